@@ -12,6 +12,40 @@ constexpr float kStickerEdge = 3.5f;
 constexpr Rect kNoClip{-Shape::kEverywhere, -Shape::kEverywhere, 2 * Shape::kEverywhere,
                        2 * Shape::kEverywhere};
 
+// Leaves the shown part of a picture that is filled from one side.
+void Shorten(const PictureFill& fill, float amount, Rect& rect, Vec2& low, Vec2& high) {
+  using enum PictureFill::Way;
+  if (fill.way != Horizontal && fill.way != Vertical) return;
+  const int axis = fill.way == Vertical;
+  float& start = axis ? rect.y : rect.x;
+  float& length = axis ? rect.height : rect.width;
+  const float hidden = 1 - amount;
+  (fill.origin ? low : high)[axis] += (high - low)[axis] * hidden * (fill.origin ? 1 : -1);
+  if (fill.origin) start += length * hidden;
+  length *= amount;
+}
+
+// What a picture that is filled like a clock turns through.
+struct Turn {
+  Vec2 pivot;          // from its middle, in halves of its size
+  float start, whole;  // of a full turn
+};
+Turn TurnOf(const PictureFill& fill) {
+  // By origin: the lower left corner and the bottom come first, then clockwise.
+  constexpr Vec2 kCorners[] = {{-1, -1}, {-1, 1}, {1, 1}, {1, -1}},
+                 kSides[] = {{0, -1}, {-1, 0}, {0, 1}, {1, 0}};
+  const auto origin = static_cast<size_t>(fill.origin & 3);
+  const float turned = static_cast<float>(origin) / 4;
+  switch (fill.way) {
+    case PictureFill::Way::Radial90:
+      return {kCorners[origin], turned, 0.25f};
+    case PictureFill::Way::Radial180:
+      return {kSides[origin], 0.75f + turned, 0.5f};
+    default:
+      return {Vec2(0), 0.5f + turned, 1};
+  }
+}
+
 }  // namespace
 
 struct Painter::Data {
@@ -275,39 +309,15 @@ void Painter::Data::AddPicture(const gl::Texture& texture, Vec2 low, Vec2 high, 
                                const PictureLook& look, float softness) {
   const PictureFill& fill = look.fill;
   const float amount = std::clamp(fill.amount, 0.f, 1.f);
-  using Way = PictureFill::Way;
-  if (fill.way == Way::Horizontal || fill.way == Way::Vertical) {
-    const int axis = fill.way == Way::Vertical;
-    float& start = axis ? rect.y : rect.x;
-    float& length = axis ? rect.height : rect.width;
-    const float hidden = 1 - amount;
-    (fill.origin ? low : high)[axis] += (high - low)[axis] * hidden * (fill.origin ? 1 : -1);
-    if (fill.origin) start += length * hidden;
-    length *= amount;
-  }
+  Shorten(fill, amount, rect, low, high);
   Shape shape = BoxShape(rect, look.radius);
-  if (fill.way >= Way::Radial90) {
-    // The point it turns about, by origin: lower left corner and bottom come first, then clockwise.
-    constexpr Vec2 kCorners[] = {{-1, -1}, {-1, 1}, {1, 1}, {1, -1}},
-                   kSides[] = {{0, -1}, {-1, 0}, {0, 1}, {1, 0}};
-    const auto origin = static_cast<size_t>(fill.origin & 3);
-    const float turn = static_cast<float>(origin) / 4;
-    Vec2 pivot(0);
-    float start = 0.5f + turn, whole = 1;
-    if (fill.way == Way::Radial90) {
-      pivot = kCorners[origin];
-      start = turn;
-      whole = 0.25f;
-    }
-    if (fill.way == Way::Radial180) {
-      pivot = kSides[origin];
-      start = 0.75f + turn;
-      whole = 0.5f;
-    }
-    const float length = whole * amount;
+  if (fill.way >= PictureFill::Way::Radial90) {
+    const Turn turn = TurnOf(fill);
+    const float length = turn.whole * amount;
     if (length <= 0) return;
     if (length < 1)
-      shape.Slice(pivot * shape.half, fill.clockwise ? start : start + whole - length, length, shape.half);
+      shape.Slice(turn.pivot * shape.half, fill.clockwise ? turn.start : turn.start + turn.whole - length,
+                  length, shape.half);
   }
   shape.low = low;
   shape.high = high;

@@ -211,9 +211,17 @@ bool Settler::TapSign() {
 
 // --- Windows ---
 
-// Where something is new, then what shines, then what they never tried; else they go on.
-bool Settler::Answer(const Object& dialog) {
+// Where something is new, then what shines, then what they never tried. 0 for anything else.
+int Settler::InterestIn(const Object& choice, std::string_view skin, const std::string& name) {
   constexpr int kAgain = 2, kCurious = 4;
+  if (HasBadge(choice) && taken_["new: " + PathOf(choice)] == 0) return 3;
+  if (skin == "button/green" && taken_[name] < kAgain) return 2;
+  const bool isWayOut = skin == "close" || skin == "button/coral";
+  return !isWayOut && taken_[name] == 0 && tried_[name] < kCurious;
+}
+
+// They take what interests them most, else they go on.
+bool Settler::Answer(const Object& dialog) {
   seen_.insert(dialog.name);
   if (std::ranges::count(kLeftAlone, dialog.name) > 0) {
     person.PressBack();
@@ -222,23 +230,18 @@ bool Settler::Answer(const Object& dialog) {
   const Object* best = nullptr;
   int interest = 0;
   const auto consider = [&](const Object& choice, std::string_view skin) {
-    const std::string name = dialog.name + "/" + choice.name;
-    const int its =
-        HasBadge(choice) && taken_["new: " + PathOf(choice)] == 0                                   ? 3
-        : skin == "button/green" && taken_[name] < kAgain                                           ? 2
-        : skin != "close" && skin != "button/coral" && taken_[name] == 0 && tried_[name] < kCurious ? 1
-                                                                                                    : 0;
-    if (its > interest && engine::IsInReach(choice)) {
-      best = &choice;
-      interest = its;
-    }
+    const int its = InterestIn(choice, skin, dialog.name + "/" + choice.name);
+    if (its <= interest || !engine::IsInReach(choice)) return;
+    best = &choice;
+    interest = its;
   };
   for (const Button* button : dialog.GetAllInChildren<Button>())
     if (button->interactable && IsTempting(*button)) consider(*button->object, button->skin);
   for (const Toggle* tab : dialog.GetAllInChildren<Toggle>())
     if (tab->interactable && !tab->isOn) consider(*tab->object, tab->skin);
   if (!best) return Gamer::Answer(dialog);
-  ++taken_["new: " + PathOf(*best)], ++taken_[dialog.name + "/" + best->name];
+  ++taken_["new: " + PathOf(*best)];
+  ++taken_[dialog.name + "/" + best->name];
   ++tried_[dialog.name + "/" + best->name];
   return Tap(Box::Of(best)->OnScreen().Center(), best->name);
 }

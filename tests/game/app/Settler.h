@@ -39,6 +39,7 @@ class Settler : protected Gamer {
 
   // In a window they are curious, and buy nothing.
   bool Answer(const Object& dialog) override;
+  int InterestIn(const Object& choice, std::string_view skin, const std::string& name);
   bool IsTempting(const Button& button) const override;
   // As soon as a finger gets through to it; false when that takes too long.
   bool TapSoon(std::string_view path);

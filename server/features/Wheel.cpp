@@ -102,19 +102,8 @@ void Pay(Player& player, const Wheel& wheel, WheelTurns::Turns& turns, int count
   PayItems(player, Sum(count == 1 ? wheel.one : wheel.several));
 }
 
-void Draw(Player& player, const ws::TurnDrawReq& request, ws::TurnDrawResp& reply) {
-  const Wheel& wheel = Find(request.turntype());
-  const int count = request.spincount();
-  if (!HasPassed(player, Gate::ResourceWheel))
-    throw Refusal{NetWorkErrorCode::ErrUnlock, "the wheel is locked"};
-  if (count != 1 && count != wheel.strokes)
-    throw Refusal{NetWorkErrorCode::ParamError, "the wheel isn't spun that often at once"};
-  WheelTurns::Turns turns = player.Get<WheelTurns>().Of(wheel.type);
-  if (turns.spun + count > wheel.spins) throw Refusal{NetWorkErrorCode::StateError, "no spins are left"};
-  Pay(player, wheel, turns, count);
-  turns.spun += count;
-  player.Edit<WheelTurns>().byWheel[wheel.type] = turns;
-
+// Writes what has been won into the reply, and returns it.
+ItemCounts Spin(Player& player, const Wheel& wheel, int count, ws::TurnDrawResp& reply) {
   const std::vector<const WheelPrize*> prizes = Of<WheelPrize>(wheel.type);
   std::vector<int> odds;
   for (const WheelPrize* prize : prizes) odds.push_back(prize->odds);
@@ -132,7 +121,22 @@ void Draw(Player& player, const ws::TurnDrawReq& request, ws::TurnDrawResp& repl
         game::WriteItems(std::vector{item}, *reward.mutable_iteminfo());
     }
   }
-  GiveRewards(player, won);
+  return won;
+}
+
+void Draw(Player& player, const ws::TurnDrawReq& request, ws::TurnDrawResp& reply) {
+  const Wheel& wheel = Find(request.turntype());
+  const int count = request.spincount();
+  if (!HasPassed(player, Gate::ResourceWheel))
+    throw Refusal{NetWorkErrorCode::ErrUnlock, "the wheel is locked"};
+  if (count != 1 && count != wheel.strokes)
+    throw Refusal{NetWorkErrorCode::ParamError, "the wheel isn't spun that often at once"};
+  WheelTurns::Turns turns = player.Get<WheelTurns>().Of(wheel.type);
+  if (turns.spun + count > wheel.spins) throw Refusal{NetWorkErrorCode::StateError, "no spins are left"};
+  Pay(player, wheel, turns, count);
+  turns.spun += count;
+  player.Edit<WheelTurns>().byWheel[wheel.type] = turns;
+  GiveRewards(player, Spin(player, wheel, count, reply));
   Did(player, {Verb::Spun, wheel.type, count});
   Tell(player);
 }

@@ -220,6 +220,29 @@ void RequireVoice(Player& player, const Group& group) {
   Require(player.Get<ChatBan>().until <= Now(), "banned", Constant::Error_1022);
 }
 
+// Where a message is heard.
+struct Room {
+  Talk talk;
+  std::vector<int> audience;
+};
+
+Room EnterTalk(Player& player, const sdk::MsgData& request) {
+  const int other = Somebody(player.realm, request.recvid());
+  Require(HasFriend(player.realm, player.id, other), "no friend", Constant::Error_1009);
+  Require(HasFriend(player.realm, other, player.id), "no friend any more", Constant::Error_601);
+  if (FindNeighbour(other) && request.contenttype() != sdk::Revoke)
+    SetDeadline(player, kNeighbourAnswers, other, Now() + kTypingTime);
+  return {TalkWith(player.id, other), {player.id, other}};
+}
+
+Room EnterGroup(Player& player, const sdk::MsgData& request) {
+  const Group group = GetGroup(player.realm, request.groupid());
+  RequireVoice(player, group);
+  const Talk talk = TalkOf(group);
+  Require(talk.type == request.sessiontype(), "the group is of another kind");
+  return {talk, AudienceOf(player.realm, group)};
+}
+
 void Deliver(Player& player, const sdk::MsgData& request, sdk::MsgDataResp& reply) {
   Realm& realm = player.realm;
   const std::string& id = request.clientmsgid();
@@ -230,23 +253,8 @@ void Deliver(Player& player, const sdk::MsgData& request, sdk::MsgDataResp& repl
     return player.PushSocial("im.msg.receive",
                              Messages(realm, posted->conversation).Find(posted->seq).value());
 
-  Talk talk;
-  std::vector<int> audience;
-  if (request.sessiontype() == ChatConst::SingleChatType) {
-    const int other = Somebody(realm, request.recvid());
-    Require(HasFriend(realm, player.id, other), "no friend", Constant::Error_1009);
-    Require(HasFriend(realm, other, player.id), "no friend any more", Constant::Error_601);
-    talk = TalkWith(player.id, other);
-    audience = {player.id, other};
-    if (FindNeighbour(other) && request.contenttype() != sdk::Revoke)
-      SetDeadline(player, kNeighbourAnswers, other, Now() + kTypingTime);
-  } else {
-    const Group group = GetGroup(realm, request.groupid());
-    RequireVoice(player, group);
-    talk = TalkOf(group);
-    Require(talk.type == request.sessiontype(), "the group is of another kind");
-    audience = AudienceOf(realm, group);
-  }
+  const bool isPrivate = request.sessiontype() == ChatConst::SingleChatType;
+  const auto [talk, audience] = isPrivate ? EnterTalk(player, request) : EnterGroup(player, request);
   TakeContent(player, talk, request.content(), request.contenttype());
 
   // Nothing else of the request is passed on.

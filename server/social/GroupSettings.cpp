@@ -47,13 +47,11 @@ void PayForClan(Player& player) {
   PayItems(player, {{settings.creategroupcost().itemid(), settings.creategroupcost().itemcnt()}});
 }
 
-void Create(Player& player, const sdk::CreateGroupReq& request, sdk::CreateGroupResp& reply) {
-  Realm& realm = player.realm;
-  const sdk::GroupInfo& wish = request.groupinfo();
+Group Found(Player& player, const sdk::GroupInfo& wish) {
   const auto type = GroupType(wish.grouptype());
   Require(type == GroupType::Group || type == GroupType::Team || type == GroupType::Clan,
           "no such kind of group");
-  Group group = NewGroup(realm, type);
+  Group group = NewGroup(player.realm, type);
   group.name = wish.groupname();
   group.introduction = wish.introduction();
   group.notice = wish.notification();
@@ -64,18 +62,24 @@ void Create(Player& player, const sdk::CreateGroupReq& request, sdk::CreateGroup
   group.allMayInvite = wish.inviteswitch() != 0;
   group.owner = group.founder = player.id;
   Check(group);
-  AddMember(realm, group, player.id, GroupRoleType::GroupOwner);
+  AddMember(player.realm, group, player.id, GroupRoleType::GroupOwner);
   if (type == GroupType::Clan) PayForClan(player);
+  return group;
+}
+
+void Create(Player& player, const sdk::CreateGroupReq& request, sdk::CreateGroupResp& reply) {
+  Realm& realm = player.realm;
+  Group group = Found(player, request.groupinfo());
   Require(request.initmemberlist_size() <= game::kClanMemberLimit, "too many at once");
   std::vector<int> guests;
   for (const sdk::GroupAddMemberInfo& first : request.initmemberlist()) {
     const int id = Somebody(realm, first.userid());
     if (id == player.id) continue;
-    if (type == GroupType::Team) {
+    if (group.type == GroupType::Team) {
       guests.push_back(id);
       continue;
     }
-    Require(type == GroupType::Group && AreFriends(realm, player.id, id), "they have to be invited");
+    Require(group.type == GroupType::Group && AreFriends(realm, player.id, id), "they have to be invited");
     AddMember(realm, group, id);
   }
 

@@ -208,7 +208,7 @@ void BubbleCanvas::SortByPosition() const {
 void BubbleCanvas::MakeRoom() {
   struct Remark {
     BubblePrefabBase* bubble;
-    Rect place;
+    Rect place;  // before it has risen
   };
   const float scale = object->LocalScale().x;
   std::vector<Remark> remarks;
@@ -218,31 +218,41 @@ void BubbleCanvas::MakeRoom() {
     remarks.back().place.y -= bubble->raised_ * scale;
   }
   std::ranges::stable_sort(remarks, {}, [](const Remark& remark) { return remark.place.y; });
-  std::vector<Rect> taken;
+
+  const float top = Run::Get<Canvases>().Window().y - kBars * scale;
+  std::vector<Rect> taken = OpenedWords();
+  for (const auto& [bubble, place] : remarks) {
+    Rect free = place;
+    const auto covers = [&](const Rect& other) { return other.Overlaps(free); };
+    for (auto other = taken.begin(); (other = std::ranges::find_if(taken, covers)) != taken.end();)
+      free.y = other->Top() + kGap * scale;
+    taken.push_back(free);
+    Raise(*bubble, (free.y - place.y) / scale, free.y == place.y || free.Top() < top);
+  }
+}
+
+// Those of the other bubbles that have unfolded.
+std::vector<Rect> BubbleCanvas::OpenedWords() {
+  std::vector<Rect> places;
   auto& opened = Run::Get<OpenedBubbles>().all;
   std::erase_if(opened, [](const auto& bubble) { return !bubble || !bubble->isOpened_; });
   for (const BubblePrefabBase* bubble : opened) {
     if (bubble->manner_.makesRoom || !bubble->object->Active()) continue;
     for (const Object* words : bubble->childRects)
-      if (words && words->Active()) taken.push_back(Box::Of(words)->OnScreen());
+      if (words && words->Active()) places.push_back(Box::Of(words)->OnScreen());
   }
-  const float step = std::min(kRiseRate * Run::Get<Clock>().FrameTime(), 1.f);
-  const float top = Run::Get<Canvases>().Window().y - kBars * scale;
-  for (Remark& remark : remarks) {
-    const float low = remark.place.y;
-    const auto covers = [&](const Rect& other) { return other.Overlaps(remark.place); };
-    for (auto other = taken.begin(); (other = std::ranges::find_if(taken, covers)) != taken.end();)
-      remark.place.y = other->Top() + kGap * scale;
-    taken.push_back(remark.place);
-    const bool hasRoom = remark.place.y == low || remark.place.Top() < top;
-    auto* group = remark.bubble->object->GetOrAdd<Group>();
-    group->alpha = hasRoom ? 1 : 0;
-    group->takesTouches = hasRoom;
-    const float missing = (remark.place.y - low) / scale - remark.bubble->raised_;
-    if (std::abs(missing) < 0.5f) continue;
-    remark.bubble->raised_ += missing * step;
-    Place(*remark.bubble);
-  }
+  return places;
+}
+
+// A step of the way there.
+void BubbleCanvas::Raise(BubblePrefabBase& remark, float by, bool hasRoom) {
+  auto* group = remark.object->GetOrAdd<Group>();
+  group->alpha = hasRoom ? 1 : 0;
+  group->takesTouches = hasRoom;
+  const float missing = by - remark.raised_;
+  if (std::abs(missing) < 0.5f) return;
+  remark.raised_ += missing * std::min(kRiseRate * Run::Get<Clock>().FrameTime(), 1.f);
+  Place(remark);
 }
 
 }  // namespace game

@@ -37,6 +37,8 @@ class BubbleCanvas : public Component {
   bool MoveIntoView(BubblePrefabBase& bubble, Vec2 point) const;
   void SortByPosition() const;
   void MakeRoom();
+  static std::vector<Rect> OpenedWords();
+  void Raise(BubblePrefabBase& remark, float by, bool hasRoom);
 
   std::array<Ref<Object>, size_t(BubbleLayer::Count)> layers_;
   Ref<Object> outOfSight_;

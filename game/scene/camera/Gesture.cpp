@@ -23,46 +23,49 @@ Gesture::Device DeviceOf(int pointer) {
   return pointer == PointerEvent::kMouseLeft - int(MouseButton::Middle) ? MiddleButton : OneFinger;
 }
 
+// Where it came down in this frame: in a slow one it may have moved since, or have been lifted before.
+std::optional<Vec2> PressOf(int pointer) {
+  for (const InputEvent& event : std::views::reverse(Run::Get<Input>().Events())) {
+    const bool isFinger = event.kind == InputEvent::Kind::FingerDown && event.finger == pointer;
+    const bool isButton =
+        event.kind == InputEvent::Kind::MouseDown && PointerEvent::kMouseLeft - int(event.button) == pointer;
+    if (isFinger || isButton) return event.position;
+  }
+  return std::nullopt;
+}
+
 }  // namespace
 
 Gesture Gesture::Read(const Gesture& last) {
-  const Input& input = Run::Get<Input>();
   Gesture now;
-  for (const Input::Touch& touch : input.Touches()) now.AddContact(touch.finger, touch.position);
-  for (const MouseButton button : {MouseButton::Right, MouseButton::Middle, MouseButton::Left}) {
-    if (input.Touches().empty() && now.count_ == 0 && input.IsHeld(button))
-      now.AddContact(PointerEvent::kMouseLeft - int(button), input.MousePosition());
-  }
-
+  now.ReadContacts();
   const Contact& first = now.contacts_[0];
-  // In a slow frame it may have moved since, or have been lifted before.
-  const auto newestFirst = std::views::reverse(input.Events());
-  const auto press = std::ranges::find_if(newestFirst, [&](const InputEvent& event) {
-    return (event.kind == InputEvent::Kind::FingerDown && event.finger == first.pointer) ||
-           (event.kind == InputEvent::Kind::MouseDown &&
-            PointerEvent::kMouseLeft - int(event.button) == first.pointer);
-  });
-  const bool isNew = press != newestFirst.end(), goesOn = !isNew && now.HasContactsOf(last);
-  if (now.count_ == 1 || now.count_ == 2) {
-    now.device = now.count_ == 2 ? Device::TwoFingers : DeviceOf(first.pointer);
-    now.drags = now.device == Device::OneFinger || now.device == Device::MiddleButton;
-    now.to = now.count_ == 2 ? (first.at + now.contacts_[1].at) / 2.f : first.at;
-    now.from = goesOn ? last.to : isNew && now.count_ == 1 ? press->position : now.to;
-    now.start = goesOn ? last.start : now.from;
+  const std::optional<Vec2> press = PressOf(first.pointer);
+  const bool goesOn = !press && now.HasContactsOf(last);
+  if (now.count_ == 1) {
+    now.device = DeviceOf(first.pointer);
+    now.drags = now.device != Device::RightButton;
+    now.to = first.at;
+  } else if (now.count_ == 2) {
+    now.device = Device::TwoFingers;
+    now.to = (first.at + now.contacts_[1].at) / 2.f;
   }
-  if (now.device == Device::RightButton && goesOn) {
-    const Vec2 moved = Scaled(first.at - last.contacts_[0].at);
-    now.twist = moved.x * kTurnSpeed;
-    now.tilt = moved.y;
-  } else if (now.count_ == 2 && goesOn) {
-    now.ReadPinch(last);
-  }
-
-  for (const InputEvent& event : input.Events()) {
-    if (event.kind == InputEvent::Kind::Wheel && !Run::Get<Canvases>().Touched(event.position))
-      now.zoom *= std::pow(kWheelStep, event.wheel.y);
-  }
+  now.from = goesOn ? last.to : now.count_ == 1 ? press.value_or(now.to) : now.to;
+  now.start = goesOn ? last.start : now.from;
+  if (goesOn && now.device == Device::RightButton) now.ReadTurn(last);
+  if (goesOn && now.device == Device::TwoFingers) now.ReadPinch(last);
+  now.ReadWheel();
   return now;
+}
+
+void Gesture::ReadContacts() {
+  const Input& input = Run::Get<Input>();
+  for (const Input::Touch& touch : input.Touches()) AddContact(touch.finger, touch.position);
+  if (!input.Touches().empty()) return;
+  for (const MouseButton button : {MouseButton::Right, MouseButton::Middle, MouseButton::Left}) {
+    if (count_ == 0 && input.IsHeld(button))
+      AddContact(PointerEvent::kMouseLeft - int(button), input.MousePosition());
+  }
 }
 
 void Gesture::AddContact(int pointer, Vec2 at) {
@@ -78,12 +81,25 @@ bool Gesture::HasContactsOf(const Gesture& last) const {
          std::ranges::equal(contacts_, last.contacts_, {}, &Contact::pointer, &Contact::pointer);
 }
 
+void Gesture::ReadTurn(const Gesture& last) {
+  const Vec2 moved = Scaled(contacts_[0].at - last.contacts_[0].at);
+  twist = moved.x * kTurnSpeed;
+  tilt = moved.y;
+}
+
 void Gesture::ReadPinch(const Gesture& last) {
   const Vec2 line = contacts_[1].at - contacts_[0].at, before = last.contacts_[1].at - last.contacts_[0].at;
   zoom = std::max(glm::length(before), 1.f) / std::max(glm::length(line), 1.f);
   const float turned = std::remainder(Angle(line) - Angle(before), 360.f);
   if (std::abs(turned) > kLeastTwist) twist = turned;
   tilt = Scaled(contacts_[0].at + contacts_[1].at - last.contacts_[0].at - last.contacts_[1].at).y / 2;
+}
+
+void Gesture::ReadWheel() {
+  for (const InputEvent& event : Run::Get<Input>().Events()) {
+    if (event.kind == InputEvent::Kind::Wheel && !Run::Get<Canvases>().Touched(event.position))
+      zoom *= std::pow(kWheelStep, event.wheel.y);
+  }
 }
 
 }  // namespace game

@@ -33,7 +33,10 @@ class Gesture {
   };
   void AddContact(int pointer, Vec2 at);
   bool HasContactsOf(const Gesture& last) const;
+  void ReadContacts();
+  void ReadTurn(const Gesture& last);
   void ReadPinch(const Gesture& last);
+  void ReadWheel();
 
   int count_ = 0;
   Contact contacts_[2];  // the first ones

@@ -31,6 +31,40 @@ void SetFree(const BuiltConstructionData& unit, bool free) {
   GameManager::MapLockModule().buildCells.Set(Placement::GetCells(unit.unitId, unit.pos, unit.dir), free);
 }
 
+std::map<Uid, BuiltConstructionData> ReadUnits(const ws::GetUserAssetResp& state) {
+  std::map<Uid, BuiltConstructionData> units;
+  for (const ws::Unit& unit : state.unitlist()) {
+    if (unit.unitid() == 0)
+      LogError("unit.UnitId == 0");
+    else if (!units.try_emplace(unit.id(), BuildDataManager::SetBuiltConstructionData(unit)).second)
+      LogError("Duplicate Id: {}", unit.id());
+  }
+  return units;
+}
+
+void Add(const BuiltConstructionData& unit) {
+  LogInfo("{} new build", unit.uid);
+  Run::Get<BuildDataManager>().builtConstructions[unit.uid] = unit;
+  Construction::Spawn(unit.uid, GameManager::InitGameModule().spawnTransform);
+  SetFree(unit, false);
+}
+
+// The building of one that stands already.
+void GoOn(BuiltConstructionData& known, const BuiltConstructionData& unit) {
+  const auto building = [](const BuiltConstructionData& of) {
+    return std::tie(of.buildState, of.tipState, of.finishTime);
+  };
+  if (building(known) == building(unit)) return;
+  LogInfo("{} status update", unit.uid);
+  known.buildState = unit.buildState;
+  known.tipState = unit.tipState;
+  known.buffTime = unit.buffTime;
+  if (const Construction* construction = Run::Get<BuildDataManager>().GetConstruction(unit.uid)) {
+    construction->object->Get<Buildable>()->SetBuildFinishTime(unit.finishTime, 0);
+    construction->object->Get<Selectable>()->SetIsBuildingState(unit.buildState);
+  }
+}
+
 }  // namespace
 
 void MapReconnect::Reconnect(const ws::GetUserAssetResp& state) {
@@ -62,36 +96,15 @@ void MapReconnect::Reconnect(const ws::GetUserAssetResp& state) {
 // --- Constructions ---
 
 void MapReconnect::UpdateConstructions(const ws::GetUserAssetResp& state) {
-  std::map<Uid, BuiltConstructionData> units;
-  for (const ws::Unit& unit : state.unitlist()) {
-    if (unit.unitid() == 0)
-      LogError("unit.UnitId == 0");
-    else if (!units.try_emplace(unit.id(), BuildDataManager::SetBuiltConstructionData(unit)).second)
-      LogError("Duplicate Id: {}", unit.id());
-  }
+  const std::map<Uid, BuiltConstructionData> units = ReadUnits(state);
   RemoveLocalConstructions(units);
   // Now, since an area may take the cells of what has gone, or make room for what comes.
   GameManager::AreaModule().SetLockedAreaId(state);
-
-  auto& map = Run::Get<BuildDataManager>();
   for (const auto& [uid, unit] : units) {
-    BuiltConstructionData* known = map.GetBuiltConstructionData(uid);
-    if (!known) {
-      LogInfo("{} new build", uid);
-      map.builtConstructions[uid] = unit;
-      Construction::Spawn(uid, GameManager::InitGameModule().spawnTransform);
-      SetFree(unit, false);
-    } else if (known->buildState != unit.buildState || known->tipState != unit.tipState ||
-               known->finishTime != unit.finishTime) {
-      LogInfo("{} status update", uid);
-      known->buildState = unit.buildState;
-      known->tipState = unit.tipState;
-      known->buffTime = unit.buffTime;
-      if (const Construction* construction = map.GetConstruction(uid)) {
-        construction->object->Get<Buildable>()->SetBuildFinishTime(unit.finishTime, 0);
-        construction->object->Get<Selectable>()->SetIsBuildingState(unit.buildState);
-      }
-    }
+    if (BuiltConstructionData* known = Run::Get<BuildDataManager>().GetBuiltConstructionData(uid))
+      GoOn(*known, unit);
+    else
+      Add(unit);
   }
   GameManager::UserResourceManager().ReconnectInitBuildLimitDic(state);
 }

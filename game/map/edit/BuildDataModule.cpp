@@ -41,6 +41,44 @@ Task<> OfferAccount(LoginUser linked, std::stop_token stop) {
   ChoiceDialog::ShowDialog(userId, before);
 }
 
+// What the server speaks of, as it stands here. Null when the player has put something else there since they
+// asked.
+Construction* FindAsked(const BuiltConstructionData& unit) {
+  const Object* object = GameManager::UserResourceManager().GetConstructionAsset(unit.pos);
+  if (!object) LogWarning("Construction asset with pos {} not found.", GridUtil::GetPosStr(unit.pos));
+  auto* there = object ? object->Get<Construction>() : nullptr;
+  if (!there) return nullptr;
+  const bool isIt = there->uid != 0 ? there->uid == unit.uid
+                                    : there->unitId == unit.unitId &&
+                                          !Run::Get<BuildDataManager>().builtConstructions.contains(unit.uid);
+  return isIt ? there : nullptr;
+}
+
+void TakeIn(const ws::Unit& message) {
+  const BuiltConstructionData unit = BuildDataManager::SetBuiltConstructionData(message);
+  const BuildingType type = BuildDataManager::GetBuildTypeByUnitId(unit.unitId);
+  Construction* construction = FindAsked(unit);
+  if (!construction || type > BuildingType::Special) return;
+
+  const bool isNew = construction->uid == 0;
+  construction->SetConstructionUid(message);
+  Run::Get<BuildDataManager>().constructions[unit.uid] = construction;
+  if (BuildDataManager::IsTypeIsRoad(type, unit.unitId)) return;
+  if (isNew) {
+    construction->InitComponents(unit);
+    GameManager::MapLockModule().buildCells.Set(
+        Placement::GetCells(unit.unitId, unit.pos, construction->Dir()), false);
+  }
+
+  // A decoration that is there at once keeps the time that it was given here.
+  if (type != BuildingType::Garnish || unit.finishTime != 0)
+    construction->object->Get<Buildable>()->SetBuildFinishTime(unit.finishTime, unit.startTime);
+  construction->object->Get<Selectable>()->SetIsBuildingState(unit.buildState);
+  if (unit.buildState == BuildState::InBuilding)
+    GameManager::BubbleModule().SetBuildStateBubble(unit.uid, unit.buildState, 0, true);
+  Publish(RefreshBuildEidtConfimBtn{unit.unitId});
+}
+
 }  // namespace
 
 void BuildDataModule::Init() {
@@ -106,41 +144,7 @@ void BuildDataModule::PropItemExchangeResource(const std::vector<ws::OperateUnit
 // --- Answers ---
 
 void BuildDataModule::PushMultiOperateUnitResp(const ws::MultiOperateUnitResp& message) {
-  auto& map = Run::Get<BuildDataManager>();
-  for (const ws::Unit& unit : message.unitlist()) {
-    const BuiltConstructionData record = BuildDataManager::SetBuiltConstructionData(unit);
-    Object* object = GameManager::UserResourceManager().GetConstructionAsset(record.pos);
-    if (!object) {
-      LogWarning("Construction asset with pos {} not found.", unit.gridpos());
-      continue;
-    }
-    const BuildingType type = BuildDataManager::GetBuildTypeByUnitId(record.unitId);
-    auto* construction = object->Get<Construction>();
-    if (!construction || type > BuildingType::Special) continue;
-
-    const bool isNew = construction->uid == 0;
-    // The player may have put something else there since they asked.
-    if (isNew ? construction->unitId != record.unitId || map.builtConstructions.contains(record.uid)
-              : construction->uid != record.uid)
-      continue;
-    construction->SetConstructionUid(unit);
-    map.constructions[record.uid] = construction;
-    if (BuildDataManager::IsTypeIsRoad(type, record.unitId)) continue;
-    if (isNew) {
-      construction->InitComponents(record);
-      GameManager::MapLockModule().buildCells.Set(
-          Placement::GetCells(record.unitId, record.pos, construction->Dir()), false);
-    }
-
-    auto* buildable = object->Get<Buildable>();
-    // A decoration that is there at once keeps the time that it was given here.
-    if (type != BuildingType::Garnish || record.finishTime != 0)
-      buildable->SetBuildFinishTime(record.finishTime, record.startTime);
-    object->Get<Selectable>()->SetIsBuildingState(record.buildState);
-    if (record.buildState == BuildState::InBuilding)
-      GameManager::BubbleModule().SetBuildStateBubble(record.uid, record.buildState, 0, true);
-    Publish(RefreshBuildEidtConfimBtn{record.unitId});
-  }
+  for (const ws::Unit& unit : message.unitlist()) TakeIn(unit);
   Publish(message);
 }
 

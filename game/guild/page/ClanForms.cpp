@@ -27,16 +27,16 @@ bool IsNameLong(const std::string& name) {
   return false;
 }
 
+std::vector<AvatarItemVM> AllBadges() {
+  const auto config = ClanManager::GetConfig();
+  std::vector<AvatarItemVM> badges;
+  for (const auto& [address] : config->clanDefaultProfile) badges.push_back({address, true});
+  return badges;
+}
+
 void ChooseBadge(const std::string& current, std::function<void(const std::string&)> onChange) {
   ClanAvatarDialog::ShowDialog({.GetSelectedAvatar = [current] { return current; },
-                                .GetAvatarList =
-                                    [] {
-                                      const auto config = ClanManager::GetConfig();
-                                      std::vector<AvatarItemVM> badges;
-                                      for (const auto& [address] : config->clanDefaultProfile)
-                                        badges.push_back({address, true});
-                                      return badges;
-                                    },
+                                .GetAvatarList = AllBadges,
                                 .AvatarChangeAction = std::move(onChange)});
 }
 
@@ -107,16 +107,7 @@ void ClanSettingDialog::ShowStart() {
       self->RefreshView();
     });
   });
-  applyBtn->onClick.Add([this] {
-    using enum GuildCompetenceType;
-    if (auto* bubble = CommonBaseBubble::CreateBubble<ClanSettingBubble>(*applyBtn->object))
-      bubble->ShowBubble({int(ApplyNeedVerificationInviteDirectly), int(PermissionOfAnyPerson)},
-                         edited_.needVerification, ClanApplyOption::Label, [self = Ref(this)](int rule) {
-                           if (!self) return;
-                           self->edited_.needVerification = rule;
-                           self->RefreshView();
-                         });
-  });
+  applyBtn->onClick.Add([this] { ChooseRule(); });
   languageBtn->onClick.Add([this] {
     UI::Show<GuildLanguageDialog>({edited_.lang, [self = Ref(this)](const std::string& code) {
                                      if (!self) return;
@@ -126,6 +117,18 @@ void ClanSettingDialog::ShowStart() {
   });
   settingBtn->onClick.Add([this] { OnSettingClick(); });
   RefreshView();
+}
+
+void ClanSettingDialog::ChooseRule() {
+  using enum GuildCompetenceType;
+  auto* bubble = CommonBaseBubble::CreateBubble<ClanSettingBubble>(*applyBtn->object);
+  if (!bubble) return;
+  bubble->ShowBubble({int(ApplyNeedVerificationInviteDirectly), int(PermissionOfAnyPerson)},
+                     edited_.needVerification, ClanApplyOption::Label, [self = Ref(this)](int rule) {
+                       if (!self) return;
+                       self->edited_.needVerification = rule;
+                       self->RefreshView();
+                     });
 }
 
 void ClanSettingDialog::RefreshView() {

@@ -45,6 +45,7 @@ class ClanSettingDialog : public UI::DialogWith<LocalGroup> {
 
  private:
   void RefreshView();
+  void ChooseRule();
   void OnSettingClick();
 
   LocalGroup edited_;

@@ -23,7 +23,7 @@ namespace {
 
 constexpr size_t kOnClickCount = 5;  // so many taps within so many seconds are too many
 constexpr double kOnClickDelayTime = 10;
-constexpr double kPoseSeconds = 2, kClickBufferTime = 1, kLandingSeconds = 0.7;
+constexpr double kClickBufferTime = 1, kLandingSeconds = 0.7;
 
 }  // namespace
 
@@ -69,33 +69,37 @@ void NpcTouch::OnShortClickEvent() {
   FirebaseAnalyticsUtil::LogNpcClickEvent(
       EnumName(GameManager::NpcDevelopmentModule().GetNpcType(npc.avatarId)), std::to_string(npc.avatarId));
 
-  NpcPose pose = NpcModule::GetNpcInteractiveOnClickAction();
-  std::optional<double> seconds = kPoseSeconds;
+  Forget(InteractiveAction(AnswerTap(), routine_.Token()));
+}
+
+NpcTouch::Answer NpcTouch::AnswerTap() {
+  NpcActionController& npc = Npc();
+  const NpcPose usual = NpcModule::GetNpcInteractiveOnClickAction();
   if (NpcModule::CheckNpcIsDefault(npc.avatarId)) {
     GameManager::NPCModule().GetNpcTipMessage(npc.npcId, npc.avatarId, NpcActionStateType::Idle, 0);
-    pose = NpcPose(Run::Get<Random>().Range(int(NpcPose::Wave), int(NpcPose::Festivities) + 1));
-  } else if (npc.isMyNpc && touch_ == Touch::Angry) {
+    return {NpcPose(Run::Get<Random>().Range(int(NpcPose::Wave), int(NpcPose::Festivities) + 1))};
+  }
+  if (!npc.isMyNpc) return {usual};
+  if (touch_ == Touch::Angry) {
     // The words come first: nobody speaks over their detail bubble.
     npc.Msg().BreakAndClearBubbleDetail();
     npc.Msg().CreateTipMessageBubble(NpcTipKind::NpcTipCommon, NpcModule::GetNpcInteractiveAngryLabel());
     npc.Msg().CreateBubbleDetail(nullptr);
-    pose = NpcPose::Angry;
-  } else if (npc.isMyNpc) {
-    const bool isShown = npc.Msg().CreateBubbleDetail([self = Ref(this)] {
-      if (!self) return;
-      self->routine_.Stop();
-      Forget(self->StopInteractiveAction(self->routine_.Token()));
-    });
-    if (isShown) seconds.reset();
+    return {NpcPose::Angry};
   }
-  Forget(InteractiveAction(pose, seconds, routine_.Token()));
+  const bool isShown = npc.Msg().CreateBubbleDetail([self = Ref(this)] {
+    if (!self) return;
+    self->routine_.Stop();
+    Forget(self->StopInteractiveAction(self->routine_.Token()));
+  });
+  return isShown ? Answer{usual, std::nullopt} : Answer{usual};
 }
 
-Task<> NpcTouch::InteractiveAction(NpcPose pose, std::optional<double> seconds, std::stop_token stop) {
+Task<> NpcTouch::InteractiveAction(Answer answer, std::stop_token stop) {
   co_await Npc().RotationToScreen().End(stop);
-  Npc().PlayAnimation(pose);
-  if (!seconds) co_return;
-  co_await Delay(*seconds, stop);
+  Npc().PlayAnimation(answer.pose);
+  if (!answer.seconds) co_return;
+  co_await Delay(*answer.seconds, stop);
   co_await StopInteractiveAction(stop);
 }
 

@@ -26,13 +26,18 @@ class NpcTouch : public SelectableBase {
 
  private:
   enum class Touch { None, Tapped, Angry, Pressed, Carried, Landing };
+  struct Answer {
+    NpcPose pose;
+    std::optional<double> seconds = 2;  // without, until the detail bubble closes
+  };
 
   NpcActionController& Npc() const;
   bool MayTouch() const;
   bool CheckOnClickCountEvent();
   void Begin(Touch touch);
-  // Without a time, until the detail bubble closes.
-  Task<> InteractiveAction(NpcPose pose, std::optional<double> seconds, std::stop_token stop);
+  // Says it, too.
+  Answer AnswerTap();
+  Task<> InteractiveAction(Answer answer, std::stop_token stop);
   Task<> StopInteractiveAction(std::stop_token stop);
   Task<> Land(std::stop_token stop);
   void CheckLandPos() const;

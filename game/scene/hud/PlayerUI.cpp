@@ -62,7 +62,12 @@ void Fade(Object& part, bool show, float seconds) {
 void PlayerUI::Start() {
   for (const HomeEntry& entry : HomeEntry::All()) Add(entry);
   BindCounters();
+  WatchFeatures();
+  WatchBadges();
+  Forget(CheckActivityBubble(Life()));
+}
 
+void PlayerUI::WatchFeatures() {
   subscriptions_ += Subscribe<EventModuleUnlock>([this](const EventModuleUnlock&) { RefreshLevelUnLock(); });
   subscriptions_ += Subscribe<EventSkipGuideEnd>([this](const EventSkipGuideEnd&) { RefreshLevelUnLock(); });
   subscriptions_ += Subscribe<EventGuideStart>([this](const EventGuideStart& step) {
@@ -70,27 +75,30 @@ void PlayerUI::Start() {
       if (entry.guide.id == step.id && entry.guide.subId == step.subId) shown->SetActive(true);
     }
   });
-  Listen<RefreshNpcDevelopUIRedPoint>([this](const RefreshNpcDevelopUIRedPoint& ready) {
-    if (HomeButton* button = Get("npcBtn"))
-      button->redPoint->SetRedPointVisible(ready.redNum > 0, ready.redNum);
-    if (ready.redNum > 0) Publish(PushUpdateTask{{TaskType::NpcUnlock}});
-  });
+  RefreshLevelUnLock();
+}
+
+void PlayerUI::WatchBadges() {
   subscriptions_ += Subscribe<BuildNewLockEvent>([this](const BuildNewLockEvent&) { RefreshRedPoint(); });
   subscriptions_ += Subscribe<PlayerUIButtonEffectEvent>([this](const PlayerUIButtonEffectEvent& effect) {
     if (HomeButton* button =
             Get(effect.type == PlayerUIButtonEffect::TraderFlash ? "tradingBtn" : "harborBtn"))
       button->SetFlash(effect.isOn);
   });
-
+  Listen<RefreshNpcDevelopUIRedPoint>([this](const RefreshNpcDevelopUIRedPoint& ready) {
+    if (HomeButton* button = Get("npcBtn"))
+      button->redPoint->SetRedPointVisible(ready.redNum > 0, ready.redNum);
+    if (ready.redNum > 0) Publish(PushUpdateTask{{TaskType::NpcUnlock}});
+  });
   Listen<MailRefreshRedEvent>([this] { RefreshRedPoint(); });
   Listen<RefreshTrainUIRedPoint>([this](const RefreshTrainUIRedPoint& ships) {
     SetRedPoint("harborBtn", ships.unlockIndex != 0 || ships.count != 0,
                 ships.unlockIndex != 0 ? 0 : ships.count);
   });
-  if (Object* pass = Find("goldenPassBtn")) pass->Add<GoldenPassHomeBtn>();
-  if (Object* events = Find("activityBtn")) events->Add<ActivityButtonRedPointUI>();
-  if (Object* leagues = Find("rankingBtn")) leagues->Add<LeagueButtonRedPointUI>();
-  RefreshLevelUnLock();
+  Listen<ShopRefreshRedEvent>(
+      [this](const ShopRefreshRedEvent& shop) { SetRedPoint("newShopBtn", shop.Count > 0); });
+
+  // Some tell only when they are asked.
   RefreshRedPoint();
   SetFriendRedPoint(GameManager::FriendsDataManager().redPoint);
   GameManager::OrderManager().CheckOrderForRedPoint();
@@ -98,9 +106,6 @@ void PlayerUI::Start() {
   GameManager::RechargeStoreModule().GetIsOpenButton();
   DragonGiftUI();
   SetRedPoint("newShopBtn", GameManager::RechargeStoreModule().GetShopRedPointCount() > 0);
-  Listen<ShopRefreshRedEvent>(
-      [this](const ShopRefreshRedEvent& shop) { SetRedPoint("newShopBtn", shop.Count > 0); });
-  Forget(CheckActivityBubble(Life()));
 }
 
 // --- Buttons ---
@@ -119,6 +124,9 @@ void PlayerUI::Add(const HomeEntry& entry) {
   button.object->name = entry.name;  // for the statistics
   if (entry.name == "chatBtn") Run::Get<Views>().Open<ChatHomeBtn>(button.object);
   if (entry.name == "teamBtn") Run::Get<Views>().Open<TeamHomeTip>(button.object);
+  if (entry.name == "goldenPassBtn") made->Add<GoldenPassHomeBtn>();
+  if (entry.name == "activityBtn") made->Add<ActivityButtonRedPointUI>();
+  if (entry.name == "rankingBtn") made->Add<LeagueButtonRedPointUI>();
   if (entry.open)
     button.onClick.Add(entry.open);
   else

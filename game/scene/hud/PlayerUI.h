@@ -78,6 +78,8 @@ class PlayerUI : public View {
   void Bind(Button& button, std::string_view view, std::any context = {});
   void ToggleBubble(std::string_view view, Object& beside);
   void BindCounters();
+  void WatchFeatures();
+  void WatchBadges();
   void RefreshRedPoint();
   void SetIsLandUI(bool on);
   Task<> RefreshWhenLoaded(std::stop_token stop);

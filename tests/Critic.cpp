@@ -7,7 +7,7 @@
 #include "engine/scene/World.h"
 #include "engine/ui/Group.h"
 #include "engine/ui/Layout.h"
-#include "game/art/icons/Icons.h"
+#include "game/art/icons/IconNames.h"
 #include "game/player/catalogue/ItemArt.h"
 #include "tests/Person.h"
 

@@ -5,7 +5,7 @@
 #include <set>
 
 #include "engine/core/Run.h"
-#include "game/art/icons/Icons.h"
+#include "game/art/icons/IconNames.h"
 #include "game/config/records/ConfigEnums.h"
 #include "game/rules/ItemIds.h"
 

@@ -6,7 +6,7 @@
 #include "engine/core/CsvFile.h"
 #include "engine/core/Files.h"
 #include "engine/core/Numbers.h"
-#include "game/art/icons/Icons.h"
+#include "game/art/icons/IconNames.h"
 #include "game/player/catalogue/ItemArt.h"
 #include "game/player/catalogue/ItemInfo.h"
 #include "game/rules/ItemIds.h"

@@ -5,7 +5,7 @@
 
 #include "engine/core/Files.h"
 #include "engine/core/Run.h"
-#include "game/art/icons/Icons.h"
+#include "game/art/icons/IconNames.h"
 #include "server/content/Content.h"
 
 namespace server {

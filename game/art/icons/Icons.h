@@ -16,10 +16,6 @@ namespace game {
 
 // A name of which no word is known is logged, and gets a badge of its own.
 engine::Pictures::Drawing DrawIcon(std::string_view name);
-// Whether it has a picture of its own.
-bool HasIcon(std::string_view name);
-// The model that it shows; empty for a name of which no word is known.
-std::string ModelOfIcon(std::string_view name);
 
 // Draws the usual icons ahead, in the background, so that no window waits for them.
 class IconStudio {

@@ -9,7 +9,7 @@
 #include "engine/stage/Stage.h"
 #include "game/art/Catalogue.h"
 #include "game/art/ModelView.h"
-#include "game/art/icons/Icons.h"
+#include "game/art/icons/IconNames.h"
 #include "game/events/ResourceWheelModule.h"
 #include "game/map/BuildDataManager.h"
 #include "game/map/UserResourceManager.h"

@@ -1,7 +1,7 @@
 #include "game/player/catalogue/ItemArt.h"
 
 #include "game/art/Catalogue.h"
-#include "game/art/icons/Icons.h"
+#include "game/art/icons/IconNames.h"
 #include "game/events/LeagueMatchModule.h"
 #include "game/npc/NpcDevelopmentModule.h"
 #include "game/npc/development/NpcDevelopmentInfo.h"

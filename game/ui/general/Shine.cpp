@@ -2,7 +2,7 @@
 
 #include "engine/core/Clock.h"
 #include "engine/core/Run.h"
-#include "game/art/icons/Icons.h"
+#include "game/art/icons/IconNames.h"
 #include "game/base/webimage/WebImage.h"
 
 namespace game {

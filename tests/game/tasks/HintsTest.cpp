@@ -2,7 +2,7 @@
 #include <gmock/gmock.h>
 
 #include "engine/ui/ViewBuilder.h"
-#include "game/art/icons/Icons.h"
+#include "game/art/icons/IconNames.h"
 #include "game/events/BuffModule.h"
 #include "game/player/catalogue/BuildingInfo.h"
 #include "game/player/warehouse/StashModule.h"

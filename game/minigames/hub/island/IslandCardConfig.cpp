@@ -1,6 +1,6 @@
 #include "game/minigames/hub/island/IslandCardConfig.h"
 
-#include "game/art/icons/Icons.h"
+#include "game/art/icons/IconNames.h"
 #include "game/config/ConfigModule.h"
 
 #include "game/shell/GameManager.h"

@@ -28,8 +28,15 @@ struct PuzzleLeg {
 };
 
 struct PuzzleDriver {
-  // What it does on the road; see PuzzleRoad.
-  enum Traffic { Drives, Queues, ComesToTurn, WaitsToTurn, SetsOff, Turns };
+  // What it does on the road.
+  enum Traffic {
+    Drives,
+    Queues,       // behind somebody
+    ComesToTurn,  // and hasn't looked aside yet
+    WaitsToTurn,  // for others in the lane
+    SetsOff,      // in a moment: the lane is free
+    Turns
+  };
 
   explicit PuzzleDriver(const ChessPiece& piece);
 

@@ -1,6 +1,6 @@
 #include "game/minigames/tilematch/app/SoundManager.h"
 
-#include "game/minigames/tilematch/config/ConfigLoader.h"
+#include "game/minigames/tilematch/config/CommonResources.h"
 #include "game/minigames/tilematch/events/MatchEvents.h"
 #include "game/shell/GameManager.h"
 #include "game/ui/audio/SoundModule.h"

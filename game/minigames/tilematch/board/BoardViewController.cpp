@@ -1,7 +1,7 @@
 #include "game/minigames/tilematch/board/BoardViewController.h"
 
 #include "engine/physics/Collider.h"
-#include "game/minigames/tilematch/config/ConfigLoader.h"
+#include "game/minigames/tilematch/config/CommonResources.h"
 
 namespace game::AnimalMatch {
 

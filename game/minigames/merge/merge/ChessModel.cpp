@@ -1,0 +1,109 @@
+#include "game/minigames/merge/merge/ChessModel.h"
+
+#include <cmath>
+
+#include "engine/core/Log.h"
+#include "engine/core/Random.h"
+
+namespace game {
+
+// --- Cells ---
+
+std::string ChessPos::ToString() const { return fmt::format("({},{})", row, col); }
+
+int ChessPos::StepDistance(ChessPos a, ChessPos b) {
+  return std::abs(a.row - b.row) + std::abs(a.col - b.col);
+}
+
+float ChessPos::Distance(ChessPos a, ChessPos b) {
+  return std::hypot(float(a.row - b.row), float(a.col - b.col));
+}
+
+std::vector<ChessPos> ChessPos::GetValidRoundPos(int rows, int columns) const {
+  std::vector<ChessPos> cells;
+  for (int r = std::max(0, row - 1); r <= std::min(rows - 1, row + 1); ++r)
+    for (int c = std::max(0, col - 1); c <= std::min(columns - 1, col + 1); ++c) cells.push_back({r, c});
+  return cells;
+}
+
+std::vector<ChessPos> ChessPos::GetRoundPos() const { return {GetLeft(), GetRight(), GetUp(), GetDown()}; }
+
+// --- Pieces ---
+
+ChessModel::ChessModel(int id, ChessPos pos)
+    : id(id),
+      chessConf(&Run::Get<ConfDataManager>().GetChess(id)),
+      chessPos(pos),
+      remaindValuePoint_(chessConf->produceValue),
+      lastConsumTime_(MergeTime::Now()) {}
+
+ChessModel::ChessModel(const ChessSavedData& data) : ChessModel(data.id, data.chessPos) {
+  remaindValuePoint_ = std::clamp(data.remaindValuePoint, 0, chessConf->produceValue);
+  isInCoolDown_ = data.isInCoolDown;
+  if (const auto time = MergeTime::FromIso(data.lastConsumTime)) lastConsumTime_ = *time;
+}
+
+void ChessModel::UpdateRemaindValue() {
+  if (remaindValuePoint_ < chessConf->produceValue) {
+    const double step = SecondsPerPoint(),
+                 points = std::floor(MergeTime::SecondsSince(lastConsumTime_) / step);
+    if (points < 1) return;
+    // What has passed of the next point still counts.
+    lastConsumTime_ += std::chrono::milliseconds(std::llround(step * points * 1000));
+    remaindValuePoint_ = int(std::min<double>(remaindValuePoint_ + points, chessConf->produceValue));
+    if (remaindValuePoint_ < chessConf->produceValue) return;
+  }
+  isInCoolDown_ = false;
+}
+
+int ChessModel::RemaindValuePoint() { return IsInCoolDown() ? 0 : remaindValuePoint_; }
+
+bool ChessModel::IsInCoolDown() {
+  UpdateRemaindValue();
+  return isInCoolDown_;
+}
+
+bool ChessModel::CheckIsCanProduce() { return CheckIsProduceChess() && RemaindValuePoint() > 0; }
+
+int ChessModel::GetRecoverTime() {
+  if (!IsInCoolDown()) return 0;
+  return int(std::ceil(SecondsPerPoint() * (chessConf->produceValue - remaindValuePoint_)));
+}
+
+int ChessModel::RemainedCoolDownTime() {
+  const int time = GetRecoverTime();
+  return time == 0 ? 0 : std::max(1, int(std::ceil(time - MergeTime::SecondsSince(lastConsumTime_))));
+}
+
+void ChessModel::ConsumeValue(int points) {
+  if (remaindValuePoint_ == chessConf->produceValue) lastConsumTime_ = MergeTime::Now();
+  remaindValuePoint_ = std::max(0, RemaindValuePoint() - points);
+  if (remaindValuePoint_ < 1) isInCoolDown_ = true;
+}
+
+int ChessModel::GetProductId(bool weightiest) {
+  const auto& tables = Run::Get<ConfDataManager>();
+  const int charge = RemaindValuePoint();
+  std::vector<int> weights = chessConf->productWeight;
+  weights.resize(chessConf->productId.size());
+  for (size_t i = 0; i < weights.size(); ++i)
+    if (GetProductValue(tables.GetChess(chessConf->productId[i]).chessLevel) > charge) weights[i] = 0;
+  const auto heaviest = std::ranges::max_element(weights);
+  if (heaviest == weights.end() || *heaviest <= 0) {
+    LogError("piece {} with {} points can make nothing", id, charge);
+    return 1;
+  }
+  const int chosen = weightiest ? int(heaviest - weights.begin()) : Run::Get<Random>().Weighted(weights);
+  return chessConf->productId[size_t(chosen)];
+}
+
+void ChessModel::OnProduce(int productId) {
+  ConsumeValue(GetProductValue(Run::Get<ConfDataManager>().GetChess(productId).chessLevel));
+}
+
+ChessSavedData ChessModel::GetSavedData() {
+  UpdateRemaindValue();
+  return {id, chessPos, remaindValuePoint_, isInCoolDown_, MergeTime::ToIso(lastConsumTime_)};
+}
+
+}  // namespace game

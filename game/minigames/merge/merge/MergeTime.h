@@ -1,0 +1,21 @@
+// The device's clock, by which the merge game recovers, and dates as the server keeps them.
+#pragma once
+#include <optional>
+#include <string>
+
+#include "game/shell/time/DateUtil.h"
+
+namespace game {
+
+struct MergeTime {
+  static DateTime Now();
+  static double SecondsSince(DateTime time);
+  // "2024-02-09T18:05:00.250Z", and back; nothing when it is no such text.
+  static std::string ToIso(DateTime time);
+  static std::optional<DateTime> FromIso(const std::string& text);
+  // "02/09/2024 18:05:00", and back.
+  static std::string ToGeneral(DateTime time);
+  static std::optional<DateTime> FromGeneral(const std::string& text);
+};
+
+}  // namespace game

@@ -1,0 +1,33 @@
+#include "game/minigames/merge/merge/OrderModel.h"
+
+#include "game/minigames/merge/merge/ChessModel.h"
+
+namespace game {
+
+void OrderModel::Init(int orderId) {
+  const OrderConf& conf = Run::Get<ConfDataManager>().GetOrder(orderId);
+  id = orderId;
+  items.clear();
+  for (size_t i = 0; i < conf.chessId.size() && i < conf.chessNum.size(); ++i)
+    items.push_back({conf.chessId[i], conf.chessNum[i]});
+  rewards.clear();
+  for (size_t i = 0; i < conf.reward.size() && i < conf.rewardNum.size(); ++i)
+    if (conf.rewardNum[i] != 0) rewards.push_back({conf.reward[i], conf.rewardNum[i]});
+  rewards.push_back({kScore, CalOrderScoreReward()});
+}
+
+int OrderModel::CalOrderScoreReward() const {
+  int score = 0;
+  for (const OrderItemModel& item : items)
+    if (const ChessConf* piece = Run::Get<ConfDataManager>().FindChess(item.chessId))
+      score += ChessModel::GetProductValue(piece->chessLevel) * item.need;
+  return score;
+}
+
+std::string OrderModel::GetOrderContent() const {
+  std::string text;
+  for (const OrderItemModel& item : items) text += fmt::format("{},{}#", item.chessId, item.need);
+  return text;
+}
+
+}  // namespace game

@@ -1,0 +1,30 @@
+// An order of the merge game.
+#pragma once
+#include <string>
+#include <vector>
+
+namespace game {
+
+struct OrderItemModel {
+  int chessId, need;
+};
+// What a customer wants, and gives for it.
+struct OrderModel {
+  // What an order may give besides pieces.
+  static constexpr int kEnergy = 201, kScore = 801;
+  struct Reward {
+    int id, num;
+  };
+
+  int id = 0;
+  std::vector<OrderItemModel> items;
+  std::vector<Reward> rewards;  // the last is its own worth in points
+
+  // Throws std::runtime_error for an order without a row.
+  void Init(int orderId);
+  int CalOrderScoreReward() const;
+  // For the analytics: "5,2#9,1#".
+  std::string GetOrderContent() const;
+};
+
+}  // namespace game

@@ -1,0 +1,11 @@
+// Which levels of the tile-match game are hard.
+#pragma once
+
+namespace game::AnimalMatch {
+
+struct ItemSystem {
+  static bool CheckLevelIsHard(int level);
+  static bool CheckCurrentLevelIsHard();
+};
+
+}  // namespace game::AnimalMatch

@@ -13,11 +13,7 @@
 #include "game/player/level/UnlockControlModule.h"
 #include "game/player/warehouse/StashModule.h"
 #include "game/production/BuildTimeManager.h"
-#include "game/production/looks/AnimControllerBase.h"
-#include "game/production/looks/BeeAnim.h"
-#include "game/production/looks/BreedingPlantAnime.h"
-#include "game/production/looks/BuildProductAnimControl.h"
-#include "game/production/looks/ProductAnimator.h"
+#include "game/production/looks/WorkLooks.h"
 #include "game/protocol/game/island.pb.h"
 #include "game/rules/ItemIds.h"
 #include "game/scene/Selectable.h"
@@ -29,7 +25,6 @@
 #include "game/scene/camera/CameraPerspective.h"
 #include "game/scene/hud/PlayerUI.h"
 #include "game/scene/hud/TheUI.h"
-#include "game/scene/world/BuildPerformance.h"
 #include "game/scene/world/Buildable.h"
 #include "game/scene/world/Construction.h"
 #include "game/shell/GameManager.h"
@@ -59,27 +54,6 @@ Object* ObjectOf(Uid uid) {
   // States may come before their buildings stand, which is nothing to warn of.
   const Construction* building = ValueOr(Run::Get<BuildDataManager>().constructions, uid);
   return building ? building->object : nullptr;
-}
-
-// What the player sees of the work itself.
-void ShowWork(Object& building, const UserProduct& product) {
-  const auto isMade = [](const ProductSlot& slot) { return slot.state == SlotStatus::InProduct; };
-  const bool isBusy =
-      std::ranges::any_of(product.output, isMade) || std::ranges::any_of(product.queue, isMade);
-  auto* performance = building.GetOrAdd<BuildPerformance>();
-  isBusy ? performance->RemoveFactorFreeState() : performance->AddFactorFreeState();
-  BuildProductAnimControl::BuildingAnimationStatus(building, isBusy);
-
-  const int unitId = building.Get<Craftable>()->unitId;
-  if (unitId == kBeeFarm) {
-    auto* bees = building.GetOrAdd<BeeAnim>();
-    isBusy ? bees->PlayAnimation() : bees->StopAnimation();
-  } else if (ProductAnimator::Is3DAnim(unitId)) {
-    building.GetOrAdd<AnimControllerBase>()->PlayAnimation(product.output);
-  } else if (unitId != kDecorationFactory &&
-             BuildDataManager::GetBuildTypeByUnitId(unitId) == BuildingType::Till) {
-    building.GetOrAdd<BreedingPlantAnime>()->RefreshAnimalAnimPlay(product.output);
-  }
 }
 
 // Each kind once, in the order of the slots. Of something that catches fish, the player wants to see the

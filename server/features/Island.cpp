@@ -94,6 +94,23 @@ void SetPlace(Building& building, const ws::OperateUnitList& request) {
     throw Refusal{NetWorkErrorCode::ParamError, "there is no such place"};
 }
 
+// Its price is paid. What takes time is begun, all else stands at once.
+void Buy(Player& player, Building& building, const game::BuildingConfData& kind, int number) {
+  CheckConditions(player, kind, number);
+  const game::BuildConfig* copy = kind.Copy(number);
+  if (copy) PayItems(player, Sum(copy->costBeforeList));
+  const bool takesTime = copy && copy->buildTime > 0;
+  if (takesTime) {
+    building.state = BuildState::InBuilding;
+    building.start = Now();
+    building.finish = Now() + PaceOf(player).ConstructionTime(kind.id, copy->buildTime);
+  }
+  Did(player, {Verb::Placed, kind.id});
+  if (takesTime) return;
+  if (copy) GiveRewards(player, copy->rewardList);
+  Did(player, {Verb::Built, kind.id});
+}
+
 int64_t Build(Player& player, const ws::OperateUnitList& request) {
   Island& island = player.Edit<Island>();
   const game::BuildingConfData& kind = Kind(request.unitid());
@@ -101,25 +118,10 @@ int64_t Build(Player& player, const ws::OperateUnitList& request) {
   SetPlace(building, request);
 
   int& stored = island.store[building.unit];
-  if (stored > 0) {
+  if (stored > 0)
     --stored;
-  } else {
-    const int number = CountUnits(island, building.unit) + 1;
-    CheckConditions(player, kind, number);
-    if (const game::BuildConfig* copy = kind.Copy(number)) {
-      PayItems(player, Sum(copy->costBeforeList));
-      if (copy->buildTime > 0) {
-        building.state = BuildState::InBuilding;
-        building.start = Now();
-        building.finish = Now() + PaceOf(player).ConstructionTime(kind.id, copy->buildTime);
-      }
-    }
-    Did(player, {Verb::Placed, kind.id});
-    if (building.state == BuildState::BuildComplete) {
-      if (const game::BuildConfig* copy = kind.Copy(number)) GiveRewards(player, copy->rewardList);
-      Did(player, {Verb::Built, kind.id});
-    }
-  }
+  else
+    Buy(player, building, kind, CountUnits(island, building.unit) + 1);
   const int64_t id = ++island.lastId;
   island.buildings[id] = building;
   return id;

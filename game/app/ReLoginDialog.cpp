@@ -108,11 +108,7 @@ void ReLoginDialog::OnClickConfirm() {
   current.baseUrl = ipOnline->text;
   current.chatWsUrl = ipChat->text;
   current.chatWsSuffix = ipChatSuffix->text;
-  auto& settings = Run::Get<SettingsStore>();
-  settings.SetString("IpWsUrl", current.ipWsUrl);
-  settings.SetString("IpOnlineUrl", current.baseUrl);
-  settings.SetString("IpChatUrl", current.chatWsUrl);
-  settings.SetString("IpChatSuffix", current.chatWsSuffix);
+  ConfigManager::StoreAddresses();
   Close();
   Run::Get<GameManager>().ShowAggreDialog();
 }

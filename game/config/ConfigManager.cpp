@@ -78,13 +78,17 @@ ConfigManager::EnvironmentConfig ConfigManager::GetEnvByType(ConfigType type) {
 void ConfigManager::SetEnv(ConfigType type) {
   if (type == ConfigType::Official || type == ConfigType::PreRelease) ClearData();
   Use(type);
+  StoreAddresses();
+  Run::Get<SettingsStore>().SetString("ConfigType", EnumName(type));
+}
+
+void ConfigManager::StoreAddresses() {
   const Endpoints& current = CurrentConfig();
   auto& settings = Run::Get<SettingsStore>();
   settings.SetString("IpWsUrl", current.ipWsUrl);
   settings.SetString("IpOnlineUrl", current.baseUrl);
   settings.SetString("IpChatUrl", current.chatWsUrl);
   settings.SetString("IpChatSuffix", current.chatWsSuffix);
-  settings.SetString("ConfigType", EnumName(type));
 }
 
 bool ConfigManager::UseStoredEnv() {

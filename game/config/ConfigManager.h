@@ -29,6 +29,9 @@ class ConfigManager {
   // A list of accounts for those who test; "" when the build names none.
   static std::string TestUsersUrl();
 
+  // Keeps those that are in use, for the dialog that changes them.
+  static void StoreAddresses();
+
   // The game server of the pre-release environment.
   static const std::string& PreIpWsUrl();
   static void SetIpWsUrl(std::string address) { CurrentConfig().ipWsUrl = std::move(address); }

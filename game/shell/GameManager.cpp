@@ -66,6 +66,13 @@ void OpenTips() {
   Run::Get<Views>().Open<TipManager>(canvas->object);
 }
 
+// Something is open that the key closes, or mustn't close.
+bool IsBackKeyTaken() {
+  return Run::Get<Modality>().HasBubble() || InputField::IsWriting() ||
+         GameManager::UIModule().HasDialogOpen() || Run::Get<DialogUtil>().HasVisibleDialog() ||
+         GameManager::GuideModule().IsInGuide() || Run::Get<TheUI>().GoBack();
+}
+
 }  // namespace
 
 GameManager::GameManager() : gameConfigResp_(std::make_unique<ws::GetGameConfigResp>()) {}
@@ -112,11 +119,7 @@ void GameManager::ShowAggreDialog() {
 void GameManager::Update() {
   Guard(
       [this] {
-        if (Run::Get<Input>().WasPressed(Key::Back) && !Run::Get<Modality>().HasBubble() &&
-            !InputField::IsWriting() && !UIModule().HasDialogOpen() &&
-            !Run::Get<DialogUtil>().HasVisibleDialog() && !GuideModule().IsInGuide() &&
-            !Run::Get<TheUI>().GoBack())
-          QuitGameDialog::ShowDialog();
+        if (Run::Get<Input>().WasPressed(Key::Back) && !IsBackKeyTaken()) QuitGameDialog::ShowDialog();
         UpdateModule(true);
         Run::Get<MessageGate>().DequeueMsg();
         Run::Get<WebsocketClient>().CheckTimeOutMsg();

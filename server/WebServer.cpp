@@ -104,10 +104,10 @@ class WebServer::Connection : public std::enable_shared_from_this<Connection> {
  private:
   void ReadRequest() {
     request_ = {};
-    http::async_read(talk_->stream.next_layer(), buffer_, request_,
-                     [self = shared_from_this()](error_code error, size_t) {
-                       if (!error) self->TakeRequest();
-                     });
+    const auto take = [self = shared_from_this()](error_code error, size_t) {
+      if (!error) self->TakeRequest();
+    };
+    http::async_read(talk_->stream.next_layer(), buffer_, request_, take);
   }
 
   void TakeRequest() {

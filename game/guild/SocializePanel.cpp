@@ -169,10 +169,11 @@ void SocializePanel::CloseGuildChatPanel() {
   GameManager::FriendsDataManager().SetFriendChatPanelClose();
   GameManager::GuildModule().RefreshSocialRedPoint();
   beside->object->SetActive(false);
-  Tween::To<&Group::alpha>(sheet->GetOrAdd<Group>(), 0, 0.12f, {.unscaled = true, .onComplete = [this] {
-                                                                  ClosePages();
-                                                                  object->SetActive(false);
-                                                                }});
+  const auto hide = [this] {
+    ClosePages();
+    object->SetActive(false);
+  };
+  Tween::To<&Group::alpha>(sheet->GetOrAdd<Group>(), 0, 0.12f, {.unscaled = true, .onComplete = hide});
 }
 
 void SocializePanel::ClosePages() {

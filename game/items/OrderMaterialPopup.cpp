@@ -161,14 +161,15 @@ void OrderMaterialPopup::Buy() {
 void OrderMaterialPopup::SendExchange(const std::vector<ItemConf>& goods, ExchangeType type, Object* from) {
   GameManager::CheckStashModule().AddItems(goods);
   const bool atOnce = type == ExchangeType::AnimCallback;
+  const auto buy = [goods] {
+    RechargeStoreModule::SendExchange(goods);
+    Publish(AutoSubmitEvent{});
+  };
   GameManager::PlayerData().AddPlayerResources({.itemList = goods,
                                                 .isAddData = atOnce,
                                                 .isAnim = atOnce,
                                                 .startObject = from,
-                                                .webSendCallBack = [goods] {
-                                                  RechargeStoreModule::SendExchange(goods);
-                                                  Publish(AutoSubmitEvent{});
-                                                }});
+                                                .webSendCallBack = buy});
 }
 
 }  // namespace game

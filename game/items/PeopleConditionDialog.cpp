@@ -38,11 +38,11 @@ void PeopleConditionDialog::JumpStore(BuildingType type) {
 }
 
 bool PeopleConditionDialog::CanBuildCommunity() {
-  return std::ranges::any_of(BuildingInfo::GetBuildsOfType(BuildingType::Community),
-                             [](const BuildingConfData* kind) {
-                               return GameManager::UserResourceManager().GetBuildNum(kind->id) <
-                                      BuildingInfo::GetBuildNumberForLevel(kind->id);
-                             });
+  const auto canBuild = [](const BuildingConfData* kind) {
+    return GameManager::UserResourceManager().GetBuildNum(kind->id) <
+           BuildingInfo::GetBuildNumberForLevel(kind->id);
+  };
+  return std::ranges::any_of(BuildingInfo::GetBuildsOfType(BuildingType::Community), canBuild);
 }
 
 void PeopleConditionDialog::Awake() {

@@ -37,10 +37,10 @@ void HarborItem::Awake() {
   trainDelivery->onBought.Add([this] { EndFreshData(); });
   unlockBtn->onClick.Add([this] {
     const int coins = GameManager::OrderManager().GetUnlockCostAndLevel().coins;
-    ExtensionPopupDialog::ShowDialog(LanguageHelper::Format("expand_cost", coins), index_,
-                                     [self = Ref(this)](int, bool isSure) {
-                                       if (self && isSure) self->UnlockTrain();
-                                     });
+    const auto unlock = [self = Ref(this)](int, bool isSure) {
+      if (self && isSure) self->UnlockTrain();
+    };
+    ExtensionPopupDialog::ShowDialog(LanguageHelper::Format("expand_cost", coins), index_, unlock);
   });
 }
 

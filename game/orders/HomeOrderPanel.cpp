@@ -70,10 +70,11 @@ void HomeOrderItem::DestroyAnim(std::function<void()> onGone) {
     animNode->SetLocalScale(share);
     Box::Of(object)->SetSize({size.x * share, size.y});
   };
-  Tween::Value(this, 1.f, 0, kDuration, shrink, {.delay = kDuration, .onComplete = [this, onGone] {
-                                                   object->Destroy();
-                                                   onGone();
-                                                 }});
+  const auto end = [this, onGone] {
+    object->Destroy();
+    onGone();
+  };
+  Tween::Value(this, 1.f, 0, kDuration, shrink, {.delay = kDuration, .onComplete = end});
 }
 
 bool HomeOrderItem::TriggerGuide() {

@@ -49,12 +49,12 @@ void OtherTradingItem::Buy() {
 
 void OtherTradingItem::OfferMorePurchases() {
   const int gems = GameManager::TradeModule().GetBuyCountPrice();
+  const auto buy = [gems] {
+    if (MissingResources::IsResourceEnough({{kDiamondKey, gems}}))
+      GameManager::TradeModule().SendAddBuyCount();
+  };
   SlotExpansionDialog::ShowDialog({.price = {kDiamondKey, gems},
-                                   .onConfirm =
-                                       [gems] {
-                                         if (MissingResources::IsResourceEnough({{kDiamondKey, gems}}))
-                                           GameManager::TradeModule().SendAddBuyCount();
-                                       },
+                                   .onConfirm = buy,
                                    .title = LanguageHelper::Text("Purchase_frequency"),
                                    .descText = LanguageHelper::Format("Purchase_frequency_desc", gems),
                                    .icon = "Icon_Tradingpost_Purchase"});

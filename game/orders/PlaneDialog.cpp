@@ -141,11 +141,12 @@ void PlaneDialog::ChangeGoods(const ws::UserOrderInfo& order) {
   if (isChangingGoods_) return;
   if (before == 0 || before == goodsOfOrder_) return ShowGoods(order);
   isChangingGoods_ = true;
-  Tween::To<&Group::alpha>(cells, 0, kFade, {.onComplete = [this, cells] {
-                             isChangingGoods_ = false;
-                             cells->alpha = 1;
-                             if (Chosen()) ShowGoods(*Chosen());
-                           }});
+  const auto change = [this, cells] {
+    isChangingGoods_ = false;
+    cells->alpha = 1;
+    if (Chosen()) ShowGoods(*Chosen());
+  };
+  Tween::To<&Group::alpha>(cells, 0, kFade, {.onComplete = change});
 }
 
 void PlaneDialog::ShowGoods(const ws::UserOrderInfo& order) {
@@ -216,10 +217,10 @@ void PlaneDialog::OnClickSendOrderBtn() {
   if (!GameManager::OrderManager().IsCanSendOrder()) return Toast("frequent_operation");
   const ws::UserOrderInfo& order = *Chosen();
   if (IsHelped(StateOf(order))) return SendOrder(order.orderid(), {});
-  OrderShortfall::BuyWithRequest(ToItemConfs(order.slots()),
-                                 [self = Ref(this), id = order.orderid()](const auto& bought) {
-                                   if (self) self->SendOrder(id, bought);
-                                 });
+  const auto send = [self = Ref(this), id = order.orderid()](const auto& bought) {
+    if (self) self->SendOrder(id, bought);
+  };
+  OrderShortfall::BuyWithRequest(ToItemConfs(order.slots()), send);
 }
 
 void PlaneDialog::SendOrder(int64_t orderId, const std::vector<ItemConf>& bought) {

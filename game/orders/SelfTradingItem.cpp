@@ -76,21 +76,20 @@ void SelfTradingItem::ShowAddGoodsDialog() {
 }
 
 void SelfTradingItem::CashIn() {
+  const auto ask = [id = tradingData_.slotIndex] { GameManager::TradeModule().SendGetPriceGoodInfoReq(id); };
   GameManager::PlayerData().AddPlayerResources({.itemList = {{kCoinKey, tradingData_.sellPrice}},
                                                 .startObject = onClickButton->object,
-                                                .webSendCallBack = [id = tradingData_.slotIndex] {
-                                                  GameManager::TradeModule().SendGetPriceGoodInfoReq(id);
-                                                }});
+                                                .webSendCallBack = ask});
 }
 
 void SelfTradingItem::Unlock() {
   const TradingSlot* next = NextSlot();
   if (!next) return;
   const ItemConf price = next->costList.front();
-  SlotExpansionDialog::ShowDialog({.price = price, .onConfirm = [price, id = tradingData_.slotIndex] {
-                                     if (MissingResources::IsResourceEnough({price}))
-                                       GameManager::TradeModule().SendUnlockGoodInfoReq(id);
-                                   }});
+  const auto buy = [price, id = tradingData_.slotIndex] {
+    if (MissingResources::IsResourceEnough({price})) GameManager::TradeModule().SendUnlockGoodInfoReq(id);
+  };
+  SlotExpansionDialog::ShowDialog({.price = price, .onConfirm = buy});
 }
 
 }  // namespace game

@@ -212,9 +212,10 @@ void Selectable::DealWithBuildingFinishMode() {
     Toast("complete");
     return CompleteBuild();
   }
-  MaterialDialog::ShowDialog({.unitId = UnitId(), .costs = costs, .onSure = [self = Ref(this)] {
-                                if (self) self->CompleteBuild();
-                              }});
+  const auto complete = [self = Ref(this)] {
+    if (self) self->CompleteBuild();
+  };
+  MaterialDialog::ShowDialog({.unitId = UnitId(), .costs = costs, .onSure = complete});
 }
 
 void Selectable::CompleteBuild() {

@@ -35,12 +35,13 @@ void HotUpdateClient::DealWithHotUpdate(const ws::GameConfig& config, std::funct
   running_.Stop();
   if (!IsUnlockHotUpdate()) return finish();
   downloadVersions_ = ConvertToBuildVersions(config.gameassetdownload());
+  const auto report = [](std::string_view event, std::string_view ext) {
+    FirebaseAnalyticsUtil::SendEvent(event, ext);
+  };
   hotUpdateFlow_.emplace(HotUpdateContext{.onDownloadUpdate = std::move(update),
                                           .downloadConfirm = HotUpdatingDialogs::DownloadConfirm,
                                           .handleFailFlow = HotUpdatingDialogs::ShowFailDialog,
-                                          .analyticsEvent = [](std::string_view event, std::string_view ext) {
-                                            FirebaseAnalyticsUtil::SendEvent(event, ext);
-                                          }});
+                                          .analyticsEvent = report});
   Forget(OnHotUpdate(ConvertToBuildVersions(config.gameassetpreload()), std::move(finish), running_.Token()));
 }
 

@@ -67,11 +67,11 @@ void ActivityInfoDialog::ShowStart() {
   });
   findRewardButton->onClick.Add([this] {
     if (chests->Count() == 0) return;
-    Tween::To<&ScrollView::Offset, &ScrollView::SetOffset>(
-        chests.Get(), chests->Range(), 0.2f, {.ease = Ease::Linear, .onComplete = [this] {
-                                                if (ActivtyChestButton* last = chests[chests->Count() - 1])
-                                                  last->ButtonClick();
-                                              }});
+    const auto tapLast = [this] {
+      if (ActivtyChestButton* last = chests[chests->Count() - 1]) last->ButtonClick();
+    };
+    Tween::To<&ScrollView::Offset, &ScrollView::SetOffset>(chests.Get(), chests->Range(), 0.2f,
+                                                           {.ease = Ease::Linear, .onComplete = tapLast});
   });
   Listen<ActivityUiRefreshRedEvent>([this] { SetSliderRewardData(); });
   // What the player had scrolled to stays when they claim something.

@@ -111,12 +111,13 @@ void GoldPassRewardPanel::OpenPanel() {
       ScrollToLevel(level - 1);
       Light(int(level));
     };
+    const auto stop = [this] {
+      Light(Pass().GetCurLevel());
+      taskMask->SetActive(false);
+    };
     run_ = Tween::Value<float>(this, float(start), float(end),
                                std::min(kLongestRun, kSecondsPerLevel * float(end - start)), step,
-                               {.delay = kBeforeRun, .onComplete = [this] {
-                                  Light(Pass().GetCurLevel());
-                                  taskMask->SetActive(false);
-                                }});
+                               {.delay = kBeforeRun, .onComplete = stop});
   }
   taskMask->SetActive(run_.Running());
   litLevel_ = start;

@@ -149,16 +149,17 @@ void ResourceWheel3DController::CloseCam() {
   if (!hasCamera_ || !camera) return;
   ShineOnFront(false);
   const CameraBase::Pose pose = Run::Get<CameraPerspective>().GetPose();
+  const auto giveBack = [this] {
+    Run::Get<CameraPerspective>().isInCharge = true;
+    hasCamera_ = false;
+    subscriptions_.End();
+  };
   moving_.Kill();
   moving_ =
       Tween::Together(this,
                       {Tween::MoveInWorld(camera, pose.Position(), kCameraSeconds, {.ease = Ease::InOutQuad}),
                        Tween::Rotate(camera, pose.Rotation(), kCameraSeconds, {.ease = Ease::InOutQuad})},
-                      {.onComplete = [this] {
-                        Run::Get<CameraPerspective>().isInCharge = true;
-                        hasCamera_ = false;
-                        subscriptions_.End();
-                      }});
+                      {.onComplete = giveBack});
 }
 
 void ResourceWheel3DController::OpenTurntable() {

@@ -21,15 +21,31 @@ namespace game {
 
 VIEW(CreateCommunityDialog, UI::Dialog, "LaborUnion/CreateCommunityDialog")
 
+namespace {
+
+// A new clan and a changed one are told in different messages.
+template <class Info>
+Info Described(const GuildInfoData& clan) {
+  Info info;
+  info.set_groupname(clan.CommunityName);
+  info.set_introduction(clan.Describe);
+  info.set_faceurl(clan.GuildAvatarId);
+  info.set_lang(clan.Language);
+  return info;
+}
+
+}  // namespace
+
 std::string CreateCommunityDialog::CleanName(std::string_view typed, bool mayHaveBlanks) {
   constexpr std::u32string_view kBlanks = U" \u00A0\u3000";
   constexpr std::u32string_view kForbidden = U":`~!@#$%^&*()+=[]{}'\"\\/<>?¥…（）「」【】；：，。？《》、";
   std::string name;
-  for (size_t at = 0; at < typed.size();)
-    if (const char32_t sign = NextCharacter(typed, at); sign >= ' ' &&
-                                                        kForbidden.find(sign) == kForbidden.npos &&
-                                                        (mayHaveBlanks || kBlanks.find(sign) == kBlanks.npos))
-      AppendCharacter(name, sign);
+  for (size_t at = 0; at < typed.size();) {
+    const char32_t sign = NextCharacter(typed, at);
+    const bool isForbidden = sign < ' ' || kForbidden.find(sign) != kForbidden.npos;
+    const bool isBlank = kBlanks.find(sign) != kBlanks.npos;
+    if (!isForbidden && (mayHaveBlanks || !isBlank)) AppendCharacter(name, sign);
+  }
   return name;
 }
 
@@ -74,18 +90,20 @@ void CreateCommunityDialog::ListenToFields() {
   });
   describeInput->onChanged.Add([this](const std::string& text) { clan_.Describe = text; });
   avatarBtn->onClick.Add([this] {
-    UI::Show<GuildAvatarEditDialog>({clan_.GuildAvatarId, [self = Ref(this)](int id) {
-                                       if (!self) return;
-                                       self->clan_.GuildAvatarId = std::to_string(id);
-                                       self->ShowChoices();
-                                     }});
+    const auto choose = [self = Ref(this)](int id) {
+      if (!self) return;
+      self->clan_.GuildAvatarId = std::to_string(id);
+      self->ShowChoices();
+    };
+    UI::Show<GuildAvatarEditDialog>({clan_.GuildAvatarId, choose});
   });
   languageBtn->onClick.Add([this] {
-    UI::Show<GuildLanguageDialog>({clan_.Language, [self = Ref(this)](const std::string& code) {
-                                     if (!self) return;
-                                     self->clan_.Language = code;
-                                     self->ShowChoices();
-                                   }});
+    const auto choose = [self = Ref(this)](const std::string& code) {
+      if (!self) return;
+      self->clan_.Language = code;
+      self->ShowChoices();
+    };
+    UI::Show<GuildLanguageDialog>({clan_.Language, choose});
   });
   ruleBtn->onClick.Add([this] {
     using enum GuildCompetenceType;
@@ -111,11 +129,7 @@ void CreateCommunityDialog::Found() {
   if (const int level = GuildModule::CreateGuildUnlockLevel(); GameManager::PlayerData().Level() < level)
     return EventTipMessage::ShowTipMessage(LanguageHelper::Format("level_unlock", level));
   if (!MissingResources::IsResourceEnough({GuildModule::CreateGuildCostItem()})) return;
-  sdk::GroupInfo info;
-  info.set_groupname(clan_.CommunityName);
-  info.set_introduction(clan_.Describe);
-  info.set_faceurl(clan_.GuildAvatarId);
-  info.set_lang(clan_.Language);
+  auto info = Described<sdk::GroupInfo>(clan_);
   info.set_needverification(clan_.entryRule);
   info.set_grouptype(decltype(info.grouptype())(GroupType::Clan));
   GuildModule::Group().CreateGroup(info);
@@ -123,12 +137,8 @@ void CreateCommunityDialog::Found() {
 
 void CreateCommunityDialog::Save() {
   if (clan_ == dialogContext) return Close();
-  sdk::GroupInfoForSet info;
+  auto info = Described<sdk::GroupInfoForSet>(clan_);
   info.set_groupid(clan_.GuildId);
-  info.set_groupname(clan_.CommunityName);
-  info.set_introduction(clan_.Describe);
-  info.set_faceurl(clan_.GuildAvatarId);
-  info.set_lang(clan_.Language);
   info.mutable_needverification()->set_value(clan_.entryRule);
   GuildModule::Group().SetGroupInfo(info);
 }

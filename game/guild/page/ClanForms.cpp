@@ -62,9 +62,10 @@ void ClanCreateDialog::ShowStart() {
     });
   });
   languageBtn->onClick.Add([this] {
-    UI::Show<GuildLanguageDialog>({languageValue_, [self = Ref(this)](const std::string& code) {
-                                     if (self) self->RefreshLanguageText(code);
-                                   }});
+    const auto choose = [self = Ref(this)](const std::string& code) {
+      if (self) self->RefreshLanguageText(code);
+    };
+    UI::Show<GuildLanguageDialog>({languageValue_, choose});
   });
 }
 
@@ -109,11 +110,12 @@ void ClanSettingDialog::ShowStart() {
   });
   applyBtn->onClick.Add([this] { ChooseRule(); });
   languageBtn->onClick.Add([this] {
-    UI::Show<GuildLanguageDialog>({edited_.lang, [self = Ref(this)](const std::string& code) {
-                                     if (!self) return;
-                                     self->edited_.lang = code;
-                                     self->RefreshView();
-                                   }});
+    const auto choose = [self = Ref(this)](const std::string& code) {
+      if (!self) return;
+      self->edited_.lang = code;
+      self->RefreshView();
+    };
+    UI::Show<GuildLanguageDialog>({edited_.lang, choose});
   });
   settingBtn->onClick.Add([this] { OnSettingClick(); });
   RefreshView();
@@ -123,12 +125,13 @@ void ClanSettingDialog::ChooseRule() {
   using enum GuildCompetenceType;
   auto* bubble = CommonBaseBubble::CreateBubble<ClanSettingBubble>(*applyBtn->object);
   if (!bubble) return;
+  const auto choose = [self = Ref(this)](int rule) {
+    if (!self) return;
+    self->edited_.needVerification = rule;
+    self->RefreshView();
+  };
   bubble->ShowBubble({int(ApplyNeedVerificationInviteDirectly), int(PermissionOfAnyPerson)},
-                     edited_.needVerification, ClanApplyOption::Label, [self = Ref(this)](int rule) {
-                       if (!self) return;
-                       self->edited_.needVerification = rule;
-                       self->RefreshView();
-                     });
+                     edited_.needVerification, ClanApplyOption::Label, choose);
 }
 
 void ClanSettingDialog::RefreshView() {

@@ -56,20 +56,17 @@ void NpcTaskDialog::Refresh() {
 void NpcTaskDialog::SureBtn() {
   const int missing = GameManager::PlayerData().DifferNumByIdAndNum(need_.id, need_.num);
   if (missing <= 0) return SendNpcOrder();
-  OrderMaterialPopup::ShowDialog({.itemList = {{need_.id, missing}},
-                                  .onSure =
-                                      [self = Ref(this)](bool isPaid) {
-                                        if (isPaid && self) self->SendNpcOrder();
-                                      },
-                                  .exchangeType = ExchangeType::NoAnim});
+  const auto send = [self = Ref(this)](bool isPaid) {
+    if (isPaid && self) self->SendNpcOrder();
+  };
+  OrderMaterialPopup::ShowDialog(
+      {.itemList = {{need_.id, missing}}, .onSure = send, .exchangeType = ExchangeType::NoAnim});
 }
 
 void NpcTaskDialog::SendNpcOrder() {
-  GameManager::PlayerData().AddPlayerResources({.itemList = {reward_},
-                                                .startObject = rewardIcon->object,
-                                                .webSendCallBack = [npcId = dialogContext.npcId] {
-                                                  GameManager::NPCModule().CompleteNpcTask(npcId);
-                                                }});
+  const auto tell = [npcId = dialogContext.npcId] { GameManager::NPCModule().CompleteNpcTask(npcId); };
+  GameManager::PlayerData().AddPlayerResources(
+      {.itemList = {reward_}, .startObject = rewardIcon->object, .webSendCallBack = tell});
   Close();
 }
 

@@ -36,12 +36,12 @@ void LandingShowDialogModule::ShowNext() {
   if (!GameManager::InitGameModule().isInitBuild) return;
   UIModule& ui = GameManager::UIModule();
   isHeldUp_ = GameManager::GuideModule().IsInGuide() || ui.HasDialogOpen();
+  const auto goOn = [] {
+    auto& greetings = GameManager::LandingShowDialogModule();
+    if (greetings.isHeldUp_) greetings.ShowNext();
+  };
   // What is open is no greeting, perhaps, and tells nobody when it closes.
-  if (isHeldUp_)
-    return ui.ShowModuleDialogOrCache({"Greetings", [] {
-                                         auto& greetings = GameManager::LandingShowDialogModule();
-                                         if (greetings.isHeldUp_) greetings.ShowNext();
-                                       }});
+  if (isHeldUp_) return ui.ShowModuleDialogOrCache({"Greetings", goOn});
   const auto isDue = [](const auto& entry) {
     return entry.second.unlockLevel <= GameManager::PlayerData().Level();
   };

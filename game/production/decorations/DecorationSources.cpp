@@ -25,7 +25,8 @@ using Source = std::optional<DecorationSource>;
 using Feature = UnlockModuleType;
 
 constexpr int kPaidRanks = 3;
-constexpr LeagueMatchRangeType kRanges[] = {LeagueMatchRangeType::RoomLeague, LeagueMatchRangeType::GlobalLeague};
+constexpr LeagueMatchRangeType kRanges[] = {LeagueMatchRangeType::RoomLeague,
+                                            LeagueMatchRangeType::GlobalLeague};
 
 bool Has(const std::vector<ItemConf>& rewards, int unitId) { return FindRow(rewards, &ItemConf::id, unitId); }
 
@@ -43,21 +44,21 @@ Source BuildStore(int unitId) {
   const BuildingConfData* unit = BuildingInfo::GetBuildConfById(unitId);
   if (!unit || unit->isShow == BuildOpenType::Close || !BuildingInfo::CheckGarnishActivityTime(unitId))
     return {};
+  const auto go = [unitId] {
+    GameManager::TaskModule().arrowInfo = unitId;
+    GameManager::TaskModule().JumpToBuildUI(BuildingType::Garnish);
+  };
   return DecorationSource{LanguageHelper::Text("building_1title"),
-                          unit->endTime ? unit->endTime : DecorationSource::kNever, [unitId] {
-                            GameManager::TaskModule().arrowInfo = unitId;
-                            GameManager::TaskModule().JumpToBuildUI(BuildingType::Garnish);
-                          }};
+                          unit->endTime ? unit->endTime : DecorationSource::kNever, go};
 }
 
 Source SeasonPass(int unitId) {
   if (!IsOpen(Feature::GoldenPassModule)) return {};
   const GoldenPassModule& pass = GameManager::GoldenPassModule();
   for (const GoldenPassRewardLevel& level : pass.GetConfigDataList()) {
-    if (Has(level.freeRewardList, unitId) || Has(level.paidRewardList, unitId))
-      return DecorationSource{LanguageHelper::Text("bp_name"), pass.GetPassOverTime(), [index = level.index] {
-                                GameManager::GoldenPassModule().ShowRewardDialog(index);
-                              }};
+    if (!Has(level.freeRewardList, unitId) && !Has(level.paidRewardList, unitId)) continue;
+    const auto go = [index = level.index] { GameManager::GoldenPassModule().ShowRewardDialog(index); };
+    return DecorationSource{LanguageHelper::Text("bp_name"), pass.GetPassOverTime(), go};
   }
   return {};
 }
@@ -109,8 +110,9 @@ Source League(int unitId) {
 
 Source LaborLeague(int unitId) {
   GuildLeagueModule& league = GameManager::GuildLeagueModule();
-  if (!IsOpen(Feature::LeagueMatchModule) ||
-      !IsRankReward(unitId, [&](int rank, LeagueMatchRangeType range) { return league.GetRewardListByRank(range, rank); }))
+  if (!IsOpen(Feature::LeagueMatchModule) || !IsRankReward(unitId, [&](int rank, LeagueMatchRangeType range) {
+        return league.GetRewardListByRank(range, rank);
+      }))
     return {};
   return DecorationSource{LanguageHelper::Text("labor_league"), league.GetGuildLeagueData().SeasonEndTime,
                           [&league] { league.ShowGuildLeagueMatchDialog(); }};

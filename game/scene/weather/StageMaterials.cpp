@@ -43,13 +43,11 @@ void StageMaterials::SwitchShader(const std::string& material, const MapValue& c
     value.numbers = way.back();
     return;
   }
-  value.blend = Tween::Value(nullptr, 0.f, float(way.size() - 1), seconds,
-                             [&value, way](float at) {
-                               value.numbers =
-                                   glm::mix(way[size_t(at)], way[std::min(size_t(at) + 1, way.size() - 1)],
-                                            at - std::floor(at));
-                             },
-                             {.ease = Ease::Linear});
+  const auto blend = [&value, way](float at) {
+    const size_t from = size_t(at), to = std::min(from + 1, way.size() - 1);
+    value.numbers = glm::mix(way[from], way[to], at - std::floor(at));
+  };
+  value.blend = Tween::Value(nullptr, 0.f, float(way.size() - 1), seconds, blend, {.ease = Ease::Linear});
 }
 
 Vec4 StageMaterials::Get(std::string_view material, std::string_view name, Vec4 fallback) const {

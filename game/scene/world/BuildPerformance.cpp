@@ -107,9 +107,10 @@ void BuildPerformance::DestroyTempObjectForBuilding() {
 void BuildPerformance::PlayBuildFinishState() {
   const Vec3 size = object->LocalScale();
   const IVec3 cells = Placement::GetBuildBoundsById(UnitId(*object));
-  Tween::Chain(object, {Tween::Scale(object, size * 0.7f, 0.17f), Tween::Call([this, cells] {
-                          Effects::BuildingFinish(*object, float(std::max(cells.x, cells.z)));
-                        }),
+  const auto celebrate = [this, cells] {
+    Effects::BuildingFinish(*object, float(std::max(cells.x, cells.z)));
+  };
+  Tween::Chain(object, {Tween::Scale(object, size * 0.7f, 0.17f), Tween::Call(celebrate),
                         Tween::Scale(object, size * 1.35f, 0.23f), Tween::Scale(object, size, 0.3f)});
 }
 

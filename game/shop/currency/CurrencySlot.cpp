@@ -38,9 +38,8 @@ void Exchange(const CurrencyOffer& offer) {
     return MissingResources::MissingResourcesJump(offer.cost.id, offer.cost.num);
   // It has done its work, and the player goes on with what they were short for.
   GameManager::UIModule().CloseDialog("OfferTipDialog");
-  player.AddPlayerResources({.itemList = {offer.goods}, .webSendCallBack = [offer] {
-                               RechargeStoreModule::SendExchange({offer.goods});
-                             }});
+  const auto tell = [offer] { RechargeStoreModule::SendExchange({offer.goods}); };
+  player.AddPlayerResources({.itemList = {offer.goods}, .webSendCallBack = tell});
   Toast("buy_success");
 }
 

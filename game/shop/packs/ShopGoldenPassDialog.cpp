@@ -53,10 +53,10 @@ void ShopGoldenPassDialog::ShowStart() {
 }
 
 void ShopGoldenPassDialog::ShowBenefits() {
-  benefitContent.Show(Season().GetShownBuffs(),
-                      [pointedAt = dialogContext.buffId](ShopBpPanelBenefitItem& item, int id) {
-                        item.ShowBenefitItem(id, id == pointedAt);
-                      });
+  const auto show = [pointedAt = dialogContext.buffId](ShopBpPanelBenefitItem& item, int id) {
+    item.ShowBenefitItem(id, id == pointedAt);
+  };
+  benefitContent.Show(Season().GetShownBuffs(), show);
 }
 
 void ShopGoldenPassDialog::ShowRewards() {

@@ -88,12 +88,12 @@ void StealNpcItem::UpdateUI(int npcId) {
 }
 
 void StealNpcItem::CountDown(const ws::NpcStealData& theft) {
-  CountDownCenter::StartCountdownWithMonoListener(SecondsLeft(theft),
-                                                  fmt::format("StealNpcItemStealing{}", theft.npcid()), this,
-                                                  [this, theft](int left) {
-                                                    stealSlider->Set(PartDone(theft, left));
-                                                    stealSliderText->Set(DateUtil::Duration(left));
-                                                  });
+  const auto show = [this, theft](int left) {
+    stealSlider->Set(PartDone(theft, left));
+    stealSliderText->Set(DateUtil::Duration(left));
+  };
+  CountDownCenter::StartCountdownWithMonoListener(
+      SecondsLeft(theft), fmt::format("StealNpcItemStealing{}", theft.npcid()), this, show);
 }
 
 void StealNpcItem::OnClickIdle() {

@@ -62,12 +62,12 @@ void VisitUserHomeDialog::BindButtons() {
   });
   moreBtn->onClick.Add([this] { moreList->SetActive(!moreList->ActiveSelf()); });
   deleteBtn->onClick.Add([this] {
-    FriendTipsDialog::ShowDialog(FriendPageType::CurrentFriend,
-                                 [self = Ref(this), id = dialogContext.userid()] {
-                                   FriendsDataManager::DeleteFriend(id);
-                                   Toast("friend_delete_toast");
-                                   if (self) self->Close();
-                                 });
+    const auto part = [self = Ref(this), id = dialogContext.userid()] {
+      FriendsDataManager::DeleteFriend(id);
+      Toast("friend_delete_toast");
+      if (self) self->Close();
+    };
+    FriendTipsDialog::ShowDialog(FriendPageType::CurrentFriend, part);
   });
   followBtn->onClick.Add(
       [this] { GameManager::FriendsDataManager().SendFansChengReq(dialogContext, FansActionType::Follow); });

@@ -24,13 +24,11 @@ void PageView::ScrollToPage(int index, float seconds, std::function<void()> onAr
     SetOffset({target, 0});
     if (const auto call = std::exchange(onArrival_, nullptr)) call();
   };
+  const auto moveTo = [this](float x) { SetOffset({x, 0}); };
   if (seconds <= 0)
     arrive();
   else
-    move_ = Tween::Value<float>(this, Offset().x, target, seconds,
-                                [this](float x) {
-                                  SetOffset({x, 0});
-                                },
+    move_ = Tween::Value<float>(this, Offset().x, target, seconds, moveTo,
                                 {.ease = Ease::OutQuad, .onComplete = arrive});
   if (before != index) onPageChanged.Raise(index);
 }

@@ -8,53 +8,36 @@ namespace engine {
 
 namespace {
 
+constexpr std::pair<SDL_Keycode, Key> kKeys[] = {{SDLK_ESCAPE, Key::Back},
+                                                 {SDLK_AC_BACK, Key::Back},
+                                                 {SDLK_RETURN, Key::Enter},
+                                                 {SDLK_KP_ENTER, Key::Enter},
+                                                 {SDLK_SPACE, Key::Space},
+                                                 {SDLK_TAB, Key::Tab},
+                                                 {SDLK_BACKSPACE, Key::Backspace},
+                                                 {SDLK_DELETE, Key::Delete},
+                                                 {SDLK_LEFT, Key::Left},
+                                                 {SDLK_RIGHT, Key::Right},
+                                                 {SDLK_UP, Key::Up},
+                                                 {SDLK_DOWN, Key::Down},
+                                                 {SDLK_HOME, Key::Home},
+                                                 {SDLK_END, Key::End},
+                                                 {SDLK_PAGEUP, Key::PageUp},
+                                                 {SDLK_PAGEDOWN, Key::PageDown},
+                                                 {SDLK_LSHIFT, Key::Shift},
+                                                 {SDLK_RSHIFT, Key::Shift},
+                                                 {SDLK_LCTRL, Key::Control},
+                                                 {SDLK_RCTRL, Key::Control},
+                                                 {SDLK_LALT, Key::Alt},
+                                                 {SDLK_RALT, Key::Alt}};
+
 Key KeyFrom(SDL_Keycode code) {
   if (code >= SDLK_a && code <= SDLK_z) return Key(int(Key::A) + code - SDLK_a);
   if (code >= SDLK_0 && code <= SDLK_9) return Key(int(Key::Digit0) + code - SDLK_0);
   if (code >= SDLK_F1 && code <= SDLK_F12) return Key(int(Key::F1) + code - SDLK_F1);
-  switch (code) {
-    case SDLK_ESCAPE:
-    case SDLK_AC_BACK:
-      return Key::Back;
-    case SDLK_RETURN:
-    case SDLK_KP_ENTER:
-      return Key::Enter;
-    case SDLK_SPACE:
-      return Key::Space;
-    case SDLK_TAB:
-      return Key::Tab;
-    case SDLK_BACKSPACE:
-      return Key::Backspace;
-    case SDLK_DELETE:
-      return Key::Delete;
-    case SDLK_LEFT:
-      return Key::Left;
-    case SDLK_RIGHT:
-      return Key::Right;
-    case SDLK_UP:
-      return Key::Up;
-    case SDLK_DOWN:
-      return Key::Down;
-    case SDLK_HOME:
-      return Key::Home;
-    case SDLK_END:
-      return Key::End;
-    case SDLK_PAGEUP:
-      return Key::PageUp;
-    case SDLK_PAGEDOWN:
-      return Key::PageDown;
-    case SDLK_LSHIFT:
-    case SDLK_RSHIFT:
-      return Key::Shift;
-    case SDLK_LCTRL:
-    case SDLK_RCTRL:
-      return Key::Control;
-    case SDLK_LALT:
-    case SDLK_RALT:
-      return Key::Alt;
-    default:
-      return Key::None;
-  }
+  for (const auto& [theirs, ours] : kKeys)
+    if (theirs == code) return ours;
+  return Key::None;
 }
 
 std::optional<MouseButton> ButtonFrom(uint8_t button) {

@@ -115,38 +115,35 @@ void BoardViewController::Refresh(const BattleManager& match) {
   const BoardController& board = match.boardController;
   ++refresh_;
   for (int row = 0; row < int(board.curPlaceHolder.size()); ++row)
-    for (int col = 0; col < int(board.curPlaceHolder[row].size()); ++col) {
-      const int holder = board.curPlaceHolder[row][col];
-      PlaceHolderView* view = views_[holder];
-      if (!view) continue;
-      const PlaceHolder& stack = board.holders[holder];
-      view->MoveTo(PlaceOf(board, {row, col}), refresh_ == 1 ? 0 : 0.7f);
-      const ChessControl* top = stack.GetTopChess();
-      if (!top || top->chessData.id == ChessId::kBlank) {
-        view->Refresh(stack, nullptr);
-        continue;
-      }
-      const bool appears = refresh_ > 1 && !pieces_.contains(top->number);
-      AnimalModelView& piece = PieceView(*top, view->object);
-      view->Refresh(stack, &piece);
-      piece.GoTo(view->object, view->Top(), view->PieceSize(), 0.5f, 4);
-      if (appears) {
-        piece.GrowIn(kMoveSeconds);
-        view->Rest(kMoveSeconds);
-      }
-    }
+    for (int col = 0; col < int(board.curPlaceHolder[row].size()); ++col) ShowStack(board, {row, col});
   ShowRow(match);
-
-  for (auto piece = pieces_.begin(); piece != pieces_.end();) {
-    if (seen_[piece->first] == refresh_) {
-      ++piece;
-      continue;
-    }
-    if (piece->second) piece->second->Vanish();
-    piece = pieces_.erase(piece);
-  }
+  ShowBalloons(match);
+  ShowRevives(match.queueListLength - BattleManager::kQueueCapacity);
+  std::erase_if(pieces_, [this](const auto& piece) {
+    const auto& [number, view] = piece;
+    const bool isGone = seen_[number] != refresh_;
+    if (isGone && view) view->Vanish();
+    return isGone;
+  });
   if (std::exchange(forward_, board.hideBlankRows) != forward_)
     Tween::Move(tiles_, kBase - Vec3(0, 0, kTileWidth * scale_ * kRowStep * float(forward_)), 1);
+}
+
+void BoardViewController::ShowStack(const BoardController& board, ChessPosition at) {
+  const int holder = board.HolderAt(at);
+  PlaceHolderView* view = views_[holder];
+  if (!view) return;
+  const PlaceHolder& stack = board.holders[holder];
+  view->MoveTo(PlaceOf(board, at), refresh_ == 1 ? 0 : 0.7f);
+  const ChessControl* top = stack.GetTopChess();
+  if (!top || top->chessData.id == ChessId::kBlank) return view->Refresh(stack, nullptr);
+  const bool appears = refresh_ > 1 && !pieces_.contains(top->number);
+  AnimalModelView& piece = PieceView(*top, view->object);
+  view->Refresh(stack, &piece);
+  piece.GoTo(view->object, view->Top(), view->PieceSize(), 0.5f, 4);
+  if (!appears) return;
+  piece.GrowIn(kMoveSeconds);
+  view->Rest(kMoveSeconds);
 }
 
 void BoardViewController::ShowRow(const BattleManager& match) {
@@ -164,16 +161,24 @@ void BoardViewController::ShowRow(const BattleManager& match) {
     }
     piece.GoTo(row_, kFirstSlot + Vec3(kSlotWidth * float(i), 0.3f, -0.6f), kSlotPiece, kMoveSeconds, 2);
   }
-  for (int i = 0; i < int(match.lastThreeAnimalChess.size()); ++i) {
-    const int number = match.lastThreeAnimalChess[i].number;
-    AnimalModelView& piece = PieceView(match.lastThreeAnimalChess[i], row_);
+}
+
+void BoardViewController::ShowBalloons(const BattleManager& match) {
+  const auto& lifted = match.lastThreeAnimalChess;
+  for (int i = 0; i < int(lifted.size()); ++i) {
+    AnimalModelView& piece = PieceView(lifted[i], row_);
     if (piece.object->GetExact<BalloonTile>()) continue;
     piece.SetBalloon(true);
     piece.object->Add<BoxCollider>(Vec3(1.3f, 2, 1.3f), Vec3(0, 0.8f, 0));
-    piece.object->Add<BalloonTile>()->onPress = [this, number] { onBalloonPress_(number); };
+    piece.object->Add<BalloonTile>()->onPress = [this, number = lifted[i].number] {
+      onBalloonPress_(number);
+    };
     piece.GoTo(row_, kBalloons[i % 3], kSlotPiece, 1, 4);
   }
-  for (; revives_ < match.queueListLength - BattleManager::kQueueCapacity; ++revives_) {
+}
+
+void BoardViewController::ShowRevives(int count) {
+  for (; revives_ < count; ++revives_) {
     Object* slot = slots_[std::min(size_t(BattleManager::kQueueCapacity + revives_), slots_.size() - 1)];
     slot->SetActive(true);
     slot->SetLocalScale(0);

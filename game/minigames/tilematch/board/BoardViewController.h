@@ -32,7 +32,10 @@ class BoardViewController : public Component {
   void MakeWalls(const BoardController& board);
   void MakeSlots();
   AnimalModelView& PieceView(const ChessControl& piece, Object* parent);
+  void ShowStack(const BoardController& board, ChessPosition at);
   void ShowRow(const BattleManager& match);
+  void ShowBalloons(const BattleManager& match);
+  void ShowRevives(int count);  // so many slots more than at first
 
   float scale_ = 1, shift_ = 0, backEdge_ = 0;
   int frontWidth_ = 0, revives_ = 0, forward_ = 0;

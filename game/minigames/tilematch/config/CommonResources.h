@@ -33,4 +33,5 @@ struct GuideTextController {
   static Phrase GetPropsTitle(int prop);
   static Phrase GetPropsIntroduction(int prop);
 };
+
 }  // namespace game::AnimalMatch

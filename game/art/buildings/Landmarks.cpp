@@ -170,37 +170,28 @@ void OrderBoard(MeshBuilder& m) {
   TiledRoof(m, slope, 1.8f, Teal);
 }
 
-void CityHall(MeshBuilder& m) {
-  const House house{{2.9f, 1.9f}, 2.75f, 1.5f, Coral, White};
-  auto place = m.At({0, 0, 0.55f});
-  Shell(m, house);
-  for (Side side : {Side::Front, Side::Left, Side::Right, Side::Back}) {
-    auto wall = On(m, house, side);
-    for (float x : {-1.f, 1.f})
-      DressedWindow(m, {x * (side == Side::Front || side == Side::Back ? 1.02f : 0.46f), 0.55f, 0},
-                    {0.4f, 0.6f}, Teal);
+// Steps, and columns under a gable, before the door.
+void Portico(MeshBuilder& m) {
+  for (int i = 0; i < 3; i++)
+    m.Box({0, 0, -0.5f - 0.14f * float(2 - i)}, {1.5f - 0.1f * float(i), 0.08f * float(i + 1), 0.9f}, Stone,
+          0.03f);
+  {
+    auto door = m.At({0, 0.24f, 0});
+    Door(m, {0.56f, 0.86f}, Teal);
   }
-  {  // a hall with columns before the door
-    auto front = On(m, house, Side::Front);
-    for (int i = 0; i < 3; i++)
-      m.Box({0, 0, -0.5f - 0.14f * float(2 - i)}, {1.5f - 0.1f * float(i), 0.08f * float(i + 1), 0.9f}, Stone,
-            0.03f);
-    {
-      auto door = m.At({0, 0.24f, 0});
-      Door(m, {0.56f, 0.86f}, Teal);
-    }
-    for (float x : {-0.58f, -0.3f, 0.3f, 0.58f})
-      m.Lathe({x, 0.24f, -0.62f}, {{0.1f, 0}, {0.07f, 0.07f}, {0.065f, 0.95f}, {0.1f, 1.02f}}, White, 10);
-    m.Box({0, 1.26f, -0.42f}, {1.5f, 0.12f, 0.66f}, White, 0.03f);
-    const Vec2 gable[] = {{-0.78f, 0}, {0.78f, 0}, {0, 0.44f}};
-    auto face = m.At({0, 1.38f, -0.1f});
-    m.Plate(gable, 0.62f, Coral, 0.03f);
-    const Vec2 inside[] = {{-0.58f, 0.05f}, {0.58f, 0.05f}, {0, 0.37f}};
-    auto front2 = m.At({0, 0, -0.62f});
-    m.Plate(inside, 0.03f, White, 0.01f);
-    m.Ball({0, 0.15f, -0.03f}, {0.09f, 0.09f, 0.03f}, Shiny(Gold));
-  }
-  // The clock tower.
+  for (float x : {-0.58f, -0.3f, 0.3f, 0.58f})
+    m.Lathe({x, 0.24f, -0.62f}, {{0.1f, 0}, {0.07f, 0.07f}, {0.065f, 0.95f}, {0.1f, 1.02f}}, White, 10);
+  m.Box({0, 1.26f, -0.42f}, {1.5f, 0.12f, 0.66f}, White, 0.03f);
+  const Vec2 gable[] = {{-0.78f, 0}, {0.78f, 0}, {0, 0.44f}};
+  auto face = m.At({0, 1.38f, -0.1f});
+  m.Plate(gable, 0.62f, Coral, 0.03f);
+  const Vec2 inside[] = {{-0.58f, 0.05f}, {0.58f, 0.05f}, {0, 0.37f}};
+  auto front = m.At({0, 0, -0.62f});
+  m.Plate(inside, 0.03f, White, 0.01f);
+  m.Ball({0, 0.15f, -0.03f}, {0.09f, 0.09f, 0.03f}, Shiny(Gold));
+}
+
+void ClockTower(MeshBuilder& m) {
   m.Box({0, 2.3f, 0}, {0.8f, 1.15f, 0.8f}, White, 0.04f);
   m.Box({0, 3.4f, 0}, {0.95f, 0.1f, 0.95f}, LightWood, 0.03f);
   for (int side = 0; side < 4; side++) {
@@ -216,6 +207,23 @@ void CityHall(MeshBuilder& m) {
   m.Tube({{0, 0.8f, 0, 0.025f}, {0, 1.35f, 0, 0.02f}}, DarkWood, 6);
   const Vec2 flag[] = {{0, 1.05f}, {0.45f, 1.12f}, {0.36f, 1.2f}, {0.45f, 1.3f}, {0, 1.33f}};
   m.Plate(flag, 0.025f, Gold, 0.005f);
+}
+
+void CityHall(MeshBuilder& m) {
+  const House house{{2.9f, 1.9f}, 2.75f, 1.5f, Coral, White};
+  auto place = m.At({0, 0, 0.55f});
+  Shell(m, house);
+  for (Side side : {Side::Front, Side::Left, Side::Right, Side::Back}) {
+    auto wall = On(m, house, side);
+    for (float x : {-1.f, 1.f})
+      DressedWindow(m, {x * (side == Side::Front || side == Side::Back ? 1.02f : 0.46f), 0.55f, 0},
+                    {0.4f, 0.6f}, Teal);
+  }
+  {
+    auto front = On(m, house, Side::Front);
+    Portico(m);
+  }
+  ClockTower(m);
 }
 
 void PostBox(MeshBuilder& m) {
@@ -251,13 +259,13 @@ void Pier(MeshBuilder& m, float length) {
   }
 }
 
-// A boathouse on a deck of planks, half over the water. The island's pier goes on from its right side.
-void Harbor(MeshBuilder& m) {
-  constexpr float Deck = 0.13f;
-  constexpr int Planks = 18;
-  for (int i = 0; i < Planks; i++) {
-    const float x = ((float(i) + 0.5f) / Planks - 0.5f) * 3.9f;
-    m.Box({x, Deck - 0.06f, m.dice.Around(0.03f)}, {m.full ? 0.2f : 0.178f, 0.06f, 3.7f},
+constexpr float kDeck = 0.13f;  // above the water
+
+void HarborDeck(MeshBuilder& m) {
+  constexpr int kPlanks = 18;
+  for (int i = 0; i < kPlanks; i++) {
+    const float x = ((float(i) + 0.5f) / kPlanks - 0.5f) * 3.9f;
+    m.Box({x, kDeck - 0.06f, m.dice.Around(0.03f)}, {m.full ? 0.2f : 0.178f, 0.06f, 3.7f},
           m.Vary(i % 2 ? LightWood : Lerp(LightWood, Wood, m.full ? 0.4f : 0.55f)), 0.015f);
   }
   for (float z : {-1.7f, 0.f, 1.7f}) m.Beam({-1.9f, 0.02f, z}, {1.9f, 0.02f, z}, 0.1f, 0.1f, DarkWood);
@@ -267,20 +275,29 @@ void Harbor(MeshBuilder& m) {
     m.Tube({{0, -0.8f, 0, 0.1f}, {0, 0.36f, 0, 0.09f}}, m.Vary(DarkWood), 9);
     m.Tube({{0, 0.22f, 0, 0.098f}, {0, 0.31f, 0, 0.098f}}, White, 9);
   }
-  Adorn(m, "lamp", {1.45f, Deck, 0.1f}, 1, 90);
+}
+
+void LifeBelt(MeshBuilder& m) {
+  m.Ring(Vec3(0), 0.13f, 0.045f, White);
+  for (int i = 0; i < 4; i++) {
+    auto band = m.At(Vec3(0), float(i) * 90 + 45);
+    m.Tube({{-0.04f, 0, 0.13f, 0.05f}, {0.04f, 0, 0.13f, 0.05f}}, Coral, 8);
+  }
+}
+
+// A boathouse on a deck of planks, half over the water. The island's pier goes on from its right side.
+void Harbor(MeshBuilder& m) {
+  HarborDeck(m);
+  Adorn(m, "lamp", {1.45f, kDeck, 0.1f}, 1, 90);
   m.Point("Lamp", {1.4f, 1.05f, -0.15f});
   const House house{{1.5f, 1.3f}, 2.1f, 1.05f, Teal, Lerp(Glass, White, 0.6f)};
-  auto place = m.At({0.1f, Deck, 0.9f}, 0, 0.92f);
+  auto place = m.At({0.1f, kDeck, 0.9f}, 0, 0.92f);
   Shell(m, house);
   {
     auto front = On(m, house, Side::Front);
     Door(m, {0.42f, 0.76f}, Coral);
-    auto ring = m.Tilted({0.5f, 0.6f, -0.05f}, {-90, 0, 0});
-    m.Ring(Vec3(0), 0.13f, 0.045f, White);
-    for (int i = 0; i < 4; i++) {
-      auto band = m.At(Vec3(0), float(i) * 90 + 45);
-      m.Tube({{-0.04f, 0, 0.13f, 0.05f}, {0.04f, 0, 0.13f, 0.05f}}, Coral, 8);
-    }
+    auto hook = m.Tilted({0.5f, 0.6f, -0.05f}, {-90, 0, 0});
+    LifeBelt(m);
   }
   for (Side side : {Side::Left, Side::Right, Side::Back}) {
     auto wall = On(m, house, side);
@@ -410,6 +427,35 @@ void WheelFace(MeshBuilder& m, std::array<Color, 4> slices) {
 void ResourceWheelFace(MeshBuilder& m) { WheelFace(m, {Coral, Gold, Choose, Lilac}); }
 void WorkerWheelFace(MeshBuilder& m) { WheelFace(m, {Plum, Water, Coral, Teal}); }
 
+void WheelBoat(MeshBuilder& m) {
+  std::vector<Vec4> hull;
+  for (int i = 0; i <= 12; i++) {
+    const float t = float(i) / 6 - 1;
+    hull.push_back({t * 0.95f, 0.2f + 0.16f * t * t, 0, 0.05f + 0.24f * (1 - t * t)});
+  }
+  m.Tube(hull, {Plum, Lerp(Plum, White, 0.15f)}, 16);
+  m.Beam({-0.9f, 0.42f, -0.02f}, {0.9f, 0.42f, -0.02f}, 0.4f, 0.05f, Wood);
+  m.Ball({-0.93f, 0.44f, 0}, Vec3(0.07f), Shiny(Gold));
+  m.Ball({0.93f, 0.44f, 0}, Vec3(0.07f), Shiny(Gold));
+  for (float x : {-0.4f, 0.4f}) m.Beam({x, 0.4f, 0.16f}, {x * 0.15f, 1.25f, 0.12f}, 0.12f, 0.12f, Gold);
+  {  // the hand that shows the prize
+    auto hand = m.At({0, 2.13f, -0.14f});
+    const Vec2 arrow[] = {{0, -0.12f}, {0.09f, 0.08f}, {-0.09f, 0.08f}};
+    m.Plate(arrow, 0.05f, Shiny(Coral), 0.015f);
+  }
+  m.Point("Top", {0, 2.05f, -0.2f});
+  m.Point("Cat", {0.72f, 0.44f, -0.1f});
+  for (float x : {-0.55f, 0.55f}) m.Point("Lamp", {x, 0.5f, -0.8f});
+}
+
+// Every other one round the wheel.
+void Bulbs(MeshBuilder& m, int first, float size, Paint paint) {
+  for (int i = first; i < kWheelSlots; i += 2) {
+    const float angle = (float(i) + 0.5f) * kWheelStep;
+    m.Ball({std::sin(angle) * 0.82f, std::cos(angle) * 0.82f, -0.11f}, Vec3(size), paint);
+  }
+}
+
 // A wheel with twelve prizes in a boat, which rocks, with two sets of lights that take turns.
 // ResourceWheel3DController moves it and gives it its face.
 void FortuneWheel(MeshBuilder& m) {
@@ -417,24 +463,7 @@ void FortuneWheel(MeshBuilder& m) {
   auto boat = m.Part("SpinBoat", {0, 0.2f, 0});
   {
     auto ground = m.At({0, -0.2f, 0});
-    std::vector<Vec4> hull;
-    for (int i = 0; i <= 12; i++) {
-      const float t = float(i) / 6 - 1;
-      hull.push_back({t * 0.95f, 0.2f + 0.16f * t * t, 0, 0.05f + 0.24f * (1 - t * t)});
-    }
-    m.Tube(hull, {Plum, Lerp(Plum, White, 0.15f)}, 16);
-    m.Beam({-0.9f, 0.42f, -0.02f}, {0.9f, 0.42f, -0.02f}, 0.4f, 0.05f, Wood);
-    m.Ball({-0.93f, 0.44f, 0}, Vec3(0.07f), Shiny(Gold));
-    m.Ball({0.93f, 0.44f, 0}, Vec3(0.07f), Shiny(Gold));
-    for (float x : {-0.4f, 0.4f}) m.Beam({x, 0.4f, 0.16f}, {x * 0.15f, 1.25f, 0.12f}, 0.12f, 0.12f, Gold);
-    {  // the hand that shows the prize
-      auto hand = m.At({0, 2.13f, -0.14f});
-      const Vec2 arrow[] = {{0, -0.12f}, {0.09f, 0.08f}, {-0.09f, 0.08f}};
-      m.Plate(arrow, 0.05f, Shiny(Coral), 0.015f);
-    }
-    m.Point("Top", {0, 2.05f, -0.2f});
-    m.Point("Cat", {0.72f, 0.44f, -0.1f});
-    for (float x : {-0.55f, 0.55f}) m.Point("Lamp", {x, 0.5f, -0.8f});
+    WheelBoat(m);
   }
   auto wheel = m.Part("Wheel", {0, 1.05f, 0});
   {
@@ -446,16 +475,10 @@ void FortuneWheel(MeshBuilder& m) {
     m.Ring(Vec3(0), 0.82f, 0.06f, Shiny(Gold));
     m.Ball({0, -0.07f, 0}, {0.14f, 0.09f, 0.14f}, Shiny(Gold));
   }
-  const auto bulbs = [&](int first, float size, Paint paint) {
-    for (int i = first; i < kWheelSlots; i += 2) {
-      const float angle = (float(i) + 0.5f) * kWheelStep;
-      m.Ball({std::sin(angle) * 0.82f, std::cos(angle) * 0.82f, -0.11f}, Vec3(size), paint);
-    }
-  };
   for (const int first : {0, 1}) {
-    bulbs(first, 0.035f, Lerp(Gold, Ink, 0.45f));
+    Bulbs(m, first, 0.035f, Lerp(Gold, Ink, 0.45f));
     auto lit = m.Part(first == 0 ? "LightsA" : "LightsB", Vec3(0));
-    bulbs(first, 0.045f, {LampLight, Surface::Glow});
+    Bulbs(m, first, 0.045f, {LampLight, Surface::Glow});
   }
 }
 

@@ -10,32 +10,39 @@ using namespace palette;
 
 constexpr Vec2 Pane(0.4f, 0.46f);
 
-// A round oven of bricks that narrows into a chimney, its fire to the front.
-void Oven(MeshBuilder& m, float height) {
-  m.Lathe(
-      Vec3(0), {{0.5f, 0}, {0.5f, 0.35f}, {0.42f, 0.68f}, {0.22f, 1.05f}, {0.16f, height - 0.1f}},
-      m.full ? Paint(Lerp(Brick, Ink, 0.2f)) : Paint(Lerp(Crust, Coral, 0.5f), Lerp(Brick, Peach, 0.45f)));
-  for (int i = 0; i < (m.full ? 0 : 14); i++) {  // a few bricks stand for all
+// From afar a few stand for all.
+void FewBricks(MeshBuilder& m) {
+  for (int i = 0; i < 14; i++) {
     const float y = 0.06f + 0.04f * float(i);
     auto turn = m.At({0, y, 0}, float(i) * 137.5f);
     m.Box({0, 0, -std::min(0.46f, 0.58f - 0.3f * y)}, {0.22f, 0.11f, 0.1f},
           m.Vary(Lerp(Brick, Peach, 0.35f)));
   }
-  const int rows = m.full ? int(height / 0.12f) : 0;
-  for (int row = 0; row < rows - 1; row++) {
-    const float y = float(row) * 0.12f, out = y < 0.38f   ? 0.5f
-                                              : y < 0.7f  ? glm::mix(0.5f, 0.42f, (y - 0.38f) / 0.32f)
-                                              : y < 1.05f ? glm::mix(0.42f, 0.22f, (y - 0.7f) / 0.35f)
-                                                          : 0.2f;
+}
+
+// Round an oven, whose fire's mouth they leave free.
+void Bricks(MeshBuilder& m, float height) {
+  const auto outside = [](float y) {
+    return y < 0.38f   ? 0.5f
+           : y < 0.7f  ? glm::mix(0.5f, 0.42f, (y - 0.38f) / 0.32f)
+           : y < 1.05f ? glm::mix(0.42f, 0.22f, (y - 0.7f) / 0.35f)
+                       : 0.2f;
+  };
+  for (int row = 0; row < int(height / 0.12f) - 1; row++) {
+    const float y = float(row) * 0.12f, out = outside(y);
     const int count = std::max(6, int(6.283f * out / 0.24f));
     for (int i = 0; i < count; i++) {
       const float turn = (float(i) + (row % 2 ? 0.5f : 0)) * 360 / float(count);
-      if (y < 0.4f && std::abs(std::remainder(turn, 360.f)) < 30) continue;  // the fire's mouth
+      if (y < 0.4f && std::abs(std::remainder(turn, 360.f)) < 30) continue;
       auto place = m.Tilted({0, y, 0}, {0, turn, 0});
       m.Box({0, 0, -out}, {6.283f * out / float(count) * 0.93f, 0.108f, 0.09f},
             m.Vary(Lerp(Brick, Peach, 0.12f), 1.5f), 0.02f);
     }
   }
+}
+
+// With an arch of stones.
+void Fire(MeshBuilder& m) {
   m.Ball({0, 0.14f, -0.44f}, {0.2f, 0.22f, 0.12f}, {Gold, Surface::Glow});
   for (int i = 0; i <= 6; i++) {
     const float a = 0.1f + float(i) * 0.49f;
@@ -43,6 +50,15 @@ void Oven(MeshBuilder& m, float height) {
         m.Tilted({std::cos(a) * 0.26f, 0.14f + std::sin(a) * 0.27f, -0.49f}, {0, 0, glm::degrees(a) - 90});
     m.Box({0, -0.05f, 0}, {0.13f, 0.1f, 0.14f}, m.Vary(Stone), 0.03f);
   }
+}
+
+// A round oven of bricks that narrows into a chimney, its fire to the front.
+void Oven(MeshBuilder& m, float height) {
+  m.Lathe(
+      Vec3(0), {{0.5f, 0}, {0.5f, 0.35f}, {0.42f, 0.68f}, {0.22f, 1.05f}, {0.16f, height - 0.1f}},
+      m.full ? Paint(Lerp(Brick, Ink, 0.2f)) : Paint(Lerp(Crust, Coral, 0.5f), Lerp(Brick, Peach, 0.45f)));
+  m.full ? Bricks(m, height) : FewBricks(m);
+  Fire(m);
   m.Box({0, height - 0.12f, 0}, {0.46f, 0.1f, 0.46f}, Stone, 0.03f);
   m.Box({0, height - 0.03f, 0}, {0.24f, 0.03f, 0.24f}, Ink, 0.01f);
   m.Point("Smoke", {0, height, 0});
@@ -78,6 +94,20 @@ void Bakery(MeshBuilder& m) {
   Oven(m, 2.25f);
 }
 
+void Sails(MeshBuilder& m) {
+  m.Tube({{0, 0, 0.5f, 0.07f}, {0, 0, -0.04f, 0.07f}}, DarkWood, 8);
+  m.Ball({0, 0, -0.06f}, Vec3(0.11f), Shiny(Gold));
+  for (int i = 0; i < 4; i++) {
+    auto arm = m.Tilted(Vec3(0), {0, 0, float(i) * 90 + 24});
+    m.Box({0, 0.05f, 0}, {0.07f, 1.38f, 0.06f}, Wood, 0.015f);
+    for (float x : {0.07f, 0.32f}) m.Box({x, 0.36f, -0.01f}, {0.035f, 1.07f, 0.035f}, LightWood, 0.01f);
+    m.Box({0.19f, 0.38f, 0}, {0.24f, 1.02f, 0.02f}, White, 0.005f);
+    for (int k = 0; k < (m.full ? 6 : 3); k++)
+      m.Box({0.17f, 0.4f + float(k) * (m.full ? 0.19f : 0.45f), -0.015f}, {0.34f, 0.03f, 0.035f}, LightWood,
+            0.008f);
+  }
+}
+
 // Four sails of slats before a round tower.
 void Mill(MeshBuilder& m, Color roof) {
   m.Lathe(Vec3(0), {{0.82f, 0}, {0.78f, 0.2f}, {0.52f, 1.95f}, {0.5f, 2}},
@@ -106,17 +136,7 @@ void Mill(MeshBuilder& m, Color roof) {
     Window(m, {0.26f, 0.32f});
   }
   auto sails = m.Part("Sails", {0, 1.95f, -0.78f});
-  m.Tube({{0, 0, 0.5f, 0.07f}, {0, 0, -0.04f, 0.07f}}, DarkWood, 8);
-  m.Ball({0, 0, -0.06f}, Vec3(0.11f), Shiny(Gold));
-  for (int i = 0; i < 4; i++) {
-    auto arm = m.Tilted(Vec3(0), {0, 0, float(i) * 90 + 24});
-    m.Box({0, 0.05f, 0}, {0.07f, 1.38f, 0.06f}, Wood, 0.015f);
-    for (float x : {0.07f, 0.32f}) m.Box({x, 0.36f, -0.01f}, {0.035f, 1.07f, 0.035f}, LightWood, 0.01f);
-    m.Box({0.19f, 0.38f, 0}, {0.24f, 1.02f, 0.02f}, White, 0.005f);
-    for (int k = 0; k < (m.full ? 6 : 3); k++)
-      m.Box({0.17f, 0.4f + float(k) * (m.full ? 0.19f : 0.45f), -0.015f}, {0.34f, 0.03f, 0.035f}, LightWood,
-            0.008f);
-  }
+  Sails(m);
 }
 
 void FeedMill(MeshBuilder& m) {
@@ -235,6 +255,24 @@ void Booth(MeshBuilder& m, Color stripes, Color walls, std::string_view good, st
   Adorn(m, giant, {0, 1.82f, 0}, size, -30);
 }
 
+// Under a parasol, with two stools.
+void Table(MeshBuilder& m) {
+  m.Tube({{0, 0, 0, 0.04f}, {0, 1.05f, 0, 0.03f}}, White, 7);
+  m.Lathe({0, 0.36f, 0}, {{0.28f, 0}, {0.3f, 0.02f}, {0.28f, 0.05f}}, LightWood);
+  for (int i = 0; i < 8; i++) {
+    auto at = [&](int k, float out, float y) {
+      return Vec3(std::cos(float(k) * 0.7854f) * out, y, std::sin(float(k) * 0.7854f) * out);
+    };
+    Solid panel;
+    panel.Loft(std::vector<std::vector<Vec3>>{
+        {at(i, 0.58f, 0.84f), at(i + 1, 0.58f, 0.84f), at(i + 1, 0.56f, 0.8f), at(i, 0.56f, 0.8f)},
+        {at(i, 0.03f, 1.12f), at(i + 1, 0.03f, 1.12f), at(i + 1, 0.03f, 1.08f), at(i, 0.03f, 1.08f)}});
+    m.Add(panel, i % 2 ? Coral : White);
+  }
+  for (float side : {-1.f, 1.f})
+    m.Lathe({side * 0.42f, 0, 0.05f}, {{0.11f, 0}, {0.09f, 0.2f}, {0.13f, 0.22f}, {0.12f, 0.26f}}, Wood, 10);
+}
+
 void Kitchen(MeshBuilder& m) {
   const House house{{2.1f, 1.35f}, 2.25f, 1.15f, Teal, Peach};
   auto place = m.At({-0.25f, 0, 0.45f});
@@ -261,20 +299,7 @@ void Kitchen(MeshBuilder& m) {
     Chimney(m, 0.28f, 0.95f);
   }
   auto table = m.At({0.95f, 0, -1.35f});
-  m.Tube({{0, 0, 0, 0.04f}, {0, 1.05f, 0, 0.03f}}, White, 7);
-  m.Lathe({0, 0.36f, 0}, {{0.28f, 0}, {0.3f, 0.02f}, {0.28f, 0.05f}}, LightWood);
-  for (int i = 0; i < 8; i++) {
-    auto at = [&](int k, float out, float y) {
-      return Vec3(std::cos(float(k) * 0.7854f) * out, y, std::sin(float(k) * 0.7854f) * out);
-    };
-    Solid panel;
-    panel.Loft(std::vector<std::vector<Vec3>>{
-        {at(i, 0.58f, 0.84f), at(i + 1, 0.58f, 0.84f), at(i + 1, 0.56f, 0.8f), at(i, 0.56f, 0.8f)},
-        {at(i, 0.03f, 1.12f), at(i + 1, 0.03f, 1.12f), at(i + 1, 0.03f, 1.08f), at(i, 0.03f, 1.08f)}});
-    m.Add(panel, i % 2 ? Coral : White);
-  }
-  for (float side : {-1.f, 1.f})
-    m.Lathe({side * 0.42f, 0, 0.05f}, {{0.11f, 0}, {0.09f, 0.2f}, {0.13f, 0.22f}, {0.12f, 0.26f}}, Wood, 10);
+  Table(m);
 }
 
 void Loom(MeshBuilder& m) {

@@ -82,39 +82,49 @@ void Body(MeshBuilder& m, const Hull& hull) {
   }
 }
 
+void Cabin(MeshBuilder& m, Color trim) {
+  m.Box(Vec3(0), {0.78f, 0.62f, 0.7f}, Cream, 0.03f);
+  for (float turn : {0.f, -90.f, 180.f, 90.f}) {
+    auto side = m.At(Vec3(0), turn);
+    auto wall = m.At({0, 0.2f, std::abs(turn) == 90 ? -0.39f : -0.35f});
+    Window(m, {0.3f, 0.28f});
+  }
+  auto roof = m.Tilted({0, 0.62f, 0}, {0, 0, -4});
+  m.Box(Vec3(0), {1.0f, 0.1f, 0.9f}, trim, 0.04f);
+  for (int i = 0; i < 4; i++)
+    m.Box({0.375f - 0.25f * float(i), 0.08f, 0}, {0.23f, 0.05f, 0.88f}, m.Vary(trim, 0.7f), 0.02f);
+}
+
+// Striped, and blown out to one side.
+void Sail(MeshBuilder& m, Color trim) {
+  constexpr int kStripes = 7;
+  const auto at = [](float up, float along) {
+    const float y = 0.95f + up * 1.65f, reach = (1 - up) * 1.2f;
+    return Vec3(0.45f + along * reach, y + along * (1 - up) * 0.08f,
+                -0.28f * std::sin(along * 3.1416f) * (1 - up));
+  };
+  for (int i = 0; i < kStripes; i++) {
+    const float low = float(i) / kStripes, high = float(i + 1) / kStripes;
+    Solid cloth;
+    for (int k = 0; k < 6; k++)
+      cloth.Quad(at(low, float(k) / 6), at(low, float(k + 1) / 6), at(high, float(k + 1) / 6),
+                 at(high, float(k) / 6));
+    m.Add(cloth, i % 2 ? trim : White, true);
+  }
+}
+
 void Ship(MeshBuilder& m, Color trim) {
   Body(m, {3.4f, 1.35f, 0.19f, 0.42f, LightWood, trim, Lerp(LightWood, Wood, 0.5f)});
   {
     auto cabin = m.At({-0.75f, 0.24f, 0});
-    m.Box(Vec3(0), {0.78f, 0.62f, 0.7f}, Cream, 0.03f);
-    for (float turn : {0.f, -90.f, 180.f, 90.f}) {
-      auto side = m.At(Vec3(0), turn);
-      auto wall = m.At({0, 0.2f, std::abs(turn) == 90 ? -0.39f : -0.35f});
-      Window(m, {0.3f, 0.28f});
-    }
-    auto roof = m.Tilted({0, 0.62f, 0}, {0, 0, -4});
-    m.Box(Vec3(0), {1.0f, 0.1f, 0.9f}, trim, 0.04f);
-    for (int i = 0; i < 4; i++)
-      m.Box({0.375f - 0.25f * float(i), 0.08f, 0}, {0.23f, 0.05f, 0.88f}, m.Vary(trim, 0.7f), 0.02f);
+    Cabin(m, trim);
   }
   m.Point("Lamp", {-0.1f, 0.8f, 0});
   m.Tube({{0.4f, 0.2f, 0, 0.06f}, {0.4f, 2.75f, 0, 0.04f}}, DarkWood, 9);
   m.Beam({0.45f, 0.85f, 0}, {1.72f, 0.95f, 0}, 0.06f, 0.06f, DarkWood);
-  const int stripes = 7;  // the sail, blown out to one side
-  for (int i = 0; i < stripes; i++) {
-    auto at = [&](float up, float along) {
-      const float y = 0.95f + up * 1.65f, reach = (1 - up) * 1.2f;
-      return Vec3(0.45f + along * reach, y + along * (1 - up) * 0.08f,
-                  -0.28f * std::sin(along * 3.1416f) * (1 - up));
-    };
-    Solid cloth;
-    for (int k = 0; k < 6; k++)
-      cloth.Quad(at(float(i) / stripes, float(k) / 6), at(float(i) / stripes, float(k + 1) / 6),
-                 at(float(i + 1) / stripes, float(k + 1) / 6), at(float(i + 1) / stripes, float(k) / 6));
-    m.Add(cloth, i % 2 ? trim : White, true);
-  }
-  const Vec2 flag[] = {{0, 0}, {0.45f, 0.1f}, {0, 0.24f}};
+  Sail(m, trim);
   {
+    const Vec2 flag[] = {{0, 0}, {0.45f, 0.1f}, {0, 0.24f}};
     auto top = m.Tilted({0.4f, 2.5f, 0}, {0, 180, 0});
     m.Plate(flag, 0.025f, Gold, 0.005f);
   }

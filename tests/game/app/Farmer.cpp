@@ -56,6 +56,25 @@ bool CanMake(int item) {
 
 Vec2 Middle(const Object& widget) { return Box::Of(&widget)->OnScreen().Center(); }
 
+// The trees and flowers that such a building would stand on there; none where it can't stand anyway.
+std::set<Uid> TreesUnder(int unit, IVec3 place) {
+  const MapLockModule& land = GameManager::MapLockModule();
+  const auto& built = Run::Get<BuildDataManager>().builtConstructions;
+  std::set<Uid> trees;
+  for (const IVec3 cell : Placement::GetCells(unit, place, 0)) {
+    if (!CellSet::IsInMap(cell) || !land.unlockMapCells.Has(cell) ||
+        !Run::Get<Placement>().CheckGridCanBuildByPos(cell))
+      return {};
+    if (land.buildCells.IsFree(cell)) continue;
+    const auto standing = std::ranges::find_if(built, [&](const auto& entry) {
+      return Placement::GetCells(entry.second.unitId, entry.second.pos, entry.second.dir).Contains(cell);
+    });
+    if (standing == built.end() || !BuildDataManager::IsGarnishId(standing->second.unitId)) return {};
+    trees.insert(standing->first);
+  }
+  return trees;
+}
+
 // What the orders still ask for, with all that it takes to make it.
 class Wanted {
  public:
@@ -411,32 +430,15 @@ void Farmer::PutDown(int unit) {
 
 // Where the fewest trees and flowers are in its way, they go into the store.
 void Farmer::ClearTrees(int unit) {
-  const auto& map = Run::Get<BuildDataManager>();
-  const CellSet& land = GameManager::MapLockModule().unlockMapCells;
-  std::vector<Uid> best;
-  for (int x = 0; x < CellSet::kSide; ++x) {
+  std::set<Uid> fewest;
+  for (int x = 0; x < CellSet::kSide; ++x)
     for (int z = 0; z < CellSet::kSide; ++z) {
-      std::set<Uid> inTheWay;
-      bool isFit = true;
-      for (const IVec3 cell : Placement::GetCells(unit, {x, 0, z}, 0)) {
-        isFit = isFit && CellSet::IsInMap(cell) && land.Has(cell) &&
-                Run::Get<Placement>().CheckGridCanBuildByPos(cell);
-        if (!isFit) break;
-        if (GameManager::MapLockModule().buildCells.IsFree(cell)) continue;
-        const auto standing = std::ranges::find_if(map.builtConstructions, [&](const auto& entry) {
-          return Placement::GetCells(entry.second.unitId, entry.second.pos, entry.second.dir).Contains(cell);
-        });
-        isFit = standing != map.builtConstructions.end() &&
-                BuildDataManager::IsGarnishId(standing->second.unitId);
-        if (isFit) inTheWay.insert(standing->first);
-      }
-      if (isFit && !inTheWay.empty() && (best.empty() || inTheWay.size() < best.size()))
-        best.assign(inTheWay.begin(), inTheWay.end());
+      const std::set<Uid> trees = TreesUnder(unit, {x, 0, z});
+      if (!trees.empty() && (fewest.empty() || trees.size() < fewest.size())) fewest = trees;
     }
-  }
-  Note(fmt::format("puts {} trees away", best.size()));
-  for (const Uid tree : best) {
-    const Object& thing = *map.GetConstruction(tree)->object;
+  Note(fmt::format("puts {} trees away", fewest.size()));
+  for (const Uid tree : fewest) {
+    const Object& thing = *Run::Get<BuildDataManager>().GetConstruction(tree)->object;
     LookAt(thing.Position());
     person.HoldAt(OnScreen(thing.Position() + Vec3(0, 0.3f, 0)), 1.5);
     test.Play(0.5);

@@ -26,6 +26,33 @@ Spot Outside(MeshBuilder& m, std::span<const Vec4> balls) {
   }
 }
 
+struct LeafPlace {
+  Vec3 middle, along, across, up;
+  float size;
+  Vec3 At(float x, float y) const { return middle + (along * x + across * y) * size; }
+};
+
+// Thicker in the middle.
+Solid ThickLeaf(const LeafPlace& p) {
+  Solid leaf;
+  const Vec3 rim[] = {p.At(-1.1f, 0), p.At(-0.4f, 0.62f), p.At(0.5f, 0.58f),
+                      p.At(1.25f, 0), p.At(0.5f, -0.58f), p.At(-0.4f, -0.62f)};
+  for (int k = 0; k < 6; k++) {
+    leaf.Triangle(p.middle + p.up * 0.016f, rim[k], rim[(k + 1) % 6]);
+    if (k % 2 == 0) leaf.Triangle(p.middle - p.up * 0.012f, rim[(k + 2) % 6], rim[k]);
+  }
+  return leaf;
+}
+
+// Along its middle.
+Solid FoldedLeaf(const LeafPlace& p) {
+  Solid leaf;
+  const Vec3 root = p.At(-1, 0) + p.up * p.size * 0.08f, tip = p.At(1.2f, 0) + p.up * p.size * 0.12f;
+  leaf.Triangle(root, p.At(0, 0.75f), tip);
+  leaf.Triangle(root, tip, p.At(0, -0.75f));
+  return leaf;
+}
+
 }  // namespace
 
 void Foliage(MeshBuilder& m, std::span<const Vec4> balls, Color color, int leaves) {
@@ -38,7 +65,7 @@ void Foliage(MeshBuilder& m, std::span<const Vec4> balls, Color color, int leave
   const int count = m.full ? leaves : leaves / 5;
   for (int i = 0; i < count; i++) {
     const Spot spot = Outside(m, balls);
-    // A pointed leaf, thicker in the middle, that lies on the ball a little askew.
+    // It lies on the ball a little askew.
     const float askew = m.full ? 0.35f : 0.08f;
     const Vec3 up =
         glm::normalize(spot.normal + Vec3(m.dice.Around(askew), m.dice.Around(askew), m.dice.Around(askew)));
@@ -47,21 +74,8 @@ void Foliage(MeshBuilder& m, std::span<const Vec4> balls, Color color, int leave
     const Vec3 across = glm::cross(up, along);
     const float size = m.full ? m.dice.Between(0.038f, 0.055f) : m.dice.Between(0.28f, 0.4f) * spot.radius;
     // The faces of a plain ball lie further in.
-    const Vec3 middle = spot.position + up * (m.full ? 0.006f : -0.03f);
-    auto at = [&](float x, float y) { return middle + (along * x + across * y) * size; };
-    Solid leaf;
-    if (m.full) {
-      const Vec3 rim[] = {at(-1.1f, 0), at(-0.4f, 0.62f), at(0.5f, 0.58f),
-                          at(1.25f, 0), at(0.5f, -0.58f), at(-0.4f, -0.62f)};
-      for (int k = 0; k < 6; k++) {
-        leaf.Triangle(middle + up * 0.016f, rim[k], rim[(k + 1) % 6]);
-        if (k % 2 == 0) leaf.Triangle(middle - up * 0.012f, rim[(k + 2) % 6], rim[k]);
-      }
-    } else {  // folded along its middle
-      const Vec3 root = at(-1, 0) + up * size * 0.08f, tip = at(1.2f, 0) + up * size * 0.12f;
-      leaf.Triangle(root, at(0, 0.75f), tip);
-      leaf.Triangle(root, tip, at(0, -0.75f));
-    }
+    const LeafPlace place{spot.position + up * (m.full ? 0.006f : -0.03f), along, across, up, size};
+    const Solid leaf = m.full ? ThickLeaf(place) : FoldedLeaf(place);
     const float height = glm::clamp(spot.normal.y * 0.5f + 0.5f, 0.f, 1.f);
     const Color shade = Lerp(color * Color{0.95f, 0.97f, 0.95f}, Lerp(color, palette::White, 0.1f), height);
     m.Add(leaf, {m.Vary(shade, m.full ? 1 : 1.7f), Surface::Leaf});

@@ -58,6 +58,46 @@ std::vector<Point> Rounder(std::span<const Point> line) {
   return round;
 }
 
+// A box whose edges are cut off. Faces are known by the axis across them and the side on which they lie.
+struct Block {
+  Vec3 middle, half;
+  float bevel;
+
+  // The corner with the given signs, as the face across that axis has it.
+  Vec3 Corner(Vec3 sign, int axis) const {
+    Vec3 inset(bevel);
+    inset[axis] = 0;
+    return middle + sign * (half - inset);
+  }
+  void AddFace(Solid& box, int axis, float side) const {
+    const auto at = [&](float u, float v) {
+      Vec3 sign;
+      sign[axis] = side;
+      sign[(axis + 1) % 3] = u * side;
+      sign[(axis + 2) % 3] = v;
+      return Corner(sign, axis);
+    };
+    box.Quad(at(-1, -1), at(1, -1), at(1, 1), at(-1, 1));
+  }
+  // That which the face shares with a face across the next axis, on its side `other`.
+  void AddEdge(Solid& box, int axis, float side, float other) const {
+    const int next = (axis + 1) % 3, along = (axis + 2) % 3;
+    Vec3 low, high;
+    low[axis] = high[axis] = side;
+    low[next] = high[next] = other;
+    low[along] = -1;
+    high[along] = 1;
+    const Vec3 strip[] = {Corner(low, axis), Corner(high, axis), Corner(high, next), Corner(low, next)};
+    side* other > 0 ? box.Quad(strip[3], strip[2], strip[1], strip[0])
+                    : box.Quad(strip[0], strip[1], strip[2], strip[3]);
+  }
+  void AddTip(Solid& box, int number) const {
+    const Vec3 sign(number & 1 ? 1 : -1, number & 2 ? 1 : -1, number & 4 ? 1 : -1);
+    const bool even = sign.x * sign.y * sign.z > 0;
+    box.Triangle(Corner(sign, 0), Corner(sign, even ? 1 : 2), Corner(sign, even ? 2 : 1));
+  }
+};
+
 // Each face of an icosahedron, cut into n * n triangles.
 template <class Take>
 void CutIcosahedron(int n, const Take& take) {
@@ -138,49 +178,21 @@ int MeshBuilder::Sides(float radius) const {
 }
 
 void MeshBuilder::Box(Vec3 foot, Vec3 size, Paint paint, float bevel) {
-  const Vec3 half = size * 0.5f, middle = foot + Vec3(0, half.y, 0);
-  const float b = full ? std::min({bevel, half.x * 0.8f, half.y * 0.8f, half.z * 0.8f}) : 0;
-  // The corner with the given signs, as the face across `axis` has it.
-  auto corner = [&](Vec3 sign, int axis) {
-    Vec3 inset(b);
-    inset[axis] = 0;
-    return middle + sign * (half - inset);
-  };
+  const Vec3 half = size * 0.5f;
+  const Block block{foot + Vec3(0, half.y, 0), half,
+                    full ? std::min({bevel, half.x * 0.8f, half.y * 0.8f, half.z * 0.8f}) : 0};
+  const bool isUpright = matrix_[1].y > 0.9f * glm::length(Vec3(matrix_[1]));
   Solid box;
   for (int axis = 0; axis < 3; axis++) {
-    const int u = (axis + 1) % 3, v = (axis + 2) % 3;
-    for (float side : {-1.f, 1.f}) {
-      if (!full && axis == 1 && side < 0 && matrix_[1].y > 0.9f * glm::length(Vec3(matrix_[1])))
-        continue;  // nobody looks at it from below
-      auto at = [&](float su, float sv) {
-        Vec3 sign;
-        sign[axis] = side;
-        sign[u] = su * side;
-        sign[v] = sv;
-        return corner(sign, axis);
-      };
-      box.Quad(at(-1, -1), at(1, -1), at(1, 1), at(-1, 1));
-      if (b == 0) continue;
-      // The edge that this face shares with the next face across u.
-      for (float other : {-1.f, 1.f}) {
-        Vec3 low, high;
-        low[axis] = high[axis] = side;
-        low[u] = high[u] = other;
-        low[v] = -1;
-        high[v] = 1;
-        const Vec3 strip[] = {corner(low, axis), corner(high, axis), corner(high, u), corner(low, u)};
-        side* other > 0 ? box.Quad(strip[3], strip[2], strip[1], strip[0])
-                        : box.Quad(strip[0], strip[1], strip[2], strip[3]);
-      }
+    for (const float side : {-1.f, 1.f}) {
+      if (!full && axis == 1 && side < 0 && isUpright) continue;  // nobody looks at it from below
+      block.AddFace(box, axis, side);
+      if (block.bevel == 0) continue;
+      for (const float other : {-1.f, 1.f}) block.AddEdge(box, axis, side, other);
     }
   }
-  if (b > 0) {
-    for (int i = 0; i < 8; i++) {
-      const Vec3 sign(i & 1 ? 1 : -1, i & 2 ? 1 : -1, i & 4 ? 1 : -1);
-      const bool even = sign.x * sign.y * sign.z > 0;
-      box.Triangle(corner(sign, 0), corner(sign, even ? 1 : 2), corner(sign, even ? 2 : 1));
-    }
-  }
+  if (block.bevel > 0)
+    for (int tip = 0; tip < 8; tip++) block.AddTip(box, tip);
   Add(box, paint);
 }
 

@@ -46,6 +46,25 @@ class Fullness {
   std::vector<float> cubes_;
 };
 
+// How open the space is on a vertex's side: straight ahead, and slanting to four sides.
+float LightAt(const Vertex& at, const Fullness& space) {
+  const Vec3 side =
+      glm::normalize(glm::cross(at.normal, std::abs(at.normal.y) < 0.8f ? Vec3(0, 1, 0) : Vec3(1, 0, 0)));
+  const Vec3 other = glm::cross(at.normal, side);
+  const Vec3 ways[] = {at.normal, at.normal + side, at.normal - side, at.normal + other, at.normal - other};
+  float light = 0;
+  for (Vec3 way : ways) {
+    way = glm::normalize(way);
+    float open = 1;
+    for (int step = 0; step < Steps; step++) {
+      const float distance = space.Edge() * 1.3f + Reach * float(step) / Steps;
+      open *= 1 - space.At(at.position + way * distance) * (0.7f - 0.4f * float(step) / Steps);
+    }
+    light += open / float(std::size(ways));
+  }
+  return light;
+}
+
 }  // namespace
 
 void BakeShade(ModelParts& model) {
@@ -60,25 +79,8 @@ void BakeShade(ModelParts& model) {
   }
   size_t v = 0;  // the parts' vertices follow each other in the whole
   for (ModelParts::Part& part : model.parts) {
-    for (Vertex& vertex : part.mesh.vertices) {
-      const Vertex& at = whole.vertices[v++];
-      const Vec3 side =
-          glm::normalize(glm::cross(at.normal, std::abs(at.normal.y) < 0.8f ? Vec3(0, 1, 0) : Vec3(1, 0, 0)));
-      const Vec3 other = glm::cross(at.normal, side);
-      const Vec3 ways[] = {at.normal, at.normal + side, at.normal - side, at.normal + other,
-                           at.normal - other};
-      float light = 0;
-      for (Vec3 way : ways) {
-        way = glm::normalize(way);
-        float open = 1;
-        for (int step = 0; step < Steps; step++) {
-          const float distance = space.Edge() * 1.3f + Reach * float(step) / Steps;
-          open *= 1 - space.At(at.position + way * distance) * (0.7f - 0.4f * float(step) / Steps);
-        }
-        light += open / float(std::size(ways));
-      }
-      vertex.shade = uint8_t(255 * std::min(1.f, 0.25f + light * 0.85f));
-    }
+    for (Vertex& vertex : part.mesh.vertices)
+      vertex.shade = uint8_t(255 * std::min(1.f, 0.25f + LightAt(whole.vertices[v++], space) * 0.85f));
   }
 }
 

@@ -70,27 +70,28 @@ void GoOn(BuiltConstructionData& known, const BuiltConstructionData& unit) {
 void MapReconnect::Reconnect(const ws::GetUserAssetResp& state) {
   if (isRunning_) return;
   isRunning_ = true;
-  Guard(
-      [&] {
-        LogInfo("Reconnect process at {}", Run::Get<Clock>().RealTime());
-        Run::Get<TheUI>().CloseAllUI();
-        if (BuildEdit* frame = BuildEdit::Find(); frame && BuildEdit::IsTmpBuild()) {
-          if (Run::Get<BatchEdit>().HasChanges()) Toast("stash_mode_interrupted");
-          frame->TmpReturnClear();
-        }
-        // A building that was picked up has to stand again to be compared. A new one may stay in the hand.
-        if (BuildEdit* frame = BuildEdit::Find();
-            frame && frame->selectObject && frame->selectObject->UniqueID() != 0)
-          frame->Cancel();
-        UpdateConstructions(state);
-        GameManager::BuildTimeManager().UpdateCompleteProductInfo(state, false);
-        PlantUpdate(state.productlist());
-        GameManager::UIModule().RefreshAllUIDialogAndFrame();
-      },
-      [](const Failure& failure) { LogError("the island couldn't be brought up to date: {}", failure); });
+  Guard([&] { Merge(state); },
+        [](const Failure& failure) { LogError("the island couldn't be brought up to date: {}", failure); });
   isRunning_ = false;
   Reconnection::EndWaiting();
   Run::Get<GameManager>().RestartModule();
+}
+
+void MapReconnect::Merge(const ws::GetUserAssetResp& state) {
+  LogInfo("Reconnect process at {}", Run::Get<Clock>().RealTime());
+  Run::Get<TheUI>().CloseAllUI();
+  if (BuildEdit* frame = BuildEdit::Find(); frame && BuildEdit::IsTmpBuild()) {
+    if (Run::Get<BatchEdit>().HasChanges()) Toast("stash_mode_interrupted");
+    frame->TmpReturnClear();
+  }
+  // A building that was picked up has to stand again to be compared. A new one may stay in the hand.
+  BuildEdit* frame = BuildEdit::Find();
+  if (frame && frame->selectObject && frame->selectObject->UniqueID() != 0) frame->Cancel();
+
+  UpdateConstructions(state);
+  GameManager::BuildTimeManager().UpdateCompleteProductInfo(state, false);
+  PlantUpdate(state.productlist());
+  GameManager::UIModule().RefreshAllUIDialogAndFrame();
 }
 
 // --- Constructions ---

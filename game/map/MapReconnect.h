@@ -15,6 +15,7 @@ class MapReconnect {
   void PlantUpdate(const Repeated<ws::UserProductInfo>& productList);
 
  private:
+  void Merge(const ws::GetUserAssetResp& state);
   void UpdateConstructions(const ws::GetUserAssetResp& state);
   void RemoveLocalConstructions(const std::map<Uid, BuiltConstructionData>& units);
 

@@ -30,6 +30,10 @@ std::array<IVec3, 4> Around(IVec3 center, int i, int j) {
           center + IVec3(j, 0, -i)};
 }
 
+int PlotsBeside(IVec3 cell) {
+  return int(std::ranges::count_if(Around(cell, 1, 0), Soil::CheckPositionIsSoil));
+}
+
 }  // namespace
 
 IVec3 Placement::GetBuildBoundsById(int unitId) {
@@ -100,13 +104,10 @@ std::optional<IVec3> Placement::FindSoilPosition(IVec3 center) const {
     int most = 0;
     for (int j = 0; j <= i; ++j) {
       for (const IVec3 cell : Around(center, i, j)) {
-        if (CheckBuildIsOverLay(kPlowland, cell, 0)) continue;
-        int neighbours = 0;
-        for (const IVec3 next : Around(cell, 1, 0)) neighbours += Soil::CheckPositionIsSoil(next);
-        if (neighbours > most) {
-          most = neighbours;
-          best = cell;
-        }
+        const int plots = CheckBuildIsOverLay(kPlowland, cell, 0) ? 0 : PlotsBeside(cell);
+        if (plots <= most) continue;
+        most = plots;
+        best = cell;
       }
     }
     if (best) return best;

@@ -107,6 +107,15 @@ void StoreCell(const Field& field, const std::string& cell, void* record,
   throw std::runtime_error(fmt::format("{} expects {}, not \"{:.40}\"", field.name, expected, value));
 }
 
+// Takes the next line when it is a note, which may stand in quotes.
+std::optional<std::string_view> TakeNote(std::string_view& rest, char sign) {
+  const std::string quoted = {'"', sign};
+  if (!rest.starts_with(sign) && !rest.starts_with(quoted)) return std::nullopt;
+  const std::string_view line = rest.substr(0, rest.find_first_of("\r\n"));
+  rest.remove_prefix(line.size());
+  return line;
+}
+
 }  // namespace
 
 std::string CsvHelper::Character(const std::string& value) {
@@ -130,7 +139,6 @@ std::string CsvHelper::Read(std::string_view content, std::string_view file, cha
   if (constexpr std::string_view kByteOrderMark = "\uFEFF"; content.starts_with(kByteOrderMark)) {
     content.remove_prefix(kByteOrderMark.size());
   }
-  const std::string quotedNote = {'"', note};
   std::string_view rest = content;
   std::vector<const Field*> columns;
   CsvRow cells;
@@ -138,24 +146,20 @@ std::string CsvHelper::Read(std::string_view content, std::string_view file, cha
   try {
     while (true) {
       rest.remove_prefix(std::min(rest.find_first_not_of("\r\n"), rest.size()));
-      if (rest.starts_with(note) || rest.starts_with(quotedNote)) {
-        const std::string_view line = rest.substr(0, rest.find_first_of("\r\n"));
-        if (columns.empty()) notes.emplace_back(line);
-        rest.remove_prefix(line.size());
+      if (const auto line = TakeNote(rest, note)) {
+        if (columns.empty()) notes.emplace_back(*line);
         continue;
       }
-      std::string_view next = rest;
+      std::string_view next = rest;  // a mistake is told with the line where its row begins
       if (!TakeCsvRow(next, cells)) break;
+      if (cells.size() < columns.size())
+        throw std::runtime_error(fmt::format("{} cells for {} columns", cells.size(), columns.size()));
       if (columns.empty()) {
         for (const std::string& name : cells) columns.push_back(record.Find(Trim(name)));
       } else {
-        if (cells.size() < columns.size()) {
-          throw std::runtime_error(fmt::format("{} cells for {} columns", cells.size(), columns.size()));
-        }
         void* row = add(rows);
-        for (size_t i = 0; i < columns.size(); ++i) {
+        for (size_t i = 0; i < columns.size(); ++i)
           if (columns[i]) StoreCell(*columns[i], cells[i], row, converters);
-        }
       }
       rest = next;
     }

@@ -90,13 +90,10 @@ class NpcFactoryControl : public RobotStation<NpcFactoryEffect> {
     RobotStation::Start();
     for (Object* point : object->Find("Body")->Children())
       if (point->name == "Saddle") seats_.push_back({point, NpcEffects::Wind(*point)});
-    if (type == WindStation)
-      Invoke(
-          5,
-          [this] {
-            for (Seat& seat : seats_) Pose(seat);
-          },
-          5);
+    const auto poseAll = [this] {
+      for (Seat& seat : seats_) Pose(seat);
+    };
+    if (type == WindStation) Invoke(5, poseAll, 5);
   }
 
   // The station may be moved, and a worker may be gone without a word.

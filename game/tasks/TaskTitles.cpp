@@ -3,14 +3,12 @@
 #include "engine/core/EnumNames.h"
 #include "engine/core/Utf8.h"
 #include "game/config/language/LanguageHelper.h"
-#include "game/map/BuildDataManager.h"
 #include "game/minigames/hub/CollectModule.h"
 #include "game/player/catalogue/BuildingInfo.h"
 #include "game/player/catalogue/ItemArt.h"
 #include "game/player/catalogue/ItemInfo.h"
 #include "game/rules/ItemIds.h"
 #include "game/scene/SpecialBuildingUnitId.h"
-#include "game/shell/GameManager.h"
 #include "game/tasks/TaskSources.h"
 
 namespace game {

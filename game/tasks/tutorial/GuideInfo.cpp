@@ -1,13 +1,11 @@
 #include "game/tasks/tutorial/GuideInfo.h"
 
 #include "engine/core/EventBus.h"
-#include "engine/core/Failure.h"
 #include "engine/core/Log.h"
 #include "engine/core/Run.h"
 #include "engine/core/Scheduler.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/FindShown.h"
-#include "engine/ui/Group.h"
 #include "engine/ui/ViewBuilder.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/rules/GridUtil.h"

@@ -59,44 +59,35 @@ void Connect(const Options& options, std::optional<OwnServer>& own) {
   UseServer(own->Url());
 }
 
-// What the modules have yet to tell the server goes out before the game ends.
-void SayGoodbye(Engine& frame, Window& window) {
-  constexpr int kLastFrames = 12;
-  Run::Get<GameManager>().PauseModule();
-  for (int left = kLastFrames; left > 0; --left) frame.Step(window.WaitForNextFrame());
-}
-
-bool SaveScreenshot(Engine& frame, const std::string& file) {
-  Run::Get<Renderer>().SetQuality({});  // however long it takes
-  frame.Draw();
-  return frame.Picture().Read().SavePng(file);
-}
-
-// 0 when it did what it was asked to.
-int Play(const Options& options) {
-  std::optional<FileLock> folderLock;
-  std::optional<OwnServer> server;  // ends after the game
-  engine::Run run;
-  ChooseFolders(options);
-  if (options.dialogs.empty() && !folderLock.emplace(Files::DataFolder() + "/game.lock").IsHeld())
+// Nobody else plays with the files of this folder.
+void TakeFolder(std::optional<FileLock>& lock) {
+  if (!lock.emplace(Files::DataFolder() + "/game.lock").IsHeld())
     throw std::runtime_error(
         "The game is running already. A second one needs a folder of its own: --data DIR");
-  if (options.dialogs.empty()) Run::Get<LogStream>().UseFile(Files::DataFolder() + "/game.log");
-  SetClock();
-  Window& window = Run::Get<Window>();
-  if (!window.Open({.title = "Island Farm", .size = options.size, .headless = options.headless})) return 1;
+  Run::Get<LogStream>().UseFile(Files::DataFolder() + "/game.log");
+}
+
+bool OpenWindow(const Options& options) {
+  if (!Run::Get<Window>().Open({.title = "Island Farm", .size = options.size, .headless = options.headless}))
+    return false;
   Run::Get<Pictures>().SetMaker([](std::string_view name) { return Run::Get<IconStudio>().Draw(name); });
   Run::Get<IconStudio>();  // it draws ahead from now on
-  if (!options.dialogs.empty()) return SaveDialogSheet(options.dialogs) ? 0 : 1;
-  if (options.particles) return std::fputs(ListEffects().c_str(), stdout) >= 0 ? 0 : 1;
+  return true;
+}
+
+void Begin(const Options& options, std::optional<OwnServer>& server) {
   if (!options.headless) Run::Get<Speaker>().Open();
-  Engine& frame = Run::Get<Engine>();
-  frame.WatchForSleep(&Device::SecondsAsleep);
+  Run::Get<Engine>().WatchForSleep(&Device::SecondsAsleep);
   Connect(options, server);
   if (!options.identities.empty()) Run::Get<TestUsers>().Read(options.identities);
   Run::Get<GameManager>().Start();
   if (options.developer) DebugBtn::Offer();
+}
 
+// Until the player has had enough, or the time is up.
+void PlayOn(const Options& options, std::optional<OwnServer>& server) {
+  Engine& frame = Run::Get<Engine>();
+  Window& window = Run::Get<Window>();
   do {
     if (server) server->KeepAlive();
     frame.Step(window.WaitForNextFrame());
@@ -104,9 +95,39 @@ int Play(const Options& options) {
     frame.Draw();
   } while (!window.WantsToClose() &&
            (options.seconds <= 0 || Run::Get<Clock>().RealTime() < options.seconds));
+}
 
-  SayGoodbye(frame, window);
-  return options.screenshot.empty() || SaveScreenshot(frame, options.screenshot) ? 0 : 1;
+// What the modules have yet to tell the server goes out before the game ends.
+void SayGoodbye() {
+  constexpr int kLastFrames = 12;
+  Run::Get<GameManager>().PauseModule();
+  for (int left = kLastFrames; left > 0; --left)
+    Run::Get<Engine>().Step(Run::Get<Window>().WaitForNextFrame());
+}
+
+bool SaveScreenshot(const std::string& file) {
+  Run::Get<Renderer>().SetQuality({});  // however long it takes
+  Run::Get<Engine>().Draw();
+  return Run::Get<Engine>().Picture().Read().SavePng(file);
+}
+
+// 0 when it did what it was asked to.
+int Play(const Options& options) {
+  std::optional<FileLock> folder;
+  std::optional<OwnServer> server;  // ends after the game
+  engine::Run run;
+  const bool isSheet = !options.dialogs.empty();
+  ChooseFolders(options);
+  if (!isSheet) TakeFolder(folder);
+  SetClock();
+  if (!OpenWindow(options)) return 1;
+  if (isSheet) return SaveDialogSheet(options.dialogs) ? 0 : 1;
+  if (options.particles) return std::fputs(ListEffects().c_str(), stdout) >= 0 ? 0 : 1;
+
+  Begin(options, server);
+  PlayOn(options, server);
+  SayGoodbye();
+  return options.screenshot.empty() || SaveScreenshot(options.screenshot) ? 0 : 1;
 }
 
 }  // namespace

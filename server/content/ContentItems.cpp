@@ -67,6 +67,34 @@ ItemUseingType UseOf(const BuildingConfData& building, int farmland) {
   return building.buildingType == BuildingType::Till ? ItemUseingType::AnimalPdt : ItemUseingType::FactoryPdt;
 }
 
+// What there is on the expedition's islands stands apart: nobody orders it or trades in it.
+ItemConfData& Add(ItemConfig& items, int id, ItemUseingType use) {
+  auto& list = use == ItemUseingType::IsLand ? items.actIsland.detailList : items.productConfig.detailList;
+  ItemConfData& item = list.emplace_back();
+  item.id = id;
+  item.type = use;
+  return item;
+}
+
+void Describe(ItemConfData& item, const ProductRow& row, int leaguePoints) {
+  item.buildTime = row.time;
+  item.diamondCost = row.gems;
+  item.stealTime = row.steal;
+  item.costList = row.needs;
+  item.sellList = {{kCoin, row.price}};
+  item.collectRewards = {{row.product, row.makes}, {kExp, row.exp}};
+  item.tradeSellList = {{kCoin, row.price}};
+  item.leagueMatchRewards = {{leaguePoints, row.exp}};
+}
+
+// A fish is work for the fish farm.
+void CutUp(ItemConfData& fish, int fillets) {
+  constexpr int kSecondsAFillet = 900;
+  fish.buildTime = kSecondsAFillet * fillets;
+  fish.costList = {{fish.id, 1}};
+  fish.collectRewards = {{kFishMeat, fillets}, {kExp, 2 * fillets}};
+}
+
 void ReadBuffs(Sheets& sheets, ItemConfig& items) {
   for (const BuffRow& row : sheets.Read<BuffRow>("buffs")) {
     sheets.names.Add(row.name, row.buffId);
@@ -134,45 +162,23 @@ void Content::ReadCards() {
 }
 
 void Content::ReadItems() {
-  const int farmland = sheets.names.Get("farmland");
-  // What there is on the expedition's islands stands apart: nobody orders it or trades in it.
-  const auto add = [this](int id, ItemUseingType use) -> ItemConfData& {
-    auto& list = use == ItemUseingType::IsLand ? items.actIsland.detailList : items.productConfig.detailList;
-    ItemConfData& item = list.emplace_back();
-    item.id = id;
-    item.type = use;
-    return item;
-  };
+  const int farmland = sheets.names.Get("farmland"), leaguePoints = sheets.names.Get("league_points");
+  auto& all = buildings.buildingDetailV2.detailList;
   for (const ProductRow& row : sheets.Read<ProductRow>("products")) {
-    auto& all = buildings.buildingDetailV2.detailList;
-    const auto building =
-        std::find_if(all.begin(), all.end(), [&](const auto& b) { return b.id == row.building; });
+    const auto building = std::ranges::find(all, row.building, &BuildingConfData::id);
     if (building == all.end())
       throw std::runtime_error(fmt::format("products.csv: {} is no building", row.building));
     building->productIdList.push_back(row.product);
     Unlock(row.product, row.level);
-
-    ItemConfData& item = add(row.product, UseOf(*building, farmland));
-    item.buildTime = row.time;
-    item.diamondCost = row.gems;
-    item.stealTime = row.steal;
-    item.costList = row.needs;
-    item.sellList = {{kCoin, row.price}};
-    item.collectRewards = {{row.product, row.makes}, {kExp, row.exp}};
-    item.tradeSellList = {{kCoin, row.price}};
-    item.leagueMatchRewards = {{sheets.names.Get("league_points"), row.exp}};
+    Describe(Add(items, row.product, UseOf(*building, farmland)), row, leaguePoints);
   }
   for (const MaterialRow& row : sheets.Read<MaterialRow>("materials")) {
-    ItemConfData& item = add(row.item, row.use);
+    ItemConfData& item = Add(items, row.item, row.use);
     item.diamondCost = row.gems;
     item.sellList = {{kCoin, row.price}};
     if (row.fillets == 0) continue;
-    constexpr int kSecondsAFillet = 900;
-    item.buildTime = kSecondsAFillet * row.fillets;
-    item.costList = {{row.item, 1}};
-    item.collectRewards = {{kFishMeat, row.fillets}, {kExp, 2 * row.fillets}};
-    auto& fishFarm =
-        *std::ranges::find(buildings.buildingDetailV2.detailList, kFishFarm, &BuildingConfData::id);
+    CutUp(item, row.fillets);
+    BuildingConfData& fishFarm = *std::ranges::find(all, kFishFarm, &BuildingConfData::id);
     fishFarm.productIdList.push_back(row.item);
     Unlock(row.item, fishFarm.buildConfig.front().unlockCondition.front().num);
   }

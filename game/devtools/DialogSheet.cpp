@@ -128,6 +128,30 @@ float Arrange(std::vector<Tile>& tiles, float width) {
   return bottom;
 }
 
+// In the shape of three screens or more, until it fits into a picture.
+Vec2 ArrangeAll(std::vector<Tile>& tiles) {
+  const float column = ScreenKit::GetCanvasSize().x * kScreenScale + kGap;
+  Vec2 size(kGap + 3 * column, 0);
+  do {
+    size.x += column;
+    size.y = Arrange(tiles, size.x);
+  } while (size.y > kTallest);
+  return glm::ceil(size);
+}
+
+Bitmap Paint(Vec2 size) {
+  const gl::Framebuffer picture(IVec2(size), gl::Format::Rgba8);
+  Painter& painter = Run::Get<Painter>();
+  // Texts that fit their boxes to them move the others in the second round.
+  for (int round = 0; round < 2; ++round) {
+    painter.Begin(picture, {0, 0, size.x, size.y});
+    painter.Box({0, 0, size.x, size.y}, 0, palette::Panel);
+    Run::Get<Canvases>().Paint(painter);
+    painter.End();
+  }
+  return picture.Read();
+}
+
 }  // namespace
 
 bool SaveDialogSheet(const std::string& file) {
@@ -148,27 +172,12 @@ bool SaveDialogSheet(const std::string& file) {
   sheet->Add<Canvas>();
   std::vector<Tile> tiles;
   for (std::string_view view : views) tiles.push_back(MakeTile(*sheet, view));
-  const float column = ScreenKit::GetCanvasSize().x * kScreenScale + kGap;
-  Vec2 size(kGap + 3 * column, 0);
-  do {
-    size.x += column;
-    size.y = Arrange(tiles, size.x);
-  } while (size.y > kTallest);
-  size = glm::ceil(size);
+  const Vec2 size = ArrangeAll(tiles);
   Box::Of(sheet)->SetSize(size);
   sheet->SetLocalPosition({size / 2.f, 0});
-
-  const gl::Framebuffer picture(IVec2(size), gl::Format::Rgba8);
-  Painter& painter = Run::Get<Painter>();
-  // Texts that fit their boxes to them move the others in the second round.
-  for (int round = 0; round < 2; ++round) {
-    painter.Begin(picture, {0, 0, size.x, size.y});
-    painter.Box({0, 0, size.x, size.y}, 0, palette::Panel);
-    Run::Get<Canvases>().Paint(painter);
-    painter.End();
-  }
+  const Bitmap picture = Paint(size);
   sheet->DestroyNow();
-  return picture.Read().SavePng(file) && allFine;
+  return picture.SavePng(file) && allFine;
 }
 
 }  // namespace game

@@ -148,6 +148,68 @@ std::vector<bool> FindSeen(const Faces& faces, int pixels, int fewest) {
   return seen;
 }
 
+// A mesh with one corner in place of all that lie together.
+class Coarse {
+ public:
+  Coarse(const MeshData& from, float cell) : from_(from), grid_(from, cell) {}
+
+  // A triangle of the old mesh, whose cross product that is.
+  void Add(size_t triangle, Vec3 face) {
+    const float surface = glm::length(face);
+    if (surface <= 0) return;
+    before_ += surface;
+    Keys keys;
+    for (size_t k = 0; k < 3; ++k) {
+      const uint32_t corner = from_.indices[triangle * 3 + k];
+      keys[k] = Cluster::Key(grid_.CellOf(corner), from_.vertices[corner], SideOf(face));
+      clusters_[keys[k]].Add(from_.vertices[corner], surface);
+    }
+    if (keys[0] == keys[1] || keys[1] == keys[2] || keys[2] == keys[0] || !IsNew(keys)) return;
+    std::array<Vec3, 3> corners;
+    for (size_t k = 0; k < 3; ++k) {
+      const uint32_t corner = CornerOf(keys[k]);
+      mesh_.indices.push_back(corner);
+      corners[k] = mesh_.vertices[corner].position;
+    }
+    after_ += glm::length(Cross(corners));
+  }
+
+  // What is thin may fall together to nothing.
+  bool KeepsSurface() const { return after_ >= before_ * kKeptSurface; }
+
+  MeshData Finish() {
+    for (const auto& [key, cluster] : clusters_)
+      if (cluster.index >= 0) cluster.Paint(mesh_.vertices[size_t(cluster.index)]);
+    return std::move(mesh_);
+  }
+
+ private:
+  using Keys = std::array<uint64_t, 3>;
+
+  // Boards and bevels fall together: one of them is enough.
+  bool IsNew(Keys& keys) {
+    std::ranges::rotate(keys, std::ranges::min_element(keys));
+    uint64_t all = 0;
+    for (const uint64_t key : keys) all = (all ^ Cluster::CellOf(key)) * 0x9E3779B97F4A7C15;
+    return known_.insert(all).second;
+  }
+  uint32_t CornerOf(uint64_t key) {
+    Cluster& cluster = clusters_[key];
+    if (cluster.index < 0) {
+      cluster.index = int(mesh_.vertices.size());
+      mesh_.vertices.push_back({.position = grid_.Place(Cluster::CellOf(key))});
+    }
+    return uint32_t(cluster.index);
+  }
+
+  const MeshData& from_;
+  const Grid grid_;
+  std::unordered_map<uint64_t, Cluster> clusters_;
+  std::unordered_set<uint64_t> known_;
+  MeshData mesh_;
+  float before_ = 0, after_ = 0;  // surfaces
+};
+
 }  // namespace
 
 MeshData WithoutHidden(const MeshData& mesh, int pixels) {
@@ -163,46 +225,10 @@ MeshData Simplify(const MeshData& mesh, float cell) {
   constexpr int kPixels = 48;
   const Faces faces = FacesOf(mesh);
   const std::vector<bool> seen = FindSeen(faces, kPixels, 1);
-
-  const Grid grid(mesh, cell);
-  std::unordered_map<uint64_t, Cluster> clusters;
-  std::unordered_set<uint64_t> known;
-  MeshData coarse;
-  float before = 0, after = 0;
-  for (size_t i = 0; i < faces.size(); ++i) {
-    const Vec3 face = Cross(faces[i]);
-    const float surface = glm::length(face);
-    if (!seen[i] || surface <= 0) continue;
-    before += surface;
-    std::array<uint64_t, 3> keys;
-    for (size_t k = 0; k < 3; ++k) {
-      const uint32_t corner = mesh.indices[i * 3 + k];
-      keys[k] = Cluster::Key(grid.CellOf(corner), mesh.vertices[corner], SideOf(face));
-      clusters[keys[k]].Add(mesh.vertices[corner], surface);
-    }
-    if (keys[0] == keys[1] || keys[1] == keys[2] || keys[2] == keys[0]) continue;
-    // Boards and bevels fall together: one of them is enough.
-    std::ranges::rotate(keys, std::ranges::min_element(keys));
-    uint64_t all = 0;
-    for (uint64_t key : keys) all = (all ^ Cluster::CellOf(key)) * 0x9E3779B97F4A7C15;
-    if (!known.insert(all).second) continue;
-
-    std::array<Vec3, 3> corners;
-    for (size_t k = 0; k < 3; ++k) {
-      Cluster& cluster = clusters[keys[k]];
-      if (cluster.index < 0) {
-        cluster.index = int(coarse.vertices.size());
-        coarse.vertices.push_back({.position = grid.Place(Cluster::CellOf(keys[k]))});
-      }
-      coarse.indices.push_back(uint32_t(cluster.index));
-      corners[k] = coarse.vertices[size_t(cluster.index)].position;
-    }
-    after += glm::length(Cross(corners));
-  }
-  if (after < before * kKeptSurface) return mesh;
-  for (const auto& [key, cluster] : clusters)
-    if (cluster.index >= 0) cluster.Paint(coarse.vertices[size_t(cluster.index)]);
-  return coarse;
+  Coarse coarse(mesh, cell);
+  for (size_t i = 0; i < faces.size(); ++i)
+    if (seen[i]) coarse.Add(i, Cross(faces[i]));
+  return coarse.KeepsSurface() ? coarse.Finish() : mesh;
 }
 
 }  // namespace engine

@@ -81,6 +81,37 @@ void Blur(Mask& mask, int radius) {
 int BlurRadius(float edge) { return std::max(1, static_cast<int>(std::lround(edge * 0.5f))); }
 IVec2 ShadowStep(float edge) { return {std::lround(edge * 0.7f), -std::lround(edge * 1.2f)}; }
 
+// How much of each pixel the picture covers, with so much room round it.
+Mask ShapeOf(const Bitmap& icon, int margin) {
+  const IVec2 size = icon.size + 2 * margin;
+  Mask shape{size, std::vector<float>(size_t(size.x) * size_t(size.y))};
+  for (int y = 0; y < icon.size.y; ++y) {
+    for (int x = 0; x < icon.size.x; ++x) {
+      shape.values[size_t(y + margin) * size_t(size.x) + size_t(x + margin)] =
+          icon.pixels[(size_t(y) * size_t(icon.size.x) + size_t(x)) * 4 + 3] / 255.f;
+    }
+  }
+  return shape;
+}
+
+// A pixel's colours, each over those below it. They are weighted by alpha until the end.
+class Layers {
+ public:
+  void Cover(Vec3 color, float alpha) {
+    color_ = color_ * (1 - alpha) + color * alpha;
+    alpha_ = alpha_ * (1 - alpha) + alpha;
+  }
+  void Write(uint8_t* pixel) const {
+    if (alpha_ <= 0) return;
+    for (int i = 0; i < 3; ++i) pixel[i] = static_cast<uint8_t>(std::lround(color_[i] / alpha_ * 255));
+    pixel[3] = static_cast<uint8_t>(std::lround(alpha_ * 255));
+  }
+
+ private:
+  Vec3 color_{0};
+  float alpha_ = 0;
+};
+
 }  // namespace
 
 Bitmap Resize(const Bitmap& image, IVec2 size) {
@@ -98,14 +129,7 @@ int StickerMargin(float edge) {
 Bitmap MakeSticker(const Bitmap& icon, float edge) {
   const int margin = StickerMargin(edge);
   const IVec2 size = icon.size + 2 * margin;
-  Mask shape{size, std::vector<float>(size_t(size.x) * size_t(size.y))};
-  for (int y = 0; y < icon.size.y; ++y) {
-    for (int x = 0; x < icon.size.x; ++x) {
-      shape.values[size_t(y + margin) * size_t(size.x) + size_t(x + margin)] =
-          icon.pixels[(size_t(y) * size_t(icon.size.x) + size_t(x)) * 4 + 3] / 255.f;
-    }
-  }
-  const Mask rim = Grow(shape, edge);
+  const Mask shape = ShapeOf(icon, margin), rim = Grow(shape, edge);
   Mask shadow = rim;
   Blur(shadow, BlurRadius(edge));
 
@@ -113,23 +137,15 @@ Bitmap MakeSticker(const Bitmap& icon, float edge) {
   Bitmap sticker{size, std::vector<uint8_t>(size_t(size.x) * size_t(size.y) * 4)};
   for (int y = 0; y < size.y; ++y) {
     for (int x = 0; x < size.x; ++x) {
-      // Each layer covers those below it; colours are weighted by alpha until the end.
-      float alpha = shadow.At(x - step.x, y - step.y) * kShadow.a;
-      Vec3 color = Vec3(kShadow.r, kShadow.g, kShadow.b) * alpha;
-      const auto cover = [&](Vec3 with, float by) {
-        color = color * (1 - by) + with * by;
-        alpha = alpha * (1 - by) + by;
-      };
-      cover({kEdge.r, kEdge.g, kEdge.b}, rim.At(x, y));
+      Layers layers;
+      layers.Cover({kShadow.r, kShadow.g, kShadow.b}, shadow.At(x - step.x, y - step.y) * kShadow.a);
+      layers.Cover({kEdge.r, kEdge.g, kEdge.b}, rim.At(x, y));
       if (const float own = shape.At(x, y); own > 0) {
         const uint8_t* pixel =
             &icon.pixels[(size_t(y - margin) * size_t(icon.size.x) + size_t(x - margin)) * 4];
-        cover(Vec3(pixel[0], pixel[1], pixel[2]) / 255.f, own);
+        layers.Cover(Vec3(pixel[0], pixel[1], pixel[2]) / 255.f, own);
       }
-      uint8_t* out = &sticker.pixels[(size_t(y) * size_t(size.x) + size_t(x)) * 4];
-      if (alpha <= 0) continue;
-      for (int i = 0; i < 3; ++i) out[i] = static_cast<uint8_t>(std::lround(color[i] / alpha * 255));
-      out[3] = static_cast<uint8_t>(std::lround(alpha * 255));
+      layers.Write(&sticker.pixels[(size_t(y) * size_t(size.x) + size_t(x)) * 4]);
     }
   }
   return sticker;

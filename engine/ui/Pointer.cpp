@@ -55,16 +55,27 @@ float Pulled(const PointerEvent& event) {
   return glm::length((event.position - event.pressPosition) * axes);
 }
 
+using Kind = InputEvent::Kind;
+
+// A finger's number, or the mouse with the button that the event is about.
+int PointerOf(const InputEvent& event) {
+  const bool isFinger =
+      event.kind == Kind::FingerDown || event.kind == Kind::FingerMove || event.kind == Kind::FingerUp;
+  return isFinger ? event.finger : PointerEvent::kMouseLeft - static_cast<int>(event.button);
+}
+
+void Scroll(Object* over, PointerEvent scroll, const InputEvent& turned) {
+  scroll.position = turned.position;
+  scroll.scroll = turned.wheel;
+  Tell(Hearer<ScrollTarget>(over), &ScrollTarget::OnScroll, scroll);
+}
+
 }  // namespace
 
 void Pointers::Update() {
-  using Kind = InputEvent::Kind;
   for (const InputEvent& event : Run::Get<Input>().Events()) {
-    int pointer = PointerEvent::kMouseLeft - static_cast<int>(event.button);
-    if (event.kind == Kind::FingerDown || event.kind == Kind::FingerMove || event.kind == Kind::FingerUp) {
-      pointer = event.finger;
-      if (singleTouch && pointer > 0) continue;
-    }
+    const int pointer = PointerOf(event);
+    if (singleTouch && pointer > 0) continue;
     State& state = states_[pointer];
     state.event.pointer = pointer;
     state.event.time = std::max(event.Time(), state.event.time);
@@ -88,14 +99,9 @@ void Pointers::Update() {
         Release(state);
         if (pointer >= 0) Hover(state, {});
         break;
-      case Kind::Wheel: {
-        PointerEvent scroll = state.event;
-        scroll.position = event.position;
-        scroll.scroll = event.wheel;
-        Tell<ScrollTarget>(Hearer<ScrollTarget>(Touched(event.position).object), &ScrollTarget::OnScroll,
-                           scroll);
+      case Kind::Wheel:
+        Scroll(Touched(event.position).object, state.event, event);
         break;
-      }
       default:
         break;
     }

@@ -3,40 +3,49 @@
 namespace engine {
 namespace {
 
-// Splits "name key=value key2="a b" flag" and tells what is wrong, or nothing.
-std::string ParseLine(std::string_view text, TemplateLine& line) {
-  size_t at = 0;
-  while (at < text.size()) {
-    if (text[at] == ' ') {
-      ++at;
-      continue;
-    }
-    size_t end = at;
-    while (end < text.size() && text[end] != ' ' && text[end] != '=') ++end;
-    TemplateValue word{std::string(text.substr(at, end - at)), "", true};
-    if (end < text.size() && text[end] == '=') {
-      word.bare = false;
-      size_t start = ++end;
-      if (start < text.size() && text[start] == '"') {
-        end = text.find('"', ++start);
-        if (end == text.npos) return "the text after " + word.key + "= has no closing quotation mark";
-        word.value = text.substr(start, end++ - start);
-      } else {
-        while (end < text.size() && text[end] != ' ') ++end;
-        word.value = text.substr(start, end - start);
-      }
-    }
-    if (word.key.empty()) return "a value has no name before its '='";
-    if (!line.name.empty()) {
-      line.values.push_back(std::move(word));
-    } else if (word.bare) {
-      line.name = std::move(word.key);
-    } else {
-      return "the line begins with a value; a part or class comes first";
-    }
-    at = end;
+// Takes what comes before the first of these signs off the text, which then begins with the sign.
+std::string_view TakeUntil(std::string_view& text, std::string_view signs) {
+  const std::string_view taken = text.substr(0, text.find_first_of(signs));
+  text.remove_prefix(taken.size());
+  return taken;
+}
+
+// The next three read a part of "name key=value key2="a b" flag", and tell what is wrong, or nothing.
+
+std::string TakeValue(std::string_view& text, TemplateValue& word) {
+  if (!text.starts_with('"')) {
+    word.value = TakeUntil(text, " ");
+    return "";
   }
+  text.remove_prefix(1);
+  word.value = TakeUntil(text, "\"");
+  if (text.empty()) return "the text after " + word.key + "= has no closing quotation mark";
+  text.remove_prefix(1);
   return "";
+}
+
+std::string TakeWord(std::string_view& text, TemplateValue& word) {
+  word.key = TakeUntil(text, " =");
+  word.bare = !text.starts_with('=');
+  if (word.bare) return "";
+  text.remove_prefix(1);
+  const std::string error = TakeValue(text, word);
+  return error.empty() && word.key.empty() ? "a value has no name before its '='" : error;
+}
+
+std::string ParseLine(std::string_view text, TemplateLine& line) {
+  for (;;) {
+    text.remove_prefix(std::min(text.find_first_not_of(' '), text.size()));
+    if (text.empty()) return "";
+    TemplateValue word;
+    if (std::string error = TakeWord(text, word); !error.empty()) return error;
+    if (!line.name.empty())
+      line.values.push_back(std::move(word));
+    else if (word.bare)
+      line.name = std::move(word.key);
+    else
+      return "the line begins with a value; a part or class comes first";
+  }
 }
 
 }  // namespace

@@ -46,6 +46,20 @@ class PuzzlePlayTest : public testing::Test, protected Farm {
     const Camera& camera = PuzzleScene::Get()->SceneCamera();
     person.DragAt(Vec2(camera.ToWindow(from)), Vec2(camera.ToWindow(from + way * 5.f)), 0.12);
   }
+  // One that would end there if the player swiped now.
+  static std::optional<Move> MoveIntoWalker() {
+    using enum ChessPiecesMove;
+    for (int piece = 0; piece < int(Yard().Board().Pieces().size()); ++piece)
+      for (const ChessPiecesMove way : {Up, Down, Left, Right}) {
+        PuzzleYard ahead = Yard();
+        ahead.Step(0.25);  // the swipe itself
+        if (!PuzzleBoard::IsPermitted(ahead.Board().Pieces()[size_t(piece)], way)) continue;
+        ahead.Move(piece, way);
+        ahead.Step(0.6);
+        if (!ahead.ChessboardState()) return Move{piece, way};
+      }
+    return std::nullopt;
+  }
   // As the solver would, once no walker is near.
   void Win() {
     const auto moves = PuzzleSolver::Solve(Yard().Board());
@@ -87,7 +101,7 @@ TEST_F(PuzzlePlayTest, TheFirstBoardsAreWonAndStayWon) {
   EXPECT_EQ(Differences(), "");
 }
 
-TEST_F(PuzzlePlayTest, ABoardIsLostByStepsTimeOrAWalker) {
+TEST_F(PuzzlePlayTest, ABoardIsLostWithItsLastStep) {
   ReachLevel(9);
   Enter();
   ASSERT_TRUE(person.Sees("HuaRongDaoStartUI/remainingSteps"));
@@ -107,37 +121,27 @@ TEST_F(PuzzlePlayTest, ABoardIsLostByStepsTimeOrAWalker) {
   ASSERT_TRUE(person.Tap("HuaRongDaoStartUI/tryAgainBtn"));
   test.Play(1.2);
   EXPECT_EQ(Yard().Board().OperateSteps(), 0);
+  EXPECT_EQ(Differences(), "");
+}
 
-  // A challenge: the time waits until it is accepted.
-  Hub().checkpointId = 10;
-  PuzzleScene::Get()->Replay();
+TEST_F(PuzzlePlayTest, AChallengeIsLostWithItsTimeWhichWaitsUntilItIsAccepted) {
+  ReachLevel(10);
+  Enter();
   test.Play(3);
   const auto seconds = Yard().RemainingTime();
   EXPECT_EQ(seconds, Yard().Board().Data().curLevelTime);
   ASSERT_TRUE(person.Tap("HuaRongDaoStartUI/continueBtn"));
   test.Play(*seconds + 1);
   EXPECT_EQ(person.Read("HuaRongDaoStartUI/defeatTipText"), "Time is over.");
+  EXPECT_EQ(Differences(), "");
+}
 
-  // Into the walker, as soon as that is possible.
-  Hub().checkpointId = 18;
-  PuzzleScene::Get()->Replay();
-  test.Play(1.2);
-  const auto meets = [] {
-    for (int piece = 0; piece < int(Yard().Board().Pieces().size()); ++piece)
-      for (const auto way :
-           {ChessPiecesMove::Up, ChessPiecesMove::Down, ChessPiecesMove::Left, ChessPiecesMove::Right}) {
-        PuzzleYard ahead = Yard();
-        ahead.Step(0.25);  // the swipe itself
-        if (!PuzzleBoard::IsPermitted(ahead.Board().Pieces()[size_t(piece)], way)) continue;
-        ahead.Move(piece, way);
-        ahead.Step(0.6);
-        if (!ahead.ChessboardState()) return std::optional<Move>({piece, way});
-      }
-    return std::optional<Move>();
-  };
+TEST_F(PuzzlePlayTest, ABoardIsLostByRunningIntoAWalker) {
+  ReachLevel(18);
+  Enter();
   for (int tries = 0; tries < 20 && Yard().ChessboardState(); ++tries) {
     std::optional<Move> move;
-    ASSERT_TRUE(person.WaitUntil([&] { return (move = meets()).has_value(); }, 20));
+    ASSERT_TRUE(person.WaitUntil([&] { return (move = MoveIntoWalker()).has_value(); }, 20));
     Swipe(*move);
     test.Play(0.6);
   }

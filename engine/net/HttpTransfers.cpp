@@ -76,6 +76,12 @@ struct HttpTransfers::Transfer {
   }
 };
 
+struct HttpTransfers::Ended {
+  std::unique_ptr<Transfer> transfer;
+  HttpError error;
+  std::string text;
+};
+
 namespace {
 
 HttpError ErrorOf(CURLcode code) {
@@ -193,23 +199,24 @@ void HttpTransfers::Poll() {
   Curl().curl_multi_perform(multi_, &running);
 
   // Callbacks may start other transfers, so they come when libcurl and the list are done with.
-  struct Ended {
-    std::unique_ptr<Transfer> transfer;
-    HttpError error;
-    std::string text;
-  };
+  for (Ended& one : TakeEnded()) Finish(std::move(one.transfer), one.error, std::move(one.text));
+}
+
+HttpTransfers::Ended HttpTransfers::Take(const Transfer* transfer, HttpError error, std::string text) {
+  const auto found = std::ranges::find(transfers_, transfer, &std::unique_ptr<Transfer>::get);
+  Ended ended{std::move(*found), error, std::move(text)};
+  transfers_.erase(found);
+  return ended;
+}
+
+std::vector<HttpTransfers::Ended> HttpTransfers::TakeEnded() {
   std::vector<Ended> ended;
-  auto end = [&](Transfer* which, HttpError error, std::string text) {
-    auto it = std::find_if(transfers_.begin(), transfers_.end(), [&](auto& t) { return t.get() == which; });
-    ended.push_back({std::move(*it), error, std::move(text)});
-    transfers_.erase(it);
-  };
   int left = 0;
   while (CURLMsg* message = Curl().curl_multi_info_read(multi_, &left)) {
     Transfer* transfer = nullptr;
     Curl().curl_easy_getinfo(message->easy_handle, CURLINFO_PRIVATE, &transfer);
     const CURLcode code = message->data.result;
-    end(transfer, ErrorOf(code), code == CURLE_OK ? "" : Curl().curl_easy_strerror(code));
+    ended.push_back(Take(transfer, ErrorOf(code), code == CURLE_OK ? "" : Curl().curl_easy_strerror(code)));
   }
   const double now = clock_.RealTime();
   for (size_t i = 0; i < transfers_.size(); ++i) transfers_[i]->CheckProgress(now);
@@ -217,14 +224,14 @@ void HttpTransfers::Poll() {
     Transfer& transfer = *transfers_[i];
     const HttpRequest& wanted = transfer.request;
     if (transfer.stop.stop_requested()) {
-      end(&transfer, HttpError::Cancelled, "cancelled");
+      ended.push_back(Take(&transfer, HttpError::Cancelled, "cancelled"));
     } else if (wanted.timeout > 0 && now - transfer.started > wanted.timeout) {
-      end(&transfer, HttpError::TimedOut, "not done in time");
+      ended.push_back(Take(&transfer, HttpError::TimedOut, "not done in time"));
     } else if (wanted.idleTimeout > 0 && now - transfer.lastByte > wanted.idleTimeout) {
-      end(&transfer, HttpError::TimedOut, "no answer");
+      ended.push_back(Take(&transfer, HttpError::TimedOut, "no answer"));
     }
   }
-  for (Ended& one : ended) Finish(std::move(one.transfer), one.error, std::move(one.text));
+  return ended;
 }
 
 void HttpTransfers::Finish(std::unique_ptr<Transfer> transfer, HttpError error, std::string text) {

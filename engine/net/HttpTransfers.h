@@ -27,7 +27,11 @@ class HttpTransfers {
 
  private:
   struct Transfer;
+  struct Ended;
   void Start(std::unique_ptr<Transfer> transfer);
+  // Takes those out of the list that libcurl has done, and those that are stopped or take too long.
+  std::vector<Ended> TakeEnded();
+  Ended Take(const Transfer* transfer, HttpError error, std::string text);
   void Finish(std::unique_ptr<Transfer> transfer, HttpError error, std::string text);
 
   const Clock& clock_;

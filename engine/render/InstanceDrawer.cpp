@@ -20,18 +20,9 @@ bool Frustum::Sees(Vec4 sphere) const {
 
 void InstanceDrawer::Gather(const RenderWorld& world, const Mat4& toClip, const Eye& eye,
                             const Choice& choice) {
+  MakeBatches(world);
   opaqueSeen_.clear();
   transparentSeen_.clear();
-  opaque_.clear();
-  transparent_.clear();
-  firstBatch_.clear();
-
-  // A batch for each level of each mesh; many stay empty.
-  for (const RenderWorld::Group& group : world.groups_) {
-    firstBatch_.push_back(uint32_t(opaque_.size()));
-    for (int level = 0; group.mesh && level < group.mesh->LevelCount(); ++level)
-      opaque_.push_back({group.mesh.get(), level, 0, 0});
-  }
   const Frustum frustum(toClip);
   if (choice.which == Which::Lively) {
     for (uint32_t index : world.lively_) Look(world, index, frustum, eye, choice);
@@ -39,7 +30,22 @@ void InstanceDrawer::Gather(const RenderWorld& world, const Mat4& toClip, const 
     for (uint32_t index = 0; index < world.slots_.size(); ++index)
       if (world.slots_[index].lively < 0) Look(world, index, frustum, eye, choice);
   }
+  Arrange(world, choice.outlinedOnly);
+  if (!records_.empty()) buffer_.Write(std::span<const RenderWorld::Record>(records_));
+}
 
+// One for each level of each mesh; many stay empty.
+void InstanceDrawer::MakeBatches(const RenderWorld& world) {
+  opaque_.clear();
+  firstBatch_.clear();
+  for (const RenderWorld::Group& group : world.groups_) {
+    firstBatch_.push_back(uint32_t(opaque_.size()));
+    for (int level = 0; group.mesh && level < group.mesh->LevelCount(); ++level)
+      opaque_.push_back({group.mesh.get(), level, 0, 0});
+  }
+}
+
+void InstanceDrawer::Arrange(const RenderWorld& world, bool outlinedOnly) {
   int next = 0;
   for (Batch& batch : opaque_) {
     batch.first = next;
@@ -50,8 +56,9 @@ void InstanceDrawer::Gather(const RenderWorld& world, const Mat4& toClip, const 
     Batch& batch = opaque_[seen.batch];
     RenderWorld::Record& record = records_[size_t(batch.first + batch.count++)];
     record = world.records_[seen.slot];
-    if (choice.outlinedOnly) std::copy_n(world.slots_[seen.slot].outline, 4, record.wash);
+    if (outlinedOnly) std::copy_n(world.slots_[seen.slot].outline, 4, record.wash);
   }
+  transparent_.clear();
   std::ranges::sort(transparentSeen_, std::greater(), &Seen::distance);
   for (const Seen& seen : transparentSeen_) {
     const Batch& kind = opaque_[seen.batch];
@@ -59,7 +66,6 @@ void InstanceDrawer::Gather(const RenderWorld& world, const Mat4& toClip, const 
     records_[size_t(next++)] = world.records_[seen.slot];
   }
   std::erase_if(opaque_, [](const Batch& batch) { return batch.count == 0; });
-  if (!records_.empty()) buffer_.Write(std::span<const RenderWorld::Record>(records_));
 }
 
 void InstanceDrawer::Look(const RenderWorld& world, uint32_t index, const Frustum& frustum, const Eye& eye,

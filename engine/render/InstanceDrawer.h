@@ -53,8 +53,11 @@ class InstanceDrawer {
     uint32_t slot, batch;
     float distance;
   };
+  void MakeBatches(const RenderWorld& world);
   void Look(const RenderWorld& world, uint32_t index, const Frustum& frustum, const Eye& eye,
             const Choice& choice);
+  // Lays the records of what was seen side by side, batch by batch.
+  void Arrange(const RenderWorld& world, bool outlinedOnly);
   void Draw(const Batch& batch);
 
   std::vector<uint32_t> firstBatch_;  // of each of the world's meshes

@@ -23,19 +23,21 @@ PuzzleRoad::PuzzleRoad(Cell top, const PuzzleTuning& tuning)
 // --- The way ---
 
 bool PuzzleRoad::DriveOn(PuzzleDriver& driver) const {
-  const bool hasTurned = driver.leg->kind == PuzzleLeg::Turn;
-  if (hasTurned) driver.pose.yaw = driver.leg->yaw + driver.leg->turn;
   if (glm::distance(Vec2(driver.at), Vec2(exit_)) <= RemovalDistance) return false;
-  if (!hasTurned) {
+  if (driver.leg->kind == PuzzleLeg::Turn)
+    EndTurn(driver);
+  else
     PullOutChessboard(driver, driver.chessMove);
-    return true;
-  }
+  return true;
+}
+
+void PuzzleRoad::EndTurn(PuzzleDriver& driver) const {
+  driver.pose.yaw = driver.leg->yaw + driver.leg->turn;
   driver.isOpenLeftRightRay = false;
   driver.traffic = PuzzleDriver::Drives;
   const ChessPiecesMove way = GetMakeTurnChessPiecesMove(driver.chessMove);
   // Two turns in a row are driven as one, without another look aside.
   if (!ChessPiecesCrastidrome(driver, way)) ChessPiecesMakeTurn(driver, way);
-  return true;
 }
 
 void PuzzleRoad::PullOutChessboard(PuzzleDriver& driver, ChessPiecesMove way) const {

@@ -23,6 +23,7 @@ class PuzzleRoad {
  private:
   void PullOutChessboard(PuzzleDriver& driver, ChessPiecesMove way) const;
   void ChessPiecesMakeTurn(PuzzleDriver& driver, ChessPiecesMove way) const;
+  void EndTurn(PuzzleDriver& driver) const;
   // False when it is past the end of that straight already.
   bool ChessPiecesCrastidrome(PuzzleDriver& driver, ChessPiecesMove way) const;
 

@@ -1,6 +1,18 @@
 #include "engine/render/Mesh.h"
 
 namespace engine {
+namespace {
+
+// Not by a list in braces, which would copy it.
+std::vector<Mesh::Level> Only(MeshData data) {
+  std::vector<Mesh::Level> levels(1);
+  levels[0].data = std::move(data);
+  return levels;
+}
+
+}  // namespace
+
+Mesh::Mesh(MeshData data) : Mesh(Only(std::move(data))) {}
 
 Mesh::Mesh(std::vector<Level> levels) {
   const MeshData& finest = levels.at(levels.at(0).make ? 1 : 0).data;

@@ -19,7 +19,7 @@ class Mesh {
     // only one: the bounds and Meet need it.
     std::function<MeshData()> make;
   };
-  explicit Mesh(MeshData data) : Mesh(std::vector<Level>{{std::move(data), 0}}) {}
+  explicit Mesh(MeshData data);
   // At least one, the finest first. What covers less than the last one's height isn't drawn.
   explicit Mesh(std::vector<Level> levels);
 

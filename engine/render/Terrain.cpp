@@ -6,7 +6,6 @@ namespace engine {
 
 namespace {
 
-constexpr float kStep = 0.5f;     // units between samples
 constexpr float kFarthest = 16;   // deeper than this is all the same
 constexpr float kSlope = 2.4f;    // how far inland the beach begins to fall
 constexpr float kSeabed = -2.2f;  // where the fall ends
@@ -121,22 +120,23 @@ Terrain::Shape Terrain::Box(const Rect& rect, float corner) {
           }};
 }
 
-Terrain::Terrain(const Rect& area, const GroundColors& colors)
+Terrain::Terrain(const Rect& area, const GroundColors& colors, float step)
     : area_(area),
       colors_(colors),
-      count_(glm::ceil(area.Size() / kStep)),
+      step_(step),
+      count_(glm::ceil(area.Size() / step_)),
       samples_(size_t(count_.x) * size_t(count_.y), Vec4(-kFarthest)) {}
 Terrain::~Terrain() = default;
 
 void Terrain::Apply(Kind kind, const Shape& shape, bool add) {
   const Vec2 origin(area_.x, area_.y);
-  const IVec2 low = glm::max(IVec2((Vec2(shape.bounds.x, shape.bounds.y) - origin) / kStep), IVec2(0));
+  const IVec2 low = glm::max(IVec2((Vec2(shape.bounds.x, shape.bounds.y) - origin) / step_), IVec2(0));
   const IVec2 high =
-      glm::min(IVec2((Vec2(shape.bounds.Right(), shape.bounds.Top()) - origin) / kStep) + 1, count_);
+      glm::min(IVec2((Vec2(shape.bounds.Right(), shape.bounds.Top()) - origin) / step_) + 1, count_);
   for (int y = low.y; y < high.y; ++y) {
     for (int x = low.x; x < high.x; ++x) {
       float& sample = samples_[size_t(y * count_.x + x)][kind];
-      const float depth = shape.depth(origin + (Vec2(x, y) + 0.5f) * kStep);
+      const float depth = shape.depth(origin + (Vec2(x, y) + 0.5f) * step_);
       sample = std::clamp(add ? std::max(sample, depth) : std::min(sample, -depth), -kFarthest, kFarthest);
     }
   }
@@ -149,7 +149,7 @@ void Terrain::Clear(Kind kind, const Rect& rect) {
 }
 
 Vec4 Terrain::Depths(Vec2 place) const {
-  return Between(samples_, count_, (place - Vec2(area_.x, area_.y)) / kStep - 0.5f);
+  return Between(samples_, count_, (place - Vec2(area_.x, area_.y)) / step_ - 0.5f);
 }
 
 float Terrain::HeightAt(Vec2 place) const {

@@ -46,8 +46,9 @@ class Terrain {
   static Shape Disc(Vec2 center, float radius);
   static Shape Box(const Rect& rect, float corner);
 
-  // `area` is all that can ever be land. Everything is water at first.
-  Terrain(const Rect& area, const GroundColors& colors);
+  // `area` is all that can ever be land. Everything is water at first. Edges are exact to about a `step`, in
+  // units.
+  Terrain(const Rect& area, const GroundColors& colors, float step = 0.5f);
   ~Terrain();
 
   void Paint(Kind kind, const Shape& shape) { Apply(kind, shape, true); }
@@ -75,6 +76,7 @@ class Terrain {
 
   Rect area_;
   GroundColors colors_;
+  float step_;  // between samples
   IVec2 count_;
   std::vector<Vec4> samples_;  // the depth of each kind
   uint32_t version_ = 1;       // grows with each stroke

@@ -2,6 +2,7 @@
 
 #include "engine/core/EventBus.h"
 #include "engine/core/Log.h"
+#include "engine/ui/ViewBuilder.h"
 #include "game/account/notify/OfflineNotifyModule.h"
 #include "game/base/instancing/MeshInstancingMgr.h"
 #include "game/map/BuildDataManager.h"
@@ -106,7 +107,10 @@ Task<> ResourceLoadInit(std::stop_token stop) {
   GameManager::RoadManager().InitRoadDate();
   GameManager::SoundModule().InitMusic();
   GameManager::MapLockModule().InitData();
-  co_return;
+  co_await NextFrame(stop);
+  // The largest view takes a frame to make, which nobody notices now.
+  (void)Run::Get<Views>().Pattern("SocializePanel");
+  co_await NextFrame(stop);
 }
 
 Task<> EndLoading(std::stop_token stop) {
@@ -164,6 +168,7 @@ Task<> BuildAfterInit(std::stop_token stop) {
   GameManager::FriendsDataManager().RefreshModuleData();
   GameManager::BuildTimeManager().CheckSoilHarvestPlantAnim();
   GameManager::NPCModule().UnlockSynchronousLocks(NpcModule::Lock::TheGame);
+  co_await NextFrame(stop);  // all the people were enough for one
   GameManager::BubbleModule().PlayBubbleChange();
   Publish(UpDataTaskButtonInfo());
   GameManager::BuildTimeManager().InitUpdateAllFactoryBubble();
@@ -171,7 +176,6 @@ Task<> BuildAfterInit(std::stop_token stop) {
   GameManager::GuideModule().PlayGuide3DArrow();
   GameManager::InitGameModule().BackToMainScene();
   GameManager::OfflineNotifyModule().UpdateCheckOfflineNotifyStateAndToken();
-  co_return;
 }
 
 Task<> FloorInit(std::stop_token stop) {

@@ -82,7 +82,8 @@ std::vector<Mesh::Level> LevelsOf(MeshData mesh, float size, bool standsStill) {
   if (standsStill) DropUnseen(mesh);
   const bool hasFew = standsStill && mesh.indices.size() / 3 <= kFew;
   const auto plain = std::make_shared<const MeshData>(mesh);
-  std::vector<Mesh::Level> levels{{std::move(mesh), 0.01f}};
+  std::vector<Mesh::Level> levels;
+  levels.push_back({std::move(mesh), 0.01f});
   if (standsStill && !hasFew) {
     levels.back().height = 0.06f;
     levels.push_back({{}, 0.01f, [plain, size] { return Distant(*plain, size); }});

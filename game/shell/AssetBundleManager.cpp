@@ -66,13 +66,22 @@ void AssetBundleManager::UnzipResourceFile(const std::string& resource, bool isL
   }
 }
 
-void AssetBundleManager::UnzipResourceConfig(const std::string& resource) {
-  const std::string folder = DownloadDataPath() + "/" + resource;
-  if (HasFiles(folder)) return;
-  if (const auto archive = Files::BuiltIn(resource + ".zip"))
-    Extract(*archive, folder);
-  else
-    LogInfo("Local Config dont exist: {}", resource);
+Task<> AssetBundleManager::UnzipResourceConfig(std::string resource, std::stop_token stop) {
+  constexpr int kFilesPerFrame = 25;
+  const std::string folder = DownloadDataPath() + "/" + resource, fresh = folder + ".new";
+  if (HasFiles(folder)) co_return;
+  const auto archive = Files::BuiltIn(resource + ".zip");
+  if (!archive) co_return LogInfo("Local Config dont exist: {}", resource);
+  std::map<std::string, std::string> files;
+  if (const std::string error = ReadZip(*archive, files); !error.empty()) throw std::runtime_error(error);
+  // The folder gets its name when all are there: with some files in it, it counts as whole.
+  Files::Delete(fresh);
+  int written = 0;
+  for (const auto& [name, content] : files) {
+    if (written++ % kFilesPerFrame == 0) co_await NextFrame(stop);
+    if (!Files::Write(fresh + "/" + name, content)) throw std::runtime_error("can't write " + name);
+  }
+  if (Files::Move(fresh, folder)) LogInfo("Config files extracted at {}", folder);
 }
 
 void AssetBundleManager::UnzipPlayResourceFile(const std::string& folder, const std::string& archive) {

@@ -5,6 +5,8 @@
 #include <string>
 #include <string_view>
 
+#include "engine/core/Task.h"
+
 namespace game {
 
 struct AssetBundleManager {
@@ -23,8 +25,8 @@ struct AssetBundleManager {
   // These unpack an archive unless the folder that it fills has files already. One that ships with the game
   // and isn't there is no error; damaged ones throw.
   static void UnzipResourceFile(const std::string& resource, bool isLanguage);
-  // A mini-game's configuration: the one that ships with the game ...
-  static void UnzipResourceConfig(const std::string& resource);
+  // A mini-game's configuration: the one that ships with the game, over several frames ...
+  static Task<> UnzipResourceConfig(std::string resource, std::stop_token stop);
   // ... and the one that was downloaded. Its files' names begin with the folder.
   static void UnzipPlayResourceFile(const std::string& folder, const std::string& archive);
 };

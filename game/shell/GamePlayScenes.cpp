@@ -48,6 +48,8 @@ Task<> GamePlayScenes::DelayBackMainScene(bool destroyOldScene) {
   LeaveGamePlay();
   co_await GameSceneManager::ResumeMainScene(destroyOldScene);
   currentModuleType_ = ModuleType::Farm;
+  co_await NextFrame({});  // showing a large island was enough for one
+  if (isSigningIn()) co_return;
   Run::Get<GameManager>().RestartModule();
   GameManager::InitGameModule().BackToMainScene();
   Run::Get<TheUI>().Init();

@@ -198,6 +198,7 @@ Task<> VisitHomeModule::GoHome(std::stop_token stop) {
 
   GameManager::MapLockModule().InitUnlockedPlotData();
   ShowMyData(true);
+  co_await NextFrame(stop);  // showing a large island was enough for one
   GameManager::AreaModule().BackHome();
   GameManager::RoadManager().BackHome();
   GameManager::NPCModule().InitNpcOnScene();

@@ -20,7 +20,7 @@ class Fullness {
     const int n = int(longest / edge_ * 1.5f) + 1;
     for (int i = 0; i <= n; i++)
       for (int j = 0; i + j <= n; j++)
-        cubes_[Index(IVec3((a + (b - a) * (float(i) / n) + (c - a) * (float(j) / n) - low_) / edge_))] = 1;
+        Fill(IVec3((a + (b - a) * (float(i) / n) + (c - a) * (float(j) / n) - low_) / edge_));
   }
 
   float At(Vec3 p) const {
@@ -28,22 +28,32 @@ class Fullness {
     const Vec3 q = (p - low_) / edge_ - 0.5f;
     const IVec3 cube(glm::floor(q));
     if (glm::any(glm::lessThan(cube, IVec3(0))) || glm::any(glm::greaterThanEqual(cube + 1, size_))) return 0;
+    if (!(cubes_[Index(cube)] & kNear)) return 0;
     const Vec3 t = q - Vec3(cube);
     auto row = [&](int y, int z) {
       const size_t i = Index(cube + IVec3(0, y, z));
-      return glm::mix(cubes_[i], cubes_[i + 1], t.x);
+      return glm::mix(float(cubes_[i] & kFull), float(cubes_[i + 1] & kFull), t.x);
     };
     return glm::mix(glm::mix(row(0, 0), row(1, 0), t.y), glm::mix(row(0, 1), row(1, 1), t.y), t.z);
   }
   float Edge() const { return edge_; }
 
  private:
+  // Of a cube; and of one next to which, at the side that a reading there counts, something is full.
+  static constexpr uint8_t kFull = 1, kNear = 2;
+
+  void Fill(IVec3 cube) {
+    uint8_t& own = cubes_[Index(cube)];
+    if (own & kFull) return;
+    own |= kFull;
+    for (int i = 0; i < 8; ++i) cubes_[Index(cube - IVec3(i & 1, i >> 1 & 1, i >> 2))] |= kNear;
+  }
   size_t Index(IVec3 c) const { return (size_t(c.z) * size_.y + c.y) * size_.x + c.x; }
 
   float edge_;
   Vec3 low_;
   IVec3 size_;
-  std::vector<float> cubes_;
+  std::vector<uint8_t> cubes_;
 };
 
 // How open the space is on a vertex's side: straight ahead, and slanting to four sides.

@@ -6,7 +6,8 @@
 
 namespace game {
 
-GameGround::GameGround(const Rect& land) : terrain_(MakeGround(land)) {
+// The boards' paths have wide corners: coarse ground shows them as well.
+GameGround::GameGround(const Rect& land) : terrain_(MakeGround(land, 1)) {
   constexpr float kBeyond = 40;  // no shore comes into sight
   terrain_->Paint(Terrain::Land, Terrain::Box(Around(land, kBeyond), 1));
 }

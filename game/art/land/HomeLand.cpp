@@ -77,10 +77,12 @@ std::string_view WildThing(float inland, bool isBehind, Dice& dice) {
 
 }  // namespace
 
-std::shared_ptr<Terrain> MakeGround(const Rect& area) {
+std::shared_ptr<Terrain> MakeGround(const Rect& area, float step) {
   using namespace palette;
-  return std::make_shared<Terrain>(area, GroundColors{Grass, SunnyGrass, Path, SunnyPath, Sand, SunnySand,
-                                                      Soil, ShoreWater, Water, DeepWater});
+  return std::make_shared<Terrain>(
+      area,
+      GroundColors{Grass, SunnyGrass, Path, SunnyPath, Sand, SunnySand, Soil, ShoreWater, Water, DeepWater},
+      step);
 }
 
 void HomeLand::Furnish() {

@@ -16,8 +16,7 @@ void Meadow::Sow(RenderWorld& world, const Rect& area, Room room) {
   room_ = std::move(room);
   low_ = IVec2(glm::floor(Vec2(area.x, area.y)));
   high_ = IVec2(glm::ceil(Vec2(area.Right(), area.Top())));
-  for (int x = low_.x; x < high_.x; x++)
-    for (int z = low_.y; z < high_.y; z++) Grow({x, z}, cells_[{x, z}]);
+  grownTo_ = low_.x;
 }
 
 void Meadow::Clear() {
@@ -27,6 +26,7 @@ void Meadow::Clear() {
   }
   bare_.clear();
   low_ = high_ = IVec2(0);
+  grownTo_ = 0;
 }
 
 void Meadow::Change(const Rect& area, int covers) {
@@ -47,11 +47,16 @@ void Meadow::Change(const Rect& area, int covers) {
 }
 
 void Meadow::Tend() {
+  constexpr int kRowsPerFrame = 4;
+  for (int row = 0; row < kRowsPerFrame && !IsGrown(); ++row) {
+    const int x = grownTo_++;
+    for (int z = low_.y; z < high_.y; ++z) Grow({x, z}, cells_[{x, z}]);
+  }
   for (const auto& place : std::exchange(bare_, {})) Grow({place.first, place.second}, cells_[place]);
 }
 
 void Meadow::Grow(IVec2 at, Cell& cell) {
-  if (cell.covered || at.x < low_.x || at.y < low_.y || at.x >= high_.x || at.y >= high_.y) return;
+  if (cell.covered || at.x < low_.x || at.y < low_.y || at.x >= grownTo_ || at.y >= high_.y) return;
   Dice dice(fmt::format("{} {}", at.x, at.y));
   auto put = [&](std::string_view name, int variants, Vec2 place, float size) {
     const Vec3 position(place.x * UnitsPerCell, 0, place.y * UnitsPerCell);

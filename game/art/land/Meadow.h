@@ -15,14 +15,16 @@ class Meadow {
   // pebbles.
   using Room = std::function<float(engine::Vec2 place)>;
 
-  // Sows an area in place of the one before. All places are x and z in cells, from the middle of the world.
+  // Sows an area in place of the one before; it comes up over the next frames. All places are x and z in cells,
+  // from the middle of the world.
   void Sow(engine::RenderWorld& world, const engine::Rect& area, Room room);
   // Something stands there now, or does no more.
   void Cover(const engine::Rect& area, bool covered) { Change(area, covered ? 1 : -1); }
   // There is more room than before, or less.
   void Regrow(const engine::Rect& area) { Change(area, 0); }
-  // To be called in each frame: something grows wherever there is room again.
+  // To be called in each frame: what was sown comes up, and something grows wherever there is room again.
   void Tend();
+  bool IsGrown() const { return grownTo_ == high_.x; }
   // Nothing grows anywhere.
   void Clear();
 
@@ -37,6 +39,7 @@ class Meadow {
   engine::RenderWorld* world_ = nullptr;
   Room room_;
   engine::IVec2 low_{0}, high_{0};             // of what is sown
+  int grownTo_ = 0;                            // of its x: what lies beyond comes up later
   std::map<std::pair<int, int>, Cell> cells_;  // those with plants or things on them
   std::set<std::pair<int, int>> bare_;         // those that have changed since they were tended
 };

@@ -204,7 +204,9 @@ class Builder {
   }
 
   void GrowMeadow() {
-    Meadow().Sow(world_, {-16, -10, 24, 34}, [&](Vec2 place) { return RoomAt(place); });
+    Meadow meadow;
+    meadow.Sow(world_, {-16, -10, 24, 34}, [&](Vec2 place) { return RoomAt(place); });
+    while (!meadow.IsGrown()) meadow.Tend();
   }
 
  private:

@@ -10,7 +10,7 @@ namespace game {
 namespace {
 
 constexpr float kWidth = 1.85f, kWinding = 0.3f;  // units
-constexpr size_t kPerFrame = 40;                  // cells: a whole village's would hold up the picture
+constexpr size_t kPerFrame = 20;                  // cells: a whole village's would hold up the picture
 constexpr Vec2 kSides[] = {{0, 1}, {1, 0}, {0, -1}, {-1, 0}};
 
 // From cells to units, a little off the straight line.

@@ -70,7 +70,7 @@ Task<bool> GameTables::OnDownloadConf(GameModuleId game) {
   const std::stop_token stop = downloads_[game].Token();
   const std::string name = NameOf(game), folder = ConfigPath(game);
   try {
-    AssetBundleManager::UnzipResourceConfig(name);
+    co_await AssetBundleManager::UnzipResourceConfig(name, stop);
   } catch (const std::runtime_error& error) {
     LogWarning("{}: {}", name, error.what());
   }

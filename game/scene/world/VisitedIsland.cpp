@@ -64,6 +64,7 @@ Task<> LoadingGlobalTrade(Island island, Ref<Object> root, std::stop_token stop)
 
 Task<> VisitedIsland::StartInitFriendAssetOnScene(Island island, Ref<Object> root, std::stop_token stop) {
   GameManager::NPCModule().DestroyNpcOnScene();
+  co_await NextFrame(stop);  // its roads are laid in this one
   const PlotsByUid plots = co_await PlaceFields(island, root, stop);
   co_await GameManager::PropItemModule().LoadCropStealProp(*island, plots, stop);
   GameManager::CropStealingModule().InitVisitSceneCropStealingNpc(*island, plots);
@@ -79,6 +80,7 @@ Task<> VisitedIsland::StartInitFriendAssetOnScene(Island island, Ref<Object> roo
     Place(unit, root);
     if (share.IsUsedUp()) co_await NextFrame(stop);
   }
+  co_await NextFrame(stop);
   GameManager::VisitHomeModule().FriendScenesLoadFinishEvent();
 }
 

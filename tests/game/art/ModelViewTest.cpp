@@ -77,10 +77,12 @@ TEST_F(ModelViewTest, FencesReachOutToTheirNeighbours) {
 
 TEST_F(ModelViewTest, BuildingsCoverTheMeadow) {
   RenderWorld& world = run.Get<Stage>().world;
-  run.Get<Meadow>().Sow(world, {-10, -10, 20, 20}, [](Vec2) { return 5.f; });
+  auto& meadow = run.Get<Meadow>();
+  meadow.Sow(world, {-10, -10, 20, 20}, [](Vec2) { return 5.f; });
+  while (!meadow.IsGrown()) meadow.Tend();
   const auto count = [&] {
     Frame();
-    run.Get<Meadow>().Tend();
+    meadow.Tend();
     return world.InstanceCount();
   };
   const int wild = count();

@@ -14,6 +14,7 @@ namespace game {
 class Clansman : public testing::Test, public Farm {
  protected:
   explicit Clansman(int level = 12) : Farm(Level{level}) {
+    EXPECT_TRUE(test.PlayToHome());
     OnServer([&] { server::QuietenNeighbours(realm); });
     person.Wait(1);
   }

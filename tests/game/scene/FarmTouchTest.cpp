@@ -435,6 +435,7 @@ TEST_F(FarmTouchTest, AVisitedIslandIsBuiltFieldsFirstAndLeavesNothingBehind) {
   Object* root = Object::Create("PersonAsset");
   StopScope visit;
   Forget(VisitedIsland::StartInitFriendAssetOnScene(island, root, visit.Token()));
+  test.Frame();
   EXPECT_EQ(root->Children().Count(), 2);
   ASSERT_EQ(root->GetAllInChildren<Plant>().size(), 1u);
   EXPECT_EQ(root->GetInChildren<Plant>()->Stage(), GrowthStage::Finished);

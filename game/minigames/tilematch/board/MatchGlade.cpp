@@ -15,6 +15,12 @@ constexpr Rect kLand{kMiddle - 70, 20, 140, 120};
 void MatchGlade::Plant(int level, float backEdge) {
   dice_ = Dice(fmt::format("glade {}", level));
   PaintGround(backEdge);
+  Forget(PlantWoods(backEdge, Life()));
+}
+
+// The board and the ground were enough for one frame.
+Task<> MatchGlade::PlantWoods(float backEdge, std::stop_token stop) {
+  co_await NextFrame(stop);
   if (woods_) woods_->DestroyNow();
   woods_ = Object::Create("Woods", object);
 

@@ -15,6 +15,7 @@ class MatchGlade : public Component {
 
  private:
   void PaintGround(float backEdge);
+  Task<> PlantWoods(float backEdge, std::stop_token stop);
   void PlantOne(std::string_view model, Vec2 place);
 
   std::optional<GameGround> ground_;

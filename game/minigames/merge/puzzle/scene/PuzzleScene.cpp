@@ -52,10 +52,12 @@ void PuzzleScene::Start() {
 }
 
 Task<> PuzzleScene::Begin(std::stop_token stop) {
+  // The ground, the tables and the board: each is enough for one frame.
   try {
+    co_await NextFrame(stop);
     Hub().InitHuaRongDaoConfig();
     Hub().SetStartPollingData();
-    co_await NextFrame(stop);  // the ground was enough for one
+    co_await NextFrame(stop);
     if (!leaving_) ShowLatestLevelInfo(Hub().checkpointId);
   } catch (const std::exception& error) {
     LogWarning("The sliding puzzle can't be played: {}", error.what());

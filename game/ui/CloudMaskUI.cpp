@@ -70,10 +70,12 @@ class CloudCurtain : public View {
 
   void Awake() override { loadingText->Set(LanguageHelper::LocalText("splash_loading")); }
   void Update() override {
-    constexpr float kSeconds = 0.5f;
+    constexpr float kSeconds = 0.5f, kLongestStep = 0.2f;
     if (clouds->cover == heading_) heading_ = wanted_;
     const float step = Run::Get<Clock>().FrameTime() / kSeconds;
-    clouds->cover = std::clamp(clouds->cover + (heading_ > 0 ? step : -step), 0.f, 1.f);
+    // What they reveal took its time to build, which must not make them skip their way out.
+    clouds->cover =
+        std::clamp(clouds->cover + (heading_ > 0 ? step : -std::min(step, kLongestStep)), 0.f, 1.f);
     loadingText->object->SetActive(isShowLoading && heading_ > 0 && clouds->cover > 0.8f);
     if (!IsMoving() && wanted_ == 0) object->SetActive(false);
   }

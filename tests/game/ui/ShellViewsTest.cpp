@@ -1,4 +1,5 @@
 // Clouds, cards, odds, and the bubbles of the home screen.
+#include "engine/Engine.h"
 #include "engine/ui/Group.h"
 #include "game/base/components/SceneHelpers.h"
 #include "game/config/ConfigModule.h"
@@ -43,6 +44,19 @@ TEST_F(ShellViewsTest, CloudsCloseWholeBeforeTheyPartAndTakeTapsMeanwhile) {
   EXPECT_TRUE(clouds.IsAnimationPlaying());
   person.Wait(0.4);
   EXPECT_TRUE(person.Tap("PlayerUI/settingBtn"));
+}
+
+// Whatever they cover may take long to build, and looks unfinished in its first frame.
+TEST_F(ShellViewsTest, CloudsPartOverSeveralFramesHoweverLongThoseTake) {
+  CloudMaskUI& clouds = engine::Run::Get<TheUI>().GetCloudUI();
+  clouds.CloudIn(true);
+  person.Wait(1);
+  clouds.CloudOut();
+  engine::Run::Get<engine::Engine>().Step(1.5);
+  Album::Add("clouds-after-a-long-frame");
+  EXPECT_TRUE(clouds.IsAnimationPlaying());
+  person.Wait(0.7);
+  EXPECT_FALSE(person.Sees("CloudCurtain"));
 }
 
 TEST_F(ShellViewsTest, CardsAreTurnedBeforeTheyCanBeLeft) {

@@ -78,8 +78,19 @@ class PuzzlePlayTest : public testing::Test, protected Farm {
 
 TEST_F(PuzzlePlayTest, TheFirstBoardsAreWonAndStayWon) {
   const int points = Hub().huaRongDaoData.IntegralCount;
-  Enter();
-  test.Play(1.5);
+  Hub().StartHuaRongDao();
+  ASSERT_TRUE(person.WaitFor("HuaRongDaoStartUI"));
+  // The clouds part over the yard, not over a view that still flies there.
+  const auto places = [] {
+    const Camera& camera = PuzzleScene::Get()->SceneCamera();
+    std::vector<Vec2> list;
+    for (int i = 0; i < int(Yard().Board().Pieces().size()); ++i)
+      list.emplace_back(camera.ToWindow(Yard().PoseOf(i).place));
+    return list;
+  };
+  const auto first = places();
+  test.Play(2.7);
+  EXPECT_EQ(places(), first);
   EXPECT_EQ(person.Read("HuaRongDaoStartUI/Curlevel"), "Level 1");
   EXPECT_TRUE(person.Sees("HuaRongDaoStartUI/guideHand"));
   EXPECT_FALSE(person.Sees("HuaRongDaoStartUI/remainingTime"));

@@ -45,7 +45,7 @@ void ChessboardMap::DrawChessboardLine(int board, Cell size) {
   LayFloor();
   AutoCreateRoad();
   ShowOutline(false);
-  FocusCamera(false);
+  FocusCamera(aspect_ == 0);  // it glides from one yard to the next, but to the first one from nowhere
 }
 
 void ChessboardMap::ShowOutline(bool shown) {

@@ -33,6 +33,31 @@ Tween Stretch(Object* object, int axis, float from, float to, float seconds, Eas
   return Tween::Value<float>(object, from, to, seconds, step, {.ease = ease});
 }
 
+// --- While nothing happens, for ever ---
+
+Tween Sway(Object* root) {
+  return Tween::Rotate(root, FromEuler({0, 0, -10}), 0.55f,
+                       {.ease = Ease::InOutSine, .loops = Tween::kForever, .alternate = true});
+}
+// Each in its own time. After some breaths it leans to both sides.
+Tween Breathe(Object* root) {
+  auto& random = Run::Get<Random>();
+  const float breath = float(random.Range(140, 200)) / 100;
+  std::vector<Tween> parts{Tween::Pause(float(random.Range(0, 100)) / 100)};
+  for (int left = random.Range(3, 5); left > 0; --left) {
+    parts.push_back(ScaleTo(root, {1, 0.85f}, breath));
+    parts.push_back(ScaleTo(root, {1, 1}, breath));
+  }
+  parts.push_back(LeanTo(root, -7, 0.35f));
+  parts.push_back(LeanTo(root, 7, 0.7f));
+  parts.push_back(LeanTo(root, 0, 0.35f));
+  return Tween::Chain(root, std::move(parts), {.loops = Tween::kForever});
+}
+Tween Sag(Object* root) {
+  return Tween::Chain(root, {ScaleTo(root, {1, 0.88f}, 2), ScaleTo(root, {1, 1}, 2)},
+                      {.loops = Tween::kForever});
+}
+
 void Play(std::string_view sound) {
   GameManager::SoundModule().PlaySound(fmt::format("Assets/halcyraartresource/Sound/Mushroom/{}", sound));
 }
@@ -99,8 +124,7 @@ void MushroomItem::SwitchIdelType(IdelAniType type) {
   StopIdelAni();
   switch (type) {
     case IdelAniType::SeedingShake:
-      idle_ = Tween::Rotate(root, FromEuler({0, 0, -10}), 0.55f,
-                            {.ease = Ease::InOutSine, .loops = Tween::kForever, .alternate = true});
+      idle_ = Sway(root);
       return;
     case IdelAniType::SeedingClick:
       if (Model().mushroomState != MushroomState::Seedling) return;
@@ -112,24 +136,11 @@ void MushroomItem::SwitchIdelType(IdelAniType type) {
             if (Model().mushroomState == MushroomState::Seedling) SwitchIdelType(IdelAniType::SeedingShake);
           }});
       return;
-    case IdelAniType::Maturity: {
-      // Each breathes in its own time.
-      auto& random = Run::Get<Random>();
-      const float breath = float(random.Range(140, 200)) / 100;
-      std::vector<Tween> parts{Tween::Pause(float(random.Range(0, 100)) / 100)};
-      for (int left = random.Range(3, 5); left > 0; --left) {
-        parts.push_back(ScaleTo(root, {1, 0.85f}, breath));
-        parts.push_back(ScaleTo(root, {1, 1}, breath));
-      }
-      parts.push_back(LeanTo(root, -7, 0.35f));
-      parts.push_back(LeanTo(root, 7, 0.7f));
-      parts.push_back(LeanTo(root, 0, 0.35f));
-      idle_ = Tween::Chain(root, std::move(parts), {.loops = Tween::kForever});
+    case IdelAniType::Maturity:
+      idle_ = Breathe(root);
       return;
-    }
     case IdelAniType::Withered:
-      idle_ = Tween::Chain(root, {ScaleTo(root, {1, 0.88f}, 2), ScaleTo(root, {1, 1}, 2)},
-                           {.loops = Tween::kForever});
+      idle_ = Sag(root);
       return;
     default:
       return;

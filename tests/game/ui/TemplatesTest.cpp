@@ -4,7 +4,10 @@
 #include "engine/core/Run.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/ListView.h"
 #include "engine/ui/ViewBuilder.h"
+#include "engine/ui/state/StateRoot.h"
 #include "game/ui/BaseUI.h"
 #include "game/ui/dialogs/DialogUtil.h"
 
@@ -42,6 +45,46 @@ TEST(TemplatesTest, NoButtonOfADialogLiesBeyondTheScreen) {
       return true;
     });
     dialog->DestroyNow();
+  }
+}
+
+// The places of what the object shows as chosen, by a frame around it.
+template <class T>
+void AddChosen(Object& object, std::vector<Rect>& places) {
+  for (T* part : object.GetAllInChildren<T>(true))
+    if (part->skin == "cell/selected") places.push_back(Box::Of(part->object)->OnScreen());
+}
+
+// That of the first cell, in whichever state it has one.
+bool CutsAFrame(ListView& list) {
+  constexpr float kFrame = 4;
+  list.Show(1, [](int, Object&) {});
+  Object& cell = *list.Cell(0);
+  std::vector<Rect> chosen;
+  for (StateRoot* look : cell.GetAllInChildren<StateRoot>(true)) {
+    for (int state = 0; look->SetCurrentState(state); ++state) {
+      AddChosen<Image>(cell, chosen);
+      AddChosen<Button>(cell, chosen);
+    }
+  }
+  const Rect seen = Box::Of(list.object)->OnScreen();
+  return std::ranges::any_of(chosen, [&](const Rect& place) {
+    return place.x - kFrame < seen.x || place.Right() + kFrame > seen.Right() ||
+           place.Top() + kFrame > seen.Top();
+  });
+}
+
+TEST(TemplatesTest, NoListCutsTheFrameOfAChosenCell) {
+  engine::Run run;
+  LogCapture log;
+  run.Get<Canvases>().SetWindow({1920, 1080});
+  Canvas* canvas = Canvas::Create("ui");
+  for (const ViewClass& view : ViewClass::All()) {
+    if (view.path.empty() || !run.Get<Views>().Pattern(view.name)) continue;
+    Object* object = run.Get<Views>().Open(view.name, canvas->object);
+    for (ListView* list : object->GetAllInChildren<ListView>(true))
+      EXPECT_FALSE(CutsAFrame(*list)) << view.name << ": " << list->object->name;
+    object->DestroyNow();
   }
 }
 

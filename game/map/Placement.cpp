@@ -4,7 +4,6 @@
 #include "engine/core/Json.h"
 #include "engine/core/Log.h"
 #include "engine/core/Run.h"
-#include "game/config/ConfigModule.h"
 #include "game/map/BuildDataManager.h"
 #include "game/map/UserResourceManager.h"
 #include "game/map/edit/BuildInfo.h"

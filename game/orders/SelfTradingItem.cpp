@@ -10,7 +10,6 @@
 #include "game/player/catalogue/ItemArt.h"
 #include "game/player/warehouse/StashModule.h"
 #include "game/shell/GameManager.h"
-#include "game/social/SocialViews.h"
 #include "game/tasks/TaskModule.h"
 #include "game/ui/tips/EventTipMessage.h"
 

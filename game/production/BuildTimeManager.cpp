@@ -13,7 +13,6 @@
 #include "game/production/ProductModule.h"
 #include "game/protocol/game/production.pb.h"
 #include "game/protocol/game/session.pb.h"
-#include "game/rules/ItemIds.h"
 #include "game/scene/weather/WeatherModule.h"
 #include "game/scene/world/Buildable.h"
 #include "game/scene/world/Construction.h"
@@ -197,8 +196,9 @@ void BuildTimeManager::FinishConstructions() const {
 }
 
 void BuildTimeManager::CheckFactoryPowerBuffData() {
-  std::map<int, std::set<Uid>> buildings;                                    // by worker
-  for (const int npcId : std::exchange(busyWorkers_, {})) buildings[npcId];  // who may have none any more
+  std::map<int, std::set<Uid>> buildings;  // by worker
+  // Who has none any more is told so.
+  for (const int npcId : std::exchange(busyWorkers_, {})) buildings[npcId];
   const Pace pace = GameManager::BuffModule().GetPace();
   const auto add = [&](int itemId, Uid uid) {
     const int npcId = itemId == 0 ? 0 : pace.WorkerAt(itemId).npcId;

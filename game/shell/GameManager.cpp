@@ -66,8 +66,9 @@ void OpenTips() {
   Run::Get<Views>().Open<TipManager>(canvas->object);
 }
 
-// Something is open that the key closes, or mustn't close.
-bool IsBackKeyTaken() {
+// Whether the key is for something that is open. Frames and panels close here; the others see to it
+// themselves.
+bool TakesBackKey() {
   return Run::Get<Modality>().HasBubble() || InputField::IsWriting() ||
          GameManager::UIModule().HasDialogOpen() || Run::Get<DialogUtil>().HasVisibleDialog() ||
          GameManager::GuideModule().IsInGuide() || Run::Get<TheUI>().GoBack();
@@ -119,7 +120,7 @@ void GameManager::ShowAggreDialog() {
 void GameManager::Update() {
   Guard(
       [this] {
-        if (Run::Get<Input>().WasPressed(Key::Back) && !IsBackKeyTaken()) QuitGameDialog::ShowDialog();
+        if (Run::Get<Input>().WasPressed(Key::Back) && !TakesBackKey()) QuitGameDialog::ShowDialog();
         UpdateModule(true);
         Run::Get<MessageGate>().DequeueMsg();
         Run::Get<WebsocketClient>().CheckTimeOutMsg();

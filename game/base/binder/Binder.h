@@ -54,7 +54,8 @@ class Binding {
     }
     return *this;
   }
-  // As ToName, and the first instance made under that name is kept for all later requests.
+  // As ToName, and the first instance made under that name is kept for all later requests. Does nothing after
+  // ToSingleForAll.
   Binding& ToSingle(const std::string& name = "") {
     if (allSingle_) return *this;
     ToName(name);

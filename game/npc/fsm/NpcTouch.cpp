@@ -69,7 +69,8 @@ void NpcTouch::OnShortClickEvent() {
   FirebaseAnalyticsUtil::LogNpcClickEvent(
       EnumName(GameManager::NpcDevelopmentModule().GetNpcType(npc.avatarId)), std::to_string(npc.avatarId));
 
-  Forget(InteractiveAction(AnswerTap(), routine_.Token()));
+  const Answer answer = AnswerTap();
+  Forget(InteractiveAction(answer, routine_.Token()));
 }
 
 NpcTouch::Answer NpcTouch::AnswerTap() {

@@ -35,7 +35,7 @@ class NpcTouch : public SelectableBase {
   bool MayTouch() const;
   bool CheckOnClickCountEvent();
   void Begin(Touch touch);
-  // Says it, too.
+  // Their words are said by then; the pose is yet to be taken.
   Answer AnswerTap();
   Task<> InteractiveAction(Answer answer, std::stop_token stop);
   Task<> StopInteractiveAction(std::stop_token stop);

@@ -22,6 +22,7 @@ struct BubbleManner {
   BubbleLayer layer = BubbleLayer::Usual;
   bool stayOnScreen = false;         // it is pushed inside the screen at its edges
   bool closeOnClickOutside = false;  // it goes when the player touches anything else
+  bool belowBars = false;            // a tall target doesn't lift it behind the bars at the screen's top
   bool atFoot = false;               // at the place of its target, instead of on top of it
   bool sortByPosition = true;        // else it lies over those of its layer that are sorted
   bool makesRoom = false;            // it rises instead of covering another such one: people stand together

@@ -181,6 +181,11 @@ bool BubbleCanvas::MoveIntoView(BubblePrefabBase& bubble, Vec2 point) const {
         glm::max(Vec2(clearing_.Right() - kMargin * scale, window.y - kBars * scale) - shown.Size(), low);
     wanted += glm::clamp(corner, low, high) - corner;
   }
+  if (bubble.manner_.belowBars) {
+    const float foot = Run::Get<Stage>().MainCamera()->ToWindow(bubble.target_->Position()).y;
+    const float room = window.y - kBars * scale - box.OnScreen().Top();
+    wanted.y = std::max(wanted.y + std::min(room, 0.f), std::min(foot, wanted.y));
+  }
   box.MoveTo(wanted + Vec2(0, bubble.raised_ * scale));
   if (auto* back = bubble.object->GetExact<Image>()) {
     const Vec2 tip(bubble.object->ToLocal({point, 0}));

@@ -79,7 +79,7 @@ class BubbleArrow : public BubblePrefabBase {
 // The tutorial's: it stays until that is done with it.
 class NewGuideBubbleArrow : public BubbleArrow {
  public:
-  NewGuideBubbleArrow() : BubbleArrow(BubbleManner{.kind = "NewGuideBubbleArrow"}) {}
+  NewGuideBubbleArrow() : BubbleArrow(BubbleManner{.kind = "NewGuideBubbleArrow", .belowBars = true}) {}
 
  protected:
   void OnClickTarget(bool) override {}  // its tutorial takes it away

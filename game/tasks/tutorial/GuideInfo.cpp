@@ -112,7 +112,7 @@ Task<> GuideInfo::Begin(std::stop_token stop) {
   if (!isExecuting_) co_return;
   Play3DFocusAnim();
   FocusCamera();
-  Forget(PlayGuideAnimation(stop));
+  PlayGuideAnimation();
   Forget(PlayUIFocusAnim(stop));
   for (Object* target : GetFocusObject(template_.uiFindTargetNoAnim))
     UpgradeLevel(*target, UILayerConst::GuideLayerLowest);

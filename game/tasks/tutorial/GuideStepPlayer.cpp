@@ -130,6 +130,7 @@ void GuideStepPlayer::Point() {
 
 void GuideStepPlayer::StopCurStepGuide() {
   pointedAt_ = nullptr;
+  demonstration_.Stop();
   flight_.Kill();
   for (GuideHand* shown : {pointer.Get(), hand.Get()})
     if (shown) shown->object->SetActive(false);
@@ -153,7 +154,12 @@ void GuideStepPlayer::LateUpdate() {
 
 // --- The demonstration ---
 
-Task<> GuideStepPlayer::PlayGuideAnimation(std::stop_token stop) {
+void GuideStepPlayer::PlayGuideAnimation() {
+  demonstration_.Stop();
+  Forget(Demonstrate(demonstration_.Token()));
+}
+
+Task<> GuideStepPlayer::Demonstrate(std::stop_token stop) {
   co_await WaitForWindow(stop);
   if (!isExecuting_ || template_.guideFlyTarget.empty() || template_.guideFlyAnimType == GuideAnimation::None)
     co_return;
@@ -195,6 +201,7 @@ void GuideStepPlayer::HideGuideAnimation() {
   isPlayAnim_ = true;
   if (template_.guideFlyTarget.empty()) return;
   noClickTime_ = 0;
+  demonstration_.Stop();
   flight_.Kill();
   if (!hand->object->ActiveSelf()) return;
   hand->PlayStopAnim();
@@ -207,7 +214,7 @@ void GuideStepPlayer::Update() {
   noClickTime_ += Run::Get<Clock>().FrameTime();
   if (noClickTime_ <= template_.guideNoClickMaxTime * (isPlayAnim_ ? 0.25f : 1)) return;
   noClickTime_ = kWaiting;
-  Forget(PlayGuideAnimation(Life()));
+  PlayGuideAnimation();
 }
 
 void GuideStepPlayer::OnDestroy() {

@@ -3,6 +3,7 @@
 // NewGuideInfo hides while its targets are out of reach.
 #pragma once
 #include "engine/animation/Tween.h"
+#include "engine/core/StopScope.h"
 #include "engine/core/Task.h"
 #include "engine/ui/ViewBuilder.h"
 #include "game/tasks/tutorial/GuideChatDialog.h"
@@ -58,8 +59,8 @@ class GuideStepPlayer : public View {
   // These last until StopCurStepGuide: the hand points at the active target, a target pulses.
   void Point();
   void Highlight(Object& target);
-  // Shows what to drag where, again and again.
-  Task<> PlayGuideAnimation(std::stop_token stop);
+  // Shows what to drag where, again and again, until HideGuideAnimation or StopCurStepGuide.
+  void PlayGuideAnimation();
   // For a window that is opening.
   Task<> WaitForWindow(std::stop_token stop) const;
   // The shortest way that can be shown.
@@ -77,6 +78,7 @@ class GuideStepPlayer : public View {
 
   static const GuideTemplate* FindTemplate(std::string_view name);
   void Use(const GuideTemplate& shown);
+  Task<> Demonstrate(std::stop_token stop);
   void Fly(std::vector<Vec2> way);
 
   int curDialogIndex_ = 0;
@@ -84,6 +86,7 @@ class GuideStepPlayer : public View {
   std::vector<Ref<Object>> highlighted_;
   float noClickTime_ = kWaiting;
   Tween flight_;
+  StopScope demonstration_;
 };
 
 }  // namespace game

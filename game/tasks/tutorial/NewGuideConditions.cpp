@@ -37,14 +37,16 @@ bool NewGuideConditions::TriggerUiGuide(GuideType type) {
   return true;
 }
 
-bool NewGuideConditions::TriggerNextUiGuide() {
+bool NewGuideConditions::TriggerNextUiGuide(GuideType type) {
   NewGuideInfo* shown = newGuideInfo_;
   if (!shown) return false;
   NewGuideInfo* next = shown->PlayNext();
   if (next != shown) Module::DestroyNewGuideInfo(shown);
   newGuideInfo_ = next;
-  if (next) next->StartGuide();
-  return next;
+  if (!next) return false;
+  next->onLeft = [type] { GameManager::NewGuideModule().TriggerUiGuide(type); };
+  next->StartGuide();
+  return true;
 }
 
 void NewGuideConditions::Interrupt(GuideType) {

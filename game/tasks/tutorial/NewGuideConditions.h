@@ -24,8 +24,9 @@ class NewGuideConditions {
   virtual bool Trigger(GuideType type);
   // Opens its first template, whether or not there is one.
   virtual bool TriggerUiGuide(GuideType type);
-  // Its next words, or its next template. False when there are none.
-  bool TriggerNextUiGuide();
+  // Its next words, or its next template, until the player leaves what that points at. False when there are
+  // none.
+  bool TriggerNextUiGuide(GuideType type);
   // Closes what it shows in the interface.
   void Interrupt(GuideType type);
   // Tells the server that the player has done it. False when something is left to do.

@@ -21,6 +21,11 @@ namespace {
 
 constexpr float kLook = 0.25f;  // seconds between two looks at what is in sight
 
+bool IsIslandFree() {
+  const UIModule& ui = GameManager::UIModule();
+  return !ui.HasDialogOpen() && !ui.HasFrameOpen();
+}
+
 }  // namespace
 
 NewGuideInfo* NewGuideInfo::Open(std::string_view name, Object& parent) {
@@ -37,22 +42,23 @@ void NewGuideInfo::Start() {
 }
 
 bool NewGuideInfo::IsInSight() const {
-  const UIModule& ui = GameManager::UIModule();
-  const bool isOfIsland = template_.uiFindTarget.empty() && template_.guideFlyTarget.empty();
-  if (isOfIsland) return !ui.HasDialogOpen() && !ui.HasFrameOpen();
+  if (IsOfIsland()) return IsIslandFree();
   const Object* target =
       template_.uiFindTarget.empty() ? FindShown(template_.guideFlyTarget) : GetActiveObject();
   return target && IsInReach(*target);
 }
 
 void NewGuideInfo::Look() {
-  if (!isStarted_ || !isExecuting_ || IsInSight() == isInSight_) return;
-  isInSight_ = !isInSight_;
+  if (!isStarted_ || !isExecuting_) return;
+  const bool isInSight = IsInSight();
+  if (onLeft && !isInSight && IsIslandFree()) return onLeft();
+  if (isInSight == isInSight_) return;
+  isInSight_ = isInSight;
   Group& shown = *object->GetOrAdd<Group>();
   shown.takesTouches = isInSight_;
   Tween::To<&Group::alpha>(&shown, isInSight_ ? 1.f : 0.f, 0.2f);
   if (!isInSight_) return StopCurStepGuide();
-  Forget(PlayGuideAnimation(Life()));
+  PlayGuideAnimation();
   Forget(PlayUIFocusAnim(Life()));
 }
 

@@ -23,6 +23,8 @@ class NewGuideInfo : public GuideStepPlayer {
 
   // Shows itself while what it speaks of can be touched, and nothing while a window lies over that.
   void Look();
+  // The player is back on the island, and what it points at was in a window that is closed.
+  std::function<void()> onLeft;
 
   void Start() override;
   void Update() override;
@@ -37,6 +39,7 @@ class NewGuideInfo : public GuideStepPlayer {
   void Play3DFocusAnim();
 
   bool IsInSight() const;
+  bool IsOfIsland() const { return template_.uiFindTarget.empty() && template_.guideFlyTarget.empty(); }
 
   bool isStarted_ = false, isInSight_ = false;
 };

@@ -129,7 +129,8 @@ bool NewGuideModule::TriggerUiGuide(int guideType) {
 }
 
 bool NewGuideModule::TriggerNextUiGuide(int guideType) {
-  return Start(guideType, [](NewGuideConditions& one) { return one.TriggerNextUiGuide(); });
+  return Start(guideType,
+               [&](NewGuideConditions& one) { return one.TriggerNextUiGuide(GuideType(guideType)); });
 }
 
 GuideType NewGuideModule::AutoPlayGuide() {

@@ -43,7 +43,7 @@ class TutorialWalkTest : public testing::Test, protected Newcomer {
   // Until the game shows that.
   void LearnUpTo(std::string_view sign) {
     ASSERT_NO_FATAL_FAILURE(Arrive());
-    for (int steps = 0; steps < 40 && !person.Sees(sign); ++steps) {
+    for (int steps = 0; steps < 80 && !person.Sees(sign); ++steps) {
       Follow();
       test.Play(2.5);
     }
@@ -89,6 +89,24 @@ TEST_F(TutorialWalkTest, TheHandThatShowsHowToSowMakesRoomForTheFingerThatDoes) 
   DragTo(*Soil::GetSoils().front());
   EXPECT_FALSE(person.Sees("Sow_1/hand"));
   EndDrag();
+}
+
+TEST_F(TutorialWalkTest, WhoGivesUpANewFieldIsLedToItAgain) {
+  ASSERT_NO_FATAL_FAILURE(LearnUpTo("AddField_1/pointer"));
+  const auto goOn = [&] {
+    Follow();
+    test.Play(2.5);
+  };
+  goOn();
+  ASSERT_TRUE(person.Tap("BuildStoreDialog/CloseButton"));
+  test.Play(1.5);
+  EXPECT_TRUE(person.Sees("AddField_1/pointer"));
+  goOn();
+  goOn();
+  ASSERT_TRUE(person.Sees("PlaceField_1/pointer")) << Diary();
+  ASSERT_TRUE(person.Tap("BuildEdit/cancelButton"));
+  test.Play(1.5);
+  EXPECT_TRUE(person.Sees("AddField_1/pointer"));
 }
 
 TEST_F(TutorialWalkTest, WhoWaitsForTheBreadIsShownWhereItIs) {

@@ -5,12 +5,14 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Group.h"
 #include "game/config/ConfigModule.h"
+#include "game/map/BuildDataManager.h"
 #include "game/orders/OrderManager.h"
 #include "game/player/catalogue/BuildingInfo.h"
 #include "game/player/catalogue/ItemArt.h"
 #include "game/player/catalogue/ItemInfo.h"
 #include "game/player/warehouse/StashModule.h"
 #include "game/protocol/Game.h"
+#include "game/scene/SpecialBuildingUnitId.h"
 #include "game/scene/bubbles/BubbleBase.h"
 #include "game/scene/bubbles/BubbleStates.h"
 #include "game/scene/bubbles/ShortcutBubbles.h"
@@ -124,6 +126,17 @@ TEST_F(BubbleModuleTest, RemarksCanBeReadBesideTheFairysWords) {
   album.Add("remark-fairy");
   EXPECT_FALSE(Shown(*remark).Overlaps(Box::Of(BubbleGuideTip::On(fairy)->textBubbleObj)->OnScreen()));
   EXPECT_EQ(remark->object->Get<Group>()->alpha, 1);
+}
+
+TEST_F(BubbleModuleTest, AnArrowAtATowerIsOnTheScreen) {
+  Enter();
+  constexpr int kCityHall = int(SpecialBuildingUnitId::CityHall);
+  Object& hall = LookAt(Building(engine::Run::Get<BuildDataManager>().GetUnits(kCityHall).front()->uid));
+  const BubblePrefabBase* arrow = bubbles.CreateNewGuideBubble(hall, {0, -50});
+  test.Frame();
+  album.Add("arrow-tower");
+  EXPECT_LE(Shown(*arrow).Top(), engine::Run::Get<Canvases>().Window().y);
+  EXPECT_GT(Shown(*arrow).y, OnScreen(hall).y);
 }
 
 TEST_F(BubbleModuleTest, AnEditorHidesThePlayersBubblesButNoArrow) {

@@ -21,9 +21,10 @@ struct Timbre {
   std::vector<Tone> tones;
 };
 
-// In the order of the instruments.
+// Of an instrument that is made of tones.
 inline const Timbre& TimbreOf(Instrument instrument) {
   static const Timbre kTimbres[] = {
+      // From the harp to the knock, in the order of the instruments.
       {0.004f, 1.2f, 0, {{1, 1, 2.6f}, {2, 0.45f, 4}, {3, 0.22f, 6}, {4, 0.12f, 9}}},
       {0.003f, 0.5f, 0, {{1, 1, 5.5f}, {3.98f, 0.22f, 20}, {9.9f, 0.05f, 45}}},
       {0.002f, 1.2f, 0, {{1, 1, 3}, {2.76f, 0.4f, 4.5f}, {5.4f, 0.2f, 8}, {8.93f, 0.08f, 14}}},
@@ -31,6 +32,7 @@ inline const Timbre& TimbreOf(Instrument instrument) {
       {0.7f, 1, 0, {{1, 0.5f, 0}, {1.004f, 0.5f, 0}, {2, 0.24f, 0}, {2.006f, 0.16f, 0}, {3, 0.08f, 0}}},
       {0.02f, 0.12f, 0.003f, {{1, 1, 1}, {2, 0.7f, 1.4f}, {3, 0.42f, 2}, {4, 0.22f, 3}, {5, 0.1f, 4}}},
       {0.001f, 0.12f, 0, {{1, 1, 32}, {2.31f, 0.5f, 50}, {4.1f, 0.2f, 80}}}};
+  static_assert(std::size(kTimbres) == size_t(Instrument::Rustle), "the others have voices of their own");
   return kTimbres[size_t(instrument)];
 }
 
@@ -45,9 +47,6 @@ class Noise {
  private:
   uint32_t seed_ = 1;
 };
-
-// The voices below give one sample after the other. What changes slowly is reckoned anew only once in a
-// while.
 
 // A tone of an instrument is a point that turns round a circle: far quicker than asking for a sine each time.
 class ToneVoice {

@@ -187,7 +187,7 @@ class Coarse {
   using Keys = std::array<uint64_t, 3>;
 
   // Boards and bevels fall together: one of them is enough.
-  bool IsNew(Keys& keys) {
+  bool IsNew(Keys keys) {
     std::ranges::rotate(keys, std::ranges::min_element(keys));
     uint64_t all = 0;
     for (const uint64_t key : keys) all = (all ^ Cluster::CellOf(key)) * 0x9E3779B97F4A7C15;

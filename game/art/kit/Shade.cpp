@@ -39,7 +39,8 @@ class Fullness {
   float Edge() const { return edge_; }
 
  private:
-  // Of a cube; and of one next to which, at the side that a reading there counts, something is full.
+  // Most of space is empty, which one look at a cube tells: kNear is on those between which and the next ones
+  // At finds something full.
   static constexpr uint8_t kFull = 1, kNear = 2;
 
   void Fill(IVec3 cube) {

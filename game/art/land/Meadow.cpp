@@ -48,11 +48,12 @@ void Meadow::Change(const Rect& area, int covers) {
 
 void Meadow::Tend() {
   constexpr int kRowsPerFrame = 4;
+  // First, or what has changed in the new rows would grow twice.
+  for (const auto& place : std::exchange(bare_, {})) Grow({place.first, place.second}, cells_[place]);
   for (int row = 0; row < kRowsPerFrame && !IsGrown(); ++row) {
     const int x = grownTo_++;
     for (int z = low_.y; z < high_.y; ++z) Grow({x, z}, cells_[{x, z}]);
   }
-  for (const auto& place : std::exchange(bare_, {})) Grow({place.first, place.second}, cells_[place]);
 }
 
 void Meadow::Grow(IVec2 at, Cell& cell) {

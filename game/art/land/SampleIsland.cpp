@@ -115,7 +115,7 @@ void Smoke(RenderWorld& world, const Model& model, const Mat4& transform) {
 
 // --- The ground, in cells ---
 
-using Line = std::initializer_list<Vec2>;
+using Line = std::vector<Vec2>;
 
 const Line kCoast = {{-7.5f, -8.2f}, {-2.9f, -8.9f}, {0, -8.4f}, {2, -8.1f},   {5, -6.5f},    {7.2f, -4},
                      {7.3f, -1.7f},  {7.2f, 0.6f},   {6.9f, 4},  {6.6f, 7.3f}, {5.6f, 10.5f}, {6, 14},
@@ -148,8 +148,8 @@ const Fence kFences[] = {
 const Vec2 kLoneTrees[] = {{-9.5f, 3.4f}, {-7.6f, 4.6f}, {-5.6f, 4.9f},  {-3.2f, 5.2f},
                            {-1.8f, 6.6f}, {0.2f, 7.6f},  {-10.6f, 0.6f}, {-4.8f, 7}};
 
-std::vector<Vec2> Units(Line cells) {
-  std::vector<Vec2> units;
+Line Units(const Line& cells) {
+  Line units;
   for (const Vec2 cell : cells) units.push_back(cell * UnitsPerCell);
   return units;
 }

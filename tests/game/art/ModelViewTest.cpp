@@ -99,6 +99,23 @@ TEST_F(ModelViewTest, BuildingsCoverTheMeadow) {
   EXPECT_EQ(count(), wild);
 }
 
+TEST_F(ModelViewTest, WhatChangesWhileTheMeadowComesUpGrowsOnce) {
+  RenderWorld& world = run.Get<Stage>().world;
+  auto& meadow = run.Get<Meadow>();
+  constexpr Rect kArea{-10, -10, 20, 20};
+  const auto grown = [&](bool changes) {
+    meadow.Sow(world, kArea, [](Vec2) { return 5.f; });
+    while (!meadow.IsGrown()) {
+      if (changes) meadow.Regrow(kArea);
+      meadow.Tend();
+    }
+    return world.InstanceCount();
+  };
+  const int wild = grown(false);
+  ASSERT_GT(wild, 50);
+  EXPECT_EQ(grown(true), wild);
+}
+
 TEST_F(ModelViewTest, AnotherModelTakesEverythingOfTheOldOneAway) {
   RenderWorld& world = run.Get<Stage>().world;
   Object* object = ModelView::Make("feed_mill");

@@ -14,7 +14,7 @@ namespace game {
 
 void TimePurchases::OpenShop(ShopItemType type) {
   LogInfo("打开商店");
-  RechargeStoreDialog::ShowDialog(false, type, false, false, false);
+  RechargeStoreDialog::ShowDialog(false, type);
 }
 
 bool TimePurchases::ConsumeGemForTime(TimePurchaseType type, Uid uid, float seconds, int64_t orderId,

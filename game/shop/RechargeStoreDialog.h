@@ -30,7 +30,8 @@ class RechargeStoreDialog : public UI::DialogWith<RechargeStoreDialogContext> {
  public:
   // On the packs, else the chests, else the goods of the day, else the currencies. One that is open turns
   // to that page.
-  static void ShowDialog(bool entryShop, ShopItemType clickType, bool fromNpc, bool gift, bool fromMiniGame);
+  static void ShowDialog(bool entryShop, ShopItemType clickType, bool fromNpc = false, bool gift = false,
+                         bool fromMiniGame = false);
   // Null while it is closed.
   static RechargeStoreDialog* Get();
 

@@ -115,7 +115,7 @@ void BuildStoreDialog::BindCounters() {
     area->object->Add<Canvas>()->touchOrder = UILayerConst::Bars;
     auto* button = area->object->Add<Button>();
     button->skin.clear();
-    button->onClick.Add([type] { RechargeStoreDialog::ShowDialog(false, type, false, false, false); });
+    button->onClick.Add([type] { RechargeStoreDialog::ShowDialog(false, type); });
     overCounters_.emplace_back(area->object);
   }
 }

@@ -53,7 +53,7 @@ void NpcPurse::Start() {
 
 void NpcPurse::OnClickResourceBtn() const {
   if (itemId == kDiamondKey || itemId == kCrystalKey)
-    RechargeStoreDialog::ShowDialog(false, ShopItemTypeOf(itemId), false, false, false);
+    RechargeStoreDialog::ShowDialog(false, ShopItemTypeOf(itemId));
   else
     CommonBaseBubble::Open<CommonItemBubble>(*object, itemId, CommonBaseBubble::Side::Down);
 }

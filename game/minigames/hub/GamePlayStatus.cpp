@@ -49,7 +49,6 @@ IGamePlayStatus HuaRongDaoGamePlayStatus() {
                 PlayMusic(kGameMusic, 0.5f);
                 CollectModule::UpdateFps(CollectModule::FpsType::Fps60);
                 *screen = Run::Get<TheUI>().EditModeShow();
-                Run::Get<TheUI>().GetCloudUI().CloudOut();
                 GameManager::WeatherModule().OpenSwitchWeather(EnvironmentType::Noon);
               },
           .onExit =

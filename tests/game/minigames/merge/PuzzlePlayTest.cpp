@@ -9,8 +9,10 @@
 #include "game/minigames/merge/puzzle/scene/PuzzleScene.h"
 #include "game/minigames/merge/puzzle/ui/DebugValue.h"
 #include "game/minigames/merge/puzzle/ui/HuaRongDaoStartUI.h"
+#include "game/scene/hud/TheUI.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/GamePlayScenes.h"
+#include "game/ui/CloudMaskUI.h"
 #include "server/features/PlayData.h"
 #include "tests/TempFolder.h"
 #include "tests/game/scene/Farm.h"
@@ -78,9 +80,13 @@ class PuzzlePlayTest : public testing::Test, protected Farm {
 
 TEST_F(PuzzlePlayTest, TheFirstBoardsAreWonAndStayWon) {
   const int points = Hub().huaRongDaoData.IntegralCount;
+  // The clouds part over the yard, not over bare sky or a view that still flies there.
+  CloudMaskUI& clouds = Run::Get<TheUI>().GetCloudUI();
+  clouds.CloudIn(true);
+  test.Play(1);
   Hub().StartHuaRongDao();
-  ASSERT_TRUE(person.WaitFor("HuaRongDaoStartUI"));
-  // The clouds part over the yard, not over a view that still flies there.
+  ASSERT_TRUE(person.WaitUntil([&] { return clouds.IsAnimationPlaying(); }));
+  ASSERT_TRUE(person.Sees("HuaRongDaoStartUI"));
   const auto places = [] {
     const Camera& camera = PuzzleScene::Get()->SceneCamera();
     std::vector<Vec2> list;

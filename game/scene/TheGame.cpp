@@ -36,8 +36,22 @@ constexpr float kPitch = 41, kYaw = -35, kDistance = 54, kFieldOfView = 27;
 
 struct HomeCamera {
   Ref<Object> object;
-  Bounds area;  // that it may look at
+  Bounds area;         // that it may look at
+  std::string player;  // who looks through it
 };
+
+void LookAsAtFirst(Object& camera) {
+  camera.SetRotation(FromEuler({kPitch, kYaw, 0}));
+  camera.SetPosition(places::kFirstView - camera.Forward() * kDistance);
+}
+
+// Where the player before them has looked may lie under clouds for somebody else.
+void GiveCameraTo(const std::string& player) {
+  auto& home = Run::Get<HomeCamera>();
+  if (std::exchange(home.player, player) == player || !home.object) return;
+  LookAsAtFirst(*home.object);
+  TheGame::LeadCamera();
+}
 
 void MakeCamera() {
   auto& home = Run::Get<HomeCamera>();
@@ -71,15 +85,14 @@ void TheGame::SetUpCamera(Object& object) {
   auto* camera = object.Add<Camera>();
   camera->fieldOfView = kFieldOfView;
   camera->farthest = 500;
-  object.SetRotation(FromEuler({kPitch, kYaw, 0}));
-  object.SetPosition(places::kFirstView - object.Forward() * kDistance);
+  LookAsAtFirst(object);
 }
 
 void TheGame::LeadCamera() {
-  const auto& [camera, area] = Run::Get<HomeCamera>();
-  if (!camera) return;
+  const auto& home = Run::Get<HomeCamera>();
+  if (!home.object) return;
   auto& leader = Run::Get<CameraPerspective>();
-  leader.Init(*camera, {area});
+  leader.Init(*home.object, {home.area});
   leader.SetResetValues({places::kFirstView, kPitch, kYaw, kDistance});
 }
 
@@ -95,7 +108,10 @@ void TheGame::DefineScene() {
   GameManager::ResourceModule().Define("SceneBasePrefab", &HomeGround::Create);
 }
 
-void TheGame::Init() { GameManager::InitGameModule().Start(HomeSceneUnits(&SetModuleData)); }
+void TheGame::Init() {
+  GiveCameraTo(Run::Get<GameManager>().MyUserId());
+  GameManager::InitGameModule().Start(HomeSceneUnits(&SetModuleData));
+}
 
 void TheGame::Update() {
   Run::Get<PlayerControlsMouse>().Update();

@@ -104,4 +104,6 @@ void CloudMaskUI::CloudOut() {
 
 bool CloudMaskUI::IsAnimationPlaying() const { return curtain_ && curtain_->IsMoving(); }
 
+bool CloudMaskUI::IsCovering() const { return curtain_ && curtain_->object->ActiveSelf(); }
+
 }  // namespace game

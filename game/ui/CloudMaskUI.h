@@ -13,6 +13,8 @@ class CloudMaskUI {
   void CloudIn(bool showText);
   void CloudOut();
   bool IsAnimationPlaying() const;
+  // They hide the scene, or part of it.
+  bool IsCovering() const;
 
  private:
   engine::Ref<CloudCurtain> curtain_;

@@ -18,6 +18,7 @@
 #include "game/social/friends/FriendItem.h"
 #include "game/social/profile/VisitUserHomeDialog.h"
 #include "game/ui/BasePanelUI.h"
+#include "game/ui/CloudMaskUI.h"
 #include "game/ui/UIModule.h"
 #include "game/ui/bubbles/CommonBaseBubble.h"
 
@@ -133,6 +134,8 @@ void FriendUI::JumpOrderHelpBuild() {
 
 Task<> FriendUI::SetMsgBoardBubble(std::stop_token stop) {
   co_await Delay(1, stop);
+  // Bubbles lie over the clouds, and a large island takes longer than that.
+  while (Run::Get<TheUI>().GetCloudUI().IsCovering()) co_await NextFrame(stop);
   const std::vector<ws::MsgInfo>& posts =
       GameManager::SocialMessageBoardModule().GetVisitMsgOrDefault(userInfo_.userid());
   if (posts.empty() || !msgBoardBtn->object->Active() || GameManager::UIModule().HasDialogOpen()) co_return;

@@ -1,10 +1,13 @@
 // Signing in and out as players do it: with their fingers, on the whole game.
 #include "engine/core/EventBus.h"
+#include "engine/stage/Camera.h"
+#include "engine/stage/Stage.h"
 #include "engine/ui/Slider.h"
 #include "game/account/sdk/LoginHelper.h"
 #include "game/player/NewPlayerData.h"
 #include "game/rules/HttpEncoder.h"
 #include "game/rules/ItemIds.h"
+#include "game/scene/camera/CameraPerspective.h"
 #include "game/ui/tips/EventTipMessage.h"
 #include "tests/game/account/Phone.h"
 
@@ -219,7 +222,11 @@ TEST_F(SignInTest, TheAccountIsGoneOnceItsNumberWasTyped) {
   start.SignInForTheFirstTime();
   const int guest = start.Who();
   GameManager::PlayerData().SetItem(kMilk, 3);
+  const auto view = [] { return engine::Run::Get<engine::Stage>().MainCamera()->object->Position(); };
+  const engine::Vec3 firstView = view();
+  engine::Run::Get<CameraPerspective>().FocusCameraOnGameObject({12, 0, 12}, {.seconds = 0});
   start.OpenAccount();
+  EXPECT_GT(glm::distance(view(), firstView), 5);
   start.Open("BindAccountDialog/deleteButton");
   Album::Add("delete");
   EXPECT_TRUE(start.player.Tap("DeleteAccountDialog/sureButton"));
@@ -234,6 +241,7 @@ TEST_F(SignInTest, TheAccountIsGoneOnceItsNumberWasTyped) {
   EXPECT_TRUE(start.IsHome());
   EXPECT_GT(start.Who(), guest);
   EXPECT_EQ(GameManager::PlayerData().GetItemNum(kMilk), 0);
+  EXPECT_LT(glm::distance(view(), firstView), 0.1f) << "the new player sees what the one before looked at";
 }
 
 TEST_F(SignInTest, ADeletionThatFailsIsTold) {

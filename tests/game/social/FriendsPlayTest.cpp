@@ -1,6 +1,7 @@
 // A player among friends, by taps.
 #include <gtest/gtest.h>
 
+#include "engine/Engine.h"
 #include "engine/core/EventBus.h"
 #include "engine/core/Phrase.h"
 #include "engine/scene/World.h"
@@ -17,6 +18,7 @@
 #include "game/rules/ItemIds.h"
 #include "game/rules/NetWorkErrorCode.h"
 #include "game/rules/OrderStates.h"
+#include "game/scene/hud/TheUI.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/InitGameModule.h"
 #include "game/shell/time/DateUtil.h"
@@ -30,6 +32,7 @@
 #include "game/social/profile/UserHomeDialog.h"
 #include "game/socialsdk/SocialController.h"
 #include "game/tasks/TaskSources.h"
+#include "game/ui/CloudMaskUI.h"
 #include "server/Realm.h"
 #include "server/content/Content.h"
 #include "server/features/Gifts.h"
@@ -254,6 +257,20 @@ TEST_F(FriendsPlayTest, VisitsHelpsAndComesHomeToAnUnchangedIsland) {
   Tap("PlaneDialog/helpOtherBtn");
   EXPECT_EQ(GameManager::SendGiftModule().FriendHelpGiftInfos.size(), 1u);
   EXPECT_EQ(Differences(), "");
+}
+
+TEST_F(FriendsPlayTest, TheHostsGreetingWaitsForTheCloudsToPart) {
+  const CloudMaskUI& clouds = engine::Run::Get<TheUI>().GetCloudUI();
+  ws::UserInfo host;
+  server::GetPerson(realm, kCaptain).ToMessage(host);
+  Visit().CallOnPerson(host);
+  ASSERT_TRUE(person.WaitFor("FriendUI"));
+  ASSERT_TRUE(clouds.IsCovering());
+  engine::Run::Get<engine::Engine>().Step(1.2);  // a large island takes its time
+  ASSERT_TRUE(clouds.IsCovering());
+  EXPECT_FALSE(person.Sees("MsgBoardBubble"));
+  EXPECT_TRUE(person.WaitFor("MsgBoardBubble"));
+  EXPECT_FALSE(clouds.IsCovering());
 }
 
 TEST_F(FriendsPlayTest, ALifeTreeShowsTheVitalityOfItsOwnIsland) {

@@ -52,6 +52,16 @@ PuzzleDriver::PuzzleDriver(const ChessPiece& piece)
   half = Vec2(cells.x, cells.z) * (PuzzleBoard::kCell * kBody / 2);
 }
 
+void PuzzleDriver::StartTurn(bool begins) {
+  traffic = begins ? ComesToTurn : Drives;
+  if (!begins) isOpenLeftRightRay = false;
+}
+
+void PuzzleDriver::PauseMoving(Traffic why, double until) {
+  traffic = why;
+  heldUntil = until;
+}
+
 Vec2 PuzzleDriver::Seen(Vec2 place) const { return Turned(place - Plan(pose.place), pose.yaw); }
 
 bool PuzzleDriver::Covers(Vec2 place) const {

@@ -34,14 +34,21 @@ struct PuzzleDriver {
     Queues,       // behind somebody
     ComesToTurn,  // and hasn't looked aside yet
     WaitsToTurn,  // for others in the lane
-    SetsOff,      // in a moment: the lane is free
-    Turns
+    SetsOff,      // in a moment
+    OpenTurn      // the lane is free for it
   };
 
   explicit PuzzleDriver(const ChessPiece& piece);
 
   bool IsOnRoad() const { return leg && (leg->kind == PuzzleLeg::Turn || leg->kind == PuzzleLeg::Straight); }
-  bool IsHeld() const { return traffic == Queues || traffic == WaitsToTurn || traffic == SetsOff; }
+  // On the board, towards something that stops it.
+  bool IsMoveIng() const { return leg && leg->kind == PuzzleLeg::Slide; }
+  bool IsRayBlocked() const { return traffic == Queues; }
+  bool IsHeld() const { return IsRayBlocked() || traffic == WaitsToTurn || traffic == SetsOff; }
+  // A turn begins, or is over.
+  void StartTurn(bool begins);
+  // Holds its leg, at least until then.
+  void PauseMoving(Traffic why, double until);
   // That place as seen from here: to the right, and ahead.
   engine::Vec2 Seen(engine::Vec2 place) const;
   // Whether it stands there.
@@ -55,10 +62,11 @@ struct PuzzleDriver {
 
   PuzzlePose pose;
   std::optional<PuzzleLeg> leg;
-  Cell at;                           // the end of the leg
-  ChessPiecesMove chessMove;         // the way of the last swipe, or on the road of the leg
-  std::optional<double> turnShield;  // once it has been turned round: until then it takes no swipe
-  bool gone = false;                 // out at the exit
+  Cell at;                    // the end of the leg
+  ChessPiecesMove chessMove;  // the way of the last swipe, or on the road of the leg
+  bool isTurn = false;        // has been turned round
+  double turnShield = 0;      // until then it takes no swipe
+  bool gone = false;          // out at the exit
 
   Traffic traffic = Drives;
   double heldUntil = 0;                                  // at the earliest

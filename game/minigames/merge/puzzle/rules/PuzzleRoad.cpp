@@ -33,8 +33,7 @@ bool PuzzleRoad::DriveOn(PuzzleDriver& driver) const {
 
 void PuzzleRoad::EndTurn(PuzzleDriver& driver) const {
   driver.pose.yaw = driver.leg->yaw + driver.leg->turn;
-  driver.isOpenLeftRightRay = false;
-  driver.traffic = PuzzleDriver::Drives;
+  driver.StartTurn(false);
   const ChessPiecesMove way = GetMakeTurnChessPiecesMove(driver.chessMove);
   // Two turns in a row are driven as one, without another look aside.
   if (!ChessPiecesCrastidrome(driver, way)) ChessPiecesMakeTurn(driver, way);
@@ -42,7 +41,7 @@ void PuzzleRoad::EndTurn(PuzzleDriver& driver) const {
 
 void PuzzleRoad::PullOutChessboard(PuzzleDriver& driver, ChessPiecesMove way) const {
   ChessPiecesMakeTurn(driver, way);
-  driver.traffic = PuzzleDriver::ComesToTurn;
+  driver.StartTurn(true);
 }
 
 void PuzzleRoad::ChessPiecesMakeTurn(PuzzleDriver& driver, ChessPiecesMove way) const {
@@ -96,27 +95,28 @@ void PuzzleRoad::ShootRaycast(PuzzleDriver& driver, const std::vector<PuzzleDriv
 
   switch (driver.traffic) {
     case Drives:
-      if (!ForwardRay(driver, all)) return;
-      driver.traffic = Queues;
-      driver.heldUntil = now + double(tuning_->StraightRayWaitingTime) / 1000;
-      return;
-    case Queues:
-      if (now >= driver.heldUntil && !ForwardRay(driver, all)) driver.traffic = Drives;
+      if (ForwardRay(driver, all))
+        driver.PauseMoving(Queues, now + double(tuning_->StraightRayWaitingTime) / 1000);
       return;
     case ComesToTurn:
-      driver.traffic = IsCanTurn(driver, all) ? Turns : WaitsToTurn;
+      driver.traffic = IsCanTurn(driver, all) ? OpenTurn : WaitsToTurn;
       return;
     case WaitsToTurn:
-      if (!IsCanTurn(driver, all)) return;
-      driver.traffic = SetsOff;
-      driver.heldUntil = now + kSetOff;
+      if (IsCanTurn(driver, all)) driver.PauseMoving(SetsOff, now + kSetOff);
       return;
+    case Queues:
     case SetsOff:
-      if (now >= driver.heldUntil) driver.traffic = Turns;
-      return;
-    case Turns:
+      return ResumeMovingIfFree(driver, all, now);
+    case OpenTurn:
       return;
   }
+}
+
+void PuzzleRoad::ResumeMovingIfFree(PuzzleDriver& driver, const std::vector<PuzzleDriver>& all,
+                                    double now) const {
+  const bool isRayBlocked = driver.IsRayBlocked();
+  if (now < driver.heldUntil || (isRayBlocked && ForwardRay(driver, all))) return;
+  driver.traffic = isRayBlocked ? PuzzleDriver::Drives : PuzzleDriver::OpenTurn;
 }
 
 bool PuzzleRoad::ForwardRay(const PuzzleDriver& driver, const std::vector<PuzzleDriver>& all) const {

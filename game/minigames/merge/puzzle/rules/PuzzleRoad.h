@@ -30,6 +30,7 @@ class PuzzleRoad {
   bool IsCanTurn(const PuzzleDriver& driver, const std::vector<PuzzleDriver>& all) const;
   // Whether somebody is there.
   bool ForwardRay(const PuzzleDriver& driver, const std::vector<PuzzleDriver>& all) const;
+  void ResumeMovingIfFree(PuzzleDriver& driver, const std::vector<PuzzleDriver>& all, double now) const;
 
   Cell corner_, top_, exit_;  // lower left and upper right cell of the board; where the road ends
   const PuzzleTuning* tuning_;

@@ -100,7 +100,7 @@ void PuzzleYard::TurnChessPieces(int number, ChessPiecesMove way) {
   driver.chessMove = way;
   if (!piece.IsMovable()) return;
   driver.pose.yaw = YawOf(way);
-  if (way != piece.chessPiecesMove && !driver.turnShield) driver.turnShield = now_ + kShield;
+  if (way != piece.chessPiecesMove && !std::exchange(driver.isTurn, true)) driver.turnShield = now_ + kShield;
 }
 
 void PuzzleYard::Slide(int piece, const Outcome& outcome) {
@@ -165,7 +165,7 @@ void PuzzleYard::EndSlide(int piece) {
   const int hit = Of(piece).leg->hit;
   Of(piece).leg.reset();
   Tell(PuzzleEvent::Stops, piece);
-  const bool standsStill = !board_[hit].isMoveOut && !Of(hit).leg;
+  const bool standsStill = !board_[hit].isMoveOut && !Of(hit).IsMoveIng();
   Tell(PuzzleEvent::Bumps, piece, standsStill ? hit : -1);
 }
 
@@ -200,7 +200,7 @@ void PuzzleYard::LookForOthers(int piece) {
   road_.ShootRaycast(driver, drivers_, now_);
   if (driver.IsHeld() == wasHeld) return;
   Tell(wasHeld ? PuzzleEvent::Drives : PuzzleEvent::Stops, piece);
-  if (driver.traffic == PuzzleDriver::Queues) Tell(PuzzleEvent::Waits, piece);
+  if (driver.IsRayBlocked()) Tell(PuzzleEvent::Waits, piece);
 }
 
 void PuzzleYard::Settle(std::optional<DefeatType> defeat) {

@@ -6,14 +6,17 @@
 #include "game/map/UserResourceManager.h"
 #include "game/map/plots/MapLockModule.h"
 #include "game/map/store/BuildStoreDialog.h"
+#include "game/minigames/hub/GameplayMainDialog.h"
 #include "game/minigames/hub/fishing/GoFishPanel.h"
 #include "game/npc/NpcModule.h"
 #include "game/orders/HarborDialog.h"
 #include "game/orders/TradingDialog.h"
 #include "game/player/warehouse/StashDialog.h"
 #include "game/rules/ItemIds.h"
+#include "game/scene/SpecialBuildingUnitId.h"
 #include "game/scene/bubbles/BubbleModule.h"
 #include "game/scene/bubbles/GameBubbles.h"
+#include "game/scene/bubbles/ShortcutBubbles.h"
 #include "game/shell/GameManager.h"
 #include "game/tasks/TaskSources.h"
 #include "game/tasks/TaskTargets.h"
@@ -102,6 +105,16 @@ void TaskJumps::JumpToTradeReward() {
   JumpToUnit(kTradingPost, false, [] { TradingDialog::ShowDialog(); });
 }
 
+void TaskJumps::JumpPlayGame() {
+  JumpToUnit(int(SpecialBuildingUnitId::GameRoom));
+  GameplayMainDialog::ShowDialog();
+}
+
+void TaskJumps::JumpTurntable() {
+  constexpr int kWheel = int(SpecialBuildingUnitId::Turntable);
+  JumpToUnit(kWheel, false, [] { TaskTargets::Tap(TaskTargets::FirstOf(kWheel)); });
+}
+
 void TaskJumps::JumpFish() {
   const Object* angler = GameManager::NPCModule().GetNpcObject();
   if (auto* bubble = angler ? GameManager::BubbleModule().Get<BubbleGoFish>(*angler) : nullptr)
@@ -116,6 +129,13 @@ void TaskJumps::JumpToNpcBubble(int npcTaskId) {
   if (!bubble) return;
   AddArrow(*bubble);
   TaskTargets::Show(figure);
+}
+
+void TaskJumps::RecallNpc() {
+  Object* tower = TaskTargets::FirstOf(int(SpecialBuildingUnitId::CropStealingHalt));
+  if (!TaskTargets::Show(tower)) return;
+  if (const auto* loot = GameManager::BubbleModule().Get<BubbleProductStatePrefab>(*tower))
+    AddArrow(*loot->object);
 }
 
 }  // namespace game

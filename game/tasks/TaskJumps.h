@@ -37,10 +37,13 @@ class TaskJumps : public TaskArrows {
   void JumpToStashUpgrades(StashType type);
   static void JumpToHarborBuild();
   static void JumpToTradeReward();  // the player's market stall
+  static void JumpPlayGame();
+  static void JumpTurntable();
   static void JumpFish();
 
   // --- People ---
   void JumpToNpcBubble(int npcTaskId);
+  void RecallNpc();  // the thief who is back at the watchtower
 };
 
 }  // namespace game

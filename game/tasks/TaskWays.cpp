@@ -4,7 +4,6 @@
 #include "game/map/MapConstruction.h"
 #include "game/map/UserResourceManager.h"
 #include "game/map/plots/AreaModule.h"
-#include "game/minigames/hub/GameplayMainDialog.h"
 #include "game/npc/ui/NpcDevelopmentDialog.h"
 #include "game/orders/PlaneDialog.h"
 #include "game/player/catalogue/ItemJumps.h"
@@ -13,7 +12,6 @@
 #include "game/rules/ItemIds.h"
 #include "game/scene/SpecialBuildingUnitId.h"
 #include "game/scene/bubbles/BubbleModule.h"
-#include "game/scene/bubbles/ShortcutBubbles.h"
 #include "game/scene/camera/CameraPerspective.h"
 #include "game/scene/world/Plant.h"
 #include "game/scene/world/Soil.h"
@@ -242,27 +240,13 @@ void JumpToGift(const TaskCondition& wish) {
   GameManager::BubbleModule().CreateGuideBubble(*gift, 150);
 }
 
-void JumpToThief() {
-  Object* tower = FirstOf(Unit::CropStealingHalt);
-  if (!TaskTargets::Show(tower)) return;
-  if (const auto* loot = GameManager::BubbleModule().Get<BubbleProductStatePrefab>(*tower))
-    Tasks().AddArrow(*loot->object);
-}
+void JumpToThief() { Tasks().RecallNpc(); }
 
 // --- Pastimes ---
 
 void JumpUserHome() {
   TaskTargets::Show(FirstOf(Unit::CityHall));
   UserHomeDialog::ShowDialog(UserHomeDialogOpenPage::achievement);
-}
-
-void JumpPlayGame() {
-  TaskTargets::Show(FirstOf(Unit::GameRoom));
-  GameplayMainDialog::ShowDialog();
-}
-
-void JumpTurntable() {
-  TaskTargets::Show(FirstOf(Unit::Turntable), false, [] { TaskTargets::Tap(FirstOf(Unit::Turntable)); });
 }
 
 // --- All of them ---
@@ -333,8 +317,8 @@ Way WayOf(TaskType type) {
       {Just<JumpUserHome>, {AchievementTask}},
       {Just<TapFirst, int(Unit::Mushroom)>, {MushroomRewardTask}},
       {Just<TaskJumps::JumpFish>, {FishCatch, FishCatchType}},
-      {Just<JumpPlayGame>, {ParticipatePlay, HuaRongDaoLevel, MatchLevel, MergeCount}},
-      {Just<JumpTurntable>, {TurntableCount}},
+      {Just<TaskJumps::JumpPlayGame>, {ParticipatePlay, HuaRongDaoLevel, MatchLevel, MergeCount}},
+      {Just<TaskJumps::JumpTurntable>, {TurntableCount}},
   };
   for (const Row& row : kRows) {
     if (std::ranges::count(row.types, type)) return row.way;

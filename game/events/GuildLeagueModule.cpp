@@ -70,6 +70,13 @@ std::vector<ItemConf> GuildLeagueModule::GetRewardListByRank(LeagueMatchRangeTyp
   return {};
 }
 
+std::vector<ItemConf> GuildLeagueModule::GetAllRewardListByRank(int roomRank, int globalRank) const {
+  std::vector<ItemConf> all = GetRewardListByRank(LeagueMatchRangeType::RoomLeague, roomRank);
+  std::ranges::copy(GetRewardListByRank(LeagueMatchRangeType::GlobalLeague, globalRank),
+                    std::back_inserter(all));
+  return all;
+}
+
 bool GuildLeagueModule::CheckLeagueIsJoin() const {
   return leagueData_.LeagueState == GuildLeagueMatchState::RaceInProgress &&
          leagueData_.SeasonEndTime > DateUtil::NewDate();

@@ -45,6 +45,8 @@ class GuildLeagueModule : public BaseModule {
   // They have been shown.
   void ClearSeasonAllRewards() { leagueData_.ClearSeasonAllRewards(); }
   std::vector<ItemConf> GetRewardListByRank(LeagueMatchRangeType range, int rank) const;
+  // For a place in the room and one among all clans together.
+  std::vector<ItemConf> GetAllRewardListByRank(int roomRank, int globalRank) const;
   bool CheckLeagueIsJoin() const;
   // The highest that is played for.
   static int MaxRoomLevel();

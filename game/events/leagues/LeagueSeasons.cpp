@@ -133,6 +133,13 @@ std::vector<ItemConf> LeagueSeasons::GetRewardListByRank(LeagueMatchType type, L
   return {};
 }
 
+std::vector<ItemConf> LeagueSeasons::GetAllRewardListByRank(LeagueMatchType type, int roomRank,
+                                                            int globalRank) const {
+  std::vector<ItemConf> all = GetRewardListByRank(type, RoomLeague, roomRank);
+  std::ranges::copy(GetRewardListByRank(type, GlobalLeague, globalRank), std::back_inserter(all));
+  return all;
+}
+
 LeagueMatchType LeagueSeasons::GetCurLeagueMatchTypeByCycleType(LeagueMatchCycleType cycle) const {
   return cycle == Rotation ? curRotationType_ : cycle == Resident ? curResidentType_ : None;
 }

@@ -47,6 +47,8 @@ class LeagueSeasons {
   // The player has the score that it takes to be ranked.
   bool CheckLeagueIsUnlock(LeagueMatchType type) const;
   std::vector<ItemConf> GetRewardListByRank(LeagueMatchType type, LeagueMatchRangeType range, int rank) const;
+  // For a place in the room and one among everybody together.
+  std::vector<ItemConf> GetAllRewardListByRank(LeagueMatchType type, int roomRank, int globalRank) const;
 
   // The league of the orders, and the one whose turn it is. None before the server has told.
   LeagueMatchType CurResidentType() const { return curResidentType_; }

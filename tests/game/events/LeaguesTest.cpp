@@ -83,6 +83,8 @@ TEST_F(LeaguesTest, OrdersMoveThePlayerUpAndTheSeasonPaysByRank) {
   for (const ItemConf& prize : result.prizes) won += prize.id == kDiamondKey ? prize.num : 0;
   OpenLeagueOfOrders();
   EXPECT_EQ(person.Read("leagueMatchBase/selfItem/txt_rank"), std::to_string(result.roomRank));
+  EXPECT_EQ(League().GetAllRewardListByRank(LeagueMatchType::Order, result.roomRank, result.globalRank),
+            result.rewards);
   Picture("league-over");
   Tap("leagueMatchBase/currentBut");
   Picture("league-rewards");
@@ -210,6 +212,10 @@ TEST_F(LeaguesTest, AMembersOrdersCountForTheClanAndItsSeasonPays) {
   Tap("rankingBtn");
   test.Play(1);
   Picture("league-clans-rest");
+  const server::Leagues::Result& result = *OnServer().Waiting(server::kClanLeague);
+  EXPECT_FALSE(result.rewards.empty());
+  EXPECT_EQ(GameManager::GuildLeagueModule().GetAllRewardListByRank(result.roomRank, result.globalRank),
+            result.rewards);
   test.server.game.refused["activity.league.reward"] = NetWorkErrorCode::StateError;
   Tap("guildLeagueMatchDialog/currentBut");
   test.Play(1);

@@ -9,6 +9,7 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Layout.h"
 #include "game/shell/GameManager.h"
+#include "game/tasks/tutorial/GuideInfo.h"
 #include "game/ui/Modality.h"
 #include "game/ui/UILayerConst.h"
 #include "game/ui/audio/SoundModule.h"
@@ -25,6 +26,13 @@ bool IsFaded(const Object& target) {
   for (const Object* part = &target; part; part = part->Parent())
     if (const Group* group = part->Get<Group>(); group && group->alpha <= 0) return true;
   return false;
+}
+
+// The touch was on the veil of a lesson that points at a part of the bubble.
+bool IsTaught(const Object& bubble, const Object& touched) {
+  const auto* lesson = touched.GetInParent<GuideInfo>();
+  const Object* shown = lesson ? lesson->GetActiveObject() : nullptr;
+  return shown && shown->IsChildOf(&bubble);
 }
 
 }  // namespace
@@ -62,6 +70,7 @@ void CommonBaseBubble::Update() {
 
 void CommonBaseBubble::OnPress(Vec2 windowPoint) {
   const Object* touched = Run::Get<Canvases>().Touched(windowPoint);
+  if (touched && IsTaught(*object, *touched)) return;
   if (!touched || !touched->IsChildOf(object))
     object->Destroy();
   else if (clickMode && !touched->GetInParent<Button>())

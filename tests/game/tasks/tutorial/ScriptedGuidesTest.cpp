@@ -211,6 +211,20 @@ TEST(ScriptedGuidesTest, ARefusalInTheMiddleLosesNothing) {
   EXPECT_EQ(pupil.Differences(), "");
 }
 
+TEST(ScriptedGuidesTest, ATapBesideTheCrateLeavesWhatTheLessonPointsAt) {
+  Pupil pupil(9);
+  EnterHarborWithShip(pupil);
+  for (int steps = 0; steps < 5 && !pupil.person.Sees("HarborSlotBubble"); ++steps) {
+    pupil.test.Play(1.5);
+    pupil.Obey();
+  }
+  pupil.test.Play(1.5);
+  pupil.person.TapAt({100, 500});
+  pupil.test.Play(0.5);
+  EXPECT_TRUE(pupil.person.Sees("HarborSlotBubble/sendBtn"));
+  pupil.Follow(GuideTypeForHarbor);
+}
+
 TEST(ScriptedGuidesTest, TheFirstShipSailsAndIsBackForOneGem) {
   Pupil pupil(9);
   const int gems = pupil.Count(kDiamondKey);

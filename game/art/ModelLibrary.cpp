@@ -102,7 +102,7 @@ Model MakeModel(std::string_view name, int variant) {
   // The part of the picture's height from which the full shape is worth it. The seams and tiles of something
   // large are still thin when it fills much of the picture.
   const bool hasFace = IsOneOf(People(), name) || IsOneOf(Animals(), name);
-  const float fromNear = hasFace ? 0.03f : std::max(0.1f, largest * 0.02f);
+  const float fromNear = hasFace ? 0.02f : std::max(0.1f, largest * 0.02f);
   // The full shape takes most of the time, so it waits until one of its parts is seen from near enough.
   const auto full = std::make_shared<std::optional<ModelParts>>();
   for (size_t i = 0; i < plain.parts.size(); i++) {

@@ -109,6 +109,11 @@ std::vector<ChessMsg> GameLauncher::CellsOf(int level) const {
 }
 
 void GameLauncher::StartMatch() {
+  CurrentStatus().CloseAllUI();
+  if (SetUpLevel()) ShowLevel();
+}
+
+bool GameLauncher::SetUpLevel() {
   const int level = Run::Get<SaveSystem>().Instance().currentlevel;
   std::vector<ChessMsg> cells;
   try {
@@ -116,15 +121,20 @@ void GameLauncher::StartMatch() {
   } catch (const std::exception& error) {
     LogWarning("Level {} can't be played: {}", level, error.what());
     Toast("match_no_start");
-    return BackToIsland();
+    BackToIsland();
+    return false;
   }
-  CurrentStatus().CloseAllUI();
   battle_->Init(level, cells, labels_);
   object->Get<MatchGlade>()->Plant(level, battle_->Board().BackEdge());
+  return true;
+}
+
+void GameLauncher::ShowLevel() {
+  CurrentStatus().CloseAllUI();
   SoundManager::PlayBackGroundSound(Sounds::matchScence);
   CurrentStatus().OpenUI<MainDialog>(DialogShowOption::kToast);
   EventForUI::SendMessage(EventUIType::StartMatchGame);
-  MoveToTarget(level);
+  MoveToTarget(Run::Get<SaveSystem>().Instance().currentlevel);
 }
 
 void GameLauncher::ReStartMatchGame() { Forget(Reload(Life())); }
@@ -133,7 +143,10 @@ Task<> GameLauncher::Reload(std::stop_token stop) {
   CurrentStatus().CloseAllUI();
   CurrentStatus().OpenUI<PlayLoadingDialog>();
   co_await Delay(0.6, stop);
-  StartMatch();
+  if (!SetUpLevel()) co_return;
+  // The animals and the woods come in the frames after the board.
+  for (int frame = 0; frame < 2; ++frame) co_await NextFrame(stop);
+  ShowLevel();
 }
 
 void GameLauncher::BackToIsland() { Run::Get<GamePlayScenes>().BackMainScene(true); }

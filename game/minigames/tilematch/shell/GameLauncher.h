@@ -43,6 +43,9 @@ class GameLauncher : public Component {
   std::vector<ChessMsg> CellsOf(int level) const;
   void CameraAdapter();
   void MoveToTarget(int level);
+  // False: the level can't be played, and it goes home.
+  bool SetUpLevel();
+  void ShowLevel();
   Task<> Reload(std::stop_token stop);
 
   Ref<BattleController> battle_;

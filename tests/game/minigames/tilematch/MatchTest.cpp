@@ -1,6 +1,7 @@
 // The tile-match game as a player meets it: from the lobby through a few levels and back, with real taps
 // against the server.
 
+#include "engine/scene/World.h"
 #include "game/minigames/hub/CollectModule.h"
 #include "game/minigames/hub/HuaRongDaoDialog.h"
 #include "game/minigames/tilematch/rules/MatchSolver.h"
@@ -82,7 +83,11 @@ TEST_F(MatchTest, TheFirstLevelsTeachAndTheStarsStay) {
   Win();
   album.Add("match_victory");
   ASSERT_TRUE(person.Tap("VictoryDialog/homeBtn"));
+  ASSERT_TRUE(person.WaitFor("PlayLoadingDialog"));
+  ASSERT_TRUE(person.WaitUntil([this] { return !person.Sees("PlayLoadingDialog"); }));
+  const Ref<Object> woods = Run::Get<World>().Find("Woods");
   test.Play(4);
+  EXPECT_TRUE(woods) << "at first the woods of the level before were seen";
   EXPECT_EQ(person.Read("MainDialog/levelNum"), "Level 2");
   ASSERT_TRUE(person.Tap("MainDialog/maskBtn"));
   test.Play(1);

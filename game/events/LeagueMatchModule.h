@@ -36,8 +36,7 @@ class LeagueMatchModule : public BaseModule,
   std::vector<ItemConf> AddResidentLeagueMatchScore(const std::vector<ItemConf>& goods);
   std::vector<ItemConf> AddHarborLeagueMatchScore(const std::vector<ItemConf>& goods);
 
-  // --- In the list of live events, 101 stands for the league of the orders, 102 for the one whose turn it is
-  // ---
+  // --- As live events: 101 is the league of the orders, 102 the one whose turn it is ---
   LeagueMatchType GetLeagueMatchTypeByActivityType(int activityType) const;
   Phrase GetLeagueMatchActivityTimeStr(int activityType) const;
   void ShowLeagueMatchActivityDialog(int activityType) const;

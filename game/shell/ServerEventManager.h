@@ -6,7 +6,8 @@
 // The operation's parameter says what the payload is read as. It is called for a refusal too, whose payload
 // is mostly empty: with a second parameter, `int errCode`, it learns the NetWorkErrorCode, 0 when all is
 // well. One that takes a ws::Resp gets the envelope unread; one without a parameter is called for any
-// payload, even a broken one.
+// payload, even a broken one. One that the module has from a base is bound as on.Push<Module, Message>(…):
+// the base is no instance of the run.
 #pragma once
 #include <functional>
 #include <map>

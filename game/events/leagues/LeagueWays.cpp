@@ -36,7 +36,7 @@ void GoToExpedition() {
 
 void GoToShips() { GameManager::TaskModule().JumpToHarborBuild(); }
 
-// Behind all windows.
+// Called once all windows are closed.
 constexpr std::pair<LeagueMatchType, void (*)()> kPlaces[] = {
     {LeagueMatchType::Order, GoToOrders},
     {LeagueMatchType::Match, GoToGame<GameModuleId::Match>},

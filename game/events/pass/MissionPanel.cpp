@@ -8,7 +8,6 @@
 #include "game/player/catalogue/ItemArt.h"
 #include "game/player/catalogue/ItemInfo.h"
 #include "game/shell/GameManager.h"
-#include "game/shell/time/DateUtil.h"
 #include "game/tasks/TaskModule.h"
 #include "game/tasks/TaskTitles.h"
 #include "game/ui/UIModule.h"

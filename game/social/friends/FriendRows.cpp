@@ -1,4 +1,5 @@
 #include "game/social/friends/FriendRows.h"
+
 #include "engine/core/EnumNames.h"
 #include "engine/core/Phrase.h"
 #include "engine/ui/Button.h"

@@ -45,7 +45,9 @@ void HuaRongDaoValues::SaveHuaRongDaoData(const PlayPairs& values) {
 void HuaRongDaoValues::RollBackHuaRongDaoData() {
   unconfirmed_.clear();
   if (!isStartPolling) checkpointId = huaRongDaoData.CurrentLevel;
-  if (PuzzleScene* scene = PuzzleScene::Get()) scene->ShowLatestLevelInfo(checkpointId);
+  // One that is still opening gets there by itself, and has no tables yet.
+  if (PuzzleScene* scene = PuzzleScene::Get(); scene && scene->IsPlaying())
+    scene->ShowLatestLevelInfo(checkpointId);
 }
 
 void HuaRongDaoValues::InitHuaRongDaoConfig() {

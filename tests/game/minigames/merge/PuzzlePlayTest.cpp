@@ -9,6 +9,7 @@
 #include "game/minigames/merge/puzzle/scene/PuzzleScene.h"
 #include "game/minigames/merge/puzzle/ui/DebugValue.h"
 #include "game/minigames/merge/puzzle/ui/HuaRongDaoStartUI.h"
+#include "game/protocol/game/minigames.pb.h"
 #include "game/scene/hud/TheUI.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/GamePlayScenes.h"
@@ -240,6 +241,19 @@ TEST_F(PuzzlePlayTest, ARefusedWinLeadsBackToTheTrueLevel) {
   Win();
   EXPECT_EQ(Hub().huaRongDaoData.CurrentLevel, 3);
   EXPECT_EQ(Differences(), "");
+}
+
+TEST_F(PuzzlePlayTest, ARefusalThatComesWhileItOpensLeadsToTheTrueLevel) {
+  ReachLevel(5);
+  Hub().StartHuaRongDao();
+  ASSERT_TRUE(person.WaitUntil([] { return PuzzleScene::Get(); }));
+  ASSERT_FALSE(PuzzleScene::Get()->IsPlaying());
+  ws::PlayDataActionResp refusal;
+  refusal.set_gameplayid(int(GameModuleId::HuaRongDao));
+  (*refusal.mutable_playdata())["CurrentLevel"] = "2";
+  Hub().GetGamePlayDataChangeNew(refusal, int(NetWorkErrorCode::StateError));
+  ASSERT_TRUE(person.WaitFor("HuaRongDaoStartUI"));
+  EXPECT_EQ(Yard().Board().Data().id, 2);
 }
 
 TEST_F(PuzzlePlayTest, ANewSignInEndsIt) {

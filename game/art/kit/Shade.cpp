@@ -39,8 +39,7 @@ class Fullness {
   float Edge() const { return edge_; }
 
  private:
-  // Most of space is empty, which one look at a cube tells: kNear is on those between which and the next ones
-  // At finds something full.
+  // Most of space is empty. A cube without kNear says so for all eight that At reads there.
   static constexpr uint8_t kFull = 1, kNear = 2;
 
   void Fill(IVec3 cube) {

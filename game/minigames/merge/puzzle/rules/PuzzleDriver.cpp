@@ -62,7 +62,7 @@ void PuzzleDriver::PauseMoving(Traffic why, double until) {
   heldUntil = until;
 }
 
-Vec2 PuzzleDriver::Seen(Vec2 place) const { return Turned(place - Plan(pose.place), pose.yaw); }
+Vec2 PuzzleDriver::Seen(Vec2 place) const { return Turned(place - FromAbove(pose.place), pose.yaw); }
 
 bool PuzzleDriver::Covers(Vec2 place) const {
   const Vec2 apart = glm::abs(Seen(place));

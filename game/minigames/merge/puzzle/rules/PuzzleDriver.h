@@ -74,8 +74,7 @@ struct PuzzleDriver {
   bool isOpenLeftRightRay = true;                        // its first turn is still to come
 };
 
-// Seen from above.
-inline engine::Vec2 Plan(engine::Vec3 place) { return {place.x, place.z}; }
+inline engine::Vec2 FromAbove(engine::Vec3 place) { return {place.x, place.z}; }
 // The direction of a yaw.
 engine::Vec2 Heading(float yaw);
 

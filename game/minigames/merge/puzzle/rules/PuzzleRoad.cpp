@@ -122,7 +122,7 @@ void PuzzleRoad::ResumeMovingIfFree(PuzzleDriver& driver, const std::vector<Puzz
 bool PuzzleRoad::ForwardRay(const PuzzleDriver& driver, const std::vector<PuzzleDriver>& all) const {
   // A long animal's own nose is further ahead than a short one sees.
   const float sight = std::max(tuning_->StraightRayLength, driver.half.y + 1);
-  const Vec2 from = Plan(driver.pose.place), ahead = Heading(driver.pose.yaw);
+  const Vec2 from = FromAbove(driver.pose.place), ahead = Heading(driver.pose.yaw);
   return std::ranges::any_of(all, [&](const PuzzleDriver& other) {
     return IsSeen(other, driver) && other.IsMetBy(from, ahead, sight);
   });
@@ -140,12 +140,12 @@ bool PuzzleRoad::IsCanTurn(const PuzzleDriver& driver, const std::vector<PuzzleD
                            {{-1, -3}, {1, 0}, {0, -1}}};
   const Row& row = kRows[int(driver.chessMove)];
   const Cell first = driver.at + row.first + row.offset * int(tuning_->TurnRayOffset);
-  const Vec2 here = Plan(driver.pose.place), ahead = Heading(driver.pose.yaw), left(-ahead.y, ahead.x);
+  const Vec2 here = FromAbove(driver.pose.place), ahead = Heading(driver.pose.yaw), left(-ahead.y, ahead.x);
 
   const auto comesAlong = [&](const PuzzleDriver& other) {
     for (int i = 0; i < 3; ++i)
       for (const Vec2 aside : {Vec2(0), Vec2(1, 0), Vec2(0, 1)}) {
-        const Vec2 from = Plan(PuzzleBoard::WorldOf(first + row.step * i)) + aside;
+        const Vec2 from = FromAbove(PuzzleBoard::WorldOf(first + row.step * i)) + aside;
         if (other.IsMetBy(from, left, tuning_->TurnRayLength)) return true;
       }
     return false;

@@ -185,7 +185,7 @@ void PuzzleYard::LookForWalkers(int piece) {
   PuzzleDriver& driver = Of(piece);
   for (int other = 0; other < int(drivers_.size()); ++other) {
     if (Of(other).type != CellState::RoadNpc) continue;
-    const Vec2 apart = glm::abs(driver.Seen(Plan(Of(other).pose.place)));
+    const Vec2 apart = glm::abs(driver.Seen(FromAbove(Of(other).pose.place)));
     if (glm::length(glm::max(apart - driver.half, Vec2(0))) > kWalkerRadius) continue;
     driver.leg.reset();
     Tell(PuzzleEvent::Stops, piece);

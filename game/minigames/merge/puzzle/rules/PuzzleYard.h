@@ -45,7 +45,6 @@ class PuzzleYard {
   // Whole seconds; nothing on a board without a limit.
   std::optional<int> RemainingTime() const;
 
-  static engine::Vec3 WorldOf(Cell cell) { return PuzzleBoard::WorldOf(cell); }
   const PuzzlePose& PoseOf(int piece) const { return drivers_[size_t(piece)].pose; }
   // The animal or cart on that place, x and z in the world, also where a walker or a lift is. -1 for none,
   // and for one that has left the board.

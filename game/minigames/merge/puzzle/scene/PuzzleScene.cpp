@@ -44,7 +44,7 @@ void PuzzleScene::Start() {
   map_ = Object::Create("ChessboardMap", object)->Add<ChessboardMap>(camera_);
   // Takes the swipes, wherever they begin.
   Object* ground = Object::Create("RayTig", object);
-  const Vec3 middle = PuzzleYard::WorldOf(PuzzleBoard::ChessboardStartingPoint);
+  const Vec3 middle = PuzzleBoard::WorldOf(PuzzleBoard::ChessboardStartingPoint);
   ground->SetLocalPosition({middle.x, -1, middle.z});
   ground->Add<BoxCollider>(Vec3(400, 0.5f, 400));
   ground->Add<ChessPiecesController>(this, camera_);

@@ -13,6 +13,15 @@ void Pack(Color color, uint8_t (&bytes)[4]) {
 
 }  // namespace
 
+// Room for a large island with all its grass: growing while that comes up would hold up the frame. Memory that
+// isn't used costs nothing.
+RenderWorld::RenderWorld() {
+  constexpr size_t kCopies = 32768;
+  slots_.reserve(kCopies);
+  records_.reserve(kCopies);
+  spheres_.reserve(kCopies);
+}
+
 InstanceId RenderWorld::Add(std::shared_ptr<Mesh> mesh, const Mat4& transform, const Look& look) {
   const uint32_t group = GroupOf(std::move(mesh));
   ++groups_[group].count;

@@ -60,6 +60,7 @@ struct Dot {
 
 class RenderWorld {
  public:
+  RenderWorld();
   // Stays until it is removed. `mesh` isn't null.
   InstanceId Add(std::shared_ptr<Mesh> mesh, const Mat4& transform, const Look& look = {});
   void Move(InstanceId id, const Mat4& transform);

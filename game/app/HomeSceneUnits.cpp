@@ -94,6 +94,7 @@ Task<> SceneBasePrefabInit(std::stop_token stop) {
 
 Task<> ScenePrefabParentInit(std::stop_token stop) {
   InitGameModule& scene = GameManager::InitGameModule();
+  co_await NextFrame(stop);  // what the server has told was enough for one
   scene.ClearIsland();
   co_await NextFrame(stop);
   scene.spawnTransform = Object::Create("SaveFileSpawns");

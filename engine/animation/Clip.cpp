@@ -5,7 +5,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/Run.h"
 #include "engine/ui/FieldText.h"
-#include "engine/ui/TemplateText.h"
+#include "engine/ui/ViewTemplate.h"
 
 namespace engine {
 namespace {

@@ -1,7 +1,7 @@
 // What parts look like before their template says more: by their class and by the words in their names. The
 // table is the file views/Usual.looks.
 #pragma once
-#include "engine/ui/TemplateText.h"
+#include "engine/ui/ViewTemplate.h"
 
 namespace engine {
 

@@ -1,6 +1,6 @@
 // What the words of a template's line do to its object, but for those about states. ViewBuilder.h lists them.
 #pragma once
-#include "engine/ui/TemplateText.h"
+#include "engine/ui/ViewTemplate.h"
 
 namespace engine {
 

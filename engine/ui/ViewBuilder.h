@@ -15,8 +15,8 @@
 #pragma once
 #include <map>
 
-#include "engine/ui/TemplateText.h"
 #include "engine/ui/View.h"
+#include "engine/ui/ViewTemplate.h"
 
 namespace engine {
 

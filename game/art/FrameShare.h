@@ -18,7 +18,7 @@ class FrameShare {
 
   // Asked after each. A model that wasn't needed before takes as long as many copies.
   bool IsUsedUp() {
-    constexpr size_t kNewModels = 2;
+    constexpr size_t kNewModels = 3;
     const size_t models = engine::Run::Get<ModelLibrary>().Count();
     if (++used_ < copies_ && models < models_ + kNewModels) return false;
     used_ = 0;

@@ -1,7 +1,7 @@
 // Reads the words of a template's line that are about states; StateRoot.h lists them.
 #pragma once
-#include "engine/ui/TemplateText.h"
 #include "engine/ui/View.h"
+#include "engine/ui/ViewTemplate.h"
 #include "engine/ui/state/StateRoot.h"
 
 namespace engine {

@@ -7,7 +7,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/Lookup.h"
 #include "engine/ui/FieldText.h"
-#include "engine/ui/TemplateText.h"
+#include "engine/ui/ViewTemplate.h"
 #include "game/tasks/tutorial/GuideType.h"
 
 namespace game {

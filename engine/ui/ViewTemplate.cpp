@@ -1,4 +1,4 @@
-#include "engine/ui/TemplateText.h"
+#include "engine/ui/ViewTemplate.h"
 
 namespace engine {
 namespace {

@@ -52,9 +52,10 @@ class MonkeyTest : public testing::TestWithParam<int>, WithPeople, protected Far
     if (hasTrouble)
       for (const char* patience : {"wasn't downloaded", "Chest Animation time out"})
         test.critic.Tolerate(patience);
-    // Neighbours buy, harvest, sow and come home while it waits, and at midnight the shop has other goods.
+    // Neighbours buy, harvest, sow, help each other and come home while it waits, and at midnight the shop
+    // has other goods.
     for (const char* tooLate : {"no longer for sale", "something else grows there", "that isn't on the shelf",
-                                "the owner is at home"})
+                                "the owner is at home", "no help is needed there"})
       test.critic.Tolerate(tooLate);
     test.game.Start();
   }

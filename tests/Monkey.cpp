@@ -150,7 +150,7 @@ void Monkey::LetTimePass() {
   constexpr int kSeconds[] = {3, 20, 60, 600, 7200};
   const int seconds = kSeconds[Below(std::size(kSeconds))];
   Write(fmt::format("waits {} s", seconds));
-  person_.Wait(0.2);  // what is under way doesn't take that long
+  person_.Wait(0.2 + test_.web.faults.delay);  // what is under way doesn't take that long
   // In one frame, which a scene that is being loaded would take for a time-out.
   if (GameManager::InitGameModule().isLoadCompleted) test_.clock.Step(seconds);
 }

@@ -49,8 +49,9 @@ class MonkeyTest : public testing::TestWithParam<int>, WithPeople, protected Far
       test.SignUp(level);
       if (seed % 8 < 4 && level >= kAllIsOpen) JoinClan();
     }
+    // On a slow line the player may also take up a task of yesterday's.
     if (hasTrouble)
-      for (const char* patience : {"wasn't downloaded", "Chest Animation time out"})
+      for (const char* patience : {"wasn't downloaded", "Chest Animation time out", "there is no such task"})
         test.critic.Tolerate(patience);
     // Neighbours buy, harvest, sow, help each other and come home while it waits, and at midnight the shop
     // has other goods.

@@ -109,7 +109,7 @@ Task<> ResourceLoadInit(std::stop_token stop) {
   GameManager::SoundModule().InitMusic();
   GameManager::MapLockModule().InitData();
   co_await NextFrame(stop);
-  // The largest view takes a frame to make, which nobody notices now.
+  // The social panel takes a frame to make, which nobody notices now.
   (void)Run::Get<Views>().Pattern("SocializePanel");
   co_await NextFrame(stop);
 }

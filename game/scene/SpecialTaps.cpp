@@ -81,7 +81,7 @@ void DealWithWatchtower() {
 
 // --- Trade ---
 
-// The one ship is there, and the player has all that it asks for.
+// A ship is there. Of an only one with three crates, all are yet to be filled, and the player has the goods.
 bool IsSubHarbor() {
   enum { kOpen = 0, kHelpAskedFor = 3 };
   const auto ships = GameManager::OrderManager().GetOrderList(OrderType::Train);

@@ -145,10 +145,7 @@ void JumpToStore(const TaskCondition& wish) {
   isAnyFactory ? Tasks().JumpToBuildUI(BuildingType::Factory) : Tasks().JumpToBuildUI(wish.unitid());
 }
 
-void JumpToDecorations() {
-  Tasks().arrowInfo = kTree;
-  Tasks().JumpToBuildUI(BuildingType::Garnish);
-}
+void JumpToDecorations() { Tasks().JumpToBuildUI(kTree); }
 
 void JumpToBuildingBuild(const TaskCondition& wish) {
   const int unitId = wish.condneedid();

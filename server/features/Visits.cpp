@@ -8,7 +8,6 @@
 #include "server/Directory.h"
 #include "server/Realm.h"
 #include "server/Service.h"
-#include "server/content/Settings.h"
 #include "server/features/Features.h"
 #include "server/features/Feed.h"
 #include "server/features/Items.h"

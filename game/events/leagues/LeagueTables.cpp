@@ -1,6 +1,5 @@
 #include "game/events/leagues/LeagueTables.h"
 
-#include "engine/core/Lookup.h"
 #include "game/config/ConfigModule.h"
 #include "game/config/records/LeagueConfig.h"
 #include "game/player/catalogue/ItemInfo.h"

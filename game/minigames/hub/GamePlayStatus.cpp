@@ -11,7 +11,6 @@
 #include "game/scene/world/Construction.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/GameSceneManager.h"
-#include "game/ui/CloudMaskUI.h"
 #include "game/ui/UIModule.h"
 #include "game/ui/audio/SoundModule.h"
 #include "game/ui/dialogs/DialogUtil.h"

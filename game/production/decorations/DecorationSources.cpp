@@ -44,10 +44,7 @@ Source BuildStore(int unitId) {
   const BuildingConfData* unit = BuildingInfo::GetBuildConfById(unitId);
   if (!unit || unit->isShow == BuildOpenType::Close || !BuildingInfo::CheckGarnishActivityTime(unitId))
     return {};
-  const auto go = [unitId] {
-    GameManager::TaskModule().arrowInfo = unitId;
-    GameManager::TaskModule().JumpToBuildUI(BuildingType::Garnish);
-  };
+  const auto go = [unitId] { GameManager::TaskModule().JumpToBuildUI(unitId); };
   return DecorationSource{LanguageHelper::Text("building_1title"),
                           unit->endTime ? unit->endTime : DecorationSource::kNever, go};
 }

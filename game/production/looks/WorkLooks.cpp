@@ -13,9 +13,7 @@
 namespace game {
 
 void ShowWork(Object& building, const UserProduct& product) {
-  const auto isMade = [](const ProductSlot& slot) { return slot.state == SlotStatus::InProduct; };
-  const bool isBusy =
-      std::ranges::any_of(product.output, isMade) || std::ranges::any_of(product.queue, isMade);
+  const bool isBusy = product.Has(SlotStatus::InProduct);
   auto* performance = building.GetOrAdd<BuildPerformance>();
   isBusy ? performance->RemoveFactorFreeState() : performance->AddFactorFreeState();
   BuildProductAnimControl::BuildingAnimationStatus(building, isBusy);

@@ -4,7 +4,6 @@
 #include <memory>
 #include <string>
 #include <string_view>
-#include <vector>
 
 #include "engine/core/Signal.h"
 #include "game/minigames/merge/merge/MergeGameModel.h"

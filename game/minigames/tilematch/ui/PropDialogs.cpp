@@ -3,7 +3,6 @@
 #include "engine/core/Run.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/config/records/ItemConfig.h"
-#include "game/minigames/hub/CollectModule.h"
 #include "game/minigames/tilematch/config/CommonResources.h"
 #include "game/minigames/tilematch/shell/GameLauncher.h"
 #include "game/player/NewPlayerData.h"

@@ -98,7 +98,7 @@ int OwnerOf(const AccountBook& book, const std::string& token) {
 
 // There are no outside services to ask: their identities are taken at their word. An address has to be proved
 // by the token of the e-mail login.
-std::string Identity(const AccountBook& book, const JsonValue& info) {
+std::string IdentityOf(const AccountBook& book, const JsonValue& info) {
   const int64_t kind = info["authType"].Int();
   const std::string& id = kind == kEmail ? info["email"].Text() : info["id"].Text();
   if (kind <= 0 || id.empty()) throw Refusal{kBadRequest, "no identity"};
@@ -113,13 +113,13 @@ std::string Identity(const AccountBook& book, const JsonValue& info) {
 int KindOf(const JsonValue& info) { return static_cast<int>(info["authType"].Int()); }
 
 JsonValue ThirdLogin(AccountBook& book, const JsonValue& info) {
-  const auto owner = book.identities.Find(Identity(book, info));
+  const auto owner = book.identities.Find(IdentityOf(book, info));
   if (!owner) throw Refusal{kNoAccount, "no account"};
   return SignIn(book, owner->id);
 }
 
 JsonValue ThirdRegister(AccountBook& book, const JsonValue& info) {
-  const std::string identity = Identity(book, info);
+  const std::string identity = IdentityOf(book, info);
   if (book.identities.Has(identity)) throw Refusal{kBadRequest, "it has an account"};
   const int id = Open(book, KindOf(info));
   Link(book, id, identity);
@@ -128,7 +128,7 @@ JsonValue ThirdRegister(AccountBook& book, const JsonValue& info) {
 
 JsonValue ThirdBind(AccountBook& book, const JsonValue& info, const std::string& token) {
   const int asking = OwnerOf(book, token);
-  const std::string identity = Identity(book, info);
+  const std::string identity = IdentityOf(book, info);
   if (!book.identities.Has(identity)) Link(book, asking, identity);
   const int owner = book.identities.Find(identity)->id;
   Account account = book.accounts.Find(owner).value();

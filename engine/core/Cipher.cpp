@@ -7,16 +7,13 @@
 
 #include <stdexcept>
 
+#include "engine/core/RawBytes.h"
+
 namespace engine {
 
 namespace {
 
 constexpr size_t kNonce = 12, kTag = 16;
-
-const unsigned char* Raw(std::string_view bytes) {
-  return reinterpret_cast<const unsigned char*>(bytes.data());
-}
-unsigned char* Raw(std::string& bytes) { return reinterpret_cast<unsigned char*>(bytes.data()); }
 
 class Cipher {
  public:

@@ -4,6 +4,8 @@
 
 #include <stdexcept>
 
+#include "engine/core/RawBytes.h"
+
 namespace engine {
 
 namespace {
@@ -15,11 +17,6 @@ std::string Digest(const EVP_MD* kind, std::string_view bytes) {
     throw std::runtime_error("this kind of digest is switched off");
   return fmt::format("{:02x}", fmt::join(digest, digest + size, ""));
 }
-
-const unsigned char* Raw(std::string_view bytes) {
-  return reinterpret_cast<const unsigned char*>(bytes.data());
-}
-unsigned char* Raw(std::string& bytes) { return reinterpret_cast<unsigned char*>(bytes.data()); }
 
 }  // namespace
 

@@ -6,7 +6,7 @@ namespace engine {
 
 namespace {
 
-constexpr float kStep = 0.1f;
+constexpr float kScaleStep = 0.1f;
 constexpr double kRoomForMore = 0.78;  // a step costs up to a fifth of the time
 constexpr double kTooMuch = 1.02;
 constexpr double kHitch = 3;  // one frame that loads something says nothing about the others
@@ -21,12 +21,12 @@ float Fineness::Next(double load, float least) {
   sum_ = frames_ = 0;
   wait_ = std::max(wait_ - 1, 0);
   if (usual > kTooMuch && scale_ > least) {
-    scale_ = std::max(scale_ - kStep, least);
+    scale_ = std::max(scale_ - kScaleStep, least);
     // What was too much once will be again, so that it would keep changing.
     wait_ = patience_;
     patience_ *= 2;
   } else if (usual < kRoomForMore && wait_ == 0) {
-    scale_ = std::min(scale_ + kStep, 1.f);
+    scale_ = std::min(scale_ + kScaleStep, 1.f);
   }
   return scale_;
 }

@@ -12,7 +12,7 @@ namespace {
 
 constexpr float kLow = -1, kHigh = 10;  // the heights between which things throw and catch shadows
 constexpr float kTurn = 0.99998f;       // the cosine by which the sun may move on unnoticed
-constexpr float kStep = 0.035f;         // how far a walker gets from one picture to the next
+constexpr float kWalkersStep = 0.035f;  // how far a walker gets from one picture to the next
 constexpr int kLongest = 3;             // pictures that shadows of what moves may stay behind
 
 // What the eye sees between the two heights, as the sun sees it.
@@ -78,7 +78,7 @@ void ShadowMap::Draw(Shaders& shaders, const RenderWorld& world, const Eye& eye,
     DrawInto(still_, stillCasters_);
   }
   // From afar nobody walks on by a pixel of the map in each picture.
-  const int lasts = std::clamp(int(across_ / float(options.size) / kStep), 1, kLongest);
+  const int lasts = std::clamp(int(across_ / float(options.size) / kWalkersStep), 1, kLongest);
   if (++livelyAge_ < lasts && !isNew) return;
   livelyAge_ = 0;
   livelyCasters_.Gather(world, toClip_, eye, {Lively, options.layers, options.detail, true});

@@ -60,7 +60,7 @@ Mask Grow(const Mask& from, float radius) {
 }
 
 // Two passes of a running mean in each direction come close to a true blur.
-void Blur(Mask& mask, int radius) {
+void Soften(Mask& mask, int radius) {
   std::vector<float> line;
   const auto run = [&](size_t start, size_t stride, int length) {
     line.resize(size_t(length));
@@ -131,7 +131,7 @@ Bitmap MakeSticker(const Bitmap& icon, float edge) {
   const IVec2 size = icon.size + 2 * margin;
   const Mask shape = ShapeOf(icon, margin), rim = Grow(shape, edge);
   Mask shadow = rim;
-  Blur(shadow, BlurRadius(edge));
+  Soften(shadow, BlurRadius(edge));
 
   const IVec2 step = ShadowStep(edge);
   Bitmap sticker{size, std::vector<uint8_t>(size_t(size.x) * size_t(size.y) * 4)};

@@ -14,7 +14,7 @@ namespace engine {
 WIDGET(InputField)
 
 namespace {
-constexpr float kEdge = 18;
+constexpr float kPadding = 18;
 constexpr double kDoubleClick = 0.4;  // seconds
 
 // The field that takes the keys.
@@ -219,17 +219,17 @@ TextLayout InputField::Lines() const {
   style.wrap = lines;
   std::string shown = hidden ? std::string(text.size(), '*') : text;
   if (IsFocused()) shown.insert(std::min(caret_, shown.size()), Run::Get<Composition>().text);
-  return TextLayout(shown, style, {lines ? GetBox().Size().x - 2 * kEdge : 0, 0});
+  return TextLayout(shown, style, {lines ? GetBox().Size().x - 2 * kPadding : 0, 0});
 }
 
 Vec2 InputField::Corner() const {
   const Rect area = GetBox().Local();
-  const float top = lines ? area.Top() - kEdge : area.Center().y + font * 1.25f / 2;
-  return {area.x + kEdge - scrolled_.x, top + scrolled_.y};
+  const float top = lines ? area.Top() - kPadding : area.Center().y + font * 1.25f / 2;
+  return {area.x + kPadding - scrolled_.x, top + scrolled_.y};
 }
 
 void InputField::KeepInSight(const Rect& caret, Vec2 written) {
-  const Vec2 room = GetBox().Size() - 2 * kEdge;
+  const Vec2 room = GetBox().Size() - 2 * kPadding;
   const auto into = [](float scrolled, float least, float most, float all) {
     return std::clamp(std::clamp(scrolled, least, std::max(least, most)), 0.f, std::max(0.f, all));
   };
@@ -242,7 +242,7 @@ void InputField::KeepInSight(const Rect& caret, Vec2 written) {
 void InputField::Paint(Painter& painter) {
   const Rect area = GetBox().Local();
   Run::Get<Skin>().Draw(painter, "input", area, {.disabled = !interactable, .selected = IsFocused()});
-  painter.Clip({area.x + kEdge / 2, area.y, area.width - kEdge, area.height});
+  painter.Clip({area.x + kPadding / 2, area.y, area.width - kPadding, area.height});
   const TextLayout layout = Lines();
   Composition& composition = Run::Get<Composition>();
   const bool composes = IsFocused() && !composition.text.empty();
@@ -282,7 +282,7 @@ void InputField::PaintSelection(Painter& painter, const TextLayout& layout) cons
   for (size_t at = From(); at < To();) {
     at = layout.PositionAfter(at);
     const Rect next = layout.CaretAt(at);
-    if (next.y != start.y) mark(std::exchange(start, next), GetBox().Size().x - 2 * kEdge);
+    if (next.y != start.y) mark(std::exchange(start, next), GetBox().Size().x - 2 * kPadding);
     if (at >= To()) mark(start, next.x);
   }
 }

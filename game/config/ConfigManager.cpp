@@ -28,7 +28,7 @@ struct Environments {
   bool isLoaded = false;
 };
 
-Environments& Loaded() {
+Environments& KnownEnvironments() {
   auto& all = Run::Get<Environments>();
   if (all.isLoaded) return all;
   const std::optional<std::string> text = Files::BuiltIn("Config.json");
@@ -39,7 +39,7 @@ Environments& Loaded() {
 }
 
 void Use(ConfigType type) {
-  Environments& all = Loaded();
+  Environments& all = KnownEnvironments();
   if (type == ConfigType::Test) all.current = &all.file.test;
   if (type == ConfigType::Official || type == ConfigType::PreRelease) all.current = &all.file.official;
   if (type == ConfigType::PreRelease) all.current->ipWsUrl = all.file.preIpWsUrl;
@@ -47,16 +47,18 @@ void Use(ConfigType type) {
 
 }  // namespace
 
-ConfigManager::EnvironmentConfig& ConfigManager::CurrentConfig() { return *Loaded().current; }
-const std::string& ConfigManager::PreIpWsUrl() { return Loaded().file.preIpWsUrl; }
-std::string ConfigManager::SupportTermsPage() { return Loaded().file.supportTermsUrl.value_or(TermsPage()); }
-std::string ConfigManager::SupportPrivacyPage() {
-  return Loaded().file.supportPrivacyUrl.value_or(PrivacyPage());
+ConfigManager::EnvironmentConfig& ConfigManager::CurrentConfig() { return *KnownEnvironments().current; }
+const std::string& ConfigManager::PreIpWsUrl() { return KnownEnvironments().file.preIpWsUrl; }
+std::string ConfigManager::SupportTermsPage() {
+  return KnownEnvironments().file.supportTermsUrl.value_or(TermsPage());
 }
-std::string ConfigManager::TestUsersUrl() { return Loaded().file.testUsersUrl.value_or(""); }
+std::string ConfigManager::SupportPrivacyPage() {
+  return KnownEnvironments().file.supportPrivacyUrl.value_or(PrivacyPage());
+}
+std::string ConfigManager::TestUsersUrl() { return KnownEnvironments().file.testUsersUrl.value_or(""); }
 
 ConfigManager::EnvironmentConfig ConfigManager::GetEnvByType(ConfigType type) {
-  const ConfigFile& file = Loaded().file;
+  const ConfigFile& file = KnownEnvironments().file;
   switch (type) {
     case ConfigType::Test:
       return file.other;

@@ -24,7 +24,9 @@
 namespace game {
 namespace {
 
-const AchievementConfig& Config() { return *GameManager::ConfigModule().newConfigTable.achievementConfig; }
+const AchievementConfig& Achievements() {
+  return *GameManager::ConfigModule().newConfigTable.achievementConfig;
+}
 
 }  // namespace
 
@@ -116,7 +118,7 @@ void AchievementsDataManager::PushGetMedalTaskResp(const ws::Resp& resp) {
 
 void AchievementsDataManager::OnGetMedalTaskTipMessage(const ws::MedalTaskTipMessage& message) {
   GetMedalInfo();
-  if (const AchievementConfData* task = Config().GetAchievementConfData(message.medaltaskid()))
+  if (const AchievementConfData* task = Achievements().GetAchievementConfData(message.medaltaskid()))
     AchievementPopup::ShowTipMessage(task->medalTaskId, task->stage - 1);
 }
 
@@ -140,7 +142,7 @@ std::vector<AchievementStage> AchievementsDataManager::StagesOf(int medalId) con
   for (const auto& [id, stage] : achievements_.at(medalId).medalstageinfo()) {
     const std::map<int, ws::MedalTaskInfo> tasks(stage.medaltaskinfo().begin(), stage.medaltaskinfo().end());
     const AchievementConfData* conf =
-        tasks.empty() ? nullptr : Config().GetAchievementConfData(tasks.begin()->first);
+        tasks.empty() ? nullptr : Achievements().GetAchievementConfData(tasks.begin()->first);
     if (conf) stages.push_back({id, tasks.begin()->second, *conf});
   }
   std::ranges::sort(stages, {}, &AchievementStage::id);
@@ -158,7 +160,7 @@ int AchievementsDataManager::GetAchievementFinishStage(int medalId) const {
 }
 
 int AchievementsDataManager::GetAchievementIdByTaskId(int taskId) const {
-  const AchievementConfData* task = Config().GetAchievementConfData(taskId);
+  const AchievementConfData* task = Achievements().GetAchievementConfData(taskId);
   return task ? task->medalId : 0;
 }
 

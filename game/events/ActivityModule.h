@@ -4,6 +4,7 @@
 #include "game/config/records/ItemConf.h"
 #include "game/protocol/GameFwd.h"
 #include "game/shell/BaseModule.h"
+#include "game/shell/Modules.h"
 
 namespace game {
 
@@ -106,5 +107,7 @@ class ActivityModule : public BaseModule {
   Awaited awaited_ = Awaited::Nothing;
   std::string awaitedChest_;
 };
+
+inline ActivityModule& LiveEvents() { return Modules::ActivityModule(); }
 
 }  // namespace game

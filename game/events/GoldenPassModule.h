@@ -6,6 +6,7 @@
 #include "game/protocol/GameFwd.h"
 #include "game/rules/ShopRules.h"
 #include "game/shell/BaseModule.h"
+#include "game/shell/Modules.h"
 
 namespace game {
 
@@ -132,5 +133,7 @@ class GoldenPassModule : public BaseModule {
   std::map<int, ws::Buff> buffs_;        // by id
   int seenLevel_ = kDefaultLevel;
 };
+
+inline GoldenPassModule& GoldenPass() { return Modules::GoldenPassModule(); }
 
 }  // namespace game

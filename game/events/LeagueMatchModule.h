@@ -6,6 +6,7 @@
 #include "game/events/leagues/LeagueTexts.h"
 #include "game/events/leagues/LeagueWays.h"
 #include "game/shell/BaseModule.h"
+#include "game/shell/Modules.h"
 
 namespace game {
 
@@ -50,5 +51,7 @@ class LeagueMatchModule : public BaseModule,
   std::map<LeagueMatchType, int> cacheChangeEvent_;  // a LeagueChangeType each
   int64_t buildingUid_ = 0;
 };
+
+inline LeagueMatchModule& LeagueMatches() { return Modules::LeagueMatchModule(); }
 
 }  // namespace game

@@ -9,6 +9,7 @@
 #include "game/config/records/ItemConf.h"
 #include "game/protocol/GameFwd.h"
 #include "game/shell/BaseModule.h"
+#include "game/shell/Modules.h"
 
 namespace game {
 
@@ -94,5 +95,7 @@ class ProgDataModule : public BaseModule {
 
   std::map<std::string, ProgDataItem> progDataItems_;
 };
+
+inline ProgDataModule& ProgressTracks() { return Modules::ProgDataModule(); }
 
 }  // namespace game

@@ -1,11 +1,12 @@
-// The wheels of fortune: what they hold, what the player has spun, and what the last draw has brought. They are
-// spun in wheel/ResourceWheelUI.h.
+// The wheels of fortune: what they hold, what the player has spun, and what the last draw has brought. They
+// are spun in wheel/ResourceWheelUI.h.
 #pragma once
 #include <optional>
 
 #include "game/config/records/ItemConf.h"
 #include "game/protocol/GameFwd.h"
 #include "game/shell/BaseModule.h"
+#include "game/shell/Modules.h"
 
 namespace game {
 
@@ -56,5 +57,7 @@ class ResourceWheelModule : public BaseModule {
  private:
   ws::PushTurntableInfo* Edit(int turnType);
 };
+
+inline ResourceWheelModule& Wheels() { return Modules::ResourceWheelModule(); }
 
 }  // namespace game

@@ -27,7 +27,6 @@ constexpr std::string_view kDefaultNpcPoint = "46,0,68";
 constexpr int kGuideNpcAvatarId = 1010110;
 constexpr float kTaskTickSeconds = 5;
 
-bool IsVisiting() { return GameManager::VisitHomeModule().IsVisitingFriend(); }
 std::string_view ModelOf(const ws::Npc& npc) { return NpcDevelopmentInfo::GetNpcModel(npc.avatarid()); }
 
 // At the level that brings workers, the first of them waters a growing crop to show what they are for.

@@ -16,13 +16,12 @@ namespace game {
 
 VIEW(OtherTradingItem, View, "Trade/OtherTradingItem")
 
-using enum OtherTradingItemState;
-
 void OtherTradingItem::Awake() {
   buyButton->onClick.Add([this] { Buy(); });
 }
 
 void OtherTradingItem::RefreshItemData(const TradingOtherData& slot) {
+  using enum OtherTradingItemState;
   tradingOtherData_ = slot;
   const int level = LevelInfo::GetItemUnLockLevelById(slot.itemId);
   const bool isLocked = slot.state != EmptyState && GameManager::PlayerData().Level() < level;

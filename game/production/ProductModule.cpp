@@ -47,7 +47,7 @@ void Send(std::string_view event, ProductType type, const std::vector<Record>& l
   WebsocketClient::SendEvent(event, request);
 }
 
-int UnitOf(Uid uid) {
+int UnitIdOf(Uid uid) {
   const BuiltConstructionData* unit = Run::Get<BuildDataManager>().GetBuiltConstructionData(uid);
   return unit ? unit->unitId : 0;
 }
@@ -109,7 +109,7 @@ int64_t ProductModule::MakeInFactory(Uid uid, int itemId) {
 }
 
 void ProductModule::Collect(Uid uid, ProductSlot slot) {
-  const bool isFactory = BuildTimeManager::IsFactory(UnitOf(uid));
+  const bool isFactory = BuildTimeManager::IsFactory(UnitIdOf(uid));
   ws::CollectProductReq& request = collects_.emplace_back();
   request.set_uniqueunitid(uid);
   request.set_slotid(isFactory ? 0 : slot.slotId);
@@ -224,7 +224,7 @@ void ProductModule::NpAccelerateAddRes(const std::vector<ItemConf>& items, Objec
 
 ProductModule::SlotOffer ProductModule::GetSlotOffer(Uid uid) {
   const ProduceConfig& config = *GameManager::ConfigModule().newConfigTable.productConfig;
-  const int unitId = UnitOf(uid), number = Run::Get<BuildDataManager>().GetCurrentBuildCount(unitId, uid);
+  const int unitId = UnitIdOf(uid), number = Run::Get<BuildDataManager>().GetCurrentBuildCount(unitId, uid);
   SlotOffer offer{.slots = GameManager::BuildTimeManager().GetSlotCount(uid) + 1};
   offer.level = config.GetSlotLevel(unitId, number, offer.slots);
   offer.price = config.GetSlotCost(unitId, number, offer.slots);
@@ -232,7 +232,7 @@ ProductModule::SlotOffer ProductModule::GetSlotOffer(Uid uid) {
 }
 
 int ProductModule::GetSlotMaxCount(Uid uid) {
-  const int unitId = UnitOf(uid), number = Run::Get<BuildDataManager>().GetCurrentBuildCount(unitId, uid);
+  const int unitId = UnitIdOf(uid), number = Run::Get<BuildDataManager>().GetCurrentBuildCount(unitId, uid);
   return GameManager::ConfigModule().newConfigTable.productConfig->GetSlotMaxCount(unitId, number) +
          GameManager::BuffModule().GetPace().ExtraSlots(unitId);
 }
@@ -243,7 +243,7 @@ void ProductModule::ExtendWaitSlot(Uid uid) {
   if (player.Level() < offer.level)
     return EventTipMessage::ShowTipMessage(LanguageHelper::Format("building_unlocklevel", offer.level));
   if (!MissingResources::IsResourceEnough({offer.price})) return;
-  const int unitId = UnitOf(uid);
+  const int unitId = UnitIdOf(uid);
   const bool isFactory = BuildTimeManager::IsFactory(unitId);
   SlotExpansionDialog::ShowDialog(
       {.price = offer.price,
@@ -257,7 +257,7 @@ void ProductModule::ExtendWaitSlot(Uid uid) {
 }
 
 void ProductModule::UnlockProductSlot(Uid uid, int slots) {
-  const int unitId = UnitOf(uid);
+  const int unitId = UnitIdOf(uid);
   ws::UnlockProductSlotReq request;
   request.set_uniqueunitid(uid);
   request.set_slotid(slots);
@@ -303,7 +303,7 @@ std::vector<Uid> ProductModule::GetFactoryList(int unitId) {
 }
 
 Uid ProductModule::GetNextUniqueId(Uid uid, int step) {
-  const std::vector<Uid> uids = GetFactoryList(UnitOf(uid));
+  const std::vector<Uid> uids = GetFactoryList(UnitIdOf(uid));
   const auto here = std::ranges::find(uids, uid);
   if (here == uids.end()) return uids.empty() ? uid : uids.front();
   const int count = static_cast<int>(uids.size());

@@ -18,7 +18,7 @@ namespace {
 ProductModule& Requests() { return GameManager::productModule(); }
 
 // 0 when there is no such building.
-int UnitOf(Uid uid) {
+int CheckedUnitId(Uid uid) {
   const BuiltConstructionData* unit = Run::Get<BuildDataManager>().GetBuiltConstructionData(uid);
   if (!unit) LogError("工厂不存在");
   return unit ? unit->unitId : 0;
@@ -81,7 +81,7 @@ void CollectProduct(Uid uid, int itemId, bool isFactory) {
 }  // namespace
 
 void UnattendedWork::ProductByUidAndItemId(Uid uid, int itemId) {
-  const int unitId = UnitOf(uid);
+  const int unitId = CheckedUnitId(uid);
   if (!unitId) return;
   if (BuildTimeManager::IsFactory(unitId)) return MakeInFactory(uid, itemId);
   if (unitId != kPlowland) return MakeInPen(uid, itemId);
@@ -89,7 +89,7 @@ void UnattendedWork::ProductByUidAndItemId(Uid uid, int itemId) {
 }
 
 void UnattendedWork::HarvestByUidAndItemId(Uid uid, int itemId) {
-  const int unitId = UnitOf(uid);
+  const int unitId = CheckedUnitId(uid);
   if (!unitId) return;
   if (unitId == kPlowland) return HarvestPlot(uid, itemId);
   CollectProduct(uid, itemId, BuildTimeManager::IsFactory(unitId));

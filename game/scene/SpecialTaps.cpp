@@ -41,8 +41,6 @@ namespace {
 
 using Feature = UnlockModuleType;
 
-bool IsVisiting() { return GameManager::VisitHomeModule().IsVisitingFriend(); }
-
 template <StashType type>
 void OpenStash() {
   GameManager::StashModule().ShowStashPanel(type);

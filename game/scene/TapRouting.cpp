@@ -30,8 +30,6 @@
 namespace game {
 namespace {
 
-bool IsVisiting() { return GameManager::VisitHomeModule().IsVisitingFriend(); }
-
 void ShowInfo(Selectable& tapped) { GameManager::BubbleModule().ShowBuildingInfo(tapped); }
 
 // --- Fields and workshops ---

@@ -16,7 +16,7 @@ namespace {
 // Further attempts, for all files together.
 using Budget = std::shared_ptr<int>;
 
-Task<bool> Download(std::string url, std::string path, Budget retries, std::stop_token stop) {
+Task<bool> DownloadConfigFile(std::string url, std::string path, Budget retries, std::stop_token stop) {
   // An archive gets its name only when it is unpacked: the next start would take it for done otherwise.
   constexpr std::string_view kArchive = ".zip";
   std::string coming = path;
@@ -55,7 +55,7 @@ Task<bool> FetchConfigFiles(Repeated<ws::BaseConfig> files, std::stop_token stop
       continue;
     }
     GameManager::ConfigModule().ifFileChanged = true;
-    downloads.push_back(Download(file.url(), *path, retries, stop));
+    downloads.push_back(DownloadConfigFile(file.url(), *path, retries, stop));
   }
   LogInfo("Batch download completed!");
   LogInfo("GetGameConfigRespData downloadLeft: {}", downloads.size());

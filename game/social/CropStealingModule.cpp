@@ -52,6 +52,8 @@ void Send(std::string_view event, int npcId) {
 
 }  // namespace
 
+CropStealingModule& CropThieves() { return GameManager::CropStealingModule(); }
+
 // Until the server has spoken there is one that waits, and it may not go anywhere.
 CropStealingModule::CropStealingModule() : BaseModule(ModuleType::Farm), own_(1) {
   own_.front().mutable_selfnpcstealdata()->set_npcid(1);

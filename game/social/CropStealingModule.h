@@ -126,4 +126,6 @@ class CropStealingModule : public BaseModule {
   std::map<int, int64_t> secondsLeft_;  // of each own theft, when last looked at
 };
 
+CropStealingModule& CropThieves();
+
 }  // namespace game

@@ -11,7 +11,7 @@
 namespace game {
 namespace {
 
-constexpr int kUnread = 0, kRead = 1;
+constexpr int kUnreadPost = 0, kReadPost = 1;
 
 bool IsOwn(const std::string& ownerId) { return ownerId == Run::Get<GameManager>().MyUserId(); }
 
@@ -59,7 +59,7 @@ void SocialMessageBoardModule::SendUserMessage(const std::string& ownerId, const
   *post.mutable_sender() = FriendsDataManager::MyInfo();
   post.set_content(text);
   post.set_createtime(DateUtil::NewDate());
-  post.set_state(kRead);
+  post.set_state(kReadPost);
   Pin(board, post);
   Publish(RefreshMsgBoardList{true});
 }
@@ -71,13 +71,13 @@ void SocialMessageBoardModule::DeleteMsg(int id) {
 }
 
 bool SocialMessageBoardModule::IfHaveUnReadMessage() const {
-  return std::ranges::count(own_, kUnread, &ws::MsgInfo::state) > 0;
+  return std::ranges::count(own_, kUnreadPost, &ws::MsgInfo::state) > 0;
 }
 
 void SocialMessageBoardModule::PanelNotifyInfoAllRead() {
   if (!IfHaveUnReadMessage()) return;
   ChangeUserMessage(0, MsgBoardOpType::Read, true);
-  for (ws::MsgInfo& post : own_) post.set_state(kRead);
+  for (ws::MsgInfo& post : own_) post.set_state(kReadPost);
   GameManager::SendGiftModule().RefreshMailBoxBubble();
 }
 

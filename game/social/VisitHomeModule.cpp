@@ -77,6 +77,8 @@ double LookAtOwnMarket() {
 
 }  // namespace
 
+bool IsVisiting() { return GameManager::VisitHomeModule().IsVisitingFriend(); }
+
 void VisitHomeModule::Init() {
   subscriptions_ += Run::Get<GameManager>().onRestartModule.Subscribe([this] { Restart(); });
   subscriptions_ += SocialSdk::UserMod().listener.onUserInfoQuery.Subscribe(

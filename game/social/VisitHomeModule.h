@@ -91,4 +91,6 @@ class VisitHomeModule : public BaseModule {
   StopScope journey_, building_;
 };
 
+bool IsVisiting();
+
 }  // namespace game

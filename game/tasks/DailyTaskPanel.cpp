@@ -20,7 +20,7 @@ namespace {
 
 constexpr float kSecondsForFullBar = 5;
 
-TaskModule& Tasks() { return GameManager::TaskModule(); }
+TaskModule& TasksOfTheDay() { return GameManager::TaskModule(); }
 
 Phrase TagOf(const ws::TaskCommonInfo& task) {
   switch (TaskKindType(task.taskkind())) {
@@ -35,9 +35,9 @@ Phrase TagOf(const ws::TaskCommonInfo& task) {
 // Those to claim, those to do, those that are over; among equals the newest first.
 std::vector<int> SortedIds() {
   std::vector<int> ids;
-  for (const auto& [id, task] : Tasks().TypeAcceptedTask) ids.push_back(id);
+  for (const auto& [id, task] : TasksOfTheDay().TypeAcceptedTask) ids.push_back(id);
   std::ranges::stable_sort(ids, {}, [](int id) {
-    const ws::TaskCommonInfo& task = Tasks().TypeAcceptedTask.at(id);
+    const ws::TaskCommonInfo& task = TasksOfTheDay().TypeAcceptedTask.at(id);
     return std::tuple(StateOf(task) != TaskState::Completed, StateOf(task), -task.refreshtime(),
                       task.taskkind());
   });
@@ -80,7 +80,7 @@ void DailyTaskItem::InitData(const ws::TaskCommonInfo& task, bool isNew) {
     if (auto* dialog = object->GetInParent<TaskDialog>()) dialog->Perform(condition);
   });
   completedButton->onClick.Set(
-      [this, id = task.taskid()] { Tasks().GetDailyTaskReward(id, *completedButton->object); });
+      [this, id = task.taskid()] { TasksOfTheDay().GetDailyTaskReward(id, *completedButton->object); });
 }
 
 void DailyTaskItem::Flash() {
@@ -94,10 +94,10 @@ void DailyTaskItem::Flash() {
 void DailyTaskChest::Show(ChestType type) {
   chestImage->sprite = DailyTasks::GetChestIcon(type);
   pointsText->Set(std::to_string(DailyTasks::GetTaskPointsByChestType(type)));
-  look->SwitchTo(int(Tasks().GetChestStatus(type)));
+  look->SwitchTo(int(TasksOfTheDay().GetChestStatus(type)));
   button->onClick.Set([this, type] {
-    if (Tasks().GetChestIsGet(type)) return Tasks().GetDailyTaskChestReward(type);
-    CommonBaseBubble::Open<TaskChestBubble>(*object, Tasks().GetChestRewardByChestType(type));
+    if (TasksOfTheDay().GetChestIsGet(type)) return TasksOfTheDay().GetDailyTaskChestReward(type);
+    CommonBaseBubble::Open<TaskChestBubble>(*object, TasksOfTheDay().GetChestRewardByChestType(type));
   });
 }
 
@@ -107,18 +107,18 @@ void DailyTaskPanel::Awake() {
   pointsBar->SetKind(ResourcePageBarType::TaskBar);
   starButton->onClick.Add([this] {
     CommonBaseBubble::Open<TaskTipsChestBubble>(
-        *starButton->object, LanguageHelper::Format("accumulated_points", Tasks().TaskPoints));
+        *starButton->object, LanguageHelper::Format("accumulated_points", TasksOfTheDay().TaskPoints));
   });
   Listen<TaskDialogUpdate>([this] { UpdateTaskPoints(); });
 }
 
 void DailyTaskPanel::InitDate() {
-  look->SetCurrentState(Tasks().GetTaskListIsAllClaimed() ? "Done" : "Busy");
+  look->SetCurrentState(TasksOfTheDay().GetTaskListIsAllClaimed() ? "Done" : "Busy");
   refreshText->UntilMidnight();
-  rows.Show(SortedIds(), [fresh = Tasks().NewTaskId](DailyTaskItem& row, int id) {
-    const auto task = Tasks().TypeAcceptedTask.find(id);
-    if (task != Tasks().TypeAcceptedTask.end()) row.InitData(task->second, fresh.contains(id));
-    Tasks().NewTaskId.erase(id);
+  rows.Show(SortedIds(), [fresh = TasksOfTheDay().NewTaskId](DailyTaskItem& row, int id) {
+    const auto task = TasksOfTheDay().TypeAcceptedTask.find(id);
+    if (task != TasksOfTheDay().TypeAcceptedTask.end()) row.InitData(task->second, fresh.contains(id));
+    TasksOfTheDay().NewTaskId.erase(id);
   });
   UpdateTaskPoints();
 }
@@ -130,7 +130,7 @@ void DailyTaskPanel::AddTaskAnim(int taskId) {
 }
 
 void DailyTaskPanel::UpdateTaskPoints() {
-  const int points = Tasks().TaskPoints;
+  const int points = TasksOfTheDay().TaskPoints;
   std::vector<int> steps;
   for (size_t i = 0; i < chests.size(); ++i) {
     chests[i]->Show(kChestTypes[i]);

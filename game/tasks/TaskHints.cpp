@@ -15,26 +15,26 @@ namespace game {
 
 namespace {
 
-using enum TaskType;
-
-// What isn't listed comes before all.
-// clang-format off
-constexpr TaskType kGrowthTaskOrder[] = {
-    AreaUnlock, NewOrderComplete, ForPlaneFinish, ForTrainFinish, NewProduct, OnlyPlant, OnlyProduct,
-    NewProductComplete, NewBuild, NewBuildComplete, CargoStoreLvUpTip, StoreLvUpTip, ProductTradingAdd,
-    CropTradingAdd, ProductNpcOrderTask, CropNpcOrderTask, ProductFullStashTask, CropFullStashTask,
-    NewSendGift, SendGiftCount, ReturnGift, HelpFriend, JoinGuild, ReceiveTrading, FreightStationSendNote,
-    PortSendNote, Advertise, RecallNpc, AchievementTask, NpcUnlock, MushroomRewardTask,
-    NpcConversationTask, TemporaryStashSell};
-// clang-format on
 constexpr int kLastLevelWithoutWorkshopHints = 3;
 
 int RankOf(const TaskCondition& hint) {
+  using enum TaskType;
+  // What isn't listed comes before all.
+  // clang-format off
+  static constexpr TaskType kGrowthTaskOrder[] = {
+      AreaUnlock, NewOrderComplete, ForPlaneFinish, ForTrainFinish, NewProduct, OnlyPlant, OnlyProduct,
+      NewProductComplete, NewBuild, NewBuildComplete, CargoStoreLvUpTip, StoreLvUpTip, ProductTradingAdd,
+      CropTradingAdd, ProductNpcOrderTask, CropNpcOrderTask, ProductFullStashTask, CropFullStashTask,
+      NewSendGift, SendGiftCount, ReturnGift, HelpFriend, JoinGuild, ReceiveTrading, FreightStationSendNote,
+      PortSendNote, Advertise, RecallNpc, AchievementTask, NpcUnlock, MushroomRewardTask,
+      NpcConversationTask, TemporaryStashSell};
+  // clang-format on
   const auto found = std::ranges::find(kGrowthTaskOrder, TypeOf(hint));
   return found == std::end(kGrowthTaskOrder) ? -1 : int(found - kGrowthTaskOrder);
 }
 
 TaskType KindOf(TaskType type) {
+  using enum TaskType;
   if (type == ForPlaneFinish || type == ForTrainFinish) return NewOrderComplete;
   if (type == SendGiftCount || type == ReturnGift) return NewSendGift;
   return type == OnlyProduct || type == OnlyPlant ? NewProduct : type;
@@ -51,7 +51,7 @@ std::string KeyOf(TaskType kind) { return std::to_string(int(kind)); }
 void TaskHints::GetPushNewTaskInfo(const ws::PushNewTaskInfo& message) {
   const bool isFirst = !pushNewTaskInfo_;
   pushNewTaskInfo_ = message;
-  isFirst ? InitCreateTask() : AsyncCreateTaskByType({NewProduct, NewOrderComplete});
+  isFirst ? InitCreateTask() : AsyncCreateTaskByType({TaskType::NewProduct, TaskType::NewOrderComplete});
 }
 
 void TaskHints::InitCreateTask() {
@@ -89,6 +89,7 @@ bool TaskHints::TaskTypeIsContains(TaskType type, const Kinds& kinds) {
 }
 
 void TaskHints::CreateTaskByTypes(const Kinds& kinds) {
+  using enum TaskType;
   if (!IsIslandBuilt() || !pushNewTaskInfo_) return;
   std::erase_if(TaskConditionInfos,
                 [&](const auto& hint) { return TaskTypeIsContains(TypeOf(hint), kinds); });
@@ -121,6 +122,7 @@ void TaskHints::RemoveTask(TaskType kind) {
 // --- Budgets ---
 
 void HintBudget::InitTaskDayData() {
+  using enum TaskType;
   constexpr std::string_view kDayKey = "TaskDayTime";
   auto& settings = Run::Get<SettingsStore>();
   for (const TaskType kind : {ProductTradingAdd, CropTradingAdd, ProductNpcOrderTask, CropNpcOrderTask})

@@ -1,4 +1,5 @@
 // Buildings, decorations, and the levels that unlock them.
+#include "game/rules/ItemIds.h"
 #include "server/content/Content.h"
 
 namespace server {
@@ -7,7 +8,7 @@ using namespace game;
 
 namespace {
 
-constexpr int kLevel = ItemId(LevelType::GameLevel), kExp = ItemId(NumericType::Exp);
+constexpr int kLevel = ItemId(LevelType::GameLevel);
 constexpr int kPeople = ItemId(PopulationType::Population);
 constexpr int kPeopleLimit = ItemId(PopulationType::PopulationCeiling);
 
@@ -81,7 +82,7 @@ void Content::ReadBuildings() {
       copy.costAfterList = row.finish;
       AddSome(copy.rewardList, kPeople, row.people);
       AddSome(copy.rewardList, kPeopleLimit, row.limit);
-      AddSome(copy.rewardList, kExp, row.exp);
+      AddSome(copy.rewardList, kExpKey, row.exp);
     }
   }
 }

@@ -10,7 +10,7 @@ using namespace game;
 
 namespace {
 
-constexpr int kCoin = ItemId(CurrencyType::Coin), kExp = ItemId(NumericType::Exp);
+constexpr int kCoin = ItemId(CurrencyType::Coin);
 
 struct ProductRow {
   int product = 0, building = 0, level = 0, time = 0;
@@ -82,7 +82,7 @@ void Describe(ItemConfData& item, const ProductRow& row, int leaguePoints) {
   item.stealTime = row.steal;
   item.costList = row.needs;
   item.sellList = {{kCoin, row.price}};
-  item.collectRewards = {{row.product, row.makes}, {kExp, row.exp}};
+  item.collectRewards = {{row.product, row.makes}, {kExpKey, row.exp}};
   item.tradeSellList = {{kCoin, row.price}};
   item.leagueMatchRewards = {{leaguePoints, row.exp}};
 }
@@ -92,7 +92,7 @@ void CutUp(ItemConfData& fish, int fillets) {
   constexpr int kSecondsAFillet = 900;
   fish.buildTime = kSecondsAFillet * fillets;
   fish.costList = {{fish.id, 1}};
-  fish.collectRewards = {{kFishMeat, fillets}, {kExp, 2 * fillets}};
+  fish.collectRewards = {{kFishMeat, fillets}, {kExpKey, 2 * fillets}};
 }
 
 void ReadBuffs(Sheets& sheets, ItemConfig& items) {

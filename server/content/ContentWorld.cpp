@@ -61,9 +61,9 @@ struct WorkerSkillRow {
   FIELDS(skill, level, value, npcLevel, cost)
 };
 
-enum class Track { Gifts, Planes, Expedition };
+enum class RewardTrack { Gifts, Planes, Expedition };
 struct ProgressRow {
-  Track track = Track::Gifts;
+  RewardTrack track = RewardTrack::Gifts;
   int id = 0, prog = 0, goodsId = 0;
   std::vector<ItemConf> rewardList;
   FIELDS(track, id, prog, goodsId, rewardList)
@@ -116,9 +116,9 @@ Row& RowFor(std::vector<Row>& rows, int Row::*number, int value) {
 // What comes day by day, and step by step.
 void ReadActivities(const Sheets& sheets, ActivityConfig& activities) {
   for (const ProgressRow& row : sheets.Read<ProgressRow>("progress")) {
-    auto& tracks = row.track == Track::Gifts    ? activities.dragonGift.detailList
-                   : row.track == Track::Planes ? activities.planeProgTask.detailList
-                                                : activities.landConfig.progDetail;
+    auto& tracks = row.track == RewardTrack::Gifts    ? activities.dragonGift.detailList
+                   : row.track == RewardTrack::Planes ? activities.planeProgTask.detailList
+                                                      : activities.landConfig.progDetail;
     RowFor(tracks, &DragonGiftDetail::id, row.id)
         .rewardConfig.push_back({row.prog, row.goodsId, row.rewardList});
   }

@@ -14,7 +14,7 @@ namespace {
 using game::SocialNotifyType;
 using Entry = ws::SocialNotifyInfo;
 
-constexpr int kKept = 500;  // entries of one list
+constexpr int kNewsKept = 500;  // entries of one list
 constexpr int kLargestPage = 100;
 
 struct FeedMark {
@@ -48,7 +48,7 @@ int PointsFor(SocialNotifyType type) {
 void Append(Table<Entry> list, Entry& entry) {
   entry.set_id(int(list.Last() + 1));
   list.Put(entry.id(), entry);
-  list.EraseUpTo(entry.id() - kKept);
+  list.EraseUpTo(entry.id() - kNewsKept);
 }
 
 void GrowCloser(Realm& realm, const std::string& pair, int points, Entry deed) {

@@ -75,7 +75,7 @@ void Scatter(Player& player) {
   if (!places.empty()) player.Push("game.building.update", update);
 }
 
-void Collect(Player& player, const ws::BuildingResourceCollect& request) {
+void PickUp(Player& player, const ws::BuildingResourceCollect& request) {
   const int64_t id = int64_t(request.buildingid());
   const game::ResourceBuilding* kind = KindOf(GetBuilding(player, id).unit);
   if (!kind) throw Refusal{game::NetWorkErrorCode::ParamError, "this can't be picked up"};
@@ -88,16 +88,16 @@ void Collect(Player& player, const ws::BuildingResourceCollect& request) {
 }
 
 // The first ones come with the level that opens them.
-void OnDeeds(Player& player, DeedList deeds) {
+void ScatterOnNewLevel(Player& player, DeedList deeds) {
   if (player.IsOnline() && CountDeeds(deeds, {Verb::Earned, game::kLevelKey}) > 0) Scatter(player);
 }
 
 }  // namespace
 
 FEATURE(Finds) {
-  game.Answer("building.resource.collect", Collect);
+  game.Answer("building.resource.collect", PickUp);
   on.NewPeriod("finds", kDays, [](Player& player, int) { Scatter(player); });
-  on.Deeds(OnDeeds);
+  on.Deeds(ScatterOnNewLevel);
 }
 
 }  // namespace server

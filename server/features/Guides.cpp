@@ -26,7 +26,7 @@ struct Proof {
   int guide = 0;
   Deed deed;
   bool isNeeded = false;  // the game says that it is over before it sends what was done, which may get lost
-  int left = -1;          // a game::SlotStatus: it isn't over while such a place is left in buildings of that kind
+  int left = -1;  // a game::SlotStatus: it isn't over while such a place is left in buildings of that kind
   FIELDS(guide, deed, isNeeded, left)
 };
 
@@ -61,9 +61,8 @@ void Start(Player& player, const ws::GuideUserReq& request) {
 
 void End(Player& player, const ws::GuideUserFinishReq& request) {
   Check(request.module());
-  const bool mustProve = std::ranges::any_of(Rows<Proof>(), [&](const Proof& proof) {
-    return proof.guide == request.module() && proof.isNeeded;
-  });
+  const bool mustProve = std::ranges::any_of(
+      Rows<Proof>(), [&](const Proof& proof) { return proof.guide == request.module() && proof.isNeeded; });
   if (request.isskip() || !mustProve) Finish(player, request.module());
 }
 
@@ -75,7 +74,7 @@ bool IsLeft(Player& player, int unit, int status) {
   });
 }
 
-void OnDeeds(Player& player, DeedList deeds) {
+void FinishProvenGuides(Player& player, DeedList deeds) {
   for (const Proof& proof : Rows<Proof>())
     for (const Deed& deed : deeds)
       if (CountDeeds({&deed, 1}, proof.deed) > 0 &&
@@ -106,7 +105,7 @@ FEATURE(Guides) {
   game.Answer("user.guide.start", Start);
   game.Answer("user.guide.finish", End);
   on.Snapshot(AddGuides);
-  on.Deeds(OnDeeds);
+  on.Deeds(FinishProvenGuides);
 }
 
 }  // namespace server

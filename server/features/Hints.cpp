@@ -11,16 +11,17 @@
 namespace server {
 namespace {
 
-using enum game::TaskType;
-
 // The area comes before the building, so that the two don't name the same thing.
 // clang-format off
-constexpr game::TaskType kKinds[] = {
+constexpr auto kKinds = [] {
+  using enum game::TaskType;
+  return std::array{
     AreaUnlock, NewOrderComplete, NewProduct, NewProductComplete, NewBuild, NewBuildComplete,
     StoreLvUpTip, CargoStoreLvUpTip, ProductTradingAdd, CropTradingAdd, ProductNpcOrderTask,
     CropNpcOrderTask, ProductFullStashTask, CropFullStashTask, TemporaryStashSell, NewSendGift,
     ReturnGift, GetFriendGift, JoinGuild, ReceiveTrading, FreightStationSendNote, PortSendNote,
     ForTrainReward, RecallNpc, AchievementTask, NpcUnlock, NpcConversationTask, MushroomRewardTask};
+}();
 // clang-format on
 constexpr int kGiftLevel = 3;
 constexpr int kFreshRain = 50407;

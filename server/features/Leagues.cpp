@@ -176,7 +176,7 @@ void TellStandings(Player& player) {
   player.Push("game.league.info.multi", all);
 }
 
-void Tell(Player& player) {
+void TellLeagues(Player& player) {
   if (!player.IsOnline()) return;
   CountLikes(player);
   TellStandings(player);
@@ -185,7 +185,7 @@ void Tell(Player& player) {
 
 // --- Scores ---
 
-void Score(Player& player, const LeagueRow& row, int points) {
+void AddScore(Player& player, const LeagueRow& row, int points) {
   if (points <= 0 || !Runs(row) || CountItem(player, game::kLevelKey) < row.unlockLevel) return;
   Standing standing = StandingIn(player, row);
   if (standing.score == 0) EntriesOf(player.realm, row.typeId, standing.season - 3).Clear();
@@ -233,17 +233,17 @@ void CountLikes(Player& player) {
   const int likes = LikesOf(player.realm, player.id), more = likes - player.Get<Leagues>().likes;
   if (more == 0) return;
   player.Edit<Leagues>().likes = likes;
-  Score(player, RowOf(kLikes), more);
+  AddScore(player, RowOf(kLikes), more);
 }
 
-void Count(Player& player, DeedList deeds) {
+void ScoreDeeds(Player& player, DeedList deeds) {
   if (FindNeighbour(player.id)) return;
   bool hasScored = CountDeeds(deeds, {Verb::JoinedClan}) > 0;  // its league shows from then on
   for (const LeagueRow& row : AllLeagues()) {
     int64_t points = 0;
     for (const Deed& deed : deeds) points += PointsOf(row, deed);
     if (points <= 0) continue;
-    Score(player, row, int(std::min<int64_t>(points, game::kMostCount)));
+    AddScore(player, row, int(std::min<int64_t>(points, game::kMostCount)));
     hasScored = true;
   }
   if (hasScored && player.IsOnline()) TellStandings(player);
@@ -308,7 +308,7 @@ void Show(Player& player, const ws::GetPersonalLeagueRankReq& request,
   game::WriteItems(result->Won(), *season.mutable_rewards());
 }
 
-void Claim(Player& player, const ws::GetLeagueRewardReq& request) {
+void ClaimPrizes(Player& player, const ws::GetLeagueRewardReq& request) {
   auto& results = player.Edit<Leagues>().results;
   const auto result = std::ranges::find(results, request.leaguetype(), &Result::league);
   if (result == results.end()) throw Refusal{game::NetWorkErrorCode::StateError, "no reward waits there"};
@@ -325,7 +325,7 @@ void BeginSeason(Player& player, int last) {
   for (const LeagueRow& row : AllLeagues())
     if (player.Get<Leagues>().byLeague.contains(row.typeId) && row.typeId != kClanLeague)
       StandingIn(player, row);
-  Tell(player);
+  TellLeagues(player);
 
   const auto tell = [&](ws::LeagueChangeType type, int league, int next) {
     ws::PushLeagueInfoChange change;
@@ -375,10 +375,10 @@ void AddResult(Player& player, Result result) {
 FEATURE(Leagues) {
   Rows<Rivalry>();
   game.Answer("activity.league.info", Show);
-  game.Answer("activity.league.reward", Claim);
+  game.Answer("activity.league.reward", ClaimPrizes);
   on.NewPeriod("leagues", kWeeks, BeginSeason);
-  on.Deeds(Count);
-  on.State(Tell);
+  on.Deeds(ScoreDeeds);
+  on.State(TellLeagues);
   OnProfile(game, ShowOnCard);
   for (const char* key : {"deliverLeague", "guildLeague"}) {
     Track track{.key = key, .cycle = kWeeks};

@@ -13,7 +13,7 @@
 namespace server {
 namespace {
 
-using Standing = EventStandings::Standing;
+using EventStanding = EventStandings::Standing;
 
 struct EventReward {
   static constexpr auto kSheet = "event_rewards";
@@ -21,7 +21,7 @@ struct EventReward {
   std::vector<ItemConf> rewards;
   FIELDS(event, level, score, rewards)
 
-  bool WaitsIn(int run, const Standing& standing) const {
+  bool WaitsIn(int run, const EventStanding& standing) const {
     return event == run % LiveEvent::kMostKinds && standing.score >= score &&
            std::ranges::count(standing.claimed, level) == 0;
   }
@@ -31,7 +31,7 @@ const LiveEvent* EventOf(int run) {
   return game::FindRow(Rows<LiveEvent>(), &LiveEvent::id, run % LiveEvent::kMostKinds);
 }
 
-void Describe(int run, const Standing& standing, ws::ActivityInfo& info) {
+void Describe(int run, const EventStanding& standing, ws::ActivityInfo& info) {
   info.set_activityid(run);
   info.set_score(standing.score);
   info.mutable_getrewardlevel()->Add(standing.claimed.begin(), standing.claimed.end());
@@ -64,7 +64,7 @@ void Describe(int run, const LiveEvent& event, ws::ActivityListConfigConfData& c
   }
 }
 
-void Tell(Player& player) {
+void TellEvents(Player& player) {
   if (!player.IsOnline()) return;
   ws::PushActivityInfo all;
   std::set<int> runs;
@@ -84,19 +84,19 @@ void List(Player& player, const ws::GetActivityInfoReq&, ws::GetActivityInfoResp
     Describe(run, standing, *reply.add_activityinfos());
 }
 
-void Count(Player& player, DeedList deeds) {
+void CountForEvents(Player& player, DeedList deeds) {
   ws::ActivityChangePush changes;
   for (const LiveEvent& event : Rows<LiveEvent>()) {
     const int done = CountDeeds(deeds, event.counts);
     if (done <= 0 || !event.IsRunning() || CountItem(player, game::kLevelKey) < event.level) continue;
-    Standing& standing = player.Edit<EventStandings>().byRun[event.LatestRun()];
+    EventStanding& standing = player.Edit<EventStandings>().byRun[event.LatestRun()];
     CountUp(standing.score, done);
     Describe(event.LatestRun(), standing, *changes.add_activityinfos());
   }
   if (changes.activityinfos_size() > 0) player.Push("game.activity.change", changes);
 }
 
-void Claim(Player& player, const ws::ActivityRewardReq& request, ws::ActivityRewardResp& reply) {
+void ClaimEventRewards(Player& player, const ws::ActivityRewardReq& request, ws::ActivityRewardResp& reply) {
   auto& standings = player.Edit<EventStandings>().byRun;
   std::vector<ItemConf> won;
   for (const ws::ActivityLevel& claim : request.activitylevels()) {
@@ -120,7 +120,7 @@ void BeginDay(Player& player, int lastDay) {
     const auto waits = [&](const EventReward& row) { return row.WaitsIn(held.first, held.second); };
     return !event || (Now() >= event->End(held.first) && std::ranges::none_of(Rows<EventReward>(), waits));
   });
-  Tell(player);
+  TellEvents(player);
 }
 
 }  // namespace
@@ -128,10 +128,10 @@ void BeginDay(Player& player, int lastDay) {
 FEATURE(LiveEvents) {
   Rows<LiveEvent>(), Rows<EventReward>();
   game.Answer("activity.get.info", List);
-  game.Answer("activity.get.reward", Claim);
+  game.Answer("activity.get.reward", ClaimEventRewards);
   on.NewPeriod("live events", kDays, BeginDay);
-  on.Deeds(Count);
-  on.State(Tell);
+  on.Deeds(CountForEvents);
+  on.State(TellEvents);
 }
 
 }  // namespace server

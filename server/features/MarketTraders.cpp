@@ -68,7 +68,7 @@ int64_t Patience(const Listing& listing) {
                            std::llround(kAtValue * std::pow(asked, 4) * dice.Range(70, 130) / 100));
 }
 
-void NeighbourComes(Player& seller, int64_t place) {
+void NeighbourBuys(Player& seller, int64_t place) {
   Listing* listing = FindListing(seller.realm, int(place));
   if (!listing || listing->state != ListingState::OnSale) return;
   engine::Random dice = Dice(kBuyer, place, Now());
@@ -109,7 +109,7 @@ FEATURE(MarketTraders) {
     for (const ItemConf& goods : trader.goods)
       if (!FindNeighbour(trader.neighbour) || MarketValue(goods.id) < 1)
         throw std::runtime_error(fmt::format("traders.csv: {} can't sell {}", trader.neighbour, goods.id));
-  on.Deadline(kBuyer, NeighbourComes);
+  on.Deadline(kBuyer, NeighbourBuys);
 }
 
 }  // namespace server

@@ -25,7 +25,7 @@ void Describe(int item, const Mastery::Skill& skill, ws::CareerMasterInfo& info)
   info.set_level(skill.level);
 }
 
-void Tell(Player& player) {
+void TellSkills(Player& player) {
   ws::PushCareerMasterInfo all;
   for (const auto& [item, skill] : player.Get<Mastery>().byItem)
     Describe(item, skill, *all.add_careermasterinfos());
@@ -33,7 +33,7 @@ void Tell(Player& player) {
 }
 
 // The game counts along, so nothing is pushed.
-void Count(Player& player, DeedList deeds) {
+void CountHarvests(Player& player, DeedList deeds) {
   for (const Deed& deed : deeds) {
     if (deed.verb != Verb::Harvested && deed.verb != Verb::Collected) continue;
     int& count = player.Edit<Mastery>().byItem[deed.what].count;
@@ -70,8 +70,8 @@ int DrawBonusYield(Player& player, const game::ItemConfData& item, bool isCrop) 
 
 FEATURE(Mastery) {
   game.Answer("101", Upgrade);
-  on.Deeds(Count);
-  on.State(Tell);
+  on.Deeds(CountHarvests);
+  on.State(TellSkills);
 }
 
 }  // namespace server

@@ -49,7 +49,7 @@ bool IsFine(const std::string& key, const std::string& value) {
   return is(LastUpdateTime) && !value.empty();
 }
 
-void Change(Player&, PlayChange& change) {
+void CheckMerge(Player&, PlayChange& change) {
   if (!IsFine(change.key, change.after))
     throw Refusal{NetWorkErrorCode::ParamError, "the merge game keeps no such thing"};
   if (change.key != KeyOf(Score)) return;
@@ -64,7 +64,7 @@ FEATURE(MergeGame) {
   AddPlayGame(game, {.id = kMerge,
                      .first = {{KeyOf(IsNeedInit), "true"}, {KeyOf(Score), "0"}},
                      .points = KeyOf(Score),
-                     .change = Change});
+                     .change = CheckMerge});
 }
 
 }  // namespace server

@@ -52,7 +52,7 @@ struct Tables {
 };
 
 template <class Record>
-Record Read(const std::string& text) {
+Record ReadRecord(const std::string& text) {
   Record record;
   if (std::string error = engine::FromJson(text, record); !error.empty())
     throw Refusal{NetWorkErrorCode::ParamError, "a mushroom can't be read: " + error};
@@ -69,7 +69,7 @@ std::optional<int> NumberAfter(std::string_view word, const std::string& key, in
 
 void CheckSlot(int number, const std::string& text) {
   constexpr int kHarvested = 4;
-  const Slot slot = Read<Slot>(text);
+  const Slot slot = ReadRecord<Slot>(text);
   if (slot.SlotId != number || slot.MushroomId < -1 || slot.MushroomId >= kMostKinds ||
       slot.MushroomState < 0 || slot.MushroomState > kHarvested || slot.LastStateChangeTimeStamp < 0)
     throw Refusal{NetWorkErrorCode::ParamError, "no mushroom grows like that"};
@@ -78,8 +78,8 @@ void CheckSlot(int number, const std::string& text) {
 // A harvest that is told again changes nothing.
 void Collect(Player& player, int kind, PlayChange& change) {
   const auto& tables = player.realm.Shared<Tables>();
-  const Entry entry = Read<Entry>(change.after);
-  const int before = change.before.empty() ? 0 : Read<Entry>(change.before).Num;
+  const Entry entry = ReadRecord<Entry>(change.after);
+  const int before = change.before.empty() ? 0 : ReadRecord<Entry>(change.before).Num;
   const auto value = tables.values.find(kind);
   if (entry.MushroomId != kind || value == tables.values.end() || entry.Num < 1)
     throw Refusal{NetWorkErrorCode::ParamError, "there is no such mushroom"};
@@ -91,7 +91,7 @@ void Collect(Player& player, int kind, PlayChange& change) {
   GiveReward(player, game::kCoinKey, value->second);
 }
 
-void Change(Player& player, PlayChange& change) {
+void ChangeMushrooms(Player& player, PlayChange& change) {
   if (const auto slot = NumberAfter("slot", change.key, kSlots)) return CheckSlot(*slot, change.after);
   if (const auto kind = NumberAfter("Handbook", change.key, kMostKinds))
     return Collect(player, *kind, change);
@@ -112,7 +112,7 @@ FEATURE(MushroomGame) {
                      .first = {{kRewardCount, "0"}, {"WiltCountdown", "0"}},
                      .points = kRewardCount,
                      .season = kDays,
-                     .change = Change});
+                     .change = ChangeMushrooms});
 }
 
 }  // namespace server

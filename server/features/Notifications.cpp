@@ -11,7 +11,7 @@ namespace {
 
 constexpr int kKinds = 7;
 
-void Tell(Player& player) {
+void TellWishes(Player& player) {
   ws::PushOfflineSettings all;
   for (int kind = 1; kind <= kKinds; ++kind) {
     ws::OfflineSetting& setting = *all.add_offlinesettings();
@@ -53,7 +53,7 @@ Reply Register(Realm& realm, const Request& request) {
 
 FEATURE(Notifications) {
   game.Answer("user.set.offline", Set);
-  on.State(Tell);
+  on.State(TellWishes);
   on.Page("/notify/client/register", Register);
 }
 

@@ -56,7 +56,7 @@ const PlayState& StateOf(Player& player, const PlayGame& game) {
   return state;
 }
 
-std::string Sum(const std::string& before, const std::string& more) {
+std::string AddNumbers(const std::string& before, const std::string& more) {
   const auto added = engine::ParseNumber<int64_t>(more),
              known = before.empty() ? 0 : engine::ParseNumber<int64_t>(before);
   if (!added || !known) throw Refusal{NetWorkErrorCode::ParamError, "only numbers can be added"};
@@ -79,7 +79,7 @@ void Start(Player& player, const ws::StartGamePlay& request, ws::StartGamePlayRe
   for (const auto& [key, value] : StateOf(player, game).values) (*reply.mutable_playdata())[key] = value;
 }
 
-void Find(Player& player, const ws::PlayDataFindReq& request, ws::PlayDataFindResp& reply) {
+void FindValues(Player& player, const ws::PlayDataFindReq& request, ws::PlayDataFindResp& reply) {
   reply.set_gameplayid(request.gameplayid());
   // Without a season the client takes the game for closed.
   if (!player.realm.Shared<KnownPlayGames>().contains(request.gameplayid())) return;
@@ -108,7 +108,7 @@ void Apply(Player& player, const PlayGame& game, const ws::DataAction& action) {
   const PlayState& state = StateOf(player, game);
   const std::string before = engine::ValueOr(state.values, action.key());
   PlayChange change{action.key(), before, action.value()};
-  if (action.action() == ws::INCR) change.after = Sum(before, action.value());
+  if (action.action() == ws::INCR) change.after = AddNumbers(before, action.value());
   if (action.action() == ws::DEL) change.after.clear();
   if (!game.change) throw Refusal{NetWorkErrorCode::ParamError, "this game keeps nothing"};
   try {
@@ -196,7 +196,7 @@ int PlayNumber(Player& player, int game, const std::string& key) {
 
 FEATURE(PlayData) {
   game.Answer("gameplay.start", Start);
-  game.Answer("gameplay.data.find", Find);
+  game.Answer("gameplay.data.find", FindValues);
   game.Answer("gameplay.data.action", Act);
   game.Answer("gameplay.chest.get", GetChest);
   game.Answer("gameplay.exchange", Exchange);

@@ -29,7 +29,7 @@ bool MayGoOn(Player& player, const Request& request) {
   return last.device == DeviceOf(request) && Now() - last.seen <= kLongestBreak;
 }
 
-void Enter(Player& player) { player.Edit<Presence>() = {DeviceOf(player.signIn), Now()}; }
+void NoteDevice(Player& player) { player.Edit<Presence>() = {DeviceOf(player.signIn), Now()}; }
 
 void Stay(Player& player) {
   if (Now() - player.Get<Presence>().seen >= kNoteEvery) player.Edit<Presence>().seen = Now();
@@ -41,7 +41,7 @@ int64_t LastSeen(Player& player) { return player.IsOnline() ? Now() : player.Get
 
 void AddPresence(Service& on) {
   on.OnReturn(MayGoOn);
-  on.OnEnter(Enter);
+  on.OnEnter(NoteDevice);
   on.EverySecond(Stay);
 }
 

@@ -24,7 +24,7 @@ using game::SlotStatus;
 using game::UserProduct;
 
 constexpr int kFarmland = game::kPlowland;
-constexpr int kSlots = 3;  // of a new building; a plot has one
+constexpr int kFirstSlots = 3;  // of a new building; a plot has one
 
 struct Production {
   explicit Production(Owner owner = {}) : lastProduct(owner.FirstId()) {}
@@ -49,7 +49,7 @@ bool IsFactory(int unit) {
 }
 
 UserProduct NewBuilding(Production& production, int64_t id, int unit) {
-  UserProduct product{.uid = id, .slotCount = HasOneSlot(unit) ? 1 : kSlots};
+  UserProduct product{.uid = id, .slotCount = HasOneSlot(unit) ? 1 : kFirstSlots};
   for (int slot = 0; slot < product.slotCount; ++slot) {
     product.output.push_back({.slotId = slot, .productId = ++production.lastProduct});
     if (IsFactory(unit)) product.queue.push_back({.slotId = slot, .productId = ++production.lastProduct});

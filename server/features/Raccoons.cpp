@@ -71,7 +71,7 @@ void ToMessage(Realm& realm, const Theft& theft, ws::NpcStealData& message) {
   message.set_propid(theft.prop);
 }
 
-void Tell(Player& player) {
+void TellRaccoons(Player& player) {
   ws::PushNpcStealData all;
   const std::map<int, Theft>& out = player.Get<Raccoons>().out;
   for (int number = 1; number <= CountRaccoons(player); ++number) {
@@ -193,7 +193,7 @@ bool IsNoticed(const Theft& theft, const Player& victim) {
   return Dice(kNoticed, victim.id, theft.end).Range(0, kWatchfulness) == 0;
 }
 
-void Apply(Player& thief, const ws::NpcStealReq& request, ws::NpcStealRsp& reply) {
+void SendRaccoon(Player& thief, const ws::NpcStealReq& request, ws::NpcStealRsp& reply) {
   if (request.touserid() == thief.id)
     throw Refusal{NetWorkErrorCode::ParamError, "those are the player's own crops"};
   if (TheftsLeft(thief) < 1) throw Refusal{NetWorkErrorCode::StateError, "no more thefts today"};
@@ -246,7 +246,7 @@ void Settle(Player& thief, int raccoon, Reply& reply) {
   reply.set_npcid(raccoon);
 }
 
-void Collect(Player& thief, const ws::NpcStealRewardReq& request, ws::NpcStealRewardResp& reply) {
+void CollectLoot(Player& thief, const ws::NpcStealRewardReq& request, ws::NpcStealRewardResp& reply) {
   Settle(thief, request.npcid(), reply);
 }
 
@@ -295,7 +295,7 @@ void Listen(Player& player, DeedList deeds) {
     if (theft.state == Stealing) Fail(player.realm, theft);
   }
   // The harvest itself may have brought the new level.
-  if (CountDeeds(deeds, {Verb::Earned, game::kLevelKey}) > 0) Tell(player);
+  if (CountDeeds(deeds, {Verb::Earned, game::kLevelKey}) > 0) TellRaccoons(player);
 }
 
 // --- Neighbours ---
@@ -386,13 +386,13 @@ Theft Steal(Player& thief, int raccoon, Player& victim, int64_t plot, int64_t ti
 FEATURE(Raccoons) {
   Rows<RaccoonRow>();
   Rows<Find>();
-  game.Answer("npc.steal.apply", Apply);
+  game.Answer("npc.steal.apply", SendRaccoon);
   game.Answer("npc.steal.recall", Recall);
-  game.Answer("npc.get.steal.reward", Collect);
+  game.Answer("npc.get.steal.reward", CollectLoot);
   game.Answer("npc.steal.drive", Drive);
   game.Answer("npc.steal.drive.deal", Comfort);
-  on.State(Tell);
-  on.NewPeriod("raccoons", kDays, [](Player& player, int) { Tell(player); });
+  on.State(TellRaccoons);
+  on.NewPeriod("raccoons", kDays, [](Player& player, int) { TellRaccoons(player); });
   on.Deeds(Listen);
   on.Deadline(kTheftEnds, Succeed);
   on.Deadline(kNoticed, Notice);

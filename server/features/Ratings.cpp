@@ -18,7 +18,7 @@ void AskAtMilestone(Player& player, DeedList deeds) {
   player.Push("game.rate.guide", ws::PushRateGuide());
 }
 
-void Submit(Player& player, const ws::RateInfo& request) {
+void Rate(Player& player, const ws::RateInfo& request) {
   if (request.ratescore() < 0 || request.ratescore() > game::kMostStars ||
       request.ratecontent().size() > game::kLongestFeedback * kBytesOfACharacter)
     throw Refusal{game::NetWorkErrorCode::ParamError, "that is no rating"};
@@ -30,7 +30,7 @@ void Submit(Player& player, const ws::RateInfo& request) {
 }  // namespace
 
 FEATURE(Ratings) {
-  game.Answer("user.rate.submit", Submit);
+  game.Answer("user.rate.submit", Rate);
   on.Deeds(AskAtMilestone);
 }
 

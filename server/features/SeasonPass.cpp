@@ -89,7 +89,7 @@ void DescribeSeason(ws::BpInfo& season) {
   }
 }
 
-void Tell(Player& player) {
+void TellPass(Player& player) {
   if (!player.IsOnline()) return;
   const SeasonPass& pass = player.Get<SeasonPass>();
   ws::BpPushInfo info;
@@ -128,10 +128,10 @@ void ClaimTask(Player& player, const ws::GetBPScoreReq& request) {
   if (!task || ProgressOf(pass, task->id) < task->goal.count)
     throw Refusal{NetWorkErrorCode::StateError, "no points wait there"};
   // On a slow line the game hears of one task before this one has arrived, and asks again.
-  if (Holds(pass.claimedTasks, task->id)) return Tell(player);
+  if (Holds(pass.claimedTasks, task->id)) return TellPass(player);
   pass.claimedTasks.push_back(task->id);
   GiveItems(player, {{kGoldenPassScoreKey, task->points}});
-  Tell(player);
+  TellPass(player);
 }
 
 // --- Rewards ---
@@ -164,7 +164,7 @@ void ClaimLevel(Player& player, const ws::GetBPRewardReq& request) {
   claims.push_back(level->level);
   for (const ItemConf& reward : isPaid ? level->paid : level->free)
     GiveRewards(player, Picked(reward, request));
-  Tell(player);
+  TellPass(player);
 }
 
 void OpenFindBox(Player& player, const ws::BpChestOpenReq&, ws::BpChestOpenResp& reply) {
@@ -173,14 +173,14 @@ void OpenFindBox(Player& player, const ws::BpChestOpenReq&, ws::BpChestOpenResp&
     throw Refusal{NetWorkErrorCode::StateError, "no box waits"};
   PayItems(player, {{kGoldenPassScoreKey, box.points}});
   game::WriteItems(GiveRewards(player, box.rewards), *reply.mutable_rewards());
-  Tell(player);
+  TellPass(player);
 }
 
 std::vector<ItemConf> GivePremium(Player& player, ItemConf) {
   CatchUp(player);  // else the end of a season that they have missed would take it away
   if (std::exchange(player.Edit<SeasonPass>().isPremium, true))
     return {{game::kDiamondKey, kGemsForSecondPass}};
-  Tell(player);
+  TellPass(player);
   return {};
 }
 
@@ -199,10 +199,10 @@ void BeginDay(Player& player, int lastDay) {
     pass.progress.erase(task.id);
     std::erase(pass.claimedTasks, task.id);
   }
-  Tell(player);
+  TellPass(player);
 }
 
-void Refresh(Player& player, const ws::DailyRefreshReq&) { Tell(player); }
+void Refresh(Player& player, const ws::DailyRefreshReq&) { TellPass(player); }
 
 }  // namespace
 
@@ -220,7 +220,7 @@ FEATURE(SeasonPass) {
   on.Reward(game::kGoldenPassKey, GivePremium);
   on.NewPeriod("season pass", kDays, BeginDay);
   on.Deeds(Count);
-  on.State(Tell);
+  on.State(TellPass);
 }
 
 }  // namespace server

@@ -97,7 +97,7 @@ void BeginPhase(int npcId, Worker& worker, bool isWorking, int64_t time) {
 }
 
 void Tell(Player& player, int npcId, const Worker& worker) {
-  player.Push("game.npc.energy.change", Describe(npcId, worker));
+  player.Push("game.npc.energy.change", DescribeWorker(npcId, worker));
 }
 
 // Of somebody who has these jobs, and is in the right phase for them now.
@@ -141,7 +141,7 @@ void Review(Player& player) {
   next == 0 ? CancelDeadline(player, kReview, 0) : SetDeadline(player, kReview, 0, next);
 }
 
-void OnDeeds(Player& player, DeedList deeds) {
+void ReviewOnNewJobs(Player& player, DeedList deeds) {
   using enum Verb;
   const auto changesJobs = [](const Deed& deed) {
     return std::ranges::count(std::array{Sowed, Harvested, Made, Collected, Placed, Built, SpedUp},
@@ -161,7 +161,7 @@ void Refill(Player& player, const ws::ChangeNpcEnergyReq& request, ws::NpcInfo& 
   PayForTime(player, Now() + game::WorkerRules::SecondsToFull(stage, energy, most, toNextPoint),
              request.costitemnum());
   Retrain(player, npcId, [most](Worker& rested) { rested.energy = most; });
-  reply = Describe(npcId, worker);
+  reply = DescribeWorker(npcId, worker);
 }
 
 void Boost(Player& player, game::Boosts& boosts) {
@@ -210,7 +210,7 @@ void Retrain(Player& player, int npcId, const std::function<void(Worker&)>& chan
 FEATURE(Shifts) {
   game.Answer("npc.energy.exchange", Refill);
   on.Deadline(kReview, [](Player& player, int64_t) { Review(player); });
-  on.Deeds(OnDeeds);
+  on.Deeds(ReviewOnNewJobs);
   on.Pace(Boost);
 }
 

@@ -34,7 +34,7 @@ ws::PushNpcChestInfo ChestStates(Player& player);
 // Adds the chests' prices and limits.
 void ListChests(ws::PushGiftPackage& catalogue);
 
-inline void Describe(game::ItemConf item, ws::CommonItemInfo& message) {
+inline void DescribeItem(game::ItemConf item, ws::CommonItemInfo& message) {
   message.set_itemid(item.id);
   message.set_itemcnt(item.num);
 }

@@ -52,7 +52,7 @@ void Open(Player& player, const ws::NPCChestReq& request, ws::NPCChestResp& repl
   player.Edit<OpenedChests>().byChest[chest->chestId].Add(num);
   int total = 0;
   for (const auto& [card, count] : DrawCards(*chest, num)) {
-    Describe({card, count}, *reply.add_rewards());
+    DescribeItem({card, count}, *reply.add_rewards());
     total += count;
   }
   GiveReward(player, game::kNpcCardKey, total);
@@ -81,7 +81,7 @@ void ListChests(ws::PushGiftPackage& catalogue) {
     entry.set_key(game::ChestKey(game::ChestId(chest.chestId)));
     entry.set_type(int(game::GiftPayType::Gem));
     entry.set_limit(chest.limit);
-    Describe({game::kDiamondKey, chest.price}, *entry.mutable_cost());
+    DescribeItem({game::kDiamondKey, chest.price}, *entry.mutable_cost());
   }
 }
 

@@ -9,7 +9,7 @@
 namespace server {
 namespace {
 
-constexpr size_t kSlots = 8;
+constexpr size_t kGoodsOfTheDay = 8;
 
 struct DailyOffer {
   static constexpr auto kSheet = "shop_daily";
@@ -29,7 +29,7 @@ struct DailyShelf {
 };
 
 void DescribeSlot(const DailyShelf::Slot& slot, int place, ws::GemShopItem& message) {
-  Describe(slot.offer.item, *message.mutable_item());
+  DescribeItem(slot.offer.item, *message.mutable_item());
   message.set_price(slot.offer.price);
   message.set_limit(slot.offer.limit);
   message.set_buynum(slot.bought);
@@ -44,7 +44,7 @@ void Restock(Player& player, int) {
     if (offer.level <= CountItem(player, game::kLevelKey)) pool.push_back({offer});
   std::vector<DailyShelf::Slot>& slots = player.Edit<DailyShelf>().slots;
   slots.clear();
-  std::ranges::sample(pool, std::back_inserter(slots), kSlots, engine::Run::Get<engine::Random>());
+  std::ranges::sample(pool, std::back_inserter(slots), kGoodsOfTheDay, engine::Run::Get<engine::Random>());
   TellGoods(player);
 }
 

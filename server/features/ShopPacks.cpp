@@ -65,9 +65,9 @@ ws::GiftPackageInfo InfoOf(Player& player, const ShopPack& pack) {
   info.set_expiretime(panel ? panel->endTime : pack.EndOfPeriod());
   info.set_preferentialmultiple(pack.value);
   info.set_giftpackagetype(pack.look);
-  Describe(pack.cost, *info.mutable_cost());
+  DescribeItem(pack.cost, *info.mutable_cost());
   const auto* sold = game::FindRow(Data().payment.skuConfDatas, &game::SkuConfData::goodsId, pack.goodsId);
-  for (const ItemConf& item : sold ? sold->itemList : pack.itemList) Describe(item, *info.add_itemlist());
+  for (const ItemConf& item : sold ? sold->itemList : pack.itemList) DescribeItem(item, *info.add_itemlist());
   return info;
 }
 
@@ -106,7 +106,7 @@ void ReportShortage(Player& player, const ws::UserReportResourceReq& request, ws
     if (pack.panel == first->panel) AddToPanels(player, pack, reply);
 }
 
-void Buy(Player& player, const ws::PurchaseReq& request) {
+void BuyPack(Player& player, const ws::PurchaseReq& request) {
   const ShopPack* pack = game::FindRow(Rows<ShopPack>(), &ShopPack::goodsId, request.goodsid());
   if (!pack || GiftPayType(pack->type) == GiftPayType::Sku)
     throw Refusal{NetWorkErrorCode::ParamError, "that isn't sold here"};
@@ -142,7 +142,7 @@ ws::PushGiftPackage Catalogue(Player& player) {
 FEATURE(ShopPacks) {
   Rows<ShopPack>();
   game.Answer("user.report.resource", ReportShortage);
-  game.Answer("friend.gift.buy", Buy);
+  game.Answer("friend.gift.buy", BuyPack);
   on.State(TellCatalogue);
   on.NewPeriod("shop packs", kDays, [](Player& player, int) { TellCatalogue(player); });
 

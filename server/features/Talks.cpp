@@ -105,7 +105,7 @@ void Remark(Player&, const ws::GetNpcTipsReq& request, ws::GetNpcTipsResp& reply
   reply.set_npcid(request.lastevent().npcid());
 }
 
-void OnDeeds(Player& player, DeedList deeds) {
+void OfferNewTalks(Player& player, DeedList deeds) {
   for (const Deed& deed : deeds) {
     if (deed.verb == Verb::Hired || deed.verb == Verb::Trained) Offer(player, deed.what);
     if (deed.verb == Verb::Earned && deed.what == game::kLevelKey) Offer(player, kFairy);
@@ -120,7 +120,7 @@ FEATURE(Talks) {
   game.Answer("npc.trigger.dialog", Trigger);
   game.Answer("rpc.npc.tips", Remark);
   on.State(OfferAll);
-  on.Deeds(OnDeeds);
+  on.Deeds(OfferNewTalks);
 }
 
 }  // namespace server

@@ -132,7 +132,7 @@ void TellTasks(Player& player) {
 
 // --- Progress ---
 
-void Count(Player& player, DeedList deeds) {
+void AdvanceTasks(Player& player, DeedList deeds) {
   if (player.Get<TaskDay>().day != kDays.Current()) {
     if (player.IsOnline() && CountDeeds(deeds, {Verb::Earned, game::kLevelKey}) > 0 && Deal(player))
       TellTasks(player);
@@ -218,7 +218,7 @@ void ListRecords(Player& player, const ws::GetTaskRecordReq&, ws::GetTaskRecordR
     *reply.add_taskrecordlist() = record;
 }
 
-void Claim(Player& player, const ws::GetDailyTaskRwdReq& request) {
+void ClaimTasks(Player& player, const ws::GetDailyTaskRwdReq& request) {
   for (const int id : request.taskids()) {
     DailyTask& task = EditTask(player, id);
     if (!task.IsDone() || task.isClaimed)
@@ -250,12 +250,12 @@ FEATURE(Tasks) {
       throw std::runtime_error(fmt::format("daily_tasks.csv: the id or kind of task {} can't be", task.id));
   game.Answer("task.action", Decide);
   game.Answer("task.record.get", ListRecords);
-  game.Answer("task.daily.reward", Claim);
+  game.Answer("task.daily.reward", ClaimTasks);
   game.Answer("task.daily.box", OpenChest);
   game.EverySecond(FollowVisitors);
   on.State(TellTasks);
   on.NewPeriod("tasks", kDays, [](Player& player, int) { TellTasks(player); });
-  on.Deeds(Count);
+  on.Deeds(AdvanceTasks);
 }
 
 }  // namespace

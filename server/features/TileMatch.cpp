@@ -14,7 +14,7 @@ using game::ItemConf;
 using game::NetWorkErrorCode;
 
 constexpr int kTileMatch = int(game::GameModuleId::Match), kOneMorePlace = 1, kPriceOfPlace = 50;
-constexpr const char *kLevel = "1", *kStars = "2";
+constexpr const char *kMatchLevel = "1", *kStars = "2";
 constexpr int kMostStars = 3;  // in a level
 
 struct Prop {
@@ -32,14 +32,15 @@ int Number(const std::string& text) {
 
 // A won level is one more, with its stars; props are used up one by one, and given only where they are
 // taught.
-void Change(Player& player, PlayChange& change) {
+void CheckMatch(Player& player, PlayChange& change) {
   const int before = change.before.empty() ? 0 : Number(change.before), after = Number(change.after);
   const int more = after - before;
-  if (change.key == kLevel && more == 1) return;
+  if (change.key == kMatchLevel && more == 1) return;
   if (change.key == kStars && more >= 0 && more <= kMostStars) return;
   for (const Prop& prop : kProps) {
     if (change.key != std::to_string(prop.item)) continue;
-    if (more == -1 || (after == kToTry && PlayNumber(player, kTileMatch, kLevel) == prop.taughtAt)) return;
+    if (more == -1 || (after == kToTry && PlayNumber(player, kTileMatch, kMatchLevel) == prop.taughtAt))
+      return;
   }
   throw Refusal{NetWorkErrorCode::ParamError, "that can't come from a match"};
 }
@@ -59,8 +60,8 @@ std::vector<ItemConf> GiveProp(Player& player, ItemConf prop) {
 }  // namespace
 
 FEATURE(TileMatch) {
-  PlayGame match{.id = kTileMatch, .first = {{kLevel, "1"}, {kStars, "0"}}, .points = kStars};
-  match.change = Change;
+  PlayGame match{.id = kTileMatch, .first = {{kMatchLevel, "1"}, {kStars, "0"}}, .points = kStars};
+  match.change = CheckMatch;
   match.exchange = Exchange;
   for (const Prop& prop : kProps) {
     match.first[std::to_string(prop.item)] = std::to_string(kToTry);

@@ -66,7 +66,7 @@ void TellAll(Player& player) {
   player.Push("game.user.prog", message);
 }
 
-void Claim(Player& player, const ws::ProgClaimReq& request, ws::GameUserProg& reply) {
+void ClaimStage(Player& player, const ws::ProgClaimReq& request, ws::GameUserProg& reply) {
   for (const auto& [key, track] : Tracks(player)) {
     if (PublicKey(track) != request.progkey()) continue;
     const auto* stage = game::FindRow(track.stages, &game::DragonGiftRewardConfig::prog, request.claimpg());
@@ -81,7 +81,7 @@ void Claim(Player& player, const ws::ProgClaimReq& request, ws::GameUserProg& re
   throw Refusal{NetWorkErrorCode::ParamError, "there is no such track"};
 }
 
-void Count(Player& player, DeedList deeds) {
+void AdvanceTracks(Player& player, DeedList deeds) {
   for (const auto& [key, track] : Tracks(player)) AdvanceTrack(player, key, CountDeeds(deeds, track.counts));
 }
 
@@ -111,9 +111,9 @@ void AdvanceTrack(Player& player, const std::string& key, int amount) {
 }
 
 FEATURE(Tracks) {
-  game.Answer("activity.prog.claim", Claim);
+  game.Answer("activity.prog.claim", ClaimStage);
   on.State(TellAll);
-  on.Deeds(Count);
+  on.Deeds(AdvanceTracks);
 }
 
 }  // namespace server

@@ -22,7 +22,7 @@ constexpr Cycle kHours{kHour};
 constexpr int kCropsPerPoint = 15, kPointsPerOrder = 1, kLossPerHour = 1;
 constexpr int kResting = 10;  // time alone takes it no lower
 constexpr int kGoldenChance = 10;
-constexpr size_t kRecordsKept = 9;
+constexpr size_t kDaysKept = 9;
 
 struct LifeTree {
   struct Record {
@@ -38,7 +38,7 @@ struct LifeTree {
 
 const game::LifeSystemConfig& Config() { return Data().lifeTree; }
 
-void Tell(Player& player) {
+void TellVitality(Player& player) {
   ws::LifeInfo info;
   const auto add = [&](LifeTree::Record record) {
     ws::LifeRecord& entry = *info.add_liferecords();
@@ -65,7 +65,7 @@ void Change(Player& player, int by) {
   if (after > before) GiveItems(player, {{kVitalityKey, after - before}});
   if (after < before) PayItems(player, {{kVitalityKey, before - after}});
   FollowStage(player);
-  Tell(player);
+  TellVitality(player);
 }
 
 void Count(Player& player, DeedList deeds) {
@@ -81,7 +81,7 @@ void BeginHour(Player& player, int last) {
   if (!HasPassed(player, Gate::LifeTree)) return;
   std::vector<LifeTree::Record>& history = player.Edit<LifeTree>().history;
   history.push_back({last == 0 ? Now() : kHours.End(last), CountItem(player, kVitalityKey)});
-  if (history.size() > kRecordsKept) history.erase(history.begin());
+  if (history.size() > kDaysKept) history.erase(history.begin());
   Change(player, last == 0 ? 0 : -kLossPerHour * (kHours.Current() - last));
 }
 
@@ -94,7 +94,7 @@ int GoldenCropChance(Player& player) {
 FEATURE(Vitality) {
   on.NewPeriod("life tree", kHours, BeginHour);
   on.Deeds(Count);
-  on.State(Tell);
+  on.State(TellVitality);
 }
 
 }  // namespace server

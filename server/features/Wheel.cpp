@@ -79,7 +79,7 @@ void Describe(const Wheel& wheel, ws::TurnConfig& config) {
   }
 }
 
-void Tell(Player& player) {
+void TellWheels(Player& player) {
   if (!player.IsOnline()) return;
   ws::PushTurntableInfos all;
   for (const Wheel& wheel : Rows<Wheel>()) {
@@ -138,7 +138,7 @@ void Draw(Player& player, const ws::TurnDrawReq& request, ws::TurnDrawResp& repl
   player.Edit<WheelTurns>().byWheel[wheel.type] = turns;
   GiveRewards(player, Spin(player, wheel, count, reply));
   Did(player, {Verb::Spun, wheel.type, count});
-  Tell(player);
+  TellWheels(player);
 }
 
 void Open(Player& player, const ws::GetTurnBoxProgressReq& request, ws::GetTurnBoxProgressResp&) {
@@ -161,7 +161,7 @@ void Open(Player& player, const ws::GetTurnBoxProgressReq& request, ws::GetTurnB
   ++turns.chests;
   player.Edit<WheelTurns>().byWheel[wheel.type] = turns;
   GiveRewards(player, rewards);
-  Tell(player);
+  TellWheels(player);
 }
 
 // A card of one worker is as good as any other.
@@ -182,8 +182,8 @@ FEATURE(Wheel) {
   game.Answer("activity.turn.draw", Draw);
   game.Answer("activity.turn.box", Open);
   on.Reward(game::ItemType::Npc, GiveWorkerCards);
-  on.State(Tell);
-  on.NewPeriod("wheels", kDays, [](Player& player, int) { Tell(player); });
+  on.State(TellWheels);
+  on.NewPeriod("wheels", kDays, [](Player& player, int) { TellWheels(player); });
 }
 
 }  // namespace server

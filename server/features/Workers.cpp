@@ -55,7 +55,7 @@ void LevelUp(Player& player, const ws::NpcLevelUpReq& request, ws::NpcLevelUpRes
   Pay(player, cost->costs, request.exchangeitem());
   Promote(player, npcId);
   Did(player, {level == 1 ? Verb::Hired : Verb::Trained, npcId});
-  *reply.mutable_npcinfo() = Describe(npcId, EditWorker(player, npcId));
+  *reply.mutable_npcinfo() = DescribeWorker(npcId, EditWorker(player, npcId));
 }
 
 void Teach(Player& player, const ws::NpcSkillLevelUpReq& request, ws::NpcInfo& reply) {
@@ -71,7 +71,7 @@ void Teach(Player& player, const ws::NpcSkillLevelUpReq& request, ws::NpcInfo& r
   Pay(player, cost->costs, request.gemexchangeitem());
   Retrain(player, npcId, [&](Worker& pupil) { pupil.skills[int(skill)] = level; });
   Did(player, {Verb::Trained, npcId});
-  reply = Describe(npcId, worker);
+  reply = DescribeWorker(npcId, worker);
 }
 
 void ChangeTarget(Player& player, const ws::ChangeNpcTargetReq& request, ws::NpcInfo& reply) {
@@ -82,7 +82,7 @@ void ChangeTarget(Player& player, const ws::ChangeNpcTargetReq& request, ws::Npc
     throw Refusal{NetWorkErrorCode::ErrUnlock, "they haven't learnt that yet"};
   if (worker.target != request.targetid())
     Retrain(player, npcId, [&](Worker& own) { own.target = request.targetid(); });
-  reply = Describe(npcId, worker);
+  reply = DescribeWorker(npcId, worker);
 }
 
 // --- Clothes ---
@@ -174,7 +174,7 @@ void TellPeople(Player& player) {
   ws::PushNpcInfo workers;
   const auto& hired = player.Get<Workers>().hired;
   for (const game::NpcDetail& npc : Data().npcs.npcInfo.npcDetail)
-    *workers.add_npclist() = Describe(npc.id, hired.contains(npc.id) ? hired.at(npc.id) : Worker());
+    *workers.add_npclist() = DescribeWorker(npc.id, hired.contains(npc.id) ? hired.at(npc.id) : Worker());
 
   // The orders come first: the game puts everybody on the island when it has the other two.
   TellVisitors(player);
@@ -193,7 +193,7 @@ Worker& EditWorker(Player& player, int npcId) {
   return hired[npcId];
 }
 
-ws::NpcInfo Describe(int npcId, const Worker& worker) {
+ws::NpcInfo DescribeWorker(int npcId, const Worker& worker) {
   ws::NpcInfo info;
   info.set_id(npcId);
   info.set_level(worker.level);
@@ -224,7 +224,8 @@ void Promote(Player& player, int npcId) {
 
 FEATURE(Workers) {
   OnVisit(game, [](Player& host, Player&, ws::GetFriendAssetResp& island) {
-    for (const auto& [id, worker] : host.Get<Workers>().hired) *island.add_npclist() = Describe(id, worker);
+    for (const auto& [id, worker] : host.Get<Workers>().hired)
+      *island.add_npclist() = DescribeWorker(id, worker);
   });
   Rows<Resident>();
   game.Answer("npc.level.up.v2", LevelUp);

@@ -32,7 +32,7 @@ struct Workers {
 game::WorkerRules RulesOfWorkers();
 // Refuses for who isn't hired.
 Worker& EditWorker(Player& player, int npcId);
-ws::NpcInfo Describe(int npcId, const Worker& worker);
+ws::NpcInfo DescribeWorker(int npcId, const Worker& worker);
 // Their next level, without a price. The first is the hiring.
 void Promote(Player& player, int npcId);
 

@@ -14,7 +14,7 @@ namespace {
 using game::ProductSlot;
 using game::SlotStatus;
 
-constexpr int kKept = 5;  // of each product; the rest is eaten
+constexpr int kNeverSold = 5;  // of each product; the rest is eaten
 
 // What that kind of building makes for a player of that level.
 std::vector<int> Recipes(int unit, int level) {
@@ -90,7 +90,8 @@ void Begin(Service& game, Player& neighbour, std::vector<Job> jobs) {
 void UseUp(Player& neighbour) {
   ItemCounts surplus;
   for (const game::ItemConfData& item : Data().items.productConfig.detailList)
-    if (const int count = CountItem(neighbour, item.id); count > kKept) surplus[item.id] = count - kKept;
+    if (const int count = CountItem(neighbour, item.id); count > kNeverSold)
+      surplus[item.id] = count - kNeverSold;
   PayItems(neighbour, surplus);
 }
 

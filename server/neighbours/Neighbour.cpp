@@ -1,6 +1,7 @@
 #include "server/neighbours/Neighbour.h"
 
 #include "engine/core/Run.h"
+#include "server/Calendar.h"
 #include "server/content/Content.h"
 #include "server/neighbours/Strangers.h"
 
@@ -9,7 +10,6 @@ namespace {
 
 // Below those of the accounts.
 constexpr int kFirstId = 90'001, kLastId = 99'999;
-constexpr int kDay = 86'400;
 
 struct Line {
   int neighbour = 0;

@@ -16,7 +16,7 @@ using game::Constant;
 constexpr int kLongestMessage = 1000;    // characters that a player types
 constexpr int kLargestContent = 16'000;  // bytes of any content: a quote carries what it quotes
 constexpr int kLongestId = 64, kLongestPull = 100, kMostRanges = 500;
-constexpr int kKept = 5000;  // the latest messages of each conversation
+constexpr int kMessagesKept = 5000;  // the latest messages of each conversation
 constexpr int kWorldWritingLevel = 8;
 constexpr const char* kNeighbourAnswers = "neighbour answers";
 constexpr int kTypingTime = 6;
@@ -139,9 +139,9 @@ void Post(Realm& realm, int from, const Talk& talk, const std::vector<int>& audi
 
   messages.Put(seq, message);
   Index(realm).Put(message.clientmsgid(), {talk.id, seq});
-  if (const std::optional<sdk::MsgData> oldest = messages.Find(seq - kKept)) {
+  if (const std::optional<sdk::MsgData> oldest = messages.Find(seq - kMessagesKept)) {
     Index(realm).Erase(oldest->clientmsgid());
-    messages.Erase(seq - kKept);
+    messages.Erase(seq - kMessagesKept);
   }
   if (talk.type == ChatConst::SingleChatType)
     for (const int id : audience) EditSeat(realm, id, talk.id, [](Seat& seat) { seat.isListed = true; });
@@ -320,7 +320,7 @@ void ChangeSeat(Player& player, const sdk::ConversationFieldUpdateReq& request) 
   });
 }
 
-void Delete(Player& player, const sdk::DelConversationReq& request) {
+void DeleteConversation(Player& player, const sdk::DelConversationReq& request) {
   const Talk talk = GetTalk(player, request.conversationid());
   EditSeat(player.realm, player.id, talk.id, [&](Seat& seat) {
     seat = {.deleted = Messages(player.realm, talk.id).Last(), .isListed = false};
@@ -393,7 +393,7 @@ FEATURE(Chat) {
   social.Answer("msg.pull.by.seqs", Pull);
   social.Answer("conversation.batch.get.seq", GetNewest);
   social.Answer("conversation.field.update", ChangeSeat);
-  social.Answer("conversation.delete", Delete);
+  social.Answer("conversation.delete", DeleteConversation);
   on.Deadline(kNeighbourAnswers, NeighbourAnswers);
   AddHabit(game,
            {.name = "talk to the world", .every = 10 * 60, .level = 6, .missed = 3, .act = TalkToWorld});

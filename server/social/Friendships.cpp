@@ -11,8 +11,8 @@ namespace {
 
 using game::Constant;
 
-constexpr const char *kNotification = "friend.notification", *kNeighbourAccepts = "friendship accepted";
-constexpr int kThinkingTime = 4, kMostWaitingNeighbours = 3;
+constexpr const char *kFriendNotification = "friend.notification", *kNeighbourAccepts = "friendship accepted";
+constexpr int kTimeToAccept = 4, kMostWaitingNeighbours = 3;
 
 // The world has one for each who has any.
 struct Circle {
@@ -69,7 +69,7 @@ void AddTo(Realm& realm, int id, int other) {
   Edit(realm, id, [&](Circle& circle) { circle.friends.push_back(other); });
   sdk::FriendAddedTips tips;
   *tips.mutable_friend_() = FriendInfo(realm, id, other);
-  Notify(realm, id, kNotification, sdk::FriendAddedNotification, tips);
+  Notify(realm, id, kFriendNotification, sdk::FriendAddedNotification, tips);
   Introduce(realm, id, other);
   if (!FindNeighbour(id)) Did(realm.GetPlayer(id), {Verb::Befriended, other});
 }
@@ -85,7 +85,7 @@ void Decide(Realm& realm, int id, int asker, bool accepts) {
   tips.set_handleresult(accepts ? Constant::AcceptApplication : Constant::RejectApplication);
   const int type =
       accepts ? sdk::FriendApplicationApprovedNotification : sdk::FriendApplicationRejectedNotification;
-  for (const int side : {id, asker}) Notify(realm, side, kNotification, type, tips);
+  for (const int side : {id, asker}) Notify(realm, side, kFriendNotification, type, tips);
   if (!accepts) return;
   Befriend(realm, id, asker);
   NoteFriendship(realm, id, asker);
@@ -123,7 +123,7 @@ void Delete(Player& player, const sdk::DeleteFriendReq& request) {
   tips.set_opuserid(std::to_string(player.id));
   tips.set_targetuserid(std::to_string(other));
   for (const int side : {player.id, other})
-    Notify(player.realm, side, kNotification, sdk::FriendDeletedNotification, tips);
+    Notify(player.realm, side, kFriendNotification, sdk::FriendDeletedNotification, tips);
 }
 
 // --- Neighbours ---
@@ -175,8 +175,8 @@ void AskForFriendship(Realm& realm, int from, int to) {
   });
   sdk::FriendApplicationTips tips;
   *tips.mutable_fromtouser() = RequestOf(realm, from, to);
-  Notify(realm, to, kNotification, sdk::FriendApplicationNotification, tips);
-  if (FindNeighbour(to)) SetDeadline(realm.GetPlayer(from), kNeighbourAccepts, to, Now() + kThinkingTime);
+  Notify(realm, to, kFriendNotification, sdk::FriendApplicationNotification, tips);
+  if (FindNeighbour(to)) SetDeadline(realm.GetPlayer(from), kNeighbourAccepts, to, Now() + kTimeToAccept);
 }
 
 void Befriend(Realm& realm, int one, int other) {

@@ -14,7 +14,7 @@ using game::Constant;
 using game::GroupType;
 using enum game::RolePowerType;
 
-constexpr const char *kNotification = "group.notification", *kLeaderAccepts = "application accepted",
+constexpr const char *kGroupNotification = "group.notification", *kLeaderAccepts = "application accepted",
                      *kGuestAnswers = "invitation answered";
 constexpr int kThinkingTime = 8, kMostApplications = 100, kLongestPlea = 200;
 constexpr int64_t kGroupIds = 1'000'000'000;  // a deadline's one number holds a guest and a group
@@ -39,7 +39,7 @@ void RequireLevel(Realm& realm, const Group& group, int player) {
 
 void NotifyManagers(Realm& realm, const Group& group, int type, const google::protobuf::MessageLite& detail) {
   for (const int id : group.MemberIds())
-    if (group.May(id, GroupMangeApplication)) Notify(realm, id, kNotification, type, detail);
+    if (group.May(id, GroupMangeApplication)) Notify(realm, id, kGroupNotification, type, detail);
 }
 
 // --- Applying ---
@@ -74,7 +74,7 @@ void Decide(Realm& realm, Group& group, int applicant, bool accepts) {
   const int type =
       accepts ? sdk::GroupApplicationAcceptedNotification : sdk::GroupApplicationRejectedNotification;
   NotifyManagers(realm, group, type, tips);
-  Notify(realm, applicant, kNotification, type, tips);
+  Notify(realm, applicant, kGroupNotification, type, tips);
   if (accepts) Admit(realm, group, applicant);
 }
 
@@ -100,7 +100,8 @@ void AnswerInvitation(Realm& realm, Group& group, int guest, bool accepts) {
   tips.set_handleresult(accepts ? Constant::AcceptApplication : Constant::RejectApplication);
   tips.set_groupid(std::to_string(group.id));
   *tips.mutable_inviteuser() = UserOf(realm, guest);
-  Notify(realm, invitation.mapped(), kNotification, sdk::MemberBeInvitedToGroupResponseNotification, tips);
+  Notify(realm, invitation.mapped(), kGroupNotification, sdk::MemberBeInvitedToGroupResponseNotification,
+         tips);
   if (accepts) Admit(realm, group, guest);
 }
 
@@ -112,7 +113,7 @@ void InviteUsers(Player& player, const sdk::InviteUserToGroupReq& request) {
     Invite(player.realm, group, player.id, Somebody(player.realm, id));
 }
 
-void Respond(Player& player, const sdk::ResponseBeInvitedToGroupReq& request) {
+void RespondToInvitation(Player& player, const sdk::ResponseBeInvitedToGroupReq& request) {
   Group group = GetGroup(player.realm, request.groupid());
   AnswerInvitation(player.realm, group, player.id, request.handleresult() == Constant::AcceptApplication);
 }
@@ -228,7 +229,7 @@ void Invite(Realm& realm, Group& group, int inviter, int guest) {
   sdk::BeInvitedToGroupTips tips;
   *tips.mutable_group() = group.Info();
   *tips.mutable_fromuser() = UserOf(realm, inviter);
-  Notify(realm, guest, kNotification, sdk::MemberBeInvitedToGroupNotification, tips);
+  Notify(realm, guest, kGroupNotification, sdk::MemberBeInvitedToGroupNotification, tips);
   if (FindNeighbour(guest))
     SetDeadline(realm.GetPlayer(inviter), kGuestAnswers, guest * kGroupIds + group.id, Now() + kThinkingTime);
 }
@@ -237,7 +238,7 @@ FEATURE(GroupMembership) {
   social.Answer("group.join", Join);
   social.Answer("group.application.response", AnswerApplication);
   social.Answer("group.invite.users", InviteUsers);
-  social.Answer("group.invite.response", Respond);
+  social.Answer("group.invite.response", RespondToInvitation);
   social.Answer("group.add.users", AddUsers);
   social.Answer("group.quit", Quit);
   social.Answer("group.kick.user", Kick);

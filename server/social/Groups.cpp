@@ -159,14 +159,14 @@ void Show(Player& player, const sdk::GetGroupsInfoReq& request, sdk::GetGroupsIn
 }
 
 template <GroupType type>
-void Recommend(Player& player, const sdk::RecommendGroupsReq&, sdk::RecommendGroupsResp& reply) {
+void RecommendGroups(Player& player, const sdk::RecommendGroupsReq&, sdk::RecommendGroupsResp& reply) {
   reply.set_errcode(Constant::Success);
   for (const Group& group : AllGroups(player.realm, type))
     if (group.isRecommended && !group.Has(player.id) && reply.groupinfolist_size() < kMostListed)
       *reply.add_groupinfolist() = group.Info();
 }
 
-void Search(Player& player, const sdk::SearchGroupsReq& request, sdk::SearchGroupsResp& reply) {
+void SearchGroups(Player& player, const sdk::SearchGroupsReq& request, sdk::SearchGroupsResp& reply) {
   reply.set_grouptype(request.grouptype());
   const auto type = GroupType(request.grouptype());
   if (type != GroupType::Clan && type != GroupType::Team) return;
@@ -393,9 +393,9 @@ FEATURE(Groups) {
   social.Answer("group.member.list.by.page", ListMembers);
   social.Answer("group.application.list", ListApplications);
   social.Answer("group.info", Show);
-  social.Answer("group.recommend.clan", Recommend<GroupType::Clan>);
-  social.Answer("group.recommend.bt", Recommend<GroupType::Team>);
-  social.Answer("group.search", Search);
+  social.Answer("group.recommend.clan", RecommendGroups<GroupType::Clan>);
+  social.Answer("group.recommend.bt", RecommendGroups<GroupType::Team>);
+  social.Answer("group.search", SearchGroups);
 }
 
 }  // namespace server

@@ -10,7 +10,7 @@
 namespace server {
 namespace {
 
-constexpr int kLongestName = 20, kLongestPage = 50, kMostAsked = 200;
+constexpr int kLongestNickname = 20, kLongestPage = 50, kMostAsked = 200;
 
 struct Faces {
   std::vector<int> unlocked;  // besides the plain one
@@ -98,7 +98,7 @@ void TellOfNewLooks(Player& player, sdk::UserInfoUpdateResp& reply) {
 void Rename(Player& player, const sdk::NicknameChangeReq& request, sdk::UserInfoUpdateResp& reply) {
   *reply.mutable_userinfo() = UserOf(player.realm, player.id);
   const std::string& name = request.nickname();
-  RequireText(name, 1, kLongestName);
+  RequireText(name, 1, kLongestNickname);
   Require(name.find_first_not_of(' ') != name.npos, "a name is more than spaces");
   player.Edit<Profile>().name = name;
   TellOfNewLooks(player, reply);

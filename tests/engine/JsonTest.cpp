@@ -8,7 +8,7 @@ namespace {
 
 enum class Mode : uint8_t { Off, On };
 
-struct Cost {
+struct Price {
   int id = 0;
   int num = 1;
   FIELDS(id, num)
@@ -23,12 +23,12 @@ struct Config {
   bool open = true;
   std::string name = "none";
   Mode mode = Mode::Off;
-  std::vector<Cost> costs = {{1, 1}};
+  std::vector<Price> costs = {{1, 1}};
   std::array<int, 2> pair{};
-  std::map<int, Cost> byId;
+  std::map<int, Price> byId;
   std::unordered_map<std::string, int> byName;
   std::vector<std::pair<Mode, int>> ordered;
-  std::optional<Cost> extra;
+  std::optional<Price> extra;
   std::unique_ptr<Config> next;
   Vec3 size{};
   JsonValue any;
@@ -126,7 +126,7 @@ TEST(Json, WritesCompactAndPrettyTexts) {
   EXPECT_EQ(ToJson(numbers.none), "null");
   EXPECT_EQ(ToJson(std::string("a\"\\\n\x01\xff")), R"("a\"\\\n\u0001)"
                                                     "\xef\xbf\xbd\"");
-  EXPECT_EQ(ToJson(std::vector<Cost>{{1, 2}, {}}), R"([{"id":1,"num":2},{"id":0,"num":1}])");
+  EXPECT_EQ(ToJson(std::vector<Price>{{1, 2}, {}}), R"([{"id":1,"num":2},{"id":0,"num":1}])");
   EXPECT_EQ(ToJson(std::map<int, std::vector<int>>{{-1, {}}, {2, {3}}}, true),
             "{\n  \"-1\": [],\n  \"2\": [\n    3\n  ]\n}");
   JsonValue value;

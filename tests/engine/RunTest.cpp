@@ -4,13 +4,13 @@ using namespace engine;
 
 namespace {
 std::string* ended = nullptr;
-struct Base {
-  ~Base() { *ended += "base "; }
+struct Used {
+  ~Used() { *ended += "used "; }
 };
 struct User {
-  User() { Run::Get<Base>(); }
+  User() { Run::Get<Used>(); }
   ~User() {
-    EXPECT_TRUE(Run::Find<Base>());
+    EXPECT_TRUE(Run::Find<Used>());
     *ended += "user ";
   }
 };
@@ -24,6 +24,6 @@ TEST(Run, OwnsOneOfEachAndEndsInReverse) {
     EXPECT_FALSE(Run::Find<User>());
     EXPECT_EQ(&Run::Get<User>(), &Run::Get<User>());
   }
-  EXPECT_EQ(order, "user base user base ");
+  EXPECT_EQ(order, "user used user used ");
   EXPECT_FALSE(Run::Exists());
 }

@@ -27,7 +27,7 @@ struct Post {
   FIELDS(sent, today, diary)
 };
 
-void Note(Player& player, const std::string& what) {
+void WriteDown(Player& player, const std::string& what) {
   player.Edit<Post>().diary.push_back(what);
   player.Push(what, ws::CommonItem());
 }
@@ -45,10 +45,10 @@ void AddPost(Service& game, Hooks& on) {
       [](Player& player, DeedList deeds) { player.Edit<Post>().today += CountDeeds(deeds, {Verb::Gave}); });
   on.NewPeriod("post", kDays, [](Player& player, int last) {
     player.Edit<Post>().today = 0;
-    if (last != 0) Note(player, fmt::format("day {} is over", last));
+    if (last != 0) WriteDown(player, fmt::format("day {} is over", last));
   });
   on.Deadline("letter", [](Player& player, int64_t id) {
-    Note(player, fmt::format("letter {}", id));
+    WriteDown(player, fmt::format("letter {}", id));
     if (id == 13) throw std::runtime_error("lost at sea");
     if (id == 99) SetDeadline(player, "letter", id, Now() - kDay);
   });

@@ -27,7 +27,7 @@ void EachPile(const FieldType& type, const void* value,
     for (size_t i = 0; i < list.count(value); ++i)
       EachPile(*list.element, list.at(const_cast<void*>(value), i), function);
   } else if (type.kind == FieldType::Kind::Map) {
-    const auto& map = static_cast<const MapType&>(type);
+    const auto& map = static_cast<const engine::MapType&>(type);
     std::function<void(const void*)> visit = [&](const void* entry) {
       EachPile(*map.value, entry, function);
     };

@@ -9,6 +9,7 @@
 #include "server/features/Tracks.h"
 #include "tests/SecondPlayer.h"
 #include "tests/TestServer.h"
+#include "tests/game/minigames/hub/FirstIsland.h"
 
 namespace server {
 namespace {
@@ -16,9 +17,12 @@ namespace {
 using game::IslandGoodsData;
 using game::IslandGoodsType;
 using game::IslandLayoutConfData;
+using game::kFirstTree;
+using game::kIsland;
 using game::kIsLandPowerKey;
+using game::kPier;
 
-constexpr int kIsland = 1, kFirstTree = 4, kPier = 12, kMostPower = 100, kRefill = 4 * kMinute;
+constexpr int kMostPower = 100, kRefill = 4 * kMinute;
 
 const game::ActivityLandConfig& Config() { return engine::Run::Get<Content>().islands; }
 const game::IslandConfData& TheIsland() { return Config().islandInfo.at(kIsland); }

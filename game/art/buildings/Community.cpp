@@ -8,14 +8,14 @@ namespace {
 
 using namespace palette;
 
-constexpr Vec2 Pane(0.38f, 0.44f);
+constexpr Vec2 SmallPane(0.38f, 0.44f);
 
 // Windows in every wall but the front.
 void Windows(MeshBuilder& m, const House& house, Color shutters) {
   for (Side side : {Side::Left, Side::Right, Side::Back}) {
     auto wall = On(m, house, side);
     const float apart = (side == Side::Back ? house.walls.x : house.walls.y) * 0.25f;
-    for (float x : {-apart, apart}) DressedWindow(m, {x, 0.42f, 0}, Pane, shutters);
+    for (float x : {-apart, apart}) DressedWindow(m, {x, 0.42f, 0}, SmallPane, shutters);
   }
 }
 
@@ -101,7 +101,7 @@ void Clinic(MeshBuilder& m) {
   Windows(m, house, Coral);
   {
     auto front = On(m, house, Side::Front);
-    for (float x : {-0.78f, 0.78f}) DressedWindow(m, {x, 0.42f, 0}, Pane, Coral);
+    for (float x : {-0.78f, 0.78f}) DressedWindow(m, {x, 0.42f, 0}, SmallPane, Coral);
     Door(m, {0.5f, 0.8f}, Coral);
     Step(m, 0.8f);
     auto shade = m.At({0, 1.08f, 0});
@@ -201,7 +201,7 @@ void ClanHouse(MeshBuilder& m) {
   Shell(m, house);
   for (Side side : {Side::Front, Side::Back}) {
     auto wall = On(m, house, side);
-    for (float x : {-0.6f, 0.6f}) DressedWindow(m, {x, 0.42f, 0}, Pane, Choose);
+    for (float x : {-0.6f, 0.6f}) DressedWindow(m, {x, 0.42f, 0}, SmallPane, Choose);
   }
   auto front = On(m, house, Side::Right);
   Door(m, {0.62f, 0.9f}, Choose);
@@ -357,7 +357,7 @@ void Watchtower(MeshBuilder& m) {
   m.Point("Lamp", {0, 0.03f, 0});
 }
 
-constexpr ModelEntry List[] = {
+constexpr ModelEntry kCommunityModels[] = {
     {"grocery", Grocery, {3, 3}},
     {"school", School, {4, 3}},
     {"clinic", Clinic, {3, 3}},
@@ -375,6 +375,6 @@ constexpr ModelEntry List[] = {
 
 }  // namespace
 
-ModelList Community() { return List; }
+ModelList Community() { return kCommunityModels; }
 
 }  // namespace game

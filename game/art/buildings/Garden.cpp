@@ -559,7 +559,7 @@ void IdleMark(MeshBuilder& m) {
   }
 }
 
-constexpr ModelEntry List[] = {
+constexpr ModelEntry kGardenModels[] = {
     {"idle_mark", IdleMark},
     {"PropItemPath_116", CropNet},
     {"PropItemPath_216", DogsLookout},
@@ -640,6 +640,6 @@ constexpr ModelEntry List[] = {
 
 }  // namespace
 
-ModelList Garden() { return List; }
+ModelList Garden() { return kGardenModels; }
 
 }  // namespace game

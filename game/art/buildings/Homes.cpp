@@ -104,7 +104,7 @@ void TownHouse(MeshBuilder& m) {
   }
 }
 
-constexpr ModelEntry List[] = {
+constexpr ModelEntry kHomeModels[] = {
     {"farmhouse", Farmhouse, {3, 3}},
     {"cottage", Cottage, {2, 2}},
     {"townhouse", TownHouse, {3, 3}},
@@ -112,6 +112,6 @@ constexpr ModelEntry List[] = {
 
 }  // namespace
 
-ModelList Homes() { return List; }
+ModelList Homes() { return kHomeModels; }
 
 }  // namespace game

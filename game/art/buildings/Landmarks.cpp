@@ -9,8 +9,6 @@ namespace {
 
 using namespace palette;
 
-constexpr Vec2 Pane(0.4f, 0.46f);
-
 // Two doors with white crosses.
 void BarnDoors(MeshBuilder& m, float width, float height, Color color) {
   for (float side : {-1.f, 1.f}) {
@@ -191,7 +189,7 @@ void Portico(MeshBuilder& m) {
   m.Ball({0, 0.15f, -0.03f}, {0.09f, 0.09f, 0.03f}, Shiny(Gold));
 }
 
-void ClockTower(MeshBuilder& m) {
+void CityHallTower(MeshBuilder& m) {
   m.Box({0, 2.3f, 0}, {0.8f, 1.15f, 0.8f}, White, 0.04f);
   m.Box({0, 3.4f, 0}, {0.95f, 0.1f, 0.95f}, LightWood, 0.03f);
   for (int side = 0; side < 4; side++) {
@@ -223,7 +221,7 @@ void CityHall(MeshBuilder& m) {
     auto front = On(m, house, Side::Front);
     Portico(m);
   }
-  ClockTower(m);
+  CityHallTower(m);
 }
 
 void PostBox(MeshBuilder& m) {
@@ -259,13 +257,13 @@ void Pier(MeshBuilder& m, float length) {
   }
 }
 
-constexpr float kDeck = 0.13f;  // above the water
+constexpr float kHarborDeck = 0.13f;  // above the water
 
 void HarborDeck(MeshBuilder& m) {
   constexpr int kPlanks = 18;
   for (int i = 0; i < kPlanks; i++) {
     const float x = ((float(i) + 0.5f) / kPlanks - 0.5f) * 3.9f;
-    m.Box({x, kDeck - 0.06f, m.dice.Around(0.03f)}, {m.full ? 0.2f : 0.178f, 0.06f, 3.7f},
+    m.Box({x, kHarborDeck - 0.06f, m.dice.Around(0.03f)}, {m.full ? 0.2f : 0.178f, 0.06f, 3.7f},
           m.Vary(i % 2 ? LightWood : Lerp(LightWood, Wood, m.full ? 0.4f : 0.55f)), 0.015f);
   }
   for (float z : {-1.7f, 0.f, 1.7f}) m.Beam({-1.9f, 0.02f, z}, {1.9f, 0.02f, z}, 0.1f, 0.1f, DarkWood);
@@ -288,10 +286,10 @@ void LifeBelt(MeshBuilder& m) {
 // A boathouse on a deck of planks, half over the water. The island's pier goes on from its right side.
 void Harbor(MeshBuilder& m) {
   HarborDeck(m);
-  Adorn(m, "lamp", {1.45f, kDeck, 0.1f}, 1, 90);
+  Adorn(m, "lamp", {1.45f, kHarborDeck, 0.1f}, 1, 90);
   m.Point("Lamp", {1.4f, 1.05f, -0.15f});
   const House house{{1.5f, 1.3f}, 2.1f, 1.05f, Teal, Lerp(Glass, White, 0.6f)};
-  auto place = m.At({0.1f, kDeck, 0.9f}, 0, 0.92f);
+  auto place = m.At({0.1f, kHarborDeck, 0.9f}, 0, 0.92f);
   Shell(m, house);
   {
     auto front = On(m, house, Side::Front);
@@ -490,7 +488,7 @@ void WheelRay(MeshBuilder& m) {
   m.Plate(ray, 0.02f, {light.WithAlpha(0.9f), light.WithAlpha(0), Surface::Glow}, 0.001f);
 }
 
-constexpr ModelEntry List[] = {
+constexpr ModelEntry kLandmarkModels[] = {
     {"barn", Barn, {3, 4}},
     {"silo", Silo, {2, 2}},
     {"warehouse", Warehouse, {3, 3}},
@@ -525,6 +523,6 @@ constexpr ModelEntry List[] = {
 
 }  // namespace
 
-ModelList Landmarks() { return List; }
+ModelList Landmarks() { return kLandmarkModels; }
 
 }  // namespace game

@@ -227,7 +227,7 @@ void OtterPool(MeshBuilder& m) {
   Animals(m, {{-0.35f, -0.1f}, {0.75f, -0.6f}, {-0.85f, 0.95f}});
 }
 
-constexpr ModelEntry List[] = {
+constexpr ModelEntry kPenModels[] = {
     {"cow_pasture", CowPasture, {3, 3}},
     {"chicken_coop", ChickenCoop, {3, 3}},
     {"sheep_pasture", SheepPasture, {3, 3}},
@@ -241,6 +241,6 @@ constexpr ModelEntry List[] = {
 
 }  // namespace
 
-ModelList Pens() { return List; }
+ModelList Pens() { return kPenModels; }
 
 }  // namespace game

@@ -110,7 +110,7 @@ void Wild(MeshBuilder& m) {
   Put(m, Number % 2 ? "pebbles" : "flowers", {m.dice.Around(0.5f), m.dice.Around(0.5f)});
 }
 
-constexpr ModelEntry List[] = {
+constexpr ModelEntry kSiteModels[] = {
     {"TempBuilding2X2",
      [](MeshBuilder& m) {
        Scaffold(m, {2, 2});
@@ -154,6 +154,6 @@ constexpr ModelEntry List[] = {
 
 }  // namespace
 
-ModelList Sites() { return List; }
+ModelList Sites() { return kSiteModels; }
 
 }  // namespace game

@@ -142,7 +142,7 @@ void Stable(MeshBuilder& m, Color roof, Color wall, Color ring, std::string_view
   }
 }
 
-constexpr ModelEntry List[] = {
+constexpr ModelEntry kStationModels[] = {
     {"drone_center", DroneCenter, {2, 2}},
     {"weather_tree", WeatherTree, {2, 2}},
     {"wind_station", WindStation, {2, 2}},
@@ -155,6 +155,6 @@ constexpr ModelEntry List[] = {
 
 }  // namespace
 
-ModelList Stations() { return List; }
+ModelList Stations() { return kStationModels; }
 
 }  // namespace game

@@ -8,8 +8,6 @@ namespace {
 
 using namespace palette;
 
-constexpr Vec2 Pane(0.4f, 0.46f);
-
 // From afar a few stand for all.
 void FewBricks(MeshBuilder& m) {
   for (int i = 0; i < 14; i++) {
@@ -626,7 +624,7 @@ void Winery(MeshBuilder& m) {
   Barrel(m, 0.5f);
 }
 
-constexpr ModelEntry List[] = {
+constexpr ModelEntry kWorkshopModels[] = {
     {"bakery", Bakery, {3, 2}},
     {"feed_mill", FeedMill, {3, 3}},
     {"windmill", [](MeshBuilder& m) { Mill(m, Teal); }, {3, 3}},
@@ -653,6 +651,6 @@ constexpr ModelEntry List[] = {
 
 }  // namespace
 
-ModelList Workshops() { return List; }
+ModelList Workshops() { return kWorkshopModels; }
 
 }  // namespace game

@@ -351,7 +351,7 @@ void LargeBeast(MeshBuilder& m, float scale, float length) {
     }
 }
 
-constexpr ModelEntry List[] = {
+constexpr ModelEntry kAnimalModels[] = {
     {"2_3", [](MeshBuilder& m) { LargeBeast<Sheep>(m, 3.8f, 3); }, {2, 3}},
     {"2_4", [](MeshBuilder& m) { LargeBeast<Pig>(m, 4, 4); }, {2, 4}},
     {"2_5", [](MeshBuilder& m) { LargeBeast<Cow>(m, 3, 5); }, {2, 5}},
@@ -407,6 +407,6 @@ constexpr ModelEntry List[] = {
 
 }  // namespace
 
-ModelList Animals() { return List; }
+ModelList Animals() { return kAnimalModels; }
 
 }  // namespace game

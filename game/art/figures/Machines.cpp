@@ -90,13 +90,13 @@ void Turntable(MeshBuilder& m) {
   m.Lathe({0, 0.07f, 0}, {{0.39f, 0}, {0.37f, 0.03f}}, SunnyGrass, 28);
 }
 
-constexpr ModelEntry List[] = {
+constexpr ModelEntry kMachineModels[] = {
     {"drone", Drone},          {"feeding_robot", FeedingRobot}, {"walking_robot", WalkingRobot},
     {"rain_cloud", RainCloud}, {"turntable", Turntable},
 };
 
 }  // namespace
 
-ModelList Machines() { return List; }
+ModelList Machines() { return kMachineModels; }
 
 }  // namespace game

@@ -414,7 +414,7 @@ void WorkerCard(MeshBuilder& m) {
   Bust(m, "man");
 }
 
-constexpr ModelEntry List[] = {
+constexpr ModelEntry kPeopleModels[] = {
     {"Image_Task_Npc_1", Townsperson<1>},
     {"Image_Task_Npc_2", Townsperson<2>},
     {"Image_Task_Npc_3", Townsperson<3>},
@@ -482,6 +482,6 @@ constexpr ModelEntry List[] = {
 
 }  // namespace
 
-ModelList People() { return List; }
+ModelList People() { return kPeopleModels; }
 
 }  // namespace game

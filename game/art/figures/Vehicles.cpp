@@ -208,7 +208,7 @@ void Cart(MeshBuilder& m) {
   m.Box({0, 0, -0.3f}, {0.06f, 0.24f, 0.06f}, Wood);
 }
 
-constexpr ModelEntry List[] = {
+constexpr ModelEntry kVehicleModels[] = {
     {"ship", [](MeshBuilder& m) { Ship(m, Teal); }, {4, 2}},
     {"sailboat", [](MeshBuilder& m) { Ship(m, Coral); }, {4, 2}},
     {"rowboat", RowBoat, {2, 1}},
@@ -219,6 +219,6 @@ constexpr ModelEntry List[] = {
 
 }  // namespace
 
-ModelList Vehicles() { return List; }
+ModelList Vehicles() { return kVehicleModels; }
 
 }  // namespace game

@@ -10,7 +10,7 @@ using namespace palette;
 
 // --- Hats ---
 
-void Wreath(MeshBuilder& m) {
+void WreathHat(MeshBuilder& m) {
   auto tilted = m.Tilted({0, 0.025f, 0}, {8, 0, 4});
   m.Ring(Vec3(0), 0.128f, 0.018f, Leaf);
   const Color petals[] = {Blossom, White, Coral};
@@ -99,7 +99,7 @@ void Mallet(MeshBuilder& m) {
   m.Box({0, -0.095f, -0.17f}, {0.06f, 0.12f, 0.06f}, Shiny(Steel), 0.012f);
 }
 
-void Saw(MeshBuilder& m) {
+void HandSaw(MeshBuilder& m) {
   m.Box({0, -0.04f, 0}, {0.025f, 0.06f, 0.08f}, Coral, 0.01f);
   m.Beam({0, -0.03f, 0}, {0, -0.18f, -0.05f}, 0.008f, 0.07f, Shiny(Steel), {0, 0, 1}, 0.002f);
 }
@@ -116,8 +116,8 @@ void Remote(MeshBuilder& m) {
   m.Ball({0, -0.1f, -0.14f}, Vec3(0.014f), {Gold, Surface::Glow});
 }
 
-constexpr ModelEntry List[] = {
-    {"hat_wreath", Wreath},
+constexpr ModelEntry kWardrobeModels[] = {
+    {"hat_wreath", WreathHat},
     {"hat_top", TopHat},
     {"hat_party", PartyHat},
     {"hat_bunny", BunnyEars},
@@ -127,13 +127,13 @@ constexpr ModelEntry List[] = {
     {"bag_wings", Wings},
     {"tool_can", Can},
     {"tool_hammer", Mallet},
-    {"tool_saw", Saw},
+    {"tool_saw", HandSaw},
     {"tool_pail", Pail},
     {"tool_remote", Remote},
 };
 
 }  // namespace
 
-ModelList Wardrobe() { return List; }
+ModelList Wardrobe() { return kWardrobeModels; }
 
 }  // namespace game

@@ -375,7 +375,7 @@ void Rotten(MeshBuilder& m) {
            Lerp(Leaf, Stone, 0.5f), 6);
 }
 
-constexpr ModelEntry List[] = {
+constexpr ModelEntry kHarvestModels[] = {
     {"wheat", Wheat},
     {"corn", CornCob},
     {"carrot", Carrot},
@@ -409,6 +409,6 @@ constexpr ModelEntry List[] = {
 
 }  // namespace
 
-ModelList Harvest() { return List; }
+ModelList Harvest() { return kHarvestModels; }
 
 }  // namespace game

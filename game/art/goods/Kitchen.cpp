@@ -501,7 +501,7 @@ void Seeds(MeshBuilder& m) {
   Build(m, "sunflower");
 }
 
-constexpr ModelEntry List[] = {
+constexpr ModelEntry kFoodModels[] = {
     {"bread", [](MeshBuilder& m) { Loaf(m, Crust); }},
     {"cornbread", CornBread},
     {"carrot_bread",
@@ -574,6 +574,6 @@ constexpr ModelEntry List[] = {
 
 }  // namespace
 
-ModelList Food() { return List; }
+ModelList Food() { return kFoodModels; }
 
 }  // namespace game

@@ -8,7 +8,7 @@ namespace {
 
 using namespace palette;
 
-void Tile(MeshBuilder& m) {
+void MatchTile(MeshBuilder& m) {
   m.Lathe(Vec3(0), {{1.04f, 0}, {1.11f, 0.06f}, {1.11f, 0.2f}, {1.03f, 0.27f}, {0.9f, 0.27f}, {0.86f, 0.24f}},
           {Lerp(Stone, White, 0.5f), White}, 6);
 }
@@ -100,8 +100,8 @@ void Hat(MeshBuilder& m) {
   m.Ball({0, 0.33f, 0}, Vec3(0.05f), White);
 }
 
-constexpr ModelEntry List[] = {
-    {"match_tile", Tile},
+constexpr ModelEntry kMatchBoardModels[] = {
+    {"match_tile", MatchTile},
     {"match_slot", [](MeshBuilder& m) { Slot(m, Wood); }},
     {"match_slot_revive", [](MeshBuilder& m) { Slot(m, Gold); }},
     {"match_carousel", Carousel},
@@ -116,6 +116,6 @@ constexpr ModelEntry List[] = {
 
 }  // namespace
 
-ModelList MatchBoard() { return List; }
+ModelList MatchBoard() { return kMatchBoardModels; }
 
 }  // namespace game

@@ -229,7 +229,7 @@ void Gnome(MeshBuilder& m) {
   }
 }
 
-constexpr ModelEntry List[] = {
+constexpr ModelEntry kMushroomModels[] = {
     {"shroom_1", Button},       {"shroom_2", Withered},        {"shroom_3", PennyBun},
     {"shroom_4", Chanterelle},  {"shroom_5", FlyCap},          {"shroom_6", BlueBell},
     {"shroom_7", Morel},        {"shroom_8", MoonLantern},     {"shroom_9", CandyCap},
@@ -239,6 +239,6 @@ constexpr ModelEntry List[] = {
 
 }  // namespace
 
-ModelList MushroomBed() { return List; }
+ModelList MushroomBed() { return kMushroomModels; }
 
 }  // namespace game

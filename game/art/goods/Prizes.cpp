@@ -67,7 +67,7 @@ void Star(MeshBuilder& m, Color color) {
   m.Plate(StarShape(0.54f, 0.31f), 0.24f, Shiny(color), 0.1f);
 }
 
-void Bolt(MeshBuilder& m) {
+void LightningBolt(MeshBuilder& m) {
   auto middle = m.At({0, 0, 0.1f});
   const Vec2 upper[] = {{0.1f, 1}, {-0.3f, 0.45f}, {0.04f, 0.42f}, {0.12f, 0.56f}, {0.3f, 1}},
              lower[] = {{-0.14f, 0}, {0.32f, 0.58f}, {-0.04f, 0.6f}, {-0.12f, 0.46f}};
@@ -312,7 +312,7 @@ void Pack(MeshBuilder& m, Color wood, Color metal) {
   Pile(m, BlueGem, 2, {0.36f, 0, -0.62f}, 0.3f);
 }
 
-constexpr ModelEntry List[] = {
+constexpr ModelEntry kPrizeModels[] = {
     {"coin", [](MeshBuilder& m) { Coin(m, Gold); }},
     {"blue_coin", [](MeshBuilder& m) { Coin(m, Water); }},
     {"purple_coin", [](MeshBuilder& m) { Coin(m, Lilac); }},
@@ -321,7 +321,7 @@ constexpr ModelEntry List[] = {
     {"crystal", [](MeshBuilder& m) { Gem(m, Lilac); }},
     {"clover", Clover},
     {"star", [](MeshBuilder& m) { Star(m, Gold); }},
-    {"energy", Bolt},
+    {"energy", LightningBolt},
     {"heart", [](MeshBuilder& m) { Heart(m, Coral); }},
     {"chest", [](MeshBuilder& m) { Chest(m, Wood, Gold); }},
     {"silver_chest", [](MeshBuilder& m) { Chest(m, Teal, Steel); }},
@@ -376,6 +376,6 @@ constexpr ModelEntry List[] = {
 
 }  // namespace
 
-ModelList Prizes() { return List; }
+ModelList Prizes() { return kPrizeModels; }
 
 }  // namespace game

@@ -10,7 +10,7 @@ namespace {
 using namespace palette;
 
 // One cell of the yard's floor, white to be tinted.
-void Tile(MeshBuilder& m) { m.Box({0, -0.08f, 0}, {1, 0.1f, 1}, White); }
+void BoardSquare(MeshBuilder& m) { m.Box({0, -0.08f, 0}, {1, 0.1f, 1}, White); }
 
 void Wheel(MeshBuilder& m, Vec3 middle) {
   auto side = m.Tilted(middle, {0, 0, 90});
@@ -95,8 +95,8 @@ void Emoji(MeshBuilder& m) {
   m.Tube(mouth, Ink, 6);
 }
 
-constexpr ModelEntry List[] = {
-    {"ChessboardBase", Tile},
+constexpr ModelEntry kPuzzleYardModels[] = {
+    {"ChessboardBase", BoardSquare},
     {"Cart_2_2", [](MeshBuilder& m) { HayCart(m, 2); }, {2, 2}},
     {"Cart_2_3", [](MeshBuilder& m) { HayCart(m, 3); }, {2, 3}},
     {"Lift_2_2", Lift, {2, 2}},
@@ -111,6 +111,6 @@ constexpr ModelEntry List[] = {
 
 }  // namespace
 
-ModelList PuzzleYard() { return List; }
+ModelList PuzzleYard() { return kPuzzleYardModels; }
 
 }  // namespace game

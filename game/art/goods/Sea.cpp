@@ -50,7 +50,7 @@ void Fish(MeshBuilder& m, const FishLook& look) {
   m.Ball({eye - 0.008f, radii.y * 0.2f, side - 0.025f}, {0.034f, 0.034f, 0.02f}, Shiny(Ink));
 }
 
-void Octopus(MeshBuilder& m) {
+void OctopusCatch(MeshBuilder& m) {
   const Color skin = Lerp(Lilac, Coral, 0.45f);
   m.Lathe({0, 0.26f, 0},
           Curve<Vec2>({{0.2f, 0}, {0.24f, 0.14f}, {0.3f, 0.36f}, {0.2f, 0.58f}, {0.02f, 0.66f}}, 3),
@@ -246,7 +246,7 @@ void FishShape(MeshBuilder& m) {
   }
 }
 
-constexpr ModelEntry List[] = {
+constexpr ModelEntry kFishModels[] = {
     {"angling_rod", AnglingRod},
     {"angling_float", AnglingFloat},
     {"fish_shape", FishShape},
@@ -267,7 +267,7 @@ constexpr ModelEntry List[] = {
      [](MeshBuilder& m) {
        Fish(m, {Grain, White, Gold, 0.62f, 0.14f, Ink, 2});
      }},
-    {"fish_octopus", Octopus},
+    {"fish_octopus", OctopusCatch},
     {"fish_clownfish",
      [](MeshBuilder& m) {
        Fish(m, {Orange, Orange, Coral, 0.42f, 0.22f, White, 3});
@@ -286,6 +286,6 @@ constexpr ModelEntry List[] = {
 
 }  // namespace
 
-ModelList Fishes() { return List; }
+ModelList Fishes() { return kFishModels; }
 
 }  // namespace game

@@ -8,7 +8,7 @@ namespace {
 
 using namespace palette;
 
-void Bolt(MeshBuilder& m) {
+void ClothBolt(MeshBuilder& m) {
   const Color cloth = Choose;
   auto roll = m.Tilted({0, 0.28f, 0.08f}, {0, 18, 0});
   m.Tube({{-0.42f, 0, 0, 0.24f}, {0.42f, 0, 0, 0.24f}}, cloth, 16);
@@ -367,8 +367,8 @@ void Megaphone(MeshBuilder& m) {
          Ink, 8);
 }
 
-constexpr ModelEntry List[] = {
-    {"cotton_fabric", Bolt},
+constexpr ModelEntry kWareModels[] = {
+    {"cotton_fabric", ClothBolt},
     {"woolen_yarn", Yarn},
     {"pajamas", Pajamas},
     {"sweater", Sweater},
@@ -399,6 +399,6 @@ constexpr ModelEntry List[] = {
 
 }  // namespace
 
-ModelList Wares() { return List; }
+ModelList Wares() { return kWareModels; }
 
 }  // namespace game

@@ -37,7 +37,7 @@ void Button(MeshBuilder& m, Color color) { Piece(m, color, 0.3f, 0.045f); }
 void Panel(MeshBuilder& m, Color color) { Piece(m, color, 0.16f, 0.03f); }
 void Disc(MeshBuilder& m, Color color) { Piece(m, color, 0.499f, 0.03f); }
 
-constexpr ModelEntry List[] = {
+constexpr ModelEntry kFrameModels[] = {
     {"green_button", [](MeshBuilder& m) { Button(m, Go); }},
     {"grey_button", [](MeshBuilder& m) { Button(m, Disabled); }},
     {"blue_button", [](MeshBuilder& m) { Button(m, Choose); }},
@@ -58,6 +58,6 @@ constexpr ModelEntry List[] = {
 
 }  // namespace
 
-ModelList Frames() { return List; }
+ModelList Frames() { return kFrameModels; }
 
 }  // namespace game

@@ -91,13 +91,13 @@ struct Camera {
   Vec2 shift;
 };
 
-float Curve(float x) { return x * (2.51f * x + 0.03f) / (x * (2.43f * x + 0.59f) + 0.14f); }
+float ToneCurve(float x) { return x * (2.51f * x + 0.03f) / (x * (2.43f * x + 0.59f) + 0.14f); }
 
 // Light as the eye takes it in; half of it by the brightest channel alone keeps strong colours strong.
 Vec3 Developed(Vec3 light) {
   const float most = std::max({light.x, light.y, light.z, 1e-4f});
-  const Vec3 each(Curve(light.x), Curve(light.y), Curve(light.z));
-  const Vec3 color = glm::mix(each, light * (Curve(most) / most), 0.6f);
+  const Vec3 each(ToneCurve(light.x), ToneCurve(light.y), ToneCurve(light.z));
+  const Vec3 color = glm::mix(each, light * (ToneCurve(most) / most), 0.6f);
   return glm::pow(glm::clamp(color, 0.f, 1.f), Vec3(1 / 2.2f));
 }
 

@@ -355,11 +355,20 @@ void Stroke(MeshBuilder& m, std::span<const Vec2> points) {
 }
 void Digit(MeshBuilder& m, char digit) {
   const auto stroke = [&](std::initializer_list<Vec2> points) { Stroke(m, Curve<Vec2>(points, 3)); };
-  const auto line = [&](std::initializer_list<Vec2> points) { Stroke(m, std::span(points.begin(), points.size())); };
+  const auto line = [&](std::initializer_list<Vec2> points) {
+    Stroke(m, std::span(points.begin(), points.size()));
+  };
   switch (digit) {
     case '0':
-      return stroke({{0.3f, 1}, {0.08f, 0.8f}, {0.04f, 0.5f}, {0.08f, 0.2f}, {0.3f, 0}, {0.52f, 0.2f},
-                     {0.56f, 0.5f}, {0.52f, 0.8f}, {0.3f, 1}});
+      return stroke({{0.3f, 1},
+                     {0.08f, 0.8f},
+                     {0.04f, 0.5f},
+                     {0.08f, 0.2f},
+                     {0.3f, 0},
+                     {0.52f, 0.2f},
+                     {0.56f, 0.5f},
+                     {0.52f, 0.8f},
+                     {0.3f, 1}});
     case '1':
       return line({{0.1f, 0.78f}, {0.34f, 1}, {0.34f, 0}});
     case '2':
@@ -374,15 +383,32 @@ void Digit(MeshBuilder& m, char digit) {
       line({{0.52f, 1}, {0.12f, 1}, {0.09f, 0.58f}});
       return stroke({{0.09f, 0.58f}, {0.38f, 0.62f}, {0.55f, 0.32f}, {0.34f, 0}, {0.04f, 0.08f}});
     case '6':
-      return stroke({{0.46f, 1}, {0.15f, 0.7f}, {0.05f, 0.3f}, {0.28f, 0}, {0.54f, 0.28f}, {0.3f, 0.54f},
+      return stroke({{0.46f, 1},
+                     {0.15f, 0.7f},
+                     {0.05f, 0.3f},
+                     {0.28f, 0},
+                     {0.54f, 0.28f},
+                     {0.3f, 0.54f},
                      {0.07f, 0.34f}});
     case '7':
       return line({{0.04f, 1}, {0.55f, 1}, {0.2f, 0}});
     case '8':
-      return stroke({{0.3f, 0.54f}, {0.1f, 0.76f}, {0.3f, 1}, {0.5f, 0.76f}, {0.3f, 0.54f}, {0.05f, 0.27f},
-                     {0.3f, 0}, {0.55f, 0.27f}, {0.3f, 0.54f}});
+      return stroke({{0.3f, 0.54f},
+                     {0.1f, 0.76f},
+                     {0.3f, 1},
+                     {0.5f, 0.76f},
+                     {0.3f, 0.54f},
+                     {0.05f, 0.27f},
+                     {0.3f, 0},
+                     {0.55f, 0.27f},
+                     {0.3f, 0.54f}});
     case '9':
-      return stroke({{0.14f, 0}, {0.45f, 0.3f}, {0.55f, 0.7f}, {0.32f, 1}, {0.06f, 0.72f}, {0.3f, 0.46f},
+      return stroke({{0.14f, 0},
+                     {0.45f, 0.3f},
+                     {0.55f, 0.7f},
+                     {0.32f, 1},
+                     {0.06f, 0.72f},
+                     {0.3f, 0.46f},
                      {0.53f, 0.66f}});
     case 'k':
       line({{0.1f, 1}, {0.1f, 0}});
@@ -396,7 +422,7 @@ void Digit(MeshBuilder& m) {
   Digit(m, digit);
 }
 
-constexpr ModelEntry List[] = {
+constexpr ModelEntry kSignModels[] = {
     {"digit_0", Digit<'0'>},
     {"digit_1", Digit<'1'>},
     {"digit_2", Digit<'2'>},
@@ -444,6 +470,6 @@ constexpr ModelEntry List[] = {
 
 }  // namespace
 
-ModelList Signs() { return List; }
+ModelList Signs() { return kSignModels; }
 
 }  // namespace game

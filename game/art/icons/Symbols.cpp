@@ -224,7 +224,7 @@ void GameMerge(MeshBuilder& m) {
   }
 }
 
-constexpr ModelEntry List[] = {
+constexpr ModelEntry kSymbolModels[] = {
     {"game_tiles", GameTiles},
     {"game_yard", GameYard},
     {"game_merge", GameMerge},
@@ -248,6 +248,6 @@ constexpr ModelEntry List[] = {
 
 }  // namespace
 
-ModelList Symbols() { return List; }
+ModelList Symbols() { return kSymbolModels; }
 
 }  // namespace game

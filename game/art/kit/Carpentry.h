@@ -35,6 +35,7 @@ enum class Side : uint8_t { Front, Left, Back, Right };
 
 // These stand on the frame's origin, on a wall at z = 0.
 void Window(MeshBuilder& m, engine::Vec2 size);
+inline constexpr engine::Vec2 Pane(0.4f, 0.46f);  // the size of most windows
 void Shutters(MeshBuilder& m, engine::Vec2 window, engine::Color color);
 void FlowerBox(MeshBuilder& m, float width);
 // A window with shutters and, below it, flowers.

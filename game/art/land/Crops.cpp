@@ -8,7 +8,7 @@ namespace {
 using namespace palette;
 
 constexpr float Bed = 0.93f;
-constexpr float Soil = 0.17f;  // how high the ridges' backs stand
+constexpr float RidgeHeight = 0.17f;  // how high the ridges' backs stand
 
 // Plants in rows, none quite like the next. Plain plots have fewer and thicker ones.
 template <class Plant>
@@ -20,7 +20,7 @@ void Rows(MeshBuilder& m, int columns, int rows, Plant plant) {
     for (int z = 0; z < down; z++) {
       const float u = ((float(x) + 0.5f) / float(across) - 0.5f) * Bed * 0.94f,
                   v = ((float(z) + 0.5f) / float(down) - 0.5f) * Bed * 0.94f;
-      auto place = m.Tilted({u + m.dice.Around(0.02f), Soil * 0.8f, v + m.dice.Around(0.02f)},
+      auto place = m.Tilted({u + m.dice.Around(0.02f), RidgeHeight * 0.8f, v + m.dice.Around(0.02f)},
                             {m.dice.Around(6), m.dice.Between(0, 360), m.dice.Around(6)},
                             Vec3(m.dice.Between(0.9f, 1.1f)));
       plant();
@@ -104,7 +104,7 @@ void Vine(MeshBuilder& m, Growth growth, Color fruit) {
                                                   : 0.085f) *
                        m.dice.Between(0.9f, 1.1f);
     const int leaves = growth == Growth::Sprout ? 2 : m.full ? 6 : 3;
-    auto place = m.At({hill.x + m.dice.Around(0.03f), Soil * 0.8f, hill.y + m.dice.Around(0.03f)},
+    auto place = m.At({hill.x + m.dice.Around(0.03f), RidgeHeight * 0.8f, hill.y + m.dice.Around(0.03f)},
                       m.dice.Between(0, 360));
     for (int i = 0; i < leaves; i++) {
       // Round leaves like little umbrellas.
@@ -193,7 +193,7 @@ void Blooms(MeshBuilder& m, Growth growth, float height, Color petals, bool big)
   });
 }
 
-constexpr CropEntry List[] = {
+constexpr CropEntry kCropModels[] = {
     {"wheat", [](MeshBuilder& m, Growth g) { Cereal(m, g, 0.5f, Lerp(Grain, Gold, 0.4f)); }},
     {"corn", Maize},
     {"carrot", [](MeshBuilder& m, Growth g) { Root(m, g, Orange); }},
@@ -238,7 +238,7 @@ void Plot(MeshBuilder& m) {
 
 }  // namespace
 
-std::span<const CropEntry> Crops() { return List; }
+std::span<const CropEntry> Crops() { return kCropModels; }
 
 ModelList Fields() {
   static constexpr ModelEntry Plots[] = {{"farmland", Plot}};

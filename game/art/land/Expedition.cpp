@@ -372,7 +372,7 @@ void ExplorerCamp(MeshBuilder& m) {
 
 // --- Finds for the albums ---
 
-void Coral(MeshBuilder& m) {
+void BranchedCoral(MeshBuilder& m) {
   m.Ball(Vec3(0), {0.4f, 0.09f, 0.34f}, {Sand, SunnySand}, 0.1f);
   const auto branch = [&](auto& self, Vec3 from, Vec3 way, float size, int left, Color color) -> void {
     const Vec3 to = from + way * size;
@@ -434,7 +434,7 @@ void Landing(MeshBuilder& m) {
   Build(m, "buoy");
 }
 
-constexpr ModelEntry List[] = {
+constexpr ModelEntry kExpeditionModels[] = {
     {"Decoration_1", Landing, {6, 3}},
     {"jungle_tree", JungleTree},
     {"coconut_palm", CoconutPalm},
@@ -455,13 +455,13 @@ constexpr ModelEntry List[] = {
     {"shipwreck", Shipwreck, {4, 2}},
     {"stone_idol", StoneIdol, {2, 2}},
     {"explorer_camp", ExplorerCamp, {3, 3}},
-    {"coral", Coral},
+    {"coral", BranchedCoral},
     {"treasure_map", TreasureMap},
     {"golden_shell", GoldenShell},
 };
 
 }  // namespace
 
-ModelList Expedition() { return List; }
+ModelList Expedition() { return kExpeditionModels; }
 
 }  // namespace game

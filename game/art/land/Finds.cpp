@@ -65,13 +65,13 @@ void OldRailing(MeshBuilder& m) {
             m.Vary(Leaf));
 }
 
-constexpr ModelEntry List[] = {
+constexpr ModelEntry kFindModels[] = {
     {"driftwood", Driftwood}, {"toadstools", Toadstools},  {"shiny_stones", ShinyStones},
     {"drift_bottle", Bottle}, {"old_railing", OldRailing},
 };
 
 }  // namespace
 
-ModelList Finds() { return List; }
+ModelList Finds() { return kFindModels; }
 
 }  // namespace game

@@ -135,7 +135,7 @@ void Stream(MeshBuilder& m) {
     name "_End", build<Piece::End>                                                          \
   }
 
-constexpr ModelEntry List[] = {
+constexpr ModelEntry kGroundModels[] = {
     {"road", BrickRoad1<Piece::X>},
     {"floor", [](MeshBuilder& m) { Stones(m, 2, Lerp(Stone, White, 0.35f), 0.015f); }},
     {"terrain", [](MeshBuilder& m) { Earth(m, SunnyGrass, Grass); }},
@@ -164,6 +164,6 @@ constexpr ModelEntry List[] = {
 
 }  // namespace
 
-ModelList Ground() { return List; }
+ModelList Ground() { return kGroundModels; }
 
 }  // namespace game

@@ -7,20 +7,20 @@
 namespace game {
 namespace {
 
-constexpr int Count = 6;
-constexpr double Round = 90;  // seconds
+constexpr int kGulls = 6;
+constexpr double kRoundTrip = 90;  // seconds
 
 }  // namespace
 
 void Gulls::Awake() {
-  for (int i = 0; i < Count; i++) birds_.emplace_back(ModelView::Make("gull", object, i));
+  for (int i = 0; i < kGulls; i++) birds_.emplace_back(ModelView::Make("gull", object, i));
 }
 
 void Gulls::Update() {
   const double time = Run::Get<Clock>().Time();
-  for (int i = 0; i < Count; i++) {
+  for (int i = 0; i < kGulls; i++) {
     // Each has its own way and pace, and small circles in the large one.
-    const float way = float(std::fmod(time / (Round + i * 7) + i * 0.37, 1)) * 6.2832f,
+    const float way = float(std::fmod(time / (kRoundTrip + i * 7) + i * 0.37, 1)) * 6.2832f,
                 small = way * (7 + float(i % 3));
     const Vec2 out = area_.Size() / 2.f + 4.f;
     const Vec3 place(area_.Center().x + std::cos(way) * out.x + std::cos(small) * 6,

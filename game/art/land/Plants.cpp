@@ -186,7 +186,7 @@ void Palm(MeshBuilder& m) {
     m.Ball({std::cos(a) * 0.1f, -0.06f, std::sin(a) * 0.1f}, Vec3(0.075f), palette::DarkWood);
 }
 
-constexpr ModelEntry List[] = {
+constexpr ModelEntry kPlantModels[] = {
     {"tree", [](MeshBuilder& m) { Tree(m, palette::Leaf); }},
     {"blossom_tree", [](MeshBuilder& m) { Tree(m, palette::Blossom); }},
     {"apple_tree",
@@ -214,6 +214,6 @@ constexpr ModelEntry List[] = {
 
 }  // namespace
 
-ModelList Plants() { return List; }
+ModelList Plants() { return kPlantModels; }
 
 }  // namespace game

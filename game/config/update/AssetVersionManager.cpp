@@ -15,7 +15,7 @@ namespace {
 
 constexpr int64_t kLargestFile = 256 << 20;
 
-std::string VersionsFile() { return AssetVersionManager::Folder() + "/versions.json"; }
+std::string AssetVersionsFile() { return AssetVersionManager::Folder() + "/versions.json"; }
 std::string PathOf(const AssetBundle& file) { return AssetVersionManager::Folder() + "/" + file.hash; }
 AssetBundle FileOf(const AssetVersionEntry& entry) { return {entry.file, entry.hash, entry.size}; }
 
@@ -48,7 +48,7 @@ std::optional<AssetManifest> ReadManifest(const AssetVersionEntry& entry) {
 
 AssetVersionList ReadApplied() {
   AssetVersionList applied;
-  const std::optional<std::string> text = Files::Read(VersionsFile());
+  const std::optional<std::string> text = Files::Read(AssetVersionsFile());
   if (text && !FromJson(*text, applied).empty()) LogWarning("versions.json is damaged");
   return applied;
 }
@@ -174,7 +174,7 @@ void AssetVersionManager::ApplyChanges(const AssetVersionList& list) {
   for (const AssetVersionEntry& entry : before.entries) {
     if (list.Only(entry.name).entries.empty()) applied.entries.push_back(entry);
   }
-  Files::Write(VersionsFile(), ToJson(applied));
+  Files::Write(AssetVersionsFile(), ToJson(applied));
   Load(applied);
 }
 

@@ -22,7 +22,7 @@ struct ShippedSettings : ConfigSettings {
 std::string Folder() {
   return Files::DataFolder() + "/" + ConfigSettings::GetDefaultSettings().downloadSavePath;
 }
-std::string VersionsFile() { return Folder() + "/config_versions"; }
+std::string ConfigVersionsFile() { return Folder() + "/config_versions"; }
 
 template <class Versions>
 auto FindVersion(Versions& versions, std::string_view modelName) {
@@ -88,14 +88,14 @@ std::optional<std::string> Configurator::LoadAsset(std::string_view modelName) c
 void Configurator::Discard(std::string_view modelName) {
   if (std::erase_if(Local().data,
                     [&](const ConfigVersion& version) { return version.modelName == modelName; }))
-    Files::Write(VersionsFile(), ToJson(Local()));
+    Files::Write(ConfigVersionsFile(), ToJson(Local()));
 }
 
 ConfigVersions& Configurator::Local() {
   if (local_) return *local_;
   local_.emplace();
-  if (const std::optional<std::string> text = Files::Read(VersionsFile()); text && !text->empty())
-    if (const std::string error = FromJson(*text, *local_, VersionsFile()); !error.empty())
+  if (const std::optional<std::string> text = Files::Read(ConfigVersionsFile()); text && !text->empty())
+    if (const std::string error = FromJson(*text, *local_, ConfigVersionsFile()); !error.empty())
       LogError("Failed to load config versions: {}", error);
   return *local_;
 }
@@ -127,7 +127,7 @@ void Configurator::AddConfigFinish(const std::vector<std::string>& names) {
   if (!needSyncConfigs_.empty())
     return LogInfo("remaining config to synchronize: {}", fmt::join(needSyncConfigs_, ","));
   LogInfo("all config sync done!");
-  Files::Write(VersionsFile(), ToJson(Local()));
+  Files::Write(ConfigVersionsFile(), ToJson(Local()));
   isAllSyncDone_ = true;
   onAllSyncDone.Raise();
 }

@@ -23,7 +23,6 @@ using enum LeagueMatchType;
 using enum LeagueMatchCycleType;
 using enum LeagueMatchRangeType;
 
-LeagueMatchModule& Leagues() { return GameManager::LeagueMatchModule(); }
 bool IsCanShow(LeagueMatchType type) { return GameManager::UnlockControlModule().IsCanShow(int(type)); }
 
 }  // namespace
@@ -35,7 +34,7 @@ void LeagueTabRedPointUI::Awake() {
 }
 void LeagueTabRedPointUI::RefreshRedPoint(LeagueMatchType type) {
   leagueMatchType_ = type;
-  redPoint->SetRedPointVisible(Leagues().GetLeagueReaCountByMatchType(type));
+  redPoint->SetRedPointVisible(LeagueMatches().GetLeagueReaCountByMatchType(type));
 }
 
 void LeagueSelectItem::SetData(const LeagueContext& league, std::function<void()> onClick) {
@@ -44,7 +43,7 @@ void LeagueSelectItem::SetData(const LeagueContext& league, std::function<void()
 }
 
 void LeagueSelectItem::RefreshView(LeagueMatchType selected) {
-  if (context.CycleType == Rotation) context.MatchType = Leagues().CurRotationType();
+  if (context.CycleType == Rotation) context.MatchType = LeagueMatches().CurRotationType();
   const LeagueMatchType type = context.MatchType;
   look->SetCurrentState(type == selected ? "On" : "Off");
   icon->sprite = LeagueMatchModule::GetLeagueMatchPath(type);
@@ -75,7 +74,7 @@ void LeagueEntranceDialog::ShowStart() {
 }
 
 void LeagueEntranceDialog::InitUnlockLeague() {
-  const LeagueMatchType rotation = Leagues().CurRotationType();
+  const LeagueMatchType rotation = LeagueMatches().CurRotationType();
   tabs->stretch = true;
   AddTabs(*mainLeagueSelectParent, {{GlobalLeague, LaborUnion, Resident}, {RoomLeague, Order, Resident}});
   AddTabs(*eventLeagueSelectParent, {{RoomLeague, Harbor, Resident},
@@ -88,7 +87,7 @@ void LeagueEntranceDialog::InitUnlockLeague() {
 
 void LeagueEntranceDialog::AddTabs(Layout& column, std::vector<LeagueContext> leagues) {
   std::erase_if(leagues, [](const LeagueContext& league) {
-    return std::ranges::count(Leagues().GetShowLeagueMatchType(), int(league.MatchType)) == 0;
+    return std::ranges::count(LeagueMatches().GetShowLeagueMatchType(), int(league.MatchType)) == 0;
   });
   if (curLeague_.MatchType == None && !leagues.empty()) curLeague_ = leagues.front();
   std::ranges::stable_partition(leagues,
@@ -119,7 +118,7 @@ void LeagueEntranceDialog::SelectLeague(const LeagueContext& context) {
 
 void LeagueButtonRedPointUI::Start() {
   const auto refresh = [this] {
-    const int waiting = Leagues().GetAllLeagueReaCount();
+    const int waiting = LeagueMatches().GetAllLeagueReaCount();
     object->Get<HomeButton>()->redPoint->SetRedPointVisible(waiting > 0, waiting);
   };
   Listen<LeagueStatusEvent>(refresh);

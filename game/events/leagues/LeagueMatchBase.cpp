@@ -22,7 +22,6 @@ namespace {
 
 using enum LeagueMatchRangeType;
 
-LeagueMatchModule& Leagues() { return GameManager::LeagueMatchModule(); }
 bool IsOver(const LeagueMatchData& data) { return data.EndTimeStamps <= DateUtil::NewDate(); }
 
 }  // namespace
@@ -114,7 +113,7 @@ void LeagueMatchBase::Awake() {
 }
 
 const LeagueMatchData& LeagueMatchBase::MatchData() const {
-  return Leagues().GetLeagueMatchData(curMatchType_);
+  return LeagueMatches().GetLeagueMatchData(curMatchType_);
 }
 
 void LeagueMatchBase::ShowStart(const LeagueEntranceDialogContext& context) {
@@ -160,7 +159,7 @@ std::optional<Phrase> LeagueMatchBase::LockReason() const {
   if (!levels.IsCanShow(int(curMatchType_)))
     return LanguageHelper::Format("leagueMatch_level_lockTip", name,
                                   levels.LeagueUnlockLevel(int(curMatchType_)));
-  if (!Leagues().CheckLeagueIsUnlock(curMatchType_))
+  if (!LeagueMatches().CheckLeagueIsUnlock(curMatchType_))
     return LanguageHelper::Format("leagueMatch_NewlockTip", name);
   if (!MatchData().IsOpen) return LanguageHelper::Text("leagueMatch_ui_over");
   if (isAnswered_ && MatchData().GetSeasonData(currentRangeType_).RankList.empty())
@@ -208,9 +207,9 @@ void LeagueMatchBase::OnClickContinue() {
   phase->SetCurrentState("Loading");
   isAnswered_ = false;
   if (!MatchData().GetSeasonAllRewards().empty()) LeagueRewardDialog::ShowDialog(curMatchType_);
-  Leagues().SendActivityLeagueRewardReq(curMatchType_);
+  LeagueMatches().SendActivityLeagueRewardReq(curMatchType_);
   LeagueMatchModule::SendLeagueMatchSeasonDataReq(curMatchType_);
-  Leagues().UpdateRedDot(curMatchType_);
+  LeagueMatches().UpdateRedDot(curMatchType_);
 }
 
 }  // namespace game

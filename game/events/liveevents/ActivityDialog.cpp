@@ -21,23 +21,17 @@ VIEW(ActivityItem, View, "Activity/ActivityItem")
 VIEW(ActivityDialog, UI::Dialog, "Activity/ActivityDialog")
 VIEW(ActivityBubble, View, "Activity/ActivityBubble")
 
-namespace {
-
-ActivityModule& Events() { return GameManager::ActivityModule(); }
-
-}  // namespace
-
 void ActivityItem::Awake() {
   goButton->onClick.Add([this] {
-    Events().AddReadActivityBubbleTips(activityId_);
+    LiveEvents().AddReadActivityBubbleTips(activityId_);
     InitData(activityId_);
-    Events().JumpActivity(activityId_, 0);
+    LiveEvents().JumpActivity(activityId_, 0);
   });
 }
 
 void ActivityItem::InitData(int activityId) {
   activityId_ = activityId;
-  const ActivityConf* event = Events().GetActivityConfById(activityId);
+  const ActivityConf* event = LiveEvents().GetActivityConfById(activityId);
   if (!event || !ActivityModule::GetActivityIsOpen(*event)) {
     look->SetCurrentState("Soon");
     placard->SetTitle("");
@@ -45,14 +39,15 @@ void ActivityItem::InitData(int activityId) {
     return activityTitle->Set(LanguageHelper::Text("About_to_open"));
   }
   IsLeagueEvent(*event) ? ShowLeague(*event) : ShowEvent(*event);
-  const int waiting = Events().GetActivityCanDrawCount(activityId);
+  const int waiting = LiveEvents().GetActivityCanDrawCount(activityId);
   redPoint->SetRedPointVisible(waiting > 0, waiting);
-  SetFlash(Events().GetIsNeedReadActivity(*event));
+  SetFlash(LiveEvents().GetIsNeedReadActivity(*event));
   if (GameManager::TaskModule().IsTask(event->activitytype())) GameManager::TaskModule().AddArrow(*object);
 }
 
 void ActivityItem::ShowEvent(const ActivityConf& event) {
-  const int score = Events().GetActivityScore(event.id()), goal = Events().GetTopReward(event.id()).value;
+  const int score = LiveEvents().GetActivityScore(event.id()),
+            goal = LiveEvents().GetTopReward(event.id()).value;
   look->SetCurrentState(goal > 0 ? "Scored" : "Plain");
   placard->SetTitle(event.title());
   activityTitle->Set(LanguageHelper::Text(event.title()));
@@ -91,17 +86,17 @@ void ActivityItem::SetFlash(bool isUnread) {
 void ActivityDialog::ShowStart() {
   Listen<ActivityUiRefreshRedEvent>([this] { InitActivityList(); });
   Listen<PushActivityInfoUpdate>([] {
-    if (std::vector<ItemConf> left = Events().ClaimExpiredRewards(); !left.empty())
+    if (std::vector<ItemConf> left = LiveEvents().ClaimExpiredRewards(); !left.empty())
       OfflineRewardsDialog::ShowDialog(std::move(left), LanguageHelper::Text("ActivityExpiredReward"),
                                        LanguageHelper::Text("ActivityExpiredRewardDesc"));
   });
   InitActivityList();
-  Events().SendGetActivityInfoReq();
+  LiveEvents().SendGetActivityInfoReq();
 }
 
 void ActivityDialog::InitActivityList() {
   constexpr size_t kFullPage = 3;
-  std::vector<int> ids = Events().GetActivityList();
+  std::vector<int> ids = LiveEvents().GetActivityList();
   emptyObject->SetActive(ids.empty());
   if (!ids.empty() && ids.size() < kFullPage) ids.push_back(0);
   rows.Show(std::move(ids), [](ActivityItem& row, int id) { row.InitData(id); });
@@ -120,7 +115,7 @@ void ActivityBubble::CreateBubble(Object& button, Phrase title) {
 
 void ActivityButtonRedPointUI::Start() {
   const auto refresh = [this] {
-    const int waiting = Events().GetAllActivityCanDrawCount();
+    const int waiting = LiveEvents().GetAllActivityCanDrawCount();
     object->Get<HomeButton>()->redPoint->SetRedPointVisible(waiting > 0, waiting);
   };
   Listen<ActivityUiRefreshRedEvent>(refresh);

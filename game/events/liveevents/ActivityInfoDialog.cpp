@@ -20,12 +20,6 @@ VIEW(ActivityRewardButtonBubble, View, "Activity/ActivityRewardButtonBubble")
 VIEW(ActivtyChestButton, View, "Activity/ActivtyChestButton")
 VIEW(ActivityInfoDialog, UI::Dialog, "Activity/ActivityInfoDialog")
 
-namespace {
-
-ActivityModule& Events() { return GameManager::ActivityModule(); }
-
-}  // namespace
-
 void ActivtyChestButton::Awake() {
   button->onClick.Add([this] { ButtonClick(); });
 }
@@ -33,9 +27,9 @@ void ActivtyChestButton::Awake() {
 void ActivtyChestButton::SetInfo(int activityId, const ActivityRewardRow& row) {
   activityId_ = activityId;
   row_ = row;
-  look->SetCurrentState(Events().GetBoxState(activityId, row));
+  look->SetCurrentState(LiveEvents().GetBoxState(activityId, row));
   countText->Set(std::to_string(row.value));
-  if (const ActivityConf* event = Events().GetActivityConfById(activityId)) {
+  if (const ActivityConf* event = LiveEvents().GetActivityConfById(activityId)) {
     sliderIcon->sprite = ActivityArt::Of(event->title()).sliderIcon;
     itemCount->color = ActivityArt::GetFontColor(KindOf(*event), ActivityFontColorType::ItemCount);
   }
@@ -46,7 +40,7 @@ void ActivtyChestButton::SetInfo(int activityId, const ActivityRewardRow& row) {
 void ActivtyChestButton::ButtonClick() {
   if (row_.rewardList.empty()) return;
   if (!ItemArt::IsExistSprite(row_.rewardList.front().id)) Toast("update_version_show_reward");
-  if (Events().GetBoxCanDraw(activityId_, row_)) return Events().AddReward(activityId_, row_);
+  if (LiveEvents().GetBoxCanDraw(activityId_, row_)) return LiveEvents().AddReward(activityId_, row_);
   if (row_.rewardList.size() > 1)
     CommonBaseBubble::Open<ActivityRewardButtonBubble>(*object, row_.rewardList);
   else
@@ -54,7 +48,7 @@ void ActivtyChestButton::ButtonClick() {
 }
 
 void ActivityInfoDialog::ShowStart() {
-  const ActivityConf* event = Events().GetActivityConfById(dialogContext.ActivityId);
+  const ActivityConf* event = LiveEvents().GetActivityConfById(dialogContext.ActivityId);
   if (!event) return Close();
   SetArt(*event);
   activityTitle->Set(LanguageHelper::Text(event->title()));
@@ -102,22 +96,22 @@ void ActivityInfoDialog::SetArt(const ActivityConf& event) {
 }
 
 void ActivityInfoDialog::SetSliderRewardData() {
-  const int id = dialogContext.ActivityId, score = Events().GetActivityScore(id);
-  const std::vector<ActivityRewardRow> rows = Events().GetActivityRewardConfAllByTemplateId(id);
+  const int id = dialogContext.ActivityId, score = LiveEvents().GetActivityScore(id);
+  const std::vector<ActivityRewardRow> rows = LiveEvents().GetActivityRewardConfAllByTemplateId(id);
   std::vector<int> thresholds;
   for (const ActivityRewardRow& row : rows) thresholds.push_back(row.value);
   slider->value = ActivityModule::GetSliderValueByScoreAndRewardConf(score, thresholds);
-  slider->text = fmt::format("{}/{}", score, Events().GetTopReward(id).value);
+  slider->text = fmt::format("{}/{}", score, LiveEvents().GetTopReward(id).value);
   chests.Show(rows,
               [id](ActivtyChestButton& chest, const ActivityRewardRow& row) { chest.SetInfo(id, row); });
   SetFindRewardData();
 }
 
 void ActivityInfoDialog::SetFindRewardData() {
-  const ActivityRewardRow top = Events().GetTopReward(dialogContext.ActivityId);
+  const ActivityRewardRow top = LiveEvents().GetTopReward(dialogContext.ActivityId);
   if (top.rewardList.empty()) return;
   findRewardIcon->sprite = ItemArt::GetItemSprite(top.rewardList.front().id);
-  const bool isClaimed = Events().GetBoxIsDraw(dialogContext.ActivityId, top.level);
+  const bool isClaimed = LiveEvents().GetBoxIsDraw(dialogContext.ActivityId, top.level);
   findRewardIcon->grey = isClaimed;
   checkIcon->SetActive(isClaimed);
   findRewardName->Set(ItemInfo::GetNameByUnitId(top.rewardList.front().id));
@@ -126,12 +120,12 @@ void ActivityInfoDialog::SetFindRewardData() {
 int ActivityInfoDialog::GetSlideRewardIndex() const {
   const auto [id, item] = dialogContext;
   int lastReached = 0;
-  for (int place = 0; const ActivityRewardRow& row : Events().GetActivityRewardConfAllByTemplateId(id)) {
+  for (int place = 0; const ActivityRewardRow& row : LiveEvents().GetActivityRewardConfAllByTemplateId(id)) {
     const bool isWanted =
-        item > 0 ? FindRow(row.rewardList, &ItemConf::id, item) && !Events().GetBoxIsDraw(id, row.level)
-                 : Events().GetBoxCanDraw(id, row);
+        item > 0 ? FindRow(row.rewardList, &ItemConf::id, item) && !LiveEvents().GetBoxIsDraw(id, row.level)
+                 : LiveEvents().GetBoxCanDraw(id, row);
     if (isWanted) return place;
-    if (Events().GetActivityScore(id) >= row.value) lastReached = place;
+    if (LiveEvents().GetActivityScore(id) >= row.value) lastReached = place;
     ++place;
   }
   return item > 0 ? 0 : lastReached;

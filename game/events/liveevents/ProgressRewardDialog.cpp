@@ -2,7 +2,6 @@
 
 #include "engine/core/Phrase.h"
 #include "game/config/language/LanguageHelper.h"
-#include "game/shell/GameManager.h"
 #include "game/tasks/TaskChestBubble.h"
 #include "game/ui/bubbles/CommonBaseBubble.h"
 
@@ -11,12 +10,6 @@ namespace game {
 VIEW(ChestButton, View, "Activity/ChestButton")
 VIEW(ProgressRewardDialog, UI::Dialog, "Activity/ProgressRewardDialog")
 
-namespace {
-
-ActivityModule& Events() { return GameManager::ActivityModule(); }
-
-}  // namespace
-
 void ChestButton::Awake() {
   button->onClick.Add([this] { OnClick(); });
 }
@@ -24,38 +17,39 @@ void ChestButton::Awake() {
 void ChestButton::SetInfo(const SliderRewardChestData& chest) {
   activityId_ = chest.ActivityId;
   row_ = {chest.Level, chest.Value, chest.ValuePercent, chest.ItemConfs};
-  look->SetCurrentState(Events().GetBoxState(activityId_, row_));
+  look->SetCurrentState(LiveEvents().GetBoxState(activityId_, row_));
   icon->sprite = chest.Level <= 1 ? "chest" : chest.Level == 2 ? "silver_chest" : "golden_chest";
   percentText->Set(fmt::format("{}%", chest.ValuePercent));
 }
 
 void ChestButton::OnClick() {
-  if (Events().GetBoxCanDraw(activityId_, row_)) return Events().AddReward(activityId_, row_, icon->sprite);
+  if (LiveEvents().GetBoxCanDraw(activityId_, row_))
+    return LiveEvents().AddReward(activityId_, row_, icon->sprite);
   CommonBaseBubble::Open<TaskChestBubble>(*object, row_.rewardList);
 }
 
 void ProgressRewardDialog::ShowStart() {
-  const ActivityConf* event = Events().GetActivityConfById(dialogContext.ActivityId);
+  const ActivityConf* event = LiveEvents().GetActivityConfById(dialogContext.ActivityId);
   if (!event) return Close();
   timeText->Until(event->endtime(), [this] { Close(); });
   infoButton->onClick.Add([this] { PercentClick(); });
-  goButton->onClick.Add([this] { Events().JumpActivity(dialogContext.ActivityId, 0); });
+  goButton->onClick.Add([this] { LiveEvents().JumpActivity(dialogContext.ActivityId, 0); });
   sliderReward->InitSliderInfo(GetSliderRewardData());
   Listen<PushActivityInfoUpdate>([this] { sliderReward->UpdateSliderInfo(GetSliderRewardData()); });
 }
 
 SliderRewardData ProgressRewardDialog::GetSliderRewardData() const {
-  const int id = dialogContext.ActivityId, top = Events().GetTopReward(id).value;
-  SliderRewardData data{Events().GetActivityScore(id)};
-  for (const ActivityRewardRow& row : Events().GetActivityRewardConfAllByTemplateId(id))
+  const int id = dialogContext.ActivityId, top = LiveEvents().GetTopReward(id).value;
+  SliderRewardData data{LiveEvents().GetActivityScore(id)};
+  for (const ActivityRewardRow& row : LiveEvents().GetActivityRewardConfAllByTemplateId(id))
     data.ChestDatas.push_back(
         {data.CruCount, row.level, row.value, row.rewardList, id, top, row.valuePercent});
   return data;
 }
 
 void ProgressRewardDialog::PercentClick() {
-  const int id = dialogContext.ActivityId, top = Events().GetTopReward(id).value;
-  const int64_t percent = top > 0 ? int64_t{Events().GetActivityScore(id)} * 100 / top : 0;
+  const int id = dialogContext.ActivityId, top = LiveEvents().GetTopReward(id).value;
+  const int64_t percent = top > 0 ? int64_t{LiveEvents().GetActivityScore(id)} * 100 / top : 0;
   CommonBaseBubble::Open<TaskTipsChestBubble>(
       *infoButton->object, LanguageHelper::Format("Exploration_progress", fmt::format("{}%", percent)));
 }

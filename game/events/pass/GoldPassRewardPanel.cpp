@@ -6,7 +6,6 @@
 #include "game/items/CommonItemBubble.h"
 #include "game/player/catalogue/ItemArt.h"
 #include "game/rules/Pace.h"
-#include "game/shell/GameManager.h"
 #include "game/ui/bubbles/CommonBaseBubble.h"
 
 namespace game {
@@ -20,8 +19,6 @@ namespace {
 
 constexpr int kAnimLevelMax = 12;
 constexpr float kBeforeRun = 0.5f, kSecondsPerLevel = 0.55f, kLongestRun = 6;
-
-GoldenPassModule& Pass() { return GameManager::GoldenPassModule(); }
 
 std::string Amount(ItemConf reward) {
   if (reward.id == int(BuffType::FriendSendGiftCount) || reward.id == int(BuffType::OrderHelpCount))
@@ -54,15 +51,15 @@ void PassRewardItem::SetItemStateIndex(PassTrack track, const GoldenPassRewardLe
   shown_ = level.Rewards(track).back();
   icon->sprite = ItemArt::GetItemSprite(shown_.id);
   number->Set(Amount(shown_));
-  look->SetCurrentState(Pass().IsClaimed(track, index_)            ? "Claimed"
-                        : track == PassTrack::Pay && !Pass().isBuy ? "Locked"
-                        : isLit && Pass().CanClaim(track, level)   ? "Claimable"
-                                                                   : "Ahead");
+  look->SetCurrentState(GoldenPass().IsClaimed(track, index_)            ? "Claimed"
+                        : track == PassTrack::Pay && !GoldenPass().isBuy ? "Locked"
+                        : isLit && GoldenPass().CanClaim(track, level)   ? "Claimable"
+                                                                         : "Ahead");
 }
 
 void PassRewardItem::OnClick() {
   const std::string_view state = look->CurrentStateName();
-  if (state == "Claimable") return Pass().Claim(track_, index_, icon->object);
+  if (state == "Claimable") return GoldenPass().Claim(track_, index_, icon->object);
   if (state != "Ahead") return;
   CommonBaseBubble::Open<PassRewardBubble>(*object, shown_);
 }
@@ -75,20 +72,20 @@ void PassRewardItemParent::SetItem(const GoldenPassRewardLevel& level, int litLe
 }
 
 void FindBoxReward::Awake() {
-  button->onClick.Add([] { Pass().GetBpChestOpen(); });
+  button->onClick.Add([] { GoldenPass().GetBpChestOpen(); });
 }
 
 void FindBoxReward::RefreshUi() {
-  const int score = Pass().GetBpFindBoxScore();
+  const int score = GoldenPass().GetBpFindBoxScore();
   object->SetActive(score > 0);
   if (score <= 0) return;
   // What is earned beyond the last level counts also for who gets the golden ticket later.
-  const bool isLast = Pass().GetCurLevel() >= Pass().GetCurPassMaxLevel();
-  const int within = isLast ? Pass().GetCruLevelScore() % score : 0;
-  look->SetCurrentState(!isLast || !Pass().isBuy    ? "Locked"
-                        : Pass().FindBoxCount() > 0 ? "Ready"
-                                                    : "Filling");
-  rewardCountText->Set(std::to_string(Pass().FindBoxCount()));
+  const bool isLast = GoldenPass().GetCurLevel() >= GoldenPass().GetCurPassMaxLevel();
+  const int within = isLast ? GoldenPass().GetCruLevelScore() % score : 0;
+  look->SetCurrentState(!isLast || !GoldenPass().isBuy    ? "Locked"
+                        : GoldenPass().FindBoxCount() > 0 ? "Ready"
+                                                          : "Filling");
+  rewardCountText->Set(std::to_string(GoldenPass().FindBoxCount()));
   boxDescText->Set(LanguageHelper::Format("Keep_completing_tasks", score));
   progress->value = float(within) / float(score);
   progress->text = fmt::format("{}/{}", within, score);
@@ -101,10 +98,11 @@ void GoldPassRewardPanel::Awake() {
 
 void GoldPassRewardPanel::OpenPanel() {
   TabPanelBase::OpenPanel();
-  subscriptions_ += Pass().onChanged.Subscribe([this] { ShowLevels(); });
+  subscriptions_ += GoldenPass().onChanged.Subscribe([this] { ShowLevels(); });
   subscriptions_ += levels->onScrolled.Subscribe([this] { CheckRewardDrawBubbleShow(); });
-  const int end = Pass().GetCurLevel(), start = std::max(Pass().GetGoldPassOldLevel(), end - kAnimLevelMax);
-  Pass().SetRewardViewDic();
+  const int end = GoldenPass().GetCurLevel(),
+            start = std::max(GoldenPass().GetGoldPassOldLevel(), end - kAnimLevelMax);
+  GoldenPass().SetRewardViewDic();
   const int jump = std::exchange(jump_, 0);
   if (jump == 0 && start < end) {
     const auto step = [this](float level) {
@@ -112,7 +110,7 @@ void GoldPassRewardPanel::OpenPanel() {
       Light(int(level));
     };
     const auto stop = [this] {
-      Light(Pass().GetCurLevel());
+      Light(GoldenPass().GetCurLevel());
       taskMask->SetActive(false);
     };
     run_ = Tween::Value<float>(this, float(start), float(end),
@@ -132,8 +130,8 @@ void GoldPassRewardPanel::ClosePanel() {
 }
 
 void GoldPassRewardPanel::ShowLevels() {
-  if (!run_.Running()) litLevel_ = Pass().GetCurLevel();
-  levels.Show(Pass().GetConfigDataList(),
+  if (!run_.Running()) litLevel_ = GoldenPass().GetCurLevel();
+  levels.Show(GoldenPass().GetConfigDataList(),
               [this](PassRewardItemParent& cell, const GoldenPassRewardLevel& level) {
                 cell.SetItem(level, litLevel_);
               });
@@ -161,14 +159,15 @@ void GoldPassRewardPanel::GlideToWaitingLevel() {
 }
 
 int GoldPassRewardPanel::FirstWaitingLevel() const {
-  const int waiting = Pass().GetDrawNewReward();
-  return waiting != 0 ? waiting : Pass().GetCurLevel();
+  const int waiting = GoldenPass().GetDrawNewReward();
+  return waiting != 0 ? waiting : GoldenPass().GetCurLevel();
 }
 
 void GoldPassRewardPanel::CheckRewardDrawBubbleShow() {
   bool isLeft = false, isRight = false, isInView = false;
-  for (const GoldenPassRewardLevel& level : Pass().GetConfigDataList()) {
-    if (!Pass().CanClaim(PassTrack::Free, level) && !Pass().CanClaim(PassTrack::Pay, level)) continue;
+  for (const GoldenPassRewardLevel& level : GoldenPass().GetConfigDataList()) {
+    if (!GoldenPass().CanClaim(PassTrack::Free, level) && !GoldenPass().CanClaim(PassTrack::Pay, level))
+      continue;
     const float middle = (float(level.index) - 0.5f) * levels->cell.x - levels->Offset().x;
     (middle < 0 ? isLeft : middle > levels->GetBox().Size().x ? isRight : isInView) = true;
   }

@@ -21,8 +21,6 @@ VIEW(MissionPanel, View, "GoldenPass/MissionPanel")
 
 namespace {
 
-GoldenPassModule& Pass() { return GameManager::GoldenPassModule(); }
-
 // The claimed ones stand last, but none changes its place under the player's eyes.
 void ShowTasks(const List<TaskItem>& list, std::vector<int>& ids, const GoldenPassModule::Tasks& tasks) {
   if (ids.size() != tasks.size() || !std::ranges::all_of(ids, [&](int id) { return tasks.contains(id); })) {
@@ -31,7 +29,7 @@ void ShowTasks(const List<TaskItem>& list, std::vector<int>& ids, const GoldenPa
     std::ranges::stable_sort(ids, {}, [&](int id) { return GoldenPassModule::IsClaimed(tasks.at(id)); });
   }
   list.Show(ids, [](TaskItem& tile, int id) {
-    if (const ws::TaskCommonInfo* task = Pass().FindTask(id)) tile.InitData(*task);
+    if (const ws::TaskCommonInfo* task = GoldenPass().FindTask(id)) tile.InitData(*task);
   });
 }
 
@@ -100,19 +98,19 @@ void MissionPanel::OpenPanel() {
   dailyIds_.clear();
   challengeIds_.clear();
   nextClaim_ = Run::Get<Clock>().Time();
-  subscriptions_ += Pass().onChanged.Subscribe([this] { RefreshData(); });
+  subscriptions_ += GoldenPass().onChanged.Subscribe([this] { RefreshData(); });
   RefreshData();
 }
 
 void MissionPanel::RefreshData() {
-  const std::vector<ws::BpChallengeTaskConfig> next = Pass().GetUnChallengeTaskInfos();
+  const std::vector<ws::BpChallengeTaskConfig> next = GoldenPass().GetUnChallengeTaskInfos();
   look->SetCurrentState(next.empty() ? "Complete" : "Coming");  // first: it makes room for the lists
-  ShowTasks(dailyTasks, dailyIds_, Pass().dailyTaskInfos);
-  ShowTasks(challengeTasks, challengeIds_, Pass().challengeTaskInfos);
+  ShowTasks(dailyTasks, dailyIds_, GoldenPass().dailyTaskInfos);
+  ShowTasks(challengeTasks, challengeIds_, GoldenPass().challengeTaskInfos);
   dayTimeText->UntilMidnight();
   if (next.empty()) return;
   comingTasks.Show(next, [](TaskItem& tile, const ws::BpChallengeTaskConfig& task) { tile.InitData(task); });
-  challengeTimeText->Until(Pass().ReleaseTime(next.front()));
+  challengeTimeText->Until(GoldenPass().ReleaseTime(next.front()));
 }
 
 void MissionPanel::Update() {
@@ -124,7 +122,7 @@ void MissionPanel::Update() {
 
 bool MissionPanel::ClaimFirst(const List<TaskItem>& list, const std::vector<int>& ids) {
   const auto waiting = std::ranges::find_if(ids, [](int id) {
-    const ws::TaskCommonInfo* task = Pass().FindTask(id);
+    const ws::TaskCommonInfo* task = GoldenPass().FindTask(id);
     return task && GoldenPassModule::CanClaim(*task);
   });
   if (waiting == ids.end()) return false;
@@ -132,7 +130,7 @@ bool MissionPanel::ClaimFirst(const List<TaskItem>& list, const std::vector<int>
   list->ScrollTo(place);
   TaskItem* tile = list[place];
   if (tile) tile->Celebrate();
-  Pass().ClaimTask(*waiting, tile ? tile->object : nullptr);
+  GoldenPass().ClaimTask(*waiting, tile ? tile->object : nullptr);
   return true;
 }
 

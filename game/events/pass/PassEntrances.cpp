@@ -6,7 +6,6 @@
 #include "game/player/catalogue/ItemInfo.h"
 #include "game/rules/Pace.h"
 #include "game/scene/hud/HomeButton.h"
-#include "game/shell/GameManager.h"
 #include "game/shell/time/DateUtil.h"
 #include "game/ui/bubbles/CommonBaseBubble.h"
 #include "game/ui/bubbles/CommonInfoBubble.h"
@@ -17,8 +16,6 @@ VIEW(GoldPassBuffShowBtn, View, "GoldenPass/GoldPassBuffShowBtn")
 VIEW(BpGuideTipBar, View, "GoldenPass/BpGuideTipBar")
 
 namespace {
-
-GoldenPassModule& Pass() { return GameManager::GoldenPassModule(); }
 
 std::string_view LabelOf(BuffType buff) {
   switch (buff) {
@@ -45,11 +42,12 @@ void GoldenPassHomeBtn::Update() {
   const int now = DateUtil::NewDate();
   if (std::exchange(shownAt_, now) == now) return;
   HomeButton& home = *object->Get<HomeButton>();
-  const int waiting = Pass().UnclaimedAwardCount + Pass().CompleteTaskCount();
+  const int waiting = GoldenPass().UnclaimedAwardCount + GoldenPass().CompleteTaskCount();
   home.redPoint->SetRedPointVisible(waiting > 0, waiting);
-  home.button->skin = Pass().UnclaimedAwardCount > 0 ? "round/gold" : "round";
-  home.label->Set(Pass().UnclaimedAwardCount > 0 ? LanguageHelper::Text("bp_rewards_tab")
-                                                 : DateUtil::Duration(int(Pass().GetPassOverTime() - now)));
+  home.button->skin = GoldenPass().UnclaimedAwardCount > 0 ? "round/gold" : "round";
+  home.label->Set(GoldenPass().UnclaimedAwardCount > 0
+                      ? LanguageHelper::Text("bp_rewards_tab")
+                      : DateUtil::Duration(int(GoldenPass().GetPassOverTime() - now)));
 }
 
 void GoldPassBuffShowBtn::Start() {
@@ -60,21 +58,23 @@ void GoldPassBuffShowBtn::Start() {
 }
 
 void GoldPassBuffShowBtn::ShowState() {
-  look->SetCurrentState(!Pass().isBuy ? "NoPass" : Pass().CheckBuffIsOwned(buffType) ? "Owned" : "Ahead");
-  levelText->Set(std::to_string(Pass().GetBuffUnLockLevel(buffType)));
+  look->SetCurrentState(!GoldenPass().isBuy                       ? "NoPass"
+                        : GoldenPass().CheckBuffIsOwned(buffType) ? "Owned"
+                                                                  : "Ahead");
+  levelText->Set(std::to_string(GoldenPass().GetBuffUnLockLevel(buffType)));
 }
 
 void GoldPassBuffShowBtn::OnClickBuffBtn() {
-  if (!Pass().isBuy) return GoldenPassDialog::OfferPremium(buffType);
-  if (!Pass().CheckBuffIsOwned(buffType))
-    return Pass().ShowRewardDialog(Pass().GetBuffBtnJumpIndex(buffType));
+  if (!GoldenPass().isBuy) return GoldenPassDialog::OfferPremium(buffType);
+  if (!GoldenPass().CheckBuffIsOwned(buffType))
+    return GoldenPass().ShowRewardDialog(GoldenPass().GetBuffBtnJumpIndex(buffType));
   CommonBaseBubble::Open<GoldenPassBuffBubble>(
       *object, {LanguageHelper::Text("bp_buff_ui_title"), ItemInfo::GetBuffItemInfo(buffType)});
 }
 
 void BpGuideTipBar::Start() {
   bpBuffText->Set(ItemInfo::GetBuffItemInfo(buffType));
-  const auto follow = [this] { bpBuffText->object->SetActive(!Pass().isBuy); };
+  const auto follow = [this] { bpBuffText->object->SetActive(!GoldenPass().isBuy); };
   Listen<RefreshGoldenPassBuffShowEvent>(follow);
   follow();
 }

@@ -32,7 +32,6 @@ constexpr double kPatience = 2;
 // After a landing: until the sparkles come, then the prize, then the next spin or all that was won.
 constexpr double kBeforeSparkles = 0.5, kBeforePrize = 1.5, kBeforeNextSpin = 0.5, kBeforeRewards = 1;
 
-ResourceWheelModule& Wheels() { return GameManager::ResourceWheelModule(); }
 ResourceWheel3DController* Wheel() { return ResourceWheel3DController::Get(); }
 int Count(int item) { return GameManager::PlayerData().GetItemNum(item); }
 

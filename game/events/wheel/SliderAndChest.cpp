@@ -23,8 +23,6 @@ namespace {
 
 enum RewardType { kDefault, kOptional };
 
-ResourceWheelModule& Wheels() { return GameManager::ResourceWheelModule(); }
-
 std::string_view ChoiceKey(int itemId) {
   switch (ItemInfo::GetItemTypeById(itemId)) {
     case ItemUseingType::BuildingPdt:

@@ -4,6 +4,7 @@
 #include "engine/core/Log.h"
 #include "game/map/BuildDataManager.h"
 #include "game/net/WebsocketClient.h"
+#include "game/player/level/UnlockControlModule.h"
 #include "game/production/decorations/DecorationHandbookInfoModule.h"
 #include "game/protocol/game/island.pb.h"
 #include "game/shell/GameManager.h"
@@ -54,5 +55,7 @@ void BuildRedPoint::SetBuildNotNewLock(int unitId) {
   WebsocketClient::SendEvent("resource.unlock.review", request);
   Publish(BuildNewLockEvent());
 }
+
+BuildRedPoint& NewBuildings() { return GameManager::UnlockControlModule().buildRedPoint; }
 
 }  // namespace game

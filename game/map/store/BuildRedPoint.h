@@ -33,4 +33,6 @@ class BuildRedPoint {
   std::vector<int> new_;  // in the order in which they came
 };
 
+BuildRedPoint& NewBuildings();
+
 }  // namespace game

@@ -4,11 +4,11 @@
 #include "engine/ui/Canvas.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/map/store/BuildOffer.h"
+#include "game/map/store/BuildRedPoint.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/bars/ResourceAnimController.h"
 #include "game/player/bars/ResourceBar.h"
 #include "game/player/catalogue/ItemArt.h"
-#include "game/player/level/UnlockControlModule.h"
 #include "game/production/decorations/DecorationHandbookInfoModule.h"
 #include "game/production/decorations/DecorativeIllustrationsDialog.h"
 #include "game/scene/hud/PlayerUI.h"
@@ -43,8 +43,6 @@ struct Guide {
 constexpr Guide kGuides[] = {
     {207, BuildingType::Factory}, {215, BuildingType::Tenement}, {219, BuildingType::Till}};
 
-BuildRedPoint& News() { return GameManager::UnlockControlModule().buildRedPoint; }
-
 const Guide* RunningGuide() {
   const auto guide =
       std::ranges::find(kGuides, int(GameManager::NewGuideModule().GetCurrentGuideType()), &Guide::id);
@@ -57,7 +55,7 @@ int FirstInView(const std::vector<int>& units) {
   const bool isGuided = GameManager::GuideModule().IsInGuide() || RunningGuide();
   const auto rank = [&](int unitId) {
     if (tasks.IsTask(0) && tasks.arrowInfo == unitId) return 0;
-    if (!isGuided && News().GetUnitIsNewLock(unitId)) return 1;
+    if (!isGuided && NewBuildings().GetUnitIsNewLock(unitId)) return 1;
     const BuildOffer offer(unitId);
     if (offer.level == 0 && offer.state != BuildOffer::State::Full) return 2;
     return offer.level == GameManager::PlayerData().Level() + 1 ? 3 : 4;
@@ -136,7 +134,7 @@ void BuildStoreDialog::OnClickReturnBtn() {
 }
 
 void BuildStoreDialog::ClearReadRedData() {
-  for (const int unitId : std::exchange(seen_, {})) News().SetBuildNotNewLock(unitId);
+  for (const int unitId : std::exchange(seen_, {})) NewBuildings().SetBuildNotNewLock(unitId);
 }
 
 void BuildStoreDialog::InitStoreSubData(BuildingType type, GarnishType shown) {
@@ -175,7 +173,7 @@ void BuildStoreDialog::ShowRow(BuildStoreRow& row, int unitId) {
     for (const Guide& guide : kGuides) GameManager::NewGuideModule().InterruptGuide(guide.id);
   }
   row.UpdateView(unitId);
-  if (News().GetUnitIsNewLock(unitId) && !GameManager::GuideModule().IsInGuide() &&
+  if (NewBuildings().GetUnitIsNewLock(unitId) && !GameManager::GuideModule().IsInGuide() &&
       std::ranges::find(seen_, unitId) == seen_.end())
     seen_.push_back(unitId);
 }
@@ -183,7 +181,7 @@ void BuildStoreDialog::ShowRow(BuildStoreRow& row, int unitId) {
 void BuildStoreDialog::ShowBadges() {
   for (const Part<Object>& badge : groupBadge) badge->SetActive(false);
   for (size_t i = 0; i < std::size(kCategories); ++i) {
-    const bool hasNew = News().GetUnitGroupIsNewLock(kCategories[i].type);
+    const bool hasNew = NewBuildings().GetUnitGroupIsNewLock(kCategories[i].type);
     if (hasNew) groupBadge[kCategories[i].group]->SetActive(true);
     if (i < tab.size()) tabBadge[i]->SetActive(hasNew);
   }

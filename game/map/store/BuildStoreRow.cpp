@@ -7,13 +7,13 @@
 #include "game/map/edit/BuildManager.h"
 #include "game/map/plots/AreaModule.h"
 #include "game/map/store/BuildOffer.h"
+#include "game/map/store/BuildRedPoint.h"
 #include "game/npc/NpcDevelopmentModule.h"
 #include "game/npc/development/NpcDevelopmentInfo.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/catalogue/BuildingInfo.h"
 #include "game/player/catalogue/ItemArt.h"
 #include "game/player/catalogue/ItemInfo.h"
-#include "game/player/level/UnlockControlModule.h"
 #include "game/rules/BuildRules.h"
 #include "game/scene/world/RoadEdit.h"
 #include "game/shell/GameManager.h"
@@ -30,8 +30,6 @@ WIDGET(BuildStoreRow)
 namespace {
 
 using State = BuildOffer::State;
-
-BuildRedPoint& News() { return GameManager::UnlockControlModule().buildRedPoint; }
 
 // The tutorial leaves the player only the building that it speaks of.
 bool CanBeTapped(const BuildOffer& offer) {
@@ -65,8 +63,8 @@ void BuildStoreRow::UpdateView(int unitId) {
   npcRestrict->SetActive(GameManager::UserResourceManager().MissingNpcs(unitId).has_value());
   infoButton->object->SetActive(offer.type == BuildingType::Special);
   // What can't be had is no news.
-  if (offer.state != State::Open) News().SetBuildNotNewLock(unitId);
-  redPoint->SetActive(News().GetUnitIsNewLock(unitId));
+  if (offer.state != State::Open) NewBuildings().SetBuildNotNewLock(unitId);
+  redPoint->SetActive(NewBuildings().GetUnitIsNewLock(unitId));
   TaskModule& tasks = GameManager::TaskModule();
   if (tasks.IsTask(0) && tasks.arrowInfo == unitId) tasks.AddArrow(*icon->object);
 }
@@ -103,7 +101,7 @@ void BuildStoreRow::ShowPeople(const BuildOffer& offer) {
 
 void BuildStoreRow::OnClickButton() const {
   const BuildOffer offer(unitId_);  // the row goes with the store
-  News().SetBuildNotNewLock(offer.unitId);
+  NewBuildings().SetBuildNotNewLock(offer.unitId);
   redPoint->SetActive(false);
   if (!BuildDataManager::CheckByUnitId(offer.unitId)) return;
   GameManager::UIModule().CloseAllDialogs();

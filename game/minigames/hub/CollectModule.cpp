@@ -78,6 +78,8 @@ const Banner* BannerOf(GameModuleId game) {
 
 }  // namespace
 
+CollectModule& GameHub() { return GameManager::CollectModule(); }
+
 void CollectModule::Init() {
   subscriptions_ += Run::Get<GameManager>().onGetGameConfig.Subscribe(
       [this](const ws::GetGameConfigResp& config) { InitByGameConfig(config); });

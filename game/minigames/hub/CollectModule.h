@@ -111,4 +111,6 @@ class CollectModule : public BaseModule,
   StopScope question_;            // for values that were refused
 };
 
+CollectModule& GameHub();
+
 }  // namespace game

@@ -22,22 +22,20 @@ VIEW(HuaRongDaoDialog, UI::Dialog, "ActiveityUI/HuaRongDaoDialog")
 
 namespace {
 
-CollectModule& Hub() { return GameManager::CollectModule(); }
-
 // The game's scene closes the lobby.
 Task<> DelayEnter(GameModuleId game) {
   Run::Get<TheUI>().GetCloudUI().CloudIn(true);
   co_await Delay(0.5, {});
   if (game == GameModuleId::Match)
-    Hub().EnterMatchGame();
+    GameHub().EnterMatchGame();
   else
-    Hub().StartHuaRongDao();
+    GameHub().StartHuaRongDao();
 }
 
 }  // namespace
 
 void HuaRongDaoDialog::ShowDialog(GameModuleId game) {
-  if (!Hub().GetGameIsLock(game)) return Toast("match_tip_Unopen");
+  if (!GameHub().GetGameIsLock(game)) return Toast("match_tip_Unopen");
   if (game == GameModuleId::HuaRongDao) CollectModule::SendGetHuaRongDaoData();
   if (game == GameModuleId::Match) CollectModule::SendGetMatchData();
   UI::Show<HuaRongDaoDialog>({game});
@@ -72,13 +70,13 @@ void HuaRongDaoDialog::ShowStart() {
 
 void HuaRongDaoDialog::RefreshUI() {
   const GameModuleId game = dialogContext.game;
-  txt_level->Set(LanguageHelper::Format("match_level", Hub().GetGamePlayLevel(game)));
-  chestList_ = Hub().GetSortedChestList(game);
+  txt_level->Set(LanguageHelper::Format("match_level", GameHub().GetGamePlayLevel(game)));
+  chestList_ = GameHub().GetSortedChestList(game);
   const bool hasChests = chestList_.size() >= chests.size();
   for (const auto& chest : chests) chest->object->SetActive(hasChests);
   if (!hasChests) return;
 
-  const int stars = Hub().GetStarNum(game);
+  const int stars = GameHub().GetStarNum(game);
   int from = 0;
   for (size_t i = 0; i < chests.size(); ++i) {
     const int need = chestList_[i].PointsNeeded();
@@ -95,12 +93,12 @@ void HuaRongDaoDialog::RefreshUI() {
 void HuaRongDaoDialog::ClickChest(size_t number) {
   ChestInfo& chest = chestList_[number];
   if (chest.chestStatus == ChestInfo::kClaimed ||
-      Hub().GetStarNum(dialogContext.game) < chest.PointsNeeded()) {
+      GameHub().GetStarNum(dialogContext.game) < chest.PointsNeeded()) {
     CommonBaseBubble::Open<TaskChestBubble>(*chests[number]->button->object, chest.rewards);
     return;
   }
   // The rewards come as balances, so the window only shows them.
-  Hub().SendGetChestReward(dialogContext.game, chest.chestId);
+  GameHub().SendGetChestReward(dialogContext.game, chest.chestId);
   chest.chestStatus = ChestInfo::kClaimed;
   chests[number]->look->SetCurrentState("Claimed");
   CloverChestAnimDialog::ShowDialog(

@@ -18,8 +18,6 @@ VIEW(NpcLevelUpTipDialog, UI::Dialog, "NpcUI/NpcLevelUpTipDialog")
 
 namespace {
 
-NpcDevelopmentModule& Workers() { return GameManager::NpcDevelopmentModule(); }
-
 // To where it is being built, else to the build store.
 void BuildConditionDialogOnSure(int unitId) {
   GameManager::UIModule().CloseAllUIDialogAndFrame();

@@ -16,9 +16,7 @@ VIEW(NpcSkillDialog, UI::Dialog, "NpcUI/NpcSkillDialog")
 
 namespace {
 
-NpcDevelopmentModule& Workers() { return GameManager::NpcDevelopmentModule(); }
-
-void ShowPursesBelow(bool isShown) {
+void ShowInfoPurses(bool isShown) {
   if (auto* info = GameManager::UIModule().FindDialog<NpcInfoDialog>()) info->SetResourceOpen(isShown);
 }
 
@@ -34,13 +32,13 @@ const NpcInfoAllData& NpcSkillDialog::Npc() const { return *Workers().GetNpcInfo
 
 void NpcSkillDialog::ShowStart() {
   if (!Workers().GetNpcInfoData(dialogContext.npcId)) return Close();
-  ShowPursesBelow(false);
+  ShowInfoPurses(false);
   npcJoinText->Set(NpcDevelopmentInfo::GetProfession(Npc().id));
   Listen<RefreshNpcInfoDialogEvent>([this] { Refresh(); });
   Refresh();
 }
 
-void NpcSkillDialog::CloseStart() { ShowPursesBelow(true); }
+void NpcSkillDialog::CloseStart() { ShowInfoPurses(true); }
 
 void NpcSkillDialog::Refresh() {
   tabs.Show(SkillsOf(Npc()), [this](SkillButton& tab, const ws::SkillInfo& skill) {

@@ -40,6 +40,8 @@ Phrase Obstacle(int npcId) {
 
 }  // namespace
 
+NpcDevelopmentModule& Workers() { return GameManager::NpcDevelopmentModule(); }
+
 // --- The purse ---
 
 void NpcPurse::Start() {

@@ -11,6 +11,8 @@
 
 namespace game {
 
+NpcDevelopmentModule& Workers();
+
 // How many the player has of one item, as that changes. A tap tells where more is to be had.
 class NpcPurse : public View {
  public:

@@ -18,7 +18,9 @@ namespace {
 constexpr int kItemCondition = 1, kNpcCondition = 2;
 constexpr int kUsualDecoration = 3205;
 
-const BuildingConfig& Catalogue() { return *GameManager::ConfigModule().newConfigTable.buildingConfigData; }
+const BuildingConfig& BuildingCatalogue() {
+  return *GameManager::ConfigModule().newConfigTable.buildingConfigData;
+}
 
 const BuildConfig* CopyOf(int unitId, int number) {
   const BuildingConfData* building = BuildingInfo::GetBuildConfById(unitId);
@@ -40,10 +42,10 @@ bool CanBuild(int unitId) {
 }  // namespace
 
 const BuildingConfData* BuildingInfo::GetBuildConfById(int unitId) {
-  return Catalogue().GetOrDefault(unitId);
+  return BuildingCatalogue().GetOrDefault(unitId);
 }
 const std::vector<BuildingConfData>& BuildingInfo::GetAllBuildConf() {
-  return Catalogue().buildingDetailV2.detailList;
+  return BuildingCatalogue().buildingDetailV2.detailList;
 }
 std::vector<const BuildingConfData*> BuildingInfo::GetBuildsOfType(BuildingType type) {
   std::vector<const BuildingConfData*> builds;

@@ -17,7 +17,7 @@ namespace {
 
 using Texts = ItemInfo::Texts;
 
-const ItemConfig& Catalogue() { return *GameManager::ConfigModule().newConfigTable.itemConfigData; }
+const ItemConfig& ItemCatalogue() { return *GameManager::ConfigModule().newConfigTable.itemConfigData; }
 
 const std::vector<ItemConf>& ListOf(int itemId, std::vector<ItemConf> ItemConfData::*list) {
   static const std::vector<ItemConf> none;
@@ -25,30 +25,30 @@ const std::vector<ItemConf>& ListOf(int itemId, std::vector<ItemConf> ItemConfDa
   return item ? item->*list : none;
 }
 
-Phrase Text(std::string_view key) { return LanguageHelper::Text(key); }
 // The text of a key that ends in the id.
-Phrase TextOfId(std::string_view key, int id) { return Text(fmt::format("{}{}", key, id)); }
+Phrase TextOfId(std::string_view key, int id) { return LanguageHelper::Text(fmt::format("{}{}", key, id)); }
 
 Texts CurrencyTexts(int itemId) {
   const auto owned = [itemId] {
     return LanguageHelper::Format("owned", GameManager::PlayerData().GetItemNum(itemId));
   };
   const auto npcCurrency = [](const char* name) {
-    return Texts{Text(name), LanguageHelper::Format("Npc_currency_desc", Text(name))};
+    return Texts{LanguageHelper::Text(name),
+                 LanguageHelper::Format("Npc_currency_desc", LanguageHelper::Text(name))};
   };
   switch (itemId) {
     case kCoinKey:
-      return {Text("recharge_resource_coin"), owned()};
+      return {LanguageHelper::Text("recharge_resource_coin"), owned()};
     case kDiamondKey:
-      return {Text("recharge_resource_gem"), owned()};
+      return {LanguageHelper::Text("recharge_resource_gem"), owned()};
     case kNpcCardKey:
-      return {Text("npc_fragments"), Text("Npc_fragment_acquisition")};
+      return {LanguageHelper::Text("npc_fragments"), LanguageHelper::Text("Npc_fragment_acquisition")};
     case kNpcCurrency1Key:
       return npcCurrency("NpcCurrency1");
     case kNpcCurrency2Key:
       return npcCurrency("NpcCurrency2");
     case kMaterialCoinKey:
-      return {Text("MaterialCoinKey"), Text("NMaterialCoinKey_desc")};
+      return {LanguageHelper::Text("MaterialCoinKey"), LanguageHelper::Text("NMaterialCoinKey_desc")};
     default:
       return {TextOfId("ItemInfoTitle_", itemId), TextOfId("ItemInfoDesc_", itemId)};
   }
@@ -59,10 +59,11 @@ Phrase ProductDescription(int itemId, ShowItemInfoType infoType) {
   const auto producedBy = [itemId]() -> Phrase {
     const std::vector<int>& sources = Run::Get<ItemSources>().GetItemSourceIds(itemId);
     if (sources.empty()) return "";
-    return LanguageHelper::Format("produceby", Text(BuildingInfo::GetBuildNameById(sources[0])));
+    return LanguageHelper::Format("produceby",
+                                  LanguageHelper::Text(BuildingInfo::GetBuildNameById(sources[0])));
   };
   const auto collected = [itemId] {
-    return LanguageHelper::Format("Collection_Item", Text(ItemInfo::GetItemNameById(itemId)));
+    return LanguageHelper::Format("Collection_Item", LanguageHelper::Text(ItemInfo::GetItemNameById(itemId)));
   };
   switch (ItemInfo::GetItemTypeById(itemId)) {
     case ItemUseingType::AgriculturalPdt:
@@ -70,11 +71,11 @@ Phrase ProductDescription(int itemId, ShowItemInfoType infoType) {
     case ItemUseingType::FactoryPdt:
       return producedBy();
     case ItemUseingType::BuildingPdt:
-      return Text(usage ? "bubble_item_construction" : "bubble_item_harbor");
+      return LanguageHelper::Text(usage ? "bubble_item_construction" : "bubble_item_harbor");
     case ItemUseingType::WarehouseUpgradesPdt:
-      return Text(usage ? "bubble_item_barn" : "bubble_item_harbor");
+      return LanguageHelper::Text(usage ? "bubble_item_barn" : "bubble_item_harbor");
     case ItemUseingType::GraphicLockMaterial:
-      return Text(usage ? "bubble_item_expanding" : "bubble_item_harbor");
+      return LanguageHelper::Text(usage ? "bubble_item_expanding" : "bubble_item_harbor");
     case ItemUseingType::FisheryPdt:
       return usage ? producedBy() : collected();
     case ItemUseingType::IsLand:
@@ -99,15 +100,15 @@ Phrase BuildingDescription(int unitId) {
       return std::to_string(BuildingInfo::GetBuildPopulation(unitId, next));
     }
     case BuildingType::Factory:
-      return Text("bubble_fac_" + building->name);
+      return LanguageHelper::Text("bubble_fac_" + building->name);
     case BuildingType::Till:
-      return Text("bubble_agr_" + building->name);
+      return LanguageHelper::Text("bubble_agr_" + building->name);
     case BuildingType::Garnish:
-      return Text("bubble_decorative");
+      return LanguageHelper::Text("bubble_decorative");
     case BuildingType::Special:
-      return Text("bubble_sp_" + building->name);
+      return LanguageHelper::Text("bubble_sp_" + building->name);
     case BuildingType::Plant:
-      return Text("bubble_crop");
+      return LanguageHelper::Text("bubble_crop");
     default:
       return "";
   }
@@ -115,10 +116,12 @@ Phrase BuildingDescription(int unitId) {
 
 }  // namespace
 
-const ItemConfData* ItemInfo::GetItemConfById(int itemId) { return Catalogue().GetOrDefault(itemId); }
-const std::vector<ItemConfData>& ItemInfo::GetCommonItems() { return Catalogue().productConfig.detailList; }
+const ItemConfData* ItemInfo::GetItemConfById(int itemId) { return ItemCatalogue().GetOrDefault(itemId); }
+const std::vector<ItemConfData>& ItemInfo::GetCommonItems() {
+  return ItemCatalogue().productConfig.detailList;
+}
 const ChestItem* ItemInfo::GetChestConfById(int chestId) {
-  return FindRow(Catalogue().chestConfig.chestList, &ChestItem::chestId, chestId);
+  return FindRow(ItemCatalogue().chestConfig.chestList, &ChestItem::chestId, chestId);
 }
 
 ItemUseingType ItemInfo::GetItemTypeById(int itemId) {
@@ -178,10 +181,10 @@ Texts ItemInfo::GetItemInfoByUnitId(int unitId, ShowItemInfoType infoType) {
     case ItemType::Population:
       return {};
     case ItemType::Build:
-      return {Text(BuildingInfo::GetBuildNameById(unitId)), BuildingDescription(unitId)};
+      return {LanguageHelper::Text(BuildingInfo::GetBuildNameById(unitId)), BuildingDescription(unitId)};
     case ItemType::Product:
     case ItemType::IsLand:
-      return {Text(GetItemNameById(unitId)), ProductDescription(unitId, infoType)};
+      return {LanguageHelper::Text(GetItemNameById(unitId)), ProductDescription(unitId, infoType)};
     case ItemType::Buff:
       return {GetBuffTitleInfo(unitId), GetBuffInfo(unitId)};
     case ItemType::TreasureChest:
@@ -192,23 +195,25 @@ Texts ItemInfo::GetItemInfoByUnitId(int unitId, ShowItemInfoType infoType) {
 }
 
 BuffConfData ItemInfo::GetBuffConfById(int buffId) {
-  if (const BuffConfData* buff = Catalogue().buffConfDataDic.Find(buffId)) return *buff;
+  if (const BuffConfData* buff = ItemCatalogue().buffConfDataDic.Find(buffId)) return *buff;
   return {0, fmt::format("desc_{}", buffId), fmt::format("key_{}", buffId),
           fmt::format("unlockKey_{}", buffId)};
 }
-bool ItemInfo::IsBuffUnitId(int unitId) { return Catalogue().buffConfDataDic.Find(unitId); }
-Phrase ItemInfo::GetBuffTitleInfo(int buffId) { return Text(GetBuffConfById(buffId).key + "_title"); }
+bool ItemInfo::IsBuffUnitId(int unitId) { return ItemCatalogue().buffConfDataDic.Find(unitId); }
+Phrase ItemInfo::GetBuffTitleInfo(int buffId) {
+  return LanguageHelper::Text(GetBuffConfById(buffId).key + "_title");
+}
 
 Phrase ItemInfo::GetBuffInfo(int buffId) {
   const GoldenPassModule& pass = GameManager::GoldenPassModule();
   const BuffConfData buff = GetBuffConfById(buffId);
   const bool isHighest = pass.GetNextLevelBuffValue(buffId) == INT32_MAX;
   return pass.isBuy && isHighest ? LanguageHelper::Format(buff.unlockKey, pass.GetBuffValue(buffId))
-                                 : Text(buff.key);
+                                 : LanguageHelper::Text(buff.key);
 }
 Phrase ItemInfo::GetBuffItemInfo(int buffId) {
   const GoldenPassModule& pass = GameManager::GoldenPassModule();
-  if (!pass.isBuy) return Text("bp_perks_description");
+  if (!pass.isBuy) return LanguageHelper::Text("bp_perks_description");
   if (const int value = pass.GetBuffValue(buffId)) {
     return LanguageHelper::Format(GetBuffConfById(buffId).unlockKey, value);
   }

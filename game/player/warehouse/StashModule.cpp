@@ -28,7 +28,7 @@ namespace game {
 
 namespace {
 
-const TmpStashConfig& Config() { return *GameManager::ConfigModule().newConfigTable.tmpStashConfigData; }
+const TmpStashConfig& Warehouses() { return *GameManager::ConfigModule().newConfigTable.tmpStashConfigData; }
 
 void Send(int itemId, int num, StashType from) {
   ws::SellStoreItemsReq request;
@@ -44,7 +44,7 @@ void Send(int itemId, int num, StashType from) {
 // --- Room ---
 
 int StashModule::GetCapacityByLevel(int level, StashType type) const {
-  const StorageConfData* row = Config().Find(int(type), level);
+  const StorageConfData* row = Warehouses().Find(int(type), level);
   if (!row) {
     LogInfo("未查询到仓库{}等级{}配置", GetStashLanguageKeyByStashType(type), level);
     return 0;
@@ -74,12 +74,12 @@ bool StashModule::IsCanMoveStash(const std::vector<ItemConf>& items) const {
 
 int StashModule::GetStageMaxLevel(StashType type) {
   int highest = 1;
-  while (Config().Find(int(type), highest + 1)) ++highest;
+  while (Warehouses().Find(int(type), highest + 1)) ++highest;
   return highest;
 }
 const std::vector<ItemConf>& StashModule::GetCostList(int level, StashType type) {
   static const std::vector<ItemConf> none;
-  const StorageConfData* row = Config().Find(int(type), level);
+  const StorageConfData* row = Warehouses().Find(int(type), level);
   return row ? row->cost : none;
 }
 const std::vector<ItemConf>& StashModule::GetUpgradeCost(StashType type) const {

@@ -17,15 +17,9 @@ namespace game {
 VIEW(DecProductItem, View, "Product/DecProductItem")
 VIEW(DecorationFactoryDialog, UI::Dialog, "Product/DecorationFactoryDialog")
 
-namespace {
-
-DecorationFactoryModule& Factory() { return GameManager::DecorationFactoryModule(); }
-
-}  // namespace
-
 void DecProductItem::SetData(const ActivityProductDetailItem& item) {
-  const bool canMake = Factory().IsCanProduct(item);
-  const int left = item.limit - Factory().GetProductCount(item.itemId);
+  const bool canMake = DecorationWorkshop().IsCanProduct(item);
+  const int left = item.limit - DecorationWorkshop().GetProductCount(item.itemId);
   look->SetCurrentState(canMake ? "Open" : "Reached");
   icon->sprite = ItemArt::GetItemSprite(item.itemId);
   nameText->Set(ItemInfo::GetNameByUnitId(item.itemId));
@@ -33,7 +27,7 @@ void DecProductItem::SetData(const ActivityProductDetailItem& item) {
   limitText->Set(canMake ? LanguageHelper::Format("DecProductLimit", fmt::format("{}/{}", left, item.limit))
                          : LanguageHelper::Text("production_reached"));
   cell->onClick.Set([item] {
-    if (Factory().IsCanProduct(item))
+    if (DecorationWorkshop().IsCanProduct(item))
       DecorationSelectFactoryDialog::ShowDialog(item);
     else
       Toast("production_reached");
@@ -46,18 +40,18 @@ void DecorationFactoryDialog::ShowDialog() {
   if (!features.IfModuleUnlocked(kFeature)) {
     EventTipMessage::ShowTipMessage(
         LanguageHelper::Format("building_unlocklevel", features.UnlockLevel(kFeature)));
-  } else if (Factory().GetActivityProductDetailList()) {
+  } else if (DecorationWorkshop().GetActivityProductDetailList()) {
     UI::Show<DecorationFactoryDialog>();
-  } else if (Factory().IsIn(SlotStatus::Complete)) {
-    Factory().Harvest();
+  } else if (DecorationWorkshop().IsIn(SlotStatus::Complete)) {
+    DecorationWorkshop().Harvest();
   } else {
     Toast("coming_soon");
   }
 }
 
 void DecorationFactoryDialog::ShowStart() {
-  finishNow->onClick.Add([] { Factory().FinishNow(); });
-  subscriptions_ += Factory().initProductionInfo.Subscribe([this] { Refresh(); });
+  finishNow->onClick.Add([] { DecorationWorkshop().FinishNow(); });
+  subscriptions_ += DecorationWorkshop().initProductionInfo.Subscribe([this] { Refresh(); });
   Listen<PlayerDataChangeEvent>([this] { products->Refresh(); });
   Listen<PushProductionList>([this] { ShowProduction(); });
   Refresh();
@@ -68,7 +62,7 @@ void DecorationFactoryDialog::Refresh() {
     stageTimeText->Stop();
     stageTimeText->Set(LanguageHelper::Text("ActivityExpiredReward"));
   };
-  const ActivityProductDetailList* event = Factory().GetActivityProductDetailList();
+  const ActivityProductDetailList* event = DecorationWorkshop().GetActivityProductDetailList();
   event ? stageTimeText->Until(event->endTime, expire) : expire();
   products.Show(event ? event->detail.productConfig : std::vector<ActivityProductDetailItem>(),
                 [](DecProductItem& cell, const ActivityProductDetailItem& item) { cell.SetData(item); });
@@ -76,21 +70,21 @@ void DecorationFactoryDialog::Refresh() {
 }
 
 void DecorationFactoryDialog::ShowProduction() {
-  const bool isBusy = Factory().IsIn(SlotStatus::InProduct);
+  const bool isBusy = DecorationWorkshop().IsIn(SlotStatus::InProduct);
   look->SetCurrentState(isBusy ? "Producing" : "Idle");
   if (!isBusy) return productTimeText->Stop();
-  const ProductSlot& slot = *Factory().GetDecorationFactoryProductInfo();
+  const ProductSlot& slot = *DecorationWorkshop().GetDecorationFactoryProductInfo();
   productIcon->sprite = ItemArt::GetItemSprite(slot.itemId);
   productNameText->Set(ItemInfo::GetNameByUnitId(slot.itemId));
   productTimeText->Until(slot.finishTime);
 }
 
 void DecorationFactoryDialog::Update() {
-  const ProductSlot* slot = IsClosed() ? nullptr : Factory().GetDecorationFactoryProductInfo();
+  const ProductSlot* slot = IsClosed() ? nullptr : DecorationWorkshop().GetDecorationFactoryProductInfo();
   if (slot && slot->state == SlotStatus::InProduct)
     acPrice->SetCostOf(double(slot->finishTime - DateUtil::NewDate()));
   else if (slot && slot->state == SlotStatus::Complete)
-    Factory().Harvest();
+    DecorationWorkshop().Harvest();
 }
 
 }  // namespace game

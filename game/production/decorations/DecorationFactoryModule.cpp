@@ -29,6 +29,8 @@ void ShowReward(int itemId) {
 
 }  // namespace
 
+DecorationFactoryModule& DecorationWorkshop() { return GameManager::DecorationFactoryModule(); }
+
 // --- The event ---
 
 const ActivityProductDetailList* DecorationFactoryModule::GetActivityProductDetailList() {

@@ -46,4 +46,6 @@ class DecorationFactoryModule : public BaseModule {
   std::map<int, int> productCount_;
 };
 
+DecorationFactoryModule& DecorationWorkshop();
+
 }  // namespace game

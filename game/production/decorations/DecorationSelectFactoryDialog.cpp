@@ -19,12 +19,6 @@ WIDGET(NeedItem)
 VIEW(DecorationSelectFactoryDialog, UI::Dialog, "Product/DecorationSelectFactoryDialog")
 VIEW(FactoryAcDialog, UI::Dialog, "Product/FactoryAcDialog")
 
-namespace {
-
-DecorationFactoryModule& Factory() { return GameManager::DecorationFactoryModule(); }
-
-}  // namespace
-
 void NeedItem::SetData(ItemConf need) {
   icon->sprite = ItemArt::GetItemSprite(need.id);
   countText->Set(HeldOfNeeded(GameManager::PlayerData().GetItemNum(need.id), need.num, "#FF5741"));
@@ -53,10 +47,10 @@ void DecorationSelectFactoryDialog::Refresh() {
 }
 
 void DecorationSelectFactoryDialog::OnClikeProduct() {
-  if (Factory().IsIn(SlotStatus::InProduct)) return FactoryAcDialog::ShowDialog();
-  if (!Factory().IsIn(SlotStatus::Empty)) return Close();
+  if (DecorationWorkshop().IsIn(SlotStatus::InProduct)) return FactoryAcDialog::ShowDialog();
+  if (!DecorationWorkshop().IsIn(SlotStatus::Empty)) return Close();
   MissingResources::Obtain(dialogContext.costs, [self = Ref(this), item = dialogContext] {
-    Factory().Product(item);
+    DecorationWorkshop().Product(item);
     if (self) self->Close();
   });
 }
@@ -64,14 +58,15 @@ void DecorationSelectFactoryDialog::OnClikeProduct() {
 // --- Hurrying ---
 
 void FactoryAcDialog::ShowStart() {
-  if (const ProductSlot* slot = Factory().GetDecorationFactoryProductInfo())
+  if (const ProductSlot* slot = DecorationWorkshop().GetDecorationFactoryProductInfo())
     buildIcon->sprite = ItemArt::GetItemSprite(slot->itemId);
-  accept->onClick.Add([] { Factory().FinishNow(); });
+  accept->onClick.Add([] { DecorationWorkshop().FinishNow(); });
 }
 
 void FactoryAcDialog::Update() {
-  if (!Factory().IsIn(SlotStatus::InProduct)) return Close();
-  const int64_t left = Factory().GetDecorationFactoryProductInfo()->finishTime - DateUtil::NewDate();
+  if (!DecorationWorkshop().IsIn(SlotStatus::InProduct)) return Close();
+  const int64_t left =
+      DecorationWorkshop().GetDecorationFactoryProductInfo()->finishTime - DateUtil::NewDate();
   costButton->SetCostOf(double(left));
 }
 

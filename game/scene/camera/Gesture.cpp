@@ -10,9 +10,9 @@
 namespace game {
 namespace {
 
-constexpr float kWheelStep = 0.9f;   // what a notch leaves of the distance
-constexpr float kTurnSpeed = 0.25f;  // degrees for a pixel with the right mouse button
-constexpr float kLeastTwist = 1;     // degrees in a frame: fingers that pinch never keep their line exactly
+constexpr float kWheelStep = 0.9f;        // what a notch leaves of the distance
+constexpr float kMouseTurnSpeed = 0.25f;  // degrees for a pixel with the right mouse button
+constexpr float kLeastTwist = 1;  // degrees in a frame: fingers that pinch never keep their line exactly
 
 float Angle(Vec2 line) { return glm::degrees(std::atan2(line.y, line.x)); }
 Vec2 Scaled(Vec2 pixels) { return pixels * TheCamera::GetScreenFixForHeight(); }
@@ -83,7 +83,7 @@ bool Gesture::HasContactsOf(const Gesture& last) const {
 
 void Gesture::ReadTurn(const Gesture& last) {
   const Vec2 moved = Scaled(contacts_[0].at - last.contacts_[0].at);
-  twist = moved.x * kTurnSpeed;
+  twist = moved.x * kMouseTurnSpeed;
   tilt = moved.y;
 }
 

@@ -19,12 +19,10 @@
 namespace game {
 namespace {
 
-using enum HomeEntry::Place;
-using enum UnlockModuleType;
-
 bool HasEvents() { return !GameManager::ActivityModule().GetActivityList().empty(); }
 bool HasOffers() {
-  return IsOpen(Harbor) && !GameManager::RechargeStoreModule().GetGiftPackageInfos().empty();
+  return IsOpen(UnlockModuleType::Harbor) &&
+         !GameManager::RechargeStoreModule().GetGiftPackageInfos().empty();
 }
 bool KnowsOrders() { return !GameManager::GuideModule().IsGuideUnDo(GuideTypeForTradingNew); }
 bool HasNewUserBuff() {
@@ -34,47 +32,51 @@ bool HasNewUserBuff() {
 }
 // It takes the place of the buff.
 bool HasVitality() {
-  return !HasNewUserBuff() && IsOpen(LifeTree) && Run::Get<GamePlayScenes>().GetIsMainGamePlay();
+  return !HasNewUserBuff() && IsOpen(UnlockModuleType::LifeTree) &&
+         Run::Get<GamePlayScenes>().GetIsMainGamePlay();
 }
 
 void OnClickFriendPanel() { FriendDialog::ShowDialog(FriendPageType::CurrentFriend, true); }
 
-// clang-format off
-constexpr HomeEntry kEntries[] = {
-    {"settingBtn",       Left,        "settings", "SettingBubble"},
-    {"mailBtn",          Left,        "mail",     "MailDialog"},
-    {"friendBtn",        Left,        "friends",  "FriendDialog",         FriendAndChat,    {GuideTypeForOther, 1}, nullptr, OnClickFriendPanel},
-    {"chatBtn",          Left,        "chat",     "SocializePanel",       FriendAndChat,    {GuideTypeForOther, 1}, nullptr, ChatHomeBtn::OnClickChatBtn},
-    {"newUserBuffBtn",   Left,        "clock",    "NewUserBuffBubble",    None,             {}, HasNewUserBuff},
-    {"vitalityBut",      Left,        "",         "VitalityBut",          LifeTree,         {}, HasVitality},
-
-    {"giftBtn",          Right,       "",         "GiftButton",           Harbor,           {}, HasOffers},
-    {"dragonGiftButton", Right,       "",         "DragonGiftButton",     DragonGift,       {}, DragonGiftButton::IsShown},
-    {"activityBtn",      Right,       "calendar", "ActivityDialog",       Activity,         {}, HasEvents},
-    {"goldenPassBtn",    Right,       "ticket",   "GoldenPassDialog",     GoldenPassModule, {GuideTypeForHarbor, 4}},
-    {"rankingBtn",       Right,       "trophy",   "LeagueEntranceDialog", LeagueMatchModule},
-    {"npcBtn",           Right,       "worker",   "NpcDevelopmentDialog", NpcCultivate,     {GuideTypeForHarbor, 4}},
-
-    {"taskButton",       BottomLeft,  "",         "TaskButton",           TaskModule,       {GuideTypeForOther, 0}},
-    {"tradingBtn",       BottomLeft,  "plane",    "PlaneDialog",          TradingPost,      {GuideTypeForTrading, 3}},
-    {"harborBtn",        BottomLeft,  "ship",     "HarborDialog",         Harbor,           {GuideTypeForHarbor, 4}},
-    {"teamBtn",          BottomLeft,  "people",   "TeamPreviewDialog",    FriendAndChat,    {}, TeamHandler::IsInTeam},
-    {"homeOrderPanel",   BottomLeft,  "",         "HomeOrderPanel",       TradingPost,      {GuideTypeForTradingNew, 0}, KnowsOrders},
-
-    {"gameplayBtn",      BottomRight, "gamepad",  "GameplayMainDialog",   GameRoom},
-    {"newShopBtn",       BottomRight, "shop",     "RechargeStoreDialog",  FriendAndChat,    {GuideTypeForOther, 1}},
-    {"editBtn",          BottomRight, "pencil",   "BuildEdit",            None,             {}, nullptr, PlayerUI::OnClickEditBtn},
-    {"craftBtn",         BottomRight, "hammer",   "BuildStoreDialog",     BuildStore,       {GuideTypeForBuild, 1}},
-};
-// clang-format on
-
 }  // namespace
 
-std::span<const HomeEntry> HomeEntry::All() { return kEntries; }
+std::span<const HomeEntry> HomeEntry::All() {
+  using enum Place;
+  using enum UnlockModuleType;
+  // clang-format off
+  static constexpr HomeEntry kEntries[] = {
+      {"settingBtn",       Left,        "settings", "SettingBubble"},
+      {"mailBtn",          Left,        "mail",     "MailDialog"},
+      {"friendBtn",        Left,        "friends",  "FriendDialog",         FriendAndChat,    {GuideTypeForOther, 1}, nullptr, OnClickFriendPanel},
+      {"chatBtn",          Left,        "chat",     "SocializePanel",       FriendAndChat,    {GuideTypeForOther, 1}, nullptr, ChatHomeBtn::OnClickChatBtn},
+      {"newUserBuffBtn",   Left,        "clock",    "NewUserBuffBubble",    None,             {}, HasNewUserBuff},
+      {"vitalityBut",      Left,        "",         "VitalityBut",          LifeTree,         {}, HasVitality},
+
+      {"giftBtn",          Right,       "",         "GiftButton",           Harbor,           {}, HasOffers},
+      {"dragonGiftButton", Right,       "",         "DragonGiftButton",     DragonGift,       {}, DragonGiftButton::IsShown},
+      {"activityBtn",      Right,       "calendar", "ActivityDialog",       Activity,         {}, HasEvents},
+      {"goldenPassBtn",    Right,       "ticket",   "GoldenPassDialog",     GoldenPassModule, {GuideTypeForHarbor, 4}},
+      {"rankingBtn",       Right,       "trophy",   "LeagueEntranceDialog", LeagueMatchModule},
+      {"npcBtn",           Right,       "worker",   "NpcDevelopmentDialog", NpcCultivate,     {GuideTypeForHarbor, 4}},
+
+      {"taskButton",       BottomLeft,  "",         "TaskButton",           TaskModule,       {GuideTypeForOther, 0}},
+      {"tradingBtn",       BottomLeft,  "plane",    "PlaneDialog",          TradingPost,      {GuideTypeForTrading, 3}},
+      {"harborBtn",        BottomLeft,  "ship",     "HarborDialog",         Harbor,           {GuideTypeForHarbor, 4}},
+      {"teamBtn",          BottomLeft,  "people",   "TeamPreviewDialog",    FriendAndChat,    {}, TeamHandler::IsInTeam},
+      {"homeOrderPanel",   BottomLeft,  "",         "HomeOrderPanel",       TradingPost,      {GuideTypeForTradingNew, 0}, KnowsOrders},
+
+      {"gameplayBtn",      BottomRight, "gamepad",  "GameplayMainDialog",   GameRoom},
+      {"newShopBtn",       BottomRight, "shop",     "RechargeStoreDialog",  FriendAndChat,    {GuideTypeForOther, 1}},
+      {"editBtn",          BottomRight, "pencil",   "BuildEdit",            None,             {}, nullptr, PlayerUI::OnClickEditBtn},
+      {"craftBtn",         BottomRight, "hammer",   "BuildStoreDialog",     BuildStore,       {GuideTypeForBuild, 1}},
+  };
+  // clang-format on
+  return kEntries;
+}
 
 bool HomeEntry::IsShown() const {
   if (isShown) return isShown();
-  return feature == None ||
+  return feature == UnlockModuleType::None ||
          GameManager::PlayerData().Level() >= GameManager::UnlockControlModule().UnlockLevel(feature);
 }
 

@@ -11,15 +11,15 @@
 namespace game {
 namespace {
 
-struct Fields {
+struct IslandPlots {
   std::map<OnIsland, std::vector<Soil*>> soils;
 };
 
 }  // namespace
 
-void Soil::Awake() { Run::Get<Fields>().soils[island_].push_back(this); }
+void Soil::Awake() { Run::Get<IslandPlots>().soils[island_].push_back(this); }
 
-void Soil::OnDestroy() { std::erase(Run::Get<Fields>().soils[island_], this); }
+void Soil::OnDestroy() { std::erase(Run::Get<IslandPlots>().soils[island_], this); }
 
 // --- Effects ---
 
@@ -41,7 +41,7 @@ void Soil::PlayMellowParticle(bool on) {
 
 // --- All plots ---
 
-const std::vector<Soil*>& Soil::GetSoils(OnIsland island) { return Run::Get<Fields>().soils[island]; }
+const std::vector<Soil*>& Soil::GetSoils(OnIsland island) { return Run::Get<IslandPlots>().soils[island]; }
 
 bool Soil::CheckPositionIsSoil(IVec3 cell) {
   return std::any_of(GetSoils().begin(), GetSoils().end(),

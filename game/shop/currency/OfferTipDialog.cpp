@@ -25,7 +25,7 @@ constexpr Shortage kShortages[] = {
     {ShopItemType::IslandPower, "GetIslandPower", "Purchase_strength_description"},
 };
 
-bool IsOnSale(const ws::GiftPackageInfo& pack) {
+bool IsPackOnSale(const ws::GiftPackageInfo& pack) {
   return CostsMoney(pack) && !IsSoldOut(pack) &&
          (pack.key() == kNewcomerPack || DateUtil::NewDate() < pack.expiretime());
 }
@@ -46,7 +46,7 @@ void OfferTipDialog::ShowStart() {
 
 void OfferTipDialog::ShowOffer() {
   const auto& packs = GameManager::RechargeStoreModule().GiftPackageInfos;
-  const auto pack = std::ranges::find_if(packs, IsOnSale);
+  const auto pack = std::ranges::find_if(packs, IsPackOnSale);
   const bool isShown = pack != packs.end() && dialogContext.type != ShopItemType::IslandPower;
   offer->object->SetActive(isShown);
   if (isShown) offer->SetInfo(*pack);

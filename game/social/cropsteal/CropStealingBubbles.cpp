@@ -31,8 +31,6 @@ namespace {
 
 using Progress = BubbleCropStealProgressState;
 
-CropStealingModule& Module() { return GameManager::CropStealingModule(); }
-
 Phrase TextOf(Progress state, const ws::NpcStealData& theft) {
   const std::string& thief = theft.fromuser().nickname();
   switch (state) {
@@ -71,8 +69,9 @@ std::string_view ActionKey(Progress state) {
 void Act(Progress state, const ws::NpcStealData& theft) {
   switch (state) {
     case Progress::KickOut:
-      Module().RequestNpcStealDrive(UserNumber(theft.fromuser().userid()), theft.npcid(), theft.productid());
-      if (CropStealingNpc* thief = Module().GetOtherCropStealingNpcObject(theft.productid()))
+      CropThieves().RequestNpcStealDrive(UserNumber(theft.fromuser().userid()), theft.npcid(),
+                                         theft.productid());
+      if (CropStealingNpc* thief = CropThieves().GetOtherCropStealingNpcObject(theft.productid()))
         thief->PlayKickOutEffect();
       return;
     case Progress::Cancel:
@@ -80,7 +79,7 @@ void Act(Progress state, const ws::NpcStealData& theft) {
     case Progress::Complete:
       return CropStealingModule::RequestNpcStealReward(theft.npcid());
     default:
-      return Module().OnClickVisitOrVisitNoTimeBtn(theft);
+      return CropThieves().OnClickVisitOrVisitNoTimeBtn(theft);
   }
 }
 
@@ -98,7 +97,7 @@ void BubbleCropStealDispatch::Begin() {
 
 void BubbleCropStealDispatch::OnClickEventDispatch() {
   const auto dispatch = [crop = Ref(Target()->Get<Plant>())] {
-    if (crop && Module().CheckDispatchEvent(*crop)) Module().Dispatch(crop->unitId, crop->uid);
+    if (crop && CropThieves().CheckDispatchEvent(*crop)) CropThieves().Dispatch(crop->unitId, crop->uid);
   };
   VisitHomeModule& visit = GameManager::VisitHomeModule();
   Close();
@@ -194,7 +193,7 @@ void BubbleCropStealingBuildState::SetCropState(State state, const ws::NpcStealD
   stateIcon->sprite = isSuccess ? ItemArt::GetItemSprite(theft.itemid()) : "raccoon";
   badgeBtn->onClick.Set([isSuccess, theft] {
     if (!isSuccess) return CropStealingModule::RequestDealNpcStealDrive(theft.npcid());
-    Module().FocusFarmLandUid = theft.targetid();
+    CropThieves().FocusFarmLandUid = theft.targetid();
     GameManager::VisitHomeModule().CallOnPerson(theft.touser(), VisitMode::CropStealing);
   });
 }

@@ -17,12 +17,10 @@ namespace {
 
 using enum CropStealingState;
 
-CropStealingModule& Module() { return GameManager::CropStealingModule(); }
-
 // 0 while nobody is at work.
 int64_t EndOfNextTheft() {
   int64_t next = 0;
-  for (const ws::NpcStealData* theft : Module().GetAllStateNpcStealDataWithSelf({Stealing}))
+  for (const ws::NpcStealData* theft : CropThieves().GetAllStateNpcStealDataWithSelf({Stealing}))
     if (next == 0 || theft->endtime() < next) next = theft->endtime();
   return next;
 }
@@ -31,8 +29,8 @@ int64_t EndOfNextTheft() {
 
 void CropStealingBuild::Awake() {
   const auto refresh = [this](int) { RefreshBuildBubbleShow(); };
-  subscriptions_ += Module().RefreshBuildBubbleShowEvent.Subscribe(refresh);
-  subscriptions_ += Module().RefreshCropStealingCutDownEvent.Subscribe(refresh);
+  subscriptions_ += CropThieves().RefreshBuildBubbleShowEvent.Subscribe(refresh);
+  subscriptions_ += CropThieves().RefreshCropStealingCutDownEvent.Subscribe(refresh);
   subscriptions_ += Subscribe<RefreshBuildAcceptNpcDealStealDriveRsp>([this](const auto& settled) {
     RefreshBuildBubbleShow();
     GameManager::PlayerData().AddPlayerResources(
@@ -44,7 +42,7 @@ void CropStealingBuild::Awake() {
 void CropStealingBuild::RefreshBuildBubbleShow() {
   constexpr size_t kMost = 3;
   std::vector<int> loot;
-  for (const ws::NpcStealData* theft : Module().GetAllStateNpcStealDataWithSelf({Success}))
+  for (const ws::NpcStealData* theft : CropThieves().GetAllStateNpcStealDataWithSelf({Success}))
     if (loot.size() < kMost) loot.push_back(theft->itemid());
   BubbleModule& bubbles = GameManager::BubbleModule();
   if (loot.empty())
@@ -59,10 +57,10 @@ void CropStealingBuild::RefreshBillboardShow() {
   if (std::exchange(shownSecond_, now) == now) return;
   BubbleModule& bubbles = GameManager::BubbleModule();
   // What the building has to say of itself, as when the island is built up, clears all else from over it.
-  if (Module().GetSuccessNpcStealDataWithSelf() && !bubbles.Get<BubbleProductStatePrefab>(*object))
+  if (CropThieves().GetSuccessNpcStealDataWithSelf() && !bubbles.Get<BubbleProductStatePrefab>(*object))
     RefreshBuildBubbleShow();
   auto* billboard = bubbles.Get<CropStealingBillboard>(*object);
-  if (Module().SelfNpcStealDataWithList().empty()) {
+  if (CropThieves().SelfNpcStealDataWithList().empty()) {
     if (billboard) billboard->Close();
     return;
   }

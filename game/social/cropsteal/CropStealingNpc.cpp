@@ -30,8 +30,6 @@ constexpr Vec3 kInTheCrop(0, 0.6f, 0);  // where it can be seen
 constexpr float kWalkingSpeed = 1.2f;
 constexpr double kDustSeconds = 2, kWalkSeconds = 5;
 
-CropStealingModule& Module() { return GameManager::CropStealingModule(); }
-
 }  // namespace
 
 Object* CropStealingNpc::MakeFigure(Object& parent) {
@@ -105,14 +103,14 @@ void CropStealingNpc::ShowCropStealingOtherStateBubble(CropStealingState state) 
 
 void CropStealingNpc::InitCropStealingOtherNpcData() {
   PlayAnimation(CropStealingNpcAnimation::Steal);
-  const ws::NpcStealData* own = Module().GetNpcStealDataWithSelfById(theft_.npcid());
+  const ws::NpcStealData* own = CropThieves().GetNpcStealDataWithSelfById(theft_.npcid());
   if (!own || theft_.fromuser().userid() != SocialSdkSettings::GetSelfUserId() ||
       theft_.targetid() != own->targetid() || theft_.touser().userid() != own->touser().userid())
     return;
   const CropStealingState state = CropStealingModule::GetNpcStealDataWithNpcForNpc(*own);
   if (state != Stealing && state != Success) return;
-  subscriptions_ +=
-      Module().RefreshCropStealingCutDownEvent.Subscribe([this](int) { ShowCropStealingSelfStateBubble(); });
+  subscriptions_ += CropThieves().RefreshCropStealingCutDownEvent.Subscribe(
+      [this](int) { ShowCropStealingSelfStateBubble(); });
   ShowCropStealingSelfStateBubble();
 }
 

@@ -40,8 +40,6 @@ namespace {
 
 using enum CropStealingState;
 
-CropStealingModule& Module() { return GameManager::CropStealingModule(); }
-
 int SecondsLeft(const ws::NpcStealData& theft) {
   return int(std::clamp<int64_t>(theft.endtime() - DateUtil::NewDate(), 0, DateUtil::OneDateTime));
 }
@@ -61,13 +59,13 @@ void StealNpcItem::Awake() {
   const auto refresh = [this](int npcId) {
     if (npcId == npcId_) UpdateUI(npcId);
   };
-  subscriptions_ += Module().RefreshBuildBubbleShowEvent.Subscribe(refresh);
-  subscriptions_ += Module().RefreshCropStealingCutDownEvent.Subscribe(refresh);
+  subscriptions_ += CropThieves().RefreshBuildBubbleShowEvent.Subscribe(refresh);
+  subscriptions_ += CropThieves().RefreshCropStealingCutDownEvent.Subscribe(refresh);
 }
 
 void StealNpcItem::UpdateUI(int npcId) {
   npcId_ = npcId;
-  const ws::NpcStealData* theft = Module().GetNpcStealDataWithSelfById(npcId);
+  const ws::NpcStealData* theft = CropThieves().GetNpcStealDataWithSelfById(npcId);
   if (!theft) return;
   const CropStealingState state = CropStealingModule::GetNpcStealDataWithNpcForNpc(*theft);
   const std::string& victim = theft->touser().nickname();
@@ -102,8 +100,8 @@ void StealNpcItem::OnClickIdle() {
 }
 
 void StealNpcItem::OnClickSteal() {
-  const ws::NpcStealData* theft = Module().GetNpcStealDataWithSelfById(npcId_);
-  if (theft) Module().OnClickVisitOrVisitNoTimeBtn(ws::NpcStealData(*theft));
+  const ws::NpcStealData* theft = CropThieves().GetNpcStealDataWithSelfById(npcId_);
+  if (theft) CropThieves().OnClickVisitOrVisitNoTimeBtn(ws::NpcStealData(*theft));
 }
 
 // It looks free at once. Whatever the server answers, the row is told anew.
@@ -160,10 +158,10 @@ void StealNpcListDialog::ShowStart() {
     StealInfoDialog::ShowDialog({LanguageHelper::Text("StealInfoTitle"),
                                  LanguageHelper::Text("StealInfoDesc"), LanguageHelper::Text("confirm")});
   });
-  subscriptions_ += Module().RefreshBuildBubbleShowEvent.Subscribe([this](int) { Refresh(); });
+  subscriptions_ += CropThieves().RefreshBuildBubbleShowEvent.Subscribe([this](int) { Refresh(); });
 
   std::vector<int> raccoons;
-  for (const ws::NpcStealDataWithSelf& own : Module().SelfNpcStealDataWithList())
+  for (const ws::NpcStealDataWithSelf& own : CropThieves().SelfNpcStealDataWithList())
     raccoons.push_back(own.selfnpcstealdata().npcid());
   stealNpcList.Show(std::move(raccoons), [](StealNpcItem& row, int npcId) { row.UpdateUI(npcId); });
   std::vector<const BuffList*> props = BuffModule::GetPropItemBuffList();
@@ -177,10 +175,10 @@ void StealNpcListDialog::Refresh() {
   const int daily = GameManager::ConfigModule().newConfigTable.activityConfigData->npcStealData.dailyCount;
   const auto ofAll = [](size_t part, size_t all) { return fmt::format("{}/{}", part, all); };
   idleCountText->Set(
-      LanguageHelper::Format("IdleThief", ofAll(Module().GetAllStateNpcStealDataWithSelf({Idle}).size(),
-                                                Module().SelfNpcStealDataWithList().size())));
+      LanguageHelper::Format("IdleThief", ofAll(CropThieves().GetAllStateNpcStealDataWithSelf({Idle}).size(),
+                                                CropThieves().SelfNpcStealDataWithList().size())));
   stealLimitText->Set(LanguageHelper::Format("DailyStealinglimit",
-                                             ofAll(size_t(Module().StealRemainCount()), size_t(daily))));
+                                             ofAll(size_t(CropThieves().StealRemainCount()), size_t(daily))));
 }
 
 void IdleTipDialog::ShowStart() {
@@ -197,7 +195,7 @@ bool NpcCropStealingTipDialog::IsShowTime() const {
 }
 
 void NpcCropStealingTipDialog::ShowStart() {
-  subscriptions_ += Module().RefreshCropStealingCutDownEvent.Subscribe([this](int) { Refresh(); });
+  subscriptions_ += CropThieves().RefreshCropStealingCutDownEvent.Subscribe([this](int) { Refresh(); });
   sureBtn->onClick.Add([this] { OnClickSureBtn(); });
   cancelBtn->onClick.Add([this] { OnClickCancelBtn(); });
   Refresh();
@@ -221,7 +219,7 @@ void NpcCropStealingTipDialog::Refresh() {
 void NpcCropStealingTipDialog::OnClickSureBtn() {
   const auto dispatch = [npcId = dialogContext.StealData.npcid(), itemId = dialogContext.ItemId,
                          plot = dialogContext.TargetId] {
-    const ws::UserProductInfo* product = Module().GetVisitProductInfo(plot);
+    const ws::UserProductInfo* product = CropThieves().GetVisitProductInfo(plot);
     if (!product || product->productinfo().empty()) return;
     CropStealingModule::RequestDispatchNpcSteal(
         npcId, itemId, plot, UserNumber(GameManager::VisitHomeModule().visitPersonInfo.userid()),
@@ -230,7 +228,8 @@ void NpcCropStealingTipDialog::OnClickSureBtn() {
   // One that is still at it has nothing to hand over, and has to be called back first.
   IsShowTime() ? CropStealingModule::RequestNpcStealRecall(dialogContext.StealData.npcid())
                : CropStealingModule::RequestNpcStealReward(dialogContext.StealData.npcid());
-  CropStealingNpc* thief = Module().GetVisitOtherCropStealingNpcObject(dialogContext.StealData.productid());
+  CropStealingNpc* thief =
+      CropThieves().GetVisitOtherCropStealingNpcObject(dialogContext.StealData.productid());
   if (IsShowTime() || !thief)
     dispatch();
   else

@@ -11,7 +11,7 @@ namespace {
 constexpr int kSearchResults = 10;
 
 template <class Request>
-Request About(const std::string& userId) {
+Request AboutFriend(const std::string& userId) {
   Request request;
   *request.mutable_commid() = SocialHelper::SelfCommId();
   request.mutable_commid()->set_touserid(userId);
@@ -45,11 +45,11 @@ Changes<T> Store(const std::vector<T>& records, std::string T::*key) {
 // --- Requests ---
 
 void Friend::AddFriend(const std::string& userId) {
-  WSUtils::SendEvent("friend.add", About<sdk::AddFriendReq>(userId));
+  WSUtils::SendEvent("friend.add", AboutFriend<sdk::AddFriendReq>(userId));
 }
 
 void Friend::OptFriendApplication(const std::string& fromUserId, int handleResult) {
-  auto request = About<sdk::AddFriendResponseReq>(fromUserId);
+  auto request = AboutFriend<sdk::AddFriendResponseReq>(fromUserId);
   request.set_handleresult(handleResult);
   WSUtils::SendEvent("friend.response", request);
 }
@@ -61,7 +61,7 @@ void Friend::OptAllFriendApplication(int handleResult) {
 }
 
 void Friend::DeleteFriend(const std::string& userId) {
-  WSUtils::SendEvent("friend.delete", About<sdk::DeleteFriendReq>(userId));
+  WSUtils::SendEvent("friend.delete", AboutFriend<sdk::DeleteFriendReq>(userId));
 }
 
 void Friend::SearchUser(const std::string& text) {

@@ -15,7 +15,7 @@ Request New() {
 }
 
 template <class Request>
-Request About(const std::string& groupId) {
+Request AboutGroup(const std::string& groupId) {
   auto request = New<Request>();
   request.set_groupid(groupId);
   return request;
@@ -24,7 +24,7 @@ Request About(const std::string& groupId) {
 // Also names the player as who does it.
 template <class Request>
 Request Managing(const std::string& groupId) {
-  auto request = About<Request>(groupId);
+  auto request = AboutGroup<Request>(groupId);
   request.set_opuserid(SocialHelper::UserId());
   return request;
 }
@@ -48,17 +48,17 @@ void SocialGroup::CreateGroup(const sdk::GroupInfo& info, const UserIds& members
 }
 
 void SocialGroup::JoinGroup(const std::string& groupId, const std::string& text, const SendHook& hook) {
-  auto request = About<sdk::JoinGroupReq>(groupId);
+  auto request = AboutGroup<sdk::JoinGroupReq>(groupId);
   request.set_reqmessage(text);
   Send("group.join", request, hook);
 }
 
 void SocialGroup::QuitGroup(const std::string& groupId, const SendHook& hook) {
-  Send("group.quit", About<sdk::QuitGroupReq>(groupId), hook);
+  Send("group.quit", AboutGroup<sdk::QuitGroupReq>(groupId), hook);
 }
 
 void SocialGroup::TransferGroup(const std::string& groupId, const std::string& newOwnerId) {
-  auto request = About<sdk::TransferGroupOwnerReq>(groupId);
+  auto request = AboutGroup<sdk::TransferGroupOwnerReq>(groupId);
   request.set_oldowneruserid(SocialHelper::UserId());
   request.set_newowneruserid(newOwnerId);
   Send("group.transfer", request);
@@ -95,7 +95,7 @@ void SocialGroup::ProcessGroupApplication(const std::string& groupId, const std:
 }
 
 void SocialGroup::InviteUserToGroup(const std::string& groupId, const UserIds& userIds) {
-  auto request = About<sdk::InviteUserToGroupReq>(groupId);
+  auto request = AboutGroup<sdk::InviteUserToGroupReq>(groupId);
   request.mutable_inviteduseridlist()->Add(userIds.begin(), userIds.end());
   Send("group.invite.users", request);
 }
@@ -109,7 +109,7 @@ void SocialGroup::RefuseGroupInvite(const std::string& groupId, const std::strin
 }
 
 void SocialGroup::ProcessGroupInvite(const std::string& groupId, const std::string& inviterId, int result) {
-  auto request = About<sdk::ResponseBeInvitedToGroupReq>(groupId);
+  auto request = AboutGroup<sdk::ResponseBeInvitedToGroupReq>(groupId);
   request.set_fromuser(inviterId);
   request.set_handleresult(result);
   Send("group.invite.response", request);
@@ -157,13 +157,13 @@ void SocialGroup::SetGroupMemberInfo(const std::string& groupId, const std::stri
 }
 
 void SocialGroup::AddGroupRole(const std::string& groupId, const std::string& roleName) {
-  auto request = About<sdk::GroupRoleAddReq>(groupId);
+  auto request = AboutGroup<sdk::GroupRoleAddReq>(groupId);
   request.set_rolename(roleName);
   Send("group.role.add", request);
 }
 
 void SocialGroup::UpdateGroupRole(const LocalGroupRole& role) {
-  auto request = About<sdk::GroupRoleUpdateReq>(role.groupID);
+  auto request = AboutGroup<sdk::GroupRoleUpdateReq>(role.groupID);
   request.mutable_roleinfo()->set_roleid(role.roleId);
   request.mutable_roleinfo()->set_rolename(role.roleName);
   request.mutable_roleinfo()->set_basepower(role.rolePower);

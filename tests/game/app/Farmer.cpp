@@ -39,7 +39,7 @@ namespace game {
 namespace {
 
 constexpr double kPatience = 60;  // seconds until they open the same building again
-constexpr double kVisit = 600, kHalfADay = 12 * 3600;
+constexpr double kHalfADay = 12 * 3600;
 constexpr float kFull = 0.9f;  // of a warehouse
 
 int Count(int item) { return GameManager::PlayerData().GetItemNum(item); }

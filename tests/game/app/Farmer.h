@@ -16,6 +16,8 @@ class Farmer : protected Newcomer {
  protected:
   using Newcomer::Newcomer;
 
+  static constexpr double kVisit = 600;  // seconds
+
   // Each does one thing, and is false when there is none to do.
   bool Harvest();
   bool Sow();

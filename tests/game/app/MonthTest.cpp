@@ -20,7 +20,6 @@ namespace game {
 namespace {
 
 constexpr int kSettled = 5;                        // days, after which most windows were open once
-constexpr double kVisit = 600;                     // seconds
 constexpr double kUntilTheNext[] = {4, 4, 4, 12};  // hours, from one visit's beginning to the next
 
 using enum UnlockModuleType;

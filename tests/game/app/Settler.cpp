@@ -104,7 +104,7 @@ bool HasBadge(const Object& thing) {
 
 struct Deeds : std::set<std::string> {};
 
-void Remember(server::Player& player, server::DeedList deeds) {
+void NoteDeeds(server::Player& player, server::DeedList deeds) {
   if (!player.IsOnline()) return;
   for (const server::Deed& deed : deeds) {
     const std::string verb(server::kVerbNames[size_t(deed.verb)]);
@@ -118,7 +118,7 @@ void Remember(server::Player& player, server::DeedList deeds) {
 }  // namespace
 
 Settler::Settler() : Gamer(NewDevice{}) {
-  test.server.realm.Shared<server::Hooks>().Deeds(Remember);
+  test.server.realm.Shared<server::Hooks>().Deeds(NoteDeeds);
   test.critic.Tolerate("a raccoon has been there");  // somebody else's was faster
   test.critic.Tolerate("the owner is at home");      // they came back during the visit
 }

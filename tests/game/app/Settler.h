@@ -15,7 +15,7 @@ class Settler : protected Gamer {
   Settler();
 
   // Plays for so long.
-  void Visit(double seconds = 600);
+  void Visit(double seconds = kVisit);
   // Closes the game, and comes back after that time.
   void Return(double secondsLater);
 

@@ -11,7 +11,7 @@
 namespace game {
 namespace {
 
-void OfClient(Facts& facts) {
+void LeaguesOfClient(Facts& facts) {
   for (int id = int(LeagueMatchType::Order); id <= int(LeagueMatchType::Harbor); ++id)
     if (const int score = GameManager::LeagueMatchModule().GetLeagueMatchScoreByType(LeagueMatchType(id)))
       facts.Add("league {} score {}", id, score);
@@ -20,7 +20,7 @@ void OfClient(Facts& facts) {
     facts.Add("wheel {} spun {} chests {}", wheel.id(), wheel.totalcount(), wheel.rewardlevel());
 }
 
-void OfServer(server::Player& player, Facts& facts) {
+void LeaguesOfServer(server::Player& player, Facts& facts) {
   for (const auto& [league, standing] : player.Get<server::Leagues>().byLeague)
     if (standing.score > 0 && standing.season >= server::kWeeks.Current())
       facts.Add("league {} score {}", league, standing.score);
@@ -30,7 +30,7 @@ void OfServer(server::Player& player, Facts& facts) {
   }
 }
 
-const FeatureFixture kLeagues({.ofClient = OfClient, .ofServer = OfServer});
+const FeatureFixture kLeagues({.ofClient = LeaguesOfClient, .ofServer = LeaguesOfServer});
 
 }  // namespace
 }  // namespace game

@@ -13,7 +13,7 @@
 namespace game {
 namespace {
 
-void OfClient(Facts& facts) {
+void SeasonsOfClient(Facts& facts) {
   const GoldenPassModule& pass = GameManager::GoldenPassModule();
   facts.Add("premium pass {}", pass.isBuy);
   for (const GoldenPassRewardLevel& level : pass.GetConfigDataList()) {
@@ -34,7 +34,7 @@ void OfClient(Facts& facts) {
       facts.Add("mastery of {} is {}", crop, level);
 }
 
-void OfServer(server::Player& player, Facts& facts) {
+void SeasonsOfServer(server::Player& player, Facts& facts) {
   const auto& pass = player.Get<server::SeasonPass>();
   facts.Add("premium pass {}", pass.isPremium);
   for (const int level : pass.freeClaims) facts.Add("free pass level {}", level);
@@ -53,7 +53,7 @@ void OfServer(server::Player& player, Facts& facts) {
       facts.Add("mastery of {} is {}", item, skill.level);
 }
 
-const FeatureFixture kSeasons({.ofClient = OfClient, .ofServer = OfServer});
+const FeatureFixture kSeasons({.ofClient = SeasonsOfClient, .ofServer = SeasonsOfServer});
 
 }  // namespace
 }  // namespace game

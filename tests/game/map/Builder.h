@@ -19,6 +19,9 @@ namespace game {
 
 class Builder : public testing::Test, protected Farm {
  protected:
+  static constexpr int kLamp = 53505;
+  static constexpr IVec3 kMeadow{42, 0, 47};
+
   void SetUp() override {
     ASSERT_TRUE(test.PlayToHome());
     test.Play(1);

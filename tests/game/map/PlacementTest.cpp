@@ -13,7 +13,7 @@
 namespace game {
 namespace {
 
-std::string Text(const CellRect& cells) {
+std::string Span(const CellRect& cells) {
   return fmt::format("x {}..{} z {}..{}", cells.min.x, cells.max.x, cells.min.z, cells.max.z);
 }
 
@@ -36,7 +36,7 @@ TEST(GridUtilTest, CellsAndPlaces) {
                 {{2, 0, 3}, 2, "x 9..10 z 9..11"},
                 {{4, 0, 4}, 3, "x 8..11 z 8..11"}};
   for (const auto& c : kCases)
-    EXPECT_EQ(Text(GridUtil::GetCells({10, 5, 10}, GridUtil::Turned(c.size, c.turns))), c.covers);
+    EXPECT_EQ(Span(GridUtil::GetCells({10, 5, 10}, GridUtil::Turned(c.size, c.turns))), c.covers);
 }
 
 class PlacementTest : public testing::Test {

@@ -24,8 +24,6 @@
 namespace game {
 namespace {
 
-constexpr int kGrace = 1010110;
-
 class Employer : WithPeople, public Farm {
  public:
   using Farm::Differences, Farm::DragOver, Farm::kStart, Farm::test, Farm::person, Farm::album;

@@ -3,6 +3,8 @@
 
 namespace game {
 
+constexpr int kGrace = 1010110;  // who can be hired
+
 // As a base before Farm, or as a variable before the player signs up.
 struct WithPeople {
   WithPeople() { isWanted = true; }

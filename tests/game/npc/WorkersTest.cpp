@@ -42,7 +42,7 @@
 namespace game {
 namespace {
 
-constexpr int kGrace = 1010110, kWreath = 101;
+constexpr int kWreath = 101;
 
 class WorkersTest : public testing::Test, WithPeople, protected Farm {
  protected:

@@ -7,23 +7,23 @@
 namespace game {
 namespace {
 
-void Add(Facts& facts, int id, int state, int item, int count, int price) {
+void AddPlace(Facts& facts, int id, int state, int item, int count, int price) {
   if (state == 0) item = count = price = 0;
   facts.Add("stall {}: state {}, {} of {} for {}", id, state, count, item, price);
 }
 
-void OfClient(Facts& facts) {
+void StallOfClient(Facts& facts) {
   for (const TradingData& slot : GameManager::TradeModule().GetTradingPanelData())
     if (slot.state != TradingItemState::UnLockState)
-      Add(facts, slot.slotIndex, int(slot.state), slot.itemId, slot.sellSum, slot.sellPrice);
+      AddPlace(facts, slot.slotIndex, int(slot.state), slot.itemId, slot.sellSum, slot.sellPrice);
 }
 
-void OfServer(server::Player& player, Facts& facts) {
+void StallOfServer(server::Player& player, Facts& facts) {
   for (const server::Listing& place : player.Get<server::Stall>().places)
-    Add(facts, place.id, int(place.state), place.item, place.count, place.price);
+    AddPlace(facts, place.id, int(place.state), place.item, place.count, place.price);
 }
 
-const FeatureFixture kMarket({.ofClient = OfClient, .ofServer = OfServer});
+const FeatureFixture kMarket({.ofClient = StallOfClient, .ofServer = StallOfServer});
 
 }  // namespace
 }  // namespace game

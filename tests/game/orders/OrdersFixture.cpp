@@ -9,23 +9,24 @@
 namespace game {
 namespace {
 
-void Add(Facts& facts, const ws::UserOrderInfo& order) {
+void AddOrder(Facts& facts, const ws::UserOrderInfo& order) {
   facts.Add("order {}: state {}, waits {}", order.orderid(), order.state(), order.finishtime() != 0);
   for (int i = 0; const ws::OrderSlotInfo& slot : order.slots())
     facts.Add("order {} slot {}: {} of {}, state {}", order.orderid(), i++, slot.itemnum(), slot.itemid(),
               slot.state());
 }
 
-void OfClient(Facts& facts) {
+void OrdersOfClient(Facts& facts) {
   for (const OrderType type : {OrderType::Train, OrderType::Plane})
-    for (const ws::UserOrderInfo* order : GameManager::OrderManager().GetOrderList(type)) Add(facts, *order);
+    for (const ws::UserOrderInfo* order : GameManager::OrderManager().GetOrderList(type))
+      AddOrder(facts, *order);
   facts.Add("crates today: {}", GameManager::ProgDataModule().GetProgDataItem(ProgKey::planeTask).prog);
 }
 
-void OfServer(server::Player& player, Facts& facts) {
+void OrdersOfServer(server::Player& player, Facts& facts) {
   Repeated<ws::UserOrderInfo> orders;
   server::ListOrders(player, orders);
-  for (const ws::UserOrderInfo& order : orders) Add(facts, order);
+  for (const ws::UserOrderInfo& order : orders) AddOrder(facts, order);
   facts.Add("crates today: {}", server::TrackProgress(player, "planeTask"));
 }
 
@@ -35,7 +36,7 @@ void Equip(server::Player& player, int) {
   server::FillBoard(player);
 }
 
-const FeatureFixture kOrders({.equip = Equip, .ofClient = OfClient, .ofServer = OfServer});
+const FeatureFixture kOrders({.equip = Equip, .ofClient = OrdersOfClient, .ofServer = OrdersOfServer});
 
 }  // namespace
 }  // namespace game

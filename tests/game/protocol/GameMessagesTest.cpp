@@ -2,20 +2,20 @@
 
 #include "game/protocol/Game.h"
 
-using namespace game_social_sdk;
+namespace game_social_sdk {
+namespace {
+
 using boost::algorithm::hex;
 using boost::algorithm::unhex;
 using google::protobuf::Message;
 using namespace std::string_literals;
 
-namespace {
 bool Parse(const Message& kind, const std::string& bytes, std::string* written = nullptr) {
   std::unique_ptr<Message> message(kind.New());
   if (!message->ParseFromString(bytes)) return false;
   if (written) *written = message->SerializeAsString();
   return true;
 }
-}  // namespace
 
 TEST(GameMessages, ReadWhatServersSendAndWriteItInOneForm) {
   struct Case {
@@ -61,3 +61,6 @@ TEST(GameMessages, RefuseBrokenFrames) {
   google::protobuf::LogSilencer quiet;
   for (const Case& c : cases) EXPECT_FALSE(Parse(Resp(), c.bytes)) << c.what;
 }
+
+}  // namespace
+}  // namespace game_social_sdk

@@ -32,7 +32,7 @@
 namespace game {
 namespace {
 
-using enum InputEvent::Kind;
+using InputEvent::Kind::FingerDown, InputEvent::Kind::FingerMove, InputEvent::Kind::FingerUp;
 
 class FarmTouchTest : public testing::Test, protected Farm {
  protected:

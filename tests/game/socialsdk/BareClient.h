@@ -8,6 +8,8 @@
 
 namespace game {
 
+constexpr int kSingle = ChatConst::SingleChatType;
+
 class BareClient : WebsocketInterface {
  public:
   // Needs a run.
@@ -37,7 +39,7 @@ class BareClient : WebsocketInterface {
     message.set_clientmsgid(fmt::format("{}-{}", from, seq));
     message.set_sendid(std::to_string(from));
     message.set_recvid(std::to_string(to));
-    message.set_sessiontype(ChatConst::SingleChatType);
+    message.set_sessiontype(kSingle);
     message.set_msgfrom(ChatConst::UserMsgType);
     message.set_status(ChatConst::MsgStatusSendSuccess);
     message.set_contenttype(type);

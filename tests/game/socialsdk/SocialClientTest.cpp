@@ -29,8 +29,6 @@ namespace {
 using testing::ElementsAre;
 using testing::IsEmpty;
 
-constexpr int kSingle = ChatConst::SingleChatType;
-
 class SocialClientTest : public testing::Test {
  protected:
   SocialClientTest() {

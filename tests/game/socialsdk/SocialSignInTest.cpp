@@ -11,11 +11,11 @@
 #include "server/social/Friendships.h"
 #include "tests/TempFolder.h"
 #include "tests/TestGame.h"
+#include "tests/game/socialsdk/BareClient.h"
 
 namespace game {
 namespace {
 
-constexpr int kSingle = ChatConst::SingleChatType;
 const std::string kGranny = std::to_string(server::kSystemFriend);
 
 void Begin(TestGame& test) {

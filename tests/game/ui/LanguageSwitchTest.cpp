@@ -66,13 +66,13 @@
 #include "game/tasks/TaskDialog.h"
 #include "game/tasks/TaskRecordDialog.h"
 #include "game/ui/UIModule.h"
+#include "tests/game/npc/Villagers.h"
 #include "tests/game/production/Workshop.h"
 
 namespace game {
 namespace {
 
 using LanguageSwitchTest = Workshop;
-constexpr int kGrace = 1010110;
 
 const BaseUI* Top() {
   const UIModule& ui = GameManager::UIModule();

@@ -41,7 +41,7 @@ constexpr float kReelSpeed = 0.75f;  // units a second
 
 FishingNpc& Npc() { return GameManager::NPCModule(); }
 BubbleModule& Bubbles() { return GameManager::BubbleModule(); }
-CameraPerspective& View() { return Run::Get<CameraPerspective>(); }
+CameraPerspective& FishingCamera() { return Run::Get<CameraPerspective>(); }
 void Sound(std::string_view path) { GameManager::SoundModule().PlaySound(path); }
 
 Object* Make(std::string_view name, std::string_view model, Object* parent) {
@@ -116,13 +116,14 @@ void Bobber::ShowBobber() {
 Task<> Bobber::MoveIn(std::stop_token stop) {
   constexpr float kNearest = 20, kDistance = 28;
   CloudMaskUI& clouds = Run::Get<TheUI>().GetCloudUI();
-  cameraDistances_ = View().Distances();
-  cameraDirection_ = View().PitchAndYaw();
+  cameraDistances_ = FishingCamera().Distances();
+  cameraDirection_ = FishingCamera().PitchAndYaw();
   clouds.CloudIn(false);
   while (clouds.IsAnimationPlaying()) co_await NextFrame(stop);
-  View().SetDistances({kNearest, cameraDistances_.y});
-  View().RotaryCamera(kCameraDirection.x, kCameraDirection.y, true);
-  View().FocusCameraOnGameObject(angler_->Position() + kView, {.distance = kDistance, .isFishing = true});
+  FishingCamera().SetDistances({kNearest, cameraDistances_.y});
+  FishingCamera().RotaryCamera(kCameraDirection.x, kCameraDirection.y, true);
+  FishingCamera().FocusCameraOnGameObject(angler_->Position() + kView,
+                                          {.distance = kDistance, .isFishing = true});
   Bubbles().DisableAllBuildingBubbleObject();
   co_await Delay(0.2, stop);
   clouds.CloudOut();
@@ -139,12 +140,12 @@ void Bobber::CloseBobber() {
   BobberReset(FishState::Ready, 0);
   Npc().PlayFishingBeginAnim("Idle00");
   // The camera goes back to the island, turned as the player had it.
-  View().SetDistances(cameraDistances_);
-  View().FocusCameraOnGameObject(angler_->Position(), {.seconds = kSeconds});
-  const Vec2 from = View().PitchAndYaw();
+  FishingCamera().SetDistances(cameraDistances_);
+  FishingCamera().FocusCameraOnGameObject(angler_->Position(), {.seconds = kSeconds});
+  const Vec2 from = FishingCamera().PitchAndYaw();
   const float turn = std::remainder(cameraDirection_.y - from.y, 360.f);
   Tween::Value<float>(angler_, 0, 1, kSeconds, [from, turn, pitch = cameraDirection_.x](const float& t) {
-    View().RotaryCamera(glm::mix(from.x, pitch, t), from.y + turn * t, true);
+    FishingCamera().RotaryCamera(glm::mix(from.x, pitch, t), from.y + turn * t, true);
   });
   Bubbles().RecoverAllBuildingBubbleObject();
   if (auto* call = Bubbles().Get<BubbleGoFish>(*angler_)) call->Toggle(true);

@@ -19,23 +19,20 @@ VIEW(IsLandSubDialog, UI::Dialog, "Dialogs/IsLandSubDialog")
 
 namespace {
 
-IslandModule& Island() { return GameManager::IslandModule(); }
-ProgDataModule& Tracks() { return GameManager::ProgDataModule(); }
-
 void ShowTrack(Slider& slider, int theme) {
-  const int now = Tracks().GetIslandCardSeasonSlider(theme),
-            goal = Tracks().GetIslandCardSeasonMaxSlider(theme);
+  const int now = ProgressTracks().GetIslandCardSeasonSlider(theme),
+            goal = ProgressTracks().GetIslandCardSeasonMaxSlider(theme);
   slider.value = goal > 0 ? std::min(float(now) / float(goal), 1.f) : 0;
   slider.text = fmt::format("{}/{}", now, goal);
 }
 
 // Of a season or an album: they have one each.
 void ShowChest(IslandChestItem& chest, int theme) {
-  const ProgDataItem& track = Tracks().GetProgDataItemBySeasonId(theme);
+  const ProgDataItem& track = ProgressTracks().GetProgDataItemBySeasonId(theme);
   if (track.stageInfo.empty()) return;
   const ProgDataItem::Stage& first = track.stageInfo.front();
   chest.SetChestState(
-      track.StateOf(first.prog), first.rewards, [theme] { Island().GetThemeReward(theme); },
+      track.StateOf(first.prog), first.rewards, [theme] { IslandGame().GetThemeReward(theme); },
       CommonBaseBubble::Side::Up);
 }
 
@@ -54,8 +51,8 @@ void IsLandSubTheme::InitIsLandSubTheme(const ThemeInfo& album) {
 
 void IsLandCardSeasonDialog::ShowStart() {
   seasonBut->onClick.Add([this] { ShowSeasonBubble(); });
-  subscriptions_ += Tracks().OnProgChange.Subscribe([this] { LoadThemes(); });
-  subscriptions_ += Island().RefreshRedPointAction.Subscribe([this] { LoadThemes(); });
+  subscriptions_ += ProgressTracks().OnProgChange.Subscribe([this] { LoadThemes(); });
+  subscriptions_ += IslandGame().RefreshRedPointAction.Subscribe([this] { LoadThemes(); });
   LoadThemes();
 }
 
@@ -106,10 +103,10 @@ void IsLandSubDialog::ShowStart() {
       Turn(IslandCardConfig::GetRightConfig(*album));
   });
   getCardsButton->onClick.Add([] { IsLandProgressRewardDialog::ShowDialog(); });
-  subscriptions_ += Tracks().OnProgChange.Subscribe([this] { LoadSubTheme(); });
+  subscriptions_ += ProgressTracks().OnProgChange.Subscribe([this] { LoadSubTheme(); });
   LoadSubTheme();
   if (const ThemeInfo* album = IslandCardConfig::GetThemeInfo(dialogContext.themeId))
-    Island().SetLocalCardInfo(*album);
+    IslandGame().SetLocalCardInfo(*album);
 }
 
 void IsLandSubDialog::Turn(const ThemeInfo& album) {
@@ -125,7 +122,7 @@ void IsLandSubDialog::LoadSubTheme() {
   ShowChest(*chestItem, album->themeId);
   cards.Show(IslandCardConfig::GetCardConfigsByThemeId(album->themeId),
              [](IsLandSubCard& cell, const CardConfig* card) {
-               cell.SetCardConfig(*card, Island().isLandCardModel.GetCardCount(card->id));
+               cell.SetCardConfig(*card, IslandGame().isLandCardModel.GetCardCount(card->id));
              });
 }
 

@@ -12,14 +12,13 @@ VIEW(ProgressRewardBut, View, "IsLand/ProgressRewardBut")
 
 namespace {
 
-ProgDataModule& Tracks() { return GameManager::ProgDataModule(); }
-const ProgDataItem& Spent() { return Tracks().GetProgDataItem(ProgKey::energyConsume); }
+const ProgDataItem& Spent() { return ProgressTracks().GetProgDataItem(ProgKey::energyConsume); }
 
 }  // namespace
 
 void IsLandProgressRewardDialog::ShowStart() {
   goButton->onClick.Add([] { JumpIsLand(); });
-  subscriptions_ += Tracks().OnProgChange.Subscribe([this] { InitUi(); });
+  subscriptions_ += ProgressTracks().OnProgChange.Subscribe([this] { InitUi(); });
   InitUi();
 }
 
@@ -51,8 +50,8 @@ void IsLandProgressRewardDialog::GetReward() {
   const int sid = Spent().sid, threshold = curValue_;
   if (Spent().StateOf(threshold) != ProgState::Claimable) return;
   Close();
-  Tracks().SendProgClaimReq(threshold, sid, ProgKey::energyConsume);
-  Tracks().SetProgClaim(threshold, sid, ProgKey::energyConsume);
+  ProgressTracks().SendProgClaimReq(threshold, sid, ProgKey::energyConsume);
+  ProgressTracks().SetProgClaim(threshold, sid, ProgKey::energyConsume);
 }
 
 void IsLandProgressRewardDialog::JumpIsLand() {
@@ -63,7 +62,7 @@ void IsLandProgressRewardDialog::JumpIsLand() {
 
 void ProgressRewardBut::AddListener() {
   button->onClick.Add([] { IsLandProgressRewardDialog::ShowDialog(); });
-  subscriptions_ += Tracks().OnProgChange.Subscribe([this] { RefreshBtn(); });
+  subscriptions_ += ProgressTracks().OnProgChange.Subscribe([this] { RefreshBtn(); });
   RefreshBtn();
 }
 

@@ -24,8 +24,6 @@ VIEW(IsLandTaskDialog, UI::Dialog, "IsLand/IsLandTaskDialog")
 
 namespace {
 
-IslandModule& Island() { return GameManager::IslandModule(); }
-
 // Which of the island's areas are open counts as percent. Area 0 always is.
 int Percent(int areas) {
   const int all = int(IslandConfig::TryGetIslandAreaConf().size()) - 1;
@@ -61,7 +59,7 @@ std::pair<std::string, float> IconOf(const TaskData& task) {
 // Those to claim, those to do, those that are over. Of several of a kind only the next is to do.
 std::vector<int> DailyIds() {
   std::vector<const ws::TaskCommonInfo*> tasks;
-  for (const auto& [id, task] : Island().IsLandTaskCommonInfoDic()) tasks.push_back(&task);
+  for (const auto& [id, task] : IslandGame().IsLandTaskCommonInfoDic()) tasks.push_back(&task);
   std::ranges::stable_sort(tasks, {}, [](const ws::TaskCommonInfo* task) {
     const TaskState state = StateOf(*task);
     const auto needed = state == TaskState::UnCompleted ? ConditionOf(*task).condneednum() : 0;
@@ -94,13 +92,13 @@ void IsLandTaskItem::InitData(const TaskData& task) {
   questName->Set(task.taskDesc);
   goButton->onClick.Set([this, task] {
     CloseDialog(*this);
-    Island().TaskJump(task);
+    IslandGame().TaskJump(task);
   });
 }
 
 void IsLandGrowthTaskPanel::ShowStart() {
   GameManager::GuideModule().PlayNextGuide();
-  std::vector<TaskData> tasks = Island().GetCurTasks();
+  std::vector<TaskData> tasks = IslandGame().GetCurTasks();
   taskEmpty->SetActive(tasks.empty());
   rows.Show(std::move(tasks), [](IsLandTaskItem& row, const TaskData& task) { row.InitData(task); });
 }
@@ -129,24 +127,24 @@ void IsLandDailyTaskItem::OnClickBtn(const TaskCondition& condition) {
                                                 TaskTitles::GetTaskTitle(condition));
   CloseDialog(*this);
   if (IsExploration(condition)) {
-    if (const auto& main = Island().GetMainTask()) return Island().TaskJump(*main);
+    if (const auto& main = IslandGame().GetMainTask()) return IslandGame().TaskJump(*main);
     return EventTipMessage::ShowTipMessage(ExploreTitle(condition) + TaskTitles::GetProgressText(condition));
   }
   if (TypeOf(condition) == TaskType::IslandExploreEnergy)
     return EventTipMessage::ShowTipMessage(TaskTitles::GetTaskTitle(condition));
   const int target = int(condition.condneedid());
-  Island().TaskJump({.rewards = {{target, 1}}, .itemBuildId = target});
+  IslandGame().TaskJump({.rewards = {{target, 1}}, .itemBuildId = target});
 }
 
 void IsLandDailyTaskItem::OnReward(int taskId) {
-  Island().GetDailyTaskReward(taskId, *completedButton->object);
-  if (const auto* task = FindValue(Island().IsLandTaskCommonInfoDic(), taskId)) InitData(*task);
+  IslandGame().GetDailyTaskReward(taskId, *completedButton->object);
+  if (const auto* task = FindValue(IslandGame().IsLandTaskCommonInfoDic(), taskId)) InitData(*task);
   Publish(TaskButtonRefreshRedEvent{});
 }
 
 void IsLandDailyTaskPanel::Awake() {
   pointsBar->SetKind(ResourcePageBarType::IsLandTaskBar);
-  subscriptions_ += Island().OnTaskChange.Subscribe([this] { RefreshTaskList(); });
+  subscriptions_ += IslandGame().OnTaskChange.Subscribe([this] { RefreshTaskList(); });
 }
 
 void IsLandDailyTaskPanel::ShowStart() {
@@ -157,7 +155,7 @@ void IsLandDailyTaskPanel::ShowStart() {
 
 void IsLandDailyTaskPanel::RefreshTaskList() {
   rows.Show(DailyIds(), [](IsLandDailyTaskItem& row, int id) {
-    if (const auto* task = FindValue(Island().IsLandTaskCommonInfoDic(), id)) row.InitData(*task);
+    if (const auto* task = FindValue(IslandGame().IsLandTaskCommonInfoDic(), id)) row.InitData(*task);
   });
 }
 
@@ -175,7 +173,7 @@ void IsLandTaskDialog::ShowStart() {
       if (on) ShowTab(isDaily);
     });
   }
-  const int waiting = Island().GetCompletedTaskCount() + Island().GetCompletedChestCount();
+  const int waiting = IslandGame().GetCompletedTaskCount() + IslandGame().GetCompletedChestCount();
   isLandTaskButtonRedPointUI->RefreshRedPoint(waiting);
   ShowTab(waiting > 0);
 }

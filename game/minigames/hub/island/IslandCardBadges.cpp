@@ -3,7 +3,6 @@
 #include "game/minigames/hub/island/IsLandCardSeasonDialog.h"
 #include "game/minigames/hub/island/IslandCardConfig.h"
 #include "game/minigames/hub/island/IslandModule.h"
-#include "game/shell/GameManager.h"
 
 namespace game {
 
@@ -11,31 +10,25 @@ VIEW(IslandCardBtn, View, "IsLand/IslandCardBtn")
 VIEW(IsLandSubRedBut, View, "IsLand/IsLandSubRedBut")
 VIEW(IsLandSubCardRedBut, View, "IsLand/IsLandSubCardRedBut")
 
-namespace {
-
-IslandModule& Island() { return GameManager::IslandModule(); }
-
-}  // namespace
-
 void IslandCardBtn::AddListener() {
   button->onClick.Add([] { IsLandCardSeasonDialog::ShowDialog(); });
-  subscriptions_ += Island().GameThemeCardChangeAction.Subscribe([this] { RefreshBtn(); });
-  subscriptions_ += Island().RefreshRedPointAction.Subscribe([this] { RefreshBtn(); });
+  subscriptions_ += IslandGame().GameThemeCardChangeAction.Subscribe([this] { RefreshBtn(); });
+  subscriptions_ += IslandGame().RefreshRedPointAction.Subscribe([this] { RefreshBtn(); });
   RefreshBtn();
 }
 
 void IslandCardBtn::RefreshBtn() {
-  const auto isNew = [](const ThemeInfo& album) { return Island().GetNewCardCount(album.cardIds) > 0; };
+  const auto isNew = [](const ThemeInfo& album) { return IslandGame().GetNewCardCount(album.cardIds) > 0; };
   redPointUI->SetRedPointVisible(std::ranges::any_of(IslandCardConfig::GetIsLandThemeInfos(), isNew));
 }
 
 void IsLandSubRedBut::SetAlbum(const ThemeInfo& album) {
-  redPointUI->SetRedPointVisible(Island().GetNewCardCount(album.cardIds) > 0);
+  redPointUI->SetRedPointVisible(IslandGame().GetNewCardCount(album.cardIds) > 0);
 }
 
 void IsLandSubCardRedBut::SetCard(int cardId) {
-  const bool isNew = Island().GetNewCardCount({cardId}) > 0;
-  const bool isFirst = Island().isLandCardModel.GetCardCount(cardId) == 1;
+  const bool isNew = IslandGame().GetNewCardCount({cardId}) > 0;
+  const bool isFirst = IslandGame().isLandCardModel.GetCardCount(cardId) == 1;
   newLabel->SetActive(isNew && isFirst);
   redPointUI->SetRedPointVisible(isNew && !isFirst);
 }

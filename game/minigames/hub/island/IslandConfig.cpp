@@ -10,7 +10,7 @@
 namespace game {
 namespace {
 
-const ActivityLandConfig& Config() { return *GameManager::ConfigModule().newConfigTable.activityLandConfig; }
+const ActivityLandConfig& Islands() { return *GameManager::ConfigModule().newConfigTable.activityLandConfig; }
 int Here() { return GameManager::IslandModule().GetCurrentIslandId(); }
 
 template <class Fits>
@@ -28,11 +28,11 @@ std::vector<IslandPlace> PlacesOf(int islandId, Fits fits) {
 }  // namespace
 
 const IslandConfData* IslandConfig::GetIsland(int islandId) {
-  return FindValue(Config().islandInfo, islandId);
+  return FindValue(Islands().islandInfo, islandId);
 }
 
 const IslandGoodsData* IslandConfig::TryGetIslandGoods(int goodId) {
-  return FindRow(Config().islandGoods, &IslandGoodsData::goodId, goodId);
+  return FindRow(Islands().islandGoods, &IslandGoodsData::goodId, goodId);
 }
 
 const IslandGoodsData* IslandConfig::TryGetIslandGoodsById(int islandId, int id) {

@@ -21,7 +21,6 @@
 #include "game/scene/TheGame.h"
 #include "game/scene/camera/CameraPerspective.h"
 #include "game/scene/hud/TheUI.h"
-#include "game/shell/GameManager.h"
 #include "game/shell/GamePlayScenes.h"
 #include "game/shell/GameSceneManager.h"
 #include "game/ui/tips/EventTipMessage.h"
@@ -36,8 +35,7 @@ constexpr float kCloudStep = 4.9f, kCloudHeight = 3.6f, kCloudEdge = 3;   // uni
 constexpr IVec3 kTaskFigures[] = {{13, 0, 24}, {27, 0, 13}, {33, 0, 27}};
 constexpr float kFiguresTurn = -90;
 
-IslandModule& Module() { return GameManager::IslandModule(); }
-IslandVModel& State() { return Module().islandVModel; }
+IslandVModel& State() { return IslandGame().islandVModel; }
 
 CellRect CellsOf(const IsLandAreaConfData& area) {
   const IVec3 onGround(1, 0, 1);
@@ -94,7 +92,7 @@ void IslandController::Awake() {
   changes_ += Subscribe<PushIsLandOperationEvent>([](const PushIsLandOperationEvent& event) {
     if (event.itemBuildId != 0) Survey();
   });
-  changes_ += Module().StopNpcAction.Subscribe(StopNpc);
+  changes_ += IslandGame().StopNpcAction.Subscribe(StopNpc);
 }
 
 void IslandController::Update() {
@@ -113,7 +111,7 @@ void IslandController::BorrowCamera() {
   auto& camera = Run::Get<CameraPerspective>();
   camera.Init(*camera_, {.bounds = all, .mode = CameraBoundaries::Mode::CameraCenter});
   camera.SetIslandMode();
-  Module().IsLandMoveCamera();
+  IslandGame().IsLandMoveCamera();
 }
 
 void IslandController::OnExit() {
@@ -145,9 +143,9 @@ void IslandController::AddArrow(Object& target) { IsLandTask3DArrow::Create(targ
 Task<> IslandController::OnEntered() {
   const std::stop_token stop = visit_.Token();
   homeGround_ = Run::Get<Navigation>().Ground();
-  const bool rebuild = Module().IsNeedInitIsland() || !isBuilt_;
+  const bool rebuild = IslandGame().IsNeedInitIsland() || !isBuilt_;
   BorrowCamera();
-  Forget(Module().TaskModuleStart(stop));
+  Forget(IslandGame().TaskModuleStart(stop));
   ShowMoney();
   Run::Get<TheUI>().GetCloudUI().CloudOut();
   const Ref<IsLandUi> screen = IsLandUi::Get();
@@ -159,10 +157,10 @@ Task<> IslandController::OnEntered() {
     Survey();
     if (screen) Forget(screen->CloseSilder());
   }
-  Module().OnTaskChange.Raise();
-  SpawnIsland(IslandConfig::TryGetAllIslandLayoutConfByIds(std::exchange(Module().refreshIdList, {})));
-  Module().IsLandMoveCamera();
-  if (role_) role_->SetPos(Module().GetFirstAreaPos());
+  IslandGame().OnTaskChange.Raise();
+  SpawnIsland(IslandConfig::TryGetAllIslandLayoutConfByIds(std::exchange(IslandGame().refreshIdList, {})));
+  IslandGame().IsLandMoveCamera();
+  if (role_) role_->SetPos(IslandGame().GetFirstAreaPos());
 }
 
 Task<bool> IslandController::HandleIslandInitialization(std::stop_token stop) {
@@ -183,7 +181,7 @@ Task<bool> IslandController::HandleIslandInitialization(std::stop_token stop) {
   co_await NextFrame(stop);
   InitPeople();
   // First where the player is, and what comes next; then the rest, most of it under clouds.
-  std::vector<int> first{Module().GetFirstUnlockAreaId()}, left = Areas();
+  std::vector<int> first{IslandGame().GetFirstUnlockAreaId()}, left = Areas();
   std::ranges::copy(IslandConfig::GetAreasUnlockedFrom(first.front()), std::back_inserter(first));
   std::erase_if(left, [&](int area) { return std::ranges::count(first, area) > 0; });
   co_await SpawnAreas(std::move(first), stop);
@@ -202,7 +200,7 @@ void IslandController::InitGround() {
   for (const IsLandAreaConfData& area : IslandConfig::TryGetIslandAreaConf())
     meadows.push_back(OnGround(CellsOf(area)));
   Object::Create("Ground", decorationParent_)
-      ->Add<WildIsland>(std::move(meadows), fmt::format("Decoration_{}", Module().GetCurrentIslandId()));
+      ->Add<WildIsland>(std::move(meadows), fmt::format("Decoration_{}", IslandGame().GetCurrentIslandId()));
 }
 
 void IslandController::InitPeople() {
@@ -211,7 +209,7 @@ void IslandController::InitPeople() {
   Survey();
   role_ = figure->Add<RoleController>();
   const std::vector<IslandPlace> places =
-      IslandConfig::TryGetAllIslandLayoutConf(Module().GetCurrentIslandId());
+      IslandConfig::TryGetAllIslandLayoutConf(IslandGame().GetCurrentIslandId());
   for (const IVec3 cell : kTaskFigures) {
     const auto isTaken = [cell](const IslandPlace& place) {
       const std::vector<int>& pos = place.layout->pos;
@@ -233,7 +231,7 @@ Task<> IslandController::LoadFollowRes(std::vector<int> areas, std::stop_token s
   co_await NextFrame(stop);
   Publish(PushIsLandOperationEvent{});
   if (screen) co_await screen->CloseSilder();
-  co_await Module().PlayGuide(stop);
+  co_await IslandGame().PlayGuide(stop);
 }
 
 // --- What stands there ---
@@ -268,10 +266,10 @@ void IslandController::SpawnThing(const IslandLayoutConfData& place, const Islan
   auto* thing = IslandConstruction::Spawn(
       place, goods, isRepaired ? IslandConstruction::Unlocked : IslandConstruction::Locked, buildingParent_);
   if (!thing) return;
-  Module().OnGoodsSpawnedAction.Raise(place.id, *thing);
+  IslandGame().OnGoodsSpawnedAction.Raise(place.id, *thing);
   // What is ready there shows over it.
   if (goods.type == IslandGoodsType::ProductBuilding)
-    Publish(PushProductionList{Module().GenerateBuildingId(place.id)});
+    Publish(PushProductionList{IslandGame().GenerateBuildingId(place.id)});
 }
 
 // One in a frame.
@@ -303,7 +301,7 @@ void IslandController::SpawnIslandCloudById(const IsLandAreaConfData& area) {
       puff->Get<ModelView>()->SetLook({.castsShadow = false});
     }
   }
-  Module().OnAreaSpawnedAction.Raise(area.areaId, *cloud);
+  IslandGame().OnAreaSpawnedAction.Raise(area.areaId, *cloud);
   if (island->isBuilt_) Survey();  // it was open
 }
 

@@ -5,19 +5,12 @@
 #include "game/config/language/LanguageHelper.h"
 #include "game/minigames/hub/island/IsLandTaskDialog.h"
 #include "game/minigames/hub/island/IslandModule.h"
-#include "game/shell/GameManager.h"
 
 namespace game {
 
 VIEW(IsLandLoadUi, View, "IsLand/IsLandLoadUi")
 WIDGET(MultiplyButton)
 VIEW(IsLandTaskButton, View, "IsLand/IsLandTaskButton")
-
-namespace {
-
-IslandModule& Island() { return GameManager::IslandModule(); }
-
-}  // namespace
 
 // --- While it loads ---
 
@@ -54,12 +47,12 @@ Task<> IsLandLoadUi::CloseSilder() {
 void MultiplyButton::Awake() {
   onClick.Add([this] {
     InitMultiply(GetNaxtMultiply());
-    Island().SetMultiply(currentMultiply_);
+    IslandGame().SetMultiply(currentMultiply_);
   });
 }
 
 void MultiplyButton::InitMultiply(int multiplier) {
-  const std::vector<int> allowed = Island().IsLandMultiplys();
+  const std::vector<int> allowed = IslandGame().IsLandMultiplys();
   const bool isMost = multiplier > 1 && !allowed.empty() && multiplier == std::ranges::max(allowed);
   skin = isMost ? "button/gold" : "button/teal";
   text = fmt::format("x{}", multiplier);
@@ -67,7 +60,7 @@ void MultiplyButton::InitMultiply(int multiplier) {
 }
 
 int MultiplyButton::GetNaxtMultiply() const {
-  const std::vector<int> allowed = Island().IsLandMultiplys();
+  const std::vector<int> allowed = IslandGame().IsLandMultiplys();
   if (allowed.empty()) return 1;
   const auto now = std::ranges::find(allowed, currentMultiply_);
   return now == allowed.end() || now + 1 == allowed.end() ? allowed.front() : now[1];
@@ -84,7 +77,7 @@ void IsLandTaskButton::Start() {
 }
 
 void IsLandTaskButton::UpdateUi() {
-  const std::vector<TaskData> tasks = Island().GetCurTasks();
+  const std::vector<TaskData> tasks = IslandGame().GetCurTasks();
   for (size_t i = 0; i < rows.size(); ++i) {
     rows[i]->object->SetActive(i < tasks.size() || i == 0);
     if (i < tasks.size()) rows[i]->SetText(tasks[i].taskDesc);

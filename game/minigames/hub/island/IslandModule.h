@@ -11,6 +11,7 @@
 #include "game/minigames/hub/island/IslandVModel.h"
 #include "game/npc/talk/NpcChatDialogData.h"
 #include "game/shell/BaseModule.h"
+#include "game/shell/Modules.h"
 
 namespace game {
 
@@ -114,5 +115,7 @@ class IslandModule : public BaseModule, public IsLandPowerModel, public IslandTa
 
   std::map<const void*, ws::NpcDialogData> lines_;  // by the rows that they were made of
 };
+
+inline IslandModule& IslandGame() { return Modules::IslandModule(); }
 
 }  // namespace game

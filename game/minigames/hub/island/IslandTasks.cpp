@@ -23,11 +23,9 @@ namespace {
 
 constexpr float kTaskDistance = 40;
 
-IslandModule& Island() { return GameManager::IslandModule(); }
-
 const std::vector<IsLandTaskConfData>& TasksHere() {
   static const std::vector<IsLandTaskConfData> none;
-  const IslandConfData* island = IslandConfig::GetIsland(Island().GetCurrentIslandId());
+  const IslandConfData* island = IslandConfig::GetIsland(IslandGame().GetCurrentIslandId());
   return island ? island->tasks : none;
 }
 
@@ -44,7 +42,7 @@ std::vector<int> UndoneTasks() {
   for (const IsLandTaskConfData& task : TasksHere()) {
     if (!task.obtainItem.empty()) {
       if (!Has(task.obtainItem)) items.push_back(task.taskId);
-    } else if (task.unlockItem != 0 && !Island().islandVModel.IsCollected(task.unlockItem)) {
+    } else if (task.unlockItem != 0 && !IslandGame().islandVModel.IsCollected(task.unlockItem)) {
       places.push_back(task.taskId);
     }
   }
@@ -60,7 +58,7 @@ bool IsBehind(int taskId) {
   const auto& line = TasksHere();
   const auto task = std::ranges::find(line, taskId, &IsLandTaskConfData::taskId);
   const auto place = std::find_if(task, line.end(), [](const auto& each) { return each.unlockItem != 0; });
-  return place != line.end() && Island().islandVModel.IsCollected(place->unlockItem);
+  return place != line.end() && IslandGame().islandVModel.IsCollected(place->unlockItem);
 }
 
 // Whether the task is done, now that something was done at that place. Its text follows what the player has.
@@ -74,7 +72,7 @@ bool UpdateTask(TaskData& task, int id) {
 
 // It waits for the player, who can get there.
 bool IsAtHand(const IslandConstruction& thing) {
-  return thing.state == 0 && Island().IfUnlocked(thing.id, false);
+  return thing.state == 0 && IslandGame().IfUnlocked(thing.id, false);
 }
 
 bool Yields(const IslandGoodsData& goods, int item) {
@@ -90,7 +88,7 @@ IslandConstruction* NearestSource(int item) {
   const RoleController* figure = IslandController::IsLandRole();
   const Vec3 from = figure ? figure->object->Position() : Vec3(0);
   IslandConstruction* nearest = nullptr;
-  for (IslandConstruction* thing : Island().islandVModel.GetConstructions()) {
+  for (IslandConstruction* thing : IslandGame().islandVModel.GetConstructions()) {
     const IslandGoodsData* goods = IslandConfig::TryGetIslandGoods(thing->goodId);
     if (!goods || (!Makes(*goods, item) && !Yields(*goods, item)) || !IsAtHand(*thing)) continue;
     if (!nearest ||
@@ -110,8 +108,8 @@ void PointAtTask() {
   GuideModule& guide = GameManager::GuideModule();
   if (!guide.IsInGuide()) return;
   guide.PlayNextGuide();
-  const std::optional<TaskData>& task = Island().GetMainTask();
-  if (Object* target = task ? Island().GetConstruction(task->itemBuildId) : nullptr)
+  const std::optional<TaskData>& task = IslandGame().GetMainTask();
+  if (Object* target = task ? IslandGame().GetConstruction(task->itemBuildId) : nullptr)
     guide.AddPlay3DFocusAnim(*target);
 }
 
@@ -120,7 +118,7 @@ void PointAtTask() {
 // --- The line of the island ---
 
 Task<> IslandTasks::TaskModuleStart(std::stop_token stop) {
-  while (!Island().islandVModel.getPushIsLandInfo) co_await NextFrame(stop);
+  while (!IslandGame().islandVModel.getPushIsLandInfo) co_await NextFrame(stop);
   hasStarted_ = true;
   BeginLine();
 }
@@ -179,7 +177,7 @@ void IslandTasks::CreatePowerTask() {
     const IslandGoodsData* goods = IslandConfig::TryGetIslandGoods(thing->goodId);
     return goods && Yields(*goods, kIsLandPowerKey) && IsAtHand(*thing);
   };
-  if (std::ranges::none_of(Island().islandVModel.GetConstructions(), givesPower)) return;
+  if (std::ranges::none_of(IslandGame().islandVModel.GetConstructions(), givesPower)) return;
   const Phrase text = LanguageHelper::Text("collect_power");
   powerTasks_.push_back({{{kIsLandPowerKey, 1}}, 0, text, text, IsLandTaskType::Power});
 }
@@ -203,7 +201,7 @@ std::vector<TaskData> IslandTasks::GetCurTasks() const {
 // --- The way there ---
 
 void IslandTasks::TaskJump(const TaskData& task) {
-  if (Object* target = Island().GetConstruction(task.itemBuildId)) {
+  if (Object* target = IslandGame().GetConstruction(task.itemBuildId)) {
     GuideModule& guide = GameManager::GuideModule();
     CameraFocus focus{.distance = kTaskDistance};
     if (guide.IsInGuide()) {
@@ -231,7 +229,7 @@ bool IslandTasks::LeadToSource(int itemId) {
   if (Makes(*goods, itemId)) {
     focus.onComplete = [itemId, id = source->id] {
       GameManager::TaskModule().LeadTo(itemId);
-      Island().OnOpenProductAction.Raise(id);
+      IslandGame().OnOpenProductAction.Raise(id);
     };
   } else {
     AddArrow(*source->object);
@@ -246,7 +244,7 @@ void IslandTasks::AddArrow(Object& target) { IslandController::AddArrow(target);
 
 Task<> IslandTasks::PlayGuide(std::stop_token stop) {
   GuideModule& guide = GameManager::GuideModule();
-  if (!guide.IsGuideUnDo(GuideTypeIsland) || Island().islandVModel.IsUnlocked(1)) co_return;
+  if (!guide.IsGuideUnDo(GuideTypeIsland) || IslandGame().islandVModel.IsUnlocked(1)) co_return;
   while (!IslandController::IsReadyForGuide()) co_await NextFrame(stop);
   guide.PlayGuide(GuideTypeIsland, true);
 }

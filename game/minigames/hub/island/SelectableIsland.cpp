@@ -13,12 +13,10 @@
 namespace game {
 namespace {
 
-IslandModule& Island() { return GameManager::IslandModule(); }
-
 void IslandTargetBuildingSelectable(IslandConstruction& tapped, const IslandGoodsData& goods) {
   if (tapped.state == IslandConstruction::Locked) {
     return IslandMaterialDialog::ShowDialog(
-        tapped.id, goods.costs, [id = tapped.id] { Island().OnGoodsStateChangedAction.Raise(id, {}); });
+        tapped.id, goods.costs, [id = tapped.id] { IslandGame().OnGoodsStateChangedAction.Raise(id, {}); });
   }
   if (auto* bubble =
           GameManager::BubbleModule().Create<BubbleIsLandInfo>(*tapped.object, BubblePlace::IsLand))
@@ -31,8 +29,8 @@ void IslandCommonSelectable(IslandConstruction& tapped, const IslandGoodsData& g
     // Its last errand counts as done, and takes its power first.
     RoleController* role = IslandController::IsLandRole();
     if (role) role->Stop();
-    if (!role || !target || Island().islandVModel.IsCollected(target->id)) return;
-    if (!Island().IsPowerEnough(goods.needEnergy * Island().IslandMultiply()))
+    if (!role || !target || IslandGame().islandVModel.IsCollected(target->id)) return;
+    if (!IslandGame().IsPowerEnough(goods.needEnergy * IslandGame().IslandMultiply()))
       return OfferTipDialog::ShowDialog(ShopItemType::IslandPower, 1, false);
     target->SetNavMeshObstacle(false);
     role->MoveTarget({target->object->Position(), target});
@@ -50,7 +48,7 @@ void SelectableIsland::OnShortClick(IslandConstruction& tapped) {
   if (!goods) return Toast("building_has_been_unlocked");
   if (goods->type == IslandGoodsType::TargetGoods) return IslandTargetBuildingSelectable(tapped, *goods);
   if (goods->type != IslandGoodsType::ProductBuilding) return IslandCommonSelectable(tapped, *goods);
-  Island().OnOpenProductAction.Raise(tapped.id);
+  IslandGame().OnOpenProductAction.Raise(tapped.id);
 }
 
 }  // namespace game

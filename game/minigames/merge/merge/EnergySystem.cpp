@@ -7,26 +7,20 @@
 #include "game/minigames/merge/merge/MergeValues.h"
 
 namespace game {
-namespace {
-
-MainGameController& Rules() { return Run::Get<MainGameController>(); }
-
-}  // namespace
-
 void EnergySystem::Set(int energy) {
-  if (Rules().Model().energyNum == energy) return;
-  Rules().Model().energyNum = energy;
-  Rules().Hub().SendEnergyNum(energy);
+  if (MergeRules().Model().energyNum == energy) return;
+  MergeRules().Model().energyNum = energy;
+  MergeRules().Hub().SendEnergyNum(energy);
 }
 
 void EnergySystem::SetClock(DateTime time) {
-  if (Rules().Model().lastUpdateTime == time) return;
-  Rules().Model().lastUpdateTime = time;
-  Rules().Hub().SendLastUpdateTime(time);
+  if (MergeRules().Model().lastUpdateTime == time) return;
+  MergeRules().Model().lastUpdateTime = time;
+  MergeRules().Hub().SendLastUpdateTime(time);
 }
 
 int EnergySystem::GetCurrentEnergy() {
-  const MergeGameModel& model = Rules().Model();
+  const MergeGameModel& model = MergeRules().Model();
   if (model.energyNum >= model.conf->maxEnergy) return model.energyNum;
   const double step = model.conf->energyRecoverTime;
   const double points = std::floor(MergeTime::SecondsSince(model.lastUpdateTime) / step);
@@ -38,25 +32,25 @@ int EnergySystem::GetCurrentEnergy() {
   return model.energyNum;
 }
 
-bool EnergySystem::IsFullEnergy() { return GetCurrentEnergy() >= Rules().Model().conf->maxEnergy; }
+bool EnergySystem::IsFullEnergy() { return GetCurrentEnergy() >= MergeRules().Model().conf->maxEnergy; }
 
 int EnergySystem::GetCurrentCountDown() {
   if (IsFullEnergy()) return 0;
-  const double step = Rules().Model().conf->energyRecoverTime;
-  return int(step - std::fmod(MergeTime::SecondsSince(Rules().Model().lastUpdateTime), step));
+  const double step = MergeRules().Model().conf->energyRecoverTime;
+  return int(step - std::fmod(MergeTime::SecondsSince(MergeRules().Model().lastUpdateTime), step));
 }
 
 bool EnergySystem::ConsumeEnergy(int amount) {
   const int energy = GetCurrentEnergy();
   if (energy < amount) return false;
   if (IsFullEnergy()) SetClock(MergeTime::Now());
-  Set(std::clamp(energy - amount, 0, Rules().Model().conf->maxEnergy));
+  Set(std::clamp(energy - amount, 0, MergeRules().Model().conf->maxEnergy));
   return true;
 }
 
 bool EnergySystem::RecoverAllEnergy() {
   if (IsFullEnergy()) return false;
-  Set(Rules().Model().conf->maxEnergy);
+  Set(MergeRules().Model().conf->maxEnergy);
   return true;
 }
 

@@ -3,6 +3,7 @@
 #pragma once
 #include <string_view>
 
+#include "engine/core/Run.h"
 #include "game/minigames/merge/merge/MergeGameModel.h"
 
 namespace game {
@@ -38,5 +39,7 @@ class GuideManager {
   static constexpr int kNotRunning = -1;
   int step_ = kNotRunning;
 };
+
+inline GuideManager& MergeGuide() { return Run::Get<GuideManager>(); }
 
 }  // namespace game

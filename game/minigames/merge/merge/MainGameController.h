@@ -5,6 +5,7 @@
 #include <string>
 #include <string_view>
 
+#include "engine/core/Run.h"
 #include "engine/core/Signal.h"
 #include "game/minigames/merge/merge/MergeGameModel.h"
 
@@ -91,5 +92,7 @@ class MainGameController {
   MergeValues* hub_ = nullptr;
   std::shared_ptr<MergeGameModel> model_;  // a new sign-in takes the hub's away under an open board
 };
+
+inline MainGameController& MergeRules() { return Run::Get<MainGameController>(); }
 
 }  // namespace game

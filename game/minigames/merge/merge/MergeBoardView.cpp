@@ -16,8 +16,6 @@ VIEW(MergeBoardView, View, "Merge/MergeBoardView")
 
 namespace {
 
-MainGameController& Rules() { return Run::Get<MainGameController>(); }
-GuideManager& Guide() { return Run::Get<GuideManager>(); }
 void Play(MergeAudioType sound) { GameManager::SoundModule().PlayMergeSound(sound); }
 
 }  // namespace
@@ -49,7 +47,7 @@ std::string ChessView::GetChessIconByChessId(int chessId) {
 }
 
 void ChessView::SetShow() {
-  MergeGameModel& model = Rules().Model();
+  MergeGameModel& model = MergeRules().Model();
   ChessModel* piece = model.PieceAt(chessPos);
   const CoverType cover = model.Cover(chessPos);
   object->SetActive(piece || cover != CoverType::None);
@@ -64,7 +62,7 @@ void ChessView::SetShow() {
   img_energy->object->SetActive(canProduce);
   energyCd->object->SetActive(isProducer && !canProduce);
   img_icon->color = isProducer && !canProduce ? Color{0.5f, 0.5f, 0.5f, 1} : Color{1, 1, 1, 1};
-  img_check->object->SetActive(isOpen && Rules().CheckIsOrderNeed(piece->id));
+  img_check->object->SetActive(isOpen && MergeRules().CheckIsOrderNeed(piece->id));
   if (piece) img_icon->sprite = GetChessIconByChessId(piece->id);
 }
 
@@ -138,21 +136,24 @@ void ChessView::OnPointerDown(const PointerEvent&) { Publish(MergeTouchEvent{tru
 void ChessView::OnPointerUp(const PointerEvent&) { Publish(MergeTouchEvent{false}); }
 
 void ChessView::OnPointerClick(const PointerEvent&) {
-  if (isDragging_ || move_.Running() || Rules().CheckHasBox(chessPos) || !Rules().Model().PieceAt(chessPos))
+  if (isDragging_ || move_.Running() || MergeRules().CheckHasBox(chessPos) ||
+      !MergeRules().Model().PieceAt(chessPos))
     return;
-  if (Guide().IsInGuide()) {
-    if (Guide().GetCurGuideType() != MergeGuideType::ClickChess || chessPos != Guide().GetGuideChessPos1())
+  if (MergeGuide().IsInGuide()) {
+    if (MergeGuide().GetCurGuideType() != MergeGuideType::ClickChess ||
+        chessPos != MergeGuide().GetGuideChessPos1())
       return;
-    Guide().PlayNextGuide();
+    MergeGuide().PlayNextGuide();
   }
   Play(MergeAudioType::Select);
   object->GetInParent<MergeBoardView>()->OnChessClick(chessPos);
 }
 
 void ChessView::OnBeginDrag(const PointerEvent& event) {
-  if (move_.Running() || !Rules().Model().PieceAt(chessPos) || Rules().CheckHasUpCover(chessPos)) return;
-  if (Guide().IsInGuide() &&
-      (Guide().GetCurGuideType() != MergeGuideType::MoveChess || chessPos != Guide().GetGuideChessPos1()))
+  if (move_.Running() || !MergeRules().Model().PieceAt(chessPos) || MergeRules().CheckHasUpCover(chessPos))
+    return;
+  if (MergeGuide().IsInGuide() && (MergeGuide().GetCurGuideType() != MergeGuideType::MoveChess ||
+                                   chessPos != MergeGuide().GetGuideChessPos1()))
     return;
   isDragging_ = true;
   object->SetAsLastSibling();
@@ -171,7 +172,7 @@ void ChessView::OnEndDrag(const PointerEvent&) {
 // --- The board ---
 
 void MergeBoardView::OnShow() {
-  MergeGameModel& model = Rules().Model();
+  MergeGameModel& model = MergeRules().Model();
   places_.Init(model.rowNum, model.colNum);
   Box::Of(object)->SetSize(places_.PanelSize());
   const Vec2 size(places_.ChessSize());
@@ -193,21 +194,21 @@ void MergeBoardView::RefreshChessView() {
 }
 
 ChessView* MergeBoardView::GetChessViewByChessPos(ChessPos pos) const {
-  const MergeGameModel& model = Rules().Model();
+  const MergeGameModel& model = MergeRules().Model();
   return model.IsOnBoard(pos) ? chessViews_[size_t(pos.row * model.colNum + pos.col)].Get() : nullptr;
 }
 
 void MergeBoardView::SelectChess(ChessPos pos) {
-  Rules().Model().curSelectChess = pos;
+  MergeRules().Model().curSelectChess = pos;
   RefreshChessView();
   Publish(RefreshRightPanelEvent{});
 }
 
 void MergeBoardView::OnChessClick(ChessPos pos) {
-  const ChessModel* piece = Rules().Model().PieceAt(pos);
-  if (Rules().Model().curSelectChess != pos)
+  const ChessModel* piece = MergeRules().Model().PieceAt(pos);
+  if (MergeRules().Model().curSelectChess != pos)
     SelectChess(pos);
-  else if (Rules().CheckHasUpCover(pos))
+  else if (MergeRules().CheckHasUpCover(pos))
     return;
   else if (piece && piece->CheckIsProduceChess())
     return Produce(pos);
@@ -215,7 +216,7 @@ void MergeBoardView::OnChessClick(ChessPos pos) {
 }
 
 void MergeBoardView::Produce(ChessPos pos) {
-  const ChessProduceResp resp = Rules().OnChessProduce(pos);
+  const ChessProduceResp resp = MergeRules().OnChessProduce(pos);
   if (resp.isSuccess) {
     Play(MergeAudioType::Produce);
     VibrationSystem::PlaySingleVibration(50, 20);
@@ -231,7 +232,7 @@ void MergeBoardView::Produce(ChessPos pos) {
 
 void MergeBoardView::OnChessDrop(ChessView& view) {
   const ChessPos to = places_.CalcChessPosByLocalPosition(Box::Of(view.object)->Position());
-  const auto [isSuccess, hasMerged] = Rules().OnChessMove(view.chessPos, to);
+  const auto [isSuccess, hasMerged] = MergeRules().OnChessMove(view.chessPos, to);
   if (isSuccess) {
     SelectChess(to);
     if (hasMerged) GetChessViewByChessPos(to)->PlayMergeEffct();

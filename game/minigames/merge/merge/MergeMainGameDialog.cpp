@@ -18,13 +18,6 @@ namespace game {
 VIEW(MergeTopPanel, View, "Merge/TopPanel")
 VIEW(MergeMainGameDialog, UI::Dialog, "Merge/MainGameDialog")
 
-namespace {
-
-MainGameController& Rules() { return Run::Get<MainGameController>(); }
-GuideManager& Guide() { return Run::Get<GuideManager>(); }
-
-}  // namespace
-
 // --- Energy ---
 
 std::string MergeTopPanel::GetTimeString(int seconds) {
@@ -32,7 +25,7 @@ std::string MergeTopPanel::GetTimeString(int seconds) {
 }
 
 void MergeTopPanel::Update() {
-  const int energy = EnergySystem::GetCurrentEnergy(), most = Rules().Model().conf->maxEnergy;
+  const int energy = EnergySystem::GetCurrentEnergy(), most = MergeRules().Model().conf->maxEnergy;
   const int left = EnergySystem::GetCurrentCountDown(), now = energy * 100'000 + left;
   if (std::exchange(shown_, now) == now) return;
   energySlider->max = float(most);
@@ -47,7 +40,7 @@ void MergeTopPanel::Update() {
 void MergeMainGameDialog::ShowStart() {
   const auto& hub = GameManager::CollectModule();
   subscriptions_ += Run::Get<TheUI>().CameraMovePlayerUIAmin();
-  subscriptions_ += Rules().onTip.Subscribe(
+  subscriptions_ += MergeRules().onTip.Subscribe(
       [](std::string_view key) { EventTipMessageOnce::ShowTipMessage(LanguageHelper::Text(key)); });
   Listen<ChessChangeEvent>([this] { OnChessChange(); });
   Listen<RefreshRightPanelEvent>([this] { RefreshRightPanel(); });
@@ -57,28 +50,28 @@ void MergeMainGameDialog::ShowStart() {
   Listen<CloseGuideEvent>([this] { guide->Hide(); });
   Listen<MergeTouchEvent>([this](const MergeTouchEvent& event) {
     event.isDown ? StopBreathHint() : RestartShowBreathHint();
-    if (Guide().IsInGuide()) guide->ShowHand(!event.isDown);
+    if (MergeGuide().IsInGuide()) guide->ShowHand(!event.isDown);
   });
   Listen<MergeScoreChangeEvent>([this] { rewardPanel->SetScore(GameManager::CollectModule().mergeScore); });
   btn_giftBox->onClick.Add([this] { OnGiftBoxClick(); });
   btn_detail->onClick.Add([] {
-    if (const ChessModel* piece = Rules().Model().PieceAt(Rules().Model().curSelectChess))
+    if (const ChessModel* piece = MergeRules().Model().PieceAt(MergeRules().Model().curSelectChess))
       ChessDetailDialog::ShowDialog(piece->id);
   });
-  btn_sell->onClick.Add([] { Rules().SellChess(Rules().Model().curSelectChess); });
+  btn_sell->onClick.Add([] { MergeRules().SellChess(MergeRules().Model().curSelectChess); });
 
   isLeaving_ = false;
   boardViewController->OnShow();
   orderItem->scoreTarget = rewardPanel->btn_curChest->object;
   orderItem->giftTarget = btn_giftBox->object;
   orderItem->energyTarget = topPanel->object;
-  orderItem->Init(Rules().Model().orderModel);
+  orderItem->Init(MergeRules().Model().orderModel);
   // The season's end closes the game, as any other way out does.
   rewardPanel->InitShow(hub.GetSortedChestList(GameModuleId::Merge), hub.mergeScore, [this] { Dismiss(); });
   guide->Hide();
   RefreshGiftPanel();
   RefreshRightPanel();
-  Guide().Init();
+  MergeGuide().Init();
   RestartShowBreathHint();
   Run::Get<TheUI>().GetCloudUI().CloudOut();
 }
@@ -104,7 +97,7 @@ void MergeMainGameDialog::OnChessChange() {
 }
 
 void MergeMainGameDialog::RefreshRightPanel() {
-  MergeGameModel& model = Rules().Model();
+  MergeGameModel& model = MergeRules().Model();
   ChessModel* piece = model.PieceAt(model.curSelectChess);
   detailState->SetCurrentState(piece ? "Normal" : "Empty");
   shownCountDown_ = -1;
@@ -118,13 +111,14 @@ void MergeMainGameDialog::RefreshRightPanel() {
   txt_name->Set(LanguageHelper::Text(conf.chessName));
   txt_desc->Set(LanguageHelper::Text(conf.chessTypeName) + ". (" +
                 LanguageHelper::Format("merge_level_key", conf.chessLevel) + ")");
-  btn_sell->object->SetActive(!Rules().CheckHasUpCover(piece->chessPos) && !piece->CheckIsProduceChess());
+  btn_sell->object->SetActive(!MergeRules().CheckHasUpCover(piece->chessPos) &&
+                              !piece->CheckIsProduceChess());
 }
 
 void MergeMainGameDialog::Update() {
   if (tellAt_ > 0 && Run::Get<Clock>().RealTime() >= tellAt_) TellAnew();
   if (hintTime_ > 0 && Run::Get<Clock>().Time() >= hintTime_) ShowBreathHint();
-  MergeGameModel& model = Rules().Model();
+  MergeGameModel& model = MergeRules().Model();
   ChessModel* piece = model.PieceAt(model.curSelectChess);
   const int left = piece && piece->CheckIsProduceChess() ? piece->RemainedCoolDownTime() : 0;
   if (std::exchange(shownCountDown_, left) == left) return;
@@ -135,14 +129,14 @@ void MergeMainGameDialog::Update() {
 // --- Presents ---
 
 void MergeMainGameDialog::RefreshGiftPanel() {
-  btn_giftBox->object->SetActive(Rules().HasGift());
-  img_giftBox->sprite = ChessView::GetChessIconByChessId(Rules().GetFirstGiftId());
+  btn_giftBox->object->SetActive(MergeRules().HasGift());
+  img_giftBox->sprite = ChessView::GetChessIconByChessId(MergeRules().GetFirstGiftId());
 }
 
 void MergeMainGameDialog::OnGiftBoxClick() {
-  if (Rules().HasGift()) {
+  if (MergeRules().HasGift()) {
     GameManager::SoundModule().PlayMergeSound(MergeAudioType::Produce);
-    const ChessPos target = Rules().OnGiftBoxClick();
+    const ChessPos target = MergeRules().OnGiftBoxClick();
     if (ChessView* view = boardViewController->GetChessViewByChessPos(target))
       view->DoMove(GameObjectUtil::MiddleOf(*btn_giftBox->object), 0.8f);
     else
@@ -150,7 +144,7 @@ void MergeMainGameDialog::OnGiftBoxClick() {
   } else {
     Toast("merge_gift_empty");
   }
-  Guide().PlayNextGuide();
+  MergeGuide().PlayNextGuide();
 }
 
 void MergeMainGameDialog::StartGiftBreath() {
@@ -167,7 +161,7 @@ void MergeMainGameDialog::StopGiftBreath() {
 // --- The tutorial ---
 
 void MergeMainGameDialog::PlayGuide() {
-  const GuideModel& step = Guide().Current();
+  const GuideModel& step = MergeGuide().Current();
   const auto cell = [this](ChessPos pos) -> Object* {
     ChessView* view = boardViewController->GetChessViewByChessPos(pos);
     return view ? view->object : nullptr;
@@ -191,7 +185,7 @@ void MergeMainGameDialog::StopBreathHint() {
 
 void MergeMainGameDialog::RestartShowBreathHint() {
   StopBreathHint();
-  if (!Guide().IsInGuide()) hintTime_ = Run::Get<Clock>().Time() + kTipCountDownS;
+  if (!MergeGuide().IsInGuide()) hintTime_ = Run::Get<Clock>().Time() + kTipCountDownS;
 }
 
 void MergeMainGameDialog::ShowBreathHint() {
@@ -223,12 +217,13 @@ void MergeMainGameDialog::RunExitAction() {
 }
 
 void MergeMainGameDialog::CloseStart() {
-  Guide().End();
+  MergeGuide().End();
   if (tellAt_ > 0) TellAnew();
   RunExitAction();
   Publish(RefreshGamePlayData{});  // an order's points may still be flying
-  FirebaseAnalyticsUtil::LogMergeCloseEvent(Rules().Model().energyNum, Rules().GetCollectSetString(),
-                                            std::to_string(Rules().Model().orderIndex));
+  FirebaseAnalyticsUtil::LogMergeCloseEvent(MergeRules().Model().energyNum,
+                                            MergeRules().GetCollectSetString(),
+                                            std::to_string(MergeRules().Model().orderIndex));
 }
 
 }  // namespace game

@@ -22,8 +22,6 @@ namespace {
 constexpr int kCustomers[] = {1010110, 1010210, 1010310, 1020110, 1020210, 1020310,
                               1030110, 1030210, 1030310, 1040110, 1040210, 1040310};
 
-MainGameController& Rules() { return Run::Get<MainGameController>(); }
-
 std::string IconOf(int reward) {
   return reward == OrderModel::kScore    ? "star"
          : reward == OrderModel::kEnergy ? "energy"
@@ -92,9 +90,9 @@ void MergeOrderView::Refresh() {
   if (isPlayingAni_) return;
   needs->columns = std::min(2, int(orderModel_.items.size()));
   rewards->columns = int(orderModel_.rewards.size());
-  const bool canClaim = Rules().CheckCanClaim(orderModel_);
+  const bool canClaim = MergeRules().CheckCanClaim(orderModel_);
   needs.Show(orderModel_.items, [canClaim](OrderNeedItem& item, const OrderItemModel& need) {
-    item.Init(need.chessId, need.need, Rules().GetChessNumTotal(need.chessId), canClaim);
+    item.Init(need.chessId, need.need, MergeRules().GetChessNumTotal(need.chessId), canClaim);
   });
   rewards.Show(orderModel_.rewards,
                [](OrderRewardItem& item, const OrderModel::Reward& reward) { item.Init(reward); });
@@ -133,13 +131,13 @@ void MergeOrderView::ShowCheck() {
 }
 
 void MergeOrderView::OnClaimClick() {
-  if (!isPlayingAni_ && Rules().CheckCanClaim(orderModel_)) Forget(PlayOrderClaimAni(Life()));
+  if (!isPlayingAni_ && MergeRules().CheckCanClaim(orderModel_)) Forget(PlayOrderClaimAni(Life()));
   Run::Get<GuideManager>().PlayNextGuide();
 }
 
 void MergeOrderView::FlyPieces() {
   const auto* board = object->Parent()->GetInChildren<MergeBoardView>();
-  for (const auto& [chessId, pos] : Rules().Model().orderChessDataList)
+  for (const auto& [chessId, pos] : MergeRules().Model().orderChessDataList)
     Fly(ChessView::GetChessIconByChessId(chessId), *object->Parent(),
         board->GetChessViewByChessPos(pos)->object->Position(),
         GameObjectUtil::MiddleOf(*img_customerIcon->object), board->Places().ChessSize());
@@ -165,7 +163,7 @@ void MergeOrderView::FlyReward(int index) {
 // The rules have done all of it when this begins.
 Task<> MergeOrderView::PlayOrderClaimAni(std::stop_token stop) {
   isPlayingAni_ = true;
-  Rules().OnOrderClaimClick();
+  MergeRules().OnOrderClaimClick();
   GameManager::SoundModule().PlayMergeSound(MergeAudioType::OrderClaim);
   FlyPieces();
   co_await Delay(kFlight, stop);
@@ -189,7 +187,7 @@ Task<> MergeOrderView::PlayOrderClaimAni(std::stop_token stop) {
   };
   co_await Tween::Chain(object, {slide(13, 0.1f), slide(kOut, 0.2f)}).End(stop);
   isPlayingAni_ = false;
-  Init(Rules().Model().orderModel);
+  Init(MergeRules().Model().orderModel);
   isPlayingAni_ = true;
   co_await Tween::Chain(object, {slide(13, 0.2f), slide(0, 0.1f)}, {}).End(stop);
   isPlayingAni_ = false;

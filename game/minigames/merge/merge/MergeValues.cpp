@@ -15,7 +15,7 @@ namespace {
 
 using enum MergeDataTypes;
 
-constexpr GameModuleId kGame = GameModuleId::Merge;
+constexpr GameModuleId kMergeGarden = GameModuleId::Merge;
 
 std::string KeyOfCell(MergeDataTypes type, int row, int column) {
   return fmt::format("{}{:02}{:02}", int(type), row, column);
@@ -76,7 +76,7 @@ std::vector<int> MergeValues::IdsOf(const std::string& list) {
 
 // --- Values ---
 
-void MergeValues::SendGetMergeData() { PlayValues::SendGetGameplayData(kGame, {KeyOf(Score)}); }
+void MergeValues::SendGetMergeData() { PlayValues::SendGetGameplayData(kMergeGarden, {KeyOf(Score)}); }
 
 int MergeValues::GetMergeScorePoint() const {
   return PlayValues::GetGameDataByKeyAndData(mergeData, KeyOf(Score));
@@ -98,7 +98,7 @@ void MergeValues::RefreshMergeSavedData(const PlayPairs& values, bool clear) {
 void MergeValues::InitModeules() {
   mergeGameModel.reset();  // it refers to the tables
   try {
-    Run::Get<ConfDataManager>().LoadAllConfig(GameTables::ConfigPath(kGame));
+    Run::Get<ConfDataManager>().LoadAllConfig(GameTables::ConfigPath(kMergeGarden));
   } catch (const std::runtime_error& error) {
     LogError("merge: {}", error.what());
   }
@@ -199,13 +199,15 @@ void MergeValues::Apply(MergeDataTypes type, const std::string& key, const std::
 }
 
 void MergeValues::EnterGame(std::function<void()> exitAction) {
-  FirebaseAnalyticsUtil::LogGamePlayEnterEvent(kGame);
+  FirebaseAnalyticsUtil::LogGamePlayEnterEvent(kMergeGarden);
   MergeMainGameDialog::ShowDialog(std::move(exitAction));
 }
 
 // --- Changes ---
 
-void MergeValues::Send(const std::vector<DataAction>& changes) { PlayValues::SendChangeData(kGame, changes); }
+void MergeValues::Send(const std::vector<DataAction>& changes) {
+  PlayValues::SendChangeData(kMergeGarden, changes);
+}
 
 void MergeValues::Tell(std::vector<DataAction> changes) {
   if (!together_) return Send(changes);

@@ -16,7 +16,7 @@
 namespace game {
 namespace {
 
-constexpr GameModuleId kGame = GameModuleId::Mushroom;
+constexpr GameModuleId kMushroomHouse = GameModuleId::Mushroom;
 constexpr int kSlots = 27, kKinds = 11;
 constexpr std::string_view kSlot = "slot", kHandbook = "Handbook";
 constexpr const char *kWiltCountdown = "WiltCountdown", *kRewardCount = "RewardCount";
@@ -69,10 +69,12 @@ void MushroomValues::SendGetMushroomDataData() {
   std::vector<std::string> keys{kWiltCountdown, kRewardCount};
   for (int slot = 0; slot < kSlots; ++slot) keys.push_back(KeyOf(kSlot, slot));
   for (int kind = 0; kind < kKinds; ++kind) keys.push_back(KeyOf(kHandbook, kind));
-  PlayValues::SendGetGameplayData(kGame, keys);
+  PlayValues::SendGetGameplayData(kMushroomHouse, keys);
 }
 
-void MushroomValues::SendGetMushroomRewardCount() { PlayValues::SendGetGameplayData(kGame, {kRewardCount}); }
+void MushroomValues::SendGetMushroomRewardCount() {
+  PlayValues::SendGetGameplayData(kMushroomHouse, {kRewardCount});
+}
 
 void MushroomValues::SaveMushroomData(const PlayPairs& values) {
   const bool isOnlyCount = values.size() == 1 && values.front().first == kRewardCount;
@@ -95,7 +97,7 @@ void MushroomValues::SaveMushroomData(const PlayPairs& values) {
 
 void MushroomValues::InitMushroomDataByConf() {
   try {
-    Run::Get<MushRoomConfDataManager>().LoadAllConfig(GameTables::ConfigPath(kGame));
+    Run::Get<MushRoomConfDataManager>().LoadAllConfig(GameTables::ConfigPath(kMushroomHouse));
   } catch (const std::runtime_error& error) {
     LogError("mushrooms: {}", error.what());
   }
@@ -182,7 +184,7 @@ void MushroomValues::ConfirmHarvests(const PlayPairs& values) {
 }
 
 void MushroomValues::Send(const std::vector<DataAction>& changes) {
-  PlayValues::SendChangeData(kGame, changes);
+  PlayValues::SendChangeData(kMushroomHouse, changes);
 }
 
 // --- Looks ---

@@ -14,8 +14,7 @@
 namespace game {
 namespace {
 
-constexpr IVec3 kMeadow{42, 0, 47}, kBakeryCell{50, 0, 67}, kLampCell{55, 0, 54};
-constexpr int kLamp = 53505;
+constexpr IVec3 kBakeryCell{50, 0, 67}, kLampToStore{55, 0, 54};
 
 class BuildEditTest : public Builder {
  protected:
@@ -114,7 +113,7 @@ TEST_F(BuildEditTest, WhoCannotPayPlacesNothing) {
 
 TEST_F(BuildEditTest, WhatWasStoredComesBackForNothingAndOnlyOnce) {
   Give({{kExpKey, 2000}});
-  TapCell(kLampCell, 1.5);
+  TapCell(kLampToStore, 1.5);
   ASSERT_TRUE(Held());
   album.Add("decoration");
   Press("takeInButton");

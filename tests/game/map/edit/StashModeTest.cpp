@@ -10,8 +10,8 @@
 namespace game {
 namespace {
 
-constexpr IVec3 kMeadow{42, 0, 47}, kLampCell{47, 0, 58};
-constexpr int kLamp = 53505, kSnowman = 54005;
+constexpr IVec3 kLampCell{47, 0, 58};
+constexpr int kSnowman = 54005;
 
 class StashModeTest : public Builder {
  protected:

@@ -17,13 +17,14 @@
 #include "game/ui/UIModule.h"
 #include "server/features/Items.h"
 #include "tests/TempFolder.h"
+#include "tests/game/minigames/hub/FirstIsland.h"
 #include "tests/game/scene/Farm.h"
 
 namespace game {
 namespace {
 
 constexpr double kStart = 1'700'000'000;
-constexpr int kIsland = 1, kFirstTree = 4, kPier = 12, kLog = 10312;
+constexpr int kLog = 10312;
 
 class IslandRulesTest : public testing::Test, protected Farm {
  protected:

@@ -16,12 +16,13 @@
 #include "game/ui/UIModule.h"
 #include "server/content/Content.h"
 #include "server/features/Items.h"
+#include "tests/game/minigames/hub/FirstIsland.h"
 #include "tests/game/scene/Farm.h"
 
 namespace game {
 namespace {
 
-constexpr int kFirstTree = 4, kPier = 12, kBoulder = 10;
+constexpr int kBoulder = 10;
 
 class IslandWalkTest : public testing::Test, protected Farm {
  protected:

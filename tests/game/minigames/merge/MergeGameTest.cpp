@@ -13,7 +13,7 @@ namespace game {
 namespace {
 
 // The hub, with a server that keeps what it is told.
-class Hub : public MergeValues {
+class RememberingHub : public MergeValues {
  public:
   std::map<std::string, std::string> server{{"701", "true"}};
   int requests = 0;
@@ -168,7 +168,7 @@ class MergeGameTest : public testing::Test {
 
   engine::Run run;
   LogCapture log;  // the analytics would fill pages
-  Hub hub;
+  RememberingHub hub;
   MainGameController& rules = Run::Get<MainGameController>();
   GuideManager& guide = Run::Get<GuideManager>();
 };

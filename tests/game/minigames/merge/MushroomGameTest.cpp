@@ -18,17 +18,17 @@
 namespace game {
 namespace {
 
-constexpr int kMushrooms = int(GameModuleId::Mushroom);
+constexpr int kMushroomGame = int(GameModuleId::Mushroom);
 
 // The hub, on the connection of a test.
-class Hub : public MushroomValues {
+class ConnectedHub : public MushroomValues {
  public:
-  explicit Hub(SecondPlayer& player) : player_(player) {}
+  explicit ConnectedHub(SecondPlayer& player) : player_(player) {}
   bool isConnected = true;
 
   void Load() {
     ws::PlayDataFindReq request;
-    request.set_gameplayid(kMushrooms);
+    request.set_gameplayid(kMushroomGame);
     for (const char* key : {"RewardCount", "WiltCountdown"}) request.add_keys(key);
     for (int slot = 0; slot < 27; ++slot) request.add_keys(fmt::format("slot{}", slot));
     for (int kind = 0; kind <= 10; ++kind) request.add_keys(fmt::format("Handbook{}", kind));
@@ -39,7 +39,7 @@ class Hub : public MushroomValues {
  protected:
   void Send(const std::vector<DataAction>& changes) override {
     ws::PlayDataActionReq request;
-    request.set_gameplayid(kMushrooms);
+    request.set_gameplayid(kMushroomGame);
     for (const DataAction& change : changes) {
       ws::DataAction& action = *request.add_dataactionlist();
       action.set_key(change.key);
@@ -94,7 +94,7 @@ class MushroomGameTest : public testing::Test, protected TestServer {
 
   LogCapture log;
   SecondPlayer anna{server};
-  Hub hub{anna};
+  ConnectedHub hub{anna};
   GameLogicController& rules = Run::Get<GameLogicController>();
   ItemManager& gold = Run::Get<ItemManager>();
   int paid = 0;  // harvests
@@ -214,7 +214,7 @@ TEST_F(MushroomGameTest, TheServerPaysNobodyForWhatCannotGrow) {
   const int before = Coins();
   const auto set = [&](const std::string& key, const std::string& value) {
     ws::PlayDataActionReq request;
-    request.set_gameplayid(kMushrooms);
+    request.set_gameplayid(kMushroomGame);
     ws::DataAction& action = *request.add_dataactionlist();
     action.set_key(key);
     action.set_value(value);

@@ -10,18 +10,18 @@ namespace {
 
 constexpr int kFriday = 1707501900;  // 2024-02-09 18:05:00 UTC
 
-std::string Text(DateTime date) { return DateUtil::ToCommonFormat(date).substr(0, 19); }
+std::string ToText(DateTime date) { return DateUtil::ToCommonFormat(date).substr(0, 19); }
 
 TEST(DateUtilTest, DaysWeeksAndMonths) {
   const DateTime friday = DateUtil::GetDateTime(kFriday), sunday = friday + std::chrono::days(2);
   EXPECT_EQ(DateUtil::GetDateTime(friday), kFriday);
-  EXPECT_EQ(Text(DateUtil::StartTimeOfDay(friday)), "2024-02-09 00:00:00");
-  EXPECT_EQ(Text(DateUtil::NoonOfDay(friday)), "2024-02-09 12:00:00");
-  EXPECT_EQ(Text(DateUtil::EndTimeOfDay(friday)), "2024-02-09 23:59:59");
-  EXPECT_EQ(Text(DateUtil::GetFirstDayOfMonth(friday)), "2024-02-01 00:00:00");
+  EXPECT_EQ(ToText(DateUtil::StartTimeOfDay(friday)), "2024-02-09 00:00:00");
+  EXPECT_EQ(ToText(DateUtil::NoonOfDay(friday)), "2024-02-09 12:00:00");
+  EXPECT_EQ(ToText(DateUtil::EndTimeOfDay(friday)), "2024-02-09 23:59:59");
+  EXPECT_EQ(ToText(DateUtil::GetFirstDayOfMonth(friday)), "2024-02-01 00:00:00");
   for (const DateTime day : {friday, sunday}) {
-    EXPECT_EQ(Text(DateUtil::GetWeekFirstDayMon(day)), "2024-02-05 00:00:00");
-    EXPECT_EQ(Text(DateUtil::GetWeekLastDaySun(day)), "2024-02-11 00:00:00");
+    EXPECT_EQ(ToText(DateUtil::GetWeekFirstDayMon(day)), "2024-02-05 00:00:00");
+    EXPECT_EQ(ToText(DateUtil::GetWeekLastDaySun(day)), "2024-02-11 00:00:00");
   }
   EXPECT_FALSE(DateUtil::IsWeekend(friday));
   EXPECT_TRUE(DateUtil::IsWeekend(sunday));

@@ -21,8 +21,6 @@ namespace {
 constexpr float kFieldOfView = 27;  // as over the island
 constexpr std::string_view kSteps = "Assets/halcyraartresource/Sound/wheel_choose.mp3";
 
-CollectModule& Hub() { return GameManager::CollectModule(); }
-
 }  // namespace
 
 void PuzzleScene::DefineScene() {
@@ -55,10 +53,10 @@ Task<> PuzzleScene::Begin(std::stop_token stop) {
   // The ground, the tables and the board: each is enough for one frame.
   try {
     co_await NextFrame(stop);
-    Hub().InitHuaRongDaoConfig();
-    Hub().SetStartPollingData();
+    GameHub().InitHuaRongDaoConfig();
+    GameHub().SetStartPollingData();
     co_await NextFrame(stop);
-    if (!leaving_) ShowLatestLevelInfo(Hub().checkpointId);
+    if (!leaving_) ShowLatestLevelInfo(GameHub().checkpointId);
   } catch (const std::exception& error) {
     LogWarning("The sliding puzzle can't be played: {}", error.what());
     Toast("game_cant_open");
@@ -70,7 +68,7 @@ Task<> PuzzleScene::Begin(std::stop_token stop) {
 
 void PuzzleScene::ShowLatestLevelInfo(int board) {
   ClearData();
-  yard_.emplace(*Hub().puzzleTables, board, Hub().puzzleTuning);
+  yard_.emplace(*GameHub().puzzleTables, board, GameHub().puzzleTuning);
   const auto& pieces = yard_->Board().Pieces();
   for (int i = 0; i < int(pieces.size()); ++i) {
     pieces_.emplace_back(ChessPiecesMono::Create(pieces[size_t(i)], yard_->Board().IsKey(i), mapParent_));
@@ -90,10 +88,10 @@ void PuzzleScene::ClearData() {
   mapParent_ = Object::Create("mapParent", object);
 }
 
-void PuzzleScene::Replay() { ShowLatestLevelInfo(Hub().checkpointId); }
+void PuzzleScene::Replay() { ShowLatestLevelInfo(GameHub().checkpointId); }
 
 void PuzzleScene::JumpToNextLevel() {
-  Hub().SkipCurLevel();
+  GameHub().SkipCurLevel();
   Replay();
 }
 
@@ -102,7 +100,7 @@ void PuzzleScene::ReturnGame() {
   CancelInvokes();
   GameManager::SoundModule().StopLoopSound("wheel_choose");
   if (screen_) screen_->Close();
-  Hub().checkpointId = Hub().huaRongDaoData.CurrentLevel;
+  GameHub().checkpointId = GameHub().huaRongDaoData.CurrentLevel;
   Run::Get<GamePlayScenes>().BackMainScene(true);
 }
 
@@ -117,7 +115,7 @@ HuaRongDaoStartUI* PuzzleScene::Screen() {
 // --- Play ---
 
 // A new sign-in takes the tables away before the scene.
-bool PuzzleScene::IsPlaying() const { return yard_ && !leaving_ && Hub().puzzleTables; }
+bool PuzzleScene::IsPlaying() const { return yard_ && !leaving_ && GameHub().puzzleTables; }
 
 bool PuzzleScene::SlideChessPieces(int piece, Vec2 swipe) {
   if (!yard_ || paused) return true;
@@ -154,7 +152,7 @@ void PuzzleScene::ShowEvent(const PuzzleEvent& event) {
   ChessPiecesMono* other = event.other < 0 ? nullptr : pieces_[size_t(event.other)].Get();
   switch (event.kind) {
     case PuzzleEvent::Drives:
-      piece->PlayMove(Hub().puzzleTuning.AnimSpeed);
+      piece->PlayMove(GameHub().puzzleTuning.AnimSpeed);
       piece->PlayTailGas();
       return piece->PlayCurCarSound();
     case PuzzleEvent::Stops:
@@ -184,7 +182,7 @@ void PuzzleScene::ShowEvent(const PuzzleEvent& event) {
 }
 
 void PuzzleScene::Win() {
-  Hub().PassCurLevel();
+  GameHub().PassCurLevel();
   map_->ShowOutline(false);
   isSettled_ = true;
   ShowOutcome();

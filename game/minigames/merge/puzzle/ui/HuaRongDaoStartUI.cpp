@@ -19,8 +19,6 @@ VIEW(HuaRongDaoStartUI, Dialogs::Dialog, "HuaRongDao/HuaRongDaoStartUI")
 
 namespace {
 
-CollectModule& Hub() { return GameManager::CollectModule(); }
-
 void PlaySound(std::string_view name) {
   GameManager::SoundModule().PlaySound(fmt::format("Assets/halcyraartresource/Sound/{}", name));
 }
@@ -29,7 +27,7 @@ void PlaySound(std::string_view name) {
 
 void SelectLevelSlot::Start() {
   levelBtn->onClick.Add([this] {
-    Hub().checkpointId = levelId_;
+    GameHub().checkpointId = levelId_;
     if (PuzzleScene* scene = PuzzleScene::Get()) scene->ShowLatestLevelInfo(levelId_);
   });
 }
@@ -64,9 +62,9 @@ void HuaRongDaoStartUI::ShowBoard() {
   Curlevel->object->SetActive(true);
   tipInfo->SetActive(true);
   Curlevel->Set(LanguageHelper::Format(
-      "match_level", Hub().puzzleTables->GetCurLevelByLevel(Hub().huaRongDaoData.CurrentLevel)));
+      "match_level", GameHub().puzzleTables->GetCurLevelByLevel(GameHub().huaRongDaoData.CurrentLevel)));
   ShowRules(PuzzleScene::Get()->Yard().Board());
-  if (Hub().puzzleTables->IsChallenge(Hub().checkpointId)) OpenPanel(*challengeLevel);
+  if (GameHub().puzzleTables->IsChallenge(GameHub().checkpointId)) OpenPanel(*challengeLevel);
   if (auto* guide = object->Get<HuaRongDaoGuide>()) guide->PlayHuaRongDaoGuide();
   Update();
 }
@@ -113,7 +111,7 @@ void HuaRongDaoStartUI::SetButtonOnClick() {
 
 void HuaRongDaoStartUI::ShowSelectPanel() {
   std::vector<int> levels;
-  for (const ChessboardData& board : Hub().puzzleTables->ChessboardConfig.DataList())
+  for (const ChessboardData& board : GameHub().puzzleTables->ChessboardConfig.DataList())
     levels.push_back(board.id);
   levelContent.Show(levels, [](SelectLevelSlot& slot, int level) { slot.SetItemInfo(level); });
   OpenPanel(*selectPanel);

@@ -18,6 +18,7 @@ struct SdlLibrary : SharedLibrary {
   IMPORT(SDL_GL_SetSwapInterval)
   IMPORT(SDL_GL_SwapWindow)
   IMPORT(SDL_GetClipboardText)
+  IMPORT(SDL_GetCurrentVideoDriver)
   IMPORT(SDL_GetError)
   IMPORT(SDL_GetTicks)
   IMPORT(SDL_GetWindowSize)

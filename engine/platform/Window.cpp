@@ -28,6 +28,12 @@ void Compose(std::string text, int caret) {
   composition.text = std::move(text);
 }
 
+// Without a display, SDL draws where nobody can see it, and says nothing.
+bool HasDisplay() {
+  const std::string_view driver = Sdl().SDL_GetCurrentVideoDriver();
+  return driver != "offscreen" && driver != "dummy";
+}
+
 }  // namespace
 
 struct Window::Native {
@@ -86,6 +92,10 @@ bool Window::Open(const Options& options) {
     return false;
   }
   auto native = std::make_unique<Native>();
+  if (!options.headless && !HasDisplay()) {
+    LogError("there is no display to open a window on. With --headless the game needs none");
+    return false;
+  }
   Sdl().SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
   Sdl().SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 3);
   Sdl().SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_CORE);

@@ -8,6 +8,10 @@ namespace engine {
 
 WIDGET(StateRoot)
 
+StateRoot::StateRoot() = default;
+StateRoot::StateRoot(const StateRoot& other) = default;
+StateRoot::~StateRoot() = default;
+
 bool StateRoot::SetCurrentState(int index, bool notify) {
   if (index < 0 || index >= std::ssize(states_)) return false;
   current_ = index;

@@ -26,6 +26,11 @@ class Button;
 
 class StateRoot final : public Component {
  public:
+  // Not in the header: every file with a view would compile how a state's values are copied.
+  StateRoot();
+  StateRoot(const StateRoot& other);
+  ~StateRoot() override;
+
   bool isClickSwitchState = false;  // a tap on its button goes on to the next state, round and round
   FIELDS(isClickSwitchState)
 

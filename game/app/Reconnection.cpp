@@ -5,14 +5,15 @@
 #include "engine/net/WebSocket.h"
 #include "game/account/login/SignUpDialog.h"
 #include "game/account/login/SplashPanel.h"
+#include "game/account/login/TopMarkDialog.h"
 #include "game/account/sdk/LoginHelper.h"
 #include "game/app/ReConnectDialog.h"
 #include "game/app/ReLoadingDialog.h"
-#include "game/map/BuildDataManager.h"
 #include "game/map/edit/BuildDataModule.h"
 #include "game/map/edit/BuildManager.h"
 #include "game/net/WebsocketClient.h"
 #include "game/shell/GameManager.h"
+#include "game/shell/Situation.h"
 #include "game/tasks/tutorial/GuideModule.h"
 
 namespace game {
@@ -43,7 +44,7 @@ void Reconnection::OnPause(bool paused) {
   const bool tooLong = IfOverReconnectTime();
   paused_ = false;
   resumeTime_ = Now();
-  if (!Run::Get<BuildDataManager>().isMainSceneLoaded) return;
+  if (!Run::Get<Situation>().isMainSceneLoaded) return;
   resumeFlag_ = true;
   if (!tooLong) return;
   GameManager::GuideModule().BreakSkip();
@@ -53,7 +54,7 @@ void Reconnection::OnPause(bool paused) {
 void Reconnection::ConnCloseHandler(int code) {
   LogInfo("GameManager ConnCloseHandler {}", code);
   if (code == CloseCode::Tls) return;
-  Run::Get<BuildDataManager>().isOnGetUserAssets = false;  // messages wait from now on
+  Run::Get<Situation>().isOnGetUserAssets = false;  // messages wait from now on
   GameManager::GuideModule().BreakSkip();
   if (code == kHeartBeatFail) return;  // ReconnectReload follows
   if (code == CloseCode::NoStatus)
@@ -70,7 +71,7 @@ Task<> Reconnection::DelayCheckReconnect() {
 bool Reconnection::IfShowReconnectDialog() {
   LogInfo("IfShowReconnectDialog: resumeFlag: {} currentTime: {} {} {} {}", resumeFlag_, Now(),
           Now() - resumeTime_.value_or(0), Now() - pauseTime_.value_or(0),
-          Run::Get<BuildDataManager>().isGetGameConfigResp);
+          Run::Get<Situation>().isGetGameConfigResp);
   if (!resumeFlag_ || !JustResumed()) return true;
   resumeFlag_ = false;
   // After a longer stay the resume itself starts over.
@@ -88,18 +89,19 @@ void Reconnection::ReConnectServer(bool ifReLogin) {
   GameManager& game = Run::Get<GameManager>();
   const auto user = LoginHelper::GetLoginUserInfo();
   if (ifReLogin || !user) return game.ReShowSplash();
-  game.reconnectType = ReconnectType::HeartBeat;
+  Run::Get<Situation>().reconnectType = ReconnectType::HeartBeat;
   game.Connect(std::to_string(user->userId), user->token, true);
 }
 
 void Reconnection::ReloadData() {
   LogInfo("GameManager HeatBeatReconnect");
   Run::Get<BuildManager>().SendFieldWork();
-  Run::Get<BuildDataManager>().isOnGetUserAssets = false;
-  Run::Get<GameManager>().reconnectType = ReconnectType::HeartBeat;
+  Run::Get<Situation>().isOnGetUserAssets = false;
+  Run::Get<Situation>().reconnectType = ReconnectType::HeartBeat;
   GameManager::BuildDataModule().GetUserAssetRespData();
 }
 
+void Reconnection::OnPushUserOtherDeviceLogin() { TopMarkDialog::ShowDialog(); }
 void Reconnection::Ask(bool startOver) { ReConnectDialog::ShowDialog(startOver); }
 void Reconnection::ShowWaiting(bool givesUp) { ReLoadingDialog::ShowDialog(false, givesUp); }
 void Reconnection::EndWaiting() { ReLoadingDialog::CloseThisDialog(); }

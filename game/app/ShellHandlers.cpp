@@ -1,6 +1,5 @@
 #include "engine/core/EventBus.h"
 #include "engine/core/Log.h"
-#include "game/account/login/TopMarkDialog.h"
 #include "game/events/AchievementsDataManager.h"
 #include "game/map/BuildDataManager.h"
 #include "game/map/plots/AreaModule.h"
@@ -16,6 +15,7 @@
 #include "game/protocol/game/island.pb.h"
 #include "game/protocol/game/session.pb.h"
 #include "game/shell/GameManager.h"
+#include "game/shell/Reconnection.h"
 #include "game/shell/ServerEventManager.h"
 #include "game/shell/time/ServerTimeManager.h"
 #include "game/tasks/PushUpdateTask.h"
@@ -80,7 +80,7 @@ void BindShellHandlers(ServerEventManager& on) {
   on.Push("rpc.user.info.get", &TakeOwnProfile);
   on.Push("game.user.upgrade.info", &RaiseLevel);
   on.Push(
-      "41201", +[](const ws::PushUserOtherDeviceLogin&) { TopMarkDialog::ShowDialog(); });
+      "41201", +[](const ws::PushUserOtherDeviceLogin&) { Reconnection::OnPushUserOtherDeviceLogin(); });
 }
 
 }  // namespace game

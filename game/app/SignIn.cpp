@@ -77,7 +77,7 @@ void InitModuleConfig(const ws::GameConfig& config) {
 
 void GameManager::SignIn(SignInOptions options) {
   if (options.leaveGame) {
-    dataProcessed = canSceneShow = Run::Get<BuildDataManager>().isMainSceneLoaded = false;
+    situation_.dataProcessed = situation_.canSceneShow = situation_.isMainSceneLoaded = false;
     isLoading = true;
     Run::Get<MeshInstancingMgr>().DestroySelf();
     if (options.reloadScene && !GuideModule().IsInGuide()) Forget(LoadSceneAsync());
@@ -92,7 +92,7 @@ void GameManager::SignIn(SignInOptions options) {
     const auto user = LoginHelper::GetLoginUserInfo();
     if (!user) return AskForAccount();
     const std::string userId = std::to_string(user->userId);
-    if (options.keepConnection && userId == myUserId_ && Run::Get<BuildDataManager>().isGetGameConfigResp &&
+    if (options.keepConnection && userId == myUserId_ && situation_.isGetGameConfigResp &&
         Run::Get<WebsocketClient>().IfWebSocketConnected())
       StartOverConnected(user->token);
     else
@@ -162,8 +162,7 @@ void GameManager::InitPara() {
   signIn_.Stop();
   Run::Get<EntityTaskManager>().ResetData();
   CountDownCenter::StopAllCountdown();
-  static_cast<SignInStages&>(*this) = {};
-  Run::Renew();  // the modules, and all else that is PerSignIn
+  Run::Renew();  // the modules, the situation, and all else that is PerSignIn
 }
 
 void GameManager::OnConnected() {
@@ -179,7 +178,7 @@ void GameManager::GetGameConfigRespData(const ws::GetGameConfigResp& resp) {
   FirebaseAnalyticsUtil::LogLoginEvent(0, kStage);
   LogInfo("Login Stage 0 : GetGameConfigRespData at {}s ", Run::Get<Clock>().RealTime());
   // A silent reconnect brings it again. The game has what it needs.
-  if (std::exchange(Run::Get<BuildDataManager>().isGetGameConfigResp, true)) return SendEventFinish(kStage);
+  if (std::exchange(situation_.isGetGameConfigResp, true)) return SendEventFinish(kStage);
 
   *gameConfigResp_ = resp;
   ConfigModule().jsonSecretKey = resp.configsecret();
@@ -231,7 +230,7 @@ void GameManager::InitModule() {
   const double start = Run::Get<Clock>().Watch();
   auto& modules = Run::Get<ModuleManager>();
   modules.InitModule();
-  modules.isInitModule = true;
+  situation_.isInitModule = true;
   InitModuleConfig(gameConfigResp_->gameconfig());
   onGetGameConfig.Raise(*gameConfigResp_);
   LogInfo("Login Stage 2: InitModule cost time {:.3f}", Run::Get<Clock>().Watch() - start);
@@ -248,8 +247,8 @@ void GameManager::OnGetEnterGame() { Forget(EnterGame(signIn_.Token())); }
 
 Task<> GameManager::EnterGame(std::stop_token stop) {
   Run::Get<BuildDataManager>().InitBuildDataManager();
-  if (!dataProcessed) co_await WaitUntil([this] { return dataProcessed; }, stop);
-  canSceneShow = true;
+  if (!situation_.dataProcessed) co_await WaitUntil([this] { return situation_.dataProcessed; }, stop);
+  situation_.canSceneShow = true;
   Run::Get<GamePlayScenes>().LeaveGamePlay();
   // At the first start the scene is shown as soon as it is loaded. Later it is there, maybe behind a
   // mini-game.

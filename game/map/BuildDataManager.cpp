@@ -48,7 +48,7 @@ Uid AnyOf(const std::vector<Uid>& uids) { return uids.empty() ? 0 : CollectionKi
 // A state is merged into an island only once that stands.
 bool IsReadyForState() {
   const InitGameModule& scene = GameManager::InitGameModule();
-  const bool merges = Run::Get<GameManager>().reconnectType == ReconnectType::HeartBeat;
+  const bool merges = Run::Get<Situation>().reconnectType == ReconnectType::HeartBeat;
   return Run::Get<ModuleManager>().isInitModule && (!merges || scene.isInitBuild || scene.isLoadCompleted);
 }
 
@@ -82,7 +82,7 @@ Task<> BuildDataManager::ProcessGetUserAssets(ws::GetUserAssetResp state, std::s
     co_return;
   }
   // What the player has done meanwhile would be gone from the screen, but not from the server.
-  const bool isRunning = game.reconnectType == ReconnectType::HeartBeat;
+  const bool isRunning = Run::Get<Situation>().reconnectType == ReconnectType::HeartBeat;
   if (isRunning && (Run::Get<BuildManager>().SendFieldWork() || !Run::Get<StateAge>().IsCurrent())) {
     if (!Run::Get<StateAge>().IsAwaited()) Run::Get<Reconnection>().ReloadData();
     co_return;
@@ -105,7 +105,7 @@ Task<> BuildDataManager::ProcessGetUserAssets(ws::GetUserAssetResp state, std::s
 
   LogInfo("\"Game resources processed done\"");
   game.SendEventFinish(kStage);
-  game.dataProcessed = true;
+  Run::Get<Situation>().dataProcessed = true;
   Run::Get<SplashPanel>().SetProgressBar(ProgressType::FinishDataProcess);
   game.ResetConfigStatus();
   LogInfo("_configStatus ResetConfigStatus");

@@ -6,6 +6,7 @@
 #include <unordered_map>
 #include <vector>
 
+#include "engine/core/Run.h"
 #include "engine/core/Signal.h"
 #include "engine/core/StopScope.h"
 #include "engine/core/Task.h"
@@ -14,6 +15,7 @@
 #include "game/protocol/GameFwd.h"
 #include "game/rules/BuildRecords.h"
 #include "game/shell/PerSignIn.h"
+#include "game/shell/Situation.h"
 
 namespace game {
 
@@ -36,9 +38,10 @@ class BuildDataManager : public PerSignIn {
   void SetPeakLoad(int peakLoad);
 
   // --- The player's state ---
-  bool isGetGameConfigResp = false;  // this sign-in has its configuration
-  bool isOnGetUserAssets = false;    // the player's state is applied
-  bool isMainSceneLoaded = false;    // the home scene is up
+  // How far the game is with it, as Situation.h has it.
+  bool& isGetGameConfigResp = Run::Get<Situation>().isGetGameConfigResp;
+  bool& isOnGetUserAssets = Run::Get<Situation>().isOnGetUserAssets;
+  bool& isMainSceneLoaded = Run::Get<Situation>().isMainSceneLoaded;
   // At the sign-in and whenever it was asked for. Applied when the modules are ready; the newest one counts.
   // In a running game it is merged into the island that is there.
   void OnGetUserAssets(const ws::GetUserAssetResp& state);

@@ -8,8 +8,6 @@
 #include "engine/core/Numbers.h"
 #include "engine/core/Url.h"
 #include "engine/net/Network.h"
-#include "game/account/login/TopMarkDialog.h"
-#include "game/map/BuildDataManager.h"
 #include "game/protocol/Bounds.h"
 #include "game/protocol/FrameKinds.h"
 #include "game/protocol/game/envelope.pb.h"
@@ -17,6 +15,7 @@
 #include "game/shell/GameManager.h"
 #include "game/shell/MessageGate.h"
 #include "game/shell/Reconnection.h"
+#include "game/shell/Situation.h"
 #include "game/shell/StateAge.h"
 
 namespace game {
@@ -158,13 +157,13 @@ bool WebsocketClient::Send(std::string_view event, const google::protobuf::Messa
   request.SerializeToString(req.mutable_sendmsgreq()->mutable_data());
   LogInfo("Event:{} OperationID:{}", event, req.operation());
 
-  const BuildDataManager& map = Run::Get<BuildDataManager>();
+  const Situation& situation = Run::Get<Situation>();
   if (conn_ && conn_->Send(req.SerializeAsString())) {
     Run::Get<MessageGate>().OnSent(event);
-    if (map.isGetGameConfigResp) webDataMap_[req.operation()] = {std::string(event), NowMillis()};
+    if (situation.isGetGameConfigResp) webDataMap_[req.operation()] = {std::string(event), NowMillis()};
     return true;
   }
-  if (!conn_ || map.isMainSceneLoaded) Forget(AskToReconnect(connection_.Token()));
+  if (!conn_ || situation.isMainSceneLoaded) Forget(AskToReconnect(connection_.Token()));
   return false;
 }
 
@@ -183,7 +182,7 @@ void WebsocketClient::HandleMessage(const std::string& bytes) {
   ws::Resp resp;
   if (!resp.ParseFromString(bytes) || !IsEventName(resp.pushdata().event()))
     return LogError("{} bytes from the game server are no message", bytes.size());
-  if (resp.identifier() == kSignedInElsewhereFrame) return TopMarkDialog::ShowDialog();
+  if (resp.identifier() == kSignedInElsewhereFrame) return Reconnection::OnPushUserOtherDeviceLogin();
 
   if (const auto request = webDataMap_.find(resp.operation()); request != webDataMap_.end()) {
     if (request->second.timedOut) ReportTimeOut(true, request->first, request->second);

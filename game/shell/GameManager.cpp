@@ -16,7 +16,6 @@
 #include "game/config/language/LanguageManager.h"
 #include "game/config/update/AssetVersionManager.h"
 #include "game/devtools/LogViewer.h"
-#include "game/map/BuildDataManager.h"
 #include "game/minigames/hub/island/IslandController.h"
 #include "game/minigames/merge/puzzle/scene/PuzzleScene.h"
 #include "game/minigames/tilematch/shell/GameLauncher.h"
@@ -129,7 +128,7 @@ void GameManager::Update() {
 }
 
 void GameManager::UpdateModule(bool ifCurrentType) {
-  if (!Run::Get<BuildDataManager>().isMainSceneLoaded) return;
+  if (!situation_.isMainSceneLoaded) return;
   Run::Get<ModuleManager>().UpdateModule(ifCurrentType, Run::Get<GamePlayScenes>().GetCurrentModuleType());
 }
 
@@ -139,13 +138,13 @@ Task<> GameManager::LoadSceneAsync() {
   if (std::exchange(isPreloading_, true)) co_return;
   const auto load = Run::Get<World>().Load(GameSceneManager::kGame);
   load->activate = false;
-  co_await WaitUntil([this, load] { return load->progress >= 0.9f && canSceneShow; }, {});
+  co_await WaitUntil([this, load] { return load->progress >= 0.9f && situation_.canSceneShow; }, {});
   Run::Get<SplashPanel>().SetProgressBar(ProgressType::Finish);
   load->activate = true;
   co_await WaitUntil([load] { return load->progress == 1; }, {});
   LogInfo("Load scene completed");
   UIModule().CloseAllUIDialogAndFrame();
-  dataProcessed = canSceneShow = isLoading = isPreloading_ = false;
+  situation_.dataProcessed = situation_.canSceneShow = isLoading = isPreloading_ = false;
   UIModule().OpenCacheDialog();
   LanguageManager::InitLanguageList();
   // If the connection broke meanwhile, that question is gone with the first scene.

@@ -3,33 +3,24 @@
 //
 //   connect -> "user.game.config": files, modules -> "user.asset.get": the player's state -> "game.enter.v2"
 //
-// See also MessageGate.h (what the server sends), Reconnection.h (lost connections, the background),
-// GamePlayScenes.h (mini-games) and InitGameModule.h (the home scene).
+// See also Situation.h (how far the game is), MessageGate.h (what the server sends), Reconnection.h (lost
+// connections, the background), GamePlayScenes.h (mini-games) and InitGameModule.h (the home scene).
 #pragma once
 #include <memory>
 #include <string>
 #include <string_view>
 
+#include "engine/core/Run.h"
 #include "engine/core/Signal.h"
 #include "engine/core/StopScope.h"
 #include "engine/core/Task.h"
 #include "game/protocol/GameFwd.h"
 #include "game/shell/Modules.h"
+#include "game/shell/Situation.h"
 
 namespace game {
 
-// HeartBeat: the next state of the player is merged into the running game.
-enum class ReconnectType { None, HeartBeat };
-
-// How far a sign-in has come. Each one begins with these values.
-struct SignInStages {
-  bool isLoading = true;       // features hold back popups and animations meanwhile
-  bool dataProcessed = false;  // the player's state is applied
-  bool canSceneShow = false;   // and the server has let them in
-  ReconnectType reconnectType = ReconnectType::None;
-};
-
-class GameManager : public Modules, public SignInStages {
+class GameManager : public Modules {
  public:
   GameManager();
   ~GameManager();
@@ -59,7 +50,8 @@ class GameManager : public Modules, public SignInStages {
   // For waits outside of modules and views: stopped when the next sign-in begins.
   std::stop_token SignInToken() { return signIn_.Token(); }
 
-  // --- Stages ---
+  // --- Stages: how far they are is told by Situation.h ---
+  bool& isLoading = Run::Get<Situation>().isLoading;
   void GetGameConfigRespData(const ws::GetGameConfigResp& resp);
   void OnGetEnterGame();
   // Tells the server that the stage of that event is done.
@@ -67,7 +59,7 @@ class GameManager : public Modules, public SignInStages {
   // The player's state is applied; the art may be brought up to date again at the next sign-in.
   void ResetConfigStatus() { hotUpdating_ = false; }
   // The preloaded home scene stays out of sight.
-  void DisableShowScene() { canSceneShow = false; }
+  void DisableShowScene() { situation_.canSceneShow = false; }
 
   // --- Modules ---
   // Of the current scene's type, or every one; only while the home scene is loaded.
@@ -108,6 +100,7 @@ class GameManager : public Modules, public SignInStages {
   Task<> LoadSceneAsync();
   Task<> EnterGame(std::stop_token stop);
 
+  Situation& situation_ = Run::Get<Situation>();
   std::unique_ptr<ws::GetGameConfigResp> gameConfigResp_;
   std::string myUserId_;
   bool hotUpdating_ = false;

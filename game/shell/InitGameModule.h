@@ -1,9 +1,11 @@
 // Brings the home scene up, unit by unit, and keeps what the units made.
 #pragma once
 #include "engine/core/Math.h"
+#include "engine/core/Run.h"
 #include "engine/scene/Object.h"
 #include "game/shell/BaseModule.h"
 #include "game/shell/GameInitUnit.h"
+#include "game/shell/Situation.h"
 
 namespace game {
 
@@ -23,8 +25,8 @@ class InitGameModule : public BaseModule {
   // The order in which they run. One whose dependency is missing is left out; a circle is cut.
   static std::vector<GameInitUnit> TopoSort(std::vector<GameInitUnit> units);
 
-  bool isInitBuild = false;      // constructions and crops stand
-  bool isLoadCompleted = false;  // every unit has run
+  bool& isInitBuild = Run::Get<Situation>().isInitBuild;  // constructions and crops stand
+  bool isLoadCompleted = false;                           // every unit has run
 
   // The parents of what stands on the map.
   Ref<Object> spawnTransform;  // constructions

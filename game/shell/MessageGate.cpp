@@ -2,14 +2,11 @@
 
 #include "engine/core/Log.h"
 #include "engine/core/Run.h"
-#include "game/map/BuildDataManager.h"
-#include "game/map/edit/BuildDataModule.h"
 #include "game/net/WebsocketClient.h"
 #include "game/shell/FirebaseAnalyticsUtil.h"
-#include "game/shell/GameManager.h"
-#include "game/shell/ModuleManager.h"
 #include "game/shell/Reconnection.h"
 #include "game/shell/ServerEventManager.h"
+#include "game/shell/Situation.h"
 #include "game/shell/StateAge.h"
 #include "game/ui/tips/EventTipMessage.h"
 
@@ -92,21 +89,21 @@ void MessageGate::OnSent(std::string_view event) {
 Task<> MessageGate::AskForStateAgain(std::stop_token stop) {
   Run::Get<StateAge>().OnState();
   co_await Delay(kAskAgainSeconds, stop);
-  if (!Run::Get<StateAge>().IsAwaited()) GameManager::BuildDataModule().GetUserAssetRespData();
+  if (!Run::Get<StateAge>().IsAwaited()) WebsocketClient::SendEvent(kState, ws::Resp());
 }
 
 Task<> MessageGate::HandleNormalMsg(ws::Resp message, std::stop_token stop) {
-  const BuildDataManager& map = Run::Get<BuildDataManager>();
-  if (!map.isMainSceneLoaded) co_await WaitUntil([&map] { return map.isMainSceneLoaded; }, stop);
+  const Situation& situation = Run::Get<Situation>();
+  if (!situation.isMainSceneLoaded)
+    co_await WaitUntil([&situation] { return situation.isMainSceneLoaded; }, stop);
   Dispatch(message);
 }
 
 void MessageGate::DequeueMsg() {
-  const ModuleManager& modules = Run::Get<ModuleManager>();
-  const BuildDataManager& map = Run::Get<BuildDataManager>();
+  const Situation& situation = Run::Get<Situation>();
   bool afterRefusal = false;  // the new state that it asks for makes up for those behind it, too
-  while (!msgQueue_.empty() && modules.isInitModule &&
-         (map.isOnGetUserAssets || (afterRefusal && IsRefusal(msgQueue_.front())))) {
+  while (!msgQueue_.empty() && situation.isInitModule &&
+         (situation.isOnGetUserAssets || (afterRefusal && IsRefusal(msgQueue_.front())))) {
     const ws::Resp message = std::move(msgQueue_.front());
     msgQueue_.pop_front();
     Dispatch(message, afterRefusal);

@@ -3,7 +3,9 @@
 #include <functional>
 #include <vector>
 
+#include "engine/core/Run.h"
 #include "game/shell/BaseModule.h"
+#include "game/shell/Situation.h"
 
 namespace game {
 
@@ -20,8 +22,8 @@ class ModuleManager {
   // Updates the common modules and those of the current type, or every one. A failure ends the pass.
   void UpdateModule(bool ifCurrentType, ModuleType currentModuleType);
 
-  // True from the end of a sign-in's initialisation to the start of the next sign-in.
-  bool isInitModule = false;
+  // True from the end of a sign-in's initialisation to the start of the next sign-in: see Situation.h.
+  bool& isInitModule = Run::Get<Situation>().isInitModule;
 
  private:
   std::vector<BaseModule*> modules_;

@@ -25,6 +25,8 @@ class Reconnection {
   void ReConnectServer(bool ifReLogin);
   // The server has accepted a sign-in. A connection that breaks right after that counts like one found dead.
   void OnSignedIn() { resumeTime_ = Now(); }
+  // The account plays on another device now. The player may take it back.
+  static void OnPushUserOtherDeviceLogin();
   // Fetches the player's state and merges it into the running game; other messages wait for it.
   void ReloadData();
 

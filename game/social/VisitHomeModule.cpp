@@ -117,7 +117,7 @@ Task<> VisitHomeModule::WaitForVisitFriend(double seconds, std::stop_token stop)
 }
 
 void VisitHomeModule::Restart() {
-  if (!isVisiting_ || isLeaving_) return;
+  if (!IsVisitingFriend() || isLeaving_) return;
   LogInfo("拜访模块进行重连");
   if (!awaited_) awaited_ = {visitPersonInfo};
   GetPersonAsset(awaited_->person.userid());
@@ -143,7 +143,7 @@ Task<> VisitHomeModule::Arrive(Trip trip, std::shared_ptr<const ws::GetFriendAss
   visitPersonInfo = std::move(trip.person);
   if (island->has_levelinfo()) visitPersonInfo.set_level(island->levelinfo().userlevel());
   personAsset_ = std::move(island);
-  isVisiting_ = isShowPlantRisk_ = true;
+  situation_.isVisitingFriend = isShowPlantRisk_ = true;
 
   RefreshVisitData();
   ShowMyData(false);
@@ -187,7 +187,7 @@ void VisitHomeModule::ShowMyData(bool show) {
 // --- Back ---
 
 Task<> VisitHomeModule::GoHome(std::stop_token stop) {
-  if (!isVisiting_ || std::exchange(isLeaving_, true)) co_return;
+  if (!IsVisitingFriend() || std::exchange(isLeaving_, true)) co_return;
   awaited_.reset();
   journey_.Stop();
   building_.Stop();
@@ -196,7 +196,7 @@ Task<> VisitHomeModule::GoHome(std::stop_token stop) {
   co_await TakeDown(friendRoot_, kBuildingsPerFrame, stop);
   co_await TakeDown(GameManager::RoadManager().roadFriendParent, kTilesPerFrame, stop);
   DestroyPersonData();
-  isVisiting_ = isShowPlantRisk_ = false;
+  situation_.isVisitingFriend = isShowPlantRisk_ = false;
 
   GameManager::MapLockModule().InitUnlockedPlotData();
   ShowMyData(true);
@@ -227,7 +227,7 @@ void VisitHomeModule::DestroyPersonData() {
 // --- The island ---
 
 bool VisitHomeModule::IsSystemVisit() const {
-  return isVisiting_ &&
+  return IsVisitingFriend() &&
          GameManager::FriendsDataManager().CheckSystemFriend(UserNumber(visitPersonInfo.userid()));
 }
 

@@ -1,11 +1,13 @@
 // Visits to other players' islands. The own island stays in the scene, hidden, while theirs stands in its
 // place; clouds cover both changes.
 #pragma once
+#include "engine/core/Run.h"
 #include "engine/core/StopScope.h"
 #include "game/protocol/Game.h"
 #include "game/protocol/GameFwd.h"
 #include "game/protocol/SocialFwd.h"
 #include "game/shell/BaseModule.h"
+#include "game/shell/Situation.h"
 
 namespace game {
 
@@ -33,7 +35,7 @@ class VisitHomeModule : public BaseModule {
   Signal<> VisitAction;
 
   // --- The island that is visited, or was last ---
-  bool IsVisitingFriend() const { return isVisiting_; }
+  bool IsVisitingFriend() const { return situation_.isVisitingFriend; }
   ws::UserInfo visitPersonInfo;
   const ws::GetFriendAssetResp& PersonAsset() const { return *personAsset_; }
   // Its owner is one of those who run the game.
@@ -84,7 +86,8 @@ class VisitHomeModule : public BaseModule {
 
   std::optional<Trip> awaited_;  // its island was asked for
   std::shared_ptr<const ws::GetFriendAssetResp> personAsset_ = std::make_shared<ws::GetFriendAssetResp>();
-  bool isVisiting_ = false, isLeaving_ = false, isShowPlantRisk_ = false;
+  Situation& situation_ = Run::Get<Situation>();
+  bool isLeaving_ = false, isShowPlantRisk_ = false;
   Ref<Object> friendRoot_;
   std::vector<Vec3> friendMapPosList_;
   std::map<int, Ref<Object>> specialBuildDic_;

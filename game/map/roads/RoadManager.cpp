@@ -59,7 +59,7 @@ void RoadManager::InitFloorAndTerrainData(const ws::GetUserAssetResp& state) {
     if (IsSoil(type)) soilInFloors_.insert(id);
   }
   const bool isShown = GameManager::InitGameModule().spawnTransform &&
-                       Run::Get<GameManager>().reconnectType == ReconnectType::HeartBeat;
+                       Run::Get<Situation>().reconnectType == ReconnectType::HeartBeat;
   for (const MapType type : {MapType::Floor, MapType::Terrain}) {
     TileLayer::Map tiles = ReadTiles(state, type);
     if (!isShown) {

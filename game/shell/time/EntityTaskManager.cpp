@@ -4,7 +4,7 @@
 #include "engine/core/Failure.h"
 #include "engine/core/Log.h"
 #include "engine/core/Run.h"
-#include "game/map/BuildDataManager.h"
+#include "game/shell/Situation.h"
 
 namespace game {
 
@@ -84,7 +84,7 @@ void EntityTaskManager::ResetData() {
 
 void GameEngine::Update() {
   newTimer_ += Run::Get<Clock>().FrameTime();
-  if (newTimer_ <= 0.2f || !Run::Get<BuildDataManager>().isGetGameConfigResp) return;
+  if (newTimer_ <= 0.2f || !Run::Get<Situation>().isGetGameConfigResp) return;
   newTimer_ = 0;
   Run::Get<EntityTaskManager>().RunTasks();
 }

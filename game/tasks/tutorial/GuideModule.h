@@ -9,6 +9,7 @@
 #include <vector>
 
 #include "engine/core/Holds.h"
+#include "engine/core/Run.h"
 #include "engine/core/StopScope.h"
 #include "engine/core/Task.h"
 #include "engine/ui/Canvas.h"
@@ -16,6 +17,7 @@
 #include "game/rules/BuildRecords.h"
 #include "game/rules/StashType.h"
 #include "game/shell/AutoUpdateModule.h"
+#include "game/shell/Situation.h"
 #include "game/tasks/tutorial/GuideCompletion.h"
 #include "game/tasks/tutorial/GuideHighlights.h"
 #include "game/tasks/tutorial/PlotArrow.h"
@@ -141,7 +143,8 @@ class GuideModule : public BaseModule, public IAutoUpdate, public GuideHighlight
   Task<> EndAfterFrame(Ref<Object> lastTemplate, std::stop_token stop);
   Object& Cover(Ref<Object>& cover, std::string_view name);
 
-  int guideId_ = -1, step_ = -1;
+  int& guideId_ = Run::Get<Situation>().guideId;
+  int step_ = -1;
   Ref<GuideInfo> info_;
   std::vector<std::shared_ptr<IGuideCondition>> conditions_;
   std::set<std::string, std::less<>> opened_;  // the templates of this playing

@@ -72,7 +72,7 @@ TEST_F(NextSignInTest, ASlowSignInIsBegunAgainJustAsItSucceeds) {
   world.Pause(true);
   test.clock.Sleep(301);
   world.Pause(false);
-  ASSERT_TRUE(test.PlayUntil([&] { return test.game.dataProcessed; }));
+  ASSERT_TRUE(test.PlayUntil([&] { return engine::Run::Get<Situation>().dataProcessed; }));
   ReConnectDialog::ShowDialog(true);  // the splash has lost its patience
   ASSERT_TRUE(person.Tap("ReConnectDialog/confirmButton"));
   test.Play(5);

@@ -66,7 +66,7 @@ TEST_F(MessageGateTest, ARefusedActionFetchesThePlayersStateAndHoldsTheRest) {
   Receive("game.one");
   EXPECT_EQ(AfterAFrame(), "produce.multi.collect ");
   EXPECT_TRUE(log_.Has("Event:produce.multi.collect OperationID:op ErrorCode:317  ErrMsg:no"));
-  EXPECT_EQ(engine::Run::Get<GameManager>().reconnectType, ReconnectType::HeartBeat);
+  EXPECT_EQ(engine::Run::Get<Situation>().reconnectType, ReconnectType::HeartBeat);
   map_.isOnGetUserAssets = true;  // the new state is there
   EXPECT_EQ(AfterAFrame(), "game.one ");
   EXPECT_TRUE(map_.isOnGetUserAssets);

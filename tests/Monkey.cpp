@@ -11,10 +11,10 @@
 #include "game/net/WebsocketClient.h"
 #include "game/protocol/game/session.pb.h"
 #include "game/rules/NetWorkErrorCode.h"
+#include "game/scene/GamePlayScenes.h"
 #include "game/scene/Selectable.h"
 #include "game/scene/camera/CameraPerspective.h"
 #include "game/scene/camera/TheCamera.h"
-#include "game/shell/GamePlayScenes.h"
 #include "game/ui/UIModule.h"
 
 using namespace engine;

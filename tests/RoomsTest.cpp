@@ -18,6 +18,10 @@ struct Room {
 
 const std::vector<std::string> kShared{"engine/core/", "engine/pch.h", "game/rules/", "game/config/records/",
                                        "game/protocol/"};
+// What all features stand on.
+const std::vector<std::string> kGround{"game/account/sdk/", "game/base/", "game/config/", "game/net/",
+                                       "game/shell/",       "game/ui/",   "game/art/",    "game/rules/",
+                                       "game/protocol/",    "engine/"};
 const Room kRooms[] = {
     {"engine/core/", {"engine/core/"}, {}},
     {"engine/", {"engine/"}, {}},
@@ -25,6 +29,12 @@ const Room kRooms[] = {
     {"game/config/records/", kShared, {}},
     {"game/protocol/", kShared, {}},
     {"game/art/", {"game/art/", "game/rules/", "game/config/records/", "engine/"}, {}},
+    {"game/account/sdk/", kGround, {}},
+    {"game/base/", kGround, {}},
+    {"game/config/", kGround, {}},
+    {"game/net/", kGround, {}},
+    {"game/shell/", kGround, {}},
+    {"game/ui/", kGround, {}},
     {"game/app/", {"game/", "engine/"}, {}},
     {"game/", {"game/", "engine/"}, {"game/app/"}},
 };

@@ -3,11 +3,11 @@
 #include "engine/core/Run.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/map/edit/SceneAids.h"
+#include "game/scene/InitGameModule.h"
 #include "game/scene/PlayerControlsMouse.h"
 #include "game/scene/Selectable.h"
 #include "game/scene/camera/TheCamera.h"
 #include "game/shell/GameManager.h"
-#include "game/shell/InitGameModule.h"
 #include "game/ui/tips/EventTipMessage.h"
 
 namespace game {

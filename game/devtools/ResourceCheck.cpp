@@ -7,10 +7,10 @@
 #include "game/art/ModelView.h"
 #include "game/minigames/merge/puzzle/scene/ChessPiecesMono.h"
 #include "game/npc/fsm/NpcEffects.h"
+#include "game/scene/InitGameModule.h"
 #include "game/scene/weather/WeatherController.h"
 #include "game/scene/world/Effects.h"
 #include "game/shell/GameManager.h"
-#include "game/shell/InitGameModule.h"
 
 namespace game {
 

@@ -19,7 +19,6 @@
 #include "game/tasks/PushUpdateTask.h"
 #include "game/ui/UIModule.h"
 #include "game/ui/tips/EventTipMessage.h"
-#include "game/ui/tips/TipManager.h"
 
 namespace game {
 namespace {
@@ -194,7 +193,7 @@ void AchievementsDataManager::OnPushNewMedalChange(const ws::PushNewMedalChange&
   const ws::MedalInfoV2 lowest = *std::ranges::min_element(message.medalinfos(), {}, GetMedalStage);
   GameManager::UIModule().ShowModuleDialogOrCache(
       {"MedalChangeDialog", [lowest] { UI::Show<MedalChangeDialog>({lowest}); }});
-  TipManager::ShowNewMedalPop(medals.LastChangeMedalId);
+  NewMedalPopup::ShowTipMessage(medals.LastChangeMedalId);
 }
 
 int AchievementsDataManager::GetMedalStage(const ws::MedalInfoV2& medal) {

@@ -23,6 +23,8 @@
 #include "game/shell/GameManager.h"
 #include "game/shell/LocalDataModule.h"
 #include "game/shell/time/DateUtil.h"
+#include "game/shell/time/ServerTimeManager.h"
+#include "game/ui/UIModule.h"
 
 namespace game {
 namespace {
@@ -75,6 +77,13 @@ void GoldenPassModule::GetBpChestOpenResp(const ws::BpChestOpenResp& message) {
   if (message.rewards().empty()) return;  // refused
   CloverChestAnimDialog::ShowDialog(
       {.rewardList = ToItemConfs(message.rewards()), .boxIcon = kFindBoxIconPath, .isGranted = true});
+}
+
+void GoldenPassModule::Init() {
+  subscriptions_ += Subscribe<NewDay>([this](const NewDay&) {
+    GameManager::UIModule().CloseDialog("GoldenPassDialog");
+    DailyRefresh();
+  });
 }
 
 void GoldenPassModule::DailyRefresh() {

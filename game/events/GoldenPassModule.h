@@ -32,6 +32,7 @@ class GoldenPassModule : public BaseModule {
   static constexpr std::string_view BpSku = kPassPack;  // what the shop sells the premium track as
 
   GoldenPassModule() : BaseModule(ModuleType::Farm) {}
+  void Init() override;
 
   // --- The server's word ---
   void PushPushBpInfo(const ws::Resp& resp);

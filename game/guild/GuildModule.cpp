@@ -20,6 +20,7 @@
 #include "game/scene/hud/PlayerUI.h"
 #include "game/scene/hud/TheUI.h"
 #include "game/shell/GameManager.h"
+#include "game/shell/Situation.h"
 #include "game/shell/time/DateUtil.h"
 #include "game/social/FriendsDataManager.h"
 #include "game/social/SocialRecordModule.h"
@@ -30,7 +31,6 @@
 #include "game/socialsdk/chat/ChatRecords.h"
 #include "game/socialsdk/users/UserState.h"
 #include "game/tasks/PushUpdateTask.h"
-#include "game/tasks/tutorial/GuideModule.h"
 #include "game/ui/tips/EventTipMessage.h"
 
 namespace game {
@@ -282,7 +282,7 @@ void GuildModule::SendHelpClick(const ws::HelpContent& request, Object* from) {
 
 void GuildModule::PushOrderHelpInfo() {
   if (!GameManager::UnlockControlModule().IfModuleUnlocked(UnlockModuleType::LaborUnion) || !IsInClan() ||
-      GameManager::GuideModule().IsInGuide())
+      Run::Get<Situation>().IsInGuide())
     return;
   NoteOrderHelp();
   ws::CustomMsg notice;

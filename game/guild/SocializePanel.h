@@ -7,8 +7,8 @@
 #include "game/guild/GuildModule.h"
 #include "game/guild/chat/ChatField.h"
 #include "game/guild/chat/FriendTabChatView.h"
+#include "game/scene/hud/BasePanelUI.h"
 #include "game/social/feed/SocialNotifyPanel.h"
-#include "game/ui/BasePanelUI.h"
 #include "game/ui/general/TabPanelBase.h"
 #include "game/ui/reddot/RedPointUI.h"
 

@@ -6,7 +6,7 @@
 #include "game/player/catalogue/ItemJumps.h"
 #include "game/rules/ItemIds.h"
 #include "game/shell/GameManager.h"
-#include "game/social/VisitHomeModule.h"
+#include "game/shell/Situation.h"
 
 namespace game {
 
@@ -53,7 +53,7 @@ void PassRewardBubble::SetBubbleData(ItemConf reward) {
 void SourceItemBubble::SetBubbleData(int unitId) {
   ShowBubble(unitId, ItemInfo::GetItemInfoByUnitId(unitId, ShowItemInfoType::Source));
   const bool ofWorkers = unitId == kNpcCardKey || unitId == kNpcCurrency1Key || unitId == kNpcCurrency2Key;
-  sourceJumpBtn->object->SetActive(!ofWorkers && !GameManager::VisitHomeModule().IsVisitingFriend());
+  sourceJumpBtn->object->SetActive(!ofWorkers && !IsVisiting());
   sourceJumpBtn->onClick.Set([this, unitId] { OnClickJumpBtn(unitId); });
 }
 

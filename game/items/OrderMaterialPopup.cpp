@@ -13,9 +13,9 @@
 #include "game/player/warehouse/StashModule.h"
 #include "game/protocol/game/production.pb.h"
 #include "game/shell/GameManager.h"
+#include "game/shell/Situation.h"
 #include "game/shop/JumpStoreDialog.h"
 #include "game/shop/RechargeStoreModule.h"
-#include "game/social/VisitHomeModule.h"
 #include "game/ui/UIUtil.h"
 
 namespace game {
@@ -41,7 +41,7 @@ void OrderMaterialSlot::SetSlotInfo(ItemConf item) {
   itemId_ = item.id;
   icon->sprite = ItemArt::GetItemSprite(item.id);
   count->Set(std::to_string(item.num));
-  cell->interactable = item.id != kMaterialCoinKey && !GameManager::VisitHomeModule().IsVisitingFriend();
+  cell->interactable = item.id != kMaterialCoinKey && !IsVisiting();
   moveOut->SetActive(cell->interactable && GameManager::StashModule().GetTemporarilyItemNum(item.id) > 0);
 }
 
@@ -102,7 +102,7 @@ void OrderMaterialPopup::ShowPrice() {
 void OrderMaterialPopup::ShowJump() {
   const std::vector<ItemConf> goods = Goods();
   const std::string_view label = goods.empty() ? "" : ItemJumps::JumpLabel(goods[0].id);
-  const bool canJump = !label.empty() && !GameManager::VisitHomeModule().IsVisitingFriend();
+  const bool canJump = !label.empty() && !IsVisiting();
   jump->object->SetActive(canJump);
   if (!canJump) return;
   const bool waits = std::ranges::any_of(goods, [](const ItemConf& item) {

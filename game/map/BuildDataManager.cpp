@@ -23,15 +23,15 @@
 #include "game/rules/BuildRules.h"
 #include "game/rules/GridUtil.h"
 #include "game/rules/ItemIds.h"
+#include "game/scene/InitGameModule.h"
 #include "game/scene/Selectable.h"
 #include "game/scene/bubbles/BubbleModule.h"
 #include "game/scene/world/Construction.h"
 #include "game/shell/FirebaseAnalyticsUtil.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/HalcyraLoadPipeLine.h"
-#include "game/shell/InitGameModule.h"
-#include "game/shell/ModuleManager.h"
 #include "game/shell/Reconnection.h"
+#include "game/shell/Situation.h"
 #include "game/shell/StateAge.h"
 #include "game/tasks/TaskModule.h"
 #include "game/tasks/tutorial/GuideModule.h"
@@ -49,7 +49,7 @@ Uid AnyOf(const std::vector<Uid>& uids) { return uids.empty() ? 0 : CollectionKi
 bool IsReadyForState() {
   const InitGameModule& scene = GameManager::InitGameModule();
   const bool merges = Run::Get<Situation>().reconnectType == ReconnectType::HeartBeat;
-  return Run::Get<ModuleManager>().isInitModule && (!merges || scene.isInitBuild || scene.isLoadCompleted);
+  return Run::Get<Situation>().isInitModule && (!merges || scene.isInitBuild || scene.isLoadCompleted);
 }
 
 }  // namespace

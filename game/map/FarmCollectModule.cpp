@@ -11,13 +11,13 @@
 #include "game/player/bars/ResourceAnimController.h"
 #include "game/player/catalogue/ItemInfo.h"
 #include "game/protocol/game/island.pb.h"
+#include "game/scene/InitGameModule.h"
 #include "game/scene/Selectable.h"
 #include "game/scene/bubbles/BubbleModule.h"
 #include "game/scene/camera/CameraPerspective.h"
 #include "game/scene/world/Construction.h"
 #include "game/scene/world/Effects.h"
 #include "game/shell/GameManager.h"
-#include "game/shell/InitGameModule.h"
 #include "game/ui/tips/EventTipMessage.h"
 
 namespace game {

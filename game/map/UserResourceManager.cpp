@@ -20,7 +20,7 @@
 #include "game/scene/Selectable.h"
 #include "game/scene/world/Construction.h"
 #include "game/shell/GameManager.h"
-#include "game/shell/InitGameModule.h"
+#include "game/shell/Situation.h"
 #include "game/ui/UIModule.h"
 
 namespace game {
@@ -93,7 +93,7 @@ void UserResourceManager::Count(int unitId, int change) {
 
 int UserResourceManager::GetBuildNum(int unitId) const {
   // The player can open the store while the island still fills.
-  if (!GameManager::InitGameModule().isInitBuild && Run::Get<BuildDataManager>().isMainSceneLoaded)
+  if (!Run::Get<Situation>().isInitBuild && Run::Get<BuildDataManager>().isMainSceneLoaded)
     return static_cast<int>(Run::Get<BuildDataManager>().GetUnits(unitId).size());
   return ValueOr(counts_, unitId);
 }

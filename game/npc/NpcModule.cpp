@@ -13,11 +13,12 @@
 #include "game/player/NewPlayerData.h"
 #include "game/player/level/EventModuleUnlock.h"
 #include "game/player/level/UnlockControlModule.h"
+#include "game/scene/GamePlayScenes.h"
+#include "game/scene/InitGameModule.h"
 #include "game/scene/world/Plant.h"
 #include "game/scene/world/Soil.h"
 #include "game/shell/GameManager.h"
-#include "game/shell/GamePlayScenes.h"
-#include "game/shell/InitGameModule.h"
+#include "game/shell/Situation.h"
 #include "game/social/VisitHomeModule.h"
 
 namespace game {

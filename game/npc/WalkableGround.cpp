@@ -12,7 +12,7 @@
 #include "game/rules/ItemIds.h"
 #include "game/scene/world/Construction.h"
 #include "game/shell/GameManager.h"
-#include "game/social/VisitHomeModule.h"
+#include "game/shell/Situation.h"
 
 namespace game {
 namespace {
@@ -82,7 +82,7 @@ size_t WalkableGround::WaterMark() {
 }
 
 void WalkableGround::Update() {
-  if (GameManager::VisitHomeModule().IsVisitingFriend()) return;
+  if (IsVisiting()) return;
   const CellSet& cells = GameManager::MapLockModule().buildCells;
   if (!IsSame(cells, surveyed_)) {
     // Putting a whole village away changes them in each of many frames: the last one counts.
@@ -100,7 +100,7 @@ void WalkableGround::Survey() {
   surveyed_ = GameManager::MapLockModule().buildCells;
   water_ = WaterMark();
   Plan plan;
-  GameManager::VisitHomeModule().IsVisitingFriend() ? PlanVisit(plan) : PlanHome(plan);
+  IsVisiting() ? PlanVisit(plan) : PlanHome(plan);
   Run::Get<Navigation>().SetGround(std::move(plan.ground));
 }
 

@@ -11,7 +11,7 @@
 #include "game/player/catalogue/ItemJumps.h"
 #include "game/player/level/UnlockControlModule.h"
 #include "game/shell/GameManager.h"
-#include "game/social/VisitHomeModule.h"
+#include "game/shell/Situation.h"
 #include "game/tasks/TaskModule.h"
 #include "game/tasks/tutorial/GuideModule.h"
 
@@ -41,7 +41,7 @@ void HarborSlotBubble::ShowBubble() {
   leagueScore->SetActive(leagues.CheckShowResidentLeagueMatchScore());
   harborLeagueText->Set(std::to_string(leagues.GetScoreAllCount({data_.cargo})));
 
-  const bool visiting = GameManager::VisitHomeModule().IsVisitingFriend();
+  const bool visiting = IsVisiting();
   sourceJumpBtn->object->SetActive(!visiting);
   sourceJumpBtn->onClick.Set([this] { ItemJumps::JumpToTar(data_.cargo.id); });
   sendBtn->text = LanguageHelper::Text(visiting ? "harbor_slot_button_help" : "harbor_button");

@@ -19,8 +19,8 @@
 #include "game/scene/bubbles/BubbleStateEvent.h"
 #include "game/shell/FirebaseAnalyticsUtil.h"
 #include "game/shell/GameManager.h"
+#include "game/shell/Situation.h"
 #include "game/shell/time/DateUtil.h"
-#include "game/social/VisitHomeModule.h"
 #include "game/tasks/PushUpdateTask.h"
 #include "game/ui/tips/EventTipMessage.h"
 
@@ -55,9 +55,8 @@ void OrderManager::Init() {
 // --- The orders ---
 
 int OrderManager::GetOrderIndexById(int64_t orderId) const {
-  const OrderList ships = GameManager::VisitHomeModule().IsVisitingFriend()
-                              ? GameManager::OrderHelpModule().GetHelpOrderList(OrderType::Train)
-                              : GetOrderList(OrderType::Train);
+  const OrderList ships = IsVisiting() ? GameManager::OrderHelpModule().GetHelpOrderList(OrderType::Train)
+                                       : GetOrderList(OrderType::Train);
   const auto found = std::ranges::find(ships, orderId, &ws::UserOrderInfo::orderid);
   return found == ships.end() ? -1 : int(found - ships.begin());
 }

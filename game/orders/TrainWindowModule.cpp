@@ -9,7 +9,7 @@
 #include "game/protocol/game/orders.pb.h"
 #include "game/scene/world/Construction.h"
 #include "game/shell/GameManager.h"
-#include "game/tasks/tutorial/GuideModule.h"
+#include "game/shell/Situation.h"
 #include "game/ui/UIModule.h"
 
 namespace game {
@@ -51,7 +51,7 @@ TrainVisibilityController* TrainWindowModule::GetTrainVisibilityController() con
 void TrainWindowModule::RunShip(const ws::UserOrderInfo& ship, std::function<void()> action) {
   if (TrainVisibilityController* ships = GetTrainVisibilityController())
     ships->RunShip(GameManager::OrderManager().GetOrderIndexById(ship.orderid()));
-  departure = {ship.orderid(), ToItemConfs(ship.rewardslot()), GameManager::GuideModule().IsInGuide()};
+  departure = {ship.orderid(), ToItemConfs(ship.rewardslot()), Run::Get<Situation>().IsInGuide()};
   isAnim = true;
   Forget(ShowRewardDialog(std::move(action), session_.Token()));
 }

@@ -8,7 +8,7 @@
 #include "game/player/catalogue/ItemInfo.h"
 #include "game/protocol/Bounds.h"
 #include "game/shell/GameManager.h"
-#include "game/tasks/tutorial/GuideModule.h"
+#include "game/shell/Situation.h"
 
 namespace game {
 
@@ -88,7 +88,7 @@ std::vector<ItemConf> Prices::GetOrderUnlock(int num) {
 }
 
 int Prices::GetTimeDiamondCost(double seconds) {
-  if (GameManager::GuideModule().IsInGuide()) return 1;
+  if (Run::Get<Situation>().IsInGuide()) return 1;
   if (IsAcFree(seconds)) return 0;
   return Payment().exchangeConfig.GetTimeCost(seconds);
 }

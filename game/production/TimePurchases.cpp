@@ -7,8 +7,8 @@
 #include "game/protocol/game/production.pb.h"
 #include "game/rules/ItemIds.h"
 #include "game/shell/GameManager.h"
+#include "game/shell/Situation.h"
 #include "game/shop/RechargeStoreDialog.h"
-#include "game/tasks/tutorial/GuideModule.h"
 
 namespace game {
 
@@ -27,7 +27,7 @@ bool TimePurchases::ConsumeGemForTime(TimePurchaseType type, Uid uid, float seco
   request.set_orderid(orderId);
   request.set_exchangetype(int(type));
   request.set_costitemnum(cost);
-  request.set_isinguide(GameManager::GuideModule().IsInGuide());
+  request.set_isinguide(Run::Get<Situation>().IsInGuide());
   WebsocketClient::SendEvent("resource.time.exchange", request);
   return true;
 }

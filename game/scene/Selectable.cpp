@@ -28,8 +28,8 @@
 #include "game/scene/world/Soil.h"
 #include "game/shell/FirebaseAnalyticsUtil.h"
 #include "game/shell/GameManager.h"
+#include "game/shell/Situation.h"
 #include "game/shell/time/FillLongState.h"
-#include "game/social/VisitHomeModule.h"
 #include "game/tasks/tutorial/GuideEvents.h"
 #include "game/tasks/tutorial/GuideModule.h"
 #include "game/tasks/tutorial/NewGuideModule.h"
@@ -181,7 +181,7 @@ void Selectable::OnLongClickHoldingEvent() {
   if (UniqueID() == 0 || unitId == 0 || BuildDataManager::IsTypeIsRoad(unitId)) return;
   if (BuildManager::CheckIsNotMoveBuild(unitId))
     return EventTipMessageOnce::ShowTipMessage(LanguageHelper::Text("building_immobile_toast"));
-  if (GameManager::VisitHomeModule().IsVisitingFriend()) return;
+  if (IsVisiting()) return;
   if (Selectable* plot = Plot())
     plot->OnLongClickHoldingEvent();
   else if (!GameManager::UIModule().HasFrameOpen())

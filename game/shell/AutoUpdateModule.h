@@ -16,21 +16,9 @@ class IAutoUpdate {
   virtual bool AutoUpdateWithoutDialog() { return false; }
 };
 
-// Starts tutorial 9 when the player has reached level 4 and has nothing else to look at.
-class Guide9AutoUpdate : public IAutoUpdate {
- public:
-  // The dialog that congratulates on level 4 was closed. It opens twice.
-  void CountAdd() { ++count_; }
-  bool AutoUpdate() override;
-
- private:
-  int count_ = 0;
-};
-
 class AutoUpdateModule : public BaseModule {
  public:
   AutoUpdateModule() : BaseModule(ModuleType::Common) {}
-  void Init() override;
   void ModuleUpdate() override;
 
   // Asked after all that were registered before.

@@ -2,12 +2,9 @@
 #pragma once
 #include "engine/core/Signal.h"
 #include "engine/core/StopScope.h"
-#include "game/shell/PerSignIn.h"
+#include "game/shell/Situation.h"
 
 namespace game {
-
-// The scene in which a module gets its updates. Common ones get them everywhere.
-enum class ModuleType { Common, Farm, Match, Island };
 
 // Every sign-in, also the first, calls Destroy, makes the module anew at its address and later calls Init: no
 // field carries over to the next player. The few that belong to the device and not to a player say

@@ -73,6 +73,8 @@ class FirebaseAnalyticsUtil {
   }
   // Named after the game.
   static void SendOf(GameModuleId game, Text event, Text ext);
+  // These two know the features: see game/app/AnalyticsInfo.cpp.
+  static std::string GetBasicInfo();
   static std::string LevelOf(GameModuleId game);
 };
 

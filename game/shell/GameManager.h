@@ -1,5 +1,5 @@
 // The driver of the game: signs the player in, brings the game up in stages behind the splash, and runs its
-// frames. It also leads to the modules.
+// frames. It also leads to the modules. All rooms may ask for that; game/app does it.
 //
 //   connect -> "user.game.config": files, modules -> "user.asset.get": the player's state -> "game.enter.v2"
 //

@@ -7,9 +7,7 @@
 #include "engine/core/Random.h"
 #include "engine/core/Run.h"
 #include "engine/core/SettingsStore.h"
-#include "game/account/notify/OfflineNotifyModule.h"
 #include "game/config/language/LanguageManager.h"
-#include "game/shell/GameManager.h"
 
 namespace game {
 
@@ -43,7 +41,7 @@ std::string PlatformAPI::GetHttpHeader() const {
 
 void PlatformAPI::OnNotifyToken(const std::string& token) {
   LogInfo("a token for notifications has come");
-  if (!token.empty()) GameManager::OfflineNotifyModule().SendBandOfflineNotification(token);
+  if (!token.empty()) Run::Get<PlatformAPI>().onNotifyToken.Raise(token);
 }
 
 void PlatformAPI::ReportEvent(std::string_view event, std::string_view json) const {

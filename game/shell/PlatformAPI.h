@@ -5,6 +5,8 @@
 #include <utility>
 #include <vector>
 
+#include "engine/core/Signal.h"
+
 namespace game {
 
 class PlatformAPI {
@@ -39,6 +41,7 @@ class PlatformAPI {
   void OpenSettingNotify() const { Ask(notifications.openSettings); }
   // The host's answer to fetchToken. An empty one registers nothing.
   static void OnNotifyToken(const std::string& token);
+  Signal<const std::string&> onNotifyToken;
 
   // A host app hears who plays, and in which language.
   std::function<void(const std::string& userId, const std::string& token)> onUserInfo;

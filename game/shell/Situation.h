@@ -1,12 +1,16 @@
 // Where the game is: how far the player has come in, and what goes on. The features named here set it, and
 // everybody may ask, also the rooms that know no feature. A sign-in begins with the values below.
 #pragma once
+#include "engine/core/Run.h"
 #include "game/shell/PerSignIn.h"
 
 namespace game {
 
 // HeartBeat: the next state of the player is merged into the running game.
 enum class ReconnectType { None, HeartBeat };
+
+// The scene in which a module gets its updates. Common ones get them everywhere.
+enum class ModuleType { Common, Farm, Match, Island };
 
 struct Situation : PerSignIn {
   // --- The way in, in this order ---
@@ -32,11 +36,18 @@ struct Situation : PerSignIn {
   ReconnectType reconnectType = ReconnectType::None;
 
   // --- What goes on ---
+  // The scene that the player is in: the farm or a mini-game. GamePlayScenes sets it.
+  ModuleType moduleType = ModuleType::Farm;
   // The tutorial that runs, -1 without one. GuideModule sets it.
   int guideId = -1;
   bool IsInGuide() const { return guideId >= 0; }
+  // It is known which tutorials the player hasn't finished; not any more once the connection has broken.
+  // GuideModule sets it.
+  bool isGetUserAsst = false;
   // The player sees somebody else's island. VisitHomeModule sets it.
   bool isVisitingFriend = false;
 };
+
+inline bool IsVisiting() { return Run::Get<Situation>().isVisitingFriend; }
 
 }  // namespace game

@@ -17,11 +17,11 @@
 #include "game/scene/hud/TheUI.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/LocalDataModule.h"
+#include "game/shell/Situation.h"
 #include "game/shell/time/DateUtil.h"
 #include "game/shop/chests/ChestCardDialog.h"
 #include "game/shop/daily/DragonGiftDialog.h"
 #include "game/shop/packs/TimingGiftPackListDialog.h"
-#include "game/tasks/tutorial/GuideModule.h"
 #include "game/ui/UIModule.h"
 
 namespace game {
@@ -113,7 +113,7 @@ void RechargeStoreModule::GetTriggerGiftPackageResp(const ws::PushGiftPackage& m
 
 bool RechargeStoreModule::IsCanOpenTimingGiftPackDialog() {
   const UIModule& ui = GameManager::UIModule();
-  return !ui.IsExistFullScreenDialog() && !ui.HasFrameOpen() && !GameManager::GuideModule().IsInGuide();
+  return !ui.IsExistFullScreenDialog() && !ui.HasFrameOpen() && !Run::Get<Situation>().IsInGuide();
 }
 
 std::vector<const ws::GiftPanelInfo*> RechargeStoreModule::GetGiftPackageInfos() const {

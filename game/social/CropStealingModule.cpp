@@ -21,7 +21,7 @@
 #include "game/scene/world/Plant.h"
 #include "game/scene/world/Soil.h"
 #include "game/shell/GameManager.h"
-#include "game/shell/InitGameModule.h"
+#include "game/shell/Situation.h"
 #include "game/shell/time/DateUtil.h"
 #include "game/social/PropItemModule.h"
 #include "game/social/SocialSdkSettings.h"
@@ -174,7 +174,7 @@ void CropStealingModule::InitPushStealDataList(const ws::PushNpcStealData& messa
     if (std::ranges::count(others_, theft.productid(), &ws::NpcStealData::productid) == 0)
       ClearSceneCropStealing(theft.productid());
   for (const ws::NpcStealData& theft : others_) Publish(RefreshSelfSceneOtherNpcStealRecallResp{theft});
-  if (GameManager::InitGameModule().isInitBuild && !Visit().IsVisitingFriend()) InitSceneCropStealingNpc();
+  if (Run::Get<Situation>().isInitBuild && !Visit().IsVisitingFriend()) InitSceneCropStealingNpc();
   // Also after a refusal, when something was shown ahead of it.
   for (const ws::NpcStealDataWithSelf& own : message.selfnpcstealdatalist())
     RefreshBuildBubbleShowEvent.Raise(own.selfnpcstealdata().npcid());

@@ -7,7 +7,6 @@
 #include "game/config/language/LanguageHelper.h"
 #include "game/config/records/ItemConf.h"
 #include "game/guild/GuildModule.h"
-#include "game/map/BuildDataManager.h"
 #include "game/net/WebsocketClient.h"
 #include "game/player/CommonItems.h"
 #include "game/player/catalogue/ItemArt.h"
@@ -15,6 +14,7 @@
 #include "game/protocol/GameFwd.h"
 #include "game/rules/SocialRules.h"
 #include "game/shell/GameManager.h"
+#include "game/shell/Situation.h"
 #include "game/social/FriendsDataManager.h"
 #include "game/social/SocialViews.h"
 #include "game/social/friends/Intimacy.h"
@@ -55,7 +55,7 @@ const Wording* WordingOf(const ws::SocialNotifyInfo& entry) {
 
 Task<> Request(ws::GetSocialNotifyListReq request, std::stop_token stop) {
   // The answer may bring a banner, which would lie over the start screen.
-  while (!Run::Get<BuildDataManager>().isMainSceneLoaded || Run::Get<SplashPanel>().CoversScreen())
+  while (!Run::Get<Situation>().isMainSceneLoaded || Run::Get<SplashPanel>().CoversScreen())
     co_await NextFrame(stop);
   WebsocketClient::SendEvent("social.list", request);
 }

@@ -17,6 +17,7 @@
 #include "game/protocol/GameFwd.h"
 #include "game/protocol/SocialFwd.h"
 #include "game/rules/ItemIds.h"
+#include "game/scene/InitGameModule.h"
 #include "game/scene/SpecialBuildingUnitId.h"
 #include "game/scene/TheGame.h"
 #include "game/scene/bubbles/BubbleModule.h"
@@ -24,7 +25,6 @@
 #include "game/scene/hud/TheUI.h"
 #include "game/scene/world/VisitedIsland.h"
 #include "game/shell/GameManager.h"
-#include "game/shell/InitGameModule.h"
 #include "game/shell/time/DateUtil.h"
 #include "game/social/CropStealingModule.h"
 #include "game/social/FriendsDataManager.h"
@@ -76,8 +76,6 @@ double LookAtOwnMarket() {
 }
 
 }  // namespace
-
-bool IsVisiting() { return GameManager::VisitHomeModule().IsVisitingFriend(); }
 
 void VisitHomeModule::Init() {
   subscriptions_ += Run::Get<GameManager>().onRestartModule.Subscribe([this] { Restart(); });

@@ -94,6 +94,4 @@ class VisitHomeModule : public BaseModule {
   StopScope journey_, building_;
 };
 
-bool IsVisiting();
-
 }  // namespace game

@@ -8,6 +8,7 @@
 #include "game/tasks/TaskDialog.h"
 #include "game/tasks/TaskModule.h"
 #include "game/tasks/UpDataTaskButtonInfo.h"
+#include "game/ui/UIModule.h"
 
 namespace game {
 
@@ -54,6 +55,7 @@ void TaskButton::Start() {
   button->button->sprite = "tasks";
   button->label->Set(LanguageHelper::Text("task_title"));
   button->button->onClick.Add(ShowQuest);
+  subscriptions_ += GameManager::UIModule().ShowDialogAction.Subscribe([this] { FlashButton(false); });
   Listen<UpDataTaskButtonInfo>([this] { RefreshNewTask(); });
   Listen<TaskButtonRefreshRedEvent>([this] { RefreshRedPoint(); });
   RefreshNewTask();

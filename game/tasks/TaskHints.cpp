@@ -6,7 +6,7 @@
 #include "engine/core/SettingsStore.h"
 #include "game/player/NewPlayerData.h"
 #include "game/shell/GameManager.h"
-#include "game/shell/InitGameModule.h"
+#include "game/shell/Situation.h"
 #include "game/shell/time/DateUtil.h"
 #include "game/tasks/HintMakers.h"
 #include "game/tasks/UpDataTaskButtonInfo.h"
@@ -40,7 +40,7 @@ TaskType KindOf(TaskType type) {
   return type == OnlyProduct || type == OnlyPlant ? NewProduct : type;
 }
 
-bool IsIslandBuilt() { return GameManager::InitGameModule().isInitBuild; }
+bool IsIslandBuilt() { return Run::Get<Situation>().isInitBuild; }
 
 std::string KeyOf(TaskType kind) { return std::to_string(int(kind)); }
 

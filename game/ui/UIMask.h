@@ -11,6 +11,8 @@ class UIMask : public View {
   Part<Button> button;
   FIELDS(button)
 
+  // The scene behind a window.
+  static void SetBlurred(bool blurred);
   // The island behind it is blurred while it is seen.
   void FadeTo(float alpha);
   bool IsClear() const { return object->Get<Group>()->alpha <= 0; }

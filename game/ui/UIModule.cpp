@@ -12,16 +12,11 @@
 #include "engine/ui/Toggle.h"
 #include "engine/ui/ToggleTaps.h"
 #include "engine/ui/ViewBuilder.h"
-#include "game/map/edit/BuildManager.h"
-#include "game/player/level/UnlockControlModule.h"
-#include "game/scene/hud/TheUI.h"
 #include "game/shell/FirebaseAnalyticsUtil.h"
 #include "game/shell/GameManager.h"
-#include "game/shell/GamePlayScenes.h"
-#include "game/social/VisitHomeModule.h"
-#include "game/tasks/TaskButton.h"
-#include "game/tasks/tutorial/GuideModule.h"
+#include "game/shell/Situation.h"
 #include "game/ui/Modality.h"
+#include "game/ui/ScreenRoom.h"
 #include "game/ui/UIMask.h"
 #include "game/ui/dialogs/DialogUtil.h"
 
@@ -98,13 +93,13 @@ Object* UIModule::Create(std::string_view fullPath, Object& parent) {
 }
 
 UI::Dialog* UIModule::ShowDialogWithContext(std::string_view fullPath, std::any context) {
-  if (TaskButton* button = TaskButton::Instance()) button->FlashButton(false);
+  ShowDialogAction.Raise();
   ClosePlantAndCollectFrame();
   // A refused dialog is never made, so its pattern is asked.
   if (Object* pattern = fullPath.empty() ? nullptr : Run::Get<Views>().Pattern(fullPath)) {
     const auto* asked = pattern->Get<UI::Dialog>();
     if (!asked || !asked->CheckContext(context)) return nullptr;
-    if (!GameManager::UnlockControlModule().IfModuleDialogUnlock(asked->Name())) return nullptr;
+    if (isUnlocked && !isUnlocked(asked->Name())) return nullptr;
     const UI::Dialog* top = GetTopDialog();
     if (top && top->Name() == asked->Name() && !asked->IfCanOpenMultiple()) return nullptr;
   }
@@ -118,7 +113,7 @@ UI::Dialog* UIModule::ShowDialogWithContext(std::string_view fullPath, std::any 
       *dialog, {dialog->Layer(), dialog->IfOpenShowDialogMask(), [this] { CloseTopDialogByMask(); }});
   dialog->subscriptions_ += Run::Get<Pointers>().singleTouch.Take();
   if (!Contains(kConnectionDialogs, dialog->Name()))
-    dialog->subscriptions_ += Run::Get<TheUI>().DialogEditUi(dialog->Name());
+    dialog->subscriptions_ += Run::Get<ScreenRoom>().TakeFor(dialog->Name());
   if (!dialog->RunShow(std::move(context))) return nullptr;
   LeaveBarsFree(*object);
   if (!dialog->CloseImmediately()) PlayOpening(*object);
@@ -136,7 +131,7 @@ UIFrame* UIModule::ShowUIFrameWithContext(std::string_view fullPath, std::any co
   }
   FirebaseAnalyticsUtil::LogFrameUIEvent(frame->Name());
   frames_.emplace_back(frame);
-  if (Contains(kMainScreenFrames, frame->Name())) frame->subscriptions_ += Run::Get<TheUI>().DialogEditUi();
+  if (Contains(kMainScreenFrames, frame->Name())) frame->subscriptions_ += Run::Get<ScreenRoom>().TakeFor();
   return frame->RunShow(std::move(context)) ? frame : nullptr;
 }
 
@@ -145,7 +140,7 @@ UIFrame* UIModule::ShowUIFrameWithContext(std::string_view fullPath, std::any co
 void UIModule::CloseDialog(UI::Dialog& dialog, bool closeImmediately) {
   std::erase_if(dialogs_, [&](const Ref<UI::Dialog>& open) { return !open || open.Get() == &dialog; });
   dialog.RunClose([&] {
-    Run::Get<Modality>().Remove(dialog, closeImmediately || GameManager::GuideModule().IsInGuide());
+    Run::Get<Modality>().Remove(dialog, closeImmediately || Run::Get<Situation>().IsInGuide());
     if (closeImmediately)
       dialog.object->DestroyNow();
     else
@@ -161,8 +156,7 @@ void UIModule::CloseDialog(std::string_view dialogName) {
 void UIModule::CloseTopDialogByMask() {
   UI::Dialog* top = GetTopDialog();
   if (!top) return LogError("close top dialog failed");
-  if (!GameManager::GuideModule().IsInGuide() && CanMaskClick() && top->IsCanCloseByClickMask())
-    top->Dismiss();
+  if (!Run::Get<Situation>().IsInGuide() && CanMaskClick() && top->IsCanCloseByClickMask()) top->Dismiss();
 }
 
 void UIModule::TakeOutAndClose(size_t place) {
@@ -333,16 +327,15 @@ Task<> UIModule::OpenWhenIdle(CacheDialog entry, std::stop_token stop) {
   waiting_.push_back(std::move(entry));
 }
 
-bool UIModule::IfCanOpenDialog() const { return !HasDialogOpen() && !Run::Get<GameManager>().isLoading; }
+bool UIModule::IfCanOpenDialog() const { return !HasDialogOpen() && !Run::Get<Situation>().isLoading; }
 
 bool UIModule::IfInMainScene() const {
-  return Run::Get<GamePlayScenes>().GetCurrentModuleType() == ModuleType::Farm &&
-         !GameManager::VisitHomeModule().IsVisitingFriend();
+  const Situation& situation = Run::Get<Situation>();
+  return situation.moduleType == ModuleType::Farm && !situation.isVisitingFriend;
 }
 
 void UIModule::OpenCacheDialog() {
-  if (GameManager::GuideModule().IsInGuide() || waiting_.empty() || !IfCanOpenDialog() || !IfInMainScene())
-    return;
+  if (Run::Get<Situation>().IsInGuide() || waiting_.empty() || !IfCanOpenDialog() || !IfInMainScene()) return;
   CacheDialog next = std::move(waiting_.front());
   waiting_.pop_front();
   ShowModuleDialogOrCache(std::move(next));
@@ -361,7 +354,6 @@ void UIModule::ModuleUpdate() {
 }
 
 void UIModule::Destroy() {
-  Run::Get<BuildManager>().buildEditType = BuildEditType::Single;
   CloseAllDialogs();
   CloseAllUIFrames();
 }

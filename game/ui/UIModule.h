@@ -40,6 +40,11 @@ class UIModule : public BaseModule {
     return ShowDialogWithContext(dialogName, std::move(context));
   }
   UI::Dialog* ShowDialogWithContext(std::string_view fullPath, std::any context);
+  // Somebody wants to show one. It may yet be refused.
+  Signal<> ShowDialogAction;
+  // Whether the player may see the dialog of that class yet; tells them why when not. UnlockControlModule
+  // sets it.
+  std::function<bool(std::string_view dialog)> isUnlocked;
   void CloseDialog(UI::Dialog& dialog, bool closeImmediately);
   void CloseDialog(std::string_view dialogName);
   UI::Dialog* GetDialogByName(std::string_view name) const;

@@ -53,6 +53,11 @@ void OfflineNotifyModule::Keep(OfflineSetting setting) {
     *known = setting;
 }
 
+void OfflineNotifyModule::Init() {
+  subscriptions_ += Run::Get<PlatformAPI>().onNotifyToken.Subscribe(
+      [this](const std::string& token) { SendBandOfflineNotification(token); });
+}
+
 void OfflineNotifyModule::OnPushOfflineSettings(const ws::PushOfflineSettings& message) {
   using enum OfflineNotifyType;
   for (const ws::OfflineSetting& setting : message.offlinesettings()) {

@@ -26,6 +26,7 @@ struct OfflineSetting {
 class OfflineNotifyModule : public BaseModule {
  public:
   OfflineNotifyModule() : BaseModule(ModuleType::Farm) {}
+  void Init() override;
 
   // --- The switches, in the order in which the server first named them ---
   const std::vector<OfflineSetting>& GetOfflineNotifySettingData() const { return settings_; }

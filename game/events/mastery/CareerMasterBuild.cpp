@@ -7,7 +7,7 @@
 #include "game/scene/bubbles/FeatureBubbles.h"
 #include "game/scene/world/BuildCompleteEvent.h"
 #include "game/shell/GameManager.h"
-#include "game/social/VisitHomeModule.h"
+#include "game/shell/Situation.h"
 
 namespace game {
 
@@ -18,8 +18,7 @@ void CareerMasterBuild::Start() {
 
 void CareerMasterBuild::LateUpdate() {
   // A building site has signs of its own, and on a visit nobody is at home.
-  if (!isStale_ || object->Get<Selectable>()->IsBuildingState() != BuildState::BuildComplete ||
-      GameManager::VisitHomeModule().IsVisitingFriend())
+  if (!isStale_ || object->Get<Selectable>()->IsBuildingState() != BuildState::BuildComplete || IsVisiting())
     return;
   isStale_ = false;
   const bool canUpgrade = GameManager::CareerMasterModule().IsShowRedPoint();

@@ -11,8 +11,8 @@
 #include "game/events/pass/GoldPassRewardPanel.h"
 #include "game/events/pass/MissionPanel.h"
 #include "game/player/bars/ResourceBar.h"
-#include "game/player/bars/ResourceBarKind.h"
 #include "game/ui/Dialog.h"
+#include "game/ui/ResourceBarKind.h"
 #include "game/ui/reddot/RedPointUI.h"
 #include "game/ui/widgets/CountdownText.h"
 

@@ -14,12 +14,12 @@
 #include "game/map/BuildDataManager.h"
 #include "game/map/UserResourceManager.h"
 #include "game/rules/ItemIds.h"
+#include "game/scene/InitGameModule.h"
 #include "game/scene/camera/CameraPerspective.h"
 #include "game/scene/camera/TheCamera.h"
 #include "game/scene/world/Construction.h"
 #include "game/scene/world/Effects.h"
 #include "game/shell/GameManager.h"
-#include "game/shell/InitGameModule.h"
 
 namespace game {
 namespace {

@@ -9,7 +9,7 @@
 #include "engine/ui/state/StateRoot.h"
 #include "game/events/ResourceWheelModule.h"
 #include "game/events/wheel/SliderAndChest.h"
-#include "game/ui/BasePanelUI.h"
+#include "game/scene/hud/BasePanelUI.h"
 #include "game/ui/Dialog.h"
 #include "game/ui/general/Sparkles.h"
 #include "game/ui/widgets/CountdownText.h"

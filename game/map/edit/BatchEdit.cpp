@@ -12,9 +12,9 @@
 #include "game/map/plots/MapLockModule.h"
 #include "game/player/NewPlayerData.h"
 #include "game/protocol/game/island.pb.h"
+#include "game/scene/InitGameModule.h"
 #include "game/scene/world/Construction.h"
 #include "game/shell/GameManager.h"
-#include "game/shell/InitGameModule.h"
 
 namespace game {
 namespace {

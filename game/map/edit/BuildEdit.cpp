@@ -27,6 +27,7 @@
 #include "game/shell/FirebaseAnalyticsUtil.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/Reconnection.h"
+#include "game/shell/Situation.h"
 #include "game/tasks/PushUpdateTask.h"
 #include "game/tasks/tutorial/GuideModule.h"
 #include "game/tasks/tutorial/GuideType.h"
@@ -131,6 +132,8 @@ void BuildEdit::ShowStart() {
 
 // Whoever closes the frame, the island is the player's again.
 void BuildEdit::CloseStart() {
+  // A sign-in takes everything down: there is nothing to put back.
+  if (!Run::Get<Situation>().isInitModule) Input().buildEditType = BuildEditType::Single;
   TmpReturnClear();
   RestBuildEditData();
   Input().buildType = BuildType::NormalBuild;

@@ -21,7 +21,7 @@
 #include "game/scene/world/Construction.h"
 #include "game/scene/world/Effects.h"
 #include "game/shell/GameManager.h"
-#include "game/social/VisitHomeModule.h"
+#include "game/shell/Situation.h"
 #include "game/tasks/tutorial/GuideModule.h"
 #include "game/tasks/tutorial/NewGuideModule.h"
 #include "game/ui/tips/EventTipMessage.h"
@@ -226,7 +226,7 @@ float AreaSelectable::Meet(const Ray& ray, const RayHit& hit) const {
 
 void AreaSelectable::OnShortClickEvent() {
   SelectableBase::OnShortClickEvent();
-  if (GameManager::VisitHomeModule().IsVisitingFriend() || !IsCanShortClick()) return;
+  if (IsVisiting() || !IsCanShortClick()) return;
   LogInfo("点击区域{}", mapArea.regionId);
   CloseTip();
   if (!IsCanUnlock())

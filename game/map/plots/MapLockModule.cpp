@@ -13,11 +13,11 @@
 #include "game/net/WebsocketClient.h"
 #include "game/protocol/game/island.pb.h"
 #include "game/protocol/game/session.pb.h"
+#include "game/scene/InitGameModule.h"
 #include "game/scene/world/Soil.h"
 #include "game/shell/GameManager.h"
-#include "game/shell/InitGameModule.h"
+#include "game/shell/Situation.h"
 #include "game/shell/time/DateUtil.h"
-#include "game/social/VisitHomeModule.h"
 
 namespace game {
 namespace {
@@ -143,7 +143,7 @@ int MapLockModule::GetUnlockTime(int n) {
 void MapLockModule::InitServerData(const ws::GetUserAssetResp& state) {
   const PlotInfos before = std::exchange(mapInfos, ToInfos(state.maplist()));
   if (!Run::Get<BuildDataManager>().isMainSceneLoaded) return;
-  const bool isHome = !GameManager::VisitHomeModule().IsVisitingFriend();
+  const bool isHome = !IsVisiting();
   for (const UnlockedPlotData& plot : GetUnlockedPlotData()) {
     if (!before.contains(plot.id) && !mapInfos.contains(plot.id)) continue;
     const PlotInfo info = InfoOf(mapInfos, plot.id);

@@ -11,9 +11,9 @@
 #include "game/protocol/game/island.pb.h"
 #include "game/protocol/game/session.pb.h"
 #include "game/rules/BuildRules.h"
+#include "game/scene/InitGameModule.h"
 #include "game/scene/world/Craftable.h"
 #include "game/shell/GameManager.h"
-#include "game/shell/InitGameModule.h"
 
 namespace game {
 namespace {

@@ -4,8 +4,8 @@
 #include "game/art/ModelView.h"
 #include "game/art/land/Trails.h"
 #include "game/rules/GridUtil.h"
+#include "game/scene/InitGameModule.h"
 #include "game/shell/GameManager.h"
-#include "game/shell/InitGameModule.h"
 
 namespace game {
 

@@ -28,6 +28,7 @@
 #include "game/shell/SceneLoader.h"
 #include "game/shell/time/CountDownCenter.h"
 #include "game/shell/time/DateUtil.h"
+#include "game/shell/time/ServerTimeManager.h"
 #include "game/ui/CloudMaskUI.h"
 #include "game/ui/tips/EventTipMessage.h"
 
@@ -81,6 +82,9 @@ const Banner* BannerOf(GameModuleId game) {
 CollectModule& GameHub() { return GameManager::CollectModule(); }
 
 void CollectModule::Init() {
+  subscriptions_ += Subscribe<NewDay>([this](const NewDay&) {
+    if (isMushroomLoaded) SendGetMushroomRewardCount();
+  });
   subscriptions_ += Run::Get<GameManager>().onGetGameConfig.Subscribe(
       [this](const ws::GetGameConfigResp& config) { InitByGameConfig(config); });
   subscriptions_ += Run::Get<GameManager>().onPauseModule.Subscribe([this] { Pause(); });

@@ -11,8 +11,8 @@
 #include "game/minigames/merge/mushroom/MushroomValues.h"
 #include "game/minigames/merge/puzzle/HuaRongDaoValues.h"
 #include "game/minigames/tilematch/MatchValues.h"
+#include "game/scene/GamePlayScenes.h"
 #include "game/shell/BaseModule.h"
-#include "game/shell/GamePlayScenes.h"
 
 namespace game {
 

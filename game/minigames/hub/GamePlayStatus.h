@@ -6,7 +6,7 @@
 // tools/MatchLevels.cpp, which grows them. What happens in it, it tells by messages of its own, as
 // tilematch/events/MatchEvents.h.
 #pragma once
-#include "game/shell/GamePlayScenes.h"
+#include "game/scene/GamePlayScenes.h"
 
 namespace game {
 

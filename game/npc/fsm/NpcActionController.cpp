@@ -15,7 +15,7 @@
 #include "game/production/BuildTimeManager.h"
 #include "game/scene/camera/TheCamera.h"
 #include "game/shell/GameManager.h"
-#include "game/social/VisitHomeModule.h"
+#include "game/shell/Situation.h"
 
 namespace game {
 namespace {
@@ -81,7 +81,7 @@ void NpcActionController::StartNpcAction() {
   object->Add<NpcMsgController>();
   RegisterStates();
 
-  const bool isAtHome = !GameManager::VisitHomeModule().IsVisitingFriend();
+  const bool isAtHome = !IsVisiting();
   stateData_ = {avatarId, isAtHome ? NpcActionStateType::Idle : NpcActionStateType::Visit};
   machine_.Init(*this, stateData_.type);
   if (isAtHome && NpcModule::CheckNpcIsDefault(avatarId)) Msg().StartDefaultNpcTipTask();

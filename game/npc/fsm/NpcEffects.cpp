@@ -3,8 +3,8 @@
 #include "engine/animation/Tween.h"
 #include "engine/render/Palette.h"
 #include "game/art/ModelView.h"
+#include "game/scene/InitGameModule.h"
 #include "game/shell/GameManager.h"
-#include "game/shell/InitGameModule.h"
 
 namespace game {
 namespace {

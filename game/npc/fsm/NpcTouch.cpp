@@ -14,7 +14,7 @@
 #include "game/scene/hud/TheUI.h"
 #include "game/shell/FirebaseAnalyticsUtil.h"
 #include "game/shell/GameManager.h"
-#include "game/tasks/tutorial/GuideModule.h"
+#include "game/shell/Situation.h"
 #include "game/ui/audio/SoundModule.h"
 #include "game/ui/tips/EventTipMessage.h"
 
@@ -30,7 +30,7 @@ constexpr double kClickBufferTime = 1, kLandingSeconds = 0.7;
 NpcActionController& NpcTouch::Npc() const { return *object->Get<NpcActionController>(); }
 
 bool NpcTouch::MayTouch() const {
-  if (GameManager::GuideModule().IsInGuide() || !IsCanShortClick() ||
+  if (Run::Get<Situation>().IsInGuide() || !IsCanShortClick() ||
       NpcModule::CheckNpcIsTaskPlan(Npc().avatarId))
     return false;
   return touch_ != Touch::None || !Npc().IsProtected() || Npc().State() == NpcActionStateType::Interactive;

@@ -7,8 +7,8 @@
 #include "game/npc/fsm/NpcEffects.h"
 #include "game/npc/stamina/NpcRobots.h"
 #include "game/player/catalogue/BuildingInfo.h"
+#include "game/scene/InitGameModule.h"
 #include "game/shell/GameManager.h"
-#include "game/shell/InitGameModule.h"
 
 namespace game {
 namespace {

@@ -5,9 +5,9 @@
 #include "game/config/language/LanguageHelper.h"
 #include "game/events/AIDetectiveUtil.h"
 #include "game/scene/bubbles/BubbleModule.h"
-#include "game/scene/camera/TheCamera.h"
 #include "game/scene/hud/TheUI.h"
 #include "game/shell/GameManager.h"
+#include "game/ui/UIMask.h"
 #include "game/ui/UIUtil.h"
 
 namespace game {
@@ -55,7 +55,7 @@ void InteractChatDialogBase::CloseStart() {
 void InteractChatDialogBase::SetMaskBlurriness(bool isOn) {
   BubbleModule& bubbles = GameManager::BubbleModule();
   isOn ? bubbles.DisableAllBuildingBubbleObject() : bubbles.RecoverAllBuildingBubbleObject();
-  Run::Get<TheCamera>().SetBlurred(isOn);
+  UIMask::SetBlurred(isOn);
   if (isOn && Run::Get<GameManager>().IsInGameScene()) subscriptions_ += Run::Get<TheUI>().EditModeShow();
 }
 

@@ -9,10 +9,10 @@
 #include "game/net/WebsocketClient.h"
 #include "game/npc/talk/NpcInteractChatDialog.h"
 #include "game/npc/talk/NpcTips.h"
+#include "game/scene/InitGameModule.h"
 #include "game/scene/SpecialBuildingUnitId.h"
 #include "game/scene/world/Construction.h"
 #include "game/shell/GameManager.h"
-#include "game/shell/InitGameModule.h"
 #include "game/shell/LocalDataModule.h"
 #include "game/shell/time/DateUtil.h"
 

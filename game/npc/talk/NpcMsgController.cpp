@@ -11,10 +11,9 @@
 #include "game/scene/bubbles/BubbleModule.h"
 #include "game/scene/bubbles/ShortcutBubbles.h"
 #include "game/shell/GameManager.h"
-#include "game/social/VisitHomeModule.h"
+#include "game/shell/Situation.h"
 #include "game/tasks/PushUpdateTask.h"
 #include "game/tasks/TaskModule.h"
-#include "game/tasks/tutorial/GuideModule.h"
 
 namespace game {
 namespace {
@@ -91,7 +90,7 @@ Object* NpcMsgController::NpcTaskBubble() const {
 
 void NpcMsgController::CreateTipMessageBubble(NpcTipKind type, Phrase label) {
   if (Bubbles().Get<BubbleNpcDetail>(*object) || Bubbles().Get<BubbleNpcTipChat>(*object) ||
-      GameManager::GuideModule().IsInGuide() || GameManager::VisitHomeModule().IsVisitingFriend() ||
+      Run::Get<Situation>().IsInGuide() || IsVisiting() ||
       !GameManager::UnlockControlModule().IfModuleUnlocked(UnlockModuleType::NpcMsgController))
     return;
   if (type == NpcTipKind::NpcTipChat) {

@@ -8,8 +8,8 @@
 #include "engine/core/Task.h"
 #include "engine/ui/Canvas.h"
 #include "game/player/ResourcesAddEvent.h"
-#include "game/player/bars/ResourceBarKind.h"
 #include "game/rules/StashType.h"
+#include "game/ui/ResourceBarKind.h"
 
 namespace game {
 

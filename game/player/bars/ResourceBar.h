@@ -7,7 +7,7 @@
 #include "engine/ui/Slider.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/View.h"
-#include "game/player/bars/ResourceBarKind.h"
+#include "game/ui/ResourceBarKind.h"
 #include "game/ui/general/Sparkles.h"
 
 namespace game {

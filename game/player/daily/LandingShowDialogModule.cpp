@@ -6,9 +6,8 @@
 #include "game/player/daily/SignInModule.h"
 #include "game/player/level/UnlockControlModule.h"
 #include "game/shell/GameManager.h"
-#include "game/shell/InitGameModule.h"
+#include "game/shell/Situation.h"
 #include "game/shop/RechargeStoreModule.h"
-#include "game/tasks/tutorial/GuideModule.h"
 #include "game/ui/UIModule.h"
 
 namespace game {
@@ -33,9 +32,9 @@ void LandingShowDialogModule::RegisterFirstLandingShowDialog(ILandingShowDialog 
 void LandingShowDialogModule::SendLandingDialogCloseEvent() { Publish(LandingDialogCloseEvent{}); }
 
 void LandingShowDialogModule::ShowNext() {
-  if (!GameManager::InitGameModule().isInitBuild) return;
+  if (!Run::Get<Situation>().isInitBuild) return;
   UIModule& ui = GameManager::UIModule();
-  isHeldUp_ = GameManager::GuideModule().IsInGuide() || ui.HasDialogOpen();
+  isHeldUp_ = Run::Get<Situation>().IsInGuide() || ui.HasDialogOpen();
   const auto goOn = [] {
     auto& greetings = GameManager::LandingShowDialogModule();
     if (greetings.isHeldUp_) greetings.ShowNext();

@@ -11,6 +11,7 @@
 #include "game/protocol/game/session.pb.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/PlatformAPI.h"
+#include "game/ui/UIModule.h"
 #include "game/ui/tips/EventTipMessage.h"
 
 namespace game {
@@ -25,6 +26,9 @@ const RotationLeagueMatchConfData* LeagueOf(int type) {
 }  // namespace
 
 void UnlockControlModule::Init() {
+  GameManager::UIModule().isUnlocked = [](std::string_view dialog) {
+    return GameManager::UnlockControlModule().IfModuleDialogUnlock(dialog);
+  };
   const int version = std::atoi(PlatformAPI::Cvc().c_str());
   for (const auto& gate : GameManager::ConfigModule().newConfigTable.gameBaseConfig->dialogUnlock) {
     const bool isOld = version < gate.minCvc;

@@ -11,12 +11,13 @@
 #include "game/player/NewPlayerData.h"
 #include "game/player/level/LevelInfo.h"
 #include "game/player/level/LevelModule.h"
-#include "game/scene/camera/TheCamera.h"
 #include "game/shell/AutoUpdateModule.h"
 #include "game/shell/GameManager.h"
-#include "game/social/VisitHomeModule.h"
+#include "game/shell/Situation.h"
+#include "game/tasks/tutorial/Guide9AutoUpdate.h"
 #include "game/tasks/tutorial/GuideModule.h"
 #include "game/tasks/tutorial/GuideType.h"
+#include "game/ui/UIMask.h"
 #include "game/ui/UIModule.h"
 
 namespace game {
@@ -39,8 +40,7 @@ void StartGuides() {
     if (GameManager::PlayerData().Level() != guide.GetGuideUnlockLevel(id) || !guide.IsGuideUnDo(id))
       continue;
     guide.PlayGuide(id, true);
-    if (!GameManager::VisitHomeModule().IsVisitingFriend())
-      GameManager::UIModule().CloseAllUIDialogAndFrame();
+    if (!IsVisiting()) GameManager::UIModule().CloseAllUIDialogAndFrame();
   }
 }
 
@@ -69,7 +69,7 @@ void UpgradeLevelDialog::Awake() {
 }
 
 void UpgradeLevelDialog::ShowStart() {
-  Run::Get<TheCamera>().SetBlurred(true);
+  UIMask::SetBlurred(true);
   from_ = ShownLevel() - 1;
   oldLevel->Set(std::to_string(from_));
   panel->SetLocalScale(0.6f);
@@ -78,7 +78,7 @@ void UpgradeLevelDialog::ShowStart() {
   GameManager::OrderManager().CheckOrderUnLockRedPointToSave();
 }
 
-void UpgradeLevelDialog::CloseStart() { Run::Get<TheCamera>().SetBlurred(false); }
+void UpgradeLevelDialog::CloseStart() { UIMask::SetBlurred(false); }
 
 void UpgradeLevelDialog::Update() {
   leftButton->object->SetActive(unlocks->Offset().x > 1);

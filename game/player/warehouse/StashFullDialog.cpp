@@ -6,7 +6,7 @@
 #include "game/player/warehouse/StashModule.h"
 #include "game/protocol/game/shop.pb.h"
 #include "game/shell/GameManager.h"
-#include "game/social/VisitHomeModule.h"
+#include "game/shell/Situation.h"
 #include "game/tasks/tutorial/GuideModule.h"
 #include "game/tasks/tutorial/GuideType.h"
 #include "game/ui/UIModule.h"
@@ -25,8 +25,7 @@ bool StashFullDialog::ShowDialog(StashType type) {
   GuideModule& guide = GameManager::GuideModule();
   if (guide.IsInGuide()) return false;
   const bool untaught = guide.IsGuideUnDo(GuideTypeStashFull);
-  if (untaught && GameManager::PlayerData().Level() >= kTutorialLevel &&
-      !GameManager::VisitHomeModule().IsVisitingFriend()) {
+  if (untaught && GameManager::PlayerData().Level() >= kTutorialLevel && !IsVisiting()) {
     GameManager::UIModule().CloseAllUIDialogAndFrame();
     guide.stashType = type;
     guide.PlayGuide(GuideTypeStashFull, true);

@@ -15,8 +15,8 @@
 #include "game/production/looks/ProductAnimator.h"
 #include "game/rules/ItemIds.h"
 #include "game/shell/GameManager.h"
+#include "game/shell/Situation.h"
 #include "game/tasks/tutorial/GuideEvents.h"
-#include "game/tasks/tutorial/GuideModule.h"
 
 namespace game {
 
@@ -124,7 +124,7 @@ void AnimalDialog::Reset() {
 }
 
 int AnimalDialog::CountPlaces() const {
-  return static_cast<int>(Product().output.size()) + (CanGrow() && !GameManager::GuideModule().IsInGuide());
+  return static_cast<int>(Product().output.size()) + (CanGrow() && !Run::Get<Situation>().IsInGuide());
 }
 
 void AnimalDialog::Draw() {

@@ -11,7 +11,7 @@
 #include "game/scene/camera/TheCamera.h"
 #include "game/scene/world/Soil.h"
 #include "game/shell/GameManager.h"
-#include "game/tasks/tutorial/GuideModule.h"
+#include "game/shell/Situation.h"
 #include "game/ui/UIModule.h"
 
 namespace game {
@@ -32,7 +32,7 @@ Reach ReachNow() {
   // The server gives them as the diameter of the tool.
   const std::vector<float>& set = GameManager::productModule().plantSliderConfig;
   if (set.size() >= 4) reach = {set[0] / 2, set[1] / 2, set[2] / 2, set[3]};
-  if (GameManager::GuideModule().IsInGuide()) reach.least = reach.most;
+  if (Run::Get<Situation>().IsInGuide()) reach.least = reach.most;
   return reach;
 }
 

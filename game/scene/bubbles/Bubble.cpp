@@ -9,7 +9,7 @@
 #include "game/scene/bubbles/BubbleCanvas.h"
 #include "game/shell/FirebaseAnalyticsUtil.h"
 #include "game/shell/GameManager.h"
-#include "game/tasks/tutorial/GuideModule.h"
+#include "game/shell/Situation.h"
 
 namespace game {
 
@@ -58,7 +58,7 @@ void BubblePrefabBase::SetOpened(bool opened) {
 void BubblePrefabBase::OnPress(bool counts) {
   const bool onIt = counts && IsTouched();
   OnClickTarget(onIt);
-  if (manner_.closeOnClickOutside && !onIt && !GameManager::GuideModule().IsInGuide()) Close();
+  if (manner_.closeOnClickOutside && !onIt && !Run::Get<Situation>().IsInGuide()) Close();
 }
 
 bool BubblePrefabBase::IsTouched() const {

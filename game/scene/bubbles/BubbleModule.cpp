@@ -16,6 +16,7 @@
 #include "game/production/looks/WorkLooks.h"
 #include "game/protocol/game/island.pb.h"
 #include "game/rules/ItemIds.h"
+#include "game/scene/GamePlayScenes.h"
 #include "game/scene/Selectable.h"
 #include "game/scene/bubbles/BubbleStateEvent.h"
 #include "game/scene/bubbles/BubbleStates.h"
@@ -28,8 +29,7 @@
 #include "game/scene/world/Buildable.h"
 #include "game/scene/world/Construction.h"
 #include "game/shell/GameManager.h"
-#include "game/shell/GamePlayScenes.h"
-#include "game/shell/InitGameModule.h"
+#include "game/shell/Situation.h"
 #include "game/shell/time/DateUtil.h"
 #include "game/social/VisitHomeModule.h"
 #include "game/tasks/PushUpdateTask.h"
@@ -240,7 +240,7 @@ void BubbleModule::GetPushBuildTimeChange(const ws::PushBuildTimeChange& message
 }
 
 void BubbleModule::PlayBubbleChange() {
-  if (!Run::Get<BuildDataManager>().isMainSceneLoaded || !GameManager::InitGameModule().isInitBuild)
+  if (!Run::Get<BuildDataManager>().isMainSceneLoaded || !Run::Get<Situation>().isInitBuild)
     return LogInfo("还未初始化建筑");
   const std::vector<BubbleState> states = BubbleStates::Collect();
   // The tutorial wants no bubbles in its way, but for the two parts of it that are about them.

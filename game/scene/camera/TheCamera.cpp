@@ -99,8 +99,4 @@ bool TheCamera::IsInside(Vec2 windowPoint) {
   return windowPoint.x >= 0 && windowPoint.y >= 0 && windowPoint.x < window.x && windowPoint.y < window.y;
 }
 
-void TheCamera::SetBlurred(bool blurred) {
-  if (Camera* camera = Run::Get<Stage>().MainCamera()) camera->blurred = blurred;
-}
-
 }  // namespace game

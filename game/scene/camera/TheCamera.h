@@ -53,8 +53,6 @@ class TheCamera {
 
   // After so many milliseconds.
   void ShakeCamera(float delay);
-  // The scene behind a window is blurred.
-  void SetBlurred(bool blurred);
 
   Object* GetCamera() const;
 

@@ -9,12 +9,12 @@
 #include "game/guild/SocializePanel.h"
 #include "game/minigames/hub/fishing/GoFishPanel.h"
 #include "game/player/bars/ResourceAnimController.h"
+#include "game/scene/GamePlayScenes.h"
+#include "game/scene/hud/BasePanelUI.h"
 #include "game/scene/hud/PlayerUI.h"
 #include "game/scene/hud/SettingDialog.h"
 #include "game/scene/walk/ThirdPersonUI.h"
 #include "game/shell/GameManager.h"
-#include "game/shell/GamePlayScenes.h"
-#include "game/ui/BasePanelUI.h"
 #include "game/ui/UILayerConst.h"
 #include "game/ui/UIModule.h"
 
@@ -50,23 +50,8 @@ PlayerUI* TheUI::Screen() const { return screen_; }
 
 Hold TheUI::DisableClick() { return canvas_ ? canvas_->Get<Canvas>()->blocked.Take() : Hold(); }
 
-Hold TheUI::DialogEditUi(std::string_view dialog) {
-  // These reach up to where the level and the people are.
-  const bool isTall =
-      dialog == "UpgradeLevelDialog" || dialog == "PlaneDialog" || dialog == "RechargeStoreDialog";
-  return MakeRoom(isTall ? PlayerUIState::Money : PlayerUIState::Counters);
-}
-
 void TheUI::PlayerUISetTriggerEnd() {
   if (screen_) screen_->SetState(State(), true);
-}
-
-PlayerUIState TheUI::State() const {
-  using enum PlayerUIState;
-  for (const PlayerUIState state : {Nothing, Money, Counters}) {
-    if (room_[size_t(state)]) return state;
-  }
-  return Whole;
 }
 
 Rect TheUI::Clearing() const {

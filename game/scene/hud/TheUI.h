@@ -1,24 +1,15 @@
 // The home screen's interface: its buttons and bars, its panels, and who else may have the screen.
 #pragma once
-#include <array>
 #include <map>
 
-#include "engine/core/Holds.h"
 #include "engine/core/Run.h"
 #include "engine/scene/Object.h"
 #include "game/ui/CloudMaskUI.h"
+#include "game/ui/ScreenRoom.h"
 
 namespace game {
 
 class PlayerUI;
-
-// What of the home screen is in sight.
-enum class PlayerUIState {
-  Whole,
-  Counters,  // level, people and money, but no buttons
-  Money,
-  Nothing
-};
 
 class TheUI {
  public:
@@ -46,12 +37,10 @@ class TheUI {
   // The camera follows a worker, or turns by itself.
   Hold AdvertisingAndPopulationLevelAnim() { return MakeRoom(PlayerUIState::Nothing); }
   Hold CameraMovePlayerUIAmin() { return MakeRoom(PlayerUIState::Nothing); }
-  // UIModule takes it for dialogs and for the frames of the main screen.
-  Hold DialogEditUi(std::string_view dialog = {});
   // The screen is at once as they leave it, without moving there.
   void PlayerUISetTriggerEnd();
   // What they leave in sight.
-  PlayerUIState State() const;
+  PlayerUIState State() const { return Run::Get<ScreenRoom>().State(); }
 
   // --- Panels: views that lie on the home screen for good, made when they are first asked for ---
   // Null, with the cause in the log, when there is no such view or its feature is locked.
@@ -71,14 +60,13 @@ class TheUI {
   bool GoBack();
 
  private:
-  Hold MakeRoom(PlayerUIState state) { return room_[size_t(state)].Take(); }
+  Hold MakeRoom(PlayerUIState state) { return Run::Get<ScreenRoom>().Take(state); }
   // Null unless it has been made and is shown.
   Object* ShownPanel(std::string_view view) const;
 
   Ref<Object> canvas_;
   Ref<PlayerUI> screen_;
   std::map<std::string, Ref<Object>, std::less<>> panels_;
-  std::array<Holds, 4> room_;  // by PlayerUIState
 };
 
 }  // namespace game

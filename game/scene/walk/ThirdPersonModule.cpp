@@ -1,9 +1,9 @@
 #include "game/scene/walk/ThirdPersonModule.h"
 
 #include "game/art/ModelView.h"
+#include "game/scene/InitGameModule.h"
 #include "game/scene/walk/ThirdPersonNpcController.h"
 #include "game/shell/GameManager.h"
-#include "game/shell/InitGameModule.h"
 
 namespace game {
 

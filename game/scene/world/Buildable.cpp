@@ -16,9 +16,9 @@
 #include "game/scene/world/Placing.h"
 #include "game/scene/world/Plant.h"
 #include "game/shell/GameManager.h"
+#include "game/shell/Situation.h"
 #include "game/tasks/PushUpdateTask.h"
 #include "game/tasks/tutorial/GuideEvents.h"
-#include "game/tasks/tutorial/GuideModule.h"
 
 namespace game {
 namespace {
@@ -145,7 +145,7 @@ void Buildable::SetBuildingComplete() {
   if (BuiltConstructionData* record = Record()) record->buildState = selectable.IsBuildingState();
   // A moment later, when the server has heard of it too.
   Invoke(1, [] { Publish(PushUpdateTask{{TaskType::NewBuildComplete}}); });
-  if (GameManager::GuideModule().IsInGuide()) Publish(NextGuide{unitId});
+  if (Run::Get<Situation>().IsInGuide()) Publish(NextGuide{unitId});
 }
 
 void Buildable::HandleFirshBuildAction() {

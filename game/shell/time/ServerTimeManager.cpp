@@ -1,14 +1,12 @@
 #include "game/shell/time/ServerTimeManager.h"
 
+#include "engine/core/EventBus.h"
 #include "engine/core/Log.h"
 #include "engine/core/Run.h"
-#include "game/events/GoldenPassModule.h"
-#include "game/minigames/hub/CollectModule.h"
 #include "game/net/WebsocketClient.h"
+#include "game/protocol/GameFwd.h"
 #include "game/protocol/game/session.pb.h"
-#include "game/shell/GameManager.h"
 #include "game/shell/time/DateUtil.h"
-#include "game/ui/UIModule.h"
 
 namespace game {
 
@@ -60,9 +58,7 @@ Task<> ServerTimeManager::CheckAcrossTheDay(std::stop_token stop) {
   while (true) {
     co_await Delay(1, stop);
     if (Today() <= day_) continue;
-    GameManager::UIModule().CloseDialog("GoldenPassDialog");
-    GameManager::GoldenPassModule().DailyRefresh();
-    if (GameManager::CollectModule().isMushroomLoaded) MushroomValues::SendGetMushroomRewardCount();
+    Publish(NewDay{});
     LogInfo(" utc 时间 {} , 进行每日刷新", DateUtil::ToCommonFormat(day_));
     day_ = Today();
   }

@@ -12,11 +12,14 @@ namespace game {
 // A date with its time of day, in UTC. The standard library takes it apart.
 using DateTime = std::chrono::sys_time<std::chrono::milliseconds>;
 
+// Published on the event bus at midnight: what counts by the day begins anew.
+struct NewDay {};
+
 class ServerTimeManager {
  public:
   ServerTimeManager();
 
-  // Asks for the server's time every ten minutes from now on, and has the day's changes fetched at midnight.
+  // Asks for the server's time every ten minutes from now on, and tells of each midnight.
   void InitSeverTime();
   void StopSyncServerTime() { loops_.Stop(); }
 

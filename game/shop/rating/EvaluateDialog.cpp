@@ -3,8 +3,8 @@
 #include "engine/animation/Tween.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/shell/GameManager.h"
+#include "game/shell/Situation.h"
 #include "game/shop/EvaluateModule.h"
-#include "game/tasks/tutorial/GuideModule.h"
 #include "game/ui/tips/EventTipMessage.h"
 
 namespace game {
@@ -26,7 +26,7 @@ void Pop(Object& star, int place) {
 }  // namespace
 
 void EvaluateDialog::ShowDialog() {
-  if (!GameManager::GuideModule().IsInGuide()) UI::Show<EvaluateDialog>();
+  if (!Run::Get<Situation>().IsInGuide()) UI::Show<EvaluateDialog>();
 }
 
 void EvaluateDialog::ShowStart() {

@@ -10,9 +10,9 @@
 #include "game/scene/bubbles/BubbleModule.h"
 #include "game/scene/bubbles/CountdownBubbles.h"
 #include "game/shell/GameManager.h"
+#include "game/shell/Situation.h"
 #include "game/shell/time/DateUtil.h"
 #include "game/social/PropItemModule.h"
-#include "game/social/VisitHomeModule.h"
 #include "game/social/cropsteal/CropStealingNpc.h"
 #include "game/social/cropsteal/VisitPromptDialog.h"
 #include "game/ui/audio/SoundModule.h"
@@ -165,8 +165,7 @@ void PropItem::TriggerPropItem() {
 
 void PropItem::ShowBubble() {
   const BuffList* kind = BuffModule::GetBuffList(info_.propsid());
-  const BubblePlace place =
-      GameManager::VisitHomeModule().IsVisitingFriend() ? BubblePlace::Visit : BubblePlace::Home;
+  const BubblePlace place = IsVisiting() ? BubblePlace::Visit : BubblePlace::Home;
   auto* bubble = kind ? GameManager::BubbleModule().Create<BubbleTime>(*object, place) : nullptr;
   if (bubble) bubble->ShowBubbleTime(int(info_.endtime() - kind->duration), int(info_.endtime()));
 }

@@ -12,6 +12,7 @@
 #include "game/rules/SocialRules.h"
 #include "game/rules/TaskType.h"
 #include "game/shell/GameManager.h"
+#include "game/shell/Situation.h"
 #include "game/social/FriendsDataManager.h"
 #include "game/social/SocialViews.h"
 #include "game/social/VisitHomeModule.h"
@@ -22,7 +23,6 @@
 #include "game/socialsdk/SocialSdk.h"
 #include "game/socialsdk/users/UserState.h"
 #include "game/tasks/TaskModule.h"
-#include "game/tasks/tutorial/GuideModule.h"
 #include "game/ui/UIModule.h"
 #include "game/ui/bubbles/CommonBaseBubble.h"
 
@@ -58,7 +58,7 @@ void CurFriendItemViewsHolder::UpDateView(const FriendItemData& player) {
 
   giftSendBtn->onClick.Set([id = player.FriendID] { GameManager::FriendsDataManager().GiveGift(id); });
   rowBtn->onClick.Set([user = player.ToUserInfo()] {
-    if (GameManager::GuideModule().IsInGuide())
+    if (Run::Get<Situation>().IsInGuide())
       GameManager::VisitHomeModule().CallOnPerson(user);
     else
       VisitUserHomeDialog::ShowDialog(user);

@@ -3,10 +3,10 @@
 #include "engine/core/Json.h"
 #include "engine/core/Scheduler.h"
 #include "game/guild/bridge/VMTransfer.h"
-#include "game/map/BuildDataManager.h"
 #include "game/net/WebsocketClient.h"
 #include "game/protocol/GameFwd.h"
 #include "game/shell/GameManager.h"
+#include "game/shell/Situation.h"
 #include "game/social/friends/FriendItem.h"
 #include "game/socialsdk/Transfer.h"
 #include "game/socialsdk/users/LocalUser.h"
@@ -34,7 +34,7 @@ std::vector<ws::QueryType> TypesOf(QueryUserInfoType type) {
 }
 
 Task<> QueryUserInfoList(ws::QueryUserInfoReq request, std::stop_token stop) {
-  while (!Run::Get<BuildDataManager>().isMainSceneLoaded) co_await NextFrame(stop);
+  while (!Run::Get<Situation>().isMainSceneLoaded) co_await NextFrame(stop);
   WebsocketClient::SendEvent("user.info.get", request);
 }
 

@@ -6,7 +6,7 @@
 #include "engine/ui/Text.h"
 #include "game/protocol/Game.h"
 #include "game/protocol/GameFwd.h"
-#include "game/ui/BasePanelUI.h"
+#include "game/scene/hud/BasePanelUI.h"
 #include "game/ui/bubbles/CommonBaseBubble.h"
 
 namespace game {

@@ -5,10 +5,11 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "game/tasks/tutorial/GuideStepPlayer.h"
+#include "game/ui/bubbles/CommonBaseBubble.h"
 
 namespace game {
 
-class GuideInfo : public GuideStepPlayer {
+class GuideInfo : public GuideStepPlayer, public LessonVeil {
  public:
   // --- For everybody: above the tutorial's veil, and back ---
   // On a canvas of its own of that order; see UILayerConst.h. The layer only names it.
@@ -48,6 +49,7 @@ class GuideInfo : public GuideStepPlayer {
   void FinishGuideDestroyArrow() { arrow->object->SetActive(false); }
 
   void Start() override;
+  Object* ShownObject() const override { return GetActiveObject(); }
 
  protected:
   size_t LeastPoints() const override { return 2; }

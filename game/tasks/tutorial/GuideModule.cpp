@@ -14,7 +14,8 @@
 #include "game/scene/world/Plant.h"
 #include "game/scene/world/Soil.h"
 #include "game/shell/GameManager.h"
-#include "game/social/VisitHomeModule.h"
+#include "game/shell/Situation.h"
+#include "game/tasks/tutorial/Guide9AutoUpdate.h"
 #include "game/tasks/tutorial/GuideConditions.h"
 #include "game/tasks/tutorial/GuideEvents.h"
 #include "game/tasks/tutorial/GuideInfo.h"
@@ -51,7 +52,7 @@ Task<> PauseNewGuide(std::stop_token stop) {
       [] {
         const UIModule& ui = GameManager::UIModule();
         return !GameManager::GuideModule().IsInGuide() && !ui.HasDialogOpen() && !ui.HasFrameOpen() &&
-               !GameManager::VisitHomeModule().IsVisitingFriend();
+               !IsVisiting();
       },
       stop);
   GameManager::NewGuideModule().AutoPlayGuide();
@@ -62,7 +63,11 @@ Task<> PauseNewGuide(std::stop_token stop) {
 GuideModule::GuideModule() : BaseModule(ModuleType::Farm) {}
 GuideModule::~GuideModule() = default;
 
-void GuideModule::Init() { Forget(LoadGuideDialog(session_.Token())); }
+void GuideModule::Init() {
+  GameManager::AutoUpdate().RegisterAutoUpdate(*this);
+  GameManager::AutoUpdate().RegisterAutoUpdate(Run::Get<Guide9AutoUpdate>());
+  Forget(LoadGuideDialog(session_.Token()));
+}
 
 // Windows that guides lead to open without a hitch.
 Task<> GuideModule::LoadGuideDialog(std::stop_token stop) {
@@ -125,7 +130,7 @@ void GuideModule::SendEndMessageToSever(int guideId) {
 void GuideModule::PlayGuide(int guideId, bool isShield) {
   if (isShield && (guideId < 10 || guideId == GuideTypeHarvestProduct)) return;
   if (IsInGuide()) OnClickSkip(false);
-  if (GameManager::VisitHomeModule().IsVisitingFriend()) {
+  if (IsVisiting()) {
     friendGuideId_ = guideId;
     return;
   }

@@ -44,7 +44,7 @@ class GuideModule : public BaseModule, public IAutoUpdate, public GuideHighlight
   static bool GetGuideIsAuto(int guideId);
 
   // --- What the player has yet to finish ---
-  bool isGetUserAsst = false;  // it is known; not any more once the connection has broken
+  bool& isGetUserAsst = Run::Get<Situation>().isGetUserAsst;  // it is known
   void SetGuideUnDoneList(const ws::GetUserAssetResp& state);
   bool IsGuideUnDo(int guideId) const { return undone_.contains(guideId); }
   // It is finished, whether or not it has run.

@@ -5,7 +5,7 @@
 #include "engine/core/Run.h"
 #include "engine/ui/View.h"
 #include "game/shell/GameManager.h"
-#include "game/shell/ModuleManager.h"
+#include "game/shell/Situation.h"
 #include "game/tasks/tutorial/GuideModule.h"
 #include "game/tasks/tutorial/NewGuideModule.h"
 
@@ -18,8 +18,7 @@ void GuideTrigger::OnEnable() {
 }
 void GuideTrigger::OnDisable() {
   // Whoever leaves the game or loses the connection in the middle of a lesson finds it again.
-  const bool isPlaying =
-      Run::Get<ModuleManager>().isInitModule && GameManager::GuideModule().isGetUserAsst;
+  const bool isPlaying = Run::Get<Situation>().isInitModule && GameManager::GuideModule().isGetUserAsst;
   if (!isShowTrigger && isPlaying) Fire();
 }
 

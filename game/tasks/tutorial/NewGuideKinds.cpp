@@ -20,7 +20,7 @@
 #include "game/scene/world/Construction.h"
 #include "game/scene/world/Soil.h"
 #include "game/shell/GameManager.h"
-#include "game/shell/InitGameModule.h"
+#include "game/shell/Situation.h"
 #include "game/tasks/TaskModule.h"
 #include "game/tasks/tutorial/GuideModule.h"
 #include "game/tasks/tutorial/NewGuideConditions.h"
@@ -42,7 +42,7 @@ class LeadsOn : public NewGuideConditions {
 
 // Whoever has done it out of turn, or has sold what it takes, isn't kept from the next lessons.
 bool IsInVain(GuideType type, int product, bool hasPlace) {
-  if (!GameManager::InitGameModule().isInitBuild) return false;  // nobody can tell yet
+  if (!Run::Get<Situation>().isInitBuild) return false;  // nobody can tell yet
   if (hasPlace && GameManager::PlayerData().CheckItemsIsEnough(ItemInfo::GetItemCostList(product)))
     return false;
   GameManager::GuideModule().SendEndMessageToSever(type);

@@ -18,7 +18,7 @@
 #include "game/scene/camera/TheCamera.h"
 #include "game/scene/world/Construction.h"
 #include "game/shell/GameManager.h"
-#include "game/shell/InitGameModule.h"
+#include "game/shell/Situation.h"
 #include "game/tasks/tutorial/GuideModule.h"
 #include "game/tasks/tutorial/NewGuideConditions.h"
 #include "game/tasks/tutorial/NewGuideInfo.h"
@@ -60,7 +60,7 @@ void NewGuideModule::Init() {
   RegisterNewGuideConditions();
   // The buildings that it leads to may still be on their way.
   subscriptions_ += Subscribe<EventModuleUnlock>([this](const EventModuleUnlock&) {
-    if (GameManager::InitGameModule().isInitBuild) AutoPlayGuide();
+    if (Run::Get<Situation>().isInitBuild) AutoPlayGuide();
   });
 }
 

@@ -17,7 +17,7 @@
 #include "game/scene/world/Plant.h"
 #include "game/scene/world/Soil.h"
 #include "game/shell/GameManager.h"
-#include "game/social/VisitHomeModule.h"
+#include "game/shell/Situation.h"
 #include "game/tasks/tutorial/BubbleGuideTip.h"
 #include "game/tasks/tutorial/GuideModule.h"
 #include "game/tasks/tutorial/NewGuideModule.h"
@@ -52,9 +52,7 @@ void SoftGuideModule::UpgradeSoftGuideInfos(int level) {
 // --- Time ---
 
 void SoftGuideModule::ModuleUpdate() {
-  if (hints_.empty() || changeTime_ < 1 || appearTime_ < 1 ||
-      GameManager::VisitHomeModule().IsVisitingFriend())
-    return;
+  if (hints_.empty() || changeTime_ < 1 || appearTime_ < 1 || IsVisiting()) return;
   sinceCheck_ += Run::Get<Clock>().FrameTime();
   if (sinceCheck_ < kCheckSeconds) return;
   sinceCheck_ = 0;

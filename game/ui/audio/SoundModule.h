@@ -5,8 +5,8 @@
 #include <string_view>
 
 #include "engine/audio/Speaker.h"
-#include "game/player/bars/ResourceBarKind.h"
 #include "game/shell/BaseModule.h"
+#include "game/ui/ResourceBarKind.h"
 
 namespace game {
 

@@ -9,7 +9,6 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Layout.h"
 #include "game/shell/GameManager.h"
-#include "game/tasks/tutorial/GuideInfo.h"
 #include "game/ui/Modality.h"
 #include "game/ui/UILayerConst.h"
 #include "game/ui/audio/SoundModule.h"
@@ -30,8 +29,8 @@ bool IsFaded(const Object& target) {
 
 // The touch was on the veil of a lesson that points at a part of the bubble.
 bool IsTaught(const Object& bubble, const Object& touched) {
-  const auto* lesson = touched.GetInParent<GuideInfo>();
-  const Object* shown = lesson ? lesson->GetActiveObject() : nullptr;
+  const auto* lesson = touched.GetInParent<LessonVeil>();
+  const Object* shown = lesson ? lesson->ShownObject() : nullptr;
   return shown && shown->IsChildOf(&bubble);
 }
 

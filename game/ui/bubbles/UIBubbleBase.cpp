@@ -1,9 +1,10 @@
 #include "game/ui/bubbles/UIBubbleBase.h"
 
 #include "engine/animation/Tween.h"
+#include "engine/ui/Canvas.h"
 #include "game/shell/GameManager.h"
-#include "game/tasks/tutorial/GuideInfo.h"
-#include "game/tasks/tutorial/GuideModule.h"
+#include "game/shell/Situation.h"
+#include "game/ui/UILayerConst.h"
 #include "game/ui/audio/SoundModule.h"
 
 namespace game {
@@ -23,7 +24,7 @@ void UIBubbleBase::OnDisable() {
 void UIBubbleBase::OnPointerDown(const PointerEvent&) {
   if (!itemInfo) return;
   held_ = true;
-  if (GameManager::GuideModule().IsInGuide()) GuideInfo::AddCanvas(*itemInfo, 99, "Guide");
+  if (Run::Get<Situation>().IsInGuide()) itemInfo->GetOrAdd<Canvas>()->order = UILayerConst::GuideLayer;
   GameManager::SoundModule().PlayBubbleSound();
   Tween::KillAll(itemInfo);
   itemInfo->SetLocalScale(0);

@@ -32,6 +32,7 @@ struct AchievementPopup {
 // A banner for a medal that has just changed.
 struct NewMedalPopup {
   int MedalId;
+  static void ShowTipMessage(int medalId);
 };
 
 enum class TipType { ProductHelp };

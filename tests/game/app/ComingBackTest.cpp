@@ -4,7 +4,7 @@
 
 #include "game/player/warehouse/StashDialog.h"
 #include "game/rules/ItemIds.h"
-#include "game/shell/InitGameModule.h"
+#include "game/scene/InitGameModule.h"
 #include "game/tasks/tutorial/GuideModule.h"
 #include "game/tasks/tutorial/NewGuideModule.h"
 #include "game/ui/UIModule.h"

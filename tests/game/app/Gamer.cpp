@@ -13,8 +13,8 @@
 #include "game/minigames/tilematch/shell/GameLauncher.h"
 #include "game/player/NewPlayerData.h"
 #include "game/rules/ItemIds.h"
-#include "game/shell/GamePlayScenes.h"
-#include "game/shell/GameSceneManager.h"
+#include "game/scene/GamePlayScenes.h"
+#include "game/scene/GameSceneManager.h"
 #include "game/tasks/tutorial/GuideModule.h"
 #include "game/ui/UIModule.h"
 

@@ -1,4 +1,5 @@
 // The reasons to come back tomorrow, through real touches and sockets.
+#include "engine/core/EventBus.h"
 #include "game/art/ModelView.h"
 #include "game/events/AchievementsDataManager.h"
 #include "game/events/ActivityModule.h"
@@ -11,6 +12,7 @@
 #include "game/rules/NetWorkErrorCode.h"
 #include "game/scene/SpecialBuildingUnitId.h"
 #include "game/shell/GameManager.h"
+#include "game/shell/time/ServerTimeManager.h"
 #include "game/shop/packs/ShopGoldenPassDialog.h"
 #include "game/social/profile/UserHomeDialog.h"
 #include "game/ui/UIModule.h"
@@ -59,6 +61,15 @@ class SeasonsTest : public testing::Test, protected TaskFarm {
     return request;
   }
 };
+
+TEST_F(SeasonsTest, MidnightClosesThePassAndAsksForTheNewDay) {
+  Tap("goldenPassBtn", 1.5);
+  ASSERT_TRUE(person.Sees("GoldenPassDialog"));
+  Publish(NewDay{});
+  test.Play(1);
+  EXPECT_FALSE(person.Sees("GoldenPassDialog"));
+  EXPECT_TRUE(engine::Run::Get<LogCapture>().Has("Event:bp.daily.refresh"));
+}
 
 TEST_F(SeasonsTest, TasksClaimThemselvesAndTheirPointsReachRewards) {
   for (const server::PassTask& task : server::Rows<server::PassTask>())

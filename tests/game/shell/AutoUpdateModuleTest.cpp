@@ -3,9 +3,9 @@
 #include "engine/core/Log.h"
 #include "engine/core/Run.h"
 #include "engine/scene/World.h"
+#include "game/scene/GameSceneManager.h"
+#include "game/scene/InitGameModule.h"
 #include "game/shell/GameManager.h"
-#include "game/shell/GameSceneManager.h"
-#include "game/shell/InitGameModule.h"
 #include "game/tasks/tutorial/GuideModule.h"
 
 namespace game {

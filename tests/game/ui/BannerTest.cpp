@@ -1,8 +1,8 @@
 // The banners that slide in from the top of the screen.
+#include "game/app/TipManager.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/config/records/AchievementConfig.h"
 #include "game/player/NewPlayerData.h"
-#include "game/ui/tips/TipManager.h"
 #include "tests/game/ui/AtHome.h"
 
 namespace game {

@@ -7,13 +7,13 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Pointer.h"
 #include "engine/ui/ViewBuilder.h"
+#include "game/app/TipManager.h"
 #include "game/production/fields/HarvestDialog.h"
 #include "game/scene/camera/TheCamera.h"
 #include "game/shell/GameManager.h"
 #include "game/ui/CloseButton.h"
 #include "game/ui/UGMSortingLayerUtil.h"
 #include "game/ui/dialogs/DialogUtil.h"
-#include "game/ui/tips/TipManager.h"
 #include "tests/Person.h"
 
 namespace game {

@@ -3,7 +3,7 @@
 #include "engine/core/Holds.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Text.h"
-#include "game/ui/BasePanelUI.h"
+#include "game/scene/hud/BasePanelUI.h"
 
 namespace game {
 

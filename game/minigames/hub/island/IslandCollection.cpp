@@ -14,8 +14,8 @@
 #include "game/production/BuildTimeManager.h"
 #include "game/protocol/ItemLists.h"
 #include "game/protocol/game/events.pb.h"
+#include "game/scene/GamePlayScenes.h"
 #include "game/shell/GameManager.h"
-#include "game/shell/GamePlayScenes.h"
 
 namespace game {
 namespace {

@@ -17,12 +17,12 @@
 #include "game/player/bars/ResourceBar.h"
 #include "game/rules/GridUtil.h"
 #include "game/rules/ProductRecords.h"
+#include "game/scene/GamePlayScenes.h"
+#include "game/scene/GameSceneManager.h"
 #include "game/scene/PlayerControlsMouse.h"
 #include "game/scene/TheGame.h"
 #include "game/scene/camera/CameraPerspective.h"
 #include "game/scene/hud/TheUI.h"
-#include "game/shell/GamePlayScenes.h"
-#include "game/shell/GameSceneManager.h"
 #include "game/ui/tips/EventTipMessage.h"
 
 namespace game {

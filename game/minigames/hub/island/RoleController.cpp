@@ -8,9 +8,9 @@
 #include "engine/stage/Accent.h"
 #include "game/minigames/hub/island/IslandModule.h"
 #include "game/npc/fsm/NpcMoveUtil.h"
+#include "game/scene/GameSceneManager.h"
 #include "game/scene/PlayerControlsMouse.h"
 #include "game/shell/GameManager.h"
-#include "game/shell/GameSceneManager.h"
 #include "game/tasks/tutorial/GuideModule.h"
 
 namespace game {

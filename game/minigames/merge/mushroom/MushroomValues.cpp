@@ -6,10 +6,10 @@
 #include "engine/core/Run.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/items/CloverChestAnimDialog.h"
-#include "game/map/BuildDataManager.h"
 #include "game/minigames/hub/GameTables.h"
 #include "game/minigames/merge/mushroom/GameLogicController.h"
 #include "game/rules/ItemIds.h"
+#include "game/shell/Situation.h"
 #include "game/shell/time/DateUtil.h"
 #include "game/ui/tips/EventTipMessage.h"
 
@@ -127,7 +127,7 @@ bool MushroomValues::HasMushroomReward() {
 }
 
 void MushroomValues::SyncMushroomData() {
-  if (!isMushroomLoaded || !HasSavedData() || !Run::Get<BuildDataManager>().isGetGameConfigResp) return;
+  if (!isMushroomLoaded || !HasSavedData() || !Run::Get<Situation>().isGetGameConfigResp) return;
   std::vector<DataAction> changes;
   for (const auto& [slot, data] : mushroomSavedDataDic)
     changes.push_back({PlayDataAction::Set, KeyOf(kSlot, slot), engine::ToJson(data)});

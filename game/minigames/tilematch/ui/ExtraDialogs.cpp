@@ -6,8 +6,8 @@
 #include "game/minigames/tilematch/app/SceneManagerTool.h"
 #include "game/minigames/tilematch/events/MatchEvents.h"
 #include "game/minigames/tilematch/shell/GameLauncher.h"
+#include "game/scene/GameSceneManager.h"
 #include "game/shell/GameManager.h"
-#include "game/shell/GameSceneManager.h"
 
 namespace game::AnimalMatch {
 

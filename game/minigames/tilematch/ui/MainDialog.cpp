@@ -9,7 +9,7 @@
 #include "game/minigames/tilematch/shell/GameLauncher.h"
 #include "game/minigames/tilematch/ui/PauseDialogs.h"
 #include "game/minigames/tilematch/ui/PropDialogs.h"
-#include "game/shell/GamePlayScenes.h"
+#include "game/scene/GamePlayScenes.h"
 #include "game/ui/tips/EventTipMessage.h"
 
 namespace game::AnimalMatch {

@@ -12,7 +12,7 @@
 #include "game/protocol/Game.h"
 #include "game/rules/ItemIds.h"
 #include "game/rules/NetWorkErrorCode.h"
-#include "game/shell/GameSceneManager.h"
+#include "game/scene/GameSceneManager.h"
 #include "game/shell/time/DateUtil.h"
 #include "game/ui/UIModule.h"
 #include "server/features/Items.h"

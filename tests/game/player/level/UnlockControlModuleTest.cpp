@@ -4,6 +4,7 @@
 #include "engine/core/Log.h"
 #include "game/player/NewPlayerData.h"
 #include "game/protocol/game/session.pb.h"
+#include "game/ui/UIModule.h"
 #include "game/ui/tips/EventTipMessage.h"
 #include "tests/game/UseConfig.h"
 
@@ -44,10 +45,10 @@ TEST(UnlockControlModule, AClosedDialogSaysWhy) {
       {"moduleName": "old", "dialogs": ["ADialog", "BDialog"], "minCvc": 999999},
       {"moduleName": "broken", "dialogs": ["BDialog", "CDialog"], "isRepair": 1},
       {"moduleName": "fine", "dialogs": ["DDialog"], "minCvc": 100, "unlockLevel": 99}]})");
-  auto& gate = GameManager::UnlockControlModule();
-  gate.Init();
-  for (const char* dialog : {"BDialog", "CDialog"}) EXPECT_FALSE(gate.IfModuleDialogUnlock(dialog));
-  for (const char* dialog : {"DDialog", "EDialog"}) EXPECT_TRUE(gate.IfModuleDialogUnlock(dialog));
+  GameManager::UnlockControlModule().Init();
+  const auto& isUnlocked = GameManager::UIModule().isUnlocked;
+  for (const char* dialog : {"BDialog", "CDialog"}) EXPECT_FALSE(isUnlocked(dialog));
+  for (const char* dialog : {"DDialog", "EDialog"}) EXPECT_TRUE(isUnlocked(dialog));
   EXPECT_EQ(tips.size(), 2u);
   EXPECT_NE(tips[0], tips[1]);
 }

@@ -3,6 +3,7 @@
 #include "game/map/Placement.h"
 #include "game/player/ResourcesAddEvent.h"
 #include "game/rules/IslandPlaces.h"
+#include "game/scene/InitGameModule.h"
 #include "game/scene/camera/IdleCameraMover.h"
 #include "game/scene/camera/TheCamera.h"
 #include "game/scene/hud/TheUI.h"
@@ -10,7 +11,6 @@
 #include "game/scene/walk/ThirdPersonUI.h"
 #include "game/scene/world/BuildInfoShow.h"
 #include "game/scene/world/Construction.h"
-#include "game/shell/InitGameModule.h"
 #include "tests/game/map/Builder.h"
 
 namespace game {

@@ -10,8 +10,8 @@
 #include "game/player/NewPlayerData.h"
 #include "game/player/level/UnlockControlModule.h"
 #include "game/protocol/game/session.pb.h"
+#include "game/scene/GameSceneManager.h"
 #include "game/scene/weather/WeatherController.h"
-#include "game/shell/GameSceneManager.h"
 #include "game/shell/time/DateUtil.h"
 #include "tests/game/UseConfig.h"
 

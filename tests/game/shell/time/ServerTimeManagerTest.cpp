@@ -1,6 +1,7 @@
 #include "game/shell/time/ServerTimeManager.h"
 
 #include "engine/Engine.h"
+#include "engine/core/EventBus.h"
 #include "engine/core/Log.h"
 #include "engine/core/Run.h"
 #include "game/shell/time/DateUtil.h"
@@ -12,18 +13,19 @@ constexpr int kMidnight = 1707523200;  // 2024-02-10 00:00:00 UTC
 
 class ServerTimeManagerTest : public testing::Test {
  protected:
+  ServerTimeManagerTest() {
+    midnights = Subscribe<NewDay>([this](const NewDay&) { ++days; });
+  }
   void Wait(double seconds, double frame = 0.25) {
     for (; seconds > 0; seconds -= frame) run.Get<Engine>().Step(frame);
-  }
-  int Refreshes() const {
-    return int(std::ranges::count_if(
-        log.Lines(), [](const LogLine& line) { return line.text.ends_with("进行每日刷新"); }));
   }
 
   engine::Run run;
   LogCapture log;
   Clock& clock = run.Get<Clock>();
   ServerTimeManager& time = run.Get<ServerTimeManager>();
+  int days = 0;
+  Subscription midnights;
 };
 
 TEST_F(ServerTimeManagerTest, GoesOnFromTheLastTimeThatTheServerGave) {
@@ -50,18 +52,18 @@ TEST_F(ServerTimeManagerTest, EachMidnightBringsOneRefresh) {
   time.InitSeverTime();
   time.SetTimeStamp(kMidnight - 3);  // another day than the device's is no midnight
   Wait(2);
-  EXPECT_EQ(Refreshes(), 0);
+  EXPECT_EQ(days, 0);
   Wait(5);
-  EXPECT_EQ(Refreshes(), 1);
+  EXPECT_EQ(days, 1);
   EXPECT_TRUE(log.Has("2024-02-09"));
   // In the background no frame sees it.
   clock.Sleep(86400);
   Wait(5);
-  EXPECT_EQ(Refreshes(), 2);
+  EXPECT_EQ(days, 2);
   time.StopSyncServerTime();
   clock.Sleep(86400);
   Wait(5);
-  EXPECT_EQ(Refreshes(), 2);
+  EXPECT_EQ(days, 2);
 }
 
 TEST_F(ServerTimeManagerTest, AsksForTheTimeEveryTenMinutes) {

@@ -8,8 +8,8 @@
 #include "game/minigames/merge/framework/DialogExtention.h"
 #include "game/minigames/merge/puzzle/scene/PuzzleScene.h"
 #include "game/minigames/merge/puzzle/ui/HuaRongDaoGuide.h"
+#include "game/scene/GamePlayScenes.h"
 #include "game/shell/GameManager.h"
-#include "game/shell/GamePlayScenes.h"
 #include "game/ui/audio/SoundModule.h"
 
 namespace game {

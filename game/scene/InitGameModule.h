@@ -3,8 +3,8 @@
 #include "engine/core/Math.h"
 #include "engine/core/Run.h"
 #include "engine/scene/Object.h"
+#include "game/scene/GameInitUnit.h"
 #include "game/shell/BaseModule.h"
-#include "game/shell/GameInitUnit.h"
 #include "game/shell/Situation.h"
 
 namespace game {

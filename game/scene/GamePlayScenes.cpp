@@ -1,11 +1,11 @@
-#include "game/shell/GamePlayScenes.h"
+#include "game/scene/GamePlayScenes.h"
 
 #include "engine/core/Log.h"
 #include "engine/core/Run.h"
+#include "game/scene/GameSceneManager.h"
+#include "game/scene/InitGameModule.h"
 #include "game/scene/hud/TheUI.h"
 #include "game/shell/GameManager.h"
-#include "game/shell/GameSceneManager.h"
-#include "game/shell/InitGameModule.h"
 #include "game/shell/Reconnection.h"
 #include "game/shell/SceneLoader.h"
 #include "game/tasks/tutorial/NewGuideModule.h"
@@ -20,7 +20,7 @@ void GamePlayScenes::EnterGamePlayScene(IGamePlayStatus status) {
   if (current_->beforeEnterScene) current_->beforeEnterScene();
   GameManager::UIModule().CloseAllDialogs();
   GameManager::NewGuideModule().SwitchSceneGuide();
-  currentModuleType_ = current_->moduleType;
+  SetModuleType(current_->moduleType);
   Run::Get<GameManager>().UpdateModule(false);  // all of them see the change
   Forget(SwitchSceneAsync(current_->scenePath));
   backFlag = true;
@@ -47,7 +47,7 @@ Task<> GamePlayScenes::DelayBackMainScene(bool destroyOldScene) {
   if (isSigningIn()) co_return;
   LeaveGamePlay();
   co_await GameSceneManager::ResumeMainScene(destroyOldScene);
-  currentModuleType_ = ModuleType::Farm;
+  SetModuleType(ModuleType::Farm);
   co_await NextFrame({});  // showing a large island was enough for one
   if (isSigningIn()) co_return;
   Run::Get<GameManager>().RestartModule();

@@ -1,4 +1,4 @@
-#include "game/shell/InitGameModule.h"
+#include "game/scene/InitGameModule.h"
 
 #include "engine/core/Clock.h"
 #include "engine/core/Log.h"
@@ -9,9 +9,9 @@
 #include "game/map/roads/RoadManager.h"
 #include "game/minigames/hub/CollectModule.h"
 #include "game/rules/GridUtil.h"
+#include "game/scene/GamePlayScenes.h"
 #include "game/shell/FirebaseAnalyticsUtil.h"
 #include "game/shell/GameManager.h"
-#include "game/shell/GamePlayScenes.h"
 #include "game/social/CropStealingModule.h"
 
 namespace game {

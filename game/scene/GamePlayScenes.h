@@ -4,6 +4,7 @@
 #include <optional>
 #include <string>
 
+#include "engine/core/Run.h"
 #include "engine/core/Task.h"
 #include "game/shell/BaseModule.h"
 
@@ -29,8 +30,8 @@ class GamePlayScenes {
   void RunLastOnBackToMainScene();
 
   bool GetIsMainGamePlay() const { return !current_; }
-  ModuleType GetCurrentModuleType() const { return currentModuleType_; }
-  void SetModuleType(ModuleType type) { currentModuleType_ = type; }
+  ModuleType GetCurrentModuleType() const { return Run::Get<Situation>().moduleType; }
+  void SetModuleType(ModuleType type) { Run::Get<Situation>().moduleType = type; }
 
   // Clouds that a mini-game brought when it was entered or left still cover the screen.
   bool backFlag = false;
@@ -43,7 +44,6 @@ class GamePlayScenes {
 
   std::optional<IGamePlayStatus> current_;
   std::function<void()> lastOnBackToMainScene_;
-  ModuleType currentModuleType_ = ModuleType::Farm;
 };
 
 }  // namespace game

@@ -1,11 +1,11 @@
-#include "game/shell/GamePlayScenes.h"
+#include "game/scene/GamePlayScenes.h"
 
 #include "engine/scene/World.h"
 #include "game/account/login/SplashPanel.h"
 #include "game/map/BuildDataManager.h"
+#include "game/scene/GameSceneManager.h"
 #include "game/scene/hud/PlayerUI.h"
 #include "game/scene/hud/TheUI.h"
-#include "game/shell/GameSceneManager.h"
 #include "tests/TestGame.h"
 
 namespace game {

@@ -1,4 +1,4 @@
-#include "game/shell/GameSceneManager.h"
+#include "game/scene/GameSceneManager.h"
 
 #include "engine/core/Run.h"
 #include "engine/scene/World.h"

@@ -12,6 +12,7 @@
 #include "game/account/login/AgreeDialog.h"
 #include "game/account/login/QuitGameDialog.h"
 #include "game/account/login/SplashPanel.h"
+#include "game/app/TipManager.h"
 #include "game/base/webimage/WebImageCacheManager.h"
 #include "game/config/language/LanguageManager.h"
 #include "game/config/update/AssetVersionManager.h"
@@ -22,26 +23,24 @@
 #include "game/net/WebsocketClient.h"
 #include "game/protocol/game/friends.pb.h"
 #include "game/protocol/game/session.pb.h"
+#include "game/scene/GameSceneManager.h"
 #include "game/scene/TheGame.h"
 #include "game/scene/hud/TheUI.h"
 #include "game/shell/ExceptionHandler.h"
-#include "game/shell/GamePlayScenes.h"
-#include "game/shell/GameSceneManager.h"
 #include "game/shell/MessageGate.h"
 #include "game/shell/ModuleManager.h"
 #include "game/shell/MonoSingleton.h"
 #include "game/shell/Reconnection.h"
 #include "game/shell/ServerEventManager.h"
+#include "game/shell/Situation.h"
 #include "game/shell/VantorQualitySettings.h"
 #include "game/shell/time/EntityTaskManager.h"
 #include "game/shell/time/ServerTimeManager.h"
 #include "game/social/FriendsDataManager.h"
-#include "game/tasks/tutorial/GuideModule.h"
 #include "game/ui/Modality.h"
 #include "game/ui/UILayerConst.h"
 #include "game/ui/UIModule.h"
 #include "game/ui/dialogs/DialogUtil.h"
-#include "game/ui/tips/TipManager.h"
 
 namespace game {
 
@@ -70,7 +69,7 @@ void OpenTips() {
 bool TakesBackKey() {
   return Run::Get<Modality>().HasBubble() || InputField::IsWriting() ||
          GameManager::UIModule().HasDialogOpen() || Run::Get<DialogUtil>().HasVisibleDialog() ||
-         GameManager::GuideModule().IsInGuide() || Run::Get<TheUI>().GoBack();
+         Run::Get<Situation>().IsInGuide() || Run::Get<TheUI>().GoBack();
 }
 
 }  // namespace
@@ -129,7 +128,7 @@ void GameManager::Update() {
 
 void GameManager::UpdateModule(bool ifCurrentType) {
   if (!situation_.isMainSceneLoaded) return;
-  Run::Get<ModuleManager>().UpdateModule(ifCurrentType, Run::Get<GamePlayScenes>().GetCurrentModuleType());
+  Run::Get<ModuleManager>().UpdateModule(ifCurrentType, situation_.moduleType);
 }
 
 // The home scene is loaded while the player signs in, and shown when their state is there.

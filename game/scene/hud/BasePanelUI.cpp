@@ -1,4 +1,4 @@
-#include "game/ui/BasePanelUI.h"
+#include "game/scene/hud/BasePanelUI.h"
 
 #include "engine/animation/Tween.h"
 #include "engine/ui/Group.h"

@@ -1,4 +1,4 @@
-#include "game/ui/tips/TipManager.h"
+#include "game/app/TipManager.h"
 
 #include "engine/core/EventBus.h"
 #include "game/config/ConfigModule.h"
@@ -8,8 +8,8 @@
 #include "game/player/catalogue/ItemArt.h"
 #include "game/player/level/UnlockControlModule.h"
 #include "game/shell/GameManager.h"
+#include "game/shell/Situation.h"
 #include "game/social/profile/UserHomeDialog.h"
-#include "game/tasks/tutorial/GuideModule.h"
 
 namespace game {
 
@@ -23,16 +23,6 @@ const AchievementConfig& Achievements() {
 }
 
 }  // namespace
-
-void EventTipMessage::ShowTipMessage(Phrase message) { Publish(EventTipMessage{std::move(message)}); }
-void Toast(std::string_view key) { EventTipMessage::ShowTipMessage(LanguageHelper::Text(key)); }
-void EventTipMessageOnce::ShowTipMessage(Phrase message) { Publish(EventTipMessageOnce{std::move(message)}); }
-void AchievementPopup::ShowTipMessage(int achievementTaskId, int stageIndex) {
-  Publish(AchievementPopup{achievementTaskId, stageIndex + 1});
-}
-void ComPopupData::ShowTipMessage(std::any data, TipType tipType) {
-  Publish(ComPopupData{tipType, std::move(data)});
-}
 
 void ProductHelpPopup::InitData(const std::any& data) {
   const auto* help = std::any_cast<ProductHelpPopupData>(&data);
@@ -105,8 +95,6 @@ void TipManager::OnEventAchievementPopup(const AchievementPopup& event) {
   lastTaskId_ = event.AchievementTaskId;
 }
 
-void TipManager::ShowNewMedalPop(int medalId) { Publish(NewMedalPopup{medalId}); }
-
 void TipManager::OnNewMedal(int medalId) {
   const MedalInfoConfData* medal = NewMedalModel::GetMedalInfoConfData(medalId);
   const ws::MedalInfoV2* held =
@@ -127,7 +115,7 @@ Phrase TipManager::MedalText(const MedalInfoConfData& medal, int stage) {
 }
 
 void TipManager::OnClickAchievementPopup() const {
-  if (GameManager::GuideModule().IsInGuide()) return;
+  if (Run::Get<Situation>().IsInGuide()) return;
   UserHomeDialog::ShowDialog(UserHomeDialogOpenPage::achievement,
                              GameManager::AchievementsDataManager().GetAchievementIdByTaskId(lastTaskId_));
 }

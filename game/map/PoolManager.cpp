@@ -1,4 +1,4 @@
-#include "game/shell/PoolManager.h"
+#include "game/map/PoolManager.h"
 
 #include "engine/core/Log.h"
 #include "engine/core/Lookup.h"

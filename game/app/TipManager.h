@@ -47,7 +47,6 @@ class TipManager : public View {
   FIELDS(tipCanvasGroup, layoutRect, textDescrip, achievementCanvasGroup, achievementButton, iconPanel,
          taskIcon, nameText, starParent, starPre, productHelp)
 
-  static void ShowNewMedalPop(int medalId);
   // What the player has done for that stage of a medal.
   static Phrase MedalText(const MedalInfoConfData& medal, int stage);
 

@@ -1,9 +1,9 @@
-#include "game/shell/InitGameModule.h"
+#include "game/scene/InitGameModule.h"
 
 #include "engine/core/Clock.h"
 #include "engine/core/Log.h"
 #include "engine/core/Run.h"
-#include "game/shell/GameInitUnit.h"
+#include "game/scene/GameInitUnit.h"
 #include "game/shell/ModuleManager.h"
 
 namespace game {

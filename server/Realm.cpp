@@ -19,8 +19,10 @@ struct Resident {
   FIELDS(since)
 };
 
-std::string Envelope(std::string_view event, const google::protobuf::MessageLite& message) {
+std::string Envelope(std::string_view event, const google::protobuf::MessageLite& message,
+                     const std::string& cause) {
   ws::Resp resp;
+  resp.set_msgid(cause);
   resp.mutable_pushdata()->set_event(event.data(), event.size());
   message.SerializeToString(resp.mutable_pushdata()->mutable_data());
   return resp.SerializeAsString();
@@ -31,11 +33,11 @@ std::string Envelope(std::string_view event, const google::protobuf::MessageLite
 Player::Player(Realm& realm, int id) : Records(realm.store_, {id}, realm.edited_), realm(realm), id(id) {}
 
 void Player::Push(std::string_view event, const google::protobuf::MessageLite& message) {
-  if (game) realm.pushes_.emplace_back(game, Envelope(event, message));
+  if (game) realm.pushes_.emplace_back(game, Envelope(event, message, operation));
 }
 
 void Player::PushSocial(std::string_view event, const google::protobuf::MessageLite& message) {
-  if (social) realm.pushes_.emplace_back(social, Envelope(event, message));
+  if (social) realm.pushes_.emplace_back(social, Envelope(event, message, operation));
 }
 
 Realm::Realm(const std::string& file) : store_(file) {}
@@ -70,6 +72,7 @@ Player& Realm::Load(int id) { return players_.try_emplace(id, *this, id).first->
 
 void Realm::Do(const std::function<void()>& action) {
   if (std::exchange(isDoing_, true)) return action();
+  writes_ = store_.Writes();
   try {
     store_.Transaction([&] {
       action();

@@ -47,7 +47,7 @@ class Player : public Records {
   // The connections, and what the player has told when opening the one to the game server.
   std::shared_ptr<Peer> game, social;
   Request signIn;
-  std::string event;  // the request at hand
+  std::string event, operation;  // of the request at hand
 };
 
 class Realm {
@@ -73,6 +73,8 @@ class Realm {
   // Does something as a whole: what it edits is stored and what it pushes is sent when it has succeeded. When
   // it throws, none of that happens. Within another one, it is simply a part of that.
   void Do(const std::function<void()>& action);
+  // Whether the action at hand, or else the last one, has changed anything.
+  bool HasChanges() const { return !edited_.empty() || store_.Writes() != writes_; }
   // Adds a last step to the action at hand.
   void Afterwards(std::function<void()> step) { afterwards_.push_back(std::move(step)); }
 
@@ -97,6 +99,7 @@ class Realm {
   std::vector<std::function<void()>> afterwards_;
   std::map<std::type_index, std::shared_ptr<void>> shared_;
   bool isDoing_ = false;
+  int64_t writes_ = 0;  // of the store, before the action at hand
 };
 
 }  // namespace server

@@ -2,12 +2,32 @@
 
 #include "engine/core/Failure.h"
 #include "engine/core/Log.h"
+#include "engine/core/Numbers.h"
 #include "game/protocol/FrameKinds.h"
 #include "game/protocol/game/envelope.pb.h"
 #include "game/rules/NetWorkErrorCode.h"
 #include "server/Hooks.h"
 
 namespace server {
+
+namespace {
+
+// So many requests of a player may come again after a lost line.
+constexpr int kRemembered = 200;
+
+// The last requests on a socket that have changed something, by the numbers of their operations, and how they
+// were answered.
+Table<ws::Resp> DoneBy(Player& player, Service::Kind socket) {
+  return player.RowsOf<ws::Resp>(socket == Service::Kind::Game ? "game" : "social");
+}
+
+// An operation is "player|number", and the numbers rise. Nothing for one that can't be recognised again.
+std::optional<int64_t> NumberOf(std::string_view operation) {
+  const size_t end = operation.find('|');
+  return end == operation.npos ? std::nullopt : engine::ParseNumber<int64_t>(operation.substr(end + 1));
+}
+
+}  // namespace
 
 // One connection of a player. The newest is the one that counts.
 class Service::Guest : public Visit {
@@ -78,7 +98,16 @@ void Service::Receive(Player& player, std::string_view frame) {
     return engine::LogWarning("player {} sent a frame that is no request", player.id);
 
   Update();
-  const std::string& event = player.event = request.sendmsgreq().event();
+  player.event = request.sendmsgreq().event();
+  player.operation = request.operation();
+  const ws::Resp reply = Reply(player, request);
+  player.event.clear();
+  player.operation.clear();
+  if (const auto& line = Line(player)) line->Send(reply.SerializeAsString());
+}
+
+ws::Resp Service::Reply(Player& player, const ws::Req& request) {
+  const std::string& event = request.sendmsgreq().event();
   ws::Resp resp;
   resp.set_operation(request.operation());
   ws::GeneralMsgData& reply = *resp.mutable_pushdata();
@@ -95,8 +124,21 @@ void Service::Receive(Player& player, std::string_view frame) {
     refuse(game::NetWorkErrorCode::ParamError, "unknown event");
   } else {
     try {
-      realm.Do([&] { answer->second(player, request.sendmsgreq().data(), *reply.mutable_data()); });
-      ++answered[event];
+      bool isNew = true;
+      realm.Do([&] {
+        const std::optional<int64_t> number = NumberOf(request.operation());
+        Table<ws::Resp> done = DoneBy(player, kind_);
+        if (auto before = number ? done.Find(*number) : std::nullopt) {
+          resp = std::move(*before);
+          isNew = false;
+          return;
+        }
+        answer->second(player, request.sendmsgreq().data(), *reply.mutable_data());
+        if (!number || !realm.HasChanges()) return;  // to ask again is better than to hear old news
+        done.Put(*number, resp);
+        if (done.Count() > kRemembered) done.Erase(done.Read({.limit = 1}).front().first);
+      });
+      if (isNew) ++answered[event];
     } catch (const Refusal& refusal) {
       refuse(refusal.code, refusal.text);
     } catch (...) {
@@ -104,8 +146,7 @@ void Service::Receive(Player& player, std::string_view frame) {
       refuse(game::NetWorkErrorCode::StateError, "failed");
     }
   }
-  player.event.clear();
-  if (const auto& line = Line(player)) line->Send(resp.SerializeAsString());
+  return resp;
 }
 
 void Service::Run(Player& player, const std::vector<void (*)(Player&)>& functions) {

@@ -1,6 +1,7 @@
 // The server's end of a websocket: answers requests by the name of their event. The game server and the
 // social server share the form of their frames, so each is one Service. No function gets a request that is
-// beyond game/protocol/Bounds.h.
+// beyond game/protocol/Bounds.h, or one that it has done before: a game that has lost its connection asks
+// again for what it got no answer to, and hears how that was answered.
 //
 //   void Buy(Player& player, const ws::GemShopReq& request, ws::GemShopResp& reply) {
 //     if (…) throw Refusal{NotEnough};
@@ -98,6 +99,7 @@ class Service {
     return kind_ == Kind::Game ? player.game : player.social;
   }
   void Receive(Player& player, std::string_view frame);
+  ws::Resp Reply(Player& player, const ws::Req& request);
   void Run(Player& player, const std::vector<void (*)(Player&)>& functions);
   void Call(Player& player, const std::vector<void (*)(Player&)>& functions);
 

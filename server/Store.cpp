@@ -35,20 +35,26 @@ int Store::Count(const List& list) {
 }
 
 void Store::Write(const List& list, Key key, std::string value) {
+  ++writes_;
   Execute("REPLACE INTO lists VALUES (?, ?, ?, ?)",
           {list.owner, list.name, std::move(key), std::move(value)});
 }
 
 void Store::Erase(const List& list, Key key) {
+  ++writes_;
   Execute("DELETE FROM lists WHERE owner = ? AND name = ? AND key = ?", {list.owner, list.name, key});
 }
 
 void Store::Erase(const List& list, int64_t from, int64_t to) {
+  ++writes_;
   Execute("DELETE FROM lists WHERE owner = ? AND name = ? AND key BETWEEN ? AND ?",
           {list.owner, list.name, from, to});
 }
 
-void Store::EraseAllOf(int64_t owner) { Execute("DELETE FROM lists WHERE owner = ?", {owner}); }
+void Store::EraseAllOf(int64_t owner) {
+  ++writes_;
+  Execute("DELETE FROM lists WHERE owner = ?", {owner});
+}
 
 void Store::Execute(const std::string& sql, std::initializer_list<engine::DbValue> values,
                     const engine::Database::OnRow& onRow) {

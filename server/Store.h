@@ -33,6 +33,8 @@ class Store {
   void Erase(const List& list, Key key);
   void Erase(const List& list, int64_t from, int64_t to);
   void EraseAllOf(int64_t owner);
+  // How often one of these was called so far.
+  int64_t Writes() const { return writes_; }
 
   // All that `changes` writes or, when it throws or the program dies on the way, none.
   void Transaction(const std::function<void()>& changes) { database_.Transaction(changes); }
@@ -42,6 +44,7 @@ class Store {
                const engine::Database::OnRow& onRow = {});
 
   engine::Database database_;
+  int64_t writes_ = 0;
 };
 
 }  // namespace server

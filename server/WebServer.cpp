@@ -157,7 +157,8 @@ class WebServer::Connection : public std::enable_shared_from_this<Connection> {
   }
   void Handle(WebSocketEvent event) {
     if (event.kind == WebSocketEvent::Opened) visit_->Opened();
-    if (event.kind == WebSocketEvent::Binary && !isClogged_) visit_->Received(event.data);
+    if (event.kind == WebSocketEvent::Binary && !isClogged_ && !server_.faults.deaf)
+      visit_->Received(event.data);
     if (event.kind == WebSocketEvent::Closed) visit_.reset();
   }
 

@@ -39,6 +39,7 @@ class WebServer {
   struct Faults {
     double delay = 0;     // everything that it sends waits so many seconds
     int lose = 0;         // so many more messages never go out
+    bool deaf = false;    // messages that come in are dropped
     int64_t budget = -1;  // after so many more bytes it falls silent, though it still listens; -1: never
   } faults;
   // Ends every connection without a word.

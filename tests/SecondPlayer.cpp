@@ -8,8 +8,6 @@ namespace {
 
 namespace ws = server::ws;  // the social server's frames have the same form
 
-constexpr const char* kOperation = "7|1";
-
 server::Accounts::Guest SignUp(server::Server& server, int level) {
   server::Accounts::Guest guest;
   server.realm.Do([&] {
@@ -35,10 +33,10 @@ Heard BareLine::Ask(std::string_view event, const google::protobuf::MessageLite&
   return Ask(event, request.SerializeAsString());
 }
 
-Heard BareLine::Ask(std::string_view event, const std::string& data) {
+Heard BareLine::Ask(std::string_view event, const std::string& data, std::string_view operation) {
   ws::Req request;
   request.set_identifier(game::kRequestFrame);
-  request.set_operation(kOperation);
+  request.set_operation(ear_->operation = operation);
   request.mutable_sendmsgreq()->set_event(std::string(event));
   request.mutable_sendmsgreq()->set_data(data);
   ear_->reply.reset();
@@ -54,7 +52,7 @@ void BareLine::Ear::Send(std::string_view bytes) {
   if (!frame.has_pushdata()) return;
   const ws::GeneralMsgData& message = frame.pushdata();
   const Heard heard{message.event(), message.data(), message.errcode(), message.errmsg()};
-  if (frame.operation() == kOperation)
+  if (frame.operation() == operation)
     reply = heard;
   else
     pushes.push_back(heard);

@@ -34,9 +34,9 @@ class BareLine {
   // Straight to one service, as that player, who is added to the realm.
   BareLine(server::Service& service, int player, std::string_view target = "/");
 
-  // The reply. Throws when there is none.
+  // The reply. Throws when there is none. A request with an operation, "7|1", isn't done twice.
   Heard Ask(std::string_view event, const google::protobuf::MessageLite& request);
-  Heard Ask(std::string_view event, const std::string& data = "");
+  Heard Ask(std::string_view event, const std::string& data = "", std::string_view operation = "asked");
 
   // All that came unasked, the oldest first. A test may clear it.
   std::vector<Heard>& Pushes() { return ear_->pushes; }
@@ -58,6 +58,7 @@ class BareLine {
     void Send(std::string_view bytes) override;
     void Close(int) override { isClosed = true; }
 
+    std::string operation = "none";  // of the last request
     std::vector<Heard> pushes;
     std::optional<Heard> reply;
     bool isClosed = false, isSentAway = false;

@@ -20,7 +20,7 @@ void Button::Paint(Painter& painter) {
     look.Draw(painter, skin, area, state);
     inside = look.ContentOf(skin, area, state);
   }
-  if (busy) return PaintWaiting(painter, inside);
+  if (IsBusy()) return PaintWaiting(painter, inside);
   if (!sprite.empty()) {
     const float size = inside.height;
     const Color color = look.TextOn(skin, state).color;
@@ -65,7 +65,7 @@ void Button::OnPointerUp(const PointerEvent& event) {
 }
 
 void Button::OnPointerClick(const PointerEvent& event) {
-  if (!Answers(event) || IsBlocked(event.time) || busy) return;
+  if (!Answers(event) || IsBlocked(event.time) || IsBusy()) return;
   Block(event.time + (quickClick ? 0.1 : 0.3));
   Click();
 }

@@ -1,6 +1,8 @@
 // A button with its picture, label and icon. It gives way under a finger, springs back, and takes one tap at
 // a time.
 #pragma once
+#include <functional>
+
 #include "engine/animation/Tween.h"
 #include "engine/core/Signal.h"
 #include "engine/ui/Label.h"
@@ -16,8 +18,9 @@ class Button : public Visual, public PressTarget, public HoverTarget {
   std::string sprite;  // an icon or a stroke of the skin, before the text or alone
   float font = 34;
   bool interactable = true;
-  bool busy = false;        // what it began still goes on: it shows that, and takes no taps
-  bool quickClick = false;  // the next tap counts after 0.1 instead of 0.3 seconds
+  bool busy = false;                // what it began still goes on: it shows that, and takes no taps
+  std::function<bool()> busyWhile;  // the same, for as long as the function says so
+  bool quickClick = false;          // the next tap counts after 0.1 instead of 0.3 seconds
   bool clickAnim = true;
   float overshoot = 1;  // how strongly it springs
   bool clickSound = true;
@@ -37,6 +40,7 @@ class Button : public Visual, public PressTarget, public HoverTarget {
   void OnDisable() override;
 
  protected:
+  bool IsBusy() const { return busy || (busyWhile && busyWhile()); }
   bool Answers(const PointerEvent& event) const { return interactable && event.IsPrimary(); }
   // Taps before that time don't count. All times are those of the taps: a slow frame puts off its own.
   virtual void Block(double until) { blockedUntil_ = until; }

@@ -12,9 +12,11 @@
 #include "game/map/edit/BuildDataModule.h"
 #include "game/map/edit/BuildManager.h"
 #include "game/net/WebsocketClient.h"
+#include "game/scene/hud/TheUI.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/Situation.h"
 #include "game/tasks/tutorial/GuideModule.h"
+#include "game/ui/UIModule.h"
 
 namespace game {
 
@@ -90,6 +92,7 @@ void Reconnection::ReConnectServer(bool ifReLogin) {
   const auto user = LoginHelper::GetLoginUserInfo();
   if (ifReLogin || !user) return game.ReShowSplash();
   Run::Get<Situation>().reconnectType = ReconnectType::HeartBeat;
+  isBack_ = true;
   game.Connect(std::to_string(user->userId), user->token, true);
 }
 
@@ -99,6 +102,16 @@ void Reconnection::ReloadData() {
   Run::Get<Situation>().isOnGetUserAssets = false;
   Run::Get<Situation>().reconnectType = ReconnectType::HeartBeat;
   GameManager::BuildDataModule().GetUserAssetRespData();
+}
+
+// After a mere refusal everything goes on as it was.
+void Reconnection::OnMerged() {
+  EndWaiting();
+  if (std::exchange(isBack_, false)) {
+    Run::Get<TheUI>().CloseAllUI();
+    Run::Get<GameManager>().RestartModule();
+  }
+  GameManager::UIModule().RefreshAllUIDialogAndFrame();
 }
 
 void Reconnection::OnPushUserOtherDeviceLogin() { TopMarkDialog::ShowDialog(); }

@@ -21,6 +21,7 @@
 #include "game/map/BuildDataManager.h"
 #include "game/map/PoolManager.h"
 #include "game/map/edit/BuildDataModule.h"
+#include "game/net/Underway.h"
 #include "game/net/WebsocketClient.h"
 #include "game/orders/OrderHelpModule.h"
 #include "game/orders/TradeModule.h"
@@ -162,6 +163,7 @@ void GameManager::InitPara() {
   signIn_.Stop();
   Run::Get<EntityTaskManager>().ResetData();
   CountDownCenter::StopAllCountdown();
+  Run::Get<Underway>().OnSignIn();
   Run::Renew();  // the modules, the situation, and all else that is PerSignIn
 }
 

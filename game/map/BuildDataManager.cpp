@@ -14,6 +14,7 @@
 #include "game/map/edit/BuildDataModule.h"
 #include "game/map/edit/BuildManager.h"
 #include "game/minigames/hub/island/IslandModule.h"
+#include "game/net/Underway.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/catalogue/BuildingInfo.h"
 #include "game/player/catalogue/ItemInfo.h"
@@ -30,9 +31,9 @@
 #include "game/shell/FirebaseAnalyticsUtil.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/HalcyraLoadPipeLine.h"
+#include "game/shell/MessageGate.h"
 #include "game/shell/Reconnection.h"
 #include "game/shell/Situation.h"
-#include "game/shell/StateAge.h"
 #include "game/tasks/TaskModule.h"
 #include "game/tasks/tutorial/GuideModule.h"
 #include "game/ui/dialogs/UpdateVersionDialog.h"
@@ -67,7 +68,6 @@ void BuildDataManager::SetPeakLoad(int peakLoad) {
 
 void BuildDataManager::OnGetUserAssets(const ws::GetUserAssetResp& state) {
   state_.Stop();
-  Run::Get<StateAge>().OnState();
   Forget(ProcessGetUserAssets(state, state_.Token()));
 }
 
@@ -81,10 +81,11 @@ Task<> BuildDataManager::ProcessGetUserAssets(ws::GetUserAssetResp state, std::s
     LogInfo("进行版本更新，停止加载游戏");
     co_return;
   }
-  // What the player has done meanwhile would be gone from the screen, but not from the server.
   const bool isRunning = Run::Get<Situation>().reconnectType == ReconnectType::HeartBeat;
-  if (isRunning && (Run::Get<BuildManager>().SendFieldWork() || !Run::Get<StateAge>().IsCurrent())) {
-    if (!Run::Get<StateAge>().IsAwaited()) Run::Get<Reconnection>().ReloadData();
+  if (isRunning) Run::Get<MessageGate>().HandOnOlder();
+  // What the player has done meanwhile would be gone from the screen, but not from the server.
+  if ((isRunning && Run::Get<BuildManager>().SendFieldWork()) || !Run::Get<Underway>().IsStateCurrent()) {
+    if (!Underway::Has(Underway::kState)) GameManager::BuildDataModule().GetUserAssetRespData();
     co_return;
   }
   if (!std::exchange(isOnGetUserAssets, true)) GameManager::GuideModule().SetGuideUnDoneList(state);
@@ -102,6 +103,7 @@ Task<> BuildDataManager::ProcessGetUserAssets(ws::GetUserAssetResp state, std::s
   } else {
     LogError("resp.LevelInfo is null ");
   }
+  if (isRunning) Run::Get<Reconnection>().OnMerged();
 
   LogInfo("\"Game resources processed done\"");
   game.SendEventFinish(kStage);

@@ -14,13 +14,10 @@
 #include "game/protocol/game/session.pb.h"
 #include "game/scene/InitGameModule.h"
 #include "game/scene/Selectable.h"
-#include "game/scene/hud/TheUI.h"
 #include "game/scene/world/Buildable.h"
 #include "game/scene/world/Construction.h"
 #include "game/scene/world/Plant.h"
 #include "game/shell/GameManager.h"
-#include "game/shell/Reconnection.h"
-#include "game/ui/UIModule.h"
 #include "game/ui/tips/EventTipMessage.h"
 
 namespace game {
@@ -72,13 +69,10 @@ void MapReconnect::Reconnect(const ws::GetUserAssetResp& state) {
   Guard([&] { Merge(state); },
         [](const Failure& failure) { LogError("the island couldn't be brought up to date: {}", failure); });
   isRunning_ = false;
-  Reconnection::EndWaiting();
-  Run::Get<GameManager>().RestartModule();
 }
 
 void MapReconnect::Merge(const ws::GetUserAssetResp& state) {
   LogInfo("Reconnect process at {}", Run::Get<Clock>().RealTime());
-  Run::Get<TheUI>().CloseAllUI();
   if (BuildEdit* frame = BuildEdit::Find(); frame && BuildEdit::IsTmpBuild()) {
     if (Run::Get<BatchEdit>().HasChanges()) Toast("stash_mode_interrupted");
     frame->TmpReturnClear();
@@ -90,7 +84,6 @@ void MapReconnect::Merge(const ws::GetUserAssetResp& state) {
   UpdateConstructions(state);
   GameManager::BuildTimeManager().UpdateCompleteProductInfo(state, false);
   PlantUpdate(state.productlist());
-  GameManager::UIModule().RefreshAllUIDialogAndFrame();
 }
 
 // --- Constructions ---

@@ -8,6 +8,7 @@
 #include "engine/core/Numbers.h"
 #include "engine/core/Url.h"
 #include "engine/net/Network.h"
+#include "game/net/Underway.h"
 #include "game/protocol/Bounds.h"
 #include "game/protocol/FrameKinds.h"
 #include "game/protocol/game/envelope.pb.h"
@@ -16,7 +17,6 @@
 #include "game/shell/MessageGate.h"
 #include "game/shell/Reconnection.h"
 #include "game/shell/Situation.h"
-#include "game/shell/StateAge.h"
 
 namespace game {
 
@@ -28,8 +28,16 @@ constexpr int kMaxRetryCnt = 5;
 constexpr int kOlderTls = TlsVersion::Tls10 | TlsVersion::Tls11 | TlsVersion::Tls12;
 
 int64_t NowMillis() { return std::llround(Run::Get<Clock>().Utc() * 1000); }
+int64_t WaitMillis(const Underway::Request& request) {
+  return std::llround((Run::Get<Clock>().RealTime() - request.sentAt) * 1000);
+}
 
 }  // namespace
+
+void WebsocketClient::Setup(WsConnectInfo info) {
+  if (info.userId != connectInfo_.userId) Run::Get<Underway>() = {};
+  connectInfo_ = std::move(info);
+}
 
 void WebsocketClient::ConnectServer(bool reconnect, std::function<void()> opened,
                                     std::function<void(int)> closed) {
@@ -47,7 +55,6 @@ void WebsocketClient::ConnectServer(bool reconnect, std::function<void()> opened
   closed_ = std::move(closed);
   address_ = {.url = address(info.userToken), .headers = {{"Cookie", "Basic-Info=" + header}}};
   conn_ = Network::Get().Connect(address_);
-  Run::Get<StateAge>().OnConnect();
   connection_.Stop();
   Forget(Listen(connection_.Token()));
 }
@@ -87,6 +94,7 @@ void WebsocketClient::HandleEvent(const WebSocketEvent& event) {
       retryCnt_ = 0;
       awaitsPong_ = false;
       nextPing_ = Run::Get<Clock>().RealTime() + kHeartbeatSpan;
+      for (const Underway::Request* request : Run::Get<Underway>().OnConnected()) Send(*request);
       if (opened_) opened_();
       break;
     case WebSocketEvent::Binary:
@@ -145,26 +153,34 @@ void WebsocketClient::GiveUp() {
 
 void WebsocketClient::SendEvent(std::string_view event, const google::protobuf::MessageLite& request,
                                 const std::function<void()>& onFailure) {
-  if (!Run::Get<WebsocketClient>().Send(event, request) && onFailure) onFailure();
+  if (!Run::Get<WebsocketClient>().Ask(event, request, !onFailure) && onFailure) onFailure();
 }
 
-bool WebsocketClient::Send(std::string_view event, const google::protobuf::MessageLite& request) {
+bool WebsocketClient::Ask(std::string_view event, const google::protobuf::MessageLite& message,
+                          bool mayWait) {
   if (connectInfo_.wsUrl.empty()) return false;  // nobody has signed in yet
-  ws::Req req;
-  req.set_identifier(kRequestFrame);
-  req.set_operation(GenOpId());
-  req.mutable_sendmsgreq()->set_event(event.data(), event.size());
-  request.SerializeToString(req.mutable_sendmsgreq()->mutable_data());
-  LogInfo("Event:{} OperationID:{}", event, req.operation());
-
   const Situation& situation = Run::Get<Situation>();
-  if (conn_ && conn_->Send(req.SerializeAsString())) {
-    Run::Get<MessageGate>().OnSent(event);
-    if (situation.isGetGameConfigResp) webDataMap_[req.operation()] = {std::string(event), NowMillis()};
-    return true;
-  }
+  Underway::Request request{.event = std::string(event),
+                            .operation = GenOpId(),
+                            .data = message.SerializeAsString(),
+                            .sentAt = Run::Get<Clock>().RealTime(),
+                            .isWatched = situation.isGetGameConfigResp};
+  LogInfo("Event:{} OperationID:{}", event, request.operation);
+  const bool isSent = Send(request), waits = !isSent && mayWait && Underway::IsDoneOnce();
+  if (isSent || waits) Run::Get<Underway>().Add(std::move(request));
+  if (isSent || (waits && IfWebSocketConnected())) return true;
   if (!conn_ || situation.isMainSceneLoaded) Forget(AskToReconnect(connection_.Token()));
-  return false;
+  return waits;
+}
+
+bool WebsocketClient::Send(const Underway::Request& request) {
+  if (!conn_) return false;
+  ws::Req frame;
+  frame.set_identifier(kRequestFrame);
+  frame.set_operation(request.operation);
+  frame.mutable_sendmsgreq()->set_event(request.event);
+  frame.mutable_sendmsgreq()->set_data(request.data);
+  return conn_->Send(frame.SerializeAsString());
 }
 
 // The dialog closes all others, and one of them may be the sender.
@@ -184,10 +200,8 @@ void WebsocketClient::HandleMessage(const std::string& bytes) {
     return LogError("{} bytes from the game server are no message", bytes.size());
   if (resp.identifier() == kSignedInElsewhereFrame) return Reconnection::OnPushUserOtherDeviceLogin();
 
-  if (const auto request = webDataMap_.find(resp.operation()); request != webDataMap_.end()) {
-    if (request->second.timedOut) ReportTimeOut(true, request->first, request->second);
-    webDataMap_.erase(request);
-  }
+  if (Underway::Request* request = Run::Get<Underway>().OnArrival(resp.operation()))
+    if (request->isTimedOut) ReportTimeOut(true, *request);
   LogInfo("id:{}  msgIncr:{}  time:{} currentTime:{}", resp.pushdata().event(), resp.operation(),
           Run::Get<Clock>().RealTime(), NowMillis());
   Run::Get<MessageGate>().HandleMsgIncr(std::move(resp));
@@ -199,19 +213,19 @@ void WebsocketClient::SetCheckTime() {
 }
 
 void WebsocketClient::CheckTimeOutMsg() {
-  const int64_t now = NowMillis();
-  for (auto& [operation, request] : webDataMap_) {
-    if (request.timedOut || now - request.timeMillis <= timeOutMilliSeconds_) continue;
-    request.timedOut = true;
-    ReportTimeOut(false, operation, request);
+  for (Underway::Request& request : Run::Get<Underway>().Requests()) {
+    if (!request.isWatched || request.hasArrived || request.isTimedOut ||
+        WaitMillis(request) <= timeOutMilliSeconds_)
+      continue;
+    request.isTimedOut = true;
+    ReportTimeOut(false, request);
   }
 }
 
-void WebsocketClient::ReportTimeOut(bool answered, const std::string& operation,
-                                    const WebData& request) const {
+void WebsocketClient::ReportTimeOut(bool answered, const Underway::Request& request) const {
   FirebaseAnalyticsUtil::LogServerTimeOutEvent(fmt::format("{}@{}@{}@{}@{}", answered ? 1 : 0, request.event,
-                                                           operation, connectInfo_.userId,
-                                                           NowMillis() - request.timeMillis));
+                                                           request.operation, connectInfo_.userId,
+                                                           WaitMillis(request)));
 }
 
 }  // namespace game

@@ -2,7 +2,6 @@
 #pragma once
 #include <cstdint>
 #include <functional>
-#include <map>
 #include <memory>
 #include <string>
 #include <string_view>
@@ -11,6 +10,7 @@
 #include "engine/core/StopScope.h"
 #include "engine/core/Task.h"
 #include "engine/net/WebSocket.h"
+#include "game/net/Underway.h"
 
 namespace google::protobuf {
 class MessageLite;
@@ -26,14 +26,16 @@ struct WsConnectInfo {
 class WebsocketClient {
  public:
   // The one way to ask the server for something. Its answer comes as an event of that name, and a refusal
-  // brings the server's state back (see MessageGate.h). Nothing opens or closes before it returns: without a
-  // connection the request is lost, and the player is asked to reconnect a frame later. `onFailure` hears
+  // brings the server's state back (see MessageGate.h). What has no answer yet is in Underway.h.
+  //
+  // Nothing opens or closes before it returns. Without a connection the player is asked to reconnect a frame
+  // later, and the request waits for that. One with `onFailure` doesn't: it is lost, and the function hears
   // of that at once.
   static void SendEvent(std::string_view event, const google::protobuf::MessageLite& request,
                         const std::function<void()>& onFailure = nullptr);
 
   // Sign-in is by the address: whoever connects is that player. Whoever reconnects keeps the running game.
-  void Setup(WsConnectInfo info) { connectInfo_ = std::move(info); }
+  void Setup(WsConnectInfo info);
   // Does nothing while there is a connection. `closed` gets a CloseCode, or kHeartBeatFail.
   void ConnectServer(bool reconnect, std::function<void()> opened, std::function<void(int)> closed);
   // What was sent still goes out. Only without clearCallback does anybody hear that it is closed.
@@ -53,16 +55,12 @@ class WebsocketClient {
   static constexpr int kHeartBeatFail = 2001;  // the server didn't answer six pings in a row
 
  private:
-  struct WebData {
-    std::string event;
-    int64_t timeMillis;  // when it was sent
-    bool timedOut = false;
-  };
-
-  bool Send(std::string_view event, const google::protobuf::MessageLite& request);
+  // False when the request is lost.
+  bool Ask(std::string_view event, const google::protobuf::MessageLite& message, bool mayWait);
+  bool Send(const Underway::Request& request);
   Task<> AskToReconnect(std::stop_token stop);
   std::string GenOpId() const;
-  void ReportTimeOut(bool answered, const std::string& operation, const WebData& request) const;
+  void ReportTimeOut(bool answered, const Underway::Request& request) const;
 
   Task<> Listen(std::stop_token stop);
   void HandleEvent(const WebSocketEvent& event);
@@ -83,7 +81,6 @@ class WebsocketClient {
   int retryCnt_ = 0;
 
   int timeOutMilliSeconds_ = 1000;
-  std::map<std::string, WebData> webDataMap_;  // requests without a reply, by operation
   StopScope connection_;
 };
 

@@ -7,7 +7,7 @@
 #include "engine/core/Lookup.h"
 #include "game/config/records/ConfigEnums.h"
 #include "game/map/BuildDataManager.h"
-#include "game/map/edit/BuildManager.h"
+#include "game/net/Underway.h"
 #include "game/player/CommonItems.h"
 #include "game/player/PlayerDataChangeEvent.h"
 #include "game/player/bars/ResourceAnimController.h"
@@ -89,11 +89,18 @@ void NewPlayerData::AddItemNpAnim(int id, int num) {
   if (TypeOfItem(id) == ItemType::TreasureChest) return;  // what is in it comes from the server
   if (TypeOfItem(id) == ItemType::Build) return AddBuildTakeInNum(id, num);
   counts_.Add(id, num);
+  Run::Get<Underway>().Count(id, num);
 }
 
 bool NewPlayerData::SubItem(int id, int num) {
   if (num < 0) LogError("SubItem error num <= 0");
-  return num >= 0 && counts_.Take({{id, num}});
+  return num >= 0 && SubItems({{id, num}});
+}
+
+bool NewPlayerData::SubItems(const std::vector<ItemConf>& items) {
+  if (!counts_.Take(items)) return false;
+  for (const ItemConf& item : items) Run::Get<Underway>().Count(item.id, -item.num);
+  return true;
 }
 
 int NewPlayerData::GetBuildTakeInNum(int unitId) const { return ValueOr(takeInBuildData_, unitId); }
@@ -136,8 +143,7 @@ void NewPlayerData::SetItems(const std::vector<ItemConf>& balance) {
   if (balance.empty()) return LogWarning("list is null ");
   std::set<TaskType> tasks;
   for (const ItemConf& item : balance) {
-    // Seeds are paid as they are sown, but the server hears of them a little later.
-    SetItem(item.id, item.num - Run::Get<BuildManager>().CostOfPlanted(item.id));
+    SetItem(item.id, std::max(0, item.num + Run::Get<Underway>().Ahead(item.id)));
     AddTasksOf(item.id, tasks);
   }
   Publish(PlayerDataChangeEvent{.isSet = true});

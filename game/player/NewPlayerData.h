@@ -3,7 +3,8 @@
 //   auto& player = GameManager::PlayerData();
 //   if (player.SubItem(kDiamondKey, price)) …
 //
-// What the player does counts at once. The server's balances follow, and they are right.
+// What the player gains and spends counts at once, and belongs to the request that follows. The server's
+// balances are right, but for the requests that it hasn't done yet: see game/net/Underway.h.
 #pragma once
 #include <map>
 #include <unordered_map>
@@ -55,7 +56,7 @@ class NewPlayerData : public BaseModule {
   void AddItemNpAnim(int id, int num);
   // False, with nothing spent, when there is too little.
   bool SubItem(int id, int num);
-  bool SubItems(const std::vector<ItemConf>& items) { return counts_.Take(items); }
+  bool SubItems(const std::vector<ItemConf>& items);
 
   // --- Buildings in store: taken in, or won and not placed yet ---
   const std::map<int, int>& TakeInBuildData() const { return takeInBuildData_; }

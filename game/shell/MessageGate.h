@@ -4,7 +4,8 @@
 //
 // A refusal ends in the server's state, whatever the request was: the state is fetched and merged, and the
 // handler gets the reply all the same. So a feature changes its own state, sends, and needs no way back. Nor
-// does an answer take anything back that the player has done since the question: it is asked for anew.
+// does an answer take anything back that the player has done since the question: it is asked for anew. See
+// game/net/Underway.h.
 #pragma once
 #include <deque>
 #include <string_view>
@@ -20,17 +21,20 @@ namespace game {
 class MessageGate : public PerSignIn {
  public:
   void HandleMsgIncr(ws::Resp message);
-  // A request of that event was sent.
-  void OnSent(std::string_view event);
   // Once a frame: hands on what waited, in its order.
   void DequeueMsg();
+  // The player's state is about to replace what the running game has: first comes what was said before it.
+  void HandOnOlder();
 
  private:
-  Task<> AskForStateAgain(std::stop_token stop);
+  Task<> AskForStateAgain(ws::Resp refusal, std::stop_token stop);
   Task<> HandleNormalMsg(ws::Resp message, std::stop_token stop);
-  void Dispatch(const ws::Resp& message, bool isStateAsked = false);
+  void HandOn();
+  // The state that came last makes up for a refusal that is older.
+  void Dispatch(const ws::Resp& message, bool isOlder = false);
 
   std::deque<ws::Resp> msgQueue_;
+  size_t older_ = 0;  // so many of them came before the player's state that came last
   StopScope life_;
 };
 

@@ -29,6 +29,8 @@ class Reconnection {
   static void OnPushUserOtherDeviceLogin();
   // Fetches the player's state and merges it into the running game; other messages wait for it.
   void ReloadData();
+  // The running game has got it.
+  void OnMerged();
 
   // --- What the player sees of it ---
   // Asks whether to connect again. With `startOver`, and while the splash shows, the game begins anew then.
@@ -48,6 +50,7 @@ class Reconnection {
   std::optional<int> pauseTime_, resumeTime_;  // of the device's clock
   bool paused_ = false;
   bool resumeFlag_ = false;  // one lost connection after a resume is no surprise
+  bool isBack_ = false;      // after a lost connection, without a new state so far
   Subscription onReconnectReload_;
 };
 

@@ -1,6 +1,7 @@
 // Coming into the game: its configuration, the player's state, and the clock.
 #include "engine/core/Numbers.h"
 #include "engine/core/Run.h"
+#include "game/protocol/FrameKinds.h"
 #include "game/protocol/game/session.pb.h"
 #include "server/AssetVersions.h"
 #include "server/ConfigFiles.h"
@@ -45,6 +46,7 @@ void Enter(Player& player) {
   }
   *config.mutable_gameconfig() = GameSettings();
   engine::Run::Get<AssetVersions>().Announce(player.signIn.Header("host"), *config.mutable_gameconfig());
+  (*config.mutable_gameconfig()->mutable_clientexcfg())[game::kDoneOnceSetting] = "1";
   PlanWeather(config);
   PlanClanLeague(*config.mutable_gameconfig());
   player.Push("user.game.config", config);

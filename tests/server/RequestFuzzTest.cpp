@@ -32,11 +32,12 @@ class Cheat {
     }
   }
 
-  // Empty when there is no reply.
-  ws::GeneralMsgData Ask(Service& service, const std::string& event, const std::string& data) {
+  // Empty when there is no reply. A request with an operation, "7|1", isn't done twice.
+  ws::GeneralMsgData Ask(Service& service, const std::string& event, const std::string& data,
+                         const std::string& operation = "asked") {
     ws::Req request;
     request.set_identifier(1003);
-    request.set_operation("asked");
+    request.set_operation(line_->operation = operation);
     request.mutable_sendmsgreq()->set_event(event);
     request.mutable_sendmsgreq()->set_data(data);
     line_->reply.Clear();
@@ -65,10 +66,12 @@ class Cheat {
 
  private:
   struct Line : Peer {
+    std::string operation;
     ws::GeneralMsgData reply;
     void Send(std::string_view bytes) override {
       ws::Resp frame;
-      if (frame.ParseFromString(std::string(bytes)) && frame.operation() == "asked") reply = frame.pushdata();
+      if (frame.ParseFromString(std::string(bytes)) && frame.operation() == operation)
+        reply = frame.pushdata();
     }
     void Close(int) override {}
   };
@@ -130,6 +133,30 @@ TEST(RequestFuzzTest, NoRequestHarmsTheServerOrMakesAnybodyRich) {
     }
     EXPECT_GT(granted, 0) << "nothing got past the first checks";
   }
+}
+
+TEST(RequestFuzzTest, WhatComesAgainAfterALostLineIsNotDoneAgain) {
+  Cheat cheat;
+  Fuzz fuzz(1);
+  fuzz.Learn(cheat.State());
+  int number = 0, repeated = 0;
+  for (Service* service : {&cheat.server.game, &cheat.server.social}) {
+    for (const std::string& event : service->Events()) {
+      const std::string type = Fuzz::TypeIn(cheat.Ask(*service, event, Fuzz::kBroken).errmsg());
+      for (int i = 0; i < 20; ++i) {
+        const std::string data = fuzz.Make(type), operation = fmt::format("7|{}", ++number);
+        SCOPED_TRACE(fmt::format("{}: {}", event, fuzz.Last()));
+        const ws::GeneralMsgData first = cheat.Ask(*service, event, data, operation);
+        const bool hasChanged = first.errcode() == 0 && cheat.server.realm.HasChanges();
+        const ws::GeneralMsgData second = cheat.Ask(*service, event, data, operation);
+        if (!hasChanged) continue;
+        ++repeated;
+        ASSERT_FALSE(cheat.server.realm.HasChanges());
+        ASSERT_EQ(second.SerializeAsString(), first.SerializeAsString());
+      }
+    }
+  }
+  EXPECT_GT(repeated, 100);
 }
 
 TEST(RequestBoundsTest, NoPriceRunsOverIntoAGain) {

@@ -53,20 +53,20 @@ class ServiceTest : public testing::Test {
   struct Guest {
     std::shared_ptr<Frames> peer;
     std::unique_ptr<Visit> visit;
-    ws::GeneralMsgData Ask(const char* event, int item, int number) {
+    ws::GeneralMsgData Ask(const char* event, int item, int number, const char* operation = "asked") {
       ws::CommonItem data;
       data.set_itemid(item);
       data.set_itemnumber(number);
-      return Ask(event, data.SerializeAsString());
+      return Ask(event, data.SerializeAsString(), operation);
     }
-    ws::GeneralMsgData Ask(const char* event, const std::string& data) {
+    ws::GeneralMsgData Ask(const char* event, const std::string& data, const char* operation = "asked") {
       ws::Req req;
       req.set_identifier(1003);
-      req.set_operation("7|1");
+      req.set_operation(operation);
       req.mutable_sendmsgreq()->set_event(event);
       req.mutable_sendmsgreq()->set_data(data);
       visit->Received(req.SerializeAsString());
-      EXPECT_EQ(peer->frames.back().operation(), "7|1");
+      EXPECT_EQ(peer->frames.back().operation(), operation);
       EXPECT_EQ(peer->frames.back().pushdata().event(), event);
       return peer->frames.back().pushdata();
     }
@@ -106,6 +106,30 @@ TEST_F(ServiceTest, ARefusedRequestChangesNothingButStillReplies) {
   EXPECT_EQ(guest.Ask("steal", "").errcode(), 209);
   service_.refused["buy"] = 343;
   EXPECT_EQ(guest.Ask("buy", 1, 1).errcode(), 343);
+}
+
+TEST_F(ServiceTest, WhatWasDoneIsNotDoneAgainEvenByAServerThatWasKilled) {
+  const std::string file = std::filesystem::temp_directory_path() / fmt::format("once{}.db", getpid());
+  std::string answer;
+  for (const bool isNew : {true, false}) {
+    Realm realm(file);
+    Service service(realm, Service::Kind::Game);
+    service.Answer("buy", Buy);
+    Guest guest{std::make_shared<Frames>()};
+    guest.visit = service.Admit(7, ParseTarget("/"), guest.peer);
+    guest.visit->Opened();
+    const std::string reply = guest.Ask("buy", 1, 4, "7|1").SerializeAsString();
+    EXPECT_EQ(guest.peer->frames.size(), isNew ? 2u : 1u);
+    if (isNew) EXPECT_EQ(guest.peer->frames.front().msgid(), "7|1") << "the push says what has caused it";
+    if (!isNew) EXPECT_EQ(reply, answer);
+    answer = reply;
+    EXPECT_EQ(realm.GetPlayer(7).Get<Purse>().coins, 6);
+    if (isNew) continue;
+    EXPECT_EQ(guest.Ask("buy", 1, 99, "7|2").errcode(), 1012);
+    guest.Ask("buy", 1, 1, "7|3");
+    EXPECT_EQ(realm.GetPlayer(7).Get<Purse>().coins, 5);
+  }
+  for (const char* end : {"", "-wal", "-shm"}) std::filesystem::remove(file + end);
 }
 
 TEST_F(ServiceTest, ThePlayerIsInOnePlaceAtATime) {

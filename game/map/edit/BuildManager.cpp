@@ -184,15 +184,6 @@ void BuildManager::InitBuildConfig() {
 
 bool BuildManager::HasPlanted() const { return !planted_.empty(); }
 
-int BuildManager::CostOfPlanted(int itemId) const {
-  int sum = 0;
-  for (const ws::MakeProductReq& crop : planted_) {
-    for (const ItemConf& cost : ItemInfo::GetItemCostList(crop.itemid()))
-      if (cost.id == itemId) sum += cost.num;
-  }
-  return sum;
-}
-
 void BuildManager::OnHoldPlant(Soil& soil) {
   if (plantingUnitId == 0 || !IfCanPlant(soil) || soil.plant) return;
   const std::vector<ItemConf>& cost = ItemInfo::GetItemCostList(plantingUnitId);

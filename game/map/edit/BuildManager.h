@@ -65,7 +65,6 @@ class BuildManager : public PerSignIn {
   bool SendFieldWork();
   // In the gesture that is going on, and not told yet.
   bool HasPlanted() const;
-  int CostOfPlanted(int itemId) const;  // in that item
   bool HasHarvested() const;
 
  private:

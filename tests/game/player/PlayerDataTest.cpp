@@ -4,6 +4,7 @@
 #include "engine/core/Log.h"
 #include "game/config/ConfigModule.h"
 #include "game/map/BuildDataManager.h"
+#include "game/net/Underway.h"
 #include "game/player/PlayerDataChangeEvent.h"
 #include "game/player/ResourcesAddEvent.h"
 #include "game/player/catalogue/ItemInfo.h"
@@ -41,6 +42,9 @@ TEST_F(PlayerDataTest, WhatThePlayerDoesCountsAtOnceUntilTheServerSpeaks) {
   EXPECT_TRUE(player.SubItems({{kCoinKey, 50}, {kWheat, 1}}));
   EXPECT_EQ(player.Coin(), 0);
 
+  player.SetItems({{kWheat, 4}});
+  EXPECT_EQ(player.GetItemNum(kWheat), 4 + 5 - 1) << "the server hasn't been told";
+  run.Get<Underway>() = {};  // now it has
   player.SetItems({{kWheat, 4}});
   EXPECT_EQ(player.GetItemNum(kWheat), 4);
   EXPECT_EQ(player.GetItemNum(kEgg), 2);

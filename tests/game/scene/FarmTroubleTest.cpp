@@ -269,10 +269,7 @@ TEST(FarmTroubleTest, TheConnectionIsCutBetweenAHarvestAndItsRequest) {
     ASSERT_TRUE(farm.person.WaitFor("ReConnectDialog"));
     ASSERT_TRUE(farm.person.Tap("ReConnectDialog/confirmButton"));
     farm.test.Play(1);
-    EXPECT_EQ(farm.OfServer(), before);
-    EXPECT_EQ(farm.OfClient(), before);
-    ASSERT_NO_FATAL_FAILURE(farm.Harvest(0, 1));
-    EXPECT_NE(farm.OfServer(), before);
+    EXPECT_NE(farm.OfServer(), before) << "the harvest counts as soon as there is a line again";
     EXPECT_EQ(farm.OfClient(), farm.OfServer());
   }
 }

@@ -4,6 +4,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/Run.h"
 #include "game/map/BuildDataManager.h"
+#include "game/net/Underway.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/ModuleManager.h"
 #include "game/shell/ServerEventManager.h"
@@ -26,9 +27,9 @@ class MessageGateTest : public testing::Test {
       events.Push(event, &Heard::Take);
     }
   }
-  void Receive(std::string event, int error = 0) {
+  void Receive(std::string event, int error = 0, std::string operation = "op") {
     ws::Resp resp;
-    resp.set_operation("op");
+    resp.set_operation(std::move(operation));
     resp.mutable_pushdata()->set_event(std::move(event));
     resp.mutable_pushdata()->set_errcode(error);
     if (error) resp.mutable_pushdata()->set_errmsg("no");
@@ -88,12 +89,12 @@ TEST_F(MessageGateTest, AnyRefusalButThatOfAQuestionFetchesTheState) {
 TEST_F(MessageGateTest, AnAnswerThatLacksWhatThePlayerHasDoneSinceIsNotHeard) {
   modules_.isInitModule = map_.isOnGetUserAssets = true;
   engine::Run::Get<ServerEventManager>().Push("activity.get.info", &Heard::Take);
-  gate_.OnSent("activity.get.info");
-  gate_.OnSent("activity.get.reward");
-  gate_.OnSent("activity.get.info");
-  Receive("activity.get.info");
+  engine::Run::Get<Underway>().Add({.event = "activity.get.info", .operation = "1"});
+  engine::Run::Get<Underway>().Add({.event = "activity.get.reward", .operation = "2"});
+  engine::Run::Get<Underway>().Add({.event = "activity.get.info", .operation = "3"});
+  Receive("activity.get.info", 0, "1");
   EXPECT_EQ(AfterAFrame(), "");
-  Receive("activity.get.info");
+  Receive("activity.get.info", 0, "3");
   EXPECT_EQ(AfterAFrame(), "activity.get.info ");
 }
 

@@ -415,7 +415,7 @@ TEST_F(FriendsPlayTest, WhatAPlayerWroteIsShownInAMailAsItStands) {
             Phrase::Markup("From ") + "<b>Ada" + Phrase::Markup(" <b>!</b>"));
 }
 
-TEST_F(FriendsPlayTest, ClaimsThatALostConnectionSwallowsAreOpenAgain) {
+TEST_F(FriendsPlayTest, ClaimsThatALostConnectionSwallowsAreMadeAfterIt) {
   OnServer([&](server::Player& me) {
     server::PayItems(me, {{kCloverKey, Count(kCloverKey)}});
     server::GiveItems(me, {{kCloverKey, 20}});
@@ -433,11 +433,11 @@ TEST_F(FriendsPlayTest, ClaimsThatALostConnectionSwallowsAreOpenAgain) {
   test.critic.Tolerate("");
   Tap("ReConnectDialog/confirmButton");
   test.Play(6);
-  EXPECT_EQ(Count(kCoinKey), coins);
-  EXPECT_EQ(Count(kCloverKey), 20);
-  EXPECT_EQ(GameManager::SendGiftModule().FriendHelpGiftInfos.size(), 1u);
-  EXPECT_TRUE(GameManager::MailModule().IsHaveRedPoint());
-  EXPECT_TRUE(GameManager::SendGiftModule().GetGiftBox(1));
+  EXPECT_GT(Count(kCoinKey), coins);
+  EXPECT_EQ(Count(kCloverKey), 20 + 1 - 5);
+  EXPECT_TRUE(GameManager::SendGiftModule().FriendHelpGiftInfos.empty());
+  EXPECT_FALSE(GameManager::MailModule().IsHaveRedPoint());
+  EXPECT_FALSE(GameManager::SendGiftModule().GetGiftBox(1));
   EXPECT_EQ(Differences(), "");
 }
 

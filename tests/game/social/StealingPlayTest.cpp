@@ -450,13 +450,10 @@ TEST_F(StealingPlayTest, ALostConnectionLosesNoLoot) {
   test.critic.Tolerate("");
   CropStealingModule::RequestNpcStealReward(1);
   Tap("ReConnectDialog/confirmButton");
-  test.Play(6);
-  EXPECT_EQ(Count(kWheat), wheat);
-  // Twice, as by an impatient finger.
-  CropStealingModule::RequestNpcStealReward(1);
-  CropStealingModule::RequestNpcStealReward(1);
   ASSERT_TRUE(person.WaitFor("ResourceWheelOptionalRewardDialog"));
-  test.Play(2);
+  // An impatient finger.
+  CropStealingModule::RequestNpcStealReward(1);
+  test.Play(6);
   EXPECT_EQ(Count(kWheat), wheat + 1);
   EXPECT_EQ(Differences(), "");
 }

@@ -98,7 +98,7 @@ void IslandModule::SendGetIslandInfo() {
   WebsocketClient::SendEvent("activity.island.info", request);
 }
 
-// The game was connected anew: what was sent last may never have arrived.
+// The player's state came anew, after a refusal or a lost connection, and has nothing of the island.
 void IslandModule::AskAgain() {
   if (IsOnIsland() && GetCurrentIslandId() != 0) SendGetIslandInfo();
 }

@@ -53,11 +53,13 @@ void IslandModule::Init() {
       OnAreaSpawnedAction.Subscribe([this](int id, Object& cloud) { islandVModel.AddArea(id, cloud); });
   subscriptions_ += OnOpenProductAction.Subscribe([this](int id) { OnOpenProduct(id); });
   subscriptions_ += Run::Get<GameManager>().onPauseModule.Subscribe([this] { StopNpcAction.Raise(); });
-  subscriptions_ += Run::Get<GameManager>().onRestartModule.Subscribe([this] { AskAgain(); });
   subscriptions_ +=
       Subscribe<PlayerDataChangeEvent>([](const auto&) { Publish(PushIsLandOperationEvent()); });
-  subscriptions_ += Run::Get<BuildDataManager>().onGetUserAssetsAction.Subscribe(
-      [this](const ws::GetUserAssetResp& state) { SetThemeCards(state.themecardlist()); });
+  subscriptions_ +=
+      Run::Get<BuildDataManager>().onGetUserAssetsAction.Subscribe([this](const ws::GetUserAssetResp& state) {
+        SetThemeCards(state.themecardlist());
+        AskAgain();
+      });
   subscriptions_ += GameManager::StashModule().userResourceChangeAction.Subscribe(
       [](const std::vector<ItemConf>& changes, const std::string& cause) {
         if (cause == "activity.island.collect") ShowCards(changes);

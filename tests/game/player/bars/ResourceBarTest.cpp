@@ -9,6 +9,7 @@
 #include "engine/ui/ViewBuilder.h"
 #include "game/config/ConfigModule.h"
 #include "game/items/CloverChestAnimDialog.h"
+#include "game/net/Underway.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/bars/ResourceAnimController.h"
 #include "game/player/catalogue/BuildingInfo.h"
@@ -39,6 +40,12 @@ class ResourceBarTest : public testing::Test {
     return count;
   }
 
+  // The server's, of a player whose requests are all answered.
+  void Balance(int coins) {
+    run.Get<Underway>() = {};
+    player.SetItems({{kCoinKey, coins}});
+  }
+
   engine::Run run;
   LogCapture log;
   ResourceAnimController& controller = run.Get<ResourceAnimController>();
@@ -50,14 +57,14 @@ TEST_F(ResourceBarTest, TheNumberWaitsForTheIconAndThenRolls) {
   EXPECT_EQ(Shown(coins), "500");
   player.AddPlayerResources({.itemList = {{kCoinKey, 30}}, .startPos = {300, 300}, .isAhead = true});
   Pass(0.9);
-  player.SetItems({{kCoinKey, 530}});  // the server agrees while the icon is on its way
+  Balance(530);  // the server agrees while the icon is on its way
   EXPECT_EQ(Shown(coins), "500");
   EXPECT_EQ(FlyingIcons(), 1);
   Pass(1);
   EXPECT_EQ(FlyingIcons(), 0);
   Pass(0.5);
   EXPECT_EQ(Shown(coins), "530");
-  player.SetItems({{kCoinKey, 7}});
+  Balance(7);
   EXPECT_EQ(Shown(coins), "7");
 }
 
@@ -68,7 +75,7 @@ TEST_F(ResourceBarTest, TheNumberNeverRollsBack) {
       player.AddPlayerResources({.itemList = {{kCoinKey, 30}}, .startPos = {300, 300}, .isAhead = true});
     if (frame == 120)
       player.AddPlayerResources({.itemList = {{kCoinKey, 40}}, .startPos = {300, 300}, .isYetToCome = true});
-    if (frame == 125) player.SetItems({{kCoinKey, 600}});  // the server's answer
+    if (frame == 125) Balance(600);  // the server's answer
     Pass(0.02);
     const int now = std::stoi(Shown(ResourceNumberBarType::CoinBar));
     ASSERT_GE(now, std::exchange(shown, now));

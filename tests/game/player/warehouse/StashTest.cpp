@@ -233,10 +233,13 @@ TEST_F(StashPlayTest, ARewardForAFullWarehouseIsOnlyInTheTemporaryStore) {
   test.server.realm.Do([&] { server::StoreGoods(There(), {{kWheat, room}}); });
   test.Play(0.2);
   const int wheat = GameManager::PlayerData().GetItemNum(kWheat);
+  test.server.game.Answer(
+      "test.reward", +[](server::Player& player, const ws::SellStoreItemsReq&) {
+        server::GiveRewards(player, server::ItemCounts{{kWheat, 10}});
+      });
   GameManager::PlayerData().AddPlayerResources(
-      {.itemList = {{kWheat, 10}}, .webSendCallBack = [this] {
-         test.server.realm.Do([&] { server::GiveRewards(There(), server::ItemCounts{{kWheat, 10}}); });
-       }});
+      {.itemList = {{kWheat, 10}},
+       .webSendCallBack = [] { WebsocketClient::SendEvent("test.reward", ws::SellStoreItemsReq()); }});
   test.Play(3);
   EXPECT_EQ(GameManager::PlayerData().GetItemNum(kWheat), wheat);
   EXPECT_EQ(GameManager::StashModule().GetTemporarilyItemNum(kWheat), 10);

@@ -1,0 +1,94 @@
+// What the game has asked of its server and got no answer to yet. A request is here from SendEvent until its
+// feature gets the answer, whatever happens to the line meanwhile: after a lost one it is asked again, and
+// the server does nothing twice. So a feature needs no list of its own, and no way back. Three lines are all:
+//
+// 1. What spends or claims something takes no taps before its answer, which brings the next price, limit or
+//    need. Told once, when the window opens:
+//      buyButton->busyWhile = [] { return Underway::Has("order.unlock"); };
+// 2. What it costs and brings is counted before the request goes out. It stays counted whatever older balance
+//    arrives, and a refusal undoes it:
+//      if (!GameManager::PlayerData().SubItems(cost)) return …;
+//      WebsocketClient::SendEvent("order.unlock", request);
+// 3. Whoever stops waiting says so, and a late answer does nothing:
+//      Underway::Drop("friend.asset.get");
+//
+// With a server that doesn't promise to do things once (see FrameKinds.h), what was under way is lost with
+// the line.
+#pragma once
+#include <cstdint>
+#include <deque>
+#include <map>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "game/protocol/GameFwd.h"
+
+namespace game {
+
+class Underway {
+ public:
+  // --- For every feature ---
+  static bool Has(std::string_view event);
+  // What exactly was asked, the oldest first.
+  //   for (const auto& asked : Underway::All<ws::UnlockSlotReq>("produce.slot.unlock"))
+  template <class Message>
+  static std::vector<Message> All(std::string_view event) {
+    std::vector<Message> messages;
+    for (const Request* request : Find(event)) messages.emplace_back().ParseFromString(request->data);
+    return messages;
+  }
+  // The answers to what was asked so far aren't handed on any more. It is done all the same.
+  static void Drop(std::string_view event);
+
+  // --- For the player's counts ---
+  // The player has gained or spent so many of an item. That belongs to the request of this frame, or to the
+  // next one.
+  void Count(int itemId, int change);
+  // What a balance of the server's that arrives now lacks of it.
+  int Ahead(int itemId) const;
+
+  // --- For the connection ---
+  struct Request {
+    std::string event, operation, data;
+    double sentAt = 0;          // of the real time
+    bool isWatched = false;     // it is reported when the answer takes long
+    bool isTimedOut = false;    // that was done
+    bool hasArrived = false;    // the answer, which isn't handed on yet
+    bool isDropped = false;     // and never will be
+    int64_t place = 0;          // in the order in which the server gets them
+    std::map<int, int> counts;  // what it brings and costs, until the server's balances have that
+  };
+  // Whether the server promises to do nothing twice.
+  static bool IsDoneOnce();
+  void Add(Request request);
+  std::deque<Request>& Requests() { return requests_; }
+  // A connection is there. Returns what has to be sent again, in this order.
+  std::vector<const Request*> OnConnected();
+  // An answer is there. Null when nobody has asked.
+  Request* OnArrival(std::string_view operation);
+  // A sign-in begins. What was asked before is still done, but nobody waits for it.
+  void OnSignIn();
+
+  // --- For what the server says ---
+  // A question changes nothing on this side before its answer, or nothing that its handler doesn't undo.
+  static bool IsQuestion(std::string_view event);
+  // A message is being handed on. Not everything should be.
+  enum class Verdict { Fine, Dropped, Outdated };  // outdated: the player has changed what it speaks of
+  Verdict OnMessage(const ws::Resp& message);
+  // Whether the player's state that came last holds all that they have done.
+  bool IsStateCurrent() const { return lastWork_ < state_; }
+  static constexpr std::string_view kState = "user.asset.get";
+
+ private:
+  static std::vector<const Request*> Find(std::string_view event);
+  Request* FindOperation(std::string_view operation);
+  void Place(Request& request);
+
+  std::deque<Request> requests_;
+  std::map<int, int> counted_;  // and no request went out so far
+  int64_t places_ = 0, lastWork_ = 0, state_ = 0;
+  uint64_t workFrame_ = ~0ull;  // the frame of the last one
+};
+
+}  // namespace game

@@ -1,0 +1,154 @@
+// What happens between a tap and its answer: on a line that is slow, deaf, cut, or gone for good.
+#include "game/net/Underway.h"
+
+#include "engine/scene/World.h"
+#include "game/map/BuildDataManager.h"
+#include "game/net/WebsocketClient.h"
+#include "game/player/warehouse/StashModule.h"
+#include "game/protocol/game/production.pb.h"
+#include "game/shell/Reconnection.h"
+#include "game/shell/ServerEventManager.h"
+#include "server/features/Items.h"
+#include "tests/game/scene/Evening.h"
+
+namespace game {
+namespace {
+
+constexpr const char* kSell = "building.store.sell";
+
+// Hears the answers as their feature would.
+struct Sales {
+  int answers = 0;
+  void Take() { ++answers; }
+};
+
+class UnderwayTest : public EveningTest {
+ protected:
+  UnderwayTest() {
+    engine::Run::Get<ServerEventManager>().Push(kSell, &Sales::Take);
+    evening.test.server.realm.Do([&] { server::GiveItems(evening.ServerPlayer(), {{kWheat, 20}}); });
+    evening.test.Play(1);
+    wheat_ = Wheat();
+    EXPECT_GT(wheat_, 10);
+  }
+
+  int Wheat() { return Evening::Count(kWheat); }
+  void Sell(int number) { EXPECT_TRUE(GameManager::StashModule().SellStoreItems(kWheat, number)); }
+  int Answers() { return engine::Run::Get<Sales>().answers; }
+  int Done() { return evening.test.server.game.answered[kSell]; }
+  void Reconnect() {
+    evening.test.web.Cut();
+    evening.test.web.faults = {};
+    evening.Tap("ReConnectDialog/confirmButton", 3);
+  }
+  // So many sales were done, each once, and both sides know.
+  void ExpectSold(int number, int requests) {
+    EXPECT_EQ(Wheat(), wheat_ - number);
+    EXPECT_EQ(Done(), requests);
+    EXPECT_FALSE(Underway::Has(kSell));
+    EXPECT_EQ(evening.Differences(), "");
+  }
+
+  Evening evening{folder, 1'700'000'000};
+  int wheat_ = 0;
+};
+
+TEST_F(UnderwayTest, WhatADeadLineHasSwallowedIsAskedAgain) {
+  evening.test.web.faults.deaf = true;
+  Sell(1), Sell(2);
+  evening.test.Play(3);
+  EXPECT_TRUE(Underway::Has(kSell));
+  const auto asked = Underway::All<ws::SellStoreItemsReq>(kSell);
+  ASSERT_EQ(asked.size(), 2u);
+  EXPECT_EQ(asked[1].number(), 2);
+  Reconnect();
+  ExpectSold(3, 2);
+  EXPECT_EQ(Answers(), 2);
+}
+
+TEST_F(UnderwayTest, WhatWasDoneIsNotDoneAgainWhenOnlyItsAnswerIsLost) {
+  evening.test.web.faults.lose = 1000;
+  Sell(1), Sell(2);
+  evening.test.Play(3);
+  EXPECT_EQ(Done(), 2);
+  Reconnect();
+  ExpectSold(3, 2);
+  EXPECT_EQ(Answers(), 2) << "its feature hears all the same";
+}
+
+TEST_F(UnderwayTest, WhatIsAskedWithoutALineWaitsForTheNext) {
+  evening.test.web.Cut();
+  evening.Tap("ReConnectDialog/closeButton");
+  Sell(4);
+  evening.test.Play(1);
+  Reconnect();
+  ExpectSold(4, 1);
+}
+
+TEST_F(UnderwayTest, StartingOverLosesNothingEither) {
+  evening.test.web.faults.deaf = true;
+  Sell(5);
+  evening.test.Play(1);
+  evening.test.web.faults = {};
+  Run::Get<GameManager>().ReShowSplash();
+  evening.test.Play(1);
+  ASSERT_TRUE(evening.test.PlayToHome());
+  evening.test.Play(2);
+  ExpectSold(5, 1);
+  EXPECT_EQ(Answers(), 0) << "who asked is gone";
+}
+
+TEST_F(UnderwayTest, CountsDontJumpOnASlowLine) {
+  evening.test.web.faults.delay = 1.5;
+  int shown = Wheat();
+  for (int frame = 0; frame < 100; ++frame) {
+    if (frame % 10 == 0 && frame < 60) Sell(1);
+    evening.test.Frame();
+    EXPECT_LE(Wheat(), shown) << "what is sold comes back for a moment";
+    shown = Wheat();
+  }
+  ExpectSold(6, 6);
+}
+
+TEST_F(UnderwayTest, WhoNeverStopsHearsAnswersAllTheSame) {
+  evening.test.server.game.refused["resource.unlock.review"] = NetWorkErrorCode::StateError;
+  evening.test.critic.Expect("resource.unlock.review");
+  evening.test.web.faults.delay = 1;
+  WebsocketClient::SendEvent("resource.unlock.review", ws::ReadNewUnlockUnitReq());
+  for (int second = 0; second < 10; ++second) {
+    Sell(1);
+    evening.test.Play(1);
+  }
+  EXPECT_GE(Answers(), 6);
+  evening.test.web.faults = {};
+  evening.test.Play(3);
+  ExpectSold(10, 10);
+}
+
+TEST_F(UnderwayTest, NobodyHearsWhatTheyHaveStoppedWaitingFor) {
+  evening.test.web.faults.delay = 1;
+  Sell(1);
+  Underway::Drop(kSell);
+  EXPECT_FALSE(Underway::Has(kSell));
+  evening.test.Play(3);
+  EXPECT_EQ(Answers(), 0);
+  ExpectSold(1, 1);
+}
+
+TEST_F(UnderwayTest, ARefusalClosesNothingAndStartsNothingOver) {
+  int restarts = 0;
+  const auto subscription = Run::Get<GameManager>().onRestartModule.Subscribe([&] { ++restarts; });
+  evening.test.server.game.refused[kSell] = NetWorkErrorCode::StateError;
+  Sell(3);
+  evening.test.Play(2);
+  EXPECT_EQ(Wheat(), wheat_);
+  EXPECT_EQ(restarts, 0);
+  EXPECT_EQ(evening.Differences(), "");
+
+  evening.test.critic.Tolerate("");
+  Reconnect();
+  EXPECT_EQ(restarts, 1);
+}
+
+}  // namespace
+}  // namespace game

@@ -33,7 +33,7 @@ std::optional<Person> FindPerson(Realm& realm, int id) {
   if (realm.HasPlayer(id)) {
     Player& player = realm.GetPlayer(id);
     person = {player.Get<Profile>(), id, CountItem(player, game::kLevelKey), player.IsOnline(),
-              LastSeen(player)};
+              WhenLastSeen(player)};
   } else if (neighbour) {
     person.level = neighbour->level;
   } else {

@@ -2,7 +2,7 @@
 
 namespace server {
 
-using Cells = std::span<engine::DbValue>;
+using DbCells = std::span<engine::DbValue>;
 
 Store::Store(const std::string& file) : database_(file) {
   Execute("CREATE TABLE IF NOT EXISTS lists (owner, name, key, value, PRIMARY KEY (owner, name, key))", {});
@@ -11,7 +11,7 @@ Store::Store(const std::string& file) : database_(file) {
 std::optional<std::string> Store::Read(const List& list, Key key) {
   std::optional<std::string> value;
   Execute("SELECT value FROM lists WHERE owner = ? AND name = ? AND key = ?", {list.owner, list.name, key},
-          [&](Cells cells) { value = std::get<std::string>(std::move(cells[0])); });
+          [&](DbCells cells) { value = std::get<std::string>(std::move(cells[0])); });
   return value;
 }
 
@@ -21,7 +21,7 @@ std::vector<std::pair<int64_t, std::string>> Store::Read(const List& list, const
   std::vector<std::pair<int64_t, std::string>> rows;
   Execute(select + (stretch.backwards ? " ORDER BY key DESC LIMIT ?" : " ORDER BY key LIMIT ?"),
           {list.owner, list.name, stretch.from, stretch.to, int64_t(std::max(0, stretch.limit))},
-          [&](Cells cells) {
+          [&](DbCells cells) {
             rows.emplace_back(std::get<int64_t>(cells[0]), std::get<std::string>(std::move(cells[1])));
           });
   return rows;
@@ -30,7 +30,7 @@ std::vector<std::pair<int64_t, std::string>> Store::Read(const List& list, const
 int Store::Count(const List& list) {
   int count = 0;
   Execute("SELECT count(*) FROM lists WHERE owner = ? AND name = ?", {list.owner, list.name},
-          [&](Cells cells) { count = int(std::get<int64_t>(cells[0])); });
+          [&](DbCells cells) { count = int(std::get<int64_t>(cells[0])); });
   return count;
 }
 

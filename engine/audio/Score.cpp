@@ -8,9 +8,9 @@
 namespace engine {
 namespace {
 
-class Mixer {
+class NoteMixer {
  public:
-  explicit Mixer(const Score& score)
+  explicit NoteMixer(const Score& score)
       : score_(score), left_(size_t(score.seconds * kSampleRate) + 1), right_(left_.size()) {}
 
   void Play(const Note& note) {
@@ -97,7 +97,7 @@ class Mixer {
 }  // namespace
 
 std::vector<int16_t> Render(const Score& score) {
-  Mixer mixer(score);
+  NoteMixer mixer(score);
   for (const Note& note : score.notes) mixer.Play(note);
   return mixer.Finish();
 }

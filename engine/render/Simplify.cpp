@@ -81,9 +81,9 @@ Faces FacesOf(const MeshData& mesh) {
 }
 
 // A square picture that keeps, for each pixel, which triangle is nearest.
-class Sight {
+class TrianglePicture {
  public:
-  explicit Sight(int pixels) : pixels_(pixels), nearest_(size_t(pixels * pixels)) {}
+  explicit TrianglePicture(int pixels) : pixels_(pixels), nearest_(size_t(pixels * pixels)) {}
 
   // The corners' x and y are in pixels, and z is how far away they are.
   void Draw(int triangle, const std::array<Vec3, 3>& corners) {
@@ -135,13 +135,13 @@ std::vector<bool> FindSeen(const Faces& faces, int pixels, int fewest) {
   for (int view = 0; view < kViews; ++view) {
     const Quat turn = Quat(Vec3(glm::radians(view % 2 ? -kSteep : -kFlat), 0, 0)) *
                       Quat(Vec3(0, glm::radians(360.f / kViews * (float(view) + 0.5f)), 0));
-    Sight sight(pixels);
+    TrianglePicture picture(pixels);
     for (size_t i = 0; i < faces.size(); ++i) {
       std::array<Vec3, 3> corners = faces[i];
       for (Vec3& corner : corners) corner = turn * (corner - box.Center()) * scale + float(pixels) / 2;
-      sight.Draw(int(i), corners);
+      picture.Draw(int(i), corners);
     }
-    sight.CountPixels(shown);
+    picture.CountPixels(shown);
   }
   std::vector<bool> seen;
   for (const int count : shown) seen.push_back(count >= fewest);

@@ -30,7 +30,7 @@ constexpr std::pair<int, Deed> kExperience[] = {{2, {Verb::FinishedOrder, game::
                                                 {3, {Verb::FinishedOrder, game::kFreightStation}},
                                                 {kHelped, {Verb::Helped}}};
 
-const game::AchievementConfig& Config() { return Data().achievements; }
+const game::AchievementConfig& MedalConfig() { return Data().achievements; }
 
 int CountOf(Player& player, int medal) {
   const std::map<int, int>& counts = player.Get<Achievements>().counts;
@@ -46,15 +46,15 @@ ws::MedalInfoV2 MedalOf(Player& player, int id) {
   ws::MedalInfoV2 medal;
   medal.set_medalid(id);
   medal.set_medalprogress(CountOf(player, id));
-  const game::MedalInfoConfData* row = Config().GetMedalInfoConfData(id);
+  const game::MedalInfoConfData* row = MedalConfig().GetMedalInfoConfData(id);
   if (row && row->medalType == game::MedalType::RankCount)
     medal.set_medalcount(player.Get<Achievements>().leaguesWon);
   return medal;
 }
 
-void Describe(Player& player, ws::MedalInfo& all) {
+void DescribeStages(Player& player, ws::MedalInfo& all) {
   const Achievements& own = player.Get<Achievements>();
-  for (const AchievementConfData& task : Config().achvTaskShowConfig) {
+  for (const AchievementConfData& task : MedalConfig().achvTaskShowConfig) {
     ws::MedalStageInfo& stage =
         (*(*all.mutable_medalstageinfos())[task.medalId].mutable_medalstageinfo())[task.medalStage];
     stage.set_medalstagestatus(
@@ -90,9 +90,9 @@ void CountMedals(Player& player, DeedList deeds) {
     const auto isJustReached = [&](int threshold) {
       return before < threshold && threshold - before <= done;
     };
-    for (const AchievementConfData& task : Config().achvTaskShowConfig)
+    for (const AchievementConfData& task : MedalConfig().achvTaskShowConfig)
       if (task.medalId == goal.medal && isJustReached(task.configNum)) tip.set_medaltaskid(task.medalTaskId);
-    const game::MedalInfoConfData* medal = Config().GetMedalInfoConfData(goal.medal);
+    const game::MedalInfoConfData* medal = MedalConfig().GetMedalInfoConfData(goal.medal);
     if (medal && std::ranges::any_of(medal->pointStage, isJustReached))
       *risen.add_medalinfos() = MedalOf(player, goal.medal);
   }
@@ -116,37 +116,39 @@ void CountExperience(Player& player, DeedList deeds) {
 
 // --- Requests ---
 
-void List(Player& player, const ws::GetMedalReq&, ws::GetMedalInfoResp& reply) {
-  Describe(player, *reply.mutable_medalinfo());
+void ListStages(Player& player, const ws::GetMedalReq&, ws::GetMedalInfoResp& reply) {
+  DescribeStages(player, *reply.mutable_medalinfo());
 }
 
 void ListMedals(Player& player, const ws::GetNewMedalInfosReq&, ws::GetNewMedalInfosRsp& reply) {
-  for (const auto& row : Config().medalShowConfig) *reply.add_medalinfos() = MedalOf(player, row.medalId);
+  for (const auto& row : MedalConfig().medalShowConfig)
+    *reply.add_medalinfos() = MedalOf(player, row.medalId);
 }
 
 void ShowMedals(Player& owner, ws::VisitUserSelfInfoResp& page) {
-  for (const auto& row : Config().medalShowConfig) *page.add_newmedalinfos() = MedalOf(owner, row.medalId);
+  for (const auto& row : MedalConfig().medalShowConfig)
+    *page.add_newmedalinfos() = MedalOf(owner, row.medalId);
 }
 
-void ClaimTask(Player& player, const ws::GetMedalTaskReq& request, ws::GetMedalTaskResp& reply) {
-  const AchievementConfData* task = Config().GetAchievementConfData(request.medaltaskid());
+void ClaimMedalTask(Player& player, const ws::GetMedalTaskReq& request, ws::GetMedalTaskResp& reply) {
+  const AchievementConfData* task = MedalConfig().GetAchievementConfData(request.medaltaskid());
   auto& claimedAt = player.Edit<Achievements>().claimedAt;
   if (!task || StatusOf(player, *task, claimedAt.contains(task->medalTaskId)) != ws::Status_CanGet)
     throw Refusal{NetWorkErrorCode::StateError, "no reward waits there"};
   claimedAt[task->medalTaskId] = Now();
   GiveRewards(player, task->taskReward);
-  Describe(player, *reply.mutable_medalinfo());
+  DescribeStages(player, *reply.mutable_medalinfo());
 }
 
-void ClaimStage(Player& player, const ws::GetMedalReq& request, ws::GetMedalResp& reply) {
+void ClaimMedal(Player& player, const ws::GetMedalReq& request, ws::GetMedalResp& reply) {
   const auto* task =
-      game::FindRow(Config().achvTaskShowConfig, &AchievementConfData::medalStage, request.medalstage());
+      game::FindRow(MedalConfig().achvTaskShowConfig, &AchievementConfData::medalStage, request.medalstage());
   std::vector<int>& claimed = player.Edit<Achievements>().claimedStages;
   if (!task ||
       StatusOf(player, *task, std::ranges::count(claimed, task->medalStage) > 0) != ws::Status_CanGet)
     throw Refusal{NetWorkErrorCode::StateError, "no medal waits there"};
   claimed.push_back(task->medalStage);
-  Describe(player, *reply.mutable_medalinfo());
+  DescribeStages(player, *reply.mutable_medalinfo());
 }
 
 }  // namespace
@@ -155,7 +157,7 @@ void NoteLeagueRank(Player& player, int rank) {
   if (rank <= 0) return;
   if (rank == 1) ++player.Edit<Achievements>().leaguesWon;
   ws::PushNewMedalChange risen;
-  for (const game::MedalInfoConfData& medal : Config().medalShowConfig) {
+  for (const game::MedalInfoConfData& medal : MedalConfig().medalShowConfig) {
     const int before = CountOf(player, medal.medalId);
     if (medal.medalType != game::MedalType::RankCount || (before != 0 && before <= rank)) continue;
     player.Edit<Achievements>().counts[medal.medalId] = rank;
@@ -174,10 +176,10 @@ int TimesHelped(Player& player) {
 
 FEATURE(Achievements) {
   Rows<MedalGoal>();
-  game.Answer("achv.medal.info", List);
+  game.Answer("achv.medal.info", ListStages);
   game.Answer("achv.medal.info.new", ListMedals);
-  game.Answer("achv.medal.task", ClaimTask);
-  game.Answer("achv.medal.get", ClaimStage);
+  game.Answer("achv.medal.task", ClaimMedalTask);
+  game.Answer("achv.medal.get", ClaimMedal);
   OnProfile(game, ShowMedals);
   on.Deeds(CountMedals);
   on.Deeds(CountExperience);

@@ -34,7 +34,7 @@ Plot& Begun(Player& player, int id) {
   return area->second;
 }
 
-void Start(Player& player, const ws::UnlockRegionReq& request, ws::UnlockRegionResp& reply) {
+void BeginAreas(Player& player, const ws::UnlockRegionReq& request, ws::UnlockRegionResp& reply) {
   ws::UnlockRegionResp begun;
   for (const int id : request.regionidlist()) {
     const auto& layout = LayoutOf(id);
@@ -59,7 +59,7 @@ void Start(Player& player, const ws::UnlockRegionReq& request, ws::UnlockRegionR
 }
 
 // As if the player had built it.
-int64_t HandOver(Player& player, const game::LayoutConfigConfig::UnitData& unit) {
+int64_t HandOverBuilding(Player& player, const game::LayoutConfigConfig::UnitData& unit) {
   Island& island = player.Edit<Island>();
   const int64_t id = ++island.lastId;
   island.buildings[id] = {.unit = unit.unitId, .cell = unit.Pos(), .dir = unit.dir};
@@ -79,7 +79,7 @@ void Confirm(Player& player, const ws::UnlockRegionReq& request, ws::MultiOperat
     if (!IsOver(area.finish))
       throw Refusal{NetWorkErrorCode::StateError, fmt::format("area {} isn't ready", id)};
     area.isLand = true;
-    for (const auto& unit : LayoutOf(id).detail.unitList) buildings.push_back(HandOver(player, unit));
+    for (const auto& unit : LayoutOf(id).detail.unitList) buildings.push_back(HandOverBuilding(player, unit));
     Did(player, {Verb::Expanded, id});
   }
   for (const int64_t id : buildings) ToMessage(player, id, GetBuilding(player, id), *reply.add_unitlist());
@@ -94,7 +94,7 @@ void SpeedUp(Player& player, const ws::ExchangeTimeReq& request) {
 }  // namespace
 
 FEATURE(Areas) {
-  game.Answer("building.start.unlock.region", Start);
+  game.Answer("building.start.unlock.region", BeginAreas);
   game.Answer("building.confirm.unlock.region", Confirm);
   on.SpeedUp(kAreaTime, SpeedUp);
 }

@@ -15,7 +15,7 @@ namespace {
 
 using game::NetWorkErrorCode;
 
-constexpr int kPage = 30, kKept = 300;
+constexpr int kPostsPerPage = 30, kKept = 300;
 
 struct Board {
   int lastId = 0, readUpTo = 0;
@@ -65,11 +65,11 @@ void ListPosts(Player& player, const ws::GetUserMessageInfoReq& request, ws::Get
     if (const auto author = FindPerson(player.realm, PlayerId(post.sender().userid())))
       author->ToMessage(*post.mutable_sender());
     *reply.add_messages() = std::move(post);
-    if (reply.messages_size() == kPage) break;
+    if (reply.messages_size() == kPostsPerPage) break;
   }
 }
 
-void Change(Player& player, const ws::UserChangeMessageReq& request) {
+void ChangePosts(Player& player, const ws::UserChangeMessageReq& request) {
   switch (game::MsgBoardOpType(request.optype())) {
     case game::MsgBoardOpType::Read:
       if (request.all()) {
@@ -94,7 +94,7 @@ void LeaveANote(const Encounter& at) {
 FEATURE(Boards) {
   game.Answer("social.add.message", Write);
   game.Answer("social.message.info", ListPosts);
-  game.Answer("social.change.message", Change);
+  game.Answer("social.change.message", ChangePosts);
   AddHabit(game, {.name = "post",
                   .every = 10 * kHour,
                   .level = 8,

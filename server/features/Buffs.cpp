@@ -22,7 +22,7 @@ struct Buffs {
   FIELDS(blessings, pass, slotBuildings)
 };
 
-const game::BuffList* RowOf(int buff) {
+const game::BuffList* RowOfBuff(int buff) {
   return game::FindRow(Data().items.buffConfig.buffList, &game::BuffList::buffId, buff);
 }
 
@@ -31,7 +31,7 @@ const game::BuffList* RowOf(int buff) {
 void TellBlessings(Player& player) {
   ws::PushBuffInfoAll all;
   for (const int id : player.Get<Buffs>().blessings) {
-    const game::BuffList* row = RowOf(id);
+    const game::BuffList* row = RowOfBuff(id);
     if (!row) continue;
     ws::Buff& buff = *all.add_buffall();
     buff.set_id(id);
@@ -58,13 +58,13 @@ void TellPassBuffs(Player& player) {
 
 // --- Beginning and end ---
 
-Buffs& Change(Player& player) {
+Buffs& EditBuffs(Player& player) {
   BeforePaceChanges(player);
   return player.Edit<Buffs>();
 }
 
 void Bless(Player& player, const game::BuffList& row, int times) {
-  std::vector<int>& blessings = Change(player).blessings;
+  std::vector<int>& blessings = EditBuffs(player).blessings;
   if (std::ranges::count(blessings, row.buffId) == 0) blessings.push_back(row.buffId);
   if (row.duration > 0) {
     const int64_t from = std::max(Now(), DeadlineOf(player, kBlessingEnds, row.buffId));
@@ -75,14 +75,14 @@ void Bless(Player& player, const game::BuffList& row, int times) {
 
 void RaisePassBuff(Player& player, int buff, int value) {
   CatchUp(player);  // else the end of a season that they have missed would take it away
-  int& own = Change(player).pass[buff];
+  int& own = EditBuffs(player).pass[buff];
   own = std::max(own, value);
   TellPassBuffs(player);
   Did(player, {Verb::Earned, buff});
 }
 
 std::vector<ItemConf> GiveBuff(Player& player, ItemConf reward) {
-  if (const game::BuffList* row = RowOf(reward.id))
+  if (const game::BuffList* row = RowOfBuff(reward.id))
     Bless(player, *row, reward.num);
   else
     RaisePassBuff(player, reward.id, reward.num);
@@ -91,7 +91,7 @@ std::vector<ItemConf> GiveBuff(Player& player, ItemConf reward) {
 
 // Slots for some buildings. The other items of this type are things to keep, as nets against raccoons.
 std::vector<ItemConf> GiveSlots(Player& player, ItemConf reward) {
-  const game::BuffList* row = RowOf(reward.id);
+  const game::BuffList* row = RowOfBuff(reward.id);
   if (!row || row->buffType != kSlotBuff) return {reward};
   CatchUp(player);
   std::vector<int>& buildings = player.Edit<Buffs>().slotBuildings;
@@ -101,17 +101,17 @@ std::vector<ItemConf> GiveSlots(Player& player, ItemConf reward) {
   return {};
 }
 
-void EndSeason(Player& player, int) {
+void EndPassBuffs(Player& player, int) {
   if (player.Get<Buffs>().pass.empty()) return;
-  Buffs& buffs = Change(player);
+  Buffs& buffs = EditBuffs(player);
   for (auto& [id, value] : buffs.pass) value = 0;
   buffs.slotBuildings.clear();
   TellPassBuffs(player);
 }
 
-void Boost(Player& player, game::Boosts& boosts) {
+void BoostByBuffs(Player& player, game::Boosts& boosts) {
   for (const int id : player.Get<Buffs>().blessings) {
-    const game::BuffList* row = RowOf(id);
+    const game::BuffList* row = RowOfBuff(id);
     if (row && row->buffType == int(BuffType::CropSpeedUp))
       boosts.blessings.push_back({row->value, row->targetIds});
   }
@@ -131,7 +131,7 @@ const std::vector<int>& BuildingsWithPassSlots(Player& player) { return player.G
 
 void EndBlessing(Player& player, int buff) {
   if (std::ranges::count(player.Get<Buffs>().blessings, buff) == 0) return;
-  std::erase(Change(player).blessings, buff);
+  std::erase(EditBuffs(player).blessings, buff);
   CancelDeadline(player, kBlessingEnds, buff);
   TellBlessings(player);
 }
@@ -140,8 +140,8 @@ FEATURE(Buffs) {
   on.Reward(game::ItemType::Buff, GiveBuff);
   on.Reward(game::ItemType::BpBuffType, GiveSlots);
   on.Deadline(kBlessingEnds, [](Player& player, int64_t buff) { EndBlessing(player, int(buff)); });
-  on.NewPeriod("pass buffs", kSeasons, EndSeason);
-  on.Pace(Boost);
+  on.NewPeriod("pass buffs", kSeasons, EndPassBuffs);
+  on.Pace(BoostByBuffs);
   on.State(TellBlessings);
   on.State(TellPassBuffs);
 }

@@ -14,7 +14,6 @@ namespace {
 
 using game::ItemType;
 
-const game::ItemConfig& Catalogue() { return Data().items; }
 bool IsCard(int item) { return game::TypeOfItem(item) == ItemType::IsLandCard; }
 
 const std::vector<game::ThemeInfo>& Themes() { return Data().cards.themeInfos; }
@@ -43,15 +42,15 @@ int DrawCard(const game::ShowRule& rule) {
   for (const game::ShowProbabilityItem& row : rule.showProbability) odds.push_back(row.probability);
   const int row = random.Weighted(odds);
   for (const int id : CardsOf(SeasonAt(kSeasons.Current()))) {
-    const game::CardConfig* card = game::FindRow(Catalogue().cardInfo, &game::CardConfig::id, id);
+    const game::CardConfig* card = game::FindRow(Data().items.cardInfo, &game::CardConfig::id, id);
     if (kRowByStars[std::clamp(card->star, 1, 5)] == row) cards.push_back(id);
   }
   return cards.at(size_t(random.Range(0, int(cards.size()))));
 }
 
-std::vector<ItemConf> OpenChests(Player& player, ItemConf chests) {
+std::vector<ItemConf> OpenTreasureChests(Player& player, ItemConf chests) {
   const game::ChestItem* chest =
-      game::FindRow(Catalogue().chestConfig.chestList, &game::ChestItem::chestId, chests.id);
+      game::FindRow(Data().items.chestConfig.chestList, &game::ChestItem::chestId, chests.id);
   if (!chest) throw std::logic_error(fmt::format("there is no chest {}", chests.id));
   std::vector<ItemConf> cards;
   for (int left = chests.num * chest->showRule.rewardCount; left > 0; --left)
@@ -60,7 +59,7 @@ std::vector<ItemConf> OpenChests(Player& player, ItemConf chests) {
   return cards;
 }
 
-void Describe(Player& player, int card, ws::ThemeCard& message) {
+void DescribeCard(Player& player, int card, ws::ThemeCard& message) {
   message.set_id(card);
   message.set_cnt(CountItem(player, card));
 }
@@ -69,13 +68,13 @@ void TellChanges(Player& player, DeedList deeds) {
   ws::ThemeCardInfo info;
   for (const Deed& deed : deeds) {
     if ((deed.verb == Verb::Earned || deed.verb == Verb::Spent) && IsCard(deed.what))
-      Describe(player, deed.what, *info.add_changecardlist());
+      DescribeCard(player, deed.what, *info.add_changecardlist());
   }
   if (info.changecardlist_size() > 0) player.Push("game.theme.card.change", info);
 }
 
 // The first of each kind moves its album on, and the season.
-void Count(Player& player, DeedList deeds) {
+void CountNewCards(Player& player, DeedList deeds) {
   for (const Deed& deed : deeds) {
     if (deed.verb != Verb::Earned || !IsCard(deed.what) || CountItem(player, deed.what) != deed.count)
       continue;
@@ -90,7 +89,7 @@ void Count(Player& player, DeedList deeds) {
   }
 }
 
-void BeginSeason(Player& player, int last) {
+void TakeOldCards(Player& player, int last) {
   if (last == 0) return;
   ItemCounts old;
   for (int season = std::max(last + 1, kSeasons.Current() - 12); season <= kSeasons.Current(); ++season)
@@ -121,17 +120,17 @@ void AddTracks(Service& game) {
 
 void AddCards(Player& player, ws::GetUserAssetResp& state) {
   for (const auto& [item, count] : AllItems(player))
-    if (IsCard(item) && count > 0) Describe(player, item, *state.add_themecardlist());
+    if (IsCard(item) && count > 0) DescribeCard(player, item, *state.add_themecardlist());
 }
 
 }  // namespace
 
 FEATURE(Cards) {
-  on.Reward(ItemType::TreasureChest, OpenChests);
+  on.Reward(ItemType::TreasureChest, OpenTreasureChests);
   AddTracks(game);
-  on.NewPeriod("cards", kSeasons, BeginSeason);
+  on.NewPeriod("cards", kSeasons, TakeOldCards);
   on.Deeds(TellChanges);
-  on.Deeds(Count);
+  on.Deeds(CountNewCards);
   on.Snapshot(AddCards);
 }
 

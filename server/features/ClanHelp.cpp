@@ -20,7 +20,7 @@ constexpr int kRequests = 3, kWait = 4 * 3600, kLasts = 8 * 3600;
 // A request is for goods of about that many coins, and a giver gets all of their price.
 constexpr int kWorth = 120, kMostGoods = 10, kRewardPercent = 100;
 constexpr int kHelpSpeedUp = 6, kNeighbourDelay = 40;
-constexpr const char *kWaitEnds = "clan help wait", *kNeighbourGives = "clan help gift";
+constexpr const char *kHelpWaitEnds = "clan help wait", *kNeighbourGives = "clan help gift";
 
 struct HelpAllowance {
   int used = 0;
@@ -51,7 +51,7 @@ int MostOf(const game::ItemConfData& goods) {
   return std::clamp(kWorth / std::max(1, goods.tradeSellList[0].num), 1, kMostGoods);
 }
 
-const game::ItemConfData& GoodsOf(int item) {
+const game::ItemConfData& FindGoods(int item) {
   const auto* goods = game::FindRow(AllGoods(), &game::ItemConfData::id, item);
   Require(goods, "no such goods");
   return *goods;
@@ -74,7 +74,7 @@ const Neighbour* NeighbourIn(const Group& clan, engine::Random dice) {
 ws::HelpData Terms(Player& player) {
   ws::HelpData terms;
   terms.set_reqhelpcnt(player.Get<HelpAllowance>().used);
-  terms.set_resethelpts(DeadlineOf(player, kWaitEnds, 0));
+  terms.set_resethelpts(DeadlineOf(player, kHelpWaitEnds, 0));
   terms.set_maxreqcnt(kRequests);
   terms.set_expiretime(kWait);
   for (const game::ItemConfData& goods : AllGoods())
@@ -87,7 +87,7 @@ ws::HelpData Terms(Player& player) {
 
 void TellTerms(Player& player) { player.Push("game.help.info.sync", Terms(player)); }
 
-void Describe(int id, const Plea& plea, ws::HelpQueryContentResp& out) {
+void DescribePlea(int id, const Plea& plea, ws::HelpQueryContentResp& out) {
   ws::HelpContent& content = (*out.mutable_helpcontentmap())[std::to_string(id)];
   content.set_helpid(std::to_string(id));
   content.set_targetpg(plea.wanted);
@@ -98,19 +98,19 @@ void Describe(int id, const Plea& plea, ws::HelpQueryContentResp& out) {
   content.mutable_itemlist()->set_itemnumber(1);
 }
 
-void Query(Player& player, const ws::HelpQueryContent& query, ws::HelpQueryContentResp& reply) {
+void DescribePleas(Player& player, const ws::HelpQueryContent& query, ws::HelpQueryContentResp& reply) {
   const auto clan = ClanOf(player.realm, player.id);
   const auto& pleas = player.realm.World().Get<HelpPleas>().byId;
   for (const ws::HelpInitiate& card : query.queryhelp()) {
     const auto found = pleas.find(PlayerId(card.helpid()));
     if (clan && found != pleas.end() && found->second.clan == clan->id)
-      Describe(found->first, found->second, reply);
+      DescribePlea(found->first, found->second, reply);
   }
 }
 
 // --- Asking ---
 
-int Post(Realm& realm, const Group& clan, int asker, int item, int count) {
+int PostPlea(Realm& realm, const Group& clan, int asker, int item, int count) {
   HelpPleas& pleas = realm.World().Edit<HelpPleas>();
   std::erase_if(pleas.byId, [](const auto& entry) { return entry.second.ends <= Now(); });
   const int id = ++pleas.lastId;
@@ -125,30 +125,30 @@ int Post(Realm& realm, const Group& clan, int asker, int item, int count) {
   return id;
 }
 
-void Ask(Player& player, const ws::HelpRequestInitiateReq& request) {
+void AskClan(Player& player, const ws::HelpRequestInitiateReq& request) {
   const auto clan = ClanOf(player.realm, player.id);
   const int item = request.initiateitem().itemid(), count = request.requestcnt();
   Require(clan.has_value(), "not in a clan", NetWorkErrorCode::StateError);
-  Require(count >= 1 && count <= MostOf(GoodsOf(item)), "not so many of these");
+  Require(count >= 1 && count <= MostOf(FindGoods(item)), "not so many of these");
   const int used = ++player.Edit<HelpAllowance>().used;
   Require(used <= kRequests, "no request is left", NetWorkErrorCode::StateError);
-  if (used == kRequests) SetDeadline(player, kWaitEnds, 0, Now() + kWait);
-  SetDeadline(player, kNeighbourGives, Post(player.realm, *clan, player.id, item, count),
+  if (used == kRequests) SetDeadline(player, kHelpWaitEnds, 0, Now() + kWait);
+  SetDeadline(player, kNeighbourGives, PostPlea(player.realm, *clan, player.id, item, count),
               Now() + kNeighbourDelay);
   TellTerms(player);
 }
 
-void EndWait(Player& player, int64_t) {
-  CancelDeadline(player, kWaitEnds, 0);
+void EndHelpWait(Player& player, int64_t) {
+  CancelDeadline(player, kHelpWaitEnds, 0);
   player.Edit<HelpAllowance>().used = 0;
   TellTerms(player);
 }
 
 void BuyOffWait(Player& player, const ws::ExchangeTimeReq& request) {
-  const int64_t ends = DeadlineOf(player, kWaitEnds, 0);
+  const int64_t ends = DeadlineOf(player, kHelpWaitEnds, 0);
   Require(ends > Now(), "there is no wait", NetWorkErrorCode::StateError);
   PayForTime(player, ends, request.costitemnum());
-  EndWait(player, 0);
+  EndHelpWait(player, 0);
 }
 
 // --- Giving ---
@@ -159,7 +159,7 @@ Plea PleaOf(Realm& realm, int id) {
   return pleas.contains(id) ? pleas.at(id) : Plea();
 }
 
-void Deliver(Realm& realm, const Group& clan, int id, int giver) {
+void DeliverHelp(Realm& realm, const Group& clan, int id, int giver) {
   ++realm.World().Edit<HelpPleas>().byId.at(id).given;
   const Plea plea = PleaOf(realm, id);
   if (!FindNeighbour(plea.asker)) {
@@ -168,7 +168,7 @@ void Deliver(Realm& realm, const Group& clan, int id, int giver) {
     Notify(asker, giver, game::SocialNotifyType::ProductHelpNotice, {{plea.item, 1}});
   }
   ws::HelpQueryContentResp progress;
-  Describe(id, plea, progress);
+  DescribePlea(id, plea, progress);
   for (const int member : Connected(realm))
     if (clan.Has(member)) realm.GetPlayer(member).Push("help.query.content", progress);
 }
@@ -181,9 +181,9 @@ void Give(Player& player, const ws::HelpClickReq& request) {
           NetWorkErrorCode::StateError);
   Require(plea.asker != player.id, "it is their own request");
   PayItems(player, {{plea.item, 1}});
-  GiveRewards(player, game::HelperReward(Terms(player), GoodsOf(plea.item).tradeSellList));
+  GiveRewards(player, game::HelperReward(Terms(player), FindGoods(plea.item).tradeSellList));
   Did(player, {Verb::Helped, plea.asker});
-  Deliver(player.realm, *clan, id, player.id);
+  DeliverHelp(player.realm, *clan, id, player.id);
 }
 
 // --- The neighbours ---
@@ -194,12 +194,12 @@ void NeighbourGives(Player& asker, int64_t id) {
   if (!plea.IsOpen() || !clan || clan->id != plea.clan) return;
   // A clan that was founded just now may have none yet.
   if (const Neighbour* giver = NeighbourIn(*clan, Dice("clan help", id, plea.given)))
-    Deliver(asker.realm, *clan, int(id), giver->id);
+    DeliverHelp(asker.realm, *clan, int(id), giver->id);
   SetDeadline(asker, kNeighbourGives, id, Now() + kNeighbourDelay * (plea.given + 2));
 }
 
 // For something of which the player has enough.
-void NeighbourAsks(const Encounter& at) {
+void NeighbourAsksClan(const Encounter& at) {
   const auto clan = ClanOf(at.player.realm, at.player.id);
   const Neighbour* asker = clan ? NeighbourIn(*clan, Dice("clan plea", at.player.id, at.time)) : nullptr;
   std::vector<const game::ItemConfData*> plenty;
@@ -207,15 +207,15 @@ void NeighbourAsks(const Encounter& at) {
     if (MostOf(goods) > 0 && CountItem(at.player, goods.id) >= 3) plenty.push_back(&goods);
   if (!asker || plenty.empty()) return;
   const game::ItemConfData& goods = *plenty[size_t(at.dice.Range(0, int(plenty.size())))];
-  Post(at.player.realm, *clan, asker->id, goods.id, std::min(MostOf(goods), at.dice.Range(2, 6)));
+  PostPlea(at.player.realm, *clan, asker->id, goods.id, std::min(MostOf(goods), at.dice.Range(2, 6)));
 }
 
 FEATURE(ClanHelp) {
-  game.Answer("help.request.initiate", Ask);
-  game.Answer("help.query.content", Query);
+  game.Answer("help.request.initiate", AskClan);
+  game.Answer("help.query.content", DescribePleas);
   game.Answer("help.click", Give);
   on.State(TellTerms);
-  on.Deadline(kWaitEnds, EndWait);
+  on.Deadline(kHelpWaitEnds, EndHelpWait);
   on.Deadline(kNeighbourGives, NeighbourGives);
   on.SpeedUp(kHelpSpeedUp, BuyOffWait);
   AddHabit(game, {.name = "ask the clan",
@@ -223,7 +223,7 @@ FEATURE(ClanHelp) {
                   .level = 8,
                   .first = 240,
                   .missed = 1,
-                  .act = NeighbourAsks});
+                  .act = NeighbourAsksClan});
 }
 
 }  // namespace

@@ -23,8 +23,7 @@ using Result = Leagues::Result;
 constexpr int64_t kRest = kDay;
 constexpr Cycle kClanSeasons{7 * kDay, kEpoch - kRest};  // Sundays are for resting
 constexpr int kRivals = 120, kBestClan = 30'000, kPromotedClans = 5;
-enum RankType { kRoomRank = 1, kGlobalRank };
-enum State { kRunning, kResting };
+enum LeagueState { kRunning, kResting };
 
 // What those members have scored who really play; the world's, by clan.
 struct ClanStanding {
@@ -46,7 +45,7 @@ auto Clans(Realm& realm) { return realm.World().RowsOf<ClanStanding>(); }
 
 int RivalClan(int number, int season) { return kFirstStrangeClan + (number + season * 13) % kStrangeClans; }
 
-double Elapsed(int season) {
+double ElapsedOfClanSeason(int season) {
   const int64_t start = kClanSeasons.Start(season) + kRest;
   return std::clamp(double(Now() - start) / double(kClanSeasons.End(season) - start), 0., 1.);
 }
@@ -65,8 +64,8 @@ int ScoreOf(Realm& realm, int clan, const ClanStanding& standing, double elapsed
 }
 
 // Those clans that really play, and rivals.
-Standings Rank(Realm& realm, int clan, const ClanStanding& own, RankType type) {
-  const double elapsed = Elapsed(own.season);
+Standings RankClans(Realm& realm, int clan, const ClanStanding& own, RankType type) {
+  const double elapsed = ElapsedOfClanSeason(own.season);
   std::vector<Contender> clans;
   const auto add = [&](int id, const ClanStanding& standing) {
     if (const int score = ScoreOf(realm, id, standing, elapsed); score > 0) clans.push_back({id, score});
@@ -87,9 +86,9 @@ ClanStanding StandingOf(Realm& realm, int clan) {
   ClanStanding standing = Clans(realm).Find(clan).value_or(ClanStanding{current});
   if (standing.season == current) return standing;
   if (standing.score > 0) {
-    const int rank = Rank(realm, clan, standing, kRoomRank).rank;
+    const int rank = RankClans(realm, clan, standing, kRoomRank).rank;
     standing.finals.push_back({standing.season, standing.room, standing.score, rank,
-                               Rank(realm, clan, standing, kGlobalRank).rank});
+                               RankClans(realm, clan, standing, kGlobalRank).rank});
     if (rank <= kPromotedClans) standing.room = std::min(standing.room + 1, kRooms);
   }
   standing.season = current;
@@ -98,7 +97,7 @@ ClanStanding StandingOf(Realm& realm, int clan) {
   return standing;
 }
 
-std::vector<ItemConf> RewardsFor(const ClanStanding::Final& final) {
+std::vector<ItemConf> RewardsOfClan(const ClanStanding::Final& final) {
   std::vector<ItemConf> rewards;
   for (const game::GuildLeagueConfData& row : Data().leagues.guildRankRwd) {
     const bool isEarned = row.rankType == kRoomRank ? row.level == final.room && row.rank == final.roomRank
@@ -117,12 +116,12 @@ void CloseShare(Player& player) {
   const std::vector<ClanStanding::Final> finals = StandingOf(player.realm, share.clan).finals;
   const auto* final = game::FindRow(finals, &ClanStanding::Final::season, share.season);
   if (!final) return;
-  Leagues::Result result{kClanLeague,     final->season,     final->room,       final->score,
-                         final->roomRank, final->globalRank, RewardsFor(*final)};
+  Leagues::Result result{kClanLeague,     final->season,     final->room,          final->score,
+                         final->roomRank, final->globalRank, RewardsOfClan(*final)};
   if (!result.rewards.empty()) AddResult(player, std::move(result));
 }
 
-void Describe(Realm& realm, const Contender& clan, int rank, ws::GuildLeagueRankInfo& info) {
+void DescribeClan(Realm& realm, const Contender& clan, int rank, ws::GuildLeagueRankInfo& info) {
   info.set_score(clan.score);
   info.set_rank(rank);
   ws::GuildInfo& card = *info.mutable_guildinfo();
@@ -135,7 +134,7 @@ void Describe(Realm& realm, const Contender& clan, int rank, ws::GuildLeagueRank
 }
 
 // While the rewards of an ended season wait, that one is reported.
-void Show(Player& player, const ws::GetGuildLeagueReq&, ws::GetGuildLeagueRankResp& reply) {
+void ShowClanLeague(Player& player, const ws::GetGuildLeagueReq&, ws::GetGuildLeagueRankResp& reply) {
   CloseShare(player);
   const int clan = player.Get<Profile>().clan;
   ClanStanding standing = clan != 0 ? StandingOf(player.realm, clan) : ClanStanding{kClanSeasons.Current()};
@@ -155,13 +154,13 @@ void Show(Player& player, const ws::GetGuildLeagueReq&, ws::GetGuildLeagueRankRe
     info.set_roomlevel(standing.room);
     info.set_seasonendtime(end);
     info.set_leaguestatus(rests || result ? kResting : kRunning);
-    const Standings board = Rank(player.realm, clan, standing, type);
+    const Standings board = RankClans(player.realm, clan, standing, type);
     int rank = 0;
     for (const Contender& contender : board.top)
-      if (contender.id != 0) Describe(player.realm, contender, ++rank, *info.add_ranklist());
+      if (contender.id != 0) DescribeClan(player.realm, contender, ++rank, *info.add_ranklist());
     if (clan == 0) continue;
     const int reached = !result ? board.rank : type == kRoomRank ? result->roomRank : result->globalRank;
-    Describe(player.realm, board.own, reached, *info.mutable_selfrankinfo());
+    DescribeClan(player.realm, board.own, reached, *info.mutable_selfrankinfo());
   }
   if (!result) return;
   game::WriteItems(result->Won(), *reply.mutable_rankinfolist(0)->mutable_rewards());
@@ -204,7 +203,7 @@ void ScoreForClan(Player& player, int points) {
 int ClanPointsOf(Realm& realm, int id) {
   const int season = kClanSeasons.Current();
   if (FindNeighbour(id))
-    return GetPerson(realm, id).clan != 0 ? SimulatedShare(id, season, Elapsed(season)) : 0;
+    return GetPerson(realm, id).clan != 0 ? SimulatedShare(id, season, ElapsedOfClanSeason(season)) : 0;
   if (!realm.HasPlayer(id)) return 0;
   const ClanShare& share = realm.GetPlayer(id).Get<ClanShare>();
   return share.season == season ? share.points : 0;
@@ -217,7 +216,7 @@ void PlanClanLeague(ws::GameConfig& config) {
 }
 
 FEATURE(ClanLeague) {
-  game.Answer("guild.league.info", Show);
+  game.Answer("guild.league.info", ShowClanLeague);
   game.Answer("guild.league.history", ShowHistory);
   on.NewPeriod("clan league", kClanSeasons, [](Player& player, int) { CloseShare(player); });
 }

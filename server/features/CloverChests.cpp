@@ -44,7 +44,7 @@ bool IsUsedUp(Player& player, const CloverOffer& offer) {
   return offer.mysterious && player.Get<MysteryOpened>().turn == kTurns.Current();
 }
 
-void TellChests(Player& player) {
+void TellCloverChests(Player& player) {
   using enum game::CloverChestType;
   ws::PushCloverChestInfo info;
   info.set_mysterychestrefreshtime(kTurns.End(kTurns.Current()));
@@ -61,7 +61,7 @@ void TellChests(Player& player) {
 }
 
 // One thing from each of the chest's rows.
-ItemCounts Draw(int chest) {
+ItemCounts DrawFromChest(int chest) {
   ItemCounts drawn;
   for (const game::ProbilityRewardConfData& row : Data().cloverChests.cloverChestList) {
     if (row.rewardId != chest || row.rewards.empty()) continue;
@@ -74,7 +74,8 @@ ItemCounts Draw(int chest) {
   return drawn;
 }
 
-void Open(Player& player, const ws::CloverExchangeBoxReq& request, ws::CloverExchangeBoxResp& reply) {
+void OpenCloverChest(Player& player, const ws::CloverExchangeBoxReq& request,
+                     ws::CloverExchangeBoxResp& reply) {
   const std::vector<CloverOffer> offers = OnOffer();
   const CloverOffer* offer = game::FindRow(offers, &CloverOffer::chest, request.chestid());
   if (!offer || IsUsedUp(player, *offer))
@@ -82,16 +83,16 @@ void Open(Player& player, const ws::CloverExchangeBoxReq& request, ws::CloverExc
   PayItems(player, {{game::kCloverKey, offer->price}});
   if (offer->mysterious) player.Edit<MysteryOpened>().turn = kTurns.Current();
   reply.set_limit(offer->mysterious);
-  game::WriteItems(GiveRewards(player, Draw(offer->chest)), *reply.mutable_rewards());
+  game::WriteItems(GiveRewards(player, DrawFromChest(offer->chest)), *reply.mutable_rewards());
 }
 
 }  // namespace
 
 FEATURE(CloverChests) {
   Rows<CloverOffer>();
-  game.Answer("resource.clover.box", Open);
-  on.State(TellChests);
-  on.NewPeriod("clover chests", kTurns, [](Player& player, int) { TellChests(player); });
+  game.Answer("resource.clover.box", OpenCloverChest);
+  on.State(TellCloverChests);
+  on.NewPeriod("clover chests", kTurns, [](Player& player, int) { TellCloverChests(player); });
 }
 
 }  // namespace server

@@ -24,7 +24,7 @@ ws::PushDailySignInfo Today(Player& player) {
   return today;
 }
 
-void Tell(Player& player) { player.Push("game.daily.sign.info", Today(player)); }
+void TellSignIn(Player& player) { player.Push("game.daily.sign.info", Today(player)); }
 
 void Sign(Player& player, const ws::GetDailySignRewardReq&) {
   if (!HasPassed(player, Gate::SignInModule)) throw Refusal{game::NetWorkErrorCode::ErrUnlock};
@@ -33,13 +33,13 @@ void Sign(Player& player, const ws::GetDailySignRewardReq&) {
   GiveRewards(player, game::RewardsOfSignDay(Data().activities.dailySign, today.signid(), today.signday()));
   SignInCalendar& calendar = player.Edit<SignInCalendar>();
   calendar = {calendar.taken + 1, kDays.Current()};
-  Tell(player);
+  TellSignIn(player);
 }
 
 FEATURE(DailySign) {
   game.Answer("activity.daily.sign", Sign);
-  on.NewPeriod("daily sign-in", kDays, [](Player& player, int) { Tell(player); });
-  on.State(Tell);
+  on.NewPeriod("daily sign-in", kDays, [](Player& player, int) { TellSignIn(player); });
+  on.State(TellSignIn);
 }
 
 }  // namespace

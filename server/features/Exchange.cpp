@@ -1,7 +1,6 @@
 // What players buy with gems because it is missing for something.
 #include "engine/core/Run.h"
 #include "game/protocol/game/production.pb.h"
-#include "game/rules/GameModuleId.h"
 #include "game/rules/ItemIds.h"
 #include "server/content/Content.h"
 #include "server/features/Features.h"
@@ -14,7 +13,7 @@ namespace {
 
 // As the game reckons it: material coins and what is offered singly by the piece, other offers only as a
 // whole.
-ItemConf PriceOf(int item, int count) {
+ItemConf ExchangePrice(int item, int count) {
   const Content& content = Data();
   for (const game::ExchangeConfData& offer : content.payment.exchangeConfig.exchangeInfo) {
     const ItemConf* cost = offer.CostItem();
@@ -31,7 +30,6 @@ ItemConf PriceOf(int item, int count) {
 
 // Props of the tile-match game are kept with it. Of these the reply tells how many the player has, also when
 // it refuses.
-constexpr int kTileMatch = int(game::GameModuleId::Match);
 bool IsProp(int item) { return game::TypeOfItem(item) == game::ItemType::GameplayItem; }
 void TellProps(Player& player, ws::ExchangeResourcesResp& reply) {
   for (ws::CommonItem& item : *reply.mutable_itemlist()) {
@@ -52,7 +50,7 @@ void ExchangeResources(Player& player, const ws::ExchangeResourcesReq& request,
     AddCount(IsProp(item.itemid()) ? props : goods, item.itemid(), item.itemnumber());
     if (item.itemnumber() < 1 || item.itemnumber() > kMost || goods[item.itemid()] > kMost)
       throw Refusal{game::NetWorkErrorCode::ParamError, "nobody buys that many"};
-    const ItemConf cost = PriceOf(item.itemid(), item.itemnumber());
+    const ItemConf cost = ExchangePrice(item.itemid(), item.itemnumber());
     AddCount(price, cost.id, cost.num);
   }
   PayItems(player, price);

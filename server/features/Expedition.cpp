@@ -59,19 +59,20 @@ struct PowerGrowth {
 
 const game::ActivityLandConfig& Islands() { return Data().islands; }
 
-const LiveEvent& Event() {
+const LiveEvent& ExpeditionEvent() {
   const LiveEvent* event = game::FindRow(Rows<LiveEvent>(), &LiveEvent::type, kEventType);
   if (!event) throw std::logic_error("there is no expedition among the events");
   return *event;
 }
-const game::IslandConfData& TheIsland() { return Islands().islandInfo.at(Event().island); }
+const game::IslandConfData& TheIsland() { return Islands().islandInfo.at(ExpeditionEvent().island); }
 
-bool IsOpen(Player& player) {
-  return Event().IsRunning() && CountItem(player, game::kLevelKey) >= Event().level;
+bool CanExplore(Player& player) {
+  return ExpeditionEvent().IsRunning() && CountItem(player, game::kLevelKey) >= ExpeditionEvent().level;
 }
 void CheckVisit(Player& player, int island) {
-  if (!IsOpen(player)) throw Refusal{NetWorkErrorCode::StateError, "there is no expedition now"};
-  if (island != Event().island) throw Refusal{NetWorkErrorCode::ParamError, "it goes to another island"};
+  if (!CanExplore(player)) throw Refusal{NetWorkErrorCode::StateError, "there is no expedition now"};
+  if (island != ExpeditionEvent().island)
+    throw Refusal{NetWorkErrorCode::ParamError, "it goes to another island"};
 }
 
 // --- Power ---
@@ -80,7 +81,7 @@ void CheckVisit(Player& player, int island) {
 int Grow(Player& player) {
   const int power = CountItem(player, kIsLandPowerKey), room = Limits().most - power;
   const int64_t since = player.Get<PowerGrowth>().since, points = (Now() - since) / Limits().refill;
-  if (room <= 0 || points <= 0 || !IsOpen(player)) return power;
+  if (room <= 0 || points <= 0 || !CanExplore(player)) return power;
   player.Edit<PowerGrowth>().since = since + points * Limits().refill;
   const int grown = int(std::min<int64_t>(points, room));
   GiveItems(player, {{kIsLandPowerKey, grown}});
@@ -89,7 +90,7 @@ int Grow(Player& player) {
 
 // Whoever is there sees each point come.
 void KeepGrowing(Player& player) {
-  if (Grow(player) < Limits().most && player.IsOnline() && IsOpen(player))
+  if (Grow(player) < Limits().most && player.IsOnline() && CanExplore(player))
     SetDeadline(player, kPowerGrows, 0, player.Get<PowerGrowth>().since + Limits().refill);
 }
 
@@ -125,14 +126,14 @@ struct WorkshopPlaces {
       const IslandGoodsData* goods =
           game::FindRow(Islands().islandGoods, &IslandGoodsData::goodId, place.goodId);
       if (goods->type == IslandGoodsType::ProductBuilding)
-        all.push_back({Event().island + int64_t{place.id} * 100, goods->buildingId, place.areaId});
+        all.push_back({ExpeditionEvent().island + int64_t{place.id} * 100, goods->buildingId, place.areaId});
     }
   }
 };
 
 std::map<int64_t, int> ListWorkshops(Player& player) {
   std::map<int64_t, int> workshops;
-  if (!IsOpen(player)) return workshops;
+  if (!CanExplore(player)) return workshops;
   for (const WorkshopPlaces::Place& place : engine::Run::Get<WorkshopPlaces>().all)
     if (IsAreaOpen(player.Get<Expedition>(), place.area)) workshops[place.id] = place.unit;
   return workshops;
@@ -188,7 +189,8 @@ void TellNewWorkshops(Player& player, const std::map<int64_t, int>& known) {
   }
 }
 
-void Collect(Player& player, const ws::IslandMakeCollectReq& request, ws::IslandMakeCollectResp& reply) {
+void ClearOrRepair(Player& player, const ws::IslandMakeCollectReq& request,
+                   ws::IslandMakeCollectResp& reply) {
   reply.set_id(request.id());
   reply.set_energy(Grow(player));
   CheckVisit(player, request.islandid());
@@ -219,7 +221,7 @@ void Collect(Player& player, const ws::IslandMakeCollectReq& request, ws::Island
   reply.set_energy(CountItem(player, kIsLandPowerKey));
 }
 
-void GrowAgain(Player& player, int64_t id) {
+void GrowBack(Player& player, int64_t id) {
   const auto& done = player.Get<Expedition>().done;
   const auto place = done.find(int(id));
   if (place == done.end() || place->second == 0 || place->second > Now()) return;  // of an earlier run
@@ -231,7 +233,7 @@ void GrowAgain(Player& player, int64_t id) {
 
 // --- Tasks ---
 
-void Describe(Player& player, const IslandTask& task, ws::TaskCommonInfo& message) {
+void DescribeIslandTask(Player& player, const IslandTask& task, ws::TaskCommonInfo& message) {
   const auto& all = player.Get<Expedition>().tasks;
   const auto own = all.find(task.id);
   const Expedition::Progress progress = own == all.end() ? Expedition::Progress() : own->second;
@@ -248,19 +250,19 @@ void Describe(Player& player, const IslandTask& task, ws::TaskCommonInfo& messag
   game::WriteItems(task.rewards, *message.mutable_taskrewardlist());
 }
 
-void TellTasks(Player& player) {
-  if (!player.IsOnline() || !IsOpen(player)) return;
+void TellIslandTasks(Player& player) {
+  if (!player.IsOnline() || !CanExplore(player)) return;
   ws::PushIslandDailyTask message;
-  for (const IslandTask& task : Rows<IslandTask>()) Describe(player, task, *message.add_list());
+  for (const IslandTask& task : Rows<IslandTask>()) DescribeIslandTask(player, task, *message.add_list());
   player.Push("game.island.task", message);
 }
 
-void Count(Player& player, DeedList deeds) {
+void CountForExpedition(Player& player, DeedList deeds) {
   if (CountDeeds(deeds, {Verb::Earned, game::kLevelKey}) > 0) {
     KeepGrowing(player);
-    TellTasks(player);
+    TellIslandTasks(player);
   }
-  if (!IsOpen(player)) return;
+  if (!CanExplore(player)) return;
   ws::PushIslandDailyTask changes;
   for (const IslandTask& task : Rows<IslandTask>()) {
     const int done = CountDeeds(deeds, task.goal);
@@ -270,13 +272,13 @@ void Count(Player& player, DeedList deeds) {
     const int before = own ? own->count : 0;
     if (before >= task.goal.count) continue;
     player.Edit<Expedition>().tasks[task.id].count = std::min(task.goal.count, before + done);
-    Describe(player, task, *changes.add_list());
+    DescribeIslandTask(player, task, *changes.add_list());
   }
   if (!changes.list().empty()) player.Push("game.island.task.change", changes);
 }
 
-void ClaimTasks(Player& player, const ws::GetDailyTaskRwdReq& request) {
-  if (!IsOpen(player)) throw Refusal{NetWorkErrorCode::StateError, "there is no expedition now"};
+void ClaimIslandTasks(Player& player, const ws::GetDailyTaskRwdReq& request) {
+  if (!CanExplore(player)) throw Refusal{NetWorkErrorCode::StateError, "there is no expedition now"};
   for (const int id : request.taskids()) {
     const IslandTask* task = game::FindRow(Rows<IslandTask>(), &IslandTask::id, id);
     if (!task) throw Refusal{NetWorkErrorCode::ParamError, "there is no such task"};
@@ -290,20 +292,20 @@ void ClaimTasks(Player& player, const ws::GetDailyTaskRwdReq& request) {
 
 // --- Time ---
 
-void BeginDay(Player& player, int) {
+void BeginExpeditionDay(Player& player, int) {
   for (const IslandTask& task : Rows<IslandTask>())
     if (!task.isWhole) player.Edit<Expedition>().tasks.erase(task.id);
-  TellTasks(player);
+  TellIslandTasks(player);
 }
 
 void BeginRun(Player& player, int last) {
   if (last == 0) return;
   player.Edit<Expedition>() = {};
-  TellTasks(player);
+  TellIslandTasks(player);
 }
 
 void AddChests(Service& game, std::string key, Deed counts) {
-  Track track{.key = key, .cycle = Event().Runs(), .counts = counts};
+  Track track{.key = key, .cycle = ExpeditionEvent().Runs(), .counts = counts};
   for (const PowerChest& chest : Rows<PowerChest>())
     if (chest.track == key) track.stages.push_back({.prog = chest.prog, .rewardList = chest.rewards});
   AddTrack(game, std::move(track));
@@ -315,18 +317,18 @@ FEATURE(Expedition) {
   Limits();
   Rows<IslandTask>();
   game.Answer("activity.island.info", DescribeIsland);
-  game.Answer("activity.island.collect", Collect);
-  game.Answer("task.island.reward", ClaimTasks);
+  game.Answer("activity.island.collect", ClearOrRepair);
+  game.Answer("task.island.reward", ClaimIslandTasks);
   AddChests(game, "energyConsume", {Verb::Spent, kIsLandPowerKey});
   AddChests(game, "islandtask", {Verb::Earned, game::kIslandTaskScoreKey});
-  on.NewPeriod("expedition", Event().Runs(), BeginRun);
-  on.NewPeriod("expedition tasks", kDays, BeginDay);
+  on.NewPeriod("expedition", ExpeditionEvent().Runs(), BeginRun);
+  on.NewPeriod("expedition tasks", kDays, BeginExpeditionDay);
   game.OnEnter(KeepGrowing);
   on.Deadline(kPowerGrows, [](Player& player, int64_t) { KeepGrowing(player); });
-  on.Deadline(kRegrowth, GrowAgain);
-  on.Deeds(Count);
+  on.Deadline(kRegrowth, GrowBack);
+  on.Deeds(CountForExpedition);
   on.Reward(kIsLandPowerKey, GivePower);
-  on.State(TellTasks);
+  on.State(TellIslandTasks);
   on.Workshops(ListWorkshops);
 }
 

@@ -30,7 +30,7 @@ struct FindsScattered {
 const std::vector<game::ResourceBuilding>& Kinds() {
   return Data().buildings.buildingDetailV2.resourceBuildings;
 }
-const game::ResourceBuilding* KindOf(int unit) {
+const game::ResourceBuilding* FindKindOf(int unit) {
   return game::FindRow(Kinds(), &game::ResourceBuilding::buildingId, unit);
 }
 
@@ -60,7 +60,7 @@ void Scatter(Player& player) {
 
   Island& island = player.Edit<Island>();
   const auto lying = std::ranges::count_if(
-      island.buildings, [](const auto& entry) { return KindOf(entry.second.unit) != nullptr; });
+      island.buildings, [](const auto& entry) { return FindKindOf(entry.second.unit) != nullptr; });
   std::mt19937 dice(unsigned(player.id) * 7919 + unsigned(today));
   std::vector<IVec3> places = Places(island);
   std::ranges::shuffle(places, dice);
@@ -77,7 +77,7 @@ void Scatter(Player& player) {
 
 void PickUp(Player& player, const ws::BuildingResourceCollect& request) {
   const int64_t id = int64_t(request.buildingid());
-  const game::ResourceBuilding* kind = KindOf(GetBuilding(player, id).unit);
+  const game::ResourceBuilding* kind = FindKindOf(GetBuilding(player, id).unit);
   if (!kind) throw Refusal{game::NetWorkErrorCode::ParamError, "this can't be picked up"};
   player.Edit<Island>().buildings.erase(id);
 

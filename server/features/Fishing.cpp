@@ -15,7 +15,7 @@ using game::NetWorkErrorCode;
 
 constexpr int kFishing = int(game::GameModuleId::FishingGameId), kBait = 100018;
 constexpr const char* kBaitGrows = "bait";
-enum Event { kCaught = 1, kLost };
+enum FishingEvent { kCaught = 1, kLost };
 
 // How much bait there can be, and how long one takes.
 struct BaitStore {
@@ -23,37 +23,37 @@ struct BaitStore {
   int bait = 0, most = 0, refill = 0;
   FIELDS(bait, most, refill)
 };
-const BaitStore& Store() { return Rows<BaitStore>().front(); }
-const game::FishShowConfig& Config() { return Data().gamePlay.fishShowConfig; }
+const BaitStore& BaitLimits() { return Rows<BaitStore>().front(); }
+const game::FishShowConfig& FishConfig() { return Data().gamePlay.fishShowConfig; }
 
 struct Tackle {
-  int bait = Store().most;
+  int bait = BaitLimits().most;
   int64_t since = 0;     // when the bait was counted, less what the next one has grown already
   bool hasCast = false;  // that was paid for, and has brought nothing yet
   FIELDS(bait, since, hasCast)
 };
 
 // With what has grown until now.
-Tackle Count(Player& player) {
+Tackle TackleNow(Player& player) {
   Tackle tackle = player.Get<Tackle>();
-  const int64_t grown = (Now() - tackle.since) / Store().refill;
-  if (tackle.bait + grown >= Store().most) {
-    tackle.bait = std::max(tackle.bait, Store().most);
+  const int64_t grown = (Now() - tackle.since) / BaitLimits().refill;
+  if (tackle.bait + grown >= BaitLimits().most) {
+    tackle.bait = std::max(tackle.bait, BaitLimits().most);
     tackle.since = Now();
   } else {
     tackle.bait += int(grown);
-    tackle.since += grown * Store().refill;
+    tackle.since += grown * BaitLimits().refill;
   }
   return tackle;
 }
 
-void Tell(Player& player) {
-  const Tackle tackle = Count(player);
-  const bool isFull = tackle.bait >= Store().most;
-  const int64_t next = tackle.since + Store().refill;
+void TellBait(Player& player) {
+  const Tackle tackle = TackleNow(player);
+  const bool isFull = tackle.bait >= BaitLimits().most;
+  const int64_t next = tackle.since + BaitLimits().refill;
   ws::BaitInfo info;
   info.set_bait(tackle.bait);
-  info.set_maxbait(Store().most);
+  info.set_maxbait(BaitLimits().most);
   info.set_countdowntime(isFull ? 0 : int(next - Now()));
   player.Push("game.bait.info", info);
   if (!isFull) SetDeadline(player, kBaitGrows, 0, next);
@@ -65,41 +65,41 @@ void TellBalance(Player& player) {
   model.set_gameplayid(kFishing);
   ws::CommonItemInfo& bait = *model.add_balance();
   bait.set_itemid(kBait);
-  bait.set_itemcnt(Count(player).bait);
+  bait.set_itemcnt(TackleNow(player).bait);
   player.Push("game.gameplay.data", data);
-  Tell(player);
+  TellBait(player);
 }
 
 // Of bait that was used or given.
-void TellChange(Player& player, int change) {
+void TellBaitChange(Player& player, int change) {
   ws::GamePlayDataChange message;
   message.set_gameplayid(kFishing);
   const auto add = [](ws::CommonItemInfo& bait, int count) {
     bait.set_itemid(kBait);
     bait.set_itemcnt(count);
   };
-  add(*message.add_balance(), Count(player).bait);
+  add(*message.add_balance(), TackleNow(player).bait);
   add(*message.add_changes(), change);
   player.Push("game.gameplay.data.change", message);
-  Tell(player);
+  TellBait(player);
 }
 
-void Cast(Player& player, const ws::StartGamePlay& request, ws::StartGamePlayResp& reply) {
-  const game::BaitInfoConfData* bait = Config().GetBaitInfoConfData(kBait);
+void CastLine(Player& player, const ws::StartGamePlay& request, ws::StartGamePlayResp& reply) {
+  const game::BaitInfoConfData* bait = FishConfig().GetBaitInfoConfData(kBait);
   if (request.values_size() != 1 || request.values(0) != kBait || !bait)
     throw Refusal{NetWorkErrorCode::ParamError, "no fish bites on that"};
-  Tackle tackle = Count(player);
+  Tackle tackle = TackleNow(player);
   if (tackle.bait < bait->buckleCount) throw Refusal{NetWorkErrorCode::ResourceError, "no bait is left"};
   tackle.bait -= bait->buckleCount;
   tackle.hasCast = true;
   player.Edit<Tackle>() = tackle;
-  reply.add_values(int(std::lround(Config().fishItem.front().baseProbability * 100)));
+  reply.add_values(int(std::lround(FishConfig().fishItem.front().baseProbability * 100)));
   Did(player, {Verb::Played, kFishing});
-  TellChange(player, -bait->buckleCount);
+  TellBaitChange(player, -bait->buckleCount);
 }
 
 int AnyFish() {
-  const std::vector<game::FishInfo>& all = Config().fishInfo;
+  const std::vector<game::FishInfo>& all = FishConfig().fishInfo;
   std::vector<int> weights;
   for (const game::FishInfo& fish : all) weights.push_back(std::atoi(fish.baseProbability.c_str()));
   return all.at(size_t(engine::Run::Get<engine::Random>().Weighted(weights))).fishId;
@@ -121,19 +121,19 @@ void EndCast(Player& player, int event, ws::GamePlayEventResp& reply) {
 
 // Bait that is a present doesn't grow.
 std::vector<ItemConf> GiveBait(Player& player, ItemConf reward) {
-  Tackle tackle = Count(player);
+  Tackle tackle = TackleNow(player);
   tackle.bait = ValidCount(int64_t{tackle.bait} + reward.num);
   player.Edit<Tackle>() = tackle;
-  TellChange(player, reward.num);
+  TellBaitChange(player, reward.num);
   return {};
 }
 
 }  // namespace
 
 FEATURE(Fishing) {
-  AddPlayGame(game, {.id = kFishing, .event = EndCast, .start = Cast});
+  AddPlayGame(game, {.id = kFishing, .event = EndCast, .start = CastLine});
   on.State(TellBalance);
-  on.Deadline(kBaitGrows, [](Player& player, int64_t) { Tell(player); });
+  on.Deadline(kBaitGrows, [](Player& player, int64_t) { TellBait(player); });
   on.Reward(kBait, GiveBait);
 }
 

@@ -15,7 +15,7 @@ using game::FansActionType;
 using game::FollowReqType;
 using game::NetWorkErrorCode;
 
-constexpr int kPage = 50, kMostFollowed = 500;
+constexpr int kFollowsPerPage = 50, kMostFollowed = 500;
 
 struct Follow {
   int64_t since = 0;
@@ -27,7 +27,7 @@ Table<Follow> ListOf(Realm& realm, int id, FollowReqType type) {
   return realm.World().RowsOf<Follow>(fmt::format("{}/{}", id, int(type)));
 }
 
-void Begin(Player& idol, int fan, int64_t time) {
+void BeginFollowing(Player& idol, int fan, int64_t time) {
   Table<Follow> followed = ListOf(idol.realm, fan, FollowReqType::Follow);
   if (followed.Has(idol.id)) return;
   if (followed.Count() >= kMostFollowed) throw Refusal{NetWorkErrorCode::ErrUnlock, "too many are followed"};
@@ -36,21 +36,21 @@ void Begin(Player& idol, int fan, int64_t time) {
   Notify(idol, fan, game::SocialNotifyType::FollowNotice, {}, time);
 }
 
-void End(Realm& realm, int idol, int fan) {
+void EndFollowing(Realm& realm, int idol, int fan) {
   ListOf(realm, fan, FollowReqType::Follow).Erase(idol);
   ListOf(realm, idol, FollowReqType::Fans).Erase(fan);
 }
 
-void Act(Player& player, const ws::UserFollowActionReq& request) {
+void ChangeFollowing(Player& player, const ws::UserFollowActionReq& request) {
   const int other = PlayerId(request.otherid());
   if (other == player.id) throw Refusal{NetWorkErrorCode::ParamError, "nobody follows themselves"};
   switch (FansActionType(request.optype())) {
     case FansActionType::Follow:
-      return Begin(player.realm.GetPlayer(other), player.id, Now());
+      return BeginFollowing(player.realm.GetPlayer(other), player.id, Now());
     case FansActionType::UnFollow:
-      return End(player.realm, other, player.id);
+      return EndFollowing(player.realm, other, player.id);
     case FansActionType::Remove:
-      return End(player.realm, player.id, other);
+      return EndFollowing(player.realm, player.id, other);
   }
   throw Refusal{NetWorkErrorCode::ParamError, "no such operation"};
 }
@@ -64,21 +64,21 @@ void ListPage(Player& player, const ws::GetFollowInfoReq& request, ws::GetFollow
     const std::optional<Person> person = FindPerson(player.realm, int(id));
     if (!person || skipped-- > 0) continue;
     person->ToMessage(*reply.add_userinfo());
-    if (reply.userinfo_size() == kPage) break;
+    if (reply.userinfo_size() == kFollowsPerPage) break;
   }
 }
 
 }  // namespace
 
 FEATURE(Follows) {
-  game.Answer("social.follow.action", Act);
+  game.Answer("social.follow.action", ChangeFollowing);
   game.Answer("social.follow.info", ListPage);
   AddHabit(game, {.name = "follow",
                   .every = kDay,
                   .level = 4,
                   .first = 25 * kMinute,
                   .missed = 1,
-                  .act = [](const Encounter& at) { Begin(at.player, at.neighbour.id, at.time); }});
+                  .act = [](const Encounter& at) { BeginFollowing(at.player, at.neighbour.id, at.time); }});
 }
 
 }  // namespace server

@@ -95,7 +95,7 @@ bool MayGiveTo(Player& player, int other) {
   return clan != 0 && person && person->clan == clan;
 }
 
-void Send(Player& player, const ws::FriendSendGiftReq& request) {
+void SendPresent(Player& player, const ws::FriendSendGiftReq& request) {
   const int to = request.friendid();
   if (!MayGiveTo(player, to))
     throw Refusal{NetWorkErrorCode::ParamError, "gifts are for friends and the clan"};
@@ -189,7 +189,7 @@ int GiftsLeft(Player& player) {
 
 FEATURE(Gifts) {
   Rows<GiftContents>();
-  game.Answer("friend.gift.send", Send);
+  game.Answer("friend.gift.send", SendPresent);
   game.Answer("friend.gift.claim", ListBoxes);
   game.Answer("friend.gift.get", ClaimBox);
   game.Answer("friend.help.gift.info", ListLetters);

@@ -30,7 +30,7 @@ struct Proof {
   FIELDS(guide, deed, isNeeded, left)
 };
 
-const std::vector<game::GuideData>& All() { return Data().levels.guideList; }
+const std::vector<game::GuideData>& AllGuides() { return Data().levels.guideList; }
 
 void Finish(Player& player, int guide) {
   if (std::ranges::count(player.Get<Guides>().finished, guide) == 0)
@@ -44,23 +44,23 @@ void AddGuides(Player& player, ws::GetUserAssetResp& state) {
     player.Edit<Guides>().isKnown = true;
     if (const int level = CountItem(player, game::kLevelKey); level > 1) FinishGuides(player, level);
   }
-  for (const game::GuideData& guide : All())
+  for (const game::GuideData& guide : AllGuides())
     if (std::ranges::count(player.Get<Guides>().finished, guide.id) == 0)
       state.add_guidelist()->set_module(guide.id);
 }
 
-void Check(int guide) {
-  if (!game::FindRow(All(), &game::GuideData::id, guide))
+void CheckGuide(int guide) {
+  if (!game::FindRow(AllGuides(), &game::GuideData::id, guide))
     throw Refusal{game::NetWorkErrorCode::ParamError, fmt::format("there is no tutorial {}", guide)};
 }
 
-void Start(Player& player, const ws::GuideUserReq& request) {
-  Check(request.module());
+void BeginGuide(Player& player, const ws::GuideUserReq& request) {
+  CheckGuide(request.module());
   player.Edit<Guides>().running.try_emplace(request.module());
 }
 
-void End(Player& player, const ws::GuideUserFinishReq& request) {
-  Check(request.module());
+void EndGuide(Player& player, const ws::GuideUserFinishReq& request) {
+  CheckGuide(request.module());
   const bool mustProve = std::ranges::any_of(
       Rows<Proof>(), [&](const Proof& proof) { return proof.guide == request.module() && proof.isNeeded; });
   if (request.isskip() || !mustProve) Finish(player, request.module());
@@ -86,7 +86,7 @@ void FinishProvenGuides(Player& player, DeedList deeds) {
 
 void FinishGuides(Player& player, int level) {
   player.Edit<Guides>().isKnown = true;
-  for (const game::GuideData& guide : All())
+  for (const game::GuideData& guide : AllGuides())
     if (guide.level <= level) Finish(player, guide.id);
 }
 
@@ -102,8 +102,8 @@ bool TakeLesson(Player& player) {
 
 FEATURE(Guides) {
   Rows<Proof>();
-  game.Answer("user.guide.start", Start);
-  game.Answer("user.guide.finish", End);
+  game.Answer("user.guide.start", BeginGuide);
+  game.Answer("user.guide.finish", EndGuide);
   on.Snapshot(AddGuides);
   on.Deeds(FinishProvenGuides);
 }

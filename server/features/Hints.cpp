@@ -13,7 +13,7 @@ namespace {
 
 // The area comes before the building, so that the two don't name the same thing.
 // clang-format off
-constexpr auto kKinds = [] {
+constexpr auto kHintKinds = [] {
   using enum game::TaskType;
   return std::array{
     AreaUnlock, NewOrderComplete, NewProduct, NewProductComplete, NewBuild, NewBuildComplete,
@@ -42,7 +42,7 @@ std::vector<int64_t> OpenOrders(Player& player) {
 
 void TellHints(Player& player) {
   ws::PushNewTaskInfo message;
-  for (const game::TaskType kind : kKinds) message.add_needtasktype(int(kind));
+  for (const game::TaskType kind : kHintKinds) message.add_needtasktype(int(kind));
   for (const int64_t id : player.Edit<Hints>().orders = OpenOrders(player)) message.add_targetorderid(id);
   player.Push("game.new.task.info", message);
 }

@@ -35,9 +35,8 @@ using game::GridUtil;
 using game::NetWorkErrorCode;
 
 enum Operation { kBuild = 1, kMove, kSell, kStore, kMount };
-constexpr engine::IVec3 kPlotSize{3, 0, 3};
 
-const game::BuildingConfData& Kind(int unit) {
+const game::BuildingConfData& KnownBuilding(int unit) {
   const game::BuildingConfData* kind = Data().buildings.GetOrDefault(unit);
   if (!kind) throw Refusal{NetWorkErrorCode::ParamError, fmt::format("there is no building {}", unit)};
   return *kind;
@@ -46,10 +45,10 @@ const game::BuildingConfData& Kind(int unit) {
 // --- Checks ---
 
 // Among each other, and all the rest as it stands now. What lies there to be picked up is buried.
-void MakeRoom(Island& island, const std::set<int64_t>& placed) {
+void MakeRoomFor(Island& island, const std::set<int64_t>& placed) {
   std::set<int64_t> finds;
   for (const auto& [id, building] : island.buildings) {
-    if (Kind(building.unit).buildingType == game::BuildingType::Collection) finds.insert(id);
+    if (KnownBuilding(building.unit).buildingType == game::BuildingType::Collection) finds.insert(id);
   }
   std::set<int64_t> loose = placed;
   loose.insert(finds.begin(), finds.end());
@@ -95,7 +94,7 @@ void SetPlace(Building& building, const ws::OperateUnitList& request) {
 }
 
 // Its price is paid. What takes time is begun, all else stands at once.
-void Buy(Player& player, Building& building, const game::BuildingConfData& kind, int number) {
+void PayForBuilding(Player& player, Building& building, const game::BuildingConfData& kind, int number) {
   CheckConditions(player, kind, number);
   const game::BuildConfig* copy = kind.Copy(number);
   if (copy) PayItems(player, Sum(copy->costBeforeList));
@@ -113,7 +112,7 @@ void Buy(Player& player, Building& building, const game::BuildingConfData& kind,
 
 int64_t Build(Player& player, const ws::OperateUnitList& request) {
   Island& island = player.Edit<Island>();
-  const game::BuildingConfData& kind = Kind(request.unitid());
+  const game::BuildingConfData& kind = KnownBuilding(request.unitid());
   Building building{.unit = kind.id};
   SetPlace(building, request);
 
@@ -121,7 +120,7 @@ int64_t Build(Player& player, const ws::OperateUnitList& request) {
   if (stored > 0)
     --stored;
   else
-    Buy(player, building, kind, CountUnits(island, building.unit) + 1);
+    PayForBuilding(player, building, kind, CountUnits(island, building.unit) + 1);
   const int64_t id = ++island.lastId;
   island.buildings[id] = building;
   return id;
@@ -129,7 +128,7 @@ int64_t Build(Player& player, const ws::OperateUnitList& request) {
 
 int64_t Move(Player& player, const ws::OperateUnitList& request) {
   const int64_t id = int64_t(request.id());
-  const game::BuildingConfData& kind = Kind(GetBuilding(player, id).unit);
+  const game::BuildingConfData& kind = KnownBuilding(GetBuilding(player, id).unit);
   if (game::BuildRules::IsFixed(kind.id) || kind.buildingType == game::BuildingType::Collection)
     throw Refusal{NetWorkErrorCode::StateError, "this stays where it is"};
   SetPlace(player.Edit<Island>().buildings[id], request);
@@ -158,7 +157,7 @@ int SellPrice(const game::BuildingConfData& kind) {
 
 int64_t Leave(Player& player, const ws::OperateUnitList& request) {
   const int64_t id = int64_t(request.id());
-  const game::BuildingConfData& kind = Kind(GetBuilding(player, id).unit);
+  const game::BuildingConfData& kind = KnownBuilding(GetBuilding(player, id).unit);
   if (kind.buildingType != game::BuildingType::Garnish)
     throw Refusal{NetWorkErrorCode::StateError, "only decorations leave the island"};
   Island& island = player.Edit<Island>();
@@ -186,7 +185,7 @@ void OperateUnits(Player& player, const ws::MultiOperateUnitReq& request, ws::Mu
       throw Refusal{NetWorkErrorCode::ParamError, fmt::format("no operation {}", operation.optype())};
   }
   // Only now, since buildings may have changed places. The reply names none until all of them fit.
-  MakeRoom(player.Edit<Island>(), placed);
+  MakeRoomFor(player.Edit<Island>(), placed);
   for (const int64_t id : placed) {
     ToMessage(player, id, GetBuilding(player, id), *reply.add_unitlist());
     if (id > lastId) BeginProduction(player, id);
@@ -203,7 +202,7 @@ void CollectUnits(Player& player, const ws::CollectUnitReq& request, ws::Collect
     int number = 0;
     for (const auto& [other, built] : player.Get<Island>().buildings)
       number += built.unit == building.unit && built.state == BuildState::BuildComplete;
-    const game::BuildingConfData& kind = Kind(building.unit);
+    const game::BuildingConfData& kind = KnownBuilding(building.unit);
     // Every copy takes the materials of the first, as the game shows it.
     if (const game::BuildConfig* first = kind.Copy(1)) PayItems(player, Sum(first->costAfterList));
     if (const game::BuildConfig* copy = kind.Copy(number)) GiveRewards(player, copy->rewardList);
@@ -214,7 +213,7 @@ void CollectUnits(Player& player, const ws::CollectUnitReq& request, ws::Collect
 }
 
 std::vector<ItemConf> StoreBuildings(Player& player, ItemConf reward) {
-  int& stored = player.Edit<Island>().store[Kind(reward.id).id];
+  int& stored = player.Edit<Island>().store[KnownBuilding(reward.id).id];
   ws::PushForUserUnitStoreChange change;
   (*change.mutable_unitstore())[reward.id] = stored += reward.num;
   player.Push("game.unit.store.change", change);
@@ -288,7 +287,8 @@ Island::Island(Owner owner) : lastId(owner.FirstId()) {
 }
 
 CellRect Cells(const Building& building) {
-  return GridUtil::GetCells(building.cell, GridUtil::Turned(IVec3(Kind(building.unit).bounds), building.dir));
+  return GridUtil::GetCells(building.cell,
+                            GridUtil::Turned(IVec3(KnownBuilding(building.unit).bounds), building.dir));
 }
 
 std::vector<CellRect> ClosedAreas(const Island& island) {
@@ -347,7 +347,7 @@ const Building& GetBuilding(Player& player, int64_t id) {
 int64_t FinishOf(Player& player, const Building& building) {
   const game::Pace pace = PaceOf(player);
   // The game takes the time of the next copy for the time of this one.
-  const game::BuildingConfData& kind = Kind(building.unit);
+  const game::BuildingConfData& kind = KnownBuilding(building.unit);
   const game::BuildConfig* next =
       kind.Copy(std::min(CountUnits(player.Get<Island>(), kind.id) + 1, kind.count));
   const int takes = next ? pace.ConstructionTime(kind.id, next->buildTime) : 0;

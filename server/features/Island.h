@@ -39,6 +39,8 @@ struct Island {
   FIELDS(buildings, lastId, store, plots, areas, terrain, floors)
 };
 
+constexpr engine::IVec3 kPlotSize{3, 0, 3};
+
 // The ground that it covers.
 game::CellRect Cells(const Building& building);
 std::vector<game::CellRect> ClosedAreas(const Island& island);

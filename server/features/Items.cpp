@@ -28,7 +28,7 @@ struct Items {
   FIELDS(counts)
 };
 
-void Add(google::protobuf::RepeatedPtrField<ws::CommonItemInfo>& list, int item, int count) {
+void AddEntry(google::protobuf::RepeatedPtrField<ws::CommonItemInfo>& list, int item, int count) {
   ws::CommonItemInfo& entry = *list.Add();
   entry.set_itemid(item);
   entry.set_itemcnt(count);
@@ -44,7 +44,7 @@ void RaiseLevel(Player& player) {
     Did(player, {Verb::Earned, game::kLevelKey});
     ws::PushMaterialInfo shown;  // the game counts them by their totals
     for (const auto& [item, count] : GiveRewards(player, next->rewards))
-      Add(*shown.mutable_materiallist(), item, count);
+      AddEntry(*shown.mutable_materiallist(), item, count);
     player.Push("game.material.info", shown);
     ws::PushUserUpgradeInfo info;
     for (const int item : {game::kLevelKey, game::kExpKey}) {
@@ -93,8 +93,8 @@ void GiveItems(Player& player, const ItemCounts& gains) {
   for (const auto& [item, count] : gains) {
     int& held = player.Edit<Items>().counts[item];
     held = std::min(held + ValidCount(count), game::kMostCount);
-    Add(*change.mutable_balance(), item, held);
-    if (count > 0) Add(*change.mutable_changes(), item, count);
+    AddEntry(*change.mutable_balance(), item, held);
+    if (count > 0) AddEntry(*change.mutable_changes(), item, count);
     Did(player, {Verb::Earned, item, count});
   }
   if (!gains.empty()) player.Push("game.resource.change", change);
@@ -107,8 +107,8 @@ void PayItems(Player& player, const ItemCounts& cost) {
   for (const auto& [item, count] : cost) {
     int& left = player.Edit<Items>().counts[item];
     if (left < ValidCount(count)) throw Refusal{kNotEnough, fmt::format("not enough of {}", item)};
-    Add(*change.mutable_balance(), item, left -= count);
-    Add(*change.mutable_cost(), item, count);
+    AddEntry(*change.mutable_balance(), item, left -= count);
+    AddEntry(*change.mutable_cost(), item, count);
     Did(player, {Verb::Spent, item, count});
   }
   player.Push("game.resource.change", change);

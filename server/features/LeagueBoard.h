@@ -11,6 +11,9 @@ namespace server {
 
 constexpr int kRooms = 5;
 
+// Among those of the same room, or among all.
+enum RankType { kRoomRank = 1, kGlobalRank };
+
 struct Contender {
   int id = 0, score = 0;
   bool isRival = false;

@@ -25,10 +25,10 @@ using Standing = Leagues::Standing;
 using Result = Leagues::Result;
 
 enum Cycles { kResident = 1, kRotation, kGameResident };  // of leagues.csv
-enum RankType { kRoomRank = 1, kGlobalRank };
-enum Status { kWaits = 1, kClaimed };
+enum PrizeStatus { kPrizesWait = 1, kPrizesClaimed };
 
-constexpr int kOrders = 1, kTiles = 6, kPuzzle = 7, kLikes = 8, kExpedition = 9, kShips = 10;
+constexpr int kOrderLeague = 1, kTileLeague = 6, kPuzzleLeague = 7, kLikeLeague = 8, kExpeditionLeague = 9,
+              kShipLeague = 10;
 constexpr int kTileGame = 2, kPuzzleGame = 3, kPointsPerWin = 10;
 constexpr int kPromoted = 10;  // so many of a room rise to the next
 
@@ -51,7 +51,7 @@ struct LeagueEntry {
 };
 
 const std::vector<LeagueRow>& AllLeagues() { return Data().leagues.leagueTypeTargetItems; }
-const LeagueRow& RowOf(int league) {
+const LeagueRow& RowOfLeague(int league) {
   if (const LeagueRow* row = game::FindRow(AllLeagues(), &LeagueRow::typeId, league)) return *row;
   throw Refusal{game::NetWorkErrorCode::ParamError, "there is no such league"};
 }
@@ -91,22 +91,21 @@ LeagueField FieldOf(Realm& realm, int league, int season) {
           .whois = whois};
 }
 
-double Elapsed(int season) {
+double ElapsedOfWeek(int season) {
   return std::clamp(double(Now() - kWeeks.Start(season)) / double(kWeeks.length), 0., 1.);
 }
 
-// Among those of the same room, or among all.
-Standings Rank(Player& player, int league, const Standing& own, RankType type) {
+Standings RankPlayers(Player& player, int league, const Standing& own, RankType type) {
   const int season = own.season, room = type == kRoomRank ? own.room : 0;
   std::vector<Contender> players;
   if (own.score > 0) players.push_back({player.id, own.score});
   for (const auto& [id, entry] : EntriesOf(player.realm, league, season).Read())
     if (id != player.id && (room == 0 || entry.room == room)) players.push_back({int(id), entry.score});
-  return RankLeague(player.realm, FieldOf(player.realm, league, season), room, Elapsed(season), players,
+  return RankLeague(player.realm, FieldOf(player.realm, league, season), room, ElapsedOfWeek(season), players,
                     player.id);
 }
 
-std::vector<ItemConf> RewardsFor(const Result& result) {
+std::vector<ItemConf> RewardsOfPlayer(const Result& result) {
   std::vector<ItemConf> rewards;
   for (const game::LeagueMatchConfData& row : Data().leagues.personalLeagueRwd) {
     const bool isEarned = row.rankType == kRoomRank
@@ -120,17 +119,17 @@ std::vector<ItemConf> RewardsFor(const Result& result) {
 
 // --- Seasons ---
 
-void EndSeason(Player& player, const LeagueRow& row) {
+void EndLeagueWeek(Player& player, const LeagueRow& row) {
   const Standing ended = player.Get<Leagues>().byLeague.at(row.typeId);
   const bool hasRooms = row.cycleType != kGameResident;
   Standing next{kWeeks.Current(), ended.room};
   if (ended.score >= std::max(row.condition, 1)) {
     Result result{row.typeId, ended.season, ended.room, ended.score};
-    if (hasRooms) result.roomRank = Rank(player, row.typeId, ended, kRoomRank).rank;
+    if (hasRooms) result.roomRank = RankPlayers(player, row.typeId, ended, kRoomRank).rank;
     NoteLeagueRank(player, result.roomRank);
-    result.globalRank = Rank(player, row.typeId, ended, kGlobalRank).rank;
+    result.globalRank = RankPlayers(player, row.typeId, ended, kGlobalRank).rank;
     if (hasRooms && result.roomRank <= kPromoted) next.room = std::min(next.room + 1, kRooms);
-    result.rewards = RewardsFor(result);
+    result.rewards = RewardsOfPlayer(result);
     AddResult(player, std::move(result));
   }
   player.Edit<Leagues>().byLeague[row.typeId] = next;
@@ -141,7 +140,7 @@ Standing StandingIn(Player& player, const LeagueRow& row) {
   const auto& all = player.Get<Leagues>().byLeague;
   const auto own = all.find(row.typeId);
   if (own == all.end()) return {kWeeks.Current()};
-  if (!GoesOn(own->second.season)) EndSeason(player, row);
+  if (!GoesOn(own->second.season)) EndLeagueWeek(player, row);
   return player.Get<Leagues>().byLeague.at(row.typeId);
 }
 
@@ -155,7 +154,7 @@ void TellStatus(Player& player) {
     ws::LeagueStatusInfo& info = *status.add_leaguestatusinfo();
     info.set_leaguetype(row.typeId);
     const Result* result = player.Get<Leagues>().Waiting(row.typeId);
-    info.set_status(result && !result->rewards.empty() ? kWaits : kClaimed);
+    info.set_status(result && !result->rewards.empty() ? kPrizesWait : kPrizesClaimed);
   }
   player.Push("game.league.status.info", status);
 }
@@ -192,8 +191,8 @@ void AddScore(Player& player, const LeagueRow& row, int points) {
   CountUp(standing.score, points);
   player.Edit<Leagues>().byLeague[row.typeId] = standing;
   EntriesOf(player.realm, row.typeId, standing.season).Put(player.id, {standing.room, standing.score});
-  if (row.typeId == kOrders) AdvanceTrack(player, "deliverLeague", points);
-  if (row.typeId == kOrders || row.typeId == kShips) ScoreForClan(player, points);
+  if (row.typeId == kOrderLeague) AdvanceTrack(player, "deliverLeague", points);
+  if (row.typeId == kOrderLeague || row.typeId == kShipLeague) ScoreForClan(player, points);
 }
 
 int WorthOf(int item) {
@@ -211,15 +210,15 @@ int64_t HarvestsOf(const Deed& deed) {
 int64_t PointsOf(const LeagueRow& row, const Deed& deed) {
   const bool isAShip = deed.where == game::kHarbor;
   switch (row.typeId) {
-    case kOrders:
+    case kOrderLeague:
       return deed.verb == Verb::Delivered && !isAShip ? int64_t{WorthOf(deed.what)} * deed.count : 0;
-    case kShips:
+    case kShipLeague:
       return deed.verb == Verb::Delivered && isAShip ? int64_t{WorthOf(deed.what)} * deed.count : 0;
-    case kTiles:
+    case kTileLeague:
       return deed.verb == Verb::Won && deed.what == kTileGame ? kPointsPerWin * deed.count : 0;
-    case kPuzzle:
+    case kPuzzleLeague:
       return deed.verb == Verb::Won && deed.what == kPuzzleGame ? kPointsPerWin * deed.count : 0;
-    case kExpedition:
+    case kExpeditionLeague:
       return deed.verb == Verb::Spent && deed.what == game::kIsLandPowerKey ? deed.count : 0;
     default:
       return (deed.verb == Verb::Harvested || deed.verb == Verb::Collected) &&
@@ -233,7 +232,7 @@ void CountLikes(Player& player) {
   const int likes = LikesOf(player.realm, player.id), more = likes - player.Get<Leagues>().likes;
   if (more == 0) return;
   player.Edit<Leagues>().likes = likes;
-  AddScore(player, RowOf(kLikes), more);
+  AddScore(player, RowOfLeague(kLikeLeague), more);
 }
 
 void ScoreDeeds(Player& player, DeedList deeds) {
@@ -251,15 +250,15 @@ void ScoreDeeds(Player& player, DeedList deeds) {
 
 // --- Requests ---
 
-void Describe(Realm& realm, const Contender& contender, int rank, ws::PersonalLeagueRankInfo& info) {
+void DescribeContender(Realm& realm, const Contender& contender, int rank, ws::PersonalLeagueRankInfo& info) {
   GetPerson(realm, contender.id).ToMessage(*info.mutable_userinfo());
   info.set_score(contender.score);
   info.set_rank(rank);
 }
 
-void Describe(Player& player, const LeagueRow& row, const Standing& standing, const Result* result,
-              RankType type, ws::LeagueRankInfo& info) {
-  const Standings board = Rank(player, row.typeId, standing, type);
+void DescribeBoard(Player& player, const LeagueRow& row, const Standing& standing, const Result* result,
+                   RankType type, ws::LeagueRankInfo& info) {
+  const Standings board = RankPlayers(player, row.typeId, standing, type);
   info.set_ranktype(type);
   info.set_roomlevel(standing.room);
   // The game takes one whose end lies ahead for the season that runs.
@@ -267,39 +266,39 @@ void Describe(Player& player, const LeagueRow& row, const Standing& standing, co
   info.set_seasonendtime(result ? std::min(end, kWeeks.Start(kWeeks.Current())) : end);
   int rank = 0;
   for (const Contender& contender : board.top)
-    Describe(player.realm, contender, ++rank, *info.add_ranklist());
+    DescribeContender(player.realm, contender, ++rank, *info.add_ranklist());
   const int reached = !result ? board.rank : type == kRoomRank ? result->roomRank : result->globalRank;
-  Describe(player.realm, {player.id, standing.score}, reached, *info.mutable_selfrankinfo());
+  DescribeContender(player.realm, {player.id, standing.score}, reached, *info.mutable_selfrankinfo());
 }
 
 // While the rewards of an ended season wait, that one is reported. In the place of the league that changes,
 // it may be another one than was asked for.
-void Show(Player& player, const ws::GetPersonalLeagueRankReq& request,
-          ws::GetPersonalLeagueRankRespV2& reply) {
-  if (request.leaguetype() == kLikes) CountLikes(player);
-  const LeagueRow* row = &RowOf(request.leaguetype());
+void ShowLeague(Player& player, const ws::GetPersonalLeagueRankReq& request,
+                ws::GetPersonalLeagueRankRespV2& reply) {
+  if (request.leaguetype() == kLikeLeague) CountLikes(player);
+  const LeagueRow* row = &RowOfLeague(request.leaguetype());
   Standing standing;
   const Result* result = nullptr;
   if (Runs(*row)) standing = StandingIn(player, *row);
   const Leagues& own = player.Get<Leagues>();
   for (const Result& waiting : own.results) {
     const bool takesItsPlace = row->cycleType == kRotation && waiting.league != kClanLeague &&
-                               RowOf(waiting.league).cycleType == kRotation;
+                               RowOfLeague(waiting.league).cycleType == kRotation;
     if (!result && (waiting.league == row->typeId || takesItsPlace)) result = &waiting;
   }
   if (result) {
-    row = &RowOf(result->league);
+    row = &RowOfLeague(result->league);
     standing = {result->season, result->room, result->score};
   } else if (!Runs(*row)) {
-    row = &RowOf(row->cycleType == kRotation ? RotatingIn(kWeeks.Current()) : request.leaguetype());
+    row = &RowOfLeague(row->cycleType == kRotation ? RotatingIn(kWeeks.Current()) : request.leaguetype());
     standing = StandingIn(player, *row);
   }
 
   reply.set_leaguetype(row->typeId);
   if (row->cycleType != kGameResident)
-    Describe(player, *row, standing, result, kRoomRank, *reply.add_rankinfolist());
+    DescribeBoard(player, *row, standing, result, kRoomRank, *reply.add_rankinfolist());
   ws::LeagueRankInfo& global = *reply.add_rankinfolist();
-  Describe(player, *row, standing, result, kGlobalRank, global);
+  DescribeBoard(player, *row, standing, result, kGlobalRank, global);
   if (!result) return;
   ws::SeasonRwd& season = *reply.mutable_rankinfolist(0)->add_seasonrwdlist();
   season.set_seasonid(result->season);
@@ -320,7 +319,7 @@ void ClaimPrizes(Player& player, const ws::GetLeagueRewardReq& request) {
 
 // --- The calendar ---
 
-void BeginSeason(Player& player, int last) {
+void BeginLeagueWeek(Player& player, int last) {
   if (last == 0 || FindNeighbour(player.id)) return;
   for (const LeagueRow& row : AllLeagues())
     if (player.Get<Leagues>().byLeague.contains(row.typeId) && row.typeId != kClanLeague)
@@ -336,18 +335,19 @@ void BeginSeason(Player& player, int last) {
   };
   const int rotating = RotatingIn(kWeeks.Current());
   tell(ws::END, RotatingIn(kWeeks.Current() - 1), rotating);
-  if (player.Get<Leagues>().Waiting(kOrders)) tell(ws::END, kOrders, kOrders);
-  if (CountItem(player, game::kLevelKey) >= RowOf(rotating).unlockLevel) tell(ws::START, rotating, rotating);
+  if (player.Get<Leagues>().Waiting(kOrderLeague)) tell(ws::END, kOrderLeague, kOrderLeague);
+  if (CountItem(player, game::kLevelKey) >= RowOfLeague(rotating).unlockLevel)
+    tell(ws::START, rotating, rotating);
 }
 
 void ShowOnCard(Player& owner, ws::VisitUserSelfInfoResp& page) {
   const int season = kWeeks.Current();
   const auto& all = owner.Get<Leagues>().byLeague;
-  if (const auto own = all.find(kOrders); own != all.end()) {
+  if (const auto own = all.find(kOrderLeague); own != all.end()) {
     page.set_leaguematchroomlevel(own->second.room);
     page.set_leaguematchscore(GoesOn(own->second.season) ? own->second.score : 0);
-  } else if (const auto rival =
-                 FindRival(owner.realm, FieldOf(owner.realm, kOrders, season), Elapsed(season), owner.id)) {
+  } else if (const auto rival = FindRival(owner.realm, FieldOf(owner.realm, kOrderLeague, season),
+                                          ElapsedOfWeek(season), owner.id)) {
     page.set_leaguematchroomlevel(rival->room);
     page.set_leaguematchscore(rival->score);
   } else if (FindNeighbour(owner.id)) {
@@ -374,9 +374,9 @@ void AddResult(Player& player, Result result) {
 
 FEATURE(Leagues) {
   Rows<Rivalry>();
-  game.Answer("activity.league.info", Show);
+  game.Answer("activity.league.info", ShowLeague);
   game.Answer("activity.league.reward", ClaimPrizes);
-  on.NewPeriod("leagues", kWeeks, BeginSeason);
+  on.NewPeriod("leagues", kWeeks, BeginLeagueWeek);
   on.Deeds(ScoreDeeds);
   on.State(TellLeagues);
   OnProfile(game, ShowOnCard);

@@ -31,13 +31,13 @@ const LiveEvent* EventOf(int run) {
   return game::FindRow(Rows<LiveEvent>(), &LiveEvent::id, run % LiveEvent::kMostKinds);
 }
 
-void Describe(int run, const EventStanding& standing, ws::ActivityInfo& info) {
+void DescribeStanding(int run, const EventStanding& standing, ws::ActivityInfo& info) {
   info.set_activityid(run);
   info.set_score(standing.score);
   info.mutable_getrewardlevel()->Add(standing.claimed.begin(), standing.claimed.end());
 }
 
-void Describe(int run, const LiveEvent& event, ws::ActivityListConfigConfData& config) {
+void DescribeEvent(int run, const LiveEvent& event, ws::ActivityListConfigConfData& config) {
   config.set_id(run);
   config.set_sortindex(event.id);
   config.set_isopen(1);
@@ -72,16 +72,16 @@ void TellEvents(Player& player) {
     if (event.IsRunning()) all.add_openactids(*runs.insert(event.LatestRun()).first);
   for (const auto& [run, standing] : player.Get<EventStandings>().byRun) {
     runs.insert(run);
-    Describe(run, standing, *all.add_activityinfos());
+    DescribeStanding(run, standing, *all.add_activityinfos());
   }
   for (const int run : runs)
-    if (const LiveEvent* event = EventOf(run)) Describe(run, *event, *all.add_activityconfigs());
+    if (const LiveEvent* event = EventOf(run)) DescribeEvent(run, *event, *all.add_activityconfigs());
   player.Push("game.activity.info", all);
 }
 
-void List(Player& player, const ws::GetActivityInfoReq&, ws::GetActivityInfoResp& reply) {
+void ListEvents(Player& player, const ws::GetActivityInfoReq&, ws::GetActivityInfoResp& reply) {
   for (const auto& [run, standing] : player.Get<EventStandings>().byRun)
-    Describe(run, standing, *reply.add_activityinfos());
+    DescribeStanding(run, standing, *reply.add_activityinfos());
 }
 
 void CountForEvents(Player& player, DeedList deeds) {
@@ -91,7 +91,7 @@ void CountForEvents(Player& player, DeedList deeds) {
     if (done <= 0 || !event.IsRunning() || CountItem(player, game::kLevelKey) < event.level) continue;
     EventStanding& standing = player.Edit<EventStandings>().byRun[event.LatestRun()];
     CountUp(standing.score, done);
-    Describe(event.LatestRun(), standing, *changes.add_activityinfos());
+    DescribeStanding(event.LatestRun(), standing, *changes.add_activityinfos());
   }
   if (changes.activityinfos_size() > 0) player.Push("game.activity.change", changes);
 }
@@ -113,7 +113,7 @@ void ClaimEventRewards(Player& player, const ws::ActivityRewardReq& request, ws:
   game::WriteItems(GiveRewards(player, won), *reply.mutable_rewards());
 }
 
-void BeginDay(Player& player, int lastDay) {
+void ForgetOldEvents(Player& player, int lastDay) {
   if (lastDay == 0) return;
   std::erase_if(player.Edit<EventStandings>().byRun, [](const auto& held) {
     const LiveEvent* event = EventOf(held.first);
@@ -127,9 +127,9 @@ void BeginDay(Player& player, int lastDay) {
 
 FEATURE(LiveEvents) {
   Rows<LiveEvent>(), Rows<EventReward>();
-  game.Answer("activity.get.info", List);
+  game.Answer("activity.get.info", ListEvents);
   game.Answer("activity.get.reward", ClaimEventRewards);
-  on.NewPeriod("live events", kDays, BeginDay);
+  on.NewPeriod("live events", kDays, ForgetOldEvents);
   on.Deeds(CountForEvents);
   on.State(TellEvents);
 }

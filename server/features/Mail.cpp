@@ -50,7 +50,7 @@ void Withdraw(Player& player, int64_t id) {
 }
 
 // As the game does: the oldest that is claimed, else the oldest.
-void MakeRoom(Player& player) {
+void MakeRoomForMail(Player& player) {
   if (Letters(player).Count() < game::kMostMails) return;
   const std::vector<ws::MailInfo> all = MailOf(player);
   const auto claimed = std::ranges::find_if(all, &ws::MailInfo::isget);
@@ -69,7 +69,7 @@ void TellMail(Player& player) {
 
 // --- What the player does ---
 
-void Pay(Player& player, ws::MailInfo& mail) {
+void PayOut(Player& player, ws::MailInfo& mail) {
   if (mail.isget()) return;
   mail.set_isget(true);
   ItemCounts rewards;
@@ -89,7 +89,7 @@ void Read(Player& player, const ws::ReadMailReq& request) {
 void Claim(Player& player, const ws::GetMailRewardReq& request) {
   std::optional<ws::MailInfo> mail = Letters(player).Find(request.mailid());
   if (!mail || mail->isget()) throw Refusal{NetWorkErrorCode::StateError, "nothing waits in that mail"};
-  Pay(player, *mail);
+  PayOut(player, *mail);
   Letters(player).Put(request.mailid(), *mail);
 }
 
@@ -102,7 +102,7 @@ void ReadOrDeleteAll(Player& player, const ws::MailQuickOpt& request) {
   for (const int id : request.mailid()) {
     std::optional<ws::MailInfo> mail = Letters(player).Find(id);
     if (!mail) throw Refusal{NetWorkErrorCode::StateError, "one of those mails is gone"};
-    Pay(player, *mail);
+    PayOut(player, *mail);
     mail->set_isread(true);
     if (operation == DeleteAll)
       Withdraw(player, id);  // a state that is on its way to the game may still have it
@@ -114,7 +114,7 @@ void ReadOrDeleteAll(Player& player, const ws::MailQuickOpt& request) {
 }  // namespace
 
 void SendMail(Player& player, std::string_view key, const ItemCounts& rewards, std::string_view detail) {
-  MakeRoom(player);
+  MakeRoomForMail(player);
   ws::PushMailBoxInfo push;
   ws::MailInfo& mail = *push.add_mailinfo();
   mail.set_mailid(++player.Edit<Mailbox>().lastId);

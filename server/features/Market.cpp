@@ -45,7 +45,7 @@ struct MarketDay {
   FIELDS(purchases, permits, refreshes)
 };
 
-int PriceOf(int MarketPrice::*what, int before) {
+int PriceOfNext(int MarketPrice::*what, int before) {
   const std::vector<MarketPrice>& prices = Rows<MarketPrice>();
   return prices[size_t(std::clamp(before, 0, int(prices.size()) - 1))].*what;
 }
@@ -87,7 +87,7 @@ void ToMessage(Realm& realm, const Listing& listing, ws::UserTradeData& message)
 void TellPermits(Player& player, ws::TradeBuyPermitCntResp& permits) {
   const int bought = player.Get<MarketDay>().permits.Today();
   permits.set_permitbuycnt(bought);
-  WriteGems(PriceOf(&MarketPrice::permit, bought), *permits.mutable_cost());
+  WriteGems(PriceOfNext(&MarketPrice::permit, bought), *permits.mutable_cost());
 }
 
 void TellNextAd(Player& player) {
@@ -136,7 +136,7 @@ void CheckOffer(const ws::TradeData& offer) {
     throw Refusal{NetWorkErrorCode::ParamError, fmt::format("{} is no price for that", offer.price())};
 }
 
-void Offer(Player& player, const ws::UserTradeShelveReq& request, ws::UserTradeShelveResp& reply) {
+void OfferGoods(Player& player, const ws::UserTradeShelveReq& request, ws::UserTradeShelveResp& reply) {
   RequireMarket(player);
   const ws::TradeData& offer = request.data();
   CheckOffer(offer);
@@ -195,7 +195,7 @@ void HurryAdvert(Player& player, const ws::GemExchangeAdTimeReq& request) {
 // --- Other stalls ---
 
 // Where a player may not buy what their level hasn't opened, they aren't shown it either.
-int LevelOf(int item) {
+int UnlockLevelOf(int item) {
   struct Levels {
     Levels() {
       for (const auto& row : Data().levels.growConfig.levelConfig)
@@ -221,7 +221,7 @@ struct SeenStalls {
   }
 };
 
-void Buy(Player& player, const ws::UserTradeBuy& request, ws::UserTradeBuyResp& reply) {
+void BuyListing(Player& player, const ws::UserTradeBuy& request, ws::UserTradeBuyResp& reply) {
   const int seller = OwnerOfPlace(request.slotid());
   if (seller == player.id) throw Refusal{NetWorkErrorCode::ParamError, "nobody buys from themselves"};
   RequireMarket(player, std::ranges::count(GameSettings().internaluserid(), seller) > 0);
@@ -232,7 +232,7 @@ void Buy(Player& player, const ws::UserTradeBuy& request, ws::UserTradeBuyResp& 
   if (!listing || listing->state != ListingState::OnSale ||
       !player.realm.Shared<SeenStalls>().IsAsSeen(player.id, *listing))
     throw Refusal{NetWorkErrorCode::BuyError, "what the player has seen is no longer for sale"};
-  if (LevelOf(listing->item) > CountItem(player, game::kLevelKey))
+  if (UnlockLevelOf(listing->item) > CountItem(player, game::kLevelKey))
     throw Refusal{NetWorkErrorCode::StateError, "the player doesn't know these goods yet"};
 
   CountPurchase(player);
@@ -250,7 +250,7 @@ void BuyPermits(Player& player, const ws::TradeBuyPermitCntReq& request, ws::Tra
     throw Refusal{NetWorkErrorCode::ParamError, "nobody needs that many"};
   DailyCount& permits = player.Edit<MarketDay>().permits;
   for (int i = 0; i < request.cnt(); ++i) {
-    PayGems(player, PriceOf(&MarketPrice::permit, permits.Today()));
+    PayGems(player, PriceOfNext(&MarketPrice::permit, permits.Today()));
     permits.Add();
   }
   TellPermits(player, reply);
@@ -290,17 +290,17 @@ void ShowAdverts(Player& player, const ws::WorldTradeReq& request, ws::WorldTrad
   RequireMarket(player);
   DailyCount& refreshes = player.Edit<MarketDay>().refreshes;
   if (request.refresh()) {
-    PayGems(player, PriceOf(&MarketPrice::refresh, refreshes.Today()));
+    PayGems(player, PriceOfNext(&MarketPrice::refresh, refreshes.Today()));
     refreshes.Add();
   }
-  WriteGems(PriceOf(&MarketPrice::refresh, refreshes.Today()), *reply.mutable_cost());
+  WriteGems(PriceOfNext(&MarketPrice::refresh, refreshes.Today()), *reply.mutable_cost());
 
   engine::Random dice = Dice(kAdverts, player.id, Now() * 100 + refreshes.Today());
   const auto show = [&](const std::vector<Listing>& adverts, int upTo) {
     for (const Listing& advert : adverts) {
       if (reply.data_size() >= upTo) return;
       const int seller = OwnerOfPlace(advert.id);
-      if (seller == player.id || LevelOf(advert.item) > CountItem(player, game::kLevelKey)) continue;
+      if (seller == player.id || UnlockLevelOf(advert.item) > CountItem(player, game::kLevelKey)) continue;
       const std::optional<Person> person = FindPerson(player.realm, seller);
       if (!person) continue;  // the account was deleted
       ws::UserTradeData& shown = *reply.add_data()->mutable_usertradedata();
@@ -381,13 +381,13 @@ void TellStall(Player& player) {
 
 FEATURE(Market) {
   if (Rows<MarketPrice>().empty()) throw std::runtime_error("market_prices.csv has no prices");
-  game.Answer("trade.shelve", Offer);
+  game.Answer("trade.shelve", OfferGoods);
   game.Answer("trade.open.ad", OpenAdvert);
   game.Answer("trade.unshelve", TakeBack);
   game.Answer("trade.sell.reward", CashIn);
   game.Answer("trade.slot.unlock", AddPlace);
   game.Answer("trade.ad.exchange", HurryAdvert);
-  game.Answer("trade.buy", Buy);
+  game.Answer("trade.buy", BuyListing);
   game.Answer("trade.buy.permit.cnt", BuyPermits);
   game.Answer("trade.world", ShowAdverts);
   OnVisit(game, ShowStall);

@@ -32,7 +32,7 @@ struct TradersStalls {
 
 // They ask the highest price that there is. Nobody ever pays more for the same goods, so buying them to sell
 // them again brings nothing.
-int PriceOf(const ItemConf& goods) {
+int PriceAsked(const ItemConf& goods) {
   const auto& range = GameSettings().tradeslotpricerange();
   return game::ListingPrice{MarketValue(goods.id), 0, *std::ranges::max_element(range)}.Highest(goods.num);
 }
@@ -53,7 +53,7 @@ Stall Stock(const Trader& trader, int round) {
                             .state = ListingState::OnSale,
                             .item = offer.id,
                             .count = offer.num,
-                            .price = PriceOf(offer),
+                            .price = PriceAsked(offer),
                             .adEnds = std::ssize(stall.places) < kAdvertised ? kRestock.End(round) : 0});
   }
   return stall;

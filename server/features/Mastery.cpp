@@ -19,7 +19,7 @@ Mastery::Skill SkillAt(Player& player, int item) {
   return skills.contains(item) ? skills.at(item) : Mastery::Skill();
 }
 
-void Describe(int item, const Mastery::Skill& skill, ws::CareerMasterInfo& info) {
+void DescribeSkill(int item, const Mastery::Skill& skill, ws::CareerMasterInfo& info) {
   info.set_itemid(item);
   info.set_itemcnt(skill.count);
   info.set_level(skill.level);
@@ -28,7 +28,7 @@ void Describe(int item, const Mastery::Skill& skill, ws::CareerMasterInfo& info)
 void TellSkills(Player& player) {
   ws::PushCareerMasterInfo all;
   for (const auto& [item, skill] : player.Get<Mastery>().byItem)
-    Describe(item, skill, *all.add_careermasterinfos());
+    DescribeSkill(item, skill, *all.add_careermasterinfos());
   player.Push("100", all);
 }
 
@@ -41,8 +41,8 @@ void CountHarvests(Player& player, DeedList deeds) {
   }
 }
 
-void Upgrade(Player& player, const ws::UpgradeCareerMasterInfoReq& request,
-             ws::UpgradeCareerMasterInfoResp& reply) {
+void RaiseSkill(Player& player, const ws::UpgradeCareerMasterInfoReq& request,
+                ws::UpgradeCareerMasterInfoResp& reply) {
   const game::ItemConfData* item = Data().items.GetOrDefault(request.itemid());
   Mastery::Skill skill = SkillAt(player, request.itemid());
   const auto* next =
@@ -51,7 +51,7 @@ void Upgrade(Player& player, const ws::UpgradeCareerMasterInfoReq& request,
     throw Refusal{game::NetWorkErrorCode::StateError, "the next level isn't reached"};
   ++skill.level;
   player.Edit<Mastery>().byItem[item->id] = skill;
-  Describe(item->id, skill, *reply.add_careermasterinfos());
+  DescribeSkill(item->id, skill, *reply.add_careermasterinfos());
 }
 
 }  // namespace
@@ -69,7 +69,7 @@ int DrawBonusYield(Player& player, const game::ItemConfData& item, bool isCrop) 
 }
 
 FEATURE(Mastery) {
-  game.Answer("101", Upgrade);
+  game.Answer("101", RaiseSkill);
   on.Deeds(CountHarvests);
   on.State(TellSkills);
 }

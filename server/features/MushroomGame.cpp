@@ -22,7 +22,7 @@ struct Slot {
   int SlotId = -1, MushroomId = 0, MushroomState = -1, LastStateChangeTimeStamp = -1;
   FIELDS(SlotId, MushroomId, MushroomState, LastStateChangeTimeStamp)
 };
-struct Entry {
+struct HandbookEntry {
   int MushroomId = -1, Num = 0;
   bool isNew = false;
   FIELDS(MushroomId, Num, isNew)
@@ -46,7 +46,7 @@ std::map<int, int> Column(const std::string& table, std::string_view title) {
   return numbers;
 }
 
-struct Tables {
+struct MushroomTables {
   std::map<int, int> values = Column("Mushroom", "Value");
   int paidADay = Column("Map", "RewardCount").at(1);
 };
@@ -76,10 +76,10 @@ void CheckSlot(int number, const std::string& text) {
 }
 
 // A harvest that is told again changes nothing.
-void Collect(Player& player, int kind, PlayChange& change) {
-  const auto& tables = player.realm.Shared<Tables>();
-  const Entry entry = ReadRecord<Entry>(change.after);
-  const int before = change.before.empty() ? 0 : ReadRecord<Entry>(change.before).Num;
+void CollectMushroom(Player& player, int kind, PlayChange& change) {
+  const auto& tables = player.realm.Shared<MushroomTables>();
+  const HandbookEntry entry = ReadRecord<HandbookEntry>(change.after);
+  const int before = change.before.empty() ? 0 : ReadRecord<HandbookEntry>(change.before).Num;
   const auto value = tables.values.find(kind);
   if (entry.MushroomId != kind || value == tables.values.end() || entry.Num < 1)
     throw Refusal{NetWorkErrorCode::ParamError, "there is no such mushroom"};
@@ -94,7 +94,7 @@ void Collect(Player& player, int kind, PlayChange& change) {
 void ChangeMushrooms(Player& player, PlayChange& change) {
   if (const auto slot = NumberAfter("slot", change.key, kSlots)) return CheckSlot(*slot, change.after);
   if (const auto kind = NumberAfter("Handbook", change.key, kMostKinds))
-    return Collect(player, *kind, change);
+    return CollectMushroom(player, *kind, change);
   if (change.key == kRewardCount) {
     change.after = change.before;  // the game's may be yesterday's
     return;

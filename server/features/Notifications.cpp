@@ -9,11 +9,11 @@
 namespace server {
 namespace {
 
-constexpr int kKinds = 7;
+constexpr int kNotificationKinds = 7;
 
 void TellWishes(Player& player) {
   ws::PushOfflineSettings all;
-  for (int kind = 1; kind <= kKinds; ++kind) {
+  for (int kind = 1; kind <= kNotificationKinds; ++kind) {
     ws::OfflineSetting& setting = *all.add_offlinesettings();
     setting.set_settingtype(kind);
     setting.set_open(std::ranges::count(player.Get<NotificationWishes>().switchedOff, kind) == 0);
@@ -25,7 +25,8 @@ void Set(Player& player, const ws::SetPushOfflineSettingsReq& request, ws::SetPu
   std::vector<int>& off = player.Edit<NotificationWishes>().switchedOff;
   for (const ws::OfflineSetting& setting : request.offlinesettings()) {
     const int kind = setting.settingtype();
-    if (kind < 1 || kind > kKinds) throw Refusal{game::NetWorkErrorCode::ParamError, "no such kind"};
+    if (kind < 1 || kind > kNotificationKinds)
+      throw Refusal{game::NetWorkErrorCode::ParamError, "no such kind"};
     std::erase(off, kind);
     if (!setting.open()) off.push_back(kind);
   }

@@ -16,7 +16,6 @@
 namespace server {
 namespace {
 
-using enum OrderCommonState;
 using game::NetWorkErrorCode;
 
 constexpr const char* kNeighbourComes = "order help";
@@ -27,8 +26,8 @@ struct HelpRequests {
 };
 
 // What help is about: a plane's order as a whole, or one crate of a ship.
-struct Plea {
-  Plea(Order& order, int slot)
+struct OrderPart {
+  OrderPart(Order& order, int slot)
       : crate(order.type == OrderType::Train ? &CrateOf(order, slot) : nullptr),
         state(crate ? crate->state : order.state),
         helper(crate ? crate->helper : order.helper),
@@ -73,33 +72,34 @@ int SecondsUntilANeighbourComes(Player& player, const DailyCount& requests, int6
   return head + Dice(kNeighbourComes, order, Now()).Range(1 * kMinute, 6 * kMinute);
 }
 
-void Ask(Player& player, const ws::AskFriendHelpOrderReq& message, ws::AskFriendHelpOrderResp& reply) {
+void AskFriends(Player& player, const ws::AskFriendHelpOrderReq& message, ws::AskFriendHelpOrderResp& reply) {
+  using enum OrderCommonState;
   Order& order = EditOrder(player, message.orderid());
-  const Plea plea(order, message.slotid());
+  const OrderPart part(order, message.slotid());
   const bool hasAsked = std::ranges::any_of(
       order.goods, [](const OrderGoods& crate) { return crate.state == RequestedHelp || crate.helper != 0; });
-  if (order.finish != 0 || plea.state != Idle || hasAsked)
+  if (order.finish != 0 || part.state != Idle || hasAsked)
     throw Refusal{NetWorkErrorCode::StateError, "no help can be asked for this"};
   if (RequestsLeft(player, order.type) <= 0)
     throw Refusal{NetWorkErrorCode::ErrUnlock, "no request is left today"};
 
-  plea.state = RequestedHelp;
-  DailyCount& requests = plea.crate ? player.Edit<HelpRequests>().ships : player.Edit<HelpRequests>().planes;
+  part.state = RequestedHelp;
+  DailyCount& requests = part.crate ? player.Edit<HelpRequests>().ships : player.Edit<HelpRequests>().planes;
   SetDeadline(player, kNeighbourComes, order.id,
               Now() + SecondsUntilANeighbourComes(player, requests, order.id));
   requests.Add();
-  Did(player, {Verb::AskedForHelp, plea.needs.begin()->first, 1, plea.building});
+  Did(player, {Verb::AskedForHelp, part.needs.begin()->first, 1, part.building});
   TellRequestsLeft(player);
   ToMessage(player, order, *reply.mutable_orderinfo());
 }
 
 // --- Helping ---
 
-void Fill(Player& owner, Order& order, const Plea& plea, int helper) {
-  plea.state = ReapHelp;
-  plea.helper = helper;
+void FillForFriend(Player& owner, Order& order, const OrderPart& part, int helper) {
+  part.state = OrderCommonState::ReapHelp;
+  part.helper = helper;
   CancelDeadline(owner, kNeighbourComes, order.id);
-  Notify(owner, helper, game::SocialNotifyType::HelpOrder, plea.needs);
+  Notify(owner, helper, game::SocialNotifyType::HelpOrder, part.needs);
   TellOrder(owner, order);
 }
 
@@ -109,27 +109,28 @@ void Help(Player& player, const ws::HelpFriendFinishOrderReq& message, ws::HelpF
   const Refusal tooLate{NetWorkErrorCode::ErrOrderHelp, "no help is needed there"};
   if (!owner.Get<Orders>().all.contains(message.orderid())) throw tooLate;
   Order& order = EditOrder(owner, message.orderid());
-  const Plea plea(order, message.slotid());
-  if (plea.state != RequestedHelp) throw tooLate;
+  const OrderPart part(order, message.slotid());
+  if (part.state != OrderCommonState::RequestedHelp) throw tooLate;
 
-  PayItems(player, plea.needs);
-  GiveRewards(player, plea.reward);
-  Did(player, {Verb::Helped, owner.id, 1, plea.building});
-  for (const auto& [item, count] : plea.needs) Did(player, {Verb::Delivered, item, count, plea.building});
-  Fill(owner, order, plea, player.id);
+  PayItems(player, part.needs);
+  GiveRewards(player, part.reward);
+  Did(player, {Verb::Helped, owner.id, 1, part.building});
+  for (const auto& [item, count] : part.needs) Did(player, {Verb::Delivered, item, count, part.building});
+  FillForFriend(owner, order, part, player.id);
   if (FindNeighbour(owner.id)) SendThanks(player, owner.id);
   ToMessage(owner, order, *reply.mutable_orderinfo());
 }
 
 void Thank(Player& player, const ws::HelpFriendSendGiftReq& message, ws::HelpFriendSendGiftResp& reply) {
+  using enum OrderCommonState;
   Order& order = EditOrder(player, message.orderid());
-  const Plea plea(order, message.slotid());
-  if (plea.state != ReapHelp) throw Refusal{NetWorkErrorCode::StateError, "nobody waits for thanks there"};
+  const OrderPart part(order, message.slotid());
+  if (part.state != ReapHelp) throw Refusal{NetWorkErrorCode::StateError, "nobody waits for thanks there"};
   // A crate that is Thankful doesn't count as loaded for every game.
-  plea.state = plea.crate ? Product : Thankful;
-  if (!FindNeighbour(plea.helper) && player.realm.HasPlayer(plea.helper))
-    SendThanks(player.realm.GetPlayer(plea.helper), player.id);
-  if (plea.crate && order.finish == 0) SailIfFull(player, order);
+  part.state = part.crate ? Product : Thankful;
+  if (!FindNeighbour(part.helper) && player.realm.HasPlayer(part.helper))
+    SendThanks(player.realm.GetPlayer(part.helper), player.id);
+  if (part.crate && order.finish == 0) SailIfFull(player, order);
   TellOrder(player, order);
   ToMessage(player, order, *reply.mutable_orderinfo());
 }
@@ -142,8 +143,8 @@ void NeighbourComes(Player& player, int64_t id) {
   Order& order = EditOrder(player, id);
   engine::Random dice = Dice(kNeighbourComes, id, Now());
   for (int slot = 0; slot < std::ssize(order.goods); ++slot)
-    if (const Plea plea(order, slot); plea.state == RequestedHelp)
-      Fill(player, order, plea, AnyNeighbour(dice).id);
+    if (const OrderPart part(order, slot); part.state == OrderCommonState::RequestedHelp)
+      FillForFriend(player, order, part, AnyNeighbour(dice).id);
 }
 
 // A new board, on which some orders ask for help.
@@ -152,14 +153,14 @@ void AskAround(Player& neighbour, engine::Random& dice) {
   FillBoard(neighbour);
   for (auto& [id, order] : neighbour.Edit<Orders>().all) {
     if (dice.Range(0, order.type == OrderType::Train ? 2 : 4) != 0) continue;
-    Plea(order, dice.Range(0, int(order.goods.size()))).state = RequestedHelp;
+    OrderPart(order, dice.Range(0, int(order.goods.size()))).state = OrderCommonState::RequestedHelp;
   }
 }
 
 }  // namespace
 
 FEATURE(OrderHelp) {
-  game.Answer("friend.help.launch", Ask);
+  game.Answer("friend.help.launch", AskFriends);
   game.Answer("friend.help.submit", Help);
   game.Answer("friend.help.gift", Thank);
   on.State(TellRequestsLeft);

@@ -16,7 +16,7 @@ namespace {
 
 using game::NetWorkErrorCode;
 
-constexpr const char* kWaitEnds = "order";
+constexpr const char* kOrderWaitEnds = "order";
 
 int64_t BuildingOf(Player& player, OrderType type) {
   const int unit = type == OrderType::Plane ? game::kFreightStation : game::kHarbor;
@@ -25,7 +25,7 @@ int64_t BuildingOf(Player& player, OrderType type) {
   return 0;
 }
 
-ws::OrderSlotInfo& Add(google::protobuf::RepeatedPtrField<ws::OrderSlotInfo>& slots, ItemConf item) {
+ws::OrderSlotInfo& AddSlot(google::protobuf::RepeatedPtrField<ws::OrderSlotInfo>& slots, ItemConf item) {
   ws::OrderSlotInfo& slot = *slots.Add();
   slot.set_itemid(item.id);
   slot.set_itemnum(item.num);
@@ -68,7 +68,7 @@ void TellReturns(Player& player) {
 }
 
 // Nothing in the game looks at the clock for an order, so it is told.
-void EndWait(Player& player, int64_t id) {
+void EndOrderWait(Player& player, int64_t id) {
   if (!player.Get<Orders>().all.contains(id)) return;
   Order& order = EditOrder(player, id);
   if (order.type == OrderType::Train) {
@@ -76,7 +76,7 @@ void EndWait(Player& player, int64_t id) {
     order.id = id;
   }
   order.start = order.finish = 0;
-  CancelDeadline(player, kWaitEnds, id);
+  CancelDeadline(player, kOrderWaitEnds, id);
   TellOrder(player, order);
   if (order.type == OrderType::Train) TellReturns(player);
 }
@@ -93,7 +93,7 @@ void BuyTime(Player& player, const ws::ExchangeTimeReq& request) {
   } else {
     PayForTime(player, order.finish, request.costitemnum());
   }
-  EndWait(player, order.id);
+  EndOrderWait(player, order.id);
 }
 
 }  // namespace
@@ -127,7 +127,7 @@ Order& AddOrder(Player& player, Order order) {
 void MakeWait(Player& player, Order& order, int seconds) {
   order.start = Now();
   order.finish = Now() + seconds;
-  SetDeadline(player, kWaitEnds, order.id, order.finish);
+  SetDeadline(player, kOrderWaitEnds, order.id, order.finish);
   if (order.type == OrderType::Train) TellReturns(player);
 }
 
@@ -179,15 +179,15 @@ void ToMessage(Player& owner, const Order& order, ws::UserOrderInfo& message) {
   message.set_finishtime(order.finish);
   if (order.helper != 0) NameHelper(owner, order.helper, *message.mutable_userinfo());
   for (const OrderGoods& goods : order.goods) {
-    ws::OrderSlotInfo& slot = Add(*message.mutable_slots(), {goods.item, goods.count});
+    ws::OrderSlotInfo& slot = AddSlot(*message.mutable_slots(), {goods.item, goods.count});
     slot.set_state(int(goods.state));
     if (goods.helper != 0) NameHelper(owner, goods.helper, *slot.mutable_userinfo());
     if (isShip)
-      Add(*message.mutable_placerewardslot(), {game::kExpKey, goods.exp})
+      AddSlot(*message.mutable_placerewardslot(), {game::kExpKey, goods.exp})
           .set_state(game::IsFilled(goods.state));
   }
   for (const ItemConf& reward : order.rewards)
-    Add(isShip ? *message.mutable_rewardslot() : *message.mutable_orderreward(), reward);
+    AddSlot(isShip ? *message.mutable_rewardslot() : *message.mutable_orderreward(), reward);
 }
 
 void TellOrder(Player& player, const Order& order) {
@@ -217,7 +217,7 @@ FEATURE(Orders) {
   });
   on.State(TellReturns);
   on.Deeds(GrowWithLevel);
-  on.Deadline(kWaitEnds, EndWait);
+  on.Deadline(kOrderWaitEnds, EndOrderWait);
   on.SpeedUp(kOrderTime, BuyTime);
 }
 

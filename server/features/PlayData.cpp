@@ -16,7 +16,7 @@ using game::NetWorkErrorCode;
 
 constexpr size_t kMostKeys = 600, kLongestKey = 32, kLongestValue = 4096;
 constexpr int kMostChanges = 300;  // of one request
-enum ChestStatus { kClosed, kReady, kClaimed };
+enum ChestStatus { kChestClosed, kChestReady, kChestClaimed };
 
 struct KnownPlayGames : std::map<int, PlayGame> {};
 struct PlayChecks {
@@ -42,7 +42,7 @@ const PlayGame& GameOf(Player& player, int id) {
 }
 
 // Brings a new season, or the game's very first.
-const PlayState& StateOf(Player& player, const PlayGame& game) {
+const PlayState& PlayStateOf(Player& player, const PlayGame& game) {
   const auto& all = player.Get<PlayStates>().byGame;
   const int season = game.season.Current();
   const auto known = all.find(game.id);
@@ -72,11 +72,11 @@ namespace {
 
 // --- Requests ---
 
-void Start(Player& player, const ws::StartGamePlay& request, ws::StartGamePlayResp& reply) {
+void StartPlay(Player& player, const ws::StartGamePlay& request, ws::StartGamePlayResp& reply) {
   reply.set_gameplayid(request.gameplayid());
   const PlayGame& game = GameOf(player, request.gameplayid());
   if (game.start) return game.start(player, request, reply);
-  for (const auto& [key, value] : StateOf(player, game).values) (*reply.mutable_playdata())[key] = value;
+  for (const auto& [key, value] : PlayStateOf(player, game).values) (*reply.mutable_playdata())[key] = value;
 }
 
 void FindValues(Player& player, const ws::PlayDataFindReq& request, ws::PlayDataFindResp& reply) {
@@ -84,7 +84,7 @@ void FindValues(Player& player, const ws::PlayDataFindReq& request, ws::PlayData
   // Without a season the client takes the game for closed.
   if (!player.realm.Shared<KnownPlayGames>().contains(request.gameplayid())) return;
   const PlayGame& game = GameOf(player, request.gameplayid());
-  const PlayState& state = StateOf(player, game);
+  const PlayState& state = PlayStateOf(player, game);
   for (const std::string& key : request.keys()) {
     if (const auto* value = engine::FindValue(state.values, key)) (*reply.mutable_playdata())[key] = *value;
   }
@@ -95,17 +95,17 @@ void FindValues(Player& player, const ws::PlayDataFindReq& request, ws::PlayData
     if (row.gamePlayId != game.id) continue;
     ws::ChestInfo& chest = *reply.add_chestlist();
     chest.set_chestid(row.chestId);
-    chest.set_cheststatus(std::ranges::count(state.claimed, row.chestId) > 0 ? kClaimed
-                          : points >= row.needPoints                         ? kReady
-                                                                             : kClosed);
+    chest.set_cheststatus(std::ranges::count(state.claimed, row.chestId) > 0 ? kChestClaimed
+                          : points >= row.needPoints                         ? kChestReady
+                                                                             : kChestClosed);
     game::WriteItems(row.rewardList, *chest.mutable_rewards());
   }
 }
 
-void Apply(Player& player, const PlayGame& game, const ws::DataAction& action) {
+void ChangeValue(Player& player, const PlayGame& game, const ws::DataAction& action) {
   if (action.key().empty() || action.key().size() > kLongestKey || action.value().size() > kLongestValue)
     throw Refusal{NetWorkErrorCode::ParamError, "no such value is kept"};
-  const PlayState& state = StateOf(player, game);
+  const PlayState& state = PlayStateOf(player, game);
   const std::string before = engine::ValueOr(state.values, action.key());
   PlayChange change{action.key(), before, action.value()};
   if (action.action() == ws::INCR) change.after = AddNumbers(before, action.value());
@@ -121,11 +121,11 @@ void Apply(Player& player, const PlayGame& game, const ws::DataAction& action) {
 
 // The reply has the values as they are now. After a refusal those are the old ones, which the game goes back
 // to.
-void Act(Player& player, const ws::PlayDataActionReq& request, ws::PlayDataActionResp& reply) {
+void ChangeValues(Player& player, const ws::PlayDataActionReq& request, ws::PlayDataActionResp& reply) {
   reply.set_gameplayid(request.gameplayid());
   const PlayGame& game = GameOf(player, request.gameplayid());
   const auto tell = [&] {
-    const PlayValues& values = StateOf(player, game).values;
+    const PlayValues& values = PlayStateOf(player, game).values;
     for (const ws::DataAction& action : request.dataactionlist()) {
       (*reply.mutable_playdata())[action.key()] = engine::ValueOr(values, action.key());
     }
@@ -133,7 +133,7 @@ void Act(Player& player, const ws::PlayDataActionReq& request, ws::PlayDataActio
   if (request.dataactionlist_size() > kMostChanges)
     throw Refusal{NetWorkErrorCode::ParamError, "too many changes at once"};
   tell();
-  for (const ws::DataAction& action : request.dataactionlist()) Apply(player, game, action);
+  for (const ws::DataAction& action : request.dataactionlist()) ChangeValue(player, game, action);
   tell();
 }
 
@@ -143,14 +143,14 @@ void GetChest(Player& player, const ws::PlayDataChestReq& request, ws::PlayDataC
   const auto* row = Data().gamePlay.playChestConfigDic.Find(request.chestid());
   if (!row || row->gamePlayId != game.id)
     throw Refusal{NetWorkErrorCode::ParamError, "there is no such chest"};
-  if (std::ranges::count(StateOf(player, game).claimed, row->chestId) > 0 ||
+  if (std::ranges::count(PlayStateOf(player, game).claimed, row->chestId) > 0 ||
       PlayNumber(player, game.id, game.points) < row->needPoints)
     throw Refusal{NetWorkErrorCode::StateError, "that chest isn't to be had"};
   player.Edit<PlayStates>().byGame[game.id].claimed.push_back(row->chestId);
   game::WriteItems(GiveRewards(player, row->rewardList), *reply.mutable_rewards());
 }
 
-void Exchange(Player& player, const ws::PlayDataExchangeReq& request) {
+void BuyInGame(Player& player, const ws::PlayDataExchangeReq& request) {
   const PlayGame& game = GameOf(player, request.gameplayid());
   if (!game.exchange) throw Refusal{NetWorkErrorCode::ParamError, "nothing is sold there"};
   game.exchange(player, request.exchangeid());
@@ -172,7 +172,7 @@ void AddPlayGame(Service& game, PlayGame play) {
 }
 
 const PlayValues& PlayValuesOf(Player& player, int game) {
-  return StateOf(player, GameOf(player, game)).values;
+  return PlayStateOf(player, GameOf(player, game)).values;
 }
 
 void SetPlayValue(Player& player, int game, const std::string& key, const std::string& value) {
@@ -195,11 +195,11 @@ int PlayNumber(Player& player, int game, const std::string& key) {
 }
 
 FEATURE(PlayData) {
-  game.Answer("gameplay.start", Start);
+  game.Answer("gameplay.start", StartPlay);
   game.Answer("gameplay.data.find", FindValues);
-  game.Answer("gameplay.data.action", Act);
+  game.Answer("gameplay.data.action", ChangeValues);
   game.Answer("gameplay.chest.get", GetChest);
-  game.Answer("gameplay.exchange", Exchange);
+  game.Answer("gameplay.exchange", BuyInGame);
   game.Answer("gameplay.event", TellOfEvent);
 }
 

@@ -6,10 +6,13 @@
 #include <map>
 #include <string>
 
+#include "game/rules/GameModuleId.h"
 #include "server/Calendar.h"
 #include "server/Service.h"
 
 namespace server {
+
+constexpr int kTileMatch = int(game::GameModuleId::Match);  // its props are in the shop, too
 
 using PlayValues = std::map<std::string, std::string>;
 

@@ -39,11 +39,11 @@ int DecorationScore(Realm& realm, int id) {
   return score;
 }
 
-int TimesHelped(Realm& realm, int id) {
+int HelpGivenBy(Realm& realm, int id) {
   // Neighbours have lived here for a while.
   const Neighbour* neighbour = FindNeighbour(id);
   const int earlier = neighbour ? neighbour->level + id % 9 : 0;
-  return earlier + (realm.HasPlayer(id) ? server::TimesHelped(realm.GetPlayer(id)) : 0);
+  return earlier + (realm.HasPlayer(id) ? TimesHelped(realm.GetPlayer(id)) : 0);
 }
 
 // A stranger moves in when somebody comes to see them, not for a list: that would keep everybody waiting.
@@ -53,7 +53,7 @@ bool WantsHelp(Realm& realm, int id) {
 }
 
 // Unknown ids are left out.
-void Describe(Player& player, const ws::QueryUserInfoReq& request, ws::QueryUserInfoResp& reply) {
+void DescribePlayers(Player& player, const ws::QueryUserInfoReq& request, ws::QueryUserInfoResp& reply) {
   *reply.mutable_querytypelist() = request.querytypelist();
   if (request.useridlist_size() > kMostAskedFor)
     throw Refusal{game::NetWorkErrorCode::ParamError, "too many players"};
@@ -69,7 +69,7 @@ void Describe(Player& player, const ws::QueryUserInfoReq& request, ws::QueryUser
     if (isAsked(ws::QueryType_OrderIsHelp)) card.set_orderishelp(WantsHelp(realm, person->id));
     card.set_decorationscores(DecorationScore(realm, person->id));
     card.set_likecount(LikesOf(realm, person->id));
-    card.set_helptimes(TimesHelped(realm, person->id));
+    card.set_helptimes(HelpGivenBy(realm, person->id));
     card.set_guildcontributscore(ClanPointsOf(realm, person->id));
     card.set_sendgiftcount(HasGivenToday(player, person->id));
     card.set_intimacycount(IntimacyOf(realm, player.id, person->id));
@@ -88,7 +88,7 @@ void ShowProfile(Player& player, const ws::VisitUserSelfInfoReq& request, ws::Vi
 }
 
 // Others each time.
-void Recommend(Player& player, const ws::FriendRecommendReq&) {
+void RecommendFriends(Player& player, const ws::FriendRecommendReq&) {
   std::vector<Person> strangers = Everybody(player.realm);
   const std::vector<int> friends = FriendsOf(player.realm, player.id);
   std::erase_if(strangers, [&](const Person& person) {
@@ -109,9 +109,9 @@ void Recommend(Player& player, const ws::FriendRecommendReq&) {
 void OnProfile(Service& game, ShowOnProfile show) { game.realm.Shared<ProfileHooks>().all.push_back(show); }
 
 FEATURE(PlayerCards) {
-  game.Answer("user.info.get", Describe);
+  game.Answer("user.info.get", DescribePlayers);
   game.Answer("friend.visit.user", ShowProfile);
-  game.Answer("friend.recommend.list", Recommend);
+  game.Answer("friend.recommend.list", RecommendFriends);
 }
 
 }  // namespace server

@@ -37,7 +37,7 @@ void Stay(Player& player) {
 
 }  // namespace
 
-int64_t LastSeen(Player& player) { return player.IsOnline() ? Now() : player.Get<Presence>().seen; }
+int64_t WhenLastSeen(Player& player) { return player.IsOnline() ? Now() : player.Get<Presence>().seen; }
 
 void AddPresence(Service& on) {
   on.OnReturn(MayGoOn);

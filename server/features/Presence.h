@@ -5,6 +5,6 @@
 namespace server {
 
 // To the minute; now, for a player who is online; 0 for one who never was.
-int64_t LastSeen(Player& player);
+int64_t WhenLastSeen(Player& player);
 
 }  // namespace server

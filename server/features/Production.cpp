@@ -184,7 +184,7 @@ void TellCollected(Player& player, const UserProduct& product, int item, const I
   Did(player, {unit == kFarmland ? Verb::Harvested : Verb::Collected, item, std::max(pieces, 1), unit});
 }
 
-void Collect(Player& player, const ws::MultiCollectProductReq& request) {
+void CollectProducts(Player& player, const ws::MultiCollectProductReq& request) {
   Production& production = Current(player);
   const game::ProductPace pace = PaceOf(player).At(Now());
   for (const ws::CollectProductReq& collect : request.list()) {
@@ -329,7 +329,7 @@ void AddProduction(Player& player, ws::GetUserAssetResp& state) {
 
 FEATURE(Production) {
   game.Answer("produce.multi.make", Make);
-  game.Answer("produce.multi.collect", Collect);
+  game.Answer("produce.multi.collect", CollectProducts);
   game.Answer("produce.slot.unlock", UnlockSlot);
   game.Answer("resource.time.exchange", ExchangeTime);
   on.Snapshot(AddProduction);

@@ -17,22 +17,22 @@ struct Versions {
   std::map<std::string, Version> metaMap;
   FIELDS(metaMap)
 };
-struct Page {
+struct VersionsPage {
   int code = 200;
   Versions data;
   FIELDS(code, data)
 };
 
-Reply Publish(Realm& realm, const Request& request) {
+Reply PublishVersions(Realm& realm, const Request& request) {
   ws::GetGameConfigResp all;
   engine::Run::Get<ConfigFiles>().Announce(request.Header("host"), realm.World(), all);
-  Page page;
+  VersionsPage page;
   for (const ws::ConfigItem& model : all.configlist())
     page.data.metaMap[model.module()] = {int(model.configversion()), model.url()};
   return {200, engine::ToJson(page)};
 }
 
-FEATURE(PublishedConfig) { on.Page("/config/publish", Publish); }
+FEATURE(PublishedConfig) { on.Page("/config/publish", PublishVersions); }
 
 }  // namespace
 }  // namespace server

@@ -37,7 +37,7 @@ struct RaccoonRow {
   int number = 0, level = 0;
   FIELDS(number, level)
 };
-struct Find {
+struct RaccoonFind {
   static constexpr auto kSheet = "raccoon_finds";
   int weight = 0;
   std::vector<ItemConf> items;
@@ -125,7 +125,7 @@ ProductSlot* CropOf(Player& victim, const Theft& theft) {
   return slot && slot->state != SlotStatus::Empty ? slot : nullptr;
 }
 
-void GrowAgain(Player& victim, const Theft& theft) {
+void DelayCrop(Player& victim, const Theft& theft) {
   ProductSlot* crop = CropOf(victim, theft);
   const int64_t ripe = theft.end + SecondsFor(theft.crop);
   if (!crop || ripe <= Now()) return;
@@ -159,7 +159,7 @@ void Succeed(Player& thief, int64_t raccoon) {
       intruder->isHome = FindNeighbour(thief.id) != nullptr;
       TellVictim(*victim, *intruder);
     }
-    GrowAgain(*victim, theft);
+    DelayCrop(*victim, theft);
     Notify(*victim, thief.id, SocialNotifyType::StealCrop, {{theft.crop, 1}}, theft.end);
   }
   Release(thief, int(raccoon));
@@ -234,9 +234,9 @@ void Settle(Player& thief, int raccoon, Reply& reply) {
   ItemCounts gains{{game::kCoinKey, kConsolation}};
   if (theft.state == Success) {
     std::vector<int> weights;
-    for (const Find& find : Rows<Find>()) weights.push_back(find.weight);
+    for (const RaccoonFind& find : Rows<RaccoonFind>()) weights.push_back(find.weight);
     engine::Random dice = Dice("raccoon's find", thief.id, theft.end + raccoon);
-    gains = Sum(Rows<Find>()[size_t(dice.Weighted(weights))].items);
+    gains = Sum(Rows<RaccoonFind>()[size_t(dice.Weighted(weights))].items);
     AddCount(gains, theft.crop, 1);
   }
   thief.Edit<Raccoons>().out.erase(raccoon);
@@ -385,7 +385,7 @@ Theft Steal(Player& thief, int raccoon, Player& victim, int64_t plot, int64_t ti
 
 FEATURE(Raccoons) {
   Rows<RaccoonRow>();
-  Rows<Find>();
+  Rows<RaccoonFind>();
   game.Answer("npc.steal.apply", SendRaccoon);
   game.Answer("npc.steal.recall", Recall);
   game.Answer("npc.get.steal.reward", CollectLoot);

@@ -18,7 +18,7 @@ struct Outcome {
   std::vector<ItemConf> got, toStore;
 };
 
-void Unpack(Player& player, ItemConf reward, Outcome& outcome) {
+void UnpackReward(Player& player, ItemConf reward, Outcome& outcome) {
   if (reward.num < 0) throw std::logic_error(fmt::format("a reward takes {} away", reward.id));
   if (reward.num == 0) return;
   const Hooks::Giver give = GiverOf(player.realm.Shared<Hooks>(), reward.id);
@@ -26,7 +26,7 @@ void Unpack(Player& player, ItemConf reward, Outcome& outcome) {
   if (contents.empty()) outcome.got.push_back(reward);
   for (const ItemConf& item : contents) {
     if (item.id != reward.id) {
-      Unpack(player, item, outcome);
+      UnpackReward(player, item, outcome);
     } else {
       outcome.got.push_back(item);
       outcome.toStore.push_back(item);
@@ -38,7 +38,7 @@ void Unpack(Player& player, ItemConf reward, Outcome& outcome) {
 
 ItemCounts GiveRewards(Player& player, const ItemCounts& rewards) {
   Outcome outcome;
-  for (const auto& [item, count] : rewards) Unpack(player, {item, count}, outcome);
+  for (const auto& [item, count] : rewards) UnpackReward(player, {item, count}, outcome);
   // All at once: the game shows the changes of one push as what a chest held.
   StoreGoods(player, Sum(outcome.toStore));
   return Sum(outcome.got);

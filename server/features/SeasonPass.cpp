@@ -47,7 +47,7 @@ int ProgressOf(const SeasonPass& pass, int task) {
 
 // --- What the game is told ---
 
-void Describe(const SeasonPass& pass, const PassTask& task, ws::TaskCommonInfo& info) {
+void DescribePassTask(const SeasonPass& pass, const PassTask& task, ws::TaskCommonInfo& info) {
   const int progress = ProgressOf(pass, task.id);
   info.set_modeltype(task.IsDaily() ? kDailyTask : kChallengeTask);
   info.set_taskid(task.id);
@@ -101,7 +101,7 @@ void TellPass(Player& player) {
   info.mutable_goldrewards()->Add(pass.paidClaims.begin(), pass.paidClaims.end());
   for (const PassTask& task : Rows<PassTask>()) {
     auto& tasks = task.IsDaily() ? *info.mutable_dailytaskinfos() : *info.mutable_challengetaskinfos();
-    if (task.IsOpen()) Describe(pass, task, tasks[task.id]);
+    if (task.IsOpen()) DescribePassTask(pass, task, tasks[task.id]);
   }
   DescribeSeason(*info.mutable_bpconfig());
   player.Push("game.bp.info", info);
@@ -109,7 +109,7 @@ void TellPass(Player& player) {
 
 // --- Tasks ---
 
-void Count(Player& player, DeedList deeds) {
+void CountForPass(Player& player, DeedList deeds) {
   if (!HasPassed(player, Gate::GoldenPassModule)) return;
   ws::PushChangeTaskInfo changes;
   for (const PassTask& task : Rows<PassTask>()) {
@@ -117,12 +117,12 @@ void Count(Player& player, DeedList deeds) {
                               task.goal.count - ProgressOf(player.Get<SeasonPass>(), task.id));
     if (done <= 0 || !task.IsOpen()) continue;
     player.Edit<SeasonPass>().progress[task.id] += done;
-    Describe(player.Get<SeasonPass>(), task, *changes.add_taskinfos());
+    DescribePassTask(player.Get<SeasonPass>(), task, *changes.add_taskinfos());
   }
   if (changes.taskinfos_size() > 0) player.Push("game.change.task.info", changes);
 }
 
-void ClaimTask(Player& player, const ws::GetBPScoreReq& request) {
+void ClaimPassTask(Player& player, const ws::GetBPScoreReq& request) {
   const PassTask* task = game::FindRow(Rows<PassTask>(), &PassTask::id, request.bptaskid());
   SeasonPass& pass = player.Edit<SeasonPass>();
   if (!task || ProgressOf(pass, task->id) < task->goal.count)
@@ -187,7 +187,7 @@ std::vector<ItemConf> GivePremium(Player& player, ItemConf) {
 // --- The calendar ---
 
 // A season begins with a day.
-void BeginDay(Player& player, int lastDay) {
+void BeginPassDay(Player& player, int lastDay) {
   if (lastDay == 0) return;
   SeasonPass& pass = player.Edit<SeasonPass>();
   if (kSeasons.At(kDays.Start(lastDay)) != kSeasons.Current()) {
@@ -213,13 +213,13 @@ bool PassTask::IsOpen() const {
 
 FEATURE(SeasonPass) {
   Rows<PassLevel>(), Rows<PassTask>(), Rows<FindBox>();
-  game.Answer("bp.score.get", ClaimTask);
+  game.Answer("bp.score.get", ClaimPassTask);
   game.Answer("bp.reward.get", ClaimLevel);
   game.Answer("bp.chest.open", OpenFindBox);
   game.Answer("bp.daily.refresh", Refresh);
   on.Reward(game::kGoldenPassKey, GivePremium);
-  on.NewPeriod("season pass", kDays, BeginDay);
-  on.Deeds(Count);
+  on.NewPeriod("season pass", kDays, BeginPassDay);
+  on.Deeds(CountForPass);
   on.State(TellPass);
 }
 

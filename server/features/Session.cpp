@@ -30,7 +30,7 @@ ws::PushServerTimeToClientResp Time() {
   return time;
 }
 
-void Enter(Player& player) {
+void EnterGame(Player& player) {
   if (IsTooOld(player.signIn)) {
     ws::PushUpgradeCvc needed;
     needed.set_cvc(kOldestGame);
@@ -67,7 +67,7 @@ void ReportProgress(Player&, const ws::ReportProgressReq&, ws::ReportProgressRes
 }  // namespace
 
 void AddSession(Service& on) {
-  on.OnEnter(Enter);
+  on.OnEnter(EnterGame);
   on.Answer("user.asset.get", GetState);
   on.Answer("user.server.time", GetTime);
   on.Answer("user.report.progress", ReportProgress);

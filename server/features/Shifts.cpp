@@ -96,7 +96,7 @@ void BeginPhase(int npcId, Worker& worker, bool isWorking, int64_t time) {
   worker.isWorking = isWorking;
 }
 
-void Tell(Player& player, int npcId, const Worker& worker) {
+void TellWorker(Player& player, int npcId, const Worker& worker) {
   player.Push("game.npc.energy.change", DescribeWorker(npcId, worker));
 }
 
@@ -119,7 +119,7 @@ void ReviewAt(Player& player, int64_t time) {
     if (canWork == worker.isWorking) continue;
     if (worker.isWorking) Credit(player, worker, jobs[npcId], time);
     BeginPhase(npcId, worker, canWork, time);
-    Tell(player, npcId, worker);
+    TellWorker(player, npcId, worker);
   }
   workers.reviewAt = 0;
   for (const auto& [npcId, own] : JobsAt(player, time)) {
@@ -134,7 +134,7 @@ void CatchUpShifts(Player& player) {
   for (int64_t next; (next = player.Get<Workers>().reviewAt) != 0 && next < Now();) ReviewAt(player, next);
 }
 
-void Review(Player& player) {
+void ReviewShifts(Player& player) {
   CatchUpShifts(player);
   ReviewAt(player, Now());
   const int64_t next = player.Get<Workers>().reviewAt;
@@ -147,7 +147,7 @@ void ReviewOnNewJobs(Player& player, DeedList deeds) {
     return std::ranges::count(std::array{Sowed, Harvested, Made, Collected, Placed, Built, SpedUp},
                               deed.verb) > 0;
   };
-  if (!player.Get<Workers>().hired.empty() && std::ranges::any_of(deeds, changesJobs)) Review(player);
+  if (!player.Get<Workers>().hired.empty() && std::ranges::any_of(deeds, changesJobs)) ReviewShifts(player);
 }
 
 void Refill(Player& player, const ws::ChangeNpcEnergyReq& request, ws::NpcInfo& reply) {
@@ -164,7 +164,7 @@ void Refill(Player& player, const ws::ChangeNpcEnergyReq& request, ws::NpcInfo& 
   reply = DescribeWorker(npcId, worker);
 }
 
-void Boost(Player& player, game::Boosts& boosts) {
+void BoostByWorkers(Player& player, game::Boosts& boosts) {
   const game::WorkerRules rules = RulesOfWorkers();
   boosts.everything +=
       game::ProduceBuffPercent(Data().activities.GetBuffData(), CountItem(player, game::kLevelKey), Now());
@@ -203,15 +203,15 @@ void Retrain(Player& player, int npcId, const std::function<void(Worker&)>& chan
       player.Edit<Island>().buildings[job.building].finish = job.finish;
   BeginPhase(npcId, worker, false, Now());
   change(worker);
-  Review(player);
-  if (!worker.isWorking) Tell(player, npcId, worker);
+  ReviewShifts(player);
+  if (!worker.isWorking) TellWorker(player, npcId, worker);
 }
 
 FEATURE(Shifts) {
   game.Answer("npc.energy.exchange", Refill);
-  on.Deadline(kReview, [](Player& player, int64_t) { Review(player); });
+  on.Deadline(kReview, [](Player& player, int64_t) { ReviewShifts(player); });
   on.Deeds(ReviewOnNewJobs);
-  on.Pace(Boost);
+  on.Pace(BoostByWorkers);
 }
 
 }  // namespace server

@@ -40,7 +40,7 @@ ItemCounts DrawCards(const WorkerChest& chest, int chests) {
   return cards;
 }
 
-void Open(Player& player, const ws::NPCChestReq& request, ws::NPCChestResp& reply) {
+void OpenWorkerChests(Player& player, const ws::NPCChestReq& request, ws::NPCChestResp& reply) {
   const WorkerChest* chest = game::FindRow(Rows<WorkerChest>(), &WorkerChest::chestId, request.chestid());
   const int num = request.num();
   if (!chest || (num != 1 && num != game::kManyChests))
@@ -60,7 +60,7 @@ void Open(Player& player, const ws::NPCChestReq& request, ws::NPCChestResp& repl
   *reply.mutable_chestlimitlist() = ChestStates(player).chestlimitlist();
 }
 
-void TellChests(Player& player) { player.Push("game.npc.chest.info", ChestStates(player)); }
+void TellWorkerChests(Player& player) { player.Push("game.npc.chest.info", ChestStates(player)); }
 
 }  // namespace
 
@@ -87,9 +87,9 @@ void ListChests(ws::PushGiftPackage& catalogue) {
 
 FEATURE(ShopChests) {
   Rows<WorkerChest>();
-  game.Answer("npc.chest.open", Open);
-  on.State(TellChests);
-  on.NewPeriod("worker chests", kDays, [](Player& player, int) { TellChests(player); });
+  game.Answer("npc.chest.open", OpenWorkerChests);
+  on.State(TellWorkerChests);
+  on.NewPeriod("worker chests", kDays, [](Player& player, int) { TellWorkerChests(player); });
 }
 
 }  // namespace server

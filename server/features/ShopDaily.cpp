@@ -48,7 +48,7 @@ void Restock(Player& player, int) {
   TellGoods(player);
 }
 
-void Buy(Player& player, const ws::GemShopReq& request, ws::GemShopResp& reply) {
+void BuyDailyGoods(Player& player, const ws::GemShopReq& request, ws::GemShopResp& reply) {
   std::vector<DailyShelf::Slot>& slots = player.Edit<DailyShelf>().slots;
   const auto place = size_t(request.slotid());
   if (place >= slots.size() || slots[place].offer.item.id != request.itemid())
@@ -74,7 +74,7 @@ ws::PushGemShopInfo DailyGoods(Player& player) {
 
 FEATURE(ShopDaily) {
   Rows<DailyOffer>();
-  game.Answer("shop.daily.gem", Buy);
+  game.Answer("shop.daily.gem", BuyDailyGoods);
   on.NewPeriod("daily goods", kDays, Restock);
   on.State(TellGoods);
 }

@@ -12,7 +12,7 @@ namespace {
 using game::NetWorkErrorCode;
 
 constexpr int kPuzzle = int(game::GameModuleId::HuaRongDao);
-constexpr const char *kLevel = "CurrentLevel", *kPoints = "IntegralCount";
+constexpr const char *kPuzzleLevel = "CurrentLevel", *kPoints = "IntegralCount";
 
 // A client that has lost its connection tells its last wins again. Each level pays once.
 struct PuzzlePay {
@@ -31,17 +31,17 @@ int MostPoints() {
   return most;
 }
 
-void Change(Player& player, PlayChange& change) {
+void ChangePuzzle(Player& player, PlayChange& change) {
   const int before = PlayNumber(player, kPuzzle, change.key);
   const int more = std::atoi(change.after.c_str()) - before;
   if (change.after != std::to_string(before + more))
     throw Refusal{NetWorkErrorCode::ParamError, "the game counts in whole numbers"};
-  if (change.key == kLevel && more <= 1) {
+  if (change.key == kPuzzleLevel && more <= 1) {
     if (more < 0) change.after = change.before;  // told again
     return;
   }
   if (change.key == kPoints && more >= 0 && more <= MostPoints()) {
-    const int level = PlayNumber(player, kPuzzle, kLevel);
+    const int level = PlayNumber(player, kPuzzle, kPuzzleLevel);
     if (player.Get<PuzzlePay>().level >= level) {
       change.after = change.before;
       return;
@@ -56,8 +56,10 @@ void Change(Player& player, PlayChange& change) {
 }  // namespace
 
 FEATURE(SlidingPuzzle) {
-  AddPlayGame(game,
-              {.id = kPuzzle, .first = {{kLevel, "1"}, {kPoints, "0"}}, .points = kPoints, .change = Change});
+  AddPlayGame(game, {.id = kPuzzle,
+                     .first = {{kPuzzleLevel, "1"}, {kPoints, "0"}},
+                     .points = kPoints,
+                     .change = ChangePuzzle});
 }
 
 }  // namespace server

@@ -15,7 +15,7 @@ namespace {
 
 constexpr int kAnyWorker = 0, kFairy = 2, kFairyWhenAsked = 200;
 
-struct Line {
+struct TalkLine {
   static constexpr auto kSheet = "npc_talks";
   int talk = 0, speaker = kAnyWorker;
   int level = 0;  // of the worker; for the fairy, of the player
@@ -32,13 +32,13 @@ struct Talks {
 };
 
 // The lines of the first conversation that is due and not finished.
-std::vector<const Line*> Offered(Player& player, int speaker) {
+std::vector<const TalkLine*> Offered(Player& player, int speaker) {
   const auto& hired = player.Get<Workers>().hired;
   const auto& finished = player.Get<Talks>().finished;
   const bool isWorker = hired.contains(speaker);
   const int level = isWorker ? hired.at(speaker).level : CountItem(player, game::kLevelKey);
-  std::vector<const Line*> lines;
-  for (const Line& line : Rows<Line>()) {
+  std::vector<const TalkLine*> lines;
+  for (const TalkLine& line : Rows<TalkLine>()) {
     const bool isTheirs =
         isWorker ? line.speaker == kAnyWorker : line.speaker == speaker && speaker != kAnyWorker;
     const bool isOver = finished.contains(speaker) && std::ranges::count(finished.at(speaker), line.talk) > 0;
@@ -59,10 +59,10 @@ void AddRating(Player& player, ws::NpcDialogData& line) {
   line.add_params(std::to_string(std::min(1 + int(count) / kPerGrade, kBestGrade)));
 }
 
-void Offer(Player& player, int speaker) {
+void OfferTalk(Player& player, int speaker) {
   ws::PushNpcDialogData talk;
   talk.set_npcid(speaker);
-  for (const Line* line : Offered(player, speaker)) {
+  for (const TalkLine* line : Offered(player, speaker)) {
     ws::NpcDialogData& said = *talk.add_npcdialoglist();
     said.set_conversationid(line->line);
     said.mutable_nextid()->Add(line->next.begin(), line->next.end());
@@ -75,24 +75,24 @@ void Offer(Player& player, int speaker) {
 }
 
 void OfferAll(Player& player) {
-  for (const auto& [npcId, worker] : player.Get<Workers>().hired) Offer(player, npcId);
-  Offer(player, kFairy);
+  for (const auto& [npcId, worker] : player.Get<Workers>().hired) OfferTalk(player, npcId);
+  OfferTalk(player, kFairy);
 }
 
 void TakeGift(Player& player, const ws::NpcGetDialogRwdReq& request) {
-  const std::vector<const Line*> lines = Offered(player, request.npcid());
-  const auto last = std::ranges::find(lines, request.conversationid(), &Line::line);
+  const std::vector<const TalkLine*> lines = Offered(player, request.npcid());
+  const auto last = std::ranges::find(lines, request.conversationid(), &TalkLine::line);
   if (last == lines.end() || (*last)->reward.empty())
     throw Refusal{game::NetWorkErrorCode::StateError, "there is no gift for that"};
   player.Edit<Talks>().finished[request.npcid()].push_back((*last)->talk);
   GiveRewards(player, (*last)->reward);
   Did(player, {Verb::Talked, request.npcid()});
-  Offer(player, request.npcid());
+  OfferTalk(player, request.npcid());
 }
 
 void Trigger(Player& player, const ws::NpcTriggerDialogReq& request) {
   if (request.npcid() != kFairyWhenAsked) throw Refusal{game::NetWorkErrorCode::ParamError, "nobody answers"};
-  Offer(player, kFairyWhenAsked);
+  OfferTalk(player, kFairyWhenAsked);
 }
 
 void Remark(Player&, const ws::GetNpcTipsReq& request, ws::GetNpcTipsResp& reply) {
@@ -107,15 +107,15 @@ void Remark(Player&, const ws::GetNpcTipsReq& request, ws::GetNpcTipsResp& reply
 
 void OfferNewTalks(Player& player, DeedList deeds) {
   for (const Deed& deed : deeds) {
-    if (deed.verb == Verb::Hired || deed.verb == Verb::Trained) Offer(player, deed.what);
-    if (deed.verb == Verb::Earned && deed.what == game::kLevelKey) Offer(player, kFairy);
+    if (deed.verb == Verb::Hired || deed.verb == Verb::Trained) OfferTalk(player, deed.what);
+    if (deed.verb == Verb::Earned && deed.what == game::kLevelKey) OfferTalk(player, kFairy);
   }
 }
 
 }  // namespace
 
 FEATURE(Talks) {
-  Rows<Line>();
+  Rows<TalkLine>();
   game.Answer("npc.dialog.reward", TakeGift);
   game.Answer("npc.trigger.dialog", Trigger);
   game.Answer("rpc.npc.tips", Remark);

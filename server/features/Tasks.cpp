@@ -184,7 +184,7 @@ DailyTask& EditTask(Player& player, int id) {
   return *task;
 }
 
-void Decide(Player& player, const ws::TaskActionReq& request) {
+void DecideOnOffer(Player& player, const ws::TaskActionReq& request) {
   const bool accepts = request.actiontype() == ws::Accept;
   if (!accepts && request.actiontype() != ws::Refuse)
     throw Refusal{NetWorkErrorCode::ParamError, "neither yes nor no"};
@@ -248,7 +248,7 @@ FEATURE(Tasks) {
   for (const DailyTask& task : Rows<DailyTask>())
     if (task.id >= 1000 || task.kind < 0 || task.kind > DailyTask::kOffer)
       throw std::runtime_error(fmt::format("daily_tasks.csv: the id or kind of task {} can't be", task.id));
-  game.Answer("task.action", Decide);
+  game.Answer("task.action", DecideOnOffer);
   game.Answer("task.record.get", ListRecords);
   game.Answer("task.daily.reward", ClaimTasks);
   game.Answer("task.daily.box", OpenChest);

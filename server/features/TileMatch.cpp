@@ -1,7 +1,6 @@
 // The tile-match game: the level that a player has reached, their stars and props.
 
 #include "engine/core/Numbers.h"
-#include "game/rules/GameModuleId.h"
 #include "game/rules/ItemIds.h"
 #include "server/features/Features.h"
 #include "server/features/Items.h"
@@ -13,7 +12,7 @@ namespace {
 using game::ItemConf;
 using game::NetWorkErrorCode;
 
-constexpr int kTileMatch = int(game::GameModuleId::Match), kOneMorePlace = 1, kPriceOfPlace = 50;
+constexpr int kOneMorePlace = 1, kPriceOfPlace = 50;
 constexpr const char *kMatchLevel = "1", *kStars = "2";
 constexpr int kMostStars = 3;  // in a level
 
@@ -45,7 +44,7 @@ void CheckMatch(Player& player, PlayChange& change) {
   throw Refusal{NetWorkErrorCode::ParamError, "that can't come from a match"};
 }
 
-void Exchange(Player& player, int exchangeId) {
+void BuyPlace(Player& player, int exchangeId) {
   if (exchangeId != kOneMorePlace)
     throw Refusal{NetWorkErrorCode::ParamError, "there is no such thing to buy"};
   PayItems(player, {{game::kCoinKey, kPriceOfPlace}});
@@ -62,7 +61,7 @@ std::vector<ItemConf> GiveProp(Player& player, ItemConf prop) {
 FEATURE(TileMatch) {
   PlayGame match{.id = kTileMatch, .first = {{kMatchLevel, "1"}, {kStars, "0"}}, .points = kStars};
   match.change = CheckMatch;
-  match.exchange = Exchange;
+  match.exchange = BuyPlace;
   for (const Prop& prop : kProps) {
     match.first[std::to_string(prop.item)] = std::to_string(kToTry);
     on.Reward(prop.item, GiveProp);

@@ -10,33 +10,34 @@ namespace {
 
 using game::NetWorkErrorCode;
 
-enum State { kUnClaimable, kClaimable, kClaimed };
+enum StageState { kUnClaimable, kClaimable, kClaimed };
 
 struct KnownTracks : std::map<std::string, Track> {};
 
-struct Standing {
+struct TrackStanding {
   int period = 0, progress = 0;
   std::vector<int> claimed;  // thresholds
   FIELDS(period, progress, claimed)
 
-  State StateOf(int threshold) const {
+  StageState StateOf(int threshold) const {
     if (std::ranges::count(claimed, threshold) > 0) return kClaimed;
     return progress >= threshold ? kClaimable : kUnClaimable;
   }
 };
 
 struct TrackStandings {
-  std::map<std::string, Standing> byKey;
+  std::map<std::string, TrackStanding> byKey;
   FIELDS(byKey)
 };
 
 const KnownTracks& Tracks(Player& player) { return player.realm.Shared<KnownTracks>(); }
 
-Standing StandingOn(Player& player, const Track& track) {
+TrackStanding StandingOn(Player& player, const Track& track) {
   const auto& all = player.Get<TrackStandings>().byKey;
   const auto found = all.find(track.key);
   const int period = track.cycle.Current();
-  Standing standing = found != all.end() && found->second.period == period ? found->second : Standing{period};
+  TrackStanding standing =
+      found != all.end() && found->second.period == period ? found->second : TrackStanding{period};
   if (track.isChain) standing.progress = int(standing.claimed.size()) + 1;
   return standing;
 }
@@ -45,8 +46,8 @@ std::string PublicKey(const Track& track) {
   return track.isNumbered ? fmt::format("{}_{}", track.key, track.cycle.Current()) : track.key;
 }
 
-void Describe(Player& player, const Track& track, ws::GameUserProg& message) {
-  const Standing standing = StandingOn(player, track);
+void DescribeTrack(Player& player, const Track& track, ws::GameUserProg& message) {
+  const TrackStanding standing = StandingOn(player, track);
   ws::ProgDataItem& item = (*message.mutable_progs())[PublicKey(track)];
   item.set_id(track.id);
   item.set_sid(standing.period);
@@ -60,9 +61,9 @@ void Describe(Player& player, const Track& track, ws::GameUserProg& message) {
   }
 }
 
-void TellAll(Player& player) {
+void TellTracks(Player& player) {
   ws::GameUserProg message;
-  for (const auto& [key, track] : Tracks(player)) Describe(player, track, message);
+  for (const auto& [key, track] : Tracks(player)) DescribeTrack(player, track, message);
   player.Push("game.user.prog", message);
 }
 
@@ -70,13 +71,13 @@ void ClaimStage(Player& player, const ws::ProgClaimReq& request, ws::GameUserPro
   for (const auto& [key, track] : Tracks(player)) {
     if (PublicKey(track) != request.progkey()) continue;
     const auto* stage = game::FindRow(track.stages, &game::DragonGiftRewardConfig::prog, request.claimpg());
-    Standing standing = StandingOn(player, track);
+    TrackStanding standing = StandingOn(player, track);
     if (!stage || request.sid() != standing.period || standing.StateOf(stage->prog) != kClaimable)
       throw Refusal{NetWorkErrorCode::StateError, "no reward waits there"};
     standing.claimed.push_back(stage->prog);
     player.Edit<TrackStandings>().byKey[key] = standing;
     GiveRewards(player, stage->rewardList);
-    return Describe(player, track, reply);
+    return DescribeTrack(player, track, reply);
   }
   throw Refusal{NetWorkErrorCode::ParamError, "there is no such track"};
 }
@@ -89,7 +90,7 @@ void AdvanceTracks(Player& player, DeedList deeds) {
 
 void AddTrack(Service& game, Track track) {
   game.realm.Shared<Hooks>().NewPeriod("track " + track.key, track.cycle,
-                                       [](Player& player, int) { TellAll(player); });
+                                       [](Player& player, int) { TellTracks(player); });
   if (!game.realm.Shared<KnownTracks>().try_emplace(track.key, track).second)
     throw std::logic_error("two features add the track " + track.key);
 }
@@ -101,18 +102,18 @@ int TrackProgress(Player& player, const std::string& key) {
 void AdvanceTrack(Player& player, const std::string& key, int amount) {
   const Track& track = Tracks(player).at(key);
   if (amount <= 0) return;
-  Standing standing = StandingOn(player, track);
+  TrackStanding standing = StandingOn(player, track);
   CountUp(standing.progress, amount);
   player.Edit<TrackStandings>().byKey[key] = standing;
 
   ws::GameUserProg message;
-  Describe(player, track, message);
+  DescribeTrack(player, track, message);
   player.Push("game.user.prog", message);
 }
 
 FEATURE(Tracks) {
   game.Answer("activity.prog.claim", ClaimStage);
-  on.State(TellAll);
+  on.State(TellTracks);
   on.Deeds(AdvanceTracks);
 }
 

@@ -19,8 +19,8 @@ struct SeenUnlocks {
 
 const game::UserBaseConfig& Levels() { return Data().levels; }
 
-void List(Player& player, const game::LevelConfData& level,
-          google::protobuf::RepeatedPtrField<ws::UnitLock>& list) {
+void ListUnlocks(Player& player, const game::LevelConfData& level,
+                 google::protobuf::RepeatedPtrField<ws::UnitLock>& list) {
   const bool isOpen = level.level <= CountItem(player, game::kLevelKey);
   const auto add = [&](int unit, bool isNew) {
     ws::UnitLock& lock = *list.Add();
@@ -34,7 +34,7 @@ void List(Player& player, const game::LevelConfData& level,
     add(unit, isOpen && level.level > 1 && !player.Get<SeenUnlocks>().Has(unit));
 }
 
-void Review(Player& player, const ws::ReadNewUnlockUnitReq& request) {
+void MarkAsSeen(Player& player, const ws::ReadNewUnlockUnitReq& request) {
   ws::GetUserAssetResp state;
   AddUnlocks(player, state);
   for (const int unit : request.unitidlist()) {
@@ -50,17 +50,17 @@ void Review(Player& player, const ws::ReadNewUnlockUnitReq& request) {
 void TellUnlocks(Player& player, int level) {
   ws::PushUnitLockListChange change;
   if (const game::LevelConfData* reached = Levels().GetOrDefault(level))
-    List(player, *reached, *change.mutable_unitlocklist());
+    ListUnlocks(player, *reached, *change.mutable_unitlocklist());
   if (change.unitlocklist_size() > 0) player.Push("game.unit.lock.change", change);
 }
 
 void AddUnlocks(Player& player, ws::GetUserAssetResp& state) {
   for (const game::LevelConfData& level : Levels().growConfig.levelConfig)
-    List(player, level, *state.mutable_unitlocklist());
+    ListUnlocks(player, level, *state.mutable_unitlocklist());
 }
 
 FEATURE(Unlocks) {
-  game.Answer("resource.unlock.review", Review);
+  game.Answer("resource.unlock.review", MarkAsSeen);
   on.Snapshot(AddUnlocks);
 }
 

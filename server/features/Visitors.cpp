@@ -72,7 +72,7 @@ Visitors::Order SeeOff(Player& player, int id, int nextIn) {
   return visitor.mapped();
 }
 
-void Deliver(Player& player, const ws::FinishNpcTaskReq& request) {
+void DeliverToVisitor(Player& player, const ws::FinishNpcTaskReq& request) {
   const Visitors::Order order = SeeOff(player, request.taskid(), kAfterDelivery);
   PayItems(player, Sum({order.need}));
   GiveReward(player, order.reward.id, order.reward.num);
@@ -97,7 +97,7 @@ void TellVisitors(Player& player) {
 
 FEATURE(Visitors) {
   Rows<VisitorRow>();
-  game.Answer("npc.task.finish", Deliver);
+  game.Answer("npc.task.finish", DeliverToVisitor);
   game.Answer("npc.task.refresh", Refuse);
   on.Deadline(kArrival, Arrive);
   on.Deeds([](Player& player, DeedList deeds) {

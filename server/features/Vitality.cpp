@@ -20,7 +20,7 @@ using game::kVitalityKey;
 
 constexpr Cycle kHours{kHour};
 constexpr int kCropsPerPoint = 15, kPointsPerOrder = 1, kLossPerHour = 1;
-constexpr int kResting = 10;  // time alone takes it no lower
+constexpr int kRestingVitality = 10;  // time alone takes it no lower
 constexpr int kGoldenChance = 10;
 constexpr size_t kDaysKept = 9;
 
@@ -36,7 +36,7 @@ struct LifeTree {
   FIELDS(crops, stage, history)
 };
 
-const game::LifeSystemConfig& Config() { return Data().lifeTree; }
+const game::LifeSystemConfig& LifeTreeConfig() { return Data().lifeTree; }
 
 void TellVitality(Player& player) {
   ws::LifeInfo info;
@@ -51,30 +51,31 @@ void TellVitality(Player& player) {
 }
 
 void FollowStage(Player& player) {
-  const game::LifeStageItem* now = StageAt(Config(), CountItem(player, kVitalityKey));
+  const game::LifeStageItem* now = StageAt(LifeTreeConfig(), CountItem(player, kVitalityKey));
   if (!now || now->stage == player.Get<LifeTree>().stage) return;
   const int last = std::exchange(player.Edit<LifeTree>().stage, now->stage);
-  if (const auto* before = game::FindRow(Config().lifeStage, &game::LifeStageItem::stage, last))
+  if (const auto* before = game::FindRow(LifeTreeConfig().lifeStage, &game::LifeStageItem::stage, last))
     for (const int buff : BuffsOf(*before)) EndBlessing(player, buff);
   for (const int buff : BuffsOf(*now)) GiveReward(player, buff, 1);
 }
 
-void Change(Player& player, int by) {
+void ChangeVitality(Player& player, int by) {
   const int before = CountItem(player, kVitalityKey);
-  const int after = std::clamp(before + by, std::min(before, kResting), std::max(before, Config().lifeMax));
+  const int after =
+      std::clamp(before + by, std::min(before, kRestingVitality), std::max(before, LifeTreeConfig().lifeMax));
   if (after > before) GiveItems(player, {{kVitalityKey, after - before}});
   if (after < before) PayItems(player, {{kVitalityKey, before - after}});
   FollowStage(player);
   TellVitality(player);
 }
 
-void Count(Player& player, DeedList deeds) {
+void CountForLifeTree(Player& player, DeedList deeds) {
   const int crops = CountDeeds(deeds, {Verb::Harvested}), orders = CountDeeds(deeds, {Verb::FinishedOrder});
   if (crops + orders == 0 || !HasPassed(player, Gate::LifeTree)) return;
   int& saved = player.Edit<LifeTree>().crops;
   const int points = (saved + crops) / kCropsPerPoint + orders * kPointsPerOrder;
   saved = (saved + crops) % kCropsPerPoint;
-  if (points > 0) Change(player, points);
+  if (points > 0) ChangeVitality(player, points);
 }
 
 void BeginHour(Player& player, int last) {
@@ -82,18 +83,18 @@ void BeginHour(Player& player, int last) {
   std::vector<LifeTree::Record>& history = player.Edit<LifeTree>().history;
   history.push_back({last == 0 ? Now() : kHours.End(last), CountItem(player, kVitalityKey)});
   if (history.size() > kDaysKept) history.erase(history.begin());
-  Change(player, last == 0 ? 0 : -kLossPerHour * (kHours.Current() - last));
+  ChangeVitality(player, last == 0 ? 0 : -kLossPerHour * (kHours.Current() - last));
 }
 
 }  // namespace
 
 int GoldenCropChance(Player& player) {
-  return player.Get<LifeTree>().stage == Config().lifeStage.back().stage ? kGoldenChance : 0;
+  return player.Get<LifeTree>().stage == LifeTreeConfig().lifeStage.back().stage ? kGoldenChance : 0;
 }
 
 FEATURE(Vitality) {
   on.NewPeriod("life tree", kHours, BeginHour);
-  on.Deeds(Count);
+  on.Deeds(CountForLifeTree);
   on.State(TellVitality);
 }
 

@@ -31,7 +31,7 @@ game::ItemUseingType UseOf(int item) {
 }
 StashType StoreOf(int item) { return game::StashOf(item, UseOf(item)); }
 
-int Room(Player& player, StashType store) {
+int RoomIn(Player& player, StashType store) {
   const int level = CountItem(player, game::GetStashKeyByStashType(store));
   const game::StorageConfData* row = Data().warehouses.Find(int(store), level);
   int room = row ? PaceOf(player).Capacity(row->capacity) : 0;
@@ -41,7 +41,7 @@ int Room(Player& player, StashType store) {
 
 // --- The temporary store ---
 
-void Fill(Player& player, int item, ws::CommonItemInfo& entry) {
+void DescribeTemporaryGoods(Player& player, int item, ws::CommonItemInfo& entry) {
   const auto& goods = player.Get<TemporaryStore>().goods;
   const auto found = goods.find(item);
   entry.set_itemid(item);
@@ -51,7 +51,7 @@ void Fill(Player& player, int item, ws::CommonItemInfo& entry) {
 }
 
 // Adds them, or takes them when there are fewer than none.
-void Change(Player& player, const ItemCounts& changes) {
+void ChangeTemporaryGoods(Player& player, const ItemCounts& changes) {
   ws::UserResourceChange change;
   change.set_sourceevent(player.event);
   for (const auto& [item, count] : changes) {
@@ -63,7 +63,7 @@ void Change(Player& player, const ItemCounts& changes) {
         item == game::kRotItemKey ? 0 : Data().warehouses.tmpStoreConfig.RotTime(UseOf(item), goods.num);
     if (goods.rotsAt == 0 && rotTime > 0) goods.rotsAt = Now() + rotTime;
     if (goods.num == 0) all.erase(item);
-    Fill(player, item, *change.add_temporarystore());
+    DescribeTemporaryGoods(player, item, *change.add_temporarystore());
   }
   player.Push("game.resource.change", change);
 }
@@ -77,25 +77,25 @@ void Rot(Player& player) {
   if (changes.empty()) return;
   for (const auto& [item, count] : changes) player.Edit<TemporaryStore>().goods[item].rotsAt = 0;
   changes[game::kRotItemKey] = static_cast<int>(changes.size());
-  Change(player, changes);
+  ChangeTemporaryGoods(player, changes);
 }
 
 // --- Requests ---
 
-void Sell(Player& player, const ws::SellStoreItemsReq& request) {
+void SellGoods(Player& player, const ws::SellStoreItemsReq& request) {
   const game::ItemConfData* item = Data().items.GetOrDefault(request.itemid());
   const int number = static_cast<int>(std::clamp<int64_t>(request.number(), 0, INT32_MAX));
   if (!item || item->sellList.empty() || number < 1)
     throw Refusal{NetWorkErrorCode::StateError, "this can't be sold"};
   if (request.storetype() == int(StashType::TemporarilyStash))
-    Change(player, {{item->id, -number}});
+    ChangeTemporaryGoods(player, {{item->id, -number}});
   else
     PayItems(player, {{item->id, number}});
   GiveItems(player, Sum(item->sellList, number));
   Did(player, {Verb::Sold, item->id, number});
 }
 
-void Upgrade(Player& player, const ws::UpgradeStoreReq& request) {
+void EnlargeStore(Player& player, const ws::UpgradeStoreReq& request) {
   const int levelItem = game::GetStashKeyByStashType(StashType(request.storetype()));
   const game::StorageConfData* next =
       Data().warehouses.Find(request.storetype(), CountItem(player, levelItem) + 1);
@@ -112,13 +112,13 @@ void MoveToStores(Player& player, const ws::TmpItemToStoreReq& request) {
     if (item.itemcnt() < 1) throw Refusal{NetWorkErrorCode::StateError, "nothing to move"};
     const StashType store = StoreOf(item.itemid());
     const auto [left, isNew] = room.try_emplace(store, 0);
-    if (isNew) left->second = Room(player, store);
+    if (isNew) left->second = RoomIn(player, store);
     if ((left->second -= item.itemcnt()) < 0)
       throw Refusal{NetWorkErrorCode::StateError, "there is no room for it"};
     taken[item.itemid()] -= item.itemcnt();
     given[item.itemid()] += item.itemcnt();
   }
-  Change(player, taken);
+  ChangeTemporaryGoods(player, taken);
   GiveItems(player, given);
 }
 
@@ -134,13 +134,13 @@ void StoreGoods(Player& player, const ItemCounts& gains) {
       continue;
     }
     const auto [left, isNew] = room.try_emplace(store, 0);
-    if (isNew) left->second = Room(player, store);
+    if (isNew) left->second = RoomIn(player, store);
     const int placed = std::min(count, left->second);
     left->second -= placed;
     fits[item] = placed;  // also none: the game has counted them already, and has to hear that
     if (placed < count) overflow[item] = count - placed;
   }
-  if (!overflow.empty()) Change(player, overflow);
+  if (!overflow.empty()) ChangeTemporaryGoods(player, overflow);
   GiveItems(player, fits);
 }
 
@@ -153,21 +153,21 @@ ItemCounts TemporaryGoods(Player& player) {
 void TakeTemporaryGoods(Player& player, const ItemCounts& cost) {
   ItemCounts taken;
   for (const auto& [item, count] : cost) taken[item] = -ValidCount(count);
-  Change(player, taken);
+  ChangeTemporaryGoods(player, taken);
 }
 
 void TellTemporaryStore(Player& player) {
   ws::PushTmpStoreInfo info;
   for (const auto& [item, goods] : player.Get<TemporaryStore>().goods)
-    Fill(player, item, *info.add_temporarystore());
+    DescribeTemporaryGoods(player, item, *info.add_temporarystore());
   player.Push("game.tmp.store.info", info);
 }
 
 FEATURE(Warehouse) {
   game.OnEnter(Rot);
   game.EverySecond(Rot);
-  game.Answer("building.store.sell", Sell);
-  game.Answer("building.store.upgrade", Upgrade);
+  game.Answer("building.store.sell", SellGoods);
+  game.Answer("building.store.upgrade", EnlargeStore);
   game.Answer("building.store.item.transfer", MoveToStores);
   on.State(TellTemporaryStore);
 }

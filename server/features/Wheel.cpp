@@ -40,7 +40,7 @@ std::vector<const Row*> Of(int wheel) {
   return rows;
 }
 
-const Wheel& Find(int type) {
+const Wheel& WheelOf(int type) {
   if (const Wheel* wheel = game::FindRow(Rows<Wheel>(), &Wheel::type, type)) return *wheel;
   throw Refusal{NetWorkErrorCode::ParamError, "there is no such wheel"};
 }
@@ -49,7 +49,7 @@ int FreeSpins(const Wheel& wheel, const WheelTurns::Turns& turns) {
   return std::max(0, wheel.free - turns.free.Today());
 }
 
-void Describe(const Wheel& wheel, ws::TurnConfig& config) {
+void DescribeWheel(const Wheel& wheel, ws::TurnConfig& config) {
   const int week = kWeeks.Current();
   config.set_id(wheel.type);
   config.set_turntype(wheel.type);
@@ -90,13 +90,13 @@ void TellWheels(Player& player) {
     info.set_totalcount(turns.spun);
     info.set_rewardlevel(turns.chests);
     info.set_freecount(FreeSpins(wheel, turns));
-    Describe(wheel, *info.mutable_turnconfig());
+    DescribeWheel(wheel, *info.mutable_turnconfig());
   }
   player.Push("game.turntable.info.v2", all);
 }
 
 // Free spins first, then tickets, then the price; one of them pays for all.
-void Pay(Player& player, const Wheel& wheel, WheelTurns::Turns& turns, int count) {
+void PayForSpins(Player& player, const Wheel& wheel, WheelTurns::Turns& turns, int count) {
   if (FreeSpins(wheel, turns) >= count) return turns.free.Add(count);
   if (CountItem(player, wheel.ticket) >= count) return PayItems(player, {{wheel.ticket, count}});
   PayItems(player, Sum(count == 1 ? wheel.one : wheel.several));
@@ -124,8 +124,8 @@ ItemCounts Spin(Player& player, const Wheel& wheel, int count, ws::TurnDrawResp&
   return won;
 }
 
-void Draw(Player& player, const ws::TurnDrawReq& request, ws::TurnDrawResp& reply) {
-  const Wheel& wheel = Find(request.turntype());
+void SpinWheel(Player& player, const ws::TurnDrawReq& request, ws::TurnDrawResp& reply) {
+  const Wheel& wheel = WheelOf(request.turntype());
   const int count = request.spincount();
   if (!HasPassed(player, Gate::ResourceWheel))
     throw Refusal{NetWorkErrorCode::ErrUnlock, "the wheel is locked"};
@@ -133,7 +133,7 @@ void Draw(Player& player, const ws::TurnDrawReq& request, ws::TurnDrawResp& repl
     throw Refusal{NetWorkErrorCode::ParamError, "the wheel isn't spun that often at once"};
   WheelTurns::Turns turns = player.Get<WheelTurns>().Of(wheel.type);
   if (turns.spun + count > wheel.spins) throw Refusal{NetWorkErrorCode::StateError, "no spins are left"};
-  Pay(player, wheel, turns, count);
+  PayForSpins(player, wheel, turns, count);
   turns.spun += count;
   player.Edit<WheelTurns>().byWheel[wheel.type] = turns;
   GiveRewards(player, Spin(player, wheel, count, reply));
@@ -141,8 +141,8 @@ void Draw(Player& player, const ws::TurnDrawReq& request, ws::TurnDrawResp& repl
   TellWheels(player);
 }
 
-void Open(Player& player, const ws::GetTurnBoxProgressReq& request, ws::GetTurnBoxProgressResp&) {
-  const Wheel& wheel = Find(request.turntype());
+void OpenWheelChest(Player& player, const ws::GetTurnBoxProgressReq& request, ws::GetTurnBoxProgressResp&) {
+  const Wheel& wheel = WheelOf(request.turntype());
   const std::vector<const WheelChest*> chests = Of<WheelChest>(wheel.type);
   WheelTurns::Turns turns = player.Get<WheelTurns>().Of(wheel.type);
   if (request.boxprogress() != turns.chests + 1 || turns.chests >= std::ssize(chests) ||
@@ -179,8 +179,8 @@ WheelTurns::Turns WheelTurns::Of(int wheel) const {
 FEATURE(Wheel) {
   for (const Wheel& wheel : Rows<Wheel>())
     if (Of<WheelPrize>(wheel.type).size() != 12) throw std::runtime_error("a wheel has twelve prizes");
-  game.Answer("activity.turn.draw", Draw);
-  game.Answer("activity.turn.box", Open);
+  game.Answer("activity.turn.draw", SpinWheel);
+  game.Answer("activity.turn.box", OpenWheelChest);
   on.Reward(game::ItemType::Npc, GiveWorkerCards);
   on.State(TellWheels);
   on.NewPeriod("wheels", kDays, [](Player& player, int) { TellWheels(player); });

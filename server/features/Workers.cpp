@@ -21,8 +21,8 @@ using game::SkillType;
 // --- Levels, skills and targets ---
 
 // What the player says is missing is paid for in crystals.
-void Pay(Player& player, const std::vector<ItemConf>& costs,
-         const game::Repeated<ws::CommonItemInfo>& missing) {
+void PayForTraining(Player& player, const std::vector<ItemConf>& costs,
+                    const game::Repeated<ws::CommonItemInfo>& missing) {
   ItemCounts price = Sum(costs);
   std::vector<ItemConf> bought;
   for (const ws::CommonItemInfo& item : missing) {
@@ -52,7 +52,7 @@ void LevelUp(Player& player, const ws::NpcLevelUpReq& request, ws::NpcLevelUpRes
   for (const int unit : cost->reqBuildings)
     if (!HasFinished(player.Get<Island>(), unit))
       throw Refusal{NetWorkErrorCode::ErrUnlock, fmt::format("that takes building {}", unit)};
-  Pay(player, cost->costs, request.exchangeitem());
+  PayForTraining(player, cost->costs, request.exchangeitem());
   Promote(player, npcId);
   Did(player, {level == 1 ? Verb::Hired : Verb::Trained, npcId});
   *reply.mutable_npcinfo() = DescribeWorker(npcId, EditWorker(player, npcId));
@@ -68,7 +68,7 @@ void Teach(Player& player, const ws::NpcSkillLevelUpReq& request, ws::NpcInfo& r
   if (!stage || !cost) throw Refusal{NetWorkErrorCode::ParamError, "there is no more to learn"};
   if (worker.level < stage->unlockLevel)
     throw Refusal{NetWorkErrorCode::ErrUnlock, "the worker's level is too low"};
-  Pay(player, cost->costs, request.gemexchangeitem());
+  PayForTraining(player, cost->costs, request.gemexchangeitem());
   Retrain(player, npcId, [&](Worker& pupil) { pupil.skills[int(skill)] = level; });
   Did(player, {Verb::Trained, npcId});
   reply = DescribeWorker(npcId, worker);
@@ -100,7 +100,7 @@ std::vector<const game::NpcFashionsData*> Outfit(int npcId, const google::protob
   return outfit;
 }
 
-void Buy(Player& player, const ws::NpcBuySkinReq& request, ws::NpcBuySkinResp& reply) {
+void BuyClothes(Player& player, const ws::NpcBuySkinReq& request, ws::NpcBuySkinResp& reply) {
   Worker& worker = EditWorker(player, request.npcid());
   for (const game::NpcFashionsData* fashion : Outfit(request.npcid(), request.skinlist())) {
     if (std::ranges::count(worker.owned, fashion->id) > 0) continue;
@@ -156,7 +156,7 @@ void TellFinds(Player& player) {
 // --- Who there is ---
 
 // Those who live on every island, and where workers first stand.
-struct Resident {
+struct IslandResident {
   static constexpr auto kSheet = "residents";
   int id = 0, avatar = 0;
   std::string cell;
@@ -165,7 +165,7 @@ struct Resident {
 
 void TellPeople(Player& player) {
   ws::NpcConfig people;
-  for (const Resident& resident : Rows<Resident>()) {
+  for (const IslandResident& resident : Rows<IslandResident>()) {
     ws::Npc& npc = *people.add_npclist();
     npc.set_id(std::to_string(resident.id));
     npc.set_avatarid(resident.avatar);
@@ -227,11 +227,11 @@ FEATURE(Workers) {
     for (const auto& [id, worker] : host.Get<Workers>().hired)
       *island.add_npclist() = DescribeWorker(id, worker);
   });
-  Rows<Resident>();
+  Rows<IslandResident>();
   game.Answer("npc.level.up.v2", LevelUp);
   game.Answer("npc.skill.level.up", Teach);
   game.Answer("npc.change.target", ChangeTarget);
-  game.Answer("npc.skin.buy", Buy);
+  game.Answer("npc.skin.buy", BuyClothes);
   game.Answer("npc.skin.save", Dress);
   game.EverySecond(NoteSeen);
   on.State(TellPeople);

@@ -27,15 +27,15 @@ std::vector<int> Recipes(int unit, int level) {
   return known;
 }
 
-struct Job {
+struct FarmJob {
   int64_t building;
   int item;
   bool isDone;
 };
 
 // Fields that lie side by side bear the same crop, and ripen together.
-std::vector<Job> Plan(Player& neighbour, engine::Random& dice) {
-  std::vector<Job> jobs;
+std::vector<FarmJob> Plan(Player& neighbour, engine::Random& dice) {
+  std::vector<FarmJob> jobs;
   const Building* last = nullptr;
   int beds = 0;
   for (const auto& [id, building] : neighbour.Get<Island>().buildings) {
@@ -53,9 +53,9 @@ std::vector<Job> Plan(Player& neighbour, engine::Random& dice) {
   return jobs;
 }
 
-void Collect(Service& game, Player& neighbour, const std::vector<Job>& jobs) {
+void Collect(Service& game, Player& neighbour, const std::vector<FarmJob>& jobs) {
   ws::MultiCollectProductReq request;
-  for (const Job& job : jobs) {
+  for (const FarmJob& job : jobs) {
     for (const ProductSlot& slot : EditProduct(neighbour, job.building).output) {
       if (slot.state != SlotStatus::Complete) continue;
       ws::CollectProductReq& collect = *request.add_list();
@@ -67,13 +67,13 @@ void Collect(Service& game, Player& neighbour, const std::vector<Job>& jobs) {
   if (request.list_size() > 0) game.Perform(neighbour, "produce.multi.collect", request);
 }
 
-void Begin(Service& game, Player& neighbour, std::vector<Job> jobs) {
-  std::erase_if(jobs, [&](const Job& job) {
+void Begin(Service& game, Player& neighbour, std::vector<FarmJob> jobs) {
+  std::erase_if(jobs, [&](const FarmJob& job) {
     return EditProduct(neighbour, job.building).Places().front().itemId != 0;
   });
   ws::MultiMakeProductReq request;
   ItemCounts needs;
-  for (const Job& job : jobs) {
+  for (const FarmJob& job : jobs) {
     ws::MakeProductReq& make = *request.add_list();
     make.set_uniqueunitid(job.building);
     make.set_itemid(job.item);
@@ -82,7 +82,7 @@ void Begin(Service& game, Player& neighbour, std::vector<Job> jobs) {
   if (jobs.empty()) return;
   GiveItems(neighbour, needs);  // they never run out
   game.Perform(neighbour, "produce.multi.make", request);
-  for (const Job& job : jobs)
+  for (const FarmJob& job : jobs)
     if (job.isDone) EditProduct(neighbour, job.building).output.front().finishTime = Now();
 }
 
@@ -98,7 +98,7 @@ void UseUp(Player& neighbour) {
 }  // namespace
 
 void TendFarm(Service& game, Player& neighbour, engine::Random& dice) {
-  const std::vector<Job> jobs = Plan(neighbour, dice);
+  const std::vector<FarmJob> jobs = Plan(neighbour, dice);
   Collect(game, neighbour, jobs);
   Begin(game, neighbour, jobs);
   UseUp(neighbour);

@@ -14,7 +14,7 @@ using game::CellSet;
 using game::GridUtil;
 using game::Tile;
 
-constexpr IVec3 kOne{1, 0, 1}, kPlotSize{3, 0, 3};
+constexpr IVec3 kOne{1, 0, 1};
 constexpr int kPlotsAtOnce = 8;
 
 int Distance(IVec3 a, IVec3 b) { return std::abs(a.x - b.x) + std::abs(a.z - b.z); }

@@ -121,11 +121,11 @@ const Line kCoast = {{-7.5f, -8.2f}, {-2.9f, -8.9f}, {0, -8.4f}, {2, -8.1f},   {
                      {7.3f, -1.7f},  {7.2f, 0.6f},   {6.9f, 4},  {6.6f, 7.3f}, {5.6f, 10.5f}, {6, 14},
                      {8, 20},        {0, 28},        {-14, 24},  {-22, 10},    {-18, -4},     {-12, -8}};
 
-struct Path {
+struct FootPath {
   Line bends;
   float width;  // units
 };
-const Path kPaths[] = {
+const FootPath kPaths[] = {
     {{{-9.5f, -0.3f}, {-6.5f, -1.1f}, {-3, -1.4f}, {0, -1.1f}, {2.2f, -0.9f}, {4.4f, -1.7f}, {6.4f, -1.7f}},
      2.2f},
     {{{2.2f, -0.9f}, {2.1f, -3.5f}, {2.4f, -5.6f}, {2.9f, -8}}, 1.9f},
@@ -164,7 +164,8 @@ class Builder {
     world_.terrain = MakeGround({-60, -60, 120, 140});
     Terrain& ground = *world_.terrain;
     ground.Paint(Terrain::Land, Terrain::Area(Units(kCoast)));
-    for (const Path& path : kPaths) ground.Paint(Terrain::Path, Terrain::Band(Units(path.bends), path.width));
+    for (const FootPath& path : kPaths)
+      ground.Paint(Terrain::Path, Terrain::Band(Units(path.bends), path.width));
     ground.Paint(Terrain::Path, Terrain::Box({2.9f * 2, 0.6f * 2, 3.2f * 2, 3.7f * 2}, 1));  // the cows' yard
   }
 

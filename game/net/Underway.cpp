@@ -1,10 +1,9 @@
 #include "game/net/Underway.h"
 
 #include <algorithm>
+#include <random>
 
-#include "engine/core/Clock.h"
 #include "engine/core/Lookup.h"
-#include "engine/core/Run.h"
 #include "game/protocol/FrameKinds.h"
 #include "game/protocol/game/envelope.pb.h"
 #include "game/shell/GameManager.h"
@@ -97,12 +96,12 @@ int Underway::Ahead(int itemId) const {
 
 void Underway::Place(Request& request) {
   request.place = ++places_;
-  if (!IsQuestion(request.event)) lastWork_ = request.place;
+  if (IsWork(request)) lastWork_ = request.place;
 }
 
 void Underway::Add(Request request) {
   Place(request);
-  if (!IsQuestion(request.event)) {
+  if (IsWork(request)) {
     workFrame_ = Run::Get<Clock>().Frame();
     const auto counts = std::exchange(counted_, {});
     // Without the promise nobody would tell which balance has them.
@@ -111,21 +110,30 @@ void Underway::Add(Request request) {
   requests_.push_back(std::move(request));
 }
 
-std::vector<const Underway::Request*> Underway::OnConnected() {
+std::string Underway::NewOperation(std::string_view userId) const {
+  for (;;) {
+    const int64_t millis = std::llround(Run::Get<Clock>().Utc() * 1000);
+    const int random = static_cast<int>(std::random_device()());
+    std::string operation = fmt::format("{}|{}", userId, millis * 1'000'000 + random % 1'000'000);
+    if (std::ranges::find(requests_, operation, &Request::operation) == requests_.end()) return operation;
+  }
+}
+
+std::vector<const Underway::Request*> Underway::OnConnected(Socket socket) {
   const bool isDoneOnce = IsDoneOnce();
   std::erase_if(requests_, [&](const Request& request) {
-    return !request.hasArrived && (!isDoneOnce || request.event == kState);
+    return request.socket == socket && !request.hasArrived && (!isDoneOnce || request.event == kState);
   });
-  // The server sends a state by itself before it hears of anything.
+  // The game server sends a state by itself before it hears of anything.
   Request state{.event = std::string(kState)};
-  Place(state);
+  if (socket == Socket::Game) Place(state);
   std::vector<const Request*> again;
   for (Request& request : requests_) {
-    if (request.hasArrived) continue;
+    if (request.socket != socket || request.hasArrived) continue;
     Place(request);
     again.push_back(&request);
   }
-  requests_.push_front(std::move(state));
+  if (socket == Socket::Game) requests_.push_front(std::move(state));
   return again;
 }
 
@@ -141,10 +149,11 @@ Underway::Request* Underway::OnArrival(std::string_view operation) {
 }
 
 void Underway::OnSignIn() {
-  std::erase_if(requests_,
-                [](const Request& request) { return request.hasArrived || IsQuestion(request.event); });
+  std::erase_if(requests_, [](const Request& request) {
+    return request.socket == Socket::Game && (request.hasArrived || !IsWork(request));
+  });
   for (Request& request : requests_) {
-    request.isDropped = true;
+    request.isDropped |= request.socket == Socket::Game;
     request.counts.clear();
   }
   counted_.clear();
@@ -152,22 +161,25 @@ void Underway::OnSignIn() {
 
 // --- For what the server says ---
 
-Underway::Verdict Underway::OnMessage(const ws::Resp& message) {
-  const std::string &event = message.pushdata().event(), &operation = message.operation();
-  if (Request* cause = FindOperation(message.msgid())) cause->counts.clear();
-  const auto asked = std::ranges::find_if(requests_, [&](const Request& request) {
+std::optional<Underway::Request> Underway::Take(std::string_view event, std::string_view operation) {
+  const auto found = std::ranges::find_if(requests_, [&](const Request& request) {
     return request.event == event && request.operation == operation;
   });
-  if (asked == requests_.end()) {
-    if (event == kState) state_ = ++places_;
-    return Verdict::Fine;
-  }
-  const Request request = std::move(*asked);
-  requests_.erase(asked);
-  if (event == kState) state_ = request.place;
-  if (request.isDropped) return Verdict::Dropped;
+  if (found == requests_.end()) return std::nullopt;
+  std::optional<Request> request = std::move(*found);
+  requests_.erase(found);
+  return request;
+}
+
+Underway::Verdict Underway::OnMessage(const ws::Resp& message) {
+  const std::string& event = message.pushdata().event();
+  if (Request* cause = FindOperation(message.msgid())) cause->counts.clear();
+  const std::optional<Request> asked = Take(event, message.operation());
+  if (event == kState) state_ = asked ? asked->place : ++places_;
+  if (!asked) return Verdict::Fine;
+  if (asked->isDropped) return Verdict::Dropped;
   const Question* question = FindQuestion(event);
-  return question && question->isOwn && request.place < lastWork_ ? Verdict::Outdated : Verdict::Fine;
+  return question && question->isOwn && asked->place < lastWork_ ? Verdict::Outdated : Verdict::Fine;
 }
 
 }  // namespace game

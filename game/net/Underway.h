@@ -1,4 +1,4 @@
-// What the game has asked of its server and got no answer to yet. A request is here from SendEvent until its
+// What the game has asked of its servers and got no answer to yet. A request is here from SendEvent until its
 // feature gets the answer, whatever happens to the line meanwhile: after a lost one it is asked again, and
 // the server does nothing twice. So a feature needs no list of its own, and no way back. Three lines are all:
 //
@@ -18,10 +18,13 @@
 #include <cstdint>
 #include <deque>
 #include <map>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
 
+#include "engine/core/Clock.h"
+#include "engine/core/Run.h"
 #include "game/protocol/GameFwd.h"
 
 namespace game {
@@ -48,10 +51,12 @@ class Underway {
   // What a balance of the server's that arrives now lacks of it.
   int Ahead(int itemId) const;
 
-  // --- For the connection ---
+  // --- For the connections ---
+  enum class Socket { Game, Social };
   struct Request {
     std::string event, operation, data;
-    double sentAt = 0;          // of the real time
+    Socket socket = Socket::Game;
+    double sentAt = Run::Get<Clock>().RealTime();
     bool isWatched = false;     // it is reported when the answer takes long
     bool isTimedOut = false;    // that was done
     bool hasArrived = false;    // the answer, which isn't handed on yet
@@ -63,8 +68,10 @@ class Underway {
   static bool IsDoneOnce();
   void Add(Request request);
   std::deque<Request>& Requests() { return requests_; }
+  // What names a request of that user's.
+  std::string NewOperation(std::string_view userId) const;
   // A connection is there. Returns what has to be sent again, in this order.
-  std::vector<const Request*> OnConnected();
+  std::vector<const Request*> OnConnected(Socket socket);
   // An answer is there. Null when nobody has asked.
   Request* OnArrival(std::string_view operation);
   // A sign-in begins. What was asked before is still done, but nobody waits for it.
@@ -73,7 +80,9 @@ class Underway {
   // --- For what the server says ---
   // A question changes nothing on this side before its answer, or nothing that its handler doesn't undo.
   static bool IsQuestion(std::string_view event);
-  // A message is being handed on. Not everything should be.
+  // The answer to a request is being handed on. Nothing when nobody has asked.
+  std::optional<Request> Take(std::string_view event, std::string_view operation);
+  // A message of the game server is being handed on. Not everything should be.
   enum class Verdict { Fine, Dropped, Outdated };  // outdated: the player has changed what it speaks of
   Verdict OnMessage(const ws::Resp& message);
   // Whether the player's state that came last holds all that they have done.
@@ -83,6 +92,9 @@ class Underway {
  private:
   static std::vector<const Request*> Find(std::string_view event);
   Request* FindOperation(std::string_view operation);
+  static bool IsWork(const Request& request) {
+    return request.socket == Socket::Game && !IsQuestion(request.event);
+  }
   void Place(Request& request);
 
   std::deque<Request> requests_;

@@ -1,7 +1,5 @@
 #include "game/net/WebsocketClient.h"
 
-#include <random>
-
 #include "engine/core/Clock.h"
 #include "engine/core/EventBus.h"
 #include "engine/core/Log.h"
@@ -94,7 +92,8 @@ void WebsocketClient::HandleEvent(const WebSocketEvent& event) {
       retryCnt_ = 0;
       awaitsPong_ = false;
       nextPing_ = Run::Get<Clock>().RealTime() + kHeartbeatSpan;
-      for (const Underway::Request* request : Run::Get<Underway>().OnConnected()) Send(*request);
+      for (const Underway::Request* request : Run::Get<Underway>().OnConnected(Underway::Socket::Game))
+        Send(*request);
       if (opened_) opened_();
       break;
     case WebSocketEvent::Binary:
@@ -161,9 +160,8 @@ bool WebsocketClient::Ask(std::string_view event, const google::protobuf::Messag
   if (connectInfo_.wsUrl.empty()) return false;  // nobody has signed in yet
   const Situation& situation = Run::Get<Situation>();
   Underway::Request request{.event = std::string(event),
-                            .operation = GenOpId(),
+                            .operation = Run::Get<Underway>().NewOperation(connectInfo_.userId),
                             .data = message.SerializeAsString(),
-                            .sentAt = Run::Get<Clock>().RealTime(),
                             .isWatched = situation.isGetGameConfigResp};
   LogInfo("Event:{} OperationID:{}", event, request.operation);
   const bool isSent = Send(request), waits = !isSent && mayWait && Underway::IsDoneOnce();
@@ -187,11 +185,6 @@ bool WebsocketClient::Send(const Underway::Request& request) {
 Task<> WebsocketClient::AskToReconnect(std::stop_token stop) {
   co_await NextFrame(stop);
   Reconnection::Ask();
-}
-
-std::string WebsocketClient::GenOpId() const {
-  const int random = static_cast<int>(std::random_device()());
-  return fmt::format("{}|{}", connectInfo_.userId, NowMillis() * 1'000'000 + random % 1'000'000);
 }
 
 void WebsocketClient::HandleMessage(const std::string& bytes) {

@@ -59,7 +59,6 @@ class WebsocketClient {
   bool Ask(std::string_view event, const google::protobuf::MessageLite& message, bool mayWait);
   bool Send(const Underway::Request& request);
   Task<> AskToReconnect(std::stop_token stop);
-  std::string GenOpId() const;
   void ReportTimeOut(bool answered, const Underway::Request& request) const;
 
   Task<> Listen(std::stop_token stop);

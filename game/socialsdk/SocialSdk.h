@@ -37,7 +37,7 @@ class WebsocketInterface {
   virtual void Close() = 0;
   virtual Task<bool> InsureConnect() = 0;
   virtual int GetIdentifierConstForSendMsg() const = 0;
-  // False when the frame is dropped, as it is while the connection isn't open.
+  // False when the frame is lost. It may also be kept until there is a connection.
   virtual bool SendMessage(const std::string& bytes) = 0;
   // Base64 of a JSON object.
   virtual std::string GetConnHeader() const = 0;

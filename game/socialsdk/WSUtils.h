@@ -12,7 +12,7 @@ namespace game {
 
 struct WSUtils {
   static std::string Wrap(std::string_view event, const google::protobuf::MessageLite* message);
-  // Nothing waits for an answer, and nothing is tried again. False when there is no open connection.
+  // False when it is lost, and nobody will answer.
   static bool SendEvent(std::string_view event, const google::protobuf::MessageLite& message);
 
   // Throws when the bytes aren't such a message. What is too large in it is cut down.

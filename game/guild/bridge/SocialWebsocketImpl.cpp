@@ -50,14 +50,36 @@ Task<bool> SocialWebsocketImpl::Reconnect(int times, bool mute) {
 }
 
 void SocialWebsocketImpl::OnConned() {
+  for (const Underway::Request* request : Run::Get<Underway>().OnConnected(Underway::Socket::Social))
+    Send(*request);
   if (onConnectedAction) onConnectedAction();
 }
 
 bool SocialWebsocketImpl::SendMessage(const std::string& bytes) {
-  if (sdk::Req request;
-      Run::Get<Settings>().debugEnable && request.ParseFromString(bytes) && request.has_sendmsgreq())
-    LogInfo("do send message: {}", request.sendmsgreq().event());
-  return Send(bytes);
+  sdk::Req frame;
+  if (!frame.ParseFromString(bytes) || !frame.has_sendmsgreq()) return Send(bytes);
+  const sdk::SendMsgReq& message = frame.sendmsgreq();
+  if (Run::Get<Settings>().debugEnable) LogInfo("do send message: {}", message.event());
+  // Of what they have said, the player decides whether it is still worth to be sent.
+  if (message.event() == "chat.send") return Send(bytes);
+
+  Underway& underway = Run::Get<Underway>();
+  Underway::Request request{.event = message.event(),
+                            .operation = underway.NewOperation(SocialSdkSettings::GetSelfUserId()),
+                            .data = message.data(),
+                            .socket = Underway::Socket::Social};
+  const bool isKept = IsConnected() ? Send(request) : Underway::IsDoneOnce();
+  if (isKept) underway.Add(std::move(request));
+  return isKept;
+}
+
+bool SocialWebsocketImpl::Send(const Underway::Request& request) {
+  sdk::Req frame;
+  frame.set_identifier(GetIdentifierConstForSendMsg());
+  frame.set_operation(request.operation);
+  frame.mutable_sendmsgreq()->set_event(request.event);
+  frame.mutable_sendmsgreq()->set_data(request.data);
+  return Send(frame.SerializeAsString());
 }
 
 bool SocialWebsocketImpl::Send(const std::string& bytes) {
@@ -86,6 +108,8 @@ void SocialWebsocketImpl::OnMessageCallback(const std::string& bytes) {
     return LogError("{} bytes from the social server are no message", bytes.size());
   if (!frame.has_pushdata()) return;
   const sdk::GeneralMsgData& push = frame.pushdata();
+  const auto asked = Run::Get<Underway>().Take(push.event(), frame.operation());
+  if (asked && asked->isDropped) return;
   connClient_->PushAwait(push.event(), bytes);
   SocialController::Instance().socialSdkMsgDispatcher.PublishReceiveMsg(push);
   if (const auto* registered = FindValue(events_, push.event()))

@@ -8,6 +8,7 @@
 #include "game/protocol/game/production.pb.h"
 #include "game/shell/Reconnection.h"
 #include "game/shell/ServerEventManager.h"
+#include "game/socialsdk/friends/Friend.h"
 #include "server/features/Items.h"
 #include "tests/game/scene/Evening.h"
 
@@ -83,6 +84,23 @@ TEST_F(UnderwayTest, WhatIsAskedWithoutALineWaitsForTheNext) {
   evening.test.Play(1);
   Reconnect();
   ExpectSold(4, 1);
+}
+
+TEST_F(UnderwayTest, TheSocialServerIsAskedAgainToo) {
+  constexpr const char* kAdd = "friend.add";
+  for (const bool isSent : {true, false}) {
+    SCOPED_TRACE(isSent);
+    const int& done = evening.test.server.social.answered[kAdd];
+    const int before = done;
+    isSent ? void(evening.test.web.faults.deaf = true) : evening.test.web.Cut();
+    evening.test.Play(1);
+    SocialSdk::FriendMod().AddFriend(isSent ? "90002" : "90006");
+    evening.test.Play(1);
+    EXPECT_TRUE(Underway::Has(kAdd));
+    Reconnect();
+    EXPECT_EQ(done, before + 1);
+    EXPECT_FALSE(Underway::Has(kAdd));
+  }
 }
 
 TEST_F(UnderwayTest, StartingOverLosesNothingEither) {

@@ -13,6 +13,7 @@
 #include "game/map/plots/MapLockModule.h"
 #include "game/net/WebsocketClient.h"
 #include "game/player/NewPlayerData.h"
+#include "game/player/warehouse/StashModule.h"
 #include "game/protocol/GameFwd.h"
 #include "game/rules/ItemIds.h"
 #include "game/rules/NetWorkErrorCode.h"
@@ -413,6 +414,21 @@ TEST_F(FriendsPlayTest, WhatAPlayerWroteIsShownInAMailAsItStands) {
   EXPECT_EQ(shown("MailContentDialog/titleText"), Phrase("From <b>Ada <b>!</b>"));
   EXPECT_EQ(shown("MailContentDialog/contentText"),
             Phrase::Markup("From ") + "<b>Ada" + Phrase::Markup(" <b>!</b>"));
+}
+
+TEST_F(FriendsPlayTest, ARefusalLeavesAVisitedIslandAsItIs) {
+  SetOut(kCaptain);
+  test.Play(5);
+  album.Add("visit-before");
+  const Ref<Object> harbor = Visit().GetSpecialBuild(kHarbor);
+  ASSERT_TRUE(harbor);
+  Refuse("building.store.sell");
+  ASSERT_TRUE(GameManager::StashModule().SellStoreItems(kWheat, 1));
+  test.Play(5);
+  album.Add("visit-after");
+  EXPECT_TRUE(harbor) << "it was built anew";
+  EXPECT_FALSE(GameManager::InitGameModule().spawnTransform->ActiveSelf()) << "the own island shows through";
+  EXPECT_EQ(Differences(), "");
 }
 
 TEST_F(FriendsPlayTest, ClaimsThatALostConnectionSwallowsAreMadeAfterIt) {

@@ -10,6 +10,7 @@
 #include "server/Server.h"
 #include "server/features/Items.h"
 #include "server/features/Snapshot.h"
+#include "tests/CrashStack.h"
 #include "tests/Fuzz.h"
 
 namespace server {
@@ -121,7 +122,8 @@ TEST(RequestFuzzTest, NoRequestHarmsTheServerOrMakesAnybodyRich) {
           ASSERT_NE(type, "") << event << " takes what is no request";
           for (int i = 0; i < kInARow; ++i) {
             const std::string data = fuzz.Make(type);
-            SCOPED_TRACE(fmt::format("seed {}, {}: {}", seed, event, fuzz.Last()));
+            triedLast = fmt::format("seed {}, {}: {}", seed, event, fuzz.Last());
+            SCOPED_TRACE(triedLast);
             const ItemCounts before = cheat.Items();
             ASSERT_NO_FATAL_FAILURE(Try(cheat, *service, event, data));
             granted += cheat.Items() != before;

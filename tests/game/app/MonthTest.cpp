@@ -22,62 +22,63 @@ namespace {
 constexpr int kSettled = 5;                        // days, after which most windows were open once
 constexpr double kUntilTheNext[] = {4, 4, 4, 12};  // hours, from one visit's beginning to the next
 
-using enum UnlockModuleType;
-
 // What there is to do from which level on, and what shows that it was done: see Settler::Done.
 struct Feature {
   std::string_view name;
   UnlockModuleType opens;
   std::string_view proof;
 };
-constexpr Feature kFeatures[] = {
-    {"fields", None, "harvested"},
-    {"workshops and pens", None, "collected"},
-    {"buildings", BuildStore, "built"},
-    {"decorations", BuildStore, "built decoration"},
-    {"areas", None, "building.confirm.unlock.region"},
-    {"land", None, "building.map.unlock.finish"},
-    {"larger warehouses", None, "enlarged"},
-    {"orders at home", TradingPost, "delivered@0"},
-    {"orders at the trading post", TradingPost, "delivered@6305"},
-    {"ships", Harbor, "delivered@6405"},
-    {"visitors", None, "npc.task.finish"},
-    {"stall", GlobalTradingPost, "offered"},
-    {"adverts", GlobalTradingPost, "advertised"},
-    {"others' stalls", GlobalTradingPost, "bought"},
-    {"hiring", NpcCultivate, "hired"},
-    {"training", NpcCultivate, "trained"},
-    {"workers' tasks", NpcCultivate, "npc.change.target"},
-    {"talks", NpcMsgController, "talked"},
-    {"presents to friends", FriendAndChat, "gave"},
-    {"friends' presents", FriendAndChat, "friend.gift.get"},
-    {"visits", FriendAndChat, "visited"},
-    {"likes", FriendAndChat, "liked"},
-    {"help for friends", OrderHelp, "helped"},
-    {"chat", FriendAndChat, "chatted"},
-    {"raccoons", FriendAndChat, "stole"},
-    {"clan", LaborUnion, "joined_clan"},
-    {"mail", None, "mail.read"},
-    {"calendar", SignInModule, "activity.daily.sign"},
-    {"the shop's free chest", FriendAndChat, "npc.chest.open"},
-    {"achievements", CityHall, "achv.medal.get"},
-    {"tasks of the day", Harbor, "task.daily.reward"},
-    {"season pass", GoldenPassModule, "bp.reward.get"},
-    {"events", Activity, "activity.get.reward"},
-    {"leagues", LeagueMatchModule, "activity.league.info"},
-    {"fortune wheel", ResourceWheel, "spun"},
-    {"gift of the day", DragonGift, "activity.prog.claim"},
-    {"life tree", LifeTree, "LineChartDialog"},
-    {"mastery", None, "CareerMasterDialog"},
-    {"things to find", Collect, "building.resource.collect"},
-    {"handbook of decorations", DecorativeIllustrations, "DecorativeIllustrationsDialog"},
-    {"decoration workshop", DecorationFactory, "DecorationFactoryDialog"},
-    {"fishing", GameRoom, "caught"},
-    {"animal tiles", GameRoom, "won"},
-    {"merge garden", GameRoom, "MergeMainGameDialog"},
-    {"mushrooms", None, "MushRoomMainGameDialog"},
-    {"expedition", IsLand, "activity.island.collect"},
-};
+constexpr auto kFeatures = [] {
+  using enum UnlockModuleType;
+  return std::to_array<Feature>({
+      {"fields", None, "harvested"},
+      {"workshops and pens", None, "collected"},
+      {"buildings", BuildStore, "built"},
+      {"decorations", BuildStore, "built decoration"},
+      {"areas", None, "building.confirm.unlock.region"},
+      {"land", None, "building.map.unlock.finish"},
+      {"larger warehouses", None, "enlarged"},
+      {"orders at home", TradingPost, "delivered@0"},
+      {"orders at the trading post", TradingPost, "delivered@6305"},
+      {"ships", Harbor, "delivered@6405"},
+      {"visitors", None, "npc.task.finish"},
+      {"stall", GlobalTradingPost, "offered"},
+      {"adverts", GlobalTradingPost, "advertised"},
+      {"others' stalls", GlobalTradingPost, "bought"},
+      {"hiring", NpcCultivate, "hired"},
+      {"training", NpcCultivate, "trained"},
+      {"workers' tasks", NpcCultivate, "npc.change.target"},
+      {"talks", NpcMsgController, "talked"},
+      {"presents to friends", FriendAndChat, "gave"},
+      {"friends' presents", FriendAndChat, "friend.gift.get"},
+      {"visits", FriendAndChat, "visited"},
+      {"likes", FriendAndChat, "liked"},
+      {"help for friends", OrderHelp, "helped"},
+      {"chat", FriendAndChat, "chatted"},
+      {"raccoons", FriendAndChat, "stole"},
+      {"clan", LaborUnion, "joined_clan"},
+      {"mail", None, "mail.read"},
+      {"calendar", SignInModule, "activity.daily.sign"},
+      {"the shop's free chest", FriendAndChat, "npc.chest.open"},
+      {"achievements", CityHall, "achv.medal.get"},
+      {"tasks of the day", Harbor, "task.daily.reward"},
+      {"season pass", GoldenPassModule, "bp.reward.get"},
+      {"events", Activity, "activity.get.reward"},
+      {"leagues", LeagueMatchModule, "activity.league.info"},
+      {"fortune wheel", ResourceWheel, "spun"},
+      {"gift of the day", DragonGift, "activity.prog.claim"},
+      {"life tree", LifeTree, "LineChartDialog"},
+      {"mastery", None, "CareerMasterDialog"},
+      {"things to find", Collect, "building.resource.collect"},
+      {"handbook of decorations", DecorativeIllustrations, "DecorativeIllustrationsDialog"},
+      {"decoration workshop", DecorationFactory, "DecorationFactoryDialog"},
+      {"fishing", GameRoom, "caught"},
+      {"animal tiles", GameRoom, "won"},
+      {"merge garden", GameRoom, "MergeMainGameDialog"},
+      {"mushrooms", None, "MushRoomMainGameDialog"},
+      {"expedition", IsLand, "activity.island.collect"},
+  });
+}();
 
 // What the game holds. It is measured after each return, when nothing of the visits is left but new
 // buildings.

@@ -28,8 +28,6 @@
 namespace game {
 namespace {
 
-using enum UnlockModuleType;
-
 // What people do at most once a day, by what they touch in turn: "@well" is a building, and "field=Hello" is
 // typed.
 struct Errand {
@@ -37,45 +35,50 @@ struct Errand {
   std::string_view name;
   std::array<std::string_view, 4> steps;
 };
-constexpr Errand kErrands[] = {
-    {NpcCultivate,
-     "hires and trains",
-     {"npcBtn", "NpcDevelopmentDialog/workers/0/cultivateBtn", "NpcInfoDialog/npcUpgradeBtn/button",
-      "NpcLevelUpTipDialog/npcUpgradeBtn/button"}},
-    {NpcCultivate,
-     "trains the first one",
-     {"npcBtn", "NpcDevelopmentDialog/workers/grace_cora/cultivateBtn", "NpcInfoDialog/npcUpgradeBtn/button",
-      "NpcLevelUpTipDialog/npcUpgradeBtn/button"}},
-    {NpcCultivate,
-     "gives a worker another task",
-     {"npcBtn", "NpcDevelopmentDialog/workers/grace_cora/cultivateBtn", "npcInfoPanel/skills/0/button",
-      "NpcSkillDialog/targets/1/button"}},
-    {FriendAndChat,
-     "visits a friend",
-     {"friendBtn", "friends/rows/0/rowBtn", "VisitUserHomeDialog/visitBtn"}},
-    {OrderHelp,
-     "visits a second one",
-     {"friendBtn", "friends/rows/1/rowBtn", "VisitUserHomeDialog/visitBtn"}},
-    {OrderHelp, "visits a third one", {"friendBtn", "friends/rows/2/rowBtn", "VisitUserHomeDialog/visitBtn"}},
-    {WorldChatSend,
-     "greets the world",
-     {"chatBtn", "worldTab", "chatInputField=Good morning!", "sendButton"}},
-    {LaborUnion, "joins a clan", {"@clan_house", "clans/0/cell", "GuildCheckOutGuildDialog/joinBtn"}},
-    {ResourceWheel, "spins the wheel", {"@fortune_wheel", "onePrizeButton"}},
-    {GoldenPassModule,
-     "takes what the pass brings",
-     {"goldenPassBtn", "rewardTab", "levels/0/commonItem/button"}},
-    {GameRoom, "goes fishing", {"@angler", "BubbleGoFish/onClickBtn"}},
-    {GameRoom,
-     "matches tiles",
-     {"gameplayBtn", "GameplayMainDialog/games/0/button", "HuaRongDaoDialog/btn_level"}},
-    {GameRoom,
-     "parks animals",
-     {"gameplayBtn", "GameplayMainDialog/games/1/button", "HuaRongDaoDialog/btn_level"}},
-    {GameRoom, "gardens", {"gameplayBtn", "GameplayMainDialog/games/2/button"}},
-    {None, "picks mushrooms", {"@mushroom"}},
-    {DecorationFactory, "looks into the workshop", {"@decoration_factory"}},
-};
+constexpr auto kErrands = [] {
+  using enum UnlockModuleType;
+  return std::to_array<Errand>({
+      {NpcCultivate,
+       "hires and trains",
+       {"npcBtn", "NpcDevelopmentDialog/workers/0/cultivateBtn", "NpcInfoDialog/npcUpgradeBtn/button",
+        "NpcLevelUpTipDialog/npcUpgradeBtn/button"}},
+      {NpcCultivate,
+       "trains the first one",
+       {"npcBtn", "NpcDevelopmentDialog/workers/grace_cora/cultivateBtn",
+        "NpcInfoDialog/npcUpgradeBtn/button", "NpcLevelUpTipDialog/npcUpgradeBtn/button"}},
+      {NpcCultivate,
+       "gives a worker another task",
+       {"npcBtn", "NpcDevelopmentDialog/workers/grace_cora/cultivateBtn", "npcInfoPanel/skills/0/button",
+        "NpcSkillDialog/targets/1/button"}},
+      {FriendAndChat,
+       "visits a friend",
+       {"friendBtn", "friends/rows/0/rowBtn", "VisitUserHomeDialog/visitBtn"}},
+      {OrderHelp,
+       "visits a second one",
+       {"friendBtn", "friends/rows/1/rowBtn", "VisitUserHomeDialog/visitBtn"}},
+      {OrderHelp,
+       "visits a third one",
+       {"friendBtn", "friends/rows/2/rowBtn", "VisitUserHomeDialog/visitBtn"}},
+      {WorldChatSend,
+       "greets the world",
+       {"chatBtn", "worldTab", "chatInputField=Good morning!", "sendButton"}},
+      {LaborUnion, "joins a clan", {"@clan_house", "clans/0/cell", "GuildCheckOutGuildDialog/joinBtn"}},
+      {ResourceWheel, "spins the wheel", {"@fortune_wheel", "onePrizeButton"}},
+      {GoldenPassModule,
+       "takes what the pass brings",
+       {"goldenPassBtn", "rewardTab", "levels/0/commonItem/button"}},
+      {GameRoom, "goes fishing", {"@angler", "BubbleGoFish/onClickBtn"}},
+      {GameRoom,
+       "matches tiles",
+       {"gameplayBtn", "GameplayMainDialog/games/0/button", "HuaRongDaoDialog/btn_level"}},
+      {GameRoom,
+       "parks animals",
+       {"gameplayBtn", "GameplayMainDialog/games/1/button", "HuaRongDaoDialog/btn_level"}},
+      {GameRoom, "gardens", {"gameplayBtn", "GameplayMainDialog/games/2/button"}},
+      {None, "picks mushrooms", {"@mushroom"}},
+      {DecorationFactory, "looks into the workshop", {"@decoration_factory"}},
+  });
+}();
 
 constexpr double kOnceADay = 20 * 3600;
 constexpr double kNothingToDo = 20;  // seconds until they look again
@@ -303,7 +306,7 @@ bool Settler::TakeHint() {
 
 bool Settler::RunErrand() {
   for (const Errand& errand : kErrands) {
-    if ((errand.opens != None && !IsOpen(errand.opens)) || !IsTimeTo(std::string(errand.name), kOnceADay))
+    if ((errand.opens != UnlockModuleType::None && !IsOpen(errand.opens)) || !IsTimeTo(std::string(errand.name), kOnceADay))
       continue;
     Note(std::string(errand.name));
     for (const std::string_view step : errand.steps) {
@@ -370,7 +373,7 @@ bool Settler::BeAGuest() {
 // To the expedition's island, when that can be seen.
 bool Settler::SetSail() {
   const auto* event = GameManager::ActivityModule().GetActivityConfByType(int(ActivityType::IsLand));
-  if (!IsOpen(IsLand) || !event || !IsTimeTo("set sail", kOnceADay)) return false;
+  if (!IsOpen(UnlockModuleType::IsLand) || !event || !IsTimeTo("set sail", kOnceADay)) return false;
   Note("sets sail");
   if (!person.Tap("activityBtn") || !person.WaitFor("ActivityDialog", 3)) {
     Leave();

@@ -143,6 +143,24 @@ TEST_F(UnderwayTest, WhoNeverStopsHearsAnswersAllTheSame) {
   ExpectSold(10, 10);
 }
 
+TEST_F(UnderwayTest, WhatWasSaidBeforeALostLineIsOlderThanTheStateAfterIt) {
+  const auto give = [&](int number) {
+    evening.test.server.realm.Do([&] { server::GiveItems(evening.ServerPlayer(), {{kWheat, number}}); });
+  };
+  evening.test.server.game.refused[kSell] = NetWorkErrorCode::StateError;
+  evening.test.web.faults.delay = 1;
+  Sell(1);
+  evening.test.Play(0.5);
+  give(1);
+  evening.test.Play(1.2);  // the refusal is here, and that balance waits for the state
+  evening.test.web.Cut();
+  give(5);
+  evening.test.server.game.refused.clear();
+  Reconnect();
+  EXPECT_EQ(Wheat(), wheat_ + 6);
+  EXPECT_EQ(evening.Differences(), "");
+}
+
 TEST_F(UnderwayTest, NobodyHearsWhatTheyHaveStoppedWaitingFor) {
   evening.test.web.faults.delay = 1;
   Sell(1);

@@ -21,6 +21,7 @@
 #include "game/scene/InitGameModule.h"
 #include "game/scene/hud/TheUI.h"
 #include "game/shell/GameManager.h"
+#include "game/shell/Situation.h"
 #include "game/shell/time/DateUtil.h"
 #include "game/social/FriendsDataManager.h"
 #include "game/social/MailModule.h"
@@ -414,6 +415,18 @@ TEST_F(FriendsPlayTest, WhatAPlayerWroteIsShownInAMailAsItStands) {
   EXPECT_EQ(shown("MailContentDialog/titleText"), Phrase("From <b>Ada <b>!</b>"));
   EXPECT_EQ(shown("MailContentDialog/contentText"),
             Phrase::Markup("From ") + "<b>Ada" + Phrase::Markup(" <b>!</b>"));
+}
+
+TEST_F(FriendsPlayTest, AGiftThatComesDuringASignInIsNotWipedByTheOlderList) {
+  engine::Run::Get<GameManager>().ReShowSplash();
+  ASSERT_TRUE(test.PlayUntil([] { return engine::Run::Get<Situation>().dataProcessed; }));
+  ASSERT_FALSE(engine::Run::Get<Situation>().isMainSceneLoaded);
+  OnServer([&](server::Player& me) { server::DeliverGift(me, kCaptain), server::SendThanks(me, kCaptain); });
+  ASSERT_TRUE(test.PlayToHome());
+  test.Play(2);
+  EXPECT_EQ(GameManager::SendGiftModule().GiftInfos().size(), 1u);
+  EXPECT_EQ(GameManager::SendGiftModule().FriendHelpGiftInfos.size(), 1u);
+  EXPECT_EQ(Differences(), "");
 }
 
 TEST_F(FriendsPlayTest, ARefusalLeavesAVisitedIslandAsItIs) {

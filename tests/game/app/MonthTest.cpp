@@ -110,7 +110,8 @@ class MonthTest : public testing::Test, protected Settler {
     const std::set<std::string> done = Done();
     std::string unused;
     for (const Feature& feature : kFeatures)
-      if ((feature.opens == None || IsOpen(feature.opens)) && !done.contains(std::string(feature.proof)))
+      if ((feature.opens == UnlockModuleType::None || IsOpen(feature.opens)) &&
+          !done.contains(std::string(feature.proof)))
         unused += (unused.empty() ? "" : ", ") + std::string(feature.name);
     return unused;
   }

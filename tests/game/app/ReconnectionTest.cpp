@@ -174,7 +174,7 @@ TEST_F(ReconnectionTest, TheConnectionIsCutDuringADownload) {
 
 TEST_F(ReconnectionTest, TheConnectionIsCutWhileTheSceneLoads) {
   test_.game.Start();
-  ASSERT_TRUE(test_.PlayUntil([this] { return engine::Run::Get<Situation>().dataProcessed; }));
+  ASSERT_TRUE(test_.PlayUntil([] { return engine::Run::Get<Situation>().dataProcessed; }));
   test_.web.Cut();
   CountStates();
   ASSERT_TRUE(test_.PlayToHome());

@@ -1,17 +1,27 @@
-// Makes up the sounds that have no file, by the words in their names: "coinAppear" rings, "cow_sound" moos,
-// and whatever holds "music" or "bgm" is a calm piece of its own.
+// Makes up the sounds that have no file. Composer.cpp lists for each clip what it sounds like and how loud;
+// the music is written in assets/music, see Tune.h. `./play --sounds` measures them all.
 #pragma once
+#include <string>
 #include <string_view>
+#include <vector>
 
 #include "engine/audio/Score.h"
 
 namespace engine {
 
-Score Compose(std::string_view name);
-// Loops. Each name has its own key, chords and tune.
-Score ComposeMusic(std::string_view name);
+struct ComposedSound {
+  std::string_view kind;  // clips of one kind sound the same
+  Score score;
+};
 
-// Of a note on the piano; 69 is the A of 440 Hz.
-float PitchOf(int key);
+// A clip is named without folder and ending. One that isn't listed gets a friendly chime.
+ComposedSound Compose(std::string_view clip);
+
+// All that are listed.
+std::vector<std::string_view> ComposedClips();
+
+// A table for those who can't listen: the length of each, its peak, and its loudness beside the one it should
+// have.
+std::string ListSounds();
 
 }  // namespace engine

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/audio/Loudness.h"
 #include "engine/audio/Voices.h"
 
 namespace engine {
@@ -21,21 +22,20 @@ class NoteMixer {
       case Instrument::Surf:
         return Lay(note, note.length, NoiseVoice(note, noise_));
       default: {
+        constexpr float kHeard = 8;  // a tone has gone when it is e^-8 as loud
         const Timbre& timbre = TimbreOf(note.instrument);
         for (const Tone& tone : timbre.tones)
           if (note.pitch * tone.ratio <= kSampleRate * 0.45f)
-            Lay(note, note.length + timbre.ring, ToneVoice(note, timbre, tone));
+            Lay(note, std::min(note.length + timbre.ring, kHeard / tone.fade), ToneVoice(note, timbre, tone));
       }
     }
   }
 
-  std::vector<int16_t> Finish() {
+  Samples Finish() {
     if (score_.echo > 0) AddRoom();
-    float loudest = 1e-6f;
-    for (size_t i = 0; i < left_.size(); ++i)
-      loudest = std::max({loudest, std::abs(left_[i]), std::abs(right_[i])});
-    const float scale = 32767 * 0.8f * std::min(score_.volume, 1.f) / loudest;
-    std::vector<int16_t> samples(left_.size() * 2);
+    if (!score_.loops) FadeOut();
+    const float scale = 32767 * Gain();
+    Samples samples(left_.size() * 2);
     for (size_t i = 0; i < left_.size(); ++i) {
       samples[2 * i] = static_cast<int16_t>(left_[i] * scale);
       samples[2 * i + 1] = static_cast<int16_t>(right_[i] * scale);
@@ -89,6 +89,26 @@ class NoteMixer {
     }
   }
 
+  // Whatever still rings at the end.
+  void FadeOut() {
+    const size_t count = std::min(left_.size(), size_t(0.03 * kSampleRate));
+    for (size_t i = 0; i < count; ++i) {
+      const float left = float(i) / float(count);
+      left_[left_.size() - 1 - i] *= left;
+      right_[left_.size() - 1 - i] *= left;
+    }
+  }
+
+  // As loud as the score wants to be, with room for other sounds above its highest sample.
+  float Gain() const {
+    constexpr float kHighest = -2;
+    LoudnessMeter meter;
+    for (size_t i = 0; i < left_.size(); ++i) meter.Add(left_[i], right_[i]);
+    const Loudness is = meter.Read();
+    const float wanted = score_.loudness - (score_.isMusic ? is.whole : is.loudest);
+    return std::pow(10.f, std::min(wanted, kHighest - is.peak) / 20);
+  }
+
   const Score& score_;
   std::vector<float> left_, right_;
   Noise noise_;
@@ -96,10 +116,23 @@ class NoteMixer {
 
 }  // namespace
 
-std::vector<int16_t> Render(const Score& score) {
+Samples Render(const Score& score) {
   NoteMixer mixer(score);
   for (const Note& note : score.notes) mixer.Play(note);
   return mixer.Finish();
 }
+
+int KeyOf(std::string_view note) {
+  constexpr std::string_view kLetters = "C D EF G A B";
+  const size_t letter = note.empty() || note[0] == ' ' ? kLetters.npos : kLetters.find(note[0]);
+  if (letter == kLetters.npos) return 0;
+  note.remove_prefix(1);
+  const int raised = note.starts_with('#') ? 1 : note.starts_with('b') ? -1 : 0;
+  if (raised != 0) note.remove_prefix(1);
+  if (note.size() != 1 || note[0] < '0' || note[0] > '8') return 0;
+  return 12 * (note[0] - '0' + 1) + int(letter) + raised;
+}
+
+float PitchOf(int key) { return 440 * std::exp2(float(key - 69) / 12); }
 
 }  // namespace engine

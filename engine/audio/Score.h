@@ -1,6 +1,7 @@
 // A sound as a list of notes, and how it becomes samples. The same score always sounds the same.
 #pragma once
 #include <cstdint>
+#include <string_view>
 #include <vector>
 
 namespace engine {
@@ -39,9 +40,10 @@ struct Note {
 struct Score {
   std::vector<Note> notes;
   float seconds = 0;
-  float echo = 0;      // how much of a room is heard, 0 to 1
-  float volume = 1;    // of its loudest moment
-  bool loops = false;  // its end runs into its beginning
+  float echo = 0;        // how much of a room is heard, 0 to 1
+  bool loops = false;    // its end runs into its beginning
+  bool isMusic = false;  // its loudness is that of all of it, not of its loudest moment
+  float loudness = -23;  // see Loudness.h
 
   void Add(const Note& note) { notes.push_back(note); }
 };
@@ -49,6 +51,11 @@ struct Score {
 constexpr int kSampleRate = 44100;
 
 // Left and right in turn.
-std::vector<int16_t> Render(const Score& score);
+using Samples = std::vector<int16_t>;
+Samples Render(const Score& score);
+
+// The key on a piano of a note such as "F#5"; 0 when there is no such note.
+int KeyOf(std::string_view note);
+float PitchOf(int key);
 
 }  // namespace engine

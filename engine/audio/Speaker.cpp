@@ -2,9 +2,8 @@
 
 #include <SDL_mixer.h>
 
-#include <algorithm>
+#include <chrono>
 #include <filesystem>
-#include <limits>
 #include <stdexcept>
 
 #include "engine/audio/Composer.h"
@@ -19,16 +18,11 @@ namespace {
 
 struct MixerLibrary : SharedLibrary {
   MixerLibrary() : SharedLibrary("libSDL2_mixer-2.0.so.0") {}
-  IMPORT(Mix_AllocateChannels)
   IMPORT(Mix_CloseAudio)
   IMPORT(Mix_FreeChunk)
-  IMPORT(Mix_HaltChannel)
+  IMPORT(Mix_HookMusic)
   IMPORT(Mix_LoadWAV)
   IMPORT(Mix_OpenAudioDevice)
-  IMPORT(Mix_Pause)
-  IMPORT(Mix_PlayChannel)
-  IMPORT(Mix_Resume)
-  IMPORT(Mix_Volume)
 };
 
 const MixerLibrary& Mixer() { return Loaded<MixerLibrary>(); }
@@ -53,16 +47,13 @@ void QuietenAlsa() {
   }
 }
 
-std::shared_ptr<Mix_Chunk> MadeUp(const Score& score) {
-  struct Samples {
-    std::vector<int16_t> samples;
-    Mix_Chunk chunk;
-  };
-  auto sound = std::make_shared<Samples>();
-  sound->samples = Render(score);
-  sound->chunk = {0, reinterpret_cast<uint8_t*>(sound->samples.data()),
-                  static_cast<uint32_t>(sound->samples.size() * 2), MIX_MAX_VOLUME};
-  return {sound, &sound->chunk};
+// The device wants more.
+void Fetch(void* desk, uint8_t* stream, int bytes) {
+  static_cast<MixingDesk*>(desk)->Mix({reinterpret_cast<int16_t*>(stream), size_t(bytes) / sizeof(int16_t)});
+}
+
+std::shared_ptr<const Samples> MakeUp(const Score& score) {
+  return std::make_shared<const Samples>(Render(score));
 }
 
 }  // namespace
@@ -70,27 +61,31 @@ std::shared_ptr<Mix_Chunk> MadeUp(const Score& score) {
 Speaker::Speaker() = default;
 
 Speaker::~Speaker() {
-  if (!open_) return;
-  Mixer().Mix_HaltChannel(-1);
-  sounds_.clear();
+  if (!device_) return;
+  Mixer().Mix_HookMusic(nullptr, nullptr);
   Mixer().Mix_CloseAudio();
   Sdl().SDL_QuitSubSystem(SDL_INIT_AUDIO);
 }
 
 void Speaker::Open() {
-  if (open_) return;
-  QuietenAlsa();
-  if (Sdl().SDL_InitSubSystem(SDL_INIT_AUDIO) != 0) return;
-  if (Mixer().Mix_OpenAudioDevice(kSampleRate, AUDIO_S16SYS, 2, 1024, nullptr, 0) != 0) {
-    LogInfo("no sound: {}", Sdl().SDL_GetError());
-    return Sdl().SDL_QuitSubSystem(SDL_INIT_AUDIO);
-  }
-  open_ = true;
-  Mixer().Mix_AllocateChannels(static_cast<int>(std::max<size_t>(channels_.size(), 16)));
+  if (IsHeard() || !OpenDevice()) return;
+  Mixer().Mix_HookMusic(&Fetch, &desk_);
 }
 
-void Speaker::Pause(bool paused) {
-  if (open_) paused ? Mixer().Mix_Pause(-1) : Mixer().Mix_Resume(-1);
+void Speaker::Record(const std::string& wavFile) {
+  record_.emplace(wavFile);
+  // Sounds that are files can only be read with a device. Nobody listens to this one.
+  Sdl().SDL_SetHint(SDL_HINT_AUDIODRIVER, "dummy");
+  OpenDevice();
+}
+
+bool Speaker::OpenDevice() {
+  QuietenAlsa();
+  if (Sdl().SDL_InitSubSystem(SDL_INIT_AUDIO) != 0) return false;
+  if (Mixer().Mix_OpenAudioDevice(kSampleRate, AUDIO_S16SYS, 2, 1024, nullptr, 0) == 0) return device_ = true;
+  LogInfo("no sound: {}", Sdl().SDL_GetError());
+  Sdl().SDL_QuitSubSystem(SDL_INIT_AUDIO);
+  return false;
 }
 
 const Sound* Speaker::Find(std::string_view path) {
@@ -104,71 +99,75 @@ Sound Speaker::Load(const std::string& path) const {
   const std::string name = std::filesystem::path(path).stem().string();
   const std::string* patch = Run::Get<AssetPatches>().Find(path);
   const auto file = patch ? std::filesystem::path(*patch) : std::filesystem::path(BUILTIN_ASSETS) / path;
-  if (std::error_code none; open_ && std::filesystem::is_regular_file(file, none)) {
+  if (std::error_code none; device_ && std::filesystem::is_regular_file(file, none)) {
     // Whatever its format, it becomes the device's own.
-    if (std::shared_ptr<Mix_Chunk> sound{Mixer().Mix_LoadWAV(file.c_str()), Mixer().Mix_FreeChunk})
-      return {name, double(sound->alen) / 4 / kSampleRate, sound};
+    const std::unique_ptr<Mix_Chunk, decltype(Mixer().Mix_FreeChunk)> chunk{Mixer().Mix_LoadWAV(file.c_str()),
+                                                                            Mixer().Mix_FreeChunk};
+    if (chunk) {
+      const auto* from = reinterpret_cast<const int16_t*>(chunk->abuf);
+      std::promise<std::shared_ptr<const Samples>> samples;
+      samples.set_value(std::make_shared<const Samples>(from, from + chunk->alen / sizeof(int16_t)));
+      return {name, name, double(chunk->alen) / 4 / kSampleRate, samples.get_future().share()};
+    }
     LogError("broken sound {}: {}", path, Sdl().SDL_GetError());
   }
-  const Score score = Compose(name);
-  if (!open_) return {name, score.seconds};
-  if (score.seconds < 5) return {name, score.seconds, MadeUp(score)};
-  return {name, score.seconds, nullptr, std::async(std::launch::async, MadeUp, score).share()};
+  const auto [kind, score] = Compose(name);
+  Sound sound{name, std::string(kind), score.seconds, {}};
+  if (IsHeard()) sound.samples = std::async(std::launch::async, MakeUp, score).share();
+  return sound;
 }
 
 void Speaker::Update() {
-  for (AudioSource* source : channels_) {
-    if (source && source->waits_) source->Start();
-  }
+  std::erase_if(waiting_, [](AudioSource* source) { return source->Start(); });
+  if (!record_) return;
+  recorded_ += double(Run::Get<Clock>().UnscaledFrameTime()) * kSampleRate;
+  Samples frames(2 * size_t(recorded_));
+  recorded_ -= double(frames.size() / 2);
+  desk_.Mix(frames);
+  record_->Write(frames);
 }
-
-int Speaker::TakeChannel(AudioSource& source) {
-  auto free = std::find(channels_.begin(), channels_.end(), nullptr);
-  if (free == channels_.end()) free = channels_.insert(free, nullptr);
-  *free = &source;
-  const auto channel = static_cast<int>(free - channels_.begin());
-  if (open_ && Mixer().Mix_AllocateChannels(-1) <= channel) Mixer().Mix_AllocateChannels(channel + 1);
-  return channel;
-}
-
-AudioSource::AudioSource() : channel_(Run::Get<Speaker>().TakeChannel(*this)) {}
 
 AudioSource::~AudioSource() {
-  Speaker* speaker = Run::Find<Speaker>();
-  if (!speaker) return;
-  Stop();
-  speaker->channels_[static_cast<size_t>(channel_)] = nullptr;
+  if (Run::Find<Speaker>()) Stop();
 }
 
-void AudioSource::Play(const Sound& sound, float volume, bool loop) {
-  Stop();
+void AudioSource::Play(const Sound& sound, const Playback& how) {
+  Speaker& speaker = Run::Get<Speaker>();
+  std::erase(speaker.waiting_, this);
   sound_ = &sound;
-  SetVolume(volume);
-  ends_ = loop ? std::numeric_limits<double>::infinity() : Run::Get<Clock>().RealTime() + sound.seconds;
-  loop_ = loop;
-  Start();
+  how_ = how;
+  began_ = Run::Get<Clock>().RealTime();
+  if (!Start()) speaker.waiting_.push_back(this);
 }
 
-void AudioSource::Start() {
+bool AudioSource::Start() {
   using namespace std::chrono_literals;
-  waits_ = sound_->coming.valid() && sound_->coming.wait_for(0s) != std::future_status::ready;
-  if (waits_ || !Run::Get<Speaker>().IsOpen()) return;
-  const auto& sound = sound_->coming.valid() ? sound_->coming.get() : sound_->sound;
-  if (sound) Mixer().Mix_PlayChannel(channel_, sound.get(), loop_ ? -1 : 0);
+  Speaker& speaker = Run::Get<Speaker>();
+  if (!sound_->samples.valid()) return true;
+  // A recording has all the time that it needs.
+  if (!speaker.record_ && sound_->samples.wait_for(0s) != std::future_status::ready) return false;
+  speaker.desk_.Stop(voice_, fadeSeconds_);
+  voice_ = speaker.desk_.Play(sound_->samples.get(), how_);
+  return true;
 }
 
 void AudioSource::Stop() {
-  if (sound_ && Run::Get<Speaker>().IsOpen()) Mixer().Mix_HaltChannel(channel_);
+  Speaker& speaker = Run::Get<Speaker>();
+  std::erase(speaker.waiting_, this);
+  speaker.desk_.Stop(voice_, fadeSeconds_);
+  voice_ = 0;
   sound_ = nullptr;
-  waits_ = false;
-  ends_ = 0;
 }
 
 void AudioSource::SetVolume(float volume) {
-  volume_ = std::clamp(volume, 0.f, 1.f);
-  if (Run::Get<Speaker>().IsOpen()) Mixer().Mix_Volume(channel_, static_cast<int>(volume_ * MIX_MAX_VOLUME));
+  how_.volume = volume;
+  Run::Get<Speaker>().desk_.SetVolume(voice_, volume);
 }
 
-bool AudioSource::IsPlaying() const { return sound_ && Run::Get<Clock>().RealTime() < ends_; }
+double AudioSource::Seconds() const { return Run::Get<Clock>().RealTime() - began_; }
+
+bool AudioSource::IsPlaying() const {
+  return sound_ && (how_.loops || Seconds() < sound_->seconds / double(how_.pitch));
+}
 
 }  // namespace engine

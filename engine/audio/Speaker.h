@@ -1,16 +1,19 @@
 // Plays sounds: files of the assets, and those that the game makes up for a name without a file.
 //
 //   AudioSource music;
-//   if (const Sound* sound = Run::Get<Speaker>().Find("Sound/Farm_Music.ogg")) music.Play(*sound, 1, true);
+//   if (const Sound* sound = Run::Get<Speaker>().Find("Sound/Farm_Music.ogg")) music.Play(*sound, {.loops =
+//   true});
 #pragma once
 #include <future>
 #include <map>
 #include <memory>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
 
-struct Mix_Chunk;
+#include "engine/audio/MixingDesk.h"
+#include "engine/audio/WavFile.h"
 
 namespace engine {
 
@@ -18,10 +21,11 @@ class AudioSource;
 
 struct Sound {
   std::string name;  // the asset's, without folder and ending
+  std::string kind;  // sounds of one kind can't be told apart
   double seconds = 0;
-  std::shared_ptr<Mix_Chunk> sound;  // null where nobody could hear it
-  // A whole piece of music takes a while to make up: whoever plays it starts when it is there.
-  std::shared_future<std::shared_ptr<Mix_Chunk>> coming;
+  // Making a sound up takes a while: whoever plays it starts when it is there. Nobody makes up what nobody
+  // hears.
+  std::shared_future<std::shared_ptr<const Samples>> samples;
 };
 
 class Speaker {
@@ -31,52 +35,62 @@ class Speaker {
 
   // Machines without a sound device are normal: then nothing is heard and all else goes on as it would.
   void Open();
-  bool IsOpen() const { return open_; }
+  // Plays into a file instead, in the game's own time. Throws a std::runtime_error when it can't be written.
+  void Record(const std::string& wavFile);
+
   // Starts what has had to wait. Once a frame.
   void Update();
   // While the game is in the background.
-  void Pause(bool paused);
+  void Pause(bool paused) { desk_.Pause(paused); }
 
   // Null for an empty path. A broken file is logged by name, and a made-up sound takes its place.
   const Sound* Find(std::string_view path);
 
  private:
   friend class AudioSource;
+  bool OpenDevice();
+  bool IsHeard() const { return device_ || record_; }
   Sound Load(const std::string& path) const;
-  int TakeChannel(AudioSource& source);
 
-  bool open_ = false;
-  std::vector<AudioSource*> channels_;  // who has them
+  MixingDesk desk_;
+  bool device_ = false;
+  std::optional<WavFile> record_;
+  double recorded_ = 0;  // seconds
+  std::vector<AudioSource*> waiting_;
   std::map<std::string, Sound, std::less<>> sounds_;
 };
 
 // One sound at a time.
 class AudioSource {
  public:
-  AudioSource();
+  // What is stopped takes that long to fall silent: without it, one hears a click.
+  explicit AudioSource(float fadeSeconds = 0.015f) : fadeSeconds_(fadeSeconds) {}
   ~AudioSource();
   AudioSource(const AudioSource&) = delete;
   AudioSource& operator=(const AudioSource&) = delete;
 
-  // From its beginning, in place of what it plays now. Volumes go from 0 to 1.
-  void Play(const Sound& sound, float volume = 1, bool loop = false);
+  // From its beginning. What it plays now goes on until the new sound is there.
+  void Play(const Sound& sound, const Playback& how = {});
   void Stop();
   void SetVolume(float volume);
 
   bool IsPlaying() const;
+  // Since its beginning.
+  double Seconds() const;
   // What it plays or played last; null after Stop.
   const Sound* Current() const { return sound_; }
-  float Volume() const { return volume_; }
+  float Volume() const { return how_.volume; }
 
  private:
   friend class Speaker;
-  void Start();
+  // False while the sound is still being made up.
+  bool Start();
 
-  int channel_;
+  const float fadeSeconds_;
   const Sound* sound_ = nullptr;
-  float volume_ = 1;
-  bool loop_ = false, waits_ = false;
-  double ends_ = 0;  // by the run's real time
+  Playback how_;
+  MixingDesk::Voice voice_ = 0;
+  double began_ = 0;  // by the run's real time
 };
 
 }  // namespace engine

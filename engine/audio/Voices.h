@@ -109,7 +109,7 @@ class ThroatVoice {
     phase_ += turn_;
     if (phase_ > 1) phase_ -= 1;
     const float ends = std::min({1.f, share * 9, (1 - share) * 6});
-    return (Buzz() + throat_.rough * 0.5f * noise_()) * ends * shake_;
+    return (Buzz() + throat_.rough * Breath()) * ends * shake_;
   }
 
  private:
@@ -137,6 +137,12 @@ class ThroatVoice {
     };
     return resonance(along(throat_.low), 110) + 0.6f * resonance(along(throat_.high), 170);
   }
+  // Noise as a mouth lets it out: without what is higher than any voice.
+  float Breath() {
+    soft_ += (noise_() - soft_) * 0.3f;
+    softer_ += (soft_ - softer_) * 0.3f;
+    return softer_;
+  }
   // All overtones from one sine and cosine.
   float Buzz() const {
     const float two = 2 * std::cos(phase_ * kTurn);
@@ -154,6 +160,7 @@ class ThroatVoice {
   const Throat& throat_;
   Noise& noise_;
   float level_[kOvertones] = {}, phase_ = 0, turn_ = 0, shake_ = 1;
+  float soft_ = 0, softer_ = 0;
   int left_ = 0;
 };
 

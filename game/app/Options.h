@@ -10,10 +10,12 @@ namespace game {
 struct Options {
   bool help = false;
   bool particles = false;  // lists what every effect needs of them, instead of a game
+  bool sounds = false;     // lists their lengths and how loud they are, likewise
   bool headless = false;
   bool developer = false;  // shows the way into DebugViewDialog
   double seconds = 0;      // 0: until the window is closed
   std::string screenshot;
+  std::string record;      // a file for the sound
   std::string dialogs;     // a picture of them all, instead of a game
   std::string data;        // a folder; empty: the user's own
   std::string server;      // empty: one of our own

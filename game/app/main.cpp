@@ -4,6 +4,7 @@
 #include <cstdlib>
 
 #include "engine/Engine.h"
+#include "engine/audio/Composer.h"
 #include "engine/audio/Speaker.h"
 #include "engine/core/Clock.h"
 #include "engine/core/FileLock.h"
@@ -76,7 +77,10 @@ bool OpenWindow(const Options& options) {
 }
 
 void Begin(const Options& options, std::optional<OwnServer>& server) {
-  if (!options.headless) Run::Get<Speaker>().Open();
+  if (!options.record.empty())
+    Run::Get<Speaker>().Record(options.record);
+  else if (!options.headless)
+    Run::Get<Speaker>().Open();
   Run::Get<Engine>().WatchForSleep(&Device::SecondsAsleep);
   Connect(options, server);
   if (!options.identities.empty()) Run::Get<TestUsers>().Read(options.identities);
@@ -116,6 +120,7 @@ int Play(const Options& options) {
   std::optional<FileLock> folder;
   std::optional<OwnServer> server;  // ends after the game
   engine::Run run;
+  if (options.sounds) return std::fputs(ListSounds().c_str(), stdout) >= 0 ? 0 : 1;
   const bool isSheet = !options.dialogs.empty();
   ChooseFolders(options);
   if (!isSheet) TakeFolder(folder);

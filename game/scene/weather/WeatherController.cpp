@@ -16,7 +16,7 @@ namespace {
 constexpr float kAcross = 70;          // units that it rains on, round the middle of the view
 constexpr float kCloudSeconds = 2.5f;  // until the sky is dark
 constexpr std::string_view kThunder = "Assets/halcyraartresource/Sound/Weather/ray.mp3";
-constexpr std::string_view kRainSound = "rain";
+constexpr std::string_view kRain = "Assets/halcyraartresource/Sound/Weather/rain.mp3", kRainName = "rain";
 
 // Drops a second, how dark it gets at noon, and after how long it ends by itself.
 struct Rain {
@@ -154,7 +154,19 @@ void WeatherController::CloseRainWeather() {
   splashes_->Stop();
   rainAegis_->Stop();
   wantedCover_ = 0;
-  GameManager::SoundModule().StopLoopSound(kRainSound);
+}
+
+// For as long as drops fall. The player may turn sounds off meanwhile, and somebody else's loop end this one.
+void WeatherController::PlayRainSound() {
+  SoundModule& sound = GameManager::SoundModule();
+  if (!rain_->IsPlaying() || !sound.CanPlaySound())
+    sound.StopLoopSound(kRainName);
+  else if (!sound.IsLoopPlaying())
+    sound.PlayLoopSound(kRain);
+}
+
+void WeatherController::OnDisable() {
+  if (SoundModule* sound = Run::Find<SoundModule>()) sound->StopLoopSound(kRainName);
 }
 
 void WeatherController::Update() {
@@ -162,6 +174,7 @@ void WeatherController::Update() {
   if (snows != snow_->IsPlaying()) snows ? snow_->Play() : snow_->Stop();
   object->SetPosition(Run::Get<CameraPerspective>().FinalOffset());
   TintLawnAndSea();
+  PlayRainSound();
   const float step = Run::Get<Clock>().FrameTime() / kCloudSeconds;
   cover_ = std::clamp(wantedCover_, cover_ - step, cover_ + step);
   Run::Get<Stage>().ambience = GameManager::WeatherModule().Look().UnderClouds(cover_);

@@ -15,10 +15,12 @@ class WeatherController : public MonoSingleton<WeatherController> {
 
   void Init() override;
   void Update() override;
+  void OnDisable() override;
 
  private:
   void PlayRain(WeatherType type);
   void CloseRainWeather();
+  void PlayRainSound();
   engine::Particles* Fall(std::string_view name, const engine::Spray& spray);
 
   WeatherType weatherType_ = WeatherType::Empty;

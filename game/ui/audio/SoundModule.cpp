@@ -1,5 +1,6 @@
 #include "game/ui/audio/SoundModule.h"
 
+#include "engine/core/Clock.h"
 #include "engine/core/Log.h"
 #include "engine/core/Random.h"
 #include "engine/core/Run.h"
@@ -70,11 +71,25 @@ void SoundModule::SetCanPlayLoopSound(bool on) {
 
 void SoundModule::PlaySound(std::string_view path, float volume) {
   if (!canPlaySound_) return;
-  const Sound* clip = Run::Get<Speaker>().Find(path);
-  if (!clip) return LogError("PlaySound clip is null");
-  auto source = std::find_if(sounds_.begin(), sounds_.end(), [](const auto& s) { return !s.IsPlaying(); });
+  if (const Sound* clip = Run::Get<Speaker>().Find(path))
+    Play(*clip, {.volume = volume});
+  else
+    LogError("PlaySound clip is null");
+}
+
+// Two that begin together and sound the same would be one that is too loud.
+bool SoundModule::HasJustBegun(const Sound& clip) const {
+  constexpr double kTogether = 0.06;
+  return std::ranges::any_of(sounds_, [&](const AudioSource& source) {
+    return source.IsPlaying() && source.Seconds() < kTogether && source.Current()->kind == clip.kind;
+  });
+}
+
+void SoundModule::Play(const Sound& clip, const Playback& how) {
+  if (HasJustBegun(clip)) return;
+  auto source = std::ranges::find_if_not(sounds_, &AudioSource::IsPlaying);
   if (source == sounds_.end()) source = sounds_.begin() + Run::Get<Random>().Range(0, int(sounds_.size()));
-  source->Play(*clip, volume);
+  source->Play(clip, how);
 }
 
 void SoundModule::StopSound() {
@@ -93,16 +108,18 @@ int SoundModule::SoundsPlaying() const {
 
 void SoundModule::PlayMusic(std::string_view path) {
   if (!canPlayMusic_) return;
-  if (const Sound* clip = Run::Get<Speaker>().Find(path))
-    music_.Play(*clip, 1, true);
-  else
-    LogError("PlaySound clip is null");
+  const Sound* clip = Run::Get<Speaker>().Find(path);
+  if (!clip) return LogError("PlaySound clip is null");
+  // On the way back to the island several ask for its music, which would stumble over its first notes.
+  constexpr double kFirstNotes = 10;
+  if (music_.Current() == clip && music_.Seconds() < kFirstNotes) return music_.SetVolume(1);
+  music_.Play(*clip, {.loops = true});
 }
 
 void SoundModule::PlayLoopSound(std::string_view path) {
   if (!canPlayLoopSound_) return;
   if (const Sound* clip = Run::Get<Speaker>().Find(path))
-    loop_.Play(*clip, 1, true);
+    loop_.Play(*clip, {.loops = true});
   else
     LogError("PlayLoopSound clip is null");
 }
@@ -123,7 +140,20 @@ void SoundModule::PlayBubbleSound() { PlaySound(kOtherIcon); }
 
 void SoundModule::PlayResourceAppearSound(const ResourceBarKind& bar) {
   const int currency = CurrencyOf(bar);
-  PlaySound(currency == 0 ? kCoinAppear : currency <= 2 ? kGemAppear : kExp);
+  if (currency <= 2) return PlaySound(currency == 0 ? kCoinAppear : kGemAppear);
+  if (!canPlaySound_) return;
+  const Sound& clip = *Run::Get<Speaker>().Find(kExp);
+  if (!HasJustBegun(clip)) Play(clip, {.pitch = NextOfStroke()});
+}
+
+// What one stroke over the fields brings in climbs a scale that fits the music, and comes down again.
+float SoundModule::NextOfStroke() {
+  constexpr float kSteps[] = {0, 2, 4, 7, 9, 12, 9, 7, 4, 2};  // in semitones
+  constexpr double kPause = 0.7;
+  const double now = Run::Get<Clock>().RealTime();
+  stroke_ = now - lastOfStroke_ < kPause ? (stroke_ + 1) % std::size(kSteps) : 0;
+  lastOfStroke_ = now;
+  return std::exp2(kSteps[stroke_] / 12);
 }
 
 void SoundModule::PlayResourceAnimEndSound(const ResourceBarKind& bar) {

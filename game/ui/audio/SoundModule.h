@@ -31,7 +31,8 @@ class SoundModule : public BaseModule {
   void SetCanPlayMusic(bool on);
   void SetCanPlayLoopSound(bool on);
 
-  // Sounds that end by themselves. With ten of them going on, one makes room for the next.
+  // Sounds that end by themselves. With ten of them going on, one makes room for the next. What sounds the
+  // same and begins at the same moment is played once.
   void PlaySound(std::string_view path, float volume = 1);
   void StopSound();
 
@@ -48,6 +49,8 @@ class SoundModule : public BaseModule {
 
   // The name of the piece that plays, or nothing.
   std::string_view Music() const;
+  // Since its beginning.
+  double MusicSeconds() const { return music_.Seconds(); }
   int SoundsPlaying() const;
   bool IsLoopPlaying() const { return loop_.IsPlaying(); }
 
@@ -63,9 +66,15 @@ class SoundModule : public BaseModule {
   void Destroy() override;
 
  private:
+  bool HasJustBegun(const Sound& clip) const;
+  void Play(const Sound& clip, const Playback& how);
+  float NextOfStroke();
+
   bool canPlaySound_ = true, canPlayMusic_ = true, canPlayLoopSound_ = true;
-  AudioSource music_, loop_;
+  AudioSource music_{0.6f}, loop_{0.2f};
   std::array<AudioSource, 10> sounds_;
+  size_t stroke_ = 0;  // how many steps what it brings in has gone
+  double lastOfStroke_ = -1;
   Subscription restarts_;
   Subscription clicks_;  // heard before anybody has signed in, too
 };

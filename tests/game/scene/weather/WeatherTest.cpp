@@ -13,6 +13,7 @@
 #include "game/scene/GameSceneManager.h"
 #include "game/scene/weather/WeatherController.h"
 #include "game/shell/time/DateUtil.h"
+#include "game/ui/audio/SoundModule.h"
 #include "tests/game/UseConfig.h"
 
 namespace game {
@@ -164,7 +165,16 @@ TEST_F(WeatherTest, RainFallsClearsAndIsNotRolledForAgainAtOnce) {
   play(4);
   EXPECT_GT(drops->Count(), 100);
   EXPECT_LT(run.Get<Stage>().ambience.sun.x, sun.x * 0.7f);
+  auto& sound = GameManager::SoundModule();
+  EXPECT_TRUE(sound.IsLoopPlaying()) << "nobody hears the rain";
+  sound.SetCanPlaySound(false);
+  play(0.1);
+  EXPECT_FALSE(sound.IsLoopPlaying()) << "the player wants no sounds";
+  sound.SetCanPlaySound(true);
+  play(0.1);
+  EXPECT_TRUE(sound.IsLoopPlaying());
   play(200);
+  EXPECT_FALSE(sound.IsLoopPlaying()) << "after the rain";
   EXPECT_EQ(sky.GetWeatherType(), WeatherType::CloseRain);
   EXPECT_EQ(drops->Count(), 0);
   EXPECT_EQ(run.Get<Stage>().ambience.sun, sun);

@@ -112,7 +112,7 @@ void ChessPiecesMono::SetPaused(bool paused) {
 void ChessPiecesMono::PlayCurCarSound() {
   if (!GameManager::SoundModule().CanPlaySound()) return;
   if (const Sound* sound = Run::Get<Speaker>().Find("Assets/halcyraartresource/Sound/run_sound.mp3"))
-    hooves_.Play(*sound, 1, true);
+    hooves_.Play(*sound, {.loops = true});
 }
 
 void ChessPiecesMono::PlayCry() const {

@@ -161,8 +161,9 @@ void PayForOrder(Player& player, const Order& order,
       throw Refusal{NetWorkErrorCode::ParamError, "the order doesn't need that"};
     const int paid = std::min(item.itemcnt(), needed);
     needed -= paid;
-    const int gems = Data().items.GetOrDefault(item.itemid())->diamondCost;
-    AddCount(cost, game::kDiamondKey, int64_t{gems} * paid);
+    const game::ItemConfData* goods = Data().items.GetOrDefault(item.itemid());
+    if (!goods) throw Refusal{NetWorkErrorCode::StateError, "that isn't made any more"};
+    AddCount(cost, game::kDiamondKey, int64_t{goods->diamondCost} * paid);
   }
   for (const auto& [item, count] : needs) AddCount(cost, item, count);
   PayItems(player, cost);

@@ -1,5 +1,6 @@
 #include "server/features/Raccoons.h"
 
+#include "engine/core/Lookup.h"
 #include "game/protocol/Game.h"
 #include "game/protocol/ItemLists.h"
 #include "game/rules/ItemIds.h"
@@ -10,6 +11,7 @@
 #include "server/features/Defences.h"
 #include "server/features/Features.h"
 #include "server/features/Feed.h"
+#include "server/features/Island.h"
 #include "server/features/Items.h"
 #include "server/features/Pace.h"
 #include "server/features/Production.h"
@@ -49,7 +51,18 @@ struct TheftsBegun {
   FIELDS(today)
 };
 
-int SecondsFor(int crop) { return Data().items.GetOrDefault(crop)->stealTime; }
+// 0 for what no raccoon takes: also for what isn't a product, or has left the sheets since it was sown.
+int SecondsFor(int crop) {
+  const game::ItemConfData* item = Data().items.GetOrDefault(crop);
+  return item ? item->stealTime : 0;
+}
+
+// What grows there. Null for whatever is no field, or has nothing that a raccoon would take.
+const ProductSlot* FieldCrop(Player& owner, const game::UserProduct& product) {
+  const Building* building = engine::FindValue(owner.Get<Island>().buildings, product.uid);
+  const ProductSlot* crop = building && building->unit == game::kPlowland ? product.Number(0) : nullptr;
+  return crop && SecondsFor(crop->itemId) > 0 ? crop : nullptr;
+}
 
 // --- What the game is told ---
 
@@ -308,9 +321,9 @@ void Prowl(const Encounter& at) {
   for (const auto& [product, theft] : at.player.Get<Intruders>().thefts)
     isAnyAtWork |= theft.state == Stealing;
   for (const auto& [plot, product] : EditProducts(at.player, Now())) {
-    const ProductSlot* crop = product.queue.empty() ? product.Number(0) : nullptr;
-    if (crop && crop->state == SlotStatus::Complete && Data().items.GetOrDefault(crop->itemId) &&
-        SecondsFor(crop->itemId) > 0 && !at.player.Get<Intruders>().thefts.contains(crop->productId))
+    const ProductSlot* crop = FieldCrop(at.player, product);
+    if (crop && crop->state == SlotStatus::Complete &&
+        !at.player.Get<Intruders>().thefts.contains(crop->productId))
       ripe.push_back(plot);
   }
   if (ripe.empty()) return;
@@ -346,9 +359,8 @@ Theft Steal(Player& thief, int raccoon, Player& victim, int64_t plot, int64_t ti
     throw Refusal{NetWorkErrorCode::StateError, fmt::format("raccoon {} isn't free", raccoon)};
   std::map<int64_t, game::UserProduct>& products = EditProducts(victim, Now());
   const auto product = products.find(plot);
-  const ProductSlot* crop = product != products.end() ? product->second.Number(0) : nullptr;
-  if (!crop || crop->itemId == 0 || !product->second.queue.empty() || SecondsFor(crop->itemId) <= 0)
-    throw Refusal{NetWorkErrorCode::ParamError, "no crop grows there"};
+  const ProductSlot* crop = product != products.end() ? FieldCrop(victim, product->second) : nullptr;
+  if (!crop) throw Refusal{NetWorkErrorCode::ParamError, "no crop grows there"};
 
   const std::map<int64_t, Theft>& others = victim.Get<Intruders>().thefts;
   const auto other = others.find(crop->productId);

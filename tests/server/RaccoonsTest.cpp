@@ -1,5 +1,6 @@
 // What raccoons may do to whose crops, and what both sides have from it.
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
+
 #include "game/protocol/Game.h"
 #include "game/rules/ItemIds.h"
 #include "game/rules/NetWorkErrorCode.h"
@@ -64,6 +65,12 @@ class RaccoonsTest : public testing::Test, protected TestServer {
     ws::NpcStealRewardReq request;
     request.set_npcid(raccoon);
     return anna.game.Ask("npc.get.steal.reward", request);
+  }
+  // The first thing that buildings of this kind make.
+  static int Makes(int unit) {
+    const auto& content = engine::Run::Get<server::Content>();
+    if (unit == kDecorationFactory) return content.buildings.buildingDetailV2.detailList.back().id;
+    return content.buildings.GetOrDefault(unit)->productIdList.at(0);
   }
   int Has(int item) { return server::CountItem(anna.player, item); }
   ws::PushNpcStealData Told(SecondPlayer& player) {
@@ -168,6 +175,29 @@ TEST_F(RaccoonsTest, ANetStopsOneAndIsGone) {
   EXPECT_EQ(caught.stealremaincount(), 4);
   EXPECT_EQ(Send(1, plots[0]).As<ws::NpcStealRsp>().failtype(), 0)
       << "the raccoon is free, the net is used up";
+}
+
+TEST_F(RaccoonsTest, OnlyCropsOnFieldsCanBeRobbed) {
+  const int decoration = Makes(kDecorationFactory);
+  std::set<int> robbed;
+  server.realm.Do([&] {
+    for (auto& [id, product] : server::EditProducts(ben.player, server::Now())) {
+      const int unit = server::GetBuilding(ben.player, id).unit;
+      if (unit == kPlowland) continue;
+      ProductSlot& slot = product.output[0];
+      slot = {
+          .itemId = Makes(unit), .state = SlotStatus::Complete, .finishTime = 1, .productId = slot.productId};
+      robbed.insert(slot.itemId);
+      EXPECT_THROW(server::Steal(anna.player, 1, ben.player, id, server::Now()), server::Refusal) << unit;
+    }
+  });
+  EXPECT_THAT(robbed, testing::Contains(decoration));
+  EXPECT_GT(robbed.size(), 3u);
+
+  constexpr int kNoLongerSold = 987654;
+  server.realm.Do(
+      [&] { server::EditProducts(ben.player, server::Now()).at(plots[0]).output[0].itemId = kNoLongerSold; });
+  EXPECT_NE(Send(1, plots[0]).code, 0);
 }
 
 TEST_F(RaccoonsTest, FiveADayAndNoMoreThanFiveAtOnce) {

@@ -63,21 +63,30 @@ int ScoreOf(Realm& realm, int clan, const ClanStanding& standing, double elapsed
   return score;
 }
 
+// What the clan had in that season, also when somebody has looked after its end. Nothing if it didn't play.
+std::optional<ClanStanding> ClanStandingIn(int season, const ClanStanding& clan) {
+  if (clan.season == season) return clan;
+  const auto* final = game::FindRow(clan.finals, &ClanStanding::Final::season, season);
+  return final ? std::optional(ClanStanding{season, final->room, final->score}) : std::nullopt;
+}
+
 // Those clans that really play, and rivals.
 Standings RankClans(Realm& realm, int clan, const ClanStanding& own, RankType type) {
   const double elapsed = ElapsedOfClanSeason(own.season);
-  std::vector<Contender> clans;
-  const auto add = [&](int id, const ClanStanding& standing) {
-    if (const int score = ScoreOf(realm, id, standing, elapsed); score > 0) clans.push_back({id, score});
+  const auto players = [&] {
+    std::vector<Contender> clans;
+    for (const auto& [id, row] : Clans(realm).Read()) {
+      const std::optional<ClanStanding> other = ClanStandingIn(own.season, row);
+      if (!other || (type == kRoomRank && other->room != own.room)) continue;
+      if (const int score = ScoreOf(realm, int(id), *other, elapsed); score > 0)
+        clans.push_back({int(id), score});
+    }
+    return clans;
   };
-  add(clan, own);
-  for (const auto& [id, other] : Clans(realm).Read())
-    if (id != clan && other.season == own.season && (type == kGlobalRank || other.room == own.room))
-      add(int(id), other);
   return RankLeague(
       realm,
       {.league = "clans", .season = own.season, .rivals = kRivals, .best = kBestClan, .whois = RivalClan},
-      type == kRoomRank ? own.room : 0, elapsed, clans, clan);
+      type == kRoomRank ? own.room : 0, elapsed, players, {clan, ScoreOf(realm, clan, own, elapsed)});
 }
 
 // The clan as it stands in this season. The first one to look after an earlier season closes that.

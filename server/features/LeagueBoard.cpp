@@ -1,6 +1,6 @@
 #include "server/features/LeagueBoard.h"
 
-#include <set>
+#include <unordered_set>
 
 #include "server/neighbours/Neighbour.h"
 
@@ -42,29 +42,61 @@ bool IsBefore(const Contender& a, const Contender& b) {
   return std::tuple(-a.score, a.isRival, a.id) < std::tuple(-b.score, b.isRival, b.id);
 }
 
-}  // namespace
-
-Standings RankLeague(Realm& realm, const LeagueField& field, int room, double elapsed,
-                     const std::vector<Contender>& players, int own) {
-  std::vector<Contender> all = players;
-  std::set<int> ids;
-  for (const Contender& player : players) ids.insert(player.id);
+// Players and the rivals of that room, in no order.
+std::vector<Contender> Gather(Realm& realm, const LeagueField& field, int room, double elapsed,
+                              std::vector<Contender> all) {
+  std::unordered_set<int> ids;
+  for (const Contender& player : all) ids.insert(player.id);
   const std::vector<Rival>& rivals = RivalsOf(realm, field);
   for (size_t number = 0; number < rivals.size(); ++number) {
     if (room != 0 && RoomOf(number) != room) continue;
     const Contender rival{rivals[number].id, rivals[number].ScoreAt(elapsed), true};
     if (rival.score > 0 && !ids.contains(rival.id)) all.push_back(rival);
   }
+  return all;
+}
 
-  Standings standings{.own = {own}};
-  if (const auto self = std::ranges::find(players, own, &Contender::id); self != players.end()) {
-    standings.own = *self;
-    standings.rank =
-        1 + int(std::ranges::count_if(all, [&](const auto& one) { return IsBefore(one, *self); }));
+// Of seasons that are over, the best first. The oldest seasons are forgotten first.
+struct FinalRankings {
+  static constexpr size_t kMost = 200;
+  std::map<std::tuple<int, std::string, int, int>, std::vector<Contender>> boards;
+};
+
+const std::vector<Contender>& FinalRanking(Realm& realm, const LeagueField& field, int room,
+                                           const std::function<std::vector<Contender>()>& players) {
+  auto& boards = realm.Shared<FinalRankings>().boards;
+  const std::tuple key(field.season, field.league, field.rivals, room);
+  if (const auto known = boards.find(key); known != boards.end()) return known->second;
+  std::vector<Contender> all = Gather(realm, field, room, 1, players());
+  std::ranges::sort(all, IsBefore);
+  if (boards.size() >= FinalRankings::kMost) boards.erase(boards.begin());
+  return boards[key] = std::move(all);
+}
+
+}  // namespace
+
+Standings RankLeague(Realm& realm, const LeagueField& field, int room, double elapsed,
+                     const std::function<std::vector<Contender>()>& players, const Contender& own) {
+  Standings standings{.own = own};
+  const auto list = [&](const std::vector<Contender>& ranked) {
+    standings.top.assign(ranked.begin(),
+                         ranked.begin() + std::min<ptrdiff_t>(std::ssize(ranked), Standings::kListed));
+  };
+  if (elapsed >= 1) {
+    const std::vector<Contender>& all = FinalRanking(realm, field, room, players);
+    if (own.score > 0) standings.rank = 1 + int(std::ranges::lower_bound(all, own, IsBefore) - all.begin());
+    list(all);
+    return standings;
   }
-  const auto listed = all.begin() + std::min<ptrdiff_t>(std::ssize(all), Standings::kListed);
-  std::partial_sort(all.begin(), listed, all.end(), IsBefore);
-  standings.top.assign(all.begin(), listed);
+  std::vector<Contender> present = players();
+  std::erase_if(present, [&](const Contender& player) { return player.id == own.id; });
+  if (own.score > 0) present.push_back(own);
+  std::vector<Contender> all = Gather(realm, field, room, elapsed, std::move(present));
+  if (own.score > 0)
+    standings.rank = 1 + int(std::ranges::count_if(all, [&](const auto& one) { return IsBefore(one, own); }));
+  std::partial_sort(all.begin(), all.begin() + std::min<ptrdiff_t>(std::ssize(all), Standings::kListed),
+                    all.end(), IsBefore);
+  list(all);
   return standings;
 }
 

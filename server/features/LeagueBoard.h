@@ -1,6 +1,7 @@
 // The ranking of a league: those who really play, and rivals whose scores rise with the clock, so that a room
 // is lively however few are there. The rivals of a season follow from its number alone.
 #pragma once
+#include <functional>
 #include <optional>
 #include <string>
 #include <vector>
@@ -23,8 +24,8 @@ struct Contender {
 struct LeagueField {
   std::string league;  // seeds the dice
   int season = 0;
-  int rivals = 0;                        // in all rooms together; the first is in room 1, the next in room 2, …
-  int best = 0;                          // what the best of the first room reach; more from room to room
+  int rivals = 0;  // in all rooms together; the first is in room 1, the next in room 2, …
+  int best = 0;    // what the best of the first room reach; more from room to room
   int (*whois)(int number, int season);  // the id of a rival
 };
 
@@ -35,10 +36,12 @@ struct Standings {
   static constexpr int kListed = 100;
 };
 
-// `elapsed`: how much of the season is over, 0 to 1. `room`: 0 for all of them. `players` are ranked with the
-// rivals and before those with the same score; a rival with an id of theirs stays out.
+// `elapsed`: how much of the season is over, 0 to 1. `room`: 0 for all of them. `players` lists those of that
+// room who really play, with or without `own`. They are ranked with the rivals and before those with the same
+// score; a rival with an id of theirs stays out. A season that is over is ranked once, for everybody who
+// asks.
 Standings RankLeague(Realm& realm, const LeagueField& field, int room, double elapsed,
-                     const std::vector<Contender>& players, int own);
+                     const std::function<std::vector<Contender>()>& players, const Contender& own);
 
 // Where one of the rivals plays, and how far they are. Nothing for anybody else.
 struct RivalPlace {

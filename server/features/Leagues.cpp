@@ -70,8 +70,49 @@ bool Runs(const LeagueRow& row) {
 // One that has begun goes on, also when the clock was set back to before it.
 bool GoesOn(int season) { return season == kWeeks.Current() || season == kWeeks.Current() + 1; }
 
+// --- Who plays ---
+
 auto EntriesOf(Realm& realm, int league, int season) {
   return realm.World().RowsOf<LeagueEntry>(fmt::format("{}/{}", league, season));
+}
+
+// The same in memory, by season and league: a ranking needs all of them.
+struct SeasonsAtHand {
+  static constexpr size_t kMost = 30;
+  std::map<std::pair<int, int>, std::map<int, LeagueEntry>> all;
+};
+
+std::map<int, LeagueEntry>& PlayersIn(Realm& realm, int league, int season) {
+  auto& all = realm.Shared<SeasonsAtHand>().all;
+  const std::pair key(season, league);
+  if (const auto known = all.find(key); known != all.end()) return known->second;
+  if (all.size() >= SeasonsAtHand::kMost) all.erase(all.begin());
+  std::map<int, LeagueEntry>& players = all[key];
+  for (const auto& [id, entry] : EntriesOf(realm, league, season).Read()) players[int(id)] = entry;
+  return players;
+}
+
+void EnterLeague(Player& player, int league, const Standing& standing) {
+  const LeagueEntry entry{standing.room, standing.score};
+  EntriesOf(player.realm, league, standing.season).Put(player.id, entry);
+  // When the request fails after all, the boards are a few points ahead until the player's next score.
+  PlayersIn(player.realm, league, standing.season)[player.id] = entry;
+}
+
+// Some come back for their rewards after months. Those who stand on the boards say what the others have
+// reached.
+void KeepTheBest(Realm& realm, int league, int season) {
+  constexpr int kKept = Standings::kListed * (kRooms + 1);
+  auto list = EntriesOf(realm, league, season);
+  if (list.Count() <= kKept) return;
+  auto all = list.Read();
+  std::ranges::stable_sort(all, std::greater(), [](const auto& row) { return row.second.score; });
+  list.Clear();
+  std::map<int, int> places;  // by room; 0: among all
+  for (const auto& [id, entry] : all) {
+    const int inRoom = ++places[entry.room], inAll = ++places[0];
+    if (std::min(inRoom, inAll) <= Standings::kListed) list.Put(id, entry);
+  }
 }
 
 // --- Places ---
@@ -97,12 +138,14 @@ double ElapsedOfWeek(int season) {
 
 Standings RankPlayers(Player& player, int league, const Standing& own, RankType type) {
   const int season = own.season, room = type == kRoomRank ? own.room : 0;
-  std::vector<Contender> players;
-  if (own.score > 0) players.push_back({player.id, own.score});
-  for (const auto& [id, entry] : EntriesOf(player.realm, league, season).Read())
-    if (id != player.id && (room == 0 || entry.room == room)) players.push_back({int(id), entry.score});
+  const auto players = [&] {
+    std::vector<Contender> all;
+    for (const auto& [id, entry] : PlayersIn(player.realm, league, season))
+      if (room == 0 || entry.room == room) all.push_back({id, entry.score});
+    return all;
+  };
   return RankLeague(player.realm, FieldOf(player.realm, league, season), room, ElapsedOfWeek(season), players,
-                    player.id);
+                    {player.id, own.score});
 }
 
 std::vector<ItemConf> RewardsOfPlayer(const Result& result) {
@@ -140,7 +183,14 @@ Standing StandingIn(Player& player, const LeagueRow& row) {
   const auto& all = player.Get<Leagues>().byLeague;
   const auto own = all.find(row.typeId);
   if (own == all.end()) return {kWeeks.Current()};
-  if (!GoesOn(own->second.season)) EndLeagueWeek(player, row);
+  if (own->second.season > kWeeks.Current() + 1) {
+    // The clock was far ahead for a while. What was scored then counts for the season that runs.
+    Standing& standing = player.Edit<Leagues>().byLeague[row.typeId];
+    standing.season = kWeeks.Current();
+    EnterLeague(player, row.typeId, standing);
+  } else if (!GoesOn(own->second.season)) {
+    EndLeagueWeek(player, row);
+  }
   return player.Get<Leagues>().byLeague.at(row.typeId);
 }
 
@@ -187,10 +237,10 @@ void TellLeagues(Player& player) {
 void AddScore(Player& player, const LeagueRow& row, int points) {
   if (points <= 0 || !Runs(row) || CountItem(player, game::kLevelKey) < row.unlockLevel) return;
   Standing standing = StandingIn(player, row);
-  if (standing.score == 0) EntriesOf(player.realm, row.typeId, standing.season - 3).Clear();
+  if (standing.score == 0) KeepTheBest(player.realm, row.typeId, standing.season - 3);
   CountUp(standing.score, points);
   player.Edit<Leagues>().byLeague[row.typeId] = standing;
-  EntriesOf(player.realm, row.typeId, standing.season).Put(player.id, {standing.room, standing.score});
+  EnterLeague(player, row.typeId, standing);
   if (row.typeId == kOrderLeague) AdvanceTrack(player, "deliverLeague", points);
   if (row.typeId == kOrderLeague || row.typeId == kShipLeague) ScoreForClan(player, points);
 }
@@ -250,8 +300,9 @@ void ScoreDeeds(Player& player, DeedList deeds) {
 
 // --- Requests ---
 
-void DescribeContender(Realm& realm, const Contender& contender, int rank, ws::PersonalLeagueRankInfo& info) {
-  GetPerson(realm, contender.id).ToMessage(*info.mutable_userinfo());
+void DescribeContender(const Person& person, const Contender& contender, int rank,
+                       ws::PersonalLeagueRankInfo& info) {
+  person.ToMessage(*info.mutable_userinfo());
   info.set_score(contender.score);
   info.set_rank(rank);
 }
@@ -265,10 +316,14 @@ void DescribeBoard(Player& player, const LeagueRow& row, const Standing& standin
   const int64_t end = kWeeks.End(standing.season);
   info.set_seasonendtime(result ? std::min(end, kWeeks.Start(kWeeks.Current())) : end);
   int rank = 0;
-  for (const Contender& contender : board.top)
-    DescribeContender(player.realm, contender, ++rank, *info.add_ranklist());
+  for (const Contender& contender : board.top) {
+    ++rank;  // also of somebody who has deleted their account since
+    if (const auto person = FindPerson(player.realm, contender.id))
+      DescribeContender(*person, contender, rank, *info.add_ranklist());
+  }
   const int reached = !result ? board.rank : type == kRoomRank ? result->roomRank : result->globalRank;
-  DescribeContender(player.realm, {player.id, standing.score}, reached, *info.mutable_selfrankinfo());
+  DescribeContender(GetPerson(player.realm, player.id), {player.id, standing.score}, reached,
+                    *info.mutable_selfrankinfo());
 }
 
 // While the rewards of an ended season wait, that one is reported. In the place of the league that changes,

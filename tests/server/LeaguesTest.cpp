@@ -140,6 +140,53 @@ TEST_F(LeaguesServerTest, AClockThatIsSetBackOverMidnightLeavesTheNewSeasonAsItW
   }
 }
 
+TEST_F(LeaguesServerTest, TheFinalPlacesAreThoseOfTheSeasonHoweverLateSomebodyAsks) {
+  server.realm.Shared<LeagueCrowd>().rivals = 0;
+  SecondPlayer cara(server, 12);
+  Deliver(anna_, 500);
+  Deliver(ben_, 900);
+  Deliver(cara, 700);
+  const auto place = [](SecondPlayer& who) {
+    who.Enter();
+    return who.player.Get<Leagues>().Waiting(kOrders)->globalRank;
+  };
+  anna_.Leave(), ben_.Leave(), cara.Leave();
+  clock.Sleep(7 * kDay);
+  EXPECT_EQ(place(ben_), 1);
+  Deliver(ben_, 5);  // a new season
+  clock.Sleep(28 * kDay);
+  Deliver(ben_, 5);  // and one in which the first is long gone
+  EXPECT_EQ(place(cara), 2);
+  EXPECT_EQ(place(anna_), 3);
+}
+
+TEST_F(LeaguesServerTest, WhoeverDeletesTheirAccountLeavesTheBoardToTheOthers) {
+  Deliver(anna_, 500);
+  Deliver(ben_, 900);
+  ben_.Leave();
+  server.realm.Do([&] { server.realm.RemovePlayer(ben_.player); });
+  const auto board = Ask(anna_, kOrders);
+  ASSERT_EQ(board.rankinfolist_size(), 2);
+  EXPECT_GT(board.rankinfolist(1).ranklist_size(), 50);
+}
+
+TEST_F(LeaguesServerTest, TheFirstClanIsTheSameWhoeverLooksFirst) {
+  for (SecondPlayer* leader : {&anna_, &ben_}) {
+    server.realm.Do([&] {
+      Group clan = NewGroup(server.realm, game::GroupType::Clan);
+      AddMember(server.realm, clan, leader->id, game::GroupRoleType::GroupOwner);
+    });
+  }
+  clock.SetUtc(double(kWeeks.Start(kWeeks.Current()) + kDay));
+  Deliver(anna_, 500'000);
+  Deliver(ben_, 400'000);
+  anna_.Leave(), ben_.Leave();
+  clock.Sleep(7 * kDay);
+  for (SecondPlayer* leader : {&anna_, &ben_}) leader->Enter();
+  EXPECT_EQ(anna_.player.Get<Leagues>().Waiting(kClanLeague)->globalRank, 1);
+  EXPECT_EQ(ben_.player.Get<Leagues>().Waiting(kClanLeague)->globalRank, 2);
+}
+
 TEST_F(LeaguesServerTest, ClansOfOtherIslandsCanBeLookedUp) {
   const auto league =
       anna_.game.Ask("guild.league.info", ws::GetGuildLeagueReq()).As<ws::GetGuildLeagueRankResp>();

@@ -21,6 +21,19 @@ using engine::Talk;
 using engine::WebSocketEvent;
 using Tcp = asio::ip::tcp;
 
+namespace {
+
+// A page of another site, open in a browser on this machine, reaches the server as well: by the address, or
+// by a name of its own that leads here.
+bool IsFromAnotherSite(const Request& request) {
+  const std::string &host = request.Header("host"), &origin = request.Header("origin");
+  const std::string name = host.substr(0, host.rfind(':'));
+  const bool isHere = name == "127.0.0.1" || name == "localhost";
+  return !isHere || (!origin.empty() && !origin.ends_with("//" + host));
+}
+
+}  // namespace
+
 struct WebServer::Parts {
   const Routes& routes;
   const engine::Clock& clock = engine::Run::Get<engine::Clock>();
@@ -35,8 +48,8 @@ struct WebServer::Parts {
   };
   std::deque<Delayed> later;
   double polled = clock.RealTime();
+  std::optional<double> full;  // since when there has been no room for one more
 
-  void Listen();
   void Accept(WebServer& server);
 };
 
@@ -91,6 +104,10 @@ class WebServer::Connection : public std::enable_shared_from_this<Connection> {
       Abort();
     return awaited_;
   }
+  // One that asks for nothing keeps nobody else out.
+  void MakeWay() {
+    if (!visit_ && !awaited_ && silence_ >= 1) Abort();
+  }
   void CheckTime(double now, double passed) {
     talk_->CheckTime(now);
     if (std::exchange(heard_, talk_->received) != talk_->received) silence_ = 0;
@@ -121,6 +138,7 @@ class WebServer::Connection : public std::enable_shared_from_this<Connection> {
       request.headers[std::move(name)] = std::string(field.value());
     }
     request.body = std::move(request_.body());
+    if (IsFromAnotherSite(request)) return Answer({403, "refused", "text/plain"});
     if (beast::websocket::is_upgrade(request_)) {
       visit_ = Admit(request);
       if (visit_) return Later([self = shared_from_this()] { self->OpenSocket(); });
@@ -226,6 +244,7 @@ std::string WebServer::Url(std::string_view path, std::string_view scheme) const
 
 void WebServer::Start() {
   if (parts_->acceptor.is_open()) return;
+  parts_->full.reset();
   parts_->acceptor.open(Tcp::v4());
   parts_->acceptor.set_option(Tcp::acceptor::reuse_address(true));
   parts_->acceptor.bind(parts_->endpoint);
@@ -237,13 +256,15 @@ void WebServer::Start() {
 void WebServer::Parts::Accept(WebServer& server) {
   acceptor.async_accept([this, &server](error_code error, Tcp::socket socket) {
     if (error == asio::error::operation_aborted) return;
-    if (!error) {
-      error_code ignored;
-      socket.set_option(Tcp::no_delay(true), ignored);
-      auto connection = std::make_shared<Connection>(server, std::move(socket));
-      connections.push_back(connection);
-      connection->Start();
+    if (error) {
+      full = clock.RealTime();  // Poll goes on
+      return;
     }
+    error_code ignored;
+    socket.set_option(Tcp::no_delay(true), ignored);
+    auto connection = std::make_shared<Connection>(server, std::move(socket));
+    connections.push_back(connection);
+    connection->Start();
     Accept(server);
   });
 }
@@ -262,8 +283,18 @@ void WebServer::Poll() {
     action();
   }
   std::erase_if(parts_->connections, [](auto& connection) { return connection.expired(); });
-  for (auto& weak : parts_->connections)
-    if (auto connection = weak.lock()) connection->CheckTime(now, passed);
+  constexpr double kPause = 0.1;
+  const bool isFull = parts_->full && now >= *parts_->full + kPause;
+  for (auto& weak : parts_->connections) {
+    const auto connection = weak.lock();
+    if (!connection) continue;
+    connection->CheckTime(now, passed);
+    if (isFull) connection->MakeWay();
+  }
+  if (isFull && parts_->acceptor.is_open()) {
+    parts_->full.reset();
+    parts_->Accept(*this);
+  }
 }
 
 void WebServer::Wait(double seconds) {

@@ -1,5 +1,6 @@
-// Offers routes over HTTP and websocket on a port of this machine that only this machine reaches. Everything
-// happens in Poll() or Wait(), on the thread that calls them, by the time of the run's clock.
+// Offers routes over HTTP and websocket on a port of this machine that only this machine reaches, and no page
+// of another site in its browser. Everything happens in Poll() or Wait(), on the thread that calls them, by
+// the time of the run's clock.
 #pragma once
 #include <functional>
 #include <memory>

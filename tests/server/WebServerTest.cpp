@@ -2,6 +2,8 @@
 #include "server/WebServer.h"
 
 #include <arpa/inet.h>
+#include <fcntl.h>
+#include <sys/resource.h>
 #include <sys/socket.h>
 #include <unistd.h>
 
@@ -29,14 +31,15 @@ class WebServerTest : public testing::Test {
   ~WebServerTest() override { close(socket_); }
 
   // A connection on which nothing happens by itself.
-  void Connect(std::string_view says) {
+  void Connect(std::string_view says) { Connect(socket_, says); }
+  void Connect(int socket_, std::string_view says) {
     const sockaddr_in address{AF_INET, htons(uint16_t(web_.Port())), {htonl(INADDR_LOOPBACK)}};
     ASSERT_EQ(connect(socket_, reinterpret_cast<const sockaddr*>(&address), sizeof address), 0);
     ASSERT_EQ(send(socket_, says.data(), says.size(), 0), ssize_t(says.size()));
     for (int i = 0; i < 10; ++i) web_.Wait(0.002);
   }
   static constexpr std::string_view kUpgrade =
-      "GET / HTTP/1.1\r\nHost: here\r\nConnection: upgrade\r\nUpgrade: websocket\r\n"
+      "GET / HTTP/1.1\r\nHost: localhost\r\nConnection: upgrade\r\nUpgrade: websocket\r\n"
       "Sec-WebSocket-Version: 13\r\nSec-WebSocket-Key: AAAAAAAAAAAAAAAAAAAAAA==\r\n\r\n";
   bool IsCut() const {
     char byte;
@@ -84,6 +87,52 @@ TEST_F(WebServerTest, ADeadWebsocketIsCutButNotForTheMachinesSleep) {
   EXPECT_EQ(visits_, 1);
   Pass(WebServer::kLongestSilence - 298);
   EXPECT_EQ(visits_, 0);
+}
+
+TEST_F(WebServerTest, PagesOfOtherSitesAreRefused) {
+  routes_.pages["/a"] = [](const Request&) { return Reply(); };
+  const auto ask = [this](std::string_view headers, std::string_view path) {
+    const int line = socket(AF_INET, SOCK_STREAM, 0);
+    Connect(line, fmt::format("GET {} HTTP/1.1\r\n{}\r\n\r\n", path, headers));
+    std::string answer(100, ' ');
+    answer.resize(size_t(std::max<ssize_t>(0, recv(line, answer.data(), answer.size(), MSG_DONTWAIT))));
+    close(line);
+    return answer.substr(0, answer.find("\r\n"));
+  };
+  constexpr std::string_view kSocket =
+      "\r\nConnection: upgrade\r\nUpgrade: websocket\r\nSec-WebSocket-Version: 13\r\n"
+      "Sec-WebSocket-Key: AAAAAAAAAAAAAAAAAAAAAA==";
+  for (const char* own : {"Host: localhost:1", "Host: 127.0.0.1:1\r\nOrigin: http://127.0.0.1:1"}) {
+    EXPECT_EQ(ask(own, "/a"), "HTTP/1.1 200 OK") << own;
+    EXPECT_EQ(ask(std::string(own).append(kSocket), "/"), "HTTP/1.1 101 Switching Protocols") << own;
+  }
+  for (const char* other : {"Host: localhost:1\r\nOrigin: https://farm.example", "Host: farm.example",
+                            "Host: farm.example\r\nOrigin: http://farm.example"}) {
+    EXPECT_EQ(ask(other, "/a"), "HTTP/1.1 403 Forbidden") << other;
+    EXPECT_EQ(ask(std::string(other).append(kSocket), "/"), "HTTP/1.1 403 Forbidden") << other;
+  }
+}
+
+TEST_F(WebServerTest, SilentConnectionsKeepNobodyOut) {
+  // Room for a few files more than are open now.
+  rlimit before;
+  getrlimit(RLIMIT_NOFILE, &before);
+  std::vector<int> silent;
+  for (int i = 0; i < 20; ++i) silent.push_back(socket(AF_INET, SOCK_STREAM, 0));
+  const int next = fcntl(silent.back(), F_DUPFD, 0);
+  close(next);
+  const rlimit tight{rlim_t(next + 10), before.rlim_max};
+  setrlimit(RLIMIT_NOFILE, &tight);
+  for (const int line : silent) Connect(line, "G");
+  Connect(kUpgrade);
+  EXPECT_EQ(visits_, 0) << "there was room for all";
+  for (int i = 0; i < 10; ++i) {
+    clock_.Step(0.5);
+    web_.Wait(0.002);
+  }
+  EXPECT_EQ(visits_, 1);
+  setrlimit(RLIMIT_NOFILE, &before);
+  for (const int line : silent) close(line);
 }
 
 TEST_F(WebServerTest, WhoeverOnlyListensStaysUntilTheySendTooMuch) {

@@ -52,19 +52,20 @@ Person GetPerson(Realm& realm, int id) {
   throw Refusal{game::NetWorkErrorCode::ParamError, fmt::format("there is no player {}", id)};
 }
 
-std::vector<Person> Everybody(Realm& realm) {
-  std::vector<Person> all;
-  for (const Neighbour& neighbour : AllNeighbours()) all.push_back(GetPerson(realm, neighbour.id));
-  for (const int id : realm.PlayerIds())
-    if (!FindNeighbour(id)) all.push_back(GetPerson(realm, id));
-  return all;
+std::vector<Person> WhoIsAround(Realm& realm) {
+  std::vector<Person> around;
+  for (const Neighbour& neighbour : AllNeighbours()) around.push_back(GetPerson(realm, neighbour.id));
+  for (const int id : LatestVisitors(realm))
+    if (std::optional<Person> person = FindPerson(realm, id)) around.push_back(*std::move(person));
+  return around;
 }
 
 std::vector<Person> SearchPeople(Realm& realm, std::string_view text) {
+  if (std::optional<Person> exactly = FindPerson(realm, PlayerId(text))) return {*std::move(exactly)};
   const auto lower = [](unsigned char letter) { return std::tolower(letter); };
-  std::vector<Person> found = Everybody(realm);
+  std::vector<Person> found = WhoIsAround(realm);
   std::erase_if(found, [&](const Person& person) {
-    return person.id != PlayerId(text) && std::ranges::search(person.name, text, {}, lower, lower).empty();
+    return text.empty() || std::ranges::search(person.name, text, {}, lower, lower).empty();
   });
   return found;
 }

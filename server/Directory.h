@@ -30,9 +30,10 @@ struct Person : Profile {
 std::optional<Person> FindPerson(Realm& realm, int id);
 // Refuses when there is nobody with that id.
 Person GetPerson(Realm& realm, int id);
-// The neighbours, then the people in the order in which they came.
-std::vector<Person> Everybody(Realm& realm);
-// Those who have that text for an id, or in their name in whatever letter case.
+// The neighbours, then the people who have entered last: the latest first, and no more than a few hundred,
+// however many there are.
+std::vector<Person> WhoIsAround(Realm& realm);
+// Whoever has that text for an id, and those around who have it in their name in whatever letter case.
 std::vector<Person> SearchPeople(Realm& realm, std::string_view text);
 
 // Many requests name a player by a text. 0, which is nobody's, when it is no id.

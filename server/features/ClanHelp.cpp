@@ -27,6 +27,7 @@ struct HelpAllowance {
   FIELDS(used)
 };
 
+// The world has a row for each that may still be open.
 struct Plea {
   int clan = 0, asker = 0, item = 0, wanted = 0, given = 0;
   int64_t ends = 0;
@@ -36,9 +37,9 @@ struct Plea {
 };
 struct HelpPleas {
   int lastId = 0;
-  std::map<int, Plea> byId;
-  FIELDS(lastId, byId)
+  FIELDS(lastId)
 };
+auto Pleas(Realm& realm) { return realm.World().RowsOf<Plea>(); }
 
 const std::vector<game::ItemConfData>& AllGoods() { return Data().items.productConfig.detailList; }
 
@@ -100,21 +101,24 @@ void DescribePlea(int id, const Plea& plea, ws::HelpQueryContentResp& out) {
 
 void DescribePleas(Player& player, const ws::HelpQueryContent& query, ws::HelpQueryContentResp& reply) {
   const auto clan = ClanOf(player.realm, player.id);
-  const auto& pleas = player.realm.World().Get<HelpPleas>().byId;
+  if (!clan) return;
   for (const ws::HelpInitiate& card : query.queryhelp()) {
-    const auto found = pleas.find(PlayerId(card.helpid()));
-    if (clan && found != pleas.end() && found->second.clan == clan->id)
-      DescribePlea(found->first, found->second, reply);
+    const int id = PlayerId(card.helpid());
+    if (const auto plea = Pleas(player.realm).Find(id); plea && plea->clan == clan->id)
+      DescribePlea(id, *plea, reply);
   }
 }
 
 // --- Asking ---
 
 int PostPlea(Realm& realm, const Group& clan, int asker, int item, int count) {
-  HelpPleas& pleas = realm.World().Edit<HelpPleas>();
-  std::erase_if(pleas.byId, [](const auto& entry) { return entry.second.ends <= Now(); });
-  const int id = ++pleas.lastId;
-  pleas.byId[id] = {.clan = clan.id, .asker = asker, .item = item, .wanted = count, .ends = Now() + kLasts};
+  // All last equally long, so the oldest end first.
+  constexpr int kTidiedAtOnce = 10;
+  for (const auto& [old, plea] : Pleas(realm).Read({.limit = kTidiedAtOnce}))
+    if (plea.ends <= Now()) Pleas(realm).Erase(old);
+  const int id = ++realm.World().Edit<HelpPleas>().lastId;
+  Pleas(realm).Put(id,
+                   {.clan = clan.id, .asker = asker, .item = item, .wanted = count, .ends = Now() + kLasts});
 
   ws::CustomMsg card;
   card.set_customtype(ws::CustomType_Group_Help);
@@ -153,15 +157,13 @@ void BuyOffWait(Player& player, const ws::ExchangeTimeReq& request) {
 
 // --- Giving ---
 
-// A copy; one that isn't there is not open.
-Plea PleaOf(Realm& realm, int id) {
-  const auto& pleas = realm.World().Get<HelpPleas>().byId;
-  return pleas.contains(id) ? pleas.at(id) : Plea();
-}
+// One that isn't there is not open.
+Plea PleaOf(Realm& realm, int id) { return Pleas(realm).Find(id).value_or(Plea()); }
 
 void DeliverHelp(Realm& realm, const Group& clan, int id, int giver) {
-  ++realm.World().Edit<HelpPleas>().byId.at(id).given;
-  const Plea plea = PleaOf(realm, id);
+  Plea plea = PleaOf(realm, id);
+  ++plea.given;
+  Pleas(realm).Put(id, plea);
   if (!FindNeighbour(plea.asker)) {
     Player& asker = realm.GetPlayer(plea.asker);
     GiveReward(asker, plea.item, 1);

@@ -89,7 +89,7 @@ void ShowProfile(Player& player, const ws::VisitUserSelfInfoReq& request, ws::Vi
 
 // Others each time.
 void RecommendFriends(Player& player, const ws::FriendRecommendReq&) {
-  std::vector<Person> strangers = Everybody(player.realm);
+  std::vector<Person> strangers = WhoIsAround(player.realm);
   const std::vector<int> friends = FriendsOf(player.realm, player.id);
   std::erase_if(strangers, [&](const Person& person) {
     return person.id == player.id || std::ranges::count(friends, person.id) > 0;

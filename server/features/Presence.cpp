@@ -4,7 +4,9 @@
 
 #include "engine/core/Hash.h"
 #include "engine/core/JsonValue.h"
+#include "game/rules/ItemIds.h"
 #include "server/features/Features.h"
+#include "server/features/Items.h"
 
 namespace server {
 
@@ -14,6 +16,12 @@ struct Presence {
   std::string device;
   int64_t seen = 0;  // noted once a minute
   FIELDS(device, seen)
+};
+// The world's, the latest first.
+struct Visitors {
+  static constexpr size_t kMost = 200;
+  std::vector<int> ids;
+  FIELDS(ids)
 };
 constexpr int kNoteEvery = 60;
 constexpr int kLongestBreak = 300 + kNoteEvery;  // after 300 seconds the game signs in anew by itself
@@ -31,6 +39,15 @@ bool MayGoOn(Player& player, const Request& request) {
 
 void NoteDevice(Player& player) { player.Edit<Presence>() = {DeviceOf(player.signIn), Now()}; }
 
+// Whoever has only just begun would keep those out who play.
+void NoteVisit(Player& player) {
+  if (CountItem(player, game::kLevelKey) < 2) return;
+  std::vector<int>& ids = player.realm.World().Edit<Visitors>().ids;
+  std::erase(ids, player.id);
+  ids.insert(ids.begin(), player.id);
+  if (ids.size() > Visitors::kMost) ids.pop_back();
+}
+
 void Stay(Player& player) {
   if (Now() - player.Get<Presence>().seen >= kNoteEvery) player.Edit<Presence>().seen = Now();
 }
@@ -39,9 +56,12 @@ void Stay(Player& player) {
 
 int64_t WhenLastSeen(Player& player) { return player.IsOnline() ? Now() : player.Get<Presence>().seen; }
 
+const std::vector<int>& LatestVisitors(Realm& realm) { return realm.World().Get<Visitors>().ids; }
+
 void AddPresence(Service& on) {
   on.OnReturn(MayGoOn);
   on.OnEnter(NoteDevice);
+  on.OnEnter(NoteVisit);
   on.EverySecond(Stay);
 }
 

@@ -6,5 +6,7 @@ namespace server {
 
 // To the minute; now, for a player who is online; 0 for one who never was.
 int64_t WhenLastSeen(Player& player);
+// The people who have entered last, the latest first: a few hundred at most. Some may have left for good.
+const std::vector<int>& LatestVisitors(Realm& realm);
 
 }  // namespace server

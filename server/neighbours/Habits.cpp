@@ -8,6 +8,7 @@
 #include "server/features/Features.h"
 #include "server/features/Items.h"
 #include "server/neighbours/Farming.h"
+#include "server/neighbours/Strangers.h"
 
 namespace server {
 namespace {
@@ -20,6 +21,8 @@ struct Neighbourhood {
   std::vector<Chore> chores;
   std::set<int> busy;
   bool isQuiet = false;
+  // Those of further off who have moved in, whoever was asked for last at the end. Unknown after a start.
+  std::optional<std::vector<int>> guests;
 };
 
 // A player's.
@@ -121,6 +124,25 @@ void DoChores(Player& neighbour) {
   }
 }
 
+// There are thousands of strangers. Only a few stay: the others' islands grow again as they were.
+void KeepFewStrangers(Realm& realm, int id) {
+  constexpr size_t kMost = 60;
+  if (!FindStranger(id)) return;
+  Neighbourhood& neighbourhood = realm.Shared<Neighbourhood>();
+  if (!neighbourhood.guests) {
+    neighbourhood.guests = realm.PlayerIds();
+    std::erase_if(*neighbourhood.guests, [](int player) { return !FindStranger(player); });
+  }
+  std::vector<int>& guests = *neighbourhood.guests;
+  std::erase(guests, id);
+  guests.push_back(id);
+  const auto leaves =
+      std::ranges::find_if(guests, [&](int one) { return !neighbourhood.busy.contains(one); });
+  if (guests.size() <= kMost || leaves == guests.end()) return;
+  if (realm.HasPlayer(*leaves)) realm.Do([&] { realm.RemovePlayer(realm.AddPlayer(*leaves)); });
+  guests.erase(leaves);
+}
+
 void Meet(Realm& realm, int id) {
   const Neighbour* neighbour = FindNeighbour(id);
   // What they do may ask for them again.
@@ -129,6 +151,7 @@ void Meet(Realm& realm, int id) {
   try {
     if (!realm.HasPlayer(id))
       realm.Do([&] { GrowIsland(realm.AddPlayer(id), neighbour->level, *neighbour); });
+    KeepFewStrangers(realm, id);
     DoChores(realm.GetPlayer(id));
   } catch (...) {
     busy.erase(id);

@@ -197,10 +197,11 @@ void ApplyToPlayer(const Encounter& at) {
   Realm& realm = at.player.realm;
   const std::optional<Group> clan = FindGroup(realm, at.player.Get<Profile>().clan);
   if (!clan || clan->owner != at.player.id) return;
-  std::vector<Person> free = Everybody(realm);
-  std::erase_if(free, [](const Person& one) { return !one.isNeighbour || one.clan != 0; });
+  std::vector<const Neighbour*> free;
+  for (const Neighbour& one : AllNeighbours())
+    if (GetPerson(realm, one.id).clan == 0) free.push_back(&one);
   if (free.empty()) return;
-  const Neighbour& neighbour = *FindNeighbour(free[size_t(at.dice.Range(0, int(free.size())))].id);
+  const Neighbour& neighbour = *free[size_t(at.dice.Range(0, int(free.size())))];
   Apply(realm, *clan, neighbour.id, neighbour.Say(Occasion::Greeting, at.player, at.dice));
 }
 

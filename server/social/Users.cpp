@@ -53,11 +53,12 @@ void TellWatchers(Player& player, bool isOnline) {
 // Neighbours come and go by the clock.
 void TellOfNeighbours(Player& player) {
   struct Told : std::map<std::pair<int, int>, bool> {};
-  if (Now() % 60 != 0) return;
+  if ((Now() + player.id) % kMinute != 0) return;  // not all players at the same moment
   for (const int id : WatchedBy(player.realm, player.id)) {
+    if (!FindNeighbour(id)) continue;
     const Person person = GetPerson(player.realm, id);
     const auto [told, isFirst] = player.realm.Shared<Told>().try_emplace({player.id, id});
-    if (person.isNeighbour && (std::exchange(told->second, person.isOnline) != person.isOnline || isFirst))
+    if (std::exchange(told->second, person.isOnline) != person.isOnline || isFirst)
       NotifyState(player.realm, player.id, sdk::UserOnlineStatusNotification, StateOf(person));
   }
 }
@@ -132,17 +133,12 @@ void Page(Realm& realm, const std::vector<Person>& people, const sdk::RequestPag
 }
 
 void Search(Player& player, const sdk::GetUsersReq& request, sdk::GetUsersResp& reply) {
-  std::vector<Person> found;
-  if (const std::optional<Person> exactly = FindPerson(player.realm, PlayerId(request.content())))
-    found = {*exactly};
-  else if (!request.content().empty())
-    found = SearchPeople(player.realm, request.content());
-  Page(player.realm, found, request.pagination(), reply);
+  Page(player.realm, SearchPeople(player.realm, request.content()), request.pagination(), reply);
 }
 
 void Recommend(Player& player, const sdk::GetUsersReq& request, sdk::GetUsersResp& reply) {
   const std::vector<int> friends = FriendsOf(player.realm, player.id);
-  std::vector<Person> people = Everybody(player.realm);
+  std::vector<Person> people = WhoIsAround(player.realm);
   std::erase_if(
       people, [&](const Person& one) { return one.id == player.id || std::ranges::count(friends, one.id); });
   const int level = GetPerson(player.realm, player.id).level;

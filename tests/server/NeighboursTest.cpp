@@ -119,7 +119,7 @@ TEST(NeighboursTest, TheyMoveInWhenFirstAskedForAndAlwaysAlike) {
   };
   Village village;
   const int id = AllNeighbours()[1].id;
-  EXPECT_GE(Everybody(village.realm).size(), 30u);
+  EXPECT_GE(WhoIsAround(village.realm).size(), 30u);
   EXPECT_TRUE(village.realm.PlayerIds().empty());
 
   std::string first;
@@ -156,7 +156,7 @@ TEST(NeighboursTest, TheyHarvestAndSowAgainAndARefusedChoreHarmsNobody) {
 TEST(NeighboursTest, MostAreOfflineButSomebodyIsAlwaysThere) {
   Village village;
   for (int hour = 0; hour < 24; ++hour, village.Pass(kHour, kHour)) {
-    const auto online = std::ranges::count_if(Everybody(village.realm), &Person::isOnline);
+    const auto online = std::ranges::count_if(WhoIsAround(village.realm), &Person::isOnline);
     EXPECT_TRUE(online >= 1 && online <= 8) << online << " at " << hour;
   }
 }

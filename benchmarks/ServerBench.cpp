@@ -4,8 +4,11 @@
 #include "engine/core/Clock.h"
 #include "engine/core/Log.h"
 #include "engine/core/Run.h"
+#include "game/protocol/game/events.pb.h"
 #include "game/protocol/game/production.pb.h"
 #include "game/rules/ItemIds.h"
+#include "server/Calendar.h"
+#include "server/Deeds.h"
 #include "server/features/Items.h"
 #include "server/neighbours/Habits.h"
 #include "tests/SecondPlayer.h"
@@ -65,6 +68,41 @@ void IdleSecondWithAllNeighbours(benchmark::State& state) {
   }
 }
 BENCHMARK(IdleSecondWithAllNeighbours)->Iterations(3600)->Unit(benchmark::kMillisecond);
+
+// Limit: 100 ms, the longest that anybody waits for an answer: all are there when the week ends, and have
+// played in the leagues, with ten thousand more in each.
+void MondayMidnightWith1000Players(benchmark::State& state) {
+  Town town;
+  constexpr int kAbsent = 9'000;
+  std::vector<std::unique_ptr<SecondPlayer>> players;
+  for (int i = 0; i < 1000; ++i) players.push_back(std::make_unique<SecondPlayer>(town.server));
+  const auto score = [&](Player& player) {
+    GiveItems(player, {{game::kExpKey, 20'000}});
+    for (const int where : {game::kFreightStation, game::kHarbor})
+      Did(player, {Verb::Delivered, game::kWheat, 100 + player.id % 1000, where});
+  };
+  for (const auto& player : players) town.server.realm.Do([&] { score(player->player); });
+  for (int i = 0; i < kAbsent; ++i)
+    town.server.realm.Do(
+        [&] { score(town.server.realm.GetPlayer(town.server.accounts.MakeGuest().player)); });
+  town.clock.SetWatch([] { return double(clock()) / CLOCKS_PER_SEC; });
+
+  double longest = 0;
+  for (auto _ : state) {
+    town.clock.SetUtc(double(kWeeks.End(kWeeks.Current())));
+    // Each asks once while the day begins for all.
+    for (const auto& player : players) {
+      const auto start = town.clock.Watch();
+      town.server.Update();
+      player->game.Ask("activity.league.info", ws::GetPersonalLeagueRankReq());
+      longest = std::max(longest, town.clock.Watch() - start);
+      player->game.Pushes().clear();
+      town.clock.Sleep(0.01);
+    }
+  }
+  state.counters["longest wait in ms"] = longest * 1000;
+}
+BENCHMARK(MondayMidnightWith1000Players)->Iterations(1)->Unit(benchmark::kMillisecond);
 
 void NeighboursMoveIn(benchmark::State& state) {
   Town town;

@@ -4,15 +4,16 @@
 
 #include "engine/core/Failure.h"
 #include "engine/core/Log.h"
+#include "engine/core/Lookup.h"
 #include "server/Hooks.h"
 
 namespace server {
 namespace {
 
-// The last period that each hook was called for.
+// When each hook was called last.
 struct PeriodsSeen {
-  std::map<std::string, int> numbers;
-  FIELDS(numbers)
+  std::map<std::string, int64_t> times;
+  FIELDS(times)
 };
 
 struct Deadlines {
@@ -20,20 +21,21 @@ struct Deadlines {
   FIELDS(times)
 };
 
-// Whoever has ever had a deadline: where to look after a restart.
-struct DeadlineOwners {
-  std::vector<int> players;  // ascending
-  FIELDS(players)
+// The world has such a row for whoever has ever had a deadline: where to look after a restart.
+struct DeadlineOwner {
+  int64_t since = 0;
+  FIELDS(since)
 };
 
 // When to look at which deadline. Only the player's record says whether it still holds, so an alarm does no
 // harm when its deadline was moved, cancelled or undone.
 struct Alarms {
   struct Alarm {
-    int64_t time;
+    int64_t rings;
     int player;
     std::string kind;
     int64_t id;
+    int64_t time;  // of the deadline
     auto operator<=>(const Alarm&) const = default;
   };
   std::set<Alarm> set;
@@ -47,24 +49,40 @@ bool Attempt(int player, std::string_view what, const Action& action) {
   });
 }
 
+// The period of the last call; 0 before the first.
+int LastPeriod(Player& player, const Hooks::Renewal& renewal) {
+  const int64_t* time = engine::FindValue(player.Get<PeriodsSeen>().times, renewal.name);
+  return time ? renewal.cycle.At(*time) : 0;
+}
+
 bool IsDue(Player& player, const Hooks::Renewal& renewal) {
-  const std::map<std::string, int>& seen = player.Get<PeriodsSeen>().numbers;
-  const auto last = seen.find(renewal.name);
-  // A clock that was set back brings no day twice.
-  return last == seen.end() || last->second < renewal.cycle.Current();
+  // A clock that was set back a little brings no day twice.
+  return !player.Get<PeriodsSeen>().times.contains(renewal.name) ||
+         LastPeriod(player, renewal) < renewal.cycle.Current();
 }
 
 void Renew(Player& player, const Hooks::Renewal& renewal) {
-  renewal.renew(player,
-                std::exchange(player.Edit<PeriodsSeen>().numbers[renewal.name], renewal.cycle.Current()));
+  const int last = LastPeriod(player, renewal);
+  player.Edit<PeriodsSeen>().times[renewal.name] = Now();
+  renewal.renew(player, last);
 }
 
 void Load(Realm& realm, Alarms& alarms) {
-  for (const int player : realm.World().Get<DeadlineOwners>().players) {
+  auto owners = realm.World().RowsOf<DeadlineOwner>();
+  std::vector<int64_t> players = owners.Keys();
+  if (players.empty()) {
+    // The list was lost, or the file is from before there was one.
+    for (const int player : realm.PlayerIds()) players.push_back(player);
+    realm.Do([&] {
+      for (const int64_t player : players) owners.Put(player, {Now()});
+    });
+  }
+  for (const int64_t id : players) {
+    const int player = int(id);
     if (!realm.HasPlayer(player)) continue;
     Attempt(player, "deadlines", [&] {
       for (const auto& [kind, times] : realm.GetPlayer(player).Get<Deadlines>().times)
-        for (const auto& [id, time] : times) alarms.set.insert({time, player, kind, id});
+        for (const auto& [id, time] : times) alarms.set.insert({time, player, kind, id, time});
     });
   }
 }
@@ -91,13 +109,10 @@ int Cycle::At(int64_t time) const {
 void SetDeadline(Player& player, const std::string& kind, int64_t id, int64_t time) {
   Realm& realm = player.realm;
   if (!realm.Shared<Hooks>().deadlines.contains(kind)) throw std::logic_error("nothing waits for " + kind);
-  if (!std::ranges::binary_search(realm.World().Get<DeadlineOwners>().players, player.id)) {
-    std::vector<int>& owners = realm.World().Edit<DeadlineOwners>().players;
-    owners.insert(std::ranges::lower_bound(owners, player.id), player.id);
-  }
+  if (player.Get<Deadlines>().times.empty()) realm.World().RowsOf<DeadlineOwner>().Put(player.id, {Now()});
   time = std::max<int64_t>(time, 1);  // 0 stands for none
   player.Edit<Deadlines>().times[kind][id] = time;
-  realm.Shared<Alarms>().set.insert({time, player.id, kind, id});
+  realm.Shared<Alarms>().set.insert({time, player.id, kind, id, time});
 }
 
 void CancelDeadline(Player& player, const std::string& kind, int64_t id) {
@@ -128,10 +143,16 @@ void PassDeadlines(Realm& realm) {
   if (!std::exchange(alarms.isLoaded, true)) Load(realm, alarms);
   // Only those that are due so far: one that sets the next in the past mustn't hold the server up.
   std::vector<Alarms::Alarm> due;
-  while (!alarms.set.empty() && alarms.set.begin()->time <= Now())
+  while (!alarms.set.empty() && alarms.set.begin()->rings <= Now())
     due.push_back(std::move(alarms.set.extract(alarms.set.begin()).value()));
-  // One that fails stays in its record, and gets another try after a restart.
-  for (const Alarms::Alarm& alarm : due) Attempt(alarm.player, alarm.kind, [&] { Pass(realm, alarm); });
+  for (Alarms::Alarm& alarm : due) {
+    if (Attempt(alarm.player, alarm.kind, [&] { Pass(realm, alarm); })) continue;
+    // The disk may have been full. What fails for another reason is rarer and rarer in the log.
+    alarm.rings = Now() + std::max<int64_t>(kMinute, Now() - alarm.time);
+    alarms.set.insert(std::move(alarm));
+  }
 }
+
+void ForgetAlarms(Realm& realm) { realm.Shared<Alarms>() = {}; }
 
 }  // namespace server

@@ -26,16 +26,17 @@ constexpr Cycle kDays{kDay}, kWeeks{7 * kDay}, kSeasons{28 * kDay};
 
 // A count for a daily limit. It is 0 again after midnight, without anybody resetting it.
 struct DailyCount {
-  int day = 0, count = 0;
-  FIELDS(day, count)
+  int64_t time = 0;  // of the last one
+  int count = 0;
+  FIELDS(time, count)
 
-  int Today() const { return day == kDays.Current() ? count : 0; }
-  void Add(int more = 1) { *this = {kDays.Current(), Today() + more}; }
+  int Today() const { return kDays.At(time) == kDays.Current() ? count : 0; }
+  void Add(int more = 1) { *this = {Now(), Today() + more}; }
 };
 
 // At that time the function that Hooks::Deadline has for `kind` is called with `id`, whether the player is
 // there or not; after a restart too. Setting the same kind and id again moves it. One that is set in the past
-// passes within a second.
+// passes within a second. One that fails is tried again after a minute, and then more and more seldom.
 void SetDeadline(Player& player, const std::string& kind, int64_t id, int64_t time);
 void CancelDeadline(Player& player, const std::string& kind, int64_t id);
 // 0 when there is none.
@@ -48,5 +49,7 @@ void CatchUp(Player& player);
 // For the service, outside any action. Each hook succeeds or fails by itself.
 void RenewPeriods(Player& player);
 void PassDeadlines(Realm& realm);
+// The deadlines' times have changed behind their back.
+void ForgetAlarms(Realm& realm);
 
 }  // namespace server

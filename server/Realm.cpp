@@ -63,9 +63,8 @@ void Realm::RemovePlayer(Player& player) {
 bool Realm::HasPlayer(int id) { return world_.RowsOf<Resident>().Has(id); }
 
 std::vector<int> Realm::PlayerIds() {
-  std::vector<int> ids;
-  for (const auto& [id, resident] : world_.RowsOf<Resident>().Read()) ids.push_back(static_cast<int>(id));
-  return ids;
+  const std::vector<int64_t> ids = world_.RowsOf<Resident>().Keys();
+  return {ids.begin(), ids.end()};
 }
 
 Player& Realm::Load(int id) { return players_.try_emplace(id, *this, id).first->second; }
@@ -87,6 +86,12 @@ void Realm::Do(const std::function<void()>& action) {
     throw;
   }
   End(true);
+}
+
+void Realm::Rewrite(const std::function<bool(Store::Key& key, std::string& value)>& change) {
+  store_.Rewrite(change);
+  world_.Reread();
+  for (auto& [id, player] : players_) player.Reread();
 }
 
 void Realm::End(bool keep) {

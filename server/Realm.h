@@ -75,6 +75,8 @@ class Realm {
   void Do(const std::function<void()>& action);
   // Whether the action at hand, or else the last one, has changed anything.
   bool HasChanges() const { return !edited_.empty() || store_.Writes() != writes_; }
+  // Changes what is stored, whoever it belongs to; see Store::Rewrite. Only between two requests.
+  void Rewrite(const std::function<bool(Store::Key& key, std::string& value)>& change);
   // Adds a last step to the action at hand.
   void Afterwards(std::function<void()> step) { afterwards_.push_back(std::move(step)); }
 

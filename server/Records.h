@@ -9,7 +9,8 @@
 //
 // Whoever has no such record yet gets the class's default, or what it makes of an Owner if it has such a
 // constructor. It has FIELDS or is a message of the protocol, and no other record has its name. Each change
-// writes it whole: what grows without end belongs into a Table.
+// writes it whole: what grows without end belongs into a Table. One that has a function Loaded() gets that
+// called when it was read, to drop what has left the sheets since.
 #pragma once
 #include <map>
 #include <memory>
@@ -60,6 +61,8 @@ class Records {
   // Stores what has been edited; then keeps it, or goes back to what was stored before.
   void Write();
   void Settle(bool keep);
+  // Whatever is asked for next is read again. Only between two requests.
+  void Reread() { entries_.clear(); }
 
  private:
   struct Entry {
@@ -78,12 +81,15 @@ class Records {
     if (entry.value) return entry;
     entry.name = engine::TypeName<T>();
     entry.pack = [](const void* value) { return Pack(*static_cast<const T*>(value)); };
-    if (const auto stored = store_.Read({owner_.id, entry.name}, kKey))
-      entry.value = std::make_shared<T>(Unpack<T>(*stored, entry.name));
-    else if constexpr (std::is_constructible_v<T, Owner>)
+    if (const auto stored = store_.Read({owner_.id, entry.name}, kKey)) {
+      const auto value = std::make_shared<T>(Unpack<T>(*stored, entry.name));
+      if constexpr (requires { value->Loaded(); }) value->Loaded();
+      entry.value = value;
+    } else if constexpr (std::is_constructible_v<T, Owner>) {
       entry.value = std::make_shared<T>(owner_);
-    else
+    } else {
       entry.value = std::make_shared<T>();
+    }
     return entry;
   }
   void NoteChange();

@@ -1,11 +1,14 @@
 #include "server/Service.h"
 
+#include "engine/core/Clock.h"
 #include "engine/core/Failure.h"
 #include "engine/core/Log.h"
 #include "engine/core/Numbers.h"
+#include "engine/core/Run.h"
 #include "game/protocol/FrameKinds.h"
 #include "game/protocol/game/envelope.pb.h"
 #include "game/rules/NetWorkErrorCode.h"
+#include "server/ClockChange.h"
 #include "server/Hooks.h"
 
 namespace server {
@@ -172,18 +175,32 @@ void Service::Perform(Player& player, const std::string& event,
 }
 
 void Service::Update() {
-  if (std::exchange(updated_, Now()) == Now()) return;
-  for (const int id : std::exchange(left_, {})) {
-    Player& player = realm.Players().at(id);
-    if (!Line(player) && realm.HasPlayer(id)) Run(player, leave_);
-  }
-  if (kind_ == Kind::Game) PassDeadlines(realm);
-  for (auto& [id, player] : realm.Players()) {
+  if (std::exchange(updated_, Now()) != Now()) BeginRound();
+  // At midnight everybody has much to do. Requests come between.
+  constexpr double kAtOnce = 0.03;  // seconds
+  const engine::Clock& clock = engine::Run::Get<engine::Clock>();
+  for (const double end = clock.Watch() + kAtOnce; !round_.empty() && clock.Watch() <= end;) {
+    Player& player = realm.Players().at(round_.extract(round_.begin()).value());
     if (!Line(player)) continue;
     if (kind_ == Kind::Game) RenewPeriods(player);
     Run(player, second_);
     Call(player, between_);
   }
+}
+
+void Service::BeginRound() {
+  for (const int id : std::exchange(left_, {})) {
+    Player& player = realm.Players().at(id);
+    if (!Line(player) && realm.HasPlayer(id)) Run(player, leave_);
+  }
+  if (kind_ == Kind::Game) {
+    for (auto* step : {FollowClock, PassDeadlines})
+      engine::Guard([&] { step(realm); },
+                    [](const engine::Failure& failure) { engine::LogError("the calendar: {}", failure); });
+  }
+  if (!round_.empty()) return;  // the last one isn't over
+  for (auto& [id, player] : realm.Players())
+    if (Line(player)) round_.insert(round_.end(), id);
 }
 
 }  // namespace server

@@ -57,7 +57,8 @@ class Service {
   void OnReturn(bool (*mayGoOn)(Player&, const Request&)) { mayGoOn_ = mayGoOn; }
   // Called for each player who has just connected, in the order of these calls.
   void OnEnter(void (*function)(Player&)) { enter_.push_back(function); }
-  // Called for each connected player when a second has passed, or more, to do what is due.
+  // Called for each connected player when a second has passed, or more when there is much to do, for what is
+  // due.
   void EverySecond(void (*function)(Player&)) { second_.push_back(function); }
 
   // Called when a player's connection has ended and no other has taken its place, within a second. Not when
@@ -80,7 +81,8 @@ class Service {
 
   // Answers a connection of that player, who is added to the realm.
   std::unique_ptr<Visit> Admit(int player, const Request& request, std::shared_ptr<Peer> peer);
-  // Does what has become due. Whoever enters or asks finds it done, even before the next call.
+  // Does what has become due, for a moment: what is left comes with the next call. Whoever enters or asks
+  // finds their own day begun all the same.
   void Update();
 
  private:
@@ -98,6 +100,7 @@ class Service {
   std::shared_ptr<Peer>& Line(Player& player) const {
     return kind_ == Kind::Game ? player.game : player.social;
   }
+  void BeginRound();
   void Receive(Player& player, std::string_view frame);
   ws::Resp Reply(Player& player, const ws::Req& request);
   void Run(Player& player, const std::vector<void (*)(Player&)>& functions);
@@ -107,7 +110,8 @@ class Service {
   std::map<std::string, Function> answers_;
   bool (*mayGoOn_)(Player&, const Request&) = nullptr;
   std::vector<void (*)(Player&)> beforeEnter_, enter_, second_, between_, leave_;
-  std::set<int> left_;  // since the last update
+  std::set<int> left_;   // since the last update
+  std::set<int> round_;  // whose turn of this second is still to come
   int64_t updated_ = 0;
 };
 

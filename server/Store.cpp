@@ -56,6 +56,28 @@ void Store::EraseAllOf(int64_t owner) {
   Execute("DELETE FROM lists WHERE owner = ?", {owner});
 }
 
+void Store::Rewrite(const std::function<bool(Key& key, std::string& value)>& change) {
+  struct Changed {
+    std::string list;
+    Key before, key;
+    std::string value;
+  };
+  std::vector<int64_t> owners;
+  Execute("SELECT DISTINCT owner FROM lists", {},
+          [&](Cells cells) { owners.push_back(std::get<int64_t>(cells[0])); });
+  Transaction([&] {
+    for (const int64_t owner : owners) {
+      std::vector<Changed> rows;
+      Execute("SELECT name, key, value FROM lists WHERE owner = ?", {owner}, [&](Cells cells) {
+        Changed row{std::get<std::string>(cells[0]), cells[1], cells[1], std::get<std::string>(cells[2])};
+        if (change(row.key, row.value)) rows.push_back(std::move(row));
+      });
+      for (const Changed& row : rows) Erase({owner, row.list}, row.before);
+      for (Changed& row : rows) Write({owner, row.list}, std::move(row.key), std::move(row.value));
+    }
+  });
+}
+
 void Store::Execute(const std::string& sql, std::initializer_list<engine::DbValue> values,
                     const engine::Database::OnRow& onRow) {
   database_.Execute(sql, values, onRow);

@@ -58,6 +58,11 @@ class Table {
   void Erase(const Key& key) { store_.Erase(list_, key); }
 
   // The rest is for rows with numbers.
+  std::vector<int64_t> Keys() const {
+    std::vector<int64_t> keys;
+    for (const auto& [key, bytes] : store_.Read(list_, Stretch())) keys.push_back(key);
+    return keys;
+  }
   std::vector<std::pair<int64_t, T>> Read(const Stretch& stretch = {}) const {
     std::vector<std::pair<int64_t, T>> rows;
     for (const auto& [key, bytes] : store_.Read(list_, stretch))

@@ -10,6 +10,7 @@
 #include <functional>
 
 #include <poll.h>
+#include <sys/resource.h>
 #include <sys/stat.h>
 #include <unistd.h>
 
@@ -18,6 +19,7 @@
 #include "engine/core/Files.h"
 #include "engine/core/Run.h"
 #include "engine/core/Scheduler.h"
+#include "server/Calendar.h"
 #include "server/Operator.h"
 #include "server/Server.h"
 #include "server/WebServer.h"
@@ -28,6 +30,21 @@ namespace {
 using SystemClock = std::chrono::system_clock;
 
 double Utc() { return std::chrono::duration<double>(SystemClock::now().time_since_epoch()).count(); }
+
+// Only goes on, also while the machine sleeps, whatever somebody sets its clock to.
+double Awake() {
+  timespec time;
+  clock_gettime(CLOCK_BOOTTIME, &time);
+  return double(time.tv_sec) + double(time.tv_nsec) / 1e9;
+}
+
+// As many players as the system allows, each with two connections.
+void AllowManyFiles() {
+  rlimit files;
+  if (getrlimit(RLIMIT_NOFILE, &files) != 0) return;
+  files.rlim_cur = files.rlim_max;
+  setrlimit(RLIMIT_NOFILE, &files);
+}
 
 // The lines that are typed to the server, without waiting for them.
 class Input {
@@ -59,6 +76,8 @@ void Serve(int port, const std::string& folder, bool forDevelopers) {
   engine::Run run;
   auto& clock = engine::Run::Get<engine::Clock>();
   clock.SetUtc(Utc());
+  clock.SetWatch(Awake);
+  AllowManyFiles();
   engine::Files::UseFolders(folder, folder);
   server::Server server(folder + "/server.db");
   if (forDevelopers) server::TakeAnyPlayValue(server.realm);
@@ -70,9 +89,12 @@ void Serve(int port, const std::string& folder, bool forDevelopers) {
     std::printf("%s\n", server::Obey(server.realm, order).c_str());
     std::fflush(stdout);
   };
-  while (input.Read(obey)) {
+  for (double last = Awake(); input.Read(obey);) {
     web.Wait(0.1);
-    clock.Step(std::max(0.0, Utc() - clock.Utc()));
+    const double now = Awake();
+    clock.Step(now - std::exchange(last, now));
+    // The machine's clock was set. See ClockChange.h.
+    if (std::abs(Utc() - clock.Utc()) > server::kMinute) clock.SetUtc(Utc());
     engine::Run::Get<engine::Scheduler>().Step();
     server.Update();
   }

@@ -15,7 +15,7 @@ namespace {
 
 ws::PushDailySignInfo Today(Player& player) {
   const SignInCalendar& calendar = player.Get<SignInCalendar>();
-  const bool isTaken = calendar.taken > 0 && calendar.lastDay >= kDays.Current();
+  const bool isTaken = calendar.taken > 0 && kDays.At(calendar.lastTaken) >= kDays.Current();
   const int before = calendar.taken - isTaken;
   ws::PushDailySignInfo today;
   today.set_signid(before / game::kDaysOfSignPage + 1);
@@ -32,7 +32,7 @@ void Sign(Player& player, const ws::GetDailySignRewardReq&) {
   if (today.needsign()) throw Refusal{game::NetWorkErrorCode::StateError, "taken already"};
   GiveRewards(player, game::RewardsOfSignDay(Data().activities.dailySign, today.signid(), today.signday()));
   SignInCalendar& calendar = player.Edit<SignInCalendar>();
-  calendar = {calendar.taken + 1, kDays.Current()};
+  calendar = {calendar.taken + 1, Now()};
   TellSignIn(player);
 }
 

@@ -5,9 +5,9 @@
 namespace server {
 
 struct SignInCalendar {
-  int taken = 0;    // rewards so far
-  int lastDay = 0;  // of kDays, on which the last was taken
-  FIELDS(taken, lastDay)
+  int taken = 0;  // rewards so far
+  int64_t lastTaken = 0;
+  FIELDS(taken, lastTaken)
 };
 
 }  // namespace server

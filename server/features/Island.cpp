@@ -286,6 +286,12 @@ Island::Island(Owner owner) : lastId(owner.FirstId()) {
   }
 }
 
+void Island::Loaded() {
+  const auto isKnown = [](int unit) { return Data().buildings.GetOrDefault(unit) != nullptr; };
+  std::erase_if(buildings, [&](const auto& entry) { return !isKnown(entry.second.unit); });
+  std::erase_if(store, [&](const auto& entry) { return !isKnown(entry.first); });
+}
+
 CellRect Cells(const Building& building) {
   return GridUtil::GetCells(building.cell,
                             GridUtil::Turned(IVec3(KnownBuilding(building.unit).bounds), building.dir));

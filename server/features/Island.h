@@ -29,6 +29,8 @@ struct Plot {
 struct Island {
   // As every new player finds it.
   explicit Island(Owner owner = {});
+  // What has left the sheets stands in nobody's way.
+  void Loaded();
 
   std::map<int64_t, Building> buildings;  // by their ids
   int64_t lastId = 0;

@@ -67,7 +67,7 @@ bool IsAFriendHere(Player& player) {
 // The tutorial waits for the answer to a player's very first request. Friends get the time to come
 // themselves.
 int SecondsUntilANeighbourComes(Player& player, const DailyCount& requests, int64_t order) {
-  if (requests.day == 0) return 3;
+  if (requests.time == 0) return 3;
   const int head = IsAFriendHere(player) ? 10 * kMinute : 0;
   return head + Dice(kNeighbourComes, order, Now()).Range(1 * kMinute, 6 * kMinute);
 }

@@ -32,6 +32,15 @@ struct Production {
   std::map<int64_t, UserProduct> buildings;
   int64_t lastProduct = 0;
   FIELDS(buildings, lastProduct)
+
+  // What has left the sheets can't be collected, and mustn't lie in the way.
+  void Loaded() {
+    for (auto& [id, product] : buildings)
+      for (auto* slots : {&product.output, &product.queue})
+        for (ProductSlot& slot : *slots)
+          if (!Data().items.GetOrDefault(slot.itemId) && !Data().buildings.GetOrDefault(slot.itemId))
+            slot.Clear();
+  }
 };
 
 const game::ItemConfData& Item(int id) {

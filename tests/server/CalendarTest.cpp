@@ -5,6 +5,7 @@
 #include <gmock/gmock.h>
 
 #include "engine/core/Clock.h"
+#include "engine/core/Database.h"
 #include "engine/core/Log.h"
 #include "engine/core/Run.h"
 #include "game/protocol/game/session.pb.h"
@@ -25,6 +26,10 @@ struct Post {
   int today = 0;  // letters, as its deeds tell
   std::vector<std::string> diary;
   FIELDS(sent, today, diary)
+};
+
+struct Weather {
+  bool isStormy = true;
 };
 
 void WriteDown(Player& player, const std::string& what) {
@@ -49,7 +54,7 @@ void AddPost(Service& game, Hooks& on) {
   });
   on.Deadline("letter", [](Player& player, int64_t id) {
     WriteDown(player, fmt::format("letter {}", id));
-    if (id == 13) throw std::runtime_error("lost at sea");
+    if (id == 13 && player.realm.Shared<Weather>().isStormy) throw std::runtime_error("lost at sea");
     if (id == 99) SetDeadline(player, "letter", id, Now() - kDay);
   });
   on.State([](Player& player) { player.Push("post", ws::CommonItem()); });
@@ -170,6 +175,34 @@ TEST_F(CalendarTest, ADeadlineThatFailsOrNeverEndsHoldsNobodyUp) {
   EXPECT_TRUE(log_.Has("lost at sea"));
   Pass(1);
   EXPECT_THAT(Diary(), ElementsAre("letter 99", "letter 99"));
+}
+
+TEST_F(CalendarTest, WhatHasFailedIsTriedAgain) {
+  SendLetter(13);
+  Pass(kHour);
+  server_->realm.Shared<Weather>().isStormy = false;
+  Pass(kMinute - 1);
+  EXPECT_THAT(Diary(), IsEmpty());
+  Pass(1);
+  EXPECT_THAT(Diary(), ElementsAre("letter 13"));
+}
+
+TEST_F(CalendarTest, ADamagedListOfDeadlinesLosesNone) {
+  SendLetter(5);
+  line_.HangUp();
+  server_.reset();
+  engine::Database(file_).Execute(
+      "UPDATE lists SET value = '{' WHERE owner = 0 AND name LIKE 'DeadlineOwner%'");
+  Start();
+  Pass(kHour);
+  EXPECT_THAT(Diary(), ElementsAre("letter 5"));
+  server_.reset();
+  engine::Database(file_).Execute("DELETE FROM lists WHERE owner = 0 AND name LIKE 'DeadlineOwner%'");
+  Start();
+  Enter();
+  SendLetter(6);
+  Pass(kHour);
+  EXPECT_THAT(Diary(), ElementsAre("letter 5", "day 400 is over", "letter 6"));
 }
 
 TEST_F(CalendarTest, TheWholeStateBringsWhatTheSnapshotHasNoPlaceFor) {

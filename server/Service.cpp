@@ -97,10 +97,14 @@ std::vector<std::string> Service::Events() const {
 void Service::Receive(Player& player, std::string_view frame) {
   ws::Req request;
   if (!request.ParseFromArray(frame.data(), static_cast<int>(frame.size())) || !request.has_sendmsgreq() ||
-      request.identifier() != game::kRequestFrame || !game::IsEventName(request.sendmsgreq().event()))
-    return engine::LogWarning("player {} sent a frame that is no request", player.id);
+      request.identifier() != game::kRequestFrame || !game::IsEventName(request.sendmsgreq().event())) {
+    // No game does that. Whoever means harm would fill the log.
+    engine::LogWarning("player {} sent a frame that is no request", player.id);
+    return Line(player)->Close(0);
+  }
 
   Update();
+  if (kind_ == Kind::Game) RenewPeriods(player);
   player.event = request.sendmsgreq().event();
   player.operation = request.operation();
   const ws::Resp reply = Reply(player, request);

@@ -64,11 +64,11 @@ void Store::Rewrite(const std::function<bool(Key& key, std::string& value)>& cha
   };
   std::vector<int64_t> owners;
   Execute("SELECT DISTINCT owner FROM lists", {},
-          [&](Cells cells) { owners.push_back(std::get<int64_t>(cells[0])); });
+          [&](DbCells cells) { owners.push_back(std::get<int64_t>(cells[0])); });
   Transaction([&] {
     for (const int64_t owner : owners) {
       std::vector<Changed> rows;
-      Execute("SELECT name, key, value FROM lists WHERE owner = ?", {owner}, [&](Cells cells) {
+      Execute("SELECT name, key, value FROM lists WHERE owner = ?", {owner}, [&](DbCells cells) {
         Changed row{std::get<std::string>(cells[0]), cells[1], cells[1], std::get<std::string>(cells[2])};
         if (change(row.key, row.value)) rows.push_back(std::move(row));
       });

@@ -10,5 +10,5 @@ flat out vec4 tint;
 void main() {
   vec4 p = vec4(position, 1);
   tint = wash;
-  gl_Position = toClip * vec4(Sway(vec3(dot(row0, p), dot(row1, p), dot(row2, p)), surface.y / 255.), 1);
+  gl_Position = toClip * vec4(Sway(vec3(dot(row0, p), dot(row1, p), dot(row2, p)), surface.xy), 1);
 }

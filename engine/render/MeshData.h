@@ -10,9 +10,11 @@ namespace engine {
 // How a surface answers light.
 enum class Surface : uint8_t {
   Plain,
-  Leaf,   // light wraps round it, and wind moves it by `sway`
-  Glow,   // shines by itself at night: windows, lamps
-  Glossy  // fruit, glazed tiles, metal
+  Leaf,    // light wraps round it, and wind moves it by `sway`
+  Glow,    // shines by itself at night: windows, lamps
+  Glossy,  // fruit, glazed tiles, metal
+  Cloth,   // flies in the wind, by `sway`
+  Flowing  // a fountain's water: light runs outwards and down it
 };
 
 struct Vertex {

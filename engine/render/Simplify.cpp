@@ -16,19 +16,20 @@ constexpr float kKeptSurface = 0.4f;  // the part that must be left
 struct Cluster {
   Vec3 normal{0};
   Vec4 color{0};
-  float shade = 0, weight = 0;
+  float shade = 0, sway = 0, weight = 0;
   Surface surface = Surface::Plain;
   int index = -1;  // in the new mesh
 
   static uint64_t Key(uint32_t cell, const Vertex& v, uint64_t side) {
-    return uint64_t(cell) << 5 | uint64_t(v.surface) << 3 | (v.surface == Surface::Leaf ? 0 : side);
+    return uint64_t(cell) << 6 | uint64_t(v.surface) << 3 | (v.surface == Surface::Leaf ? 0 : side);
   }
-  static uint32_t CellOf(uint64_t key) { return uint32_t(key >> 5); }
+  static uint32_t CellOf(uint64_t key) { return uint32_t(key >> 6); }
 
   void Add(const Vertex& v, float size) {
     normal += v.normal * size;
     color += Vec4(v.color[0], v.color[1], v.color[2], v.color[3]) * size;
     shade += float(v.shade) * size;
+    sway += float(v.sway) * size;
     weight += size;
     surface = v.surface;
   }
@@ -36,6 +37,7 @@ struct Cluster {
     v.normal = glm::normalize(normal + Vec3(0, 1e-6f, 0));
     for (int i = 0; i < 4; ++i) v.color[i] = uint8_t(color[i] / weight + 0.5f);
     v.shade = uint8_t(shade / weight + 0.5f);
+    v.sway = uint8_t(sway / weight + 0.5f);
     v.surface = surface;
   }
 };

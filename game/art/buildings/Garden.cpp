@@ -89,12 +89,20 @@ void ParkLamp(MeshBuilder& m) {
 }
 
 void Fountain(MeshBuilder& m) {
-  const Paint marble(Stone, Lerp(Stone, White, 0.5f)), wet = Shiny(Lerp(Water, ShoreWater, 0.4f));
+  const Paint marble(Stone, Lerp(Stone, White, 0.5f)), wet(Lerp(Water, ShoreWater, 0.4f), Surface::Flowing);
   m.Lathe(Vec3(0), {{1.35f, 0}, {1.38f, 0.05f}, {1.28f, 0.12f}}, Stone, 24);
   m.Lathe({0, 0.08f, 0},
           {{1.1f, 0}, {1.16f, 0.06f}, {1.14f, 0.3f}, {1.2f, 0.34f}, {1.2f, 0.4f}, {1.02f, 0.41f}, {1, 0.3f}},
           marble, 24);
-  m.Lathe({0, 0.08f, 0}, {{1.03f, 0.2f}, {1.02f, 0.32f}}, wet, 24);
+  m.Lathe({0, 0.08f, 0},
+          {{1.03f, 0.2f},
+           {1.02f, 0.32f},
+           {0.9f, 0.322f},
+           {0.78f, 0.324f},
+           {0.66f, 0.326f},
+           {0.54f, 0.328f},
+           {0.42f, 0.33f}},
+          wet, 24);
   m.Lathe({0, 0.3f, 0},
           Curve<Vec2>(
               {{0.26f, 0}, {0.14f, 0.15f}, {0.13f, 0.5f}, {0.5f, 0.72f}, {0.56f, 0.8f}, {0.46f, 0.8f}}, 3),
@@ -103,7 +111,7 @@ void Fountain(MeshBuilder& m) {
   m.Lathe({0, 1.05f, 0},
           Curve<Vec2>({{0.14f, 0}, {0.08f, 0.12f}, {0.09f, 0.28f}, {0.27f, 0.42f}, {0.22f, 0.43f}}, 3),
           marble, 14);
-  const Paint spray(Lerp(ShoreWater, White, 0.55f), Lerp(ShoreWater, White, 0.8f), Surface::Glossy);
+  const Paint spray(Lerp(ShoreWater, White, 0.55f), Lerp(ShoreWater, White, 0.8f), Surface::Flowing);
   for (int i = 0; i < 8; i++) {
     auto turn = m.At(Vec3(0), float(i) * 45);
     m.Tube(Curve<Vec4>({{0.05f, 1.46f, 0, 0.03f},
@@ -412,7 +420,7 @@ void Flag(MeshBuilder& m) {
     for (int i = 0; i <= 8; i++)
       line.push_back({0.03f + float(i) * 0.095f, 1.57f - float(band) * 0.16f - 0.006f * float(i),
                       std::sin(float(i) * 0.9f) * 0.04f * float(i) / 8});
-    m.Band(line, {0, 0, 1}, 0.165f, 0.02f, band == 1 ? White : Coral);
+    m.Band(line, {0, 0, 1}, 0.165f, 0.02f, {band == 1 ? White : Coral, Surface::Cloth});
   }
 }
 

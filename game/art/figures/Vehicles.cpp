@@ -126,7 +126,7 @@ void Ship(MeshBuilder& m, Color trim) {
   {
     const Vec2 flag[] = {{0, 0}, {0.45f, 0.1f}, {0, 0.24f}};
     auto top = m.Tilted({0.4f, 2.5f, 0}, {0, 180, 0});
-    m.Plate(flag, 0.025f, Gold, 0.005f);
+    m.Plate(flag, 0.025f, {Gold, Surface::Cloth}, 0.005f);
   }
   {
     auto crate = m.At({0.95f, 0.22f, 0.12f}, 8);

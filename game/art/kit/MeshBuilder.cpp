@@ -385,6 +385,7 @@ void MeshBuilder::Blade(Vec3 root, Vec3 reach, float width, float droop, Paint p
 }
 
 void MeshBuilder::Add(const Solid& solid, const Paint& own, bool sheet) {
+  const auto flat = [](const auto& place) { return Vec2(place.x, place.z); };
   const Paint& paint = marble ? *marble : own;
   const Solid::Surface shape = solid.Finish(matrix_, sheet);
   float low = 1e9f, high = -1e9f;
@@ -404,7 +405,10 @@ void MeshBuilder::Add(const Solid& solid, const Paint& own, bool sheet) {
     const float channels[] = {color.r, color.g, color.b, color.a};
     for (int i = 0; i < 4; i++) v.color[i] = uint8_t(std::clamp(channels[i], 0.f, 1.f) * 255 + 0.5f);
     v.surface = paint.surface;
-    if (paint.surface == Surface::Leaf) v.sway = uint8_t(std::clamp(c.position.y * sway, 0.f, 1.f) * 255);
+    const float loose = paint.surface == Surface::Leaf    ? c.position.y * sway
+                        : paint.surface == Surface::Cloth ? glm::distance(flat(c.position), flat(matrix_[3]))
+                                                          : 0;
+    v.sway = uint8_t(std::clamp(loose, 0.f, 1.f) * 255);
   }
   for (uint32_t i : shape.indices) mesh.indices.push_back(first + i);
 }

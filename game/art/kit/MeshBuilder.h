@@ -53,9 +53,11 @@ class MeshBuilder {
 
   Dice dice;
   const Detail detail;
-  bool full;          // false: build the plain model
+  bool full;                    // false: build the plain model
   std::optional<Paint> marble;  // when set, all is made of this: a statue
-  float sway = 0.5f;  // how much leaves move in the wind, for each cell that they stand above the ground
+  // How much leaves move in the wind, for each cell that they stand above the ground. Cloth flies from the
+  // axis of its frame.
+  float sway = 0.5f;
 
   // What is built stands in the current frame. A frame ends with its scope, and the one before it is back.
   class Frame {

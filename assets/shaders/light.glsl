@@ -45,13 +45,21 @@ vec3 Lit(vec3 albedo, vec3 normal, vec3 place, vec3 shadowPlace, float wrap, flo
   float lamp = (near.w * .35 + max(dot(near.xyz, normal), 0.) * .65) * exp2(-max(place.y - 2., 0.) * .45);
   // Leaves and grass have no red to throw back: a little of their green stands in for it.
   float green = max(albedo.g - max(albedo.r, albedo.b), 0.);
-  vec3 warm = albedo + green * vec3(.3, -.05, .45);
+  vec3 warm = albedo + green * vec3(.12, -.10, .30);
   // Blossom throws back so much red that it would glow.
   warm += max(albedo.r - albedo.g, 0.) * albedo.b * vec3(-1.5, .5, 0);
-  lamp /= 1. + lamp * .5;  // several together don't glare
+  lamp /= 1. + lamp * 2.2;  // several together don't glare
   light += warm * lampLight.rgb * (lamp * groundLight.w * mix(.5, 1., open) * 2.5);
 #endif
   return light;
+}
+
+// What a picture is multiplied with, so that its corners are shaded. `closed` is the deepest one's colour.
+vec3 CornerShade(sampler2D openMap, vec2 at, vec3 closed) {
+  vec2 texel = 1. / vec2(textureSize(openMap, 0));
+  float open = 0.;
+  for (int i = 0; i < 4; ++i) open += texture(openMap, at + (vec2(i & 1, i >> 1) * 2. - 1.) * texel).r * .25;
+  return mix(closed, vec3(1), open);
 }
 
 vec3 Curve(vec3 x) { return x * (2.51 * x + .03) / (x * (2.43 * x + .59) + .14); }

@@ -5,7 +5,10 @@ uniform mat4 fromClip;
 in vec2 at;
 out float open;
 
-const int kSamples = 9;
+#ifndef SAMPLES
+#define SAMPLES 9
+#endif
+const int kSamples = SAMPLES;
 
 vec3 PlaceAt(vec2 p) {
   vec4 h = fromClip * vec4(vec3(p, texture(depthMap, p).r) * 2. - 1., 1);

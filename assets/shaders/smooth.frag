@@ -1,28 +1,28 @@
 // Softens stairs along edges in a picture that was drawn with one sample for each pixel.
 uniform sampler2D source;
+uniform sampler2D openMap;  // half as wide and high
 
 in vec2 at;
 out vec4 color;
 
 float Light(vec3 c) { return dot(c, vec3(.3, .59, .11)); }
 
-void main() {
+vec4 Smoothed() {
   vec2 texel = 1. / vec2(textureSize(source, 0));
-  color = texture(source, at);
+  vec4 color = texture(source, at);
   float here = Light(color.rgb);
   float nw = Light(texture(source, at + vec2(-.5, .5) * texel).rgb);
   float ne = Light(texture(source, at + vec2(.5, .5) * texel).rgb);
   float sw = Light(texture(source, at + vec2(-.5, -.5) * texel).rgb);
   float se = Light(texture(source, at + vec2(.5, -.5) * texel).rgb);
   float low = min(min(here, min(nw, ne)), min(sw, se)), high = max(max(here, max(nw, ne)), max(sw, se));
-  if (high - low < .045) return;
+  if (high - low < .045) return color;
 
   // A dark speck with no neighbour is a crack between triangles, or a seam too thin to be a line.
   vec4 up = texture(source, at + vec2(0, texel.y)), down = texture(source, at - vec2(0, texel.y));
   vec4 left = texture(source, at - vec2(texel.x, 0)), right = texture(source, at + vec2(texel.x, 0));
   if (here < min(min(Light(up.rgb), Light(down.rgb)), min(Light(left.rgb), Light(right.rgb))) - .04) {
-    color = (up + down + left + right) * .25;
-    return;
+    return (up + down + left + right) * .25;
   }
 
   vec2 along = vec2(sw + se - nw - ne, nw + sw - ne - se);
@@ -34,4 +34,12 @@ void main() {
   color = light < low || light > high ? near : far;
   // Enlarging will soften it again.
   color.rgb += (Light(color.rgb) - (nw + ne + sw + se) * .25) * .45 * color.a;
+  return color;
+}
+
+void main() {
+  color = Smoothed();
+#ifdef CORNERS
+  color.rgb *= CornerShade(openMap, at, vec3(.69, .63, .74));
+#endif
 }

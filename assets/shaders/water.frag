@@ -32,7 +32,8 @@ void main() {
   // The sea breathes: the foam's edge comes and goes.
   float breath = sin(time * .7 + slow.r * 9.) * .12;
   float wavy = off + bend.y * .9 + breath;
-  float foam = smoothstep(.62, .54, wavy);
+  wavy += sin(at.x * 1.3 + sin(at.y * .9) * 1.6 + time * .5) * .16 + sin(at.y * 1.7 + at.x * .5 - time * .4) * .12;
+  float foam = smoothstep(.74, .5, wavy);
   float fringe = smoothstep(1.25, 1.15, wavy + bend.x * .8) * .42;
   // Further out thin lines that swell and taper off.
   vec2 swell = smoothstep(vec2(.40, .47), vec2(.58, .62), vec2(slow.g, quick.r));
@@ -44,6 +45,6 @@ void main() {
   vec3 up = normalize(vec3(bend.x * .16, 1, bend.y * .16));
   vec3 light = Lit(albedo, up, place, shadowPlace, 0., 1.);
   light += light * threads * 3.;
-  light = mix(light, Lit(vec3(.93, .95, .97), vec3(0, 1, 0), place, shadowPlace, 0., 1.), white);
+  light = mix(light, Lit(vec3(1.12, 1.2, 1.3), vec3(0, 1, 0), place, shadowPlace, 0., 1.), white);
   color = Output(light, place, max(thick, white));
 }

@@ -38,7 +38,7 @@ Ambience Ambience::Night() {
           .haze = {.03f, .07f, .16f},
           .hazeDensity = .004f,
           .zenith = {.006f, .014f, .06f},
-          .exposure = 1.22f,
+          .exposure = 1.05f,
           .bloom = .13f,
           .saturation = .86f,
           .lamps = 1};

@@ -19,7 +19,7 @@ struct Ambience {
   float bloom = 0;  // the part of the light that spreads
   float saturation = 1;
   float lamps = 0;  // 0 by day, 1 when lamps and windows are lit
-  Vec3 lampLight{1, 0.46f, 0.11f};
+  Vec3 lampLight{1.09f, 0.38f, 0.125f};
   float snow = 0;      // 0 to 1, on the ground and on what stands still
   glm::mat3 mixer{1};  // applied to the whole picture; each column is what red, green and blue become
 

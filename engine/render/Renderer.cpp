@@ -85,6 +85,7 @@ struct Renderer::Parts {
   void Light(const Frame& f, const Sight& sight);
   void DrawScene(const Frame& f, Sight& sight);
   void Finish(const Frame& f, Sight& sight);
+  void FindCorners(const Frame& f, const gl::Texture& depth, const gl::Framebuffer& open);
   void FinishPlain(const Frame& f, Sight& sight);
   void FinishFine(const Frame& f, Sight& sight);
   void DrawOutlines(const Frame& f);
@@ -228,9 +229,14 @@ void Renderer::Parts::Finish(const Frame& f, Sight& sight) {
     sight.picture.CopyTo(sight.resolved, f.IsFine());
   } else {
     // Before it is enlarged, which makes it a third of the work.
+    const bool hasCorners = !f.shot.background;
+    if (hasCorners) FindCorners(f, sight.picture.Depth(), sight.open);
     sight.resolved.Bind();
+    const gl::Program& smooth = shaders.UseOnScreen("smooth", hasCorners ? "#define CORNERS\n" : "");
     sight.picture.Color().Bind(Shaders::Own);
-    shaders.UseOnScreen("smooth").Set("source", Shaders::Own);
+    smooth.Set("source", Shaders::Own);
+    if (hasCorners) sight.open.Color().Bind(Shaders::Own + 1);
+    smooth.Set("openMap", Shaders::Own + 1);
     FillScreen();
   }
   f.IsFine() ? FinishFine(f, sight) : FinishPlain(f, sight);
@@ -251,15 +257,19 @@ void Renderer::Parts::FinishPlain(const Frame& f, Sight& sight) {
   glDisable(GL_BLEND);
 }
 
-// With shade in corners, and a glow round what is bright.
-void Renderer::Parts::FinishFine(const Frame& f, Sight& sight) {
-  sight.open.Bind();
-  const gl::Program& occlusion = shaders.UseOnScreen("occlusion");
-  sight.resolved.Depth().Bind(Shaders::Own);
+// How open each place lies, by the depth of a picture.
+void Renderer::Parts::FindCorners(const Frame& f, const gl::Texture& depth, const gl::Framebuffer& open) {
+  open.Bind();
+  const gl::Program& occlusion = shaders.UseOnScreen("occlusion", f.high ? "" : "#define SAMPLES 6\n");
+  depth.Bind(Shaders::Own);
   occlusion.Set("depthMap", Shaders::Own);
   occlusion.Set("fromClip", glm::inverse(f.toClip));
   FillScreen();
+}
 
+// With shade in corners, and a glow round what is bright.
+void Renderer::Parts::FinishFine(const Frame& f, Sight& sight) {
+  FindCorners(f, sight.resolved.Depth(), sight.open);
   const gl::Texture& spread = glow.Apply(shaders, sight.resolved.Color(), kGlowPasses);
   f.BindTarget();
   const gl::Program& finish = shaders.UseOnScreen("finish");

@@ -16,7 +16,7 @@ Sight::Sight(const Purpose& purpose, std::weak_ptr<const bool> world)
   const gl::Format format = purpose.fine ? gl::Format::Rg11B10F : gl::Format::Rgba8;
   picture = gl::Framebuffer(purpose.size, format, gl::Format::Depth, high ? purpose.smoothing : 1);
   resolved = gl::Framebuffer(purpose.size, format, high ? std::optional(gl::Format::Depth) : std::nullopt);
-  if (purpose.fine) open = gl::Framebuffer(glm::max(purpose.size / 2, IVec2(1)), gl::Format::R8);
+  if (purpose.fine || !high) open = gl::Framebuffer(glm::max(purpose.size / 2, IVec2(1)), gl::Format::R8);
 }
 
 void Sight::Gather(const RenderWorld& world, const Mat4& toClip, const Eye& eye, float detail) {

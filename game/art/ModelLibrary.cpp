@@ -44,11 +44,13 @@ void DropUnseen(MeshData& mesh) {
   if (!kept.empty()) mesh.indices = std::move(kept);
 }
 
-// For what stands at some distance. Trees and clouds have no edges to lose; a house keeps all that is seen.
+// For what stands at some distance. Trees and clouds have no edges to lose; what has some keeps all that is
+// seen, and so does a bed of vegetables: its earth and fruit would melt into splinters.
 MeshData Distant(const MeshData& plain, float size) {
+  constexpr float kAllSoft = 0.97f;
   const auto soft = std::ranges::count(plain.vertices, engine::Surface::Leaf, &engine::Vertex::surface);
-  return size_t(soft) * 2 > plain.vertices.size() ? Simplify(plain, size / kSoftCells)
-                                                  : WithoutHidden(plain, kDistantPixels);
+  return float(soft) > kAllSoft * float(plain.vertices.size()) ? Simplify(plain, size / kSoftCells)
+                                                               : WithoutHidden(plain, kDistantPixels);
 }
 
 void Crate(MeshBuilder& m) {
@@ -102,7 +104,7 @@ Model MakeModel(std::string_view name, int variant) {
   // The part of the picture's height from which the full shape is worth it. The seams and tiles of something
   // large are still thin when it fills much of the picture.
   const bool hasFace = IsOneOf(People(), name) || IsOneOf(Animals(), name);
-  const float fromNear = hasFace ? 0.02f : std::max(0.1f, largest * 0.02f);
+  const float fromNear = hasFace ? 0.007f : std::max(0.1f, largest * 0.02f);
   // The full shape takes most of the time, so it waits until one of its parts is seen from near enough.
   const auto full = std::make_shared<std::optional<ModelParts>>();
   for (size_t i = 0; i < plain.parts.size(); i++) {

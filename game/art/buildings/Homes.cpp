@@ -11,8 +11,8 @@ using namespace palette;
 void Porch(MeshBuilder& m, float width, Color roof) {
   m.Box({0, 0, -0.36f}, {width, 0.12f, 0.72f}, LightWood);
   m.Box({0, 0, -0.82f}, {width * 0.55f, 0.07f, 0.22f}, Stone);
-  for (float x : {-1.f, 1.f}) m.Box({x * (width / 2 - 0.07f), 0.1f, -0.64f}, {0.08f, 0.86f, 0.08f}, White);
-  m.Box({0, 0.93f, -0.64f}, {width, 0.07f, 0.08f}, White);
+  for (float x : {-1.f, 1.f}) m.Box({x * (width / 2 - 0.07f), 0.1f, -0.64f}, {0.08f, 0.78f, 0.08f}, White);
+  m.Box({0, 0.84f, -0.64f}, {width, 0.07f, 0.08f}, White);
   auto slope = m.Tilted({0, 1.2f, -0.06f}, {-26, 0, 0});
   const int columns = m.full ? int(width / 0.24f) : 3, rows = m.full ? 3 : 1;
   m.Box({0, -0.05f, -0.38f}, {width + 0.08f, 0.05f, 0.76f}, Lerp(roof, Ink, 0.5f), 0.01f);

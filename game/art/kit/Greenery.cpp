@@ -61,8 +61,8 @@ void Foliage(MeshBuilder& m, std::span<const Vec4> balls, Color color, int leave
   m.Puffs(balls,
           {blossom ? color * Color{0.94f, 0.9f, 0.95f} : shady, blossom ? color : sunny, Surface::Leaf},
           Lumps);
-  // Plain foliage has few leaves, but such as are seen from afar.
-  const int count = m.full ? leaves : leaves / 5;
+  // Plain foliage has fewer leaves, but larger ones.
+  const int count = m.full ? leaves : leaves / 3;
   for (int i = 0; i < count; i++) {
     const Spot spot = Outside(m, balls);
     // It lies on the ball a little askew.
@@ -72,7 +72,7 @@ void Foliage(MeshBuilder& m, std::span<const Vec4> balls, Color color, int leave
     Vec3 along =
         glm::normalize(glm::cross(up, Vec3(m.dice.Around(1), m.dice.Around(1), m.dice.Around(1) + 0.01f)));
     const Vec3 across = glm::cross(up, along);
-    const float size = m.full ? m.dice.Between(0.038f, 0.055f) : m.dice.Between(0.28f, 0.4f) * spot.radius;
+    const float size = m.full ? m.dice.Between(0.038f, 0.055f) : m.dice.Between(0.17f, 0.25f) * spot.radius;
     // The faces of a plain ball lie further in.
     const LeafPlace place{spot.position + up * (m.full ? 0.006f : -0.03f), along, across, up, size};
     const Solid leaf = m.full ? ThickLeaf(place) : FoldedLeaf(place);
@@ -139,7 +139,7 @@ void Gourd(MeshBuilder& m, float radius, Paint paint) {
 }
 
 void GrainEar(MeshBuilder& m, float length, Color color) {
-  const Paint paint(color * Color{0.92f, 0.88f, 0.85f}, color, Surface::Leaf);
+  const Paint paint(color * Color{0.76f, 0.64f, 0.7f}, color, Surface::Leaf);
   if (!m.full) {
     m.Lathe(Vec3(0), {{0.01f, 0}, {length * 0.17f, length * 0.4f}, {0, length}}, paint, 3);
     return;

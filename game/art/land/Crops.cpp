@@ -36,6 +36,7 @@ void Seedling(MeshBuilder& m, float size) {
 }
 
 void Cereal(MeshBuilder& m, Growth growth, float height, Color ripe) {
+  m.sway = 1.1f;  // long stalks bend further than a bush
   const bool gold = growth == Growth::Ripe;
   if (growth == Growth::Sprout) return Rows(m, 6, 3, [&] { Seedling(m, 0.09f); });
   Rows(m, 7, 7, [&] {
@@ -46,7 +47,7 @@ void Cereal(MeshBuilder& m, Growth growth, float height, Color ripe) {
            {straw * Color{0.8f, 0.8f, 0.75f}, straw, Surface::Leaf}, 3);
     if (m.full) m.Blade({0, top * 0.25f, 0}, {0.09f, top * 0.4f, 0}, 0.025f, 0.5f, {straw, Surface::Leaf});
     auto ear =
-        m.Tilted({0, top - 0.02f, 0}, Vec3(0), m.full ? Vec3(1.9f, 1.1f, 1.9f) : Vec3(3.4f, 1.45f, 3.4f));
+        m.Tilted({0, top - 0.02f, 0}, Vec3(0), m.full ? Vec3(1.5f, 1.55f, 1.5f) : Vec3(1.8f, 1.9f, 1.8f));
     if (gold) return GrainEar(m, height * 0.32f, m.Vary(ripe, 1.2f));
     m.Lathe(Vec3(0), {{0.006f, 0}, {0.017f, 0.05f}, {0.013f, 0.09f}, {0, 0.11f}},
             {m.Vary(Lerp(Leaf, SunnyGrass, 0.5f)), Surface::Leaf}, 5);
@@ -54,25 +55,28 @@ void Cereal(MeshBuilder& m, Growth growth, float height, Color ripe) {
 }
 
 void Maize(MeshBuilder& m, Growth growth) {
+  m.sway = 0.8f;
   if (growth == Growth::Sprout) return Rows(m, 3, 3, [&] { Seedling(m, 0.16f); });
   const bool ripe = growth == Growth::Ripe;
   const float height = ripe ? 0.8f : 0.55f;
   Rows(m, 3, 3, [&] {
-    // A ripe field turns yellow as a whole: the cobs alone are lost among the leaves.
-    const Color green = m.Vary(ripe ? Lerp(Leaf, Straw, 0.55f) : Leaf);
+    // The leaves stay green, so that the cobs stand out from them.
+    const Color green = m.Vary(ripe ? Lerp(Leaf, Straw, 0.12f) : Leaf);
     m.Tube({{0, -0.03f, 0, 0.022f}, {0, height * 0.9f, 0, 0.014f}}, {green, Surface::Leaf}, 5);
     const int leaves = m.full ? 8 : 4;
     for (int i = 0; i < leaves; i++) {
       const float y = height * (0.14f + 0.7f * float(i) / float(leaves)), angle = float(i) * 2.6f;
       m.Blade({0, y, 0}, Round(angle, 0.22f, 0.24f), 0.07f, 0.9f,
-              {green * Color{0.92f, 0.95f, 0.9f}, m.Vary(ripe ? Straw : SunnyGrass), Surface::Leaf});
+              {green * Color{0.92f, 0.95f, 0.9f}, m.Vary(Lerp(SunnyGrass, Straw, ripe ? 0.3f : 0)),
+               Surface::Leaf});
     }
     if (!ripe) return;
     for (float angle : {0.4f, 3.3f}) {
       const Vec3 foot = Round(angle, 0.03f, height * (angle < 1 ? 0.58f : 0.72f));
-      m.Tube({Vec4(foot, 0.025f), Vec4(foot + Round(angle, 0.05f, 0.08f), 0.068f),
-              Vec4(foot + Round(angle, 0.1f, 0.27f), 0.025f)},
-             {m.Vary(Lerp(Grain, Gold, 0.4f), 0.6f), Surface::Leaf}, 7);
+      m.Tube(
+          {Vec4(foot, 0.035f), Vec4(foot + Round(angle, 0.03f, 0.05f), 0.066f),
+           Vec4(foot + Round(angle, 0.06f, 0.16f), 0.058f), Vec4(foot + Round(angle, 0.08f, 0.23f), 0.015f)},
+          {m.Vary(Lerp(Grain, Gold, 0.4f), 0.6f), Surface::Leaf}, 7);
       m.Blade(foot, Round(angle + 0.5f, 0.09f, 0.09f), 0.06f, 0, {green, Surface::Leaf});
     }
     for (float angle : {0.f, 2.1f, 4.2f})

@@ -50,7 +50,12 @@ void PineTree(MeshBuilder& m) {
   for (int skirt = 0; skirt < 4; skirt++) {
     const float up = float(skirt) / 3, foot = 0.26f + (height - 0.95f) * up, radius = 0.62f - 0.36f * up,
                 rise = 0.8f - 0.1f * up;
-    const int tips = 7 - skirt, count = tips * (m.full ? 4 : 2);
+    const Paint needles{green * Color{0.86f, 0.9f, 0.93f}, Lerp(green, palette::Leaf, 0.16f), Surface::Leaf};
+    if (!m.full) {  // so few triangles are drawn as they are from everywhere
+      m.Lathe({0, foot, 0}, {{radius * 0.94f, 0}, {radius * 0.45f, rise * 0.5f}, {0.02f, rise}}, needles, 7);
+      continue;
+    }
+    const int tips = 7 - skirt, count = tips * 4;
     const float turn = m.dice.Between(0, 6.28f);
     // A bell whose hem hangs in soft tips.
     auto ring = [&](float out, float y, float tip) {
@@ -64,16 +69,12 @@ void PineTree(MeshBuilder& m) {
       }
       return points;
     };
-    std::vector<std::vector<Vec3>> rings{ring(0.6f, 0.06f, 0), ring(0.97f, -0.02f, 0.11f),
-                                         ring(1, 0.03f, 0.11f)};
-    if (m.full) {
-      rings.push_back(ring(0.72f, 0.22f, 0.06f));
-      rings.push_back(ring(0.45f, 0.5f, 0.02f));
-    }
-    rings.push_back(ring(0.05f, 1, 0));
+    std::vector<std::vector<Vec3>> rings{ring(0.6f, 0.06f, 0),     ring(0.97f, -0.02f, 0.11f),
+                                         ring(1, 0.03f, 0.11f),    ring(0.72f, 0.22f, 0.06f),
+                                         ring(0.45f, 0.5f, 0.02f), ring(0.05f, 1, 0)};
     Solid cone;
     cone.Loft(rings);
-    m.Add(cone, {green * Color{0.86f, 0.9f, 0.93f}, Lerp(green, palette::Leaf, 0.16f), Surface::Leaf});
+    m.Add(cone, needles);
   }
 }
 
@@ -125,6 +126,21 @@ void GrassTuft(MeshBuilder& m) {
     m.Blade(Round(angle, 0.03f * out, 0),
             Round(angle, 0.02f + 0.1f * out, m.dice.Between(0.17f, 0.21f) - 0.09f * out), 0.036f, 0.1f,
             {dark, m.Vary(Lerp(palette::Leaf, palette::SunnyGrass, i % 2 ? 0.2f : 0.75f)), Surface::Leaf});
+  }
+}
+
+// Stands in the shallows.
+void Reeds(MeshBuilder& m) {
+  const int count = m.full ? 16 : 9;
+  for (int i = 0; i < count; i++) {
+    const Vec3 foot = Round(2.4f * float(i), 0.05f * std::sqrt(float(i)), -0.1f);
+    const Vec3 reach = Round(2.4f * float(i), m.dice.Between(0.04f, 0.14f), m.dice.Between(0.45f, 0.85f));
+    m.Blade(foot, reach, 0.055f, 0.06f,
+            {Lerp(palette::Pine, palette::Leaf, 0.4f), m.Vary(Lerp(palette::Leaf, palette::SunnyGrass, 0.6f)),
+             Surface::Leaf});
+    if (i % 4) continue;
+    m.Tube({Vec4(foot + reach * 0.82f, 0.026f), Vec4(foot + reach * 1.12f, 0.026f)},
+           {palette::DarkWood, Surface::Leaf}, 5);
   }
 }
 
@@ -210,6 +226,7 @@ constexpr ModelEntry kPlantModels[] = {
     {"lilac_flowers", [](MeshBuilder& m) { Flowers(m, palette::Lilac); }},
     {"grass", GrassTuft},
     {"stump", Stump},
+    {"reeds", Reeds},
 };
 
 }  // namespace

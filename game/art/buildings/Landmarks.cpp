@@ -204,7 +204,7 @@ void CityHallTower(MeshBuilder& m) {
   TiledCone(m, {0.62f, 0}, {0.05f, 0.85f}, Coral);
   m.Tube({{0, 0.8f, 0, 0.025f}, {0, 1.35f, 0, 0.02f}}, DarkWood, 6);
   const Vec2 flag[] = {{0, 1.05f}, {0.45f, 1.12f}, {0.36f, 1.2f}, {0.45f, 1.3f}, {0, 1.33f}};
-  m.Plate(flag, 0.025f, Gold, 0.005f);
+  m.Plate(flag, 0.025f, {Gold, Surface::Cloth}, 0.005f);
 }
 
 void CityHall(MeshBuilder& m) {
@@ -319,6 +319,13 @@ void LongPier(MeshBuilder& m) {
   m.Point("Lamp", {-0.2f, 1.25f, 2.3f});
   auto barrel = m.At({0.28f, 0.36f, 0.4f});
   Barrel(m, 0.42f);
+}
+
+// Short and low, with the catch of the day.
+void FishingPier(MeshBuilder& m) {
+  Pier(m, 1.4f);
+  auto pail = m.At({0.34f, 0.36f, -0.3f});
+  Barrel(m, 0.3f);
 }
 
 // Its crown is so full, and bears so many golden fruits.
@@ -503,6 +510,7 @@ constexpr ModelEntry kLandmarkModels[] = {
     {"post_box", PostBox},
     {"pier", [](MeshBuilder& m) { Pier(m, 3.8f); }, {2, 4}},
     {"long_pier", LongPier, {2, 6}},
+    {"fishing_pier", FishingPier, {2, 3}},
     {"harbor", Harbor, {4, 4}},
     {"life_tree_young", YoungLifeTree, {3, 3}},
     {"life_tree_green", GreenLifeTree, {3, 3}},

@@ -215,13 +215,13 @@ void Fillet(MeshBuilder& m) {
 
 // What the angler needs. The rod lies in a hand that is stretched out.
 void AnglingRod(MeshBuilder& m) {
-  m.Tube(Curve<Vec4>({{0, 0.02f, 0.12f, 0.016f},
-                      {0, 0, -0.25f, 0.013f},
-                      {0, 0.02f, -0.6f, 0.009f},
-                      {0, 0.1f, -0.95f, 0.005f}}),
-         Wood, 6);
-  m.Tube({{0, 0.02f, 0.13f, 0.021f}, {0, 0.01f, -0.06f, 0.021f}}, DarkWood, 6);
-  m.Ball({0, -0.03f, -0.1f}, Vec3(0.032f), Shiny(Coral));
+  m.Tube(Curve<Vec4>({{0, 0.02f, 0.12f, 0.026f},
+                      {0, 0, -0.25f, 0.024f},
+                      {0, 0.02f, -0.6f, 0.02f},
+                      {0, 0.1f, -0.95f, 0.014f}}),
+         LightWood, 6);
+  m.Tube({{0, 0.02f, 0.13f, 0.034f}, {0, 0.01f, -0.06f, 0.034f}}, DarkWood, 6);
+  m.Ball({0, -0.04f, -0.1f}, Vec3(0.045f), Shiny(Coral));
   m.Point("Top", {0, 0.1f, -0.95f});
 }
 
@@ -233,7 +233,7 @@ void AnglingFloat(MeshBuilder& m) {
 
 // A fish from above, as it shows through the water. Its head is at +z.
 void FishShape(MeshBuilder& m) {
-  const Color dark = Lerp(DeepWater, Ink, 0.55f);
+  const Color dark = Lerp(DeepWater, Ink, 0.7f);
   m.Ball({0, 0, 0.16f}, {0.19f, 0.02f, 0.46f}, dark);
   m.Ball({0, 0, -0.26f}, {0.07f, 0.015f, 0.26f}, dark);
   for (const float side : {-1.f, 1.f}) {

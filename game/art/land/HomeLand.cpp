@@ -9,9 +9,9 @@
 #include "game/art/ModelView.h"
 #include "game/art/kit/Dice.h"
 #include "game/art/kit/MeshBuilder.h"
-#include "game/art/land/Gulls.h"
 #include "game/art/land/Meadow.h"
 #include "game/art/land/Trails.h"
+#include "game/art/land/Wanderers.h"
 #include "game/rules/IslandPlaces.h"
 
 namespace game {
@@ -26,11 +26,18 @@ struct Fixture {
   std::string_view model;
   Vec3 place;
   float turn = 0, size = 1;
+  float shoal = 0;  // how far the seabed rises round it, so that surf runs there; negative below the water
 };
 constexpr Fixture kFixtures[] = {{"fountain", At(53, 66)},
                                  {"long_pier", (places::kPierFoot + places::kPierHead) * 0.5f, 90},
                                  {"sailboat", At(63.1f, 64.2f), 40, 0.8f},
                                  {"rowboat", At(50.6f, 51.2f), 70},
+                                 {"fishing_pier", places::kFishingPier, places::kAnglerHeading},
+                                 {"reeds", At(53.2f, 51.9f), 0, 1.2f},
+                                 {"reeds", At(56.5f, 51.6f), 1, 1.1f},
+                                 {"rock", At(53, 49.8f), 0, 1.2f, -0.1f},
+                                 {"rock", At(58.6f, 51), 2, 1, -0.2f},
+                                 {"rock", At(54.4f, 47.4f), 1, 0.9f, -0.2f},
                                  {"buoy", At(62.9f, 68.3f)},
                                  {"buoy", At(61.6f, 52.6f)},
                                  {"palm", At(59.1f, 54.4f), 200, 0.85f},
@@ -60,6 +67,9 @@ void Raise(Terrain& ground) {
   ground.Paint(Terrain::Land, Terrain::Area(lawn, places::kBeach));
   for (const Vec3 islet : {Vec3(73, 47, 3.2f), Vec3(53, 35, 4.2f), Vec3(78, 68, 3.6f)})
     ground.Paint(Terrain::Land, Terrain::Disc(Flat(At(islet.x, islet.y)), islet.z));
+  ground.Erase(Terrain::Land, Terrain::Disc(Flat(places::kCove), places::kCoveRadius));
+  for (const Fixture& fixture : kFixtures)
+    if (fixture.shoal != 0) ground.Paint(Terrain::Land, Terrain::Disc(Flat(fixture.place), fixture.shoal));
   // The square round the fountain.
   ground.Paint(Terrain::Sand, Terrain::Disc(Flat(At(53, 66)), 3.9f));
 }
@@ -94,8 +104,9 @@ void HomeLand::Furnish() {
     thing->SetLocalRotation(FromEuler({0, fixture.turn, 0}));
     thing->SetLocalScale(fixture.size);
   }
-  const Vec2 bay = Flat(At(60, 60));
-  object->Add<Gulls>(Rect{bay.x - 12, bay.y - 16, 24, 32});
+  const Vec2 bay = Flat(At(60, 60)), grounds = Flat(At(57.5f, 48.5f));
+  object->Add<Wanderers>(Wanderers::kGulls, Rect{bay.x - 16, bay.y - 20, 32, 40});
+  object->Add<Wanderers>(Wanderers::kFish, Rect{grounds.x - 4, grounds.y - 3, 8, 6});
 }
 
 void HomeLand::Dress(const Terrain& ground) {
@@ -135,7 +146,7 @@ void HomeLand::OnEnable() {
   RenderWorld& world = Run::Get<Stage>().world;
   world.terrain = ground_;
   Dress(*ground_);
-  if (!object->Get<Gulls>()) Furnish();
+  if (!object->Get<Wanderers>()) Furnish();
   Run::Get<Meadow>().Sow(
       world,
       {extent.x / UnitsPerCell, extent.y / UnitsPerCell, extent.width / UnitsPerCell,

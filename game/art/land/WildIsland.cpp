@@ -8,9 +8,9 @@
 #include "game/art/ModelView.h"
 #include "game/art/kit/Dice.h"
 #include "game/art/kit/MeshBuilder.h"
-#include "game/art/land/Gulls.h"
 #include "game/art/land/HomeLand.h"
 #include "game/art/land/Meadow.h"
+#include "game/art/land/Wanderers.h"
 
 namespace game {
 namespace {
@@ -104,7 +104,7 @@ void WildIsland::Furnish() {
   while (away < 60 && Inland(middle - Vec2(0, away)) > -kDraught) away += 0.5f;
   Object* boat = ModelView::Make(landing_, object);
   boat->SetPosition({middle.x, Terrain::kSeaLevel, middle.y - away});
-  object->Add<Gulls>(Around(Union(meadows_), 3));
+  object->Add<Wanderers>(Wanderers::kGulls, Around(Union(meadows_), 7));
 }
 
 void WildIsland::LateUpdate() { Run::Get<Meadow>().Tend(); }

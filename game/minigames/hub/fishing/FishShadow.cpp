@@ -3,8 +3,7 @@
 #include "engine/animation/Animator.h"
 #include "engine/core/Random.h"
 #include "engine/core/Run.h"
-#include "engine/stage/Drawable.h"
-#include "game/art/ModelLibrary.h"
+#include "game/art/land/Wanderers.h"
 #include "game/minigames/hub/CollectModule.h"
 #include "game/minigames/hub/fishing/Bobber.h"
 #include "game/shell/GameManager.h"
@@ -25,11 +24,7 @@ Vec3 Flat(Vec3 way) { return {way.x, 0, way.z}; }
 }  // namespace
 
 FishShadow* FishShadow::Create(Object& parent, Object& buoy, Object& angler) {
-  Object* object = Object::Create("FishShadow", &parent);
-  Object::Create("Body", object)
-      ->Add<Drawable>(Run::Get<ModelLibrary>().Get("fish_shape").parts[0].mesh,
-                      Look{.tint = {1, 1, 1, 0.6f}, .castsShadow = false});
-  object->Add<Animator>()->clips = "Swimmer";
+  Object* object = Wanderers::MakeFishShadow(&parent);
   auto* shadow = object->Add<FishShadow>();
   shadow->buoy_ = &buoy;
   shadow->angler_ = &angler;

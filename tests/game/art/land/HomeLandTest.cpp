@@ -34,8 +34,8 @@ TEST_F(HomeLandTest, HousesStandDryShipsFloatAndTheAnglerReachesTheWater) {
       ASSERT_LT(Inland(glm::mix(from, to, part)), -2) << "from " << from.x << "," << from.z << " at " << part;
   };
   for (const places::Berth& berth : places::kBerths) expectWater(berth.place, berth.offing);
-  EXPECT_GT(Inland(places::kAngler), 1);
   const Vec3 cast(4.9f, 0, -7.8f);
+  EXPECT_GT(Inland(places::kAngler - cast * 0.45f), 0.5f);  // the landward end of his pier
   expectWater(places::kAngler + cast * 0.6f, places::kAngler + cast * 4.f);
 }
 

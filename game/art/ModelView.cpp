@@ -21,6 +21,7 @@ std::string_view ClipsFor(std::string_view name, const Model& model) {
                                 {"LegLeft", "Bird"}, {"WingLeft", "Flyer"},     {"Sails", "Mill"},
                                 {"Saw", "Sawmill"},  {"Seat", "Swing"},         {"Propeller", "Plane"}};
   if (name == "raccoon") return "Raccoon";
+  if (name == "flying_fairy") return "Fairy";
   for (const auto& [part, set] : clips)
     for (const Model::Part& own : model.parts)
       if (own.name == part) return set;
@@ -126,7 +127,7 @@ void ModelView::AddPoint(const ModelParts::Point& point, int number) {
   if (point.name == "Animal") {
     place = Make(AnimalOf(model_), part, number);
     place->name = point.name;
-    place->SetLocalRotation(About(float(number) * 2.1f + 0.6f));
+    place->SetLocalRotation(About(float(number) * 2.1f + 2.8f));  // the first looks out to the front
   } else if (point.name == "Lamp") {
     place = AddPart("Z0Glow_VFX", part, nullptr);  // is switched with the time of the day
     place->Add<Lantern>();

@@ -81,6 +81,8 @@ Look ChooseLook(MeshBuilder& m, std::string_view name) {
     look = {Skin, Lerp(Stone, White, 0.55f), Gold, Waders, BarnRed, Hat::Straw};
     look.beard = true;
   }
+  if (has("fairy"))
+    look = {LightSkin, Grain, Lerp(Blossom, White, 0.3f), Blossom, Gold, Hat::None, true, true, false};
   if (has("bare")) look.hat = Hat::None;
   if (has("lady")) look.dress = look.longHair = true;
   if (has("man")) look.dress = look.longHair = false;
@@ -378,6 +380,18 @@ void Fairy(MeshBuilder& m) {
   Build(m, "bag_wings");
 }
 
+// As she flies over the island.
+void FlyingFairy(MeshBuilder& m) {
+  Person(m, "fairy");
+  m.Ring({0, 0.8f, 0}, 0.09f, 0.014f, Shiny(Gold));
+  for (const float side : {-1.f, 1.f}) {
+    auto wing = m.Part(side < 0 ? "WingLeft" : "WingRight", {side * 0.02f, 0.4f, 0.13f});
+    m.Ball({side * 0.22f, 0.1f, 0.02f}, {0.21f, 0.16f, 0.014f}, {Blossom, Lilac});
+    m.Ball({side * 0.16f, -0.12f, 0.02f}, {0.14f, 0.11f, 0.013f}, {Gold, Blossom});
+    m.Ball({side * 0.27f, 0.12f, 0.02f}, {0.07f, 0.055f, 0.018f}, White);
+  }
+}
+
 // A hat for itself, as large as a good.
 template <Hat H>
 void HatAlone(MeshBuilder& m) {
@@ -464,6 +478,7 @@ constexpr ModelEntry kPeopleModels[] = {
     {"NormalTask", Visitor},
     {"face_visitor", [](MeshBuilder& m) { Bust(m, ""); }},
     {"fairy", Fairy},
+    {"flying_fairy", FlyingFairy},
     {"npc_shard", WorkerCard},
     {"outfit_overalls", [](MeshBuilder& m) { Outfit(m, Grain, DeepWater, White, true); }},
     {"outfit_sailor", [](MeshBuilder& m) { Outfit(m, White, Lerp(DeepWater, Ink, 0.3f), DeepWater, false); }},

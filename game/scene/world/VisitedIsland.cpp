@@ -1,10 +1,14 @@
 #include "game/scene/world/VisitedIsland.h"
 
 #include "engine/core/Run.h"
+#include "engine/platform/Window.h"
+#include "engine/stage/Camera.h"
+#include "engine/stage/Stage.h"
 #include "game/art/FrameShare.h"
 #include "game/npc/NpcModule.h"
 #include "game/npc/stamina/NpcSkillBuildBase.h"
 #include "game/protocol/game/friends.pb.h"
+#include "game/rules/GridUtil.h"
 #include "game/rules/ItemIds.h"
 #include "game/scene/InitGameModule.h"
 #include "game/scene/SpecialBuildingUnitId.h"
@@ -28,6 +32,28 @@ Construction* Place(const ws::Unit& unit, Object* root) {
   Construction* building = Construction::SimpleSpawn(root, unit.unitid(), unit.gridpos(), unit.dir());
   if (building) NpcSkillBuildBase::Equip(*building);
   return building;
+}
+
+// Whether the player will see it as the clouds part: on the screen, or just beside it.
+bool IsInView(const ws::Unit& unit) {
+  const Camera* camera = Run::Get<Stage>().MainCamera();
+  if (!camera) return false;
+  constexpr float kBeside = 0.15f;
+  const Vec2 size(Run::Get<Window>().Size());
+  const Vec3 place = GridUtil::GetCellPositionFromGridCellIndex(GridUtil::GetPos(unit.gridpos()));
+  const Vec3 seen = camera->GetEye().ToPicture(place, size.x / size.y);
+  return seen.z > 0 && Rect{-kBeside, -kBeside, 1 + 2 * kBeside, 1 + 2 * kBeside}.Contains(Vec2(seen));
+}
+
+using Units = std::vector<ws::Unit>;
+
+Task<> PlaceBuildings(Units units, Ref<Object> root, std::stop_token stop) {
+  FrameShare share(InitGameModule::kPerFrameSpawnCount);
+  for (const ws::Unit& unit : units) {
+    if (!root) co_return;
+    Place(unit, root);
+    if (share.IsUsedUp()) co_await NextFrame(stop);
+  }
 }
 
 // Returns the plots, with or without a crop.
@@ -70,16 +96,16 @@ Task<> VisitedIsland::StartInitFriendAssetOnScene(Island island, Ref<Object> roo
   GameManager::CropStealingModule().InitVisitSceneCropStealingNpc(*island, plots);
   co_await NextFrame(stop);
 
+  Units seen, others;
+  for (const ws::Unit& unit : island->unitlist())
+    if (unit.unitid() != kPlowland && unit.unitid() != kMarket)
+      (IsInView(unit) ? seen : others).push_back(unit);
+  co_await PlaceBuildings(std::move(seen), root, stop);
   Run::Get<TheUI>().GetCloudUI().CloudOut();
   while (Run::Get<TheUI>().GetCloudUI().IsAnimationPlaying()) co_await NextFrame(stop);
   Forget(LoadingGlobalTrade(island, root, stop));
-  FrameShare share(InitGameModule::kPerFrameSpawnCount);
-  for (const ws::Unit& unit : island->unitlist()) {
-    if (!root) co_return;
-    if (unit.unitid() == kPlowland || unit.unitid() == kMarket) continue;
-    Place(unit, root);
-    if (share.IsUsedUp()) co_await NextFrame(stop);
-  }
+  co_await PlaceBuildings(std::move(others), root, stop);
+  if (!root) co_return;
   co_await NextFrame(stop);
   GameManager::VisitHomeModule().FriendScenesLoadFinishEvent();
 }

@@ -12,8 +12,8 @@ namespace game {
 using PlotsByUid = std::map<int64_t, Ref<Object>>;
 
 struct VisitedIsland {
-  // Below `root`: the fields first, behind the clouds, then all else while the player watches. To tear it
-  // down, stop the task and destroy the root.
+  // Below `root`: behind the clouds the fields and what is in view, then all else. To tear it down, stop the
+  // task and destroy the root.
   static Task<> StartInitFriendAssetOnScene(std::shared_ptr<const ws::GetFriendAssetResp> island,
                                             Ref<Object> root, std::stop_token stop);
 };

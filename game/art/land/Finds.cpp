@@ -65,9 +65,26 @@ void OldRailing(MeshBuilder& m) {
             m.Vary(Leaf));
 }
 
+// Before a house that nobody has looked after: boards across its front, fallen tiles and weeds.
+void Litter(MeshBuilder& m) {
+  const Color grey = Lerp(Wood, Stone, 0.45f);
+  for (float side : {-1.f, 1.f})
+    m.Beam({side * 0.62f, 0.02f, -0.12f}, {side * -0.4f, 1.0f, 0.1f}, 0.17f, 0.05f, m.Vary(grey), {0, 0, -1});
+  m.Beam({-0.8f, 0.4f, -0.02f}, {0.76f, 0.52f, -0.02f}, 0.16f, 0.05f, m.Vary(grey), {0, 0, -1});
+  for (int i = 0; i < 6; i++) {
+    auto fallen = m.Tilted({m.dice.Around(0.9f), 0.02f, m.dice.Between(-0.45f, -0.15f)},
+                           {m.dice.Around(16), m.dice.Between(0, 360), m.dice.Around(16)});
+    m.Box(Vec3(0), {0.26f, 0.05f, 0.28f}, m.Vary(Lerp(Coral, Stone, 0.35f)), 0.014f);
+  }
+  for (int i = 0; i < 14; i++)
+    m.Blade({m.dice.Around(0.95f), 0, m.dice.Around(0.3f) - 0.15f},
+            {m.dice.Around(0.14f), m.dice.Between(0.25f, 0.5f), m.dice.Around(0.14f)}, 0.08f, 0.2f,
+            {m.Vary(Leaf), Surface::Leaf});
+}
+
 constexpr ModelEntry kFindModels[] = {
     {"driftwood", Driftwood}, {"toadstools", Toadstools},  {"shiny_stones", ShinyStones},
-    {"drift_bottle", Bottle}, {"old_railing", OldRailing},
+    {"drift_bottle", Bottle}, {"old_railing", OldRailing}, {"litter", Litter},
 };
 
 }  // namespace

@@ -69,18 +69,27 @@ Object& CreateSite(const MapArea& area, Object& parent) {
   return site;
 }
 
-void SetFaded(const Construction& building, bool faded) {
+// Grey, and houses crooked.
+void SetRuined(const Construction& building, bool ruined) {
   auto* view = building.object->Get<ModelView>();
   Look look = view->GetLook();
-  look.wash = palette::DarkStone.WithAlpha(faded ? 0.4f : 0);
+  look.wash = palette::DarkStone.WithAlpha(ruined ? 0.5f : 0);
   view->SetLook(look);
+  Object* body = building.object->Find("Body");
+  if (body && !BuildDataManager::IsGarnishId(building.unitId))
+    body->SetLocalRotation(FromEuler(ruined ? Vec3(2, 0, -4.5f) : Vec3(0)));
 }
 
-// The smoke belongs to the site, and so goes with it.
+// Smoke and litter belong to the site, and so go with it.
 void Neglect(Object& site, const Construction& building) {
-  SetFaded(building, true);
-  if (!BuildDataManager::IsGarnishId(building.unitId))
-    Effects::BuildingSmoke(site)->SetPosition(building.object->Position());
+  SetRuined(building, true);
+  if (BuildDataManager::IsGarnishId(building.unitId)) return;
+  const Object& house = *building.object;
+  Effects::BuildingSmoke(site)->SetPosition(house.Position());
+  const Bounds size = house.Get<ModelView>()->Size();
+  Object* litter = ModelView::Make("litter", &site);
+  litter->SetPosition(house.ToWorld({size.Center().x, 0, size.min.z + 0.1f}));
+  litter->SetRotation(house.Rotation());
 }
 
 }  // namespace
@@ -172,7 +181,7 @@ void AreaSelectable::ClearNpc() {
 }
 
 void AreaSelectable::DestroyObj() {
-  for (const Construction* building : Buildings()) SetFaded(*building, false);
+  for (const Construction* building : Buildings()) SetRuined(*building, false);
   ClearNpc();
   Object* effect = Object::Create("AreaFinish", object->Parent());
   effect->SetPosition(object->Position());

@@ -23,30 +23,42 @@ class CloudBanks : public Visual {
       const float depth = float(bank) / (kBanks - 1);
       const float reach = glm::mix(0.56f, 0.07f, depth) * area.width, puff = area.height / 5;
       const float gone = glm::smoothstep(0.f, 1.f, 1 - cover) * (area.width * 0.56f + 2 * puff);
-      const Color color = kColors[bank], shade = Lerp(color, kShade, 0.45f);
+      const Color color = kColors[bank];
       for (const float side : {-1.f, 1.f}) {
         const float rim = area.Center().x + side * area.width / 2, front = rim - side * (reach - gone);
         painter.Box({side < 0 ? front - area.width : front, area.y, area.width, area.height}, 0, color);
-        for (int i = 7; i >= 0; --i) {  // the lower ones hide the shaded feet of those above
-          const float odd = std::sin(float(i) * 2.4f + float(bank) * 1.7f + side);
-          const float radius = puff * (0.85f + 0.3f * odd);
-          const Vec2 middle(front - side * odd * puff * 0.35f, area.y + (float(i) - 0.3f) * puff * 0.8f);
-          Puff(painter, middle, radius, {color, shade});
+        // All shadows lie behind all puffs, which so run into one cloud.
+        for (const auto paint : {ThrowShadow, FillIn, Model}) {
+          for (int i = 0; i < kPuffs; ++i) {
+            const float odd = std::sin(float(i) * 2.4f + float(bank) * 1.7f + side);
+            const float radius = puff * (i % 2 ? 0.62f : 0.95f) * (1 + 0.25f * odd);
+            const Vec2 middle(front - side * (odd * 0.3f + (i % 2 ? 0.25f : 0)) * puff,
+                              area.y + (float(i) - 0.5f) * area.height / (kPuffs - 2));
+            paint(painter, middle, radius, color);
+          }
         }
       }
     }
   }
 
  private:
-  // A ball that is lit from the upper left and throws a soft shadow on those behind it.
-  static void Puff(Painter& painter, Vec2 middle, float radius, const Fill& fill) {
-    const auto disc = [](Vec2 at, float size) { return Rect{at.x - size, at.y - size, 2 * size, 2 * size}; };
-    painter.Shadow(disc(middle - Vec2(0, radius * 0.05f), radius), radius, radius * 0.16f,
-                   kShade.WithAlpha(0.5f));
-    painter.Box(disc(middle, radius), radius, fill);
-    const float light = radius * 0.5f;
-    painter.Shadow(disc(middle + Vec2(-0.16f, 0.26f) * radius, light), light, light * 0.95f,
-                   kSunny.WithAlpha(0.6f));
+  static constexpr int kPuffs = 13;  // from the bottom to the top
+
+  static Rect Disc(Vec2 middle, float radius) {
+    return {middle.x - radius, middle.y - radius, 2 * radius, 2 * radius};
+  }
+  static void ThrowShadow(Painter& painter, Vec2 middle, float radius, Color) {
+    painter.Shadow(Disc(middle - Vec2(0, radius * 0.12f), radius), radius, radius * 0.3f,
+                   kShade.WithAlpha(0.4f));
+  }
+  static void FillIn(Painter& painter, Vec2 middle, float radius, Color color) {
+    painter.Box(Disc(middle, radius), radius, color);
+  }
+  // Lit from the upper left, without an edge.
+  static void Model(Painter& painter, Vec2 middle, float radius, Color) {
+    const float soft = radius * 0.4f;
+    painter.Shadow(Disc(middle + Vec2(0.1f, -0.42f) * radius, soft), soft, soft, kShade.WithAlpha(0.3f));
+    painter.Shadow(Disc(middle + Vec2(-0.18f, 0.3f) * radius, soft), soft, soft, kSunny.WithAlpha(0.75f));
   }
 
   static constexpr Color kShade = Color::Hex(0xA9CFE4), kSunny = Color::Hex(0xFAFDFD);

@@ -46,7 +46,13 @@ void Placing::Release() {
   if (isTap || (dragged_ && moved >= slack_)) Follow();
 }
 
+void Placing::OnDisable() {
+  SetDragged(false);
+  seeThrough_.End();
+}
+
 void Placing::LateUpdate() {
+  seeThrough_.Reveal(*object);
   const auto& pointer = Run::Get<PlayerControlsMouse>();
   // Two fingers belong to the camera.
   if (!pointer.IsHeld() || PlayerControlsMouse::IsDoubleTouch()) {

@@ -2,6 +2,7 @@
 #pragma once
 #include "engine/core/Signal.h"
 #include "engine/scene/Object.h"
+#include "game/scene/world/SeeThrough.h"
 
 namespace game {
 
@@ -10,7 +11,7 @@ class Placing : public Component {
   void Awake() override;
   void Start() override { Tint(); }
   void LateUpdate() override;
-  void OnDisable() override { SetDragged(false); }
+  void OnDisable() override;
 
   // The finger that is down holds the object, until it lifts; the camera stays meanwhile.
   void SetDragged(bool dragged);
@@ -27,6 +28,7 @@ class Placing : public Component {
   float slack_ = 0;      // pixels that the finger goes before the object follows it
   Vec2 pressedAt_{0};
   Vec3 lastFloor_{0};  // the last place that it followed to
+  SeeThrough seeThrough_;
   Subscriptions subscriptions_, cameraHold_;
 };
 

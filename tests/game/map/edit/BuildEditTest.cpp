@@ -1,6 +1,7 @@
 // Placing and moving, through real touches and sockets.
 #include "engine/core/EventBus.h"
 #include "game/account/flow/AccountFlow.h"
+#include "game/art/ModelView.h"
 #include "game/map/UserResourceManager.h"
 #include "game/map/roads/RoadManager.h"
 #include "game/protocol/game/island.pb.h"
@@ -58,6 +59,23 @@ TEST_F(BuildEditTest, AHouseSaysWhyItDoesNotFitAndStandsWhereItDoes) {
   EXPECT_EQ(map.GetUnits(kFarmhouse).back()->pos, kMeadow);
   EXPECT_EQ(GameManager::PlayerData().Coin(), coins - 60);
   EXPECT_EQ(OfClient(), OfServer());
+}
+
+TEST_F(BuildEditTest, WhatStandsBeforeAPlotFadesWhileItIsPlaced) {
+  constexpr int kBillboard = 12405;
+  constexpr IVec3 kBehind{54, 0, 58};
+  const Object* billboard = GameManager::UserResourceManager().GetConstructionAssets(kBillboard).front();
+  const auto isSolid = [&] { return billboard->Get<ModelView>()->GetLook().tint.a == 1; };
+  ASSERT_NO_FATAL_FAILURE(Buy(kPlowland));
+  TapCell(kBehind);
+  album.Add("behind-the-billboard");
+  EXPECT_FALSE(isSolid());
+  TapCell(kMeadow);
+  EXPECT_TRUE(isSolid());
+  TapCell(kBehind);
+  EXPECT_FALSE(isSolid());
+  Press("cancelButton");
+  EXPECT_TRUE(isSolid());
 }
 
 TEST_F(BuildEditTest, TheBackKeyLeavesWhatIsBeingBuiltBeforeItAsksToLeaveTheGame) {

@@ -20,8 +20,7 @@ ComposedSound Compose(std::string_view clip);
 // All that are listed.
 std::vector<std::string_view> ComposedClips();
 
-// A table for those who can't listen: the length of each, its peak, and its loudness beside the one it should
-// have.
+// A table for those who can't listen: each sound's length, peak, and loudness beside the wanted one.
 std::string ListSounds();
 
 }  // namespace engine

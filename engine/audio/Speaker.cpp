@@ -120,9 +120,9 @@ Sound Speaker::Load(const std::string& path) const {
 void Speaker::Update() {
   std::erase_if(waiting_, [](AudioSource* source) { return source->Start(); });
   if (!record_) return;
-  recorded_ += double(Run::Get<Clock>().UnscaledFrameTime()) * kSampleRate;
-  Samples frames(2 * size_t(recorded_));
-  recorded_ -= double(frames.size() / 2);
+  unrecorded_ += double(Run::Get<Clock>().UnscaledFrameTime()) * kSampleRate;
+  Samples frames(2 * size_t(unrecorded_));
+  unrecorded_ -= double(frames.size() / 2);
   desk_.Mix(frames);
   record_->Write(frames);
 }

@@ -1,8 +1,8 @@
 // Plays sounds: files of the assets, and those that the game makes up for a name without a file.
 //
 //   AudioSource music;
-//   if (const Sound* sound = Run::Get<Speaker>().Find("Sound/Farm_Music.ogg")) music.Play(*sound, {.loops =
-//   true});
+//   if (const Sound* sound = Run::Get<Speaker>().Find("Sound/Farm_Music.ogg"))
+//     music.Play(*sound, {.loops = true});
 #pragma once
 #include <future>
 #include <map>
@@ -23,8 +23,8 @@ struct Sound {
   std::string name;  // the asset's, without folder and ending
   std::string kind;  // sounds of one kind can't be told apart
   double seconds = 0;
-  // Making a sound up takes a while: whoever plays it starts when it is there. Nobody makes up what nobody
-  // hears.
+  // Making up a piece of music takes a second, and whoever plays the piece starts then. Not valid when nobody
+  // could hear the sound.
   std::shared_future<std::shared_ptr<const Samples>> samples;
 };
 
@@ -55,7 +55,7 @@ class Speaker {
   MixingDesk desk_;
   bool device_ = false;
   std::optional<WavFile> record_;
-  double recorded_ = 0;  // seconds
+  double unrecorded_ = 0;  // samples of the time that has passed
   std::vector<AudioSource*> waiting_;
   std::map<std::string, Sound, std::less<>> sounds_;
 };
@@ -63,23 +63,22 @@ class Speaker {
 // One sound at a time.
 class AudioSource {
  public:
-  // What is stopped takes that long to fall silent: without it, one hears a click.
+  // A sound that is stopped takes that long to fall silent. Without any time one would hear a click.
   explicit AudioSource(float fadeSeconds = 0.015f) : fadeSeconds_(fadeSeconds) {}
   ~AudioSource();
   AudioSource(const AudioSource&) = delete;
   AudioSource& operator=(const AudioSource&) = delete;
 
-  // From its beginning. What it plays now goes on until the new sound is there.
+  // From the sound's beginning. Another one that plays now goes on until the new one has been made up.
   void Play(const Sound& sound, const Playback& how = {});
   void Stop();
   void SetVolume(float volume);
 
   bool IsPlaying() const;
-  // Since its beginning.
+  // Since the sound began.
   double Seconds() const;
   // What it plays or played last; null after Stop.
   const Sound* Current() const { return sound_; }
-  float Volume() const { return how_.volume; }
 
  private:
   friend class Speaker;

@@ -19,9 +19,9 @@ struct Seat {
   float tune, chords, pan;
 };
 constexpr Seat kSeats[] = {
-    {"harp", Instrument::Harp, 0.6f, 0.34f, -0.35f}, {"marimba", Instrument::Marimba, 0.5f, 0.3f, 0.3f},
-    {"bells", Instrument::Bell, 0.2f, 0.12f, 0.45f}, {"flute", Instrument::Flute, 0.36f, 0.1f, 0.1f},
-    {"strings", Instrument::Strings, 0.3f, 0.1f, 0}, {"horn", Instrument::Horn, 0.26f, 0.1f, -0.15f}};
+    {"harp", Instrument::Harp, 0.6f, 0.3f, -0.35f}, {"marimba", Instrument::Marimba, 0.68f, 0.3f, 0.3f},
+    {"bells", Instrument::Bell, 0.4f, 0.12f, 0.45f}, {"flute", Instrument::Flute, 0.34f, 0.1f, 0.1f},
+    {"strings", Instrument::Strings, 0.3f, 0.1f, 0}, {"horn", Instrument::Horn, 0.33f, 0.1f, -0.15f}};
 
 constexpr std::pair<std::string_view, Manner> kManners[] = {{"", Manner::Tune},
                                                             {"in quarters", Manner::Quarters},
@@ -182,10 +182,14 @@ class Arranger {
       if (bar.chord.Has(key)) chord.push_back(key);
 
     switch (player_->manner) {
-      case Manner::Tune:
+      case Manner::Tune: {
+        // Those who share the tune leave room for each other.
+        const bool isShared = std::ranges::count(bar.players, Manner::Tune, &Tune::Player::manner) > 1;
+        const float loud = isShared ? 0.8f : 1;
         for (const Tune::TuneNote& note : bar.notes)
-          Add(note.key, note.start, note.length, note.start == 0 ? 1 : 0.88f);
+          Add(note.key, note.start, note.length, note.start == 0 ? loud : loud * 0.88f);
         return;
+      }
       case Manner::Quarters:
         Add(bass, 0, Eighths(), 1.6f);
         for (int beat = 1; beat < tune_.beats; ++beat) Add(chord[size_t(beat - 1)], beat * 2, 2);

@@ -1,19 +1,19 @@
 // A piece of music as written notes, in a text file that needs no programmer: assets/music/NAME.tune
 //
-//   speed: 84                              beats a minute
-//   beats: 4                               of a bar
+//   speed: 84                           beats a minute
+//   beats: 4                            of a bar
 //
-//   players: flute, harp in quarters       from here on
-//   G:    G5 3  A5 1  B5 4                 a bar: its chord, then the tune; each note with its length in
-//   eighths D/F#: A5 3  -  1  D5 4                 D major over an F sharp; "-" is a rest Em: the tune rests
-//   for the whole bar
+//   players: flute, harp in quarters    from here on
+//   G:    G5 3  A5 1  B5 4              a bar: the chord, then the tune's notes with their lengths in eighths
+//   D/F#: A5 3  -  1  D5 4              D major over an F sharp; "-" is a rest
+//   Em:                                 the tune rests for the whole bar
 //
 //   players: flute, marimba, strings in chords
-//   bars: 1-2                              the same bars again, with the players of now
+//   bars: 1-2                           the same bars again, for the players of now
 //
-// Players are harp, marimba, bells, flute, strings and horn. By themselves they play the tune. "In quarters"
-// and "in eighths" they break the chords, "off the beat" they go oom-pah, and "in chords" they hold them. A
-// chord may be minor (Em) and have a seventh (D7, Em7). After its last bar the piece begins again.
+// The players are harp, marimba, bells, flute, strings and horn. A player without further words has the tune.
+// "In quarters" and "in eighths" means broken chords, "off the beat" oom-pah, and "in chords" long ones. A
+// chord may be minor (Em) and have a seventh (D7, Em7). After the last bar the piece begins again.
 #pragma once
 #include <string_view>
 #include <vector>

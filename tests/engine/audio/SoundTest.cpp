@@ -2,6 +2,7 @@
 #include <fstream>
 #include <regex>
 #include <set>
+#include <thread>
 
 #include "engine/audio/Composer.h"
 #include "engine/audio/Loudness.h"
@@ -167,6 +168,33 @@ TEST(SoundTest, WithoutADeviceASourceStillKnowsWhetherItPlays) {
   EXPECT_TRUE(loop.IsPlaying());
   loop.Stop();
   EXPECT_FALSE(loop.IsPlaying());
+}
+
+// SDL has a device that writes what it gets to a file.
+TEST(SoundTest, TheDeviceGetsWhatIsPlayed) {
+  using namespace std::chrono_literals;
+  const TempFolder folder;
+  const std::string file = std::string(folder) + "/device.raw";
+  setenv("SDL_AUDIODRIVER", "disk", 1);
+  setenv("SDL_DISKAUDIOFILE", file.c_str(), 1);
+  {
+    engine::Run run;
+    Speaker& speaker = run.Get<Speaker>();
+    speaker.Open();
+    AudioSource source;
+    source.Play(*speaker.Find("Sound/coinAppear.mp3"));
+    constexpr uintmax_t kSecond = 4 * kSampleRate;
+    for (int frame = 0; frame < 1000 && fs::file_size(file) < 2 * kSecond; ++frame) {
+      std::this_thread::sleep_for(10ms);
+      speaker.Update();
+    }
+  }
+  unsetenv("SDL_AUDIODRIVER");
+  unsetenv("SDL_DISKAUDIOFILE");
+  Samples samples(fs::file_size(file) / sizeof(int16_t));
+  std::ifstream(file, std::ios::binary)
+      .read(reinterpret_cast<char*>(samples.data()), std::streamsize(samples.size() * sizeof(int16_t)));
+  EXPECT_NEAR(MeasureLoudness(samples).loudest, -21, 0.5f);
 }
 
 TEST(SoundTest, ARecordingHoldsWhatWasPlayed) {

@@ -1,5 +1,5 @@
 // The build joins neighbouring files, so one that forgets an include still compiles while a neighbour has it.
-// To compile each alone takes too long. This test reads them as text and notices nine in ten missing includes.
+// Compiling each alone takes long. This test reads them as text and notices nine in ten missing includes.
 #include <gtest/gtest.h>
 
 #include <filesystem>

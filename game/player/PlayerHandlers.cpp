@@ -1,4 +1,5 @@
 #include "game/player/daily/SignInModule.h"
+#include "game/player/level/LevelModule.h"
 #include "game/player/warehouse/StashModule.h"
 #include "game/protocol/game/island.pb.h"
 #include "game/protocol/game/production.pb.h"
@@ -14,6 +15,7 @@ void BindPlayerHandlers(ServerEventManager& on) {
   on.Push("game.tmp.store.info", &StashModule::GetPushTmpStoreInfo);
   on.Push("game.material.info", &StashModule::GetPushMaterialInfo);
 
+  on.Push("game.user.upgrade.info", &LevelModule::RaiseLevel);
   on.Push("game.daily.sign.info", &SignInModule::GetPushDailySignInfo);
 }
 

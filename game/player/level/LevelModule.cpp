@@ -1,9 +1,26 @@
 #include "game/player/level/LevelModule.h"
 
+#include "engine/core/EventBus.h"
 #include "engine/core/Log.h"
 #include "game/base/kits/CollectionKit.h"
+#include "game/events/AchievementsDataManager.h"
+#include "game/map/BuildDataManager.h"
+#include "game/map/plots/AreaModule.h"
+#include "game/minigames/hub/CollectModule.h"
+#include "game/npc/NpcDevelopmentModule.h"
+#include "game/player/CommonItems.h"
+#include "game/player/NewPlayerData.h"
 #include "game/player/catalogue/ItemArt.h"
+#include "game/player/level/EventModuleUnlock.h"
 #include "game/player/level/LevelInfo.h"
+#include "game/player/level/UnlockControlModule.h"
+#include "game/player/level/UpgradeLevelDialog.h"
+#include "game/production/decorations/DecorationHandbookInfoModule.h"
+#include "game/protocol/game/island.pb.h"
+#include "game/protocol/game/session.pb.h"
+#include "game/shell/GameManager.h"
+#include "game/tasks/PushUpdateTask.h"
+#include "game/tasks/tutorial/SoftGuideModule.h"
 
 namespace game {
 
@@ -18,7 +35,44 @@ void AddShown(std::vector<int>& list, const std::vector<int>& ids) {
   }
 }
 
+// What may have changed with the level, once the views of this frame have seen it.
+Task<> UpgradeLevelAsync(int level, std::stop_token stop) {
+  co_await NextFrame(stop);
+  GameManager::NpcDevelopmentModule().GetNpcRedPointNum();
+  GameManager::SoftGuideModule().UpgradeSoftGuideInfos(level);
+  GameManager::CollectModule().CheckOpenAddCreateBubble();
+  Publish(PushUpdateTask{{TaskType::JoinGuild, TaskType::AreaUnlock}});
+  GameManager::AreaModule().UpdateAreaNpc();
+  GameManager::DecorationHandbookInfoModule().UpdateLocalActivityRedDot();
+}
+
 }  // namespace
+
+void LevelModule::Init() {
+  subscriptions_ += Run::Get<BuildDataManager>().onGetUserAssetsAction.Subscribe([this](const auto& state) {
+    if (celebrated_ == 0) celebrated_ = state.levelinfo().userlevel();
+  });
+  // The server's word may have been lost with the line.
+  subscriptions_ += Run::Get<GameManager>().onRestartModule.Subscribe([this] { Celebrate(); });
+}
+
+void LevelModule::RaiseLevel(const ws::PushUserUpgradeInfo& info) {
+  if (info.seq() < seq_) return;
+  seq_ = info.seq();
+  GameManager::PlayerData().SetItems(ToItemConfs(info.itemlist()));
+  LogInfo("服务器推送升级--------------------------------");
+  Celebrate();
+}
+
+void LevelModule::Celebrate() {
+  const int level = GameManager::PlayerData().Level();
+  if (std::exchange(celebrated_, level) >= level || Run::Get<GameManager>().isLoading) return;
+  UpgradeLevelDialog::ShowDialog();
+  if (level == GameManager::UnlockControlModule().UnlockLevel(UnlockModuleType::CityHall))
+    GameManager::AchievementsDataManager().GetMedalInfo();
+  Publish(EventModuleUnlock{level});
+  Forget(UpgradeLevelAsync(level, session_.Token()));
+}
 
 void LevelModule::AddGridItems(std::vector<int>& list, int level) {
   AddShown(list, LevelInfo::GetLevelUnlockItemList(level));

@@ -1,7 +1,8 @@
-// What each level of the player brings.
+// What each level of the player brings, and the celebration of a new one.
 #pragma once
 #include <vector>
 
+#include "game/protocol/GameFwd.h"
 #include "game/shell/BaseModule.h"
 
 namespace game {
@@ -9,12 +10,23 @@ namespace game {
 class LevelModule : public BaseModule {
  public:
   LevelModule() : BaseModule(ModuleType::Farm) {}
+  void Init() override;
+
+  // The server says that the player has reached a level.
+  void RaiseLevel(const ws::PushUserUpgradeInfo& info);
 
   // Adds the items and then the buildings that the level unlocks, but for those that the list has already and
   // those without a picture.
   static void AddGridItems(std::vector<int>& list, int level);
   // The items of all levels below that one.
   static std::vector<int> GetCurLevelUnlockItemList(int level);
+
+ private:
+  // Once for each level, however the game has heard of it.
+  void Celebrate();
+
+  int64_t seq_ = 0;  // of the last message that was accepted
+  int celebrated_ = 0;
 };
 
 }  // namespace game

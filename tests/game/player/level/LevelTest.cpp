@@ -52,6 +52,16 @@ TEST_F(LevelTest, ANewLevelShowsWhatItUnlocksBeforeItCanBeClosed) {
   EXPECT_EQ(person.Read("LevelDialog/nextLevel"), "New at level 4");
 }
 
+TEST_F(LevelTest, ALevelThatWasReachedWithoutALineIsCelebratedAfterwards) {
+  test.critic.Tolerate("");
+  test.web.Cut();
+  Reach(3);
+  ASSERT_TRUE(person.WaitFor("ReConnectDialog/confirmButton"));
+  person.Wait(0.5);
+  ASSERT_TRUE(person.Tap("ReConnectDialog/confirmButton"));
+  EXPECT_TRUE(person.WaitFor("UpgradeLevelDialog"));
+}
+
 TEST_F(LevelTest, TwoLevelsAtOnceShareADialog) {
   Reach(4);
   person.Wait(2.5);

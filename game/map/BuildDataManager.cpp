@@ -176,7 +176,6 @@ void BuildDataManager::AddConstruction(IVec3 cell, int dir, const ws::Unit& unit
   BuiltConstructionData& record = builtConstructions[unit.id()] = SetBuiltConstructionData(unit);
   record.pos = cell;
   record.dir = dir;
-  record.buffTime = 0;
   LogInfo("AddConstruction uid {} unitId {} pos {} rot {}", unit.id(), unit.unitid(),
           GridUtil::GetPosStr(cell), dir);
 }

@@ -48,7 +48,7 @@ void Add(const BuiltConstructionData& unit) {
 // The building of one that stands already.
 void GoOn(BuiltConstructionData& known, const BuiltConstructionData& unit) {
   const auto building = [](const BuiltConstructionData& of) {
-    return std::tie(of.buildState, of.tipState, of.finishTime);
+    return std::tie(of.buildState, of.tipState, of.finishTime, of.buffTime);
   };
   if (building(known) == building(unit)) return;
   LogInfo("{} status update", unit.uid);

@@ -39,7 +39,7 @@ void TapCrop(Plant& crop) { IsVisiting() ? crop.CropStealingNpcDispatch() : crop
 void TapPlot(Soil& soil) {
   if (HarvestDialog::IsHarvestMode()) return;
   if (soil.plant) return TapCrop(*soil.plant);
-  if (IsVisiting()) return;
+  if (IsVisiting() || soil.GetUid() == 0) return;
   auto& camera = Run::Get<CameraPerspective>();
   if (GameManager::GuideModule().IsInGuide())
     camera.FocusCameraOnGameObjectNoDistance(*soil.object);

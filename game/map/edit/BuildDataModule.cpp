@@ -60,6 +60,10 @@ void TakeIn(const ws::Unit& message) {
   Construction* construction = FindAsked(unit);
   if (!construction || type > BuildingType::Special) return;
 
+  // The player may have bought the rest of its time since they asked.
+  const BuiltConstructionData* known = Run::Get<BuildDataManager>().GetBuiltConstructionData(unit.uid);
+  if (known && known->buildState > unit.buildState) return;
+
   const bool isNew = construction->uid == 0;
   construction->SetConstructionUid(message);
   Run::Get<BuildDataManager>().constructions[unit.uid] = construction;

@@ -11,6 +11,7 @@
 #include "game/map/edit/BuildDataModule.h"
 #include "game/map/edit/SellDecorationDialog.h"
 #include "game/map/plots/MapLockModule.h"
+#include "game/net/Underway.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/ResourcesAddEvent.h"
 #include "game/player/bars/ResourceAnimController.h"
@@ -110,6 +111,8 @@ void BuildEdit::Awake() {
   cellButton->onClick.Add([this] { Sell(); });
   takeInButton->onClick.Add([this] { IsTmpBuild() ? TmpStorageBuild() : TakeIn(); });
   tmpBuildButton->onClick.Add([this] { OpenTmpBuild(); });
+  // What has no id yet couldn't be put away.
+  tmpBuildButton->busyWhile = [] { return Underway::Has("resource.unit.multi.operate"); };
   tmpReturnButton->onClick.Add([this] { TmpReturn(); });
   tmpConfirmButton->onClick.Add([this] { TmpConfirm(); });
   stashPanel->storeAll->onClick.Add([this] { TmpStorageBuildByType(); });

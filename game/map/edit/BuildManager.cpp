@@ -185,7 +185,8 @@ void BuildManager::InitBuildConfig() {
 bool BuildManager::HasPlanted() const { return !planted_.empty(); }
 
 void BuildManager::OnHoldPlant(Soil& soil) {
-  if (plantingUnitId == 0 || !IfCanPlant(soil) || soil.plant) return;
+  // The server couldn't tell a plot without an id from others.
+  if (plantingUnitId == 0 || soil.GetUid() == 0 || !IfCanPlant(soil) || soil.plant) return;
   const std::vector<ItemConf>& cost = ItemInfo::GetItemCostList(plantingUnitId);
   NewPlayerData& player = GameManager::PlayerData();
   if (!cost.empty() && !player.SubItems(cost))

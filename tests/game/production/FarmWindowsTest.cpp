@@ -1,5 +1,6 @@
 // The strip of seeds and the basket.
 #include "engine/ui/Box.h"
+#include "game/map/edit/BuildManager.h"
 #include "game/production/fields/PlantPanel.h"
 #include "game/scene/camera/CameraPerspective.h"
 #include "game/scene/world/Plant.h"
@@ -72,6 +73,20 @@ TEST_F(FarmWindowsTest, SowingBeginsAtTheTappedPlotAndEndsWithTheCoins) {
   EXPECT_TRUE(Plot(0).plant && Plot(1).plant);
   EXPECT_FALSE(Plot(2).plant);
   EXPECT_EQ(OfClient(), OfServer());
+}
+
+TEST_F(FarmWindowsTest, APlotThatHasNoIdYetIsNotSown) {
+  Start({});
+  Uid& id = Plot(0).object->Get<Craftable>()->uid;
+  const Uid given = std::exchange(id, 0);
+  TapPlot(0);
+  EXPECT_FALSE(GameManager::UIModule().FindFrame<PlantPanel>());
+  auto& fields = Run::Get<BuildManager>();
+  fields.plantingUnitId = kWheat;
+  fields.OnHoldPlant(Plot(0));
+  EXPECT_FALSE(Plot(0).plant || fields.HasPlanted());
+  fields.plantingUnitId = 0;
+  id = given;
 }
 
 TEST_F(FarmWindowsTest, ASlowFrameMissesNoPlotOfAStroke) {

@@ -2,6 +2,8 @@
 
 #include "engine/core/EventBus.h"
 #include "engine/physics/Collider.h"
+#include "game/map/BuildDataManager.h"
+#include "game/map/edit/BuildDataModule.h"
 #include "game/map/edit/BuildManager.h"
 #include "game/map/plots/AreaModule.h"
 #include "game/map/plots/AreaSelectable.h"
@@ -9,6 +11,7 @@
 #include "game/production/BuildTimeManager.h"
 #include "game/protocol/Game.h"
 #include "game/scene/bubbles/ShortcutBubbles.h"
+#include "game/scene/world/Buildable.h"
 #include "game/scene/world/Plant.h"
 #include "game/shell/Reconnection.h"
 #include "game/shell/time/DateUtil.h"
@@ -74,6 +77,25 @@ TEST_F(BubbleCountdownTest, AConstructionCountsDownAlsoOutOfSight) {
   EXPECT_EQ(told.count(TaskType::NewBuildComplete), 0u);
   test.Play(1.1);
   EXPECT_EQ(told.count(TaskType::NewBuildComplete), 1u);
+}
+
+TEST_F(BubbleCountdownTest, AConstructionThatIsMovedKeepsWhatWorkersHaveSavedAndWhatWasPaid) {
+  const Uid uid = Stand(kFarmhouse, kMeadow, 1000, 1000);
+  test.server.realm.Do([&] { ServerPlayer().Edit<server::Island>().buildings[uid].buffTime = 300; });
+  Enter();
+  const BuiltConstructionData& record = *Run::Get<BuildDataManager>().GetBuiltConstructionData(uid);
+  const auto move = [&] {
+    GameManager::BuildDataModule().UpdateUnit(uid, kFarmhouse, record.pos, record.dir, UnitOperation::Move);
+  };
+  move();
+  test.Play(0.5);
+  EXPECT_EQ(record.buffTime, 300);
+
+  test.web.faults.delay = 1;
+  move();
+  Building(uid).Get<Buildable>()->SetBuildingComplete();
+  test.Play(3);
+  EXPECT_EQ(StateOf(uid), BuildState::BuildFinish) << "the answer is older";
 }
 
 TEST_F(BubbleCountdownTest, TheServerMovesTheEndOfAConstruction) {

@@ -12,6 +12,7 @@
 #include "game/items/FlipRewardsDialog.h"
 #include "game/map/UserResourceManager.h"
 #include "game/minigames/hub/island/IslandModule.h"
+#include "game/net/Underway.h"
 #include "game/net/WebsocketClient.h"
 #include "game/player/CommonItems.h"
 #include "game/player/NewPlayerData.h"
@@ -57,7 +58,6 @@ void ActivityModule::SetProgress(const google::protobuf::RepeatedPtrField<ws::Ac
 }
 
 void ActivityModule::GetPushActivityInfo(const ws::PushActivityInfo& message) {
-  awaited_ = Awaited::Nothing;  // it comes after each reconnection, which an answer doesn't survive
   events_.assign(message.activityconfigs().begin(), message.activityconfigs().end());
   SetProgress(message.activityinfos());
 }
@@ -189,7 +189,7 @@ std::string_view ActivityModule::GetBoxState(int activityId, const ActivityRewar
 }
 
 void ActivityModule::AddReward(int activityId, ActivityRewardRow row, std::string chest) {
-  if (awaited_ != Awaited::Nothing || !GetBoxCanDraw(activityId, row)) return;
+  if (Underway::Has("activity.get.reward") || !GetBoxCanDraw(activityId, row)) return;
   const auto isChest = [](ItemConf reward) { return TypeOfItem(reward.id) == ItemType::TreasureChest; };
   awaited_ = std::ranges::any_of(row.rewardList, isChest) ? Awaited::Cards : Awaited::Items;
   awaitedChest_ = std::move(chest);

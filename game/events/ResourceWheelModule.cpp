@@ -78,9 +78,6 @@ int ResourceWheelModule::GetRewardLevel(int turnType) const {
 void ResourceWheelModule::AddRewardLevel(int turnType) {
   if (ws::PushTurntableInfo* info = Edit(turnType)) info->set_rewardlevel(info->rewardlevel() + 1);
 }
-bool ResourceWheelModule::IsLuckyDrawCoupon(int ticketId, int count) {
-  return GameManager::PlayerData().GetItemNum(ticketId) >= count;
-}
 
 // --- A draw ---
 

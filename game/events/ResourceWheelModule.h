@@ -37,7 +37,6 @@ class ResourceWheelModule : public BaseModule {
   void AddTotalCountCount(int turnType, int count);
   int GetRewardLevel(int turnType) const;  // how many chests are claimed
   void AddRewardLevel(int turnType);
-  static bool IsLuckyDrawCoupon(int ticketId, int count);
 
   // --- A draw ---
   // Of the last one, spin by spin; not set while the server hasn't answered, and empty when it has refused.

@@ -143,10 +143,8 @@ void OrderMaterialPopup::Confirm() {
 void OrderMaterialPopup::Buy() {
   NewPlayerData& player = GameManager::PlayerData();
   const ItemConf cost = Price();
-  // Crystals go when the server says so.
-  const bool isPaid = cost.id == kDiamondKey
-                          ? player.SubItem(kDiamondKey, cost.num)
-                          : cost.id == kCrystalKey && player.GetItemNum(kCrystalKey) >= cost.num;
+  const bool isPaid =
+      (cost.id == kDiamondKey || cost.id == kCrystalKey) && player.SubItem(cost.id, cost.num);
   if (isPaid && dialogContext.isSendBuyGem) SendExchange(Goods(), dialogContext.exchangeType, buy->object);
   // Whoever is told may close everything, and this window with it.
   const Ref self(this);
@@ -160,14 +158,12 @@ void OrderMaterialPopup::Buy() {
 
 void OrderMaterialPopup::SendExchange(const std::vector<ItemConf>& goods, ExchangeType type, Object* from) {
   GameManager::CheckStashModule().AddItems(goods);
-  const bool atOnce = type == ExchangeType::AnimCallback;
   const auto buy = [goods] {
     RechargeStoreModule::SendExchange(goods);
     Publish(AutoSubmitEvent{});
   };
   GameManager::PlayerData().AddPlayerResources({.itemList = goods,
-                                                .isAddData = atOnce,
-                                                .isAnim = atOnce,
+                                                .isAnim = type == ExchangeType::AnimCallback,
                                                 .startObject = from,
                                                 .webSendCallBack = buy});
 }

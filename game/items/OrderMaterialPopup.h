@@ -20,8 +20,8 @@ struct OrderMaterialItemData {
   int slotIndex = 0;      // the caller's own
 };
 
-// How bought goods reach the counts: at once, with icons that fly there, or with the server's balance.
-enum class ExchangeType { AnimCallback, NoAnimCallback, NoAnim };
+// Bought goods count at once. They fly to the warehouse, unless they are used at once as well.
+enum class ExchangeType { AnimCallback, NoAnim };
 
 struct OrderMaterialPopupContext {
   std::vector<OrderMaterialItemData> itemList;

@@ -10,6 +10,7 @@
 #include "game/npc/NpcStaminaModule.h"
 #include "game/npc/development/NpcDevelopmentInfo.h"
 #include "game/npc/ui/NpcInfoDialog.h"
+#include "game/player/MissingResources.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/PlayerDataChangeEvent.h"
 #include "game/player/catalogue/BuildingInfo.h"
@@ -219,7 +220,9 @@ void NpcDevelopmentModule::AddBoosts(Boosts& boosts) const {
 
 void NpcDevelopmentModule::LevelUp(int npcId, const std::vector<ItemConf>& missing) {
   NpcInfoAllData* npc = Edit(npcId);
-  if (!npc) return;
+  const UpgradeCost* next = GetNpcNextLevelPiece(npcId);
+  if (!npc || !next) return;
+  MissingResources::PayWhatIsThere(next->costs);
   ws::NpcLevelUpReq request;
   request.set_npcid(npcId);
   WriteItems(missing, *request.mutable_exchangeitem());
@@ -233,6 +236,9 @@ void NpcDevelopmentModule::LevelUp(int npcId, const std::vector<ItemConf>& missi
 }
 
 void NpcDevelopmentModule::UpNpcSkillLevel(int npcId, SkillType skill, const std::vector<ItemConf>& missing) {
+  const SkillUpgrade* next = NpcConf().GetSkillUpgrade(skill, GetSkillLevel(npcId, skill) + 1);
+  if (!next) return;
+  MissingResources::PayWhatIsThere(next->costs);
   ws::NpcSkillLevelUpReq request;
   request.set_npcid(npcId);
   request.set_skillid(int(skill));

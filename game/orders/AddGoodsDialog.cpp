@@ -5,7 +5,6 @@
 #include "game/player/NewPlayerData.h"
 #include "game/player/catalogue/ItemArt.h"
 #include "game/player/catalogue/ItemInfo.h"
-#include "game/player/warehouse/CheckStashModule.h"
 #include "game/player/warehouse/StashModule.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/time/DateUtil.h"
@@ -139,7 +138,6 @@ void AddGoodsDialog::ShowDraft() {
 }
 
 void AddGoodsDialog::AddGoodBtn() {
-  GameManager::CheckStashModule().SubItem(goodData_.id, draft_.Count());
   TradingData listing;
   listing.slotIndex = dialogContext.tradingData.slotIndex;
   listing.itemId = goodData_.id;

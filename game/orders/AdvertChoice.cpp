@@ -42,7 +42,7 @@ void AdvertChoice::ShowRunning(int64_t finishTime) {
 
 void AdvertChoice::SpeedAd() {
   const int gems = GemsToSkip();
-  if (!MissingResources::IsResourceEnough({{kDiamondKey, gems}})) return;
+  if (!MissingResources::Pay({{kDiamondKey, gems}})) return;
   GameManager::TradeModule().SendSpeedAd(gems);
   SetCountDownTime(wished_);
 }

@@ -1,6 +1,7 @@
 #include "game/orders/AdvertiseDialog.h"
 
 #include "game/base/kits/TimeKit.h"
+#include "game/net/Underway.h"
 #include "game/orders/TradeModule.h"
 #include "game/player/MissingResources.h"
 #include "game/player/NewPlayerData.h"
@@ -13,40 +14,34 @@ VIEW(AdvertiseDialog, UI::Dialog, "Trade/AdvertiseDialog")
 
 void AdvertiseDialog::Awake() {
   refresh->onClick.Add([this] { RefreshOnDemand(); });
+  refresh->busyWhile = [] { return Underway::Has("trade.world"); };
   refreshTime->format = TimeKit::TimeFormatInMinSec;
 }
 
 void AdvertiseDialog::ShowStart() {
   const TradeModule& market = GameManager::TradeModule();
-  Listen<AdvertDataRef>([this] {
-    refresh->busy = false;
-    RefreshData(GameManager::TradeModule().GetEventSendTime());
-  });
-  if (market.GetTradeAdvertiseDatas().empty()) Request(false);
+  Listen<AdvertDataRef>([this] { RefreshData(GameManager::TradeModule().GetEventSendTime()); });
+  if (market.GetTradeAdvertiseDatas().empty()) GameManager::TradeModule().SendRefreshAdvertiseData(false);
   RefreshData(market.GetSendTime());
-}
-
-void AdvertiseDialog::Request(bool isWished) {
-  refresh->busy = true;
-  GameManager::TradeModule().SendRefreshAdvertiseData(isWished);
 }
 
 void AdvertiseDialog::RefreshData(int seconds) {
   TradeModule& market = GameManager::TradeModule();
   if (const std::vector<AdvertisingData>& all = market.GetTradeAdvertiseDatas(); !all.empty())
     adverts.Show(all, [](AdvertItem& cell, const AdvertisingData& advert) { cell.RefreshData(advert); });
-  emptyTip->object->SetActive(adverts->Count() == 0 && !refresh->busy);
+  emptyTip->object->SetActive(adverts->Count() == 0 && !Underway::Has("trade.world"));
   refreshCost->SetCost({market.Cost().itemid(), Low32(market.Cost().itemcnt())});
   refreshCost->costIconImage->object->SetActive(market.Cost().itemcnt() > 0);
 
-  if (seconds < 1) return Request(false);
+  if (seconds < 1) return market.SendRefreshAdvertiseData(false);
   market.SetSendTime(seconds);
   refreshTime->Until(DateUtil::NewDate() + seconds);
 }
 
 void AdvertiseDialog::RefreshOnDemand() {
   const ws::CommonItemInfo& cost = GameManager::TradeModule().Cost();
-  if (MissingResources::IsResourceEnough({{cost.itemid(), Low32(cost.itemcnt())}})) Request(true);
+  if (MissingResources::Pay({{cost.itemid(), Low32(cost.itemcnt())}}))
+    GameManager::TradeModule().SendRefreshAdvertiseData(true);
 }
 
 }  // namespace game

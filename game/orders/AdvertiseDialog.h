@@ -24,7 +24,6 @@ class AdvertiseDialog : public UI::Dialog {
   void ShowStart() override;
 
  private:
-  void Request(bool isWished);
   void RefreshData(int seconds);
   void RefreshOnDemand();
 };

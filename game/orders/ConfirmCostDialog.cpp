@@ -19,7 +19,7 @@ void ConfirmCostDialog::ShowStart() {
 void ConfirmCostDialog::OnClickConfirm() {
   const auto [orderId, indexSlot, cost] = dialogContext;
   Close();
-  if (!MissingResources::IsResourceEnough({{kDiamondKey, cost}})) return;
+  if (!MissingResources::Pay({{kDiamondKey, cost}})) return;
   GameManager::TrainWindowModule().SendRefreshOrderSlotToSever(orderId, indexSlot);
   Toast("order_change_success");
 }

@@ -3,6 +3,7 @@
 #include "engine/ui/ViewBuilder.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/items/ExtensionPopupDialog.h"
+#include "game/net/Underway.h"
 #include "game/orders/OrderManager.h"
 #include "game/orders/OrderShortfall.h"
 #include "game/orders/TrainVisibilityController.h"
@@ -35,6 +36,7 @@ void HarborItem::Awake() {
   oneStowageButton->onClick.Add([this] { OneStowage(); });
   trainDelivery->onOver.Add([this] { EndFreshData(); });
   trainDelivery->onBought.Add([this] { EndFreshData(); });
+  unlockBtn->busyWhile = [] { return Underway::Has("order.unlock"); };
   unlockBtn->onClick.Add([this] {
     const int coins = GameManager::OrderManager().GetUnlockCostAndLevel().coins;
     const auto unlock = [self = Ref(this)](int, bool isSure) {
@@ -175,7 +177,7 @@ void HarborItem::EndFreshData() {
 
 void HarborItem::UnlockTrain() {
   OrderManager& orders = GameManager::OrderManager();
-  if (MissingResources::IsResourceEnough({{kCoinKey, orders.GetUnlockCostAndLevel().coins}}))
+  if (MissingResources::Pay({{kCoinKey, orders.GetUnlockCostAndLevel().coins}}))
     orders.UnlockNextOrder(orders.GetOrderBuildingUid(OrderType::Train));
 }
 

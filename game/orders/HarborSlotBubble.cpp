@@ -3,6 +3,7 @@
 #include "game/config/language/LanguageHelper.h"
 #include "game/events/LeagueMatchModule.h"
 #include "game/items/ItemCells.h"
+#include "game/net/Underway.h"
 #include "game/orders/OrderHelpModule.h"
 #include "game/orders/OrderManager.h"
 #include "game/player/NewPlayerData.h"
@@ -46,6 +47,7 @@ void HarborSlotBubble::ShowBubble() {
   sourceJumpBtn->onClick.Set([this] { ItemJumps::JumpToTar(data_.cargo.id); });
   sendBtn->text = LanguageHelper::Text(visiting ? "harbor_slot_button_help" : "harbor_button");
   sendBtn->onClick.Set([this] { OnClickSendBtn(); });
+  sendBtn->busyWhile = [] { return Underway::Has("friend.help.submit"); };
   askHelpBtn->object->SetActive(
       !visiting && GameManager::UnlockControlModule().IfModuleUnlocked(UnlockModuleType::OrderHelp));
   ShowAskHelp();

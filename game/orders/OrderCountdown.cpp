@@ -1,6 +1,7 @@
 #include "game/orders/OrderCountdown.h"
 
 #include "engine/core/Log.h"
+#include "game/net/Underway.h"
 #include "game/orders/OrderManager.h"
 #include "game/production/BuildTimeManager.h"
 #include "game/shell/GameManager.h"
@@ -12,7 +13,7 @@ VIEW(OrderCountdown, View, "Trade/OrderCountdown")
 void OrderCountdown::SetTimeNum(const ws::UserOrderInfo& order) {
   order_ = order;
   timeLeft->Until(order.finishtime(), [this] { onOver.Raise(); });
-  finishBtn->busy = false;
+  finishBtn->busyWhile = [] { return Underway::Has("resource.time.exchange"); };
   finishBtn->onClick.Set([this] { FinishNow(); });
   Update();
 }
@@ -25,9 +26,9 @@ void OrderCountdown::Update() {
 void OrderCountdown::FinishNow() {
   LogInfo("立即完成");
   const int64_t building = GameManager::OrderManager().GetOrderBuildingUid(OrderType(order_.ordertype()));
-  finishBtn->busy = GameManager::BuildTimeManager().ConsumeGemForTime(
-      TimePurchaseType::Order, building, float(SecondsLeft(order_)), order_.orderid(), 0);
-  if (finishBtn->busy) onBought.Raise();
+  if (GameManager::BuildTimeManager().ConsumeGemForTime(
+          TimePurchaseType::Order, building, float(SecondsLeft(order_)), order_.orderid(), 0))
+    onBought.Raise();
 }
 
 }  // namespace game

@@ -122,7 +122,8 @@ void OrderHelpModule::SendHelpFriendFinishOrder(int64_t orderId, int slotId, int
   WebsocketClient::SendEvent("friend.help.submit", request);
 }
 
-void OrderHelpModule::HelpHost(int64_t orderId, int slotId) {
+void OrderHelpModule::HelpHost(int64_t orderId, int slotId, const std::vector<ItemConf>& goods) {
+  if (!GameManager::PlayerData().SubItems(goods)) return;
   const std::string& host = GameManager::VisitHomeModule().visitPersonInfo.userid();
   SendHelpFriendFinishOrder(orderId, slotId, std::atoi(host.c_str()));
 }

@@ -48,10 +48,10 @@ class OrderHelpModule : public BaseModule {
   // Shows that over their trading post and their harbor.
   void RefreshOrderHelpBubble();
 
-  // The goods go, and the reward comes, with the server's balance.
+  // The reward comes with the server's balance.
   void SendHelpFriendFinishOrder(int64_t orderId, int slotId, int userId);
-  // The same for whoever is visited.
-  void HelpHost(int64_t orderId, int slotId);
+  // The player gives whoever is visited those goods for an order of theirs.
+  void HelpHost(int64_t orderId, int slotId, const std::vector<ItemConf>& goods);
   void PushHelpFriendOrder(const ws::HelpFriendFinishOrderResp& reply, int errCode);
 
  private:

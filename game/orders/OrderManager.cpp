@@ -35,12 +35,6 @@ void Append(std::vector<ItemConf>& items, const std::vector<ItemConf>& more) {
   items.insert(items.end(), more.begin(), more.end());
 }
 
-// What is bought for an order never reaches the warehouse.
-void TakeWhatIsThere(ItemConf goods) {
-  NewPlayerData& player = GameManager::PlayerData();
-  player.SubItem(goods.id, std::min(goods.num, player.GetItemNum(goods.id)));
-}
-
 }  // namespace
 
 void OrderManager::Init() {
@@ -149,7 +143,7 @@ void OrderManager::SubmitPlaneOrder(int64_t orderId, const std::vector<ItemConf>
   const std::vector<ItemConf> goods = ToItemConfs(order->slots());
   std::vector<ItemConf> rewards;
   if (!IsHelped(StateOf(*order))) {
-    for (const ItemConf& item : goods) TakeWhatIsThere(item);
+    MissingResources::PayWhatIsThere(goods);
     rewards = ToItemConfs(order->orderreward());
   }
   if (std::ranges::count(rewards, kIsLandPowerKey, &ItemConf::id) == 0)
@@ -182,7 +176,7 @@ void OrderManager::OrderSlotPlace(int64_t orderId, int slotIndex, bool isSend, O
     rewards.insert(rewards.begin(), ToItemConf(ship->placerewardslot(slotIndex)));
     LogInfo("添加奖励 {} {} {}", rewards.front().id, rewards.front().num, slotIndex);
   }
-  TakeWhatIsThere(goods);
+  MissingResources::PayWhatIsThere({goods});
   RefreshTrainOrder(orderId, slotIndex);
 
   GameManager::ProgDataModule().AddProg(ProgKey::planeTask, 1);

@@ -2,6 +2,7 @@
 
 #include "game/config/language/LanguageHelper.h"
 #include "game/items/SlotExpansionDialog.h"
+#include "game/net/Underway.h"
 #include "game/orders/TradeModule.h"
 #include "game/player/MissingResources.h"
 #include "game/player/NewPlayerData.h"
@@ -18,6 +19,7 @@ VIEW(OtherTradingItem, View, "Trade/OtherTradingItem")
 
 void OtherTradingItem::Awake() {
   buyButton->onClick.Add([this] { Buy(); });
+  buyButton->busyWhile = [] { return Underway::Has("trade.buy.permit.cnt"); };
 }
 
 void OtherTradingItem::RefreshItemData(const TradingOtherData& slot) {
@@ -49,7 +51,7 @@ void OtherTradingItem::Buy() {
 void OtherTradingItem::OfferMorePurchases() {
   const int gems = GameManager::TradeModule().GetBuyCountPrice();
   const auto buy = [gems] {
-    if (MissingResources::IsResourceEnough({{kDiamondKey, gems}}))
+    if (MissingResources::Pay({{kDiamondKey, gems}}))
       GameManager::TradeModule().SendAddBuyCount();
   };
   SlotExpansionDialog::ShowDialog({.price = {kDiamondKey, gems},

@@ -4,6 +4,7 @@
 #include "engine/ui/Group.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/events/LeagueMatchModule.h"
+#include "game/net/Underway.h"
 #include "game/orders/OrderBoard.h"
 #include "game/orders/OrderHelpModule.h"
 #include "game/orders/OrderShortfall.h"
@@ -33,6 +34,7 @@ void PlaneDialog::Awake() {
   askForHelpBtn->onClick.Add([this] { AskHelp(); });
   refreshOrderBtn->onClick.Add([this] { OnClickOrderChangeBtn(); });
   helpOtherBtn->onClick.Add([this] { OnClickHelpOrderBtn(); });
+  helpOtherBtn->busyWhile = [] { return Underway::Has("friend.help.submit"); };
   orderChange->onOver.Add([this] { Refresh(); });
   orderChange->onBought.Add([this] { lockedOrder_ = Chosen()->orderid(); });
   sendSelfOrderBtnGrayText->format = [](int seconds) {
@@ -269,8 +271,10 @@ void PlaneDialog::OnClickOrderChangeBtn() {
 }
 
 void PlaneDialog::OnClickHelpOrderBtn() {
-  OrderShortfall::BuyFirst(ToItemConfs(Chosen()->slots()),
-                           [id = Chosen()->orderid()] { GameManager::OrderHelpModule().HelpHost(id, 0); });
+  const std::vector<ItemConf> goods = ToItemConfs(Chosen()->slots());
+  OrderShortfall::BuyFirst(goods, [goods, id = Chosen()->orderid()] {
+    GameManager::OrderHelpModule().HelpHost(id, 0, goods);
+  });
 }
 
 }  // namespace game

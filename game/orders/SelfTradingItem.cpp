@@ -86,7 +86,7 @@ void SelfTradingItem::Unlock() {
   if (!next) return;
   const ItemConf price = next->costList.front();
   const auto buy = [price, id = tradingData_.slotIndex] {
-    if (MissingResources::IsResourceEnough({price})) GameManager::TradeModule().SendUnlockGoodInfoReq(id);
+    if (MissingResources::Pay({price})) GameManager::TradeModule().SendUnlockGoodInfoReq(id);
   };
   SlotExpansionDialog::ShowDialog({.price = price, .onConfirm = buy});
 }

@@ -50,7 +50,11 @@ void SellingEditDialog::DeleteGood() {
   if (!MissingResources::IsResourceEnough({{kDiamondKey, gems}})) return;
   SlotExpansionDialog::ShowDialog(
       {.price = {kDiamondKey, gems},
-       .onConfirm = [id = listing.slotIndex] { GameManager::TradeModule().SendGoodsOffInfoReq(id); },
+       .onConfirm =
+           [id = listing.slotIndex, gems] {
+             if (MissingResources::Pay({{kDiamondKey, gems}}))
+               GameManager::TradeModule().SendGoodsOffInfoReq(id);
+           },
        .title = LanguageHelper::Text("removed_goods"),
        .descText =
            LanguageHelper::Format("removed_goods_desc", gems, ItemInfo::GetNameByUnitId(listing.itemId)),

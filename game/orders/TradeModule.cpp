@@ -7,6 +7,7 @@
 #include "game/player/NewPlayerData.h"
 #include "game/player/catalogue/ItemArt.h"
 #include "game/player/catalogue/ItemInfo.h"
+#include "game/player/warehouse/StashModule.h"
 #include "game/rules/ListingId.h"
 #include "game/rules/NetWorkErrorCode.h"
 #include "game/scene/bubbles/BubbleModule.h"
@@ -103,6 +104,10 @@ void TradeModule::SendAddGoodInfoReq(const TradingData& listing) {
   data.set_price(listing.sellPrice);
   data.set_fromtmpstore(listing.fromTmpStore);
   request.set_openad(listing.advertiseState);
+  if (listing.fromTmpStore)
+    GameManager::StashModule().RemoveTemporarilyItem({listing.itemId, listing.sellSum});
+  else
+    GameManager::PlayerData().SubItem(listing.itemId, listing.sellSum);
   WebsocketClient::SendEvent("trade.shelve", request);
 
   if (TradingData* slot = Find(listing.slotIndex)) *slot = listing;

@@ -3,7 +3,6 @@
 #include "game/config/language/LanguageHelper.h"
 #include "game/orders/AddGoodsDialog.h"
 #include "game/orders/TradeModule.h"
-#include "game/player/warehouse/CheckStashModule.h"
 #include "game/shell/GameManager.h"
 #include "game/social/FriendsDataManager.h"
 #include "game/social/VisitHomeModule.h"
@@ -22,7 +21,6 @@ void TradingDialog::ShowAddDialog(StashType type) {
 }
 
 void TradingDialog::ShowStart() {
-  GameManager::CheckStashModule().OpenCheckStash();
   Listen<RefreshTradingPanel>([this] { RefreshPanelShow(); });
   RefreshPanelShow();
 }

@@ -125,7 +125,7 @@ void TrainSlotOther::OnStowageClick() {
   OrderShortfall::BuyFirst({ToItemConf(slot_)}, [self = Ref(this)] {
     if (!self) return;
     self->box->Play("putinto");
-    GameManager::OrderHelpModule().HelpHost(self->orderId_, self->indexSlot_);
+    GameManager::OrderHelpModule().HelpHost(self->orderId_, self->indexSlot_, {ToItemConf(self->slot_)});
   });
 }
 

@@ -1,10 +1,12 @@
 #include "game/player/MissingResources.h"
 
+#include "engine/core/EventBus.h"
 #include "engine/core/Log.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/config/records/ConfigEnums.h"
 #include "game/map/BuildDataManager.h"
 #include "game/player/NewPlayerData.h"
+#include "game/player/PlayerDataChangeEvent.h"
 #include "game/player/Prices.h"
 #include "game/player/catalogue/ItemInfo.h"
 #include "game/shell/GameManager.h"
@@ -42,6 +44,17 @@ bool MissingResources::IsResourceEnough(const std::vector<ItemConf>& costs) {
   return false;
 }
 
+bool MissingResources::Pay(const std::vector<ItemConf>& costs) {
+  if (!IsResourceEnough(costs) || !GameManager::PlayerData().SubItems(costs)) return false;
+  Publish(PlayerDataChangeEvent());
+  return true;
+}
+
+void MissingResources::PayWhatIsThere(const std::vector<ItemConf>& costs) {
+  NewPlayerData& player = GameManager::PlayerData();
+  for (const ItemConf& cost : costs) player.SubItem(cost.id, std::min(cost.num, player.GetItemNum(cost.id)));
+}
+
 void MissingResources::AskForOffer(const std::vector<ItemConf>& costs, int purpose) {
   const std::vector<ItemConf> missing = Of(costs);
   if (!missing.empty()) GameManager::RechargeStoreModule().IsSendAndSendGiftBag(missing, purpose);
@@ -57,10 +70,7 @@ void MissingResources::MissingResourcesJump(int id, int num) {
     case kCrystalKey:
       return JumpStoreDialog::ShowDialog(ShopItemType::Crystal, missing);
     case kMaterialCoinKey:
-      return OrderMaterialPopup::ShowDialog({.itemList = {{.itemID = id, .needNumber = num}},
-                                             .cost = Prices::GetCommonPrice(id, num).num,
-                                             .exchangeType = ExchangeType::NoAnim,
-                                             .multiMaterial = true});
+      return OrderMaterialPopup::ShowDialog(ToBuy({{id, num}}));
   }
   if (TypeOfItem(id) == ItemType::Product) return LogError("建造产品不足");
   EventTipMessage::ShowTipMessage(

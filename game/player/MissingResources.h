@@ -14,6 +14,10 @@ struct MissingResources {
   static std::vector<ItemConf> Of(std::span<const ItemConf> needs);
   // Whether the player can pay all that. Else leads to a remedy for the first thing that is short.
   static bool IsResourceEnough(const std::vector<ItemConf>& costs);
+  // The same, and takes it at once: the request that it pays for has to follow.
+  static bool Pay(const std::vector<ItemConf>& costs);
+  // For a request that buys what is missing along with it: takes what there is of that.
+  static void PayWhatIsThere(const std::vector<ItemConf>& costs);
   // Tells the shop what is short of that for something, a ws::ReportActionType: it may have an offer.
   static void AskForOffer(const std::vector<ItemConf>& costs, int purpose);
   // For someone who needs `num` of the item.

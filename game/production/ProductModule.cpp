@@ -12,6 +12,7 @@
 #include "game/items/SlotExpansionDialog.h"
 #include "game/map/BuildDataManager.h"
 #include "game/map/edit/BuildManager.h"
+#include "game/net/Underway.h"
 #include "game/net/WebsocketClient.h"
 #include "game/orders/TradeModule.h"
 #include "game/player/MissingResources.h"
@@ -142,7 +143,6 @@ void ProductModule::ProductSubmitClear() {
   hasSentEarly_ = false;
   makes_.clear();
   collects_.clear();
-  buying_.clear();
 }
 
 void ProductModule::SendPlantProductList(const std::vector<ws::MakeProductReq>& list, ProductType type) {
@@ -247,13 +247,21 @@ void ProductModule::ExtendWaitSlot(Uid uid) {
   const bool isFactory = BuildTimeManager::IsFactory(unitId);
   SlotExpansionDialog::ShowDialog(
       {.price = offer.price,
-       .onConfirm = [this, uid, offer] { UnlockProductSlot(uid, offer.slots); },
+       .onConfirm =
+           [this, uid, offer] {
+             if (MissingResources::Pay({offer.price})) UnlockProductSlot(uid, offer.slots);
+           },
        .title = LanguageHelper::Text("notice"),
        .descText = isFactory
                        ? LanguageHelper::Text("Are_you_sure_about_buying_extra_space")
                        : LanguageHelper::Format("Are_you_sure_to_buy_additional",
                                                 LanguageHelper::Text(ProductAnimator::GetPen(unitId).name)),
        .popupType = isFactory ? PopupType::Product : PopupType::Feed});
+}
+
+bool ProductModule::IsBuyingSlot(Uid uid) {
+  return std::ranges::count(Underway::All<ws::UnlockProductSlotReq>("produce.slot.unlock"), uid,
+                            &ws::UnlockProductSlotReq::uniqueunitid) > 0;
 }
 
 void ProductModule::UnlockProductSlot(Uid uid, int slots) {
@@ -263,7 +271,6 @@ void ProductModule::UnlockProductSlot(Uid uid, int slots) {
   request.set_slotid(slots);
   request.set_buildcnt(Run::Get<BuildDataManager>().GetCurrentBuildCount(unitId, uid));
   WebsocketClient::SendEvent("produce.slot.unlock", request);
-  buying_.insert(uid);
   // A pen's slots go by their numbers, so the animal is there at once. A place in a queue needs its name.
   if (!BuildTimeManager::IsFactory(unitId)) GameManager::BuildTimeManager().AddSlot(uid, slots, 0);
 }
@@ -275,7 +282,6 @@ void ProductModule::PushUnlockProductSlotResp(const ws::Resp& resp) {
     Toast("frequent_operation");
     return Run::Get<Reconnection>().ReloadData();
   }
-  buying_.erase(sold.uniqueunitid());
   GameManager::BuildTimeManager().AddSlot(sold.uniqueunitid(), sold.slotid(), sold.productid());
 }
 

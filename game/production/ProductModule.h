@@ -62,7 +62,7 @@ class ProductModule : public BaseModule {
   // Asks the player, and buys it. Shows what is missing otherwise.
   void ExtendWaitSlot(Uid uid);
   // The server hasn't answered yet.
-  bool IsBuyingSlot(Uid uid) const { return buying_.contains(uid); }
+  static bool IsBuyingSlot(Uid uid);
   void PushUnlockProductSlotResp(const ws::Resp& resp);
 
   // --- The buildings beside it, in the order in which they are unlocked ---
@@ -83,7 +83,6 @@ class ProductModule : public BaseModule {
 
   float keptFor_ = 0;          // seconds since the oldest thing that wasn't sent was begun
   bool hasSentEarly_ = false;  // of the stroke that is going on
-  std::set<Uid> buying_;
   std::vector<ws::MakeProductReq> makes_;
   std::vector<ws::CollectProductReq> collects_;
 };

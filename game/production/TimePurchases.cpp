@@ -20,7 +20,7 @@ void TimePurchases::OpenShop(ShopItemType type) {
 bool TimePurchases::ConsumeGemForTime(TimePurchaseType type, Uid uid, float seconds, int64_t orderId,
                                       int slotId) {
   const int cost = Prices::GetTimeDiamondCost(seconds);
-  if (!MissingResources::IsResourceEnough({{kDiamondKey, cost}})) return false;
+  if (!MissingResources::Pay({{kDiamondKey, cost}})) return false;
   ws::ExchangeTimeReq request;
   request.set_uniqueunitid(uid);
   request.set_slotid(slotId);

@@ -16,6 +16,7 @@
 #include "game/map/edit/BuildManager.h"
 #include "game/map/plots/AreaModule.h"
 #include "game/minigames/hub/fishing/GoFishPanel.h"
+#include "game/player/MissingResources.h"
 #include "game/player/catalogue/BuildingInfo.h"
 #include "game/rules/ItemIds.h"
 #include "game/scene/PlayerControlsMouse.h"
@@ -212,8 +213,8 @@ void Selectable::DealWithBuildingFinishMode() {
     Toast("complete");
     return CompleteBuild();
   }
-  const auto complete = [self = Ref(this)] {
-    if (self) self->CompleteBuild();
+  const auto complete = [self = Ref(this), costs] {
+    if (self && MissingResources::Pay(costs)) self->CompleteBuild();
   };
   MaterialDialog::ShowDialog({.unitId = UnitId(), .costs = costs, .onSure = complete});
 }

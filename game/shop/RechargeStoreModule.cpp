@@ -55,13 +55,13 @@ bool RechargeStoreModule::IfShowNewPackage() const {
   return pack && !IsSoldOut(*pack);
 }
 
-void RechargeStoreModule::SendBuyGiftBagReq(int goodsId) {
+void RechargeStoreModule::SendBuyGiftBagReq(const ws::GiftPackageInfo& pack) {
+  if (!GameManager::PlayerData().SubItem(pack.cost().itemid(), pack.cost().itemcnt())) return;
   ws::PurchaseReq request;
-  request.set_goodsid(goodsId);
+  request.set_goodsid(pack.goodsid());
   WebsocketClient::SendEvent("friend.gift.buy", request);
-  // At once, or a quick second tap would buy it again. The server then tells the true number.
-  if (auto* pack = Find(GiftPackageInfos, goodsId, &ws::GiftPackageInfo::goodsid))
-    pack->set_buynum(pack->buynum() + 1);
+  if (auto* own = Find(GiftPackageInfos, pack.goodsid(), &ws::GiftPackageInfo::goodsid))
+    own->set_buynum(own->buynum() + 1);
 }
 
 Phrase RechargeStoreModule::GetSkuPrice(std::string_view sku) {
@@ -183,6 +183,9 @@ void RechargeStoreModule::SendNpcChestReqToSever(ChestId chest, int num) {
   request.set_chestid(int(chest));
   request.set_num(num);
   WebsocketClient::SendEvent("npc.chest.open", request);
+  if (auto* limit = Find(NpcChestLimits, int(chest), &ws::NPCChestLimit::chestid))
+    limit->set_buynum(limit->buynum() + num);
+  ChestsChanged();
 }
 
 void RechargeStoreModule::OnPushNpcChestInfo(const ws::PushNpcChestInfo& message) {
@@ -214,6 +217,8 @@ void RechargeStoreModule::SendGemShopReqToSever(int itemId, int slotId) {
   request.set_itemid(itemId);
   request.set_slotid(slotId);
   WebsocketClient::SendEvent("shop.daily.gem", request);
+  if (auto* slot = Find(GemShopItems, slotId, &ws::GemShopItem::slotid)) slot->set_buynum(slot->buynum() + 1);
+  onChange.Raise();
 }
 
 void RechargeStoreModule::OnPushGemShopInfo(const ws::PushGemShopInfo& message) {

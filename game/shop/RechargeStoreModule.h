@@ -44,7 +44,7 @@ class RechargeStoreModule : public BaseModule {
   const ws::GiftPackageInfo* GetGiftPackageInfoByGoodsId(int goodsId) const;
   const ws::GiftPackageInfo* GetGiftPackageInfoByKey(std::string_view key) const;
   bool IfShowNewPackage() const;
-  void SendBuyGiftBagReq(int goodsId);
+  void SendBuyGiftBagReq(const ws::GiftPackageInfo& pack);
   // As configured, since there is no store to ask; a dash for what isn't.
   static Phrase GetSkuPrice(std::string_view sku);
   void OnPushGiftPackInfo(const ws::PushGiftPackage& message);

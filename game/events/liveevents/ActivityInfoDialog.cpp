@@ -7,6 +7,7 @@
 #include "game/config/records/ItemConf.h"
 #include "game/events/liveevents/ActivityArt.h"
 #include "game/items/CommonItemBubble.h"
+#include "game/net/Underway.h"
 #include "game/player/catalogue/ItemArt.h"
 #include "game/player/catalogue/ItemInfo.h"
 #include "game/shell/GameManager.h"
@@ -22,6 +23,7 @@ VIEW(ActivityInfoDialog, UI::Dialog, "Activity/ActivityInfoDialog")
 
 void ActivtyChestButton::Awake() {
   button->onClick.Add([this] { ButtonClick(); });
+  button->busyWhile = [] { return Underway::Has("activity.get.reward"); };
 }
 
 void ActivtyChestButton::SetInfo(int activityId, const ActivityRewardRow& row) {

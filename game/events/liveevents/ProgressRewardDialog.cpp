@@ -2,6 +2,7 @@
 
 #include "engine/core/Phrase.h"
 #include "game/config/language/LanguageHelper.h"
+#include "game/net/Underway.h"
 #include "game/tasks/TaskChestBubble.h"
 #include "game/ui/bubbles/CommonBaseBubble.h"
 
@@ -12,6 +13,7 @@ VIEW(ProgressRewardDialog, UI::Dialog, "Activity/ProgressRewardDialog")
 
 void ChestButton::Awake() {
   button->onClick.Add([this] { OnClick(); });
+  button->busyWhile = [] { return Underway::Has("activity.get.reward"); };
 }
 
 void ChestButton::SetInfo(const SliderRewardChestData& chest) {

@@ -1,9 +1,11 @@
 #include "game/events/wheel/ResourceWheelUI.h"
 
+#include "engine/core/EventBus.h"
 #include "engine/core/Log.h"
 #include "engine/core/Scheduler.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/events/wheel/ResourceWheel3DController.h"
+#include "game/net/Underway.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/PlayerDataChangeEvent.h"
 #include "game/player/bars/ResourceAnimController.h"
@@ -70,6 +72,8 @@ void ResourceWheelUI::Awake() {
   toggleButton->onClick.Add([this] { ToggleButton(); });
   onePrizeButton->onClick.Add([this] { PrizeButtonOnClick(false); });
   fivePrizeButton->onClick.Add([this] { PrizeButtonOnClick(true); });
+  for (Button* button : {onePrizeButton.Get(), fivePrizeButton.Get()})
+    button->busyWhile = [] { return Underway::Has("activity.turn.draw"); };
 }
 
 const ws::TurnConfig* ResourceWheelUI::Config() const { return Wheels().GetTurnTableInfoConfData(turnType_); }
@@ -133,7 +137,7 @@ void ResourceWheelUI::InitButtonInfo() {
   const int tickets = Count(wheel->turnticketid()), free = Wheels().GetFreeCount(turnType_);
   const int strokes = wheel->multiplestrokes();
   luckyDrawCouponImage->sprite = ItemArt::GetItemSprite(wheel->turnticketid());
-  if (!Wheels().isPlayed) luckyDrawCouponText->Set(std::to_string(tickets));
+  luckyDrawCouponText->Set(std::to_string(tickets));
 
   const auto show = [&](Image& icon, Text& text, const ws::CommonItemInfo& price, int count) {
     const bool byTicket = tickets >= count, isFree = free >= count;
@@ -175,18 +179,14 @@ void ResourceWheelUI::PrizeButtonOnClick(bool isSeveral) {
 void ResourceWheelUI::SendTurnDraw(int count, int price) {
   const ws::TurnConfig* wheel = Config();
   const int currency = wheel->oneneed().itemid(), ticket = wheel->turnticketid();
-  ItemConf paid{currency, 0};
-  if (Wheels().GetFreeCount(turnType_) >= count) {
+  NewPlayerData& player = GameManager::PlayerData();
+  if (Wheels().GetFreeCount(turnType_) >= count)
     Wheels().ReduceFreeCount(turnType_, count);
-  } else if (ResourceWheelModule::IsLuckyDrawCoupon(ticket, count)) {
-    luckyDrawCouponText->Set(std::to_string(Count(ticket) - count));
-  } else if (Count(currency) < price) {
+  else if (!player.SubItem(ticket, count) && !player.SubItem(currency, price))
     return JumpStoreDialog::ShowDialog(currency == kCoinKey ? ShopItemType::Gold : ShopItemType::Gem,
                                        price - Count(currency));
-  } else {
-    paid.num = price;
-  }
-  KeepNumbers(paid);
+  Publish(PlayerDataChangeEvent());
+  KeepNumbers();
   Wheels().isPlayed = true;
   Wheels().SendTurnDrawReq(turnType_, count);
   Wheels().AddTotalCountCount(turnType_, count);
@@ -199,15 +199,14 @@ void ResourceWheelUI::SendTurnDraw(int count, int price) {
   Forget(PlayDraw(count, draw_.Token()));
 }
 
-// What is won isn't given away before the wheel stands. The price shows at once.
-void ResourceWheelUI::KeepNumbers(ItemConf price) {
+// What is won isn't given away before the wheel stands.
+void ResourceWheelUI::KeepNumbers() {
   std::vector<ItemConf> prizes;
   for (const ws::TurnRwd& slot : Wheels().GetTurnTableReward(turnType_))
     for (const ws::CommonItemInfo& item : slot.rewardlist())
-      if (item.itemid() != price.id) prizes.push_back({item.itemid(), item.itemcnt()});
+      prizes.push_back({item.itemid(), item.itemcnt()});
   numbers_.End();
   Run::Get<ResourceAnimController>().KeepNumbers(prizes, false, numbers_);
-  Run::Get<ResourceAnimController>().KeepNumbers({price}, true, numbers_);
 }
 
 void ResourceWheelUI::Rest() {

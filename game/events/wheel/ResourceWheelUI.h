@@ -59,7 +59,7 @@ class ResourceWheelUI : public BasePanelUI {
   void ToggleButton();
   void PrizeButtonOnClick(bool isSeveral);
   void SendTurnDraw(int count, int price);
-  void KeepNumbers(ItemConf price);
+  void KeepNumbers();
   void Rest();
   Task<> PlayDraw(int count, std::stop_token stop);
   // Shows all that the draw has brought; its end.

@@ -12,6 +12,7 @@
 #include "game/guild/bridge/VMTransfer.h"
 #include "game/guild/teams/TeamHandler.h"
 #include "game/items/OrderMaterialPopup.h"
+#include "game/net/Underway.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/catalogue/ItemArt.h"
 #include "game/protocol/Social.h"
@@ -200,6 +201,7 @@ void ChatContentHelp::Awake() {
 void ChatContentIProductHelp::Awake() {
   ChatContentItem::Awake();
   giveBtn->onClick.Add([this] { OnProductHelpBtn(); });
+  giveBtn->busyWhile = [] { return Underway::Has("help.click"); };
   subscriptions_ += GameManager::GuildModule().HelpContentChange.Subscribe([this] { HelpContentChange(); });
 }
 
@@ -233,7 +235,7 @@ void ChatContentIProductHelp::OnProductHelpBtn() {
   if (missing <= 0) return give(true);
   OrderMaterialPopup::ShowDialog({.itemList = {{help->itemlist().itemid(), missing}},
                                   .onSure = give,
-                                  .exchangeType = ExchangeType::NoAnimCallback});
+                                  .exchangeType = ExchangeType::NoAnim});
 }
 
 void ChatContentCard::Awake() {

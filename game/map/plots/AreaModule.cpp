@@ -12,6 +12,7 @@
 #include "game/map/UserResourceManager.h"
 #include "game/map/plots/MapLockModule.h"
 #include "game/net/WebsocketClient.h"
+#include "game/player/NewPlayerData.h"
 #include "game/player/catalogue/ItemInfo.h"
 #include "game/protocol/game/island.pb.h"
 #include "game/protocol/game/session.pb.h"
@@ -162,7 +163,9 @@ void AreaModule::UnLockArea(int areaId) {
 
 void AreaModule::StartUnlock(int areaId) {
   MapArea* area = Find(areaId);
-  if (!area || area->state != BuildState::Default || !GetArea(areaId)) return;
+  if (!area || area->state != BuildState::Default || !GetArea(areaId) ||
+      !GameManager::PlayerData().SubItems(area->DetailList().costs))
+    return;
   area->state = BuildState::InBuilding;
   area->finishTime = DateUtil::NewDate() + BuildRules::AreaTime(area->DetailList().costTime,
                                                                 GameManager::BuffModule().GetCommonBuff(0));

@@ -11,6 +11,7 @@
 #include "game/map/plots/MapLockedCloudGroup.h"
 #include "game/map/roads/RoadManager.h"
 #include "game/net/WebsocketClient.h"
+#include "game/player/NewPlayerData.h"
 #include "game/protocol/game/island.pb.h"
 #include "game/protocol/game/session.pb.h"
 #include "game/scene/InitGameModule.h"
@@ -168,14 +169,20 @@ bool MapLockModule::IsMapFinished() const {
 }
 
 void MapLockModule::UnlockMap(int plotId) {
+  const int n = NextPlot();
+  if (mapInfos.contains(plotId) || !GameManager::PlayerData().SubItems(GetCostList(n))) return;
+  mapInfos[plotId] = {MapUnLockState::UnLocking, DateUtil::NewDate() + GetUnlockTime(n)};
+  ShowMapInfo(plotId);
   ws::UnlockMapReq request;
   request.set_mapid(plotId);
   WebsocketClient::SendEvent("building.map.unlock", request);
 }
 
 void MapLockModule::RefreshUnlockMap(const ws::UnlockMapResp& message) {
-  if (!message.has_mapinfo()) return;  // a refusal, which must not count towards the next price
-  mapInfos[message.mapinfo().mapid()] = ToInfo(message.mapinfo());
+  // The player may have bought the rest of the time since they asked.
+  PlotInfo* plot = FindValue(mapInfos, message.mapinfo().mapid());
+  if (!plot || plot->state != MapUnLockState::UnLocking) return;
+  *plot = ToInfo(message.mapinfo());
   ShowMapInfo(message.mapinfo().mapid());
 }
 

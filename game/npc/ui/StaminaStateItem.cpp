@@ -92,7 +92,7 @@ void NpcStaminaStateBubble::UpdateCountDown(const NpcStaminaData& stamina) {
 }
 
 void NpcStaminaStateBubble::OnClickCostBtn(int npcId) {
-  if (MissingResources::IsResourceEnough({{kDiamondKey, costNum_}}))
+  if (MissingResources::Pay({{kDiamondKey, costNum_}}))
     NpcStaminaModule::SendNpcStaminaExchangeReq(npcId, costNum_);
   CloseBubble();
 }

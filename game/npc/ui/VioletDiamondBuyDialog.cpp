@@ -35,8 +35,9 @@ void VioletDiamondBuyDialog::ShowStart() {
 
 void VioletDiamondBuyDialog::OnClick(int price) {
   Close();
-  if (const int missing = price - GameManager::PlayerData().Crystal(); missing > 0)
-    return OfferTipDialog::ShowDialog(ShopItemType::Crystal, missing, false);
+  NewPlayerData& player = GameManager::PlayerData();
+  if (!player.SubItem(kCrystalKey, price))
+    return OfferTipDialog::ShowDialog(ShopItemType::Crystal, price - player.Crystal(), false);
   if (dialogContext.sureAction) dialogContext.sureAction();
 }
 

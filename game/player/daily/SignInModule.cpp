@@ -42,8 +42,7 @@ std::vector<ItemConf> SignInModule::OpenRewards() const {
 
 void SignInModule::TakeReward(Vec2 from) {
   const std::vector<ItemConf> rewards = OpenRewards();
-  // A lost connection closes the calendar, too. The reward waits for the next sign-in then.
-  if (rewards.empty() || !Run::Get<WebsocketClient>().IfWebSocketConnected()) return;
+  if (rewards.empty()) return;
   GameManager::PlayerData().AddPlayerResources(
       {.itemList = rewards, .startPos = from, .webSendCallBack = [this] { SendDailySign(); }});
 }

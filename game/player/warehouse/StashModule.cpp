@@ -90,6 +90,7 @@ bool StashModule::IsStashFull(StashType type) const { return GetUpgradeCost(type
 // --- What the player does ---
 
 void StashModule::UpgradeStore(StashType type) {
+  if (!GameManager::PlayerData().SubItems(GetUpgradeCost(type))) return;
   const Phrase name = LanguageHelper::Text(GetStashLanguageKeyByStashType(type));
   EventTipMessage::ShowTipMessage(LanguageHelper::Format("upgrade_successful", name));
   GameManager::PlayerData().AddItemNpAnim(GetStashKeyByStashType(type), 1);
@@ -122,6 +123,7 @@ void StashModule::BackStash(ItemConf item) {
   if (RemoveTemporarilyItem(item)) BackStashList({item});
 }
 void StashModule::BackStashList(const std::vector<ItemConf>& items) {
+  for (const ItemConf& item : items) GameManager::PlayerData().AddItemNpAnim(item.id, item.num);
   ws::TmpItemToStoreReq request;
   WriteItems(items, *request.mutable_items());
   WebsocketClient::SendEvent("building.store.item.transfer", request);

@@ -104,6 +104,7 @@ void ProductTimer::Update() {
 
 void ExpandSlotPrefab::Awake() {
   expandButton->onClick.Add([this] { GameManager::productModule().ExtendWaitSlot(uid_); });
+  expandButton->busyWhile = [this] { return ProductModule::IsBuyingSlot(uid_); };
 }
 
 void ExpandSlotPrefab::Show(Uid uid) {
@@ -115,7 +116,5 @@ void ExpandSlotPrefab::Show(Uid uid) {
   levelText->Set(LanguageHelper::Format("level_lv", offer.level));
   expandCost->SetCost(offer.price);
 }
-
-void ExpandSlotPrefab::Update() { expandButton->busy = GameManager::productModule().IsBuyingSlot(uid_); }
 
 }  // namespace game

@@ -69,7 +69,6 @@ class ExpandSlotPrefab : public View {
   FIELDS(expandButton, look, expandCost, levelText)
 
   void Awake() override;
-  void Update() override;
   // 0 hides it.
   void Show(Uid uid);
 

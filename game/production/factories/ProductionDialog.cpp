@@ -180,11 +180,12 @@ void ProductionDialog::PayFor(int productId, std::function<void()> make) {
   const auto pay = [self = Ref(this), uid = Building(), costs, make = std::move(make)](bool hasAll) {
     if (!hasAll || !self || self->Building() != uid) return;
     if (!GameManager::CheckStashModule().SubItems(costs)) return LogError("资源不足..........");
+    MissingResources::PayWhatIsThere(costs);
     GameManager::SoundModule().PlayClickBuildSound();
     make();
     self->ShowChoices();
   };
-  OrderMaterialPopupContext missing{.onSure = pay, .exchangeType = ExchangeType::NoAnimCallback};
+  OrderMaterialPopupContext missing{.onSure = pay, .exchangeType = ExchangeType::NoAnim};
   for (const ItemConf& cost : costs) {
     const int lacks = cost.num - GameManager::CheckStashModule().GetItemNum(cost.id);
     if (lacks <= 0) continue;

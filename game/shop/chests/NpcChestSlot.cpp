@@ -2,6 +2,7 @@
 
 #include "game/config/language/LanguageHelper.h"
 #include "game/events/GoldenPassModule.h"
+#include "game/net/Underway.h"
 #include "game/player/MissingResources.h"
 #include "game/player/NewPlayerData.h"
 #include "game/shell/GameManager.h"
@@ -39,8 +40,10 @@ void ChestOffer::Open(int num) const {
 }
 
 void NpcChestSlot::Awake() {
-  for (Button* button : {clickAll.Get(), price->button.Get()})
+  for (Button* button : {clickAll.Get(), price->button.Get()}) {
     button->onClick.Add([this] { OnClickChest(); });
+    button->busyWhile = [] { return Underway::Has("npc.chest.open"); };
+  }
 }
 
 void NpcChestSlot::SetChestInfo(const ChestOffer& chest) {

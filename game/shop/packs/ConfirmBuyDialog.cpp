@@ -49,7 +49,7 @@ bool BuyTimedPack(const ws::GiftPackageInfo& pack) {
   shop.ReduceFrequency(offer->giftpackageid(), goodsId);
   GameManager::PlayerData().AddPlayerResources(
       {.itemList = ToItemConfs(pack.itemlist()),
-       .webSendCallBack = [&shop, goodsId] { shop.SendBuyGiftBagReq(goodsId); }});
+       .webSendCallBack = [&shop, pack] { shop.SendBuyGiftBagReq(pack); }});
   Toast("buy_success");
   return true;
 }

@@ -83,7 +83,7 @@ void ShopGoldenPassDialog::ShowPrice() {
 void ShopGoldenPassDialog::Buy() {
   if (!Pass() || !CheckCanBuy(*Pass())) return;
   ConfirmBuyDialog::ShowDialog(
-      [goodsId = Pass()->goodsid()] { GameManager::RechargeStoreModule().SendBuyGiftBagReq(goodsId); },
+      [pass = *Pass()] { GameManager::RechargeStoreModule().SendBuyGiftBagReq(pass); },
       *Pass());
 }
 

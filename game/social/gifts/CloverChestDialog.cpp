@@ -13,7 +13,6 @@
 #include "game/rules/ItemIds.h"
 #include "game/rules/SocialRules.h"
 #include "game/shell/GameManager.h"
-#include "game/shop/RechargeStoreModule.h"
 #include "game/shop/currency/CurrencySlot.h"
 #include "game/social/SendGiftModule.h"
 #include "game/social/gifts/GiftDialogs.h"
@@ -43,16 +42,17 @@ float SizeOf(const ws::CloverExchangeBox& chest) {
   }
 }
 
-// Nothing is spent until the player has agreed. The server's balance then sets the clovers.
-void BuyCloverByGem(int missing, int chestId) {
+void BuyChest(int chestId, int price);
+
+// Nothing is spent until the player has agreed.
+void BuyCloverByGem(int missing, int chestId, int chestPrice) {
   const ItemConf goods{kCloverKey, missing};
   const ItemConf price{kDiamondKey, Prices::GetCommonPrice(kCloverKey, missing).num};
   if (!MissingResources::IsResourceEnough({price})) return;
   OnSureBuyAssetDialog::ShowDialog({.goods = goods, .cost = price}, [=] {
-    if (!MissingResources::IsResourceEnough({price})) return;
-    GameManager::PlayerData().SubItem(price.id, price.num);
-    RechargeStoreModule::SendExchange({goods});
-    GameManager::SendGiftModule().SendCloverBoxReqToSever(chestId);
+    if (!MissingResources::Pay({price})) return;
+    OrderMaterialPopup::SendExchange({goods}, ExchangeType::NoAnim, nullptr);
+    BuyChest(chestId, chestPrice);
   });
 }
 
@@ -61,7 +61,7 @@ void BuyChest(int chestId, int price) {
   if (player.SubItem(kCloverKey, price))
     GameManager::SendGiftModule().SendCloverBoxReqToSever(chestId);
   else
-    BuyCloverByGem(price - player.Clover(), chestId);
+    BuyCloverByGem(price - player.Clover(), chestId, price);
 }
 
 }  // namespace

@@ -173,6 +173,23 @@ TEST_F(WheelTest, ASpinOverACutLineIsPaidAtMostOnce) {
   EXPECT_EQ(Wheels().GetTotalCount(kWheel), spun);
 }
 
+TEST_F(WheelTest, ASpinWhoseAnswerIsLateCostsItsTicketAndNothingElse) {
+  Tap("onePrizeButton");
+  TakeRewards();
+  Have(kLuckyDrawCouponKey, 1);
+  const int gems = Count(kDiamondKey);
+  test.web.faults.delay = 5;
+  Tap("onePrizeButton");
+  test.Play(3.5);
+  ASSERT_TRUE(person.Sees("onePrizeButton")) << "the wheel rests";
+  EXPECT_EQ(Count(kLuckyDrawCouponKey), 0);
+  person.Tap("onePrizeButton");
+  TakeRewards();
+  test.web.faults = {};
+  EXPECT_GE(Count(kDiamondKey), gems);
+  EXPECT_EQ(ServerPlayer().Get<server::WheelTurns>().Of(kWheel).spun, 2);
+}
+
 TEST(LeaguesRestartTest, ScoresSpinsAndChestsAreStillThere) {
   struct Game : Farm {
     explicit Game(const std::string& folder, double time) : Farm(folder, time) {

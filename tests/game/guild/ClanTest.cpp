@@ -123,6 +123,26 @@ TEST_F(ClanTest, ARefusedFoundingCostsNothingAndKeepsTheForm) {
   EXPECT_EQ(Count(kDiamondKey), gems);
 }
 
+TEST_F(ClanTest, GoodsThatAreBoughtForAMemberReachThem) {
+  JoinClan();
+  SecondPlayer anna(test.server, 12);
+  Admit(anna.id);
+  OnServer([&] {
+    server::GiveItems(ServerPlayer(), {{kDiamondKey, 100}});
+    server::PayItems(ServerPlayer(), {{Crop(), server::CountItem(ServerPlayer(), Crop())}});
+  });
+  ASSERT_EQ(AskFor(anna, Crop(), 1).code, 0);
+  const int hers = server::CountItem(anna.player, Crop()), gems = Count(kDiamondKey);
+  OpenClanChat();
+  person.Wait(1);
+  TapLast(&ChatContentIProductHelp::giveBtn);
+  ASSERT_TRUE(Taps({"OrderMaterialPopup/buy"}));
+  EXPECT_LT(Count(kDiamondKey), gems);
+  EXPECT_EQ(Count(Crop()), 0);
+  EXPECT_EQ(server::CountItem(anna.player, Crop()), hers + 1);
+  EXPECT_EQ(Differences(), "");
+}
+
 TEST_F(ClanTest, GoodsAreGivenToAMemberForCoins) {
   JoinClan();
   SecondPlayer anna(test.server, 12);

@@ -9,6 +9,7 @@
 #include "game/map/store/BuildStoreDialog.h"
 #include "game/minigames/hub/island/IslandMaterialDialog.h"
 #include "game/minigames/hub/island/IslandModule.h"
+#include "game/player/MissingResources.h"
 #include "game/player/NewPlayerData.h"
 #include "game/production/BuildTimeManager.h"
 #include "game/production/ProductModule.h"
@@ -139,6 +140,17 @@ TEST_F(ConditionDialogTest, OneMissingThingIsSoldAtOnce) {
   test.Play(2);
   EXPECT_EQ(GameManager::PlayerData().GetItemNum(kWheat), held + kWanted);
   EXPECT_EQ(GameManager::PlayerData().Diamond(), gems - price);
+}
+
+TEST_F(ConditionDialogTest, OfMaterialCoinsOnlyTheMissingOnesAreSoldAndCountAtOnce) {
+  const int held = GameManager::PlayerData().GetItemNum(kMaterialCoinKey);
+  MissingResources::MissingResourcesJump(kMaterialCoinKey, held + 10);
+  test.Play(1);
+  EXPECT_EQ(person.Read("OrderMaterialPopup/items/0/count"), "10");
+  ASSERT_TRUE(person.Tap("OrderMaterialPopup/buy"));
+  EXPECT_EQ(GameManager::PlayerData().GetItemNum(kMaterialCoinKey), held + 10);
+  test.Play(2);
+  EXPECT_EQ(GameManager::PlayerData().GetItemNum(kMaterialCoinKey), held + 10);
 }
 
 // The activity sends the request that finishes the building, with what was bought for it.

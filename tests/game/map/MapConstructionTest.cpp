@@ -94,6 +94,20 @@ TEST_F(MapConstructionTest, ThePlayerClearsAPlotBesideTheirLand) {
   EXPECT_FALSE(site->object->ActiveSelf());
 }
 
+TEST_F(MapConstructionTest, TheNextPlotHasItsOwnPriceBeforeTheServerAnswers) {
+  ASSERT_NO_FATAL_FAILURE(OpenPlot());
+  const int coins = player.Coin();
+  test.web.faults.delay = 2;
+  ASSERT_TRUE(person.Tap("MapExDialog/extendBtn"));
+  test.Play(0.2);
+  EXPECT_TRUE(IsIn(MapUnLockState::UnLocking));
+  EXPECT_EQ(land.NextPlot(), 2);
+  EXPECT_EQ(player.Coin(), coins - MapLockModule::GetCostList(1).at(0).num);
+  test.web.faults = {};
+  test.Play(5);
+  EXPECT_EQ(OfClient(), OfServer());
+}
+
 // First people, then coins; the rest can be bought.
 TEST_F(MapConstructionTest, WhoLacksSomethingIsLedToIt) {
   ASSERT_NO_FATAL_FAILURE(OpenPlot(3));

@@ -247,8 +247,13 @@ TEST_F(PlaneOrdersTest, AFriendsOrderIsFilledOnTheirBoard) {
 
   PlaneDialog::ShowDialog(OrderPanelType::Other);
   Picture("orders-board-friend");
+  test.web.faults.delay = 1.5;
   Tap("helpOtherBtn");
   Tap("OrderMaterialPopup/buy");
+  Tap("helpOtherBtn");
+  EXPECT_FALSE(person.Sees("OrderMaterialPopup")) << "the same goods aren't sold again";
+  test.Play(4);
+  test.web.faults = {};
   EXPECT_EQ(std::vector({Count(kDiamondKey), Count(kWheat), Count(kCoinKey)}),
             std::vector({198, 0, coins + Coins(hers[1])}));
   EXPECT_TRUE(person.Sees("orderTipText"));

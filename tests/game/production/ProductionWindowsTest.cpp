@@ -193,7 +193,7 @@ TEST_F(ProductionTest, APlaceInTheQueueIsBoughtWhileThePlayerWorksOn) {
   test.web.faults.delay = 3;
   test.Play(2);
   BuySlot("waitSlots/2");
-  EXPECT_TRUE(person.Find("waitSlots/2/expandButton")->Get<Button>()->busy) << "it isn't bought twice";
+  EXPECT_TRUE(person.Find("waitSlots/2/expandButton")->Get<Button>()->busyWhile()) << "it isn't bought twice";
   Bake();
   test.web.faults.delay = 0;
   test.Play(8);

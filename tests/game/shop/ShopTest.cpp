@@ -118,6 +118,20 @@ TEST_F(ShopTest, TheFreeChestAndFivePaidOnes) {
   }
 }
 
+TEST_F(ShopTest, AChestWhoseCardsAreLateIsBoughtOnce) {
+  test.critic.Expect("Chest Animation time out");
+  OpenShop(1);
+  test.web.faults.delay = 6;
+  Tap("paidChest/price/button");
+  Tap("OnSureChestDialog/single/button");
+  test.Play(5);
+  EXPECT_FALSE(person.Sees("ChestOpeningDialog"));
+  person.Tap("paidChest/price/button");
+  test.Play(0.5);
+  EXPECT_FALSE(person.Sees("OnSureChestDialog"));
+  EXPECT_TRUE(person.WaitFor("ChestCardDialog", 15));
+}
+
 TEST_F(ShopTest, CardsThatComeLateAreStillShown) {
   test.critic.Expect("Chest Animation time out");
   UI::Show<ChestOpeningDialog>({});
@@ -226,7 +240,7 @@ TEST_F(ShopTest, ThePassIsBoughtWithGemsOnce) {
 TEST_F(ShopTest, APackIsSoldOutBeforeTheServerSaysSo) {
   const ws::GiftPackageInfo* pass = Shop().GetGiftPackageInfoByKey(kPassPack);
   ASSERT_TRUE(pass && !IsSoldOut(*pass));
-  Shop().SendBuyGiftBagReq(pass->goodsid());
+  Shop().SendBuyGiftBagReq(*pass);
   EXPECT_TRUE(IsSoldOut(*pass));
 }
 

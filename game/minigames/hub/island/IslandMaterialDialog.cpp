@@ -24,7 +24,6 @@ void IslandMaterialDialog::InitData() {
 
 void IslandMaterialDialog::JumpLackAllMaterial() {
   OrderMaterialPopupContext missing = MissingResources::ToBuy(dialogContext.costs);
-  missing.exchangeType = ExchangeType::NoAnimCallback;
   missing.isSendBuyGem = false;
   std::vector<ItemConf> bought;
   for (const OrderMaterialItemData& item : missing.itemList) bought.push_back({item.itemID, item.needNumber});

@@ -79,6 +79,25 @@ TEST_F(DailySignInTest, LeavingWhileTheChestOpensTakesItOnce) {
   EXPECT_EQ(Differences(), "");
 }
 
+TEST_F(DailySignInTest, AGiftThatIsTakenOnADeadLineIsKept) {
+  HasTaken(0);
+  ComeBackAfter(1);
+  const int gems = Gems();
+  test.critic.Tolerate("");
+  test.web.faults.deaf = true;
+  ASSERT_TRUE(person.Tap("SignInDialog/claimButton"));
+  person.Wait(3);
+  test.web.Cut();
+  test.web.faults = {};
+  ASSERT_TRUE(person.WaitFor("ReConnectDialog/confirmButton"));
+  person.Wait(0.5);
+  ASSERT_TRUE(person.Tap("ReConnectDialog/confirmButton"));
+  person.Wait(4);
+  EXPECT_EQ(Taken(), 1);
+  EXPECT_GT(Gems(), gems - 1);
+  EXPECT_EQ(Differences(), "");
+}
+
 TEST_F(DailySignInTest, GreetingsTakeTurnsByKeyAndLevel) {
   HasTaken(0);
   ComeBackAfter(1);

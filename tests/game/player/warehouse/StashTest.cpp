@@ -278,6 +278,17 @@ TEST_F(StashPlayTest, AWarehouseGrowsForMaterialsOrForGems) {
   EXPECT_FALSE(person.Sees("StashUpgradeDialog"));
 }
 
+TEST_F(StashPlayTest, OneSetOfMaterialsEnlargesOneWarehouse) {
+  const std::vector<ItemConf> cost = GameManager::StashModule().GetUpgradeCost(StashType::Crop);
+  server::ItemCounts materials;
+  for (const ItemConf& item : cost) materials[item.id] = item.num - CountThere(item.id);
+  test.server.realm.Do([&] { server::GiveItems(There(), materials); });
+  test.Play(0.5);
+  test.web.faults.delay = 1;
+  GameManager::StashModule().UpgradeStore(StashType::Crop);
+  for (const ItemConf& item : cost) EXPECT_EQ(GameManager::PlayerData().GetItemNum(item.id), 0);
+}
+
 TEST_F(StashPlayTest, AGainThatOverflowsFliesToTwoBars) {
   GameManager::productModule().NpAccelerateAddRes({{kWheat, 60}, {kEgg, 2}, {kExpKey, 3}},
                                                   Building(kFarmhouse), true);

@@ -115,7 +115,7 @@ void DirectNetwork::Poll() {
       link->visit = routes_.Admit(request, std::make_shared<Line>(link));
       if (!link->visit) {
         link->Tell({WebSocketEvent::Failed, "refused with status 401"});
-        link->End(CloseCode::Lost, "refused with status 401");
+        link->End(CloseCode::Refused, "refused with status 401");
         continue;
       }
       link->state = Link::State::Open;

@@ -2,6 +2,7 @@
 
 #include "engine/core/Clock.h"
 #include "engine/core/Run.h"
+#include "engine/net/WebSocket.h"
 #include "game/protocol/game/envelope.pb.h"
 #include "game/rules/NetWorkErrorCode.h"
 
@@ -57,7 +58,9 @@ Player& Realm::AddPlayer(int id) {
 void Realm::RemovePlayer(Player& player) {
   world_.RowsOf<Resident>().Erase(player.id);
   player.Erase();
-  player.game = player.social = nullptr;
+  for (std::shared_ptr<Peer>* line : {&player.game, &player.social})
+    if (const std::shared_ptr<Peer> open = std::exchange(*line, nullptr))
+      open->Close(engine::CloseCode::Lost);
 }
 
 bool Realm::HasPlayer(int id) { return world_.RowsOf<Resident>().Has(id); }

@@ -164,7 +164,8 @@ class Sockets::Session : public std::enable_shared_from_this<Session> {
         response_, host, address_.target, [self = shared_from_this()](error_code error) {
           if (self->ended_) return;
           if (error == websocket::error::upgrade_declined)
-            self->Fail(CloseCode::Lost, fmt::format("refused with status {}", self->response_.result_int()));
+            self->Fail(self->response_.result_int() == 401 ? CloseCode::Refused : CloseCode::Lost,
+                       fmt::format("refused with status {}", self->response_.result_int()));
           else if (error)
             self->Fail(CloseCode::Lost, error.message());
           else

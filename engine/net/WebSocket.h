@@ -26,6 +26,7 @@ struct CloseCode {
   static constexpr int Normal = 1000;
   static constexpr int NoStatus = 1005;  // closed, and nobody gave a reason
   static constexpr int Lost = 1006;      // the connection broke, or never came about
+  static constexpr int Refused = 4401;   // never came about, since the server knows no such sign-in
   static constexpr int Tls = 1015;       // no secure connection: also when the certificate is not the host's
 };
 

@@ -8,6 +8,7 @@
 #include "game/shell/FirebaseAnalyticsUtil.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/Reconnection.h"
+#include "game/shell/Situation.h"
 #include "game/ui/UIModule.h"
 
 namespace game {
@@ -18,15 +19,25 @@ void ReConnectDialog::ShowDialog(bool ifGetConfig, std::string_view content) {
   // Whoever was signed in elsewhere has to decide that first, and a game that is too old can only end.
   const UIModule& ui = GameManager::UIModule();
   if (IsOpen() || ui.GetDialogByName("TopMarkDialog") || ui.GetDialogByName("UpdateVersionDialog")) return;
+  const bool couldShow = Run::Get<Situation>().canSceneShow;
   if (ifGetConfig) Run::Get<GameManager>().DisableShowScene();
   GameManager::UIModule().CloseAllUIDialogAndFrame();
-  UI::Show<ReConnectDialog>({ifGetConfig || Run::Get<SplashPanel>().IsShow(), std::string(content)});
+  UI::Show<ReConnectDialog>({.ifGetConfig = ifGetConfig || Run::Get<SplashPanel>().IsShow(),
+                             .content = std::string(content),
+                             .couldShow = couldShow});
 }
 
 bool ReConnectDialog::IsOpen() { return GameManager::UIModule().FindDialog<ReConnectDialog>() != nullptr; }
 
 void ReConnectDialog::CloseThisDialog() {
   if (auto* open = GameManager::UIModule().FindDialog<ReConnectDialog>()) open->Close();
+}
+
+void ReConnectDialog::Withdraw() {
+  auto* open = GameManager::UIModule().FindDialog<ReConnectDialog>();
+  if (!open) return;
+  if (open->dialogContext.couldShow) Run::Get<Situation>().canSceneShow = true;
+  open->Close();
 }
 
 void ReConnectDialog::ShowStart() {

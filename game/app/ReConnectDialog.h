@@ -11,6 +11,7 @@ struct ReConnectDialogContext {
   bool ifGetConfig = false;
   std::string content;
   bool isConnect = false;  // there is a connection: confirming only closes it
+  bool couldShow = false;  // the home scene, before this question
 };
 
 class ReConnectDialog : public UI::DialogWith<ReConnectDialogContext> {
@@ -19,6 +20,8 @@ class ReConnectDialog : public UI::DialogWith<ReConnectDialogContext> {
   // of the text that tells what is wrong.
   static void ShowDialog(bool ifGetConfig = false, std::string_view content = "connection_content");
   static void CloseThisDialog();
+  // The start that it wanted to begin anew goes on after all.
+  static void Withdraw();
   static bool IsOpen();
 
   Part<CloseButton> closeButton;

@@ -24,6 +24,10 @@ void ReLoadingDialog::CloseThisDialog() {
 }
 
 void ReLoadingDialog::ShowStart() {
+  // It lies where the question before had its OK, and a second tap on that mustn't end the game.
+  constexpr float kAppearsAfter = 3;
+  confirmButton->object->SetActive(false);
+  Invoke(kAppearsAfter, [this] { confirmButton->object->SetActive(true); });
   confirmButton->text = LanguageHelper::LocalText("quit_game");
   confirmButton->onClick.Add([this] {
     Run::Get<Window>().AskToClose();

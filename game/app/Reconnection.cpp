@@ -3,9 +3,11 @@
 #include "engine/core/EventBus.h"
 #include "engine/core/Log.h"
 #include "engine/net/WebSocket.h"
+#include "game/account/flow/AccountFlow.h"
 #include "game/account/login/SignUpDialog.h"
 #include "game/account/login/SplashPanel.h"
 #include "game/account/login/TopMarkDialog.h"
+#include "game/account/sdk/AccountSDK.h"
 #include "game/account/sdk/LoginHelper.h"
 #include "game/app/ReConnectDialog.h"
 #include "game/app/ReLoadingDialog.h"
@@ -17,6 +19,7 @@
 #include "game/shell/Situation.h"
 #include "game/tasks/tutorial/GuideModule.h"
 #include "game/ui/UIModule.h"
+#include "game/ui/tips/EventTipMessage.h"
 
 namespace game {
 
@@ -49,6 +52,7 @@ void Reconnection::OnPause(bool paused) {
   if (!Run::Get<Situation>().isMainSceneLoaded) return;
   resumeFlag_ = true;
   if (!tooLong) return;
+  resumeFlag_ = false;  // the connection that is made now is no old one: the player hears if it fails
   GameManager::GuideModule().BreakSkip();
   Run::Get<GameManager>().ReShowSplash();
 }
@@ -58,6 +62,8 @@ void Reconnection::ConnCloseHandler(int code) {
   if (code == CloseCode::Tls) return;
   Run::Get<Situation>().isOnGetUserAssets = false;  // messages wait from now on
   GameManager::GuideModule().BreakSkip();
+  if (!LoginHelper::GetLoginUserInfo()) return;  // signed out: the player is being asked for an account
+  if (code == CloseCode::Refused) return LeaveAccount();
   if (code == kHeartBeatFail) return;  // ReconnectReload follows
   if (code == CloseCode::NoStatus)
     Forget(DelayCheckReconnect());
@@ -65,9 +71,17 @@ void Reconnection::ConnCloseHandler(int code) {
     Ask();
 }
 
+// It was deleted on another device, or this is another world. To try again would be refused for ever.
+void Reconnection::LeaveAccount() {
+  AccountSDK::ForgetAccount();
+  AccountFlow::Logout(true);
+  Run::Get<SplashPanel>().Show(false, true);
+  Toast("account_unknown");
+}
+
 Task<> Reconnection::DelayCheckReconnect() {
   co_await Delay(5, {});
-  if (!Run::Get<WebsocketClient>().IfWebSocketConnected()) Ask();
+  if (LoginHelper::GetLoginUserInfo() && !Run::Get<WebsocketClient>().IfWebSocketConnected()) Ask();
 }
 
 bool Reconnection::IfShowReconnectDialog() {
@@ -116,6 +130,7 @@ void Reconnection::OnMerged() {
 
 void Reconnection::OnPushUserOtherDeviceLogin() { TopMarkDialog::ShowDialog(); }
 void Reconnection::Ask(bool startOver) { ReConnectDialog::ShowDialog(startOver); }
+void Reconnection::Withdraw() { ReConnectDialog::Withdraw(); }
 void Reconnection::ShowWaiting(bool givesUp) { ReLoadingDialog::ShowDialog(false, givesUp); }
 void Reconnection::EndWaiting() { ReLoadingDialog::CloseThisDialog(); }
 

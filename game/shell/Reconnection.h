@@ -35,6 +35,8 @@ class Reconnection {
   // --- What the player sees of it ---
   // Asks whether to connect again. With `startOver`, and while the splash shows, the game begins anew then.
   static void Ask(bool startOver = false);
+  // The start goes on after all: the question whether to begin it anew is taken back.
+  static void Withdraw();
   // Somebody waits for the server: the screen is blocked until EndWaiting. With `givesUp` the player is asked
   // after a while.
   static void ShowWaiting(bool givesUp);
@@ -44,6 +46,8 @@ class Reconnection {
   int Now() const;
   bool JustResumed() const;
   void ReloadScene();
+  // The server doesn't know the account: the ways to sign in are shown.
+  void LeaveAccount();
   Task<> DelayCheckReconnect();
   bool IfShowReconnectDialog();
 

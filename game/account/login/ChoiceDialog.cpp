@@ -12,6 +12,8 @@ namespace game {
 VIEW(ChoiceDialog, UI::Dialog, "Login/ChoiceDialog")
 
 void ChoiceDialog::ShowStart() {
+  found_ = LoginHelper::GetLoginUserInfo();
+  LoginHelper::SaveUserInfo(dialogContext.recoverAccount);
   title->text = LanguageHelper::Text("login_ead_title");
   textContent->text = LanguageHelper::Format("login_ead_content1", dialogContext.userId);
   sureButton->text = LanguageHelper::Text("YES");
@@ -21,7 +23,7 @@ void ChoiceDialog::ShowStart() {
 }
 
 void ChoiceDialog::OnClickConfirm() {
-  bindConfirm_ = true;
+  LoginHelper::SaveUserInfo(found_);
   Close();
   Run::Get<GameManager>().ReShowSplash();
 }
@@ -30,10 +32,6 @@ void ChoiceDialog::OnClickNo() {
   Close();
   Publish(EventSyncUserData{});
   Toast("account_link_failed");
-}
-
-void ChoiceDialog::CloseStart() {
-  if (!bindConfirm_) LoginHelper::SaveUserInfo(dialogContext.recoverAccount);
 }
 
 }  // namespace game

@@ -1,5 +1,5 @@
-// An outside identity belongs to another account, which is signed in now: does the player want to stay there?
-// Everything but "yes" leads back to the account before.
+// An outside identity belongs to another account: does the player want to go on there? Until they say "yes",
+// this device remembers the account before, also when the game ends meanwhile.
 #pragma once
 #include <string>
 
@@ -27,14 +27,13 @@ class ChoiceDialog : public UI::DialogWith<ChoiceDialogContext> {
 
   bool IsCanCloseByClickMask() const override { return false; }
   void ShowStart() override;
-  void CloseStart() override;
   // Signs in again, with the account that was found.
   void OnClickConfirm();
 
  private:
   void OnClickNo();
 
-  bool bindConfirm_ = false;
+  LoginUser found_;
 };
 
 }  // namespace game

@@ -72,11 +72,15 @@ Task<> EmailDialog::Bind(Ref<EmailDialog> dialog, std::string to, std::string co
     if (dialog) dialog->Report(LanguageHelper::Text(failure));
     co_return;
   }
-  if (dialog) dialog->Close();
-  if (result.userInfo->userId == before->userId)
-    Toast("email_linked");
-  else
-    ChoiceDialog::ShowDialog(std::to_string(result.userInfo->userId), before);
+  const bool isOwn = result.userInfo->userId == before->userId;
+  if (isOwn) Toast("email_linked");
+  // Whoever has closed the window isn't asked about another account any more.
+  if (!dialog) {
+    if (!isOwn) LoginHelper::SaveUserInfo(before);
+    co_return;
+  }
+  dialog->Close();
+  if (!isOwn) ChoiceDialog::ShowDialog(std::to_string(result.userInfo->userId), before);
 }
 
 }  // namespace game

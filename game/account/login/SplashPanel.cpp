@@ -130,11 +130,18 @@ void SplashPanel::Show(bool isGameplay, bool reLogin) {
   view.isLeaving = false;
   view.object->GetInParent<Canvas>()->order = UILayerConst::HomeScreen;
   view.object->SetActive(true);
-  view.CancelInvokes();
+  StopWatching();
   if (!reLogin && Run::Get<SettingsStore>().GetInt("isAgreeAgreement") != 0) WatchStart();
 }
 
+void SplashPanel::NoteProgress() {
+  if (!isWatched_) return;
+  Reconnection::Withdraw();
+  WatchStart();
+}
+
 void SplashPanel::WatchStart() {
+  isWatched_ = true;
   View().CancelInvokes();
   View().Invoke(kPatience, [] {
     LogInfo("task splash ShowReconnectDialog 进行中");
@@ -142,15 +149,20 @@ void SplashPanel::WatchStart() {
   });
 }
 
+void SplashPanel::StopWatching() {
+  isWatched_ = false;
+  if (view_) view_->CancelInvokes();
+}
+
 void SplashPanel::Hide() {
   if (!view_) return;
-  view_->CancelInvokes();
+  StopWatching();
   view_->object->SetActive(false);
 }
 
 void SplashPanel::HideOnceLoaded() {
   if (!IsShow()) return;
-  view_->CancelInvokes();
+  StopWatching();
   view_->isLeaving = true;
   view_->object->GetInParent<Canvas>()->order = UILayerConst::Flights;  // the home screen is set up behind it
 }
@@ -160,6 +172,7 @@ bool SplashPanel::CoversScreen() const { return view_ && view_->object->ActiveSe
 bool SplashPanel::IsShow() const { return view_ && view_->object->ActiveSelf() && !view_->isLeaving; }
 
 void SplashPanel::SetProgressBar(ProgressType type) {
+  if (type > progress_) NoteProgress();
   progress_ = type;
   if (!isDownloadDone_ || !view_) return;
   if (type == ProgressType::Finish) view_->progressSlider->Set(1);
@@ -178,6 +191,7 @@ void SplashPanel::SetIsDownload(bool done) {
 
 void SplashPanel::SetDownloadInfo(int64_t current, int64_t all, int64_t speed) {
   if (!view_) return;
+  if (speed > 0) NoteProgress();
   view_->downloadText->text =
       LanguageHelper::LocalFormat("splash_download", SizeText(current), SizeText(all), SizeText(speed));
   if (all > 0) view_->target = static_cast<float>(current) / static_cast<float>(all);

@@ -37,15 +37,18 @@ class SplashPanel {
   void SetIsDownload(bool done);
   void SetDownloadInfo(int64_t current, int64_t all, int64_t speed);
 
-  // Lets the player try again when the start takes too long.
+  // Lets the player try again when the start gets no further for too long.
   void WatchStart();
 
  private:
   SplashView& View();
+  // The start gets on: that gives it as much time again.
+  void NoteProgress();
+  void StopWatching();
 
   engine::Ref<SplashView> view_;
   ProgressType progress_{};
-  bool isDownloadDone_ = false;
+  bool isDownloadDone_ = false, isWatched_ = false;
 };
 
 }  // namespace game

@@ -21,6 +21,13 @@ const T& Started(const std::shared_ptr<const T>& part) {
   return *part;
 }
 
+// An answer may come when somebody else has signed in already. Then it changes nothing here: whoever plays
+// keeps their island.
+bool IsPlaying(const LoginUser& asked) {
+  const LoginUser now = LoginHelper::GetLoginUserInfo();
+  return now && asked ? now->userId == asked->userId : now == asked;
+}
+
 void SaveUserInfo(const LoginUser& user) {
   LoginHelper::SaveUserInfo(user);
   if (user->authType == AuthType::Guest) LoginHelper::SaveGuestUserInfo(user);
@@ -48,6 +55,7 @@ Task<LoginUser> AccountSDK::LaunchLogin() {
     co_return guest;
   }
   const auto reply = co_await Client().GuestRegister(settings_.deviceId, stop_.Token());
+  if (const LoginUser playing = LoginHelper::GetLoginUserInfo()) co_return playing;
   if (const LoginUser user = UserOf(reply); user && reply.Successful()) {
     Log(fmt::format("guest register success ===> {} {}", user->userId, user->authType));
     SaveUserInfo(user);
@@ -81,10 +89,11 @@ Task<Core::Resp<>> AccountSDK::EmailLogin(std::string email) {
 
 Task<LoginResult> AccountSDK::LoginGame(int authType, Link link) {
   if (!link.thirdInfo) co_return {.code = link.code, .msg = link.msg};
+  const LoginUser asked = LoginHelper::GetLoginUserInfo();
   const auto reply = co_await Client().ThirdLogin(*link.thirdInfo, stop_.Token());
   LoginResult result{.code = reply.code, .successful = reply.Successful(), .userInfo = UserOf(reply)};
   if (reply.code == LoginClient::kNoAccount) result = co_await LoginFailedToGetNew(*link.thirdInfo);
-  result.successful = result.successful && result.userInfo;
+  result.successful = result.successful && result.userInfo && IsPlaying(asked);
   if (result.successful) {
     result.userInfo->SetAuthType(authType);
     SaveUserInfo(result.userInfo);
@@ -137,6 +146,7 @@ Task<BindResult> AccountSDK::EmailBind(std::string email, std::string code, Logi
 Task<BindResult> AccountSDK::ThirdBindGame(Link link, LoginUser userInfo) {
   if (!link.thirdInfo) co_return {};
   BindResult result = co_await BindGame(*link.thirdInfo, userInfo);
+  if (!IsPlaying(userInfo)) co_return {};
   if (result.isBind && result.userInfo) {
     result.userInfo->SetAuthType(link.thirdInfo->authType);
     LoginHelper::SaveUserInfo(result.userInfo);
@@ -192,10 +202,15 @@ Task<Core::Resp<>> AccountSDK::AccountDelete() {
   if (!user) throw std::logic_error("nobody is signed in");
   auto reply = co_await Client().AccountDelete(*user, stop_.Token());
   if (!reply.Successful()) co_return reply;
-  LoginHelper::DeleteUserInfo();
-  const LoginUser guest = LoginHelper::GetGuestUserInfo();
-  if (guest && guest->userId == user->userId) LoginHelper::DeleteGuestUserInfo();
+  // The player may have signed in as somebody else meanwhile.
+  if (IsPlaying(user)) ForgetAccount();
   co_return reply;
+}
+
+void AccountSDK::ForgetAccount() {
+  const LoginUser user = LoginHelper::GetLoginUserInfo(), guest = LoginHelper::GetGuestUserInfo();
+  LoginHelper::DeleteUserInfo();
+  if (user && guest && guest->userId == user->userId) LoginHelper::DeleteGuestUserInfo();
 }
 
 }  // namespace game

@@ -35,6 +35,8 @@ class AccountSDK {
 
   // Deletes the signed-in account for good.
   Task<Core::Resp<>> AccountDelete();
+  // The signed-in account is gone, so this device need not remember it, not as its guest either.
+  static void ForgetAccount();
 
   static void Log(std::string_view log);
 

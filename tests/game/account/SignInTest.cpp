@@ -3,6 +3,7 @@
 #include "engine/stage/Camera.h"
 #include "engine/stage/Stage.h"
 #include "engine/ui/Slider.h"
+#include "game/account/flow/AccountFlow.h"
 #include "game/account/sdk/LoginHelper.h"
 #include "game/player/NewPlayerData.h"
 #include "game/rules/HttpEncoder.h"
@@ -261,6 +262,54 @@ TEST_F(SignInTest, ADeletionThatFailsIsTold) {
   EXPECT_TRUE(start.player.Tap("SplashView/guestLoginButton"));
   EXPECT_TRUE(start.IsHome());
   EXPECT_EQ(start.Who(), guest);
+}
+
+// The same account on another device, which deletes it there.
+void DeleteElsewhere(Start& start) {
+  server::Request request{.path = "/passport/account/delete", .method = "POST"};
+  request.query["token"] = LoginHelper::GetLoginUserInfo()->token;
+  start.server.routes.pages.at(request.path)(request);
+}
+
+TEST_F(SignInTest, AnAccountThatWasDeletedElsewhereMakesRoomForANewOne) {
+  int gone = 0;
+  {
+    Start start(folder_);
+    start.SignInForTheFirstTime();
+    gone = Start::Who();
+    DeleteElsewhere(start);
+    EXPECT_TRUE(start.player.WaitFor("ReConnectDialog")) << "nobody plays on for nothing";
+    start.Open("ReConnectDialog/confirmButton");
+    EXPECT_TRUE(start.player.WaitFor("SplashView/guestLoginButton"));
+    EXPECT_EQ(Start::Who(), 0);
+  }
+  Start again(folder_);
+  again.SignInForTheFirstTime();
+  EXPECT_NE(Start::Who(), gone);
+}
+
+TEST_F(SignInTest, AnAccountThatAnotherWorldHasNeverSeenIsForgottenAtTheStart) {
+  {
+    Start start(folder_);
+    start.SignInForTheFirstTime();
+  }
+  for (const char* part : {"/server.db", "/server.db-wal", "/server.db-shm"}) fs::remove(folder_ + part);
+  Start start(folder_);
+  EXPECT_TRUE(start.player.WaitFor("SplashView/guestLoginButton"));
+  start.Open("SplashView/guestLoginButton");
+  EXPECT_TRUE(start.IsHome());
+}
+
+TEST_F(SignInTest, ALateAnswerLeavesWhoeverPlaysTheirIsland) {
+  Start start(folder_);
+  start.SignInForTheFirstTime();
+  const LoginUser playing = LoginHelper::GetLoginUserInfo();
+  LoginHelper::DeleteUserInfo();
+  LoginHelper::DeleteGuestUserInfo();
+  AccountFlow::LaunchLogin();  // asks for a new guest
+  LoginHelper::SaveUserInfo(playing);
+  start.Play(2);
+  EXPECT_EQ(Start::Who(), playing->userId);
 }
 
 }  // namespace

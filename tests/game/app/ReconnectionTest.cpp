@@ -127,6 +127,26 @@ TEST_F(ReconnectionTest, TheServerFallsSilentAtTheSplash) {
   EXPECT_TRUE(test_.PlayToHome());
 }
 
+TEST_F(ReconnectionTest, ASlowStartThatGoesOnTakesItsQuestionBack) {
+  test_.web.faults.delay = 12;
+  test_.game.Start();
+  EXPECT_TRUE(test_.PlayUntil([this] { return test_.game.IsInGameScene(); }, 180));
+  EXPECT_FALSE(Asks());
+}
+
+TEST_F(ReconnectionTest, ASecondTapOnOkDoesNotLeaveTheGame) {
+  StartAndPlayToHome();
+  test_.web.Stop();
+  ASSERT_TRUE(player_.WaitFor("ReConnectDialog"));
+  test_.web.Start();
+  test_.web.faults.delay = 8;
+  ASSERT_TRUE(player_.Tap("ReConnectDialog/confirmButton"));
+  player_.Wait(1);
+  EXPECT_TRUE(player_.Sees("ReLoadingDialog"));
+  EXPECT_FALSE(player_.Sees("ReLoadingDialog/confirmButton"));
+  EXPECT_TRUE(player_.WaitFor("ReLoadingDialog/confirmButton")) << "who has waited long enough may leave";
+}
+
 TEST_F(ReconnectionTest, TheServerIsGoneInMidGame) {
   StartAndPlayToHome();
   test_.web.Stop();

@@ -101,8 +101,10 @@ void ResourceWheelModule::ShowPrizeDrawRewardDialog() const {
   std::vector<ItemConf> rewards;
   if (RewardItems)
     for (const ws::CommonItemInfoWithRewardLevel& spin : *RewardItems)
-      for (const ws::CommonItemInfo& item : spin.iteminfo()) rewards.push_back({item.itemid(), item.itemcnt()});
-  CloverChestAnimDialog::ShowDialog({.rewardList = std::move(rewards), .isBoxEnabled = false, .isGranted = true});
+      for (const ws::CommonItemInfo& item : spin.iteminfo())
+        rewards.push_back({item.itemid(), item.itemcnt()});
+  CloverChestAnimDialog::ShowDialog(
+      {.rewardList = std::move(rewards), .isBoxEnabled = false, .isGranted = true});
 }
 
 void ResourceWheelModule::SendGetTurnBoxProgressReq(int turnType, int rewardLevel,

@@ -143,8 +143,7 @@ void OrderMaterialPopup::Confirm() {
 void OrderMaterialPopup::Buy() {
   NewPlayerData& player = GameManager::PlayerData();
   const ItemConf cost = Price();
-  const bool isPaid =
-      (cost.id == kDiamondKey || cost.id == kCrystalKey) && player.SubItem(cost.id, cost.num);
+  const bool isPaid = (cost.id == kDiamondKey || cost.id == kCrystalKey) && player.SubItem(cost.id, cost.num);
   if (isPaid && dialogContext.isSendBuyGem) SendExchange(Goods(), dialogContext.exchangeType, buy->object);
   // Whoever is told may close everything, and this window with it.
   const Ref self(this);

@@ -26,8 +26,8 @@ void OrderCountdown::Update() {
 void OrderCountdown::FinishNow() {
   LogInfo("立即完成");
   const int64_t building = GameManager::OrderManager().GetOrderBuildingUid(OrderType(order_.ordertype()));
-  if (GameManager::BuildTimeManager().ConsumeGemForTime(
-          TimePurchaseType::Order, building, float(SecondsLeft(order_)), order_.orderid(), 0))
+  if (GameManager::BuildTimeManager().ConsumeGemForTime(TimePurchaseType::Order, building,
+                                                        float(SecondsLeft(order_)), order_.orderid(), 0))
     onBought.Raise();
 }
 

@@ -7,6 +7,7 @@
 #include "game/events/LeagueMatchModule.h"
 #include "game/events/ProgDataModule.h"
 #include "game/map/BuildDataManager.h"
+#include "game/net/Underway.h"
 #include "game/net/WebsocketClient.h"
 #include "game/orders/OrderHelpModule.h"
 #include "game/player/MissingResources.h"
@@ -33,6 +34,11 @@ bool Has(const Repeated<ws::OrderSlotInfo>& slots, int index) { return index >= 
 
 void Append(std::vector<ItemConf>& items, const std::vector<ItemConf>& more) {
   items.insert(items.end(), more.begin(), more.end());
+}
+
+template <class Request>
+bool IsUnderway(std::string_view event, int64_t orderId) {
+  return std::ranges::count(Underway::All<Request>(event), orderId, &Request::orderid) > 0;
 }
 
 }  // namespace
@@ -79,8 +85,6 @@ void OrderManager::UpdateOrderData(int64_t orderId, int slotIndex, OrderType typ
 
 void OrderManager::InitOrderList(const Repeated<ws::UserOrderInfo>& orders) {
   orders_.Clear();
-  replaced_.clear();
-  sent_.clear();
   for (const ws::UserOrderInfo& order : orders) orders_.Merge(order);
 }
 
@@ -100,11 +104,10 @@ void OrderManager::PushAskFriendHelpOrder(const ws::AskFriendHelpOrderResp& repl
 void OrderManager::OnPushForOrderInfo(OrderList changed) {
   LogInfo("接收到服务器消息推送");
   // News of an order that the player has just sent are older than that.
-  std::erase_if(changed, [this](const ws::UserOrderInfo* order) { return sent_.contains(order->orderid()); });
-  for (const ws::UserOrderInfo* order : changed) {
-    orders_.Merge(*order);
-    replaced_.erase(order->orderid());
-  }
+  std::erase_if(changed, [](const ws::UserOrderInfo* order) {
+    return IsUnderway<ws::SubmitPlaneOrderReq>("order.plane.submit", order->orderid());
+  });
+  for (const ws::UserOrderInfo* order : changed) orders_.Merge(*order);
   for (const ws::UserOrderInfo* order : changed) Publish(*order);
   Publish(RefreshOrderManagerDataEvent{changed});
   Publish(ShowUnlockedTrainCount());
@@ -149,7 +152,6 @@ void OrderManager::SubmitPlaneOrder(int64_t orderId, const std::vector<ItemConf>
   if (std::ranges::count(rewards, kIsLandPowerKey, &ItemConf::id) == 0)
     Append(rewards, GameManager::LeagueMatchModule().AddResidentLeagueMatchScore(goods));
   orders_.Remove(orderId);
-  sent_.insert(orderId);
 
   GameManager::PlayerData().AddPlayerResources({.itemList = rewards, .startObject = from, .isAhead = true});
   ws::SubmitPlaneOrderReq request;
@@ -158,8 +160,11 @@ void OrderManager::SubmitPlaneOrder(int64_t orderId, const std::vector<ItemConf>
   WebsocketClient::SendEvent("order.plane.submit", request);
 }
 
+bool OrderManager::IsReplaced(int64_t orderId) {
+  return IsUnderway<ws::RefreshPlaneOrderReq>("order.plane.refresh", orderId);
+}
+
 void OrderManager::RefreshPlaneOrder(int64_t orderId) {
-  replaced_.insert(orderId);
   ws::RefreshPlaneOrderReq request;
   request.set_orderid(orderId);
   WebsocketClient::SendEvent("order.plane.refresh", request);

@@ -1,7 +1,6 @@
 // The player's orders of the trading post and the harbor, and all that they can do with them. Each order that
 // the server changes is published on the event bus as a ws::UserOrderInfo.
 #pragma once
-#include <set>
 #include <vector>
 
 #include "engine/scene/Object.h"
@@ -68,7 +67,7 @@ class OrderManager : public BaseModule {
   void SubmitPlaneOrder(int64_t orderId, const std::vector<ItemConf>& bought = {}, Object* from = nullptr);
   // Asks for another one in its place. Until that comes, nothing can be done with the old one.
   void RefreshPlaneOrder(int64_t orderId);
-  bool IsReplaced(int64_t orderId) const { return replaced_.contains(orderId); }
+  static bool IsReplaced(int64_t orderId);
 
   // --- Ships ---
 
@@ -106,8 +105,6 @@ class OrderManager : public BaseModule {
   void SaveUnlockRedPoint(int ship);
 
   OrderBook orders_;
-  std::set<int64_t> replaced_;
-  std::set<int64_t> sent_;  // planes whose orders are gone
   std::map<OrderType, int64_t> buildings_;
   int orderSendCdTime_ = 0, orderSendCd_ = 0;
 };

@@ -51,8 +51,7 @@ void OtherTradingItem::Buy() {
 void OtherTradingItem::OfferMorePurchases() {
   const int gems = GameManager::TradeModule().GetBuyCountPrice();
   const auto buy = [gems] {
-    if (MissingResources::Pay({{kDiamondKey, gems}}))
-      GameManager::TradeModule().SendAddBuyCount();
+    if (MissingResources::Pay({{kDiamondKey, gems}})) GameManager::TradeModule().SendAddBuyCount();
   };
   SlotExpansionDialog::ShowDialog({.price = {kDiamondKey, gems},
                                    .onConfirm = buy,

@@ -34,6 +34,8 @@ void PlaneDialog::Awake() {
   askForHelpBtn->onClick.Add([this] { AskHelp(); });
   refreshOrderBtn->onClick.Add([this] { OnClickOrderChangeBtn(); });
   helpOtherBtn->onClick.Add([this] { OnClickHelpOrderBtn(); });
+  for (Button* button : std::initializer_list<Button*>{sendSelfOrderBtn, askForHelpBtn, refreshOrderBtn})
+    button->busyWhile = [this] { return Chosen() && OrderManager::IsReplaced(Chosen()->orderid()); };
   helpOtherBtn->busyWhile = [] { return Underway::Has("friend.help.submit"); };
   orderChange->onOver.Add([this] { Refresh(); });
   orderChange->onBought.Add([this] { lockedOrder_ = Chosen()->orderid(); });
@@ -126,8 +128,7 @@ void PlaneDialog::ShowDetails() {
   ShowRewards(*order);
   ShowSendButton();
   ShowAskButton(*order);
-  refreshOrderBtn->interactable =
-      !IsHelped(StateOf(*order)) && !GameManager::OrderManager().IsReplaced(order->orderid());
+  refreshOrderBtn->interactable = !IsHelped(StateOf(*order));
 }
 
 void PlaneDialog::ShowTip(std::string_view key) {
@@ -183,7 +184,6 @@ void PlaneDialog::ShowRewards(const ws::UserOrderInfo& order) {
 void PlaneDialog::ShowSendButton() {
   const OrderManager& orders = GameManager::OrderManager();
   const bool canSend = orders.IsCanSendOrder();
-  sendSelfOrderBtn->interactable = !Chosen() || !orders.IsReplaced(Chosen()->orderid());
   sendSelfOrderBtn->object->SetActive(canSend);
   sendSelfOrderBtnGray->object->SetActive(!canSend);
   if (!canSend)
@@ -194,15 +194,12 @@ void PlaneDialog::ShowSendButton() {
 
 void PlaneDialog::ShowAskButton(const ws::UserOrderInfo& order) {
   const auto [remaining, label] = GameManager::OrderHelpModule().GetTradingHelpNumber();
-  const bool hasAsked = HelpStateOf(order) != OrderHelpState::NoRequestHelp,
-             isReplaced = GameManager::OrderManager().IsReplaced(order.orderid());
+  const bool hasAsked = HelpStateOf(order) != OrderHelpState::NoRequestHelp;
   askForHelpBtn->object->SetActive(IsOpen(UnlockModuleType::OrderHelp));
   askForHelpBtn->text = LanguageHelper::Format("order_request_help_number", label);
-  askForHelpBtn->interactable = !hasAsked && remaining > 0 && !isReplaced;
-  askForHelpBtn->DisActiveTipInteractLabel =
-      LanguageHelper::Text(isReplaced ? "frequent_operation"
-                           : hasAsked ? "order_help_tradingpost_asked_toast"
-                                      : "order_help_tradingpost_limit_toast");
+  askForHelpBtn->interactable = !hasAsked && remaining > 0;
+  askForHelpBtn->DisActiveTipInteractLabel = LanguageHelper::Text(
+      hasAsked ? "order_help_tradingpost_asked_toast" : "order_help_tradingpost_limit_toast");
 }
 
 // --- What the player does ---
@@ -272,9 +269,8 @@ void PlaneDialog::OnClickOrderChangeBtn() {
 
 void PlaneDialog::OnClickHelpOrderBtn() {
   const std::vector<ItemConf> goods = ToItemConfs(Chosen()->slots());
-  OrderShortfall::BuyFirst(goods, [goods, id = Chosen()->orderid()] {
-    GameManager::OrderHelpModule().HelpHost(id, 0, goods);
-  });
+  OrderShortfall::BuyFirst(
+      goods, [goods, id = Chosen()->orderid()] { GameManager::OrderHelpModule().HelpHost(id, 0, goods); });
 }
 
 }  // namespace game

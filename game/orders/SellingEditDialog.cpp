@@ -48,17 +48,16 @@ void SellingEditDialog::DeleteGood() {
   const TradingData& listing = dialogContext.tradingData;
   const int gems = market.GetEventGemCount();
   if (!MissingResources::IsResourceEnough({{kDiamondKey, gems}})) return;
-  SlotExpansionDialog::ShowDialog(
-      {.price = {kDiamondKey, gems},
-       .onConfirm =
-           [id = listing.slotIndex, gems] {
-             if (MissingResources::Pay({{kDiamondKey, gems}}))
-               GameManager::TradeModule().SendGoodsOffInfoReq(id);
-           },
-       .title = LanguageHelper::Text("removed_goods"),
-       .descText =
-           LanguageHelper::Format("removed_goods_desc", gems, ItemInfo::GetNameByUnitId(listing.itemId)),
-       .icon = ItemArt::GetItemSprite(listing.itemId)});
+  SlotExpansionDialog::ShowDialog({.price = {kDiamondKey, gems},
+                                   .onConfirm =
+                                       [id = listing.slotIndex, gems] {
+                                         if (MissingResources::Pay({{kDiamondKey, gems}}))
+                                           GameManager::TradeModule().SendGoodsOffInfoReq(id);
+                                       },
+                                   .title = LanguageHelper::Text("removed_goods"),
+                                   .descText = LanguageHelper::Format(
+                                       "removed_goods_desc", gems, ItemInfo::GetNameByUnitId(listing.itemId)),
+                                   .icon = ItemArt::GetItemSprite(listing.itemId)});
 }
 
 }  // namespace game

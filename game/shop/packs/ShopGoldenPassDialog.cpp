@@ -83,8 +83,7 @@ void ShopGoldenPassDialog::ShowPrice() {
 void ShopGoldenPassDialog::Buy() {
   if (!Pass() || !CheckCanBuy(*Pass())) return;
   ConfirmBuyDialog::ShowDialog(
-      [pass = *Pass()] { GameManager::RechargeStoreModule().SendBuyGiftBagReq(pass); },
-      *Pass());
+      [pass = *Pass()] { GameManager::RechargeStoreModule().SendBuyGiftBagReq(pass); }, *Pass());
 }
 
 }  // namespace game

@@ -1,10 +1,13 @@
 #include "server/Calendar.h"
 
+#include <deque>
 #include <set>
 
+#include "engine/core/Clock.h"
 #include "engine/core/Failure.h"
 #include "engine/core/Log.h"
 #include "engine/core/Lookup.h"
+#include "engine/core/Run.h"
 #include "server/Hooks.h"
 
 namespace server {
@@ -39,6 +42,8 @@ struct Alarms {
     auto operator<=>(const Alarm&) const = default;
   };
   std::set<Alarm> set;
+  std::deque<Alarm> due;  // out of the set, and still to be done
+  int64_t looked = 0;     // for those that are due: once a second
   bool isLoaded = false;
 };
 
@@ -138,14 +143,17 @@ void RenewPeriods(Player& player) {
   }
 }
 
-void PassDeadlines(Realm& realm) {
+void PassDeadlines(Realm& realm, double until) {
   Alarms& alarms = realm.Shared<Alarms>();
   if (!std::exchange(alarms.isLoaded, true)) Load(realm, alarms);
   // Only those that are due so far: one that sets the next in the past mustn't hold the server up.
-  std::vector<Alarms::Alarm> due;
-  while (!alarms.set.empty() && alarms.set.begin()->rings <= Now())
-    due.push_back(std::move(alarms.set.extract(alarms.set.begin()).value()));
-  for (Alarms::Alarm& alarm : due) {
+  if (alarms.due.empty() && std::exchange(alarms.looked, Now()) != Now())
+    while (!alarms.set.empty() && alarms.set.begin()->rings <= Now())
+      alarms.due.push_back(std::move(alarms.set.extract(alarms.set.begin()).value()));
+  const engine::Clock& clock = engine::Run::Get<engine::Clock>();
+  while (!alarms.due.empty() && clock.Watch() <= until) {
+    Alarms::Alarm alarm = std::move(alarms.due.front());
+    alarms.due.pop_front();
     if (Attempt(alarm.player, alarm.kind, [&] { Pass(realm, alarm); })) continue;
     // The disk may have been full. What fails for another reason is rarer and rarer in the log.
     alarm.rings = Now() + std::max<int64_t>(kMinute, Now() - alarm.time);

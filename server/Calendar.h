@@ -48,7 +48,9 @@ void CatchUp(Player& player);
 
 // For the service, outside any action. Each hook succeeds or fails by itself.
 void RenewPeriods(Player& player);
-void PassDeadlines(Realm& realm);
+// After a long sleep there may be thousands: what isn't done by then, on the clock's watch, comes with the
+// next call.
+void PassDeadlines(Realm& realm, double until);
 // The deadlines' times have changed behind their back.
 void ForgetAlarms(Realm& realm);
 

@@ -30,6 +30,10 @@ std::optional<int64_t> NumberOf(std::string_view operation) {
   return end == operation.npos ? std::nullopt : engine::ParseNumber<int64_t>(operation.substr(end + 1));
 }
 
+void GuardCalendar(const std::function<void()>& step) {
+  engine::Guard(step, [](const engine::Failure& failure) { engine::LogError("the calendar: {}", failure); });
+}
+
 }  // namespace
 
 // One connection of a player. The newest is the one that counts.
@@ -180,10 +184,12 @@ void Service::Perform(Player& player, const std::string& event,
 
 void Service::Update() {
   if (std::exchange(updated_, Now()) != Now()) BeginRound();
-  // At midnight everybody has much to do. Requests come between.
+  // At midnight, or after a sleep, there is much to do for everybody. Requests come between.
   constexpr double kAtOnce = 0.03;  // seconds
   const engine::Clock& clock = engine::Run::Get<engine::Clock>();
-  for (const double end = clock.Watch() + kAtOnce; !round_.empty() && clock.Watch() <= end;) {
+  const double end = clock.Watch() + kAtOnce;
+  if (kind_ == Kind::Game) GuardCalendar([&] { PassDeadlines(realm, end); });
+  while (!round_.empty() && clock.Watch() <= end) {
     Player& player = realm.Players().at(round_.extract(round_.begin()).value());
     if (!Line(player)) continue;
     if (kind_ == Kind::Game) RenewPeriods(player);
@@ -197,11 +203,7 @@ void Service::BeginRound() {
     Player& player = realm.Players().at(id);
     if (!Line(player) && realm.HasPlayer(id)) Run(player, leave_);
   }
-  if (kind_ == Kind::Game) {
-    for (auto* step : {FollowClock, PassDeadlines})
-      engine::Guard([&] { step(realm); },
-                    [](const engine::Failure& failure) { engine::LogError("the calendar: {}", failure); });
-  }
+  if (kind_ == Kind::Game) GuardCalendar([&] { FollowClock(realm); });
   if (!round_.empty()) return;  // the last one isn't over
   for (auto& [id, player] : realm.Players())
     if (Line(player)) round_.insert(round_.end(), id);

@@ -93,6 +93,7 @@ Standings RankClans(Realm& realm, int clan, const ClanStanding& own, RankType ty
 ClanStanding StandingOf(Realm& realm, int clan) {
   const int current = kClanSeasons.Current();
   ClanStanding standing = Clans(realm).Find(clan).value_or(ClanStanding{current});
+  if (standing.season > current) standing.season = current;  // the clock was ahead for a while
   if (standing.season == current) return standing;
   if (standing.score > 0) {
     const int rank = RankClans(realm, clan, standing, kRoomRank).rank;
@@ -118,6 +119,8 @@ std::vector<ItemConf> RewardsOfClan(const ClanStanding::Final& final) {
 
 // Who has helped and is still a member shares in what the clan has won.
 void CloseShare(Player& player) {
+  if (player.Get<ClanShare>().season > kClanSeasons.Current())
+    player.Edit<ClanShare>().season = kClanSeasons.Current();
   const ClanShare share = player.Get<ClanShare>();
   if (share.points == 0 || share.season == kClanSeasons.Current()) return;
   player.Edit<ClanShare>() = {};

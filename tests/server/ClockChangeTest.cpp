@@ -13,8 +13,11 @@
 #include "engine/core/Log.h"
 #include "engine/core/Run.h"
 #include "game/protocol/Game.h"
+#include "game/rules/ItemIds.h"
 #include "server/Calendar.h"
+#include "server/features/Island.h"
 #include "server/features/Items.h"
+#include "server/features/Production.h"
 #include "server/neighbours/Growth.h"
 #include "tests/FeatureFixture.h"
 #include "tests/Fuzz.h"
@@ -171,6 +174,33 @@ TEST_P(ClockChangeTest, TheDaysAfterwardsAreAsAlways) {
     Pass(kDay);
     EXPECT_EQ(game_.Ask("activity.daily.sign").code, 0) << day;
   }
+}
+
+TEST_P(ClockChangeTest, UnderARunningServerWheatRipensAsSoonAsItWouldHave) {
+  int64_t plot = 0;
+  server_->realm.Do([&] {
+    for (auto& [id, product] : EditProducts(Anna(), Now()))
+      if (plot == 0 && GetBuilding(Anna(), id).unit == game::kPlowland) {
+        plot = id;
+        product.output[0].Clear();
+      }
+    GiveItems(Anna(), {{game::kWheat, 1}});
+  });
+  ws::MultiMakeProductReq sow;
+  sow.add_list()->set_uniqueunitid(plot);
+  sow.mutable_list(0)->set_itemid(game::kWheat);
+  ASSERT_EQ(game_.Ask("produce.multi.make", sow).code, 0);
+  ws::MultiCollectProductReq harvest;
+  harvest.add_list()->set_uniqueunitid(plot);
+
+  Pass(20);
+  Pass(-GetParam());
+  EXPECT_EQ(game_.Pushes<ws::PushServerTimeToClientResp>("user.server.time").back().servertime(), Now());
+  EXPECT_FALSE(game_.IsOpen() || social_.IsOpen()) << "the game would go on by the old time";
+  Enter();
+  EXPECT_NE(game_.Ask("produce.multi.collect", harvest).code, 0);
+  Pass(2 * kMinute);
+  EXPECT_EQ(game_.Ask("produce.multi.collect", harvest).code, 0);
 }
 
 INSTANTIATE_TEST_SUITE_P(AnHourADayAYear, ClockChangeTest, testing::Values(kHour, kDay, 365 * int64_t{kDay}));

@@ -59,6 +59,8 @@ void TaskHall::OpenHall(const ws::PushUserDailyTask& message) {
   count_ = Range::Of(message.taskmaxshowcount());
   seconds_ = Range::Of(message.taskgetcd());
   due_ = GameManager::LocalDataModule().GetUserIntLocalData(kDueKey);
+  // So far ahead is no gap of ours: the device's clock was wrong when it was kept.
+  if (*due_ > DateUtil::NewDate() + DateUtil::OneDateTime) due_ = DateUtil::NewDate();
   InitTimeTask();
   RenewHallWhenDue();
 }

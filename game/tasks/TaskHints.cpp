@@ -128,8 +128,7 @@ void HintBudget::InitTaskDayData() {
   for (const TaskType kind : {ProductTradingAdd, CropTradingAdd, ProductNpcOrderTask, CropNpcOrderTask})
     settings.SetInt(KeyOf(kind), 3);
 
-  const std::chrono::year_month_day date(std::chrono::floor<std::chrono::days>(DateUtil::GetNewDateTime()));
-  const int day = int(unsigned(date.day()));
+  const int day = DateUtil::NewDate() / DateUtil::OneDateTime;
   if (settings.GetInt(kDayKey) == day) return;
   settings.SetInt(kDayKey, day);
   for (const TaskType kind : {JoinGuild, FourLevelRain, ThreeLevelSendGift}) settings.SetInt(KeyOf(kind), 1);

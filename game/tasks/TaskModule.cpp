@@ -6,6 +6,7 @@
 #include "game/player/NewPlayerData.h"
 #include "game/scene/weather/Environment.h"
 #include "game/shell/GameManager.h"
+#include "game/shell/time/ServerTimeManager.h"
 #include "game/tasks/PushUpdateTask.h"
 
 namespace game {
@@ -25,6 +26,7 @@ void SendIdle() { WebsocketClient::SendEvent("task.idle", ws::TaskIdleReq()); }
 
 void TaskModule::Init() {
   HintBudget::InitTaskDayData();
+  subscriptions_ += Subscribe<NewDay>([](const NewDay&) { HintBudget::InitTaskDayData(); });
   subscriptions_ += Subscribe<PushUpdateTask>(
       [this](const PushUpdateTask& event) { AsyncCreateTaskByType(event.taskTypes); });
 }

@@ -12,6 +12,7 @@
 #include "server/features/Features.h"
 #include "server/features/Gates.h"
 #include "server/features/Items.h"
+#include "server/features/Mail.h"
 #include "server/features/Rewards.h"
 
 namespace server {
@@ -186,11 +187,31 @@ std::vector<ItemConf> GivePremium(Player& player, ItemConf) {
 
 // --- The calendar ---
 
+// What the player has reached in a season that is over, and not claimed. Of a chest to choose from, they get
+// the first that it offers.
+ItemCounts LeftBehind(Player& player, const SeasonPass& pass) {
+  ItemCounts left;
+  const auto add = [&](const ItemConf& reward) {
+    const auto* chest =
+        game::FindRow(Data().items.chestConfig.optionalChest, &game::OptionalChest::chestId, reward.id);
+    if (!chest) return void(left[reward.id] += reward.num);
+    for (int i = 0; i < chest->selectCount; ++i)
+      left[chest->rewards.at(size_t(i)).id] += chest->rewards.at(size_t(i)).num;
+  };
+  for (const PassLevel& level : Rows<PassLevel>()) {
+    if (Points(player) < level.points) continue;
+    if (!Holds(pass.freeClaims, level.level)) std::ranges::for_each(level.free, add);
+    if (pass.isPremium && !Holds(pass.paidClaims, level.level)) std::ranges::for_each(level.paid, add);
+  }
+  return left;
+}
+
 // A season begins with a day.
 void BeginPassDay(Player& player, int lastDay) {
   if (lastDay == 0) return;
   SeasonPass& pass = player.Edit<SeasonPass>();
   if (kSeasons.At(kDays.Start(lastDay)) != kSeasons.Current()) {
+    if (const ItemCounts left = LeftBehind(player, pass); !left.empty()) SendMail(player, "pass_left", left);
     pass = {};
     if (Points(player) > 0) PayItems(player, {{kGoldenPassScoreKey, Points(player)}});
   }

@@ -1,12 +1,12 @@
 #include "game/map/plots/MapExDialog.h"
 
-#include "game/base/kits/TimeKit.h"
 #include "game/map/plots/MapLockModule.h"
 #include "game/player/MissingResources.h"
 #include "game/player/PlayerDataChangeEvent.h"
 #include "game/protocol/game/shop.pb.h"
 #include "game/rules/ItemIds.h"
 #include "game/shell/GameManager.h"
+#include "game/shell/time/DateUtil.h"
 #include "game/ui/UIUtil.h"
 
 namespace game {
@@ -42,7 +42,7 @@ void MapExDialog::ShowStart() {
 
 void MapExDialog::RefreshData() {
   const std::vector<ItemConf> lines = Costs();
-  time->Set(TimeKit::TimeLeftFormat(MapLockModule::GetUnlockTime(GameManager::MapLockModule().NextPlot())));
+  time->Set(DateUtil::Duration(MapLockModule::GetUnlockTime(GameManager::MapLockModule().NextPlot())));
   UIUtil::WidenFor(*this, *costs, static_cast<int>(lines.size()));
   costs.Show(lines, [](MaterialSlot& slot, const ItemConf& cost) { slot.SetData(cost); });
 }

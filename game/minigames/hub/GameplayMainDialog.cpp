@@ -35,10 +35,15 @@ void GameListItem::RefreshData(GameModuleId game) {
   if (!isThere) return button->onClick.Set(nullptr);
   levelText->Set(LanguageHelper::Format("match_level", hub.GetGamePlayLevel(game)));
   starCountText->Set(std::to_string(hub.GetStarNum(game)));
-  countDownText->Set(hub.GetGameIsLock(game)
-                         ? LanguageHelper::Text("match_ui_seasonEnd") +
-                               DateUtil::Duration(hub.GetGamePlayEndTime(game) - DateUtil::NewDate())
-                         : LanguageHelper::Text("match_tip_Unopen"));
+  countDownText->format = [](int left) {
+    return LanguageHelper::Text("match_ui_seasonEnd") + DateUtil::Duration(left);
+  };
+  if (hub.GetGameIsLock(game)) {
+    countDownText->Until(hub.GetGamePlayEndTime(game));
+  } else {
+    countDownText->Stop();
+    countDownText->Set(LanguageHelper::Text("match_tip_Unopen"));
+  }
   button->onClick.Set([game] { Open(game); });
 }
 

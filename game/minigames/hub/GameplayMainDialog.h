@@ -7,6 +7,7 @@
 #include "engine/ui/state/StateRoot.h"
 #include "game/rules/GameModuleId.h"
 #include "game/ui/Dialog.h"
+#include "game/ui/widgets/CountdownText.h"
 
 namespace game {
 
@@ -15,7 +16,8 @@ class GameListItem : public View {
   Part<StateRoot> look;  // Season, Endless, Coming
   Part<Button> button;
   Part<Image> bgImage;
-  Part<Text> titleText, levelText, starCountText, countDownText;
+  Part<Text> titleText, levelText, starCountText;
+  Part<CountdownText> countDownText;
   FIELDS(look, button, bgImage, titleText, levelText, starCountText, countDownText)
 
   void RefreshData(GameModuleId game);

@@ -61,7 +61,7 @@ void HuaRongDaoDialog::ShowStart() {
   leagueBtn->onClick.Add([this] { OnClickLeagueBtn(); });
   Listen<RefreshActivityMatchDialog>([this] { RefreshUI(); });
   Listen<MatchUI::RefreshActivityMatchDialog>([this] { RefreshUI(); });
-  gamePlayRefreshText->UntilMidnight();
+  gamePlayRefreshText->Until(GameHub().GetGamePlayEndTime(game));
   RefreshUI();
 
   FirebaseAnalyticsUtil::LogGamePlayOpenUIEvent(game);

@@ -12,12 +12,18 @@
 
 namespace game {
 
+void LandingShowDialogModule::OfferCalendar() {
+  RegisterFirstLandingShowDialog(
+      [] { return GameManager::SignInModule().ShowDialog(); }, 0,
+      GameManager::UnlockControlModule().UnlockLevel(UnlockModuleType::SignInModule));
+}
+
 void LandingShowDialogModule::Init() {
+  OfferCalendar();
   const auto add = [this](int key, UnlockModuleType feature, ILandingShowDialog show) {
     RegisterFirstLandingShowDialog(std::move(show), key,
                                    GameManager::UnlockControlModule().UnlockLevel(feature));
   };
-  add(0, UnlockModuleType::SignInModule, [] { return GameManager::SignInModule().ShowDialog(); });
   add(1, UnlockModuleType::NpcCultivate, [] { return GameManager::NPCModule().ShowDialog(); });
   add(2, UnlockModuleType::DragonGift, [] { return GameManager::RechargeStoreModule().ShowDialog(); });
   subscriptions_ +=
@@ -34,7 +40,7 @@ void LandingShowDialogModule::SendLandingDialogCloseEvent() { Publish(LandingDia
 void LandingShowDialogModule::ShowNext() {
   if (!Run::Get<Situation>().isInitBuild) return;
   UIModule& ui = GameManager::UIModule();
-  isHeldUp_ = Run::Get<Situation>().IsInGuide() || ui.HasDialogOpen();
+  isHeldUp_ = Run::Get<Situation>().IsInGuide() || ui.HasDialogOpen() || !ui.IfInMainScene();
   const auto goOn = [] {
     auto& greetings = GameManager::LandingShowDialogModule();
     if (greetings.isHeldUp_) greetings.ShowNext();

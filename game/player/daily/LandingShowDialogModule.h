@@ -23,6 +23,8 @@ class LandingShowDialogModule : public BaseModule {
   void Init() override;
   // Each has one turn in a sign-in, the lowest key first, once the player has that level.
   void RegisterFirstLandingShowDialog(ILandingShowDialog show, int key, int unlockLevel);
+  // The calendar of gifts has its turn, once more when a new day begins in a game that stays open.
+  void OfferCalendar();
   // A greeting calls it from its `onCloseAction`. While something else is open, or a lesson runs, the next
   // one waits for its end.
   static void SendLandingDialogCloseEvent();

@@ -4,6 +4,7 @@
 #include "game/net/WebsocketClient.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/ResourcesAddEvent.h"
+#include "game/player/daily/LandingShowDialogModule.h"
 #include "game/player/daily/SignInDialog.h"
 #include "game/protocol/game/tasks.pb.h"
 #include "game/rules/DailySign.h"
@@ -23,10 +24,15 @@ void SignInModule::GetPushDailySignInfo(const ws::PushDailySignInfo& message) {
   signId_ = std::clamp(message.signid(), 0, kLastPage);
   dayCount_ = std::clamp(message.signday(), 0, kDaysOfSignPage);
   isTaken_ = message.needsign();  // whatever its name suggests
+  if (isTaken_ || isFirst_ || offered_ == std::pair(signId_, dayCount_)) return;
+  isFirst_ = true;
+  GameManager::LandingShowDialogModule().OfferCalendar();
+  LandingShowDialogModule::SendLandingDialogCloseEvent();
 }
 
 bool SignInModule::ShowDialog() {
   LogInfo("_needSign :{}", isTaken_);
+  offered_ = {signId_, dayCount_};
   return std::exchange(isFirst_, false) && !OpenRewards().empty() && SignInDialog::ShowDialog();
 }
 

@@ -17,7 +17,7 @@ class SignInModule : public BaseModule {
   SignInModule() : BaseModule(ModuleType::Farm) {}
 
   void GetPushDailySignInfo(const ws::PushDailySignInfo& message);
-  // Opens the calendar while today's reward is open, once in a sign-in. Whether it did.
+  // Opens the calendar while today's reward is open, once a day. Whether it did.
   bool ShowDialog();
 
   // The days of the page that the player is on.
@@ -39,6 +39,7 @@ class SignInModule : public BaseModule {
   int signId_ = 1, dayCount_ = 0;
   bool isTaken_ = true;  // nothing is offered before the server has spoken
   bool isFirst_ = true;
+  std::pair<int, int> offered_;  // the page and the day with which the calendar had its turn
 };
 
 }  // namespace game

@@ -230,11 +230,13 @@ void WeatherModule::TriggerWeather() {
   if (GetCurrentWeather() == int(WeatherType::Snow)) return;
   if (!GameManager::UnlockControlModule().IfModuleUnlocked(UnlockModuleType::Weather)) return;
   LocalDataModule& data = GameManager::LocalDataModule();
-  if (DateUtil::NewDate() < data.GetUserIntLocalData(kTriggerWeatherKey)) return;
   const auto& game = Run::Get<GameManager>();
   const auto hours = ParseNumber<int>(game.ClientExCfg("RainIntervalHours"));
   const auto probability = ParseNumber<int>(game.ClientExCfg("RainTriggerProbability"));
   if (!hours || !probability) return;
+  const int wait = data.GetUserIntLocalData(kTriggerWeatherKey) - DateUtil::NewDate();
+  // A longer one was kept while the device's clock was wrong.
+  if (wait > 0 && wait <= *hours * DateUtil::OneHour) return;
   if (std::uniform_int_distribution(0, 100)(Run::Get<Random>()) >= *probability) return;
   data.SetUserIntLocalData(kTriggerWeatherKey, DateUtil::NewDate() + *hours * DateUtil::OneHour);
   Publish(PushWeatherUpdate{WeatherType::RainContinue});

@@ -17,6 +17,7 @@ namespace {
 DateTime ToLocal(DateTime date) {
   const std::time_t seconds = system_clock::to_time_t(date);
   std::tm local{};
+  tzset();  // the device may have travelled
   localtime_r(&seconds, &local);
   return date + std::chrono::seconds(local.tm_gmtoff);
 }

@@ -7,6 +7,7 @@
 #include "server/Server.h"
 #include "server/content/Content.h"
 #include "server/features/LiveEvents.h"
+#include "server/features/Mail.h"
 #include "server/features/Rewards.h"
 #include "server/features/SeasonPass.h"
 
@@ -45,7 +46,10 @@ TEST_F(SeasonsCalendarTest, MidnightRenewsTheDailyTasksAndTheSeasonsEndThePass) 
   EXPECT_TRUE(Farmer().Get<SeasonPass>().isPremium);
   EXPECT_EQ(CountItem(Farmer(), game::kGoldenPassScoreKey), 70);
 
+  const size_t letters = MailOf(Farmer()).size();
   Sleep(27);
+  ASSERT_EQ(MailOf(Farmer()).size(), letters + 1) << "what was earned and not claimed comes by letter";
+  EXPECT_GT(MailOf(Farmer()).back().rewardinfo_size(), 0);
   EXPECT_TRUE(Farmer().Get<SeasonPass>().progress.empty());
   EXPECT_FALSE(Farmer().Get<SeasonPass>().isPremium);
   EXPECT_EQ(CountItem(Farmer(), game::kGoldenPassScoreKey), 0);

@@ -55,6 +55,19 @@ TEST_F(DailySignInTest, SevenDaysFillAPageAndAMissedDayCostsNothing) {
   EXPECT_FALSE(person.Sees("SignInDialog"));
 }
 
+TEST_F(DailySignInTest, AGameThatStaysOpenGetsEachDaysGift) {
+  HasTaken(0);
+  ComeBackAfter(1);
+  for (int day = 1; day <= 4; ++day) {
+    ASSERT_TRUE(person.WaitFor("SignInDialog/claimButton", 30)) << "day " << day;
+    ASSERT_TRUE(person.Tap("SignInDialog/claimButton"));
+    person.Wait(4);
+    EXPECT_EQ(Taken(), day);
+    test.clock.Step(server::kDay);
+    test.Play(2);
+  }
+}
+
 TEST_F(DailySignInTest, LeavingWhileTheChestOpensTakesItOnce) {
   HasTaken(20);  // beyond the pages that the sheet has
   const int gems = Gems();

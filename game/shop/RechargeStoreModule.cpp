@@ -8,6 +8,7 @@
 #include "game/minigames/hub/CollectModule.h"
 #include "game/net/WebsocketClient.h"
 #include "game/player/CommonItems.h"
+#include "game/player/NewPlayerData.h"
 #include "game/player/Prices.h"
 #include "game/protocol/Bounds.h"
 #include "game/protocol/ItemLists.h"

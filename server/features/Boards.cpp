@@ -45,7 +45,7 @@ void Write(Player& player, const ws::SendUserMessageReq& request) {
 }
 
 // A neighbour's board isn't empty when the first guest comes.
-void Greet(Player& owner, const Player& guest) {
+void Greet(Player& owner, Player& guest) {
   const Neighbour* neighbour = FindNeighbour(owner.id);
   if (!neighbour || owner.Get<Board>().lastId > 0) return;
   engine::Random dice = Dice("board", owner.id);

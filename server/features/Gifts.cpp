@@ -18,6 +18,7 @@
 #include "server/features/Rewards.h"
 #include "server/neighbours/Habits.h"
 #include "server/neighbours/Neighbour.h"
+#include "server/social/Chat.h"
 #include "server/social/Friendships.h"
 
 namespace server {
@@ -151,6 +152,11 @@ void CollectLetters(Player& player, const ws::GetFriendHelpSendGiftReq& request)
 
 // --- Neighbours ---
 
+void GiveInReturn(Player& player, int64_t from) {
+  DeliverGift(player, int(from));
+  Speak(*FindNeighbour(int(from)), Occasion::Thanks, player);
+}
+
 void SurpriseAFriend(const Encounter& at) {
   std::vector<int> givers = FriendsOf(at.player.realm, at.player.id);
   std::erase_if(givers, [](int id) { return !FindNeighbour(id); });
@@ -200,7 +206,7 @@ FEATURE(Gifts) {
     if (CountDeeds(deeds, {Verb::Earned, kPassBuff}) > 0) TellGiftsLeft(player);
   });
   on.NewPeriod("gifts", kDays, [](Player& player, int) { TellGiftsLeft(player); });
-  on.Deadline(kGiftInReturn, [](Player& player, int64_t from) { DeliverGift(player, int(from)); });
+  on.Deadline(kGiftInReturn, GiveInReturn);
   AddHabit(game, {.name = "gift box",
                   .every = 8 * kHour,
                   .level = 4,

@@ -11,6 +11,7 @@
 #include "server/features/Orders.h"
 #include "server/features/Rewards.h"
 #include "server/neighbours/Habits.h"
+#include "server/social/Chat.h"
 #include "server/social/Friendships.h"
 
 namespace server {
@@ -117,7 +118,10 @@ void Help(Player& player, const ws::HelpFriendFinishOrderReq& message, ws::HelpF
   Did(player, {Verb::Helped, owner.id, 1, part.building});
   for (const auto& [item, count] : part.needs) Did(player, {Verb::Delivered, item, count, part.building});
   FillForFriend(owner, order, part, player.id);
-  if (FindNeighbour(owner.id)) SendThanks(player, owner.id);
+  if (const Neighbour* neighbour = FindNeighbour(owner.id)) {
+    SendThanks(player, owner.id);
+    Speak(*neighbour, Occasion::Thanks, player);
+  }
   ToMessage(owner, order, *reply.mutable_orderinfo());
 }
 

@@ -18,6 +18,12 @@ struct Line {
   FIELDS(neighbour, occasion, en, zh)
 };
 
+// Places in the sheet, the newest last.
+struct LinesSaid {
+  std::vector<int> all;
+  FIELDS(all)
+};
+
 // Read when somebody first asks for a neighbour.
 struct Cast {
   Cast() {
@@ -39,11 +45,22 @@ int64_t Neighbour::LastSeen() const {
   return Now() - std::max<int64_t>(0, sinceArrival - stays);
 }
 
-std::string Neighbour::Say(Occasion occasion, const Player& listener, engine::Random& dice) const {
-  std::vector<const Line*> fitting;
-  for (const Line& line : engine::Run::Get<Cast>().lines)
-    if (line.occasion == occasion && (line.neighbour == id || line.neighbour == 0)) fitting.push_back(&line);
-  const Line& line = *fitting.at(size_t(dice.Range(0, int(fitting.size()))));
+std::string Neighbour::Say(Occasion occasion, Player& listener, engine::Random& dice) const {
+  const std::vector<Line>& lines = engine::Run::Get<Cast>().lines;
+  const int speaker = game::FindRow(lines, &Line::neighbour, id) ? id : 0;
+  std::vector<int> fitting;
+  for (size_t place = 0; place < lines.size(); ++place)
+    if (lines[place].occasion == occasion && lines[place].neighbour == speaker) fitting.push_back(int(place));
+  std::ranges::shuffle(fitting, dice);
+
+  std::vector<int>& said = listener.realm.World().Edit<LinesSaid>().all;
+  const int next = std::ranges::min(fitting, {}, [&](int place) {
+    const auto last = std::ranges::find(said, place);
+    return last == said.end() ? -1 : last - said.begin();
+  });
+  std::erase(said, next);
+  said.push_back(next);
+  const Line& line = lines[size_t(next)];
   return listener.signIn.Query("lg").starts_with("zh") ? line.zh : line.en;
 }
 

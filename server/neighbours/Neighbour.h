@@ -23,8 +23,9 @@ struct Neighbour : Taste {
 
   // Now, during their hours.
   int64_t LastSeen() const;
-  // One of their lines, in the language that the listener has signed in with.
-  std::string Say(Occasion occasion, const Player& listener, engine::Random& dice) const;
+  // One of their lines, in the language that the listener has signed in with. None is heard again before all
+  // others of theirs.
+  std::string Say(Occasion occasion, Player& listener, engine::Random& dice) const;
 };
 
 const std::vector<Neighbour>& AllNeighbours();

@@ -330,7 +330,7 @@ void DeleteConversation(Player& player, const sdk::DelConversationReq& request) 
 // --- Neighbours ---
 
 void NeighbourAnswers(Player& player, int64_t id) {
-  if (AreFriends(player.realm, player.id, int(id))) Speak(*FindNeighbour(int(id)), Occasion::Chat, player);
+  Speak(*FindNeighbour(int(id)), Occasion::Chat, player);
 }
 
 void TalkToWorld(const Encounter& at) {
@@ -365,6 +365,7 @@ void NoteFriendship(Realm& realm, int accepter, int asker) {
 }
 
 void Speak(const Neighbour& neighbour, Occasion occasion, Player& listener) {
+  if (!AreFriends(listener.realm, listener.id, neighbour.id)) return;
   engine::Random dice = Dice("speak", listener.id, Now());
   PostToUser(listener.realm, neighbour.id, listener.id, neighbour.Say(occasion, listener, dice));
 }

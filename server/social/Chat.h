@@ -12,7 +12,7 @@ void PostToGroup(Realm& realm, int from, const Group& group, const std::string& 
                  int type = sdk::Text);
 // "You are friends now", for both.
 void NoteFriendship(Realm& realm, int accepter, int asker);
-// One of the neighbour's lines, to that player alone.
+// One of the neighbour's lines, to that player alone. Only friends hear them.
 void Speak(const Neighbour& neighbour, Occasion occasion, Player& listener);
 
 // What was said in the group until now doesn't count as unread for that player.

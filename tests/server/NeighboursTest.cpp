@@ -175,6 +175,17 @@ TEST(NeighboursTest, TheySpeakTheListenersLanguage) {
   }
 }
 
+TEST(NeighboursTest, NobodyRepeatsThemselvesWithinAWeekOrSaysWhatSomebodyElseDoes) {
+  constexpr int kDaysOfAWeek = 7;
+  Village village;
+  SecondPlayer anna(village.server);
+  engine::Random dice = Dice("test", 1);
+  std::set<std::string> heard;
+  for (int day = 0; day < kDaysOfAWeek; ++day)
+    for (const Neighbour& neighbour : AllNeighbours())
+      EXPECT_TRUE(heard.insert(neighbour.Say(Occasion::Chat, anna.player, dice)).second) << neighbour.name;
+}
+
 TEST(NeighboursTest, AHabitBeginsAtItsLevelAndRepeatsInEveryRun) {
   const auto play = [] {
     Village village;

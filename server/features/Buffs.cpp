@@ -5,6 +5,7 @@
 #include "server/content/Content.h"
 #include "server/features/Features.h"
 #include "server/features/Pace.h"
+#include "server/features/Production.h"
 
 namespace server {
 namespace {
@@ -98,6 +99,8 @@ std::vector<ItemConf> GiveSlots(Player& player, ItemConf reward) {
   for (const int unit : row->targetIds)
     if (std::ranges::count(buildings, unit) == 0) buildings.push_back(unit);
   RaisePassBuff(player, kSlotBuff, row->value);
+  // Most players have places left to buy, so that room for one more alone would give them nothing.
+  for (const int unit : row->targetIds) AddPlaces(player, unit);
   return {};
 }
 

@@ -17,8 +17,9 @@ namespace {
 using game::NetWorkErrorCode;
 
 constexpr int kRequests = 3, kWait = 4 * 3600, kLasts = 8 * 3600;
-// A request is for goods of about that many coins, and a giver gets all of their price.
-constexpr int kWorth = 120, kMostGoods = 10, kRewardPercent = 100;
+// A request is for goods of about that many coins. A giver gets half of their price, so that two players gain
+// little by handing the same goods back and forth.
+constexpr int kWorth = 120, kMostGoods = 10, kRewardPercent = 50;
 constexpr int kHelpSpeedUp = 6, kNeighbourDelay = 40;
 constexpr const char *kHelpWaitEnds = "clan help wait", *kNeighbourGives = "clan help gift";
 

@@ -58,7 +58,7 @@ void SendBobsGift(Player& player, const ws::BobSendGiftReq&) {
   GiveRewards(player, ItemCounts{{game::kWheat, 6}, {game::kCoinKey, 60}});
 }
 
-// The game has let it rain for a beginner.
+// It has rained on the island.
 void Rain(Player& player, const ws::TaskIdleReq&) {
   if (player.Get<Hints>().rains.Today() > 0) return;
   player.Edit<Hints>().rains.Add();

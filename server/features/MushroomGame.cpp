@@ -1,11 +1,14 @@
 // The mushroom game's side of the server: it keeps the bed, and pays for what is picked. No message names a
 // sum, so the server reckons by itself: each harvest arrives as an entry of the handbook whose number has
-// grown. Gold that was spent on equipment is unknown here; then the purse gets more than the game has shown.
+// grown. Equipment is bought before its gold arrives, so the next harvests pay for it.
+#include <sstream>
+
 #include "engine/core/CsvFile.h"
 #include "engine/core/Files.h"
 #include "engine/core/Json.h"
 #include "game/rules/GameModuleId.h"
 #include "game/rules/ItemIds.h"
+#include "game/rules/MushroomOffers.h"
 #include "server/features/Features.h"
 #include "server/features/PlayData.h"
 #include "server/features/Rewards.h"
@@ -28,27 +31,36 @@ struct HandbookEntry {
   FIELDS(MushroomId, Num, isNew)
 };
 
-// A column of the game's own tables, by their first one.
-std::map<int, int> Column(const std::string& table, std::string_view title) {
+struct EquipmentDebt {
+  int gold = 0;
+  FIELDS(gold)
+};
+
+// The numbers in a column of the game's own tables, by their first one.
+std::map<int, std::vector<int>> Column(const std::string& table, std::string_view title) {
   const std::string text =
       engine::Files::Read(fmt::format("{}/mushroom/{}.csv", CONTENT_FOLDER, table)).value_or("");
-  std::map<int, int> numbers;
+  std::map<int, std::vector<int>> numbers;
   std::string_view rest = text;
   game::CsvRow row;
   ptrdiff_t column = -1;
   while (game::TakeCsvRow(rest, row)) {
     if (row[0].starts_with('#')) continue;
-    if (column < 0)
+    if (column < 0) {
       column = std::ranges::find(row, title) - row.begin();
-    else
-      numbers[std::stoi(row.at(0))] = std::stoi(row.at(size_t(column)));
+      continue;
+    }
+    std::istringstream cell(std::string(row.at(size_t(column))));
+    for (std::string number; std::getline(cell, number, ',');)
+      numbers[std::stoi(std::string(row.at(0)))].push_back(std::stoi(number));
   }
   return numbers;
 }
 
 struct MushroomTables {
-  std::map<int, int> values = Column("Mushroom", "Value");
-  int paidADay = Column("Map", "RewardCount").at(1);
+  std::map<int, std::vector<int>> values = Column("Mushroom", "Value"),
+                                  equipment = Column("Equipment", "UpgradeCost");
+  int paidADay = Column("Map", "RewardCount").at(1).front();
 };
 
 template <class Record>
@@ -88,7 +100,19 @@ void CollectMushroom(Player& player, int kind, PlayChange& change) {
   const int paid = PlayNumber(player, kMushrooms, kRewardCount);
   if (paid >= tables.paidADay) return;
   SetPlayValue(player, kMushrooms, kRewardCount, std::to_string(paid + 1));
-  GiveReward(player, game::kCoinKey, value->second);
+  int& debt = player.Edit<EquipmentDebt>().gold;
+  const int gold = value->second.front(), spent = std::min(gold, debt);
+  debt -= spent;
+  if (gold > spent) GiveReward(player, game::kCoinKey, gold - spent);
+}
+
+void BuyEquipment(Player& player, int offerId) {
+  const auto offer = game::EquipmentOffer::Of(offerId);
+  const auto& all = player.realm.Shared<MushroomTables>().equipment;
+  const auto prices = all.find(offer.equipment);
+  if (prices == all.end() || offer.level < 2 || offer.level > std::ssize(prices->second))
+    throw Refusal{NetWorkErrorCode::ParamError, "there is no such equipment"};
+  player.Edit<EquipmentDebt>().gold += prices->second[size_t(offer.level - 2)];
 }
 
 void ChangeMushrooms(Player& player, PlayChange& change) {
@@ -112,7 +136,8 @@ FEATURE(MushroomGame) {
                      .first = {{kRewardCount, "0"}, {"WiltCountdown", "0"}},
                      .points = kRewardCount,
                      .season = kDays,
-                     .change = ChangeMushrooms});
+                     .change = ChangeMushrooms,
+                     .exchange = BuyEquipment});
 }
 
 }  // namespace server

@@ -61,6 +61,13 @@ std::vector<const game::ItemConfData*> Makeable(Player& player) {
   return items;
 }
 
+std::vector<const game::ItemConfData*> Sought(Player& player) {
+  const std::vector<int>& feed = Data().buildings.GetOrDefault(game::kFeedMill)->productIdList;
+  auto items = Makeable(player);
+  std::erase_if(items, [&](const auto* item) { return std::ranges::count(feed, item->id) > 0; });
+  return items;
+}
+
 const OrderRules& OrderRulesOf(Player& player) {
   const OrderRules* found = &Rows<OrderRules>().front();
   for (const OrderRules& row : Rows<OrderRules>())
@@ -71,12 +78,16 @@ const OrderRules& OrderRulesOf(Player& player) {
 OrderMaker::OrderMaker(Player& player)
     : rules(OrderRulesOf(player)),
       player_(player),
-      makeable_(Makeable(player)),
+      sought_(Sought(player)),
       dice_(Dice("order", player.id, ++player.Edit<OrdersMade>().rounds)) {}
 
 std::vector<OrderMaker::Item> OrderMaker::Pick(int kinds) {
-  std::ranges::shuffle(makeable_, dice_);
-  return {makeable_.begin(), makeable_.begin() + std::min<ptrdiff_t>(kinds, std::ssize(makeable_))};
+  std::map<int, int> asked;
+  for (const auto& [id, order] : player_.Get<Orders>().all)
+    for (const OrderGoods& goods : order.goods) ++asked[goods.item];
+  std::ranges::shuffle(sought_, dice_);
+  std::ranges::stable_sort(sought_, {}, [&](Item item) { return asked[item->id]; });
+  return {sought_.begin(), sought_.begin() + std::min<ptrdiff_t>(kinds, std::ssize(sought_))};
 }
 
 OrderGoods OrderMaker::AboutWorth(Item item, int worth) {
@@ -167,7 +178,7 @@ Order OrderMaker::FirstShip() {
   ItemCounts left = AllItems(player_);
   std::vector<OrderGoods> crates;
   for (int open = kCrates; open > 0; --open) {
-    const int item = std::ranges::max(makeable_, {}, [&](Item one) { return left[one->id]; })->id;
+    const int item = std::ranges::max(sought_, {}, [&](Item one) { return left[one->id]; })->id;
     crates.push_back(GoodsOf(item, std::clamp(left[item] / open, 1, kMost)));
     left[item] -= crates.back().count;
   }

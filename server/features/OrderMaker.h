@@ -20,6 +20,8 @@ const OrderRules& OrderRulesOf(Player& player);
 
 // What the player's level and finished buildings let them make, with all that goes into it. Never empty.
 std::vector<const game::ItemConfData*> Makeable(Player& player);
+// What others ask the player for: all of it but the feed, on which the player's own animals live.
+std::vector<const game::ItemConfData*> Sought(Player& player);
 
 // The orders have no ids yet. Its dice are seeded by the player and by how many orders were made for them.
 class OrderMaker {
@@ -44,7 +46,7 @@ class OrderMaker {
  private:
   using Item = const game::ItemConfData*;
 
-  // So many different ones, or all that there are.
+  // So many different ones, or all that there are. What few orders ask for already comes first.
   std::vector<Item> Pick(int kinds);
   OrderGoods AboutWorth(Item item, int worth);
   Order PlaneOf(std::vector<OrderGoods> goods, int diff);
@@ -52,7 +54,7 @@ class OrderMaker {
   Order ShipOf(std::vector<OrderGoods> crates);
 
   Player& player_;
-  std::vector<Item> makeable_;
+  std::vector<Item> sought_;
   engine::Random dice_;
 };
 

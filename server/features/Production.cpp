@@ -219,18 +219,27 @@ void CollectProducts(Player& player, const ws::MultiCollectProductReq& request) 
   }
 }
 
+// How many places that building may have.
+int MostPlaces(Player& player, int unit, int number) {
+  return Data().slots.GetSlotMaxCount(unit, number) + PaceOf(player).ExtraSlots(unit);
+}
+
+// Of the player's buildings of the same kind, which one that is.
+int NumberOf(Player& player, int64_t id, int unit) {
+  return int(std::ranges::count_if(player.Get<Island>().buildings, [&](const auto& entry) {
+    return entry.second.unit == unit && entry.first <= id;
+  }));
+}
+
 void UnlockSlot(Player& player, const ws::UnlockProductSlotReq& request, ws::UnlockProductSlotResp& reply) {
   Production& production = Current(player);
   UserProduct& product = Working(player, production, request.uniqueunitid());
-  const int unit = UnitOf(player, product.uid);
-  int number = 0;
-  for (const auto& [id, building] : player.Get<Island>().buildings)
-    number += building.unit == unit && id <= product.uid;
+  const int unit = UnitOf(player, product.uid), number = NumberOf(player, product.uid, unit);
   const int slots = product.slotCount + 1;
   // The player has agreed to the price of that slot, not of the one after it.
   if (request.slotid() != slots || HasOneSlot(unit))
     throw Refusal{NetWorkErrorCode::ParamError, fmt::format("slot {} isn't for sale", request.slotid())};
-  if (slots > Data().slots.GetSlotMaxCount(unit, number) + PaceOf(player).ExtraSlots(unit) ||
+  if (slots > MostPlaces(player, unit, number) ||
       CountItem(player, game::kLevelKey) < Data().slots.GetSlotLevel(unit, number, slots))
     throw Refusal{NetWorkErrorCode::ErrUnlock, "no more slots yet"};
   const ItemConf price = Data().slots.GetSlotCost(unit, number, slots);
@@ -326,6 +335,17 @@ void BeginProduction(Player& player, int64_t building) {
   ws::UserProductInfo info;
   Product(Current(player), building).ToMessage(info);
   player.Push("game.product.info", info);
+}
+
+void AddPlaces(Player& player, int unit) {
+  Production& production = Current(player);
+  for (const auto& [id, building] : player.Get<Island>().buildings) {
+    if (building.unit != unit) continue;
+    UserProduct& product = Product(production, id);
+    if (product.slotCount >= MostPlaces(player, unit, NumberOf(player, id, unit))) continue;
+    product.AddPlace(++production.lastProduct);
+    BeginProduction(player, id);
+  }
 }
 
 void AddProduction(Player& player, ws::GetUserAssetResp& state) {

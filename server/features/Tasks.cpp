@@ -40,6 +40,15 @@ int MakerOf(int item) {
   return 0;
 }
 
+// Its coins grow with the player's orders.
+std::vector<ItemConf> InChest(const TaskDay& day, const game::ChestConfig& chest) {
+  constexpr int kFirstWorth = 30;  // of orders when the first tasks come
+  std::vector<ItemConf> rewards = chest.rewardList;
+  for (ItemConf& reward : rewards)
+    if (reward.id == game::kCoinKey) reward.num = reward.num * std::max(day.worth, kFirstWorth) / kFirstWorth;
+  return rewards;
+}
+
 bool CanOpen(const TaskDay& day, const game::ChestConfig& chest) {
   return day.points >= chest.needPoints && std::ranges::count(day.openedChests, chest.chestId) == 0;
 }
@@ -72,7 +81,8 @@ bool Deal(Player& player) {
   std::vector<int> lateChests;
   for (const game::ChestConfig& chest : Chests())
     if (CanOpen(player.Get<TaskDay>(), chest)) lateChests.push_back(chest.chestId);
-  TaskDay& day = player.Edit<TaskDay>() = {.day = today, .lateChests = std::move(lateChests)};
+  TaskDay& day = player.Edit<TaskDay>() = {
+      .day = today, .worth = OrderRulesOf(player).worth, .lateChests = std::move(lateChests)};
   const auto makeable = Makeable(player);
   std::map<int, int> dealt;  // by kind
   for (DailyTask& task : deck) {
@@ -121,7 +131,7 @@ void TellTasks(Player& player) {
     chest.set_cheststatus(std::ranges::count(day.openedChests, row.chestId) > 0 ? ws::Status_AlGet
                           : day.points >= row.needPoints                        ? ws::Status_CanGet
                                                                                 : ws::Status_NotGet);
-    game::WriteItems(row.rewardList, *chest.mutable_rewards());
+    game::WriteItems(InChest(day, row), *chest.mutable_rewards());
   }
   message.set_score(day.points);
   for (const int count : {kLeastShown, kMostShown + 1}) message.add_taskmaxshowcount(count);
@@ -241,7 +251,7 @@ void OpenChest(Player& player, const ws::GetDailyTaskChestRwdReq& request) {
              std::erase(day.lateChests, chest->chestId) == 0) {
     throw Refusal{NetWorkErrorCode::StateError, "that chest can't be opened"};
   }
-  GiveRewards(player, chest->rewardList);
+  GiveRewards(player, InChest(day, *chest));
 }
 
 FEATURE(Tasks) {

@@ -32,12 +32,13 @@ struct DailyTask {
 };
 
 struct TaskDay {
-  int day = 0;  // 0: they never had any
+  int day = 0;    // 0: they never had any
+  int worth = 0;  // of the player's orders when it began
   std::vector<DailyTask> tasks;
   int points = 0;
   std::vector<int> openedChests;
   std::vector<int> lateChests;  // of the day before: they could be opened, and weren't
-  FIELDS(day, tasks, points, openedChests, lateChests)
+  FIELDS(day, worth, tasks, points, openedChests, lateChests)
 };
 
 }  // namespace server

@@ -2,6 +2,7 @@
 
 #include "engine/core/Numbers.h"
 #include "game/rules/ItemIds.h"
+#include "server/Deeds.h"
 #include "server/features/Features.h"
 #include "server/features/Items.h"
 #include "server/features/PlayData.h"
@@ -34,7 +35,7 @@ int Number(const std::string& text) {
 void CheckMatch(Player& player, PlayChange& change) {
   const int before = change.before.empty() ? 0 : Number(change.before), after = Number(change.after);
   const int more = after - before;
-  if (change.key == kMatchLevel && more == 1) return;
+  if (change.key == kMatchLevel && more == 1) return Did(player, {Verb::Won, kTileMatch});
   if (change.key == kStars && more >= 0 && more <= kMostStars) return;
   for (const Prop& prop : kProps) {
     if (change.key != std::to_string(prop.item)) continue;

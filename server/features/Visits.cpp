@@ -27,9 +27,8 @@ struct VisitHooks {
 
 // What one guest has done on an island.
 struct GuestEntry {
-  int dayOfVisit = 0;
-  bool likes = false;
-  FIELDS(dayOfVisit, likes)
+  int dayOfVisit = 0, weekOfLike = 0;
+  FIELDS(dayOfVisit, weekOfLike)
 };
 
 struct Likes {
@@ -64,10 +63,10 @@ void TellProfile(Player& player) {
   player.Push("rpc.user.info.get", profile);
 }
 
-// False when they have before.
+// False when they have in that week. A like for ever would leave the league of likes without any soon.
 bool AddLike(Player& host, int guest, int64_t time) {
   GuestEntry entry = EntryOf(host, guest);
-  if (std::exchange(entry.likes, true)) return false;
+  if (std::exchange(entry.weekOfLike, kWeeks.At(time)) == kWeeks.At(time)) return false;
   host.RowsOf<GuestEntry>().Put(guest, entry);
   ++host.Edit<Likes>().count;
   TellProfile(host);
@@ -92,7 +91,7 @@ void ShowIsland(Player& guest, const ws::GetFriendAssetReq& request, ws::GetFrie
   (*island.mutable_resource())[game::kVitalityKey] = CountItem(host, game::kVitalityKey);
   island.set_timezonetime(Now());
   island.mutable_likeinfolist()->set_likecount(LikesOf(guest.realm, host.id));
-  island.mutable_likeinfolist()->set_iflike(EntryOf(host, guest.id).likes);
+  island.mutable_likeinfolist()->set_iflike(EntryOf(host, guest.id).weekOfLike == kWeeks.Current());
   for (const ShowToVisitor show : guest.realm.Shared<VisitHooks>().all) show(host, guest, island);
 
   if (SignGuestBook(host, guest.id, Now())) Did(guest, {Verb::Visited, host.id});
@@ -100,7 +99,8 @@ void ShowIsland(Player& guest, const ws::GetFriendAssetReq& request, ws::GetFrie
 
 void Like(Player& guest, const ws::FriendLikeReq& request) {
   Player& host = Host(guest, request.touserid());
-  if (!AddLike(host, guest.id, Now())) throw Refusal{NetWorkErrorCode::StateError, "an island is liked once"};
+  if (!AddLike(host, guest.id, Now()))
+    throw Refusal{NetWorkErrorCode::StateError, "an island is liked once a week"};
   Did(guest, {Verb::Liked, host.id});
 }
 

@@ -7,6 +7,7 @@
 #include "engine/core/Files.h"
 #include "engine/core/Numbers.h"
 #include "game/art/icons/IconNames.h"
+#include "game/config/language/LanguageHelper.h"
 #include "game/player/catalogue/ItemArt.h"
 #include "game/player/catalogue/ItemInfo.h"
 #include "game/rules/ItemIds.h"
@@ -268,6 +269,10 @@ TEST_F(EconomyTest, WhatIsGivenHasANameAPictureAndAUse) {
           << deal.where << " gives " << names_[item];
     }
   EXPECT_GT(seen.size(), 150u);
+  for (const CardConfig& card : content.items.cardInfo) {  // what treasure chests hold
+    EXPECT_TRUE(LanguageHelper::TextIsExist(ItemInfo::GetItemNameById(card.id))) << card.id;
+    EXPECT_FALSE(ItemInfo::GetNameByUnitId(card.id).Str().empty()) << card.id;
+  }
 }
 
 }  // namespace

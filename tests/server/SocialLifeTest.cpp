@@ -1,6 +1,7 @@
 // What the server lets players do to each other, and how often.
 #include <gtest/gtest.h>
 #include "game/protocol/GameFwd.h"
+#include "game/protocol/social/chat.pb.h"
 #include "game/rules/ItemIds.h"
 #include "game/rules/SocialRules.h"
 #include "server/Calendar.h"
@@ -86,7 +87,7 @@ TEST_F(SocialLifeTest, AListOfStrangersMakesNobodyMoveIn) {
   for (int i = 0; i < 30; ++i) EXPECT_FALSE(server.realm.HasPlayer(server::kFirstStranger + i));
 }
 
-TEST_F(SocialLifeTest, AnIslandIsLikedOnceAndNeverByItsOwner) {
+TEST_F(SocialLifeTest, AnIslandIsLikedOnceAWeekAndNeverByItsOwner) {
   ws::FriendLikeReq like;
   like.set_touserid(std::to_string(ben.id));
   EXPECT_NE(ben.game.Ask("friend.like", like).code, 0);
@@ -95,6 +96,22 @@ TEST_F(SocialLifeTest, AnIslandIsLikedOnceAndNeverByItsOwner) {
   EXPECT_EQ(server::LikesOf(server.realm, ben.id), 1);
   EXPECT_EQ(ben.game.Pushes<ws::GetUserInfoResp>("rpc.user.info.get").back().likecount(), 1);
   EXPECT_EQ(ben.game.Pushes<ws::PushNewSocialNotify>("game.social.notify.new").size(), 1u);
+  clock.Sleep(7 * server::kDay);
+  anna.Enter();
+  EXPECT_EQ(anna.game.Ask("friend.like", like).code, 0);
+  EXPECT_EQ(server::LikesOf(server.realm, ben.id), 2);
+}
+
+TEST_F(SocialLifeTest, ANeighbourThanksForAPresent) {
+  const server::Neighbour& maple = server::AllNeighbours().front();
+  Befriend(maple.id);
+  anna.social.Pushes<social_sdk_ws::MsgData>("im.msg.receive");
+  ASSERT_EQ(Give(maple.id), 0);
+  Pass(2 * server::kMinute);
+  const auto said = anna.social.Pushes<social_sdk_ws::MsgData>("im.msg.receive");
+  EXPECT_TRUE(std::ranges::any_of(said, [&](const social_sdk_ws::MsgData& message) {
+    return message.sendid() == std::to_string(maple.id) && message.contenttype() == social_sdk_ws::Text;
+  }));
 }
 
 TEST_F(SocialLifeTest, PostsAreKeptAsWrittenOrRefusedAndOnlyTheOwnerDeletes) {

@@ -42,7 +42,9 @@ BuildOffer::BuildOffer(int unitId)
       copy(GameManager::UserResourceManager().GetNextBuildNumOrMax(unitId)),
       stored(GameManager::PlayerData().GetBuildTakeInNum(unitId)) {
   const UserResourceManager& units = GameManager::UserResourceManager();
-  if (const int needed = LevelOf(unitId, copy); needed > GameManager::PlayerData().Level()) {
+  // A decoration may be the player's before the store sells it: as a present or a prize.
+  const bool isOwned = type == BuildingType::Garnish && stored > 0;
+  if (const int needed = LevelOf(unitId, copy); needed > GameManager::PlayerData().Level() && !isOwned) {
     level = needed;
     const bool hasOne = type != BuildingType::Garnish && units.GetBuildNum(unitId) > 0;
     state = hasOne ? State::Full : State::Locked;

@@ -24,7 +24,7 @@ int Draw(int from, int to) { return Run::Get<Random>().Range(from, to + 1); }
 bool IsForBeginners(int unitId) { return BuildingInfo::GetBuildLevelById(unitId) <= kLimitLevel; }
 std::string CharacterLine() { return fmt::format("npc_character_{}", char('a' + Draw(0, 3))); }
 
-std::string GetTaskTip(const ws::TaskConditionInfo& condition) {
+std::string GetTaskTip(const TaskCondition& condition) {
   using enum TaskType;
   switch (TaskType(condition.condtype())) {
     case ForPlaneNeed:
@@ -58,10 +58,34 @@ std::string GetInteractionTip() {
   return IsForBeginners(unitId) ? "npc_task_produce_" + BuildingInfo::GetBuildNameById(unitId) : "";
 }
 
-const ws::TaskCommonInfo* AcceptedTask(TaskType type) {
-  for (const auto& [id, task] : GameManager::TaskModule().TypeAcceptedTask)
-    if (TypeOf(ConditionOf(task)) == type) return &task;
-  return nullptr;
+// Hints have types of their own for what people speak of.
+TaskType SubjectOf(const TaskCondition& hint) {
+  using enum TaskType;
+  switch (TypeOf(hint)) {
+    case NewBuild:
+      return ForFactoryBuilding;
+    case NewBuildComplete:
+      return ForBuildingFinish;
+    case NewProductComplete:
+      return ForProductFinish;
+    default:
+      return TypeOf(hint);
+  }
+}
+
+// What the player has to do of that type: a task that they have accepted, or a hint.
+std::optional<TaskCondition> ToDo(TaskType type) {
+  const TaskModule& tasks = GameManager::TaskModule();
+  for (const auto& [id, task] : tasks.TypeAcceptedTask)
+    if (TypeOf(ConditionOf(task)) == type) return ConditionOf(task);
+  for (TaskCondition hint : tasks.TaskConditionInfos) {
+    if (SubjectOf(hint) != type) continue;
+    hint.set_condtype(int(type));
+    if (type == TaskType::ForProductFinish)  // the hint names the product
+      hint.set_unitid(Run::Get<BuildDataManager>().UniqueIdToUnitId(hint.uniqueunitid()));
+    return hint;
+  }
+  return {};
 }
 
 }  // namespace
@@ -78,10 +102,10 @@ std::string NpcTips::CheckTaskTipIsGet() {
   for (const std::vector<TaskType>& subject : subjects) {
     int& spokenAt = taskTipTime_[int(subject.front())];
     for (const TaskType type : subject) {
-      const ws::TaskCommonInfo* task = AcceptedTask(type);
-      if (DateUtil::NewDate() - spokenAt <= kCoolingTime || !task || task->taskcondinfo().empty()) continue;
+      const std::optional<TaskCondition> toDo = ToDo(type);
+      if (DateUtil::NewDate() - spokenAt <= kCoolingTime || !toDo) continue;
       spokenAt = DateUtil::NewDate();
-      if (IsForBeginners(task->taskcondinfo(0).unitid())) return GetTaskTip(task->taskcondinfo(0));
+      if (IsForBeginners(toDo->unitid())) return GetTaskTip(*toDo);
     }
   }
   return "";

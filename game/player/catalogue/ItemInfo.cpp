@@ -170,6 +170,7 @@ std::string ItemInfo::GetItemNameById(int itemId) {
       return "NpcCurrency2";
   }
   if (const ItemConfData* item = GetItemConfById(itemId)) return item->name;
+  if (TypeOfItem(itemId) == ItemType::IsLandCard) return CardConfig{.id = itemId}.Name();
   std::string name;
   return IdNameDic::GenerateChestIdNameDic(itemId, name) ? name : fmt::format("Props_{}", itemId);
 }
@@ -185,6 +186,8 @@ Texts ItemInfo::GetItemInfoByUnitId(int unitId, ShowItemInfoType infoType) {
     case ItemType::Product:
     case ItemType::IsLand:
       return {LanguageHelper::Text(GetItemNameById(unitId)), ProductDescription(unitId, infoType)};
+    case ItemType::IsLandCard:
+      return {LanguageHelper::Text(GetItemNameById(unitId)), {}};
     case ItemType::Buff:
       return {GetBuffTitleInfo(unitId), GetBuffInfo(unitId)};
     case ItemType::TreasureChest:

@@ -81,7 +81,8 @@ void SoftGuideInfo::GuideJumpTask(int unitId, SoftGuideType type) {
       return JumpToPlot([](const SowedPlantData* plant) { return !plant; });
     case SoftGuideType::Collect:
       return JumpToPlot([unitId](const SowedPlantData* plant) {
-        Plant* crop = plant && plant->unitId == unitId ? Plant::On(plant->uid) : nullptr;
+        const bool isMeant = plant && (unitId == kPlowland || plant->unitId == unitId);
+        Plant* crop = isMeant ? Plant::On(plant->uid) : nullptr;
         return crop && crop->CanHarvest(true);
       });
     case SoftGuideType::Product:

@@ -198,7 +198,9 @@ void ProductionDialog::PayFor(int productId, std::function<void()> make) {
 }
 
 bool ProductionDialog::TakeIn(ProductSlot slot, Object& from) {
-  const StashType stash = GetItemStashType(slot.itemId);
+  // A fish is cut up: what comes out lies in another warehouse than the fish.
+  const std::vector<ItemConf>& yield = ItemInfo::GetItemRewardList(slot.itemId);
+  const StashType stash = GetItemStashType(yield.empty() ? slot.itemId : yield.front().id);
   const int count = ProductModule::GetProductNumber(slot.itemId) * (slot.multiple + 1);
   const bool fits = stash == StashType::IsLand || GameManager::StashModule().IsStashCanPlace(count, stash);
   if (!fits && StashFullDialog::ShowDialog(stash)) return false;

@@ -12,6 +12,7 @@
 #include "game/config/ConfigModule.h"
 #include "game/config/records/EnvironmentConfig.h"
 #include "game/config/records/GameBaseConfig.h"
+#include "game/net/WebsocketClient.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/level/UnlockControlModule.h"
 #include "game/protocol/game/session.pb.h"
@@ -240,6 +241,7 @@ void WeatherModule::TriggerWeather() {
   if (std::uniform_int_distribution(0, 100)(Run::Get<Random>()) >= *probability) return;
   data.SetUserIntLocalData(kTriggerWeatherKey, DateUtil::NewDate() + *hours * DateUtil::OneHour);
   Publish(PushWeatherUpdate{WeatherType::RainContinue});
+  WebsocketClient::SendEvent("task.idle", ws::TaskIdleReq());  // crops grow faster after a rain
 }
 
 void WeatherModule::HeavyRain() { Publish(PushWeatherUpdate{WeatherType::RainContinue}); }

@@ -21,6 +21,7 @@ constexpr int kOrders = int(LeagueMatchType::Order);
 
 class LeaguesTest : public Trader {
  protected:
+  LeaguesTest() : Trader(14) {}
   static LeagueMatchModule& League() { return GameManager::LeagueMatchModule(); }
   static std::string Row(int place, std::string_view part) {
     return fmt::format("leagueMatchBase/rankList/{}/{}", place, part);

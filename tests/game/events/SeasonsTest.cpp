@@ -182,6 +182,17 @@ TEST_F(SeasonsTest, TheServerPaysOnlyWhatIsReachedAndOnlyOnce) {
   EXPECT_TRUE(Refuses("101", unskilled));
 }
 
+TEST_F(SeasonsTest, OneMorePlaceInAWorkshopIsThereAtOnce) {
+  const Uid bakery = Run::Get<BuildDataManager>().GetUnits(kBakery).front()->uid;
+  const int places = GameManager::BuildTimeManager().GetSlotCount(bakery);
+  Give(kGoldenPassKey, 1);
+  Give(kGoldenPassScoreKey, 400);
+  EXPECT_FALSE(Refuses("bp.reward.get", LevelClaim(8, PassTrack::Pay, {0})));
+  test.Play(1);
+  EXPECT_EQ(GameManager::BuildTimeManager().GetSlotCount(bakery), places + 1);
+  EXPECT_EQ(Differences(), "");
+}
+
 TEST_F(SeasonsTest, ARefusedEventRewardIsNotLostAndCanBeClaimedAgain) {
   Do({Verb::Harvested, kWheat, 160});
   const int coins = Count(kCoinKey);
@@ -303,7 +314,7 @@ TEST_F(SeasonsTest, HarvestsMakeTheTreeThriveAndCropsGrowFaster) {
   const int usual = GameManager::BuffModule().GetItemProductTime(kWheat);
   Do({Verb::Harvested, kWheat, 5000});
   EXPECT_EQ(Count(kVitalityKey), 100);
-  EXPECT_NEAR(GameManager::BuffModule().GetItemProductTime(kWheat), usual * 0.8, 1);
+  EXPECT_NEAR(GameManager::BuffModule().GetItemProductTime(kWheat), usual * 0.8, 2) << "also after a rain";
   Tap("vitalityBut/button");
   EXPECT_EQ(person.Read("LineChartDialog/vitalityText"), "100");
   Picture("vitality");

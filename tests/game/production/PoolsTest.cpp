@@ -62,6 +62,8 @@ TEST_F(PoolsTest, AFishBecomesFillets) {
   EXPECT_NE(Pool().Find("Swimmer")->LocalRotation(), before);
   Tap("FishProductDescDialog/CloseButton");
 
+  // Fillets need no room among the fish.
+  test.server.realm.Do([&] { server::GiveItems(ServerPlayer(), {{sardine, 50}}); });
   const int fillets = GameManager::PlayerData().GetItemNum(kFishMeat);
   test.clock.Step(3600);
   test.Play(2);

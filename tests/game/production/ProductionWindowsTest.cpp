@@ -144,7 +144,7 @@ TEST_F(ProductionTest, WhatIsMissingIsBoughtAndUsedAtOnce) {
   EXPECT_EQ(States(Record(kBakery).queue), "---");
   Tap("OrderMaterialPopup/buy");
   EXPECT_EQ(States(Record(kBakery).queue), "o--");
-  EXPECT_EQ(Count(kDiamondKey), gems - 4) << "two of corn and an egg";
+  EXPECT_EQ(Count(kDiamondKey), gems - 3) << "two of corn and an egg";
   ExpectAgreement();
 
   Tap("CloseButton");

@@ -142,10 +142,10 @@ void IslandConstruction::ChangeState() {
   state = Unlocked;
   if (goodId == kPerson) {
     if (auto* moves = object->Get<Animator>()) moves->Play("0");
-    return;
+  } else {
+    PlayScaffold(true, true);
+    Effects::BuildingFinish(*object, float(std::max(size.x, size.z)));
   }
-  PlayScaffold(true, true);
-  Effects::BuildingFinish(*object, float(std::max(size.x, size.z)));
   talk_.Stop();
   Forget(TalkSoon(talk_.Token()));
 }
@@ -158,12 +158,12 @@ Task<> IslandConstruction::TalkSoon(std::stop_token stop) {
 
 void IslandConstruction::RollbackState() {
   state = Locked;
+  talk_.Stop();
   if (goodId == kPerson) {
     if (auto* moves = object->Get<Animator>()) moves->Play("2");
-    return;
+  } else {
+    PlayScaffold(false, true);
   }
-  PlayScaffold(false, true);
-  talk_.Stop();
 }
 
 void IslandConstruction::Destroy() {

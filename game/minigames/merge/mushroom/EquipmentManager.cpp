@@ -2,6 +2,8 @@
 
 #include "engine/core/EventBus.h"
 #include "engine/core/Lookup.h"
+#include "game/minigames/hub/CollectModule.h"
+#include "game/rules/MushroomOffers.h"
 
 namespace game {
 
@@ -36,7 +38,9 @@ bool EquipmentManager::CanUpgradeEquipment(EquipmentType type) const {
 bool EquipmentManager::UpgradeEquipment(EquipmentType type) {
   if (!CanUpgradeEquipment(type)) return false;
   const int cost = GetEquipmentUpgradeCostByEquipmentType(type);
-  levels_[type] = GetEquipmentLevelByEquipmentType(type) + 1;
+  const int level = levels_[type] = GetEquipmentLevelByEquipmentType(type) + 1;
+  // The server pays for the harvests, and takes off what was spent.
+  CollectModule::SentGameplayDataExchangeReq(GameModuleId::Mushroom, EquipmentOffer{int(type), level}.Id());
   return Run::Get<ItemManager>().ConsumeItem(cost);
 }
 

@@ -102,6 +102,11 @@ TEST_F(BuildStoreTest, DecorationsOfTheSeasonComeFirstAndPastOnesLast) {
   EXPECT_EQ(BuildOffer(kTree).state, BuildOffer::State::OffSeason);
   GameManager::PlayerData().AddBuildTakeInNum(kTree, 1);
   EXPECT_EQ(BuildOffer(kTree).state, BuildOffer::State::Open) << "one's own can be placed at any time";
+
+  constexpr int kClockTower = 53205;
+  EXPECT_EQ(BuildOffer(kClockTower).state, BuildOffer::State::Locked);
+  GameManager::PlayerData().AddBuildTakeInNum(kClockTower, 1);
+  EXPECT_EQ(BuildOffer(kClockTower).state, BuildOffer::State::Open) << "and at any level";
 }
 
 TEST_F(BuildStoreTest, WhatALevelBringsIsInViewAndNewUntilItWasSeen) {

@@ -156,12 +156,12 @@ TEST_F(MergeWalkTest, ASeasonsChestIsPaidOnceAndARefusedOneNot) {
   test.server.realm.Do([&] { server::SetPlayValue(player, int(GameModuleId::Merge), "801", "120"); });
   ASSERT_NO_FATAL_FAILURE(Enter());
   ASSERT_NO_FATAL_FAILURE(PlayTutorial());
-  const int coins = GameManager::PlayerData().GetItemNum(kCoinKey);
+  const int gems = GameManager::PlayerData().GetItemNum(kDiamondKey);
   ASSERT_TRUE(person.Tap("MergeMainGameDialog/rewardPanel/btn_curChest"));
   ASSERT_TRUE(person.WaitFor("CloverChestAnimDialog"));
   test.Play(4);
   album.Add("merge-chest");
-  EXPECT_EQ(GameManager::PlayerData().GetItemNum(kCoinKey), coins + 100);
+  EXPECT_EQ(GameManager::PlayerData().GetItemNum(kDiamondKey), gems + 1);
   person.PressBack();
   test.Play(1);
   ASSERT_TRUE(person.Tap("MergeMainGameDialog/rewardPanel/btn_curChest"));

@@ -91,6 +91,7 @@ TEST_F(MushroomWalkTest, AVisitFromTheHouseToTheCoins) {
   Sweep(1);
   Sweep(2);
   test.Play(5);
+  constexpr int kPriceOfLight = 15;
   const int earned = Gold();
   EXPECT_GE(earned, 27 * 2);
 
@@ -99,7 +100,7 @@ TEST_F(MushroomWalkTest, AVisitFromTheHouseToTheCoins) {
   album.Add("mushrooms-4-equipment");
   ASSERT_TRUE(person.Tap("EquipDialog/upgradeLight"));
   test.Play(1);
-  EXPECT_EQ(Gold(), earned - 15);
+  EXPECT_EQ(Gold(), earned - kPriceOfLight);
   ASSERT_TRUE(person.Tap("EquipDialog/CloseButton"));
   test.Play(1);
   ASSERT_TRUE(person.Tap("MushRoomMainGameDialog/btn_book"));
@@ -114,7 +115,7 @@ TEST_F(MushroomWalkTest, AVisitFromTheHouseToTheCoins) {
 
   ASSERT_NO_FATAL_FAILURE(Leave());
   ASSERT_NO_FATAL_FAILURE(TakeCoins());
-  EXPECT_EQ(Coins(), coins + earned);
+  EXPECT_EQ(Coins(), coins + earned - kPriceOfLight);
   album.Add("mushrooms-8-left");
   const auto& hints = GameManager::TaskModule().TaskConditionInfos;
   const auto hint = std::ranges::find_if(

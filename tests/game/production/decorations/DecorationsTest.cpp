@@ -21,7 +21,7 @@ namespace {
 
 class DecorationsTest : public testing::Test, protected Farm {
  protected:
-  DecorationsTest() : Farm(Level{12}) {}
+  DecorationsTest() : Farm(Level{20}) {}
   void SetUp() override {
     ASSERT_TRUE(test.PlayToHome());
     test.Play(2);

@@ -1,0 +1,133 @@
+// What the sheets promise, checked against the rules that play them: a hint points at what its rule looks
+// for, a task leads to what counts for it, and every goal can be reached.
+#include <set>
+
+#include "engine/core/EnumNames.h"
+#include "game/protocol/game/minigames.pb.h"
+#include "game/rules/GameModuleId.h"
+#include "game/rules/ItemIds.h"
+#include "game/rules/TaskType.h"
+#include "game/rules/UnlockModuleType.h"
+#include "server/content/Content.h"
+#include "server/content/Settings.h"
+#include "server/features/Leagues.h"
+#include "server/features/OrderMaker.h"
+#include "server/features/SeasonPass.h"
+#include "server/features/Tasks.h"
+#include "tests/SecondPlayer.h"
+#include "tests/TestServer.h"
+
+namespace server {
+namespace {
+
+using game::TaskType;
+
+// The copies of a building that the player can still build.
+int LeftToBuild(int unit) {
+  const game::BuildingConfData* building = Data().buildings.GetOrDefault(unit);
+  const auto standing = std::ranges::count(Data().startUnits, unit, &StartUnit::unit);
+  return building ? int(std::ssize(building->buildConfig) - standing) : 0;
+}
+
+struct MedalRow {
+  int medal = 0;
+  Deed counts;
+  FIELDS(medal, counts)
+};
+
+class PromisesTest : public testing::Test, protected TestServer {};
+
+TEST_F(PromisesTest, AHintPointsAtWhatItsRuleLooksFor) {
+  const auto isOpenAt = [](int level, int id) {
+    return std::ranges::any_of(Data().levels.growConfig.levelConfig, [&](const game::LevelConfData& row) {
+      return row.level <= level &&
+             std::ranges::count(row.unlockBuilds, id) + std::ranges::count(row.unlockItems, id) > 0;
+    });
+  };
+  const std::vector<int>& crops = Data().buildings.GetOrDefault(game::kPlowland)->productIdList;
+  for (const game::SoftGuideData& hint : Data().levels.softGuideConfig) {
+    SCOPED_TRACE(testing::Message() << "level " << hint.level << ", " << hint.key << ", " << hint.itemId);
+    EXPECT_TRUE(isOpenAt(hint.level, hint.itemId));
+    const bool isCrop = std::ranges::count(crops, hint.itemId) > 0;
+    const game::BuildingConfData* building = Data().buildings.GetOrDefault(hint.itemId);
+    switch (hint.confType) {
+      case game::SoftGuideType::Build:
+        EXPECT_GT(LeftToBuild(hint.itemId), 0);
+        break;
+      case game::SoftGuideType::Plant:
+        EXPECT_TRUE(isCrop);
+        break;
+      case game::SoftGuideType::Collect:
+        EXPECT_TRUE(isCrop || hint.itemId == game::kPlowland) << "it looks at the fields alone";
+        break;
+      case game::SoftGuideType::Product:
+        EXPECT_TRUE(building && !building->productIdList.empty());
+        break;
+      default:
+        ADD_FAILURE() << "no rule looks for it";
+    }
+  }
+}
+
+TEST_F(PromisesTest, ATaskLeadsToWhatCountsForIt) {
+  // The deed to which "Go" leads, where there are several that a sheet could mix up.
+  const std::map<TaskType, std::set<Verb>> leadTo{
+      {TaskType::Plant, {Verb::Sowed}},
+      {TaskType::Produce, {Verb::Made}},
+      {TaskType::ProduceCount, {Verb::Collected}},
+      {TaskType::FeedCount, {Verb::Collected}},
+      {TaskType::HarvestCrops, {Verb::Harvested}},
+      {TaskType::ProduceAndHarvestCrop, {Verb::Harvested}},
+      {TaskType::ProduceAndHarvestProduct, {Verb::Collected}},
+      {TaskType::ProduceAndCollectCount, {}},  // to a ripe field, and else to a workshop
+  };
+  const auto check = [&](int type, const Deed& goal) {
+    const auto verbs = leadTo.find(TaskType(type));
+    if (verbs != leadTo.end())
+      EXPECT_TRUE(verbs->second.contains(goal.verb))
+          << engine::EnumName(TaskType(type)) << ", " << kVerbNames[size_t(goal.verb)];
+  };
+  for (const DailyTask& task : Rows<DailyTask>()) check(task.type, task.goal);
+  for (const PassTask& task : Rows<PassTask>()) check(task.type, task.goal);
+}
+
+TEST_F(PromisesTest, ThereIsSoMuchToBuildAsAchievementsAndMedalsAskFor) {
+  int checked = 0;
+  for (const MedalRow& goal : Data().sheets.Read<MedalRow>("medal_goals")) {
+    if (goal.counts.verb != Verb::Built) continue;
+    ++checked;
+    for (const auto& stage : Data().achievements.achvTaskShowConfig)
+      if (stage.medalId == goal.medal) EXPECT_LE(stage.configNum, LeftToBuild(goal.counts.what));
+    for (const auto& medal : Data().achievements.medalShowConfig)
+      if (medal.medalId == goal.medal) EXPECT_LE(medal.pointStage.back(), LeftToBuild(goal.counts.what));
+  }
+  EXPECT_GT(checked, 0);
+}
+
+TEST_F(PromisesTest, OrdersPayMoreThanAnyStall) {
+  const game::UnlockModuleType stall = game::UnlockModuleType::GlobalTradingPost;
+  const int since = game::FindRow(Data().features, &Feature::module, int(stall))->level;
+  for (const OrderRules& row : Rows<OrderRules>())
+    if (row.level >= since) EXPECT_GT(row.pay, std::ranges::max(GameSettings().tradeslotpricerange()));
+}
+
+TEST_F(PromisesTest, AWonLevelOfAGameScoresInItsLeague) {
+  constexpr int kTiles = 6, kPuzzle = 7;
+  SecondPlayer anna(server, 20);
+  const auto change = [&](game::GameModuleId game, const std::string& key, const std::string& value) {
+    ws::PlayDataActionReq request;
+    request.set_gameplayid(int(game));
+    ws::DataAction& action = *request.add_dataactionlist();
+    action.set_action(ws::SET);
+    action.set_key(key);
+    action.set_value(value);
+    EXPECT_EQ(anna.game.Ask("gameplay.data.action", request).code, 0) << key;
+  };
+  change(game::GameModuleId::Match, "1", "2");
+  change(game::GameModuleId::HuaRongDao, "IntegralCount", "1");
+  for (const int league : {kTiles, kPuzzle})
+    EXPECT_TRUE(anna.player.Get<Leagues>().byLeague.contains(league)) << league;
+}
+
+}  // namespace
+}  // namespace server

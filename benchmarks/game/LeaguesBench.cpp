@@ -15,7 +15,7 @@ namespace {
 // Limit: 2 ms.
 void RankingAmongTenThousandRivals(benchmark::State& state) {
   TestGame test;
-  test.SignUp(12);
+  test.SignUp(14);
   server::Realm& realm = test.server.realm;
   realm.Shared<server::LeagueCrowd>().rivals = 10'000;
   server::Player& player = realm.GetPlayer(std::stoi(LoginHelper::GetUserId()));
@@ -31,7 +31,7 @@ BENCHMARK(RankingAmongTenThousandRivals)->Unit(benchmark::kMillisecond);
 // Limit: 1 µs, for the ends of all seasons and the bubble over the clans' hall.
 void WatchingTheSeasonsForAFrame(benchmark::State& state) {
   TestGame test;
-  test.SignUp(12);
+  test.SignUp(14);
   test.game.Start();
   test.PlayToHome();
   test.Play(2);

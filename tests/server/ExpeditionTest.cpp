@@ -338,7 +338,7 @@ class Explorer {
 };
 
 TEST_F(ExpeditionTest, ThreeVisitsADayFinishTheTasksWithinOneEvent) {
-  SecondPlayer anna(server, 10);
+  SecondPlayer anna(server, 12);
   const auto wait = [&](int64_t seconds) {
     clock.Sleep(double(seconds));
     server.Update();

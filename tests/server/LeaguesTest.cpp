@@ -50,7 +50,7 @@ class LeaguesServerTest : public testing::Test, protected TestServer {
     return who.game.Ask("activity.turn.box", request).code;
   }
 
-  SecondPlayer anna_{server, 12}, ben_{server, 12};
+  SecondPlayer anna_{server, 14}, ben_{server, 14};
 };
 
 TEST_F(LeaguesServerTest, APlaceIsAmongAllWhoPlayAndRivalsGainWithTheClock) {
@@ -142,7 +142,7 @@ TEST_F(LeaguesServerTest, AClockThatIsSetBackOverMidnightLeavesTheNewSeasonAsItW
 
 TEST_F(LeaguesServerTest, TheFinalPlacesAreThoseOfTheSeasonHoweverLateSomebodyAsks) {
   server.realm.Shared<LeagueCrowd>().rivals = 0;
-  SecondPlayer cara(server, 12);
+  SecondPlayer cara(server, 14);
   Deliver(anna_, 500);
   Deliver(ben_, 900);
   Deliver(cara, 700);

@@ -123,8 +123,10 @@ TEST_F(MonthTest, BothSidesAgreeAfterEveryVisit) {
   ASSERT_NO_FATAL_FAILURE(Arrive());
   std::optional<Held> before;
   for (int day = 1; day <= days; ++day) {
+    std::string purse;  // after each visit
     for (const double hours : kUntilTheNext) {
       Visit(kVisit);
+      purse += fmt::format("{} ", GameManager::PlayerData().GetItemNum(kCoinKey));
       // Each side counts its own seconds: one may see the end of a raccoon's or a worker's doings before the
       // other.
       test.PlayUntil([this] { return Differences().empty(); }, 60);
@@ -137,9 +139,9 @@ TEST_F(MonthTest, BothSidesAgreeAfterEveryVisit) {
     KeepDiary();
     if (asked)
       fmt::print(
-          "day {}: level {}, {} coins, {} gems, {} buildings; {} objects, {} waits, {} tweens, {} MB; "
+          "day {}: level {}, {}coins, {} gems, {} buildings; {} objects, {} waits, {} tweens, {} MB; "
           "unused: {}\n",
-          day, GameManager::PlayerData().Level(), GameManager::PlayerData().GetItemNum(kCoinKey),
+          day, GameManager::PlayerData().Level(), purse,
           GameManager::PlayerData().GetItemNum(kDiamondKey), held.buildings, held.objects, held.waits,
           held.tweens, held.bytes >> 20, Unused());
   }

@@ -46,7 +46,7 @@ constexpr int kWreath = 101;
 
 class WorkersTest : public testing::Test, WithPeople, protected Farm {
  protected:
-  WorkersTest() : Farm(Level{12}) {}
+  WorkersTest() : Farm(Level{16}) {}
 
   // With Grace at that level, and empty fields.
   void Start(int level) {

@@ -47,7 +47,7 @@ class OrderServerTest : public testing::Test {
   }
 
   TestServer test;
-  SecondPlayer anna{test.server, 12};
+  SecondPlayer anna{test.server, 14};
 };
 
 TEST(OrderMakerTest, OrdersAskForWhatCanBeMadeEachKindOnceAndPayMoreThanTheWarehouse) {
@@ -88,6 +88,22 @@ TEST_F(OrderServerTest, OrdersAreSentOneAfterTheOtherButASlowLineMayHoldSomeUp) 
   EXPECT_EQ(sent, 6);
   test.clock.Step(6);
   EXPECT_EQ(send({{kWheat, 1}}), 0);
+}
+
+TEST_F(OrderServerTest, OrdersAskForManyThingsAndNoneForFeed) {
+  std::map<int, int> asked;
+  test.server.realm.Do([&] {
+    anna.player.Edit<Orders>().all.clear();
+    FillBoard(anna.player);
+    for (const game::ItemConfData* goods : Sought(anna.player)) asked[goods->id] = 0;
+    for (const auto& [id, order] : anna.player.Get<Orders>().all)
+      for (const OrderGoods& goods : order.goods) asked[goods.item] += order.type == OrderType::Plane;
+  });
+  for (const int feed : engine::Run::Get<Content>().buildings.GetOrDefault(game::kFeedMill)->productIdList)
+    EXPECT_FALSE(asked.contains(feed)) << "the animals need it";
+  int total = 0, most = 0;
+  for (const auto& [goods, times] : asked) total += times, most = std::max(most, times);
+  EXPECT_LE(most, total / int(asked.size()) + 1);
 }
 
 TEST_F(OrderServerTest, TheFirstShipCanBeLoadedAlsoFromBareBarns) {

@@ -14,7 +14,7 @@ namespace game {
 
 class Trader : public testing::Test, protected Farm {
  protected:
-  Trader() : Farm(Level{12}) {}
+  explicit Trader(int level = 12) : Farm(Level{level}) {}
 
   void SetUp() override {
     ASSERT_TRUE(test.PlayToHome());

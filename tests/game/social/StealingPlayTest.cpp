@@ -350,7 +350,7 @@ TEST_F(StealingPlayTest, NetsAreTakenFromStockAndThenBought) {
   test.Play(1.5);
   EXPECT_EQ(GameManager::PropItemModule().PropItemDictionary().size(), 2u);
   EXPECT_EQ(Count(kNet), 0);
-  EXPECT_EQ(Count(kDiamondKey), gems - 5);
+  EXPECT_EQ(Count(kDiamondKey), gems - 1);
   EXPECT_EQ(Differences(), "");
   album.Add("defence-placed");
 
@@ -367,14 +367,14 @@ TEST_F(StealingPlayTest, NetsAreTakenFromStockAndThenBought) {
   Tap("CropStealDefenseFrame/cancelButton");
   test.Play(4);
   EXPECT_EQ(GameManager::PropItemModule().PropItemDictionary().size(), 2u);
-  EXPECT_EQ(Count(kDiamondKey), gems - 5);
+  EXPECT_EQ(Count(kDiamondKey), gems - 1);
   EXPECT_EQ(Differences(), "");
 }
 
 TEST_F(StealingPlayTest, GemsThatAreBoughtForTheNextNetDontPayTheLastOneAgain) {
   realm.Do([&] {
     server::Player& player = ServerPlayer();
-    server::PayItems(player, {{kDiamondKey, server::AllItems(player).at(kDiamondKey) - 5}});
+    server::PayItems(player, {{kDiamondKey, server::AllItems(player).at(kDiamondKey) - 1}});
   });
   Start();
   TapTower();

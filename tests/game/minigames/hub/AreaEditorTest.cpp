@@ -28,7 +28,7 @@ TEST(AreaTextTest, ItemListsAreReadWholeOrNotAtAll) {
 }
 
 struct AreaEditorTest : testing::Test, protected Farm {
-  AreaEditorTest() : Farm(Level{10}) { test.PlayToHome(); }
+  AreaEditorTest() : Farm(Level{12}) { test.PlayToHome(); }
 };
 
 TEST_F(AreaEditorTest, AnAreaIsMadeMovedStoredAndRead) {

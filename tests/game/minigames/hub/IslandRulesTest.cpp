@@ -28,7 +28,7 @@ constexpr int kLog = 10312;
 
 class IslandRulesTest : public testing::Test, protected Farm {
  protected:
-  IslandRulesTest() : Farm(Level{10}) {
+  IslandRulesTest() : Farm(Level{12}) {
     test.PlayToHome();
     island.islandVModel.SetNext(7, kIsland);
     EXPECT_TRUE(island.IsNeedInitIsland());
@@ -185,7 +185,7 @@ TEST_F(IslandRulesTest, CardsAreNewUntilTheyAreLookedAtAndAlbumsGoRound) {
 
 class ExpeditionPlayTest : public testing::Test, protected Farm {
  protected:
-  ExpeditionPlayTest() : Farm(Level{10}) { test.PlayToHome(); }
+  ExpeditionPlayTest() : Farm(Level{12}) { test.PlayToHome(); }
   const ActivityConf& Event() {
     return *GameManager::ActivityModule().GetActivityConfByType(int(ActivityType::IsLand));
   }
@@ -367,7 +367,7 @@ TEST(ExpeditionRestartTest, TheIslandIsAsItWasLeftAfterBothHaveStartedAnew) {
   struct Visit : TestGame {
     Visit(const std::string& folder, double time) : TestGame(folder) {
       clock.SetUtc(time);
-      if (!LoginHelper::GetLoginUserInfo()) SignUp(10);
+      if (!LoginHelper::GetLoginUserInfo()) SignUp(12);
       game.Start();
       EXPECT_TRUE(PlayToHome());
       const auto* event = GameManager::ActivityModule().GetActivityConfByType(int(ActivityType::IsLand));

@@ -26,7 +26,7 @@ constexpr int kBoulder = 10;
 
 class IslandWalkTest : public testing::Test, protected Farm {
  protected:
-  IslandWalkTest() : Farm(Level{10}) { test.PlayToHome(); }
+  IslandWalkTest() : Farm(Level{12}) { test.PlayToHome(); }
 
   static IslandModule& Island() { return GameManager::IslandModule(); }
   static int Has(int item) { return GameManager::PlayerData().GetItemNum(item); }

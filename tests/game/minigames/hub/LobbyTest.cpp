@@ -61,15 +61,16 @@ TEST_F(LobbyTest, TheListLeadsToALobbyWhoseChestsPayOnce) {
   album.Add("games-2-lobby");
   EXPECT_EQ(person.Read("HuaRongDaoDialog/gamePlayPointsText"), "34/60");
 
-  const int coins = GameManager::PlayerData().Coin();
+  const auto gems = [] { return GameManager::PlayerData().GetItemNum(kDiamondKey); };
+  const int before = gems();
   Tap("HuaRongDaoDialog/chests/button");  // the first, which is reached
   test.Play(1);
   album.Add("games-3-chest");
-  const int paid = GameManager::PlayerData().Coin() - coins;
+  const int paid = gems() - before;
   EXPECT_GT(paid, 0);
   Tap("CloverChestAnimDialog/exitBtn");
   test.Play(1);
-  EXPECT_EQ(GameManager::PlayerData().Coin(), coins + paid);
+  EXPECT_EQ(gems(), before + paid);
   EXPECT_EQ(Differences(), "");
   album.Add("games-4-claimed");
 }

@@ -122,10 +122,11 @@ TEST_F(MatchTest, ALevelWonOpensAChestInTheLobby) {
   EXPECT_TRUE(person.Sees("GameplayMainDialog"));
   EXPECT_EQ(person.Read("HuaRongDaoDialog/gamePlayPointsText"), "10/60");
 
-  const int coins = GameManager::PlayerData().Coin();
+  const auto gems = [] { return GameManager::PlayerData().GetItemNum(kDiamondKey); };
+  const int before = gems();
   ASSERT_TRUE(person.Tap("HuaRongDaoDialog/chests/button"));
   test.Play(1);
-  const int paid = GameManager::PlayerData().Coin() - coins;
+  const int paid = gems() - before;
   EXPECT_GT(paid, 0);
   ASSERT_TRUE(person.WaitFor("CloverChestAnimDialog/exitBtn"));
   test.Play(0.6);
@@ -134,7 +135,7 @@ TEST_F(MatchTest, ALevelWonOpensAChestInTheLobby) {
   ASSERT_TRUE(person.Tap("HuaRongDaoDialog/chests/button"));
   test.Play(1);
   EXPECT_FALSE(person.Sees("CloverChestAnimDialog")) << "it pays once";
-  EXPECT_EQ(GameManager::PlayerData().Coin(), coins + paid);
+  EXPECT_EQ(gems(), before + paid);
   EXPECT_EQ(Differences(), "");
 }
 

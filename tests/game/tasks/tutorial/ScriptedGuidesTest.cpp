@@ -194,6 +194,7 @@ void EnterHarborWithShip(Pupil& pupil) {
   pupil.OnServer([ship](server::Player& player) {
     server::Order& order = server::EditOrder(player, ship);
     order.goods = {{kWheat, 3, 2}, {kEgg, 2, 5}, {kWheat, 4, 3}};
+    order.rewards = {{kMaterialCoinKey, 5}, {kMaterialCoinKey, 5}, {kMaterialCoinKey, 5}};
     server::TellOrder(player, order);
   });
   pupil.Unlearn({GuideTypeForHarbor});
@@ -247,7 +248,7 @@ TEST(ScriptedGuidesTest, TheFirstBedOfMushrooms) {
 }
 
 TEST(ScriptedGuidesTest, TheFirstStepsOfTheExpedition) {
-  Pupil pupil(10);
+  Pupil pupil(12);
   pupil.Unlearn({GuideTypeIsland});
   GameManager::IslandModule().EnterIslandGame(7, 1);
   ASSERT_TRUE(pupil.test.PlayUntil([] { return Guide().IsInGuide(GuideTypeIsland); }, 60));
@@ -294,7 +295,7 @@ TEST(ScriptedGuidesTest, ABrokenConnectionEndsTheLessonAndItComesAgain) {
 
 // Whoever doesn't care taps until it is over, wherever they are.
 TEST(ScriptedGuidesTest, EachCanBeSkippedAndLeavesNothingBlocked) {
-  Pupil pupil(10);
+  Pupil pupil(12);
   for (const GuideData& guide : GameManager::ConfigModule().newConfigTable.userBaseConfigData->guideList) {
     if (guide.id >= GuideTypeForDialogNew || guide.path.empty()) continue;
     Guide().PlayGuide(guide.id, false);

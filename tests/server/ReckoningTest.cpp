@@ -1,0 +1,284 @@
+// The first weeks on paper: somebody visits their island four times a day for ten minutes, keeps everything
+// busy, delivers what is ordered and builds what they can. Those who play look around besides and take
+// longer: MonthTest plays it out. RECKON=1 build/debug/tests --gtest_filter='Reckoning*' prints the day of
+// each level, the purse after each visit and the best-paid work, so that a changed number can be judged at
+// once.
+#include <gtest/gtest.h>
+
+#include "engine/core/Random.h"
+#include "game/rules/ItemIds.h"
+#include "server/content/Content.h"
+#include "server/features/OrderMaker.h"
+
+namespace server {
+namespace {
+
+using game::BuildingConfData;
+using game::ItemConfData;
+
+constexpr int kStep = 30, kVisit = 600;                             // seconds
+constexpr int kAway[] = {4 * 3600, 4 * 3600, 4 * 3600, 12 * 3600};  // after each visit of a day
+constexpr int kQueue = 3;   // things that a workshop makes while nobody is there
+constexpr int kSpare = 12;  // pieces of each kind that aren't sold to the warehouse
+
+class Reckoning {
+ public:
+  explicit Reckoning(const Content& content)
+      : content_(content), rules_(content.sheets.Read<OrderRules>("order_rules")) {
+    dice_.seed(1);
+    for (const ItemConf& item : content.startItems) has_[item.id] += item.num;
+    for (const StartUnit& unit : content.startUnits) AddPlace(unit.unit);
+  }
+
+  int Level() { return has_[game::kLevelKey]; }
+  int Coins() { return has_[game::kCoinKey]; }
+
+  void Visit() {
+    for (int left = kVisit; left > 0; left -= kStep) {
+      Collect();
+      Deliver();
+      Build();
+      Begin(left);
+      now_ += kStep;
+    }
+    Collect();
+    Deliver();
+    SellTheRest();
+    Build();
+    Begin(0);
+  }
+  void Leave(int seconds) { now_ += seconds; }
+
+  // What one piece brings more than all that goes into it.
+  double GainOf(const ItemConfData& item) const {
+    double gain = item.collectRewards.front().num * PriceOf(item.collectRewards.front().id);
+    for (const ItemConf& part : item.costList) gain -= part.num * PriceOf(part.id);
+    return gain;
+  }
+
+ private:
+  struct Place {
+    int unit = 0, makes = 0, runs = 0;
+    int64_t ready = 0;
+  };
+  struct Order {
+    std::vector<ItemConf> goods;
+    int coins = 0, exp = 0;
+  };
+
+  const std::vector<game::LevelConfData>& Levels() const { return content_.levels.growConfig.levelConfig; }
+  const ItemConfData* Goods(int id) const {
+    const ItemConfData* item = content_.items.GetOrDefault(id);
+    return item && !item->collectRewards.empty() && !item->sellList.empty() ? item : nullptr;
+  }
+  int PriceOf(int id) const {
+    return id == game::kCoinKey ? 1 : content_.items.GetOrDefault(id)->sellList.front().num;
+  }
+  const std::vector<int>& ProductsOf(int unit) const {
+    static const std::vector<int> none;
+    const BuildingConfData* building = content_.buildings.GetOrDefault(unit);
+    return building ? building->productIdList : none;
+  }
+  bool Knows(int item) {
+    for (const game::LevelConfData& row : Levels())
+      if (std::ranges::count(row.unlockItems, item) > 0) return row.level <= Level();
+    return false;
+  }
+
+  void AddPlace(int unit) {
+    ++built_[unit];
+    if (!ProductsOf(unit).empty()) places_.push_back({.unit = unit});
+  }
+  void Earn(int exp) {
+    has_[game::kExpKey] += exp;
+    while (Level() < std::ssize(Levels()) && Levels()[size_t(Level())].exp <= has_[game::kExpKey])
+      for (const ItemConf& reward : Levels()[size_t(has_[game::kLevelKey]++)].rewards)
+        has_[reward.id] += reward.num;
+  }
+  void SellTheRest() {
+    const std::map<int, int> wanted = Wanted(), all = has_;
+    for (const auto& [id, count] : all) {
+      if (!Goods(id) || count <= kSpare || wanted.contains(id)) continue;
+      has_[id] = kSpare;
+      has_[game::kCoinKey] += PriceOf(id) * (count - kSpare);
+    }
+  }
+  bool HasAll(const std::vector<ItemConf>& items) {
+    return std::ranges::all_of(items, [this](const ItemConf& need) { return has_[need.id] >= need.num; });
+  }
+  void Take(const std::vector<ItemConf>& items) {
+    for (const ItemConf& item : items) has_[item.id] -= item.num;
+  }
+  void Get(const std::vector<ItemConf>& items, int times = 1) {
+    for (const ItemConf& item : items)
+      item.id == game::kExpKey ? Earn(item.num * times) : void(has_[item.id] += item.num * times);
+  }
+
+  // --- Orders ---
+
+  Order NewOrder() {
+    const OrderRules& rules = Rules();
+    std::vector<int> known;
+    for (const auto& [unit, count] : built_)
+      for (const int item : ProductsOf(unit))
+        if (unit != game::kFeedMill && unit != game::kFishFarm && Knows(item)) known.push_back(item);
+    std::ranges::shuffle(known, dice_);
+    Order order;
+    int worth = 0;
+    known.resize(std::min(known.size(), size_t(dice_.Range(1, rules.kinds + 1))));
+    for (const int item : known) {
+      const int count = std::clamp(rules.worth / PriceOf(item), 1, 9);
+      order.goods.push_back({item, count});
+      worth += PriceOf(item) * count;
+    }
+    order.coins = worth * rules.pay / 100;
+    order.exp = worth / 4 + 1;
+    return order;
+  }
+  const OrderRules& Rules() {
+    return *std::ranges::find_if(rules_.rbegin(), rules_.rend(),
+                                 [this](const OrderRules& row) { return row.level <= Level(); });
+  }
+  void Deliver() {
+    orders_.resize(std::max(orders_.size(), size_t(Rules().planes)));
+    for (Order& order : orders_) {
+      if (!HasAll(order.goods)) continue;
+      Take(order.goods);
+      has_[game::kCoinKey] += order.coins;
+      Earn(order.exp);
+      order = NewOrder();
+    }
+  }
+  // What the orders lack, and what that is made of.
+  std::map<int, int> Wanted() {
+    std::map<int, int> wanted;
+    const std::function<void(int, int)> want = [&](int item, int count) {
+      const int lacked = std::max(0, wanted[item] - has_[item]);
+      const int lacks = (wanted[item] += count) - has_[item];
+      for (const ItemConf& part : Goods(item)->costList)
+        if (Goods(part.id) && lacks > lacked) want(part.id, part.num * (lacks - lacked));
+    };
+    for (const Order& order : orders_)
+      for (const ItemConf& need : order.goods) want(need.id, need.num);
+    return wanted;
+  }
+
+  // --- Work ---
+
+  void Collect() {
+    for (Place& place : places_) {
+      if (!place.makes || place.ready > now_) continue;
+      Get(Goods(std::exchange(place.makes, 0))->collectRewards, place.runs);
+    }
+  }
+
+  // What is ready in that time, or after the absence: what is wanted first, then what pays best.
+  int ChoiceFor(const Place& place, int left) {
+    std::map<int, int> wanted = Wanted();
+    int choice = 0;
+    double best = 0;
+    for (const int id : ProductsOf(place.unit)) {
+      const ItemConfData& item = *Goods(id);
+      const int makes = item.collectRewards.front().id;
+      if (!Knows(id) || !HasAll(item.costList) || (left > 0 && item.buildTime > left)) continue;
+      constexpr double kWanted = 100;
+      const double pay = (GainOf(item) + 1) / (left > 0 ? item.buildTime : 1) *
+                         (wanted[makes] > has_[makes] ? kWanted : 1);
+      if (pay > best) best = pay, choice = id;
+    }
+    return choice;
+  }
+  void Begin(int left) {
+    for (Place& place : places_) {
+      if (place.makes || !(place.makes = ChoiceFor(place, left))) continue;
+      const ItemConfData& item = *Goods(place.makes);
+      const bool isQueued = left == 0 && content_.buildings.GetOrDefault(place.unit)->buildingType ==
+                                             game::BuildingType::Factory;
+      for (place.runs = 0; place.runs < (isQueued ? kQueue : 1) && HasAll(item.costList); ++place.runs)
+        Take(item.costList);
+      place.ready = now_ + int64_t{item.buildTime} * place.runs;
+    }
+  }
+
+  // --- Building ---
+
+  // What makes something, and homes for the people whom that takes. The cheapest first.
+  void Build() {
+    for (;;) {
+      const BuildingConfData* best = nullptr;
+      int price = Coins() + 1;
+      for (const BuildingConfData& building : content_.buildings.buildingDetailV2.detailList) {
+        const bool isHome = building.buildingType == game::BuildingType::Tenement;
+        const bool isAllBuilt = built_[building.id] >= std::ssize(building.buildConfig);
+        if ((building.productIdList.empty() && !isHome) || isAllBuilt) continue;
+        const game::BuildConfig& copy = building.buildConfig[size_t(built_[building.id])];
+        const auto isMet = [this](const game::UnlockCondition& need) { return has_[need.id] >= need.num; };
+        const ItemConf* coins = game::FindRow(copy.costBeforeList, &ItemConf::id, game::kCoinKey);
+        const int costs = coins ? coins->num : 0;
+        if (costs >= price || !std::ranges::all_of(copy.unlockCondition, isMet)) continue;
+        best = &building;
+        price = costs;
+      }
+      if (!best) return;
+      Get(best->buildConfig[size_t(built_[best->id])].rewardList);
+      has_[game::kCoinKey] -= price;
+      AddPlace(best->id);
+    }
+  }
+
+  const Content& content_;
+  const std::vector<OrderRules> rules_;
+  engine::Random dice_;
+  std::map<int, int> has_, built_;
+  std::vector<Place> places_;
+  std::vector<Order> orders_;
+  int64_t now_ = 0;
+};
+
+class ReckoningTest : public testing::Test {
+ protected:
+  // The best-paid work of that level: coins a minute in one building.
+  std::string BestPaid(int level) {
+    std::vector<std::pair<double, std::string>> all;
+    for (const game::LevelConfData& row : content_.levels.growConfig.levelConfig)
+      for (const int id : row.unlockItems)
+        if (const ItemConfData* item = content_.items.GetOrDefault(id); item && row.level <= level)
+          all.emplace_back(reckoning_.GainOf(*item) * 60 / item->buildTime, item->name);
+    std::ranges::sort(all, std::greater());
+    std::string best;
+    for (size_t i = 0; i < std::min<size_t>(all.size(), 6); ++i)
+      best += fmt::format(" {} {:.1f}", all[i].second, all[i].first);
+    return best;
+  }
+
+  engine::Run run_;
+  Content content_;
+  Reckoning reckoning_{content_};
+};
+
+TEST_F(ReckoningTest, TheSecondWeekStillOpensSomething) {
+  constexpr int kDays = 35;
+  const bool isAsked = std::getenv("RECKON");
+  std::map<int, int> dayOf;  // by level
+  for (int day = 1; day <= kDays; ++day) {
+    std::string purse;
+    for (const int away : kAway) {
+      reckoning_.Visit();
+      purse += fmt::format(" {}", reckoning_.Coins());
+      reckoning_.Leave(away);
+    }
+    for (int level = reckoning_.Level(); level > 0 && !dayOf.contains(level); --level) dayOf[level] = day;
+    if (isAsked) fmt::print("day {}: level {}, purse{}\n", day, reckoning_.Level(), purse);
+  }
+  if (isAsked)
+    for (const int level : {5, 10, 15, 20, 30}) fmt::print("level {} pays{}\n", level, BestPaid(level));
+
+  std::set<int> weeks;  // in which a feature opens
+  for (const Feature& feature : content_.features)
+    if (dayOf.contains(feature.level)) weeks.insert((dayOf[feature.level] - 1) / 7 + 1);
+  EXPECT_TRUE(weeks.contains(2));
+  EXPECT_TRUE(dayOf.contains(content_.levels.growConfig.levelConfig.back().level));
+}
+
+}  // namespace
+}  // namespace server

@@ -5,6 +5,9 @@
 //   build/debug/gallery island.png noon                       or morning, nightfall, night, rain
 //   SCENE=home build/debug/gallery home.png noon              the island with which a player begins
 //   SCENE=poses build/debug/gallery poses.png noon            what people and animals can do
+//   SCENE=rows SPACING=3 build/debug/gallery rows.png noon cow bakery wheat/2      models as the game shows
+//   them
+// PLAIN=1 draws such a scene as machines without a graphics card do.
 #include <chrono>
 #include <cstdlib>
 
@@ -86,9 +89,30 @@ void Live(float seconds) {
   }
 }
 
-void BuildPoses() {
+void BuildLawn() {
   Run::Get<Stage>().world.terrain = game::MakeGround({-100, -100, 200, 200});
   Run::Get<Stage>().world.terrain->Paint(Terrain::Land, Terrain::Disc({0, 0}, 90));
+}
+
+// SPACING cells apart, in lines that the camera sees from left to right. With TURN=160 people look at it.
+void BuildRows(const std::vector<std::string>& names) {
+  BuildLawn();
+  const int columns = std::max(1, int(std::ceil(std::sqrt(float(names.size()) * 1.4f)))),
+            rows = (int(names.size()) + columns - 1) / columns;
+  const float step = Setting("SPACING", 4) * game::GridUtil::kCellSize;
+  const auto turned = [](float degrees) { return glm::angleAxis(glm::radians(degrees), Vec3(0, 1, 0)); };
+  for (int i = 0; i < int(names.size()); ++i) {
+    const Vec3 place(float(i % columns) - float(columns - 1) / 2, 0,
+                     (float(rows - 1) / 2 - float(i / columns)) * 1.2f);
+    Object* one = game::ModelView::Make(names[size_t(i)]);
+    one->SetPosition(turned(-35) * place * step);
+    one->SetRotation(turned(Setting("TURN", 0)));
+  }
+  Live(1);
+}
+
+void BuildPoses() {
+  BuildLawn();
   int row = 0;
   for (const char* model : {"Bella", "Grace", "cow", "hen", "gull"}) {
     const std::string set = game::ModelView::Make(model)->Get<Animator>()->clips;
@@ -147,12 +171,16 @@ void LetItRain(const Eye& eye, gl::Framebuffer& picture) {
   Run::Get<Stage>().Draw(picture);
 }
 
-Bitmap Island(std::string_view time) {
+Bitmap Island(std::string_view time, const std::vector<std::string>& names) {
   const IVec2 size(int(Setting("WIDTH", 1600)), int(Setting("HEIGHT", 900)));
   if (!Run::Get<Window>().Open({.size = size, .headless = true})) return {};
-  const char* scene = std::getenv("SCENE");
+  const char* setting = std::getenv("SCENE");
+  const std::string_view scene = setting ? setting : "";
   RenderWorld& world = Run::Get<Stage>().world;
-  !scene ? game::BuildSampleIsland(world) : scene == std::string("poses") ? BuildPoses() : BuildHome();
+  scene.empty()      ? game::BuildSampleIsland(world)
+  : scene == "poses" ? BuildPoses()
+  : scene == "rows"  ? BuildRows(names)
+                     : BuildHome();
   Shot shot{.eye = game::IslandEye({Setting("X", 0), Setting("Z", 0)}, Setting("DISTANCE", 31)),
             .ambience = time == "night"       ? Ambience::Night()
                         : time == "morning"   ? Ambience::Morning()
@@ -187,6 +215,6 @@ int main(int count, char** arguments) {
   const Bitmap picture =
       size > 0   ? Sheet(size, names, [&](const std::string& name) { return Model(name, size); })
       : size < 0 ? Sheet(8 - size * 5 / 4, names, [&](const std::string& name) { return Icon(name, -size); })
-                 : Island(arguments[2]);
+                 : Island(arguments[2], names);
   return !picture.IsEmpty() && picture.SavePng(arguments[1]) ? 0 : 1;
 }

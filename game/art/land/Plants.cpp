@@ -50,9 +50,12 @@ void PineTree(MeshBuilder& m) {
   for (int skirt = 0; skirt < 4; skirt++) {
     const float up = float(skirt) / 3, foot = 0.26f + (height - 0.95f) * up, radius = 0.62f - 0.36f * up,
                 rise = 0.8f - 0.1f * up;
-    const Paint needles{green * Color{0.86f, 0.9f, 0.93f}, Lerp(green, palette::Leaf, 0.16f), Surface::Leaf};
-    if (!m.full) {  // so few triangles are drawn as they are from everywhere
-      m.Lathe({0, foot, 0}, {{radius * 0.94f, 0}, {radius * 0.45f, rise * 0.5f}, {0.02f, rise}}, needles, 7);
+    // From afar a pine is smooth: it has no patches of leaves, and so few triangles that all are always
+    // drawn.
+    const Paint needles{green * Color{0.86f, 0.9f, 0.93f}, Lerp(green, palette::Leaf, 0.16f),
+                        m.full ? Surface::Leaf : Surface::Plain};
+    if (!m.full) {
+      m.Lathe({0, foot, 0}, {{radius * 0.94f, 0}, {0, rise}}, needles, 8);
       continue;
     }
     const int tips = 7 - skirt, count = tips * 4;

@@ -22,11 +22,17 @@ vec3 ToSrgb(vec3 c) {
   return .585122 * a + .783140 * b - .368263 * d;
 }
 
+// As good as a sine for what sways, and much quicker on machines without a graphics card.
+float Wave(float x) {
+  x = fract(x * .159155) * 2. - 1.;
+  return 4. * x * (abs(x) - 1.);
+}
+
 // Gusts run over the island: leaves and branches of a place bend together, and cloth flutters. `surface` is its
 // kind, and how far it sways.
 vec3 Sway(vec3 place, vec2 surface) {
   float haste = surface.x == 4. ? 4. : 1., sway = surface.y / 255.;
   float way = dot(place.xz, vec2(.31, .23)), phase = (way - eye.w * 1.5) * haste;
-  float gust = .7 + .3 * sin(way * .4 - eye.w * .6);
-  return place + sway * gust * vec3(sin(phase) + .3 * sin(phase * 2.1 + 1.), 0, .6 * sin(phase * 1.3 + 1.)) * .14;
+  float gust = .7 + .3 * Wave(way * .4 - eye.w * .6);
+  return place + sway * gust * vec3(Wave(phase) + .3 * Wave(phase * 2.1 + 1.), 0, .6 * Wave(phase * 1.3 + 1.)) * .14;
 }

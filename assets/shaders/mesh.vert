@@ -23,7 +23,7 @@ void main() {
   vec3 own = ToLinear(color.rgb) * ToLinear(tint.rgb);
   vec3 washed = ToLinear(wash.rgb) * (.5 + 1.2 * dot(own, vec3(.3, .59, .11)));
   float flows = max(surface.x - 4., 0.);
-  own *= 1. + flows * .3 * sin((position.y - length(position.xz)) * 4. + eye.w * 9.);
+  own *= 1. + flows * .3 * Wave((position.y - length(position.xz)) * 4. + eye.w * 9.);
   albedo = vec4(mix(own, washed, wash.a), color.a * tint.a);
   // The shadow map knows leaves as they are when no wind blows.
   shadowPlace = (toShadow * vec4(rest + outward * SHADOW_GAP, 1)).xyz;

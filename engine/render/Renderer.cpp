@@ -20,9 +20,10 @@ using Which = InstanceDrawer::Which;
 constexpr float kShadowBlur = 0.15f;  // units
 constexpr int kOutlineSamples = 4;
 constexpr int kGlowPasses = 5;
-constexpr float kPlainDetail = 0.2f;   // plain pictures make do with fewer triangles,
-constexpr float kShadowDetail = 0.4f;  // and so do the shadows in fine ones
-constexpr float kOutline = 1 / 240.f;  // how wide outlines are, as a part of the picture's height
+constexpr float kPlainDetail = 0.2f;         // plain pictures make do with fewer triangles,
+constexpr float kShadowDetail = 0.4f;        // and so do shadows: in fine pictures,
+constexpr float kPlainShadowDetail = 0.08f;  // and in plain ones, where no shadow shows a face
+constexpr float kOutline = 1 / 240.f;        // how wide outlines are, as a part of the picture's height
 
 // How a view lies in its target, and what that asks for.
 struct Frame {
@@ -138,7 +139,7 @@ void Renderer::Draw(RenderWorld& world, const Shot& shot, gl::Framebuffer& targe
   glDepthFunc(GL_LEQUAL);
   if (quality_.shadows)
     sight.shadows.Draw(p.shaders, world, shot.eye, aspect, shot.ambience.sunDirection,
-                       {high ? 2048 : 1024, shot.layers, high ? kShadowDetail : kPlainDetail});
+                       {high ? 2048 : 1024, shot.layers, high ? kShadowDetail : kPlainShadowDetail});
   p.Light(f, sight);
   p.DrawScene(f, sight);
   p.triangles = sight.still.TriangleCount() + p.lively.TriangleCount();

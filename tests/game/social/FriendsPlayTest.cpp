@@ -3,7 +3,10 @@
 
 #include "engine/core/EventBus.h"
 #include "engine/core/Phrase.h"
+#include "engine/platform/Window.h"
 #include "engine/scene/World.h"
+#include "engine/stage/Camera.h"
+#include "engine/stage/Stage.h"
 #include "engine/ui/InputField.h"
 #include "engine/ui/Text.h"
 #include "game/art/ModelView.h"
@@ -270,9 +273,30 @@ TEST_F(FriendsPlayTest, TheHostsGreetingWaitsForTheCloudsToPart) {
     test.Frame();
     ASSERT_FALSE(person.Sees("MsgBoardBubble"));
   }
+  album.Add("visit-clouds");
   ASSERT_TRUE(Visit().IsVisitingFriend());
   clouds.CloudOut();
   EXPECT_TRUE(person.WaitFor("MsgBoardBubble"));
+}
+
+TEST_F(FriendsPlayTest, NoHousePopsUpInViewAfterTheCloudsHaveParted) {
+  const auto inView = [] {
+    const Camera& camera = *engine::Run::Get<Stage>().MainCamera();
+    const Vec2 size(engine::Run::Get<Window>().Size());
+    int count = 0;
+    for (const Object* thing : engine::Run::Get<World>().Find("PersonAsset")->Children())
+      count += Rect{0, 0, size.x, size.y}.Contains(Vec2(camera.ToWindow(thing->Position())));
+    return count;
+  };
+  ws::UserInfo host;
+  server::GetPerson(realm, kCaptain).ToMessage(host);
+  Visit().CallOnPerson(host);
+  const CloudMaskUI& clouds = engine::Run::Get<TheUI>().GetCloudUI();
+  ASSERT_TRUE(test.PlayUntil([&] { return Visit().IsVisitingFriend() && !clouds.IsCovering(); }));
+  const int first = inView();
+  EXPECT_GT(first, 20);
+  test.Play(5);
+  EXPECT_LE(inView(), first + 1);  // the market comes later
 }
 
 TEST_F(FriendsPlayTest, ALifeTreeShowsTheVitalityOfItsOwnIsland) {

@@ -75,13 +75,13 @@ void Door(MeshBuilder& m) {
 
 // Nobody sees who is inside.
 void Box(MeshBuilder& m) {
-  m.Box(Vec3(0), {0.9f, 0.8f, 0.9f}, LightWood, 0.05f);
+  m.Box(Vec3(0), {0.9f, 0.8f, 0.9f}, White, 0.05f);
   for (const float x : {-0.4f, 0.4f})
-    for (const float z : {-0.4f, 0.4f}) m.Box({x, -0.01f, z}, {0.16f, 0.84f, 0.16f}, Wood, 0.03f);
-  m.Box({0, 0.78f, 0}, {0.98f, 0.1f, 0.98f}, Wood, 0.03f);
+    for (const float z : {-0.4f, 0.4f}) m.Box({x, -0.01f, z}, {0.16f, 0.84f, 0.16f}, Coral, 0.03f);
+  m.Box({0, 0.78f, 0}, {0.98f, 0.1f, 0.98f}, Coral, 0.03f);
   for (const float y : {0.3f, 0.84f}) {
     auto sign =
-        y > 0.8f ? m.Tilted({0, 0.9f, -0.2f}, {90, 0, 0}, Vec3(0.45f)) : m.At({0, 0.16f, -0.5f}, 0, 0.5f);
+        y > 0.8f ? m.Tilted({0, 0.9f, -0.36f}, {90, 0, 0}, Vec3(0.8f)) : m.At({0, 0.08f, -0.5f}, 0, 0.68f);
     Build(m, "question");
   }
 }

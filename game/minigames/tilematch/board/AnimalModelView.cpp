@@ -24,7 +24,7 @@ Look LookOf(bool lit) {
   if (lit)
     look.outline = palette::White;
   else
-    look.wash = Lerp(palette::DarkStone, palette::Ink, 0.25f).WithAlpha(0.7f);
+    look.wash = Lerp(palette::DarkStone, palette::Ink, 0.25f).WithAlpha(0.5f);
   return look;
 }
 

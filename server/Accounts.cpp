@@ -6,6 +6,9 @@
 #include "engine/core/Random.h"
 #include "engine/core/Run.h"
 #include "game/rules/HttpEncoder.h"
+#include "server/Calendar.h"
+#include "server/Hooks.h"
+#include "server/features/Presence.h"
 
 namespace server {
 
@@ -14,7 +17,8 @@ using engine::JsonValue;
 namespace {
 
 constexpr int kGuest = 4, kEmail = 89;
-constexpr int kBadRequest = 400, kNotAllowed = 401, kNoAccount = 303;
+constexpr int kBadRequest = 400, kNotAllowed = 401, kNoAccount = 303, kTooMany = 429;
+constexpr const char* kUnused = "unused account";
 
 struct Answer {
   JsonValue data = {};
@@ -35,6 +39,11 @@ struct Holder {
 struct Secret {
   std::string value;
   FIELDS(value)
+};
+struct NewAccounts {
+  int64_t minute = 0;
+  int count = 0;
+  FIELDS(minute, count)
 };
 struct LastAccount {
   int id = 100'000;
@@ -83,6 +92,18 @@ int Open(AccountBook& book, int kind) {
   return id;
 }
 
+// For whoever asks. Accounts that are never used go after a week, and a script that asks for them without end
+// doesn't get enough of them to fill the disk.
+int OpenToPublic(AccountBook& book, int kind) {
+  constexpr int kMostAMinute = 30;
+  NewAccounts& made = book.world.Edit<NewAccounts>();
+  if (const int64_t minute = Now() / kMinute; made.minute != minute) made = {minute};
+  if (++made.count > kMostAMinute) throw Refusal{kTooMany, "too many new players at once"};
+  const int id = Open(book, kind);
+  SetDeadline(book.realm.AddPlayer(id), kUnused, 0, Now() + 7 * kDay);
+  return id;
+}
+
 void Link(AccountBook& book, int id, const std::string& identity) {
   Account account = book.accounts.Find(id).value();
   account.identities.push_back(identity);
@@ -121,7 +142,7 @@ JsonValue ThirdLogin(AccountBook& book, const JsonValue& info) {
 JsonValue ThirdRegister(AccountBook& book, const JsonValue& info) {
   const std::string identity = IdentityOf(book, info);
   if (book.identities.Has(identity)) throw Refusal{kBadRequest, "it has an account"};
-  const int id = Open(book, KindOf(info));
+  const int id = OpenToPublic(book, KindOf(info));
   Link(book, id, identity);
   return SignIn(book, id);
 }
@@ -141,8 +162,7 @@ JsonValue ThirdBind(AccountBook& book, const JsonValue& info, const std::string&
   return user;
 }
 
-void Delete(AccountBook& book, const std::string& token) {
-  const int id = OwnerOf(book, token);
+void Delete(AccountBook& book, int id) {
   const Account account = book.accounts.Find(id).value();
   const std::string byMail = fmt::format("{}:", kEmail);
   for (const std::string& identity : account.identities) {
@@ -213,6 +233,11 @@ Reply Document(std::string_view title, std::string_view text) {
           "text/html"};
 }
 
+void ForgetUnused(Player& player, int64_t) {
+  AccountBook book{player.realm};
+  if (WhenLastSeen(player) == 0 && book.accounts.Has(player.id)) Delete(book, player.id);
+}
+
 }  // namespace
 
 int Accounts::Owner(const std::string& token) {
@@ -226,6 +251,7 @@ Accounts::Guest Accounts::MakeGuest() {
 }
 
 void Accounts::AddPages(Routes& routes) {
+  realm_.Shared<Hooks>().Deadline(kUnused, ForgetUnused);
   routes.pages["/terms"] = [](const Request&) {
     return Document("Terms of Service",
                     "<p>Play fair, and be kind to your neighbours. The island is yours for as long as you "
@@ -242,7 +268,7 @@ void Accounts::AddPages(Routes& routes) {
     };
   };
   page("/passport/guest/register", [](AccountBook& book, const JsonValue&, const Request&) -> Answer {
-    return {SignIn(book, Open(book, kGuest))};
+    return {SignIn(book, OpenToPublic(book, kGuest))};
   });
   page("/passport/third/login", [](AccountBook& book, const JsonValue& body, const Request&) -> Answer {
     return {ThirdLogin(book, body)};
@@ -255,7 +281,7 @@ void Accounts::AddPages(Routes& routes) {
          return {ThirdBind(book, body, request.Query("token"))};
        });
   page("/passport/account/delete", [](AccountBook& book, const JsonValue&, const Request& request) -> Answer {
-    Delete(book, request.Query("token"));
+    Delete(book, OwnerOf(book, request.Query("token")));
     return {};
   });
   page("/user/verification/code", [this](AccountBook& book, const JsonValue& body, const Request&) -> Answer {

@@ -5,6 +5,7 @@
 #include "engine/core/Phrase.h"
 #include "engine/core/Run.h"
 #include "game/events/GoldenPassModule.h"
+#include "game/net/Underway.h"
 #include "game/player/catalogue/ItemArt.h"
 #include "game/player/catalogue/ItemInfo.h"
 #include "game/shell/GameManager.h"
@@ -115,7 +116,8 @@ void MissionPanel::RefreshData() {
 
 void MissionPanel::Update() {
   const double now = Run::Get<Clock>().Time();
-  if (now < nextClaim_) return;
+  // After midnight the tasks are still yesterday's until the server has answered.
+  if (now < nextClaim_ || Underway::Has("bp.daily.refresh")) return;
   nextClaim_ = now + kSecondsPerTask;
   if (!ClaimFirst(dailyTasks, dailyIds_)) ClaimFirst(challengeTasks, challengeIds_);
 }

@@ -139,6 +139,19 @@ TEST_F(SeasonsTest, OnASlowLineTasksAreAskedForMoreThanOnceAndPayOnce) {
   EXPECT_EQ(Differences(), "");
 }
 
+TEST_F(SeasonsTest, AfterMidnightNothingIsClaimedBeforeTheNewTasksAreThere) {
+  for (const server::PassTask& task : server::Rows<server::PassTask>())
+    if (task.IsDaily() && task.IsOpen()) Do(task.goal);
+  const int done = Pass().CompleteTaskCount();
+  test.web.faults.delay = 2;
+  Publish(NewDay{});
+  Tap("goldenPassBtn", 1.5);
+  EXPECT_EQ(Pass().CompleteTaskCount(), done);
+  test.web.faults.delay = 0;
+  test.Play(12);
+  EXPECT_EQ(Pass().CompleteTaskCount(), 0);
+}
+
 TEST_F(SeasonsTest, ThePremiumTrackBringsBuffsAChoiceAndTheFindBox) {
   const int usual = GameManager::BuffModule().GetItemProductTime(kWheat);
   Give(kGoldenPassKey, 1);

@@ -17,6 +17,7 @@
 #include "game/scene/hud/TheUI.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/Situation.h"
+#include "game/shell/time/ServerTimeManager.h"
 #include "game/tasks/tutorial/GuideModule.h"
 #include "game/ui/UIModule.h"
 #include "game/ui/tips/EventTipMessage.h"
@@ -115,6 +116,8 @@ void Reconnection::ReloadData() {
   Run::Get<BuildManager>().SendFieldWork();
   Run::Get<Situation>().isOnGetUserAssets = false;
   Run::Get<Situation>().reconnectType = ReconnectType::HeartBeat;
+  // A refusal may come from a clock that has got out of step.
+  Run::Get<ServerTimeManager>().RequestServerTime();
   GameManager::BuildDataModule().GetUserAssetRespData();
 }
 

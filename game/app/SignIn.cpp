@@ -179,13 +179,13 @@ void GameManager::GetGameConfigRespData(const ws::GetGameConfigResp& resp) {
   Show(ProgressType::GetUserAssets);
   FirebaseAnalyticsUtil::LogLoginEvent(0, kStage);
   LogInfo("Login Stage 0 : GetGameConfigRespData at {}s ", Run::Get<Clock>().RealTime());
-  // A silent reconnect brings it again. The game has what it needs.
+  Run::Get<ServerTimeManager>().SetTimeStamp(Low32(resp.servertime()));
+  // A silent reconnect brings it again. The game has what else it needs.
   if (std::exchange(situation_.isGetGameConfigResp, true)) return SendEventFinish(kStage);
 
   *gameConfigResp_ = resp;
   ConfigModule().jsonSecretKey = resp.configsecret();
   UnlockControlModule().InitModuleConfig(resp.moduleconfig());
-  Run::Get<ServerTimeManager>().SetTimeStamp(Low32(resp.servertime()));
   Run::Get<Reconnection>().OnSignedIn();
   Run::Get<PoolManager>().Init();
   HotUpdate(resp.gameconfig());

@@ -119,7 +119,8 @@ bool GuildLeagueModule::CheckGuildLeagueBubbleTipShow() {
     if (!stored.empty() && !FromJson(stored, *localData_, kLocalDataKey).empty()) *localData_ = {};
   }
   const GuildLeagueLocalData::Tip tip = localData_->GuildTipData[MyId()];
-  const bool hasBegun = tip.Item1 < start, hasEnded = end < DateUtil::NewDate() && tip.Item1 < end;
+  const int64_t now = DateUtil::NewDate();
+  const bool hasBegun = start <= now && tip.Item1 < start, hasEnded = end < now && tip.Item1 < end;
   if (!hasBegun && !hasEnded) return tip.Item2;
   SaveTip(true);
   return true;

@@ -17,12 +17,13 @@ using game::ItemType;
 bool IsCard(int item) { return game::TypeOfItem(item) == ItemType::IsLandCard; }
 
 const std::vector<game::ThemeInfo>& Themes() { return Data().cards.themeInfos; }
+// They come round again and again, also before and after those that the game is told of.
 const game::ThemeInfo& SeasonAt(int number) {
-  const int64_t time = kSeasons.Start(number);
+  std::vector<const game::ThemeInfo*> seasons;
   for (const game::ThemeInfo& theme : Themes())
-    if (theme.themeType == game::ThemeType::Main && theme.startTime <= time && time < theme.endTime)
-      return theme;
-  throw std::logic_error(fmt::format("there are no cards for season {}", number));
+    if (theme.themeType == game::ThemeType::Main) seasons.push_back(&theme);
+  const int count = int(seasons.size());
+  return *seasons.at(size_t(((number - 1) % count + count) % count));
 }
 // Of all its albums.
 std::vector<int> CardsOf(const game::ThemeInfo& season) {

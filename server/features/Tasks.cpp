@@ -12,6 +12,7 @@
 #include "server/features/Gates.h"
 #include "server/features/Gifts.h"
 #include "server/features/Island.h"
+#include "server/features/Mail.h"
 #include "server/features/OrderMaker.h"
 #include "server/features/Rewards.h"
 #include "server/features/Visitors.h"
@@ -70,6 +71,20 @@ bool Suits(Player& player, const DailyTask& task, const std::vector<const game::
          (task.goal.where == 0 || HasFinished(player.Get<Island>(), task.goal.where));
 }
 
+// The rewards of what was finished and not claimed before midnight come by letter, and its points count for
+// the day's chests.
+void ClaimTheRest(Player& player) {
+  ItemCounts left;
+  for (const DailyTask& task : player.Get<TaskDay>().tasks) {
+    if (task.isOffered || task.isClaimed || !task.IsDone()) continue;
+    for (const auto& [item, count] : Sum(task.rewards)) left[item] += count;
+  }
+  if (left.empty()) return;
+  player.Edit<TaskDay>().points += left[game::kTaskPointsKey];
+  left.erase(game::kTaskPointsKey);
+  SendMail(player, "tasks_left", left);
+}
+
 // False when they have today's already, or aren't ready for any.
 bool Deal(Player& player) {
   const int today = kDays.Current();
@@ -78,6 +93,7 @@ bool Deal(Player& player) {
 
   std::vector<DailyTask> deck = Rows<DailyTask>();
   std::ranges::shuffle(deck, std::mt19937(unsigned(player.id) * 7919 + unsigned(today)));
+  ClaimTheRest(player);
   std::vector<int> lateChests;
   for (const game::ChestConfig& chest : Chests())
     if (CanOpen(player.Get<TaskDay>(), chest)) lateChests.push_back(chest.chestId);

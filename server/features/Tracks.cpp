@@ -3,6 +3,7 @@
 #include "game/protocol/ItemLists.h"
 #include "game/protocol/game/tasks.pb.h"
 #include "server/features/Features.h"
+#include "server/features/Pace.h"
 #include "server/features/Rewards.h"
 
 namespace server {
@@ -32,14 +33,17 @@ struct TrackStandings {
 
 const KnownTracks& Tracks(Player& player) { return player.realm.Shared<KnownTracks>(); }
 
-TrackStanding StandingOn(Player& player, const Track& track) {
+TrackStanding StandingOn(Player& player, const Track& track, int period) {
   const auto& all = player.Get<TrackStandings>().byKey;
   const auto found = all.find(track.key);
-  const int period = track.cycle.Current();
   TrackStanding standing =
       found != all.end() && found->second.period == period ? found->second : TrackStanding{period};
   if (track.isChain) standing.progress = int(standing.claimed.size()) + 1;
   return standing;
+}
+
+TrackStanding StandingOn(Player& player, const Track& track) {
+  return StandingOn(player, track, track.cycle.Current());
 }
 
 std::string PublicKey(const Track& track) {
@@ -71,7 +75,9 @@ void ClaimStage(Player& player, const ws::ProgClaimReq& request, ws::GameUserPro
   for (const auto& [key, track] : Tracks(player)) {
     if (PublicKey(track) != request.progkey()) continue;
     const auto* stage = game::FindRow(track.stages, &game::DragonGiftRewardConfig::prog, request.claimpg());
-    TrackStanding standing = StandingOn(player, track);
+    // A claim in the last second that the game shows arrives a little later.
+    TrackStanding standing = StandingOn(player, track, track.cycle.At(Now() - kUnderWay));
+    if (request.sid() != standing.period) standing = StandingOn(player, track);
     if (!stage || request.sid() != standing.period || standing.StateOf(stage->prog) != kClaimable)
       throw Refusal{NetWorkErrorCode::StateError, "no reward waits there"};
     standing.claimed.push_back(stage->prog);

@@ -55,6 +55,14 @@ TEST_F(SeasonsCalendarTest, MidnightRenewsTheDailyTasksAndTheSeasonsEndThePass) 
   EXPECT_EQ(CountItem(Farmer(), game::kGoldenPassScoreKey), 0);
 }
 
+TEST_F(SeasonsCalendarTest, ChestsHoldCardsWhateverTheYear) {
+  const int chest = Data().items.chestConfig.chestList.front().chestId;
+  for (const double year : {1970., 2000., 2050.}) {
+    engine::Run::Get<engine::Clock>().SetUtc((year - 1970) * 365.25 * kDay);
+    EXPECT_FALSE(GiveReward(Farmer(), chest, 1).empty()) << year;
+  }
+}
+
 TEST_F(SeasonsCalendarTest, AnEndedEventStaysUntilItsExactlyReachedRewardIsPaid) {
   const int festival = Rows<LiveEvent>().front().LatestRun();
   server.realm.Do([&] { Did(Farmer(), {Verb::Harvested, game::kWheat, 40}); });

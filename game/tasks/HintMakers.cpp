@@ -254,7 +254,8 @@ void HintMakers::CreateTaskTimeAction(TaskType kind) {
 }
 
 int HintMakers::TargetOf(TaskType type) const {
-  const auto hint = std::ranges::find(hints_.TaskConditionInfos, type, TypeOf);
+  const auto hint = std::ranges::find_if(hints_.TaskConditionInfos,
+                                         [&](const TaskCondition& one) { return TypeOf(one) == type; });
   return hint == hints_.TaskConditionInfos.end() ? 0 : hint->condneedid();
 }
 

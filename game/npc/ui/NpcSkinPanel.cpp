@@ -16,11 +16,11 @@ VIEW(NpcSkinPanel, View, "NpcUI/NpcInfoShow/NpcSkinPanel")
 
 namespace {
 
-NpcSkinModule& Wardrobe() { return GameManager::NpcSkinModule(); }
+NpcSkinModule& Fashions() { return GameManager::NpcSkinModule(); }
 
 std::vector<int> TriedOn(bool (NpcSkinModule::*fits)(int) const) {
-  std::vector<int> ids = IdsOf(Wardrobe().CurNpcFashionDic());
-  std::erase_if(ids, [&](int id) { return !(Wardrobe().*fits)(id); });
+  std::vector<int> ids = IdsOf(Fashions().CurNpcFashionDic());
+  std::erase_if(ids, [&](int id) { return !(Fashions().*fits)(id); });
   return ids;
 }
 
@@ -55,28 +55,28 @@ void NpcSkinPanel::Awake() {
 
 void NpcSkinPanel::RefreshNpcSkinShow(int npcId) {
   npcId_ = npcId;
-  const Outfit& worn = Wardrobe().CurNpcFashionDic();
+  const Outfit& worn = Fashions().CurNpcFashionDic();
   RefreshContentShow(worn.empty() ? type_ : worn.rbegin()->first);
 }
 
 void NpcSkinPanel::RefreshContentShow(NpcFashionType type) {
   type_ = std::clamp(type, NpcFashionType::Hat, NpcFashionType::Bag);
   typeTab[size_t(type_) - 1]->Set(true);
-  Wardrobe().ShowCtrl().RotationNpcModel(type_ != NpcFashionType::Bag);
+  Fashions().ShowCtrl().RotationNpcModel(type_ != NpcFashionType::Bag);
   RefreshNpcSkinItem();
 }
 
 int NpcSkinPanel::Chosen() const {
-  const Outfit& shown = Wardrobe().CurNpcFashionDic();
+  const Outfit& shown = Fashions().CurNpcFashionDic();
   return shown.contains(type_) ? shown.at(type_) : 0;
 }
 
 void NpcSkinPanel::RefreshNpcSkinItem() {
   const std::vector<int> presets = NpcSkinModule::GetLockNpcFashionList(npcId_);
   const bool isHired = GameManager::NpcDevelopmentModule().CheckNpcInit(npcId_);
-  boxes.Show(Wardrobe().GetNpcFashionsDataList(npcId_, type_),
+  boxes.Show(Fashions().GetNpcFashionsDataList(npcId_, type_),
              [=, this](NpcSkinBox& cell, const NpcFashionsData* fashion) {
-               const bool isTheirs = Wardrobe().CheckNpcFashionUnlock(fashion->id) ||
+               const bool isTheirs = Fashions().CheckNpcFashionUnlock(fashion->id) ||
                                      (!isHired && std::ranges::count(presets, fashion->id) > 0);
                cell.SetBoxData(*fashion, fashion->id == Chosen(), !isTheirs);
                cell.mask->object->SetActive(!isTheirs && fashion->id != Chosen());
@@ -94,16 +94,16 @@ void NpcSkinPanel::RefreshNpcSkinItem() {
 
 void NpcSkinPanel::OnClickSKinBox(int fashionId) {
   if (fashionId == Chosen())
-    Wardrobe().RemoveShowNpcModelFashion(npcId_, fashionId);
+    Fashions().RemoveShowNpcModelFashion(npcId_, fashionId);
   else
-    Wardrobe().UpdateShowNpcModelFashion(npcId_, fashionId);
+    Fashions().UpdateShowNpcModelFashion(npcId_, fashionId);
   RefreshNpcSkinItem();
 }
 
 NpcSkinOperatorBtnState NpcSkinPanel::Operation() const {
   using enum NpcSkinOperatorBtnState;
   if (!GameManager::NpcDevelopmentModule().CheckNpcInit(npcId_)) return Lock;
-  if (Wardrobe().CurNpcFashionDic() == Wardrobe().GetNpcFashionData(npcId_)) return None;
+  if (Fashions().CurNpcFashionDic() == Fashions().GetNpcFashionData(npcId_)) return None;
   return TriedOn(&NpcSkinModule::CheckNpcFashionIsBuy).empty() ? Save : Buy;
 }
 

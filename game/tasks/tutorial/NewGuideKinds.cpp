@@ -116,7 +116,7 @@ class BuffNewGuideConditions : public NewGuideConditions {
 
 // --- Beside a building that stands already ---
 
-struct Beside {
+struct PlaceBeside {
   int unitId;
   GuideType after = kNone;  // that one is behind the player
   Vec3 offset = kBuildOffset;
@@ -127,7 +127,7 @@ struct Beside {
 
 class BuildingConditions : public NewGuideConditions {
  public:
-  explicit BuildingConditions(const Beside& place) : place_(place) {}
+  explicit BuildingConditions(const PlaceBeside& place) : place_(place) {}
 
   bool Trigger(GuideType type) override {
     if (!IsDone(place_.after)) return false;
@@ -140,7 +140,7 @@ class BuildingConditions : public NewGuideConditions {
   }
 
  private:
-  const Beside place_;
+  const PlaceBeside place_;
 };
 
 class CowNewGuideConditions : public BuildingConditions {
@@ -374,8 +374,8 @@ std::map<std::string_view, Maker> AllKinds() {
       {"HarvestNewGuideConditions", Make<FieldConditions>(true)},
       {"SeedNewGuideConditions", Make<SeedNewGuideConditions>()},
       {"BuffNewGuideConditions", Make<BuffNewGuideConditions>()},
-      {"CowNewGuideConditions",
-       Make<CowNewGuideConditions>(Beside{.unitId = kCowPasture, .offset = kBuildOffset + Vec3(-2, 0, 0)})},
+      {"CowNewGuideConditions", Make<CowNewGuideConditions>(PlaceBeside{
+                                    .unitId = kCowPasture, .offset = kBuildOffset + Vec3(-2, 0, 0)})},
 
       {"AreaUnlockBreadGuideConditions", Make<AreaUnlockConditions>(kBakery, kBakeryArea)},
       {"AreaComBreadGuideConditions", Make<AreaConditions>(kBakery, kBakeryArea)},
@@ -385,18 +385,18 @@ std::map<std::string_view, Maker> AllKinds() {
       {"AreaComTenementGuideConditions", Make<AreaConditions>(kFarmhouse, kFarmhouseArea)},
 
       {"SubOrderNewGuideConditions",
-       Make<BuildingConditions>(Beside{.unitId = kFreightStation, .after = GuideTypeForBreadNew})},
+       Make<BuildingConditions>(PlaceBeside{.unitId = kFreightStation, .after = GuideTypeForBreadNew})},
       {"ActiveTradingGuideConditions",
        Make<ActiveTradingGuideConditions>(
-           Beside{.unitId = kFreightStation, .after = GuideTypeForBreadNew, .movesCamera = false})},
+           PlaceBeside{.unitId = kFreightStation, .after = GuideTypeForBreadNew, .movesCamera = false})},
       {"UpdateNameNewGuideConditions",
-       Make<BuildingConditions>(Beside{.unitId = kCityHall, .after = GuideTypeForTradingNew})},
-      {"HarborNewGuideConditions",
-       Make<BuildingConditions>(Beside{.unitId = kHarbor, .after = GuideTypeForDialogNew, .leadsOn = false})},
+       Make<BuildingConditions>(PlaceBeside{.unitId = kCityHall, .after = GuideTypeForTradingNew})},
+      {"HarborNewGuideConditions", Make<BuildingConditions>(PlaceBeside{
+                                       .unitId = kHarbor, .after = GuideTypeForDialogNew, .leadsOn = false})},
 
       {"BuildBreadNewGuideConditions", Make<BuildBreadNewGuideConditions>()},
       {"CompleteBuildBreadNewGuideConditions",
-       Make<BuildingConditions>(Beside{.unitId = kBakery, .hasArrow = false, .movesCamera = false})},
+       Make<BuildingConditions>(PlaceBeside{.unitId = kBakery, .hasArrow = false, .movesCamera = false})},
       {"BuildTenementNewGuideConditions", Make<BuildTenementNewGuideConditions>()},
       {"CfResidenceNewGuideConditions", Make<UiConditions>(GuideTypeForTradingNew)},
       {"CompleteTenementNewGuideConditions", Make<CompleteTenementNewGuideConditions>()},

@@ -306,7 +306,8 @@ bool Settler::TakeHint() {
 
 bool Settler::RunErrand() {
   for (const Errand& errand : kErrands) {
-    if ((errand.opens != UnlockModuleType::None && !IsOpen(errand.opens)) || !IsTimeTo(std::string(errand.name), kOnceADay))
+    if ((errand.opens != UnlockModuleType::None && !IsOpen(errand.opens)) ||
+        !IsTimeTo(std::string(errand.name), kOnceADay))
       continue;
     Note(std::string(errand.name));
     for (const std::string_view step : errand.steps) {

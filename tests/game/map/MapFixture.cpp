@@ -48,7 +48,7 @@ void AddWhatIsWrongInTheScene(Facts& facts) {
   }
 }
 
-void OfClient(Facts& facts) {
+void MapOfClient(Facts& facts) {
   for (const auto& [uid, unit] : Run::Get<BuildDataManager>().builtConstructions)
     AddBuilding(facts, uid, unit.unitId, unit.pos, unit.dir, unit.buildState);
   AddStore(facts, GameManager::PlayerData().TakeInBuildData());
@@ -64,7 +64,7 @@ void OfClient(Facts& facts) {
   AddWhatIsWrongInTheScene(facts);
 }
 
-void OfServer(server::Player& player, Facts& facts) {
+void MapOfServer(server::Player& player, Facts& facts) {
   const server::Island& island = player.Get<server::Island>();
   for (const auto& [uid, unit] : island.buildings) {
     const bool isOver = unit.state == BuildState::InBuilding && unit.finish <= server::Now();
@@ -82,12 +82,12 @@ void OfServer(server::Player& player, Facts& facts) {
 }
 
 // The areas that the tutorial leads through are bare land.
-void Settle(server::Player& player) {
+void OpenTutorialAreas(server::Player& player) {
   for (const int area : {places::kBakeryArea, places::kFarmhouseArea})
     player.Edit<server::Island>().areas[area].isLand = true;
 }
 
-const FeatureFixture kMap({.settle = Settle, .ofClient = OfClient, .ofServer = OfServer});
+const FeatureFixture kMap({.settle = OpenTutorialAreas, .ofClient = MapOfClient, .ofServer = MapOfServer});
 
 }  // namespace
 }  // namespace game

@@ -13,13 +13,13 @@
 namespace game {
 namespace {
 
-void Settle(server::Player&) {
+void LockPeople(server::Player&) {
   if (WithPeople::isWanted) return;
   for (server::Feature& feature : Run::Get<server::Content>().features)
     if (feature.module == int(UnlockModuleType::NpcModule)) feature.level = 99;
 }
 
-void OfClient(Facts& facts) {
+void WorkersOfClient(Facts& facts) {
   const NpcDevelopmentModule& workers = GameManager::NpcDevelopmentModule();
   for (const NpcDetail& detail : server::RulesOfWorkers().GetNpcAllInfo().npcInfo.npcDetail) {
     const int id = detail.id;
@@ -34,7 +34,7 @@ void OfClient(Facts& facts) {
     facts.Add("visitor {}", task.taskid());
 }
 
-void OfServer(server::Player& player, Facts& facts) {
+void WorkersOfServer(server::Player& player, Facts& facts) {
   for (const auto& [id, worker] : player.Get<server::Workers>().hired) {
     facts.Add("worker {}: level {}, target {}, skills {} {}", id, worker.level, worker.target,
               worker.SkillLevel(SkillType::ReduceTime), worker.SkillLevel(SkillType::PowerUp));
@@ -43,7 +43,9 @@ void OfServer(server::Player& player, Facts& facts) {
   for (const auto& [id, order] : player.Get<server::Visitors>().waiting) facts.Add("visitor {}", id);
 }
 
-const FeatureFixture kWorkers({.settle = Settle, .ofClient = OfClient, .ofServer = OfServer});
+const FeatureFixture kWorkers({.settle = LockPeople,
+                               .ofClient = WorkersOfClient,
+                               .ofServer = WorkersOfServer});
 
 }  // namespace
 }  // namespace game

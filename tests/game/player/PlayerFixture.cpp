@@ -16,18 +16,18 @@ void AddCounts(Facts& facts, std::string_view where, const Counts& counts) {
   }
 }
 
-void OfClient(Facts& facts) {
+void CountsOfClient(Facts& facts) {
   AddCounts(facts, "count of", GameManager::PlayerData().Counts());
   for (const ItemConf& goods : GameManager::StashModule().GetTemporarilyProductList())
     facts.Add("left outside {}: {}", goods.id, goods.num);
 }
 
-void OfServer(server::Player& player, Facts& facts) {
+void CountsOfServer(server::Player& player, Facts& facts) {
   AddCounts(facts, "count of", server::AllItems(player));
   AddCounts(facts, "left outside", server::TemporaryGoods(player));
 }
 
-const FeatureFixture kPlayer({.ofClient = OfClient, .ofServer = OfServer});
+const FeatureFixture kPlayer({.ofClient = CountsOfClient, .ofServer = CountsOfServer});
 
 }  // namespace
 }  // namespace game

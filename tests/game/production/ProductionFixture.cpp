@@ -23,7 +23,7 @@ void Add(Facts& facts, const UserProduct& product) {
   facts.Add("{} has {} places", product.uid, product.slotCount);
 }
 
-void OfClient(Facts& facts) {
+void ProductsOfClient(Facts& facts) {
   const BuildTimeManager& production = GameManager::BuildTimeManager();
   const std::vector<int64_t> abroad = GameManager::IslandModule().GetIsLandProductUids();
   for (const auto& [uid, product] : production.Products()) {
@@ -38,14 +38,14 @@ void OfClient(Facts& facts) {
   }
 }
 
-void OfServer(server::Player& player, Facts& facts) {
+void ProductsOfServer(server::Player& player, Facts& facts) {
   ws::GetUserAssetResp state;
   server::AddProduction(player, state);
   for (const ws::UserProductInfo& product : state.productlist())
     Add(facts, UserProduct::FromMessage(product));
 }
 
-const FeatureFixture kProduction({.ofClient = OfClient, .ofServer = OfServer});
+const FeatureFixture kProduction({.ofClient = ProductsOfClient, .ofServer = ProductsOfServer});
 
 }  // namespace
 }  // namespace game

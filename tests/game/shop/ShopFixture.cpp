@@ -11,7 +11,7 @@ namespace game {
 namespace {
 
 // Neither an offer, nor the rating, nor the daily gift opens by itself.
-void Settle(server::Player& player) {
+void KeepOffersClosed(server::Player& player) {
   player.Edit<server::TimedOffers>().quietUntil = kLatestTime;
   player.Edit<server::Rating>().wasAsked = true;
   engine::Run::Get<engine::SettingsStore>().SetInt(
@@ -31,20 +31,20 @@ void Add(Facts& facts, const ws::GiftPanelInfo& offer) {
     if (!IsSoldOut(pack)) facts.Add("offer {}: {} bought", pack.goodsid(), pack.buynum());
 }
 
-void OfClient(Facts& facts) {
+void ShopOfClient(Facts& facts) {
   const RechargeStoreModule& shop = GameManager::RechargeStoreModule();
   Add(facts, shop.GiftPackageInfos, shop.NpcChestLimits, shop.GemShopItems);
   for (const ws::GiftPanelInfo* offer : shop.GetGiftPackageInfos()) Add(facts, *offer);
 }
 
-void OfServer(server::Player& player, Facts& facts) {
+void ShopOfServer(server::Player& player, Facts& facts) {
   const ws::PushGiftPackage catalogue = server::Catalogue(player);
   Add(facts, catalogue.giftpackagelist(), server::ChestStates(player).chestlimitlist(),
       server::DailyGoods(player).itemlist());
   for (const ws::GiftPanelInfo& offer : catalogue.giftlist()) Add(facts, offer);
 }
 
-const FeatureFixture kShop({.settle = Settle, .ofClient = OfClient, .ofServer = OfServer});
+const FeatureFixture kShop({.settle = KeepOffersClosed, .ofClient = ShopOfClient, .ofServer = ShopOfServer});
 
 }  // namespace
 }  // namespace game

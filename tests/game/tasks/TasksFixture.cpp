@@ -11,7 +11,7 @@ namespace {
 // The game holds such a task back until its visitor has arrived.
 bool MayBeHeld(int type, int progress) { return TaskType(type) == TaskType::NpcOrder && progress == 0; }
 
-void OfClient(Facts& facts) {
+void TasksOfClient(Facts& facts) {
   const TaskModule& tasks = GameManager::TaskModule();
   for (const auto& [id, task] : tasks.TypeAcceptedTask) {
     const TaskCondition& goal = ConditionOf(task);
@@ -26,7 +26,7 @@ void OfClient(Facts& facts) {
   facts.Add("task points {}", tasks.TaskPoints);
 }
 
-void OfServer(server::Player& player, Facts& facts) {
+void TasksOfServer(server::Player& player, Facts& facts) {
   const auto& day = player.Get<server::TaskDay>();
   for (const server::DailyTask& task : day.tasks) {
     if (task.isOffered)
@@ -38,7 +38,7 @@ void OfServer(server::Player& player, Facts& facts) {
   facts.Add("task points {}", day.points);
 }
 
-const FeatureFixture kTasks({.ofClient = OfClient, .ofServer = OfServer});
+const FeatureFixture kTasks({.ofClient = TasksOfClient, .ofServer = TasksOfServer});
 
 }  // namespace
 }  // namespace game

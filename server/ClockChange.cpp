@@ -106,6 +106,8 @@ void PutRight(Realm& realm, int64_t wrong) {
 }  // namespace
 
 void FollowClock(Realm& realm) {
+  // An empty battery makes a machine begin long ago, until it has asked the network for the time.
+  if (Now() < kEpoch) return;
   int64_t& latest = realm.Shared<LatestTime>().time;
   if (latest == 0) latest = realm.World().Get<LatestTime>().time;
   if (Now() < latest - kNoted) PutRight(realm, latest);

@@ -203,6 +203,18 @@ TEST_P(ClockChangeTest, UnderARunningServerWheatRipensAsSoonAsItWouldHave) {
   EXPECT_EQ(game_.Ask("produce.multi.collect", harvest).code, 0);
 }
 
+TEST_P(ClockChangeTest, AMachineThatBeginsLongAgoChangesNothing) {
+  Pass(kMinute);
+  Stop();
+  const auto before = StoredMoments();
+  clock_.SetUtc(double(GetParam()));
+  {
+    Server server(file_);
+    FollowClock(server.realm);
+  }
+  EXPECT_EQ(StoredMoments(), before);
+}
+
 INSTANTIATE_TEST_SUITE_P(AnHourADayAYear, ClockChangeTest, testing::Values(kHour, kDay, 365 * int64_t{kDay}));
 
 }  // namespace

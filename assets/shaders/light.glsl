@@ -54,14 +54,6 @@ vec3 Lit(vec3 albedo, vec3 normal, vec3 place, vec3 shadowPlace, float wrap, flo
   return light;
 }
 
-// What a picture is multiplied with, so that its corners are shaded. `closed` is the deepest one's colour.
-vec3 CornerShade(sampler2D openMap, vec2 at, vec3 closed) {
-  vec2 texel = 1. / vec2(textureSize(openMap, 0));
-  float open = 0.;
-  for (int i = 0; i < 4; ++i) open += texture(openMap, at + (vec2(i & 1, i >> 1) * 2. - 1.) * texel).r * .25;
-  return mix(closed, vec3(1), open);
-}
-
 vec3 Curve(vec3 x) { return x * (2.51 * x + .03) / (x * (2.43 * x + .59) + .14); }
 
 // Half of it by the brightest channel alone, so that strong colours stay what they are.

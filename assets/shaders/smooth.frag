@@ -40,6 +40,6 @@ vec4 Smoothed() {
 void main() {
   color = Smoothed();
 #ifdef CORNERS
-  color.rgb *= CornerShade(openMap, at, vec3(.69, .63, .74));
+  color.rgb *= mix(vec3(.69, .63, .74), vec3(1), texture(openMap, at).r);
 #endif
 }

@@ -122,7 +122,8 @@ std::string Underway::NewOperation(std::string_view userId) const {
 std::vector<const Underway::Request*> Underway::OnConnected(Socket socket) {
   const bool isDoneOnce = IsDoneOnce();
   std::erase_if(requests_, [&](const Request& request) {
-    return request.socket == socket && !request.hasArrived && (!isDoneOnce || request.event == kState);
+    return request.socket == socket && !request.hasArrived &&
+           (request.event == kState || (request.hasLeft && !isDoneOnce));
   });
   // The game server sends a state by itself before it hears of anything.
   Request state{.event = std::string(kState)};
@@ -131,6 +132,7 @@ std::vector<const Underway::Request*> Underway::OnConnected(Socket socket) {
   for (Request& request : requests_) {
     if (request.socket != socket || request.hasArrived) continue;
     Place(request);
+    request.hasLeft = true;
     again.push_back(&request);
   }
   if (socket == Socket::Game) requests_.push_front(std::move(state));

@@ -12,8 +12,8 @@
 // 3. Whoever stops waiting says so, and a late answer does nothing:
 //      Underway::Drop("friend.asset.get");
 //
-// With a server that doesn't promise to do things once (see FrameKinds.h), what was under way is lost with
-// the line.
+// With a server that doesn't promise to do things once (see FrameKinds.h), what was on the line is lost with
+// it. What was asked without a line still waits for the next.
 #pragma once
 #include <cstdint>
 #include <deque>
@@ -57,6 +57,7 @@ class Underway {
     std::string event, operation, data;
     Socket socket = Socket::Game;
     double sentAt = Run::Get<Clock>().RealTime();
+    bool hasLeft = true;        // a server may have done it
     bool isWatched = false;     // it is reported when the answer takes long
     bool isTimedOut = false;    // that was done
     bool hasArrived = false;    // the answer, which isn't handed on yet

@@ -150,25 +150,22 @@ void WebsocketClient::GiveUp() {
   Publish(ReconnectReload{});
 }
 
-void WebsocketClient::SendEvent(std::string_view event, const google::protobuf::MessageLite& request,
-                                const std::function<void()>& onFailure) {
-  if (!Run::Get<WebsocketClient>().Ask(event, request, !onFailure) && onFailure) onFailure();
+void WebsocketClient::SendEvent(std::string_view event, const google::protobuf::MessageLite& request) {
+  Run::Get<WebsocketClient>().Ask(event, request);
 }
 
-bool WebsocketClient::Ask(std::string_view event, const google::protobuf::MessageLite& message,
-                          bool mayWait) {
-  if (connectInfo_.wsUrl.empty()) return false;  // nobody has signed in yet
+void WebsocketClient::Ask(std::string_view event, const google::protobuf::MessageLite& message) {
+  if (connectInfo_.wsUrl.empty()) return;  // nobody has signed in yet
   const Situation& situation = Run::Get<Situation>();
   Underway::Request request{.event = std::string(event),
                             .operation = Run::Get<Underway>().NewOperation(connectInfo_.userId),
                             .data = message.SerializeAsString(),
                             .isWatched = situation.isGetGameConfigResp};
   LogInfo("Event:{} OperationID:{}", event, request.operation);
-  const bool isSent = Send(request), waits = !isSent && mayWait && Underway::IsDoneOnce();
-  if (isSent || waits) Run::Get<Underway>().Add(std::move(request));
-  if (isSent || (waits && IfWebSocketConnected())) return true;
+  request.hasLeft = Send(request);
+  Run::Get<Underway>().Add(std::move(request));
+  if (IfWebSocketConnected()) return;
   if (!conn_ || situation.isMainSceneLoaded) Forget(AskToReconnect(connection_.Token()));
-  return waits;
 }
 
 bool WebsocketClient::Send(const Underway::Request& request) {

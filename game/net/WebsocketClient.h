@@ -29,10 +29,8 @@ class WebsocketClient {
   // brings the server's state back (see MessageGate.h). What has no answer yet is in Underway.h.
   //
   // Nothing opens or closes before it returns. Without a connection the player is asked to reconnect a frame
-  // later, and the request waits for that. One with `onFailure` doesn't: it is lost, and the function hears
-  // of that at once.
-  static void SendEvent(std::string_view event, const google::protobuf::MessageLite& request,
-                        const std::function<void()>& onFailure = nullptr);
+  // later, and the request waits for that.
+  static void SendEvent(std::string_view event, const google::protobuf::MessageLite& request);
 
   // Sign-in is by the address: whoever connects is that player. Whoever reconnects keeps the running game.
   void Setup(WsConnectInfo info);
@@ -55,8 +53,7 @@ class WebsocketClient {
   static constexpr int kHeartBeatFail = 2001;  // the server didn't answer six pings in a row
 
  private:
-  // False when the request is lost.
-  bool Ask(std::string_view event, const google::protobuf::MessageLite& message, bool mayWait);
+  void Ask(std::string_view event, const google::protobuf::MessageLite& message);
   bool Send(const Underway::Request& request);
   Task<> AskToReconnect(std::stop_token stop);
   void ReportTimeOut(bool answered, const Underway::Request& request) const;

@@ -10,6 +10,7 @@
 #include "game/minigames/hub/GamePlayStatus.h"
 #include "game/minigames/hub/PlayDataAnswer.h"
 #include "game/minigames/hub/fishing/Bobber.h"
+#include "game/net/Underway.h"
 #include "game/net/WebsocketClient.h"
 #include "game/player/CommonItems.h"
 #include "game/player/NewPlayerData.h"
@@ -83,6 +84,7 @@ CollectModule& GameHub() { return GameManager::CollectModule(); }
 
 void CollectModule::Init() {
   subscriptions_ += Subscribe<NewDay>([this](const NewDay&) {
+    AskForValues();  // a new season may have begun
     if (isMushroomLoaded) SendGetMushroomRewardCount();
   });
   subscriptions_ += Run::Get<GameManager>().onGetGameConfig.Subscribe(
@@ -100,7 +102,7 @@ void CollectModule::Init() {
 void CollectModule::AskForValues() {
   SendGetMatchData();
   SendGetHuaRongDaoData();
-  if (mergeStartTime == 0) SendGetMergeData();  // its score may be ahead of the server's
+  SendGetMergeData();
 }
 
 // Without its values a game seems closed. A refusal doesn't name the game.
@@ -150,12 +152,12 @@ std::string_view CollectModule::GetGamePlayListSprite(GameModuleId game) {
   return banner ? banner->picture : std::string_view();
 }
 
-void CollectModule::StartGameModule(GameModuleId game, const std::function<void()>& onFailure) {
+void CollectModule::StartGameModule(GameModuleId game) {
   started_ = game;
   ws::StartGamePlay request;
   request.set_gameplayid(int(game));
   request.add_values(kBaitItemId);
-  WebsocketClient::SendEvent("gameplay.start", request, onFailure);
+  WebsocketClient::SendEvent("gameplay.start", request);
 }
 
 void CollectModule::SendGetAllData(GameModuleId game) {
@@ -164,12 +166,12 @@ void CollectModule::SendGetAllData(GameModuleId game) {
   WebsocketClient::SendEvent("gameplay.start", request);
 }
 
-void CollectModule::SendPlayEvent(GameModuleId game, int eventId, const std::function<void()>& onFailure) {
+void CollectModule::SendPlayEvent(GameModuleId game, int eventId) {
   ws::GamePlayEvent request;
   request.set_gameplayid(int(game));
   request.set_eventid(eventId);
   request.add_values(kBaitItemId);
-  WebsocketClient::SendEvent("gameplay.event", request, onFailure);
+  WebsocketClient::SendEvent("gameplay.event", request);
 }
 
 void CollectModule::SentGameplayDataExchangeReq(GameModuleId game, int exchangeId) {
@@ -183,6 +185,7 @@ void CollectModule::SendGetChestReward(GameModuleId game, int chestId) {
   SendGetGameplayChestReward(game, chestId);
   if (game == HuaRongDao) SendGetHuaRongDaoData();
   if (game == Match) SendGetMatchData();
+  if (game == Merge) SendGetMergeData();
 }
 
 // --- Into the games ---
@@ -233,6 +236,7 @@ void CollectModule::OnMergeStarted(const PlayPairs& values) {
 
 void CollectModule::GiveUpEntry() {
   entry_.Stop();
+  Underway::Drop("gameplay.start");
   RestoreDefaultFps();
   Run::Get<TheUI>().GetCloudUI().CloudOut();
   Toast("game_cant_open");

@@ -51,10 +51,9 @@ class CollectModule : public BaseModule,
   static std::string_view GetGamePlayListSprite(GameModuleId game);
 
   // Starts it on the server, whose reply has all of its values. A lobby asks without bait.
-  // `onFailure` hears at once that there is no connection.
-  void StartGameModule(GameModuleId game, const std::function<void()>& onFailure = nullptr);
+  void StartGameModule(GameModuleId game);
   static void SendGetAllData(GameModuleId game);
-  static void SendPlayEvent(GameModuleId game, int eventId, const std::function<void()>& onFailure = nullptr);
+  static void SendPlayEvent(GameModuleId game, int eventId);
   // The player has paid for it here.
   static void SentGameplayDataExchangeReq(GameModuleId game, int exchangeId);
   void SendGetChestReward(GameModuleId game, int chestId);

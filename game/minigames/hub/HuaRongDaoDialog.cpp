@@ -5,6 +5,7 @@
 #include "game/events/LeagueMatchModule.h"
 #include "game/items/CloverChestAnimDialog.h"
 #include "game/minigames/hub/CollectModule.h"
+#include "game/net/Underway.h"
 #include "game/player/level/UnlockControlModule.h"
 #include "game/scene/GamePlayScenes.h"
 #include "game/scene/hud/TheUI.h"
@@ -51,6 +52,7 @@ void HuaRongDaoDialog::ShowStart() {
   for (size_t i = 0; i < chests.size(); ++i) {
     chests[i]->chestImage->sprite = ChestInfo::kIcons[i];
     chests[i]->button->onClick.Add([this, i] { ClickChest(i); });
+    chests[i]->button->busyWhile = [] { return Underway::Has("gameplay.chest.get"); };
   }
   btn_level->onClick.Add([this] { OnBtnLevelClick(); });
   btn_star->onClick.Add([this] {

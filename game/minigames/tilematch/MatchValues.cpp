@@ -4,6 +4,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/Numbers.h"
 #include "game/minigames/tilematch/config/UserData.h"
+#include "game/net/Underway.h"
 #include "game/player/catalogue/ItemInfo.h"
 #include "game/protocol/game/minigames.pb.h"
 #include "game/protocol/game/production.pb.h"
@@ -36,7 +37,9 @@ void MatchValues::OnGetMatchDataResp(const ws::PlayDataFindResp& reply) {
   matchChestList = PlayValues::ChestsOf(reply);
   matchStartTime = Low32(reply.seasonstarttime());
   matchEndTime = Low32(reply.seasonendtime());
-  if (std::exchange(asksForVictory_, false)) untold_ ? SendVictory() : InitMatchSeverData();
+  // A victory that is still under way isn't lost.
+  if (!Underway::Has("gameplay.data.action") && std::exchange(asksForVictory_, false))
+    untold_ ? SendVictory() : InitMatchSeverData();
   Publish(MatchUI::RefreshActivityMatchDialog{});
 }
 

@@ -49,7 +49,6 @@ void FishingValues::GetBaitInfo(const ws::BaitInfo& message) {
   allBaitValue = message.maxbait();
   baitDic[kBaitItemId] = message.bait();
   BaitCountDown(message.countdowntime());
-  if (isCatchUntold_) GoFishingGetFish(true);
 }
 
 void FishingValues::BaitCountDown(int seconds) {
@@ -75,9 +74,8 @@ bool FishingValues::IsExpendBaitValue(int value, int id) const {
 
 bool FishingValues::StartFishing() {
   if (!IsExpendBaitValue(GetBuckleCount())) return false;
-  bool isSent = true;
-  GameManager::CollectModule().StartGameModule(GameModuleId::FishingGameId, [&] { isSent = false; });
-  return isSent;
+  GameManager::CollectModule().StartGameModule(GameModuleId::FishingGameId);
+  return true;
 }
 
 bool FishingValues::Bites(int touch) const {
@@ -117,7 +115,7 @@ void FishingValues::GoFishing() {
   Run::Get<Bobber>().BobberReset(FishState::Over, kLanded);
   Forget([](std::stop_token stop) -> Task<> {
     co_await Delay(kReported, stop);
-    GameManager::CollectModule().GoFishingGetFish(true);
+    GoFishingGetFish(true);
   }(catch_.Token()));
 }
 
@@ -128,11 +126,8 @@ void FishingValues::Unhook() {
   GameManager::SoundModule().PlaySound("Sound/fish_lost.mp3");
 }
 
-// Without a connection the catch waits for the next word of the server.
 void FishingValues::GoFishingGetFish(bool isSuccess) {
-  isCatchUntold_ = false;
-  CollectModule::SendPlayEvent(GameModuleId::FishingGameId, isSuccess ? 1 : 2,
-                               [this, isSuccess] { isCatchUntold_ = isSuccess; });
+  CollectModule::SendPlayEvent(GameModuleId::FishingGameId, isSuccess ? 1 : 2);
 }
 
 void FishingValues::GetFishReward(const std::vector<ItemConf>& rewards) {

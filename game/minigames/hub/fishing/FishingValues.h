@@ -58,7 +58,7 @@ class FishingValues {
   // The fight is won, or lost.
   void GoFishing();
   void Unhook();
-  void GoFishingGetFish(bool isSuccess);
+  static void GoFishingGetFish(bool isSuccess);
   static void GetFishReward(const std::vector<ItemConf>& rewards);
 
   // --- Curves ---
@@ -71,7 +71,6 @@ class FishingValues {
                                                       float degrees, int points);
 
  private:
-  bool isCatchUntold_ = false;
   engine::StopScope catch_;
 };
 

@@ -103,7 +103,14 @@ void IslandModule::AskAgain() {
   if (IsOnIsland() && GetCurrentIslandId() != 0) SendGetIslandInfo();
 }
 
-void IslandModule::OnGetIslandInfo(const ws::GetIslandInfoResp& message) {
+Task<> IslandModule::AskAgainSoon(std::stop_token stop) {
+  constexpr double kAskAgainSeconds = 2;
+  co_await Delay(kAskAgainSeconds, stop);
+  AskAgain();
+}
+
+void IslandModule::OnGetIslandInfo(const ws::GetIslandInfoResp& message, int errCode) {
+  if (errCode != 0) return Forget(AskAgainSoon(session_.Token()));
   LogInfo("IsLandInfo resp");
   islandVModel.getPushIsLandInfo = true;
   const std::vector<IslandGoodInfo> before = std::exchange(islandVModel.model.goods, {});

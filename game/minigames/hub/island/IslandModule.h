@@ -90,7 +90,8 @@ class IslandModule : public BaseModule, public IsLandPowerModel, public IslandTa
   void GetThemeReward(int themeId);
 
   // --- What the server tells ---
-  void OnGetIslandInfo(const ws::GetIslandInfoResp& message);
+  // A refusal tells nothing about the island, so the module asks again.
+  void OnGetIslandInfo(const ws::GetIslandInfoResp& message, int errCode);
   void OnPushIsLandGenItem(const ws::PushIsLandGenItem& message);
   void OnGameThemeCardChange(const ws::ThemeCardInfo& message);
   // It has refused what was done at the place `id`. So much power is really left; 0 when it doesn't tell.
@@ -110,6 +111,7 @@ class IslandModule : public BaseModule, public IsLandPowerModel, public IslandTa
   void ShowRewardById(int id, const std::vector<ItemConf>& bought, int times);
   void SendGetIslandInfo();
   void AskAgain();
+  Task<> AskAgainSoon(std::stop_token stop);
   void PutBack(int id);
   void Spawn(const std::vector<int>& ids);
 

@@ -40,7 +40,8 @@ ChessModel::ChessModel(int id, ChessPos pos)
 ChessModel::ChessModel(const ChessSavedData& data) : ChessModel(data.id, data.chessPos) {
   remaindValuePoint_ = std::clamp(data.remaindValuePoint, 0, chessConf->produceValue);
   isInCoolDown_ = data.isInCoolDown;
-  if (const auto time = MergeTime::FromIso(data.lastConsumTime)) lastConsumTime_ = *time;
+  if (const auto time = MergeTime::FromIso(data.lastConsumTime))
+    lastConsumTime_ = std::min(*time, lastConsumTime_);
 }
 
 void ChessModel::UpdateRemaindValue() {

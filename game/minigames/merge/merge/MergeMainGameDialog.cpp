@@ -53,6 +53,9 @@ void MergeMainGameDialog::ShowStart() {
     if (MergeGuide().IsInGuide()) guide->ShowHand(!event.isDown);
   });
   Listen<MergeScoreChangeEvent>([this] { rewardPanel->SetScore(GameManager::CollectModule().mergeScore); });
+  Listen<RefreshGamePlayData>([this] {
+    rewardPanel->SetChests(GameManager::CollectModule().GetSortedChestList(GameModuleId::Merge));
+  });
   btn_giftBox->onClick.Add([this] { OnGiftBoxClick(); });
   btn_detail->onClick.Add([] {
     if (const ChessModel* piece = MergeRules().Model().PieceAt(MergeRules().Model().curSelectChess))

@@ -3,6 +3,7 @@
 #include "game/config/records/GamePlayConfig.h"
 #include "game/items/CloverChestAnimDialog.h"
 #include "game/minigames/hub/CollectModule.h"
+#include "game/net/Underway.h"
 #include "game/shell/GameManager.h"
 #include "game/tasks/TaskChestBubble.h"
 
@@ -18,9 +19,16 @@ void MergeRewardPanel::InitShow(std::vector<ChestInfo> chests, int score, std::f
   for (size_t i = 0; i < btn_chest.size(); ++i)
     btn_chest[i]->onClick.Add([this, i] { ShowBubble(*btn_chest[i]->object, i); });
   btn_curChest->onClick.Add([this] { OnBtnCurChestClick(); });
+  btn_curChest->busyWhile = [] { return Underway::Has("gameplay.chest.get"); };
   txt_timeCountDown->Until(GameManager::CollectModule().mergeEndTime, std::move(onSeasonEnd));
   UpdateSliders();
   ShowProgress(curPoint_);
+}
+
+void MergeRewardPanel::SetChests(std::vector<ChestInfo> chests) {
+  if (!object->ActiveSelf() || chests.size() < btn_chest.size()) return;
+  chests_ = std::move(chests);
+  UpdateSliders();
 }
 
 bool MergeRewardPanel::CanGet(size_t chest) const {

@@ -3,9 +3,6 @@
 #include <cmath>
 #include <cstdio>
 
-#include "engine/core/Clock.h"
-#include "engine/core/Run.h"
-
 namespace game {
 namespace {
 
@@ -23,7 +20,7 @@ std::optional<DateTime> Compose(int year, int month, int day, int hour, int minu
 
 }  // namespace
 
-DateTime MergeTime::Now() { return DateTime(milliseconds(std::llround(Run::Get<Clock>().Utc() * 1000))); }
+DateTime MergeTime::Now() { return DateUtil::GetNewDateTime(); }
 
 double MergeTime::SecondsSince(DateTime time) { return std::chrono::duration<double>(Now() - time).count(); }
 

@@ -1,4 +1,4 @@
-// The device's clock, by which the merge game recovers, and dates as the server keeps them.
+// The time by which the merge game recovers, and dates as the server keeps them.
 #pragma once
 #include <optional>
 #include <string>
@@ -8,6 +8,8 @@
 namespace game {
 
 struct MergeTime {
+  // The server's: a device's clock may be wrong. What is stored may still come from such a clock, and is
+  // taken for the present when it lies ahead of it.
   static DateTime Now();
   static double SecondsSince(DateTime time);
   // "2024-02-09T18:05:00.250Z", and back; nothing when it is no such text.

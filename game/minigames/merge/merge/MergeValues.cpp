@@ -4,7 +4,7 @@
 #include "engine/core/Json.h"
 #include "engine/core/Log.h"
 #include "engine/core/Numbers.h"
-#include "game/minigames/hub/GameTables.h"
+#include "game/minigames/hub/CollectModule.h"
 #include "game/minigames/merge/merge/MainGameController.h"
 #include "game/minigames/merge/merge/MergeMainGameDialog.h"
 #include "game/protocol/game/minigames.pb.h"
@@ -87,6 +87,7 @@ void MergeValues::OnGetMergeDataResp(const ws::PlayDataFindResp& reply) {
   mergeChestList = PlayValues::ChestsOf(reply);
   mergeStartTime = Low32(reply.seasonstarttime());
   mergeEndTime = Low32(reply.seasonendtime());
+  Publish(RefreshGamePlayData{});
 }
 
 void MergeValues::RefreshMergeSavedData(const PlayPairs& values, bool clear) {
@@ -175,7 +176,7 @@ void MergeValues::Apply(MergeDataTypes type, const std::string& key, const std::
       model.energyNum = Number(value);
       return;
     case LastUpdateTime:
-      model.lastUpdateTime = Date(value);
+      model.lastUpdateTime = std::min(Date(value), MergeTime::Now());
       return;
     case OrderIndex:
       model.orderIndex = Number(value);
@@ -277,6 +278,7 @@ void MergeValues::SendAll() {
   SendLastUpdateTime(mergeGameModel->lastUpdateTime);
   SendIsPassGuide(mergeGameModel->isPassGuide);
   Set(Score, std::to_string(mergeScore));
+  SendIsNeedInit();  // or the next visit would begin a new board
 }
 
 }  // namespace game

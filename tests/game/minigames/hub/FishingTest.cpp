@@ -188,19 +188,31 @@ TEST_F(FishingTest, NothingIsPaidForACastThatCantBring) {
 }
 
 TEST_F(FishingTest, AFishThatWasCaughtWhileTheConnectionBrokeComesOnce) {
-  const int fish = Fish();
-  Open();
-  ASSERT_TRUE(person.Tap(kButton));
-  test.Play(3);
-  hub.GoFishing();
-  test.Play(0.3);
-  test.web.Cut();
-  ASSERT_TRUE(person.WaitFor("ReConnectDialog"));
-  ASSERT_TRUE(person.Tap("ReConnectDialog/confirmButton"));
-  ASSERT_TRUE(test.PlayUntil([&] { return Fish() == fish + 1; }));
-  test.Play(5);
-  EXPECT_EQ(Fish(), fish + 1);
-  EXPECT_EQ(Differences(), "");
+  for (const bool isNoticed : {true, false}) {
+    SCOPED_TRACE(isNoticed);
+    const int fish = Fish();
+    if (!GoFishPanel::GetGoFishIsActive()) Open();
+    ASSERT_TRUE(ComesTo(FishState::Ready));
+    ASSERT_TRUE(person.Tap(kButton));
+    test.Play(3);
+    hub.GoFishing();
+    test.Play(0.3);
+    if (!isNoticed) {
+      test.web.faults.deaf = true;
+      test.Play(2);
+      test.web.faults = {};
+    }
+    test.web.Cut();
+    ASSERT_TRUE(person.WaitFor("ReConnectDialog"));
+    ASSERT_TRUE(person.Tap("ReConnectDialog/confirmButton"));
+    ASSERT_TRUE(test.PlayUntil([&] { return Fish() == fish + 1; }));
+    test.Play(5);
+    EXPECT_EQ(Fish(), fish + 1);
+    EXPECT_EQ(Differences(), "");
+    if (person.Sees("FishDialog")) person.Tap("FishDialog/confirmBtn");
+    bobber.SetFishState(FishState::Ready);
+    test.Play(1);
+  }
 }
 
 }  // namespace

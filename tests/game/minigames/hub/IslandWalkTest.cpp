@@ -9,6 +9,7 @@
 #include "game/minigames/hub/island/IslandModule.h"
 #include "game/net/WebsocketClient.h"
 #include "game/player/NewPlayerData.h"
+#include "game/protocol/game/envelope.pb.h"
 #include "game/rules/ItemIds.h"
 #include "game/scene/GameSceneManager.h"
 #include "game/scene/camera/CameraPerspective.h"
@@ -298,6 +299,22 @@ TEST_F(IslandWalkTest, ARefusedTreeStandsAgainWithItsPower) {
   EXPECT_TRUE(test.PlayUntil([] { return Island().GetConstruction(kFirstTree); }));
   EXPECT_EQ(Has(kIsLandPowerKey), power);
   EXPECT_EQ(Has(ItemOf("island_log")), logs);
+  EXPECT_EQ(Settled(), "");
+}
+
+TEST_F(IslandWalkTest, ARefusalIsNotTakenForAWildIsland) {
+  constexpr const char* kInfo = "activity.island.info";
+  ASSERT_NO_FATAL_FAILURE(Sail());
+  ASSERT_NO_FATAL_FAILURE(Clear(kFirstTree));
+  const int told = test.server.game.answered[kInfo];
+  test.server.game.refused[kInfo] = 317;
+  WebsocketClient::SendEvent(Underway::kState, ws::Resp());  // the module asks again after each
+  test.Play(1);
+  EXPECT_FALSE(Island().GetConstruction(kFirstTree));
+  test.server.game.refused.clear();
+  test.Play(3);
+  EXPECT_GT(test.server.game.answered[kInfo], told);
+  EXPECT_FALSE(Island().GetConstruction(kFirstTree));
   EXPECT_EQ(Settled(), "");
 }
 

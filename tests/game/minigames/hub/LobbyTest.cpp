@@ -8,8 +8,9 @@
 #include "game/minigames/hub/HuaRongDaoDialog.h"
 #include "game/player/NewPlayerData.h"
 #include "game/scene/world/Construction.h"
+#include "server/Calendar.h"
 #include "server/features/PlayData.h"
-#include "tests/game/scene/Farm.h"
+#include "tests/game/scene/Evening.h"
 
 namespace game {
 namespace {
@@ -84,6 +85,33 @@ TEST_F(LobbyTest, WhatWasRefusedIsAskedAgain) {
   EXPECT_EQ(games.GetGamePlayLevel(GameModuleId::Match), 7);
   test.server.game.refused.clear();
   EXPECT_TRUE(person.WaitUntil([&] { return games.GetGamePlayLevel(GameModuleId::Match) == 8; }));
+}
+
+TEST_F(LobbyTest, AVictoryOnADeadLineCountsOnce) {
+  CollectModule& games = GameManager::CollectModule();
+  test.web.faults.deaf = true;
+  games.SendGetMatchData();  // answered first, and without the victory
+  games.ReportVictory(2);
+  test.Play(1);
+  test.web.faults = {};
+  test.web.Cut();
+  Tap("ReConnectDialog/confirmButton");
+  test.Play(5);
+  EXPECT_EQ(games.GetGamePlayLevel(GameModuleId::Match), 8);
+  EXPECT_EQ(games.GetStarNum(GameModuleId::Match), 36);
+  EXPECT_EQ(Differences(), "");
+}
+
+TEST(SeasonsEndTest, ANewSeasonOpensTheGamesForWhoeverIsThere) {
+  const TempFolder folder;
+  const double end = double(server::kSeasons.Start(13));
+  Evening evening(folder, end - 90);
+  const CollectModule& games = GameManager::CollectModule();
+  ASSERT_EQ(games.GetGamePlayEndTime(GameModuleId::Match), int(end) - 1);
+  evening.test.clock.Step(90);
+  evening.test.Play(5);
+  for (const GameModuleId game : {GameModuleId::Match, GameModuleId::HuaRongDao, GameModuleId::Merge})
+    EXPECT_TRUE(games.GetGameIsLock(game)) << int(game);
 }
 
 TEST_F(LobbyTest, AGameThatCantBeEnteredLiftsTheClouds) {

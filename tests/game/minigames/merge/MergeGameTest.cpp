@@ -2,6 +2,7 @@
 // rebuild the same board.
 #include <map>
 
+#include "engine/core/Json.h"
 #include "engine/core/Log.h"
 #include "engine/core/Random.h"
 #include "game/minigames/merge/merge/EnergySystem.h"
@@ -253,6 +254,22 @@ TEST_F(MergeGameTest, EnergyComesBackFromTheFirstPointThatWasSpent) {
   EXPECT_TRUE(EnergySystem::ConsumeEnergy(-10));
   EXPECT_EQ(EnergySystem::GetCurrentEnergy(), 100);
   EXPECT_FALSE(EnergySystem::ConsumeEnergy(101));
+}
+
+// They come from a device whose clock was ahead.
+TEST_F(MergeGameTest, TimesThatLieAheadHoldNothingUp) {
+  hub.Enter();
+  ASSERT_TRUE(EnergySystem::ConsumeEnergy(3));
+  ChessModel oven(51, {5, 3});
+  for (int i = 0; i < 20; ++i) oven.OnProduce(1);
+  ChessSavedData ahead = oven.GetSavedData();
+  ahead.lastConsumTime = "2199-01-01T00:00:00.000Z";
+  hub.server["202"] = "01/01/2199 00:00:00";
+  hub.server["1000503"] = engine::ToJson(ahead);
+  hub.Enter();
+  Wait(601);
+  EXPECT_EQ(EnergySystem::GetCurrentEnergy(), 100);
+  EXPECT_EQ(Model().PieceAt({5, 3})->RemaindValuePoint(), 20);
 }
 
 TEST_F(MergeGameTest, AValueThatCantBeReadCostsOnlyItself) {

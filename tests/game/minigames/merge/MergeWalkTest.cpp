@@ -157,9 +157,18 @@ TEST_F(MergeWalkTest, ASeasonsChestIsPaidOnceAndARefusedOneNot) {
   ASSERT_NO_FATAL_FAILURE(Enter());
   ASSERT_NO_FATAL_FAILURE(PlayTutorial());
   const int gems = GameManager::PlayerData().GetItemNum(kDiamondKey);
-  ASSERT_TRUE(person.Tap("MergeMainGameDialog/rewardPanel/btn_curChest"));
-  ASSERT_TRUE(person.WaitFor("CloverChestAnimDialog"));
-  test.Play(4);
+  const auto claim = [&] {
+    ASSERT_TRUE(person.Tap("MergeMainGameDialog/rewardPanel/btn_curChest"));
+    ASSERT_TRUE(person.WaitFor("CloverChestAnimDialog"));
+    test.Play(4);
+  };
+  test.server.game.refused["gameplay.chest.get"] = 317;
+  ASSERT_NO_FATAL_FAILURE(claim());
+  test.server.game.refused.clear();
+  EXPECT_EQ(GameManager::PlayerData().GetItemNum(kDiamondKey), gems);
+  person.PressBack();
+  test.Play(1);
+  ASSERT_NO_FATAL_FAILURE(claim());
   album.Add("merge-chest");
   EXPECT_EQ(GameManager::PlayerData().GetItemNum(kDiamondKey), gems + 1);
   person.PressBack();
@@ -208,6 +217,29 @@ TEST_F(MergeWalkTest, WhatTheServerRefusesItIsToldAgain) {
   ASSERT_NO_FATAL_FAILURE(Enter());
   EXPECT_EQ(Board(), board);
   EXPECT_EQ(Differences(), "");
+}
+
+TEST_F(MergeWalkTest, ANewBoardWhoseFirstWordWasRefusedIsThereTheNextTime) {
+  test.server.game.refused["gameplay.data.action"] = 317;
+  ASSERT_NO_FATAL_FAILURE(Enter());
+  test.server.game.refused.clear();
+  ASSERT_NO_FATAL_FAILURE(PlayTutorial());
+  const std::string board = Board();
+  ASSERT_NO_FATAL_FAILURE(Leave());
+  ASSERT_NO_FATAL_FAILURE(Enter());
+  EXPECT_EQ(Board(), board);
+  EXPECT_EQ(Differences(), "");
+}
+
+TEST_F(MergeWalkTest, ABoardThatComesAfterThePlayerHasGivenUpStaysClosed) {
+  GameplayMainDialog::ShowDialog();
+  test.Play(0.6);
+  test.web.faults.delay = 12;
+  ASSERT_TRUE(person.Tap("GameplayMainDialog/games/2/button"));
+  for (int second = 0; second < 16; ++second) {
+    test.Play(1);
+    ASSERT_FALSE(Game()) << second;
+  }
 }
 
 TEST(MergeRestartTest, TheBoardIsThereAfterARestartAndItsTutorialIsNot) {

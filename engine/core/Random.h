@@ -1,14 +1,24 @@
-// The run's random numbers. It fits the standard library's distributions, std::ranges::shuffle and
-// std::ranges::sample; seed() it to see the same run twice.
+// Random numbers that nobody can foresee, however many they have seen: the system's secure source gives them.
+// seed() one to see the same run twice. It fits the standard library's distributions, std::ranges::shuffle
+// and std::ranges::sample.
 #pragma once
+#include <optional>
 #include <random>
 #include <span>
+#include <vector>
 
 namespace engine {
 
-class Random : public std::mt19937_64 {
+class Random {
  public:
-  Random() : std::mt19937_64(std::random_device{}()) {}
+  using result_type = uint64_t;
+  static constexpr result_type min() { return 0; }
+  static constexpr result_type max() { return UINT64_MAX; }
+
+  result_type operator()() { return repeatable_ ? (*repeatable_)() : FromSystem(); }
+  // From here on the numbers follow from that seed, and can be read off.
+  void seed(result_type seed) { repeatable_.emplace(seed); }
+
   // low, or any number from there up to, but without, high.
   int Range(int low, int high) {
     return low < high ? std::uniform_int_distribution<int>(low, high - 1)(*this) : low;
@@ -23,6 +33,12 @@ class Random : public std::mt19937_64 {
     }
     return 0;
   }
+
+ private:
+  result_type FromSystem();
+
+  std::optional<std::mt19937_64> repeatable_;
+  std::vector<result_type> ahead_;  // asking the system for one number costs as much as for many
 };
 
 }  // namespace engine

@@ -92,7 +92,7 @@ void BattleManager::TakeFromBalloon(int number) {
   lastThreeAnimalChess.erase(found);
 }
 
-bool BattleManager::UseLoudSpeaker(std::mt19937_64& random) {
+bool BattleManager::UseLoudSpeaker(engine::Random& random) {
   if (!boardController.CheckCanRearrange()) return false;
   boardController.Rearrange(random);
   return true;

@@ -47,7 +47,7 @@ class BattleManager {
   bool UseBalloon();
   // Back into the row, even when that is full.
   void TakeFromBalloon(int number);
-  bool UseLoudSpeaker(std::mt19937_64& random);
+  bool UseLoudSpeaker(engine::Random& random);
   // The arm takes a piece that isn't lit.
   bool CanGrab(int holder) const;
   void Grab(int holder);

@@ -1,5 +1,6 @@
 #include "game/minigames/tilematch/rules/BoardController.h"
 
+#include "engine/core/Random.h"
 #include "game/minigames/tilematch/rules/ParseStringUtil.h"
 
 namespace game::AnimalMatch {
@@ -102,7 +103,7 @@ std::vector<int> BoardController::GetNormalChess() const {
   return normal;
 }
 
-void BoardController::Rearrange(std::mt19937_64& random) {
+void BoardController::Rearrange(engine::Random& random) {
   const std::vector<int> normal = GetNormalChess();
   for (int holder : normal) {
     PlaceHolder& one = holders[holder];

@@ -1,10 +1,13 @@
 // The board of a match: rows of stacks on hexagons, odd rows half a cell further to the right. These are the
 // rules alone: whoever shows them looks at what has changed, and a copy can be played ahead.
 #pragma once
-#include <random>
 #include <string>
 
 #include "game/minigames/tilematch/rules/PlaceHolder.h"
+
+namespace engine {
+class Random;
+}
 
 namespace game::AnimalMatch {
 
@@ -47,7 +50,7 @@ class BoardController {
   void SetChessInfo(int holder, const ChessControl& piece);
   // The loudspeaker mixes the normal pieces that never were in a stack. Cells stay as lit as they were.
   bool CheckCanRearrange() const { return !GetNormalChess().empty(); }
-  void Rearrange(std::mt19937_64& random);
+  void Rearrange(engine::Random& random);
   // The robotic arm takes a single piece that isn't lit. While it is held out, only such pieces are.
   int GetUnLockChess() const;
   void ShowCanGetChess();

@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <stdexcept>
 
+#include "engine/core/Random.h"
 #include "game/minigames/tilematch/rules/ParseStringUtil.h"
 
 namespace game::AnimalMatch {
@@ -14,13 +15,9 @@ namespace {
 constexpr int kAnimal = -10, kStack = -9;  // codes of a template, beside those of ChessId
 constexpr int kStars = 3;
 
-int Draw(std::mt19937_64& random, int low, int high) {
-  return low < high ? std::uniform_int_distribution<int>(low, high - 1)(random) : low;
-}
-
 class Generator {
  public:
-  Generator(int level, std::mt19937_64& random)
+  Generator(int level, engine::Random& random)
       : random_(random), species_(RandomLevelsNew::IsHard(level) ? 5 : 4) {}
 
   std::vector<ChessMsg> Run(const RandomLevelsNew::Template& rows) {
@@ -28,7 +25,7 @@ class Generator {
       for (int col = 0; col < int(rows[row].size()); ++col) {
         const std::vector<int>& codes = rows[row][col];
         if (codes.empty()) throw std::runtime_error("a cell of the template has no code");
-        Place(codes[Draw(random_, 0, int(codes.size()))], {row, col});
+        Place(codes[random_.Range(0, int(codes.size()))], {row, col});
       }
     MakeThrees();
     ShareOut();
@@ -42,7 +39,7 @@ class Generator {
     if (code == ChessId::kWall) HideKey();
     if (code == kStack) {
       if (firstLayers_ < 0) firstLayers_ = int(cells_.size());
-      cell.stackChess.resize(Draw(random_, 2, 5), {kAnimal});
+      cell.stackChess.resize(random_.Range(2, 5), {kAnimal});
     } else if (code == kAnimal) {
       cell.stackChess = {{kAnimal}};
     } else if (code >= 1 && code <= 3) {
@@ -56,7 +53,7 @@ class Generator {
   // Behind a wall is only played once its key was found. The first stack is kept: it evens out the animals.
   void HideKey() {
     const int wall = int(cells_.size());
-    int place = Draw(random_, std::max(0, wall - 22), std::max(0, wall - 11));
+    int place = random_.Range(std::max(0, wall - 22), std::max(0, wall - 11));
     if (place == firstLayers_) place = place > 0 ? place - 1 : place + 1;
     if (place < wall) cells_[place].stackChess = {{ChessId::kKey}};
   }
@@ -102,7 +99,7 @@ class Generator {
       single[i]->element.push_back(Element::Star);
   }
 
-  std::mt19937_64& random_;
+  engine::Random& random_;
   const int species_;
   std::vector<ChessMsg> cells_;
   int firstLayers_ = -1;
@@ -129,13 +126,13 @@ RandomLevelsNew::Template RandomLevelsNew::ParseTemplateData(const std::vector<s
   return parsed;
 }
 
-std::string RandomLevelsNew::GetTemplate(int level, std::mt19937_64& random) {
-  const int targetNumber = Draw(random, 0, IsHard(level) ? kHardNumber : kEasyNumber);
-  return fmt::format("{}{}", IsHard(level) ? "Hard" : "Easy", Draw(random, 0, targetNumber));
+std::string RandomLevelsNew::GetTemplate(int level, engine::Random& random) {
+  const int targetNumber = random.Range(0, IsHard(level) ? kHardNumber : kEasyNumber);
+  return fmt::format("{}{}", IsHard(level) ? "Hard" : "Easy", random.Range(0, targetNumber));
 }
 
 std::vector<ChessMsg> RandomLevelsNew::Generate(int level, const Template& chessRandomList,
-                                                std::mt19937_64& random) {
+                                                engine::Random& random) {
   std::vector<ChessMsg> cells = Generator(level, random).Run(chessRandomList);
   // The lesson about friends comes on a board that has none of its own.
   if (level != 120) return cells;

@@ -1,10 +1,13 @@
 // Boards for the levels that have no table: each cell of a template rolls one of its codes, and the animals
 // are shared out among a few kinds in threes.
 #pragma once
-#include <random>
 #include <string>
 
 #include "game/minigames/tilematch/rules/ChessMsg.h"
+
+namespace engine {
+class Random;
+}
 
 namespace game::AnimalMatch {
 
@@ -18,10 +21,10 @@ class RandomLevelsNew {
   static constexpr int kEasyNumber = 3, kHardNumber = 3;  // of templates
   static bool IsHard(int level) { return level % 5 == 0; }
   // The template for a new board of that level, as "Easy0".
-  static std::string GetTemplate(int level, std::mt19937_64& random);
+  static std::string GetTemplate(int level, engine::Random& random);
 
   // The cells of a new board. Throws std::runtime_error for a template on which nothing can be played.
-  static std::vector<ChessMsg> Generate(int level, const Template& chessRandomList, std::mt19937_64& random);
+  static std::vector<ChessMsg> Generate(int level, const Template& chessRandomList, engine::Random& random);
 };
 
 }  // namespace game::AnimalMatch

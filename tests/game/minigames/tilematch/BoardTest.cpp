@@ -1,4 +1,5 @@
 // The rules of the tile-match board, on boards small enough to see through.
+#include "engine/core/Random.h"
 #include "game/minigames/tilematch/rules/BattleManager.h"
 #include "game/minigames/tilematch/rules/MatchSolver.h"
 #include "game/minigames/tilematch/rules/ParseStringUtil.h"
@@ -159,7 +160,8 @@ TEST(TileMatchTest, EmptyRowsLeaveAtTheFrontButForOne) {
 TEST(PropsTest, EachHelpsOnlyWhereItCan) {
   BattleManager match =
       Board({"{[0,()]},{[1,()]},{[2,()]},{[3,()]}", "{[4,()]},{[5,()]}", "{[6,()]},{[7,()]}"});
-  std::mt19937_64 random(3);
+  engine::Random random;
+  random.seed(3);
   EXPECT_FALSE(match.UseHourGlass());
   EXPECT_FALSE(match.UseBalloon());
   for (int col = 0; col < 4; ++col) Tap(match, 0, col);

@@ -2,6 +2,7 @@
 #include <fstream>
 #include <map>
 
+#include "engine/core/Random.h"
 #include "game/minigames/tilematch/config/ConfigLoader.h"
 #include "game/minigames/tilematch/rules/MatchSolver.h"
 #include "game/minigames/tilematch/rules/RandomLevelsNew.h"
@@ -82,7 +83,8 @@ TEST_F(LevelsTest, ALevelThatIsStillBeingDrawnIsPlayedFromTheDataFolder) {
 
 // The first taps can't be wrong: whatever somebody does, these levels don't get stuck.
 TEST_F(LevelsTest, NobodyIsStuckInTheFirstLessons) {
-  std::mt19937_64 random(7);
+  engine::Random random;
+  random.seed(7);
   for (int game = 0; game < 200; ++game) {
     BattleManager match = Begin(1 + game % 3, Cells(1 + game % 3));
     while (!match.IsAnimalsPlaceHolderListFull()) {
@@ -94,7 +96,8 @@ TEST_F(LevelsTest, NobodyIsStuckInTheFirstLessons) {
 }
 
 TEST_F(LevelsTest, GeneratedBoardsAreFairAndNearlyAllCanBeWon) {
-  std::mt19937_64 random(1);
+  engine::Random random;
+  random.seed(1);
   int solved = 0;
   constexpr int kBoards = 1000;
   for (int i = 0; i < kBoards; ++i) {

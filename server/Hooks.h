@@ -65,6 +65,11 @@ struct Hooks {
   using Hurry = void (*)(Player&, const ws::ExchangeTimeReq&);
   void SpeedUp(int type, Hurry hurry) { Claim(speedUps, type, hurry); }
 
+  // Removes what the feature keeps outside of a player's own records, when their account is deleted: from the
+  // world, and from the others with whom they have left something. See social/Traces.h.
+  using Leaving = void (*)(Player& gone, const std::vector<Player*>& others);
+  void Farewell(Leaving forget) { farewells.push_back(forget); }
+
   // A page of the web server, by its path as in Routes. Anybody may ask for it.
   using Writer = Reply (*)(Realm&, const Request&);
   void Page(std::string path, Writer write) { Claim(pages, std::move(path), write); }
@@ -80,6 +85,7 @@ struct Hooks {
   std::vector<Sites> workshops;
   std::vector<Booster> boosters;
   std::map<int, Hurry> speedUps;
+  std::vector<Leaving> farewells;
   std::map<std::string, Writer> pages;
 
  private:

@@ -34,10 +34,12 @@ std::string Envelope(std::string_view event, const google::protobuf::MessageLite
 Player::Player(Realm& realm, int id) : Records(realm.store_, {id}, realm.edited_), realm(realm), id(id) {}
 
 void Player::Push(std::string_view event, const google::protobuf::MessageLite& message) {
+  if (realm.onTold) realm.onTold(realm, id);
   if (game) realm.pushes_.emplace_back(game, Envelope(event, message, operation));
 }
 
 void Player::PushSocial(std::string_view event, const google::protobuf::MessageLite& message) {
+  if (realm.onTold) realm.onTold(realm, id);
   if (social) realm.pushes_.emplace_back(social, Envelope(event, message, operation));
 }
 

@@ -66,6 +66,9 @@ class Realm {
   // Called first by GetPlayer: this is when neighbours move in.
   void (*onAskedFor)(Realm& realm, int id) = nullptr;
 
+  // Called first when something is told to a player, also to one who isn't connected. May refuse it.
+  void (*onTold)(Realm& realm, int id) = nullptr;
+
   // The records that don't belong to one player.
   Records& World() { return world_; }
   std::map<int, Player>& Players() { return players_; }  // those asked for so far

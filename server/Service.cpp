@@ -10,6 +10,7 @@
 #include "game/rules/NetWorkErrorCode.h"
 #include "server/ClockChange.h"
 #include "server/Hooks.h"
+#include "server/social/Manners.h"
 
 namespace server {
 
@@ -96,6 +97,14 @@ std::vector<std::string> Service::Events() const {
   std::vector<std::string> events;
   for (const auto& [event, answer] : answers_) events.push_back(event);
   return events;
+}
+
+void Service::Add(std::string event, Function function) {
+  answers_[event] = [event, function = std::move(function)](Player& player, const std::string& data,
+                                                            std::string& reply) {
+    const Asking asking(player, event);
+    function(player, data, reply);
+  };
 }
 
 void Service::Receive(Player& player, std::string_view frame) {

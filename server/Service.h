@@ -35,7 +35,7 @@ class Service {
   // request is answered by an empty one.
   template <class Req, class Resp>
   void Answer(std::string event, void (*function)(Player&, const Req&, Resp&)) {
-    answers_[std::move(event)] = [function](Player& player, const std::string& data, std::string& reply) {
+    Add(std::move(event), [function](Player& player, const std::string& data, std::string& reply) {
       const Req request = Read<Req>(data);
       Resp response;
       try {
@@ -45,13 +45,13 @@ class Service {
         throw;
       }
       response.SerializeToString(&reply);
-    };
+    });
   }
   template <class Req>
   void Answer(std::string event, void (*function)(Player&, const Req&)) {
-    answers_[std::move(event)] = [function](Player& player, const std::string& data, std::string&) {
+    Add(std::move(event), [function](Player& player, const std::string& data, std::string&) {
       function(player, Read<Req>(data));
-    };
+    });
   }
   // Decides whether a game that has lost its connection may go on. Else it has to sign in again.
   void OnReturn(bool (*mayGoOn)(Player&, const Request&)) { mayGoOn_ = mayGoOn; }
@@ -101,6 +101,7 @@ class Service {
     return kind_ == Kind::Game ? player.game : player.social;
   }
   void BeginRound();
+  void Add(std::string event, Function function);
   void Receive(Player& player, std::string_view frame);
   ws::Resp Reply(Player& player, const ws::Req& request);
   void Run(Player& player, const std::vector<void (*)(Player&)>& functions);

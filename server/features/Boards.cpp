@@ -1,5 +1,4 @@
 // Message boards: anybody may read and write, and only the owner deletes.
-#include "engine/core/Utf8.h"
 #include "game/protocol/Game.h"
 #include "game/rules/NetWorkErrorCode.h"
 #include "game/rules/SocialRules.h"
@@ -9,6 +8,9 @@
 #include "server/features/Features.h"
 #include "server/neighbours/Habits.h"
 #include "server/neighbours/Neighbour.h"
+#include "server/social/Manners.h"
+#include "server/social/Traces.h"
+#include "server/social/Users.h"
 
 namespace server {
 namespace {
@@ -34,14 +36,17 @@ void Pin(Player& owner, int author, const std::string& text, int64_t time) {
   post.set_state(author == owner.id);
   Posts(owner).Put(post.id(), post);
   Posts(owner).EraseUpTo(post.id() - kKept);
+  LeaveTrace(owner.realm, author, owner.id);
   owner.Push("game.social.change.message", push);
 }
 
 void Write(Player& player, const ws::SendUserMessageReq& request) {
   const std::string& text = request.content();
-  if (text.find_first_not_of(" \t\r\n") == text.npos || engine::CountCharacters(text) > game::kLongestPost)
-    throw Refusal{NetWorkErrorCode::ParamError, "the post is empty or too long"};
-  Pin(player.realm.GetPlayer(PlayerId(request.receiveid())), player.id, text, Now());
+  RequireText(text, 1, game::kLongestPost, true);
+  Require(text.find_first_not_of(" \n") != text.npos, "the post is empty");
+  Player& owner = player.realm.GetPlayer(PlayerId(request.receiveid()));
+  Approach(player.realm, player.id, owner.id);
+  Pin(owner, player.id, text, Now());
 }
 
 // A neighbour's board isn't empty when the first guest comes.
@@ -95,6 +100,11 @@ FEATURE(Boards) {
   game.Answer("social.add.message", Write);
   game.Answer("social.message.info", ListPosts);
   game.Answer("social.change.message", ChangePosts);
+  on.Farewell([](Player& gone, const std::vector<Player*>& others) {
+    for (Player* owner : others)
+      for (const auto& [id, post] : Posts(*owner).Read())
+        if (PlayerId(post.sender().userid()) == gone.id) Posts(*owner).Erase(id);
+  });
   AddHabit(game, {.name = "post",
                   .every = 10 * kHour,
                   .level = 8,

@@ -27,7 +27,7 @@ ws::PushDailySignInfo Today(Player& player) {
 void TellSignIn(Player& player) { player.Push("game.daily.sign.info", Today(player)); }
 
 void Sign(Player& player, const ws::GetDailySignRewardReq&) {
-  if (!HasPassed(player, Gate::SignInModule)) throw Refusal{game::NetWorkErrorCode::ErrUnlock};
+  RequirePassed(player, Gate::SignInModule);
   const ws::PushDailySignInfo today = Today(player);
   if (today.needsign()) throw Refusal{game::NetWorkErrorCode::StateError, "taken already"};
   GiveRewards(player, game::RewardsOfSignDay(Data().activities.dailySign, today.signid(), today.signday()));

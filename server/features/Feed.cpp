@@ -2,11 +2,13 @@
 #include "game/protocol/Bounds.h"
 #include "game/protocol/Game.h"
 #include "game/rules/SocialRules.h"
+#include "server/Calendar.h"
 #include "server/Directory.h"
 #include "server/Realm.h"
 #include "server/features/Features.h"
 #include "server/features/Items.h"
 #include "server/social/Friendships.h"
+#include "server/social/Traces.h"
 
 namespace server {
 namespace {
@@ -51,6 +53,17 @@ void Append(Table<Entry> list, Entry& entry) {
   list.EraseUpTo(entry.id() - kNewsKept);
 }
 
+// Whoever follows somebody again and again is news once a day.
+bool IsKnown(const Table<Entry>& list, const Entry& entry) {
+  constexpr int kLookedAt = 50;
+  return std::ranges::any_of(list.Read({.limit = kLookedAt, .backwards = true}), [&](const auto& row) {
+    const Entry& known = row.second;
+    return known.notifytype() == entry.notifytype() &&
+           known.fromuser().userid() == entry.fromuser().userid() &&
+           kDays.At(known.createtime()) == kDays.At(entry.createtime());
+  });
+}
+
 void GrowCloser(Realm& realm, const std::string& pair, int points, Entry deed) {
   auto all = realm.World().RowsOf<Intimacy, std::string>();
   all.Put(pair, {std::min(all.Find(pair).value_or(Intimacy()).points + points, game::kMostCount)});
@@ -85,6 +98,17 @@ void ReadFeed(Player& player, const ws::ReadSocialNotifyReq& request) {
   if (request.all()) player.Edit<FeedMark>().readUpTo = player.RowsOf<Entry>().Last();
 }
 
+void ForgetNews(Player& gone, const std::vector<Player*>& others) {
+  for (Player* other : others) {
+    Table<Entry> news = other->RowsOf<Entry>();
+    for (const auto& [id, entry] : news.Read())
+      if (PlayerId(entry.fromuser().userid()) == gone.id) news.Erase(id);
+    const std::string pair = PairOf(other->id, gone.id);
+    gone.realm.World().RowsOf<Entry>(pair).Clear();
+    gone.realm.World().RowsOf<Intimacy, std::string>().Erase(pair);
+  }
+}
+
 }  // namespace
 
 void Notify(Player& to, int from, SocialNotifyType type, const ItemCounts& items, int64_t time, int prop) {
@@ -102,7 +126,9 @@ void Notify(Player& to, int from, SocialNotifyType type, const ItemCounts& items
   };
   for (const auto& [item, count] : items) list(item, count);
   if (prop) list(prop, 1);
+  if (type == SocialNotifyType::FollowNotice && IsKnown(to.RowsOf<Entry>(), entry)) return;
   Append(to.RowsOf<Entry>(), entry);
+  LeaveTrace(to.realm, from, to.id);
   to.Push("game.social.notify.new", push);
 
   if (PointsFor(type) > 0 && (HasFriend(to.realm, to.id, from) || HasFriend(to.realm, from, to.id)))
@@ -116,6 +142,7 @@ int IntimacyOf(Realm& realm, int one, int other) {
 FEATURE(Feed) {
   game.Answer("social.list", ListFeed);
   game.Answer("social.read", ReadFeed);
+  on.Farewell(ForgetNews);
 }
 
 }  // namespace server

@@ -7,6 +7,7 @@
 #include "server/features/Features.h"
 #include "server/features/Feed.h"
 #include "server/neighbours/Habits.h"
+#include "server/social/Manners.h"
 
 namespace server {
 namespace {
@@ -46,6 +47,7 @@ void ChangeFollowing(Player& player, const ws::UserFollowActionReq& request) {
   if (other == player.id) throw Refusal{NetWorkErrorCode::ParamError, "nobody follows themselves"};
   switch (FansActionType(request.optype())) {
     case FansActionType::Follow:
+      Approach(player.realm, player.id, other);
       return BeginFollowing(player.realm.GetPlayer(other), player.id, Now());
     case FansActionType::UnFollow:
       return EndFollowing(player.realm, other, player.id);
@@ -73,6 +75,12 @@ void ListPage(Player& player, const ws::GetFollowInfoReq& request, ws::GetFollow
 FEATURE(Follows) {
   game.Answer("social.follow.action", ChangeFollowing);
   game.Answer("social.follow.info", ListPage);
+  on.Farewell([](Player& gone, const std::vector<Player*>&) {
+    for (const auto& [idol, follow] : ListOf(gone.realm, gone.id, FollowReqType::Follow).Read())
+      EndFollowing(gone.realm, int(idol), gone.id);
+    for (const auto& [fan, follow] : ListOf(gone.realm, gone.id, FollowReqType::Fans).Read())
+      EndFollowing(gone.realm, gone.id, int(fan));
+  });
   AddHabit(game, {.name = "follow",
                   .every = kDay,
                   .level = 4,

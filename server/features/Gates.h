@@ -2,6 +2,7 @@
 #pragma once
 #include "game/config/records/ConfigRows.h"
 #include "game/rules/ItemIds.h"
+#include "game/rules/NetWorkErrorCode.h"
 #include "game/rules/UnlockModuleType.h"
 #include "server/Realm.h"
 #include "server/content/Content.h"
@@ -16,6 +17,10 @@ using Gate = game::UnlockModuleType;
 inline bool HasPassed(Player& player, Gate gate) {
   const Feature* feature = game::FindRow(Data().features, &Feature::module, int(gate));
   return !feature || CountItem(player, game::kLevelKey) >= feature->level;
+}
+
+inline void RequirePassed(Player& player, Gate gate) {
+  if (!HasPassed(player, gate)) throw Refusal{game::NetWorkErrorCode::ErrUnlock, "the level is too low"};
 }
 
 }  // namespace server

@@ -1,11 +1,13 @@
 #include "server/features/Gifts.h"
+
+#include "engine/core/Random.h"
+#include "engine/core/Run.h"
 #include "game/config/records/ItemConf.h"
 #include "game/protocol/Game.h"
 #include "game/protocol/ItemLists.h"
 #include "game/rules/ItemIds.h"
 #include "game/rules/NetWorkErrorCode.h"
 #include "game/rules/SocialRules.h"
-#include "server/Calendar.h"
 #include "server/Deeds.h"
 #include "server/Directory.h"
 #include "server/Realm.h"
@@ -20,6 +22,7 @@
 #include "server/neighbours/Neighbour.h"
 #include "server/social/Chat.h"
 #include "server/social/Friendships.h"
+#include "server/social/Manners.h"
 
 namespace server {
 namespace {
@@ -30,7 +33,9 @@ using GiftList = google::protobuf::RepeatedPtrField<ws::SendGiftInfo>;
 constexpr int kGiftsADay = 5, kPassBuff = 507;
 constexpr size_t kMostBoxes = 30, kMostLetters = 300;
 constexpr int kWordings = 5;  // of letters: thanks_letter_1 and so on
-constexpr const char* kGiftInReturn = "gift in return";
+constexpr const char *kGiftInReturn = "gift in return", *kFirstGift = "first gift";
+// Or guests made for the purpose would bring gifts without end.
+constexpr int kBoxesADay = 30, kTimeToKnowEachOther = 3 * kHour;
 
 struct GiftContents {
   static constexpr auto kSheet = "gifts";
@@ -80,11 +85,11 @@ void TellPresents(Player& player) {
 
 // --- Boxes ---
 
-std::vector<ItemConf> Wrap(Player& to, int64_t id) {
+std::vector<ItemConf> Wrap(Player& to) {
   std::vector<int> weights;
   for (const GiftContents& row : Rows<GiftContents>())
     weights.push_back(row.level <= CountItem(to, game::kLevelKey) ? row.weight : 0);
-  return Rows<GiftContents>()[size_t(Dice("gift", to.id, id).Weighted(weights))].items;
+  return Rows<GiftContents>()[size_t(engine::Run::Get<engine::Random>().Weighted(weights))].items;
 }
 
 // The friends window has a page for each of these.
@@ -96,17 +101,27 @@ bool MayGiveTo(Player& player, int other) {
   return clan != 0 && person && person->clan == clan;
 }
 
+// The first gift of a new friend takes a while, and is lost if the friendship ends before.
+void Deliver(Player& from, int to) {
+  const int64_t known = FriendsSince(from.realm, from.id, to) + kTimeToKnowEachOther;
+  if (FindNeighbour(to) || Now() >= known)
+    DeliverGift(from.realm.GetPlayer(to), from.id);
+  else
+    SetDeadline(from, kFirstGift, to, known);
+}
+
 void SendPresent(Player& player, const ws::FriendSendGiftReq& request) {
   const int to = request.friendid();
   if (!MayGiveTo(player, to))
     throw Refusal{NetWorkErrorCode::ParamError, "gifts are for friends and the clan"};
   if (HasGivenToday(player, to)) throw Refusal{NetWorkErrorCode::StateError, "one gift for a friend a day"};
   if (GiftsLeft(player) < 1) throw Refusal{NetWorkErrorCode::ErrUnlock, "no gift is left today"};
+  Approach(player.realm, player.id, to);
 
   std::vector<int> given = GivenToday(player);
   given.push_back(to);
   player.Edit<GiftsGiven>() = {kDays.Current(), std::move(given)};
-  DeliverGift(player.realm.GetPlayer(to), player.id);
+  Deliver(player, to);
   if (FindNeighbour(to))
     SetDeadline(player, kGiftInReturn, to, Now() + Dice(kGiftInReturn, to, Now()).Range(20, 2 * kMinute));
   Did(player, {Verb::Gave, to});
@@ -166,10 +181,12 @@ void SurpriseAFriend(const Encounter& at) {
 }  // namespace
 
 void DeliverGift(Player& to, int from, int64_t time) {
+  if (to.Get<Presents>().boxesToday.Today() >= kBoxesADay) return;
   Notify(to, from, game::SocialNotifyType::SendGift, {}, time);
   if (FindNeighbour(to.id) || to.Get<Presents>().boxes.size() >= kMostBoxes) return;
+  to.Edit<Presents>().boxesToday.Add();
   const int64_t id = ++to.Edit<Presents>().lastId;
-  const Present& box = to.Edit<Presents>().boxes[id] = {.from = from, .items = Wrap(to, id)};
+  const Present& box = to.Edit<Presents>().boxes[id] = {.from = from, .items = Wrap(to)};
   ws::SendFriendGiftInfo push;
   ToMessage(to.realm, id, box, *push.mutable_giftinfo());
   to.Push("game.friend.gift.change", push);
@@ -206,6 +223,9 @@ FEATURE(Gifts) {
     if (CountDeeds(deeds, {Verb::Earned, kPassBuff}) > 0) TellGiftsLeft(player);
   });
   on.NewPeriod("gifts", kDays, [](Player& player, int) { TellGiftsLeft(player); });
+  on.Deadline(kFirstGift, [](Player& player, int64_t to) {
+    if (MayGiveTo(player, int(to))) DeliverGift(player.realm.GetPlayer(int(to)), player.id);
+  });
   on.Deadline(kGiftInReturn, GiveInReturn);
   AddHabit(game, {.name = "gift box",
                   .every = 8 * kHour,

@@ -2,7 +2,7 @@
 // letters, each worth a clover.
 #pragma once
 #include "game/config/records/ItemConf.h"
-#include "server/Realm.h"
+#include "server/Calendar.h"
 
 namespace server {
 
@@ -17,10 +17,11 @@ struct Present {
 struct Presents {
   std::map<int64_t, Present> boxes, letters;
   int64_t lastId = 0;
-  FIELDS(boxes, letters, lastId)
+  DailyCount boxesToday;
+  FIELDS(boxes, letters, lastId, boxesToday)
 };
 
-// Neither counts against the sender's day. Where too many wait already, nothing more arrives.
+// Neither counts against the sender's day. Where too many wait or have come today, nothing more arrives.
 void DeliverGift(Player& to, int from, int64_t time = Now());
 void SendThanks(Player& to, int from);
 

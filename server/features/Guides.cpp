@@ -1,5 +1,6 @@
 #include "server/features/Guides.h"
 
+#include "engine/core/Lookup.h"
 #include "game/protocol/game/session.pb.h"
 #include "game/protocol/game/tasks.pb.h"
 #include "game/rules/ItemIds.h"
@@ -16,8 +17,9 @@ namespace {
 struct Guides {
   bool isKnown = false;  // the player was here before
   std::vector<int> finished;
-  std::map<int, int> running;  // the lessons that each has taken
-  FIELDS(isKnown, finished, running)
+  std::map<int, int> running;
+  std::map<int, int> lessons;  // that each has taken, also when it begins again
+  FIELDS(isKnown, finished, running, lessons)
 };
 
 // What shows that a player needs a tutorial no more, whether or not the game could tell that it is over.
@@ -91,10 +93,13 @@ void FinishGuides(Player& player, int level) {
 }
 
 bool TakeLesson(Player& player) {
-  constexpr int kLessons = 3;
-  for (const auto& [guide, lessons] : player.Get<Guides>().running) {
-    if (lessons >= kLessons) continue;
-    ++player.Edit<Guides>().running.at(guide);
+  constexpr int kLessons = 3, kLessonsInAll = 12;
+  const std::map<int, int>& taken = player.Get<Guides>().lessons;
+  int all = 0;
+  for (const auto& [guide, lessons] : taken) all += lessons;
+  for (const auto& [guide, unused] : player.Get<Guides>().running) {
+    if (all >= kLessonsInAll || engine::ValueOr(taken, guide) >= kLessons) continue;
+    ++player.Edit<Guides>().lessons[guide];
     return true;
   }
   return false;

@@ -5,6 +5,7 @@
 #include "engine/core/Run.h"
 #include "game/protocol/ItemLists.h"
 #include "game/protocol/game/minigames.pb.h"
+#include "server/Allowance.h"
 #include "server/content/Content.h"
 #include "server/features/Features.h"
 #include "server/features/Rewards.h"
@@ -16,6 +17,10 @@ using game::NetWorkErrorCode;
 
 constexpr size_t kMostKeys = 600, kLongestKey = 32, kLongestValue = 4096;
 constexpr int kMostChanges = 300;  // of one request
+// Games report their wins by themselves, so no more count than can be played. After a lost connection many
+// come together.
+constexpr Allowance kWins{.atOnce = 10, .seconds = 15};
+constexpr int kWinsADay = 100;
 enum ChestStatus { kChestClosed, kChestReady, kChestClaimed };
 
 struct KnownPlayGames : std::map<int, PlayGame> {};
@@ -27,7 +32,9 @@ struct PlayState {
   int season = 0;
   PlayValues values;
   std::vector<int> claimed;  // chests
-  FIELDS(season, values, claimed)
+  Used wins;
+  DailyCount winsToday;
+  FIELDS(season, values, claimed, wins, winsToday)
 };
 struct PlayStates {
   std::map<int, PlayState> byGame;
@@ -62,6 +69,18 @@ std::string AddNumbers(const std::string& before, const std::string& more) {
   if (!added || !known) throw Refusal{NetWorkErrorCode::ParamError, "only numbers can be added"};
   if (std::abs(*added) > game::kMostCount) throw Refusal{NetWorkErrorCode::ParamError, "that is too much"};
   return std::to_string(std::clamp<int64_t>(*known + *added, 0, game::kMostCount));
+}
+
+bool IsWin(const PlayGame& game, const PlayChange& change) {
+  return change.key == game.points && engine::ParseNumber<int64_t>(change.after).value_or(0) >
+                                          engine::ParseNumber<int64_t>(change.before).value_or(0);
+}
+
+bool MayWin(Player& player, const PlayGame& game) {
+  PlayState& state = player.Edit<PlayStates>().byGame[game.id];
+  if (state.winsToday.Today() >= kWinsADay || !state.wins.Take(kWins)) return false;
+  state.winsToday.Add();
+  return true;
 }
 
 }  // namespace
@@ -111,6 +130,7 @@ void ChangeValue(Player& player, const PlayGame& game, const ws::DataAction& act
   if (action.action() == ws::INCR) change.after = AddNumbers(before, action.value());
   if (action.action() == ws::DEL) change.after.clear();
   if (!game.change) throw Refusal{NetWorkErrorCode::ParamError, "this game keeps nothing"};
+  if (!player.realm.Shared<PlayChecks>().areOff && IsWin(game, change) && !MayWin(player, game)) return;
   try {
     game.change(player, change);
   } catch (const Refusal&) {

@@ -26,7 +26,9 @@ struct PlayChange {
 struct PlayGame {
   int id;              // as GameModuleId
   PlayValues first;    // what a new player has
-  std::string points;  // the key whose number opens the season's chests, and is 0 again with each season
+  // The key whose number opens the season's chests, and is 0 again with each season. It grows with each win,
+  // and stays as it is where somebody wins more than can be played.
+  std::string points;
   Cycle season = kSeasons;
 
   // Called before each change, inside the request. Refuses one that can't be right, and pays what it earns.

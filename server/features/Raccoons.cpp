@@ -248,8 +248,7 @@ void Settle(Player& thief, int raccoon, Reply& reply) {
   if (theft.state == Success) {
     std::vector<int> weights;
     for (const RaccoonFind& find : Rows<RaccoonFind>()) weights.push_back(find.weight);
-    engine::Random dice = Dice("raccoon's find", thief.id, theft.end + raccoon);
-    gains = Sum(Rows<RaccoonFind>()[size_t(dice.Weighted(weights))].items);
+    gains = Sum(Rows<RaccoonFind>()[size_t(engine::Run::Get<engine::Random>().Weighted(weights))].items);
     AddCount(gains, theft.crop, 1);
   }
   thief.Edit<Raccoons>().out.erase(raccoon);

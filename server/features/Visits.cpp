@@ -14,6 +14,7 @@
 #include "server/features/Snapshot.h"
 #include "server/neighbours/Habits.h"
 #include "server/neighbours/Neighbour.h"
+#include "server/social/Manners.h"
 
 namespace server {
 namespace {
@@ -99,6 +100,7 @@ void ShowIsland(Player& guest, const ws::GetFriendAssetReq& request, ws::GetFrie
 
 void Like(Player& guest, const ws::FriendLikeReq& request) {
   Player& host = Host(guest, request.touserid());
+  Approach(guest.realm, guest.id, host.id);
   if (!AddLike(host, guest.id, Now()))
     throw Refusal{NetWorkErrorCode::StateError, "an island is liked once a week"};
   Did(guest, {Verb::Liked, host.id});
@@ -124,6 +126,9 @@ FEATURE(Visits) {
   game.Answer("friend.asset.get", ShowIsland);
   game.Answer("friend.like", Like);
   on.State(TellProfile);
+  on.Farewell([](Player& gone, const std::vector<Player*>& others) {
+    for (Player* host : others) host->RowsOf<GuestEntry>().Erase(gone.id);
+  });
   AddHabit(
       game,
       {.name = "visit", .every = 2 * kHour, .level = 4, .first = 5 * kMinute, .missed = 3, .act = DropBy});

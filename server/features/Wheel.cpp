@@ -127,8 +127,7 @@ ItemCounts Spin(Player& player, const Wheel& wheel, int count, ws::TurnDrawResp&
 void SpinWheel(Player& player, const ws::TurnDrawReq& request, ws::TurnDrawResp& reply) {
   const Wheel& wheel = WheelOf(request.turntype());
   const int count = request.spincount();
-  if (!HasPassed(player, Gate::ResourceWheel))
-    throw Refusal{NetWorkErrorCode::ErrUnlock, "the wheel is locked"};
+  RequirePassed(player, Gate::ResourceWheel);
   if (count != 1 && count != wheel.strokes)
     throw Refusal{NetWorkErrorCode::ParamError, "the wheel isn't spun that often at once"};
   WheelTurns::Turns turns = player.Get<WheelTurns>().Of(wheel.type);

@@ -3,9 +3,11 @@
 #include "engine/core/Clock.h"
 #include "engine/core/JsonValue.h"
 #include "engine/core/Run.h"
+#include "server/Allowance.h"
 #include "server/features/Features.h"
 #include "server/neighbours/Habits.h"
 #include "server/social/Friendships.h"
+#include "server/social/Quotes.h"
 
 namespace server {
 namespace {
@@ -18,7 +20,7 @@ constexpr int kLargestContent = 16'000;  // bytes of any content: a quote carrie
 constexpr int kLongestId = 64, kLongestPull = 100, kMostRanges = 500;
 constexpr int kMessagesKept = 5000;  // the latest messages of each conversation
 constexpr int kWorldWritingLevel = 8;
-constexpr const char* kNeighbourAnswers = "neighbour answers";
+constexpr const char *kNeighbourAnswers = "neighbour answers", *kPrivate = "si_";
 constexpr int kTypingTime = 6;
 
 struct Seat {
@@ -63,7 +65,7 @@ std::optional<Talk> FindTalk(Player& player, const std::string& id) {
   if (mark == id.npos || mark < 3) return {};
   const int first = PlayerId(id.substr(3, mark - 3)), last = PlayerId(id.substr(mark + 1));
   std::optional<Talk> talk;
-  if (id.starts_with("si_")) {
+  if (id.starts_with(kPrivate)) {
     const int other = first == player.id ? last : first;
     if (other != player.id && FindPerson(player.realm, other)) talk = TalkWith(player.id, other);
   } else if (const std::optional<Group> group = FindGroup(player.realm, last);
@@ -170,7 +172,23 @@ engine::JsonValue ReadObject(const std::string& content) {
   return json;
 }
 
+// What a message is to say, with a true quote.
+std::string Checked(Realm& realm, const Talk& talk, int type, const std::string& content) {
+  const bool mayQuote = type == sdk::Quote || type == sdk::AtText;
+  if (!mayQuote) return content;
+  const std::optional<Posted> quoted = Index(realm).Find(QuotedId(type, content));
+  const bool isFromHere = quoted && quoted->conversation == talk.id;
+  return WithQuote(content, isFromHere ? Messages(realm, talk.id).Find(quoted->seq) : std::nullopt);
+}
+
 // Whoever fetches it later gets its number and nothing else.
+void TakeBack(sdk::MsgData& message) {
+  message.clear_content();
+  message.set_contenttype(sdk::Text);
+  message.set_status(ChatConst::MsgStatusRevoked);
+  (*message.mutable_options())[ChatConst::IsConversationUpdate] = false;
+}
+
 void Revoke(Player& player, const Talk& talk, int64_t seq) {
   auto messages = Messages(player.realm, talk.id);
   std::optional<sdk::MsgData> message = messages.Find(seq);
@@ -178,11 +196,14 @@ void Revoke(Player& player, const Talk& talk, int64_t seq) {
               message->msgfrom() == ChatConst::UserMsgType &&
               message->status() != ChatConst::MsgStatusRevoked,
           "no message of yours");
-  message->clear_content();
-  message->set_contenttype(sdk::Text);
-  message->set_status(ChatConst::MsgStatusRevoked);
-  (*message->mutable_options())[ChatConst::IsConversationUpdate] = false;
+  TakeBack(*message);
   messages.Put(seq, *message);
+
+  for (auto& [later, quoting] : messages.Read({.from = seq + 1})) {
+    if (QuotedId(quoting.contenttype(), quoting.content()) != message->clientmsgid()) continue;
+    quoting.set_content(WithQuote(quoting.content(), {}));
+    messages.Put(later, quoting);
+  }
 }
 
 // Refuses what no player may send, and does what a revoke says.
@@ -256,9 +277,12 @@ void Deliver(Player& player, const sdk::MsgData& request, sdk::MsgDataResp& repl
   const bool isPrivate = request.sessiontype() == ChatConst::SingleChatType;
   const auto [talk, audience] = isPrivate ? EnterTalk(player, request) : EnterGroup(player, request);
   TakeContent(player, talk, request.content(), request.contenttype());
+  constexpr int kLaterReaders = 0;
+  if (realm.onTold) realm.onTold(realm, kLaterReaders);
 
   // Nothing else of the request is passed on.
-  sdk::MsgData message = Message(request.content(), request.contenttype());
+  const int type = request.contenttype();
+  sdk::MsgData message = Message(Checked(realm, talk, type, request.content()), type);
   message.set_clientmsgid(id);
   message.set_senderplatformid(request.senderplatformid());
   Post(realm, player.id, talk, audience, message);
@@ -327,13 +351,47 @@ void DeleteConversation(Player& player, const sdk::DelConversationReq& request) 
   });
 }
 
+// --- Accounts that end ---
+
+// Their side of a group's talk is taken back, and the talks that they had with one other are gone.
+void ForgetMessages(Player& gone, const std::vector<Player*>&) {
+  Realm& realm = gone.realm;
+  for (const auto& [conversation, seat] : SeatsOf(realm, gone.id).all) {
+    auto messages = Messages(realm, conversation);
+    std::set<std::string> own;
+    for (auto& [seq, message] : messages.Read()) {
+      if (message.sendid() == std::to_string(gone.id)) {
+        own.insert(message.clientmsgid());
+        TakeBack(message);
+      } else if (own.contains(QuotedId(message.contenttype(), message.content()))) {
+        message.set_content(WithQuote(message.content(), {}));
+      } else {
+        continue;
+      }
+      messages.Put(seq, message);
+    }
+    if (!conversation.starts_with(kPrivate)) continue;
+    for (const auto& [seq, message] : messages.Read()) Index(realm).Erase(message.clientmsgid());
+    messages.Clear();
+  }
+  realm.World().RowsOf<Seats>().Erase(gone.id);
+}
+
 // --- Neighbours ---
 
 void NeighbourAnswers(Player& player, int64_t id) {
   Speak(*FindNeighbour(int(id)), Occasion::Chat, player);
 }
 
+// However many players are there to be talked to, the neighbours leave room for them.
+bool MaySpeakUp(Realm& realm, int group) {
+  struct Talkers : Meter<int> {};
+  constexpr Allowance kLines{.atOnce = 3, .seconds = 300};
+  return realm.Shared<Talkers>().Take(group, kLines);
+}
+
 void TalkToWorld(const Encounter& at) {
+  if (!MaySpeakUp(at.player.realm, WorldChannel().id)) return;
   PostToGroup(at.player.realm, at.neighbour.id, WorldChannel(),
               at.neighbour.Say(Occasion::Chat, at.player, at.dice));
 }
@@ -342,7 +400,7 @@ void TalkToClan(const Encounter& at) {
   const std::optional<Group> clan = FindGroup(at.player.realm, at.player.Get<Profile>().clan);
   if (!clan || clan->isMuted) return;
   const int id = clan->members[size_t(at.dice.Range(0, int(clan->members.size())))].id;
-  if (const Neighbour* neighbour = FindNeighbour(id))
+  if (const Neighbour* neighbour = FindNeighbour(id); neighbour && MaySpeakUp(at.player.realm, clan->id))
     PostToGroup(at.player.realm, id, *clan, neighbour->Say(Occasion::Chat, at.player, at.dice));
 }
 
@@ -372,7 +430,16 @@ void Speak(const Neighbour& neighbour, Occasion occasion, Player& listener) {
 
 void TakeSeat(Realm& realm, int id, const Group& group) {
   const std::string conversation = TalkOf(group).id;
-  EditSeat(realm, id, conversation, [&](Seat& seat) { seat = {.read = LatestTime(realm, conversation)}; });
+  const bool isOpen = group.type == game::GroupType::WorldChannel;
+  EditSeat(realm, id, conversation, [&](Seat& seat) {
+    seat = {.read = LatestTime(realm, conversation),
+            .deleted = isOpen ? 0 : Messages(realm, conversation).Last()};
+  });
+}
+
+void MarkAsRead(Realm& realm, int id, const Group& group) {
+  const std::string conversation = TalkOf(group).id;
+  EditSeat(realm, id, conversation, [&](Seat& seat) { seat.read = LatestTime(realm, conversation); });
 }
 
 void TellConversations(Player& player) {
@@ -396,6 +463,7 @@ FEATURE(Chat) {
   social.Answer("conversation.field.update", ChangeSeat);
   social.Answer("conversation.delete", DeleteConversation);
   on.Deadline(kNeighbourAnswers, NeighbourAnswers);
+  on.Farewell(ForgetMessages);
   AddHabit(game,
            {.name = "talk to the world", .every = 10 * 60, .level = 6, .missed = 3, .act = TalkToWorld});
   AddHabit(game, {.name = "talk to the clan", .every = 30 * 60, .level = 8, .missed = 2, .act = TalkToClan});

@@ -15,8 +15,10 @@ void NoteFriendship(Realm& realm, int accepter, int asker);
 // One of the neighbour's lines, to that player alone. Only friends hear them.
 void Speak(const Neighbour& neighbour, Occasion occasion, Player& listener);
 
-// What was said in the group until now doesn't count as unread for that player.
+// For a new member. What was said in the group until now stays among those who were in it, but everybody may
+// read what was said to the world.
 void TakeSeat(Realm& realm, int id, const Group& group);
+void MarkAsRead(Realm& realm, int id, const Group& group);
 void TellConversations(Player& player);
 
 // Until then the player may not write to the world: player.Edit<ChatBan>().until = …

@@ -1,9 +1,12 @@
 #include "server/social/Friendships.h"
 
+#include "engine/core/Lookup.h"
 #include "server/content/Settings.h"
 #include "server/features/Features.h"
 #include "server/neighbours/Habits.h"
 #include "server/social/Chat.h"
+#include "server/social/Manners.h"
+#include "server/social/Traces.h"
 #include "server/social/Users.h"
 
 namespace server {
@@ -18,7 +21,8 @@ constexpr int kTimeToAccept = 4, kMostWaitingNeighbours = 3;
 struct Circle {
   std::vector<int> friends;  // without the system friend
   std::vector<int> askers;   // who wait for an answer
-  FIELDS(friends, askers)
+  std::map<int, int64_t> since;
+  FIELDS(friends, askers, since)
 };
 
 Circle CircleOf(Realm& realm, int id) {
@@ -26,6 +30,8 @@ Circle CircleOf(Realm& realm, int id) {
   const auto isGone = [&](int other) { return !FindNeighbour(other) && !realm.HasPlayer(other); };
   std::erase_if(circle.friends, isGone);
   std::erase_if(circle.askers, isGone);
+  std::erase_if(circle.since,
+                [&](const auto& one) { return std::ranges::count(circle.friends, one.first) == 0; });
   return circle;
 }
 
@@ -66,7 +72,11 @@ sdk::FriendRequest RequestOf(Realm& realm, int from, int to) {
 
 void AddTo(Realm& realm, int id, int other) {
   if (HasFriend(realm, id, other)) return;
-  Edit(realm, id, [&](Circle& circle) { circle.friends.push_back(other); });
+  Edit(realm, id, [&](Circle& circle) {
+    circle.friends.push_back(other);
+    circle.since[other] = Now();
+  });
+  LeaveTrace(realm, other, id);
   sdk::FriendAddedTips tips;
   *tips.mutable_friend_() = FriendInfo(realm, id, other);
   Notify(realm, id, kFriendNotification, sdk::FriendAddedNotification, tips);
@@ -158,6 +168,11 @@ bool AreFriends(Realm& realm, int one, int other) {
   return HasFriend(realm, one, other) && HasFriend(realm, other, one);
 }
 
+int64_t FriendsSince(Realm& realm, int one, int other) {
+  const auto since = [&](int id, int of) { return engine::ValueOr(CircleOf(realm, id).since, of); };
+  return std::max(since(one, other), since(other, one));
+}
+
 bool HasAskedForFriendship(Realm& realm, int from, int to) {
   return std::ranges::count(CircleOf(realm, to).askers, from) > 0;
 }
@@ -168,11 +183,13 @@ void AskForFriendship(Realm& realm, int from, int to) {
   RequireRoom(realm, from, to);
   if (HasAskedForFriendship(realm, to, from)) return Decide(realm, from, to, true);
   if (HasAskedForFriendship(realm, from, to)) return;
+  Approach(realm, from, to);
   Edit(realm, to, [&](Circle& circle) {
     Require(std::ssize(circle.askers) < GameSettings().maxfriendrequestnum(), "too many have asked them",
             Constant::OtherFriendReachLimit);
     circle.askers.push_back(from);
   });
+  LeaveTrace(realm, from, to);
   sdk::FriendApplicationTips tips;
   *tips.mutable_fromtouser() = RequestOf(realm, from, to);
   Notify(realm, to, kFriendNotification, sdk::FriendApplicationNotification, tips);
@@ -199,6 +216,14 @@ FEATURE(Friendships) {
   social.Answer("friend.response.all", RespondToAll);
   social.Answer("friend.delete", Delete);
   on.Deadline(kNeighbourAccepts, NeighbourAccepts);
+  on.Farewell([](Player& gone, const std::vector<Player*>& others) {
+    for (Player* other : others)
+      Edit(gone.realm, other->id, [&](Circle& circle) {
+        std::erase(circle.friends, gone.id);
+        std::erase(circle.askers, gone.id);
+      });
+    gone.realm.World().RowsOf<Circle>().Erase(gone.id);
+  });
   AddHabit(game, {.name = "ask for friendship",
                   .every = 6 * 3600,
                   .level = 4,

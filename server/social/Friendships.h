@@ -15,6 +15,8 @@ std::vector<int> FriendsOf(Realm& realm, int id);
 bool HasFriend(Realm& realm, int id, int other);
 // Each is on the other's list.
 bool AreFriends(Realm& realm, int one, int other);
+// 0 when nobody knows any more.
+int64_t FriendsSince(Realm& realm, int one, int other);
 // `from` waits for an answer of `to`.
 bool HasAskedForFriendship(Realm& realm, int from, int to);
 

@@ -6,6 +6,7 @@
 #include "server/neighbours/Habits.h"
 #include "server/social/Chat.h"
 #include "server/social/Friendships.h"
+#include "server/social/Manners.h"
 
 namespace server {
 namespace {
@@ -225,6 +226,7 @@ void InviteToTeam(const Encounter& at) {
 void Invite(Realm& realm, Group& group, int inviter, int guest) {
   RequirePlace(realm, group, guest);
   RequireLevel(realm, group, guest);
+  Approach(realm, inviter, guest);
   group.inviters[guest] = inviter;
   SaveGroup(realm, group);
   sdk::BeInvitedToGroupTips tips;

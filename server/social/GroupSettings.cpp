@@ -88,7 +88,7 @@ void Create(Player& player, const sdk::CreateGroupReq& request, sdk::CreateGroup
   for (const int id : group.MemberIds()) *tips.add_memberlist() = group.MemberInfo(realm, id);
   NotifyMembers(realm, group, sdk::GroupCreatedNotification, tips);
   PostToGroup(realm, player.id, group, "", sdk::GroupCreatedNotification);
-  TakeSeat(realm, player.id, group);
+  MarkAsRead(realm, player.id, group);
   for (const int guest : guests) Invite(realm, group, player.id, guest);
 }
 

@@ -362,7 +362,7 @@ void Admit(Realm& realm, Group& group, int player) {
   notice.set_groupid(tips.groupid());
   *notice.mutable_entrantuser() = tips.entrantuser();
   PostToGroup(realm, player, group, notice.SerializeAsString(), sdk::MemberEnterNotification);
-  TakeSeat(realm, player, group);
+  MarkAsRead(realm, player, group);
 }
 
 void NotifyMembers(Realm& realm, const Group& group, int type, const google::protobuf::MessageLite& detail) {

@@ -6,6 +6,7 @@
 #include "server/social/Chat.h"
 #include "server/social/Friendships.h"
 #include "server/social/Groups.h"
+#include "server/social/Names.h"
 
 namespace server {
 namespace {
@@ -64,6 +65,7 @@ void TellOfNeighbours(Player& player) {
 }
 
 void Enter(Player& player) {
+  TakeName(player.realm, player.id, player.Get<Profile>().name);
   sdk::SyncUserInfoResp self;
   *self.mutable_userinfo() = UserOf(player.realm, player.id);
   self.add_avatarlist("0");
@@ -100,7 +102,9 @@ void Rename(Player& player, const sdk::NicknameChangeReq& request, sdk::UserInfo
   *reply.mutable_userinfo() = UserOf(player.realm, player.id);
   const std::string& name = request.nickname();
   RequireText(name, 1, kLongestNickname);
-  Require(name.find_first_not_of(' ') != name.npos, "a name is more than spaces");
+  Require(!IsNameTaken(player.realm, player.id, name), "somebody else has that name");
+  ReleaseName(player.realm, player.id, player.Get<Profile>().name);
+  TakeName(player.realm, player.id, name);
   player.Edit<Profile>().name = name;
   TellOfNewLooks(player, reply);
 }
@@ -178,7 +182,10 @@ sdk::UserInfo UserOf(Realm& realm, int id) {
 int Somebody(Realm& realm, std::string_view id) { return GetPerson(realm, PlayerId(id)).id; }
 
 void Tell(Realm& realm, int id, std::string_view event, const google::protobuf::MessageLite& message) {
-  if (auto* player = engine::FindValue(realm.Players(), id)) player->PushSocial(event, message);
+  if (auto* player = engine::FindValue(realm.Players(), id))
+    player->PushSocial(event, message);
+  else if (realm.onTold)
+    realm.onTold(realm, id);
 }
 
 void Notify(Realm& realm, int id, std::string_view event, int type,
@@ -208,11 +215,29 @@ void UnlockFace(Player& player, int face) {
   player.PushSocial("game.avatar.add", added);
 }
 
+namespace {
+
+// What changes other letters or takes no room: a text that has them isn't what it seems.
+bool IsHidden(char32_t letter) {
+  constexpr std::pair<char32_t, char32_t> kHidden[] = {
+      {0x7F, 0x9F},     {0xAD, 0xAD},      {0x34F, 0x34F},   {0x61C, 0x61C},   {0x115F, 0x1160},
+      {0x17B4, 0x17B5}, {0x180B, 0x180F},  {0x200B, 0x200F}, {0x2028, 0x202E}, {0x2060, 0x206F},
+      {0x2800, 0x2800}, {0x3164, 0x3164},  {0xFEFF, 0xFEFF}, {0xFFA0, 0xFFA0}, {0xFFF0, 0xFFFB},
+      {0xE000, 0xF8FF}, {0xE0000, 0xE0FFF}};
+  constexpr char32_t kJoiner = 0x200D;  // of pictures that are several in one
+  return letter != kJoiner && std::ranges::any_of(kHidden, [&](const auto& range) {
+           return letter >= range.first && letter <= range.second;
+         });
+}
+
+}  // namespace
+
 void RequireText(std::string_view text, int least, int most, bool mayHaveLines) {
   int count = 0;
   for (size_t at = 0; at < text.size(); ++count) {
     const char32_t letter = engine::NextCharacter(text, at);
-    Require(letter != U'\uFFFD' && (letter >= U' ' || (mayHaveLines && letter == U'\n')), "that is no text");
+    Require(letter != U'\uFFFD' && !IsHidden(letter) && (letter >= U' ' || (mayHaveLines && letter == U'\n')),
+            "that is no text");
   }
   Require(count >= least && count <= most, "the text is too short or too long");
 }
@@ -232,6 +257,9 @@ FEATURE(SocialUsers) {
   social.Answer("user.info.query", Query);
   social.Answer("user.info.list", QueryList);
   on.Deeds(UnlockFacesOfWorkers);
+  on.Farewell([](Player& gone, const std::vector<Player*>&) {
+    ReleaseName(gone.realm, gone.id, gone.Get<Profile>().name);
+  });
 }
 
 }  // namespace server

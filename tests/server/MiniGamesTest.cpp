@@ -123,6 +123,24 @@ TEST_F(MiniGamesTest, AChestPaysOnceASeasonWhenItIsReached) {
   EXPECT_EQ(Find().chestlist(0).cheststatus(), 0);
 }
 
+TEST_F(MiniGamesTest, NobodyWinsMoreThanCanBePlayed) {
+  const auto win = [&](int times) {
+    for (int i = 0; i < times; ++i) Act({{ws::INCR, "stars", "1"}});
+    return std::stoi(Find().playdata().at("stars"));
+  };
+  EXPECT_EQ(win(50), 10) << "as many as may come late, after a lost connection";
+  EXPECT_FALSE(isRefused_) << "or the game would start over";
+  clock.Sleep(60);
+  EXPECT_EQ(win(50), 14);
+  for (int i = 0; i < 50; ++i) {
+    clock.Sleep(100);
+    win(10);
+  }
+  EXPECT_EQ(win(1), 100) << "in a day";
+  clock.Sleep(kDay);
+  EXPECT_EQ(win(1), 101);
+}
+
 TEST_F(MiniGamesTest, AFishForEachPaidCastAndBaitThatGrowsBack) {
   EXPECT_EQ(Pull(), 0);
   EXPECT_TRUE(isRefused_) << "no line is in the water";

@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 #include "game/protocol/GameFwd.h"
 #include "game/protocol/social/chat.pb.h"
+#include "game/protocol/social/friend.pb.h"
 #include "game/rules/ItemIds.h"
 #include "game/rules/SocialRules.h"
 #include "server/Calendar.h"
@@ -39,8 +40,10 @@ class SocialLifeTest : public testing::Test, protected TestServer {
 };
 
 TEST_F(SocialLifeTest, GiftsAreForFriendsOnceADayAndPaidOnce) {
+  server::QuietenNeighbours(server.realm);
   EXPECT_NE(Give(ben.id), 0);
   Befriend(ben.id);
+  Pass(3 * server::kHour);
   EXPECT_EQ(Give(ben.id), 0);
   EXPECT_NE(Give(ben.id), 0);
   for (int id = 90002; id <= 90006; ++id) {
@@ -63,6 +66,25 @@ TEST_F(SocialLifeTest, GiftsAreForFriendsOnceADayAndPaidOnce) {
   EXPECT_NE(ben.game.Ask("friend.gift.get", claim).code, 0);
   Pass(server::kDay);
   EXPECT_EQ(Give(ben.id), 0);
+}
+
+TEST_F(SocialLifeTest, AFriendMadeForTheirGiftBringsNone) {
+  const auto arrived = [&] {
+    return ben.game.Pushes<ws::SendFriendGiftInfo>("game.friend.gift.change").size();
+  };
+  SecondPlayer eve(server, 8);
+  for (SecondPlayer* giver : {&anna, &eve}) {
+    server.realm.Do([&] { server::Befriend(server.realm, giver->id, ben.id); });
+    ws::FriendSendGiftReq request;
+    request.set_friendid(ben.id);
+    EXPECT_EQ(giver->game.Ask("friend.gift.send", request).code, 0);
+  }
+  social_sdk_ws::DeleteFriendReq end;
+  end.mutable_commid()->set_touserid(std::to_string(ben.id));
+  EXPECT_EQ(eve.social.Ask("friend.delete", end).code, 0);
+  EXPECT_EQ(arrived(), 0u);
+  Pass(3 * server::kHour);
+  EXPECT_EQ(arrived(), 1u) << "from Anna";
 }
 
 TEST_F(SocialLifeTest, SomebodyFromARankingCanBeVisited) {

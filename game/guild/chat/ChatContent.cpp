@@ -24,6 +24,7 @@
 #include "game/socialsdk/SocialController.h"
 #include "game/socialsdk/SocialSdk.h"
 #include "game/socialsdk/WSUtils.h"
+#include "game/socialsdk/chat/ChatDbUtil.h"
 #include "game/socialsdk/chat/TranslateHandler.h"
 #include "game/socialsdk/groups/GroupDB.h"
 #include "game/socialsdk/users/LocalUser.h"
@@ -45,10 +46,14 @@ constexpr int kOrderHelpContent = 301, kFirstGroupNotice = 1500;
 constexpr float kBesideText = 220, kAboveBody = 40;
 constexpr float kBeforeBody = 12;  // between a message that has failed and the button to send it again
 
-const MsgStruct* QuotedIn(const MsgStruct& message) {
-  if (message.contentType == sdk::AtText)
-    return message.atElem ? message.atElem->quoteMessage.get() : nullptr;
-  return message.quoteElem ? message.quoteElem->quoteMessage.get() : nullptr;
+// Null also when the quoted message was taken back.
+std::shared_ptr<MsgStruct> QuotedIn(const MsgStruct& message) {
+  const std::shared_ptr<MsgStruct> quoted =
+      message.contentType == sdk::AtText ? message.atElem.value_or(AtElem()).quoteMessage
+                                         : message.quoteElem.value_or(QuoteElem()).quoteMessage;
+  if (!quoted) return nullptr;
+  const auto log = ChatDbUtil::GetLocalChatLog(quoted->clientMsgID, message.sessionType);
+  return log && log->status == ChatConst::MsgStatusRevoked ? nullptr : quoted;
 }
 
 // They hop one after the other, and rest.
@@ -149,7 +154,7 @@ void ChatContentItem::Setup(const ChatContentData& data) {
 void ChatContentChat::SetContent(const ChatContentData&) {
   const float widest = Box::Of(object)->Size().x - kBesideText;
   Write(*msgContentText, ChatViewExt::GetContentText(message_), widest);
-  const MsgStruct* quoted = QuotedIn(message_);
+  const std::shared_ptr<MsgStruct> quoted = QuotedIn(message_);
   Write(*quoteText, quoted ? ChatViewExt::GetQuoteText(*quoted) : "", widest);
   SetTranslateView();
   body->object->Get<Layout>()->Apply();

@@ -537,12 +537,13 @@ TEST_F(FriendsPlayTest, LettersBringCloversAndCloversOpenChests) {
 }
 
 TEST_F(FriendsPlayTest, TheOwnBoardGrowsByPagesAndPostsCanBeDeleted) {
-  SecondPlayer anna(test.server);
   ws::SendUserMessageReq post;
   post.set_receiveid(std::to_string(ServerPlayer().id));
+  std::unique_ptr<SecondPlayer> guest;
   for (int i = 0; i < 35; ++i) {
+    if (i % 10 == 0) guest = std::make_unique<SecondPlayer>(test.server, 4);
     post.set_content(fmt::format("Post {}", i));
-    ASSERT_EQ(anna.game.Ask("social.add.message", post).code, 0);
+    ASSERT_EQ(guest->game.Ask("social.add.message", post).code, 0);
   }
   test.Play(1);
   SocialMessageBoardModule& boards = GameManager::SocialMessageBoardModule();

@@ -244,7 +244,10 @@ TEST_F(SocialClientTest, WhatACatchUpJumpsOverComesAsHistory) {
   social.convHandler.MarkConversationRead(withAnna);
   Settle();
   me.Leave();
-  for (int i = 0; i < 120; ++i) AnnaSays(std::to_string(i));
+  for (int i = 0; i < 120; ++i) {
+    engine::Run::Get<engine::Clock>().Sleep(2);
+    AnnaSays(std::to_string(i));
+  }
   Enter();
   EXPECT_EQ(SocialSdk::RedDot(SocialSdk::RedDotKey_PrivateChat), 51);
   for (const size_t stored : {103, 121, 121}) {

@@ -1,0 +1,51 @@
+#include "server/social/Manners.h"
+
+#include "game/rules/NetWorkErrorCode.h"
+#include "server/Allowance.h"
+#include "server/features/Gates.h"
+#include "server/neighbours/Neighbour.h"
+
+namespace server {
+namespace {
+
+// A game that comes back after a lost connection asks for much at once.
+constexpr Allowance kAsking{.atOnce = 2000, .seconds = 0.02}, kBeingHeard{.atOnce = 30, .seconds = 2},
+    kApproaching{.atOnce = 10, .seconds = 600};
+
+struct Manners {
+  using Kind = std::pair<int, std::string>;  // a player, and an event
+  Meter<Kind> asked, heard;
+  std::optional<Kind> asking;  // until it has reached somebody
+  Meter<std::pair<int, int>> approached;
+};
+
+void RequirePatience(bool holds) {
+  if (!holds) throw Refusal{game::NetWorkErrorCode::StateError, "that was too often"};
+}
+
+void OnTold(Realm& realm, int id) {
+  Manners& manners = realm.Shared<Manners>();
+  if (!manners.asking || manners.asking->first == id || FindNeighbour(id)) return;
+  RequirePatience(manners.heard.Take(*std::exchange(manners.asking, {}), kBeingHeard));
+}
+
+}  // namespace
+
+Asking::Asking(Player& player, const std::string& event) : realm_(player.realm) {
+  if (FindNeighbour(player.id)) return;
+  realm_.onTold = OnTold;
+  Manners& manners = realm_.Shared<Manners>();
+  manners.asking = {player.id, event};
+  RequirePatience(manners.asked.Take(*manners.asking, kAsking));
+}
+
+Asking::~Asking() { realm_.Shared<Manners>().asking.reset(); }
+
+void Approach(Realm& realm, int from, int to) {
+  if (from == to || FindNeighbour(from) || FindNeighbour(to))
+    return;  // neighbours have all the patience in the world
+  RequirePassed(realm.GetPlayer(from), Gate::FriendAndChat);
+  RequirePatience(realm.Shared<Manners>().approached.Take({from, to}, kApproaching));
+}
+
+}  // namespace server

@@ -1,0 +1,120 @@
+// What no player can do to others, and what is left of those who go.
+#include <gtest/gtest.h>
+
+#include "engine/core/Database.h"
+#include "game/protocol/Game.h"
+#include "game/protocol/Social.h"
+#include "game/rules/ChatConst.h"
+#include "game/rules/SocialRules.h"
+#include "server/Calendar.h"
+#include "server/neighbours/Habits.h"
+#include "server/social/Chat.h"
+#include "server/social/Friendships.h"
+#include "server/social/Traces.h"
+#include "tests/SecondPlayer.h"
+#include "tests/TempFolder.h"
+#include "tests/TestServer.h"
+
+namespace game {
+namespace {
+
+namespace sdk = social_sdk_ws;
+
+constexpr int kLevel = 12;
+
+struct Folder {
+  const TempFolder folder;
+};
+
+class MannersTest : public testing::Test, protected Folder, protected TestServer {
+ protected:
+  MannersTest() : TestServer(std::string(folder) + "/server.db") {}
+
+  int Say(SecondPlayer& who, const std::string& text, int group = server::WorldChannel().id) {
+    sdk::MsgData message;
+    message.set_groupid(std::to_string(group));
+    message.set_sessiontype(ChatConst::WorldChannelChatType);
+    message.set_clientmsgid(fmt::format("{}-{}", who.id, ++said_));
+    message.set_contenttype(sdk::Text);
+    message.set_content(text);
+    return who.social.Ask("chat.send", message).code;
+  }
+  int Rename(SecondPlayer& who, const std::string& name) {
+    sdk::NicknameChangeReq request;
+    request.set_nickname(name);
+    return who.social.Ask("user.nickname.change", request).code;
+  }
+  // Rows of the server's file.
+  int RowsWith(const std::string& text) {
+    int count = 0;
+    engine::Database(std::string(folder) + "/server.db")
+        .Execute(
+            "SELECT owner || name || key || value FROM lists WHERE instr(owner || name || key || value, ?)",
+            std::vector<engine::DbValue>{text}, [&](std::span<engine::DbValue> cells) {
+              ++count;
+              last_ = std::get<std::string>(cells[0]).substr(0, 300);
+            });
+    return count;
+  }
+
+  SecondPlayer anna{server, kLevel}, ben{server, kLevel};
+  std::string last_;
+  int said_ = 0;
+};
+
+TEST_F(MannersTest, NothingIsLeftOfADeletedPlayer) {
+  const std::string name = "Zebulon", words = "Quinces are ripe";
+  ASSERT_EQ(Rename(ben, name), 0);
+  server.realm.Do([&] {
+    server::Befriend(server.realm, anna.id, ben.id);
+    server::PostToUser(server.realm, ben.id, anna.id, words);
+  });
+  ASSERT_EQ(Say(ben, words), 0);
+  ws::SendUserMessageReq post;
+  post.set_receiveid(std::to_string(anna.id));
+  post.set_content(words);
+  ASSERT_EQ(ben.game.Ask("social.add.message", post).code, 0);
+  ws::UserFollowActionReq follow;
+  follow.set_otherid(std::to_string(anna.id));
+  ASSERT_EQ(ben.game.Ask("social.follow.action", follow).code, 0);
+  ws::FriendLikeReq like;
+  like.set_touserid(std::to_string(anna.id));
+  ASSERT_EQ(ben.game.Ask("friend.like", like).code, 0);
+  ASSERT_GT(RowsWith(name), 2);
+  ASSERT_GT(RowsWith(words), 2);
+
+  server.realm.Do([&] { server::ForgetPlayer(ben.player); });
+  EXPECT_EQ(RowsWith(name), 0) << last_;
+  EXPECT_EQ(RowsWith(words), 0) << last_;
+  EXPECT_EQ(server::FriendsOf(server.realm, anna.id), std::vector{server::kSystemFriend});
+}
+
+TEST_F(MannersTest, NobodyIsCalledLikeSomebodyElse) {
+  ASSERT_EQ(Rename(ben, "Rosalind"), 0);
+  for (const char* name :
+       {"Rosalind", "ROSA LIND", "R\u043Es\u0430lind", "Granny Maple", "Granny\u200B", "\u202Eneb", "\u3164"})
+    EXPECT_NE(Rename(anna, name), 0) << name;
+  EXPECT_NE(Rename(anna, fmt::format("Player_{}", ben.id)), 0);
+  EXPECT_EQ(Rename(anna, fmt::format("Player_{}", anna.id)), 0);
+  EXPECT_EQ(Rename(ben, "Ben"), 0);
+  EXPECT_EQ(Rename(anna, "Rosalind"), 0) << "it is free again";
+}
+
+TEST_F(MannersTest, TheWorldHearsPeopleRatherThanNeighbours) {
+  std::vector<std::unique_ptr<SecondPlayer>> crowd;
+  for (int i = 0; i < 20; ++i) crowd.push_back(std::make_unique<SecondPlayer>(server, 6));
+  anna.social.Pushes().clear();
+  for (int minute = 0; minute < 60; ++minute) {
+    clock.SetUtc(clock.Utc() + 60);
+    Play(0.1);
+  }
+  EXPECT_LE(anna.social.Pushes<sdk::MsgData>("im.msg.receive").size(), 20u) << "in an hour";
+  int heard = 0;
+  for (int i = 0; i < 100; ++i) heard += Say(ben, "Buy my corn!") == 0;
+  EXPECT_EQ(heard, 30);
+  clock.SetUtc(clock.Utc() + 10);
+  EXPECT_EQ(Say(ben, "Sorry"), 0);
+}
+
+}  // namespace
+}  // namespace game

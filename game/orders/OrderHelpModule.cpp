@@ -95,6 +95,7 @@ void OrderHelpModule::DealWithThankfulOrderHelpDataUpdate(int64_t orderId, int s
 void OrderHelpModule::UpDataUserOrderDic(const Repeated<ws::UserOrderInfo>& orders) {
   for (const ws::UserOrderInfo& order : orders) orders_.Merge(order);
   RefreshOrderHelpBubble();
+  Publish(OrderHelpPanelChange());
 }
 
 bool OrderHelpModule::IsHelpWanted(OrderType type) const {

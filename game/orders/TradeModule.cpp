@@ -170,6 +170,8 @@ void TradeModule::InitTradeOtherSlotData(const Repeated<ws::UserTradeData>& stal
   otherSlots_.clear();
   for (const ws::UserTradeData& data : stall)
     if (data.usertradedata().status() != 0) Fill(otherSlots_.emplace_back(), data.usertradedata());
+  for (TradingOtherData& slot : otherSlots_)
+    if (std::ranges::count(purchases_, slot.slotIndex) > 0) slot.state = OtherTradingItemState::Purchased;
   Publish(RefreshTradingPanel());
 }
 

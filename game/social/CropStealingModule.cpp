@@ -7,6 +7,7 @@
 #include "game/config/language/LanguageHelper.h"
 #include "game/events/RewardDialogs.h"
 #include "game/map/BuildDataManager.h"
+#include "game/net/Underway.h"
 #include "game/net/WebsocketClient.h"
 #include "game/player/CommonItems.h"
 #include "game/player/NewPlayerData.h"
@@ -154,6 +155,12 @@ void CropStealingModule::RequestDealNpcStealDrive(int npcId) {
   Send<ws::NpcDealStealDriveReq>("npc.steal.drive.deal", npcId);
 }
 
+bool CropStealingModule::IsAsking() {
+  constexpr std::string_view kDeeds[] = {"npc.steal.apply", "npc.steal.recall", "npc.get.steal.reward",
+                                         "npc.steal.drive.deal"};
+  return std::ranges::any_of(kDeeds, Underway::Has);
+}
+
 void CropStealingModule::RequestNpcStealDrive(int userId, int npcId, int64_t productId) {
   ClearOtherCropStealingDataByIndex(productId);
   ws::NpcStealDriveReq request;
@@ -169,6 +176,17 @@ void CropStealingModule::InitPushStealDataList(const ws::PushNpcStealData& messa
   const std::vector<ws::NpcStealData> before = std::exchange(
       others_, {message.othernpcstealdatalist().begin(), message.othernpcstealdatalist().end()});
   stealRemainCount_ = message.stealremaincount();
+  for (const auto& drive : Underway::All<ws::NpcStealDriveReq>("npc.steal.drive"))
+    std::erase_if(others_, [&](const ws::NpcStealData& theft) {
+      return theft.npcid() == drive.npcid() && UserNumber(theft.fromuser().userid()) == drive.userid();
+    });
+  // One that was driven away here, and wasn't there: it runs off for nothing.
+  for (const ws::NpcStealData& theft : others_)
+    if (std::ranges::count(before, theft.productid(), &ws::NpcStealData::productid) == 0)
+      if (CropStealingNpc* thief = GetOtherCropStealingNpcObject(theft.productid())) {
+        thief->DestroyNpcObjectAndData();
+        atHome_.erase(theft.productid());
+      }
   // Those that stand on the island may have gone, or be done, since the connection was lost.
   for (const ws::NpcStealData& theft : before)
     if (std::ranges::count(others_, theft.productid(), &ws::NpcStealData::productid) == 0)
@@ -197,15 +215,19 @@ void CropStealingModule::AcceptNpcStealRsp(const ws::Resp& resp) {
   if (!reply.selfnpcstealdata().has_selfnpcstealdata()) return Toast("cropStealing_toast_steal");
 
   stealRemainCount_ = reply.stealremaincount();
-  if (reply.failtype() == int(BeDefencedType::TriggerPropItem))
+  const bool isDefended = reply.failtype() == int(BeDefencedType::TriggerPropItem);
+  if (!isDefended) {
+    UpdateSelfCropStealingNpcData(theft);
+    RefreshBuildBubbleShowEvent.Raise(theft.npcid());
+  }
+  if (!IsInSight(theft)) return;  // the player has moved on since
+  if (isDefended)
     return GameManager::PropItemModule().TriggerPropItem(theft.productid(), reply.propsid());
   const auto isThere = [&](const ws::NpcStealData& other) {
     return other.productid() == theft.productid() && other.state() == int(Stealing);
   };
   std::erase_if(visited_, isThere);
   visited_.push_back(theft);
-  UpdateSelfCropStealingNpcData(theft);
-  RefreshBuildBubbleShowEvent.Raise(theft.npcid());
   RefreshVisitSelfCropStealingNpc(theft);
 }
 
@@ -346,14 +368,12 @@ CropStealingNpc* CropStealingModule::GetVisitOtherCropStealingNpcObject(int64_t 
 }
 
 // Each island counts its products for itself.
-CropStealingNpc* CropStealingModule::InSight(const ws::NpcStealData& theft) const {
-  const bool isThere =
-      Visit().IsVisitingFriend() && theft.touser().userid() == Visit().visitPersonInfo.userid();
-  return isThere ? GetVisitOtherCropStealingNpcObject(theft.productid()) : nullptr;
+bool CropStealingModule::IsInSight(const ws::NpcStealData& theft) {
+  return Visit().IsVisitingFriend() && theft.touser().userid() == Visit().visitPersonInfo.userid();
 }
 
 void CropStealingModule::TakeFromVisit(const ws::NpcStealData& theft) {
-  CropStealingNpc* thief = InSight(theft);
+  CropStealingNpc* thief = IsInSight(theft) ? GetVisitOtherCropStealingNpcObject(theft.productid()) : nullptr;
   if (!thief) return;
   std::erase_if(visited_,
                 [&](const ws::NpcStealData& other) { return other.productid() == theft.productid(); });

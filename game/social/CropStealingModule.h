@@ -62,6 +62,8 @@ class CropStealingModule : public BaseModule {
   static void RequestNpcStealReward(int npcId);
   void RequestNpcStealDrive(int userId, int npcId, int64_t productId);
   static void RequestDealNpcStealDrive(int npcId);
+  // One of the player's own is being sent out or called back, and isn't counted as such yet.
+  static bool IsAsking();
 
   // --- The server's word ---
   void InitPushStealDataList(const ws::PushNpcStealData& message);
@@ -113,8 +115,8 @@ class CropStealingModule : public BaseModule {
   void ClearSceneCropStealing(int64_t productId);
   void ClearOtherCropStealingDataByIndex(int64_t productId);
   void RefreshVisitSelfCropStealingNpc(const ws::NpcStealData& theft);
-  // The raccoon of that theft, when its victim is being visited.
-  CropStealingNpc* InSight(const ws::NpcStealData& theft) const;
+  // Its victim is being visited.
+  static bool IsInSight(const ws::NpcStealData& theft);
   void TakeFromVisit(const ws::NpcStealData& theft);
 
   std::vector<ws::NpcStealDataWithSelf> own_;

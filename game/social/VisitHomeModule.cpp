@@ -8,6 +8,7 @@
 #include "game/map/plots/AreaModule.h"
 #include "game/map/plots/MapLockModule.h"
 #include "game/map/roads/RoadManager.h"
+#include "game/net/Underway.h"
 #include "game/net/WebsocketClient.h"
 #include "game/npc/NpcModule.h"
 #include "game/orders/OrderHelpModule.h"
@@ -43,7 +44,7 @@
 namespace game {
 namespace {
 
-constexpr double kPatience = 5;                                // seconds
+constexpr double kPatience = 5, kBetweenLooks = 5;             // seconds
 constexpr int kBuildingsPerFrame = 100, kTilesPerFrame = 500;  // that are taken down
 
 CloudMaskUI& Clouds() { return Run::Get<TheUI>().GetCloudUI(); }
@@ -64,6 +65,14 @@ Task<> TakeDown(Ref<Object> root, int perFrame, std::stop_token stop) {
     for (Object* child : some) child->Destroy();
     co_await NextFrame(stop);
   }
+}
+
+// What a visitor can buy there, and help with.
+std::string OffersOf(const ws::GetFriendAssetResp& island) {
+  ws::GetFriendAssetResp offers;
+  *offers.mutable_tradedatalist() = island.tradedatalist();
+  *offers.mutable_orderinfolist() = island.orderinfolist();
+  return offers.SerializeAsString();
 }
 
 // The seconds that the camera takes.
@@ -101,14 +110,17 @@ void VisitHomeModule::CallOnPerson(const ws::UserInfo& person, VisitMode mode) {
 }
 
 void VisitHomeModule::GetPersonAsset(const std::string& userId) {
+  Underway::Drop("friend.asset.get");  // the player may have set out for somewhere else before
   ws::GetFriendAssetReq request;
   request.set_userid(userId);
   WebsocketClient::SendEvent("friend.asset.get", request);
 }
 
-// An answer that comes after this still leads there.
+// An answer that comes after this leads nowhere: the player has been told that it failed, and does other things.
 Task<> VisitHomeModule::WaitForVisitFriend(double seconds, std::stop_token stop) {
   co_await Delay(seconds, stop);
+  Underway::Drop("friend.asset.get");
+  awaited_.reset();
   LogWarning("Timeout occurred when visit friend");
   Toast("reconnect");
   Clouds().CloudOut();
@@ -122,8 +134,7 @@ void VisitHomeModule::Restart() {
 }
 
 void VisitHomeModule::OnGetPersonAsset(ws::GetFriendAssetResp&& island, int errCode) {
-  // The player may have set out for somewhere else since.
-  if (!awaited_ || (!island.userid().empty() && island.userid() != awaited_->person.userid())) return;
+  if (!awaited_) return FollowHost(std::move(island), errCode);
   Trip trip = *std::exchange(awaited_, std::nullopt);
   journey_.Stop();
   if (errCode == 0)
@@ -153,13 +164,36 @@ Task<> VisitHomeModule::Arrive(Trip trip, std::shared_ptr<const ws::GetFriendAss
   }
   if (trip.mode == VisitMode::Trading) TradingDialog::ShowDialog(TradingType::TraingOther);
   VisitAction.Raise();
+  Forget(KeepLooking(building_.Token()));
+}
+
+// The host goes on playing, puts something up for sale and asks for help.
+Task<> VisitHomeModule::KeepLooking(std::stop_token stop) {
+  for (;;) {
+    co_await Delay(kBetweenLooks, stop);
+    if (!awaited_ && !Underway::Has("friend.asset.get") &&
+        Run::Get<WebsocketClient>().IfWebSocketConnected())
+      GetPersonAsset(visitPersonInfo.userid());
+  }
+}
+
+void VisitHomeModule::FollowHost(ws::GetFriendAssetResp&& island, int errCode) {
+  if (errCode != 0 || !IsVisitingFriend() || isLeaving_ || island.userid() != visitPersonInfo.userid())
+    return;
+  const std::string before = OffersOf(*personAsset_);
+  personAsset_ = std::make_shared<ws::GetFriendAssetResp>(std::move(island));
+  if (OffersOf(*personAsset_) != before) RefreshOffers();
+}
+
+void VisitHomeModule::RefreshOffers() {
+  GameManager::TradeModule().InitTradeOtherSlotData(personAsset_->tradedatalist());
+  GameManager::OrderHelpModule().RefreshOrderHelpModule();
+  GameManager::OrderHelpModule().UpDataUserOrderDic(personAsset_->orderinfolist());
 }
 
 void VisitHomeModule::RefreshVisitData() {
   const ws::GetFriendAssetResp& island = *personAsset_;
-  GameManager::TradeModule().InitTradeOtherSlotData(island.tradedatalist());
-  GameManager::OrderHelpModule().RefreshOrderHelpModule();
-  GameManager::OrderHelpModule().UpDataUserOrderDic(island.orderinfolist());
+  RefreshOffers();
   GameManager::CropStealingModule().SetVisitStealingNpcData(island.npcstealdatalist());
   GameManager::AreaModule().SetFriendAreaList(island.lockregion());
   GameManager::RoadManager().SetFriendFloorAndTerrainData(island);

@@ -27,7 +27,7 @@ class VisitHomeModule : public BaseModule {
 
   // --- There and back ---
   // Also from another visit. When the server refuses or is silent, the player is told and stays where they
-  // are.
+  // are, whatever it answers later.
   void CallOnPerson(const ws::UserInfo& person, VisitMode mode = VisitMode::Friend);
   Task<> ExitPerson() { return GoHome(session_.Token()); }
   void OnGetPersonAsset(ws::GetFriendAssetResp&& island, int errCode);
@@ -79,6 +79,10 @@ class VisitHomeModule : public BaseModule {
   Task<> WaitForVisitFriend(double seconds, std::stop_token stop);
   Task<> Arrive(Trip trip, std::shared_ptr<const ws::GetFriendAssetResp> island, std::stop_token stop);
   Task<> GoHome(std::stop_token stop);
+  Task<> KeepLooking(std::stop_token stop);
+  // The stall and the orders as they are by now.
+  void FollowHost(ws::GetFriendAssetResp&& island, int errCode);
+  void RefreshOffers();
   void RefreshVisitData();
   void LoadPersonData();
   void DestroyPersonData();

@@ -92,6 +92,7 @@ void BubbleCropStealDispatch::SetDispatchNpcData(Plant& crop) {
 }
 
 void BubbleCropStealDispatch::Begin() {
+  dispatchBtn->busyWhile = CropStealingModule::IsAsking;
   dispatchBtn->onClick.Add([this] { OnClickEventDispatch(); });
 }
 
@@ -162,6 +163,8 @@ void BubbleCropStealProgress::SetBubbleShow(Progress state, const ws::NpcStealDa
   desLabelText->Set(TextOf(state, theft));
   cropIcon->sprite = ItemArt::GetItemSprite(theft.itemid());
   actionBtn->text = LanguageHelper::Text(ActionKey(state));
+  if (state == Progress::Cancel || state == Progress::Complete)
+    actionBtn->busyWhile = CropStealingModule::IsAsking;
   actionBtn->onClick.Set([this, state, theft] {
     Ref self(this);
     Act(state, theft);
@@ -191,6 +194,7 @@ void BubbleCropStealProgress::End() {
 void BubbleCropStealingBuildState::SetCropState(State state, const ws::NpcStealData& theft) {
   const bool isSuccess = state == State::Success;
   stateIcon->sprite = isSuccess ? ItemArt::GetItemSprite(theft.itemid()) : "raccoon";
+  badgeBtn->busyWhile = CropStealingModule::IsAsking;
   badgeBtn->onClick.Set([isSuccess, theft] {
     if (!isSuccess) return CropStealingModule::RequestDealNpcStealDrive(theft.npcid());
     CropThieves().FocusFarmLandUid = theft.targetid();

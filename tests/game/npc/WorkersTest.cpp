@@ -46,7 +46,7 @@ constexpr int kWreath = 101;
 
 class WorkersTest : public testing::Test, WithPeople, protected Farm {
  protected:
-  WorkersTest() : Farm(Level{16}) {}
+  explicit WorkersTest(int level = 12) : Farm(Level{level}) {}
 
   // With Grace at that level, and empty fields.
   void Start(int level) {
@@ -164,7 +164,12 @@ TEST_F(WorkersTest, WhatSheHasFinishedStaysFinishedThoughTheServersClockIsAhead)
   EXPECT_TRUE(wheat.CanHarvest(true));
 }
 
-TEST_F(WorkersTest, WithHerSkillsBuildingsSheWorksUntilTheCropIsRipe) {
+class WorkersStationsTest : public WorkersTest {
+ protected:
+  WorkersStationsTest() : WorkersTest(16) {}
+};
+
+TEST_F(WorkersStationsTest, WithHerSkillsBuildingsSheWorksUntilTheCropIsRipe) {
   Start(6);
   SowWheat();
   for (const int level : {1, 2}) {

@@ -4,6 +4,7 @@
 #include "game/config/language/LanguageHelper.h"
 #include "game/config/records/ConfigEnums.h"
 #include "game/items/CommonItemBubble.h"
+#include "game/net/Underway.h"
 #include "game/player/catalogue/ItemArt.h"
 #include "game/rules/Pace.h"
 #include "game/ui/bubbles/CommonBaseBubble.h"
@@ -73,6 +74,7 @@ void PassRewardItemParent::SetItem(const GoldenPassRewardLevel& level, int litLe
 
 void FindBoxReward::Awake() {
   button->onClick.Add([] { GoldenPass().GetBpChestOpen(); });
+  button->busyWhile = [] { return Underway::Has("bp.chest.open"); };
 }
 
 void FindBoxReward::RefreshUi() {

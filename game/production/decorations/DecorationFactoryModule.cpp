@@ -5,6 +5,7 @@
 #include "game/config/ConfigModule.h"
 #include "game/events/RewardDialogs.h"
 #include "game/map/BuildDataManager.h"
+#include "game/player/NewPlayerData.h"
 #include "game/player/level/UnlockControlModule.h"
 #include "game/production/BuildTimeManager.h"
 #include "game/production/ProductModule.h"
@@ -67,7 +68,7 @@ bool DecorationFactoryModule::IsIn(SlotStatus state) {
 }
 
 void DecorationFactoryModule::Product(const ActivityProductDetailItem& item) {
-  if (!IsIn(SlotStatus::Empty)) return;
+  if (!IsIn(SlotStatus::Empty) || !GameManager::PlayerData().SubItems(item.costs)) return;
   const Uid uid = GetDecorationFactoryUniqueId();
   ws::MakeProductReq request;
   request.set_uniqueunitid(uid);

@@ -48,12 +48,11 @@ void SellingEditDialog::DeleteGood() {
   const TradingData& listing = dialogContext.tradingData;
   const int gems = market.GetEventGemCount();
   if (!MissingResources::IsResourceEnough({{kDiamondKey, gems}})) return;
+  const auto takeBack = [id = listing.slotIndex, gems] {
+    if (MissingResources::Pay({{kDiamondKey, gems}})) GameManager::TradeModule().SendGoodsOffInfoReq(id);
+  };
   SlotExpansionDialog::ShowDialog({.price = {kDiamondKey, gems},
-                                   .onConfirm =
-                                       [id = listing.slotIndex, gems] {
-                                         if (MissingResources::Pay({{kDiamondKey, gems}}))
-                                           GameManager::TradeModule().SendGoodsOffInfoReq(id);
-                                       },
+                                   .onConfirm = takeBack,
                                    .title = LanguageHelper::Text("removed_goods"),
                                    .descText = LanguageHelper::Format(
                                        "removed_goods_desc", gems, ItemInfo::GetNameByUnitId(listing.itemId)),

@@ -245,12 +245,12 @@ void ProductModule::ExtendWaitSlot(Uid uid) {
   if (!MissingResources::IsResourceEnough({offer.price})) return;
   const int unitId = UnitIdOf(uid);
   const bool isFactory = BuildTimeManager::IsFactory(unitId);
+  const auto buy = [this, uid, offer] {
+    if (MissingResources::Pay({offer.price})) UnlockProductSlot(uid, offer.slots);
+  };
   SlotExpansionDialog::ShowDialog(
       {.price = offer.price,
-       .onConfirm =
-           [this, uid, offer] {
-             if (MissingResources::Pay({offer.price})) UnlockProductSlot(uid, offer.slots);
-           },
+       .onConfirm = buy,
        .title = LanguageHelper::Text("notice"),
        .descText = isFactory
                        ? LanguageHelper::Text("Are_you_sure_about_buying_extra_space")

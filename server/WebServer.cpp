@@ -142,7 +142,8 @@ class WebServer::Connection : public std::enable_shared_from_this<Connection> {
     if (beast::websocket::is_upgrade(request_)) {
       visit_ = Admit(request);
       if (visit_) return Later([self = shared_from_this()] { self->OpenSocket(); });
-      return Answer({401, "refused", "text/plain"});
+      const bool isKnown = server_.parts_->routes.doors.contains(request.path);
+      return Answer({isKnown ? 401 : 404, "refused", "text/plain"});
     }
     Answer(server_.parts_->routes.Answer(request));
   }

@@ -161,7 +161,8 @@ TEST_F(NetworkTest, SocketThatNeverOpensSaysWhy) {
   auto unknown = Connect("/nowhere?token=secret");
   auto address = network_.Connect({.url = "ftp://127.0.0.1/?token=secret"});
   server_.Settle(network_);
-  for (auto* socket : {&refused, &unknown, &address})
+  EXPECT_THAT(Events(*refused), ElementsAre("failed", "closed 4401")) << "a sign-in that isn't known";
+  for (auto* socket : {&unknown, &address})
     EXPECT_THAT(Events(**socket), ElementsAre("failed", "closed 1006"));
 
   server_.faults.delay = 20;

@@ -378,7 +378,8 @@ TEST_F(WorkersTest, WhoLacksCrystalsIsToldHowMany) {
 
 TEST_F(WorkersTest, AQuickTapBesideAWindowDoesNotReachTheBubbleBehindIt) {
   Start(1);
-  LookAt(Run::Get<World>().FindByType<BubbleGuideTip>(true)->Target()->Position());
+  // Well beside the middle, where the window will stand.
+  LookAt(Run::Get<World>().FindByType<BubbleGuideTip>(true)->Target()->Position() + Vec3(6, 0, -2));
   const Object* words = person.Find("BubbleGuideTip/textBubbleObj");
   ASSERT_TRUE(words);
   const Vec2 place = Box::Of(words)->OnScreen().Center();

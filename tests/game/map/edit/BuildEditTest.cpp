@@ -244,7 +244,7 @@ TEST_F(BuildEditTest, AnAccountThatWasFoundIsOfferedOnce) {
   found->userId = 4711;
   Publish(EventBindLink{found});
   ASSERT_TRUE(person.WaitFor("ChoiceDialog"));
-  EXPECT_EQ(LoginHelper::GetUserId(), "4711");
+  EXPECT_EQ(LoginHelper::GetUserId(), own) << "until the player has said yes";
   GameManager::UIModule().CloseAllDialogs();
   Publish(EventBindLink{found});
   test.Play(1);

@@ -3,12 +3,14 @@
 #include "engine/core/Cipher.h"
 #include "engine/core/Hash.h"
 #include "engine/core/JsonValue.h"
-#include "engine/core/Random.h"
 #include "engine/core/Run.h"
+#include "engine/net/WebSocket.h"
 #include "game/rules/HttpEncoder.h"
 #include "server/Calendar.h"
 #include "server/Hooks.h"
+#include "server/MailCodes.h"
 #include "server/features/Presence.h"
+#include "server/social/Traces.h"
 
 namespace server {
 
@@ -19,6 +21,8 @@ namespace {
 constexpr int kGuest = 4, kEmail = 89;
 constexpr int kBadRequest = 400, kNotAllowed = 401, kNoAccount = 303, kTooMany = 429;
 constexpr const char* kUnused = "unused account";
+constexpr int kMostTokens = 20;             // of one account: one for each device and a few more
+constexpr int64_t kTokenTime = 180 * kDay;  // unused
 
 struct Answer {
   JsonValue data = {};
@@ -34,11 +38,8 @@ struct Account {
 };
 struct Holder {
   int id = 0;
-  FIELDS(id)
-};
-struct Secret {
-  std::string value;
-  FIELDS(value)
+  int64_t used = 0;  // a token, last
+  FIELDS(id, used)
 };
 struct NewAccounts {
   int64_t minute = 0;
@@ -58,17 +59,28 @@ struct AccountBook {
   Table<Holder, std::string> identities = world.RowsOf<Holder, std::string>("identities");
   // By their digest: whoever reads the file can't use them.
   Table<Holder, std::string> tokens = world.RowsOf<Holder, std::string>("tokens");
-  // By address: codes that were sent and not used yet, and the digests of tokens.
-  Table<Secret, std::string> codes = world.RowsOf<Secret, std::string>("codes");
-  Table<Secret, std::string> mailTokens = world.RowsOf<Secret, std::string>("tokens");
 };
 
+// In place of the one that was used longest ago, if there are too many.
 std::string GiveToken(AccountBook& book, int id) {
   std::string token = engine::RandomKey();
   Account account = book.accounts.Find(id).value();
-  book.tokens.Put(account.tokens.emplace_back(engine::Sha256(token)), {id});
+  if (std::ssize(account.tokens) >= kMostTokens) {
+    const auto oldest = std::ranges::min_element(account.tokens, {}, [&](const std::string& digest) {
+      return book.tokens.Find(digest).value_or(Holder()).used;
+    });
+    book.tokens.Erase(*oldest);
+    account.tokens.erase(oldest);
+  }
+  book.tokens.Put(account.tokens.emplace_back(engine::Sha256(token)), {id, Now()});
   book.accounts.Put(id, account);
   return token;
+}
+
+// Who has no other way to come back keeps their token for good.
+bool IsOver(const AccountBook& book, const Holder& token) {
+  return token.used != 0 && Now() >= token.used + kTokenTime &&
+         !book.accounts.Find(token.id).value_or(Account()).identities.empty();
 }
 
 // The account's record, with a token for the one who asks.
@@ -111,23 +123,28 @@ void Link(AccountBook& book, int id, const std::string& identity) {
   book.identities.Put(identity, {id});
 }
 
-int OwnerOf(const AccountBook& book, const std::string& token) {
-  const auto owner = book.tokens.Find(engine::Sha256(token));
-  if (!owner) throw Refusal{kNotAllowed, "sign in first"};
-  return owner->id;
+int FindOwner(AccountBook& book, const std::string& token) {
+  const std::string digest = engine::Sha256(token);
+  const auto holder = book.tokens.Find(digest);
+  if (!holder || IsOver(book, *holder)) return 0;
+  if (Now() >= holder->used + kDay) book.tokens.Put(digest, {holder->id, Now()});
+  return holder->id;
+}
+
+int OwnerOf(AccountBook& book, const std::string& token) {
+  const int owner = FindOwner(book, token);
+  if (owner == 0) throw Refusal{kNotAllowed, "sign in first"};
+  return owner;
 }
 
 // There are no outside services to ask: their identities are taken at their word. An address has to be proved
 // by the token of the e-mail login.
-std::string IdentityOf(const AccountBook& book, const JsonValue& info) {
+std::string IdentityOf(AccountBook& book, const JsonValue& info) {
   const int64_t kind = info["authType"].Int();
   const std::string& id = kind == kEmail ? info["email"].Text() : info["id"].Text();
   if (kind <= 0 || id.empty()) throw Refusal{kBadRequest, "no identity"};
-  if (kind == kEmail) {
-    const auto token = book.mailTokens.Find(id);
-    if (!token || token->value != engine::Sha256(info["credential"].Text()))
-      throw Refusal{kNotAllowed, "the address isn't proved"};
-  }
+  if (kind == kEmail && !IsProof(book.realm, id, info["credential"].Text()))
+    throw Refusal{kNotAllowed, "the address isn't proved"};
   return fmt::format("{}:{}", kind, id);
 }
 
@@ -162,28 +179,33 @@ JsonValue ThirdBind(AccountBook& book, const JsonValue& info, const std::string&
   return user;
 }
 
-void Delete(AccountBook& book, int id) {
-  const Account account = book.accounts.Find(id).value();
-  const std::string byMail = fmt::format("{}:", kEmail);
-  for (const std::string& identity : account.identities) {
-    book.identities.Erase(identity);
-    if (identity.starts_with(byMail)) book.mailTokens.Erase(identity.substr(byMail.size()));
-  }
-  for (const std::string& digest : account.tokens) book.tokens.Erase(digest);
-  book.accounts.Erase(id);
-  book.realm.RemovePlayer(book.realm.GetPlayer(id));
+void EndTokens(AccountBook& book, int id) {
+  Account account = book.accounts.Find(id).value();
+  for (const std::string& digest : std::exchange(account.tokens, {})) book.tokens.Erase(digest);
+  book.accounts.Put(id, account);
 }
 
-// A code is short: one attempt uses it up, also a wrong one.
+// Returns the addresses that it had.
+std::vector<std::string> Delete(AccountBook& book, int id) {
+  std::vector<std::string> addresses;
+  const std::string byMail = fmt::format("{}:", kEmail);
+  const Account account = book.accounts.Find(id).value();
+  for (const std::string& identity : account.identities) {
+    book.identities.Erase(identity);
+    if (identity.starts_with(byMail)) addresses.push_back(identity.substr(byMail.size()));
+  }
+  for (const std::string& address : addresses) ForgetAddress(book.realm, address);
+  EndTokens(book, id);
+  book.accounts.Erase(id);
+  ForgetPlayer(book.realm.GetPlayer(id));
+  return addresses;
+}
+
 Answer EmailLogin(AccountBook& book, const JsonValue& login) {
-  const std::string address = login["email"].Text();
-  const auto sent = book.codes.Find(address);
-  book.codes.Erase(address);
-  if (!sent || sent->value != login["code"].Text()) return {.code = kNotAllowed, .text = "wrong code"};
-  const std::string token = engine::RandomKey();
-  book.mailTokens.Put(address, {engine::Sha256(token)});
+  const auto token = ExchangeCode(book.realm, login["email"].Text(), login["code"].Text());
+  if (!token) throw Refusal{kNotAllowed, "wrong code"};
   JsonValue data;
-  data.Set("token", token);
+  data.Set("token", *token);
   return {data};
 }
 
@@ -192,14 +214,6 @@ bool IsAddress(const std::string& text) {
   const size_t at = text.rfind('@');  // with a name before it and a host after it
   return at != text.npos && at > 0 && at + 1 < text.size() && text.size() <= kLongest &&
          std::ranges::none_of(text, [](unsigned char sign) { return sign <= ' '; });
-}
-
-// Returns the code that whoever reads that address's mail can sign in with.
-std::string MakeCode(AccountBook& book, const std::string& address) {
-  if (!IsAddress(address)) throw Refusal{kBadRequest, "no address"};
-  const std::string code = fmt::format("{:06}", engine::Run::Get<engine::Random>().Range(0, 1'000'000));
-  book.codes.Put(address, {code});
-  return code;
 }
 
 // --- Pages ---
@@ -241,13 +255,25 @@ void ForgetUnused(Player& player, int64_t) {
 }  // namespace
 
 int Accounts::Owner(const std::string& token) {
-  return AccountBook{realm_}.tokens.Find(engine::Sha256(token)).value_or(Holder()).id;
+  int owner = 0;
+  AccountBook book{realm_};
+  realm_.Do([&] { owner = FindOwner(book, token); });
+  return owner;
 }
 
 Accounts::Guest Accounts::MakeGuest() {
   AccountBook book{realm_};
   const int id = Open(book, kGuest);
   return {id, GiveToken(book, id)};
+}
+
+bool Accounts::SignOutEverywhere(Player& player) {
+  AccountBook book{realm_};
+  if (book.accounts.Find(player.id).value_or(Account()).identities.empty()) return false;
+  EndTokens(book, player.id);
+  for (const auto& line : {player.game, player.social})
+    if (line) line->Close(engine::CloseCode::Lost);
+  return true;
 }
 
 void Accounts::AddPages(Routes& routes) {
@@ -280,14 +306,17 @@ void Accounts::AddPages(Routes& routes) {
        [](AccountBook& book, const JsonValue& body, const Request& request) -> Answer {
          return {ThirdBind(book, body, request.Query("token"))};
        });
-  page("/passport/account/delete", [](AccountBook& book, const JsonValue&, const Request& request) -> Answer {
-    Delete(book, OwnerOf(book, request.Query("token")));
-    return {};
-  });
+  page("/passport/account/delete",
+       [this](AccountBook& book, const JsonValue&, const Request& request) -> Answer {
+         for (const std::string& address : Delete(book, OwnerOf(book, request.Query("token"))))
+           if (onForget) onForget(address);
+         return {};
+       });
   page("/user/verification/code", [this](AccountBook& book, const JsonValue& body, const Request&) -> Answer {
     const std::string& address = body["email"].Text();
-    const std::string code = MakeCode(book, address);
-    if (onMail) onMail(address, code);
+    if (!IsAddress(address)) throw Refusal{kBadRequest, "no address"};
+    const auto code = AskForCode(book.realm, address);
+    if (code && onMail) onMail(address, *code);
     return {};
   });
   page("/user/login",

@@ -22,8 +22,14 @@ class Accounts {
   };
   Guest MakeGuest();
 
+  // Ends all tokens of somebody's account, with the games that use them. False for who has no address or
+  // other identity to come back by, and keeps theirs.
+  bool SignOutEverywhere(Player& player);
+
   // Gets the codes that a real service sends by e-mail.
   std::function<void(const std::string& address, const std::string& code)> onMail;
+  // That address belongs to nobody here any more.
+  std::function<void(const std::string& address)> onForget;
 
  private:
   Realm& realm_;

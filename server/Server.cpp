@@ -1,6 +1,6 @@
 #include "server/Server.h"
 
-#include <charconv>
+#include <sstream>
 
 #include "engine/core/Cipher.h"
 #include "engine/core/Files.h"
@@ -36,6 +36,14 @@ void KeepMail(const std::string& file, const std::string& address, const std::st
   engine::Files::WritePrivate(file, mails.substr(0, mails.rfind('\n', kKeptBytes) + 1));
 }
 
+void ForgetMail(const std::string& file, const std::string& address) {
+  std::istringstream mails(engine::Files::Read(file).value_or(""));
+  std::string kept;
+  for (std::string mail; std::getline(mails, mail);)
+    if (!mail.starts_with(fmt::format("To {}: ", address))) kept += mail + "\n";
+  engine::Files::WritePrivate(file, kept);
+}
+
 }  // namespace
 
 Server::Server(const std::string& file) : realm(file) {
@@ -53,6 +61,7 @@ Server::Server(const std::string& file) : realm(file) {
     const std::filesystem::path folder = std::filesystem::path(file).parent_path();
     engine::Run::Get<AssetVersions>().Load(folder / "updates");
     accounts.onMail = std::bind_front(KeepMail, (folder / "mail.txt").string());
+    accounts.onForget = std::bind_front(ForgetMail, (folder / "mail.txt").string());
   }
   PublishContent(realm, engine::Run::Get<ConfigFiles>());
   engine::Run::Get<ConfigFiles>().AddPages(routes);

@@ -86,7 +86,7 @@ void Serve(int port, const std::string& folder, bool forDevelopers) {
   std::fflush(stdout);
   Input input;
   const auto obey = [&](const std::string& order) {
-    std::printf("%s\n", server::Obey(server.realm, order).c_str());
+    std::printf("%s\n", server::Obey(server, order).c_str());
     std::fflush(stdout);
   };
   for (double last = Awake(); input.Read(obey);) {

@@ -69,7 +69,7 @@ Task<> EmailDialog::Bind(Ref<EmailDialog> dialog, std::string to, std::string co
     failure = "email_unreachable";
   }
   if (!result.isBind || !result.userInfo) {
-    if (dialog) dialog->Report(LanguageHelper::Text(failure));
+    if (dialog) dialog->Report(LanguageHelper::Text(failure), to);
     co_return;
   }
   const bool isOwn = result.userInfo->userId == before->userId;

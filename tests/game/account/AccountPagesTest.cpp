@@ -17,7 +17,8 @@ class AccountPagesTest : public Phone {
     EXPECT_TRUE(start.player.Type("EmailDialog/address", address));
     start.Open("EmailDialog/sendButton");
     const std::string mails = Files::Read(folder_ + "/mail.txt").value_or("");
-    return mails.empty() ? "" : mails.substr(mails.find('\n') - 6, 6);
+    const size_t end = mails.find('\n');
+    return mails.empty() ? "" : mails.substr(mails.rfind(' ', end) + 1, end - mails.rfind(' ', end) - 1);
   }
   static void TypeCode(Start& start, const std::string& code) {
     EXPECT_TRUE(start.player.Type("EmailDialog/code", code));
@@ -41,9 +42,9 @@ TEST_F(AccountPagesTest, AnAddressLeadsToTheSameIslandFromAnotherDevice) {
     EXPECT_EQ(start.player.Read("EmailDialog/status"), "That is no e-mail address.");
     const std::string code = AskForCode(start, "@example.org");
     Album::Add("e-mail");
-    TypeCode(start, code == "000000" ? "111111" : "000000");
+    TypeCode(start, "000000");
     EXPECT_THAT(start.player.Read("EmailDialog/status"), testing::HasSubstr("not the code"));
-    TypeCode(start, AskForCode(start, ""));
+    TypeCode(start, code);
     EXPECT_TRUE(start.player.Sees("BindAccountDialog/successObj"));
     using std::filesystem::perms;
     EXPECT_EQ(std::filesystem::status(folder_ + "/mail.txt").permissions(),
@@ -60,6 +61,27 @@ TEST_F(AccountPagesTest, AnAddressLeadsToTheSameIslandFromAnotherDevice) {
   other.Open("ChoiceDialog/sureButton");
   ASSERT_TRUE(other.IsHome());
   EXPECT_EQ(other.game.MyUserId(), std::to_string(first));
+}
+
+TEST_F(AccountPagesTest, WhoeverWasSignedOutEverywhereComesBackByTheirAddress) {
+  Start start(folder_);
+  OpenEmail(start);
+  const int first = Start::Who();
+  TypeCode(start, AskForCode(start, "ada@example.org"));
+  start.server.realm.Do(
+      [&] { EXPECT_TRUE(start.server.accounts.SignOutEverywhere(start.server.realm.GetPlayer(first))); });
+  ASSERT_TRUE(start.player.WaitFor("ReConnectDialog"));
+  start.Open("ReConnectDialog/confirmButton");
+  ASSERT_TRUE(start.player.WaitFor("SplashView/guestLoginButton"));
+  start.Open("SplashView/guestLoginButton");
+  ASSERT_TRUE(start.IsHome());
+  EXPECT_NE(Start::Who(), first);
+  start.OpenAccount();
+  start.Open("BindAccountDialog/bindVelqButton");
+  TypeCode(start, AskForCode(start, "ada@example.org"));
+  start.Open("ChoiceDialog/sureButton");
+  ASSERT_TRUE(start.IsHome());
+  EXPECT_EQ(Start::Who(), first);
 }
 
 TEST_F(AccountPagesTest, TheServerKeepsTheSwitchesAndADeviceMayForbidThemAll) {

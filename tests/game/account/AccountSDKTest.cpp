@@ -1,6 +1,7 @@
 #include "game/account/sdk/AccountSDK.h"
 
 #include "engine/core/Cipher.h"
+#include "engine/core/Clock.h"
 #include "engine/core/Files.h"
 #include "engine/core/Json.h"
 #include "engine/core/Log.h"
@@ -35,7 +36,10 @@ class AccountSDKTest : public testing::Test {
  public:
   AccountSDKTest() {
     accounts_.AddPages(routes_);
-    accounts_.onMail = [this](const std::string&, const std::string& code) { code_ = code; };
+    accounts_.onMail = [this](const std::string&, const std::string& code) {
+      code_ = code;
+      ++mails_;
+    };
     Network::Use(std::make_unique<server::DirectNetwork>(routes_));
     HttpSettings settings{
         .baseUrl = "http://host", .headers = {{"appid", "7"}}, .encoder = std::make_shared<HttpEncoder>()};
@@ -63,6 +67,7 @@ class AccountSDKTest : public testing::Test {
   server::Accounts accounts_{realm_};
   server::Routes routes_;
   std::string code_;
+  int mails_ = 0;
   std::shared_ptr<Integrator> integrator_ = std::make_shared<Integrator>();
   AccountSDK& sdk_ = engine::Run::Get<AccountSDK>();
 };
@@ -180,11 +185,55 @@ TEST_F(AccountSDKTest, AnAddressIsProvedByTheCodeSentThere) {
     EXPECT_FALSE(Await(sdk_.EmailLogin(address)).Successful()) << address;
   EXPECT_TRUE(Await(sdk_.EmailLogin("a@b")).Successful());
   EXPECT_FALSE(Await(sdk_.EmailLogin("a@b", "wrong")).successful);
-  EXPECT_FALSE(Await(sdk_.EmailLogin("a@b", code_)).successful);  // one attempt
-  EXPECT_TRUE(Await(sdk_.EmailLogin("a@b")).Successful());
-  const LoginResult result = Await(sdk_.EmailLogin("a@b", code_));
+  const LoginResult result = Await(sdk_.EmailLogin("a@b", " " + code_));
   EXPECT_TRUE(result.successful);
   EXPECT_EQ(result.userInfo->authType, AuthType::Email);
+  EXPECT_FALSE(Await(sdk_.EmailLogin("a@b", code_)).successful) << "once";
+}
+
+TEST_F(AccountSDKTest, WhoeverAsksForCodesNeitherFloodsAnAddressNorKeepsItsOwnerOut) {
+  engine::Clock& clock = engine::Run::Get<engine::Clock>();
+  std::string owners;
+  for (int minute = 0; minute < 60; ++minute) {
+    EXPECT_TRUE(Await(sdk_.EmailLogin("a@b")).Successful());
+    EXPECT_FALSE(Await(sdk_.EmailLogin("a@b", std::to_string(minute))).successful);
+    if (minute == 30) owners = code_;
+    clock.Sleep(60);
+  }
+  EXPECT_LT(mails_, 15);
+  EXPECT_TRUE(Await(sdk_.EmailLogin("a@b", owners)).successful);
+
+  EXPECT_TRUE(Await(sdk_.EmailLogin("a@b")).Successful());
+  clock.Sleep(3601);
+  EXPECT_FALSE(Await(sdk_.EmailLogin("a@b", code_)).successful) << "it is over";
+}
+
+TEST_F(AccountSDKTest, TokensEndButNobodyWithoutAnotherWayInLosesTheirIsland) {
+  engine::Clock& clock = engine::Run::Get<engine::Clock>();
+  const LoginUser guest = Await(sdk_.LaunchLogin());
+  server::Player& player = realm_.GetPlayer(guest->userId);
+  const auto signOut = [&] {
+    bool isDone = false;
+    realm_.Do([&] { isDone = accounts_.SignOutEverywhere(player); });
+    return isDone;
+  };
+  clock.Sleep(400 * 86'400);
+  EXPECT_FALSE(signOut());
+  EXPECT_EQ(accounts_.Owner(guest->token), guest->userId);
+
+  EXPECT_TRUE(Await(sdk_.BindPlatform(AuthType::Google, guest)).isBind);
+  for (int i = 0; i < 50; ++i) {
+    clock.Sleep(86'400);
+    EXPECT_EQ(accounts_.Owner(guest->token), guest->userId) << "it is in use";
+    EXPECT_TRUE(Await(sdk_.Login(AuthType::Google)).successful);
+  }
+  const std::string latest = LoginHelper::GetLoginUserInfo()->token;
+  clock.Sleep(200 * 86'400);
+  EXPECT_EQ(accounts_.Owner(latest), 0);
+  const std::string next = Await(sdk_.Login(AuthType::Google)).userInfo->token;
+  EXPECT_TRUE(signOut());
+  EXPECT_EQ(accounts_.Owner(next), 0);
+  EXPECT_EQ(Await(sdk_.Login(AuthType::Google)).userInfo->userId, guest->userId);
 }
 
 TEST_F(AccountSDKTest, DeletedAccountIsGoneHereAndThere) {

@@ -91,12 +91,12 @@ TEST_F(ChatTest, TheWorldIsTranslatedAndABanKeepsThePlayerSilent) {
             "Come in, dear, the kettle is on.");
   Album::Add("chat-world");
 
-  EXPECT_EQ(server::Obey(realm, "ban 999999 10"), "There is no such player.");
-  EXPECT_EQ(server::Obey(realm, "ban them"), "I know only: ban PLAYER MINUTES");
-  OnServer([&] { server::Obey(realm, fmt::format("ban {} 10", ServerPlayer().id)); });
+  EXPECT_EQ(server::Obey(test.server, "ban 999999 10"), "There is no such player.");
+  EXPECT_EQ(server::Obey(test.server, "ban them"), "I know only: ban PLAYER MINUTES, signout PLAYER");
+  OnServer([&] { server::Obey(test.server, fmt::format("ban {} 10", ServerPlayer().id)); });
   ASSERT_TRUE(Write("Hello"));
   EXPECT_FALSE(Lists("Hello"));
-  OnServer([&] { server::Obey(realm, fmt::format("ban {} 0", ServerPlayer().id)); });
+  OnServer([&] { server::Obey(test.server, fmt::format("ban {} 0", ServerPlayer().id)); });
   ASSERT_TRUE(Taps({"sendButton"}));
   EXPECT_EQ(Last().content, "Hello");
   EXPECT_EQ(Last().status, ChatConst::MsgStatusSendSuccess);

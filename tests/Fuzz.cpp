@@ -6,6 +6,7 @@
 #include <google/protobuf/descriptor.h>
 #include <google/protobuf/message.h>
 
+#include "engine/core/Numbers.h"
 #include "game/protocol/Bounds.h"
 
 using google::protobuf::DescriptorPool;
@@ -19,6 +20,14 @@ constexpr int kDeepest = 5, kLongList = 300;
 template <class T>
 void AddOnce(std::vector<T>& known, T value) {
   if (std::ranges::find(known, value) == known.end()) known.push_back(std::move(value));
+}
+
+// Requests have several names for whom or what they are about.
+std::string Meaning(const std::string& name) {
+  const auto ends = [&](auto... words) { return (name.ends_with(words) || ...); };
+  if (ends("userid", "friendid", "otherid", "receiveid", "recvid", "ownerid")) return "userid";
+  if (ends("targetid", "uid")) return "uniqueunitid";
+  return name.ends_with("list") ? name.substr(0, name.size() - 4) : name;
 }
 
 }  // namespace
@@ -39,7 +48,7 @@ void Fuzz::Learn(const Message& message) {
   of.ListFields(message, &fields);
   for (const Field* field : fields) {
     if (field->is_map()) continue;  // their order differs from run to run
-    const std::string& name = field->lowercase_name();
+    const std::string name = Meaning(field->lowercase_name());
     const Field::CppType type = field->cpp_type();
     if (field->is_repeated()) {
       for (int i = 0; type == Field::CPPTYPE_MESSAGE && i < of.FieldSize(message, field); ++i)
@@ -51,7 +60,9 @@ void Fuzz::Learn(const Message& message) {
     } else if (type == Field::CPPTYPE_INT64) {
       AddOnce(numbers_[name], of.GetInt64(message, field));
     } else if (type == Field::CPPTYPE_STRING) {
-      AddOnce(texts_[name], of.GetString(message, field));
+      const std::string text = of.GetString(message, field);
+      AddOnce(texts_[name], text);
+      if (const auto id = engine::ParseNumber<int64_t>(text)) AddOnce(numbers_[name], *id);
     }
   }
 }
@@ -59,13 +70,23 @@ void Fuzz::Learn(const Message& message) {
 std::string Fuzz::Make(const std::string& type) {
   const auto* descriptor = DescriptorPool::generated_pool()->FindMessageTypeByName(type);
   if (!descriptor) return last_ = "";
-  const std::unique_ptr<Message> message(
-      MessageFactory::generated_factory()->GetPrototype(descriptor)->New());
+  made_.reset(MessageFactory::generated_factory()->GetPrototype(descriptor)->New());
   constexpr int kWildness[] = {0, 10, 30, 80};
   wildness_ = kWildness[Below(std::size(kWildness))];
-  Fill(*message, 0);
-  last_ = message->ByteSizeLong() < 1000 ? message->ShortDebugString() : "a long " + type;
-  return message->SerializeAsString();
+  if (const auto& kept = kept_[type]; !kept.empty() && Below(3) != 0) {
+    made_->CopyFrom(*kept[Below(kept.size())]);
+    const Field& field = *descriptor->field(Below(descriptor->field_count()));
+    made_->GetReflection()->ClearField(made_.get(), &field);
+    Add(*made_, field, 0);
+  } else {
+    Fill(*made_, 0);
+  }
+  last_ = made_->ByteSizeLong() < 1000 ? made_->ShortDebugString() : "a long " + type;
+  return made_->SerializeAsString();
+}
+
+void Fuzz::Keep() {
+  if (made_->GetDescriptor()->field_count() > 0) kept_[made_->GetDescriptor()->full_name()].push_back(made_);
 }
 
 void Fuzz::Fill(Message& message, int depth) {
@@ -125,9 +146,7 @@ int64_t Fuzz::Number(const Field& field) {
       -1,        0,         game::kMostSteps, game::kMostCount,  -game::kMostCount, 10'000,
       INT32_MAX, INT32_MIN, UINT32_MAX,       game::kLatestTime, INT64_MAX,         INT64_MIN};
   if (IsWild()) return kExtremes[Below(std::size(kExtremes))];
-  std::string name = field.lowercase_name();
-  if (name.ends_with("list")) name.resize(name.size() - 4);
-  const std::vector<int64_t>& known = numbers_[name];
+  const std::vector<int64_t>& known = numbers_[Meaning(field.lowercase_name())];
   return known.empty() || Below(5) == 0 ? Below(6) : known[Below(known.size())];
 }
 
@@ -145,6 +164,6 @@ std::string Fuzz::Text(const Field& field) {
                                   "99999999999999999999"};
   if (IsWild())
     return Below(20) == 0 ? std::string(game::kLongestText / 8, 'x') : kOdd[Below(std::size(kOdd))];
-  const std::vector<std::string>& known = texts_[field.lowercase_name()];
+  const std::vector<std::string>& known = texts_[Meaning(field.lowercase_name())];
   return known.empty() ? std::to_string(Below(6)) : known[Below(known.size())];
 }

@@ -3,6 +3,7 @@
 // FUZZ=50 ./test --gtest_filter='*Fuzz*' tries fifty times as many.
 #pragma once
 #include <map>
+#include <memory>
 #include <random>
 #include <string>
 #include <string_view>
@@ -25,10 +26,12 @@ class Fuzz {
   // The message type that such a complaint ends with; empty for none.
   static std::string TypeIn(std::string_view complaint);
 
-  // What stands in this message is plausible for fields of the same name.
+  // What stands in this message is plausible for fields of the same name or meaning.
   void Learn(const google::protobuf::Message& message);
   // A message of that type, serialized.
   std::string Make(const std::string& type);
+  // The last one has got further than others: many that follow are like it but for one field.
+  void Keep();
   // The last one, to be read by a person.
   const std::string& Last() const { return last_; }
   int Below(size_t count) { return static_cast<int>(random_() % count); }
@@ -45,5 +48,7 @@ class Fuzz {
   int wildness_ = 0;                                     // percent of extreme fields in the message at hand
   std::map<std::string, std::vector<int64_t>> numbers_;  // by the field's name
   std::map<std::string, std::vector<std::string>> texts_;
+  std::shared_ptr<google::protobuf::Message> made_;
+  std::map<std::string, std::vector<std::shared_ptr<google::protobuf::Message>>> kept_;  // by type
   std::string last_;
 };

@@ -7,9 +7,18 @@
 #include "game/protocol/game/production.pb.h"
 #include "game/protocol/game/session.pb.h"
 #include "game/rules/ItemIds.h"
+#include "server/Directory.h"
 #include "server/Server.h"
+#include "server/content/Content.h"
+#include "server/features/Decorations.h"
+#include "server/features/Island.h"
 #include "server/features/Items.h"
+#include "server/features/Production.h"
 #include "server/features/Snapshot.h"
+#include "server/neighbours/Farming.h"
+#include "server/neighbours/Growth.h"
+#include "server/neighbours/Neighbour.h"
+#include "server/social/Friendships.h"
 #include "tests/CrashStack.h"
 #include "tests/Fuzz.h"
 
@@ -18,15 +27,17 @@ namespace {
 
 using game::NetWorkErrorCode;
 
-// A player of some standing on a server of their own, on both sockets.
+// A player of some standing on a server of their own, on both sockets. Their friend is away, and helps them
+// with an island where all buildings are at work.
 class Cheat {
  public:
   Cheat() {
     clock.SetUtc(1'800'000'000);
-    int id = 0;
-    server.realm.Do([&] { id = server.accounts.MakeGuest().player; });
-    player = &server.realm.GetPlayer(id);
-    Give({{game::kExpKey, 20'000}, {game::kCoinKey, 50'000}, {game::kDiamondKey, 5'000}});
+    player = &Settle();
+    accomplice = &Settle();
+    server.realm.Do([&] { Befriend(server.realm, player->id, accomplice->id); });
+    Give({{game::kCoinKey, 50'000}, {game::kDiamondKey, 5'000}});
+    const int id = player->id;
     for (Service* service : {&server.game, &server.social}) {
       visits_[service] = service->Admit(id, ParseTarget("/"), line_);
       visits_[service]->Opened();
@@ -53,19 +64,58 @@ class Cheat {
     std::erase_if(items, [](const auto& item) { return item.second == 0; });
     return items;
   }
-  ws::GetUserAssetResp State() {
+  ws::GetUserAssetResp StateOf(Player& who) {
     ws::GetUserAssetResp state;
-    server.realm.Do([&] { state = TakeSnapshot(*player); });
+    server.realm.Do([&] { state = TakeSnapshot(who); });
     return state;
+  }
+  // What the cheat knows: both, and one building of each kind that either has.
+  void Teach(Fuzz& fuzz) {
+    for (Player* who : {player, accomplice}) {
+      ws::UserInfo name;
+      GetPerson(server.realm, who->id).ToMessage(name);
+      fuzz.Learn(name);
+      ws::GetUserAssetResp state = StateOf(*who);
+      std::set<int64_t> ids;
+      std::set<int> kinds;
+      for (const auto& [id, building] : who->Get<Island>().buildings)
+        if (kinds.insert(building.unit).second) ids.insert(id);
+      const auto thin = [&](auto& list, auto idOf) {
+        const auto isOneMore = [&](const auto& one) { return !ids.contains((one.*idOf)()); };
+        list.erase(std::remove_if(list.begin(), list.end(), isOneMore), list.end());
+      };
+      thin(*state.mutable_unitlist(), &ws::Unit::id);
+      thin(*state.mutable_productlist(), &ws::UserProductInfo::uniqueunitid);
+      fuzz.Learn(state);
+    }
   }
 
   engine::Run run;
   engine::LogCapture log;
   engine::Clock& clock = engine::Run::Get<engine::Clock>();
   Server server;
-  Player* player = nullptr;
+  Player *player = nullptr, *accomplice = nullptr;
 
  private:
+  Player& Settle() {
+    constexpr int kLevel = 20;
+    int id = 0;
+    server.realm.Do([&] {
+      id = server.accounts.MakeGuest().player;
+      Player& settler = server.realm.GetPlayer(id);
+      GrowIsland(settler, kLevel);
+      engine::Random dice = Dice("settler", id);
+      TendFarm(server.game, settler, dice);
+      const game::ActivityProductDetailItem& decoration =
+          Data().decorationFactory.RunningAt(Now())->detail.productConfig.front();
+      GiveItems(settler, Sum(decoration.costs));
+      for (auto& [building, product] : EditProducts(settler, Now()))
+        if (GetBuilding(settler, building).unit == game::kDecorationFactory)
+          BeginDecoration(settler, product, decoration.itemId);
+    });
+    return server.realm.GetPlayer(id);
+  }
+
   struct Line : Peer {
     std::string operation;
     ws::GeneralMsgData reply;
@@ -87,7 +137,9 @@ int Gain(ItemCounts from, const ItemCounts& to) {
   return most;
 }
 
-void Try(Cheat& cheat, Service& service, const std::string& event, const std::string& data) {
+// `said` becomes what the server answers first.
+void Try(Cheat& cheat, Service& service, const std::string& event, const std::string& data,
+         std::string& said) {
   constexpr int kJackpot = 500'000, kMostGifts = 500;
   // What is for free has to run out.
   for (int gifts = 0; gifts < kMostGifts; ++gifts) {
@@ -95,6 +147,7 @@ void Try(Cheat& cheat, Service& service, const std::string& event, const std::st
     const ws::GeneralMsgData reply = cheat.Ask(service, event, data);
     const ItemCounts after = cheat.Items();
     ASSERT_EQ(reply.event(), event) << "no reply";
+    if (gifts == 0) said = reply.errmsg();
     if (reply.errcode() != 0) ASSERT_EQ(after, before) << "refused, and done all the same";
     for (const auto& [item, count] : after) ASSERT_TRUE(count > 0 && count <= game::kMostCount) << item;
     ASSERT_LT(Gain(before, after), kJackpot);
@@ -109,13 +162,14 @@ TEST(RequestFuzzTest, NoRequestHarmsTheServerOrMakesAnybodyRich) {
     Cheat cheat;
     Fuzz fuzz(seed);
     int granted = 0;
+    std::set<std::string> heard;  // by event
     const engine::LogListener failures([](const engine::LogLine& line) {
       if (line.level >= engine::LogLevel::Error) ADD_FAILURE() << line.text;
     });
     for (int round = 0; round < kRounds; ++round) {
-      ws::GetUserAssetResp state = cheat.State();
+      ws::GetUserAssetResp state = cheat.StateOf(*cheat.player);
       ASSERT_EQ(game::Bound(state), "") << "the game would get less than the player has";
-      fuzz.Learn(state);
+      cheat.Teach(fuzz);
       for (Service* service : {&cheat.server.game, &cheat.server.social}) {
         for (const std::string& event : service->Events()) {
           const std::string type = Fuzz::TypeIn(cheat.Ask(*service, event, Fuzz::kBroken).errmsg());
@@ -125,7 +179,10 @@ TEST(RequestFuzzTest, NoRequestHarmsTheServerOrMakesAnybodyRich) {
             triedLast = fmt::format("seed {}, {}: {}", seed, event, fuzz.Last());
             SCOPED_TRACE(triedLast);
             const ItemCounts before = cheat.Items();
-            ASSERT_NO_FATAL_FAILURE(Try(cheat, *service, event, data));
+            std::string said;
+            ASSERT_NO_FATAL_FAILURE(Try(cheat, *service, event, data, said));
+            std::erase_if(said, [](unsigned char sign) { return std::isdigit(sign); });
+            if (heard.insert(event + said).second) fuzz.Keep();
             granted += cheat.Items() != before;
           }
         }
@@ -140,7 +197,7 @@ TEST(RequestFuzzTest, NoRequestHarmsTheServerOrMakesAnybodyRich) {
 TEST(RequestFuzzTest, WhatComesAgainAfterALostLineIsNotDoneAgain) {
   Cheat cheat;
   Fuzz fuzz(1);
-  fuzz.Learn(cheat.State());
+  cheat.Teach(fuzz);
   int number = 0, repeated = 0;
   for (Service* service : {&cheat.server.game, &cheat.server.social}) {
     for (const std::string& event : service->Events()) {

@@ -4,6 +4,7 @@
 #include "engine/core/Lookup.h"
 #include "engine/core/Scheduler.h"
 #include "game/config/records/NpcConfig.h"
+#include "game/events/wheel/ResourceWheelUI.h"
 #include "game/map/UserResourceManager.h"
 #include "game/map/plots/AreaModule.h"
 #include "game/map/plots/MapLockModule.h"
@@ -116,7 +117,8 @@ void VisitHomeModule::GetPersonAsset(const std::string& userId) {
   WebsocketClient::SendEvent("friend.asset.get", request);
 }
 
-// An answer that comes after this leads nowhere: the player has been told that it failed, and does other things.
+// An answer that comes after this leads nowhere: the player has been told that it failed, and does other
+// things.
 Task<> VisitHomeModule::WaitForVisitFriend(double seconds, std::stop_token stop) {
   co_await Delay(seconds, stop);
   Underway::Drop("friend.asset.get");
@@ -148,6 +150,7 @@ Task<> VisitHomeModule::Arrive(Trip trip, std::shared_ptr<const ws::GetFriendAss
                                std::stop_token stop) {
   co_await CoverScreen(stop);
   GameManager::UIModule().CloseAllUIDialogAndFrame();
+  if (auto* wheel = Run::Get<TheUI>().GetPanel<ResourceWheelUI>()) wheel->CloseStart();
   DestroyPersonData();
   visitPersonInfo = std::move(trip.person);
   if (island->has_levelinfo()) visitPersonInfo.set_level(island->levelinfo().userlevel());
@@ -171,8 +174,7 @@ Task<> VisitHomeModule::Arrive(Trip trip, std::shared_ptr<const ws::GetFriendAss
 Task<> VisitHomeModule::KeepLooking(std::stop_token stop) {
   for (;;) {
     co_await Delay(kBetweenLooks, stop);
-    if (!awaited_ && !Underway::Has("friend.asset.get") &&
-        Run::Get<WebsocketClient>().IfWebSocketConnected())
+    if (!awaited_ && !Underway::Has("friend.asset.get") && Run::Get<WebsocketClient>().IfWebSocketConnected())
       GetPersonAsset(visitPersonInfo.userid());
   }
 }

@@ -86,8 +86,10 @@ void ResourceWheel3DController::Start() {
 
 void ResourceWheel3DController::OnDisable() {
   if (!std::exchange(hasCamera_, false)) return;
+  moving_.Kill();
   Run::Get<CameraPerspective>().isInCharge = true;
   ShineOnFront(false);
+  subscriptions_.End();
 }
 
 void ResourceWheel3DController::WaveNowAndThen() {

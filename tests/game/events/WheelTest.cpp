@@ -7,6 +7,8 @@
 #include "game/rules/NetWorkErrorCode.h"
 #include "game/scene/SpecialBuildingUnitId.h"
 #include "game/scene/camera/CameraPerspective.h"
+#include "game/scene/camera/TheCamera.h"
+#include "game/social/VisitHomeModule.h"
 #include "server/Deeds.h"
 #include "server/features/Rewards.h"
 #include "server/features/Wheel.h"
@@ -91,6 +93,17 @@ TEST_F(WheelTest, TheFirstSpinIsFreeThenTicketsPayAndThenGems) {
   test.Play(2);
   EXPECT_TRUE(Run::Get<CameraPerspective>().isInCharge);
   EXPECT_TRUE(person.Sees("tradingBtn"));
+}
+
+TEST_F(WheelTest, AVisitThatBeginsMeanwhileClosesItAndLeavesTheCameraFree) {
+  ws::UserInfo host;
+  host.set_userid("90002");
+  GameManager::VisitHomeModule().CallOnPerson(host);
+  test.Play(4);
+  ASSERT_TRUE(GameManager::VisitHomeModule().IsVisitingFriend());
+  EXPECT_FALSE(person.Sees("ResourceWheelUI"));
+  EXPECT_FALSE(Run::Get<TheCamera>().GetCameraStatic());
+  EXPECT_TRUE(Run::Get<CameraPerspective>().isInCharge);
 }
 
 TEST_F(WheelTest, TheTrackTurnsUnderAFingerToItsLastChest) {

@@ -221,8 +221,7 @@ void CropStealingModule::AcceptNpcStealRsp(const ws::Resp& resp) {
     RefreshBuildBubbleShowEvent.Raise(theft.npcid());
   }
   if (!IsInSight(theft)) return;  // the player has moved on since
-  if (isDefended)
-    return GameManager::PropItemModule().TriggerPropItem(theft.productid(), reply.propsid());
+  if (isDefended) return GameManager::PropItemModule().TriggerPropItem(theft.productid(), reply.propsid());
   const auto isThere = [&](const ws::NpcStealData& other) {
     return other.productid() == theft.productid() && other.state() == int(Stealing);
   };

@@ -309,6 +309,40 @@ TEST_F(StealingPlayTest, ForeignRaccoonsAreChasedOffOrLeadToTheirOwner) {
   EXPECT_TRUE(Stealing().GetOtherCropStealingNpcObject(newcomer->productid())) << "came during the visit";
 }
 
+TEST_F(StealingPlayTest, ARaccoonIsSentOnceHoweverSlowTheAnswer) {
+  std::vector<int64_t> plots;
+  realm.Do([&] { plots = Ripen(realm.GetPlayer(kHost)); });
+  Start();
+  SetOut(kHost);
+  test.web.faults.delay = 5;
+  SendTo(plots[0]);
+  TapOn(*Field(plots[1]).object);
+  ASSERT_TRUE(person.WaitFor("BubbleCropStealDispatch/dispatchBtn"));
+  EXPECT_TRUE(CropStealingModule::IsAsking());
+  static_cast<void>(person.Tap("BubbleCropStealDispatch/dispatchBtn"));
+  test.Play(6);
+  test.web.faults = {};
+  test.Play(1);
+  EXPECT_EQ(test.server.game.answered["npc.steal.apply"], 1);
+  EXPECT_EQ(Stealing().GetNpcStealDataWithSelfById(1)->targetid(), plots[0]);
+  EXPECT_EQ(Differences(), "");
+}
+
+TEST_F(StealingPlayTest, ARaccoonThatCouldNotBeDrivenAwayIsThereAgain) {
+  realm.Do([&] {
+    server::Steal(realm.GetPlayer(kThief), 1, ServerPlayer(), Ripen(ServerPlayer())[0], server::Now());
+  });
+  Start();
+  const int64_t product = Stealing().OtherNpcStealDataList().at(0).productid();
+  TapBadge(*Stealing().GetOtherCropStealingNpcObject(product));
+  test.server.game.refused["npc.steal.drive"] = NetWorkErrorCode::StateError;
+  test.critic.Expect("npc.steal.drive");
+  Tap("BubbleCropStealProgress/actionBtn");
+  test.Play(9);
+  EXPECT_TRUE(Stealing().GetOtherCropStealingNpcObject(product));
+  EXPECT_EQ(Differences(), "");
+}
+
 TEST_F(StealingPlayTest, AHarvestCountsAlthoughARaccoonIsDoneBeforeTheFingerIsLifted) {
   std::vector<int64_t> plots;
   realm.Do([&] {

@@ -43,9 +43,24 @@ void NotifyManagers(Realm& realm, const Group& group, int type, const google::pr
     if (group.May(id, GroupMangeApplication)) Notify(realm, id, kGroupNotification, type, detail);
 }
 
+void Dismiss(Realm& realm, Group& group, int lastMember) {
+  sdk::GroupDismissedTips tips;
+  *tips.mutable_group() = group.Info();
+  NotifyMembers(realm, group, sdk::GroupDismissedNotification, tips);
+  RemoveMember(realm, group, lastMember);
+}
+
 // --- Applying ---
 
+// Whoever is alone in their team gives it up for another.
+void GiveUpLonelyTeam(Realm& realm, int player, int next) {
+  for (Group& team : GroupsOf(realm, player))
+    if (team.type == GroupType::Team && team.members.size() == 1 && team.id != next)
+      Dismiss(realm, team, player);
+}
+
 void Apply(Realm& realm, Group group, int player, const std::string& text) {
+  if (group.type == GroupType::Team) GiveUpLonelyTeam(realm, player, group.id);
   RequirePlace(realm, group, player);
   RequireLevel(realm, group, player);
   Require(group.type != GroupType::Group, "one is invited to that group");
@@ -142,12 +157,7 @@ void AddUsers(Player& player, const sdk::AddUserToGroupReq& request) {
 void Quit(Player& player, const sdk::QuitGroupReq& request) {
   Group group = GetGroup(player.realm, request.groupid());
   Require(group.RoleOf(player.id) != 0, "no member");
-  if (group.members.size() == 1) {
-    sdk::GroupDismissedTips tips;
-    *tips.mutable_group() = group.Info();
-    NotifyMembers(player.realm, group, sdk::GroupDismissedNotification, tips);
-    return RemoveMember(player.realm, group, player.id);
-  }
+  if (group.members.size() == 1) return Dismiss(player.realm, group, player.id);
   if (group.owner == player.id) {
     Require(group.type != GroupType::Clan, "the owner has to hand it over first",
             game::NetWorkErrorCode::StateError);

@@ -245,6 +245,7 @@ void ChatContentIProductHelp::OnProductHelpBtn() {
 
 void ChatContentCard::Awake() {
   ChatContentItem::Awake();
+  joinBtn->busyWhile = [] { return Underway::Has("group.join"); };
   joinBtn->onClick.Add([this] { TeamHandler::JoinTeam(teamId_); });
 }
 

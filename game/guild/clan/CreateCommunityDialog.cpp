@@ -6,6 +6,7 @@
 #include "game/config/language/LanguageManager.h"
 #include "game/config/records/ItemConf.h"
 #include "game/guild/clan/ClanPickers.h"
+#include "game/net/Underway.h"
 #include "game/player/MissingResources.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/catalogue/ItemArt.h"
@@ -111,6 +112,7 @@ void CreateCommunityDialog::ListenToFields() {
         int(clan_.entryRule == int(PermissionOfAnyPerson) ? ApplicationRequired : PermissionOfAnyPerson);
     ShowChoices();
   });
+  submitBtn->busyWhile = [] { return Underway::Has("group.create"); };
   submitBtn->onClick.Add([this] {
     if (!HasName()) return Toast("create_condition_name");
     IsFounding() ? Found() : Save();

@@ -1,6 +1,7 @@
 #include "game/guild/clan/GuildCheckOutGuildDialog.h"
 
 #include "game/config/language/LanguageHelper.h"
+#include "game/net/Underway.h"
 #include "game/protocol/Social.h"
 #include "game/social/SocialViews.h"
 #include "game/socialsdk/SocialController.h"
@@ -46,6 +47,7 @@ void GuildCheckOutGuildDialog::ShowStart() {
         joinBtn->interactable = isRefused;
         if (!isRefused && !IsOpenToAll()) Toast("guild_toast_tip_guild_request");
       });
+  joinBtn->busyWhile = [] { return Underway::Has("group.join"); };
   joinBtn->onClick.Add([this] { OnClickJoinGuildBtn(); });
   groups.GetGroupInfo(dialogContext.GroupId);
 }

@@ -4,6 +4,7 @@
 #include "game/config/language/LanguageHelper.h"
 #include "game/config/language/LanguageManager.h"
 #include "game/guild/GuildModule.h"
+#include "game/net/Underway.h"
 #include "game/protocol/Social.h"
 #include "game/social/SocialViews.h"
 #include "game/ui/tips/EventTipMessage.h"
@@ -52,6 +53,7 @@ void ClanCreateDialog::ShowStart() {
   const auto* custom = dynamic_cast<const CustomClanConfig*>(config.get());
   costBtn->Setup(custom ? custom->createClanSpend : std::vector<ItemConf>(),
                  [] { Toast("resource_not_enough_common"); });
+  costBtn->button->busyWhile = [] { return Underway::Has("group.create"); };
   costBtn->OnClickEvent.Add([this] { OnCreateClick(); });
   subscriptions_ += GuildModule::OnAgreed("group.create", [this] { Close(); });
   badgeBtn->onClick.Add([this] {

@@ -5,6 +5,7 @@
 #include "game/guild/bridge/ClanHandler.h"
 #include "game/guild/page/ClanForms.h"
 #include "game/guild/teams/TeamHandler.h"
+#include "game/net/Underway.h"
 #include "game/social/SocialViews.h"
 #include "game/socialsdk/groups/GroupDB.h"
 #include "game/ui/tips/EventTipMessage.h"
@@ -79,6 +80,7 @@ void ClanPreviewDialog::ShowStart() {
   subscriptions_ += groups.onJoinedGroupsChange.Subscribe(
       [this](const auto&) { joinBtn->object->SetActive(groupInfo_ && !ClanHandler::IsInClan()); });
   joinBtn->object->SetActive(false);
+  joinBtn->busyWhile = [] { return Underway::Has("group.join"); };
   joinBtn->onClick.Add([this] { OnClickJoin(); });
   if (const auto known = GuildModule::GetGroupInfo(id)) SetView(*known);
   GuildModule::Group().GetGroupInfo(id);

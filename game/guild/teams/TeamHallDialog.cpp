@@ -5,6 +5,7 @@
 #include "game/guild/bridge/VMTransfer.h"
 #include "game/guild/teams/TeamHandler.h"
 #include "game/guild/views/PlayerInfoDialog.h"
+#include "game/net/Underway.h"
 #include "game/rules/ChatConst.h"
 #include "game/social/SocialViews.h"
 #include "game/socialsdk/SocialSdk.h"
@@ -38,6 +39,7 @@ constexpr TeamSwitch kSwitches[] = {{&LocalGroup::muteSwitch, "group.mute.switch
 void TeamHallMemberItem::OnClickEvent() { PlayerInfoDialog::ShowDialog(user_.userID); }
 
 void TeamHallDialog::ShowStart() {
+  createBtn->busyWhile = [] { return Underway::Has("group.create"); };
   createBtn->onClick.Add(TeamHandler::CreateTeam);
   shareBtn->onClick.Add(TeamHandler::Share);
   leaveBtn->onClick.Add([] { GuildModule::Group().QuitGroup(TeamHandler::GetTeamId()); });
@@ -125,6 +127,7 @@ void TeamHallDialog::ShowTeams(const std::vector<LocalGroup>& teams) {
   recTeams.Show(teams, [](TeamHallTeamItem& row, const LocalGroup& team) {
     row.teamName->Set(team.groupName);
     row.members->Set(std::to_string(team.memberCount));
+    row.joinBtn->busyWhile = [] { return Underway::Has("group.join"); };
     row.joinBtn->onClick.Set([id = team.groupID] { TeamHandler::JoinTeam(id); });
   });
 }

@@ -36,12 +36,10 @@ void TeamHandler::InviteUserToGroup(const std::string& userId) {
   Toast("team_invite");
 }
 
-// Whoever is alone in their team gives it up for the other.
+// Whoever is alone in their team gives it up for the other: the server sees to both at once.
 void TeamHandler::JoinTeam(const std::string& teamId) {
-  if (const auto own = GetLocalTeam()) {
-    if (own->memberCount > 1 || own->groupID == teamId) return Toast("team_application_fail_in_team");
-    GuildModule::Group().QuitGroup(own->groupID);
-  }
+  const auto own = GetLocalTeam();
+  if (own && (own->memberCount > 1 || own->groupID == teamId)) return Toast("team_application_fail_in_team");
   GuildModule::Group().JoinGroup(teamId, "");
 }
 

@@ -64,6 +64,18 @@ TEST_F(TeamTest, InvitingAFriendMakesATeamWhichIsGivenUpForAnother) {
   EXPECT_EQ(TeamHandler::GetTeamId(), std::to_string(hers));
 }
 
+TEST_F(TeamTest, WhoIsNotLetIntoAnotherTeamKeepsTheirOwn) {
+  const std::string hers = std::to_string(AnnasTeam().id);
+  TeamHandler::CreateTeam();
+  person.Wait(0.5);
+  const std::string own = TeamHandler::GetTeamId();
+  ASSERT_NE(own, "");
+  test.server.social.refused["group.join"] = Constant::GroupReachedMemberLimit;
+  TeamHandler::JoinTeam(hers);
+  person.Wait(0.5);
+  EXPECT_EQ(TeamHandler::GetTeamId(), own);
+}
+
 TEST_F(TeamTest, NobodyFoundsATeamForAGuestWhoHasOne) {
   AnnasTeam();
   Phrase said;

@@ -38,10 +38,10 @@ bool IsEarlier(const ChatContentData& a, const ChatContentData& b) {
   return std::tie(a.message.sendTime, a.message.convSeq) < std::tie(b.message.sendTime, b.message.convSeq);
 }
 
-// Revoked and deleted ones stay in the store, with another status.
+// Revoked and deleted ones stay in the store, with another status. Some that are shown were never stored.
 bool IsHidden(const MsgStruct& message) {
   const auto stored = ChatDbUtil::GetLocalChatLog(message.clientMsgID, message.sessionType);
-  return !stored || stored->status > ChatConst::MsgStatusSendFailed;
+  return stored && stored->status > ChatConst::MsgStatusSendFailed;
 }
 
 void QueryHelpIn(const std::vector<ChatContentData>& items) {

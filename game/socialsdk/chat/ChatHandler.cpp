@@ -58,9 +58,7 @@ void ChatHandler::Resend(const MsgStruct& message) {
 void ChatHandler::FailUnanswered() {
   for (const LocalConv& conv : ConversationDBUtil::GetAllLocalConversationList()) {
     for (LocalChatLog& log : ChatDbUtil::GetUnsent(conv.conversationID)) {
-      if (log.status != ChatConst::MsgStatusSending) continue;
-      log.status = ChatConst::MsgStatusSendFailed;
-      ChatDbUtil::UpdateLocalChatLog(log);
+      if (log.status == ChatConst::MsgStatusSending) ChatDbUtil::MarkFailed(log);
     }
   }
 }

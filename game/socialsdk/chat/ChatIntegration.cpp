@@ -101,8 +101,13 @@ void ChatIntegration::RevokeMsg(const MsgStruct& message, const std::string& sou
   chat_.Send(std::move(revoke));
 }
 
+// Its number stays, or the server would be asked for the message again.
 void ChatIntegration::DeleteMsg(const MsgStruct& message) {
-  ChatDbUtil::DeleteLocalChatLog(message.clientMsgID);
+  std::optional<LocalChatLog> log = ChatDbUtil::GetCommonMessage(message.clientMsgID);
+  if (!log) return;
+  log->status = ChatConst::MsgStatusHasDeleted;
+  log->content.clear();
+  ChatDbUtil::UpdateLocalChatLog(*log);
 }
 
 std::string ChatIntegration::SetConvSeqAsContent(const MsgStruct& message) {

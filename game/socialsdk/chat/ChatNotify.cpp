@@ -81,8 +81,7 @@ void ChatNotify::DoHandlePushMessage(const sdk::GeneralMsgData& push) {
 void ChatNotify::OnSendFailed(const sdk::MsgDataResp& reply) {
   std::optional<LocalChatLog> log = ChatDbUtil::GetCommonMessage(reply.clientmsgid());
   if (!log) return listener.onSendMessageError.Raise(reply, nullptr);
-  log->status = ChatConst::MsgStatusSendFailed;
-  ChatDbUtil::UpdateLocalChatLog(*log);
+  ChatDbUtil::MarkFailed(*log);
   const MsgStruct message = ChatDbUtil::ToMsgStruct(*log);
   listener.onSendMessageError.Raise(reply, &message);
 }

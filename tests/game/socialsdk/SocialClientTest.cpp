@@ -313,6 +313,21 @@ TEST_F(SocialClientTest, QuotesDoNotNestAndARevokedMessageIsGoneForLaterReadersT
   EXPECT_THAT(Texts(), testing::AllOf(testing::SizeIs(3), testing::Not(testing::Contains("one"))));
 }
 
+TEST_F(SocialClientTest, TheNewestMessageStaysDeletedAndARefusedRevokeIsNotListed) {
+  Befriend();
+  AnnaSays("one");
+  Settle();
+  social.integration.RevokeMsg(Chat().back(), annaId, kSingle);
+  EXPECT_NE(Settle(), 0) << "it is Anna's";
+  EXPECT_EQ(Chat().back().content, "one");
+  Say("two");
+  social.integration.DeleteMsg(Chat().back());
+  for (int entry = 0; entry < 2; ++entry) {
+    EXPECT_EQ(Chat().back().content, "one");
+    Enter();
+  }
+}
+
 TEST_F(SocialClientTest, NobodySpeaksInAnothersNameOrReadsAlong) {
   Befriend();
   Say("secret");

@@ -2,6 +2,7 @@
 
 #include "engine/core/Lookup.h"
 #include "engine/core/Scheduler.h"
+#include "game/net/WebsocketClient.h"
 #include "game/protocol/Bounds.h"
 #include "game/shell/ModuleManager.h"
 #include "game/social/SocialSdkSettings.h"
@@ -25,8 +26,18 @@ void SocialWebsocketImpl::Connect() {
   Adopt(ConnClient::Conn(GetConnConfig(),
                          {.onMessage = [this](const std::string& bytes) { OnMessageCallback(bytes); },
                           .onConned = [this] { OnConned(); },
+                          .onClosed = [this](int) { Forget(ConnectAgain(again_.Token())); },
                           // The game's own connection tells the player.
                           .onError = [](const std::string& error) { LogWarning("ws error: {}", error); }}));
+}
+
+// Without the game's own connection there is nobody to connect to, and a new one of that brings a new one
+// here.
+Task<> SocialWebsocketImpl::ConnectAgain(std::stop_token stop) {
+  constexpr double kPause = 3;
+  do co_await Delay(kPause, stop);
+  while (!Run::Get<WebsocketClient>().IfWebSocketConnected());
+  if (!IsConnected()) Connect();
 }
 
 void SocialWebsocketImpl::SetConnection(std::unique_ptr<ConnClient> client) {
@@ -41,6 +52,7 @@ void SocialWebsocketImpl::Adopt(std::unique_ptr<ConnClient> client) {
 }
 
 void SocialWebsocketImpl::Close() {
+  again_.Stop();
   if (connClient_) connClient_->Close();
 }
 

@@ -1,5 +1,5 @@
-// The social client's connection. One that is lost stays so until the next sign-in or reconnect of the game,
-// which makes a new one.
+// The social client's connection. One that is lost comes back by itself while the game's own holds. Each
+// sign-in or reconnect of the game makes a new one.
 #pragma once
 #include "game/net/ConnClient.h"
 #include "game/net/Underway.h"
@@ -38,13 +38,14 @@ class SocialWebsocketImpl : public WebsocketInterface {
 
  private:
   void Adopt(std::unique_ptr<ConnClient> client);
+  Task<> ConnectAgain(std::stop_token stop);
   Task<> Pump(std::stop_token stop);
   void OnMessageCallback(const std::string& bytes);
   void OnConned();
 
   std::unique_ptr<ConnClient> connClient_;
   std::map<std::string, std::function<void(const sdk::GeneralMsgData&)>> events_;
-  StopScope pump_;
+  StopScope pump_, again_;
 };
 
 }  // namespace game

@@ -12,6 +12,7 @@
 #include "game/player/NewPlayerData.h"
 #include "game/player/PlayerDataChangeEvent.h"
 #include "game/player/level/UnlockControlModule.h"
+#include "game/scene/bubbles/BubbleModule.h"
 #include "game/shell/GameManager.h"
 #include "game/tasks/TaskModule.h"
 #include "game/tasks/tutorial/GuideModule.h"
@@ -52,6 +53,7 @@ void PlaneDialog::ShowStart() {
   Listen<ws::UserOrderInfo>([this](const ws::UserOrderInfo& order) {
     if (OrderType(order.ordertype()) != OrderType::Train) Refresh();
   });
+  if (IsOwn()) Listen<RefreshOrderInfoForAssetUpdata>([this] { RefreshIfOutdated(); });
   Listen<PlayerDataChangeEvent>([this] { ShowCards(), ShowDetails(); });
   Refresh();
   if (IsOwn()) OrderBoard::StartGuides(OrderBoard::OwnOrders());
@@ -68,6 +70,14 @@ void PlaneDialog::Refresh() {
   const auto locked = std::ranges::find(orders, lockedOrder_, &ws::UserOrderInfo::orderid);
   const int suggested = IsOwn() ? OrderBoard::Suggested(orders) : OrderBoard::SuggestedToHelper(orders);
   Choose(locked != orders.end() ? int(locked - orders.begin()) : suggested >= 0 ? suggested : orderIndex_);
+}
+
+// The server's state may have brought others.
+void PlaneDialog::RefreshIfOutdated() {
+  const auto isSame = [](const ws::UserOrderInfo* order, const ws::UserOrderInfo& shown) {
+    return order->SerializeAsString() == shown.SerializeAsString();
+  };
+  if (!std::ranges::equal(OrderBoard::OwnOrders(), productList_, isSame)) Refresh();
 }
 
 const ws::UserOrderInfo* PlaneDialog::Chosen() const {

@@ -38,6 +38,7 @@ class PlaneDialog : public UI::DialogWith<PlaneDialogContent> {
   void ShowStart() override;
   // Reads the orders anew, and chooses one.
   void Refresh() override;
+  void RefreshIfOutdated();
   void Update() override;
 
  private:

@@ -1,6 +1,7 @@
 // The cards of the home screen and the trading post's board, by a player's taps.
 
 #include "game/map/BuildDataManager.h"
+#include "game/map/edit/BuildDataModule.h"
 #include "game/orders/HomeOrderPanel.h"
 #include "game/orders/OrderHelpModule.h"
 #include "game/orders/PlaneDialog.h"
@@ -80,6 +81,17 @@ TEST_F(PlaneOrdersTest, TheChosenOrderShowsItsGoodsAndNewsOfAShipLeaveItChosen) 
   Tap(Card(1));
   Asking(Order(OrderType::Train, 0), {{kWheat, 1}});
   test.Play(0.5);
+  EXPECT_EQ(person.Find("orderInfoContent/0")->Get<OrderCellItem>()->icon->sprite,
+            ItemArt::GetItemSprite(kEgg));
+}
+
+TEST_F(PlaneOrdersTest, TheOpenBoardFollowsTheServersState) {
+  const ws::UserOrderInfo order = OpenOn({{kWheat, 4}});
+  test.server.realm.Do([&] {
+    server::EditOrder(ServerPlayer(), order.orderid()).goods = {{.item = kEgg, .count = 7}};
+  });
+  GameManager::BuildDataModule().GetUserAssetRespData();
+  test.Play(1);
   EXPECT_EQ(person.Find("orderInfoContent/0")->Get<OrderCellItem>()->icon->sprite,
             ItemArt::GetItemSprite(kEgg));
 }

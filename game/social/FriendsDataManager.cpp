@@ -219,14 +219,19 @@ FriendItemData FriendsDataManager::GetFriendItemDataById(const std::string& user
   return row ? row->ItemData : FriendItemData();
 }
 
-void FriendsDataManager::AddFriend(const std::string& userId) { SocialSdk::FriendMod().AddFriend(userId); }
+bool FriendsDataManager::AddFriend(const std::string& userId) {
+  return SocialSdk::FriendMod().AddFriend(userId);
+}
 void FriendsDataManager::DeleteFriend(const std::string& userId) {
   SocialSdk::FriendMod().DeleteFriend(userId);
 }
 
 bool FriendsDataManager::AskForFriendship(const std::string& userId) {
   if (!CheckIsSendFriendRequest()) return false;
-  AddFriend(userId);
+  if (!AddFriend(userId)) {
+    Toast("reconnect");
+    return false;
+  }
   Toast("friend_add_friend_toast");
   std::erase_if(pages_[FriendPageType::AddFriend],
                 [&](const FriendItemModel& row) { return row.ItemData.FriendID == userId; });
@@ -318,6 +323,13 @@ void FriendsDataManager::GetFollowInfo(const ws::GetFollowInfoResp& reply) {
   std::ranges::sort(pages_[page], {},
                     [](const FriendItemModel& row) -> const std::string& { return row.ItemData.FriendID; });
   Publish(change);
+}
+
+// The lists aren't part of the server's state.
+void FriendsDataManager::OnFollowAction(const ws::Resp& resp) {
+  if (resp.pushdata().errcode() == 0) return;
+  PullInitFansRequest(FollowReqType::Fans);
+  PullInitFansRequest(FollowReqType::Follow);
 }
 
 void FriendsDataManager::SendFansChengReq(const ws::UserInfo& user, FansActionType action) {

@@ -42,7 +42,8 @@ class FriendsDataManager : public BaseModule, public UserInfoCache {
   bool CheckIsCurFriend(const std::string& userId) const { return IsFriendById(userId); }
   // Empty for who is no friend.
   FriendItemData GetFriendItemDataById(const std::string& userId) const;
-  static void AddFriend(const std::string& userId);
+  // False when that can't be sent.
+  static bool AddFriend(const std::string& userId);
   // The same for a button: with the check, and a notice either way.
   bool AskForFriendship(const std::string& userId);
   static void DeleteFriend(const std::string& userId);
@@ -62,6 +63,7 @@ class FriendsDataManager : public BaseModule, public UserInfoCache {
   // --- Follows and fans ---
   static void PullInitFansRequest(FollowReqType type) { RequestFollows(type, 0); }
   void PullFansRequest(FollowReqType type) const;
+  void OnFollowAction(const ws::Resp& resp);
   void GetFollowInfo(const ws::GetFollowInfoResp& reply);
   // The player follows them.
   bool IsFollowerById(const std::string& userId) const { return Find(FriendPageType::Following, userId); }

@@ -17,6 +17,7 @@ void BindSocialHandlers(ServerEventManager& on) {
   on.Push("game.recommend.friend", &FriendsDataManager::OnGetFriendRecommendResp);
   on.Push("friend.gift.send", &FriendsDataManager::SendFriendGift);
   on.Push("social.follow.info", &FriendsDataManager::GetFollowInfo);
+  on.Push("social.follow.action", &FriendsDataManager::OnFollowAction);
 
   on.Push("game.npc.steal.data", &CropStealingModule::InitPushStealDataList);
   on.Push("game.npc.steal.recall", &CropStealingModule::AcceptPushOtherNpcStealRecallResp);
@@ -43,6 +44,7 @@ void BindSocialHandlers(ServerEventManager& on) {
 
   on.Push("game.social.change.message", &SocialMessageBoardModule::GetUserMessageChange);
   on.Push("social.message.info", &SocialMessageBoardModule::GetUserMessageInfo);
+  on.Push("social.add.message", &SocialMessageBoardModule::OnPosted);
 
   on.Push("social.list", &SocialRecordModule::AcceptSocialNotifyList);
   on.Push("game.social.notify.new", &SocialRecordModule::AcceptSocialNotifyUpdate);

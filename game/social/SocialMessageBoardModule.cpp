@@ -24,12 +24,21 @@ void Pin(std::vector<ws::MsgInfo>& board, const ws::MsgInfo& post) {
 
 }  // namespace
 
-void SocialMessageBoardModule::Init() { RequestGetUserMessageInfo(Run::Get<GameManager>().MyUserId()); }
+void SocialMessageBoardModule::Init() {
+  RequestPage(Run::Get<GameManager>().MyUserId(), 0);
+  // Others may have written while the connection was lost.
+  subscriptions_ += Run::Get<GameManager>().onRestartModule.Subscribe(
+      [] { RequestPage(Run::Get<GameManager>().MyUserId(), 0); });
+}
 
 void SocialMessageBoardModule::RequestGetUserMessageInfo(const std::string& ownerId) const {
+  RequestPage(ownerId, IsOwn(ownerId) ? int(own_.size()) : 0);
+}
+
+void SocialMessageBoardModule::RequestPage(const std::string& ownerId, int offset) {
   ws::GetUserMessageInfoReq request;
   request.set_userid(ownerId);
-  request.set_offset(IsOwn(ownerId) ? int(own_.size()) : 0);
+  request.set_offset(offset);
   WebsocketClient::SendEvent("social.message.info", request);
 }
 
@@ -62,6 +71,12 @@ void SocialMessageBoardModule::SendUserMessage(const std::string& ownerId, const
   post.set_state(kReadPost);
   Pin(board, post);
   Publish(RefreshMsgBoardList{true});
+}
+
+// A refused post isn't on the board, though its writer sees it there.
+void SocialMessageBoardModule::OnPosted(const ws::Resp& resp) {
+  if (resp.pushdata().errcode() == 0) return;
+  for (const auto& [ownerId, board] : visited_) RequestPage(ownerId, 0);
 }
 
 void SocialMessageBoardModule::DeleteMsg(int id) {

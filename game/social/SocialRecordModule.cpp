@@ -74,6 +74,12 @@ void PushMesTip(const ws::SocialNotifyInfo& entry) {
 
 }  // namespace
 
+void SocialRecordModule::Init() {
+  RequestNotifyList(1);
+  // Things may have happened while the connection was lost.
+  subscriptions_ += Run::Get<GameManager>().onRestartModule.Subscribe([this] { RequestNotifyList(1); });
+}
+
 void SocialRecordModule::PullIntimacyNotify(int page, int userId, const std::vector<int>& types) {
   ws::GetSocialNotifyListReq request;
   request.mutable_pageinfo()->set_pagenum(page);

@@ -18,7 +18,7 @@ class SocialRecordModule : public BaseModule {
   static constexpr int kPageSize = 100;
 
   SocialRecordModule() : BaseModule(ModuleType::Farm) {}
-  void Init() override { RequestNotifyList(1); }
+  void Init() override;
 
   // --- Pages count from 1, and are asked for once the home scene is loaded ---
   void RequestNotifyList(int page) { PullIntimacyNotify(page, 0, {}); }

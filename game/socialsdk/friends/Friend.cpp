@@ -44,8 +44,8 @@ Changes<T> Store(const std::vector<T>& records, std::string T::*key) {
 
 // --- Requests ---
 
-void Friend::AddFriend(const std::string& userId) {
-  WSUtils::SendEvent("friend.add", AboutFriend<sdk::AddFriendReq>(userId));
+bool Friend::AddFriend(const std::string& userId) {
+  return WSUtils::SendEvent("friend.add", AboutFriend<sdk::AddFriendReq>(userId));
 }
 
 void Friend::OptFriendApplication(const std::string& fromUserId, int handleResult) {

@@ -20,7 +20,8 @@ class Friend {
   Listener listener;
 
   // A full list on either side comes back through SocialSdk's showTipFunc.
-  void AddFriend(const std::string& userId);
+  // False when it is lost.
+  bool AddFriend(const std::string& userId);
   // 1 accepts, -1 rejects.
   void OptFriendApplication(const std::string& fromUserId, int handleResult);
   void OptAllFriendApplication(int handleResult);

@@ -186,5 +186,14 @@ TEST_F(UnderwayTest, ARefusalClosesNothingAndStartsNothingOver) {
   EXPECT_EQ(restarts, 1);
 }
 
+// Nobody knows whether such a server has done what was on the line.
+TEST(UnderwayElsewhereTest, AServerWithoutThePromiseGetsOnlyWhatNeverLeft) {
+  const engine::Run run;
+  Underway underway;
+  underway.Add({.event = "gameplay.start", .operation = "1"});
+  underway.Add({.event = "gameplay.event", .operation = "2", .hasLeft = false});
+  for (const size_t number : {1u, 0u}) EXPECT_EQ(underway.OnConnected(Underway::Socket::Game).size(), number);
+}
+
 }  // namespace
 }  // namespace game

@@ -87,16 +87,13 @@ TEST_F(LobbyTest, WhatWasRefusedIsAskedAgain) {
   EXPECT_TRUE(person.WaitUntil([&] { return games.GetGamePlayLevel(GameModuleId::Match) == 8; }));
 }
 
-TEST_F(LobbyTest, AVictoryOnADeadLineCountsOnce) {
+TEST_F(LobbyTest, AVictoryThatIsStillUnderWayCountsOnce) {
   CollectModule& games = GameManager::CollectModule();
-  test.web.faults.deaf = true;
+  test.web.faults.delay = 1;
   games.SendGetMatchData();  // answered first, and without the victory
   games.ReportVictory(2);
-  test.Play(1);
-  test.web.faults = {};
-  test.web.Cut();
-  Tap("ReConnectDialog/confirmButton");
-  test.Play(5);
+  games.TellVictoryAgain();  // the player comes home
+  test.Play(6);
   EXPECT_EQ(games.GetGamePlayLevel(GameModuleId::Match), 8);
   EXPECT_EQ(games.GetStarNum(GameModuleId::Match), 36);
   EXPECT_EQ(Differences(), "");

@@ -7,6 +7,7 @@
 #include "game/minigames/merge/merge/GuideManager.h"
 #include "game/minigames/merge/merge/MergeExtras.h"
 #include "game/minigames/merge/merge/MergeMainGameDialog.h"
+#include "game/net/Underway.h"
 #include "game/player/NewPlayerData.h"
 #include "game/rules/ItemIds.h"
 #include "game/scene/camera/TheCamera.h"
@@ -232,10 +233,15 @@ TEST_F(MergeWalkTest, ANewBoardWhoseFirstWordWasRefusedIsThereTheNextTime) {
 }
 
 TEST_F(MergeWalkTest, ABoardThatComesAfterThePlayerHasGivenUpStaysClosed) {
+  ASSERT_NO_FATAL_FAILURE(Enter());  // brings the tables
+  ASSERT_NO_FATAL_FAILURE(PlayTutorial());
+  ASSERT_NO_FATAL_FAILURE(Leave());
   GameplayMainDialog::ShowDialog();
   test.Play(0.6);
   test.web.faults.delay = 12;
   ASSERT_TRUE(person.Tap("GameplayMainDialog/games/2/button"));
+  test.Play(1);
+  EXPECT_TRUE(Underway::Has("gameplay.start"));
   for (int second = 0; second < 16; ++second) {
     test.Play(1);
     ASSERT_FALSE(Game()) << second;

@@ -15,7 +15,7 @@
 namespace game {
 namespace {
 
-constexpr float kIdleSeconds = 8;
+constexpr float kTurnBackSeconds = 0.15f;  // until a third of the way is left
 constexpr float kDegreesASecond = 1, kMaxAngle = 15;
 
 // To one side, over to the other, and back.
@@ -36,24 +36,37 @@ bool IdleCameraMover::IsCanIdleRotate() {
 
 void IdleCameraMover::StopIdleRotate() {
   idleSeconds_ = 0;
-  originalRotation_.reset();
   screen_.End();
+}
+
+void IdleCameraMover::TurnBack() {
+  if (!originalRotation_) return;
+  auto& camera = Run::Get<CameraPerspective>();
+  const bool isTurnedByOthers =
+      glm::distance(camera.PitchAndYaw(), *originalRotation_ + Vec2(0, offset_)) > 0.1f;
+  offset_ *= std::exp(-Run::Get<Clock>().FrameTime() / kTurnBackSeconds);
+  if (std::abs(offset_) < 0.05f) offset_ = 0;
+  if (!isTurnedByOthers) camera.RotaryCamera(originalRotation_->x, originalRotation_->y + offset_, true);
+  if (isTurnedByOthers || offset_ == 0) originalRotation_.reset();
 }
 
 void IdleCameraMover::Update() {
   const Input& input = Run::Get<Input>();
   const bool isUsed = !input.Events().empty() || !input.Touches().empty() || input.IsHeld(MouseButton::Left);
-  if (isUsed || !IsCanIdleRotate()) return StopIdleRotate();
+  hasPlayed_ |= isUsed;
+  if (isUsed || !IsCanIdleRotate()) StopIdleRotate();
+  if (idleSeconds_ <= idleTimeThreshold) TurnBack();
+  if (isUsed || !hasPlayed_ || !IsCanIdleRotate()) return;
   idleSeconds_ += Run::Get<Clock>().FrameTime();
-  if (idleSeconds_ <= kIdleSeconds) return;
+  if (idleSeconds_ <= idleTimeThreshold) return;
 
   auto& camera = Run::Get<CameraPerspective>();
   if (!originalRotation_) {
     originalRotation_ = camera.PitchAndYaw();
     screen_ += Run::Get<TheUI>().CameraMovePlayerUIAmin();
   }
-  camera.RotaryCamera(originalRotation_->x, originalRotation_->y + OffsetAfter(idleSeconds_ - kIdleSeconds),
-                      true);
+  offset_ = OffsetAfter(idleSeconds_ - idleTimeThreshold);
+  camera.RotaryCamera(originalRotation_->x, originalRotation_->y + offset_, true);
 }
 
 }  // namespace game

@@ -1,5 +1,6 @@
-// When the player leaves the home screen alone for a while, its buttons go and the view sways slowly from
-// side to side. Any sign of life brings them back.
+// When the player has played and then leaves the home screen alone for a while, its buttons go and the view
+// sways slowly from side to side. Any sign of life brings the buttons back, and the view turns back to where
+// the player had it.
 #pragma once
 #include "engine/core/Signal.h"
 #include "engine/scene/Object.h"
@@ -10,13 +11,17 @@ class IdleCameraMover : public Component {
  public:
   void Update() override;
   void OnDisable() override { StopIdleRotate(); }
+  // A player who reads doesn't touch anything either.
+  float idleTimeThreshold = 60;
 
  private:
   static bool IsCanIdleRotate();
   void StopIdleRotate();
+  void TurnBack();
 
-  float idleSeconds_ = 0;
-  std::optional<Vec2> originalRotation_;  // pitch and yaw, while it sways
+  bool hasPlayed_ = false;  // since the scene is there: loading is no idling
+  float idleSeconds_ = 0, offset_ = 0;
+  std::optional<Vec2> originalRotation_;  // pitch and yaw, until the view is back there
   Subscriptions screen_;
 };
 

@@ -113,17 +113,21 @@ TEST_F(WalkTest, TheViewSwaysWhileNobodyPlays) {
   const auto& camera = engine::Run::Get<CameraPerspective>();
   const float yaw = camera.PitchAndYaw().y;
   engine::Run::Get<TheCamera>().GetCamera()->Add<IdleCameraMover>();
-  for (const auto& [seconds, angle] : {std::pair(7., 0.), {16., 15.}, {30., -15.}}) {
+  test.Play(90);
+  EXPECT_EQ(camera.PitchAndYaw().y, yaw) << "not before the player has touched anything";
+  person.TapAt({600, 300});
+  test.Play(1);
+  for (const auto& [seconds, angle] : {std::pair(58., 0.), {16., 15.}, {30., -15.}}) {
     test.Play(seconds);
     EXPECT_NEAR(camera.PitchAndYaw().y - yaw, angle, 0.5);
   }
   EXPECT_EQ(engine::Run::Get<TheUI>().State(), PlayerUIState::Nothing);
   person.TurnWheel({600, 300}, 1);
-  test.Play(1);
+  test.Play(1.5);
+  EXPECT_NEAR(camera.PitchAndYaw().y, yaw, 0.01) << "the farm stands as the player had it";
   ASSERT_TRUE(person.Tap("craftBtn"));
-  const float stopped = camera.PitchAndYaw().y;
-  test.Play(12);
-  EXPECT_EQ(camera.PitchAndYaw().y, stopped) << "not behind a window";
+  test.Play(90);
+  EXPECT_NEAR(camera.PitchAndYaw().y, yaw, 0.01) << "not behind a window";
 }
 
 TEST_F(WalkTest, ALabelCountsABuildingDown) {

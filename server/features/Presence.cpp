@@ -17,12 +17,14 @@ struct Presence {
   int64_t seen = 0;  // noted once a minute
   FIELDS(device, seen)
 };
-// The world's, the latest first.
+// The world's, the latest first. The store knows them by this name, and a player's Visitors are others.
+namespace world {
 struct Visitors {
   static constexpr size_t kMost = 200;
   std::vector<int> ids;
   FIELDS(ids)
 };
+}  // namespace world
 constexpr int kNoteEvery = 60;
 constexpr int kLongestBreak = 300 + kNoteEvery;  // after 300 seconds the game signs in anew by itself
 
@@ -42,10 +44,10 @@ void NoteDevice(Player& player) { player.Edit<Presence>() = {DeviceOf(player.sig
 // Whoever has only just begun would keep those out who play.
 void NoteVisit(Player& player) {
   if (CountItem(player, game::kLevelKey) < 2) return;
-  std::vector<int>& ids = player.realm.World().Edit<Visitors>().ids;
+  std::vector<int>& ids = player.realm.World().Edit<world::Visitors>().ids;
   std::erase(ids, player.id);
   ids.insert(ids.begin(), player.id);
-  if (ids.size() > Visitors::kMost) ids.pop_back();
+  if (ids.size() > world::Visitors::kMost) ids.pop_back();
 }
 
 void Stay(Player& player) {
@@ -56,7 +58,7 @@ void Stay(Player& player) {
 
 int64_t WhenLastSeen(Player& player) { return player.IsOnline() ? Now() : player.Get<Presence>().seen; }
 
-const std::vector<int>& LatestVisitors(Realm& realm) { return realm.World().Get<Visitors>().ids; }
+const std::vector<int>& LatestVisitors(Realm& realm) { return realm.World().Get<world::Visitors>().ids; }
 
 void AddPresence(Service& on) {
   on.OnReturn(MayGoOn);

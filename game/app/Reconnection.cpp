@@ -74,7 +74,7 @@ void Reconnection::ConnCloseHandler(int code) {
 
 // It was deleted on another device, or this is another world. To try again would be refused for ever.
 void Reconnection::LeaveAccount() {
-  AccountSDK::ForgetAccount();
+  Run::Get<AccountSDK>().PassOverAccount();
   AccountFlow::Logout(true);
   Run::Get<SplashPanel>().Show(false, true);
   Toast("account_unknown");

@@ -50,7 +50,7 @@ bool AccountSDK::Offers(int authType) const { return thirdAction_ && thirdAction
 
 Task<LoginUser> AccountSDK::LaunchLogin() {
   if (LoginUser user = LoginHelper::GetLoginUserInfo()) co_return user;
-  if (LoginUser guest = LoginHelper::GetGuestUserInfo()) {
+  if (LoginUser guest = LoginHelper::GetGuestUserInfo(); guest && guest->userId != passedOver_) {
     LoginHelper::SaveUserInfo(guest);
     co_return guest;
   }
@@ -203,14 +203,14 @@ Task<Core::Resp<>> AccountSDK::AccountDelete() {
   auto reply = co_await Client().AccountDelete(*user, stop_.Token());
   if (!reply.Successful()) co_return reply;
   // The player may have signed in as somebody else meanwhile.
-  if (IsPlaying(user)) ForgetAccount();
+  if (IsPlaying(user)) LoginHelper::DeleteUserInfo();
+  const LoginUser guest = LoginHelper::GetGuestUserInfo();
+  if (guest && guest->userId == user->userId) LoginHelper::DeleteGuestUserInfo();
   co_return reply;
 }
 
-void AccountSDK::ForgetAccount() {
-  const LoginUser user = LoginHelper::GetLoginUserInfo(), guest = LoginHelper::GetGuestUserInfo();
-  LoginHelper::DeleteUserInfo();
-  if (user && guest && guest->userId == user->userId) LoginHelper::DeleteGuestUserInfo();
+void AccountSDK::PassOverAccount() {
+  if (const LoginUser user = LoginHelper::GetLoginUserInfo()) passedOver_ = user->userId;
 }
 
 }  // namespace game

@@ -35,8 +35,9 @@ class AccountSDK {
 
   // Deletes the signed-in account for good.
   Task<Core::Resp<>> AccountDelete();
-  // The signed-in account is gone, so this device need not remember it, not as its guest either.
-  static void ForgetAccount();
+  // The server doesn't know the signed-in account. This device tries it again at its next start, unless the
+  // player has begun anew meanwhile: perhaps the wrong server was running.
+  void PassOverAccount();
 
   static void Log(std::string_view log);
 
@@ -55,6 +56,8 @@ class AccountSDK {
 
   using Question = void (IAccountIntegrator::*)(int, std::function<void()>, std::function<void()>);
   Task<bool> Ask(Question question, int authType);
+
+  int passedOver_ = 0;  // the id of that account
 
   AccountSettings settings_;
   std::shared_ptr<const LoginClient> client_;

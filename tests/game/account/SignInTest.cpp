@@ -272,20 +272,40 @@ void DeleteElsewhere(Start& start) {
 }
 
 TEST_F(SignInTest, AnAccountThatWasDeletedElsewhereMakesRoomForANewOne) {
-  int gone = 0;
+  Start start(folder_);
+  start.SignInForTheFirstTime();
+  const int gone = Start::Who();
+  DeleteElsewhere(start);
+  EXPECT_TRUE(start.player.WaitFor("ReConnectDialog")) << "nobody plays on for nothing";
+  start.Open("ReConnectDialog/confirmButton");
+  ASSERT_TRUE(start.player.WaitFor("SplashView/guestLoginButton"));
+  EXPECT_EQ(Start::Who(), 0);
+  start.Open("SplashView/guestLoginButton");
+  EXPECT_TRUE(start.IsHome());
+  EXPECT_NE(Start::Who(), gone);
+}
+
+TEST_F(SignInTest, AnIslandIsThereAgainWhenTheWrongServerIsGone) {
+  int own = 0;
   {
     Start start(folder_);
     start.SignInForTheFirstTime();
-    gone = Start::Who();
-    DeleteElsewhere(start);
-    EXPECT_TRUE(start.player.WaitFor("ReConnectDialog")) << "nobody plays on for nothing";
-    start.Open("ReConnectDialog/confirmButton");
-    EXPECT_TRUE(start.player.WaitFor("SplashView/guestLoginButton"));
-    EXPECT_EQ(Start::Who(), 0);
+    own = Start::Who();
   }
+  const auto swap = [this](const char* from, const char* to) {
+    for (const char* part : {"", "-wal", "-shm"})
+      if (fs::exists(folder_ + from + part)) fs::rename(folder_ + from + part, folder_ + to + part);
+  };
+  swap("/server.db", "/right.db");
+  {
+    Start wrong(folder_);
+    EXPECT_TRUE(wrong.player.WaitFor("SplashView/guestLoginButton"));
+  }
+  swap("/server.db", "/wrong.db");
+  swap("/right.db", "/server.db");
   Start again(folder_);
   again.SignInForTheFirstTime();
-  EXPECT_NE(Start::Who(), gone);
+  EXPECT_EQ(Start::Who(), own);
 }
 
 TEST_F(SignInTest, AnAccountThatAnotherWorldHasNeverSeenIsForgottenAtTheStart) {

@@ -475,6 +475,9 @@ TEST_F(FriendsPlayTest, ClaimsThatALostConnectionSwallowsAreMadeAfterIt) {
     server::DeliverGift(me, kCaptain);
     server::SendThanks(me, kCaptain);
   });
+  int cloversInBox = 0;
+  for (const ItemConf& item : ServerPlayer().Get<server::Presents>().boxes.at(1).items)
+    cloversInBox += item.id == kCloverKey ? item.num : 0;
   SetOut(kCaptain);
   const int coins = Count(kCoinKey);
   test.web.Cut();
@@ -487,7 +490,7 @@ TEST_F(FriendsPlayTest, ClaimsThatALostConnectionSwallowsAreMadeAfterIt) {
   Tap("ReConnectDialog/confirmButton");
   test.Play(6);
   EXPECT_GT(Count(kCoinKey), coins);
-  EXPECT_EQ(Count(kCloverKey), 20 + 1 - 5);
+  EXPECT_EQ(Count(kCloverKey), 20 + 1 - 5 + cloversInBox);
   EXPECT_TRUE(GameManager::SendGiftModule().FriendHelpGiftInfos.empty());
   EXPECT_FALSE(GameManager::MailModule().IsHaveRedPoint());
   EXPECT_FALSE(GameManager::SendGiftModule().GetGiftBox(1));

@@ -44,6 +44,16 @@ TEST_F(WindowTest, SystemEventsBecomeInput) {
   EXPECT_TRUE(input.Touches().empty());
 }
 
+// Over ssh, say, SDL draws where nobody can see it.
+TEST(WindowWithoutADisplay, SaysWhatIsMissingAndDoesNotOpen) {
+  engine::Run run;
+  LogCapture log;
+  setenv("SDL_VIDEODRIVER", "offscreen", 1);
+  EXPECT_FALSE(run.Get<Window>().Open({.size = {320, 200}}));
+  unsetenv("SDL_VIDEODRIVER");
+  EXPECT_TRUE(log.Has("--headless"));
+}
+
 TEST(SdlInput, AnEventWithoutATimeOfItsOwnNeverLengthensAPress) {
   const auto age = [](uint32_t type, uint32_t stamp) {
     return SdlInput::Age({.common = {.type = type, .timestamp = stamp}}, 1000, 1125);

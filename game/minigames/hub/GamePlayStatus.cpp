@@ -22,7 +22,7 @@ constexpr std::string_view kGameMusic = "Assets/halcyraartresource/Sound/NormalG
 
 void PlayMusic(std::string_view piece, float volume) {
   SoundModule& sound = GameManager::SoundModule();
-  if (sound.CanPlayMusic()) sound.PlayMusic(piece);
+  sound.PlayMusic(piece);
   sound.SetBgMusicVolume(volume);
 }
 

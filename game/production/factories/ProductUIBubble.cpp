@@ -101,7 +101,7 @@ void ProductUIBubble::PopUpBeside(const Object& target) {
   const Rect explained = Box::Of(&target)->OnScreen();
   box.MoveTo(explained.Center() + way * explained.Size() * kGap);
   object->Get<Image>()->pointsAt = -way * kTail;
-  GameManager::SoundModule().PlaySound("Assets/halcyraartresource/Sound/wheel_choose.mp3");
+  GameManager::SoundModule().PlayBubbleSound();
   Tween::KillAll(object);
   object->SetLocalScale({0, 0, 1});
   Tween::Scale(object, 1, 0.5f, {.ease = Ease::OutBack});

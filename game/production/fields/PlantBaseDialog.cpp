@@ -40,7 +40,7 @@ void PlantBaseDialog::ShowFrame(std::string_view frame, Soil* soil) {
   UIModule& ui = GameManager::UIModule();
   if (ui.HasShowMainUiFrameOpen()) return;
   ui.ShowUIFrameByName(frame, Ref<Soil>(soil));
-  GameManager::SoundModule().PlaySound("Assets/halcyraartresource/Sound/Button_Click.mp3");
+  GameManager::SoundModule().PlayClick();
 }
 
 bool PlantBaseDialog::IfButDown() {

@@ -17,7 +17,7 @@ void BubbleBase::ShowBubble() {
 }
 
 void BubbleBase::TimingOnBubble() {
-  GameManager::SoundModule().PlaySound("Assets/halcyraartresource/Sound/wheel_choose.mp3", 1);
+  GameManager::SoundModule().PlayBubbleSound();
   object->SetActive(true);
 }
 

@@ -58,7 +58,7 @@ void BubbleNameplate::Show(int unitId) {
 void BubbleBuildShowPerfab::Begin() {
   const auto* building = Target()->Get<Construction>();
   if (!building) return Close();
-  GameManager::SoundModule().PlaySound("Assets/halcyraartresource/Sound/Tab_Click.mp3", 1);
+  GameManager::SoundModule().PlayClickBuildSound();
   nameplate->Show(building->unitId);
   Target()->GetOrAdd<BuildPerformance>()->IsStartChangerColor(true);
 }

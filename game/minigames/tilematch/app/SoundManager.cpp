@@ -11,8 +11,7 @@ void SoundManager::PlaySoundOnce(Sounds sound) {
   GameManager::SoundModule().PlaySound(SoundsResouceController::GetSoundsInfo(int(sound)));
 }
 void SoundManager::PlayBackGroundSound(Sounds music) {
-  SoundModule& sounds = GameManager::SoundModule();
-  if (sounds.CanPlayMusic()) sounds.PlayMusic(SoundsResouceController::GetSoundsInfo(int(music)));
+  GameManager::SoundModule().PlayMusic(SoundsResouceController::GetSoundsInfo(int(music)));
 }
 
 void SoundManager::Init() {

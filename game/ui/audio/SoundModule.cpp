@@ -146,7 +146,7 @@ void SoundModule::PlayResourceAppearSound(const ResourceBarKind& bar) {
   if (!HasJustBegun(clip)) Play(clip, {.pitch = NextOfStroke()});
 }
 
-// What one stroke over the fields brings in climbs a scale that fits the music, and comes down again.
+// The goods of one stroke over the fields ring up a scale that fits the music, and down again.
 float SoundModule::NextOfStroke() {
   constexpr float kSteps[] = {0, 2, 4, 7, 9, 12, 9, 7, 4, 2};  // in semitones
   constexpr double kPause = 0.7;

@@ -57,7 +57,7 @@ class SoundModule : public BaseModule {
   void PlayClick();
   void PlayClickBuildSound();
   void PlayBubbleSound();
-  // What flies to a bar sets off, and arrives.
+  // A reward sets off to its bar, and arrives there.
   void PlayResourceAppearSound(const ResourceBarKind& bar);
   void PlayResourceAnimEndSound(const ResourceBarKind& bar);
   void PlayMergeSound(MergeAudioType type);
@@ -73,7 +73,8 @@ class SoundModule : public BaseModule {
   bool canPlaySound_ = true, canPlayMusic_ = true, canPlayLoopSound_ = true;
   AudioSource music_{0.6f}, loop_{0.2f};
   std::array<AudioSource, 10> sounds_;
-  size_t stroke_ = 0;  // how many steps what it brings in has gone
+  // The goods of one stroke over the fields ring one after the other, each at its own pitch.
+  size_t stroke_ = 0;  // the latest one's place in the scale
   double lastOfStroke_ = -1;
   Subscription restarts_;
   Subscription clicks_;  // heard before anybody has signed in, too

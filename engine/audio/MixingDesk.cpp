@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 namespace engine {
 
@@ -66,9 +67,12 @@ bool MixingDesk::Strip::AddTo(std::span<float> mix) {
 void MixingDesk::Mix(std::span<int16_t> stream) {
   const std::scoped_lock lock(mutex_);
   mix_.assign(stream.size(), 0);
-  if (!paused_) std::erase_if(strips_, [this](Strip& strip) { return !strip.AddTo(mix_); });
-  for (size_t i = 0; i < stream.size(); ++i)
-    stream[i] = static_cast<int16_t>(std::clamp(mix_[i], -32768.f, 32767.f));
+  const float gain = std::exchange(gain_, paused_ ? 0.f : 1.f);
+  if (gain > 0 || gain_ > 0) std::erase_if(strips_, [this](Strip& strip) { return !strip.AddTo(mix_); });
+  for (size_t i = 0; i < stream.size(); ++i) {
+    const float now = std::lerp(gain, gain_, float(i) / float(stream.size()));
+    stream[i] = static_cast<int16_t>(std::clamp(mix_[i] * now, -32768.f, 32767.f));
+  }
 }
 
 }  // namespace engine

@@ -52,6 +52,7 @@ class MixingDesk {
   std::vector<float> mix_;
   Voice last_ = 0;
   bool paused_ = false;
+  float gain_ = 1;  // of all voices, at the end of the last stretch: a pause begins and ends softly
 };
 
 }  // namespace engine

@@ -135,15 +135,20 @@ TEST(SoundTest, WhatIsStoppedFadesAndWhatIsPausedWaits) {
     return Loudest(heard, 0, 1);
   };
   const auto voice = desk.Play(tone, {.volume = 0.5f, .loops = true});
+  const auto expectSoftChange = [&] {
+    EXPECT_GT(next(), 0.1f);
+    int jump = 0;
+    for (size_t i = 2; i < heard.size(); ++i) jump = std::max(jump, std::abs(heard[i] - heard[i - 2]));
+    EXPECT_LT(jump, 70) << "a click";
+  };
   for (int i = 0; i < 15; ++i) EXPECT_NEAR(next(), 0.122f, 0.001f) << "it goes round";
   desk.Pause(true);
+  expectSoftChange();
   EXPECT_EQ(next(), 0);
   desk.Pause(false);
+  expectSoftChange();
   desk.Stop(voice, 0.05f);
-  EXPECT_GT(next(), 0.1f);
-  int jump = 0;
-  for (size_t i = 2; i < heard.size(); ++i) jump = std::max(jump, std::abs(heard[i] - heard[i - 2]));
-  EXPECT_LT(jump, 70) << "a click";
+  expectSoftChange();
   EXPECT_EQ(next(), 0);
 
   desk.Play(tone, {.pitch = 2});

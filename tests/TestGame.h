@@ -35,7 +35,10 @@ struct TestGame : TestServer {
     user->userId = guest.player;
     user->token = guest.token;
     game::LoginHelper::SaveUserInfo(user);
-    engine::Run::Get<engine::SettingsStore>().SetInt("isAgreeAgreement", 1);
+    auto& settings = engine::Run::Get<engine::SettingsStore>();
+    settings.SetInt("isAgreeAgreement", 1);
+    // No rain by chance for some hours: crops would grow faster after it.
+    settings.SetInt("TriggerWeatherKey" + std::to_string(user->userId), int(server::Now()) + 4 * 3600);
   }
 
   void Frame() {

@@ -283,7 +283,9 @@ std::vector<std::string_view> ComposedClips() {
 }
 
 std::string ListSounds() {
-  std::string list = "clip                         sounds like  seconds   peak   LUFS  wanted  range\n";
+  std::string list =
+      "Loudness in LUFS: of a sound's loudest 0.4 s, of a piece of music as a whole. Peaks in dB.\n\n"
+      "clip                         sounds like  seconds   peak   loud  wanted  range\n";
   for (const std::string_view clip : ComposedClips()) {
     const auto [kind, score] = Compose(clip);
     const Loudness is = MeasureLoudness(Render(score));

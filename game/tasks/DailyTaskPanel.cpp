@@ -115,10 +115,10 @@ void DailyTaskPanel::Awake() {
 void DailyTaskPanel::InitDate() {
   look->SetCurrentState(TasksOfTheDay().GetTaskListIsAllClaimed() ? "Done" : "Busy");
   refreshText->UntilMidnight();
-  rows.Show(SortedIds(), [fresh = TasksOfTheDay().NewTaskId](DailyTaskItem& row, int id) {
+  rows.Show(SortedIds(), [](DailyTaskItem& row, int id) {
+    const bool isNew = TasksOfTheDay().NewTaskId.erase(id) > 0;
     const auto task = TasksOfTheDay().TypeAcceptedTask.find(id);
-    if (task != TasksOfTheDay().TypeAcceptedTask.end()) row.InitData(task->second, fresh.contains(id));
-    TasksOfTheDay().NewTaskId.erase(id);
+    if (task != TasksOfTheDay().TypeAcceptedTask.end()) row.InitData(task->second, isNew);
   });
   UpdateTaskPoints();
 }

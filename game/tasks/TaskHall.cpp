@@ -61,14 +61,15 @@ void TaskHall::OpenHall(const ws::PushUserDailyTask& message) {
   due_ = GameManager::LocalDataModule().GetUserIntLocalData(kDueKey);
   // So far ahead is no gap of ours: the device's clock was wrong when it was kept.
   if (*due_ > DateUtil::NewDate() + DateUtil::OneDateTime) due_ = DateUtil::NewDate();
-  InitTimeTask();
+  InitTimeTask(message);
   RenewHallWhenDue();
 }
 
-void TaskHall::InitTimeTask() {
+void TaskHall::InitTimeTask(const ws::PushUserDailyTask& message) {
   shownIds_ = GameManager::LocalDataModule().Read<std::vector<int>>(kIdsKey);
-  // A new day's offers needn't wait for yesterday's gaps.
-  if (std::ranges::none_of(shownIds_, [this](int id) { return GetOffer(id); })) AddTimeTask();
+  // A new day's offers needn't wait for yesterday's gaps. Those that were accepted today are still listed.
+  const auto wasShown = [this](const auto& task) { return std::ranges::count(shownIds_, task.taskid()) > 0; };
+  if (std::ranges::none_of(message.list(), wasShown)) AddTimeTask();
 }
 
 void TaskHall::AddTimeTask() {

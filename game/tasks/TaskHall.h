@@ -35,7 +35,7 @@ class TaskHall {
     int Draw(int inPlaceOfZero) const;
   };
 
-  void InitTimeTask();
+  void InitTimeTask(const ws::PushUserDailyTask& message);
   void AddTimeTask();
 
   Range count_, seconds_;

@@ -209,6 +209,13 @@ TEST(DailyTasksTest, TasksComeWithTheHarborAndOutlastARestart) {
     TaskFarm farm(folder, TaskFarm::kStart + 30);
     EXPECT_EQ(farm.OfClient(), before);
     EXPECT_EQ(farm.Tasks().TypeAccessibleShowTask().size(), shown) << "a restart fills no gap";
+    for (const ws::TaskCommonInfo& offer : farm.Tasks().TypeAccessibleShowTask())
+      farm.Tasks().UpdateTaskAction(offer.taskid(), ws::Accept);
+    farm.test.Play(1);
+  }
+  {
+    TaskFarm farm(folder, TaskFarm::kStart + 60);
+    EXPECT_TRUE(farm.Tasks().TypeAccessibleShowTask().empty()) << "not even when all are taken";
   }
 }
 

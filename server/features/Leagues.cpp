@@ -209,22 +209,6 @@ void TellStatus(Player& player) {
   player.Push("game.league.status.info", status);
 }
 
-void TellStandings(Player& player) {
-  ws::PushUserLeagueInfos all;
-  if (player.Get<Profile>().clan != 0) all.add_showleaguetype(kClanLeague);
-  for (const LeagueRow& row : AllLeagues()) {
-    if (!Runs(row)) continue;
-    const Standing standing = StandingIn(player, row);
-    ws::PushUserLeagueInfo& info = *all.add_userleagueinfos();
-    info.set_leaguetype(row.typeId);
-    info.set_roomlevel(standing.room);
-    info.set_score(standing.score);
-    info.set_seasonendtime(kWeeks.End(standing.season));
-    all.add_showleaguetype(row.typeId);
-  }
-  player.Push("game.league.info.multi", all);
-}
-
 void TellLeagues(Player& player) {
   if (!player.IsOnline()) return;
   CountLikes(player);
@@ -295,7 +279,7 @@ void ScoreDeeds(Player& player, DeedList deeds) {
     AddScore(player, row, int(std::min<int64_t>(points, game::kMostCount)));
     hasScored = true;
   }
-  if (hasScored && player.IsOnline()) TellStandings(player);
+  if (hasScored) TellStandings(player);
 }
 
 // --- Requests ---
@@ -419,6 +403,23 @@ ItemCounts Result::Won() const {
   for (const ItemConf& prize : prizes)
     if (std::ranges::count(rewards, prize.id, &ItemConf::id) == 0) AddCount(won, prize.id, prize.num);
   return won;
+}
+
+void TellStandings(Player& player) {
+  if (!player.IsOnline()) return;
+  ws::PushUserLeagueInfos all;
+  if (player.Get<Profile>().clan != 0) all.add_showleaguetype(kClanLeague);
+  for (const LeagueRow& row : AllLeagues()) {
+    if (!Runs(row)) continue;
+    const Standing standing = StandingIn(player, row);
+    ws::PushUserLeagueInfo& info = *all.add_userleagueinfos();
+    info.set_leaguetype(row.typeId);
+    info.set_roomlevel(standing.room);
+    info.set_score(standing.score);
+    info.set_seasonendtime(kWeeks.End(standing.season));
+    all.add_showleaguetype(row.typeId);
+  }
+  player.Push("game.league.info.multi", all);
 }
 
 void AddResult(Player& player, Result result) {

@@ -33,6 +33,9 @@ struct Leagues {
   const Result* Waiting(int league) const;
 };
 
+// Tells the game which leagues there are for the player, and how they stand there.
+void TellStandings(Player& player);
+
 // Leaves the rewards for the player to claim.
 void AddResult(Player& player, Leagues::Result result);
 

@@ -2,6 +2,7 @@
 
 #include "server/content/Content.h"
 #include "server/features/Features.h"
+#include "server/features/Leagues.h"
 #include "server/neighbours/Strangers.h"
 #include "server/social/Chat.h"
 
@@ -342,7 +343,10 @@ void RemoveMember(Realm& realm, Group& group, int player) {
   SaveGroup(realm, group);
   EditMemberships(realm, player, [&](std::vector<int>& groups) { std::erase(groups, group.id); });
   Player& former = realm.GetPlayer(player);
-  if (group.type == GroupType::Clan) former.Edit<Profile>().clan = 0;
+  if (group.type == GroupType::Clan) {
+    former.Edit<Profile>().clan = 0;
+    TellStandings(former);  // without the clans' league
+  }
   TellConversations(former);
 }
 

@@ -65,6 +65,9 @@ void LeagueEntranceDialog::ShowDialog(std::optional<LeagueContext> context) {
 
 void LeagueEntranceDialog::ShowStart() {
   Listen<RefreshLeagueMatch>([this] {
+    const LeagueMatchType rotation = LeagueMatches().CurRotationType();
+    if (curLeague_.CycleType == Rotation && curLeague_.MatchType != rotation)
+      return SelectLeague({curLeague_.RangeType, rotation, Rotation});
     for (const auto& tab : leagueSelectItems_)
       if (tab && tab->context.CycleType == Rotation) tab->RefreshView(curLeague_.MatchType);
   });

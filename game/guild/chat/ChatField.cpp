@@ -141,11 +141,14 @@ void ChatField::Update() {
 
 // --- The list ---
 
-// It pages by count and not by time, since many messages may share one.
+// It pages by count and not by time, since many messages may share one. A page may bring no row: lapsed
+// requests for help have none.
 void ChatField::PreLoadHistoryMessage() {
-  const int count = int(msgHashSet_.size()) + OnePageMsgCount;
-  if (!LoadHistoryMessages(Social().chatHandler.GetHistoryMessageList(sourceId_, sessionType_, count)))
-    Social().chatHandler.GetHistoryMessageListFromServer(sourceId_, sessionType_);
+  for (const int shown = chatList->Count(); chatList->Count() == shown;) {
+    const int count = int(msgHashSet_.size()) + OnePageMsgCount;
+    if (!LoadHistoryMessages(Social().chatHandler.GetHistoryMessageList(sourceId_, sessionType_, count)))
+      return Social().chatHandler.GetHistoryMessageListFromServer(sourceId_, sessionType_);
+  }
 }
 
 bool ChatField::LoadHistoryMessages(const std::vector<MsgStruct>& messages) {

@@ -4,7 +4,6 @@
 #include "game/guild/GuildModule.h"
 #include "game/guild/bridge/ClanHandler.h"
 #include "game/guild/page/ClanForms.h"
-#include "game/guild/teams/TeamHandler.h"
 #include "game/net/Underway.h"
 #include "game/social/SocialViews.h"
 #include "game/socialsdk/groups/GroupDB.h"
@@ -36,10 +35,7 @@ void GroupRecPanel::OpenPanel() {
   GetGroupRecommend();
 }
 
-void GroupRecPanel::UpdateView(std::vector<LocalGroup> groups) {
-  std::erase_if(groups, [team = TeamHandler::GetTeamId()](const LocalGroup& group) {
-    return !team.empty() && group.groupID == team;
-  });
+void GroupRecPanel::UpdateView(const std::vector<LocalGroup>& groups) {
   noResult->SetActive(groups.empty());
   recTeamParent.Show(groups, [this](GroupRecItem& row, const LocalGroup& group) {
     row.Setup(group);

@@ -35,7 +35,7 @@ class GroupRecPanel : public TabPanelBase {
   virtual void GetGroupRecommend() = 0;
   virtual void OnClickItem(const std::string& groupId) = 0;
   // But for the player's own team.
-  void UpdateView(std::vector<LocalGroup> groups);
+  void UpdateView(const std::vector<LocalGroup>& groups);
 };
 
 class ClanRecPanel : public GroupRecPanel {

@@ -74,11 +74,14 @@ void TeamHallDialog::ListenToGroups() {
   subscriptions_ += SocialSdk::UserStateMod().listener.onUserStateChanged.Subscribe(update);
   subscriptions_ += SocialSdk::FriendMod().listener.onFriendAdded.Subscribe(update);
   subscriptions_ += SocialSdk::FriendMod().listener.onFriendDeleted.Subscribe(update);
-  subscriptions_ += groups.onGroupTeamRecommendResp.Subscribe(
-      [this](const std::vector<LocalGroup>& teams) { ShowTeams(teams); });
+  const auto find = [this](const std::vector<LocalGroup>& teams) {
+    found_ = teams;
+    if (teamsTab->isOn) ShowTeams();
+  };
+  subscriptions_ += groups.onGroupTeamRecommendResp.Subscribe(find);
   subscriptions_ +=
-      groups.onGroupSearchResp.Subscribe([this](GroupType type, const std::vector<LocalGroup>& teams) {
-        if (type == GroupType::Team) ShowTeams(teams);
+      groups.onGroupSearchResp.Subscribe([find](GroupType type, const std::vector<LocalGroup>& teams) {
+        if (type == GroupType::Team) find(teams);
       });
 }
 
@@ -102,7 +105,7 @@ void TeamHallDialog::UpdateTeamView() {
     row.actionBtn->onClick.Set(
         [id = user.userID] { GuildModule::Group().KickGroupUser(TeamHandler::GetTeamId(), {id}); });
   });
-  if (!teamsTab->isOn) ShowFriends();
+  teamsTab->isOn ? ShowTeams() : ShowFriends();
 }
 
 // Those who are online, and not in the team yet.
@@ -121,8 +124,10 @@ void TeamHallDialog::ShowFriends() {
   });
 }
 
-void TeamHallDialog::ShowTeams(const std::vector<LocalGroup>& teams) {
-  if (!teamsTab->isOn) return;
+void TeamHallDialog::ShowTeams() {
+  std::vector<LocalGroup> teams = found_;
+  std::erase_if(teams,
+                [own = TeamHandler::GetTeamId()](const LocalGroup& team) { return team.groupID == own; });
   emptyPanel->SetActive(teams.empty());
   recTeams.Show(teams, [](TeamHallTeamItem& row, const LocalGroup& team) {
     row.teamName->Set(team.groupName);

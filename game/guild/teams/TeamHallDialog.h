@@ -50,7 +50,9 @@ class TeamHallDialog : public UI::Dialog {
   void ListenToGroups();
   void UpdateTeamView();
   void ShowFriends();
-  void ShowTeams(const std::vector<LocalGroup>& teams);
+  void ShowTeams();
+
+  std::vector<LocalGroup> found_;
 };
 
 }  // namespace game

@@ -1,4 +1,5 @@
 #include "engine/core/SettingsStore.h"
+#include "game/events/LeagueMatchModule.h"
 #include "game/guild/SocializePanel.h"
 #include "game/guild/clan/ClanMembers.h"
 #include "game/guild/clan/CommunityHomeDialog.h"
@@ -51,11 +52,17 @@ TEST_F(ClanTest, APlayerFindsAClanJoinsItAndLeaves) {
   EXPECT_FALSE(person.Sees("home/editBtn"));
   Album::Add("clan-home");
 
+  const auto listsClanLeague = [] {
+    return std::ranges::count(LeagueMatches().GetShowLeagueMatchType(), int(LeagueMatchType::LaborUnion)) > 0;
+  };
+  EXPECT_TRUE(listsClanLeague());
+
   Run::Get<SettingsStore>().SetInt(std::to_string(int(TaskType::JoinGuild)), 1);  // it is another day
   ASSERT_TRUE(Taps({"quitClan", "TextTipDialog/sureBtn"}));
   EXPECT_TRUE(person.Sees("join"));
   EXPECT_EQ(std::ranges::count(GameManager::TaskModule().TaskConditionInfos, TaskType::JoinGuild, TypeOf), 1);
   EXPECT_TRUE(server::GroupsOf(realm, ServerPlayer().id).empty());
+  EXPECT_FALSE(listsClanLeague());
 }
 
 TEST_F(ClanTest, AFounderPaysOnceAcceptsPromotesAndHandsOver) {
@@ -177,6 +184,22 @@ TEST_F(ClanTest, GoodsAreGivenToAMemberForCoins) {
   OpenClanChat();
   EXPECT_LT(Messages().Count(), messages);
   EXPECT_EQ(Differences(), "");
+}
+
+TEST_F(ClanTest, LapsedRequestsDoNotHideWhatWasSaidBefore) {
+  JoinClan();
+  OnServer([&] {
+    const server::Group clan = OwnClan();
+    server::PostToGroup(realm, clan.owner, clan, "Good morning!");
+    ws::CustomMsg card;
+    card.set_customtype(ws::CustomType_Group_Help);
+    card.mutable_helpinitiate()->set_expiretime(server::Now() - 1);
+    for (int i = 0; i < ChatField::OnePageMsgCount; ++i)
+      server::PostToGroup(realm, clan.owner, clan, card.SerializeAsString(), sdk::Custom);
+  });
+  OpenClanChat();
+  ASSERT_GT(Messages().Count(), 0);
+  EXPECT_EQ(Last().content, "Good morning!");
 }
 
 TEST_F(ClanTest, NeighboursAnswerRequestsAndTheWaitIsBoughtOff) {

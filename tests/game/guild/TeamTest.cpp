@@ -62,6 +62,7 @@ TEST_F(TeamTest, InvitingAFriendMakesATeamWhichIsGivenUpForAnother) {
   person.Wait(0.5);
   ASSERT_TRUE(Taps({"recTeams/0/joinBtn"}));
   EXPECT_EQ(TeamHandler::GetTeamId(), std::to_string(hers));
+  EXPECT_FALSE(person.Sees("recTeams/0")) << "nobody joins their own team";
 }
 
 TEST_F(TeamTest, WhoIsNotLetIntoAnotherTeamKeepsTheirOwn) {

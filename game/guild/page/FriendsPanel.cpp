@@ -109,13 +109,8 @@ void FriendRecommendPanel::OpenPanel() {
       [this, transfer](const std::vector<sdk::CmsUser>& told) { LoadRecommendPlayers(transfer(told)); });
   subscriptions_ += SocialController::Instance().socialSdkMsgDispatcher.onReceiveMsg.Subscribe(
       [this, transfer](const sdk::GeneralMsgData& reply) {
-        sdk::GetUsersResp found;
-        // The game asks for people by itself too.
-        if (reply.event() == "user.info" && std::exchange(isSearching_, false) &&
-            found.ParseFromString(reply.data())) {
-          Bound(found);
-          LoadRecommendPlayers(transfer(found.userlist()));
-        }
+        const auto found = Friend::SearchResult(reply);
+        if (found && std::exchange(isSearching_, false)) LoadRecommendPlayers(transfer(found->userlist()));
       });
   const auto recommend = [this] {
     isSearching_ = false;

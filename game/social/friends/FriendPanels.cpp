@@ -22,6 +22,7 @@
 #include "game/socialsdk/SocialController.h"
 #include "game/socialsdk/SocialSdk.h"
 #include "game/socialsdk/Transfer.h"
+#include "game/socialsdk/friends/Friend.h"
 #include "game/socialsdk/users/UserDB.h"
 #include "game/tasks/TaskModule.h"
 #include "game/ui/bubbles/CommonBaseBubble.h"
@@ -179,15 +180,11 @@ void FriendAddPanel::OnClickSearchBtn() {
   if (!inputField->text.empty()) isSearching_ = FriendsDataManager::SearchFriend(inputField->text);
 }
 
-// The social client asks for users by the same event for its own ends.
 void FriendAddPanel::LoadRecommendPlayers(const sdk::GeneralMsgData& push) {
-  sdk::GetUsersResp reply;
-  if (push.event() != "user.info" || !std::exchange(isSearching_, false) ||
-      !reply.ParseFromString(push.data()))
-    return;
-  Bound(reply);
+  const auto reply = Friend::SearchResult(push);
+  if (!reply || !std::exchange(isSearching_, false)) return;
   found_.clear();
-  for (const sdk::CmsUser& hit : reply.userlist())
+  for (const sdk::CmsUser& hit : reply->userlist())
     if (hit.user().userid() != Run::Get<GameManager>().MyUserId()) found_.push_back(hit.user().userid());
 
   FriendsDataManager& friends = GameManager::FriendsDataManager();

@@ -75,10 +75,10 @@ void SetNameDialog::ConfimName() {
   Run::Get<GameManager>().SignIn({.leaveGame = true, .showLoading = true});
 }
 
-// After a refusal it stays open for another try.
+// After a refusal, which brings the old name back, it stays open for another try.
 void SetNameDialog::OnAnswer(const sdk::GeneralMsgData& reply) {
   if (reply.event() != "user.nickname.change") return;
-  if (reply.errcode() == 0 && FriendsDataManager::MyInfo().nickname() != dialogContext.UserName)
+  if (FriendsDataManager::MyInfo().nickname() != dialogContext.UserName)
     Close();
   else
     Toast("profile_name_refused");

@@ -1,5 +1,6 @@
 #include "game/socialsdk/friends/Friend.h"
 
+#include "game/protocol/Bounds.h"
 #include "game/socialsdk/Transfer.h"
 #include "game/socialsdk/WSUtils.h"
 #include "game/socialsdk/store/DB.h"
@@ -71,6 +72,16 @@ void Friend::SearchUser(const std::string& text) {
   request.mutable_pagination()->set_pagenumber(1);
   request.mutable_pagination()->set_shownumber(kSearchResults);
   WSUtils::SendEvent("user.info", request);
+}
+
+std::optional<sdk::GetUsersResp> Friend::SearchResult(const sdk::GeneralMsgData& reply) {
+  sdk::GetUsersResp found;
+  // Look-ups have the same event, but ask for no such page.
+  if (reply.event() != "user.info" || !found.ParseFromString(reply.data()) ||
+      found.pagination().shownumber() != kSearchResults)
+    return std::nullopt;
+  Bound(found);
+  return found;
 }
 
 void Friend::GetRecommendFriends(const sdk::RequestPagination& pagination) {

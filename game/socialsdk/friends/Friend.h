@@ -26,8 +26,10 @@ class Friend {
   void OptFriendApplication(const std::string& fromUserId, int handleResult);
   void OptAllFriendApplication(int handleResult);
   void DeleteFriend(const std::string& userId);
-  // Answered by "user.info", which the dispatcher's onReceiveMsg hears.
+  // The dispatcher's onReceiveMsg hears the answer.
   void SearchUser(const std::string& text);
+  // What a search has found. None for other messages, such as answers to the social client's own look-ups.
+  static std::optional<sdk::GetUsersResp> SearchResult(const sdk::GeneralMsgData& reply);
   // Answered through User's onUserRecommend.
   void GetRecommendFriends(const sdk::RequestPagination& pagination);
 

@@ -18,7 +18,7 @@ constexpr int kStars = 3;
 class Generator {
  public:
   Generator(int level, engine::Random& random)
-      : random_(random), species_(RandomLevelsNew::IsHard(level) ? 5 : 4) {}
+      : random_(random), level_(level), species_(RandomLevelsNew::IsHard(level) ? 5 : 4) {}
 
   std::vector<ChessMsg> Run(const RandomLevelsNew::Template& rows) {
     for (int row = 0; row < int(rows.size()); ++row)
@@ -29,6 +29,7 @@ class Generator {
       }
     MakeThrees();
     ShareOut();
+    if (level_ == 120) AddFriends();
     AssignStars();
     return std::move(cells_);
   }
@@ -90,17 +91,28 @@ class Generator {
       }
   }
 
+  // The lesson about friends comes on a board that has none of its own.
+  void AddFriends() {
+    for (ChessMsg& cell : cells_) {
+      const bool taught = cell.slot.col == 2 && (cell.slot.row == 2 || cell.slot.row == 3);
+      if (!taught || cell.stackChess.size() != 1 || cell.stackChess[0].id < 0) continue;
+      cell.stackChess[0].element = {Element::Friend};
+      cell.speicalData.friendId = 1;
+    }
+  }
+
   void AssignStars() {
     std::vector<ChessData*> single;
     for (ChessMsg& cell : cells_)
-      if (cell.stackChess.size() == 1 && cell.stackChess[0].id >= 0) single.push_back(&cell.stackChess[0]);
+      if (cell.stackChess.size() == 1 && cell.stackChess[0].id >= 0 && cell.speicalData.friendId == 0)
+        single.push_back(&cell.stackChess[0]);
     std::ranges::shuffle(single, random_);
     for (int i = 0; i < std::min(kStars, int(single.size())); ++i)
       single[i]->element.push_back(Element::Star);
   }
 
   engine::Random& random_;
-  const int species_;
+  const int level_, species_;
   std::vector<ChessMsg> cells_;
   int firstLayers_ = -1;
 };
@@ -133,16 +145,7 @@ std::string RandomLevelsNew::GetTemplate(int level, engine::Random& random) {
 
 std::vector<ChessMsg> RandomLevelsNew::Generate(int level, const Template& chessRandomList,
                                                 engine::Random& random) {
-  std::vector<ChessMsg> cells = Generator(level, random).Run(chessRandomList);
-  // The lesson about friends comes on a board that has none of its own.
-  if (level != 120) return cells;
-  for (ChessMsg& cell : cells) {
-    const bool taught = cell.slot.col == 2 && (cell.slot.row == 2 || cell.slot.row == 3);
-    if (!taught || cell.stackChess.size() != 1 || cell.stackChess[0].id < 0) continue;
-    cell.stackChess[0].element = {Element::Friend};
-    cell.speicalData.friendId = 1;
-  }
-  return cells;
+  return Generator(level, random).Run(chessRandomList);
 }
 
 }  // namespace game::AnimalMatch

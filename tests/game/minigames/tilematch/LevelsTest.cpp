@@ -109,7 +109,7 @@ TEST_F(LevelsTest, GeneratedBoardsAreFairAndNearlyAllCanBeWon) {
       rows.push_back(row.ChessRandomTable);
     const auto cells = RandomLevelsNew::Generate(level, RandomLevelsNew::ParseTemplateData(rows), random);
     for (const auto& [kind, count] : Kinds(cells)) EXPECT_EQ(count % 3, 0) << name;
-    EXPECT_EQ(Stars(cells), level == 120 ? Stars(cells) : 3);
+    EXPECT_EQ(Stars(cells), 3) << level;
     solved += MatchSolver::Solve(Begin(level, cells), 5000).has_value();
   }
   RecordProperty("solved", solved);

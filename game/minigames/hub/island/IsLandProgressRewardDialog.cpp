@@ -34,22 +34,20 @@ void IsLandProgressRewardDialog::InitUi() {
   const ProgDataItem::Stage& stage = track.stageInfo[shown];
   const int base = shown ? track.stageInfo[shown - 1].prog : 0;
   const int needed = stage.prog - base, done = track.prog - base;
-  curValue_ = stage.prog;
   chestProgressText->Set(LanguageHelper::Format("island_spend_power", needed));
   slider->value = needed > 0 ? std::clamp(float(done) / float(needed), 0.f, 1.f) : 0;
   slider->text = fmt::format("{}/{}", done, needed);
   chestItem->SetChestState(
       track.StateOf(stage.prog), stage.rewards,
-      [self = Ref(this)] {
-        if (self) self->GetReward();
+      [self = Ref(this), threshold = stage.prog, sid = track.sid] {
+        if (self) self->Close();
+        GetReward(threshold, sid);
       },
       CommonBaseBubble::Side::Down);
 }
 
-void IsLandProgressRewardDialog::GetReward() {
-  const int sid = Spent().sid, threshold = curValue_;
-  if (Spent().StateOf(threshold) != ProgState::Claimable) return;
-  Close();
+// What was shown is claimed, even when the window has closed by itself meanwhile.
+void IsLandProgressRewardDialog::GetReward(int threshold, int sid) {
   ProgressTracks().SendProgClaimReq(threshold, sid, ProgKey::energyConsume);
   ProgressTracks().SetProgClaim(threshold, sid, ProgKey::energyConsume);
 }

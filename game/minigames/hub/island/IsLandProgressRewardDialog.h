@@ -23,10 +23,8 @@ class IsLandProgressRewardDialog : public UI::Dialog {
 
  private:
   void InitUi();
-  void GetReward();
+  static void GetReward(int threshold, int sid);
   static void JumpIsLand();
-
-  int curValue_ = 0;  // the threshold of the chest that is shown
 };
 
 // On the expedition's panel: the way there, and how many of these chests wait.

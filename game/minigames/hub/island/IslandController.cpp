@@ -144,6 +144,7 @@ Task<> IslandController::OnEntered() {
   const std::stop_token stop = visit_.Token();
   homeGround_ = Run::Get<Navigation>().Ground();
   const bool rebuild = IslandGame().IsNeedInitIsland() || !isBuilt_;
+  if (rebuild) IslandGame().refreshIdList.clear();  // built with all the rest
   BorrowCamera();
   Forget(IslandGame().TaskModuleStart(stop));
   ShowMoney();

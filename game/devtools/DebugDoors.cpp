@@ -39,6 +39,7 @@
 #include "game/player/warehouse/StashListDialog.h"
 #include "game/protocol/game/friends.pb.h"
 #include "game/rules/ItemIds.h"
+#include "game/scene/GamePlayScenes.h"
 #include "game/scene/SpecialBuildingUnitId.h"
 #include "game/scene/bubbles/BubbleModule.h"
 #include "game/scene/camera/CameraPerspective.h"
@@ -108,7 +109,12 @@ Task<> LaunchMerge() {
   if (!bar) co_return;
   bar->SetEnd([] { GameManager::CollectModule().StartGameModule(GameModuleId::Merge); });
 }
-void MergeLauncher() { Forget(LaunchMerge()); }
+void MergeLauncher() {
+  // It makes the modules anew that an open game plays with.
+  if (!Run::Get<GamePlayScenes>().GetIsMainGamePlay())
+    return EventTipMessage::ShowTipMessage("Leave the open game first");
+  Forget(LaunchMerge());
+}
 
 // Over the game itself.
 Task<> ShowBoards(std::stop_token stop) {

@@ -61,8 +61,9 @@ void HuaRongDaoStartUI::ShowBoard() {
     panel->SetActive(false);
   Curlevel->object->SetActive(true);
   tipInfo->SetActive(true);
-  Curlevel->Set(LanguageHelper::Format(
-      "match_level", GameHub().puzzleTables->GetCurLevelByLevel(GameHub().huaRongDaoData.CurrentLevel)));
+  // After the last level the boards are drawn, and the levels count on.
+  const int level = GameHub().isStartPolling ? GameHub().huaRongDaoData.CurrentLevel : GameHub().checkpointId;
+  Curlevel->Set(LanguageHelper::Format("match_level", GameHub().puzzleTables->GetCurLevelByLevel(level)));
   ShowRules(PuzzleScene::Get()->Yard().Board());
   if (GameHub().puzzleTables->IsChallenge(GameHub().checkpointId)) OpenPanel(*challengeLevel);
   if (auto* guide = object->Get<HuaRongDaoGuide>()) guide->PlayHuaRongDaoGuide();

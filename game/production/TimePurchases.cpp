@@ -19,6 +19,8 @@ void TimePurchases::OpenShop(ShopItemType type) {
 
 bool TimePurchases::ConsumeGemForTime(TimePurchaseType type, Uid uid, float seconds, int64_t orderId,
                                       int slotId) {
+  // Such a product is ready by itself before the request arrives.
+  if (type == TimePurchaseType::Product && seconds <= 1) return false;
   const int cost = Prices::GetTimeDiamondCost(seconds);
   if (!MissingResources::Pay({{kDiamondKey, cost}})) return false;
   ws::ExchangeTimeReq request;

@@ -64,6 +64,7 @@ void NpcTaskDialog::SureBtn() {
 }
 
 void NpcTaskDialog::SendNpcOrder() {
+  if (!GameManager::NPCModule().GetTaskForNpcTask(dialogContext.npcId)) return Close();
   if (!GameManager::PlayerData().SubItem(need_.id, need_.num)) return;
   const auto tell = [npcId = dialogContext.npcId] { GameManager::NPCModule().CompleteNpcTask(npcId); };
   GameManager::PlayerData().AddPlayerResources(

@@ -300,6 +300,19 @@ TEST_F(ProductionTest, AllKindsOfAnimalsAreKeptAlike) {
   }
 }
 
+TEST_F(ProductionTest, NobodyPaysForAProductsLastSecond) {
+  Start({{Feed(), 1}});
+  Open(kCoop);
+  FeedAnimals(0, 0);
+  const int gems = Count(kDiamondKey);
+  Pass(GameManager::BuildTimeManager().RemainingSeconds(Record(kCoop).output[0]) - 2);
+  Tap("slots/0/finishButton");
+  test.Play(2);
+  EXPECT_EQ(States(Record(kCoop).output), "!--");
+  EXPECT_EQ(Count(kDiamondKey), gems);
+  ExpectAgreement();
+}
+
 TEST_F(ProductionTest, TooFewGemsBuyNothingAndTheLastSecondsAreFree) {
   Start({{Feed(), 1}, {kExpKey, 152}});  // beginners have their buff instead
   Leave(kDiamondKey, 0);

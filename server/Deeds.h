@@ -79,9 +79,9 @@ struct Deed {
 };
 using DeedList = std::span<const Deed>;
 
-// The listeners hear it at the end of the action at hand, as part of it, and not at all when that is refused.
+// Listeners hear of the deed at the end of the player's action, as a part of it. A refused action tells none.
 void Did(Player& player, Deed deed);
-// How often the goal's verb was done. Its `what` and `where` have to fit too, unless they are 0.
+// The sum of `count` over the deeds that fit: pieces for goods, times for all else. A goal's 0 fits anything.
 int CountDeeds(DeedList deeds, const Deed& goal);
 
 }  // namespace server

@@ -31,9 +31,9 @@ struct Hooks {
   using Listener = void (*)(Player&, DeedList);
   void Deeds(Listener listen) { listeners.push_back(listen); }
 
-  // Called once when a new period has begun, however many were missed: at that moment for who is there, else
-  // before they enter (nothing is pushed then; State follows). `last` is the period of the call before, and 0
-  // the first time. The name is stored.
+  // Called when a new period begins: at once for players online, for others when they next enter (nothing is
+  // pushed then; State follows). Missed periods bring one call together. `last` is the period of the call
+  // before, and 0 the first time. The name is a key in the database: don't change it.
   struct Renewal {
     std::string name;
     Cycle cycle;
@@ -43,7 +43,7 @@ struct Hooks {
     renewals.push_back({std::move(name), cycle, renew});
   }
 
-  // See SetDeadline. The kind is stored.
+  // See SetDeadline. The kind is a key in the database: don't change it.
   using Alarm = void (*)(Player&, int64_t id);
   void Deadline(std::string kind, Alarm pass) { Claim(deadlines, std::move(kind), pass); }
 
@@ -74,7 +74,7 @@ struct Hooks {
   using Writer = Reply (*)(Realm&, const Request&);
   void Page(std::string path, Writer write) { Claim(pages, std::move(path), write); }
 
-  // For those who call them.
+  // All that features have added, for the shared code that calls it.
   std::vector<Adder> snapshot;
   std::vector<Teller> states;
   std::vector<Listener> listeners;

@@ -7,10 +7,10 @@
 //   player.Get<Garden>().beds.size()           // to look
 //   player.Edit<Garden>().beds.push_back(…);   // to change
 //
-// Whoever has no such record yet gets the class's default, or what it makes of an Owner if it has such a
-// constructor. It has FIELDS or is a message of the protocol, and no other record has its name. Each change
-// writes it whole: what grows without end belongs into a Table. One that has a function Loaded() gets that
-// called when it was read, to drop what has left the sheets since.
+// A record type needs FIELDS, or is a protobuf message. Its name is its key in the database: keep it unique,
+// and don't rename it. An owner's first record is T(Owner) if T has that constructor, else T(). Each
+// change writes the whole record: what grows without end belongs in a Table. T::Loaded(), if there is one, is
+// called after reading, to drop what has left the sheets since.
 #pragma once
 #include <map>
 #include <memory>
@@ -24,7 +24,7 @@ namespace server {
 
 struct Owner {
   int id = 0;  // of a player; 0 is the world
-  // What is counted on from here, such as units and products, has no id in common with another owner's.
+  // Ids of units, products and the like are counted on from here, so no two owners share one.
   int64_t FirstId() const { return id * int64_t(1'000'000'000); }
 };
 
@@ -61,7 +61,7 @@ class Records {
   // Stores what has been edited; then keeps it, or goes back to what was stored before.
   void Write();
   void Settle(bool keep);
-  // Whatever is asked for next is read again. Only between two requests.
+  // Forgets what is in memory, so that it is read from the database again. Only between two requests.
   void Reread() { entries_.clear(); }
 
  private:

@@ -57,7 +57,7 @@ int SecondsFor(int crop) {
   return item ? item->stealTime : 0;
 }
 
-// What grows there. Null for whatever is no field, or has nothing that a raccoon would take.
+// The crop of a field. Null when the building is no field, or has nothing that a raccoon would take.
 const ProductSlot* FieldCrop(Player& owner, const game::UserProduct& product) {
   const Building* building = engine::FindValue(owner.Get<Island>().buildings, product.uid);
   const ProductSlot* crop = building && building->unit == game::kPlowland ? product.Number(0) : nullptr;
@@ -66,7 +66,7 @@ const ProductSlot* FieldCrop(Player& owner, const game::UserProduct& product) {
 
 // --- What the game is told ---
 
-// Who has deleted their account still has their id.
+// A player who has deleted their account is told by id alone.
 void ToMessage(Realm& realm, int player, ws::UserInfo& message) {
   message.set_userid(std::to_string(player));
   if (const auto person = FindPerson(realm, player)) person->ToMessage(message);
@@ -119,10 +119,10 @@ void ShowToVisitors(Player& host, Player&, ws::GetFriendAssetResp& island) {
 
 // --- The two ends of a theft ---
 
-// Either may have deleted their account.
+// Null when the player has deleted their account, which thief and victim may do during a theft.
 Player* PlayerOrNull(Realm& realm, int id) { return realm.HasPlayer(id) ? &realm.GetPlayer(id) : nullptr; }
 
-// The victim's side of it. Null when that has ended.
+// The victim's record of the theft. Null when the theft has ended for the victim.
 Theft* IntruderOf(Player& victim, const Theft& theft) {
   const auto& thefts = victim.Get<Intruders>().thefts;
   const auto found = thefts.find(theft.product);
@@ -154,7 +154,7 @@ void DelayCrop(Player& victim, const Theft& theft) {
   victim.Push("game.user.product.info", push);
 }
 
-// Neighbours don't wait to be handed what their raccoons have.
+// A neighbour's raccoon is free at once; a player's only when they have collected what it brought.
 void Release(Player& thief, int raccoon) {
   CancelDeadline(thief, kTheftEnds, raccoon);
   if (FindNeighbour(thief.id)) thief.Edit<Raccoons>().out.erase(raccoon);
@@ -178,7 +178,7 @@ void Succeed(Player& thief, int64_t raccoon) {
   Release(thief, int(raccoon));
 }
 
-// The victim's side has ended already.
+// Ends a failed theft for the thief. The victim's record of it is gone already.
 void Fail(Realm& realm, const Theft& theft) {
   Player* thief = PlayerOrNull(realm, theft.thief);
   if (!thief || !thief->Get<Raccoons>().out.contains(theft.raccoon)) return;
@@ -236,7 +236,7 @@ const Theft& Out(Player& thief, int raccoon) {
   return out.at(raccoon);
 }
 
-// What a raccoon has, and it is free again.
+// Hands the player what their raccoon has brought, and frees the raccoon.
 template <class Reply>
 void Settle(Player& thief, int raccoon, Reply& reply) {
   if (Out(thief, raccoon).state == Stealing && IsOver(Out(thief, raccoon).end)) Succeed(thief, raccoon);
@@ -290,7 +290,7 @@ void Drive(Player& victim, const ws::NpcStealDriveReq& request) {
   throw Refusal{NetWorkErrorCode::StateError, "no such raccoon is at work here"};
 }
 
-// A neighbour comes home early.
+// A neighbour notices the raccoon at their field, and drives it away.
 void Notice(Player& victim, int64_t product) {
   const auto& thefts = victim.Get<Intruders>().thefts;
   if (const auto theft = thefts.find(product); theft != thefts.end() && theft->second.state == Stealing)

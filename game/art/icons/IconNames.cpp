@@ -8,7 +8,7 @@
 namespace game {
 namespace {
 
-// What pictures are called, other than the models that they show. Where more words agree, that counts.
+// Words in a picture's name, and the model they stand for where it has another name. The longest match wins.
 struct Meaning {
   std::string_view words, model;
 };

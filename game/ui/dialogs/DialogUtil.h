@@ -1,7 +1,7 @@
-// A second kind of dialogs: one stack of its own, where each says what becomes of the one below it. Chat,
-// clan and friends use them, and the mini-games with a pipeline of their own.
+// A second kind of dialogs, which only animal tiles, animal parking and some developers' windows use. All
+// other windows are those of game/ui/Dialog.h. Here each new dialog says what becomes of the one below it.
 //
-//   Run::Get<DialogUtil>().ShowDialog<ChatDialog>({.receiver = id});   // a Dialogs::DialogWith<ChatContext>
+//   Run::Get<DialogUtil>().ShowDialog<CommonPopDialog>({.content = "Saved"});   // a Dialogs::DialogWith<…>
 //
 // They are written as those of Dialog.h are, but fill themselves in Show.
 #pragma once
@@ -93,7 +93,7 @@ class DialogUtil {
   void CloseDialog() {
     if (Dialogs::Dialog* dialog = Find(kComponentType<T>)) dialog->Close();
   }
-  // As its Close does.
+  // Closes the dialog and takes it off the stack; the one below comes back.
   void CloseDialog(Dialogs::Dialog& dialog);
   // From the top down, with everything that belongs to them.
   void CloseAll();

@@ -1,4 +1,5 @@
 // One thing is missing: sells it for gems, or leads to where it comes from.
+// No player meets it: only the developers' panel opens it.
 #pragma once
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"

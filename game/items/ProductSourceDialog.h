@@ -1,4 +1,5 @@
 // Where an item comes from, with a way to each of these places.
+// No player meets it: only the developers' panel opens it.
 #pragma once
 #include <functional>
 

@@ -1,4 +1,5 @@
 // Other goods in one crate of a ship, for gems.
+// No player meets it: only the developers' panel opens it.
 #pragma once
 #include "engine/ui/Button.h"
 #include "engine/ui/Text.h"

@@ -1,4 +1,5 @@
 // Small windows round the shop.
+// No player meets them: only the developers' panel opens them.
 #pragma once
 #include <vector>
 

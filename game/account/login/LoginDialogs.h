@@ -1,4 +1,4 @@
-// Two small windows about signing in, for whoever wants to open them.
+// Two small windows about signing in. No player meets them: only the developers' panel opens them.
 #pragma once
 #include "engine/ui/Button.h"
 #include "engine/ui/Text.h"

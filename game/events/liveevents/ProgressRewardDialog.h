@@ -1,4 +1,5 @@
 // The rewards of the expedition's event, as chests on a bar of percent.
+// No player meets it: only the developers' panel opens it.
 #pragma once
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"

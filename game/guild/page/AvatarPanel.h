@@ -1,4 +1,5 @@
 // Choosing one badge of many. Locked ones can be looked at, no more.
+// Only developers see it, in the social page of ExampleController.h.
 #pragma once
 #include "engine/ui/Button.h"
 #include "engine/ui/ListView.h"

@@ -1,4 +1,5 @@
 // Founding a clan, and its settings. Both stay open until the server has agreed.
+// Only developers see it, in the social page of ExampleController.h.
 #pragma once
 #include "engine/ui/Button.h"
 #include "engine/ui/InputField.h"

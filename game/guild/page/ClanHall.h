@@ -1,4 +1,5 @@
 // The clan's page: the own clan, or for all others the clans that they could join.
+// Only developers see it, in the social page of ExampleController.h; players have CommunityHomeDialog.
 #pragma once
 #include "engine/ui/Button.h"
 #include "engine/ui/InputField.h"

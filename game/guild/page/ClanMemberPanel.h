@@ -1,4 +1,5 @@
 // The members of a clan, and what can be done with one of the own.
+// Only developers see it, in the social page of ExampleController.h.
 #pragma once
 #include "engine/ui/Button.h"
 #include "engine/ui/ListView.h"

@@ -1,4 +1,5 @@
 // The roles of the own clan: what each may do, and who has which.
+// Only developers see it, in the social page of ExampleController.h.
 #pragma once
 #include "engine/ui/Button.h"
 #include "engine/ui/InputField.h"

@@ -1,5 +1,6 @@
 // Stands beside a Text. A link "bubble://KEY" is explained in a bubble with the text of that key; any other
 // is a page of the web.
+// No window of the game uses it.
 #pragma once
 #include "game/ui/general/WebLinks.h"
 

@@ -1,4 +1,5 @@
 // All of the player's conversations but those of teams and of clans that they have left.
+// Only developers see it, in the social page of ExampleController.h; players have SocializePanel.
 #pragma once
 #include "engine/ui/ListView.h"
 #include "game/guild/chat/FriendTabChatView.h"

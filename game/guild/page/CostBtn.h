@@ -1,4 +1,5 @@
 // Goods in a row, and a button with its price.
+// Only developers see it, in the social page of ExampleController.h.
 #pragma once
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"

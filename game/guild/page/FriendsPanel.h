@@ -1,4 +1,5 @@
 // The friends' page: the own friends, or for who has none people to ask. All of it is the social server's.
+// Only developers see it, in the social page of ExampleController.h; players have FriendDialog.
 #pragma once
 #include "engine/ui/Button.h"
 #include "engine/ui/ListView.h"

@@ -1,4 +1,5 @@
 // Groups to join: those that the server recommends, or those that were searched for.
+// Only developers see it, in the social page of ExampleController.h.
 #pragma once
 #include "engine/ui/Button.h"
 #include "engine/ui/ListView.h"

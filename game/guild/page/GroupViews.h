@@ -1,4 +1,5 @@
 // Who asks to join a group.
+// Only developers see it, in the social page of ExampleController.h.
 #pragma once
 #include "engine/ui/ListView.h"
 #include "engine/ui/Text.h"

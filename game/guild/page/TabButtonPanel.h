@@ -1,4 +1,5 @@
 // Two rows of tabs: one made from data, one whose tabs and pages stand in the template.
+// Only developers see it, in the social page of ExampleController.h.
 #pragma once
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"

@@ -1,5 +1,6 @@
 // Celebrates one worker over the whole screen, for four seconds that taps shorten. Then the camera goes to
 // them.
+// No player meets it: only the developers' panel opens it.
 #pragma once
 #include "engine/ui/Button.h"
 #include "engine/ui/Group.h"

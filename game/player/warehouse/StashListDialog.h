@@ -1,4 +1,5 @@
 // A warehouse and the temporary store as two pages beside each other.
+// No player meets it: only the developers' panel opens it.
 #pragma once
 #include "engine/ui/Text.h"
 #include "engine/ui/Toggle.h"

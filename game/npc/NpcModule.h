@@ -1,5 +1,5 @@
-// The people of the island: puts them there and takes them away, and knows each by the id of their figure.
-// Its bases have their orders, their conversations, their remarks and the angler.
+// Villagers and all other people of the island: puts them there and takes them away, and knows each by the
+// id of their figure. Its bases have their orders, their conversations, their remarks and the angler.
 #pragma once
 #include <deque>
 #include "game/protocol/GameFwd.h"

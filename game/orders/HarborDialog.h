@@ -1,4 +1,4 @@
-// The harbor's three berths, and the chests that the day's crates earn. On a friend's island it shows their
+// The harbor's three ships, and the chests that the day's crates earn. On a friend's island it shows their
 // ships, to help with.
 #pragma once
 #include <array>

@@ -1,4 +1,4 @@
-// The market: the player's own stall, that of the island which they visit, and what the world advertises.
+// Market stalls: the player's own, that of the island which they visit, and the world's adverts.
 // Whatever the player does holds at once; the server's next word on it replaces it.
 #pragma once
 #include <deque>

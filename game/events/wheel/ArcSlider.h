@@ -1,4 +1,4 @@
-// A bar of progress that bends round the right side of the wheel of fortune and carries the chests. A finger
+// A bar of progress that bends round the right side of the fortune wheel and carries the chests. A finger
 // or two buttons turn it a little, to bring the last of them down. Its pivot is the middle of the bend.
 #pragma once
 #include "engine/core/Signal.h"

@@ -1,4 +1,4 @@
-// On the wheel of fortune that stands on the island: lays out its prizes, brings the camera there, and turns.
+// On the fortune wheel that stands on the island: lays out its prizes, brings the camera there, and turns.
 #pragma once
 #include "engine/animation/Tween.h"
 #include "engine/core/Holds.h"

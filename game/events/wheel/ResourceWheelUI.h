@@ -1,4 +1,4 @@
-// The wheel of fortune: the camera moves in, and the player spins it, once or several times in a row. Chests
+// The fortune wheel: the camera moves in, and the player spins it, once or several times in a row. Chests
 // open with the spins of the week.
 #pragma once
 #include "engine/core/StopScope.h"

@@ -1,4 +1,4 @@
-// The closed areas of the map: rectangles that hold buildings already and are opened as a whole. The player
+// Fenced-off areas of the map: rectangles that hold buildings already and are opened as a whole. The player
 // pays, waits, and taps; then the cells and the buildings are theirs.
 #pragma once
 #include <map>

@@ -1,5 +1,5 @@
-// What of the map is the player's, and what of that is still free: the land that the island begins with, and
-// plots of 3 by 3 cells around it that the player buys one by one.
+// Plots of land: which cells of the map are the player's, and which of those are free. The island begins with
+// some land; around it the player buys plots of 3 by 3 cells, one by one.
 #pragma once
 #include <array>
 #include <map>

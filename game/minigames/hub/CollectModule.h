@@ -1,4 +1,4 @@
-// The hub of the mini-games: starts them on the server, brings their tables up to date, and keeps what the
+// The game room: starts the mini-games on the server, brings their tables up to date, and keeps what the
 // server knows of them. Each game's own values are a class of its folder, and a part of this one.
 //
 //   GameManager::CollectModule().SendMatchIntDataAdd(CollectModule::StarNum, 3);

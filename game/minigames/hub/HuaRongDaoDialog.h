@@ -1,4 +1,4 @@
-// The lobby of the tile-match game and the sliding puzzle: the level to play, and the season's chests.
+// The lobby of animal tiles and animal parking: the level to play, and the season's chests.
 #pragma once
 #include <array>
 

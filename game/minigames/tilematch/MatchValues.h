@@ -1,4 +1,4 @@
-// What the server keeps of the tile-match game. A part of CollectModule.
+// What the server keeps of animal tiles. A part of CollectModule.
 #pragma once
 #include "game/minigames/hub/PlayValues.h"
 

@@ -1,4 +1,4 @@
-// The daily sign-in: a reward from a calendar for each day on which the player comes. The server keeps count.
+// The calendar of daily gifts: a reward for each day on which the player comes. The server keeps count.
 #pragma once
 #include <span>
 #include <vector>

@@ -1,5 +1,5 @@
-// The warehouses: how much they hold, and what the player does with what is in them. What lies in them is in
-// NewPlayerData; the temporary store for what didn't fit is in TemporaryStore.h.
+// The warehouses, barn and silo: how much they hold, and what the player does with their goods. The counts of
+// goods are in NewPlayerData; the temporary store for what didn't fit is in TemporaryStore.h.
 #pragma once
 #include <vector>
 

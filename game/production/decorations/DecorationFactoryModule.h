@@ -1,4 +1,4 @@
-// The decoration factory: during an event it makes that event's decorations, one at a time, and each only so
+// The decoration workshop: during an event it makes that event's decorations, one at a time, and each only so
 // often. The server counts them, takes their costs and gives their rewards.
 #pragma once
 #include <map>

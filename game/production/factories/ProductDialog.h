@@ -1,4 +1,4 @@
-// The window of a factory: its queue, what is being made, and what waits to be collected.
+// The window of a workshop: its queue, what is being made, and what waits to be collected.
 #pragma once
 #include <set>
 

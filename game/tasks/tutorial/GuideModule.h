@@ -1,6 +1,6 @@
-// The scripted tutorial. It plays one guide at a time: a chain of templates, each a step that darkens the
-// screen, points at something and waits until the player has done it. Features start a guide when its time
-// has come; the server keeps which ones are unfinished.
+// Lessons: the scripted tutorial. One guide plays at a time: a chain of templates, each a step that darkens
+// the screen, points at something and waits until the player has done it. Features start a guide when its
+// time has come; the server keeps which ones are unfinished.
 #pragma once
 #include <memory>
 #include <set>

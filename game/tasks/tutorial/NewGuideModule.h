@@ -1,4 +1,4 @@
-// Short tutorials that start when the game reaches a situation: a ripe field, a closed area that can be
+// Short lessons that start when the game reaches a situation: a ripe field, a closed area that can be
 // opened. They show the player what to do and cover nothing. Which ones are unfinished is the server's to
 // keep; see GuideModule.
 #pragma once

@@ -1,5 +1,5 @@
-// Hints for a player who doesn't know what to do next, while no tutorial runs. From time to time the island's
-// fairy stands beside something that is worth a tap; what she may say depends on the player's level.
+// The fairy's hints, for a player who doesn't know what to do next while no tutorial runs. From time to time
+// she stands beside something that is worth a tap; what she may say depends on the player's level.
 #pragma once
 #include <optional>
 #include <vector>

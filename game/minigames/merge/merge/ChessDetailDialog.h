@@ -1,4 +1,4 @@
-// What there is to know of a piece of the merge game.
+// What there is to know of a piece of the merge garden.
 #pragma once
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"

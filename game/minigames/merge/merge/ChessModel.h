@@ -1,4 +1,4 @@
-// The pieces of the merge game, and the cells that they lie on.
+// The pieces of the merge garden, and the cells that they lie on.
 #pragma once
 #include <string>
 #include <vector>

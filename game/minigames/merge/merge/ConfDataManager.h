@@ -1,4 +1,4 @@
-// The merge game's tables. The server keeps them up to date, so they are read before each visit.
+// The merge garden's tables. The server keeps them up to date, so they are read before each visit.
 #pragma once
 #include <map>
 #include <string>

@@ -1,4 +1,4 @@
-// The merge game's energy. Each product costs a point, and it comes back by itself, reckoned whenever
+// The merge garden's energy. Each product costs a point, and it comes back by itself, reckoned whenever
 // somebody looks.
 #pragma once
 #include "game/shell/time/DateUtil.h"

@@ -1,4 +1,4 @@
-// The merge game's tutorial: seven steps, once for each board, however far the player gets. While it runs,
+// The merge garden's tutorial: seven steps, once for each board, however far the player gets. While it runs,
 // the board allows nothing but what the step asks for.
 #pragma once
 #include <string_view>

@@ -1,5 +1,5 @@
-// The rules of the merge game, without views. They play on the hub's board, and hand each change to the hub,
-// which tells the server.
+// The rules of the merge garden, without views. They play on the hub's board, and hand each change to the
+// hub, which tells the server.
 #pragma once
 #include <memory>
 #include <string>

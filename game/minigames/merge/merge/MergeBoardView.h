@@ -1,4 +1,4 @@
-// The merge game's board on the screen: a view for each cell, which shows whatever lies there. It never
+// The merge garden's board on the screen: a view for each cell, which shows whatever lies there. It never
 // changes the board itself but asks the rules, and then shows what they have made of it.
 #pragma once
 #include <vector>

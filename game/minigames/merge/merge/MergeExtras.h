@@ -1,4 +1,4 @@
-// Parts of the merge game that nothing in it opens: a rising notice, a bar of progress, and an outline for
+// Parts of the merge garden that no player meets: a rising notice, a bar of progress, and an outline for
 // boards that are no rectangle.
 #pragma once
 #include <set>

@@ -1,4 +1,4 @@
-// The board of the merge game and all that lies on it. The rules are in MainGameController.
+// The board of the merge garden and all that lies on it. The rules are in MainGameController.
 #pragma once
 #include "game/minigames/merge/merge/ChessModel.h"
 #include "game/minigames/merge/merge/OrderModel.h"

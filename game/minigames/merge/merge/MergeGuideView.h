@@ -1,4 +1,4 @@
-// Shows a step of the merge game's tutorial over its board: all but what the step is about is veiled and
+// Shows a step of the merge garden's tutorial over its board: all but what the step is about is veiled and
 // takes no taps. It is no dialog, so that the board beneath can be touched.
 #pragma once
 #include <array>

@@ -1,4 +1,4 @@
-// The merge game: the board in the middle, the customer on its left, the chosen piece on its right. Closing
+// The merge garden: the board in the middle, the customer on its left, the chosen piece on its right. Closing
 // it is leaving the game.
 #pragma once
 #include "game/minigames/merge/merge/MergeBoardView.h"

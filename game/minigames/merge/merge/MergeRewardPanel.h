@@ -1,4 +1,4 @@
-// The season's points in the merge game, and the three chests that they open.
+// The season's points in the merge garden, and the three chests that they open.
 #pragma once
 #include <array>
 

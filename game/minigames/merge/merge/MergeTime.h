@@ -1,4 +1,4 @@
-// The time by which the merge game recovers, and dates as the server keeps them.
+// The time by which the merge garden recovers, and dates as the server keeps them.
 #pragma once
 #include <optional>
 #include <string>

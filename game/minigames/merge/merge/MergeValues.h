@@ -1,4 +1,4 @@
-// What the server keeps of the merge game: its whole board, cell by cell. A part of CollectModule.
+// What the server keeps of the merge garden: its whole board, cell by cell. A part of CollectModule.
 #pragma once
 #include <functional>
 #include <memory>

@@ -1,4 +1,4 @@
-// An order of the merge game.
+// An order of the merge garden.
 #pragma once
 #include <string>
 #include <vector>

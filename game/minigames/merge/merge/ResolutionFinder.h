@@ -1,4 +1,4 @@
-// Finds two pieces of the merge game that can be merged, for hints and the tutorial's hand.
+// Finds two pieces of the merge garden that can be merged, for hints and the tutorial's hand.
 #pragma once
 #include <vector>
 

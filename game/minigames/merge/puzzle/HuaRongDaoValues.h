@@ -1,4 +1,4 @@
-// What the server keeps of the sliding puzzle, and which board comes next. A part of CollectModule.
+// What the server keeps of animal parking, and which board comes next. A part of CollectModule.
 #pragma once
 #include <memory>
 

@@ -1,4 +1,4 @@
-// The sounds of the tile-match game. Those of the board follow from what happens there.
+// The sounds of animal tiles. Those of the board follow from what happens there.
 #pragma once
 #include "engine/core/Signal.h"
 #include "game/minigames/tilematch/app/ApplicationStatus.h"

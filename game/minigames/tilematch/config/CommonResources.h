@@ -1,4 +1,4 @@
-// The pictures, models, sounds and texts of the tile-match game, which its tables know by their numbers. All
+// The pictures, models, sounds and texts of animal tiles, which its tables know by their numbers. All
 // of these throw std::runtime_error for a number that has none.
 #pragma once
 #include "engine/core/Phrase.h"

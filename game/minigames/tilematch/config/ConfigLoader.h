@@ -1,4 +1,4 @@
-// The tables of the tile-match game. Those of pieces and resources ship with the game; levels, templates and
+// The tables of animal tiles. Those of pieces and resources ship with the game; levels, templates and
 // rewards are in a folder that the server keeps up to date.
 #pragma once
 #include <fmt/format.h>

@@ -1,4 +1,4 @@
-// Which levels of the tile-match game are hard.
+// Which levels of animal tiles are hard.
 #pragma once
 
 namespace game::AnimalMatch {

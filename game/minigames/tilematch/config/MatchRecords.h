@@ -1,4 +1,4 @@
-// The rows of the tile-match game's tables.
+// The rows of animal tiles's tables.
 #pragma once
 #include <string>
 #include <vector>

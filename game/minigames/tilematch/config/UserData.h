@@ -1,4 +1,4 @@
-// The player's state in the tile-match game, in a file on this device. What the server knows too is brought
+// The player's state in animal tiles, in a file on this device. What the server knows too is brought
 // up to date before each visit; see MatchValues.h.
 #pragma once
 #include <map>

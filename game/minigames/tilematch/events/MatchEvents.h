@@ -1,4 +1,4 @@
-// What happens in the tile-match game, for whoever shows it or plays its sounds. The rules themselves publish
+// What happens in animal tiles, for whoever shows it or plays its sounds. The rules themselves publish
 // nothing, so that a match can be played ahead; BattleController tells what they have done.
 //
 //   Listen<BoardEvent>([](const BoardEvent& event) { … });

@@ -1,4 +1,4 @@
-// The scene of the tile-match game: its camera, the meadow round the board, and the way from one match to the
+// The scene of animal tiles: its camera, the meadow round the board, and the way from one match to the
 // next and back home.
 #pragma once
 #include "engine/stage/Camera.h"

@@ -1,4 +1,4 @@
-// Windows of the tile-match game that nothing in it opens: a banner, reminders, a way in of its own, and the
+// Windows of animal tiles that nothing in the game opens: a banner, reminders, a way in of its own, and the
 // choice of a level for those who test it.
 #pragma once
 #include "engine/ui/Button.h"

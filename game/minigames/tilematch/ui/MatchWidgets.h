@@ -1,4 +1,4 @@
-// Small parts for the windows of the tile-match game.
+// Small parts for the windows of animal tiles.
 #pragma once
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"

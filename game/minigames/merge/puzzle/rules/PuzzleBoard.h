@@ -1,4 +1,4 @@
-// The rules of the sliding puzzle: pieces on a grid, each of which slides along its own axis until something
+// The rules of animal parking: pieces on a grid, each of which slides along its own axis until something
 // stops it, or off the board. How long that takes and what happens on the road is up to PuzzleYard.
 #pragma once
 #include <string>

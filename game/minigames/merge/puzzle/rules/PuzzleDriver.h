@@ -1,4 +1,4 @@
-// A piece of the sliding puzzle as it moves: one leg after the other, each of which can be held and taken up
+// A piece of animal parking as it moves: one leg after the other, each of which can be held and taken up
 // again. Whoever stands has no leg.
 #pragma once
 #include <limits>

@@ -1,4 +1,4 @@
-// The road round the yard of the sliding puzzle: a lane three cells outside the board, which leaves at the
+// The road round the yard of animal parking: a lane three cells outside the board, which leaves at the
 // top left. Whoever has left the board drives round it by turns and straights until the exit. Before a turn
 // it waits for those who come along the lane, on a straight for whoever is ahead.
 #pragma once

@@ -1,4 +1,4 @@
-// The boards of the sliding puzzle, as its designers drew them.
+// The boards of animal parking, as its designers drew them.
 #pragma once
 #include <string>
 #include <vector>

@@ -1,4 +1,4 @@
-// How the animals of the sliding puzzle move and look out for each other.
+// How the animals of animal parking move and look out for each other.
 #pragma once
 
 namespace game {

@@ -1,4 +1,4 @@
-// A piece of the sliding puzzle as it is seen and heard: the animal with its dust, stars, hooves and moods, a
+// A piece of animal parking as it is seen and heard: the animal with its dust, stars, hooves and moods, a
 // cart, a lift or somebody who walks about.
 #pragma once
 #include "engine/animation/Tween.h"

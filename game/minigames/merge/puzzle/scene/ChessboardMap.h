@@ -1,4 +1,4 @@
-// The ground of the sliding puzzle: the yard's floor, the road round it, the woods behind that, and the view
+// The ground of animal parking: the yard's floor, the road round it, the woods behind that, and the view
 // of it all.
 #pragma once
 #include <optional>

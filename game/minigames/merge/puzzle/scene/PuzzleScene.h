@@ -1,4 +1,4 @@
-// The scene of the sliding puzzle: plays a yard, shows what happens there, and leads from board to board and
+// The scene of animal parking: plays a yard, shows what happens there, and leads from board to board and
 // home.
 #pragma once
 #include "engine/core/Holds.h"

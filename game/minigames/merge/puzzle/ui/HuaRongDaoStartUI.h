@@ -1,4 +1,4 @@
-// The screen over the sliding puzzle: the level, what is left of steps and time, and the panels with which a
+// The screen over animal parking: the level, what is left of steps and time, and the panels with which a
 // board begins and ends.
 #pragma once
 #include <array>

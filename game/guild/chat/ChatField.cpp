@@ -248,7 +248,10 @@ void ChatField::OnMsgOperation(const MsgStruct& message, ChatOperationType opera
       return Social().integration.RevokeMsg(message, sourceId_, sessionType_);
     case ChatOperationType::Delete:
       Social().integration.DeleteMsg(message);
-      return RemoveHidden();
+      // The store may not know it any more.
+      if (const int index = chatList->IndexOf(message.clientMsgID); index >= 0)
+        chatList->RemoveItemsFrom(index, 1);
+      return;
     case ChatOperationType::Translate:
       return Translate(message);
     case ChatOperationType::Report:

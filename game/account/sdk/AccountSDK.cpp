@@ -58,6 +58,7 @@ Task<LoginUser> AccountSDK::LaunchLogin() {
   if (const LoginUser playing = LoginHelper::GetLoginUserInfo()) co_return playing;
   if (const LoginUser user = UserOf(reply); user && reply.Successful()) {
     Log(fmt::format("guest register success ===> {} {}", user->userId, user->authType));
+    passedOver_ = 0;  // another world may give the new account the same id
     SaveUserInfo(user);
   } else {
     Log(fmt::format("guest register fail ===> code : {} msg : {}", reply.code, reply.msg));

@@ -318,6 +318,14 @@ TEST_F(SignInTest, AnAccountThatAnotherWorldHasNeverSeenIsForgottenAtTheStart) {
   EXPECT_TRUE(start.player.WaitFor("SplashView/guestLoginButton"));
   start.Open("SplashView/guestLoginButton");
   EXPECT_TRUE(start.IsHome());
+
+  // That world's first account has the same id as the other's. It mustn't be taken for that one.
+  const int guest = Start::Who();
+  start.OpenAccount();
+  EXPECT_TRUE(start.player.Tap("BindAccountDialog/logOutButton"));
+  start.Open("SplashView/guestLoginButton");
+  EXPECT_TRUE(start.IsHome());
+  EXPECT_EQ(Start::Who(), guest);
 }
 
 TEST_F(SignInTest, ALateAnswerLeavesWhoeverPlaysTheirIsland) {

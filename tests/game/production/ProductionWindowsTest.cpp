@@ -300,12 +300,13 @@ TEST_F(ProductionTest, AllKindsOfAnimalsAreKeptAlike) {
   }
 }
 
-TEST_F(ProductionTest, NobodyPaysForAProductsLastSecond) {
+TEST_F(ProductionTest, AProductsLastSecondIsWaitedForAndNotBought) {
   Start({{Feed(), 1}});
   Open(kCoop);
   FeedAnimals(0, 0);
   const int gems = Count(kDiamondKey);
   Pass(GameManager::BuildTimeManager().RemainingSeconds(Record(kCoop).output[0]) - 2);
+  test.server.game.refused["resource.time.exchange"] = NetWorkErrorCode::StateError;  // it comes too late
   Tap("slots/0/finishButton");
   test.Play(2);
   EXPECT_EQ(States(Record(kCoop).output), "!--");

@@ -25,10 +25,19 @@ Table<ws::Resp> DoneBy(Player& player, Service::Kind socket) {
   return player.RowsOf<ws::Resp>(socket == Service::Kind::Game ? "game" : "social");
 }
 
-// An operation is "player|number", and the numbers rise. Nothing for one that can't be recognised again.
+// An operation is "player|number", and the numbers are nanoseconds of the game's clock. Nothing for one that
+// can't be recognised again.
 std::optional<int64_t> NumberOf(std::string_view operation) {
   const size_t end = operation.find('|');
   return end == operation.npos ? std::nullopt : engine::ParseNumber<int64_t>(operation.substr(end + 1));
+}
+
+// The numbers rise. Only after a clock was put right, those from before are higher, and yet the oldest.
+void ForgetOldest(Table<ws::Resp>& done, int64_t latest) {
+  constexpr int64_t kAhead = 60'000'000'000;  // a minute
+  auto oldest = done.Read({.from = latest + kAhead, .limit = 1});
+  if (oldest.empty()) oldest = done.Read({.limit = 1});
+  done.Erase(oldest.front().first);
 }
 
 void GuardCalendar(const std::function<void()>& step) {
@@ -156,7 +165,7 @@ ws::Resp Service::Reply(Player& player, const ws::Req& request) {
         answer->second(player, request.sendmsgreq().data(), *reply.mutable_data());
         if (!number || !realm.HasChanges()) return;  // to ask again is better than to hear old news
         done.Put(*number, resp);
-        if (done.Count() > kRemembered) done.Erase(done.Read({.limit = 1}).front().first);
+        if (done.Count() > kRemembered) ForgetOldest(done, *number);
       });
       if (isNew) ++answered[event];
     } catch (const Refusal& refusal) {

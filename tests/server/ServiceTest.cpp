@@ -132,6 +132,17 @@ TEST_F(ServiceTest, WhatWasDoneIsNotDoneAgainEvenByAServerThatWasKilled) {
   for (const char* end : {"", "-wal", "-shm"}) std::filesystem::remove(file + end);
 }
 
+TEST_F(ServiceTest, NothingIsDoneTwiceAfterAClockWasPutRight) {
+  constexpr int64_t kNow = 1'700'000'000'000'000'000, kYear = 31'536'000'000'000'000;
+  Guest guest = Enter(7);
+  const auto buy = [&](int price, int64_t time) {
+    guest.Ask("buy", 1, price, fmt::format("7|{}", time).c_str());
+  };
+  for (int i = 0; i < 250; ++i) buy(0, kNow + kYear + i);
+  for (int i = 0; i < 2; ++i) buy(1, kNow);
+  EXPECT_EQ(realm_.GetPlayer(7).Get<Purse>().coins, 9);
+}
+
 TEST_F(ServiceTest, ThePlayerIsInOnePlaceAtATime) {
   Guest first = Enter(7), other = Enter(8);
   other.Ask("share", 7, 1);

@@ -1,5 +1,6 @@
 #include "server/features/Tracks.h"
 
+#include "engine/core/Lookup.h"
 #include "game/protocol/ItemLists.h"
 #include "game/protocol/game/tasks.pb.h"
 #include "server/features/Features.h"
@@ -75,9 +76,12 @@ void ClaimStage(Player& player, const ws::ProgClaimReq& request, ws::GameUserPro
   for (const auto& [key, track] : Tracks(player)) {
     if (PublicKey(track) != request.progkey()) continue;
     const auto* stage = game::FindRow(track.stages, &game::DragonGiftRewardConfig::prog, request.claimpg());
+    TrackStanding standing = StandingOn(player, track);
+    const auto* stored = engine::FindValue(player.Get<TrackStandings>().byKey, key);
+    const bool hasBegun = stored && stored->period == standing.period;
     // A claim in the last second that the game shows arrives a little later.
-    TrackStanding standing = StandingOn(player, track, track.cycle.At(Now() - kUnderWay));
-    if (request.sid() != standing.period) standing = StandingOn(player, track);
+    if (request.sid() != standing.period && !hasBegun)
+      standing = StandingOn(player, track, track.cycle.At(Now() - kUnderWay));
     if (!stage || request.sid() != standing.period || standing.StateOf(stage->prog) != kClaimable)
       throw Refusal{NetWorkErrorCode::StateError, "no reward waits there"};
     standing.claimed.push_back(stage->prog);

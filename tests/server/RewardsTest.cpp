@@ -145,6 +145,21 @@ TEST_F(RewardsTest, ChestsHoldCardsByTheOddsThatTheyShow) {
   EXPECT_EQ(album, cards);
 }
 
+TEST_F(RewardsTest, YesterdaysGiftIsToBeHadJustAfterMidnightUntilTodaysIsTaken) {
+  const int day = kDays.Current();
+  clock.SetUtc(double(kDays.End(day)));
+  const auto take = [&](int of) {
+    ws::ProgClaimReq claim;
+    claim.set_progkey("dragon");
+    claim.set_claimpg(1);
+    claim.set_sid(of);
+    return anna_.game.Ask("activity.prog.claim", claim).code;
+  };
+  EXPECT_EQ(take(day), 0);
+  EXPECT_EQ(take(day + 1), 0);
+  EXPECT_NE(take(day), 0);
+}
+
 TEST_F(RewardsTest, ThePassesBuffsLastUntilTheSeasonEnds) {
   clock.SetUtc(double(kSeasons.End(kSeasons.Current()) - 1 - wheat_.buildTime / 2));
   Give({{kWheat, 1000}});

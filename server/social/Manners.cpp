@@ -35,8 +35,9 @@ Asking::Asking(Player& player, const std::string& event) : realm_(player.realm) 
   if (FindNeighbour(player.id)) return;
   realm_.onTold = OnTold;
   Manners& manners = realm_.Shared<Manners>();
-  manners.asking = {player.id, event};
-  RequirePatience(manners.asked.Take(*manners.asking, kAsking));
+  const Manners::Kind kind(player.id, event);
+  RequirePatience(manners.asked.Take(kind, kAsking));
+  manners.asking = kind;
 }
 
 Asking::~Asking() { realm_.Shared<Manners>().asking.reset(); }

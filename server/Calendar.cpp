@@ -82,6 +82,10 @@ void Load(Realm& realm, Alarms& alarms) {
       for (const int64_t player : players) owners.Put(player, {Now()});
     });
   }
+  realm.Do([&] {
+    for (const int64_t id : players)
+      if (!realm.HasPlayer(int(id))) owners.Erase(id);  // the account was deleted
+  });
   for (const int64_t id : players) {
     const int player = int(id);
     if (!realm.HasPlayer(player)) continue;

@@ -43,7 +43,7 @@ void Tell(std::string_view text, int errCode) {
 }  // namespace
 
 void TradeModule::Init() {
-  // What was under way is lost; the server's state says whether it was done.
+  // The visited stall is asked for anew, and says itself what was bought.
   subscriptions_ += Run::Get<GameManager>().onRestartModule.Subscribe([this] { purchases_.clear(); });
 }
 

@@ -1,6 +1,6 @@
 // What the windows of factories and pens have in common: the building with its neighbours, and the products
 // that the player drags to where they are made. They keep no records: they draw those of BuildTimeManager.
-// Costs are taken from CheckStashModule's copy; the player's own counts follow when the server says so.
+// Costs are taken from the player's counts, and from the copy in CheckStashModule that these windows show.
 #pragma once
 #include "game/production/factories/ProductUIBubble.h"
 #include "game/production/factories/ProductWidgets.h"

@@ -24,7 +24,10 @@ class Reconnection {
   // A silent reconnect keeps the running game. A login goes through the start again, behind the splash.
   void ReConnectServer(bool ifReLogin);
   // The server has accepted a sign-in. A connection that breaks right after that counts like one found dead.
-  void OnSignedIn() { resumeTime_ = Now(); }
+  void OnSignedIn() {
+    resumeTime_ = Now();
+    isBack_ = false;
+  }
   // The account plays on another device now. The player may take it back.
   static void OnPushUserOtherDeviceLogin();
   // Fetches the player's state and merges it into the running game; other messages wait for it.

@@ -20,7 +20,7 @@ TEST(SplashPanelTest, TheBarFollowsTheDownloadAndThenTheStages) {
   splash.SetProgressBar(ProgressType::WebsocketConnected);
   EXPECT_EQ(bar(), 4);
   splash.SetDownloadInfo(1536, 3 << 20, 0);
-  EXPECT_EQ(person.Read("SplashView/downloadText"), "Downing...1.5 KB/3 MB  0 B/s");
+  EXPECT_EQ(person.Read("SplashView/downloadText"), "Downloading... 1.5 KB/3 MB  0 B/s");
   splash.SetDownloadInfo(512, 2048, 700);
   EXPECT_EQ(bar(), 25);
   splash.SetDownloadInfo(0, 0, 0);

@@ -60,11 +60,14 @@ std::vector<Contender> Gather(Realm& realm, const LeagueField& field, int room, 
 struct FinalRankings {
   static constexpr size_t kMost = 200;
   std::map<std::tuple<int, std::string, int, int>, std::vector<Contender>> boards;
+  int64_t asked = 0;  // last
 };
 
 const std::vector<Contender>& FinalRanking(Realm& realm, const LeagueField& field, int room,
                                            const std::function<std::vector<Contender>()>& players) {
-  auto& boards = realm.Shared<FinalRankings>().boards;
+  auto& [boards, asked] = realm.Shared<FinalRankings>();
+  // After a clock was put right, a season that seemed to be over goes on.
+  if (Now() < std::exchange(asked, Now())) boards.clear();
   const std::tuple key(field.season, field.league, field.rivals, room);
   if (const auto known = boards.find(key); known != boards.end()) return known->second;
   std::vector<Contender> all = Gather(realm, field, room, 1, players());

@@ -140,6 +140,20 @@ TEST_F(LeaguesServerTest, AClockThatIsSetBackOverMidnightLeavesTheNewSeasonAsItW
   }
 }
 
+TEST_F(LeaguesServerTest, ASeasonThatOnlyAWrongClockHadEndedIsRankedAnew) {
+  const auto now = double(Now());
+  Deliver(anna_, 500);
+  clock.SetUtc(now + 30 * kDay);
+  anna_.Enter();
+  clock.SetUtc(now);
+  server.Update();
+  ben_.Enter();
+  Deliver(ben_, 1'000'000);
+  clock.Sleep(7 * kDay);
+  ben_.Enter();
+  EXPECT_EQ(Ask(ben_, kOrders).rankinfolist(1).ranklist(0).userinfo().userid(), std::to_string(ben_.id));
+}
+
 TEST_F(LeaguesServerTest, TheFinalPlacesAreThoseOfTheSeasonHoweverLateSomebodyAsks) {
   server.realm.Shared<LeagueCrowd>().rivals = 0;
   SecondPlayer cara(server, 14);

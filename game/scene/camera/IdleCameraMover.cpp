@@ -54,9 +54,10 @@ void IdleCameraMover::Update() {
   const Input& input = Run::Get<Input>();
   const bool isUsed = !input.Events().empty() || !input.Touches().empty() || input.IsHeld(MouseButton::Left);
   hasPlayed_ |= isUsed;
-  if (isUsed || !IsCanIdleRotate()) StopIdleRotate();
+  const bool isLeftAlone = !isUsed && hasPlayed_ && IsCanIdleRotate();
+  if (!isLeftAlone) StopIdleRotate();
   if (idleSeconds_ <= idleTimeThreshold) TurnBack();
-  if (isUsed || !hasPlayed_ || !IsCanIdleRotate()) return;
+  if (!isLeftAlone) return;
   idleSeconds_ += Run::Get<Clock>().FrameTime();
   if (idleSeconds_ <= idleTimeThreshold) return;
 

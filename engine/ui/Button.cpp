@@ -4,12 +4,20 @@
 #include "engine/core/Clock.h"
 #include "engine/core/Run.h"
 #include "engine/render/Palette.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/Skin.h"
 #include "engine/ui/View.h"
 
 namespace engine {
 
 WIDGET(Button)
+
+void Button::Update() {
+  if (!IsBusy()) return;
+  const Rect area = GetBox().OnScreen();
+  const Object* touched = Run::Get<Canvases>().Touched(area.Center());
+  if (touched && touched->IsChildOf(object)) Run::Get<Pointers>().KeepBusy(area);
+}
 
 void Button::Paint(Painter& painter) {
   const Skin& look = Run::Get<Skin>();

@@ -18,7 +18,9 @@ class Button : public Visual, public PressTarget, public HoverTarget {
   std::string sprite;  // an icon or a stroke of the skin, before the text or alone
   float font = 34;
   bool interactable = true;
-  bool busy = false;                // what it began still goes on: it shows that, and takes no taps
+  // What it began still goes on: it shows that, and takes no taps. Nor does for a moment afterwards what the
+  // answer has brought to its place.
+  bool busy = false;
   std::function<bool()> busyWhile;  // the same, for as long as the function says so
   bool quickClick = false;          // the next tap counts after 0.1 instead of 0.3 seconds
   bool clickAnim = true;
@@ -30,6 +32,7 @@ class Button : public Visual, public PressTarget, public HoverTarget {
   // Whatever the button's state.
   Signal<> onPointDown, onPointUp;
 
+  void Update() override;
   void Paint(Painter& painter) override;
   Hit Test(Vec2 point) const override;
   void OnPointerDown(const PointerEvent& event) override;

@@ -36,7 +36,7 @@ constexpr float kTapDistance = 10;  // pixels
 
 // `event` still tells of the press before, unless that became a drag.
 bool IsSecondTap(const PointerEvent& event) {
-  constexpr double kQuick = 0.3;
+  constexpr double kQuick = 0.5;
   return event.time < event.pressTime + kQuick &&
          glm::distance(event.position, event.pressPosition) < kTapDistance;
 }
@@ -119,13 +119,14 @@ void Pointers::Press(State& state) {
     state.beganOverUi = true;
     return;
   }
+  const bool isLate = IsBusy(event.position, event.time);
   state.down = true;
-  state.beganOverUi = under.isUi;
+  state.beganOverUi = under.isUi || isLate;
   event.pressPosition = event.position;
   event.pressTime = event.time;
   event.delta = Vec2(0);
   event.dragging = false;
-  event.pressed = pressed;
+  event.pressed = isLate ? nullptr : pressed;
   event.dragged = Hearer<DragTarget>(under.object);
   Tell(event.pressed.Get(), &PressTarget::OnPointerDown, event);
 }
@@ -164,6 +165,18 @@ void Pointers::Release(State& state) {
   state.tapped = std::exchange(event.pressed, nullptr);
   event.dragged = nullptr;
   if (std::exchange(event.dragging, false)) event.pressTime = -1;
+}
+
+void Pointers::KeepBusy(const Rect& area) {
+  constexpr double kBlink = 0.4;
+  const double now = Run::Get<Clock>().UnscaledTime();
+  std::erase_if(busy_, [&](const BusyArea& busy) { return busy.area == area || busy.until < now; });
+  busy_.push_back({area, now + kBlink});
+}
+
+bool Pointers::IsBusy(Vec2 position, double time) const {
+  return std::ranges::any_of(
+      busy_, [&](const BusyArea& busy) { return time < busy.until && busy.area.Contains(position); });
 }
 
 Pointers::Under Pointers::Touched(Vec2 position) const {

@@ -2,9 +2,12 @@
 #pragma once
 #include <functional>
 #include <map>
+#include <vector>
 
+#include "engine/core/Clock.h"
 #include "engine/core/Holds.h"
 #include "engine/core/Math.h"
+#include "engine/core/Run.h"
 #include "engine/platform/Input.h"
 #include "engine/scene/Object.h"
 
@@ -70,6 +73,11 @@ class Pointers {
   bool IsOverUi(int pointer) const;
   bool BeganOverUi(int pointer) const;
 
+  // What stands there goes on with what a tap began. Presses there reach nobody until a moment after the last
+  // such call: they are meant for what was seen before, whatever stands there by then.
+  void KeepBusy(const Rect& area);
+  bool IsBusy(Vec2 windowPoint) const { return IsBusy(windowPoint, Run::Get<Clock>().UnscaledTime()); }
+
   // While it is held, only the first finger is heard.
   Holds singleTouch;
   // How far a finger moves, in pixels, before a press becomes a drag.
@@ -85,6 +93,11 @@ class Pointers {
     Object* object = nullptr;
     bool isUi = false;
   };
+  struct BusyArea {
+    Rect area;
+    double until;
+  };
+  bool IsBusy(Vec2 position, double time) const;
   Under Touched(Vec2 position) const;
   void Move(State& state, Vec2 position);
   void Press(State& state);
@@ -92,6 +105,7 @@ class Pointers {
   void Hover(State& state, Under under);
 
   std::map<int, State> states_;
+  std::vector<BusyArea> busy_;
 };
 
 }  // namespace engine

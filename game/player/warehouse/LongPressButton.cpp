@@ -24,6 +24,7 @@ void LongPressButton::OnDisable() {
 }
 
 void LongPressButton::Update() {
+  Button::Update();
   constexpr int kEvenSteps = 6, kMostDoublings = 16;
   while (held_ && interactable && next_ <= Run::Get<Clock>().UnscaledTime()) {
     next_ += interval;

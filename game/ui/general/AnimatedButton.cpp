@@ -39,6 +39,7 @@ void UGMButton::Block(double until) { Run::Get<SharedBlock>().until = until; }
 bool UGMButton::IsBlocked(double time) const { return time < Run::Get<SharedBlock>().until; }
 
 void UGMButton::Update() {
+  AnimatedBaseButton::Update();
   if (!held_) return;
   heldSeconds_ = Run::Get<Clock>().UnscaledTime() - pressTime_;
   if (heldSeconds_ >= interval && !std::exchange(told_, true)) onLongPress.Raise();

@@ -114,6 +114,42 @@ TEST_F(CanvasTest, TheSecondOfTwoQuickTapsIsMeantForWhatTookTheFirst) {
   EXPECT_EQ(under, 1);
 }
 
+TEST_F(CanvasTest, ATapThatAnAnswerHasOvertakenReachesNobody) {
+  bool isAsking = false;
+  int asked = 0, next = 0;
+  auto* ask = Make<Button>({0, 0}, {200, 100});
+  auto* beside = Make<Button>({0, 200}, {200, 100});
+  ask->onClick.Add([&] { isAsking = true, ++asked; });
+  ask->busyWhile = [&] { return isAsking; };
+  beside->onClick.Add([&] { ++next; });
+  const Vec2 at = OnScreen(ask), elsewhere = OnScreen(beside);
+  const auto wait = [&](double seconds) {
+    for (double waited = 0; waited < seconds; waited += 0.05) run.Get<Clock>().Step(0.05), ask->Update();
+  };
+
+  TapLater(at);
+  wait(2);
+  isAsking = false;
+  wait(0.1);
+  touch.Tap(at + Vec2(30, 0));
+  EXPECT_EQ(asked, 1) << "the same button offers something else by now";
+  touch.Tap(elsewhere);
+  EXPECT_EQ(next, 1);
+  wait(1);
+  touch.Tap(at);
+  EXPECT_EQ(asked, 2);
+
+  wait(2);
+  isAsking = false;
+  ask->object->SetActive(false);
+  Box::Of(beside->object)->SetPosition({0, 0});
+  touch.Tap(at);
+  EXPECT_EQ(next, 1) << "another one has taken its place";
+  wait(1);
+  touch.Tap(at);
+  EXPECT_EQ(next, 2);
+}
+
 TEST_F(CanvasTest, AButtonThatDestroysItselfOrFailsHarmsNobody) {
   int clicks = 0;
   auto* closing = Make<Button>({0, 0}, {200, 100});

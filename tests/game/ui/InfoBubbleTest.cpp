@@ -124,7 +124,7 @@ TEST_F(UIInfoBubbleTest, ACargoSlotTellsWhatIsShortAndIsLoadedFromItsBubble) {
   for (const auto& [need, words] :
        {std::pair{5, "Wheat: <color=#D0370E>4</color>/5"}, std::pair{4, "Wheat: 4/4"}}) {
     HarborSlotBubble::Open(anchor, *slot, {.cargo = {kWheat, need}});
-    test.Play(0.3);
+    test.Play(0.5);
     Album::Add("bubble-harbor");
     EXPECT_EQ(person.Read("itemNumberText"), words);
     EXPECT_EQ(person.Read("itemExeText"), "14");

@@ -51,6 +51,11 @@ void CloverChestAnimSlot::SetReward(ItemConf reward) {
 }
 
 void CloverChestAnimDialog::ShowDialog(CloverChestAnimDialogContext context) {
+  if (const auto claim = std::exchange(context.claim, nullptr)) {
+    GameManager::PlayerData().AddPlayerResources(
+        {.itemList = context.rewardList, .isAnim = false, .webSendCallBack = claim});
+    context.isGranted = true;
+  }
   if (auto* open = GameManager::UIModule().FindDialog<CloverChestAnimDialog>()) {
     std::function<void()>& afterwards = open->dialogContext.onCloseAction;
     afterwards = [earlier = afterwards, context] {

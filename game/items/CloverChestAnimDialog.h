@@ -26,7 +26,8 @@ struct CloverChestAnimDialogContext {
   // They count before `action`, which has to send the request that grants them. What the server has granted
   // already is only shown, since its balance has brought it.
   bool isAddLocalResource = false;
-  bool isGranted = false;               // the server's balance has brought them before the window opens
+  std::function<void()> claim;          // sends that request at once instead, and they count from then on
+  bool isGranted = false;               // they are counted before the window opens
   Phrase title;                         // empty: the usual one
   std::function<void()> onCloseAction;  // the window's own: opens those that wait behind it
 };

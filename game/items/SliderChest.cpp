@@ -51,12 +51,16 @@ void SliderChest::Update() {
 void SliderChest::OnClickChest() {
   if (state_ == ProgState::Claimable) {
     const ChestListItemModel chest = model_;  // its list may fill it anew when it hears of the claim
-    ProgDataModule& tracks = GameManager::ProgDataModule();
-    const int sid = tracks.GetProgDataItem(chest.progKey).sid;
-    tracks.SendProgClaimReq(chest.prog, sid, chest.progKey);
-    tracks.SetProgClaim(chest.prog, sid, chest.progKey);
+    const auto claim = [chest] {
+      ProgDataModule& tracks = GameManager::ProgDataModule();
+      const int sid = tracks.GetProgDataItem(chest.progKey).sid;
+      tracks.SendProgClaimReq(chest.prog, sid, chest.progKey);
+      tracks.SetProgClaim(chest.prog, sid, chest.progKey);
+    };
     CloverChestAnimDialog::ShowDialog(
-        {.rewardList = chest.rewards, .boxIcon = chest.AnimSprite.empty() ? chest.Sprite : chest.AnimSprite});
+        {.rewardList = chest.rewards,
+         .boxIcon = chest.AnimSprite.empty() ? chest.Sprite : chest.AnimSprite,
+         .claim = claim});
   } else {
     ShowBubble();
   }

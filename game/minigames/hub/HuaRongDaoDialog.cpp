@@ -99,12 +99,14 @@ void HuaRongDaoDialog::ClickChest(size_t number) {
     CommonBaseBubble::Open<TaskChestBubble>(*chests[number]->button->object, chest.rewards);
     return;
   }
-  // The rewards come as balances, so the window only shows them.
-  GameHub().SendGetChestReward(dialogContext.game, chest.chestId);
   chest.chestStatus = ChestInfo::kClaimed;
   chests[number]->look->SetCurrentState("Claimed");
-  CloverChestAnimDialog::ShowDialog(
-      {.rewardList = chest.Config()->rewardList, .boxIcon = std::string(ChestInfo::kIcons[number])});
+  const auto claim = [game = dialogContext.game, id = chest.chestId] {
+    GameHub().SendGetChestReward(game, id);
+  };
+  CloverChestAnimDialog::ShowDialog({.rewardList = chest.Config()->rewardList,
+                                     .boxIcon = std::string(ChestInfo::kIcons[number]),
+                                     .claim = claim});
 }
 
 void HuaRongDaoDialog::OnBtnLevelClick() {

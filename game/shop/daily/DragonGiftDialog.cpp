@@ -52,9 +52,12 @@ void DragonGiftItem::OnClickDraw() const {
   const bool isNext = tracks.IsCanGet(kTrack, step.prog);
   if (state == ProgState::Claimed) return;
   if (isNext && state == ProgState::Claimable) {
-    tracks.SendProgClaimReq(step.prog, Track().sid, kTrack);
-    tracks.SetProgClaim(step.prog, Track().sid, kTrack);
-    CloverChestAnimDialog::ShowDialog({.rewardList = step.rewardList, .isBoxEnabled = false});
+    const auto claim = [&] {
+      tracks.SendProgClaimReq(step.prog, Track().sid, kTrack);
+      tracks.SetProgClaim(step.prog, Track().sid, kTrack);
+    };
+    CloverChestAnimDialog::ShowDialog(
+        {.rewardList = step.rewardList, .isBoxEnabled = false, .claim = claim});
   } else if (isNext && step.goodsId > 0) {
     SayThereIsNoStore();
   } else {

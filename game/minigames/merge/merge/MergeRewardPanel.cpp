@@ -76,13 +76,15 @@ void MergeRewardPanel::SetScore(int score) {
 void MergeRewardPanel::OnBtnCurChestClick() {
   const size_t current = CurChest();
   if (!CanGet(current)) return ShowBubble(*btn_curChest->object, current);
-  // The rewards come as balances, so the window only shows them.
-  GameManager::CollectModule().SendGetChestReward(GameModuleId::Merge, chests_[current].chestId);
   chests_[current].chestStatus = ChestInfo::kClaimed;
   for (ChestInfo& chest : GameManager::CollectModule().mergeChestList)
     if (chest.chestId == chests_[current].chestId) chest.chestStatus = ChestInfo::kClaimed;
+  const auto claim = [id = chests_[current].chestId] {
+    GameManager::CollectModule().SendGetChestReward(GameModuleId::Merge, id);
+  };
   CloverChestAnimDialog::ShowDialog({.rewardList = chests_[current].Config()->rewardList,
-                                     .boxIcon = std::string(ChestInfo::kIcons[current])});
+                                     .boxIcon = std::string(ChestInfo::kIcons[current]),
+                                     .claim = claim});
   UpdateSliders();
   ShowProgress(curPoint_);
 }

@@ -10,6 +10,7 @@
 #include "game/player/catalogue/ItemArt.h"
 #include "game/protocol/Payload.h"
 #include "game/shell/GameManager.h"
+#include "game/ui/UIModule.h"
 
 namespace game {
 
@@ -94,7 +95,13 @@ void ResourceWheelModule::PushTurnDrawResp(const ws::Resp& resp) {
   if (resp.pushdata().errcode() != 0) return;
   const auto reply = ReadPayload<ws::TurnDrawResp>(resp);
   RewardItems->assign(reply.rewards().begin(), reply.rewards().end());
-  if (!isPlayed && !RewardItems->empty()) ShowPrizeDrawRewardDialog();
+  if (!isPlayed) ShowPrizesWhenIdle();
+}
+
+void ResourceWheelModule::ShowPrizesWhenIdle() const {
+  if (RewardItems && !RewardItems->empty())
+    GameManager::UIModule().ShowModuleDialogOrCache(
+        {"CloverChestAnimDialog", [] { Wheels().ShowPrizeDrawRewardDialog(); }});
 }
 
 void ResourceWheelModule::ShowPrizeDrawRewardDialog() const {

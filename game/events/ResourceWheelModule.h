@@ -41,10 +41,11 @@ class ResourceWheelModule : public BaseModule {
   // --- A draw ---
   // Of the last one, spin by spin; not set while the server hasn't answered, and empty when it has refused.
   std::optional<std::vector<ws::CommonItemInfoWithRewardLevel>> RewardItems;
-  // Somebody plays the draw and shows the rewards at its end. Else they are shown as they come.
+  // Somebody plays the draw and shows the rewards at its end. Else they are shown once the player is idle.
   bool isPlayed = false;
   void SendTurnDrawReq(int turnType, int count);
   void ShowPrizeDrawRewardDialog() const;
+  void ShowPrizesWhenIdle() const;
   void SendGetTurnBoxProgressReq(int turnType, int rewardLevel, const std::vector<int>& boxRewardIndexs);
 
   // --- Pictures: of a worker's card the worker, or on the wheel its back ---

@@ -110,9 +110,7 @@ void ResourceWheelUI::OnDisable() {
   subscriptions_.End();
   draw_.Stop();
   numbers_.End();
-  if (std::exchange(Wheels().isPlayed, false) && Wheels().RewardItems && !Wheels().RewardItems->empty())
-    GameManager::UIModule().ShowModuleDialogOrCache(
-        {"CloverChestAnimDialog", [] { Wheels().ShowPrizeDrawRewardDialog(); }});
+  if (std::exchange(Wheels().isPlayed, false)) Wheels().ShowPrizesWhenIdle();
   if (BlurUI* blur = BlurUI::Get()) blur->CloseTurntableBlur();
   GameManager::BubbleModule().RecoverAllBuildingBubbleObject();
   if (!Wheel()) return;

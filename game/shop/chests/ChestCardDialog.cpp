@@ -9,6 +9,7 @@
 #include "game/npc/development/NpcDevelopmentInfo.h"
 #include "game/rules/ShopRules.h"
 #include "game/shell/GameManager.h"
+#include "game/shop/RechargeStoreDialog.h"
 #include "game/ui/UIModule.h"
 
 namespace game {
@@ -48,6 +49,10 @@ void CardItemAnimSlot::SetSlotInfo(const WorkerCard& card) {
 
 void ChestOpeningDialog::Present(const std::vector<ItemConf>& rewards) {
   auto* opening = GameManager::UIModule().FindDialog<ChestOpeningDialog>();
+  if (!opening && !dynamic_cast<RechargeStoreDialog*>(GameManager::UIModule().GetTopDialog()))
+    // Whoever has given up waiting does something else by now.
+    return GameManager::UIModule().ShowModuleDialogOrCache(
+        {"ChestCardDialog", [rewards] { ChestCardDialog::ShowDialog(rewards); }});
   if (!opening || opening->rewards_) return ChestCardDialog::ShowDialog(rewards);
   opening->rewards_ = rewards;
   if (opening->hasBurst_ || rewards.empty()) opening->JudgeChestPlayOff();

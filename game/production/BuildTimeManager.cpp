@@ -111,8 +111,17 @@ void BuildTimeManager::GetPushUserProductInfoList(const ws::PushUserProductInfoL
 void BuildTimeManager::AcceptMultiMakeProductResp(const ws::MultiMakeProductResp& message) {
   for (const ws::ProductInfoWithUniqueId& made : message.products()) {
     UserProduct* product = Edit(made.uniqueunitid());
-    if (ProductSlot* slot = product ? Named(*product, made.productinfo().productid()) : nullptr)
-      slot->multiple = made.productinfo().multiple();
+    ProductSlot* slot = product ? Named(*product, made.productinfo().productid()) : nullptr;
+    if (!slot) continue;
+    slot->multiple = made.productinfo().multiple();
+    // On a slow line the server has begun later, and hands products out only so many seconds early.
+    constexpr int kEarly = 3;
+    const int64_t finishTime = made.productinfo().finishtime();
+    if (slot->state != SlotStatus::InProduct || slot->itemId != made.productinfo().itemid() ||
+        finishTime <= slot->finishTime + kEarly)
+      continue;
+    slot->finishTime = finishTime;
+    Changed(product->uid);
   }
 }
 

@@ -43,8 +43,7 @@ constexpr Question kQuestions[] = {{Underway::kState},
                                    {"social.follow.info"},
                                    {"social.list"},
                                    {"social.message.info"},
-                                   {"task.record.get", true},
-                                   {"trade.buy"}};
+                                   {"task.record.get", true}};
 
 const Question* FindQuestion(std::string_view event) {
   const auto found = std::ranges::find(kQuestions, event, &Question::event);
@@ -78,12 +77,16 @@ void Underway::Drop(std::string_view event) {
 // --- For the player's counts ---
 
 void Underway::Count(int itemId, int change) {
-  if (workFrame_ != Run::Get<Clock>().Frame()) {
-    counted_[itemId] += change;
-  } else if (const auto last = std::ranges::find(requests_, lastWork_, &Request::place);
-             last != requests_.end() && IsDoneOnce()) {
-    last->counts[itemId] += change;
-  }
+  CloseFrame();
+  countFrame_ = Run::Get<Clock>().Frame();
+  counted_[itemId] += change;
+}
+
+void Underway::CloseFrame() {
+  if (countFrame_ != workFrame_ || workFrame_ == Run::Get<Clock>().Frame()) return;
+  const auto last = std::ranges::find(requests_, lastWork_, &Request::place);
+  for (const auto& [itemId, change] : std::exchange(counted_, {}))
+    if (last != requests_.end() && IsDoneOnce()) last->counts[itemId] += change;
 }
 
 int Underway::Ahead(int itemId) const {
@@ -100,6 +103,7 @@ void Underway::Place(Request& request) {
 }
 
 void Underway::Add(Request request) {
+  CloseFrame();
   Place(request);
   if (IsWork(request)) {
     workFrame_ = Run::Get<Clock>().Frame();
@@ -174,6 +178,7 @@ std::optional<Underway::Request> Underway::Take(std::string_view event, std::str
 }
 
 Underway::Verdict Underway::OnMessage(const ws::Resp& message) {
+  CloseFrame();
   const std::string& event = message.pushdata().event();
   if (Request* cause = FindOperation(message.msgid())) cause->counts.clear();
   const std::optional<Request> asked = Take(event, message.operation());

@@ -45,8 +45,8 @@ class Underway {
   static void Drop(std::string_view event);
 
   // --- For the player's counts ---
-  // The player has gained or spent so many of an item. That belongs to the request of this frame, or to the
-  // next one.
+  // The player has gained or spent so many of an item. That belongs to the next request. Without another one
+  // in this frame it belongs to the frame's last.
   void Count(int itemId, int change);
   // What a balance of the server's that arrives now lacks of it.
   int Ahead(int itemId) const;
@@ -97,11 +97,13 @@ class Underway {
     return request.socket == Socket::Game && !IsQuestion(request.event);
   }
   void Place(Request& request);
+  // What was counted after the last request of an earlier frame goes to that request.
+  void CloseFrame();
 
   std::deque<Request> requests_;
-  std::map<int, int> counted_;  // and no request went out so far
+  std::map<int, int> counted_;  // and no request went out since
   int64_t places_ = 0, lastWork_ = 0, state_ = 0;
-  uint64_t workFrame_ = ~0ull;  // the frame of the last one
+  uint64_t workFrame_ = ~0ull, countFrame_ = 0;  // when that was sent, and when something was counted last
 };
 
 }  // namespace game

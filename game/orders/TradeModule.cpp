@@ -3,8 +3,10 @@
 #include "engine/core/EventBus.h"
 #include "game/config/ConfigModule.h"
 #include "game/map/BuildDataManager.h"
+#include "game/net/Underway.h"
 #include "game/net/WebsocketClient.h"
 #include "game/player/NewPlayerData.h"
+#include "game/player/PlayerDataChangeEvent.h"
 #include "game/player/catalogue/ItemArt.h"
 #include "game/player/catalogue/ItemInfo.h"
 #include "game/player/warehouse/StashModule.h"
@@ -18,6 +20,7 @@
 #include "game/shell/time/DateUtil.h"
 #include "game/social/SocialSdkSettings.h"
 #include "game/social/SocialViews.h"
+#include "game/social/VisitHomeModule.h"
 #include "game/tasks/PushUpdateTask.h"
 #include "game/ui/tips/EventTipMessage.h"
 
@@ -36,16 +39,14 @@ void Fill(Slot& slot, const ws::TradeData& data) {
   slot.state = decltype(slot.state)(data.status());
 }
 
+// What the server hasn't answered to yet.
+std::vector<ws::UserTradeBuy> Purchases() { return Underway::All<ws::UserTradeBuy>("trade.buy"); }
+
 void Tell(std::string_view text, int errCode) {
   if (errCode == 0) Toast(text);
 }
 
 }  // namespace
-
-void TradeModule::Init() {
-  // The visited stall is asked for anew, and says itself what was bought.
-  subscriptions_ += Run::Get<GameManager>().onRestartModule.Subscribe([this] { purchases_.clear(); });
-}
 
 void TradeModule::Destroy() { CountDownCenter::StopCountdown(kAdvertiseKey); }
 
@@ -170,8 +171,10 @@ void TradeModule::InitTradeOtherSlotData(const Repeated<ws::UserTradeData>& stal
   otherSlots_.clear();
   for (const ws::UserTradeData& data : stall)
     if (data.usertradedata().status() != 0) Fill(otherSlots_.emplace_back(), data.usertradedata());
+  const auto purchases = Purchases();
   for (TradingOtherData& slot : otherSlots_)
-    if (std::ranges::count(purchases_, slot.slotIndex) > 0) slot.state = OtherTradingItemState::Purchased;
+    if (std::ranges::count(purchases, slot.slotIndex, &ws::UserTradeBuy::slotid) > 0)
+      slot.state = OtherTradingItemState::Purchased;
   Publish(RefreshTradingPanel());
 }
 
@@ -187,25 +190,25 @@ std::vector<TradingOtherData> TradeModule::GetTradingOtherData() const {
 void TradeModule::SendBuyPlayerGoodsInfoReq(int slotIndex) {
   const auto slot = std::ranges::find(otherSlots_, slotIndex, &TradingOtherData::slotIndex);
   if (slot == otherSlots_.end()) return;
+  GameManager::PlayerData().SubItem(slot->expenseItemId, slot->sellPrice);
   ws::UserTradeBuy request;
   request.set_slotid(slotIndex);
   WebsocketClient::SendEvent("trade.buy", request);
+  Publish(PlayerDataChangeEvent());
   FirebaseAnalyticsUtil::LogTradeEvent(slot->sellSum, slot->itemId, slot->sellPrice);
-  purchases_.push_back(slotIndex);
   slot->state = OtherTradingItemState::Purchased;
   Publish(RefreshTradingPanel());
 }
 
 void TradeModule::OnBought(int errCode) {
   if (errCode == 0) ++buyNum_;
-  if (purchases_.empty()) return;
-  const auto slot = std::ranges::find(otherSlots_, purchases_.front(), &TradingOtherData::slotIndex);
-  purchases_.pop_front();
   // Where somebody was faster it stays sold.
-  if (errCode != 0 && errCode != NetWorkErrorCode::BuyError && slot != otherSlots_.end())
-    slot->state = OtherTradingItemState::Purchasable;
+  if (errCode != 0 && errCode != NetWorkErrorCode::BuyError)
+    InitTradeOtherSlotData(GameManager::VisitHomeModule().PersonAsset().tradedatalist());
   Publish(RefreshTradingPanel());
 }
+
+int TradeModule::GetBuyNum() const { return buyNum_ + int(Purchases().size()); }
 
 int TradeModule::GetBuyCountPrice() const { return Low32(permits_.cost().itemcnt()); }
 

@@ -1,7 +1,6 @@
 // Market stalls: the player's own, that of the island which they visit, and the world's adverts.
 // Whatever the player does holds at once; the server's next word on it replaces it.
 #pragma once
-#include <deque>
 #include <vector>
 
 #include "game/config/records/TradeConfig.h"
@@ -23,7 +22,6 @@ class TradeModule : public BaseModule {
   static constexpr std::string_view kAdvertiseKey = "AdvertiseSendReq";
 
   TradeModule() : BaseModule(ModuleType::Farm) {}
-  void Init() override;
   void Destroy() override;
 
   // --- The own stall ---
@@ -57,10 +55,9 @@ class TradeModule : public BaseModule {
   void InitTradeOtherSlotData(const Repeated<ws::UserTradeData>& stall);
   std::vector<TradingOtherData> GetTradingOtherData() const;
   void SendBuyPlayerGoodsInfoReq(int slotIndex);
-  // The server has answered to the oldest purchase.
   void OnBought(int errCode);
 
-  int GetBuyNum() const { return buyNum_ + int(purchases_.size()); }
+  int GetBuyNum() const;
   // Bought today beside those that everybody has, and the gems for one more.
   int GetBuyCount() const { return permits_.permitbuycnt(); }
   int GetBuyCountPrice() const;
@@ -115,7 +112,6 @@ class TradeModule : public BaseModule {
   int64_t waitingTime_ = 0;  // from when on the player may advertise
 
   int buyNum_ = 0;
-  std::deque<int> purchases_;  // places that the server hasn't sold yet
   ws::TradeBuyPermitCntResp permits_;
 
   std::vector<AdvertisingData> advertiseDatas_;

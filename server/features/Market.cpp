@@ -207,17 +207,37 @@ int UnlockLevelOf(int item) {
   return engine::ValueOr(levels, item);
 }
 
-// The stall that each player has visited last, as it was then. A purchase names only the place, and its owner
-// may have put something else there since, or asked more.
+// The stall that each player has visited last, as they have seen it. A purchase names only the place, and its
+// owner may have put something else there since, or asked more.
 struct SeenStalls {
-  std::map<int, std::vector<Listing>> byVisitor;
+  struct Stall {
+    std::vector<Listing> places, before;
+    int64_t changed = 0;  // when the visitor was told of `places`
+  };
+  std::map<int, Stall> byVisitor;
 
+  void Show(int visitor, const std::vector<Listing>& places) {
+    Stall& stall = byVisitor[visitor];
+    if (std::ranges::equal(stall.places, places, IsSameOffer)) return;
+    stall = {places, std::move(stall.places), Now()};
+  }
+  // The news takes a moment to the visitor, and so does a purchase to the server. What is sold within that
+  // moment has to be as it was before, too.
   bool IsAsSeen(int visitor, const Listing& listing) const {
+    constexpr int kOnTheWay = 2;
     const auto stall = byVisitor.find(visitor);
     if (stall == byVisitor.end()) return true;
-    const auto seen = std::ranges::find(stall->second, listing.id, &Listing::id);
-    return seen == stall->second.end() ||
-           (seen->item == listing.item && seen->count == listing.count && seen->price == listing.price);
+    const auto& [places, before, changed] = stall->second;
+    return IsIn(places, listing) && (Now() > changed + kOnTheWay || IsIn(before, listing));
+  }
+
+ private:
+  static bool IsSameOffer(const Listing& a, const Listing& b) {
+    return a.id == b.id && a.item == b.item && a.count == b.count && a.price == b.price;
+  }
+  static bool IsIn(const std::vector<Listing>& places, const Listing& listing) {
+    const auto seen = std::ranges::find(places, listing.id, &Listing::id);
+    return seen == places.end() || IsSameOffer(*seen, listing);
   }
 };
 
@@ -259,7 +279,7 @@ void BuyPermits(Player& player, const ws::TradeBuyPermitCntReq& request, ws::Tra
 void ShowStall(Player& host, Player& visitor, ws::GetFriendAssetResp& island) {
   const std::vector<Listing>& places = GetStall(host.realm, host.id).places;
   for (const Listing& place : places) ToMessage(host.realm, place, *island.add_tradedatalist());
-  host.realm.Shared<SeenStalls>().byVisitor[visitor.id] = places;
+  host.realm.Shared<SeenStalls>().Show(visitor.id, places);
 }
 
 // --- Adverts ---

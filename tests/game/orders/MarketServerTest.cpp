@@ -112,6 +112,8 @@ TEST_F(MarketServerTest, NobodyPaysAnotherPriceThanTheyHaveSeen) {
   EXPECT_EQ(Buy(ben, back.slotid()), NetWorkErrorCode::BuyError);
   EXPECT_EQ(Has(ben, kCoinKey), 1000);
   visit();
+  EXPECT_EQ(Buy(ben, back.slotid()), NetWorkErrorCode::BuyError) << "sent before the new price was seen";
+  test.Play(4);
   EXPECT_EQ(Buy(ben, back.slotid()), 0);
   EXPECT_EQ(Has(ben, kCoinKey), 1000 - kPrice - 40);
 }

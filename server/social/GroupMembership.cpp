@@ -50,21 +50,22 @@ void Dismiss(Realm& realm, Group& group, int lastMember) {
   RemoveMember(realm, group, lastMember);
 }
 
-// --- Applying ---
-
-// Whoever is alone in their team gives it up for another.
-void GiveUpLonelyTeam(Realm& realm, int player, int next) {
-  for (Group& team : GroupsOf(realm, player))
-    if (team.type == GroupType::Team && team.members.size() == 1 && team.id != next)
-      Dismiss(realm, team, player);
+// They have applied or were invited, and both sides agree.
+void Welcome(Realm& realm, Group& group, int player) {
+  RequirePlace(realm, group, player);
+  if (group.type == GroupType::Team)
+    for (Group& team : GroupsOf(realm, player))
+      if (team.IsLonelyTeam()) Dismiss(realm, team, player);
+  Admit(realm, group, player);
 }
 
+// --- Applying ---
+
 void Apply(Realm& realm, Group group, int player, const std::string& text) {
-  if (group.type == GroupType::Team) GiveUpLonelyTeam(realm, player, group.id);
   RequirePlace(realm, group, player);
   RequireLevel(realm, group, player);
   Require(group.type != GroupType::Group, "one is invited to that group");
-  if (group.entryRule == Group::kOpenToAll) return Admit(realm, group, player);
+  if (group.entryRule == Group::kOpenToAll) return Welcome(realm, group, player);
   if (game::FindRow(group.applications, &Group::Application::id, player)) return;
   Require(std::ssize(group.applications) < kMostApplications, "too many have applied",
           Constant::GroupReachedMemberLimit);
@@ -91,7 +92,7 @@ void Decide(Realm& realm, Group& group, int applicant, bool accepts) {
       accepts ? sdk::GroupApplicationAcceptedNotification : sdk::GroupApplicationRejectedNotification;
   NotifyManagers(realm, group, type, tips);
   Notify(realm, applicant, kGroupNotification, type, tips);
-  if (accepts) Admit(realm, group, applicant);
+  if (accepts) Welcome(realm, group, applicant);
 }
 
 void Join(Player& player, const sdk::JoinGroupReq& request) {
@@ -118,7 +119,7 @@ void AnswerInvitation(Realm& realm, Group& group, int guest, bool accepts) {
   *tips.mutable_inviteuser() = UserOf(realm, guest);
   Notify(realm, invitation.mapped(), kGroupNotification, sdk::MemberBeInvitedToGroupResponseNotification,
          tips);
-  if (accepts) Admit(realm, group, guest);
+  if (accepts) Welcome(realm, group, guest);
 }
 
 void InviteUsers(Player& player, const sdk::InviteUserToGroupReq& request) {
@@ -235,6 +236,9 @@ void InviteToTeam(const Encounter& at) {
 
 void Invite(Realm& realm, Group& group, int inviter, int guest) {
   RequirePlace(realm, group, guest);
+  Require(group.type != GroupType::Team ||
+              std::ranges::none_of(GroupsOf(realm, guest), &Group::IsLonelyTeam),
+          "they have a team of their own", Constant::PlayerJoinedAnotherGroup);
   RequireLevel(realm, group, guest);
   Approach(realm, inviter, guest);
   group.inviters[guest] = inviter;

@@ -319,7 +319,10 @@ void RequirePlace(Realm& realm, const Group& group, int player) {
   Require(!group.Has(player), "a member already", Constant::PlayerJoinedAnotherGroup);
   const std::vector<Group> joined = GroupsOf(realm, player);
   const int most = group.type == GroupType::Group ? kMostGroups : 1;
-  Require(std::ranges::count(joined, group.type, &Group::type) < most, "in another group of that kind",
+  const auto isInTheWay = [&](const Group& other) {
+    return other.type == group.type && (group.members.empty() || !other.IsLonelyTeam());
+  };
+  Require(std::ranges::count_if(joined, isInTheWay) < most, "in another group of that kind",
           Constant::PlayerJoinedAnotherGroup);
   Require(std::ssize(group.members) < game::kClanMemberLimit, "the group is full",
           Constant::GroupReachedMemberLimit);

@@ -41,6 +41,8 @@ struct Group {
          isMuted, allMayInvite, isRecommended, members, roles, applications, inviters)
 
   bool Has(int player) const { return type == game::GroupType::WorldChannel || RoleOf(player) != 0; }
+  // Its only member may still join another, and gives it up for that.
+  bool IsLonelyTeam() const { return type == game::GroupType::Team && members.size() == 1; }
   std::vector<int> MemberIds() const;
   // 0 for who is no member.
   int RoleOf(int player) const;

@@ -12,6 +12,8 @@ namespace game {
 
 namespace {
 
+constexpr int kMostSilentPings = 3;  // that may remain without an answer
+
 constexpr const char* kStateNames[] = {"None",         "Connecting",      "Open", "Closing", "Closed",
                                        "Reconnecting", "MuteReconnecting"};
 
@@ -60,12 +62,18 @@ Task<> ConnClient::Listen(std::stop_token stop) {
   for (;;) {
     co_await NextFrame(stop);
     while (auto event = stop.stop_requested() ? std::nullopt : websocket_->Next()) {
+      silentPings_ = 0;
       Guard([&] { HandleEvent(std::move(*event)); },
             [](const Failure& failure) { LogError("the connection to the social server: {}", failure); });
     }
     if (stop.stop_requested() || state_ != ConnStates::Open || clock.RealTime() < nextPing_) continue;
     nextPing_ = clock.RealTime() + connConfig_.pingInterval / 1000.0;
     websocket_->Ping();
+    if (++silentPings_ <= kMostSilentPings) continue;
+    LogWarning("the connection to the social server has died without a word");
+    listening_.Stop();
+    websocket_ = nullptr;
+    HandleClose(CloseCode::Lost);
   }
 }
 

@@ -72,6 +72,7 @@ class ConnClient {
   std::unique_ptr<WebSocket> websocket_;
   std::vector<std::string> messages_;  // not handed over yet
   double nextPing_ = 0;
+  int silentPings_ = 0;  // since anything was heard
   std::map<std::string, std::shared_ptr<TaskSource<std::string>>> awaitEvents_;
   TaskSource<bool> connected_;  // of the latest attempt
   StopScope listening_, stop_;

@@ -6,6 +6,7 @@
 #include "engine/core/Scheduler.h"
 #include "game/net/ReliableSender.h"
 #include "server/DirectNetwork.h"
+#include "tests/TestServer.h"
 
 namespace game {
 namespace {
@@ -152,6 +153,24 @@ TEST_F(ConnClientTest, ReconnectsWithGrowingWaits) {
   Play(1);
   client->Close();
   EXPECT_EQ(result, false);
+}
+
+TEST(ConnSilenceTest, ALineThatHasDiedWithoutAWordCountsAsClosed) {
+  struct Listener : server::Visit {
+    void Received(std::string_view) override {}
+  };
+  TestServer test;
+  LogCapture log;
+  test.server.routes.doors["/talk"] = [](const auto&, const auto&) { return std::make_unique<Listener>(); };
+  int closed = 0;
+  const auto client = ConnClient::Conn({.url = test.web.Url("/talk", "ws"), .pingInterval = 1000},
+                                       {.onClosed = [&](int) { ++closed; }});
+  test.Play(10);
+  EXPECT_EQ(client->State(), ConnStates::Open);
+  test.web.faults.budget = 0;
+  test.Play(10);
+  EXPECT_EQ(client->State(), ConnStates::Closed);
+  EXPECT_EQ(closed, 1);
 }
 
 TEST(ConnExtensionTest, ParametersInAddresses) {

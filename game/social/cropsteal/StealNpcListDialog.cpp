@@ -55,7 +55,8 @@ float PartDone(const ws::NpcStealData& theft, int left) {
 void StealNpcItem::Awake() {
   idleBtn->onClick.Add([this] { OnClickIdle(); });
   stealBtn->onClick.Add([this] { OnClickSteal(); });
-  collectBtn->onClick.Add([this] { OnClickStealSuccess(); });
+  collectBtn->onClick.Add([this] { CropStealingModule::RequestNpcStealReward(npcId_); });
+  collectBtn->busyWhile = CropStealingModule::IsAsking;
   const auto refresh = [this](int npcId) {
     if (npcId == npcId_) UpdateUI(npcId);
   };
@@ -102,13 +103,6 @@ void StealNpcItem::OnClickIdle() {
 void StealNpcItem::OnClickSteal() {
   const ws::NpcStealData* theft = CropThieves().GetNpcStealDataWithSelfById(npcId_);
   if (theft) CropThieves().OnClickVisitOrVisitNoTimeBtn(ws::NpcStealData(*theft));
-}
-
-// It looks free at once. Whatever the server answers, the row is told anew.
-void StealNpcItem::OnClickStealSuccess() {
-  look->SetCurrentState("Idle");
-  descText->Set("");
-  CropStealingModule::RequestNpcStealReward(npcId_);
 }
 
 // --- A prop ---

@@ -30,7 +30,6 @@ class StealNpcItem : public View {
   void CountDown(const ws::NpcStealData& theft);
   void OnClickIdle();
   void OnClickSteal();
-  void OnClickStealSuccess();
 
   int npcId_ = 0;
   Subscriptions subscriptions_;

@@ -105,6 +105,9 @@ ChatList::Kind ChatList::KindFor(const ChatContentData& data) {
 
 bool ChatList::IsWorthARow(const ChatContentData& data) {
   const Kind kind = KindFor(data);
+  // Nothing is taken back before the server has agreed.
+  if (data.message.contentType == sdk::Revoke && data.message.status == ChatConst::MsgStatusSending)
+    return false;
   return kind == ProductHelp ? data.HelpRequest()->expiretime() > DateUtil::NewDate() : kind != None;
 }
 

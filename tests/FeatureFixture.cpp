@@ -22,15 +22,16 @@ std::string Facts::Text() const {
   return text;
 }
 
-std::string Facts::Difference(const Facts& client, const Facts& server) {
+std::string Facts::Beyond(const Facts& other, std::string_view mark) const {
   std::string text;
-  for (const std::string& line : client.lines_) {
-    if (!server.lines_.contains(line)) text += "only the client: " + line + "\n";
-  }
-  for (const std::string& line : server.lines_) {
-    if (!client.lines_.contains(line)) text += "only the server: " + line + "\n";
+  for (const std::string& line : lines_) {
+    if (!other.lines_.contains(line)) text.append(mark).append(line).append("\n");
   }
   return text;
+}
+
+std::string Facts::Difference(const Facts& client, const Facts& server) {
+  return client.Beyond(server, "only the client: ") + server.Beyond(client, "only the server: ");
 }
 
 FeatureFixture::FeatureFixture(Hooks hooks) { All().push_back(hooks); }

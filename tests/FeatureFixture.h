@@ -9,6 +9,7 @@
 #pragma once
 #include <set>
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include <fmt/format.h>
@@ -25,6 +26,8 @@ class Facts {
     lines_.insert(fmt::format(format, std::forward<Args>(args)...));
   }
   std::string Text() const;
+  // The lines that the other one lacks, each behind that mark.
+  std::string Beyond(const Facts& other, std::string_view mark) const;
   // What only one of the two says; empty when they agree.
   static std::string Difference(const Facts& client, const Facts& server);
 

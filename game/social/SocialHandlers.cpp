@@ -46,6 +46,7 @@ void BindSocialHandlers(ServerEventManager& on) {
   on.Push("social.message.info", &SocialMessageBoardModule::GetUserMessageInfo);
   on.Push("social.add.message", &SocialMessageBoardModule::OnPosted);
 
+  on.Push("social.read", &SocialRecordModule::OnRead);
   on.Push("social.list", &SocialRecordModule::AcceptSocialNotifyList);
   on.Push("game.social.notify.new", &SocialRecordModule::AcceptSocialNotifyUpdate);
 }

@@ -142,6 +142,11 @@ void SocialRecordModule::PanelNotifyInfoAllRead() {
   GameManager::GuildModule().RefreshNotifyRedPoint();
 }
 
+// News aren't part of the state that follows a refusal.
+void SocialRecordModule::OnRead(const ws::Resp& resp) {
+  if (resp.pushdata().errcode() != 0) RequestNotifyList(1);
+}
+
 Phrase SocialRecordModule::GetNotifyTypeContent(const ws::SocialNotifyInfo& entry,
                                                 const std::string& selectedFriendId) {
   const Wording* wording = WordingOf(entry);

@@ -37,6 +37,7 @@ class SocialRecordModule : public BaseModule {
   // How many are unread.
   int SocialRedPoint() const;
   void PanelNotifyInfoAllRead();
+  void OnRead(const ws::Resp& resp);
 
   // --- How an entry reads. Where the player is its sender, it names the selected friend ---
   static Phrase GetNotifyTypeContent(const ws::SocialNotifyInfo& entry, const std::string& selectedFriendId);

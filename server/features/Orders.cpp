@@ -136,13 +136,14 @@ void FillBoard(Player& player) {
   int planes = 0, home = 0, ships = 0;
   for (const auto& [id, order] : player.Get<Orders>().all)
     ++(order.type == OrderType::Train ? ships : game::IsHomeOrder(order.diff) ? home : planes);
+  const bool lacksShip = ships == 0 && HasPassed(player, Gate::Harbor);
+  const OrderRules& rules = OrderRulesOf(player);
+  if (planes >= rules.planes && home >= rules.home && !lacksShip) return;
 
   OrderMaker make(player);
-  for (; planes < make.rules.planes; ++planes)
-    AddOrder(player, planes == 0 ? make.FirstPlane() : make.Plane());
-  for (; home < make.rules.home; ++home) AddOrder(player, make.HomeOrder());
-  if (ships == 0 && HasPassed(player, Gate::Harbor))
-    MakeAffordable(player, AddOrder(player, make.FirstShip()));
+  for (; planes < rules.planes; ++planes) AddOrder(player, planes == 0 ? make.FirstPlane() : make.Plane());
+  for (; home < rules.home; ++home) AddOrder(player, make.HomeOrder());
+  if (lacksShip) MakeAffordable(player, AddOrder(player, make.FirstShip()));
 }
 
 void PayForOrder(Player& player, const Order& order,

@@ -7,7 +7,7 @@ constexpr int kGrace = 1010110;  // who can be hired
 
 // As a base before Farm, or as a variable before the player signs up.
 struct WithPeople {
-  WithPeople() { isWanted = true; }
+  explicit WithPeople(bool wanted = true) { isWanted = wanted; }
   ~WithPeople() { isWanted = false; }
   static inline bool isWanted = false;
 };

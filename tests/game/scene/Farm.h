@@ -47,6 +47,7 @@ class Farm {
   std::string OfServer();
   // The lines that only one of them has.
   std::string Differences();
+  Facts ServersFacts();
   server::Player& ServerPlayer();
 
   TestGame test;
@@ -54,8 +55,6 @@ class Farm {
   Person person{[this](double) { test.Frame(); }};
 
  private:
-  Facts ServersFacts();
-
   Vec2 finger_{0};
 };
 

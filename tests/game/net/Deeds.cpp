@@ -1,0 +1,101 @@
+#include "tests/game/net/Deeds.h"
+
+#include <gtest/gtest.h>
+
+#include "game/map/UserResourceManager.h"
+#include "game/map/edit/BuildDataModule.h"
+#include "game/player/NewPlayerData.h"
+#include "game/shell/GameManager.h"
+#include "game/social/VisitHomeModule.h"
+#include "game/ui/UIModule.h"
+#include "server/features/Items.h"
+#include "server/neighbours/Habits.h"
+
+namespace game {
+
+namespace {
+
+// Whatever the client has thrown dice for, the server's next ones fall as on any other evening.
+Task<> BringTheSameLuck(std::stop_token stop) {
+  for (;;) {
+    Run::Get<Random>().seed(7);
+    co_await NextFrame(stop);
+    co_await EndOfFrame(stop);
+  }
+}
+
+}  // namespace
+
+std::vector<Deeds>& DeedList::All() {
+  static std::vector<Deeds> all;  // complete before main
+  return all;
+}
+
+Doer::Doer(const Deeds& deeds) : WithPeople(deeds.withPeople), Farm(NewDevice{.starts = false}) {
+  Forget(BringTheSameLuck({}));
+  server::QuietenNeighbours(test.server.realm);
+  test.SignUp(12);
+  if (deeds.prepare) test.server.realm.Do([&] { deeds.prepare(ServerPlayer()); });
+  test.game.Start();
+  EXPECT_TRUE(test.PlayToHome());
+  test.Play(2);
+  GoHome();
+}
+
+void Doer::Tap(std::initializer_list<std::string_view> paths) {
+  for (const std::string_view path : paths) {
+    EXPECT_TRUE(person.WaitFor(path)) << path;
+    test.Play(0.5);
+    EXPECT_TRUE(person.Tap(path));
+    test.Play(0.3);
+  }
+}
+
+void Doer::TapBuilding(int unit, float height) {
+  const Vec3 place = GameManager::UserResourceManager().GetConstructionAssets(unit).front()->Position();
+  LookAt(place);
+  person.TapAt(OnScreen(place + Vec3(0, height, 0)));
+  test.Play(1);
+}
+
+void Doer::OnServer(const std::function<void(server::Player&)>& change) {
+  test.server.realm.Do([&] { change(ServerPlayer()); });
+  GameManager::BuildDataModule().GetUserAssetRespData();
+  test.Play(0.3);
+}
+
+void Doer::Have(int item, int count) {
+  OnServer([&](server::Player& player) {
+    const int more = count - server::CountItem(player, item);
+    more > 0 ? server::GiveItems(player, {{item, more}}) : server::PayItems(player, {{item, -more}});
+  });
+}
+
+void Doer::Ask(std::string_view path) {
+  EXPECT_TRUE(person.WaitFor(path)) << path;
+  test.Play(0.5);
+  Ask([&] {
+    if (const Object* thing = person.Find(path)) asked_ = Box::Of(thing)->OnScreen().Center();
+    EXPECT_TRUE(person.Tap(path));
+  });
+}
+
+void Doer::Ask(const std::function<void()>& act) {
+  asked_.reset();
+  if (beforeAsking) beforeAsking();
+  act();
+  test.Frame();
+}
+
+void Doer::TapAgain() {
+  if (asked_) person.TapAt(*asked_);
+}
+
+void Doer::GoHome() {
+  GameManager::UIModule().CloseAllUIDialogAndFrame();
+  if (!GameManager::VisitHomeModule().IsVisitingFriend()) return;
+  Forget(GameManager::VisitHomeModule().ExitPerson());
+  test.Play(2);
+}
+
+}  // namespace game

@@ -1,0 +1,70 @@
+// All that a player can ask of the servers, as things that they do. EveryRequestTest lets each of them go
+// wrong on its way.
+//
+//   const DeedList kShop({"Shop", {{"shop.daily.gem", [](Doer& me) {
+//                            me.Tap({"newShopBtn", "RechargeStoreDialog/tabs/2", "goods/0/price/button"});
+//                            me.Ask("OnSureGemStoreDialog/price/button");
+//                          }}}});
+//
+// The deeds of a list are done one after the other in one game. Each begins at home, with no window open, and
+// ends with what asks the server.
+#pragma once
+#include <functional>
+#include <initializer_list>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "tests/game/npc/Villagers.h"
+#include "tests/game/scene/Farm.h"
+
+namespace game {
+
+// A player of level 12 whom no neighbour disturbs.
+class Doer : WithPeople, public Farm {
+ public:
+  explicit Doer(const struct Deeds& deeds);
+  using Farm::Differences, Farm::DragOver, Farm::kStart, Farm::LookAt, Farm::OnScreen, Farm::ServerPlayer,
+      Farm::ServersFacts, Farm::person, Farm::test;
+
+  // One after the other, each as soon as it is there and has come to rest.
+  void Tap(std::initializer_list<std::string_view> paths);
+  void TapBuilding(int unit, float height = 0.6f);
+  // The game hears of it.
+  void OnServer(const std::function<void(server::Player&)>& change);
+  void Have(int item, int count);
+
+  // The tap, or what else the player does, that asks the server.
+  void Ask(std::string_view path);
+  void Ask(const std::function<void()>& act);
+  std::function<void()> beforeAsking;
+  // A second tap in the same place, if it was a tap.
+  void TapAgain();
+
+  // Closes all windows, and comes back from elsewhere.
+  void GoHome();
+
+ private:
+  std::optional<Vec2> asked_;
+};
+
+struct Deed {
+  const char* event;
+  void (*play)(Doer&);
+};
+
+struct Deeds {
+  const char* name;
+  std::vector<Deed> deeds;
+  void (*prepare)(server::Player&) = nullptr;  // gives what is there at the sign-in
+  bool withPeople = false;                     // workers, villagers and visitors are on the island
+
+  friend void PrintTo(const Deeds& deeds, std::ostream* out) { *out << deeds.name; }
+};
+
+struct DeedList {
+  explicit DeedList(Deeds deeds) { All().push_back(std::move(deeds)); }  // before main
+  static std::vector<Deeds>& All();
+};
+
+}  // namespace game

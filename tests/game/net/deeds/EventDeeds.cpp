@@ -1,0 +1,75 @@
+// The wheel, the pass, tracks, medals and what else pays for playing.
+#include "game/events/AchievementsDataManager.h"
+#include "game/events/ActivityModule.h"
+#include "game/events/CareerMasterModule.h"
+#include "game/events/GoldenPassModule.h"
+#include "game/events/ProgDataModule.h"
+#include "game/events/ResourceWheelModule.h"
+#include "game/rules/ItemIds.h"
+#include "game/shell/GameManager.h"
+#include "game/social/profile/UserHomeDialog.h"
+#include "game/ui/UIModule.h"
+#include "server/Deeds.h"
+#include "server/features/Leagues.h"
+#include "server/features/Rewards.h"
+#include "server/features/SeasonPass.h"
+#include "server/features/Wheel.h"
+#include "tests/game/net/Deeds.h"
+
+namespace game {
+namespace {
+
+using server::Verb;
+
+void Prepare(server::Player& player) {
+  server::Did(player, {Verb::Harvested, kWheat, 160});
+  server::Did(player, {Verb::Delivered, kWheat, 70, kFreightStation});
+  server::GiveReward(player, kGoldenPassKey, 1);
+  server::GiveReward(player, kGoldenPassScoreKey, 3000);
+  server::GiveItems(player, {{kLuckyDrawCouponKey, 5}});
+  player.Edit<server::WheelTurns>().byWheel[1] = {.week = server::kWeeks.Current(), .spun = 5};
+}
+
+const DeedList kEventDeeds(
+    {"Events",
+     {{"activity.turn.draw",
+       [](Doer& me) { me.Ask([] { GameManager::ResourceWheelModule().SendTurnDrawReq(1, 1); }); }},
+      {"activity.turn.box",
+       [](Doer& me) {
+         me.Ask([] { GameManager::ResourceWheelModule().SendGetTurnBoxProgressReq(1, 1, {}); });
+       }},
+      {"bp.score.get",
+       [](Doer& me) {
+         const auto& tasks = GameManager::GoldenPassModule().dailyTaskInfos;
+         const auto done = std::ranges::find_if(
+             tasks, [](const auto& task) { return GoldenPassModule::CanClaim(task.second); });
+         me.Ask([&] { GameManager::GoldenPassModule().ClaimTask(done->first, nullptr); });
+       }},
+      {"bp.reward.get",
+       [](Doer& me) {
+         GameManager::GoldenPassModule().ShowRewardDialog(1);
+         me.Ask("levels/0/commonItem/button");
+       }},
+      {"bp.chest.open",
+       [](Doer& me) {
+         GameManager::GoldenPassModule().ShowRewardDialog(1);
+         me.Ask("findBoxReward/button");
+       }},
+      {"activity.get.reward",
+       [](Doer& me) {
+         me.Tap({"activityBtn", "rows/0/goButton"});
+         me.Ask("chests/0/button");
+       }},
+      {"achv.medal.task",
+       [](Doer& me) {
+         UserHomeDialog::ShowDialog(UserHomeDialogOpenPage::achievement, 1);
+         me.test.Play(1);
+         me.Ask([&] { EXPECT_TRUE(me.person.Tap("achievementItems/0/claimButton")); });
+       }},
+      {"achv.medal.get",
+       [](Doer& me) { me.Ask([] { GameManager::AchievementsDataManager().GetMedal(1, 11); }); }},
+      {"101", [](Doer& me) { me.Ask([] { GameManager::CareerMasterModule().Upgrade(kWheat); }); }}},
+     Prepare});
+
+}  // namespace
+}  // namespace game

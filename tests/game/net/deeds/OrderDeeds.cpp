@@ -1,0 +1,85 @@
+// Orders of planes and ships, and friends who help with them.
+#include "game/orders/OrderBoard.h"
+#include "game/orders/OrderHelpModule.h"
+#include "game/orders/OrderManager.h"
+#include "game/orders/TrainWindowModule.h"
+#include "game/rules/ItemIds.h"
+#include "game/shell/GameManager.h"
+#include "server/features/Orders.h"
+#include "tests/game/net/Deeds.h"
+
+namespace game {
+namespace {
+
+int64_t OrderAt(OrderType type, size_t place) {
+  return (type == OrderType::Plane ? OrderBoard::OwnOrders() : GameManager::OrderManager().GetOrderList(type))
+      .at(place)
+      ->orderid();
+}
+
+// The first order of that type asks for wheat instead, and the player has some.
+void AskForWheat(Doer& me, OrderType type, std::vector<server::OrderGoods> goods, int helper = 0) {
+  me.Have(kWheat, 9);
+  const int64_t id = OrderAt(type, 0);
+  me.OnServer([&](server::Player& player) {
+    server::Order& order = server::EditOrder(player, id);
+    order.goods = std::move(goods);
+    if (helper != 0) order.state = OrderCommonState::ReapHelp;
+    order.helper = helper;
+  });
+}
+
+void ChoosePlane(Doer& me, int wheat) {
+  AskForWheat(me, OrderType::Plane, {{kWheat, wheat}});
+  me.Tap({"tradingBtn", "PlaneDialog/orderContent/0/card"});
+}
+
+const DeedList kOrderDeeds({"Orders",
+                            {{"order.plane.submit",
+                              [](Doer& me) {
+                                ChoosePlane(me, 4);
+                                me.Ask("sendSelfOrderBtn");
+                              }},
+                             {"order.plane.refresh",
+                              [](Doer& me) {
+                                ChoosePlane(me, 99);
+                                me.Ask("refreshOrderBtn");
+                              }},
+                             {"friend.help.launch",
+                              [](Doer& me) {
+                                ChoosePlane(me, 99);
+                                me.Ask("askForHelpBtn");
+                              }},
+                             {"friend.help.gift",
+                              [](Doer& me) {
+                                AskForWheat(me, OrderType::Plane, {{kWheat, 2}}, 90002);
+                                me.Tap({"tradingBtn"});
+                                me.Ask("PlaneDialog/orderContent/0/mailTag");
+                              }},
+                             {"order.slot.refresh",
+                              [](Doer& me) {
+                                me.Ask([] {
+                                  GameManager::TrainWindowModule().SendRefreshOrderSlotToSever(
+                                      OrderAt(OrderType::Train, 0), 0);
+                                });
+                              }},
+                             {"order.slot.place",
+                              [](Doer& me) {
+                                AskForWheat(me, OrderType::Train, {{kWheat, 3, 2}, {kWheat, 2, 5}});
+                                me.Tap({"harborBtn", "crate0/button"});
+                                me.Ask("HarborSlotBubble/sendBtn");
+                              }},
+                             {"order.slot.multi.place",
+                              [](Doer& me) {
+                                AskForWheat(me, OrderType::Train, {{kWheat, 3, 2}, {kWheat, 2, 5}});
+                                me.Tap({"harborBtn"});
+                                me.Ask("oneStowageButton");
+                              }},
+                             {"order.unlock", [](Doer& me) {
+                                me.Have(kCoinKey, 9000);
+                                me.Tap({"harborBtn", "unlockBtn"});
+                                me.Ask("ExtensionPopupDialog/sureBtn");
+                              }}}});
+
+}  // namespace
+}  // namespace game

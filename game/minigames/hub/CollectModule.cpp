@@ -91,8 +91,7 @@ void CollectModule::Init() {
       [this](const ws::GetGameConfigResp& config) { InitByGameConfig(config); });
   subscriptions_ += Run::Get<GameManager>().onPauseModule.Subscribe([this] { Pause(); });
   subscriptions_ += Run::Get<GameManager>().onRestartModule.Subscribe([this] {
-    TellVictoryAgain();
-    TellWinsAgain();
+    RenewMatchData();
     TellHarvestsAgain();
     if (mergeStartTime == 0) AskForValues();  // the first answers were lost
   });

@@ -37,29 +37,18 @@ void MatchValues::OnGetMatchDataResp(const ws::PlayDataFindResp& reply) {
   matchChestList = PlayValues::ChestsOf(reply);
   matchStartTime = Low32(reply.seasonstarttime());
   matchEndTime = Low32(reply.seasonendtime());
-  // A victory that is still under way isn't lost.
-  if (!Underway::Has("gameplay.data.action") && std::exchange(asksForVictory_, false))
-    untold_ ? SendVictory() : InitMatchSeverData();
+  if (!Underway::Has("gameplay.data.action") && !std::exchange(isRenewed_, true)) InitMatchSeverData();
   Publish(MatchUI::RefreshActivityMatchDialog{});
 }
 
-void MatchValues::SaveMatchSeverData(const PlayPairs& values) {
-  PlayValues::MergeInto(matchData, values);
-  if (untold_ && GetMatchCurLevelNum() > untold_->level) untold_.reset();
-}
+void MatchValues::SaveMatchSeverData(const PlayPairs& values) { PlayValues::MergeInto(matchData, values); }
 
 void MatchValues::ReportVictory(int stars) {
-  untold_ = {GetMatchCurLevelNum(), stars};
-  SendVictory();
+  SendMatchDataChange({{Currentlevel, PlayDataAction::Incr, 1}, {StarNum, PlayDataAction::Incr, stars}});
 }
 
-void MatchValues::SendVictory() const {
-  SendMatchDataChange(
-      {{Currentlevel, PlayDataAction::Incr, 1}, {StarNum, PlayDataAction::Incr, untold_->stars}});
-}
-
-void MatchValues::TellVictoryAgain() {
-  asksForVictory_ = true;
+void MatchValues::RenewMatchData() {
+  isRenewed_ = false;
   SendGetMatchData();
 }
 

@@ -52,10 +52,10 @@ class MatchValues {
   static void SendMatchDataChange(const std::vector<MatchDataChangeModel>& changes);
   static void SendGetMatchChestReward(int chestId);
 
-  // A level was won. It is told again after a lost connection, unless the server knows of it.
-  void ReportVictory(int stars);
-  // There is a connection again, and nothing is on its way.
-  void TellVictoryAgain();
+  // A level was won.
+  static void ReportVictory(int stars);
+  // Asks for the values, and copies them into the game's own data once those hold every victory.
+  void RenewMatchData();
 
   // Buys one more of a prop that the player has paid for here.
   void SendBuyPropItem(MatchDataType prop);
@@ -69,13 +69,8 @@ class MatchValues {
 
  private:
   static const ItemConfData* PropConf(int item);
-  void SendVictory() const;
 
-  struct Victory {
-    int level, stars;
-  };
-  std::optional<Victory> untold_;  // until the server has answered
-  bool asksForVictory_ = false;    // the next reply tells whether it is known
+  bool isRenewed_ = true;
 };
 
 }  // namespace game

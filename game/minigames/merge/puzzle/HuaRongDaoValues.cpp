@@ -7,6 +7,7 @@
 #include "game/minigames/hub/GameTables.h"
 #include "game/minigames/merge/puzzle/rules/PuzzleTables.h"
 #include "game/minigames/merge/puzzle/scene/PuzzleScene.h"
+#include "game/net/Underway.h"
 #include "game/protocol/game/minigames.pb.h"
 #include "game/shell/FirebaseAnalyticsUtil.h"
 
@@ -17,15 +18,11 @@ void HuaRongDaoValues::SendGetHuaRongDaoData() {
 }
 
 void HuaRongDaoValues::OnGetHuaRongDaoDataResp(const ws::PlayDataFindResp& reply) {
+  if (Underway::Has("gameplay.data.action")) return SendGetHuaRongDaoData();  // a win may be missing in these
   huaRongDaoChestList = PlayValues::ChestsOf(reply);
   SaveHuaRongDaoData(PlayValues::PairsOf(reply));
   huaRongDaoData.SeasonStartTime = Low32(reply.seasonstarttime());
   huaRongDaoData.SeasonEndTime = Low32(reply.seasonendtime());
-  // Answers come in the order of the requests: what isn't confirmed by now was lost on the way.
-  for (const Win& win : unconfirmed_) {
-    Tell(win);
-    huaRongDaoData.CurrentLevel = win.level;
-  }
   if (!isStartPolling) checkpointId = huaRongDaoData.CurrentLevel;
   Publish(RefreshActivityMatchDialog{});
 }
@@ -37,13 +34,10 @@ void HuaRongDaoValues::SaveHuaRongDaoData(const PlayPairs& values) {
     } catch (const std::invalid_argument& error) {
       LogWarning("the puzzle's {}: {}", key, error.what());
     }
-    if (key == "CurrentLevel")
-      std::erase_if(unconfirmed_, [&](const Win& win) { return win.level <= huaRongDaoData.CurrentLevel; });
   }
 }
 
 void HuaRongDaoValues::RollBackHuaRongDaoData() {
-  unconfirmed_.clear();
   if (!isStartPolling) checkpointId = huaRongDaoData.CurrentLevel;
   // One that is still opening gets there by itself, and has no tables yet.
   if (PuzzleScene* scene = PuzzleScene::Get(); scene && scene->IsPlaying())
@@ -72,19 +66,14 @@ void HuaRongDaoValues::SkipCurLevel() { Advance(0); }
 void HuaRongDaoValues::Advance(int points) {
   // An earlier board that is played again changes nothing on the server.
   if (isStartPolling || checkpointId >= huaRongDaoData.CurrentLevel) {
-    const Win win{points, ++huaRongDaoData.CurrentLevel};
-    unconfirmed_.push_back(win);
-    Tell(win);
+    using enum PlayDataAction;
+    const int level = ++huaRongDaoData.CurrentLevel;
+    if (points > 0)
+      PlayValues::SendChangeData(GameModuleId::HuaRongDao, Incr, "IntegralCount", std::to_string(points));
+    PlayValues::SendChangeData(GameModuleId::HuaRongDao, Set, "CurrentLevel", std::to_string(level));
   }
   ++checkpointId;
   SetStartPollingData();
-}
-
-void HuaRongDaoValues::Tell(const Win& win) const {
-  using enum PlayDataAction;
-  if (win.points > 0)
-    PlayValues::SendChangeData(GameModuleId::HuaRongDao, Incr, "IntegralCount", std::to_string(win.points));
-  PlayValues::SendChangeData(GameModuleId::HuaRongDao, Set, "CurrentLevel", std::to_string(win.level));
 }
 
 }  // namespace game

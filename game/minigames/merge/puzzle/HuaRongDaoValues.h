@@ -45,20 +45,9 @@ class HuaRongDaoValues {
   void PassCurLevel();
   // The same without points.
   void SkipCurLevel();
-  // There is a new connection.
-  void TellWinsAgain() const {
-    if (!unconfirmed_.empty()) SendGetHuaRongDaoData();
-  }
 
  private:
-  // A win that the server hasn't confirmed. A lost connection takes it along, so it is told again.
-  struct Win {
-    int points, level;  // the new one
-  };
   void Advance(int points);
-  void Tell(const Win& win) const;
-
-  std::vector<Win> unconfirmed_;
 };
 
 }  // namespace game

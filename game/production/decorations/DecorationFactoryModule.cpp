@@ -22,12 +22,6 @@ const ActivityProductConfig& Events() {
   return *GameManager::ConfigModule().newConfigTable.activityProductConfig;
 }
 
-void ShowReward(int itemId) {
-  const ActivityProductDetailItem* item = Events().Find(itemId);
-  if (item && !item->rewards.empty())
-    CloverChestAnimDialog::ShowDialog({.rewardList = item->rewards, .isBoxEnabled = false});
-}
-
 }  // namespace
 
 DecorationFactoryModule& DecorationWorkshop() { return GameManager::DecorationFactoryModule(); }
@@ -82,10 +76,14 @@ void DecorationFactoryModule::Product(const ActivityProductDetailItem& item) {
 void DecorationFactoryModule::Harvest() {
   if (!IsIn(SlotStatus::Complete)) return;
   const ProductSlot slot = *GetDecorationFactoryProductInfo();
-  GameManager::productModule().Collect(GetDecorationFactoryUniqueId(), slot);
-  GameManager::productModule().BatchSendProductList(ProductType::Product);
-  initProductionInfo.Raise();
-  ShowReward(slot.itemId);
+  const auto collect = [this, slot] {
+    GameManager::productModule().Collect(GetDecorationFactoryUniqueId(), slot);
+    GameManager::productModule().BatchSendProductList(ProductType::Product);
+    initProductionInfo.Raise();
+  };
+  const ActivityProductDetailItem* item = Events().Find(slot.itemId);
+  if (!item || item->rewards.empty()) return collect();
+  CloverChestAnimDialog::ShowDialog({.rewardList = item->rewards, .isBoxEnabled = false, .claim = collect});
 }
 
 void DecorationFactoryModule::FinishNow() {

@@ -146,7 +146,7 @@ BuiltConstructionData* BuildDataManager::GetBuiltConstructionData(Uid uid) {
 
 Construction* BuildDataManager::GetConstruction(Uid uid) const {
   const Ref<Construction>* found = FindValue(constructions, uid);
-  if (!found) LogWarning("UID {} not found.", uid);
+  if (!found && uid != 0) LogWarning("UID {} not found.", uid);  // 0: the player has no such building
   return found ? found->Get() : nullptr;
 }
 

@@ -57,10 +57,9 @@ void SliderChest::OnClickChest() {
       tracks.SendProgClaimReq(chest.prog, sid, chest.progKey);
       tracks.SetProgClaim(chest.prog, sid, chest.progKey);
     };
-    CloverChestAnimDialog::ShowDialog(
-        {.rewardList = chest.rewards,
-         .boxIcon = chest.AnimSprite.empty() ? chest.Sprite : chest.AnimSprite,
-         .claim = claim});
+    CloverChestAnimDialog::ShowDialog({.rewardList = chest.rewards,
+                                       .boxIcon = chest.AnimSprite.empty() ? chest.Sprite : chest.AnimSprite,
+                                       .claim = claim});
   } else {
     ShowBubble();
   }

@@ -236,8 +236,7 @@ void InviteToTeam(const Encounter& at) {
 
 void Invite(Realm& realm, Group& group, int inviter, int guest) {
   RequirePlace(realm, group, guest);
-  Require(group.type != GroupType::Team ||
-              std::ranges::none_of(GroupsOf(realm, guest), &Group::IsLonelyTeam),
+  Require(group.type != GroupType::Team || std::ranges::none_of(GroupsOf(realm, guest), &Group::IsLonelyTeam),
           "they have a team of their own", Constant::PlayerJoinedAnotherGroup);
   RequireLevel(realm, group, guest);
   Approach(realm, inviter, guest);

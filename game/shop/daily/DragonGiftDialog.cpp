@@ -56,8 +56,7 @@ void DragonGiftItem::OnClickDraw() const {
       tracks.SendProgClaimReq(step.prog, Track().sid, kTrack);
       tracks.SetProgClaim(step.prog, Track().sid, kTrack);
     };
-    CloverChestAnimDialog::ShowDialog(
-        {.rewardList = step.rewardList, .isBoxEnabled = false, .claim = claim});
+    CloverChestAnimDialog::ShowDialog({.rewardList = step.rewardList, .isBoxEnabled = false, .claim = claim});
   } else if (isNext && step.goodsId > 0) {
     SayThereIsNoStore();
   } else {

@@ -77,6 +77,32 @@ TEST_F(TeamTest, WhoIsNotLetIntoAnotherTeamKeepsTheirOwn) {
   EXPECT_EQ(TeamHandler::GetTeamId(), own);
 }
 
+TEST_F(TeamTest, ATeamOfOneIsGivenUpOnlyWhenAnotherAccepts) {
+  server::Group hers = AnnasTeam();
+  hers.entryRule = 0;  // one has to apply
+  OnServer([&] { server::SaveGroup(realm, hers); });
+  SecondPlayer ben{test.server, 12};
+  sdk::CreateGroupReq own;
+  own.mutable_groupinfo()->set_groupname("Night Owls");
+  own.mutable_groupinfo()->set_grouptype(int(GroupType::Team));
+  ASSERT_EQ(ben.social.Ask("group.create", own).code, 0);
+  const int his = server::GroupsOf(realm, ben.id).at(0).id;
+
+  sdk::JoinGroupReq plea;
+  plea.set_groupid(std::to_string(hers.id));
+  EXPECT_EQ(ben.social.Ask("group.join", plea).code, 0);
+  EXPECT_EQ(server::GroupsOf(realm, ben.id).at(0).id, his) << "nobody has let him in yet";
+
+  sdk::GroupApplicationResponseReq yes;
+  yes.set_groupid(plea.groupid());
+  yes.set_fromuserid(std::to_string(ben.id));
+  yes.set_handleresult(Constant::AcceptApplication);
+  EXPECT_EQ(anna.social.Ask("group.application.response", yes).code, 0);
+  const auto groups = server::GroupsOf(realm, ben.id);
+  ASSERT_EQ(groups.size(), 1u);
+  EXPECT_EQ(groups[0].id, hers.id);
+}
+
 TEST_F(TeamTest, NobodyFoundsATeamForAGuestWhoHasOne) {
   AnnasTeam();
   Phrase said;

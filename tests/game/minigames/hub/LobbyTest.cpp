@@ -76,6 +76,26 @@ TEST_F(LobbyTest, TheListLeadsToALobbyWhoseChestsPayOnce) {
   album.Add("games-4-claimed");
 }
 
+TEST_F(LobbyTest, AChestThatIsClosedBeforeItsAnswerCostsNothing) {
+  Tap("gameplayBtn");
+  Tap("GameplayMainDialog/games/0/button");
+  test.Play(1);
+  test.web.faults.delay = 8;
+  const std::string_view kGems = "ResourceBars/diamond/number";
+  int shown = std::stoi(person.Read(kGems));
+  Tap("HuaRongDaoDialog/chests/button");
+  ASSERT_TRUE(person.WaitFor("CloverChestAnimDialog/exitBtn"));
+  ASSERT_TRUE(person.Tap("CloverChestAnimDialog/exitBtn"));
+  const int before = shown;
+  for (int frame = 0; frame < 240; ++frame) {
+    test.Frame();
+    const int now = std::stoi(person.Read(kGems));
+    EXPECT_GE(now, shown) << "in frame " << frame;
+    shown = now;
+  }
+  EXPECT_GT(shown, before);
+}
+
 TEST_F(LobbyTest, WhatWasRefusedIsAskedAgain) {
   CollectModule& games = GameManager::CollectModule();
   test.server.realm.Do([&] { server::SetPlayValue(ServerPlayer(), int(GameModuleId::Match), "1", "8"); });

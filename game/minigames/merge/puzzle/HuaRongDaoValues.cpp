@@ -18,9 +18,11 @@ void HuaRongDaoValues::SendGetHuaRongDaoData() {
 }
 
 void HuaRongDaoValues::OnGetHuaRongDaoDataResp(const ws::PlayDataFindResp& reply) {
-  if (Underway::Has("gameplay.data.action")) return SendGetHuaRongDaoData();  // a win may be missing in these
   huaRongDaoChestList = PlayValues::ChestsOf(reply);
-  SaveHuaRongDaoData(PlayValues::PairsOf(reply));
+  // A win that is still under way is missing in these values, and its own answer brings the new ones.
+  const auto changes = Underway::All<ws::PlayDataActionReq>("gameplay.data.action");
+  if (std::ranges::count(changes, int(GameModuleId::HuaRongDao), &ws::PlayDataActionReq::gameplayid) == 0)
+    SaveHuaRongDaoData(PlayValues::PairsOf(reply));
   huaRongDaoData.SeasonStartTime = Low32(reply.seasonstarttime());
   huaRongDaoData.SeasonEndTime = Low32(reply.seasonendtime());
   if (!isStartPolling) checkpointId = huaRongDaoData.CurrentLevel;

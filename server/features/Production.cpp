@@ -311,9 +311,10 @@ game::UserProduct& EditProduct(Player& player, int64_t building) {
 void PayForTime(Player& player, int64_t finish, int gems) {
   const int64_t left = finish - Now();
   const int price = PriceOfTime(player, left);
-  if (gems < PriceOfTime(player, left - kUnderWay) || gems > price + 1)
+  if (gems < PriceOfTime(player, left - kUnderWay))
     throw Refusal{NetWorkErrorCode::ParamError, fmt::format("that costs {} gems", price)};
-  PayItems(player, {{game::kDiamondKey, gems}});
+  // A request that had to wait for a connection buys only what is left by then.
+  PayItems(player, {{game::kDiamondKey, gems > price + 1 ? price : gems}});
 }
 
 void PayForTime(Player& player, int64_t finish, const ws::ExchangeTimeReq& request) {

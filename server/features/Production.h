@@ -12,7 +12,7 @@ void BeginProduction(Player& player, int64_t building);
 void AddPlaces(Player& player, int unit);
 // What that building makes, up to now. Refuses when it makes nothing.
 game::UserProduct& EditProduct(Player& player, int64_t building);
-// Takes the gems that the game offers for the time until then, and refuses when that isn't the price.
+// Takes the gems that the game offers for the time until then, and refuses when they are too few.
 void PayForTime(Player& player, int64_t finish, int gems);
 // The same, but a tutorial that is running shows it a few times for one gem.
 void PayForTime(Player& player, int64_t finish, const ws::ExchangeTimeReq& request);

@@ -83,6 +83,11 @@ TEST_F(ProductionRulesTest, TheServerChecksForItself) {
     EXPECT_EQ(OfClient(), before);
   }
 
+  const int gems = Count(kDiamondKey);
+  SendSpeedUp(coop, 0, 20);  // offered when more was left
+  test.Play(0.6);
+  EXPECT_EQ(Count(kDiamondKey), gems - 2);
+
   test.server.realm.Do(
       [&] { ServerPlayer().Edit<server::Island>().buildings[bakery].state = BuildState::BuildFinish; });
   SendMake(bakery, kBread, 0, 0);

@@ -128,6 +128,25 @@ TEST_F(UnderwayTest, CountsDontJumpOnASlowLine) {
   ExpectSold(6, 6);
 }
 
+// Two deeds of one frame: the first answer says nothing about what the second has cost.
+TEST_F(UnderwayTest, EachDeedOfAFrameHasItsOwnCosts) {
+  Underway& underway = engine::Run::Get<Underway>();
+  const auto ask = [&](const char* operation, int cost) {
+    underway.Count(kWheat, -cost);
+    underway.Add({.event = kSell, .operation = operation});
+  };
+  evening.test.clock.Step(0.05);
+  ask("first", 1), ask("second", 2);
+  ws::Resp balance;
+  balance.set_msgid("first");
+  underway.OnMessage(balance);
+  EXPECT_EQ(underway.Ahead(kWheat), -2);
+  balance.set_msgid("second");
+  underway.OnMessage(balance);
+  EXPECT_EQ(underway.Ahead(kWheat), 0);
+  for (const char* operation : {"first", "second"}) underway.Take(kSell, operation);
+}
+
 TEST_F(UnderwayTest, WhoNeverStopsHearsAnswersAllTheSame) {
   evening.test.server.game.refused["resource.unlock.review"] = NetWorkErrorCode::StateError;
   evening.test.critic.Expect("resource.unlock.review");

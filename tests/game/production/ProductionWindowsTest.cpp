@@ -314,6 +314,23 @@ TEST_F(ProductionTest, AProductsLastSecondIsWaitedForAndNotBought) {
   ExpectAgreement();
 }
 
+TEST_F(ProductionTest, WhatBeganLateOnASlowLineIsReadyWhenTheServerHasIt) {
+  Start({{Feed(), 1}});
+  Open(kCoop);
+  FeedAnimals(0, 0);
+  const ProductSlot fed = Record(kCoop).output[0];
+  for (const auto& [late, shown] : {std::pair(1, 0), {8, 8}}) {
+    ws::MultiMakeProductResp answer;
+    ws::ProductInfoWithUniqueId& made = *answer.add_products();
+    made.set_uniqueunitid(Record(kCoop).uid);
+    made.mutable_productinfo()->set_productid(fed.productId);
+    made.mutable_productinfo()->set_itemid(fed.itemId);
+    made.mutable_productinfo()->set_finishtime(fed.finishTime + late);
+    GameManager::BuildTimeManager().AcceptMultiMakeProductResp(answer);
+    EXPECT_EQ(Record(kCoop).output[0].finishTime, fed.finishTime + shown) << late;
+  }
+}
+
 TEST_F(ProductionTest, TooFewGemsBuyNothingAndTheLastSecondsAreFree) {
   Start({{Feed(), 1}, {kExpKey, 152}});  // beginners have their buff instead
   Leave(kDiamondKey, 0);

@@ -51,7 +51,8 @@ class MonkeyTest : public testing::TestWithParam<int>, WithPeople, protected Far
     }
     // On a slow line the player may also take up a task of yesterday's.
     if (hasTrouble)
-      for (const char* patience : {"wasn't downloaded", "Chest Animation time out", "there is no such task"})
+      for (const char* patience : {"wasn't downloaded", "Chest Animation time out", "there is no such task",
+                                   "Login error: Server returned nothing"})
         test.critic.Tolerate(patience);
     // Neighbours buy, harvest, sow, help each other and come home while it waits, and at midnight the shop
     // has other goods.

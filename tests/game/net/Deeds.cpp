@@ -34,7 +34,7 @@ std::vector<Deeds>& DeedList::All() {
 Doer::Doer(const Deeds& deeds) : WithPeople(deeds.withPeople), Farm(NewDevice{.starts = false}) {
   Forget(BringTheSameLuck({}));
   server::QuietenNeighbours(test.server.realm);
-  test.SignUp(12);
+  test.SignUp(deeds.level);
   if (deeds.prepare) test.server.realm.Do([&] { deeds.prepare(ServerPlayer()); });
   test.game.Start();
   EXPECT_TRUE(test.PlayToHome());
@@ -74,21 +74,13 @@ void Doer::Have(int item, int count) {
 void Doer::Ask(std::string_view path) {
   EXPECT_TRUE(person.WaitFor(path)) << path;
   test.Play(0.5);
-  Ask([&] {
-    if (const Object* thing = person.Find(path)) asked_ = Box::Of(thing)->OnScreen().Center();
-    EXPECT_TRUE(person.Tap(path));
-  });
-}
-
-void Doer::Ask(const std::function<void()>& act) {
-  asked_.reset();
-  if (beforeAsking) beforeAsking();
-  act();
-  test.Frame();
+  asked_ = path;
+  line([&] { EXPECT_TRUE(person.Tap(path)); });
+  asked_.clear();
 }
 
 void Doer::TapAgain() {
-  if (asked_) person.TapAt(*asked_);
+  if (!asked_.empty() && person.Sees(asked_)) static_cast<void>(person.Tap(asked_));
 }
 
 void Doer::GoHome() {

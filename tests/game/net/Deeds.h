@@ -11,7 +11,6 @@
 #pragma once
 #include <functional>
 #include <initializer_list>
-#include <optional>
 #include <string>
 #include <vector>
 
@@ -20,7 +19,7 @@
 
 namespace game {
 
-// A player of level 12 whom no neighbour disturbs.
+// Somebody whom no neighbour disturbs.
 class Doer : WithPeople, public Farm {
  public:
   explicit Doer(const struct Deeds& deeds);
@@ -34,18 +33,19 @@ class Doer : WithPeople, public Farm {
   void OnServer(const std::function<void(server::Player&)>& change);
   void Have(int item, int count);
 
-  // The tap, or what else the player does, that asks the server.
+  // The tap, or what else the player does, that asks the server. Returns when its answer is there, or lost.
   void Ask(std::string_view path);
-  void Ask(const std::function<void()>& act);
-  std::function<void()> beforeAsking;
-  // A second tap in the same place, if it was a tap.
+  void Ask(const std::function<void()>& act) { line(act); }
+  // What happens to the request on its way.
+  std::function<void(const std::function<void()>& act)> line;
+  // On the same button, if it was one and is still there.
   void TapAgain();
 
   // Closes all windows, and comes back from elsewhere.
   void GoHome();
 
  private:
-  std::optional<Vec2> asked_;
+  std::string asked_;
 };
 
 struct Deed {
@@ -57,7 +57,8 @@ struct Deeds {
   const char* name;
   std::vector<Deed> deeds;
   void (*prepare)(server::Player&) = nullptr;  // gives what is there at the sign-in
-  bool withPeople = false;                     // workers, villagers and visitors are on the island
+  int level = 12;
+  bool withPeople = false;  // workers, villagers and visitors are on the island
 
   friend void PrintTo(const Deeds& deeds, std::ostream* out) { *out << deeds.name; }
 };

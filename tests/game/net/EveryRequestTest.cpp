@@ -7,14 +7,9 @@
 namespace game {
 namespace {
 
-// What happens to a deed's request.
-struct Line {
-  const char* name;
-  void (*beforeAsking)(Doer&);
-  void (*afterwards)(Doer&);
-};
+using Act = std::function<void()>;
 
-void BreakDown(Doer& me) {
+void BreakAndReconnect(Doer& me) {
   me.test.Play(1);
   me.test.critic.Tolerate("");
   me.test.web.Cut();
@@ -23,26 +18,46 @@ void BreakDown(Doer& me) {
   me.test.Play(3);
 }
 
-const Line kLines[] = {
-    {"good", [](Doer&) {}, [](Doer& me) { me.test.Play(2); }},
-    {"lost on the way", [](Doer& me) { me.test.web.faults.deaf = true; }, BreakDown},
-    {"done, but its answer is lost", [](Doer& me) { me.test.web.faults.lose = INT_MAX; }, BreakDown},
-    {"ten seconds late", [](Doer& me) { me.test.web.faults.delay = 10; },
-     [](Doer& me) {
-       me.test.Play(1);
-       me.TapAgain();
-       me.test.Play(10);
-       me.test.web.faults = {};
-       me.test.Play(2);
-     }},
-    {"heard elsewhere", [](Doer& me) { me.test.web.faults.delay = 2; },
-     [](Doer& me) {
-       me.test.Play(0.5);
-       me.GoHome();
-       me.test.Play(3);
-       me.test.web.faults = {};
-       me.test.Play(1);
-     }}};
+// What happens to a request on its way.
+const struct Line {
+  const char* name;
+  void (*carry)(Doer&, const Act& ask);
+} kLines[] = {{"good",
+               [](Doer& me, const Act& ask) {
+                 ask();
+                 me.test.Play(2);
+               }},
+              {"lost on the way",
+               [](Doer& me, const Act& ask) {
+                 me.test.web.faults.deaf = true;
+                 ask();
+                 BreakAndReconnect(me);
+               }},
+              {"done, but its answer is lost",
+               [](Doer& me, const Act& ask) {
+                 me.test.web.faults.lose = INT_MAX;
+                 ask();
+                 BreakAndReconnect(me);
+               }},
+              {"ten seconds late",
+               [](Doer& me, const Act& ask) {
+                 me.test.web.faults.delay = 10;
+                 ask();
+                 me.test.Play(1);
+                 me.TapAgain();
+                 me.test.Play(10);
+                 me.test.web.faults = {};
+                 me.test.Play(2);
+               }},
+              {"heard elsewhere", [](Doer& me, const Act& ask) {
+                 me.test.web.faults.delay = 2;
+                 ask();
+                 me.test.Play(0.5);
+                 me.GoHome();
+                 me.test.Play(3);
+                 me.test.web.faults = {};
+                 me.test.Play(1);
+               }}};
 
 struct Outcome {
   int done = 0;  // so often by the server
@@ -70,9 +85,8 @@ class EveryRequestTest : public testing::TestWithParam<Deeds> {
   static Outcome Play(Doer& me, const Deed& deed, const Line& line) {
     const int done = Done(me, deed.event);
     const Facts before = me.ServersFacts();
-    me.beforeAsking = [&] { line.beforeAsking(me); };
+    me.line = [&](const Act& ask) { line.carry(me, ask); };
     deed.play(me);
-    line.afterwards(me);
     EndDeed(me);
     EXPECT_EQ(me.Differences(), "");
     const Facts after = me.ServersFacts();
@@ -97,27 +111,28 @@ TEST_P(EveryRequestTest, EndsAsOnAGoodLine) {
 
 TEST_P(EveryRequestTest, ChangesNothingWhenItIsRefused) {
   Doer me(GetParam());
+  const std::array services{&me.test.server.game, &me.test.server.social};
   for (const Deed& deed : GetParam().deeds) {
     SCOPED_TRACE(deed.event);
-    Facts before;
-    me.beforeAsking = [&] {
-      before = me.ServersFacts();
-      for (server::Service* service : {&me.test.server.game, &me.test.server.social})
-        service->refused[deed.event] = NetWorkErrorCode::StateError;
+    me.line = [&](const Act& ask) {
+      const Facts before = me.ServersFacts();
+      for (server::Service* service : services) service->refused[deed.event] = NetWorkErrorCode::StateError;
+      ask();
+      me.test.Play(1);
+      me.GoHome();
+      me.test.Play(1);
+      EXPECT_EQ(me.ServersFacts().Text(), before.Text());
+      EXPECT_EQ(me.Differences(), "");
+      for (server::Service* service : services) service->refused.clear();
     };
     deed.play(me);
-    me.test.Play(1);
-    me.GoHome();
-    me.test.Play(1);
-    EXPECT_EQ(me.ServersFacts().Text(), before.Text());
-    EXPECT_EQ(me.Differences(), "");
-    for (server::Service* service : {&me.test.server.game, &me.test.server.social}) service->refused.clear();
     EXPECT_GT(Play(me, deed, kLines[0]).done, 0) << "the next time it works";
   }
 }
 
 // Beside those that Underway knows. They change nothing, or are always refused.
 const std::set<std::string_view> kQuestions = {"bp.daily.refresh",
+                                               "npc.trigger.dialog",
                                                "order.harbor.enter",
                                                "order.slot.collect",
                                                "user.info",
@@ -134,70 +149,8 @@ const std::set<std::string_view> kQuestions = {"bp.daily.refresh",
                                                "group.search",
                                                "group.info"};
 
-const std::set<std::string_view> kDeedsToCome = {"user.guide.finish",
-                                                 "user.guide.start",
-                                                 "user.set.offline",
-                                                 "chat.send",
-                                                 "conversation.delete",
-                                                 "conversation.field.update",
-                                                 "friend.add",
-                                                 "friend.delete",
-                                                 "friend.response",
-                                                 "friend.response.all",
-                                                 "group.add.users",
-                                                 "group.application.response",
-                                                 "group.create",
-                                                 "group.invite.response",
-                                                 "group.invite.switch",
-                                                 "group.invite.users",
-                                                 "group.join",
-                                                 "group.kick.user",
-                                                 "group.member.info.set",
-                                                 "group.mute.switch",
-                                                 "group.quit",
-                                                 "group.recommend.switch",
-                                                 "group.role.add",
-                                                 "group.role.update",
-                                                 "group.set.info",
-                                                 "group.transfer",
-                                                 "user.avatar.change",
-                                                 "user.nickname.change",
-                                                 "activity.daily.sign",
-                                                 "activity.island.collect",
-                                                 "activity.league.reward",
-                                                 "activity.prog.claim",
-                                                 "building.confirm.unlock.region",
-                                                 "building.map.unlock",
-                                                 "building.map.unlock.finish",
-                                                 "building.start.unlock.region",
-                                                 "friend.help.submit",
-                                                 "gameplay.chest.get",
-                                                 "gameplay.data.action",
-                                                 "gameplay.event",
-                                                 "gameplay.exchange",
-                                                 "gameplay.start",
-                                                 "help.click",
-                                                 "help.request.initiate",
-                                                 "npc.bob.gift",
-                                                 "npc.dialog.reward",
-                                                 "npc.get.steal.reward",
-                                                 "npc.steal.apply",
-                                                 "npc.steal.drive",
-                                                 "npc.steal.drive.deal",
-                                                 "npc.steal.recall",
-                                                 "npc.task.finish",
-                                                 "npc.task.refresh",
-                                                 "npc.trigger.dialog",
-                                                 "produce.slot.unlock",
-                                                 "resource.unit.collect",
-                                                 "resource.unit.multi.operate",
-                                                 "resource.unlock.review",
-                                                 "task.idle",
-                                                 "task.island.reward"};
-
 TEST(EveryRequestTest, HasADeedOrIsAQuestion) {
   std::set<std::string_view> known = kQuestions;
-  known.insert(kDeedsToCome.begin(), kDeedsToCome.end());
   for (const Deeds& deeds : DeedList::All())
     for (const Deed& deed : deeds.deeds) known.insert(deed.event);
   const TestServer test;

@@ -3,13 +3,15 @@
 #include "game/events/ActivityModule.h"
 #include "game/events/CareerMasterModule.h"
 #include "game/events/GoldenPassModule.h"
-#include "game/events/ProgDataModule.h"
+#include "game/events/LeagueMatchModule.h"
 #include "game/events/ResourceWheelModule.h"
+#include "game/player/daily/SignInModule.h"
 #include "game/rules/ItemIds.h"
 #include "game/shell/GameManager.h"
 #include "game/social/profile/UserHomeDialog.h"
 #include "game/ui/UIModule.h"
 #include "server/Deeds.h"
+#include "server/features/DailySign.h"
 #include "server/features/Leagues.h"
 #include "server/features/Rewards.h"
 #include "server/features/SeasonPass.h"
@@ -68,6 +70,24 @@ const DeedList kEventDeeds(
        }},
       {"achv.medal.get",
        [](Doer& me) { me.Ask([] { GameManager::AchievementsDataManager().GetMedal(1, 11); }); }},
+      {"activity.daily.sign",
+       [](Doer& me) {
+         me.OnServer([](server::Player& player) { player.Edit<server::SignInCalendar>() = {.taken = 1}; });
+         me.Ask([] { GameManager::SignInModule().TakeReward({400, 300}); });
+       }},
+      {"activity.prog.claim",
+       [](Doer& me) {
+         me.OnServer([](server::Player& player) { server::Did(player, {Verb::FilledCrate, kWheat, 5}); });
+         me.Tap({"harborBtn"});
+         me.Ask("chest3/button");
+       }},
+      {"activity.league.reward",
+       [](Doer& me) {
+         me.OnServer([](server::Player& player) {
+           server::AddResult(player, {.league = 1, .roomRank = 2, .rewards = {{kCoinKey, 50}}});
+         });
+         me.Ask([] { GameManager::LeagueMatchModule().SendActivityLeagueRewardReq(LeagueMatchType::Order); });
+       }},
       {"101", [](Doer& me) { me.Ask([] { GameManager::CareerMasterModule().Upgrade(kWheat); }); }}},
      Prepare});
 

@@ -2,9 +2,11 @@
 #include "game/orders/OrderBoard.h"
 #include "game/orders/OrderHelpModule.h"
 #include "game/orders/OrderManager.h"
+#include "game/orders/PlaneDialog.h"
 #include "game/orders/TrainWindowModule.h"
 #include "game/rules/ItemIds.h"
 #include "game/shell/GameManager.h"
+#include "game/social/VisitHomeModule.h"
 #include "server/features/Orders.h"
 #include "tests/game/net/Deeds.h"
 
@@ -34,52 +36,69 @@ void ChoosePlane(Doer& me, int wheat) {
   me.Tap({"tradingBtn", "PlaneDialog/orderContent/0/card"});
 }
 
-const DeedList kOrderDeeds({"Orders",
-                            {{"order.plane.submit",
-                              [](Doer& me) {
-                                ChoosePlane(me, 4);
-                                me.Ask("sendSelfOrderBtn");
-                              }},
-                             {"order.plane.refresh",
-                              [](Doer& me) {
-                                ChoosePlane(me, 99);
-                                me.Ask("refreshOrderBtn");
-                              }},
-                             {"friend.help.launch",
-                              [](Doer& me) {
-                                ChoosePlane(me, 99);
-                                me.Ask("askForHelpBtn");
-                              }},
-                             {"friend.help.gift",
-                              [](Doer& me) {
-                                AskForWheat(me, OrderType::Plane, {{kWheat, 2}}, 90002);
-                                me.Tap({"tradingBtn"});
-                                me.Ask("PlaneDialog/orderContent/0/mailTag");
-                              }},
-                             {"order.slot.refresh",
-                              [](Doer& me) {
-                                me.Ask([] {
-                                  GameManager::TrainWindowModule().SendRefreshOrderSlotToSever(
-                                      OrderAt(OrderType::Train, 0), 0);
-                                });
-                              }},
-                             {"order.slot.place",
-                              [](Doer& me) {
-                                AskForWheat(me, OrderType::Train, {{kWheat, 3, 2}, {kWheat, 2, 5}});
-                                me.Tap({"harborBtn", "crate0/button"});
-                                me.Ask("HarborSlotBubble/sendBtn");
-                              }},
-                             {"order.slot.multi.place",
-                              [](Doer& me) {
-                                AskForWheat(me, OrderType::Train, {{kWheat, 3, 2}, {kWheat, 2, 5}});
-                                me.Tap({"harborBtn"});
-                                me.Ask("oneStowageButton");
-                              }},
-                             {"order.unlock", [](Doer& me) {
-                                me.Have(kCoinKey, 9000);
-                                me.Tap({"harborBtn", "unlockBtn"});
-                                me.Ask("ExtensionPopupDialog/sureBtn");
-                              }}}});
+const DeedList kOrderDeeds(
+    {"Orders",
+     {{"order.plane.submit",
+       [](Doer& me) {
+         ChoosePlane(me, 4);
+         me.Ask("sendSelfOrderBtn");
+       }},
+      {"order.plane.refresh",
+       [](Doer& me) {
+         ChoosePlane(me, 99);
+         me.Ask("refreshOrderBtn");
+       }},
+      {"friend.help.launch",
+       [](Doer& me) {
+         ChoosePlane(me, 99);
+         me.Ask("askForHelpBtn");
+       }},
+      {"friend.help.gift",
+       [](Doer& me) {
+         AskForWheat(me, OrderType::Plane, {{kWheat, 2}}, 90002);
+         me.Tap({"tradingBtn"});
+         me.Ask("PlaneDialog/orderContent/0/mailTag");
+       }},
+      {"friend.help.submit",
+       [](Doer& me) {
+         constexpr int kHost = 90002;
+         me.Have(kWheat, 9);
+         Repeated<ws::UserOrderInfo> theirs;
+         me.OnServer([&](server::Player& player) {
+           server::Player& host = player.realm.GetPlayer(kHost);
+           host.Edit<server::Orders>().all.clear();
+           server::AddOrder(host, {.goods = {{kWheat, 2}}, .state = OrderCommonState::RequestedHelp});
+           server::ListOrders(host, theirs);
+         });
+         GameManager::VisitHomeModule().visitPersonInfo.set_userid(std::to_string(kHost));
+         GameManager::OrderHelpModule().RefreshOrderHelpModule();
+         GameManager::OrderHelpModule().UpDataUserOrderDic(theirs);
+         PlaneDialog::ShowDialog(OrderPanelType::Other);
+         me.Ask("helpOtherBtn");
+       }},
+      {"order.slot.refresh",
+       [](Doer& me) {
+         me.Ask([] {
+           GameManager::TrainWindowModule().SendRefreshOrderSlotToSever(OrderAt(OrderType::Train, 0), 0);
+         });
+       }},
+      {"order.slot.place",
+       [](Doer& me) {
+         AskForWheat(me, OrderType::Train, {{kWheat, 3, 2}, {kWheat, 2, 5}});
+         me.Tap({"harborBtn", "crate0/button"});
+         me.Ask("HarborSlotBubble/sendBtn");
+       }},
+      {"order.slot.multi.place",
+       [](Doer& me) {
+         AskForWheat(me, OrderType::Train, {{kWheat, 3, 2}, {kWheat, 2, 5}});
+         me.Tap({"harborBtn"});
+         me.Ask("oneStowageButton");
+       }},
+      {"order.unlock", [](Doer& me) {
+         me.Have(kCoinKey, 9000);
+         me.Tap({"harborBtn", "unlockBtn"});
+         me.Ask("ExtensionPopupDialog/sureBtn");
+       }}}});
 
 }  // namespace
 }  // namespace game

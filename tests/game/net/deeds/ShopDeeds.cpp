@@ -1,4 +1,5 @@
 // The shop, and the warehouses.
+#include "game/account/notify/OfflineNotifyModule.h"
 #include "game/player/MissingResources.h"
 #include "game/player/warehouse/StashDialog.h"
 #include "game/player/warehouse/StashModule.h"
@@ -55,6 +56,13 @@ const DeedList kShopDeeds(
            server::PayItems(player, {{kWheat, 5}});
          });
          me.Ask([] { GameManager::StashModule().BackStash({kWheat, 2}); });
+       }},
+      {"user.set.offline",
+       [](Doer& me) {
+         me.Ask([] {
+           GameManager::OfflineNotifyModule().RequestSetOfflineNotifySetting(
+               {{OfflineNotifyType::HarvestOfflineSetting, false}});
+         });
        }},
       {"user.rate.submit", [](Doer& me) {
          me.Ask([] { GameManager::EvaluateModule().SendRateInfo(4, ws::RateType(0), "More ducks"); });

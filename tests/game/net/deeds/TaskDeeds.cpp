@@ -1,12 +1,17 @@
 // The tasks of the day, hints and lessons.
+#include "game/net/WebsocketClient.h"
+#include "game/protocol/game/tasks.pb.h"
 #include "game/shell/GameManager.h"
 #include "game/tasks/TaskModule.h"
+#include "game/tasks/tutorial/GuideModule.h"
 #include "server/Deeds.h"
 #include "server/features/Tasks.h"
 #include "tests/game/net/Deeds.h"
 
 namespace game {
 namespace {
+
+constexpr int kLesson = 10;
 
 void CompleteOne(server::Player& player) {
   const std::vector<server::DailyTask> tasks = player.Get<server::TaskDay>().tasks;
@@ -26,12 +31,23 @@ const DeedList kTaskDeeds(
          me.Tap({"taskButton/button", "dailyTakToggle"});
          me.Ask("dailyTaskPanel/rows/0/completedButton");
        }},
-      {"task.daily.box", [](Doer& me) {
+      {"task.daily.box",
+       [](Doer& me) {
          me.OnServer([](server::Player& player) { player.Edit<server::TaskDay>().points = 90; });
          GameManager::TaskModule().GetDailyTaskChestReward(ChestType::Novice);
          me.test.Play(3);
          me.Ask([&] { me.person.PressBack(); });
-       }}}});
+       }},
+      {"user.guide.start",
+       [](Doer& me) {
+         me.Ask([] {
+           ws::GuideUserReq request;
+           request.set_module(kLesson);
+           WebsocketClient::SendEvent("user.guide.start", request);
+         });
+       }},
+      {"user.guide.finish",
+       [](Doer& me) { me.Ask([] { GameManager::GuideModule().SendEndMessageToSever(kLesson); }); }}}});
 
 }  // namespace
 }  // namespace game

@@ -4,6 +4,7 @@
 #include "game/npc/NpcSkinModule.h"
 #include "game/npc/NpcStaminaModule.h"
 #include "game/npc/NpcVisitors.h"
+#include "game/npc/talk/NpcConversations.h"
 #include "game/npc/ui/NpcInfoDialog.h"
 #include "game/npc/ui/NpcSkillDialog.h"
 #include "game/rules/ItemIds.h"
@@ -16,11 +17,19 @@
 namespace game {
 namespace {
 
-constexpr int kCorn = 406;
+constexpr int kCorn = 406, kLastWords = 14, kVisitor = 7;
 
 void HireGrace(server::Player& player) {
   for (int level = 0; level < 3; ++level) server::Promote(player, kGrace);
   server::GiveItems(player, {{kNpcCardKey, 50}, {kNpcCurrency1Key, 50}, {kDiamondKey, 200}});
+}
+
+// Has come for some wheat.
+std::string Visitor(Doer& me) {
+  me.OnServer([](server::Player& player) {
+    player.Edit<server::Visitors>().waiting[kVisitor] = {{kWheat, 2}, {kCoinKey, 30}};
+  });
+  return NpcVisitors::GetNpcByTaskId(kVisitor);
 }
 
 const DeedList kWorkerDeeds(
@@ -57,8 +66,20 @@ const DeedList kWorkerDeeds(
          });
          me.Tap({"npcBtn", "NpcDevelopmentDialog/tabs/1", "NpcDevelopmentDialog/stamina/0/moreBtn"});
          me.Ask("NpcStaminaStateBubble/refill");
+       }},
+      {"npc.dialog.reward",
+       [](Doer& me) { me.Ask([] { NpcConversations::SendReceiveGiftRequest(kGrace, kLastWords); }); }},
+      {"npc.task.finish",
+       [](Doer& me) {
+         me.Have(kWheat, 9);
+         me.Ask([visitor = Visitor(me)] { GameManager::NPCModule().CompleteNpcTask(visitor); });
+       }},
+      {"npc.task.refresh",
+       [](Doer& me) {
+         me.Ask([visitor = Visitor(me)] { GameManager::NPCModule().RefreshNpcTask(visitor); });
        }}},
      HireGrace,
+     12,
      true});
 
 }  // namespace

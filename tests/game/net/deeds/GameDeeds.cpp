@@ -1,0 +1,64 @@
+// The small games and the expedition, as they speak with the server.
+#include "game/minigames/hub/CollectModule.h"
+#include "game/minigames/hub/island/IslandModule.h"
+#include "game/net/WebsocketClient.h"
+#include "game/protocol/game/minigames.pb.h"
+#include "game/rules/ItemIds.h"
+#include "game/rules/MushroomOffers.h"
+#include "game/shell/GameManager.h"
+#include "server/Deeds.h"
+#include "server/features/Expedition.h"
+#include "server/features/PlayData.h"
+#include "tests/game/minigames/hub/FirstIsland.h"
+#include "tests/game/net/Deeds.h"
+
+namespace game {
+namespace {
+
+constexpr int kCaught = 1;
+
+CollectModule& Hub() { return GameManager::CollectModule(); }
+
+const DeedList kGameDeeds(
+    {"Games",
+     {{"gameplay.start",
+       [](Doer& me) { me.Ask([] { Hub().StartGameModule(GameModuleId::FishingGameId); }); }},
+      {"gameplay.event",
+       [](Doer& me) { me.Ask([] { CollectModule::SendPlayEvent(GameModuleId::FishingGameId, kCaught); }); }},
+      {"gameplay.data.action",
+       [](Doer& me) { me.Ask([] { Hub().SendMatchIntDataAdd(CollectModule::StarNum, 3); }); }},
+      {"gameplay.chest.get",
+       [](Doer& me) {
+         me.OnServer([](server::Player& player) {
+           server::SetPlayValue(player, int(GameModuleId::Match), "2", "90");
+         });
+         me.Ask([] {
+           Hub().SendGetChestReward(GameModuleId::Match,
+                                    Hub().GetSortedChestList(GameModuleId::Match).front().chestId);
+         });
+       }},
+      {"gameplay.exchange",
+       [](Doer& me) {
+         me.Ask([] {
+           CollectModule::SentGameplayDataExchangeReq(GameModuleId::Mushroom, EquipmentOffer{1, 2}.Id());
+         });
+       }},
+      {"activity.island.collect",
+       [](Doer& me) {
+         me.Ask([] {
+           ws::IslandMakeCollectReq request;
+           request.set_islandid(kIsland);
+           request.set_id(kFirstTree);
+           request.set_multiply(1);
+           WebsocketClient::SendEvent("activity.island.collect", request);
+         });
+       }},
+      {"task.island.reward", [](Doer& me) {
+         me.OnServer([](server::Player& player) {
+           server::Did(player, {server::Verb::Spent, kIsLandPowerKey, 40});
+         });
+         me.Ask([&] { GameManager::IslandModule().GetDailyTaskReward(1, *me.person.Find("craftBtn")); });
+       }}}});
+
+}  // namespace
+}  // namespace game

@@ -11,7 +11,10 @@
 #include "game/player/catalogue/ItemInfo.h"
 #include "game/shell/GameManager.h"
 #include "game/shop/JumpStoreDialog.h"
+#include "game/shop/RechargeStoreDialog.h"
 #include "game/shop/RechargeStoreModule.h"
+#include "game/shop/daily/DragonGiftDialog.h"
+#include "game/tasks/TaskJumps.h"
 #include "game/ui/UIModule.h"
 #include "game/ui/tips/EventTipMessage.h"
 
@@ -75,6 +78,13 @@ void MissingResources::MissingResourcesJump(int id, int num) {
   if (TypeOfItem(id) == ItemType::Product) return LogError("建造产品不足");
   EventTipMessage::ShowTipMessage(
       LanguageHelper::Format("is_insufficient", LanguageHelper::Text(ItemInfo::GetItemNameById(id))));
+}
+
+void MissingResources::GoToSource(int id) {
+  GameManager::UIModule().CloseAllUIDialogAndFrame();
+  if (id == kNpcCardKey) return RechargeStoreDialog::ShowDialog(false, ShopItemType::Default, true);
+  if (id == kCrystalKey && DragonGiftDialog::IsRunning()) return DragonGiftDialog::ShowDialog();
+  TaskJumps::JumpTurntable();
 }
 
 bool MissingResources::JumpToUnsold(ItemConf needed) {

@@ -22,6 +22,8 @@ struct MissingResources {
   static void AskForOffer(const std::vector<ItemConf>& costs, int purpose);
   // For someone who needs `num` of the item.
   static void MissingResourcesJump(int id, int num);
+  // For those that no shop sells, and workers' cards: to where there are some. ItemInfo's texts name the place.
+  static void GoToSource(int id);
   // For people, coins and gems, which the window for missing goods doesn't sell. False for anything else.
   static bool JumpToUnsold(ItemConf needed);
   // Calls onHad when the player has all of that, or has bought what was missing. People, coins and gems come

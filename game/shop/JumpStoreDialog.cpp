@@ -2,6 +2,7 @@
 
 #include "game/config/language/LanguageHelper.h"
 #include "game/events/pass/GoldenPassDialog.h"
+#include "game/player/MissingResources.h"
 #include "game/shell/GameManager.h"
 #include "game/shop/RechargeStoreDialog.h"
 #include "game/shop/currency/OfferTipDialog.h"
@@ -15,13 +16,13 @@ namespace {
 
 struct Prompt {
   ShopItemType type;
-  std::string_view title, text, picture;
+  std::string_view title, text, picture, way = "recharge_go_shop_button";
 };
 constexpr Prompt kPrompts[] = {
     {ShopItemType::Gem, "recharge_window_lackgem_title", "recharge_window_lackgem_content", "gem_heap"},
     {ShopItemType::Gold, "recharge_window_lackcoin_title", "recharge_window_content", "coin_heap"},
     {ShopItemType::Crystal, "recharge_window_lackcrystal_title", "recharge_window_lackcrystal_content",
-     "crystal_heap"},
+     "crystal_heap", "go"},
     {ShopItemType::NpcDevelop, "recharge_window_lacknpc_title", "recharge_window_lacknpc_content", "cards"},
 };
 
@@ -37,8 +38,9 @@ void JumpStoreDialog::ShowStart() {
   for (const Prompt& prompt : kPrompts) {
     if (prompt.type != dialogContext.type) continue;
     title->Set(LanguageHelper::Text(prompt.title));
-    description->Set(LanguageHelper::Text(prompt.text));
+    description->Set(LanguageHelper::Format(prompt.text, dialogContext.differNum));
     icon->sprite = prompt.picture;
+    confirm->text = LanguageHelper::Text(prompt.way);
   }
   confirm->onClick.Add([this] { OnClickConfirm(); });
 }
@@ -46,6 +48,7 @@ void JumpStoreDialog::ShowStart() {
 void JumpStoreDialog::OnClickConfirm() {
   const auto [type, isFromGamePlay, missing] = dialogContext;
   UIModule& ui = GameManager::UIModule();
+  if (type == ShopItemType::Crystal) return MissingResources::GoToSource(kCrystalKey);
   if (type == ShopItemType::NpcDevelop) {
     ui.CloseAllUIDialogAndFrame();
     return RechargeStoreDialog::ShowDialog(false, ShopItemType::Default, true, false, isFromGamePlay);

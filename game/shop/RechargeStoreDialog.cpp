@@ -32,7 +32,9 @@ std::vector<ws::GiftPackageInfo> ShownPacks() {
     packs.push_back(*pass);
   if (shop.IfShowNewPackage()) packs.push_back(*shop.GetGiftPackageInfoByKey(kNewcomerPack));
   for (const ws::GiftPackageInfo& pack : shop.GiftPackageInfos)
-    if (pack.giftpackagetype() == 0 && CostsMoney(pack) && pack.key() != kNewcomerPack) packs.push_back(pack);
+    if (pack.giftpackagetype() == 0 && !pack.itemlist().empty() && pack.key() != kNewcomerPack &&
+        pack.key() != kPassPack)
+      packs.push_back(pack);
   return packs;
 }
 

@@ -5,6 +5,7 @@
 #include "game/player/MissingResources.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/Prices.h"
+#include "game/player/catalogue/ItemInfo.h"
 #include "game/rules/WorkerRules.h"
 #include "game/shell/GameManager.h"
 #include "game/shop/currency/OfferTipDialog.h"
@@ -29,8 +30,21 @@ void VioletDiamondBuyDialog::ShowStart() {
   }
   for (const ItemConf& item : dialogContext.commonItemInfos)
     if (auto* slot = Run::Get<Views>().Open<OrderMaterialSlot>(slots)) slot->SetSlotInfo(item);
+  ShowSource();
   priceCountText->Set(std::to_string(*price));
   confirm->onClick.Add([this, price] { OnClick(*price); });
+}
+
+void VioletDiamondBuyDialog::ShowSource() {
+  constexpr int kOfWorkers[] = {kNpcCardKey, kNpcCurrency1Key, kNpcCurrency2Key};
+  const auto item =
+      std::ranges::find_first_of(dialogContext.commonItemInfos, kOfWorkers, {}, &ItemConf::id);
+  const bool isKnown = item != dialogContext.commonItemInfos.end();
+  source->object->SetActive(isKnown);
+  toSource->object->SetActive(isKnown);
+  if (!isKnown) return;
+  source->Set(ItemInfo::GetItemInfoByUnitId(item->id).description);
+  toSource->onClick.Add([id = item->id] { MissingResources::GoToSource(id); });
 }
 
 void VioletDiamondBuyDialog::OnClick(int price) {

@@ -1,5 +1,5 @@
-// What is missing for a worker's level or skill can be paid for in crystals. The request that follows buys
-// it.
+// What is missing for a worker's level or skill: where it comes from, and its price in crystals. The request
+// that follows buys it.
 #pragma once
 #include "engine/ui/Button.h"
 #include "engine/ui/Text.h"
@@ -23,14 +23,15 @@ class VioletDiamondBuyDialog : public UI::DialogWith<VioletDiamondBuyDialogConte
                   std::function<void(const std::vector<ItemConf>& missing)> onSure);
 
   Part<Object> slots;
-  Part<Text> priceCountText;
-  Part<Button> confirm;
-  FIELDS(slots, priceCountText, confirm)
+  Part<Text> source, priceCountText;
+  Part<Button> toSource, confirm;
+  FIELDS(slots, source, priceCountText, toSource, confirm)
 
   bool CloseImmediately() const override { return true; }
   void ShowStart() override;
 
  private:
+  void ShowSource();
   void OnClick(int price);
 };
 

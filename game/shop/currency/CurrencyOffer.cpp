@@ -78,9 +78,10 @@ Offers CurrencyOffer::All() {
 }
 
 Offers CurrencyOffer::Fitting(ShopItemType type, int missing) {
-  const Offers all = type == ShopItemType::Gem       ? ForMoney(kGemSkus)
-                     : type == ShopItemType::Crystal ? ForMoney(kCrystalSkus)
-                                                     : Exchanges(type);
+  Offers all = type == ShopItemType::Gem       ? ForMoney(kGemSkus)
+               : type == ShopItemType::Crystal ? ForMoney(kCrystalSkus)
+                                               : Exchanges(type);
+  if (all.empty() && type == ShopItemType::Gem) all = Exchanges(type);
   Offers fitting;
   for (const CurrencyOffer& offer : all) {
     const bool isEnough = offer.CostsMoney() ? offer.goods.num >= missing : offer.goods.num > missing;

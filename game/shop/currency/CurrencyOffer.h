@@ -28,7 +28,8 @@ struct CurrencyOffer {
 
   // The shop's: crystals, gems, coins, gems for money.
   static std::vector<CurrencyOffer> All();
-  // Up to three that are enough, the smallest first; else the largest there is.
+  // Up to three that are enough, the smallest first; else the largest there is. Gems cost crystals where
+  // nothing is sold for money.
   static std::vector<CurrencyOffer> Fitting(ShopItemType type, int missing);
 };
 

@@ -3,6 +3,7 @@
 #include "game/config/language/LanguageHelper.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/time/DateUtil.h"
+#include "game/shop/JumpStoreDialog.h"
 #include "game/shop/RechargeStoreDialog.h"
 #include "game/shop/RechargeStoreModule.h"
 #include "game/shop/currency/CurrencyOffer.h"
@@ -34,7 +35,10 @@ bool IsPackOnSale(const ws::GiftPackageInfo& pack) {
 
 void OfferTipDialog::ShowDialog(ShopItemType type, int missing, bool fromMiniGame) {
   if (auto* open = GameManager::UIModule().FindDialog<OfferTipDialog>()) open->CloseImmediate();
-  UI::Show<OfferTipDialog>({type, fromMiniGame, missing});
+  if (CurrencyOffer::Fitting(type, missing).empty())
+    UI::Show<JumpStoreDialog>({type, fromMiniGame, missing});
+  else
+    UI::Show<OfferTipDialog>({type, fromMiniGame, missing});
 }
 
 void OfferTipDialog::ShowStart() {

@@ -19,7 +19,7 @@ struct OfferTipDialogContext {
 
 class OfferTipDialog : public UI::DialogWith<OfferTipDialogContext> {
  public:
-  // In place of one that is open.
+  // In place of one that is open. Where the shop sells none, a JumpStoreDialog tells who does have some.
   static void ShowDialog(ShopItemType type, int missing, bool fromMiniGame);
 
   Part<Text> title, description, islandPowerMoreTip;

@@ -4,6 +4,7 @@
 #include "game/player/CommonItems.h"
 #include "game/shell/GameManager.h"
 #include "game/shop/RechargeStoreModule.h"
+#include "game/shop/packs/ConfirmBuyDialog.h"
 #include "game/shop/packs/NewpieSlot.h"
 #include "game/shop/packs/ShopGoldenPassDialog.h"
 #include "game/ui/UIModule.h"
@@ -36,7 +37,9 @@ void CommonPackSlot::SetInfo(const ws::GiftPackageInfo& pack) {
                                                       : "Common");
   packName->Set(LanguageHelper::Text(PackNameKey(pack)));
   packImage->sprite = isPass ? "golden_ticket" : PackNameKey(pack);  // its picture is called alike
-  packDiscount->Set(fmt::format("{}%", pack.preferentialmultiple()));
+  packDiscount->object->SetActive(pack.preferentialmultiple() > 0);
+  packDiscount->Set(LanguageHelper::Format("shop_value", pack.preferentialmultiple()));
+  commonPackTime->object->SetActive(IsSoldOut(pack) && pack.expiretime() > 0);
   commonPackTime->Until(pack.expiretime());
   NewpieSlot::Fill(*resContent, isPass ? std::vector<ItemConf>() : ToItemConfs(pack.itemlist()));
   price->SetPack(pack);
@@ -45,7 +48,7 @@ void CommonPackSlot::SetInfo(const ws::GiftPackageInfo& pack) {
 
 void CommonPackSlot::OnClick() const {
   if (IsSoldOut(pack_)) return Toast("recharge_no_enough_times");
-  if (pack_.key() != kPassPack) return SayThereIsNoStore();
+  if (pack_.key() != kPassPack) return AskAndBuy(pack_);
   GameManager::UIModule().CloseDialog("RechargeStoreDialog");
   ShopGoldenPassDialog::ShowDialog(true, 0);
 }

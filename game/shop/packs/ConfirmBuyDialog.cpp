@@ -25,6 +25,14 @@ const ws::GiftPanelInfo* OfferWith(int goodsId) {
   return nullptr;
 }
 
+// What is in it counts at once; the server takes the price.
+void Buy(const ws::GiftPackageInfo& pack) {
+  const auto send = [pack] { GameManager::RechargeStoreModule().SendBuyGiftBagReq(pack); };
+  GameManager::PlayerData().AddPlayerResources(
+      {.itemList = ToItemConfs(pack.itemlist()), .webSendCallBack = send});
+  Toast("buy_success");
+}
+
 }  // namespace
 
 bool CheckCanBuy(const ws::GiftPackageInfo& pack) {
@@ -45,13 +53,13 @@ bool BuyTimedPack(const ws::GiftPackageInfo& pack) {
     Toast("shop_offer_over");
     return false;
   }
-  RechargeStoreModule& shop = GameManager::RechargeStoreModule();
-  shop.ReduceFrequency(offer->giftpackageid(), goodsId);
-  GameManager::PlayerData().AddPlayerResources(
-      {.itemList = ToItemConfs(pack.itemlist()),
-       .webSendCallBack = [&shop, pack] { shop.SendBuyGiftBagReq(pack); }});
-  Toast("buy_success");
+  GameManager::RechargeStoreModule().ReduceFrequency(offer->giftpackageid(), goodsId);
+  Buy(pack);
   return true;
+}
+
+void AskAndBuy(const ws::GiftPackageInfo& pack) {
+  if (CheckCanBuy(pack)) ConfirmBuyDialog::ShowDialog([pack] { Buy(pack); }, pack);
 }
 
 void ConfirmBuyDialog::ShowDialog(std::function<void()> action, const ws::GiftPackageInfo& pack) {

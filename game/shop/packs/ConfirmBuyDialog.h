@@ -11,8 +11,10 @@ namespace game {
 
 // If not, the player is told why, or led to what they lack.
 bool CheckCanBuy(const ws::GiftPackageInfo& pack);
-// One of an offer that ends, if it can be bought. Its contents count at once; the server takes the price.
+// One of an offer that ends, if it can be bought.
 bool BuyTimedPack(const ws::GiftPackageInfo& pack);
+// One of the catalogue, if it can be bought and the player still wants it for that price.
+void AskAndBuy(const ws::GiftPackageInfo& pack);
 
 struct ConfirmBuyDialogContext {
   std::function<void()> action;  // never for a pack that costs money

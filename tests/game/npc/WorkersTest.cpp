@@ -26,7 +26,7 @@
 #include "game/production/fields/PlantPanel.h"
 #include "game/rules/ItemIds.h"
 #include "game/scene/world/Plant.h"
-#include "game/shop/currency/OfferTipDialog.h"
+#include "game/shop/JumpStoreDialog.h"
 #include "game/tasks/TaskArrows.h"
 #include "game/tasks/tutorial/BubbleGuideTip.h"
 #include "game/ui/UIModule.h"
@@ -371,9 +371,9 @@ TEST_F(WorkersTest, WhoLacksCrystalsIsToldHowMany) {
   test.Play(1);
   const int price = std::stoi(person.Read("VioletDiamondBuyDialog/priceCountText"));
   Tap("VioletDiamondBuyDialog/confirm");
-  const auto* offer = GameManager::UIModule().FindDialog<OfferTipDialog>();
-  ASSERT_TRUE(offer);
-  EXPECT_EQ(offer->dialogContext.differNum, price - 1);
+  const auto* prompt = GameManager::UIModule().FindDialog<JumpStoreDialog>();
+  ASSERT_TRUE(prompt);
+  EXPECT_EQ(prompt->dialogContext.differNum, price - 1);
 }
 
 TEST_F(WorkersTest, AQuickTapBesideAWindowDoesNotReachTheBubbleBehindIt) {

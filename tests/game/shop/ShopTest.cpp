@@ -4,6 +4,7 @@
 #include "game/events/pass/GoldenPassDialog.h"
 #include "game/player/MissingResources.h"
 #include "game/player/NewPlayerData.h"
+#include "game/player/Prices.h"
 #include "game/shell/LocalDataModule.h"
 #include "game/shop/JumpStoreDialog.h"
 #include "game/shop/RechargeStoreDialog.h"
@@ -40,16 +41,32 @@ class ShopTest : public Trader {
   }
 };
 
+// On a server that has a store to pay in.
+class MoneyTest : public ShopTest {
+ protected:
+  void SetUp() override {
+    ShopTest::SetUp();
+    auto& goods = const_cast<std::vector<SkuConfData>&>(Prices::GetSkuList());
+    for (const auto& [num, price] : {std::pair(60, 0.99f), {320, 4.99f}, {680, 9.99f}})
+      goods.push_back({{{kCrystalKey, num}}, price, 1000 + num, fmt::format("crystals_{}", num), 2});
+  }
+};
+
+std::vector<int> Amounts(ShopItemType type, int missing) {
+  std::vector<int> all;
+  for (const CurrencyOffer& offer : CurrencyOffer::Fitting(type, missing)) all.push_back(offer.goods.num);
+  return all;
+}
+
 TEST_F(ShopTest, TheRowsThatFitAShortage) {
-  const auto amounts = [](ShopItemType type, int missing) {
-    std::vector<int> all;
-    for (const CurrencyOffer& offer : CurrencyOffer::Fitting(type, missing)) all.push_back(offer.goods.num);
-    return all;
-  };
-  EXPECT_EQ(amounts(ShopItemType::Gold, 1), std::vector({500, 1200, 3000}));
-  EXPECT_EQ(amounts(ShopItemType::Gold, 1200), std::vector({3000, 8000}));
-  EXPECT_EQ(amounts(ShopItemType::Gold, 9000), std::vector({8000}));
-  EXPECT_EQ(amounts(ShopItemType::Crystal, 320), std::vector({320, 680}));
+  EXPECT_EQ(Amounts(ShopItemType::Gold, 1), std::vector({500, 1200, 3000}));
+  EXPECT_EQ(Amounts(ShopItemType::Gold, 1200), std::vector({3000, 8000}));
+  EXPECT_EQ(Amounts(ShopItemType::Gold, 9000), std::vector({8000}));
+  EXPECT_EQ(Amounts(ShopItemType::Gem, 40), std::vector({80, 200})) << "for crystals";
+}
+
+TEST_F(MoneyTest, TheRowsThatFitAShortage) {
+  EXPECT_EQ(Amounts(ShopItemType::Crystal, 320), std::vector({320, 680}));
   EXPECT_EQ(CurrencyOffer::Fitting(ShopItemType::Crystal, 320).front().Bonus(), 20) << "4.99 counts as 5";
 }
 
@@ -198,7 +215,7 @@ TEST_F(ShopTest, AShortageBringsAnOfferThatIsBoughtAndEnds) {
   EXPECT_FALSE(isOfferedToBuilders()) << "it is over, whoever else has noticed";
   EXPECT_FALSE(person.Sees("giftBtn"));
   ws::PurchaseReq request;
-  for (const int goods : {7006, 5001, 0}) {
+  for (const int goods : {7006, 1001, 0}) {
     request.set_goodsid(goods);
     EXPECT_TRUE(Refuses("friend.gift.buy", request)) << goods;
   }
@@ -235,6 +252,54 @@ TEST_F(ShopTest, ThePassIsBoughtWithGemsOnce) {
   EXPECT_EQ(Count(kDiamondKey), 50);
   Tap("ShopGoldenPassDialog/CloseButton");
   EXPECT_EQ(person.Read("packs/0/packName"), "Welcome pack");
+}
+
+TEST_F(ShopTest, NothingIsOfferedThatCantBeHad) {
+  const RechargeStoreModule& shop = Shop();
+  for (const ws::GiftPackageInfo& pack : shop.GiftPackageInfos) EXPECT_FALSE(CostsMoney(pack)) << pack.key();
+  for (const CurrencyOffer& offer : CurrencyOffer::All()) EXPECT_FALSE(offer.CostsMoney()) << offer.sku;
+
+  Have(kCoinKey, 2000);
+  const int hammer = shop.GetGiftPackageInfoByKey("common_0")->itemlist(0).itemid(), hammers = Count(hammer);
+  OpenShop(0);
+  Tap("packs/2/price/button");
+  Picture("shop-pack-question");
+  Tap("ConfirmBuyDialog/price/button");
+  test.Play(1);
+  EXPECT_EQ(std::pair(Count(kCoinKey), Count(hammer)), std::pair(500, hammers + 3));
+  EXPECT_EQ(person.Read("packs/2/price/costNum"), LanguageHelper::Text("pack_purchased"));
+  Picture("shop-pack-bought");
+  Skip(7 * server::kDay);
+  EXPECT_EQ(person.Read("packs/2/price/costNum"), "1500");
+}
+
+TEST_F(ShopTest, APackIsWorthWhatItSays) {
+  const ExchangeConfData coins = Prices::GetExchangeConfDatas().front();
+  const auto inGems = [&](const ws::CommonItemInfo& item) {
+    if (item.itemid() == kDiamondKey) return double(item.itemcnt());
+    if (item.itemid() == kCoinKey)
+      return double(item.itemcnt()) * coins.CostItem()->num / coins.exchangeItemNum;
+    if (const int price = Prices::GetCommonPrice(item.itemid(), item.itemcnt()).num) return double(price);
+    return double(Prices::GetItemDiamondCost({{item.itemid(), item.itemcnt()}}).num);
+  };
+  for (const ws::PushGiftPackage catalogue = server::Catalogue(ServerPlayer());
+       const ws::GiftPackageInfo& pack : catalogue.giftpackagelist()) {
+    if (pack.preferentialmultiple() == 0) continue;
+    double worth = 0;
+    for (const ws::CommonItemInfo& item : pack.itemlist()) worth += inGems(item);
+    EXPECT_EQ(int(worth / inGems(pack.cost()) * 10) * 10, pack.preferentialmultiple()) << pack.key();
+  }
+}
+
+// Each has its way to more of it.
+TEST_F(ShopTest, WhoLacksWhatNobodySellsIsLedToIt) {
+  const std::pair<int, const char*> places[] = {{kNpcCardKey, "RechargeStoreDialog/freeChest"},
+                                                {kCrystalKey, "DragonGiftDialog"},
+                                                {kNpcCurrency1Key, "ResourceWheelUI"}};
+  for (const auto& [item, place] : places) {
+    MissingResources::GoToSource(item);
+    EXPECT_TRUE(person.WaitFor(place)) << place;
+  }
 }
 
 TEST_F(ShopTest, APackIsSoldOutBeforeTheServerSaysSo) {
@@ -282,7 +347,7 @@ TEST_F(ShopTest, ThreeStarsAndWhatCouldBeBetter) {
   EXPECT_EQ(std::pair(rating.stars, rating.text), std::pair(3, std::string("More ducks")));
 }
 
-TEST_F(ShopTest, MoneyIsNeverTaken) {
+TEST_F(MoneyTest, MoneyIsNeverTaken) {
   const std::string before = OfClient();
   const CurrencyOffer crystals = CurrencyOffer::All().front();
   UI::Show<BuyCrystalDialog>(crystals);
@@ -328,9 +393,14 @@ TEST_F(ShopTest, PromptsLeadToTheRightPage) {
   Picture("shop-lack-cards");
   Tap("JumpStoreDialog/confirm");
   EXPECT_EQ(page(), ShopPage::Expert);
-  JumpStoreDialog::ShowDialog(ShopItemType::Crystal, 1, false, true);
+  JumpStoreDialog::ShowDialog(ShopItemType::Gold, 1, false, true);
   Tap("JumpStoreDialog/confirm");
   EXPECT_EQ(page(), ShopPage::Resource);
+  JumpStoreDialog::ShowDialog(ShopItemType::Crystal, 7);
+  Picture("shop-lack-crystals");
+  EXPECT_NE(person.Read("JumpStoreDialog/description").find("7"), std::string::npos);
+  Tap("JumpStoreDialog/confirm");
+  EXPECT_TRUE(person.Sees("DragonGiftDialog"));
   GameManager::UIModule().CloseAllDialogs();
 
   UI::Show<GoldenPassDialog>({.OpenShop = true});

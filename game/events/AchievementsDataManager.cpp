@@ -1,6 +1,7 @@
 #include "game/events/AchievementsDataManager.h"
 
 #include "engine/core/EventBus.h"
+#include "game/base/kits/StringKit.h"
 #include "game/config/ConfigModule.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/events/achievements/MedalChangeDialog.h"
@@ -30,7 +31,7 @@ const AchievementConfig& Achievements() {
 }  // namespace
 
 std::string AchievementStage::Progress() const {
-  return fmt::format("{}/{}", task.medaltaskprogress(), conf.configNum);
+  return StringKit::OutOf(task.medaltaskprogress(), conf.configNum);
 }
 
 Phrase AchievementStage::Title() const {

@@ -10,6 +10,7 @@
 #include "game/npc/NpcDevelopmentModule.h"
 #include "game/player/catalogue/BuildingInfo.h"
 #include "game/protocol/game/production.pb.h"
+#include "game/rules/ProductRecords.h"
 #include "game/shell/GameManager.h"
 
 namespace game {
@@ -58,11 +59,28 @@ Pace BuffModule::GetPace() const {
   return Pace(*Config().itemConfigData, *Config().buildingConfigData, std::move(boosts));
 }
 
-int BuffModule::GetItemProductTime(int itemId, int buildId) const {
+const Pace& BuffModule::PaceOfFrame() const {
   const uint64_t now = Run::Get<Clock>().Frame();
   if (std::exchange(frame_, now) != now) paceOfFrame_.reset();
   if (!paceOfFrame_) paceOfFrame_.emplace(GetPace());
-  return paceOfFrame_->ProductTime(itemId, buildId);
+  return *paceOfFrame_;
+}
+
+int BuffModule::GetItemProductTime(int itemId, int buildId) const {
+  return PaceOfFrame().ProductTime(itemId, buildId);
+}
+
+Boosts::Worker BuffModule::HelperOf(int itemId) const {
+  const Boosts::Worker worker = PaceOfFrame().WorkerAt(itemId);
+  return worker.since > 0 ? worker : Boosts::Worker();
+}
+
+int BuffModule::HelpedTime(int itemId) const {
+  return GetItemProductTime(itemId) * 100 / (100 + HelperOf(itemId).rate);
+}
+
+int64_t BuffModule::FinishOf(const ProductSlot& slot) const {
+  return PaceOfFrame().Finish({slot.itemId, GetItemProductTime(slot.itemId), slot.finishTime, slot.buffTime});
 }
 
 int BuffModule::GetBuffBuildTime(int buildId) const {

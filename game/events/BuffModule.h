@@ -12,6 +12,8 @@ namespace game {
 
 struct BuffList;
 
+struct ProductSlot;
+
 class BuffModule : public BaseModule {
  public:
   BuffModule() : BaseModule(ModuleType::Farm) {}
@@ -32,12 +34,20 @@ class BuffModule : public BaseModule {
   // Seconds to grow or make the item; without a building, in the one that makes it. Every crop asks, so the
   // boosts are gathered once a frame.
   int GetItemProductTime(int itemId, int buildId = 0) const;
+  // Who hastens the making of the item at this moment; npcId 0: nobody does.
+  Boosts::Worker HelperOf(int itemId) const;
+  // Seconds to make the item with that help.
+  int HelpedTime(int itemId) const;
+  // Unix seconds at which it is done, if the helper goes on as now.
+  int64_t FinishOf(const ProductSlot& slot) const;
   // Some of them have changed within the frame.
   void GatherAgain() { paceOfFrame_.reset(); }
   // Seconds to build the next copy.
   int GetBuffBuildTime(int buildId) const;
 
  private:
+  const Pace& PaceOfFrame() const;
+
   std::multimap<BuffType, Boosts::Blessing> buffs_;
   mutable std::optional<Pace> paceOfFrame_;
   mutable uint64_t frame_ = 0;

@@ -8,6 +8,7 @@
 #include "game/player/catalogue/BuildingInfo.h"
 #include "game/protocol/game/shop.pb.h"
 #include "game/shell/GameManager.h"
+#include "game/shell/time/DateUtil.h"
 #include "game/shop/RechargeStoreModule.h"
 #include "game/tasks/tutorial/GuideModule.h"
 #include "game/tasks/tutorial/GuideType.h"
@@ -54,6 +55,8 @@ void MaterialDialog::InitData() {
   const BuildingConfData* building = BuildingInfo::GetBuildConfById(unitId);
   people->SetActive(building && building->buildingType == BuildingType::Community);
   peopleCount->Set(fmt::format("+{}", BuildingInfo::GetBuildPopulation(unitId, 1)));
+  timeText->object->SetActive(dialogContext.seconds > 0);
+  timeText->Set(DateUtil::Duration(dialogContext.seconds));
 }
 
 void MaterialDialog::ShowMaterials() {

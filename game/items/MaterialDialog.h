@@ -14,6 +14,7 @@ struct MaterialDialogContext {
   std::vector<ItemConf> costs;
   std::function<void()> onSure;  // the player has it all and wants to pay
   Phrase title;                  // empty: the building's name
+  int seconds = 0;               // that the work will take; 0: none
 };
 
 class MaterialDialog : public UI::DialogWith<MaterialDialogContext> {
@@ -23,9 +24,10 @@ class MaterialDialog : public UI::DialogWith<MaterialDialogContext> {
   Part<Text> title;
   Part<Object> people;
   Part<Text> peopleCount;  // that a community building brings
+  Part<Text> timeText;
   List<MaterialSlot> materials;
   Part<Button> confirm;
-  FIELDS(title, people, peopleCount, materials, confirm)
+  FIELDS(title, people, peopleCount, timeText, materials, confirm)
 
   void Awake() override;
   void ShowStart() override;

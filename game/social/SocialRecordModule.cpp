@@ -53,6 +53,23 @@ const Wording* WordingOf(const ws::SocialNotifyInfo& entry) {
   return found == std::end(kWordings) ? nullptr : found;
 }
 
+int FirstItem(const ws::SocialNotifyInfo& entry) {
+  return entry.itemlist().empty() ? 0 : entry.itemlist(0).itemid();
+}
+
+bool IsSameAgain(const ws::SocialNotifyInfo& newer, const ws::SocialNotifyInfo& older) {
+  constexpr int64_t kWithin = 24 * 60 * 60;
+  return newer.notifytype() == older.notifytype() && newer.fromuser().userid() == older.fromuser().userid() &&
+         newer.itemlist_size() == older.itemlist_size() && FirstItem(newer) == FirstItem(older) &&
+         newer.createtime() - older.createtime() < kWithin;
+}
+
+void Gather(ws::SocialNotifyInfo& shown, const ws::SocialNotifyInfo& older) {
+  if (!shown.itemlist().empty())
+    shown.mutable_itemlist(0)->set_itemcnt(shown.itemlist(0).itemcnt() + older.itemlist(0).itemcnt());
+  shown.set_status(std::min(shown.status(), older.status()));
+}
+
 Task<> Request(ws::GetSocialNotifyListReq request, std::stop_token stop) {
   // The answer may bring a banner, which would lie over the start screen.
   while (!Run::Get<Situation>().isMainSceneLoaded || Run::Get<SplashPanel>().CoversScreen())
@@ -95,7 +112,7 @@ void SocialRecordModule::AcceptSocialNotifyList(const ws::GetSocialNotifyListRes
     if (const auto help = std::ranges::find_if(reply.notifylist(), IsUnreadHelp);
         help != reply.notifylist().end())
       PushMesTip(*help);
-    PushRefreshPanelAndRedPointEvent(false);
+    PushRefreshPanelAndRedPointEvent();
   }
   Publish(reply);
 }
@@ -103,22 +120,30 @@ void SocialRecordModule::AcceptSocialNotifyList(const ws::GetSocialNotifyListRes
 void SocialRecordModule::AcceptSocialNotifyUpdate(const ws::PushNewSocialNotify& push) {
   entries_[push.notifyinfo().id()] = push.notifyinfo();
   if (IsUnreadHelp(push.notifyinfo())) PushMesTip(push.notifyinfo());
-  PushRefreshPanelAndRedPointEvent(true);
+  PushRefreshPanelAndRedPointEvent();
   // It has brought the two closer.
   if (std::ranges::count(Intimacy::NotifyInfoTypeList(), push.notifyinfo().notifytype()) > 0)
     GameManager::FriendsDataManager().QueryUserInfosForType({push.notifyinfo().fromuser().userid()},
                                                             QueryUserInfoType::friendInfo);
 }
 
-void SocialRecordModule::PushRefreshPanelAndRedPointEvent(bool isNewInfo) const {
+void SocialRecordModule::PushRefreshPanelAndRedPointEvent() const {
   GameManager::GuildModule().RefreshNotifyRedPoint();
-  Publish(RefreshSocialNotifyList{isNewInfo});
+  Publish(RefreshSocialNotifyList());
 }
 
 std::vector<ws::SocialNotifyInfo> SocialRecordModule::GetSocialNotifyInfoByCanShowType() const {
-  std::vector<ws::SocialNotifyInfo> shown;
+  std::vector<ws::SocialNotifyInfo> known, shown;
   for (const auto& [id, entry] : entries_)
-    if (WordingOf(entry)) shown.push_back(entry);
+    if (WordingOf(entry)) known.push_back(entry);
+  // What happened while the player was away may have been told later.
+  std::ranges::stable_sort(known, std::greater(), &ws::SocialNotifyInfo::createtime);
+  for (ws::SocialNotifyInfo& entry : known) {
+    if (!shown.empty() && IsSameAgain(shown.back(), entry))
+      Gather(shown.back(), entry);
+    else
+      shown.push_back(std::move(entry));
+  }
   return shown;
 }
 

@@ -9,9 +9,7 @@
 namespace game {
 
 // The player's own feed has changed. Published on the event bus.
-struct RefreshSocialNotifyList {
-  bool IsNewInfo = false;  // something has just happened
-};
+struct RefreshSocialNotifyList {};
 
 class SocialRecordModule : public BaseModule {
  public:
@@ -30,7 +28,8 @@ class SocialRecordModule : public BaseModule {
   void AcceptSocialNotifyUpdate(const ws::PushNewSocialNotify& push);
 
   // --- The newest first ---
-  // Those that this version has words for.
+  // Those that this version has words for. Of several in a row that differ in nothing but time and count, one
+  // stands for all.
   std::vector<ws::SocialNotifyInfo> GetSocialNotifyInfoByCanShowType() const;
   std::vector<ws::SocialNotifyInfo> GetSocialNotifyInfoByType(SocialNotifyType type) const;
 
@@ -44,7 +43,7 @@ class SocialRecordModule : public BaseModule {
   static std::string GetNotifyTypeSprite(const ws::SocialNotifyInfo& entry);
 
  private:
-  void PushRefreshPanelAndRedPointEvent(bool isNewInfo) const;
+  void PushRefreshPanelAndRedPointEvent() const;
 
   std::map<int, ws::SocialNotifyInfo, std::greater<>> entries_;
 };

@@ -115,10 +115,13 @@ bool Deal(Player& player) {
 
 // --- What the game is told ---
 
+// The game tags the titles of main and branch tasks. A player has to do both alike.
+constexpr int kWithoutTag = 2;
+
 void ToMessage(const DailyTask& task, ws::TaskCommonInfo& message) {
   message.set_taskid(task.id);
   message.set_taskmaintype(task.isOffered);
-  message.set_taskkind(task.kind != DailyTask::kMain);
+  message.set_taskkind(kWithoutTag);
   message.set_refreshtime(task.time);
   message.mutable_taskinfo()->set_medaltaskstatus(task.isClaimed  ? ws::Status_AlGet
                                                   : task.IsDone() ? ws::Status_CanGet

@@ -3,6 +3,7 @@
 #include <set>
 
 #include "engine/core/EnumNames.h"
+#include "game/config/records/ConfigEnums.h"
 #include "game/protocol/game/minigames.pb.h"
 #include "game/rules/GameModuleId.h"
 #include "game/rules/ItemIds.h"
@@ -109,6 +110,16 @@ TEST_F(PromisesTest, OrdersPayMoreThanAnyStall) {
   const int since = game::FindRow(Data().features, &Feature::module, int(stall))->level;
   for (const OrderRules& row : Rows<OrderRules>())
     if (row.level >= since) EXPECT_GT(row.pay, std::ranges::max(GameSettings().tradeslotpricerange()));
+}
+
+TEST_F(PromisesTest, EveryHarvestCountsInTheFarmersLeague) {
+  constexpr int kFarmers = 3;
+  const auto& leagues = Data().leagues.leagueTypeTargetItems;
+  const auto& counts =
+      game::FindRow(leagues, &game::RotationLeagueMatchConfData::typeId, kFarmers)->targetItems;
+  for (const game::ItemConfData& item : Data().items.productConfig.detailList)
+    if (item.type == game::ItemUseingType::AgriculturalPdt)
+      EXPECT_EQ(std::ranges::count(counts, item.id), 1) << item.name;
 }
 
 TEST_F(PromisesTest, AWonLevelOfAGameScoresInItsLeague) {

@@ -42,6 +42,20 @@ TEST_F(TextsTest, EveryThingHasANameInEveryLanguage) {
     for (const ItemConfData& item : list->detailList) EXPECT_TRUE(texts.contains(item.name)) << item.name;
 }
 
+// "1 days", "a Otter pool": see game/config/language/Grammar.h.
+TEST_F(TextsTest, EnglishBendsWordsAfterNumbersAndArticlesBeforeNames) {
+  // Verbs after the name of a player or a thing, and what there are always several of.
+  const std::set<std::string> fine{"has",   "is",    "was",   "gets",   "likes",   "follows",
+                                   "opens", "sends", "makes", "spoils", "letters", "less"};
+  const std::regex many(R"re(\{\d\} (?:more )?([a-z]+s)\b)re"), article(R"re(\b[Aa]n? \{)re");
+  for (const Text& text : content_.texts) {
+    std::smatch word;
+    EXPECT_TRUE(!std::regex_search(text.en, word, many) || fine.contains(word[1]))
+        << text.key << ": " << text.en;
+    EXPECT_FALSE(std::regex_search(text.en, article)) << text.key << ": " << text.en;
+  }
+}
+
 TEST_F(TextsTest, NoTwoGoodsOrBuildingsShareAPictureOrAName) {
   std::map<std::string, std::string> texts, pictures, names;
   for (const Text& text : content_.texts) texts[text.key] = text.en;

@@ -118,20 +118,36 @@ void Chest(MeshBuilder& m, Color wood, Color metal) {
   m.Ball({0, 0.4f, -0.35f}, Vec3(0.035f), Ink);
 }
 
-void Trophy(MeshBuilder& m) {
+void Trophy(MeshBuilder& m, Color metal) {
   m.Lathe(Vec3(0), {{0.25f, 0}, {0.27f, 0.03f}, {0.25f, 0.14f}, {0.2f, 0.16f}}, DarkWood);
   m.Lathe({0, 0.15f, 0},
           Curve<Vec2>(
               {{0.16f, 0}, {0.06f, 0.1f}, {0.08f, 0.2f}, {0.3f, 0.42f}, {0.35f, 0.78f}, {0.36f, 0.82f}}, 3),
-          Shiny(Gold));
+          Shiny(metal));
   for (float side : {-1.f, 1.f})
     m.Tube(Curve<Vec4>({{side * 0.3f, 0.88f, 0, 0.035f},
                         {side * 0.52f, 0.86f, 0, 0.035f},
                         {side * 0.5f, 0.6f, 0, 0.035f},
                         {side * 0.25f, 0.5f, 0, 0.035f}}),
-           Shiny(Gold), 8);
+           Shiny(metal), 8);
   auto star = m.At({0, 0.72f, -0.33f});
   m.Plate(StarShape(0.15f, 0.075f), 0.05f, White, 0.02f);
+}
+
+// What scores in a contest is pictured on it, so that nobody takes a point for the thing itself.
+void ScoreToken(MeshBuilder& m) {
+  const auto round = [](float radius) {
+    std::vector<Vec2> shape;
+    for (int i = 0; i < 28; ++i) {
+      const float angle = float(i) * 6.2832f / 28;
+      shape.push_back({std::sin(angle) * radius, std::cos(angle) * radius});
+    }
+    return shape;
+  };
+  auto middle = m.At({0, 0.5f, 0.1f});
+  m.Plate(round(0.56f), 0.12f, Shiny(Gold), 0.04f);
+  auto face = m.At({0, 0, -0.1f});
+  m.Plate(round(0.46f), 0.05f, Lerp(Plum, White, 0.2f), 0.02f);
 }
 
 void Clover(MeshBuilder& m) {
@@ -336,7 +352,10 @@ constexpr ModelEntry kPrizeModels[] = {
     {"intimacy_3", [](MeshBuilder& m) { Heart(m, Lilac); }},
     {"intimacy_4", [](MeshBuilder& m) { Heart(m, Coral); }},
     {"intimacy_5", [](MeshBuilder& m) { Heart(m, Gold); }},
-    {"trophy", Trophy},
+    {"trophy", [](MeshBuilder& m) { Trophy(m, Gold); }},
+    {"silver_trophy", [](MeshBuilder& m) { Trophy(m, Steel); }},
+    {"bronze_trophy", [](MeshBuilder& m) { Trophy(m, Bronze); }},
+    {"score_token", ScoreToken},
     {"medal", [](MeshBuilder& m) { Award(m, Gold); }},
     {"silver_medal", [](MeshBuilder& m) { Award(m, Steel); }},
     {"bronze_medal", [](MeshBuilder& m) { Award(m, Bronze); }},

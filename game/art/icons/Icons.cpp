@@ -32,25 +32,33 @@ void Laurels(MeshBuilder& m) {
   }
 }
 
-// A medal for each stage of an achievement, with what it was won by. The second picture, "…_02", is the one
-// to be proud of.
+// A medal for each stage of an achievement, and a cup for those of the profile, with what it was won by. The
+// second picture, "…_02", is the one to be proud of.
 void BuildAward(MeshBuilder& m, std::string_view emblem, std::string_view words) {
   if (words.ends_with("_02")) Laurels(m);
-  Build(m, words.find("_1") != words.npos   ? "bronze_medal"
-           : words.find("_2") != words.npos ? "silver_medal"
-                                            : "medal");
-  auto face = m.At({0, 0.13f, -0.14f}, 0, 0.44f);
+  const bool isCup = words.find("_cup") != words.npos;
+  const std::string_view metal = words.find("_1") != words.npos   ? "bronze_"
+                                 : words.find("_2") != words.npos ? "silver_"
+                                                                  : "";
+  Build(m, fmt::format("{}{}", metal, isCup ? "trophy" : "medal"));
+  auto face = isCup ? m.At({0, 0.5f, -0.42f}, 0, 0.42f) : m.At({0, 0.13f, -0.14f}, 0, 0.44f);
+  Build(m, emblem);
+}
+
+void BuildScore(MeshBuilder& m, std::string_view emblem) {
+  Build(m, "score_token");
+  auto face = m.At({0, 0.2f, -0.3f}, 0, 0.58f);
   Build(m, emblem);
 }
 
 // What a name asks for.
 struct Request {
   std::string path, model;
-  bool isMedal = false, isGrey = false;
+  bool isMedal = false, isScore = false, isGrey = false;
   bool IsFrame() const { return IsOneOf(Frames(), model); }
   // People and badges are told apart by whose they are.
   bool IsUnique() const {
-    return isMedal || model == "person" || model == "face_visitor" || model == "badge";
+    return isMedal || isScore || model == "person" || model == "face_visitor" || model == "badge";
   }
 };
 
@@ -62,6 +70,7 @@ Request Resolve(std::string_view path) {
   }
   const std::string all = WordsOfIcon(path);
   request.isMedal = path.find("Medal/") != path.npos;
+  request.isScore = path.ends_with("_Icon");  // of a league
   request.isGrey = !request.IsFrame() && (all.find("gray") != all.npos || all.ends_with("locked"));
   return request;
 }
@@ -72,6 +81,8 @@ Bitmap Draw(const Request& request) {
   MeshBuilder m(request.IsUnique() ? request.path : request.model, isFine ? Detail::Fine : Detail::Full);
   if (request.isMedal)
     BuildAward(m, request.model, WordsOfIcon(request.path));
+  else if (request.isScore)
+    BuildScore(m, request.model);
   else
     Build(m, request.model);
   return Portrait(m.Finish().Whole(), Size,

@@ -22,6 +22,10 @@ std::string StringKit::NumberStr(int64_t value) {
 std::string StringKit::NumberHandleZero(int64_t value) { return value < 1 ? "--" : std::to_string(value); }
 std::string StringKit::NumberHandleZeroFormat(int64_t value) { return value < 1 ? "--" : NumberStr(value); }
 
+std::string StringKit::OutOf(int64_t count, int64_t goal) {
+  return fmt::format("{}/{}", std::min(count, goal), goal);
+}
+
 std::string StringKit::NumberFormat(int64_t number) {
   const uint64_t size = number < 0 ? 0 - static_cast<uint64_t>(number) : number;
   if (size < 10000) return std::to_string(number);

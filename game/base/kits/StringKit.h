@@ -11,6 +11,8 @@ struct StringKit {
   // "--" for a number below 1: nothing to show yet.
   static std::string NumberHandleZero(int64_t value);
   static std::string NumberHandleZeroFormat(int64_t value);  // with NumberStr
+  // "7/10" for a bar that is full at the goal, and "10/10" for whatever is beyond.
+  static std::string OutOf(int64_t count, int64_t goal);
   // At most three digits and a letter from 10,000 on, never rounded up: 12.3k, 999k, 1.23M.
   static std::string NumberFormat(int64_t number);
 

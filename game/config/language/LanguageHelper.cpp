@@ -8,6 +8,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/Run.h"
 #include "game/base/kits/StringKit.h"
+#include "game/config/language/Grammar.h"
 #include "game/config/language/LanguageManager.h"
 
 namespace game {
@@ -123,6 +124,7 @@ std::string LanguageHelper::FillOnce(std::string_view text, std::span<const Argu
 }
 
 std::string LanguageHelper::Print(const Argument& argument, std::string_view format) {
+  if (IsGrammar(format)) return Bend(Print(argument, ""), format);
   if (const auto* text = std::get_if<Phrase>(&argument.value_)) return *text;
   const int64_t* whole = std::get_if<int64_t>(&argument.value_);
   const double real = whole ? double(*whole) : std::get<double>(argument.value_);

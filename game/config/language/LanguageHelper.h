@@ -38,8 +38,9 @@ class LanguageHelper {
   static Phrase Text(std::string_view key);
   static bool TextIsExist(std::string_view key);
   // The text with its places filled: {0} for the first argument, {0,6} for a width, {0:D2} and {0:0.0} for
-  // digits. A string among the arguments is never markup. A text that asks for more than was given is logged
-  // and stays unfilled; a test counts the arguments of every call that spells out its key.
+  // digits; {0:small}, {0:a} and {0:day|days} bend words, see Grammar.h. A string among the arguments is
+  // never markup. A text that asks for more than was given is logged and stays unfilled; a test counts the
+  // arguments of every call that spells out its key.
   template <class... Args>
   static Phrase Format(std::string_view key, const Args&... args) {
     return Fill(Text(key), {Argument(args)...});

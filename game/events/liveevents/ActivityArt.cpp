@@ -7,9 +7,12 @@ namespace {
 
 constexpr ActivityArt kUsual{"", Color::Hex(0xEFE0C0), "star"};
 constexpr ActivityArt kOwn[] = {
-    {"event_harvest", Color::Hex(0xFFE39B), "wheat"},   {"event_planes", Color::Hex(0xC4E6F7), "plane"},
-    {"event_coins", Color::Hex(0xFFD9AE), "coin"},      {"event_ships", Color::Hex(0xB5E4EA), "closed_crate"},
-    {"event_spending", Color::Hex(0xE3D3F8), "hammer"}, {"event_workshops", Color::Hex(0xFFD3C6), "bread"},
+    {"event_harvest", Color::Hex(0xFFE39B), "wheat_Icon"},
+    {"event_planes", Color::Hex(0xC4E6F7), "plane_Icon"},
+    {"event_coins", Color::Hex(0xFFD9AE), "coin_Icon"},
+    {"event_ships", Color::Hex(0xB5E4EA), "closed_crate_Icon"},
+    {"event_spending", Color::Hex(0xE3D3F8), "hammer_Icon"},
+    {"event_workshops", Color::Hex(0xFFD3C6), "bread_Icon"},
 };
 
 struct FontColors {

@@ -2,6 +2,7 @@
 
 #include "engine/animation/Tween.h"
 #include "engine/core/EnumNames.h"
+#include "game/base/kits/StringKit.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/config/records/ItemConf.h"
 #include "game/events/ActivityModule.h"
@@ -55,7 +56,7 @@ void ActivityItem::ShowEvent(const ActivityConf& event) {
   progress->value = goal > 0 ? std::min(float(score) / float(goal), 1.f) : 0;
   const bool isExplored = ActivityType(event.activitytype()) == ActivityType::IsLand;
   progress->text = isExplored && goal > 0 ? fmt::format("{}%", int64_t{score} * 100 / goal)
-                                          : fmt::format("{}/{}", score, goal);
+                                          : StringKit::OutOf(score, goal);
 }
 
 void ActivityItem::ShowLeague(const ActivityConf& event) {

@@ -2,6 +2,7 @@
 
 #include "engine/animation/Tween.h"
 #include "engine/core/Phrase.h"
+#include "game/base/kits/StringKit.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/config/records/ConfigRows.h"
 #include "game/config/records/ItemConf.h"
@@ -103,7 +104,7 @@ void ActivityInfoDialog::SetSliderRewardData() {
   std::vector<int> thresholds;
   for (const ActivityRewardRow& row : rows) thresholds.push_back(row.value);
   slider->value = ActivityModule::GetSliderValueByScoreAndRewardConf(score, thresholds);
-  slider->text = fmt::format("{}/{}", score, LiveEvents().GetTopReward(id).value);
+  slider->text = StringKit::OutOf(score, LiveEvents().GetTopReward(id).value);
   chests.Show(rows,
               [id](ActivtyChestButton& chest, const ActivityRewardRow& row) { chest.SetInfo(id, row); });
   SetFindRewardData();

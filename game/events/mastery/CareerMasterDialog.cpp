@@ -1,6 +1,7 @@
 #include "game/events/mastery/CareerMasterDialog.h"
 
 #include "engine/core/Phrase.h"
+#include "game/base/kits/StringKit.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/player/catalogue/ItemArt.h"
 #include "game/player/catalogue/ItemInfo.h"
@@ -21,7 +22,7 @@ CareerMasterModule& Careers() { return GameManager::CareerMasterModule(); }
 
 void ShowProgress(Slider& bar, const CareerMasterModule::Standing& standing) {
   bar.value = standing.need > 0 ? std::min(float(standing.count) / float(standing.need), 1.f) : 1;
-  bar.text = fmt::format("{}/{}", standing.count, standing.need);
+  bar.text = StringKit::OutOf(standing.count, standing.need);
 }
 
 }  // namespace
@@ -110,7 +111,7 @@ void CareerMasterDetailDialog::RefreshPanel() {
 void CareerMasterDetailDialog::OnClickEvent() {
   const CareerMasterModule::Standing standing = Careers().CheckCareerMasterInfo(dialogContext.ItemId);
   if (!standing.IsUpgrade())
-    return Toast(standing.isMax ? "bp_level_max_label" : "career_master_upgrade_inadequate_toast");
+    return Toast(standing.isMax ? "Max_level" : "career_master_upgrade_inadequate_toast");
   Careers().Upgrade(dialogContext.ItemId);
   effect->Burst();
 }

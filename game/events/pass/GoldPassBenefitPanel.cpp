@@ -1,5 +1,6 @@
 #include "game/events/pass/GoldPassBenefitPanel.h"
 
+#include "game/config/language/LanguageHelper.h"
 #include "game/events/GoldenPassModule.h"
 #include "game/items/CommonItemBubble.h"
 #include "game/player/catalogue/ItemArt.h"
@@ -25,7 +26,8 @@ void BenefitItem::SetItemData(int buffId) {
   buffId_ = buffId;
   buffIcon->sprite = ItemArt::GetItemSprite(buffId);
   buffName->Set(ItemInfo::GetBuffTitleInfo(buffId));
-  buffTip->Set(ItemInfo::GetBuffItemInfo(buffId));
+  buffTip->Set(pass.isBuy ? ItemInfo::GetBuffItemInfo(buffId)
+                          : LanguageHelper::Format("bp_buff_unlock_stage", pass.GetBuffUnLockLevel(buffId)));
   look->SetCurrentState(!pass.isBuy                                            ? "NoPass"
                         : pass.GetCurLevel() < pass.GetBuffUnLockLevel(buffId) ? "Ahead"
                         : pass.GetCanDrawBpIndex(buffId) != 0                  ? "Claimable"

@@ -4,6 +4,7 @@
 #include "engine/core/Clock.h"
 #include "engine/core/Phrase.h"
 #include "engine/core/Run.h"
+#include "game/base/kits/StringKit.h"
 #include "game/events/GoldenPassModule.h"
 #include "game/net/Underway.h"
 #include "game/player/catalogue/ItemArt.h"
@@ -78,7 +79,7 @@ void TaskItem::InitData(const ws::TaskCommonInfo& task) {
   const float share = float(condition.condprogress()) / float(std::max(condition.condneednum(), 1));
   countSlider->max = 1 + kBegun;
   countSlider->value = share > 0 ? share + kBegun : 0;
-  countSlider->text = fmt::format("{}/{}", condition.condprogress(), condition.condneednum());
+  countSlider->text = StringKit::OutOf(condition.condprogress(), condition.condneednum());
 }
 
 void TaskItem::InitData(const ws::BpChallengeTaskConfig& unreleased) {

@@ -2,6 +2,7 @@
 
 #include "engine/core/Log.h"
 #include "engine/ui/ViewBuilder.h"
+#include "game/base/kits/StringKit.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/events/ActivityModule.h"
 #include "game/events/ResourceWheelModule.h"
@@ -139,7 +140,7 @@ void SliderAndChest::UpdateSliderData() {
   for (const ws::TurnProgressRwd& chest : Wheels().GetProgressBarReward(turnTableType_))
     thresholds.push_back(chest.unlocknext());
   const int spun = Wheels().GetTotalCount(turnTableType_);
-  scheduleText->Set(fmt::format("{}/{}", spun, thresholds.back()));
+  scheduleText->Set(StringKit::OutOf(spun, thresholds.back()));
   const float value = ActivityModule::GetSliderValueByScoreAndRewardConf(spun, thresholds);
   filling_.Kill();
   filling_ = Tween::Value<float>(this, arcSlider->Fill(), value, kSeconds,

@@ -162,9 +162,7 @@ void FriendTabChatView::Refresh() {
     });
   });
   empty->SetActive(all.empty());
-  friendChatCountText->Set(
-      LanguageHelper::Format("named_notice", LanguageHelper::Text("tag_friend"),
-                             fmt::format("{}/{}", all.size(), FriendDB::GetFriendListCount())));
+  friendChatCountText->Set(LanguageHelper::Format("chat_talks", all.size(), FriendDB::GetFriendListCount()));
 }
 
 }  // namespace game

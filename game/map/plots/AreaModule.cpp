@@ -24,7 +24,9 @@
 #include "game/shell/GameManager.h"
 #include "game/shell/time/DateUtil.h"
 #include "game/tasks/PushUpdateTask.h"
+#include "game/tasks/tutorial/GuideModule.h"
 #include "game/tasks/tutorial/NewGuideModule.h"
+#include "game/ui/tips/EventTipMessage.h"
 
 namespace game {
 namespace {
@@ -157,8 +159,14 @@ void AreaModule::UnLockArea(int areaId) {
   const MapArea* area = Find(areaId);
   if (!area) return;
   const Phrase title = LanguageHelper::Format("AreaUnlockTitle", ItemInfo::GetNameByUnitId(area->BuildId()));
-  MaterialDialog::ShowDialog(
-      {.costs = area->Materials(), .onSure = [this, areaId] { StartUnlock(areaId); }, .title = title});
+  MaterialDialog::ShowDialog({.costs = area->Materials(),
+                              .onSure = [this, areaId] { StartUnlock(areaId); },
+                              .title = title,
+                              .seconds = TimeToOpen(*area)});
+}
+
+int AreaModule::TimeToOpen(const MapArea& area) {
+  return BuildRules::AreaTime(area.DetailList().costTime, GameManager::BuffModule().GetCommonBuff(0));
 }
 
 void AreaModule::StartUnlock(int areaId) {
@@ -167,8 +175,7 @@ void AreaModule::StartUnlock(int areaId) {
       !GameManager::PlayerData().SubItems(area->DetailList().costs))
     return;
   area->state = BuildState::InBuilding;
-  area->finishTime = DateUtil::NewDate() + BuildRules::AreaTime(area->DetailList().costTime,
-                                                                GameManager::BuffModule().GetCommonBuff(0));
+  area->finishTime = DateUtil::NewDate() + TimeToOpen(*area);
   Show(*area);
   Send("building.start.unlock.region", areaId);
   EndUnlocGuide(*GetArea(areaId));
@@ -193,6 +200,7 @@ void AreaModule::DestroyArea(int areaId) {
   if (AreaSelectable* area = GetArea(areaId)) {
     EndComGuide(*area);
     const std::vector<Construction*> buildings = area->Buildings();
+    const int repaired = area->mapArea.BuildId();
     std::erase_if(listArea_, [areaId](const MapArea& closed) { return closed.regionId == areaId; });
     Release(*area);
     // They get their ids with the answer.
@@ -204,6 +212,9 @@ void AreaModule::DestroyArea(int areaId) {
           Placement::GetCells(building->unitId, building->Cell(), building->Dir()), false);
     }
     Send("building.confirm.unlock.region", areaId);
+    if (!GameManager::GuideModule().IsInGuide())
+      EventTipMessage::ShowTipMessage(
+          LanguageHelper::Format("area_opened", ItemInfo::GetNameByUnitId(repaired)));
   } else {
     LogWarning("未找到解锁区域： {}", areaId);
   }

@@ -54,6 +54,7 @@ class AreaModule : public BaseModule {
  private:
   MapArea* Find(int areaId);
   void StartUnlock(int areaId);
+  static int TimeToOpen(const MapArea& area);  // seconds
   // Makes its object, or brings that up to date.
   void Show(const MapArea& area);
   // Its object goes, and its cells are free.

@@ -107,12 +107,12 @@ void ResourceBarNumber::SetAnswers(bool on) {
 
 void ResourceBarProgress::SetDigitalDataShow(int) {
   const int level = GameManager::PlayerData().Level();
-  const float amount = LevelInfo::GetExpProgress().Amount();
+  const float amount = LevelInfo::BarValue();
   // The first level is just there; each further one begins empty.
   if (level != level_) slider->value = level_ == 0 ? amount : 0;
   level_ = level;
   number->Set(std::to_string(level));
-  slider->text = LevelInfo::GetExpProgressStr();
+  slider->text = LevelInfo::BarText();
   rise_.Kill();
   if (slider->value != amount)
     rise_ = Tween::To<&Slider::value>(slider.Get(), amount, 0.3f, {.ease = Ease::OutQuad});

@@ -1,7 +1,9 @@
 #include "game/player/level/LevelDialog.h"
 
 #include "game/config/language/LanguageHelper.h"
+#include "game/events/CareerMasterModule.h"
 #include "game/items/CommonItemBubble.h"
+#include "game/map/UserResourceManager.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/catalogue/ItemArt.h"
 #include "game/player/catalogue/ItemInfo.h"
@@ -27,17 +29,39 @@ void LevelDialog::ShowStart() {
   const int now = GameManager::PlayerData().Level();
   title->Set(LanguageHelper::Format("level_leveldetail_title", now));
   level->Set(std::to_string(now));
-  exp->value = LevelInfo::GetExpProgress().Amount();
-  exp->text = LevelInfo::GetExpProgressStr();
-  nextLevel->Set(now < LevelInfo::GetMaxLevel() ? LanguageHelper::Format("level_leveldetail_content", now + 1)
-                                                : LanguageHelper::Text("coming_soon"));
+  exp->value = LevelInfo::BarValue();
+  exp->text = LevelInfo::BarText();
+  ShowUnlocks(now + 1);
+  if (LevelInfo::IsHighest()) ShowWhatStillGrows();
+}
+
+void LevelDialog::ShowUnlocks(int next) {
+  nextLevel->Set(LanguageHelper::Format("level_leveldetail_content", next));
   std::vector<int> ids;
-  LevelModule::AddGridItems(ids, now + 1);
+  LevelModule::AddGridItems(ids, next);
   if (std::ssize(ids) <= unlocks->columns) {  // the second row isn't needed
     const Vec2 row(0, unlocks->cell.y + unlocks->spacing.y);
     for (Box* box : {Box::Of(object), &unlocks->GetBox()}) box->SetSizeDelta(box->SizeDelta() - row);
   }
   unlocks.Show(std::move(ids), [](UnlockItem& cell, int id) { cell.SetData(id); });
+}
+
+void LevelDialog::ShowWhatStillGrows() {
+  nextLevel->Set(LanguageHelper::Format("level_highest", GameManager::UserResourceManager().GetDecorScore()));
+  const CareerMasterModule& careers = GameManager::CareerMasterModule();
+  std::vector<std::pair<float, int>>
+      growing;  // how much is missing to the next level of mastery, and of what
+  for (const auto type :
+       {CareerMasterType::Planting, CareerMasterType::FactoryProducts, CareerMasterType::AnimalProducts})
+    for (const int item : CareerMasterModule::GetItemsOf(type)) {
+      const CareerMasterModule::Standing standing = careers.CheckCareerMasterInfo(item);
+      if (!standing.isMax)
+        growing.emplace_back(1 - float(standing.count) / float(std::max(standing.need, 1)), item);
+    }
+  std::ranges::sort(growing);
+  growing.resize(std::min(growing.size(), size_t(masteries->columns)));
+  masteries.Show(std::move(growing),
+                 [](CareerMasterItem& cell, const auto& mastery) { cell.RefreshItemView(mastery.second); });
 }
 
 }  // namespace game

@@ -1,6 +1,7 @@
 #include "game/player/level/LevelInfo.h"
 
 #include "game/config/ConfigModule.h"
+#include "game/config/language/LanguageHelper.h"
 #include "game/config/records/UserBaseConfig.h"
 #include "game/player/NewPlayerData.h"
 #include "game/shell/GameManager.h"
@@ -27,6 +28,7 @@ bool Contains(const std::vector<int>& ids, int id) { return std::ranges::find(id
 
 const std::vector<LevelConfData>& LevelInfo::GetLevelDataList() { return Levels(); }
 int LevelInfo::GetMaxLevel() { return Levels().empty() ? 0 : Levels().back().level; }
+bool LevelInfo::IsHighest() { return GameManager::PlayerData().Level() >= GetMaxLevel(); }
 
 LevelInfo::Progress LevelInfo::GetExpProgress() {
   const int level = GameManager::PlayerData().Level();
@@ -38,6 +40,13 @@ LevelInfo::Progress LevelInfo::GetExpProgress() {
 std::string LevelInfo::GetExpProgressStr() {
   const Progress progress = GetExpProgress();
   return fmt::format("{}/{}", progress.exp, progress.needed);
+}
+float LevelInfo::BarValue() {
+  const Progress progress = GetExpProgress();
+  return IsHighest() || progress.exp >= progress.needed ? 1 : float(progress.exp) / float(progress.needed);
+}
+Phrase LevelInfo::BarText() {
+  return IsHighest() ? LanguageHelper::Text("bp_level_max_short") : Phrase(GetExpProgressStr());
 }
 
 const std::vector<int>& LevelInfo::GetLevelBuildUnlockList(int level) {

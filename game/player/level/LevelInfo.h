@@ -3,6 +3,8 @@
 #include <string>
 #include <vector>
 
+#include "engine/core/Phrase.h"
+
 namespace game {
 
 struct LevelConfData;
@@ -10,14 +12,17 @@ struct LevelConfData;
 struct LevelInfo {
   static const std::vector<LevelConfData>& GetLevelDataList();
   static int GetMaxLevel();
+  static bool IsHighest();  // the player's
   // Within the current level: how much there is, and how much the level takes. At the highest level, of all
   // levels together.
   struct Progress {
     int exp = 0, needed = 0;
-    float Amount() const { return exp < needed ? float(exp) / float(needed) : 1; }
   };
   static Progress GetExpProgress();
   static std::string GetExpProgressStr();  // "80/150"
+  // For a bar, which is full at the highest level.
+  static float BarValue();
+  static Phrase BarText();
 
   static const std::vector<int>& GetLevelBuildUnlockList(int level);
   static const std::vector<int>& GetLevelUnlockItemList(int level);

@@ -26,7 +26,7 @@ constexpr float kWidth = 420;  // with up to two needs
 
 // Green when a buff has shortened it.
 Phrase TimeOf(int itemId) {
-  const int seconds = GameManager::BuffModule().GetItemProductTime(itemId);
+  const int seconds = GameManager::BuffModule().HelpedTime(itemId);
   const Phrase time = seconds < 60 ? LanguageHelper::Format("time_s", seconds)
                                    : LanguageHelper::Format("time_ms", seconds / 60, seconds % 60);
   return seconds < ItemInfo::GetItemBuildTimeById(itemId) ? Phrase::Colored(Const::TextGreenColor, time)

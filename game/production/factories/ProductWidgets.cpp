@@ -3,6 +3,8 @@
 #include "engine/ui/Box.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/events/BuffModule.h"
+#include "game/npc/NpcDevelopmentModule.h"
+#include "game/npc/development/NpcDevelopmentInfo.h"
 #include "game/player/catalogue/ItemArt.h"
 #include "game/player/catalogue/ItemInfo.h"
 #include "game/player/level/LevelInfo.h"
@@ -14,6 +16,7 @@
 #include "game/production/looks/ProductAnimator.h"
 #include "game/shell/time/DateUtil.h"
 #include "game/tasks/TaskModule.h"
+#include "game/ui/Const.h"
 
 namespace game {
 
@@ -39,9 +42,12 @@ void ProductChoice::Show(int productId, int unitId) {
 
 void ProductChoice::ShowRecipe(int unitId) {
   nameText->Set(ItemInfo::GetNameByUnitId(productId_));
-  const int seconds = GameManager::BuffModule().GetItemProductTime(productId_);
-  timeText->Set(seconds < 60 ? LanguageHelper::Format("time_s", seconds)
-                             : LanguageHelper::Format("time_m", (seconds + 59) / 60));
+  const int seconds = GameManager::BuffModule().HelpedTime(productId_);
+  const Phrase time = seconds < 60 ? LanguageHelper::Format("time_s", seconds)
+                                   : LanguageHelper::Format("time_m", (seconds + 59) / 60);
+  timeText->Set(seconds < GameManager::BuffModule().GetItemProductTime(productId_)
+                    ? Phrase::Colored(Const::TextGreenColor, time)
+                    : time);
   const std::vector<ProductUIBubble::Need> all = ProductUIBubble::NeedsOf(productId_, unitId);
   for (size_t i = 0; i < need.size(); ++i) {
     need[i]->object->SetActive(i < all.size());
@@ -96,8 +102,20 @@ void ProductTimer::Update() {
   const float seconds = std::max(GameManager::BuildTimeManager().RemainingSeconds(slot_), 0.f);
   const int takes = std::max(GameManager::BuffModule().GetItemProductTime(slot_.itemId), 1);
   progress->Set(1 - seconds / float(takes));
-  timeleft->Set(DateUtil::GetDatelineString(DateUtil::NewDate() + int(seconds) + addedSeconds));
+  // Not the work that is left, which melts faster than the clock goes while somebody helps.
+  const int64_t finish = std::max<int64_t>(GameManager::BuffModule().FinishOf(slot_), DateUtil::NewDate());
+  timeleft->Set(DateUtil::GetDatelineString(Low32(finish) + addedSeconds));
   finishCost->SetCostOf(seconds);
+  ShowHelper();
+}
+
+void ProductTimer::ShowHelper() {
+  const Boosts::Worker worker = GameManager::BuffModule().HelperOf(slot_.itemId);
+  const NpcInfoAllData* npc = GameManager::NpcDevelopmentModule().GetNpcInfoData(worker.npcId);
+  helper->object->SetActive(npc && worker.rate > 0);
+  if (!npc) return;
+  helper->sprite = NpcDevelopmentInfo::GetNpcIcon(npc->iconPath);
+  helped->Set(fmt::format("+{}%", worker.rate));
 }
 
 // --- One more place ---

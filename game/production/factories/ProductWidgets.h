@@ -47,8 +47,10 @@ class ProductTimer : public View {
   Part<Text> timeleft;
   Part<Button> finishButton;
   Part<CostButton> finishCost;
+  Part<Image> helper;    // the worker who hastens it
+  Part<Text> helped;     // by how much
   int addedSeconds = 0;  // to the time that it shows
-  FIELDS(progress, timeleft, finishButton, finishCost, addedSeconds)
+  FIELDS(progress, timeleft, finishButton, finishCost, helper, helped, addedSeconds)
 
   void Awake() override;
   void Update() override;
@@ -56,6 +58,8 @@ class ProductTimer : public View {
   void Show(const ProductSlot* slot);
 
  private:
+  void ShowHelper();
+
   ProductSlot slot_;
 };
 

@@ -5,6 +5,7 @@
 #include "engine/core/Run.h"
 #include "game/config/ConfigModule.h"
 #include "game/config/language/LanguageHelper.h"
+#include "game/events/GoldenPassModule.h"
 #include "game/map/edit/BuildManager.h"
 #include "game/player/catalogue/ItemArt.h"
 #include "game/player/catalogue/ItemInfo.h"
@@ -75,9 +76,7 @@ void PlantPanel::ShowStart() {
   PlantBaseDialog::ShowStart();
   const std::vector<int> all = Seeds();
   AdjustPanelWidth(static_cast<int>(all.size()));
-  buffCrop->SetActive(
-      !GameManager::GuideModule().IsInGuide() &&
-      GameManager::UnlockControlModule().IfModuleUnlocked(UnlockModuleType::GoldenPassModule));
+  buffCrop->SetActive(!GameManager::GuideModule().IsInGuide() && GoldenPass().isBuy);
   seeds.Show(all, [](PlantButton& seed, int itemId) { seed.Show(itemId); });
   const int wanted = GameManager::TaskModule().arrowInfo;
   if (wanted == 0) return seeds->SetOffset(Run::Get<LastStrip>().offset);

@@ -42,15 +42,19 @@ void BubbleIsLandInfo::Begin() {
 
 void BubbleIsLandStatePrefab::InitData(const IslandGoodsData& goods, std::function<void()> clear) {
   GameManager::GuideModule().PlayNextGuide();
-  const int power = goods.needEnergy * GameManager::IslandModule().IslandMultiply();
-  powerIcon->SetActive(power != 0);
-  giftIcon->SetActive(power == 0);
-  countText->Set(power != 0 ? std::to_string(power) : "");
+  power_ = goods.needEnergy;
+  powerIcon->SetActive(power_ != 0);
+  giftIcon->SetActive(power_ == 0);
+  Update();
   onClickBtn->onClick.Set([this, clear = std::move(clear)] {
     GameManager::GuideModule().PlayNextGuide();
     clear();
     Close();
   });
+}
+
+void BubbleIsLandStatePrefab::Update() {
+  countText->Set(power_ != 0 ? std::to_string(power_ * GameManager::IslandModule().IslandMultiply()) : "");
 }
 
 void BubbleIsLandStatePrefab::Begin() {

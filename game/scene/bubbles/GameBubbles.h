@@ -45,9 +45,13 @@ class BubbleIsLandStatePrefab : public BubblePrefabBase {
 
   // A tap on the bubble calls `clear`.
   void InitData(const IslandGoodsData& goods, std::function<void()> clear);
+  void Update() override;
 
  protected:
   void Begin() override;
+
+ private:
+  int power_ = 0;  // for each of the times at once that the player has chosen
 };
 
 }  // namespace game

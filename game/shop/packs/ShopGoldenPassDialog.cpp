@@ -3,8 +3,10 @@
 #include "game/config/language/LanguageHelper.h"
 #include "game/config/records/ConfigEnums.h"
 #include "game/events/GoldenPassModule.h"
+#include "game/items/CloverChestAnimDialog.h"
 #include "game/player/catalogue/ItemArt.h"
 #include "game/player/catalogue/ItemInfo.h"
+#include "game/rules/ItemIds.h"
 #include "game/shell/GameManager.h"
 #include "game/shop/RechargeStoreDialog.h"
 #include "game/shop/RechargeStoreModule.h"
@@ -35,6 +37,7 @@ void ShopBpPanelBenefitItem::ShowBenefitItem(int buffId, bool isPointedAt) {
   buffIcon->sprite = ItemArt::GetItemSprite(buffId);
   buffText->Set(
       LanguageHelper::Format(ItemInfo::GetBuffConfById(buffId).unlockKey, Season().GetBuffMaxValue(buffId)));
+  stage->Set(LanguageHelper::Format("shop_pass_stage", Season().GetBuffUnLockLevel(buffId)));
   if (isPointedAt) GuideHighlights::FocusUIGuideObj(*object);
 }
 
@@ -50,6 +53,10 @@ void ShopGoldenPassDialog::ShowStart() {
   ShowPrice();
   subscriptions_ += GameManager::RechargeStoreModule().onChange.Subscribe([this] { ShowPrice(); });
   costButton->button->onClick.Add([this] { Buy(); });
+  timeLeft->Until(Season().GetPassOverTime());
+  reached->Set(LanguageHelper::Format("shop_pass_reached", Season().GetCurLevel()));
+  isYetToBuy_ = !Season().isBuy;
+  subscriptions_ += Season().onChanged.Subscribe([this] { Celebrate(); });
 }
 
 void ShopGoldenPassDialog::ShowBenefits() {
@@ -84,6 +91,14 @@ void ShopGoldenPassDialog::Buy() {
   if (!Pass() || !CheckCanBuy(*Pass())) return;
   ConfirmBuyDialog::ShowDialog(
       [pass = *Pass()] { GameManager::RechargeStoreModule().SendBuyGiftBagReq(pass); }, *Pass());
+}
+
+void ShopGoldenPassDialog::Celebrate() {
+  if (!Season().isBuy || !std::exchange(isYetToBuy_, false)) return;
+  CloverChestAnimDialog::ShowDialog({.rewardList = {{kGoldenPassKey, 1}},
+                                     .isBoxEnabled = false,
+                                     .isGranted = true,
+                                     .title = LanguageHelper::Text("shop_pass_bought")});
 }
 
 }  // namespace game

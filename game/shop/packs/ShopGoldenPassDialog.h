@@ -1,4 +1,4 @@
-// What the golden side of the season pass brings, and its price in gems.
+// What the golden side of the season pass brings and when, its price in gems, and how long it will last.
 #pragma once
 #include "engine/ui/Image.h"
 #include "engine/ui/Layout.h"
@@ -8,6 +8,7 @@
 #include "engine/ui/state/StateRoot.h"
 #include "game/shop/PriceButton.h"
 #include "game/ui/Dialog.h"
+#include "game/ui/widgets/CountdownText.h"
 
 namespace game {
 
@@ -15,8 +16,8 @@ class ShopBpPanelBenefitItem : public View {
  public:
   Part<StateRoot> look;  // Plain, PointedAt
   Part<Image> buffIcon;
-  Part<Text> buffText;
-  FIELDS(look, buffIcon, buffText)
+  Part<Text> buffText, stage;  // what it brings, and from which stage of the season on
+  FIELDS(look, buffIcon, buffText, stage)
 
   void ShowBenefitItem(int buffId, bool isPointedAt);
 };
@@ -34,8 +35,11 @@ class ShopGoldenPassDialog : public UI::DialogWith<ShopGoldenPassDialogContext> 
   List<ShopBpPanelBenefitItem> benefitContent;
   Part<Object> rewardBar, decorationTab;
   Part<Layout> rewardContent, decorationContent;
+  Part<CountdownText> timeLeft;
+  Part<Text> reached;
   Part<PriceButton> costButton;
-  FIELDS(benefitContent, rewardBar, decorationTab, rewardContent, decorationContent, costButton)
+  FIELDS(benefitContent, rewardBar, decorationTab, rewardContent, decorationContent, timeLeft, reached,
+         costButton)
 
   bool CloseImmediately() const override { return true; }
   void ShowStart() override;
@@ -45,6 +49,9 @@ class ShopGoldenPassDialog : public UI::DialogWith<ShopGoldenPassDialogContext> 
   void ShowRewards();
   void ShowPrice();
   void Buy();
+  void Celebrate();
+
+  bool isYetToBuy_ = true;
 };
 
 }  // namespace game

@@ -25,25 +25,17 @@ void NotifyInfoContent::SetData(const ws::SocialNotifyInfo& entry, const std::st
 void SocialNotifyPanel::OpenPanel() {
   TabPanelBase::OpenPanel();
   notifyInfoList->SetItems({});
-  LoadMessagesUpDate(false);
+  LoadMessagesUpDate();
   GameManager::SocialRecordModule().PanelNotifyInfoAllRead();
-  Listen<RefreshSocialNotifyList>(
-      [this](const RefreshSocialNotifyList& change) { LoadMessagesUpDate(change.IsNewInfo); });
+  Listen<RefreshSocialNotifyList>([this] { LoadMessagesUpDate(); });
   notifyInfoList->onPullReleased.Set([](int sign) {
     if (sign < 0) GameManager::SocialRecordModule().PanelUpdateNotifyList();
   });
 }
 
-// New entries come before the rows that are there, older pages after them.
-void SocialNotifyPanel::LoadMessagesUpDate(bool isNewInfo) {
-  const std::vector<ws::SocialNotifyInfo> all =
-      GameManager::SocialRecordModule().GetSocialNotifyInfoByCanShowType();
-  const int more = std::max(0, int(all.size()) - notifyInfoList->Count());
-  if (isNewInfo)
-    notifyInfoList->AddItemsAt(0, {all.begin(), all.begin() + more});
-  else
-    notifyInfoList->InsertItemsAtEnd({all.end() - more, all.end()});
-  emptyPanel->SetActive(all.empty());
+void SocialNotifyPanel::LoadMessagesUpDate() {
+  notifyInfoList->SetItems(GameManager::SocialRecordModule().GetSocialNotifyInfoByCanShowType());
+  emptyPanel->SetActive(notifyInfoList->Count() == 0);
 }
 
 }  // namespace game

@@ -43,7 +43,7 @@ class SocialNotifyPanel : public TabPanelBase {
   void OpenPanel() override;
 
  private:
-  void LoadMessagesUpDate(bool isNewInfo);
+  void LoadMessagesUpDate();
 };
 
 }  // namespace game

@@ -29,6 +29,13 @@ TEST(IconTest, PeopleAndUnknownThingsAreToldApart) {
   EXPECT_FALSE(Pixels("").empty());
 }
 
+TEST(IconTest, APointIsNoPieceOfWhatItCountsAndACupNoMedal) {
+  EXPECT_FALSE(Pixels("FruitAndVegetable_Icon") == Pixels("pumpkin"));
+  EXPECT_FALSE(Pixels("wheat_Icon") == Pixels("wheat"));
+  EXPECT_FALSE(Pixels("Medal/harvest_cup_1") == Pixels("Medal/harvest_1"));
+  EXPECT_FALSE(Pixels("Medal/harvest_cup_1") == Pixels("Medal/baker_cup_1"));
+}
+
 TEST(IconTest, WhatWasDrawnAheadIsTheSame) {
   IconStudio studio;
   for (const char* name :

@@ -70,6 +70,22 @@ TEST(LanguageHelper, PrintsNumbersAsTheTextsAsk) {
   for (const auto& [text, expected] : cases) EXPECT_EQ(fill(text), expected);
 }
 
+TEST(LanguageHelper, BendsNamesAndWordsAsTheTextsAsk) {
+  const struct {
+    const char* text;
+    LanguageHelper::Argument value;
+    const char* expected;
+  } cases[] = {{"Bake {0:small}!", "Bread", "Bake bread!"},
+               {"Build {0:a}", "Otter pool", "Build an otter pool"},
+               {"Build {0:a}", "Bakery", "Build a bakery"},
+               {"{0} day{0:|s}", 1, "1 day"},
+               {"{0} day{0:|s}", 11, "11 days"},
+               {"{0} {0:person lives|people live} here", "1", "1 person lives here"},
+               {"{0} more gem{0:|s}", Phrase::Colored("red", "1"), "<color=red>1</color> more gem"}};
+  for (const auto& [text, value, expected] : cases)
+    EXPECT_EQ(LanguageHelper::Fill(text, {value}).Str(), expected);
+}
+
 TEST(LanguageHelper, ATextThatCannotBeFilledIsLoggedAndShownAsItIs) {
   engine::Run run;
   for (const char* bad : {"{0} of {1}", "{", "}", "{x}", "{0", "{0;1}"}) {

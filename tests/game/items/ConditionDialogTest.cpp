@@ -60,7 +60,7 @@ TEST_F(ConditionDialogTest, EachConditionSaysWhatIsMissing) {
        "Population"},
       {{.type = OperationType::PopulationCeiling, .need = 30},
        "No room for more people",
-       "Community buildings make room.",
+       "Community buildings bring people, too.",
        "People needed: 30",
        "Population_Limit"},
       {{.type = OperationType::NpcCondition, .npcs = NpcBuildingCondition({2, 302, 2})},

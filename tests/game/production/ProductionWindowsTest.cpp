@@ -8,6 +8,7 @@
 #include "game/rules/NetWorkErrorCode.h"
 #include "game/tasks/TaskModule.h"
 #include "game/ui/UIModule.h"
+#include "server/features/Workers.h"
 #include "tests/game/production/Workshop.h"
 
 namespace game {
@@ -108,6 +109,26 @@ TEST_F(ProductionTest, AProductIsExplainedPreviewedFilledAndMade) {
   EXPECT_TRUE(person.Sees("waitSlots/0/productImage"));
   EXPECT_TRUE(person.Sees("waitSlots/2/expand")) << "two boxes beside the one at work";
   ExpectAgreement();
+}
+
+TEST_F(ProductionTest, AWorkersHelpIsSeenAndTheClockIsRight) {
+  constexpr int kBella = 1020110;
+  test.server.realm.Do([&] { server::Promote(ServerPlayer(), kBella); });
+  Start();
+  Open(kBakery);
+  Bake();
+  ASSERT_TRUE(person.WaitFor("inProduction/timer/helper"));
+  album.Add("factory-helped");
+  EXPECT_EQ(person.Read("inProduction/timer/helper/helped"), "+15%");
+  const auto left = [this] {
+    int minutes = 0, seconds = 0;
+    EXPECT_EQ(std::sscanf(person.Read("inProduction/timer/timeleft").c_str(), "%dm %ds", &minutes, &seconds),
+              2);
+    return minutes * 60 + seconds;
+  };
+  const int before = left();
+  Pass(39);
+  EXPECT_NEAR(before - left(), 40, 1);
 }
 
 TEST_F(ProductionTest, AFactoryWaitsForRoomAndIsEmptiedInOneStroke) {

@@ -250,6 +250,8 @@ TEST_F(ShopTest, ThePassIsBoughtWithGemsOnce) {
   Tap("costButton/button");
   Tap("ConfirmBuyDialog/price/button");
   EXPECT_EQ(Count(kDiamondKey), 50);
+  Picture("shop-pass-bought");
+  Tap("CloverChestAnimDialog/exitBtn");
   Tap("ShopGoldenPassDialog/CloseButton");
   EXPECT_EQ(person.Read("packs/0/packName"), "Welcome pack");
 }

@@ -39,6 +39,7 @@
 #include "game/ui/CloudMaskUI.h"
 #include "server/Realm.h"
 #include "server/content/Content.h"
+#include "server/features/Feed.h"
 #include "server/features/Gifts.h"
 #include "server/features/Items.h"
 #include "server/features/Mail.h"
@@ -210,6 +211,22 @@ TEST_F(FriendsPlayTest, AnAchievementThatIsAskedForHeadsTheList) {
   test.Play(1);
   EXPECT_FALSE(person.Sees("achievementItems/1"));
   EXPECT_TRUE(person.Sees("achievementItems/2"));
+}
+
+TEST_F(FriendsPlayTest, NewsIsInTheOrderOfTimeAndSaysTheSameOnce) {
+  using enum SocialNotifyType;
+  const int64_t now = server::Now();
+  OnServer([&](server::Player& me) {
+    for (const int64_t time : {now - 60, now})
+      server::Notify(me, kCaptain, ProductHelpNotice, {{kWheat, 2}}, time);
+    server::Notify(me, kBaker, LikeFarm, {}, now - 3600);  // the server has only now heard of it
+    server::Notify(me, kCaptain, ProductHelpNotice, {{kWheat, 1}}, now);
+  });
+  const std::vector<ws::SocialNotifyInfo> news =
+      GameManager::SocialRecordModule().GetSocialNotifyInfoByCanShowType();
+  ASSERT_EQ(news.size(), 2u);
+  EXPECT_EQ(news[0].itemlist(0).itemcnt(), 5);
+  EXPECT_EQ(news[1].notifytype(), int(LikeFarm));
 }
 
 TEST_F(FriendsPlayTest, VisitsHelpsAndComesHomeToAnUnchangedIsland) {

@@ -2,6 +2,7 @@
 
 #include "engine/core/Random.h"
 #include "engine/ui/ViewBuilder.h"
+#include "game/base/kits/StringKit.h"
 #include "game/minigames/hub/CollectModule.h"
 #include "game/minigames/merge/framework/GameObjectUtil.h"
 #include "game/minigames/merge/merge/ChessDetailDialog.h"
@@ -51,7 +52,7 @@ void OrderNeedItem::Init(int chessId, int need, int current, bool canClaim) {
   look->SetCurrentState(current < need ? "NotEnough" : "Enough");
   img_icon->sprite = ChessView::GetChessIconByChessId(chessId);
   txt_progress->object->SetActive(!canClaim);
-  txt_progress->Set(fmt::format("{}/{}", current, need));
+  txt_progress->Set(StringKit::OutOf(current, need));
   btn_detail->onClick.Set([chessId] { ChessDetailDialog::ShowDialog(chessId); });
 }
 

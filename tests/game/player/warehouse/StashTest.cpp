@@ -416,7 +416,7 @@ TEST_F(StashPlayTest, TheSiloSaysWhatIsAboutToRot) {
   EXPECT_TRUE(GameManager::BubbleModule().Over(silo).empty());
   pass(5 * 60 + 30);
   Album::Add("silo");
-  EXPECT_EQ(person.Read("BubbleNpcTipCommon/label"), "The Wheat will spoil soon!");
+  EXPECT_EQ(person.Read("BubbleNpcTipCommon/label"), "The wheat will spoil soon!");
   EXPECT_TRUE(person.Tap("BubbleNpcTipCommon/onClickBtn"));
   EXPECT_EQ(person.Read("StashDialog/title"), "Temporary store");
   pass(30);

@@ -63,9 +63,12 @@ void HuaRongDaoStartUI::ShowBoard() {
   tipInfo->SetActive(true);
   // After the last level the boards are drawn, and the levels count on.
   const int level = GameHub().isStartPolling ? GameHub().huaRongDaoData.CurrentLevel : GameHub().checkpointId;
-  Curlevel->Set(LanguageHelper::Format("match_level", GameHub().puzzleTables->GetCurLevelByLevel(level)));
+  const bool isChallenge = GameHub().puzzleTables->IsChallenge(GameHub().checkpointId);
+  Curlevel->Set(
+      isChallenge ? LanguageHelper::Text("puzzle_challenge")
+                  : LanguageHelper::Format("match_level", GameHub().puzzleTables->GetCurLevelByLevel(level)));
   ShowRules(PuzzleScene::Get()->Yard().Board());
-  if (GameHub().puzzleTables->IsChallenge(GameHub().checkpointId)) OpenPanel(*challengeLevel);
+  if (isChallenge) OpenPanel(*challengeLevel);
   if (auto* guide = object->Get<HuaRongDaoGuide>()) guide->PlayHuaRongDaoGuide();
   Update();
 }

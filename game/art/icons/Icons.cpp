@@ -32,6 +32,18 @@ void Laurels(MeshBuilder& m) {
   }
 }
 
+// A model as a relief of that size, whatever its own.
+void BuildEmblem(MeshBuilder& m, std::string_view model, Vec3 middle, float size) {
+  MeshBuilder alone(model, Detail::Full);
+  Build(alone, model);
+  const Bounds own = alone.Finish().Whole().GetBounds();
+  const Vec3 extent = own.Size() / UnitsPerCell;
+  const float scale = size / std::max({extent.x, extent.y, 0.01f});
+  const Vec3 relief = Vec3(1, 1, 0.4f) * scale;
+  auto place = m.Tilted(middle - own.Center() / UnitsPerCell * relief, Vec3(0), relief);
+  Build(m, model);
+}
+
 // A medal for each stage of an achievement, and a cup for those of the profile, with what it was won by. The
 // second picture, "…_02", is the one to be proud of.
 void BuildAward(MeshBuilder& m, std::string_view emblem, std::string_view words) {
@@ -41,13 +53,8 @@ void BuildAward(MeshBuilder& m, std::string_view emblem, std::string_view words)
                                  : words.find("_2") != words.npos ? "silver_"
                                                                   : "";
   Build(m, fmt::format("{}{}", metal, isCup ? "trophy" : "medal"));
-  auto face = isCup ? m.At({0, 0.5f, -0.42f}, 0, 0.42f) : m.At({0, 0.13f, -0.14f}, 0, 0.44f);
-  Build(m, emblem);
-}
-
-void BuildScore(MeshBuilder& m, std::string_view emblem) {
-  Build(m, "score_token");
-  auto face = m.At({0, 0.2f, -0.3f}, 0, 0.58f);
+  if (isCup) return BuildEmblem(m, emblem, {0, 0.62f, -0.4f}, 0.44f);
+  auto face = m.At({0, 0.13f, -0.14f}, 0, 0.44f);
   Build(m, emblem);
 }
 
@@ -81,9 +88,10 @@ Bitmap Draw(const Request& request) {
   MeshBuilder m(request.IsUnique() ? request.path : request.model, isFine ? Detail::Fine : Detail::Full);
   if (request.isMedal)
     BuildAward(m, request.model, WordsOfIcon(request.path));
-  else if (request.isScore)
-    BuildScore(m, request.model);
-  else
+  else if (request.isScore) {
+    Build(m, "score_token");
+    BuildEmblem(m, request.model, {0, 0.5f, -0.16f}, 0.8f);
+  } else
     Build(m, request.model);
   return Portrait(m.Finish().Whole(), Size,
                   request.IsFrame() ? PortraitView{0, 0} : PortraitView{.turn = 22});

@@ -139,7 +139,8 @@ void ResourceWheelUI::InitButtonInfo() {
 
   const auto show = [&](Image& icon, Text& text, const ws::CommonItemInfo& price, int count) {
     const bool byTicket = tickets >= count, isFree = free >= count;
-    icon.sprite = ItemArt::GetItemSprite(byTicket && !isFree ? wheel->turnticketid() : price.itemid());
+    icon.object->SetActive(!isFree);
+    icon.sprite = ItemArt::GetItemSprite(byTicket ? wheel->turnticketid() : price.itemid());
     text.Set(isFree     ? LanguageHelper::Text("free")
              : byTicket ? Phrase(std::to_string(count))
                         : Phrase(std::to_string(price.itemcnt())));

@@ -21,9 +21,10 @@ struct HttpRequest {
   double idleTimeout = 30;  // seconds without a single byte
   std::function<void(int64_t done, int64_t total)> progress;  // of the reply's body; total is 0 when unknown
   std::string certificates;                                   // trusted in place of the system's, as PEM text
+  int64_t largest = 256 << 20;  // bytes of the reply's body; a longer one is broken off
 };
 
-enum class HttpError { None, Cancelled, TimedOut, NoHost, NoConnection, Tls, Broken, File };
+enum class HttpError { None, Cancelled, TimedOut, NoHost, NoConnection, Tls, Broken, TooLong, File };
 
 struct HttpReply {
   HttpError error = HttpError::None;  // a reply with whatever status is no error here

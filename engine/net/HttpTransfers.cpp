@@ -33,7 +33,8 @@ struct HttpTransfers::Transfer {
   std::string PartFile() const { return request.file + ".part"; }
   // After a break the next attempt can go on; after a refusal it had better start afresh.
   bool KeepsPart() const {
-    return request.resume && reply.error != HttpError::None && reply.error != HttpError::File;
+    return request.resume && reply.error != HttpError::None && reply.error != HttpError::File &&
+           reply.error != HttpError::TooLong;
   }
 
   // Only a reply that means success may reach the file: another one's text goes to the body.
@@ -41,10 +42,12 @@ struct HttpTransfers::Transfer {
     const bool toFile = !request.file.empty() && Status() / 100 == 2;
     if (toFile && !file) OpenFile();
     received += static_cast<int64_t>(size);
+    if (IsTooLong()) return 0;
     if (toFile) return file ? std::fwrite(bytes, 1, size, file) : 0;
     reply.body.append(bytes, size);
     return size;
   }
+  bool IsTooLong() const { return received + (Status() == 206 ? offset : 0) > request.largest; }
   void OpenFile() {
     const bool rest = Status() == 206;
     std::error_code error;  // shows when the file is opened
@@ -216,7 +219,10 @@ std::vector<HttpTransfers::Ended> HttpTransfers::TakeEnded() {
     Transfer* transfer = nullptr;
     Curl().curl_easy_getinfo(message->easy_handle, CURLINFO_PRIVATE, &transfer);
     const CURLcode code = message->data.result;
-    ended.push_back(Take(transfer, ErrorOf(code), code == CURLE_OK ? "" : Curl().curl_easy_strerror(code)));
+    if (transfer->IsTooLong())
+      ended.push_back(Take(transfer, HttpError::TooLong, "the reply is too long"));
+    else
+      ended.push_back(Take(transfer, ErrorOf(code), code == CURLE_OK ? "" : Curl().curl_easy_strerror(code)));
   }
   const double now = clock_.RealTime();
   for (size_t i = 0; i < transfers_.size(); ++i) transfers_[i]->CheckProgress(now);

@@ -274,6 +274,19 @@ TEST_F(NetworkTest, DownloadReplacesTheFileOnlyWhenWhole) {
   EXPECT_EQ(Send(nowhere).error, HttpError::File);
 }
 
+TEST_F(NetworkTest, ALongerReplyThanWantedIsBrokenOff) {
+  // Each file has 100,000 bytes.
+  const std::string file = folder_ / "file";
+  EXPECT_TRUE(Send({.url = server_.Url("/files/a"), .file = file, .largest = 100'000}).Ok());
+  for (const bool resume : {false, true}) {
+    const HttpReply toFile =
+        Send({.url = server_.Url("/files/a"), .file = file + "2", .resume = resume, .largest = 99'999});
+    EXPECT_EQ(toFile.error, HttpError::TooLong);
+  }
+  EXPECT_EQ(Send({.url = server_.Url("/files/a"), .largest = 99'999}).error, HttpError::TooLong);
+  EXPECT_EQ(std::distance(std::filesystem::directory_iterator(folder_), {}), 1) << "nothing is left of it";
+}
+
 TEST_F(NetworkTest, DownloadGoesOnWhereItBroke) {
   std::filesystem::create_directories(folder_);
   int64_t first = -1, last = 0;

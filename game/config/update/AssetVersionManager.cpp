@@ -138,7 +138,8 @@ Task<DownloadError> AssetVersionManager::FetchFile(Download batch, AssetBundle f
   const std::string unchecked = PathOf(file) + ".unchecked";
   HttpRequest request{.url = batch->url + (batch->url.ends_with('/') ? "" : "/") + file.name,
                       .file = unchecked,
-                      .resume = true};
+                      .resume = true,
+                      .largest = file.size};
   request.progress = [batch, before = batch->downloadedBytes, size = file.size](int64_t done, int64_t) {
     batch->downloadedBytes = before + std::min(done, size);
     if (batch->onUpdate) batch->onUpdate(*batch);
@@ -154,7 +155,9 @@ Task<DownloadError> AssetVersionManager::FetchFile(Download batch, AssetBundle f
   underWay_.erase(file.hash);
   if (!reply.Ok()) {
     LogWarning("bundle {}: status {} {}", file.hash, reply.status, reply.errorText);
-    co_return reply.error == HttpError::File ? DownloadError::Disk : DownloadError::Connection;
+    co_return reply.error == HttpError::File ? DownloadError::Disk
+    : reply.error == HttpError::TooLong      ? DownloadError::Damaged
+                                             : DownloadError::Connection;
   }
   if (const std::string bytes = Files::Read(unchecked).value_or("");
       Md5(bytes) != file.hash || std::ssize(bytes) != file.size) {

@@ -302,17 +302,27 @@ Object* Views::Pattern(std::string_view nameOrPath) {
     LogError("no view is called '{}'", nameOrPath);
     return nullptr;
   }
-  if (auto known = patterns_.find(view->name); known != patterns_.end()) return known->second;
-  // A broken patch gives way to the built-in template.
-  const std::string asset = fmt::format("views/{}.view", view->name);
-  if (const std::string* patch = Run::Get<AssetPatches>().Find(asset)) {
-    if (Object* patched = Build(*view, ReadFile(*patch), asset)) return patterns_[view->name] = patched;
+  if (const auto known = patterns_.find(view->name); known != patterns_.end()) return known->second;
+  if (!underWay_.insert(view->name).second) {
+    LogError("the template of {} contains itself", view->name);
+    return nullptr;
   }
-  auto file = files_.find(view->name);
-  Object* pattern = file == files_.end() ? Build(*view, view->name, "(no template)")
-                                         : Build(*view, ReadFile(file->second),
-                                                 std::filesystem::path(file->second).filename().string());
-  return patterns_[view->name] = pattern;
+  Object* pattern = BuildPattern(*view);
+  underWay_.erase(view->name);
+  // What fails inside another template may be that one's fault.
+  if (pattern || underWay_.empty()) patterns_[view->name] = pattern;
+  return pattern;
+}
+
+Object* Views::BuildPattern(const ViewClass& view) {
+  // A broken patch gives way to the built-in template.
+  const std::string asset = fmt::format("views/{}.view", view.name);
+  if (const std::string* patch = Run::Get<AssetPatches>().Find(asset)) {
+    if (Object* patched = Build(view, ReadFile(*patch), asset)) return patched;
+  }
+  const auto file = files_.find(view.name);
+  if (file == files_.end()) return Build(view, view.name, "(no template)");
+  return Build(view, ReadFile(file->second), std::filesystem::path(file->second).filename().string());
 }
 
 Object* Views::Build(const ViewClass& view, std::string_view text, std::string_view file) {

@@ -14,6 +14,7 @@
 // A line needs few words, since parts have their usual looks before it is read: see Looks.h.
 #pragma once
 #include <map>
+#include <set>
 
 #include "engine/ui/View.h"
 #include "engine/ui/ViewTemplate.h"
@@ -43,7 +44,10 @@ class Views {
   bool HasTemplate(const ViewClass& view) const;
 
  private:
+  Object* BuildPattern(const ViewClass& view);
+
   std::map<std::string_view, Object*> patterns_;           // by class
+  std::set<std::string_view> underWay_;                    // the classes whose patterns are being built
   std::vector<Ref<Object>> built_;                         // all that there are
   std::map<std::string, std::string, std::less<>> files_;  // template files by class
 };

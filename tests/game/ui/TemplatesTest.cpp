@@ -1,5 +1,7 @@
 #include <iostream>
 
+#include "engine/core/AssetPatches.h"
+#include "engine/core/Files.h"
 #include "engine/core/Log.h"
 #include "engine/core/Run.h"
 #include "engine/ui/Button.h"
@@ -10,6 +12,7 @@
 #include "engine/ui/state/StateRoot.h"
 #include "game/ui/BaseUI.h"
 #include "game/ui/dialogs/DialogUtil.h"
+#include "tests/TempFolder.h"
 
 namespace game {
 namespace {
@@ -26,6 +29,26 @@ TEST(TemplatesTest, EveryViewOfTheGameCanBeMade) {
     if (!run.Get<Views>().HasTemplate(view)) plain += fmt::format(" {}", view.name);
   }
   if (!plain.empty()) std::cout << "Views without a template:" << plain << std::endl;
+}
+
+// Such a patch stays on the device: it would end the game at each start.
+TEST(TemplatesTest, APatchThatContainsItselfGivesWayToTheBuiltInTemplate) {
+  struct {
+    const char *patched, *inside, *asked;
+  } const cases[] = {{"BpGuideTipBar", "BpGuideTipBar", "BpGuideTipBar"},
+                     {"BpGuideTipBar", "PlantPanel", "BpGuideTipBar"},  // which has such a bar
+                     {"BpGuideTipBar", "PlantPanel", "PlantPanel"}};
+  for (const auto& [patched, inside, asked] : cases) {
+    engine::Run run;
+    LogCapture log;
+    const TempFolder folder;
+    const std::string patch = static_cast<std::string>(folder) + "/patch";
+    Files::Write(patch, fmt::format("{}\n  {}\n", patched, inside));
+    run.Get<engine::AssetPatches>().paths = {{fmt::format("views/{}.view", patched), patch}};
+    EXPECT_TRUE(run.Get<Views>().Pattern(asked)) << asked;
+    EXPECT_THAT(log.Lines().front().text, testing::HasSubstr("contains itself"));
+    for (const char* view : {patched, inside}) EXPECT_TRUE(run.Get<Views>().Pattern(view)) << view;
+  }
 }
 
 TEST(TemplatesTest, NoButtonOfADialogLiesBeyondTheScreen) {

@@ -2,6 +2,7 @@
 
 #include "engine/core/EnumNames.h"
 #include "engine/core/EventBus.h"
+#include "engine/core/Known.h"
 #include "engine/core/Lookup.h"
 #include "game/config/ConfigModule.h"
 #include "game/config/records/ActivityConfig.h"
@@ -18,7 +19,8 @@ namespace {
 ProgDataItem Read(const ws::ProgDataItem& message) {
   ProgDataItem track{
       .sid = message.sid(), .prog = message.prog(), .endTime = message.endtime(), .id = message.id()};
-  for (const auto& [threshold, state] : message.status()) track.status[threshold] = ProgState(state);
+  for (const auto& [threshold, state] : message.status())
+    track.status[threshold] = Known(state, ProgState::UnClaimable);
   for (const ws::StageInfo& stage : message.stageinfo())
     track.stageInfo.push_back({stage.prog(), ToItemConfs(stage.rewards())});
   return track;

@@ -2,6 +2,7 @@
 
 #include "engine/core/Clock.h"
 #include "engine/core/EventBus.h"
+#include "engine/core/Known.h"
 #include "engine/core/Log.h"
 #include "engine/core/Lookup.h"
 #include "engine/core/Run.h"
@@ -155,7 +156,7 @@ BuiltConstructionData BuildDataManager::SetBuiltConstructionData(const ws::Unit&
           .unitId = unit.unitid(),
           .pos = GridUtil::GetPos(unit.gridpos()),
           .dir = unit.dir() & 3,  // whatever a server sends, the building can be shown
-          .buildState = BuildState(unit.state()),
+          .buildState = Known(unit.state(), BuildState::BuildComplete),
           .startTime = unit.buildstarttime(),
           .finishTime = unit.buildfinishtime(),
           .tipState = unit.tipstate(),

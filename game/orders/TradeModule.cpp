@@ -1,6 +1,7 @@
 #include "game/orders/TradeModule.h"
 
 #include "engine/core/EventBus.h"
+#include "engine/core/Known.h"
 #include "game/config/ConfigModule.h"
 #include "game/map/BuildDataManager.h"
 #include "game/net/Underway.h"
@@ -286,7 +287,7 @@ void TradeModule::AcceptingPlayerProductInfo(const ws::PushUserTradeInfo& messag
 void TradeModule::GetPushUserTradeChange(const ws::PushUserTradeChange& message) {
   const ws::UserTradeData& data = message.data();
   TradingData* slot = data.has_usertradedata() ? Find(data.usertradedata().id()) : nullptr;
-  if (slot) slot->state = TradingItemState(data.usertradedata().status());
+  if (slot) slot->state = Known(data.usertradedata().status(), TradingItemState::EmptyState);
   if (slot && data.has_userinfo()) {
     slot->patronName = data.userinfo().nickname();
     slot->playerId = UserNumber(data.userinfo().userid());

@@ -1,5 +1,6 @@
 #include "game/rules/ProductRecords.h"
 
+#include "engine/core/Known.h"
 #include "game/protocol/game/production.pb.h"
 
 namespace game {
@@ -8,7 +9,7 @@ namespace {
 ProductSlot FromSlot(const ws::ProductInfo& slot) {
   return {.slotId = slot.slotid(),
           .itemId = slot.itemid(),
-          .state = SlotStatus(slot.state()),
+          .state = engine::Known(slot.state(), SlotStatus::Empty),
           .finishTime = slot.finishtime(),
           .productId = slot.productid(),
           .multiple = slot.multiple(),

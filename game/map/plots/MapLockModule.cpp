@@ -1,5 +1,6 @@
 #include "game/map/plots/MapLockModule.h"
 
+#include "engine/core/Known.h"
 #include "engine/core/Log.h"
 #include "engine/core/Lookup.h"
 #include "engine/core/Run.h"
@@ -30,7 +31,7 @@ const UnlockedPlotCostData* CostRow(int n) {
 }
 
 PlotInfo ToInfo(const ws::UnlockMapInfo& info) {
-  return {MapUnLockState(info.mapstatus()), Low32(info.finishtime())};
+  return {Known(info.mapstatus(), MapUnLockState::Lock), Low32(info.finishtime())};
 }
 
 PlotInfos ToInfos(const Repeated<ws::UnlockMapInfo>& list) {

@@ -4,6 +4,9 @@
 #include <fstream>
 #include <regex>
 
+#include <google/protobuf/descriptor.h>
+#include <google/protobuf/message.h>
+
 #include "game/player/NewPlayerData.h"
 #include "game/protocol/Bounds.h"
 #include "game/protocol/game/envelope.pb.h"
@@ -11,8 +14,10 @@
 #include "game/protocol/game/session.pb.h"
 #include "game/rules/ItemIds.h"
 #include "game/shell/ServerEventManager.h"
+#include "server/Hooks.h"
 #include "server/features/Snapshot.h"
 #include "tests/Fuzz.h"
+#include "tests/SecondPlayer.h"
 #include "tests/game/scene/Farm.h"
 #include "tests/game/socialsdk/BareClient.h"
 
@@ -29,11 +34,15 @@ ws::Resp Envelope(const std::string& event, const std::string& data, int error =
 
 class MadServersFarm : public Farm {
  public:
-  MadServersFarm() {
-    test.critic.Tolerate("");  // nonsense is logged, and may look like nonsense
-    EXPECT_TRUE(test.PlayToHome());
+  MadServersFarm() { Enter(); }
+  explicit MadServersFarm(int level) : Farm(NewDevice{.starts = false}) {
+    test.SignUp(level);
+    signIn = BareLine(test.server.game, ServerPlayer().id).Pushes();
+    test.game.Start();
+    Enter();
   }
   using Farm::ServerPlayer, Farm::OfClient, Farm::OfServer, Farm::test;
+  std::vector<Heard> signIn;  // what such a player is told at first
 
   // Past the gate, which holds messages back after some of what is sent here.
   static void Tell(const ws::Resp& resp) { engine::Run::Get<ServerEventManager>().DispatchEvent(resp); }
@@ -43,6 +52,12 @@ class MadServersFarm : public Farm {
     const LogCapture log;
     Tell(Envelope(event, Fuzz::kBroken));
     return log.Lines().empty() ? "" : Fuzz::TypeIn(log.Lines().back().text);
+  }
+
+ private:
+  void Enter() {
+    test.critic.Tolerate("");  // nonsense is logged, and may look like nonsense
+    EXPECT_TRUE(test.PlayToHome());
   }
 };
 
@@ -85,6 +100,97 @@ TEST(EventFuzzTest, NoEventCrashesOrHangsTheGame) {
     ASSERT_TRUE(farm.test.PlayUntil([&] { return farm.test.game.IsInGameScene(); })) << "seed " << seed;
     farm.test.Play(2);
     EXPECT_EQ(farm.OfClient(), farm.OfServer()) << "seed " << seed;
+  }
+}
+
+using google::protobuf::Descriptor;
+using google::protobuf::FieldDescriptor;
+
+// Puts that number wherever the message has that field, at any depth.
+void Overwrite(google::protobuf::Message& message, const FieldDescriptor& field, int number) {
+  const google::protobuf::Reflection& of = *message.GetReflection();
+  if (message.GetDescriptor() == field.containing_type()) of.SetInt32(&message, &field, number);
+  std::vector<const FieldDescriptor*> fields;
+  of.ListFields(message, &fields);
+  for (const FieldDescriptor* part : fields) {
+    if (!part->message_type() || part->is_map()) continue;
+    if (!part->is_repeated()) Overwrite(*of.MutableMessage(&message, part), field, number);
+    for (int i = 0; part->is_repeated() && i < of.FieldSize(message, part); ++i)
+      Overwrite(*of.MutableRepeatedMessage(&message, part, i), field, number);
+  }
+}
+
+// The fields of such a message, at any depth, that stand for one of a few states or kinds.
+void FindStates(const Descriptor& type, std::set<const Descriptor*>& seen,
+                std::vector<const FieldDescriptor*>& states) {
+  if (!seen.insert(&type).second) return;
+  for (int i = 0; i < type.field_count(); ++i) {
+    const FieldDescriptor* field = type.field(i);
+    if (field->message_type()) FindStates(*field->message_type(), seen, states);
+    const bool isNumber = field->cpp_type() == field->CPPTYPE_INT32 && !field->is_repeated();
+    for (const char* end : {"state", "status", "type", "kind", "stage"})
+      if (isNumber && field->lowercase_name().ends_with(end)) states.push_back(field);
+  }
+}
+std::vector<const FieldDescriptor*> StatesIn(const Descriptor& type) {
+  std::set<const Descriptor*> seen;
+  std::vector<const FieldDescriptor*> states;
+  FindStates(type, seen, states);
+  return states;
+}
+
+constexpr int kUnknownStates[] = {-7, 77, kMostCount};
+
+// All that a sign-in brings, from a newer server whose things have states that this game doesn't know.
+TEST(EventBoundsTest, StatesOfANewerServerDoNotEndTheGame) {
+  MadServersFarm farm(20);
+  farm.test.Play(1);
+  int told = 0;
+  for (const Heard& push : farm.signIn) {
+    const std::string name = farm.TypeOf(push.event);
+    const auto* type = google::protobuf::DescriptorPool::generated_pool()->FindMessageTypeByName(name);
+    if (!type || type == ws::GetUserAssetResp::descriptor()) continue;
+    for (const FieldDescriptor* state : StatesIn(*type)) {
+      for (const int number : kUnknownStates) {
+        const std::unique_ptr<google::protobuf::Message> message(
+            google::protobuf::MessageFactory::generated_factory()->GetPrototype(type)->New());
+        message->ParseFromString(push.data);
+        Overwrite(*message, *state, number);
+        if (message->SerializeAsString() == push.data) continue;
+        SCOPED_TRACE(fmt::format("{}: {} = {}", push.event, state->full_name(), number));
+        farm.Tell(Envelope(push.event, message->SerializeAsString()));
+        farm.test.Frame();
+        ++told;
+      }
+    }
+    farm.Tell(Envelope(push.event, push.data));
+  }
+  EXPECT_GT(told, 50);
+}
+
+// What the island's states are overwritten with.
+struct Unknown {
+  const FieldDescriptor* field = nullptr;
+  int state = 0;
+};
+
+TEST(EventBoundsTest, AnIslandInUnknownStatesCanBeEntered) {
+  MadServersFarm farm(20);
+  server::Realm& realm = farm.test.server.realm;
+  realm.Shared<server::Hooks>().Snapshot([](server::Player& player, ws::GetUserAssetResp& island) {
+    const Unknown& unknown = player.realm.Shared<Unknown>();
+    if (unknown.field) Overwrite(island, *unknown.field, unknown.state);
+  });
+  for (const FieldDescriptor* field : StatesIn(*ws::GetUserAssetResp::descriptor())) {
+    for (const int state : kUnknownStates) {
+      SCOPED_TRACE(fmt::format("{} = {}", field->full_name(), state));
+      realm.Shared<Unknown>() = {field, state};
+      farm.test.game.ReShowSplash();
+      ASSERT_TRUE(farm.test.PlayUntil([&] { return farm.test.game.IsInGameScene(); }));
+      farm.test.Play(5);
+      farm.test.web.Cut();
+      farm.test.Play(5);
+    }
   }
 }
 

@@ -12,6 +12,7 @@
 #include "server/features/Items.h"
 #include "server/neighbours/Habits.h"
 #include "tests/SecondPlayer.h"
+#include "tests/TempFolder.h"
 
 namespace server {
 namespace {
@@ -28,7 +29,9 @@ struct Town {
   engine::Run run;
   engine::LogCapture log;
   engine::Clock& clock = engine::Run::Get<engine::Clock>();
-  Server server;
+  // As a server has it. All in memory, each change would take longer the more there is.
+  const TempFolder folder;
+  Server server{static_cast<std::string>(folder) + "/server.db"};
 };
 
 // One that changes something and pushes: a sale from the barn.
@@ -48,7 +51,7 @@ void RequestAmong1000Players(benchmark::State& state) {
     state.ResumeTiming();
   }
 }
-BENCHMARK(RequestAmong1000Players)->Unit(benchmark::kMillisecond);
+BENCHMARK(RequestAmong1000Players)->Iterations(1000)->Unit(benchmark::kMillisecond);
 
 void SignUpAmong1000Players(benchmark::State& state) {
   Town town;

@@ -125,7 +125,8 @@ void Service::Receive(Player& player, std::string_view frame) {
     return Line(player)->Close(0);
   }
 
-  Update();
+  constexpr double kBeforeARequest = 0.005;  // somebody waits for the answer
+  Update(kBeforeARequest);
   if (kind_ == Kind::Game) RenewPeriods(player);
   player.event = request.sendmsgreq().event();
   player.operation = request.operation();
@@ -200,12 +201,11 @@ void Service::Perform(Player& player, const std::string& event,
   realm.Do([&] { answers_.at(event)(player, request.SerializeAsString(), reply); });
 }
 
-void Service::Update() {
+void Service::Update(double atMost) {
   if (std::exchange(updated_, Now()) != Now()) BeginRound();
   // At midnight, or after a sleep, there is much to do for everybody. Requests come between.
-  constexpr double kAtOnce = 0.03;  // seconds
   const engine::Clock& clock = engine::Run::Get<engine::Clock>();
-  const double end = clock.Watch() + kAtOnce;
+  const double end = clock.Watch() + atMost;
   if (kind_ == Kind::Game) GuardCalendar([&] { PassDeadlines(realm, end); });
   while (!round_.empty() && clock.Watch() <= end) {
     Player& player = realm.Players().at(round_.extract(round_.begin()).value());

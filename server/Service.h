@@ -81,9 +81,9 @@ class Service {
 
   // Answers a connection of that player, who is added to the realm.
   std::unique_ptr<Visit> Admit(int player, const Request& request, std::shared_ptr<Peer> peer);
-  // Does what has become due, for a moment: what is left comes with the next call. Whoever enters or asks
-  // finds their own day begun all the same.
-  void Update();
+  // Does what has become due, for so many seconds: what is left comes with the next call. Whoever enters or
+  // asks finds their own day begun all the same.
+  void Update(double atMost = 0.03);
 
  private:
   class Guest;

@@ -5,6 +5,7 @@
 #include "engine/core/JsonValue.h"
 #include "engine/core/Log.h"
 #include "game/protocol/game/session.pb.h"
+#include "game/rules/GameYears.h"
 #include "server/Calendar.h"
 
 namespace server {
@@ -110,7 +111,12 @@ void FollowClock(Realm& realm) {
   if (Now() < kEpoch) return;
   int64_t& latest = realm.Shared<LatestTime>().time;
   if (latest == 0) latest = realm.World().Get<LatestTime>().time;
-  if (Now() < latest - kNoted) PutRight(realm, latest);
+  if (Now() < latest - kNoted) {
+    // When the game's years have begun again, it is known how long that took: see game/rules/GameYears.h.
+    const int64_t unturned = Now() + int64_t(game::kAllYears);
+    const bool hasTurned = unturned >= latest && unturned < latest + 365 * kDay;
+    PutRight(realm, hasTurned ? unturned : latest);
+  }
   latest = Now();
   if (std::abs(latest - realm.World().Get<LatestTime>().time) >= kNoted)
     realm.Do([&] { realm.World().Edit<LatestTime>().time = latest; });

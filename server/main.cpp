@@ -19,6 +19,7 @@
 #include "engine/core/Files.h"
 #include "engine/core/Run.h"
 #include "engine/core/Scheduler.h"
+#include "game/rules/GameYears.h"
 #include "server/Calendar.h"
 #include "server/Operator.h"
 #include "server/Server.h"
@@ -29,7 +30,9 @@ namespace {
 
 using SystemClock = std::chrono::system_clock;
 
-double Utc() { return std::chrono::duration<double>(SystemClock::now().time_since_epoch()).count(); }
+double Utc() {
+  return game::InGameYears(std::chrono::duration<double>(SystemClock::now().time_since_epoch()).count());
+}
 
 // Only goes on, also while the machine sleeps, whatever somebody sets its clock to.
 double Awake() {

@@ -24,6 +24,7 @@
 #include "game/devtools/DebugViewDialog.h"
 #include "game/devtools/DialogSheet.h"
 #include "game/devtools/ResourceCheck.h"
+#include "game/rules/GameYears.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/VantorQualitySettings.h"
 
@@ -47,7 +48,7 @@ void ChooseFolders(const Options& options) {
 
 void SetClock() {
   using namespace std::chrono;
-  Run::Get<Clock>().SetUtc(duration<double>(system_clock::now().time_since_epoch()).count());
+  Run::Get<Clock>().SetUtc(InGameYears(duration<double>(system_clock::now().time_since_epoch()).count()));
   Run::Get<Clock>().SetWatch([] { return duration<double>(steady_clock::now().time_since_epoch()).count(); });
 }
 

@@ -12,7 +12,9 @@
 #include "engine/core/JsonValue.h"
 #include "engine/core/Log.h"
 #include "engine/core/Run.h"
+#include "game/protocol/Bounds.h"
 #include "game/protocol/Game.h"
+#include "game/rules/GameYears.h"
 #include "game/rules/ItemIds.h"
 #include "server/Calendar.h"
 #include "server/features/Island.h"
@@ -175,6 +177,38 @@ TEST_P(ClockChangeTest, TheDaysAfterwardsAreAsAlways) {
     EXPECT_EQ(game_.Ask("activity.daily.sign").code, 0) << day;
   }
 }
+
+// From the first moment of the game's years; see game/rules/GameYears.h.
+class GameYearsTest : public ClockChangeTest {};
+
+TEST_P(GameYearsTest, BeginAgainWithoutHarmToWhoeverPlays) {
+  for (const int years : {0, 1, 10, 100, 1000}) {
+    const double now = kEvening + years * 365.25 * kDay, shown = game::InGameYears(now);
+    EXPECT_LT(shown + kDay * 100, game::kLatestTime) << years;
+    EXPECT_GE(shown, kEpoch) << years;
+    const auto since = int64_t(now - shown);
+    EXPECT_EQ(since % kSeasons.length, 0) << years;
+    if (years < 10) EXPECT_EQ(shown, now);
+  }
+  const auto last = int64_t(game::kFirstYear) + GetParam();
+  const auto pass = [&](int64_t time) {
+    clock_.SetUtc(game::InGameYears(double(time)));
+    server_->Update();
+    if (!game_.IsOpen()) Enter();
+  };
+  Stop();
+  Start(last - kMinute);
+  EXPECT_EQ(game_.Ask("activity.daily.sign").code, 0);
+  pass(last + kMinute);
+  EXPECT_LT(Now(), last);
+  for (int day = 0; day < 3; ++day) {
+    EXPECT_EQ(game_.Ask("activity.daily.sign").code, 0) << day;
+    EXPECT_NE(game_.Ask("activity.daily.sign").code, 0) << day;
+    pass(last + kMinute + (day + 1) * kDay);
+  }
+}
+
+INSTANTIATE_TEST_SUITE_P(All, GameYearsTest, testing::Values(int64_t(game::kAllYears)));
 
 TEST_P(ClockChangeTest, UnderARunningServerWheatRipensAsSoonAsItWouldHave) {
   int64_t plot = 0;

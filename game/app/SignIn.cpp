@@ -180,7 +180,8 @@ void GameManager::GetGameConfigRespData(const ws::GetGameConfigResp& resp) {
   FirebaseAnalyticsUtil::LogLoginEvent(0, kStage);
   LogInfo("Login Stage 0 : GetGameConfigRespData at {}s ", Run::Get<Clock>().RealTime());
   Run::Get<ServerTimeManager>().SetTimeStamp(Low32(resp.servertime()));
-  // A silent reconnect brings it again. The game has what else it needs.
+  *gameConfigResp_->mutable_gameconfig() = resp.gameconfig();
+  // A silent reconnect brings it again, and so does a new week. The game has what else it needs.
   if (std::exchange(situation_.isGetGameConfigResp, true)) return SendEventFinish(kStage);
 
   *gameConfigResp_ = resp;

@@ -2,6 +2,7 @@
 
 #include "engine/core/EventBus.h"
 #include "engine/core/Json.h"
+#include "engine/core/Known.h"
 #include "engine/core/SettingsStore.h"
 #include "game/config/ConfigModule.h"
 #include "game/config/language/LanguageHelper.h"
@@ -43,7 +44,7 @@ void GuildLeagueModule::AcceptGetGuildLeagueRankResp(const ws::GetGuildLeagueRan
     if (info.ranktype() != int(RoomLeague)) continue;
     leagueData_.RoomLevel = info.roomlevel();
     leagueData_.SeasonEndTime = info.seasonendtime();
-    leagueData_.LeagueState = GuildLeagueMatchState(info.leaguestatus());
+    leagueData_.LeagueState = Known(info.leaguestatus(), GuildLeagueMatchState::RecessPeriod);
   }
   Publish(RefreshGuildLeagueMatchDialogEvent());
 }

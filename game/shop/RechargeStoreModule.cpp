@@ -260,8 +260,9 @@ void RechargeStoreModule::OpenDragonGiftCountdown() {
 
 bool RechargeStoreModule::ShowDialog() {
   LocalDataModule& local = GameManager::LocalDataModule();
-  const bool hasGreeted =
-      DateUtil::IsToday(DateUtil::GetDateTime(int64_t{local.GetUserIntLocalData(kGreetedKey)}));
+  // Its day begins with the server's.
+  const DateTime greeted = DateUtil::GetDateTime(int64_t{local.GetUserIntLocalData(kGreetedKey)});
+  const bool hasGreeted = DateUtil::IsDateEqual(greeted, DateUtil::GetNewDateTime());
   if (hasGreeted || !DragonGiftDialog::IsRunning()) return true;
   local.SetUserIntLocalData(kGreetedKey, DateUtil::NewDate());
   DragonGiftDialog::ShowDialog();

@@ -12,6 +12,7 @@
 #include "game/scene/hud/PlayerUI.h"
 #include "game/scene/hud/TheUI.h"
 #include "game/shell/GameManager.h"
+#include "game/shell/time/ServerTimeManager.h"
 #include "game/social/SendGiftModule.h"
 #include "game/social/SocialViews.h"
 #include "game/social/friends/FriendItem.h"
@@ -71,6 +72,11 @@ void FriendsDataManager::Init() {
     RefreshFriendPanelData();
     RefreshApplyPanelData();
     UpdateFriendGuildPanelData();
+  });
+  // Each may get a gift again.
+  subscriptions_ += Subscribe<NewDay>([this](const NewDay&) {
+    RefreshAllFriendInfo();
+    RequestGetFriendGuildPanelData();
   });
   ListenToSocialClient();
   QueryUserInfosForType({Run::Get<GameManager>().MyUserId()}, QueryUserInfoType::userInfo);

@@ -221,8 +221,9 @@ int ClanPointsOf(Realm& realm, int id) {
   return share.season == season ? share.points : 0;
 }
 
+// While the clans rest, it is the season that has ended.
 void PlanClanLeague(ws::GameConfig& config) {
-  const int season = kClanSeasons.Current();
+  const int season = kClanSeasons.At(Now() - kRest);
   config.set_guildstarttime(kClanSeasons.Start(season) + kRest);
   config.set_guildendtime(kClanSeasons.End(season));
 }

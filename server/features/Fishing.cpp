@@ -36,7 +36,7 @@ struct Tackle {
 // With what has grown until now.
 Tackle TackleNow(Player& player) {
   Tackle tackle = player.Get<Tackle>();
-  const int64_t grown = (Now() - tackle.since) / BaitLimits().refill;
+  const int64_t grown = std::max<int64_t>(0, Now() - tackle.since) / BaitLimits().refill;
   if (tackle.bait + grown >= BaitLimits().most) {
     tackle.bait = std::max(tackle.bait, BaitLimits().most);
     tackle.since = Now();

@@ -296,9 +296,9 @@ void DescribeBoard(Player& player, const LeagueRow& row, const Standing& standin
   const Standings board = RankPlayers(player, row.typeId, standing, type);
   info.set_ranktype(type);
   info.set_roomlevel(standing.room);
-  // The game takes one whose end lies ahead for the season that runs.
+  // The game takes one whose end lies ahead for the season that runs, and its clock may lag a little.
   const int64_t end = kWeeks.End(standing.season);
-  info.set_seasonendtime(result ? std::min(end, kWeeks.Start(kWeeks.Current())) : end);
+  info.set_seasonendtime(result ? std::min(end, kWeeks.Start(kWeeks.Current())) - kMinute : end);
   int rank = 0;
   for (const Contender& contender : board.top) {
     ++rank;  // also of somebody who has deleted their account since

@@ -4,7 +4,9 @@
 #include "game/protocol/FrameKinds.h"
 #include "game/protocol/game/session.pb.h"
 #include "server/AssetVersions.h"
+#include "server/Calendar.h"
 #include "server/ConfigFiles.h"
+#include "server/Hooks.h"
 #include "server/content/Content.h"
 #include "server/content/Settings.h"
 #include "server/features/Features.h"
@@ -30,12 +32,7 @@ ws::PushServerTimeToClientResp Time() {
   return time;
 }
 
-void EnterGame(Player& player) {
-  if (IsTooOld(player.signIn)) {
-    ws::PushUpgradeCvc needed;
-    needed.set_cvc(kOldestGame);
-    player.Push("game.upgrade.cvc", needed);
-  }
+void TellSettings(Player& player) {
   ws::GetGameConfigResp config;
   config.set_servertime(Now());
   engine::Run::Get<ConfigFiles>().Announce(player.signIn.Header("host"), player.realm.World(), config);
@@ -50,6 +47,15 @@ void EnterGame(Player& player) {
   PlanWeather(config);
   PlanClanLeague(*config.mutable_gameconfig());
   player.Push("user.game.config", config);
+}
+
+void EnterGame(Player& player) {
+  if (IsTooOld(player.signIn)) {
+    ws::PushUpgradeCvc needed;
+    needed.set_cvc(kOldestGame);
+    player.Push("game.upgrade.cvc", needed);
+  }
+  TellSettings(player);
   player.Push("user.asset.get", TakeSnapshot(player));
   // Whoever comes back is still in the game.
   if (player.signIn.Query("reconnect") != "1") player.Push("game.enter.v2", ws::PushEnterGame());
@@ -68,6 +74,10 @@ void ReportProgress(Player&, const ws::ReportProgressReq&, ws::ReportProgressRes
 
 void AddSession(Service& on) {
   on.OnEnter(EnterGame);
+  // They name the week of the clans' league.
+  on.realm.Shared<Hooks>().NewPeriod("settings", kWeeks, [](Player& player, int) {
+    if (player.IsOnline()) TellSettings(player);
+  });
   on.Answer("user.asset.get", GetState);
   on.Answer("user.server.time", GetTime);
   on.Answer("user.report.progress", ReportProgress);

@@ -124,6 +124,12 @@ TEST_F(LeaguesServerTest, AnEndedSeasonWaitsForWeeksAndPaysOnce) {
   EXPECT_GT(Ask(anna_, kOrders).rankinfolist(0).seasonendtime(), Now());
 }
 
+TEST_F(LeaguesServerTest, InTheFirstSecondOfAWeekTheLastOneIsOverForAClockThatLags) {
+  Deliver(anna_, 9'000);
+  clock.SetUtc(double(kWeeks.End(kWeeks.Current())));
+  EXPECT_LT(Ask(anna_, kOrders).rankinfolist(0).seasonendtime(), Now() - 3);
+}
+
 TEST_F(LeaguesServerTest, AClockThatIsSetBackOverMidnightLeavesTheNewSeasonAsItWas) {
   Deliver(anna_, 9'000);
   clock.SetUtc(double(kWeeks.End(kWeeks.Current()) + 10 * kMinute));

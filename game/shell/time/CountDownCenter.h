@@ -1,7 +1,7 @@
 // Countdowns by key, in seconds of the server's time, for labels that show how much is left:
 //
 //   CountDownCenter::StartCountdownWithMonoListener(DateUtil::OneHour, "Sale", this, [this](int left) {
-//     time->Set(TimeKit::TimeLeftFormat(left));
+//     time->Set(DateUtil::Duration(left));
 //   });
 //
 // A listener hears how many seconds are left when it begins to listen, whenever another listener joins, and
@@ -44,7 +44,7 @@ class CountDownCenter : public Component {
   // One that all who join it share: the first starts it, and the last to leave stops it.
   static void JoinCountDown(int seconds, std::string_view key, Component* owner, Listener listener);
   static void ExitCountDown(std::string_view key, const void* owner);
-  // The one to the end of the server's day, which goes on by itself.
+  // The one to the end of the server's day.
   static void JoinDayCountDownMono(Component* owner, Listener listener);
   static void ExitDayCountDown(const void* owner) { RemoveListener(kDay, owner); }
 

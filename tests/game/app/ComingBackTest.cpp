@@ -114,6 +114,24 @@ TEST_F(ComingBackTest, GreetingsWaitForSomebodyWhoIsFaster) {
   EXPECT_THAT(Greetings(), testing::ElementsAre("StashDialog", "SignInDialog"));
 }
 
+// Where it is still the same afternoon.
+TEST_F(ComingBackTest, TheDailyGiftGreetsWhenItIsNew) {
+  const char* known = std::getenv("TZ");
+  const std::string zone = known ? known : "";
+  setenv("TZ", "WEST8", true);
+  Start(30);
+  Work(30);
+  Greetings();
+  ComeBackAfterAWeek(Way::Started);
+  EXPECT_THAT(Greetings(), testing::Contains("DragonGiftDialog"));
+  test.clock.Sleep(3 * server::kHour);
+  test.game.SignIn({.leaveGame = true, .reloadScene = true});
+  test.Play(1);
+  ASSERT_TRUE(test.PlayToHome());
+  EXPECT_THAT(Greetings(), testing::Contains("DragonGiftDialog"));
+  known ? setenv("TZ", zone.c_str(), true) : unsetenv("TZ");
+}
+
 TEST_F(ComingBackTest, TheTutorialGoesOnBehindTheCalendar) {
   test.game.Start();
   ASSERT_NO_FATAL_FAILURE(Arrive());

@@ -6,6 +6,7 @@
 #include "game/events/leagues/GuildLeagueMatchDialog.h"
 #include "game/events/leagues/LeagueEntranceDialog.h"
 #include "game/map/UserResourceManager.h"
+#include "game/protocol/game/session.pb.h"
 #include "game/rules/NetWorkErrorCode.h"
 #include "game/scene/SpecialBuildingUnitId.h"
 #include "server/Calendar.h"
@@ -185,6 +186,17 @@ TEST_F(LeaguesTest, LongScreensMakeTheWindowWider) {
     EXPECT_GT(widthOn({1880, 1000}, part), usual) << part;
   }
   Run::Get<Canvases>().SetWindow({1920, 1080});
+}
+
+TEST_F(LeaguesTest, AGameThatStaysOpenKnowsOfTheClansNewWeek) {
+  const auto& settings = Run::Get<GameManager>().GameConfigResp().gameconfig();
+  const int64_t end = settings.guildendtime();
+  test.clock.Step(double(end - server::Now() + server::kHour));
+  test.Play(1);
+  EXPECT_EQ(settings.guildendtime(), end) << "the clans rest, and the game tells of what has ended";
+  EndTheWeek();
+  EXPECT_LE(settings.guildstarttime(), server::Now());
+  EXPECT_GT(settings.guildendtime(), server::Now());
 }
 
 TEST_F(LeaguesTest, AMembersOrdersCountForTheClanAndItsSeasonPays) {

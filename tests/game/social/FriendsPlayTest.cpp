@@ -37,6 +37,7 @@
 #include "game/socialsdk/SocialController.h"
 #include "game/tasks/TaskSources.h"
 #include "game/ui/CloudMaskUI.h"
+#include "server/Calendar.h"
 #include "server/Realm.h"
 #include "server/content/Content.h"
 #include "server/features/Feed.h"
@@ -132,6 +133,16 @@ TEST_F(FriendsPlayTest, MakesFriendsAndGivesAGift) {
   Look("friends-news");
   EXPECT_EQ(GameManager::SocialRecordModule().SocialRedPoint(), 0);
   EXPECT_EQ(Differences(), "");
+}
+
+TEST_F(FriendsPlayTest, AfterMidnightAFriendMayGetAGiftAgain) {
+  OnServer([&](server::Player& me) { server::Befriend(realm, me.id, kBaker); });
+  Tap("friendBtn");
+  Tap("friends/rows/1/giftSendBtn");
+  EXPECT_FALSE(person.Sees("friends/rows/1/giftSendBtn"));
+  test.clock.Step(double(server::kDays.End(server::kDays.Current()) - server::Now() + 1));
+  test.Play(3);
+  EXPECT_TRUE(person.Sees("friends/rows/1/giftSendBtn"));
 }
 
 TEST_F(FriendsPlayTest, TheClanHasAPageForAsLongAsThePlayerIsInOne) {

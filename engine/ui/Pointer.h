@@ -81,7 +81,7 @@ class Pointers {
   // While it is held, only the first finger is heard.
   Holds singleTouch;
   // How far a finger moves, in pixels, before a press becomes a drag.
-  float dragDistance = 20;
+  float dragDistance = 10;
 
  private:
   struct State {

@@ -10,6 +10,7 @@ namespace {
 constexpr float kSlowing = 4.5f;  // a thrown list loses this share of its speed in a second, exponentially
 constexpr float kPullBack = 14;   // how fast it returns from beyond its end
 constexpr float kWheelStep = 120;
+constexpr float kWheelEasing = 0.04f;  // seconds, in which two thirds of its way are done
 }  // namespace
 
 WIDGET(ScrollView)
@@ -31,7 +32,7 @@ Vec2 ScrollView::Progress() {
 }
 
 void ScrollView::SetOffset(Vec2 offset) {
-  speed_ = Vec2(0);
+  speed_ = wheelWay_ = Vec2(0);
   Place(glm::clamp(offset, Vec2(0), Range()));
 }
 
@@ -43,8 +44,9 @@ void ScrollView::Place(Vec2 offset) {
 }
 
 void ScrollView::Update() {
-  if (held_) return;
   const float seconds = Run::Get<Clock>().UnscaledFrameTime();
+  if (held_) return hand_.Move(std::exchange(dragged_, Vec2(0)), seconds);
+  if (wheelWay_ != Vec2(0)) return Turn(seconds);
   const Vec2 inside = glm::clamp(offset_, Vec2(0), Range());
   if (offset_ == inside && speed_ == Vec2(0)) return;
   speed_ *= std::exp(-kSlowing * seconds);
@@ -55,9 +57,17 @@ void ScrollView::Update() {
   Place(next);
 }
 
+void ScrollView::Turn(float seconds) {
+  Vec2 step = wheelWay_ * (1 - std::exp(-seconds / kWheelEasing));
+  if (glm::length(wheelWay_ - step) < 0.5f) step = wheelWay_;
+  wheelWay_ -= step;
+  Place(offset_ + step);
+}
+
 void ScrollView::OnBeginDrag(const PointerEvent&) {
   held_ = true;
-  speed_ = Vec2(0);
+  speed_ = wheelWay_ = dragged_ = Vec2(0);
+  hand_ = {};
 }
 
 void ScrollView::OnDrag(const PointerEvent& event) {
@@ -70,17 +80,22 @@ void ScrollView::OnDrag(const PointerEvent& event) {
     if (offset_[axis] < 0 || offset_[axis] > range[axis])
       move[axis] *= 0.4f;  // beyond its end it follows unwillingly
   }
-  const float seconds = std::max(Run::Get<Clock>().UnscaledFrameTime(), 1e-3f);
-  speed_ = glm::mix(speed_, move / seconds, 0.5f);
+  dragged_ += move;
   Place(offset_ + move);
 }
 
-void ScrollView::OnEndDrag(const PointerEvent&) { held_ = false; }
+void ScrollView::OnEndDrag(const PointerEvent&) {
+  if (dragged_ != Vec2(0)) hand_.Move(dragged_, Run::Get<Clock>().UnscaledFrameTime());
+  held_ = false;
+  speed_ = hand_.Speed();
+}
 
 void ScrollView::OnScroll(const PointerEvent& event) {
   if (!draggable) return;
   const Vec2 turned = vertical ? event.scroll : Vec2(event.scroll.y, 0);
-  SetOffset(offset_ + Vec2(turned.x, -turned.y) * kWheelStep * Vec2(horizontal ? -1.f : 0.f, vertical));
+  const Vec2 way = Vec2(turned.x, -turned.y) * kWheelStep * Vec2(horizontal ? -1.f : 0.f, vertical);
+  speed_ = Vec2(0);
+  wheelWay_ = glm::clamp(offset_ + wheelWay_ + way, Vec2(0), Range()) - offset_;
 }
 
 void ScrollView::Paint(Painter& painter) { painter.Clip(GetBox().Local()); }

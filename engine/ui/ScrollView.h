@@ -1,6 +1,7 @@
 // A window onto content that is larger than itself: dragged with a finger, turned with the wheel.
 #pragma once
 #include "engine/core/Signal.h"
+#include "engine/ui/HandSpeed.h"
 #include "engine/ui/Pointer.h"
 #include "engine/ui/Visual.h"
 
@@ -42,7 +43,12 @@ class ScrollView : public Visual, public DragTarget, public ScrollTarget {
 
  private:
   Ref<Box> content_;
+  void Turn(float seconds);
+
   Vec2 offset_{0}, speed_{0};
+  Vec2 wheelWay_{0};  // what the wheel has yet to move
+  Vec2 dragged_{0};   // in this frame
+  HandSpeed<Vec2> hand_;
   bool held_ = false;
 };
 

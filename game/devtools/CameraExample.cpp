@@ -27,7 +27,7 @@ void CameraExample::OnDestroy() {
 void CameraExample::Begin(std::unique_ptr<CameraOrthoBase> ortho) {
   EndRig();
   if (!usual_) return;  // it has gone with its scene
-  constexpr CameraBoundaries kIsland{{Vec3(-150), Vec3(150)}};
+  const CameraBoundaries kIsland{{Vec3(-150), Vec3(150)}};
   rig_ = Object::Create("CameraExample");
   rig_->Add<Camera>();
   rig_->SetPosition(usual_->Position());

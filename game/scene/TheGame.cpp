@@ -34,6 +34,8 @@ namespace {
 // How the island is seen at first.
 constexpr float kPitch = 41, kYaw = -35, kDistance = 54, kFieldOfView = 27;
 
+constexpr Vec2 kBeforePier{58.8f, 55.4f};  // the corner of the lawn from which the coast goes out to the pier
+
 struct HomeCamera {
   Ref<Object> object;
   Bounds area;         // that it may look at
@@ -43,6 +45,17 @@ struct HomeCamera {
 void LookAsAtFirst(Object& camera) {
   camera.SetRotation(FromEuler({kPitch, kYaw, 0}));
   camera.SetPosition(places::kFirstView - camera.Forward() * kDistance);
+}
+
+// Of the island with its pier.
+std::vector<Vec2> Coast() {
+  std::vector<Vec2> coast;
+  for (const Vec2 corner : places::kLawn) {
+    const Vec3 place = places::At(corner.x, corner.y);
+    coast.emplace_back(place.x, place.z);
+    if (corner == kBeforePier) coast.emplace_back(places::kPierHead.x, places::kPierHead.z);
+  }
+  return coast;
 }
 
 // Where the player before them has looked may lie under clouds for somebody else.
@@ -92,7 +105,7 @@ void TheGame::LeadCamera() {
   const auto& home = Run::Get<HomeCamera>();
   if (!home.object) return;
   auto& leader = Run::Get<CameraPerspective>();
-  leader.Init(*home.object, {home.area});
+  leader.Init(*home.object, {.bounds = home.area, .coast = Coast()});
   leader.SetResetValues({places::kFirstView, kPitch, kYaw, kDistance});
 }
 

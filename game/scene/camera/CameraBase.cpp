@@ -16,12 +16,33 @@ constexpr float kSteep = 60;         // from there on the far corners are kept i
 constexpr float kResetSeconds = 1;
 constexpr float kSpinLeft = 0.02f;  // of its speed, after a second
 
-// The speed of a glide in steps, its length in such speeds, and how long it takes for each.
-constexpr float kGlideForce = 80, kGlideMost = 1, kGlideLength = 40, kGlideSeconds = 2;
+// The fastest glide, in units a second, and how long that one takes.
+constexpr float kGlideMost = 80, kGlideSeconds = 2;
+constexpr float kWheelEasing = 0.04f;  // seconds, in which two thirds of its zoom are done
 
 Vec3 AtMost(Vec3 step, float length) {
   const float now = glm::length(step);
   return now > length ? step * (length / now) : step;
+}
+
+// From there to where the coast is in sight.
+Vec3 BackToCoast(const CameraBoundaries& area, Vec3 point) {
+  if (area.coast.empty()) return Vec3(0);
+  const Vec2 at(point.x, point.z);
+  bool isAshore = false;
+  Vec2 nearest(1e9f), from = area.coast.back();
+  for (const Vec2 to : area.coast) {
+    const Vec2 side = to - from;
+    if ((from.y > at.y) != (to.y > at.y) && at.x < from.x + side.x * (at.y - from.y) / side.y)
+      isAshore = !isAshore;
+    const Vec2 foot = from + side * std::clamp(glm::dot(at - from, side) / glm::dot(side, side), 0.f, 1.f);
+    if (glm::distance(foot, at) < glm::distance(nearest, at)) nearest = foot;
+    from = to;
+  }
+  const float away = glm::distance(nearest, at);
+  if (isAshore || away <= area.offshore) return Vec3(0);
+  const Vec2 back = (nearest - at) * (1 - area.offshore / away);
+  return {back.x, 0, back.y};
 }
 
 }  // namespace
@@ -45,6 +66,7 @@ void CameraBase::Init(Object& camera, const CameraBoundaries& area) {
   allowYawRotation = allowPitchRotation = mayPan_ = true;
   translating_ = isCameraMoving_ = false;
   glideSpeed_ = Vec3(0);
+  wheelWay_ = 0;
   ++move_;
   StopFollow();
   AnswerRequests();
@@ -93,13 +115,13 @@ void CameraBase::Update(float seconds) {
   translating_ &= isFree && DragMap() == InputMap::Translate;
   if (!isFree) {
     glideSpeed_ = Vec3(0);
+    wheelWay_ = 0;
     // A finger that is still down drags on from where it is then.
     gesture_.start = gesture_.to;
     return;
   }
-  if ((testCode == TestCode::NoWheel && gesture_.device != Gesture::Device::TwoFingers) ||
-      (testCode == TestCode::NoPinch && gesture_.device == Gesture::Device::TwoFingers))
-    gesture_.zoom = 1;
+  if (testCode == TestCode::NoWheel) gesture_.wheel = 0;
+  if (testCode == TestCode::NoPinch) gesture_.zoom = 1;
   if (mayPan_ && DragMap() == InputMap::Translate && testCode != TestCode::NoPan)
     Pan(seconds);
   else
@@ -109,6 +131,7 @@ void CameraBase::Update(float seconds) {
     pose_.yaw = std::clamp(pose_.yaw - 360 * std::floor(pose_.yaw / 360), yawMinMax->x, yawMinMax->y);
   Follow();
   Zoom(gesture_.zoom);
+  Wheel(seconds);
   KeepCornersInside(seconds);
   if (lockedCenter) pose_.center = Inside(*lockedCenter);
   if (testCode != TestCode::NoPose) Apply();
@@ -117,6 +140,17 @@ void CameraBase::Update(float seconds) {
 void CameraBase::Zoom(float factor) {
   // Also after a feature has led it beyond its limits.
   pose_.distance = std::clamp(pose_.distance * factor, minMaxDistance_.x, minMaxDistance_.y);
+}
+
+void CameraBase::Wheel(float seconds) {
+  // What it turns beyond a limit isn't made up for on the way back.
+  const Vec2 room = glm::log(minMaxDistance_ / pose_.distance);
+  wheelWay_ = std::clamp(wheelWay_ + gesture_.wheel, room.x, room.y);
+  if (wheelWay_ == 0) return;
+  const bool isNearlyThere = std::abs(wheelWay_) < 1e-3f;
+  const float step = isNearlyThere ? wheelWay_ : wheelWay_ * (1 - std::exp(-seconds / kWheelEasing));
+  wheelWay_ -= step;
+  Zoom(std::exp(step));
 }
 
 InputMap CameraBase::DragMap() const {
@@ -143,18 +177,22 @@ void CameraBase::Pan(float seconds) {
   const Vec3 step = AtMost(from - to, kMaxStep);
   if (!translating_ && glm::dot(step, step) < kDeadZone) return;
   pose_.center = Inside(pose_.center + step);
-  if (std::exchange(translating_, true) && enableTranslationInertia)
-    glideSpeed_ = AtMost(step / (std::max(seconds, 1e-3f) * kGlideForce), kGlideMost);
+  if (std::exchange(translating_, true))
+    hand_.Move(step, seconds);
+  else
+    hand_ = {};
+  if (enableTranslationInertia) glideSpeed_ = AtMost(hand_.Speed(), kGlideMost);
   glided_ = 0;
 }
 
+// It begins as fast as the hand was. So a quick one goes far, and a slow one just stops.
 void CameraBase::Glide(float seconds) {
-  const float duration = glm::length(glideSpeed_) * kGlideSeconds;
+  const float duration = glm::length(glideSpeed_) / kGlideMost * kGlideSeconds;
   if (duration == 0) return;
   const auto wayLeft = [this] { return std::pow(1 - glided_, 3.f); };
   const float before = wayLeft();
   glided_ = std::min(glided_ + seconds / duration, 1.f);
-  pose_.center = Inside(pose_.center + glideSpeed_ * kGlideLength * (before - wayLeft()));
+  pose_.center = Inside(pose_.center + glideSpeed_ * (duration / 3) * (before - wayLeft()));
   if (glided_ == 1) glideSpeed_ = Vec3(0);
 }
 
@@ -193,7 +231,7 @@ void CameraBase::Tilt(float pixels) {
 void CameraBase::KeepCornersInside(float seconds) {
   if (area_.mode != CameraBoundaries::Mode::CameraEdges) return;
   const Vec2 window = Run::Get<Canvases>().Window();
-  Vec3 correction(0);
+  Vec3 correction = BackToCoast(area_, pose_.center);
   for (const Vec2 corner : {Vec2(0, 0), Vec2(1, 0), Vec2(1, 1), Vec2(0, 1)}) {
     Vec3 ground(0);
     if ((corner.y == 0 || pose_.pitch > kSteep) && Ground(corner * window, ground))

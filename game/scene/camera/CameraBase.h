@@ -6,6 +6,7 @@
 #include <optional>
 #include "engine/animation/Tween.h"
 #include "engine/core/Holds.h"
+#include "engine/ui/HandSpeed.h"
 #include "game/scene/camera/CameraBoundaries.h"
 #include "game/scene/camera/CameraEvents.h"
 #include "game/scene/camera/Gesture.h"
@@ -120,6 +121,7 @@ class CameraBase {
   // What the drag that goes on is for.
   InputMap DragMap() const;
   void Glide(float seconds);
+  void Wheel(float seconds);
   void Turn(float seconds);
   void Follow();
   void KeepCornersInside(float seconds);
@@ -135,9 +137,11 @@ class CameraBase {
   Subscriptions requests_, frozenByButton_;
 
   // A drag goes on for a moment after the finger has gone.
+  HandSpeed<Vec3> hand_;
   Vec3 glideSpeed_{0};
-  float glided_ = 0;  // the part of its time that is over
-  float spin_ = 0;    // degrees a second
+  float glided_ = 0;    // the part of its time that is over
+  float spin_ = 0;      // degrees a second
+  float wheelWay_ = 0;  // what the wheel has yet to zoom, as the logarithm of a factor
 };
 
 }  // namespace game

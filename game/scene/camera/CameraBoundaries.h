@@ -1,5 +1,7 @@
 // The ground that a camera may look at.
 #pragma once
+#include <vector>
+
 #include "engine/core/Math.h"
 
 namespace game {
@@ -13,6 +15,9 @@ struct CameraBoundaries {
   Type type = Type::Rectangle;
   Mode mode = Mode::CameraEdges;
   float edgeElasticity = 0.9f;  // how slowly the corners come back inside
+  // The corners of an island, by x and z. Then the middle comes back, too, from where it is out of sight.
+  std::vector<Vec2> coast = {};
+  float offshore = 9;  // units
 
   // The nearest point inside, at its own height.
   Vec3 ClampPointsXZ(Vec3 point) const {

@@ -10,7 +10,7 @@
 namespace game {
 namespace {
 
-constexpr float kWheelStep = 0.9f;        // what a notch leaves of the distance
+const float kWheelStep = std::log(0.9f);  // a notch leaves that part of the distance
 constexpr float kMouseTurnSpeed = 0.25f;  // degrees for a pixel with the right mouse button
 constexpr float kLeastTwist = 1;  // degrees in a frame: fingers that pinch never keep their line exactly
 
@@ -98,7 +98,7 @@ void Gesture::ReadPinch(const Gesture& last) {
 void Gesture::ReadWheel() {
   for (const InputEvent& event : Run::Get<Input>().Events()) {
     if (event.kind == InputEvent::Kind::Wheel && !Run::Get<Canvases>().Touched(event.position))
-      zoom *= std::pow(kWheelStep, event.wheel.y);
+      wheel += kWheelStep * event.wheel.y;
   }
 }
 

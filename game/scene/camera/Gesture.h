@@ -17,10 +17,12 @@ class Gesture {
   Vec2 start{0};        // where it came down, or the middle between two; all in window pixels
   Vec2 from{0}, to{0};  // this frame's step
 
-  // Two fingers, the wheel or the right mouse button.
+  // Two fingers or the right mouse button.
   float zoom = 1;   // above 1: the distance grows
   float twist = 0;  // degrees that the island turns, counter-clockwise
   float tilt = 0;   // upwards, in pixels of a screen that is 1080 high
+
+  float wheel = 0;  // the logarithm of what it makes of the distance
 
   // Of this frame, which comes after `last`.
   static Gesture Read(const Gesture& last);

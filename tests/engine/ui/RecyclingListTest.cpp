@@ -99,7 +99,10 @@ struct RecyclingListTest : testing::Test {
         EXPECT_NEAR(TopOf(said.id), BottomOf(list->Data()[size_t(index - 1)].id) + 10, 0.1);
     }
   }
-  void Wheel(float notches) { list->OnScroll({.scroll = {0, notches}}); }
+  void Wheel(float notches) {
+    list->OnScroll({.scroll = {0, notches}});
+    Pass(0.3);
+  }
 
   engine::Run run;
   Canvas* canvas = Canvas::Create("ui");
@@ -210,7 +213,7 @@ TEST_F(RecyclingListTest, GapsStayOpenUntilTheAnswerHasCome) {
   Pass(0.2);
   EXPECT_EQ(TopOf(0), 5);
   Wheel(-1);
-  EXPECT_EQ(view->banner->GetBox().Position().y, 120);
+  EXPECT_NEAR(view->banner->GetBox().Position().y, 120, 0.1);
 
   list->ScrollToEnd();
   EXPECT_NEAR(BottomOf(49), 515, 0.1);

@@ -4,8 +4,7 @@
 #include "engine/ui/Box.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Layout.h"
-#include "game/map/plots/MapLockModule.h"
-#include "game/rules/GridUtil.h"
+#include "game/rules/IslandPlaces.h"
 #include "game/scene/PlayerControlsMouse.h"
 #include "game/scene/bubbles/BubbleModule.h"
 #include "game/scene/camera/CameraPerspective.h"
@@ -51,9 +50,10 @@ class CameraTest : public testing::Test, protected Farm {
 
 TEST_F(CameraTest, TheGroundStaysUnderWhatDragsIt) {
   const Vec2 from = middle + Vec2(-150, -100), to = middle + Vec2(150, 60);
-  const std::pair<const char*, std::function<void(Person&)>> ways[] = {
+  const std::string_view slow = "slow finger";
+  const std::pair<std::string_view, std::function<void(Person&)>> ways[] = {
       {"finger", [&](Person& p) { p.DragAt(from, to); }},
-      {"slow finger", [&](Person& p) { p.DragAt(from, to, 5); }},
+      {slow, [&](Person& p) { p.DragAt(from, to, 5); }},
       {"left button", [&](Person& p) { p.DragMouse(MouseButton::Left, from, to); }},
       {"middle button", [&](Person& p) { p.DragMouse(MouseButton::Middle, from, to); }}};
   for (const auto& [name, drag] : ways) {
@@ -68,10 +68,11 @@ TEST_F(CameraTest, TheGroundStaysUnderWhatDragsIt) {
     drag(watched);
     EXPECT_TRUE(wasThere);
 
-    // It glides on the same way, and comes to rest.
+    // Where it was thrown it glides on the same way, and comes to rest.
     test.Play(2.5);
     const Vec2 rest = OnScreen(held);
-    EXPECT_GT(glm::dot(rest - to, glm::normalize(to - from)), 10);
+    const float glided = glm::dot(rest - to, glm::normalize(to - from));
+    EXPECT_THAT(glided, name == slow ? testing::Matcher<float>(testing::Lt(3)) : testing::Gt(10));
     test.Play(0.5);
     EXPECT_LT(glm::distance(OnScreen(held), rest), 0.1f);
     EXPECT_FALSE(camera.GetCameraMove());
@@ -106,12 +107,14 @@ TEST_F(CameraTest, PinchAndWheelZoomWithinLimits) {
   EXPECT_NEAR(camera.FinalDistance(), first, 0.01);
   EXPECT_LT(Away(), 0.01);
 
-  person.TurnWheel(middle, 1);
-  EXPECT_NEAR(camera.FinalDistance(), first * 0.9, 0.01);
-  person.TurnWheel(middle, 30);
-  EXPECT_EQ(camera.FinalDistance(), camera.Distances().x);
-  person.TurnWheel(middle, -30);
-  EXPECT_EQ(camera.FinalDistance(), camera.Distances().y);
+  const auto turn = [&](float notches) {
+    person.TurnWheel(middle, notches);
+    test.Play(0.5);
+    return camera.FinalDistance();
+  };
+  EXPECT_NEAR(turn(1), first * 0.9, 0.01);
+  EXPECT_NEAR(turn(30), camera.Distances().x, 1e-3);
+  EXPECT_NEAR(turn(-30), camera.Distances().y, 1e-3);
 }
 
 TEST_F(CameraTest, TheIslandTurnsWithTwoFingersAndWithTheRightButton) {
@@ -195,30 +198,23 @@ TEST_F(CameraTest, WhatBeginsOnTheInterfaceOrALockedCameraMovesNothing) {
   tryAllFrom(middle + Vec2(100, 0));
 }
 
-TEST_F(CameraTest, EveryPlotCanBeReachedButNotTheOpenSea) {
-  CellRect land = MapLockModule::kStart;
-  for (const UnlockedPlotData& plot : GameManager::MapLockModule().GetUnlockedPlotData()) {
-    const CellRect cells = MapLockModule::PlotCells(plot.id);
-    land = {glm::min(land.min, cells.min), glm::max(land.max, cells.max)};
-  }
-  const CellRect start = MapLockModule::kStart;
-  for (const IVec3 cell : {IVec3(land.min.x, 0, start.min.z), IVec3(land.max.x, 0, start.min.z),
-                           IVec3(start.min.x, 0, land.max.z), IVec3(start.max.x, 0, land.max.z),
-                           IVec3(start.max.x, 0, land.min.z)}) {
-    const Vec3 corner = GridUtil::GetCellPositionFromGridCellIndex(cell);
-    LookAt(corner);
+TEST_F(CameraTest, AllLandCanBeReachedButNotTheOpenSea) {
+  std::vector<Vec3> shore = {places::kPierHead, places::kCove};
+  for (const Vec2 corner : places::kLawn) shore.push_back(places::At(corner.x, corner.y));
+  const Rect screen{100, 100, window.x - 200, window.y - 200};
+  for (const Vec3 place : shore) {
+    LookAt(place);
     test.Play(2);
-    EXPECT_TRUE((Rect{100, 100, window.x - 200, window.y - 200}.Contains(OnScreen(corner))))
-        << GridUtil::GetPosStr(cell);
+    EXPECT_TRUE(screen.Contains(OnScreen(place))) << place.x << " " << place.z;
   }
 
   for (const Vec2 way : {Vec2(400, 0), Vec2(-400, 0), Vec2(0, 300), Vec2(0, -300)}) {
+    LookAt(home);
     for (int i = 0; i < 8; ++i) person.DragAt(middle - way, middle + way, 0.2);
     test.Play(3);
-    const Vec3 low = GridUtil::GetCellPositionFromGridCellIndex(land.min),
-               high = GridUtil::GetCellPositionFromGridCellIndex(land.max);
-    EXPECT_GT(Away(), 30);
-    EXPECT_LT(glm::distance(camera.FinalOffset(), glm::clamp(camera.FinalOffset(), low, high)), 25);
+    EXPECT_GT(Away(), 15);
+    EXPECT_TRUE(std::ranges::any_of(shore, [&](Vec3 place) { return screen.Contains(OnScreen(place)); }))
+        << way.x << " " << way.y;
   }
 }
 

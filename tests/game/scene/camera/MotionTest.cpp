@@ -1,0 +1,237 @@
+// What the hand moves, moves like a thing: frame by frame, in pixels of the screen. MOTION=1 prints the
+// frames of each gesture, with a bar where the hand has let go. It also draws them, and prints how long that
+// took.
+#include <gtest/gtest.h>
+
+#include <chrono>
+#include <ctime>
+#include <numeric>
+#include <thread>
+
+#include "engine/core/Clock.h"
+#include "engine/net/Network.h"
+#include "engine/platform/Window.h"
+#include "engine/render/Bitmap.h"
+#include "engine/render/Renderer.h"
+#include "engine/ui/Box.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/ScrollView.h"
+#include "game/rules/IslandPlaces.h"
+#include "game/scene/PlayerControlsMouse.h"
+#include "game/scene/bubbles/BubbleModule.h"
+#include "game/scene/camera/CameraPerspective.h"
+#include "game/shell/VantorQualitySettings.h"
+#include "tests/game/map/Builder.h"
+
+namespace game {
+namespace {
+
+class MotionTest : public Builder {
+ protected:
+  static constexpr double kFrame = 1 / 60.;
+  using Where = std::function<Vec2()>;
+  // How far a thing has moved in each frame, before and after the hand let go.
+  struct Motion {
+    std::vector<float> held, after;
+    float Slid() const { return std::accumulate(after.begin(), after.end(), 0.f); }
+  };
+  struct Hand {
+    float speed;       // pixels a millisecond
+    float way = 300;   // pixels
+    double rests = 0;  // seconds, before it lets go
+  };
+
+  void SetUp() override {
+    Builder::SetUp();
+    GameManager::BubbleModule().DisableAllBuildingBubbleObject();
+    if (isTimed) {
+      engine::Run::Get<Window>().Resize({1280, 720});
+      const auto level = VantorQualitySettings::GetCustomPerformanceLevel(Device::ThisOne());
+      engine::Run::Get<Renderer>().SetQuality(VantorQualitySettings::GetQuality(level));
+      for (int frame = 0; frame < 30; ++frame) Frame();  // until all has reached the card
+      times.clear();
+      works.clear();
+    }
+    middle = engine::Run::Get<Canvases>().Window() / 2.f;
+  }
+  void Frame() {
+    test.server.Update();
+    test.web.Settle(engine::Network::Get());
+    auto& engine = engine::Run::Get<engine::Engine>();
+    const auto start = std::chrono::steady_clock::now();
+    const std::clock_t work = std::clock();
+    engine.Step(kFrame);
+    if (!isTimed) return;
+    engine.Draw();
+    engine.Picture().Read();  // waits for the last pixel
+    const double cores = std::thread::hardware_concurrency();
+    times.push_back(
+        std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count());
+    works.push_back(double(std::clock() - work) * 1000 / CLOCKS_PER_SEC / cores);
+  }
+  void Push(InputEvent event) { engine::Run::Get<Input>().Push(std::move(event)); }
+
+  float Step(const Where& thing, Vec2& last) {
+    Frame();
+    const Vec2 now = thing();
+    return glm::distance(now, std::exchange(last, now));
+  }
+  void Watch(const Where& thing, double seconds, std::vector<float>& steps) {
+    Vec2 last = thing();
+    for (double t = 0; t < seconds; t += kFrame) steps.push_back(Step(thing, last));
+  }
+  Motion Drag(const std::string& name, const Where& thing, Vec2 from, Vec2 direction, const Hand& hand) {
+    Motion motion;
+    Push(InputEvent::Move(from));
+    Push(InputEvent::Mouse(from, true));
+    Vec2 last = thing(), at = from;
+    motion.held.push_back(Step(thing, last));
+    for (float way = 0; way < hand.way;) {
+      way += hand.speed * float(kFrame) * 1000;
+      Push(InputEvent::Move(at = from + direction * way));
+      motion.held.push_back(Step(thing, last));
+    }
+    Watch(thing, hand.rests, motion.held);
+    Push(InputEvent::Mouse(at, false));
+    Watch(thing, 2.5, motion.after);
+    return Print(name, motion);
+  }
+  Motion Turn(const std::string& name, const Where& thing, Vec2 at) {
+    Motion motion;
+    Push(InputEvent::Turn(at, {0, -1}));
+    Watch(thing, 0.5, motion.after);
+    return Print(name, motion);
+  }
+  Motion Print(const std::string& name, const Motion& motion) {
+    if (!std::getenv("MOTION") || name.empty()) return motion;
+    std::string line = name + ":";
+    for (const float step : motion.held) line += fmt::format(" {:.0f}", step);
+    line += " |";
+    for (const float step : motion.after) line += fmt::format(" {:.0f}", step);
+    std::puts(line.substr(0, line.find_last_not_of(" 0") + 1).c_str());
+    if (!times.empty()) {
+      std::ranges::sort(times);
+      std::ranges::sort(works);
+      fmt::print("  {} frames took {:.0f} ms, the longest {:.0f}; of all cores\' time {:.0f} and {:.0f}\n",
+                 times.size(), times[times.size() / 2], times.back(), works[works.size() / 2], works.back());
+    }
+    times.clear();
+    works.clear();
+    return motion;
+  }
+
+  // A hand that throws the thing, one that puts it down, and one that rests before it lets go.
+  void ExpectThingIn(const std::string& name, const Where& thing, Vec2 from, Vec2 direction,
+                     const std::function<void()>& putBack) {
+    for (const float speed : {0.2f, 0.6f, 2.f}) {
+      putBack();
+      SCOPED_TRACE(fmt::format("{} px/ms", speed));
+      const float step = speed * float(kFrame) * 1000;
+      const Motion thrown = Drag(fmt::format("{}, {} px/ms", name, speed), thing, from, direction, {speed});
+      EXPECT_LT(*std::ranges::max_element(thrown.after), step * 1.15f) << "it leaps";
+      for (size_t i = 1; i < thrown.after.size(); ++i)
+        EXPECT_LT(thrown.after[i], thrown.after[i - 1] * 1.1f + 0.6f) << "it hops in frame " << i;
+      if (speed > 1) EXPECT_GT(thrown.after[1], step * 0.7f) << "it is held up";
+      EXPECT_LT(thrown.Slid(), speed * 450) << "it slides away";
+    }
+    putBack();
+    const Motion rested = Drag(name + ", rests", thing, from, direction, {.speed = 0.6f, .rests = 0.1});
+    EXPECT_LT(rested.Slid(), 8) << "it leaves a hand that rests";
+  }
+  void ExpectEased(const std::string& name, const Where& thing, Vec2 at) {
+    const Motion turned = Turn(name, thing, at);
+    EXPECT_GT(turned.Slid(), 5);
+    EXPECT_LT(*std::ranges::max_element(turned.after), turned.Slid() * 0.4f) << "it jumps";
+    const std::span inTime = std::span(turned.after).first(size_t(0.15 / kFrame));
+    EXPECT_GT(std::accumulate(inTime.begin(), inTime.end(), 0.f), turned.Slid() * 0.9f) << "it lags";
+  }
+
+  Vec2 middle{0};
+  const bool isTimed = std::getenv("MOTION") && std::getenv("ALBUM");
+  std::vector<double> times, works;  // of the frames of one gesture, in milliseconds
+};
+
+TEST_F(MotionTest, TheIslandGoesWithTheHandAndOnFromThere) {
+  auto& camera = engine::Run::Get<CameraPerspective>();
+  const CameraBase::Pose home = camera.GetPose();
+  const auto putBack = [&] {
+    camera.SetPose(home);
+    Frame();
+  };
+  Vec3 held(0);
+  const Vec2 from = middle + Vec2(150, 40);
+  ASSERT_TRUE(PlayerControlsMouse::RaycastFloor(from, held));
+  const Where place = [&] { return OnScreen(held); };
+  ExpectThingIn("island", place, from, {-1, 0}, putBack);
+  putBack();
+  ExpectEased("island, wheel", place, middle);
+}
+
+TEST_F(MotionTest, NoThrowLosesSightOfTheIsland) {
+  auto& camera = engine::Run::Get<CameraPerspective>();
+  const CameraBase::Pose home = camera.GetPose();
+  for (float turn = 0; turn < 360; turn += 45) {
+    camera.SetPose(home);
+    Frame();
+    const Vec2 way(std::cos(glm::radians(turn)), std::sin(glm::radians(turn)));
+    for (int times = 0; times < 3; ++times)
+      Drag("", [] { return Vec2(0); }, middle - way * 150.f, way, {.speed = 2});
+    // What of the screen is land.
+    int land = 0, all = 0;
+    for (Vec2 at(0); at.y <= 2 * middle.y; at.y += middle.y / 10)
+      for (at.x = 0; at.x <= 2 * middle.x; at.x += middle.x / 10, ++all) {
+        Vec3 ground(0);
+        land += PlayerControlsMouse::RaycastFloor(at, ground) &&
+                places::IsFirmGround(GridUtil::GetCellIndexFromWorldPosition(ground));
+      }
+    if (std::getenv("MOTION")) fmt::print("thrown to {}: {} % land\n", turn, 100 * land / all);
+    EXPECT_GT(land, all / 20) << "thrown to " << turn;
+  }
+}
+
+TEST_F(MotionTest, AListGoesWithTheHandAndOnFromThere) {
+  ASSERT_TRUE(person.Tap("craftBtn"));
+  test.Play(1);
+  Object* rows = person.Find("BuildStoreDialog/rows");
+  ASSERT_TRUE(rows);
+  auto* list = rows->Get<ScrollView>();
+  const Vec2 at = Box::Of(rows)->OnScreen().Center();
+  const Where content = [&] { return Box::Of(list->Content().object)->OnScreen().Center(); };
+  const auto putBack = [&] {
+    list->SetOffset(Vec2(0));
+    Frame();
+  };
+  ExpectThingIn("list", content, at + Vec2(0, -150), {0, 1}, putBack);
+  putBack();
+  ExpectEased("list, wheel", content, at);
+}
+
+TEST_F(MotionTest, WhatIsCarriedStaysInTheHand) {
+  const auto& bakery = *map.GetUnits(kBakery).front();
+  LookAt(bakery.pos);
+  const Vec2 from = OnScreen(At(bakery.pos));
+  const Object& house = *map.GetConstruction(bakery.uid)->object;
+  const Where body = [&] { return OnScreen(*house.Find("Body")); };
+  Push(InputEvent::Move(from));
+  Push(InputEvent::Mouse(from, true));
+  for (double held = 0; held < 1.5; held += kFrame) Frame();
+  ASSERT_TRUE(Held());
+
+  constexpr float kSpeed = 5;  // pixels a frame
+  Motion motion;
+  Vec2 last = body();
+  for (float way = kSpeed; way <= 300; way += kSpeed) {
+    Push(InputEvent::Move(from + Vec2(-way, 0)));
+    motion.held.push_back(Step(body, last));
+  }
+  Push(InputEvent::Mouse(from - Vec2(300, 0), false));
+  Watch(body, 0.5, motion.after);
+  Print("carried bakery", motion);
+  const float first = std::accumulate(motion.held.begin(), motion.held.begin() + 10, 0.f);
+  EXPECT_GT(first, 5 * kSpeed) << "it stays behind";
+  EXPECT_LT(*std::ranges::max_element(motion.held), 3 * kSpeed) << "it hops";
+  EXPECT_LT(*std::ranges::max_element(motion.after), 3 * kSpeed) << "it hops into its cell";
+}
+
+}  // namespace
+}  // namespace game

@@ -78,7 +78,7 @@ struct Painter::Data {
   void ZoomChanged() {
     const float zoom = std::sqrt(std::max(glm::length(state.right) * glm::length(state.up), 1e-4f));
     const auto same = [&](float other) { return std::abs(other - zoom) < 1e-4f * zoom; };
-    if (std::none_of(zooms.begin(), zooms.end(), same)) zooms.push_back(zoom);
+    if (std::none_of(zooms->begin(), zooms->end(), same)) zooms->push_back(zoom);
     const bool steady = lastZooms.empty() || std::any_of(lastZooms.begin(), lastZooms.end(), same);
     state.zoom = zoom;
     state.sharp = steady && state.IsUpright();
@@ -102,6 +102,7 @@ struct Painter::Data {
   template <class Find>
   const SpriteCache::Sprite* MakeRoomFor(Find find);
 
+  std::unordered_map<const gl::Framebuffer*, std::vector<float>> zoomsOf;
   std::optional<SpriteCache> cache;  // these two, or the witness
   std::optional<ShapeBatch> batch;
   Witness witness;
@@ -109,8 +110,10 @@ struct Painter::Data {
   float scale = 1;
   State state;
   std::vector<State> kept;
-  bool cleared = false;                 // the cache, in this frame
-  std::vector<float> zooms, lastZooms;  // that this frame and the last one asked for
+  bool cleared = false;  // the cache, in this frame
+  // The zooms that were asked for in the last picture, and in this one of each target: what is behind a
+  // window is painted in between.
+  std::vector<float> lastZooms, *zooms = &zoomsOf[nullptr];
 };
 
 Painter::Painter() {
@@ -131,7 +134,8 @@ void Painter::Begin(const gl::Framebuffer& target, const Rect& canvas) {
   data_->state = {};
   data_->state.window = {0, 0, static_cast<float>(target.Size().x), static_cast<float>(target.Size().y)};
   data_->cleared = false;
-  data_->lastZooms = std::exchange(data_->zooms, {1.f});
+  data_->zooms = &data_->zoomsOf[&target];
+  data_->lastZooms = std::exchange(*data_->zooms, {1.f});
 }
 
 void Painter::End() { data_->batch->Flush(); }

@@ -3,6 +3,7 @@
 #include "engine/core/Clock.h"
 #include "engine/core/Run.h"
 #include "engine/physics/Physics.h"
+#include "engine/platform/Input.h"
 #include "engine/stage/Accent.h"
 #include "engine/stage/Camera.h"
 
@@ -10,8 +11,10 @@ namespace engine {
 
 namespace {
 
-constexpr double kBlurredInterval = 0.1;  // seconds between pictures that nobody sees sharply
-constexpr int kBlurPasses = 2;            // out of focus, but still to be recognised
+// Seconds between pictures that nobody sees sharply, and how long the hand must have rested before a new one:
+// whoever scrolls a list would feel each of them.
+constexpr double kBlurredInterval = 0.1, kHandRests = 1.5;
+constexpr int kBlurPasses = 2;  // out of focus, but still to be recognised
 constexpr float kUsualDistance = 60;
 
 // How far away the ground in the middle of the picture is.
@@ -34,10 +37,9 @@ void Stage::Draw(const Camera& camera, gl::Framebuffer& target) {
   world.dots.clear();
   for (const Accent* accent : accents_)
     if (camera.layers >> accent->object->layer & 1) accent->Show(world);
-  if (camera.blurred)
-    DrawBlurred(camera, target);
-  else
-    Run::Get<Renderer>().Draw(world, ShotOf(camera), target);
+  if (camera.blurred) return DrawBlurred(camera, target);
+  if (&camera == MainCamera()) blurredAt_ = -1;
+  Run::Get<Renderer>().Draw(world, ShotOf(camera), target);
 }
 
 Object* Stage::Touched(Vec2 windowPoint) const {
@@ -61,9 +63,14 @@ Shot Stage::ShotOf(const Camera& camera) const {
 void Stage::DrawBlurred(const Camera& camera, gl::Framebuffer& target) {
   const IVec2 size = Vec2(target.Size()) * camera.viewport.Size() + 0.5f;
   const double now = Run::Get<Clock>().UnscaledTime();
-  if (blurred_.Size() != size || std::abs(now - blurredAt_) >= kBlurredInterval) {
+  if (!Run::Get<Input>().Events().empty()) touchedAt_ = now;
+  const Eye eye = camera.GetEye();
+  const bool isDue = eye.position != blurredFrom_.position || eye.rotation != blurredFrom_.rotation ||
+                     now - touchedAt_ >= kHandRests;
+  if (blurred_.Size() != size || blurredAt_ < 0 || (isDue && now - blurredAt_ >= kBlurredInterval)) {
     if (blurred_.Size() != size) blurred_ = gl::Framebuffer(size, gl::Format::Rgba8);
     blurredAt_ = now;
+    blurredFrom_ = eye;
     Shot shot = ShotOf(camera);
     shot.viewport = {0, 0, 1, 1};
     Run::Get<Renderer>().Draw(world, shot, blurred_);

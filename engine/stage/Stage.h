@@ -39,7 +39,9 @@ class Stage {
   std::vector<Camera*> cameras_;  // in their order
   std::vector<Accent*> accents_;
   gl::Framebuffer blurred_;
-  double blurredAt_ = -1;
+  Eye blurredFrom_;
+  double blurredAt_ = -1;  // unscaled time; below 0 before the first picture since it was sharp
+  double touchedAt_ = 0;   // when fingers or the mouse last did something
 };
 
 }  // namespace engine

@@ -11,7 +11,8 @@ namespace engine {
 namespace {
 
 constexpr float kLow = -1, kHigh = 10;  // the heights between which things throw and catch shadows
-constexpr float kTurn = 0.99998f;       // the cosine by which the sun may move on unnoticed
+constexpr float kTurn = 0.9999985f;     // the cosine by which the sun may move on unnoticed
+constexpr float kAnchors = 8;           // units from one place to the next that pixels of the map keep to
 constexpr float kWalkersStep = 0.035f;  // how far a walker gets from one picture to the next
 constexpr int kLongest = 3;             // pictures that shadows of what moves may stay behind
 
@@ -35,7 +36,7 @@ Bounds SeenFrom(const Eye& eye, float aspect, const Mat4& toSun) {
 
 }  // namespace
 
-bool ShadowMap::Fit(const Eye& eye, float aspect, Vec3 sunDirection) {
+bool ShadowMap::Fit(const Eye& eye, float aspect, Vec3 sunDirection, int size) {
   const bool turned = glm::dot(sunDirection, sun_) < kTurn;
   if (turned) {
     const Vec3 up = std::abs(sunDirection.y) > 0.99f ? Vec3(0, 0, 1) : Vec3(0, 1, 0);
@@ -48,8 +49,12 @@ bool ShadowMap::Fit(const Eye& eye, float aspect, Vec3 sunDirection) {
     return false;
 
   // A little more than is seen, so that the map serves for a while when the eye moves.
-  across_ = needed * 1.15f;
-  const Vec2 corner = Vec2(seen.Center()) - across_ / 2;
+  if (!turned || needed > across_ || needed < across_ * 0.75f) across_ = needed * 1.15f;
+  // Its pixels keep their places on the ground as the sun turns, or the edges of all shadows would twitch.
+  const float pixel = across_ / float(size);
+  const Vec3 middle = glm::round(Vec3(glm::inverse(toSun_) * Vec4(seen.Center(), 1)) / kAnchors) * kAnchors;
+  const Vec2 anchor(toSun_ * Vec4(middle.x, 0, middle.z, 1));
+  const Vec2 corner = anchor + glm::round((Vec2(seen.Center()) - across_ / 2 - anchor) / pixel) * pixel;
   area_ = {Vec3(corner, seen.min.z - across_ * 0.2f), Vec3(corner + across_, seen.max.z + across_ * 0.2f)};
   // What stands between the sun and the picture throws its shadow into it, however far away.
   const float slant = (kHigh - kLow) / std::max(sun_.y, 0.15f);
@@ -66,7 +71,7 @@ void ShadowMap::Draw(Shaders& shaders, const RenderWorld& world, const Eye& eye,
     still_ = gl::Framebuffer(IVec2(options.size), {}, gl::Format::DepthCompared);
     whole_ = gl::Framebuffer(IVec2(options.size), {}, gl::Format::DepthCompared);
   }
-  const bool moved = Fit(eye, aspect, sunDirection);
+  const bool moved = Fit(eye, aspect, sunDirection, options.size);
   shaders.Use("shadow").Set("toMap", toClip_);
   using enum InstanceDrawer::Which;
   const bool isNew = moved || version_ != world.version_;

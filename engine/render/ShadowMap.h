@@ -25,7 +25,7 @@ class ShadowMap {
 
  private:
   // Looks from the sun at the part of the world that the eye sees. False when the old view still serves.
-  bool Fit(const Eye& eye, float aspect, Vec3 sunDirection);
+  bool Fit(const Eye& eye, float aspect, Vec3 sunDirection, int size);
   void DrawInto(gl::Framebuffer& target, InstanceDrawer& casters);
 
   gl::Framebuffer still_, whole_;

@@ -13,6 +13,7 @@ namespace game {
 
 namespace {
 constexpr std::string_view kQualityLevelKey = "QualityLevel";
+constexpr float kSwift = 0.1f;  // units from one picture to the next, in which nobody sees single pixels
 }  // namespace
 
 void VantorQualitySettings::Setup() {
@@ -35,17 +36,24 @@ void VantorQualitySettings::Apply(CustomPerformanceLevel level) {
   if (Run::Get<Window>().IsHeadless()) quality = {Quality::Tier::Plain, true, 0.5f};
   LogInfo("CustomPerformanceLevel {} renderScale {} {} {}", EnumName(level), quality.ScaleFor(screen),
           screen.x, screen.y);
+  scale_ = quality.scale;
   Run::Get<Renderer>().SetQuality(quality);
 }
 
 void VantorQualitySettings::KeepPace(double load) {
   const Camera* camera = Run::Get<Stage>().MainCamera();
-  // Behind a window little is drawn: that tells nothing about the island.
-  if (currentLevel_ != CustomPerformanceLevel::Low || !camera || camera->blurred) return;
+  if (currentLevel_ != CustomPerformanceLevel::Low || !camera) return;
+  const Vec3 eye = camera->object->Position();
+  const bool moves = glm::distance(std::exchange(eye_, eye), eye) > kSwift;
   Renderer& renderer = Run::Get<Renderer>();
   Quality quality = renderer.GetQuality();
-  const float scale = fineness_.Next(load, GetQuality(currentLevel_).scale);
-  if (std::exchange(quality.scale, scale) != scale) renderer.SetQuality(quality);
+  if (quality.scale != scale_) {
+    if (!moves && !camera->blurred) return;
+    quality.scale = scale_;
+    renderer.SetQuality(quality);
+  } else if (!camera->blurred) {  // behind a window little is drawn: that tells nothing about the island
+    scale_ = fineness_.Next(load, GetQuality(currentLevel_).scale);
+  }
 }
 
 CustomPerformanceLevel VantorQualitySettings::GetCustomPerformanceLevel(const Device& device) {

@@ -20,7 +20,7 @@ class VantorQualitySettings {
   void SetQualityLevel(CustomPerformanceLevel level);
   CustomPerformanceLevel CurrentLevel() const { return currentLevel_; }
   // After each frame that is seen, with the window's load: the plain picture gets as sharp as the machine can
-  // draw in time.
+  // draw in time. It changes while the view moves or a window lies over it, so that nobody sees the step.
   void KeepPace(double load);
 
   static CustomPerformanceLevel GetCustomPerformanceLevel(const Device& device);
@@ -32,6 +32,8 @@ class VantorQualitySettings {
 
   CustomPerformanceLevel currentLevel_ = CustomPerformanceLevel::Medium;
   Fineness fineness_;
+  float scale_ = 1;  // that the plain picture shall have
+  Vec3 eye_{0};      // where the last picture was seen from
 };
 
 }  // namespace game

@@ -7,6 +7,7 @@
 #include "engine/scene/World.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/Group.h"
 #include "engine/ui/Slider.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/ViewBuilder.h"
@@ -21,6 +22,7 @@
 #include "game/scene/hud/TheUI.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/Reconnection.h"
+#include "game/ui/CloudBanks.h"
 #include "game/ui/UILayerConst.h"
 #include "game/ui/UIModule.h"
 #include "game/ui/dialogs/DialogUtil.h"
@@ -38,12 +40,14 @@ constexpr auto SizeText = AssetVersionManager::SizeText;
 
 class SplashView : public View {
  public:
+  Part<CloudBanks> clouds;
+  Part<Group> front;  // all but the clouds
   Part<Object> island, loadingPanel, reLodingPanel;
   Part<Slider> progressSlider;
   Part<Text> title, downloadText;
   Part<Button> bindFbButton, bindGoogleButton, guestLoginButton;
-  FIELDS(island, loadingPanel, reLodingPanel, progressSlider, title, downloadText, bindFbButton,
-         bindGoogleButton, guestLoginButton)
+  FIELDS(clouds, front, island, loadingPanel, reLodingPanel, progressSlider, title, downloadText,
+         bindFbButton, bindGoogleButton, guestLoginButton)
 
   float target = kFirstStep;  // where the bar is going
 
@@ -69,7 +73,15 @@ class SplashView : public View {
     progressSlider->Set(next);
   }
   void LateUpdate() override {
-    if (isLeaving && GameManager::InitGameModule().isLoadCompleted) object->SetActive(false);
+    if (isLeaving && GameManager::InitGameModule().isLoadCompleted) MakeWay();
+  }
+  // Once it makes way, the player may already play.
+  bool CoversScreen() const { return object->ActiveSelf() && front->alpha == 1; }
+  void Cover() {
+    isLeaving = false;
+    object->GetInParent<Canvas>()->takesInput = true;
+    clouds->object->SetActive(false);
+    front->alpha = clouds->cover = 1;
   }
   void ShowPanel(bool reLogin) {
     loadingPanel->SetActive(!reLogin);
@@ -80,6 +92,16 @@ class SplashView : public View {
   }
 
  private:
+  // Clouds part over the island, while the picture before them fades.
+  void MakeWay() {
+    constexpr float kFading = 0.35f, kParting = 1, kLongestStep = 0.05f;  // seconds
+    const float step = std::min(Run::Get<Clock>().FrameTime(), kLongestStep);
+    object->GetInParent<Canvas>()->takesInput = false;
+    clouds->object->SetActive(true);
+    front->alpha = std::max(front->alpha - step / kFading, 0.f);
+    clouds->cover = std::max(clouds->cover - step / kParting, 0.f);
+    if (clouds->cover == 0) object->SetActive(false);
+  }
   // The identity joins the guest account, which has to be there first.
   void BindAccount(int type) {
     Reconnection::ShowWaiting(true);
@@ -127,7 +149,7 @@ void SplashPanel::Show(bool isGameplay, bool reLogin) {
   view.progressSlider->Set(0);
   view.target = kFirstStep;
   view.ShowPanel(reLogin);
-  view.isLeaving = false;
+  view.Cover();
   view.object->GetInParent<Canvas>()->order = UILayerConst::HomeScreen;
   view.object->SetActive(true);
   StopWatching();
@@ -167,7 +189,7 @@ void SplashPanel::HideOnceLoaded() {
   view_->object->GetInParent<Canvas>()->order = UILayerConst::Flights;  // the home screen is set up behind it
 }
 
-bool SplashPanel::CoversScreen() const { return view_ && view_->object->ActiveSelf(); }
+bool SplashPanel::CoversScreen() const { return view_ && view_->CoversScreen(); }
 
 bool SplashPanel::IsShow() const { return view_ && view_->object->ActiveSelf() && !view_->isLeaving; }
 

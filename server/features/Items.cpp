@@ -45,7 +45,6 @@ void RaiseLevel(Player& player) {
     ws::PushMaterialInfo shown;  // the game counts them by their totals
     for (const auto& [item, count] : GiveRewards(player, next->rewards))
       AddEntry(*shown.mutable_materiallist(), item, count);
-    player.Push("game.material.info", shown);
     ws::PushUserUpgradeInfo info;
     for (const int item : {game::kLevelKey, game::kExpKey}) {
       ws::CommonItem& total = *info.add_itemlist();
@@ -54,6 +53,7 @@ void RaiseLevel(Player& player) {
     }
     info.set_seq(level);
     player.Push("game.user.upgrade.info", info);
+    player.Push("game.material.info", shown);
     TellUnlocks(player, level);
   }
 }

@@ -1,5 +1,6 @@
 #include "game/player/bars/ResourceAnimController.h"
 
+#include "engine/core/Clock.h"
 #include "engine/core/Lookup.h"
 #include "engine/core/Run.h"
 #include "engine/platform/Input.h"
@@ -22,7 +23,8 @@
 namespace game {
 namespace {
 
-constexpr float kApart = 100;  // between icons that are seen at once
+constexpr float kApart = 100;                                     // between icons that are seen at once
+constexpr double kWait = 1, kRareWait = 3.3, kUsualFlight = 0.5;  // seconds
 
 // What the bars count besides warehouses. The first line of an item holds where nothing covers the screen.
 struct Counted {
@@ -239,6 +241,8 @@ void ResourceAnimController::PlayResourceAnim(const ResourcesAddEvent& event) {
   if (!std::exchange(launching_, true)) Forget(LaunchAll(life_.Token()));
 }
 
+double ResourceAnimController::LandsIn() const { return std::max(landsAt_ - Run::Get<Clock>().Time(), 0.); }
+
 Task<> ResourceAnimController::LaunchAll(std::stop_token stop) {
   while (!waiting_.empty()) {
     const Flight next = std::move(waiting_.front());
@@ -275,7 +279,8 @@ void ResourceAnimController::Launch(const Flight& flight) {
     if (twin) twin->Await(from);
     bar->Await(from);
     bar->PlayResourceBarStartAnim();
-    Forget(Fly(node, {bar, twin, from, from + GainOf(item)}, isRare ? 3.3 : 1, node->Life()));
+    if (!isRare) landsAt_ = Run::Get<Clock>().Time() + kWait + kUsualFlight;
+    Forget(Fly(node, {bar, twin, from, from + GainOf(item)}, isRare ? kRareWait : kWait, node->Life()));
   }
 }
 

@@ -28,6 +28,9 @@ class ResourceAnimController {
     Launch({.from = StartOf(event), .items = event.itemList, .isSync = event.isSync, .magicBar = kind});
   }
 
+  // Seconds until what flies now has landed, but for rare things, which take their time.
+  double LandsIn() const;
+
   // A kind keeps the bar that came first.
   void RegisterResourceBar(ResourceBarBase& bar);
   void DeregisterResourceBar(ResourceBarBase& bar);
@@ -74,6 +77,7 @@ class ResourceAnimController {
   std::map<ResourceBarKind, Ref<ResourceBarBase>> bars_;
   std::deque<Flight> waiting_;
   bool launching_ = false;
+  double landsAt_ = 0;
   Ref<Canvas> barCanvas_, nodeCanvas_;
   StopScope life_;
 };

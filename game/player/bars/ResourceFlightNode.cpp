@@ -9,6 +9,10 @@ namespace game {
 VIEW(ResourceFlightNode, View, "Home/ResourceFlightNode")
 WIDGET(FlightTrail)
 
+namespace {
+constexpr float kRise = 90, kAside = 0.6f;  // how far it moves aside, and how large it is then
+}  // namespace
+
 ResourceFlightNode* ResourceFlightNode::Create() {
   Object& canvas = Run::Get<ResourceAnimController>().NodeCanvas();
   auto* node = Run::Get<Views>().Open<ResourceFlightNode>(&canvas);
@@ -27,14 +31,23 @@ void ResourceFlightNode::Show(bool isRare) {
   object->SetAsFirstSibling();
   object->SetActive(true);
   object->SetLocalScale(isRare ? 2.5f : 0.3f);
-  Tween::Scale(object, 1, isRare ? 3 : 0.25f, {.ease = isRare ? Ease::InQuad : Ease::OutBack});
+  if (isRare) {
+    Tween::Scale(object, 1, 3, {.ease = Ease::InQuad});
+  } else {
+    // Once it has been read it leaves the view of what lies below.
+    const Vec3 aside = object->LocalPosition() + Vec3(0, kRise, 0);
+    Tween::Chain(object,
+                 {Tween::Scale(object, 1, 0.25f, {.ease = Ease::OutBack}), Tween::Pause(0.2f),
+                  Tween::Together(object, {Tween::Scale(object, kAside, 0.5f, {.ease = Ease::InOutSine}),
+                                           Tween::Move(object, aside, 0.5f, {.ease = Ease::InOutSine})})});
+  }
   stars->Burst();
 }
 
 Tween ResourceFlightNode::FlyTo(Vec2 to) {
   const Vec3 target = object->Parent()->ToLocal({to, 0});
   const float seconds = std::clamp(glm::distance(target, object->LocalPosition()) / 2000, 0.2f, 0.7f);
-  return Tween::Move(object, target, seconds, {.ease = Ease::InOutQuad});
+  return Tween::Move(object, target, seconds, {.ease = Ease::InOutSine});
 }
 
 void FlightTrail::Paint(Painter& painter) {

@@ -10,6 +10,7 @@
 #include "game/npc/NpcDevelopmentModule.h"
 #include "game/player/CommonItems.h"
 #include "game/player/NewPlayerData.h"
+#include "game/player/bars/ResourceAnimController.h"
 #include "game/player/catalogue/ItemArt.h"
 #include "game/player/level/EventModuleUnlock.h"
 #include "game/player/level/LevelInfo.h"
@@ -66,12 +67,19 @@ void LevelModule::RaiseLevel(const ws::PushUserUpgradeInfo& info) {
 
 void LevelModule::Celebrate() {
   const int level = GameManager::PlayerData().Level();
-  if (std::exchange(celebrated_, level) >= level || Run::Get<GameManager>().isLoading) return;
-  UpgradeLevelDialog::ShowDialog();
+  const int before = std::exchange(celebrated_, level);
+  if (before >= level || Run::Get<GameManager>().isLoading) return;
+  if (!std::exchange(congratulates_, true)) Forget(Congratulate(before, session_.Token()));
   if (level == GameManager::UnlockControlModule().UnlockLevel(UnlockModuleType::CityHall))
     GameManager::AchievementsDataManager().GetMedalInfo();
   Publish(EventModuleUnlock{level});
   Forget(UpgradeLevelAsync(level, session_.Token()));
+}
+
+Task<> LevelModule::Congratulate(int before, std::stop_token stop) {
+  if (const double wait = Run::Get<ResourceAnimController>().LandsIn(); wait > 0) co_await Delay(wait, stop);
+  congratulates_ = false;
+  UpgradeLevelDialog::ShowDialog(before);
 }
 
 void LevelModule::AddGridItems(std::vector<int>& list, int level) {

@@ -24,9 +24,12 @@ class LevelModule : public BaseModule {
  private:
   // Once for each level, however the game has heard of it.
   void Celebrate();
+  // Once what the player has just earned has landed: the window would lie over it.
+  Task<> Congratulate(int before, std::stop_token stop);
 
   int64_t seq_ = 0;  // of the last message that was accepted
   int celebrated_ = 0;
+  bool congratulates_ = false;
 };
 
 }  // namespace game

@@ -46,7 +46,7 @@ void StartGuides() {
 
 }  // namespace
 
-void UpgradeLevelDialog::ShowDialog() {
+void UpgradeLevelDialog::ShowDialog(int before) {
   UIModule& ui = GameManager::UIModule();
   if (auto* open = ui.FindDialog<UpgradeLevelDialog>()) {
     open->celebration_.Stop();
@@ -59,7 +59,10 @@ void UpgradeLevelDialog::ShowDialog() {
     ui.CloseAllUIDialogAndFrame();
   }
   ui.CloseDialog("PlaneDialog");
-  UI::Show<UpgradeLevelDialog>();
+  auto* dialog = UI::Show<UpgradeLevelDialog>();
+  if (!dialog || before == 0) return;
+  dialog->from_ = before;
+  dialog->oldLevel->Set(std::to_string(before));
 }
 
 void UpgradeLevelDialog::Awake() {

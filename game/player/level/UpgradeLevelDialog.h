@@ -11,8 +11,9 @@ namespace game {
 
 class UpgradeLevelDialog : public UI::Dialog {
  public:
-  // A level that is reached while it is open is added to what it shows.
-  static void ShowDialog();
+  // With all that came since a level; 0 takes the last one before. A level that is reached while it is open
+  // is added to what it shows.
+  static void ShowDialog(int before = 0);
   // For Views::Pattern: a tutorial may have it made ahead.
   static constexpr std::string_view PreUpgradeLevelDialogPath = "Level/UpgradeLevelDialog";
 

@@ -1,5 +1,6 @@
 #include "game/scene/world/Placing.h"
 
+#include "engine/core/Clock.h"
 #include "engine/core/Run.h"
 #include "engine/ui/Pointer.h"
 #include "game/scene/PlayerControlsMouse.h"
@@ -11,18 +12,33 @@
 namespace game {
 namespace {
 
-constexpr float kSwipe = 100;  // pixels that a finger may move and still tap
-constexpr float kStep = 1;     // units on the ground that are worth a move
+constexpr float kSwipe = 100;    // pixels that a finger may move and still tap
+constexpr float kStep = 1;       // units on the ground that are worth a move
+constexpr float kGlide = 0.05f;  // seconds, in which the body does two thirds of its way
+constexpr float kFar = 12;       // units that it doesn't glide
 
 }  // namespace
 
 void Placing::Awake() {
   auto& pointer = Run::Get<PlayerControlsMouse>();
   // A finger that rests on a building to pick it up trembles.
-  pressedAt_ = pointer.Position();
+  Grip(pointer.Position());
   slack_ = kSwipe;
   subscriptions_ += pointer.onClickFloor.Subscribe([this](Vec3) { Press(); });
   subscriptions_ += pointer.onRelease.Subscribe([this](Vec3) { Release(); });
+}
+
+void Placing::Start() {
+  Tint();
+  seenAt_ = object->Position();
+  body_ = object->Find("Body");
+  if (body_) bodyRests_ = body_->LocalPosition();
+}
+
+void Placing::Grip(Vec2 point) {
+  pressedAt_ = point;
+  Vec3 ground(0);
+  grip_ = PlayerControlsMouse::RaycastFloor(point, ground) ? object->Position() - ground : Vec3(0);
 }
 
 void Placing::Tint() {
@@ -32,7 +48,7 @@ void Placing::Tint() {
 
 void Placing::Press() {
   const auto& pointer = Run::Get<PlayerControlsMouse>();
-  pressedAt_ = pointer.PressPosition();
+  Grip(pointer.PressPosition());
   slack_ = Run::Get<Pointers>().dragDistance;
   mayTap_ = true;
   SetDragged(pointer.IsOver(*object));
@@ -49,6 +65,7 @@ void Placing::Release() {
 void Placing::OnDisable() {
   SetDragged(false);
   seeThrough_.End();
+  if (body_) body_->SetLocalPosition(bodyRests_);
 }
 
 void Placing::LateUpdate() {
@@ -59,10 +76,29 @@ void Placing::LateUpdate() {
     mayTap_ = false;
     SetDragged(false);
   }
-  if (!dragged_ || glm::distance(pointer.Position(), pressedAt_) < slack_) return;
-  slack_ = 0;
-  Follow();
-  SelectableBase::UpdateCam();
+  if (dragged_ && glm::distance(pointer.Position(), pressedAt_) >= slack_) {
+    slack_ = 0;
+    Follow();
+    SelectableBase::UpdateCam();
+  }
+  Carry();
+}
+
+void Placing::Carry() {
+  if (!body_) return;
+  const Vec3 place = object->Position(), aim = dragged_ ? InHand() : place;
+  const float part = 1 - std::exp(-Run::Get<Clock>().FrameTime() / kGlide);
+  seenAt_ = glm::distance(aim, seenAt_) > kFar ? aim : glm::mix(seenAt_, aim, part);
+  const Vec3 seen(seenAt_.x, place.y, seenAt_.z);
+  body_->SetLocalPosition(bodyRests_ + object->ToLocal(seen));
+}
+
+// It is held where it was touched, until it has come under the finger.
+Vec3 Placing::InHand() const {
+  const Vec2 finger = Run::Get<PlayerControlsMouse>().Position();
+  Vec3 ground(0);
+  if (!PlayerControlsMouse::RaycastFloor(finger, ground)) return object->Position();
+  return ground + grip_ * (1 - std::min(glm::distance(finger, pressedAt_) / kSwipe, 1.f));
 }
 
 void Placing::Follow() {

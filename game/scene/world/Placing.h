@@ -1,4 +1,5 @@
 // Lets the player drag an object that is being placed, or tap where it shall go. Only there while that lasts.
+// The object goes from cell to cell; its body follows the hand smoothly, and glides into the cell.
 #pragma once
 #include "engine/core/Signal.h"
 #include "engine/scene/Object.h"
@@ -9,7 +10,7 @@ namespace game {
 class Placing : public Component {
  public:
   void Awake() override;
-  void Start() override { Tint(); }
+  void Start() override;
   void LateUpdate() override;
   void OnDisable() override;
 
@@ -18,9 +19,14 @@ class Placing : public Component {
   bool IsDragged() const { return dragged_; }
 
  private:
+  // A finger takes hold of it there.
+  void Grip(Vec2 point);
   void Press();
   void Release();
   void Follow();
+  // The body's way to where it belongs.
+  void Carry();
+  Vec3 InHand() const;
   void Tint();
 
   bool dragged_ = false;
@@ -28,6 +34,10 @@ class Placing : public Component {
   float slack_ = 0;      // pixels that the finger goes before the object follows it
   Vec2 pressedAt_{0};
   Vec3 lastFloor_{0};  // the last place that it followed to
+  Vec3 grip_{0};       // from the ground under the press to the object
+  Ref<Object> body_;   // null where there is no model
+  Vec3 bodyRests_{0};  // its place below the object
+  Vec3 seenAt_{0};     // its place on the ground
   SeeThrough seeThrough_;
   Subscriptions subscriptions_, cameraHold_;
 };

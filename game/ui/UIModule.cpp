@@ -60,6 +60,17 @@ void PlayClosing(Object& dialog) {
                {.ease = Ease::InBack, .unscaled = true, .onComplete = [&dialog] { dialog.Destroy(); }});
 }
 
+// A frame at the screen's lower edge goes back below it.
+void PlaySinking(UIFrame& frame) {
+  constexpr float kBelow = 480;
+  frame.SetEnabled(false);
+  frame.object->GetOrAdd<Group>()->takesTouches = false;
+  Box* box = Box::Of(frame.object);
+  Tween::To<&Box::Position, &Box::SetPosition>(
+      box, box->Position() - Vec2(0, kBelow), kAnimationSeconds,
+      {.ease = Ease::InQuad, .unscaled = true, .onComplete = [box] { box->object->Destroy(); }});
+}
+
 template <class T>
 bool Contains(const T& names, std::string_view name) {
   return std::find(std::begin(names), std::end(names), name) != std::end(names);
@@ -211,7 +222,12 @@ void UIModule::CloseUIFrame(UIFrame& frame) {
                                  [&](const Ref<UIFrame>& entry) { return entry.Get() == &frame; });
   if (open == frames_.end()) return LogWarning("CloseUIFrame failed");
   frames_.erase(open);
-  frame.RunClose([&] { frame.object->DestroyNow(); });
+  frame.RunClose([&] {
+    if (Contains(kMainScreenFrames, frame.Name()))
+      PlaySinking(frame);
+    else
+      frame.object->DestroyNow();
+  });
 }
 
 void UIModule::CloseUIFrame(std::string_view frameName) {

@@ -8,6 +8,7 @@
 namespace game {
 
 WIDGET(UGMRotateAnim)
+WIDGET(Breath)
 VIEW(UGMLoading, View, "Common/UGMLoading")
 WIDGET(UIScanLight)
 
@@ -16,6 +17,14 @@ void UGMRotateAnim::Update() {
   const float degrees = speed * Run::Get<Clock>().UnscaledFrameTime();
   const Vec3 axis = aboutUp ? Vec3(0, 1, 0) : Vec3(0, 0, 1);
   object->SetLocalRotation(object->LocalRotation() * glm::angleAxis(glm::radians(degrees), axis));
+}
+
+void Breath::Update() {
+  constexpr double kSeconds = 3;
+  constexpr float kDepth = 0.018f;
+  const auto turns = float(std::fmod(Run::Get<Clock>().UnscaledTime() / kSeconds, 1.0));
+  const float air = kDepth * std::sin(turns * glm::two_pi<float>());
+  object->SetLocalScale({1 - air * 0.5f, 1 + air, 1});
 }
 
 void UGMLoading::SetLoadingUiType(LoadingUiType newType) {

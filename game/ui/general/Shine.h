@@ -1,4 +1,4 @@
-// Small movements that say "wait" or "look here".
+// Small movements that say "wait", "look here" or "I live".
 #pragma once
 #include "engine/ui/Image.h"
 #include "engine/ui/View.h"
@@ -18,6 +18,12 @@ class UGMRotateAnim : public Component {
 
  private:
   bool stopped_ = false;
+};
+
+// The picture of somebody who breathes.
+class Breath : public Component {
+ public:
+  void Update() override;
 };
 
 // One of several pictures of waiting, each an object of that name below it.

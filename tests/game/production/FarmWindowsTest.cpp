@@ -51,6 +51,7 @@ TEST_F(FarmWindowsTest, ManySeedsAreLeafedThroughAndStayWhereTheyWere) {
   Panel().seeds->ScrollTo(4);
   const Vec2 offset = Panel().seeds->Offset();
   person.TapAt({260, 500});
+  test.Play(0.5);
   EXPECT_FALSE(person.Sees("PlantPanel"));
   TapPlot(0);
   EXPECT_EQ(Panel().seeds->Offset(), offset);

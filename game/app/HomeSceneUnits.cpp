@@ -49,11 +49,16 @@ using Unit = Task<>(std::stop_token);
 // Counts what is made, and gives the frame back after every tenth.
 class Batch {
  public:
+  // So many things: then that part of the island stands.
+  Batch(size_t things, float built)
+      : share_((built - GameManager::InitGameModule().built) / float(std::max(things, size_t(1)))) {}
   Task<> Next(std::stop_token stop) {
+    GameManager::InitGameModule().built += share_;
     if (++count_ % InitGameModule::kPerFrameSpawnCount == 0) co_await NextFrame(stop);
   }
 
  private:
+  float share_;
   int count_ = 0;
 };
 
@@ -141,8 +146,9 @@ Task<> BuildInit(std::stop_token stop) {
   BuildDataManager& map = Run::Get<BuildDataManager>();
   CellSet& land = GameManager::MapLockModule().buildCells;
   // The records may change whenever a batch waits, and whoever adds one shows it.
-  Batch constructions;
-  for (const Uid uid : UidsOf(map.builtConstructions)) {
+  const std::vector<Uid> buildings = UidsOf(map.builtConstructions);
+  Batch constructions(buildings.size(), 0.5f);
+  for (const Uid uid : buildings) {
     Guard(
         [&] {
           const BuiltConstructionData* unit = map.GetBuiltConstructionData(uid);
@@ -153,8 +159,9 @@ Task<> BuildInit(std::stop_token stop) {
         [&](const Failure& failure) { LogError("Spawn Built Error elem: {} e: {}", uid, failure); });
     co_await constructions.Next(stop);
   }
-  Batch plants;
-  for (const Uid uid : UidsOf(map.sowedPlants)) {
+  const std::vector<Uid> crops = UidsOf(map.sowedPlants);
+  Batch plants(crops.size(), 0.6f);
+  for (const Uid uid : crops) {
     if (!map.GetSowedPlant(uid)) continue;
     Guard([&] { Plant::Spawn(uid); },
           [&](const Failure& failure) { LogError("Spawn Plant Error elem: {} e: {}", uid, failure); });
@@ -200,8 +207,8 @@ Task<> UnlockedPlotInit(std::stop_token stop) {
   co_await CloudsAreGone(stop);
   MapLockLightGroup::SendClearMapLight(0);
   MapLockedCloudGroup::OperatorAllCloud(true);
-  Batch batch;
   const std::vector<UnlockedPlotData> all = plots.GetUnlockedPlotData();
+  Batch batch(all.size(), 1);
   for (const UnlockedPlotData& plot : all) {
     if (!GameManager::InitGameModule().IfUnlockMapOverCamera(plot.id, 20)) continue;
     if (const PlotInfo* info = plots.GetMapInfo(plot.id))

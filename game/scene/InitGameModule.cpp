@@ -38,6 +38,7 @@ void InitGameModule::Start(std::vector<GameInitUnit> units) {
 Task<> InitGameModule::InitGame(std::vector<GameInitUnit> units, std::stop_token stop) {
   const Clock& clock = Run::Get<Clock>();
   isLoadCompleted = false;
+  built = 0;
   std::ranges::stable_partition(units, [](auto& unit) { return unit.priority == LoadPriority::High; });
   for (const GameInitUnit& unit : units) {
     const double start = clock.Watch();

@@ -27,6 +27,7 @@ class InitGameModule : public BaseModule {
 
   bool& isInitBuild = Run::Get<Situation>().isInitBuild;  // constructions and crops stand
   bool isLoadCompleted = false;                           // every unit has run
+  float built = 0;                                        // the part of the island that stands, up to 1
 
   // The parents of what stands on the map.
   Ref<Object> spawnTransform;  // constructions

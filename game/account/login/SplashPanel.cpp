@@ -67,7 +67,11 @@ class SplashView : public View {
     });
   }
   void Update() override {
-    if (progressSlider->value >= 1) return;
+    // The first part of the bar is the way to the player's state, the rest is the building of the island.
+    if (isLeaving)
+      target = glm::mix(1.f, progressSlider->max, GameManager::InitGameModule().built);
+    else if (progressSlider->value >= 1)
+      return;
     const float next =
         SmoothDamp(progressSlider->value, target, velocity_, 0.2f, Run::Get<Clock>().FrameTime());
     progressSlider->Set(next);

@@ -8,6 +8,7 @@
 #include "game/player/NewPlayerData.h"
 #include "game/rules/HttpEncoder.h"
 #include "game/rules/ItemIds.h"
+#include "game/scene/InitGameModule.h"
 #include "game/scene/camera/CameraPerspective.h"
 #include "game/ui/tips/EventTipMessage.h"
 #include "tests/game/account/Phone.h"
@@ -42,8 +43,10 @@ TEST_F(SignInTest, TermsOnceAndThenStraightToTheIsland) {
     EXPECT_TRUE(watcher.WaitFor("PlayerUI"));
     EXPECT_TRUE(std::ranges::is_sorted(shown));
     EXPECT_THAT(shown, testing::Contains(testing::AllOf(testing::Gt(0.05f), testing::Lt(0.95f))));
-    EXPECT_EQ(bar.value, 1);
+    EXPECT_GE(bar.value, 1);
+    EXPECT_LT(bar.Share(), 0.6f) << "the island has yet to be built";
     EXPECT_TRUE(start.IsHome());
+    EXPECT_GT(GameManager::InitGameModule().built, 0.6f);
     guest = start.Who();
     EXPECT_GT(guest, 0);
   }

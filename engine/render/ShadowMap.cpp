@@ -11,7 +11,7 @@ namespace engine {
 namespace {
 
 constexpr float kLow = -1, kHigh = 10;  // the heights between which things throw and catch shadows
-constexpr float kTurn = 0.9999985f;     // the cosine by which the sun may move on unnoticed
+constexpr float kTurn = 0.0007f;        // radians by which the sun may move on unnoticed
 constexpr float kAnchors = 8;           // units from one place to the next that pixels of the map keep to
 constexpr float kWalkersStep = 0.035f;  // how far a walker gets from one picture to the next
 constexpr int kLongest = 3;             // pictures that shadows of what moves may stay behind
@@ -37,7 +37,7 @@ Bounds SeenFrom(const Eye& eye, float aspect, const Mat4& toSun) {
 }  // namespace
 
 bool ShadowMap::Fit(const Eye& eye, float aspect, Vec3 sunDirection, int size) {
-  const bool turned = glm::dot(sunDirection, sun_) < kTurn;
+  const bool turned = glm::distance(sunDirection, sun_) > kTurn;
   if (turned) {
     const Vec3 up = std::abs(sunDirection.y) > 0.99f ? Vec3(0, 0, 1) : Vec3(0, 1, 0);
     sun_ = sunDirection;

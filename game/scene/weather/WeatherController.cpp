@@ -13,8 +13,9 @@
 namespace game {
 namespace {
 
-constexpr float kAcross = 70;          // units that it rains on, round the middle of the view
-constexpr float kCloudSeconds = 2.5f;  // until the sky is dark
+constexpr float kAcross = 70;                      // units that it rains on, round the middle of the view
+constexpr float kCloudSeconds = 2.5f;              // until the sky is dark
+constexpr float kSunStep = 0.1f, kSunSeconds = 1;  // how far the sun glides, and how slowly
 constexpr std::string_view kThunder = "Assets/halcyraartresource/Sound/Weather/ray.mp3";
 constexpr std::string_view kRain = "Assets/halcyraartresource/Sound/Weather/rain.mp3", kRainName = "rain";
 
@@ -177,7 +178,13 @@ void WeatherController::Update() {
   PlayRainSound();
   const float step = Run::Get<Clock>().FrameTime() / kCloudSeconds;
   cover_ = std::clamp(wantedCover_, cover_ - step, cover_ + step);
-  Run::Get<Stage>().ambience = GameManager::WeatherModule().Look().UnderClouds(cover_);
+  Ambience& seen = Run::Get<Stage>().ambience;
+  const Vec3 before = seen.sunDirection;
+  seen = GameManager::WeatherModule().Look().UnderClouds(cover_);
+  // The day's clock jumps from second to second, and all shadows would tick with it.
+  if (glm::distance(before, seen.sunDirection) < kSunStep)
+    seen.sunDirection = glm::normalize(
+        glm::mix(before, seen.sunDirection, 1 - std::exp(-Run::Get<Clock>().FrameTime() / kSunSeconds)));
 }
 
 }  // namespace game

@@ -16,12 +16,17 @@ void UIMask::SetBlurred(bool blurred) {
 
 void UIMask::FadeTo(float alpha) {
   if (std::exchange(target_, alpha) == alpha) return;
-  SetBlurred(alpha > 0);
   Group* group = object->Get<Group>();
   Tween::KillAll(group);
   Tween::To<&Group::alpha>(group, alpha, UIModule::AnimTime / 1000.f, {.unscaled = true});
 }
 
-void UIMask::OnDisable() { SetBlurred(false); }
+void UIMask::Update() {
+  constexpr float kShows = 0.3f;  // from there on the window is seen, too
+  const bool blurs = object->Get<Group>()->alpha > kShows;
+  if (std::exchange(blurs_, blurs) != blurs) SetBlurred(blurs);
+}
+
+void UIMask::OnDisable() { SetBlurred(blurs_ = false); }
 
 }  // namespace game

@@ -13,14 +13,16 @@ class UIMask : public View {
 
   // The scene behind a window.
   static void SetBlurred(bool blurred);
-  // The island behind it is blurred while it is seen.
+  // The island behind it is blurred together with it.
   void FadeTo(float alpha);
   bool IsClear() const { return object->Get<Group>()->alpha <= 0; }
 
+  void Update() override;
   void OnDisable() override;
 
  private:
   float target_ = 0;
+  bool blurs_ = false;
 };
 
 }  // namespace game

@@ -63,10 +63,10 @@ Shot Stage::ShotOf(const Camera& camera) const {
 void Stage::DrawBlurred(const Camera& camera, gl::Framebuffer& target) {
   const IVec2 size = Vec2(target.Size()) * camera.viewport.Size() + 0.5f;
   const double now = Run::Get<Clock>().UnscaledTime();
-  if (!Run::Get<Input>().Events().empty()) touchedAt_ = now;
+  if (!Run::Get<Input>().Events().empty()) handRestsAt_ = now + kHandRests;
   const Eye eye = camera.GetEye();
-  const bool isDue = eye.position != blurredFrom_.position || eye.rotation != blurredFrom_.rotation ||
-                     now - touchedAt_ >= kHandRests;
+  const bool isDue =
+      eye.position != blurredFrom_.position || eye.rotation != blurredFrom_.rotation || now >= handRestsAt_;
   if (blurred_.Size() != size || blurredAt_ < 0 || (isDue && now - blurredAt_ >= kBlurredInterval)) {
     if (blurred_.Size() != size) blurred_ = gl::Framebuffer(size, gl::Format::Rgba8);
     blurredAt_ = now;

@@ -40,8 +40,8 @@ class Stage {
   std::vector<Accent*> accents_;
   gl::Framebuffer blurred_;
   Eye blurredFrom_;
-  double blurredAt_ = -1;  // unscaled time; below 0 before the first picture since it was sharp
-  double touchedAt_ = 0;   // when fingers or the mouse last did something
+  double blurredAt_ = -1;   // unscaled time; below 0 before the first picture since it was sharp
+  double handRestsAt_ = 0;  // when fingers and the mouse will have done nothing for a while
 };
 
 }  // namespace engine

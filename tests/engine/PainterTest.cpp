@@ -139,6 +139,23 @@ TEST_F(PainterTest, TextIsMadeForTheScaleOfItsCanvas) {
   EXPECT_TRUE(IsRed({8, 40}));
 }
 
+// What lies behind a window is painted now and then, in between.
+TEST_F(PainterTest, TextStaysCrispWhileAnotherPictureIsPainted) {
+  const auto write = [](Painter& p) {
+    Painter::Scope scope(p);
+    p.Transform({0, 0}, Vec2(0.73f));
+    p.Text(TextLayout("Hill", {.size = 40}), {10, 90}, {.color = kRed});
+  };
+  Draw(write);
+  Draw(write);
+  const Bitmap crisp = seen;
+  const gl::Framebuffer other(IVec2(50), gl::Format::Rgba8);
+  run.Get<Painter>().Begin(other, {0, 0, 50, 50});
+  run.Get<Painter>().End();
+  Draw(write);
+  EXPECT_TRUE(seen.pixels == crisp.pixels);
+}
+
 // More different letters than the card's texture holds at once.
 TEST_F(PainterTest, TextNeverRunsOutOfRoom) {
   Draw([](Painter& p) {

@@ -126,7 +126,17 @@ TEST_F(StageTest, BlurredPicturesAreDrawnNowAndThen) {
   barn->SetPosition({6, 0, 0});
   EXPECT_EQ(Seen(1.6f, 0).r, soft);
   engine.Step(0.1);
-  EXPECT_LT(Seen(1.6f, 0).r, soft / 2);
+  const float without = Seen(1.6f, 0).r;
+  EXPECT_LT(without, soft / 2);
+
+  // Nobody who scrolls a list shall feel it.
+  barn->SetPosition(Vec3(0));
+  for (int frame = 0; frame < 20; ++frame) {
+    run.Get<Input>().Push(InputEvent::Move({float(frame), 50}));
+    EXPECT_EQ(Seen(1.6f, 0).r, without);
+  }
+  engine.Step(2);
+  EXPECT_GT(Seen(1.6f, 0).r, without);
 }
 
 TEST_F(StageTest, ParticlesRiseLiveAndGo) {

@@ -1,6 +1,6 @@
-// What the hand moves, moves like a thing: frame by frame, in pixels of the screen. MOTION=1 prints the
-// frames of each gesture, with a bar where the hand has let go. It also draws them, and prints how long that
-// took.
+// What the hand moves, moves like a thing: frame by frame, in pixels of a screen that is 1080 high. MOTION=1
+// prints the frames of each gesture, with a bar where the hand has let go. With an ALBUM as well it draws
+// them, and prints how long that took.
 #include <gtest/gtest.h>
 
 #include <chrono>
@@ -53,6 +53,7 @@ class MotionTest : public Builder {
       works.clear();
     }
     middle = engine::Run::Get<Canvases>().Window() / 2.f;
+    pixel = middle.y / 540;
   }
   void Frame() {
     test.server.Update();
@@ -74,7 +75,7 @@ class MotionTest : public Builder {
   float Step(const Where& thing, Vec2& last) {
     Frame();
     const Vec2 now = thing();
-    return glm::distance(now, std::exchange(last, now));
+    return glm::distance(now, std::exchange(last, now)) / pixel;
   }
   void Watch(const Where& thing, double seconds, std::vector<float>& steps) {
     Vec2 last = thing();
@@ -88,7 +89,7 @@ class MotionTest : public Builder {
     motion.held.push_back(Step(thing, last));
     for (float way = 0; way < hand.way;) {
       way += hand.speed * float(kFrame) * 1000;
-      Push(InputEvent::Move(at = from + direction * way));
+      Push(InputEvent::Move(at = from + direction * way * pixel));
       motion.held.push_back(Step(thing, last));
     }
     Watch(thing, hand.rests, motion.held);
@@ -147,6 +148,7 @@ class MotionTest : public Builder {
   }
 
   Vec2 middle{0};
+  float pixel = 1;
   const bool isTimed = std::getenv("MOTION") && std::getenv("ALBUM");
   std::vector<double> times, works;  // of the frames of one gesture, in milliseconds
 };
@@ -159,7 +161,7 @@ TEST_F(MotionTest, TheIslandGoesWithTheHandAndOnFromThere) {
     Frame();
   };
   Vec3 held(0);
-  const Vec2 from = middle + Vec2(150, 40);
+  const Vec2 from = middle + Vec2(150, 40) * pixel;
   ASSERT_TRUE(PlayerControlsMouse::RaycastFloor(from, held));
   const Where place = [&] { return OnScreen(held); };
   ExpectThingIn("island", place, from, {-1, 0}, putBack);
@@ -175,7 +177,7 @@ TEST_F(MotionTest, NoThrowLosesSightOfTheIsland) {
     Frame();
     const Vec2 way(std::cos(glm::radians(turn)), std::sin(glm::radians(turn)));
     for (int times = 0; times < 3; ++times)
-      Drag("", [] { return Vec2(0); }, middle - way * 150.f, way, {.speed = 2});
+      Drag("", [] { return Vec2(0); }, middle - way * 150.f * pixel, way, {.speed = 2});
     // What of the screen is land.
     int land = 0, all = 0;
     for (Vec2 at(0); at.y <= 2 * middle.y; at.y += middle.y / 10)
@@ -201,7 +203,7 @@ TEST_F(MotionTest, AListGoesWithTheHandAndOnFromThere) {
     list->SetOffset(Vec2(0));
     Frame();
   };
-  ExpectThingIn("list", content, at + Vec2(0, -150), {0, 1}, putBack);
+  ExpectThingIn("list", content, at + Vec2(0, -150) * pixel, {0, 1}, putBack);
   putBack();
   ExpectEased("list, wheel", content, at);
 }
@@ -221,10 +223,10 @@ TEST_F(MotionTest, WhatIsCarriedStaysInTheHand) {
   Motion motion;
   Vec2 last = body();
   for (float way = kSpeed; way <= 300; way += kSpeed) {
-    Push(InputEvent::Move(from + Vec2(-way, 0)));
+    Push(InputEvent::Move(from - Vec2(way * pixel, 0)));
     motion.held.push_back(Step(body, last));
   }
-  Push(InputEvent::Mouse(from - Vec2(300, 0), false));
+  Push(InputEvent::Mouse(from - Vec2(300 * pixel, 0), false));
   Watch(body, 0.5, motion.after);
   Print("carried bakery", motion);
   const float first = std::accumulate(motion.held.begin(), motion.held.begin() + 10, 0.f);

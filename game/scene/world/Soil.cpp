@@ -94,8 +94,9 @@ float Soil::PlayPlantMellowAnim() {
   for (const auto& [row, plants] : rows) {
     for (Plant* plant : plants) {
       Object* crop = plant->object;
-      Tween::Chain(crop, {Tween::Pause(wait), Tween::Scale(crop, {1, 1.25f, 1}, 0.2f), Tween::Pause(0.3f),
-                          Tween::Scale(crop, 1, 0.1f)});
+      const TweenOptions softly{.ease = Ease::InOutSine};
+      Tween::Chain(crop, {Tween::Pause(wait), Tween::Scale(crop, {1, 1.25f, 1}, 0.2f, softly),
+                          Tween::Pause(0.3f), Tween::Scale(crop, 1, 0.1f, softly)});
     }
     wait += kInterval;
   }

@@ -20,6 +20,7 @@ using namespace engine;
 namespace {
 
 constexpr double kFrame = 0.05;
+constexpr int kStill = 6;  // frames after which a thing stands still
 
 }  // namespace
 
@@ -128,6 +129,20 @@ void Person::MoveTwoFingers(const std::function<std::array<Vec2, 2>(float)>& pat
 }
 
 Person::Result Person::Tap(std::string_view path) { return Hold(path, 0); }
+
+Person::Result Person::TapWhenReady(std::string_view path, double atMost) {
+  Vec2 at{0}, before{0};
+  Result reached = testing::AssertionFailure();
+  int still = 0;
+  for (double waited = 0; waited < atMost; waited += kFrame) {
+    reached = Reach(path, at);
+    still = reached && at == before ? still + 1 : 0;
+    if (still == kStill) return Tap(path);
+    before = at;
+    step_(kFrame);
+  }
+  return reached ? testing::AssertionFailure() << path << " doesn't stand still" : reached;
+}
 
 Person::Result Person::Hold(std::string_view path, double seconds) {
   Vec2 at{0};

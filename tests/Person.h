@@ -35,6 +35,8 @@ class Person {
 
   // They fail, and say why, when it isn't there or something else lies over it.
   Result Tap(std::string_view path);
+  // As soon as it is there, stands still and nothing lies over it.
+  Result TapWhenReady(std::string_view path, double atMost = 40);
   Result Hold(std::string_view path, double seconds);
   Result Drag(std::string_view path, std::string_view to, double seconds = 0.3);
   Result Type(std::string_view path, std::string text);

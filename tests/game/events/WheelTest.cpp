@@ -210,12 +210,6 @@ TEST(LeaguesRestartTest, ScoresSpinsAndChestsAreStillThere) {
       test.Play(2);
       GameManager::UIModule().CloseAllDialogs();
     }
-    void Tap(std::string_view path) {
-      EXPECT_TRUE(person.WaitFor(path, 20));
-      test.Play(0.5);
-      EXPECT_TRUE(person.Tap(path));
-      test.Play(0.5);
-    }
     void OpenWheel() {
       LookAt(WheelOfFortune().Position());
       person.TapAt(OnScreen(WheelOfFortune().Position() + Vec3(0, 1.5f, 0)));

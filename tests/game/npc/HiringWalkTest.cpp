@@ -26,7 +26,7 @@ namespace {
 
 class Employer : WithPeople, public Farm {
  public:
-  using Farm::Differences, Farm::DragOver, Farm::kStart, Farm::test, Farm::person, Farm::album;
+  using Farm::Differences, Farm::DragOver, Farm::kStart, Farm::Tap, Farm::test, Farm::person, Farm::album;
 
   Employer(const std::string& folder, double time) : Farm(folder, time) {}
 
@@ -52,12 +52,6 @@ class Employer : WithPeople, public Farm {
     test.Play(2);
   }
 
-  void Tap(std::string_view path) {
-    ASSERT_TRUE(person.WaitFor(path)) << path;
-    test.Play(0.6);
-    ASSERT_TRUE(person.Tap(path)) << path;
-    test.Play(1);
-  }
   void Taps(std::initializer_list<std::string_view> paths) {
     for (const std::string_view path : paths) ASSERT_NO_FATAL_FAILURE(Tap(path));
   }

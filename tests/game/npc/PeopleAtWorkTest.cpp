@@ -73,10 +73,6 @@ class PeopleAtWorkTest : public testing::Test, WithPeople, protected Farm {
     GameManager::UIModule().CloseAllUIDialogAndFrame();
     test.Play(0.5);
   }
-  void Tap(std::string_view path) {
-    EXPECT_TRUE(person.Tap(path));
-    test.Play(1);
-  }
   void Picture(const Object& subject, std::string_view name) {
     LookAt(subject.Position() * Vec3(1, 0, 1));
     album.Add(name);

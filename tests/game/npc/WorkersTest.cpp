@@ -61,10 +61,6 @@ class WorkersTest : public testing::Test, WithPeople, protected Farm {
     GameManager::UIModule().CloseAllUIDialogAndFrame();
     test.Play(0.5);
   }
-  void Tap(std::string_view path) {
-    EXPECT_TRUE(person.Tap(path));
-    test.Play(1);
-  }
   void Open(NpcInfoType page) {
     NpcInfoDialog::ShowDialog(kGrace, {kGrace}, page);
     test.Play(1);

@@ -27,13 +27,6 @@ class Trader : public testing::Test, protected Farm {
     EXPECT_EQ(Differences(), "");
   }
 
-  // As soon as it is there and has come to rest.
-  void Tap(std::string_view path) {
-    ASSERT_TRUE(person.WaitFor(path));
-    test.Play(0.5);
-    ASSERT_TRUE(person.Tap(path));
-    test.Play(0.3);
-  }
   void Skip(int seconds) {
     test.clock.Step(seconds);
     test.Play(2);

@@ -30,10 +30,6 @@ class PoolsTest : public testing::Test, protected Farm {
     AnimalDialog::ShowDialog(uid);
     test.Play(1);
   }
-  void Tap(std::string_view path) {
-    ASSERT_TRUE(person.Tap(path));
-    test.Play(1);
-  }
   const UserProduct& Record() const { return *GameManager::BuildTimeManager().GetProduct(uid); }
   Object& Pool() const { return *engine::Run::Get<BuildDataManager>().GetConstruction(uid)->object; }
   Uid uid = 0;

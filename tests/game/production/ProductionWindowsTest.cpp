@@ -44,11 +44,6 @@ class ProductionTest : public Workshop {
     Finger(InputEvent::Kind::FingerUp);
     test.Play(1);
   }
-  void Tap(const std::string& path) {
-    ASSERT_TRUE(person.WaitFor(path));
-    ASSERT_TRUE(person.Tap(path));
-    test.Play(1);
-  }
   void Bake() {
     Stroke({"products/0", "waitSlots"});
     Lift();

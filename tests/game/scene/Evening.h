@@ -11,7 +11,7 @@
 namespace game {
 
 struct Evening : Farm {
-  using Farm::Differences, Farm::ServerPlayer, Farm::album, Farm::person, Farm::test;
+  using Farm::Differences, Farm::ServerPlayer, Farm::Tap, Farm::album, Farm::person, Farm::test;
 
   // The first one prepares the player, before the game begins.
   Evening(const std::string& folder, double time,
@@ -23,11 +23,6 @@ struct Evening : Farm {
   }
 
   static int Count(int item) { return GameManager::PlayerData().GetItemNum(item); }
-  void Tap(std::string_view path, double thenWait = 1) {
-    EXPECT_TRUE(person.WaitFor(path)) << path;
-    EXPECT_TRUE(person.Tap(path)) << path;
-    test.Play(thenWait);
-  }
   void SowAndHarvest() {
     const std::vector<Soil*> plots = Soil::GetSoils();
     for (const char* tool : {"PlantPanel/seeds/0", "HarvestDialog/collectButton"}) {

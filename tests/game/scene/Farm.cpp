@@ -52,6 +52,11 @@ server::Player& Farm::ServerPlayer() {
 
 // --- The screen ---
 
+void Farm::Tap(std::string_view path, double thenWait) {
+  ASSERT_TRUE(person.TapWhenReady(path));
+  test.Play(thenWait);
+}
+
 void Farm::LookAt(Vec3 place) {
   Run::Get<CameraPerspective>().FocusCameraOnGameObject(place, {.seconds = 0});
   test.Frame();

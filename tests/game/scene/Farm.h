@@ -33,6 +33,8 @@ class Farm {
   explicit Farm(Level reached);
 
   // --- The screen ---
+  // Waits for a thing of the interface, taps it and plays on for so many seconds.
+  void Tap(std::string_view path, double thenWait = 1);
   void LookAt(Vec3 place);
   Vec2 OnScreen(Vec3 place) const;
   Vec2 OnScreen(const Object& object) const { return OnScreen(object.Position()); }

@@ -17,12 +17,6 @@ class FirstMinuteTest : public testing::Test, protected Farm {
  protected:
   FirstMinuteTest() : Farm(NewDevice{.isTaught = false}) {}
 
-  // As soon as it is there and has come to rest.
-  void Tap(std::string_view path, double atMost = 10) {
-    ASSERT_TRUE(person.WaitFor(path, atMost));
-    test.Play(0.6);
-    ASSERT_TRUE(person.Tap(path));
-  }
   void TapInSight(Vec3 place) {
     const Vec2 at = OnScreen(place);
     ASSERT_TRUE(at.x > 0 && at.y > 0 && at.x < Window().x && at.y < Window().y) << at.x << "," << at.y;
@@ -38,7 +32,6 @@ class FirstMinuteTest : public testing::Test, protected Farm {
     test.Play(1.2);
     TapInSight(GameManager::AreaModule().GetAreaBuVantorId(unitId)->object->Position());
     Tap("MaterialDialog/confirm");
-    test.Play(1);
   }
   static Vec2 Window() { return engine::Run::Get<Canvases>().Window(); }
   static int Count(int item) { return GameManager::PlayerData().GetItemNum(item); }
@@ -62,18 +55,15 @@ TEST_F(FirstMinuteTest, WheatAHouseAndBread) {
   test.Play(2);
   album.Add("minute-3-level");
   Tap("UpgradeLevelDialog/confirm");
-  test.Play(1);
   TapInSight(plots[0]->object->Position());
   DragOver("PlantPanel/seeds/0", plots);
   // A house, while the wheat grows.
   ASSERT_NO_FATAL_FAILURE(Build(1, 4, kFarmhouse));
   album.Add("minute-4-house");
-  Tap("BubbleBuildStatePrefab/onClickBtn", 35);
-  test.Play(2);
+  Tap("BubbleBuildStatePrefab/onClickBtn", 2);
   EXPECT_GT(Count(kPopulationKey), people);
   ASSERT_NO_FATAL_FAILURE(Build(0, 1, kBakery));
-  Tap("BubbleBuildStatePrefab/onClickBtn", 15);
-  test.Play(3);
+  Tap("BubbleBuildStatePrefab/onClickBtn", 3);
   album.Add("minute-6-bakery");
 
   TapInSight(GameManager::UserResourceManager().GetConstructionAssets(kBakery)[0]->Position() +
@@ -83,7 +73,6 @@ TEST_F(FirstMinuteTest, WheatAHouseAndBread) {
     test.Play(0.5);
   }
   Tap("ProductDialog/finishButton");
-  test.Play(1);
   album.Add("minute-7-bread");
   EXPECT_EQ(Count(kBread), 1);
   EXPECT_EQ(Count(kWheat), wheat + 12 - 9);

@@ -15,13 +15,6 @@ class Caller : protected Farm {
  protected:
   using Farm::Farm;
 
-  // As soon as it is there.
-  void Tap(std::string_view path) {
-    ASSERT_TRUE(person.WaitFor(path));
-    test.Play(0.5);
-    ASSERT_TRUE(person.Tap(path));
-    test.Play(0.8);
-  }
   // In both languages, so that the critic reads both.
   void Look(const std::string& name) {
     test.Play(0.4);

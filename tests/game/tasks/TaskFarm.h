@@ -19,15 +19,11 @@ class TaskFarm : public Farm {
   explicit TaskFarm(int level) : Farm(Level{level}) { Arrive(); }
   TaskFarm(const std::string& folder, double time) : Farm(folder, time) { Arrive(); }
   using Farm::kBread, Farm::kStart, Farm::Differences, Farm::DragOver, Farm::LookAt, Farm::OfClient,
-      Farm::OnScreen, Farm::ServerPlayer, Farm::person, Farm::test;
+      Farm::OnScreen, Farm::ServerPlayer, Farm::Tap, Farm::person, Farm::test;
 
   static TaskModule& Tasks() { return GameManager::TaskModule(); }
   static int Count(int item) { return GameManager::PlayerData().GetItemNum(item); }
 
-  void Tap(std::string_view path, double thenWait = 0.6) {
-    EXPECT_TRUE(person.Tap(path));
-    test.Play(thenWait);
-  }
   void OpenTab(std::string_view toggle) {
     if (!person.Sees("TaskDialog")) Tap("taskButton/button");
     Tap(toggle);

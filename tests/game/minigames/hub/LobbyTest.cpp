@@ -34,11 +34,6 @@ class LobbyTest : public testing::Test, protected Farm {
     }
   }
   bool Covered() const { return person.Sees("CloudCurtain"); }
-  void Tap(std::string_view path) {
-    ASSERT_TRUE(person.WaitFor(path));
-    test.Play(0.6);
-    ASSERT_TRUE(person.Tap(path));
-  }
 };
 
 TEST_F(LobbyTest, TheListLeadsToALobbyWhoseChestsPayOnce) {
@@ -70,7 +65,6 @@ TEST_F(LobbyTest, TheListLeadsToALobbyWhoseChestsPayOnce) {
   const int paid = gems() - before;
   EXPECT_GT(paid, 0);
   Tap("CloverChestAnimDialog/exitBtn");
-  test.Play(1);
   EXPECT_EQ(gems(), before + paid);
   EXPECT_EQ(Differences(), "");
   album.Add("games-4-claimed");

@@ -32,10 +32,6 @@ class DecorationsTest : public testing::Test, protected Farm {
   static const ActivityProductDetailItem& Rarest() {
     return Factory().GetActivityProductDetailList()->detail.productConfig.back();
   }
-  void Tap(std::string_view path) {
-    ASSERT_TRUE(person.Tap(path));
-    test.Play(1);
-  }
   void Supply() {
     test.server.realm.Do([&] { server::GiveItems(ServerPlayer(), server::Sum(Rarest().costs)); });
     test.Play(0.5);

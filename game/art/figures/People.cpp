@@ -51,7 +51,19 @@ struct Look {
   bool beard = false;
 };
 
-Look ChooseLook(MeshBuilder& m, std::string_view name) {
+enum class Job : uint8_t { Any, Cook, Builder, Angler, Fairy };
+enum class Gender : uint8_t { Any, Woman, Man };
+enum class Held : uint8_t { Nothing, Basket, Hoe };
+
+// What a figure has to look like. The dice choose the rest.
+struct Role {
+  Job job = Job::Any;
+  Gender gender = Gender::Any;
+  Held held = Held::Nothing;
+  bool isBareheaded = false;
+};
+
+Look ChooseLook(MeshBuilder& m, const Role& role) {
   const Color skins[] = {LightSkin, LightSkin, Skin, DarkSkin};
   const Color hairs[] = {Ink, DarkWood, Fawn, Lerp(Straw, Gold, 0.4f), Lerp(Coral, Wood, 0.5f)};
   const Color shirts[] = {Teal, Plum, Coral, White, Gold, Choose, BarnRed, Lilac};
@@ -66,26 +78,25 @@ Look ChooseLook(MeshBuilder& m, std::string_view name) {
             false,
             false};
   look.longHair = look.dress || m.dice.Chance(0.2f);
-  auto has = [&](std::string_view word) { return name.find(word) != name.npos; };
-  if (has("baker") || has("cook") || has("chef")) {
+  if (role.job == Job::Cook) {
     look.hat = Hat::Cook;
     look.apron = true;
     look.shirt = White;
-  } else if (has("build") || has("worker") || has("factory")) {
+  } else if (role.job == Job::Builder) {
     look.hat = Hat::Helmet;
     look.dress = false;
   } else if (m.dice.Chance(0.25f)) {
     look.hat = m.dice.Chance(0.5f) ? Hat::Cap : Hat::None;
   }
-  if (has("angler")) {
+  if (role.job == Job::Angler) {
     look = {Skin, Lerp(Stone, White, 0.55f), Gold, Waders, BarnRed, Hat::Straw};
     look.beard = true;
   }
-  if (has("fairy"))
+  if (role.job == Job::Fairy)
     look = {LightSkin, Grain, Lerp(Blossom, White, 0.3f), Blossom, Gold, Hat::None, true, true, false};
-  if (has("bare")) look.hat = Hat::None;
-  if (has("lady")) look.dress = look.longHair = true;
-  if (has("man")) look.dress = look.longHair = false;
+  if (role.isBareheaded) look.hat = Hat::None;
+  if (role.gender == Gender::Woman) look.dress = look.longHair = true;
+  if (role.gender == Gender::Man) look.dress = look.longHair = false;
   if (look.skin == DarkSkin && look.hair != Ink) look.hair = Lerp(Ink, DarkWood, 0.4f);
   if (look.shirt == look.trousers) look.trousers = DarkWood;
   return look;
@@ -231,11 +242,10 @@ void Outfit(MeshBuilder& m, Color shirt, Color trousers, Color trim, bool hasStr
   m.Ring({0, 0.27f, 0}, 0.124f, 0.012f, trim);
 }
 
-void Person(MeshBuilder& m, std::string_view name) {
-  const Look look = ChooseLook(m, name);
-  auto has = [&](std::string_view word) { return name.find(word) != name.npos; };
+void Person(MeshBuilder& m, const Role& role) {
+  const Look look = ChooseLook(m, role);
   Trunk(m, look);
-  const bool carries = has("basket");
+  const bool carries = role.held == Held::Basket;
   for (float side : {-1.f, 1.f}) {
     auto arm = m.Part(side < 0 ? "ArmLeft" : "ArmRight", {side * 0.085f, 0.44f, 0});
     const Vec3 elbow(side * 0.065f, -0.08f, carries ? -0.03f : 0),
@@ -246,7 +256,7 @@ void Person(MeshBuilder& m, std::string_view name) {
       m.Ball(Vec3(0), Vec3(0.037f), look.skin);
     }
     m.Point(side < 0 ? "Hand_L_root" : "Hand_R_root", hand);
-    if (side < 0 || !has("hoe")) continue;
+    if (side < 0 || role.held != Held::Hoe) continue;
     m.Tube({Vec4(hand + Vec3(0, -0.24f, -0.05f), 0.012f), Vec4(hand + Vec3(0, 0.26f, 0.05f), 0.012f)},
            LightWood, 5);
     m.Box(hand + Vec3(0, -0.27f, -0.09f), {0.08f, 0.02f, 0.1f}, Stone, 0.008f);
@@ -259,8 +269,8 @@ void Person(MeshBuilder& m, std::string_view name) {
 }
 
 // Head and shoulders.
-void Bust(MeshBuilder& m, std::string_view words) {
-  const Look look = ChooseLook(m, words);
+void Bust(MeshBuilder& m, const Role& role) {
+  const Look look = ChooseLook(m, role);
   auto close = m.At({0, -0.62f, 0}, 0, 2.1f);
   m.Lathe({0, 0.3f, 0}, {{0.13f, 0}, {0.165f, 0.02f}, {0.16f, 0.08f}, {0.11f, 0.16f}, {0.05f, 0.19f}},
           look.shirt);
@@ -268,9 +278,12 @@ void Bust(MeshBuilder& m, std::string_view words) {
 }
 
 // Those who can be hired. They look the same on the island and in their pictures.
-constexpr std::string_view Workers[] = {"lady",       "man",        "man",        "lady baker", "man cook",
-                                        "man bare",   "man",        "lady",       "man",        "man worker",
-                                        "man worker", "man worker", "lady worker"};
+constexpr Role Workers[] = {
+    {.gender = Gender::Woman},    {.gender = Gender::Man},     {.gender = Gender::Man},
+    {Job::Cook, Gender::Woman},   {Job::Cook, Gender::Man},    {.gender = Gender::Man, .isBareheaded = true},
+    {.gender = Gender::Man},      {.gender = Gender::Woman},   {.gender = Gender::Man},
+    {Job::Builder, Gender::Man},  {Job::Builder, Gender::Man}, {Job::Builder, Gender::Man},
+    {Job::Builder, Gender::Woman}};
 template <int Number>
 void Worker(MeshBuilder& m) {
   m.dice = Dice(fmt::format("worker {}", Number));
@@ -365,7 +378,7 @@ void Townsperson(MeshBuilder& m) {
 
 // Whoever comes with an order has come a long way.
 void Visitor(MeshBuilder& m) {
-  Person(m, "");
+  Person(m, {});
   auto back = m.At({0, 0.38f, 0.11f});
   Build(m, "bag_rucksack");
 }
@@ -382,7 +395,7 @@ void Fairy(MeshBuilder& m) {
 
 // As she flies over the island.
 void FlyingFairy(MeshBuilder& m) {
-  Person(m, "fairy");
+  Person(m, {.job = Job::Fairy});
   m.Ring({0, 0.8f, 0}, 0.09f, 0.014f, Shiny(Gold));
   for (const float side : {-1.f, 1.f}) {
     auto wing = m.Part(side < 0 ? "WingLeft" : "WingRight", {side * 0.02f, 0.4f, 0.13f});
@@ -425,7 +438,7 @@ void WorkerCard(MeshBuilder& m) {
   m.Box({0, 0.07f, 0.12f}, {0.72f, 0.94f, 0.05f}, {Lerp(Gold, Wood, 0.25f), Lerp(Gold, White, 0.25f)}, 0.04f);
   auto low = m.At({0, 0.12f, -0.02f}, 0, 0.8f);
   m.dice = Dice("worker card");
-  Bust(m, "man");
+  Bust(m, {.gender = Gender::Man});
 }
 
 constexpr ModelEntry kPeopleModels[] = {
@@ -446,9 +459,12 @@ constexpr ModelEntry kPeopleModels[] = {
     {"helmet", HatAlone<Hat::Helmet>},
     {"apron", Apron},
     {"goggles", Goggles},
-    {"person", [](MeshBuilder& m) { Bust(m, ""); }},
-    {"worker", [](MeshBuilder& m) { Bust(m, "worker man"); }},
-    {"Normal01", [](MeshBuilder& m) { Person(m, "basket"); }},
+    {"person", [](MeshBuilder& m) { Bust(m, {}); }},
+    {"worker",
+     [](MeshBuilder& m) {
+       Bust(m, {Job::Builder, Gender::Man});
+     }},
+    {"Normal01", [](MeshBuilder& m) { Person(m, {.held = Held::Basket}); }},
     {"Grace", Worker<0>},
     {"JakeCarrot", Worker<1>},
     {"OliverBerryfield", Worker<2>},
@@ -476,7 +492,7 @@ constexpr ModelEntry kPeopleModels[] = {
     {"face_1040310", Portrait<11>},
     {"face_1040410", Portrait<12>},
     {"NormalTask", Visitor},
-    {"face_visitor", [](MeshBuilder& m) { Bust(m, ""); }},
+    {"face_visitor", [](MeshBuilder& m) { Bust(m, {}); }},
     {"fairy", Fairy},
     {"flying_fairy", FlyingFairy},
     {"npc_shard", WorkerCard},
@@ -485,14 +501,14 @@ constexpr ModelEntry kPeopleModels[] = {
     {"outfit_festive", [](MeshBuilder& m) { Outfit(m, BarnRed, Plum, Gold, false); }},
     {"angler",
      [](MeshBuilder& m) {
-       Person(m, "angler man");
+       Person(m, {Job::Angler, Gender::Man});
        Bib(m, Waders, Gold);
      }},
-    {"villager", [](MeshBuilder& m) { Person(m, ""); }},
-    {"baker", [](MeshBuilder& m) { Person(m, "baker"); }},
-    {"builder", [](MeshBuilder& m) { Person(m, "builder"); }},
-    {"farmer", [](MeshBuilder& m) { Person(m, "hoe"); }},
-    {"harvester", [](MeshBuilder& m) { Person(m, "basket"); }},
+    {"villager", [](MeshBuilder& m) { Person(m, {}); }},
+    {"baker", [](MeshBuilder& m) { Person(m, {.job = Job::Cook}); }},
+    {"builder", [](MeshBuilder& m) { Person(m, {.job = Job::Builder}); }},
+    {"farmer", [](MeshBuilder& m) { Person(m, {.held = Held::Hoe}); }},
+    {"harvester", [](MeshBuilder& m) { Person(m, {.held = Held::Basket}); }},
 };
 
 }  // namespace

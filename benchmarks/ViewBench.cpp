@@ -21,7 +21,7 @@ struct BenchWindow : View {
   std::array<Part<Button>, 100> button;
   FIELDS(label, button)
 };
-VIEW(BenchWindow, View, "Bench/Window")
+VIEW(BenchWindow, View)
 
 void OpenAndCloseWindow(benchmark::State& state) {
   engine::Run run;
@@ -60,13 +60,13 @@ struct BenchRow : View {
   Part<Button> buy;
   FIELDS(name, buy)
 };
-VIEW(BenchRow, View, "Bench/Row")
+VIEW(BenchRow, View)
 
 struct BenchList : View {
   List<BenchRow> rows;
   FIELDS(rows)
 };
-VIEW(BenchList, View, "Bench/List")
+VIEW(BenchList, View)
 
 constexpr std::string_view kList = R"(BenchList size=800x700
   rows size=800x700

@@ -21,7 +21,7 @@ namespace {
 
 // For templates that only show something.
 struct Sample : View {};
-VIEW(Sample, View, "Sample")
+VIEW(Sample, View)
 
 // By class, or from a template file that isn't among the game's.
 Object* Show(const std::string& what, Object* parent) {

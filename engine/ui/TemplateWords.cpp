@@ -85,7 +85,7 @@ bool AddComponent(Object& object, const TemplateValue& word) {
     }
   }
   const ViewClass* widget = ViewClass::Find(word.key);
-  if (!widget || !widget->path.empty()) return false;
+  if (!widget || !widget->isWidget) return false;
   widget->add(object);
   return true;
 }

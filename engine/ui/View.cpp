@@ -9,7 +9,7 @@ namespace {
 // Filled before main, constant from then on.
 struct Known {
   std::vector<ViewClass> all;
-  std::unordered_map<std::string_view, size_t> byName;  // and by path
+  std::unordered_map<std::string_view, size_t> byName;  // by either name
   std::unordered_map<const ComponentType*, size_t> byType;
 };
 Known& Classes() {
@@ -25,7 +25,7 @@ void Follow(const PartType& type, void* part, const Copies& copies) {
 
 bool ViewClass::Register(ViewClass view) {
   Known& known = Classes();
-  for (const std::string_view name : {view.name, view.path}) {
+  for (const std::string_view name : {view.name, view.otherName}) {
     if (!known.byName.contains(name)) continue;
     // There is no log yet, and whoever opened that name would get either of them.
     std::fprintf(stderr, "two views are called '%.*s'\n", static_cast<int>(name.size()), name.data());
@@ -34,14 +34,14 @@ bool ViewClass::Register(ViewClass view) {
   const size_t index = known.all.size();
   known.all.push_back(view);
   known.byName[view.name] = known.byType[view.type] = index;
-  if (!view.path.empty()) known.byName[view.path] = index;
+  if (!view.otherName.empty()) known.byName[view.otherName] = index;
   return true;
 }
 
 const std::vector<ViewClass>& ViewClass::All() { return Classes().all; }
 
-const ViewClass* ViewClass::Find(std::string_view nameOrPath) {
-  auto found = Classes().byName.find(nameOrPath);
+const ViewClass* ViewClass::Find(std::string_view name) {
+  auto found = Classes().byName.find(name);
   return found == Classes().byName.end() ? nullptr : &Classes().all[found->second];
 }
 

@@ -10,7 +10,7 @@
 //     bool ifOpenMask = true;                                // a value that the template may set
 //     FIELDS(title, close, tabIcon, grid, extra, ifOpenMask)
 //   };
-//   VIEW(StashDialog, UI::Dialog, "Dialogs/Stash")           // in the .cpp: class, base, asset path
+//   VIEW(StashDialog, UI::Dialog)                            // in the .cpp: class, base
 //
 // The template is the file NAME.view below the built-in resources' "views"; see ViewTemplate.h for its form.
 // Without one the view gets a plain arrangement of its parts.
@@ -68,17 +68,18 @@ struct FieldKind<OptPart<T>> : PartKind<OptPart<T>, T> {};
 // What the loader knows of a class that templates may name.
 struct ViewClass {
   std::string_view name;
-  std::string_view path;  // of the asset; empty for widgets
+  std::string_view otherName;  // by which it can be opened too; mostly empty
+  bool isWidget = false;       // it has no template of its own
   const ComponentType* type;
   Component* (*add)(Object&);
   const Record* (*record)();
 
-  // Null when there is none. By class name or by asset path.
-  static const ViewClass* Find(std::string_view nameOrPath);
+  // By either name. Null when there is none.
+  static const ViewClass* Find(std::string_view name);
   static const ViewClass* Find(const ComponentType& type);
   static const std::vector<ViewClass>& All();
 
-  // Before main, for the macros below. A second class of the same name or path ends the program.
+  // Before main, for the macros below. A second class of the same name ends the program.
   static bool Register(ViewClass view);
 };
 
@@ -102,12 +103,15 @@ class View : public Component {
 };
 
 template <class T>
-constexpr ViewClass DescribeView(std::string_view path) {
+constexpr ViewClass DescribeView(bool isWidget, std::string_view otherName = {}) {
   static_assert(std::is_copy_constructible_v<T>,
                 "views are copies of a pattern: keep a Hold in Subscriptions");
-  ViewClass view{TypeName<T>(), path, &kComponentType<T>,
-                 [](Object& o) -> Component* { return o.GetOrAdd<T>(); },
-                 []() -> const Record* { return nullptr; }};
+  ViewClass view{.name = TypeName<T>(),
+                 .otherName = otherName,
+                 .isWidget = isWidget,
+                 .type = &kComponentType<T>,
+                 .add = [](Object& o) -> Component* { return o.GetOrAdd<T>(); },
+                 .record = []() -> const Record* { return nullptr; }};
   if constexpr (requires(const T& v, Record& out) { v.ListFields(out); }) {
     view.record = []() -> const Record* { return &RecordOf<T>(); };
   }
@@ -116,11 +120,12 @@ constexpr ViewClass DescribeView(std::string_view path) {
 
 }  // namespace engine
 
-#define VIEW(Class, Base, path)                                                              \
+// VIEW(Class, Base), or VIEW(Class, Base, "name") for a view that is opened by a second name too.
+#define VIEW(Class, Base, ...)                                                               \
   static_assert(std::is_base_of_v<Base, Class> && std::is_base_of_v<::engine::View, Class>); \
   [[maybe_unused]] static const bool kViewOf##Class =                                        \
-      ::engine::ViewClass::Register(::engine::DescribeView<Class>(path));
+      ::engine::ViewClass::Register(::engine::DescribeView<Class>(false __VA_OPT__(, ) __VA_ARGS__));
 // A component that templates may name and set up, but that has no template of its own.
 #define WIDGET(Class)                                 \
   [[maybe_unused]] static const bool kWidget##Class = \
-      ::engine::ViewClass::Register(::engine::DescribeView<Class>(""));
+      ::engine::ViewClass::Register(::engine::DescribeView<Class>(true));

@@ -96,7 +96,7 @@ class Builder {
 
   // A view of its own with a template looks as that says, and is ready; lines below it here add to it.
   static Object& NewObjectOf(const ViewClass* view, Object& parent, const TemplateLine& line, bool& ready) {
-    ready = view && !view->path.empty() && Run::Get<Views>().HasTemplate(*view);
+    ready = view && !view->isWidget && Run::Get<Views>().HasTemplate(*view);
     Object* object = ready ? Run::Get<Views>().Open(view->name, &parent) : &NewObject(parent, line.name);
     if (!object)
       throw TemplateError{line.number, "the template of " + std::string(view->name) + " is broken"};
@@ -296,10 +296,10 @@ Views::~Views() {
 
 bool Views::HasTemplate(const ViewClass& view) const { return files_.contains(view.name); }
 
-Object* Views::Pattern(std::string_view nameOrPath) {
-  const ViewClass* view = ViewClass::Find(nameOrPath);
+Object* Views::Pattern(std::string_view name) {
+  const ViewClass* view = ViewClass::Find(name);
   if (!view) {
-    LogError("no view is called '{}'", nameOrPath);
+    LogError("no view is called '{}'", name);
     return nullptr;
   }
   if (const auto known = patterns_.find(view->name); known != patterns_.end()) return known->second;
@@ -344,8 +344,8 @@ Object* Views::Build(const ViewClass& view, std::string_view text, std::string_v
   return nullptr;
 }
 
-Object* Views::Open(std::string_view nameOrPath, Object* parent) {
-  const Object* pattern = Pattern(nameOrPath);
+Object* Views::Open(std::string_view name, Object* parent) {
+  const Object* pattern = Pattern(name);
   return pattern ? Object::Instantiate(*pattern, parent) : nullptr;
 }
 

@@ -28,11 +28,11 @@ class Views {
   explicit Views(const std::string& folder);
   ~Views();
 
-  // The unattached view of a class name or asset path, with its template's values applied: read it, don't
-  // change it. Null, with the cause in the log, when there is no such view or its template is broken.
-  Object* Pattern(std::string_view nameOrPath);
+  // The unattached view of that name, with its template's values applied: read it, don't change it. Null,
+  // with the cause in the log, when there is no such view or its template is broken.
+  Object* Pattern(std::string_view name);
   // A new view below the parent. Null as above.
-  Object* Open(std::string_view nameOrPath, Object* parent);
+  Object* Open(std::string_view name, Object* parent);
   template <class T>
   T* Open(Object* parent) {
     Object* object = Open(TypeName<T>(), parent);

@@ -13,7 +13,7 @@
 
 namespace game {
 
-VIEW(ReConnectDialog, UI::Dialog, "Assets/halcyraartresource/UI/Resources/Login/ReConnectDialog")
+VIEW(ReConnectDialog, UI::Dialog)
 
 void ReConnectDialog::ShowDialog(bool ifGetConfig, std::string_view content) {
   // Whoever was signed in elsewhere has to decide that first, and a game that is too old can only end.

@@ -11,7 +11,7 @@
 
 namespace game {
 
-VIEW(ReLoadingDialog, UI::Dialog, "Assets/halcyraartresource/UI/Resources/Login/ReLoadingDialog")
+VIEW(ReLoadingDialog, UI::Dialog)
 
 void ReLoadingDialog::ShowDialog(bool closeAllDialogs, bool showReconnectIfTimeout) {
   UIModule& ui = GameManager::UIModule();

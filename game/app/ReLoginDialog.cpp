@@ -9,7 +9,7 @@
 
 namespace game {
 
-VIEW(ReLoginDialog, UI::Dialog, "Assets/halcyraartresource/UI/Resources/Login/ReloginDialog")
+VIEW(ReLoginDialog, UI::Dialog)
 
 namespace {
 

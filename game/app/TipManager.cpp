@@ -13,8 +13,8 @@
 
 namespace game {
 
-VIEW(ProductHelpPopup, ComPopupBase, "Common/ProductHelpPopup")
-VIEW(TipManager, View, "Common/TipManager")
+VIEW(ProductHelpPopup, ComPopupBase)
+VIEW(TipManager, View)
 
 namespace {
 

@@ -5,8 +5,8 @@
 
 namespace game {
 
-VIEW(ExampleEmailField, View, "Example/ExampleEmailField")
-VIEW(AccountExample, View, "Example/AccountExample")
+VIEW(ExampleEmailField, View)
+VIEW(AccountExample, View)
 
 namespace {
 

@@ -7,7 +7,7 @@
 
 namespace game {
 
-VIEW(CameraExample, View, "Example/CameraExample")
+VIEW(CameraExample, View)
 
 void CameraExample::Start() {
   usual_ = Run::Get<TheCamera>().GetCamera();

@@ -13,9 +13,9 @@
 
 namespace game {
 
-VIEW(MyGridItemViewsHolder, View, "Debug/MyGridItemViewsHolder")
-VIEW(DebugViewDialog, UI::Dialog, "Common/Prefabs/DebugViewDialog")
-VIEW(DebugBtn, View, "Debug/DebugBtn")
+VIEW(MyGridItemViewsHolder, View)
+VIEW(DebugViewDialog, UI::Dialog)
+VIEW(DebugBtn, View)
 
 void MyGridItemViewsHolder::Awake() {
   button->onClick.Add([this] {

@@ -160,7 +160,7 @@ bool SaveDialogSheet(const std::string& file) {
   std::vector<std::string_view> views;
   bool allFine = true;
   for (const ViewClass& view : ViewClass::All()) {
-    if (view.path.empty()) continue;
+    if (view.isWidget) continue;
     if (Run::Get<Views>().Pattern(view.name))
       views.push_back(view.name);
     else

@@ -12,7 +12,7 @@
 
 namespace game {
 
-VIEW(GridEditPanel, View, "Debug/GridEditPanel")
+VIEW(GridEditPanel, View)
 
 void GridEditPanel::Awake() {
   editor_ = object->Add<MapGridEditor>();

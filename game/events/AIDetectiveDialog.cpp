@@ -7,8 +7,8 @@
 
 namespace game {
 
-VIEW(DetectiveStoryItem, View, "Activity/DetectiveStoryItem")
-VIEW(AIDetectiveDialog, UI::Dialog, "Activity/AIDetectiveDialog")
+VIEW(DetectiveStoryItem, View)
+VIEW(AIDetectiveDialog, UI::Dialog)
 
 namespace {
 

@@ -9,7 +9,7 @@
 
 namespace game {
 
-VIEW(AchievementItem, View, "Achievements/AchievementItem")
+VIEW(AchievementItem, View)
 
 void AchievementItem::Awake() {
   Tween::To<&Group::alpha>(flashObj.Get(), 0.2f, 0.6f, {.loops = Tween::kForever, .alternate = true});

@@ -6,7 +6,7 @@
 
 namespace game {
 
-VIEW(ProgRewardPanel, View, "Reward/ProgRewardPanel")
+VIEW(ProgRewardPanel, View)
 
 namespace {
 

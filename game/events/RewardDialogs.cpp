@@ -7,8 +7,8 @@
 
 namespace game {
 
-VIEW(RewardOptionalItem, View, "ResourceWheel/RewardOptionalItem")
-VIEW(ResourceWheelOptionalRewardDialog, UI::Dialog, "ResourceWheel/ResourceWheelOptionalRewardDialog")
+VIEW(RewardOptionalItem, View)
+VIEW(ResourceWheelOptionalRewardDialog, UI::Dialog)
 
 void FitRewardRow(ListView& rewards, size_t count) {
   constexpr float kMostInView = 5;

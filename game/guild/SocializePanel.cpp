@@ -21,10 +21,10 @@
 
 namespace game {
 
-VIEW(GuildTabChatView, View, "Chat/GuildTabChatView")
-VIEW(WorldTabChatView, View, "Chat/WorldTabChatView")
-VIEW(ChatHomeBtn, View, "Chat/ChatHomeBtn")
-VIEW(SocializePanel, View, "Chat/SocializePanel")
+VIEW(GuildTabChatView, View)
+VIEW(WorldTabChatView, View)
+VIEW(ChatHomeBtn, View)
+VIEW(SocializePanel, View)
 
 // --- The clan's page ---
 

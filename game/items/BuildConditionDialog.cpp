@@ -11,7 +11,7 @@
 
 namespace game {
 
-VIEW(BuildConditionDialog, UI::Dialog, "Build/BuildConditionDialog")
+VIEW(BuildConditionDialog, UI::Dialog)
 
 namespace {
 

@@ -7,8 +7,8 @@
 
 namespace game {
 
-VIEW(ChestRandomRewardItem, View, "Dialogs/ChestRandomRewardItem")
-VIEW(ChestRandomRewardDialog, UI::Dialog, "Dialogs/ChestRandomRewardDialog")
+VIEW(ChestRandomRewardItem, View)
+VIEW(ChestRandomRewardDialog, UI::Dialog)
 
 void ChestRandomRewardItem::InitUi(const ShowProbabilityItem& row, int index) {
   nameText->Set(LanguageHelper::Text(row.key));

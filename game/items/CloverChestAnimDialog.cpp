@@ -14,8 +14,8 @@
 
 namespace game {
 
-VIEW(CloverChestAnimSlot, View, "Reward/CloverChestAnimSlot")
-VIEW(CloverChestAnimDialog, UI::Dialog, "CloverChestAnimDialog")
+VIEW(CloverChestAnimSlot, View)
+VIEW(CloverChestAnimDialog, UI::Dialog)
 
 namespace {
 

@@ -10,9 +10,9 @@
 
 namespace game {
 
-VIEW(CommonItemBubble, View, "Info/CommonItemBubble")
-VIEW(PassRewardBubble, View, "Info/PassRewardBubble")
-VIEW(SourceItemBubble, View, "Info/SourceItemBubble")
+VIEW(CommonItemBubble, View)
+VIEW(PassRewardBubble, View)
+VIEW(SourceItemBubble, View)
 
 namespace {
 

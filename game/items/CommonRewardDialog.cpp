@@ -12,7 +12,7 @@
 
 namespace game {
 
-VIEW(CommonRewardDialog, UI::Dialog, "Reward/CommonRewardDialog")
+VIEW(CommonRewardDialog, UI::Dialog)
 
 namespace {
 

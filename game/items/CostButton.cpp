@@ -7,7 +7,7 @@
 
 namespace game {
 
-VIEW(CostButton, View, "Common/CostButton")
+VIEW(CostButton, View)
 
 void CostButton::ShowCost(bool cost) {
   costContent->SetActive(cost);

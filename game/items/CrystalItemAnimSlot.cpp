@@ -2,7 +2,7 @@
 
 namespace game {
 
-VIEW(CrystalItemAnimSlot, View, "Reward/CrystalItemAnimSlot")
+VIEW(CrystalItemAnimSlot, View)
 
 void CrystalItemAnimSlot::SetSlotInfo(int count) { crystalAmount->Set(std::to_string(count)); }
 

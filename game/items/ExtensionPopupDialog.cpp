@@ -2,7 +2,7 @@
 
 namespace game {
 
-VIEW(ExtensionPopupDialog, UI::Dialog, "ExtensionPopupDialog")
+VIEW(ExtensionPopupDialog, UI::Dialog)
 
 void ExtensionPopupDialog::ShowDialog(Phrase tipText, int index, std::function<void(int, bool)> action,
                                       Phrase title) {

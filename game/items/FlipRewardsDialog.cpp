@@ -10,8 +10,8 @@
 
 namespace game {
 
-VIEW(FlipRewardItem, View, "Activity/FlipRewardItem")
-VIEW(FlipRewardsDialog, UI::Dialog, "Activity/FlipRewardsDialog")
+VIEW(FlipRewardItem, View)
+VIEW(FlipRewardsDialog, UI::Dialog)
 
 void FlipRewardItem::RefreshData(int itemId, std::string itemNum) {
   if (std::string icon = ItemArt::GetCardIconByItemId(itemId); !icon.empty())

@@ -12,7 +12,7 @@
 
 namespace game {
 
-VIEW(GetResourceDialog, UI::Dialog, "Build/GetResourceDialog")
+VIEW(GetResourceDialog, UI::Dialog)
 
 void GetResourceDialog::Awake() {
   jump->onClick.Add([this] { ItemJumps::JumpToTar(dialogContext.itemId); });

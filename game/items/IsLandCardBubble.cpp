@@ -7,7 +7,7 @@
 
 namespace game {
 
-VIEW(IsLandCardBubble, View, "Info/IsLandCardBubble")
+VIEW(IsLandCardBubble, View)
 
 void IsLandCardBubble::SetBubbleData(int chestId) {
   chestId_ = chestId;

@@ -10,9 +10,9 @@
 
 namespace game {
 
-VIEW(CommonRewardItem, View, "Reward/CommonRewardItem")
-VIEW(NpcUpButItem, View, "Reward/NpcUpButItem")
-VIEW(CommonItem, View, "Reward/CommonItem")
+VIEW(CommonRewardItem, View)
+VIEW(NpcUpButItem, View)
+VIEW(CommonItem, View)
 
 Phrase HeldOfNeeded(int held, int needed, std::string_view colorOfLack) {
   const Phrase count = std::to_string(held);

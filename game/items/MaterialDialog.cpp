@@ -16,7 +16,7 @@
 
 namespace game {
 
-VIEW(MaterialDialog, UI::Dialog, "Build/MaterialDialog")
+VIEW(MaterialDialog, UI::Dialog)
 
 namespace {
 

@@ -12,7 +12,7 @@
 
 namespace game {
 
-VIEW(MaterialSlot, View, "Build/MaterialSlot")
+VIEW(MaterialSlot, View)
 
 void MaterialSlot::Awake() {
   get->onClick.Add([this] { Get(); });

@@ -20,8 +20,8 @@
 
 namespace game {
 
-VIEW(OrderMaterialSlot, View, "Trade/OrderMaterialSlot")
-VIEW(OrderMaterialPopup, UI::Dialog, "Trade/OrderMaterialPopup")
+VIEW(OrderMaterialSlot, View)
+VIEW(OrderMaterialPopup, UI::Dialog)
 
 namespace {
 

@@ -13,8 +13,8 @@
 
 namespace game {
 
-VIEW(PeopleSourceItem, View, "Build/PeopleSourceItem")
-VIEW(PeopleConditionDialog, UI::Dialog, "Build/PeopleConditionDialog")
+VIEW(PeopleSourceItem, View)
+VIEW(PeopleConditionDialog, UI::Dialog)
 
 // --- A row ---
 

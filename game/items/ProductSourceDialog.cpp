@@ -14,8 +14,8 @@
 
 namespace game {
 
-VIEW(SourceItem, View, "Trade/SourceItem")
-VIEW(ProductSourceDialog, UI::Dialog, "ProductSourceDialog")
+VIEW(SourceItem, View)
+VIEW(ProductSourceDialog, UI::Dialog)
 
 namespace {
 

@@ -10,8 +10,8 @@
 
 namespace game {
 
-VIEW(SliderChest, View, "Reward/SliderChest")
-VIEW(SliderChestLeague, View, "Reward/SliderChestLeague")
+VIEW(SliderChest, View)
+VIEW(SliderChestLeague, View)
 
 namespace {
 

@@ -8,8 +8,8 @@
 
 namespace game {
 
-VIEW(ChestButtonBase, View, "Reward/ChestButtonBase")
-VIEW(SliderReward, View, "Reward/SliderReward")
+VIEW(ChestButtonBase, View)
+VIEW(SliderReward, View)
 
 void ChestButtonBase::DrawReward(int rewardTemplateId, int level, const std::vector<ItemConf>& itemConfs,
                                  RewardType rewardType, int rewardNumber) {

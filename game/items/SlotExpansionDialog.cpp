@@ -4,7 +4,7 @@
 
 namespace game {
 
-VIEW(SlotExpansionDialog, UI::Dialog, "Trade/SlotExpansionDialog")
+VIEW(SlotExpansionDialog, UI::Dialog)
 
 void SlotExpansionDialog::Awake() {
   ok->onClick.Add([this] {

@@ -13,7 +13,7 @@
 
 namespace game {
 
-VIEW(AddGoodsDialog, UI::Dialog, "Trade/AddGoodsDialog")
+VIEW(AddGoodsDialog, UI::Dialog)
 
 namespace {
 

@@ -4,7 +4,7 @@
 
 namespace game {
 
-VIEW(AddGoodsItem, View, "Trade/AddGoodsItem")
+VIEW(AddGoodsItem, View)
 
 void AddGoodsItem::RefreshGoodItemShow(ItemConf good) {
   icon->sprite = ItemArt::GetItemSprite(good.id);

@@ -10,7 +10,7 @@
 
 namespace game {
 
-VIEW(AdvertChoice, View, "Trade/AdvertChoice")
+VIEW(AdvertChoice, View)
 
 void AdvertChoice::Awake() {
   speedAd->onClick.Add([this] { SpeedAd(); });

@@ -9,7 +9,7 @@
 
 namespace game {
 
-VIEW(AdvertItem, View, "Trade/AdvertItem")
+VIEW(AdvertItem, View)
 
 void AdvertItem::Awake() {
   button->onClick.Add([this] { ButtonClick(); });

@@ -10,7 +10,7 @@
 
 namespace game {
 
-VIEW(AdvertiseDialog, UI::Dialog, "Trade/AdvertiseDialog")
+VIEW(AdvertiseDialog, UI::Dialog)
 
 void AdvertiseDialog::Awake() {
   refresh->onClick.Add([this] { RefreshOnDemand(); });

@@ -9,7 +9,7 @@
 
 namespace game {
 
-VIEW(ConfirmCostDialog, UI::Dialog, "ConfirmCostDialog")
+VIEW(ConfirmCostDialog, UI::Dialog)
 
 void ConfirmCostDialog::ShowStart() {
   gemNum->Set(HeldOfNeeded(GameManager::PlayerData().Diamond(), dialogContext.refreshCost));

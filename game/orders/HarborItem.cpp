@@ -15,7 +15,7 @@
 
 namespace game {
 
-VIEW(HarborItem, View, "Harbor/HarborItem")
+VIEW(HarborItem, View)
 
 namespace {
 

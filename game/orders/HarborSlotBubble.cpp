@@ -18,7 +18,7 @@
 
 namespace game {
 
-VIEW(HarborSlotBubble, View, "Info/HarborSlotBubble")
+VIEW(HarborSlotBubble, View)
 
 HarborSlotBubble* HarborSlotBubble::Open(Object& anchor, TrainSlotBase& slot,
                                          const HarborSlotBubbleData& data) {

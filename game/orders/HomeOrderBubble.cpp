@@ -15,8 +15,8 @@
 
 namespace game {
 
-VIEW(HomeOrderBubbleSlot, View, "Home/HomeOrderBubbleSlot")
-VIEW(HomeOrderBubble, View, "HomeOrderBubble")
+VIEW(HomeOrderBubbleSlot, View)
+VIEW(HomeOrderBubble, View)
 
 void HomeOrderBubbleSlot::SetData(ItemConf needed, std::function<void()> closeAction) {
   const int held = GameManager::PlayerData().GetItemNum(needed.id);

@@ -15,8 +15,8 @@
 
 namespace game {
 
-VIEW(HomeOrderItem, View, "Home/HomeOrderItem")
-VIEW(HomeOrderPanel, View, "Home/HomeOrderPanel")
+VIEW(HomeOrderItem, View)
+VIEW(HomeOrderPanel, View)
 
 namespace {
 

@@ -8,9 +8,9 @@
 
 namespace game {
 
-VIEW(OrderCell, View, "Trade/OrderCell")
-VIEW(OrderCellItem, View, "Trade/OrderCellItem")
-VIEW(TradingItemBubble, View, "TradingItemBubble")
+VIEW(OrderCell, View)
+VIEW(OrderCellItem, View)
+VIEW(TradingItemBubble, View)
 
 void OrderCell::RefreshOrderSlotinfo(const ws::UserOrderInfo& order, OrderPanelType page, bool isChosen) {
   const bool isOwn = page == OrderPanelType::Self, isHelped = IsHelped(StateOf(order));

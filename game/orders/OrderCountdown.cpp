@@ -8,7 +8,7 @@
 
 namespace game {
 
-VIEW(OrderCountdown, View, "Trade/OrderCountdown")
+VIEW(OrderCountdown, View)
 
 void OrderCountdown::SetTimeNum(const ws::UserOrderInfo& order) {
   order_ = order;

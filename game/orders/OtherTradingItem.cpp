@@ -15,7 +15,7 @@
 
 namespace game {
 
-VIEW(OtherTradingItem, View, "Trade/OtherTradingItem")
+VIEW(OtherTradingItem, View)
 
 void OtherTradingItem::Awake() {
   buyButton->onClick.Add([this] { Buy(); });

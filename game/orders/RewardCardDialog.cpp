@@ -13,9 +13,9 @@
 
 namespace game {
 
-VIEW(CardItem, View, "Harbor/CardItem")
-VIEW(RewardCardDialog, UI::Dialog, "RewardCardDialog")
-VIEW(RewardPopBubble, View, "RewardPopBubble")
+VIEW(CardItem, View)
+VIEW(RewardCardDialog, UI::Dialog)
+VIEW(RewardPopBubble, View)
 
 namespace {
 

@@ -15,7 +15,7 @@
 
 namespace game {
 
-VIEW(SelfTradingItem, View, "Trade/SelfTradingItem")
+VIEW(SelfTradingItem, View)
 
 namespace {
 

@@ -12,7 +12,7 @@
 
 namespace game {
 
-VIEW(SellingEditDialog, UI::Dialog, "Trade/SellingEditDialog")
+VIEW(SellingEditDialog, UI::Dialog)
 
 void SellingEditDialog::ShowStart() {
   const TradingData& listing = dialogContext.tradingData;

@@ -13,7 +13,7 @@
 
 namespace game {
 
-VIEW(TradingDialog, UI::Dialog, "Trade/TradingDialog")
+VIEW(TradingDialog, UI::Dialog)
 
 void TradingDialog::ShowAddDialog(StashType type) {
   const auto slots = GameManager::TradeModule().GetTradingPanelData();

@@ -14,8 +14,8 @@
 
 namespace game {
 
-VIEW(TrainSlotSelf, View, "Harbor/TrainSlotSelf")
-VIEW(TrainSlotOther, View, "Harbor/TrainSlotOther")
+VIEW(TrainSlotSelf, View)
+VIEW(TrainSlotOther, View)
 
 // --- Any crate ---
 

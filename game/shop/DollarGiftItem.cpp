@@ -7,7 +7,7 @@
 
 namespace game {
 
-VIEW(DollarGiftItem, View, "Shop/DollarGiftItem")
+VIEW(DollarGiftItem, View)
 
 void DollarGiftItem::Awake() {
   price->button->onClick.Add([this] { Buy(); });

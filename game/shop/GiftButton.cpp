@@ -8,8 +8,8 @@
 
 namespace game {
 
-VIEW(GiftButton, View, "Shop/GiftButton")
-VIEW(DragonGiftButton, View, "Shop/DragonGiftButton")
+VIEW(GiftButton, View)
+VIEW(DragonGiftButton, View)
 
 void GiftButton::Awake() {
   button->onClick.Add([] { GameManager::RechargeStoreModule().ShowTimingGiftPackDialog(); });

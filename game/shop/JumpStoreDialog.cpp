@@ -10,7 +10,7 @@
 
 namespace game {
 
-VIEW(JumpStoreDialog, UI::Dialog, "ShopDialog/JumpStoreDialog")
+VIEW(JumpStoreDialog, UI::Dialog)
 
 namespace {
 

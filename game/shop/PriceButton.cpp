@@ -9,7 +9,7 @@
 
 namespace game {
 
-VIEW(PriceButton, View, "Shop/PriceButton")
+VIEW(PriceButton, View)
 
 void PriceButton::SetCost(ItemConf cost) {
   if (cost.num == 0) return SetLabel(LanguageHelper::Text("free"));

@@ -15,7 +15,7 @@
 
 namespace game {
 
-VIEW(RechargeStoreDialog, UI::Dialog, "RechargeStore/RechargeStoreDialog")
+VIEW(RechargeStoreDialog, UI::Dialog)
 
 namespace {
 

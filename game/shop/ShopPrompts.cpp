@@ -10,9 +10,9 @@
 
 namespace game {
 
-VIEW(PayRewardDialog, UI::Dialog, "TrainUI/PayRewardDialog")
-VIEW(LackCoinDialog, UI::Dialog, "TrainUI/LackCoinDialog")
-VIEW(ShopPanelDialog, UI::Dialog, "Dialogs/ShopPanelDialog")
+VIEW(PayRewardDialog, UI::Dialog)
+VIEW(LackCoinDialog, UI::Dialog)
+VIEW(ShopPanelDialog, UI::Dialog)
 
 void PayRewardDialog::ShowDialog(std::vector<ItemConf> itemList, Phrase btnText) {
   if (!GameManager::UIModule().FindDialog<PayRewardDialog>())

@@ -2,7 +2,7 @@
 
 namespace game {
 
-VIEW(StealInfoDialog, UI::Dialog, "Common/StealInfoDialog")
+VIEW(StealInfoDialog, UI::Dialog)
 
 void StealInfoDialog::ShowStart() {
   titleText->Set(dialogContext.title);

@@ -11,10 +11,10 @@
 
 namespace game {
 
-VIEW(DailyTaskRewardItem, View, "Task/DailyTaskRewardItem")
-VIEW(DailyTaskItem, View, "Task/DailyTaskItem")
-VIEW(DailyTaskChest, View, "Task/DailyTaskChest")
-VIEW(DailyTaskPanel, View, "Task/DailyTaskPanel")
+VIEW(DailyTaskRewardItem, View)
+VIEW(DailyTaskItem, View)
+VIEW(DailyTaskChest, View)
+VIEW(DailyTaskPanel, View)
 
 namespace {
 

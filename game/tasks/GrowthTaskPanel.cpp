@@ -6,8 +6,8 @@
 
 namespace game {
 
-VIEW(GrowthTaskItem, View, "Task/GrowthTaskItem")
-VIEW(GrowthTaskPanel, View, "Task/GrowthTaskPanel")
+VIEW(GrowthTaskItem, View)
+VIEW(GrowthTaskPanel, View)
 
 namespace {
 

@@ -8,8 +8,8 @@
 
 namespace game {
 
-VIEW(SalleTaskItem, View, "Task/SalleTaskItem")
-VIEW(SalleTaskPanel, View, "Task/SalleTaskPanel")
+VIEW(SalleTaskItem, View)
+VIEW(SalleTaskPanel, View)
 
 void SalleTaskItem::SetData(const ws::TaskCommonInfo& offer) {
   const TaskCondition& condition = ConditionOf(offer);

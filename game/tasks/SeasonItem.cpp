@@ -7,7 +7,7 @@
 
 namespace game {
 
-VIEW(SeasonItem, View, "Info/SeasonItem")
+VIEW(SeasonItem, View)
 
 void SeasonItem::SetData(const ThemeInfo& season) {
   seasonNameText->Set(LanguageHelper::Text(season.IconPath()));

@@ -22,7 +22,7 @@
 
 namespace game {
 
-VIEW(TaskArrow, View, "Task/TaskArrow")
+VIEW(TaskArrow, View)
 WIDGET(Task3DArrow)
 
 namespace {

@@ -12,9 +12,9 @@
 
 namespace game {
 
-VIEW(TaskButtonItem, View, "Task/TaskButtonItem")
-VIEW(TaskButton, View, "Task/TaskButton")
-VIEW(IsLandTaskButtonRedPointUI, View, "Task/IsLandTaskButtonRedPointUI")
+VIEW(TaskButtonItem, View)
+VIEW(TaskButton, View)
+VIEW(IsLandTaskButtonRedPointUI, View)
 
 namespace {
 

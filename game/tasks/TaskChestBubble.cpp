@@ -9,13 +9,13 @@
 
 namespace game {
 
-VIEW(TaskChestBubbleItem, View, "Info/TaskChestBubbleItem")
-VIEW(TaskChestBubble, View, "Info/TaskChestBubble")
-VIEW(TaskChestBubbleRight, View, "Info/TaskChestBubbleRight")
-VIEW(TaskChestBubbleUp, View, "Info/TaskChestBubbleUp")
-VIEW(MergeChestBubble, View, "Info/MergeChestBubble")
-VIEW(TaskChestBubbleLeague, View, "Info/TaskChestBubbleLeague")
-VIEW(TaskTipsChestBubble, View, "Info/TaskTipsChestBubble")
+VIEW(TaskChestBubbleItem, View)
+VIEW(TaskChestBubble, View)
+VIEW(TaskChestBubbleRight, View)
+VIEW(TaskChestBubbleUp, View)
+VIEW(MergeChestBubble, View)
+VIEW(TaskChestBubbleLeague, View)
+VIEW(TaskTipsChestBubble, View)
 
 void TaskChestBubbleItem::InitDate(int itemId, int count) {
   const bool isChest = TypeOfItem(itemId) == ItemType::TreasureChest;

@@ -12,7 +12,7 @@
 
 namespace game {
 
-VIEW(TaskDialog, UI::Dialog, "Task/TaskDialog")
+VIEW(TaskDialog, UI::Dialog)
 
 using enum TaskUiType;
 

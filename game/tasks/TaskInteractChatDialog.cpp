@@ -9,7 +9,7 @@
 
 namespace game {
 
-VIEW(TaskInteractChatDialog, UI::Dialog, "Task/TaskInteractChatDialog")
+VIEW(TaskInteractChatDialog, UI::Dialog)
 
 namespace {
 

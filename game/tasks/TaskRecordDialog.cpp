@@ -5,8 +5,8 @@
 
 namespace game {
 
-VIEW(TaskRecordItem, View, "Task/TaskRecordItem")
-VIEW(TaskRecordDialog, UI::Dialog, "Task/TaskRecordDialog")
+VIEW(TaskRecordItem, View)
+VIEW(TaskRecordDialog, UI::Dialog)
 
 void TaskRecordItem::SetData(const ws::TaskRecordInfo& record) {
   const TaskCondition& condition = ConditionOf(record.taskcommoninfo());

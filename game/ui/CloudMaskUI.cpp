@@ -40,7 +40,7 @@ class CloudCurtain : public View {
  private:
   float heading_ = 0, wanted_ = 0;
 };
-VIEW(CloudCurtain, View, "Common/CloudMaskUI")
+VIEW(CloudCurtain, View)
 
 void CloudMaskUI::CloudIn(bool showText) {
   if (!curtain_) {

@@ -12,7 +12,7 @@
 //     void ShowStart() override;
 //   };
 //
-//   VIEW(GiftDialog, UI::Dialog, "Social/GiftDialog")         // in the .cpp
+//   VIEW(GiftDialog, UI::Dialog)                              // in the .cpp
 //   void GiftDialog::ShowStart() {
 //     send->onClick.Add([this] { Send(dialogContext.itemId); });
 //     Listen<PlayerDataChangeEvent>([this] { ShowCount(); });            // until it closes
@@ -65,9 +65,6 @@ T* Show(typename T::Context context) {
   return static_cast<T*>(T::ShowByName(TypeName<T>(), std::move(context)));
 }
 template <class T>
-  requires std::is_same_v<typename T::Context, NoContext>
-T* Show() {
-  return Show<T>({});
-}
+requires std::is_same_v<typename T::Context, NoContext> T* Show() { return Show<T>({}); }
 
 }  // namespace game::UI

@@ -8,7 +8,7 @@
 
 namespace game {
 
-VIEW(UIMask, View, "UIMask")
+VIEW(UIMask, View)
 
 void UIMask::SetBlurred(bool blurred) {
   if (Camera* camera = Run::Get<Stage>().MainCamera()) camera->blurred = blurred;

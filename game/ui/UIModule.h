@@ -33,9 +33,9 @@ class UIModule : public BaseModule {
   UIModule();
 
   // --- Dialogs. The last one opened is the top dialog ---
-  // UI::Show opens one by its class. These are for a class that only a table names; they take its name or
-  // its asset path. Null as there, and with an error in the log when the context is of another type than
-  // the dialog's. Without a context it gets an empty one.
+  // UI::Show opens a dialog by its class. These two are for a dialog that only a table names. They return
+  // null as Show does, and with an error in the log when the context is of another type than the dialog's.
+  // Without a context the dialog gets an empty one.
   UI::Dialog* ShowDialogByName(std::string_view dialogName, std::any context = {}) {
     return ShowDialogWithContext(dialogName, std::move(context));
   }

@@ -9,7 +9,7 @@
 
 namespace game {
 
-VIEW(AgreeDialog, UI::Dialog, "Login/AgreeDialog")
+VIEW(AgreeDialog, UI::Dialog)
 
 namespace {
 

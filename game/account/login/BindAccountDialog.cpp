@@ -13,7 +13,7 @@
 
 namespace game {
 
-VIEW(BindAccountDialog, UI::Dialog, "Login/BindDialog")
+VIEW(BindAccountDialog, UI::Dialog)
 
 namespace {
 

@@ -9,7 +9,7 @@
 
 namespace game {
 
-VIEW(ChoiceDialog, UI::Dialog, "Login/ChoiceDialog")
+VIEW(ChoiceDialog, UI::Dialog)
 
 void ChoiceDialog::ShowStart() {
   found_ = LoginHelper::GetLoginUserInfo();

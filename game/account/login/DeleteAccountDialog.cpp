@@ -8,8 +8,8 @@
 
 namespace game {
 
-VIEW(DeleteAccountDialog, UI::Dialog, "Login/DeleteAccountDialog")
-VIEW(DeleteAccountComfirmDialog, UI::Dialog, "Login/DeleteAccountComfirmDialog")
+VIEW(DeleteAccountDialog, UI::Dialog)
+VIEW(DeleteAccountComfirmDialog, UI::Dialog)
 
 void DeleteAccountDialog::ShowStart() {
   title->text = LanguageHelper::Text("delete_account_title");

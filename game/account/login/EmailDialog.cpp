@@ -8,7 +8,7 @@
 
 namespace game {
 
-VIEW(EmailDialog, UI::Dialog, "Login/EmailDialog")
+VIEW(EmailDialog, UI::Dialog)
 
 namespace {
 

@@ -5,8 +5,8 @@
 
 namespace game {
 
-VIEW(ExitDialog, UI::Dialog, "Login/ExitDialog")
-VIEW(LoginDialog, UI::Dialog, "Login/LoginDialog")
+VIEW(ExitDialog, UI::Dialog)
+VIEW(LoginDialog, UI::Dialog)
 
 void ExitDialog::ShowStart() {
   question->Set(LanguageHelper::Format("login_ead_content1", dialogContext.UserId));

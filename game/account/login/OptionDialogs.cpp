@@ -12,9 +12,9 @@
 
 namespace game {
 
-VIEW(LanguageDialog, UI::Dialog, "Setting/LanguageDialog")
-VIEW(QualitySettingDialog, UI::Dialog, "Setting/QualitySettingDialog")
-VIEW(EnvSettingDialog, UI::Dialog, "Setting/EnvSettingDialog")
+VIEW(LanguageDialog, UI::Dialog)
+VIEW(QualitySettingDialog, UI::Dialog)
+VIEW(EnvSettingDialog, UI::Dialog)
 
 namespace {
 

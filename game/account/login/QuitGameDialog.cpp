@@ -6,7 +6,7 @@
 
 namespace game {
 
-VIEW(QuitGameDialog, UI::Dialog, "Login/QuitGameDialog")
+VIEW(QuitGameDialog, UI::Dialog)
 
 void QuitGameDialog::ShowStart() {
   content->text = LanguageHelper::LocalText("quit_game_content");

@@ -6,7 +6,7 @@
 
 namespace game {
 
-VIEW(SignUpDialog, UI::Dialog, "Login/SignUpDialog")
+VIEW(SignUpDialog, UI::Dialog)
 
 void SignUpDialog::Start() {
   Listen<EventSyncUserData>([this] { LoginWithToken(); });

@@ -133,7 +133,7 @@ class SplashView : public View {
   float velocity_ = 0;
   Subscriptions subscriptions_;  // to the guest account
 };
-VIEW(SplashView, View, "Login/SplashPanel")
+VIEW(SplashView, View)
 
 SplashView& SplashPanel::View() {
   if (view_) return *view_;

@@ -7,7 +7,7 @@
 
 namespace game {
 
-VIEW(SupportSettingDialog, UI::Dialog, "Setting/SupportSettingDialog")
+VIEW(SupportSettingDialog, UI::Dialog)
 
 void SupportSettingDialog::ShowStart() {
   termsBtn->onClick.Add([] { Run::Get<Window>().OpenPage(ConfigManager::SupportTermsPage()); });

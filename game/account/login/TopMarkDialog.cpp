@@ -7,7 +7,7 @@
 
 namespace game {
 
-VIEW(TopMarkDialog, UI::Dialog, "Login/TopMarkDialog")
+VIEW(TopMarkDialog, UI::Dialog)
 
 void TopMarkDialog::ShowStart() {
   title->text = LanguageHelper::LocalText("signed_in_elsewhere");

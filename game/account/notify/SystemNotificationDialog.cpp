@@ -6,9 +6,9 @@
 
 namespace game {
 
-VIEW(SystemNotificationItem, View, "Setting/SystemNotificationItem")
-VIEW(SystemNotificationDialog, UI::Dialog, "Setting/SystemNotificationDialog")
-VIEW(SystemNotificationTipDialog, UI::Dialog, "Setting/SystemNotificationTipDialog")
+VIEW(SystemNotificationItem, View)
+VIEW(SystemNotificationDialog, UI::Dialog)
+VIEW(SystemNotificationTipDialog, UI::Dialog)
 
 void SystemNotificationItem::SetData(OfflineSetting data, std::function<void(bool open)> saveAction) {
   object->name = fmt::format("kind{}", int(data.settingType));

@@ -8,8 +8,8 @@
 
 namespace game {
 
-VIEW(HotUpdateTipDialog, UI::Dialog, "HotUpdate/HotUpdateTipDialog")
-VIEW(HotUpdateProgressDialog, UI::Dialog, "HotUpdate/HotUpdateProgressDialog")
+VIEW(HotUpdateTipDialog, UI::Dialog)
+VIEW(HotUpdateProgressDialog, UI::Dialog)
 
 namespace {
 

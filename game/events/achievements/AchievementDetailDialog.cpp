@@ -8,8 +8,8 @@
 
 namespace game {
 
-VIEW(AchievementStageItem, View, "Achievements/AchievementStageItem")
-VIEW(AchievementDetailDialog, UI::Dialog, "Achievements/AchievementDetailDialog")
+VIEW(AchievementStageItem, View)
+VIEW(AchievementDetailDialog, UI::Dialog)
 
 void AchievementStageItem::Awake() {
   button->onClick.Add([this] {

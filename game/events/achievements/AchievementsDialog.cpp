@@ -8,8 +8,8 @@
 
 namespace game {
 
-VIEW(AchievementsListItem, View, "Achievements/AchievementsListItem")
-VIEW(AchievementsDialog, UI::Dialog, "Achievements/AchievementsDialog")
+VIEW(AchievementsListItem, View)
+VIEW(AchievementsDialog, UI::Dialog)
 
 void AchievementsListItem::RefreshData(int medalId, const AchievementStage& task) {
   look->SetCurrentState(task.State());

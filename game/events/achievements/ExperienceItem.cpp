@@ -6,7 +6,7 @@
 
 namespace game {
 
-VIEW(ExperienceItem, View, "Achievements/ExperienceItem")
+VIEW(ExperienceItem, View)
 
 namespace {
 

@@ -5,7 +5,7 @@
 
 namespace game {
 
-VIEW(MedalChangeDialog, UI::Dialog, "Achievements/MedalChangeDialog")
+VIEW(MedalChangeDialog, UI::Dialog)
 
 void MedalChangeDialog::ShowStart() {
   const int id = dialogContext.medal.medalid(),

@@ -11,12 +11,12 @@
 
 namespace game {
 
-VIEW(GuildLeagueMatchDialog, View, "LeagueMatch/GuildLeagueMatchDialog")
-VIEW(GuildLeagueHistoryItem, View, "LaborUnion/GuildLeagueHistoryItem")
-VIEW(GuildLeagueHistoryDialog, UI::Dialog, "LaborUnion/GuildLeagueHistoryDialog")
-VIEW(GuildLeagueRoomLevelItem, View, "LaborUnion/GuildLeagueRoomLevelItem")
-VIEW(GuildLeagueRoomLevelDialog, UI::Dialog, "LaborUnion/GuildLeagueRoomLevelDialog")
-VIEW(TreasureChestBubbleItem, View, "LaborUnion/TreasureChestBubbleItem")
+VIEW(GuildLeagueMatchDialog, View)
+VIEW(GuildLeagueHistoryItem, View)
+VIEW(GuildLeagueHistoryDialog, UI::Dialog)
+VIEW(GuildLeagueRoomLevelItem, View)
+VIEW(GuildLeagueRoomLevelDialog, UI::Dialog)
+VIEW(TreasureChestBubbleItem, View)
 
 namespace {
 

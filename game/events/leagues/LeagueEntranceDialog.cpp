@@ -12,9 +12,9 @@
 
 namespace game {
 
-VIEW(LeagueTabRedPointUI, View, "LeagueMatch/LeagueTabRedPointUI")
-VIEW(LeagueSelectItem, View, "LeagueMatch/LeagueSelectItem")
-VIEW(LeagueEntranceDialog, UI::Dialog, "LeagueMatch/Dialog/LeagueEntranceDialog")
+VIEW(LeagueTabRedPointUI, View)
+VIEW(LeagueSelectItem, View)
+VIEW(LeagueEntranceDialog, UI::Dialog)
 
 namespace {
 

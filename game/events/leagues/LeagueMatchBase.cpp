@@ -14,9 +14,9 @@
 
 namespace game {
 
-VIEW(LeagueMatchInfoBubble, View, "LeagueMatch/LeagueMatchInfoBubble")
-VIEW(LeagueInfoBase, View, "LeagueMatch/LeagueInfoBase")
-VIEW(LeagueMatchBase, View, "LeagueMatch/LeagueMatchBase")
+VIEW(LeagueMatchInfoBubble, View)
+VIEW(LeagueInfoBase, View)
+VIEW(LeagueMatchBase, View)
 
 namespace {
 

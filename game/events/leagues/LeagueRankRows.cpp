@@ -16,9 +16,9 @@
 
 namespace game {
 
-VIEW(LeagueRankRewardItemBase, View, "LeagueMatch/LeagueRankRewardItem")
-VIEW(LeagueMatchRankListItem, View, "LeagueMatch/LeagueMatchRankListItem")
-VIEW(GuildLeagueRankListItem, View, "LeagueMatch/GuildLeagueRankListItem")
+VIEW(LeagueRankRewardItemBase, View)
+VIEW(LeagueMatchRankListItem, View)
+VIEW(GuildLeagueRankListItem, View)
 
 // --- A reward ---
 

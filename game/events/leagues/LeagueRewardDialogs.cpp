@@ -11,11 +11,11 @@
 
 namespace game {
 
-VIEW(GuildLeagueRewardItem, View, "LeagueMatch/GuildLeagueRewardItem")
-VIEW(LeagueRewardDialog, UI::Dialog, "LeagueMatch/Dialog/LeagueRewardDialog")
-VIEW(CommonLeagueRewardDialog, UI::Dialog, "LeagueMatch/Dialog/CommonLeagueRewardDialog")
-VIEW(GuildLeagueRewardDialog, UI::Dialog, "LaborUnion/GuildLeagueRewardDialog")
-VIEW(LeagueMatchTipDialog, UI::Dialog, "LeagueMatch/Dialog/LeagueMatchTipDialog")
+VIEW(GuildLeagueRewardItem, View)
+VIEW(LeagueRewardDialog, UI::Dialog)
+VIEW(CommonLeagueRewardDialog, UI::Dialog)
+VIEW(GuildLeagueRewardDialog, UI::Dialog)
+VIEW(LeagueMatchTipDialog, UI::Dialog)
 
 namespace {
 

@@ -17,10 +17,10 @@
 
 namespace game {
 
-VIEW(ActivityPlacard, View, "Activity/ActivityPlacard")
-VIEW(ActivityItem, View, "Activity/ActivityItem")
-VIEW(ActivityDialog, UI::Dialog, "Activity/ActivityDialog")
-VIEW(ActivityBubble, View, "Activity/ActivityBubble")
+VIEW(ActivityPlacard, View)
+VIEW(ActivityItem, View)
+VIEW(ActivityDialog, UI::Dialog)
+VIEW(ActivityBubble, View)
 
 void ActivityItem::Awake() {
   goButton->onClick.Add([this] {

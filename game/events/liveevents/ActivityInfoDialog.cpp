@@ -18,9 +18,9 @@
 
 namespace game {
 
-VIEW(ActivityRewardButtonBubble, View, "Activity/ActivityRewardButtonBubble")
-VIEW(ActivtyChestButton, View, "Activity/ActivtyChestButton")
-VIEW(ActivityInfoDialog, UI::Dialog, "Activity/ActivityInfoDialog")
+VIEW(ActivityRewardButtonBubble, View)
+VIEW(ActivtyChestButton, View)
+VIEW(ActivityInfoDialog, UI::Dialog)
 
 void ActivtyChestButton::Awake() {
   button->onClick.Add([this] { ButtonClick(); });

@@ -8,8 +8,8 @@
 
 namespace game {
 
-VIEW(ChestButton, View, "Activity/ChestButton")
-VIEW(ProgressRewardDialog, UI::Dialog, "Activity/ProgressRewardDialog")
+VIEW(ChestButton, View)
+VIEW(ProgressRewardDialog, UI::Dialog)
 
 void ChestButton::Awake() {
   button->onClick.Add([this] { OnClick(); });

@@ -10,11 +10,11 @@
 
 namespace game {
 
-VIEW(CareerMasterItem, View, "CareerMaster/CareerMasterItem")
-VIEW(CareerMasterDialog, UI::Dialog, "CareerMaster/CareerMasterDialog")
-VIEW(GainContent, View, "CareerMaster/GainContent")
-VIEW(CareerMasterDetailDialog, UI::Dialog, "CareerMaster/CareerMasterDetailDialog")
-VIEW(CareerMasterGainDialog, UI::Dialog, "CareerMaster/CareerMasterGainDialog")
+VIEW(CareerMasterItem, View)
+VIEW(CareerMasterDialog, UI::Dialog)
+VIEW(GainContent, View)
+VIEW(CareerMasterDetailDialog, UI::Dialog)
+VIEW(CareerMasterGainDialog, UI::Dialog)
 
 namespace {
 

@@ -7,8 +7,8 @@
 
 namespace game {
 
-VIEW(RewardSelectItem, View, "GoldenPass/RewardSelectItem")
-VIEW(BuffRewardSelectDialog, UI::Dialog, "GoldenPass/BuffRewardSelectDialog")
+VIEW(RewardSelectItem, View)
+VIEW(BuffRewardSelectDialog, UI::Dialog)
 
 void RewardSelectItem::Awake() {
   button->onClick.Add([this] {

@@ -10,8 +10,8 @@
 
 namespace game {
 
-VIEW(BenefitItem, View, "GoldenPass/BenefitItem")
-VIEW(GoldPassBenefitPanel, View, "GoldenPass/GoldPassBenefitPanel")
+VIEW(BenefitItem, View)
+VIEW(GoldPassBenefitPanel, View)
 
 void BenefitItem::Awake() {
   button->onClick.Add([this] { CommonBaseBubble::Open<CommonItemBubble>(*buffIcon->object, buffId_); });

@@ -11,10 +11,10 @@
 
 namespace game {
 
-VIEW(PassRewardItem, View, "GoldenPass/PassRewardItem")
-VIEW(PassRewardItemParent, View, "GoldenPass/PassRewardItemParent")
-VIEW(FindBoxReward, View, "GoldenPass/FindBoxReward")
-VIEW(GoldPassRewardPanel, View, "GoldenPass/GoldPassRewardPanel")
+VIEW(PassRewardItem, View)
+VIEW(PassRewardItemParent, View)
+VIEW(FindBoxReward, View)
+VIEW(GoldPassRewardPanel, View)
 
 namespace {
 

@@ -11,8 +11,8 @@
 
 namespace game {
 
-VIEW(BpResourceBarPage, ResourceBarBase, "GoldenPass/BpResourceBarPage")
-VIEW(GoldenPassDialog, UI::Dialog, "GoldenPass/GoldenPassDialog")
+VIEW(BpResourceBarPage, ResourceBarBase)
+VIEW(GoldenPassDialog, UI::Dialog)
 
 void BpResourceBarPage::SetDigitalDataShow(int score) {
   const GoldenPassModule& pass = GameManager::GoldenPassModule();

@@ -17,9 +17,9 @@
 
 namespace game {
 
-VIEW(TaskBubble, View, "GoldenPass/TaskBubble")
-VIEW(TaskItem, View, "GoldenPass/TaskItem")
-VIEW(MissionPanel, View, "GoldenPass/MissionPanel")
+VIEW(TaskBubble, View)
+VIEW(TaskItem, View)
+VIEW(MissionPanel, View)
 
 namespace {
 

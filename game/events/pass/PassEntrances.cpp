@@ -12,8 +12,8 @@
 
 namespace game {
 
-VIEW(GoldPassBuffShowBtn, View, "GoldenPass/GoldPassBuffShowBtn")
-VIEW(BpGuideTipBar, View, "GoldenPass/BpGuideTipBar")
+VIEW(GoldPassBuffShowBtn, View)
+VIEW(BpGuideTipBar, View)
 
 namespace {
 

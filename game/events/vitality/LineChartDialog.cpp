@@ -18,13 +18,13 @@
 
 namespace game {
 
-VIEW(BarChartItem, View, "Vitality/BarChartItem")
-VIEW(StageInfoItem, View, "Vitality/StageInfoItem")
-VIEW(SpriteLine, View, "Vitality/SpriteLine")
-VIEW(ActBuffItem, View, "Vitality/ActBuffItem")
-VIEW(LineChartBuffItem, View, "Vitality/LineChartBuffItem")
-VIEW(LineChartDialog, UI::Dialog, "Vitality/LineChartDialog")
-VIEW(LifeTreeActivityInfoDialog, UI::Dialog, "Vitality/LifeTreeActivityInfoDialog")
+VIEW(BarChartItem, View)
+VIEW(StageInfoItem, View)
+VIEW(SpriteLine, View)
+VIEW(ActBuffItem, View)
+VIEW(LineChartBuffItem, View)
+VIEW(LineChartDialog, UI::Dialog)
+VIEW(LifeTreeActivityInfoDialog, UI::Dialog)
 
 namespace {
 

@@ -13,7 +13,7 @@
 
 namespace game {
 
-VIEW(VitalityBut, View, "Vitality/VitalityBut")
+VIEW(VitalityBut, View)
 
 void VitalityTree::Update() {
   const VisitHomeModule& visit = GameManager::VisitHomeModule();

@@ -21,10 +21,10 @@
 
 namespace game {
 
-VIEW(FiveDrawRewardItem, View, "ResourceWheel/FiveDrawRewardItem")
-VIEW(ResourceWheelUI, View, "ResourceWheel/ResourceWheelUI")
-VIEW(ProbilityItemInfoSlot, View, "ResourceWheel/ProbilityItemInfoSlot")
-VIEW(ProbabilityDialog, UI::Dialog, "ResourceWheel/ProbabilityDialog")
+VIEW(FiveDrawRewardItem, View)
+VIEW(ResourceWheelUI, View)
+VIEW(ProbilityItemInfoSlot, View)
+VIEW(ProbabilityDialog, UI::Dialog)
 
 namespace {
 

@@ -16,9 +16,9 @@
 
 namespace game {
 
-VIEW(ResourceWheelChestBubble, View, "ResourceWheel/ResourceChestBubble")
-VIEW(WheelChestInfo, View, "ResourceWheel/WheelChestInfo")
-VIEW(SliderAndChest, View, "ResourceWheel/SliderAndChest")
+VIEW(ResourceWheelChestBubble, View)
+VIEW(WheelChestInfo, View)
+VIEW(SliderAndChest, View)
 
 namespace {
 

@@ -2,6 +2,6 @@
 
 namespace game {
 
-VIEW(ClanHeadFrame, View, "Social/ClanHeadFrame")
+VIEW(ClanHeadFrame, View)
 
 }  // namespace game

@@ -32,11 +32,11 @@
 
 namespace game {
 
-VIEW(ChatContentNotice, View, "Chat/ChatContentNotice")
-VIEW(ChatContentChat, View, "Chat/ChatContentChat")
-VIEW(ChatContentHelp, View, "Chat/ChatContentHelp")
-VIEW(ChatContentIProductHelp, View, "Chat/ChatContentIProductHelp")
-VIEW(ChatContentCard, View, "Chat/ChatContentCard")
+VIEW(ChatContentNotice, View)
+VIEW(ChatContentChat, View)
+VIEW(ChatContentHelp, View)
+VIEW(ChatContentIProductHelp, View)
+VIEW(ChatContentCard, View)
 WIDGET(ChatList)
 
 namespace {

@@ -26,9 +26,9 @@
 
 namespace game {
 
-VIEW(ChatField, View, "Chat/ChatField")
-VIEW(ChatPanel, View, "Chat/ChatPanel")
-VIEW(ChatDialog, UI::Dialog, "Chat/ChatDialog")
+VIEW(ChatField, View)
+VIEW(ChatPanel, View)
+VIEW(ChatDialog, UI::Dialog)
 
 namespace {
 

@@ -9,8 +9,8 @@
 
 namespace game {
 
-VIEW(ChatMemberDropDown, View, "Chat/ChatMemberDropDown")
-VIEW(ChatInput, View, "Chat/ChatInput")
+VIEW(ChatMemberDropDown, View)
+VIEW(ChatInput, View)
 
 namespace {
 constexpr float kSlide = 0.5f;  // seconds

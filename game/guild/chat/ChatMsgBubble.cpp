@@ -6,7 +6,7 @@
 
 namespace game {
 
-VIEW(ChatMsgBubble, View, "Chat/ChatMsgBubble")
+VIEW(ChatMsgBubble, View)
 
 bool ChatMsgBubble::Offers(ChatOperationType operation, const MsgStruct& message) {
   const bool isOwn = SocialHelper::IsSelf(message.sendID),

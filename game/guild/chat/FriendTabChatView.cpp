@@ -18,9 +18,9 @@
 
 namespace game {
 
-VIEW(ConversationItemBubble, View, "Chat/ConversationItemBubble")
-VIEW(FriendConversationItem, View, "Chat/FriendConversationItem")
-VIEW(FriendTabChatView, View, "Chat/FriendTabChatView")
+VIEW(ConversationItemBubble, View)
+VIEW(FriendConversationItem, View)
+VIEW(FriendTabChatView, View)
 
 namespace {
 

@@ -15,10 +15,10 @@
 
 namespace game {
 
-VIEW(GuildMemberItem, View, "LaborUnion/GuildMemberItem")
-VIEW(GuildMemberBubble, View, "LaborUnion/GuildMemberBubble")
-VIEW(GuildLimitsEditItem, View, "LaborUnion/GuildHome/GuildLimitsEditItem")
-VIEW(GuildEditMemberDialog, UI::Dialog, "LaborUnion/GuildHome/GuildEditMemberDialog")
+VIEW(GuildMemberItem, View)
+VIEW(GuildMemberBubble, View)
+VIEW(GuildLimitsEditItem, View)
+VIEW(GuildEditMemberDialog, UI::Dialog)
 
 namespace {
 

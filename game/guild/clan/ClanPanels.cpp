@@ -19,12 +19,12 @@
 
 namespace game {
 
-VIEW(SearchGuildItem, View, "LaborUnion/GuildHome/SearchGuildItem")
-VIEW(GuildJoinPanel, View, "LaborUnion/GuildHome/GuildJoinPanel")
-VIEW(GuildHomePanel, View, "LaborUnion/GuildHome/GuildHomePanel")
-VIEW(GuildSearchPanel, View, "LaborUnion/GuildHome/GuildSearchPanel")
-VIEW(GuildRequestMemberItem, View, "LaborUnion/GuildHome/GuildRequestMemberItem")
-VIEW(GuildRequestPanel, View, "LaborUnion/GuildHome/GuildRequestPanel")
+VIEW(SearchGuildItem, View)
+VIEW(GuildJoinPanel, View)
+VIEW(GuildHomePanel, View)
+VIEW(GuildSearchPanel, View)
+VIEW(GuildRequestMemberItem, View)
+VIEW(GuildRequestPanel, View)
 
 void SearchGuildItem::ShowAll(List<SearchGuildItem> list, const std::vector<LocalGroup>& clans) {
   list.Show(clans, [](SearchGuildItem& row, const LocalGroup& clan) {

@@ -7,11 +7,11 @@
 
 namespace game {
 
-VIEW(TextTipDialog, UI::Dialog, "LaborUnion/TextTipDialog")
-VIEW(ChoiceCell, View, "LaborUnion/ChoiceCell")
-VIEW(GuildAvatarCell, View, "LaborUnion/Avatar/GuildAvatarCell")
-VIEW(GuildLanguageDialog, UI::Dialog, "LaborUnion/GuildLanguageDialog")
-VIEW(GuildAvatarEditDialog, UI::Dialog, "LaborUnion/Avatar/GuildAvatarEditDialog")
+VIEW(TextTipDialog, UI::Dialog)
+VIEW(ChoiceCell, View)
+VIEW(GuildAvatarCell, View)
+VIEW(GuildLanguageDialog, UI::Dialog)
+VIEW(GuildAvatarEditDialog, UI::Dialog)
 
 void TextTipDialog::ShowStart() {
   if (dialogContext.TipLabel.empty()) return Close();

@@ -12,7 +12,7 @@
 
 namespace game {
 
-VIEW(CommunityHomeDialog, UI::Dialog, "LaborUnion/GuildHome/CommunityHomeDialog")
+VIEW(CommunityHomeDialog, UI::Dialog)
 
 using enum GuildHomePanelType;
 

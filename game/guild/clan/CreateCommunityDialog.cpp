@@ -20,7 +20,7 @@
 
 namespace game {
 
-VIEW(CreateCommunityDialog, UI::Dialog, "LaborUnion/CreateCommunityDialog")
+VIEW(CreateCommunityDialog, UI::Dialog)
 
 namespace {
 

@@ -4,7 +4,7 @@
 
 namespace game {
 
-VIEW(GuildAvatarBox, View, "LaborUnion/Avatar/GuildAvatarBox")
+VIEW(GuildAvatarBox, View)
 
 namespace {
 

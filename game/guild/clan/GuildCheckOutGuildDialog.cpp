@@ -12,8 +12,8 @@
 
 namespace game {
 
-VIEW(GuildCard, View, "LaborUnion/GuildCard")
-VIEW(GuildCheckOutGuildDialog, UI::Dialog, "LaborUnion/CheckOutGuildDialog")
+VIEW(GuildCard, View)
+VIEW(GuildCheckOutGuildDialog, UI::Dialog)
 
 void GuildCard::Awake() {
   idBtn->onClick.Add([this] {

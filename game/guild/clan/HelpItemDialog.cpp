@@ -17,8 +17,8 @@
 
 namespace game {
 
-VIEW(HelpGoodsCell, View, "LaborUnion/HelpGoodsCell")
-VIEW(HelpItemDialog, UI::Dialog, "LaborUnion/HelpItemDialog")
+VIEW(HelpGoodsCell, View)
+VIEW(HelpItemDialog, UI::Dialog)
 
 namespace {
 

@@ -6,9 +6,9 @@
 
 namespace game {
 
-VIEW(AvatarPanelItem, View, "Social/AvatarPanelItem")
-VIEW(AvatarPanel, View, "Social/AvatarPanel")
-VIEW(ClanAvatarDialog, UI::Dialog, "Dialog/ClanAvatarDialog")
+VIEW(AvatarPanelItem, View)
+VIEW(AvatarPanel, View)
+VIEW(ClanAvatarDialog, UI::Dialog)
 
 namespace {
 

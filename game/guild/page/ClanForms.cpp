@@ -11,10 +11,10 @@
 
 namespace game {
 
-VIEW(ClanCreateDialog, UI::Dialog, "Dialog/ClanCreateDialog")
-VIEW(ClanSettingDialog, UI::Dialog, "Dialog/ClanSettingDialog")
-VIEW(ClanSettingBubble, View, "Social/ClanSettingBubble")
-VIEW(ClanApplyOption, View, "Social/ClanApplyOption")
+VIEW(ClanCreateDialog, UI::Dialog)
+VIEW(ClanSettingDialog, UI::Dialog)
+VIEW(ClanSettingBubble, View)
+VIEW(ClanApplyOption, View)
 
 namespace {
 

@@ -14,10 +14,10 @@
 
 namespace game {
 
-VIEW(ClanHallOutside, View, "Social/ClanHallOutside")
-VIEW(ClanInfoPanel, View, "Social/ClanInfoPanel")
-VIEW(ClanMainBubble, View, "Social/ClanMainBubble")
-VIEW(ClanHallWithinV2, View, "Social/ClanHallWithinV2")
+VIEW(ClanHallOutside, View)
+VIEW(ClanInfoPanel, View)
+VIEW(ClanMainBubble, View)
+VIEW(ClanHallWithinV2, View)
 
 void ClanHallOutside::OpenPanel() {
   TabPanelBase::OpenPanel();

@@ -12,9 +12,9 @@
 
 namespace game {
 
-VIEW(ClanMemberItem, View, "Social/ClanMemberItem")
-VIEW(ClanMemberPanel, View, "Social/ClanMemberPanel")
-VIEW(ClanMemberBubble, View, "Social/ClanMemberBubble")
+VIEW(ClanMemberItem, View)
+VIEW(ClanMemberPanel, View)
+VIEW(ClanMemberBubble, View)
 
 namespace {
 

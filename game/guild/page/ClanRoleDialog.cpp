@@ -14,10 +14,10 @@
 
 namespace game {
 
-VIEW(ClanRolePermEditorItem, View, "Social/ClanRolePermEditorItem")
-VIEW(ClanRoleDialog, UI::Dialog, "Dialog/ClanRoleDialog")
-VIEW(ClanRoleGrandDialog, UI::Dialog, "Dialog/ClanRoleGrandDialog")
-VIEW(EditorNameDialog, UI::Dialog, "Dialog/EditorNameDialog")
+VIEW(ClanRolePermEditorItem, View)
+VIEW(ClanRoleDialog, UI::Dialog)
+VIEW(ClanRoleGrandDialog, UI::Dialog)
+VIEW(EditorNameDialog, UI::Dialog)
 
 namespace {
 

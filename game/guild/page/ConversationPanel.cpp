@@ -8,7 +8,7 @@
 
 namespace game {
 
-VIEW(ConversationPanel, View, "Social/ConversationPanel")
+VIEW(ConversationPanel, View)
 
 namespace {
 

@@ -7,9 +7,9 @@
 
 namespace game {
 
-VIEW(RewardDisplayItem, View, "Social/RewardDisplayItem")
-VIEW(RewardDisplayPanel, View, "Social/RewardDisplayPanel")
-VIEW(CostBtn, View, "Social/CostBtn")
+VIEW(RewardDisplayItem, View)
+VIEW(RewardDisplayPanel, View)
+VIEW(CostBtn, View)
 
 void RewardDisplayItem::Setup(const ItemConf& item) {
   icon->sprite = ItemArt::GetItemSprite(item.id);

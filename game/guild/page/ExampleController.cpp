@@ -4,8 +4,8 @@
 
 namespace game {
 
-VIEW(HomeTabSocialClanView, View, "Social/HomeTabSocialClanView")
-VIEW(HomeTabPageSocial, UI::Dialog, "Dialog/HomeTabPageSocial")
+VIEW(HomeTabSocialClanView, View)
+VIEW(HomeTabPageSocial, UI::Dialog)
 
 void HomeTabSocialClanView::OpenPanel() {
   TabPanelBase::OpenPanel();

@@ -13,14 +13,14 @@
 
 namespace game {
 
-VIEW(FriendView, View, "Social/FriendView")
-VIEW(RecommendFriendView, View, "Social/RecommendFriendView")
-VIEW(ApplicationFriendView, View, "Social/ApplicationFriendView")
-VIEW(FriendRecommendPanel, View, "Social/FriendRecommendPanel")
-VIEW(FriendListPanel, View, "Social/FriendListPanel")
-VIEW(FriendsPanel, View, "Social/FriendsPanel")
-VIEW(FriendRecDialog, UI::Dialog, "Dialog/FriendRecDialog")
-VIEW(FriendApplicationDialog, UI::Dialog, "Dialog/FriendApplicationDialog")
+VIEW(FriendView, View)
+VIEW(RecommendFriendView, View)
+VIEW(ApplicationFriendView, View)
+VIEW(FriendRecommendPanel, View)
+VIEW(FriendListPanel, View)
+VIEW(FriendsPanel, View)
+VIEW(FriendRecDialog, UI::Dialog)
+VIEW(FriendApplicationDialog, UI::Dialog)
 
 namespace {
 

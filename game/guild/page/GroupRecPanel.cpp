@@ -11,10 +11,10 @@
 
 namespace game {
 
-VIEW(GroupRecItem, View, "Social/GroupRecItem")
-VIEW(ClanRecPanel, View, "Social/ClanRecPanel")
-VIEW(ClanSearchDialog, UI::Dialog, "Dialog/ClanSearchDialog")
-VIEW(ClanPreviewDialog, UI::Dialog, "Dialog/ClanPreviewDialog")
+VIEW(GroupRecItem, View)
+VIEW(ClanRecPanel, View)
+VIEW(ClanSearchDialog, UI::Dialog)
+VIEW(ClanPreviewDialog, UI::Dialog)
 
 void GroupRecItem::Setup(const LocalGroup& group) {
   icon->Setup(group.faceURL);

@@ -8,7 +8,7 @@
 
 namespace game {
 
-VIEW(GroupApplicationDialog, UI::Dialog, "Dialog/GroupApplicationDialog")
+VIEW(GroupApplicationDialog, UI::Dialog)
 
 void GroupApplicationDialog::ShowStart() {
   if (dialogContext.GroupId.empty()) return Close();

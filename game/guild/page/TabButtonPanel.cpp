@@ -5,8 +5,8 @@
 
 namespace game {
 
-VIEW(TabEditorOption, View, "Social/TabEditorOption")
-VIEW(TabButtonPanel, View, "Social/TabButtonPanel")
+VIEW(TabEditorOption, View)
+VIEW(TabButtonPanel, View)
 WIDGET(TabButtonPanelAuto)  // each one lays out its own
 
 void TabEditorOption::Setup(const TabButtonData& tab) {

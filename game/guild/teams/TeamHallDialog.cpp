@@ -20,9 +20,9 @@
 
 namespace game {
 
-VIEW(TeamHallMemberItem, View, "Team/TeamHallMemberItem")
-VIEW(TeamHallTeamItem, View, "Team/TeamHallTeamItem")
-VIEW(TeamHallDialog, UI::Dialog, "Dialog/TeamHallDialog")
+VIEW(TeamHallMemberItem, View)
+VIEW(TeamHallTeamItem, View)
+VIEW(TeamHallDialog, UI::Dialog)
 
 namespace {
 

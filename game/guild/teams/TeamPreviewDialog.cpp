@@ -10,8 +10,8 @@
 
 namespace game {
 
-VIEW(TeamPreviewDialog, UI::Dialog, "Dialog/TeamPreviewDialog")
-VIEW(TeamHomeTip, View, "Team/TeamHomeTip")
+VIEW(TeamPreviewDialog, UI::Dialog)
+VIEW(TeamHomeTip, View)
 
 void TeamPreviewDialog::ShowStart() {
   subscriptions_ +=

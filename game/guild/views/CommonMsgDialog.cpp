@@ -4,7 +4,7 @@
 
 namespace game {
 
-VIEW(CommonMsgDialog, UI::Dialog, "Dialog/CommonMsgDialog")
+VIEW(CommonMsgDialog, UI::Dialog)
 
 void CommonMsgDialog::Ask(Phrase question, std::function<void()> yes, std::function<void()> no,
                           std::string_view titleKey) {

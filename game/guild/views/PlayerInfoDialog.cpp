@@ -25,7 +25,7 @@
 
 namespace game {
 
-VIEW(PlayerInfoDialog, UI::Dialog, "Dialog/PlayerInfoDialog")
+VIEW(PlayerInfoDialog, UI::Dialog)
 
 namespace {
 

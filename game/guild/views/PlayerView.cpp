@@ -5,8 +5,8 @@
 
 namespace game {
 
-VIEW(PlayerView, View, "Social/PlayerView")
-VIEW(DropDownPlayerView, View, "Social/DropDownPlayerView")
+VIEW(PlayerView, View)
+VIEW(DropDownPlayerView, View)
 
 void PlayerView::Setup(const LocalUser& user) {
   user_ = user;

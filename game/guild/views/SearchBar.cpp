@@ -4,7 +4,7 @@
 
 namespace game {
 
-VIEW(SearchBar, View, "Social/SearchBar")
+VIEW(SearchBar, View)
 
 void SearchBar::Awake() {
   inputGuildNameField->onChanged.Add([this](const std::string& text) { OnValueChanged(text); });

@@ -11,7 +11,7 @@
 
 namespace game {
 
-VIEW(UserHeadFrame, View, "Social/UserHeadFrame")
+VIEW(UserHeadFrame, View)
 WIDGET(UserNameText)
 
 namespace {

@@ -39,7 +39,7 @@
 
 namespace game {
 
-VIEW(BuildEdit, UIFrame, "Edit/BuildEdit")
+VIEW(BuildEdit, UIFrame)
 
 namespace {
 

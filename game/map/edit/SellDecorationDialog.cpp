@@ -8,7 +8,7 @@
 
 namespace game {
 
-VIEW(SellDecorationDialog, UI::Dialog, "ContentRelease/SellDecorationDialog")
+VIEW(SellDecorationDialog, UI::Dialog)
 
 void SellDecorationDialog::ShowDialog(int unitId, std::function<void()> sureAction) {
   UI::Show<SellDecorationDialog>({unitId, std::move(sureAction)});

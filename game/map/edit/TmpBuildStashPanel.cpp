@@ -12,9 +12,9 @@
 
 namespace game {
 
-VIEW(BuildTypeItem, View, "Edit/BuildTypeItem")
-VIEW(BuildItem, View, "Edit/BuildItem")
-VIEW(TmpBuildStashPanel, View, "Edit/TmpBuildStashPanel")
+VIEW(BuildTypeItem, View)
+VIEW(BuildItem, View)
+VIEW(TmpBuildStashPanel, View)
 
 namespace {
 

@@ -11,7 +11,7 @@
 
 namespace game {
 
-VIEW(MapExDialog, UI::Dialog, "Build/MapExDialog")
+VIEW(MapExDialog, UI::Dialog)
 
 namespace {
 

@@ -8,7 +8,7 @@
 
 namespace game {
 
-VIEW(UpAreaDialog, UI::Dialog, "Area/UpAreaDialog")
+VIEW(UpAreaDialog, UI::Dialog)
 
 void UpAreaDialog::ShowStart() {
   const int unitId = MapArea{dialogContext.areaId}.BuildId();

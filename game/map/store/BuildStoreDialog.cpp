@@ -22,7 +22,7 @@
 
 namespace game {
 
-VIEW(BuildStoreDialog, UI::Dialog, "Store/Prefabs/BuildStoreDialog")
+VIEW(BuildStoreDialog, UI::Dialog)
 
 namespace {
 

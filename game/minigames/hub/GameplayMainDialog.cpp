@@ -8,8 +8,8 @@
 
 namespace game {
 
-VIEW(GameListItem, View, "HuaRongDao/GameListItem")
-VIEW(GameplayMainDialog, UI::Dialog, "HuaRongDao/GameplayMainDialog")
+VIEW(GameListItem, View)
+VIEW(GameplayMainDialog, UI::Dialog)
 
 namespace {
 

@@ -18,8 +18,8 @@
 
 namespace game {
 
-VIEW(GamePlayChest, View, "HuaRongDao/GamePlayChest")
-VIEW(HuaRongDaoDialog, UI::Dialog, "ActiveityUI/HuaRongDaoDialog")
+VIEW(GamePlayChest, View)
+VIEW(HuaRongDaoDialog, UI::Dialog)
 
 namespace {
 

@@ -12,8 +12,8 @@
 
 namespace game {
 
-VIEW(NpcInteractChatOptionItem, View, "NpcUI/NpcChat/NpcInteractChatOptionItem")
-VIEW(InteractChatDialogBase, UI::Dialog, "NpcUI/NpcChat/InteractChatDialogBase")
+VIEW(NpcInteractChatOptionItem, View)
+VIEW(InteractChatDialogBase, UI::Dialog)
 
 namespace {
 

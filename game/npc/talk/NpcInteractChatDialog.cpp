@@ -14,8 +14,8 @@
 
 namespace game {
 
-VIEW(NpcInteractChatDialog, UI::Dialog, "NpcUI/NpcChat/NpcInteractChatDialog")
-VIEW(IslandInteractChatDialog, UI::Dialog, "NpcUI/NpcChat/IslandInteractChatDialog")
+VIEW(NpcInteractChatDialog, UI::Dialog)
+VIEW(IslandInteractChatDialog, UI::Dialog)
 
 std::optional<NpcChatDialogData> NpcInteractChatDialog::GetFirstDialogData(int chatId) const {
   const NpcChatDialogData* first = GameManager::NPCModule().GetFirstDialogData(chatId);

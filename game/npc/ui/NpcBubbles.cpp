@@ -15,10 +15,10 @@
 
 namespace game {
 
-VIEW(BubbleNpcActionState, View, "Bubble/BubbleNpcActionState")
-VIEW(BubbleNpcDetail, View, "Bubble/BubbleNpcDetail")
-VIEW(BubbleNpcTask, View, "Bubble/BubbleNpcTask")
-VIEW(BubbleNpcTipChat, View, "Bubble/BubbleNpcTipChat")
+VIEW(BubbleNpcActionState, View)
+VIEW(BubbleNpcDetail, View)
+VIEW(BubbleNpcTask, View)
+VIEW(BubbleNpcTipChat, View)
 
 namespace {
 

@@ -11,8 +11,8 @@
 
 namespace game {
 
-VIEW(NpcDevelopItem, View, "NpcUI/NpcDevelopItem")
-VIEW(NpcDevelopmentDialog, UI::Dialog, "NpcUI/NpcDevelopmentDialog")
+VIEW(NpcDevelopItem, View)
+VIEW(NpcDevelopmentDialog, UI::Dialog)
 
 namespace {
 

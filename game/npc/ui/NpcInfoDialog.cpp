@@ -11,9 +11,9 @@
 
 namespace game {
 
-VIEW(NpcInfoPanel, View, "NpcUI/NpcInfoPanel")
-VIEW(NpcLevelBubble, CommonBaseBubble, "NpcUI/NpcLevelBubble")
-VIEW(NpcInfoDialog, UI::Dialog, "NpcUI/NpcInfoDialog")
+VIEW(NpcInfoPanel, View)
+VIEW(NpcLevelBubble, CommonBaseBubble)
+VIEW(NpcInfoDialog, UI::Dialog)
 
 void NpcInfoPanel::RefreshNpcInfoShow(const NpcInfoAllData& npc) {
   npcJoinText->Set(NpcDevelopmentInfo::GetProfession(npc.id));

@@ -14,7 +14,7 @@
 
 namespace game {
 
-VIEW(NpcLevelUpTipDialog, UI::Dialog, "NpcUI/NpcLevelUpTipDialog")
+VIEW(NpcLevelUpTipDialog, UI::Dialog)
 
 namespace {
 

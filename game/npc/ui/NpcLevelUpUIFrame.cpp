@@ -9,7 +9,7 @@
 
 namespace game {
 
-VIEW(NpcLevelUpUIFrame, UIFrame, "NpcUI/NpcLevelUpUIFrame")
+VIEW(NpcLevelUpUIFrame, UIFrame)
 
 namespace {
 

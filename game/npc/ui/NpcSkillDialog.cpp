@@ -11,8 +11,8 @@
 
 namespace game {
 
-VIEW(BaseSkillItem, View, "NpcUI/BaseSkillItem")
-VIEW(NpcSkillDialog, UI::Dialog, "NpcUI/NpcSkillDialog")
+VIEW(BaseSkillItem, View)
+VIEW(NpcSkillDialog, UI::Dialog)
 
 namespace {
 

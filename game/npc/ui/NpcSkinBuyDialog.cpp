@@ -15,8 +15,8 @@
 
 namespace game {
 
-VIEW(SkinBuyFashionItem, View, "NpcUI/NpcInfoShow/SkinBuyFashionItem")
-VIEW(NpcSkinBuyDialog, UI::Dialog, "NpcUI/NpcInfoShow/NpcSkinBuyDialog")
+VIEW(SkinBuyFashionItem, View)
+VIEW(NpcSkinBuyDialog, UI::Dialog)
 
 void SkinBuyFashionItem::SetFashionItem(const NpcFashionsData& data, std::function<void()> deleteAction) {
   fashion->SetBoxData(data, false, true);

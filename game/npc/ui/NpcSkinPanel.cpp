@@ -11,8 +11,8 @@
 
 namespace game {
 
-VIEW(NpcSkinBox, View, "NpcUI/NpcInfoShow/NpcSkinBox")
-VIEW(NpcSkinPanel, View, "NpcUI/NpcInfoShow/NpcSkinPanel")
+VIEW(NpcSkinBox, View)
+VIEW(NpcSkinPanel, View)
 
 namespace {
 

@@ -13,7 +13,7 @@
 
 namespace game {
 
-VIEW(NpcTaskDialog, UI::Dialog, "NpcUI/NpcTaskDialog")
+VIEW(NpcTaskDialog, UI::Dialog)
 
 namespace {
 

@@ -18,10 +18,10 @@
 
 namespace game {
 
-VIEW(NpcPurse, View, "NpcUI/NpcPurse")
-VIEW(NpcUpgradeBtn, View, "NpcUI/NpcUpgradeBtn")
-VIEW(SkillButton, View, "NpcUI/SkillButton")
-VIEW(SkillItem, View, "NpcUI/SkillItem")
+VIEW(NpcPurse, View)
+VIEW(NpcUpgradeBtn, View)
+VIEW(SkillButton, View)
+VIEW(SkillItem, View)
 
 namespace {
 

@@ -10,8 +10,8 @@
 
 namespace game {
 
-VIEW(OfflineRewardsItem, View, "NpcUI/OfflineRewardsItem")
-VIEW(OfflineRewardsDialog, UI::Dialog, "NpcUI/OfflineRewardsDialog")
+VIEW(OfflineRewardsItem, View)
+VIEW(OfflineRewardsDialog, UI::Dialog)
 
 void OfflineRewardsItem::SetData(ItemConf item) {
   reward->SetRewardItemInfo(item.id, item.num);

@@ -15,8 +15,8 @@
 
 namespace game {
 
-VIEW(StaminaStateItem, View, "NpcUI/Stamina/StaminaStateItem")
-VIEW(NpcStaminaStateBubble, CommonBaseBubble, "NpcUI/Stamina/NpcStaminaStateBubble")
+VIEW(StaminaStateItem, View)
+VIEW(NpcStaminaStateBubble, CommonBaseBubble)
 
 namespace {
 

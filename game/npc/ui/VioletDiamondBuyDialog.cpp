@@ -13,7 +13,7 @@
 
 namespace game {
 
-VIEW(VioletDiamondBuyDialog, UI::Dialog, "NpcUI/VioletDiamondBuyDialog")
+VIEW(VioletDiamondBuyDialog, UI::Dialog)
 
 void VioletDiamondBuyDialog::Pay(const std::vector<ItemConf>& costs,
                                  std::function<void(const std::vector<ItemConf>&)> onSure) {

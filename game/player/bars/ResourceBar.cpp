@@ -14,11 +14,11 @@
 
 namespace game {
 
-VIEW(ResourceBarNumber, ResourceBarBase, "Home/ResourceBarNumber")
-VIEW(ResourceBarProgress, ResourceBarBase, "Home/ResourceBarProgress")
-VIEW(ResourceBarSidebar, ResourceBarBase, "Home/ResourceBarSidebar")
-VIEW(ResourceBarPage, ResourceBarBase, "Home/ResourceBarPage")
-VIEW(ResourceBarMagic, ResourceBarBase, "Home/ResourceBarMagic")
+VIEW(ResourceBarNumber, ResourceBarBase)
+VIEW(ResourceBarProgress, ResourceBarBase)
+VIEW(ResourceBarSidebar, ResourceBarBase)
+VIEW(ResourceBarPage, ResourceBarBase)
+VIEW(ResourceBarMagic, ResourceBarBase)
 
 // --- What all have in common ---
 

@@ -9,7 +9,7 @@
 
 namespace game {
 
-VIEW(ResourceBars, View, "Home/ResourceBars")
+VIEW(ResourceBars, View)
 
 void ResourceBars::Awake() {
   levelButton->onClick.Add(LevelDialog::ShowDialog);

@@ -6,7 +6,7 @@
 
 namespace game {
 
-VIEW(ResourceFlightNode, View, "Home/ResourceFlightNode")
+VIEW(ResourceFlightNode, View)
 WIDGET(FlightTrail)
 
 namespace {

@@ -15,9 +15,9 @@
 
 namespace game {
 
-VIEW(RewardSlot, View, "SignIn/RewardSlot")
-VIEW(TreasureOpen, View, "SignIn/TreasureOpen")
-VIEW(SignInDialog, UI::Dialog, "SignIn/SignInDialog")
+VIEW(RewardSlot, View)
+VIEW(TreasureOpen, View)
+VIEW(SignInDialog, UI::Dialog)
 
 namespace {
 

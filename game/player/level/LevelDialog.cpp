@@ -13,8 +13,8 @@
 
 namespace game {
 
-VIEW(UnlockItem, View, "Level/UnlockItem")
-VIEW(LevelDialog, UI::Dialog, "Level/LevelDialog")
+VIEW(UnlockItem, View)
+VIEW(LevelDialog, UI::Dialog)
 
 void UnlockItem::SetData(int unitId) {
   unitId_ = unitId;

@@ -11,7 +11,7 @@
 
 namespace game {
 
-VIEW(LevelItemCell, View, "Level/LevelItemCell")
+VIEW(LevelItemCell, View)
 
 namespace {
 

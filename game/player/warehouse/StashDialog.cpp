@@ -19,7 +19,7 @@
 
 namespace game {
 
-VIEW(StashDialog, UI::Dialog, "Stash/StashInteraction")
+VIEW(StashDialog, UI::Dialog)
 
 namespace {
 

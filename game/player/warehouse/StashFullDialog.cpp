@@ -13,7 +13,7 @@
 
 namespace game {
 
-VIEW(StashFullDialog, UI::Dialog, "Stash/StashFullDialog")
+VIEW(StashFullDialog, UI::Dialog)
 
 namespace {
 

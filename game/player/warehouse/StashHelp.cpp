@@ -21,7 +21,7 @@
 
 namespace game {
 
-VIEW(StashHelp, View, "Stash/StashHelp")
+VIEW(StashHelp, View)
 
 void StashHelp::Awake() {
   addButton->onStep.Subscribe([this](int steps) { Choose(chosen_ + steps); }).Keep();

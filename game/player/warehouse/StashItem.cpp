@@ -8,7 +8,7 @@
 
 namespace game {
 
-VIEW(StashItem, View, "Stash/StashItem")
+VIEW(StashItem, View)
 
 void StashItem::Awake() {
   cell->onStep

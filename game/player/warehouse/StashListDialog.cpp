@@ -4,8 +4,8 @@
 
 namespace game {
 
-VIEW(StashListDialog, UI::Dialog, "Stash/StashListDialog")
-VIEW(StashListItem, View, "Stash/StashListItem")
+VIEW(StashListDialog, UI::Dialog)
+VIEW(StashListItem, View)
 
 namespace {
 

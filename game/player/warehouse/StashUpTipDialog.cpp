@@ -10,7 +10,7 @@
 
 namespace game {
 
-VIEW(StashUpTipDialog, UI::Dialog, "Stash/StashUpTipDialog")
+VIEW(StashUpTipDialog, UI::Dialog)
 
 void StashUpTipDialog::Awake() {
   sell->onClick.Add([this] { Sell(); });

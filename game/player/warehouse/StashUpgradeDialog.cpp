@@ -13,7 +13,7 @@
 
 namespace game {
 
-VIEW(StashUpgradeDialog, UI::Dialog, "Stash/UpgradeCapacity")
+VIEW(StashUpgradeDialog, UI::Dialog)
 
 namespace {
 

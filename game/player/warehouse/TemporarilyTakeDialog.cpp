@@ -11,7 +11,7 @@
 
 namespace game {
 
-VIEW(TemporarilyTakeDialog, UI::Dialog, "Stash/TemporarilyTakeDialog")
+VIEW(TemporarilyTakeDialog, UI::Dialog)
 
 namespace {
 

@@ -14,8 +14,8 @@
 
 namespace game {
 
-VIEW(DecProductItem, View, "Product/DecProductItem")
-VIEW(DecorationFactoryDialog, UI::Dialog, "Product/DecorationFactoryDialog")
+VIEW(DecProductItem, View)
+VIEW(DecorationFactoryDialog, UI::Dialog)
 
 void DecProductItem::SetData(const ActivityProductDetailItem& item) {
   const bool canMake = DecorationWorkshop().IsCanProduct(item);

@@ -16,8 +16,8 @@
 namespace game {
 
 WIDGET(NeedItem)
-VIEW(DecorationSelectFactoryDialog, UI::Dialog, "Product/DecorationSelectFactoryDialog")
-VIEW(FactoryAcDialog, UI::Dialog, "Product/FactoryAcDialog")
+VIEW(DecorationSelectFactoryDialog, UI::Dialog)
+VIEW(FactoryAcDialog, UI::Dialog)
 
 void NeedItem::SetData(ItemConf need) {
   icon->sprite = ItemArt::GetItemSprite(need.id);

@@ -9,7 +9,7 @@
 
 namespace game {
 
-VIEW(DecorativeIllustrationsBubble, View, "Bubble/DecorativeIllustrationsBubble")
+VIEW(DecorativeIllustrationsBubble, View)
 WIDGET(RedTextAnim)
 
 void DecorativeIllustrationsBubble::SetBubbleData(int unitId) {

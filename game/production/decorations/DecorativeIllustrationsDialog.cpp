@@ -16,10 +16,10 @@
 
 namespace game {
 
-VIEW(DecorativeIllustrationItem, View, "Store/DecorativeIllustrationItem")
-VIEW(DecorativeIllustrationsDialog, UI::Dialog, "Store/DecorativeIllustrationsDialog")
-VIEW(DecorativeIllustrationsInfoItem, View, "Store/DecorativeIllustrationsInfoItem")
-VIEW(DecorativeIllustrationsInfoDialog, UI::Dialog, "Store/DecorativeIllustrationsInfoDialog")
+VIEW(DecorativeIllustrationItem, View)
+VIEW(DecorativeIllustrationsDialog, UI::Dialog)
+VIEW(DecorativeIllustrationsInfoItem, View)
+VIEW(DecorativeIllustrationsInfoDialog, UI::Dialog)
 
 namespace {
 

@@ -21,7 +21,7 @@
 namespace game {
 
 WIDGET(WaitSlot)
-VIEW(AnimalDialog, UI::Dialog, "Product/Prefabs/AnimalDialog")
+VIEW(AnimalDialog, UI::Dialog)
 
 // --- An animal ---
 

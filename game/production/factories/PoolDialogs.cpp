@@ -11,9 +11,9 @@ namespace game {
 
 WIDGET(ItemCount)
 WIDGET(FishDescItem)
-VIEW(FishProductlDialog, UI::Dialog, "Product/Prefabs/FishProductlDialog")
-VIEW(AnimalOtterDialog, UI::Dialog, "Product/Prefabs/AnimalOtterDialog")
-VIEW(FishProductDescDialog, UI::Dialog, "Product/Prefabs/FishProductDescDialog")
+VIEW(FishProductlDialog, UI::Dialog)
+VIEW(AnimalOtterDialog, UI::Dialog)
+VIEW(FishProductDescDialog, UI::Dialog)
 
 void ItemCount::Start() {
   UpdateText();

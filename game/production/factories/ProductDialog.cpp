@@ -11,7 +11,7 @@
 
 namespace game {
 
-VIEW(ProductDialog, UI::Dialog, "Product/Prefabs/ProductDialog")
+VIEW(ProductDialog, UI::Dialog)
 
 namespace {
 

@@ -18,7 +18,7 @@
 namespace game {
 
 WIDGET(ProductNeed)
-VIEW(ProductUIBubble, View, "Product/ProductUIBubble")
+VIEW(ProductUIBubble, View)
 
 namespace {
 

@@ -20,9 +20,9 @@
 
 namespace game {
 
-VIEW(ProductChoice, View, "Product/ProductChoice")
-VIEW(ProductTimer, View, "Product/ProductTimer")
-VIEW(ExpandSlotPrefab, View, "Product/ExpandSlotPrefab")
+VIEW(ProductChoice, View)
+VIEW(ProductTimer, View)
+VIEW(ExpandSlotPrefab, View)
 
 // --- A choice ---
 

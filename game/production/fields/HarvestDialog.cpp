@@ -12,7 +12,7 @@
 namespace game {
 
 WIDGET(CollectButton)
-VIEW(HarvestDialog, UIFrame, "Edit/Prefabs/HarvestDialog")
+VIEW(HarvestDialog, UIFrame)
 
 namespace {
 

@@ -22,7 +22,7 @@
 namespace game {
 
 WIDGET(PlantButton)
-VIEW(PlantPanel, UIFrame, "Edit/Prefabs/PlantEdit")
+VIEW(PlantPanel, UIFrame)
 
 namespace {
 

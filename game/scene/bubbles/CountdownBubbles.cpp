@@ -29,11 +29,11 @@
 
 namespace game {
 
-VIEW(BubbleBuilding, View, "Bubble/BubbleBuilding")
-VIEW(BubblePlanting, View, "Bubble/BubblePlanting")
-VIEW(BubbleMapUnLocking, View, "Bubble/BubbleMapUnLocking")
-VIEW(BubbleAreaUnLocking, View, "Bubble/BubbleAreaUnLocking")
-VIEW(BubbleTime, View, "Bubble/BubbleTime")
+VIEW(BubbleBuilding, View)
+VIEW(BubblePlanting, View)
+VIEW(BubbleMapUnLocking, View)
+VIEW(BubbleAreaUnLocking, View)
+VIEW(BubbleTime, View)
 
 namespace {
 

@@ -2,9 +2,9 @@
 
 namespace game {
 
-VIEW(BubbleAchievement, View, "Bubble/BubbleAchieState")
-VIEW(BubbleGameroom, View, "Bubble/BubbleGameroom")
-VIEW(BubbleCareerMasterUpgrade, View, "Bubble/BubbleCareerMasterUpgrade")
-VIEW(BubbleGuildLeagueTip, View, "Bubble/BubbleGuildLeagueTip")
+VIEW(BubbleAchievement, View)
+VIEW(BubbleGameroom, View)
+VIEW(BubbleCareerMasterUpgrade, View)
+VIEW(BubbleGuildLeagueTip, View)
 
 }  // namespace game

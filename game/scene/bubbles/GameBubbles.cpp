@@ -13,9 +13,9 @@
 
 namespace game {
 
-VIEW(BubbleGoFish, View, "Bubble/BubbleGoFish")
-VIEW(BubbleIsLandInfo, View, "Bubble/BubbleIsLandInfo")
-VIEW(BubbleIsLandStatePrefab, View, "Bubble/BubbleIsLandStatePrefab")
+VIEW(BubbleGoFish, View)
+VIEW(BubbleIsLandInfo, View)
+VIEW(BubbleIsLandStatePrefab, View)
 
 void BubbleGoFish::Begin() {
   onClickBtn->onClick.Add([this] { ButtonOnclick(); });

@@ -14,14 +14,14 @@
 
 namespace game {
 
-VIEW(BubbleBuildStatePrefab, View, "Bubble/BubbleBuildState")
-VIEW(BubbleBuildCanUpgrade, View, "Bubble/BubbleBuildCanUpgrade")
+VIEW(BubbleBuildStatePrefab, View)
+VIEW(BubbleBuildCanUpgrade, View)
 WIDGET(BubbleProductItem)
-VIEW(BubbleProductStatePrefab, View, "Bubble/BubbleProduct")
-VIEW(BubbleOrderStatePrefab, View, "Bubble/BubbleOrderState")
-VIEW(WorldTradeBubble, View, "Bubble/WorldTradeBubble")
-VIEW(BubbleOrderHelpTip, View, "Bubble/BubbleOrderHelpTip")
-VIEW(BubbleNpcTipCommon, View, "Bubble/BubbleNpcTipCommon")
+VIEW(BubbleProductStatePrefab, View)
+VIEW(BubbleOrderStatePrefab, View)
+VIEW(WorldTradeBubble, View)
+VIEW(BubbleOrderHelpTip, View)
+VIEW(BubbleNpcTipCommon, View)
 
 // --- What waits to be finished ---
 

@@ -22,11 +22,11 @@
 
 namespace game {
 
-VIEW(BubbleNameplate, View, "Bubble/BubbleNameplate")
-VIEW(BubbleBuildShowPerfab, View, "Bubble/BubbleInfoShow")
-VIEW(BubbleCollect, View, "Bubble/BubbleCollect")
-VIEW(BubbleArrow, View, "Bubble/BubbleArrow")
-VIEW(NewGuideBubbleArrow, View, "Bubble/NewGuideBubbleArrow")
+VIEW(BubbleNameplate, View)
+VIEW(BubbleBuildShowPerfab, View)
+VIEW(BubbleCollect, View)
+VIEW(BubbleArrow, View)
+VIEW(NewGuideBubbleArrow, View)
 
 namespace {
 

@@ -8,7 +8,7 @@
 
 namespace game {
 
-VIEW(BlurUI, View, "Home/BlurUI")
+VIEW(BlurUI, View)
 
 bool BasePanelUI::CheckPanelShow() const {
   return GameManager::UnlockControlModule().IfModuleDialogUnlock(Name());

@@ -17,8 +17,8 @@
 
 namespace game {
 
-VIEW(SettingBubble, View, "NpcUI/SettingBubble")
-VIEW(NewUserBuffBubble, View, "NpcUI/NewUserBuffBubble")
+VIEW(SettingBubble, View)
+VIEW(NewUserBuffBubble, View)
 
 namespace {
 

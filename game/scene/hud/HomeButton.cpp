@@ -2,7 +2,7 @@
 
 namespace game {
 
-VIEW(HomeButton, View, "Home/HomeButton")
+VIEW(HomeButton, View)
 
 void HomeButton::SetFlash(bool on) {
   if (flash->ActiveSelf() == on) return;

@@ -6,7 +6,7 @@
 
 namespace game {
 
-VIEW(PeopleInfoBubble, View, "NpcUI/PeopleInfoBubble")
+VIEW(PeopleInfoBubble, View)
 WIDGET(PeopleUIBubble)
 
 namespace {

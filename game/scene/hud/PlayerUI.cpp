@@ -35,7 +35,7 @@
 
 namespace game {
 
-VIEW(PlayerUI, View, "Home/PlayerUI")
+VIEW(PlayerUI, View)
 
 namespace {
 

@@ -16,7 +16,7 @@
 
 namespace game {
 
-VIEW(SettingDialog, UI::Dialog, "Setting/SettingDialog")
+VIEW(SettingDialog, UI::Dialog)
 
 namespace {
 

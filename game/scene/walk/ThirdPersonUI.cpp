@@ -14,7 +14,7 @@ namespace game {
 
 WIDGET(JoystickController)
 WIDGET(SlidingPanel)
-VIEW(ThirdPersonUI, View, "Home/ThirdPersonUI")
+VIEW(ThirdPersonUI, View)
 
 namespace {
 

@@ -11,7 +11,7 @@
 
 namespace game {
 
-VIEW(BuildInfoShow, View, "Home/BuildInfoShow")
+VIEW(BuildInfoShow, View)
 
 BuildInfoShow* BuildInfoShow::Create(Selectable& building) {
   auto* label = Run::Get<Views>().Open<BuildInfoShow>(&GameManager::UIModule().GetUIParent());

@@ -20,7 +20,7 @@
 namespace game {
 
 WIDGET(SlotRoadClick)
-VIEW(RoadEdit, UIFrame, "Edit/Prefabs/RoadEdit")
+VIEW(RoadEdit, UIFrame)
 
 void SlotRoadClick::Awake() {
   button->onClick.Add([this] { object->GetInParent<RoadEdit>()->SerRoadSelectInfo(type); });

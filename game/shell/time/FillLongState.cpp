@@ -4,7 +4,7 @@
 
 namespace game {
 
-VIEW(FillLongState, View, "Home/FillLongState")
+VIEW(FillLongState, View)
 
 void FillLongState::StartFill() {
   imageToFill->amount = 0;

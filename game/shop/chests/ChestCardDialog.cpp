@@ -14,9 +14,9 @@
 
 namespace game {
 
-VIEW(CardItemAnimSlot, View, "Shop/CardItemAnimSlot")
-VIEW(ChestOpeningDialog, UI::Dialog, "RechargeStore/ChestOpeningDialog")
-VIEW(ChestCardDialog, UI::Dialog, "RechargeStore/ChestCardDialog")
+VIEW(CardItemAnimSlot, View)
+VIEW(ChestOpeningDialog, UI::Dialog)
+VIEW(ChestCardDialog, UI::Dialog)
 
 namespace {
 

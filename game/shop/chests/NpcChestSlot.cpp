@@ -13,9 +13,9 @@
 
 namespace game {
 
-VIEW(NpcChestSlot, View, "Shop/NpcChestSlot")
-VIEW(OnSureChestDialog, UI::Dialog, "RechargeStore/OnSureChestDialog")
-VIEW(BuyFreeChestDialog, UI::Dialog, "RechargeStore/BuyFreeChestDialog")
+VIEW(NpcChestSlot, View)
+VIEW(OnSureChestDialog, UI::Dialog)
+VIEW(BuyFreeChestDialog, UI::Dialog)
 
 namespace {
 

@@ -15,9 +15,9 @@
 
 namespace game {
 
-VIEW(CurrencySlot, View, "Shop/CurrencySlot")
-VIEW(OnSureBuyAssetDialog, UI::Dialog, "ShopDialog/OnSureBuyAssetDialog")
-VIEW(BuyCrystalDialog, UI::Dialog, "RechargeStore/BuyCrystalDialog")
+VIEW(CurrencySlot, View)
+VIEW(OnSureBuyAssetDialog, UI::Dialog)
+VIEW(BuyCrystalDialog, UI::Dialog)
 
 namespace {
 

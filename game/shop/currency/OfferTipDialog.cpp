@@ -11,7 +11,7 @@
 
 namespace game {
 
-VIEW(OfferTipDialog, UI::Dialog, "ShopDialog/OfferTipDialog")
+VIEW(OfferTipDialog, UI::Dialog)
 
 namespace {
 

@@ -15,8 +15,8 @@
 
 namespace game {
 
-VIEW(DragonGiftItem, View, "Shop/DragonGiftItem")
-VIEW(DragonGiftDialog, UI::Dialog, "DragonGiftDialog")
+VIEW(DragonGiftItem, View)
+VIEW(DragonGiftDialog, UI::Dialog)
 
 namespace {
 

@@ -13,8 +13,8 @@
 
 namespace game {
 
-VIEW(GemStoreSlot, View, "Shop/GemStoreSlot")
-VIEW(OnSureGemStoreDialog, UI::Dialog, "RechargeStore/OnSureGemStoreDialog")
+VIEW(GemStoreSlot, View)
+VIEW(OnSureGemStoreDialog, UI::Dialog)
 
 void GemStoreSlot::Awake() {
   for (Button* button : {clickAll.Get(), price->button.Get()}) button->onClick.Add([this] { OnClickBtn(); });

@@ -12,7 +12,7 @@
 
 namespace game {
 
-VIEW(CommonPackSlot, View, "Shop/CommonPackSlot")
+VIEW(CommonPackSlot, View)
 
 constexpr std::string_view kBestPack = "common_2";
 

@@ -13,7 +13,7 @@
 
 namespace game {
 
-VIEW(ConfirmBuyDialog, UI::Dialog, "RechargeStore/ConfirmBuyDialog")
+VIEW(ConfirmBuyDialog, UI::Dialog)
 
 namespace {
 

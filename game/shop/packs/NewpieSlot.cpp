@@ -8,7 +8,7 @@
 
 namespace game {
 
-VIEW(NewpieSlot, View, "Shop/NewpieSlot")
+VIEW(NewpieSlot, View)
 
 void NewpieSlot::Fill(Layout& grid, const std::vector<ItemConf>& items) {
   UIUtil::DestroyChild(*grid.object);

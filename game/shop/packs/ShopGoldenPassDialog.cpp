@@ -16,8 +16,8 @@
 
 namespace game {
 
-VIEW(ShopBpPanelBenefitItem, View, "Shop/ShopBpPanelBenefitItem")
-VIEW(ShopGoldenPassDialog, UI::Dialog, "RechargeStore/ShopGoldenPassDialog")
+VIEW(ShopBpPanelBenefitItem, View)
+VIEW(ShopGoldenPassDialog, UI::Dialog)
 
 namespace {
 

@@ -12,8 +12,8 @@
 
 namespace game {
 
-VIEW(TimingGiftPack, SlidingNode, "Shop/TimingGiftPack")
-VIEW(TimingGiftPackListDialog, UI::Dialog, "RechargeStore/TimingGiftPackListDialog")
+VIEW(TimingGiftPack, SlidingNode)
+VIEW(TimingGiftPackListDialog, UI::Dialog)
 
 namespace {
 

@@ -10,9 +10,9 @@
 namespace game {
 
 WIDGET(UpdateStar)
-VIEW(EvaluateDialog, UI::Dialog, "Evaluate/EvaluateDialog")
-VIEW(FeedbackDialog, UI::Dialog, "Evaluate/FeedbackDialog")
-VIEW(ThankYouDialog, UI::Dialog, "Evaluate/ThankYouDialog")
+VIEW(EvaluateDialog, UI::Dialog)
+VIEW(FeedbackDialog, UI::Dialog)
+VIEW(ThankYouDialog, UI::Dialog)
 
 namespace {
 

@@ -21,7 +21,7 @@
 
 namespace game {
 
-VIEW(CropStealDefenseFrame, UIFrame, "Edit/CropStealDefenseFrame")
+VIEW(CropStealDefenseFrame, UIFrame)
 
 namespace {
 

@@ -19,13 +19,13 @@
 
 namespace game {
 
-VIEW(BubbleCropStealDispatch, View, "Bubble/BubbleCropStealDispatch")
-VIEW(BubbleCropStealingOtherState, View, "Bubble/BubbleCropStealingOtherState")
-VIEW(BubbleCropStealingSelfState, View, "Bubble/BubbleCropStealingSelfState")
-VIEW(BubbleCropStealProgress, View, "Bubble/BubbleCropStealProgress")
-VIEW(BubbleCropStealingBuildState, View, "Bubble/BubbleCropStealingBuildState")
-VIEW(BubbleCropStealingStateTip, View, "Bubble/BubbleCropStealingStateTip")
-VIEW(CropStealingBillboard, View, "Bubble/CropStealingBillboard")
+VIEW(BubbleCropStealDispatch, View)
+VIEW(BubbleCropStealingOtherState, View)
+VIEW(BubbleCropStealingSelfState, View)
+VIEW(BubbleCropStealProgress, View)
+VIEW(BubbleCropStealingBuildState, View)
+VIEW(BubbleCropStealingStateTip, View)
+VIEW(CropStealingBillboard, View)
 
 namespace {
 

@@ -32,9 +32,9 @@ namespace game {
 
 WIDGET(StealNpcItem)
 WIDGET(StealDefensePropItem)
-VIEW(StealNpcListDialog, UI::Dialog, "NpcCropStealing/StealNpcListDialog")
-VIEW(IdleTipDialog, UI::Dialog, "NpcCropStealing/IdleTipDialog")
-VIEW(NpcCropStealingTipDialog, UI::Dialog, "NpcCropStealing/NpcCropStealingTipDialog")
+VIEW(StealNpcListDialog, UI::Dialog)
+VIEW(IdleTipDialog, UI::Dialog)
+VIEW(NpcCropStealingTipDialog, UI::Dialog)
 
 namespace {
 

@@ -2,7 +2,7 @@
 
 namespace game {
 
-VIEW(VisitPromptDialog, UI::Dialog, "Visit/VisitPromptDialog")
+VIEW(VisitPromptDialog, UI::Dialog)
 
 void VisitPromptDialog::ShowStart() {
   look->SetCurrentState(int(dialogContext.PromptNpcType));

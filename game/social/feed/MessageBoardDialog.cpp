@@ -14,10 +14,10 @@
 
 namespace game {
 
-VIEW(MessageBoardInfoContent, View, "Social/MessageBoardInfoContent")
+VIEW(MessageBoardInfoContent, View)
 WIDGET(MessageBoardInfoList)
-VIEW(DeleteMsgBubble, View, "Social/DeleteMsgBubble")
-VIEW(MessageBoardDialog, UI::Dialog, "Social/MessageBoardDialog")
+VIEW(DeleteMsgBubble, View)
+VIEW(MessageBoardDialog, UI::Dialog)
 
 void MessageBoardInfoContent::SetData(const ws::MsgInfo& post) {
   const bool isAtHome = !GameManager::VisitHomeModule().IsVisitingFriend();

@@ -9,9 +9,9 @@
 
 namespace game {
 
-VIEW(NotifyInfoContent, View, "Social/NotifyInfoContent")
+VIEW(NotifyInfoContent, View)
 WIDGET(NotifyInfoList)
-VIEW(SocialNotifyPanel, View, "Social/SocialNotifyPanel")
+VIEW(SocialNotifyPanel, View)
 
 void NotifyInfoContent::SetData(const ws::SocialNotifyInfo& entry, const std::string& selectedFriendId) {
   userAvatar->sprite = FaceOf(entry.fromuser().faceurl());

@@ -14,8 +14,8 @@
 
 namespace game {
 
-VIEW(FriendDialog, UI::Dialog, "Friend/FriendDialog")
-VIEW(FriendTipsDialog, UI::Dialog, "Friend/FriendTipsDialog")
+VIEW(FriendDialog, UI::Dialog)
+VIEW(FriendTipsDialog, UI::Dialog)
 
 void FriendDialog::ShowStart() {
   if (dialogContext.RefreshFriendList) GameManager::FriendsDataManager().RefreshModuleData();

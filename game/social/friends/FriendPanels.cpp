@@ -32,12 +32,12 @@
 
 namespace game {
 
-VIEW(FriendPanel, View, "Friend/FriendPanel")
-VIEW(FriendSortBubble, View, "Friend/FriendSortBubble")
-VIEW(FriendGuildPanel, View, "Friend/FriendGuildPanel")
-VIEW(FriendAddPanel, View, "Friend/FriendAddPanel")
-VIEW(FriendRequsetPanel, View, "Friend/FriendRequsetPanel")
-VIEW(FansPanel, View, "Friend/FansPanel")
+VIEW(FriendPanel, View)
+VIEW(FriendSortBubble, View)
+VIEW(FriendGuildPanel, View)
+VIEW(FriendAddPanel, View)
+VIEW(FriendRequsetPanel, View)
+VIEW(FansPanel, View)
 
 namespace {
 

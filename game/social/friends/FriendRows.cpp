@@ -28,9 +28,9 @@
 
 namespace game {
 
-VIEW(CurFriendItemViewsHolder, View, "Friend/CurFriendItem")
-VIEW(AddFriendItemViewsHolder, View, "Friend/AddFriendItem")
-VIEW(FriendRequestCell, View, "Friend/FriendRequestCell")
+VIEW(CurFriendItemViewsHolder, View)
+VIEW(AddFriendItemViewsHolder, View)
+VIEW(FriendRequestCell, View)
 WIDGET(AddFriendAdapter)
 
 void PlayerRow::ShowPlayer(const FriendItemData& player) {

@@ -16,9 +16,9 @@
 
 namespace game {
 
-VIEW(IntimacyButton, View, "Friend/IntimacyButton")
-VIEW(IntimacyListBubble, View, "Friend/IntimacyListBubble")
-VIEW(IntimacyDialog, UI::Dialog, "Friend/IntimacyDialog")
+VIEW(IntimacyButton, View)
+VIEW(IntimacyListBubble, View)
+VIEW(IntimacyDialog, UI::Dialog)
 
 void IntimacyButton::SetInfo(const IntimacyConfigConfData& level, int score) {
   icon->sprite = Intimacy::GetIntimacyIcon(&level);

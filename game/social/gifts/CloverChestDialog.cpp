@@ -20,11 +20,11 @@
 
 namespace game {
 
-VIEW(ChestSlot, View, "Gift/ChestSlot")
-VIEW(CloverChestDialog, UI::Dialog, "Gift/CloverChestDialog")
-VIEW(ItemInfoSlot, View, "Gift/ItemInfoSlot")
-VIEW(ChestInfoDialog, UI::Dialog, "Gift/ChestInfoDialog")
-VIEW(OnSureCloverChestDialog, UI::Dialog, "Gift/OnSureCloverChestDialog")
+VIEW(ChestSlot, View)
+VIEW(CloverChestDialog, UI::Dialog)
+VIEW(ItemInfoSlot, View)
+VIEW(ChestInfoDialog, UI::Dialog)
+VIEW(OnSureCloverChestDialog, UI::Dialog)
 
 namespace {
 

@@ -10,11 +10,11 @@
 
 namespace game {
 
-VIEW(GiftBoxBubble, View, "Bubble/GiftBoxBubble")
-VIEW(FriendGiftBubble, View, "Bubble/FriendGiftBubble")
-VIEW(BubbleEmailTip, View, "Bubble/BubbleEmailTip")
-VIEW(BubbleMsgBoard, View, "Bubble/BubbleMessageBox")
-VIEW(BubbleMessageBoxTip, View, "Bubble/BubbleMessageBoxTip")
+VIEW(GiftBoxBubble, View)
+VIEW(FriendGiftBubble, View)
+VIEW(BubbleEmailTip, View)
+VIEW(BubbleMsgBoard, View)
+VIEW(BubbleMessageBoxTip, View)
 
 namespace {
 

@@ -20,9 +20,9 @@
 
 namespace game {
 
-VIEW(GiftAnimDialog, UI::Dialog, "Gift/GiftAnimDialog")
-VIEW(GiftInfoAnimDialog, View, "Gift/GiftInfoAnimDialog")
-VIEW(GiftInfoDialog, UI::Dialog, "Gift/GiftInfoDialog")
+VIEW(GiftAnimDialog, UI::Dialog)
+VIEW(GiftInfoAnimDialog, View)
+VIEW(GiftInfoDialog, UI::Dialog)
 
 std::string CloversOfMax() {
   return fmt::format("{}/{}", GameManager::PlayerData().Clover(), GameManager::SendGiftModule().cloverMax);

@@ -17,12 +17,12 @@
 
 namespace game {
 
-VIEW(MailShowItem, View, "Mail/MailShowItem")
-VIEW(MailRow, View, "Mail/MailRow")
-VIEW(MailDialog, UI::Dialog, "Mail/MailDialog")
-VIEW(MailContentDialog, UI::Dialog, "Mail/MailContentDialog")
-VIEW(MailDeleteDialog, UI::Dialog, "Mail/DelectMailDialog")
-VIEW(MailRewardDialog, UI::Dialog, "Mail/MailRewardDialog")
+VIEW(MailShowItem, View)
+VIEW(MailRow, View)
+VIEW(MailDialog, UI::Dialog)
+VIEW(MailContentDialog, UI::Dialog)
+VIEW(MailDeleteDialog, UI::Dialog)
+VIEW(MailRewardDialog, UI::Dialog)
 
 namespace {
 

@@ -11,10 +11,10 @@
 
 namespace game {
 
-VIEW(AchievementMedal, View, "UserHomeUI/AchievementMedal")
-VIEW(MedalStage, View, "UserHomeUI/MedalStage")
-VIEW(MedalInfoDialog, UI::Dialog, "UserHomeUI/MedalInfoDialog")
-VIEW(SwitchMedalDialog, UI::Dialog, "UserHomeUI/SwitchMedalDialog")
+VIEW(AchievementMedal, View)
+VIEW(MedalStage, View)
+VIEW(MedalInfoDialog, UI::Dialog)
+VIEW(SwitchMedalDialog, UI::Dialog)
 
 namespace {
 

@@ -15,7 +15,7 @@
 
 namespace game {
 
-VIEW(ProfileCard, View, "UserHomeUI/ProfileCard")
+VIEW(ProfileCard, View)
 
 namespace {
 

@@ -19,9 +19,9 @@
 
 namespace game {
 
-VIEW(AvatarCell, View, "UserHomeUI/AvatarCell")
-VIEW(SetAvatarDialog, UI::Dialog, "UserHomeUI/SetAvatarDialog")
-VIEW(SetNameDialog, UI::Dialog, "UserHomeUI/SetNameDialog")
+VIEW(AvatarCell, View)
+VIEW(SetAvatarDialog, UI::Dialog)
+VIEW(SetNameDialog, UI::Dialog)
 
 void SetAvatarDialog::ShowStart() {
   curAvatarId_ = dialogContext.CurAvatarId;

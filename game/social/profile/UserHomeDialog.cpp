@@ -21,7 +21,7 @@
 
 namespace game {
 
-VIEW(UserHomeDialog, UI::Dialog, "UserHomeUI/UserHomeDialog")
+VIEW(UserHomeDialog, UI::Dialog)
 
 namespace {
 

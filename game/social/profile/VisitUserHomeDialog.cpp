@@ -23,7 +23,7 @@
 
 namespace game {
 
-VIEW(VisitUserHomeDialog, UI::Dialog, "UserHomeUI/VisitUserHomeDialog")
+VIEW(VisitUserHomeDialog, UI::Dialog)
 
 void VisitUserHomeDialog::ShowDialog(const ws::UserInfo& user) {
   VisitHomeModule& visit = GameManager::VisitHomeModule();

@@ -24,8 +24,8 @@
 
 namespace game {
 
-VIEW(FriendUI, BasePanelUI, "Friend/FriendUI")
-VIEW(MsgBoardBubble, View, "Common/MsgBoardBubble")
+VIEW(FriendUI, BasePanelUI)
+VIEW(MsgBoardBubble, View)
 
 void FriendUI::Start() {
   backBtn->onClick.Add([] { Forget(GameManager::VisitHomeModule().ExitPerson()); });

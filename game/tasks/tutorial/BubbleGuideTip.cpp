@@ -27,7 +27,7 @@
 
 namespace game {
 
-VIEW(BubbleGuideTip, BubblePrefabBase, "Bubble/BubbleGuideTip")
+VIEW(BubbleGuideTip, BubblePrefabBase)
 
 void BubbleGuideTip::SetBubbleInfo(Object& marker, const SoftGuideData& hint, std::function<void()> onClick) {
   // Only a tutorial's words lie over windows.

@@ -5,7 +5,7 @@
 
 namespace game {
 
-VIEW(GuideChatDialog, View, "Guide/GuideChatDialog")
+VIEW(GuideChatDialog, View)
 
 namespace {
 

@@ -2,7 +2,7 @@
 
 namespace game {
 
-VIEW(GuideHand, View, "Guide/GuideHand")
+VIEW(GuideHand, View)
 
 void GuideHand::PlayOpenAnim() { animator->Play("TiroGuide_Slide_Press"); }
 void GuideHand::PlayCloseAnim() { animator->Play("TiroGuide_Slide_Release"); }

@@ -23,7 +23,7 @@
 
 namespace game {
 
-VIEW(GuideInfo, View, "Guide/GuideInfo")
+VIEW(GuideInfo, View)
 
 namespace {
 

@@ -15,7 +15,7 @@
 
 namespace game {
 
-VIEW(NewGuideInfo, View, "Guide/NewGuideInfo")
+VIEW(NewGuideInfo, View)
 
 namespace {
 

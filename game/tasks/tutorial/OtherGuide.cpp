@@ -10,7 +10,7 @@
 
 namespace game {
 
-VIEW(OtherGuide, View, "Guide/OtherGuide")
+VIEW(OtherGuide, View)
 
 bool OtherGuide::IsName(std::string_view text) {
   const int length = CountCharacters(text);

@@ -2,9 +2,9 @@
 
 namespace game {
 
-VIEW(CommonDownDescBubble, CommonBaseBubble, "Bubble/CommonDownDescBubble")
-VIEW(CommonSmallBubble, CommonBaseBubble, "Common/CommonSmallBubble")
-VIEW(AchievementDescBubble, CommonBaseBubble, "AchievementsUI/AchievementDescBubble")
+VIEW(CommonDownDescBubble, CommonBaseBubble)
+VIEW(CommonSmallBubble, CommonBaseBubble)
+VIEW(AchievementDescBubble, CommonBaseBubble)
 
 void CommonDownDescBubble::SetBubbleData(const AchievementDescBubbleData& data) {
   clickMode = data.isClickMode;

@@ -2,8 +2,8 @@
 
 namespace game {
 
-VIEW(CommonInfoBubble, View, "Info/CommonInfoBubble")
-VIEW(GoldenPassBuffBubble, View, "Info/GoldenPassBuffBubble")
+VIEW(CommonInfoBubble, View)
+VIEW(GoldenPassBuffBubble, View)
 
 void CommonInfoBubble::SetBubbleData(const CommonInfoBubbleData& data) {
   constexpr int kDesSpace = 100;  // of the width, which isn't written on

@@ -7,7 +7,7 @@
 
 namespace game {
 
-VIEW(UpdateVersionDialog, UI::Dialog, "Login/UpdateVersionDialog")
+VIEW(UpdateVersionDialog, UI::Dialog)
 
 void UpdateVersionDialog::Awake() {
   confirm->onClick.Add([this] {

@@ -9,7 +9,7 @@ namespace game {
 
 WIDGET(UGMRotateAnim)
 WIDGET(Breath)
-VIEW(UGMLoading, View, "Common/UGMLoading")
+VIEW(UGMLoading, View)
 WIDGET(UIScanLight)
 
 void UGMRotateAnim::Update() {

@@ -3,7 +3,7 @@
 namespace game {
 
 WIDGET(TabButton)
-VIEW(TabBar, View, "Common/TabBar")
+VIEW(TabBar, View)
 
 namespace {
 

@@ -5,7 +5,7 @@
 
 namespace game {
 
-VIEW(TabBarController, View, "Common/TabBarController")
+VIEW(TabBarController, View)
 
 void TabBarController::Init(std::vector<std::string_view> pages, int first) {
   for (const Ref<TabPageBase>& old : std::exchange(pages_, {})) {

@@ -2,7 +2,7 @@
 
 namespace game {
 
-VIEW(TabContentSample, View, "Common/TabContentSample")
+VIEW(TabContentSample, View)
 WIDGET(TabButtonSample)
 WIDGET(TabButton2Sample)
 WIDGET(TabButtonHubSample)

@@ -2,7 +2,7 @@
 
 namespace game {
 
-VIEW(UGMCopyComponent, View, "Common/UGMCopyComponent")
+VIEW(UGMCopyComponent, View)
 
 void UGMCopyComponent::Awake() {
   mask->onClick.Add([this] { CloseBubble(); });

@@ -6,7 +6,7 @@
 
 namespace game {
 
-VIEW(RedDotBind, View, "Common/RedDotBind")
+VIEW(RedDotBind, View)
 
 std::vector<std::string_view> RedDotOptions::RedDotPaths() {
   std::vector<std::string_view> paths;

@@ -2,7 +2,7 @@
 
 namespace game {
 
-VIEW(RedPointUI, View, "Common/RedPointUI")
+VIEW(RedPointUI, View)
 
 void RedPointUI::SetRedPointVisible(bool visible, int count) {
   redCount->object->SetActive(visible && count >= 0);

@@ -6,7 +6,7 @@ namespace game {
 
 WIDGET(EditorOption)  // each list lays its options out itself
 WIDGET(EditorOptionGroup)
-VIEW(InternalEditorPanel, View, "Common/InternalEditorPanel")
+VIEW(InternalEditorPanel, View)
 
 void EditorOption::SetOptionState(bool selected) {
   if (look) look->SetCurrentState(selected ? "Chosen" : "Normal");

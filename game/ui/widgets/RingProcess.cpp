@@ -2,7 +2,7 @@
 
 namespace game {
 
-VIEW(RingProcess, View, "Common/RingProcess")
+VIEW(RingProcess, View)
 
 void RingProcess::InitTargetProcess(float percent) {
   SetTargetProcess(percent);

@@ -8,7 +8,7 @@
 
 namespace game {
 
-VIEW(SlideList, View, "Common/SlideList")
+VIEW(SlideList, View)
 
 void SlideList::Awake() {
   leftButton->onClick.Add([this] { ToggleCardItem(selected_ - 1); });

@@ -2,7 +2,7 @@
 
 namespace game {
 
-VIEW(ToggleButton, View, "Common/ToggleButton")
+VIEW(ToggleButton, View)
 WIDGET(TogglePanel)
 
 void ToggleButton::Awake() {

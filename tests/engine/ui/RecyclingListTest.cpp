@@ -41,7 +41,7 @@ struct TalkView : View {
   Part<Image> banner;
   FIELDS(list, banner)
 };
-VIEW(TalkView, View, "Test/Talk")
+VIEW(TalkView, View)
 
 constexpr std::string_view kTalk = R"(TalkView size=600x600
   list stretch spacing=0,10 margin=5

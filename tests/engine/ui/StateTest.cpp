@@ -24,7 +24,7 @@ struct PrizeCard : View {
   Part<StateToggle> tabs;
   FIELDS(look, pick, lamp, back, icon, lock, label, tabs)
 };
-VIEW(PrizeCard, View, "Test/PrizeCard")
+VIEW(PrizeCard, View)
 
 constexpr std::string_view kCard = R"(PrizeCard size=800x600 look=Open,Locked,Claimed pick=Normal,Chosen
   back stretch skin=cell Locked:skin=cell/locked Chosen:stretch=10,10,10,10

@@ -19,7 +19,7 @@ struct ShopCell : View {
   Part<Button> buy;
   FIELDS(price, buy)
 };
-VIEW(ShopCell, View, "Shop/Cell")
+VIEW(ShopCell, View)
 
 struct ShopView : View {
   Part<Text> title;
@@ -30,7 +30,7 @@ struct ShopView : View {
   bool modal = true;
   FIELDS(title, star, shelf, help, hint, modal)
 };
-VIEW(ShopView, View, "Shop/Window")
+VIEW(ShopView, View)
 
 constexpr std::string_view kShop = R"(ShopView size=800x600 modal=false
   Image stretch skin=panel

@@ -121,7 +121,7 @@ struct TitleView : View {
   Part<Text> title, count;
   FIELDS(title, count)
 };
-VIEW(TitleView, View, "Test/Title")
+VIEW(TitleView, View)
 }  // namespace
 
 TEST(LocalizedText, FollowsTheLanguageWhileItsViewIsOpen) {

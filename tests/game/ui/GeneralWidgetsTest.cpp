@@ -29,7 +29,7 @@ class GeneralWidgetsTest : public AtHome {
 struct SwipedPage : TabPageBase {
   int PageType() const override { return 1; }
 };
-VIEW(SwipedPage, TabPageBase, "Test/SwipedPage")
+VIEW(SwipedPage, TabPageBase)
 
 TEST_F(GeneralWidgetsTest, PagesFollowTheirTabsAndTabsFollowASwipe) {
   auto* pages = Open<TabBarController>();

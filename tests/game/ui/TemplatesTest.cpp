@@ -22,7 +22,7 @@ TEST(TemplatesTest, EveryViewOfTheGameCanBeMade) {
   engine::Run run;
   std::string plain;
   for (const ViewClass& view : ViewClass::All()) {
-    if (view.path.empty()) continue;
+    if (view.isWidget) continue;
     LogCapture log;
     if (!run.Get<Views>().Pattern(view.name))
       ADD_FAILURE() << view.name << ": " << (log.Lines().empty() ? "" : log.Lines().front().text);
@@ -58,7 +58,7 @@ TEST(TemplatesTest, NoButtonOfADialogLiesBeyondTheScreen) {
   run.Get<Canvases>().SetWindow(window.Size());
   Canvas* canvas = Canvas::Create("ui");
   for (const ViewClass& view : ViewClass::All()) {
-    const Object* pattern = view.path.empty() ? nullptr : run.Get<Views>().Pattern(view.name);
+    const Object* pattern = view.isWidget ? nullptr : run.Get<Views>().Pattern(view.name);
     if (!pattern || !(pattern->Get<BaseUI>() || pattern->Get<Dialogs::Dialog>())) continue;
     Object* dialog = run.Get<Views>().Open(view.name, canvas->object);
     dialog->ForEach<Button>([&](Button* button) {
@@ -103,7 +103,7 @@ TEST(TemplatesTest, NoListCutsTheFrameOfAChosenCell) {
   run.Get<Canvases>().SetWindow({1920, 1080});
   Canvas* canvas = Canvas::Create("ui");
   for (const ViewClass& view : ViewClass::All()) {
-    if (view.path.empty() || !run.Get<Views>().Pattern(view.name)) continue;
+    if (view.isWidget || !run.Get<Views>().Pattern(view.name)) continue;
     Object* object = run.Get<Views>().Open(view.name, canvas->object);
     for (ListView* list : object->GetAllInChildren<ListView>(true))
       EXPECT_FALSE(CutsAFrame(*list)) << view.name << ": " << list->object->name;

@@ -53,9 +53,9 @@ class EmptyDialog : public UI::Dialog {
   void ShowStart() override { Close(); }
 };
 
-VIEW(AlphaDialog, UI::Dialog, "Dialogs/Alpha")
-VIEW(BetaDialog, UI::Dialog, "Dialogs/Beta")
-VIEW(EmptyDialog, UI::Dialog, "Dialogs/Empty")
+VIEW(AlphaDialog, UI::Dialog)
+VIEW(BetaDialog, UI::Dialog)
+VIEW(EmptyDialog, UI::Dialog)
 
 class UIModuleTest : public testing::Test {
  protected:
@@ -181,8 +181,8 @@ class SecondDialog : public Dialogs::Dialog {
  public:
   bool Closable() override { return false; }
 };
-VIEW(FirstDialog, Dialogs::Dialog, "Dialog/First")
-VIEW(SecondDialog, Dialogs::Dialog, "Dialog/Second")
+VIEW(FirstDialog, Dialogs::Dialog)
+VIEW(SecondDialog, Dialogs::Dialog)
 
 TEST_F(UIModuleTest, StackedDialogsHideReplaceOrCoverTheOneBelow) {
   auto& stack = run.Get<DialogUtil>();

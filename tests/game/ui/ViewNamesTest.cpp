@@ -81,11 +81,10 @@ TEST(ViewNamesTest, TwoTemplatesOfOneNameAreAnError) {
   EXPECT_TRUE(log.Lines().front().text.starts_with("two templates are called 'Twin'"));
 }
 
-TEST(ViewNamesTest, TwoViewsOfOneNameOrPathEndTheProgram) {
+TEST(ViewNamesTest, TwoViewsOfOneNameEndTheProgram) {
   GTEST_FLAG_SET(death_test_style, "threadsafe");
-  const ViewClass& taken = *ViewClass::Find("SettingDialog");
-  EXPECT_DEATH(ViewClass::Register({.name = taken.name}), "two views are called 'SettingDialog'");
-  EXPECT_DEATH(ViewClass::Register({.name = "Other", .path = taken.path}), "two views are called");
+  EXPECT_DEATH(ViewClass::Register({.name = "SettingDialog"}), "two views are called 'SettingDialog'");
+  EXPECT_DEATH(ViewClass::Register({.name = "Other", .otherName = "TrainWindow"}), "two views are called");
 }
 
 }  // namespace

@@ -342,7 +342,7 @@ struct TestPage : TabPageBase {
   int arrivals = 0;
   void PageAnimationEnd() override { ++arrivals; }
 };
-VIEW(TestPage, TabPageBase, "Test/Page")
+VIEW(TestPage, TabPageBase)
 
 TEST_F(WidgetTest, PagesAreMadeWhenTheyComeNear) {
   auto* pages = run.Get<Views>().Open<TabBarController>(canvas->object);

@@ -8,7 +8,7 @@
 
 namespace game {
 
-VIEW(FishDialog, UI::Dialog, "Fish/FishDialog")
+VIEW(FishDialog, UI::Dialog)
 
 namespace {
 

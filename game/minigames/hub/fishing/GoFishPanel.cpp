@@ -13,7 +13,7 @@
 
 namespace game {
 
-VIEW(GoFishPanel, BasePanelUI, "Fish/GoFishPanel")
+VIEW(GoFishPanel, BasePanelUI)
 
 namespace {
 

@@ -12,8 +12,8 @@
 
 namespace game {
 
-VIEW(BubbleFish, View, "Bubble/BubbleFish")
-VIEW(BubbleFishTension, View, "Bubble/BubbleFishTension")
+VIEW(BubbleFish, View)
+VIEW(BubbleFishTension, View)
 
 void Tension::Begin() {
   line_ = {.speed = CollectModule::GetTotalTime()};

@@ -11,11 +11,11 @@
 
 namespace game {
 
-VIEW(IsLandSubTheme, View, "IsLand/IsLandSubTheme")
-VIEW(IsLandCardSeasonDialog, UI::Dialog, "Dialogs/IsLandCardSeasonDialog")
-VIEW(IsLandCardSeasonBubble, View, "IsLand/IsLandCardSeasonBubble")
-VIEW(IsLandSubCard, View, "IsLand/IsLandSubCard")
-VIEW(IsLandSubDialog, UI::Dialog, "Dialogs/IsLandSubDialog")
+VIEW(IsLandSubTheme, View)
+VIEW(IsLandCardSeasonDialog, UI::Dialog)
+VIEW(IsLandCardSeasonBubble, View)
+VIEW(IsLandSubCard, View)
+VIEW(IsLandSubDialog, UI::Dialog)
 
 namespace {
 

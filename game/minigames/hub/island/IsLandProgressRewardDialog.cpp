@@ -7,8 +7,8 @@
 
 namespace game {
 
-VIEW(IsLandProgressRewardDialog, UI::Dialog, "Dialogs/IsLandProgressRewardDialog")
-VIEW(ProgressRewardBut, View, "IsLand/ProgressRewardBut")
+VIEW(IsLandProgressRewardDialog, UI::Dialog)
+VIEW(ProgressRewardBut, View)
 
 namespace {
 

@@ -16,11 +16,11 @@
 
 namespace game {
 
-VIEW(IsLandTaskItem, View, "IsLand/IsLandTaskItem")
-VIEW(IsLandGrowthTaskPanel, View, "IsLand/IsLandGrowthTaskPanel")
-VIEW(IsLandDailyTaskItem, View, "IsLand/IsLandDailyTaskItem")
-VIEW(IsLandDailyTaskPanel, View, "IsLand/IsLandDailyTaskPanel")
-VIEW(IsLandTaskDialog, UI::Dialog, "IsLand/IsLandTaskDialog")
+VIEW(IsLandTaskItem, View)
+VIEW(IsLandGrowthTaskPanel, View)
+VIEW(IsLandDailyTaskItem, View)
+VIEW(IsLandDailyTaskPanel, View)
+VIEW(IsLandTaskDialog, UI::Dialog)
 
 namespace {
 

@@ -21,7 +21,7 @@
 
 namespace game {
 
-VIEW(IsLandUi, View, "IsLand/IsLandUi")
+VIEW(IsLandUi, View)
 
 namespace {
 

@@ -6,9 +6,9 @@
 
 namespace game {
 
-VIEW(IslandCardBtn, View, "IsLand/IslandCardBtn")
-VIEW(IsLandSubRedBut, View, "IsLand/IsLandSubRedBut")
-VIEW(IsLandSubCardRedBut, View, "IsLand/IsLandSubCardRedBut")
+VIEW(IslandCardBtn, View)
+VIEW(IsLandSubRedBut, View)
+VIEW(IsLandSubCardRedBut, View)
 
 void IslandCardBtn::AddListener() {
   button->onClick.Add([] { IsLandCardSeasonDialog::ShowDialog(); });

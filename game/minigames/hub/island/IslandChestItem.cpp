@@ -13,7 +13,7 @@
 
 namespace game {
 
-VIEW(IslandChestItem, View, "IsLand/ChestItem")
+VIEW(IslandChestItem, View)
 
 namespace {
 

@@ -8,9 +8,9 @@
 
 namespace game {
 
-VIEW(IsLandLoadUi, View, "IsLand/IsLandLoadUi")
+VIEW(IsLandLoadUi, View)
 WIDGET(MultiplyButton)
-VIEW(IsLandTaskButton, View, "IsLand/IsLandTaskButton")
+VIEW(IsLandTaskButton, View)
 
 // --- While it loads ---
 

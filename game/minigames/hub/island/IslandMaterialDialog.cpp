@@ -7,7 +7,7 @@
 
 namespace game {
 
-VIEW(IslandMaterialDialog, MaterialDialog, "Build/IslandMaterialDialog")
+VIEW(IslandMaterialDialog, MaterialDialog)
 
 void IslandMaterialDialog::ShowDialog(int layoutId, std::vector<ItemConf> costs,
                                       std::function<void()> onSure) {

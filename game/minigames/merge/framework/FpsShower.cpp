@@ -7,7 +7,7 @@
 
 namespace game {
 
-VIEW(FpsShower, View, "Framework/FpsShower")
+VIEW(FpsShower, View)
 
 void FpsShower::Start() { since_ = Run::Get<Clock>().UnscaledTime(); }
 

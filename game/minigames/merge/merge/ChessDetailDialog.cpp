@@ -7,10 +7,10 @@
 
 namespace game {
 
-VIEW(DetailItem, View, "Merge/DetailItem")
-VIEW(DetailFromItem, View, "Merge/DetailFromItem")
-VIEW(ChessDetailDialog, UI::Dialog, "Merge/ChessDetailDialog")
-VIEW(NewChessUnlockDialog, UI::Dialog, "Merge/NewChessUnlockDialog")
+VIEW(DetailItem, View)
+VIEW(DetailFromItem, View)
+VIEW(ChessDetailDialog, UI::Dialog)
+VIEW(NewChessUnlockDialog, UI::Dialog)
 
 namespace {
 

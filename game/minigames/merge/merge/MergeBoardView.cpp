@@ -11,8 +11,8 @@
 
 namespace game {
 
-VIEW(ChessView, View, "Merge/ChessView")
-VIEW(MergeBoardView, View, "Merge/MergeBoardView")
+VIEW(ChessView, View)
+VIEW(MergeBoardView, View)
 
 namespace {
 

@@ -5,8 +5,8 @@
 
 namespace game {
 
-VIEW(CommonPopDialog, Dialogs::Dialog, "Merge/CommonPopDialog")
-VIEW(MergeLoadingDialog, Dialogs::Dialog, "Merge/LoadingDialog")
+VIEW(CommonPopDialog, Dialogs::Dialog)
+VIEW(MergeLoadingDialog, Dialogs::Dialog)
 
 void CommonPopDialog::Show() {
   constexpr float kRise = 1, kHide = 0.4f, kHeight = 400;

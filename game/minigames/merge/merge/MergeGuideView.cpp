@@ -5,7 +5,7 @@
 
 namespace game {
 
-VIEW(MergeGuideView, View, "Merge/GuideDialog")
+VIEW(MergeGuideView, View)
 
 void MergeGuideView::ShowGuide(Phrase text, bool isLow, Object* from, Object* to) {
   constexpr Vec2 kOverBoard(0, 200), kLow(0, -335);

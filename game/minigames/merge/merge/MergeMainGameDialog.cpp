@@ -15,8 +15,8 @@
 
 namespace game {
 
-VIEW(MergeTopPanel, View, "Merge/TopPanel")
-VIEW(MergeMainGameDialog, UI::Dialog, "Merge/MainGameDialog")
+VIEW(MergeTopPanel, View)
+VIEW(MergeMainGameDialog, UI::Dialog)
 
 // --- Energy ---
 

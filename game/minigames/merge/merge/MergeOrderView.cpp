@@ -13,10 +13,10 @@
 
 namespace game {
 
-VIEW(OrderNeedItem, View, "Merge/OrderNeedItem")
-VIEW(OrderRewardItem, View, "Merge/OrderRewardItem")
-VIEW(MergeRewardFlyItem, View, "Merge/MergeRewardFlyItem")
-VIEW(MergeOrderView, View, "Merge/OrderView")
+VIEW(OrderNeedItem, View)
+VIEW(OrderRewardItem, View)
+VIEW(MergeRewardFlyItem, View)
+VIEW(MergeOrderView, View)
 
 namespace {
 

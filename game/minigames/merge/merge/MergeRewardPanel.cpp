@@ -9,7 +9,7 @@
 
 namespace game {
 
-VIEW(MergeRewardPanel, View, "Merge/RewardPanel")
+VIEW(MergeRewardPanel, View)
 
 void MergeRewardPanel::InitShow(std::vector<ChestInfo> chests, int score, std::function<void()> onSeasonEnd) {
   chests_ = std::move(chests);

@@ -5,7 +5,7 @@
 
 namespace game {
 
-VIEW(EquipDialog, UI::Dialog, "MushRoom/EquipDialog")
+VIEW(EquipDialog, UI::Dialog)
 
 namespace {
 

@@ -6,8 +6,8 @@
 
 namespace game {
 
-VIEW(MushroomSlot, View, "MushRoom/MushroomSlot")
-VIEW(MushBookDialog, UI::Dialog, "MushRoom/MushBookDialog")
+VIEW(MushroomSlot, View)
+VIEW(MushBookDialog, UI::Dialog)
 
 namespace {
 

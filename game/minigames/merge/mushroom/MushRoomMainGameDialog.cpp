@@ -24,10 +24,10 @@
 
 namespace game {
 
-VIEW(MushroomTopPanel, View, "MushRoom/TopPanel")
-VIEW(MushroomLog, View, "MushRoom/MushroomLog")
-VIEW(NewMushPopUp, View, "MushRoom/NewMushPopUp")
-VIEW(MushRoomMainGameDialog, UI::Dialog, "MushRoom/MushRoomMainGameDialog")
+VIEW(MushroomTopPanel, View)
+VIEW(MushroomLog, View)
+VIEW(NewMushPopUp, View)
+VIEW(MushRoomMainGameDialog, UI::Dialog)
 
 namespace {
 

@@ -11,7 +11,7 @@
 
 namespace game {
 
-VIEW(MushroomItem, View, "MushRoom/MushroomItem")
+VIEW(MushroomItem, View)
 
 namespace {
 

@@ -6,7 +6,7 @@
 
 namespace game {
 
-VIEW(SettingPlayerDialog, UI::Dialog, "MushRoom/SettingPlayerDialog")
+VIEW(SettingPlayerDialog, UI::Dialog)
 
 void SettingPlayerDialog::ShowStart() {
   btn_back->onClick.Add([this] { Close(); });

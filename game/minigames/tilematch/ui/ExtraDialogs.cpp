@@ -11,12 +11,12 @@
 
 namespace game::AnimalMatch {
 
-VIEW(CelebrateDialog, Dialogs::Dialog, "Dialogs/CelebrateDialog")
-VIEW(LackStarDialog, Dialogs::Dialog, "Dialogs/LackStarDialog")
-VIEW(SelectLevelsDialog, Dialogs::Dialog, "Dialogs/SelectLevelsDialog")
-VIEW(LoadingDialog, Dialogs::Dialog, "Dialogs/LoadingDialog")
-VIEW(DialogueMaskController, Dialogs::Dialog, "Dialogs/DialogueMaskController")
-VIEW(ActivityMatchDialog, UI::Dialog, "ActiveityUI/ActivityMatchDialog")
+VIEW(CelebrateDialog, Dialogs::Dialog)
+VIEW(LackStarDialog, Dialogs::Dialog)
+VIEW(SelectLevelsDialog, Dialogs::Dialog)
+VIEW(LoadingDialog, Dialogs::Dialog)
+VIEW(DialogueMaskController, Dialogs::Dialog)
+VIEW(ActivityMatchDialog, UI::Dialog)
 
 void CelebrateDialog::Show() {
   EventForLogic::SendMessage(EventLogicType::ShowCelebrateEffect);

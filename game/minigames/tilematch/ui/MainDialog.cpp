@@ -15,7 +15,7 @@
 namespace game::AnimalMatch {
 
 WIDGET(MatchPropButton)
-VIEW(MainDialog, Dialogs::Dialog, "Dialogs/MainDialog")
+VIEW(MainDialog, Dialogs::Dialog)
 
 namespace {
 

@@ -6,10 +6,10 @@
 
 namespace game::AnimalMatch {
 
-VIEW(PauseDialog, Dialogs::Dialog, "Dialogs/PauseDialog")
-VIEW(EndDialog, Dialogs::Dialog, "Dialogs/EndDialog")
-VIEW(ReplayDialog, Dialogs::Dialog, "Dialogs/ReplayDialog")
-VIEW(PlayLoadingDialog, Dialogs::Dialog, "Dialogs/PlayLoadingDialog")
+VIEW(PauseDialog, Dialogs::Dialog)
+VIEW(EndDialog, Dialogs::Dialog)
+VIEW(ReplayDialog, Dialogs::Dialog)
+VIEW(PlayLoadingDialog, Dialogs::Dialog)
 
 namespace {
 

@@ -14,8 +14,8 @@
 
 namespace game::AnimalMatch {
 
-VIEW(UsePropDialog, Dialogs::Dialog, "Dialogs/UsePropDialog")
-VIEW(BuyWindow, Dialogs::Dialog, "Dialogs/BuyWindow")
+VIEW(UsePropDialog, Dialogs::Dialog)
+VIEW(BuyWindow, Dialogs::Dialog)
 
 void UsePropDialog::Show() {
   const int prop = int(dialogContext.prop);

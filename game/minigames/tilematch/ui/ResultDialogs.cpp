@@ -13,9 +13,9 @@
 
 namespace game::AnimalMatch {
 
-VIEW(VictoryDialog, Dialogs::Dialog, "Dialogs/VictoryDialog")
-VIEW(DefeatDialog, Dialogs::Dialog, "Dialogs/DefeatDialog")
-VIEW(PurchaseLifeDialog, Dialogs::Dialog, "Dialogs/PurchaseLifeDialog")
+VIEW(VictoryDialog, Dialogs::Dialog)
+VIEW(DefeatDialog, Dialogs::Dialog)
+VIEW(PurchaseLifeDialog, Dialogs::Dialog)
 
 namespace {
 

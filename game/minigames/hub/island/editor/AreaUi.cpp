@@ -18,7 +18,7 @@
 
 namespace game {
 
-VIEW(AreaUi, View, "Debug/AreaUi")
+VIEW(AreaUi, View)
 
 namespace {
 

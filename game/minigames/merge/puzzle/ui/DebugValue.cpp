@@ -11,7 +11,7 @@
 
 namespace game {
 
-VIEW(DebugValue, Dialogs::Dialog, "HuaRongDao/DebugValue")
+VIEW(DebugValue, Dialogs::Dialog)
 
 namespace {
 

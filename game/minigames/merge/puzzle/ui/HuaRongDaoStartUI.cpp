@@ -14,8 +14,8 @@
 
 namespace game {
 
-VIEW(SelectLevelSlot, View, "HuaRongDao/SelectLevelSlot")
-VIEW(HuaRongDaoStartUI, Dialogs::Dialog, "HuaRongDao/HuaRongDaoStartUI")
+VIEW(SelectLevelSlot, View)
+VIEW(HuaRongDaoStartUI, Dialogs::Dialog)
 
 namespace {
 

@@ -89,7 +89,7 @@ void AchievementsDataManager::GetMedalTaskReward(int medalId, AchievementStage s
   request.set_medaltaskid(stage.conf.medalTaskId);
   // Only shown: a refusal of this request doesn't fetch the player's counts anew.
   GameManager::PlayerData().AddPlayerResources(
-      {.itemList = stage.conf.taskReward, .startObject = from, .isYetToCome = true});
+      {.itemList = stage.conf.taskReward, .addData = AddData::Later, .startObject = from});
   WebsocketClient::SendEvent("achv.medal.task", request);
   Changed();
 }

@@ -167,7 +167,7 @@ void GoldenPassModule::Claim(PassTrack track, int index, Object* from) {
   // Only shown: the server decides where goods are stored, and its totals follow.
   if (!shown.empty())
     GameManager::PlayerData().AddPlayerResources(
-        {.itemList = shown, .startObject = from, .isYetToCome = true});
+        {.itemList = shown, .addData = AddData::Later, .startObject = from});
   GetBPReward(track, index);
 }
 
@@ -260,7 +260,7 @@ void GoldenPassModule::ClaimTask(int taskId, Object* from) {
   request.set_bptaskid(taskId);
   const int points = task.taskrewardlist().empty() ? 0 : task.taskrewardlist(0).itemnum();
   GameManager::PlayerData().AddPlayerResources(
-      {.itemList = {{kGoldenPassScoreKey, points}}, .startObject = from, .isAhead = true});
+      {.itemList = {{kGoldenPassScoreKey, points}}, .startObject = from});
   WebsocketClient::SendEvent("bp.score.get", request);
   Changed();
 }

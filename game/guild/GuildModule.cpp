@@ -276,7 +276,7 @@ void GuildModule::SendHelpClick(const ws::HelpContent& request, Object* from) {
   click.mutable_helpinitiate()->set_helpid(request.helpid());
   click.mutable_helpinitiate()->set_userid(request.initiator());
   GameManager::PlayerData().AddPlayerResources(
-      {.itemList = HelperReward(helpData_, goods->tradeSellList), .startObject = from, .isAhead = true});
+      {.itemList = HelperReward(helpData_, goods->tradeSellList), .startObject = from});
   WebsocketClient::SendEvent("help.click", click);
 }
 

@@ -35,10 +35,11 @@ Object* MakeSlot(ItemConf reward, Object* parent) {
 }
 
 void HandOver(const CloverChestAnimDialogContext& context, Vec2 from) {
-  GameManager::PlayerData().AddPlayerResources({.itemList = context.rewardList,
-                                                .isAddData = context.isAddLocalResource,
-                                                .startPos = from,
-                                                .webSendCallBack = context.action});
+  GameManager::PlayerData().AddPlayerResources(
+      {.itemList = context.rewardList,
+       .addData = context.isAddLocalResource ? AddData::Now : AddData::Done,
+       .startPos = from,
+       .webSendCallBack = context.action});
   Publish(TaskDialogUpdate());
 }
 

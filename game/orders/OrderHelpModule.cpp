@@ -136,7 +136,7 @@ void OrderHelpModule::PushHelpFriendOrder(const ws::HelpFriendFinishOrderResp& r
   } else if (errCode == 0 && reply.has_orderinfo()) {
     Publish(RefreshOrderHelpDataEvent{{&reply.orderinfo()}});
     GameManager::PlayerData().AddPlayerResources(
-        {.itemList = HelperReward(reply.orderinfo()), .isAddData = false});
+        {.itemList = HelperReward(reply.orderinfo()), .addData = AddData::Done});
   }
 }
 

@@ -153,7 +153,7 @@ void OrderManager::SubmitPlaneOrder(int64_t orderId, const std::vector<ItemConf>
     Append(rewards, GameManager::LeagueMatchModule().AddResidentLeagueMatchScore(goods));
   orders_.Remove(orderId);
 
-  GameManager::PlayerData().AddPlayerResources({.itemList = rewards, .startObject = from, .isAhead = true});
+  GameManager::PlayerData().AddPlayerResources({.itemList = rewards, .startObject = from});
   ws::SubmitPlaneOrderReq request;
   request.set_orderid(orderId);
   WriteItems(bought, *request.mutable_gemexchangeitem());
@@ -186,7 +186,7 @@ void OrderManager::OrderSlotPlace(int64_t orderId, int slotIndex, bool isSend, O
 
   GameManager::ProgDataModule().AddProg(ProgKey::planeTask, 1);
   GameManager::ProgDataModule().OnProgChange.Raise();
-  GameManager::PlayerData().AddPlayerResources({.itemList = rewards, .startObject = from, .isAhead = true});
+  GameManager::PlayerData().AddPlayerResources({.itemList = rewards, .startObject = from});
   if (!isSend) return;
   ws::OrderSlotPlaceRequest request;
   request.set_orderid(orderId);

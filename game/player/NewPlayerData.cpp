@@ -74,7 +74,7 @@ int NewPlayerData::GetNewProductNum(StashType type) const {
 }
 
 void NewPlayerData::AddPlayerResources(const ResourcesAddEvent& event) {
-  if (event.isAddData && (event.webSendCallBack || event.isAhead)) {
+  if (event.addData == AddData::Now) {
     for (const ItemConf& item : event.itemList) AddItemNpAnim(item.id, item.num);
   }
   if (event.isAnim) Run::Get<ResourceAnimController>().PlayResourceAnim(event);

@@ -1,9 +1,6 @@
 // Something that the player gains: what, how it is shown, and what the server is told.
-//
-// The server's totals replace the game's, and may come before or after a reward is shown. So it is counted
-// here only ahead of the request that grants it (`webSendCallBack`, or `isAhead`); else it is only shown, and
-// counts once in either order.
 #pragma once
+#include <cstdint>
 #include <functional>
 #include <vector>
 
@@ -12,17 +9,23 @@
 
 namespace game {
 
+// Whether showing a gain also adds it to the player's counts. The server's totals replace those counts, and
+// may arrive before or after the gain is shown: only what the server hasn't granted yet may be added.
+enum class AddData : uint8_t {
+  Now,    // added: the request that grants the gain follows, from `webSendCallBack` or from the caller
+  Done,   // only shown: the server's totals have it
+  Later,  // only shown: the server's totals will bring it
+};
+
 struct ResourcesAddEvent {
   std::vector<ItemConf> itemList;
-  bool isAddData = true;  // false: it is only shown in any case
-  bool isAnim = true;     // icons fly to the bars, from an object or a point of the screen
+  AddData addData = AddData::Now;
+  bool isAnim = true;  // icons fly to the bars, from an object or a point of the screen
   engine::Ref<engine::Object> startObject;
   engine::Vec2 startPos{0};               // 0,0: none
   bool isSync = true;                     // the icons are seen side by side at once
-  bool isAddTmpStashData = false;         // it lands in the temporary store, whose counts are kept there
-  std::function<void()> webSendCallBack;  // sends the request that grants it; called last
-  bool isAhead = false;                   // the caller sends that request itself, in this frame or later
-  bool isYetToCome = false;               // it is only shown, and the server's totals will follow it
+  bool isAddTmpStashData = false;         // the icons fly to the temporary store, which counts for itself
+  std::function<void()> webSendCallBack;  // sends the request that grants the gain; called last
 };
 
 }  // namespace game

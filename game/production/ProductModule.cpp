@@ -183,7 +183,7 @@ void ProductModule::AddProductReward(int itemId, int multiple, Object* from) {
 void ProductModule::AddAcceleratedReward(int itemId, Object* from) {
   const std::vector<ItemConf> rewards = EarnRewards(itemId, 0);
   GameManager::CheckStashModule().AddItems(rewards);
-  GameManager::PlayerData().AddPlayerResources({.itemList = rewards, .startObject = from, .isAhead = true});
+  GameManager::PlayerData().AddPlayerResources({.itemList = rewards, .startObject = from});
 }
 
 void ProductModule::NpAccelerateAddRes(const std::vector<ItemConf>& items, Object* from, bool add,
@@ -209,12 +209,14 @@ void ProductModule::NpAccelerateAddRes(const std::vector<ItemConf>& items, Objec
     ReconcileWithTemporaryStore(fitting, rest);
   NewPlayerData& player = GameManager::PlayerData();
   if (!fitting.empty())
-    player.AddPlayerResources(
-        {.itemList = fitting, .isAddData = add, .startObject = from, .isSync = isSync, .isAhead = true});
+    player.AddPlayerResources({.itemList = fitting,
+                               .addData = add ? AddData::Now : AddData::Done,
+                               .startObject = from,
+                               .isSync = isSync});
   if (rest.empty()) return;
   if (add) stashes.AddTemporarilyItems(rest);
   player.AddPlayerResources({.itemList = rest,
-                             .isAddData = false,
+                             .addData = AddData::Done,
                              .startObject = from,
                              .isSync = isSync,
                              .isAddTmpStashData = true});

@@ -23,7 +23,8 @@ void PayRewardDialog::ShowStart() {
   if (!dialogContext.btnText.empty()) confirm->text = dialogContext.btnText;
   NewpieSlot::Fill(*contents, dialogContext.itemList);
   confirm->onClick.Add([this] {
-    GameManager::PlayerData().AddPlayerResources({.itemList = dialogContext.itemList, .isAddData = false});
+    GameManager::PlayerData().AddPlayerResources(
+        {.itemList = dialogContext.itemList, .addData = AddData::Done});
     Close();
   });
 }

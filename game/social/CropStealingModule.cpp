@@ -254,7 +254,7 @@ void CropStealingModule::PlayReward(const std::vector<ItemConf>& rewards,
                                     const ws::NpcStealData& theft) const {
   if (!Visit().IsVisitingFriend())
     return GameManager::PlayerData().AddPlayerResources(
-        {.itemList = rewards, .isAddData = false, .startPos = ScreenMiddle()});
+        {.itemList = rewards, .addData = AddData::Done, .startPos = ScreenMiddle()});
   const bool isConsolation = std::ranges::count(rewards, kCoinKey, &ItemConf::id) > 0;
   ResourceWheelOptionalRewardDialog::ShowDialog(
       rewards, int(rewards.size()), nullptr,

@@ -44,7 +44,7 @@ void PlayLeagueRewards(const std::vector<ItemConf>& ranked, std::vector<ItemConf
   }
   std::vector<ItemConf> flying = ranked;
   std::erase_if(flying, isChest);
-  GameManager::PlayerData().AddPlayerResources({.itemList = std::move(flying), .isAddData = false});
+  GameManager::PlayerData().AddPlayerResources({.itemList = std::move(flying), .addData = AddData::Done});
 }
 
 // --- Of a whole season ---

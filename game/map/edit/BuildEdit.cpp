@@ -336,7 +336,7 @@ void BuildEdit::Sell() {
 void BuildEdit::TakeIn() {
   if (!selectObject) return;
   GameManager::PlayerData().AddPlayerResources(
-      {.itemList = {{selectObject->UnitId(), 1}}, .startObject = selectObject->object, .isAhead = true});
+      {.itemList = {{selectObject->UnitId(), 1}}, .startObject = selectObject->object});
   SellOrTakeInOperation(UnitOperation::Store);
 }
 

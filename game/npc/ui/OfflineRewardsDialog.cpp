@@ -29,7 +29,7 @@ void OfflineRewardsDialog::ShowStart() {
 
 void OfflineRewardsDialog::CloseStart() {
   GameManager::PlayerData().AddPlayerResources(
-      {.itemList = dialogContext.itemInfos, .isAddData = false, .startObject = rewardContent});
+      {.itemList = dialogContext.itemInfos, .addData = AddData::Done, .startObject = rewardContent});
   LandingShowDialogModule::SendLandingDialogCloseEvent();
 }
 

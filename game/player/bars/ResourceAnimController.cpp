@@ -237,7 +237,7 @@ void ResourceAnimController::PlayResourceAnim(const ResourcesAddEvent& event) {
                       .items = Merged(event.itemList),
                       .isSync = event.isSync,
                       .toTemporaryStore = event.isAddTmpStashData,
-                      .isYetToCome = event.isYetToCome});
+                      .isYetToCome = event.addData == AddData::Later});
   if (!std::exchange(launching_, true)) Forget(LaunchAll(life_.Token()));
 }
 

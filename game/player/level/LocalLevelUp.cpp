@@ -21,7 +21,7 @@ int LocalLevelUp::AddItemLevelIsChange() {
 void LocalLevelUp::AddLevel(int levels) {
   NewPlayerData& player = GameManager::PlayerData();
   if (levels <= 0 || player.Level() >= LevelInfo::GetMaxLevel()) return;
-  player.AddPlayerResources({.itemList = {{kLevelKey, levels}}, .isAnim = false, .isAhead = true});
+  player.AddPlayerResources({.itemList = {{kLevelKey, levels}}, .isAnim = false});
   if (!Run::Get<GameManager>().isLoading) UpgradeLevelDialog::ShowDialog();
 }
 

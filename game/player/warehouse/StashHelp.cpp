@@ -125,7 +125,7 @@ void StashHelp::Sell() {
   const bool sold = InTemporaryStore() ? stash.SellTemporarilyItem({itemId_, chosen_})
                                        : stash.SellStoreItems(itemId_, chosen_);
   if (!sold) return;
-  GameManager::PlayerData().AddPlayerResources({.itemList = income, .startPos = from, .isAhead = true});
+  GameManager::PlayerData().AddPlayerResources({.itemList = income, .startPos = from});
   if (InTemporaryStore()) GameManager::TaskModule().RemoveTask(TaskType::TemporaryStashSell);
   onDone.Raise();
 }

@@ -150,7 +150,7 @@ void StashModule::OnPushForUserResourceChange(const ws::UserResourceChange& mess
   if (message.sourceevent() == "building.resource.collect") {
     // They are counted already, and fly from where they were collected. Decorative materials have a show of
     // their own.
-    ResourcesAddEvent shown{.itemList = changes, .isAddData = false};
+    ResourcesAddEvent shown{.itemList = changes, .addData = AddData::Done};
     std::erase_if(shown.itemList, [](const ItemConf& item) {
       return ItemInfo::GetItemTypeById(item.id) == ItemUseingType::DecorativeMaterial;
     });

@@ -215,7 +215,7 @@ void BubbleCropStealingStateTip::SetLabel(Phrase label, std::vector<ws::CommonIt
 void BubbleCropStealingStateTip::End() {
   if (onGone_) std::exchange(onGone_, nullptr)();
   if (rewards_.empty()) return;
-  ResourcesAddEvent event{.isAddData = false, .startObject = Target()};
+  ResourcesAddEvent event{.addData = AddData::Done, .startObject = Target()};
   for (const ws::CommonItemInfo& reward : rewards_)
     event.itemList.push_back({reward.itemid(), int(reward.itemcnt())});
   GameManager::PlayerData().AddPlayerResources(event);

@@ -1,8 +1,6 @@
 #include "game/social/cropsteal/CropStealingBuild.h"
 
 #include "engine/core/EventBus.h"
-#include "game/player/NewPlayerData.h"
-#include "game/player/ResourcesAddEvent.h"
 #include "game/protocol/Game.h"
 #include "game/scene/bubbles/BubbleModule.h"
 #include "game/shell/GameManager.h"
@@ -31,11 +29,8 @@ void CropStealingBuild::Awake() {
   const auto refresh = [this](int) { RefreshBuildBubbleShow(); };
   subscriptions_ += CropThieves().RefreshBuildBubbleShowEvent.Subscribe(refresh);
   subscriptions_ += CropThieves().RefreshCropStealingCutDownEvent.Subscribe(refresh);
-  subscriptions_ += Subscribe<RefreshBuildAcceptNpcDealStealDriveRsp>([this](const auto& settled) {
-    RefreshBuildBubbleShow();
-    GameManager::PlayerData().AddPlayerResources(
-        {.itemList = settled.RewardList, .isAddData = false, .isAnim = false});
-  });
+  subscriptions_ +=
+      Subscribe<RefreshBuildAcceptNpcDealStealDriveRsp>([this](const auto&) { RefreshBuildBubbleShow(); });
   RefreshBuildBubbleShow();
 }
 

@@ -29,8 +29,7 @@ class PlayerDataTest : public testing::Test {
 
 TEST_F(PlayerDataTest, WhatThePlayerDoesCountsAtOnceUntilTheServerSpeaks) {
   player.SetItems({{kCoinKey, 50}, {kWheat, 5}, {kEgg, 2}});
-  player.AddPlayerResources(
-      {.itemList = {{kWheat, 2}, {kWheat, 3}, {kExpKey, 9}, {kBakery, 1}}, .isAhead = true});
+  player.AddPlayerResources({.itemList = {{kWheat, 2}, {kWheat, 3}, {kExpKey, 9}, {kBakery, 1}}});
   EXPECT_EQ(player.GetItemNum(kWheat), 10);
   EXPECT_EQ(player.Exp(), 0);
   EXPECT_EQ(player.GetBuildTakeInNum(kBakery), 1);
@@ -51,7 +50,7 @@ TEST_F(PlayerDataTest, WhatThePlayerDoesCountsAtOnceUntilTheServerSpeaks) {
 }
 
 TEST_F(PlayerDataTest, ARewardCountsOnceWhetherItsTotalComesFirstOrLast) {
-  const ResourcesAddEvent granted{.itemList = {{kCoinKey, 30}, {kBakery, 1}}};
+  const ResourcesAddEvent granted{.itemList = {{kCoinKey, 30}, {kBakery, 1}}, .addData = AddData::Done};
   player.SetItems({{kCoinKey, 80}, {kBakery, 1}});
   player.AddPlayerResources(granted);
   EXPECT_EQ(player.Coin(), 80);

@@ -49,7 +49,7 @@ struct RecordedFarm : Farm {
   void EarnTenCoins() {
     for (int coin = 0; coin < 10; ++coin)
       GameManager::PlayerData().AddPlayerResources(
-          {.itemList = {{kCoinKey, 1}}, .isAddData = false, .startPos = {600, 300}});
+          {.itemList = {{kCoinKey, 1}}, .addData = AddData::Done, .startPos = {600, 300}});
   }
 
   using Farm::person, Farm::test;

@@ -55,7 +55,7 @@ class ResourceBarTest : public testing::Test {
 TEST_F(ResourceBarTest, TheNumberWaitsForTheIconAndThenRolls) {
   const ResourceBarKind coins = ResourceNumberBarType::CoinBar;
   EXPECT_EQ(Shown(coins), "500");
-  player.AddPlayerResources({.itemList = {{kCoinKey, 30}}, .startPos = {300, 300}, .isAhead = true});
+  player.AddPlayerResources({.itemList = {{kCoinKey, 30}}, .startPos = {300, 300}});
   Pass(0.9);
   Balance(530);  // the server agrees while the icon is on its way
   EXPECT_EQ(Shown(coins), "500");
@@ -72,9 +72,10 @@ TEST_F(ResourceBarTest, TheNumberNeverRollsBack) {
   int shown = 500;
   for (int frame = 0; frame < 280; ++frame) {
     if (frame == 0 || frame == 40)
-      player.AddPlayerResources({.itemList = {{kCoinKey, 30}}, .startPos = {300, 300}, .isAhead = true});
+      player.AddPlayerResources({.itemList = {{kCoinKey, 30}}, .startPos = {300, 300}});
     if (frame == 120)
-      player.AddPlayerResources({.itemList = {{kCoinKey, 40}}, .startPos = {300, 300}, .isYetToCome = true});
+      player.AddPlayerResources(
+          {.itemList = {{kCoinKey, 40}}, .addData = AddData::Later, .startPos = {300, 300}});
     if (frame == 125) Balance(600);  // the server's answer
     Pass(0.02);
     const int now = std::stoi(Shown(ResourceNumberBarType::CoinBar));
@@ -105,7 +106,7 @@ TEST_F(ResourceBarTest, WhatIsWonStaysSecretWhileThePriceShowsAtOnce) {
   Pass(0.04);
   EXPECT_EQ(Shown(ResourceNumberBarType::CoinBar), "470") << "nothing has to fly for it";
 
-  player.AddPlayerResources({.itemList = {{kCoinKey, 30}}, .startPos = {300, 300}, .isAhead = true});
+  player.AddPlayerResources({.itemList = {{kCoinKey, 30}}, .startPos = {300, 300}});
   controller.KeepNumbers({{kCoinKey, 35}}, true, game);
   player.SetItems({{kCoinKey, 600}});
   Pass(2.4);
@@ -118,8 +119,7 @@ TEST_F(ResourceBarTest, ManySidebarsStayOnTheScreen) {
                                           {kLuckyDrawCouponKey, 1},
                                           {kNpcCurrency1Key, 1},
                                           {kNpcCurrency2Key, 1}},
-                             .startPos = {300, 300},
-                             .isAhead = true});
+                             .startPos = {300, 300}});
   Pass(0.1);
   const ResourceBarBase& first = *controller.GetResourceBar(ResourceSidebarType::SiloBar);
   ASSERT_TRUE(first.object->ActiveSelf());
@@ -128,8 +128,7 @@ TEST_F(ResourceBarTest, ManySidebarsStayOnTheScreen) {
 
 TEST_F(ResourceBarTest, ABarBeginsWithoutAllThatFliesToIt) {
   const int other = ItemInfo::GetItemRewardList(BuildingInfo::GetProductIdList(kPlowland)[1])[0].id;
-  player.AddPlayerResources(
-      {.itemList = {{kWheat, 2}, {other, 4}, {kWheat, 3}}, .startPos = {300, 300}, .isAhead = true});
+  player.AddPlayerResources({.itemList = {{kWheat, 2}, {other, 4}, {kWheat, 3}}, .startPos = {300, 300}});
   EXPECT_EQ(FlyingIcons(), 2);
   const auto* silo =
       static_cast<ResourceBarSidebar*>(controller.GetResourceBar(ResourceSidebarType::SiloBar));
@@ -140,7 +139,7 @@ TEST_F(ResourceBarTest, ABarBeginsWithoutAllThatFliesToIt) {
 
 TEST_F(ResourceBarTest, MoneyLandsBesideADialogAndBothBarsAgree) {
   LevelDialog::ShowDialog();
-  player.AddPlayerResources({.itemList = {{kCoinKey, 30}}, .startPos = {300, 300}, .isAhead = true});
+  player.AddPlayerResources({.itemList = {{kCoinKey, 30}}, .startPos = {300, 300}});
   for (const char* expected : {"500", "530"}) {
     EXPECT_TRUE(controller.GetResourceBar(ResourceSidebarType::CoinBar)->object->ActiveSelf());
     EXPECT_EQ(Shown(ResourceSidebarType::CoinBar), expected);
@@ -158,7 +157,7 @@ TEST_F(ResourceBarTest, BehindTheShopTheBarsOnlyShowThemselvesForAGain) {
   EXPECT_TRUE(areSeen());
   Hold shop = controller.behindDialogs.Take();
   EXPECT_FALSE(areSeen());
-  player.AddPlayerResources({.itemList = {{kCoinKey, 30}}, .startPos = {300, 300}, .isAhead = true});
+  player.AddPlayerResources({.itemList = {{kCoinKey, 30}}, .startPos = {300, 300}});
   EXPECT_TRUE(areSeen());
   Pass(2.4);
   EXPECT_FALSE(areSeen());
@@ -177,10 +176,10 @@ TEST_F(ResourceBarTest, TheLevelTellsWhatComesNext) {
 
 TEST_F(ResourceBarTest, IconsAreSeenTogetherOrOneAfterTheOther) {
   const std::vector<ItemConf> gain{{kCoinKey, 1}, {kDiamondKey, 1}, {kCrystalKey, 1}};
-  player.AddPlayerResources({.itemList = gain, .startPos = {300, 300}, .isAhead = true});
+  player.AddPlayerResources({.itemList = gain, .startPos = {300, 300}});
   EXPECT_EQ(FlyingIcons(), 3);
   Pass(3);
-  player.AddPlayerResources({.itemList = gain, .startPos = {300, 300}, .isSync = false, .isAhead = true});
+  player.AddPlayerResources({.itemList = gain, .startPos = {300, 300}, .isSync = false});
   EXPECT_EQ(FlyingIcons(), 1);
   Pass(1.1);
   EXPECT_EQ(FlyingIcons(), 3);
@@ -191,12 +190,12 @@ TEST_F(ResourceBarTest, ASidebarShowsItselfWhileSomethingComes) {
       static_cast<const ResourceBarSidebar*>(controller.GetResourceBar(ResourceSidebarType::SiloBar));
   ASSERT_TRUE(silo);
   EXPECT_FALSE(silo->object->ActiveSelf());
-  player.AddPlayerResources({.itemList = {{kWheat, 5}}, .startPos = {300, 300}, .isAhead = true});
+  player.AddPlayerResources({.itemList = {{kWheat, 5}}, .startPos = {300, 300}});
   EXPECT_TRUE(silo->object->ActiveSelf());
   EXPECT_EQ(silo->slider->text, "20/60");
   Pass(2.2);
   EXPECT_EQ(silo->slider->text, "25/60");
-  player.AddPlayerResources({.itemList = {{kWheat, 5}}, .startPos = {300, 300}, .isAhead = true});
+  player.AddPlayerResources({.itemList = {{kWheat, 5}}, .startPos = {300, 300}});
   Pass(2);
   EXPECT_TRUE(silo->object->ActiveSelf()) << "the second gain keeps it";
   Pass(2);

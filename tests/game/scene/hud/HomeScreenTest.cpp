@@ -91,9 +91,7 @@ TEST_F(HomeScreenTest, NothingOverlapsOnAnyScreenWithEveryButtonThereAndGainsOnT
       }
       const Hold crystals = PlayerUI::ShowCrystal();
       GameManager::PlayerData().AddPlayerResources(
-          {.itemList = {{kWheat, 1}, {kCloverKey, 1}, {kNpcCurrency1Key, 1}},
-           .startPos = {300, 300},
-           .isAhead = true});
+          {.itemList = {{kWheat, 1}, {kCloverKey, 1}, {kNpcCurrency1Key, 1}}, .startPos = {300, 300}});
       Show(size);
       album.Add(fmt::format("home-{}-{}", language, size.x));
       const std::vector<Piece> pieces = Pieces();

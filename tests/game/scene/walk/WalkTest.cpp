@@ -93,7 +93,8 @@ TEST_F(WalkTest, ItJumpsLooksAroundAndGivesTheCameraBack) {
 
 TEST_F(WalkTest, ABarThatGainsSomethingOutOfSightLeavesTheWayOut) {
   ASSERT_NO_FATAL_FAILURE(Begin({42, 0, 47}));
-  GameManager::PlayerData().AddPlayerResources({.itemList = {{kExpKey, 5}}, .startPos = {300, 300}});
+  GameManager::PlayerData().AddPlayerResources(
+      {.itemList = {{kExpKey, 5}}, .addData = AddData::Done, .startPos = {300, 300}});
   test.Play(4);
   ASSERT_TRUE(person.Tap("exitButton"));
   EXPECT_FALSE(avatar->Active());

@@ -216,7 +216,8 @@ TEST(LeaguesRestartTest, ScoresSpinsAndChestsAreStillThere) {
       EXPECT_TRUE(person.WaitFor("ResourceWheelUI/onePrizeButton"));
       test.Play(1);
     }
-    using Farm::Differences, Farm::kStart, Farm::OfClient, Farm::ServerPlayer, Farm::test, Farm::person;
+    using Farm::Differences, Farm::kStart, Farm::OfClient, Farm::ServerPlayer, Farm::Tap, Farm::test,
+        Farm::person;
   };
   const TempFolder folder;
   std::string before;

@@ -71,6 +71,7 @@ class LeagueRewardDialogBase : public UI::DialogWith<LeagueRewardDialogBaseConte
   virtual void ClearSeasonAllRewards() {}
 };
 
+// No player meets it: only the developers' panel opens it.
 class CommonLeagueRewardDialog : public LeagueRewardDialogBase {
  public:
   static void ShowDialog(LeagueMatchType matchType, int roomLevel, std::vector<ItemConf> rewardList);
@@ -81,6 +82,7 @@ class CommonLeagueRewardDialog : public LeagueRewardDialogBase {
   void ClearSeasonAllRewards() override;
 };
 
+// No player meets it: only the developers' panel opens it.
 class GuildLeagueRewardDialog : public LeagueRewardDialogBase {
  public:
   static void ShowDialog(int roomLevel, std::vector<ItemConf> rewardList, std::function<void()> action);
@@ -95,6 +97,7 @@ struct LeagueMatchTipDialogContext {
   Phrase Title, Content;
 };
 
+// No player meets it: only the developers' panel opens it.
 class LeagueMatchTipDialog : public UI::DialogWith<LeagueMatchTipDialogContext> {
  public:
   static void ShowDialog(Phrase title, Phrase content);

@@ -55,6 +55,7 @@ class OnSureChestDialog : public UI::DialogWith<ChestOffer> {
   void Offer(int num, Text& label, PriceButton& price);
 };
 
+// No player meets it: only the developers' panel opens it.
 class BuyFreeChestDialog : public UI::Dialog {
  public:
   Part<Text> description;

@@ -47,7 +47,7 @@ class OnSureBuyAssetDialog : public UI::DialogWith<OnSureBuyAssetDialogContext> 
   void ShowStart() override;
 };
 
-// Crystals for money, in large.
+// Crystals for money, in large. No player meets it: only the developers' panel opens it.
 class BuyCrystalDialog : public UI::DialogWith<CurrencyOffer> {
  public:
   Part<Text> description;

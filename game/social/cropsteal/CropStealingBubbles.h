@@ -103,6 +103,7 @@ class BubbleCropStealProgress : public BubblePrefabBase {
 };
 
 // What a theft has come to, over any building.
+// No player meets it: only the developers' panel opens it.
 class BubbleCropStealingBuildState : public BubblePrefabBase {
  public:
   enum class State { Success, Failure };

@@ -89,6 +89,7 @@ struct NpcCropStealingTipDialogContext {
 };
 
 // Whether a busy raccoon shall drop what it is at.
+// No player meets it: only the developers' panel opens it.
 class NpcCropStealingTipDialog : public UI::DialogWith<NpcCropStealingTipDialogContext> {
  public:
   static void ShowDialog(const ws::NpcStealData& theft, int itemId, Uid plot) {

@@ -67,6 +67,7 @@ class BubbleMsgBoard : public BubblePrefabBase {
 };
 
 // Over the letter box: its button leads straight to the posts, the rest of it to the building.
+// No player meets it: only the developers' panel opens it.
 class BubbleMessageBoxTip : public ShortcutBubble {
  public:
   Part<Button> bubbleBtn;

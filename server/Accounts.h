@@ -28,7 +28,7 @@ class Accounts {
 
   // Gets the codes that a real service sends by e-mail.
   std::function<void(const std::string& address, const std::string& code)> onMail;
-  // That address belongs to nobody here any more.
+  // Told of an address that belongs to nobody here any more.
   std::function<void(const std::string& address)> onForget;
 
  private:

@@ -19,7 +19,7 @@ class AssetVersions {
  public:
   static constexpr const char* kPath = "/assets/";
 
-  // In place of what it had.
+  // Replaces what was loaded before.
   void Load(const std::string& folder);
   void AddPages(Routes& routes) const;
   // With addresses at that host.

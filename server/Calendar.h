@@ -51,7 +51,7 @@ void RenewPeriods(Player& player);
 // After a long sleep there may be thousands: what isn't done by then, on the clock's watch, comes with the
 // next call.
 void PassDeadlines(Realm& realm, double until);
-// The deadlines' times have changed behind their back.
+// The stored deadlines were moved, so their alarms have to be found anew.
 void ForgetAlarms(Realm& realm);
 
 }  // namespace server

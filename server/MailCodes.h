@@ -16,7 +16,7 @@ namespace server {
 std::optional<std::string> AskForCode(Realm& realm, const std::string& address);
 // None for a wrong code. The right one can be used once.
 std::optional<std::string> ExchangeCode(Realm& realm, const std::string& address, std::string_view code);
-// Good for some minutes.
+// A proof is good for some minutes.
 bool IsProof(Realm& realm, const std::string& address, const std::string& token);
 void ForgetAddress(Realm& realm, const std::string& address);
 

@@ -1,4 +1,4 @@
-// What whoever runs the server can tell it to do.
+// Commands for the person who runs the server.
 #pragma once
 #include <string>
 #include <string_view>

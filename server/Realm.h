@@ -59,7 +59,7 @@ class Realm {
   Player& GetPlayer(int id);
   // Makes the player if there is none with that id.
   Player& AddPlayer(int id);
-  // Forgets all of theirs. Nobody hears what they still send.
+  // Forgets all that the player has. What their game still sends reaches nobody.
   void RemovePlayer(Player& player);
   bool HasPlayer(int id);
   std::vector<int> PlayerIds();
@@ -74,7 +74,7 @@ class Realm {
   std::map<int, Player>& Players() { return players_; }  // those asked for so far
 
   // Does something as a whole: what it edits is stored and what it pushes is sent when it has succeeded. When
-  // it throws, none of that happens. Within another one, it is simply a part of that.
+  // it throws, none of that happens. Within another action it is simply a part of that one.
   void Do(const std::function<void()>& action);
   // Whether the action at hand, or else the last one, has changed anything.
   bool HasChanges() const { return !edited_.empty() || store_.Writes() != writes_; }

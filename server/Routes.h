@@ -44,7 +44,7 @@ class Visit {
 
 struct Routes {
   using Page = std::function<Reply(const Request&)>;
-  // No visit refuses the websocket with status 401.
+  // A door that returns no visit refuses the websocket with status 401.
   using Door = std::function<std::unique_ptr<Visit>(const Request&, std::shared_ptr<Peer>)>;
 
   // By path. A path that ends in "/" stands for everything below it that has no entry of its own.

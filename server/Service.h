@@ -64,8 +64,8 @@ class Service {
   // Called when a player's connection has ended and no other has taken its place, within a second. Not when
   // the server ends.
   void OnLeave(void (*function)(Player&)) { leave_.push_back(function); }
-  // These two are called outside Realm::Do, and do each of their things as a whole by themselves: just before
-  // a player is connected, and each second for those who are.
+  // These two run outside of any action, and call Realm::Do for each thing that they do: just before a player
+  // is connected, and each second for connected players.
   void BeforeEnter(void (*function)(Player&)) { beforeEnter_.push_back(function); }
   void BetweenRequests(void (*function)(Player&)) { between_.push_back(function); }
 

@@ -38,7 +38,7 @@ class Store {
   // Shows each row of all lists to `change`, which returns whether it has changed the key or the value.
   void Rewrite(const std::function<bool(Key& key, std::string& value)>& change);
 
-  // All that `changes` writes or, when it throws or the program dies on the way, none.
+  // Keeps all that `changes` writes or, when it throws or the program dies on the way, nothing.
   void Transaction(const std::function<void()>& changes) { database_.Transaction(changes); }
 
  private:

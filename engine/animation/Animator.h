@@ -5,8 +5,8 @@
 //   co_await animator->End(stop);
 //   animator->SetTrigger("Claimed");   // the clip that says on=Claimed
 //
-// A clip that isn't there moves nothing and ends at once, so that whoever waits for it goes on. What the last
-// clip has moved and the new one doesn't goes back to how it stood before.
+// A clip that isn't there moves nothing and ends at once. Values that only the last clip moved go back to
+// where they stood before it.
 #pragma once
 #include "engine/animation/Joint.h"
 #include "engine/core/Signal.h"

@@ -12,10 +12,12 @@ class Joint {
   static std::shared_ptr<Joint> Find(Object& root, const Clip::Curve& curve);
 
   bool Moves(const Clip::Curve& curve) const { return object_ == curve.object && name_ == curve.value; }
-  // Goes on from where it stands, to follow that curve. Null leads back to how it was before it moved.
+  // Follows the curve, beginning where the value stands now. Null leads the value back to where it stood
+  // before any clip.
   void Follow(const Clip::Curve* curve) { curve_ = curve, from_ = shown_; }
   bool Rests() const { return !curve_; }
-  // Shows the curve's value at that time, or as much of the way to it.
+  // Shows the curve's value at that time. With a share below 1, the value has come only that part of the way
+  // there.
   void Show(float time, float share);
 
  private:
@@ -32,8 +34,8 @@ class Joint {
   Ref<Entity> target_;  // the object, or the component that has the field
   const Field* field_ = nullptr;
   const Clip::Curve* curve_ = nullptr;
-  Vec4 rest_{0};   // how it stands without us
-  Vec4 shown_{0};  // what we made of it
+  Vec4 rest_{0};   // the value without the animator
+  Vec4 shown_{0};  // the value that the animator set last
   Vec4 from_{0};
 };
 

@@ -77,10 +77,10 @@ class Tween {
         options);
   }
 
-  // --- Several. They are taken out of those that run by themselves, and none may go on for ever ---
-  // One after the other. A part whose own owner is gone is left out.
+  // --- Several. The parts stop running by themselves, and none may loop for ever --- One after the other. A
+  // part whose own owner is gone is left out.
   static Tween Chain(TweenOwner owner, std::vector<Tween> parts, TweenOptions options = {});
-  // All at once; delays set them off against each other.
+  // All at once. To begin one later, give it a delay.
   static Tween Together(TweenOwner owner, std::vector<Tween> parts, TweenOptions options = {});
   // Parts that move nothing.
   static Tween Pause(float seconds);

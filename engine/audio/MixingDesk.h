@@ -1,5 +1,5 @@
-// Mixes all that sounds at a moment into one stream. Those who play and whoever fetches the stream may be on
-// different threads.
+// Mixes all that sounds at a moment into one stream. Playing and fetching the stream may happen on different
+// threads.
 #pragma once
 #include <cstdint>
 #include <memory>

@@ -42,7 +42,7 @@ struct Score {
   float seconds = 0;
   float echo = 0;        // how much of a room is heard, 0 to 1
   bool loops = false;    // its end runs into its beginning
-  bool isMusic = false;  // its loudness is that of all of it, not of its loudest moment
+  bool isMusic = false;  // `loudness` is meant for the whole piece, not for its loudest moment
   float loudness = -23;  // see Loudness.h
 
   void Add(const Note& note) { notes.push_back(note); }

@@ -69,7 +69,8 @@ class AudioSource {
   AudioSource(const AudioSource&) = delete;
   AudioSource& operator=(const AudioSource&) = delete;
 
-  // From the sound's beginning. Another one that plays now goes on until the new one has been made up.
+  // Plays the sound from its beginning. Another sound that plays now goes on until the new one has been made
+  // up.
   void Play(const Sound& sound, const Playback& how = {});
   void Stop();
   void SetVolume(float volume);

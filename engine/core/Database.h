@@ -36,7 +36,8 @@ class Database {
   // throws when the file is no database or has another passphrase.
   explicit Database(const std::string& file = "", std::string_view passphrase = "");
 
-  // All that `changes` writes or, when it throws or the program dies on the way, none. May be nested.
+  // Keeps all that `changes` writes or, when it throws or the program dies on the way, nothing. May be
+  // nested.
   void Transaction(const std::function<void()>& changes);
   bool HasTable(std::string_view name);
 

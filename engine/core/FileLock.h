@@ -1,5 +1,5 @@
-// Keeps a second process from what this one works on. It holds until its end, or that of the process,
-// however that comes.
+// Keeps a second process away from the files that this one works on. The lock lasts until it is destroyed or
+// the process ends, even by a crash.
 #pragma once
 #include <string>
 
@@ -13,7 +13,7 @@ class FileLock {
   ~FileLock();
   FileLock(const FileLock&) = delete;
 
-  // False when somebody else has it.
+  // False when another process has the lock.
   bool IsHeld() const { return isHeld_; }
 
  private:

@@ -29,7 +29,7 @@ class Files {
   static bool Write(const std::string& path, std::string_view bytes);
   // Also safe from a loss of power, and for the eyes of this user only. Slower.
   static bool WritePrivate(const std::string& path, std::string_view bytes);
-  // Takes the place of what is there.
+  // Replaces a file of that name.
   static bool Move(const std::string& from, const std::string& to);
   // A file, or a folder with all that is in it. Fine when there is none.
   static bool Delete(const std::string& path);

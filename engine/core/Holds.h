@@ -10,7 +10,8 @@
 
 namespace engine {
 
-// It ends as a subscription does: with its owner, or by End(). What is copied keeps it in `Subscriptions`.
+// A hold ends as a subscription does: with its owner, or by End(). What is copied keeps it in
+// `Subscriptions`.
 using Hold = Subscription;
 
 class Holds {

@@ -75,7 +75,7 @@ class Signal {
     return Subscription(std::shared_ptr<bool>(listener, &listener->active));
   }
 
-  // Listens for as long as the signal lives: for the owner of the one that tells, such as a view and its button.
+  // Listens for as long as the signal lives. For a listener that owns the signal, as a view owns its button.
   void Add(Function function, std::source_location from = std::source_location::current()) {
     Subscribe(std::move(function), from).Keep();
   }

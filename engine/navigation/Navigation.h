@@ -34,7 +34,7 @@ class Navigation {
   Navigation();
   ~Navigation();
 
-  // Only what differs from the last one is built anew. Agents find other ways, and who stands on what is
+  // Only what differs from the last ground is built anew. Agents find other ways, and who stands on what is
   // closed now steps aside. Everybody keeps a quarter of a cell away from what is closed.
   void SetGround(NavGround ground);
   const NavGround& Ground() const { return ground_; }

@@ -29,7 +29,7 @@ class Talk : public std::enable_shared_from_this<Talk> {
   bool Ping() { return Write(Kind::Ping, {}); }
   // Bytes that wait for the other end to take them.
   size_t Unsent() const { return unsent_; }
-  // Whoever closes gives the time, on the clock of CheckTime, until when it waits for the answer.
+  // Waits for the answer until `deadline`, a time on the clock of CheckTime.
   void Close(int code, std::string_view reason, double deadline);
   void CheckTime(double now);
   // Ends the connection without a word.

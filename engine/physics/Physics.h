@@ -45,7 +45,7 @@ class Physics {
     Ref<Collider> a, b;
     bool Involves(const Collider* c) const { return a.Get() == c || b.Get() == c; }
   };
-  // Those of the collider that `ended` says are over.
+  // Ends those touches of the collider that `ended` says are over.
   template <class Ended>
   void EndTouches(Collider& collider, const Ended& ended);
   bool AreTouching(const Collider& a, const Collider& b) const;

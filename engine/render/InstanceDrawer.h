@@ -37,7 +37,8 @@ class InstanceDrawer {
   // Farthest first. Each is drawn twice, after prepare(true) for its depth and after prepare(false) for its
   // colour, so that a house that is seen through doesn't show its inner walls.
   void DrawTransparent(const std::function<void(bool depthOnly)>& prepare);
-  // The part of the picture that holds them all, from 0 to 1. Only for the world that they are from.
+  // The part of the picture, from 0 to 1, that holds all gathered copies. `world` must be the one that Gather
+  // was given.
   Rect AreaIn(const RenderWorld& world, const Eye& eye, float aspect) const;
   int Count() const { return int(records_.size()); }
   int TriangleCount() const;  // of the opaque ones

@@ -15,8 +15,8 @@ class Mesh {
   struct Level {
     MeshData data;
     float height = 0;
-    // In place of `data`, for a level that may never be drawn. The second one always has data, and so has an
-    // only one: the bounds and Meet need it.
+    // In place of `data`, for a level that may never be drawn. The second level always has data, and so has
+    // an only one, since the bounds and Meet need it.
     std::function<MeshData()> make;
   };
   explicit Mesh(MeshData data);

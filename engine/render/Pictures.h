@@ -22,7 +22,7 @@ class Pictures {
 
   // A picture from memory, in place of any other of that name. An empty image becomes the placeholder.
   PictureId Add(std::string_view name, Bitmap image);
-  // Frees the pixels. Whoever draws it again makes it be fetched again.
+  // Frees the pixels. When the picture is drawn again, it is fetched again.
   void Forget(PictureId id);
 
   struct Drawing {

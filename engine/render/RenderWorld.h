@@ -70,7 +70,7 @@ class RenderWorld {
 
   std::shared_ptr<Terrain> terrain;  // may be null
 
-  // Drawn as they are at that moment. Whoever fills them each frame clears them before.
+  // Drawn as these lists stand at that moment. Whoever fills one each frame clears it before.
   std::vector<Lamp> lamps;
   std::vector<Line> lines;
   std::vector<Mark> marks;

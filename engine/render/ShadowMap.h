@@ -14,7 +14,7 @@ class ShadowMap {
     uint32_t layers = ~0u;
     float detail = 1;
   };
-  // Always of the same world.
+  // `world` is the same in all calls.
   void Draw(Shaders& shaders, const RenderWorld& world, const Eye& eye, float aspect, Vec3 sunDirection,
             const Options& options);
 

@@ -19,7 +19,7 @@ class SpriteCache {
     IVec2 size{0};    // in pixels
     IVec2 corner{0};  // the lower left pixel: from the pen, or from the picture's own corner
   };
-  // Of all of them: Run::Get<SpriteCache::Settings>().
+  // The settings of all caches: Run::Get<SpriteCache::Settings>().
   struct Settings {
     int halvings = 0;  // of the sizes of pictures, for coarser ones; letters stay sharp
   };

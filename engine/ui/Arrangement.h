@@ -9,7 +9,7 @@ class Arrangement {
  public:
   explicit Arrangement(Object& view) : view_(view) {}
 
-  // Those that have a place already keep it.
+  // A part that has a place already keeps it.
   void Add(Object& part);
   // A view without a size becomes as large as its parts need.
   void Finish();

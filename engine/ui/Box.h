@@ -19,7 +19,7 @@ class Box final : public Component {
   Vec2 AnchorMin() const { return anchorMin_; }
   Vec2 AnchorMax() const { return anchorMax_; }
   Vec2 Pivot() const { return pivot_; }
-  // Of the pivot, from the point between the anchors that corresponds to it.
+  // Where the pivot is, counted from the same point of the area between the anchors.
   Vec2 Position() const { return position_; }
   // What it measures beyond the distance of its anchors: its size, where they are at one point.
   Vec2 SizeDelta() const { return sizeDelta_; }
@@ -39,7 +39,7 @@ class Box final : public Component {
   void Stretch(float left = 0, float bottom = 0, float right = 0, float top = 0);
 
   Vec2 Size() const { return local_.Size(); }
-  // Round its pivot, as Object::ToWorld takes it.
+  // The rectangle as seen from its pivot, which is how Object::ToWorld takes places.
   Rect Local() const { return local_; }
   // In window pixels, with all scales of its parents; of a turned one, the rectangle around it.
   Rect OnScreen() const;

@@ -19,7 +19,7 @@ class Canvas : public Component {
   int order = 0;
   // Decides among those of one order in the same way.
   int rank = 0;
-  // For one that is touched at another order than it is painted at.
+  // For a canvas that is touched at another order than it is painted at.
   std::optional<int> touchOrder;
   // It belongs to what the main camera shows: when that is blurred, so is the canvas.
   bool isOfScene = false;

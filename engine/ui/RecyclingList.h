@@ -13,7 +13,8 @@
 
 namespace engine {
 
-// On a line below a list that is no row, but a decoration that moves with one of the content's ends.
+// Makes a line below a list a decoration instead of a row. The decoration moves with one of the content's
+// ends.
 class ConstraintInfo final : public Component {
  public:
   // How far it moves for each unit of the content's inset: above 0 from the list's end, else from its start.

@@ -20,7 +20,7 @@ class ReConnectDialog : public UI::DialogWith<ReConnectDialogContext> {
   // of the text that tells what is wrong.
   static void ShowDialog(bool ifGetConfig = false, std::string_view content = "connection_content");
   static void CloseThisDialog();
-  // The start that it wanted to begin anew goes on after all.
+  // Takes the question back: the start goes on after all.
   static void Withdraw();
   static bool IsOpen();
 

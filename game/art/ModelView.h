@@ -20,7 +20,7 @@ class ModelView : public engine::Component {
   // A new object with a model.
   static engine::Object* Make(std::string_view model, engine::Object* parent = nullptr, int variant = 0);
 
-  // In place of the one that was shown. As ModelLibrary takes it; "" shows nothing.
+  // Replaces the model that was shown. The name is one that ModelLibrary takes; "" shows nothing.
   void Show(std::string_view model, int variant = 0);
   const std::string& Model() const { return model_; }
 

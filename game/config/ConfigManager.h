@@ -22,7 +22,7 @@ class ConfigManager {
   // Web pages for people to read.
   static std::string TermsPage() { return CurrentConfig().baseUrl + "/terms"; }
   static std::string PrivacyPage() { return CurrentConfig().baseUrl + "/privacy"; }
-  // As the settings lead to them: the same, unless the build names others.
+  // The pages that the settings lead to: the same ones, unless the build names others.
   static std::string SupportTermsPage();
   static std::string SupportPrivacyPage();
 
@@ -38,7 +38,7 @@ class ConfigManager {
 
   // For developers. Leaving the test environment signs the player out and forgets all settings.
   static void SetEnv(ConfigType type);
-  // That of an earlier run. False when there was none.
+  // Goes on with the environment that an earlier run has chosen. False when there was none.
   static bool UseStoredEnv();
   static void ClearData();
 };

@@ -54,8 +54,8 @@ class ActivityModule : public BaseModule {
   void GetGetActivityInfoResp(const ws::Resp& resp);
   void GetActivityRewardResp(const ws::ActivityRewardResp& message);
 
-  // --- Events. What is pointed at lasts until the server's next word; null for none ---
-  // The ids of the open ones, as they are listed.
+  // --- Events. Pointers are good until the server's next word, and null when there is no such event --- The
+  // ids of the open ones, as they are listed.
   std::vector<int> GetActivityList() const;
   static bool GetActivityIsOpen(const ActivityConf& event);
   const ActivityConf* GetActivityConfById(int activityId) const;
@@ -68,7 +68,7 @@ class ActivityModule : public BaseModule {
     return progress_.contains(activityId) ? progress_.at(activityId).score() : 0;
   }
   std::vector<ActivityRewardRow> GetActivityRewardConfAllByTemplateId(int activityId) const;
-  // The one that takes the highest score; an empty one without any.
+  // The reward that takes the highest score; an empty one when the event has none.
   ActivityRewardRow GetTopReward(int activityId) const;
   bool GetBoxIsDraw(int activityId, int level) const;  // the player has claimed it
   bool GetBoxCanDraw(int activityId, const ActivityRewardRow& row) const;
@@ -78,8 +78,8 @@ class ActivityModule : public BaseModule {
   int GetAllActivityCanDrawCount() const;
   // How full a bar is, 0 to 1, on which each threshold has an equal share.
   static float GetSliderValueByScoreAndRewardConf(int score, const std::vector<int>& thresholds);
-  // Claims it; the server's answer shows what it was, out of that chest if it is one. Nothing happens while
-  // another claim is under way.
+  // Claims the reward. The server's answer shows what it was, and a chest opens on the way. Nothing happens
+  // while another claim is under way.
   void AddReward(int activityId, ActivityRewardRow row, std::string chest = "");
   // Claims what was reached in events that have ended, and returns it.
   std::vector<ItemConf> ClaimExpiredRewards();

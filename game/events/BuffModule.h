@@ -18,17 +18,17 @@ class BuffModule : public BaseModule {
  public:
   BuffModule() : BaseModule(ModuleType::Farm) {}
 
-  // They replace all that there were. None ends by itself: the server tells.
+  // These buffs replace all that there were. None ends by itself: the server tells.
   void GetPushBuffInfoAll(const ws::PushBuffInfoAll& message);
-  // The sum of those of that type that are for the item.
+  // The sum of the buffs of that type for the item.
   int GetProductDecreaseFixedTime(int itemId, BuffType type) const;
 
-  // Its row in the configuration; null when there is none.
+  // The buff's row in the configuration; null when there is none.
   static const BuffList* GetBuffList(int buffId);
-  // The rows of those that are things to put on a plot.
+  // The rows of the props, which are put on a plot.
   static std::vector<const BuffList*> GetPropItemBuffList();
 
-  // As it is now. Don't keep it over a frame.
+  // The player's pace as it is now. Don't keep it over a frame.
   Pace GetPace() const;
   float GetCommonBuff(int buildId) const { return GetPace().CommonPercent(buildId); }
   // Seconds to grow or make the item; without a building, in the one that makes it. Every crop asks, so the
@@ -40,7 +40,7 @@ class BuffModule : public BaseModule {
   int HelpedTime(int itemId) const;
   // Unix seconds at which it is done, if the helper goes on as now.
   int64_t FinishOf(const ProductSlot& slot) const;
-  // Some of them have changed within the frame.
+  // Some of the buffs have changed within the frame.
   void GatherAgain() { paceOfFrame_.reset(); }
   // Seconds to build the next copy.
   int GetBuffBuildTime(int buildId) const;

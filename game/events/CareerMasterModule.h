@@ -33,15 +33,15 @@ class CareerMasterModule : public BaseModule {
   }
   // The player has harvested or made so many.
   void LocalCareerMasterDataUpdate(int itemId, int num);
-  // Nothing happens unless it can be raised.
+  // Nothing happens unless the item's level can be raised.
   void Upgrade(int itemId);
 
   static CareerMasterType GetItemCareerMasterType(int itemId);
   static std::vector<int> GetItemsOf(CareerMasterType type);  // by their ids
   Standing CheckCareerMasterInfo(int itemId) const;
-  // What that level brings; null for one that there isn't.
+  // What that level brings; null for a level that doesn't exist.
   static const CareerMasterData* GetCurLevelCareerMasterData(int itemId, int level);
-  // How many can be raised.
+  // How many items' levels can be raised.
   int CountUpgrades(CareerMasterType type) const;
   bool IsShowRedPoint() const;
 

@@ -46,7 +46,7 @@ class GoldenPassModule : public BaseModule {
 
   // --- The season ---
   bool isBuy = false;   // the player has the premium track
-  void BuyBPSuccess();  // they have just been given it
+  void BuyBPSuccess();  // the player has just been given the premium track
   const ws::BpInfo& GetCurrentPeriod() const { return season_; }
   int64_t GetPassOverTime() const { return season_.endtime(); }
 
@@ -103,10 +103,10 @@ class GoldenPassModule : public BaseModule {
   // --- Buffs ---
   // Those of the premium track that are shown, by the levels that unlock them.
   std::vector<int> GetShownBuffs() const;
-  // What it is worth now, and from the next level that raises it; 0 and INT32_MAX for none.
+  // What the buff is worth now, and from the next level that raises it; 0 and INT32_MAX for none.
   int GetBuffValue(int buffId) const { return buffs_.contains(buffId) ? buffs_.at(buffId).val() : 0; }
   int GetNextLevelBuffValue(int buffId) const;
-  // The most that the premium track makes of it, or 0.
+  // The most that the buff is worth at any level, or 0.
   int GetBuffMaxValue(int buffId) const;
   bool CheckBuffIsOwned(int buffId) const { return GetBuffValue(buffId) != 0; }
   // The kinds of buildings to which it adds slots.
@@ -124,7 +124,7 @@ class GoldenPassModule : public BaseModule {
   void GetRewardViewDic();
   void GetBPReward(PassTrack track, int index, const std::vector<int>& selectIndex = {});
   void GetBpOptionalChest(PassTrack track, int index, int chestId);
-  // Its values, by the levels that grant them.
+  // The buff's values, by the levels that grant them.
   std::map<int, int> GetBuffLevelConfig(int buffId) const;
 
   int seasonId_ = 0;

@@ -42,13 +42,13 @@ class GuildLeagueModule : public BaseModule {
   static void SendGetGuildLeagueHistoryReq();
 
   const GuildLeagueData& GetGuildLeagueData() const { return leagueData_; }
-  // They have been shown.
+  // The player has seen the season's rewards.
   void ClearSeasonAllRewards() { leagueData_.ClearSeasonAllRewards(); }
   std::vector<ItemConf> GetRewardListByRank(LeagueMatchRangeType range, int rank) const;
   // For a place in the room and one among all clans together.
   std::vector<ItemConf> GetAllRewardListByRank(int roomRank, int globalRank) const;
   bool CheckLeagueIsJoin() const;
-  // The highest that is played for.
+  // The highest level of a room that clans play for.
   static int MaxRoomLevel();
   static Phrase GetGuildLeagueRoomName(int roomLevel);
   static std::string GetGuildLeagueRoomLevelIcon(int roomLevel);

@@ -32,7 +32,7 @@ class LeagueMatchModule : public BaseModule,
   // --- Points for what the player does ---
   bool CheckShowResidentLeagueMatchScore() const;
   bool CheckItemShowRotationLeagueMatchScore(int itemId) const;
-  // These count it ahead of the server, and return the score to show. Nothing while no such league runs.
+  // These count a score ahead of the server, and return the score to show. Nothing while no such league runs.
   std::vector<ItemConf> AddRotationLeagueMatchScore(int itemId);
   std::vector<ItemConf> AddResidentLeagueMatchScore(const std::vector<ItemConf>& goods);
   std::vector<ItemConf> AddHarborLeagueMatchScore(const std::vector<ItemConf>& goods);

@@ -64,18 +64,18 @@ class ProgDataModule : public BaseModule {
   const ProgDataItem& GetProgDataItem(const Key& key) const;
   // Null when the configuration has no row for it.
   const DragonGiftDetail* GetDragonGiftDetail(ProgKey kind) const;
-  // Nobody is told.
+  // Adds to the track without raising OnProgChange.
   void AddProg(ProgKey kind, int amount);
 
   // --- Claims ---
 
   // The first threshold whose reward waits, or 0.
   int GetCanRewardIndex(ProgKey kind) const { return GetProgDataItem(kind).Lowest(ProgState::Claimable); }
-  // That one, or else the next to be reached.
+  // The first threshold whose reward waits, or else the next to be reached.
   int CanGetIndex(ProgKey kind) const;
   bool IsCanGet(ProgKey kind, int threshold) const { return threshold == CanGetIndex(kind); }
   void SendProgClaimReq(int threshold, int sid, const Key& key);
-  // Ahead of the server's answer, if the track is still of that period.
+  // Marks a reward as claimed ahead of the server's answer, if the track is still of that period.
   void SetProgClaim(int threshold, int sid, const Key& key);
 
   // --- The seasons of the expedition's cards, each with a track of its own ---

@@ -23,8 +23,8 @@ struct CloverChestAnimDialogContext {
   std::string boxIcon;
   std::function<void()> action;  // once, however the window closes
   bool isBoxEnabled = true;      // false: only the rewards
-  // They count before `action`, which has to send the request that grants them. What the server has granted
-  // already is only shown, since its balance has brought it.
+  // The rewards are added to the counts before `action`, which has to send the request that grants them. What
+  // the server has granted already is only shown, since its balance has brought it.
   bool isAddLocalResource = false;
   std::function<void()> claim;          // sends that request at once instead, and they count from then on
   bool isGranted = false;               // they are counted before the window opens

@@ -38,7 +38,7 @@ class Placement {
   }
   // True when something is in the way.
   bool CheckBuildIsOverLay(int unitId, IVec3 cell, int dir) const;
-  // And what that is. Of several, the one that is hardest to get rid of.
+  // What is in the way. Of several obstacles, the one that is hardest to get rid of.
   Obstacle FindObstacle(int unitId, IVec3 cell, int dir) const;
   // Of a floor tile or, with `isFloor` false, a terrain tile.
   bool CheckRoadPlace(IVec3 cell, bool isFloor, int floorType, int terrainType) const;

@@ -42,7 +42,7 @@ class UserResourceManager : public BaseModule {
   int GetBuildCompleteBuildNum(int unitId, BuildState state) const;
   // Copies that stand in closed areas, which don't count towards any limit.
   int GetUnlockAreaBuildNum(int unitId) const;
-  // Those that do.
+  // Copies that count towards the limits.
   int GetOwnBuildNum(int unitId) const { return GetBuildNum(unitId) - GetUnlockAreaBuildNum(unitId); }
   bool IsBuildExceedsNumLimit(int unitId) const;
   // The number of the next copy, or of the last when there can't be another one.

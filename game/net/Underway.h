@@ -41,14 +41,15 @@ class Underway {
     for (const Request* request : Find(event)) messages.emplace_back().ParseFromString(request->data);
     return messages;
   }
-  // The answers to what was asked so far aren't handed on any more. It is done all the same.
+  // Answers to what was asked so far by that event aren't handed on any more. The server does what was asked
+  // all the same.
   static void Drop(std::string_view event);
 
   // --- For the player's counts ---
   // The player has gained or spent so many of an item. That belongs to the next request. Without another one
   // in this frame it belongs to the frame's last.
   void Count(int itemId, int change);
-  // What a balance of the server's that arrives now lacks of it.
+  // How much of that a balance lacks that arrives from the server now.
   int Ahead(int itemId) const;
 
   // --- For the connections ---
@@ -59,9 +60,9 @@ class Underway {
     double sentAt = Run::Get<Clock>().RealTime();
     bool hasLeft = true;        // a server may have done it
     bool isWatched = false;     // it is reported when the answer takes long
-    bool isTimedOut = false;    // that was done
-    bool hasArrived = false;    // the answer, which isn't handed on yet
-    bool isDropped = false;     // and never will be
+    bool isTimedOut = false;    // the late answer was reported
+    bool hasArrived = false;    // the answer is there, but isn't handed on yet
+    bool isDropped = false;     // the answer won't be handed on
     int64_t place = 0;          // in the order in which the server gets them
     std::map<int, int> counts;  // what it brings and costs, until the server's balances have that
   };

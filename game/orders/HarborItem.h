@@ -21,7 +21,7 @@ class HarborItem : public View {
 
   static HarBorOrderState GetHarBorOrderState(const OrderList& ships, int index, HarborPanelType page);
 
-  // Its time is over, or what it has played: all berths have to be shown anew.
+  // The berth's time is over, or what it has played: all berths have to be shown anew.
   Signal<> onChange;
 
   // Nothing happens while it is being loaded or leaves.

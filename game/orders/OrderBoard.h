@@ -8,7 +8,7 @@ struct OrderBoard {
   // The player has that tutorial's level, and hasn't done it.
   static bool GetIsPlayGuide(int guideId);
 
-  // It is there, and the player has all of it; it is there, and they haven't.
+  // The order has come, and the player has all its goods; the order has come, and they lack some.
   static bool OrderIsSend(const ws::UserOrderInfo& order);
   static bool IsShort(const ws::UserOrderInfo& order);
 

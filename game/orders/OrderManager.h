@@ -41,7 +41,7 @@ class OrderManager : public BaseModule {
   static bool IsMeetCondition(const Repeated<ws::OrderSlotInfo>& slots);
   // Each ship may ask once.
   bool CheckOrderIsCanAskHelp(int64_t orderId) const;
-  // Ahead of the server: of a plane's order, or of that crate of a ship.
+  // Changes a plane's order, or that crate of a ship, ahead of the server.
   void UpdateOrderData(int64_t orderId, int slotIndex, OrderType type, OrderCommonState state);
 
   // 0 until it stands.
@@ -78,13 +78,13 @@ class OrderManager : public BaseModule {
   void OrderSlotOneSend(int64_t orderId, const std::vector<ItemConf>& bought);
   // One of the rewards of a ship that is finished.
   void OrderSlotCollect(int64_t orderId, int slotIndex);
-  // Its time is over, or bought. It has no cargo until the server names the new one.
+  // The ship's time is over, or bought. The ship has no cargo until the server names the new one.
   void EndVoyage(int64_t orderId);
 
   struct ShipPrice {
     int coins = 0, level = 0;
   };
-  // Of the next ship.
+  // What the next ship costs.
   ShipPrice GetUnlockCostAndLevel() const;
   void UnlockNextOrder(int64_t harborUid);
 
@@ -93,7 +93,7 @@ class OrderManager : public BaseModule {
   void CheckOrderForRedPoint();
   // A new level may have opened the next ship.
   void CheckOrderUnLockRedPointToSave();
-  // The player has seen that.
+  // The player has seen the ship that they may buy.
   void CancelUnlockRedPoint();
 
  private:

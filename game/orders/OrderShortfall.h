@@ -12,7 +12,7 @@ struct OrderShortfall {
   // The action's own request has to name what was bought.
   static void BuyWithRequest(const std::vector<ItemConf>& needs,
                              std::function<void(const std::vector<ItemConf>& bought)> action);
-  // The server has it in the warehouse by the time that the action's request arrives.
+  // The server has the goods in the warehouse by the time that the action's request arrives.
   static void BuyFirst(const std::vector<ItemConf>& needs, std::function<void()> action);
 };
 

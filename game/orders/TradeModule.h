@@ -75,7 +75,7 @@ class TradeModule : public BaseModule {
   void SetSendTime(int seconds);
   int GetSendTime() const { return sendTime_; }
   int GetEventSendTime() const { return sendEventTime_; }
-  // The player has been there.
+  // The player has been at the stall that the advert leads to.
   void UpdateAdvertiseData(int slotIndex);
 
   // --- The rules ---

@@ -33,7 +33,8 @@ class TrainWindowModule : public BaseModule {
 
   // Of the player's own harbor; null while that doesn't stand.
   TrainVisibilityController* GetTrainVisibilityController() const;
-  // Its cards come a second later, or once the window of a new level is gone. `action`: when they are turned.
+  // The ship's cards come a second later, or once the window of a new level is gone. `action` runs when they
+  // are turned.
   void RunShip(const ws::UserOrderInfo& ship, std::function<void()> action);
 
   struct Departure {

@@ -38,7 +38,7 @@ class BuildTimeManager : public BaseModule,
   // --- Time ---
   // Seconds that are left, with the help of the worker who is at it.
   float GetSecondsBetweenUtcNowAnd(int64_t finishTime, int accelerateTime, int itemId) const;
-  // That help alone.
+  // The seconds that the worker's help saves.
   float GetFinalRealAccelerateTime(int accelerateTime, int64_t finishTime, int itemId) const;
   float RemainingSeconds(const ProductSlot& slot) const {
     return GetSecondsBetweenUtcNowAnd(slot.finishTime, slot.buffTime, slot.itemId);
@@ -51,12 +51,13 @@ class BuildTimeManager : public BaseModule,
   // Tells each worker which buildings they speed up now.
   void CheckFactoryPowerBuffData();
 
-  // --- What the player does ---
-  // In an output slot of a pen or a plot, as if begun so many seconds ago. False when it isn't free.
+  // --- What the player does --- Begins a product in an output slot of a pen or a plot, as if so many seconds
+  // ago. False when the slot isn't free.
   bool Make(Uid uid, int itemId, int slotId, int headStart = 0);
   // The same for what has a time of its own, in Unix seconds.
   void MakeUntil(Uid uid, int itemId, int slotId, int64_t finishTime);
-  // At the end of a factory's queue. Returns the name that the product has from then on; 0 when it is full.
+  // Adds a product to the end of a factory's queue. Returns the name that the product has from then on; 0
+  // when the queue is full.
   int64_t Queue(Uid uid, int itemId);
   // Takes the product out of the slot, which is empty then.
   void Collect(Uid uid, int64_t productId);

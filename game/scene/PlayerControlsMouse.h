@@ -51,7 +51,7 @@ class PlayerControlsMouse {
   // --- What is below it ---
   // Into the scene; none without a camera.
   std::optional<Ray> GetMouseCameraRay() const;
-  // Looks anew at what is below it.
+  // Looks anew at what is below the finger.
   void MobileCheckRaycast();
   // On the ground.
   Vec3 GetFloorPos() const { return floorPos_; }
@@ -60,7 +60,7 @@ class PlayerControlsMouse {
   static bool RaycastFloor(Vec2 windowPoint, Vec3& position);
   // Of what was under it at the last press or release: people, then gifts, closed areas and buildings.
   SelectableBase* GetCurSelectObject() const;
-  // That object, or something on it, was among them.
+  // Whether that object, or something on it, was under the finger then.
   bool IsOver(const Object& object) const;
 
   // --- For those who close themselves on a tap elsewhere, and the like. Only the last four over UI ---

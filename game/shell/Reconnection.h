@@ -32,7 +32,7 @@ class Reconnection {
   static void OnPushUserOtherDeviceLogin();
   // Fetches the player's state and merges it into the running game; other messages wait for it.
   void ReloadData();
-  // The running game has got it.
+  // The running game has got the player's state.
   void OnMerged();
 
   // --- What the player sees of it ---

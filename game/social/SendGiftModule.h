@@ -56,7 +56,7 @@ class SendGiftModule : public BaseModule {
   std::vector<ws::CloverExchangeBox> CloverBoxInfos;
   int64_t CloverBoxRefreshTime = 0;  // of the mysterious ones
   void OnPushCloverBox(const ws::PushCloverChestInfo& push);
-  // The caller has taken the price. It opens when the server has answered.
+  // The caller has taken the price. The chest opens when the server has answered.
   void SendCloverBoxReqToSever(int chestId);
   void OnGetCloverRewards(const ws::CloverExchangeBoxResp& reply, int errCode);
 

@@ -20,7 +20,7 @@ class SocialRecordModule : public BaseModule {
 
   // --- Pages count from 1, and are asked for once the home scene is loaded ---
   void RequestNotifyList(int page) { PullIntimacyNotify(page, 0, {}); }
-  // The first that isn't there in full.
+  // Asks for the first page that isn't there in full.
   void PanelUpdateNotifyList() { RequestNotifyList(int(entries_.size()) / kPageSize + 1); }
   // The deeds of those types between the player and that user.
   void PullIntimacyNotify(int page, int userId, const std::vector<int>& types);

@@ -40,14 +40,14 @@ class VisitHomeModule : public BaseModule {
   const ws::GetFriendAssetResp& PersonAsset() const { return *personAsset_; }
   // Its owner is one of those who run the game.
   bool IsSystemVisit() const;
-  // Their clock.
+  // The host's clock.
   int64_t TimeZoneTime() const { return personAsset_->timezonetime(); }
   int GetFriendTime() const { return int(TimeZoneTime()); }
   int GetFriendResourceCount(int itemId) const;
-  // They have that worker, and what the worker wears.
+  // The host has that worker, and what the worker wears.
   bool CheckNpcInit(int npcId) const;
   std::vector<int> GetVisitNpcFashionList(int npcId) const;
-  // Their crops are defended, and the player hasn't been warned of that during this visit.
+  // The host's crops are defended, and the player hasn't been warned of that during this visit.
   bool IsShowPromptWindow() const;
   void SetShowPlantRisk() { isShowPlantRisk_ = false; }
 

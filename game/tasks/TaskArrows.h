@@ -18,7 +18,7 @@ class TaskArrow : public View {
 
   void PointAt(Object& target, Vec2 offset);
   bool PointsAt(const Object& target) const { return target_ == &target; }
-  // That is the end of the way.
+  // Removes the arrow: the player has reached the end of the way.
   void Remove();
 
   void Update() override;

@@ -51,7 +51,7 @@ struct TaskChecks {
   };
   static Waiting ProductIsComplete();
   static bool PlantAndProductIsComplete() { return PlanIsCanHarvest() || ProductIsComplete().uid; }
-  // It has another level, and the materials for that are there.
+  // The warehouse has another level, and the materials for that are there.
   static bool StashTaskIsComplete(StashType type);
 };
 

@@ -20,7 +20,8 @@ class BaseUI : public View {
 
   virtual std::string_view Name() const { return Type().name; }
 
-  // It fills itself in ShowStart, and draws itself anew in Refresh, when the server's whole state has come.
+  // The window fills itself in ShowStart, and draws itself anew in Refresh, when the server's whole state has
+  // come.
   virtual void ShowStart() {}
   virtual void ShowComplete() {}
   virtual void Refresh() {}
@@ -28,8 +29,8 @@ class BaseUI : public View {
   virtual void CloseStart() {}
   virtual void CloseComplete() {}
 
-  // The player wants it gone: by its CloseButton, a tap beside it or the back key. For a window that asks
-  // first, or plays something before it closes.
+  // The player wants the window gone: by its CloseButton, a tap beside it or the back key. For a window that
+  // asks first, or plays something before it closes.
   virtual void Dismiss() { Close(); }
   // Nothing happens the second time.
   virtual void Close() = 0;

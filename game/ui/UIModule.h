@@ -60,13 +60,13 @@ class UIModule : public BaseModule {
   int GetDiaLogCount() const { return static_cast<int>(dialogs_.size()); }
   bool HasDialogOpen() const { return !dialogs_.empty(); }
   bool IsExistFullScreenDialog() const;
-  // As a tap beside it does.
+  // Closes the top dialog as a tap beside it does.
   void CloseTopDialogByMask();
   void CloseAllDialogs();
   void CloseAllUIDialogAndFrame();
-  // But for the dialogs of those names.
+  // Closes everything but the dialogs of those names.
   void CloseAllUIDialogAndFrameNoName(std::span<const std::string_view> names);
-  // And what belongs to them: for a change of scenes.
+  // Closes everything, and what belongs to it: for a change of scenes.
   void CloseAll();
   void RefreshAllUIDialogAndFrame();
   // While it is held, neither the mask nor the back key closes a dialog.

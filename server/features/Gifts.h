@@ -21,7 +21,8 @@ struct Presents {
   FIELDS(boxes, letters, lastId, boxesToday)
 };
 
-// Neither counts against the sender's day. Where too many wait or have come today, nothing more arrives.
+// Neither of these counts against the sender's day. Where too many wait or have come today, nothing more
+// arrives.
 void DeliverGift(Player& to, int from, int64_t time = Now());
 void SendThanks(Player& to, int from);
 

@@ -45,7 +45,7 @@ void PutAdvert(Realm& realm, Listing& listing, int64_t end);
 // Hands the goods over: the owner finds the coins at their stall, and learns who has paid them.
 void Sell(Realm& realm, Listing& listing, int buyer);
 
-// One of those that the player may make today.
+// Counts one of the purchases that the player may make today.
 void CountPurchase(Player& player);
 
 void TellStall(Player& player);

@@ -1,4 +1,4 @@
-// The account flow for a game that does the work in its listeners: it only tells. This game takes
+// An account flow that only publishes events, for a game whose listeners do the work. This game uses
 // AccountFlow.
 #pragma once
 #include "engine/core/EventBus.h"

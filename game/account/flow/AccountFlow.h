@@ -40,7 +40,7 @@ class AccountFlow {
 
   // Forgets this device's settings and, with clearData, who is signed in. The guest account stays.
   static void Logout(bool clearData);
-  // Forgets this device's settings and goes on with the stored account, or with that one.
+  // Forgets this device's settings and goes on with the stored account, or with the given one.
   static void ReLogin();
   static void ApplyLinkUser(LoginUser userInfo);
   static void DoSwitchAccount() { Logout(true); }

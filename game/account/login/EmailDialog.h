@@ -26,7 +26,7 @@ class EmailDialog : public UI::DialogWith<EmailDialogContext> {
  private:
   static Task<> SendCode(Ref<EmailDialog> dialog, std::string to);
   static Task<> Bind(Ref<EmailDialog> dialog, std::string to, std::string code);
-  // Ends the wait. A code can be typed only while one is out.
+  // Ends the wait for the service. A code can be typed only after one was sent.
   void Report(Phrase news, std::string codeSentTo = "");
 
   std::string codeSentTo_;

@@ -36,9 +36,10 @@ class OfflineNotifyModule : public BaseModule {
 
   // --- The device's permission ---
   static bool CheckOfflineNotifyState();
-  // Without it, all switches go off.
+  // Without the device's permission, all switches go off.
   void CheckOfflineNotifySetting();
-  // Without it, asks for it: the first time through the device, then by telling where it is given.
+  // Without the device's permission, asks for it: the first time through the device, later by telling where
+  // it is given.
   static void CheckOfflineNotifySettingOperation();
 
   // --- The token by which notifications find this device. A failure is made good by the next call ---

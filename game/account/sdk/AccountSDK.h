@@ -29,8 +29,8 @@ class AccountSDK {
   // Ties an outside identity, or an e-mail address, to the account.
   Task<BindResult> BindPlatform(int authType, LoginUser userInfo);
   Task<BindResult> EmailBind(std::string email, std::string code, LoginUser userInfo);
-  // Ties a guest to the device's Google identity without asking. If another account has that, the integrator
-  // is told, once on each device.
+  // Ties a guest to the device's Google identity without asking. If another account has that identity, the
+  // integrator is told, once on each device.
   Task<> AutoLink();
 
   // Deletes the signed-in account for good.

@@ -37,7 +37,7 @@ class LookAtCamera : public Component {
  public:
   Ref<Camera> lookCamera;
 
-  // Where those without a camera get one from when they are enabled.
+  // The function gives a camera to each component that is enabled without one.
   static void SetGetLookCameraFunc(std::function<Camera*()> func) {
     Run::Get<Source>().get = std::move(func);
   }

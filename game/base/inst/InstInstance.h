@@ -7,7 +7,7 @@ namespace game {
 
 class InstInstance {
  public:
-  // Ends the one before, and cancels what was asked of it.
+  // Ends the instantiator before it, and cancels what was asked of that one.
   static void Init(int peakLoad, std::unique_ptr<LoadPipeline> lp) {
     engine::Run::Get<InstInstance>().instance_ = std::make_unique<Instantiator>(peakLoad, std::move(lp));
   }

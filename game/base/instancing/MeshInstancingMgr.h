@@ -1,5 +1,5 @@
-// Those that carry MeshInstancing. The renderer draws equal meshes together, leaves out what nobody sees and
-// chooses how fine each copy is; from SetCamera on the objects' parts are such copies.
+// The objects that carry MeshInstancing. The renderer draws equal meshes together, leaves out what nobody
+// sees and chooses how fine each copy is; from SetCamera on the objects' parts are such copies.
 #pragma once
 #include <unordered_set>
 

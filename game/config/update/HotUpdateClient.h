@@ -19,9 +19,9 @@ class HotUpdateClient {
 
   // Whether the mini-game with that manifest may start now. Else its download is offered.
   Task<bool> CheckGamePlayAssetVersion(std::string manifest);
-  // Its download is under way.
+  // Whether that mini-game's download is under way.
   bool CheckHotUpdateSoleFlow(const std::string& manifest) const;
-  // The one that is under way, else a new one that has yet to be started.
+  // The download that is under way, else a new one that has yet to be started.
   HotUpdateSoleFlow& GetHotUpdateSoleFlow(const std::string& manifest);
 
  private:

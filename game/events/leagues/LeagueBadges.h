@@ -19,7 +19,7 @@ class LeagueBadges {
   int GetAllLeagueReaCount() const;  // how many leagues have a reward
   // Those that take turns have one badge for all.
   bool GetLeagueReaCountByMatchType(LeagueMatchType type) const;
-  // The player has seen it.
+  // The player has seen that league.
   void UpdateRedDot(LeagueMatchType type);
 
   // Whether this device hasn't told of that season yet.

@@ -9,7 +9,7 @@
 
 namespace game {
 
-// The league has a reward that waits. For the one that changes: any of those.
+// Shown while the league has a reward that waits. The leagues that take turns share one.
 class LeagueTabRedPointUI : public View {
  public:
   Part<RedPointUI> redPoint;

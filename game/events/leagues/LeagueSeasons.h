@@ -33,7 +33,7 @@ class LeagueSeasons {
   static void SendLeagueMatchSeasonDataReq(LeagueMatchType type);
   // Claims what the ended season has brought.
   void SendActivityLeagueRewardReq(LeagueMatchType type);
-  // They have been shown.
+  // The player has seen that season's rewards.
   void ClearSeasonRewards(LeagueMatchType type);
 
   // --- What runs ---

@@ -10,7 +10,7 @@ namespace game {
 class ArcSlider final : public Visual, public DragTarget {
  public:
   static constexpr float kLength = 83.6f;  // degrees from its lower end to the upper one
-  static constexpr float kScale = 23;      // so many it can be turned
+  static constexpr float kScale = 23;      // degrees that it can be turned
 
   float radius = 480, width = 30;
   float start = -31;  // of the lower end: degrees above the middle's height, to the right of it
@@ -28,7 +28,8 @@ class ArcSlider final : public Visual, public DragTarget {
   // How much of it is full. `value` is of its whole length.
   float Fill() const { return fill_; }
   void SetFill(float value);
-  // Of a share of its length, from the pivot; in the parent's directions, however it is turned.
+  // The place at that share of the bar's length, from the pivot, in the parent's directions however the bar
+  // is turned.
   Vec2 PointAt(float share) const;
   bool Shows(float share) const;
 

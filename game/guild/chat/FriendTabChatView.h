@@ -61,7 +61,7 @@ class FriendTabChatView : public TabPanelBase {
   void OpenPanel() override;
   void ClosePanel() override;
   void Update() override;
-  // Until then the choice outlasts a look at other pages.
+  // Forgets the chosen conversation. Until then the choice outlasts a look at other pages.
   void ClearConversationViewModel() { curUserId_.clear(); }
 
  private:

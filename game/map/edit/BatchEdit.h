@@ -40,11 +40,11 @@ class BatchEdit : public PerSignIn {
   bool IsStashed(Uid uid) const { return stashed_.contains(uid); }
   Signal<> onStashChange;
   static bool CheckCanStored(const Construction& building);
-  // One that the player holds: it takes no cells.
+  // Puts a building that the player holds, and that takes no cells, into the stash.
   void AddTmpBuild(Construction& building);
   // All of that kind that stand on the island and may be moved, within half a second.
   void StoreAll(BuildingType type);
-  // One of those, for the player to hold. Null when there is none.
+  // Takes one building of that kind out of the stash, for the player to hold. Null when there is none.
   Construction* TakeTmpBuild(int buildId);
 
   // --- The end ---

@@ -18,9 +18,9 @@ struct BuildStart {
 
 class BuildEdit : public UIFrame {
  public:
-  // The one that is open, or null.
+  // The open frame, or null.
   static BuildEdit* Find();
-  // That one, or a new one. Null when it couldn't be opened.
+  // The open frame, or a new one. Null when it can't be opened.
   static BuildEdit* ShowBuildEdit();
   // Opens it for one building after the other, until the player leaves.
   static void ShowEditMode();
@@ -35,11 +35,12 @@ class BuildEdit : public UIFrame {
   // --- For BuildManager ---
   // It follows the finger from now on. Its cells are free, and it isn't counted.
   void SetSelect(Selectable& building);
-  // Puts it down where it is, and may close the frame. `automatic`: one that doesn't fit goes back by itself.
+  // Puts the selected building down where it is, and may close the frame. `automatic`: one that doesn't fit
+  // goes back by itself.
   void Build(bool automatic);
-  // Puts it back where it was; a new one is gone.
+  // Puts the selected building back where it was. A new one is gone.
   void RestBuildEditData();
-  // It stands or looks another way than before.
+  // Whether the selected building stands or looks another way than before.
   bool IsBuildingChange() const;
   // The frame's parts slide in, once.
   void ShowAni();
@@ -50,7 +51,7 @@ class BuildEdit : public UIFrame {
   void CreateBuildId(int buildId, std::optional<IVec3> beside, bool isDragMode);
   // The selection goes into the stash.
   void TmpStorageBuild();
-  // It is put down, or goes back where it came from when it doesn't fit.
+  // The selection is put down, or goes back where it came from when it doesn't fit.
   void TmpConfirmBuildData();
   // Ends the mode without a question, with everything as it was before.
   void TmpReturnClear();

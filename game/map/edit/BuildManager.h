@@ -29,9 +29,9 @@ class BuildManager : public PerSignIn {
 
   // --- Buildings ---
   void StartBuilding(int unitId, BuildUseType use);
-  // One more, beside the last.
+  // Places one more unit, beside the last.
   void BulkBuilding(int unitId, IVec3 center, BuildUseType use);
-  // On that very place.
+  // Places a unit on that very place.
   void Place(int unitId, Vec3 position, BuildUseType use);
   // Picks it up while the island is being edited.
   void OnShortClick(Selectable& tapped);
@@ -39,7 +39,7 @@ class BuildManager : public PerSignIn {
   void OnShortClickEdit(Selectable& building);
   // Picks it up at any time, and the finger drags it on.
   void OnLongClick(Selectable& pressed);
-  // Has its place for good.
+  // Whether the unit has its place for good.
   static bool CheckIsNotMoveBuild(int unitId);
   static bool IsInEditMode();
 
@@ -63,7 +63,7 @@ class BuildManager : public PerSignIn {
   Soil* GetClickSoil() const;
   // Tells the server now what the gesture has done so far. False when that is nothing.
   bool SendFieldWork();
-  // In the gesture that is going on, and not told yet.
+  // Whether the gesture that is going on has sown something that the server hasn't been told of.
   bool HasPlanted() const;
   bool HasHarvested() const;
 

@@ -17,7 +17,7 @@ class RoadEditor {
   void EnableDestroyRoad(MapType kind);
   // All that is planned comes true.
   void Confirm();
-  // Nothing of it does. Both end the editing.
+  // Drops the plan. Both end the editing.
   void Cancel();
 
   // --- The finger, as points on the ground ---

@@ -54,7 +54,7 @@ class CollectModule : public BaseModule,
   void StartGameModule(GameModuleId game);
   static void SendGetAllData(GameModuleId game);
   static void SendPlayEvent(GameModuleId game, int eventId);
-  // The player has paid for it here.
+  // Tells the server what the player has bought in the game. The price is counted here already.
   static void SentGameplayDataExchangeReq(GameModuleId game, int exchangeId);
   void SendGetChestReward(GameModuleId game, int chestId);
 

@@ -9,7 +9,7 @@ class IStateBase {
  public:
   virtual ~IStateBase() = default;
   virtual Type GetState() const = 0;
-  // Nothing takes its place before it has set isFinish.
+  // No other state takes over before this one has set isFinish.
   virtual bool IsInterrupt() const { return false; }
   bool isFinish = false;
 
@@ -47,7 +47,7 @@ class FsmMachine {
   bool CanChangeTo(Type type) const {
     return state_ && states_.contains(type) && (!state_->IsInterrupt() || state_->isFinish);
   }
-  // Dropped when it can't. The present state begins anew.
+  // Dropped while the present state can't be interrupted. A change to the present state begins it anew.
   void ChangeState(Type type) {
     if (!CanChangeTo(type)) return;
     state_->OnExit();

@@ -27,7 +27,7 @@ class NpcActionController : public Component {
   void StartNpcAction();
   // Dropped when it is for somebody else, when they have no such state, or while theirs can't be left.
   void StateChange(StateData request);
-  // To what there is to do for them; else for a stroll.
+  // Sends them to what there is to do for them, or else for a stroll.
   void RequestStatus();
   void PlayLevelUpState() { StateChange({avatarId, NpcActionStateType::Upgrade}); }
   void EnterInteractiveState() { StateChange({avatarId, NpcActionStateType::Interactive}); }

@@ -19,7 +19,7 @@ class NpcRobot : public Component {
   bool HasWork() const;
   void Play(std::string_view clip) const;
 
-  // Of the home, which may be moved or gone meanwhile: as it was last seen.
+  // Where the home was last seen: it may be moved or gone meanwhile.
   Vec3 HomePosition();
   Quat HomeRotation() const { return home_ ? home_->Rotation() : object->Rotation(); }
 

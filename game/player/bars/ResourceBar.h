@@ -32,10 +32,10 @@ class ResourceBarBase : public View {
   void PlayDigitalScrollAnim(int from, int to);
   // Icons are in the air, or the number still rolls.
   bool IsBusy() const { return flying_ > 0 || roll_.Running(); }
-  // The number, when nothing flies to it any more and nobody keeps it.
+  // Shows the count, once nothing flies to the bar any more and nobody keeps its number.
   void CatchUp();
-  // It keeps its number while that is held: a gain is about to set off. What of it is in the count already,
-  // or what is about to be paid for it, is left out until then.
+  // While this is held the bar keeps its number: a gain is about to set off. `leftOut` is what the count has
+  // of that gain already, or is about to lose for it.
   Hold Keep(int leftOut = 0);
 
   void OnDestroy() override;

@@ -27,7 +27,7 @@ struct BuildingInfo {
   static const std::vector<ItemConf>& GetBuildCostById(int unitId, int number);
   // The same for a price tag, which is never empty: what is free costs 0 coins.
   static std::vector<ItemConf> GetBuildCostCoinNum(int unitId, int number);
-  // Paid when it is finished.
+  // What is paid when the building is finished.
   static const std::vector<ItemConf>& GetBuildCostAfterById(int unitId, int number);
   static const std::vector<ItemConf>& GetBuildRewardById(int unitId, int number);
   static const std::vector<UnlockCondition>& GetBuildConditionById(int unitId, int number);
@@ -46,7 +46,7 @@ struct BuildingInfo {
   // --- May it be built? ---
   // Shows what to do about the first thing that is short.
   static bool IsCoinEnough(int unitId, int number);
-  // To finish it.
+  // Whether the player has what it takes to finish the building.
   static bool IsMaterialEnough(int unitId);
   // Whether there are too few people for the next copy. With tipFlag a dialog says so.
   static bool IsTillAndFactoryExceedsNumLimit(int unitId, bool tipFlag);

@@ -36,7 +36,7 @@ class StashModule : public BaseModule, public TemporaryStore {
   static const std::vector<ItemConf>& GetCostList(int level, StashType type);
   // What the next level takes.
   const std::vector<ItemConf>& GetUpgradeCost(StashType type) const;
-  // It has reached its last level.
+  // The warehouse has reached its last level.
   bool IsStashFull(StashType type) const;
 
   // --- What the player does: counts at once, and the server is told ---

@@ -17,7 +17,7 @@ class DecorationFactoryModule : public BaseModule {
   // --- The event ---
   // Null while none is running.
   static const ActivityProductDetailList* GetActivityProductDetailList();
-  // One is, and it is open to the player.
+  // An event is running, and open to the player.
   bool HasActivityProducts() const;
   // How many of them the player has made in it.
   int GetProductCount(int itemId) const;
@@ -32,9 +32,9 @@ class DecorationFactoryModule : public BaseModule {
   static const ProductSlot* GetDecorationFactoryProductInfo();
   static bool IsIn(SlotStatus state);
 
-  // While it is idle.
+  // Begins a decoration, while the workshop is idle.
   void Product(const ActivityProductDetailItem& item);
-  // What is finished.
+  // Collects the finished decoration.
   void Harvest();
   // Buys the time that is left, and collects.
   void FinishNow();

@@ -20,7 +20,7 @@ class CollectButton : public View, public PressTarget, public DragTarget {
 class HarvestDialog : public PlantBaseDialog {
  public:
   static void ShowFrame(Soil& soil) { PlantBaseDialog::ShowFrame("HarvestDialog", &soil); }
-  // The player is at it: taps on plots mean nothing.
+  // The player is harvesting: taps on plots mean nothing.
   static bool IsHarvestMode();
 
   Part<CollectButton> collectButton;

@@ -60,7 +60,7 @@ class BubbleModule : public BaseModule {
     if (T* bubble = Get<T>(target)) bubble->Close();
   }
   std::vector<BubblePrefabBase*> Over(const Object& target) const;
-  // But for arrows.
+  // Removes the object's bubbles, but for arrows.
   void RemoveAllBubbleFromObject(const Object& target) { RemoveOthers(target, nullptr); }
   void RemoveAllBubbleFromObject(Uid building);
 

@@ -68,7 +68,7 @@ class CountdownBubble : public BubblePrefabBase, public ITaskMonitor {
   int countTime_ = 0;
 };
 
-// A construction, which finishes also without it.
+// A construction, which also finishes without the bubble.
 class BubbleBuilding : public CountdownBubble {
  public:
   BubbleBuilding() : CountdownBubble({.kind = "Building", .makesRoom = true}) {}

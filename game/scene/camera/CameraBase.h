@@ -51,7 +51,7 @@ class CameraBase {
   // At once, at a distance within its limits.
   void SetPose(const Pose& pose);
   void SetPositionByDistance(float distance) { SetPose({pose_.center, pose_.pitch, pose_.yaw, distance}); }
-  // So that all of it is seen.
+  // Leads the camera to where all of the target is seen.
   virtual void FocusCameraOnGameObject(Object& target) = 0;
   // Keeps it in the middle; with `andFocus` also wholly in sight.
   void FollowGameObject(Object* target, bool andFocus) { followed_ = target, fitsFollowed_ = andFocus; }

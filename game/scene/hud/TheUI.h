@@ -37,9 +37,9 @@ class TheUI {
   // The camera follows a worker, or turns by itself.
   Hold AdvertisingAndPopulationLevelAnim() { return MakeRoom(PlayerUIState::Nothing); }
   Hold CameraMovePlayerUIAmin() { return MakeRoom(PlayerUIState::Nothing); }
-  // The screen is at once as they leave it, without moving there.
+  // Brings the screen at once to what these holds ask for, without moving there.
   void PlayerUISetTriggerEnd();
-  // What they leave in sight.
+  // What these holds leave in sight.
   PlayerUIState State() const { return Run::Get<ScreenRoom>().State(); }
 
   // --- Panels: views that lie on the home screen for good, made when they are first asked for ---

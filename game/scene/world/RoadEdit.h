@@ -32,7 +32,8 @@ class RoadEdit : public UIFrameWith<RoadEditContext> {
  public:
   static constexpr int kRoad = BuildRules::kRoad, kFloor = BuildRules::kFloor,
                        kTerrain = BuildRules::kTerrain;
-  // Of one of those three. Null while another frame needs the screen.
+  // Opens the page of roads, floors or terrain, by the unit that stands for it in the store. Null while
+  // another frame needs the screen.
   static RoadEdit* ShowFrame(int unitId);
   // What can be laid there, the favourite first.
   static std::vector<int> Kinds(int unitId);

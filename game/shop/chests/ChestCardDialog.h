@@ -23,7 +23,7 @@ struct WorkerCard {
 
   // One of each worker.
   static std::vector<WorkerCard> All();
-  // Those among the rewards.
+  // The workers' cards among the rewards.
   static std::vector<WorkerCard> Among(const std::vector<ItemConf>& rewards);
 };
 

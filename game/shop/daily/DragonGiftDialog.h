@@ -34,7 +34,7 @@ class DragonGiftDialog : public UI::Dialog {
  public:
   // The server has sent the track, it hasn't ended, and its steps are known.
   static bool IsRunning();
-  // Only then.
+  // Nothing happens unless the gift is running.
   static void ShowDialog();
 
   List<DragonGiftItem> steps;

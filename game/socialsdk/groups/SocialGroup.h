@@ -19,7 +19,8 @@ class SocialGroup {
   struct Listener {
     Listener();
 
-    // The player has joined or left one: one of the next two. Likewise for all that happens to members.
+    // The player has joined or left a group: one of the next two signals says which. Likewise for all that
+    // happens to members.
     Signal<const LocalGroup&> onJoinedGroupsChange;
     Signal<const LocalGroupMember&> onMembersChange;
     // Of a group that wasn't stored, only the id is known.

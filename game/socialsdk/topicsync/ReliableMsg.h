@@ -37,7 +37,7 @@ struct TopicData {
 
 class ReliableMsg {
  public:
-  // Of all of them: Run::Get<ReliableMsg::Settings>().
+  // The settings of all instances: Run::Get<ReliableMsg::Settings>().
   struct Settings {
     bool logEnable = false;
   };

@@ -38,7 +38,7 @@ class NewGuideConditions {
  protected:
   // At most one angel and one arrow: those of before go.
   void Show(NewGuideModule::Signs signs);
-  // Whether the camera goes there: only the first time, as she will be back again and again.
+  // Whether the camera goes to the fairy: only the first time, as she will be back again and again.
   bool IsNews() { return !std::exchange(wasShown_, true); }
   // Whether that tutorial is behind the player.
   static bool IsDone(GuideType earlier);

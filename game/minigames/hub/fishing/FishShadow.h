@@ -13,7 +13,7 @@ class FishShadow : public Component {
   // It appears near the float, and sets out for it after a while.
   void Appear();
   void Hide();
-  // It has missed the player's attention: it comes once more.
+  // The player hasn't noticed the bite: the fish comes once more.
   void ChaseAgain();
   // One of the moves of LineTension::GetType, until the next.
   void PerformFishBehavior(int behavior, float speed);

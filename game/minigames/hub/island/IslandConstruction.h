@@ -29,7 +29,7 @@ class IslandConstruction : public Component {
   // --- What happens to it ---
   // The scaffold goes. The camera comes to see it, and whoever has to say something about it does.
   void ChangeState();
-  // The server has refused that.
+  // The server has refused the repair.
   void RollbackState();
   // It was cleared away, and falls to pieces or into bloom. What it has to tell comes after it.
   void Destroy();

@@ -23,7 +23,7 @@ class IslandController : public Component, public IScene {
   static void SpawnIslandCloudById(const IsLandAreaConfData& area);
   // Finds out anew where one can walk: in the open areas, round what stands there.
   static void Survey();
-  // Floats over it until the player's next tap.
+  // An arrow floats over the target until the player's next tap.
   static void AddArrow(Object& target);
 
   // The player's figure; null until the island has been built.

@@ -84,7 +84,7 @@ class IslandModule : public BaseModule, public IsLandPowerModel, public IslandTa
 
   // --- Cards. The player has new ones until they look at them ---
   int GetNewCardCount(const std::vector<int>& cardIds) const;
-  // The player looks at them now.
+  // The player looks at the album's cards now.
   void SetLocalCardInfo(const ThemeInfo& album);
   // Claims the first chest of a season or an album, if it waits.
   void GetThemeReward(int themeId);
@@ -94,7 +94,8 @@ class IslandModule : public BaseModule, public IsLandPowerModel, public IslandTa
   void OnGetIslandInfo(const ws::GetIslandInfoResp& message, int errCode);
   void OnPushIsLandGenItem(const ws::PushIsLandGenItem& message);
   void OnGameThemeCardChange(const ws::ThemeCardInfo& message);
-  // It has refused what was done at the place `id`. So much power is really left; 0 when it doesn't tell.
+  // The server has refused what was done at the place `id`. So much power is really left; 0 when the server
+  // doesn't tell.
   void OnGetPushIsLandCollectError(int id, int powerCount);
 
  private:

@@ -46,7 +46,7 @@ class IslandTasks {
   void TaskJump(const TaskData& task);
   // The same to the nearest thing that yields the item. The player is told when there is none.
   void JumpByItemGoodId(int itemId);
-  // Floats over it until the player's next tap.
+  // An arrow floats over the target until the player's next tap.
   static void AddArrow(Object& target);
 
   // --- The first lesson on the island ---

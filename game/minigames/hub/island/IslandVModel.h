@@ -65,7 +65,7 @@ class IslandVModel {
   void AddConstruction(int id, IslandConstruction& construction);
   void RemoveConstruction(int id);  // it was cleared away, and is destroyed
   void UnlockConstruction(int id);  // it was repaired
-  // The server has refused that. Nothing happens with what was cleared away.
+  // The server has refused the repair. Nothing happens for a thing that was cleared away.
   void RollbackConstruction(int id);
   // It isn't hemmed in: at least one of the cells around it is free.
   bool IfCanPlace(int id) const;

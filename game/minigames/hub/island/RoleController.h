@@ -46,8 +46,8 @@ class RoleController : public Component, public TriggerTarget {
   void SetPos(Vec3 position);
   void PlayAnimation(RoleAnimType type) const;
 
-  // --- For finding a fault ---
-  // Tells the log whether it could get there if the thing weren't in its way.
+  // --- For finding a fault --- Tells the log whether the figure could get there if the thing weren't in its
+  // way.
   void TestDes(Vec3 place, IslandConstruction& thing) const;
   // Draws its way, until it is asked again.
   void ShowPath();

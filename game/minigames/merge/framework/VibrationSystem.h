@@ -21,8 +21,8 @@ class Vibration {
   static void VibratePop() { VibrateWave({{50}, {-1}}); }
   static void VibratePeek() { VibrateWave({{100}, {-1}}); }
   static void VibrateNope() { VibrateWave({{0, 50, 50, 50}, {0, -1, 0, -1}}); }
-  // Takes the place of one that is going on. In the end it goes on from the part `repeatFrom`; -1: it is
-  // over.
+  // Replaces a wave that is going on. At its end the wave begins again at the part `repeatFrom`; with -1 it
+  // is over.
   static void VibrateWave(VibrationInfo wave, int repeatFrom = -1);
   static void Cancel();
 

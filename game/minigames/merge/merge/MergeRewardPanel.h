@@ -30,7 +30,7 @@ class MergeRewardPanel : public View {
 
   // Without three chests it stays empty. `onSeasonEnd` is called once.
   void InitShow(std::vector<ChestInfo> chests, int score, std::function<void()> onSeasonEnd);
-  // The server has told of them anew.
+  // The server has told of the chests anew.
   void SetChests(std::vector<ChestInfo> chests);
   // The number rolls there.
   void SetScore(int score);

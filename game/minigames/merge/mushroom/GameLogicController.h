@@ -45,7 +45,7 @@ class GameLogicController : public PerSignIn {
   void HarvestMushroom(int slot);
   // Everything grows for the next days; without energy it waits.
   void RecoverEnergy();
-  // It no longer runs out, until it is recovered.
+  // The energy no longer runs out, until it is recovered.
   void ResetEnergyFlag() { energyFlag_ = true, energyEnd_ = INT32_MAX; }
   // Every empty place begins to wait anew.
   void StartGrowth();
@@ -59,7 +59,7 @@ class GameLogicController : public PerSignIn {
   bool HasBed() const { return !mushrooms_.empty(); }
   bool IsGrowing() const;
   bool IsHaveMaturity() const;
-  // At most three haven't.
+  // At most three mushrooms haven't withered.
   bool IsAllWither() const;
   int GetWitheredMushroomNum() const;  // 1 for any number of them
   int GetWitheredTime() const { return Conf().WitheredTimeConst; }

@@ -47,9 +47,10 @@ class MushroomValues {
   // After a lost connection: harvests that may not have arrived are told again, and values that haven't are
   // asked for.
   void TellHarvestsAgain();
-  // The server has those.
+  // The server has these harvests.
   void ConfirmHarvests(const PlayPairs& values);
-  // It has refused them: the player learns it, and its own values come back. The mushrooms are there again.
+  // The server has refused the harvests: the player is told, the server's values come back, and the mushrooms
+  // are there again.
   void RollBackHarvests();
 
   // --- How rarities look; above the highest, that one counts ---

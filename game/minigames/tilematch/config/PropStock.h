@@ -12,7 +12,7 @@ struct PropStock {
   static void Spend(Prop prop);
   // The player has paid for one more.
   static void AddBought(Prop prop);
-  // To try it out. Who has more keeps them.
+  // Gives the player up to `count` of the prop, to try it out. Who has more keeps them.
   static void GiveUpTo(Prop prop, int count);
 };
 

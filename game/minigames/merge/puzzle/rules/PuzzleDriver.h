@@ -53,7 +53,7 @@ struct PuzzleDriver {
   engine::Vec2 Seen(engine::Vec2 place) const;
   // Whether it stands there.
   bool Covers(engine::Vec2 place) const;
-  // Whether a ray of that length does. One that begins inside doesn't.
+  // Whether a ray of that length meets it. A ray that begins inside doesn't.
   bool IsMetBy(engine::Vec2 from, engine::Vec2 way, float length) const;
 
   CellState type;

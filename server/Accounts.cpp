@@ -55,13 +55,13 @@ struct AccountBook {
   Realm& realm;
   Records& world = realm.World();
   Table<Account> accounts = world.RowsOf<Account>();
-  // Of outside services, as "1:id".
+  // Identities of outside services, as "1:id".
   Table<Holder, std::string> identities = world.RowsOf<Holder, std::string>("identities");
-  // By their digest: whoever reads the file can't use them.
+  // Tokens are kept by their digest: whoever reads the file can't use them.
   Table<Holder, std::string> tokens = world.RowsOf<Holder, std::string>("tokens");
 };
 
-// In place of the one that was used longest ago, if there are too many.
+// The new token takes the place of the one that was used longest ago, if there are too many.
 std::string GiveToken(AccountBook& book, int id) {
   std::string token = engine::RandomKey();
   Account account = book.accounts.Find(id).value();
@@ -104,8 +104,8 @@ int Open(AccountBook& book, int kind) {
   return id;
 }
 
-// For whoever asks. Accounts that are never used go after a week, and a script that asks for them without end
-// doesn't get enough of them to fill the disk.
+// Opens an account for whoever asks. Accounts that are never used go after a week, and a script that asks for
+// them without end doesn't get enough of them to fill the disk.
 int OpenToPublic(AccountBook& book, int kind) {
   constexpr int kMostAMinute = 30;
   NewAccounts& made = book.world.Edit<NewAccounts>();
@@ -185,7 +185,7 @@ void EndTokens(AccountBook& book, int id) {
   book.accounts.Put(id, account);
 }
 
-// Returns the addresses that it had.
+// Returns the addresses that the account had.
 std::vector<std::string> Delete(AccountBook& book, int id) {
   std::vector<std::string> addresses;
   const std::string byMail = fmt::format("{}:", kEmail);

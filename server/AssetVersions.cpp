@@ -12,7 +12,8 @@ namespace {
 
 namespace fs = std::filesystem;
 
-// Sorted, so that the same files make the same manifest. None where there is no such folder.
+// What is in the folder, sorted so that the same files make the same manifest. Nothing when there is no such
+// folder.
 template <class Walk = fs::directory_iterator>
 std::set<fs::path> Within(const fs::path& folder) {
   std::error_code none;

@@ -150,7 +150,8 @@ void RenewPeriods(Player& player) {
 void PassDeadlines(Realm& realm, double until) {
   Alarms& alarms = realm.Shared<Alarms>();
   if (!std::exchange(alarms.isLoaded, true)) Load(realm, alarms);
-  // Only those that are due so far: one that sets the next in the past mustn't hold the server up.
+  // Only the deadlines that are due so far: one that sets its next time in the past mustn't hold the server
+  // up.
   if (alarms.due.empty() && std::exchange(alarms.looked, Now()) != Now())
     while (!alarms.set.empty() && alarms.set.begin()->rings <= Now())
       alarms.due.push_back(std::move(alarms.set.extract(alarms.set.begin()).value()));
@@ -159,7 +160,8 @@ void PassDeadlines(Realm& realm, double until) {
     Alarms::Alarm alarm = std::move(alarms.due.front());
     alarms.due.pop_front();
     if (Attempt(alarm.player, alarm.kind, [&] { Pass(realm, alarm); })) continue;
-    // The disk may have been full. What fails for another reason is rarer and rarer in the log.
+    // Tried again, since the disk may have been full. Later and later, so that other failures don't fill the
+    // log.
     alarm.rings = Now() + std::max<int64_t>(kMinute, Now() - alarm.time);
     alarms.set.insert(std::move(alarm));
   }

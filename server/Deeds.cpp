@@ -7,7 +7,8 @@ namespace {
 
 using DeedsByPlayer = std::map<int, std::vector<Deed>>;
 
-// The action at hand owns them, so they end with it however it ends.
+// The deeds that listeners have yet to hear of. The action at hand owns them, so they end with it however it
+// ends.
 struct Untold {
   std::weak_ptr<DeedsByPlayer> deeds;
 };
@@ -18,7 +19,7 @@ void Tell(Realm& realm, const DeedsByPlayer& all) {
   realm.Shared<Untold>().deeds.reset();  // what the listeners cause is a batch of its own
   for (const auto& [id, deeds] : all) {
     Player& player = realm.GetPlayer(id);
-    // Else it would count for the day on which they left.
+    // Else the deed would count for the day on which the player left.
     if (!player.IsOnline()) CatchUp(player);
     for (auto* listen : realm.Shared<Hooks>().listeners) listen(player, deeds);
   }

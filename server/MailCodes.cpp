@@ -51,7 +51,7 @@ std::string NewCode() {
   return code;
 }
 
-// However it was typed.
+// The code as it was sent, however the player has typed it.
 std::string Plain(std::string_view typed) {
   std::string code;
   for (const unsigned char sign : typed)

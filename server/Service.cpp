@@ -32,7 +32,7 @@ std::optional<int64_t> NumberOf(std::string_view operation) {
   return end == operation.npos ? std::nullopt : engine::ParseNumber<int64_t>(operation.substr(end + 1));
 }
 
-// The numbers rise. Only after a clock was put right, those from before are higher, and yet the oldest.
+// The numbers rise with time. Only after a clock was put right are older ones higher.
 void ForgetOldest(Table<ws::Resp>& done, int64_t latest) {
   constexpr int64_t kAhead = 60'000'000'000;  // a minute
   auto oldest = done.Read({.from = latest + kAhead, .limit = 1});
@@ -62,7 +62,7 @@ class Service::Guest : public Visit {
     if (returns && service_.mayGoOn_ && !service_.mayGoOn_(player_, request_)) return SendAway(*peer_);
     auto& line = service_.Line(player_);
     if (line) {
-      // Whoever returns has lost the old connection, whether it knows that already or not.
+      // Who returns has lost the old connection, whether or not the server knows that already.
       if (returns)
         line->Close(0);
       else

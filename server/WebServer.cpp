@@ -104,7 +104,7 @@ class WebServer::Connection : public std::enable_shared_from_this<Connection> {
       Abort();
     return awaited_;
   }
-  // One that asks for nothing keeps nobody else out.
+  // Ends a connection that asks for nothing, so that it keeps nobody out.
   void MakeWay() {
     if (!visit_ && !awaited_ && silence_ >= 1) Abort();
   }
@@ -114,7 +114,7 @@ class WebServer::Connection : public std::enable_shared_from_this<Connection> {
     const bool wasIdle = silence_ > kLongestIdle;
     silence_ += passed;
     if (isClogged_ || silence_ > kLongestSilence) return Abort();
-    // Whoever only listens still answers a ping.
+    // A client that only listens still answers a ping.
     if (!wasIdle && silence_ > kLongestIdle && !awaited_ && !talk_->Ping()) Abort();
   }
 

@@ -34,7 +34,7 @@ double Utc() {
   return game::InGameYears(std::chrono::duration<double>(SystemClock::now().time_since_epoch()).count());
 }
 
-// Only goes on, also while the machine sleeps, whatever somebody sets its clock to.
+// Seconds that only rise, also while the machine sleeps, whatever its clock is set to.
 double Awake() {
   timespec time;
   clock_gettime(CLOCK_BOOTTIME, &time);

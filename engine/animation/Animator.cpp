@@ -97,7 +97,7 @@ void Animator::Show() {
   for (size_t i = 0; i < joints_.size(); ++i) {
     const std::shared_ptr<Joint> joint = joints_[i];
     joint->Show(time, share);
-    if (play != plays_) return;  // what became active has played something else
+    if (play != plays_) return;  // a listener has played another clip
   }
   if (share == 1) std::erase_if(joints_, [](const auto& joint) { return joint->Rests(); });
 }

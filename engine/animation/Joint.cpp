@@ -142,7 +142,7 @@ Vec4 Joint::Aim(float time) const {
 
 void Joint::Show(float time, float share) {
   if (!target_) return;
-  // Whoever else has moved it says how it stands by itself.
+  // Somebody else has moved the object since: it rests there now.
   if (const Vec4 now = Read(); now != shown_) rest_ = from_ = now;
   Vec4 value = Aim(time);
   if (share < 1) {

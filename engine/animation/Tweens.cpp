@@ -93,7 +93,7 @@ void Seek(TweenState& state, double time, Way way) {
 Tweens::Tweens() : clock_(Run::Get<Clock>()) {}
 
 Tweens::~Tweens() {
-  // What they hold may ask for other tweens when it goes.
+  // What a tween holds may ask for other tweens when it is destroyed.
   for (size_t i = 0; i < running_.size(); ++i) Recycle(*running_[i]);
 }
 

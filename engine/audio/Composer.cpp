@@ -40,7 +40,7 @@ void Tap(Score& s) {
   s.Add({Knock, 0, 0.05f, 640, 1, 0.8f});
   s.Add({Marimba, 0, 0.03f, Pitch("B5"), 0.4f});
 }
-// Something is put down softly. Again and again it is somebody's steps.
+// Something is put down softly. Played again and again, this is somebody's steps.
 void Pat(Score& s) {
   Begin(s, 0.36f);
   s.Add({Knock, 0, 0.05f, 520, 1, 0.8f});

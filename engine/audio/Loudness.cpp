@@ -20,7 +20,7 @@ double Mean(const std::vector<double>& energies) {
          double(std::max<size_t>(energies.size(), 1));
 }
 
-// What is neither silence nor quieter than all the rest by so much.
+// Leaves out silence, and whatever is that much quieter than the average.
 std::vector<double> Heard(std::vector<double> energies, double quieter) {
   std::erase_if(energies, [](double energy) { return InLufs(energy) < kSilence; });
   const double least = InLufs(Mean(energies)) - quieter;

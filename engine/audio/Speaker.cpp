@@ -74,7 +74,7 @@ void Speaker::Open() {
 
 void Speaker::Record(const std::string& wavFile) {
   record_.emplace(wavFile);
-  // Sounds that are files can only be read with a device. Nobody listens to this one.
+  // SDL reads sound files only when it has a device. Nobody listens to this one.
   Sdl().SDL_SetHint(SDL_HINT_AUDIODRIVER, "dummy");
   OpenDevice();
 }

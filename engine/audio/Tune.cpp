@@ -12,14 +12,14 @@ namespace {
 
 using Manner = Tune::Manner;
 
-// How loud they play a tune and what goes with one, and where they sit.
+// How loud a player plays the tune and the accompaniment, and where they sit.
 struct Seat {
   std::string_view name;
   Instrument instrument;
   float tune, chords, pan;
 };
 constexpr Seat kSeats[] = {
-    {"harp", Instrument::Harp, 0.6f, 0.3f, -0.35f}, {"marimba", Instrument::Marimba, 0.68f, 0.3f, 0.3f},
+    {"harp", Instrument::Harp, 0.6f, 0.3f, -0.35f},  {"marimba", Instrument::Marimba, 0.68f, 0.3f, 0.3f},
     {"bells", Instrument::Bell, 0.4f, 0.12f, 0.45f}, {"flute", Instrument::Flute, 0.34f, 0.1f, 0.1f},
     {"strings", Instrument::Strings, 0.3f, 0.1f, 0}, {"horn", Instrument::Horn, 0.33f, 0.1f, -0.15f}};
 

@@ -16,7 +16,7 @@ namespace {
 
 namespace fs = std::filesystem;
 
-// What a crash leaves behind. The next to write that file takes its place.
+// The ending of a file that isn't whole yet. What a crash has left of one is overwritten the next time.
 constexpr const char* kUnfinished = ".unfinished";
 
 struct Folders {

@@ -34,7 +34,7 @@ Run::~Run() {
 }
 
 void Run::Renew() {
-  // By number: a constructor may make further instances, which are new enough.
+  // By number, since a constructor may add instances. Those are new already.
   for (size_t i = 0, count = current->instances_.size(); i < count; ++i) {
     if (const Instance instance = current->instances_[i]; instance.renew) instance.renew(instance.object);
   }

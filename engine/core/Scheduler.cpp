@@ -155,7 +155,7 @@ void Scheduler::EndFrames(WaitLink& waits) {
       wait.AddBefore(kept);
     }
   }
-  // Before those that began meanwhile.
+  // The waits that go on stand before those that began meanwhile.
   kept.MoveRestBefore(*waits.next);
 }
 

@@ -65,7 +65,7 @@ PolyMesh MeshOfTile(const NavGround& ground, int tileX, int tileZ) {
 }  // namespace
 
 // Lawns, the sea and rows of fields are alike in many places: one mesh serves all tiles with the same cells.
-// Who comes home from a visit finds those of the island that they left.
+// After a visit, the meshes of the home island are still there.
 class Navigation::TileMeshes {
  public:
   void ForgetOld() {
@@ -169,7 +169,7 @@ void Navigation::ReplaceTile(int tileX, int tileZ, const rcPolyMesh* polygons) {
 std::optional<Navigation::Spot> Navigation::Locate(Vec3 place, float reach) const {
   if (!query_) return {};
   place.y = ground_.corner.y;
-  // Mostly it is near, and a small box holds few polygons.
+  // Mostly the ground is near, and a small box holds few polygons.
   for (float within = std::min(ground_.cellSize, reach);; within = std::min(within * 3, reach)) {
     const Vec3 box(within, ground_.cellSize, within);
     Spot spot{};

@@ -178,7 +178,7 @@ class Sockets::Session : public std::enable_shared_from_this<Session> {
     Tell({WebSocketEvent::Failed, text});
     End(code, std::move(text));
   }
-  // Ends what isn't open yet, or everything without a word.
+  // For a socket that isn't open yet, or to end one without a good-bye.
   void End(int code, std::string text) {
     if (ended_) return;
     stop_.request_stop();

@@ -93,7 +93,7 @@ void Talk::End(int code, std::string reason) {
   state_ = State::Closed;
   error_code ignored;
   stream.next_layer().next_layer().close(ignored);
-  // The last word; whoever listens may be gone with it.
+  // Closed is the last event: the listener may destroy this talk.
   if (auto tell = std::exchange(tell_, nullptr)) tell({WebSocketEvent::Closed, std::move(reason), code});
 }
 

@@ -14,7 +14,7 @@ namespace engine {
 namespace {
 
 int GraphicsMegabytes() {
-  // These count the machine's memory as their own.
+  // Software renderers report the machine's memory as the card's.
   const std::string_view renderer = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
   for (const std::string_view software : {"llvmpipe", "softpipe", "SwiftShader"})
     if (renderer.find(software) != renderer.npos) return 0;

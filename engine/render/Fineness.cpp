@@ -22,7 +22,7 @@ float Fineness::Next(double load, float least) {
   wait_ = std::max(wait_ - 1, 0);
   if (usual > kTooMuch && scale_ > least) {
     scale_ = std::max(scale_ - kScaleStep, least);
-    // What was too much once will be again, so that it would keep changing.
+    // A scale that was too much once will be again. Without patience the picture would keep changing.
     wait_ = patience_;
     patience_ *= 2;
   } else if (usual < kRoomForMore && wait_ == 0) {

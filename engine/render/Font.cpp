@@ -18,9 +18,10 @@ namespace engine {
 namespace {
 
 constexpr int kChinese = 2, kSymbols = 3;
-// These have one thin weight. Their strokes grow by this much of an em to sit well beside the others.
+// The Chinese font and that of the symbols have one thin weight. Their strokes grow by this much of an em to
+// sit well beside the others.
 constexpr float kChineseGrowth = 0.045f, kSymbolsGrowth = 0.02f;
-// Has emoji and other signs that nobody designs a text with, but players write.
+// Has emoji and other signs. The game's own texts need none, but players write them.
 constexpr std::string_view kSymbolsFile = "Symbola_hint.ttf";
 // Stands for a character that no font has.
 constexpr char32_t kUnknown = 0x2022;  // a dot
@@ -49,7 +50,7 @@ bool IsIdeographic(char32_t c) {
 // The skin of the emoji before it, which one colour can't show.
 bool IsSkinTone(char32_t c) { return c >= 0x1F3FB && c < 0x1F400; }
 
-// Is seen in what is beside it, if at all, and needs no sign of its own.
+// It shows in the sign beside it, if at all, and needs none of its own.
 bool IsUnseen(char32_t c) { return c == 0x200D || c == 0xFE0F || IsSkinTone(c); }
 
 // Joins the character before it: an accent, a joiner, a colour or style of an emoji.
@@ -135,7 +136,8 @@ Fonts::~Fonts() { files_.clear(); }
 
 // The first font that has all of the text, else the first that has its first character, else any.
 int Fonts::Choose(std::string_view text, FontWeight weight) const {
-  // The others draw Chinese as Japanese, and only some of it: two words side by side would look different.
+  // The other fonts draw Chinese as Japanese, and only some of it: two words side by side would look
+  // different.
   size_t start = 0;
   const bool ideographic = !text.empty() && IsIdeographic(NextCharacter(text, start));
   const int first = ideographic ? kChinese : int(weight), second = ideographic ? int(weight) : kChinese;

@@ -68,9 +68,9 @@ struct Painter::Data {
   Vec2 ToScreen(Vec2 p) const {
     return (state.right * p.x + state.up * p.y + state.move - Vec2(canvas.x, canvas.y)) * scale;
   }
-  // How many of them a unit measures.
+  // Pixels of the window for each unit.
   float Pixels() const { return scale * state.zoom; }
-  // Of the upright box round it.
+  // The size in pixels of the upright box round the rectangle.
   Vec2 SizeOnScreen(const Rect& rect) const {
     return (glm::abs(state.right) * rect.width + glm::abs(state.up) * rect.height) * scale;
   }
@@ -209,8 +209,8 @@ void Painter::Line(Vec2 from, Vec2 to, float width, Color color) {
   Box({center.x - length / 2, center.y - width / 2, length, width}, width / 2, color);
 }
 
-// What `find` returns is null when the cache is full: then everything that needs it is drawn, and it starts
-// afresh.
+// `find` returns null when the cache is full: then everything that needs the cache is drawn, and the cache
+// starts afresh.
 template <class Find>
 const SpriteCache::Sprite* Painter::Data::MakeRoomFor(Find find) {
   if (const SpriteCache::Sprite* sprite = find()) return sprite;

@@ -13,8 +13,8 @@ void Pack(Color color, uint8_t (&bytes)[4]) {
 
 }  // namespace
 
-// Room for a large island with all its grass: growing while that comes up would hold up the frame. Memory that
-// isn't used costs nothing.
+// Room for a large island with all its grass: growing while that comes up would hold up the frame. Memory
+// that isn't used costs nothing.
 RenderWorld::RenderWorld() {
   constexpr size_t kCopies = 32768;
   slots_.reserve(kCopies);
@@ -116,7 +116,8 @@ void RenderWorld::Calm(uint32_t index) {
 }
 
 void RenderWorld::NextPicture() {
-  // Each change of what stands makes all of it be gathered anew, so they come in bunches.
+  // Each change among the things that stand still has all of them gathered anew, so the changes come in
+  // bunches.
   if (++pictures_ % kRest) return;
   for (size_t i = lively_.size(); i-- > 0;) {
     const Slot& slot = slots_[lively_[i]];

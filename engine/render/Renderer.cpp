@@ -35,8 +35,8 @@ struct Frame {
   Mat4 toClip;
   std::string defines;  // for the programs that light things
 
-  // Light is kept as light until the end, so that it can spread and be denied. That leaves no room for alpha
-  // nor for a colour that is meant as it is.
+  // A fine picture keeps light instead of colours until the end, so that light can spread and corners can
+  // lack it. That leaves no room for alpha nor for a colour that is meant as it is.
   bool IsFine() const { return high && !shot.background; }
   // What is drawn next goes to the view's place in it.
   void BindTarget() const {
@@ -187,7 +187,7 @@ void Renderer::Parts::DrawScene(const Frame& f, Sight& sight) {
   const std::string lying = f.defines + (f.shot.ambience.snow > 0 ? "#define SNOW\n" : "");
   shaders.Use("mesh", lying);
   sight.still.DrawOpaque();
-  shaders.Use("mesh", f.defines);  // what moves shakes it off
+  shaders.Use("mesh", f.defines);  // what moves has shaken off the snow
   lively.DrawOpaque();
   if (world.terrain && world.terrain->layers & f.shot.layers) {
     terrain.DrawGround(shaders, world.terrain, lying, f.toClip);
@@ -229,7 +229,7 @@ void Renderer::Parts::Finish(const Frame& f, Sight& sight) {
   if (f.high) {
     sight.picture.CopyTo(sight.resolved, f.IsFine());
   } else {
-    // Before it is enlarged, which makes it a third of the work.
+    // Corners are found before the picture is enlarged, which is a third of the work.
     const bool hasCorners = !f.shot.background;
     if (hasCorners) FindCorners(f, sight.picture.Depth(), sight.open);
     sight.resolved.Bind();

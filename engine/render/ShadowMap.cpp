@@ -82,7 +82,7 @@ void ShadowMap::Draw(Shaders& shaders, const RenderWorld& world, const Eye& eye,
     glClear(GL_DEPTH_BUFFER_BIT);
     DrawInto(still_, stillCasters_);
   }
-  // From afar nobody walks on by a pixel of the map in each picture.
+  // From afar, a walker needs several pictures to get on by one pixel of the map.
   const int lasts = std::clamp(int(across_ / float(options.size) / kWalkersStep), 1, kLongest);
   if (++livelyAge_ < lasts && !isNew) return;
   livelyAge_ = 0;

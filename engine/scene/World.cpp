@@ -36,7 +36,7 @@ World::World() {
   Run::Get<Clock>();
   for (const char* name : {"Persistent", "Main"}) scenes_.emplace_back(new Scene(name));
   active_ = scenes_.back().get();
-  // While everything that their components may turn to is still there.
+  // Components may turn to other instances as they end, so they end while those are still there.
   Run::BeforeEnd([] { Run::Get<World>().ClearAll(); });
 }
 

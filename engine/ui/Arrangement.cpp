@@ -25,7 +25,7 @@ void Arrangement::Add(Object& part) {
   Box* box = Box::Of(&part);
   if (box->AnchorMin() != Vec2(0.5f) || box->AnchorMax() != Vec2(0.5f)) return;
   if (box->Size() == Vec2(0)) box->SetSize({100, 100});
-  // Small ones belong to something in the body.
+  // Small buttons belong to something in the body.
   const bool below = IsWindow() && part.Get<Button>() && box->Size().x > 100;
   (below ? buttons_ : body_).push_back(box);
 }

@@ -69,7 +69,7 @@ void Canvases::PaintTree(Object& object, Painter& painter, bool isRoot) {
     if (!scope) {
       scope.emplace(painter);
       painter.SetTransform(object.WorldMatrix());
-      // Wherever it stands among the components, it fades them all.
+      // A group fades all components of its object, wherever it stands among them.
       if (const Group* group = object.GetExact<Group>(); group && group->Enabled())
         painter.Fade(group->alpha);
     }

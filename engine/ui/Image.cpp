@@ -27,7 +27,7 @@ void Image::Paint(Painter& painter) {
   if (!skin.empty())
     Run::Get<Skin>().Draw(painter, skin, area, {.amount = amount, .pointsAt = pointsAt, .color = color});
   if (sprite.empty()) {
-    // One that waits for its picture shows nothing.
+    // An image that waits for its picture shows nothing.
     if (skin.empty() && color != Color()) painter.Box(area, radius, color);
     return;
   }

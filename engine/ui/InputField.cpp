@@ -24,7 +24,7 @@ struct Focused {
   uint64_t backFrame = 0;  // in which the back key ended some writing
 };
 
-// When that event came. By the end of the frame a quick hand has let go of it again.
+// Whether the key was held when that event came. By the end of the frame a quick hand has let go of it again.
 bool WasHeld(Key key, const InputEvent& then) {
   const std::vector<InputEvent>& events = Run::Get<Input>().Events();
   bool isHeld = Run::Get<Input>().IsHeld(key);

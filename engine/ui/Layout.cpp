@@ -67,7 +67,7 @@ void Layout::PlaceGrid(const std::vector<Box*>& children) {
     Box* child = children[i];
     const Vec2 pivot = child->Pivot();
     Vec2 corner = start + Vec2(float(i % across) * step.x, -float(i / across) * step.y);
-    // What the last line has too little moves with the alignment, too.
+    // A last line with fewer children is aligned, too.
     if (i / across == rows - 1) corner.x += float(rows * across - count) * (rows > 1 ? step.x * align.x : 0);
     child->SetAnchors({0, 1}, {0, 1});
     child->SetSizeDelta(cell);

@@ -126,7 +126,8 @@ std::pair<int, int> RecyclingList::RowsInView() const {
   return {int(first), int(std::lower_bound(starts_.begin(), last, start + ViewSize()) - starts_.begin())};
 }
 
-// A row that is on the screen already, where there is one: those that come into view may prove larger.
+// A row that is on the screen already, where there is one: rows that come into view may prove larger than
+// guessed.
 RecyclingList::Anchor RecyclingList::AnchorInView() const {
   const auto [first, end] = RowsInView();
   const auto shown = shown_.lower_bound(first);
@@ -173,7 +174,7 @@ void RecyclingList::Arrange(Anchor anchor) {
   if (Offset()[Along()] != before) ScrollView::Scrolled();
 }
 
-// Whether one of them has another size than was thought.
+// Whether a row has proved to have another size than guessed.
 bool RecyclingList::ShowRows() {
   const auto [first, end] = RowsInView();
   std::erase_if(shown_, [&, first = first, end = end](const auto& entry) {

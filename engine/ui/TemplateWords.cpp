@@ -46,7 +46,7 @@ void ReadNumbers(const TemplateValue& word, std::span<float> numbers, int line) 
   throw TemplateError{line, fmt::format("{}={} takes {} numbers", word.key, word.value, numbers.size())};
 }
 
-// Each of these is false when it isn't about that word.
+// Each of these returns false when the word is none of its own.
 
 bool ApplyPlace(Object& object, const TemplateValue& word, int line) {
   float n[4] = {0, 0, 0, 0};

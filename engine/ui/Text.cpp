@@ -56,7 +56,7 @@ Rect Text::Area() const {
   return skin.empty() ? all : Run::Get<Skin>().ContentOf(skin, all);
 }
 
-// Its own, where it has any; else as the skin wants it.
+// The text's own colours where it has any, else those that the skin wants.
 TextLook Text::Look() const {
   if (skin.empty() || color != palette::Ink || outline > 0)
     return {color, outlineColor, outline, outline / 2};

@@ -221,7 +221,7 @@ class Builder {
                           return v.key == "stretch" || ParseCorner(v.key, corner);
                         });
     for (const TemplateLine* look : Run::Get<Looks>().Find(own.className, line.name, placed)) {
-      // What a class of a similar name doesn't know is left out.
+      // The usual looks are chosen by a part's name. Words that its class doesn't know are left out.
       for (const TemplateValue& value : look->values) ApplyIfKnown(object, value, look->number);
     }
     if (anchored) Box::Of(&object)->SetSizeDelta(Vec2(0));

@@ -72,7 +72,8 @@ void Reconnection::ConnCloseHandler(int code) {
     Ask();
 }
 
-// It was deleted on another device, or this is another world. To try again would be refused for ever.
+// The account was deleted on another device, or this is another world. Trying again would be refused for
+// ever.
 void Reconnection::LeaveAccount() {
   Run::Get<AccountSDK>().PassOverAccount();
   AccountFlow::Logout(true);
@@ -91,7 +92,7 @@ bool Reconnection::IfShowReconnectDialog() {
           Run::Get<Situation>().isGetGameConfigResp);
   if (!resumeFlag_ || !JustResumed()) return true;
   resumeFlag_ = false;
-  // After a longer stay the resume itself starts over.
+  // After a longer stay in the background, the resume itself starts the game over.
   if (!pauseTime_ || Now() - *pauseTime_ <= kReconnectTime) ReConnectServer(false);
   return false;
 }

@@ -217,7 +217,7 @@ Task<> GameManager::PrepareModules(std::stop_token stop) {
   LogInfo("OnDownloadConf NotGet");
   FirebaseAnalyticsUtil::LogLoginEvent(0, "100001");
   if (!co_await FetchConfigFiles(gameConfigResp_->baseconfiglist(), stop)) {
-    // Without them there is no game: the player decides when to try again.
+    // Without its data there is no game: the player decides when to try again.
     ReConnectDialog::ShowDialog(true, "download_content");
     co_return;
   }

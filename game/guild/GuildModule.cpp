@@ -65,7 +65,7 @@ void TellRefusal(const sdk::GeneralMsgData& reply) {
   Toast(IsAboutOther(reply) ? "group_other_joined_another" : "group_joined_another");
 }
 
-// Keeps for each user on this device until when a notice counts as recent. It holds none back.
+// Notes on this device, for each user, until when a notice counts as recent. No notice is held back for it.
 void NoteOrderHelp() {
   constexpr auto kCooldown = "LaborOrderHelpInfoCooldownTime";
   SettingsStore& settings = Run::Get<SettingsStore>();

@@ -45,7 +45,7 @@ void Add(const BuiltConstructionData& unit) {
   SetFree(unit, false);
 }
 
-// The building of one that stands already.
+// Goes on with the construction of a building that stands here already.
 void GoOn(BuiltConstructionData& known, const BuiltConstructionData& unit) {
   const auto building = [](const BuiltConstructionData& of) {
     return std::tie(of.buildState, of.tipState, of.finishTime, of.buffTime);
@@ -102,7 +102,8 @@ void MapReconnect::UpdateConstructions(const ws::GetUserAssetResp& state) {
   GameManager::UserResourceManager().ReconnectInitBuildLimitDic(state);
 }
 
-// Takes away what the server doesn't know, or has somewhere else: that is made anew at its place.
+// Takes away what the server doesn't know, and what the server has somewhere else. The latter is made anew at
+// its place.
 void MapReconnect::RemoveLocalConstructions(const std::map<Uid, BuiltConstructionData>& units) {
   auto& map = Run::Get<BuildDataManager>();
   UserResourceManager& objects = GameManager::UserResourceManager();
@@ -123,7 +124,7 @@ void MapReconnect::RemoveLocalConstructions(const std::map<Uid, BuiltConstructio
     }
     return true;
   });
-  // Those that were placed here and never got an id.
+  // Buildings that were placed here and never got an id.
   for (Construction* construction : objects.Unconfirmed()) {
     const IVec3 cell = construction->Cell();
     SetFree({.unitId = construction->unitId, .pos = cell, .dir = construction->Dir()}, true);

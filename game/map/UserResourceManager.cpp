@@ -26,7 +26,7 @@
 namespace game {
 namespace {
 
-// To the first of that job who is still too low.
+// Leads to the first worker of that job whose level is still too low.
 void GoToWorkers(const NpcBuildingCondition& needed) {
   const auto workers = GameManager::NpcDevelopmentModule().GetNpcInfoDatasByJobId(NpcType(needed.npcType));
   const auto next =

@@ -206,7 +206,7 @@ void BuildTimeManager::FinishConstructions() const {
 
 void BuildTimeManager::CheckFactoryPowerBuffData() {
   std::map<int, std::set<Uid>> buildings;  // by worker
-  // Who has none any more is told so.
+  // A worker who has no building any more is told so.
   for (const int npcId : std::exchange(busyWorkers_, {})) buildings[npcId];
   const Pace pace = GameManager::BuffModule().GetPace();
   const auto add = [&](int itemId, Uid uid) {

@@ -38,8 +38,8 @@ bool Has(std::span<const std::string_view> events, std::string_view event) {
   return std::ranges::find(events, event) != events.end();
 }
 
-// Whether it comes after the home scene. What it is about may change before that, and the news has to wait
-// behind it.
+// Whether the message waits for the home scene. What it speaks of may change before that, so later news has
+// to wait behind it.
 bool IsForScene(std::string_view event) {
   return Has(kAfterScene, event) ||
          (!Run::Get<Situation>().isMainSceneLoaded &&
@@ -67,7 +67,7 @@ void MessageGate::HandleMsgIncr(ws::Resp message) {
     msgQueue_.push_back(std::move(message));
 }
 
-// The reply is empty, and would wipe the island.
+// A refused state is empty, and would wipe the island.
 Task<> MessageGate::AskForStateAgain(ws::Resp refusal, std::stop_token stop) {
   Run::Get<Underway>().OnMessage(refusal);
   co_await Delay(kAskAgainSeconds, stop);

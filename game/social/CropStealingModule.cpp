@@ -55,7 +55,7 @@ void Send(std::string_view event, int npcId) {
 
 CropStealingModule& CropThieves() { return GameManager::CropStealingModule(); }
 
-// Until the server has spoken there is one that waits, and it may not go anywhere.
+// Until the server has spoken there is one raccoon, which waits and may not go anywhere.
 CropStealingModule::CropStealingModule() : BaseModule(ModuleType::Farm), own_(1) {
   own_.front().mutable_selfnpcstealdata()->set_npcid(1);
 }
@@ -187,7 +187,7 @@ void CropStealingModule::InitPushStealDataList(const ws::PushNpcStealData& messa
         thief->DestroyNpcObjectAndData();
         atHome_.erase(theft.productid());
       }
-  // Those that stand on the island may have gone, or be done, since the connection was lost.
+  // Raccoons that stand on the island may have gone, or be done, since the connection was lost.
   for (const ws::NpcStealData& theft : before)
     if (std::ranges::count(others_, theft.productid(), &ws::NpcStealData::productid) == 0)
       ClearSceneCropStealing(theft.productid());

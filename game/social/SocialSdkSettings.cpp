@@ -68,7 +68,7 @@ struct Wiring {
 void SocialSdkSettings::Setup(const std::string& userId, const std::string& token) {
   Wiring& wiring = Run::Get<Wiring>();
   wiring.Disconnect();
-  // It names a file.
+  // The id names a file.
   wiring.userId = std::to_string(ParseNumber<int64_t>(userId).value_or(0));
   wiring.token = token;
   SocialSdk::Setup(GetServerId, GetSelfUserId, UserDBCache::UpdateUserInfoEx);

@@ -50,7 +50,7 @@ struct WorkerLevelRow {
   std::vector<ItemConf> cost;
   FIELDS(level, accel, capacity, recover, use, work, station, cost)
 };
-// That one alone, counted from 1; nothing when there is none.
+// The list's element of that number alone, counted from 1; nothing when there is none.
 std::vector<int> Nth(const std::vector<int>& list, int number) {
   return number >= 1 && number <= std::ssize(list) ? std::vector{list[size_t(number) - 1]}
                                                    : std::vector<int>();

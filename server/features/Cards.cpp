@@ -17,7 +17,7 @@ using game::ItemType;
 bool IsCard(int item) { return game::TypeOfItem(item) == ItemType::IsLandCard; }
 
 const std::vector<game::ThemeInfo>& Themes() { return Data().cards.themeInfos; }
-// They come round again and again, also before and after those that the game is told of.
+// The seasons come round again and again, also before and after those that the game is told of.
 const game::ThemeInfo& SeasonAt(int number) {
   std::vector<const game::ThemeInfo*> seasons;
   for (const game::ThemeInfo& theme : Themes())
@@ -25,7 +25,7 @@ const game::ThemeInfo& SeasonAt(int number) {
   const int count = int(seasons.size());
   return *seasons.at(size_t(((number - 1) % count + count) % count));
 }
-// Of all its albums.
+// The cards of all albums of that season.
 std::vector<int> CardsOf(const game::ThemeInfo& season) {
   std::vector<int> cards;
   for (const game::ThemeInfo& theme : Themes())

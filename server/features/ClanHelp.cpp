@@ -28,7 +28,7 @@ struct HelpAllowance {
   FIELDS(used)
 };
 
-// The world has a row for each that may still be open.
+// A request for goods. The world has a row for each that may still be open.
 struct Plea {
   int clan = 0, asker = 0, item = 0, wanted = 0, given = 0;
   int64_t ends = 0;

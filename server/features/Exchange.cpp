@@ -11,8 +11,8 @@
 namespace server {
 namespace {
 
-// As the game reckons it: material coins and what is offered singly by the piece, other offers only as a
-// whole.
+// The price as the game reckons it: material coins and what is offered singly by the piece, other offers only
+// as a whole.
 ItemConf ExchangePrice(int item, int count) {
   const Content& content = Data();
   for (const game::ExchangeConfData& offer : content.payment.exchangeConfig.exchangeInfo) {

@@ -114,7 +114,7 @@ bool IsAreaOpen(const Expedition& expedition, int area) {
          });
 }
 
-// Asked for with all that any building makes.
+// Worked out once, since whatever any building makes asks for it.
 struct WorkshopPlaces {
   struct Place {
     int64_t id = 0;

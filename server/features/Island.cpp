@@ -44,7 +44,8 @@ const game::BuildingConfData& KnownBuilding(int unit) {
 
 // --- Checks ---
 
-// Among each other, and all the rest as it stands now. What lies there to be picked up is buried.
+// Refuses when the placed buildings lie on each other or on anything else. What lies there to be picked up is
+// buried.
 void MakeRoomFor(Island& island, const std::set<int64_t>& placed) {
   std::set<int64_t> finds;
   for (const auto& [id, building] : island.buildings) {
@@ -316,7 +317,7 @@ game::CellSet Land(const Island& island, const std::set<int64_t>& without) {
   for (const CellRect& area : ClosedAreas(island)) land.Set(area, false);
   for (const auto& [id, building] : island.buildings) {
     if (without.contains(id)) continue;
-    // What was put beyond the land makes none.
+    // A building may reach beyond the land: cells there were never open.
     for (const IVec3 cell : Cells(building)) {
       if (land.Has(cell)) land.Set(cell, false);
     }

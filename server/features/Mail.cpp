@@ -93,7 +93,7 @@ void Claim(Player& player, const ws::GetMailRewardReq& request) {
   Letters(player).Put(request.mailid(), *mail);
 }
 
-// Both pay what is left in them.
+// Reading all letters pays what is in them, and so does deleting them.
 void ReadOrDeleteAll(Player& player, const ws::MailQuickOpt& request) {
   using enum game::MailQuickOptType;
   const auto operation = game::MailQuickOptType(request.opttype());

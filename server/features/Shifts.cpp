@@ -25,7 +25,7 @@ game::LevelStage StageOf(const Worker& worker) {
   return *stage;
 }
 
-// Who has less doesn't get up.
+// A worker with less doesn't get up.
 int LeastEnergy() {
   return std::max(RulesOfWorkers().GetNpcAllInfo().baseConfig.energyConfig.workMinEnergy, 1);
 }

@@ -64,7 +64,8 @@ void TellProfile(Player& player) {
   player.Push("rpc.user.info.get", profile);
 }
 
-// False when they have in that week. A like for ever would leave the league of likes without any soon.
+// False when the guest has liked this island in that week already. If a like were for ever, the league of
+// likes would soon get no more.
 bool AddLike(Player& host, int guest, int64_t time) {
   GuestEntry entry = EntryOf(host, guest);
   if (std::exchange(entry.weekOfLike, kWeeks.At(time)) == kWeeks.At(time)) return false;

@@ -21,17 +21,17 @@ struct Neighbourhood {
   std::vector<Chore> chores;
   std::set<int> busy;
   bool isQuiet = false;
-  // Those of further off who have moved in, whoever was asked for last at the end. Unknown after a start.
+  // The strangers who have moved in; the one who was asked for last is at the end. Unknown after a start.
   std::optional<std::vector<int>> guests;
 };
 
-// A player's.
+// When each habit has its next turn with a player.
 struct HabitTurns {
   std::map<std::string, int64_t> next;
   int64_t last = 0;
   FIELDS(next, last)
 };
-// A neighbour's.
+// When a neighbour has done each chore last.
 struct ChoreRounds {
   std::map<std::string, int64_t> done;
   FIELDS(done)
@@ -117,7 +117,7 @@ void DoChores(Player& neighbour) {
       try {
         chore.act(neighbour, dice);
       } catch (const Refusal& refusal) {
-        // It must not become the refusal of whoever has asked for this neighbour.
+        // A failed chore must not refuse the request for which somebody has asked for this neighbour.
         engine::LogWarning("neighbour {} gives up \"{}\": {}", neighbour.id, chore.name, refusal.text);
       }
     });
@@ -145,7 +145,7 @@ void KeepFewStrangers(Realm& realm, int id) {
 
 void Meet(Realm& realm, int id) {
   const Neighbour* neighbour = FindNeighbour(id);
-  // What they do may ask for them again.
+  // A chore may ask for its own neighbour again.
   std::set<int>& busy = realm.Shared<Neighbourhood>().busy;
   if (!neighbour || !busy.insert(id).second) return;
   try {

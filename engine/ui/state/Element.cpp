@@ -55,7 +55,7 @@ void Element::Set(size_t state) {
       [&]<class T>(const T& to) {
         if constexpr (kIsSmooth<T>) {
           if (data.isSmooth && IsInScene(*target)) {
-            // With an element of its own, since this one may move or go while the change goes on.
+            // The change has an element of its own, since this one may move or go while the change goes on.
             const auto step = [alone = Element(type, *target, field, 0)](const T& at) { alone.Write(at); };
             change_ = Tween::Value<T>(target, std::get<T>(Read()), to, data.smoothTime, step,
                                       {.ease = Ease::Linear});

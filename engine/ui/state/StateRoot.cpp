@@ -15,7 +15,7 @@ StateRoot::~StateRoot() = default;
 bool StateRoot::SetCurrentState(int index, bool notify) {
   if (index < 0 || index >= std::ssize(states_)) return false;
   current_ = index;
-  // What wakes up on the way may switch it again: the last word holds.
+  // A component that wakes up on the way may switch the root again: then its state holds.
   for (Element& element : elements_) element.Set(size_t(current_));
   if (notify) onStateChange.Raise();
   return true;

@@ -65,7 +65,7 @@ LoginResult GoOnWith(LoginResult result, const LoginUser& before) {
   return result;
 }
 
-// The screen looks the same whatever comes of it, so a failure is told.
+// The screen looks the same after a failure, so the player is told of it.
 Task<> Delete() {
   Core::Resp<> reply;
   try {

@@ -123,7 +123,8 @@ class SplashView : public View {
     LogInfo("BindAccount result {}", result.isBind);
     Reconnection::EndWaiting();
     if (!signIn) co_return Run::Get<TheUI>().Init();
-    // They came for the island of that identity. Closed without an answer, the question leads to the guest's.
+    // The player came for the island of that identity. If they close the question without an answer, they get
+    // the guest's island.
     if (auto* question = GameManager::UIModule().FindDialog<ChoiceDialog>())
       question->OnClickConfirm();
     else

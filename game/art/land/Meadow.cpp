@@ -48,7 +48,7 @@ void Meadow::Change(const Rect& area, int covers) {
 
 void Meadow::Tend() {
   constexpr int kRowsPerFrame = 4;
-  // First, or what has changed in the new rows would grow twice.
+  // Before the new rows grow, or what has changed in them would grow twice.
   for (const auto& place : std::exchange(bare_, {})) Grow({place.first, place.second}, cells_[place]);
   for (int row = 0; row < kRowsPerFrame && !IsGrown(); ++row) {
     const int x = grownTo_++;

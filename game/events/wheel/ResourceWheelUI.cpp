@@ -104,7 +104,8 @@ void ResourceWheelUI::ShowStart() {
 
 void ResourceWheelUI::CloseStart() { object->SetActive(false); }
 
-// However it closes: the island is as it was, and nothing goes on. What a draw has brought still is shown.
+// However the window closes, the island is put back as it was, and nothing goes on. What a draw has brought
+// is still shown.
 void ResourceWheelUI::OnDisable() {
   if (!std::exchange(isOpen_, false)) return;
   subscriptions_.End();

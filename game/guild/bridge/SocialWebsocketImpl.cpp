@@ -31,8 +31,8 @@ void SocialWebsocketImpl::Connect() {
                           .onError = [](const std::string& error) { LogWarning("ws error: {}", error); }}));
 }
 
-// Without the game's own connection there is nobody to connect to, and a new one of that brings a new one
-// here.
+// Without the game's own connection there is nobody to connect to. When the game connects anew, it makes a
+// new social connection as well.
 Task<> SocialWebsocketImpl::ConnectAgain(std::stop_token stop) {
   constexpr double kPause = 3;
   do co_await Delay(kPause, stop);
@@ -72,7 +72,7 @@ bool SocialWebsocketImpl::SendMessage(const std::string& bytes) {
   if (!frame.ParseFromString(bytes) || !frame.has_sendmsgreq()) return Send(bytes);
   const sdk::SendMsgReq& message = frame.sendmsgreq();
   if (Run::Get<Settings>().debugEnable) LogInfo("do send message: {}", message.event());
-  // Of what they have said, the player decides whether it is still worth to be sent.
+  // Chat messages aren't sent again by themselves: the player decides whether one is still worth sending.
   if (message.event() == "chat.send") return Send(bytes);
 
   Underway& underway = Run::Get<Underway>();
@@ -106,8 +106,8 @@ bool SocialWebsocketImpl::Send(std::string_view event, const google::protobuf::M
 Task<> SocialWebsocketImpl::Pump(std::stop_token stop) {
   const ModuleManager& modules = Run::Get<ModuleManager>();
   for (;;) {
-    // Until then there are no texts for what is stored of a message, no server's time, and nobody listens.
-    // The frame that prepares the modules has enough to do.
+    // Until the modules are ready there are no texts for what is stored of a message, no server's time, and
+    // nobody listens. The frame that prepares the modules has enough to do.
     const bool wasReady = modules.isInitModule;
     co_await NextFrame(stop);
     if (wasReady && modules.isInitModule) connClient_->DispatchMessageQueue();

@@ -34,7 +34,7 @@ constexpr int kTips = 6;
 constexpr float kTipSeconds = 20, kFinishSeconds = 4;
 constexpr float kHeight = 3;  // at which its bubbles float
 
-// Those of the player for which `matches`.
+// How many of the player's closed areas match.
 int CountAreas(const std::function<bool(const AreaSelectable&)>& matches) {
   const AreaModule& areas = GameManager::AreaModule();
   return int(std::ranges::count_if(areas.ListArea(), [&](const MapArea& area) {

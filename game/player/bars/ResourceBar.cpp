@@ -41,7 +41,7 @@ Hold ResourceBarBase::Keep(int leftOut) {
   return kept_.Take();
 }
 
-// Whoever kept it may have had nothing to bring, while the count went on.
+// Whoever kept the number may have had nothing to bring, while the count went on.
 void ResourceBarBase::CatchUp() {
   if (!keptAt_ || kept_) return;
   keptAt_.reset();
@@ -99,7 +99,7 @@ void ResourceBarNumber::PlayResourceBarEndAnim() {
   if (flying_ == 0) Invoke(1, [this] { SetAnswers(true); });
 }
 
-// Whether it takes touches at all is for whoever shows and hides it to say.
+// Whether the bar takes touches at all is up to whoever shows and hides it.
 void ResourceBarNumber::SetAnswers(bool on) {
   if (BarTypeOf(Kind()) != ResourceBarType::NumberBar) return;
   for (Button* button : object->GetAllInChildren<Button>()) button->interactable = on;

@@ -45,7 +45,7 @@ void LandingShowDialogModule::ShowNext() {
     auto& greetings = GameManager::LandingShowDialogModule();
     if (greetings.isHeldUp_) greetings.ShowNext();
   };
-  // What is open is no greeting, perhaps, and tells nobody when it closes.
+  // The open dialog may be no greeting, and then tells nobody when it closes.
   if (isHeldUp_) return ui.ShowModuleDialogOrCache({"Greetings", goOn});
   const auto isDue = [](const auto& entry) {
     return entry.second.unlockLevel <= GameManager::PlayerData().Level();

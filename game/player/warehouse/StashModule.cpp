@@ -148,8 +148,8 @@ void StashModule::OnPushForUserResourceChange(const ws::UserResourceChange& mess
   if (!message.temporarystore().empty()) SetTmpDataChang(message.temporarystore());
   const std::vector<ItemConf> changes = ToItemConfs(message.changes());
   if (message.sourceevent() == "building.resource.collect") {
-    // They are counted already, and fly from where they were collected. Decorative materials have a show of
-    // their own.
+    // These goods are counted already, and fly from where they were collected. Decorative materials have a
+    // show of their own.
     ResourcesAddEvent shown{.itemList = changes, .addData = AddData::Done};
     std::erase_if(shown.itemList, [](const ItemConf& item) {
       return ItemInfo::GetItemTypeById(item.id) == ItemUseingType::DecorativeMaterial;

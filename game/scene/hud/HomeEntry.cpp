@@ -30,7 +30,7 @@ bool HasNewUserBuff() {
   return !GameManager::GuideModule().IsGuideUnDo(GuideTypeForBuffNew) &&
          GameManager::PlayerData().Level() <= events.GetProduceBuffLevel();
 }
-// It takes the place of the buff.
+// The life tree's button takes the place of the buff's.
 bool HasVitality() {
   return !HasNewUserBuff() && IsOpen(UnlockModuleType::LifeTree) &&
          Run::Get<GamePlayScenes>().GetIsMainGamePlay();

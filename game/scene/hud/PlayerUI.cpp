@@ -98,7 +98,7 @@ void PlayerUI::WatchBadges() {
   Listen<ShopRefreshRedEvent>(
       [this](const ShopRefreshRedEvent& shop) { SetRedPoint("newShopBtn", shop.Count > 0); });
 
-  // Some tell only when they are asked.
+  // Some features tell their news only when they are asked.
   RefreshRedPoint();
   SetFriendRedPoint(GameManager::FriendsDataManager().redPoint);
   GameManager::OrderManager().CheckOrderForRedPoint();

@@ -33,7 +33,7 @@ namespace {
 
 constexpr std::string_view kSeenCards = "CardInfoRedKey";
 
-// That were in a chest; what else was there has flown to its bar.
+// Shows the cards that were in a chest. Whatever else was in it has flown to its bar.
 void ShowCards(std::vector<ItemConf> found) {
   std::erase_if(found, [](ItemConf item) { return TypeOfItem(item.id) != ItemType::IsLandCard; });
   if (!found.empty())

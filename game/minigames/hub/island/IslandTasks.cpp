@@ -36,7 +36,7 @@ Phrase Wanted(ItemConf item) {
          fmt::format(" ({}/{})", GameManager::PlayerData().GetItemNum(item.id), item.num);
 }
 
-// Tasks about items count only between those about places: one whose neighbours are behind the player is too.
+// A task about items lies behind the player when the tasks about places around it do.
 std::vector<int> UndoneTasks() {
   std::vector<int> places, items;
   for (const IsLandTaskConfData& task : TasksHere()) {
@@ -53,7 +53,8 @@ std::vector<int> UndoneTasks() {
   return places;
 }
 
-// The player may have been faster than the line. What it asks to own is for the next place that it names.
+// The player may have been faster than the line of tasks. The items that a task asks for are needed at the
+// next place that the line names.
 bool IsBehind(int taskId) {
   const auto& line = TasksHere();
   const auto task = std::ranges::find(line, taskId, &IsLandTaskConfData::taskId);

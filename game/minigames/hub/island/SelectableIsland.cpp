@@ -26,7 +26,7 @@ void IslandTargetBuildingSelectable(IslandConstruction& tapped, const IslandGood
 // The first tap shows what clearing it takes, the second sends the player's figure.
 void IslandCommonSelectable(IslandConstruction& tapped, const IslandGoodsData& goods) {
   const auto clear = [target = Ref(&tapped), goods] {
-    // Its last errand counts as done, and takes its power first.
+    // The figure's last errand counts as done, and takes its power first.
     RoleController* role = IslandController::IsLandRole();
     if (role) role->Stop();
     if (!role || !target || IslandGame().islandVModel.IsCollected(target->id)) return;

@@ -44,7 +44,7 @@ void EquipDialog::Show(size_t place) {
 
 void EquipDialog::OnClickUpgrade(size_t place) {
   Run::Get<EquipmentManager>().UpgradeEquipment(kTypes[place]);
-  // What it has cost is missing for the other one.
+  // The gold that one of them has cost may be missing for the other.
   for (size_t each = 0; each < std::size(kTypes); ++each) Show(each);
 }
 

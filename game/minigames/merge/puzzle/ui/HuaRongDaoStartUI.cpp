@@ -73,7 +73,7 @@ void HuaRongDaoStartUI::ShowBoard() {
   Update();
 }
 
-// Nobody could guess them.
+// Nobody could guess the rules of special pieces.
 void HuaRongDaoStartUI::ShowRules(const PuzzleBoard& board) {
   std::set<std::string_view> keys;
   for (int i = 0; i < int(board.Pieces().size()); ++i) {

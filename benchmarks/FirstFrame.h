@@ -2,7 +2,7 @@
 #pragma once
 #include <string_view>
 
-// The argument that asks for it.
+// The program's argument for this run.
 constexpr std::string_view kFirstFrame = "--first-frame";
 
 // Plays one frame without drawing, and prints how many megabytes that took.

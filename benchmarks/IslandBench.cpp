@@ -29,7 +29,7 @@ void Fill(server::Player& player) {
   auto& island = player.Edit<server::Island>();
   for (const auto& area : engine::Run::Get<server::Content>().layout.lockRegionConfig.detailList)
     island.areas[area.regionId].isLand = true;
-  island.buildings.clear();  // the village would stand on the same cells
+  island.buildings.clear();  // the village's buildings would stand on the same cells
   for (int i = 0; i < kConstructions; ++i) {
     // Farmland in the middle, everything else over the whole map.
     const bool isPlot = i < kCrops;
@@ -45,7 +45,7 @@ void Fill(server::Player& player) {
   for (int i = 0; i < kTiles; ++i) island.floors[Tile::Id({1 + i % 150, 0, 1 + i / 150}, 0)] = kBrickRoad;
 }
 
-// Of the machine: the game's clock only counts its frames.
+// The machine's time: the game's clock only counts frames.
 double Milliseconds() {
   return std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now().time_since_epoch())
       .count();
@@ -79,14 +79,14 @@ void LoginStateToIsland(benchmark::State& state) {
 }
 BENCHMARK(LoginStateToIsland)->UseManualTime()->Iterations(1)->Unit(benchmark::kMillisecond);
 
-// Nothing happens on it.
+// A frame in which nothing happens on the island.
 void FrameOfLargeIsland(benchmark::State& state) {
   LargeIsland island;
   for (auto _ : state) engine::Run::Get<engine::Engine>().Step(1.0 / 60);
 }
 BENCHMARK(FrameOfLargeIsland)->Unit(benchmark::kMillisecond);
 
-// All frames that it takes together, and the way back by itself.
+// Storing everything takes several frames, which are measured together. The way back is measured by itself.
 void StashAllAndRollBack(benchmark::State& state) {
   LargeIsland island;
   auto& batch = engine::Run::Get<BatchEdit>();

@@ -34,7 +34,7 @@ struct Town {
   Server server{static_cast<std::string>(folder) + "/server.db"};
 };
 
-// One that changes something and pushes: a sale from the barn.
+// A request that changes something and leads to messages: a sale from the barn.
 void RequestAmong1000Players(benchmark::State& state) {
   Town town;
   town.AddPeople(999);
@@ -94,7 +94,7 @@ void MondayMidnightWith1000Players(benchmark::State& state) {
   double longest = 0;
   for (auto _ : state) {
     town.clock.SetUtc(double(midnight));
-    // Each asks once while the day begins for all.
+    // Each player makes one request while the day begins for all.
     for (const auto& player : players) {
       const double start = town.clock.Watch();
       town.server.Update();

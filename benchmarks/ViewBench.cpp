@@ -50,7 +50,7 @@ void PaintWindow(benchmark::State& state) {
     painted += std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
     painter.End();
   }
-  // Without the software renderer's share.
+  // The processor's time, without the software renderer's share.
   state.counters["cpuMs"] = benchmark::Counter(painted * 1000, benchmark::Counter::kAvgIterations);
 }
 BENCHMARK(PaintWindow)->Unit(benchmark::kMillisecond);

@@ -1,6 +1,6 @@
 #include "tests/CrashStack.h"
 
-#if !__has_feature(address_sanitizer)  // which tells that by itself
+#if !__has_feature(address_sanitizer)  // that sanitizer prints the stack itself
 
 #include <execinfo.h>
 #include <unistd.h>
@@ -16,8 +16,7 @@ namespace {
 
 constexpr int kCrashes[] = {SIGSEGV, SIGABRT, SIGBUS, SIGFPE, SIGILL};
 
-// It allocates, which a crashed program may not survive: the alarm ends it then, and the signal is told
-// anyway.
+// Printing the stack allocates memory, on which a crashed program may hang: the alarm ends it then.
 void PrintStack(int signal) {
   std::signal(signal, SIG_DFL);
   alarm(20);

@@ -2,5 +2,5 @@
 #pragma once
 #include <string>
 
-// What a test is trying at this moment, for those that try much in turn. It is told with the crash.
+// For tests that try many things in turn: what is being tried at this moment. A crash prints it.
 inline std::string triedLast;

@@ -19,7 +19,7 @@ constexpr int kFramesPerLook = 4;
 
 bool Contains(const std::string& text, const std::string& words) { return text.find(words) != text.npos; }
 
-// Drawing the real ones takes time, and nobody looks at them.
+// An empty picture in place of each icon: drawing the real icons takes time, and nobody looks at them.
 Pictures::Drawing Sketch(std::string_view name) {
   return {game::HasIcon(name) ? Bitmap::Missing() : Bitmap()};
 }

@@ -22,16 +22,16 @@ class Critic {
  public:
   // Before the game starts.
   Critic();
-  // Fails the test for each complaint, and for each expected one that never came.
+  // Fails the test for each complaint, and for each expected complaint that never came.
   ~Critic();
 
-  // Complaints that contain these words are none. After Expect there has to be one.
+  // Complaints that contain these words don't fail the test. After Expect there has to be one.
   void Expect(std::string words);
   void Tolerate(std::string words) { tolerated_.push_back(std::move(words)); }
 
-  // After each frame. It looks at the screen in some of them.
+  // To be called after each frame. The critic looks at the screen in some of them.
   void Watch();
-  // Those so far, each once. They don't fail the test any more.
+  // The complaints so far, each once. They don't fail the test any more.
   std::vector<std::string> TakeComplaints();
 
  private:

@@ -18,7 +18,7 @@ namespace server {
 class Player;
 }
 
-// What one side says that the player has, a line for each thing. Their order plays no part.
+// What client or server says that the player has, a line for each thing. The lines' order plays no part.
 class Facts {
  public:
   template <class... Args>
@@ -37,14 +37,16 @@ class Facts {
 
 class FeatureFixture {
  public:
-  // Each may be left out. Those with a player are called within Realm::Do.
+  // A feature may leave out any of these functions. Those with a player are called within Realm::Do.
   struct Hooks {
-    // Puts behind the player whatever would open by itself and lead them by the hand: the tutorial, a
-    // welcome. For every player of a test but one on a new device.
+    // Marks as done whatever would open by itself and lead the player by the hand: the tutorial, a welcome.
+    // It is called for every player of a test but one on a new device.
     void (*settle)(server::Player& player) = nullptr;
-    // Gives what a player of that level has of this feature. Level, buildings and goods are there already.
+    // Gives the player what people of that level have of this feature. Level, buildings and goods are there
+    // already.
     void (*equip)(server::Player& player, int level) = nullptr;
-    // Both add the same lines whenever nothing is under way. Leave out times: each side has its own.
+    // Both functions add the same lines whenever no request is under way. Leave out times: client and server
+    // count their own.
     void (*ofClient)(Facts& facts) = nullptr;
     void (*ofServer)(server::Player& player, Facts& facts) = nullptr;
   };

@@ -22,7 +22,7 @@ void AddOnce(std::vector<T>& known, T value) {
   if (std::ranges::find(known, value) == known.end()) known.push_back(std::move(value));
 }
 
-// Requests have several names for whom or what they are about.
+// Requests have several names for the same meaning, such as a player's id.
 std::string Meaning(const std::string& name) {
   const auto ends = [&](auto... words) { return (name.ends_with(words) || ...); };
   if (ends("userid", "friendid", "otherid", "receiveid", "recvid", "ownerid")) return "userid";
@@ -93,7 +93,7 @@ void Fuzz::Fill(Message& message, int depth) {
   const auto& type = *message.GetDescriptor();
   for (int i = 0; i < type.field_count(); ++i) {
     const Field& field = *type.field(i);
-    // With an error most handlers would look no further.
+    // The error code is mostly left out: most handlers would read nothing else of a message with an error.
     if (Below(8) == 0 || (field.lowercase_name() == "errcode" && Below(8) != 0)) continue;
     if (field.cpp_type() == Field::CPPTYPE_MESSAGE && depth == kDeepest) continue;
     const bool isLong = depth == 0 && IsWild() && Below(8) == 0;
@@ -141,7 +141,7 @@ void Fuzz::Add(Message& message, const Field& field, int depth) {
 }
 
 int64_t Fuzz::Number(const Field& field) {
-  // Also the largest that get past the bounds.
+  // Among them are the largest numbers that client and server accept.
   constexpr int64_t kExtremes[] = {
       -1,        0,         game::kMostSteps, game::kMostCount,  -game::kMostCount, 10'000,
       INT32_MAX, INT32_MIN, UINT32_MAX,       game::kLatestTime, INT64_MAX,         INT64_MIN};

@@ -21,18 +21,20 @@ class Fuzz {
   // How many seeds a test is to try.
   static int Seeds();
 
-  // No message of any type. Both sides name the type that they expected when they get it.
+  // Bytes that no message type can read. Client and server complain of them, and name the type that they
+  // expected.
   static constexpr const char* kBroken = "\x0a";
-  // The message type that such a complaint ends with; empty for none.
+  // The message type that such a complaint names at its end; empty when it names none.
   static std::string TypeIn(std::string_view complaint);
 
-  // What stands in this message is plausible for fields of the same name or meaning.
+  // Remembers the values in this message: they are plausible for fields of the same name or meaning.
   void Learn(const google::protobuf::Message& message);
   // A message of that type, serialized.
   std::string Make(const std::string& type);
-  // The last one has got further than others: many that follow are like it but for one field.
+  // To be called when the last message got further than others: many of the next ones are like it but for one
+  // field.
   void Keep();
-  // The last one, to be read by a person.
+  // The last message, as text for people.
   const std::string& Last() const { return last_; }
   int Below(size_t count) { return static_cast<int>(random_() % count); }
 

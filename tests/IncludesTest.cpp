@@ -21,7 +21,7 @@ struct Source {
 struct Declaration {
   const Source* source;
   bool whole;   // with members: `class Name {`, not `class Name;`
-  bool shared;  // by a header, for all who include it
+  bool shared;  // whether a header declares it, for all who include that header
 };
 
 bool IsAmong(Word word, std::initializer_list<Word> words) {
@@ -56,7 +56,7 @@ std::vector<Word> WordsOf(const std::string& text) {
   return words;
 }
 
-// Of a class, function or constant. Variables are seldom shared.
+// Whether the word can be the name of a class, function or constant. Variables are seldom shared.
 bool IsName(Word word) {
   return word.size() > 1 && (std::isupper(word[0]) || (word[0] == 'k' && std::isupper(word[1])));
 }
@@ -155,7 +155,7 @@ class IncludesTest : public testing::Test {
     for (Source* included : source.includes) Follow(*included, reader);
   }
 
-  // Empty when the reader knows the name, or nobody shares it.
+  // The header that declares the name. Empty when the reader declares it itself, or no header does.
   std::string HeaderFor(Word name, bool whole, const Source& reader) {
     const Declaration* best = nullptr;
     const auto found = declarations_.find(name);

@@ -151,7 +151,7 @@ void Monkey::LetTimePass() {
   const int seconds = kSeconds[Below(std::size(kSeconds))];
   Write(fmt::format("waits {} s", seconds));
   person_.Wait(0.2 + test_.web.faults.delay);  // what is under way doesn't take that long
-  // In one frame, which a scene that is being loaded would take for a time-out.
+  // All seconds pass in one frame. While a scene is being loaded, such a leap would count as a time-out.
   if (GameManager::InitGameModule().isLoadCompleted) test_.clock.Step(seconds);
 }
 
@@ -187,7 +187,7 @@ void Monkey::MakeTrouble() {
       for (const std::string& event : test_.server.game.Events()) {
         constexpr int kCodes[] = {NetWorkErrorCode::StateError, NetWorkErrorCode::ParamError,
                                   NetWorkErrorCode::ResourceError};
-        // Without the truth there is nothing to agree on.
+        // The player's whole state is never refused: without it client and server couldn't agree again.
         if (event != "user.asset.get" && OneIn(2))
           test_.server.game.refused[event] = kCodes[Below(std::size(kCodes))];
       }
@@ -211,7 +211,7 @@ bool Monkey::IsHome() const {
          !ui.HasDialogOpen() && !ui.HasFrameOpen();
 }
 
-// The camera follows a finger, one way or the other, and the home screen is there.
+// The island answers when the camera follows a finger and the home screen is there.
 bool Monkey::IslandAnswers() {
   const Vec3 before = Run::Get<TheCamera>().ViewCenter();
   const Vec2 from = AnyPoint().at;
@@ -238,7 +238,7 @@ bool Monkey::GoesBack() {
 bool Monkey::GoHome() {
   Write("goes home");
   MendLine();
-  chosen_.clear();  // the way out may be one that it has taken often
+  chosen_.clear();  // so that it also presses buttons that it has pressed often
   int nextBack = 0;
   for (int tries = 0; tries < kTriesToGetHome; ++tries) {
     if (!IsHome()) {
@@ -247,7 +247,7 @@ bool Monkey::GoHome() {
       else
         OneIn(8) ? TapThing() : TapWidget();
     } else if (!Run::Get<WebsocketClient>().IfWebSocketConnected()) {
-      // Who has waved the question away is asked again with their next request.
+      // The question whether to connect again was waved away. The next request brings it back.
       WebsocketClient::SendEvent("user.server.time", ws::PushServerTimeToClientReq());
     } else if (IslandAnswers()) {
       person_.Wait(1.5);

@@ -12,16 +12,17 @@
 
 class Monkey {
  public:
-  // The same seed does the same again. With `trouble` the line is cut, slow and refuses now and then.
+  // The same seed leads to the same game again. With `trouble` the connection breaks, is slow, and the server
+  // refuses requests now and then.
   Monkey(TestGame& test, Person& person, unsigned seed, bool trouble)
       : test_(test), person_(person), dice_(seed), trouble_(trouble) {}
 
-  // Does one thing, and waits a moment or not at all.
+  // Does one thing, then waits a moment or not at all.
   void Step();
-  // Mends the line and finds its way out of whatever is open, back to an island that answers a finger. False
-  // at a dead end.
+  // Mends the connection and leaves whatever is open, until the island answers a finger. False when there is
+  // no way back.
   bool GoHome();
-  // The last things that it has done.
+  // The last things that the monkey has done.
   std::string Diary() const;
 
  private:
@@ -57,8 +58,8 @@ class Monkey {
   Target AnyWidget();
   Target AnyThing();
   Target AnyPoint();
-  // By names, so the bakery is as likely as the forty trees together, and rather one that it has seldom
-  // chosen.
+  // Chooses among names, so the bakery is as likely as the forty trees together, and prefers what it has
+  // seldom chosen.
   Target AnyOf(const std::vector<Target>& targets);
 
   int Below(size_t count) { return int(dice_() % count); }

@@ -25,7 +25,7 @@ namespace game {
 namespace {
 
 constexpr int kStepsPerRound = 50;
-constexpr int kAllIsOpen = 10;  // from that level
+constexpr int kAllIsOpen = 10;  // the level from which on the mini-games and the expedition are open
 const char* const kAsked = std::getenv("MONKEY");
 const int kRounds = kAsked ? 10 : 3;
 
@@ -69,14 +69,14 @@ class MonkeyTest : public testing::TestWithParam<int>, WithPeople, protected Far
     });
   }
 
-  // Each side counts its own seconds, so one may be done with something a moment before the other.
+  // Client and server each count their own seconds, so one may finish something a moment before the other.
   std::string LastingDifferences() {
     for (int tries = 0; tries < 10 && !Differences().empty(); ++tries) test.Play(0.5);
     return Differences();
   }
 
-  // What the player did before they heard of a refusal that was made up may rest on it, and is refused as
-  // well.
+  // For some seconds after a refusal that the test has made up, no other refusal counts: the player may have
+  // built on what was refused before they heard of it.
   std::vector<std::string> Complaints() {
     constexpr double kUnderWay = 5;
     std::vector<std::string> complaints = test.critic.TakeComplaints();
@@ -85,8 +85,8 @@ class MonkeyTest : public testing::TestWithParam<int>, WithPeople, protected Far
     return complaints;
   }
 
-  // Into what a monkey finds the way to only once in many games: one of the mini-games, the expedition, a
-  // neighbour's island. Who isn't old enough stays at home.
+  // Takes the player to where a monkey seldom finds its way: one of the mini-games, the expedition, a
+  // neighbour's island. Below the level at which these open they stay at home.
   void Travel(unsigned number) {
     if (GameManager::PlayerData().Level() < kAllIsOpen) return;
     CollectModule& hub = GameManager::CollectModule();

@@ -53,7 +53,7 @@ Person::Result Person::Reach(std::string_view path, Vec2& at) const {
   at = box->OnScreen().Center();
   const Object* touched = Run::Get<Canvases>().Touched(at);
   if (!touched) return testing::AssertionFailure() << path << " takes no touches, or lies beside the screen";
-  // What it is on may take the touch for it, as a button does for its label.
+  // A button may take the touch for the label on it.
   const bool isOwner =
       object->IsChildOf(touched) && (touched->Get<PressTarget>() || touched->Get<DragTarget>());
   if (!touched->IsChildOf(object) && !isOwner)

@@ -18,7 +18,7 @@
 #include "engine/platform/Input.h"
 #include "engine/scene/Object.h"
 
-// The names from its root down to it.
+// The names from the canvas down to the object.
 std::string PathOf(const engine::Object& object);
 
 class Person {
@@ -29,13 +29,13 @@ class Person {
   explicit Person(std::function<void(double seconds)> step) : step_(std::move(step)) {}
 
   void Wait(double seconds);
-  // Plays on until it is there.
+  // Plays on until the object is on the screen.
   Result WaitFor(std::string_view path, double atMost = 10);
   Result WaitUntil(const std::function<bool()>& done, double atMost = 10);
 
-  // They fail, and say why, when it isn't there or something else lies over it.
+  // These touches fail, and say why, when the object isn't there or something else lies over it.
   Result Tap(std::string_view path);
-  // As soon as it is there, stands still and nothing lies over it.
+  // Taps as soon as the object is there, stands still and nothing lies over it.
   Result TapWhenReady(std::string_view path, double atMost = 40);
   Result Hold(std::string_view path, double seconds);
   Result Drag(std::string_view path, std::string_view to, double seconds = 0.3);
@@ -54,13 +54,13 @@ class Person {
   void PressBack();
 
   bool Sees(std::string_view path) const { return Find(path); }
-  // The text that it shows, or "" and a failure.
+  // The text that the object shows, or "" and a failure.
   std::string Read(std::string_view path) const;
-  // Null when it isn't on the screen.
+  // Null when the object isn't on the screen.
   engine::Object* Find(std::string_view path) const;
 
  private:
-  // Where a finger has to go, or why it can't.
+  // Where a finger has to touch the object, or why it can't.
   Result Reach(std::string_view path, engine::Vec2& at) const;
   void Send(engine::InputEvent::Kind kind, engine::Vec2 at);
 

@@ -25,20 +25,21 @@ struct Heard {
   }
 };
 
-// One websocket.
+// One websocket to the server, without a game.
 class BareLine {
  public:
   BareLine() = default;
   // Through a server's door, which may stay shut: target is "/game?token=…".
   BareLine(const server::Routes& routes, std::string_view target);
-  // Straight to one service, as that player, who is added to the realm.
+  // Connects straight to one service as that player, who is added to the realm.
   BareLine(server::Service& service, int player, std::string_view target = "/");
 
-  // The reply. Throws when there is none. A request with an operation, "7|1", isn't done twice.
+  // Sends a request and returns the reply. Throws when there is none. A request with an operation, "7|1",
+  // isn't done twice.
   Heard Ask(std::string_view event, const google::protobuf::MessageLite& request);
   Heard Ask(std::string_view event, const std::string& data = "", std::string_view operation = "asked");
 
-  // All that came unasked, the oldest first. A test may clear it.
+  // All messages that came without a request, the oldest first. A test may clear them.
   std::vector<Heard>& Pushes() { return ear_->pushes; }
   template <class Message>
   std::vector<Message> Pushes(std::string_view event) {
@@ -72,7 +73,7 @@ class SecondPlayer {
   const server::Accounts::Guest account_;
 
  public:
-  // Signs up as a guest and enters. From level 2 on they have an island to match; see GrowIsland.
+  // Signs up as a guest and enters. From level 2 on the island has grown accordingly; see GrowIsland.
   explicit SecondPlayer(server::Server& server, int level = 1);
 
   // Entering again forgets what was heard before.

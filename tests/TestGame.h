@@ -50,12 +50,12 @@ struct TestGame : TestServer {
   void Play(double seconds) {
     for (int frame = 0; frame < seconds * 20; ++frame) Frame();
   }
-  // False when it takes longer than that.
+  // False when the condition isn't met in time.
   bool PlayUntil(const std::function<bool()>& condition, double seconds = 10) {
     for (int frame = 0; frame < seconds * 20 && !condition(); ++frame) Frame();
     return condition();
   }
-  // The home island stands, with all that is on it.
+  // Plays until the home island stands, with all that is on it.
   bool PlayToHome() {
     return PlayUntil([] { return game::GameManager::InitGameModule().isLoadCompleted; });
   }

@@ -12,7 +12,7 @@ struct TestServer {
   server::Server server;
   server::WebServer web{server.routes};
 
-  // Keeps the server's state in that file, or only until its end.
+  // Keeps the server's state in that file; without one, only until the server's end.
   explicit TestServer(const std::string& file = "") : server(file) { clock.SetUtc(1'700'000'000); }
 
   // Frames of 50 ms. Everything that either side sends in one of them arrives in the next.

@@ -20,7 +20,7 @@ constexpr int kLevelsPerWarehouse = 2;
 
 // --- Buildings ---
 
-// Beside the last of its kind, else where the store would put it, else among the others.
+// Beside the last building of this kind, else where the store would put it, else among the other buildings.
 IVec3 UsualPlace(const Island& island, const BuildingConfData& kind) {
   IVec3 sum(0);
   for (auto entry = island.buildings.rbegin(); entry != island.buildings.rend(); ++entry) {
@@ -84,7 +84,8 @@ int64_t PutBuilding(Player& player, int unit) {
   if (!kind) throw std::invalid_argument(fmt::format("there is no building {}", unit));
   Island& island = player.Edit<Island>();
   Site site(island);
-  // With a way around it, so that a finger can tell it from its neighbours. Plots form fields.
+  // Leaves a way around the building, so that a finger can tell it from its neighbours. Only plots touch each
+  // other: they form fields.
   const IVec3 size(kind->bounds), near = UsualPlace(island, *kind);
   std::optional<CellRect> room = site.FindRoom(size, near, unit != kPlowland);
   if (!room) room = site.FindRoom(size, near, false);

@@ -57,7 +57,7 @@ TEST(VeteranTest, CanMakeAllThatTheLevelHasOpenedAndHasRoomForIt) {
   }
 }
 
-// tools/player has this one write where it is told to.
+// The script tools/player runs this test to write a player into the folder that it names.
 TEST(VeteranTest, IsKeptInADataFolder) {
   const char *asked = std::getenv("VETERAN_FOLDER"), *askedLevel = std::getenv("VETERAN_LEVEL");
   const std::string folder = asked ? asked : testing::TempDir() + fmt::format("veteran{}", getpid());

@@ -57,7 +57,7 @@ Bitmap Icon(const std::string& name, int size) {
   return icon.sticker ? MakeSticker(small, float(size) * 0.025f + 0.6f) : small;
 }
 
-// Side by side in cells of that size.
+// Draws the pictures side by side, in cells of that size.
 Bitmap Sheet(int cell, const std::vector<std::string>& names,
              const std::function<Bitmap(std::string)>& draw) {
   const int columns = std::max(1, std::min(int(names.size()), 1600 / cell)),
@@ -80,7 +80,7 @@ Bitmap Sheet(int cell, const std::vector<std::string>& names,
   return sheet;
 }
 
-// All that moves is on its way.
+// Lets all animations run for so long.
 void Live(float seconds) {
   for (float time = 0; time < seconds; time += 1 / 30.f) {
     Run::Get<Clock>().Step(1 / 30.);
@@ -94,7 +94,8 @@ void BuildLawn() {
   Run::Get<Stage>().world.terrain->Paint(Terrain::Land, Terrain::Disc({0, 0}, 90));
 }
 
-// SPACING cells apart, in lines that the camera sees from left to right. With TURN=160 people look at it.
+// Puts the models SPACING cells apart, in lines that the camera sees from left to right. With TURN=160 people
+// look at the camera.
 void BuildRows(const std::vector<std::string>& names) {
   BuildLawn();
   const int columns = std::max(1, int(std::ceil(std::sqrt(float(names.size()) * 1.4f)))),
@@ -133,7 +134,7 @@ void BuildPoses() {
 
 void BuildHome() {
   const server::Content content;
-  auto place = [](IVec3 cell, IVec3 size) {  // the middle of what it covers
+  auto place = [](IVec3 cell, IVec3 size) {  // the middle of the cells that it covers
     const Vec3 even(size.x % 2 == 0, 0, size.z % 2 == 0);
     return game::GridUtil::GetCellPositionFromGridCellIndex(cell) - even;
   };
@@ -157,7 +158,7 @@ void BuildHome() {
   Live(2);
 }
 
-// Over whatever is built. The drops end up in the world's dots when the stage is drawn.
+// Rain falls over whatever is built. The drops end up in the world's dots when the stage is drawn.
 void LetItRain(const Eye& eye, gl::Framebuffer& picture) {
   game::GameManager::ConfigModule().Init();
   game::GameManager::WeatherModule().OpenSwitchWeather(game::EnvironmentType::Noon);

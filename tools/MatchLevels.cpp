@@ -23,10 +23,10 @@ int Draw(Dice& dice, int low, int high) { return std::uniform_int_distribution<i
 struct Plan {
   int level;
   std::vector<int> widths;  // of the rows, without walls
-  int wallBefore = 0;       // that row; 0: there is no wall
+  int wallBefore = 0;       // the wall stands before this row; 0: there is no wall
   int animals, kinds;
   int boxes = 0, tumbleweeds = 0, prisons = 0, rotating = 0;
-  int crowd;                    // pieces that may lie in the row at once while it is won
+  int crowd;                    // how many pieces may lie in the row at once when the level is won
   double wins;                  // of a careless player
   std::vector<ChessMsg> fixed;  // cells that the level's lesson is about
 };
@@ -76,7 +76,7 @@ class Layout {
     }
   }
 
-  // False when there is no room for all that was planned.
+  // Puts all pieces of the plan onto the board. False when there is no room for them.
   bool Fill() {
     if (plan_.wallBefore && plan_.fixed.empty() && !Put(1, plan_.wallBefore - 1, {ChessId::kKey}))
       return false;
@@ -99,7 +99,7 @@ class Layout {
 
   std::vector<ChessMsg>& Cells() { return cells_; }
 
-  // As the board wants them: a wall is a row of one cell.
+  // The rows as the board reads them: a wall is a row of one cell.
   std::vector<std::string> Rows() const {
     std::vector<std::string> rows(plan_.widths.size());
     for (const ChessMsg& cell : cells_) {
@@ -137,7 +137,8 @@ class Layout {
     return true;
   }
 
-  // Six neighbours, all animals, on the same side of the wall.
+  // Puts a rotating cell where all six neighbours exist, are free for animals, and lie on the same side of
+  // the wall.
   bool PutRotating() {
     std::vector<SlotData> free;
     for (const ChessMsg& cell : cells_) {
@@ -195,7 +196,8 @@ BattleManager Begin(int level, const std::vector<std::string>& rows) {
   return match;
 }
 
-// The pieces in the order in which somebody took them who never had to think. Empty when he got stuck.
+// Takes pieces at random until the board is won, and returns their order. Empty when no piece could be taken
+// any more.
 std::vector<int> Stroll(BattleManager match, Dice& dice) {
   std::vector<int> taken;
   while (true) {
@@ -233,7 +235,7 @@ std::vector<int> Deal(int pieces, int kinds, int crowd, Dice& dice) {
   return dealt;
 }
 
-// Somebody who completes what he sees complete, and else takes what comes.
+// Whether a careless player wins, who completes a group when they see one, and else takes any piece.
 bool PlaysCarelessly(BattleManager match, Dice& dice) {
   while (!match.IsAnimalsPlaceHolderListFull()) {
     const std::vector<int> moves = MatchSolver::Moves(match);

@@ -19,11 +19,11 @@ using namespace engine;
 
 namespace {
 
-// For templates that only show something.
+// The class of templates that only show something.
 struct Sample : View {};
 VIEW(Sample, View)
 
-// By class, or from a template file that isn't among the game's.
+// Shows a view by its class's name, or from a template file that isn't among the game's.
 Object* Show(const std::string& what, Object* parent) {
   if (!what.ends_with(".view")) return Run::Get<Views>().Open(what, parent);
   std::ostringstream text;

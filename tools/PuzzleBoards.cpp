@@ -74,7 +74,7 @@ bool Free(const Draft& draft, Cell low, Cell high) {
   return true;
 }
 
-// Somewhere free; with `canLeave` where nothing is ahead of it.
+// Puts the piece on free cells. With `canLeave`, nothing may stand ahead of it.
 bool Put(Draft& draft, const Plan& plan, Dice& dice, int shape, bool canLeave) {
   const Shape& what = kShapes[shape];
   for (int tries = 0; tries < 300; ++tries) {
@@ -173,7 +173,7 @@ std::optional<Made> Try(const Plan& plan, Dice& dice) {
     const int shape = plan.id == 1 ? kSheep : Draw(dice, 0, 9) < 5 ? kSheep : kSheep + Draw(dice, 1, 2);
     if (!Put(draft, plan, dice, shape, i % anywhere != anywhere - 1)) return std::nullopt;
   }
-  std::ranges::reverse(draft.pieces);  // who is put there last leaves first
+  std::ranges::reverse(draft.pieces);  // the last piece that was put there leaves first
 
   Made made{.board = {plan.id,
                       {plan.width, 1, plan.depth},

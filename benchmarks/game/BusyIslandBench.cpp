@@ -40,7 +40,7 @@ struct BusyIsland : WithPeople, TestGame {
     Play(3);
   }
 
-  // Returns what the client took for it.
+  // Plays one frame. Returns the time that the client took for it.
   double TimedFrame() {
     if (clock.RealTime() > nextWord) {
       nextWord = clock.RealTime() + kBetweenWords;

@@ -56,7 +56,7 @@ void ShowAStallOf100(benchmark::State& state) {
 BENCHMARK(ShowAStallOf100)->Unit(benchmark::kMillisecond)->Iterations(500);
 
 struct Fair : TestServer {
-  // Each with so many listings.
+  // Each seller offers so many goods.
   Fair(int sellers, int listings) {
     server.realm.Do([&] {
       for (int i = 0; i < sellers; ++i) {

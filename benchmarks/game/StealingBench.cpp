@@ -30,7 +30,8 @@ double MillisecondsAFrame(TestGame& game) {
          kFrames;
 }
 
-// They may add 0.1 ms. On a visit the clouds wait a frame for each net, which may take 2 ms.
+// Nets and raccoons may add 0.1 ms to a frame. On a visit the clouds wait a frame for each net, which may
+// take 2 ms.
 void AFrameWithAThousandNetsAndTwentyRaccoons(benchmark::State& state) {
   TestGame game;
   game.SignUp(12);

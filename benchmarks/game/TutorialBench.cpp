@@ -23,7 +23,7 @@ struct Learning : CrowdedIsland {
   NewGuideModule& guides = GameManager::NewGuideModule();
 };
 
-// Within 0.05 ms: fifteen frames, in one of which it looks at what is in sight.
+// Limit: 0.05 ms for fifteen frames. In one of them the tutorial looks at what is in sight.
 void FifteenFramesOfATutorial(benchmark::State& state) {
   Learning player;
   player.guides.TriggerUiGuide(GuideTypeForBuildLandNew);

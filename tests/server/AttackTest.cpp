@@ -70,7 +70,7 @@ class World {
     }
     return workshops;
   }
-  // For most of an hour.
+  // The player's fields, with crops that grow for most of an hour yet.
   static JsonValue GrowingFields(Player& player) {
     JsonValue fields(JsonValue::List{});
     for (auto& [id, product] : EditProducts(player, Now())) {

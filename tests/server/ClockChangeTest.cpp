@@ -44,7 +44,7 @@ void ListMoments(const JsonValue& value, std::vector<int64_t>& found) {
   for (const auto& [name, member] : value.Members()) ListMoments(member, found);
 }
 
-// Of one row, in their order.
+// All moments in one row of the database, in their order.
 std::vector<int64_t> Moments(int64_t key, const std::string& value) {
   std::vector<int64_t> found;
   if (IsMoment(key >> 32)) found.push_back(key >> 32);
@@ -93,7 +93,7 @@ class ClockChangeTest : public testing::TestWithParam<int64_t> {
   }
   Player& Anna() { return server_->realm.GetPlayer(id_); }
 
-  // Whatever there is to do, so that each feature stores what it stores.
+  // Makes all kinds of requests, so that each feature stores something.
   void DoAllThereIs() {
     Fuzz fuzz(1);
     for (int round = 0; round < 3; ++round) {
@@ -108,7 +108,7 @@ class ClockChangeTest : public testing::TestWithParam<int64_t> {
     }
   }
 
-  // By owner, list and the row's place in it.
+  // All stored moments, by owner, list and the row's place in it.
   std::map<std::string, std::vector<int64_t>> StoredMoments() {
     std::map<std::string, std::vector<int64_t>> all;
     std::map<std::string, int> places;

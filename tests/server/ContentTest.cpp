@@ -92,7 +92,7 @@ TEST_F(ContentTest, ThereArePeopleEnoughForWhatALevelOpens) {
     const UnlockCondition* condition = FindRow(copy.unlockCondition, &UnlockCondition::id, id);
     return condition ? condition->num : 0;
   };
-  // From all that can be built up to that level.
+  // How much of the item all buildings up to that level bring.
   const auto gained = [&](int id, int level) {
     int sum = 0;
     for (const BuildingConfData& building : Buildings())

@@ -158,7 +158,7 @@ class EconomyTest : public testing::Test, protected Farm {
         std::ranges::find_if(more, [&](const auto& step) { return (people -= step.second) <= 0; });
     return enough == more.end() ? kNever : enough->first;
   }
-  // Of the player, from which on the row counts.
+  // The player's level from which on the row counts.
   static int LevelOf(const SheetOfItems& sheet, const Cells& cells) {
     const Feature* feature = FindRow(Data().features, &Feature::module, int(sheet.gate));
     const int opens = feature ? feature->level : 1;

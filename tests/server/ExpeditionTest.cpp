@@ -273,7 +273,7 @@ class Explorer {
     powerUsed += GoodsAt(id).needEnergy;
     return done_.insert(id).second;
   }
-  // With what comes before it and what it costs.
+  // Finishes the place: pays for it, and first finishes the places that come before it.
   bool Finish(int id) {
     if (done_.contains(id)) return true;
     for (const int before : Place(id).beforeIds)

@@ -17,7 +17,7 @@ using namespace game;
 
 using Spot = std::pair<int, int>;  // a cell's x and z
 
-// Of a building: one of an even size reaches further towards the smaller numbers.
+// The cells that a building covers. One of an even size reaches further towards the smaller numbers.
 std::vector<Spot> Cells(IVec3 anchor, Vec3 size, int dir) {
   const int x = int(dir % 2 ? size.z : size.x), z = int(dir % 2 ? size.x : size.z);
   std::vector<Spot> cells;

@@ -74,7 +74,7 @@ TEST_F(LeaguesServerTest, APlaceIsAmongAllWhoPlayAndRivalsGainWithTheClock) {
   EXPECT_GT(Ask(anna_, kOrders).rankinfolist(0).selfrankinfo().rank(),
             first.rankinfolist(0).selfrankinfo().rank());
 
-  // Whoever stands there can be looked up, with an island of their own.
+  // Everybody in the ranking can be visited, and has an island of their own.
   const auto room = Ask(anna_, kOrders).rankinfolist(0);
   ws::VisitUserSelfInfoReq visit;
   visit.set_userid(room.ranklist(3).userinfo().userid());

@@ -1,4 +1,4 @@
-// What no player can do to others, and what is left of those who go.
+// What no player can do to others, and what is left of players who delete their account.
 #include <gtest/gtest.h>
 
 #include "engine/core/Database.h"

@@ -30,7 +30,7 @@ class MiniGamesTest : public testing::Test, protected TestServer {
                               }});
   }
 
-  // The values after it, or nothing when it was refused.
+  // Changes the values. Returns them as they are afterwards, or nothing when the server refused.
   std::map<std::string, std::string> Act(
       std::vector<std::tuple<ws::PlayDataAction, std::string, std::string>> all) {
     ws::PlayDataActionReq request;

@@ -19,7 +19,7 @@ constexpr int kHour = 3600, kDay = 24 * kHour;
 
 struct Village {
   Village() { run.Get<engine::Clock>().SetUtc(1'700'000'000); }
-  // In steps of that many seconds.
+  // Lets time pass, in steps of so many seconds.
   void Pass(int seconds, int step = 1) {
     for (; seconds > 0; seconds -= step) {
       run.Get<engine::Clock>().Sleep(step);
@@ -58,7 +58,8 @@ int RipeFields(Player& player) {
   return ripe;
 }
 
-// As the server judges a player who moves each thing that was added to where it stands.
+// Moves each new thing to where it already stands: the server refuses that when a player couldn't have put it
+// there.
 void ExpectLawful(Server& server, Player& player) {
   ws::MultiOperateUnitReq request;
   const Island start(Owner{player.id}), island = player.Get<Island>();

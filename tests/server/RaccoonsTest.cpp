@@ -133,7 +133,7 @@ TEST_F(RaccoonsTest, HarvestAndRecallEndATheftOnBothSides) {
   EXPECT_EQ(anna.game.Ask("npc.steal.recall", recall).code, 0);
   EXPECT_EQ(ben.game.Pushes<ws::PushOtherNpcStealRecallResp>("game.npc.steal.recall").size(), 1u);
 
-  // A harvest that brings the next level, upon which the player hears of all raccoons.
+  // The harvest brings the next level, and with it the player is told of all raccoons.
   const int nextLevel = engine::Run::Get<server::Content>().levels.GetOrDefault(9)->exp;
   server.realm.Do([&] {
     server::GiveItems(ben.player, {{kExpKey, nextLevel - 1 - server::CountItem(ben.player, kExpKey)}});

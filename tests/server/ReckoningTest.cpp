@@ -149,7 +149,7 @@ class Reckoning {
       order = NewOrder();
     }
   }
-  // What the orders lack, and what that is made of.
+  // How much of each item the orders still lack, and how much of what these are made of.
   std::map<int, int> Wanted() {
     std::map<int, int> wanted;
     const std::function<void(int, int)> want = [&](int item, int count) {
@@ -172,7 +172,7 @@ class Reckoning {
     }
   }
 
-  // What is ready in that time, or after the absence: what is wanted first, then what pays best.
+  // The best product that will be ready in time: one that is wanted, else the one that pays best.
   int ChoiceFor(const Place& place, int left) {
     std::map<int, int> wanted = Wanted();
     int choice = 0;
@@ -202,7 +202,7 @@ class Reckoning {
 
   // --- Building ---
 
-  // What makes something, and homes for the people whom that takes. The cheapest first.
+  // Builds what makes something, and homes for the people whom that takes. The cheapest come first.
   void Build() {
     for (;;) {
       const BuildingConfData* best = nullptr;

@@ -69,7 +69,7 @@ class Cheat {
     server.realm.Do([&] { state = TakeSnapshot(who); });
     return state;
   }
-  // What the cheat knows: both, and one building of each kind that either has.
+  // Teaches the cheat's program both players' names, and one building of each kind that either has.
   void Teach(Fuzz& fuzz) {
     for (Player* who : {player, accomplice}) {
       ws::UserInfo name;

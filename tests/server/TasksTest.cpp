@@ -125,7 +125,7 @@ TEST_F(ServerTasksTest, BobGivesOnceADayAndOnlyAtLevelThree) {
   }
 }
 
-// Who leaves in the middle is taught the rest.
+// A player who signs out in the middle of a lesson is taught the rest later.
 TEST_F(ServerTasksTest, AFieldsLessonIsLearnedWhenItsLastPlotIsDone) {
   constexpr int kHarvest = 201, kSow = 202;
   SecondPlayer anna(server);

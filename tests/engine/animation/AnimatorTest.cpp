@@ -71,7 +71,7 @@ TEST_F(AnimatorTest, MovesEveryKindOfValueAndPutsBackWhatTheNextClipLeavesAlone)
   Wait(0.25);
   EXPECT_TRUE(coins->object->ActiveSelf());
 
-  lid->SetPosition({0, 0});  // from elsewhere, in the middle of it
+  lid->SetPosition({0, 0});  // other code moves the lid in the middle of the clip
   Wait(0.25);
   EXPECT_EQ(lid->Position(), Vec2(7.5f, -30));
 
@@ -131,7 +131,7 @@ TEST_F(AnimatorTest, AMissingClipEndsAtOnceAndAWaitEndsWithItsClip) {
   Wait(0.125);
   EXPECT_TRUE(wait.Done());
 
-  // Whoever waits for something that can't go on would wait for ever.
+  // A hidden object's clip can't go on, so waiting for its end would never end.
   animator->Play("Open");
   wait = animator->End({});
   chest->object->SetActive(false);

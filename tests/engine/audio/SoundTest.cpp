@@ -33,7 +33,7 @@ float Loudest(const Samples& samples, double from, double to) {
   return float(loudest) / 32768;
 }
 
-// What is left of a sound where nothing below that pitch can be played.
+// What is left of a sound on a speaker that can't play anything below that pitch.
 Samples Above(double hz, const Samples& samples) {
   Samples left(samples.size());
   const double share = std::exp(-2 * M_PI * hz / kSampleRate);
@@ -96,7 +96,7 @@ TEST(SoundTest, SmallSpeakersPlayThemAll) {
   }
 }
 
-// Whatever the music plays at that moment.
+// The effects' tones fit whatever the music plays at that moment.
 TEST(SoundTest, TheirTonesFitTheMusic) {
   for (const auto& [clip, score] : Effects()) {
     for (const Note& note : score.notes) {

@@ -28,7 +28,7 @@ struct NavigationTest : testing::Test {
     agent.speed = 4;
     return agent;
   }
-  // All the while, they are on open ground.
+  // Walks for so long, and expects open ground under the walker all the while.
   void Walk(const NavAgent& agent, int seconds) {
     for (int frame = 0; frame < seconds * 20; ++frame) {
       run.Get<Clock>().Step(0.05);

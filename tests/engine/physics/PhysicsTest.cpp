@@ -139,7 +139,7 @@ TEST_F(PhysicsTest, TriggersNoticeWhoComesAndGoes) {
     EXPECT_EQ(tool->Take(), toTool) << x;
     EXPECT_EQ(plot->Take(), toPlot) << x;
   }
-  // Also when the other one moves; what is destroyed leaves without a word.
+  // Touches also count when the other object moves. What is destroyed ends them without a message.
   wheat->object->SetLocalPosition({9, 0, 0});
   Step();
   EXPECT_EQ(tool->Take(), "+wheat");

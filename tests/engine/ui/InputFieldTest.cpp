@@ -22,7 +22,7 @@ struct InputFieldTest : testing::Test {
     Run::Get<Input>().NextFrame();
     field->Update();
   }
-  // All within one frame, as quick hands do.
+  // Both keys go down and up within one frame, as with quick hands.
   void Press(Key key, Key held = Key::None) {
     Send({InputEvent::Press(held, true), InputEvent::Press(key, true), InputEvent::Press(key, false),
           InputEvent::Press(held, false)});

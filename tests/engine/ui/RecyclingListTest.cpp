@@ -83,12 +83,12 @@ struct RecyclingListTest : testing::Test {
     const auto holder = list->GetVisibleHolderByCond([id](const Said& said) { return said.id == id; });
     return holder ? holder->cell : nullptr;
   }
-  // From the list's top, downwards; far away for a row that isn't shown.
+  // The row's distance from the list's top, downwards; a huge number for a row that isn't shown.
   float TopOf(int id) const {
     return RowOf(id) ? -Box::Of(RowOf(id)->object)->Position().y - list->Offset().y : 1e6f;
   }
   float BottomOf(int id) const { return TopOf(id) + (RowOf(id) ? Box::Of(RowOf(id)->object)->Size().y : 0); }
-  // Each shows its own item as its kind does, and follows the one before.
+  // Each row shows its own item as the item's kind does, and follows the row before.
   void ExpectRowsInOrder() const {
     const std::vector<int> rows = list->VisibleRows();
     for (const int index : rows) {
@@ -187,7 +187,7 @@ TEST_F(RecyclingListTest, PullingPastAnEndAsksForMore) {
   Pass(3);
   EXPECT_THAT(std::exchange(pulls, {}), testing::ElementsAre(1, -1));
 
-  // A turn of the wheel that goes on asks once.
+  // While the wheel goes on turning one way, the list asks for more rows only once.
   for (int notch = 0; notch < 10; ++notch) {
     Wheel(-1);
     Pass(0.1);

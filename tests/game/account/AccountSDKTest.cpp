@@ -261,7 +261,7 @@ TEST_F(AccountSDKTest, StoredUsers) {
   EXPECT_EQ(stored("damaged"), nullptr);
   EXPECT_EQ(stored(R"({"userId":7})"), nullptr);
 
-  // An older version's, from where anybody can read it.
+  // An older version has left the user where any program can read it.
   Protected().Delete("UserAuth");
   auto& plain = engine::Run::Get<SettingsStore>();
   plain.SetString("UserAuth", R"({"userId":9,"token":"secret"})");

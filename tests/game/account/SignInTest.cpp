@@ -267,9 +267,9 @@ TEST_F(SignInTest, ADeletionThatFailsIsTold) {
   EXPECT_EQ(start.Who(), guest);
 }
 
-// The same account on another device, which deletes it there.
+// Another device deletes the account.
 void DeleteElsewhere(Start& start) {
-  server::Request request{.path = "/passport/account/delete", .method = "POST"};
+  server::Request request{.method = "POST", .path = "/passport/account/delete"};
   request.query["token"] = LoginHelper::GetLoginUserInfo()->token;
   start.server.routes.pages.at(request.path)(request);
 }
@@ -322,7 +322,8 @@ TEST_F(SignInTest, AnAccountThatAnotherWorldHasNeverSeenIsForgottenAtTheStart) {
   start.Open("SplashView/guestLoginButton");
   EXPECT_TRUE(start.IsHome());
 
-  // That world's first account has the same id as the other's. It mustn't be taken for that one.
+  // The new server's first account has the same id as the one that the device remembers. The game mustn't
+  // take it for that one.
   const int guest = Start::Who();
   start.OpenAccount();
   EXPECT_TRUE(start.player.Tap("BindAccountDialog/logOutButton"));

@@ -55,7 +55,7 @@ class ComingBackTest : public testing::Test, WithPeople, protected Newcomer {
     ASSERT_TRUE(test.PlayToHome());
   }
 
-  // Closes what opens by itself, until nothing more does. Returns what that was.
+  // Closes the windows that open by themselves, until no more come. Returns their names.
   std::vector<std::string> Greetings() {
     constexpr double kToRead = 2, kPatience = 6;
     const UIModule& ui = GameManager::UIModule();

@@ -47,7 +47,7 @@ class MadServersFarm : public Farm {
   // Past the gate, which holds messages back after some of what is sent here.
   static void Tell(const ws::Resp& resp) { engine::Run::Get<ServerEventManager>().DispatchEvent(resp); }
 
-  // What its handler reads; empty when it reads nothing.
+  // The message type that the event's handler reads; empty when it reads none.
   static std::string TypeOf(const std::string& event) {
     const LogCapture log;
     Tell(Envelope(event, Fuzz::kBroken));
@@ -61,7 +61,7 @@ class MadServersFarm : public Farm {
   }
 };
 
-// Of this thread's own work, so that a busy machine doesn't count.
+// The time that this thread itself has worked, so that a busy machine doesn't count.
 double Seconds() {
   timespec time;
   clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
@@ -95,7 +95,7 @@ TEST(EventFuzzTest, NoEventCrashesOrHangsTheGame) {
     }
     EXPECT_GT(read, events.size() / 2) << "the types of the events weren't found";
 
-    // Nothing of it outlasts a new sign-in.
+    // A new sign-in clears away everything that the events have done.
     farm.test.game.ReShowSplash();
     ASSERT_TRUE(farm.test.PlayUntil([&] { return farm.test.game.IsInGameScene(); })) << "seed " << seed;
     farm.test.Play(2);
@@ -211,7 +211,7 @@ std::set<std::string> SocialEvents() {
 }
 
 TEST(EventFuzzTest, NoSocialEventCrashesOrHangsTheGame) {
-  // As the connection does, which logs what a push throws.
+  // Like the connection, it logs what a handler throws.
   const auto hear = [](const std::string& event, const std::string& data, int error) {
     try {
       BareClient::Hear(event, data, error);

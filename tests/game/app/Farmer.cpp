@@ -56,7 +56,7 @@ bool CanMake(int item) {
 
 Vec2 Middle(const Object& widget) { return Box::Of(&widget)->OnScreen().Center(); }
 
-// The trees and flowers that such a building would stand on there; none where it can't stand anyway.
+// The trees and flowers that a building of this kind would displace there; none where it can't stand anyway.
 std::set<Uid> TreesUnder(int unit, IVec3 place) {
   const MapLockModule& land = GameManager::MapLockModule();
   const auto& built = Run::Get<BuildDataManager>().builtConstructions;
@@ -75,7 +75,7 @@ std::set<Uid> TreesUnder(int unit, IVec3 place) {
   return trees;
 }
 
-// What the orders still ask for, with all that it takes to make it.
+// The goods that the orders still ask for, and all that it takes to make them.
 class Wanted {
  public:
   Wanted() {
@@ -92,7 +92,7 @@ class Wanted {
   }
   // More than there is.
   int Missing(int item) const { return std::max(0, ValueOr(needs_, item) - Count(item)); }
-  // Nothing goes into it that a ship waits for: cows would eat its feed for weeks.
+  // Goods that a ship waits for aren't used up for others: cows would eat their feed for weeks.
   bool IsFreeToMake(int item) const {
     return std::ranges::all_of(ItemInfo::GetItemCostList(item), [this](const ItemConf& part) {
       return Count(part.id) - part.num >= ValueOr(aboard_, part.id);
@@ -116,7 +116,7 @@ class Wanted {
 
 // --- Fields ---
 
-// One without anything before it: a building, or a bubble such as that of a thief.
+// A plot with nothing in front of it, such as a building or a thief's bubble.
 const Soil& Farmer::Reachable(const std::vector<Soil*>& plots) {
   for (const Soil* plot : plots) {
     const Object& field = *plot->object;
@@ -126,7 +126,7 @@ const Soil& Farmer::Reachable(const std::vector<Soil*>& plots) {
   return *plots[0];
 }
 
-// From the field on that was touched: it shines, and a stroke counts from there.
+// Begins at the field that was touched, which shines: the game counts the stroke from there.
 void Farmer::DragOverFields(std::string_view tool, std::vector<Soil*> plots) {
   std::erase_if(plots, [this](const Soil* plot) { return !IsOnScreen(*plot->object); });
   if (Soil* touched = Run::Get<BuildManager>().GetClickSoil()) plots.insert(plots.begin(), touched);
@@ -236,7 +236,7 @@ void Farmer::WorkAt(ProductionDialog& window, const std::vector<int>& goods) {
   }
 }
 
-// Returns its place in the window's list; -1 when it isn't there.
+// Returns the product's place in the window's list; -1 when it isn't there.
 int Farmer::ScrollTo(int product, const ProductionDialog& window) {
   for (int place = 0; place < window.products->Count(); ++place) {
     if (window.products[place] && window.products[place]->ProductId() == product) return place;
@@ -407,7 +407,7 @@ void Farmer::Build(int unit) {
   PutDown(unit);
 }
 
-// Of fields and flowers one more is offered after each.
+// After each field or flower the game offers one more.
 void Farmer::PutDown(int unit) {
   const auto built = [unit] { return Run::Get<BuildDataManager>().GetUnits(unit).size(); };
   const bool isSingle = unit != kPlowland;
@@ -428,7 +428,7 @@ void Farmer::PutDown(int unit) {
     restless_[fmt::format("build {}", unit)] = now + kHalfADay;
 }
 
-// Where the fewest trees and flowers are in its way, they go into the store.
+// Finds the place with the fewest trees and flowers, and puts these into the store.
 void Farmer::ClearTrees(int unit) {
   std::set<Uid> fewest;
   for (int x = 0; x < CellSet::kSide; ++x)
@@ -542,7 +542,7 @@ bool Farmer::IsTimeTo(const std::string& what, double again) {
   return true;
 }
 
-// Or the sign above it, which says that something waits there.
+// Touches the thing, or the sign above it which says that something waits there.
 void Farmer::Touch(const Object& thing) {
   LookAt(thing.Position());
   test.Play(0.3);

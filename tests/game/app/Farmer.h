@@ -18,7 +18,7 @@ class Farmer : protected Newcomer {
 
   static constexpr double kVisit = 600;  // seconds
 
-  // Each does one thing, and is false when there is none to do.
+  // Each function does one thing, and returns false when there is none to do.
   bool Harvest();
   bool Sow();
   bool Work();
@@ -30,14 +30,14 @@ class Farmer : protected Newcomer {
   bool Expand();
   bool MakeRoom();
 
-  // They go away soon, so what takes long is best.
+  // Whether the player goes away soon: work that takes long is best then.
   bool isLeaving = false;
 
   // Leaves whatever is open.
   void Leave();
-  // Looks there and touches it.
+  // Turns the camera to the thing and touches it.
   void Touch(const Object& thing);
-  // Whether it is time for that again; then not for so many seconds.
+  // Whether it is time for this again. After a yes it isn't for `again` seconds.
   bool IsTimeTo(const std::string& what, double again);
 
  private:
@@ -57,7 +57,7 @@ class Farmer : protected Newcomer {
   void ClearTrees(int unit);
   void Enlarge(StashType store);
   void Sell(StashType store);
-  // What is best made of those: what is ordered, else what there is least of. 0 for nothing.
+  // The item that is best made: one that is ordered, else the one of which there is least. 0 for none.
   int Choice(const std::vector<int>& items) const;
 
   std::map<int, int> begun_;  // goods that were sown or put to work, by item

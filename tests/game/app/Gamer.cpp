@@ -62,7 +62,7 @@ void Gamer::MatchTiles() {
   }
   person.WaitFor("VictoryDialog/closeBtn");
   test.Play(3);
-  // Who hasn't won gives up.
+  // Leaves the game; a player who hasn't won gives up.
   for (const std::string_view way :
        {"VictoryDialog/closeBtn", "MainDialog/homeBtn", "PauseDialog/homeBtn", "EndDialog/homeBtn"}) {
     if (AnimalMatch::GameLauncher::Get() && person.Sees(way)) {
@@ -107,7 +107,7 @@ void Gamer::ParkAnimals() {
   Leave();
 }
 
-// Clears away what they have the power for.
+// Clears away as many obstacles as the player's power is enough for.
 void Gamer::Explore() {
   Note("explores another island");
   test.Play(3);
@@ -133,7 +133,7 @@ void Gamer::Explore() {
   }
 }
 
-// Holds until the line is tight, and lets it slacken again.
+// Holds the button until the line is tight, then lets it slacken again.
 void Gamer::GoFishing() {
   constexpr std::string_view kButton = "GoFishPanel/goFishedButton";
   Note("goes fishing");
@@ -170,7 +170,7 @@ void Gamer::PickMushrooms() {
   Leave();
 }
 
-// Pairs whatever is there twice, and takes new things out of what makes them.
+// Merges equal pieces, and takes new ones out of the pieces that produce them.
 void Gamer::Merge() {
   Note("merges");
   auto* game = GameManager::UIModule().FindDialog<MergeMainGameDialog>();

@@ -8,7 +8,7 @@ class Gamer : protected Farmer {
  protected:
   using Farmer::Farmer;
 
-  // Plays, and goes home. False when they are in no game.
+  // Plays one round and goes home. False when no mini-game is open.
   bool PlayRound();
 
  private:

@@ -38,15 +38,15 @@ namespace {
 const char* const kAsked = std::getenv("KILLED");
 const int kLives = kAsked ? 10 : 2;
 
-// What the game has seen, for those who outlive it.
+// What the game has seen, kept for the games after it.
 struct Memory {
   double time = 1'700'000'000;
   int player = 0;
-  int deeds = 0;  // of that player, as the server has confirmed them
+  int deeds = 0;  // the player's deeds that the server has confirmed
 };
 Memory* memory = nullptr;
 
-// The server stores the number along with what was done, and then tells it.
+// The server stores this number together with what was done, and then tells the client.
 struct DeedCount {
   int deeds = 0;
   FIELDS(deeds)
@@ -114,7 +114,7 @@ void PlayUntilKilled(const std::string& folder, int seed, bool isWatched) {
     memory->time = life.test.clock.Utc();
     life.test.Frame();
   });
-  // As far as it comes by itself. The last death must not have spoiled anything.
+  // Waits for the island, as far as it loads. The last game's sudden end must not have spoiled anything.
   (void)person.WaitUntil([] { return GameManager::InitGameModule().isLoadCompleted; });
   for (const std::string& complaint : life.test.critic.TakeComplaints()) {
     fmt::print(stderr, "{}\n", complaint);
@@ -132,14 +132,14 @@ bool WritesFile(const Call& call) {
 }
 bool StoresOrSends(const Call& call) { return call.entry.nr == SYS_pwrite64 || call.entry.nr == SYS_sendto; }
 
-// False when it has ended by itself.
+// False when the game has already ended by itself.
 bool Kill(pid_t game) {
   int status = 0;
   kill(game, SIGKILL);
   return waitpid(game, &status, 0) == game && WIFSIGNALED(status) && WTERMSIG(status) == SIGKILL;
 }
 
-// Kills the game as it is about to do that for the last of so many times, or after a while. False when it has
+// Kills the game just before it makes such a call for the count-th time, or after a while. False when it has
 // ended by itself.
 bool KillAmid(pid_t game, bool (*isCounted)(const Call&), int count) {
   const auto patience = std::chrono::seconds(kAsked ? 10 : 3);

@@ -20,9 +20,9 @@ namespace game {
 namespace {
 
 constexpr int kSettled = 5;                        // days, after which most windows were open once
-constexpr double kUntilTheNext[] = {4, 4, 4, 12};  // hours, from one visit's beginning to the next
+constexpr double kUntilTheNext[] = {4, 4, 4, 12};  // hours from one visit's beginning to the next visit's
 
-// What there is to do from which level on, and what shows that it was done: see Settler::Done.
+// A feature, the level that opens it, and what shows that the player has used it: see Settler::Done.
 struct Feature {
   std::string_view name;
   UnlockModuleType opens;
@@ -80,8 +80,8 @@ constexpr auto kFeatures = [] {
   });
 }();
 
-// What the game holds. It is measured after each return, when nothing of the visits is left but new
-// buildings.
+// How much the game holds in memory. It is measured after each return, when nothing of the visits is left but
+// new buildings.
 struct Held {
   int objects = Run::Get<World>().ObjectCount();
   size_t waits = Run::Get<Scheduler>().Waiting(), tweens = Run::Get<Tweens>().Count();
@@ -97,7 +97,8 @@ class MonthTest : public testing::Test, protected Settler {
     if (const char* file = std::getenv("DIARY")) std::ofstream(file) << Diary();
   }
   static void ExpectNoGrowth(const Held& before, const Held& now) {
-    constexpr int kObjectsOfOne = 30;  // building, at most; and each window that was open keeps its pattern
+    // Objects of one building, at most. Each window that was open also keeps its pattern.
+    constexpr int kObjectsOfOne = 30;
     const int buildings = int(now.buildings) - int(before.buildings);
     EXPECT_LT(now.objects, before.objects * 3 / 2 + std::max(0, buildings) * kObjectsOfOne);
     EXPECT_LT(now.waits, before.waits + 30);

@@ -45,13 +45,13 @@ class ReconnectionTest : public testing::Test {
     test_.Play(0.5);
     CountStates();
   }
-  // Those of the sign-in that is going on.
+  // Counts the player's states that arrive for the current sign-in.
   void CountStates() {
     states_ = 0;
     engine::Run::Get<BuildDataManager>().onGetUserAssetsAction.Add([this](const auto&) { ++states_; });
   }
   bool Asks() { return player_.Sees("ReConnectDialog"); }
-  // The running game goes on: it got the player's state, and was not built anew.
+  // Whether the running game goes on: it got the player's state, and was not built anew.
   bool GoesOn() { return states_ > 0 && test_.game.IsInGameScene() && !Asks(); }
   // What the server says now, the game hears.
   bool Hears() {

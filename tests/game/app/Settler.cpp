@@ -86,7 +86,7 @@ constexpr double kToSee = 2;         // what has come of a tap
 constexpr int kTries = 3;            // of the same hint in one visit
 constexpr int kButtons = 8;          // that they press in a window which they know nothing about
 
-// Nobody touches those for fun.
+// Windows that nobody plays with for fun.
 constexpr std::string_view kLeftAlone[] = {"QuitGameDialog",      "ExitDialog",  "LanguageDialog",
                                            "DeleteAccountDialog", "LoginDialog", "BindAccountDialog",
                                            "SignUpDialog",        "EmailDialog", "ChoiceDialog"};
@@ -164,7 +164,7 @@ bool Settler::Act() {
   if (PlayRound()) return true;
   if (Follow()) {
     test.Play(kToSee);
-    // Some windows have nothing for somebody who just goes on.
+    // Leaves windows that have nothing for a player who just taps on.
     const UI::Dialog* dialog = GameManager::UIModule().GetTopDialog();
     if ((dialog && ++taken_["in " + dialog->object->name] > kButtons) || Repeats() % kTries == 0) Leave();
     return true;
@@ -183,7 +183,7 @@ bool Settler::Act() {
          WalkThroughTown();
 }
 
-// They don't let one thing take the whole visit.
+// No single thing on the island takes up the whole visit.
 bool Settler::FollowOnIsland() {
   if (TapSign()) return true;
   constexpr std::string_view kClear = "BubbleIsLandStatePrefab/onClickBtn";  // on the expedition
@@ -214,7 +214,7 @@ bool Settler::TapSign() {
 
 // --- Windows ---
 
-// Where something is new, then what shines, then what they never tried. 0 for anything else.
+// What is marked as new interests most, then what shines, then what they never tried. 0 for anything else.
 int Settler::InterestIn(const Object& choice, std::string_view skin, const std::string& name) {
   constexpr int kAgain = 2, kCurious = 4;
   if (HasBadge(choice) && taken_["new: " + PathOf(choice)] == 0) return 3;
@@ -223,7 +223,7 @@ int Settler::InterestIn(const Object& choice, std::string_view skin, const std::
   return !isWayOut && taken_[name] == 0 && tried_[name] < kCurious;
 }
 
-// They take what interests them most, else they go on.
+// Takes the choice that interests them most, or closes the window.
 bool Settler::Answer(const Object& dialog) {
   seen_.insert(dialog.name);
   if (std::ranges::count(kLeftAlone, dialog.name) > 0) {
@@ -323,7 +323,7 @@ bool Settler::RunErrand() {
   return false;
 }
 
-// One of an errand. False when there is nothing to touch.
+// Does one step of an errand. False when there is nothing to touch.
 bool Settler::TakeStep(std::string_view step) {
   if (step == "@angler") {
     LookAt(places::kAngler);
@@ -371,7 +371,7 @@ bool Settler::BeAGuest() {
   return true;
 }
 
-// To the expedition's island, when that can be seen.
+// Sails to the expedition's island, when it is open.
 bool Settler::SetSail() {
   const auto* event = GameManager::ActivityModule().GetActivityConfByType(int(ActivityType::IsLand));
   if (!IsOpen(UnlockModuleType::IsLand) || !event || !IsTimeTo("set sail", kOnceADay)) return false;

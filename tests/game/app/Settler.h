@@ -16,7 +16,7 @@ class Settler : protected Gamer {
 
   // Plays for so long.
   void Visit(double seconds = kVisit);
-  // Closes the game, and comes back after that time.
+  // Closes the game, and comes back after so many seconds.
   void Return(double secondsLater);
 
   // All that they have done at some time: requests that the server has granted ("mail.read"), deeds that it
@@ -24,7 +24,7 @@ class Settler : protected Gamer {
   std::set<std::string> Done() const;
 
  private:
-  // Each does one thing, and is false when there is none to do.
+  // Each function does one thing, and returns false when there is none to do.
   bool Act();
   bool FollowOnIsland() override;
   bool TapSign();
@@ -33,21 +33,21 @@ class Settler : protected Gamer {
   bool TakeStep(std::string_view step);
   bool LookAround();
   bool WalkThroughTown();
-  // On a friend's island: likes it, helps with an order, and sends a raccoon to a crop.
+  // On a friend's island: likes the island, helps with an order, and sends a raccoon to a crop.
   bool BeAGuest();
   bool SetSail();
 
-  // In a window they are curious, and buy nothing.
+  // In windows they press whatever looks interesting, but buy nothing.
   bool Answer(const Object& dialog) override;
   int InterestIn(const Object& choice, std::string_view skin, const std::string& name);
   bool IsTempting(const Button& button) const override;
-  // As soon as a finger gets through to it; false when that takes too long.
+  // Taps as soon as a finger gets through to the object; false when that takes too long.
   bool TapSoon(std::string_view path);
   // A few steps through whatever has opened.
   void Browse();
 
   std::set<std::string> seen_;        // windows
-  std::map<std::string, int> tried_;  // buttons in them
+  std::map<std::string, int> tried_;  // how often each button in a window was pressed
   std::map<std::string, int> taken_;  // hints, buttons and badges, in this visit
 };
 

@@ -48,7 +48,7 @@ class DebugPanelTest : public testing::Test, protected Farm {
     test.Frame();
     ASSERT_TRUE(person.Tap(fmt::format("DebugViewDialog/{}/{}/button", list, place)));
   }
-  // By itself, by the back key, by its button, or by a touch beside it.
+  // The window may close by itself, by the back key, by its button, or by a touch beside it.
   void Close(std::string_view view) {
     test.Play(1.5);
     if (person.Sees(view)) person.PressBack();
@@ -59,7 +59,7 @@ class DebugPanelTest : public testing::Test, protected Farm {
     if (person.Sees(view)) person.TapAt({640, 20});
     test.Play(1);
   }
-  // Returns what the panel says to it.
+  // Runs the action, and returns what the panel answers.
   std::string Do(std::string_view action, const std::string& input) {
     const auto actions = GameManager::DebugViewModule().list;
     const auto found = std::ranges::find(actions, action, &IADebugItemParent::Name);

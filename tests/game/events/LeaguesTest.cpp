@@ -43,7 +43,7 @@ class LeaguesTest : public Trader {
   }
   void EndTheWeek() {
     test.clock.Step(double(server::kWeeks.End(server::kWeeks.Current()) - server::Now() + 5));
-    // It tells of the new season and of the medal that the place has won.
+    // Windows tell of the new season and of the medal that the place has won.
     for (int told = 0; told < 3; ++told) {
       test.Play(3);
       GameManager::UIModule().CloseAllDialogs();

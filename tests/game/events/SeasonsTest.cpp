@@ -35,7 +35,7 @@ class SeasonsTest : public testing::Test, protected TaskFarm {
   SeasonsTest() : TaskFarm(12) {}
 
   static GoldenPassModule& Pass() { return GameManager::GoldenPassModule(); }
-  // Closes the window of a medal that comes of it.
+  // Does the deed on the server, and closes the window of a medal that may follow.
   void Do(server::Deed deed) {
     OnServer([&](Player& player) { server::Did(player, deed); });
     test.Play(6);

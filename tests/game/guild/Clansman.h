@@ -23,7 +23,7 @@ class Clansman : public testing::Test, public Farm {
     realm.Do(action);
     person.Wait(0.8);
   }
-  // One after the other, with time for the server's answers.
+  // Taps one after the other, with time for the server's answers.
   Person::Result Taps(std::initializer_list<std::string_view> paths) {
     for (const std::string_view path : paths) {
       if (Person::Result tapped = person.Tap(path); !tapped) return tapped;
@@ -43,7 +43,7 @@ class Clansman : public testing::Test, public Farm {
   }
   ChatList& Messages() { return *person.Find("chatList")->Get<ChatList>(); }
   const MsgStruct& Last() { return Messages().Data().at(size_t(Messages().Count() - 1)).message; }
-  // That part of the newest message.
+  // Taps this part of the newest message.
   template <class Row>
   void TapLast(Part<Button> Row::*part) {
     const Row* row = Messages().Row(Messages().Count() - 1)->Get<Row>();

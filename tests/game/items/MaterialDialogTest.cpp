@@ -26,7 +26,7 @@ constexpr int kSchool = 805;
 
 class MaterialDialogTest : public testing::Test {
  protected:
-  // A school that only lacks its materials, of which the player has all but `missing`.
+  // Signs up with a school that only lacks its materials. The player has all of these but `missing`.
   void StartWithSchool(int missing) {
     test.SignUp();
     test.server.realm.Do([&] {

@@ -136,7 +136,7 @@ TEST_F(UIRewardTest, AChestIsClaimedOnceAndElseShowsWhatIsInIt) {
             LeagueMatchType::LaborUnion);
 
   Reach("guildLeague", 1500);
-  test.server.game.refused["activity.prog.claim"] = 209;  // it knows nothing of this track
+  test.server.game.refused["activity.prog.claim"] = 209;  // the server knows nothing of this track
   EXPECT_EQ(chest->chestImage->sprite, "golden_chest");
   EXPECT_TRUE(person.Sees("canGetVFX") && !person.Sees("unClaimableGetTag"));
   Album::Add("chest-waiting");

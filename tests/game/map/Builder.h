@@ -27,7 +27,7 @@ class Builder : public testing::Test, protected Farm {
     test.Play(1);
   }
 
-  // As a gift of the server. Windows that it opens, such as that of a new level, are closed.
+  // The server gives the items. Windows that open because of them, such as that of a new level, are closed.
   void Give(const server::ItemCounts& items) {
     test.server.realm.Do([&] { server::GiveItems(ServerPlayer(), items); });
     for (int round = 0; round < 4; ++round) {
@@ -42,7 +42,7 @@ class Builder : public testing::Test, protected Farm {
     BuildStoreDialog::ShowDialog(type);
     test.Play(1);
   }
-  // The path to a part of that unit's row.
+  // The path to a part of the row that offers this unit.
   static std::string Row(int unitId, std::string_view part) {
     return fmt::format("rows/{}/{}", BuildingInfo::GetBuildNameById(unitId), part);
   }

@@ -20,7 +20,7 @@ bool Shows(const Object& plot, std::string_view part) {
 
 class MapConstructionTest : public testing::Test, protected Farm {
  protected:
-  // Taps a plot beside the player's land; that many others are theirs already.
+  // Taps a plot beside the player's land. So many other plots are theirs already.
   void OpenPlot(int cleared = 0) {
     test.server.realm.Do([&] {
       for (int plot = 1; plot <= cleared; ++plot)
@@ -58,7 +58,7 @@ TEST_F(MapConstructionTest, ThePlayerClearsAPlotBesideTheirLand) {
   EXPECT_FALSE(land.buildCells.Has(cell));
   EXPECT_TRUE(person.Sees("MapExDialog/costs/0/tick"));
 
-  // A tap on what it costs tells what that is, and a tap elsewhere is enough of it.
+  // A tap on an item of the price explains it, and a tap elsewhere closes the explanation.
   ASSERT_TRUE(person.Tap("MapExDialog/costs/0/about"));
   test.Play(0.5);
   album.Add("about");
@@ -77,7 +77,7 @@ TEST_F(MapConstructionTest, ThePlayerClearsAPlotBesideTheirLand) {
   ASSERT_TRUE(test.PlayUntil([&] { return IsIn(MapUnLockState::ToBeConfirmed); }, 20));
   EXPECT_FALSE(Shows(*site->object, "TempBuilding3X3"));
 
-  // Refused, it waits for the player again.
+  // When the server refuses, the finished plot waits for the player's tap again.
   test.server.game.refused["building.map.unlock.finish"] = NetWorkErrorCode::StateError;
   site->OnShortClick();
   test.Play(3);

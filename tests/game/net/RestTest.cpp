@@ -82,7 +82,8 @@ TEST_F(RestTest, TheCacheSpeaksForSixHours) {
   auto api = [] { return std::make_shared<LevelRequest>(false, true, 0); };
   EXPECT_THAT(Send(api()), ElementsAre("level 3", "success"));
   EXPECT_EQ(request_.Query("vid"), "7");
-  EXPECT_THAT(Send(api(), Request("8")), ElementsAre("level 3", "kept"));  // the same but for the visitor
+  // The same request, but for the visitor's id.
+  EXPECT_THAT(Send(api(), Request("8")), ElementsAre("level 3", "kept"));
   clock_.Sleep(21'600);
   EXPECT_THAT(Send(api()), ElementsAre("level 3", "kept"));
   clock_.Sleep(1);

@@ -171,7 +171,8 @@ TEST_F(UnderwayTest, WhatWasSaidBeforeALostLineIsOlderThanTheStateAfterIt) {
   Sell(1);
   evening.test.Play(0.5);
   give(1);
-  evening.test.Play(1.2);  // the refusal is here, and that balance waits for the state
+  // The refusal has arrived, and with it the old balance, which waits for the player's state.
+  evening.test.Play(1.2);
   evening.test.web.Cut();
   give(5);
   evening.test.server.game.refused.clear();

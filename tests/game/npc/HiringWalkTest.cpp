@@ -55,7 +55,7 @@ class Employer : WithPeople, public Farm {
   void Taps(std::initializer_list<std::string_view> paths) {
     for (const std::string_view path : paths) ASSERT_NO_FATAL_FAILURE(Tap(path));
   }
-  // Back to the island, or to that window.
+  // Closes windows until the island or the window `downTo` is on top.
   void CloseWindows(std::string_view downTo = "-") {
     for (int most = 8; most > 0 && GameManager::UIModule().HasDialogOpen() && !person.Sees(downTo); --most) {
       person.PressBack();
@@ -89,7 +89,7 @@ class Employer : WithPeople, public Farm {
   }
 
   const server::Worker& Record() { return ServerPlayer().Get<server::Workers>().hired.at(kGrace); }
-  // When that would be ripe if nobody helped.
+  // When the plot's crop would be ripe if nobody watered it.
   int64_t RipeAlone(const Soil& plot) {
     return server::EditProduct(ServerPlayer(), plot.object->Get<Construction>()->uid)
         .output.front()

@@ -49,7 +49,7 @@ class PeopleAtWorkTest : public testing::Test, WithPeople, protected Farm {
  protected:
   PeopleAtWorkTest() : Farm(Level{12}) {}
 
-  // With two hours of work waiting. Returns the building at which that is.
+  // Employs the person, with two hours of work waiting. Returns the workplace.
   Uid Employ(int npcId, int skillLevel = 0) {
     Uid workplace = 0;
     test.server.realm.Do([&] {
@@ -124,7 +124,7 @@ class PeopleAtWorkTest : public testing::Test, WithPeople, protected Farm {
 struct Trade {
   const char* name;
   int npcId;
-  std::vector<std::string_view> tools;  // any of them
+  std::vector<std::string_view> tools;  // the person holds one of them
 };
 class TradeTest : public PeopleAtWorkTest, public testing::WithParamInterface<Trade> {};
 
@@ -373,11 +373,11 @@ class CrowdTest : public PeopleAtWorkTest {
     Vec3 Place() const { return (*this)->object->Position(); }
 
     std::string id;
-    Vec3 spot{0};  // where they have been since that second
+    Vec3 spot{0};  // where they have been since the second `spotSince`
     int spotSince = 0;
   };
 
-  // All workers, and as many guests as it takes.
+  // Gathers all workers, and as many guests as are missing from so many people.
   void Gather(size_t people) {
     test.server.realm.Do([&] {
       for (const NpcDetail& npc : server::RulesOfWorkers().GetNpcAllInfo().npcInfo.npcDetail)
@@ -394,7 +394,7 @@ class CrowdTest : public PeopleAtWorkTest {
     Survey();
   }
 
-  // A bakery goes up where somebody walks; every other time the newest is taken there instead.
+  // Builds a bakery where somebody walks, or every other time moves the newest bakery there.
   void ChangeTheIsland() {
     constexpr int kMostNewBuildings = 12;
     const Walker& walker = crowd_[size_t(changes_) % crowd_.size()];
@@ -415,7 +415,7 @@ class CrowdTest : public PeopleAtWorkTest {
     Survey();
   }
 
-  // A moment passes. Nobody may end it in a wall or in the sea, or stand still for long.
+  // Plays for a moment. At its end nobody may be in a wall or in the sea, or have stood still for long.
   void Watch(int second) {
     std::vector<Vec3> before;
     for (const Walker& walker : crowd_) before.push_back(walker.Place());
@@ -480,7 +480,7 @@ TEST_F(CrowdTest, KeepsToDryOpenGroundWhileBuildingsComeAndMove) {
     for (double passed = 0; passed < 1 && !HasFatalFailure(); passed += kMoment) Watch(second);
     if (HasFatalFailure()) return;
   }
-  // Only who has been walled in is put elsewhere.
+  // People leap to another place only when they have been walled in.
   RecordProperty("leaps", int(leaps_.size()));
   EXPECT_LE(leaps_.size(), size_t(seconds / 600 + 1)) << fmt::format("{}", fmt::join(leaps_, "\n"));
   Picture(*crowd_.front()->object, "work-crowd");

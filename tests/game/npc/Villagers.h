@@ -1,11 +1,12 @@
-// People stroll in front of whatever a test wants to tap. So they are on the island only in tests that ask.
+// Whether people stroll on the islands of tests. They would get in front of whatever a test wants to tap, so
+// they are only there in tests that ask for them.
 #pragma once
 
 namespace game {
 
 constexpr int kGrace = 1010110;  // who can be hired
 
-// As a base before Farm, or as a variable before the player signs up.
+// To be used as a base class before Farm, or as a variable before the player signs up.
 struct WithPeople {
   explicit WithPeople(bool wanted = true) { isWanted = wanted; }
   ~WithPeople() { isWanted = false; }

@@ -48,7 +48,7 @@ class WorkersTest : public testing::Test, WithPeople, protected Farm {
  protected:
   explicit WorkersTest(int level = 12) : Farm(Level{level}) {}
 
-  // With Grace at that level, and empty fields.
+  // Starts with the worker Grace at that level, and with empty fields.
   void Start(int level) {
     test.server.realm.Do([&] {
       server::GiveItems(ServerPlayer(), {{kNpcCardKey, 50}, {kNpcCurrency1Key, 50}});
@@ -275,7 +275,7 @@ TEST_F(WorkersTest, AVisitorComesGetsTheGoodsAndPays) {
   LookAt(GameManager::NPCModule().GetEntityMovement(npcId)->object->Position());
   test.Play(1);
   album.Add("workers-visitor");
-  // Whoever moves the map doesn't mean the bubble under the finger.
+  // A drag that begins on the bubble moves the map, and doesn't press the bubble.
   const Vec2 bubble = Box::Of(person.Find("BubbleNpcTask"))->OnScreen().Center();
   person.DragAt(bubble, bubble + Vec2(12, 0), 0);
   test.Play(1);

@@ -30,7 +30,7 @@ class MarketTest : public Trader {
     TapBuilding(kTradingPost);
     ASSERT_TRUE(person.WaitFor("TradingDialog"));
   }
-  // In the first free place, advertised if that is possible.
+  // Offers the goods in the first free place, and advertises them if that is possible.
   void Offer(int item) {
     Tap(fmt::format("TradingDialog/own/{}/onClickButton", FirstFree()));
     const auto goods = GameManager::PlayerData().GetProductList(StashType::Product);
@@ -117,7 +117,7 @@ TEST_F(MarketTest, APlaceIsBoughtAListingTakenBackAndTheWaitSkipped) {
   EXPECT_EQ(Count(kDiamondKey), gems - 6);
   EXPECT_FALSE(person.Sees("SellingEditDialog"));
 
-  // The advert that it had still counts.
+  // The wait that the advert of the deleted goods began still goes on.
   Offer(kEgg);
   Picture("market-wait");
   Tap("AddGoodsDialog/advert/speedAd");
@@ -138,7 +138,7 @@ TEST_F(MarketTest, AnAdvertLeadsToAStallWhereThePlayerBuys) {
   EXPECT_EQ(Count(wanted.itemId), had + wanted.sellSum);
   Picture("market-bought");
 
-  // The day's limit, and beyond it.
+  // Buys as much as the day's limit permits, and then something more.
   test.server.realm.Do([&] {
     for (int i = 1; i < Market().GetTradeBuyLimit(); ++i) server::CountPurchase(ServerPlayer());
     server::TellStall(ServerPlayer());

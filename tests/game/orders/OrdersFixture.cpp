@@ -30,7 +30,7 @@ void OrdersOfServer(server::Player& player, Facts& facts) {
   facts.Add("crates today: {}", server::TrackProgress(player, "planeTask"));
 }
 
-// What they got while their island was still growing asks for too little.
+// Replaces the orders of the time when the island was still growing: they ask for too little.
 void Equip(server::Player& player, int) {
   player.Edit<server::Orders>().all.clear();
   server::FillBoard(player);

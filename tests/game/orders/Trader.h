@@ -31,7 +31,7 @@ class Trader : public testing::Test, protected Farm {
     test.clock.Step(seconds);
     test.Play(2);
   }
-  // In both languages.
+  // Takes the picture in both languages.
   void Picture(const std::string& name) {
     for (const char* language : {"zh", "en"}) {
       LanguageManager::SelectLang(language);
@@ -50,7 +50,7 @@ class Trader : public testing::Test, protected Farm {
     test.Play(0.2);
   }
 
-  // As its board shows them.
+  // The order in that place of its board.
   static ws::UserOrderInfo Order(OrderType type, size_t place) {
     return *(type == OrderType::Plane ? OrderBoard::OwnOrders()
                                       : GameManager::OrderManager().GetOrderList(type))
@@ -60,7 +60,7 @@ class Trader : public testing::Test, protected Farm {
     const ws::UserOrderInfo* found = GameManager::OrderManager().GetOrderById(order.orderid());
     return found ? *found : ws::UserOrderInfo();
   }
-  // The server has that order ask for those goods instead.
+  // The server changes the order: it asks for these goods instead.
   ws::UserOrderInfo Asking(const ws::UserOrderInfo& order, std::vector<server::OrderGoods> goods) {
     test.server.realm.Do([&] {
       server::Order& own = server::EditOrder(ServerPlayer(), order.orderid());

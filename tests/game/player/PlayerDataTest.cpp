@@ -43,7 +43,7 @@ TEST_F(PlayerDataTest, WhatThePlayerDoesCountsAtOnceUntilTheServerSpeaks) {
 
   player.SetItems({{kWheat, 4}});
   EXPECT_EQ(player.GetItemNum(kWheat), 4 + 5 - 1) << "the server hasn't been told";
-  run.Get<Underway>() = {};  // now it has
+  run.Get<Underway>() = {};  // now the server has been told
   player.SetItems({{kWheat, 4}});
   EXPECT_EQ(player.GetItemNum(kWheat), 4);
   EXPECT_EQ(player.GetItemNum(kEgg), 2);

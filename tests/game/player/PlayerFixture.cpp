@@ -1,4 +1,5 @@
-// All that is counted, in the warehouses and in the temporary store.
+// Compares the number of each item that client and server count, in the warehouses and in the temporary
+// store.
 #include "game/player/NewPlayerData.h"
 #include "game/player/warehouse/StashModule.h"
 #include "game/shell/GameManager.h"

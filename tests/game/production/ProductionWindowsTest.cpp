@@ -28,7 +28,7 @@ class ProductionTest : public Workshop {
     EXPECT_TRUE(thing) << path;
     return thing ? Box::Of(thing)->OnScreen().Center() : Vec2(0);
   }
-  // One finger from the first to the last of them, and not lifted yet.
+  // One finger moves from the first object to the last, and doesn't lift yet.
   void Stroke(const std::vector<std::string>& paths) {
     at_ = Middle(paths.front());
     Finger(InputEvent::Kind::FingerDown);
@@ -250,7 +250,7 @@ TEST_F(ProductionTest, AnimalsAreFedSpedUpAndCollectedFrom) {
   FeedAnimals(1, 2);
   EXPECT_EQ(States(Record(kCoop).output), "o!o") << "feed collects nothing";
 
-  // In the very moment in which it is done.
+  // The stroke comes in the very moment in which the product is done.
   test.clock.Step(230);
   ASSERT_TRUE(test.PlayUntil([] { return States(Record(kCoop).output) == "!!o"; }));
   Stroke({"slots/0/animal", "slots/2/animal"});
@@ -391,7 +391,7 @@ TEST_F(ProductionTest, BothSidesAgreeAfterEachRefusal) {
     EXPECT_EQ(shown(), before);
     EXPECT_EQ(OfClient(), OfServer());
 
-    // The next time it works, in the same window.
+    // The next try works, in the same window.
     test.server.game.refused.clear();
     work();
     EXPECT_NE(shown(), before);

@@ -68,7 +68,7 @@ TEST(SocialSchema, WireForm) {
   }
 }
 
-// The two schemas share message names, and a record of one survives being taken for the other's.
+// The two schemas have messages of the same name. Reading one as the other does no harm.
 TEST(SocialSchema, TopicSchemaStaysApart) {
   social_topic::Resp sent;
   sent.mutable_pushdata()->set_event("topic.upload");

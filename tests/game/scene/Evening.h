@@ -13,7 +13,7 @@ namespace game {
 struct Evening : Farm {
   using Farm::Differences, Farm::ServerPlayer, Farm::Tap, Farm::album, Farm::person, Farm::test;
 
-  // The first one prepares the player, before the game begins.
+  // On the first evening, `prepare` changes the player on the server before the game begins.
   Evening(const std::string& folder, double time,
           const std::function<void(server::Player&)>& prepare = nullptr)
       : Farm(folder, time) {

@@ -16,8 +16,8 @@ class Farm {
  protected:
   static constexpr int kBread = 206;
   static constexpr double kStart = 1'700'000'000;
-  // A new player's, with a bakery and some wheat. With a folder, the farm that an earlier game has left there
-  // goes on.
+  // A new player's farm, with a bakery and some wheat. With a folder, the farm that an earlier game has left
+  // there goes on.
   explicit Farm(const std::string& folder = "", double time = kStart);
   // Nothing is prepared: the terms come first. Unless an earlier game has left something in the folder.
   struct NewDevice {
@@ -26,7 +26,7 @@ class Farm {
     bool isTaught = true;  // else there are no tutorials
   };
   explicit Farm(NewDevice device);
-  // That of a player who has come so far: see tests/Veteran.h.
+  // The farm of a player who has reached that level: see tests/Veteran.h.
   struct Level {
     int level;
   };
@@ -47,7 +47,7 @@ class Farm {
   // --- What both sides say that the player has, one line for each thing: see tests/FeatureFixture.h ---
   static std::string OfClient();
   std::string OfServer();
-  // The lines that only one of them has.
+  // The lines that only client or server has.
   std::string Differences();
   Facts ServersFacts();
   server::Player& ServerPlayer();

@@ -57,7 +57,7 @@ TEST_F(FarmTest, SowsAndHarvestsTheFirstWheat) {
 }
 
 TEST_F(FarmTest, PlacesAHouseAndFinishesItAtOnce) {
-  // The store offers it, and it stands where it fits.
+  // The store offers the building, and it is placed where there is room.
   ASSERT_TRUE(person.Tap("craftBtn"));
   ASSERT_TRUE(person.WaitFor("BuildStoreDialog"));
   test.Play(1);

@@ -42,7 +42,7 @@ class FarmTouchTest : public testing::Test, protected Farm {
     watch_ =
         pointer.onClickSelectable.Subscribe([this](Vec3, SelectableBase* picked) { taps.push_back(picked); });
   }
-  // The first of that kind, in the middle of the screen.
+  // Shows the first building of this kind in the middle of the screen, and returns it.
   Object& Show(int unitId) {
     auto& map = engine::Run::Get<BuildDataManager>();
     Object& unit = *map.GetConstruction(map.GetUnits(unitId).at(0)->uid)->object;
@@ -235,7 +235,7 @@ TEST_F(FarmTouchTest, AStallCanBeTappedBetweenItsPosts) {
   for (Vec2 at = top; at.y > foot.y; at.y -= 6) {
     const bool isStall = PickAt(at) == &stall;
     seen += isStall;
-    missed += seen && !isStall;  // above the awning is nothing of it
+    missed += seen && !isStall;  // above the awning there is nothing of the stall
   }
   EXPECT_GT(seen, 10);
   EXPECT_EQ(missed, 0);
@@ -319,7 +319,7 @@ TEST_F(FarmTouchTest, ANewHouseIsDraggedOrTappedToItsPlace) {
   person.DragMouse(MouseButton::Left, OnScreen(*Held().object), Over(first));
   EXPECT_EQ(Held().Cell(), first);
   EXPECT_EQ(View(), view);
-  // As far as the finger goes, also when it lifts in the same slow frame.
+  // The house follows the finger to its last place, also when the finger lifts within the same slow frame.
   Input& input = engine::Run::Get<Input>();
   const auto go = [&](bool down, IVec3 cell) {
     input.Push(InputEvent::Move(Over(cell)));
@@ -331,7 +331,7 @@ TEST_F(FarmTouchTest, ANewHouseIsDraggedOrTappedToItsPlace) {
   EXPECT_EQ(Held().Cell(), first + IVec3(-8, 0, -4));
   person.TapAt(Over(first));
 
-  // Beside it, and with two fingers anywhere, it is the view that moves.
+  // A finger beside the house, or two fingers anywhere, move the view and not the house.
   const Vec2 on = OnScreen(*Held().object);
   const float distance = engine::Run::Get<CameraPerspective>().FinalDistance();
   Push(FingerDown, on);

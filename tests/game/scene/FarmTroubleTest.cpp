@@ -152,7 +152,7 @@ TEST(FarmTroubleTest, TheServerRefusesWhatThePlayerHasDone) {
     EXPECT_EQ(farm.OfServer(), before);
     EXPECT_EQ(farm.OfClient(), before);
 
-    // The next time it works.
+    // The next try works.
     farm.test.server.game.refused.clear();
     ASSERT_NO_FATAL_FAILURE(c.work(farm));
     EXPECT_NE(farm.OfServer(), before);
@@ -170,7 +170,8 @@ TEST(FarmTroubleTest, ThePlayerWorksOnBeforeTheRefusalArrives) {
   farm.test.server.game.refused["produce.multi.collect"] = NetWorkErrorCode::StateError;
   farm.Harvest(0, 1);
   farm.test.server.game.refused.clear();
-  // The refusal comes now, the state two seconds later. All that reaches the server, and it agrees.
+  // The refusal arrives now, the player's state two seconds later. What the player does in between reaches
+  // the server, which accepts all of it.
   ASSERT_NO_FATAL_FAILURE(farm.Sow(2, 3));
   ASSERT_NO_FATAL_FAILURE(farm.PlaceHouse());
   ASSERT_NO_FATAL_FAILURE(farm.Bake());

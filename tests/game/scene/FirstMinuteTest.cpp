@@ -23,7 +23,7 @@ class FirstMinuteTest : public testing::Test, protected Farm {
     person.TapAt(at);
     test.Play(1.2);
   }
-  // The store leads to the closed area in which it waits.
+  // Chooses the building in the store, which leads to the closed area where the building waits.
   void Build(int group, int tab, int unitId) {
     Tap("craftBtn");
     Tap(fmt::format("BuildStoreDialog/groups/{}", group));
@@ -50,7 +50,7 @@ TEST_F(FirstMinuteTest, WheatAHouseAndBread) {
   album.Add("minute-2-harvest");
   EXPECT_EQ(Count(kWheat), wheat + 12);
 
-  // That is enough for the next level, which brings the bakery.
+  // This harvest is enough for the next level, which brings the bakery.
   ASSERT_TRUE(person.WaitFor("UpgradeLevelDialog"));
   test.Play(2);
   album.Add("minute-3-level");

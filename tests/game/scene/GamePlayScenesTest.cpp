@@ -21,7 +21,7 @@ class GamePlayScenesTest : public testing::Test {
     test_.PlayToHome();
     test_.Play(1);
   }
-  // Those of the sign-in that is going on.
+  // Hears the player's states that arrive for the current sign-in.
   void HearStates() {
     engine::Run::Get<BuildDataManager>().onGetUserAssetsAction.Add(
         [this](const auto&) { told_ += "state "; });

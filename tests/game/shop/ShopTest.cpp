@@ -416,7 +416,7 @@ TEST_F(ShopTest, AnIdleWindowLaysNothingOutAgain) {
   for (int tab = 0; tab < 4; ++tab) {
     tab == 0 ? OpenShop(tab) : Tap(fmt::format("RechargeStoreDialog/tabs/{}", tab));
     test.Play(1);
-    // Whoever lays them out puts them back.
+    // Moves every box that a layout places. A layout that ran again would put them back.
     std::vector<std::pair<Box*, Vec2>> moved;
     for (const Layout* layout : RechargeStoreDialog::Get()->object->GetAllInChildren<Layout>()) {
       for (const Ref<Object>& child : layout->object->Children()) {

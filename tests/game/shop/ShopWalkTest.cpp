@@ -56,7 +56,7 @@ class ShopWalkTest : public EveningTest {
     EXPECT_EQ(gems - Gems(), 10);
   }
 
-  // Once refused, then until they are sold out.
+  // Buys once while the server refuses, then until the goods are sold out.
   static void BuyGoodsOfTheDay(Evening& day) {
     const int gems = Gems();
     day.Tap("newShopBtn");
@@ -76,7 +76,7 @@ class ShopWalkTest : public EveningTest {
     EXPECT_EQ(gems - Gems(), goods.limit() * goods.price());
   }
 
-  // The free one, and five while the line breaks.
+  // Opens the free chest, and buys five others while the connection breaks.
   static void OpenChests(Evening& day) {
     day.Tap("RechargeStoreDialog/tabs/1");
     day.Tap("freeChest/price/button");
@@ -91,7 +91,7 @@ class ShopWalkTest : public EveningTest {
     EXPECT_EQ(Evening::Count(kNpcCardKey) > cards, opened > 0);
   }
 
-  // A full store that can't be enlarged brings it.
+  // The offer comes when a store is full and can't be enlarged.
   static void TakeTimedOffer(Evening& day) {
     const int gems = Gems();
     const StashModule& stores = GameManager::StashModule();

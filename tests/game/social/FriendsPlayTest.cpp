@@ -388,7 +388,7 @@ TEST_F(FriendsPlayTest, GiftsWaitForASpotAndSurviveEscapeAndRefusal) {
   ASSERT_TRUE(gifts.GetGiftBox(6));
   EXPECT_FALSE(gifts.GetGiftBox(7));
 
-  // Each where it can be seen: no trees or houses around it, nor another box in its place.
+  // Each gift box lies where it can be seen: no trees or houses around it, nor another box in its place.
   std::set<std::pair<int, int>> places;
   for (int gift = 1; gift <= 6; ++gift) {
     const IVec3 cell = GridUtil::GetCellIndexFromWorldPosition(gifts.GetGiftBox(gift)->Position());

@@ -33,7 +33,7 @@ namespace {
 using enum CropStealingState;
 
 constexpr int kHost = 90004, kThief = 90001, kNet = 116, kDog = 216;
-constexpr double kSteal = 91;  // seconds for wheat, and one more
+constexpr double kSteal = 91;  // as many seconds as stealing wheat takes, and one more
 
 // Ripe wheat on all their fields. Returns these, the oldest first.
 std::vector<int64_t> Ripen(server::Player& player) {
@@ -138,7 +138,7 @@ TEST_F(StealingPlayTest, ARaccoonIsSentOutAndBringsWheat) {
   person.PressBack();
   test.Play(0.7);
 
-  // Another is called back, and a third one meets the net.
+  // Another raccoon is called back, and a third one meets the net.
   SendTo(plots[1]);
   test.Play(1);
   LookAt(Field(plots[1]).object->Position());
@@ -388,7 +388,7 @@ TEST_F(StealingPlayTest, NetsAreTakenFromStockAndThenBought) {
   EXPECT_EQ(Differences(), "");
   album.Add("defence-placed");
 
-  // Refused: they vanish again, and nothing is paid.
+  // When the server refuses, what was placed vanishes again, and nothing is paid.
   test.server.game.refused["resource.unit.multi.operate"] = NetWorkErrorCode::StateError;
   test.server.game.refused["resource.props.exchange"] = NetWorkErrorCode::StateError;
   test.critic.Expect("resource.unit.multi.operate");

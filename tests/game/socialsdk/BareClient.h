@@ -1,4 +1,4 @@
-// The social client without a game. What it sends is kept in `sent`; what it gets is up to its owner.
+// The social client without a game. What the client sends is kept in `sent`. A test decides what it gets.
 #pragma once
 #include <deque>
 
@@ -33,7 +33,7 @@ class BareClient : WebsocketInterface {
   static void Hear(const std::string& event, const google::protobuf::MessageLite& message) {
     Hear(event, message.SerializeAsString());
   }
-  // The message with that number of a conversation of two.
+  // A conversation between two people: its message with the number `seq`.
   static sdk::MsgData Message(int from, int to, int seq, const std::string& content, int type = sdk::Text) {
     sdk::MsgData message;
     message.set_clientmsgid(fmt::format("{}-{}", from, seq));

@@ -75,7 +75,7 @@ TEST_F(ReliableMsgTest, AGapIsAskedForInPortionsAndAgainAfterTwoSeconds) {
   Play(1);
   EXPECT_EQ(pulls.at(4), "1: 1-50");
 
-  // The server has forgotten them.
+  // The server no longer has the missing messages.
   topic::PullMsgBySeqListResp answer;
   (*answer.mutable_topicmsgdatalist())[1].set_needsync(1);
   (*answer.mutable_topicmsgdatalist())[1].set_lastseqid(120);

@@ -45,7 +45,7 @@ class SocialClientTest : public testing::Test {
     me.Enter();
     Settle();
   }
-  // Until neither side has anything to say. Returns the last refusal.
+  // Passes messages on until neither side has anything to say. Returns the last refusal.
   int Settle() {
     for (int refusal = 0;;) {
       for (const Heard& push : std::exchange(me.social.Pushes(), {})) client.Hear(push.event, push.data);

@@ -20,7 +20,7 @@ namespace {
 using server::TaskDay;
 constexpr int kLevel = 12;
 
-// As if the player had done all that the first so many ask for.
+// Does on the server what so many of the day's first tasks ask for.
 void Complete(TaskFarm& farm, int count) {
   farm.OnServer([&](server::Player& player) {
     for (const server::DailyTask& task : player.Get<TaskDay>().tasks) {

@@ -24,7 +24,7 @@ namespace {
 using enum TaskType;
 constexpr int kBread = TaskFarm::kBread;
 
-// In place of all others.
+// Replaces all orders by one that asks for these goods.
 void OrderOnly(TaskFarm& farm, ItemConf goods) {
   farm.OnServer([&](server::Player& player) {
     player.Edit<server::Orders>().all.clear();

@@ -39,7 +39,7 @@ bool Newcomer::Follow() {
     if (step && step->Template().isVeiled) return Tap({100, 500}, shown->Template().name);
   }
   if (Arrow() && !GameManager::UIModule().HasDialogOpen()) return TapAtArrow();
-  // One more field is offered after each.
+  // After each new field the game offers one more.
   if (person.Sees("BuildEdit/cancelButton")) {
     Note("has built enough");
     return bool(person.Tap("BuildEdit/cancelButton"));
@@ -92,8 +92,8 @@ bool Newcomer::IsOnScreen(const Object& thing) const {
   return at == glm::clamp(at, Vec2(0), Run::Get<Canvases>().Window());
 }
 
-// Where it can be seen, if anywhere: at its foot or higher up. Where nothing came of it, somebody may stand
-// before it.
+// Taps the thing where it can be seen, at its foot or higher up. When a tap had no effect, somebody may stand
+// in front of the thing: the next one tries another height.
 bool Newcomer::TapAt(const Object& thing) {
   constexpr int kHeights = 5;
   const int tries = last_ == "taps " + thing.name ? repeats_ : 0;

@@ -14,13 +14,13 @@ class Newcomer : protected Farm {
  protected:
   using Farm::Farm;
 
-  // From the terms to the island.
+  // Plays from the terms to the island.
   void Arrive();
   // Does one thing that the game shows. False when it shows nothing.
   bool Follow();
-  // The part of it that is about the island itself: what an arrow or the fairy shows there.
+  // The part of Follow that is about the island itself: does what an arrow or the fairy shows there.
   virtual bool FollowOnIsland();
-  // The newest one beside something that the player is led to, or null.
+  // The newest arrow beside something that the player is led to, or null.
   static const TaskArrow* Arrow();
   // What was done so far, a line for each thing.
   const std::string& Diary() const { return diary_; }
@@ -28,9 +28,9 @@ class Newcomer : protected Farm {
   // How often the last thing was done in a row.
   int Repeats() const { return repeats_; }
 
-  // What has opened by itself has one large button, or goes by its cross.
+  // Presses the window's one large button, or closes the window by its cross.
   virtual bool Answer(const Object& dialog);
-  // Whether they would press it there.
+  // Whether this player would press the button.
   virtual bool IsTempting(const Button&) const { return true; }
 
   template <class T>
@@ -42,7 +42,7 @@ class Newcomer : protected Farm {
     return found;
   }
   bool IsOnScreen(const Object& thing) const;
-  // Nothing stands before that place of it.
+  // Whether nothing stands in front of this place on the thing.
   bool IsInSight(const Object& thing, Vec3 place) const;
   bool TapAt(const Object& thing);
   bool Tap(Vec2 at, const std::string& what);

@@ -23,7 +23,7 @@ class PeopleHintsTest : public testing::Test, WithPeople, protected TaskFarm {
     Tasks().PerformTask(Tasks().TaskConditionInfos[size_t(PlaceOf(type))]);
     test.Play(1.5);
   }
-  // They walk in from the coast, which takes a while.
+  // Visitors walk in from the coast, which takes a while.
   bool WaitForAVisitor() {
     return test.PlayUntil([&] { return !TaskSources::ShownNpcTasks().empty(); }, 200);
   }

@@ -15,7 +15,7 @@ namespace game {
 
 class TaskFarm : public Farm {
  public:
-  // At level 0, a new player's.
+  // Level 0 stands for a new player.
   explicit TaskFarm(int level) : Farm(Level{level}) { Arrive(); }
   TaskFarm(const std::string& folder, double time) : Farm(folder, time) { Arrive(); }
   using Farm::kBread, Farm::kStart, Farm::Differences, Farm::DragOver, Farm::LookAt, Farm::OfClient,
@@ -38,13 +38,13 @@ class TaskFarm : public Farm {
       more < 0 ? server::PayItems(player, {{item, -more}}) : server::GiveItems(player, {{item, more}});
     });
   }
-  // Its place among the hints, or -1.
+  // The place of a task of this type among the hints, or -1.
   static int PlaceOf(TaskType type) {
     const auto& hints = Tasks().TaskConditionInfos;
     const auto found = std::ranges::find(hints, type, TypeOf);
     return found == hints.end() ? -1 : int(found - hints.begin());
   }
-  // The button of a hint that is there.
+  // Presses the "Go" button of the hint, which has to be there.
   void Go(TaskType type) {
     ASSERT_GE(PlaceOf(type), 0);
     OpenTab("growthTaskToggle");

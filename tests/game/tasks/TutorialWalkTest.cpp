@@ -40,7 +40,7 @@ class TutorialWalkTest : public testing::Test, protected Newcomer {
                                                                    << Diary();
   }
 
-  // Until the game shows that.
+  // Follows the game until this object is on the screen.
   void LearnUpTo(std::string_view sign) {
     ASSERT_NO_FATAL_FAILURE(Arrive());
     for (int steps = 0; steps < 80 && !person.Sees(sign); ++steps) {
@@ -58,7 +58,7 @@ class TutorialWalkTest : public testing::Test, protected Newcomer {
       EXPECT_FALSE(Box::Of(tip->textBubbleObj)->Contains(OnScreen(body.Center()))) << Diary();
     }
   }
-  // One fairy, or an arrow at an order.
+  // Expects at most one lesson at a time: a fairy's text, or an arrow at an order.
   void HearsOfOneThing() const {
     size_t lessons = AllOnScreen<BubbleGuideTip>().size();
     for (const HomeOrderItem* order : AllOnScreen<HomeOrderItem>())

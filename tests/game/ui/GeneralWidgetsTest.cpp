@@ -94,7 +94,7 @@ TEST_F(GeneralWidgetsTest, TheChosenTabOfABarIsWider) {
   std::vector<Box*> tabs;
   for (const char* name : {"a", "b", "c"}) tabs.push_back(&Make<TabButton>(name, bar->object)->GetBox());
   bar->SetSelection(0);
-  tabs[0]->object->SetActive(false);  // it keeps its place
+  tabs[0]->object->SetActive(false);  // a hidden tab keeps its number
   person.Wait(0.2);
   ASSERT_TRUE(person.Tap("TabBar/b"));
   EXPECT_EQ(Box::Of(bar->selectImgRect)->Position().x, -196);

@@ -18,7 +18,7 @@ using Side = CommonBaseBubble::Side;
 
 class UIInfoBubbleTest : public AtHome {
  protected:
-  // At that share of the screen.
+  // Makes an object at this share of the screen's width and height.
   Object& Target(Vec2 place = Vec2(0.5f)) {
     Box* box = Box::Create("target", canvas->object);
     box->Hang(place, {0, 0}, {100, 100});

@@ -46,7 +46,7 @@ TEST_F(ShellViewsTest, CloudsCloseWholeBeforeTheyPartAndTakeTapsMeanwhile) {
   EXPECT_TRUE(person.Tap("PlayerUI/settingBtn"));
 }
 
-// Whatever they cover may take long to build, and looks unfinished in its first frame.
+// The scene that the clouds cover may take long to build, and looks unfinished in its first frame.
 TEST_F(ShellViewsTest, CloudsPartOverSeveralFramesHoweverLongThoseTake) {
   CloudMaskUI& clouds = engine::Run::Get<TheUI>().GetCloudUI();
   clouds.CloudIn(true);

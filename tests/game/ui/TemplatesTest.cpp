@@ -71,14 +71,14 @@ TEST(TemplatesTest, NoButtonOfADialogLiesBeyondTheScreen) {
   }
 }
 
-// The places of what the object shows as chosen, by a frame around it.
+// Adds the places of all parts with a frame that marks the chosen one.
 template <class T>
 void AddChosen(Object& object, std::vector<Rect>& places) {
   for (T* part : object.GetAllInChildren<T>(true))
     if (part->skin == "cell/selected") places.push_back(Box::Of(part->object)->OnScreen());
 }
 
-// That of the first cell, in whichever state it has one.
+// Whether the list's edge cuts off the frame of its first cell, in any of the cell's states.
 bool CutsAFrame(ListView& list) {
   constexpr float kFrame = 4;
   list.Show(1, [](int, Object&) {});

@@ -47,7 +47,7 @@ class BetaDialog : public UI::Dialog {
  public:
   bool IsCanCloseByClickMask() const override { return false; }
 };
-// Finds at once that there is nothing to show.
+// A window that finds nothing to show, and closes at once.
 class EmptyDialog : public UI::Dialog {
  public:
   void ShowStart() override { Close(); }

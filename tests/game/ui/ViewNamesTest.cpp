@@ -1,4 +1,5 @@
-// A view is found by its name, so each name has to mean one view, and each name in the code has to mean any.
+// A view is found by its name, so no two views may share a name, and each view that the code names has to
+// exist.
 #include <gtest/gtest.h>
 
 #include <filesystem>
@@ -40,7 +41,7 @@ std::vector<std::string> ViewsNamedIn(std::string_view line) {
 }
 
 TEST(ViewNamesTest, EveryViewThatTheCodeNamesExists) {
-  // They read like one.
+  // These strings end like names of views, but are none.
   const std::set<std::string> others{"FrameUI", "Popup", "TestPlayGuildLeagueDialog", "TestShowDialog"};
   int found = 0;
   for (const auto& file : fs::recursive_directory_iterator(kRoot / "game")) {

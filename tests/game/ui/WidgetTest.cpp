@@ -370,7 +370,7 @@ TEST_F(WidgetTest, PagesThatWereLeftInAHurryAreHiddenToo) {
   Pass(0.05);
   pages->SelectPageByIndex(2);
   Pass(0.2);
-  // A finger stops it just before its place, and lets go.
+  // A finger stops the page just before its place, and lets go.
   pages->scrollRect->OnBeginDrag({});
   pages->scrollRect->OnEndDrag({});
   Pass(0.5);

@@ -26,7 +26,7 @@ class HotUpdateTest : public Phone {
     const std::string* patch = engine::Run::Get<AssetPatches>().Find(asset);
     return patch ? *Files::Read(*patch) : "built in";
   }
-  // The server answers for those bytes in another way, until Mend.
+  // The server gives this reply when it is asked for these bytes, until Mend.
   static void Spoil(Start& start, const std::string& bytes, server::Reply reply) {
     start.server.routes.pages[server::AssetVersions::kPath + Md5(bytes)] = [reply](const server::Request&) {
       return reply;

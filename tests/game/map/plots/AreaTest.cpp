@@ -123,7 +123,7 @@ TEST_F(AreaTest, TheServerOpensNothingTooEarlyAndBuildsNothingThere) {
   test.Play(1);
   EXPECT_EQ(OfServer(), before);
 
-  // The game takes it over before its time, and has to give it back.
+  // The game takes the area over before its time, and has to give it back.
   ASSERT_NO_FATAL_FAILURE(Pay());
   const int houses = GameManager::UserResourceManager().GetOwnBuildNum(kFarmhouse);
   GameManager::AreaModule().DestroyArea(kArea);

@@ -96,7 +96,7 @@ TEST_F(RoadEditorTest, ADragLaysARoadThatTheServerKeeps) {
   EXPECT_EQ(*roads.floors.Get({39, 0, 45}), (Tile{kBrick + 4, 1}));
   EXPECT_EQ(*roads.floors.Get({41, 0, 45}), (Tile{kBrick, 1}));
 
-  // A second one joins it in the middle.
+  // A second road joins the first in the middle.
   editor.EnablePlaceRoad(MapType::Floor, kGravel);
   Drag({42, 0, 46}, {42, 0, 49});
   editor.Confirm();
@@ -156,7 +156,7 @@ TEST_F(RoadEditorTest, WaterKeepsBuildingsAwayAndLeavesNothingWhenCancelled) {
   EXPECT_FALSE(land.CheckBuildIsOverLay(kTree, {41, 0, 46}, 0));
   EXPECT_FALSE(land.CheckRoadPlace({41, 0, 45}, true, kBrick, 0));
 
-  // The way leads round it; nothing leads on to it.
+  // People's ways lead round the water: there is none onto it.
   EXPECT_EQ(editor.GetPathBetween({41, 0, 44}, {41, 0, 45}).size(), 0u);
 }
 
@@ -176,7 +176,7 @@ TEST_F(RoadEditorTest, TheRoadsStayInSightWhenTheStateComesAnew) {
     floors.erase(Tile::Id(lost, roads.floors.Get(lost)->dir));
   });
   engine::Run::Get<Reconnection>().ReloadData();
-  // One more is laid while the state is under way.
+  // One more tile is laid while the server's state is under way.
   roads.Change(MapType::Floor, {}, {{{40, 0, 45}, Tile{kPlanks, 0}}});
   test.Play(1);
   EXPECT_EQ(shown(), before);

@@ -46,7 +46,7 @@ TEST_F(AreaEditorTest, AnAreaIsMadeMovedStoredAndRead) {
   ASSERT_TRUE(person.Tap("AreaUi/createButton"));
   test.Play(0.3);
   album.Add("area-editor");
-  person.TapAt({500, 450});  // it stays where the next press is
+  person.TapAt({500, 450});  // puts the new area there
   test.Play(0.3);
   EXPECT_FALSE(person.Sees("AreaUi/saveButton"));
   auto* editor = Run::Get<World>().FindByType<AreaUi>();

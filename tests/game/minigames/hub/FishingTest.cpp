@@ -33,7 +33,7 @@ class FightTest : public testing::Test {
       return line.tensionState == LineTension::Down ? line.value < high : line.value <= low;
     });
   }
-  // Does what the screen says, that much later.
+  // Holds or lets go as the screen says, after so many seconds.
   int WinsByHint(float reaction) {
     return Wins([reaction, late = 0.f](const LineTension& line) mutable {
       const bool isHeld = line.tensionState == LineTension::Down;
@@ -43,7 +43,7 @@ class FightTest : public testing::Test {
   }
 
  private:
-  using Hand = std::function<bool(const LineTension&)>;  // whether it holds the button
+  using Hand = std::function<bool(const LineTension&)>;  // whether the player holds the button
 
   int Wins(const Hand& hand) {
     int wins = 0;
@@ -109,7 +109,7 @@ class FishingTest : public testing::Test, protected Farm {
   bool ComesTo(FishState state, double atMost = 90) {
     return test.PlayUntil([&] { return bobber.GetFishState() == state; }, atMost);
   }
-  // In a good rhythm, until it is over.
+  // Pulls in a good rhythm, until the fight is over.
   void Fight() {
     for (int pull = 0; pull < 60 && bobber.GetFishState() == FishState::Fight; ++pull) {
       person.Hold(kButton, 0.6);

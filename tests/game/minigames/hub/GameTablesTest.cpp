@@ -21,7 +21,7 @@ class GameTablesTest : public testing::Test, protected TestServer {
       return server::Reply{status_, bytes_};
     };
   }
-  // The server has this archive, and says that it is the one with that checksum.
+  // The server offers this archive, and names that checksum for it.
   void Offer(std::string archive, std::string md5 = "", std::string name = "MergeConfig.zip") {
     bytes_ = std::move(archive);
     ws::GetGameConfigResp config;

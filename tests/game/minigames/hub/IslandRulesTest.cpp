@@ -34,7 +34,7 @@ class IslandRulesTest : public testing::Test, protected Farm {
     EXPECT_TRUE(island.IsNeedInitIsland());
   }
 
-  // All of it, as the server tells it when these places are done.
+  // The island's things stand as the server tells it when these places are done.
   void Arrive(std::vector<int> done) {
     if (!parent_) parent_ = Object::Create("things");
     ws::GetIslandInfoResp info;
@@ -52,7 +52,7 @@ class IslandRulesTest : public testing::Test, protected Farm {
     auto* thing = IslandConstruction::Spawn(place, goods, IslandConstruction::Locked, &*parent_);
     island.OnGoodsSpawnedAction.Raise(place.id, *thing);
   }
-  // Of the task that comes first: the place, or 0 with what is to be owned.
+  // The first task: the place to work on, or 0, and the item to own, or 0.
   std::pair<int, int> MainTask() const {
     const auto& task = island.GetMainTask();
     if (!task) return {-1, 0};
@@ -198,7 +198,7 @@ class ExpeditionPlayTest : public testing::Test, protected Farm {
     test.server.realm.Do([&] { server::GiveItems(ServerPlayer(), server::Sum(items)); });
     test.Play(0.3);
   }
-  // With all that stands before it.
+  // Finishes the place, and before it all that it depends on.
   void Finish(int id) {
     for (const int before : IslandConfig::TryGetIslandLayoutConf(id)->beforeIds)
       if (island.GetConstruction(before)) ASSERT_NO_FATAL_FAILURE(Finish(before));

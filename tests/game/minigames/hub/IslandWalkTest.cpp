@@ -67,14 +67,14 @@ class IslandWalkTest : public testing::Test, protected Farm {
     person.TapAt(OnScreen(thing->Position() + Vec3(0, 0.5f, 0)));
     test.Play(0.3);
   }
-  // The first tap tells what it takes, the second sends the figure.
+  // The first tap shows the price, the second sends the figure.
   void Clear(int place) {
     ASSERT_NO_FATAL_FAILURE(Touch(place));
     EXPECT_TRUE(person.Sees("BubbleIsLandStatePrefab"));
     ASSERT_TRUE(person.Tap("BubbleIsLandStatePrefab/onClickBtn"));
     ASSERT_TRUE(test.PlayUntil([place] { return !Island().GetConstruction(place); }, 40)) << place;
   }
-  // For the logs that the player has.
+  // Repairs the pier with the logs that the player has.
   void RepairPier() {
     Island().OnGoodsStateChangedAction.Raise(kPier, {});
     test.Play(5);
@@ -83,7 +83,7 @@ class IslandWalkTest : public testing::Test, protected Farm {
       test.Play(1);
     }
   }
-  // What the two sides disagree on, once all that was sent has arrived.
+  // What client and server disagree on, once all messages have arrived.
   std::string Settled() {
     test.Play(0.5);
     return Differences();
@@ -164,7 +164,7 @@ TEST_F(IslandWalkTest, AWalkFromTheEventsToTheIslandAndHome) {
   EXPECT_TRUE(Run::Get<CameraPerspective>().allowYawRotation);
   EXPECT_EQ(Settled(), "");
 
-  // All is as it was left.
+  // The island is as the player left it.
   ASSERT_NO_FATAL_FAILURE(Sail());
   EXPECT_FALSE(Island().GetConstruction(kFirstTree));
   EXPECT_FALSE(Island().GetConstruction(kPier)) << "repaired";
@@ -220,7 +220,8 @@ TEST_F(IslandWalkTest, AlbumsTasksAndChestsPay) {
   EXPECT_EQ(Settled(), "");
 }
 
-// Who is there at its end is told and goes home; the next event finds the island wild again.
+// A player who is there when the event ends is told so and goes home. At the next event the island is wild
+// again.
 TEST_F(IslandWalkTest, TheNextEventBeginsAnew) {
   ASSERT_NO_FATAL_FAILURE(Sail());
   ASSERT_NO_FATAL_FAILURE(Clear(kFirstTree));
@@ -276,7 +277,7 @@ TEST_F(IslandWalkTest, AWorkshopOfTheIslandMakesThings) {
   EXPECT_EQ(Settled(), "");
 }
 
-// The way to a repair may be overgrown, and the tap that finds out leaves its arrow.
+// When something overgrown is in the way to a repair, a tap on the repair shows an arrow over the obstacle.
 TEST_F(IslandWalkTest, AnArrowShowsWhatIsInTheWay) {
   constexpr int kIdol = 26, kGrassBeforeIt = 20;
   ASSERT_NO_FATAL_FAILURE(Sail());

@@ -26,7 +26,7 @@ class LobbyTest : public testing::Test, protected Farm {
     test.PlayToHome();
     test.Play(1);
   }
-  // For a game that isn't there yet.
+  // Adds the game to the server, unless the server has it already.
   void StandIn(int game) {
     try {
       server::AddPlayGame(test.server.game, {.id = game, .points = game == 2 ? "2" : ""});

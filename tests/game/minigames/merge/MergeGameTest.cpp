@@ -13,7 +13,7 @@
 namespace game {
 namespace {
 
-// The hub, with a server that keeps what it is told.
+// A hub whose server keeps the values that it is sent.
 class RememberingHub : public MergeValues {
  public:
   std::map<std::string, std::string> server{{"701", "true"}};
@@ -43,7 +43,7 @@ class MergeGameTest : public testing::Test {
   MergeGameModel& Model() { return rules.Model(); }
   static void Wait(double seconds) { Run::Get<Clock>().Step(seconds); }
 
-  // As a player would: all steps, each as it is asked for.
+  // Does all steps of the tutorial, each as it is asked for.
   void PlayTutorial() {
     guide.Init();
     for (int step = 0; guide.IsInGuide(); ++step) {
@@ -91,7 +91,7 @@ class MergeGameTest : public testing::Test {
   bool IsBesideBox(ChessPos pos) {
     return std::ranges::any_of(pos.GetRoundPos(), [&](ChessPos beside) { return rules.CheckHasBox(beside); });
   }
-  // Merges two, onto a bag or beside a box where it can.
+  // Merges two pieces, if possible onto a bag or beside a box.
   bool Merge() {
     std::map<int, std::vector<ChessPos>> free, bagged;
     std::vector<ChessPos> besideBoxes;
@@ -256,7 +256,7 @@ TEST_F(MergeGameTest, EnergyComesBackFromTheFirstPointThatWasSpent) {
   EXPECT_FALSE(EnergySystem::ConsumeEnergy(101));
 }
 
-// They come from a device whose clock was ahead.
+// Such times come from a device whose clock was ahead.
 TEST_F(MergeGameTest, TimesThatLieAheadHoldNothingUp) {
   hub.Enter();
   ASSERT_TRUE(EnergySystem::ConsumeEnergy(3));

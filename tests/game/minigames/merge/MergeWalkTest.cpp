@@ -71,7 +71,7 @@ class MergeFarm : public Farm {
     ASSERT_TRUE(test.PlayUntil([] { return !Game(); }));
     test.Play(1);
   }
-  // The nearest way to a piece: a second tap on what makes it.
+  // The quickest way to a new piece: a second tap on the piece that produces others.
   void Produce(ChessPos producer) {
     if (Rules().Model().curSelectChess != producer) {
       person.TapAt(At(producer));

@@ -72,7 +72,7 @@ class MushroomGameTest : public testing::Test, protected TestServer {
     clock.Sleep(seconds);
     rules.Advance();
   }
-  // Everything that is there to be picked. Returns how many that were.
+  // Picks every mushroom that is ripe. Returns how many those were.
   int Harvest() {
     int count = 0;
     for (int slot = 0; slot < 27; ++slot) {
@@ -83,7 +83,7 @@ class MushroomGameTest : public testing::Test, protected TestServer {
     }
     return count;
   }
-  // The bed as it is kept, but for the times.
+  // The mushroom bed as it is saved, without the times.
   std::string Bed() const {
     std::string text;
     for (const MushroomModel& mushroom : rules.GetMushroomModelDic())

@@ -58,7 +58,7 @@ class MushroomFarm : public Farm {
     test.Play(1);
   }
   static Vec2 At(int slot) { return Box::Of(Game()->GetItem(slot)->object)->OnScreen().Center(); }
-  // A quick one, over a row of nine.
+  // Sweeps quickly over a row of nine mushrooms.
   void Sweep(int row) { person.DragAt(At(row * 9), At(row * 9 + 8), 0.1); }
   void Leave() {
     ASSERT_TRUE(person.Tap("MushRoomMainGameDialog/CloseButton"));
@@ -146,7 +146,7 @@ TEST_F(MushroomWalkTest, ARefusedHarvestIsThereAgain) {
   const int coins = Coins();
   Sweep(0);
   test.Play(3);
-  // Nor does the server tell for a while what it has instead.
+  // For a while, the server refuses the harvest, and also to tell which values it has.
   for (const char* event : {"gameplay.data.action", "gameplay.data.find"})
     test.server.game.refused[event] = 317;
   ASSERT_NO_FATAL_FAILURE(Leave());

@@ -49,7 +49,7 @@ class PuzzlePlayTest : public testing::Test, protected Farm {
     const Camera& camera = PuzzleScene::Get()->SceneCamera();
     person.DragAt(Vec2(camera.ToWindow(from)), Vec2(camera.ToWindow(from + way * 5.f)), 0.12);
   }
-  // One that would end there if the player swiped now.
+  // A move that would end at a walker, if the player swiped now.
   static std::optional<Move> MoveIntoWalker() {
     using enum ChessPiecesMove;
     for (int piece = 0; piece < int(Yard().Board().Pieces().size()); ++piece)
@@ -63,7 +63,7 @@ class PuzzlePlayTest : public testing::Test, protected Farm {
       }
     return std::nullopt;
   }
-  // As the solver would, once no walker is near.
+  // Makes the solver's moves, each once no walker is near.
   void Win() {
     const auto moves = PuzzleSolver::Solve(Yard().Board());
     ASSERT_TRUE(moves);
@@ -123,7 +123,7 @@ TEST_F(PuzzlePlayTest, ABoardIsLostWithItsLastStep) {
   ReachLevel(9);
   Enter();
   ASSERT_TRUE(person.Sees("HuaRongDaoStartUI/remainingSteps"));
-  // To and fro, until nothing is left.
+  // Moves one piece to and fro, until no step is left.
   int cart = 0;
   while (PuzzleBoard(Yard().Board()).MoveChessPieces(cart, ChessPiecesMove::Up).kind !=
          PuzzleBoard::Outcome::Slides)
@@ -361,7 +361,7 @@ TEST_F(PuzzlePlayTest, DevelopersTryOutValuesAndBoards) {
   EXPECT_EQ(Hub().huaRongDaoData.CurrentLevel, 1);
 }
 
-// To be looked at.
+// Takes pictures for people to look at.
 TEST_F(PuzzlePlayTest, ItSpeaksChinese) {
   LanguageManager::SelectLang("zh");
   ReachLevel(20);

@@ -43,7 +43,7 @@ class MatchTest : public testing::Test, protected Farm {
     person.TapAt(
         Vec2(game->MatchCamera().ToWindow(game->Battle().Board().WorldPlaceOf(holder) + Vec3(0, 0.6f, 0))));
   }
-  // Of kinds that the row doesn't have yet, so that nothing vanishes.
+  // Taps pieces of kinds that the row doesn't have yet, so that nothing vanishes.
   void TapSome(int pieces) {
     for (int i = 0; i < pieces; ++i) {
       std::vector<int> moves = MatchSolver::Moves(Match());
@@ -56,7 +56,7 @@ class MatchTest : public testing::Test, protected Farm {
       test.Play(0.8);
     }
   }
-  // As the solver would.
+  // Makes the solver's moves.
   void Win() {
     const std::optional<std::vector<int>> taps = MatchSolver::Solve(Match());
     ASSERT_TRUE(taps);
@@ -100,7 +100,7 @@ TEST_F(MatchTest, TheFirstLevelsTeachAndTheStarsStay) {
   EXPECT_EQ(Differences(), "");
 }
 
-// The star that opens a chest, from the game room's list and back to it.
+// From the game room's list to a level, whose star opens a chest in the lobby, and back to the list.
 TEST_F(MatchTest, ALevelWonOpensAChestInTheLobby) {
   test.server.realm.Do([&] { server::SetPlayValue(ServerPlayer(), 2, "2", "9"); });
   GameManager::CollectModule().SendGetMatchData();
@@ -172,7 +172,7 @@ TEST_F(MatchTest, PropsHelpOnceEachAndMoreAreBought) {
   EXPECT_EQ(Match().stagingAreaController.Length(), row + 1);
   EXPECT_EQ(count(Prop::RoboticArm), 1);
 
-  // The second one is used, and the next bought.
+  // The player has no hourglass left, and buys one.
   Run::Get<SaveSystem>().Instance().allPropsItem.hourGlassNum = 0;
   EventForUI::SendMessage(EventUIType::RefreshPropsNum);
   const int gems = GameManager::PlayerData().GetItemNum(kDiamondKey);
@@ -258,7 +258,8 @@ TEST_F(MatchTest, TheFirstLessonCanBeLeft) {
   ASSERT_TRUE(person.WaitFor("HuaRongDaoDialog"));
 }
 
-// There are two to try. Where the lesson comes in the middle of a match, the board waits for it.
+// For each lesson the player gets two of the prop. When a lesson comes in the middle of a match, the board
+// waits for it.
 TEST_F(MatchTest, EachPropIsTaughtOnItsLevel) {
   constexpr struct {
     int level;
@@ -282,7 +283,8 @@ TEST_F(MatchTest, EachPropIsTaughtOnItsLevel) {
     EXPECT_EQ(Match().clickNum, level < 15 ? taps : taps + 1) << level;
     ASSERT_TRUE(person.Tap(fmt::format("MainDialog/{}/button", button)));
     test.Play(0.5);
-    const bool needsTarget = prop == Prop::RoboticArm;  // and is used up when it has one
+    // The robotic arm is used up only when the player chooses a piece.
+    const bool needsTarget = prop == Prop::RoboticArm;
     if (!needsTarget) {
       ASSERT_TRUE(person.Tap("UsePropDialog/PropsNormalButton"));
     }

@@ -6,7 +6,7 @@
 
 namespace {
 
-// For good, since tests let days pass.
+// The calendar stays taken for good, since tests let days pass.
 const FeatureFixture kSignIn({.settle = [](server::Player& player) {
   player.Edit<server::SignInCalendar>() = {.taken = 1, .lastTaken = server::Now() + 10'000 * server::kDay};
 }});

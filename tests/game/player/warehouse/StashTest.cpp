@@ -140,7 +140,7 @@ class StashPlayTest : public testing::Test {
     const auto units = engine::Run::Get<BuildDataManager>().GetUnits(unitId);
     return units.empty() ? nullptr : GameManager::UserResourceManager().GetConstructionAsset(units[0]->pos);
   }
-  // As a player does it: by a tap on the building.
+  // Opens the barn as a player does: by a tap on the building.
   void OpenBarn() {
     const Object* barn = Building(kCropStash);
     ASSERT_TRUE(barn);

@@ -28,7 +28,7 @@ class DecorationsTest : public testing::Test, protected Farm {
     GameManager::UIModule().CloseAllDialogs();
   }
   static DecorationFactoryModule& Factory() { return GameManager::DecorationFactoryModule(); }
-  // Of the running event; the last may be made only once.
+  // The last decoration of the running event, which may be made only once.
   static const ActivityProductDetailItem& Rarest() {
     return Factory().GetActivityProductDetailList()->detail.productConfig.back();
   }

@@ -18,7 +18,8 @@ class BubbleFarm : public testing::Test, protected Farm {
  protected:
   static constexpr IVec3 kMeadow{40, 0, 50};  // nothing stands around there
 
-  // Before Enter. With `whole` seconds it is under construction, and `left` of them are left.
+  // To be called before Enter: a building stands there. With `whole` seconds it is under construction, and
+  // `left` of them are left.
   Uid Stand(int unitId, IVec3 cell, int whole = 0, int left = 0) {
     server::Building building{.unit = unitId, .cell = cell};
     if (whole > 0) {
@@ -45,7 +46,7 @@ class BubbleFarm : public testing::Test, protected Farm {
     test.server.realm.Do([&] { server::PayItems(ServerPlayer(), items); });
     test.Play(0.5);
   }
-  // Until the clock says that many seconds after the start.
+  // Plays until so many seconds after the start.
   void PassTo(double seconds) {
     test.clock.Step(kStart + seconds - test.clock.Utc() - 0.25);
     test.Play(0.25);

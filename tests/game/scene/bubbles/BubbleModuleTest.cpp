@@ -48,7 +48,7 @@ TEST_F(BubbleModuleTest, ABubbleFollowsItsTargetAndIsAtRestOutOfSight) {
   LookAt(house.Position() + Vec3(4, 0, 2));
   EXPECT_TRUE(isOverHouse()) << "the camera has";
 
-  // While nothing moves, nobody even looks at it.
+  // While house and camera stand still, the bubble isn't placed again.
   const Vec2 place = Box::Of(bubble->object)->Position();
   Box::Of(bubble->object)->SetPosition(place + 7.f);
   test.Play(1);
@@ -177,7 +177,7 @@ TEST_F(BubbleModuleTest, ATappedBuildingSaysWhatItIsUntilSomethingElseIsTouched)
   EXPECT_EQ(person.Read("BubbleBuildShowPerfab/NameAuto"), ItemInfo::GetNameByUnitId(kFarmhouse));
   EXPECT_EQ(person.Read("BubbleBuildShowPerfab/PeopleAuto"), "5");
 
-  // It stays inside the screen.
+  // The bubble stays inside the screen.
   LookAt(house.Position() + Vec3(30, 0, 0));
   const Rect shown = Shown(*bubbles.Over(house).at(0));
   EXPECT_TRUE(person.Sees("BubbleBuildShowPerfab"));

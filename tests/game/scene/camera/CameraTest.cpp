@@ -162,7 +162,7 @@ TEST_F(CameraTest, NothingJumpsWhenFingersComeAndGo) {
   Push(FingerDown, 0, left);
   Push(FingerDown, 1, right);
   Push(FingerUp, 0, left);
-  // One goes and another comes within a frame.
+  // One finger lifts and another comes down within a frame.
   engine::Run::Get<Input>().Push(InputEvent::Finger(FingerUp, 1, right));
   Push(FingerDown, 0, left);
   Push(FingerUp, 0, left);

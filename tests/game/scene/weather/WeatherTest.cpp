@@ -131,7 +131,7 @@ TEST_F(WeatherTest, ManyThingsHoldTheDay) {
   weather.CloseSwitchWeather();
   EXPECT_TRUE(detect());
 
-  // Whoever came too early waits for their level.
+  // The sun follows the clock only from the level that opens the weather.
   OpenFromLevel(6);
   EXPECT_FALSE(detect());
   GameManager::PlayerData().SetItem(kLevelKey, 6);

@@ -71,7 +71,7 @@ TEST_F(CountDownCenterTest, ListenersShareACountdownAndLeaveIt) {
   EXPECT_EQ(Told(), "");
   EXPECT_TRUE(CountDownCenter::IsCountDownRunning("sale"));
 
-  // Whoever starts it anew gets it alone.
+  // Starting a countdown again removes all its other listeners.
   CountDownCenter::StartCountdownWithListener(9, "sale", &module, Tell("d"));
   CountDownCenter::StartCountdownWithListener(5, "sale", &told, Tell("e"));
   EXPECT_EQ(Told(), "d9 e5 ");

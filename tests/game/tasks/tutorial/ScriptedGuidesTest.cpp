@@ -47,7 +47,7 @@ class Pupil : public TaskFarm {
     test.Play(0.5);
   }
 
-  // Those are unfinished.
+  // Makes these tutorials unfinished, and all others finished.
   static void Unlearn(std::initializer_list<int> guides) {
     ws::GetUserAssetResp state;
     for (const int guide : guides) state.add_guidelist()->set_module(guide);

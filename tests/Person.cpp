@@ -20,7 +20,8 @@ using namespace engine;
 namespace {
 
 constexpr double kFrame = 0.05;
-constexpr int kStill = 6;  // frames after which a thing stands still
+constexpr int kStill = 6;        // frames after which a thing stands still
+constexpr float kStillness = 1;  // pixels a frame that a button may waver
 
 }  // namespace
 
@@ -136,7 +137,7 @@ Person::Result Person::TapWhenReady(std::string_view path, double atMost) {
   int still = 0;
   for (double waited = 0; waited < atMost; waited += kFrame) {
     reached = Reach(path, at);
-    still = reached && at == before ? still + 1 : 0;
+    still = reached && glm::distance(at, before) < kStillness ? still + 1 : 0;
     if (still == kStill) return Tap(path);
     before = at;
     step_(kFrame);

@@ -42,8 +42,10 @@ struct Evening : Farm {
   }
   void TapWhileTheLineBreaks(std::string_view path) {
     test.critic.Tolerate("");
+    EXPECT_TRUE(person.WaitFor(path));
     test.web.Cut();
-    Tap(path, 0.5);
+    EXPECT_TRUE(person.Tap(path)) << "before the game notices";
+    test.Play(0.5);
     Tap("ReConnectDialog/confirmButton", 6);
   }
 };

@@ -78,6 +78,8 @@ TEST_F(FirstMinuteTest, WheatAHouseAndBread) {
   EXPECT_EQ(Count(kWheat), wheat + 12 - 9);
 
   EXPECT_LT(test.clock.RealTime(), 90) << "seconds until the first bread";
+  // Client and server count their own seconds: wheat may ripen a moment earlier for one of them.
+  test.PlayUntil([this] { return OfClient() == OfServer(); }, 2);
   EXPECT_EQ(OfClient(), OfServer());
 }
 

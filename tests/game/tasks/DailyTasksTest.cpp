@@ -173,7 +173,7 @@ TEST(DailyTasksTest, ARefusedClaimAndACutLineLoseNothingAndPayOnce) {
 
   farm.test.server.game.refused.clear();
   farm.test.web.Cut();
-  farm.Tap("dailyTaskPanel/rows/0/completedButton");
+  ASSERT_TRUE(farm.person.Tap("dailyTaskPanel/rows/0/completedButton"));
   ASSERT_TRUE(farm.person.WaitFor("ReConnectDialog"));
   farm.Tap("ReConnectDialog/confirmButton", 3);
   EXPECT_EQ(farm.Differences(), "");

@@ -128,7 +128,7 @@ TEST(SeasonsEndTest, ANewSeasonOpensTheGamesForWhoeverIsThere) {
 TEST_F(LobbyTest, AGameThatCantBeEnteredLiftsTheClouds) {
   test.server.game.refused["gameplay.start"] = 317;
   Tap("gameplayBtn");
-  Tap("GameplayMainDialog/games/2/button");
+  Tap("GameplayMainDialog/games/2/button", 0);
   ASSERT_TRUE(person.WaitUntil([&] { return Covered(); }));
   EXPECT_TRUE(person.WaitUntil([&] { return !Covered(); }));
 }

@@ -143,7 +143,7 @@ std::string IdentityOf(AccountBook& book, const JsonValue& info) {
   const int64_t kind = info["authType"].Int();
   const std::string& id = kind == kEmail ? info["email"].Text() : info["id"].Text();
   if (kind <= 0 || id.empty()) throw Refusal{kBadRequest, "no identity"};
-  if (kind == kEmail && !IsProof(book.realm, id, info["credential"].Text()))
+  if (kind == kEmail && !IsAddressProven(book.realm, id, info["credential"].Text()))
     throw Refusal{kNotAllowed, "the address isn't proved"};
   return fmt::format("{}:{}", kind, id);
 }

@@ -68,7 +68,7 @@ struct Hooks {
   // Removes what the feature keeps outside of a player's own records, when their account is deleted: from the
   // world, and from the others with whom they have left something. See social/Traces.h.
   using Leaving = void (*)(Player& gone, const std::vector<Player*>& others);
-  void Farewell(Leaving forget) { farewells.push_back(forget); }
+  void AccountDeletion(Leaving forget) { accountDeletions.push_back(forget); }
 
   // A page of the web server, by its path as in Routes. Anybody may ask for it.
   using Writer = Reply (*)(Realm&, const Request&);
@@ -85,7 +85,7 @@ struct Hooks {
   std::vector<Sites> workshops;
   std::vector<Booster> boosters;
   std::map<int, Hurry> speedUps;
-  std::vector<Leaving> farewells;
+  std::vector<Leaving> accountDeletions;
   std::map<std::string, Writer> pages;
 
  private:

@@ -86,7 +86,7 @@ std::optional<std::string> ExchangeCode(Realm& realm, const std::string& address
   return token;
 }
 
-bool IsProof(Realm& realm, const std::string& address, const std::string& token) {
+bool IsAddressProven(Realm& realm, const std::string& address, const std::string& token) {
   const auto mailbox = Mailboxes(realm).Find(address);
   return mailbox && Now() < mailbox->proved + kProofTime && mailbox->proof == engine::Sha256(token);
 }

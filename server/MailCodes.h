@@ -17,7 +17,7 @@ std::optional<std::string> AskForCode(Realm& realm, const std::string& address);
 // None for a wrong code. The right one can be used once.
 std::optional<std::string> ExchangeCode(Realm& realm, const std::string& address, std::string_view code);
 // A proof is good for some minutes.
-bool IsProof(Realm& realm, const std::string& address, const std::string& token);
+bool IsAddressProven(Realm& realm, const std::string& address, const std::string& token);
 void ForgetAddress(Realm& realm, const std::string& address);
 
 }  // namespace server

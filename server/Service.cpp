@@ -52,7 +52,7 @@ class Service::Guest : public Visit {
   Guest(Service& service, Player& player, Request request, std::shared_ptr<Peer> peer)
       : service_(service), player_(player), request_(std::move(request)), peer_(std::move(peer)) {}
   ~Guest() override {
-    auto& line = service_.Line(player_);
+    auto& line = service_.PeerOf(player_);
     if (line != peer_) return;
     line = nullptr;
     service_.left_.insert(player_.id);
@@ -60,7 +60,7 @@ class Service::Guest : public Visit {
   void Opened() override {
     const bool returns = request_.Query("reconnect") == "1";
     if (returns && service_.mayGoOn_ && !service_.mayGoOn_(player_, request_)) return SendAway(*peer_);
-    auto& line = service_.Line(player_);
+    auto& line = service_.PeerOf(player_);
     if (line) {
       // Who returns has lost the old connection, whether or not the server knows that already.
       if (returns)
@@ -80,7 +80,7 @@ class Service::Guest : public Visit {
     if (service_.kind_ == Kind::Game) service_.Run(player_, service_.realm.Shared<Hooks>().states);
   }
   void Received(std::string_view frame) override {
-    if (service_.Line(player_) == peer_) service_.Receive(player_, frame);
+    if (service_.PeerOf(player_) == peer_) service_.Receive(player_, frame);
   }
 
  private:
@@ -122,7 +122,7 @@ void Service::Receive(Player& player, std::string_view frame) {
       request.identifier() != game::kRequestFrame || !game::IsEventName(request.sendmsgreq().event())) {
     // No game does that. Whoever means harm would fill the log.
     engine::LogWarning("player {} sent a frame that is no request", player.id);
-    return Line(player)->Close(0);
+    return PeerOf(player)->Close(0);
   }
 
   constexpr double kBeforeARequest = 0.005;  // somebody waits for the answer
@@ -133,7 +133,7 @@ void Service::Receive(Player& player, std::string_view frame) {
   const ws::Resp reply = Reply(player, request);
   player.event.clear();
   player.operation.clear();
-  if (const auto& line = Line(player)) line->Send(reply.SerializeAsString());
+  if (const auto& line = PeerOf(player)) line->Send(reply.SerializeAsString());
 }
 
 ws::Resp Service::Reply(Player& player, const ws::Req& request) {
@@ -209,7 +209,7 @@ void Service::Update(double atMost) {
   if (kind_ == Kind::Game) GuardCalendar([&] { PassDeadlines(realm, end); });
   while (!round_.empty() && clock.Watch() <= end) {
     Player& player = realm.Players().at(round_.extract(round_.begin()).value());
-    if (!Line(player)) continue;
+    if (!PeerOf(player)) continue;
     if (kind_ == Kind::Game) RenewPeriods(player);
     Run(player, second_);
     Call(player, between_);
@@ -219,12 +219,12 @@ void Service::Update(double atMost) {
 void Service::BeginRound() {
   for (const int id : std::exchange(left_, {})) {
     Player& player = realm.Players().at(id);
-    if (!Line(player) && realm.HasPlayer(id)) Run(player, leave_);
+    if (!PeerOf(player) && realm.HasPlayer(id)) Run(player, leave_);
   }
   if (kind_ == Kind::Game) GuardCalendar([&] { FollowClock(realm); });
   if (!round_.empty()) return;  // the last one isn't over
   for (auto& [id, player] : realm.Players())
-    if (Line(player)) round_.insert(round_.end(), id);
+    if (PeerOf(player)) round_.insert(round_.end(), id);
 }
 
 }  // namespace server

@@ -97,7 +97,7 @@ class Service {
       throw Refusal{game::NetWorkErrorCode::ParamError, field + " is out of bounds"};
     return request;
   }
-  std::shared_ptr<Peer>& Line(Player& player) const {
+  std::shared_ptr<Peer>& PeerOf(Player& player) const {
     return kind_ == Kind::Game ? player.game : player.social;
   }
   void BeginRound();

@@ -28,7 +28,7 @@ class Facts {
   std::string Text() const;
   // The lines that the other one lacks, each behind that mark.
   std::string Beyond(const Facts& other, std::string_view mark) const;
-  // What only one of the two says; empty when they agree.
+  // The lines that only client or server has; empty when they agree.
   static std::string Difference(const Facts& client, const Facts& server);
 
  private:

@@ -82,7 +82,7 @@ void FrameOf(benchmark::State& state, const Sight& view) {
 
   const char* tier = std::getenv("TIER");
   const auto level = tier ? CustomPerformanceLevel(std::atoi(tier))
-                          : VantorQualitySettings::GetCustomPerformanceLevel(Device::ThisOne());
+                          : VantorQualitySettings::GetCustomPerformanceLevel(Device::Detect());
   engine::Run::Get<Renderer>().SetQuality(VantorQualitySettings::GetQuality(level));
   auto& camera = engine::Run::Get<CameraPerspective>();
   const float distance = view.distance > 0 ? view.distance : camera.FinalDistance();

@@ -25,7 +25,7 @@ RayHit Physics::Cast(const Ray& ray, const ColliderFilter& filter) const {
   RayHit hit;
   tree_.AlongRay(ray.origin, ray.direction, filter.farthest, [&](void* item, float farthest) {
     auto* collider = static_cast<Collider*>(item);
-    const float distance = collider->GetVolume().Meet(ray);
+    const float distance = collider->GetVolume().DistanceAlong(ray);
     if (distance < 0 || distance > farthest || !filter.Accepts(*collider)) return farthest;
     hit.collider = collider;
     return hit.distance = distance;
@@ -41,7 +41,7 @@ void Physics::CastAll(const Ray& ray, std::vector<RayHit>& hits, const ColliderF
   hits.clear();
   tree_.AlongRay(ray.origin, ray.direction, filter.farthest, [&](void* item, float farthest) {
     auto* collider = static_cast<Collider*>(item);
-    const float distance = collider->GetVolume().Meet(ray);
+    const float distance = collider->GetVolume().DistanceAlong(ray);
     if (distance >= 0 && distance <= farthest && filter.Accepts(*collider)) {
       const Vec3 point = ray.origin + ray.direction * distance;
       hits.push_back({collider, distance, point, collider->GetVolume().NormalAt(point)});

@@ -28,7 +28,7 @@ Bounds Volume::GetBounds() const {
   return {center_ - reach, center_ + reach};
 }
 
-float Volume::Meet(const Ray& ray) const {
+float Volume::DistanceAlong(const Ray& ray) const {
   const Vec3 from = ray.origin - center_;
   if (isBall_) {
     const float radius = axes_[0].x, along = glm::dot(from, ray.direction);

@@ -15,7 +15,7 @@ class Volume {
 
   Bounds GetBounds() const;
   // How far along the ray it enters. Negative when it misses or begins inside.
-  float Meet(const Ray& ray) const;
+  float DistanceAlong(const Ray& ray) const;
   // Which way the surface looks at a point on it.
   Vec3 NormalAt(Vec3 point) const;
   // Exact but for two boxes that both lie tilted: those touch a little too early.

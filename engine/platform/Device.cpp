@@ -28,7 +28,7 @@ int GraphicsMegabytes() {
 
 }  // namespace
 
-Device Device::ThisOne() {
+Device Device::Detect() {
   Device device;
   if (Run::Get<Window>().IsOpen()) {
     device.graphicsVendor = reinterpret_cast<const char*>(glGetString(GL_VENDOR));

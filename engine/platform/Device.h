@@ -10,7 +10,7 @@ struct Device {
   int megabytes = 0;           // of memory
   int graphicsMegabytes = 0;   // the card's own: 0 where the processor draws, or the driver doesn't tell
 
-  static Device ThisOne();
+  static Device Detect();
   // How long it has slept since it was started, in seconds. The system's steady clock stands still meanwhile.
   static double SecondsAsleep();
 };

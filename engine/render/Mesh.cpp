@@ -25,7 +25,7 @@ Mesh::Mesh(std::vector<Level> levels) {
     levels_.push_back({std::move(level.data), level.height, std::move(level.make), {}});
 }
 
-float Mesh::Meet(Vec3 origin, Vec3 direction) const {
+float Mesh::DistanceAlong(Vec3 origin, Vec3 direction) const {
   float nearest = -1;
   for (size_t i = 0; i + 2 < corners_.size(); i += 3) {
     // The point where the line passes the triangle's plane, as parts u and v of two of its sides.

@@ -16,7 +16,7 @@ class Mesh {
     MeshData data;
     float height = 0;
     // In place of `data`, for a level that may never be drawn. The second level always has data, and so has
-    // an only one, since the bounds and Meet need it.
+    // an only one, since the bounds and DistanceAlong need it.
     std::function<MeshData()> make;
   };
   explicit Mesh(MeshData data);
@@ -30,7 +30,7 @@ class Mesh {
 
   // After how many times `direction` a line from `origin` meets it, in the mesh's own space. Negative when it
   // misses. Good enough for a finger: the finest level doesn't count where there is another.
-  float Meet(Vec3 origin, Vec3 direction) const;
+  float DistanceAlong(Vec3 origin, Vec3 direction) const;
 
   int LevelCount() const { return int(levels_.size()); }
   // The level for that part of the picture's height, or -1. With less `detail` coarse levels begin sooner.
@@ -52,7 +52,7 @@ class Mesh {
     OnCard card;
   };
   std::vector<Stored> levels_;
-  std::vector<Vec3> corners_;  // for Meet, three for each triangle
+  std::vector<Vec3> corners_;  // for DistanceAlong, three for each triangle
   Bounds bounds_;
   bool transparent_ = false;
 };

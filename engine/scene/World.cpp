@@ -42,7 +42,7 @@ World::World() {
 
 World::~World() {
   ClearAll();
-  Bury();
+  DeleteDestroyed();
 }
 
 void World::ClearAll() {
@@ -69,7 +69,7 @@ void World::LateUpdate() {
     }
   }
   moved_.clear();
-  Bury();
+  DeleteDestroyed();
 }
 
 void World::Pause(bool paused) {
@@ -190,7 +190,7 @@ void World::RunTimedCalls() {
   for (const TimedCall& timed : timed_) nextTimed_ = std::min(nextTimed_, timed.due);
 }
 
-void World::Bury() {
+void World::DeleteDestroyed() {
   for (size_t i = 0; i < doomed_.size(); ++i) {
     if (Object* object = doomed_[i]) object->DestroyNow();
   }

@@ -92,7 +92,7 @@ class World {
   void RunUpdates(std::vector<Component*>& list, int32_t Component::*slot, const char* callback,
                   void (Component::*update)());
   void RunTimedCalls();
-  void Bury();
+  void DeleteDestroyed();
   void Activate(SceneLoad& load);
   void Clear(Scene& scene);
   void ClearAll();

@@ -18,10 +18,10 @@ void Drawable::SetLook(const Look& look) {
   if (shown_) Run::Get<Stage>().world.SetLook(*shown_, look_);
 }
 
-float Drawable::Meet(const Ray& ray) const {
+float Drawable::DistanceAlong(const Ray& ray) const {
   if (!mesh_) return -1;
   const Mat4 toOwn = glm::inverse(object->WorldMatrix());
-  return mesh_->Meet(Vec3(toOwn * Vec4(ray.origin, 1)), Vec3(toOwn * Vec4(ray.direction, 0)));
+  return mesh_->DistanceAlong(Vec3(toOwn * Vec4(ray.origin, 1)), Vec3(toOwn * Vec4(ray.direction, 0)));
 }
 
 void Drawable::OnEnable() {

@@ -21,7 +21,7 @@ class Drawable : public Component {
   // A box round it in the world.
   Bounds GetBounds() const;
   // How far along the ray its mesh is met. Negative when it is missed.
-  float Meet(const Ray& ray) const;
+  float DistanceAlong(const Ray& ray) const;
 
   void OnEnable() override;
   void OnDisable() override;

@@ -232,7 +232,7 @@ class Builder {
     StateWords states(object, line, own.view, own.record);
     states.MakeRoots();
     for (const TemplateValue& value : line.values) {
-      if (!states.IsMine(value)) Apply(object, value, line.number);
+      if (!states.IsStateWord(value)) Apply(object, value, line.number);
     }
     states.MakeElements([&](const TemplateValue& value) { Apply(object, value, line.number); });
   }

@@ -51,9 +51,9 @@ void Reconnection::OnPause(bool paused) {
   paused_ = false;
   resumeTime_ = Now();
   if (!Run::Get<Situation>().isMainSceneLoaded) return;
-  resumeFlag_ = true;
+  forgivesOneLoss_ = true;
   if (!tooLong) return;
-  resumeFlag_ = false;  // the connection that is made now is no old one: the player hears if it fails
+  forgivesOneLoss_ = false;  // the connection that is made now is no old one: the player hears if it fails
   GameManager::GuideModule().BreakSkip();
   Run::Get<GameManager>().ReShowSplash();
 }
@@ -87,11 +87,11 @@ Task<> Reconnection::DelayCheckReconnect() {
 }
 
 bool Reconnection::IfShowReconnectDialog() {
-  LogInfo("IfShowReconnectDialog: resumeFlag: {} currentTime: {} {} {} {}", resumeFlag_, Now(),
+  LogInfo("IfShowReconnectDialog: resumeFlag: {} currentTime: {} {} {} {}", forgivesOneLoss_, Now(),
           Now() - resumeTime_.value_or(0), Now() - pauseTime_.value_or(0),
           Run::Get<Situation>().isGetGameConfigResp);
-  if (!resumeFlag_ || !JustResumed()) return true;
-  resumeFlag_ = false;
+  if (!forgivesOneLoss_ || !JustResumed()) return true;
+  forgivesOneLoss_ = false;
   // After a longer stay in the background, the resume itself starts the game over.
   if (!pauseTime_ || Now() - *pauseTime_ <= kReconnectTime) ReConnectServer(false);
   return false;
@@ -108,7 +108,7 @@ void Reconnection::ReConnectServer(bool ifReLogin) {
   const auto user = LoginHelper::GetLoginUserInfo();
   if (ifReLogin || !user) return game.ReShowSplash();
   Run::Get<Situation>().reconnectType = ReconnectType::HeartBeat;
-  isBack_ = true;
+  awaitsState_ = true;
   game.Connect(std::to_string(user->userId), user->token, true);
 }
 
@@ -125,7 +125,7 @@ void Reconnection::ReloadData() {
 // After a mere refusal everything goes on as it was.
 void Reconnection::OnMerged() {
   EndWaiting();
-  if (std::exchange(isBack_, false)) {
+  if (std::exchange(awaitsState_, false)) {
     Run::Get<TheUI>().CloseAllUI();
     Run::Get<GameManager>().RestartModule();
   }

@@ -41,7 +41,7 @@ void NpcDevelopmentModule::Init() {
   const NpcConf conf;
   npcs_.clear();
   targetToNpc_.clear();
-  isInit_ = false;
+  hasServersData_ = false;
   for (const NpcDetail& detail : conf.GetNpcAllInfo().npcInfo.npcDetail) {
     const std::string name = NpcDevelopmentInfo::GetNpcNameById(detail.id);
     const LevelConfig* first = conf.GetNpcLevelConfig(detail.id, 1);
@@ -282,7 +282,7 @@ void NpcDevelopmentModule::OnGetNpcInfo(const ws::PushNpcInfo& push) {
   for (const ws::NpcInfo& info : push.npclist()) Apply(info);
   GetNpcRedPointNum();
   NpcModule& people = GameManager::NPCModule();
-  if (!std::exchange(isInit_, true))
+  if (!std::exchange(hasServersData_, true))
     return people.UnlockSynchronousLocks(NpcModule::Lock::NpcDevelopmentModule);
   // A hiring may have been refused, or its request lost.
   people.Reconnect();

@@ -105,7 +105,7 @@ class NpcDevelopmentModule : public BaseModule {
 
   std::vector<NpcInfoAllData> npcs_;  // as the configuration lists them
   std::map<int, int> targetToNpc_;
-  bool isInit_ = false;  // the server has spoken
+  bool hasServersData_ = false;  // the server has spoken
 };
 
 }  // namespace game

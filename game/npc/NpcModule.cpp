@@ -46,13 +46,13 @@ std::optional<StateData> CheckGuideNpcCondition(int avatarId) {
 
 void NpcModule::Init() {
   subscriptions_ += Subscribe<EventModuleUnlock>([this](const EventModuleUnlock&) {
-    if (!isPlaced_ && moduleOn_ && CheckNpcSynchronousLocks()) InitNpcOnScene();
+    if (!isPlaced_ && isOnFarm_ && CheckNpcSynchronousLocks()) InitNpcOnScene();
   });
 }
 
 void NpcModule::ModuleUpdate() {
   const bool isOnFarm = Run::Get<GamePlayScenes>().GetCurrentModuleType() == ModuleType::Farm;
-  if (std::exchange(moduleOn_, isOnFarm) != isOnFarm) isOnFarm ? InitNpcOnScene() : DestroyNpcOnScene();
+  if (std::exchange(isOnFarm_, isOnFarm) != isOnFarm) isOnFarm ? InitNpcOnScene() : DestroyNpcOnScene();
   if (!isPlaced_) return;
   ground_.Update();
   if ((updateTimer_ += Run::Get<Clock>().FrameTime()) >= kTaskTickSeconds) CalculateNewNpcTask();
@@ -87,7 +87,7 @@ NpcActionController* NpcModule::GetNpcByAvatarId(int avatarId) const {
 
 void NpcModule::UnlockSynchronousLocks(Lock lock) {
   released_.insert(lock);
-  if (moduleOn_ && CheckNpcSynchronousLocks()) InitNpcOnScene();
+  if (isOnFarm_ && CheckNpcSynchronousLocks()) InitNpcOnScene();
 }
 
 bool NpcModule::CheckNpcSynchronousLocks() const {

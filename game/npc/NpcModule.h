@@ -83,7 +83,7 @@ class NpcModule : public BaseModule,
 
   ws::NpcConfig npcConfig_;
   std::set<Lock> released_;
-  bool moduleOn_ = true;  // not in a mini-game
+  bool isOnFarm_ = true;  // not in a mini-game
   bool isPlaced_ = false;
   WalkableGround ground_;
   std::map<std::string, Ref<Object>, std::less<>> npcs_;

@@ -274,7 +274,7 @@ void PlayerControlsMouse::LookBelow(Vec2 windowPoint) {
   std::multimap<float, SelectableBase*> met;
   for (const RayHit& hit : hits) {
     auto* selectable = hit.collider->object->GetInParent<SelectableBase>();
-    const float distance = selectable ? selectable->Meet(ray, hit) : -1;
+    const float distance = selectable ? selectable->DistanceAlong(ray, hit) : -1;
     if (distance >= 0) met.emplace(distance, selectable);
   }
   for (const auto& [distance, selectable] : met) under_.emplace_back(selectable);

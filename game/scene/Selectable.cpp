@@ -57,7 +57,7 @@ void CompleteGuide(int unitId) {
 float MeetShape(const Object& seen, const Ray& ray) {
   float nearest = -1;
   seen.ForEach<Drawable>([&](const Drawable* part) {
-    const float distance = part->Meet(ray);
+    const float distance = part->DistanceAlong(ray);
     if (distance >= 0 && (nearest < 0 || distance < nearest)) nearest = distance;
     return true;
   });
@@ -79,7 +79,7 @@ bool IsGap(const Object& seen, const Bounds& box, const Ray& ray) {
 
 // --- SelectableBase ---
 
-float SelectableBase::Meet(const Ray&, const RayHit& hit) const { return hit.distance; }
+float SelectableBase::DistanceAlong(const Ray&, const RayHit& hit) const { return hit.distance; }
 
 void SelectableBase::OnShortClick() {
   if (Enabled() && GameManager::GuideModule().IsLoad()) OnShortClickEvent();
@@ -134,7 +134,7 @@ TapRank Selectable::Rank() const {
   return UnitId() == kGiftBox ? TapRank::GiftBox : UnitId() != 0 ? TapRank::Unit : TapRank::Nameless;
 }
 
-float Selectable::Meet(const Ray& ray, const RayHit& hit) const {
+float Selectable::DistanceAlong(const Ray& ray, const RayHit& hit) const {
   const float nearest = MeetShape(*object, ray);
   if (nearest >= 0 || ray.direction.y >= 0) return nearest;
 

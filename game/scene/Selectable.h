@@ -20,7 +20,7 @@ class SelectableBase : public Component {
   virtual SelectableType SelectType() const { return SelectableType::Build; }
   virtual TapRank Rank() const { return TapRank::Figure; }
   // How far away a finger meets it, whose ray has hit its collider. Negative when it goes past after all.
-  virtual float Meet(const Ray& ray, const RayHit& hit) const;
+  virtual float DistanceAlong(const Ray& ray, const RayHit& hit) const;
 
   // --- What a finger does ---
   void OnShortClick();        // nothing while it is disabled
@@ -58,7 +58,7 @@ class Selectable : public SelectableBase {
 
   TapRank Rank() const override;
   // By its shape, so that what is seen beside a roof can be tapped.
-  float Meet(const Ray& ray, const RayHit& hit) const override;
+  float DistanceAlong(const Ray& ray, const RayHit& hit) const override;
   void LongClickCanceled() override;
   void LongClickFinishEvent() override;
 

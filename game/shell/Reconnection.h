@@ -26,7 +26,7 @@ class Reconnection {
   // The server has accepted a sign-in. A connection that breaks right after that counts like one found dead.
   void OnSignedIn() {
     resumeTime_ = Now();
-    isBack_ = false;
+    awaitsState_ = false;
   }
   // The account plays on another device now. The player may take it back.
   static void OnPushUserOtherDeviceLogin();
@@ -56,8 +56,8 @@ class Reconnection {
 
   std::optional<int> pauseTime_, resumeTime_;  // of the device's clock
   bool paused_ = false;
-  bool resumeFlag_ = false;  // one lost connection after a resume is no surprise
-  bool isBack_ = false;      // after a lost connection, without a new state so far
+  bool forgivesOneLoss_ = false;  // one lost connection after a resume is no surprise
+  bool awaitsState_ = false;      // after a lost connection, without a new state so far
   Subscription onReconnectReload_;
 };
 

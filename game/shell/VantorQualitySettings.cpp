@@ -20,7 +20,7 @@ void VantorQualitySettings::Setup() {
   if (Run::Get<Window>().IsHeadless()) return Apply(CustomPerformanceLevel::VeryHigh);
   const auto stored = CustomPerformanceLevel(Run::Get<SettingsStore>().GetInt(kQualityLevelKey, -1));
   const bool isKnown = stored >= CustomPerformanceLevel::Low && stored <= CustomPerformanceLevel::VeryHigh;
-  SetQualityLevel(isKnown ? stored : GetCustomPerformanceLevel(Device::ThisOne()));
+  SetQualityLevel(isKnown ? stored : GetCustomPerformanceLevel(Device::Detect()));
 }
 
 void VantorQualitySettings::SetQualityLevel(CustomPerformanceLevel level) {

@@ -19,20 +19,20 @@ bool HasProgress(const TaskCondition& hint) {
 
 }  // namespace
 
-void GrowthTaskItem::InitData(const TaskCondition& hint, bool isTagged) {
+void GrowthTaskItem::InitData(const TaskCondition& hint, bool isUrgent) {
   taskIcon->sprite = TaskTitles::GetTaskIcon(hint);
   taskIcon->object->SetLocalScale(TaskTitles::GetTaskIconScale(hint));
   questName->Set(TaskTitles::GetTaskTitle(hint) +
                  (HasProgress(hint) ? TaskTitles::GetProgressText(hint) : ""));
-  isTagged_ = isTagged;
-  vfxObject->SetActive(isTagged);
+  isUrgent_ = isUrgent;
+  vfxObject->SetActive(isUrgent);
   goButton->onClick.Set([this, hint] {
     if (auto* dialog = object->GetInParent<TaskDialog>()) dialog->Perform(hint);
   });
 }
 
 void GrowthTaskItem::Update() {
-  const ListView* list = isTagged_ ? object->GetInParent<ListView>() : nullptr;
+  const ListView* list = isUrgent_ ? object->GetInParent<ListView>() : nullptr;
   if (list) TaskArrows::IsUIElementWrapped(*object, *list->object, *vfxObject);
 }
 

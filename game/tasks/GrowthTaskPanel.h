@@ -16,11 +16,11 @@ class GrowthTaskItem : public View {
   Part<Button> goButton;
   FIELDS(vfxObject, taskIcon, questName, goButton)
 
-  void InitData(const TaskCondition& hint, bool isTagged);
+  void InitData(const TaskCondition& hint, bool isUrgent);
   void Update() override;
 
  private:
-  bool isTagged_ = false;
+  bool isUrgent_ = false;
 };
 
 class GrowthTaskPanel : public View {

@@ -100,7 +100,7 @@ FEATURE(Boards) {
   game.Answer("social.add.message", Write);
   game.Answer("social.message.info", ListPosts);
   game.Answer("social.change.message", ChangePosts);
-  on.Farewell([](Player& gone, const std::vector<Player*>& others) {
+  on.AccountDeletion([](Player& gone, const std::vector<Player*>& others) {
     for (Player* owner : others)
       for (const auto& [id, post] : Posts(*owner).Read())
         if (PlayerId(post.sender().userid()) == gone.id) Posts(*owner).Erase(id);

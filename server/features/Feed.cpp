@@ -142,7 +142,7 @@ int IntimacyOf(Realm& realm, int one, int other) {
 FEATURE(Feed) {
   game.Answer("social.list", ListFeed);
   game.Answer("social.read", ReadFeed);
-  on.Farewell(ForgetNews);
+  on.AccountDeletion(ForgetNews);
 }
 
 }  // namespace server

@@ -75,7 +75,7 @@ void ListPage(Player& player, const ws::GetFollowInfoReq& request, ws::GetFollow
 FEATURE(Follows) {
   game.Answer("social.follow.action", ChangeFollowing);
   game.Answer("social.follow.info", ListPage);
-  on.Farewell([](Player& gone, const std::vector<Player*>&) {
+  on.AccountDeletion([](Player& gone, const std::vector<Player*>&) {
     for (const auto& [idol, follow] : ListOf(gone.realm, gone.id, FollowReqType::Follow).Read())
       EndFollowing(gone.realm, int(idol), gone.id);
     for (const auto& [fan, follow] : ListOf(gone.realm, gone.id, FollowReqType::Fans).Read())

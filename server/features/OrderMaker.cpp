@@ -37,7 +37,7 @@ OrderGoods GoodsOf(int item, int count) {
 
 }  // namespace
 
-std::vector<const game::ItemConfData*> Makeable(Player& player) {
+std::vector<const game::ItemConfData*> MakeableGoods(Player& player) {
   std::set<int> units, offered{game::kWheat}, known{game::kCoinKey};
   for (const auto& [id, building] : player.Get<Island>().buildings)
     if (building.state == game::BuildState::BuildComplete) units.insert(building.unit);
@@ -61,9 +61,9 @@ std::vector<const game::ItemConfData*> Makeable(Player& player) {
   return items;
 }
 
-std::vector<const game::ItemConfData*> Sought(Player& player) {
+std::vector<const game::ItemConfData*> OrderableGoods(Player& player) {
   const std::vector<int>& feed = Data().buildings.GetOrDefault(game::kFeedMill)->productIdList;
-  auto items = Makeable(player);
+  auto items = MakeableGoods(player);
   std::erase_if(items, [&](const auto* item) { return std::ranges::count(feed, item->id) > 0; });
   return items;
 }
@@ -78,7 +78,7 @@ const OrderRules& OrderRulesOf(Player& player) {
 OrderMaker::OrderMaker(Player& player)
     : rules(OrderRulesOf(player)),
       player_(player),
-      sought_(Sought(player)),
+      sought_(OrderableGoods(player)),
       dice_(Dice("order", player.id, ++player.Edit<OrdersMade>().rounds)) {}
 
 std::vector<OrderMaker::Item> OrderMaker::Pick(int kinds) {

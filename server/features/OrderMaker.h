@@ -19,9 +19,9 @@ struct OrderRules {
 const OrderRules& OrderRulesOf(Player& player);
 
 // What the player's level and finished buildings let them make, with all that goes into it. Never empty.
-std::vector<const game::ItemConfData*> Makeable(Player& player);
+std::vector<const game::ItemConfData*> MakeableGoods(Player& player);
 // What others ask the player for: all of it but the feed, on which the player's own animals live.
-std::vector<const game::ItemConfData*> Sought(Player& player);
+std::vector<const game::ItemConfData*> OrderableGoods(Player& player);
 
 // The orders have no ids yet. Its dice are seeded by the player and by how many orders were made for them.
 class OrderMaker {

@@ -99,7 +99,7 @@ bool Deal(Player& player) {
     if (CanOpen(player.Get<TaskDay>(), chest)) lateChests.push_back(chest.chestId);
   TaskDay& day = player.Edit<TaskDay>() = {
       .day = today, .worth = OrderRulesOf(player).worth, .lateChests = std::move(lateChests)};
-  const auto makeable = Makeable(player);
+  const auto makeable = MakeableGoods(player);
   std::map<int, int> dealt;  // by kind
   for (DailyTask& task : deck) {
     if (dealt[task.kind] >= kPerDay[task.kind] || !Suits(player, task, makeable)) continue;

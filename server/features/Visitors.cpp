@@ -46,7 +46,7 @@ void Expect(Player& player, int seconds) {
 
 void Arrive(Player& player, int64_t) {
   constexpr int kMostPieces = 12;
-  if (const auto goods = Sought(player); !goods.empty()) {
+  if (const auto goods = OrderableGoods(player); !goods.empty()) {
     Visitors& visitors = player.Edit<Visitors>();
     do visitors.lastId = visitors.lastId % kIds + 1;
     while (visitors.waiting.contains(visitors.lastId));

@@ -127,7 +127,7 @@ FEATURE(Visits) {
   game.Answer("friend.asset.get", ShowIsland);
   game.Answer("friend.like", Like);
   on.State(TellProfile);
-  on.Farewell([](Player& gone, const std::vector<Player*>& others) {
+  on.AccountDeletion([](Player& gone, const std::vector<Player*>& others) {
     for (Player* host : others) host->RowsOf<GuestEntry>().Erase(gone.id);
   });
   AddHabit(

@@ -143,7 +143,7 @@ void KeepFewStrangers(Realm& realm, int id) {
   guests.erase(leaves);
 }
 
-void Meet(Realm& realm, int id) {
+void PrepareNeighbour(Realm& realm, int id) {
   const Neighbour* neighbour = FindNeighbour(id);
   // A chore may ask for its own neighbour again.
   std::set<int>& busy = realm.Shared<Neighbourhood>().busy;
@@ -172,7 +172,7 @@ void QuietenNeighbours(Realm& realm) { realm.Shared<Neighbourhood>().isQuiet = t
 bool AreNeighboursQuiet(Realm& realm) { return realm.Shared<Neighbourhood>().isQuiet; }
 
 FEATURE(Neighbours) {
-  game.realm.onAskedFor = Meet;
+  game.realm.onAskedFor = PrepareNeighbour;
   game.BeforeEnter(MakeUpForAbsence);
   game.BetweenRequests(TakeTurn);
   AddChore(game, {"farming", kFarmingEvery,

@@ -27,10 +27,10 @@ Site::Site(Island& island) : island_(island) {
     paths_.Set(Tile::CellOf(id), true);
     pathCells_.push_back(Tile::CellOf(id));
   }
-  Survey();
+  FindFreeCells();
 }
 
-void Site::Survey() {
+void Site::FindFreeCells() {
   free_ = Land(island_);
   for (const IVec3 cell : game::places::kFirstLand)
     if (!game::places::IsFirmGround(cell)) free_.Remove(cell);
@@ -81,7 +81,7 @@ bool Site::ClearPlots(IVec3 near) {
   int left = kPlotsAtOnce;
   for (const auto& [distance, id] : byDistance)
     if (left-- > 0) island_.plots[id].isLand = true;
-  Survey();
+  FindFreeCells();
   return !byDistance.empty();
 }
 

@@ -25,7 +25,7 @@ class Site {
   const std::vector<engine::IVec3>& Paths() const { return pathCells_; }
 
  private:
-  void Survey();
+  void FindFreeCells();
   bool Fits(const game::CellRect& cells, bool isApart) const;
   bool ClearPlots(engine::IVec3 near);
 

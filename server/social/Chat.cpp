@@ -248,7 +248,7 @@ struct Room {
 };
 
 Room EnterTalk(Player& player, const sdk::MsgData& request) {
-  const int other = Somebody(player.realm, request.recvid());
+  const int other = ReadPlayerId(player.realm, request.recvid());
   Require(HasFriend(player.realm, player.id, other), "no friend", Constant::Error_1009);
   Require(HasFriend(player.realm, other, player.id), "no friend any more", Constant::Error_601);
   if (FindNeighbour(other) && request.contenttype() != sdk::Revoke)
@@ -463,7 +463,7 @@ FEATURE(Chat) {
   social.Answer("conversation.field.update", ChangeSeat);
   social.Answer("conversation.delete", DeleteConversation);
   on.Deadline(kNeighbourAnswers, NeighbourAnswers);
-  on.Farewell(ForgetMessages);
+  on.AccountDeletion(ForgetMessages);
   AddHabit(game,
            {.name = "talk to the world", .every = 10 * 60, .level = 6, .missed = 3, .act = TalkToWorld});
   AddHabit(game, {.name = "talk to the clan", .every = 30 * 60, .level = 8, .missed = 2, .act = TalkToClan});

@@ -104,7 +104,7 @@ void Decide(Realm& realm, int id, int asker, bool accepts) {
 // --- Requests ---
 
 void Add(Player& player, const sdk::AddFriendReq& request) {
-  AskForFriendship(player.realm, player.id, Somebody(player.realm, request.commid().touserid()));
+  AskForFriendship(player.realm, player.id, ReadPlayerId(player.realm, request.commid().touserid()));
 }
 
 // Whatever doesn't accept, rejects.
@@ -216,7 +216,7 @@ FEATURE(Friendships) {
   social.Answer("friend.response.all", RespondToAll);
   social.Answer("friend.delete", Delete);
   on.Deadline(kNeighbourAccepts, NeighbourAccepts);
-  on.Farewell([](Player& gone, const std::vector<Player*>& others) {
+  on.AccountDeletion([](Player& gone, const std::vector<Player*>& others) {
     for (Player* other : others)
       Edit(gone.realm, other->id, [&](Circle& circle) {
         std::erase(circle.friends, gone.id);

@@ -127,7 +127,7 @@ void InviteUsers(Player& player, const sdk::InviteUserToGroupReq& request) {
   Require(group.May(player.id, GroupInvite), "no right");
   Require(request.inviteduseridlist_size() <= game::kClanMemberLimit, "too many at once");
   for (const std::string& id : request.inviteduseridlist())
-    Invite(player.realm, group, player.id, Somebody(player.realm, id));
+    Invite(player.realm, group, player.id, ReadPlayerId(player.realm, id));
 }
 
 void RespondToInvitation(Player& player, const sdk::ResponseBeInvitedToGroupReq& request) {
@@ -143,7 +143,7 @@ void AddUsers(Player& player, const sdk::AddUserToGroupReq& request) {
   sdk::MemberAddedTips tips;
   tips.set_groupid(std::to_string(group.id));
   for (const std::string& text : request.inviteduseridlist()) {
-    const int id = Somebody(realm, text);
+    const int id = ReadPlayerId(realm, text);
     Require(AreFriends(realm, player.id, id), "no friend", Constant::Error_1009);
     AddMember(realm, group, id);
     *tips.add_inviteduserlist() = group.MemberInfo(realm, id);

@@ -73,7 +73,7 @@ void Create(Player& player, const sdk::CreateGroupReq& request, sdk::CreateGroup
   Require(request.initmemberlist_size() <= game::kClanMemberLimit, "too many at once");
   std::vector<int> guests;
   for (const sdk::GroupAddMemberInfo& first : request.initmemberlist()) {
-    const int id = Somebody(realm, first.userid());
+    const int id = ReadPlayerId(realm, first.userid());
     if (id == player.id) continue;
     if (group.type == GroupType::Team) {
       guests.push_back(id);

@@ -26,7 +26,7 @@ void ForgetPlayer(Player& player) {
   std::vector<Player*> others;
   for (const auto& [id, trace] : TracesOf(realm, player.id).Read())
     if (realm.HasPlayer(int(id))) others.push_back(&realm.GetPlayer(int(id)));
-  for (const Hooks::Leaving forget : realm.Shared<Hooks>().farewells) forget(player, others);
+  for (const Hooks::Leaving forget : realm.Shared<Hooks>().accountDeletions) forget(player, others);
   TracesOf(realm, player.id).Clear();
   realm.RemovePlayer(player);
 }

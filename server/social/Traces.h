@@ -1,7 +1,7 @@
 // What players have left with others, such as news and posts, goes with their account.
 //
 //   LeaveTrace(realm, author, owner);          // wherever something of one player's is kept with another
-//   on.Farewell([](Player& gone, const std::vector<Player*>& others) { for (Player* other : others) … });
+//   on.AccountDeletion([](Player& gone, const std::vector<Player*>& others) { … });
 #pragma once
 #include "server/Realm.h"
 

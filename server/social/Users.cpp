@@ -151,7 +151,7 @@ void Recommend(Player& player, const sdk::GetUsersReq& request, sdk::GetUsersRes
 }
 
 void Query(Player& player, const sdk::UserInfoQueryReq& request, sdk::UserInfoQueryResp& reply) {
-  const int id = Somebody(player.realm, request.userid());
+  const int id = ReadPlayerId(player.realm, request.userid());
   sdk::UserInfo& user = *reply.mutable_userinfo() = UserOf(player.realm, id);
   for (const Group& group : GroupsOf(player.realm, id)) {
     if (group.type != game::GroupType::Clan) continue;
@@ -179,7 +179,7 @@ sdk::UserInfo UserOf(Realm& realm, int id) {
   return user;
 }
 
-int Somebody(Realm& realm, std::string_view id) { return GetPerson(realm, PlayerId(id)).id; }
+int ReadPlayerId(Realm& realm, std::string_view id) { return GetPerson(realm, PlayerId(id)).id; }
 
 void Tell(Realm& realm, int id, std::string_view event, const google::protobuf::MessageLite& message) {
   if (auto* player = engine::FindValue(realm.Players(), id))
@@ -257,7 +257,7 @@ FEATURE(SocialUsers) {
   social.Answer("user.info.query", Query);
   social.Answer("user.info.list", QueryList);
   on.Deeds(UnlockFacesOfWorkers);
-  on.Farewell([](Player& gone, const std::vector<Player*>&) {
+  on.AccountDeletion([](Player& gone, const std::vector<Player*>&) {
     ReleaseName(gone.realm, gone.id, gone.Get<Profile>().name);
   });
 }

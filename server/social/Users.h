@@ -13,7 +13,7 @@ namespace sdk = ::social_sdk_ws;
 // Refuses when there is nobody with that id.
 sdk::UserInfo UserOf(Realm& realm, int id);
 // The id in a request. Refuses one that is nobody's.
-int Somebody(Realm& realm, std::string_view id);
+int ReadPlayerId(Realm& realm, std::string_view id);
 
 // Nothing happens for who isn't connected.
 void Tell(Realm& realm, int id, std::string_view event, const google::protobuf::MessageLite& message);

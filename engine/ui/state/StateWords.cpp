@@ -37,7 +37,7 @@ bool IsRow(const Object& object) {
 
 }  // namespace
 
-bool StateWords::IsMine(const TemplateValue& word) const {
+bool StateWords::IsStateWord(const TemplateValue& word) const {
   const std::string& key = word.key;
   return key == "states" || key == "state" || key == "only" || key == "smooth" || key.find(':') != key.npos ||
          RootPart(key);

@@ -15,7 +15,7 @@ class StateWords {
   StateWords(Object& object, const TemplateLine& line, Component* view, const Record* record)
       : object_(object), line_(line), view_(view), record_(record) {}
 
-  bool IsMine(const TemplateValue& word) const;
+  bool IsStateWord(const TemplateValue& word) const;
   // The two steps, before and after the line's other words. They throw TemplateError.
   void MakeRoots();
   void MakeElements(const Apply& apply);

@@ -24,7 +24,7 @@ void Meadow::Clear() {
     for (InstanceId plant : cell.plants) world_->Remove(plant);
     cell.plants.clear();
   }
-  bare_.clear();
+  changed_.clear();
   low_ = high_ = IVec2(0);
   grownTo_ = 0;
 }
@@ -41,7 +41,7 @@ void Meadow::Change(const Rect& area, int covers) {
       if (wasCovered && cell.covered > 0) continue;
       for (InstanceId plant : cell.plants) world_->Remove(plant);
       cell.plants.clear();
-      bare_.emplace(x, z);
+      changed_.emplace(x, z);
     }
   }
 }
@@ -49,7 +49,7 @@ void Meadow::Change(const Rect& area, int covers) {
 void Meadow::Tend() {
   constexpr int kRowsPerFrame = 4;
   // Before the new rows grow, or what has changed in them would grow twice.
-  for (const auto& place : std::exchange(bare_, {})) Grow({place.first, place.second}, cells_[place]);
+  for (const auto& place : std::exchange(changed_, {})) Grow({place.first, place.second}, cells_[place]);
   for (int row = 0; row < kRowsPerFrame && !IsGrown(); ++row) {
     const int x = grownTo_++;
     for (int z = low_.y; z < high_.y; ++z) Grow({x, z}, cells_[{x, z}]);

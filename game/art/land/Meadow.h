@@ -41,7 +41,7 @@ class Meadow {
   engine::IVec2 low_{0}, high_{0};             // of what is sown
   int grownTo_ = 0;                            // of its x: what lies beyond comes up later
   std::map<std::pair<int, int>, Cell> cells_;  // those with plants or things on them
-  std::set<std::pair<int, int>> bare_;         // those that have changed since they were tended
+  std::set<std::pair<int, int>> changed_;      // those that have changed since they were tended
 };
 
 }  // namespace game

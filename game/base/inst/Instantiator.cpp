@@ -16,8 +16,8 @@ void Place(Object& object, const Vec3& position, const Quat& rotation) {
 
 }  // namespace
 
-Instantiator::Instantiator(int peakLoad, std::unique_ptr<LoadPipeline> lp)
-    : peakLoad_(peakLoad), lp_(std::move(lp)) {
+Instantiator::Instantiator(int peakLoad, std::unique_ptr<LoadPipeline> pipeline)
+    : peakLoad_(peakLoad), pipeline_(std::move(pipeline)) {
   Forget(DriveEachFrame(life_.Token()));
 }
 
@@ -60,7 +60,7 @@ Task<Object*> Instantiator::Instantiate(std::string address, Vec3 position, Quat
     co_return object.Get();
   }
   if (!waitsFirst) co_await queue_.emplace_back().Get(stop);
-  Object* pattern = co_await lp_->LoadAsset(address, stop);
+  Object* pattern = co_await pipeline_->LoadAsset(address, stop);
   if (!pattern || (hasParent && !parent)) co_return nullptr;
   Object* object = Object::Instantiate(*pattern, parent);
   object->name = address;
@@ -77,7 +77,7 @@ Task<std::vector<Object*>> Instantiator::Instantiate(std::vector<std::string> ad
 
 Task<bool> Instantiator::Preload(std::vector<std::string> addresses, std::stop_token stop) {
   std::vector<Task<Object*>> loads;
-  for (const std::string& address : addresses) loads.push_back(lp_->LoadAsset(address, stop));
+  for (const std::string& address : addresses) loads.push_back(pipeline_->LoadAsset(address, stop));
   const std::vector<Object*> patterns = co_await WhenAll(std::move(loads));
   co_return std::ranges::find(patterns, nullptr) == patterns.end();
 }

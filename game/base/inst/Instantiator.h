@@ -27,7 +27,7 @@ class Instantiator {
   static constexpr int kTimeSliced = -1;
 
   // Starts up to peakLoad requests each frame.
-  Instantiator(int peakLoad, std::unique_ptr<LoadPipeline> lp);
+  Instantiator(int peakLoad, std::unique_ptr<LoadPipeline> pipeline);
 
   // The object that was handed back to that address longest ago, else a new copy of the pattern there, which
   // bears the address as its name. Position and rotation are the world's. Null when there is no pattern.
@@ -62,7 +62,7 @@ class Instantiator {
   bool SliceIsOver(float slice) const;
 
   int peakLoad_;
-  std::unique_ptr<LoadPipeline> lp_;
+  std::unique_ptr<LoadPipeline> pipeline_;
   std::deque<engine::TaskSource<>> queue_;  // those who wait for their turn
   double sliceStart_ = 0;
   engine::StopScope requests_;

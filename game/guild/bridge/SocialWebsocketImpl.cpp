@@ -26,7 +26,7 @@ void SocialWebsocketImpl::Connect() {
   Adopt(ConnClient::Conn(GetConnConfig(),
                          {.onMessage = [this](const std::string& bytes) { OnMessageCallback(bytes); },
                           .onConned = [this] { OnConned(); },
-                          .onClosed = [this](int) { Forget(ConnectAgain(again_.Token())); },
+                          .onClosed = [this](int) { Forget(ConnectAgain(reconnecting_.Token())); },
                           // The game's own connection tells the player.
                           .onError = [](const std::string& error) { LogWarning("ws error: {}", error); }}));
 }
@@ -46,13 +46,13 @@ void SocialWebsocketImpl::SetConnection(std::unique_ptr<ConnClient> client) {
 }
 
 void SocialWebsocketImpl::Adopt(std::unique_ptr<ConnClient> client) {
-  pump_.Stop();
+  receiving_.Stop();
   connClient_ = std::move(client);
-  Forget(Pump(pump_.Token()));
+  Forget(Pump(receiving_.Token()));
 }
 
 void SocialWebsocketImpl::Close() {
-  again_.Stop();
+  reconnecting_.Stop();
   if (connClient_) connClient_->Close();
 }
 

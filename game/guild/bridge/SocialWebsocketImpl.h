@@ -45,7 +45,7 @@ class SocialWebsocketImpl : public WebsocketInterface {
 
   std::unique_ptr<ConnClient> connClient_;
   std::map<std::string, std::function<void(const sdk::GeneralMsgData&)>> events_;
-  StopScope pump_, again_;
+  StopScope receiving_, reconnecting_;
 };
 
 }  // namespace game

@@ -226,7 +226,7 @@ void AreaSelectable::CloseTip() {
 
 // --- Taps ---
 
-float AreaSelectable::Meet(const Ray& ray, const RayHit& hit) const {
+float AreaSelectable::DistanceAlong(const Ray& ray, const RayHit& hit) const {
   if (ray.direction.y >= 0) return -1;
   const float toGround = -ray.origin.y / ray.direction.y;
   const Vec3 ground = ray.origin + ray.direction * toGround;

@@ -38,7 +38,7 @@ class AreaSelectable : public SelectableBase {
 
   // Its ground counts, where no building in front of it is meant.
   TapRank Rank() const override { return TapRank::Unit; }
-  float Meet(const Ray& ray, const RayHit& hit) const override;
+  float DistanceAlong(const Ray& ray, const RayHit& hit) const override;
   void Start() override { StartTip(); }
 
  protected:

@@ -41,31 +41,31 @@ void NpcTaskDialog::Refresh() {
   const NpcModule& people = GameManager::NPCModule();
   const ws::TaskCommonInfo* task = people.GetTaskForNpcTask(dialogContext.npcId);
   if (!task) return Close();
-  need_ = {task->taskcondinfo(0).condneedid(), task->taskcondinfo(0).condneednum()};
+  wanted_ = {task->taskcondinfo(0).condneedid(), task->taskcondinfo(0).condneednum()};
   reward_ = {task->taskrewardlist(0).itemid(), task->taskrewardlist(0).itemnum()};
-  titleText->Set(
-      LanguageHelper::Format(people.GetNpcDialogTitle(task->taskid()), ItemInfo::GetNameByUnitId(need_.id)));
-  ShowItem(*needIcon, *needNumText, need_);
+  titleText->Set(LanguageHelper::Format(people.GetNpcDialogTitle(task->taskid()),
+                                        ItemInfo::GetNameByUnitId(wanted_.id)));
+  ShowItem(*needIcon, *needNumText, wanted_);
   ShowItem(*rewardIcon, *rewardText, reward_);
-  curIcon->sprite = ItemArt::GetItemSprite(need_.id);
-  const int held = GameManager::PlayerData().GetItemNum(need_.id);
+  curIcon->sprite = ItemArt::GetItemSprite(wanted_.id);
+  const int held = GameManager::PlayerData().GetItemNum(wanted_.id);
   curNumText->Set(LanguageHelper::Format(
-      "owned", Phrase::Colored(held < need_.num ? "red" : "#6C2115", std::to_string(held))));
+      "owned", Phrase::Colored(held < wanted_.num ? "red" : "#6C2115", std::to_string(held))));
 }
 
 void NpcTaskDialog::SureBtn() {
-  const int missing = GameManager::PlayerData().DifferNumByIdAndNum(need_.id, need_.num);
+  const int missing = GameManager::PlayerData().DifferNumByIdAndNum(wanted_.id, wanted_.num);
   if (missing <= 0) return SendNpcOrder();
   const auto send = [self = Ref(this)](bool isPaid) {
     if (isPaid && self) self->SendNpcOrder();
   };
   OrderMaterialPopup::ShowDialog(
-      {.itemList = {{need_.id, missing}}, .onSure = send, .exchangeType = ExchangeType::NoAnim});
+      {.itemList = {{wanted_.id, missing}}, .onSure = send, .exchangeType = ExchangeType::NoAnim});
 }
 
 void NpcTaskDialog::SendNpcOrder() {
   if (!GameManager::NPCModule().GetTaskForNpcTask(dialogContext.npcId)) return Close();
-  if (!GameManager::PlayerData().SubItem(need_.id, need_.num)) return;
+  if (!GameManager::PlayerData().SubItem(wanted_.id, wanted_.num)) return;
   const auto tell = [npcId = dialogContext.npcId] { GameManager::NPCModule().CompleteNpcTask(npcId); };
   GameManager::PlayerData().AddPlayerResources(
       {.itemList = {reward_}, .startObject = rewardIcon->object, .webSendCallBack = tell});

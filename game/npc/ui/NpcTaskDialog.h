@@ -30,7 +30,7 @@ class NpcTaskDialog : public UI::DialogWith<NpcChatDialogContent> {
   void SureBtn();
   void SendNpcOrder();
 
-  ItemConf need_, reward_;
+  ItemConf wanted_, reward_;
 };
 
 }  // namespace game

@@ -130,7 +130,7 @@ void ResourceBarSidebar::PlayResourceBarStartAnim() {
     icon->sprite = ItemArt::GetItemSprite(kRotationLeagueMatchScoreKey);
   if (Kind() == ResourceBarKind(ResourceSidebarType::ResidentLeagueScoreBar))
     icon->sprite = ItemArt::GetItemSprite(kResidentLeagueMatchScoreKey);
-  if (std::exchange(isUp_, true)) return;
+  if (std::exchange(isShown_, true)) return;
   object->SetActive(true);
   endTag->SetTrigger("ResourceBarPopUp");
 }
@@ -143,7 +143,7 @@ void ResourceBarSidebar::PlayResourceBarEndAnim() {
 
 void ResourceBarSidebar::HideSoon() {
   Invoke(1, [this] {
-    isUp_ = false;
+    isShown_ = false;
     endTag->SetTrigger("ResourceBarBounce");
     Invoke(0.5f, [this] { object->SetActive(false); });
   });

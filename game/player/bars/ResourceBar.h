@@ -103,7 +103,7 @@ class ResourceBarSidebar final : public ResourceBarBase {
   void HideSoon();
   void ShowFill(int value, int capacity);
 
-  bool isUp_ = false;
+  bool isShown_ = false;
 };
 
 // On a page with rewards. It shows no number.

@@ -48,24 +48,24 @@ void TemporarilyTakeDialog::CloseStart() { GameManager::StashModule().PutAllBack
 
 void TemporarilyTakeDialog::RefreshList() {
   StashModule& stash = GameManager::StashModule();
-  ShowGoods(store, inStore_, IdsOf(stash.GetTemporarilyProductList()),
+  ShowGoods(store, shownStored_, IdsOf(stash.GetTemporarilyProductList()),
             [this, &stash](StashItem& cell, int id) {
               cell.SetData(id, StashType::TemporarilyStash);
               cell.onStep = [this, &stash](int item) {
                 if (stash.Pick(item)) RefreshList();
               };
             });
-  ShowGoods(taken, inTaken_, IdsOf(stash.GetCacheTemporarilyProductList()),
+  ShowGoods(taken, shownTaken_, IdsOf(stash.GetCacheTemporarilyProductList()),
             [this, &stash](StashItem& cell, int id) {
               cell.SetPicked(id, stash.GetTemporarilyCacheStashNum(id));
               cell.onStep = [this, &stash](int item) {
                 if (stash.PutBack(item)) RefreshList();
               };
             });
-  const bool isEmpty = inStore_.empty() && inTaken_.empty();
+  const bool isEmpty = shownStored_.empty() && shownTaken_.empty();
   emptyTip->SetActive(isEmpty);
-  takeTip->SetActive(!isEmpty && inTaken_.empty());
-  moveOut->interactable = !inTaken_.empty();
+  takeTip->SetActive(!isEmpty && shownTaken_.empty());
+  moveOut->interactable = !shownTaken_.empty();
   ShowRoom();
 }
 

@@ -27,7 +27,7 @@ class TemporarilyTakeDialog : public UI::Dialog {
   void ShowRoom();
   void MoveOut();
 
-  std::vector<int> inStore_, inTaken_;
+  std::vector<int> shownStored_, shownTaken_;
 };
 
 }  // namespace game

@@ -111,7 +111,7 @@ int WeatherModule::GetCurrentWeather() const {
 // --- The day ---
 
 void WeatherModule::WeatherSystemDetection() {
-  if (Run::Get<SettingsStore>().GetInt(kEnvSetting, 0) == kOnlyDay || !isPlay_) return;
+  if (Run::Get<SettingsStore>().GetInt(kEnvSetting, 0) == kOnlyDay || !followsClock_) return;
   if (!GameSceneManager::IfInMainScene()) return;
   const auto& features = GameManager::UnlockControlModule();
 
@@ -214,7 +214,7 @@ void WeatherModule::SwitchLightAngle(int second) {
 }
 
 void WeatherModule::OpenSwitchWeather(EnvironmentType type) {
-  isPlay_ = false;
+  followsClock_ = false;
   const auto [morning, noon, night] = GetTimes();
   const int second = type == EnvironmentType::EarlyMorning  ? int(morning) + 2
                      : type == EnvironmentType::Noon        ? int(noon) + 2

@@ -30,7 +30,7 @@ class WeatherModule : public BaseModule {
   void SwitchLightAngle(int second);
   // The day stays at that stage until CloseSwitchWeather.
   void OpenSwitchWeather(EnvironmentType type);
-  void CloseSwitchWeather() { isPlay_ = true; }
+  void CloseSwitchWeather() { followsClock_ = true; }
 
   // Rolls for rain, when it is time for that.
   void TriggerWeather();
@@ -61,7 +61,7 @@ class WeatherModule : public BaseModule {
   void SetEnvironmentMode(EnvironmentType type);
 
   std::vector<Planned> weatherList_;
-  bool isPlay_ = true;
+  bool followsClock_ = true;
   int accRate_ = 60;
   EnvironmentModuleType environmentModuleType_ = EnvironmentModuleType::Default;
   EnvironmentType environmentType_ = EnvironmentType::Empty;

@@ -77,7 +77,7 @@ void UserInfoCache::OnQueryUserInfoResp(const ws::QueryUserInfoResp& reply) {
   const bool isEmpty = reply.userinfolist().empty(), hasCounters = reply.querytypelist_size() > 1;
   if (isEmpty || hasCounters) {
     onCounters_.Raise();
-    for (const std::function<void()>& waiter : std::exchange(userInfoTriger_, {})) waiter();
+    for (const std::function<void()>& waiter : std::exchange(waiters_, {})) waiter();
   }
   if (isEmpty || !hasCounters) RecommendPlayerTriger.Raise();
 }

@@ -17,7 +17,7 @@ class UserInfoCache {
   void QueryUserInfosForType(std::vector<std::string> userIds, QueryUserInfoType type);
   void OnQueryUserInfoResp(const ws::QueryUserInfoResp& reply);
   // Called once, after the next reply that has more than names and levels.
-  void AddUserInfoTrigger(std::function<void()> waiter) { userInfoTriger_.push_back(std::move(waiter)); }
+  void AddUserInfoTrigger(std::function<void()> waiter) { waiters_.push_back(std::move(waiter)); }
   // After each reply that has only those.
   Signal<> RecommendPlayerTriger;
 
@@ -45,7 +45,7 @@ class UserInfoCache {
   Signal<> onCounters_;
 
  private:
-  std::vector<std::function<void()>> userInfoTriger_;
+  std::vector<std::function<void()>> waiters_;
   StopScope life_;
 };
 

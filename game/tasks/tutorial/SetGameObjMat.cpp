@@ -8,7 +8,8 @@ namespace game {
 void SetGameObjMat::SetTargetMat(Color light) {
   ResetMat();
   light_ = light;
-  for (Drawable* part : object->GetAllInChildren<Drawable>(true)) oriMats_.push_back({part, part->GetLook()});
+  for (Drawable* part : object->GetAllInChildren<Drawable>(true))
+    originalLooks_.push_back({part, part->GetLook()});
 }
 
 void SetGameObjMat::StartUpdate(bool isUpdate, float speed, float min, float max) {
@@ -20,12 +21,12 @@ void SetGameObjMat::StartUpdate(bool isUpdate, float speed, float min, float max
 
 void SetGameObjMat::ResetMat() {
   isUpdate_ = false;
-  for (const Before& before : std::exchange(oriMats_, {}))
+  for (const Before& before : std::exchange(originalLooks_, {}))
     if (before.part) before.part->SetLook(before.look);
 }
 
 void SetGameObjMat::Show() const {
-  for (const Before& before : oriMats_) {
+  for (const Before& before : originalLooks_) {
     if (!before.part) continue;
     Look look = before.look;
     look.wash = light_.WithAlpha(light_.a * progress_);

@@ -30,7 +30,7 @@ class SetGameObjMat : public Component {
     Ref<Drawable> part;
     Look look;
   };
-  std::vector<Before> oriMats_;
+  std::vector<Before> originalLooks_;
   Color light_;
   bool isUpdate_ = false;
   float progress_ = 0, minProgress_ = 0, maxProgress_ = 1, speed_ = 1;

@@ -61,7 +61,8 @@ TEST_F(PhysicsTest, RaysFindWhatSearchingEverythingFinds) {
       std::vector<std::pair<float, Collider*>> expected;
       for (const Ref<Collider>& c : all) {
         if (!c) continue;
-        if (const float distance = c->GetVolume().Meet(ray); distance >= 0) expected.push_back({distance, c});
+        if (const float distance = c->GetVolume().DistanceAlong(ray); distance >= 0)
+          expected.push_back({distance, c});
       }
       std::ranges::sort(expected);
       std::vector<RayHit> hits;

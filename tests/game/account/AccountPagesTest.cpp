@@ -37,7 +37,7 @@ TEST_F(AccountPagesTest, AnAddressLeadsToTheSameIslandFromAnotherDevice) {
   {
     Start start(folder_);
     OpenEmail(start);
-    first = Start::Who();
+    first = Start::UserId();
     EXPECT_EQ(AskForCode(start, "ada"), "");
     EXPECT_EQ(start.player.Read("EmailDialog/status"), "That is no e-mail address.");
     const std::string code = AskForCode(start, "@example.org");
@@ -56,7 +56,7 @@ TEST_F(AccountPagesTest, AnAddressLeadsToTheSameIslandFromAnotherDevice) {
   }
   Start other(folder_);
   OpenEmail(other);
-  EXPECT_NE(Start::Who(), first);
+  EXPECT_NE(Start::UserId(), first);
   TypeCode(other, AskForCode(other, "Ada@Example.org "));
   other.Open("ChoiceDialog/sureButton");
   ASSERT_TRUE(other.IsHome());
@@ -66,7 +66,7 @@ TEST_F(AccountPagesTest, AnAddressLeadsToTheSameIslandFromAnotherDevice) {
 TEST_F(AccountPagesTest, WhoeverWasSignedOutEverywhereComesBackByTheirAddress) {
   Start start(folder_);
   OpenEmail(start);
-  const int first = Start::Who();
+  const int first = Start::UserId();
   TypeCode(start, AskForCode(start, "ada@example.org"));
   start.server.realm.Do(
       [&] { EXPECT_TRUE(start.server.accounts.SignOutEverywhere(start.server.realm.GetPlayer(first))); });
@@ -75,18 +75,18 @@ TEST_F(AccountPagesTest, WhoeverWasSignedOutEverywhereComesBackByTheirAddress) {
   ASSERT_TRUE(start.player.WaitFor("SplashView/guestLoginButton"));
   start.Open("SplashView/guestLoginButton");
   ASSERT_TRUE(start.IsHome());
-  EXPECT_NE(Start::Who(), first);
+  EXPECT_NE(Start::UserId(), first);
   start.OpenAccount();
   start.Open("BindAccountDialog/bindVelqButton");
   TypeCode(start, AskForCode(start, "ada@example.org"));
   start.Open("ChoiceDialog/sureButton");
   ASSERT_TRUE(start.IsHome());
-  EXPECT_EQ(Start::Who(), first);
+  EXPECT_EQ(Start::UserId(), first);
 }
 
 TEST_F(AccountPagesTest, TheServerKeepsTheSwitchesAndADeviceMayForbidThemAll) {
   const auto wishes = [](Start& start) {
-    return start.server.realm.GetPlayer(Start::Who()).Get<server::NotificationWishes>();
+    return start.server.realm.GetPlayer(Start::UserId()).Get<server::NotificationWishes>();
   };
   const auto open = [](Start& start) {
     start.OpenSettings();

@@ -42,7 +42,7 @@ struct Start : TestGame {
     OpenSettings();
     Open("SettingDialog/bindAccountBtn");
   }
-  static int Who() {
+  static int UserId() {
     const LoginUser user = LoginHelper::GetLoginUserInfo();
     return user ? user->userId : 0;
   }

@@ -27,7 +27,7 @@ TEST_F(SignInTest, TermsOnceAndThenStraightToTheIsland) {
     EXPECT_EQ(start.player.Read("AgreeDialog/title"), "Terms of Service");
     start.player.TapAt({5, 5});
     EXPECT_TRUE(start.player.Sees("AgreeDialog"));
-    EXPECT_EQ(start.Who(), 0) << "nothing happens without consent";
+    EXPECT_EQ(start.UserId(), 0) << "nothing happens without consent";
     Album::Add("terms");
 
     const Slider& bar = *start.player.Find("SplashView/progressSlider")->Get<Slider>();
@@ -53,7 +53,7 @@ TEST_F(SignInTest, TermsOnceAndThenStraightToTheIsland) {
   Start again(folder_);
   EXPECT_FALSE(again.player.Sees("AgreeDialog"));
   EXPECT_TRUE(again.IsHome());
-  EXPECT_EQ(again.Who(), guest);
+  EXPECT_EQ(again.UserId(), guest);
 }
 
 TEST_F(SignInTest, TheTokenIsForTheUsersEyesOnly) {
@@ -81,7 +81,7 @@ TEST_F(SignInTest, ADamagedRecordLeadsToANewSignIn) {
   {
     Start start(folder_);
     start.SignInForTheFirstTime();
-    guest = start.Who();
+    guest = start.UserId();
     token = LoginHelper::GetLoginUserInfo()->token;
     start.server.realm.Do([&] { neighbour = start.server.accounts.MakeGuest().player; });
   }
@@ -92,7 +92,7 @@ TEST_F(SignInTest, ADamagedRecordLeadsToANewSignIn) {
     start.critic.Tolerate("all settings are back at their defaults");
     EXPECT_TRUE(start.IsHome());
     EXPECT_FALSE(start.log.Has(token.substr(0, token.size() / 2)));
-    return start.Who();
+    return start.UserId();
   };
   const auto with = [&](const std::string& right, const std::string& wrong) {
     const size_t record = whole.find("UserAuth");
@@ -124,12 +124,12 @@ TEST_F(SignInTest, ARefusedGuestMayTryAgain) {
 TEST_F(SignInTest, WithoutOutsideServicesAGuestSignsOutAndComesBack) {
   Start start(folder_);
   start.SignInForTheFirstTime();
-  const int guest = start.Who();
+  const int guest = start.UserId();
   start.OpenAccount();
   Album::Add("account");
   EXPECT_FALSE(start.player.Sees("BindAccountDialog/bindFbButton"));
   EXPECT_TRUE(start.player.Tap("BindAccountDialog/logOutButton"));
-  EXPECT_EQ(start.Who(), 0);
+  EXPECT_EQ(start.UserId(), 0);
   EXPECT_THAT(*Files::Read(folder_ + "/protected.json"),
               testing::Not(testing::HasSubstr(LoginHelper::GetGuestUserInfo()->token)));
   start.Play(30);
@@ -138,33 +138,33 @@ TEST_F(SignInTest, WithoutOutsideServicesAGuestSignsOutAndComesBack) {
   EXPECT_FALSE(start.player.Sees("SplashView/bindFbButton"));
   EXPECT_TRUE(start.player.Tap("SplashView/guestLoginButton"));
   EXPECT_TRUE(start.IsHome());
-  EXPECT_EQ(start.Who(), guest);
+  EXPECT_EQ(start.UserId(), guest);
   start.OpenSettings();
 }
 
 TEST_F(SignInTest, WhoeverSignsOutFindsBackToTheirIsland) {
   Start start(folder_, Start::Facebook);
   start.SignInForTheFirstTime();
-  const int guest = start.Who();
+  const int guest = start.UserId();
 
   start.OpenAccount();
   EXPECT_FALSE(start.player.Sees("BindAccountDialog/logOutButton")) << "a guest could never come back";
   EXPECT_TRUE(start.player.Tap("BindAccountDialog/bindFbButton"));
   EXPECT_TRUE(start.player.WaitFor("BindAccountDialog/fbSuccessObj"));
   EXPECT_TRUE(start.player.Tap("BindAccountDialog/logOutButton"));
-  EXPECT_EQ(start.Who(), 0);
+  EXPECT_EQ(start.UserId(), 0);
 
   EXPECT_FALSE(start.player.Sees("SplashView/progressSlider"));
   LoginHelper::DeleteGuestUserInfo();  // as on another device
   EXPECT_TRUE(start.player.Tap("SplashView/bindFbButton"));
   EXPECT_TRUE(start.IsHome());
-  EXPECT_EQ(start.Who(), guest);
+  EXPECT_EQ(start.UserId(), guest);
 }
 
 TEST_F(SignInTest, AnIdentityThatHasAnIslandLeadsThereOrBack) {
   Start start(folder_, Start::Facebook);
   start.SignInForTheFirstTime();
-  const int older = start.Who();
+  const int older = start.UserId();
   start.OpenAccount();
   EXPECT_TRUE(start.player.Tap("BindAccountDialog/bindFbButton"));
   EXPECT_TRUE(start.player.WaitFor("BindAccountDialog/fbSuccessObj"));
@@ -172,7 +172,7 @@ TEST_F(SignInTest, AnIdentityThatHasAnIslandLeadsThereOrBack) {
   LoginHelper::DeleteGuestUserInfo();  // as on another device
   EXPECT_TRUE(start.player.Tap("SplashView/guestLoginButton"));
   EXPECT_TRUE(start.IsHome());
-  const int newer = start.Who();
+  const int newer = start.UserId();
   EXPECT_NE(newer, older);
 
   start.OpenAccount();
@@ -182,14 +182,14 @@ TEST_F(SignInTest, AnIdentityThatHasAnIslandLeadsThereOrBack) {
   Album::Add("choice");
   EXPECT_THAT(start.player.Read("ChoiceDialog/textContent"), testing::HasSubstr(std::to_string(older)));
   EXPECT_TRUE(start.player.Tap("ChoiceDialog/cancelButton"));
-  EXPECT_EQ(start.Who(), newer);
+  EXPECT_EQ(start.UserId(), newer);
   start.Play(0.5);
   EXPECT_TRUE(start.player.Tap("BindAccountDialog/bindFbButton"));
   EXPECT_TRUE(start.player.WaitFor("ChoiceDialog"));
   start.Play(0.5);
   EXPECT_TRUE(start.player.Tap("ChoiceDialog/sureButton"));
   EXPECT_TRUE(start.IsHome());
-  EXPECT_EQ(start.Who(), older);
+  EXPECT_EQ(start.UserId(), older);
 }
 
 TEST_F(SignInTest, OneDeviceAtATime) {
@@ -224,7 +224,7 @@ TEST_F(SignInTest, WhoeverWasAwayForLongSignsInAgain) {
 TEST_F(SignInTest, TheAccountIsGoneOnceItsNumberWasTyped) {
   Start start(folder_);
   start.SignInForTheFirstTime();
-  const int guest = start.Who();
+  const int guest = start.UserId();
   GameManager::PlayerData().SetItem(kMilk, 3);
   const auto view = [] { return engine::Run::Get<engine::Stage>().MainCamera()->object->Position(); };
   const engine::Vec3 firstView = view();
@@ -239,11 +239,11 @@ TEST_F(SignInTest, TheAccountIsGoneOnceItsNumberWasTyped) {
   EXPECT_TRUE(start.player.Type("DeleteAccountDialog/inputField", std::to_string(guest)));
   EXPECT_TRUE(start.player.Tap("DeleteAccountDialog/sureButton"));
   EXPECT_TRUE(start.player.Tap("DeleteAccountComfirmDialog/sureButton"));
-  EXPECT_TRUE(start.player.WaitUntil([&] { return start.Who() == 0; }));
+  EXPECT_TRUE(start.player.WaitUntil([&] { return start.UserId() == 0; }));
   start.Play(30);
   EXPECT_TRUE(start.player.Tap("SplashView/guestLoginButton"));
   EXPECT_TRUE(start.IsHome());
-  EXPECT_GT(start.Who(), guest);
+  EXPECT_GT(start.UserId(), guest);
   EXPECT_EQ(GameManager::PlayerData().GetItemNum(kMilk), 0);
   EXPECT_LT(glm::distance(view(), firstView), 0.1f) << "the new player sees what the one before looked at";
 }
@@ -251,7 +251,7 @@ TEST_F(SignInTest, TheAccountIsGoneOnceItsNumberWasTyped) {
 TEST_F(SignInTest, ADeletionThatFailsIsTold) {
   Start start(folder_);
   start.SignInForTheFirstTime();
-  const int guest = start.Who();
+  const int guest = start.UserId();
   start.server.routes.pages.erase("/passport/account/delete");
   std::string told;
   const auto listening =
@@ -264,7 +264,7 @@ TEST_F(SignInTest, ADeletionThatFailsIsTold) {
   EXPECT_EQ(told, "The account couldn't be deleted.");
   EXPECT_TRUE(start.player.Tap("SplashView/guestLoginButton"));
   EXPECT_TRUE(start.IsHome());
-  EXPECT_EQ(start.Who(), guest);
+  EXPECT_EQ(start.UserId(), guest);
 }
 
 // Another device deletes the account.
@@ -277,15 +277,15 @@ void DeleteElsewhere(Start& start) {
 TEST_F(SignInTest, AnAccountThatWasDeletedElsewhereMakesRoomForANewOne) {
   Start start(folder_);
   start.SignInForTheFirstTime();
-  const int gone = Start::Who();
+  const int gone = Start::UserId();
   DeleteElsewhere(start);
   EXPECT_TRUE(start.player.WaitFor("ReConnectDialog")) << "nobody plays on for nothing";
   start.Open("ReConnectDialog/confirmButton");
   ASSERT_TRUE(start.player.WaitFor("SplashView/guestLoginButton"));
-  EXPECT_EQ(Start::Who(), 0);
+  EXPECT_EQ(Start::UserId(), 0);
   start.Open("SplashView/guestLoginButton");
   EXPECT_TRUE(start.IsHome());
-  EXPECT_NE(Start::Who(), gone);
+  EXPECT_NE(Start::UserId(), gone);
 }
 
 TEST_F(SignInTest, AnIslandIsThereAgainWhenTheWrongServerIsGone) {
@@ -293,7 +293,7 @@ TEST_F(SignInTest, AnIslandIsThereAgainWhenTheWrongServerIsGone) {
   {
     Start start(folder_);
     start.SignInForTheFirstTime();
-    own = Start::Who();
+    own = Start::UserId();
   }
   const auto swap = [this](const char* from, const char* to) {
     for (const char* part : {"", "-wal", "-shm"})
@@ -308,7 +308,7 @@ TEST_F(SignInTest, AnIslandIsThereAgainWhenTheWrongServerIsGone) {
   swap("/right.db", "/server.db");
   Start again(folder_);
   again.SignInForTheFirstTime();
-  EXPECT_EQ(Start::Who(), own);
+  EXPECT_EQ(Start::UserId(), own);
 }
 
 TEST_F(SignInTest, AnAccountThatAnotherWorldHasNeverSeenIsForgottenAtTheStart) {
@@ -324,12 +324,12 @@ TEST_F(SignInTest, AnAccountThatAnotherWorldHasNeverSeenIsForgottenAtTheStart) {
 
   // The new server's first account has the same id as the one that the device remembers. The game mustn't
   // take it for that one.
-  const int guest = Start::Who();
+  const int guest = Start::UserId();
   start.OpenAccount();
   EXPECT_TRUE(start.player.Tap("BindAccountDialog/logOutButton"));
   start.Open("SplashView/guestLoginButton");
   EXPECT_TRUE(start.IsHome());
-  EXPECT_EQ(Start::Who(), guest);
+  EXPECT_EQ(Start::UserId(), guest);
 }
 
 TEST_F(SignInTest, ALateAnswerLeavesWhoeverPlaysTheirIsland) {
@@ -341,7 +341,7 @@ TEST_F(SignInTest, ALateAnswerLeavesWhoeverPlaysTheirIsland) {
   AccountFlow::LaunchLogin();  // asks for a new guest
   LoginHelper::SaveUserInfo(playing);
   start.Play(2);
-  EXPECT_EQ(Start::Who(), playing->userId);
+  EXPECT_EQ(Start::UserId(), playing->userId);
 }
 
 }  // namespace

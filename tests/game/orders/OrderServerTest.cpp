@@ -95,7 +95,7 @@ TEST_F(OrderServerTest, OrdersAskForManyThingsAndNoneForFeed) {
   test.server.realm.Do([&] {
     anna.player.Edit<Orders>().all.clear();
     FillBoard(anna.player);
-    for (const game::ItemConfData* goods : Sought(anna.player)) asked[goods->id] = 0;
+    for (const game::ItemConfData* goods : OrderableGoods(anna.player)) asked[goods->id] = 0;
     for (const auto& [id, order] : anna.player.Get<Orders>().all)
       for (const OrderGoods& goods : order.goods) asked[goods.item] += order.type == OrderType::Plane;
   });
@@ -108,7 +108,7 @@ TEST_F(OrderServerTest, OrdersAskForManyThingsAndNoneForFeed) {
 
 TEST_F(OrderServerTest, TheFirstShipCanBeLoadedAlsoFromBareBarns) {
   test.server.realm.Do([&] {
-    for (const game::ItemConfData* item : Makeable(anna.player))
+    for (const game::ItemConfData* item : MakeableGoods(anna.player))
       if (const int held = CountItem(anna.player, item->id)) PayItems(anna.player, {{item->id, held}});
     anna.player.Edit<Orders>().all.clear();
     FillBoard(anna.player);

@@ -82,7 +82,7 @@ void RoleController::SetPos(Vec3 position) { agent_->Warp(position); }
 Task<> RoleController::MoveToDestination(IsLandRoleMoveData move, std::stop_token stop) {
   work_ = move.targetConstruction;
   goal_ = move.targetPosition;
-  isThere_ = false;
+  hasArrived_ = false;
   stoodFor_ = 0;
   const Vec3 way = goal_ - object->Position();
   const float turned = std::min(Run::Get<Clock>().FrameTime() * kFirstTurn, 1.f);
@@ -90,16 +90,16 @@ Task<> RoleController::MoveToDestination(IsLandRoleMoveData move, std::stop_toke
   SetAgentProperty();
   co_await Walk(stop);
   EndOfNavigation();
-  if (isThere_ && work_) co_await Work(stop);
+  if (hasArrived_ && work_) co_await Work(stop);
 }
 
 // Ends where it has to go, or after two minutes on the way.
 Task<> RoleController::Walk(std::stop_token stop) {
-  for (int walked = 0; !isThere_; walked += kInterval) {
+  for (int walked = 0; !hasArrived_; walked += kInterval) {
     const float left = agent_->RemainingDistance();
     if (std::isinf(left) || BlockageCheck()) co_return TeleportNpc();
-    if (!NpcMoveUtil::IsAgentMoving(*agent_)) isThere_ = true;
-    if (isThere_ || walked >= kTimeOut) co_return;
+    if (!NpcMoveUtil::IsAgentMoving(*agent_)) hasArrived_ = true;
+    if (hasArrived_ || walked >= kTimeOut) co_return;
     PlayAnimation(RoleAnimType::Move);
     if (left > kMaxDistance) GetPathMovePoints();
     co_await Delay(kInterval * 0.001, stop);
@@ -152,12 +152,12 @@ void RoleController::EndOfNavigation() {
 void RoleController::TeleportNpc() {
   EndOfNavigation();
   agent_->Warp(goal_);
-  isThere_ = true;
+  hasArrived_ = true;
 }
 
 void RoleController::OnTriggerEnter(Collider& other) {
   const auto* thing = other.object->Get<IslandConstruction>();
-  isThere_ |= thing && thing == work_;
+  hasArrived_ |= thing && thing == work_;
 }
 
 // --- For finding a fault ---

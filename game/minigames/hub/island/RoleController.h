@@ -73,7 +73,7 @@ class RoleController : public Component, public TriggerTarget {
   Ref<NavAgent> agent_;
   Vec3 goal_{0}, lastPosition_{0};
   Ref<IslandConstruction> work_;  // that isn't done yet
-  bool isThere_ = true;
+  bool hasArrived_ = true;
   int stoodFor_ = 0;  // milliseconds
   Subscriptions taps_;
   StopScope move_;

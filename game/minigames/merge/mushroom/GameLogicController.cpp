@@ -105,7 +105,7 @@ void GameLogicController::AdvanceTo(int now, bool isLive) {
 void GameLogicController::Grow(MushroomModel& mushroom, int now, bool isLive) {
   const int time = mushroom.due;
   if (time >= energyEnd_) {
-    if (std::exchange(energyFlag_, false)) LogInfo("能量耗尽！！");
+    if (std::exchange(logsWhenEmpty_, false)) LogInfo("能量耗尽！！");
     mushroom.due = DrawDue(mushroom, now);  // without energy it waits as long again
     return;
   }
@@ -196,7 +196,7 @@ void GameLogicController::RecoverEnergy() {
   LogInfo("能量补充！！");
   lastFillEnergyTimeStamp_ = DateUtil::NewDate();
   energyEnd_ = lastFillEnergyTimeStamp_ + kEnergySeconds;
-  energyFlag_ = true;
+  logsWhenEmpty_ = true;
 }
 
 void GameLogicController::StartGrowth() {

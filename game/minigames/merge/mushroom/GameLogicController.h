@@ -46,7 +46,7 @@ class GameLogicController : public PerSignIn {
   // Everything grows for the next days; without energy it waits.
   void RecoverEnergy();
   // The energy no longer runs out, until it is recovered.
-  void ResetEnergyFlag() { energyFlag_ = true, energyEnd_ = INT32_MAX; }
+  void ResetEnergyFlag() { logsWhenEmpty_ = true, energyEnd_ = INT32_MAX; }
   // Every empty place begins to wait anew.
   void StartGrowth();
 
@@ -91,7 +91,7 @@ class GameLogicController : public PerSignIn {
   std::vector<int> maturityQueue_;  // places, in the order in which they may wither
   int witherAt_ = 0;                // 0: the countdown rests
   int lastFillEnergyTimeStamp_ = 0, energyEnd_ = 0;
-  bool energyFlag_ = false;
+  bool logsWhenEmpty_ = false;
 };
 
 }  // namespace game

@@ -78,7 +78,7 @@ void MushroomItem::Init(int slot, Object& bucket) {
 void MushroomItem::SetUI() {
   if (isFlying_) return;
   growth_.Kill();
-  isCanBeCollect_ = Model().CanHarvest();
+  isRipe_ = Model().CanHarvest();
   item->SetActive(Model().mushroomState != MushroomState::UnExist);
   switch (Model().mushroomState) {
     case MushroomState::Seedling:
@@ -202,7 +202,7 @@ bool MushroomItem::IsTouched(Vec2 from, Vec2 to) const {
 }
 
 void MushroomItem::TryCollect() {
-  if (!std::exchange(isCanBeCollect_, false)) return;
+  if (!std::exchange(isRipe_, false)) return;
   isFlying_ = true;
   Play("SFX_Pop_Designed_Collect_1.wav");
   StopIdelAni();

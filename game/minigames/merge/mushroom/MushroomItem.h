@@ -30,7 +30,7 @@ class MushroomItem : public View {
   // Of window pixels. A quick pointer leaves nothing out.
   bool IsTouched(Vec2 from, Vec2 to) const;
   void TryCollect();
-  bool IsCanBeCollect() const { return isCanBeCollect_; }
+  bool IsCanBeCollect() const { return isRipe_; }
 
  private:
   const MushroomModel& Model() const;
@@ -44,7 +44,7 @@ class MushroomItem : public View {
   int slot_ = 0;
   Ref<Object> bucket_;
   Tween idle_, growth_;
-  bool isCanBeCollect_ = false, isFlying_ = false;
+  bool isRipe_ = false, isFlying_ = false;
 };
 
 }  // namespace game

@@ -23,7 +23,7 @@ void BattleController::Init(int level, const std::vector<ChessMsg>& cells, Objec
   match_.Init(level, cells);
   restsAt_ = 0;
   rowsGone_ = 0;
-  armOut_ = grabbing_ = judged_ = isCheckout_ = isOpenDialog_ = isShuffling_ = false;
+  armOut_ = grabbing_ = judged_ = isRowFull_ = isOpenDialog_ = isShuffling_ = false;
   if (!board_) board_ = object->Add<BoardViewController>();
   board_->Init(
       match_, labels, [this](int holder) { Tap(holder); }, [this](int piece) { TakeFromBalloon(piece); });
@@ -110,13 +110,13 @@ void BattleController::Judge() {
     Refresh();
   }
   if (judgement == BattleManager::Judgement::Victory) return Win();
-  if (judgement != BattleManager::Judgement::RowIsFull || std::exchange(isCheckout_, true)) return;
+  if (judgement != BattleManager::Judgement::RowIsFull || std::exchange(isRowFull_, true)) return;
   EventForUI::SendMessage(EventUIType::GameIsCheckout);
   Invoke(1, [this] { PayRevive(); });
 }
 
 void BattleController::PayRevive() {
-  isCheckout_ = false;
+  isRowFull_ = false;
   if (judged_) return;
   switch (match_.PayRevive()) {
     case BattleManager::Help::NotNeeded:

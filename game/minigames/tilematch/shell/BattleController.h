@@ -52,7 +52,7 @@ class BattleController : public Component {
   int rowsGone_ = 0;  // at the front, when it was last shown
   bool armOut_ = false, grabbing_ = false, judged_ = false;
   bool isOpenDialog_ = false, isCameraMoving_ = false, isShuffling_ = false;
-  bool isCheckout_ = false;  // the row was found full a moment ago
+  bool isRowFull_ = false;  // the row was found full a moment ago
   Subscriptions subscriptions_;
   StopScope tasks_;  // of this match
 };

@@ -97,8 +97,8 @@ void MainDialog::OnEventUI(const EventForUI& event) {
       return SlideIn(*infoProps, -400, [] { EventForUI::SendMessage(EventUIType::ShowMatchMask); });
     case EventUIType::GameIsCheckout:
     case EventUIType::GameIsContinue:
-      isCheckout_ = event.type == EventUIType::GameIsCheckout;
-      homeBtn->interactable = !isCheckout_;
+      isRowFull_ = event.type == EventUIType::GameIsCheckout;
+      homeBtn->interactable = !isRowFull_;
       return;
     default:
       return;
@@ -117,7 +117,7 @@ void MainDialog::SlideIn(Group& bar, float from, std::function<void()> done) {
 
 // The first levels have no button for it, but the back key leads out of them too.
 void MainDialog::OpenPause() {
-  if (isCheckout_) return;
+  if (isRowFull_) return;
   CurrentStatus().OpenUI<PauseDialog>(DialogShowOption::kToast);
 }
 
@@ -146,7 +146,7 @@ void MainDialog::RefreshPropsNum() {
 }
 
 void MainDialog::OnClickProp(Prop prop) {
-  if (isCheckout_) return;
+  if (isRowFull_) return;
   Publish(PlayerRayCastEvent{PlayerRayCastEventType::CloseDialog});
   CloseMask();
   Battle().HoldOutArm(false);

@@ -62,7 +62,7 @@ class MainDialog : public Dialogs::Dialog {
   void CloseMask();
 
   int level_ = 0, starNum_ = 0;
-  bool isCheckout_ = false, isTaught_ = false;
+  bool isRowFull_ = false, isTaught_ = false;
 };
 
 }  // namespace game::AnimalMatch

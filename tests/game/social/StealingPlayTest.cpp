@@ -483,7 +483,7 @@ TEST_F(StealingPlayTest, ALostConnectionLosesNoLoot) {
   test.web.Cut();
   test.critic.Tolerate("");
   CropStealingModule::RequestNpcStealReward(1);
-  Tap("ReConnectDialog/confirmButton");
+  Tap("ReConnectDialog/confirmButton", 0);
   ASSERT_TRUE(person.WaitFor("ResourceWheelOptionalRewardDialog"));
   // An impatient finger.
   CropStealingModule::RequestNpcStealReward(1);

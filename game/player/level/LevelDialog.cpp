@@ -47,6 +47,7 @@ void LevelDialog::ShowUnlocks(int next) {
 }
 
 void LevelDialog::ShowWhatStillGrows() {
+  unlocks->object->SetActive(false);  // there are none, and it would lie over the others
   nextLevel->Set(LanguageHelper::Format("level_highest", GameManager::UserResourceManager().GetDecorScore()));
   const CareerMasterModule& careers = GameManager::CareerMasterModule();
   std::vector<std::pair<float, int>>

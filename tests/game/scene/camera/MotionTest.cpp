@@ -20,6 +20,7 @@
 #include "game/scene/PlayerControlsMouse.h"
 #include "game/scene/bubbles/BubbleModule.h"
 #include "game/scene/camera/CameraPerspective.h"
+#include "game/scene/world/Construction.h"
 #include "game/shell/VantorQualitySettings.h"
 #include "tests/game/map/Builder.h"
 

@@ -47,7 +47,7 @@ TEST_F(SignInTest, TermsOnceAndThenStraightToTheIsland) {
     EXPECT_LT(bar.Share(), 0.6f) << "the island has yet to be built";
     EXPECT_TRUE(start.IsHome());
     EXPECT_GT(GameManager::InitGameModule().built, 0.6f);
-    guest = start.Who();
+    guest = start.UserId();
     EXPECT_GT(guest, 0);
   }
   Start again(folder_);

@@ -47,7 +47,7 @@ class MotionTest : public Builder {
     GameManager::BubbleModule().DisableAllBuildingBubbleObject();
     if (isTimed) {
       engine::Run::Get<Window>().Resize({1280, 720});
-      const auto level = VantorQualitySettings::GetCustomPerformanceLevel(Device::ThisOne());
+      const auto level = VantorQualitySettings::GetCustomPerformanceLevel(Device::Detect());
       engine::Run::Get<Renderer>().SetQuality(VantorQualitySettings::GetQuality(level));
       for (int frame = 0; frame < 30; ++frame) Frame();  // until all has reached the card
       times.clear();

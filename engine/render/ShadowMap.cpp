@@ -11,7 +11,7 @@ namespace engine {
 namespace {
 
 constexpr float kLow = -1, kHigh = 10;  // the heights between which things throw and catch shadows
-constexpr float kTurn = 0.0007f;        // radians by which the sun may move on unnoticed
+constexpr float kTurn = 0.0015f;        // radians by which the sun may move on unnoticed
 constexpr float kAnchors = 8;           // units from one place to the next that pixels of the map keep to
 constexpr float kWalkersStep = 0.035f;  // how far a walker gets from one picture to the next
 constexpr int kLongest = 3;             // pictures that shadows of what moves may stay behind

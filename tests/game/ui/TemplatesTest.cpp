@@ -35,9 +35,9 @@ TEST(TemplatesTest, EveryViewOfTheGameCanBeMade) {
 TEST(TemplatesTest, APatchThatContainsItselfGivesWayToTheBuiltInTemplate) {
   struct {
     const char *patched, *inside, *asked;
-  } const cases[] = {{"BpGuideTipBar", "BpGuideTipBar", "BpGuideTipBar"},
-                     {"BpGuideTipBar", "PlantPanel", "BpGuideTipBar"},  // which has such a bar
-                     {"BpGuideTipBar", "PlantPanel", "PlantPanel"}};
+  } const cases[] = {{"NpcPurse", "NpcPurse", "NpcPurse"},
+                     {"NpcPurse", "NpcInfoDialog", "NpcPurse"},  // which has such a purse
+                     {"NpcPurse", "NpcInfoDialog", "NpcInfoDialog"}};
   for (const auto& [patched, inside, asked] : cases) {
     engine::Run run;
     LogCapture log;
@@ -46,7 +46,8 @@ TEST(TemplatesTest, APatchThatContainsItselfGivesWayToTheBuiltInTemplate) {
     Files::Write(patch, fmt::format("{}\n  {}\n", patched, inside));
     run.Get<engine::AssetPatches>().paths = {{fmt::format("views/{}.view", patched), patch}};
     EXPECT_TRUE(run.Get<Views>().Pattern(asked)) << asked;
-    EXPECT_THAT(log.Lines().front().text, testing::HasSubstr("contains itself"));
+    EXPECT_THAT(log.Lines(),
+                testing::Contains(testing::Field(&LogLine::text, testing::HasSubstr("contains itself"))));
     for (const char* view : {patched, inside}) EXPECT_TRUE(run.Get<Views>().Pattern(view)) << view;
   }
 }

@@ -101,7 +101,7 @@ TEST_F(WidgetTest, AButtonInAListGivesWayOnlyToDragsInItsDirection) {
   auto* button = Box::Create("button", list->object, {400, 400})->object->Add<Button>();
   int taps = 0;
   button->onClick.Add([&] { ++taps; });
-  for (const auto& [way, counts] : {std::pair{Vec2(0, 15), 1}, {Vec2(0, 25), 0}, {Vec2(60, 0), 1}}) {
+  for (const auto& [way, counts] : {std::pair{Vec2(0, 8), 1}, {Vec2(0, 15), 0}, {Vec2(60, 0), 1}}) {
     taps = 0;
     touch.Drag({200, 200}, Vec2(200) + way);
     EXPECT_EQ(taps, counts) << way.x << "," << way.y;

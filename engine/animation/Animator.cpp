@@ -71,6 +71,7 @@ void Animator::FollowCurves() {
 }
 
 void Animator::Update() {
+  if (playing_.empty()) OnEnable();  // its clips may have been named since
   if (still_) return;
   const uint32_t play = plays_;
   Step(Run::Get<Clock>().FrameTime());

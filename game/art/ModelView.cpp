@@ -20,6 +20,7 @@ std::string_view ClipsFor(std::string_view name, const Model& model) {
                                 {"Fan", "Station"},  {"ArmLeft", "Person"},     {"LegFrontLeft", "Beast"},
                                 {"LegLeft", "Bird"}, {"WingLeft", "Flyer"},     {"Sails", "Mill"},
                                 {"Saw", "Sawmill"},  {"Seat", "Swing"},         {"Propeller", "Plane"}};
+  if (name.starts_with("outfit_")) return {};  // clothes without anybody in them
   if (name == "raccoon") return "Raccoon";
   if (name == "flying_fairy") return "Fairy";
   for (const auto& [part, set] : clips)

@@ -17,6 +17,7 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/ScrollView.h"
 #include "game/rules/IslandPlaces.h"
+#include "game/scene/InitGameModule.h"
 #include "game/scene/PlayerControlsMouse.h"
 #include "game/scene/bubbles/BubbleModule.h"
 #include "game/scene/camera/CameraPerspective.h"
@@ -207,6 +208,18 @@ TEST_F(MotionTest, AListGoesWithTheHandAndOnFromThere) {
   ExpectThingIn("list", content, at + Vec2(0, -150) * pixel, {0, 1}, putBack);
   putBack();
   ExpectEased("list, wheel", content, at);
+}
+
+TEST_F(MotionTest, TheFirstViewIsNoPhotograph) {
+  const Object* ground = GameManager::InitGameModule().sceneBasePrefab.Get();
+  for (const auto& [thing, part] : {std::pair("feed_mill", "Sails"), {"buoy", "Body"}, {"rowboat", "Body"}}) {
+    const Object* model = ground->FindDeep(thing);
+    ASSERT_TRUE(model) << thing;
+    const Object* moving = model->FindDeep(part);
+    const Mat4 before = moving->WorldMatrix();
+    test.Play(1);
+    EXPECT_NE(moving->WorldMatrix(), before) << thing;
+  }
 }
 
 TEST_F(MotionTest, WhatIsCarriedStaysInTheHand) {

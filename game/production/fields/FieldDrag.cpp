@@ -1,6 +1,8 @@
 #include "game/production/fields/FieldDrag.h"
 
 #include "engine/core/Run.h"
+#include "engine/stage/Camera.h"
+#include "engine/stage/Stage.h"
 #include "engine/ui/Box.h"
 #include "engine/ui/Image.h"
 #include "game/map/UserResourceManager.h"
@@ -42,9 +44,9 @@ void FieldDrag::Begin(Kind kind, std::string_view sprite) {
   if (icon_) return;
   kind_ = kind;
   pointer_.reset();
-  place_.reset();
   hasWorked_ = false;
   inside_.clear();
+  passed_.clear();
   icon_ = Box::Create("FieldDrag", &GameManager::UIModule().GetUIParent(), Vec2(kIconSize))->object;
   icon_->Add<Image>()->sprite = sprite;
   Box::Of(icon_)->MoveTo(Run::Get<PlayerControlsMouse>().Position());
@@ -55,47 +57,70 @@ void FieldDrag::Move(std::span<const Vec2> way, float seconds) {
   if (!icon_) return;
   Box::Of(icon_)->MoveTo(way.back());
   float moved = 0;
-  for (const Vec2 point : way) moved += glm::distance(point, std::exchange(pointer_, point).value_or(point));
+  Vec2 last = pointer_.value_or(way.front());
+  for (const Vec2 point : way) moved += glm::distance(point, std::exchange(last, point));
   const Reach reach = ReachNow();
   const float speed = moved / std::max(seconds * 1000, 1.f);
   const float now =
       moved <= reach.slowDistance ? reach.least : std::clamp(reach.perSpeed * speed, reach.least, reach.most);
 
   for (const Vec2 point : way) {
-    Vec3 place;
-    if (!PlayerControlsMouse::RaycastFloor(point, place)) continue;
-    const Vec3 from = std::exchange(place_, place).value_or(place);
-    const int steps = static_cast<int>(glm::distance(from, place) / kStep) + 1;
-    for (int i = 1; i <= steps; ++i) Touch(glm::mix(from, place, float(i) / float(steps)), now);
+    const Vec2 from = std::exchange(pointer_, point).value_or(point);
+    Vec3 start, end, place;
+    if (!PlayerControlsMouse::RaycastFloor(from, start) || !PlayerControlsMouse::RaycastFloor(point, end))
+      continue;
+    const int steps = static_cast<int>(glm::distance(start, end) / kStep) + 1;
+    for (int i = 1; i <= steps; ++i) {
+      if (FindPlace(glm::mix(from, point, float(i) / float(steps)), place)) Touch(place, now, reach.least);
+    }
   }
   const auto& fields = Run::Get<BuildManager>();
   hasWorked_ |= fields.HasPlanted() || fields.HasHarvested();
 }
 
-void FieldDrag::Touch(Vec3 place, float reach) {
-  const Vec3 around(reach, 0, reach);
-  const CellRect cells{GridUtil::GetCellIndexFromWorldPosition(place - around),
-                       GridUtil::GetCellIndexFromWorldPosition(place + around)};
+bool FieldDrag::FindPlace(Vec2 pointer, Vec3& place) const {
+  if (!PlayerControlsMouse::RaycastFloor(pointer, place)) return false;
+  // A basket is swept over the ears, behind whose tips lies the next plot.
+  constexpr float kAmongEars = 0.7f;
+  const Vec3 ray = Run::Get<Stage>().MainCamera()->RayThrough(pointer).direction;
+  if (kind_ == Kind::Harvest) place += ray * (kAmongEars / ray.y);
+  return true;
+}
+
+void FieldDrag::Touch(Vec3 place, float reach, float leastReach) {
+  const auto cellsWithin = [place](float distance) {
+    const Vec3 around(distance, 0, distance);
+    return CellRect{GridUtil::GetCellIndexFromWorldPosition(place - around),
+                    GridUtil::GetCellIndexFromWorldPosition(place + around)};
+  };
   const std::vector<Ref<Object>> before = std::exchange(inside_, {});
-  for (const IVec3 cell : cells) {
-    // A plot may have opened a window, which ends the drag.
-    if (!IsActive()) return;
+  const Soil* tapped = Run::Get<BuildManager>().GetClickSoil();
+  for (const IVec3 cell : cellsWithin(reach)) {
     const Object* unit = GameManager::UserResourceManager().GetConstructionAsset(cell);
     Soil* soil = unit ? unit->Get<Soil>() : nullptr;
-    if (!soil) continue;
+    // On the way to the tapped one only those count that lie right under the finger.
+    if (!soil || (tapped && tapped != soil && !cellsWithin(leastReach).Contains(cell))) continue;
     inside_.emplace_back(soil->object);
-    if (std::ranges::count(before, soil->object, &Ref<Object>::Get) > 0) continue;
-    auto& fields = Run::Get<BuildManager>();
-    if (kind_ == Kind::Planting)
-      fields.OnHoldPlant(*soil);
-    else
-      fields.OnHoldHarvest(*soil, true);
-    // A plot that opened a window came after the end that this brought.
-    if (!IsActive()) {
-      fields.OnMouseReleasePlant();
-      fields.OnMouseReleaseHarvest();
-    }
+    if (std::ranges::count(before, soil->object, &Ref<Object>::Get) == 0)
+      passed_.emplace(soil == tapped ? passed_.begin() : passed_.end(), soil);
   }
+  if (tapped && (passed_.empty() || passed_.front() != tapped)) return;
+  for (const Ref<Soil>& soil : std::exchange(passed_, {})) {
+    // A plot may have opened a window, which ends the drag.
+    if (soil && IsActive()) Work(*soil);
+  }
+}
+
+void FieldDrag::Work(Soil& soil) {
+  auto& fields = Run::Get<BuildManager>();
+  if (kind_ == Kind::Planting)
+    fields.OnHoldPlant(soil);
+  else
+    fields.OnHoldHarvest(soil, true);
+  if (IsActive()) return;
+  // A plot that opened a window came after the end that this brought.
+  fields.OnMouseReleasePlant();
+  fields.OnMouseReleaseHarvest();
 }
 
 bool FieldDrag::End() {

@@ -1,5 +1,6 @@
 // A seed or a basket under the finger: works every plot that the finger passes, however slow the frames are.
-// A fast stroke is a broad one.
+// A fast stroke is a broad one. Where the tapped plot has to come first, those that were passed before it
+// follow it.
 #pragma once
 #include <optional>
 #include <span>
@@ -9,6 +10,8 @@
 #include "engine/scene/Object.h"
 
 namespace game {
+
+class Soil;
 
 class FieldDrag {
  public:
@@ -24,13 +27,17 @@ class FieldDrag {
   bool IsActive() const { return icon_; }
 
  private:
-  void Touch(Vec3 place, float reach);
+  // Which place of the field is meant.
+  bool FindPlace(Vec2 pointer, Vec3& place) const;
+  // The plots within `reach`, in units.
+  void Touch(Vec3 place, float reach, float leastReach);
+  void Work(Soil& soil);
 
   Kind kind_ = Kind::Planting;
   Ref<Object> icon_;
   std::optional<Vec2> pointer_;
-  std::optional<Vec3> place_;        // on the ground
   std::vector<Ref<Object>> inside_;  // the plots in reach: each is worked when it comes into it
+  std::vector<Ref<Soil>> passed_;    // and not worked yet: the tapped one has to be the first
   bool hasWorked_ = false;
   Subscriptions cameraHold_;
 };

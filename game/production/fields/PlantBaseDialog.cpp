@@ -90,8 +90,8 @@ void PlantBaseDialog::Update() {
     std::span<const Vec2> way = Run::Get<PlayerControlsMouse>().Way();
     // What lies below the window isn't meant by the finger that comes out of it.
     while (path_.empty() && way.size() > 1 && Box::Of(maskBg)->Contains(way.front())) way = way.subspan(1);
-    drag_.Move(way, Run::Get<Clock>().FrameTime());
     WatchPath(way);
+    drag_.Move(way, Run::Get<Clock>().FrameTime());
   } else {
     path_.clear();
   }

@@ -3,6 +3,7 @@
 
 #include "engine/scene/World.h"
 #include "game/map/BuildDataManager.h"
+#include "game/map/edit/BuildManager.h"
 #include "game/npc/NpcDevelopmentModule.h"
 #include "game/npc/NpcModule.h"
 #include "game/npc/NpcStaminaModule.h"
@@ -68,12 +69,11 @@ class Employer : WithPeople, public Farm {
     person.TapAt(OnScreen(*plot.object));
     test.Play(1);
   }
-  void Sow(const std::vector<Soil*>& plots) {
-    TapPlot(*plots.front());
-    ASSERT_TRUE(person.Sees("PlantPanel"));
-    DragOver("PlantPanel/seeds/0", plots);
+  // No other, as a finger might on its way.
+  void Sow(Soil& plot) {
+    Run::Get<BuildManager>().PlantByNpc(plot, kWheat);
     test.Play(1);
-    for (const Soil* plot : plots) ASSERT_TRUE(plot->plant);
+    ASSERT_TRUE(plot.plant);
   }
   void Carry(Vec3 by) {
     const Vec3 from = Grace().object->Position();
@@ -109,7 +109,7 @@ void WorkWith(Employer& game) {
   ASSERT_NO_FATAL_FAILURE(game.Tap("NpcLevelUpTipDialog/npcUpgradeBtn/button"));
   game.CloseWindows();
   const Soil& plot = *Soil::GetSoils().front();
-  ASSERT_NO_FATAL_FAILURE(game.Sow({Soil::GetSoils().front()}));
+  ASSERT_NO_FATAL_FAILURE(game.Sow(*Soil::GetSoils().front()));
   ASSERT_TRUE(game.test.PlayUntil([] { return Employer::Holds("tool_can"); }, 40));
   game.album.Add("walk-2-waters");
   ASSERT_TRUE(game.test.PlayUntil([&] { return plot.plant->CanHarvest(true); }, 90));
@@ -123,7 +123,7 @@ void WorkWith(Employer& game) {
 
   // Tired, she sleeps until she is refreshed for gems.
   game.TireOut();
-  ASSERT_NO_FATAL_FAILURE(game.Sow({Soil::GetSoils()[1]}));
+  ASSERT_NO_FATAL_FAILURE(game.Sow(*Soil::GetSoils()[1]));
   EXPECT_TRUE(game.test.PlayUntil([] { return Employer::Holds("Dreams"); }, 60));
   const int gems = Employer::Count(kDiamondKey);
   ASSERT_NO_FATAL_FAILURE(
@@ -151,7 +151,7 @@ void TrainAndDress(Employer& game) {
   EXPECT_TRUE(Employer::Holds("hat_party")) << "she wears it outdoors";
 
   // With her skill it is a drone that waters.
-  ASSERT_NO_FATAL_FAILURE(game.Sow({Soil::GetSoils()[2]}));
+  ASSERT_NO_FATAL_FAILURE(game.Sow(*Soil::GetSoils()[2]));
   EXPECT_TRUE(game.test.PlayUntil([] { return Run::Get<World>().FindByType<NpcFlyingRobot>(); }, 60));
   game.album.Add("walk-4-drone");
   ASSERT_TRUE(game.test.PlayUntil([&] { return !game.Record().isWorking; }, 120));

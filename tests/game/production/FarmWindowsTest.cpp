@@ -1,5 +1,6 @@
 // The strip of seeds and the basket.
 #include "engine/ui/Box.h"
+#include "game/art/ModelView.h"
 #include "game/map/edit/BuildManager.h"
 #include "game/production/fields/PlantPanel.h"
 #include "game/scene/camera/CameraPerspective.h"
@@ -64,15 +65,49 @@ TEST_F(FarmWindowsTest, ManySeedsAreLeafedThroughAndStayWhereTheyWere) {
 TEST_F(FarmWindowsTest, SowingBeginsAtTheTappedPlotAndEndsWithTheCoins) {
   Start();
   Leave(kCoinKey, 9);
-  TapPlot(0);
+  TapPlot(4);
   album.Add("few-seeds");
-  DragOver("seeds/3", {&Plot(0)});
-  EXPECT_FALSE(Plot(0).plant) << "that seed is locked";
+  DragOver("seeds/3", {&Plot(4)});
+  EXPECT_FALSE(Plot(4).plant) << "that seed is locked";
   DragOver("seeds/1", {&Plot(5)});
   EXPECT_FALSE(Plot(5).plant);
-  DragOver("seeds/1", {&Plot(0), &Plot(1), &Plot(2)});
-  EXPECT_TRUE(Plot(0).plant && Plot(1).plant);
-  EXPECT_FALSE(Plot(2).plant);
+  DragOver("seeds/1", {&Plot(4), &Plot(3), &Plot(0)});
+  EXPECT_TRUE(Plot(4).plant && Plot(3).plant);
+  EXPECT_FALSE(Plot(0).plant);
+  EXPECT_EQ(OfClient(), OfServer());
+}
+
+TEST_F(FarmWindowsTest, PlotsPassedBeforeTheTappedOneAreSownWithIt) {
+  Start();
+  TapPlot(2);
+  BeginDrag("seeds/0");
+  DragTo(Plot(0));
+  DragTo(Plot(1));
+  EXPECT_FALSE(Plot(0).plant || Plot(1).plant) << "the tapped one comes first";
+  DragTo(Plot(2));
+  EXPECT_TRUE(Plot(0).plant && Plot(1).plant && Plot(2).plant);
+  EndDrag();
+  EXPECT_EQ(OfClient(), OfServer());
+}
+
+TEST_F(FarmWindowsTest, ABasketTakesTheCropsWhoseEarsItSweepsOver) {
+  Start();
+  std::vector<Vec2> ears;
+  TapPlot(4);
+  DragOver("seeds/0", {&Plot(4), &Plot(3), &Plot(5), &Plot(2), &Plot(1), &Plot(0)});
+  Pass(60);
+  TapPlot(3);
+  for (const size_t number : {3, 4, 5}) {
+    const Object& wheat = *Plot(number).plant->object;
+    ears.push_back(OnScreen(wheat.Position() + Vec3(0, 0.7f * wheat.Get<ModelView>()->Size().max.y, 0)));
+  }
+  const Vec2 basket = Box::Of(person.Find("collectButton"))->OnScreen().Center();
+  person.DragAlong({basket, ears[0], ears[1], ears[2]}, 1);
+  test.Play(0.5);
+  std::vector<size_t> left;
+  for (const size_t number : {0, 1, 2, 3, 4, 5})
+    if (Plot(number).plant) left.push_back(number);
+  EXPECT_EQ(left, (std::vector<size_t>{0, 1, 2})) << "they stand behind";
   EXPECT_EQ(OfClient(), OfServer());
 }
 
@@ -106,32 +141,32 @@ TEST_F(FarmWindowsTest, ASlowFrameMissesNoPlotOfAStroke) {
 TEST_F(FarmWindowsTest, ABalanceThatComesWhileSeedsAreSownDoesntPayThemBack) {
   Start();
   Leave(kCoinKey, 9);
-  TapPlot(0);
+  TapPlot(4);
   BeginDrag("seeds/1");
-  DragTo(Plot(0));
-  DragTo(Plot(1));
-  ASSERT_TRUE(Plot(0).plant && Plot(1).plant);
+  DragTo(Plot(4));
+  DragTo(Plot(3));
+  ASSERT_TRUE(Plot(4).plant && Plot(3).plant);
   const int left = GameManager::PlayerData().Coin();
   Give({{kCoinKey, 1}});
   EXPECT_EQ(GameManager::PlayerData().Coin(), left + 1);
-  DragTo(Plot(2));
+  DragTo(Plot(0));
   EndDrag();
-  EXPECT_FALSE(Plot(2).plant);
+  EXPECT_FALSE(Plot(0).plant);
   EXPECT_EQ(OfClient(), OfServer());
 }
 
 TEST_F(FarmWindowsTest, ASecondTapHarvestsThePlotAndOpensNothing) {
   Start();
-  TapPlot(0);
-  DragOver("seeds/0", {&Plot(0), &Plot(1)});
+  TapPlot(4);
+  DragOver("seeds/0", {&Plot(4), &Plot(3)});
   Pass(60);
-  TapPlot(0);
+  TapPlot(4);
   album.Add("basket");
-  person.DragAt(OnScreen(*Plot(1).object), OnScreen(*Plot(2).object));
-  EXPECT_TRUE(Plot(1).plant) << "it isn't the plot that was tapped";
-  person.TapAt(OnScreen(*Plot(0).object));
+  person.DragAt(OnScreen(*Plot(3).object), OnScreen(*Plot(5).object));
+  EXPECT_TRUE(Plot(3).plant) << "it isn't the plot that was tapped";
+  person.TapAt(OnScreen(*Plot(4).object));
   test.Play(1);
-  EXPECT_FALSE(Plot(0).plant);
+  EXPECT_FALSE(Plot(4).plant);
   EXPECT_FALSE(GameManager::UIModule().HasFrameOpen());
   EXPECT_EQ(OfClient(), OfServer());
   EXPECT_TRUE(person.Tap("craftBtn")) << "the buttons are back";

@@ -27,17 +27,18 @@ class FarmTest : public testing::Test, protected Farm {
 TEST_F(FarmTest, SowsAndHarvestsTheFirstWheat) {
   const std::vector<Soil*> plots = Soil::GetSoils();
   ASSERT_EQ(plots.size(), 6u);
-  LookAt(plots[0]->object->Position());
+  const std::vector<Soil*> front(plots.begin() + 3, plots.end());  // no other lies on the way there
+  LookAt(front[0]->object->Position());
   const int coins = GameManager::PlayerData().Coin(), wheat = GameManager::PlayerData().GetItemNum(kWheat);
 
-  person.TapAt(OnScreen(*plots[0]->object));
+  person.TapAt(OnScreen(*front[0]->object));
   test.Play(1.2);
   album.Add("plantpanel");
   ASSERT_TRUE(person.Sees("PlantPanel")) << "a tap on an empty plot offers seeds";
-  DragOver("PlantPanel/seeds/0", {plots[0], plots[1], plots[2]});
-  for (int i = 0; i < 3; ++i) {
-    ASSERT_TRUE(plots[size_t(i)]->plant) << "plot " << i;
-    EXPECT_EQ(plots[size_t(i)]->plant->unitId, kWheat);
+  DragOver("PlantPanel/seeds/0", front);
+  for (const Soil* plot : front) {
+    ASSERT_TRUE(plot->plant);
+    EXPECT_EQ(plot->plant->unitId, kWheat);
   }
   EXPECT_EQ(GameManager::PlayerData().Coin(), coins) << "its seeds are free";
   EXPECT_FALSE(person.Sees("PlantPanel"));
@@ -46,11 +47,11 @@ TEST_F(FarmTest, SowsAndHarvestsTheFirstWheat) {
   test.clock.Step(60);
   test.Play(1);
   EXPECT_EQ(Soil::GetMellowPlantList().size(), 3u);
-  person.TapAt(OnScreen(*plots[0]->object));
+  person.TapAt(OnScreen(*front[0]->object));
   test.Play(1.2);
   album.Add("harvest");
   ASSERT_TRUE(person.Sees("HarvestDialog"));
-  DragOver("HarvestDialog/collectButton", {plots[0], plots[1], plots[2]});
+  DragOver("HarvestDialog/collectButton", front);
   EXPECT_TRUE(Soil::GetMellowPlantList().empty());
   EXPECT_GT(GameManager::PlayerData().GetItemNum(kWheat), wheat);
   EXPECT_EQ(OfClient(), OfServer());

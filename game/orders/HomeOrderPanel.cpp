@@ -21,6 +21,7 @@ VIEW(HomeOrderPanel, View)
 namespace {
 
 constexpr float kDuration = 0.4f;
+constexpr Vec2 kPlace{108, 104};
 constexpr std::string_view kArrow = "orderArrow";
 
 int Held(const ItemConf& goods) { return GameManager::PlayerData().GetItemNum(goods.id); }
@@ -63,18 +64,11 @@ void HomeOrderItem::SlideIn() {
   Tween::To<&Box::Position, &Box::SetPosition>(node, Vec2(0), kDuration, {.ease = Ease::OutBack});
 }
 
-void HomeOrderItem::DestroyAnim(std::function<void()> onGone) {
+void HomeOrderItem::DestroyAnim() {
   object->GetOrAdd<Group>()->takesTouches = false;
-  const Vec2 size = Box::Of(object)->Size();
-  const auto shrink = [this, size](float share) {
-    animNode->SetLocalScale(share);
-    Box::Of(object)->SetSize({size.x * share, size.y});
-  };
-  const auto end = [this, onGone] {
-    object->Destroy();
-    onGone();
-  };
-  Tween::Value(this, 1.f, 0, kDuration, shrink, {.delay = kDuration, .onComplete = end});
+  const auto shrink = [this](float share) { animNode->SetLocalScale(share); };
+  Tween::Value(this, 1.f, 0, kDuration, shrink,
+               {.delay = kDuration, .onComplete = [this] { object->Destroy(); }});
 }
 
 bool HomeOrderItem::TriggerGuide() {
@@ -135,20 +129,29 @@ void HomeOrderPanel::Update() {
   if (isStale_ && Run::Get<GameManager>().IsInGameScene()) RefreshItemList();
 }
 
+Object* HomeOrderPanel::FreePlace(size_t orders) {
+  const auto free =
+      std::ranges::find_if(places_, [](const Ref<Object>& place) { return place->Children().Empty(); });
+  if (free != places_.end()) return free->Get();
+  if (places_.size() >= orders) return nullptr;
+  return places_.emplace_back(Box::Create("place", object, kPlace)->object).Get();
+}
+
 void HomeOrderPanel::RefreshItemList() {
   isStale_ = false;
   const OrderList orders = ActiveOrders();
   std::erase_if(cards_, [&](const auto& entry) {
     if (std::ranges::count(orders, entry.first, &ws::UserOrderInfo::orderid) > 0) return false;
-    ++leaving_;
-    entry.second->DestroyAnim([this] { --leaving_, isStale_ = true; });
+    entry.second->DestroyAnim();
     return true;
   });
 
   bool isGuiding = false;
   for (const ws::UserOrderInfo* order : orders) {
     if (!cards_.contains(order->orderid())) {
-      auto* card = leaving_ > 0 ? nullptr : Run::Get<Views>().Open<HomeOrderItem>(object);
+      Object* place = FreePlace(orders.size());
+      isStale_ |= !place;
+      auto* card = place ? Run::Get<Views>().Open<HomeOrderItem>(place) : nullptr;
       if (!card) continue;
       card->SlideIn();
       cards_[order->orderid()] = card;

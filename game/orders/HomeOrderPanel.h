@@ -1,6 +1,7 @@
 // Up to three orders as small cards on the home screen. A tap delivers one, or shows what is missing.
 #pragma once
 #include <map>
+#include <vector>
 
 #include "engine/animation/Animator.h"
 #include "engine/ui/Button.h"
@@ -34,7 +35,7 @@ class HomeOrderItem : public View {
   void SetData(const ws::UserOrderInfo& order);
   void SlideIn();
   // It shrinks away and destroys itself.
-  void DestroyAnim(std::function<void()> onGone);
+  void DestroyAnim();
   // Points at it when a tutorial is about such a card. False when none is.
   bool TriggerGuide();
 
@@ -58,8 +59,12 @@ class HomeOrderPanel : public View {
  private:
   void RefreshItemList();
 
+  // Null while a card is still leaving.
+  Object* FreePlace(size_t orders);
+
+  // Cards keep their places when one leaves, so that the next one stays where the player aims.
+  std::vector<Ref<Object>> places_;
   std::map<int64_t, Ref<HomeOrderItem>> cards_;  // by their orders
-  int leaving_ = 0;                              // new cards wait until these have gone
   int lesson_ = 0;  // that was on in the last frame: the cards may have to wait with theirs
   bool isStale_ = true;
 };

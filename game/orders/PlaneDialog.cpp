@@ -4,6 +4,7 @@
 #include "engine/ui/Group.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/events/LeagueMatchModule.h"
+#include "game/items/ExtensionPopupDialog.h"
 #include "game/net/Underway.h"
 #include "game/orders/OrderBoard.h"
 #include "game/orders/OrderHelpModule.h"
@@ -24,6 +25,17 @@
 namespace game {
 
 VIEW(PlaneDialog, UI::Dialog, "plane")
+
+namespace {
+
+// In the place of an order that was just sent.
+ws::UserOrderInfo OnItsWay() {
+  ws::UserOrderInfo next;
+  next.set_finishtime(INT32_MAX);
+  return next;
+}
+
+}  // namespace
 
 void PlaneDialog::GuideRefreshSelfOrder() {
   if (auto* board = GameManager::UIModule().FindDialog<PlaneDialog>()) board->Refresh();
@@ -62,22 +74,44 @@ void PlaneDialog::ShowStart() {
 // --- Which order is chosen ---
 
 void PlaneDialog::Refresh() {
-  const OrderList orders =
-      IsOwn() ? OrderBoard::OwnOrders() : GameManager::OrderHelpModule().GetHelpOrderList(OrderType::Plane);
-  productList_.clear();
-  for (const ws::UserOrderInfo* order : orders) productList_.push_back(*order);
+  productList_ = InTheirPlaces(IsOwn() ? OrderBoard::OwnOrders()
+                                       : GameManager::OrderHelpModule().GetHelpOrderList(OrderType::Plane));
+  OrderList orders;
+  for (const ws::UserOrderInfo& order : productList_) orders.push_back(&order);
 
   const auto locked = std::ranges::find(orders, lockedOrder_, &ws::UserOrderInfo::orderid);
   const int suggested = IsOwn() ? OrderBoard::Suggested(orders) : OrderBoard::SuggestedToHelper(orders);
   Choose(locked != orders.end() ? int(locked - orders.begin()) : suggested >= 0 ? suggested : orderIndex_);
 }
 
+std::vector<ws::UserOrderInfo> PlaneDialog::InTheirPlaces(OrderList orders) const {
+  const auto take = [&orders](OrderList::iterator order) {
+    const ws::UserOrderInfo taken = **order;
+    orders.erase(order);
+    return taken;
+  };
+  std::vector<ws::UserOrderInfo> board;
+  // A tutorial puts first what it speaks of.
+  if (!GameManager::GuideModule().IsInGuide()) board = productList_;
+  for (ws::UserOrderInfo& place : board) {
+    const auto same = std::ranges::find(orders, place.orderid(), &ws::UserOrderInfo::orderid);
+    place = same != orders.end() ? take(same) : OnItsWay();
+  }
+  for (ws::UserOrderInfo& place : board) {
+    if (place.orderid() == 0 && !orders.empty()) place = take(orders.begin());
+  }
+  for (const ws::UserOrderInfo* order : orders) board.push_back(*order);
+  if (!Underway::Has("order.plane.submit"))
+    std::erase_if(board, [](const auto& place) { return place.orderid() == 0; });
+  return board;
+}
+
 // The server's state may have brought others.
 void PlaneDialog::RefreshIfOutdated() {
-  const auto isSame = [](const ws::UserOrderInfo* order, const ws::UserOrderInfo& shown) {
-    return order->SerializeAsString() == shown.SerializeAsString();
+  const auto isSame = [](const ws::UserOrderInfo& order, const ws::UserOrderInfo& shown) {
+    return order.SerializeAsString() == shown.SerializeAsString();
   };
-  if (!std::ranges::equal(OrderBoard::OwnOrders(), productList_, isSame)) Refresh();
+  if (!std::ranges::equal(InTheirPlaces(OrderBoard::OwnOrders()), productList_, isSame)) Refresh();
 }
 
 const ws::UserOrderInfo* PlaneDialog::Chosen() const {
@@ -126,6 +160,7 @@ void PlaneDialog::ShowDetails() {
   const ws::UserOrderInfo* order = Chosen();
   if (details->CurrentStateName() != "Goods") goodsOfOrder_ = 0;  // none are seen
   if (!order) return ShowTip("order_board_empty");
+  if (order->orderid() == 0) return ShowTip("order_next_one");
   if (!IsOwn() && IsHelped(StateOf(*order))) return ShowTip("order_help_request_helped_tip");
   if (!IsOwn() && HelpStateOf(*order) == OrderHelpState::NoRequestHelp)
     return ShowTip("order_help_no_request_tip");
@@ -272,9 +307,20 @@ void PlaneDialog::SendMailTagForFriend() {
 
 void PlaneDialog::OnClickOrderChangeBtn() {
   lockedOrder_ = Chosen()->orderid();
+  if (GameManager::GuideModule().IsInGuide()) {
+    Discard();
+    return GameManager::GuideModule().PlayNextGuide();
+  }
+  const auto discard = [self = Ref(this), order = lockedOrder_](int, bool agreed) {
+    if (agreed && self && self->Chosen() && self->Chosen()->orderid() == order) self->Discard();
+  };
+  ExtensionPopupDialog::ShowDialog(LanguageHelper::Text("order_discard_question"), 0, discard,
+                                   LanguageHelper::Text("order_discard_title"));
+}
+
+void PlaneDialog::Discard() {
   GameManager::OrderManager().RefreshPlaneOrder(lockedOrder_);
   ShowDetails();
-  GameManager::GuideModule().PlayNextGuide();
 }
 
 void PlaneDialog::OnClickHelpOrderBtn() {

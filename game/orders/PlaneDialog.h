@@ -40,9 +40,14 @@ class PlaneDialog : public UI::DialogWith<PlaneDialogContent> {
   void Refresh() override;
   void RefreshIfOutdated();
   void Update() override;
+  // As the cards stand. One without an id is on its way.
+  const std::vector<ws::UserOrderInfo>& Orders() const { return productList_; }
 
  private:
   bool IsOwn() const { return dialogContext.panelType == OrderPanelType::Self; }
+  // The orders, each where its card is already, so that the next one stays where the player aims. A new one
+  // comes to the place of one that was sent; until then that one has no id.
+  std::vector<ws::UserOrderInfo> InTheirPlaces(OrderList orders) const;
   // Null on an empty board.
   const ws::UserOrderInfo* Chosen() const;
   void Choose(int index);
@@ -63,9 +68,10 @@ class PlaneDialog : public UI::DialogWith<PlaneDialogContent> {
   void AskHelp();
   void SendMailTagForFriend();
   void OnClickOrderChangeBtn();
+  void Discard();
   void OnClickHelpOrderBtn();
 
-  std::vector<ws::UserOrderInfo> productList_;  // as the cards stand
+  std::vector<ws::UserOrderInfo> productList_;
   int orderIndex_ = 0;
   std::ptrdiff_t waiting_ = 0;  // how many are yet to come
   int64_t lockedOrder_ = 0;     // stays chosen, whatever else calls for the player

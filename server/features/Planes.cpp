@@ -1,29 +1,12 @@
 // The orders of the trading post, and those of the home screen among them.
 #include "game/protocol/game/orders.pb.h"
-#include "game/protocol/game/session.pb.h"
 #include "game/rules/ItemIds.h"
-#include "server/content/Settings.h"
 #include "server/features/Features.h"
 #include "server/features/OrderMaker.h"
 #include "server/features/Rewards.h"
 
 namespace server {
 namespace {
-
-// After each order of the trading post the game has the player wait a moment.
-struct OrdersSent {
-  int64_t paceUntil = 0;  // when the next would be due if none had come early
-  FIELDS(paceUntil)
-};
-
-void KeepPace(Player& player) {
-  constexpr int kTogether = 5;  // what a slow line has held up comes all at once
-  const int pause = std::stoi(GameSettings().clientexcfg().at("OrderCdTime"));
-  int64_t& until = player.Edit<OrdersSent>().paceUntil;
-  if (until > Now() + kTogether * pause)
-    throw Refusal{game::NetWorkErrorCode::StateError, "orders can't be sent that fast"};
-  until = std::max(until, Now()) + pause;
-}
 
 Order AnotherLike(Player& player, const Order& order) {
   OrderMaker make(player);
@@ -36,7 +19,6 @@ void Submit(Player& player, const ws::SubmitPlaneOrderReq& request, ws::SubmitPl
   const Order order = EditOrder(player, request.orderid(), OrderType::Plane);
   const bool isAtHome = game::IsHomeOrder(order.diff);
   const int building = isAtHome ? 0 : game::kFreightStation;
-  if (!isAtHome) KeepPace(player);
   player.Edit<Orders>().all.erase(order.id);
   Order& next = AddOrder(player, AnotherLike(player, order));
   if (isAtHome) MakeWait(player, next, OrderRulesOf(player).pause);

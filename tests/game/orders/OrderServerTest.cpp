@@ -78,16 +78,11 @@ TEST(OrderMakerTest, OrdersAskForWhatCanBeMadeEachKindOnceAndPayMoreThanTheWareh
   }
 }
 
-TEST_F(OrderServerTest, OrdersAreSentOneAfterTheOtherButASlowLineMayHoldSomeUp) {
-  const auto send = [&](std::vector<OrderGoods> goods) {
-    const auto request = About<ws::SubmitPlaneOrderReq>(Asking(OrderType::Plane, std::move(goods)));
-    return anna.game.Ask("order.plane.submit", request).code;
-  };
-  int sent = 0;
-  while (sent < 9 && send({{kWheat, 1}}) == 0) ++sent;
-  EXPECT_EQ(sent, 6);
-  test.clock.Step(6);
-  EXPECT_EQ(send({{kWheat, 1}}), 0);
+TEST_F(OrderServerTest, OneOrderAfterTheOtherIsSentWithoutAWait) {
+  for (int sent = 0; sent < 9; ++sent) {
+    const auto request = About<ws::SubmitPlaneOrderReq>(Asking(OrderType::Plane, {{kWheat, 1}}));
+    EXPECT_EQ(anna.game.Ask("order.plane.submit", request).code, 0) << sent;
+  }
 }
 
 TEST_F(OrderServerTest, OrdersAskForManyThingsAndNoneForFeed) {

@@ -30,6 +30,10 @@ class PlaneOrdersTest : public Trader {
     Tap(Card(0));
     return order;
   }
+  void Discard() {
+    Tap("refreshOrderBtn");
+    Tap("ExtensionPopupDialog/sureBtn");
+  }
   size_t HomeCards() const { return person.Find("homeOrderPanel")->GetAllInChildren<HomeOrderItem>().size(); }
 };
 
@@ -55,22 +59,35 @@ TEST_F(PlaneOrdersTest, ACardAtHomeShowsWhatIsMissingAndThenDelivers) {
   EXPECT_EQ(HomeCards(), 3u) << "the next one comes by itself";
 }
 
-TEST_F(PlaneOrdersTest, AnOrderIsSentAndTheNextHasToWaitAMoment) {
+TEST_F(PlaneOrdersTest, OneOrderAfterTheOtherIsSentAndTheOthersKeepTheirPlaces) {
   Have(kWheat, 9);
+  const auto places = [] {
+    std::vector<int64_t> ids;
+    const auto& board = *GameManager::UIModule().FindDialog<PlaneDialog>();
+    for (const ws::UserOrderInfo& order : board.Orders()) ids.push_back(order.orderid());
+    return ids;
+  };
+  Asking(Order(OrderType::Plane, 1), {{kWheat, 3}});
   const ws::UserOrderInfo order = OpenOn({{kWheat, 4}});
   const int coins = Count(kCoinKey);
-  const size_t orders = GameManager::OrderManager().GetOrderList(OrderType::Plane).size();
+  std::vector<int64_t> before = places();
+  test.web.faults.delay = 1;
   Tap("sendSelfOrderBtn");
+  album.Add("orders-board-sent");
   EXPECT_EQ(Count(kWheat), 5);
   EXPECT_EQ(Count(kCoinKey), coins + Coins(order));
-  EXPECT_EQ(Now(order).orderid(), 0);
-  EXPECT_EQ(GameManager::OrderManager().GetOrderList(OrderType::Plane).size(), orders);
+  before[0] = 0;
+  EXPECT_EQ(places(), before) << "the next one is on its way";
+  test.Play(2);
+  before[0] = places()[0];
+  EXPECT_NE(before[0], 0);
+  EXPECT_EQ(places(), before);
+  test.web.faults.delay = 0;
 
-  const std::string count = person.Read("sendSelfOrderBtnGrayText");
-  Picture("orders-board-cooldown");
-  test.Play(1);
-  EXPECT_NE(person.Read("sendSelfOrderBtnGrayText"), count);
-  EXPECT_TRUE(person.WaitFor("sendSelfOrderBtn", 30));
+  Tap(Card(1));
+  Tap("sendSelfOrderBtn");
+  EXPECT_EQ(Count(kWheat), 2);
+  EXPECT_EQ(Differences(), "");
 }
 
 TEST_F(PlaneOrdersTest, TheChosenOrderShowsItsGoodsAndNewsOfAShipLeaveItChosen) {
@@ -87,9 +104,8 @@ TEST_F(PlaneOrdersTest, TheChosenOrderShowsItsGoodsAndNewsOfAShipLeaveItChosen) 
 
 TEST_F(PlaneOrdersTest, TheOpenBoardFollowsTheServersState) {
   const ws::UserOrderInfo order = OpenOn({{kWheat, 4}});
-  test.server.realm.Do([&] {
-    server::EditOrder(ServerPlayer(), order.orderid()).goods = {{.item = kEgg, .count = 7}};
-  });
+  test.server.realm.Do(
+      [&] { server::EditOrder(ServerPlayer(), order.orderid()).goods = {{.item = kEgg, .count = 7}}; });
   GameManager::BuildDataModule().GetUserAssetRespData();
   test.Play(1);
   EXPECT_EQ(person.Find("orderInfoContent/0")->Get<OrderCellItem>()->icon->sprite,
@@ -150,14 +166,14 @@ TEST_F(PlaneOrdersTest, AnOrderOfAnExpeditionComesFirstAndPaysPower) {
 
 TEST_F(PlaneOrdersTest, ADiscardedOrderComesAnewByTimeOrForGems) {
   const ws::UserOrderInfo order = OpenOn({{kWheat, 999}});
-  Tap("refreshOrderBtn");
+  Discard();
   ASSERT_TRUE(person.Sees("orderChange"));
   Picture("orders-board-waiting");
   Skip(SecondsLeft(Now(order)));
   EXPECT_TRUE(person.Sees("sendSelfOrderBtn"));
   EXPECT_LT(Now(order).slots(0).itemnum(), 999);
 
-  Tap("refreshOrderBtn");
+  Discard();
   const int price = std::stoi(person.Read("orderChange/costText"));
   Tap("orderChange/finishBtn");
   EXPECT_FALSE(Waits(Now(order)));
@@ -166,14 +182,12 @@ TEST_F(PlaneOrdersTest, ADiscardedOrderComesAnewByTimeOrForGems) {
 
 TEST_F(PlaneOrdersTest, ANewOrderIsThereInTimeThoughAnotherIsChosenAndTheLineIsSlow) {
   const ws::UserOrderInfo order = OpenOn({{kWheat, 999}});
-  Tap("refreshOrderBtn");
-  const OrderList board = OrderBoard::OwnOrders();
-  const auto place = std::ranges::find(board, order.orderid(), &ws::UserOrderInfo::orderid) - board.begin();
-  Tap(Card(place == 0));
-  EXPECT_FALSE(person.Sees(Card(int(place), "coinText")));
+  Discard();
+  Tap(Card(1));
+  EXPECT_FALSE(person.Sees(Card(0, "coinText")));
   test.web.faults.delay = 5;
   Skip(SecondsLeft(Now(order)));
-  EXPECT_TRUE(person.Sees(Card(int(place), "coinText")));
+  EXPECT_TRUE(person.Sees(Card(0, "coinText")));
   test.web.faults.delay = 0;
   test.Play(6);
 }
@@ -182,7 +196,8 @@ TEST_F(PlaneOrdersTest, ADiscardedOrderIsNotSentBeforeTheNextOneComes) {
   Have(kWheat, 9);
   const ws::UserOrderInfo order = OpenOn({{kWheat, 4}});
   test.web.faults.delay = 3;
-  for (const char* button : {"refreshOrderBtn", "refreshOrderBtn", "sendSelfOrderBtn", "askForHelpBtn"}) {
+  Discard();
+  for (const char* button : {"refreshOrderBtn", "sendSelfOrderBtn", "askForHelpBtn"}) {
     ASSERT_TRUE(person.Tap(button));
     test.Play(0.5);
   }
@@ -231,7 +246,7 @@ TEST_F(PlaneOrdersTest, TheChosenOrderStaysChosenWhenANeighbourFillsAnother) {
   Tap(Card(1));
   ASSERT_FALSE(person.Sees(Card(0, "mailTag")));
   ASSERT_TRUE(person.WaitFor(Card(0, "mailTag")));
-  Tap("refreshOrderBtn");
+  Discard();
   EXPECT_TRUE(Waits(Now(unwanted)));
   EXPECT_FALSE(Waits(Now(ready)));
 }

@@ -46,7 +46,8 @@ const DeedList kOrderDeeds(
       {"order.plane.refresh",
        [](Doer& me) {
          ChoosePlane(me, 99);
-         me.Ask("refreshOrderBtn");
+         me.Tap({"refreshOrderBtn"});
+         me.Ask("ExtensionPopupDialog/sureBtn");
        }},
       {"friend.help.launch",
        [](Doer& me) {

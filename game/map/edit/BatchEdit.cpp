@@ -109,7 +109,10 @@ void BatchEdit::StoreAll(BuildingType type) {
 Task<> BatchEdit::StoreEach(std::vector<Ref<Construction>> buildings, std::stop_token stop) {
   const size_t perFrame = buildings.size() / kStoreFrames + 1;
   for (size_t i = 0; i < buildings.size(); ++i) {
-    if (i % perFrame == 0) co_await NextFrame(stop);
+    if (i % perFrame == 0) {
+      onStashChange.Raise();  // on a slow machine it takes a while
+      co_await NextFrame(stop);
+    }
     // What doesn't stand is in the stash already, or in the player's hand.
     if (!buildings[i] || !buildings[i]->IsStanding()) continue;
     buildings[i]->LeaveCells();
@@ -158,12 +161,16 @@ bool BatchEdit::ConfirmTmpBuildStashPanelDic() const {
                      [](Uid uid) { return BuildDataManager::IsGarnishId(Map().UniqueIdToUnitId(uid)); });
 }
 
+int BatchEdit::CountLeaving() const { return int(std::distance(stashed_.upper_bound(0), stashed_.end())); }
+
 void BatchEdit::SendDecorateTmpBuild() {
   std::vector<ws::OperateUnitList> stored;
+  if (CountLeaving() > 0) stored_.clear();
   for (const TmpBuildPanelData& entry : Stash(BuildingType::Garnish)) {
     const BuiltConstructionData* unit = Map().GetBuiltConstructionData(entry.uid);
     if (entry.uid < 0 || !unit) continue;
     stored.push_back(Operation(*unit, UnitOperation::Store));
+    stored_.emplace_back(entry.buildId, snapshot_[entry.uid]);
     GameManager::PlayerData().AddBuildTakeInNum(entry.buildId, 1);
     Drop(entry.uid);
   }
@@ -203,14 +210,29 @@ void BatchEdit::ResetConstructionData() {
     Construction* building = ObjectOf(uid);
     const auto before = snapshot_.find(uid);
     if (!building || before == snapshot_.end()) continue;
-    const auto [cell, dir] = before->second;
-    Map().UpdateMapInfo(uid, cell, dir);
-    Placement::UpdateObjectPosition(*building->object, building->unitId,
-                                    GridUtil::GetCellPositionFromGridCellIndex(cell), dir);
-    Reveal(*building);
-    building->TakeCells();
+    Stand(*building, before->second);
   }
   ClearTmpBuilt();
+}
+
+void BatchEdit::Stand(Construction& building, Place place) {
+  Map().UpdateMapInfo(building.uid, place.pos, place.dir);
+  Placement::UpdateObjectPosition(*building.object, building.unitId,
+                                  GridUtil::GetCellPositionFromGridCellIndex(place.pos), place.dir);
+  Reveal(building);
+  building.TakeCells();
+}
+
+int BatchEdit::CountRestorable() const {
+  std::map<int, int> inStore = GameManager::PlayerData().TakeInBuildData();
+  return int(std::ranges::count_if(stored_, [&](const auto& unit) { return inStore[unit.first]-- > 0; }));
+}
+
+void BatchEdit::Restore() {
+  for (const auto& [unitId, place] : stored_) {
+    if (Run::Get<Placement>().FindObstacle(unitId, place.pos, place.dir) != Obstacle::None) continue;
+    if (Construction* building = TakeTmpBuild(unitId)) Stand(*building, place);
+  }
 }
 
 void BatchEdit::ClearTmpBuilt() {

@@ -51,9 +51,17 @@ class BatchEdit : public PerSignIn {
   bool HasChanges() const;
   // Nothing but decorations has left the island.
   bool ConfirmTmpBuildStashPanelDic() const;
+  // The decorations that would leave the island.
+  int CountLeaving() const;
   // Both while the player holds nothing. Decorations that are left in the stash go into the store.
   void Confirm();
   void ResetConstructionData();
+
+  // --- What the last Confirm() has put into the store ---
+  // Those of it that are still there.
+  int CountRestorable() const;
+  // Takes them out of the stash, to where they stood. Others may have taken a place by now.
+  void Restore();
 
  private:
   struct Place {
@@ -63,6 +71,8 @@ class BatchEdit : public PerSignIn {
   };
   // Those that stand on the island elsewhere than they did; those from the store among them.
   std::vector<BuiltConstructionData*> GetBatchChangeData() const;
+  // Out of the stash, or away from where it is, onto that place.
+  static void Stand(Construction& building, Place place);
   void PutAway(Construction& building);
   Task<> StoreEach(std::vector<Ref<Construction>> buildings, std::stop_token stop);
   void SendDecorateTmpBuild();
@@ -71,7 +81,8 @@ class BatchEdit : public PerSignIn {
   bool isOpen_ = false;
   std::map<Uid, Place> snapshot_;
   std::map<BuildingType, std::vector<TmpBuildPanelData>> stash_;
-  std::set<Uid> stashed_;  // all that are in those lists
+  std::set<Uid> stashed_;                      // all that are in those lists
+  std::vector<std::pair<int, Place>> stored_;  // units, and where they stood before the last Confirm()
   StopScope storing_;
 };
 

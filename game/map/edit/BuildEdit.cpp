@@ -113,8 +113,8 @@ void BuildEdit::Awake() {
   tmpBuildButton->onClick.Add([this] { OpenTmpBuild(); });
   // What has no id yet couldn't be put away.
   tmpBuildButton->busyWhile = [] { return Underway::Has("resource.unit.multi.operate"); };
-  tmpReturnButton->onClick.Add([this] { TmpReturn(); });
-  tmpConfirmButton->onClick.Add([this] { TmpConfirm(); });
+  tmpReturnButton->onClick.Add([this] { OfferRestore(); });
+  tmpConfirmButton->onClick.Add([this] { TmpConfirm(false); });
   stashPanel->storeAll->onClick.Add([this] { TmpStorageBuildByType(); });
   Listen<RefreshBuildEidtConfimBtn>([this] { confirmButton->interactable = true; });
 }
@@ -246,9 +246,7 @@ void BuildEdit::RestBuildEditData() {
 
 // --- Confirming ---
 
-void BuildEdit::Confirm() {
-  IsTmpBuild() ? TmpConfirmBuild() : Build(Input().buildEditType == BuildEditType::Multi);
-}
+void BuildEdit::Confirm() { IsTmpBuild() ? TmpConfirmBuild() : Build(false); }
 
 void BuildEdit::Build(bool automatic) {
   if (!selectObject) return Close();

@@ -98,8 +98,10 @@ class BuildEdit : public UIFrame {
   void TmpCancelBuild();
   // Puts the selection down, and takes the next of its kind out of the stash.
   void TmpConfirmBuild();
-  void TmpConfirm();
+  // `isSure`: about all that stays in the stash.
+  void TmpConfirm(bool isSure);
   void TmpReturn();
+  void OfferRestore();
   void LeaveTmpBuild();
 
   bool isTakeTmp_ = false;                    // the selection has just come out of the stash

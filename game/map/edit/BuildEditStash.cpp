@@ -100,11 +100,21 @@ void BuildEdit::TmpConfirmBuild() {
 
 // --- The end ---
 
-void BuildEdit::TmpConfirm() {
+void BuildEdit::TmpConfirm(bool isSure) {
+  constexpr int kMany = 10;
   TmpConfirmBuildData();
   if (!Batch().ConfirmTmpBuildStashPanelDic()) {
     stashPanel->ShowStart();  // on what is left
     return Toast("TmpBuildIsHava");
+  }
+  const int leaving = Batch().CountLeaving();
+  if (!isSure && leaving >= kMany) {
+    return ExtensionPopupDialog::ShowDialog(
+        LanguageHelper::Format("stash_keep_question", leaving), 0,
+        [self = Ref(this)](int, bool agreed) {
+          if (agreed && self && IsTmpBuild()) self->TmpConfirm(true);
+        },
+        LanguageHelper::Text("stash_mode_keep"));
   }
   Batch().Confirm();
   LeaveTmpBuild();
@@ -116,6 +126,19 @@ void BuildEdit::TmpReturn() {
       LanguageHelper::Text("TmpBuildReturnDesc"), 0,
       [self = Ref(this)](int, bool agreed) {
         if (agreed && self) self->TmpReturnClear();
+      },
+      LanguageHelper::Text("TmpBuildReturnTitle"));
+}
+
+// "Put back" has nothing to undo yet, but the time before may have emptied half of the island.
+void BuildEdit::OfferRestore() {
+  const int count = Batch().CountRestorable();
+  if (Batch().HasChanges() || count == 0) return TmpReturn();
+  ExtensionPopupDialog::ShowDialog(
+      LanguageHelper::Format("stash_restore_question", count), 0,
+      [self = Ref(this)](int, bool agreed) {
+        if (!self || !IsTmpBuild()) return;
+        agreed ? Batch().Restore() : self->TmpReturn();
       },
       LanguageHelper::Text("TmpBuildReturnTitle"));
 }

@@ -168,9 +168,11 @@ TEST_F(BuildEditTest, TheEditModeTakesOneBuildingAfterTheOther) {
   EXPECT_EQ(Held()->Cell(), IVec3(52, 0, 56));
   EXPECT_EQ(map.GetUnits(kBakery).front()->pos, kMeadow);
 
-  // One that doesn't fit goes back, and the player can go on.
+  // One that doesn't fit stays in hand, until the player gives it up.
   TapCell({40, 0, 40});
   Press("confirmButton");
+  EXPECT_TRUE(Held());
+  Press("cancelButton");
   EXPECT_FALSE(Held());
   EXPECT_EQ(OfClient(), OfServer());
 

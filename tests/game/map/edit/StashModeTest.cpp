@@ -144,6 +144,39 @@ TEST_F(StashModeTest, HoweverItIsCutShortNothingIsLostOrDoubled) {
   EXPECT_EQ(Differences(), "");
 }
 
+struct CrowdedIslandTest : StashModeTest {
+  void SetUp() override {
+    test.server.realm.Do([&] {
+      for (int lamp = 0; lamp < 12; ++lamp) server::PutBuilding(ServerPlayer(), kLamp);
+    });
+    StashModeTest::SetUp();
+  }
+};
+
+TEST_F(CrowdedIslandTest, WhoPacksItAllAwayIsAskedAndCanPutItBackLater) {
+  const size_t lamps = map.GetUnits(kLamp).size();
+  StoreAll(BuildingType::Garnish);
+  Press("tmpConfirmButton");
+  album.Add("stash-keep");
+  Answer("cancelBtn");
+  ASSERT_TRUE(batch.IsOpen());
+  Press("tmpConfirmButton");
+  Answer("sureBtn");
+  ASSERT_FALSE(batch.IsOpen());
+  EXPECT_TRUE(map.GetUnits(kLamp).empty());
+  EXPECT_EQ(Differences(), "");
+
+  Press("tmpBuildButton");
+  Press("tmpReturnButton");
+  album.Add("stash-restore");
+  Answer("sureBtn");
+  Press("tmpConfirmButton");
+  ASSERT_FALSE(batch.IsOpen());
+  EXPECT_EQ(map.GetUnits(kLamp).size(), lamps);
+  EXPECT_EQ(player.GetBuildTakeInNum(kLamp), 0);
+  EXPECT_EQ(Differences(), "");
+}
+
 TEST_F(StashModeTest, ALostConnectionAtTheEndLeavesBothSidesEqual) {
   const size_t things = map.builtConstructions.size() + size_t(player.GetTakeAllCount());
   ASSERT_NO_FATAL_FAILURE(Rearrange());

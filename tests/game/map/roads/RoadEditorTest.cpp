@@ -4,7 +4,9 @@
 
 #include "engine/stage/Camera.h"
 #include "engine/stage/Stage.h"
+#include "game/config/language/LanguageHelper.h"
 #include "game/map/Placement.h"
+#include "game/map/plots/MapLockModule.h"
 #include "game/net/WebsocketClient.h"
 #include "game/protocol/game/friends.pb.h"
 #include "game/rules/ItemIds.h"
@@ -120,6 +122,15 @@ TEST_F(RoadEditorTest, AFastFingerLeavesNoGaps) {
   Drag({39, 0, 45}, {46, 0, 45}, 0.05);
   editor.Confirm();
   EXPECT_EQ(roads.floors.Tiles().size(), before + 8);
+}
+
+TEST_F(RoadEditorTest, OnForeignLandAWordTellsWhyNoRoadBegins) {
+  IVec3 cell(42, 0, 45);
+  while (GameManager::MapLockModule().buildCells.Has(cell)) --cell.x;
+  editor.EnablePlaceRoad(MapType::Floor, kPlanks);
+  editor.PlaceRoadOnClick(At(cell));
+  test.Play(0.3);
+  EXPECT_EQ(person.Read("TipManager/textDescrip"), LanguageHelper::Text("building_not_your_land"));
 }
 
 TEST_F(RoadEditorTest, SlowFramesTakeNothingOffTheEndsOfAStroke) {

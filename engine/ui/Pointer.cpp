@@ -55,6 +55,15 @@ float Pulled(const PointerEvent& event) {
   return glm::length((event.position - event.pressPosition) * axes);
 }
 
+// Signs that float over the scene take taps. Who pulls at one means the scene.
+bool IsOfScene(const Object* touched) {
+  for (; touched; touched = touched->Parent()) {
+    const Canvas* canvas = touched->Get<Canvas>();
+    if (canvas && canvas->isOfScene) return true;
+  }
+  return false;
+}
+
 using Kind = InputEvent::Kind;
 
 // A finger's number, or the mouse with the button that the event is about.
@@ -136,7 +145,15 @@ void Pointers::Move(State& state, Vec2 position) {
   event.delta = position - event.position;
   event.position = position;
   Hover(state, Touched(position));
-  if (!state.down || !event.dragged || event.delta == Vec2(0)) return;
+  if (!state.down || event.delta == Vec2(0)) return;
+  if (!event.dragged && state.beganOverUi && glm::distance(position, event.pressPosition) >= dragDistance &&
+      IsOfScene(Run::Get<Canvases>().Touched(event.pressPosition))) {
+    event.dragging = true;
+    Tell(event.pressed.Get(), &PressTarget::OnPointerUp, event);
+    event.pressed = nullptr;
+    event.dragging = state.down = state.beganOverUi = false;
+  }
+  if (!event.dragged) return;
   if (!event.dragging) {
     if (Pulled(event) < dragDistance) return;
     event.dragging = true;

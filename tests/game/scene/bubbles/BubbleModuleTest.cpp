@@ -19,6 +19,7 @@
 #include "game/scene/bubbles/StateBubbles.h"
 #include "game/shell/time/DateUtil.h"
 #include "game/tasks/tutorial/BubbleGuideTip.h"
+#include "game/ui/UIModule.h"
 #include "server/features/Production.h"
 #include "tests/game/scene/bubbles/BubbleFarm.h"
 
@@ -322,6 +323,18 @@ TEST_F(BubbleModuleTest, AFinishedConstructionFlashesWhileItsMaterialsAreThere) 
   Take(materials);
   EXPECT_FALSE(bubble->icon->object->Active());
   EXPECT_FALSE(moves());
+}
+
+TEST_F(BubbleModuleTest, WhoPullsAtABubbleMovesTheView) {
+  const Uid uid = Stand(kTownhouse, kMeadow, 100, 0);
+  Enter();
+  const Ref bubble = bubbles.Get<BubbleBuildStatePrefab>(LookAt(Building(uid)));
+  ASSERT_TRUE(bubble);
+  const Vec2 at = Shown(*bubble).Center(), before = OnScreen(Building(uid));
+  person.DragAt(at, at + Vec2(200, 0));
+  test.Play(1);
+  EXPECT_GT(OnScreen(Building(uid)).x - before.x, 150);
+  EXPECT_FALSE(GameManager::UIModule().GetDiaLogCount());
 }
 
 TEST_F(BubbleModuleTest, APlaneNeedsAllOfItsOrderAndAShipOneSlotThatIsEmpty) {

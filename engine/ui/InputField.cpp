@@ -6,6 +6,7 @@
 #include "engine/platform/Composition.h"
 #include "engine/platform/Input.h"
 #include "engine/platform/Window.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/Skin.h"
 #include "engine/ui/View.h"
 
@@ -22,6 +23,7 @@ struct Focused {
   Ref<InputField> field;
   double since = 0;        // the time of that frame
   uint64_t backFrame = 0;  // in which the back key ended some writing
+  uint64_t tabFrame = 0;   // in which the typing went on to this field, which sees that key, too
 };
 
 // Whether the key was held when that event came. By the end of the frame a quick hand has let go of it again.
@@ -35,6 +37,19 @@ bool WasHeld(Key key, const InputEvent& then) {
 
 // Selected before the typing begins, a text is only a suggestion: the first key replaces it.
 bool IsOffered(const InputField& field) { return !field.IsFocused() && !field.Selected().empty(); }
+
+// The next one of its window; the first after the last.
+InputField* After(const InputField& field) {
+  const Object* window = field.object;
+  std::vector<InputField*> fields;
+  while (fields.size() < 2 && window->Parent() && !window->Get<Canvas>()) {
+    window = window->Parent();
+    fields = window->GetAllInChildren<InputField>();
+    std::erase_if(fields, [](const InputField* one) { return !one->interactable; });
+  }
+  const auto at = std::ranges::find(fields, &field);
+  return at == fields.end() ? nullptr : at + 1 == fields.end() ? fields.front() : at[1];
+}
 
 bool IsInWord(char letter) { return letter < 0 || std::isalnum(letter) || letter == '_'; }
 
@@ -138,6 +153,13 @@ void InputField::Press(const InputEvent& press) {
     case Key::Back:
       if (!text.empty()) Run::Get<Focused>().backFrame = Run::Get<Clock>().Frame();
       return Unfocus();
+    case Key::Tab:
+      if (InputField* next = After(*this);
+          next && Run::Get<Focused>().tabFrame != Run::Get<Clock>().Frame()) {
+        next->Focus();
+        Run::Get<Focused>().tabFrame = Run::Get<Clock>().Frame();
+      }
+      return;
     case Key::Enter:
       if (lines) return Type("\n");
       Unfocus();

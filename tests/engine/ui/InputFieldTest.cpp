@@ -112,6 +112,19 @@ TEST_F(InputFieldTest, AQuickTapBesideItBeginsOrEndsTheTyping) {
   }
 }
 
+TEST_F(InputFieldTest, TabLeadsToTheNextFieldAndRoundAgain) {
+  auto* next = Box::Create("next", canvas->object, {600, 160})->object->Add<InputField>();
+  Run::Get<Clock>().Step(0.05);
+  Press(Key::Tab);
+  next->Update();
+  EXPECT_TRUE(next->IsFocused());
+  Run::Get<Clock>().Step(0.05);
+  Run::Get<Input>().Push(InputEvent::Press(Key::Tab, true));
+  Run::Get<Input>().NextFrame();
+  next->Update();
+  EXPECT_TRUE(field->IsFocused());
+}
+
 TEST_F(InputFieldTest, AnInputMethodComposesBeforeItWrites) {
   Send({InputEvent::Type("你 !")});
   Press(Key::Left);

@@ -76,6 +76,8 @@ MainGameController::MoveResp MainGameController::OnChessMove(ChessPos from, Ches
     return {};
   auto& guide = Run::Get<GuideManager>();
   if (guide.IsInGuide()) {
+    // Either may be dragged onto the other. They meet where the next step needs them.
+    if (from == guide.GetGuideChessPos2()) std::swap(from, to);
     if (to != guide.GetGuideChessPos2()) return {};
     guide.PlayNextGuide();
   }

@@ -152,8 +152,9 @@ void ChessView::OnPointerClick(const PointerEvent&) {
 void ChessView::OnBeginDrag(const PointerEvent& event) {
   if (move_.Running() || !MergeRules().Model().PieceAt(chessPos) || MergeRules().CheckHasUpCover(chessPos))
     return;
-  if (MergeGuide().IsInGuide() && (MergeGuide().GetCurGuideType() != MergeGuideType::MoveChess ||
-                                   chessPos != MergeGuide().GetGuideChessPos1()))
+  const GuideModel& step = MergeGuide().Current();
+  if (MergeGuide().IsInGuide() &&
+      (step.guideType != MergeGuideType::MoveChess || (chessPos != step.pos1 && chessPos != step.pos2)))
     return;
   isDragging_ = true;
   object->SetAsLastSibling();

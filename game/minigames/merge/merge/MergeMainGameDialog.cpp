@@ -1,6 +1,7 @@
 #include "game/minigames/merge/merge/MergeMainGameDialog.h"
 
 #include "game/config/language/LanguageHelper.h"
+#include "game/items/ExtensionPopupDialog.h"
 #include "game/minigames/hub/CollectModule.h"
 #include "game/minigames/merge/framework/GameObjectUtil.h"
 #include "game/minigames/merge/merge/ChessDetailDialog.h"
@@ -61,7 +62,7 @@ void MergeMainGameDialog::ShowStart() {
     if (const ChessModel* piece = MergeRules().Model().PieceAt(MergeRules().Model().curSelectChess))
       ChessDetailDialog::ShowDialog(piece->id);
   });
-  btn_sell->onClick.Add([] { MergeRules().SellChess(MergeRules().Model().curSelectChess); });
+  btn_sell->onClick.Add([this] { AskToRemove(); });
 
   isLeaving_ = false;
   boardViewController->OnShow();
@@ -77,6 +78,21 @@ void MergeMainGameDialog::ShowStart() {
   MergeGuide().Init();
   RestartShowBreathHint();
   Run::Get<TheUI>().GetCloudUI().CloudOut();
+}
+
+// Nothing comes back for it.
+void MergeMainGameDialog::AskToRemove() {
+  const ChessPos pos = MergeRules().Model().curSelectChess;
+  const ChessModel* piece = MergeRules().Model().PieceAt(pos);
+  if (!piece) return;
+  ExtensionPopupDialog::ShowDialog(
+      LanguageHelper::Format("merge_sell_question", LanguageHelper::Text(piece->chessConf->chessName)),
+      piece->id,
+      [self = Ref(this), pos](int id, bool agreed) {
+        const ChessModel* now = agreed && self ? MergeRules().Model().PieceAt(pos) : nullptr;
+        if (now && now->id == id) MergeRules().SellChess(pos);
+      },
+      LanguageHelper::Text("merge_sell"));
 }
 
 void MergeMainGameDialog::Refresh() {

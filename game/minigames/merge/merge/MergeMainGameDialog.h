@@ -68,6 +68,7 @@ class MergeMainGameDialog : public UI::DialogWith<MergeMainGameDialogContext>, p
   void OnPointerUp(const PointerEvent&) override { RestartShowBreathHint(); }
 
  private:
+  void AskToRemove();
   void OnChessChange();
   void RefreshRightPanel();
   void RefreshGiftPanel();

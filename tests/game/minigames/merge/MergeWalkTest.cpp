@@ -41,6 +41,7 @@ class MergeFarm : public Farm {
   static Vec2 At(ChessPos pos) {
     return Box::Of(Game()->boardViewController->GetChessViewByChessPos(pos)->object)->OnScreen().Center();
   }
+  bool isOtherWay = false;  // of two things the second is dragged onto the first
   void PlayTutorial(MergeGuideType until = MergeGuideType::None) {
     auto& guide = Run::Get<GuideManager>();
     for (int step = 0; guide.IsInGuide() && guide.Current().guideType != until; ++step) {
@@ -52,7 +53,7 @@ class MergeFarm : public Farm {
           person.TapAt(At(now.pos1));
           break;
         case MergeGuideType::MoveChess:
-          person.DragAt(At(now.pos1), At(now.pos2));
+          person.DragAt(At(isOtherWay ? now.pos2 : now.pos1), At(isOtherWay ? now.pos1 : now.pos2));
           break;
         case MergeGuideType::ClaimOrder:
           ASSERT_TRUE(person.Tap("MergeMainGameDialog/orderItem/btn_claim"));
@@ -128,6 +129,27 @@ TEST_F(MergeWalkTest, TheTutorialAndABoardThatIsThereTheNextTime) {
   EXPECT_EQ(Board(), board);
   EXPECT_FALSE(Run::Get<GuideManager>().IsInGuide());
   EXPECT_EQ(Differences(), "");
+}
+
+TEST_F(MergeWalkTest, TheLessonTakesEitherOntoTheOtherAndNothingIsThrownAwayUnasked) {
+  ASSERT_NO_FATAL_FAILURE(Enter());
+  isOtherWay = true;
+  ASSERT_NO_FATAL_FAILURE(PlayTutorial());
+  EXPECT_EQ(Rules().Model().orderIndex, 1);
+
+  const ChessPos made = Rules().GetNearestEmptySite({5, 3});
+  Produce({5, 3});
+  person.TapAt(At(made));
+  for (const bool isSure : {false, true}) {
+    test.Play(1);
+    ASSERT_TRUE(person.Tap("Chosen/btn_sell"));
+    test.Play(1);
+    album.Add("merge-remove");
+    EXPECT_TRUE(Rules().Model().PieceAt(made));
+    ASSERT_TRUE(person.Tap(isSure ? "ExtensionPopupDialog/sureBtn" : "ExtensionPopupDialog/cancelBtn"));
+  }
+  test.Play(1);
+  EXPECT_FALSE(Rules().Model().PieceAt(made));
 }
 
 TEST_F(MergeWalkTest, RewardsShineSideBySideAndFlyWhereTheyCount) {

@@ -91,6 +91,10 @@ TEST_F(ProductionTest, AProductIsExplainedPreviewedFilledAndMade) {
   EXPECT_FALSE(person.Sees("waitSlots/1/ghost"));
   Lift();
   EXPECT_EQ(States(Record(kBakery).queue), "---") << "it hasn't left the list";
+  const Rect window = Box::Of(person.Find("ProductDialog"))->OnScreen();
+  for (const Vec2 paper : {Vec2(0.01f, 0.5f), Vec2(0.3f, 0.02f), Vec2(-0.05f, 0.02f)})
+    person.DragAt(Middle("products/0"), Vec2(window.x, window.y) + paper * window.Size());
+  EXPECT_EQ(States(Record(kBakery).queue), "---") << "it was let go beside the list";
 
   Stroke({"products/0", "waitSlots"});
   EXPECT_EQ(States(Record(kBakery).queue), "o--") << "before the finger lifts";

@@ -80,9 +80,13 @@ void IsLandTaskButton::UpdateUi() {
   const std::vector<TaskData> tasks = IslandGame().GetCurTasks();
   for (size_t i = 0; i < rows.size(); ++i) {
     rows[i]->object->SetActive(i < tasks.size() || i == 0);
-    if (i < tasks.size()) rows[i]->SetText(tasks[i].taskDesc);
+    if (i >= tasks.size()) continue;
+    rows[i]->SetText(tasks[i].taskDesc);
+    rows[i]->pill->onClick.Set([task = tasks[i]] { IslandGame().TaskJump(task); });
   }
-  if (tasks.empty()) rows[0]->SetText(LanguageHelper::Text("task_empty"));
+  if (!tasks.empty()) return;
+  rows[0]->SetText(LanguageHelper::Text("task_empty"));
+  rows[0]->pill->onClick.Set([] { IsLandTaskDialog::ShowDialog(); });
 }
 
 }  // namespace game

@@ -40,7 +40,7 @@ class MultiplyButton : public Button {
   int currentMultiply_ = 1;
 };
 
-// The expedition's way to its tasks, with the three that come next above it.
+// The expedition's way to its tasks, with the three that come next above it. A tap on one leads there.
 class IsLandTaskButton : public View {
  public:
   Part<HomeButton> button;

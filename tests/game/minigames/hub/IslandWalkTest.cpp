@@ -99,6 +99,9 @@ TEST_F(IslandWalkTest, AWalkFromTheEventsToTheIslandAndHome) {
   const CameraPerspective::Pose home = Run::Get<CameraPerspective>().GetPose();
   ASSERT_NO_FATAL_FAILURE(Sail());
   album.Add("expedition-1-arrived");
+  ASSERT_TRUE(person.Tap("isLandTaskButton/rows/0/pill"));
+  test.Play(1.5);
+  EXPECT_TRUE(Run::Get<World>().Find("IsLandArrow")) << "it leads to the task";
   const int power = Has(kIsLandPowerKey), log = ItemOf("island_log"), logs = Has(log);
   const auto& tree = *IslandConfig::TryGetIslandGoodsById(kFirstTree);
   ASSERT_NO_FATAL_FAILURE(Touch(kFirstTree));
@@ -112,10 +115,15 @@ TEST_F(IslandWalkTest, AWalkFromTheEventsToTheIslandAndHome) {
   EXPECT_GT(Has(log), logs);
 
   // Twice the power, twice the reward.
+  ASSERT_NO_FATAL_FAILURE(Touch(kBoulder));
+  const int price = std::stoi(person.Read("BubbleIsLandStatePrefab/countText"));
   ASSERT_TRUE(person.Tap("IsLandUi/multiplyButton"));
+  test.Play(0.2);
   EXPECT_EQ(Island().IslandMultiply(), 2);
+  EXPECT_EQ(person.Read("BubbleIsLandStatePrefab/countText"), std::to_string(2 * price));
   const int stone = ItemOf("island_stone"), stones = Has(stone);
-  ASSERT_NO_FATAL_FAILURE(Clear(kBoulder));
+  ASSERT_TRUE(person.Tap("BubbleIsLandStatePrefab/onClickBtn"));
+  ASSERT_TRUE(test.PlayUntil([] { return !Island().GetConstruction(kBoulder); }, 40));
   EXPECT_EQ(Has(stone) - stones, 2 * IslandConfig::TryGetIslandGoodsById(kBoulder)->rewards.front().num);
   EXPECT_EQ(Settled(), "");
 

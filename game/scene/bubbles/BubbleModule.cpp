@@ -18,6 +18,7 @@
 #include "game/rules/ItemIds.h"
 #include "game/scene/GamePlayScenes.h"
 #include "game/scene/Selectable.h"
+#include "game/scene/SpecialBuildingUnitId.h"
 #include "game/scene/bubbles/BubbleStateEvent.h"
 #include "game/scene/bubbles/BubbleStates.h"
 #include "game/scene/bubbles/CountdownBubbles.h"
@@ -196,6 +197,8 @@ void BubbleModule::DealWithBuildTipState(Object& building, int tipState) {
     DealWithHarborAndTradingTip(building, OrderType::Train, isReady);
   } else if (isPlain && unitId == kTradingPost && GameManager::TradeModule().GetTradeIsBubble()) {
     ShowOnly<WorldTradeBubble>(building);
+  } else if (isReady && unitId == int(SpecialBuildingUnitId::Mushroom)) {
+    ShowOnly<BubbleOrderStatePrefab>(building);
   } else {
     RemoveAllBubbleFromObject(building);
   }

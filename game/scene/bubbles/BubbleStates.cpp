@@ -5,6 +5,8 @@
 #include "engine/core/Log.h"
 #include "engine/core/Run.h"
 #include "game/map/BuildDataManager.h"
+#include "game/minigames/hub/CollectModule.h"
+#include "game/minigames/merge/mushroom/GameLogicController.h"
 #include "game/orders/OrderManager.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/catalogue/BuildingInfo.h"
@@ -12,9 +14,12 @@
 #include "game/player/warehouse/StashModule.h"
 #include "game/protocol/Game.h"
 #include "game/rules/ItemIds.h"
+#include "game/scene/SpecialBuildingUnitId.h"
 #include "game/scene/hud/PlayerUI.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/time/DateUtil.h"
+#include "game/tasks/tutorial/GuideModule.h"
+#include "game/tasks/tutorial/GuideType.h"
 
 namespace game {
 namespace {
@@ -53,12 +58,22 @@ void AddOrders(States& states, int unitId, OrderType type, bool (*canSend)(const
     PlayerUI::SendPlayerButtonEffectEvent(flash, any);
 }
 
+// All are grown, or the player has never been there, where the first ones wait.
+bool IsMushroomHouseReady() {
+  const bool isKnown =
+      GameManager::CollectModule().isMushroomLoaded && Run::Get<GameLogicController>().HasBed();
+  return isKnown ? MushroomValues::HasMushroomReward()
+                 : GameManager::PlayerData().Level() >= GuideModule::GetGuideUnlockLevel(GuideTypeMushroom);
+}
+
 }  // namespace
 
 std::vector<BubbleState> BubbleStates::Collect() {
   States states;
   AddTip(states, kProductStash, OfStash(StashType::Product));
   AddTip(states, kCropStash, OfStash(StashType::Crop));
+  AddTip(states, int(SpecialBuildingUnitId::Mushroom),
+         IsMushroomHouseReady() ? BubbleTip::kReady : BubbleTip::kNone);
   AddConstructions(states);
   AddOrders(states, kFreightStation, OrderType::Plane, IsCanSubmit, PlayerUIButtonEffect::TraderFlash);
   if (GameManager::UnlockControlModule().IfModuleUnlocked(UnlockModuleType::Harbor))

@@ -8,6 +8,7 @@
 #include "game/player/catalogue/ItemArt.h"
 #include "game/rules/ItemIds.h"
 #include "game/scene/PlayerControlsMouse.h"
+#include "game/scene/SpecialBuildingUnitId.h"
 #include "game/scene/world/Craftable.h"
 #include "game/shell/GameManager.h"
 #include "game/tasks/tutorial/NewGuideModule.h"
@@ -97,6 +98,8 @@ void BubbleOrderStatePrefab::Begin() {
   ShortcutBubble::Begin();
   const auto* unit = Target()->Get<Craftable>();
   if (unit && unit->unitId == kHarbor) bubbleIcon->sprite = "ship";
+  if (unit && unit->unitId == int(SpecialBuildingUnitId::Mushroom))
+    bubbleIcon->sprite = ItemArt::GetItemSprite(unit->unitId);
 }
 
 // --- Words ---

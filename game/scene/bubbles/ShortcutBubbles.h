@@ -76,7 +76,7 @@ class BubbleProductStatePrefab : public ShortcutBubble {
   void InitProductData(std::vector<int> items);
 };
 
-// The trading post or the harbor can send something off.
+// The trading post or the harbor can send something off, or the mushrooms are ripe.
 class BubbleOrderStatePrefab : public ShortcutBubble {
  public:
   Part<Image> bubbleIcon;

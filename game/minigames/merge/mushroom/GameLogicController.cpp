@@ -6,6 +6,7 @@
 #include "game/minigames/merge/mushroom/EquipmentManager.h"
 #include "game/minigames/merge/mushroom/HandbookModel.h"
 #include "game/minigames/merge/mushroom/MushroomValues.h"
+#include "game/scene/bubbles/BubbleStateEvent.h"
 #include "game/shell/time/CountDownCenter.h"
 #include "game/shell/time/DateUtil.h"
 #include "game/tasks/PushUpdateTask.h"
@@ -17,7 +18,10 @@ constexpr std::string_view kCountDown = "mushrooms";
 
 const MushRoomConfDataManager& Tables() { return Run::Get<MushRoomConfDataManager>(); }
 int Draw(const std::vector<int>& range) { return Run::Get<Random>().Range(range[0], range[1]); }
-void TellHints() { Publish(PushUpdateTask{{TaskType::MushroomRewardTask}}); }
+void TellHints() {
+  Publish(PushUpdateTask{{TaskType::MushroomRewardTask}});
+  Publish(BubbleStateEvent());
+}
 
 }  // namespace
 

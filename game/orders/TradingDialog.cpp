@@ -48,7 +48,7 @@ void TradingDialog::RefreshPanelShow() {
 void TradingDialog::Dismiss() {
   Close();
   GuideModule& guide = GameManager::GuideModule();
-  if (GameManager::PlayerData().Level() != guide.GetGuideUnlockLevel(GuideTypeAdvertisement) ||
+  if (GameManager::PlayerData().Level() < guide.GetGuideUnlockLevel(GuideTypeAdvertisement) ||
       !guide.IsGuideUnDo(GuideTypeAdvertisement))
     return;
   GameManager::UIModule().CloseAllUIDialogAndFrame();

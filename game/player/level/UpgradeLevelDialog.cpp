@@ -13,10 +13,9 @@
 #include "game/player/level/LevelModule.h"
 #include "game/shell/AutoUpdateModule.h"
 #include "game/shell/GameManager.h"
-#include "game/shell/Situation.h"
-#include "game/tasks/tutorial/Guide9AutoUpdate.h"
 #include "game/tasks/tutorial/GuideModule.h"
 #include "game/tasks/tutorial/GuideType.h"
+#include "game/tasks/tutorial/LevelGuides.h"
 #include "game/ui/UIMask.h"
 #include "game/ui/UIModule.h"
 
@@ -26,23 +25,9 @@ VIEW(UpgradeLevelDialog, UI::Dialog, "Level/UpgradeLevelDialog")
 
 namespace {
 
-// Those that begin with a level of the player.
-constexpr int kLevelGuides[] = {12, 3, 7, 14, 15, 17};
-constexpr int kGuide9Level = 4;
 constexpr float kBetween = 0.06f;  // seconds from one unlock to the next
 
 int ShownLevel() { return std::min(GameManager::PlayerData().Level(), LevelInfo::GetMaxLevel()); }
-
-void StartGuides() {
-  GuideModule& guide = GameManager::GuideModule();
-  if (GameManager::PlayerData().Level() == kGuide9Level) Run::Get<Guide9AutoUpdate>().CountAdd();
-  for (const int id : kLevelGuides) {
-    if (GameManager::PlayerData().Level() != guide.GetGuideUnlockLevel(id) || !guide.IsGuideUnDo(id))
-      continue;
-    guide.PlayGuide(id, true);
-    if (!IsVisiting()) GameManager::UIModule().CloseAllUIDialogAndFrame();
-  }
-}
 
 }  // namespace
 
@@ -115,9 +100,9 @@ void UpgradeLevelDialog::FillRow(std::vector<int> ids) {
 void UpgradeLevelDialog::Finish() {
   Close();
   if (GameManager::TrainWindowModule().isAnim)
-    RewardCardDialog::ShowDialog(StartGuides);
+    RewardCardDialog::ShowDialog(&LevelGuides::StartForNewLevel);
   else
-    StartGuides();
+    LevelGuides::StartForNewLevel();
   GameManager::GuideModule().PlayGuide3DArrow();
 }
 

@@ -20,6 +20,7 @@
 #include "game/tasks/tutorial/GuideEvents.h"
 #include "game/tasks/tutorial/GuideInfo.h"
 #include "game/tasks/tutorial/GuideType.h"
+#include "game/tasks/tutorial/LevelGuides.h"
 #include "game/tasks/tutorial/NewGuideModule.h"
 #include "game/ui/UILayerConst.h"
 #include "game/ui/UIModule.h"
@@ -66,6 +67,7 @@ GuideModule::~GuideModule() = default;
 void GuideModule::Init() {
   GameManager::AutoUpdate().RegisterAutoUpdate(*this);
   GameManager::AutoUpdate().RegisterAutoUpdate(Run::Get<Guide9AutoUpdate>());
+  GameManager::AutoUpdate().RegisterAutoUpdate(Run::Get<LevelGuides>());
   Forget(LoadGuideDialog(session_.Token()));
 }
 

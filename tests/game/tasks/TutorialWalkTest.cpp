@@ -3,11 +3,15 @@
 
 #include "engine/core/EnumNames.h"
 #include "engine/physics/Collider.h"
+#include "engine/ui/Button.h"
 #include "game/orders/HomeOrderPanel.h"
 #include "game/rules/NetWorkErrorCode.h"
 #include "game/tasks/tutorial/BubbleGuideTip.h"
 #include "game/tasks/tutorial/GuideModule.h"
 #include "game/tasks/tutorial/NewGuideModule.h"
+#include "game/ui/UIModule.h"
+#include "server/features/Guides.h"
+#include "server/features/Items.h"
 #include "tests/game/tasks/Newcomer.h"
 
 namespace game {
@@ -23,6 +27,9 @@ constexpr GuideType kLessons[] = {
 class TutorialWalkTest : public testing::Test, protected Newcomer {
  protected:
   TutorialWalkTest() : Newcomer(NewDevice{}) {}
+
+  // They send what they were shown, and buy nothing for the next one.
+  bool IsTempting(const Button& button) const override { return button.object->name != "sendSelfOrderBtn"; }
 
   // From the terms on until the game has shown everything. `meanwhile` comes after each thing that was done.
   void Learn(const std::function<void()>& meanwhile) {
@@ -137,6 +144,21 @@ TEST_F(TutorialWalkTest, WhoLeavesDuringTheGreetingIsGreetedAgain) {
   test.Play(1);
   ASSERT_TRUE(test.PlayToHome());
   EXPECT_TRUE(person.WaitFor("NpcInteractChatDialog", 10));
+}
+
+TEST_F(TutorialWalkTest, ALessonOfALevelThatWasCutShortComesAgain) {
+  ASSERT_NO_FATAL_FAILURE(Arrive());
+  test.server.realm.Do([&] {
+    server::FinishGuides(ServerPlayer(), 3);
+    server::GiveItems(ServerPlayer(), {{kExpKey, 200}});  // level 4, which brings friends
+  });
+  test.game.SignIn({.leaveGame = true, .reloadScene = true});
+  test.Play(1);
+  ASSERT_TRUE(test.PlayToHome());
+  EXPECT_TRUE(test.PlayUntil([] {
+    GameManager::UIModule().CloseAllDialogs();
+    return GameManager::GuideModule().IsInGuide(GuideTypeFriend);
+  }));
 }
 
 // In each tutorial the line is cut once, and then the server refuses what it teaches.

@@ -1,0 +1,23 @@
+// The lessons that a level of the player's brings. One that was cut short, as by closing the game, comes
+// again after the next sign-in, as soon as the player is idle.
+#pragma once
+#include <optional>
+#include <vector>
+
+#include "game/shell/AutoUpdateModule.h"
+#include "game/shell/PerSignIn.h"
+
+namespace game {
+
+class LevelGuides : public IAutoUpdate, public PerSignIn {
+ public:
+  // The player has seen what their new level unlocks.
+  static void StartForNewLevel();
+
+  bool AutoUpdate() override;
+
+ private:
+  std::optional<std::vector<int>> missed_;  // known from the first look on
+};
+
+}  // namespace game

@@ -6,6 +6,7 @@
 #include "game/events/ProgDataModule.h"
 #include "game/guild/GuildModule.h"
 #include "game/map/BuildDataManager.h"
+#include "game/map/UserResourceManager.h"
 #include "game/minigames/hub/CollectModule.h"
 #include "game/orders/OrderManager.h"
 #include "game/orders/TradeModule.h"
@@ -15,6 +16,7 @@
 #include "game/player/level/UnlockControlModule.h"
 #include "game/player/warehouse/StashModule.h"
 #include "game/production/BuildTimeManager.h"
+#include "game/rules/ItemIds.h"
 #include "game/scene/SpecialBuildingUnitId.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/time/DateUtil.h"
@@ -173,6 +175,9 @@ void HintMakers::CreateBuildTask() {
       return building && building->buildingType == type && unitId != inArea;
     });
   }
+  // The cows have been there from the start, and the lesson's feed doesn't last.
+  if (GameManager::UserResourceManager().GetOwnBuildNum(kFeedMill) == 0)
+    std::ranges::stable_partition(units, [](int unitId) { return unitId == kFeedMill; });
   if (const int unitId = BuildingInfo::GetCanBuildAllBuild(units))
     hints_.TaskConditionInfos.emplace_back(Hint(TaskType::NewBuild, unitId, unitId)).set_condneednum(1);
 }

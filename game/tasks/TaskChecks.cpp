@@ -185,12 +185,14 @@ Plant* TaskChecks::PlanIsCanHarvest() {
 Soil* TaskChecks::GetOneSoil() { return Soil::GetSoils().empty() ? nullptr : Soil::GetSoils().front(); }
 
 Soil* TaskChecks::GetPlantCompletePlot(int crop) {
-  enum Fit { kOtherCrop, kEmpty, kGrowing, kRipe };
+  enum Fit { kOtherCrop, kOtherRipe, kEmpty, kGrowing, kRipe };
   Soil* best = nullptr;
   Fit bestFit = kOtherCrop;
   for (Soil* plot : Soil::GetSoils()) {
-    Fit fit = plot->plant ? kOtherCrop : kEmpty;
+    Fit fit = kEmpty;
     if (plot->plant && plot->plant->unitId == crop) fit = plot->plant->CanHarvest(true) ? kRipe : kGrowing;
+    if (plot->plant && plot->plant->unitId != crop)
+      fit = plot->plant->CanHarvest(true) ? kOtherRipe : kOtherCrop;
     if (fit >= bestFit) {
       best = plot;
       bestFit = fit;

@@ -42,7 +42,8 @@ struct TaskChecks {
   // The first ripe crop and the first plot, or null.
   static Plant* PlanIsCanHarvest();
   static Soil* GetOneSoil();
-  // The last plot where that crop is ripe, else where it grows, else that is empty, else of all; or null.
+  // The last plot where that crop is ripe, else where it grows, else that is empty, else where another is
+  // ripe, else of all; or null.
   static Soil* GetPlantCompletePlot(int crop);
   // The first product that waits in a workshop or pen; no uid when there is none.
   struct Waiting {

@@ -40,9 +40,9 @@ void TapFirst(int unitId) { TaskTargets::ShowAndTap(TaskTargets::FirstOf(unitId)
 void OnPlant(int crop) {
   Soil* plot = TaskChecks::GetPlantCompletePlot(crop);
   if (!plot) return;
-  const bool growsIt = plot->plant && plot->plant->unitId == crop;
-  const bool isRipe = growsIt && plot->plant->CanHarvest(true);
-  TaskTargets::Show(plot->object, growsIt && !isRipe);
+  // What is ripe has to make room first, whatever it is.
+  const bool isRipe = plot->plant && plot->plant->CanHarvest(true);
+  TaskTargets::Show(plot->object, plot->plant && !isRipe);
   if (isRipe) {
     Tasks().isTask = true;
     PlantBaseDialog::ShowFrame("HarvestDialog", plot);
@@ -122,10 +122,10 @@ void SkipOnlyProduct(const TaskCondition& hint) {
 void SkipOnlyPlat(const TaskCondition& hint) {
   const auto& plots = Soil::GetSoils();
   const auto empty = std::ranges::find_if(plots, [](const Soil* plot) { return !plot->plant; });
-  Soil* plot = empty == plots.end() ? nullptr : *empty;
+  if (empty == plots.end()) return OnPlant(hint.condneedid());
   if (hint.condneedid() > 0 && hint.condneednum() > 0) Tasks().LeadTo(hint.condneedid());
-  if (plot) TaskTargets::Show(plot->object);
-  PlantBaseDialog::ShowFrame("PlantPanel", plot);
+  TaskTargets::Show((*empty)->object);
+  PlantBaseDialog::ShowFrame("PlantPanel", *empty);
 }
 
 void SkipOnlyHarvest(const TaskCondition& hint) {

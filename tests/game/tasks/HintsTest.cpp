@@ -14,6 +14,7 @@
 #include "game/tasks/tutorial/GuideType.h"
 #include "game/ui/UIModule.h"
 #include "server/content/Content.h"
+#include "server/features/Island.h"
 #include "server/features/Orders.h"
 #include "server/features/Tasks.h"
 #include "tests/game/tasks/TaskFarm.h"
@@ -57,6 +58,29 @@ TEST(HintsTest, ABeginnerIsLedToTheHarvestAndToTheStore) {
   EXPECT_FALSE(farm.person.Sees("TaskArrow"));
   farm.test.Play(1);
   EXPECT_EQ(farm.PlaceOf(NewProductComplete), -1);
+}
+
+TEST(HintsTest, WhoHasCowsIsLedToTheirFeed) {
+  TaskFarm farm(4);
+  farm.OnServer([](server::Player& player) {
+    std::erase_if(player.Edit<server::Island>().buildings,
+                  [](const auto& entry) { return entry.second.unit == kFeedMill; });
+  });
+  farm.test.game.ReShowSplash();
+  ASSERT_TRUE(farm.test.PlayToHome());
+  farm.Tasks().CreateTaskByTypes({NewBuild});
+  ASSERT_GE(farm.PlaceOf(NewBuild), 0);
+  EXPECT_EQ(farm.Tasks().TaskConditionInfos.at(farm.PlaceOf(NewBuild)).condneedid(), kFeedMill);
+}
+
+TEST(HintsTest, RipeFieldsAreHarvestedBeforeAnythingIsSown) {
+  TaskFarm farm(0);
+  TaskCondition corn;
+  corn.set_condtype(int(TaskType::Plant));
+  corn.set_condneedid(406);
+  farm.Tasks().PerformTask(corn);
+  farm.test.Play(1.5);
+  EXPECT_TRUE(farm.person.Sees("HarvestDialog"));
 }
 
 // The button slides out while the player builds.

@@ -1,6 +1,7 @@
 #include "game/social/FriendsDataManager.h"
 
 #include "engine/core/EventBus.h"
+#include "engine/core/Numbers.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/guild/bridge/ClanHandler.h"
 #include "game/guild/bridge/VMTransfer.h"
@@ -107,6 +108,18 @@ void FriendsDataManager::ListenToSocialClient() {
     subscriptions_ += change->Subscribe([this](const auto& some) {
       if (!some.empty()) RefreshAllApplyFriendInfo();
     });
+
+  // The game server told their names and faces before they chose new ones.
+  subscriptions_ += SocialController::Instance().socialSdkMsgDispatcher.onUserInfoUpdate.Subscribe(
+      [this](const EventUserInfoUpdate& event) {
+        for (const LocalUser& user : event.localUser) {
+          const auto known = UserInfoDic.find(user.userID);
+          if (known == UserInfoDic.end()) continue;
+          ws::UserInfo& info = *known->second.mutable_userinfo();
+          info.set_nickname(user.nickname);
+          info.set_faceurl(ParseNumber<int>(user.faceURL).value_or(info.faceurl()));
+        }
+      });
 
   SocialGroup::Listener& clan = SocialController::Instance().group.listener;
   for (auto* change : {&clan.onGroupMemberAdded, &clan.onGroupMemberDeleted})

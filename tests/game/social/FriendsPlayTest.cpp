@@ -21,6 +21,7 @@
 #include "game/rules/ItemIds.h"
 #include "game/rules/NetWorkErrorCode.h"
 #include "game/rules/OrderStates.h"
+#include "game/rules/SocialRules.h"
 #include "game/scene/InitGameModule.h"
 #include "game/scene/hud/TheUI.h"
 #include "game/shell/GameManager.h"
@@ -179,6 +180,20 @@ TEST_F(FriendsPlayTest, TheClanHasAPageForAsLongAsThePlayerIsInOne) {
   EXPECT_TRUE(person.Sees("FriendDialog/friends"));
 }
 
+TEST_F(FriendsPlayTest, ReadsNewsInTheOrderOfTimeAndOfTheSameDeedOnce) {
+  OnServer([&](server::Player& me) {
+    const auto now = int64_t(test.clock.Utc());
+    for (int i = 0; i < 6; ++i)
+      server::Notify(me, kBaker, SocialNotifyType::ProductHelpNotice, {{kWheat, 1}}, now - 600 + i);
+    server::Notify(me, kBaker, SocialNotifyType::LikeFarm, {}, now - 7200);
+  });
+  const std::vector<ws::SocialNotifyInfo> news =
+      GameManager::SocialRecordModule().GetSocialNotifyInfoByCanShowType();
+  ASSERT_FALSE(news.empty());
+  EXPECT_EQ(news.front().itemlist(0).itemcnt(), 6);
+  EXPECT_TRUE(std::ranges::is_sorted(news, std::greater(), &ws::SocialNotifyInfo::createtime));
+}
+
 TEST_F(FriendsPlayTest, RenamesThemselves) {
   UserHomeDialog::ShowDialog(UserHomeDialogOpenPage::userInfo);
   Tap("UserHomeDialog/nameBtn");
@@ -194,6 +209,8 @@ TEST_F(FriendsPlayTest, RenamesThemselves) {
   EXPECT_FALSE(person.Sees("SetNameDialog"));
   EXPECT_EQ(ServerPlayer().Get<server::Profile>().name, "<b>Ada'; --");
   EXPECT_EQ(person.Find("card/nameText")->Get<Text>()->text, Phrase("<b>Ada'; --"));
+  const std::string me = std::to_string(ServerPlayer().id);
+  EXPECT_EQ(GameManager::FriendsDataManager().GetNameByFriendId(me), "<b>Ada'; --") << "for every list";
 
   ws::MedalInfoV2& medal = GameManager::AchievementsDataManager().medals.MedalDataDic[1];
   medal.set_medalid(1);

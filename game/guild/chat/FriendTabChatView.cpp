@@ -36,7 +36,8 @@ Phrase Preview(const ConversationViewModel& conversation) {
   return mentions.empty() ? beginning : Phrase::Colored("#ff0000", mentions) + beginning;
 }
 
-// The one that another window has asked for comes first, even before its first message.
+// The one that another window has asked for comes first, even before its first message. Friends with whom
+// there is none yet come last: a tap begins it.
 std::vector<ConversationViewModel> ConversationsOfTwo() {
   std::vector<ConversationViewModel> all;
   for (const LocalConv& conv : ConversationDBUtil::GetAllLocalConversationList())
@@ -48,6 +49,14 @@ std::vector<ConversationViewModel> ConversationsOfTwo() {
       all.insert(all.begin(), *wanted);
     else
       std::rotate(all.begin(), found, found + 1);
+  }
+  for (const auto& [id] : FriendDB::GetFriendList()) {
+    if (std::ranges::count(all, id, &ConversationViewModel::userID) > 0) continue;
+    const LocalUser user = UserDB::GetUserInfo(id);
+    all.push_back({.sessionType = ChatConst::SingleChatType,
+                   .name = user.DisplayName(),
+                   .faceUrl = user.faceURL,
+                   .userID = id});
   }
   return all;
 }
@@ -100,6 +109,7 @@ void FriendConversationItem::Awake() {
     choose();
   });
   cell->onLongPress.Add([this] {
+    if (conversation_.conversationID.empty()) return;
     if (auto* bubble = CommonBaseBubble::CreateBubble<ConversationItemBubble>(*object))
       bubble->Setup(conversation_);
   });
@@ -147,7 +157,9 @@ void FriendTabChatView::Update() {
 void FriendTabChatView::Refresh() {
   const std::vector<ConversationViewModel> all = ConversationsOfTwo();
   auto current = std::ranges::find(all, curUserId_, &ConversationViewModel::userID);
-  if (current == all.end()) current = all.begin();
+  // One that was deleted makes way for the next.
+  if (current == all.end() || (isBegun_ && current->conversationID.empty())) current = all.begin();
+  isBegun_ = !all.empty() && !current->conversationID.empty();
   curUserId_ = all.empty() ? "" : current->userID;
   if (all.empty())
     chatPanel->Leave();
@@ -158,11 +170,14 @@ void FriendTabChatView::Refresh() {
   conversations.Show(all, [this](FriendConversationItem& row, const ConversationViewModel& conversation) {
     row.Setup(conversation, conversation.userID == curUserId_, [this, id = conversation.userID] {
       curUserId_ = id;
+      isBegun_ = false;
       Refresh();
     });
   });
   empty->SetActive(all.empty());
-  friendChatCountText->Set(LanguageHelper::Format("chat_talks", all.size(), FriendDB::GetFriendListCount()));
+  const auto begun = std::ranges::count_if(
+      all, [](const ConversationViewModel& conversation) { return !conversation.conversationID.empty(); });
+  friendChatCountText->Set(LanguageHelper::Format("chat_talks", begun, FriendDB::GetFriendListCount()));
 }
 
 }  // namespace game

@@ -68,6 +68,7 @@ class FriendTabChatView : public TabPanelBase {
   void Refresh();
 
   std::string curUserId_, shownUserId_;
+  bool isBegun_ = false;  // there are messages in the chosen one
   bool isStale_ = false;
 };
 

@@ -81,6 +81,8 @@ void CreateCommunityDialog::ShowStart() {
 void CreateCommunityDialog::ListenToFields() {
   nameInput->onChanged.Add([this](const std::string& typed) {
     clan_.CommunityName = CleanName(typed);
+    if (clan_.CommunityName != typed)
+      EventTipMessageOnce::ShowTipMessage(LanguageHelper::Text("clan_name_signs"));
     if (clan_.CommunityName == UserDB::GetUserInfo(SocialHelper::UserId()).nickname)
       clan_.CommunityName.clear();
     nameInput->Set(clan_.CommunityName);

@@ -44,11 +44,8 @@ void TeamHallDialog::ShowStart() {
   shareBtn->onClick.Add(TeamHandler::Share);
   leaveBtn->onClick.Add([] { GuildModule::Group().QuitGroup(TeamHandler::GetTeamId()); });
   for (size_t i = 0; i < setting.size(); ++i)
-    setting[i]->onChanged.Add([this, i](bool isOn) {
-      if (SocialHelper::IsSelf(TeamHandler::GetOwnerId()))
-        return GuildModule::Group().GroupSwitch(TeamHandler::GetTeamId(), isOn, kSwitches[i].event);
-      setting[i]->isOn = !isOn;
-      Toast("insufficient_permissions");
+    setting[i]->onChanged.Add([i](bool isOn) {
+      GuildModule::Group().GroupSwitch(TeamHandler::GetTeamId(), isOn, kSwitches[i].event);
     });
   teamsTab->onChanged.Add([this](bool isOn) {
     page->SetCurrentState(isOn ? "Teams" : "Friends");
@@ -90,8 +87,10 @@ void TeamHallDialog::UpdateTeamView() {
   membership->SetCurrentState(team ? "Member" : "Alone");
   teamIdText->Set(team ? LanguageHelper::Format("team_id", team->groupID)
                        : LanguageHelper::Text("team_none"));
-  for (size_t i = 0; i < setting.size(); ++i)
+  for (size_t i = 0; i < setting.size(); ++i) {
     setting[i]->isOn = team && (*team).*kSwitches[i].value == Constant::SwitchOn;
+    setting[i]->interactable = team && SocialHelper::IsSelf(team->ownerUserID);
+  }
 
   std::vector<LocalUser> users;
   for (const LocalGroupMember& member : TeamHandler::GetLocalTeamMembers())
@@ -120,6 +119,7 @@ void TeamHallDialog::ShowFriends() {
   recFriends.Show(users, [](TeamHallMemberItem& row, const LocalUser& user) {
     row.Setup(user);
     row.actionBtn->text = LanguageHelper::Text("team_invite_button");
+    row.actionBtn->skin = TeamHandler::MayInvite() ? "button/green" : "button/grey";  // a tap tells why not
     row.actionBtn->onClick.Set([id = user.userID] { TeamHandler::InviteUserToGroup(id); });
   });
 }

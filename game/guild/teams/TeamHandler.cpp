@@ -25,14 +25,17 @@ void Found(const SocialGroup::UserIds& guests) {
 
 void TeamHandler::CreateTeam() { Found({}); }
 
-void TeamHandler::InviteUserToGroup(const std::string& userId) {
+bool TeamHandler::MayInvite() {
   const auto team = GetLocalTeam();
-  if (!team)
-    Found({userId});
-  else if (team->inviteSwitch == Constant::SwitchOn || SocialHelper::IsSelf(team->ownerUserID))
-    GuildModule::Group().InviteUserToGroup(team->groupID, {userId});
+  return !team || team->inviteSwitch == Constant::SwitchOn || SocialHelper::IsSelf(team->ownerUserID);
+}
+
+void TeamHandler::InviteUserToGroup(const std::string& userId) {
+  if (!MayInvite()) return Toast("insufficient_permissions");
+  if (IsInTeam())
+    GuildModule::Group().InviteUserToGroup(GetTeamId(), {userId});
   else
-    return Toast("insufficient_permissions");
+    Found({userId});
   Toast("team_invite");
 }
 

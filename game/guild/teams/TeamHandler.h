@@ -16,6 +16,8 @@ struct TeamHandler {
     return GroupDB::GetGroupMemberListByGroupID(GetTeamId());
   }
 
+  // Its owner may, and whoever else they let.
+  static bool MayInvite();
   // A notice tells where one of these may not be.
   static void CreateTeam();
   // Who has no team yet founds one with it.

@@ -76,9 +76,16 @@ TEST_F(ChatTest, ConversationsStayApartAndTheColumnFollowsADeletion) {
   EXPECT_FALSE(Lists("Tea?"));
 }
 
+TEST_F(ChatTest, ATalkWithAFriendIsBegunByATap) {
+  OnServer([&] { server::Befriend(realm, kBaker, ServerPlayer().id); });
+  ASSERT_TRUE(Taps({"chatBtn", "friendsTab", "conversations/1/cell"}));
+  Album::Add("chat-begin");
+  ASSERT_TRUE(Write("Any buns left?"));
+  EXPECT_EQ(Last().status, ChatConst::MsgStatusSendSuccess);
+}
+
 TEST_F(ChatTest, TheWorldIsTranslatedAndABanKeepsThePlayerSilent) {
-  OnServer(
-      [&] { server::PostToGroup(realm, kBaker, server::WorldChannel(), "快进来，孩子，水正烧着呢。"); });
+  OnServer([&] { server::PostToGroup(realm, kBaker, server::WorldChannel(), "快进来，孩子，水正烧着呢。"); });
   const auto namesBaker = [] {
     return GameManager::FriendsDataManager().GetNameByFriendId(std::to_string(kBaker)).has_value();
   };

@@ -48,9 +48,11 @@ TEST_F(ClanTest, APlayerFindsAClanJoinsItAndLeaves) {
   ASSERT_TRUE(Taps({"searchBtn", "search/clans/0/cell"}));
   Album::Add("clan-preview");
   ASSERT_TRUE(Taps({"GuildCheckOutGuildDialog/joinBtn"}));
-  EXPECT_EQ(person.Read("home/card/nameText"), "Maple Kitchen");
+  EXPECT_EQ(person.Read("home/card/nameText"), "Maple-Kitchen");
   EXPECT_FALSE(person.Sees("home/editBtn"));
   Album::Add("clan-home");
+  for (int id = 1; const auto clan = server::FindGroup(realm, id); ++id)
+    EXPECT_EQ(CreateCommunityDialog::CleanName(clan->name), clan->name) << "neighbours keep to it, too";
 
   const auto listsClanLeague = [] {
     return std::ranges::count(LeagueMatches().GetShowLeagueMatchType(), int(LeagueMatchType::LaborUnion)) > 0;

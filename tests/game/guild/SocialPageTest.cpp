@@ -36,7 +36,7 @@ TEST_F(SocialPageTest, AClanIsPreviewedAndJoined) {
   ASSERT_TRUE(Taps({"ClanPreviewDialog/joinBtn"}));
   EXPECT_TRUE(person.Sees("ClanPreviewDialog/memberParent/4")) << "the newcomer is among them";
   ASSERT_TRUE(Taps({"ClanPreviewDialog/CloseButton"}));
-  EXPECT_EQ(person.Read("infoPanel/clanNameText"), "Maple Kitchen");
+  EXPECT_EQ(person.Read("infoPanel/clanNameText"), "Maple-Kitchen");
   Album::Add("page-within");
   ASSERT_TRUE(Taps({"menuBtn", "ClanMainBubble/quitBtn", "CommonMsgDialog/positiveBtn"}));
   EXPECT_TRUE(person.Sees("clanHallOutside"));

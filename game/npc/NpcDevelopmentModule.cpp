@@ -3,6 +3,7 @@
 #include "engine/core/EventBus.h"
 #include "engine/core/Lookup.h"
 #include "game/config/ConfigModule.h"
+#include "game/config/language/LanguageHelper.h"
 #include "game/map/UserResourceManager.h"
 #include "game/net/WebsocketClient.h"
 #include "game/npc/NpcModule.h"
@@ -21,6 +22,7 @@
 #include "game/shell/GameManager.h"
 #include "game/shell/time/DateUtil.h"
 #include "game/tasks/tutorial/GuideModule.h"
+#include "game/ui/tips/EventTipMessage.h"
 
 namespace game {
 namespace {
@@ -231,7 +233,11 @@ void NpcDevelopmentModule::LevelUp(int npcId, const std::vector<ItemConf>& missi
   ++npc->currentLevel;
   const ws::Npc* figure = GameManager::NPCModule().GetNpcConfig(npcId);
   if (!figure) return;
-  if (npc->currentLevel == 1) GameManager::NPCModule().CreateNpcPrefab(*figure, true);
+  if (npc->currentLevel == 1) {
+    GameManager::NPCModule().CreateNpcPrefab(*figure, true);
+    EventTipMessage::ShowTipMessage(
+        LanguageHelper::Format("npc_goes_to_work", NpcDevelopmentInfo::GetNpcName(npcId)));
+  }
   GameManager::NpcSkinModule().PlayUpAnim();
 }
 

@@ -2,10 +2,14 @@
 
 #include "engine/ui/Box.h"
 #include "game/config/language/LanguageHelper.h"
+#include "game/config/records/ConfigRows.h"
 #include "game/config/records/PaymentConfig.h"
 #include "game/events/ProgDataModule.h"
 #include "game/items/CloverChestAnimDialog.h"
+#include "game/net/Underway.h"
+#include "game/player/NewPlayerData.h"
 #include "game/player/Prices.h"
+#include "game/player/ResourcesAddEvent.h"
 #include "game/player/catalogue/ItemArt.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/time/DateUtil.h"
@@ -21,6 +25,7 @@ VIEW(DragonGiftDialog, UI::Dialog)
 namespace {
 
 constexpr ProgKey kTrack = ProgKey::dragon;
+constexpr std::string_view kClaim = "activity.prog.claim";
 constexpr float kStagger = 50;  // every second step stands higher
 
 const ProgDataItem& Track() { return GameManager::ProgDataModule().GetProgDataItem(kTrack); }
@@ -29,6 +34,7 @@ const ProgDataItem& Track() { return GameManager::ProgDataModule().GetProgDataIt
 
 void DragonGiftItem::Awake() {
   draw->onClick.Add([this] { OnClickDraw(); });
+  draw->busyWhile = [] { return Underway::Has(kClaim); };
 }
 
 void DragonGiftItem::SetData(const DragonGiftRewardConfig& step) {
@@ -46,18 +52,12 @@ void DragonGiftItem::SetData(const DragonGiftRewardConfig& step) {
 }
 
 void DragonGiftItem::OnClickDraw() const {
-  ProgDataModule& tracks = GameManager::ProgDataModule();
-  const DragonGiftRewardConfig step = step_;
-  const ProgState state = Track().StateOf(step.prog);
-  const bool isNext = tracks.IsCanGet(kTrack, step.prog);
+  const ProgState state = Track().StateOf(step_.prog);
+  const bool isNext = GameManager::ProgDataModule().IsCanGet(kTrack, step_.prog);
   if (state == ProgState::Claimed) return;
   if (isNext && state == ProgState::Claimable) {
-    const auto claim = [&] {
-      tracks.SendProgClaimReq(step.prog, Track().sid, kTrack);
-      tracks.SetProgClaim(step.prog, Track().sid, kTrack);
-    };
-    CloverChestAnimDialog::ShowDialog({.rewardList = step.rewardList, .isBoxEnabled = false, .claim = claim});
-  } else if (isNext && step.goodsId > 0) {
+    object->GetInParent<DragonGiftDialog>()->Take(DragonGiftRewardConfig(step_));
+  } else if (isNext && step_.goodsId > 0) {
     SayThereIsNoStore();
   } else {
     Toast("PleasePurchasePackage");
@@ -78,6 +78,43 @@ void DragonGiftDialog::ShowStart() {
   if (const int next = tracks.CanGetIndex(kTrack); next > 0) steps->ScrollTo(next - 1);
   subscriptions_ += tracks.OnProgChange.Subscribe([this] { UpdateDragonGiftItems(); });
   if (IsRunning()) timeLeft->Until(Track().endTime, [this] { Close(); });
+}
+
+void DragonGiftDialog::Take(const DragonGiftRewardConfig& step) {
+  for (const ItemConf& reward : step.rewardList) {
+    const auto same = std::ranges::find(taken_, reward.id, &ItemConf::id);
+    if (same == taken_.end())
+      taken_.push_back(reward);
+    else
+      same->num += reward.num;
+  }
+  const auto claim = [prog = step.prog] {
+    ProgDataModule& tracks = GameManager::ProgDataModule();
+    tracks.SendProgClaimReq(prog, Track().sid, kTrack);
+    tracks.SetProgClaim(prog, Track().sid, kTrack);
+  };
+  GameManager::PlayerData().AddPlayerResources(
+      {.itemList = step.rewardList, .isAnim = false, .webSendCallBack = claim});
+}
+
+// Only the server's answer opens the next step.
+void DragonGiftDialog::Update() {
+  if (taken_.empty() || Underway::Has(kClaim)) return;
+  const ProgDataModule& tracks = GameManager::ProgDataModule();
+  const DragonGiftDetail* detail = tracks.GetDragonGiftDetail(kTrack);
+  const DragonGiftRewardConfig* next =
+      detail ? FindRow(detail->rewardConfig, &DragonGiftRewardConfig::prog, tracks.CanGetIndex(kTrack))
+             : nullptr;
+  if (next && Track().StateOf(next->prog) == ProgState::Claimable)
+    Take(*next);
+  else
+    ShowTaken();
+}
+
+void DragonGiftDialog::ShowTaken() {
+  if (taken_.empty()) return;
+  CloverChestAnimDialog::ShowDialog(
+      {.rewardList = std::exchange(taken_, {}), .isBoxEnabled = false, .isGranted = true});
 }
 
 void DragonGiftDialog::UpdateDragonGiftItems() {

@@ -1,4 +1,5 @@
-// The daily gift: a row of steps that are taken one after the other, until its time is up.
+// The daily gift: a row of steps, each of which opens the next, until its time is up. A tap takes all that
+// are free, which are then shown together.
 #pragma once
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
@@ -42,9 +43,16 @@ class DragonGiftDialog : public UI::Dialog {
   FIELDS(steps, timeLeft)
 
   void ShowStart() override;
+  void CloseStart() override { ShowTaken(); }
+  void Update() override;
+
+  void Take(const DragonGiftRewardConfig& step);
 
  private:
   void UpdateDragonGiftItems();
+  void ShowTaken();
+
+  std::vector<ItemConf> taken_;  // and not shown yet
 };
 
 }  // namespace game

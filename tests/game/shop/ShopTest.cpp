@@ -1,6 +1,7 @@
 // The shop, by a player's taps.
 #include "game/config/language/LanguageHelper.h"
 #include "game/config/language/LanguageManager.h"
+#include "game/events/ProgDataModule.h"
 #include "game/events/pass/GoldenPassDialog.h"
 #include "game/player/MissingResources.h"
 #include "game/player/NewPlayerData.h"
@@ -311,18 +312,19 @@ TEST_F(ShopTest, APackIsSoldOutBeforeTheServerSaysSo) {
   EXPECT_TRUE(IsSoldOut(*pass));
 }
 
-TEST_F(ShopTest, TheDailyGiftGreetsOnceAndIsTakenStepByStep) {
+TEST_F(ShopTest, TheDailyGiftGreetsOnceAndAllThatIsFreeIsTakenTogether) {
   GameManager::LocalDataModule().DeleteUserLocalData(RechargeStoreModule::kGreetedKey);
   const int gems = Count(kDiamondKey);
   Shop().ShowDialog();
   Tap("steps/1/draw");
   EXPECT_EQ(Count(kDiamondKey), gems) << "not before the first";
-  for (const char* step : {"steps/0/draw", "steps/1/draw"}) {
-    Tap(step);
-    Tap("CloverChestAnimDialog/exitBtn");
-  }
+  Tap("steps/0/draw");
+  ASSERT_TRUE(person.WaitFor("CloverChestAnimDialog/exitBtn"));
   Picture("shop-gift");
-  EXPECT_EQ(Count(kDiamondKey), gems + 1);
+  Tap("CloverChestAnimDialog/exitBtn");
+  EXPECT_FALSE(person.Sees("CloverChestAnimDialog"));
+  EXPECT_GT(Count(kDiamondKey), gems);
+  EXPECT_EQ(GameManager::ProgDataModule().GetCanRewardIndex(ProgKey::dragon), 0) << "no step is left";
   Tap("DragonGiftDialog/CloseButton");
   Shop().ShowDialog();
   EXPECT_FALSE(person.Sees("DragonGiftDialog"));

@@ -3,6 +3,7 @@
 #include "game/config/language/LanguageHelper.h"
 #include "game/player/MissingResources.h"
 #include "game/player/NewPlayerData.h"
+#include "game/player/warehouse/StashDialog.h"
 #include "game/player/warehouse/StashModule.h"
 #include "game/protocol/game/shop.pb.h"
 #include "game/shell/GameManager.h"
@@ -45,6 +46,7 @@ bool StashFullDialog::ShowDialog(StashType type) {
 void StashFullDialog::ShowStart() {
   const StashType type = dialogContext.stashType;
   icon->sprite = GetStashIcon(type);
+  confirm->onClick.Add([type] { StashDialog::ShowDialog(type); });
   title->Set(LanguageHelper::Format("all_insufficient_warehouse",
                                     LanguageHelper::Text(GetStashLanguageKeyByStashType(type))));
 }

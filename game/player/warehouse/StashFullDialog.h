@@ -1,4 +1,4 @@
-// A warehouse is full and can't become larger.
+// A warehouse is full and can't become larger. It leads there, since something in it has to go.
 #pragma once
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
@@ -20,7 +20,7 @@ class StashFullDialog : public UI::DialogWith<StashFullDialogContext> {
 
   Part<Text> title;
   Part<Image> icon;
-  Part<CloseButton> confirm;
+  Part<CloseButton> confirm;  // and opens the warehouse
   FIELDS(title, icon, confirm)
 
   void ShowStart() override;

@@ -372,6 +372,10 @@ TEST_F(StashPlayTest, WhoHasNoRoomIsLedToWhatHelps) {
   moveOut();
   Album::Add("full");
   EXPECT_TRUE(person.Sees("StashFullDialog")) << "there is no larger one to offer";
+  EXPECT_TRUE(person.Tap("StashFullDialog/confirm"));
+  person.Wait(1);
+  EXPECT_FALSE(person.Sees("StashFullDialog"));
+  EXPECT_EQ(person.Read("StashDialog/title"), "Barn") << "it leads there";
 }
 
 TEST_F(StashPlayTest, WhatHasRottedComesFirstAndIsSold) {

@@ -44,7 +44,8 @@ void BindSocialHandlers(ServerEventManager& on) {
 
   on.Push("game.social.change.message", &SocialMessageBoardModule::GetUserMessageChange);
   on.Push("social.message.info", &SocialMessageBoardModule::GetUserMessageInfo);
-  on.Push("social.add.message", &SocialMessageBoardModule::OnPosted);
+  on.Push("social.add.message", &SocialMessageBoardModule::OnChanged);
+  on.Push("social.change.message", &SocialMessageBoardModule::OnChanged);
 
   on.Push("social.read", &SocialRecordModule::OnRead);
   on.Push("social.list", &SocialRecordModule::AcceptSocialNotifyList);

@@ -73,9 +73,10 @@ void SocialMessageBoardModule::SendUserMessage(const std::string& ownerId, const
   Publish(RefreshMsgBoardList{true});
 }
 
-// A refused post isn't on the board, though its writer sees it there.
-void SocialMessageBoardModule::OnPosted(const ws::Resp& resp) {
+// The boards are as they were, though the player sees them changed.
+void SocialMessageBoardModule::OnChanged(const ws::Resp& resp) {
   if (resp.pushdata().errcode() == 0) return;
+  RequestPage(Run::Get<GameManager>().MyUserId(), 0);
   for (const auto& [ownerId, board] : visited_) RequestPage(ownerId, 0);
 }
 

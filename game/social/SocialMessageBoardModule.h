@@ -23,7 +23,7 @@ class SocialMessageBoardModule : public BaseModule {
   void GetUserMessageInfo(const ws::GetUserMessageInfoResp& reply);
   // On another's board it stands at once; on the own one when the server has told of it.
   void SendUserMessage(const std::string& ownerId, const std::string& text);
-  void OnPosted(const ws::Resp& resp);
+  void OnChanged(const ws::Resp& resp);
 
   // --- The player's own ---
   const std::vector<ws::MsgInfo>& MsgList() const { return own_; }

@@ -4,10 +4,12 @@
 
 #include "game/map/UserResourceManager.h"
 #include "game/map/edit/BuildDataModule.h"
-#include "game/player/NewPlayerData.h"
+#include "game/minigames/hub/CollectModule.h"
+#include "game/scene/GamePlayScenes.h"
 #include "game/shell/GameManager.h"
 #include "game/social/VisitHomeModule.h"
 #include "game/ui/UIModule.h"
+#include "server/Directory.h"
 #include "server/features/Items.h"
 #include "server/neighbours/Habits.h"
 
@@ -85,9 +87,23 @@ void Doer::TapAgain() {
 
 void Doer::GoHome() {
   GameManager::UIModule().CloseAllUIDialogAndFrame();
-  if (!GameManager::VisitHomeModule().IsVisitingFriend()) return;
-  Forget(GameManager::VisitHomeModule().ExitPerson());
-  test.Play(2);
+  auto& scenes = Run::Get<GamePlayScenes>();
+  VisitHomeModule& visits = GameManager::VisitHomeModule();
+  if (scenes.GetIsMainGamePlay() && !visits.IsVisitingFriend()) return;
+  visits.IsVisitingFriend() ? Forget(visits.ExitPerson()) : scenes.BackMainScene(true);
+  test.Play(3);
+}
+
+void Doer::GoAway() {
+  constexpr int kNeighbour = 90003;
+  GoHome();
+  if (++trips_ % 3 == 1) {
+    ws::UserInfo neighbour;
+    server::GetPerson(test.server.realm, kNeighbour).ToMessage(neighbour);
+    GameManager::VisitHomeModule().CallOnPerson(neighbour);
+  } else if (trips_ % 3 == 2) {
+    GameManager::CollectModule().DownloadMatchConfigAndLoadScene();
+  }
 }
 
 }  // namespace game

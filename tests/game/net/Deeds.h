@@ -23,7 +23,7 @@ namespace game {
 class Doer : WithPeople, public Farm {
  public:
   explicit Doer(const struct Deeds& deeds);
-  using Farm::Differences, Farm::DragOver, Farm::kStart, Farm::LookAt, Farm::OnScreen, Farm::ServerPlayer,
+  using Farm::Differences, Farm::DragOver, Farm::LookAt, Farm::OnScreen, Farm::ServerPlayer,
       Farm::ServersFacts, Farm::person, Farm::test;
 
   // One after the other, each as soon as it is there and has come to rest.
@@ -43,8 +43,11 @@ class Doer : WithPeople, public Farm {
 
   // Closes all windows, and comes back from elsewhere.
   void GoHome();
+  // Just away from the windows, to a neighbour's island, or into a small game, by turns.
+  void GoAway();
 
  private:
+  int trips_ = 0;
   std::string asked_;
 };
 

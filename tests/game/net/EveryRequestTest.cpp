@@ -53,10 +53,10 @@ const struct Line {
                  me.test.web.faults.delay = 2;
                  ask();
                  me.test.Play(0.5);
-                 me.GoHome();
-                 me.test.Play(3);
+                 me.GoAway();
+                 me.test.Play(5);
                  me.test.web.faults = {};
-                 me.test.Play(1);
+                 me.GoHome();
                }}};
 
 struct Outcome {

@@ -1,8 +1,9 @@
-// Mail, gifts and letters count when client and server are compared.
+// Mail, gifts, letters and the board's newest posts count when client and server are compared.
 #include "game/protocol/GameFwd.h"
 #include "game/shell/GameManager.h"
 #include "game/social/MailModule.h"
 #include "game/social/SendGiftModule.h"
+#include "game/social/SocialMessageBoardModule.h"
 #include "server/Realm.h"
 #include "server/features/Gifts.h"
 #include "server/features/Mail.h"
@@ -10,6 +11,8 @@
 
 namespace game {
 namespace {
+
+constexpr int kNewest = 5;
 
 void AddMail(const std::vector<ws::MailInfo>& box, Facts& facts) {
   for (const ws::MailInfo& mail : box)
@@ -25,6 +28,9 @@ const FeatureFixture kSocial({
           for (const ws::SendGiftInfo& letter : gifts.FriendHelpGiftInfos)
             facts.Add("letter {}", letter.giftid());
           facts.Add("gifts left {}", gifts.FriendGiftCounts);
+          const std::vector<ws::MsgInfo>& posts = GameManager::SocialMessageBoardModule().MsgList();
+          for (size_t i = 0; i < std::min(posts.size(), size_t(kNewest)); ++i)
+            facts.Add("post {}: {}", posts[i].id(), posts[i].content());
         },
     .ofServer =
         [](server::Player& player, Facts& facts) {
@@ -32,6 +38,9 @@ const FeatureFixture kSocial({
           for (const auto& [id, gift] : player.Get<server::Presents>().boxes) facts.Add("gift box {}", id);
           for (const auto& [id, letter] : player.Get<server::Presents>().letters) facts.Add("letter {}", id);
           facts.Add("gifts left {}", server::GiftsLeft(player));
+          for (const auto& [id, post] :
+               player.RowsOf<ws::MsgInfo>().Read({.limit = kNewest, .backwards = true}))
+            facts.Add("post {}: {}", id, post.content());
         },
 });
 

@@ -1,6 +1,7 @@
 #include "game/npc/ui/StaminaStateItem.h"
 
 #include "game/config/language/LanguageHelper.h"
+#include "game/net/Underway.h"
 #include "game/npc/NpcDevelopmentModule.h"
 #include "game/npc/NpcStaminaModule.h"
 #include "game/npc/development/NpcDevelopmentInfo.h"
@@ -70,6 +71,7 @@ void NpcStaminaStateBubble::SetBubbleData(NpcStaminaData& stamina) {
   clickMode = false;
   subscriptions_ += stamina.timeCountdownEvent.Subscribe([this, &stamina] { UpdateCountDown(stamina); });
   refill->onClick.Set([this, npcId = stamina.npcId] { OnClickCostBtn(npcId); });
+  refill->busyWhile = [] { return Underway::Has("npc.energy.exchange"); };
   UpdateCountDown(stamina);
 }
 

@@ -44,12 +44,17 @@ Doer::Doer(const Deeds& deeds) : WithPeople(deeds.withPeople), Farm(NewDevice{.s
   GoHome();
 }
 
+void Doer::WaitFor(std::string_view path) {
+  EXPECT_TRUE(person.WaitFor(path)) << path;
+  test.Play(0.5);
+}
+
 void Doer::Tap(std::initializer_list<std::string_view> paths) {
   for (const std::string_view path : paths) {
-    EXPECT_TRUE(person.WaitFor(path)) << path;
-    test.Play(0.5);
+    WaitFor(path);
     EXPECT_TRUE(person.Tap(path));
     test.Play(0.3);
+    way_.emplace_back(path);
   }
 }
 
@@ -74,15 +79,22 @@ void Doer::Have(int item, int count) {
 }
 
 void Doer::Ask(std::string_view path) {
-  EXPECT_TRUE(person.WaitFor(path)) << path;
-  test.Play(0.5);
-  asked_ = path;
+  WaitFor(path);
+  way_.emplace_back(path);
   line([&] { EXPECT_TRUE(person.Tap(path)); });
-  asked_.clear();
 }
 
-void Doer::TapAgain() {
-  if (!asked_.empty() && person.Sees(asked_)) static_cast<void>(person.Tap(asked_));
+void Doer::AskForNext(std::string_view path) {
+  WaitFor(path);
+  way_.clear();
+  line([&] { EXPECT_TRUE(person.Tap(path)); });
+}
+
+void Doer::TryAgain() {
+  for (const std::string& path : std::exchange(way_, {})) {
+    test.Play(0.8);
+    if (person.Sees(path)) static_cast<void>(person.Tap(path));
+  }
 }
 
 void Doer::GoHome() {

@@ -36,10 +36,12 @@ class Doer : WithPeople, public Farm {
   // The tap, or what else the player does, that asks the server. Returns when its answer is there, or lost.
   void Ask(std::string_view path);
   void Ask(const std::function<void()>& act) { line(act); }
+  // For one of several things. The player may ask for the next one before the answer, so nobody tries that.
+  void AskForNext(std::string_view path);
   // What happens to the request on its way.
   std::function<void(const std::function<void()>& act)> line;
-  // On the same button, if it was one and is still there.
-  void TapAgain();
+  // Does the same taps once more, as far as the game lets them.
+  void TryAgain();
 
   // Closes all windows, and comes back from elsewhere.
   void GoHome();
@@ -47,8 +49,11 @@ class Doer : WithPeople, public Farm {
   void GoAway();
 
  private:
+  // Until it is there and has come to rest.
+  void WaitFor(std::string_view path);
+
   int trips_ = 0;
-  std::string asked_;
+  std::vector<std::string> way_;  // the taps of this deed
 };
 
 struct Deed {

@@ -44,7 +44,7 @@ const struct Line {
                  me.test.web.faults.delay = 10;
                  ask();
                  me.test.Play(1);
-                 me.TapAgain();
+                 me.TryAgain();
                  me.test.Play(10);
                  me.test.web.faults = {};
                  me.test.Play(2);

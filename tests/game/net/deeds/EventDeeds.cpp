@@ -65,8 +65,7 @@ const DeedList kEventDeeds(
       {"achv.medal.task",
        [](Doer& me) {
          UserHomeDialog::ShowDialog(UserHomeDialogOpenPage::achievement, 1);
-         me.test.Play(1);
-         me.Ask([&] { EXPECT_TRUE(me.person.Tap("achievementItems/0/claimButton")); });
+         me.AskForNext("achievementItems/0/claimButton");
        }},
       {"achv.medal.get",
        [](Doer& me) { me.Ask([] { GameManager::AchievementsDataManager().GetMedal(1, 11); }); }},

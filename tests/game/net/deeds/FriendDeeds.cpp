@@ -53,7 +53,7 @@ const DeedList kFriendDeeds(
       {"mail.reward.get",
        [](Doer& me) {
          me.Tap({"mailBtn", "MailDialog/mails/0/mailContentBtn"});
-         me.Ask("MailContentDialog/sureBtn");
+         me.AskForNext("MailContentDialog/sureBtn");
        }},
       {"mail.quick.operation",
        [](Doer& me) {

@@ -18,7 +18,7 @@ const DeedList kShopDeeds(
      {{"shop.daily.gem",
        [](Doer& me) {
          me.Tap({"newShopBtn", "RechargeStoreDialog/tabs/2", "goods/0/price/button"});
-         me.Ask("OnSureGemStoreDialog/price/button");
+         me.AskForNext("OnSureGemStoreDialog/price/button");
        }},
       {"npc.chest.open",
        [](Doer& me) {

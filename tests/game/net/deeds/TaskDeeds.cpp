@@ -23,7 +23,7 @@ const DeedList kTaskDeeds(
      {{"task.action",
        [](Doer& me) {
          me.Tap({"taskButton/button", "salleTaskToggle", "salleTaskPanel/rows/0/button"});
-         me.Ask("acceptButton");
+         me.AskForNext("acceptButton");
        }},
       {"task.daily.reward",
        [](Doer& me) {

@@ -38,7 +38,7 @@ const DeedList kWorkerDeeds(
        [](Doer& me) {
          NpcInfoDialog::ShowDialog(kGrace, {kGrace}, NpcInfoType::Info);
          me.Tap({"NpcInfoDialog/npcUpgradeBtn/button"});
-         me.Ask("NpcLevelUpTipDialog/npcUpgradeBtn/button");
+         me.AskForNext("NpcLevelUpTipDialog/npcUpgradeBtn/button");
        }},
       {"npc.skill.level.up",
        [](Doer& me) {

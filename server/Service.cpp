@@ -159,7 +159,7 @@ ws::Resp Service::Reply(Player& player, const ws::Req& request) {
         const std::optional<int64_t> number = NumberOf(request.operation());
         Table<ws::Resp> done = DoneBy(player, kind_);
         if (auto before = number ? done.Find(*number) : std::nullopt) {
-          resp = std::move(*before);
+          resp = *before;  // a copy, since `reply` is a part of it
           isNew = false;
           return;
         }

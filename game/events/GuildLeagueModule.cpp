@@ -119,8 +119,9 @@ bool GuildLeagueModule::CheckGuildLeagueBubbleTipShow() {
     const std::string stored = Run::Get<SettingsStore>().GetString(kLocalDataKey);
     if (!stored.empty() && !FromJson(stored, *localData_, kLocalDataKey).empty()) *localData_ = {};
   }
-  const GuildLeagueLocalData::Tip tip = localData_->GuildTipData[MyId()];
   const int64_t now = DateUtil::NewDate();
+  GuildLeagueLocalData::Tip& tip = localData_->GuildTipData[MyId()];
+  if (tip.Item1 > now + DateUtil::OneHour) tip = {};  // kept while a clock was ahead
   const bool hasBegun = start <= now && tip.Item1 < start, hasEnded = end < now && tip.Item1 < end;
   if (!hasBegun && !hasEnded) return tip.Item2;
   SaveTip(true);

@@ -57,6 +57,8 @@ Task<> ServerTimeManager::CheckAcrossTheDay(std::stop_token stop) {
   day_ = Today();
   while (true) {
     co_await Delay(1, stop);
+    // A clock that was ahead may have been put right. One that was only a little fast brings no day twice.
+    if (GetServerTime() + std::chrono::minutes(1) < day_) day_ = Today();
     if (Today() <= day_) continue;
     Publish(NewDay{});
     LogInfo(" utc 时间 {} , 进行每日刷新", DateUtil::ToCommonFormat(day_));

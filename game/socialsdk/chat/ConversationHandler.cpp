@@ -25,6 +25,19 @@ void StoreFromServer(LocalConv& conv) {
   Convs::InsertOrUpdate(conv);
 }
 
+// Messages from while a clock was ahead have other times on the server since it was put right. The device's
+// copies would count as unread for as long, and later ones as old, so all of that conversation is fetched
+// again.
+void ForgetWrongTimes() {
+  constexpr int64_t kLag = 60'000;  // the game's clock may be a little behind
+  for (LocalConv& conv : Convs::GetAllLocalConversationList()) {
+    if (conv.latestMsgSendTime <= SocialHelper::GetMillionSeconds() + kLag) continue;
+    ChatDbUtil::DeleteMessageList(conv.conversationID);
+    conv.latestMsgSendTime = conv.unreadCount = 0;
+    Convs::InsertOrUpdate(conv);
+  }
+}
+
 // Null for a conversation that counts for none.
 const char* RedDotKeyOf(const LocalConv& conv, const ConversationConfig& config) {
   if (conv.conversationType == ChatConst::SingleChatType)
@@ -132,6 +145,7 @@ void ConversationHandler::DoHandlePushMessage(const sdk::GeneralMsgData& push) {
 }
 
 void ConversationHandler::OnBootSync(const std::string& data) {
+  ForgetWrongTimes();
   if (!data.empty()) InsertOrUpdateConv(WSUtils::Read<sdk::ConversationBootSyncResp>(data).conversations());
   CheckConvPullBySeqs(Convs::GetAllLocalConversationList());
   CheckRedChat();

@@ -259,6 +259,36 @@ TEST_F(SocialClientTest, WhatACatchUpJumpsOverComesAsHistory) {
   EXPECT_EQ(SocialSdk::RedDot(SocialSdk::RedDotKey_PrivateChat), 0);
 }
 
+TEST_F(SocialClientTest, AfterAWrongClockWasPutRightOnlyNewMessagesAreUnread) {
+  constexpr double kYear = 365 * 86400;
+  const auto unread = [] { return SocialSdk::RedDot(SocialSdk::RedDotKey_PrivateChat); };
+  const auto setClock = [&](double by) {
+    clock.Sleep(by);
+    server.Update();
+    anna.Enter();
+    Enter();
+  };
+  Befriend();
+  setClock(kYear);
+  AnnaSays("early");
+  Settle();
+  social.convHandler.MarkConversationRead(withAnna);
+  Settle();
+
+  setClock(60 - kYear);
+  EXPECT_EQ(unread(), 0);
+  AnnaSays("late");
+  Settle();
+  EXPECT_EQ(unread(), 1);
+  EXPECT_EQ(Texts().back(), "late");
+  Enter();
+  EXPECT_EQ(unread(), 1);
+  social.convHandler.MarkConversationRead(withAnna);
+  Settle();
+  Enter();
+  EXPECT_EQ(unread(), 0);
+}
+
 TEST_F(SocialClientTest, AMessageThatFailsStaysInItsPlaceAndIsDeliveredOnce) {
   Befriend();
   AnnaSays("Tea?");

@@ -66,6 +66,20 @@ TEST_F(ServerTimeManagerTest, EachMidnightBringsOneRefresh) {
   EXPECT_EQ(days, 2);
 }
 
+TEST_F(ServerTimeManagerTest, AfterAWrongClockWasPutRightEachMidnightCountsAgain) {
+  time.InitSeverTime();
+  time.SetTimeStamp(kMidnight + 365 * 86400);
+  Wait(2);
+  time.SetTimeStamp(kMidnight - 3);
+  Wait(2);
+  days = 0;
+  Wait(5);
+  EXPECT_EQ(days, 1);
+  time.SetTimeStamp(kMidnight - 1);  // a clock that was a little fast
+  Wait(5);
+  EXPECT_EQ(days, 1);
+}
+
 TEST_F(ServerTimeManagerTest, AsksForTheTimeEveryTenMinutes) {
   const auto requests = [this] {
     return std::ranges::count_if(

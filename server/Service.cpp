@@ -40,6 +40,15 @@ void ForgetOldest(Table<ws::Resp>& done, int64_t latest) {
   done.Erase(oldest.front().first);
 }
 
+// Each event once, and not too many: whoever means harm would fill the log.
+void LogUnknown(Realm& realm, const std::string& event) {
+  constexpr size_t kMost = 100;
+  struct Logged : std::set<std::string> {};
+  Logged& logged = realm.Shared<Logged>();
+  if (logged.size() < kMost && logged.insert(event).second)
+    engine::LogWarning("nothing answers \"{}\"", event);
+}
+
 void GuardCalendar(const std::function<void()>& step) {
   engine::Guard(step, [](const engine::Failure& failure) { engine::LogError("the calendar: {}", failure); });
 }
@@ -150,7 +159,7 @@ ws::Resp Service::Reply(Player& player, const ws::Req& request) {
   if (const auto code = refused.find(event); code != refused.end()) {
     refuse(code->second, "refused for a test");
   } else if (answer == answers_.end()) {
-    engine::LogWarning("nothing answers \"{}\"", event);
+    LogUnknown(realm, event);
     refuse(game::NetWorkErrorCode::ParamError, "unknown event");
   } else {
     try {

@@ -108,6 +108,14 @@ TEST_F(ServiceTest, ARefusedRequestChangesNothingButStillReplies) {
   EXPECT_EQ(guest.Ask("buy", 1, 1).errcode(), 343);
 }
 
+TEST_F(ServiceTest, AskingForWhatThereIsNotDoesNotFillTheLog) {
+  Guest guest = Enter(1);
+  const size_t before = log_.Lines().size();
+  for (int i = 0; i < 1000; ++i)
+    EXPECT_NE(guest.Ask(fmt::format("no.such.thing{}", i % 500).c_str(), 1, 1).errcode(), 0);
+  EXPECT_LE(log_.Lines().size(), before + 100);
+}
+
 TEST_F(ServiceTest, WhatWasDoneIsNotDoneAgainEvenByAServerThatWasKilled) {
   const std::string file = std::filesystem::temp_directory_path() / fmt::format("once{}.db", getpid());
   std::string answer;

@@ -6,6 +6,7 @@
 #include "engine/core/Run.h"
 #include "engine/net/WebSocket.h"
 #include "game/rules/HttpEncoder.h"
+#include "server/Allowance.h"
 #include "server/Calendar.h"
 #include "server/Hooks.h"
 #include "server/MailCodes.h"
@@ -45,6 +46,11 @@ struct NewAccounts {
   int64_t minute = 0;
   int count = 0;
   FIELDS(minute, count)
+};
+// Codes to addresses that no account has yet.
+struct CodesForStrangers {
+  Used sent;
+  FIELDS(sent)
 };
 struct LastAccount {
   int id = 100'000;
@@ -209,6 +215,14 @@ Answer EmailLogin(AccountBook& book, const JsonValue& login) {
   return {data};
 }
 
+// Nobody can make the server write to all the world, nor use up the codes of those who have an account. The
+// reply is the same, so it doesn't tell who has one.
+bool MayGetCode(AccountBook& book, const std::string& address) {
+  constexpr Allowance kForStrangers{.atOnce = 25, .seconds = 10};
+  return book.identities.Has(fmt::format("{}:{}", kEmail, address)) ||
+         book.world.Edit<CodesForStrangers>().sent.Take(kForStrangers);
+}
+
 bool IsAddress(const std::string& text) {
   constexpr size_t kLongest = 254;
   const size_t at = text.rfind('@');  // with a name before it and a host after it
@@ -315,6 +329,7 @@ void Accounts::AddPages(Routes& routes) {
   page("/user/verification/code", [this](AccountBook& book, const JsonValue& body, const Request&) -> Answer {
     const std::string& address = body["email"].Text();
     if (!IsAddress(address)) throw Refusal{kBadRequest, "no address"};
+    if (!MayGetCode(book, address)) return {};
     const auto code = AskForCode(book.realm, address);
     if (code && onMail) onMail(address, *code);
     return {};

@@ -3,8 +3,9 @@
 // long as it still had to, and what has happened lies in the past.
 //
 // No feature has to do anything for that. It stores its moments as Unix seconds or milliseconds, in whatever
-// record or row; nothing else that is stored is as large as a moment and as small as the ids of things. Days
-// and seasons are better stored as a moment in them, too: their numbers stay as they are.
+// record or row; other numbers that are stored are smaller or, as many ids are, far larger. Days and seasons
+// are better stored as a moment in them, too: their numbers stay as they are. The merge garden writes its
+// moments as dates, and reads none that lies ahead.
 #pragma once
 #include "server/Realm.h"
 

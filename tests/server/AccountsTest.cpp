@@ -14,15 +14,16 @@ namespace {
 
 class AccountsTest : public testing::Test, protected TestServer {
  protected:
-  // The account's record; null when it was refused.
-  engine::JsonValue SignUp() {
+  engine::JsonValue Ask(std::string_view page, const engine::JsonValue& body) {
     const game::HttpEncoder encoder;
-    Request request = ParseTarget("/passport/guest/register");
-    request.body = *encoder.Encode("{}");
+    Request request = ParseTarget(page);
+    request.body = *encoder.Encode(engine::ToJson(body));
     engine::JsonValue reply;
     EXPECT_EQ(engine::FromJson(*encoder.Decode(server.routes.Answer(request).body), reply), "");
     return reply["data"];
   }
+  // The account's record; null when it was refused.
+  engine::JsonValue SignUp() { return Ask("/passport/guest/register", engine::JsonValue::Object()); }
 };
 
 TEST_F(AccountsTest, WhatNobodyEverUsesIsForgotten) {
@@ -46,6 +47,30 @@ TEST_F(AccountsTest, NobodyGetsThemWithoutEnd) {
   EXPECT_LT(made, 100);
   clock.Sleep(kMinute);
   EXPECT_FALSE(SignUp().IsNull());
+}
+
+TEST_F(AccountsTest, AFloodOfCodesKeepsNoOwnerOut) {
+  std::map<std::string, std::string> codes;  // by address
+  server.accounts.onMail = [&](const std::string& address, const std::string& code) {
+    codes[address] = code;
+  };
+  const auto askForCode = [&](const std::string& address) {
+    Ask("/user/verification/code", engine::JsonValue::Object{{"email", address}});
+  };
+  const engine::JsonValue email = 89;
+  askForCode("anna@farm");
+  const engine::JsonValue proof =
+      Ask("/user/login", engine::JsonValue::Object{{"email", "anna@farm"}, {"code", codes["anna@farm"]}});
+  const engine::JsonValue anna = Ask(
+      "/passport/third/register",
+      engine::JsonValue::Object{{"authType", email}, {"email", "anna@farm"}, {"credential", proof["token"]}});
+  ASSERT_FALSE(anna.IsNull());
+
+  codes.clear();
+  for (int i = 0; i < 500; ++i) askForCode(fmt::format("{}@elsewhere", i));
+  EXPECT_LT(codes.size(), 50u);
+  askForCode("anna@farm");
+  EXPECT_TRUE(codes.contains("anna@farm"));
 }
 
 }  // namespace

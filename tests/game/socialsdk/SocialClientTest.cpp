@@ -502,7 +502,7 @@ TEST_F(SocialClientTest, NeighboursTakeAnApplicantInAndAllPagesOfMembersAreKept)
   Settle();
   EXPECT_FALSE(ClanHandler::IsInClan());
   Wait(10);
-  EXPECT_EQ(ClanHandler::GetLocalClan().value().groupName, "Blossom Society");
+  EXPECT_EQ(ClanHandler::GetLocalClan().value().groupName, "Blossom-Society");
   EXPECT_EQ(GroupDB::GetGroupMemberCount("3"), 5);
 
   SocialSdk::Db().InsertItem(LocalGroupMember{"3", "long gone"});

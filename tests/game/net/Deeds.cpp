@@ -44,16 +44,9 @@ Doer::Doer(const Deeds& deeds) : WithPeople(deeds.withPeople), Farm(NewDevice{.s
   GoHome();
 }
 
-void Doer::WaitFor(std::string_view path) {
-  EXPECT_TRUE(person.WaitFor(path)) << path;
-  test.Play(0.5);
-}
-
 void Doer::Tap(std::initializer_list<std::string_view> paths) {
   for (const std::string_view path : paths) {
-    WaitFor(path);
-    EXPECT_TRUE(person.Tap(path));
-    test.Play(0.3);
+    Farm::Tap(path, 0.3);
     way_.emplace_back(path);
   }
 }
@@ -79,14 +72,18 @@ void Doer::Have(int item, int count) {
 }
 
 void Doer::Ask(std::string_view path) {
-  WaitFor(path);
   way_.emplace_back(path);
-  line([&] { EXPECT_TRUE(person.Tap(path)); });
+  WaitAndAsk(path);
 }
 
 void Doer::AskForNext(std::string_view path) {
-  WaitFor(path);
   way_.clear();
+  WaitAndAsk(path);
+}
+
+void Doer::WaitAndAsk(std::string_view path) {
+  EXPECT_TRUE(person.WaitFor(path)) << path;
+  test.Play(0.5);  // it comes to rest
   line([&] { EXPECT_TRUE(person.Tap(path)); });
 }
 

@@ -26,7 +26,7 @@ class Doer : WithPeople, public Farm {
   using Farm::Differences, Farm::DragOver, Farm::LookAt, Farm::OnScreen, Farm::ServerPlayer,
       Farm::ServersFacts, Farm::person, Farm::test;
 
-  // One after the other, each as soon as it is there and has come to rest.
+  // One after the other.
   void Tap(std::initializer_list<std::string_view> paths);
   void TapBuilding(int unit, float height = 0.6f);
   // The game hears of it.
@@ -49,8 +49,7 @@ class Doer : WithPeople, public Farm {
   void GoAway();
 
  private:
-  // Until it is there and has come to rest.
-  void WaitFor(std::string_view path);
+  void WaitAndAsk(std::string_view path);
 
   int trips_ = 0;
   std::vector<std::string> way_;  // the taps of this deed

@@ -14,6 +14,7 @@ void BreakAndReconnect(Doer& me) {
   me.test.critic.Tolerate("");
   me.test.web.Cut();
   me.test.web.faults = {};
+  me.test.Play(0.5);  // a tap right away would be taken for one on what the question covers
   me.Tap({"ReConnectDialog/confirmButton"});
   me.test.Play(3);
 }

@@ -63,6 +63,7 @@ void RechargeStoreModule::SendBuyGiftBagReq(const ws::GiftPackageInfo& pack) {
   WebsocketClient::SendEvent("friend.gift.buy", request);
   if (auto* own = Find(GiftPackageInfos, pack.goodsid(), &ws::GiftPackageInfo::goodsid))
     own->set_buynum(own->buynum() + 1);
+  onChange.Raise();
 }
 
 Phrase RechargeStoreModule::GetSkuPrice(std::string_view sku) {

@@ -312,6 +312,23 @@ TEST_F(ShopTest, APackIsSoldOutBeforeTheServerSaysSo) {
   EXPECT_TRUE(IsSoldOut(*pass));
 }
 
+TEST_F(ShopTest, APackThatIsSoldOutIsNotBoughtAgainBeforeTheAnswer) {
+  const std::string price = "packs/2/price/button";  // the farmer's, once in some days
+  Have(kCoinKey, 5000);
+  OpenShop(0);
+  test.web.faults.delay = 6;
+  Tap(price);
+  Tap("ConfirmBuyDialog/price/button");
+  test.Play(1);
+  const int coins = Count(kCoinKey);
+  person.Tap(price);
+  test.Play(0.5);
+  EXPECT_FALSE(person.Sees("ConfirmBuyDialog"));
+  test.web.faults = {};
+  test.Play(15);
+  EXPECT_EQ(Count(kCoinKey), coins);
+}
+
 TEST_F(ShopTest, TheDailyGiftGreetsOnceAndAllThatIsFreeIsTakenTogether) {
   GameManager::LocalDataModule().DeleteUserLocalData(RechargeStoreModule::kGreetedKey);
   const int gems = Count(kDiamondKey);

@@ -14,8 +14,9 @@ namespace game {
 
 namespace {
 
+// The time is true only at once: after a wait the game's clock would be late by as much.
 constexpr std::string_view kPriority[] = {"game.enter.v2", "user.asset.get", "user.game.config",
-                                          "game.upgrade.cvc"};
+                                          "game.upgrade.cvc", "user.server.time"};
 constexpr std::string_view kAfterScene[] = {"game.friend.gift",    "game.gameplay.data",
                                             "game.user.task.info", "game.friend.help.gift",
                                             "game.bait.info",      "game.gift.info"};

@@ -122,6 +122,29 @@ TEST_F(ViewTest, APressOutlastsNewElementsInItsList) {
   EXPECT_EQ(shop->shelf->Content().object->Children().Count(), 2);
 }
 
+TEST_F(ViewTest, TheSecondOfTwoTapsSparesWhatHasMovedUpInTheList) {
+  auto* shop = Object::Instantiate(*Build(kShop), canvas->object)->Get<ShopView>();
+  std::vector<int> onSale{10, 20, 30}, bought;
+  std::function<void()> show = [&] {
+    shop->shelf.Show(onSale, [&](ShopCell& cell, int price) {
+      cell.buy->onClick.Set([&, price] {
+        bought.push_back(price);
+        std::erase(onSale, price);
+        show();
+      });
+    });
+  };
+  show();
+  const Vec2 first = Box::Of(shop->shelf[0]->buy->object)->OnScreen().Center();
+  for (const double pause : {0.35, 0.5}) {
+    touch.Tap(first);
+    Run::Get<Clock>().Step(pause);
+  }
+  EXPECT_EQ(bought, std::vector{10});
+  touch.Tap(first);
+  EXPECT_EQ(bought, (std::vector{10, 20}));
+}
+
 TEST_F(ViewTest, AViewWithoutATemplateHasAllItsPartsInPlainSight) {
   auto* shop = Run::Get<Views>().Open<ShopView>(canvas->object);
   ASSERT_TRUE(shop);

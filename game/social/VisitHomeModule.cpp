@@ -131,7 +131,7 @@ Task<> VisitHomeModule::WaitForVisitFriend(double seconds, std::stop_token stop)
 void VisitHomeModule::Restart() {
   if (!IsVisitingFriend() || isLeaving_) return;
   LogInfo("拜访模块进行重连");
-  if (!awaited_) awaited_ = {visitPersonInfo};
+  if (!awaited_) awaited_ = {.person = visitPersonInfo, .isRebuilding = true};
   GetPersonAsset(awaited_->person.userid());
 }
 
@@ -149,7 +149,10 @@ void VisitHomeModule::OnGetPersonAsset(ws::GetFriendAssetResp&& island, int errC
 Task<> VisitHomeModule::Arrive(Trip trip, std::shared_ptr<const ws::GetFriendAssetResp> island,
                                std::stop_token stop) {
   co_await CoverScreen(stop);
-  GameManager::UIModule().CloseAllUIDialogAndFrame();
+  GameManager::UIModule().CloseAllUIFrames();
+  // A window that has opened on the same island since the connection is back may show what the player has
+  // won.
+  if (!trip.isRebuilding) GameManager::UIModule().CloseAllDialogs();
   if (auto* wheel = Run::Get<TheUI>().GetPanel<ResourceWheelUI>()) wheel->CloseStart();
   DestroyPersonData();
   visitPersonInfo = std::move(trip.person);

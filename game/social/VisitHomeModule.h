@@ -38,7 +38,7 @@ class VisitHomeModule : public BaseModule {
   bool IsVisitingFriend() const { return situation_.isVisitingFriend; }
   ws::UserInfo visitPersonInfo;
   const ws::GetFriendAssetResp& PersonAsset() const { return *personAsset_; }
-  // Its owner is one of those who run the game.
+  // Whether the host is one of those who run the game.
   bool IsSystemVisit() const;
   // The host's clock.
   int64_t TimeZoneTime() const { return personAsset_->timezonetime(); }
@@ -72,6 +72,7 @@ class VisitHomeModule : public BaseModule {
   struct Trip {
     ws::UserInfo person;
     VisitMode mode = VisitMode::Friend;
+    bool isRebuilding = false;  // the player is there already, and has lost the connection
   };
 
   static void GetPersonAsset(const std::string& userId);

@@ -489,6 +489,9 @@ TEST_F(StealingPlayTest, ALostConnectionLosesNoLoot) {
   CropStealingModule::RequestNpcStealReward(1);
   test.Play(6);
   EXPECT_EQ(Count(kWheat), wheat + 1);
+  // The visited island was built anew meanwhile, under the window.
+  EXPECT_TRUE(person.Tap("ResourceWheelOptionalRewardDialog/sendButton"));
+  EXPECT_TRUE(Visit().IsVisitingFriend());
   EXPECT_EQ(Differences(), "");
 }
 

@@ -78,16 +78,16 @@ const OrderRules& OrderRulesOf(Player& player) {
 OrderMaker::OrderMaker(Player& player)
     : rules(OrderRulesOf(player)),
       player_(player),
-      sought_(OrderableGoods(player)),
+      orderable_(OrderableGoods(player)),
       dice_(Dice("order", player.id, ++player.Edit<OrdersMade>().rounds)) {}
 
 std::vector<OrderMaker::Item> OrderMaker::Pick(int kinds) {
   std::map<int, int> asked;
   for (const auto& [id, order] : player_.Get<Orders>().all)
     for (const OrderGoods& goods : order.goods) ++asked[goods.item];
-  std::ranges::shuffle(sought_, dice_);
-  std::ranges::stable_sort(sought_, {}, [&](Item item) { return asked[item->id]; });
-  return {sought_.begin(), sought_.begin() + std::min<ptrdiff_t>(kinds, std::ssize(sought_))};
+  std::ranges::shuffle(orderable_, dice_);
+  std::ranges::stable_sort(orderable_, {}, [&](Item item) { return asked[item->id]; });
+  return {orderable_.begin(), orderable_.begin() + std::min<ptrdiff_t>(kinds, std::ssize(orderable_))};
 }
 
 OrderGoods OrderMaker::AboutWorth(Item item, int worth) {
@@ -178,7 +178,7 @@ Order OrderMaker::FirstShip() {
   ItemCounts left = AllItems(player_);
   std::vector<OrderGoods> crates;
   for (int open = kCrates; open > 0; --open) {
-    const int item = std::ranges::max(sought_, {}, [&](Item one) { return left[one->id]; })->id;
+    const int item = std::ranges::max(orderable_, {}, [&](Item one) { return left[one->id]; })->id;
     crates.push_back(GoodsOf(item, std::clamp(left[item] / open, 1, kMost)));
     left[item] -= crates.back().count;
   }

@@ -54,7 +54,7 @@ class OrderMaker {
   Order ShipOf(std::vector<OrderGoods> crates);
 
   Player& player_;
-  std::vector<Item> sought_;
+  std::vector<Item> orderable_;
   engine::Random dice_;
 };
 

@@ -31,9 +31,9 @@ namespace {
 constexpr float kNeedLoadTime = 1, kNotNeedLoadTime = 2, kPatience = 10;  // seconds
 constexpr float kCloudStep = 4.9f, kCloudHeight = 3.6f, kCloudEdge = 3;   // units
 
-// They stand there and watch.
-constexpr IVec3 kTaskFigures[] = {{13, 0, 24}, {27, 0, 13}, {33, 0, 27}};
-constexpr float kFiguresTurn = -90;
+// People without a task stand there and watch, unless somebody with a task has the place.
+constexpr IVec3 kOnlookers[] = {{13, 0, 24}, {27, 0, 13}, {33, 0, 27}};
+constexpr float kOnlookersTurn = -90;
 
 IslandVModel& State() { return IslandGame().islandVModel; }
 
@@ -211,7 +211,7 @@ void IslandController::InitPeople() {
   role_ = figure->Add<RoleController>();
   const std::vector<IslandPlace> places =
       IslandConfig::TryGetAllIslandLayoutConf(IslandGame().GetCurrentIslandId());
-  for (const IVec3 cell : kTaskFigures) {
+  for (const IVec3 cell : kOnlookers) {
     const auto isTaken = [cell](const IslandPlace& place) {
       const std::vector<int>& pos = place.layout->pos;
       return pos.size() == 3 && pos[0] == cell.x && pos[2] == cell.z;
@@ -219,7 +219,7 @@ void IslandController::InitPeople() {
     if (std::ranges::any_of(places, isTaken)) continue;  // by somebody who has a task
     Object* person = ModelView::Make("NormalTask", roleParent_);
     person->SetPosition(GridUtil::GetCellPositionFromGridCellIndex(cell));
-    person->SetLocalRotation(FromEuler({0, kFiguresTurn, 0}));
+    person->SetLocalRotation(FromEuler({0, kOnlookersTurn, 0}));
   }
 }
 
@@ -268,7 +268,7 @@ void IslandController::SpawnThing(const IslandLayoutConfData& place, const Islan
       place, goods, isRepaired ? IslandConstruction::Unlocked : IslandConstruction::Locked, buildingParent_);
   if (!thing) return;
   IslandGame().OnGoodsSpawnedAction.Raise(place.id, *thing);
-  // What is ready there shows over it.
+  // Products that are ready show over their building.
   if (goods.type == IslandGoodsType::ProductBuilding)
     Publish(PushProductionList{IslandGame().GenerateBuildingId(place.id)});
 }

@@ -83,7 +83,8 @@ std::string GiveToken(AccountBook& book, int id) {
   return token;
 }
 
-// Who has no other way to come back keeps their token for good.
+// Whether the token has expired. A player without a linked address keeps theirs for good, as they have no
+// other way back.
 bool IsOver(const AccountBook& book, const Holder& token) {
   return token.used != 0 && Now() >= token.used + kTokenTime &&
          !book.accounts.Find(token.id).value_or(Account()).identities.empty();

@@ -71,7 +71,7 @@ class Service::Guest : public Visit {
     if (returns && service_.mayGoOn_ && !service_.mayGoOn_(player_, request_)) return SendAway(*peer_);
     auto& line = service_.PeerOf(player_);
     if (line) {
-      // Who returns has lost the old connection, whether or not the server knows that already.
+      // A player who reconnects has lost the old connection, whether or not the server knows that already.
       if (returns)
         line->Close(0);
       else

@@ -75,7 +75,8 @@ class WebServer::Connection : public std::enable_shared_from_this<Connection> {
       --faults.lose;
     } else {
       Later([self = shared_from_this(), bytes = std::string(bytes)] {
-        // It is cut in the next poll: whoever sends may be its own visit.
+        // A clogged connection is cut in the next poll and not here, as it may be the one that is being
+        // served.
         self->isClogged_ |= self->talk_->Unsent() > kMostUnsent;
         if (!self->isClogged_) self->talk_->Send(bytes);
       });

@@ -77,8 +77,8 @@ class Tween {
         options);
   }
 
-  // --- Several. The parts stop running by themselves, and none may loop for ever --- One after the other. A
-  // part whose own owner is gone is left out.
+  // --- Several. The parts stop running by themselves, and none may loop for ever ---
+  // One after the other. A part whose own owner is gone is left out.
   static Tween Chain(TweenOwner owner, std::vector<Tween> parts, TweenOptions options = {});
   // All at once. To begin one later, give it a delay.
   static Tween Together(TweenOwner owner, std::vector<Tween> parts, TweenOptions options = {});

@@ -137,7 +137,7 @@ TweenState& Tweens::Add() {
 }
 
 void Tweens::Kill(TweenState& state) {
-  // It may be running right now, so its memory waits for the next step.
+  // The tween may be running right now, so its memory is freed in the next step.
   state.killed = true;
   if (!state.extras) return;
   for (TweenState& part : state.extras->parts) Kill(part);

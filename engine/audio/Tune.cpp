@@ -183,7 +183,7 @@ class Arranger {
 
     switch (player_->manner) {
       case Manner::Tune: {
-        // Those who share the tune leave room for each other.
+        // Players who share the tune play more softly.
         const bool isShared = std::ranges::count(bar.players, Manner::Tune, &Tune::Player::manner) > 1;
         const float loud = isShared ? 0.8f : 1;
         for (const Tune::TuneNote& note : bar.notes)

@@ -176,7 +176,7 @@ class Reader {
     } else if (frame.type->kind == Kind::List) {
       const auto& list = static_cast<const ListType&>(*frame.type);
       if (!list.fixed) return {list.element, list.add(frame.at)};
-      // What is too much for the record is passed over.
+      // Elements beyond the end of a fixed array are passed over.
       if (frame.index >= list.count(frame.at)) return {};
       return {list.element, list.at(frame.at, frame.index++)};
     }

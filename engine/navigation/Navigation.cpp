@@ -24,7 +24,7 @@ using PolyMesh = Owned<rcPolyMesh, rcFreePolyMesh>;
 
 int Tiles(const NavGround& ground) { return (ground.side + kTileCells - 1) / kTileCells; }
 
-// Also in the cells round the tile, whose margins reach into it.
+// Compares the tile's cells and those round it, whose margins reach into the tile.
 bool Differ(const NavGround& a, const NavGround& b, int tileX, int tileZ) {
   for (int x = tileX * kTileCells - 1; x <= (tileX + 1) * kTileCells; ++x)
     for (int z = tileZ * kTileCells - 1; z <= (tileZ + 1) * kTileCells; ++z)

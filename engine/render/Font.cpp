@@ -50,7 +50,7 @@ bool IsIdeographic(char32_t c) {
 // The skin of the emoji before it, which one colour can't show.
 bool IsSkinTone(char32_t c) { return c >= 0x1F3FB && c < 0x1F400; }
 
-// It shows in the sign beside it, if at all, and needs none of its own.
+// Whether the character only changes the one beside it, and so needs no picture of its own.
 bool IsUnseen(char32_t c) { return c == 0x200D || c == 0xFE0F || IsSkinTone(c); }
 
 // Joins the character before it: an accent, a joiner, a colour or style of an emoji.

@@ -3,7 +3,7 @@
 namespace engine {
 namespace {
 
-// Not by a list in braces, which would copy it.
+// Built without a list in braces, which would copy the data.
 std::vector<Mesh::Level> Only(MeshData data) {
   std::vector<Mesh::Level> levels(1);
   levels[0].data = std::move(data);

@@ -25,7 +25,7 @@ void Shorten(const PictureFill& fill, float amount, Rect& rect, Vec2& low, Vec2&
   length *= amount;
 }
 
-// What a picture that is filled like a clock turns through.
+// How a picture that is filled like a clock turns: about which point, from where and how far.
 struct Turn {
   Vec2 pivot;          // from its middle, in halves of its size
   float start, whole;  // of a full turn

@@ -25,7 +25,7 @@ constexpr float kShadowDetail = 0.4f;        // and so do shadows: in fine pictu
 constexpr float kPlainShadowDetail = 0.08f;  // and in plain ones, where no shadow shows a face
 constexpr float kOutline = 1 / 240.f;        // how wide outlines are, as a part of the picture's height
 
-// How a view lies in its target, and what that asks for.
+// One view that is being drawn: where it lies in the target, and how it is drawn.
 struct Frame {
   RenderWorld& world;
   const Shot& shot;
@@ -38,12 +38,12 @@ struct Frame {
   // A fine picture keeps light instead of colours until the end, so that light can spread and corners can
   // lack it. That leaves no room for alpha nor for a colour that is meant as it is.
   bool IsFine() const { return high && !shot.background; }
-  // What is drawn next goes to the view's place in it.
+  // What is drawn next goes to the view's place in the target.
   void BindTarget() const {
     target.Bind();
     glViewport(corner.x, corner.y, shown.x, shown.y);
   }
-  // Not while even the top of the picture is full of land and sea.
+  // False while even the top of the picture is full of land and sea.
   bool MaySeeSky() const {
     if (!world.terrain || !(world.terrain->layers & shot.layers)) return true;
     const Ray top = shot.eye.Through({0, 1}, float(shown.x) / float(shown.y));
@@ -224,7 +224,7 @@ void Renderer::Parts::DrawScene(const Frame& f, Sight& sight) {
   glDisable(GL_DEPTH_TEST);
 }
 
-// From the sight to its place in the target.
+// Finishes the view's picture, and draws it to the view's place in the target.
 void Renderer::Parts::Finish(const Frame& f, Sight& sight) {
   if (f.high) {
     sight.picture.CopyTo(sight.resolved, f.IsFine());

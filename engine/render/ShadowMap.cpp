@@ -50,7 +50,8 @@ bool ShadowMap::Fit(const Eye& eye, float aspect, Vec3 sunDirection, int size) {
 
   // A little more than is seen, so that the map serves for a while when the eye moves.
   if (!turned || needed > across_ || needed < across_ * 0.75f) across_ = needed * 1.15f;
-  // Its pixels keep their places on the ground as the sun turns, or the edges of all shadows would twitch.
+  // The map's pixels keep their places on the ground as the sun turns, or the edges of all shadows would
+  // twitch.
   const float pixel = across_ / float(size);
   const Vec3 middle = glm::round(Vec3(glm::inverse(toSun_) * Vec4(seen.Center(), 1)) / kAnchors) * kAnchors;
   const Vec2 anchor(toSun_ * Vec4(middle.x, 0, middle.z, 1));

@@ -176,7 +176,7 @@ class Coarse {
     after_ += glm::length(Cross(corners));
   }
 
-  // What is thin may fall together to nothing.
+  // False when too much of the surface is gone: thin things may fall together to nothing.
   bool KeepsSurface() const { return after_ >= before_ * kKeptSurface; }
 
   MeshData Finish() {

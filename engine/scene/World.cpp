@@ -153,7 +153,7 @@ void World::Schedule(Component& c) {
 void World::Disable(Component& c) {
   c.running_ = false;
   if (c.updateSlot_ >= 0) {
-    // Not started yet: in the list being run through now, or in the next one.
+    // The component hasn't started yet: it is in the list that is being run through now, or in the next one.
     std::vector<Component*>& starts =
         starting_ && size_t(c.updateSlot_) < starting_->size() && (*starting_)[c.updateSlot_] == &c
             ? *starting_

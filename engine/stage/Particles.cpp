@@ -46,7 +46,7 @@ void Particles::Update() {
 void Particles::Show(RenderWorld& world) const {
   for (const Particle& p : flying_) {
     const float part = p.age / p.life;
-    // None of them appears from one moment to the next.
+    // Particles grow from a fifth of their size at first, so that none pops up.
     const float size = p.size * (1 + (spray.growth - 1) * part) * std::min(1.f, p.age * 8 + 0.2f);
     world.dots.push_back({.position = p.position,
                           .size = size,

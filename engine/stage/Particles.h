@@ -15,12 +15,12 @@ struct Spray {
   float seconds = 0;       // how long it plays; 0: until it is stopped
   Vec2 life{1, 2};         // seconds
   Vec2 size{0.2f, 0.3f};   // units
-  float growth = 1;        // by the end it is that much as large
+  float growth = 1;        // a particle's size at its end, as a multiple of its first
   Vec3 area{0};            // they begin in a box of this size round the object
   Vec3 velocity{0, 1, 0};  // units a second, turned with the object
   Vec3 scatter{0};         // how far a particle's velocity differs from that at most
   Vec3 pull{0};            // gravity or wind: what the velocity gains in a second
-  float drag = 0;          // what it loses, as a part
+  float drag = 0;          // the part of its velocity that a particle loses in a second
   float spin = 0;          // turns a second, to either side
   float glow = 0;          // 1 shines by itself
 };
@@ -33,7 +33,7 @@ class Particles : public Accent {
 
   Spray spray;
 
-  // Begins anew: what is in the air stays there.
+  // Begins anew. Particles that are in the air fly on.
   void Play();
   // Nothing new comes out.
   void Stop() { playing_ = false; }

@@ -53,7 +53,7 @@ void Button::PaintIcon(Painter& painter, const Rect& area, Color color) const {
 }
 
 Visual::Hit Button::Test(Vec2 point) const {
-  // It shrinks under a finger, and mustn't slip away from one at its edge.
+  // A pressed button shrinks, and mustn't slip away from a finger at its edge.
   if (pressed_ && clickAnim) point *= object->LocalScale().x / restScale_.x;
   return GetBox().Local().Contains(point) ? Hit::Caught : Hit::Through;
 }

@@ -153,7 +153,7 @@ void RecyclingList::SumSizes() {
 
 void RecyclingList::Arrange(Anchor anchor) {
   if (std::exchange(arranging_, true)) return;
-  // It may stay as far beyond an end as it has been pulled.
+  // The list may stay as far beyond its end as the player has pulled it.
   const float before = Offset()[Along()];
   const float early = std::min(before, 0.f), late = std::max(before - Range()[Along()], 0.f);
   arrangedFor_ = GetBox().Size();

@@ -27,7 +27,8 @@ bool ViewClass::Register(ViewClass view) {
   Known& known = Classes();
   for (const std::string_view name : {view.name, view.otherName}) {
     if (!known.byName.contains(name)) continue;
-    // There is no log yet, and whoever opened that name would get either of them.
+    // Two views of one name are a mistake that ends the program: opening the name would show either of them.
+    // There is no log yet.
     std::fprintf(stderr, "two views are called '%.*s'\n", static_cast<int>(name.size()), name.data());
     std::abort();
   }

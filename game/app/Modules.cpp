@@ -174,7 +174,7 @@ void ModuleManager::RegisterAllModule() {
           DecorationFactoryModule, AreaModule, DecorationHandbookInfoModule, BuildDataModule, ProgDataModule,
           PropItemModule, LocalDataModule, VitalityModule, BuffModule, NewGuideModule, BubbleModule,
           ThirdPersonModule, InitGameModule, DebugViewModule>();
-  // They are initialised, updated and destroyed in another.
+  // The order in which modules are initialised, updated and destroyed is another one.
   const std::vector<BaseModule*> registered =
       All<LevelModule, MailModule, DebugViewModule, StashModule, GuideModule, UIModule, ConfigModule,
           BuildTimeManager, UserResourceManager, TaskModule, OrderManager, ResourceModule, ProductModule,

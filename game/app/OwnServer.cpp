@@ -15,7 +15,7 @@ namespace game {
 
 namespace {
 
-// It stands beside this program.
+// The server's program lies beside this one.
 std::string Program() {
   return std::filesystem::read_symlink("/proc/self/exe").replace_filename("island-server");
 }

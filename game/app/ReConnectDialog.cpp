@@ -16,7 +16,8 @@ namespace game {
 VIEW(ReConnectDialog, UI::Dialog)
 
 void ReConnectDialog::ShowDialog(bool ifGetConfig, std::string_view content) {
-  // Whoever was signed in elsewhere has to decide that first, and a game that is too old can only end.
+  // A player whose account is used on another device has to decide about that first, and a game that is too
+  // old can only end.
   const UIModule& ui = GameManager::UIModule();
   if (IsOpen() || ui.GetDialogByName("TopMarkDialog") || ui.GetDialogByName("UpdateVersionDialog")) return;
   const bool couldShow = Run::Get<Situation>().canSceneShow;
@@ -53,7 +54,7 @@ void ReConnectDialog::OnClickConfirm() {
   Close();
   if (dialogContext.isConnect) return;
   Run::Get<Reconnection>().ReConnectServer(ifReLogin);
-  // Else the player is being asked for an account.
+  // Without a connection the player is being asked for an account.
   if (Run::Get<WebsocketClient>().IfWebSocketConnected()) ReLoadingDialog::ShowDialog(true, true);
   FirebaseAnalyticsUtil::LogDialogButtonClickEvent("ReConnectDialog", "AgreeBtn");
 }

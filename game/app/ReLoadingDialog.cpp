@@ -24,7 +24,7 @@ void ReLoadingDialog::CloseThisDialog() {
 }
 
 void ReLoadingDialog::ShowStart() {
-  // It lies where the question before had its OK, and a second tap on that mustn't end the game.
+  // The button lies where the question before had its OK, and a second tap on that OK mustn't end the game.
   constexpr float kAppearsAfter = 3;
   confirmButton->object->SetActive(false);
   Invoke(kAppearsAfter, [this] { confirmButton->object->SetActive(true); });

@@ -15,7 +15,7 @@ namespace {
 
 using Endpoints = ConfigManager::EnvironmentConfig;
 
-// In the order in which they are offered; its names are those that the settings have.
+// The servers to choose from, in the order in which they are offered, with their names in the settings.
 constexpr std::pair<ConfigType, const char*> kTypes[] = {
     {ConfigType::Test, "Test"}, {ConfigType::Official, "Official"}, {ConfigType::PreRelease, "PreRelease"}};
 

@@ -110,7 +110,7 @@ Task<> LaunchMerge() {
   bar->SetEnd([] { GameManager::CollectModule().StartGameModule(GameModuleId::Merge); });
 }
 void MergeLauncher() {
-  // It makes the modules anew that an open game plays with.
+  // The launcher makes the modules anew that an open game plays with.
   if (!Run::Get<GamePlayScenes>().GetIsMainGamePlay())
     return EventTipMessage::ShowTipMessage("Leave the open game first");
   Forget(LaunchMerge());
@@ -159,7 +159,7 @@ void Detective() {
 
 // --- Raccoons ---
 
-// One that the player has just begun.
+// A theft that the player's raccoon has just begun.
 ws::NpcStealData Theft() {
   ws::NpcStealData theft;
   theft.set_npcid(1);

@@ -84,7 +84,7 @@ Tile MakeTile(Object& sheet, std::string_view name) {
   view.SetActive(true);
   Fill(view);
   if (Group* group = view.Get<Group>()) group->alpha = 1;
-  // One that waits to be needed shows its first part.
+  // A view that shows nothing until it is needed is drawn with its first part.
   for (Object* part = &view; part && SeenOf(view).width == 0; part = part->Children().First())
     part->SetActive(true);
   Box& box = *Box::Of(&view);

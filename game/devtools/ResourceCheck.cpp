@@ -97,7 +97,7 @@ std::string ListEffects() {
       if (!particles->object->Parent()->GetInParent<Particles>()) effects.push_back(particles->object);
   }
   auto* manager = stage->Add<ParticleEffectRuntimeCheckMgr>(int(effects.size()));
-  // Their owners would take them away, or stop them.
+  // The effects' owners would take them away, or stop them.
   for (Object* effect : effects) {
     Object* kept = Object::Create(effect->name, stage);
     effect->SetParent(kept);

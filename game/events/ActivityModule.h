@@ -54,8 +54,8 @@ class ActivityModule : public BaseModule {
   void GetGetActivityInfoResp(const ws::Resp& resp);
   void GetActivityRewardResp(const ws::ActivityRewardResp& message);
 
-  // --- Events. Pointers are good until the server's next word, and null when there is no such event --- The
-  // ids of the open ones, as they are listed.
+  // --- Events. Pointers are good until the server's next word, and null when there is no such event ---
+  // The ids of the open events, in the order of the list.
   std::vector<int> GetActivityList() const;
   static bool GetActivityIsOpen(const ActivityConf& event);
   const ActivityConf* GetActivityConfById(int activityId) const;

@@ -101,7 +101,7 @@ class GoldenPassModule : public BaseModule {
   int64_t ReleaseTime(const ws::BpChallengeTaskConfig& task) const;
 
   // --- Buffs ---
-  // Those of the premium track that are shown, by the levels that unlock them.
+  // The premium track's buffs that are shown, by the levels that unlock them.
   std::vector<int> GetShownBuffs() const;
   // What the buff is worth now, and from the next level that raises it; 0 and INT32_MAX for none.
   int GetBuffValue(int buffId) const { return buffs_.contains(buffId) ? buffs_.at(buffId).val() : 0; }

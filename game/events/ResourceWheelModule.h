@@ -38,8 +38,9 @@ class ResourceWheelModule : public BaseModule {
   int GetRewardLevel(int turnType) const;  // how many chests are claimed
   void AddRewardLevel(int turnType);
 
-  // --- A draw --- The rewards of the last draw, spin by spin; not set while the server hasn't answered, and
-  // empty when it has refused.
+  // --- A draw ---
+  // The rewards of the last draw, spin by spin. Not set before the server's answer, and empty when the server
+  // has refused.
   std::optional<std::vector<ws::CommonItemInfoWithRewardLevel>> RewardItems;
   // Somebody plays the draw and shows the rewards at its end. Else they are shown once the player is idle.
   bool isPlayed = false;

@@ -48,11 +48,11 @@ class GuildModule : public BaseModule {
   // A bit for each power of the player's role.
   static uint32_t GetSelfLocalGroupRole();
   static bool May(RolePowerType power) { return ClanManager::HasPower(GetSelfLocalGroupRole(), int(power)); }
-  // Those that wait, the oldest first.
+  // The applications that wait, the oldest first.
   static std::vector<LocalAdminGroupRequest> GetGroupApplicationList(const std::string& groupId);
   // The clan's name and the player's role.
   static std::pair<std::string, Phrase> GetUserGuideInfo();
-  // One that the player has joined, or has been told of.
+  // A clan or group that the player has joined, or has been told of.
   static std::optional<LocalGroup> GetGroupInfo(const std::string& groupId);
   // Sends what the player does. A refusal is told by a notice.
   static SocialGroup& Group();

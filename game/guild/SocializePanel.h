@@ -56,7 +56,7 @@ class ChatHomeBtn : public RedPointRefreshBase {
 
 class SocializePanel : public BasePanelUI {
  public:
-  // That of the home screen. While it is locked, a notice tells so.
+  // Opens the home screen's panel on that page. While the page is locked, a notice says so instead.
   static void Open(SocialPanelTabType page);
 
   std::array<Part<Toggle>, 4> tab;  // from ClanPage on

@@ -39,7 +39,7 @@ void CommonItemBubble::SetBubbleData(int unitId) {
   if (!ItemInfo::IsBuffUnitId(unitId))
     return ShowBubble(unitId, ItemInfo::GetItemInfoByUnitId(unitId, ShowItemInfoType::Source));
   const GoldenPassModule& pass = GameManager::GoldenPassModule();
-  // Who hasn't got it yet hears how good it can become.
+  // A player who doesn't have the buff yet is told how good it can become.
   const int value = pass.CheckBuffIsOwned(unitId) ? pass.GetBuffValue(unitId) : pass.GetBuffMaxValue(unitId);
   ShowBubble(unitId, {LanguageHelper::Text("bp_buff_ui_title"), BuffWords(unitId, value)});
 }

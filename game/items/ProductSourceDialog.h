@@ -34,7 +34,7 @@ struct ProductSourceDialogContext {
 
 class ProductSourceDialog : public UI::DialogWith<ProductSourceDialogContext> {
  public:
-  // It stays open after `buyAction`.
+  // The window stays open after `buyAction`.
   static void ShowDialog(ItemConf item, std::function<void()> buyAction) {
     UI::Show<ProductSourceDialog>({item, std::move(buyAction)});
   }

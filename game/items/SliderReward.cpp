@@ -32,7 +32,7 @@ void SliderReward::InitSliderInfo(const SliderRewardData& data) {
   const int top = values.empty() ? 0 : std::ranges::max(values);
   sliderText->Set(fmt::format("{}%", top > 0 ? int64_t{data.CruCount} * 100 / top : 0));
 
-  // Not at once: it may be one of the old chests that asks for this.
+  // Not destroyed at once, since a tap on one of these old chests may have led here.
   for (Object* old : intimacyButtonList->Children()) {
     old->SetActive(false);
     old->Destroy();

@@ -15,7 +15,7 @@ class FarmCollectModule : public BaseModule {
   // Leads the player to where the item can be picked up, or says that it can't.
   void JumpToCollect(int itemId);
 
-  // They make room while the island is rearranged. One that lies under a building afterwards is lost, as the
+  // Finds make room while the island is rearranged. A find under a building is lost afterwards, as the
   // server sees it too.
   void HideAll();
   void ShowAll();

@@ -88,7 +88,7 @@ void MapConstruction::UpdateMapData(int state, int finish) {
   BubbleModule& bubbles = GameManager::BubbleModule();
   bubbles.RemoveAllBubbleFromObject(*object);
   if (isFriend_) return;
-  // It goes on by itself when the countdown is over.
+  // This bubble ends the unlocking by itself when its countdown is over.
   if (shown == MapUnLockState::UnLocking) bubbles.Create<BubbleMapUnLocking>(*object);
   if (shown == MapUnLockState::ToBeConfirmed) {
     if (auto* bubble = bubbles.Create<BubbleBuildStatePrefab>(*object)) bubble->SetSwitchState(true);

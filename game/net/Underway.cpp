@@ -12,7 +12,8 @@ namespace game {
 
 namespace {
 
-// One that is missing here only costs a needless fetch of the state.
+// Requests that change nothing on the server. A question that is missing here only costs a needless fetch of
+// the state.
 struct Question {
   std::string_view event;
   // About the player, who may change the answer before it comes. It is asked by an empty request.

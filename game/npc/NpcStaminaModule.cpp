@@ -42,7 +42,8 @@ void NpcStaminaModule::UpdateNpcStaminaData(const ws::NpcInfo& info) {
   const ws::NpcEnergyInfo& energy = info.energyinfo();
   NpcStaminaData& record = records_.try_emplace(info.id(), info.id()).first->second;
   if (energy.starttime() != 0) {
-    // They rest once all is done: this clock may be a second behind, and their help counts only until now.
+    // The worker rests from now on, and has helped until now: this clock may be a second behind, so
+    // production is brought up to that moment first.
     if (record.IsWork()) GameManager::BuildTimeManager().AdvanceTo(energy.starttime());
     record.UpdateStaminaDataState(Resumed, energy.energy(), energy.starttime());
   } else

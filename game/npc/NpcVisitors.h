@@ -25,7 +25,7 @@ class NpcVisitors {
   // Both tell the server, and the visitor leaves.
   void CompleteNpcTask(const std::string& npcId);
   void RefreshNpcTask(const std::string& npcId);
-  // They vanish, with their order.
+  // The visitor vanishes, with their order.
   void ClearTaskNpc(const std::string& npcId);
 
   // --- The server's word ---

@@ -84,7 +84,7 @@ bool HomeOrderItem::TriggerGuide() {
   const bool isReady = look->CurrentStateName() == "EnoughAnim",
              knowsGetting = !guide.IsGuideUnDo(GuideTypeGetTrading);
   const bool isDue = isReady ? knowsGetting && guide.IsGuideUnDo(GuideTypeSubTrading) : !knowsGetting;
-  // Who has sent an order before being shown how learns to bake first.
+  // A player who has sent an order before this lesson learns to bake first.
   if (!isDue || guide.IsGuideUnDo(GuideTypeForTradingNew) || guide.IsGuideUnDo(GuideTypeForBreadNew) ||
       !lessons.TriggerGuide(isReady ? GuideTypeSubTrading : GuideTypeGetTrading))
     return false;

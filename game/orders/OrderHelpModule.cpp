@@ -22,7 +22,7 @@ namespace {
 
 std::pair<int, std::string> LeftOf(int left, int all) { return {left, fmt::format("{}/{}", left, all)}; }
 
-// What the one who has just helped with it gets.
+// What a player gets who has just helped with the order.
 std::vector<ItemConf> HelperReward(const ws::UserOrderInfo& order) {
   if (order.ordertype() == int(OrderType::Plane)) return ToItemConfs(order.orderreward());
   for (int i = 0; i < std::min(order.slots_size(), order.placerewardslot_size()); ++i)

@@ -13,7 +13,7 @@ namespace game {
 struct RefreshOrderHelpDataEvent {
   OrderList userOrderInfos;
 };
-// Their windows have to show them anew.
+// Windows with orders have to show them anew.
 struct OrderHelpPanelChange {};
 
 class OrderHelpModule : public BaseModule {

@@ -51,8 +51,9 @@ class BuildTimeManager : public BaseModule,
   // Tells each worker which buildings they speed up now.
   void CheckFactoryPowerBuffData();
 
-  // --- What the player does --- Begins a product in an output slot of a pen or a plot, as if so many seconds
-  // ago. False when the slot isn't free.
+  // --- What the player does ---
+  // Begins a product in an output slot of a pen or a plot, as if `headStart` seconds ago. False when it isn't
+  // free.
   bool Make(Uid uid, int itemId, int slotId, int headStart = 0);
   // The same for what has a time of its own, in Unix seconds.
   void MakeUntil(Uid uid, int itemId, int slotId, int64_t finishTime);

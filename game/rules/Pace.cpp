@@ -16,7 +16,7 @@ int Shortened(int seconds, float percent) {
   return static_cast<int>(float(seconds) * (1 - std::min<float>(percent, kMaxRate) / 100));
 }
 
-// Who began before the job did has only helped since then.
+// A worker who was at the building before the job has only helped since the job began.
 int64_t HelpBegins(const Boosts::Worker& worker, const Pace::Job& job) {
   return std::max(worker.since, job.finish - job.takes);
 }

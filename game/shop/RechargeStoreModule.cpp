@@ -261,7 +261,7 @@ void RechargeStoreModule::OpenDragonGiftCountdown() {
 
 bool RechargeStoreModule::ShowDialog() {
   LocalDataModule& local = GameManager::LocalDataModule();
-  // Its day begins with the server's.
+  // The gift is offered once a day, and the day begins with the server's.
   const DateTime greeted = DateUtil::GetDateTime(int64_t{local.GetUserIntLocalData(kGreetedKey)});
   const bool hasGreeted = DateUtil::IsDateEqual(greeted, DateUtil::GetNewDateTime());
   if (hasGreeted || !DragonGiftDialog::IsRunning()) return true;

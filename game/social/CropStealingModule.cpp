@@ -180,7 +180,8 @@ void CropStealingModule::InitPushStealDataList(const ws::PushNpcStealData& messa
     std::erase_if(others_, [&](const ws::NpcStealData& theft) {
       return theft.npcid() == drive.npcid() && UserNumber(theft.fromuser().userid()) == drive.userid();
     });
-  // One that was driven away here, and wasn't there: it runs off for nothing.
+  // A raccoon that the player has driven away on the screen may still be at work on the server: its figure,
+  // which runs off, is taken away.
   for (const ws::NpcStealData& theft : others_)
     if (std::ranges::count(before, theft.productid(), &ws::NpcStealData::productid) == 0)
       if (CropStealingNpc* thief = GetOtherCropStealingNpcObject(theft.productid())) {

@@ -115,7 +115,7 @@ class CropStealingModule : public BaseModule {
   void ClearSceneCropStealing(int64_t productId);
   void ClearOtherCropStealingDataByIndex(int64_t productId);
   void RefreshVisitSelfCropStealingNpc(const ws::NpcStealData& theft);
-  // Its victim is being visited.
+  // Whether the island with the theft is being visited.
   static bool IsInSight(const ws::NpcStealData& theft);
   void TakeFromVisit(const ws::NpcStealData& theft);
 

@@ -291,7 +291,7 @@ void FriendsDataManager::GiveGift(const std::string& userId) {
   UserInfoDic[userId].set_sendgiftcount(1);
   RefreshFriendPanelData();
   UpdateFriendGuildPanelData();
-  // Its answer follows that of the gift: it brings the new intimacy, or the button back.
+  // This question is answered after the gift: the answer brings the new intimacy, or the button back.
   QueryUserInfosForType({userId}, QueryUserInfoType::friendInfo);
 }
 

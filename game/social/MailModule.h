@@ -31,7 +31,7 @@ class MailModule : public BaseModule {
   const std::vector<ws::MailInfo>& GetAllMailInfo() const { return mails_; }
   // Null when it is gone.
   const ws::MailInfo* GetMailInfoById(int id) const;
-  // It is unread, or its rewards wait.
+  // The letter is unread, or its rewards wait.
   static bool NeedsAttention(const ws::MailInfo& mail);
   int GetUnreadMailCount() const { return int(std::ranges::count_if(mails_, NeedsAttention)); }
   bool IsHaveRedPoint() const { return GetUnreadMailCount() > 0; }

@@ -30,7 +30,7 @@ class PropItemModule : public BaseModule {
   void OnGameStealDefenseChange(const ws::MultiOperateUnitResp& message);
   // All of the player's, when their plots are there.
   Task<> LoadAllCropStealProp(std::stop_token stop);
-  // Those of a visited island, which nobody sees before one is triggered.
+  // The nets and dogs of a visited island, which nobody sees before one is triggered.
   Task<> LoadCropStealProp(const ws::GetFriendAssetResp& island, PlotsByUid plots, std::stop_token stop);
 
   // --- Props ---

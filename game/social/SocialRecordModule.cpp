@@ -121,7 +121,7 @@ void SocialRecordModule::AcceptSocialNotifyUpdate(const ws::PushNewSocialNotify&
   entries_[push.notifyinfo().id()] = push.notifyinfo();
   if (IsUnreadHelp(push.notifyinfo())) PushMesTip(push.notifyinfo());
   PushRefreshPanelAndRedPointEvent();
-  // It has brought the two closer.
+  // What the friend has done has brought the two closer.
   if (std::ranges::count(Intimacy::NotifyInfoTypeList(), push.notifyinfo().notifytype()) > 0)
     GameManager::FriendsDataManager().QueryUserInfosForType({push.notifyinfo().fromuser().userid()},
                                                             QueryUserInfoType::friendInfo);

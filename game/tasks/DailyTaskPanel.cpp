@@ -32,7 +32,8 @@ Phrase TagOf(const ws::TaskCommonInfo& task) {
   return {};
 }
 
-// Those to claim, those to do, those that are over; among equals the newest first.
+// First the tasks whose reward waits, then those to do, then those that are over; among equals the newest
+// first.
 std::vector<int> SortedIds() {
   std::vector<int> ids;
   for (const auto& [id, task] : TasksOfTheDay().TypeAcceptedTask) ids.push_back(id);

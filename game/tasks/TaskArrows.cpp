@@ -100,7 +100,7 @@ void TaskArrow::LateUpdate() {
                       Rect{0, 0, window.x, window.y}.Contains(area.Center());
   anim->SetActive(isSeen);
   if (!target) return;
-  // Its tip reaches a little into the target.
+  // The arrow's tip reaches a little into the target.
   Box& box = *Box::Of(object);
   box.MoveTo(area.Center() + Vec2(0, area.Size().y / 4));
   box.SetPosition(box.Position() + offset_);

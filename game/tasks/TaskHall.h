@@ -14,7 +14,7 @@ struct TaskHallRenewed {};
 class TaskHall {
  public:
   std::vector<ws::TaskCommonInfo> TypeAccessibleTask;  // all offers, the oldest first
-  // Those of them that the hall has chosen.
+  // The offers that the hall has chosen to show.
   std::vector<ws::TaskCommonInfo> TypeAccessibleShowTask() const;
   // Null when there is no such offer.
   const ws::TaskCommonInfo* GetOffer(int taskId) const;

@@ -19,7 +19,7 @@ constexpr int kLastLevelWithoutWorkshopHints = 3;
 
 int RankOf(const TaskCondition& hint) {
   using enum TaskType;
-  // What isn't listed comes before all.
+  // Kinds of hints that aren't listed here come first.
   // clang-format off
   static constexpr TaskType kGrowthTaskOrder[] = {
       AreaUnlock, NewOrderComplete, ForPlaneFinish, ForTrainFinish, NewProduct, OnlyPlant, OnlyProduct,
@@ -99,7 +99,7 @@ void TaskHints::CreateTaskByTypes(const Kinds& kinds) {
           [&](const Failure& failure) { LogError("任务{}异常：{}", int(kind), failure); });
   }
 
-  // Who can deliver something should do that before making more.
+  // A player who can deliver something should do that before making more.
   const auto isDelivery = [](const TaskCondition& hint) { return KindOf(TypeOf(hint)) == NewOrderComplete; };
   if (std::ranges::any_of(TaskConditionInfos, isDelivery) ||
       GameManager::PlayerData().Level() <= kLastLevelWithoutWorkshopHints)

@@ -53,7 +53,7 @@ class TaskHints {
 
 // How often hints that could nag may still come. Kept on the device.
 struct HintBudget {
-  // Those about the warehouses get theirs at each sign-in, the others once a day.
+  // Hints about the warehouses get a new budget at each sign-in, the others once a day.
   static void InitTaskDayData();
   static bool GetIsCreatByTaskType(TaskType kind);
   static void UpdateTaskDayData(TaskType kind);  // one less

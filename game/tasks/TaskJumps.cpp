@@ -67,7 +67,7 @@ MapConstruction* TaskJumps::GetMapConstruction() {
 // --- Building ---
 
 void TaskJumps::JumpToBuildUI(BuildingType type) {
-  // It may be open on another kind.
+  // The store may be open on another kind of building.
   GameManager::UIModule().CloseDialog("BuildStoreDialog");
   isTask = true;
   BuildStoreDialog::ShowDialog(type);

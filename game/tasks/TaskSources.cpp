@@ -69,7 +69,7 @@ TaskSources::Person TaskSources::NpcOfTask(int npcTaskId) {
   return {visitor ? visitor->object : nullptr, people.GetNpcTaskBubble(id)};
 }
 
-// Who isn't a worker is one of the villagers.
+// Somebody who isn't a worker is one of the villagers.
 Phrase TaskSources::NpcName(int npcId) {
   const std::string name = NpcDevelopmentInfo::GetNpcNameById(npcId);
   return LanguageHelper::Text(name.empty() ? "Minions" : NpcDevelopmentInfo::GetNpcNameLanguageKey(name));

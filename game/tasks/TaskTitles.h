@@ -28,7 +28,7 @@ struct TaskTitles {
   static std::string GetTaskNpcIcon(const TaskCondition& condition);
   static Phrase GetTaskNpcName(const TaskCondition& condition);
   static Phrase GetTaskTaskNpcReqContent(const TaskCondition& condition);  // their greeting
-  // Their request, where `line` is the key that came with the offer.
+  // The text of the request, where `line` is the key that came with the offer.
   static Phrase GetTaskDesc(const TaskCondition& condition, std::string_view line);
 
   // Of plain text: its first `most` characters and "...", when it has more.

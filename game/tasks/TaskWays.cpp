@@ -250,7 +250,7 @@ void JumpUserHome() {
 
 using Way = void (*)(const TaskCondition& wish);
 
-// The same way whatever the condition names.
+// A way that is the same whatever the task's condition names.
 template <auto jump, auto... to>
 void Just(const TaskCondition&) {
   jump(to...);

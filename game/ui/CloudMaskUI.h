@@ -13,7 +13,7 @@ class CloudMaskUI {
   void CloudIn(bool showText);
   void CloudOut();
   bool IsAnimationPlaying() const;
-  // They hide the scene, or part of it.
+  // The clouds hide the scene, or part of it.
   bool IsCovering() const;
 
  private:

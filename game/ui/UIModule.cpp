@@ -25,7 +25,7 @@ namespace {
 
 constexpr float kAnimationSeconds = UIModule::AnimTime / 1000.f;
 constexpr std::string_view kMainScreenFrames[] = {"PlantPanel", "HarvestDialog", "CropStealDefenseFrame"};
-// They leave the home screen as it is.
+// Dialogs that leave the home screen as it is.
 constexpr std::string_view kConnectionDialogs[] = {"ReConnectDialog", "ReLoadingDialog"};
 
 // A tall dialog moves down, as far as there is room, so that its title doesn't lie under the bars at the top.

@@ -137,7 +137,7 @@ void ReadActivities(const Sheets& sheets, ActivityConfig& activities) {
   activities.isLandEnergyConfig.energyRecommend = sheets.Read<EnergyRecommend>("stamina_bands");
 }
 
-// They come round in turn.
+// The decoration factory's events come round in turn.
 void ReadFactoryEvents(const Sheets& sheets, ActivityProductConfig& decorationFactory) {
   const std::vector<FactoryEventRow> made = sheets.Read<FactoryEventRow>("factory_events");
   const int kinds = std::ranges::max(made, {}, &FactoryEventRow::event).event;

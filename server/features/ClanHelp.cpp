@@ -158,7 +158,7 @@ void BuyOffWait(Player& player, const ws::ExchangeTimeReq& request) {
 
 // --- Giving ---
 
-// One that isn't there is not open.
+// A request that doesn't exist counts as one that isn't open.
 Plea PleaOf(Realm& realm, int id) { return Pleas(realm).Find(id).value_or(Plea()); }
 
 void DeliverHelp(Realm& realm, const Group& clan, int id, int giver) {

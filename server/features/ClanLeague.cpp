@@ -70,7 +70,7 @@ std::optional<ClanStanding> ClanStandingIn(int season, const ClanStanding& clan)
   return final ? std::optional(ClanStanding{season, final->room, final->score}) : std::nullopt;
 }
 
-// Those clans that really play, and rivals.
+// Ranks the clans that really play, and made-up rivals beside them.
 Standings RankClans(Realm& realm, int clan, const ClanStanding& own, RankType type) {
   const double elapsed = ElapsedOfClanSeason(own.season);
   const auto players = [&] {
@@ -117,7 +117,7 @@ std::vector<ItemConf> RewardsOfClan(const ClanStanding::Final& final) {
   return rewards;
 }
 
-// Who has helped and is still a member shares in what the clan has won.
+// A player who has helped, and is still a member, shares in what the clan has won.
 void CloseShare(Player& player) {
   if (player.Get<ClanShare>().season > kClanSeasons.Current())
     player.Edit<ClanShare>().season = kClanSeasons.Current();

@@ -88,7 +88,7 @@ int Grow(Player& player) {
   return power + grown;
 }
 
-// Whoever is there sees each point come.
+// A player who is online sees each point come.
 void KeepGrowing(Player& player) {
   if (Grow(player) < Limits().most && player.IsOnline() && CanExplore(player))
     SetDeadline(player, kPowerGrows, 0, player.Get<PowerGrowth>().since + Limits().refill);
@@ -179,7 +179,7 @@ void CheckMultiple(int multiply) {
     throw Refusal{NetWorkErrorCode::ParamError, "so much at once can't be done"};
 }
 
-// Those that the last area has brought.
+// Tells of the workshops that the area opened last has brought.
 void TellNewWorkshops(Player& player, const std::map<int64_t, int>& known) {
   for (const auto& [id, unit] : ListWorkshops(player)) {
     if (known.contains(id)) continue;

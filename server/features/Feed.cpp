@@ -53,7 +53,8 @@ void Append(Table<Entry> list, Entry& entry) {
   list.EraseUpTo(entry.id() - kNewsKept);
 }
 
-// Whoever follows somebody again and again is news once a day.
+// Whether the feed has the same news already: a player who follows another again and again is news once a
+// day.
 bool IsKnown(const Table<Entry>& list, const Entry& entry) {
   constexpr int kLookedAt = 50;
   return std::ranges::any_of(list.Read({.limit = kLookedAt, .backwards = true}), [&](const auto& row) {

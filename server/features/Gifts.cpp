@@ -34,7 +34,7 @@ constexpr int kGiftsADay = 5, kPassBuff = 507;
 constexpr size_t kMostBoxes = 30, kMostLetters = 300;
 constexpr int kWordings = 5;  // of letters: thanks_letter_1 and so on
 constexpr const char *kGiftInReturn = "gift in return", *kFirstGift = "first gift";
-// Or guests made for the purpose would bring gifts without end.
+// Limits, since accounts made for the purpose could otherwise bring a player gifts without end.
 constexpr int kBoxesADay = 30, kTimeToKnowEachOther = 3 * kHour;
 
 struct GiftContents {
@@ -92,7 +92,7 @@ std::vector<ItemConf> Wrap(Player& to) {
   return Rows<GiftContents>()[size_t(engine::Run::Get<engine::Random>().Weighted(weights))].items;
 }
 
-// The friends window has a page for each of these.
+// Presents go to friends and to members of the clan: the friends window has a page for each.
 bool MayGiveTo(Player& player, int other) {
   if (other == player.id) return false;
   if (HasFriend(player.realm, player.id, other)) return true;

@@ -40,7 +40,7 @@ void Finish(Player& player, int guide) {
   if (player.Get<Guides>().running.contains(guide)) player.Edit<Guides>().running.erase(guide);
 }
 
-// Who has played before there were tutorials needs none to begin with.
+// A player from the time before there were tutorials has those of their level behind them.
 void AddGuides(Player& player, ws::GetUserAssetResp& state) {
   if (!player.Get<Guides>().isKnown) {
     player.Edit<Guides>().isKnown = true;

@@ -32,7 +32,8 @@ struct Hints {
   FIELDS(orders, gifts, rains)
 };
 
-// Those that neither wait nor are at sea, and that no friend has filled.
+// The orders that can be filled now: those that are neither yet to come nor at sea, and that no friend has
+// filled.
 std::vector<int64_t> OpenOrders(Player& player) {
   std::vector<int64_t> ids;
   for (const auto& [id, order] : player.Get<Orders>().all)
@@ -58,7 +59,7 @@ void SendBobsGift(Player& player, const ws::BobSendGiftReq&) {
   GiveRewards(player, ItemCounts{{game::kWheat, 6}, {game::kCoinKey, 60}});
 }
 
-// It has rained on the island.
+// It has rained on the island: the first rain of a day makes crops grow faster.
 void Rain(Player& player, const ws::TaskIdleReq&) {
   if (player.Get<Hints>().rains.Today() > 0) return;
   player.Edit<Hints>().rains.Add();

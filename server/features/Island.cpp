@@ -94,7 +94,7 @@ void SetPlace(Building& building, const ws::OperateUnitList& request) {
     throw Refusal{NetWorkErrorCode::ParamError, "there is no such place"};
 }
 
-// Its price is paid. What takes time is begun, all else stands at once.
+// Takes the building's price. A building that takes time is begun, any other stands at once.
 void PayForBuilding(Player& player, Building& building, const game::BuildingConfData& kind, int number) {
   CheckConditions(player, kind, number);
   const game::BuildConfig* copy = kind.Copy(number);

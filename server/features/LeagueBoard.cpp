@@ -16,7 +16,7 @@ struct Rival {
 
 int RoomOf(size_t number) { return int(number) % kRooms + 1; }
 
-// Those of the seasons that were asked for last.
+// The rivals of those seasons that were asked for last.
 struct RivalCache {
   static constexpr size_t kMost = 64;
   std::map<std::string, std::vector<Rival>> fields;

@@ -67,7 +67,7 @@ bool Runs(const LeagueRow& row) {
          (row.cycleType != kRotation || row.typeId == RotatingIn(kWeeks.Current()));
 }
 
-// One that has begun goes on, also when the clock was set back to before it.
+// A season that has begun goes on, also when the clock was set back to before its start.
 bool GoesOn(int season) { return season == kWeeks.Current() || season == kWeeks.Current() + 1; }
 
 // --- Who plays ---

@@ -118,7 +118,7 @@ void ForgetOldEvents(Player& player, int lastDay) {
   std::erase_if(player.Edit<EventStandings>().byRun, [](const auto& held) {
     const LiveEvent* event = EventOf(held.first);
     const auto waits = [&](const EventReward& row) { return row.WaitsIn(held.first, held.second); };
-    // One that hasn't begun is from a time at which the clock was ahead.
+    // An event that hasn't begun is from a time at which the server's clock was ahead.
     const bool runs = event && Now() >= event->Start(held.first) && Now() < event->End(held.first);
     return !event || (!runs && std::ranges::none_of(Rows<EventReward>(), waits));
   });

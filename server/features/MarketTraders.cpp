@@ -30,8 +30,8 @@ struct TradersStalls {
   FIELDS(round, stalls)
 };
 
-// They ask the highest price that there is. Nobody ever pays more for the same goods, so buying them to sell
-// them again brings nothing.
+// The traders ask the highest price that a stall may ask. Nobody ever pays more for the same goods, so buying
+// them to sell them again brings nothing.
 int PriceAsked(const ItemConf& goods) {
   const auto& range = GameSettings().tradeslotpricerange();
   return game::ListingPrice{MarketValue(goods.id), 0, *std::ranges::max_element(range)}.Highest(goods.num);

@@ -41,7 +41,8 @@ bool MayGoOn(Player& player, const Request& request) {
 
 void NoteDevice(Player& player) { player.Edit<Presence>() = {DeviceOf(player.signIn), Now()}; }
 
-// Whoever has only just begun would keep those out who play.
+// Remembers the latest players. Those of level 1 don't count, or the many who only look in would push out
+// those who play.
 void NoteVisit(Player& player) {
   if (CountItem(player, game::kLevelKey) < 2) return;
   std::vector<int>& ids = player.realm.World().Edit<world::Visitors>().ids;

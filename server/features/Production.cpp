@@ -82,7 +82,8 @@ bool MakesThings(int unit) {
   return HasOneSlot(unit) || (kind && !kind->productIdList.empty());
 }
 
-// Those that aren't on the island: their ids, and what they are.
+// Workshops that aren't on the home island, such as the expedition's: each one's id, and which building it
+// is.
 std::map<int64_t, int> WorkshopsElsewhere(Player& player) {
   std::map<int64_t, int> all;
   for (const auto list : player.realm.Shared<Hooks>().workshops) all.merge(list(player));

@@ -312,7 +312,7 @@ void Listen(Player& player, DeedList deeds) {
 
 // --- Neighbours ---
 
-// They come while the player is away. The last one is still at it when the player returns.
+// Neighbours' raccoons come while the player is away. The last one is still at work when the player returns.
 void Prowl(const Encounter& at) {
   if (at.player.IsOnline()) throw Refusal{NetWorkErrorCode::ErrUserIsOnline};
   std::vector<int64_t> ripe;

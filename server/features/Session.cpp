@@ -57,7 +57,7 @@ void EnterGame(Player& player) {
   }
   TellSettings(player);
   player.Push("user.asset.get", TakeSnapshot(player));
-  // Whoever comes back is still in the game.
+  // After a silent reconnect the client is still in the game.
   if (player.signIn.Query("reconnect") != "1") player.Push("game.enter.v2", ws::PushEnterGame());
 }
 
@@ -74,7 +74,7 @@ void ReportProgress(Player&, const ws::ReportProgressReq&, ws::ReportProgressRes
 
 void AddSession(Service& on) {
   on.OnEnter(EnterGame);
-  // They name the week of the clans' league.
+  // The settings name the week of the clans' league.
   on.realm.Shared<Hooks>().NewPeriod("settings", kWeeks, [](Player& player, int) {
     if (player.IsOnline()) TellSettings(player);
   });

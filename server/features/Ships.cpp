@@ -24,7 +24,7 @@ OrderGoods& OpenCrate(Order& ship, int index) {
   return crate;
 }
 
-// Its goods have been paid.
+// Marks a crate as filled whose goods have been paid, and rewards the player.
 void Load(Player& player, OrderGoods& crate) {
   crate.state = OrderCommonState::Product;
   GiveReward(player, game::kExpKey, crate.exp);

@@ -41,7 +41,7 @@ int MakerOf(int item) {
   return 0;
 }
 
-// Its coins grow with the player's orders.
+// What the chest holds. Its coins grow with the worth of the player's orders.
 std::vector<ItemConf> InChest(const TaskDay& day, const game::ChestConfig& chest) {
   constexpr int kFirstWorth = 30;  // of orders when the first tasks come
   std::vector<ItemConf> rewards = chest.rewardList;

@@ -18,7 +18,7 @@ constexpr int kFromLevel = 4, kMostWaiting = 2;
 constexpr int kIds = 8999;  // the game has no numbers for more
 constexpr int kAfterDelivery = kMinute, kAfterRefusal = 4 * kMinute;
 
-// They take turns.
+// What a visitor wants and pays. The rows take turns.
 struct VisitorRow {
   static constexpr auto kSheet = "visitors";
   int worth = 0;  // of the goods that they want, in coins

@@ -155,7 +155,7 @@ void TellFinds(Player& player) {
 
 // --- Who there is ---
 
-// Those who live on every island, and where workers first stand.
+// The people who live on every island, and where workers first stand.
 struct IslandResident {
   static constexpr auto kSheet = "residents";
   int id = 0, avatar = 0;

@@ -33,7 +33,7 @@ game::WorkerRules RulesOfWorkers();
 // Refuses for who isn't hired.
 Worker& EditWorker(Player& player, int npcId);
 ws::NpcInfo DescribeWorker(int npcId, const Worker& worker);
-// Their next level, without a price. The first is the hiring.
+// Gives the worker the next level, without a price. The first level is the hiring.
 void Promote(Player& player, int npcId);
 
 int MaxEnergy(int npcId, const Worker& worker);

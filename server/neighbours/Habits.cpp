@@ -44,7 +44,7 @@ int64_t TurnAfter(const Player& player, const Habit& habit, int64_t time) {
          std::max(1, habit.every / 2 + Dice(habit.name + " pause", player.id, time).Range(0, habit.every));
 }
 
-// None until the player has the level.
+// When the habit is due next; nothing until the player has its level.
 std::optional<int64_t> NextTurn(Player& player, const Habit& habit) {
   const auto& next = player.Get<HabitTurns>().next;
   if (const auto* turn = engine::FindValue(next, habit.name)) return *turn;

@@ -181,7 +181,7 @@ std::string Checked(Realm& realm, const Talk& talk, int type, const std::string&
   return WithQuote(content, isFromHere ? Messages(realm, talk.id).Find(quoted->seq) : std::nullopt);
 }
 
-// Whoever fetches it later gets its number and nothing else.
+// Empties a message: players who fetch it later get its number and nothing else.
 void TakeBack(sdk::MsgData& message) {
   message.clear_content();
   message.set_contenttype(sdk::Text);
@@ -353,7 +353,7 @@ void DeleteConversation(Player& player, const sdk::DelConversationReq& request) 
 
 // --- Accounts that end ---
 
-// Their side of a group's talk is taken back, and the talks that they had with one other are gone.
+// Takes back what the deleted account has said in groups, and removes its conversations with single players.
 void ForgetMessages(Player& gone, const std::vector<Player*>&) {
   Realm& realm = gone.realm;
   for (const auto& [conversation, seat] : SeatsOf(realm, gone.id).all) {
@@ -449,7 +449,7 @@ void TellConversations(Player& player) {
   sdk::ConversationBootSyncResp sync;
   for (const auto& [id, seat] : SeatsOf(realm, player.id).all) {
     const std::optional<Talk> talk = FindTalk(player, id);
-    // One that was deleted comes back with the next message.
+    // A conversation that the player has deleted comes back with its next message.
     if (talk && (seat.isListed || Messages(realm, id).Last() > seat.deleted))
       *sync.add_conversations() = Describe(player, *talk, seat);
   }

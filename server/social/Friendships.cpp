@@ -113,7 +113,7 @@ void Respond(Player& player, const sdk::AddFriendResponseReq& request) {
          request.handleresult() == Constant::AcceptApplication);
 }
 
-// Those for whom there is no room go on waiting.
+// Askers for whom the player's list has no room go on waiting.
 void RespondToAll(Player& player, const sdk::AddFriendResponseAllReq& request) {
   const bool accepts = request.handleresult() == Constant::AcceptApplication;
   for (const int asker : CircleOf(player.realm, player.id).askers)

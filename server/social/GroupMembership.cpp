@@ -50,7 +50,7 @@ void Dismiss(Realm& realm, Group& group, int lastMember) {
   RemoveMember(realm, group, lastMember);
 }
 
-// They have applied or were invited, and both sides agree.
+// Takes a player into the group who has applied or was invited, once both sides have agreed.
 void Welcome(Realm& realm, Group& group, int player) {
   RequirePlace(realm, group, player);
   if (group.type == GroupType::Team)

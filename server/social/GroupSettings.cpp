@@ -126,7 +126,7 @@ void Switch(Player& player, const sdk::GroupSwitchReq& request) {
 
 // --- Ranks ---
 
-// Who may answer applications has changed.
+// Sends the player their groups anew after a change of role: members who may answer applications see them.
 void TellApplications(Realm& realm, int id) {
   if (!FindNeighbour(id)) TellGroups(realm.GetPlayer(id));
 }

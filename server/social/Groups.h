@@ -41,7 +41,7 @@ struct Group {
          isMuted, allMayInvite, isRecommended, members, roles, applications, inviters)
 
   bool Has(int player) const { return type == game::GroupType::WorldChannel || RoleOf(player) != 0; }
-  // Its only member may still join another, and gives it up for that.
+  // Whether it is a team of one, who may still join another and gives this one up for that.
   bool IsLonelyTeam() const { return type == game::GroupType::Team && members.size() == 1; }
   std::vector<int> MemberIds() const;
   // 0 for who is no member.

@@ -7,14 +7,15 @@
 namespace server {
 namespace {
 
-// Who has a name, by its look.
+// The player who has a name. The rows' keys are the names as LookOf makes them.
 struct Bearer {
   int id = 0;
   FIELDS(id)
 };
 auto Bearers(Realm& realm) { return realm.World().RowsOf<Bearer, std::string>(); }
 
-// The same for names that players can't tell apart: whatever the letter case, the alphabet and the spaces.
+// Returns the same text for names that players can't tell apart: whatever the letter case, the alphabet and
+// the spaces.
 std::string LookOf(std::string_view name) {
   constexpr std::u32string_view kAlike = U"АВЕКМНОРСТУХІЈЅΑΒΕΖΗΙΚΜΝΟΡΤΥΧ01L|",
                                 kDropped = U" \u3000._-'\u200D\uFE0E\uFE0F";

@@ -15,7 +15,7 @@ sdk::UserInfo UserOf(Realm& realm, int id);
 // The id in a request. Refuses one that is nobody's.
 int ReadPlayerId(Realm& realm, std::string_view id);
 
-// Nothing happens for who isn't connected.
+// Both do nothing when the player isn't connected.
 void Tell(Realm& realm, int id, std::string_view event, const google::protobuf::MessageLite& message);
 void Notify(Realm& realm, int id, std::string_view event, int type,
             const google::protobuf::MessageLite& detail);
@@ -30,7 +30,8 @@ void UnlockFace(Player& player, int face);
 inline void Require(bool holds, const char* otherwise, int code = game::NetWorkErrorCode::ParamError) {
   if (!holds) throw Refusal{code, otherwise};
 }
-// Whole characters, so many of them, and none that controls anything but, perhaps, the end of a line.
+// Refuses a text with too few or too many characters, or with one that can't be seen. Ends of lines may be
+// allowed.
 void RequireText(std::string_view text, int least, int most, bool mayHaveLines = false);
 
 }  // namespace server

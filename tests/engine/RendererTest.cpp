@@ -78,7 +78,7 @@ TEST_F(RendererTest, MovedThingsAreSeenWhereTheyAreNow) {
   world.Add(box, At({0, 0, 5}));
   auto isRed = [&](float x, float z) { return Seen(x, z).r > Seen(x, z).g; };
   gl::Framebuffer glimpse({8, 8}, gl::Format::Rgba8);
-  // It walks, rests long enough to count as furniture, and walks on.
+  // The red thing moves, rests long enough to count as furniture, and moves on.
   for (float x : {-3.f, 5.f, 5.f, 0.f}) {
     if (x != 5) {
       for (int i = 0; i < 250; ++i) renderer.Draw(world, shot, glimpse);

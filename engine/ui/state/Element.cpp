@@ -28,7 +28,7 @@ T& FieldOf(Entity& component, const Field& field) {
   return *static_cast<T*>(field.In(dynamic_cast<void*>(&component)));
 }
 
-// Not in a pattern, where nothing moves or listens.
+// False for an object of a pattern, from which views are copied: nothing moves or listens there.
 bool IsInScene(Entity& target) {
   const auto* component = dynamic_cast<Component*>(&target);
   return (component ? component->object : static_cast<Object*>(&target))->GetScene() != nullptr;

@@ -74,7 +74,7 @@ Task<> EmailDialog::Bind(Ref<EmailDialog> dialog, std::string to, std::string co
   }
   const bool isOwn = result.userInfo->userId == before->userId;
   if (isOwn) Toast("email_linked");
-  // Whoever has closed the window isn't asked about another account any more.
+  // A player who has closed the window isn't asked about another account any more.
   if (!dialog) {
     if (!isOwn) LoginHelper::SaveUserInfo(before);
     co_return;

@@ -117,7 +117,7 @@ class SplashView : public View {
     });
     AccountFlow::LaunchLogin();
   }
-  // Whoever was signed in all the time goes back to their game.
+  // A player who was signed in all the time goes back to their game.
   static Task<> BindPlatform(int type, bool signIn) {
     const BindResult result = co_await AccountFlow::BindPlatform(type, LoginHelper::GetLoginUserInfo());
     LogInfo("BindAccount result {}", result.isBind);

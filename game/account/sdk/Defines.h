@@ -47,7 +47,7 @@ struct BindUserInfo : LoginUserInfo {
   int thirdStatus = 0;
   FIELDS_OF(LoginUserInfo, thirdStatus)
 
-  // It belongs to another account, and still does.
+  // The identity belongs to another account, and still does.
   bool IsBind() const { return thirdStatus == 1; }
   std::string Json() const override;
 };

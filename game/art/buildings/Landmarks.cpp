@@ -328,7 +328,7 @@ void FishingPier(MeshBuilder& m) {
   Barrel(m, 0.3f);
 }
 
-// Its crown is so full, and bears so many golden fruits.
+// The tree's crown is as full as `fullness` says, from 0 to 1, and bears so many golden fruits.
 void GrowLifeTree(MeshBuilder& m, float fullness, int fruits) {
   m.Tube(Curve<Vec4>({{0.05f, -0.05f, 0, 0.5f},
                       {0, 0.3f, 0, 0.33f},

@@ -1,4 +1,4 @@
-// Land that is still wild, and buildings that are still going up.
+// Land that is still wild, the clouds over it, and buildings that are still going up.
 #include "game/art/Catalogue.h"
 #include "game/art/kit/Carpentry.h"
 #include "game/art/kit/Greenery.h"

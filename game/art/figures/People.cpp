@@ -277,7 +277,7 @@ void Bust(MeshBuilder& m, const Role& role) {
   Head(m, look);
 }
 
-// Those who can be hired. They look the same on the island and in their pictures.
+// The workers who can be hired. They look the same on the island and in their pictures.
 constexpr Role Workers[] = {
     {.gender = Gender::Woman},    {.gender = Gender::Man},     {.gender = Gender::Man},
     {Job::Cook, Gender::Woman},   {Job::Cook, Gender::Man},    {.gender = Gender::Man, .isBareheaded = true},
@@ -376,7 +376,7 @@ void Townsperson(MeshBuilder& m) {
   if (mark) mark(m, look);
 }
 
-// Whoever comes with an order has come a long way.
+// A visitor with an order, who has come a long way and carries a rucksack.
 void Visitor(MeshBuilder& m) {
   Person(m, {});
   auto back = m.At({0, 0.38f, 0.11f});

@@ -46,7 +46,7 @@ void Planks(MeshBuilder& m, const Hull& hull, float low, float high, float in, C
   m.Add(side, color, true);
 }
 
-// It is flat.
+// The flat back of a boat.
 void Stern(MeshBuilder& m, const Hull& hull) {
   Solid stern;
   for (int k = 0; k < kRibs; k++) {

@@ -125,7 +125,7 @@ void Morel(MeshBuilder& m) {
   }
 }
 
-// It shines by itself, and drops of light hang from its rim.
+// This mushroom shines by itself, and drops of light hang from its rim.
 void MoonLantern(MeshBuilder& m) {
   Stem(m, 0.09f, 0.6f, Lerp(ShoreWater, White, 0.55f));
   Cap(m, 0.52f, 0.42f, 0.34f, {Lerp(Lilac, Plum, 0.35f), Lilac, Surface::Glossy},

@@ -137,7 +137,7 @@ Pictures::Drawing IconStudio::Draw(std::string_view path) {
   {
     std::unique_lock lock(mutex_);
     drawn_.wait(lock, [&] { return current_ != request.model; });
-    // Whoever asks keeps it: no second picture stays here.
+    // The caller keeps the picture, so none stays here.
     if (auto found = ready_.extract(request.model)) return Finish(request, std::move(found.mapped()));
   }
   return Finish(request, game::Draw(request));

@@ -72,7 +72,7 @@ struct TilePlace {
   float left, right, upper, lower;
 };
 
-// It lies over the row below, a little askew.
+// A tile lies over the row below, a little askew.
 void AddTile(MeshBuilder& m, const RoofSide& side, const TilePlace& tile, Color color) {
   const float x = (tile.left + tile.right) / 2;
   const Vec3 up = side.At(x, tile.lower, 1) - side.At(x, tile.lower, 0);

@@ -65,7 +65,7 @@ void Foliage(MeshBuilder& m, std::span<const Vec4> balls, Color color, int leave
   const int count = m.full ? leaves : leaves / 3;
   for (int i = 0; i < count; i++) {
     const Spot spot = Outside(m, balls);
-    // It lies on the ball a little askew.
+    // Each leaf lies on the ball a little askew.
     const float askew = m.full ? 0.35f : 0.08f;
     const Vec3 up =
         glm::normalize(spot.normal + Vec3(m.dice.Around(askew), m.dice.Around(askew), m.dice.Around(askew)));

@@ -261,7 +261,7 @@ void MeshBuilder::Lathe(Vec3 foot, std::span<const Vec2> profile, Paint paint, i
   std::vector<Vec2> line(profile.begin(), profile.end());
   float widest = 0;
   for (Vec2 p : line) widest = std::max(widest, p.x);
-  // What is slender keeps its belly.
+  // Slender things are simplified less, or they would lose their bulges.
   if (!full) line = Simpler(std::span<const Vec2>(line), std::min(PlainTolerance, widest * 0.4f));
   if (detail == Detail::Fine) line = Rounder(profile);
   if (!sides || (sides > 8 && detail != Detail::Full)) sides = Sides(widest);

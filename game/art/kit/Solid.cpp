@@ -28,7 +28,7 @@ std::vector<uint32_t> Weld(const std::vector<Vec3>& points, size_t& places) {
   return place;
 }
 
-// Their normals, as long as they are large.
+// A normal for each triangle, as long as the triangle is large.
 std::vector<Vec3> FacesOf(const std::vector<Vec3>& points) {
   std::vector<Vec3> faces(points.size() / 3);
   for (size_t t = 0; t < faces.size(); t++) {

@@ -33,12 +33,12 @@ struct Loading : WebImageLoader::Request {
   }
 };
 
-// Stands beside an image that is being loaded into.
+// Marks an Image into which a picture is being loaded.
 struct CurrentLoad : Component {
   std::weak_ptr<Loading> load;
 };
 
-// Empty for what is no address of the web.
+// Returns "" for a text that is no web address.
 std::string Normalised(std::string_view url) {
   if (!url.starts_with("http://") && !url.starts_with("https://")) return "";
   std::string plain;

@@ -88,7 +88,7 @@ bool HotUpdateClient::CheckHotUpdateSoleFlow(const std::string& manifest) const 
 }
 
 HotUpdateSoleFlow& HotUpdateClient::GetHotUpdateSoleFlow(const std::string& manifest) {
-  // One that has ended may be of an older version.
+  // A download that has ended may have been of an older version, so it makes room for a new one.
   if (!CheckHotUpdateSoleFlow(manifest)) hotUpdateSoleFlows_.erase(manifest);
   return hotUpdateSoleFlows_.try_emplace(manifest, manifest, downloadVersions_).first->second;
 }

@@ -17,7 +17,7 @@ class LeagueBadges {
   void PushPushLeagueStatusInfo(const ws::Resp& resp);
 
   int GetAllLeagueReaCount() const;  // how many leagues have a reward
-  // Those that take turns have one badge for all.
+  // The leagues that take turns have one badge for all.
   bool GetLeagueReaCountByMatchType(LeagueMatchType type) const;
   // The player has seen that league.
   void UpdateRedDot(LeagueMatchType type);

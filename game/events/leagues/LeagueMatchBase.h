@@ -45,7 +45,7 @@ class LeagueMatchInfoBubble : public CommonBaseBubble {
   std::function<void()> action_;
 };
 
-// Its head.
+// The head of a league's page.
 class LeagueInfoBase : public View {
  public:
   Part<StateRoot> leagueState;  // Rooms, Global

@@ -27,7 +27,7 @@ std::string Amount(ItemConf reward) {
   return fmt::format("{}{}", reward.num, TypeOfItem(reward.id) == ItemType::Buff ? "%" : "");
 }
 
-// One that appears unfolds.
+// An arrow that appears unfolds.
 void ShowArrow(Object& arrow, bool isShown) {
   if (arrow.ActiveSelf() == isShown) return;
   arrow.SetActive(isShown);
@@ -81,7 +81,7 @@ void FindBoxReward::RefreshUi() {
   const int score = GoldenPass().GetBpFindBoxScore();
   object->SetActive(score > 0);
   if (score <= 0) return;
-  // What is earned beyond the last level counts also for who gets the golden ticket later.
+  // Points beyond the last level also count for a player who gets the golden ticket later.
   const bool isLast = GoldenPass().GetCurLevel() >= GoldenPass().GetCurPassMaxLevel();
   const int within = isLast ? GoldenPass().GetCruLevelScore() % score : 0;
   look->SetCurrentState(!isLast || !GoldenPass().isBuy    ? "Locked"

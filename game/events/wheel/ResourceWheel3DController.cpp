@@ -206,7 +206,7 @@ void ResourceWheel3DController::HideHangingSigns() {
   }
 }
 
-// They go on with what they do, unseen.
+// The people go on with what they do, unseen.
 void ResourceWheel3DController::HidePeople() {
   const Object* people = GameManager::InitGameModule().npcParent;
   if (!people) return;

@@ -23,7 +23,7 @@ class FiveDrawRewardItem : public View {
   FIELDS(icon, countText)
 
   void SetInfo(ItemConf item);
-  // It has just been won.
+  // Plays the arrival of a prize that has just been won.
   void Show();
 };
 

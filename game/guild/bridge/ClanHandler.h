@@ -14,7 +14,7 @@ struct ClanHandler {
   static bool IsInClan() { return GetLocalClan().has_value(); }
   static std::optional<LocalGroup> GetLocalWorldGroup();
 
-  // That of a plain member for whoever isn't in the clan.
+  // The member's role. A player who isn't in the clan gets that of a plain member.
   static int GetMemberRole(const std::string& userId);
   static std::optional<LocalGroupRole> GetMemberRoleData(const std::string& userId);
   static std::vector<LocalGroupRole> GetGroupRoles();

@@ -9,11 +9,11 @@ struct ChatViewExt {
   // A message in one line. What players wrote is never markup.
   static Phrase GetContentText(const MsgStruct& message);
   static Phrase GetCardContent(const ChatCardElem& card);
-  // Its beginning, about as wide as so many Latin letters.
+  // The beginning of the text, about as wide as so many Latin letters.
   static std::string Excerpt(std::string_view text, int letters);
   // Sender and beginning of a message.
   static std::string GetQuoteText(const MsgStruct& message);
-  // Their id, for somebody of whom nothing is stored.
+  // A member's name; the id, for somebody of whom nothing is stored.
   static std::string GetMemberName(const std::string& userId);
 };
 

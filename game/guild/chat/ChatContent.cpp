@@ -56,7 +56,7 @@ std::shared_ptr<MsgStruct> QuotedIn(const MsgStruct& message) {
   return log && log->status == ChatConst::MsgStatusRevoked ? nullptr : quoted;
 }
 
-// They hop one after the other, and rest.
+// The dots hop one after the other, and rest.
 Tween Hop(Object& dots) {
   constexpr float kStep = 1 / 3.0f, kHeight = 10, kRest = 1;  // seconds and pixels
   std::vector<Tween> hops;

@@ -141,8 +141,8 @@ void ChatField::Update() {
 
 // --- The list ---
 
-// It pages by count and not by time, since many messages may share one. A page may bring no row: lapsed
-// requests for help have none.
+// Pages are read by count and not by time, since many messages may share a time. A page may bring no row:
+// lapsed requests for help have none.
 void ChatField::PreLoadHistoryMessage() {
   for (const int shown = chatList->Count(); chatList->Count() == shown;) {
     const int count = int(msgHashSet_.size()) + OnePageMsgCount;
@@ -262,7 +262,7 @@ void ChatField::OnMsgOperation(const MsgStruct& message, ChatOperationType opera
   }
 }
 
-// One that is known is shown and hidden in turn.
+// A translation that is known already is shown and hidden in turn.
 void ChatField::Translate(const MsgStruct& message) {
   TranslateHandler& translator = Social().translate;
   if (translator.Translating(message.clientMsgID)) return;

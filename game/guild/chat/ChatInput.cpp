@@ -21,7 +21,7 @@ void ChatMemberDropDown::Awake() {
   closeBtn->onClick.Add([this] { Close(); });
 }
 
-// It grows out of the line that is written, and shrinks back into it.
+// The list of names grows out of the line that is being written, and shrinks back into it.
 void ChatMemberDropDown::Open(const std::string& groupId, std::function<void(const LocalUser&)> onSelected) {
   groupId_ = groupId;
   onSelected_ = std::move(onSelected);

@@ -10,7 +10,7 @@ struct GuildAvatar {
 
   // "110608" is 11, 6 and 8. A badge's address has layers too; any other text counts as "0".
   static GuildAvatar GetGuildAvatarIdAnalyze(std::string_view avatarId);
-  // Those that a clan may choose.
+  // The emblems that a clan may choose.
   static constexpr std::array kAvatarList = {0,     110608, 81200, 60704, 100803,
                                              71007, 51106,  80005, 90702, 31401};
   bool operator==(const GuildAvatar&) const = default;

@@ -49,7 +49,7 @@ void ClanMemberPanel::OpenPanel() {
   UpdateTeamView();
 }
 
-// Those with the highest score first.
+// The members with the highest score come first.
 void ClanMemberPanel::UpdateTeamView() {
   std::vector<LocalGroupMember> members = GuildModule::GetMemberList();
   std::ranges::stable_sort(members, std::greater(), ScoreOf);

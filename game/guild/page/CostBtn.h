@@ -35,7 +35,7 @@ class RewardDisplayPanel : public View {
 
   Signal<const ItemConf&> OnClickAction;
   void Setup(const std::vector<ItemConf>& items);
-  // Those in view.
+  // The items in view.
   std::vector<RewardDisplayItem*> GetDisplayItems() const;
 };
 

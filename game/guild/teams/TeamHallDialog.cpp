@@ -107,7 +107,7 @@ void TeamHallDialog::UpdateTeamView() {
   teamsTab->isOn ? ShowTeams() : ShowFriends();
 }
 
-// Those who are online, and not in the team yet.
+// Shows the friends who are online and not in the team yet.
 void TeamHallDialog::ShowFriends() {
   const std::string teamId = TeamHandler::GetTeamId();
   std::vector<LocalUser> users;

@@ -20,7 +20,7 @@ struct TeamHandler {
   static bool MayInvite();
   // A notice tells where one of these may not be.
   static void CreateTeam();
-  // Who has no team yet founds one with it.
+  // A player who has no team yet founds one by this.
   static void InviteUserToGroup(const std::string& userId);
   static void JoinTeam(const std::string& teamId);
   // As a card in the clan's chat.

@@ -189,7 +189,7 @@ void BatchEdit::Confirm() {
     }
     added.push_back(Operation(*unit, UnitOperation::Build));
     GameManager::PlayerData().RemoveBuildTakeInNum(unit->unitId);
-    // It waits for its id as any new building does.
+    // The building waits for its id from the server, as any new one does.
     ObjectOf(unit->uid)->uid = 0;
     Map().RemoveConstruction(unit->uid);
   }

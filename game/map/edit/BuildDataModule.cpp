@@ -173,7 +173,7 @@ void BuildDataModule::GetBuildingUpdate(const ws::BuildingUpdate& message) {
   }
   std::vector<Uid> uids;
   for (const auto& [uid, unit] : units) {
-    // One that is there already stays as it is.
+    // A building that is there already stays as it is.
     if (Run::Get<BuildDataManager>().builtConstructions.try_emplace(uid, unit).second) uids.push_back(uid);
   }
   // While the island is rearranged they wait for the end of that.

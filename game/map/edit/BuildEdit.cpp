@@ -163,7 +163,7 @@ void BuildEdit::Update() {
   const Phrase materials = unitId && whyNot.empty() && IsFirstBuild() ? MaterialsToFinish(unitId) : Phrase();
   hint->Set(materials.Str().empty() ? LanguageHelper::Text(key)
                                     : LanguageHelper::Format("building_finish_needs", materials));
-  // It still takes a tap, and then says why not.
+  // A grey button still takes taps, and then says why the building can't stand here.
   confirmButton->skin = whyNot.empty() ? "button/green" : "button/grey";
   hint->skin = whyNot.empty() ? "toast" : "toast/alert";
 }
@@ -300,7 +300,7 @@ bool BuildEdit::CheckBulkBuilding(int unitId, IVec3 cell) {
   }
   if (!BuildDataManager::IsGarnishId(unitId)) return false;
   const bool hasMore = GameManager::PlayerData().GetBuildTakeInNum(unitId) > 0;
-  // Who has used up their store isn't asked to pay for the next one.
+  // A player who has put up their last stored decoration isn't asked to buy another one.
   if (!hasMore && (takeInType == BuildUseType::TakeIn || !BuildingInfo::CheckGarnishActivityTime(unitId)))
     return false;
   Input().BulkBuilding(unitId, cell, hasMore ? BuildUseType::TakeIn : BuildUseType::Normal);
@@ -341,7 +341,7 @@ void BuildEdit::TakeIn() {
 void BuildEdit::SellOrTakeInOperation(UnitOperation way) {
   const Craftable& unit = selectObject->Craft();
   auto& map = Run::Get<BuildDataManager>();
-  // Its cells are free since it was picked up. The server is told where it stood.
+  // The building's cells are free since it was picked up. The server is told where the building stood before.
   GameManager::BuildDataModule().UpdateUnit(unit.uid, unit.unitId, map.GetBuildPos(unit.uid), 0, way);
   map.RemoveConstruction(unit.uid);
   Discard();

@@ -33,7 +33,7 @@ class BuildEdit : public UIFrame {
   void Cancel();
 
   // --- For BuildManager ---
-  // It follows the finger from now on. Its cells are free, and it isn't counted.
+  // The building follows the finger from now on. Its cells are free, and it isn't counted.
   void SetSelect(Selectable& building);
   // Puts the selected building down where it is, and may close the frame. `automatic`: one that doesn't fit
   // goes back by itself.

@@ -203,7 +203,7 @@ void AreaModule::DestroyArea(int areaId) {
     const int repaired = area->mapArea.BuildId();
     std::erase_if(listArea_, [areaId](const MapArea& closed) { return closed.regionId == areaId; });
     Release(*area);
-    // They get their ids with the answer.
+    // The buildings get their ids with the server's answer.
     for (Construction* building : buildings) {
       building->areaId = 0;
       building->object->SetParent(GameManager::InitGameModule().spawnTransform);

@@ -18,7 +18,7 @@ class AreaModule : public BaseModule {
   void ModuleUpdate() override;
 
   // --- The player's areas ---
-  // Those that are still closed, as the server lists them.
+  // The areas that are still closed, as the server lists them.
   const std::vector<MapArea>& ListArea() const { return listArea_; }
   std::vector<int> ClosedAreas() const;
   // In a running game the island follows.
@@ -35,7 +35,7 @@ class AreaModule : public BaseModule {
   void UnLockArea(int areaId);
   void GetUnlockRegionResp(const ws::UnlockRegionResp& message);
   void SetAreaState(int areaId, BuildState state);
-  // Its time is over, and the player takes it over.
+  // The area's time is over, and the player takes the area over.
   void DestroyArea(int areaId);
 
   // Shows the player the closed area that brings such a building. False when their level opens none.
@@ -57,7 +57,7 @@ class AreaModule : public BaseModule {
   static int TimeToOpen(const MapArea& area);  // seconds
   // Makes its object, or brings that up to date.
   void Show(const MapArea& area);
-  // Its object goes, and its cells are free.
+  // The area's object goes, and its cells are free.
   void Release(AreaSelectable& area);
 
   std::vector<MapArea> listArea_, listFriendArea_;

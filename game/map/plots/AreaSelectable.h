@@ -27,7 +27,7 @@ class AreaSelectable : public SelectableBase {
 
   // The player's level admits it, or it has been begun.
   bool IsCanUnlock() const;
-  // It is the next one to bring such a building.
+  // Whether the area is the next one to bring such a building.
   bool Holds(int unitId) const;
   // The tutorial is yet to lead through it.
   bool IsInGuide() const;

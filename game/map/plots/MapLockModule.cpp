@@ -195,7 +195,7 @@ void MapLockModule::EndUnlocking(int plotId) {
 void MapLockModule::ShowMapInfo(int plotId) {
   const auto site = unlockPrefabs.find(plotId);
   const PlotInfo info = InfoOf(mapInfos, plotId);
-  // Who has begun a plot wants to see the work go on.
+  // The clouds go as soon as a plot is being cleared, so that the player sees the work go on.
   if (info.state != MapUnLockState::Lock) MapLockedCloudGroup::SendOperatorCloudEvent(std::to_string(plotId));
   if (site != unlockPrefabs.end() && site->second)
     site->second->UpdateMapData(int(info.state), info.finishTime);

@@ -57,13 +57,13 @@ class MapLockModule : public BaseModule {
 
   // --- Plots ---
   static constexpr IVec3 kPlotSize{3, 0, 3};
-  // Those outside the land that the island begins with.
+  // The plots outside the land that the island begins with.
   std::vector<UnlockedPlotData> GetUnlockedPlotData() const;
   const UnlockedPlotData* GetUnlockedPlotDataByPos(IVec3 cell) const;
   // The middle of the plot; the origin, and an error in the log, when there is no such plot.
   static IVec3 GetUnlockedPos(int plotId);
   static CellRect PlotCells(int plotId) { return GridUtil::GetCells(GetUnlockedPos(plotId), kPlotSize); }
-  // It touches the player's land along an edge.
+  // Whether the plot touches the player's land along an edge.
   bool CheckMapIsCanUnLock(IVec3 center) const;
 
   // What the player pays and gains for their n-th plot, and how many people they need for it.
@@ -80,11 +80,11 @@ class MapLockModule : public BaseModule {
   bool IsMapFinished() const;  // one is being unlocked
   void UnlockMap(int plotId);
   void RefreshUnlockMap(const ws::UnlockMapResp& message);
-  // Its time is over: it waits for the player.
+  // The plot's time is over: it waits for the player.
   void EndUnlocking(int plotId);
   // The player has taken the plot over.
   void FinishUnlockMap(int plotId);
-  // Its cells become land. Those that are land already stay as they are, free or taken.
+  // The plot's cells become land. Cells that are land already stay as they are, free or taken.
   void AddPlotCells(int plotId);
 
   // --- Their signs in the scene ---

@@ -27,7 +27,7 @@ struct BuildOffer {
   static std::vector<int> Units(BuildingType type, GarnishType garnishType);
   // Where the player can build something, if anywhere.
   static BuildingType DefaultCategory();
-  // It is sold only for a time, and that is now.
+  // Whether the building is sold only for a time, and that is now.
   static bool CheckActiveItem(int unitId);
 };
 

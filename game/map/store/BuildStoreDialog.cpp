@@ -140,7 +140,7 @@ void BuildStoreDialog::ClearReadRedData() {
 void BuildStoreDialog::InitStoreSubData(BuildingType type, GarnishType shown) {
   ShowTabs(type, shown);
   const std::vector<int> units = BuildOffer::Units(type, shown);
-  // Both before the rows are made, since one that is shown counts as seen.
+  // The list gets its length and its place before the rows are made: a row that is shown counts as seen.
   const float line = float(FirstInView(units) / rows->columns) * (rows->cell.y + rows->spacing.y);
   rows->Show(static_cast<int>(units.size()), nullptr);
   rows->SetOffset({0, line});

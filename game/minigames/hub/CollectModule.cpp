@@ -311,7 +311,8 @@ void CollectModule::AcceptPlayEvent(const ws::GamePlayEventResp& message) {
   GetFishReward(ToItemConfs(message.rewards()));
 }
 
-// Whoever changes a value has changed their own copy already. A refusal puts back what the server has.
+// A game that asks for a change has changed its own copy already. After a refusal the server's values are put
+// back.
 void CollectModule::GetGamePlayDataChangeNew(const ws::PlayDataActionResp& message, int errCode) {
   const GameModuleId game{message.gameplayid()};
   if (game == Merge) SaveMergeSavedData(PairsOf(message));

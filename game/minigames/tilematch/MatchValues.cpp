@@ -92,7 +92,7 @@ void MatchValues::SendGetMatchChestReward(int chestId) {
 }
 
 void MatchValues::SendBuyPropItem(MatchDataType prop) {
-  // Also here, or the next start of the game would take the prop away again.
+  // The prop is counted in these values too, or the next start of the game would take it away again.
   const std::string key = std::to_string(prop);
   const int owned = PlayValues::GetGameDataByKeyAndData(matchData, key);
   SaveMatchSeverData({{key, std::to_string(owned + 1)}});

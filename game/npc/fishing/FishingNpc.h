@@ -10,7 +10,7 @@ class FishingNpc {
   Object* GetNpcObject() const { return npcController ? npcController->object : nullptr; }
 
   void SetAnimBool(std::string_view id, bool value) const { Moves().SetBool(id, value); }
-  // They hold the rod for "FishingBegin", "FishingFighting" and "FishingEnd".
+  // The angler holds the rod for "FishingBegin", "FishingFighting" and "FishingEnd".
   void SetAnimTrigger(std::string_view id) const;
   void PlayFishingBeginAnim(std::string_view stateName) const;
   void EndCurrentAnimation() const { Moves().Play(std::string(Moves().Playing()), {.from = 1}); }

@@ -90,7 +90,7 @@ void NpcActionController::StartNpcAction() {
 void NpcActionController::StateChange(StateData request) {
   if (request.npcId != avatarId || !machine_.CanChangeTo(request.type)) return;
   if (request.type != NpcActionStateType::Productive || WorkingSkillLevel() == 0) LeaveStation();
-  // Who rests or waits begins anew every two seconds, which is nothing to write down.
+  // A worker who rests or waits enters the same state every two seconds, which isn't worth a line in the log.
   if (request.type != State())
     LogInfo("{} ----退出{} ----进入{}", npcId, EnumName(State()), EnumName(request.type));
   stateData_ = std::move(request);

@@ -37,7 +37,7 @@ void NpcStaminaData::UpdateStaminaDataState(NpcStaminaDateState state, int value
   startTime_ = start;
   nextPoint_ = (start != 0 ? start : DateUtil::NewDate()) + Interval();
   CatchUp();
-  // Who is told of somebody who has nothing left doesn't watch them work on.
+  // A worker who has no stamina left rests at once, whatever the server's last word was.
   if (IsWork() && stamina_ == 0) {
     state_ = Resumed;
     startTime_ = 0;

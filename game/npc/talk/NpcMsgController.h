@@ -25,7 +25,7 @@ class NpcMsgController : public Component {
 
   // Says what they are doing, until their work ends.
   void CreateBubbleActionState(NpcActionStateType state);
-  // Who is free again repeats their invitation.
+  // A worker who is free again repeats their invitation.
   void OnStateChange();
 
   void Start() override;

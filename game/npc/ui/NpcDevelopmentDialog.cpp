@@ -35,7 +35,7 @@ void NpcDevelopItem::SetItemData(int npcId) {
   cultivateBtn->onClick.Set(
       [npcId] { GameManager::NpcDevelopmentModule().JumpNpcInfoPanel(npcId, NpcInfoType::Info); });
 
-  // Who is hired is alive, each at a pace of their own.
+  // The pictures of hired workers sway, each at a pace of its own.
   sway_.Kill();
   npcIcon->object->SetLocalRotation(FromEuler({0, 0, isHired ? -3 : 0}));
   if (isHired)

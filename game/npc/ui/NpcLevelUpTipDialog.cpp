@@ -27,7 +27,7 @@ void BuildConditionDialogOnSure(int unitId) {
   tasks.JumpToBuildUI(BuildingType::Special);
 }
 
-// Those of the window directly below; any further down are hidden already.
+// Shows or hides the purses of the window directly below; those further down are hidden already.
 void ShowPursesBelow(bool isShown) {
   const UIModule& ui = GameManager::UIModule();
   if (auto* skills = ui.FindDialog<NpcSkillDialog>())

@@ -41,7 +41,8 @@ Hold ResourceBarBase::Keep(int leftOut) {
   return kept_.Take();
 }
 
-// Whoever kept the number may have had nothing to bring, while the count went on.
+// Shows the present count once nobody holds the number back any more: there may have been nothing to fly to
+// the bar.
 void ResourceBarBase::CatchUp() {
   if (!keptAt_ || kept_) return;
   keptAt_.reset();

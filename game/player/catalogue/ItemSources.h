@@ -13,7 +13,7 @@ class ItemSources {
 
   // The buildings that make the item, in the catalogue's order.
   const std::vector<int>& GetItemSourceIds(int itemId) const { return Of(sources_, itemId); }
-  // Those that make something out of it.
+  // The buildings that make something out of the item.
   const std::vector<int>& GetItemUserIds(int itemId) const { return Of(users_, itemId); }
 
  private:

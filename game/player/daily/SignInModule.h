@@ -30,7 +30,7 @@ class SignInModule : public BaseModule {
   bool GetNeedSign(int day) const { return day == dayCount_ && !isTaken_; }
   // Empty once they are taken.
   std::vector<ItemConf> OpenRewards() const;
-  // They fly from that point of the window, and the server is told.
+  // Today's gifts fly from that point of the window, and the server is told.
   void TakeReward(engine::Vec2 from);
 
  private:

@@ -35,7 +35,7 @@ void DecorativeIllustrationsBubble::OnClickJumpBtn(int unitId) {
   for (const char* name :
        {"DecorativeIllustrationsDialog", "DecorativeIllustrationsInfoDialog", "BuildStoreDialog"})
     GameManager::UIModule().CloseDialog(name);
-  // It may have ended since the bubble opened.
+  // The way to get the decoration may have closed since the bubble opened.
   if (const std::optional<DecorationSource> source = DecorationSource::Of(unitId))
     source->jump();
   else

@@ -101,7 +101,7 @@ void DecorativeIllustrationsInfoDialog::ShowStart() {
   if (units.empty()) return;
   ShowProgress(*slider, dialogContext, LanguageHelper::Text("Collect_num"));
 
-  // Their badges are shown this once.
+  // New decorations have a badge, which is shown this once.
   std::set<int> news;
   for (const int unitId : units) {
     if (Handbook().RemoveRedDot(unitId)) news.insert(unitId);

@@ -55,7 +55,7 @@ void WaitSlot::ShowLocked() {
   expand->Show(0);
 }
 
-// It nods while it eats, and hops when it is done. Each has a pace of its own.
+// An animal nods while it eats, and hops when its product is done. Each animal has a pace of its own.
 void WaitSlot::PlayState() {
   motion_.Kill();
   Box* box = Box::Of(animal->object);

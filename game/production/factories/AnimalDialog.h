@@ -17,7 +17,7 @@ class WaitSlot : public View, public SlideTarget {
 
   void Show(const ProductSlot& slot, int unitId);
   void ShowForSale(Uid uid);
-  // It will be for sale after those before it.
+  // The place will be for sale once those before it are bought.
   void ShowLocked();
   void OnSlide() override;
 

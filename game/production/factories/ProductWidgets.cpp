@@ -102,7 +102,8 @@ void ProductTimer::Update() {
   const float seconds = std::max(GameManager::BuildTimeManager().RemainingSeconds(slot_), 0.f);
   const int takes = std::max(GameManager::BuffModule().GetItemProductTime(slot_.itemId), 1);
   progress->Set(1 - seconds / float(takes));
-  // Not the work that is left, which melts faster than the clock goes while somebody helps.
+  // The time on the clock, not the work that is left: with a worker's help, the work shrinks faster than the
+  // clock goes.
   const int64_t finish = std::max<int64_t>(GameManager::BuffModule().FinishOf(slot_), DateUtil::NewDate());
   timeleft->Set(DateUtil::GetDatelineString(Low32(finish) + addedSeconds));
   finishCost->SetCostOf(seconds);

@@ -39,7 +39,7 @@ class ProductionDialog : public UI::DialogWith<ProductDialogContext> {
   void Drag(Vec2 pointer);
   void EndDrag();
 
-  // Its time is over as soon as the gems are paid.
+  // The product is done as soon as the gems are paid.
   void FinishNow(ProductSlot slot);
   // One of these waits to be collected.
   bool HasReady(int itemId) const;

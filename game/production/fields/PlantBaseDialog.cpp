@@ -70,7 +70,7 @@ void PlantBaseDialog::ShowStart() {
   UpdateGuideText(true);
   guide.AgainPlayUIFocusAnim();
 
-  // It comes up from below the screen.
+  // The panel comes up from below the screen.
   Box* panel = Box::Of(maskBg);
   const Vec2 place = panel->Position();
   panel->SetPosition({place.x, -panel->Size().y});

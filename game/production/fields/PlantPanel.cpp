@@ -102,7 +102,7 @@ void PlantPanel::Leaf(int by) {
 }
 
 void PlantPanel::Update() {
-  // Not left to the seed, whose cell may have been leafed out of sight.
+  // The panel itself looks for the end of the touch, as the seed's cell may have been leafed out of sight.
   if (isPressed_ && Run::Get<PlayerControlsMouse>().WasReleased()) {
     PlantBaseDialog::Update();  // the last of the way
     return Release();

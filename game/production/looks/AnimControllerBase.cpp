@@ -27,7 +27,7 @@ AnimControllerBase::Swimmer AnimControllerBase::AddSwimmer() {
 }
 
 void AnimControllerBase::PlayAnimation(const std::vector<ProductSlot>& slots) {
-  // They take the place of those that the model has for its picture.
+  // The swimmers take the place of the animals that stand in the model for its picture.
   if (const Object* model = swimmers_.empty() ? object->Find("Body") : nullptr) {
     for (Object* part : model->Children()) {
       if (part->name == "Animal") part->SetActive(false);

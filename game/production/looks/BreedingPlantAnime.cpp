@@ -24,7 +24,8 @@ const std::vector<float>& RotationList(int unitId) {
 
 }  // namespace
 
-// Not as it awakes: while a mini-game is played, the island's objects sleep, and still hear from the server.
+// Isn't done in Awake: while a mini-game is played, the island's objects aren't awake, but still hear from
+// the server.
 void BreedingPlantAnime::FindAnimals() {
   const Object* body = object->Find("Body");
   if (!body) return;
@@ -60,7 +61,7 @@ void BreedingPlantAnime::Play(size_t number, SlotStatus state) {
   animal.object->SetLocalRotation(turns ? animal.rotation *
                                               glm::angleAxis(glm::radians(angles[number]), Vec3(0, 1, 0))
                                         : animal.rotation);
-  // Not all in step.
+  // Each animal begins its movement at another point, so that they aren't all in step.
   Dice dice(fmt::format("{} {}", object->InstanceId(), number));
   if (Animator* animator = animal.object->Get<Animator>())
     animator->Play(kClips[size_t(state)], {.from = dice.Roll()});

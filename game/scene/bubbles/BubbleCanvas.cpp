@@ -28,7 +28,7 @@ constexpr float kReach = 400, kMargin = 16, kBars = 120;
 constexpr float kGap = 6;        // between two that make room for each other
 constexpr float kRiseRate = 12;  // of what is left to rise, in a second
 
-// Those that have unfolded, on all canvases: remarks make room for the fairy's words, too.
+// The bubbles that have unfolded, on all canvases: remarks make room for the fairy's words, too.
 struct OpenedBubbles {
   std::vector<Ref<BubblePrefabBase>> all;
 };
@@ -172,7 +172,7 @@ bool BubbleCanvas::MoveIntoView(BubblePrefabBase& bubble, Vec2 point) const {
   Box& box = *Box::Of(bubble.object);
   Vec2 wanted = point + bubble.offset * scale;
   box.MoveTo(wanted);
-  // What is told of something in sight isn't hidden behind buttons.
+  // A bubble over something that is in sight isn't hidden behind buttons.
   if (stays || bubble.manner_.makesRoom) {
     Run::Get<LayoutQueue>().Run();  // for its size
     const Rect shown = box.OnScreen();
@@ -236,7 +236,7 @@ void BubbleCanvas::MakeRoom() {
   }
 }
 
-// Those of the other bubbles that have unfolded.
+// Where the words of unfolded bubbles are that make no room for others.
 std::vector<Rect> BubbleCanvas::OpenedWords() {
   std::vector<Rect> places;
   auto& opened = Run::Get<OpenedBubbles>().all;

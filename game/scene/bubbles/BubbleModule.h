@@ -77,7 +77,7 @@ class BubbleModule : public BaseModule {
   // `first`: with the button to buy the rest of the time.
   void SetBuildStateBubble(Uid uid, BuildState state, int tipState, bool first);
   void ShowFinishNowBtn(Uid uid, bool show);
-  // Who lives there or what it is for.
+  // A bubble that tells who lives in the building, or what it is for.
   void ShowBuildingInfo(Selectable& building, bool showName = true);
   // Over the temporary store: that something has rotted, and which item is about to; 0: none.
   void ShowTemporaryStore(bool hasRotted, int aboutToRot);

@@ -102,7 +102,7 @@ void BubbleArrow::OnClickTarget(bool onIt) {
 void BubbleArrow::Update() {
   constexpr float kHeight = 30;
   timeToPlay_ += Run::Get<Clock>().FrameTime();
-  // It drops onto its target, and bounces there.
+  // The bubble drops onto its target, and bounces there.
   const float height =
       timeToPlay_ < 1 ? 1 - timeToPlay_ : std::abs(std::sin(timeToPlay_ * std::numbers::pi_v<float>));
   Box::Of(anim)->SetPosition({0, height * kHeight});

@@ -185,7 +185,7 @@ void CameraBase::Pan(float seconds) {
   glided_ = 0;
 }
 
-// It begins as fast as the hand was. So a quick one goes far, and a slow one just stops.
+// The view glides on as fast as the hand was: far after a quick drag, hardly at all after a slow one.
 void CameraBase::Glide(float seconds) {
   const float duration = glm::length(glideSpeed_) / kGlideMost * kGlideSeconds;
   if (duration == 0) return;

@@ -42,7 +42,7 @@ void CameraShake::OnDisable() {
 }
 
 void CameraShake::Offset(Vec3 offset) {
-  // Whoever has placed it since has taken the last offset away already.
+  // When somebody else has moved the camera since, the last offset is gone already.
   const Vec3 place = object->LocalPosition();
   shakenTo_ = (place == shakenTo_ ? place - offset_ : place) + offset;
   offset_ = offset;

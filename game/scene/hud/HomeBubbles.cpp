@@ -44,7 +44,7 @@ bool OnClickUserInfoBtn() {
   return true;
 }
 
-// Not at once: the bubble also ends with the screen, and with the game.
+// Waits for a frame, since the bubble also ends when the screen or the game does.
 Task<> ResumeGuides() {
   co_await NextFrame({});
   if (Run::Get<TheUI>().Screen()) GameManager::NewGuideModule().AutoPlayGuide();

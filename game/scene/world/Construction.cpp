@@ -152,7 +152,7 @@ Construction* Construction::InstantiateGiftBox(Vec3 position, const ws::SendGift
 Construction* Construction::InstantiateAngle(Vec3 position, const SoftGuideData& hint,
                                              std::function<void()> onClick) {
   Construction* marker = CreateLoose(kGuideMarker, "flying_fairy", position);
-  // She looks up at the player; seen from above, her dress would hide her face.
+  // The fairy looks up at the player; seen from above, her dress would hide her face.
   marker->object->SetRotation(Run::Get<TheCamera>().GetFacingRotation() *
                               glm::angleAxis(glm::pi<float>(), Vec3(0, 1, 0)));
   if (Object* body = marker->object->Find("Body"))

@@ -40,7 +40,7 @@ class Construction : public Craftable {
   void SwapRoadMode(int newUnitId, Quat rotation);
 
   // --- Its cells ---
-  // It is what is found there; not while it is held or in the stash.
+  // Whether the building stands on its cells: not while it is held or in the stash.
   bool IsStanding() const;
   void TakeCells();
   void LeaveCells();

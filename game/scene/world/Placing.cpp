@@ -93,7 +93,7 @@ void Placing::Carry() {
   body_->SetLocalPosition(bodyRests_ + object->ToLocal(seen));
 }
 
-// It is held where it was touched, until it has come under the finger.
+// The building is held where it was touched, until it has come under the finger.
 Vec3 Placing::InHand() const {
   const Vec2 finger = Run::Get<PlayerControlsMouse>().Position();
   Vec3 ground(0);

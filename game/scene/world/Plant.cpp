@@ -140,7 +140,7 @@ void Plant::RefreshPlantState() {
   SetGrowStage(GetGrowthState());
   CancelInvokes();
   if (stage_ == GrowthStage::Finished) return GameManager::BuildTimeManager().CheckSoilHarvestPlantAnim();
-  // It looks again when it is a third older, or ripe.
+  // The crop looks different when it is a third older, and when it is ripe.
   const float third = float(GameManager::BuffModule().GetItemProductTime(unitId)) / 3;
   const float left = RemainingSeconds();
   Invoke(std::max(stage_ == GrowthStage::Seed ? left - 2 * third : left, 0.f) + 0.1f,

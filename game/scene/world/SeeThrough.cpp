@@ -25,7 +25,7 @@ void SeeThrough::Reveal(const Object& hidden) {
   const Bounds& size = own->Size();
   std::vector<Ref<ModelView>> views;
   std::vector<RayHit> hits;
-  // Its middle and the corners of its foot.
+  // The middle of the hidden thing, and the corners of its foot.
   for (const Vec2 corner : {Vec2(0.5f), Vec2(0), Vec2(1, 0), Vec2(0, 1), Vec2(1)}) {
     const Vec3 place = hidden.ToWorld({glm::mix(size.min.x, size.max.x, corner.x), size.Center().y,
                                        glm::mix(size.min.z, size.max.z, corner.y)});

@@ -87,7 +87,7 @@ void CountDownCenter::Tell(std::string_view key) {
   if (running == All().end()) return;
   const int now = DateUtil::NewDate(), left = std::max(0, running->second.end - now);
   running->second.told = now;
-  // They may start and stop countdowns, this one too.
+  // A copy, since listeners may start and stop countdowns, this one too.
   const std::vector<Owned> listeners = running->second.listeners;
   if (left == 0) All().erase(running);
   for (const Owned& owned : listeners) {

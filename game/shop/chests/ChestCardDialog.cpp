@@ -50,7 +50,7 @@ void CardItemAnimSlot::SetSlotInfo(const WorkerCard& card) {
 void ChestOpeningDialog::Present(const std::vector<ItemConf>& rewards) {
   auto* opening = GameManager::UIModule().FindDialog<ChestOpeningDialog>();
   if (!opening && !dynamic_cast<RechargeStoreDialog*>(GameManager::UIModule().GetTopDialog()))
-    // Whoever has given up waiting does something else by now.
+    // A player who has given up waiting does something else by now, and sees the cards later.
     return GameManager::UIModule().ShowModuleDialogOrCache(
         {"ChestCardDialog", [rewards] { ChestCardDialog::ShowDialog(rewards); }});
   if (!opening || opening->rewards_) return ChestCardDialog::ShowDialog(rewards);

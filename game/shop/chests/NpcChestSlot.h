@@ -17,7 +17,7 @@ struct ChestOffer {
   int bought = 0, limit = 0;
   int64_t refreshTime = 0;
 
-  // As it is now. None are left of one that the server hasn't told.
+  // The offer as it is now. Of a chest that the server hasn't told of, none are left.
   static ChestOffer Of(ChestId id);
   int Left() const { return limit - bought; }
   // Pays and opens so many, or tells the player why not.
@@ -42,7 +42,7 @@ class NpcChestSlot : public View {
   ChestOffer chest_;
 };
 
-// One, or five.
+// Asks whether to open one chest or five.
 class OnSureChestDialog : public UI::DialogWith<ChestOffer> {
  public:
   Part<Text> description, btnLabelSingle, btnMulti;

@@ -36,7 +36,7 @@ void Exchange(const CurrencyOffer& offer) {
   NewPlayerData& player = GameManager::PlayerData();
   if (!player.SubItem(offer.cost.id, offer.cost.num))
     return MissingResources::MissingResourcesJump(offer.cost.id, offer.cost.num);
-  // It has done its work, and the player goes on with what they were short for.
+  // The question whether to exchange is answered, and the player goes on with what they were short for.
   GameManager::UIModule().CloseDialog("OfferTipDialog");
   const auto tell = [offer] { RechargeStoreModule::SendExchange({offer.goods}); };
   player.AddPlayerResources({.itemList = {offer.goods}, .webSendCallBack = tell});

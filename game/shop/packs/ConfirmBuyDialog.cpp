@@ -25,7 +25,7 @@ const ws::GiftPanelInfo* OfferWith(int goodsId) {
   return nullptr;
 }
 
-// What is in it counts at once; the server takes the price.
+// The pack's contents count at once; the server takes the price.
 void Buy(const ws::GiftPackageInfo& pack) {
   const auto send = [pack] { GameManager::RechargeStoreModule().SendBuyGiftBagReq(pack); };
   GameManager::PlayerData().AddPlayerResources(

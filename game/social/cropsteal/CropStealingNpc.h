@@ -21,15 +21,15 @@ class CropStealingNpc : public Component {
   // Goes with the plot. Null for a theft that is none, or that has failed.
   static CropStealingNpc* CreateCropStealingNpcObject(Object& plot, const ws::NpcStealData& theft,
                                                       bool isVisit);
-  // Its figure, as large as they are on the island.
+  // A raccoon's figure, as large as on the island.
   static Object* MakeFigure(Object& parent);
 
   const ws::NpcStealData& GetNpcStealData() const { return theft_; }
-  // The camera jumps out over it and glides in.
+  // The camera jumps out over the raccoon and glides in.
   void VisitFocusCropStealingNpc() const;
-  // A cloud of dust, and it leaves the island in tears.
+  // A cloud of dust, and the raccoon leaves the island in tears.
   void PlayKickOutEffect();
-  // It turns to the player, shows what it has, and leaves.
+  // The raccoon turns to the player, shows its loot, and leaves.
   void PlayCompleteEffect(std::vector<ws::CommonItemInfo> rewards);
   void PlayAnimation(CropStealingNpcAnimation animation) const;
   // Called when it is gone, in whatever way.

@@ -51,7 +51,7 @@ class PropItem : public Component {
   void RefreshData(const ws::PropsInfo& info);
   // Goes when its time is over or it has nothing left.
   void Invalid();
-  // It has just stopped one of the player's raccoons.
+  // The net or dog has just stopped one of the player's raccoons.
   void TriggerPropItem();
 
   void ShowBubble();

@@ -53,7 +53,7 @@ class FriendPanel : public GiftPageBase {
 
   void OpenPanel() override;
   void ToggleSortType(FriendSort sort);
-  // It points up while the choice is open.
+  // The arrow points up while the choice is open.
   void TurnSortArrow(bool up);
   FriendSort GetFriendSort() const { return friendSort_; }
   // System friends first, then by the chosen key.

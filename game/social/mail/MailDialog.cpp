@@ -91,7 +91,7 @@ void MailContentDialog::ShowStart() {
     GameManager::MailModule().GetMailReward(dialogContext.mailid());
     Close();
   });
-  // Its words change with the language.
+  // The letter's words change with the language.
   Listen<MailRefreshEvent>([this] {
     if (const ws::MailInfo* now = GameManager::MailModule().GetMailInfoById(dialogContext.mailid()))
       dialogContext = *now;

@@ -21,7 +21,7 @@ class AchievementMedal : public View {
   Part<Text> countNum;  // how often the best rank was won
   FIELDS(look, medalBtn, medalIcon, countNum)
 
-  // One that the configuration doesn't know leaves the place empty.
+  // A medal that the configuration doesn't know leaves the place empty.
   void SetMedalData(const ws::MedalInfoV2& medal);
 };
 

@@ -8,7 +8,7 @@ class ChatHandler {
  public:
   // It is stored as being sent. ChatNotify's listener tells how that ends: it comes back, or it has failed.
   void Send(MsgStruct message, bool isBase64 = false);
-  // Only one that has failed.
+  // Only for a message that has failed.
   void Resend(const MsgStruct& message);
   // A new connection brings no answer to what the old one took. What did arrive comes with the catch-up.
   void FailUnanswered();

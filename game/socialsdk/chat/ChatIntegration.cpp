@@ -101,7 +101,7 @@ void ChatIntegration::RevokeMsg(const MsgStruct& message, const std::string& sou
   chat_.Send(std::move(revoke));
 }
 
-// Its number stays, or the server would be asked for the message again.
+// The message's number stays, or the server would be asked for the message again.
 void ChatIntegration::DeleteMsg(const MsgStruct& message) {
   std::optional<LocalChatLog> log = ChatDbUtil::GetCommonMessage(message.clientMsgID);
   if (!log) return;

@@ -17,7 +17,7 @@ class ConversationHandler {
 
   // Of a longer absence, the newest and so many before it are fetched; the rest is history.
   static constexpr int kSeqPage = 50;
-  // Those whose messages are on their way.
+  // The conversations whose messages are on their way.
   std::set<std::string> pullingConvSet;
 
   void MarkConversationRead(const std::string& convId);

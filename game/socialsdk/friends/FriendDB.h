@@ -32,7 +32,7 @@ struct FriendDB {
 
   static std::optional<LocalFriendRequest> GetApplication(const std::string& fromUserId);
   static std::vector<LocalFriendRequest> GetApplicationList();
-  // Those that wait for an answer.
+  // The applications that wait for an answer.
   static std::vector<LocalFriendRequest> GetActiveApplicationList();
 };
 

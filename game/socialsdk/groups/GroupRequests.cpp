@@ -21,7 +21,7 @@ Request AboutGroup(const std::string& groupId) {
   return request;
 }
 
-// Also names the player as who does it.
+// A request about a group that also names the player as the one who acts.
 template <class Request>
 Request Managing(const std::string& groupId) {
   auto request = AboutGroup<Request>(groupId);

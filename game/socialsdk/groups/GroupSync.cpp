@@ -9,7 +9,7 @@ namespace game {
 
 void SocialGroup::DoHandlePushMessage(const sdk::GeneralMsgData& push) {
   const std::string &event = push.event(), &data = push.data();
-  // Whoever waits for one of these hears of a refusal as of nothing found.
+  // For the questions before the check for refusals, a refusal counts as an answer that has found nothing.
   if (event == "group.info") return WSUtils::Hand(data, *this, &SocialGroup::OnGroupInfo);
   if (event == "group.search") {
     const auto reply = WSUtils::Read<sdk::SearchGroupsResp>(data);
@@ -105,7 +105,7 @@ void SocialGroup::OnMemberPage(const sdk::MemberListByPageResp& page) {
   const bool isLast = number >= page.pagination().totalpage();
   if (number <= 1) onPagesSoFar_[groupId].clear();
 
-  // Who is on no page has left; that is known only after all pages, from the first on.
+  // A member who is on no page has left the group, which is known only after all pages from the first on.
   std::set<std::string> ignored;
   const auto seen = onPagesSoFar_.find(groupId);
   MergeMembers(groupId, page.memberlist(), seen == onPagesSoFar_.end() ? ignored : seen->second);

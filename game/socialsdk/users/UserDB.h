@@ -45,7 +45,7 @@ struct UserDB {
   static bool AvatarUnlock(const std::string& avatar);
   static bool IsNewAvatar(const std::string& avatar);
   static void CloseNewAvatar(const std::string& avatar);
-  // Those that aren't stored yet are new.
+  // Faces that aren't stored yet are marked as new.
   static void AddAvatars(const std::vector<std::string>& avatars);
   // Exactly these from now on, and none becomes new by that.
   static void UpdateLocalAvatar(const std::vector<std::string>& avatars);

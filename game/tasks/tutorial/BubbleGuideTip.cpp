@@ -84,7 +84,7 @@ void BubbleGuideTip::OnClickWords() {
   if (hint_.confType == SoftGuideType::Angel) {
     if (const auto onClick = std::exchange(onClick_, nullptr)) onClick();
   } else if (!IsInView()) {
-    // Her words have stayed at the edge of the screen when the player moved on.
+    // The player has moved on, and the fairy's words have stayed at the edge of the screen.
     Run::Get<CameraPerspective>().FocusCameraOnGameObject(Target()->Position());
   }
 }
@@ -92,7 +92,7 @@ void BubbleGuideTip::OnClickWords() {
 void BubbleGuideTip::Open() {
   Publish(BubblePlantingEvent());
   GameManager::SoftGuideModule().AddAppearTime();
-  // Her invitation has time, so it doesn't follow the player to the screen's edge.
+  // The fairy's invitation has time, so it doesn't follow the player to the screen's edge.
   SetOpened(hint_.confType != SoftGuideType::Angel);
   cloudsObj->SetActive(false);
   textBubbleObj->SetActive(true);
@@ -117,8 +117,8 @@ Vec2 BubbleGuideTip::WindowPoint() const {
   return camera && Target() ? Vec2(camera->ToWindow(Target()->Position())) : Vec2(0);
 }
 
-// At the upper edge of the screen there is no room over her: there her words stand at her side, towards the
-// middle. How far from their usual place, in units of this bubble.
+// At the upper edge of the screen there is no room over the fairy: there her words stand at her side, towards
+// the middle. How far from their usual place, in units of this bubble.
 float BubbleGuideTip::StepAside() const {
   constexpr float kGap = 14, kOverlap = 12;
   const Camera* camera = Run::Get<Stage>().MainCamera();
@@ -135,7 +135,8 @@ float BubbleGuideTip::StepAside() const {
   return toLocal(bounds.Center() + edge).x + side * (words.width / 2 + kGap) - words.Center().x;
 }
 
-// The tail shows where she is. Beside her the words let taps through, as what they are about may lie behind.
+// The bubble's tail shows where the fairy is. While she is in view, taps go through her words: what they are
+// about may lie behind them.
 void BubbleGuideTip::Update() {
   if (!textBubbleObj->ActiveSelf()) return;
   if (const Vec2 place(StepAside(), 0); Box::Of(textBubbleObj)->Position() != place)
@@ -154,7 +155,7 @@ void BubbleGuideTip::UseHint() {
   Forget(GoSoon(Life()));
 }
 
-// The puff is seen before she is gone.
+// The puff of smoke is seen before the fairy is gone.
 Task<> BubbleGuideTip::GoSoon(std::stop_token stop) {
   co_await Delay(1, stop);
   if (Target()) Target()->Destroy();

@@ -124,7 +124,7 @@ Construction* GuideCompletion::BuildBakery(int unitId) {
 }
 
 void GuideCompletion::Accelerate(Construction& building) {
-  // Its bubble buys the same time.
+  // A building with a countdown over it is finished by that bubble, which buys the same time.
   if (auto* bubble = GameManager::BubbleModule().Get<BubbleBuilding>(*building.object))
     return bubble->FinishNow();
   GameManager::BuildTimeManager().ConsumeGemForTime(TimePurchaseType::Construction, building.uid,

@@ -23,7 +23,7 @@ class GuideCompletion {
   static void SkipPlantAndCut(bool isHarvest);
   static void SkipBreed();
   Task<> SkipBuildById(int unitId, std::function<void()> done, std::stop_token stop);
-  // One that waits for the player. Null when there is none.
+  // A building of that kind that waits to be finished. Null when there is none.
   static Construction* FindUnfinished(int unitId);
   // Null when it can't be had: no room, no money.
   static Construction* BuildBakery(int unitId);

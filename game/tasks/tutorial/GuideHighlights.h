@@ -12,13 +12,13 @@ struct GuideHighlights {
   static void Resume3DGuideObj(Object& object) { ResumeGuideObjBlink(object); }
 
   // --- In the interface ---
-  // It swells and shrinks from that size on, or rests at it.
+  // The object swells and shrinks, beginning at that scale. Resume lets it rest at that scale.
   static void SetGuideObjScale(Object& object, float scale = 1);
   static void ResumeGuideObjScale(Object& object, float scale = 1);
   // A shine runs over its picture.
   static void SetGuideUiFlash(Object& object);
   static void ResumeGuideUiFlash(Object& object);
-  // Both, and back to the size that it had.
+  // Both at once. Resume gives the object back the size that it had.
   static void FocusUIGuideObj(Object& object);
   static void ResumeFocusUIGuideObj(Object& object);
 };

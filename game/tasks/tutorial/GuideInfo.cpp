@@ -168,7 +168,7 @@ Task<> GuideInfo::MoveCamera(Vec3 place, std::stop_token stop) {
       place, {.distance = guide.IsInGuide(kIsland) ? 40.f : 50.f, .seconds = kSeconds});
   if (guide.IsInGuide(GuideTypeForProduct, 1)) co_return;
 
-  // It ends with this wait, however that ends.
+  // Released when this coroutine ends, also when it is stopped.
   const Hold noClicks = Run::Get<PlayerControlsMouse>().clicksBlocked.Take();
   if (bubble3D_) bubble3D_->Toggle(false);
   co_await Delay(int(kSeconds) * 0.8, stop);
@@ -244,7 +244,8 @@ void GuideInfo::PlayNext() {
 
 void GuideInfo::OnClickNext() {
   LogInfo("click {}", object->name);
-  // Whoever taps beside what they shall tap wants to get away.
+  // A player who taps beside the target again and again wants to get away: they are offered to skip the
+  // lesson.
   ++clickNextBtnCount_;
   if (clickNextBtnCount_ > GuideModule::kSkipCd) skipBtn->object->SetActive(true);
   if (clickNextBtnCount_ > 2 * GuideModule::kSkipCd + 1) return OnClickSkip();

@@ -15,7 +15,7 @@ class GuideInfo : public GuideStepPlayer, public LessonVeil {
   // On a canvas of its own of that order; see UILayerConst.h. The layer only names it.
   static void AddCanvas(Object& object, int order, std::string_view layer);
   static void ResumeCanvas(Object& object);
-  // It takes taps there, or none.
+  // Lets the lifted object take taps, until Resume.
   static void UpgradeClick(Object& object);
   static void ResumeClick(Object& object);
 

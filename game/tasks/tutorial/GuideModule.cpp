@@ -153,7 +153,7 @@ bool GuideModule::StartGuide(std::string_view guideTemplate) {
   info_ = GuideInfo::Open(guideTemplate, GuideParent());
   if (!info_) {
     LogError("PlayGuide prefab is null: {}", guideTemplate);
-    // It stays unfinished on the server, and comes again at another sign-in.
+    // The lesson stays unfinished on the server, and comes again at another sign-in.
     StopCurModuleGuide(false, false);
     return false;
   }
@@ -196,7 +196,8 @@ void GuideModule::CloseMaskIeEnumerable(Object& lastTemplate) {
 
 Task<> GuideModule::EndAfterFrame(Ref<Object> lastTemplate, std::stop_token stop) {
   co_await NextFrame(stop);
-  // What is left of the first fields and cows is seen to.
+  // The first lessons end as if they were skipped, which also completes what is left of the first fields and
+  // cows.
   if (guideId_ <= GuideTypeForBreed)
     OnClickSkip(true);
   else

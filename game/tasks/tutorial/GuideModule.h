@@ -47,7 +47,7 @@ class GuideModule : public BaseModule, public IAutoUpdate, public GuideHighlight
   bool& isGetUserAsst = Run::Get<Situation>().isGetUserAsst;  // it is known
   void SetGuideUnDoneList(const ws::GetUserAssetResp& state);
   bool IsGuideUnDo(int guideId) const { return undone_.contains(guideId); }
-  // It is finished, whether or not it has run.
+  // Tells the server that the lesson is finished, whether or not it has run.
   void SendEndMessageToSever(int guideId);
 
   // --- The guide that is running ---
@@ -82,7 +82,7 @@ class GuideModule : public BaseModule, public IAutoUpdate, public GuideHighlight
   // Taps on the island count only from the first quiet moment on.
   bool IsLoad() const { return isLoad_; }
   bool Is3DObjectCanClick(const Object& object) const;
-  // It is completing a building: the camera stays.
+  // The skipped lesson is still completing a building: the camera stays.
   bool IsSkipTime() const { return completion_.IsSkipTime(); }
   // So many fields or animals were seen to in this step; two show that the player has understood.
   void CountControl() { controlsCount_ += IsInGuide(); }

@@ -40,7 +40,8 @@ class LeadsOn : public NewGuideConditions {
   void TriggerNextGuide() override { AutoPlay(); }
 };
 
-// Whoever has done it out of turn, or has sold what it takes, isn't kept from the next lessons.
+// Whether the lesson can't be done, as the player did it out of turn or has sold what it takes. It is then
+// finished, so that the next lessons can come.
 bool IsInVain(GuideType type, int product, bool hasPlace) {
   if (!Run::Get<Situation>().isInitBuild) return false;  // nobody can tell yet
   if (hasPlace && GameManager::PlayerData().CheckItemsIsEnough(ItemInfo::GetItemCostList(product)))
@@ -97,7 +98,7 @@ class SeedNewGuideConditions : public FieldConditions {
   }
 };
 
-// It rains, and the player learns what that is good for.
+// The lesson on rain: it rains, and the player learns what rain is good for.
 class BuffNewGuideConditions : public NewGuideConditions {
  public:
   bool Trigger(GuideType type) override {
@@ -164,7 +165,7 @@ class CowNewGuideConditions : public BuildingConditions {
 class ActiveTradingGuideConditions : public BuildingConditions {
  public:
   using BuildingConditions::BuildingConditions;
-  // Not by the visit that teaches how to send an order.
+  // Opening the trading post for the lesson on sending an order doesn't end this one.
   bool EndGuide(GuideType type) override {
     return IsDone(GuideTypeForTradingNew) && BuildingConditions::EndGuide(type);
   }
@@ -200,7 +201,7 @@ class AreaConditions : public LeadsOn {
   const AreaSelectable* Area() const { return GameManager::AreaModule().GetAreaBuVantorId(unitId_); }
 
  private:
-  // Who comes back when the area is open already has nothing to wait for.
+  // A player who comes back when the area is open already isn't told to wait for it.
   GuideType Said(GuideType type) const {
     if (!Area() || Area()->mapArea.state != BuildState::BuildFinish) return type;
     if (type == GuideTypeAreaUnlockAcBread) return GuideTypeAreaUnlockComBread;
@@ -342,7 +343,7 @@ class DialogNewGuideConditions : public NewGuideConditions {
   void TriggerNextGuide() override { GameManager::NewGuideModule().TriggerGuide(GuideTypeForTaskNew); }
 
  private:
-  // She may have said it already, to a player who then lost the connection. Or the question was lost.
+  // No answer may come: the fairy has greeted the player before a lost connection, or the question was lost.
   Task<> WaitForAnswer(std::stop_token stop) {
     co_await Delay(5, stop);
     isAsked_ = false;

@@ -28,7 +28,7 @@ namespace {
 
 bool IsUnfinished(int guideType) { return GameManager::GuideModule().IsGuideUnDo(guideType); }
 
-// It hangs over the middle of the thing.
+// Hangs the lesson's bubble over the middle of the target.
 BubblePrefabBase* PointAt(Object& target) {
   return GameManager::BubbleModule().CreateNewGuideBubble(target, {0, -50});
 }

@@ -109,7 +109,7 @@ Object* PlotArrow::Add3DArrow(Object& parent, Vec3 offset) {
   // The inner one moves, so that nobody has to know about that who places the arrow.
   Object* moving = Object::Create("anim", arrow);
   moving->Add<ModelView>()->Show("angle_model");
-  // Its broad side, leaning back into the light.
+  // The arrow turns its broad side to the camera, and leans back into the light.
   moving->SetRotation(Run::Get<TheCamera>().GetFacingRotation() *
                       glm::angleAxis(glm::radians(35.f), Vec3(1, 0, 0)));
   Tween::Move(moving, {0, 0.6f, 0}, 0.5f,

@@ -16,11 +16,11 @@
 namespace game {
 namespace {
 
-// Between it and what it explains, and to the edges of the screen.
+// From the bubble to what it explains, and to the edges of the screen.
 constexpr float kGap = 20, kMargin = 10;
 constexpr Vec2 kWays[] = {{0, 1}, {0, -1}, {-1, 0}, {1, 0}};  // by side
 
-// It is there, but its panel makes room for another.
+// Whether the target can't be seen because its panel has faded out to make room for another.
 bool IsFaded(const Object& target) {
   for (const Object* part = &target; part; part = part->Parent())
     if (const Group* group = part->Get<Group>(); group && group->alpha <= 0) return true;
@@ -55,7 +55,7 @@ void CommonBaseBubble::Show(Object& target, Side side) {
   Tween::Scale(object, 1, 0.2f, {.ease = Ease::OutBack});
 }
 
-// It hears the input itself, so that it closes in every scene.
+// The bubble hears the input itself, so that a tap beside it closes it in every scene.
 void CommonBaseBubble::Update() {
   using Kind = InputEvent::Kind;
   const bool justOpened = Run::Get<Clock>().Frame() == firstFrame_;  // maybe by this frame's press
@@ -98,7 +98,7 @@ void CommonBaseBubble::LateUpdate() {
   if (!fits(way) && fits(-way)) way = -way;
   const Vec2 middle = glm::clamp(target + way * distance, -limit, limit);
 
-  // It grows from the edge that faces the target.
+  // The bubble grows from the edge that faces the target.
   const Vec2 pivot = middle - way * half;
   box.SetAnchors(Vec2(0.5f), Vec2(0.5f));
   box.SetPivot(Vec2(0.5f) - way * 0.5f);

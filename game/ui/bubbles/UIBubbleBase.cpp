@@ -11,7 +11,7 @@ namespace game {
 
 WIDGET(UIBubbleBase)
 
-// One that is shared belongs to whichever cell is being held.
+// Hides the bubble, unless a cell is being held already: several cells may share one bubble.
 void UIBubbleBase::Start() {
   if (itemInfo && itemInfo->IsChildOf(object) && !held_) itemInfo->SetActive(false);
 }

@@ -93,7 +93,7 @@ void DialogUtil::CloseAll() {
   while (!stack_.empty()) {
     const Ref<Dialogs::Dialog> top = stack_.back();
     if (top) top->Close();
-    // It was destroyed by others, or is closing already.
+    // A dialog that was destroyed by others, or is closing already, is still on the stack.
     if (!stack_.empty() && stack_.back().Get() == top.Get()) stack_.pop_back();
   }
   ClearContainers();

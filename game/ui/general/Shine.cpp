@@ -76,7 +76,7 @@ void ImageUtil::SetWebSpriteAuto(Image& image, std::string_view path, const std:
       image.sprite = shown;
       return;
     }
-    // Else a picture of the web that is still on its way would take its place.
+    // Without this a picture from the web that is still on its way would replace the one that is shown.
     web->defaultSprite = shown;
     return web->SetWebSprite("");
   }

@@ -68,7 +68,7 @@ void TabButton2Sample::Mark(bool selected) {
 
 std::vector<TabButtonSample*> TabButtonHubSample::Tabs() {
   std::vector<TabButtonSample*> tabs = AllOf<TabButtonSample>(*this);
-  // One that changes its container keeps its number.
+  // A tab that moves to another container keeps its number.
   std::ranges::stable_sort(tabs, {}, [this](const TabButtonSample* tab) {
     return std::ranges::find(order_, tab) - order_.begin();
   });

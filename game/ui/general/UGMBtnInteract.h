@@ -17,7 +17,7 @@ class UGMBtnInteract : public Component {
   bool Interactable() const { return interactable; }
   void SetInteractable(bool value);
 
-  // Who listened to the button before doesn't any more.
+  // Ends what was subscribed to the button before.
   void Awake() override;
   void OnEnable() override { SetInteractable(interactable); }
 

@@ -359,7 +359,7 @@ bool Farmer::Build() {
   return false;
 }
 
-// Who has plenty of coins buys the prettiest thing that they can well afford.
+// A player with plenty of coins buys the prettiest thing that they can well afford.
 bool Farmer::Decorate() {
   constexpr int kPartOfCoins = 10;
   int best = 0, itsPrice = 0;

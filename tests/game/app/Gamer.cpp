@@ -94,7 +94,7 @@ void Gamer::ParkAnimals() {
     }
     person.WaitFor("HuaRongDaoStartUI/nextBtn", 40);
   }
-  // Who hasn't won gives up.
+  // After a level that wasn't won, the player gives up.
   for (const std::string_view way : {"leaveBtn", "giveUpBtn", "setBtn", "homeBtn"}) {
     const std::string button = fmt::format("HuaRongDaoStartUI/{}", way);
     if (PuzzleScene::Get() && person.Sees(button)) {

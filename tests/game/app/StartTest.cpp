@@ -1,4 +1,4 @@
-
+// From the sign-in to the home island: at the first start of an installation, and at the next one.
 #include "engine/core/Log.h"
 #include "engine/scene/World.h"
 #include "game/config/ConfigModule.h"
@@ -21,7 +21,7 @@ TEST(StartTest, FromTheSignInToTheHomeIsland) {
     LogCapture log;
     engine::Run::Get<server::ConfigFiles>().Add("items", "rows");
     if (first) test.SignUp();
-    // Whoever ends the game before that gets them at the next start.
+    // Once new texts are in use, no archive of them is left to unpack.
     int changes = 0;
     const Subscription textsCame = LanguageManager::OnLanguageChanged().Subscribe([&](const std::string&) {
       ++changes;

@@ -68,7 +68,7 @@ TEST_F(ModelViewTest, FencesReachOutToTheirNeighbours) {
   Frame();
   EXPECT_EQ(arms(corner), "-x-x-");
 
-  // One that is put away, as in the stash, is nobody's neighbour wherever it is moved.
+  // A fence that is put away, as in the stash, is nobody's neighbour wherever it is moved.
   above->SetActive(false);
   above->SetPosition({1, 0, 3});
   Frame();

@@ -219,7 +219,8 @@ TEST_F(WorkersTest, ASkillTakesTheWorkersLevel) {
   EXPECT_EQ(Differences(), "");
 }
 
-// Her window is drawn anew several times on the way: when she is trained, and when the server has agreed.
+// The worker's window is drawn anew several times on the way: when she is trained, and when the server has
+// agreed.
 TEST_F(WorkersTest, OneArrowPointsAtWhatShesReadyToLearn) {
   Start(2);
   Open(NpcInfoType::Info);

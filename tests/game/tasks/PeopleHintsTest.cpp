@@ -63,7 +63,7 @@ TEST_F(PeopleHintsTest, AFullWarehouseLeadsToAVisitorForAWhile) {
   Follow(kind);
   EXPECT_TRUE(person.Sees("TaskArrow"));
 
-  // It is made three times, for half a minute each.
+  // The hint is made three times, for half a minute each.
   for (const bool stays : {true, true, false}) {
     test.clock.Step(30);
     test.Play(1);

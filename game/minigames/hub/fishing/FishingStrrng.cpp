@@ -22,7 +22,7 @@ void FishingStrrng::LateUpdate() {
   const NpcController* angler = GameManager::NPCModule().npcController;
   const Object* end = bobber.IsHooked() ? bobber.Fish() : bobber.Float();
   if (!angler || !angler->toolTop || !end) return;
-  // It hangs through while nothing pulls on it.
+  // The line sags while nothing pulls on it.
   const Vec3 from = angler->toolTop->Position();
   const Vec3 to = end->Position() + Vec3(0, bobber.IsHooked() ? 0 : 0.2f, 0);
   const float slack = bobber.GetFishState() == FishState::Fight ? 0.1f : 1;

@@ -45,7 +45,7 @@ void IsLandPowerModel::Grow() {
   const int64_t now = DateUtil::NewDate();
   const int interval = std::max(recoverTimeInterval_, 1);
   const int due = int((now - nextPoint_) / interval) + 1;
-  // Else the server's word was faster.
+  // When the count has changed, the server has already told of these points.
   if (GetCruPowerCount() == counted_ && !GetPowerIsMax()) SetPower(std::min(counted_ + due, maxCount_));
   if (!GetPowerIsMax()) RecoverPower(int(nextPoint_ + int64_t{due} * interval - now));
 }

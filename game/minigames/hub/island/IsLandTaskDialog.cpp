@@ -56,7 +56,8 @@ std::pair<std::string, float> IconOf(const TaskData& task) {
   return {first(goods->rewards), kItem};
 }
 
-// Those to claim, those to do, those that are over. Of several of a kind only the next is to do.
+// First the tasks whose reward waits, then those to do, then those that are over. Of several tasks of a kind
+// only the next is to do.
 std::vector<int> DailyIds() {
   std::vector<const ws::TaskCommonInfo*> tasks;
   for (const auto& [id, task] : IslandGame().IsLandTaskCommonInfoDic()) tasks.push_back(&task);

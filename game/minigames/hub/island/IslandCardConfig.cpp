@@ -77,7 +77,7 @@ const ThemeInfo& IslandCardConfig::GetNeighbour(const ThemeInfo& album, int step
   if (all.empty()) return none;
   const auto found = std::ranges::find(all, album.themeId, &ThemeInfo::themeId);
   const auto count = std::ssize(all);
-  // One that isn't among them has the last to its left and the first to its right.
+  // An album that isn't in the list has the last one to its left and the first one to its right.
   if (found == all.end()) return step < 0 ? *all.back() : *all.front();
   return *all[size_t((found - all.begin() + step + count) % count)];
 }

@@ -129,7 +129,7 @@ void IslandModule::OnGetPushIsLandCollectError(int id, int powerCount) {
   PutBack(id);
 }
 
-// It stands there again, as if nothing had happened.
+// The thing stands there again, as if it had never been cleared away or repaired.
 void IslandModule::PutBack(int id) {
   if (!IslandConfig::TryGetIslandLayoutConf(id)) return;
   islandVModel.RollbackConstruction(id);

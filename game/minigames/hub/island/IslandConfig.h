@@ -35,7 +35,7 @@ struct IslandConfig {
   // --- Areas ---
   static const std::vector<IsLandAreaConfData>& TryGetIslandAreaConf();
   static const IsLandAreaConfData* TryGetIslandAreaData(int areaId);
-  // Those that the places of an area open, each once.
+  // The areas that the places of an area open, each once.
   static std::vector<int> GetAreasUnlockedFrom(int areaId);
 
   // --- Ground ---

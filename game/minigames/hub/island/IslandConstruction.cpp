@@ -122,7 +122,7 @@ void IslandConstruction::PlayScaffold(bool finished, bool whole) {
                              Vec3(0, 0.75f, 0));
     scaffold_->Add<Animator>()->clips = "Scaffold";
     scaffold_->Add<BuildBuildingModel>();
-    // Its poles can be tapped, too.
+    // The scaffold's poles can be tapped, too.
     auto* body = object->Get<BoxCollider>();
     const float height = std::max(body->Size().y, scaffold_->Get<ModelView>()->Size().max.y * 0.75f);
     body->SetSize({body->Size().x, height, body->Size().z});

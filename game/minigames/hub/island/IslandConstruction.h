@@ -31,7 +31,7 @@ class IslandConstruction : public Component {
   void ChangeState();
   // The server has refused the repair.
   void RollbackState();
-  // It was cleared away, and falls to pieces or into bloom. What it has to tell comes after it.
+  // The thing was cleared away, and falls to pieces or into bloom. What it has to tell comes after that.
   void Destroy();
 
   // --- For those who walk, and for those who choose ---

@@ -71,7 +71,7 @@ bool UpdateTask(TaskData& task, int id) {
   return Has(task.rewards);
 }
 
-// It waits for the player, who can get there.
+// Whether the thing is still to be cleared away or repaired, and the player can get there.
 bool IsAtHand(const IslandConstruction& thing) {
   return thing.state == 0 && IslandGame().IfUnlocked(thing.id, false);
 }

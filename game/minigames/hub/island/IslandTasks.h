@@ -59,7 +59,7 @@ class IslandTasks {
   void OnPushGameIslandTaskChange(const ws::PushIslandDailyTask& message);
   // Rewards fly from there.
   void GetDailyTaskReward(int taskId, Object& from);
-  // Those that are done, and the chests of their points, wait to be claimed.
+  // How many tasks, and how many chests of their points, wait to be claimed.
   int GetCompletedTaskCount() const;
   int GetCompletedChestCount() const;
   // The tasks of the day have changed.

@@ -67,7 +67,7 @@ class IslandVModel {
   void UnlockConstruction(int id);  // it was repaired
   // The server has refused the repair. Nothing happens for a thing that was cleared away.
   void RollbackConstruction(int id);
-  // It isn't hemmed in: at least one of the cells around it is free.
+  // Whether the thing isn't hemmed in: at least one of the cells around it is free.
   bool IfCanPlace(int id) const;
 
   // --- Areas ---

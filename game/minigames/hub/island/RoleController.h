@@ -40,14 +40,14 @@ class RoleController : public Component, public TriggerTarget {
   static constexpr float kAnimSpeed = 1.5f;  // of its moves, and units a second on its way
 
   void MoveTarget(const IsLandRoleMoveData& move);
-  // It stays where it is.
+  // The figure stays where it is.
   void Stop();
-  // There at once.
+  // Puts the figure there at once.
   void SetPos(Vec3 position);
   void PlayAnimation(RoleAnimType type) const;
 
-  // --- For finding a fault --- Tells the log whether the figure could get there if the thing weren't in its
-  // way.
+  // --- For finding a fault ---
+  // Tells the log whether the figure could get there if the thing weren't in its way.
   void TestDes(Vec3 place, IslandConstruction& thing) const;
   // Draws its way, until it is asked again.
   void ShowPath();

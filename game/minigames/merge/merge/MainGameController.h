@@ -43,7 +43,7 @@ class MainGameController {
   bool HasEmptySite() const { return GetNearestEmptySite({0, 0}) != ChessPos{}; }
   // No cell when the board is full.
   ChessPos GetNearestEmptySite(ChessPos pos) const;
-  // Those that can be handed in.
+  // How many pieces of that kind can be handed in.
   int GetChessNumTotal(int chessId) const;
   // A player who tries it with two of the highest level is told why it can't be done. Hints leave out pairs
   // that are both covered.

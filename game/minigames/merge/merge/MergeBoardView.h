@@ -90,7 +90,7 @@ class MergeBoardView : public View {
   void OnChessClick(ChessPos pos);
   void OnChessDrop(ChessView& view);
 
-  // Those that rest are looked at every second.
+  // Pieces at rest are looked at every second.
   void Update() override;
 
  private:

@@ -43,7 +43,7 @@ class MergeRewardFlyItem : public View {
   Part<Sparkles> effectStar;
   FIELDS(image, numberText, effectStar)
 
-  // It is gone when it arrives.
+  // The flying reward is gone when it arrives.
   void PlayFlyAni(OrderModel::Reward reward, const Vec3& from, const Vec3& to);
 };
 

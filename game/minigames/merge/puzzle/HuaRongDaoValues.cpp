@@ -41,7 +41,7 @@ void HuaRongDaoValues::SaveHuaRongDaoData(const PlayPairs& values) {
 
 void HuaRongDaoValues::RollBackHuaRongDaoData() {
   if (!isStartPolling) checkpointId = huaRongDaoData.CurrentLevel;
-  // One that is still opening gets there by itself, and has no tables yet.
+  // A scene that is still opening shows the right level by itself, and has no tables yet.
   if (PuzzleScene* scene = PuzzleScene::Get(); scene && scene->IsPlaying())
     scene->ShowLatestLevelInfo(checkpointId);
 }

@@ -173,7 +173,7 @@ void PlaceHolderView::ShowPrison(const PlaceHolder& stack, bool shown) {
   }
 }
 
-// Its other side is up from now on.
+// An emptied place leaps up, turns right round and sinks into the ground.
 void PlaceHolderView::ReverseBoard() {
   const Vec3 place = tiles_->LocalPosition();
   Tween::Chain(tiles_,

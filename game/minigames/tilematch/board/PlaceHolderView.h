@@ -26,7 +26,7 @@ class PlaceHolderView : public Component, public PressTarget {
   // Where a piece stands on it.
   Vec3 Top() const { return {0, height_, 0}; }
   float PieceSize() const { return width_ * 0.7f; }
-  // It takes no taps until then either: the next piece of a stack grows in.
+  // The place takes no taps for so long: the next piece of a stack grows in.
   void Rest(float seconds);
   bool IsMoving() const;
   // The number of pieces below, or the taps until the star leaves.

@@ -25,7 +25,7 @@ void PlaceHolderController::ProcessActiveChess_Element(ChessControl& piece) {
   if (piece.IsBoxHiden()) {
     piece.isBoxActivating = true;
   } else if (piece.IsTumbleWeed()) {
-    // It opens at the end of this tap.
+    // The tumbleweed opens at the end of this tap.
     if (piece.IsStar()) piece.isStarActive = true;
     piece.isTWActive = true;
   } else {

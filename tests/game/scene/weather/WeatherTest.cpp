@@ -66,7 +66,7 @@ TEST_F(WeatherTest, TheDayHasStagesAndTheSunItsWay) {
   }
   EXPECT_EQ(stages, (std::vector{EarlyMorning, Noon, AtNightfall, Night, Noon}));
 
-  // It moves on without a leap, through all of the day.
+  // The sun moves on without a leap, through all of the day.
   weather.SwitchLightAngle(0);
   Vec3 last = weather.Look().sunDirection;
   float way = 0;

@@ -293,7 +293,7 @@ TEST(ScriptedGuidesTest, ABrokenConnectionEndsTheLessonAndItComesAgain) {
   pupil.Follow(GuideTypeLaborUnion);
 }
 
-// Whoever doesn't care taps until it is over, wherever they are.
+// A player who doesn't care for a lesson taps anywhere until it is over.
 TEST(ScriptedGuidesTest, EachCanBeSkippedAndLeavesNothingBlocked) {
   Pupil pupil(12);
   for (const GuideData& guide : GameManager::ConfigModule().newConfigTable.userBaseConfigData->guideList) {

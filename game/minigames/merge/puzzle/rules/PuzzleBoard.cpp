@@ -116,7 +116,7 @@ void PuzzleBoard::Occupy(int number, bool there) {
     for (int x = low.x; x < high.x; ++x) cells[size_t(z * size_.x + x)] = there ? number : -1;
 }
 
-// They rise with every fourth move.
+// The barriers rise with every fourth move.
 void PuzzleBoard::MoveLifts() {
   const bool up = moves_ > 0 && moves_ % kLiftCycle == 0;
   for (ChessPiece& piece : pieces_)

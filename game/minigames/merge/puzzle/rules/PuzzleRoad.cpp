@@ -154,7 +154,7 @@ bool PuzzleRoad::IsCanTurn(const PuzzleDriver& driver, const std::vector<PuzzleD
     if (!IsSeen(other, driver)) return false;
     const bool isBeside = other.IsMetBy(here, left, kBeside) || other.IsMetBy(here, -left, kBeside);
     if (!isBeside) return comesAlong(other);
-    // Who left the board first turns first.
+    // The animal that left the board first turns first.
     return driver.isOpenLeftRightRay && other.moveTime < driver.moveTime;
   });
 }

@@ -30,7 +30,7 @@ PuzzlePose WalkerAt(const ChessPiece& walker, double now) {
   const float sinceTurn = time - (back ? lap : 0);
   const float gone = std::clamp((sinceTurn - kWalkerRest) / reach, 0.f, 1.f);
   const float along = reach * (1 - 2 * gone) * (back ? -1.f : 1.f);
-  // It turns in the first half of its rest.
+  // The walker turns in the first half of its rest.
   const float turned = std::min(1.f, sinceTurn / (kWalkerRest / 2));
   return {PuzzleBoard::WorldOf(walker.currentPosition, walker.Size()) +
               (upright ? Vec3(0, 0, along) : Vec3(along, 0, 0)),

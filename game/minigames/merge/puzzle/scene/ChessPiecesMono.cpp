@@ -159,7 +159,7 @@ void ChessPiecesMono::PlaySloshingEffect(ChessPiecesMove way) {
   if (type_ == CellState::Normal) SetEmoji(EmojiType::Emoji1);
   Tween::KillAll(figure_);
   if (type_ == CellState::LiftBarricade) {
-    // It may have been on its way down.
+    // The barrier may have been moving when it was hit, and ends at its proper height.
     Tween::Chain(figure_, {Tween::Move(figure_, {0, kJolt, 0}, kLiftTime, {.ease = Ease::OutSine}),
                            Tween::Move(figure_, {0, raised_ ? 0 : kSunk, 0}, kDrop, {.ease = Ease::InSine})});
     return;

@@ -188,7 +188,7 @@ void PuzzleScene::Win() {
   ShowOutcome();
 }
 
-// Whoever has met a walker sees that first.
+// When an animal has run into a walker, the player sees that for a second before the result.
 void PuzzleScene::Lose() {
   FirebaseAnalyticsUtil::LogGamePlayLevelOverEvent(GameModuleId::HuaRongDao, true);
   Invoke(yard_->Defeat() == DefeatType::Npc ? 1 : 0, [this] {

@@ -16,7 +16,7 @@ void ExtensionPopupDialog::ShowStart() {
 }
 
 void ExtensionPopupDialog::SureOnclick() {
-  // Whoever is told may close everything, and this window with it.
+  // The listener may close all windows, this one too.
   const Ref self(this);
   Answer(true);
   if (self) Close();

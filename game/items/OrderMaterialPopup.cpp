@@ -145,7 +145,7 @@ void OrderMaterialPopup::Buy() {
   const ItemConf cost = Price();
   const bool isPaid = (cost.id == kDiamondKey || cost.id == kCrystalKey) && player.SubItem(cost.id, cost.num);
   if (isPaid && dialogContext.isSendBuyGem) SendExchange(Goods(), dialogContext.exchangeType, buy->object);
-  // Whoever is told may close everything, and this window with it.
+  // The listener may close all windows, this one too.
   const Ref self(this);
   const auto onSure = std::move(dialogContext.onSure);
   if (onSure) onSure(isPaid);

@@ -138,8 +138,8 @@ float Selectable::DistanceAlong(const Ray& ray, const RayHit& hit) const {
   const float nearest = MeetShape(*object, ray);
   if (nearest >= 0 || ray.direction.y >= 0) return nearest;
 
-  // Its yard and its gaps count too, and the air round what is too thin to hit, but only where nothing else
-  // is met.
+  // The building's yard and its gaps count too, and the air round things that are too thin to hit, but only
+  // where the tap meets nothing else.
   constexpr float kThin = 2;
   const Bounds box = hit.collider->GetBounds();
   const float toGround = -ray.origin.y / ray.direction.y;

@@ -55,7 +55,7 @@ void Arrive(Player& player, int64_t) {
         *goods[size_t(engine::Run::Get<engine::Random>().Range(0, int(goods.size())))];
     const int price = item.sellList.empty() ? 1 : std::max(item.sellList.front().num, 1),
               pieces = std::clamp(row.worth / price, 1, kMostPieces);
-    // Who pays in coins pays so many percent of what the warehouse would.
+    // A visitor who pays in coins pays so many percent of what the warehouse would.
     const ItemConf reward =
         row.pays.id == game::kCoinKey ? ItemConf{row.pays.id, price * pieces * row.pays.num / 100} : row.pays;
     const Visitors::Order& order = visitors.waiting[visitors.lastId] = {{item.id, pieces}, reward};

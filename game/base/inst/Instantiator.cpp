@@ -28,7 +28,7 @@ Task<> Instantiator::DriveEachFrame(std::stop_token stop) {
   }
 }
 
-// Whoever has waited runs on in here, up to its next wait.
+// Coroutines that have waited for their turn run on in here, up to their next wait.
 void Instantiator::Process() {
   sliceStart_ = Run::Get<Clock>().Watch();
   const bool timeSliced = peakLoad_ == kTimeSliced;

@@ -13,7 +13,8 @@ namespace game {
 
 WebImageCacheManager::WebImageCacheManager() : folder_(Files::DataFolder() + "/HttpCache") {
   memory_.entryEvicted = [](const std::string& file, PictureId& picture) {
-    // Whoever still shows it gets it back from its file; without one, on a full disk, it has to stay.
+    // An Image that still shows the picture loads it again from the file. Without a file, on a full disk, it
+    // has to stay.
     if (Files::Exists(file)) Run::Get<Pictures>().Forget(picture);
   };
 }

@@ -157,7 +157,7 @@ void FriendTabChatView::Update() {
 void FriendTabChatView::Refresh() {
   const std::vector<ConversationViewModel> all = ConversationsOfTwo();
   auto current = std::ranges::find(all, curUserId_, &ConversationViewModel::userID);
-  // One that was deleted makes way for the next.
+  // A conversation that was deleted makes way for the next one.
   if (current == all.end() || (isBegun_ && current->conversationID.empty())) current = all.begin();
   isBegun_ = !all.empty() && !current->conversationID.empty();
   curUserId_ = all.empty() ? "" : current->userID;

@@ -39,7 +39,7 @@ void TeamHandler::InviteUserToGroup(const std::string& userId) {
   Toast("team_invite");
 }
 
-// Whoever is alone in their team gives it up for the other: the server sees to both at once.
+// A player who is alone in their team gives it up for the other team: the server does both at once.
 void TeamHandler::JoinTeam(const std::string& teamId) {
   const auto own = GetLocalTeam();
   if (own && (own->memberCount > 1 || own->groupID == teamId)) return Toast("team_application_fail_in_team");

@@ -133,7 +133,7 @@ void BuildEdit::ShowStart() {
   Publish(BuildStart{true});
 }
 
-// Whoever closes the frame, the island is the player's again.
+// However the frame was closed, the player can use the island again.
 void BuildEdit::CloseStart() {
   // A sign-in takes everything down: there is nothing to put back.
   if (!Run::Get<Situation>().isInitModule) Input().buildEditType = BuildEditType::Single;

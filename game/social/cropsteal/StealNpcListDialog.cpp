@@ -219,7 +219,7 @@ void NpcCropStealingTipDialog::OnClickSureBtn() {
         npcId, itemId, plot, UserNumber(GameManager::VisitHomeModule().visitPersonInfo.userid()),
         product->productinfo(0).productid());
   };
-  // One that is still at it has nothing to hand over, and has to be called back first.
+  // A raccoon that is still at work has nothing to hand over, and has to be called back first.
   IsShowTime() ? CropStealingModule::RequestNpcStealRecall(dialogContext.StealData.npcid())
                : CropStealingModule::RequestNpcStealReward(dialogContext.StealData.npcid());
   CropStealingNpc* thief =

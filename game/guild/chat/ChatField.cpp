@@ -67,7 +67,7 @@ void ChatField::Enter(std::string sourceId, int sessionType) {
   sourceId_ = std::move(sourceId);
   sessionType_ = sessionType;
   convId_ = ChatUtil::GetConvIDBySessionType(sourceId_, sessionType);
-  chatInput->Setup(ChatConst::IsGroupChatType(sessionType) ? sourceId_ : "");
+  chatInput->Setup(ChatConst::IsGroupChatType(sessionType) ? sourceId_ : "", Invitation());
   chatInput->DisableChatInput(WhyNotWrite());
   chatList->onMessageOperation = [this](Object& at, const MsgStruct& message) {
     auto* bubble = CommonBaseBubble::CreateBubble<ChatMsgBubble>(at);
@@ -82,6 +82,14 @@ void ChatField::Enter(std::string sourceId, int sessionType) {
     Social().chatHandler.GetHistoryMessageListFromServer(sourceId_, sessionType_);
   MarkRead();
   Social().convHandler.ConvBatchGetSeq({convId_});
+}
+
+// Nobody shall tell the world what was meant for a friend.
+Phrase ChatField::Invitation() const {
+  if (sessionType_ == ChatConst::SingleChatType)
+    return LanguageHelper::Format("talk_to_one", UserDB::GetUserInfo(sourceId_).DisplayName());
+  if (sessionType_ == ChatConst::WorldChannelChatType) return LanguageHelper::Text("talk_to_world");
+  return LanguageHelper::Text(sessionType_ == ChatConst::ClanChatType ? "talk_to_clan" : "talk_to_group");
 }
 
 void ChatField::ClearData() {

@@ -37,6 +37,7 @@ class ChatField : public View {
   void RefreshMsgItem(const std::string& clientMsgId);
   void MarkRead() const;
 
+  Phrase Invitation() const;
   std::optional<Phrase> WhyNotWrite() const;
   void OnSendMessage();
   void OnMsgOperation(const MsgStruct& message, ChatOperationType operation);

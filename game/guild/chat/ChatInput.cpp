@@ -69,8 +69,9 @@ void ChatInput::Awake() {
   cancelQuote->onClick.Add([this] { OnCancelQuote(); });
 }
 
-void ChatInput::Setup(std::string groupId) {
+void ChatInput::Setup(std::string groupId, Phrase invitation) {
   groupId_ = std::move(groupId);
+  invitation_ = std::move(invitation);
   Clear();
 }
 
@@ -82,7 +83,7 @@ void ChatInput::Clear() {
 }
 
 void ChatInput::DisableChatInput(const std::optional<Phrase>& reason) {
-  chatInputField->placeholder = reason.value_or(LanguageHelper::Text("talk_about"));
+  chatInputField->placeholder = reason.value_or(invitation_);
   sendButton->skin = reason ? "button/grey" : "button/green";
 }
 

@@ -43,8 +43,9 @@ class ChatInput : public View {
 
   Signal<> onSend;
 
-  // Empty, for a conversation. Without a group, "@" is a sign like any other.
-  void Setup(std::string groupId);
+  // Empty, for a conversation; `invitation` says who reads what is written. Without a group, "@" is a sign
+  // like any other.
+  void Setup(std::string groupId, Phrase invitation);
   // Shows why the player may not write; nothing when they may.
   void DisableChatInput(const std::optional<Phrase>& reason);
   // One backspace takes a whole mention away again.
@@ -63,6 +64,7 @@ class ChatInput : public View {
   void OnCancelQuote();
 
   std::string groupId_, lastText_;
+  Phrase invitation_;
   std::vector<Mention> mentions_;
   std::shared_ptr<MsgStruct> quoted_;
 };

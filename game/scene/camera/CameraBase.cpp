@@ -130,19 +130,24 @@ void CameraBase::Update(float seconds) {
   if (yawMinMax)
     pose_.yaw = std::clamp(pose_.yaw - 360 * std::floor(pose_.yaw / 360), yawMinMax->x, yawMinMax->y);
   Follow();
-  Zoom(gesture_.zoom);
+  Zoom(gesture_.zoom, PinchesAbout());
   Wheel(seconds);
   KeepCornersInside(seconds);
   if (lockedCenter) pose_.center = Inside(*lockedCenter);
   if (testCode != TestCode::NoPose) Apply();
 }
 
-void CameraBase::Zoom(float factor) {
+void CameraBase::Zoom(float factor, std::optional<Vec2> about) {
+  const float before = pose_.distance;
   // Also after a feature has led it beyond its limits.
-  pose_.distance = std::clamp(pose_.distance * factor, minMaxDistance_.x, minMaxDistance_.y);
+  pose_.distance = std::clamp(before * factor, minMaxDistance_.x, minMaxDistance_.y);
+  Vec3 kept(0);
+  if (about && mayPan_ && Ground(*about, kept))
+    pose_.center = Inside(glm::mix(kept, pose_.center, pose_.distance / before));
 }
 
 void CameraBase::Wheel(float seconds) {
+  if (gesture_.wheel != 0) wheelAt_ = gesture_.wheelAt;
   // What it turns beyond a limit isn't made up for on the way back.
   const Vec2 room = glm::log(minMaxDistance_ / pose_.distance);
   wheelWay_ = std::clamp(wheelWay_ + gesture_.wheel, room.x, room.y);
@@ -150,7 +155,7 @@ void CameraBase::Wheel(float seconds) {
   const bool isNearlyThere = std::abs(wheelWay_) < 1e-3f;
   const float step = isNearlyThere ? wheelWay_ : wheelWay_ * (1 - std::exp(-seconds / kWheelEasing));
   wheelWay_ -= step;
-  Zoom(std::exp(step));
+  Zoom(std::exp(step), wheelAt_);
 }
 
 InputMap CameraBase::DragMap() const {

@@ -98,7 +98,10 @@ class CameraBase {
   virtual float DistanceFor(const Object& target) const { return pose_.distance; }
   // Degrees for a pixel.
   virtual float GetRotationSensitivity() const;
-  virtual void Zoom(float factor);
+  // What is seen at that point of the window stays there; without one, what is in the middle.
+  void Zoom(float factor, std::optional<Vec2> about);
+  // That point for two fingers.
+  virtual std::optional<Vec2> PinchesAbout() const { return {}; }
 
   // To a place, or after an object on the way. Nothing happens, and nobody is told, when it looks there
   // already.
@@ -142,6 +145,7 @@ class CameraBase {
   float glided_ = 0;    // the part of its time that is over
   float spin_ = 0;      // degrees a second
   float wheelWay_ = 0;  // what the wheel has yet to zoom, as the logarithm of a factor
+  Vec2 wheelAt_{0};     // and the point of the window about which it does
 };
 
 }  // namespace game

@@ -25,12 +25,9 @@ float CameraOrthoBase::DistanceFor(const Object& target) const {
   return std::clamp(size, kSizeMinMax.x, kSizeMinMax.y) / kDistanceToSize;
 }
 
-void CameraOrthoBase::Zoom(float factor) {
-  const float before = pose_.distance;
-  CameraBase::Zoom(factor);
-  Vec3 between(0);
-  if (GetGesture().device == Gesture::Device::TwoFingers && Ground(GetGesture().to, between))
-    pose_.center = Inside(glm::mix(between, pose_.center, pose_.distance / before));
+// What lies between the fingers stays there.
+std::optional<Vec2> CameraOrthoBase::PinchesAbout() const {
+  return GetGesture().device == Gesture::Device::TwoFingers ? std::optional(GetGesture().to) : std::nullopt;
 }
 
 void CameraOrthoBase::FocusCameraOnGameObject(Object& target) {

@@ -21,8 +21,7 @@ class CameraOrthoBase : public CameraBase {
   Pose ReadPose() const override;
   void ApplyToCamera() override;
   float DistanceFor(const Object& target) const override;
-  // What lies between the fingers stays there.
-  void Zoom(float factor) override;
+  std::optional<Vec2> PinchesAbout() const override;
 
  private:
   float pitch_;

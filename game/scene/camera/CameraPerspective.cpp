@@ -1,6 +1,8 @@
 #include "game/scene/camera/CameraPerspective.h"
 
 #include "engine/core/Run.h"
+#include "engine/stage/Camera.h"
+#include "engine/ui/Canvas.h"
 #include "game/player/level/UnlockControlModule.h"
 #include "game/scene/PlayerControlsMouse.h"
 #include "game/shell/GameManager.h"
@@ -22,10 +24,26 @@ void CameraPerspective::FocusCameraOnGameObjectNoDistance(Object& target) {
 }
 
 void CameraPerspective::FocusOnPlot(Object& plot) {
-  if (GameManager::UnlockControlModule().IfModuleUnlocked(UnlockModuleType::PlantFocusCamera))
-    FocusCameraOnGameObjectNoDistance(plot);
-  else
-    FocusCameraOnGameObject(plot);
+  const bool keepsDistance =
+      GameManager::UnlockControlModule().IfModuleUnlocked(UnlockModuleType::PlantFocusCamera);
+  const float distance = keepsDistance ? pose_.distance : kTargetDistance;
+  if (pose_.distance > distance || !IsInFullView(plot)) FocusCameraOnGameObject(plot, {.distance = distance});
+}
+
+// Also when the strip of seeds has come up.
+bool CameraPerspective::IsInFullView(const Object& plot) const {
+  constexpr float kStrip = 320, kBars = 100, kColumns = 110;  // of a screen that is 1080 high
+  const Vec2 window = Run::Get<Canvases>().Window();
+  const float scale = window.y / 1080;
+  const Rect free{kColumns * scale, kStrip * scale, window.x - 2 * kColumns * scale,
+                  window.y - (kStrip + kBars) * scale};
+  const Bounds bounds = GetBoundsRecursive(plot);
+  for (const Vec3 corner : {bounds.min, Vec3(bounds.max.x, bounds.min.y, bounds.min.z),
+                            Vec3(bounds.min.x, bounds.min.y, bounds.max.z), bounds.max}) {
+    const Vec3 seen = camera_->Get<Camera>()->ToWindow(corner);
+    if (seen.z <= 0 || !free.Contains(Vec2(seen))) return false;
+  }
+  return true;
 }
 
 void CameraPerspective::FocusCameraOnCenterByArea(Object& board, float distance, float seconds, float size) {

@@ -24,7 +24,8 @@ class CameraPerspective : public CameraBase {
   void FocusCameraOnGameObject(Object& target, CameraFocus focus);
   void FocusCameraOnGameObject(Object& target) override { FocusCameraOnGameObject(target, {}); }
   void FocusCameraOnGameObjectNoDistance(Object& target);
-  // To a plot that the player has tapped; who knows the game well keeps their distance.
+  // To a plot that the player has tapped, unless it can be seen well already: the next one is where they aim.
+  // Who knows the game well keeps their distance.
   void FocusOnPlot(Object& plot);
   // So far away that a board of that size fits in.
   void FocusCameraOnCenterByArea(Object& board, float distance, float seconds, float size);
@@ -39,6 +40,9 @@ class CameraPerspective : public CameraBase {
 
   // Until the next Init the player can neither turn nor tilt it.
   void SetIslandMode() { allowYawRotation = allowPitchRotation = false; }
+
+ private:
+  bool IsInFullView(const Object& plot) const;
 };
 
 }  // namespace game

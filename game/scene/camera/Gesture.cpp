@@ -97,8 +97,9 @@ void Gesture::ReadPinch(const Gesture& last) {
 
 void Gesture::ReadWheel() {
   for (const InputEvent& event : Run::Get<Input>().Events()) {
-    if (event.kind == InputEvent::Kind::Wheel && !Run::Get<Canvases>().Touched(event.position))
-      wheel += kWheelStep * event.wheel.y;
+    if (event.kind != InputEvent::Kind::Wheel || Run::Get<Canvases>().Touched(event.position)) continue;
+    wheel += kWheelStep * event.wheel.y;
+    wheelAt = event.position;
   }
 }
 

@@ -23,6 +23,7 @@ class Gesture {
   float tilt = 0;   // upwards, in pixels of a screen that is 1080 high
 
   float wheel = 0;  // the logarithm of what it makes of the distance
+  Vec2 wheelAt{0};  // the pointer, when the wheel was turned
 
   // Of this frame, which comes after `last`.
   static Gesture Read(const Gesture& last);

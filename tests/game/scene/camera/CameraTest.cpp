@@ -117,6 +117,25 @@ TEST_F(CameraTest, PinchAndWheelZoomWithinLimits) {
   EXPECT_NEAR(turn(-30), camera.Distances().y, 1e-3);
 }
 
+TEST_F(CameraTest, TheWheelLeavesWhatIsUnderThePointerWhereItIs) {
+  const Vec2 at = middle + Vec2(300, -150);
+  const Vec3 aimedAt = Ground(at);
+  person.TurnWheel(at, 3);
+  test.Play(1);
+  EXPECT_LT(glm::distance(OnScreen(aimedAt), at), 3);
+}
+
+TEST_F(CameraTest, AFieldInFullViewStaysWhereItIsWhenItIsTapped) {
+  const Object& field = *Soil::GetSoils().front()->object;
+  LookAt(field.Position() + Vec3(4, 0, 0));
+  camera.SetPositionByDistance(CameraPerspective::kTargetDistance);
+  test.Frame();
+  const Vec2 before = OnScreen(field);
+  person.TapAt(before);
+  test.Play(1.5);
+  EXPECT_EQ(OnScreen(field), before);
+}
+
 TEST_F(CameraTest, TheIslandTurnsWithTwoFingersAndWithTheRightButton) {
   const Vec3 right = Ground(middle + Vec2(200, 0));
   const float yaw = camera.PitchAndYaw().y;

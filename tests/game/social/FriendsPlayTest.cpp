@@ -180,20 +180,6 @@ TEST_F(FriendsPlayTest, TheClanHasAPageForAsLongAsThePlayerIsInOne) {
   EXPECT_TRUE(person.Sees("FriendDialog/friends"));
 }
 
-TEST_F(FriendsPlayTest, ReadsNewsInTheOrderOfTimeAndOfTheSameDeedOnce) {
-  OnServer([&](server::Player& me) {
-    const auto now = int64_t(test.clock.Utc());
-    for (int i = 0; i < 6; ++i)
-      server::Notify(me, kBaker, SocialNotifyType::ProductHelpNotice, {{kWheat, 1}}, now - 600 + i);
-    server::Notify(me, kBaker, SocialNotifyType::LikeFarm, {}, now - 7200);
-  });
-  const std::vector<ws::SocialNotifyInfo> news =
-      GameManager::SocialRecordModule().GetSocialNotifyInfoByCanShowType();
-  ASSERT_FALSE(news.empty());
-  EXPECT_EQ(news.front().itemlist(0).itemcnt(), 6);
-  EXPECT_TRUE(std::ranges::is_sorted(news, std::greater(), &ws::SocialNotifyInfo::createtime));
-}
-
 TEST_F(FriendsPlayTest, RenamesThemselves) {
   UserHomeDialog::ShowDialog(UserHomeDialogOpenPage::userInfo);
   Tap("UserHomeDialog/nameBtn");

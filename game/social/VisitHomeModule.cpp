@@ -107,7 +107,6 @@ void VisitHomeModule::CallOnPerson(const ws::UserInfo& person, VisitMode mode) {
   Forget(
       WaitForVisitFriend(kPatience + (mode == VisitMode::Trading ? LookAtOwnMarket() : 0), journey_.Token()));
   GameManager::GuideModule().PlayNextGuide();
-  GameManager::NewGuideModule().ResetGuide();
 }
 
 void VisitHomeModule::GetPersonAsset(const std::string& userId) {
@@ -159,6 +158,8 @@ Task<> VisitHomeModule::Arrive(Trip trip, std::shared_ptr<const ws::GetFriendAss
   if (island->has_levelinfo()) visitPersonInfo.set_level(island->levelinfo().userlevel());
   personAsset_ = std::move(island);
   situation_.isVisitingFriend = isShowPlantRisk_ = true;
+  // Not when the player sets out: whoever doesn't get there goes on with the lesson.
+  GameManager::NewGuideModule().ResetGuide();
 
   RefreshVisitData();
   ShowMyData(false);

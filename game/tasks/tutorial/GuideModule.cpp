@@ -207,11 +207,11 @@ Task<> GuideModule::EndAfterFrame(Ref<Object> lastTemplate, std::stop_token stop
 }
 
 void GuideModule::RegisterGuideCondition(std::shared_ptr<IGuideCondition> condition) {
-  conditions_.push_back(std::move(condition));
+  registered_.push_back(std::move(condition));
 }
 
 void GuideModule::UnRegisterGuideCondition(const IGuideCondition& condition) {
-  std::erase_if(conditions_, [&](const auto& known) { return known.get() == &condition; });
+  std::erase_if(registered_, [&](const auto& known) { return known.get() == &condition; });
 }
 
 void GuideModule::StopCurModuleGuide(bool isSkip, bool isSend, bool isPlay) {
@@ -261,7 +261,8 @@ void GuideModule::SkipAll(std::string_view keptDialog) {
 }
 
 void GuideModule::BreakSkip() {
-  if (std::exchange(isGetUserAsst, false)) OnClickSkip(false);
+  if (isGetUserAsst) OnClickSkip(false);  // which still counts as skipped
+  isGetUserAsst = false;
 }
 
 // --- What the player may do meanwhile ---
@@ -341,7 +342,8 @@ bool GuideModule::AutoUpdateWithoutDialog() {
 }
 
 bool GuideModule::CheckIsPassGuide() {
-  const auto asked = conditions_;  // what one does may end the guide
+  auto asked = conditions_;  // what one does may end the guide
+  asked.insert(asked.end(), registered_.begin(), registered_.end());
   for (const auto& condition : asked) {
     if (!condition->CheckGuidePass(guideId_, step_)) continue;
     LogInfo("引导{}的小步：{}通过Condition校验", guideId_, step_);

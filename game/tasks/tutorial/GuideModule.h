@@ -74,7 +74,7 @@ class GuideModule : public BaseModule, public IAutoUpdate, public GuideHighlight
   void StopCurStepGuide() const;                     // tells everybody that the step is over
   static constexpr int kSkipCd = 2;  // so many taps on "next" lead nowhere before one may skip
 
-  // Another way to pass steps, until the guide is over.
+  // Another way to pass the steps of all guides, until it is taken out again.
   void RegisterGuideCondition(std::shared_ptr<IGuideCondition> condition);
   void UnRegisterGuideCondition(const IGuideCondition& condition);
 
@@ -146,8 +146,8 @@ class GuideModule : public BaseModule, public IAutoUpdate, public GuideHighlight
   int& guideId_ = Run::Get<Situation>().guideId;
   int step_ = -1;
   Ref<GuideInfo> info_;
-  std::vector<std::shared_ptr<IGuideCondition>> conditions_;
-  std::set<std::string, std::less<>> opened_;  // the templates of this playing
+  std::vector<std::shared_ptr<IGuideCondition>> conditions_, registered_;  // of this playing; of all
+  std::set<std::string, std::less<>> opened_;                              // the templates of this playing
   std::set<int> undone_;
   int friendGuideId_ = -1;  // that waits until the player is home
   int controlsCount_ = 0;

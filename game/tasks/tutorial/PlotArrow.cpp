@@ -82,7 +82,7 @@ void PlotArrow::SetNextSoil(Soil& soil, bool isFlash, bool addArrow) {
     if (BubblePrefabBase* hand = GameManager::BubbleModule().CreateGuideBubble(*soil.object))
       bubble_ = hand->object;
   } else if (addArrow) {
-    constexpr Vec3 kAbovePlot{0, 2.2f, 0};
+    constexpr Vec3 kAbovePlot{0, 2.2f, 0};  // higher, it would seem to point at the plot behind
     if (arrow_)
       arrow_->SetParent(soil.object, false);
     else

@@ -25,6 +25,7 @@
 #include "game/social/VisitHomeModule.h"
 #include "game/tasks/tutorial/FlyAnimation.h"
 #include "game/tasks/tutorial/GuideCompletion.h"
+#include "game/tasks/tutorial/GuideConditions.h"
 #include "game/tasks/tutorial/GuideEvents.h"
 #include "game/tasks/tutorial/GuideInfo.h"
 #include "game/tasks/tutorial/GuideModule.h"
@@ -264,6 +265,42 @@ TEST(ScriptedGuidesTest, TheIslandsOwnTutorialWaitsMeanwhile) {
   EXPECT_FALSE(own.IsinNewGuide());
   pupil.Follow(GuideTypeLaborUnion);
   EXPECT_TRUE(own.IsinNewGuide(GuideTypeForHarborNew));
+}
+
+TEST(ScriptedGuidesTest, OnlyAVisitThatSucceedsEndsTheIslandsOwnTutorial) {
+  Pupil pupil(9);
+  pupil.Unlearn({GuideTypeForHarvest, GuideTypeForHarborNew});
+  const NewGuideModule& own = GameManager::NewGuideModule();
+  ASSERT_EQ(GameManager::NewGuideModule().AutoPlayGuide(), GuideTypeForHarborNew);
+  ws::UserInfo host;
+  host.set_userid("90002");
+  pupil.test.server.game.refused["friend.asset.get"] = NetWorkErrorCode::StateError;
+  pupil.test.critic.Expect("friend.asset.get");
+  GameManager::VisitHomeModule().CallOnPerson(host);
+  pupil.test.Play(3);
+  EXPECT_TRUE(own.IsinNewGuide(GuideTypeForHarborNew));
+  pupil.test.server.game.refused.clear();
+  GameManager::VisitHomeModule().CallOnPerson(host);
+  pupil.test.Play(3);
+  EXPECT_FALSE(own.IsinNewGuide());
+}
+
+TEST(ScriptedGuidesTest, AFeaturesOwnConditionPassesTheStepsOfLaterGuides) {
+  struct AtOnce : IGuideCondition {
+    bool CheckGuidePass(int, int) override { return true; }
+  };
+  Pupil pupil(8);
+  const auto condition = std::make_shared<AtOnce>();
+  Guide().RegisterGuideCondition(condition);
+  for (const int guide : {GuideTypeLaborUnion, GuideTypeUserHome}) {
+    Guide().PlayGuide(guide, true);
+    ASSERT_TRUE(Guide().IsInGuide(guide));
+    EXPECT_TRUE(pupil.test.PlayUntil([] { return !Guide().IsInGuide(); }, 20));
+  }
+  Guide().UnRegisterGuideCondition(*condition);
+  Guide().PlayGuide(GuideTypeLaborUnion, true);
+  pupil.test.Play(3);
+  EXPECT_TRUE(Guide().IsInGuide());
 }
 
 TEST(ScriptedGuidesTest, NoLessonWaitsForWhatIsDoneAlreadyOrCannotBeDone) {

@@ -11,7 +11,7 @@ namespace game {
 namespace {
 
 constexpr int kTaskCount = 6, kTaskTime = 60;  // where the server names none
-constexpr std::string_view kDueKey = "TaskShowCd", kIdsKey = "TaskTimeIds";
+constexpr std::string_view kDueKey = "TaskShowCd", kIdsKey = "TaskTimeIds", kKnownKey = "TaskTimeAllIds";
 
 }  // namespace
 
@@ -67,9 +67,11 @@ void TaskHall::OpenHall(const ws::PushUserDailyTask& message) {
 
 void TaskHall::InitTimeTask(const ws::PushUserDailyTask& message) {
   shownIds_ = GameManager::LocalDataModule().Read<std::vector<int>>(kIdsKey);
-  // A new day's offers needn't wait for yesterday's gaps. Those that were accepted today are still listed.
-  const auto wasShown = [this](const auto& task) { return std::ranges::count(shownIds_, task.taskid()) > 0; };
-  if (std::ranges::none_of(message.list(), wasShown)) AddTimeTask();
+  // A new day's offers needn't wait for yesterday's gaps. Today's were all there at the last choice, also
+  // those that it has left out.
+  const auto known = GameManager::LocalDataModule().Read<std::vector<int>>(kKnownKey);
+  const auto isKnown = [&](const auto& task) { return std::ranges::count(known, task.taskid()) > 0; };
+  if (std::ranges::none_of(message.list(), isKnown)) AddTimeTask();
 }
 
 void TaskHall::AddTimeTask() {
@@ -77,7 +79,10 @@ void TaskHall::AddTimeTask() {
   shownIds_.clear();
   const size_t count = std::min<size_t>(count_.Draw(kTaskCount), TypeAccessibleTask.size());
   for (size_t i = 0; i < count; ++i) shownIds_.push_back(TypeAccessibleTask[i].taskid());
+  std::vector<int> known;
+  for (const ws::TaskCommonInfo& offer : TypeAccessibleTask) known.push_back(offer.taskid());
   GameManager::LocalDataModule().Write(kIdsKey, shownIds_);
+  GameManager::LocalDataModule().Write(kKnownKey, known);
 }
 
 void TaskHall::RenewHallWhenDue() {

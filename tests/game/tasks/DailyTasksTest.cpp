@@ -219,6 +219,24 @@ TEST(DailyTasksTest, TasksComeWithTheHarborAndOutlastARestart) {
   }
 }
 
+TEST(DailyTasksTest, WhoRefusesAllOffersWaitsForOthersAfterARestartToo) {
+  const TempFolder folder;
+  {
+    TaskFarm farm(folder, TaskFarm::kStart);
+    farm.OnServer([](server::Player& player) {
+      server::GiveItems(player,
+                        {{kExpKey, Run::Get<server::Content>().levels.growConfig.levelConfig[8].exp}});
+    });
+    const auto offers = farm.Tasks().TypeAccessibleShowTask();
+    ASSERT_FALSE(offers.empty());
+    ASSERT_GT(farm.Tasks().TypeAccessibleTask.size(), offers.size());
+    for (const ws::TaskCommonInfo& offer : offers) farm.Tasks().UpdateTaskAction(offer.taskid(), ws::Refuse);
+    farm.test.Play(1);
+  }
+  TaskFarm farm(folder, TaskFarm::kStart + 30);
+  EXPECT_TRUE(farm.Tasks().TypeAccessibleShowTask().empty());
+}
+
 TEST(DailyTasksTest, PushesAreTakenAsTheyAreMeant) {
   TaskFarm farm(kLevel);
   ws::PushDailyTaskChange push;

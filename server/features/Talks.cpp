@@ -59,7 +59,8 @@ void AddRating(Player& player, ws::NpcDialogData& line) {
   line.add_params(std::to_string(std::min(1 + int(count) / kPerGrade, kBestGrade)));
 }
 
-void OfferTalk(Player& player, int speaker) {
+// `evenNone`: the game keeps what the fairy was to say, and has to hear when that is over.
+void OfferTalk(Player& player, int speaker, bool evenNone = false) {
   ws::PushNpcDialogData talk;
   talk.set_npcid(speaker);
   for (const TalkLine* line : Offered(player, speaker)) {
@@ -71,12 +72,12 @@ void OfferTalk(Player& player, int speaker) {
     if (speaker == kFairy) AddRating(player, said);
     game::WriteItems(line->reward, *said.mutable_rewardlist());
   }
-  if (!talk.npcdialoglist().empty()) player.Push("game.npc.dialog", talk);
+  if (evenNone || !talk.npcdialoglist().empty()) player.Push("game.npc.dialog", talk);
 }
 
 void OfferAll(Player& player) {
   for (const auto& [npcId, worker] : player.Get<Workers>().hired) OfferTalk(player, npcId);
-  OfferTalk(player, kFairy);
+  OfferTalk(player, kFairy, true);
 }
 
 void TakeGift(Player& player, const ws::NpcGetDialogRwdReq& request) {

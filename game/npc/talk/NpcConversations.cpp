@@ -39,6 +39,7 @@ std::optional<ws::PushNpcDialogData> GetAngelDialogData() {
 }  // namespace
 
 void NpcConversations::OnReceiveNpcDialogData(const ws::PushNpcDialogData& push) {
+  if (push.npcid() == kAngelChatId && push.npcdialoglist().empty()) return SendAngelAway();
   if (push.npcid() == kVillagerChatId || push.npcdialoglist().empty()) return;
   SavePushNpcDialogData(push);
   if (push.npcid() == kAngelDirectChatId) return NpcInteractChatDialog::ShowDialog(push.npcid());
@@ -66,6 +67,13 @@ void NpcConversations::CreateTipMessageBubble() {
                                      {.key = "Decorative_item_rating_tips", .confType = SoftGuideType::Angel},
                                      [] { NpcInteractChatDialog::ShowDialog(kAngelChatId); })
           ->object;
+}
+
+// The player has heard her on another device.
+void NpcConversations::SendAngelAway() {
+  RemoveAngelDialogData();
+  waiting_.erase(kAngelChatId);
+  if (angel_) angel_->Destroy();
 }
 
 const NpcChatDialogData* NpcConversations::GetFirstDialogData(int avatarId) const {

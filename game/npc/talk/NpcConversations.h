@@ -13,6 +13,7 @@ class NpcConversations {
   // once.
   static constexpr int kVillagerChatId = 1, kAngelChatId = 2, kAngelDirectChatId = 200;
 
+  // Without lines the fairy has nothing to say any more; from others that means nothing.
   void OnReceiveNpcDialogData(const ws::PushNpcDialogData& push);
   // The fairy comes, when she has something to say.
   void CreateTipMessageBubble();
@@ -36,6 +37,7 @@ class NpcConversations {
   void RemoveNpcBubble(int avatarId) { invitations_.erase(avatarId); }
 
  private:
+  void SendAngelAway();
   void SavePushNpcDialogData(const ws::PushNpcDialogData& push);
 
   std::map<int, NpcChatDialogData> waiting_;

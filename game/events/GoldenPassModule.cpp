@@ -14,6 +14,7 @@
 #include "game/net/WebsocketClient.h"
 #include "game/player/CommonItems.h"
 #include "game/player/NewPlayerData.h"
+#include "game/player/PlayerDataChangeEvent.h"
 #include "game/player/ResourcesAddEvent.h"
 #include "game/player/level/UnlockControlModule.h"
 #include "game/protocol/Payload.h"
@@ -31,6 +32,25 @@ namespace {
 
 constexpr std::string_view kSeenSeason = "LocalBpIdNew", kSeenLevel = "GoldenPassRewardView";
 constexpr PassTrack kTracks[] = {PassTrack::Free, PassTrack::Pay};
+
+// Null when there is none.
+const OptionalChest* FindChest(int chestId) {
+  const auto& chests = GameManager::ConfigModule().newConfigTable.itemConfigData->chestConfig.optionalChest;
+  return FindRow(chests, &OptionalChest::chestId, chestId);
+}
+
+// What the reward makes of a buff: its own value, or the best that can be picked out of a chest. 0 for none.
+int BuffValueIn(const ItemConf& reward, int buffId) {
+  if (reward.id == buffId) return reward.num;
+  const OptionalChest* chest = FindChest(reward.id);
+  if (!chest) return 0;
+  int best = 0;
+  for (const ItemConf& offer : chest->rewards) {
+    const BuffList* buff = BuffModule::GetBuffList(offer.id);
+    if (buff && buff->buffType == buffId) best = std::max(best, buff->value);
+  }
+  return best;
+}
 
 }  // namespace
 
@@ -80,6 +100,9 @@ void GoldenPassModule::GetBpChestOpenResp(const ws::BpChestOpenResp& message) {
 }
 
 void GoldenPassModule::Init() {
+  subscriptions_ += Subscribe<PlayerDataChangeEvent>([this, known = 0](const auto&) mutable {
+    if (std::exchange(known, BpScore()) != BpScore()) Changed();
+  });
   subscriptions_ += Subscribe<NewDay>([this](const NewDay&) {
     GameManager::UIModule().CloseDialog("GoldenPassDialog");
     DailyRefresh();
@@ -182,8 +205,7 @@ void GoldenPassModule::GetBPReward(PassTrack track, int index, const std::vector
 }
 
 void GoldenPassModule::GetBpOptionalChest(PassTrack track, int index, int chestId) {
-  const auto& chests = GameManager::ConfigModule().newConfigTable.itemConfigData->chestConfig.optionalChest;
-  const OptionalChest* chest = FindRow(chests, &OptionalChest::chestId, chestId);
+  const OptionalChest* chest = FindChest(chestId);
   if (!chest) return LogWarning("there is no optional chest {}", chestId);
 
   BuffRewardSelectDialogContext choice{.SelectCount = chest->selectCount};
@@ -216,8 +238,9 @@ GoldenPassModule::ShopRewards GoldenPassModule::GetShopGoldenPassDialogRewardLis
   for (const GoldenPassRewardLevel& level : levels_) {
     if (level.paidRewardList.empty()) continue;
     const int id = level.paidRewardList.front().id;
-    if (TypeOfItem(id) != ItemType::Buff)
-      (TypeOfItem(id) == ItemType::Build ? rewards.buildings : rewards.goods).insert(id);
+    const ItemType type = TypeOfItem(id);
+    if (type == ItemType::Build) rewards.buildings.insert(id);
+    if (type == ItemType::Currency || type == ItemType::Product) rewards.goods.insert(id);
   }
   return rewards;
 }
@@ -282,8 +305,8 @@ std::vector<ws::BpChallengeTaskConfig> GoldenPassModule::GetUnChallengeTaskInfos
 std::map<int, int> GoldenPassModule::GetBuffLevelConfig(int buffId) const {
   std::map<int, int> values;
   for (const GoldenPassRewardLevel& level : levels_)
-    if (const ItemConf* buff = FindRow(level.paidRewardList, &ItemConf::id, buffId))
-      values[level.index] = buff->num;
+    for (const ItemConf& reward : level.paidRewardList)
+      if (const int value = BuffValueIn(reward, buffId)) values[level.index] = value;
   return values;
 }
 

@@ -74,7 +74,8 @@ class GoldenPassModule : public BaseModule {
   // Nothing happens unless it can be claimed. An optional chest lets the player pick first.
   void Claim(PassTrack track, int index, Object* from);
   void ShowRewardDialog(int rewardIndex);
-  // What the shop praises the premium track for: the first reward of each level, each once, without buffs.
+  // What the shop praises the premium track for: the first reward of each level, each once. Buffs have a
+  // list of their own, and of a chest nobody knows yet what it will bring.
   struct ShopRewards {
     std::set<int> goods, buildings;
   };

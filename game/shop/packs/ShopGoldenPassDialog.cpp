@@ -54,9 +54,9 @@ void ShopGoldenPassDialog::ShowStart() {
   subscriptions_ += GameManager::RechargeStoreModule().onChange.Subscribe([this] { ShowPrice(); });
   costButton->button->onClick.Add([this] { Buy(); });
   timeLeft->Until(Season().GetPassOverTime());
-  reached->Set(LanguageHelper::Format("shop_pass_reached", Season().GetCurLevel()));
+  ShowReached();
   isYetToBuy_ = !Season().isBuy;
-  subscriptions_ += Season().onChanged.Subscribe([this] { Celebrate(); });
+  subscriptions_ += Season().onChanged.Subscribe([this] { ShowReached(), Celebrate(); });
 }
 
 void ShopGoldenPassDialog::ShowBenefits() {
@@ -80,6 +80,10 @@ void ShopGoldenPassDialog::ShowRewards() {
   NewpieSlot::Fill(*decorationContent, buildings);
   rewardBar->SetActive(!goods.empty() && Season().GetShownBuffs().size() <= kGoldenRewardShowCount);
   decorationTab->SetActive(!buildings.empty());
+}
+
+void ShopGoldenPassDialog::ShowReached() {
+  reached->Set(LanguageHelper::Format("shop_pass_reached", Season().GetCurLevel()));
 }
 
 void ShopGoldenPassDialog::ShowPrice() {

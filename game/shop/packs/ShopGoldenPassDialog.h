@@ -47,6 +47,7 @@ class ShopGoldenPassDialog : public UI::DialogWith<ShopGoldenPassDialogContext> 
  private:
   void ShowBenefits();
   void ShowRewards();
+  void ShowReached();
   void ShowPrice();
   void Buy();
   void Celebrate();

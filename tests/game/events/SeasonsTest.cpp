@@ -200,6 +200,8 @@ TEST_F(SeasonsTest, TheServerPaysOnlyWhatIsReachedAndOnlyOnce) {
 TEST_F(SeasonsTest, OneMorePlaceInAWorkshopIsThereAtOnce) {
   const Uid bakery = Run::Get<BuildDataManager>().GetUnits(kBakery).front()->uid;
   const int places = GameManager::BuildTimeManager().GetSlotCount(bakery);
+  EXPECT_EQ(std::ranges::count(Pass().GetShownBuffs(), int(BuffType::ProductSlotCount)), 1);
+  EXPECT_EQ(Pass().GetBuffUnLockLevel(int(BuffType::ProductSlotCount)), 8) << "it is picked out of a chest";
   Give(kGoldenPassKey, 1);
   Give(kGoldenPassScoreKey, 400);
   EXPECT_FALSE(Refuses("bp.reward.get", LevelClaim(8, PassTrack::Pay, {0})));

@@ -4,6 +4,7 @@
 #include "game/events/liveevents/ActivityDialog.h"
 #include "game/orders/HarborDialog.h"
 #include "game/player/NewPlayerData.h"
+#include "game/player/PlayerDataChangeEvent.h"
 #include "game/player/catalogue/ItemArt.h"
 #include "game/player/catalogue/ItemInfo.h"
 #include "game/player/catalogue/ItemJumps.h"
@@ -64,7 +65,12 @@ void ProductSourceDialog::ShowStart() {
   const int id = dialogContext.itemConf.id;
   itemIcon->sprite = ItemArt::GetItemSprite(id);
   itemName->Set(ItemInfo::GetNameByUnitId(id));
-  stashNumber->Set(LanguageHelper::Format("product_source_stash", GameManager::PlayerData().GetItemNum(id)));
+  const auto showHeld = [this, id] {
+    stashNumber->Set(
+        LanguageHelper::Format("product_source_stash", GameManager::PlayerData().GetItemNum(id)));
+  };
+  Listen<PlayerDataChangeEvent>(showHeld);
+  showHeld();
   sourceParent.Show(SourcesOf(id),
                     [id](SourceItem& row, ItemSourceType type) { row.SetSourceItem(type, id); });
   buyBtn->interactable = bool(dialogContext.buyAction);

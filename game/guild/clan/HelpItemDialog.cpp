@@ -5,6 +5,7 @@
 #include "game/config/records/ItemConfig.h"
 #include "game/guild/GuildModule.h"
 #include "game/player/NewPlayerData.h"
+#include "game/player/PlayerDataChangeEvent.h"
 #include "game/player/catalogue/ItemArt.h"
 #include "game/player/catalogue/ItemInfo.h"
 #include "game/player/level/LevelModule.h"
@@ -50,6 +51,7 @@ void HelpItemDialog::ShowStart() {
     return Phrase(DateUtil::Duration(seconds));
   };
   subscriptions_ += GameManager::GuildModule().HelpInfoSyncAction.Subscribe([this] { RefreshPanelInfo(); });
+  Listen<PlayerDataChangeEvent>([this] { goods->Refresh(); });
   ShowGoods(StashType::Crop);
 }
 

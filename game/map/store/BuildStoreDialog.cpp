@@ -6,6 +6,7 @@
 #include "game/map/store/BuildOffer.h"
 #include "game/map/store/BuildRedPoint.h"
 #include "game/player/NewPlayerData.h"
+#include "game/player/PlayerDataChangeEvent.h"
 #include "game/player/bars/ResourceAnimController.h"
 #include "game/player/bars/ResourceBar.h"
 #include "game/player/catalogue/ItemArt.h"
@@ -79,6 +80,7 @@ void BuildStoreDialog::Awake() {
     LeadTo(*garnishType[i], BuildingType::Garnish, GarnishType(i));
   }
   Listen<BuildNewLockEvent>([this] { ShowHandBookBadge(); });
+  Listen<PlayerDataChangeEvent>([this] { Refresh(); });  // what can be paid for
   // The tutorial points at a row, which has to stay where it is.
   Listen<EventGuideStart>([this] { rows->vertical = false; });
   Listen<EventGuideEnd>([this] { rows->vertical = true; });
@@ -169,7 +171,7 @@ void BuildStoreDialog::ShowTabs(BuildingType type, GarnishType shown) {
 
 void BuildStoreDialog::ShowRow(BuildStoreRow& row, int unitId) {
   // Once the store is open, the player who turns to something else has left the guide.
-  if (State() != UI::UIState::Showing) {
+  if (State() != UI::UIState::Showing && row.Unit() != unitId) {
     for (const Guide& guide : kGuides) GameManager::NewGuideModule().InterruptGuide(guide.id);
   }
   row.UpdateView(unitId);

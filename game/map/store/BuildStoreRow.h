@@ -21,6 +21,7 @@ class BuildStoreRow : public View {
 
   void Awake() override;
   void UpdateView(int unitId);
+  int Unit() const { return unitId_; }  // 0 before the first
 
  private:
   void ShowCondition(const BuildOffer& offer);

@@ -6,6 +6,7 @@
 #include "game/items/OrderMaterialPopup.h"
 #include "game/npc/NpcModule.h"
 #include "game/player/NewPlayerData.h"
+#include "game/player/PlayerDataChangeEvent.h"
 #include "game/player/ResourcesAddEvent.h"
 #include "game/player/catalogue/ItemArt.h"
 #include "game/player/catalogue/ItemInfo.h"
@@ -34,6 +35,7 @@ void NpcTaskDialog::ShowStart() {
     GameManager::NPCModule().RefreshNpcTask(dialogContext.npcId);
     Close();
   });
+  Listen<PlayerDataChangeEvent>([this] { ShowHeld(); });
   Refresh();
 }
 
@@ -48,6 +50,10 @@ void NpcTaskDialog::Refresh() {
   ShowItem(*needIcon, *needNumText, wanted_);
   ShowItem(*rewardIcon, *rewardText, reward_);
   curIcon->sprite = ItemArt::GetItemSprite(wanted_.id);
+  ShowHeld();
+}
+
+void NpcTaskDialog::ShowHeld() {
   const int held = GameManager::PlayerData().GetItemNum(wanted_.id);
   curNumText->Set(LanguageHelper::Format(
       "owned", Phrase::Colored(held < wanted_.num ? "red" : "#6C2115", std::to_string(held))));

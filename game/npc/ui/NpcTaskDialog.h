@@ -27,6 +27,7 @@ class NpcTaskDialog : public UI::DialogWith<NpcChatDialogContent> {
   void Refresh() override;
 
  private:
+  void ShowHeld();
   void SureBtn();
   void SendNpcOrder();
 

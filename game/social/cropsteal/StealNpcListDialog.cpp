@@ -7,6 +7,7 @@
 #include "game/config/records/ItemConfig.h"
 #include "game/events/BuffModule.h"
 #include "game/player/NewPlayerData.h"
+#include "game/player/PlayerDataChangeEvent.h"
 #include "game/player/Prices.h"
 #include "game/player/catalogue/ItemArt.h"
 #include "game/player/catalogue/ItemInfo.h"
@@ -162,6 +163,7 @@ void StealNpcListDialog::ShowStart() {
   props.push_back(nullptr);
   stealDefenseProps.Show(std::move(props),
                          [](StealDefensePropItem& row, const BuffList* prop) { row.InitUiInfo(prop); });
+  Listen<PlayerDataChangeEvent>([this] { stealDefenseProps->Refresh(); });
   Refresh();
 }
 

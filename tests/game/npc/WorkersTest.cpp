@@ -283,9 +283,13 @@ TEST_F(WorkersTest, AVisitorComesGetsTheGoodsAndPays) {
   EXPECT_FALSE(person.Sees("NpcTaskDialog"));
   Tap("BubbleNpcTask/onClickBtn");
   album.Add("workers-order");
+  const std::string held = person.Read("NpcTaskDialog/curNumText");
+  test.server.realm.Do([&, need = order.need] { server::GiveItems(ServerPlayer(), {{need.id, 1}}); });
+  test.Play(1);
+  EXPECT_NE(person.Read("NpcTaskDialog/curNumText"), held) << "goods that have come are counted at once";
   Tap("NpcTaskDialog/sureBtn");
   test.Play(3);
-  EXPECT_EQ(Count(order.need.id), goods - order.need.num);
+  EXPECT_EQ(Count(order.need.id), goods + 1 - order.need.num);
   EXPECT_EQ(Count(order.reward.id), paid + order.reward.num);
   EXPECT_FALSE(waiting().contains(taskId));
   EXPECT_EQ(Differences(), "");

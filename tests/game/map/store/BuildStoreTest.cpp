@@ -87,6 +87,9 @@ TEST_F(BuildStoreTest, RowsTellThePriceOrWhatIsMissing) {
   EXPECT_EQ(person.Read(Row(kChickenCoop, "costNumber")), BuildCosts::Short("80").Str());
   EXPECT_EQ(person.Read(Row(kChickenCoop, "description")),
             LanguageHelper::Format("need1", BuildCosts::Short("10")).Str());
+  test.server.realm.Do([&] { server::GiveItems(ServerPlayer(), {{kCoinKey, 450}}); });
+  test.Play(0.5);
+  EXPECT_EQ(person.Read(Row(kChickenCoop, "costNumber")), "80") << "coins that have come are seen at once";
   ASSERT_TRUE(person.Tap(Row(kChickenCoop, "back")));
   EXPECT_TRUE(person.WaitFor("PeopleConditionDialog"));
   EXPECT_FALSE(Held());

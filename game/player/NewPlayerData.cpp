@@ -6,6 +6,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/Lookup.h"
 #include "game/config/records/ConfigEnums.h"
+#include "game/config/update/Configurator.h"
 #include "game/map/BuildDataManager.h"
 #include "game/net/Underway.h"
 #include "game/player/CommonItems.h"
@@ -51,6 +52,8 @@ bool IsGoods(int itemId) {
 
 void NewPlayerData::Init() {
   Run::Get<ItemSources>().InitItemData();
+  subscriptions_ += Run::Get<Configurator>().onAllSyncDone.Subscribe(
+      [] { Run::Get<ItemSources>().InitItemData(); });  // of products that have come later
   Run::Get<SoftGuideInfo>().Reset();
   subscriptions_ += Run::Get<BuildDataManager>().onGetUserAssetsAction.Subscribe(
       [this](const ws::GetUserAssetResp& state) { InitServerData(state); });

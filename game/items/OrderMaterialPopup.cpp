@@ -1,6 +1,5 @@
 #include "game/items/OrderMaterialPopup.h"
 
-#include "engine/core/EventBus.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/items/ItemCells.h"
 #include "game/player/PlayerDataChangeEvent.h"
@@ -157,14 +156,11 @@ void OrderMaterialPopup::Buy() {
 
 void OrderMaterialPopup::SendExchange(const std::vector<ItemConf>& goods, ExchangeType type, Object* from) {
   GameManager::CheckStashModule().AddItems(goods);
-  const auto buy = [goods] {
-    RechargeStoreModule::SendExchange(goods);
-    Publish(AutoSubmitEvent{});
-  };
-  GameManager::PlayerData().AddPlayerResources({.itemList = goods,
-                                                .isAnim = type == ExchangeType::AnimCallback,
-                                                .startObject = from,
-                                                .webSendCallBack = buy});
+  GameManager::PlayerData().AddPlayerResources(
+      {.itemList = goods,
+       .isAnim = type == ExchangeType::AnimCallback,
+       .startObject = from,
+       .webSendCallBack = [goods] { RechargeStoreModule::SendExchange(goods); }});
 }
 
 }  // namespace game

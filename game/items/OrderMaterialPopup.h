@@ -35,9 +35,6 @@ struct OrderMaterialPopupContext {
   bool multiMaterial = false;  // needNumber - currentNumber of each, at the price above
 };
 
-// Goods were bought: an order that waited for them can go.
-struct AutoSubmitEvent {};
-
 class OrderMaterialSlot : public View {
  public:
   Part<Image> icon;

@@ -117,6 +117,8 @@ void BuildEdit::Awake() {
   tmpConfirmButton->onClick.Add([this] { TmpConfirm(false); });
   stashPanel->storeAll->onClick.Add([this] { TmpStorageBuildByType(); });
   Listen<RefreshBuildEidtConfimBtn>([this] { confirmButton->interactable = true; });
+  // The player has turned to something else: what isn't confirmed goes back.
+  subscriptions_ += GameManager::UIModule().CloseAllDialogAction.Subscribe([this] { TmpReturnClear(); });
 }
 
 void BuildEdit::ShowStart() {

@@ -29,6 +29,15 @@ struct TranslateResult {
   FIELDS(result)
 };
 
+// The translator knows languages by their usual codes, the game some of them by countries.
+std::string TranslatorCode(const std::string& language) {
+  constexpr std::pair<std::string_view, std::string_view> kOwnCodes[] = {
+      {"zh", "zh-CN"}, {"tw", "zh-TW"}, {"jp", "ja"}, {"kr", "ko"}};
+  for (const auto& [own, usual] : kOwnCodes)
+    if (language == own) return std::string(usual);
+  return language;
+}
+
 std::string GetHttpHeaderForWorldChat() {
   const PlatformAPI& platform = Run::Get<PlatformAPI>();
   return ToBase64(
@@ -50,7 +59,7 @@ Task<> WorldChatModule::GetTranslateByHttp(sdk::TranslateMsg request, OnTranslat
   address.AddParam("appId", kTranslatorApp)
       .AddParam("nacosGroup", ConfigManager::CurrentConfig().chatWsSuffix);
   address.AddHeader("Cookie", "Basic-Info=" + GetHttpHeaderForWorldChat()).AddHeader("appid", kTranslatorApp);
-  const TranslateReqData body{request.clientmsgid(), request.text(), request.targetlang()};
+  const TranslateReqData body{request.clientmsgid(), request.text(), TranslatorCode(request.targetlang())};
   const Core::HttpClient client{HttpSettings()};
   try {
     const auto reply = co_await client.Post<TranslateResult>(address, body);

@@ -16,12 +16,13 @@ class BaseMonoEventListener : public engine::Component {
   }
 
  protected:
-  // Ignored for a name that it hears already.
+  // Ignored for a name that it hears already. After everybody's listeners were removed, it may begin anew.
   template <class... Values>
   void RegisterEvent(const std::string& name, std::type_identity_t<std::function<void(Values...)>> listener) {
-    if (actionDic_.contains(name)) return;
-    actionDic_[name] =
-        engine::Run::Get<EventManager>().AddEventListener<Values...>(name, std::move(listener));
+    EventManager& events = engine::Run::Get<EventManager>();
+    const auto known = actionDic_.find(name);
+    if (known != actionDic_.end() && events.HasEventListener(name, known->second)) return;
+    actionDic_[name] = events.AddEventListener<Values...>(name, std::move(listener));
   }
 
  private:

@@ -1,6 +1,7 @@
 // Events by name, for senders and listeners that share no type. Main thread only. Where they do share one,
 // see engine/core/EventBus.h.
 #pragma once
+#include <algorithm>
 #include <any>
 #include <functional>
 #include <map>
@@ -29,6 +30,12 @@ class EventManager {
   void RemoveEventListener(const std::string& name, Id id) {
     if (const auto event = events_.find(name); event != events_.end())
       std::erase_if(event->second.listeners, [id](const auto& listener) { return listener.first == id; });
+  }
+  bool HasEventListener(const std::string& name, Id id) const {
+    const auto event = events_.find(name);
+    return event != events_.end() && std::ranges::any_of(event->second.listeners, [id](const auto& listener) {
+             return listener.first == id;
+           });
   }
   // In the order in which they came. Who comes or goes meanwhile does so for the next time; the failure of
   // one ends it.

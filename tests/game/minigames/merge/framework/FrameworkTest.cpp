@@ -133,9 +133,13 @@ TEST_F(TimerTest, ADelayMayBeAskedForByNameUntilItsRelayIsGone) {
   relay.InitData();
   ask();
   EXPECT_EQ(calls, 1) << "the second registration is ignored";
+  run.Get<EventManager>().RemoveAllEventListener();
+  relay.InitData();
+  ask();
+  EXPECT_EQ(calls, 2) << "a relay that was removed with all others comes back";
   relay.object->DestroyNow();
   ask();
-  EXPECT_EQ(calls, 1);
+  EXPECT_EQ(calls, 2);
 }
 
 TEST_F(TimerTest, AMergeBoardsPatternsAreKnownByTheirNames) {

@@ -55,6 +55,16 @@ TEST_F(AreaEditorTest, AnAreaIsMadeMovedStoredAndRead) {
   EXPECT_EQ(editor->data.isLandAreas.front().size, "5,0,3");
   EXPECT_EQ(editor->data.isLandAreas.front().costs.size(), 2u);
 
+  // What is given up in the middle of a move goes back.
+  test.critic.Expect("AreaUi/Group/Group/buildingText");  // more stands there than the panel can list
+  person.TapAt({500, 450});
+  test.Play(0.3);
+  ASSERT_TRUE(person.Tap("AreaUi/moveButton"));
+  test.Play(0.3);
+  EXPECT_NE(editor->data.isLandAreas.front().pos, place) << "it follows the pointer, which is on the button";
+  ASSERT_TRUE(person.Tap("AreaUi/discardButton"));
+  EXPECT_EQ(editor->data.isLandAreas.front().pos, place);
+
   ASSERT_TRUE(person.Tap("AreaUi/exportButton"));
   editor->data.isLandAreas.clear();
   ASSERT_TRUE(person.Tap("AreaUi/importButton"));

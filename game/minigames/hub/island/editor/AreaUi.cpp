@@ -54,7 +54,7 @@ void AreaUi::Awake() {
   newButton->onClick.Add([this] { OpenCreateAreaUi(); });
   createButton->onClick.Add([this] { CreateArea(); });
   cancelButton->onClick.Add([this] { CloseEdit(); });
-  discardButton->onClick.Add([this] { CloseEdit(); });
+  discardButton->onClick.Add([this] { Discard(); });
   moveButton->onClick.Add([this] { isMoving_ = true; });
   saveButton->onClick.Add([this] { SevaData(); });
   resizeButton->onClick.Add([this] { UpdateSize(); });
@@ -78,7 +78,10 @@ void AreaUi::Update() {
 
 void AreaUi::OnPress(Vec3 ground) {
   if (!object->Active()) return;
-  if (std::exchange(isMoving_, false)) return SevaData();
+  if (std::exchange(isMoving_, false)) {
+    MoveArea(ground);  // a finger was nowhere before it came down here
+    return SevaData();
+  }
   const IVec3 cell = GridUtil::GetCellIndexFromWorldPosition(ground);
   const auto found = std::ranges::find_if(
       data.isLandAreas, [cell](const IsLandArea& area) { return area.Cells().Contains(cell); });
@@ -99,6 +102,7 @@ void AreaUi::Select(IsLandArea& area) {
   conditionsField->Set(GetStringByItems(area.conditions));
   costsField->Set(GetStringByItems(area.costs));
   SetAreaInfo(area);
+  selected_ = area;
 }
 
 void AreaUi::SetAreaInfo(IsLandArea& area) {
@@ -194,6 +198,12 @@ void AreaUi::DeletArea() {
   if (!area) return;
   std::erase_if(data.isLandAreas,
                 [id = area->regionId](const IsLandArea& other) { return other.regionId == id; });
+  InitCreateArea();
+  CloseEdit();
+}
+
+void AreaUi::Discard() {
+  if (IsLandArea* area = data.Find(selected_.regionId)) *area = selected_;  // it may have been moved
   InitCreateArea();
   CloseEdit();
 }

@@ -43,6 +43,7 @@ class AreaUi : public View {
   void UpdateSize();
   void SevaData();
   void DeletArea();
+  void Discard();
   void CloseEdit();
   void DeleteBuildings() const;
   void InitCreateArea();
@@ -51,6 +52,7 @@ class AreaUi : public View {
   void Tip(std::string_view text) { tipText->Set(std::string(text)); }
 
   Ref<Object> areaParent_;  // the marks on the ground
+  IsLandArea selected_;     // as it was when it was chosen
   bool isMoving_ = false;
 };
 

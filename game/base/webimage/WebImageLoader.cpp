@@ -11,11 +11,18 @@ namespace {
 struct Loading : WebImageLoader::Request {
   bool isOver = false;
 
+  // Null without one, and when it has gone.
+  Object* Target() const { return into ? into->object : onto ? onto->object : nullptr; }
   void Show(const std::string& sprite) const {
+    if (onto && !sprite.empty()) onto->SetSprite(sprite);
     if (!into || sprite.empty()) return;
     into->sprite = sprite;
     into->SetEnabled(true);
     if (setNativeSize) VantorKit::SetNativeSize(*into, Vec2(-1));
+  }
+  void Hide() const {
+    if (onto) onto->SetSprite("");
+    if (into) into->SetEnabled(false);
   }
   void Log(std::string_view step) const {
     if (enableLog) LogInfo("[WebImageLoader] {}", step);
@@ -33,7 +40,7 @@ struct Loading : WebImageLoader::Request {
   }
 };
 
-// Marks an Image into which a picture is being loaded.
+// Marks an Image or a MeshPicture into which a picture is being loaded.
 struct CurrentLoad : Component {
   std::weak_ptr<Loading> load;
 };
@@ -63,18 +70,18 @@ Task<> Fetch(std::shared_ptr<Loading> load) {
 void WebImageLoader::Start(Request request) {
   const auto load = std::make_shared<Loading>(Loading{std::move(request)});
   if (load->url.empty()) return load->Fail("Url has not been set. Use 'load' function to set image url.");
-  if (!load->into && !load->onLoaded)
+  if (!load->Target() && !load->onLoaded)
     return load->Fail("WebLoaderType has not been set. Use 'into/download' function to set WebLoaderType.");
   load->url = Normalised(load->url);
   if (load->url.empty()) return load->Fail("Url is not correct.");
-  if (load->into) {
-    const auto earlier = std::exchange(load->into->object->GetOrAdd<CurrentLoad>()->load, load).lock();
+  if (Object* target = load->Target()) {
+    const auto earlier = std::exchange(target->GetOrAdd<CurrentLoad>()->load, load).lock();
     if (earlier && !earlier->isOver) {
       earlier->Log("ClearListener.");
       if (earlier->onCancel) earlier->onCancel();
       earlier->Finish();
     }
-    if (load->into && load->loadingTransparent) load->into->SetEnabled(false);
+    if (load->loadingTransparent) load->Hide();
   }
   load->Log("Start Working. Url = \n" + load->url);
   Forget(Fetch(load));

@@ -4,15 +4,18 @@
 //   }});
 #pragma once
 #include "engine/ui/Image.h"
+#include "game/base/components/MeshPicture.h"
 
 namespace game {
 
 struct WebImageLoader {
   struct Request {
     std::string url;
-    Ref<Image> into;  // may be left out where onLoaded takes the picture
+    // One of the two, of the interface or of the scene. None where onLoaded takes the picture.
+    Ref<Image> into;
+    Ref<MeshPicture> onto;
     bool setNativeSize = false;
-    bool loadingTransparent = false;  // the image is unseen while it has nothing to show
+    bool loadingTransparent = false;  // the target is unseen while it has nothing to show
     bool cached = true;               // the picture is kept on the disk
     bool enableLog = false;
     std::string loadingSprite, errorSprite;
@@ -20,7 +23,7 @@ struct WebImageLoader {
     std::function<void()> onDownloaded;  // before it is shown
     std::function<void(const std::string& sprite)> onLoaded;
     std::function<void(const std::string& message)> onError;
-    std::function<void()> onCancel;  // a later load has taken its image
+    std::function<void()> onCancel;  // a later load has taken its target
     std::function<void()> onEnd;     // after any of the three
   };
 

@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include "engine/core/Files.h"
+#include "engine/render/Bitmap.h"
 #include "game/base/components/SceneHelpers.h"
 #include "game/base/kits/BezierUtils.h"
 #include "game/base/kits/DictCounter.h"
@@ -9,6 +11,7 @@
 #include "game/config/update/HttpConfigUpdateMode.h"
 #include "game/shell/time/TaskKinds.h"
 #include "game/ui/general/UGMTextPlus.h"
+#include "tests/TempFolder.h"
 #include "tests/TestServer.h"
 
 namespace game {
@@ -97,6 +100,36 @@ TEST(WebImageLoader, EachLoadEndsOnceAndTheLastOneHasTheImage) {
   test.Play(1);
   EXPECT_EQ(story, "a: Url is not . b cancelled. c: Error while. ");
   EXPECT_EQ(image->sprite, "c");
+}
+
+TEST(MeshPicture, APictureOfTheWebIsSeenInTheSceneUnderItsTemplatesLight) {
+  TestServer test;
+  const TempFolder folder;
+  const std::string file = std::string(folder) + "/a.png";
+  const uint8_t red[] = {255, 0, 0, 255}, blue[] = {0, 0, 255, 255};
+  Bitmap picture{{40, 20}, {}};
+  for (int i = 0; i < 800; ++i)
+    for (const uint8_t part : i % 40 < 20 ? red : blue) picture.pixels.push_back(part);
+  ASSERT_TRUE(picture.SavePng(file));
+  test.server.routes.pages["/a.png"] = [&](const server::Request&) {
+    return server::Reply{200, *engine::Files::Read(file)};
+  };
+  auto* sheet = Object::Create("sheet")->Add<MeshPicture>();
+  WebImageLoader::Start({.url = test.web.Url() + "/a.png", .onto = sheet, .loadingTransparent = true});
+  EXPECT_FALSE(sheet->object->Get<Drawable>()->GetMesh());
+  test.Play(1);
+  ASSERT_TRUE(sheet->object->Get<Drawable>()->GetMesh());
+  EXPECT_EQ(sheet->object->Get<Drawable>()->GetMesh()->GetBounds().Size(), Vec3(2, 1, 0));
+
+  Run::Get<LightMaps>().maps.resize(3);
+  Object* made = Object::Create("template");
+  made->SetActive(false);
+  auto* light = made->Add<PrefabLMData>();
+  light->lightmaps = {{}, {.color = sheet->Sprite()}};
+  light->rendererInfo = {{.renderer = sheet, .lightmapIndex = 1}};
+  made->SetActive(true);
+  EXPECT_EQ(Run::Get<LightMaps>().maps.size(), 5u);
+  EXPECT_EQ(sheet->LightMap(), 4);
 }
 
 TEST(HttpConfigUpdateMode, FetchesWhatThePageLists) {

@@ -224,10 +224,14 @@ Task<> ResourceWheelUI::PlayDraw(int count, std::stop_token stop) {
       co_await Wheel()->Turn(360, kRoundSeconds, Ease::Linear).End(stop);
     } while (!Wheels().RewardItems && (waited += kRoundSeconds) < kPatience);
     if (!Wheels().RewardItems || Wheels().RewardItems->empty()) {
-      // An answer that comes later is shown then.
+      // An answer that comes later is shown then, and the wheel doesn't go on pointing at another prize.
       Rest();
       numbers_.End();
       Say(LanguageHelper::Text("reconnect"));
+      const int drawn = turnType_;
+      co_await WaitUntil([] { return Wheels().RewardItems.has_value(); }, stop);
+      if (!Wheels().RewardItems->empty() && turnType_ == drawn)
+        Wheel()->StopAt(Wheels().RewardItems->back().rewardlevel());
       co_return;
     }
     if (std::ssize(*Wheels().RewardItems) < count) {

@@ -198,6 +198,7 @@ TEST_F(WheelTest, ASpinWhoseAnswerIsLateCostsItsTicketAndNothingElse) {
   EXPECT_EQ(Count(kLuckyDrawCouponKey), 0);
   person.Tap("onePrizeButton");
   TakeRewards();
+  EXPECT_EQ(ResourceWheel3DController::Get()->TopSlot(), Wheels().RewardItems->front().rewardlevel());
   test.web.faults = {};
   EXPECT_GE(Count(kDiamondKey), gems);
   EXPECT_EQ(ServerPlayer().Get<server::WheelTurns>().Of(kWheel).spun, 2);

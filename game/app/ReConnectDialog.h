@@ -1,4 +1,5 @@
-// Tells that the connection is gone, and connects again when the player wants it.
+// Tells that the connection is gone, and connects again when the player wants it. Rewards and other windows
+// that open meanwhile lie behind it.
 #pragma once
 #include "engine/ui/Button.h"
 #include "engine/ui/Text.h"

@@ -119,9 +119,19 @@ UI::Dialog* UIModule::ShowDialogWithContext(std::string_view fullPath, std::any 
   auto* dialog = object->Get<UI::Dialog>();
 
   FirebaseAnalyticsUtil::LogDialogOpenEvent(dialog->Name());
-  dialogs_.emplace_back(dialog);
-  Run::Get<Modality>().Add(
-      *dialog, {dialog->Layer(), dialog->IfOpenShowDialogMask(), [this] { CloseTopDialogByMask(); }});
+  const auto putOnTop = [this](UI::Dialog& one) {
+    dialogs_.emplace_back(&one);
+    Run::Get<Modality>().Add(one,
+                             {one.Layer(), one.IfOpenShowDialogMask(), [this] { CloseTopDialogByMask(); }});
+  };
+  UI::Dialog* question = dialog->Layer() < UILayerConst::HighLayer ? FindOpen("ReConnectDialog") : nullptr;
+  putOnTop(*dialog);
+  if (question) {
+    // Rewards and lobbies that open by themselves lie behind the question about a lost connection.
+    std::erase_if(dialogs_, [&](const Ref<UI::Dialog>& open) { return open.Get() == question; });
+    Run::Get<Modality>().Remove(*question, true);
+    putOnTop(*question);
+  }
   dialog->subscriptions_ += Run::Get<Pointers>().singleTouch.Take();
   if (!Contains(kConnectionDialogs, dialog->Name()))
     dialog->subscriptions_ += Run::Get<ScreenRoom>().TakeFor(dialog->Name());

@@ -158,6 +158,22 @@ TEST_F(HarborTest, AShipLoadedOverACutLineIsPaidAtMostOnce) {
   EXPECT_EQ(std::pair(Count(kWheat), Count(kExpKey)), std::pair(isLoaded ? 4 : 7, exp + (isLoaded ? 2 : 0)));
 }
 
+TEST_F(HarborTest, TheCardsLieBehindTheQuestionAboutALostLine) {
+  Have(kWheat, 7);
+  Tap("harborBtn");
+  ASSERT_TRUE(person.Tap("oneStowageButton"));
+  ASSERT_TRUE(test.PlayUntil([] { return GameManager::TrainWindowModule().isAnim; }, 5)) << "it leaves";
+  test.web.Cut();
+  ASSERT_TRUE(person.WaitFor("ReConnectDialog", 0.9));
+  ASSERT_TRUE(test.PlayUntil([] { return GameManager::UIModule().IsDialogOpen("RewardCardDialog"); }, 3));
+  test.Play(0.5);
+  EXPECT_EQ(GameManager::UIModule().GetTopDialog()->Name(), "ReConnectDialog");
+  Tap("ReConnectDialog/confirmButton");
+  test.Play(5);
+  EXPECT_TRUE(Waits(Now(ship)));
+  EXPECT_FALSE(GameManager::UIModule().IsDialogOpen("ReConnectDialog"));
+}
+
 TEST_F(HarborTest, ACrateThatIsAboutToCloseOffersNothingMore) {
   Have(kWheat, 7);
   Tap("harborBtn");

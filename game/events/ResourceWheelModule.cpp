@@ -14,6 +14,19 @@
 
 namespace game {
 
+namespace {
+
+void ShowPrizes(const std::vector<ws::CommonItemInfoWithRewardLevel>& spins) {
+  std::vector<ItemConf> rewards;
+  for (const ws::CommonItemInfoWithRewardLevel& spin : spins)
+    for (const ws::CommonItemInfo& item : spin.iteminfo())
+      rewards.push_back({item.itemid(), item.itemcnt()});
+  CloverChestAnimDialog::ShowDialog(
+      {.rewardList = std::move(rewards), .isBoxEnabled = false, .isGranted = true});
+}
+
+}  // namespace
+
 void ResourceWheelModule::PushTurntableInfo(const ws::PushTurntableInfos& message) {
   TurntableInfos = message;
   Publish(PushUpdateResourceWheelUI());
@@ -99,19 +112,14 @@ void ResourceWheelModule::PushTurnDrawResp(const ws::Resp& resp) {
 }
 
 void ResourceWheelModule::ShowPrizesWhenIdle() const {
+  // The next draw may have begun by then.
   if (RewardItems && !RewardItems->empty())
     GameManager::UIModule().ShowModuleDialogOrCache(
-        {"CloverChestAnimDialog", [] { Wheels().ShowPrizeDrawRewardDialog(); }});
+        {"CloverChestAnimDialog", [spins = *RewardItems] { ShowPrizes(spins); }});
 }
 
 void ResourceWheelModule::ShowPrizeDrawRewardDialog() const {
-  std::vector<ItemConf> rewards;
-  if (RewardItems)
-    for (const ws::CommonItemInfoWithRewardLevel& spin : *RewardItems)
-      for (const ws::CommonItemInfo& item : spin.iteminfo())
-        rewards.push_back({item.itemid(), item.itemcnt()});
-  CloverChestAnimDialog::ShowDialog(
-      {.rewardList = std::move(rewards), .isBoxEnabled = false, .isGranted = true});
+  if (RewardItems) ShowPrizes(*RewardItems);
 }
 
 void ResourceWheelModule::SendGetTurnBoxProgressReq(int turnType, int rewardLevel,

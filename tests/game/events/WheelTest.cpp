@@ -3,7 +3,9 @@
 #include "game/events/ResourceWheelModule.h"
 #include "game/events/wheel/ArcSlider.h"
 #include "game/events/wheel/ResourceWheel3DController.h"
+#include "game/items/CloverChestAnimDialog.h"
 #include "game/map/UserResourceManager.h"
+#include "game/net/Underway.h"
 #include "game/rules/NetWorkErrorCode.h"
 #include "game/scene/SpecialBuildingUnitId.h"
 #include "game/scene/camera/CameraPerspective.h"
@@ -202,6 +204,24 @@ TEST_F(WheelTest, ASpinWhoseAnswerIsLateCostsItsTicketAndNothingElse) {
   test.web.faults = {};
   EXPECT_GE(Count(kDiamondKey), gems);
   EXPECT_EQ(ServerPlayer().Get<server::WheelTurns>().Of(kWheel).spun, 2);
+}
+
+TEST_F(WheelTest, ALatePrizeIsShownThoughTheNextSpinHasBegun) {
+  Tap("onePrizeButton");
+  TakeRewards();
+  Have(kLuckyDrawCouponKey, 2);
+  test.web.faults.delay = 5;
+  Tap("onePrizeButton");
+  ASSERT_TRUE(test.PlayUntil([] { return !Underway::Has("activity.turn.draw"); }, 12));
+  const ws::CommonItemInfo prize = Wheels().RewardItems->at(0).iteminfo(0);
+  test.Play(0.6);
+  ASSERT_TRUE(person.Tap("onePrizeButton"));
+  EXPECT_FALSE(Wheels().RewardItems) << "it spins again";
+  ASSERT_TRUE(person.WaitFor("CloverChestAnimDialog", 2));
+  const auto& shown = GameManager::UIModule().FindDialog<CloverChestAnimDialog>()->dialogContext.rewardList;
+  EXPECT_EQ(shown, std::vector({ItemConf{prize.itemid(), prize.itemcnt()}}));
+  TakeRewards();
+  TakeRewards();  // those of the second spin
 }
 
 TEST(LeaguesRestartTest, ScoresSpinsAndChestsAreStillThere) {

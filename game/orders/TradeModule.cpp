@@ -21,7 +21,6 @@
 #include "game/shell/time/DateUtil.h"
 #include "game/social/SocialSdkSettings.h"
 #include "game/social/SocialViews.h"
-#include "game/social/VisitHomeModule.h"
 #include "game/tasks/PushUpdateTask.h"
 #include "game/ui/tips/EventTipMessage.h"
 
@@ -42,6 +41,9 @@ void Fill(Slot& slot, const ws::TradeData& data) {
 
 // What the server hasn't answered to yet.
 std::vector<ws::UserTradeBuy> Purchases() { return Underway::All<ws::UserTradeBuy>("trade.buy"); }
+bool IsOrdered(const TradingOtherData& slot) {
+  return std::ranges::count(Purchases(), slot.slotIndex, &ws::UserTradeBuy::slotid) > 0;
+}
 
 void Tell(std::string_view text, int errCode) {
   if (errCode == 0) Toast(text);
@@ -172,10 +174,10 @@ void TradeModule::InitTradeOtherSlotData(const Repeated<ws::UserTradeData>& stal
   otherSlots_.clear();
   for (const ws::UserTradeData& data : stall)
     if (data.usertradedata().status() != 0) Fill(otherSlots_.emplace_back(), data.usertradedata());
-  const auto purchases = Purchases();
-  for (TradingOtherData& slot : otherSlots_)
-    if (std::ranges::count(purchases, slot.slotIndex, &ws::UserTradeBuy::slotid) > 0)
-      slot.state = OtherTradingItemState::Purchased;
+  for (TradingOtherData& slot : otherSlots_) {
+    slot.isOrdered = IsOrdered(slot);
+    if (slot.isOrdered) slot.state = OtherTradingItemState::Purchased;
+  }
   Publish(RefreshTradingPanel());
 }
 
@@ -198,14 +200,19 @@ void TradeModule::SendBuyPlayerGoodsInfoReq(int slotIndex) {
   Publish(PlayerDataChangeEvent());
   FirebaseAnalyticsUtil::LogTradeEvent(slot->sellSum, slot->itemId, slot->sellPrice);
   slot->state = OtherTradingItemState::Purchased;
+  slot->isOrdered = true;
   Publish(RefreshTradingPanel());
 }
 
 void TradeModule::OnBought(int errCode) {
   if (errCode == 0) ++buyNum_;
-  // Where somebody was faster it stays sold.
-  if (errCode != 0 && errCode != NetWorkErrorCode::BuyError)
-    InitTradeOtherSlotData(GameManager::VisitHomeModule().PersonAsset().tradedatalist());
+  for (TradingOtherData& slot : otherSlots_) {
+    if (!slot.isOrdered || IsOrdered(slot)) continue;
+    slot.isOrdered = false;
+    // Where somebody was faster it stays sold.
+    if (errCode != 0 && errCode != NetWorkErrorCode::BuyError)
+      slot.state = OtherTradingItemState::Purchasable;
+  }
   Publish(RefreshTradingPanel());
 }
 

@@ -29,6 +29,7 @@ struct TradingData : TradeSlotBase {
 
 struct TradingOtherData : TradeSlotBase {
   OtherTradingItemState state = OtherTradingItemState::EmptyState;
+  bool isOrdered = false;  // by the player, and the server hasn't answered yet
 };
 
 struct AdvertisingData : TradeSlotBase {

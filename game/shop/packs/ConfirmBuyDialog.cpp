@@ -25,7 +25,7 @@ const ws::GiftPanelInfo* OfferWith(int goodsId) {
   return nullptr;
 }
 
-// The pack's contents count at once; the server takes the price.
+// The pack's contents and its price count at once.
 void Buy(const ws::GiftPackageInfo& pack) {
   const auto send = [pack] { GameManager::RechargeStoreModule().SendBuyGiftBagReq(pack); };
   GameManager::PlayerData().AddPlayerResources(

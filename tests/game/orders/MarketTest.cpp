@@ -197,6 +197,14 @@ TEST_F(MarketTest, NothingIsLostOrPaidTwiceWhenTheServerRefuses) {
   EXPECT_EQ(FirstForSale(), goods) << "it is still there to buy";
   EXPECT_EQ(Market().GetBuyNum(), 0);
   EXPECT_EQ(Count(kCoinKey), coins + price);
+
+  test.server.game.refused.clear();
+  test.Play(3);  // the stall was looked at a moment ago
+  Tap(fmt::format("TradingDialog/other/{}/buyButton", goods));
+  const int next = FirstForSale();
+  refuse("trade.buy");
+  Tap(fmt::format("TradingDialog/other/{}/buyButton", next));
+  EXPECT_EQ(FirstForSale(), next) << "what was bought before stays sold";
 }
 
 TEST_F(MarketTest, NothingIsLostOrPaidTwiceWhenTheConnectionIsCut) {

@@ -86,7 +86,14 @@ void ResourceBarNumber::Begin() {
   });
 }
 
-void ResourceBarNumber::SetDigitalDataShow(int value) { number->Set(std::to_string(value)); }
+void ResourceBarNumber::Update() {
+  if (shown_ > 0 && IsFree() && Count() < shown_) SetDigitalDataShow(Count());
+}
+
+void ResourceBarNumber::SetDigitalDataShow(int value) {
+  shown_ = value;
+  number->Set(std::to_string(value));
+}
 
 void ResourceBarNumber::PlayResourceBarStartAnim() {
   ResourceBarBase::PlayResourceBarStartAnim();

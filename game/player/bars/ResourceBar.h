@@ -60,6 +60,8 @@ class ResourceBarBase : public View {
 // Follows the player's counts whenever nothing flies to it.
 class ResourceBarNumber : public ResourceBarBase {
  public:
+  // What the player spends is gone at once, not only when the server has answered.
+  void Update() override;
   // Money takes no taps until a second after the last icon has landed.
   void PlayResourceBarStartAnim() override;
   void PlayResourceBarEndAnim() override;
@@ -70,6 +72,8 @@ class ResourceBarNumber : public ResourceBarBase {
 
  private:
   void SetAnswers(bool on);
+
+  int shown_ = 0;
 };
 
 // The level with its experience.

@@ -68,6 +68,12 @@ TEST_F(ResourceBarTest, TheNumberWaitsForTheIconAndThenRolls) {
   EXPECT_EQ(Shown(coins), "7");
 }
 
+TEST_F(ResourceBarTest, WhatIsSpentIsGoneBeforeTheServerAnswers) {
+  ASSERT_TRUE(player.SubItem(kCoinKey, 120));
+  Pass(0.04);
+  EXPECT_EQ(Shown(ResourceNumberBarType::CoinBar), "380");
+}
+
 TEST_F(ResourceBarTest, TheNumberNeverRollsBack) {
   int shown = 500;
   for (int frame = 0; frame < 280; ++frame) {

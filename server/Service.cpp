@@ -167,8 +167,8 @@ ws::Resp Service::Reply(Player& player, const ws::Req& request) {
       realm.Do([&] {
         const std::optional<int64_t> number = NumberOf(request.operation());
         Table<ws::Resp> done = DoneBy(player, kind_);
-        if (auto before = number ? done.Find(*number) : std::nullopt) {
-          resp = *before;  // a copy, since `reply` is a part of it
+        if (const auto before = number ? done.Find(*number) : std::nullopt) {
+          reply = before->pushdata();
           isNew = false;
           return;
         }

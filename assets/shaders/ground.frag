@@ -41,5 +41,5 @@ void main() {
   float onLine = smoothstep(.07, .03, min(line.x, line.y)) * smoothstep(0., .5, depth.x);
   albedo = mix(albedo, gridColor.rgb * (1. - .6 * zenith.w), gridColor.a * onLine);
 
-  color = Output(Lit(albedo, normalize(outward), place, shadowPlace, 0., 1.), place, 1.);
+  color = Output(Lit(albedo, normalize(outward), place, SoftlySunlit(shadowPlace), 0., 1.), place, 1.);
 }

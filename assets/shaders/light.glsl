@@ -21,6 +21,18 @@ float Sunlit(vec3 place) {
 #endif
 }
 
+// Where most shadows fall, their edges are soft even in the plain picture.
+float SoftlySunlit(vec3 place) {
+#if defined(SHADOWS) && SHADOWS == 1
+  float texel = 1. / float(textureSize(shadowMap, 0).x);
+  vec3 a = vec3(.75, .3, 0) * texel, b = vec3(-.3, .75, 0) * texel;
+  return (texture(shadowMap, place + a) + texture(shadowMap, place - a) + texture(shadowMap, place + b) +
+          texture(shadowMap, place - b)) * .25;
+#else
+  return Sunlit(place);
+#endif
+}
+
 // Snow lies on what faces the sky: `up` is 1 there.
 vec3 Snowy(vec3 albedo, float up) {
 #ifdef SNOW
@@ -30,11 +42,12 @@ vec3 Snowy(vec3 albedo, float up) {
 #endif
 }
 
-// `wrap`: how far light reaches round the surface. `open`: 0 in a deep corner, 1 in the open.
-vec3 Lit(vec3 albedo, vec3 normal, vec3 place, vec3 shadowPlace, float wrap, float open) {
+// `sunlit`: 0 in a shadow. `wrap`: how far light reaches round the surface. `open`: 0 in a deep corner, 1 in the
+// open.
+vec3 Lit(vec3 albedo, vec3 normal, vec3 place, float sunlit, float wrap, float open) {
   float facing = max((dot(normal, sun.xyz) + wrap) / (1. + wrap), 0.);
   vec3 fill = mix(groundLight.rgb, skyLight.rgb, normal.y * .5 + .5) * mix(kCornerShade, vec3(1), open);
-  float sunny = facing * Sunlit(shadowPlace);
+  float sunny = facing * sunlit;
   vec3 light = albedo * (sunLight.rgb * sunny + fill);
   // Grass has no blue to throw back, nor has a red barn. So some of the sky lies on all that is in the shade.
   float pale = max(albedo.r * .6, albedo.g);

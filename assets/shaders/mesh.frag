@@ -16,7 +16,7 @@ void main() {
   vec2 patch_ = vec2(dot(place, vec3(.82, 0, .57)), dot(place, vec3(-.38, .75, .54)));  // as it is usually seen
   own *= 1. + leaf * (texture(grain, patch_ * .62).b * 1.1 - .22);
 #endif
-  vec3 light = Lit(own, normal, place, shadowPlace, leaf * .35, kindAndOpen.y);
+  vec3 light = Lit(own, normal, place, Sunlit(shadowPlace), leaf * .35, kindAndOpen.y);
 #ifdef LAMPS
   float glow = 1. - min(abs(kindAndOpen.x - 2.), 1.);
   light = mix(light, (albedo.rgb * .5 + .5) * lampLight.rgb * 1.6, glow * groundLight.w);

@@ -5,10 +5,12 @@ uniform mat4 fromClip;
 in vec2 at;
 out float open;
 
-#ifndef SAMPLES
-#define SAMPLES 9
+// Neighbours look in turned directions. Who reads the map takes the average of so many, so that no pattern shows.
+#ifdef SAMPLES
+const int kSamples = SAMPLES, kSide = 2;
+#else
+const int kSamples = 9, kSide = 4;
 #endif
-const int kSamples = SAMPLES;
 
 vec3 PlaceAt(vec2 p) {
   vec4 h = fromClip * vec4(vec3(p, texture(depthMap, p).r) * 2. - 1., 1);
@@ -37,8 +39,9 @@ void main() {
   float w = (toClip * vec4(place, 1)).w;
   vec2 reach = vec2(length(vec3(toClip[0][0], toClip[1][0], toClip[2][0])),
                     length(vec3(toClip[0][1], toClip[1][1], toClip[2][1]))) * .5 / w;
-  ivec2 pixel = ivec2(gl_FragCoord.xy) & 3;
-  float turn = float((pixel.x * 5 + pixel.y * 11 + (pixel.x ^ pixel.y) * 4) & 15) / 16.;
+  ivec2 pixel = ivec2(gl_FragCoord.xy) & (kSide - 1);
+  float turn = kSide == 2 ? float(pixel.x + pixel.y * 2) / 8.
+                          : float((pixel.x * 5 + pixel.y * 11 + (pixel.x ^ pixel.y) * 4) & 15) / 16.;
   float covered = Covered(place, normal, .45, reach, turn) * .9 + Covered(place, normal, 1.5, reach, turn) * 1.3;
   open = clamp(1. - covered, 0., 1.);
 }

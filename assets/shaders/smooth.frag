@@ -40,6 +40,7 @@ vec4 Smoothed() {
 void main() {
   color = Smoothed();
 #ifdef CORNERS
-  color.rgb *= mix(vec3(.69, .63, .74), vec3(1), texture(openMap, at).r);
+  vec2 size = vec2(textureSize(openMap, 0));  // where four texels meet, their average is read
+  color.rgb *= mix(vec3(.69, .63, .74), vec3(1), texture(openMap, round(at * size) / size).r);
 #endif
 }

@@ -43,8 +43,9 @@ void main() {
   float white = max(max(foam, fringe), max(lines, glint));
 
   vec3 up = normalize(vec3(bend.x * .16, 1, bend.y * .16));
-  vec3 light = Lit(albedo, up, place, shadowPlace, 0., 1.);
+  float sunlit = Sunlit(shadowPlace);
+  vec3 light = Lit(albedo, up, place, sunlit, 0., 1.);
   light += light * threads * 3.;
-  light = mix(light, Lit(vec3(1.12, 1.2, 1.3), vec3(0, 1, 0), place, shadowPlace, 0., 1.), white);
+  light = mix(light, Lit(vec3(1.12, 1.2, 1.3), vec3(0, 1, 0), place, sunlit, 0., 1.), white);
   color = Output(light, place, max(thick, white));
 }

@@ -7,9 +7,10 @@
 //   SCENE=poses build/debug/gallery poses.png noon            what people and animals can do
 //   SCENE=rows SPACING=3 build/debug/gallery rows.png noon cow bakery wheat/2      models as the game shows
 //   them
-// PLAIN=1 draws such a scene as machines without a graphics card do.
-#include <chrono>
+// PLAIN=1 draws such a scene as machines without a graphics card do; FRAMES=30 draws it more often, and tells
+// what each time cost.
 #include <cstdlib>
+#include <ctime>
 
 #include "engine/animation/Animator.h"
 #include "engine/core/Clock.h"
@@ -196,12 +197,12 @@ Bitmap Island(std::string_view time, const std::vector<std::string>& names) {
     LetItRain(shot.eye, picture);
     return picture.Read();
   }
-  for (int i = 0; i < 2; i++) {
-    const auto start = std::chrono::steady_clock::now();
+  for (int i = 0; i < int(Setting("FRAMES", 2)); i++) {
+    const std::clock_t start = std::clock();
     renderer.Draw(world, shot, picture);
     picture.Read();
-    fmt::print("{} of {} things in {:.0f} ms\n", renderer.DrawnCount(), world.InstanceCount(),
-               std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count());
+    fmt::print("{} of {} things in {:.0f} ms of all cores\n", renderer.DrawnCount(), world.InstanceCount(),
+               double(std::clock() - start) * 1000 / CLOCKS_PER_SEC);
   }
   return picture.Read();
 }

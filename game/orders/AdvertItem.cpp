@@ -20,7 +20,7 @@ void AdvertItem::RefreshData(const AdvertisingData& advert) {
   advert_ = advert;
   iconImage->sprite = ItemArt::GetItemSprite(advert.itemId);
   coinImage->sprite = ItemArt::GetItemSprite(advert.expenseItemId);
-  faceImage->sprite = FaceOf(advert.userInfo.faceurl());
+  faceImage->sprite = FaceOf(advert.userInfo);
   merchantNameText->Set(TaskTitles::TruncateStringByLength(advert.userInfo.nickname(), kLongestName));
   countText->Set(fmt::format("X{}", advert.sellSum));
   priceText->Set(std::to_string(advert.sellPrice));

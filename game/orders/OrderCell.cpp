@@ -5,6 +5,7 @@
 #include "game/orders/OrderBoard.h"
 #include "game/player/catalogue/ItemArt.h"
 #include "game/rules/ItemIds.h"
+#include "game/social/SocialViews.h"
 
 namespace game {
 
@@ -26,7 +27,7 @@ void OrderCell::RefreshOrderSlotinfo(const ws::UserOrderInfo& order, OrderPanelT
   coinText->Set(std::to_string(CountOf(kCoinKey, order.orderreward())));
   scoreIcon->sprite = ItemArt::GetItemSprite(score);
   exText->Set(std::to_string(CountOf(score, order.orderreward())));
-  avatarIcon->sprite = ItemArt::GetAvatarSprite(std::to_string(order.userinfo().faceurl()));
+  avatarIcon->sprite = FaceOf(order.userinfo());
   personNameText->Set(order.userinfo().nickname());
 }
 

@@ -8,6 +8,7 @@
 #include "game/player/NewPlayerData.h"
 #include "game/player/catalogue/ItemArt.h"
 #include "game/shell/GameManager.h"
+#include "game/social/SocialViews.h"
 #include "game/tasks/TaskModule.h"
 #include "game/tasks/tutorial/GuideModule.h"
 #include "game/ui/tips/EventTipMessage.h"
@@ -46,7 +47,7 @@ void TrainSlotBase::ShowSlotInfo() {
   }
   numberText->Set(HeldOfNeeded(held, need));
   rewardText->Set(std::to_string(placeReward_));
-  avatarIcon->sprite = ItemArt::GetAvatarSprite(std::to_string(slot_.userinfo().faceurl()));
+  avatarIcon->sprite = FaceOf(slot_.userinfo());
   personNameText->Set(slot_.userinfo().nickname());
   if (canLoad && GameManager::TaskModule().IsTask(0)) Invoke(0.1f, [this] { TaskJumpArrow(); });
 }

@@ -83,10 +83,9 @@ bool IsUnreadHelp(const ws::SocialNotifyInfo& entry) {
 
 void PushMesTip(const ws::SocialNotifyInfo& entry) {
   if (entry.itemlist().empty()) return;
-  ComPopupData::ShowTipMessage(
-      ProductHelpPopupData{entry.itemlist(0).itemid(), entry.itemlist(0).itemcnt(),
-                           entry.fromuser().nickname(), FaceOf(entry.fromuser().faceurl())},
-      TipType::ProductHelp);
+  ComPopupData::ShowTipMessage(ProductHelpPopupData{entry.itemlist(0).itemid(), entry.itemlist(0).itemcnt(),
+                                                    entry.fromuser().nickname(), FaceOf(entry.fromuser())},
+                               TipType::ProductHelp);
 }
 
 }  // namespace

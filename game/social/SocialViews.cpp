@@ -10,7 +10,10 @@
 
 namespace game {
 
-std::string FaceOf(int faceURL) { return ItemArt::GetAvatarSprite(std::to_string(faceURL)); }
+std::string FaceOf(const ws::UserInfo& user) {
+  return ItemArt::GetAvatarSprite(std::to_string(user.faceurl()), user.userid());
+}
+std::string FaceOf(const LocalUser& user) { return ItemArt::GetAvatarSprite(user.faceURL, user.userID); }
 
 int UserNumber(std::string_view userId) { return AvatarUtils::ConvertToNumber(userId); }
 

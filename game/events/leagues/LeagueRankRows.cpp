@@ -77,7 +77,7 @@ void LeagueMatchRankListItem::UpdateView(const LeagueMatchRankListItemModel& mod
   const LeagueMatchModule& leagues = GameManager::LeagueMatchModule();
   ShowPlace(model.Rank, model.Score,
             leagues.GetRewardListByRank(model.MatchType, model.RangeType, model.Rank), isSelf);
-  img_avator->sprite = FaceOf(user_.faceurl());
+  img_avator->sprite = FaceOf(user_);
   txt_name->Set(user_.nickname());
   leagueIcon->sprite = LeagueMatchModule::GetLeagueMatchPath(model.MatchType);
   if (!isSelf)

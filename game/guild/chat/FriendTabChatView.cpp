@@ -124,7 +124,7 @@ void FriendConversationItem::Setup(const ConversationViewModel& conversation, bo
   userHead->object->SetActive(!hasBadge);
   groupHead->object->SetActive(hasBadge);
   groupHead->Setup(hasBadge ? conversation.faceUrl : "");
-  userHead->sprite = isGroup ? "people" : ItemArt::GetAvatarSprite(conversation.faceUrl);
+  userHead->sprite = isGroup ? "people" : ItemArt::GetAvatarSprite(conversation.faceUrl, conversation.userID);
   userName->Set(conversation.DisplayName());
   lastMessage->Set(Preview(conversation));
   const int64_t age = SocialSdk::Get().getServerTimestampFunc() - conversation.latestMsgSendTime / 1000;

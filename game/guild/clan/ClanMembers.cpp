@@ -3,11 +3,11 @@
 #include "game/guild/GuildModule.h"
 #include "game/guild/bridge/ClanHandler.h"
 #include "game/guild/bridge/VMTransfer.h"
-#include "game/player/catalogue/ItemArt.h"
 #include "game/protocol/Game.h"
 #include "game/rules/ChatConst.h"
 #include "game/shell/GameManager.h"
 #include "game/social/FriendsDataManager.h"
+#include "game/social/SocialViews.h"
 #include "game/social/friends/UserInfoCache.h"
 #include "game/social/profile/VisitUserHomeDialog.h"
 #include "game/socialsdk/WSUtils.h"
@@ -63,7 +63,7 @@ void GuildMemberItem::InitGuildMemberItem(const LocalGroupMember& member) {
   const LocalUser user = VMTransfer::Transfer(member);
   const ws::UserInfoEx& profile = GameManager::FriendsDataManager().GetUserInfoEx(member.userID);
   look->SetCurrentState(user.IsSelf() ? "Own" : "Other");
-  face->sprite = ItemArt::GetAvatarSprite(user.faceURL);
+  face->sprite = FaceOf(user);
   nameText->Set(user.DisplayName());
   levelText->Set(std::to_string(profile.userinfo().level()));
   postText->Set(GuildModule::GetGuildMemberRoleLanguageKey(member.roleLevel));
@@ -100,7 +100,7 @@ std::vector<int> GuildEditMemberDialog::RolesOfferedBy(int ownRole) {
 void GuildEditMemberDialog::ShowStart() {
   if (dialogContext.userID.empty()) return Close();
   const LocalUser user = VMTransfer::Transfer(dialogContext);
-  face->sprite = ItemArt::GetAvatarSprite(user.faceURL);
+  face->sprite = FaceOf(user);
   levelText->Set(std::to_string(VMTransfer::Transfer(user).level()));
   nameText->Set(user.DisplayName());
   postText->Set(GuildModule::GetGuildMemberRoleLanguageKey(dialogContext.roleLevel));

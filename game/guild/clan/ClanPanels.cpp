@@ -7,7 +7,6 @@
 #include "game/guild/bridge/VMTransfer.h"
 #include "game/guild/clan/ClanPickers.h"
 #include "game/guild/clan/CreateCommunityDialog.h"
-#include "game/player/catalogue/ItemArt.h"
 #include "game/rules/ChatConst.h"
 #include "game/shell/GameManager.h"
 #include "game/social/SocialViews.h"
@@ -137,7 +136,7 @@ void GuildRequestMemberItem::Awake() {
 void GuildRequestMemberItem::Show(const LocalAdminGroupRequest& application) {
   application_ = application;
   const LocalUser user = VMTransfer::Transfer(application);
-  face->sprite = ItemArt::GetAvatarSprite(user.faceURL);
+  face->sprite = FaceOf(user);
   nameText->Set(user.DisplayName());
   levelText->Set(std::to_string(VMTransfer::Transfer(user).level()));
 }

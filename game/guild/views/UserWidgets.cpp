@@ -1,7 +1,6 @@
 #include "game/guild/views/UserWidgets.h"
 
 #include "game/guild/bridge/VMTransfer.h"
-#include "game/player/catalogue/ItemArt.h"
 #include "game/shell/GameManager.h"
 #include "game/social/FriendsDataManager.h"
 #include "game/social/SocialViews.h"
@@ -31,7 +30,7 @@ void UserHeadFrame::Awake() { subscriptions_ += FollowUser(*this, user_); }
 
 void UserHeadFrame::Setup(const LocalUser& user) {
   user_ = user;
-  headImg->sprite = ItemArt::GetAvatarSprite(user.faceURL);
+  headImg->sprite = FaceOf(user);
   frameImg->object->SetActive(!user.avf.empty());
   ImageUtil::SetWebSpriteAuto(*frameImg, user.avf);
 }

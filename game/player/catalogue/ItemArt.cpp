@@ -5,6 +5,7 @@
 #include "game/events/LeagueMatchModule.h"
 #include "game/npc/NpcDevelopmentModule.h"
 #include "game/npc/development/NpcDevelopmentInfo.h"
+#include "game/player/catalogue/Avatars.h"
 #include "game/player/catalogue/BuildingInfo.h"
 #include "game/player/catalogue/ItemInfo.h"
 #include "game/rules/ItemIds.h"
@@ -114,8 +115,10 @@ std::string ItemArt::GetPathByUnitId(int unitId) {
 }
 bool ItemArt::IsExistPrefab(int id) { return HasModel(GetPathByUnitId(id)); }
 
-std::string ItemArt::GetAvatarSprite(std::string_view avatarId) {
-  return fmt::format("Avatar/{}", HasModel(fmt::format("face_{}", avatarId)) ? avatarId : kDefaultAvatarId);
+std::string ItemArt::GetAvatarSprite(std::string_view avatarId, std::string_view userId) {
+  constexpr int kPlainFaces = 12;
+  if (HasModel(fmt::format("face_{}", avatarId))) return fmt::format("Avatar/{}", avatarId);
+  return fmt::format("Avatar/{}", AvatarUtils::ConvertToNumber(userId) % kPlainFaces);
 }
 bool ItemArt::CheckAvatarIsUnlock(std::string_view avatarId) {
   const int npcId = std::atoi(std::string(avatarId).c_str());

@@ -34,8 +34,9 @@ struct ItemArt {
 
   // --- The faces that players choose ---
   static constexpr std::string_view kDefaultAvatarId = "0";
-  // The usual one for an id that has no face.
-  static std::string GetAvatarSprite(std::string_view avatarId);
+  // One of the plain ones for an id that has no face: which one depends on the player, so that newcomers
+  // aren't twins.
+  static std::string GetAvatarSprite(std::string_view avatarId, std::string_view userId = "");
   // A worker's face comes with the worker.
   static bool CheckAvatarIsUnlock(std::string_view avatarId);
 };

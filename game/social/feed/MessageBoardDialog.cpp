@@ -22,7 +22,7 @@ VIEW(MessageBoardDialog, UI::Dialog)
 void MessageBoardInfoContent::SetData(const ws::MsgInfo& post) {
   const bool isAtHome = !GameManager::VisitHomeModule().IsVisitingFriend();
   const bool isMine = post.sender().userid() == Run::Get<GameManager>().MyUserId();
-  userAvatar->sprite = FaceOf(post.sender().faceurl());
+  userAvatar->sprite = FaceOf(post.sender());
   userName->Set(isMine ? Phrase::Colored("#1E9D01", LanguageHelper::Text("mine"))
                        : Phrase(post.sender().nickname()));
   messageContent->Set(post.content());

@@ -14,7 +14,7 @@ WIDGET(NotifyInfoList)
 VIEW(SocialNotifyPanel, View)
 
 void NotifyInfoContent::SetData(const ws::SocialNotifyInfo& entry, const std::string& selectedFriendId) {
-  userAvatar->sprite = FaceOf(entry.fromuser().faceurl());
+  userAvatar->sprite = FaceOf(entry.fromuser());
   messageContent->Set(SocialRecordModule::GetNotifyTypeContent(entry, selectedFriendId));
   messageType->sprite = SocialRecordModule::GetNotifyTypeSprite(entry);
   messageTime->Set(TimeSince(entry.createtime()));

@@ -34,7 +34,7 @@ VIEW(FriendRequestCell, View)
 WIDGET(AddFriendAdapter)
 
 void PlayerRow::ShowPlayer(const FriendItemData& player) {
-  avatarIcon->sprite = FaceOf(player.FaceURL);
+  avatarIcon->sprite = FaceOf(player.ToUserInfo());
   nameText->Set(player.Nickname);
   GameManager::GoldenPassModule().SetBpGoldenName(
       *nameText, GameManager::FriendsDataManager().GetExDataByFriendId(player.FriendID).goldenName);

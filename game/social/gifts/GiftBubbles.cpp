@@ -35,7 +35,7 @@ void GiftBoxBubble::Show(Object& box) {
   auto* bubble = tag ? GameManager::BubbleModule().Create<GiftBoxBubble>(box) : nullptr;
   if (!bubble) return;
   bubble->contentText->Set(tag->gift.userinfo().nickname());
-  bubble->avatorTcon->sprite = FaceOf(tag->gift.userinfo().faceurl());
+  bubble->avatorTcon->sprite = FaceOf(tag->gift.userinfo());
   bubble->getReward->onClick.Add([bubble, gift = tag->gift] {
     bubble->Close();
     UI::Show<GiftAnimDialog>(gift);

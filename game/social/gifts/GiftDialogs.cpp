@@ -70,7 +70,7 @@ void GiftInfoAnimDialog::SetLetters(std::vector<ws::SendGiftInfo> letters) {
 
 void GiftInfoAnimDialog::ShowTopLetter() {
   const ws::SendGiftInfo& letter = letters_[animIndex_];
-  userImage->sprite = FaceOf(letter.userinfo().faceurl());
+  userImage->sprite = FaceOf(letter.userinfo());
   userName->Set(letter.userinfo().nickname());
   envelopeContent->Set(LanguageHelper::Text(
       LanguageHelper::TextIsExist(letter.content()) ? letter.content() : "send_gift_text"));

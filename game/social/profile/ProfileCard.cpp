@@ -39,7 +39,7 @@ void ProfileCard::Start() {
 
 void ProfileCard::ShowPlayer(const ws::VisitUserSelfInfoResp& page) {
   const ws::UserInfo& user = page.userinfo();
-  avatar->sprite = FaceOf(user.faceurl());
+  avatar->sprite = FaceOf(user);
   nameText->Set(user.nickname());
   GameManager::GoldenPassModule().SetBpGoldenName(*nameText,
                                                   FriendsDataManager::GetUserExData(user).goldenName);

@@ -13,6 +13,7 @@
 #include "game/social/SocialViews.h"
 #include "game/socialsdk/SocialController.h"
 #include "game/socialsdk/SocialSdk.h"
+#include "game/socialsdk/WSUtils.h"
 #include "game/socialsdk/users/User.h"
 #include "game/ui/Dialog.h"
 #include "game/ui/tips/EventTipMessage.h"
@@ -28,7 +29,7 @@ void SetAvatarDialog::ShowStart() {
   std::vector<AvatarUtils::Avatar> all = AvatarUtils::GetUserAvatarDic();
   std::ranges::stable_partition(all, ItemArt::CheckAvatarIsUnlock, &AvatarUtils::Avatar::id);
   faces.Show(std::move(all), [this](AvatarCell& cell, const AvatarUtils::Avatar& avatar) {
-    cell.face->sprite = avatar.sprite;
+    cell.face->sprite = ItemArt::GetAvatarSprite(avatar.id, SocialHelper::UserId());
     cell.look->SetCurrentState(!ItemArt::CheckAvatarIsUnlock(avatar.id) ? "Locked"
                                : avatar.id == curAvatarId_              ? "Chosen"
                                                                         : "Open");

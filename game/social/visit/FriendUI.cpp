@@ -53,7 +53,7 @@ void FriendUI::SetFriendInfo(const ws::UserInfo& user, const ws::FriendLikeInfo&
   userInfo_ = user;
   jumpIndex_ = 0;
   likeCount_ = likes.likecount();
-  avatarIcon->sprite = FaceOf(user.faceurl());
+  avatarIcon->sprite = FaceOf(user);
   nameText->Set(user.nickname());
   levelText->Set(std::to_string(level.userlevel()));
   ShowLikes(likes.iflike());
@@ -145,7 +145,7 @@ Task<> FriendUI::SetMsgBoardBubble(std::stop_token stop) {
 void MsgBoardBubble::SetBubbleData(const ws::MsgInfo& post) {
   nickName->Set(post.sender().nickname());
   content->Set(post.content());
-  icon->sprite = FaceOf(post.sender().faceurl());
+  icon->sprite = FaceOf(post.sender());
 }
 
 }  // namespace game

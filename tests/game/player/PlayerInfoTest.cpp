@@ -135,6 +135,8 @@ TEST_F(PlayerInfoTest, WhatHasNoPictureShowsAQuestionMarkAndIsNotListed) {
   EXPECT_EQ(ItemArt::GetChestRewardSprite(20011), ItemArt::kUnknown);
   EXPECT_EQ(ItemArt::GetAvatarSprite("../x"), ItemArt::GetAvatarSprite("0"));
   EXPECT_NE(ItemArt::GetAvatarSprite("1010110"), ItemArt::GetAvatarSprite("0"));
+  EXPECT_NE(ItemArt::GetAvatarSprite("0", "100002"), ItemArt::GetAvatarSprite("0", "100003"))
+      << "newcomers aren't twins";
   std::vector<int> listed;
   LevelModule::AddGridItems(listed, 1);
   EXPECT_THAT(listed, testing::ElementsAre(106, 1505));

@@ -73,17 +73,23 @@ void Door(MeshBuilder& m) {
   m.Box({0, 0.38f, -0.04f}, {0.5f, 0.05f, 0.05f}, Teal, 0.01f);
 }
 
-// Nobody sees who is inside.
+// A present with a ribbon: nobody sees who is inside.
 void Box(MeshBuilder& m) {
-  m.Box(Vec3(0), {0.9f, 0.8f, 0.9f}, White, 0.05f);
-  for (const float x : {-0.4f, 0.4f})
-    for (const float z : {-0.4f, 0.4f}) m.Box({x, -0.01f, z}, {0.16f, 0.84f, 0.16f}, Coral, 0.03f);
-  m.Box({0, 0.78f, 0}, {0.98f, 0.1f, 0.98f}, Coral, 0.03f);
-  for (const float y : {0.3f, 0.84f}) {
-    auto sign =
-        y > 0.8f ? m.Tilted({0, 0.9f, -0.36f}, {90, 0, 0}, Vec3(0.8f)) : m.At({0, 0.08f, -0.5f}, 0, 0.68f);
+  m.Box(Vec3(0), {0.86f, 0.62f, 0.86f}, {Lerp(Lilac, White, 0.15f), Lilac}, 0.08f);
+  m.Box({0, 0.56f, 0}, {0.98f, 0.2f, 0.98f}, Lerp(Lilac, White, 0.45f), 0.07f);
+  m.Box({0, 0.01f, 0.24f}, {0.88f, 0.77f, 0.16f}, Coral, 0.02f);
+  m.Box({0, 0.55f, 0.24f}, {1.01f, 0.225f, 0.16f}, Coral, 0.03f);
+  for (const float side : {-1.f, 1.f}) {
+    auto loop = m.Tilted({side * 0.15f, 0.87f, 0.24f}, {0, 0, side * 24});
+    m.Ball(Vec3(0), {0.17f, 0.1f, 0.09f}, Shiny(Coral));
+  }
+  m.Ball({0, 0.83f, 0.24f}, Vec3(0.075f), Shiny(Gold));
+  {
+    auto front = m.At({0, 0.06f, -0.46f}, 0, 0.5f);
     Build(m, "question");
   }
+  auto lid = m.Tilted({0, 0.78f, -0.42f}, {90, 0, 0}, Vec3(0.54f));
+  Build(m, "question");
 }
 
 // Along one side of a tile.

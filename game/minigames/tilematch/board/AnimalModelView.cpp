@@ -18,13 +18,13 @@ const Quat kTowardsCamera = FromEuler({0, 180, 0}) * FromEuler({-46, 0, 0});  //
 // For what has its front on the other side.
 const Quat kLeaning = FromEuler({40, 0, 0});
 
-// Grey things are seen as through mist.
+// What is covered is seen as through mist, yet one must tell a pig from a frog.
 Look LookOf(bool lit) {
   Look look;
   if (lit)
     look.outline = palette::White;
   else
-    look.wash = Lerp(palette::DarkStone, palette::Ink, 0.25f).WithAlpha(0.5f);
+    look.wash = Lerp(palette::DarkStone, palette::Ink, 0.25f).WithAlpha(0.32f);
   return look;
 }
 

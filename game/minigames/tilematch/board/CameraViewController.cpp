@@ -4,6 +4,7 @@
 #include "engine/core/Run.h"
 #include "engine/platform/Input.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/Pointer.h"
 
 namespace game::AnimalMatch {
 
@@ -33,10 +34,15 @@ void CameraViewController::Update() {
   const Input& input = Run::Get<Input>();
   if (input.IsHeld(MouseButton::Left)) {
     const float now = input.MousePosition().y;
-    if (finger_) {
+    if (!finger_) began_ = now;
+    // A tap that wavers isn't a drag.
+    drags_ = finger_ && (drags_ || std::abs(now - began_) >= Run::Get<Pointers>().dragDistance);
+    if (drags_) {
       const float unitsPerPixel = 2 * camera->halfHeight / Run::Get<Canvases>().Window().y;
       speed_ = (*finger_ - now) * unitsPerPixel / frame;
       Move(speed_ * frame);
+    } else {
+      speed_ = 0;
     }
     finger_ = now;
     return;

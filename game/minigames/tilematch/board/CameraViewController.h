@@ -33,6 +33,8 @@ class CameraViewController : public Component {
   Object* Moved() const { return moveMode == MoveMode::cam ? camera->object : object; }
   void Move(float distance);
   std::optional<float> finger_;  // how high it was in the last frame
+  float began_ = 0;              // how high it came down
+  bool drags_ = false;
   float speed_ = 0;
   bool isCameraMove_ = false;  // somebody else moves it
   Subscription subscription_;

@@ -196,7 +196,8 @@ bool PlaceHolderView::IsMoving() const { return slide_.Running() || Run::Get<Clo
 
 void PlaceHolderView::PlaceLabel(const Camera& camera) {
   if (!label_->object->ActiveSelf()) return;
-  const Vec3 seen = camera.ToWindow(object->ToWorld({0, height_ * 0.5f, -width_ * 0.5f}));
+  // On the tile itself: at its edge the number could belong to either neighbour.
+  const Vec3 seen = camera.ToWindow(object->ToWorld({width_ * 0.27f, height_, -width_ * 0.24f}));
   Box::Of(label_->object)->MoveTo(Vec2(seen));
 }
 

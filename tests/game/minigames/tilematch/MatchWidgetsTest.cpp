@@ -155,6 +155,8 @@ TEST_F(MatchWidgetsTest, TheCameraFollowsAFingerWithinItsRangeAndGlidesToAStop) 
   drag(300);
   EXPECT_EQ(eye->LocalPosition().z, 0) << "somebody else moves it";
   Publish(CameraEvent{CameraEventType::CanMoveCamera});
+  drag(495);
+  EXPECT_EQ(eye->LocalPosition().z, 0) << "a tap that wavers";
   drag(300);
   const float dragged = eye->LocalPosition().z;
   EXPECT_GT(dragged, 0);

@@ -8,6 +8,7 @@
 #include "game/minigames/merge/framework/DialogExtention.h"
 #include "game/minigames/merge/puzzle/scene/PuzzleScene.h"
 #include "game/minigames/merge/puzzle/ui/HuaRongDaoGuide.h"
+#include "game/minigames/tilematch/board/ResultAnimals.h"
 #include "game/scene/GamePlayScenes.h"
 #include "game/shell/GameManager.h"
 #include "game/ui/audio/SoundModule.h"
@@ -144,6 +145,7 @@ void HuaRongDaoStartUI::Settle(int points) {
 void HuaRongDaoStartUI::ShowVictoryPanel(int points) {
   if (!IsPlayGame()) return;
   Settle(points);
+  AnimalMatch::ResultAnimals::Show(*winners, true);
   PopUp(*victorySettleUi);
   Invoke(0.3f, [] {
     PlaySound("Game_success.wav");
@@ -157,6 +159,7 @@ void HuaRongDaoStartUI::ShowFailurePanel(DefeatType reason, int points) {
   Settle(points);
   PlaySound("Game_over.wav");
   defeatTipText->Set(LanguageHelper::Text(reasons[int(reason)]));
+  AnimalMatch::ResultAnimals::Show(*losers, false);
   PopUp(*defeatSettleUi);
 }
 

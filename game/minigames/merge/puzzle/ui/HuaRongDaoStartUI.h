@@ -35,9 +35,11 @@ class HuaRongDaoStartUI : public Dialogs::Dialog {
   Part<Object> setInfo;
   Part<Button> resumeBtn, replayBtn, homeBtn;
   Part<Object> defeatSettleUi;
+  Part<Image> losers;
   Part<Text> defeatTipText;
   Part<Button> tryAgainBtn, giveUpBtn;
   Part<Object> victorySettleUi;
+  Part<Image> winners;
   std::array<Part<Text>, 2> victoryStarCount;  // what the board is worth, on either panel
   Part<Button> nextBtn, leaveBtn;
   Part<Object> challengeLevel;
@@ -46,8 +48,9 @@ class HuaRongDaoStartUI : public Dialogs::Dialog {
   List<SelectLevelSlot> levelContent;
   Part<Image> guideHand;
   FIELDS(tipInfo, Curlevel, remainingSteps, remainingTime, rules, setBtn, setInfo, resumeBtn, replayBtn,
-         homeBtn, defeatSettleUi, defeatTipText, tryAgainBtn, giveUpBtn, victorySettleUi, victoryStarCount,
-         nextBtn, leaveBtn, challengeLevel, continueBtn, skipBtn, selectPanel, levelContent, guideHand)
+         homeBtn, defeatSettleUi, losers, defeatTipText, tryAgainBtn, giveUpBtn, victorySettleUi, winners,
+         victoryStarCount, nextBtn, leaveBtn, challengeLevel, continueBtn, skipBtn, selectPanel, levelContent,
+         guideHand)
 
   // The scene has begun a board.
   void ShowBoard();

@@ -142,17 +142,20 @@ void IslandConstruction::ChangeState() {
   state = Unlocked;
   if (goodId == kPerson) {
     if (auto* moves = object->Get<Animator>()) moves->Play("0");
-  } else {
+  }
+  talk_.Stop();
+  Forget(Finish(talk_.Token()));
+}
+
+// The scaffold falls once the player sees it: the camera takes a second to get there.
+Task<> IslandConstruction::Finish(std::stop_token stop) {
+  Run::Get<CameraPerspective>().FocusCameraOnGameObject(*object, {.distance = 40});
+  co_await Delay(1, stop);
+  if (goodId != kPerson) {
     PlayScaffold(true, true);
     Effects::BuildingFinish(*object, float(std::max(size.x, size.z)));
   }
-  talk_.Stop();
-  Forget(TalkSoon(talk_.Token()));
-}
-
-Task<> IslandConstruction::TalkSoon(std::stop_token stop) {
-  Run::Get<CameraPerspective>().FocusCameraOnGameObject(*object, {.distance = 40});
-  co_await Delay(2, stop);
+  co_await Delay(1, stop);
   GameManager::IslandModule().CheckConversation(id);
 }
 

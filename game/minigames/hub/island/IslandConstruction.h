@@ -43,7 +43,7 @@ class IslandConstruction : public Component {
  private:
   void InitBuildingState();
   void PlayScaffold(bool finished, bool whole);
-  Task<> TalkSoon(std::stop_token stop);
+  Task<> Finish(std::stop_token stop);
 
   IslandGoodsData goods_;
   IVec3 cell_{0};

@@ -6,6 +6,8 @@
 #include "engine/ui/ViewBuilder.h"
 #include "game/player/bars/ResourceAnimController.h"
 #include "game/player/level/LevelDialog.h"
+#include "game/shell/GameManager.h"
+#include "game/ui/UIModule.h"
 
 namespace game {
 
@@ -64,6 +66,11 @@ void ResourceBars::Update() {
   const bool isBehind = Run::Get<ResourceAnimController>().behindDialogs && !coin->IsBusy() &&
                         !diamond->IsBusy() && !crystal->IsBusy();
   object->GetOrAdd<Group>()->alpha = isBehind ? 0 : 1;
+
+  // What flies towards a counter finds it where it was.
+  bool isCounting = false;
+  for (const Object* bar : sidebars->Children()) isCounting |= bar->ActiveSelf();
+  if (!isCounting) look->SwitchTo(GameManager::UIModule().HasDialogOpen());
 
   for (const auto* bar : {&people, &coin, &diamond, &crystal}) (*bar)->CatchUp();
 

@@ -2,6 +2,7 @@
 // needed.
 #pragma once
 #include "engine/ui/Button.h"
+#include "engine/ui/state/StateRoot.h"
 #include "game/player/bars/ResourceBar.h"
 
 namespace game {
@@ -12,7 +13,8 @@ class ResourceBars : public View {
   Part<ResourceBarNumber> people, coin, diamond, crystal;
   Part<Button> levelButton;  // the whole bar of the level
   Part<Object> sidebars;
-  FIELDS(level, levelButton, people, coin, diamond, crystal, sidebars)
+  Part<StateRoot> look;  // Island, Window
+  FIELDS(look, level, levelButton, people, coin, diamond, crystal, sidebars)
 
   // Crystals are counted only while somebody holds this, and while some are on their way.
   Hold ShowCrystal() { return crystalShown_.Take(); }

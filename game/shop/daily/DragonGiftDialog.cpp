@@ -81,6 +81,7 @@ void DragonGiftDialog::ShowStart() {
 }
 
 void DragonGiftDialog::Take(const DragonGiftRewardConfig& step) {
+  asked_ = step.prog;
   for (const ItemConf& reward : step.rewardList) {
     const auto same = std::ranges::find(taken_, reward.id, &ItemConf::id);
     if (same == taken_.end())
@@ -105,10 +106,12 @@ void DragonGiftDialog::Update() {
   const DragonGiftRewardConfig* next =
       detail ? FindRow(detail->rewardConfig, &DragonGiftRewardConfig::prog, tracks.CanGetIndex(kTrack))
              : nullptr;
-  if (next && Track().StateOf(next->prog) == ProgState::Claimable)
+  if (!next || Track().StateOf(next->prog) != ProgState::Claimable)
+    ShowTaken();
+  else if (next->prog != asked_)
     Take(*next);
   else
-    ShowTaken();
+    taken_.clear();  // refused: the player may try again
 }
 
 void DragonGiftDialog::ShowTaken() {

@@ -1,4 +1,5 @@
 #include "engine/core/Log.h"
+#include "game/config/update/Configurator.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/Prices.h"
 #include "game/player/catalogue/BuildingInfo.h"
@@ -111,6 +112,14 @@ TEST_F(PlayerInfoTest, ItemsTellWhereTheyComeFromAndWhatTheyAreFor) {
   EXPECT_THAT(sources.GetItemSourceIds(206), testing::ElementsAre(1505));
   EXPECT_THAT(sources.GetItemUserIds(106), testing::ElementsAre(1505));
   EXPECT_TRUE(sources.GetItemSourceIds(2706).empty());
+
+  player.Init();
+  UseConfig("building_config", R"({"buildingDetailV2": {"detailList": [
+      {"id": 2105, "name": "farmland", "productIdList": [106]},
+      {"id": 1505, "name": "bakery", "productIdList": [206, 906]},
+      {"id": 1605, "name": "feed_mill", "productIdList": [206]}]}})");
+  run.Get<Configurator>().onAllSyncDone.Raise();
+  EXPECT_THAT(sources.GetItemSourceIds(206), testing::ElementsAre(1505, 1605)) << "a configuration came late";
 
   for (const auto& [item, unit] : {std::pair(206, 1505), {106, 2105}, {2706, kHarbor}, {99906, 99906}})
     EXPECT_EQ(ItemJumps::GetItemInfoUID(item), unit);

@@ -1,23 +1,8 @@
 #include "engine/ui/ListView.h"
 
-#include "engine/core/Run.h"
-#include "engine/platform/Input.h"
+#include "engine/ui/SecondTap.h"
 
 namespace engine {
-namespace {
-
-// The second of two quick taps isn't meant for what has moved up into the place of what the first one took
-// from the list.
-void ProtectFromSecondTap(const std::vector<Ref<Object>>& cells) {
-  for (const InputEvent& event : Run::Get<Input>().Events()) {
-    for (const Ref<Object>& cell : cells) {
-      const Rect area = Box::Of(cell.Get())->OnScreen();
-      if (area.Contains(event.position)) Run::Get<Pointers>().KeepBusy(area);
-    }
-  }
-}
-
-}  // namespace
 
 WIDGET(ListView)
 
@@ -33,7 +18,8 @@ void ListView::OnCopied(const Copies& copies) {
 }
 
 void ListView::Show(int count, std::function<void(int, Object&)> fill) {
-  if (count < count_) ProtectFromSecondTap(cells_);
+  if (count < count_)
+    for (const Ref<Object>& cell : cells_) SpareFromSecondTap(*cell);
   count_ = std::max(count, 0);
   fill_ = std::move(fill);
   const int lines = (count_ + Columns() - 1) / Columns();

@@ -112,6 +112,21 @@ struct RecyclingListTest : testing::Test {
   std::vector<int> pulls;
 };
 
+TEST_F(RecyclingListTest, TheSecondOfTwoTapsSparesTheRowThatMovesUp) {
+  list->SetItems({{1, "beans"}, {2, "beans"}, {3, "beans"}});
+  Pass(0.1);
+  const Vec2 first = Box::Of(RowOf(1)->like->object)->OnScreen().Center();
+  Touch touch;
+  touch.Tap(first);
+  list->RemoveItemsFrom(0, 1);
+  Pass(0.35);
+  touch.Tap(first);
+  EXPECT_EQ(list->liked, 1);
+  Pass(0.5);
+  touch.Tap(first);
+  EXPECT_EQ(list->liked, 2);
+}
+
 TEST_F(RecyclingListTest, RowsAreAsHighAsTheirTextsAndFewObjectsShowThemAll) {
   int made = 0;
   list->SetInitHandler([&](const TalkList::Holder&) { ++made; });

@@ -1,0 +1,17 @@
+// Two quick taps are meant for one thing. When the first takes a row from a list, another row moves up under the
+// finger: the list calls this for the rows that it shows, before they change.
+#pragma once
+#include "engine/core/Run.h"
+#include "engine/platform/Input.h"
+#include "engine/ui/Box.h"
+#include "engine/ui/Pointer.h"
+
+namespace engine {
+
+inline void SpareFromSecondTap(const Object& row) {
+  const Rect area = Box::Of(&row)->OnScreen();
+  for (const InputEvent& event : Run::Get<Input>().Events())
+    if (area.Contains(event.position)) Run::Get<Pointers>().KeepBusy(area);
+}
+
+}  // namespace engine

@@ -1,4 +1,4 @@
-// The pages of the friends window.
+// The pages of the friends window, one for each tab: a list that scrolls, however long it is.
 #pragma once
 #include "engine/core/Phrase.h"
 #include "engine/ui/Button.h"

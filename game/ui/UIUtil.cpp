@@ -1,5 +1,7 @@
 #include "game/ui/UIUtil.h"
 
+#include "engine/ui/Text.h"
+
 #include "engine/core/Run.h"
 #include "engine/platform/Input.h"
 #include "engine/stage/Camera.h"
@@ -26,6 +28,13 @@ void UIUtil::WidenFor(View& dialog, ListView& cells, int count) {
   const float missing = needed - list->Size().x;
   if (missing > 0) panel->SetSize(panel->Size() + Vec2(missing, 0));
   cells.columns = std::max(count, 1);
+}
+
+Rect UIUtil::WrittenPart(const Text& text) {
+  const Rect box = text.GetBox().OnScreen();
+  const Vec2 size = text.Layout().Size() * box.Size() / glm::max(text.GetBox().Size(), 1.f);
+  const Vec2 corner = Vec2(box.x, box.y) + (box.Size() - size) * text.align;
+  return {corner.x, corner.y, size.x, size.y};
 }
 
 bool UIUtil::IsUnderPointer(const Object* object) {

@@ -12,6 +12,8 @@ struct UIUtil {
   static void UpdateTmpCountBg(std::span<const Part<Object>> countBgs, std::string_view count);
   // Makes a dialog as wide as it takes to show that many cells beside each other, but never narrower.
   static void WidenFor(View& dialog, ListView& cells, int count);
+  // Where the words are in the window: many texts are centred in a wide box.
+  static Rect WrittenPart(const Text& text);
   // For bubbles, which close when a press lands beside them.
   static bool IsUnderPointer(const Object* object);
   // A press has begun in this frame, of a finger or of the left button.

@@ -10,7 +10,8 @@ namespace game {
 // What a worker is doing, with dots that run.
 class BubbleNpcActionState : public BubblePrefabBase {
  public:
-  BubbleNpcActionState() : BubblePrefabBase({.kind = "NpcActionState", .makesRoom = true}) {}
+  BubbleNpcActionState()
+      : BubblePrefabBase({.kind = "NpcActionState", .layer = BubbleLayer::Talk, .makesRoom = true}) {}
   Part<Text> detail;
   FIELDS_OF(BubblePrefabBase, detail)
 
@@ -57,7 +58,7 @@ class BubbleNpcTask : public BubblePrefabBase {
 class BubbleNpcTipChat : public BubblePrefabBase {
  public:
   BubbleNpcTipChat()
-      : BubblePrefabBase({.kind = "NpcTipChat", .layer = BubbleLayer::Collect, .makesRoom = true}) {}
+      : BubblePrefabBase({.kind = "NpcTipChat", .layer = BubbleLayer::Talk, .makesRoom = true}) {}
   Part<Button> onClickBtn;
   FIELDS_OF(BubblePrefabBase, onClickBtn)
 

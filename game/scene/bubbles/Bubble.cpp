@@ -48,6 +48,18 @@ void BubblePrefabBase::Follow() {
   canvas_->Place(*this);
 }
 
+Rect BubblePrefabBase::Place() const {
+  const Rect own = Box::Of(object)->OnScreen();
+  Vec2 low(own.x, own.y), high(own.Right(), own.Top());
+  for (const Object* part : childRects) {
+    if (!part || !part->Active()) continue;
+    const Rect place = Box::Of(part)->OnScreen();
+    low = glm::min(low, Vec2(place.x, place.y));
+    high = glm::max(high, Vec2(place.Right(), place.Top()));
+  }
+  return {low.x, low.y, high.x - low.x, high.y - low.y};
+}
+
 void BubblePrefabBase::SetOpened(bool opened) {
   isOpened_ = opened;
   Follow();

@@ -13,8 +13,17 @@ namespace game {
 
 class BubbleCanvas;
 
-// Bubbles of a later layer lie over those of an earlier one.
-enum class BubbleLayer { Usual, Collect, Finish, Opened, Count };
+// Where there is no room for two, the one of the later layer is shown. It also lies over those of earlier
+// ones.
+enum class BubbleLayer {
+  Talk,  // what people say by the way
+  Usual,
+  Collect,
+  Finish,
+  Opened,   // by the player, or by a lesson: it always has room
+  Pointer,  // an arrow, which may lie over what it points at
+  Count
+};
 
 // How the bubbles of one class behave.
 struct BubbleManner {
@@ -25,7 +34,8 @@ struct BubbleManner {
   bool belowBars = false;            // a tall target doesn't lift it behind the bars at the screen's top
   bool atFoot = false;               // at the place of its target, instead of on top of it
   bool sortByPosition = true;        // else it lies over those of its layer that are sorted
-  bool makesRoom = false;            // it rises instead of covering another such one: people stand together
+  bool makesRoom = false;            // it rises above others: people and raccoons stand together
+  bool isOfLesson = false;           // it waits while the player is at something else, such as fishing
 };
 
 class BubblePrefabBase : public View {
@@ -51,6 +61,9 @@ class BubblePrefabBase : public View {
   virtual void End() {}
   // A touch has begun: on the bubble or its target, or elsewhere.
   virtual void OnClickTarget(bool onIt) {}
+  // The player has opened it, and wants it gone by the back key before anything else.
+  virtual bool TakesBackKey() const { return manner_.layer == BubbleLayer::Opened; }
+  virtual void OnBackKey() { Close(); }
   // It has been toggled.
   virtual void OnShow() {}
   virtual void OnHide() {}
@@ -76,10 +89,13 @@ class BubblePrefabBase : public View {
   void Follow();
   void OnPress(bool counts);
   bool IsTouched() const;
+  // All that it covers, in pixels of the window.
+  Rect Place() const;
 
   BubbleManner manner_;
   Phase phase_ = Phase::New;
   bool isOpened_ = false, isHidden_ = false;
+  bool isFree_ = true;  // no button lies on its place, or so close by that it can step aside
   Ref<Object> target_;
   Ref<BubbleCanvas> canvas_;
   Vec3 point_{0};     // in the world, that it floats over

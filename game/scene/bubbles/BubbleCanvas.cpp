@@ -15,6 +15,8 @@
 #include "engine/ui/Layout.h"
 #include "engine/ui/ViewBuilder.h"
 #include "game/scene/PlayerControlsMouse.h"
+#include "game/scene/bubbles/BubbleRoom.h"
+#include "game/scene/camera/CameraPerspective.h"
 #include "game/scene/hud/TheUI.h"
 #include "game/ui/Modality.h"
 #include "game/ui/UILayerConst.h"
@@ -22,11 +24,14 @@
 namespace game {
 namespace {
 
-// In units of the canvas: no bubble reaches further from its point; the room that is left at the screen's
-// edges, and for the bars at its top.
-constexpr float kReach = 400, kMargin = 16, kBars = 120;
-constexpr float kGap = 6;        // between two that make room for each other
+// In units of the canvas: the room that is left at the screen's edges, and for the bars at its top.
+constexpr float kMargin = 16, kBars = 120;
+constexpr float kGap = 6;  // between two
+// From further away than that distance the gap grows by so much for each unit of the world.
+constexpr float kNear = 50, kGapOfDistance = 2;
+constexpr float kAside = 0.7f;   // of its own height: so far a sign may step aside for a button
 constexpr float kRiseRate = 12;  // of what is left to rise, in a second
+constexpr float kFadeSeconds = 0.15f;
 
 // The bubbles that have unfolded, on all canvases: remarks make room for the fairy's words, too.
 struct OpenedBubbles {
@@ -39,9 +44,11 @@ Object* NewLayer(std::string_view name, Object* canvas) {
   return layer->object;
 }
 
-// The player has opened it, and wants it gone before anything else.
-bool TakesBackKey(const BubbleManner& manner) {
-  return manner.layer == BubbleLayer::Opened && manner.closeOnClickOutside;
+// It is shown wherever its target is, or its target is in sight anyway.
+bool AlwaysHasRoom(const BubbleManner& manner) { return manner.layer >= BubbleLayer::Opened; }
+
+Rect WithGap(const Rect& place, float gap) {
+  return {place.x - gap, place.y - gap, place.width + 2 * gap, place.height + 2 * gap};
 }
 
 }  // namespace
@@ -87,8 +94,10 @@ void BubbleCanvas::SetShown(bool shown) {
 // --- A frame ---
 
 void BubbleCanvas::LateUpdate() {
-  const Rect clearing = std::exchange(clearing_, Run::Get<TheUI>().Clearing());
-  if (HasViewChanged() || clearing != clearing_) {
+  const auto& room = Run::Get<BubbleRoom>();
+  Run::Get<BubbleRoom>().Update();
+  const bool hasRoomChanged = std::exchange(room_, room.Version()) != room.Version();
+  if (HasViewChanged() || hasRoomChanged) {
     for (BubblePrefabBase* bubble : Bubbles()) Place(*bubble);
   }
   const bool hasDialog = Run::Get<Modality>().Top() != nullptr;
@@ -103,7 +112,7 @@ void BubbleCanvas::LateUpdate() {
   // Only now has everybody else seen that the key isn't theirs.
   if (Run::Get<Input>().WasPressed(Key::Back) && !hasDialog && !hasJustClosed) {
     for (BubblePrefabBase* bubble : Bubbles())
-      if (TakesBackKey(bubble->manner_) && bubble->object->Active()) bubble->Close();
+      if (bubble->object->Active() && bubble->TakesBackKey()) bubble->OnBackKey();
   }
   BeginNewOnes();
   MakeRoom();
@@ -133,7 +142,7 @@ void BubbleCanvas::BeginNewOnes() {
     // Active for a moment, wherever its target is: only what has been awake hears of its end.
     bubble->object->SetParent(layers_.front(), false);
     bubble->phase_ = BubblePrefabBase::Phase::Begun;
-    if (TakesBackKey(bubble->manner_)) Run::Get<Modality>().AddBubble(*bubble->object);
+    if (bubble->manner_.layer == BubbleLayer::Opened) Run::Get<Modality>().AddBubble(*bubble->object);
     Guard(
         [&] { bubble->Begin(); },
         [&](const Failure& failure) { LogError("the bubble {} failed: {}", bubble->object->name, failure); });
@@ -147,7 +156,8 @@ void BubbleCanvas::Place(BubblePrefabBase& bubble) {
   if (bubble.phase_ != BubblePrefabBase::Phase::Begun) return;
   if (!bubble.target_) return bubble.Close();  // one that was never active can't tell of its end
   const Camera* camera = Run::Get<Stage>().MainCamera();
-  const bool mayShow = isShown_ && !bubble.isHidden_ && camera && bubble.target_->Active();
+  const bool isElsewhere = bubble.manner_.isOfLesson && !Run::Get<TheUI>().IsMainUi();
+  const bool mayShow = isShown_ && !bubble.isHidden_ && !isElsewhere && camera && bubble.target_->Active();
   const Vec3 seen = mayShow ? camera->ToWindow(bubble.point_) : Vec3(0);
   if (seen.z > 0 && MoveIntoView(bubble, Vec2(seen)))
     isSorted_ = false;
@@ -160,38 +170,57 @@ bool BubbleCanvas::MoveIntoView(BubblePrefabBase& bubble, Vec2 point) const {
   auto& opened = Run::Get<OpenedBubbles>().all;
   if (bubble.isOpened_ && std::ranges::find(opened, &bubble, &Ref<BubblePrefabBase>::Get) == opened.end())
     opened.emplace_back(&bubble);
+  const auto& room = Run::Get<BubbleRoom>();
   const bool stays = bubble.manner_.stayOnScreen || bubble.isOpened_;
-  const float scale = object->LocalScale().x;
   const Vec2 window = Run::Get<Canvases>().Window();
-  // Nobody wants to read half of what somebody out of sight says.
-  const float reach = bubble.manner_.makesRoom ? 0 : kReach * scale;
-  if (!stays && point != glm::clamp(point, Vec2(-reach), window + reach)) return false;
+  const bool isArrow = bubble.manner_.layer == BubbleLayer::Pointer;  // a lesson would be stuck without it
+  const auto isInSight = [&](Vec2 at) {
+    return Rect{0, 0, window.x, window.y}.Contains(at) && (isArrow || !room.IsTaken(at));
+  };
+  const Vec2 foot(Run::Get<Stage>().MainCamera()->ToWindow(bubble.target_->Position()));
+  if (!stays && !isInSight(point) && !isInSight(foot)) return false;
 
+  const float scale = object->LocalScale().x;
   const BubbleLayer layer = bubble.isOpened_ ? BubbleLayer::Opened : bubble.manner_.layer;
   bubble.object->SetParent(layers_[size_t(layer)], false);
   Box& box = *Box::Of(bubble.object);
   Vec2 wanted = point + bubble.offset * scale;
   box.MoveTo(wanted);
-  // A bubble over something that is in sight isn't hidden behind buttons.
-  if (stays || bubble.manner_.makesRoom) {
-    Run::Get<LayoutQueue>().Run();  // for its size
-    const Rect shown = box.OnScreen();
-    const Vec2 corner(shown.x, shown.y), low = Vec2(clearing_.x, clearing_.y) + kMargin * scale;
-    const Vec2 high =
-        glm::max(Vec2(clearing_.Right() - kMargin * scale, window.y - kBars * scale) - shown.Size(), low);
-    wanted += glm::clamp(corner, low, high) - corner;
-  }
+  Run::Get<LayoutQueue>().Run();  // for its size
   if (bubble.manner_.belowBars) {
-    const float foot = Run::Get<Stage>().MainCamera()->ToWindow(bubble.target_->Position()).y;
-    const float room = window.y - kBars * scale - box.OnScreen().Top();
-    wanted.y = std::max(wanted.y + std::min(room, 0.f), std::min(foot, wanted.y));
+    const float high = window.y - kBars * scale - box.OnScreen().Top();
+    wanted.y = std::max(wanted.y + std::min(high, 0.f), std::min(foot.y, wanted.y));
   }
+  if (stays || bubble.manner_.layer != BubbleLayer::Pointer) wanted += StepAside(bubble, point, stays);
   box.MoveTo(wanted + Vec2(0, bubble.raised_ * scale));
   if (auto* back = bubble.object->GetExact<Image>()) {
     const Vec2 tip(bubble.object->ToLocal({point, 0}));
-    back->pointsAt = box.Local().Contains(tip) ? std::nullopt : std::optional(tip);
+    back->pointsAt = !isInSight(point) || box.Local().Contains(tip) ? std::nullopt : std::optional(tip);
   }
   return true;
+}
+
+// The way to a place that no button covers. What people say has all of the screen that is free, a sign stays
+// close to its thing.
+Vec2 BubbleCanvas::StepAside(BubblePrefabBase& bubble, Vec2 point, bool stays) const {
+  const float scale = object->LocalScale().x;
+  const Rect shown = bubble.Place();
+  const Vec2 corner(shown.x, shown.y);
+  Vec2 aside(0);
+  if (stays || bubble.manner_.makesRoom) {
+    const Rect clearing = Run::Get<TheUI>().Clearing();
+    const Vec2 low = Vec2(clearing.x, clearing.y) + kMargin * scale;
+    const Vec2 high = glm::max(
+        Vec2(clearing.Right() - kMargin * scale, clearing.Top() - kBars * scale) - shown.Size(), low);
+    aside = glm::clamp(corner, low, high) - corner;
+  }
+  const Rect there{corner.x + aside.x, corner.y + aside.y, shown.width, shown.height};
+  const float reach = stays ? INFINITY : shown.height * kAside;
+  const std::optional<Rect> free = Run::Get<BubbleRoom>().FreePlaceBeside(
+      there, reach, stays ? OpenedWords(&bubble) : std::vector<Rect>());
+  // Words beside whom they belong to would seem to belong to a button.
+  bubble.isFree_ = stays || (free && point.x >= free->x && point.x <= free->Right());
+  return free ? Vec2(free->x, free->y) - corner : aside;
 }
 
 // What is lower on the screen is nearer, and lies over the others.
@@ -209,51 +238,70 @@ void BubbleCanvas::SortByPosition() const {
   }
 }
 
-// Whose place is lowest keeps it. The others rise until they are free, or wait unseen when the screen ends.
+// The more important one keeps its place, and of two equal ones the nearer. The others rise until they are
+// free, or wait unseen.
 void BubbleCanvas::MakeRoom() {
-  struct Remark {
+  struct Sign {
     BubblePrefabBase* bubble;
     Rect place;  // before it has risen
   };
   const float scale = object->LocalScale().x;
-  std::vector<Remark> remarks;
+  std::vector<Sign> signs;
   for (BubblePrefabBase* bubble : bubbles_) {
-    if (!bubble || !bubble->manner_.makesRoom || !bubble->object->Active()) continue;
-    remarks.push_back({bubble, Box::Of(bubble->object)->OnScreen()});
-    remarks.back().place.y -= bubble->raised_ * scale;
+    if (!bubble || !bubble->object->Active() || bubble->isOpened_ || AlwaysHasRoom(bubble->manner_)) continue;
+    signs.push_back({bubble, bubble->Place()});
+    signs.back().place.y -= bubble->raised_ * scale;
   }
-  std::ranges::stable_sort(remarks, {}, [](const Remark& remark) { return remark.place.y; });
+  std::ranges::stable_sort(
+      signs, {}, [](const Sign& sign) { return std::pair(-int(sign.bubble->manner_.layer), sign.place.y); });
 
-  const float top = Run::Get<Canvases>().Window().y - kBars * scale;
+  const auto& room = Run::Get<BubbleRoom>();
+  const Vec2 window = Run::Get<Canvases>().Window();
+  const float distance = Run::Get<CameraPerspective>().FinalDistance();
+  const float gap = (kGap + std::max(distance - kNear, 0.f) * kGapOfDistance) * scale;
   std::vector<Rect> taken = OpenedWords();
-  for (const auto& [bubble, place] : remarks) {
+  for (const auto& [bubble, place] : signs) {
     Rect free = place;
-    const auto covers = [&](const Rect& other) { return other.Overlaps(free); };
-    for (auto other = taken.begin(); (other = std::ranges::find_if(taken, covers)) != taken.end();)
-      free.y = other->Top() + kGap * scale;
-    taken.push_back(free);
-    Raise(*bubble, (free.y - place.y) / scale, free.y == place.y || free.Top() < top);
+    const auto covers = [&](const Rect& other) { return WithGap(other, gap).Overlaps(free); };
+    bool hasRoom = bubble->isFree_ && place.x >= 0 && place.Right() <= window.x;
+    for (auto other = taken.begin(); (other = std::ranges::find_if(taken, covers)) != taken.end();) {
+      if (!bubble->manner_.makesRoom) {
+        hasRoom = false;
+        break;
+      }
+      free.y = other->Top() + gap + 1;
+    }
+    hasRoom &= free.Top() <= window.y && (free.y == place.y || room.FreePlaceBeside(free, 0));
+    if (hasRoom) taken.push_back(free);
+    Fade(*bubble, hasRoom);
+    if (bubble->manner_.makesRoom) Raise(*bubble, (free.y - place.y) / scale);
   }
 }
 
-// Where the words of unfolded bubbles are that make no room for others.
-std::vector<Rect> BubbleCanvas::OpenedWords() {
+// Where the words of unfolded bubbles are; with a bubble, only of bubbles that unfolded before that one.
+std::vector<Rect> BubbleCanvas::OpenedWords(const BubblePrefabBase* before) {
   std::vector<Rect> places;
   auto& opened = Run::Get<OpenedBubbles>().all;
   std::erase_if(opened, [](const auto& bubble) { return !bubble || !bubble->isOpened_; });
   for (const BubblePrefabBase* bubble : opened) {
-    if (bubble->manner_.makesRoom || !bubble->object->Active()) continue;
+    if (bubble == before) break;
+    if (!bubble->object->Active()) continue;
+    if (bubble->childRects.empty()) places.push_back(bubble->Place());
     for (const Object* words : bubble->childRects)
       if (words && words->Active()) places.push_back(Box::Of(words)->OnScreen());
   }
   return places;
 }
 
-// A step of the way there.
-void BubbleCanvas::Raise(BubblePrefabBase& remark, float by, bool hasRoom) {
-  auto* group = remark.object->GetOrAdd<Group>();
-  group->alpha = hasRoom ? 1 : 0;
+void BubbleCanvas::Fade(BubblePrefabBase& bubble, bool hasRoom) {
+  auto* group = bubble.object->GetOrAdd<Group>();
   group->takesTouches = hasRoom;
+  const float step = Run::Get<Clock>().FrameTime() / kFadeSeconds;
+  group->alpha = std::clamp(group->alpha + (hasRoom ? step : -step), 0.f, 1.f);
+}
+
+// A step of the way there.
+void BubbleCanvas::Raise(BubblePrefabBase& remark, float by) {
   const float missing = by - remark.raised_;
   if (std::abs(missing) < 0.5f) return;
   remark.raised_ += missing * std::min(kRiseRate * Run::Get<Clock>().FrameTime(), 1.f);

@@ -1,4 +1,7 @@
-// A canvas of bubbles: keeps each over its target, and the nearer ones over the others.
+// A canvas of bubbles: keeps each over its target, clear of buttons and of each other. A bubble goes with its
+// target: where that is out of sight, or under a button, the bubble would seem to tell of something else.
+// Where there is no room for all, the more important ones are shown, and the fewer the further away the
+// player looks.
 //
 // It works only when the camera or a target has moved, or a touch begins. Bubbles that can't be seen wait
 // below an inactive object, where neither painting nor the search for a touch meets them.
@@ -36,16 +39,18 @@ class BubbleCanvas : public Component {
   void PutAway(BubblePrefabBase& bubble) const { bubble.object->SetParent(outOfSight_, false); }
   bool MoveIntoView(BubblePrefabBase& bubble, Vec2 point) const;
   void SortByPosition() const;
+  Vec2 StepAside(BubblePrefabBase& bubble, Vec2 point, bool stays) const;
   void MakeRoom();
-  static std::vector<Rect> OpenedWords();
-  void Raise(BubblePrefabBase& remark, float by, bool hasRoom);
+  static std::vector<Rect> OpenedWords(const BubblePrefabBase* before = nullptr);
+  static void Fade(BubblePrefabBase& bubble, bool hasRoom);
+  void Raise(BubblePrefabBase& remark, float by);
 
   std::array<Ref<Object>, size_t(BubbleLayer::Count)> layers_;
   Ref<Object> outOfSight_;
   std::vector<Ref<BubblePrefabBase>> bubbles_, new_;
   Eye eye_;  // what the bubbles were placed for
   Vec2 window_{0};
-  Rect clearing_;  // of the window: no button of the home screen covers that
+  int room_ = 0;  // the version of the BubbleRoom that they were placed in
   bool isShown_ = true, isSorted_ = true;
   bool hadDialog_ = false;  // in the last frame
 };

@@ -26,6 +26,7 @@
 #include "game/tasks/tutorial/GuideModule.h"
 #include "game/tasks/tutorial/GuideType.h"
 #include "game/tasks/tutorial/NewGuideModule.h"
+#include "game/ui/Modality.h"
 
 namespace game {
 
@@ -53,6 +54,7 @@ void CountdownBubble::Begin() {
   FinishNowBtn->onClick.Add([this] { FinishNow(); });
   if (nameplate) nameplate->Show(Target()->Get<Craftable>()->unitId);
   ShowFinishNowBtn(false);
+  Run::Get<Modality>().AddBubble(*FinishNowBtn->object);
 }
 
 void CountdownBubble::ShowFinishNowBtn(bool show) {

@@ -39,6 +39,8 @@ class CountdownBubble : public BubblePrefabBase, public ITaskMonitor {
   void Begin() override;
   void End() override { Cancel(); }
   void OnClickTarget(bool onIt) override { ShowFinishNowBtn(onIt); }
+  bool TakesBackKey() const override { return FinishNowBtn->object->Active(); }
+  void OnBackKey() override { OnClickTarget(false); }
 
   // A task of this bubble that ends then, in Unix seconds.
   template <class T>

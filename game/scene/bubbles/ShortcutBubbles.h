@@ -107,7 +107,8 @@ struct NpcTipManner {
 // A few words, perhaps about an item.
 class BubbleNpcTipCommon : public ShortcutBubble {
  public:
-  BubbleNpcTipCommon() : ShortcutBubble({.kind = "NpcTipCommon", .makesRoom = true}) {}
+  BubbleNpcTipCommon()
+      : ShortcutBubble({.kind = "NpcTipCommon", .layer = BubbleLayer::Talk, .makesRoom = true}) {}
 
   Part<Image> icon;
   Part<Text> label;

@@ -64,7 +64,9 @@ class BubbleArrow : public BubblePrefabBase {
  public:
   Part<Object> anim;
   FIELDS_OF(BubblePrefabBase, anim)
-  BubbleArrow() : BubblePrefabBase({.kind = "Common", .closeOnClickOutside = true, .atFoot = true}) {}
+  BubbleArrow()
+      : BubblePrefabBase(
+            {.kind = "Common", .layer = BubbleLayer::Pointer, .closeOnClickOutside = true, .atFoot = true}) {}
 
   void Update() override;
 
@@ -79,7 +81,11 @@ class BubbleArrow : public BubblePrefabBase {
 // The tutorial's: it stays until that is done with it.
 class NewGuideBubbleArrow : public BubbleArrow {
  public:
-  NewGuideBubbleArrow() : BubbleArrow(BubbleManner{.kind = "NewGuideBubbleArrow", .belowBars = true}) {}
+  NewGuideBubbleArrow()
+      : BubbleArrow(BubbleManner{.kind = "NewGuideBubbleArrow",
+                                 .layer = BubbleLayer::Pointer,
+                                 .belowBars = true,
+                                 .isOfLesson = true}) {}
 
  protected:
   void OnClickTarget(bool) override {}  // its tutorial takes it away

@@ -61,7 +61,8 @@ class CropStealingBadge : public BubblePrefabBase {
 class BubbleCropStealingOtherState : public CropStealingBadge {
  public:
   BubbleCropStealingOtherState()
-      : CropStealingBadge({.kind = "CropStealOtherState", .layer = BubbleLayer::Collect}) {}
+      : CropStealingBadge({.kind = "CropStealOtherState", .layer = BubbleLayer::Collect, .makesRoom = true}) {
+  }
   void SetCropState(CropStealingState state, const ws::NpcStealData& theft);
 };
 
@@ -70,7 +71,7 @@ class BubbleCropStealingSelfState : public CropStealingBadge {
  public:
   enum class State { Stealing, Complete };
   BubbleCropStealingSelfState()
-      : CropStealingBadge({.kind = "CropStealSelfState", .layer = BubbleLayer::Collect}) {}
+      : CropStealingBadge({.kind = "CropStealSelfState", .layer = BubbleLayer::Collect, .makesRoom = true}) {}
   void SetCropState(State state, const ws::NpcStealData& theft);
 };
 

@@ -16,6 +16,7 @@
 #include "game/player/catalogue/ItemInfo.h"
 #include "game/player/catalogue/SoftGuideInfo.h"
 #include "game/scene/bubbles/BubbleModule.h"
+#include "game/scene/bubbles/BubbleRoom.h"
 #include "game/scene/bubbles/CountdownBubbles.h"
 #include "game/scene/camera/CameraPerspective.h"
 #include "game/scene/camera/TheCamera.h"
@@ -109,7 +110,7 @@ void BubbleGuideTip::Open() {
 
 bool BubbleGuideTip::IsInView() const {
   const Vec2 at = WindowPoint(), window = Run::Get<Canvases>().Window();
-  return at == glm::clamp(at, Vec2(0), window);
+  return at == glm::clamp(at, Vec2(0), window) && !Run::Get<BubbleRoom>().IsTaken(at);
 }
 
 Vec2 BubbleGuideTip::WindowPoint() const {
@@ -142,7 +143,8 @@ void BubbleGuideTip::Update() {
   if (const Vec2 place(StepAside(), 0); Box::Of(textBubbleObj)->Position() != place)
     Box::Of(textBubbleObj)->SetPosition(place);
   Image& words = *textBubbleObj->Get<Image>();
-  words.pointsAt = Vec2(textBubbleObj->ToLocal({WindowPoint(), 0}));
+  words.pointsAt =
+      IsInView() ? std::optional(Vec2(textBubbleObj->ToLocal({WindowPoint(), 0}))) : std::nullopt;
   words.catchesTaps = !IsInView();
 }
 

@@ -18,7 +18,8 @@ class BubbleGuideTip : public BubblePrefabBase {
   Part<Text> guideTipTxt;
   Part<Image> taskIcon;
   FIELDS_OF(BubblePrefabBase, cloudsObj, textBubbleObj, cigaretteObj, guideTipTxt, taskIcon)
-  BubbleGuideTip() : BubblePrefabBase({.kind = "BubbleGuideTip", .layer = BubbleLayer::Collect}) {}
+  BubbleGuideTip()
+      : BubblePrefabBase({.kind = "BubbleGuideTip", .layer = BubbleLayer::Collect, .isOfLesson = true}) {}
 
   // Over a marker. `onClick`: what a tap on an angel's words does.
   static void SetBubbleInfo(Object& marker, const SoftGuideData& hint, std::function<void()> onClick);

@@ -1,5 +1,10 @@
 #include "game/tasks/tutorial/GuideHand.h"
 
+#include "engine/core/Run.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Text.h"
+#include "game/ui/UIUtil.h"
+
 namespace game {
 
 VIEW(GuideHand, View)
@@ -8,6 +13,34 @@ void GuideHand::PlayOpenAnim() { animator->Play("TiroGuide_Slide_Press"); }
 void GuideHand::PlayCloseAnim() { animator->Play("TiroGuide_Slide_Release"); }
 void GuideHand::PlayStopAnim() { animator->Play("idle"); }
 void GuideHand::PlayTapAnim() { animator->Play("Tap"); }
+
+void GuideHand::ComeFrom(float side, const Object& target) {
+  const Vec2 window = Run::Get<Canvases>().Window();
+  const Object& around = target.Parent() ? *target.Parent() : target;
+  const auto hidden = [&](float degrees) {
+    object->SetLocalRotation(glm::angleAxis(glm::radians(degrees), Vec3(0, 0, 1)));
+    const Rect hand = Seen();
+    const auto area = [](const Rect& place) { return place.width * place.height; };
+    float sum = area(hand) - area(hand.Intersect({0, 0, window.x, window.y}));
+    around.ForEach<Text>([&](const Text* text) {
+      if (!text->text.empty()) sum += area(hand.Intersect(UIUtil::WrittenPart(*text)));
+      return true;
+    });
+    return sum;
+  };
+  constexpr float kTurns[] = {0, 180, 90, -90, 45, -45, 135, -135};
+  const float turn = *std::ranges::min_element(kTurns, {}, [&](float by) { return hidden(side + by); });
+  hidden(side + turn);  // it is left as it was tried last
+}
+
+Rect GuideHand::Seen() const {
+  constexpr float kPart = 0.7f;
+  const Rect box = Box::Of(picture)->Local();
+  const auto inWindow = [this](Vec2 point) { return Vec2(picture->ToWorld({point, 0})); };
+  const Vec2 middle = inWindow(box.Center());
+  const float half = kPart * glm::distance(middle, inWindow({box.x, box.Center().y}));
+  return {middle.x - half, middle.y - half, 2 * half, 2 * half};
+}
 
 void GuideHand::SetIcon(const Object& thing) {
   const Image* seen = thing.Get<Image>();

@@ -18,6 +18,11 @@ class GuideHand : public View {
   void PlayStopAnim();
   // Presses again and again.
   void PlayTapAnim();
+  // Where it stands now, it comes from that side, in degrees; or from another where it would hide words
+  // beside its target, or leave the screen.
+  void ComeFrom(float side, const Object& target);
+  // Where the hand itself is in the window: the corners of its picture are empty.
+  Rect Seen() const;
   // Carries the thing's own picture, or nothing when it has none.
   void SetIcon(const Object& thing);
 };

@@ -123,9 +123,9 @@ void GuideStepPlayer::Point() {
   GuideInfo::AddCanvas(*pointer->object, std::max(UILayerConst::GuideLayer, around ? around->order : 0),
                        UILayerConst::GuideHand);
   pointer->object->Get<Canvas>()->takesInput = false;
-  pointer->object->SetLocalRotation(glm::angleAxis(glm::radians(template_.handRotation), Vec3(0, 0, 1)));
   pointer->PlayTapAnim();
   LateUpdate();
+  pointer->ComeFrom(template_.handRotation, *pointedAt_);
 }
 
 void GuideStepPlayer::StopCurStepGuide() {

@@ -1,4 +1,5 @@
 // A stranger's first ten minutes: somebody who does nothing but what the game points at.
+#include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
 #include "engine/core/EnumNames.h"
@@ -12,6 +13,7 @@
 #include "game/ui/UIModule.h"
 #include "server/features/Guides.h"
 #include "server/features/Items.h"
+#include "tests/game/scene/hud/ScreenPieces.h"
 #include "tests/game/tasks/Newcomer.h"
 
 namespace game {
@@ -38,6 +40,7 @@ class TutorialWalkTest : public testing::Test, protected Newcomer {
       test.Play(2.5);
       LooksAtHer();
       HearsOfOneThing();
+      EXPECT_THAT(InTheWay(), testing::IsEmpty()) << Diary();
       idle = Follow() ? 0 : idle + 1;
       if (idle == 0) meanwhile();
     }

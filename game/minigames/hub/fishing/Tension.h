@@ -10,7 +10,7 @@ namespace game {
 // Over a fish that has bitten.
 class BubbleFish : public BubblePrefabBase {
  public:
-  BubbleFish() : BubblePrefabBase({.kind = "GoFinshExclamation"}) {}
+  BubbleFish() : BubblePrefabBase({.kind = "GoFinshExclamation", .layer = BubbleLayer::Pointer}) {}
 };
 
 class BubbleFishTension : public BubblePrefabBase {
@@ -18,7 +18,8 @@ class BubbleFishTension : public BubblePrefabBase {
   Part<StateRoot> look;  // Calm, Tight, Breaking
   Part<Slider> slider;
   FIELDS_OF(BubblePrefabBase, look, slider)
-  BubbleFishTension() : BubblePrefabBase({.kind = "GoFishTension", .stayOnScreen = true}) {}
+  BubbleFishTension()
+      : BubblePrefabBase({.kind = "GoFishTension", .layer = BubbleLayer::Pointer, .stayOnScreen = true}) {}
 };
 
 class FishShadow;

@@ -66,7 +66,10 @@ TEST_F(BubbleCountdownTest, AConstructionCountsDownAlsoOutOfSight) {
   EXPECT_FALSE(person.Sees("BubbleBuilding/FinishNowBtn"));
   ASSERT_TRUE(person.Tap("BubbleBuilding/slider"));
   EXPECT_TRUE(person.Sees("BubbleBuilding/FinishNowBtn"));
-  TapBeside();
+  person.PressBack();
+  test.Play(0.5);
+  EXPECT_FALSE(person.Sees("BubbleBuilding/FinishNowBtn"));
+  EXPECT_FALSE(person.Sees("QuitGameDialog")) << "the key was for the bubble";
 
   LookAt(Building(uid).Position() + Vec3(50, 0, 50));
   told.clear();

@@ -15,41 +15,15 @@
 #include "game/rules/ItemIds.h"
 #include "game/scene/bubbles/BubbleModule.h"
 #include "game/scene/bubbles/ShortcutBubbles.h"
+#include "game/scene/camera/CameraPerspective.h"
 #include "game/scene/hud/PlayerUI.h"
 #include "game/shell/GameManager.h"
 #include "game/ui/UIModule.h"
 #include "tests/game/scene/Farm.h"
+#include "tests/game/scene/hud/ScreenPieces.h"
 
 namespace game {
 namespace {
-
-struct Piece {
-  const Object* part;  // a button with its signs, or a counter
-  std::string name;
-  Rect place;
-};
-
-// Of a text only what is written counts: many are centred in a wide box.
-Rect Written(const Text& text, const Rect& box) {
-  const Vec2 size = text.Layout().Size() * box.Size() / glm::max(Box::Of(text.object)->Size(), 1.f);
-  const Vec2 corner = Vec2(box.x, box.y) + (box.Size() - size) * text.align;
-  return {corner.x, corner.y, size.x, size.y};
-}
-
-void Collect(const Object& part, const Object& object, std::vector<Piece>& pieces) {
-  const Group* group = object.GetExact<Group>();
-  // Glows and sparks may touch a neighbour.
-  if (!object.Active() || (group && group->alpha <= 0) || object.name == "flash" ||
-      object.name == "downVfx" || object.name == "effect")
-    return;
-  const Rect box = Box::Of(&object)->OnScreen();
-  const Text* text = object.Get<Text>();
-  if (text && (text->skin.empty() || text->skin == "scene"))
-    pieces.push_back({&part, PathOf(object), Written(*text, box)});
-  else if (object.Get<Visual>())
-    pieces.push_back({&part, PathOf(object), box});
-  for (const Object* child : object.Children()) Collect(part, *child, pieces);
-}
 
 class HomeScreenTest : public Farm, public testing::Test {
  protected:
@@ -61,20 +35,6 @@ class HomeScreenTest : public Farm, public testing::Test {
     else
       Run::Get<Canvases>().SetWindow(size);
     test.Play(0.2);
-  }
-  static std::vector<Piece> Pieces() {
-    std::vector<Piece> pieces;
-    for (const auto& place : Run::Get<TheUI>().Screen()->places)
-      for (const Object* button : place->Children()) Collect(*button, *button, pieces);
-    const auto* bars = Run::Get<ResourceAnimController>()
-                           .GetResourceBar(ResourceNumberBarType::CoinBar)
-                           ->object->GetInParent<ResourceBars>();
-    for (const ResourceBarBase* bar : std::initializer_list<const ResourceBarBase*>{
-             bars->level.Get(), bars->people.Get(), bars->coin.Get(), bars->diamond.Get(),
-             bars->crystal.Get()})
-      Collect(*bar->object, *bar->object, pieces);
-    for (const Object* bar : bars->sidebars->Children()) Collect(*bar, *bar, pieces);
-    return pieces;
   }
 };
 
@@ -94,7 +54,7 @@ TEST_F(HomeScreenTest, NothingOverlapsOnAnyScreenWithEveryButtonThereAndGainsOnT
           {.itemList = {{kWheat, 1}, {kCloverKey, 1}, {kNpcCurrency1Key, 1}}, .startPos = {300, 300}});
       Show(size);
       album.Add(fmt::format("home-{}-{}", language, size.x));
-      const std::vector<Piece> pieces = Pieces();
+      const std::vector<Piece> pieces = HomePieces();
       EXPECT_GT(pieces.size(), 60u);
       const Rect screen{0, 0, size.x, size.y};
       const float play = size.y / 500;  // round shapes don't fill the corners of their boxes
@@ -114,10 +74,11 @@ TEST_F(HomeScreenTest, NothingOverlapsOnAnyScreenWithEveryButtonThereAndGainsOnT
   }
 }
 
-TEST_F(HomeScreenTest, WhatIsSaidBehindTheButtonsIsReadBesideThem) {
+TEST_F(HomeScreenTest, WhatIsSaidBehindTheButtonsWaitsUntilTheSpeakerIsSeen) {
   ASSERT_TRUE(test.PlayToHome());
   GameManager::UIModule().CloseAllDialogs();
   const PlayerUI& screen = *Run::Get<TheUI>().Screen();
+  const Vec3 home = Run::Get<CameraPerspective>().FinalOffset();
   for (const HomeEntry::Place column : {HomeEntry::Left, HomeEntry::Right}) {
     const Rect buttons = Box::Of(screen.places[column])->OnScreen();
     std::optional<Vec3> place;
@@ -132,8 +93,12 @@ TEST_F(HomeScreenTest, WhatIsSaidBehindTheButtonsIsReadBesideThem) {
     remark->SetLabel(LanguageHelper::Text("Decorative_item_rating_tips"), 0);
     test.Play(0.5);
     album.Add(fmt::format("remark-{}", int(column)));
-    EXPECT_TRUE(remark->object->Active());
-    EXPECT_FALSE(Box::Of(remark->object)->OnScreen().Overlaps(buttons));
+    const auto isRead = [&] { return remark->object->Active() && remark->object->Get<Group>()->alpha == 1; };
+    EXPECT_FALSE(isRead()) << "it would seem to be about a button";
+    LookAt(*place);
+    test.Play(0.5);
+    EXPECT_TRUE(isRead());
+    LookAt(home);
     somebody->Destroy();
   }
 }

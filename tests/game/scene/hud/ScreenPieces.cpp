@@ -1,0 +1,84 @@
+#include "tests/game/scene/hud/ScreenPieces.h"
+
+#include "engine/core/Run.h"
+#include "engine/scene/World.h"
+#include "engine/ui/Group.h"
+#include "engine/ui/Layout.h"
+#include "engine/ui/Text.h"
+#include "game/player/bars/ResourceAnimController.h"
+#include "game/player/bars/ResourceBars.h"
+#include "game/scene/bubbles/Bubble.h"
+#include "game/scene/hud/PlayerUI.h"
+#include "game/tasks/tutorial/GuideHand.h"
+#include "game/ui/UIUtil.h"
+#include "tests/Person.h"
+
+namespace game {
+namespace {
+
+void Collect(const Object& part, const Object& object, std::vector<Piece>& pieces) {
+  const Group* group = object.GetExact<Group>();
+  // Glows and sparks may touch a neighbour.
+  if (!object.Active() || (group && group->alpha <= 0) || object.name == "flash" ||
+      object.name == "downVfx" || object.name == "effect")
+    return;
+  const Text* text = object.Get<Text>();
+  if (text && (text->skin.empty() || text->skin == "scene"))
+    pieces.push_back({&part, PathOf(object), UIUtil::WrittenPart(*text), true});
+  else if (object.Get<Visual>())
+    pieces.push_back({&part, PathOf(object), Box::Of(&object)->OnScreen(), text != nullptr});
+  for (const Object* child : object.Children()) Collect(part, *child, pieces);
+}
+
+template <class T>
+std::vector<Piece> PiecesOfAll() {
+  std::vector<Piece> pieces;
+  for (const auto& scene : Run::Get<World>().Scenes())
+    for (Object* root : scene->Roots())
+      for (const T* one : root->GetAllInChildren<T>()) Collect(*one->object, *one->object, pieces);
+  return pieces;
+}
+
+}  // namespace
+
+std::vector<Piece> HomePieces() {
+  std::vector<Piece> pieces;
+  for (const auto& place : Run::Get<TheUI>().Screen()->places)
+    for (const Object* button : place->Children()) Collect(*button, *button, pieces);
+  const auto* bars = Run::Get<ResourceAnimController>()
+                         .GetResourceBar(ResourceNumberBarType::CoinBar)
+                         ->object->GetInParent<ResourceBars>();
+  for (const ResourceBarBase* bar : std::initializer_list<const ResourceBarBase*>{
+           bars->level.Get(), bars->people.Get(), bars->coin.Get(), bars->diamond.Get(), bars->crystal.Get()})
+    Collect(*bar->object, *bar->object, pieces);
+  for (const Object* bar : bars->sidebars->Children()) Collect(*bar, *bar, pieces);
+  return pieces;
+}
+
+std::set<std::string> InTheWay() {
+  Run::Get<LayoutQueue>().Run();
+  // While the buttons make room for a window, nothing is in their way.
+  const bool hasButtons = Run::Get<TheUI>().State() == PlayerUIState::Whole;
+  const std::vector<Piece> home = hasButtons ? HomePieces() : std::vector<Piece>(),
+                           bubbles = PiecesOfAll<BubblePrefabBase>();
+  std::set<std::string> found;
+  const auto note = [&](const Piece& upper, const Piece& lower) {
+    if (upper.part != lower.part && upper.place.Overlaps(lower.place))
+      found.insert(upper.part->name + " lies at " + lower.name);
+  };
+  for (const Piece& bubble : bubbles) {
+    const bool isArrow = bubble.part->name.find("Arrow") != std::string::npos;
+    if (isArrow) continue;  // it lies over what it points at
+    for (const Piece& piece : home) note(bubble, piece);
+    for (const Piece& other : bubbles)
+      if (other.part->name.find("Arrow") == std::string::npos) note(bubble, other);
+  }
+  for (const auto& scene : Run::Get<World>().Scenes())
+    for (Object* root : scene->Roots())
+      for (const GuideHand* hand : root->GetAllInChildren<GuideHand>())
+        for (const Piece& piece : home)
+          if (piece.isText) note({hand->object, "", hand->Seen(), false}, piece);
+  return found;
+}
+
+}  // namespace game

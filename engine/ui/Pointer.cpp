@@ -118,6 +118,7 @@ void Pointers::Update() {
 }
 
 void Pointers::Press(State& state) {
+  beforePress.Raise();
   PointerEvent& event = state.event;
   const Under under = Touched(event.position);
   Hover(state, under);

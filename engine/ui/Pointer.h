@@ -8,6 +8,7 @@
 #include "engine/core/Holds.h"
 #include "engine/core/Math.h"
 #include "engine/core/Run.h"
+#include "engine/core/Signal.h"
 #include "engine/platform/Input.h"
 #include "engine/scene/Object.h"
 
@@ -77,6 +78,9 @@ class Pointers {
   // such call: they are meant for what was seen before, whatever stands there by then.
   void KeepBusy(const Rect& area);
   bool IsBusy(Vec2 windowPoint) const { return IsBusy(windowPoint, Run::Get<Clock>().UnscaledTime()); }
+
+  // A press is about to look for what it meets.
+  Signal<> beforePress;
 
   // While it is held, only the first finger is heard.
   Holds singleTouch;

@@ -118,8 +118,10 @@ void GameManager::ShowAggreDialog() {
 void GameManager::Update() {
   Guard(
       [this] {
-        if (Run::Get<Input>().WasPressed(Key::Back) && !TakesBackKey()) QuitGameDialog::ShowDialog();
+        const bool isLeaving = Run::Get<Input>().WasPressed(Key::Back) && !TakesBackKey();
         UpdateModule(true);
+        // Only now, as the key would close the question again.
+        if (isLeaving) QuitGameDialog::ShowDialog();
         Run::Get<MessageGate>().DequeueMsg();
         Run::Get<WebsocketClient>().CheckTimeOutMsg();
       },

@@ -9,6 +9,7 @@
 #include "game/player/catalogue/BuildingInfo.h"
 #include "game/player/catalogue/ItemArt.h"
 #include "game/protocol/Payload.h"
+#include "game/scene/hud/TheUI.h"
 #include "game/shell/GameManager.h"
 #include "game/ui/UIModule.h"
 
@@ -112,10 +113,13 @@ void ResourceWheelModule::PushTurnDrawResp(const ws::Resp& resp) {
 }
 
 void ResourceWheelModule::ShowPrizesWhenIdle() const {
+  if (!RewardItems || RewardItems->empty()) return;
+  UIModule& ui = GameManager::UIModule();
+  // Who is still at the wheel waits for them.
+  const Object* wheel = Run::Get<TheUI>().GetPanel("ResourceWheelUI");
+  if (wheel && wheel->Active() && !ui.HasDialogOpen()) return ShowPrizes(*RewardItems);
   // The next draw may have begun by then.
-  if (RewardItems && !RewardItems->empty())
-    GameManager::UIModule().ShowModuleDialogOrCache(
-        {"CloverChestAnimDialog", [spins = *RewardItems] { ShowPrizes(spins); }});
+  ui.ShowModuleDialogOrCache({"CloverChestAnimDialog", [spins = *RewardItems] { ShowPrizes(spins); }});
 }
 
 void ResourceWheelModule::ShowPrizeDrawRewardDialog() const {

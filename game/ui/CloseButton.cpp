@@ -5,6 +5,7 @@
 namespace game {
 
 WIDGET(CloseButton)
+WIDGET(BackKeyButton)
 
 void CloseButton::Click() {
   const Ref<BaseUI> window = object->GetInParent<BaseUI>();

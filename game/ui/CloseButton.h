@@ -10,4 +10,8 @@ class CloseButton : public Button {
   void Click() override;
 };
 
+// Beside a button in a template: where a tap beside the window closes nothing, the back key presses that
+// button.
+class BackKeyButton : public Component {};
+
 }  // namespace game

@@ -1,6 +1,7 @@
 #include "game/ui/UIModule.h"
 
 #include "engine/animation/Tween.h"
+#include "engine/core/Clock.h"
 #include "engine/core/Log.h"
 #include "engine/platform/Input.h"
 #include "engine/scene/World.h"
@@ -15,6 +16,7 @@
 #include "game/shell/FirebaseAnalyticsUtil.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/Situation.h"
+#include "game/ui/CloseButton.h"
 #include "game/ui/Modality.h"
 #include "game/ui/ScreenRoom.h"
 #include "game/ui/UIMask.h"
@@ -69,6 +71,15 @@ void PlaySinking(UIFrame& frame) {
   Tween::To<&Box::Position, &Box::SetPosition>(
       box, box->Position() - Vec2(0, kBelow), kAnimationSeconds,
       {.ease = Ease::InQuad, .unscaled = true, .onComplete = [box] { box->object->Destroy(); }});
+}
+
+// The way that the window itself offers, for one that no tap beside it closes.
+void LeaveByButton(UI::Dialog& dialog) {
+  const auto* marked = dialog.object->GetInChildren<BackKeyButton>();
+  if (Button* button = marked ? marked->object->Get<Button>() : nullptr)
+    button->OnPointerClick({.time = Run::Get<Clock>().UnscaledTime()});
+  else if (dialog.object->GetInChildren<CloseButton>())
+    dialog.Dismiss();
 }
 
 template <class T>
@@ -343,7 +354,7 @@ void UIModule::ShowModuleDialogOrCache(CacheDialog entry) {
 
 Task<> UIModule::OpenWhenIdle(CacheDialog entry, std::stop_token stop) {
   co_await Delay(1, stop);
-  if (IfCanOpenDialog()) {
+  if (IsPlayerIdle()) {
     if (entry.ShowAction) entry.ShowAction();
     co_return;
   }
@@ -360,23 +371,40 @@ bool UIModule::IfInMainScene() const {
   return situation.moduleType == ModuleType::Farm && !situation.isVisitingFriend;
 }
 
+bool UIModule::IsPlayerIdle() const {
+  const Input& input = Run::Get<Input>();
+  return IfCanOpenDialog() && IfInMainScene() && !HasFrameOpen() && !Run::Get<Situation>().IsInGuide() &&
+         !Run::Get<Modality>().Top() && !Run::Get<Modality>().HasBubble() && !InputField::IsWriting() &&
+         input.Touches().empty() && !input.IsHeld(MouseButton::Left) && !(isPlayerBusy && isPlayerBusy());
+}
+
 void UIModule::OpenCacheDialog() {
-  if (Run::Get<Situation>().IsInGuide() || waiting_.empty() || !IfCanOpenDialog() || !IfInMainScene()) return;
-  CacheDialog next = std::move(waiting_.front());
+  if (!waiting_.empty() && !isNextComing_ && IsPlayerIdle()) Forget(OpenNextWhenIdle(life_.Token()));
+}
+
+Task<> UIModule::OpenNextWhenIdle(std::stop_token stop) {
+  isNextComing_ = true;
+  co_await Delay(1, stop);
+  isNextComing_ = false;
+  if (waiting_.empty() || !IsPlayerIdle()) co_return;
+  const CacheDialog next = std::move(waiting_.front());
   waiting_.pop_front();
-  ShowModuleDialogOrCache(std::move(next));
+  if (next.ShowAction) next.ShowAction();
 }
 
 // --- The module ---
 
 void UIModule::ModuleUpdate() {
   std::erase_if(dialogs_, [](const Ref<UI::Dialog>& open) { return !open; });  // destroyed by others
+  OpenCacheDialog();
   if (!Run::Get<Input>().WasPressed(Key::Back) || Run::Get<Modality>().HasBubble() || InputField::IsWriting())
     return;
   if (!dynamic_cast<UI::Dialog*>(Run::Get<Modality>().Top()))
     Run::Get<DialogUtil>().ProcessEscapeRequest();
-  else if (!FindOpen("QuitGameDialog"))
+  else if (UI::Dialog* top = GetTopDialog(); top && top->IsCanCloseByClickMask())
     CloseTopDialogByMask();
+  else if (top && !Run::Get<Situation>().IsInGuide() && CanMaskClick())
+    LeaveByButton(*top);
 }
 
 void UIModule::Destroy() {

@@ -107,10 +107,15 @@ class UIModule : public BaseModule {
   void ResetCanvas();
 
   // --- Popups that wait ---
-  // A second later, if the player is idle then. Else it waits, unless one of that name does already.
+  // For whatever opens without having been asked for. It opens a second later, if the player is idle then.
+  // Else it waits until they are, unless one of that name does already.
   void ShowModuleDialogOrCache(CacheDialog entry);
   // Gives the next of them its chance.
   void OpenCacheDialog();
+  // The player is at home and has no window, frame, lesson, drag or text in the making.
+  bool IsPlayerIdle() const;
+  // Whether the player is at something else that no popup may interrupt. TheUI sets it.
+  std::function<bool()> isPlayerBusy;
   bool IfCanOpenDialog() const;
   bool IfInMainScene() const;
   const std::deque<CacheDialog>& GetModulesDialogCache() const { return waiting_; }
@@ -128,10 +133,12 @@ class UIModule : public BaseModule {
   Object& Layer(Ref<Object>& layer, std::string_view name, int place);
 
   Task<> OpenWhenIdle(CacheDialog entry, std::stop_token stop);
+  Task<> OpenNextWhenIdle(std::stop_token stop);
 
   std::vector<Ref<UIFrame>> frames_;      // oldest first
   std::vector<Ref<UI::Dialog>> dialogs_;  // oldest first
   std::deque<CacheDialog> waiting_;
+  bool isNextComing_ = false;  // its second runs
   Ref<Object> canvas_, dialogLayer_, frameLayer_;
   Holds maskClickBlocked_;
   StopScope life_;

@@ -1,7 +1,7 @@
 #include "game/account/login/AgreeDialog.h"
 
 #include "engine/core/Run.h"
-#include "engine/platform/Window.h"
+#include "game/account/login/QuitGameDialog.h"
 #include "game/account/login/SplashPanel.h"
 #include "game/config/ConfigManager.h"
 #include "game/config/language/LanguageHelper.h"
@@ -30,7 +30,7 @@ void AgreeDialog::ShowStart() {
     Run::Get<GameManager>().SignIn({});
     Run::Get<SplashPanel>().WatchStart();
   });
-  closeButton->onClick.Add([] { Run::Get<Window>().AskToClose(); });
+  closeButton->onClick.Add(QuitGameDialog::ShowDialog);
 }
 
 }  // namespace game

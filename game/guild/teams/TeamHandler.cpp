@@ -4,10 +4,12 @@
 #include "game/guild/GuildModule.h"
 #include "game/guild/views/CommonMsgDialog.h"
 #include "game/protocol/Social.h"
+#include "game/shell/GameManager.h"
 #include "game/social/SocialViews.h"
 #include "game/socialsdk/SocialController.h"
 #include "game/socialsdk/WSUtils.h"
 #include "game/socialsdk/users/UserDB.h"
+#include "game/ui/UIModule.h"
 #include "game/ui/tips/EventTipMessage.h"
 
 namespace game {
@@ -56,6 +58,10 @@ void TeamHandler::Share() {
 }
 
 void TeamInviteHandler::TryShowNotification() {
+  GameManager::UIModule().ShowModuleDialogOrCache({"TeamInvite", ShowInvites});
+}
+
+void TeamInviteHandler::ShowInvites() {
   while (const auto invite = GuildModule::Group().PopGroupInvites()) {
     CommonMsgDialog::Ask(
         LanguageHelper::Format("team_create_withyou_tips",

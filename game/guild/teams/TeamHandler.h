@@ -28,8 +28,11 @@ struct TeamHandler {
 };
 
 struct TeamInviteHandler {
-  // Asks the player about each invitation that waits.
+  // Asks the player about each invitation that waits, as soon as nothing else is under way.
   static void TryShowNotification();
+
+ private:
+  static void ShowInvites();
 };
 
 }  // namespace game

@@ -5,6 +5,7 @@
 #include "game/player/NewPlayerData.h"
 #include "game/player/daily/SignInModule.h"
 #include "game/player/level/UnlockControlModule.h"
+#include "game/scene/hud/TheUI.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/Situation.h"
 #include "game/shop/RechargeStoreModule.h"
@@ -40,7 +41,9 @@ void LandingShowDialogModule::SendLandingDialogCloseEvent() { Publish(LandingDia
 void LandingShowDialogModule::ShowNext() {
   if (!Run::Get<Situation>().isInitBuild) return;
   UIModule& ui = GameManager::UIModule();
-  isHeldUp_ = Run::Get<Situation>().IsInGuide() || ui.HasDialogOpen() || !ui.IfInMainScene();
+  // A lesson on the island goes on behind them.
+  isHeldUp_ = Run::Get<Situation>().IsInGuide() || ui.HasDialogOpen() || ui.HasFrameOpen() ||
+              !ui.IfInMainScene() || !Run::Get<TheUI>().IsMainUi();
   const auto goOn = [] {
     auto& greetings = GameManager::LandingShowDialogModule();
     if (greetings.isHeldUp_) greetings.ShowNext();

@@ -3,12 +3,11 @@
 #include "engine/core/Clock.h"
 #include "engine/core/Run.h"
 #include "engine/platform/Input.h"
+#include "engine/ui/Pointer.h"
 #include "game/scene/bubbles/BubbleModule.h"
 #include "game/scene/camera/CameraPerspective.h"
 #include "game/scene/hud/TheUI.h"
 #include "game/shell/GameManager.h"
-#include "game/tasks/tutorial/GuideModule.h"
-#include "game/tasks/tutorial/NewGuideModule.h"
 #include "game/ui/UIModule.h"
 #include "game/ui/bubbles/CommonBaseBubble.h"
 
@@ -26,12 +25,10 @@ float OffsetAfter(float seconds) {
 }  // namespace
 
 bool IdleCameraMover::IsCanIdleRotate() {
-  const UIModule& ui = GameManager::UIModule();
   const auto& camera = Run::Get<CameraPerspective>();
-  return ui.IfInMainScene() && !ui.HasDialogOpen() && !ui.HasFrameOpen() && Run::Get<TheUI>().IsMainUi() &&
+  return GameManager::UIModule().IsPlayerIdle() &&
          !GameManager::BubbleModule().IsExistMainUiBubble<CommonBaseBubble>() && !camera.disableMoves &&
-         !camera.GetCameraMove() && !GameManager::GuideModule().IsInGuide() &&
-         !GameManager::NewGuideModule().IsinNewGuide();
+         !camera.GetCameraMove();
 }
 
 void IdleCameraMover::StopIdleRotate() {
@@ -65,6 +62,11 @@ void IdleCameraMover::Update() {
   if (!originalRotation_) {
     originalRotation_ = camera.PitchAndYaw();
     screen_ += Run::Get<TheUI>().CameraMovePlayerUIAmin();
+    // The buttons are back before the press that wakes them looks for what it meets.
+    screen_ += Run::Get<Pointers>().beforePress.Subscribe([this] {
+      StopIdleRotate();
+      Run::Get<TheUI>().PlayerUISetTriggerEnd();
+    });
   }
   offset_ = OffsetAfter(idleSeconds_ - idleTimeThreshold);
   camera.RotaryCamera(originalRotation_->x, originalRotation_->y + offset_, true);

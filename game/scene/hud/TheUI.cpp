@@ -15,6 +15,7 @@
 #include "game/scene/hud/SettingDialog.h"
 #include "game/scene/walk/ThirdPersonUI.h"
 #include "game/shell/GameManager.h"
+#include "game/tasks/tutorial/NewGuideModule.h"
 #include "game/ui/UILayerConst.h"
 #include "game/ui/UIModule.h"
 
@@ -35,7 +36,9 @@ void TheUI::Init() {
     // While a mini-game was played, its buttons may have been chosen anew.
     if (screen_) screen_->RefreshLevelUnLock();
   }
-  GameManager::UIModule().OpenCacheDialog();
+  GameManager::UIModule().isPlayerBusy = [this] {
+    return !IsMainUi() || GameManager::NewGuideModule().IsinNewGuide();
+  };
 }
 
 void TheUI::DestroySelf() {

@@ -49,6 +49,8 @@ class RoadEdit : public UIFrameWith<RoadEditContext> {
   void Awake() override;
   void ShowStart() override;
   void CloseStart() override;
+  // From drawing or removing to the choice, and from there to the edit mode.
+  void Dismiss() override { RoadUI->ActiveSelf() ? Leave() : Finish(false); }
   void SerRoadSelectInfo(int type);
 
  private:

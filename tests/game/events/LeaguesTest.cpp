@@ -36,6 +36,13 @@ class LeaguesTest : public Trader {
     GameManager::UIModule().CloseAllDialogs();
     test.Play(1);
   }
+  // And what has waited for its turn.
+  void CloseAll() {
+    do {
+      GameManager::UIModule().CloseAllDialogs();
+      test.Play(1.5);
+    } while (GameManager::UIModule().HasDialogOpen());
+  }
   void OpenLeagueOfOrders() {
     Tap("rankingBtn");
     Tap("mainLeagueSelectParent/tab0");
@@ -46,9 +53,8 @@ class LeaguesTest : public Trader {
     // Windows tell of the new season and of the medal that the place has won.
     for (int told = 0; told < 3; ++told) {
       test.Play(3);
-      GameManager::UIModule().CloseAllDialogs();
+      CloseAll();
     }
-    test.Play(1);
   }
   const server::Leagues& OnServer() { return ServerPlayer().Get<server::Leagues>(); }
 };
@@ -129,8 +135,7 @@ TEST_F(LeaguesTest, ARefusedOrCutClaimLosesNothingAndPaysOnce) {
   OpenLeagueOfOrders();
   Tap("leagueMatchBase/currentBut");
   test.Play(2);
-  GameManager::UIModule().CloseAllDialogs();
-  test.Play(1);
+  CloseAll();
   EXPECT_EQ(Count(kDiamondKey), gems);
   EXPECT_TRUE(OnServer().Waiting(kOrders));
 
@@ -140,13 +145,13 @@ TEST_F(LeaguesTest, ARefusedOrCutClaimLosesNothingAndPaysOnce) {
   person.Tap("leagueMatchBase/currentBut");
   if (person.WaitFor("ReConnectDialog", 3)) Tap("ReConnectDialog/confirmButton");
   test.Play(5);
-  GameManager::UIModule().CloseAllDialogs();
+  CloseAll();
   if (OnServer().Waiting(kOrders)) {
     EXPECT_EQ(Count(kDiamondKey), gems);
     OpenLeagueOfOrders();
     Tap("leagueMatchBase/currentBut");
     test.Play(2);
-    GameManager::UIModule().CloseAllDialogs();
+    CloseAll();
   }
   test.Play(2);
   EXPECT_FALSE(OnServer().Waiting(kOrders));

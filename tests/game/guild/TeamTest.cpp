@@ -33,7 +33,10 @@ TEST_F(TeamTest, AnInvitationIsAcceptedAndTheTeamSharedWithTheClan) {
   ASSERT_EQ(anna.social.Ask("group.invite.users", invitation).code, 0);
   person.Wait(0.5);
   EXPECT_FALSE(person.Sees("teamBtn"));
-  ASSERT_TRUE(Taps({"chatBtn", "CommonMsgDialog/positiveBtn", "SocializePanel/closeBtn"}));
+  ASSERT_TRUE(Taps({"chatBtn", "SocializePanel/closeBtn"}));
+  ASSERT_TRUE(person.WaitFor("CommonMsgDialog")) << "not while the player talks";
+  person.Wait(0.5);
+  ASSERT_TRUE(Taps({"CommonMsgDialog/positiveBtn"}));
   Album::Add("team-home");
   ASSERT_TRUE(Taps({"teamBtn"}));
   ASSERT_TRUE(Write("Morning!"));

@@ -6,6 +6,7 @@
 #include "engine/physics/Collider.h"
 #include "engine/ui/Button.h"
 #include "game/orders/HomeOrderPanel.h"
+#include "game/rules/ItemIds.h"
 #include "game/rules/NetWorkErrorCode.h"
 #include "game/tasks/tutorial/BubbleGuideTip.h"
 #include "game/tasks/tutorial/GuideModule.h"

@@ -209,6 +209,10 @@ TEST_F(LanguageSwitchTest, OpenWindowsFollow) {
     album.Add(fmt::format("zh-{:02}", i));
     EXPECT_NE(switched, english);
     EXPECT_THAT(switched, testing::ContainerEq(open(windows[i])));
+    const BaseUI* shown = Top();
+    person.PressBack();
+    test.Play(1);
+    EXPECT_NE(Top(), shown) << "the back key closes it";
   }
 }
 

@@ -77,7 +77,9 @@ std::set<std::string> InTheWay() {
     for (Object* root : scene->Roots())
       for (const GuideHand* hand : root->GetAllInChildren<GuideHand>())
         for (const Piece& piece : home)
-          if (piece.isText) note({hand->object, "", hand->Seen(), false}, piece);
+          // A badge may come while the hand points already.
+          if (piece.isText && !piece.name.ends_with("/redCount"))
+            note({hand->object, "", hand->Seen(), false}, piece);
   return found;
 }
 

@@ -1,0 +1,147 @@
+// Nothing is in the player's way: no bubble lies over buttons, no popup interrupts them, and the back key
+// closes whatever is on top.
+#include <gmock/gmock.h>
+
+#include "engine/platform/Window.h"
+#include "engine/ui/Canvas.h"
+#include "game/events/AchievementsDataManager.h"
+#include "game/events/LeagueMatchModule.h"
+#include "game/guild/SocializePanel.h"
+#include "game/map/edit/BuildEdit.h"
+#include "game/minigames/hub/CollectModule.h"
+#include "game/minigames/hub/fishing/GoFishPanel.h"
+#include "game/minigames/merge/mushroom/MushRoomMainGameDialog.h"
+#include "game/player/level/UpgradeLevelDialog.h"
+#include "game/protocol/game/events.pb.h"
+#include "game/protocol/game/session.pb.h"
+#include "game/protocol/game/tasks.pb.h"
+#include "game/scene/camera/CameraPerspective.h"
+#include "game/scene/hud/TheUI.h"
+#include "game/scene/world/RoadEdit.h"
+#include "game/shell/GameManager.h"
+#include "game/shop/EvaluateModule.h"
+#include "game/ui/UIModule.h"
+#include "tests/game/scene/Farm.h"
+#include "tests/game/scene/hud/ScreenPieces.h"
+
+namespace game {
+namespace {
+
+class ClearViewTest : public Farm, public testing::TestWithParam<int> {
+ protected:
+  ClearViewTest() : Farm(Level{GetParam()}) {}
+
+  void Show(Vec2 size) {
+    if (Run::Get<Window>().IsOpen())
+      Run::Get<Window>().Resize(IVec2(size));
+    else
+      Run::Get<Canvases>().SetWindow(size);
+  }
+};
+
+INSTANTIATE_TEST_SUITE_P(Levels, ClearViewTest, testing::Values(3, 8, 14, 30));
+
+TEST_P(ClearViewTest, NoBubbleLiesOverButtonsCountersOrOtherBubblesFromNearOrFar) {
+  ASSERT_TRUE(test.PlayToHome());
+  test.Play(3);
+  GameManager::UIModule().CloseAllDialogs();
+  auto& camera = Run::Get<CameraPerspective>();
+  const float usual = camera.FinalDistance();
+  for (const Vec2 size : {Vec2(1280, 720), {1920, 1080}, {2400, 1080}, {1024, 768}}) {
+    Show(size);
+    for (const float distance : {usual, 22.f, 60.f, 90.f}) {
+      camera.SetPositionByDistance(distance);
+      test.Play(0.8);
+      album.Add(fmt::format("view-{}-{}-{}", GetParam(), size.x, distance));
+      EXPECT_THAT(InTheWay(), testing::IsEmpty()) << size.x << " from " << distance;
+    }
+  }
+}
+
+class ScreenTest : public Farm, public testing::Test {
+ protected:
+  ScreenTest() : Farm(Level{20}) {}
+
+  // The key closes what `open` shows, and asks nothing.
+  void Closes(std::string_view view, const std::function<void()>& open) {
+    open();
+    ASSERT_TRUE(person.WaitFor(view));
+    test.Play(3);
+    person.PressBack();
+    test.Play(1);
+    EXPECT_FALSE(person.Sees(view)) << view;
+    EXPECT_FALSE(person.Sees("QuitGameDialog")) << view;
+    GameManager::UIModule().CloseAllUIDialogAndFrame();
+    test.Play(0.5);
+  }
+};
+
+// Those that LanguageSwitchTest doesn't open.
+TEST_F(ScreenTest, TheBackKeyClosesWhatIsOnTop) {
+  ASSERT_TRUE(test.PlayToHome());
+  test.Play(3);
+  GameManager::UIModule().CloseAllDialogs();
+  Closes("UpgradeLevelDialog", [] { UpgradeLevelDialog::ShowDialog(20); });
+  Closes("MergeMainGameDialog", [] { GameManager::CollectModule().EnterMergeGame(); });
+  Closes("MushRoomMainGameDialog", MushRoomMainGameDialog::ShowDialog);
+  Closes("GoFishPanel/endFishedButton", GoFishPanel::ShowGoFishedButton);
+
+  // From one panel of the road editor to the other, to the edit mode, to the island, to the question.
+  RoadEdit::ShowFrame(RoadEdit::kRoad)->SerRoadSelectInfo(RoadEdit::Kinds(RoadEdit::kRoad).front());
+  for (const char* next : {"RoadEdit/RoadUI", "BuildEdit", "craftBtn", "QuitGameDialog"}) {
+    person.PressBack();
+    test.Play(1);
+    EXPECT_TRUE(person.Sees(next)) << next;
+  }
+  person.PressBack();
+  test.Play(1);
+  EXPECT_FALSE(person.Sees("QuitGameDialog"));
+}
+
+// Whatever opens by itself, at whatever the player is busy with.
+TEST_F(ScreenTest, PopupsWaitUntilThePlayerHasFinished) {
+  ASSERT_TRUE(test.PlayToHome());
+  test.Play(3);
+  UIModule& ui = GameManager::UIModule();
+  ui.CloseAllDialogs();
+  test.Play(3);
+  const std::function<void()> popups[] = {
+      [] { GameManager::EvaluateModule().ShowDialog({}); },
+      [] {
+        ws::PushNewMedalChange won;
+        *won.add_medalinfos() = GameManager::AchievementsDataManager().medals.MedalDataDic.begin()->second;
+        GameManager::AchievementsDataManager().OnPushNewMedalChange(won);
+      },
+      [] {
+        ws::PushLeagueInfoChange begun;
+        begun.set_changetype(ws::START);
+        begun.set_leaguetype(int(LeagueMatchType::Order));
+        GameManager::LeagueMatchModule().AcceptLeagueMatchChangeEvent(begun);
+      },
+  };
+  const Vec2 grass = Run::Get<Canvases>().Window() / 2.f;
+  const std::pair<std::function<void()>, std::function<void()>> deeds[] = {
+      {BuildEdit::ShowEditMode, [&] { ui.CloseAllUIFrames(); }},
+      {[] { SocializePanel::Open(SocialPanelTabType::WorldChat); }, [] { Run::Get<TheUI>().CloseAllUI(); }},
+      {GoFishPanel::ShowGoFishedButton, GoFishPanel::CloseGoFishedButton},
+      {[&] { Run::Get<Input>().Push(InputEvent::Finger(InputEvent::Kind::FingerDown, 0, grass)); },
+       [&] { Run::Get<Input>().Push(InputEvent::Finger(InputEvent::Kind::FingerUp, 0, grass)); }},
+  };
+  for (size_t popup = 0; popup < std::size(popups); ++popup) {
+    for (size_t deed = 0; deed < std::size(deeds); ++deed) {
+      SCOPED_TRACE(fmt::format("popup {} while busy with {}", popup, deed));
+      deeds[deed].first();
+      test.Play(0.5);
+      popups[popup]();
+      test.Play(2.5);
+      EXPECT_FALSE(ui.HasDialogOpen());
+      deeds[deed].second();
+      EXPECT_TRUE(test.PlayUntil([&] { return ui.HasDialogOpen(); }, 5));
+      ui.CloseAllDialogs();
+      test.Play(1);
+    }
+  }
+}
+
+}  // namespace
+}  // namespace game

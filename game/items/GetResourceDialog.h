@@ -1,5 +1,5 @@
-// One thing is missing: sells it for gems, or leads to where it comes from.
-// No player meets it: only the developers' panel opens it.
+// No player meets it: only the developers' panel opens it. Sells for gems one thing that is missing, or
+// leads to where it comes from.
 #pragma once
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"

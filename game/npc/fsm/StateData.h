@@ -1,4 +1,4 @@
-// What somebody on the island is asked to do.
+// What somebody on the island is asked to do, and how fast villagers, workers and visitors walk.
 #pragma once
 #include "game/scene/world/Construction.h"
 

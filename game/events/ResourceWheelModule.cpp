@@ -1,7 +1,10 @@
 #include "game/events/ResourceWheelModule.h"
 
 #include "engine/core/EventBus.h"
+#include "engine/core/Scheduler.h"
+#include "engine/scene/World.h"
 #include "game/config/records/BuildingConfig.h"
+#include "game/events/wheel/ResourceWheelUI.h"
 #include "game/items/CloverChestAnimDialog.h"
 #include "game/net/WebsocketClient.h"
 #include "game/npc/development/NpcDevelopmentInfo.h"
@@ -9,7 +12,6 @@
 #include "game/player/catalogue/BuildingInfo.h"
 #include "game/player/catalogue/ItemArt.h"
 #include "game/protocol/Payload.h"
-#include "game/scene/hud/TheUI.h"
 #include "game/shell/GameManager.h"
 #include "game/ui/UIModule.h"
 
@@ -20,8 +22,7 @@ namespace {
 void ShowPrizes(const std::vector<ws::CommonItemInfoWithRewardLevel>& spins) {
   std::vector<ItemConf> rewards;
   for (const ws::CommonItemInfoWithRewardLevel& spin : spins)
-    for (const ws::CommonItemInfo& item : spin.iteminfo())
-      rewards.push_back({item.itemid(), item.itemcnt()});
+    for (const ws::CommonItemInfo& item : spin.iteminfo()) rewards.push_back({item.itemid(), item.itemcnt()});
   CloverChestAnimDialog::ShowDialog(
       {.rewardList = std::move(rewards), .isBoxEnabled = false, .isGranted = true});
 }
@@ -112,14 +113,19 @@ void ResourceWheelModule::PushTurnDrawResp(const ws::Resp& resp) {
   if (!isPlayed) ShowPrizesWhenIdle();
 }
 
-void ResourceWheelModule::ShowPrizesWhenIdle() const {
-  if (!RewardItems || RewardItems->empty()) return;
-  UIModule& ui = GameManager::UIModule();
-  // Who is still at the wheel waits for them.
-  const Object* wheel = Run::Get<TheUI>().GetPanel("ResourceWheelUI");
-  if (wheel && wheel->Active() && !ui.HasDialogOpen()) return ShowPrizes(*RewardItems);
+void ResourceWheelModule::ShowPrizesWhenIdle() {
   // The next draw may have begun by then.
-  ui.ShowModuleDialogOrCache({"CloverChestAnimDialog", [spins = *RewardItems] { ShowPrizes(spins); }});
+  if (RewardItems && !RewardItems->empty()) Forget(ShowLatePrizes(*RewardItems, life_.Token()));
+}
+
+// Who is still at the wheel waits for them. Everybody else finishes first what they do.
+Task<> ResourceWheelModule::ShowLatePrizes(Spins spins, std::stop_token stop) {
+  co_await Delay(1, stop);
+  UIModule& ui = GameManager::UIModule();
+  if (Run::Get<World>().FindByType<ResourceWheelUI>() && !ui.HasDialogOpen())
+    ShowPrizes(spins);
+  else
+    ui.ShowModuleDialogOrCache({"CloverChestAnimDialog", [spins] { ShowPrizes(spins); }});
 }
 
 void ResourceWheelModule::ShowPrizeDrawRewardDialog() const {

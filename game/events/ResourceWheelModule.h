@@ -3,6 +3,8 @@
 #pragma once
 #include <optional>
 
+#include "engine/core/StopScope.h"
+#include "engine/core/Task.h"
 #include "game/config/records/ItemConf.h"
 #include "game/protocol/GameFwd.h"
 #include "game/shell/BaseModule.h"
@@ -41,12 +43,13 @@ class ResourceWheelModule : public BaseModule {
   // --- A draw ---
   // The rewards of the last draw, spin by spin. Not set before the server's answer, and empty when the server
   // has refused.
-  std::optional<std::vector<ws::CommonItemInfoWithRewardLevel>> RewardItems;
+  using Spins = std::vector<ws::CommonItemInfoWithRewardLevel>;
+  std::optional<Spins> RewardItems;
   // Somebody plays the draw and shows the rewards at its end. Else they are shown once the player is idle.
   bool isPlayed = false;
   void SendTurnDrawReq(int turnType, int count);
   void ShowPrizeDrawRewardDialog() const;
-  void ShowPrizesWhenIdle() const;
+  void ShowPrizesWhenIdle();
   void SendGetTurnBoxProgressReq(int turnType, int rewardLevel, const std::vector<int>& boxRewardIndexs);
 
   // --- Pictures: of a worker's card the worker, or on the wheel its back ---
@@ -57,6 +60,9 @@ class ResourceWheelModule : public BaseModule {
 
  private:
   ws::PushTurntableInfo* Edit(int turnType);
+  static Task<> ShowLatePrizes(Spins spins, std::stop_token stop);
+
+  StopScope life_;
 };
 
 inline ResourceWheelModule& Wheels() { return Modules::ResourceWheelModule(); }

@@ -64,4 +64,20 @@ TEST(RoomsTest, NobodyKnowsTheRoomsAbove) {
   EXPECT_GT(found, 0) << "the sources were not found";
 }
 
+// Whoever looks for a thing searches these first lines, as ARCHITECTURE.md recommends.
+TEST(RoomsTest, HeadersAndSheetsBeginWithWhatTheyAreFor) {
+  const fs::path root = fs::path(BUILTIN_ASSETS).parent_path();
+  for (const char* top : {"engine", "game", "server"}) {
+    for (const auto& file : fs::recursive_directory_iterator(root / top)) {
+      const bool isHeader = file.path().extension() == ".h";
+      const bool isSheet =
+          file.path().extension() == ".csv" && file.path().parent_path().filename() == "content";
+      if (!isHeader && !isSheet) continue;
+      std::string line;
+      std::getline(std::ifstream(file.path()), line);
+      EXPECT_TRUE(line.starts_with(isHeader ? "// " : "# ")) << file.path();
+    }
+  }
+}
+
 }  // namespace

@@ -1,5 +1,5 @@
-// No player meets it: only the developers' panel opens it. Sells for gems one thing that is missing, or
-// leads to where it comes from.
+// For developers only, behind their panel: sells for gems one thing that is missing, or leads to where it
+// comes from.
 #pragma once
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"

@@ -1,5 +1,4 @@
-// Where an item comes from, with a way to each of these places.
-// No player meets it: only the developers' panel opens it.
+// For developers only, behind their panel: where an item comes from, with a way to each of these places.
 #pragma once
 #include <functional>
 

@@ -1,5 +1,4 @@
-// Other goods in one crate of a ship, for gems.
-// No player meets it: only the developers' panel opens it.
+// For developers only, behind their panel: other goods in one crate of a ship, for gems.
 #pragma once
 #include "engine/ui/Button.h"
 #include "engine/ui/Text.h"

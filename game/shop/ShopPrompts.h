@@ -1,5 +1,4 @@
-// Small windows round the shop.
-// No player meets them: only the developers' panel opens them.
+// For developers only, behind their panel: small windows round the shop.
 #pragma once
 #include <vector>
 

@@ -1,5 +1,4 @@
-// The rewards of the expedition's event, as chests on a bar of percent.
-// No player meets it: only the developers' panel opens it.
+// For developers only, behind their panel: rewards of the expedition's event, as chests on a bar of percent.
 #pragma once
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"

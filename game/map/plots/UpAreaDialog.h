@@ -1,5 +1,5 @@
-// Shows the building that waits in a closed area and what opening it costs, and asks the player.
-// No player meets it: only the developers' panel opens it.
+// For developers only, behind their panel: the building that waits in a closed area, and what opening it
+// costs.
 #pragma once
 #include <array>
 #include <functional>

@@ -1,6 +1,5 @@
-// Celebrates one worker over the whole screen, for four seconds that taps shorten. Then the camera goes to
-// them.
-// No player meets it: only the developers' panel opens it.
+// For developers only, behind their panel: celebrates one worker over the whole screen, for four seconds that
+// taps shorten. Then the camera goes to them.
 #pragma once
 #include "engine/ui/Button.h"
 #include "engine/ui/Group.h"

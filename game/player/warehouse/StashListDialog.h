@@ -1,5 +1,5 @@
-// A warehouse and the temporary store as two pages beside each other.
-// No player meets it: only the developers' panel opens it.
+// For developers only, behind their panel: a warehouse and the temporary store as two pages beside each
+// other.
 #pragma once
 #include "engine/ui/Text.h"
 #include "engine/ui/Toggle.h"

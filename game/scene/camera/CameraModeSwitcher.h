@@ -1,5 +1,5 @@
-// Gives a camera two modes, with perspective and without, and goes softly from one to the other: on request,
-// and at the space bar. No player meets it: only CameraExample, behind the developers' panel, has one.
+// For developers only, in CameraExample: gives a camera two modes, with perspective and without, and goes
+// softly from one to the other: on request, and at the space bar.
 #pragma once
 #include <memory>
 

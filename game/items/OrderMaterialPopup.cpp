@@ -1,5 +1,6 @@
 #include "game/items/OrderMaterialPopup.h"
 
+#include "engine/core/EventBus.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/items/ItemCells.h"
 #include "game/player/PlayerDataChangeEvent.h"
@@ -156,11 +157,14 @@ void OrderMaterialPopup::Buy() {
 
 void OrderMaterialPopup::SendExchange(const std::vector<ItemConf>& goods, ExchangeType type, Object* from) {
   GameManager::CheckStashModule().AddItems(goods);
-  GameManager::PlayerData().AddPlayerResources(
-      {.itemList = goods,
-       .isAnim = type == ExchangeType::AnimCallback,
-       .startObject = from,
-       .webSendCallBack = [goods] { RechargeStoreModule::SendExchange(goods); }});
+  const auto buy = [goods] {
+    RechargeStoreModule::SendExchange(goods);
+    Publish(AutoSubmitEvent{});
+  };
+  GameManager::PlayerData().AddPlayerResources({.itemList = goods,
+                                                .isAnim = type == ExchangeType::AnimCallback,
+                                                .startObject = from,
+                                                .webSendCallBack = buy});
 }
 
 }  // namespace game

@@ -35,6 +35,9 @@ struct OrderMaterialPopupContext {
   bool multiMaterial = false;  // needNumber - currentNumber of each, at the price above
 };
 
+// Missing goods were bought: what waited for them can go.
+struct AutoSubmitEvent {};
+
 class OrderMaterialSlot : public View {
  public:
   Part<Image> icon;

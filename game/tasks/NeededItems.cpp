@@ -176,8 +176,9 @@ int NeededItems::GetProductEmptyCount(int unitId) const {
   return places;
 }
 
-Uid NeededItems::GetProductUid(int unitId) const {
+Uid NeededItems::GetProductUid(int unitId, const std::optional<std::vector<Uid>>& plots) const {
   for (const Uid uid : Finished(unitId)) {
+    if (unitId == kPlowland && plots && std::ranges::count(*plots, uid) == 0) continue;
     if (FreePlaces(unitId, uid) > 0) return uid;
   }
   return 0;

@@ -2,6 +2,7 @@
 // be begun now. One of these sees the island as it is when it is made, so don't keep it.
 #pragma once
 #include <map>
+#include <optional>
 #include <vector>
 
 #include "game/config/records/ItemConf.h"
@@ -27,8 +28,8 @@ class NeededItems {
   // How many runs of it can be begun now, with the free places and the ingredients that there are.
   int GetProductNumMax(int itemId) const;
   bool IfCanProduct(int itemId) const;
-  // Such a building, or a plot, with a free place; 0 when there is none.
-  Uid GetProductUid(int unitId) const;
+  // Such a building, or a plot, with a free place; 0 when there is none. `plots`: no other plot will do.
+  Uid GetProductUid(int unitId, const std::optional<std::vector<Uid>>& plots = {}) const;
 
   // One entry for each item, in the order of their first mention: with the sum, or with the larger amount.
   static std::vector<ItemConf> MergeItem(const std::vector<ItemConf>& items);

@@ -4,6 +4,7 @@
 #include "engine/ui/ViewBuilder.h"
 #include "game/art/icons/IconNames.h"
 #include "game/events/BuffModule.h"
+#include "game/map/BuildDataManager.h"
 #include "game/player/catalogue/BuildingInfo.h"
 #include "game/player/warehouse/StashModule.h"
 #include "game/scene/world/Plant.h"
@@ -58,6 +59,11 @@ TEST(HintsTest, ABeginnerIsLedToTheHarvestAndToTheStore) {
   EXPECT_FALSE(farm.person.Sees("TaskArrow"));
   farm.test.Play(1);
   EXPECT_EQ(farm.PlaceOf(NewProductComplete), -1);
+
+  // All plots are empty now.
+  const Uid last = Run::Get<BuildDataManager>().GetUnits(kPlowland).back()->uid;
+  EXPECT_EQ(NeededItems().GetProductUid(kPlowland, std::vector{last}), last);
+  EXPECT_EQ(NeededItems().GetProductUid(kPlowland, std::vector<Uid>()), 0);
 }
 
 TEST(HintsTest, WhoHasCowsIsLedToTheirFeed) {

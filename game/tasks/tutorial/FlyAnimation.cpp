@@ -1,5 +1,6 @@
 #include "game/tasks/tutorial/FlyAnimation.h"
 
+#include "engine/animation/Tween.h"
 #include "engine/core/Run.h"
 #include "engine/stage/Camera.h"
 #include "engine/stage/Stage.h"
@@ -31,6 +32,12 @@ const Object* Carried(bool isCollect) {
 }
 
 }  // namespace
+
+void FlyAnimation::StopAnim() {
+  if (!buttonCopy) return;
+  Tween::KillAll(buttonCopy.Get());
+  buttonCopy->Destroy();
+}
 
 std::vector<Vec2> FlyAnimation::GetLocals(std::initializer_list<std::string_view> names) {
   std::vector<Vec2> points;

@@ -6,10 +6,15 @@
 #include <vector>
 
 #include "engine/core/Math.h"
+#include "engine/scene/Object.h"
 
 namespace game {
 
-struct FlyAnimation {
+struct FlyAnimation : engine::Component {
+  // A copied icon that flies such a way, if there is one, and how it ends.
+  engine::Ref<engine::Object> buttonCopy;
+  void StopAnim();
+
   // The basket over the ripe fields, or wheat over the empty ones.
   static std::vector<engine::Vec2> GetCollectPath(bool isCollect);
   // A product into a workshop's queue, and a stroke over what is done there.

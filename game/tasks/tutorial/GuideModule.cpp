@@ -10,11 +10,13 @@
 #include "game/player/NewPlayerData.h"
 #include "game/protocol/game/production.pb.h"
 #include "game/protocol/game/tasks.pb.h"
+#include "game/rules/GridUtil.h"
 #include "game/scene/camera/TheCamera.h"
 #include "game/scene/world/Plant.h"
 #include "game/scene/world/Soil.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/Situation.h"
+#include "game/tasks/tutorial/FlyAnimation.h"
 #include "game/tasks/tutorial/Guide9AutoUpdate.h"
 #include "game/tasks/tutorial/GuideConditions.h"
 #include "game/tasks/tutorial/GuideEvents.h"
@@ -281,6 +283,8 @@ void GuideModule::GameInitGuidInfo() const {
     camera->SetPosition({-69, 20.5f, -45});
 }
 
+Vec3 GuideModule::cellIndex() const { return GridUtil::GetCellPositionFromGridCellIndex(gridPos); }
+
 bool GuideModule::IsCanPlayNextByControlsCount() {
   if (controlsCount_ < kEnoughControls) return false;
   ByControlsCount();
@@ -305,6 +309,10 @@ void GuideModule::HideGuideAnimation() {
 
 void GuideModule::AgainPlayUIFocusAnim() {
   if (info_) Forget(info_->PlayUIFocusAnim(guide_.Token()));
+}
+
+void GuideModule::StopAnim() {
+  if (flyAnimation) flyAnimation->StopAnim();
 }
 
 void GuideModule::AddUIFocusAnim(std::string_view target) {

@@ -26,6 +26,7 @@ namespace game {
 
 struct GuideData;
 class GuideInfo;
+struct FlyAnimation;
 class IGuideCondition;
 
 class GuideModule : public BaseModule, public IAutoUpdate, public GuideHighlights, public PlotArrow {
@@ -94,6 +95,7 @@ class GuideModule : public BaseModule, public IAutoUpdate, public GuideHighlight
 
   StashType stashType = StashType::Crop;  // that the guide about a full warehouse speaks of
   IVec3 gridPos{50, 0, 67};               // of the bakery
+  Vec3 cellIndex() const;                 // the same place in the world
   Hold openingCamera;  // keeps it still from the start of the scene until the first AutoUpdate
 
   // --- What lies over the screen ---
@@ -112,6 +114,7 @@ class GuideModule : public BaseModule, public IAutoUpdate, public GuideHighlight
     Ref<Object> arrow;
   };
   std::vector<PlayGuide3DArrowConditions> arrowConditions;
+  void RegisterArrow() {}  // the game has none of its own
   void PlayGuide3DArrow();
 
   // --- To the step that is shown; without one they do nothing ---
@@ -119,6 +122,9 @@ class GuideModule : public BaseModule, public IAutoUpdate, public GuideHighlight
   // The pointing hand goes, or shows the way once more.
   void HideGuideAnimation();
   void AgainPlayUIFocusAnim();
+  // The icon that flies along goes.
+  void StopAnim();
+  Ref<FlyAnimation> flyAnimation;
   void AddUIFocusAnim(std::string_view target);
   void AddPlay3DFocusAnim(Object& target);
   // Above the veil.

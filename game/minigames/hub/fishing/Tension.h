@@ -31,6 +31,9 @@ class Tension : public Component {
   // The button is held, or let go.
   void SetDown() { Turn(LineTension::Down); }
   void SetUp() { Turn(LineTension::Up); }
+  // How fast the line tightens and slackens, until the fish's next move; see LineTension::speed.
+  void SetSpeed(float speed) { line_.speed = speed; }
+  void SetTensionSpeed(float speed) { SetSpeed(speed); }
   float Value() const { return line_.value; }
   bool ShouldHold() const { return line_.ShouldHold(); }
 

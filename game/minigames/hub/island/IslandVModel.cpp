@@ -88,11 +88,15 @@ void IslandVModel::RemoveConstruction(int id) {
 }
 
 void IslandVModel::UnlockConstruction(int id) {
+  ChangeConstructionState(id);
   auto repaired = constructions_.extract(id);
   if (!repaired) return;
   Uncover(repaired.mapped());
-  if (repaired.mapped().construction) repaired.mapped().construction->ChangeState();
   rollback_.insert_or_assign(id, repaired.mapped());
+}
+
+void IslandVModel::ChangeConstructionState(int id) {
+  if (IslandConstruction* construction = GetConstruction(id)) construction->ChangeState();
 }
 
 void IslandVModel::RollbackConstruction(int id) {

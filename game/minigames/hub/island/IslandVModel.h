@@ -65,6 +65,8 @@ class IslandVModel {
   void AddConstruction(int id, IslandConstruction& construction);
   void RemoveConstruction(int id);  // it was cleared away, and is destroyed
   void UnlockConstruction(int id);  // it was repaired
+  // The thing only looks repaired: it keeps its place, and its cells stay covered.
+  void ChangeConstructionState(int id);
   // The server has refused the repair. Nothing happens for a thing that was cleared away.
   void RollbackConstruction(int id);
   // Whether the thing isn't hemmed in: at least one of the cells around it is free.

@@ -27,6 +27,12 @@ TEST(AreaTextTest, ItemListsAreReadWholeOrNotAtAll) {
   EXPECT_EQ(GetStringByItems({{1001, 2}, {101, 50}}), "1001,2;101,50");
 }
 
+TEST(AreaTextTest, CellsLieAroundTheCenter) {
+  EXPECT_EQ(GetVector2Ints({5, 0, 5}, {3, 0, 2}),
+            (std::vector<IVec3>{{4, 0, 4}, {4, 0, 5}, {5, 0, 4}, {5, 0, 5}, {6, 0, 4}, {6, 0, 5}}));
+  EXPECT_TRUE(GetVector2Ints({5, 0, 5}, {0, 0, 2}).empty());
+}
+
 struct AreaEditorTest : testing::Test, protected Farm {
   AreaEditorTest() : Farm(Level{12}) { test.PlayToHome(); }
 };

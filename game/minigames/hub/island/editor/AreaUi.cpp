@@ -35,6 +35,8 @@ Vec3 PointedAt() { return Run::Get<PlayerControlsMouse>().GetFloorPos(); }
 
 }  // namespace
 
+void SelectArea::OnSelectClick() const { LogInfo("选择{}", object->name); }
+
 void AreaUi::OpenAreaUI() {
   if (AreaUi* made = Run::Get<World>().FindByType<AreaUi>(true)) {
     Object* canvas = made->object->Parent();
@@ -92,7 +94,6 @@ void AreaUi::OnPress(Vec3 ground) {
 }
 
 void AreaUi::Select(IsLandArea& area) {
-  LogInfo("选择{}", area.regionId);
   look->SetCurrentState("Edit");
   Tip("");
   idField->Set(std::to_string(area.regionId));
@@ -234,7 +235,9 @@ void AreaUi::InitCreateArea() {
     const CellRect cells = area.Cells();
     const Vec3 low = GridUtil::GetCellPositionFromGridCellIndex(cells.min) - 1.f,
                high = GridUtil::GetCellPositionFromGridCellIndex(cells.max) + 1.f;
-    auto* line = Object::Create(fmt::format("Area{}", area.regionId), areaParent_)->Add<Ribbon>();
+    Object* mark = Object::Create(fmt::format("Area{}", area.regionId), areaParent_);
+    mark->Add<SelectArea>();
+    auto* line = mark->Add<Ribbon>();
     constexpr float kHeight = 0.1f;
     line->line = {.points = {{low.x, kHeight, low.z},
                              {high.x, kHeight, low.z},

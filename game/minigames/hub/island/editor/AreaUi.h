@@ -10,6 +10,12 @@
 
 namespace game {
 
+// On each area's mark on the ground.
+class SelectArea : public Component {
+ public:
+  void OnSelectClick() const;
+};
+
 class AreaUi : public View {
  public:
   // Shows it, or puts it away with the areas that it knows and what was changed last.

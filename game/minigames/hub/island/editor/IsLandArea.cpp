@@ -40,6 +40,14 @@ std::string GetStringByItems(const std::vector<ItemConf>& items) {
   return text;
 }
 
+std::vector<IVec3> GetVector2Ints(IVec3 center, IVec3 size) {
+  LogInfo("占用的坐标：");
+  const IVec3 first(center.x - size.x / 2, 0, center.z - size.z / 2);
+  std::vector<IVec3> cells;
+  for (const IVec3 cell : CellRect{first, first + IVec3(size.x - 1, 0, size.z - 1)}) cells.push_back(cell);
+  return cells;
+}
+
 IsLandArea* AreaSeveData::Find(int regionId) {
   const auto found = std::ranges::find(isLandAreas, regionId, &IsLandArea::regionId);
   return found == isLandAreas.end() ? nullptr : &*found;

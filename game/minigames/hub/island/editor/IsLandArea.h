@@ -43,6 +43,9 @@ struct ExportIsLandArea {
 std::vector<ItemConf> GetItemsByString(std::string_view text);
 std::string GetStringByItems(const std::vector<ItemConf>& items);
 
+// The cells that something of that size covers around the center, announced in the log.
+std::vector<IVec3> GetVector2Ints(IVec3 center, IVec3 size);
+
 struct AreaSeveData {
   static constexpr std::string_view FilePath = "AreaJson.json", InitFilePath = "InitAreaJson.json";
 

@@ -106,7 +106,6 @@ void VisitHomeModule::CallOnPerson(const ws::UserInfo& person, VisitMode mode) {
   journey_.Stop();
   Forget(
       WaitForVisitFriend(kPatience + (mode == VisitMode::Trading ? LookAtOwnMarket() : 0), journey_.Token()));
-  GameManager::GuideModule().PlayNextGuide();
 }
 
 void VisitHomeModule::GetPersonAsset(const std::string& userId) {
@@ -147,6 +146,8 @@ void VisitHomeModule::OnGetPersonAsset(ws::GetFriendAssetResp&& island, int errC
 
 Task<> VisitHomeModule::Arrive(Trip trip, std::shared_ptr<const ws::GetFriendAssetResp> island,
                                std::stop_token stop) {
+  // Not when the player sets out: whoever doesn't get there goes on with the lesson.
+  if (!trip.isRebuilding) GameManager::GuideModule().PlayNextGuide();
   co_await CoverScreen(stop);
   GameManager::UIModule().CloseAllUIFrames();
   // A window that has opened on the same island since the connection is back may show what the player has
@@ -158,8 +159,7 @@ Task<> VisitHomeModule::Arrive(Trip trip, std::shared_ptr<const ws::GetFriendAss
   if (island->has_levelinfo()) visitPersonInfo.set_level(island->levelinfo().userlevel());
   personAsset_ = std::move(island);
   situation_.isVisitingFriend = isShowPlantRisk_ = true;
-  // Not when the player sets out: whoever doesn't get there goes on with the lesson.
-  GameManager::NewGuideModule().ResetGuide();
+  GameManager::NewGuideModule().ResetGuide();  // its lessons need the player's own island
 
   RefreshVisitData();
   ShowMyData(false);

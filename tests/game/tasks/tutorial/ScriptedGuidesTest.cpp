@@ -119,6 +119,23 @@ TEST(ScriptedGuidesTest, AFirstVisit) {
   EXPECT_TRUE(GameManager::VisitHomeModule().IsVisitingFriend());
 }
 
+TEST(ScriptedGuidesTest, AFirstVisitThatFailsIsTriedAgain) {
+  Pupil pupil(4);
+  pupil.Unlearn({GuideTypeFriend});
+  pupil.ReachLevel();
+  pupil.test.server.game.refused["friend.asset.get"] = NetWorkErrorCode::StateError;
+  pupil.test.critic.Expect("friend.asset.get");
+  const auto choosesFriend = [] { return Guide().IsInGuide(GuideTypeFriend, 2); };
+  for (int taps = 0; taps < 10 && !pupil.test.PlayUntil(choosesFriend, 1.5); ++taps) pupil.Obey();
+  ASSERT_TRUE(choosesFriend());
+  pupil.test.Play(1.5);
+  pupil.Obey();
+  pupil.test.Play(3);
+  pupil.test.server.game.refused.clear();
+  pupil.Follow(GuideTypeFriend);
+  EXPECT_TRUE(GameManager::VisitHomeModule().IsVisitingFriend());
+}
+
 TEST(ScriptedGuidesTest, AchievementsAndWarehouses) {
   Pupil pupil(5);
   pupil.Unlearn({GuideTypeUserHome, GuideTypeStashFull, GuideTypeTmpStashFull});

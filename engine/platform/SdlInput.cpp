@@ -53,6 +53,11 @@ std::optional<MouseButton> ButtonFrom(uint8_t button) {
   }
 }
 
+// By the event's own stamp, which is no earlier than `now` when the event was stamped as it was fetched.
+int32_t TicksWaited(const SDL_Event& event, uint32_t now) {
+  return static_cast<int32_t>(now - event.common.timestamp);
+}
+
 }  // namespace
 
 std::optional<InputEvent> SdlInput::Translate(const SDL_Event& event, IVec2 windowSize, float scale) {
@@ -95,12 +100,15 @@ std::optional<InputEvent> SdlInput::Translate(const SDL_Event& event, IVec2 wind
 }
 
 double SdlInput::Age(const SDL_Event& event, uint32_t lastPoll, uint32_t now) {
-  const auto stamped = static_cast<int32_t>(now - event.common.timestamp);
-  if (stamped > 0) return stamped * 0.001;
+  if (const int32_t waited = TicksWaited(event, now); waited > 0) return waited * 0.001;
   // Most of SDL's drivers stamp an event only when it is fetched, so it came at any time since the last poll.
   // A release is taken to be early and all else late: a slow frame never makes a press longer than it was.
   const bool releases = event.type == SDL_MOUSEBUTTONUP || event.type == SDL_FINGERUP;
   return releases ? (now - lastPoll) * 0.001 : 0;
+}
+
+double SdlInput::Doubt(const SDL_Event& event, uint32_t lastPoll, uint32_t now) {
+  return TicksWaited(event, now) > 0 ? 0 : (now - lastPoll) * 0.001 - Age(event, lastPoll, now);
 }
 
 // SDL names fingers by numbers of any size; ours count from 0, the lowest free one first. -1 when none is

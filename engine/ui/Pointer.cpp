@@ -34,10 +34,11 @@ void Tell(Object* object, void (Target::*call)(const PointerEvent&), const Point
 
 constexpr float kTapDistance = 10;  // pixels
 
-// `event` still tells of the press before, unless that became a drag.
-bool IsSecondTap(const PointerEvent& event) {
+// Whether a press that may have come at `earliest` follows another one quickly. `event` still tells of the
+// press before, unless that became a drag.
+bool IsSecondTap(const PointerEvent& event, double earliest) {
   constexpr double kQuick = 0.5;
-  return event.time < event.pressTime + kQuick &&
+  return earliest < event.pressTime + kQuick &&
          glm::distance(event.position, event.pressPosition) < kTapDistance;
 }
 
@@ -100,7 +101,7 @@ void Pointers::Update() {
       case Kind::MouseDown:
       case Kind::FingerDown:
         state.event.position = event.position;
-        Press(state);
+        Press(state, state.event.time - event.doubt);
         break;
       case Kind::MouseUp:
       case Kind::FingerUp:
@@ -117,7 +118,7 @@ void Pointers::Update() {
   }
 }
 
-void Pointers::Press(State& state) {
+void Pointers::Press(State& state, double earliest) {
   beforePress.Raise();
   PointerEvent& event = state.event;
   const Under under = Touched(event.position);
@@ -125,11 +126,12 @@ void Pointers::Press(State& state) {
   Object* pressed = Hearer<PressTarget>(under.object);
   // Two quick taps are meant for one thing.
   const bool hasSwitched = under.isUi != state.beganOverUi;
-  if (IsSecondTap(event) && (hasSwitched || (under.isUi && IsInPlaceOf(state.tapped.Get(), pressed)))) {
+  if (IsSecondTap(event, earliest) &&
+      (hasSwitched || (under.isUi && IsInPlaceOf(state.tapped.Get(), pressed)))) {
     state.beganOverUi = true;
     return;
   }
-  const bool isLate = IsBusy(event.position, event.time);
+  const bool isLate = IsBusy(event.position, earliest);
   state.down = true;
   state.beganOverUi = under.isUi || isLate;
   event.pressPosition = event.position;

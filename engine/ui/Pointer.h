@@ -104,7 +104,8 @@ class Pointers {
   bool IsBusy(Vec2 position, double time) const;
   Under Touched(Vec2 position) const;
   void Move(State& state, Vec2 position);
-  void Press(State& state);
+  // The press came at the event's time, or at any time since `earliest`.
+  void Press(State& state, double earliest);
   void Release(State& state);
   void Hover(State& state, Under under);
 

@@ -6,6 +6,7 @@
 #include "engine/ui/Group.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/InputField.h"
+#include "engine/ui/SecondTap.h"
 #include "engine/ui/Slider.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/Toggle.h"
@@ -112,6 +113,32 @@ TEST_F(CanvasTest, TheSecondOfTwoQuickTapsIsMeantForWhatTookTheFirst) {
   EXPECT_EQ(std::pair(under, over), std::pair(0, 1));
   TapLater(at);
   EXPECT_EQ(under, 1);
+}
+
+TEST_F(CanvasTest, ASlowFrameMakesNoNewTapOfTheSecondOfTwo) {
+  int behind = 0, rows = 0;
+  auto* below = Make<Button>({0, 0}, {200, 100});
+  below->onClick.Add([&] { ++behind; });
+  auto* closing = Make<Button>({0, 0}, {200, 100});
+  closing->onClick.Add([&] { closing->object->SetActive(false); });
+  auto* row = Make<Button>({0, 200}, {200, 100});
+  row->onClick.Add([&] { SpareFromSecondTap(*row->object), ++rows; });
+
+  touch.doubt = 0.6;
+  const auto tapInNextFrame = [&](const Vec2 at) {
+    run.Get<Clock>().Step(touch.doubt);
+    touch.Tap(at);
+  };
+  const Vec2 window = OnScreen(closing), list = OnScreen(row);
+  for (int tap = 0; tap < 2; ++tap) tapInNextFrame(window);
+  EXPECT_EQ(behind, 0);
+  tapInNextFrame(window);
+  EXPECT_EQ(behind, 1);
+  for (int tap = 0; tap < 2; ++tap) tapInNextFrame(list);
+  EXPECT_EQ(rows, 1) << "the next row has moved up";
+  touch.doubt = 0;
+  TapLater(list);
+  EXPECT_EQ(rows, 2);
 }
 
 TEST_F(CanvasTest, ATapThatAnAnswerHasOvertakenReachesNobody) {

@@ -9,6 +9,8 @@ namespace engine {
 
 class Touch {
  public:
+  double doubt = 0;  // of each event: how long a slow frame has kept it waiting at most
+
   void Press(Vec2 at) { Send(InputEvent::Finger(InputEvent::Kind::FingerDown, 0, at)); }
   void Move(Vec2 to) { Send(InputEvent::Finger(InputEvent::Kind::FingerMove, 0, to)); }
   void Lift(Vec2 at) { Send(InputEvent::Finger(InputEvent::Kind::FingerUp, 0, at)); }
@@ -21,9 +23,10 @@ class Touch {
   }
 
  private:
-  static void Send(const InputEvent& event) {
+  void Send(InputEvent event) const {
+    event.doubt = doubt;
     Run::Get<LayoutQueue>().Run();
-    Run::Get<Input>().Push(event);
+    Run::Get<Input>().Push(std::move(event));
     Run::Get<Input>().NextFrame();
     Run::Get<Pointers>().Update();
   }

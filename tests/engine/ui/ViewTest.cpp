@@ -124,7 +124,7 @@ TEST_F(ViewTest, APressOutlastsNewElementsInItsList) {
 
 TEST_F(ViewTest, TheSecondOfTwoTapsSparesWhatHasMovedUpInTheList) {
   auto* shop = Object::Instantiate(*Build(kShop), canvas->object)->Get<ShopView>();
-  std::vector<int> onSale{10, 20, 30}, bought;
+  std::vector<int> onSale{10, 20, 30, 40}, bought;
   std::function<void()> show = [&] {
     shop->shelf.Show(onSale, [&](ShopCell& cell, int price) {
       cell.buy->onClick.Set([&, price] {
@@ -143,6 +143,13 @@ TEST_F(ViewTest, TheSecondOfTwoTapsSparesWhatHasMovedUpInTheList) {
   EXPECT_EQ(bought, std::vector{10});
   touch.Tap(first);
   EXPECT_EQ(bought, (std::vector{10, 20}));
+
+  Run::Get<Clock>().Step(1);
+  touch.Move(first);
+  onSale = {40};
+  show();
+  touch.Tap(first);
+  EXPECT_EQ(bought, (std::vector{10, 20, 40})) << "no tap has made the list shorter";
 }
 
 TEST_F(ViewTest, AViewWithoutATemplateHasAllItsPartsInPlainSight) {

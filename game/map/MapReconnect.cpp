@@ -6,7 +6,6 @@
 #include "game/map/BuildDataManager.h"
 #include "game/map/Placement.h"
 #include "game/map/UserResourceManager.h"
-#include "game/map/edit/BatchEdit.h"
 #include "game/map/edit/BuildEdit.h"
 #include "game/map/plots/AreaModule.h"
 #include "game/map/plots/MapLockModule.h"
@@ -18,7 +17,6 @@
 #include "game/scene/world/Construction.h"
 #include "game/scene/world/Plant.h"
 #include "game/shell/GameManager.h"
-#include "game/ui/tips/EventTipMessage.h"
 
 namespace game {
 namespace {
@@ -73,12 +71,9 @@ void MapReconnect::Reconnect(const ws::GetUserAssetResp& state) {
 
 void MapReconnect::Merge(const ws::GetUserAssetResp& state) {
   LogInfo("Reconnect process at {}", Run::Get<Clock>().RealTime());
-  if (BuildEdit* frame = BuildEdit::Find(); frame && BuildEdit::IsTmpBuild()) {
-    if (Run::Get<BatchEdit>().HasChanges()) Toast("stash_mode_interrupted");
-    frame->TmpReturnClear();
-  }
-  // A building that was picked up has to stand again to be compared. A new one may stay in the hand.
   BuildEdit* frame = BuildEdit::Find();
+  if (frame) frame->TmpInterrupt();
+  // A building that was picked up has to stand again to be compared. A new one may stay in the hand.
   if (frame && frame->selectObject && frame->selectObject->UniqueID() != 0) frame->Cancel();
 
   UpdateConstructions(state);

@@ -117,8 +117,8 @@ void BuildEdit::Awake() {
   tmpConfirmButton->onClick.Add([this] { TmpConfirm(false); });
   stashPanel->storeAll->onClick.Add([this] { TmpStorageBuildByType(); });
   Listen<RefreshBuildEidtConfimBtn>([this] { confirmButton->interactable = true; });
-  // The player has turned to something else: what isn't confirmed goes back.
-  subscriptions_ += GameManager::UIModule().CloseAllDialogAction.Subscribe([this] { TmpReturnClear(); });
+  // All dialogs close before the island is brought up to date.
+  subscriptions_ += GameManager::UIModule().CloseAllDialogAction.Subscribe([this] { TmpInterrupt(); });
 }
 
 void BuildEdit::ShowStart() {

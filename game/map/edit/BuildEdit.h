@@ -55,6 +55,8 @@ class BuildEdit : public UIFrame {
   void TmpConfirmBuildData();
   // Ends the mode without a question, with everything as it was before.
   void TmpReturnClear();
+  // The same when something else ends the mode: the player is told.
+  void TmpInterrupt();
 
   Part<Button> rotateButton, cancelButton, confirmButton, cellButton, takeInButton, returnButton, roadButton;
   Part<Button> tmpBuildButton, tmpReturnButton, tmpConfirmButton;

@@ -150,6 +150,11 @@ void BuildEdit::TmpReturnClear() {
   LeaveTmpBuild();
 }
 
+void BuildEdit::TmpInterrupt() {
+  if (IsTmpBuild() && Batch().HasChanges()) Toast("stash_mode_interrupted");
+  TmpReturnClear();
+}
+
 void BuildEdit::LeaveTmpBuild() {
   Run::Get<BuildManager>().buildEditType = BuildEditType::Multi;
   MultiModeShow();

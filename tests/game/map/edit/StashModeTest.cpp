@@ -144,6 +144,15 @@ TEST_F(StashModeTest, HoweverItIsCutShortNothingIsLostOrDoubled) {
   EXPECT_EQ(Differences(), "");
 }
 
+TEST_F(StashModeTest, WhoIsInterruptedHearsThatAllWentBack) {
+  ASSERT_NO_FATAL_FAILURE(Rearrange());
+  GameManager::UIModule().CloseAllDialogs();
+  test.Play(0.5);
+  EXPECT_EQ(person.Read("TipManager/textDescrip"), Says("stash_mode_interrupted"));
+  EXPECT_FALSE(batch.IsOpen());
+  EXPECT_EQ(Differences(), "");
+}
+
 struct CrowdedIslandTest : StashModeTest {
   void SetUp() override {
     test.server.realm.Do([&] {

@@ -85,7 +85,7 @@ void Underway::Count(int itemId, int change) {
 
 void Underway::CloseFrame() {
   if (countFrame_ != workFrame_ || workFrame_ == Run::Get<Clock>().Frame()) return;
-  const auto last = std::ranges::find(requests_, lastWork_, &Request::place);
+  const auto last = std::ranges::find(requests_, lastDeed_, &Request::place);
   for (const auto& [itemId, change] : std::exchange(counted_, {}))
     if (last != requests_.end() && IsDoneOnce()) last->counts[itemId] += change;
 }
@@ -98,15 +98,25 @@ int Underway::Ahead(int itemId) const {
 
 // --- For the connection ---
 
+namespace {
+
+// The end of a lesson neither costs nor brings anything. It is often told in the frame of the deed that ended
+// it, and mustn't take over what that deed has brought.
+bool MayCount(const Underway::Request& request) { return request.event != "user.guide.finish"; }
+
+}  // namespace
+
 void Underway::Place(Request& request) {
   request.place = ++places_;
-  if (IsWork(request)) lastWork_ = request.place;
+  if (!IsWork(request)) return;
+  lastWork_ = request.place;
+  if (MayCount(request)) lastDeed_ = request.place;
 }
 
 void Underway::Add(Request request) {
   CloseFrame();
   Place(request);
-  if (IsWork(request)) {
+  if (IsWork(request) && MayCount(request)) {
     workFrame_ = Run::Get<Clock>().Frame();
     const auto counts = std::exchange(counted_, {});
     // Without the promise nobody would tell which balance has them.

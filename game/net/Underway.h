@@ -104,6 +104,7 @@ class Underway {
   std::deque<Request> requests_;
   std::map<int, int> counted_;  // and no request went out since
   int64_t places_ = 0, lastWork_ = 0, state_ = 0;
+  int64_t lastDeed_ = 0;                         // the last work that may have costs
   uint64_t workFrame_ = ~0ull, countFrame_ = 0;  // when that was sent, and when something was counted last
 };
 

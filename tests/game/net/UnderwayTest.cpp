@@ -147,6 +147,22 @@ TEST_F(UnderwayTest, EachDeedOfAFrameHasItsOwnCosts) {
   for (const char* operation : {"first", "second"}) underway.Take(kSell, operation);
 }
 
+// A loaf that a gem has finished ends a lesson, too: it belongs to the gem's request, whose balance has it.
+TEST_F(UnderwayTest, TheEndOfALessonTakesNoCounts) {
+  Underway& underway = engine::Run::Get<Underway>();
+  evening.test.clock.Step(0.05);
+  underway.Add({.event = kSell, .operation = "deed"});
+  underway.Count(kWheat, 1);
+  underway.Add({.event = "user.guide.finish", .operation = "lesson"});
+  evening.test.clock.Step(0.05);
+  underway.Count(kWheat, 0);
+  ws::Resp balance;
+  balance.set_msgid("deed");
+  underway.OnMessage(balance);
+  EXPECT_EQ(underway.Ahead(kWheat), 0);
+  underway.Take(kSell, "deed"), underway.Take("user.guide.finish", "lesson");
+}
+
 TEST_F(UnderwayTest, WhoNeverStopsHearsAnswersAllTheSame) {
   evening.test.server.game.refused["resource.unlock.review"] = NetWorkErrorCode::StateError;
   evening.test.critic.Expect("resource.unlock.review");

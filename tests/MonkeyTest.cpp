@@ -1,7 +1,7 @@
 // Whatever a player does, nothing crashes and the critic has no complaint; whenever things have settled, both
 // sides agree and the player can go on. A game's name ends in its seed, which decides everything:
 //
-//   MONKEY=1-200 ./test --gtest_filter='*MonkeyTest*'            more games, of 500 steps
+//   tools/monkeys 1-200                                          more games, of 500 steps
 //   MONKEY=17 MONKEY_LOG=/tmp/17.log ./test --gtest_filter=…     one again, with all that is logged
 #include "tests/Monkey.h"
 
@@ -85,6 +85,15 @@ class MonkeyTest : public testing::TestWithParam<int>, WithPeople, protected Far
     return complaints;
   }
 
+  // The requests that haven't succeeded in this game.
+  std::vector<std::string> Unanswered() const {
+    std::vector<std::string> events;
+    for (const server::Service* service : {&test.server.game, &test.server.social})
+      std::ranges::copy_if(service->Events(), std::back_inserter(events),
+                           [&](const std::string& event) { return !service->answered.contains(event); });
+    return events;
+  }
+
   // Takes the player to where a monkey seldom finds its way: one of the mini-games, the expedition, a
   // neighbour's island. Below the level at which these open they stay at home.
   void Travel(unsigned number) {
@@ -145,6 +154,7 @@ TEST_P(MonkeyTest, Plays) {
     ASSERT_TRUE(isHome) << "a dead end. " << story();
     ASSERT_EQ(LastingDifferences(), "") << story();
   }
+  if (kAsked) fmt::print("No success with: {}\n", fmt::join(Unanswered(), " "));
 }
 
 INSTANTIATE_TEST_SUITE_P(Seed, MonkeyTest, testing::ValuesIn(Seeds()), testing::PrintToStringParamName());

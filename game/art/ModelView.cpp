@@ -34,7 +34,7 @@ std::string_view AnimalOf(std::string_view pen) {
   constexpr NamePair animals[] = {
       {"cow_pasture", "cow"}, {"chicken_coop", "hen"}, {"sheep_pasture", "sheep"},
       {"pigsty", "pig"},      {"duck_pond", "duck"},   {"bee_farm", "bee"},
-      {"fish_farm", "otter"}, {"otter_pool", "otter"}, {"PropItemPath_216", "dog"}};
+      {"fish_farm", "fish_carp"}, {"otter_pool", "otter"}, {"PropItemPath_216", "dog"}};
   for (const auto& [place, animal] : animals)
     if (place == pen) return animal;
   return "hen";

@@ -206,7 +206,7 @@ void ClanHouse(MeshBuilder& m) {
   auto front = On(m, house, Side::Right);
   Door(m, {0.62f, 0.9f}, Choose);
   Step(m, 1.0f);
-  Adorn(m, "shield", {0, 1.18f, -0.1f}, 0.72f);
+  Adorn(m, "shield", {0, 1.18f, -0.02f}, 0.72f);
   for (float x : {-0.66f, 0.66f}) {  // banners
     m.Box({x, 0.42f, -0.06f}, {0.28f, 0.66f, 0.03f}, x < 0 ? Coral : Gold, 0.01f);
     m.Box({x, 1.06f, -0.08f}, {0.36f, 0.05f, 0.06f}, DarkWood, 0.01f);

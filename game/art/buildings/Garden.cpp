@@ -107,7 +107,7 @@ void Fountain(MeshBuilder& m) {
           Curve<Vec2>(
               {{0.26f, 0}, {0.14f, 0.15f}, {0.13f, 0.5f}, {0.5f, 0.72f}, {0.56f, 0.8f}, {0.46f, 0.8f}}, 3),
           marble, 18);
-  m.Lathe({0, 0.3f, 0}, {{0.49f, 0.72f}, {0.46f, 0.79f}}, wet, 18);
+  m.Lathe({0, 0.3f, 0}, {{0.46f, 0.78f}, {0.44f, 0.815f}}, wet, 18);
   m.Lathe({0, 1.05f, 0},
           Curve<Vec2>({{0.14f, 0}, {0.08f, 0.12f}, {0.09f, 0.28f}, {0.27f, 0.42f}, {0.22f, 0.43f}}, 3),
           marble, 14);
@@ -214,7 +214,7 @@ void Well(MeshBuilder& m) {
     }
   m.Lathe({0, 0.2f, 0}, {{0.35f, 0}, {0.34f, 0.1f}}, Shiny(DeepWater), 14);
   m.Ring({0, 0.42f, 0}, 0.4f, 0.06f, Lerp(Stone, White, 0.2f));
-  for (float x : {-0.42f, 0.42f}) m.Box({x, 0.2f, 0}, {0.08f, 0.95f, 0.08f}, m.Vary(Wood));
+  for (float x : {-0.42f, 0.42f}) m.Box({x, 0.2f, 0}, {0.08f, 1.28f, 0.08f}, m.Vary(Wood));
   m.Tube({{-0.46f, 0.92f, 0, 0.04f}, {0.46f, 0.92f, 0, 0.04f}}, LightWood, 8);
   m.Tube({{0.08f, 0.9f, 0, 0.012f}, {0.08f, 0.6f, 0, 0.012f}}, Cream, 4);
   m.Lathe({0.08f, 0.45f, 0}, {{0.07f, 0}, {0.09f, 0.14f}, {0.07f, 0.14f}}, Wood, 10);
@@ -236,9 +236,10 @@ void Scarecrow(MeshBuilder& m) {
   m.Ball({0, 0.84f, 0}, {0.15f, 0.15f, 0.14f}, Lerp(Straw, Cream, 0.5f));
   for (float x : {-0.055f, 0.055f}) m.Ball({x, 0.86f, -0.132f}, {0.022f, 0.022f, 0.01f}, Ink);
   m.Tube({{0, 0.82f, -0.13f, 0.025f}, {0, 0.81f, -0.22f, 0.004f}}, Orange, 6);
-  m.Lathe({0, 0.93f, 0}, {{0.27f, -0.02f}, {0.27f, 0}, {0.15f, 0.03f}, {0.12f, 0.15f}, {0.03f, 0.2f}},
+  auto pushedBack = m.Tilted({0, 0.94f, 0.02f}, {20, 0, 0});
+  m.Lathe(Vec3(0), {{0.26f, -0.02f}, {0.26f, 0}, {0.15f, 0.03f}, {0.12f, 0.15f}, {0.03f, 0.2f}},
           {Wood, Straw}, 14);
-  m.Ring({0, 0.975f, 0}, 0.14f, 0.02f, Coral);
+  m.Ring({0, 0.045f, 0}, 0.14f, 0.02f, Coral);
 }
 
 void BirdBath(MeshBuilder& m) {
@@ -252,7 +253,7 @@ void BirdBath(MeshBuilder& m) {
                        {0.26f, 0.6f}},
                       3),
           {Stone, Lerp(Stone, White, 0.5f)}, 16);
-  m.Lathe({0, 0.5f, 0}, {{0.27f, 0}, {0.26f, 0.07f}}, Shiny(ShoreWater), 16);
+  m.Lathe({0, 0.58f, 0}, {{0.27f, 0}, {0.26f, 0.03f}}, Shiny(ShoreWater), 16);
   auto bird = m.At({0.17f, 0.58f, -0.08f}, 50, 0.5f);
   Build(m, "chick");
 }
@@ -480,10 +481,10 @@ void Snowman(MeshBuilder& m) {
   for (float y : {0.6f, 0.72f}) m.Ball({0, y, -0.21f}, Vec3(0.025f), Ink);
   m.Ring({0, 0.83f, 0}, 0.14f, 0.05f, Coral);
   m.Tube({{0.08f, 0.82f, -0.14f, 0.05f}, {0.1f, 0.62f, -0.23f, 0.045f}}, Coral, 8);
-  m.Lathe({0, 1.09f, 0}, {{0.2f, 0}, {0.2f, 0.03f}, {0.13f, 0.035f}, {0.14f, 0.24f}, {0.12f, 0.25f}}, Ink,
-          14);
   for (float x : {-1.f, 1.f})
     m.Tube({{x * 0.18f, 0.7f, 0, 0.016f}, {x * 0.42f, 0.86f, 0, 0.012f}}, DarkWood, 5);
+  auto pushedBack = m.Tilted({0, 1.1f, 0.03f}, {18, 0, 0});
+  m.Lathe(Vec3(0), {{0.18f, 0}, {0.18f, 0.03f}, {0.13f, 0.035f}, {0.14f, 0.24f}, {0.12f, 0.25f}}, Ink, 14);
 }
 
 void PicnicTable(MeshBuilder& m) {

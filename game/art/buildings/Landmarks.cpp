@@ -153,7 +153,7 @@ void TradingPost(MeshBuilder& m) {
 
 // Orders hang on it as sheets.
 void OrderBoard(MeshBuilder& m) {
-  for (float x : {-0.72f, 0.72f}) m.Box({x, 0, 0.04f}, {0.12f, 1.5f, 0.12f}, m.Vary(DarkWood));
+  for (float x : {-0.72f, 0.72f}) m.Box({x, 0, 0.04f}, {0.12f, 1.75f, 0.12f}, m.Vary(DarkWood));
   m.Box({0, 0.42f, 0}, {1.5f, 0.96f, 0.09f}, m.Vary(Wood), 0.03f);
   m.Box({0, 0.49f, -0.04f}, {1.36f, 0.82f, 0.05f}, Lerp(LightWood, Cream, 0.2f), 0.02f);
   const Color pins[] = {Coral, Choose, Gold};

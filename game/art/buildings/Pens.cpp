@@ -199,9 +199,12 @@ void FishFarm(MeshBuilder& m) {
     m.Beam({-1.3f, 0.36f, -1.3f}, {1.3f, 0.36f, -1.3f}, 0.03f, 0.03f, White);
   }
   m.Box({0, -0.06f, 0}, {2.4f, 0.07f, 2.4f}, Shiny(Water), 0.02f);
-  auto jump = m.Tilted({0.1f, -0.12f, 0.1f}, {0, -30, 40}, Vec3(0.75f));
+  for (const Vec3 p : {Vec3(-0.6f, -0.22f, -0.55f), Vec3(0.6f, -0.22f, 0.1f), Vec3(-0.5f, -0.22f, 0.65f)})
+    m.Point("Animal", p);
+  // One leaps for the building's picture. It makes room as the other animals do.
+  auto jump = m.Part("Animal", {0.1f, -0.12f, 0.1f});
+  auto leaning = m.Tilted(Vec3(0), {0, -30, 40}, Vec3(0.75f));
   Build(m, "fish_clownfish");
-  m.Point("Animal", {0, 0, 0});
 }
 
 // Sand, a deep pool between stones, and a slide into it.
@@ -221,9 +224,11 @@ void OtterPool(MeshBuilder& m) {
   for (int i = 0; i < 3; i++)
     m.Box({-0.05f, 0.2f + 0.2f * float(i), 1.06f}, {0.4f, 0.05f, 0.07f}, m.Vary(LightWood), 0.01f);
   Stable(m, {0.9f, 0, 0.7f}, {0.66f, 0.58f}, 1, Coral, Cream);
-  auto ball = m.At({-1.05f, 0.01f, -1.05f}, 0, 0.2f);
-  m.Ball({0, 0.5f, 0}, Vec3(0.5f), Gold);
-  m.Ball({0, 0.5f, 0}, {0.515f, 0.16f, 0.515f}, Coral);
+  {
+    auto ball = m.At({-1.05f, 0.01f, -1.05f}, 0, 0.2f);
+    m.Ball({0, 0.5f, 0}, Vec3(0.5f), Gold);
+    m.Ball({0, 0.5f, 0}, {0.515f, 0.16f, 0.515f}, Coral);
+  }
   Animals(m, {{-0.35f, -0.1f}, {0.75f, -0.6f}, {-0.85f, 0.95f}});
 }
 

@@ -67,6 +67,7 @@ void Cow(MeshBuilder& m) {
   }
   auto head = m.Part("Head", {0, 0.56f, -0.3f});
   const Vec3 skull(0.125f, 0.13f, 0.15f);
+  m.Tube({{0, -0.1f, 0.08f, 0.12f}, {0, 0.04f, -0.08f, 0.1f}}, White, 8);
   m.Ball({0, 0.06f, -0.1f}, skull, White);
   Patch(m, {0, 0.06f, -0.1f}, skull, {0.9f, 0.45f, -0.6f}, 0.62f, spots);
   m.Ball({0, 0.005f, -0.215f}, {0.1f, 0.075f, 0.075f}, Blossom);

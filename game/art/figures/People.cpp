@@ -178,7 +178,9 @@ void Head(MeshBuilder& m, const Look& look) {
   m.Point("Mouth_root", {0, 0.06f, -0.13f});
   if (look.hat == Hat::None) return;
   auto hat = m.Part("Hat", {0, 0.205f, 0.012f});
-  auto tilted = m.Tilted(Vec3(0), {7, 0, m.dice.Around(7)});
+  // Pushed back as far as its brim is wide, or nobody above would see the face.
+  const float back = look.hat == Hat::Straw ? 21 : look.hat == Hat::Cook ? 7 : 13;
+  auto tilted = m.Tilted(Vec3(0), {back, 0, m.dice.Around(7)});
   HatOn(m, look.hat, look.accent);
 }
 

@@ -43,11 +43,13 @@ void Fish(MeshBuilder& m, const FishLook& look) {
     m.Plate(tail, 0.05f, look.fin);
     m.Plate(back, 0.05f, look.fin);
   }
-  auto fin = m.Tilted({0.02f, -0.05f, -radii.z - 0.01f}, {0, -20, -30});
-  m.Ball({0.08f, 0, 0}, {0.1f, 0.055f, 0.02f}, look.fin);
+  {
+    auto fin = m.Tilted({0.02f, -0.05f, -radii.z - 0.01f}, {0, -20, -30});
+    m.Ball({0.08f, 0, 0}, {0.1f, 0.055f, 0.02f}, look.fin);
+  }
   const float eye = -0.255f, side = -radii.z * std::sqrt(1 - eye * eye / 0.16f - 0.05f);
   m.Ball({eye, radii.y * 0.2f, side}, {0.06f, 0.06f, 0.035f}, White);
-  m.Ball({eye - 0.008f, radii.y * 0.2f, side - 0.025f}, {0.034f, 0.034f, 0.02f}, Shiny(Ink));
+  m.Ball({eye - 0.008f, radii.y * 0.2f, side - 0.025f}, {0.044f, 0.044f, 0.02f}, Shiny(Ink));
 }
 
 void OctopusCatch(MeshBuilder& m) {

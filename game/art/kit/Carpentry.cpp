@@ -64,7 +64,7 @@ void Deck(MeshBuilder& m, const RoofSide& side, Color tiles) {
   }
   Solid deck;
   deck.Loft(rings);
-  m.Add(deck, Lerp(tiles, palette::Ink, m.full ? 0.6f : 0.35f));
+  m.Add(deck, Lerp(tiles, palette::Ink, m.full ? 0.6f : 0.22f));
 }
 
 // The part of the roof that a tile covers.
@@ -130,10 +130,12 @@ void GableBoards(MeshBuilder& m, const RoofSide& side) {
 // Half-round, each over the end of the next.
 void RidgeTiles(MeshBuilder& m, const RoofSide& side, Color tiles) {
   const int count = m.full ? std::max(2, int(side.length / 0.3f)) : 1;
+  // A plain ridge lies lower. The evening sun grazes the slope behind it, and would comb its shadow.
+  const float height = m.full ? 0.015f : -0.025f;
   for (int i = 0; i < count; i++) {
     const float left = side.length * (float(i) / float(count) - 0.5f) - 0.03f,
                 right = side.length * (float(i + 1) / float(count) - 0.5f) + 0.03f;
-    m.Tube({Vec4(side.At(left, 0, 0.015f), 0.075f), Vec4(side.At(right, 0, 0.015f), 0.09f)},
+    m.Tube({Vec4(side.At(left, 0, height), 0.075f), Vec4(side.At(right, 0, height), 0.09f)},
            m.Vary(tiles, 0.6f), 8);
   }
 }

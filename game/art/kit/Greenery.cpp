@@ -83,7 +83,11 @@ void Foliage(MeshBuilder& m, std::span<const Vec4> balls, Color color, int leave
 }
 
 void Hang(MeshBuilder& m, std::span<const Vec4> balls, int count, float radius, Paint fruit) {
-  for (int i = 0; i < count; i++) m.Ball(Outside(m, balls).position, Vec3(radius), fruit);
+  for (int i = 0; i < count; i++) {
+    const Spot spot = Outside(m, balls);
+    // The faces of a plain crown lie further in.
+    m.Ball(spot.position - spot.normal * (m.full ? 0 : spot.radius * 0.1f), Vec3(radius), fruit);
+  }
 }
 
 void Flower(MeshBuilder& m, Vec3 foot, float height, Color petals) {

@@ -42,12 +42,12 @@ void Cereal(MeshBuilder& m, Growth growth, float height, Color ripe) {
   Rows(m, 7, 7, [&] {
     const float top = height * (gold ? 0.72f : 0.55f);
     const Color straw = gold ? m.Vary(Lerp(ripe, Straw, 0.5f)) : m.Vary(Leaf);
-    const float width = m.full ? 0.02f : 0.035f;
+    const float width = m.full ? 0.02f : 0.045f;
     m.Tube({{0, -0.03f, 0, width / 2}, {0, top, 0, width / 2}},
            {straw * Color{0.8f, 0.8f, 0.75f}, straw, Surface::Leaf}, 3);
     if (m.full) m.Blade({0, top * 0.25f, 0}, {0.09f, top * 0.4f, 0}, 0.025f, 0.5f, {straw, Surface::Leaf});
     auto ear =
-        m.Tilted({0, top - 0.02f, 0}, Vec3(0), m.full ? Vec3(1.5f, 1.55f, 1.5f) : Vec3(1.8f, 1.9f, 1.8f));
+        m.Tilted({0, top - 0.02f, 0}, Vec3(0), m.full ? Vec3(1.5f, 1.55f, 1.5f) : Vec3(2.2f, 2.2f, 2.2f));
     if (gold) return GrainEar(m, height * 0.32f, m.Vary(ripe, 1.2f));
     m.Lathe(Vec3(0), {{0.006f, 0}, {0.017f, 0.05f}, {0.013f, 0.09f}, {0, 0.11f}},
             {m.Vary(Lerp(Leaf, SunnyGrass, 0.5f)), Surface::Leaf}, 5);
@@ -66,8 +66,8 @@ void Maize(MeshBuilder& m, Growth growth) {
     const int leaves = m.full ? 8 : 4;
     for (int i = 0; i < leaves; i++) {
       const float y = height * (0.14f + 0.7f * float(i) / float(leaves)), angle = float(i) * 2.6f;
-      m.Blade({0, y, 0}, Round(angle, 0.22f, 0.24f), 0.07f, 0.9f,
-              {green * Color{0.92f, 0.95f, 0.9f}, m.Vary(Lerp(SunnyGrass, Straw, ripe ? 0.3f : 0)),
+      m.Blade({0, y, 0}, Round(angle, 0.22f, 0.24f), m.full ? 0.07f : 0.13f, 0.9f,
+              {green * Color{0.92f, 0.95f, 0.9f}, m.Vary(Lerp(SunnyGrass, Straw, ripe ? 0.12f : 0)),
                Surface::Leaf});
     }
     if (!ripe) return;

@@ -79,12 +79,12 @@ void Bamboo(MeshBuilder& m) {
   for (int i = 0; i < 9; i++) {
     const Vec3 foot(m.dice.Around(0.32f), 0, m.dice.Around(0.32f));
     const float height = m.dice.Between(1.2f, 2.1f), lean = foot.x * 0.35f, side = foot.z * 0.35f;
-    const Color cane = m.Vary(Lerp(SunnyGrass, Grain, m.dice.Between(0, 0.45f)), 1.2f);
+    const Color cane = m.Vary(Lerp(Leaf, SunnyGrass, m.dice.Between(0.2f, 0.9f)), 1.2f);
     const auto at = [&](float up) { return foot + Vec3(lean * up * up, height * up, side * up * up); };
-    m.Tube({Vec4(at(0), 0.045f), Vec4(at(0.5f), 0.042f), Vec4(at(1), 0.025f)}, cane, 7);
+    m.Tube({Vec4(at(0), 0.055f), Vec4(at(0.5f), 0.05f), Vec4(at(1), 0.03f)}, cane, 7);
     for (int ring = 1; ring < (m.full ? 6 : 3); ring++) {
       const Vec3 knot = at(float(ring) / (m.full ? 6 : 3));
-      m.Lathe(knot, {{0.043f, -0.012f}, {0.054f, 0}, {0.043f, 0.012f}}, Lerp(cane, Pine, 0.4f), 7);
+      m.Lathe(knot, {{0.052f, -0.014f}, {0.064f, 0}, {0.052f, 0.014f}}, Lerp(cane, Pine, 0.4f), 7);
     }
     for (int leaf = 0; leaf < (m.full ? 7 : 3); leaf++) {
       const float a = m.dice.Between(0, 6.283f);

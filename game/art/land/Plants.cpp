@@ -91,7 +91,7 @@ void Bush(MeshBuilder& m, Color leaves, std::optional<Color> dots) {
   }
   balls.push_back({0, 0.2f, 0, 0.19f});
   Foliage(m, balls, m.Vary(leaves), 60);
-  if (dots) Hang(m, balls, m.full ? 14 : 6, 0.03f, {*dots, Surface::Leaf});
+  if (dots) Hang(m, balls, m.full ? 16 : 8, 0.042f, {*dots, Surface::Leaf});
 }
 
 void Rock(MeshBuilder& m) {

@@ -50,6 +50,44 @@ float InsideSeen(const MeshData& mesh, float turn) {
   return float(inside) / float(std::max(covered, 1));
 }
 
+// The length of the largest piece that hangs in the air: neither on the ground nor joined to what stands
+// there.
+float LooseLength(const MeshData& mesh) {
+  const Bounds bounds = mesh.GetBounds();
+  const float edge = std::max({bounds.Size().x, bounds.Size().y, bounds.Size().z}) / 40;
+  const IVec3 size = IVec3(bounds.Size() / edge) + 3;
+  const auto index = [&](IVec3 cube) { return (size_t(cube.z) * size.y + cube.y) * size.x + cube.x; };
+  std::vector<char> isFull(index(size - 1) + 1);
+  for (size_t i = 0; i < mesh.indices.size(); i += 3) {
+    const Vec3 a = mesh.vertices[mesh.indices[i]].position - bounds.min,
+               b = mesh.vertices[mesh.indices[i + 1]].position - bounds.min - a,
+               c = mesh.vertices[mesh.indices[i + 2]].position - bounds.min - a;
+    const int steps = 1 + int(std::max({glm::length(b), glm::length(c), glm::distance(b, c)}) / edge * 1.5f);
+    for (int u = 0; u <= steps; u++)
+      for (int v = 0; u + v <= steps; v++)
+        isFull[index(IVec3((a + (b * float(u) + c * float(v)) / float(steps)) / edge) + 1)] = true;
+  }
+  float loose = 0;
+  std::vector<IVec3> piece;
+  const auto take = [&](IVec3 cube) {
+    if (std::exchange(isFull[index(cube)], false)) piece.push_back(cube);
+  };
+  for (int i = 0; i < size.x * size.y * size.z; i++) {
+    piece.clear();
+    take({i % size.x, i / size.x % size.y, i / size.x / size.y});
+    if (piece.empty()) continue;
+    IVec3 low = piece.front(), high = low;
+    for (size_t next = 0; next < piece.size(); next++) {
+      const IVec3 cube = piece[next];
+      low = glm::min(low, cube);
+      high = glm::max(high, cube);
+      for (int k = 0; k < 27; k++) take(cube + IVec3(k % 3, k / 3 % 3, k / 9) - 1);  // the rim is empty
+    }
+    if (low.y > 3) loose = std::max(loose, glm::length(Vec3(high - low)) * edge);
+  }
+  return loose;
+}
+
 constexpr float Smallest = 0.08f, Largest = 13;  // units
 constexpr size_t MostTriangles = 26000;
 
@@ -60,6 +98,10 @@ TEST(ModelTest, EveryModelIsWhole) {
   };
   for (const std::string& name : ModelNames()) {
     SCOPED_TRACE(name);
+    // A halo, and pictures that nobody walks round.
+    const bool mayHang = name.ends_with("fairy") || name == "idle_mark" || isSign(name) ||
+                         IsOneOf(Symbols(), name) || IsOneOf(Prizes(), name) || IsOneOf(Harvest(), name) ||
+                         IsOneOf(Food(), name);
     for (const Detail detail : {Detail::Full, Detail::Plain}) {
       const MeshData mesh = ModelLibrary::Shape(name, 0, detail).Whole();
       const Bounds bounds = mesh.GetBounds();
@@ -74,6 +116,8 @@ TEST(ModelTest, EveryModelIsWhole) {
       EXPECT_GE(std::max({size.x, size.y, size.z}), Smallest);
       EXPECT_LE(std::max({size.x, size.y, size.z}), Largest);
       EXPECT_LE(mesh.indices.size() / 3, detail == Detail::Full ? MostTriangles : MostTriangles / 4);
+      // Plain boxes are open below, so that nothing would join them to their legs.
+      if (detail == Detail::Full && !mayHang) EXPECT_LT(LooseLength(mesh), 0.4f);
       for (const Vertex& v : mesh.vertices) ASSERT_NEAR(glm::length(v.normal), 1, 1e-3f);
       for (float turn : {20.f, 110.f, 200.f, 290.f}) EXPECT_LT(InsideSeen(mesh, turn), 0.025f) << turn;
     }
@@ -90,6 +134,18 @@ TEST(ModelTest, BuildingsStayInTheirCells) {
                   bounds.max.z <= half.y)
           << fmt::format("{}: {:.2f} to {:.2f} by {:.2f} to {:.2f} cells", entry.name, bounds.min.x / 2,
                          bounds.max.x / 2, bounds.min.z / 2, bounds.max.z / 2);
+    }
+  }
+}
+
+// They are put where the points are.
+TEST(ModelTest, AnimalsOfAPenStandApart) {
+  for (const ModelEntry& pen : Pens()) {
+    std::vector<Vec3> places;
+    for (const ModelParts::Point& point : ModelLibrary::Shape(pen.name).points) {
+      if (point.name != "Animal") continue;
+      for (const Vec3 other : places) EXPECT_GT(glm::distance(point.position, other), 0.9f) << pen.name;
+      places.push_back(point.position);
     }
   }
 }

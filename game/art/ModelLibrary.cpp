@@ -44,13 +44,12 @@ void DropUnseen(MeshData& mesh) {
   if (!kept.empty()) mesh.indices = std::move(kept);
 }
 
-// For what stands at some distance. Trees and clouds have no edges to lose; what has some keeps all that is
-// seen, and so does a bed of vegetables: its earth and fruit would melt into splinters.
-MeshData Distant(const MeshData& plain, float size) {
+// Trees and clouds have no edges to lose. A bed of vegetables has: its earth and fruit would melt into
+// splinters.
+bool IsSoft(std::string_view name, const MeshData& mesh) {
   constexpr float kAllSoft = 0.97f;
-  const auto soft = std::ranges::count(plain.vertices, engine::Surface::Leaf, &engine::Vertex::surface);
-  return float(soft) > kAllSoft * float(plain.vertices.size()) ? Simplify(plain, size / kSoftCells)
-                                                               : WithoutHidden(plain, kDistantPixels);
+  const auto leaves = std::ranges::count(mesh.vertices, engine::Surface::Leaf, &engine::Vertex::surface);
+  return name == "land_cloud" || float(leaves) > kAllSoft * float(mesh.vertices.size());
 }
 
 void Crate(MeshBuilder& m) {
@@ -80,7 +79,7 @@ ModelParts KeptShape(std::string_view name, int variant, Detail detail) {
 
 // What covers little of the picture looks the same with far fewer triangles, though not what has a face, and
 // what is a few pixels high with hardly any. `size` is the whole model's.
-std::vector<Mesh::Level> LevelsOf(MeshData mesh, float size, bool standsStill) {
+std::vector<Mesh::Level> LevelsOf(std::string_view name, MeshData mesh, float size, bool standsStill) {
   if (standsStill) DropUnseen(mesh);
   const bool hasFew = standsStill && mesh.indices.size() / 3 <= kFew;
   const auto plain = std::make_shared<const MeshData>(mesh);
@@ -88,7 +87,10 @@ std::vector<Mesh::Level> LevelsOf(MeshData mesh, float size, bool standsStill) {
   levels.push_back({std::move(mesh), 0.01f});
   if (standsStill && !hasFew) {
     levels.back().height = 0.06f;
-    levels.push_back({{}, 0.01f, [plain, size] { return Distant(*plain, size); }});
+    levels.push_back({{}, 0.01f, [plain, size, isSoft = IsSoft(name, *plain)] {
+                        return isSoft ? Simplify(*plain, size / kSoftCells)
+                                      : WithoutHidden(*plain, kDistantPixels);
+                      }});
   }
   levels.push_back({{}, 0.002f, [plain, hasFew, size] {
                       return hasFew ? *plain : Simplify(*plain, size / kCoarseCells);
@@ -111,7 +113,8 @@ Model MakeModel(std::string_view name, int variant) {
     ModelParts::Part& part = plain.parts[i];
     std::shared_ptr<Mesh> mesh;
     if (!part.mesh.indices.empty()) {
-      std::vector<Mesh::Level> levels = LevelsOf(std::move(part.mesh), largest, i == 0 && StandsStill(name));
+      std::vector<Mesh::Level> levels =
+          LevelsOf(name, std::move(part.mesh), largest, i == 0 && StandsStill(name));
       const auto finest = [full, i, variant, name = std::string(name)] {
         if (!*full) *full = KeptShape(name, variant, Detail::Full);
         return std::move((*full)->parts[i].mesh);

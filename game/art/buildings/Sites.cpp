@@ -80,9 +80,8 @@ void LandCloud(MeshBuilder& m) {
     puffs.push_back(
         {std::cos(angle) * out, m.dice.Around(0.12f), std::sin(angle) * out, m.dice.Between(0.55f, 0.85f)});
   }
-  m.sway = 0;
   auto flat = m.Tilted(Vec3(0), Vec3(0), {1.12f, 0.6f, 1.12f});
-  m.Puffs(puffs, {Lerp(Paper, Glass, 0.45f), Paper, Surface::Leaf}, 0.03f);
+  m.Puffs(puffs, {Lerp(Paper, Glass, 0.45f), Paper}, 0.03f);
 }
 
 void Put(MeshBuilder& m, std::string_view what, Vec2 place, float size = 1) {

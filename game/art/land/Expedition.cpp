@@ -17,8 +17,8 @@ void Tuft(MeshBuilder& m, Vec3 foot, float height, int blades) {
   for (int i = 0; i < blades; i++) {
     const float a = m.dice.Between(0, 6.283f), out = m.dice.Between(0.04f, 0.13f) * height * 3;
     m.Blade(foot + Vec3(m.dice.Around(0.05f), 0, m.dice.Around(0.05f)),
-            {std::cos(a) * out, height * m.dice.Between(0.7f, 1.1f), std::sin(a) * out}, 0.05f, 0.16f,
-            {kMoss, m.Vary(i % 3 ? Leaf : SunnyGrass), Surface::Leaf});
+            {std::cos(a) * out, height * m.dice.Between(0.7f, 1.1f), std::sin(a) * out},
+            m.full ? 0.05f : 0.09f, 0.16f, {Pine, m.Vary(i % 3 ? kMoss : Leaf), Surface::Leaf});
   }
 }
 

@@ -39,6 +39,11 @@ struct OrderPart {
   OrderGoods* const crate;
   OrderCommonState& state;
   int& helper;
+  void FillBy(int person) const {
+    state = OrderCommonState::ReapHelp;
+    helper = person;
+  }
+
   const ItemCounts needs, reward;
   const int building;
 };
@@ -96,11 +101,13 @@ void AskFriends(Player& player, const ws::AskFriendHelpOrderReq& message, ws::As
 
 // --- Helping ---
 
-void FillForFriend(Player& owner, Order& order, const OrderPart& part, int helper) {
-  part.state = OrderCommonState::ReapHelp;
-  part.helper = helper;
+// The goods of a plane were the helper's, and so are its coins: half of them are left for the owner.
+void TellOwner(Player& owner, Order& order, const OrderPart& part) {
+  if (!part.crate)
+    for (game::ItemConf& reward : order.rewards)
+      if (reward.id == game::kCoinKey) reward.num = (reward.num + 1) / 2;
   CancelDeadline(owner, kNeighbourComes, order.id);
-  Notify(owner, helper, game::SocialNotifyType::HelpOrder, part.needs);
+  Notify(owner, part.helper, game::SocialNotifyType::HelpOrder, part.needs);
   TellOrder(owner, order);
 }
 
@@ -117,12 +124,13 @@ void Help(Player& player, const ws::HelpFriendFinishOrderReq& message, ws::HelpF
   GiveRewards(player, part.reward);
   Did(player, {Verb::Helped, owner.id, 1, part.building});
   for (const auto& [item, count] : part.needs) Did(player, {Verb::Delivered, item, count, part.building});
-  FillForFriend(owner, order, part, player.id);
+  part.FillBy(player.id);
+  ToMessage(owner, order, *reply.mutable_orderinfo());  // with the reward that the helper has got
+  TellOwner(owner, order, part);
   if (const Neighbour* neighbour = FindNeighbour(owner.id)) {
     SendThanks(player, owner.id);
     Speak(*neighbour, Occasion::Thanks, player);
   }
-  ToMessage(owner, order, *reply.mutable_orderinfo());
 }
 
 void Thank(Player& player, const ws::HelpFriendSendGiftReq& message, ws::HelpFriendSendGiftResp& reply) {
@@ -147,8 +155,10 @@ void NeighbourComes(Player& player, int64_t id) {
   Order& order = EditOrder(player, id);
   engine::Random dice = Dice(kNeighbourComes, id, Now());
   for (int slot = 0; slot < std::ssize(order.goods); ++slot)
-    if (const OrderPart part(order, slot); part.state == OrderCommonState::RequestedHelp)
-      FillForFriend(player, order, part, AnyNeighbour(dice).id);
+    if (const OrderPart part(order, slot); part.state == OrderCommonState::RequestedHelp) {
+      part.FillBy(AnyNeighbour(dice).id);
+      TellOwner(player, order, part);
+    }
 }
 
 // A new board, on which some orders ask for help.

@@ -105,6 +105,23 @@ TEST_F(PromisesTest, ThereIsSoMuchToBuildAsAchievementsAndMedalsAskFor) {
   EXPECT_GT(checked, 0);
 }
 
+TEST_F(PromisesTest, ACropOpensWhenSomethingCanSoonBeMadeOfIt) {
+  constexpr int kLevels = 2;
+  const auto levelOf = [](int item) {
+    for (const game::LevelConfData& row : Data().levels.growConfig.levelConfig)
+      if (std::ranges::count(row.unlockItems, item) > 0) return row.level;
+    return 1;
+  };
+  const std::vector<game::ItemConfData>& all = Data().items.productConfig.detailList;
+  for (const int crop : Data().buildings.GetOrDefault(game::kPlowland)->productIdList) {
+    int first = std::numeric_limits<int>::max();
+    for (const game::ItemConfData& item : all)
+      if (item.id != crop && game::FindRow(item.costList, &ItemConf::id, crop))
+        first = std::min(first, levelOf(item.id));
+    EXPECT_LE(first, levelOf(crop) + kLevels) << Data().items.GetOrDefault(crop)->name;
+  }
+}
+
 TEST_F(PromisesTest, OrdersPayMoreThanAnyStall) {
   const game::UnlockModuleType stall = game::UnlockModuleType::GlobalTradingPost;
   const int since = game::FindRow(Data().features, &Feature::module, int(stall))->level;

@@ -1,12 +1,13 @@
 // The first weeks on paper: somebody visits their island four times a day for ten minutes, keeps everything
-// busy, delivers what is ordered and builds what they can. Those who play look around besides and take
-// longer: MonthTest plays it out. RECKON=1 build/debug/tests --gtest_filter='Reckoning*' prints the day of
+// busy, delivers what is ordered, builds what they can and opens new land. Those who play look around besides
+// and take longer: MonthTest plays it out. RECKON=1 build/debug/tests --gtest_filter='Reckoning*' prints the day of
 // each level, the purse after each visit and the best-paid work, so that a changed number can be judged at
 // once.
 #include <gtest/gtest.h>
 
 #include "engine/core/Random.h"
 #include "game/rules/ItemIds.h"
+#include "game/rules/UnlockModuleType.h"
 #include "server/content/Content.h"
 #include "server/features/OrderMaker.h"
 
@@ -24,7 +25,9 @@ constexpr int kSpare = 12;  // pieces of each kind that aren't sold to the wareh
 class Reckoning {
  public:
   explicit Reckoning(const Content& content)
-      : content_(content), rules_(content.sheets.Read<OrderRules>("order_rules")) {
+      : content_(content),
+        rules_(content.sheets.Read<OrderRules>("order_rules")),
+        cards_(content.sheets.Read<ShipCard>("ship_rewards")) {
     dice_.seed(1);
     for (const ItemConf& item : content.startItems) has_[item.id] += item.num;
     for (const StartUnit& unit : content.startUnits) AddPlace(unit.unit);
@@ -32,6 +35,7 @@ class Reckoning {
 
   int Level() { return has_[game::kLevelKey]; }
   int Coins() { return has_[game::kCoinKey]; }
+  int Plots() const { return plots_; }
 
   void Visit() {
     for (int left = kVisit; left > 0; left -= kStep) {
@@ -43,6 +47,7 @@ class Reckoning {
     }
     Collect();
     Deliver();
+    SendShip();
     SellTheRest();
     Build();
     Begin(0);
@@ -60,6 +65,11 @@ class Reckoning {
   struct Place {
     int unit = 0, makes = 0, runs = 0;
     int64_t ready = 0;
+  };
+  struct ShipCard {
+    ItemConf reward;
+    int weight = 0;
+    FIELDS(reward, weight)
   };
   struct Order {
     std::vector<ItemConf> goods;
@@ -149,6 +159,14 @@ class Reckoning {
       order = NewOrder();
     }
   }
+  // One leaves at each visit. Its crates bring tools for new land.
+  void SendShip() {
+    const int harbor = int(game::UnlockModuleType::Harbor);
+    if (Level() < game::FindRow(content_.features, &Feature::module, harbor)->level) return;
+    std::vector<int> weights;
+    for (const ShipCard& card : cards_) weights.push_back(card.weight);
+    for (int crate = 0; crate < Rules().crates; ++crate) Get({cards_[size_t(dice_.Weighted(weights))].reward});
+  }
   // How much of each item the orders still lack, and how much of what these are made of.
   std::map<int, int> Wanted() {
     std::map<int, int> wanted;
@@ -202,11 +220,12 @@ class Reckoning {
 
   // --- Building ---
 
-  // Builds what makes something, and homes for the people whom that takes. The cheapest come first.
+  // Builds what makes something, and homes for the people whom that takes. The cheapest come first. With all of
+  // it built, the rest is for land.
   void Build() {
     for (;;) {
       const BuildingConfData* best = nullptr;
-      int price = Coins() + 1;
+      int price = std::numeric_limits<int>::max();
       for (const BuildingConfData& building : content_.buildings.buildingDetailV2.detailList) {
         const bool isHome = building.buildingType == game::BuildingType::Tenement;
         const bool isAllBuilt = built_[building.id] >= std::ssize(building.buildConfig);
@@ -219,19 +238,31 @@ class Reckoning {
         best = &building;
         price = costs;
       }
-      if (!best) return;
+      if (!best) return OpenLand();
+      if (price > Coins()) return;
       Get(best->buildConfig[size_t(built_[best->id])].rewardList);
       has_[game::kCoinKey] -= price;
       AddPlace(best->id);
     }
   }
 
+  void OpenLand() {
+    const auto& prices = content_.layout.mapConfig.unlockConfigs;
+    const auto next = [&] { return game::FindRow(prices, &game::UnlockedPlotCostData::index, plots_ + 1); };
+    while (next() && has_[game::kPopulationKey] >= next()->peopleCost && HasAll(next()->costList)) {
+      Take(next()->costList);
+      ++plots_;
+    }
+  }
+
   const Content& content_;
   const std::vector<OrderRules> rules_;
+  const std::vector<ShipCard> cards_;
   engine::Random dice_;
   std::map<int, int> has_, built_;
   std::vector<Place> places_;
   std::vector<Order> orders_;
+  int plots_ = 0;  // of land that were opened
   int64_t now_ = 0;
 };
 
@@ -251,6 +282,16 @@ class ReckoningTest : public testing::Test {
     return best;
   }
 
+  // What the store asks most coins for.
+  int DearestThing() const {
+    int most = 0;
+    for (const BuildingConfData& building : content_.buildings.buildingDetailV2.detailList)
+      for (const game::BuildConfig& copy : building.buildConfig)
+        if (const ItemConf* coins = game::FindRow(copy.costBeforeList, &ItemConf::id, game::kCoinKey))
+          most = std::max(most, coins->num);
+    return most;
+  }
+
   engine::Run run_;
   Content content_;
   Reckoning reckoning_{content_};
@@ -268,7 +309,10 @@ TEST_F(ReckoningTest, TheSecondWeekStillOpensSomething) {
       reckoning_.Leave(away);
     }
     for (int level = reckoning_.Level(); level > 0 && !dayOf.contains(level); --level) dayOf[level] = day;
-    if (isAsked) fmt::print("day {}: level {}, purse{}\n", day, reckoning_.Level(), purse);
+    if (isAsked)
+      fmt::print("day {}: level {}, {} plots, purse{}\n", day, reckoning_.Level(), reckoning_.Plots(), purse);
+    // Nobody is ever so rich that nothing is left to save for.
+    EXPECT_LT(reckoning_.Coins(), DearestThing()) << "on day " << day;
   }
   if (isAsked)
     for (const int level : {5, 10, 15, 20, 30}) fmt::print("level {} pays{}\n", level, BestPaid(level));

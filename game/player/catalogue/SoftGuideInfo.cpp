@@ -76,7 +76,8 @@ void SoftGuideInfo::GuideJumpTask(int unitId, SoftGuideType type) {
   switch (type) {
     case SoftGuideType::Build:
       SetMinRate(unitId);
-      return Forget(EndHintSoon(wait_.Token()));
+      Forget(EndHintSoon(wait_.Token()));
+      return tasks.JumpToBuildUI(unitId);
     case SoftGuideType::Plant:
       return JumpToPlot([](const SowedPlantData* plant) { return !plant; });
     case SoftGuideType::Collect:

@@ -207,6 +207,23 @@ TEST_F(OrderServerTest, NeighboursLeaveARequestToFriendsWhoAreThere) {
   EXPECT_NE(helperAfter(planes[2], 8 * kMinute), 0);
 }
 
+TEST_F(OrderServerTest, WhoHelpsGetsAllCoinsAndLeavesHalfOfThem) {
+  SecondPlayer ben(test.server, 12);
+  const int64_t order = Asking(OrderType::Plane, {{kWheat, 1}});
+  const auto coinsOf = [&] { return Sum(anna.player.Get<Orders>().all.at(order).rewards)[game::kCoinKey]; };
+  const int coins = coinsOf();
+  ASSERT_EQ(anna.game.Ask("friend.help.launch", About<ws::AskFriendHelpOrderReq>(order)).code, 0);
+  test.server.realm.Do([&] { GiveItems(ben.player, {{kWheat, 1}}); });
+  auto help = About<ws::HelpFriendFinishOrderReq>(order);
+  help.set_userid(anna.id);
+  const int before = CountItem(ben.player, game::kCoinKey);
+  const auto reply = ben.game.Ask("friend.help.submit", help);
+  ASSERT_EQ(reply.code, 0);
+  EXPECT_EQ(CountItem(ben.player, game::kCoinKey), before + coins);
+  EXPECT_EQ(reply.As<ws::HelpFriendFinishOrderResp>().orderinfo().orderreward(0).itemnum(), coins);
+  EXPECT_EQ(coinsOf(), (coins + 1) / 2);
+}
+
 TEST_F(OrderServerTest, ANeighboursRequestIsFilledOnce) {
   ws::HelpFriendFinishOrderReq help;
   test.server.realm.Do([&] {

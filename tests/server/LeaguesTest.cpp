@@ -85,6 +85,14 @@ TEST_F(LeaguesServerTest, APlaceIsAmongAllWhoPlayAndRivalsGainWithTheClock) {
   EXPECT_EQ(page.leaguematchroomlevel(), room.roomlevel());
 }
 
+TEST_F(LeaguesServerTest, ACardNamesTheRoomAlsoBeforeAnythingHasScored) {
+  ASSERT_FALSE(ben_.player.Get<Leagues>().byLeague.contains(kOrders));
+  ws::VisitUserSelfInfoReq visit;
+  visit.set_userid(std::to_string(ben_.id));
+  const auto page = anna_.game.Ask("friend.visit.user", visit).As<ws::VisitUserSelfInfoResp>();
+  EXPECT_EQ(page.leaguematchroomlevel(), Ask(ben_, kOrders).rankinfolist(0).roomlevel());
+}
+
 TEST_F(LeaguesServerTest, EachLeagueCountsItsOwnDeeds) {
   Deliver(anna_, 7, game::kHarbor);
   EXPECT_EQ(anna_.player.Get<Leagues>().byLeague.at(kShips).score, 7);

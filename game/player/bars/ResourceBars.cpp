@@ -27,7 +27,7 @@ void ResourceBars::Awake() {
 
   using enum ResourceSidebarType;
   static constexpr std::pair<ResourceSidebarType, std::string_view> kSidebars[] = {
-      {BuildBar, "hammer"},
+      {BuildBar, "crate"},
       {LeafBar, "clover"},
       {RotationLeagueScoreBar, "trophy"},
       {ResidentLeagueScoreBar, "trophy"},

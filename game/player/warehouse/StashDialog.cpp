@@ -139,7 +139,9 @@ void StashDialog::ShowFill() {
   capacity->text = temporary ? LanguageHelper::Format("Already_have", fill)
                              : LanguageHelper::Text("barn_capacity") + fmt::format("  {}/", fill) +
                                    (larger ? Phrase::Colored(Const::TextGreenColor, room) : room);
-  upgrade->interactable = temporary || !stash.IsStashFull(stashType_);
+  // What has rotted can't be taken out.
+  upgrade->interactable =
+      temporary ? stash.GetTemporarilyAllItemNumNoPor() > 0 : !stash.IsStashFull(stashType_);
   upgrade->text = LanguageHelper::Text(temporary               ? "MoveOut"
                                        : upgrade->interactable ? "barn_bf_upgrade_button"
                                                                : "bp_level_max_label");

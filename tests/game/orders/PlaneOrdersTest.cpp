@@ -221,7 +221,7 @@ TEST_F(PlaneOrdersTest, ANeighbourFillsAnOrderAndIsThanked) {
   EXPECT_EQ(StateOf(Now(order)), OrderCommonState::Thankful);
   Tap("sendSelfOrderBtn");
   EXPECT_EQ(Count(kWheat), 1);
-  EXPECT_EQ(Count(kCoinKey), coins + Coins(order));
+  EXPECT_EQ(Count(kCoinKey), coins + (Coins(order) + 1) / 2) << "the others are the helper's";
 }
 
 TEST_F(PlaneOrdersTest, AnOrderThatWasSentStaysAwayWhateverComesLate) {

@@ -1,6 +1,6 @@
 // What the server makes of requests that no window would send, and what other features ask about production.
 #include "game/net/WebsocketClient.h"
-#include "game/player/level/LevelInfo.h"
+#include "game/player/catalogue/BuildingInfo.h"
 #include "game/player/warehouse/StashModule.h"
 #include "game/production/ProductModule.h"
 #include "game/protocol/Game.h"
@@ -54,8 +54,7 @@ TEST_F(ProductionRulesTest, TheServerChecksForItself) {
   SendUnlock(mill, 4);
   test.Play(1);
   const ProductSlot first = Record(kBakery).queue[0], second = Record(kBakery).queue[1];
-  const int laterCrop = *std::ranges::find(LevelInfo::GetLevelUnlockItemList(5),
-                                           ItemUseingType::AgriculturalPdt, ItemInfo::GetItemTypeById);
+  const int laterCrop = BuildingInfo::GetBuildConfById(kPlowland)->productIdList.back();
   const std::string before = OfServer();
 
   const std::pair<const char*, std::function<void()>> cases[] = {

@@ -80,7 +80,7 @@ TEST_F(ProductionTest, AProductIsExplainedPreviewedFilledAndMade) {
   album.Add("factory-info");
   EXPECT_EQ(person.Read("info/needs/0/countText"), "<color=#D13803>0</color>/2");
   Tap("products/2");
-  EXPECT_EQ(person.Read("info/unlockText"), "Opens at level 8");
+  EXPECT_EQ(person.Read("info/unlockText"), "Opens at level 5");
   EXPECT_FALSE(person.Sees("products/3")) << "only the next to come is shown";
   Stroke({"products/2", "waitSlots"});
   Lift();
@@ -295,7 +295,7 @@ TEST_F(ProductionTest, APenGrowsToItsLimit) {
 
 TEST_F(ProductionTest, AllKindsOfAnimalsAreKeptAlike) {
   const int kinds[] = {1205, kBeeFarm, kFishFarm, 303205};
-  server::ItemCounts gifts{{kExpKey, 100'000}, {kDiamondKey, 200}, {kBread, 4}};
+  server::ItemCounts gifts{{kExpKey, 110'000}, {kDiamondKey, 200}, {kBread, 4}};
   test.server.realm.Do([&] {
     auto& island = ServerPlayer().Edit<server::Island>();
     int z = 39;

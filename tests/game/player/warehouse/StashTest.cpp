@@ -378,6 +378,19 @@ TEST_F(StashPlayTest, WhoHasNoRoomIsLedToWhatHelps) {
   EXPECT_EQ(person.Read("StashDialog/title"), "Barn") << "it leads there";
 }
 
+TEST_F(StashPlayTest, NothingCanBeTakenOutOfAnEmptyTemporaryStore) {
+  const auto isLit = [&] {
+    GameManager::UIModule().CloseAllDialogs();
+    StashDialog::ShowDialog(StashType::TemporarilyStash);
+    person.Wait(0.5);
+    return person.Find("StashDialog/upgrade")->Get<Button>()->interactable;
+  };
+  EXPECT_FALSE(isLit());
+  test.server.realm.Do([&] { server::StoreGoods(There(), {{kWheat, 300}}); });
+  person.Wait(0.5);
+  EXPECT_TRUE(isLit());
+}
+
 TEST_F(StashPlayTest, WhatHasRottedComesFirstAndIsSold) {
   test.server.realm.Do([&] { server::StoreGoods(There(), {{kWheat, 60}, {kEgg, 70}}); });
   test.clock.Step(6 * 3600);

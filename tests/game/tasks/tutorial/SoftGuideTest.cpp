@@ -1,5 +1,7 @@
 // Hints for players who don't know what to do.
 #include "engine/scene/World.h"
+#include "game/player/catalogue/SoftGuideInfo.h"
+#include "game/rules/ItemIds.h"
 #include "game/scene/camera/CameraPerspective.h"
 #include "game/tasks/tutorial/BubbleGuideTip.h"
 #include "game/tasks/tutorial/GuideModule.h"
@@ -42,6 +44,13 @@ TEST(SoftGuideTest, TheFairyComesToAnIdlePlayerAndLeadsThemOn) {
   idler.Picture("hint-used");
   idler.Tap("taskButton/button");
   EXPECT_TRUE(idler.person.Sees("TaskDialog")) << "nothing is left in the way";
+}
+
+TEST(SoftGuideTest, AHintToBuildSomethingOpensTheStore) {
+  Idler idler;
+  Run::Get<SoftGuideInfo>().GuideJumpTask(kFarmhouse, SoftGuideType::Build);
+  idler.test.Play(1);
+  EXPECT_TRUE(idler.person.Sees("BuildStoreDialog"));
 }
 
 TEST(SoftGuideTest, AHintGoesWhenItIsFollowedOrATutorialBegins) {

@@ -193,12 +193,18 @@ TEST_F(ContentTest, TheFirstHarvestOpensTheBakeryAndNobodyIsEverStuck) {
             levels[size_t(LevelOf(kBakery) - 1)].exp);
 }
 
-TEST_F(ContentTest, EveryLevelOpensSomethingAndTakesLonger) {
+TEST_F(ContentTest, EveryLevelOpensABuildingAndGoodsAndTakesLonger) {
   const std::vector<LevelConfData>& levels = content_.levels.growConfig.levelConfig;
   ASSERT_EQ(levels.size(), 30u);
+  std::set<int> build;  // levels at which one can be built, the first or a further one
+  for (const BuildingConfData& building : Buildings())
+    for (const BuildConfig& copy : building.buildConfig)
+      if (building.buildingType != BuildingType::Garnish && building.id != kPlowland)
+        build.insert(FindRow(copy.unlockCondition, &UnlockCondition::id, kLevelKey)->num);
   for (size_t i = 1; i < levels.size(); ++i) {
     EXPECT_EQ(levels[i].level, int(i) + 1);
-    EXPECT_FALSE(levels[i].unlockBuilds.empty() && levels[i].unlockItems.empty()) << levels[i].level;
+    EXPECT_TRUE(build.contains(levels[i].level)) << levels[i].level;
+    EXPECT_FALSE(levels[i].unlockItems.empty()) << levels[i].level;
     if (i > 1)
       EXPECT_GT(levels[i].exp - levels[i - 1].exp, levels[i - 1].exp - levels[i - 2].exp) << levels[i].level;
   }

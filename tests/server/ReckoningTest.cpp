@@ -1,8 +1,8 @@
 // The first weeks on paper: somebody visits their island four times a day for ten minutes, keeps everything
 // busy, delivers what is ordered, builds what they can and opens new land. Those who play look around besides
-// and take longer: MonthTest plays it out. RECKON=1 build/debug/tests --gtest_filter='Reckoning*' prints the day of
-// each level, the purse after each visit and the best-paid work, so that a changed number can be judged at
-// once.
+// and take longer: MonthTest plays it out. RECKON=1 build/debug/tests --gtest_filter='Reckoning*' prints the
+// day of each level, the purse after each visit and the best-paid work, so that a changed number can be
+// judged at once.
 #include <gtest/gtest.h>
 
 #include "engine/core/Random.h"
@@ -165,7 +165,8 @@ class Reckoning {
     if (Level() < game::FindRow(content_.features, &Feature::module, harbor)->level) return;
     std::vector<int> weights;
     for (const ShipCard& card : cards_) weights.push_back(card.weight);
-    for (int crate = 0; crate < Rules().crates; ++crate) Get({cards_[size_t(dice_.Weighted(weights))].reward});
+    for (int crate = 0; crate < Rules().crates; ++crate)
+      Get({cards_[size_t(dice_.Weighted(weights))].reward});
   }
   // How much of each item the orders still lack, and how much of what these are made of.
   std::map<int, int> Wanted() {
@@ -200,8 +201,8 @@ class Reckoning {
       const int makes = item.collectRewards.front().id;
       if (!Knows(id) || !HasAll(item.costList) || (left > 0 && item.buildTime > left)) continue;
       constexpr double kWanted = 100;
-      const double pay = (GainOf(item) + 1) / (left > 0 ? item.buildTime : 1) *
-                         (wanted[makes] > has_[makes] ? kWanted : 1);
+      const double pay =
+          (GainOf(item) + 1) / (left > 0 ? item.buildTime : 1) * (wanted[makes] > has_[makes] ? kWanted : 1);
       if (pay > best) best = pay, choice = id;
     }
     return choice;
@@ -220,8 +221,8 @@ class Reckoning {
 
   // --- Building ---
 
-  // Builds what makes something, and homes for the people whom that takes. The cheapest come first. With all of
-  // it built, the rest is for land.
+  // Builds what makes something, and homes for the people whom that takes. The cheapest come first. With all
+  // of it built, the rest is for land.
   void Build() {
     for (;;) {
       const BuildingConfData* best = nullptr;

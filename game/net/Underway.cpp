@@ -77,19 +77,6 @@ void Underway::Drop(std::string_view event) {
 
 // --- For the player's counts ---
 
-void Underway::Count(int itemId, int change) {
-  CloseFrame();
-  countFrame_ = Run::Get<Clock>().Frame();
-  counted_[itemId] += change;
-}
-
-void Underway::CloseFrame() {
-  if (countFrame_ != workFrame_ || workFrame_ == Run::Get<Clock>().Frame()) return;
-  const auto last = std::ranges::find(requests_, lastDeed_, &Request::place);
-  for (const auto& [itemId, change] : std::exchange(counted_, {}))
-    if (last != requests_.end() && IsDoneOnce()) last->counts[itemId] += change;
-}
-
 int Underway::Ahead(int itemId) const {
   int sum = ValueOr(counted_, itemId);
   for (const Request& request : requests_) sum += ValueOr(request.counts, itemId);
@@ -98,26 +85,14 @@ int Underway::Ahead(int itemId) const {
 
 // --- For the connection ---
 
-namespace {
-
-// The end of a lesson neither costs nor brings anything. It is often told in the frame of the deed that ended
-// it, and mustn't take over what that deed has brought.
-bool MayCount(const Underway::Request& request) { return request.event != "user.guide.finish"; }
-
-}  // namespace
-
 void Underway::Place(Request& request) {
   request.place = ++places_;
-  if (!IsWork(request)) return;
-  lastWork_ = request.place;
-  if (MayCount(request)) lastDeed_ = request.place;
+  if (IsWork(request)) lastWork_ = request.place;
 }
 
 void Underway::Add(Request request) {
-  CloseFrame();
   Place(request);
-  if (IsWork(request) && MayCount(request)) {
-    workFrame_ = Run::Get<Clock>().Frame();
+  if (IsWork(request)) {
     const auto counts = std::exchange(counted_, {});
     // Without the promise nobody would tell which balance has them.
     if (IsDoneOnce()) request.counts = counts;
@@ -138,7 +113,7 @@ std::vector<const Underway::Request*> Underway::OnConnected(Socket socket) {
   const bool isDoneOnce = IsDoneOnce();
   std::erase_if(requests_, [&](const Request& request) {
     return request.socket == socket && !request.hasArrived &&
-           (request.event == kState || (request.hasLeft && !isDoneOnce));
+           (request.event == kState || (request.hasLeft && !isDoneOnce && !IsQuestion(request.event)));
   });
   // The game server sends a state by itself before it hears of anything.
   Request state{.event = std::string(kState)};
@@ -189,10 +164,10 @@ std::optional<Underway::Request> Underway::Take(std::string_view event, std::str
 }
 
 Underway::Verdict Underway::OnMessage(const ws::Resp& message) {
-  CloseFrame();
   const std::string& event = message.pushdata().event();
   if (Request* cause = FindOperation(message.msgid())) cause->counts.clear();
   const std::optional<Request> asked = Take(event, message.operation());
+  answered_ = asked ? asked->data : "";
   if (event == kState) state_ = asked ? asked->place : ++places_;
   if (!asked) return Verdict::Fine;
   if (asked->isDropped) return Verdict::Dropped;

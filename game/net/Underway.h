@@ -6,14 +6,14 @@
 //    need. Told once, when the window opens:
 //      buyButton->busyWhile = [] { return Underway::Has("order.unlock"); };
 // 2. What it costs and brings is counted before the request goes out. It stays counted whatever older balance
-//    arrives, and a refusal undoes it:
+//    arrives, and a refusal undoes it. What is counted afterwards counts twice, once the balance is there:
 //      if (!GameManager::PlayerData().SubItems(cost)) return …;
 //      WebsocketClient::SendEvent("order.unlock", request);
 // 3. Whoever stops waiting says so, and a late answer does nothing:
 //      Underway::Drop("friend.asset.get");
 //
 // With a server that doesn't promise to do things once (see FrameKinds.h), what was on the line is lost with
-// it. What was asked without a line still waits for the next.
+// it. What was asked without a line still waits for the next, and questions are asked again.
 #pragma once
 #include <cstdint>
 #include <deque>
@@ -44,11 +44,17 @@ class Underway {
   // Answers to what was asked so far by that event aren't handed on any more. The server does what was asked
   // all the same.
   static void Drop(std::string_view event);
+  // What was asked, while its answer is being handed on: a refusal doesn't say it.
+  template <class Message>
+  static Message Answered() {
+    Message message;
+    message.ParseFromString(Run::Get<Underway>().answered_);
+    return message;
+  }
 
   // --- For the player's counts ---
-  // The player has gained or spent so many of an item. That belongs to the next request. Without another one
-  // in this frame it belongs to the frame's last.
-  void Count(int itemId, int change);
+  // The player has gained or spent so many of an item. That belongs to the next request.
+  void Count(int itemId, int change) { counted_[itemId] += change; }
   // How much of that a balance lacks that arrives from the server now.
   int Ahead(int itemId) const;
 
@@ -98,14 +104,11 @@ class Underway {
     return request.socket == Socket::Game && !IsQuestion(request.event);
   }
   void Place(Request& request);
-  // What was counted after the last request of an earlier frame goes to that request.
-  void CloseFrame();
 
   std::deque<Request> requests_;
   std::map<int, int> counted_;  // and no request went out since
   int64_t places_ = 0, lastWork_ = 0, state_ = 0;
-  int64_t lastDeed_ = 0;                         // the last work that may have costs
-  uint64_t workFrame_ = ~0ull, countFrame_ = 0;  // when that was sent, and when something was counted last
+  std::string answered_;  // the data of the request whose answer came last
 };
 
 }  // namespace game

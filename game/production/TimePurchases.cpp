@@ -18,7 +18,7 @@ void TimePurchases::OpenShop(ShopItemType type) {
 }
 
 bool TimePurchases::ConsumeGemForTime(TimePurchaseType type, Uid uid, float seconds, int64_t orderId,
-                                      int slotId) {
+                                      int slotId, const std::function<void()>& count) {
   // Such a product is ready by itself before the request arrives.
   if (type == TimePurchaseType::Product && seconds <= 1) return false;
   const int cost = Prices::GetTimeDiamondCost(seconds);
@@ -30,6 +30,7 @@ bool TimePurchases::ConsumeGemForTime(TimePurchaseType type, Uid uid, float seco
   request.set_exchangetype(int(type));
   request.set_costitemnum(cost);
   request.set_isinguide(Run::Get<Situation>().IsInGuide());
+  if (count) count();
   WebsocketClient::SendEvent("resource.time.exchange", request);
   return true;
 }

@@ -1,5 +1,7 @@
 // Gems for time.
 #pragma once
+#include <functional>
+
 #include "game/rules/BuildRecords.h"
 #include "game/shop/ShopItemType.h"
 
@@ -9,8 +11,10 @@ namespace game {
 enum class TimePurchaseType { Order = 1, Product, Construction, Unlock, UnlockArea, HelpItem };
 
 struct TimePurchases {
-  // Pays for the rest of the time. False, and the player is led to the shop, when there are too few.
-  static bool ConsumeGemForTime(TimePurchaseType type, Uid uid, float seconds, int64_t orderId, int slotId);
+  // Pays for the rest of the time. False, and the player is led to the shop, when there are too few. `count`
+  // counts what the player gets with the time.
+  static bool ConsumeGemForTime(TimePurchaseType type, Uid uid, float seconds, int64_t orderId, int slotId,
+                                const std::function<void()>& count = {});
   // The shop, on its page of that.
   static void OpenShop(ShopItemType type);
 };

@@ -118,14 +118,14 @@ std::vector<ItemConf> StashHelp::Income() const {
 }
 
 void StashHelp::Sell() {
-  StashModule& stash = GameManager::StashModule();
-  const std::vector<ItemConf> income = Income();
-  // Selling the last one hides the card.
-  const Vec2 from = Box::Of(icon->object)->OnScreen().Center();
-  const bool sold = InTemporaryStore() ? stash.SellTemporarilyItem({itemId_, chosen_})
-                                       : stash.SellStoreItems(itemId_, chosen_);
-  if (!sold) return;
-  GameManager::PlayerData().AddPlayerResources({.itemList = income, .startPos = from});
+  if (chosen_ < 1 || chosen_ > Held()) return;
+  const auto sell = [goods = ItemConf{itemId_, chosen_}, isOutside = InTemporaryStore()] {
+    StashModule& stash = GameManager::StashModule();
+    isOutside ? stash.SellTemporarilyItem(goods) : stash.SellStoreItems(goods.id, goods.num);
+  };
+  GameManager::PlayerData().AddPlayerResources({.itemList = Income(),
+                                                .startPos = Box::Of(icon->object)->OnScreen().Center(),
+                                                .webSendCallBack = sell});
   if (InTemporaryStore()) GameManager::TaskModule().RemoveTask(TaskType::TemporaryStashSell);
   onDone.Raise();
 }

@@ -138,10 +138,11 @@ Task<> ProductDialog::PutInMaterials(int64_t productId, int itemId, std::stop_to
 
 // --- Taking ---
 
-void ProductDialog::OnFinished(const ProductSlot& slot) {
+void ProductDialog::CountFinished(const ProductSlot& slot) {
   GameManager::productModule().AddAcceleratedReward(slot.itemId, inProduction->object);
-  ProductionGuide::OnProductSpedUp();
 }
+
+void ProductDialog::OnFinished(const ProductSlot&) { ProductionGuide::OnProductSpedUp(); }
 
 void ProductDialog::Harvest(const ProductSlot& slot, Object& from) {
   if (!GameManager::productModule().isProducting && TakeIn(slot, from)) ProductionGuide::OnProductCollected();

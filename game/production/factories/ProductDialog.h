@@ -25,7 +25,8 @@ class ProductDialog : public ProductionDialog {
   void Reset() override;
   void Draw() override;
   void OnDrag(Vec2 pointer) override;
-  void OnFinished(const ProductSlot& slot) override;
+  void CountFinished(const ProductSlot& slot) override;
+  void OnFinished(const ProductSlot&) override;
 
  private:
   // The first of the queue, once its materials are in; else null.

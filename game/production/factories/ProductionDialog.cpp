@@ -215,7 +215,8 @@ void ProductionDialog::FinishNow(ProductSlot slot) {
   BuildTimeManager& production = GameManager::BuildTimeManager();
   const bool isQueued = BuildTimeManager::IsFactory(UnitId());
   if (!production.ConsumeGemForTime(TimePurchaseType::Product, Building(), production.RemainingSeconds(slot),
-                                    isQueued ? slot.productId : 0, isQueued ? 0 : slot.slotId))
+                                    isQueued ? slot.productId : 0, isQueued ? 0 : slot.slotId,
+                                    [&] { CountFinished(slot); }))
     return;
   production.Finish(Building(), slot.productId);
   OnFinished(slot);

@@ -62,6 +62,8 @@ class ProductionDialog : public UI::DialogWith<ProductDialogContext> {
   virtual void Reset() {}
   virtual void Draw() {}
   virtual void OnDrag(Vec2 pointer) {}
+  // The time that the product still needed is bought.
+  virtual void CountFinished(const ProductSlot& slot) {}
   virtual void OnFinished(const ProductSlot& slot) {}
 
   // Takes what the product costs and calls `make`: at once, or when the player has bought what was missing.

@@ -139,8 +139,8 @@ void CropStealDefenseFrame::SendPlaceEvent() {
   if (placed_.empty()) return;
   const std::vector<ws::OperateUnitList> operations = std::exchange(placed_, {});
   GameManager::BuildDataModule().PropItemExchangeResource(operations);
-  GameManager::BuildDataModule().SendMultiOperateUnitResp(operations);
   GameManager::PlayerData().SubItem(PropId(), std::exchange(fromStock_, 0));
+  GameManager::BuildDataModule().SendMultiOperateUnitResp(operations);
 }
 
 }  // namespace game

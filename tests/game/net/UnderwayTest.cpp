@@ -147,22 +147,6 @@ TEST_F(UnderwayTest, EachDeedOfAFrameHasItsOwnCosts) {
   for (const char* operation : {"first", "second"}) underway.Take(kSell, operation);
 }
 
-// A loaf that a gem has finished ends a lesson, too: it belongs to the gem's request, whose balance has it.
-TEST_F(UnderwayTest, TheEndOfALessonTakesNoCounts) {
-  Underway& underway = engine::Run::Get<Underway>();
-  evening.test.clock.Step(0.05);
-  underway.Add({.event = kSell, .operation = "deed"});
-  underway.Count(kWheat, 1);
-  underway.Add({.event = "user.guide.finish", .operation = "lesson"});
-  evening.test.clock.Step(0.05);
-  underway.Count(kWheat, 0);
-  ws::Resp balance;
-  balance.set_msgid("deed");
-  underway.OnMessage(balance);
-  EXPECT_EQ(underway.Ahead(kWheat), 0);
-  underway.Take(kSell, "deed"), underway.Take("user.guide.finish", "lesson");
-}
-
 TEST_F(UnderwayTest, WhoNeverStopsHearsAnswersAllTheSame) {
   evening.test.server.game.refused["resource.unlock.review"] = NetWorkErrorCode::StateError;
   evening.test.critic.Expect("resource.unlock.review");
@@ -223,12 +207,20 @@ TEST_F(UnderwayTest, ARefusalClosesNothingAndStartsNothingOver) {
 }
 
 // Nobody knows whether such a server has done what was on the line.
-TEST(UnderwayElsewhereTest, AServerWithoutThePromiseGetsOnlyWhatNeverLeft) {
+TEST(UnderwayElsewhereTest, AServerWithoutThePromiseGetsQuestionsAndWhatNeverLeft) {
   const engine::Run run;
   Underway underway;
   underway.Add({.event = "gameplay.start", .operation = "1"});
   underway.Add({.event = "gameplay.event", .operation = "2", .hasLeft = false});
-  for (const size_t number : {1u, 0u}) EXPECT_EQ(underway.OnConnected(Underway::Socket::Game).size(), number);
+  underway.Add({.event = "gameplay.data.find", .operation = "3"});
+  const auto askedAgain = [&] {
+    std::string operations;
+    for (const Underway::Request* request : underway.OnConnected(Underway::Socket::Game))
+      operations += request->operation;
+    return operations;
+  };
+  EXPECT_EQ(askedAgain(), "23");
+  EXPECT_EQ(askedAgain(), "3") << "a question changes nothing, however often it is asked";
 }
 
 }  // namespace

@@ -1,5 +1,6 @@
 // Compares the number of each item that client and server count, in the warehouses and in the temporary
-// store.
+// store. Whatever the player gains or spends has to belong to a request by then: see game/net/Underway.h.
+#include "game/net/Underway.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/warehouse/StashModule.h"
 #include "game/shell/GameManager.h"
@@ -19,6 +20,10 @@ void AddCounts(Facts& facts, std::string_view where, const Counts& counts) {
 
 void CountsOfClient(Facts& facts) {
   AddCounts(facts, "count of", GameManager::PlayerData().Counts());
+  for (const auto& [item, count] : GameManager::PlayerData().Counts()) {
+    const int ahead = Run::Get<Underway>().Ahead(item);
+    if (ahead != 0) facts.Add("{} of {} counted without a request, or after it was sent", ahead, item);
+  }
   for (const ItemConf& goods : GameManager::StashModule().GetTemporarilyProductList())
     facts.Add("left outside {}: {}", goods.id, goods.num);
 }

@@ -39,7 +39,12 @@ const DeedList kShopDeeds(
          me.Ask("OrderMaterialPopup/buy");
        }},
       {"building.store.sell",
-       [](Doer& me) { me.Ask([] { GameManager::StashModule().SellStoreItems(kWheat, 2); }); }},
+       [](Doer& me) {
+         me.Have(kWheat, 20);
+         StashDialog::ShowDialog(StashType::Crop);
+         me.Tap({"StashDialog/grid/0/cell"});
+         me.AskForNext("StashDialog/stashHelp/sellButton");
+       }},
       {"building.store.upgrade",
        [](Doer& me) {
          for (const ItemConf& item : GameManager::StashModule().GetUpgradeCost(StashType::Crop))

@@ -90,11 +90,6 @@ void CollectModule::Init() {
   subscriptions_ += Run::Get<GameManager>().onGetGameConfig.Subscribe(
       [this](const ws::GetGameConfigResp& config) { InitByGameConfig(config); });
   subscriptions_ += Run::Get<GameManager>().onPauseModule.Subscribe([this] { Pause(); });
-  subscriptions_ += Run::Get<GameManager>().onRestartModule.Subscribe([this] {
-    RenewMatchData();
-    TellHarvestsAgain();
-    if (mergeStartTime == 0) AskForValues();  // the first answers were lost
-  });
   AskForValues();
 }
 
@@ -104,12 +99,11 @@ void CollectModule::AskForValues() {
   SendGetMergeData();
 }
 
-// Without its values a game seems closed. A refusal doesn't name the game.
-Task<> CollectModule::AskForValuesAgain(std::stop_token stop) {
+// Without its values a game seems closed.
+Task<> CollectModule::AskAgain(ws::PlayDataFindReq refused, std::stop_token stop) {
   constexpr double kAskAgainSeconds = 2;
   co_await Delay(kAskAgainSeconds, stop);
-  AskForValues();
-  isMushroomLoaded ? SendGetMushroomRewardCount() : SendGetMushroomDataData();
+  WebsocketClient::SendEvent("gameplay.data.find", refused);
 }
 
 void CollectModule::Destroy() { CountDownCenter::StopCountdown(kBaitCountDown); }
@@ -152,7 +146,6 @@ std::string_view CollectModule::GetGamePlayListSprite(GameModuleId game) {
 }
 
 void CollectModule::StartGameModule(GameModuleId game) {
-  started_ = game;
   ws::StartGamePlay request;
   request.set_gameplayid(int(game));
   request.add_values(kBaitItemId);
@@ -283,10 +276,10 @@ void CollectModule::GetGamePlayDataChange(const ws::GamePlayDataChange& message)
 }
 
 void CollectModule::AcceptStartGameModule(const ws::StartGamePlayResp& message, int errCode) {
-  const GameModuleId game{message.gameplayid()}, started = std::exchange(started_, DefaultGame);
+  const GameModuleId game{Underway::Answered<ws::StartGamePlay>().gameplayid()};
   if (errCode != 0) {
-    if (started == Merge) GiveUpEntry();
-    if (started == FishingGameId) Run::Get<Bobber>().BobberReset(FishState::Ready, 0);
+    if (game == Merge) GiveUpEntry();
+    if (game == FishingGameId) Run::Get<Bobber>().BobberReset(FishState::Ready, 0);
     return;
   }
   const PlayPairs values = PairsOf(message);
@@ -318,19 +311,15 @@ void CollectModule::GetGamePlayDataChangeNew(const ws::PlayDataActionResp& messa
   if (game == Merge) SaveMergeSavedData(PairsOf(message));
   if (game == Match) SaveMatchSeverData(PairsOf(message));
   if (game == HuaRongDao) SaveHuaRongDaoData(PairsOf(message));
-  if (game == Mushroom && errCode == 0) ConfirmHarvests(PairsOf(message));
   Publish(PlayDataAnswer{errCode});
-  if (errCode == 0) return;
-  if (game == Mushroom || game == DefaultGame) RollBackHarvests();  // a refusal may not name the game
+  if (errCode == 0) return ShowPayment();
+  RollBackHarvests(Underway::Answered<ws::PlayDataActionReq>());
   if (game == HuaRongDao) RollBackHuaRongDaoData();
   if (game == Match) InitMatchSeverData();
 }
 
 void CollectModule::OnGetGameplayDataResp(const ws::PlayDataFindResp& message, int errCode) {
-  if (errCode != 0) {
-    question_.Stop();
-    return Forget(AskForValuesAgain(question_.Token()));
-  }
+  if (errCode != 0) return Forget(AskAgain(Underway::Answered<ws::PlayDataFindReq>(), session_.Token()));
   switch (GameModuleId(message.gameplayid())) {
     case Match:
       OnGetMatchDataResp(message);

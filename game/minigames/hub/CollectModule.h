@@ -95,7 +95,7 @@ class CollectModule : public BaseModule,
   void PutUpSign() const;
   Task<> BringMushrooms(std::stop_token stop);
   void AskForValues();
-  Task<> AskForValuesAgain(std::stop_token stop);
+  Task<> AskAgain(ws::PlayDataFindReq refused, std::stop_token stop);
   // Brings the game's tables up to date, and shows its scene.
   void Enter(GameModuleId game, IGamePlayStatus status);
   Task<> EnterScene(GameModuleId game, IGamePlayStatus status, std::stop_token stop);
@@ -104,10 +104,7 @@ class CollectModule : public BaseModule,
   // The game can't be entered: the clouds go, and the player is told.
   void GiveUpEntry();
 
-  GameModuleId started_ =
-      GameModuleId::DefaultGame;  // whose start has no answer yet: a refusal doesn't name it
-  StopScope entry_;               // the way into a game
-  StopScope question_;            // for values that were refused
+  StopScope entry_;  // the way into a game
 };
 
 CollectModule& GameHub();

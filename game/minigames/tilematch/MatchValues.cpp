@@ -4,7 +4,6 @@
 #include "engine/core/Log.h"
 #include "engine/core/Numbers.h"
 #include "game/minigames/tilematch/config/UserData.h"
-#include "game/net/Underway.h"
 #include "game/player/catalogue/ItemInfo.h"
 #include "game/protocol/game/minigames.pb.h"
 #include "game/protocol/game/production.pb.h"
@@ -37,7 +36,6 @@ void MatchValues::OnGetMatchDataResp(const ws::PlayDataFindResp& reply) {
   matchChestList = PlayValues::ChestsOf(reply);
   matchStartTime = Low32(reply.seasonstarttime());
   matchEndTime = Low32(reply.seasonendtime());
-  if (!Underway::Has("gameplay.data.action") && !std::exchange(isRenewed_, true)) InitMatchSeverData();
   Publish(MatchUI::RefreshActivityMatchDialog{});
 }
 
@@ -45,11 +43,6 @@ void MatchValues::SaveMatchSeverData(const PlayPairs& values) { PlayValues::Merg
 
 void MatchValues::ReportVictory(int stars) {
   SendMatchDataChange({{Currentlevel, PlayDataAction::Incr, 1}, {StarNum, PlayDataAction::Incr, stars}});
-}
-
-void MatchValues::RenewMatchData() {
-  isRenewed_ = false;
-  SendGetMatchData();
 }
 
 void MatchValues::InitMatchSeverData() {

@@ -54,8 +54,6 @@ class MatchValues {
 
   // A level was won.
   static void ReportVictory(int stars);
-  // Asks for the values, and copies them into the game's own data once those hold every victory.
-  void RenewMatchData();
 
   // Buys one more of a prop that the player has paid for here.
   void SendBuyPropItem(MatchDataType prop);
@@ -69,8 +67,6 @@ class MatchValues {
 
  private:
   static const ItemConfData* PropConf(int item);
-
-  bool isRenewed_ = true;
 };
 
 }  // namespace game

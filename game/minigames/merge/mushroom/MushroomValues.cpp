@@ -8,6 +8,8 @@
 #include "game/items/CloverChestAnimDialog.h"
 #include "game/minigames/hub/GameTables.h"
 #include "game/minigames/merge/mushroom/GameLogicController.h"
+#include "game/net/Underway.h"
+#include "game/protocol/game/minigames.pb.h"
 #include "game/rules/ItemIds.h"
 #include "game/shell/Situation.h"
 #include "game/shell/time/DateUtil.h"
@@ -90,7 +92,7 @@ void MushroomValues::SaveMushroomData(const PlayPairs& values) {
   }
   if (isOnlyCount) return;
   isMushroomLoaded = true;
-  unconfirmed_.clear();
+  harvests_.clear();
   told_ = handbookDic;
   Run::Get<GameLogicController>().Init(*this);
 }
@@ -116,7 +118,7 @@ void MushroomValues::UpdateMushroomData(const std::vector<MushroomSavedData>& sl
 
 void MushroomValues::UpdateHandbookData(int kind, const HandbookSavedData& data) {
   handbookDic[kind] = data;
-  unconfirmed_.push_back(data);
+  harvests_.push_back(data);
 }
 
 void MushroomValues::UpdateWiltCountdown() { wiltCountdown = DateUtil::NewDate(); }
@@ -131,18 +133,15 @@ void MushroomValues::SyncMushroomData() {
   std::vector<DataAction> changes;
   for (const auto& [slot, data] : mushroomSavedDataDic)
     changes.push_back({PlayDataAction::Set, KeyOf(kSlot, slot), engine::ToJson(data)});
-  for (HandbookSavedData harvest : unconfirmed_) {
-    harvest.isNew = handbookDic[harvest.MushroomId].isNew;  // the player may have looked at it since
-    changes.push_back({PlayDataAction::Set, KeyOf(kHandbook, harvest.MushroomId), engine::ToJson(harvest)});
-  }
+  const auto tell = [&](HandbookSavedData entry) {
+    entry.isNew = handbookDic[entry.MushroomId].isNew;  // the player may have looked at it since
+    changes.push_back({PlayDataAction::Set, KeyOf(kHandbook, entry.MushroomId), engine::ToJson(entry)});
+    told_[entry.MushroomId] = entry;
+  };
+  std::ranges::for_each(std::exchange(harvests_, {}), tell);
   // What the player has looked at isn't new the next time either. Its number stays, so nothing is paid.
-  for (const auto& [kind, known] : told_) {
-    const auto entry = handbookDic.find(kind);
-    if (known.isNew && entry != handbookDic.end() && !entry->second.isNew &&
-        std::ranges::count(unconfirmed_, kind, &HandbookSavedData::MushroomId) == 0)
-      changes.push_back({PlayDataAction::Set, KeyOf(kHandbook, kind),
-                         engine::ToJson(HandbookSavedData{kind, known.Num, false})});
-  }
+  for (const auto& [kind, entry] : told_)
+    if (entry.isNew && !handbookDic[kind].isNew) tell(entry);
   changes.push_back({PlayDataAction::Set, kRewardCount, std::to_string(rewardCount)});
   changes.push_back({PlayDataAction::Set, kWiltCountdown, std::to_string(wiltCountdown)});
   Send(changes);
@@ -153,30 +152,17 @@ void MushroomValues::PayOut(int gold) {
   SyncMushroomData();
 }
 
-void MushroomValues::TellHarvestsAgain() {
-  if (!isMushroomLoaded) return SendGetMushroomDataData();
-  if (!unconfirmed_.empty()) SyncMushroomData();
-  SendGetMushroomRewardCount();  // it may have been asked for at midnight, and the answer lost
-}
-
-void MushroomValues::RollBackHarvests() {
-  if (unconfirmed_.empty()) return;
-  unconfirmed_.clear();
+void MushroomValues::RollBackHarvests(const ws::PlayDataActionReq& refused) {
+  const auto isHarvest = [](const ws::DataAction& change) { return change.key().starts_with(kHandbook); };
+  if (std::ranges::none_of(refused.dataactionlist(), isHarvest)) return;
   gold_ = 0;
   isMushroomLoaded = false;  // asked for until they come
   Toast("mushroom_refused");
   SendGetMushroomDataData();
 }
 
-void MushroomValues::ConfirmHarvests(const PlayPairs& values) {
-  std::map<int, HandbookSavedData> known;
-  for (const auto& [key, value] : values) Take(kHandbook, key, value, known);
-  for (const auto& [kind, entry] : known) told_[kind] = entry;
-  std::erase_if(unconfirmed_, [&](const HandbookSavedData& harvest) {
-    const auto entry = known.find(harvest.MushroomId);
-    return entry != known.end() && entry->second.Num >= harvest.Num;
-  });
-  if (gold_ > 0 && unconfirmed_.empty())
+void MushroomValues::ShowPayment() {
+  if (gold_ > 0 && !Underway::Has("gameplay.data.action"))
     CloverChestAnimDialog::ShowDialog({.rewardList = {{kCoinKey, std::exchange(gold_, 0)}},
                                        .isBoxEnabled = false,
                                        .isGranted = true,

@@ -1,6 +1,6 @@
 // What the server keeps of the mushroom game: its bed and its handbook. The game changes them here, and they
-// are sent together now and then. Each harvest that is paid travels by itself, until the server has it: it
-// knows by their numbers which ones are new. A part of CollectModule.
+// are sent together now and then. Each harvest that is paid is sent by itself: the server knows by their
+// numbers which ones are new. A part of CollectModule.
 #pragma once
 #include <map>
 
@@ -44,14 +44,10 @@ class MushroomValues {
   void SyncMushroomData();
   // The player leaves with that much gold. It is shown as coins as soon as the server has paid them.
   void PayOut(int gold);
-  // After a lost connection: harvests that may not have arrived are told again, and values that haven't are
-  // asked for.
-  void TellHarvestsAgain();
-  // The server has these harvests.
-  void ConfirmHarvests(const PlayPairs& values);
-  // The server has refused the harvests: the player is told, the server's values come back, and the mushrooms
-  // are there again.
-  void RollBackHarvests();
+  void ShowPayment();
+  // The server has refused what was sent. Where harvests were among it, the player is told, the server's values
+  // come back, and the mushrooms are there again.
+  void RollBackHarvests(const ws::PlayDataActionReq& refused);
 
   // --- How rarities look; above the highest, that one counts ---
   static engine::Color GetNameColorByRarity(int rarity);
@@ -65,9 +61,9 @@ class MushroomValues {
  private:
   void InitMushroomDataByConf();
 
-  std::vector<HandbookSavedData> unconfirmed_;  // one for each harvest
-  std::map<int, HandbookSavedData> told_;       // the handbook as the server has it
-  int gold_ = 0;                                // to be shown
+  std::vector<HandbookSavedData> harvests_;  // that the server hasn't been told
+  std::map<int, HandbookSavedData> told_;    // the handbook as the server knows it
+  int gold_ = 0;                             // to be shown
 };
 
 }  // namespace game

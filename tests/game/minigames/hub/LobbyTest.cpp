@@ -106,7 +106,7 @@ TEST_F(LobbyTest, AVictoryThatIsStillUnderWayCountsOnce) {
   test.web.faults.delay = 1;
   games.SendGetMatchData();  // answered first, and without the victory
   games.ReportVictory(2);
-  games.RenewMatchData();  // the player comes home
+  games.SendGetMatchData();  // the player comes home
   test.Play(6);
   EXPECT_EQ(games.GetGamePlayLevel(GameModuleId::Match), 8);
   EXPECT_EQ(games.GetStarNum(GameModuleId::Match), 36);

@@ -24,7 +24,6 @@ constexpr int kMushroomGame = int(GameModuleId::Mushroom);
 class ConnectedHub : public MushroomValues {
  public:
   explicit ConnectedHub(SecondPlayer& player) : player_(player) {}
-  bool isConnected = true;
 
   void Load() {
     ws::PlayDataFindReq request;
@@ -35,23 +34,23 @@ class ConnectedHub : public MushroomValues {
     SaveMushroomData(
         PlayValues::PairsOf(player_.game.Ask("gameplay.data.find", request).As<ws::PlayDataFindResp>()));
   }
+  void SendAgain() { EXPECT_EQ(player_.game.Ask("gameplay.data.action", last_).code, 0); }
 
  protected:
   void Send(const std::vector<DataAction>& changes) override {
-    ws::PlayDataActionReq request;
-    request.set_gameplayid(kMushroomGame);
+    last_.Clear();
+    last_.set_gameplayid(kMushroomGame);
     for (const DataAction& change : changes) {
-      ws::DataAction& action = *request.add_dataactionlist();
+      ws::DataAction& action = *last_.add_dataactionlist();
       action.set_key(change.key);
       action.set_value(change.value);
     }
-    const Heard reply = player_.game.Ask("gameplay.data.action", request);
-    EXPECT_EQ(reply.code, 0);
-    if (isConnected) ConfirmHarvests(PlayValues::PairsOf(reply.As<ws::PlayDataActionResp>()));
+    SendAgain();
   }
 
  private:
   SecondPlayer& player_;
+  ws::PlayDataActionReq last_;
 };
 
 class MushroomGameTest : public testing::Test, protected TestServer {
@@ -195,16 +194,14 @@ TEST_F(MushroomGameTest, WithoutEnergyNothingGrowsUntilItIsRecovered) {
   EXPECT_FALSE(rules.IsGrowing());
 }
 
-TEST_F(MushroomGameTest, AnAnswerThatIsLostNeitherLosesNorDoublesCoins) {
-  hub.isConnected = false;
+TEST_F(MushroomGameTest, AHarvestThatIsToldTwiceIsPaidOnce) {
   const int before = Coins();
   Harvest();
   const int earned = gold.GetItemNum();
   hub.SyncMushroomData();
-  hub.isConnected = true;
   const std::string bed = Bed();
-  hub.TellHarvestsAgain();
-  hub.TellHarvestsAgain();
+  hub.SendAgain();
+  hub.SyncMushroomData();
   EXPECT_EQ(Coins() - before, earned);
   hub.Load();
   EXPECT_EQ(Bed(), bed);

@@ -41,9 +41,6 @@ void Fill(Slot& slot, const ws::TradeData& data) {
 
 // What the server hasn't answered to yet.
 std::vector<ws::UserTradeBuy> Purchases() { return Underway::All<ws::UserTradeBuy>("trade.buy"); }
-bool IsOrdered(const TradingOtherData& slot) {
-  return std::ranges::count(Purchases(), slot.slotIndex, &ws::UserTradeBuy::slotid) > 0;
-}
 
 void Tell(std::string_view text, int errCode) {
   if (errCode == 0) Toast(text);
@@ -170,14 +167,17 @@ void TradeModule::SendSpeedAd(int gemCount) {
 
 // --- The visited stall ---
 
+TradingOtherData* TradeModule::FindOther(int slotIndex) {
+  const auto slot = std::ranges::find(otherSlots_, slotIndex, &TradingOtherData::slotIndex);
+  return slot == otherSlots_.end() ? nullptr : &*slot;
+}
+
 void TradeModule::InitTradeOtherSlotData(const Repeated<ws::UserTradeData>& stall) {
   otherSlots_.clear();
   for (const ws::UserTradeData& data : stall)
     if (data.usertradedata().status() != 0) Fill(otherSlots_.emplace_back(), data.usertradedata());
-  for (TradingOtherData& slot : otherSlots_) {
-    slot.isOrdered = IsOrdered(slot);
-    if (slot.isOrdered) slot.state = OtherTradingItemState::Purchased;
-  }
+  for (const ws::UserTradeBuy& purchase : Purchases())
+    if (TradingOtherData* slot = FindOther(purchase.slotid())) slot->state = OtherTradingItemState::Purchased;
   Publish(RefreshTradingPanel());
 }
 
@@ -191,8 +191,8 @@ std::vector<TradingOtherData> TradeModule::GetTradingOtherData() const {
 }
 
 void TradeModule::SendBuyPlayerGoodsInfoReq(int slotIndex) {
-  const auto slot = std::ranges::find(otherSlots_, slotIndex, &TradingOtherData::slotIndex);
-  if (slot == otherSlots_.end()) return;
+  TradingOtherData* slot = FindOther(slotIndex);
+  if (!slot) return;
   GameManager::PlayerData().SubItem(slot->expenseItemId, slot->sellPrice);
   ws::UserTradeBuy request;
   request.set_slotid(slotIndex);
@@ -200,19 +200,15 @@ void TradeModule::SendBuyPlayerGoodsInfoReq(int slotIndex) {
   Publish(PlayerDataChangeEvent());
   FirebaseAnalyticsUtil::LogTradeEvent(slot->sellSum, slot->itemId, slot->sellPrice);
   slot->state = OtherTradingItemState::Purchased;
-  slot->isOrdered = true;
   Publish(RefreshTradingPanel());
 }
 
 void TradeModule::OnBought(int errCode) {
   if (errCode == 0) ++buyNum_;
-  for (TradingOtherData& slot : otherSlots_) {
-    if (!slot.isOrdered || IsOrdered(slot)) continue;
-    slot.isOrdered = false;
-    // Where somebody was faster it stays sold.
-    if (errCode != 0 && errCode != NetWorkErrorCode::BuyError)
-      slot.state = OtherTradingItemState::Purchasable;
-  }
+  // Where somebody was faster it stays sold.
+  TradingOtherData* slot = FindOther(Underway::Answered<ws::UserTradeBuy>().slotid());
+  if (slot && errCode != 0 && errCode != NetWorkErrorCode::BuyError)
+    slot->state = OtherTradingItemState::Purchasable;
   Publish(RefreshTradingPanel());
 }
 

@@ -104,6 +104,7 @@ class TradeModule : public BaseModule {
   bool Has(TradingItemState state) const;
   // Null when there is no such place.
   TradingData* Find(int slotIndex);
+  TradingOtherData* FindOther(int slotIndex);
   void SetAdTime(const ws::TradeData& listing);
   void TellOfStall();
 

@@ -29,7 +29,6 @@ struct TradingData : TradeSlotBase {
 
 struct TradingOtherData : TradeSlotBase {
   OtherTradingItemState state = OtherTradingItemState::EmptyState;
-  bool isOrdered = false;  // by the player, and the server hasn't answered yet
 };
 
 struct AdvertisingData : TradeSlotBase {

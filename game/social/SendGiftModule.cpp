@@ -79,7 +79,6 @@ void SendGiftModule::Destroy() {
 
 void SendGiftModule::AddGiftInfos(const Repeated<ws::SendGiftInfo>& gifts) {
   gifts_.clear();
-  claimed_.clear();
   for (const ws::SendGiftInfo& gift : gifts) gifts_[gift.giftid()] = gift;
   RemoveBoxesWithoutGift();
   PlaceWaitingGifts(0);
@@ -91,8 +90,7 @@ void SendGiftModule::OnPushSendFriendGiftInfo(const ws::SendFriendGiftInfo& push
 }
 
 void SendGiftModule::OnGetUserSendGiftResp(const ws::GetUserSendGiftResp& reply) {
-  for (const ws::SendGiftInfo& gift : reply.giftinfolist())
-    if (!claimed_.contains(gift.giftid())) gifts_[gift.giftid()] = gift;
+  for (const ws::SendGiftInfo& gift : reply.giftinfolist()) gifts_[gift.giftid()] = gift;
   PlaceWaitingGifts(kAfterAClaim);
 }
 
@@ -139,7 +137,6 @@ void SendGiftModule::RemoveBoxesWithoutGift() {
 void SendGiftModule::ClaimGift(int64_t giftId) {
   const auto gift = gifts_.extract(giftId);
   if (!gift) return;
-  claimed_.insert(giftId);
   ws::GetFriendSendGiftReq request;
   request.set_giftid(giftId);
   GameManager::PlayerData().AddPlayerResources(

@@ -75,7 +75,6 @@ class SendGiftModule : public BaseModule {
   Task<> CheckIfInstantiateGiftBoxAsync(MailBoxBubbleType type, std::stop_token stop);
 
   std::map<int64_t, ws::SendGiftInfo> gifts_;
-  std::set<int64_t> claimed_;  // a list that was under way may still have them
   std::array<Spot, std::size(places::kGiftSpots)> spots_;
   Ref<BubbleEmailTip> bubble_;
   std::string currentOpenChestIconPath_;

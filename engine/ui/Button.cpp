@@ -16,7 +16,9 @@ void Button::Update() {
   if (!IsBusy()) return;
   const Rect area = GetBox().OnScreen();
   const Object* touched = Run::Get<Canvases>().Touched(area.Center());
-  if (touched && touched->IsChildOf(object)) Run::Get<Pointers>().KeepBusy(area);
+  // The next frame may bring the answer, and the player sees that when it is over.
+  constexpr int kUntilSeen = 2;
+  if (touched && touched->IsChildOf(object)) Run::Get<Pointers>().KeepBusy(area, kUntilSeen);
 }
 
 void Button::Paint(Painter& painter) {

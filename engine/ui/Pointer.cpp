@@ -83,6 +83,8 @@ void Scroll(Object* over, PointerEvent scroll, const InputEvent& turned) {
 }  // namespace
 
 void Pointers::Update() {
+  for (const BusyArea& busy : std::vector(busy_))
+    if (busy.frames > 0) KeepBusy(busy.area, busy.frames - 1);
   for (const InputEvent& event : Run::Get<Input>().Events()) {
     const int pointer = PointerOf(event);
     if (singleTouch && pointer > 0) continue;
@@ -187,11 +189,11 @@ void Pointers::Release(State& state) {
   if (std::exchange(event.dragging, false)) event.pressTime = -1;
 }
 
-void Pointers::KeepBusy(const Rect& area) {
+void Pointers::KeepBusy(const Rect& area, int frames) {
   constexpr double kBlink = 0.4;
   const double now = Run::Get<Clock>().UnscaledTime();
   std::erase_if(busy_, [&](const BusyArea& busy) { return busy.area == area || busy.until < now; });
-  busy_.push_back({area, now + kBlink});
+  busy_.push_back({area, now + kBlink, frames});
 }
 
 bool Pointers::IsBusy(Vec2 position, double time) const {

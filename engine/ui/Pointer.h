@@ -75,8 +75,9 @@ class Pointers {
   bool BeganOverUi(int pointer) const;
 
   // What stands there goes on with what a tap began. Presses there reach nobody until a moment after the last
-  // such call: they are meant for what was seen before, whatever stands there by then.
-  void KeepBusy(const Rect& area);
+  // such call: they are meant for what was seen before, whatever stands there by then. That moment begins so
+  // many frames later, however slow they are.
+  void KeepBusy(const Rect& area, int frames = 0);
   bool IsBusy(Vec2 windowPoint) const { return IsBusy(windowPoint, Run::Get<Clock>().UnscaledTime()); }
 
   // A press is about to look for what it meets.
@@ -100,6 +101,7 @@ class Pointers {
   struct BusyArea {
     Rect area;
     double until;
+    int frames;
   };
   bool IsBusy(Vec2 position, double time) const;
   Under Touched(Vec2 position) const;

@@ -177,6 +177,28 @@ TEST_F(CanvasTest, ATapThatAnAnswerHasOvertakenReachesNobody) {
   EXPECT_EQ(next, 2);
 }
 
+TEST_F(CanvasTest, ASlowFrameWithTheAnswerEndsNoPauseBeforeItIsSeen) {
+  bool isAsking = true;
+  int asked = 0;
+  auto* ask = Make<Button>({0, 0}, {200, 100});
+  ask->onClick.Add([&] { ++asked; });
+  ask->busyWhile = [&] { return isAsking; };
+  const Vec2 at = OnScreen(ask);
+  const auto slowFrame = [&] {
+    run.Get<Clock>().Step(0.6);
+    touch.Move(at);
+    ask->Update();
+  };
+  slowFrame();
+  isAsking = false;
+  slowFrame();
+  run.Get<Clock>().Step(0.6);
+  touch.Tap(at);
+  EXPECT_EQ(asked, 0) << "the button still looked busy";
+  TapLater(at);
+  EXPECT_EQ(asked, 1);
+}
+
 TEST_F(CanvasTest, AButtonThatDestroysItselfOrFailsHarmsNobody) {
   int clicks = 0;
   auto* closing = Make<Button>({0, 0}, {200, 100});

@@ -26,6 +26,11 @@ Outfit OutfitOf(const Ids& fashionIds) {
   return outfit;
 }
 
+void TellRefusal(std::string_view error) {
+  LogError("{}", error);
+  Toast("npc_skin_refused");
+}
+
 }  // namespace
 
 std::vector<int> IdsOf(const Outfit& outfit) {
@@ -166,14 +171,14 @@ void NpcSkinModule::PushAcceptNpcLevelUpResp(const ws::Resp& resp) {
 }
 
 void NpcSkinModule::AcceptNpcSkinSaveResp(const ws::Resp& resp) {
-  if (resp.pushdata().errcode() != 0) return LogError("npc换装保存失败");
+  if (resp.pushdata().errcode() != 0) return TellRefusal("npc换装保存失败");
   const auto reply = ReadPayload<ws::NpcSkinSaveResp>(resp);
   Wear(reply.npcid(), OutfitOf(reply.skinlist()));
   Publish(RefreshNpcInfoDialogEvent{});
 }
 
 void NpcSkinModule::AcceptNpcBuySkinResp(const ws::Resp& resp) {
-  if (resp.pushdata().errcode() != 0) return LogError("npc换装购买失败");
+  if (resp.pushdata().errcode() != 0) return TellRefusal("npc换装购买失败");
   const auto reply = ReadPayload<ws::NpcBuySkinResp>(resp);
   Toast("npc_skin_buy_success");
   Own(reply.skinlist());

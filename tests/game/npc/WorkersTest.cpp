@@ -1,10 +1,12 @@
 // Workers, visitors and villagers, played through the screen.
 #include <gtest/gtest.h>
 
+#include "engine/core/EventBus.h"
 #include "engine/navigation/Navigation.h"
 #include "engine/platform/Input.h"
 #include "engine/scene/World.h"
 #include "engine/ui/Box.h"
+#include "game/config/language/LanguageHelper.h"
 #include "game/config/language/LanguageManager.h"
 #include "game/events/BuffModule.h"
 #include "game/npc/NpcDevelopmentModule.h"
@@ -25,11 +27,13 @@
 #include "game/player/NewPlayerData.h"
 #include "game/production/fields/PlantPanel.h"
 #include "game/rules/ItemIds.h"
+#include "game/rules/NetWorkErrorCode.h"
 #include "game/scene/world/Plant.h"
 #include "game/shop/JumpStoreDialog.h"
 #include "game/tasks/TaskArrows.h"
 #include "game/tasks/tutorial/BubbleGuideTip.h"
 #include "game/ui/UIModule.h"
+#include "game/ui/tips/EventTipMessage.h"
 #include "server/Calendar.h"
 #include "server/features/Items.h"
 #include "server/features/Production.h"
@@ -230,6 +234,22 @@ TEST_F(WorkersTest, OneArrowPointsAtWhatShesReadyToLearn) {
   const Object* canvas = GameManager::UIModule().FindDialog<NpcInfoDialog>()->object;
   while (canvas->Parent()) canvas = canvas->Parent();
   EXPECT_EQ(canvas->GetAllInChildren<TaskArrow>().size(), 1u);
+}
+
+TEST_F(WorkersTest, WhoIsRefusedAnOutfitLearnsIt) {
+  Start(1);
+  int told = 0;
+  const auto listening = Subscribe<EventTipMessage>([&](const EventTipMessage& tip) {
+    told += tip.Message.Str() == LanguageHelper::Text("npc_skin_refused").Str();
+  });
+  for (const char* event : {"npc.skin.buy", "npc.skin.save"})
+    test.server.game.refused[event] = NetWorkErrorCode::StateError;
+  test.critic.Expect("npc换装购买失败");
+  test.critic.Expect("npc换装保存失败");
+  GameManager::NpcSkinModule().SendBuyNpcFashionDataReq(kGrace, {kWreath});
+  NpcSkinModule::SendNpcFashionDataReq(kGrace, {});
+  test.Play(1);
+  EXPECT_EQ(told, 2);
 }
 
 TEST_F(WorkersTest, OnlyWhatIsBoughtCanBeWorn) {

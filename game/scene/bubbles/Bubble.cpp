@@ -42,10 +42,15 @@ void BubblePrefabBase::Toggle(bool active) {
 
 void BubblePrefabBase::Follow() {
   if (phase_ != Phase::Begun || !target_ || !canvas_) return;
+  followed_ = target_->WorldMatrix();
   point_ = target_->Position();
   if (const auto* body = manner_.atFoot ? nullptr : target_->Get<BoxCollider>())
     point_.y = std::max(point_.y, body->GetBounds().max.y);
   canvas_->Place(*this);
+}
+
+void BubblePrefabBase::Catch() {
+  if (target_ && target_->WorldMatrix() != followed_) Follow();
 }
 
 Rect BubblePrefabBase::Place() const {
@@ -118,6 +123,10 @@ void BubbleAnchor::Add(BubblePrefabBase& bubble) {
 }
 
 void BubbleAnchor::OnMoved() {
+  for (BubblePrefabBase* bubble : Bubbles()) bubble->Catch();
+}
+
+void BubbleAnchor::OnEnable() {
   for (BubblePrefabBase* bubble : Bubbles()) bubble->Follow();
 }
 

@@ -87,6 +87,8 @@ class BubblePrefabBase : public View {
   void Leave();
   // Reads anew where its target is, and goes there.
   void Follow();
+  // The same, if its target has moved since.
+  void Catch();
   void OnPress(bool counts);
   bool IsTouched() const;
   // All that it covers, in pixels of the window.
@@ -98,6 +100,7 @@ class BubblePrefabBase : public View {
   bool isFree_ = true;  // no button lies on its place, or so close by that it can step aside
   Ref<Object> target_;
   Ref<BubbleCanvas> canvas_;
+  Mat4 followed_{0};  // the place of its target
   Vec3 point_{0};     // in the world, that it floats over
   float raised_ = 0;  // above its place, in units of the canvas
 };
@@ -113,7 +116,7 @@ class BubbleAnchor : public Component {
   void Add(BubblePrefabBase& bubble);
 
   void OnMoved() override;
-  void OnEnable() override { OnMoved(); }
+  void OnEnable() override;
   void OnDisable() override;
   void OnDestroy() override;
 

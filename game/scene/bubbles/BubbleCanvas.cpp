@@ -26,7 +26,7 @@ namespace {
 
 // In units of the canvas: the room that is left at the screen's edges, and for the bars at its top.
 constexpr float kMargin = 16, kBars = 120;
-constexpr float kGap = 6;  // between two
+constexpr float kGap = 18;  // between two, which may have badges at their corners
 // From further away than that distance the gap grows by so much for each unit of the world.
 constexpr float kNear = 50, kGapOfDistance = 2;
 constexpr float kAside = 0.7f;   // of its own height: so far a sign may step aside for a button
@@ -96,7 +96,11 @@ void BubbleCanvas::SetShown(bool shown) {
 void BubbleCanvas::LateUpdate() {
   const auto& room = Run::Get<BubbleRoom>();
   Run::Get<BubbleRoom>().Update();
-  const bool hasRoomChanged = std::exchange(room_, room.Version()) != room.Version();
+  std::vector<Rect> words = OpenedWords();
+  const bool hasRoomChanged = std::exchange(room_, room.Version()) != room.Version() || words != words_;
+  words_ = std::move(words);
+  // Walkers tell of their step only when the frame's room has been shared out.
+  for (BubblePrefabBase* bubble : Bubbles()) bubble->Catch();
   if (HasViewChanged() || hasRoomChanged) {
     for (BubblePrefabBase* bubble : Bubbles()) Place(*bubble);
   }
@@ -259,7 +263,7 @@ void BubbleCanvas::MakeRoom() {
   const Vec2 window = Run::Get<Canvases>().Window();
   const float distance = Run::Get<CameraPerspective>().FinalDistance();
   const float gap = (kGap + std::max(distance - kNear, 0.f) * kGapOfDistance) * scale;
-  std::vector<Rect> taken = OpenedWords();
+  std::vector<Rect> taken = OpenedWords(), seen = taken;  // where signs belong, and where they are by now
   for (const auto& [bubble, place] : signs) {
     Rect free = place;
     const auto covers = [&](const Rect& other) { return WithGap(other, gap).Overlaps(free); };
@@ -271,10 +275,11 @@ void BubbleCanvas::MakeRoom() {
       }
       free.y = other->Top() + gap + 1;
     }
-    hasRoom &= free.Top() <= window.y && (free.y == place.y || room.FreePlaceBeside(free, 0));
+    hasRoom &= free.Top() <= window.y && (free.y == place.y || room.IsFree(free));
     if (hasRoom) taken.push_back(free);
-    Fade(*bubble, hasRoom);
     if (bubble->manner_.makesRoom) Raise(*bubble, (free.y - place.y) / scale);
+    const Rect now = bubble->Place();
+    if (Fade(*bubble, hasRoom, room.IsFree(now, seen))) seen.push_back(WithGap(now, kGap * scale));
   }
 }
 
@@ -293,18 +298,22 @@ std::vector<Rect> BubbleCanvas::OpenedWords(const BubblePrefabBase* before) {
   return places;
 }
 
-void BubbleCanvas::Fade(BubblePrefabBase& bubble, bool hasRoom) {
+// One that lies on something is gone at once. True while it can be seen.
+bool BubbleCanvas::Fade(BubblePrefabBase& bubble, bool hasRoom, bool isClear) {
   auto* group = bubble.object->GetOrAdd<Group>();
-  group->takesTouches = hasRoom;
+  group->takesTouches = hasRoom && isClear;
   const float step = Run::Get<Clock>().FrameTime() / kFadeSeconds;
-  group->alpha = std::clamp(group->alpha + (hasRoom ? step : -step), 0.f, 1.f);
+  group->alpha = isClear ? std::clamp(group->alpha + (hasRoom ? step : -step), 0.f, 1.f) : 0;
+  return group->alpha > 0;
 }
 
-// A step of the way there.
+// A step of the way there, or all of it while nobody sees.
 void BubbleCanvas::Raise(BubblePrefabBase& remark, float by) {
   const float missing = by - remark.raised_;
   if (std::abs(missing) < 0.5f) return;
-  remark.raised_ += missing * std::min(kRiseRate * Run::Get<Clock>().FrameTime(), 1.f);
+  const Group* group = remark.object->GetExact<Group>();
+  const bool isSeen = !group || group->alpha > 0;
+  remark.raised_ += missing * (isSeen ? std::min(kRiseRate * Run::Get<Clock>().FrameTime(), 1.f) : 1);
   Place(remark);
 }
 

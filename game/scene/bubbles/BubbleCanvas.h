@@ -42,7 +42,7 @@ class BubbleCanvas : public Component {
   Vec2 StepAside(BubblePrefabBase& bubble, Vec2 point, bool stays) const;
   void MakeRoom();
   static std::vector<Rect> OpenedWords(const BubblePrefabBase* before = nullptr);
-  static void Fade(BubblePrefabBase& bubble, bool hasRoom);
+  static bool Fade(BubblePrefabBase& bubble, bool hasRoom, bool isClear);
   void Raise(BubblePrefabBase& remark, float by);
 
   std::array<Ref<Object>, size_t(BubbleLayer::Count)> layers_;
@@ -50,7 +50,8 @@ class BubbleCanvas : public Component {
   std::vector<Ref<BubblePrefabBase>> bubbles_, new_;
   Eye eye_;  // what the bubbles were placed for
   Vec2 window_{0};
-  int room_ = 0;  // the version of the BubbleRoom that they were placed in
+  int room_ = 0;             // the version of the BubbleRoom that they were placed in
+  std::vector<Rect> words_;  // of unfolded bubbles, that they were placed beside
   bool isShown_ = true, isSorted_ = true;
   bool hadDialog_ = false;  // in the last frame
 };

@@ -17,10 +17,9 @@
 namespace game {
 namespace {
 
-constexpr double kSecondsBetweenLooks = 0.2;
 // Kept free round each thing, on a screen that is 1080 high: bubbles have badges at their corners.
 constexpr float kBadge = 18;
-constexpr int kSteps = 6;  // a place between two buttons may first lead from one to the other
+constexpr float kHair = 1;  // in pixels: who stands right beside something doesn't lie on it
 
 const Object& RootOf(const Object& part) { return part.Parent() ? RootOf(*part.Parent()) : part; }
 
@@ -42,11 +41,8 @@ void AddTaken(const Object& view, Vec2 window, std::vector<Rect>& taken) {
 }  // namespace
 
 void BubbleRoom::Update() {
-  const Vec2 window = Run::Get<Canvases>().Window();
-  const double now = Run::Get<Clock>().UnscaledTime();
-  if (now < nextLook_ && window == window_) return;
-  nextLook_ = now + kSecondsBetweenLooks;
-  window_ = window;
+  if (std::exchange(frame_, Run::Get<Clock>().Frame()) == Run::Get<Clock>().Frame()) return;
+  const Vec2 window = window_ = Run::Get<Canvases>().Window();
 
   Run::Get<LayoutQueue>().Run();
   std::vector<Rect> taken;
@@ -67,35 +63,34 @@ bool BubbleRoom::IsTaken(Vec2 point) const {
   return std::ranges::any_of(taken_, [&](const Rect& other) { return other.Contains(point); });
 }
 
-std::optional<Rect> BubbleRoom::FreePlaceBeside(Rect place, float reach,
+bool BubbleRoom::IsFree(const Rect& place, const std::vector<Rect>& others) const {
+  const Rect inner{place.x + kHair, place.y + kHair, place.width - 2 * kHair, place.height - 2 * kHair};
+  const auto covers = [&](const Rect& other) { return other.Overlaps(inner); };
+  return std::ranges::none_of(taken_, covers) && std::ranges::none_of(others, covers);
+}
+
+std::optional<Rect> BubbleRoom::FreePlaceBeside(const Rect& place, float reach,
                                                 const std::vector<Rect>& others) const {
-  const auto covering = [&]() -> const Rect* {
-    for (const std::vector<Rect>* all : {&taken_, &others})
-      for (const Rect& other : *all)
-        if (other.Overlaps(place)) return &other;
-    return nullptr;
-  };
-  const Vec2 wanted(place.x, place.y);
-  for (int step = 0; step <= kSteps; ++step) {
-    const Rect* other = covering();
-    const bool isNear = glm::distance(wanted, Vec2(place.x, place.y)) <= reach;
-    if (!other) return isNear ? std::optional(place) : std::nullopt;
-    // The shortest way out that stays on the screen.
-    Rect next = place;
-    float shortest = INFINITY;
-    for (const Vec2 way : {Vec2(other->Right() - place.x, 0), Vec2(other->x - place.Right(), 0),
-                           Vec2(0, other->Top() - place.y), Vec2(0, other->y - place.Top())}) {
-      const Rect moved{place.x + way.x, place.y + way.y, place.width, place.height};
-      const float length = glm::distance(wanted, Vec2(moved.x, moved.y));
-      const bool isSeen =
-          moved.x >= 0 && moved.y >= 0 && moved.Right() <= window_.x && moved.Top() <= window_.y;
-      if (!isSeen || length >= shortest) continue;
-      next = moved;
-      shortest = length;
+  if (IsFree(place, others)) return place;
+  // The nearest one touches something that is in the way.
+  std::vector<float> lefts{place.x}, lows{place.y};
+  for (const std::vector<Rect>* all : {&taken_, &others})
+    for (const Rect& other : *all) {
+      lefts.insert(lefts.end(), {other.x - place.width, other.Right()});
+      lows.insert(lows.end(), {other.y - place.height, other.Top()});
     }
-    place = next;
+  std::optional<Rect> nearest;
+  for (const float left : lefts) {
+    for (const float low : lows) {
+      const Rect there{left, low, place.width, place.height};
+      const float way = glm::distance(Vec2(left, low), Vec2(place.x, place.y));
+      const bool isSeen = left >= 0 && low >= 0 && there.Right() <= window_.x && there.Top() <= window_.y;
+      if (way >= reach || !isSeen || !IsFree(there, others)) continue;
+      nearest = there;
+      reach = way;
+    }
   }
-  return std::nullopt;
+  return nearest;
 }
 
 }  // namespace game

@@ -9,7 +9,7 @@ namespace game {
 
 class BubbleRoom {
  public:
-  // Looks at the screen a few times a second. Every canvas of bubbles calls it in each frame.
+  // Looks at the screen once a frame. Every canvas of bubbles calls it.
   void Update();
   // Another number whenever something on the screen has come, gone or moved.
   int Version() const { return version_; }
@@ -18,14 +18,16 @@ class BubbleRoom {
   const std::vector<Rect>& Taken() const { return taken_; }
   // Something there lies over the island.
   bool IsTaken(Vec2 point) const;
-  // The next place to that one that is free of it all, and of `others`; none when it is further away than
-  // `reach`.
-  std::optional<Rect> FreePlaceBeside(Rect place, float reach, const std::vector<Rect>& others = {}) const;
+  // Nothing there does, and none of `others`.
+  bool IsFree(const Rect& place, const std::vector<Rect>& others = {}) const;
+  // The nearest free place to that one; none when it is further away than `reach`.
+  std::optional<Rect> FreePlaceBeside(const Rect& place, float reach,
+                                      const std::vector<Rect>& others = {}) const;
 
  private:
   std::vector<Rect> taken_;
   Vec2 window_{0};
-  double nextLook_ = 0;  // of the clock's real time
+  uint64_t frame_ = 0;  // of the last look
   int version_ = 0;
 };
 

@@ -3,7 +3,10 @@
 #include <gmock/gmock.h>
 
 #include "engine/platform/Window.h"
+#include "engine/stage/Camera.h"
+#include "engine/stage/Stage.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/Group.h"
 #include "game/events/AchievementsDataManager.h"
 #include "game/events/LeagueMatchModule.h"
 #include "game/guild/SocializePanel.h"
@@ -15,6 +18,8 @@
 #include "game/protocol/game/events.pb.h"
 #include "game/protocol/game/session.pb.h"
 #include "game/protocol/game/tasks.pb.h"
+#include "game/scene/bubbles/BubbleModule.h"
+#include "game/scene/bubbles/ShortcutBubbles.h"
 #include "game/scene/camera/CameraPerspective.h"
 #include "game/scene/hud/TheUI.h"
 #include "game/scene/world/RoadEdit.h"
@@ -56,6 +61,38 @@ TEST_P(ClearViewTest, NoBubbleLiesOverButtonsCountersOrOtherBubblesFromNearOrFar
       EXPECT_THAT(InTheWay(), testing::IsEmpty()) << size.x << " from " << distance;
     }
   }
+}
+
+// Talkers cross each other's way and go behind buttons, which come and go.
+TEST_P(ClearViewTest, NoRemarkOfWalkersLiesOverAnythingEvenForAFrame) {
+  ASSERT_TRUE(test.PlayToHome());
+  test.Play(3);
+  GameManager::UIModule().CloseAllDialogs();
+  const Camera& camera = *Run::Get<Stage>().MainCamera();
+  const Vec2 window = Run::Get<Canvases>().Window();
+  std::vector<Object*> walkers;
+  for (int i = 0; i < 8; ++i) {
+    walkers.push_back(Object::Create("walker"));
+    GameManager::BubbleModule().Create<BubbleNpcTipCommon>(*walkers.back())->SetLabel("What a day!", 0);
+  }
+  Hold lessButtons;
+  int read = 0;
+  for (int frame = 0; frame < 300; ++frame) {
+    if (frame % 60 == 0) lessButtons = Run::Get<TheUI>().EditModeShow();
+    if (frame % 60 == 30) lessButtons.End();
+    for (int i = 0; i < 8; ++i) {
+      const float way = float(frame) / 300, height = 0.1f + 0.1f * float(i);
+      const Ray sight = camera.RayThrough(window * Vec2(i % 2 ? way : 1 - way, height + 0.2f * way));
+      walkers[i]->SetPosition(sight.origin + sight.direction * 30.f);
+    }
+    test.Frame();
+    EXPECT_THAT(InTheWay(), testing::IsEmpty()) << "in frame " << frame;
+    for (const Object* walker : walkers) {
+      const auto* remark = GameManager::BubbleModule().Get<BubbleNpcTipCommon>(*walker)->object;
+      read += remark->Active() && remark->Get<Group>()->alpha == 1;
+    }
+  }
+  EXPECT_GT(read, 300);
 }
 
 class ScreenTest : public Farm, public testing::Test {

@@ -1,5 +1,5 @@
-// Proves that somebody reads an address's mail: they type the code that was sent there, and get a token for
-// it.
+// Codes by e-mail, which prove that somebody reads an address's mail: they type the code that was sent there,
+// and get a token for it.
 //
 // A code is so long that guessing leads nowhere. So no wrong attempt uses it up, and asking again sends the
 // same one: else whoever knows an address could keep its owner out.

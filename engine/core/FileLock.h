@@ -1,5 +1,5 @@
-// Keeps a second process away from the files that this one works on. The lock lasts until it is destroyed or
-// the process ends, even by a crash.
+// A lock that keeps a second process away from the files that this one works on. The lock lasts until it is
+// destroyed or the process ends, even by a crash.
 #pragma once
 #include <string>
 

@@ -1,6 +1,6 @@
-// What the sun sees: whatever lies behind that is in the shade. Things that stand still are drawn again only
-// when the sun or the eye has moved on; what moves is added to them in each picture, or from afar in each
-// third.
+// Shadows: whatever lies behind what the sun sees is in the shade. Things that stand still are drawn again
+// only when the sun or the eye has moved on; what moves is added to them in each picture, or from afar in
+// each third.
 #pragma once
 #include "engine/render/InstanceDrawer.h"
 #include "engine/render/Shaders.h"

@@ -1,4 +1,4 @@
-// Waits for the connection.
+// The spinner that the player sees while the game waits for the connection.
 #pragma once
 #include "engine/core/Task.h"
 #include "engine/ui/Button.h"

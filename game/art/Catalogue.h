@@ -1,5 +1,5 @@
-// What can be built by name. Each family keeps its own list at the end of its file; a new model is one more
-// line there. Every model stands in the middle of its cells, its front to -z.
+// The models that can be built by name. Each family keeps its own list at the end of its file; a new model is
+// one more line there. Every model stands in the middle of its cells, its front to -z.
 #pragma once
 #include "game/art/kit/MeshBuilder.h"
 

@@ -1,6 +1,6 @@
-// Ways into what no player can open: examples, editors, and windows that wait for a feature of their own. A
-// new one is a row in DebugDoors.cpp: the developers' panel has a button for it, and a test opens and closes
-// it.
+// The doors of the developers' panel: ways into what no player can open, such as examples, editors, and
+// windows that wait for a feature of their own. A new one is a row in DebugDoors.cpp: the panel has a button
+// for it, and a test opens and closes it.
 #pragma once
 #include <span>
 #include <string_view>

@@ -1,4 +1,4 @@
-// Put on an object, they show in the log that it is enabled or tapped.
+// Components that show in the log when their object is enabled or tapped.
 #pragma once
 #include "engine/core/Log.h"
 #include "engine/ui/Button.h"

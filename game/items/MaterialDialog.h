@@ -1,5 +1,5 @@
-// Shows what something takes beside what the player has. Who has all of it can go on; for the rest it can be
-// bought with gems.
+// The materials that something takes, beside those that the player has. Who has all of them can go on; the
+// others can be bought with gems.
 #pragma once
 #include <functional>
 

@@ -1,4 +1,4 @@
-// Asks whether the player wants to pay for something: one more slot, above all.
+// Asks whether the player wants to pay for something, most often for one more slot in a workshop.
 #pragma once
 #include <functional>
 #include <string>

@@ -1,4 +1,4 @@
-// One kind of goods to choose from, with how many there are.
+// One kind of goods that the player can put into their stall, with how many there are.
 #pragma once
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"

@@ -1,4 +1,4 @@
-// Gems for time.
+// Time for gems: paying for the rest of an order, a product or a construction.
 #pragma once
 #include <functional>
 

@@ -1,4 +1,4 @@
-// Explains something in a few lines, with one button.
+// A few lines that explain something, with one button: for any feature, not only for raccoons.
 #pragma once
 #include <functional>
 

@@ -1,4 +1,4 @@
-// The hall: the tab with the people who offer tasks.
+// The hall of the townsfolk: the tab with the people who offer tasks.
 #pragma once
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"

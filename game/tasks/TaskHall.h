@@ -1,5 +1,5 @@
-// The tasks that people offer. The hall shows only the oldest few, and fills its gaps from time to time; a
-// restart changes neither the choice nor the time.
+// The tasks that the townsfolk offer in their hall. It shows only the oldest few, and fills its gaps from
+// time to time; a restart changes neither the choice nor the time.
 #pragma once
 #include <optional>
 #include <vector>

@@ -1,4 +1,4 @@
-// What darkens the screen behind a dialog and takes the taps beside it. Modality places it.
+// The dark mask behind a dialog, which takes the taps beside it. Modality places it.
 #pragma once
 #include "engine/ui/Button.h"
 #include "engine/ui/Group.h"

@@ -1,4 +1,4 @@
-// Finds out who plays while the device remembers nobody. There is nothing to see of it.
+// Signs a player up: finds out who plays while the device remembers nobody. There is nothing to see of it.
 #pragma once
 #include <functional>
 #include <string>

@@ -1,5 +1,5 @@
-// Leads to the terms of service and the privacy policy, in the device's browser, and to writing to the
-// makers.
+// The settings' page of help: the terms of service and the privacy policy, in the device's browser, and a
+// letter to the makers.
 #pragma once
 #include "engine/ui/Button.h"
 #include "game/ui/Dialog.h"

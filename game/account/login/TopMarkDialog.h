@@ -1,4 +1,4 @@
-// Tells that the game goes on somewhere else, and signs in here again when the player wants it.
+// Tells that the player has signed in on another device, and signs in here again when they want it.
 #pragma once
 #include "engine/ui/Button.h"
 #include "engine/ui/Text.h"

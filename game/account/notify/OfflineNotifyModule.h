@@ -1,4 +1,4 @@
-// What the player wants to be told while the game is closed. The server keeps the switches.
+// Notifications: what the player wants to be told while the game is closed. The server keeps the switches.
 #pragma once
 #include <vector>
 

@@ -1,4 +1,4 @@
-// What goods come in. All stand on the frame's origin, about one cell high.
+// Bottles, jars, sacks and dishes: what goods come in. All stand on the frame's origin, about one cell high.
 #pragma once
 #include "game/art/kit/MeshBuilder.h"
 

@@ -1,4 +1,4 @@
-// Keeps what was used last, within a budget.
+// A cache that keeps what was used last, within a budget.
 #pragma once
 #include <algorithm>
 #include <functional>

@@ -1,4 +1,4 @@
-// Published on the event bus: the server has answered a change of a mini-game's values.
+// The server has answered a change of a mini-game's values. Published on the event bus.
 #pragma once
 
 namespace game {

@@ -1,5 +1,5 @@
-// Dresses the figure on its object. Figures are made of rigid parts: clothes take the place of body, arms and
-// legs, and everything else hangs on a point.
+// Dresses people in clothes: put it on a figure. Figures are made of rigid parts: clothes take the place of
+// body, arms and legs, and everything else hangs on a point.
 #pragma once
 #include "game/config/records/NpcConfig.h"
 

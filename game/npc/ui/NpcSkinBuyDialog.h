@@ -1,4 +1,5 @@
-// What has been tried on and isn't the player's yet, with its price. Pieces can be put back.
+// Workers' clothes that have been tried on and aren't the player's yet, with their price. Pieces can be put
+// back.
 #pragma once
 #include "game/npc/ui/NpcSkinPanel.h"
 #include "game/npc/ui/NpcWidgets.h"

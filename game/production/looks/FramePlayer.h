@@ -1,4 +1,4 @@
-// Shows pictures one after the other on the Image beside it.
+// An animation of pictures: shows them one after the other on the Image beside it.
 #pragma once
 #include <functional>
 #include <string>

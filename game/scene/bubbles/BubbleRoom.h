@@ -1,4 +1,4 @@
-// What lies on the screen over the island: buttons, counters, panels. Bubbles keep clear of those.
+// The room for bubbles on the screen: they keep clear of buttons, counters and panels.
 #pragma once
 #include <optional>
 #include <vector>

@@ -1,4 +1,4 @@
-// What happens on the island in small pieces: dust, sparkles, seeds.
+// Dust, sparkles and seeds: what happens on the island in small pieces.
 #pragma once
 #include "engine/stage/Particles.h"
 

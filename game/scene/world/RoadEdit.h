@@ -1,5 +1,5 @@
-// Where the player picks what to pave the island with, and confirms what was drawn. RoadEditor has the
-// finger. Behind it lies the edit mode.
+// The panel for roads, where the player picks what to pave the island with, and confirms what was drawn.
+// RoadEditor has the finger. Behind it lies the edit mode.
 #pragma once
 #include <vector>
 

@@ -1,4 +1,5 @@
-// For who lacks a currency: how much, the rows that would do, a pack, and the way to the shop.
+// For a player who lacks coins, gems or another currency: how much, the rows that would do, a pack, and the
+// way to the shop.
 #pragma once
 #include <array>
 

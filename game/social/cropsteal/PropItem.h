@@ -1,4 +1,4 @@
-// A thing on a plot that guards its crop, and what happens to a raccoon that meets it.
+// A net or a dog that guards the crop on its plot, and what happens to a raccoon that meets it.
 #pragma once
 #include <functional>
 

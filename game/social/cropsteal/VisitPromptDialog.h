@@ -1,4 +1,4 @@
-// A word about the traps on somebody's island: that there are some, or that one has caught a raccoon.
+// A word about the nets and dogs on somebody's island: that there are some, or that one has caught a raccoon.
 #pragma once
 #include "engine/ui/Button.h"
 #include "engine/ui/Text.h"

@@ -1,5 +1,5 @@
-// On a part of a view: begins or ends one of the tutorials of NewGuideModule when the part appears, or when
-// it goes. In a template:
+// Begins or ends a lesson of NewGuideModule with a part of a view: when the part appears, or when it goes. In
+// a template:
 //   nameText GuideTrigger guideType=GuideTypeForUpdateNameNew triggerType=End
 #pragma once
 #include <string>

@@ -1,5 +1,5 @@
-// Stands beside a UGMButton and passes its taps on while it is interactable itself. For buttons that ask or
-// pay before they act: they override OnClick.
+// For buttons that ask or pay before they act: stands beside a UGMButton and passes its taps on while it is
+// interactable itself. Such buttons override OnClick.
 #pragma once
 #include "game/ui/general/AnimatedButton.h"
 

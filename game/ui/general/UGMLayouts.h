@@ -1,4 +1,4 @@
-// For what the engine's Layout doesn't do.
+// Layouts for what the engine's Layout doesn't do.
 #pragma once
 #include "engine/ui/Box.h"
 

@@ -1,4 +1,4 @@
-// Stands beside a Text: a tap on one of its links shows that page.
+// Links to the web in a Text: stands beside it, and shows a link's page when the link is tapped.
 #pragma once
 #include "engine/core/Phrase.h"
 #include "engine/core/Signal.h"

@@ -1,4 +1,4 @@
-// What a game with a scene of its own is busy with: one status at a time, and the dialogs that it has opened.
+// What animal tiles is busy with: one status at a time, and the dialogs that it has opened.
 //
 //   Run::Get<ApplicationStatusManager>().DoEnterStatus<BattleStatus>();
 //   CurrentStatus().OpenUI<PauseDialog>(DialogShowOption::kToast);

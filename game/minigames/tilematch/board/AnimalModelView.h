@@ -1,5 +1,5 @@
-// A piece as it is seen, one unit wide: an animal, a key or a rotating board. What can be taken is lit and
-// moves; the others are grey and keep still.
+// A piece of animal tiles as it is seen, one unit wide: an animal, a key or a rotating board. What can be
+// taken is lit and moves; the others are grey and keep still.
 #pragma once
 #include "engine/animation/Tween.h"
 #include "engine/stage/Drawable.h"

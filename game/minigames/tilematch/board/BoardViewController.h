@@ -1,5 +1,5 @@
-// The board, the row below it and the tiles on balloons, as they stand in a match. Refresh compares them with
-// the match and moves whatever stands somewhere else by now.
+// The board of animal tiles, the row below it and the tiles on balloons, as they stand in a match. Refresh
+// compares them with the match and moves whatever stands somewhere else by now.
 #pragma once
 #include <unordered_map>
 

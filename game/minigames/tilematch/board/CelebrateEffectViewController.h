@@ -1,4 +1,4 @@
-// Confetti over the board while a victory is celebrated.
+// Confetti over the board of animal tiles while a victory is celebrated.
 #pragma once
 #include "engine/core/Signal.h"
 #include "engine/scene/Object.h"

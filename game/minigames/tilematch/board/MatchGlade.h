@@ -1,4 +1,4 @@
-// The glade in which a match is played: worn ground under the board, and woods round it.
+// The glade in which animal tiles is played: worn ground under the board, and woods round it.
 #pragma once
 #include <optional>
 

@@ -1,5 +1,5 @@
-// One stack of the board as it is seen: a hexagon, the piece on top, and what goes on round it. The tile is
-// taller the more pieces are below.
+// One stack of animal tiles as it is seen: a hexagon, the piece on top, and what goes on round it. The tile
+// is taller the more pieces are below.
 #pragma once
 #include <functional>
 #include <optional>

@@ -1,4 +1,4 @@
-// The rows of animal tiles's tables.
+// The rows of the tables of animal tiles.
 #pragma once
 #include <string>
 #include <vector>

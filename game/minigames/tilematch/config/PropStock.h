@@ -1,4 +1,5 @@
-// How many of each prop the player has. The device keeps it, and the server learns of each change.
+// How many of each prop of animal tiles the player has. The device keeps it, and the server learns of each
+// change.
 #pragma once
 
 namespace game::AnimalMatch {

@@ -1,6 +1,6 @@
-// One match: the board, the row below it and what the player has done so far. Whoever plays it calls, for
-// each tap, Tap; then OpenWalls when a key was taken; and IsVictoryOrDefeat when the row has come to rest. A
-// copy is a match of its own.
+// One match of animal tiles: the board, the row below it and what the player has done so far. Whoever plays
+// it calls, for each tap, Tap; then OpenWalls when a key was taken; and IsVictoryOrDefeat when the row has
+// come to rest. A copy is a match of its own.
 #pragma once
 #include "game/minigames/tilematch/rules/BoardController.h"
 #include "game/minigames/tilematch/rules/StagingAreaController.h"

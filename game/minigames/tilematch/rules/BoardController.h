@@ -1,5 +1,5 @@
-// The board of a match: rows of stacks on hexagons, odd rows half a cell further to the right. These are the
-// rules alone: whoever shows them looks at what has changed, and a copy can be played ahead.
+// The board of animal tiles: rows of stacks on hexagons, odd rows half a cell further to the right. These are
+// the rules alone: whoever shows them looks at what has changed, and a copy can be played ahead.
 #pragma once
 #include <string>
 

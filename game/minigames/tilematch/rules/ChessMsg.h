@@ -1,4 +1,4 @@
-// The cells of a board as a level's author describes them.
+// The cells of a board of animal tiles, as a level's author describes them.
 #pragma once
 #include <cstdint>
 #include <vector>

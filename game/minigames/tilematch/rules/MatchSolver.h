@@ -1,4 +1,4 @@
-// Plays a match ahead, to see whether it can be won without props.
+// Plays a match of animal tiles ahead, to see whether it can be won without props.
 #pragma once
 #include <optional>
 #include <random>

@@ -1,4 +1,4 @@
-// How the levels' tables write a row of the board:
+// How the levels' tables of animal tiles write a row of the board:
 //
 //   {[12,()]},{[5,(1)],[7,(0,4-3)]}
 //

@@ -1,4 +1,4 @@
-// A cell of the board: pieces on top of each other, of which only the top one can be taken.
+// A stack of animal tiles, in a cell of the board: only the top piece can be taken.
 #pragma once
 #include <algorithm>
 #include <array>

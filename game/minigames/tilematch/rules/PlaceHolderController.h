@@ -1,5 +1,5 @@
-// What happens on the board round a tap: emptied stacks light their neighbours, and special pieces follow
-// rules of their own. Made for one operation on a board.
+// What a tap does to the board of animal tiles: emptied stacks light their neighbours, and special pieces
+// follow rules of their own. Made for one operation on a board.
 #pragma once
 #include <functional>
 

@@ -1,5 +1,5 @@
-// Boards for the levels that have no table: each cell of a template rolls one of its codes, and the animals
-// are shared out among a few kinds in threes.
+// Boards for the levels of animal tiles that have no table: each cell of a template rolls one of its codes,
+// and the animals are shared out among a few kinds in threes.
 #pragma once
 #include <string>
 

@@ -1,4 +1,5 @@
-// The levels that teach something: at first the player may only take what the lesson is about.
+// The levels of animal tiles that teach something: at first the player may only take what the lesson is
+// about.
 #pragma once
 
 namespace game::AnimalMatch {

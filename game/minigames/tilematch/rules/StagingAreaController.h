@@ -1,4 +1,4 @@
-// The row below the board, into which taken pieces go. Three of a kind vanish.
+// The row below the board of animal tiles, into which taken pieces go. Three of a kind vanish.
 #pragma once
 #include <optional>
 

@@ -1,5 +1,5 @@
-// Plays a match: hands taps and props to the rules, shows what comes of them, and judges when everything has
-// come to rest. What happens it tells by the messages of MatchEvents.h.
+// Plays a match of animal tiles: hands taps and props to the rules, shows what comes of them, and judges when
+// everything has come to rest. What happens it tells by the messages of MatchEvents.h.
 #pragma once
 #include "engine/core/Signal.h"
 #include "engine/core/StopScope.h"

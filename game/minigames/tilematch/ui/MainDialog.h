@@ -1,5 +1,5 @@
-// The screen over the board: level and stars on the left, the props on the right, and what the first levels
-// explain.
+// The screen over animal tiles: level and stars on the left, the props on the right, and what the first
+// levels explain.
 #pragma once
 #include "engine/ui/Button.h"
 #include "engine/ui/Group.h"

@@ -1,4 +1,4 @@
-// The game rests: play on, begin anew or go home. The last two ask first.
+// The pause of animal tiles: play on, begin anew or go home. The last two ask first.
 #pragma once
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"

@@ -1,4 +1,4 @@
-// What a prop does, before it is used; and more of it for gems.
+// What a prop of animal tiles does, before it is used; and more of it for gems.
 #pragma once
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"

@@ -1,4 +1,4 @@
-// How a match ends: won, lost, or nearly lost.
+// How a match of animal tiles ends: won, lost, or nearly lost.
 #pragma once
 #include "engine/ui/Button.h"
 #include "engine/ui/Group.h"

@@ -1,4 +1,4 @@
-// Plays a board ahead, to see how it can be won.
+// Plays a board of animal parking ahead, to see how it can be won.
 #pragma once
 #include <optional>
 #include <vector>

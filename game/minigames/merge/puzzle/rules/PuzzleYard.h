@@ -1,5 +1,6 @@
-// A board as it lives: animals slide and bump, leave for the road round the yard and go out at the top left;
-// walkers pace; time runs. It has no picture, so that a test can play it at any frame rate.
+// The yard of animal parking as it lives: animals slide and bump, leave for the road round the yard and go
+// out at the top left; walkers pace; time runs. It has no picture, so that a test can play it at any frame
+// rate.
 //
 //   PuzzleYard yard(tables, 1, tuning);
 //   yard.Move(0, ChessPiecesMove::Up);

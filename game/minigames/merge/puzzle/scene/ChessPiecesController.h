@@ -1,5 +1,5 @@
-// Turns swipes over the yard into moves: where a finger comes down it takes hold of a piece, and the way that
-// it then goes counts. One press is one move at most.
+// Turns swipes over the yard of animal parking into moves: where a finger comes down it takes hold of a
+// piece, and the way that it then goes counts. One press is one move at most.
 #pragma once
 #include "engine/stage/Camera.h"
 #include "engine/ui/Pointer.h"

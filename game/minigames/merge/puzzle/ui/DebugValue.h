@@ -1,5 +1,5 @@
-// For developers: tries out how the animals move and look out for each other, any board, and the line
-// round it.
+// Animal parking for developers: tries out how the animals move and look out for each other, any board, and
+// the line round it.
 #pragma once
 #include <array>
 

@@ -1,4 +1,4 @@
-// The hand that shows the next move on the first boards, whenever the player hesitates.
+// The hand that shows the next move on animal parking's first boards, whenever the player hesitates.
 #pragma once
 #include "engine/scene/Object.h"
 

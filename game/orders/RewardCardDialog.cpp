@@ -71,16 +71,16 @@ void RewardCardDialog::ShowStart() {
 }
 
 void RewardCardDialog::TurnNext() {
-  if (turned_ == cardItems_.size() || !cardItems_[turned_]->IsDealt()) return;
-  cardItems_[turned_++]->TurnOverCard([this] { ++seen_, ShowWayOut(); });
+  if (turnedCards_ == cardItems_.size() || !cardItems_[turnedCards_]->IsDealt()) return;
+  cardItems_[turnedCards_++]->TurnOverCard([this] { ++seenCards_, ShowWayOut(); });
 }
 
 void RewardCardDialog::ShowWayOut() {
-  tip->SetActive(seen_ < cardItems_.size());
-  collectBtn->object->SetActive(seen_ == cardItems_.size());
+  tip->SetActive(seenCards_ < cardItems_.size());
+  collectBtn->object->SetActive(seenCards_ == cardItems_.size());
 }
 
-void RewardCardDialog::Dismiss() { seen_ == cardItems_.size() ? Close() : TurnNext(); }
+void RewardCardDialog::Dismiss() { seenCards_ == cardItems_.size() ? Close() : TurnNext(); }
 
 // The tutorial doesn't keep the player waiting for their first ship. Once it is over, the time has its price.
 void RewardCardDialog::CloseStart() {

@@ -60,7 +60,7 @@ class RewardCardDialog : public UI::DialogWith<RewardCardDialogContext> {
   void ShowWayOut();
 
   std::vector<Ref<CardItem>> cardItems_;
-  size_t turned_ = 0, seen_ = 0;
+  size_t turnedCards_ = 0, seenCards_ = 0;
 };
 
 // A ship's rewards, at a glance.

@@ -49,9 +49,9 @@ void PassRewardItem::SetItemStateIndex(PassTrack track, const GoldenPassRewardLe
     look->SetCurrentState("Empty");
     return;
   }
-  shown_ = level.Rewards(track).back();
-  icon->sprite = ItemArt::GetItemSprite(shown_.id);
-  number->Set(Amount(shown_));
+  shownReward_ = level.Rewards(track).back();
+  icon->sprite = ItemArt::GetItemSprite(shownReward_.id);
+  number->Set(Amount(shownReward_));
   look->SetCurrentState(GoldenPass().IsClaimed(track, index_)            ? "Claimed"
                         : track == PassTrack::Pay && !GoldenPass().isBuy ? "Locked"
                         : isLit && GoldenPass().CanClaim(track, level)   ? "Claimable"
@@ -62,7 +62,7 @@ void PassRewardItem::OnClick() {
   const std::string_view state = look->CurrentStateName();
   if (state == "Claimable") return GoldenPass().Claim(track_, index_, icon->object);
   if (state != "Ahead") return;
-  CommonBaseBubble::Open<PassRewardBubble>(*object, shown_);
+  CommonBaseBubble::Open<PassRewardBubble>(*object, shownReward_);
 }
 
 void PassRewardItemParent::SetItem(const GoldenPassRewardLevel& level, int litLevel) {

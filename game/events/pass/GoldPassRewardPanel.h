@@ -34,7 +34,7 @@ class PassRewardItem : public View {
 
   PassTrack track_ = PassTrack::Free;
   int index_ = 0;
-  ItemConf shown_;
+  ItemConf shownReward_;
 };
 
 // One level, with its stretch of the bar.

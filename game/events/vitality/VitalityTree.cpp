@@ -19,7 +19,7 @@ void VitalityTree::Update() {
   const VisitHomeModule& visit = GameManager::VisitHomeModule();
   const int vitality = visit.IsVisitingFriend() ? visit.GetFriendResourceCount(kVitalityKey)
                                                 : GameManager::PlayerData().Vitality();
-  if (std::exchange(shown_, vitality) == vitality) return;
+  if (std::exchange(shownVitality_, vitality) == vitality) return;
   const LifeStageItem* stage = StageAt(VitalityModule::Config(), vitality);
   auto* tree = object->Get<ModelView>();
   if (stage && tree && tree->Model() != VitalityModule::TreeOf(*stage))

@@ -12,7 +12,7 @@ class VitalityTree : public View {
   void Update() override;
 
  private:
-  int shown_ = -1;
+  int shownVitality_ = -1;
 };
 
 class VitalityBut : public View {

@@ -131,10 +131,10 @@ void FriendRecommendPanel::LoadRecommendPlayers(std::vector<LocalUser> users) {
   std::erase_if(users, [](const LocalUser& user) { return user.IsSelf(); });
   noSearchResult->SetActive(users.empty());
   content.Show(users, [this](RecommendFriendView& row, const LocalUser& user) {
-    row.Setup(user, asked_.contains(user.userID));
+    row.Setup(user, askedUsers_.contains(user.userID));
     row.addBtn->onClick.Set([this, &row, id = user.userID] {
       if (!GameManager::FriendsDataManager().AskForFriendship(id)) return;
-      asked_.insert(id);
+      askedUsers_.insert(id);
       row.addBtn->interactable = false;
     });
   });

@@ -51,7 +51,7 @@ class FriendRecommendPanel : public TabPanelBase {
  private:
   void LoadRecommendPlayers(std::vector<LocalUser> users);
 
-  std::set<std::string> asked_;
+  std::set<std::string> askedUsers_;
   bool isSearching_ = false;
 };
 

@@ -8,9 +8,9 @@ namespace game {
 void TipsBubbleBase::Update() {
   constexpr float kFade = 0.3f;
   CommonBaseBubble::Update();
-  shown_ += Run::Get<Clock>().UnscaledFrameTime();
-  if (shown_ > showTime) object->GetOrAdd<Group>()->alpha = 1 - (shown_ - showTime) / kFade;
-  if (shown_ >= showTime + kFade) CloseBubble();
+  shownSeconds_ += Run::Get<Clock>().UnscaledFrameTime();
+  if (shownSeconds_ > showTime) object->GetOrAdd<Group>()->alpha = 1 - (shownSeconds_ - showTime) / kFade;
+  if (shownSeconds_ >= showTime + kFade) CloseBubble();
 }
 
 void TipsBubbleBase::OnDestroy() {

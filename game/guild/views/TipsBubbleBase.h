@@ -16,7 +16,7 @@ class TipsBubbleBase : public CommonBaseBubble {
   void OnDestroy() override;
 
  private:
-  float shown_ = 0;
+  float shownSeconds_ = 0;
 };
 
 }  // namespace game

@@ -81,7 +81,7 @@ void DragonGiftDialog::ShowStart() {
 }
 
 void DragonGiftDialog::Take(const DragonGiftRewardConfig& step) {
-  asked_ = step.prog;
+  claimedStep_ = step.prog;
   for (const ItemConf& reward : step.rewardList) {
     const auto same = std::ranges::find(taken_, reward.id, &ItemConf::id);
     if (same == taken_.end())
@@ -108,7 +108,7 @@ void DragonGiftDialog::Update() {
              : nullptr;
   if (!next || Track().StateOf(next->prog) != ProgState::Claimable)
     ShowTaken();
-  else if (next->prog != asked_)
+  else if (next->prog != claimedStep_)
     Take(*next);
   else
     taken_.clear();  // refused: the player may try again

@@ -53,7 +53,7 @@ class DragonGiftDialog : public UI::Dialog {
   void ShowTaken();
 
   std::vector<ItemConf> taken_;  // and not shown yet
-  int asked_ = 0;                // the step that was claimed last
+  int claimedStep_ = 0;
 };
 
 }  // namespace game

@@ -11,7 +11,7 @@ void TabBarController::Init(std::vector<std::string_view> pages, int first) {
   for (const Ref<TabPageBase>& old : std::exchange(pages_, {})) {
     if (old) old->object->DestroyNow();
   }
-  selected_ = left_ = -1;
+  selected_ = lastSelected_ = -1;
   classes_ = std::move(pages);
   scrollRect->SetPages(static_cast<int>(classes_.size()));
   pages_.assign(classes_.size(), {});
@@ -56,7 +56,7 @@ void TabBarController::SelectPageByIndex(int index, const std::any& context, boo
   if (index == selected_ || index < 0 || index >= static_cast<int>(pages_.size())) return;
   if (TabPageBase* previous = Page(selected_)) previous->ExitPage();
   selected_ = index;
-  left_ = -1;
+  lastSelected_ = -1;
   for (int near : {index, index - 1, index + 1}) Make(near);
   TabPageBase* page = Page(index);
   if (page) page->object->SetActive(true);
@@ -84,13 +84,13 @@ int TabBarController::GetIndexFromType(int type) const {
 void TabBarController::ExitPage() {
   if (selected_ < 0) return;
   if (TabPageBase* page = Page(selected_)) page->ExitPage();
-  left_ = std::exchange(selected_, -1);
+  lastSelected_ = std::exchange(selected_, -1);
   onSelectChanged.Raise(-1);
 }
 
 void TabBarController::EnterPage() {
-  if (left_ < 0) return;
-  selected_ = std::exchange(left_, -1);
+  if (lastSelected_ < 0) return;
+  selected_ = std::exchange(lastSelected_, -1);
   if (TabPageBase* page = Page(selected_)) {
     page->EnterPage({});
     page->PageAnimationEnd();

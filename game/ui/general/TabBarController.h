@@ -58,7 +58,7 @@ class TabBarController : public View {
   std::vector<std::string_view> classes_;
   std::vector<Ref<TabPageBase>> pages_;
   std::vector<Ref<Toggle>> tabs_;
-  int selected_ = -1, left_ = -1;
+  int selected_ = -1, lastSelected_ = -1;
   Subscriptions taps_;
 };
 

@@ -26,17 +26,17 @@ void ChessViewPosTool::Init(int rows, int columns) {
   constexpr float kWidth = 1146, kUsed = 1056, kLargest = 180, kEdge = 40;
   chessSize_ = std::min(kUsed / float(columns), kLargest);
   panelSize_ = {kWidth, chessSize_ * float(rows)};
-  left_ = columns >= 6 ? kEdge : chessSize_ * float(6 - columns) / 2;
+  leftEdge_ = columns >= 6 ? kEdge : chessSize_ * float(6 - columns) / 2;
 }
 
 Vec2 ChessViewPosTool::GetChessPosByChessPos(ChessPos pos) const {
-  return {left_ + chessSize_ * (float(pos.col) + 0.5f) - panelSize_.x / 2,
+  return {leftEdge_ + chessSize_ * (float(pos.col) + 0.5f) - panelSize_.x / 2,
           panelSize_.y / 2 - chessSize_ * (float(pos.row) + 0.5f)};
 }
 
 ChessPos ChessViewPosTool::CalcChessPosByLocalPosition(Vec2 position) const {
   return {int(std::nearbyint((panelSize_.y / 2 - position.y) / chessSize_ - 0.5f)),
-          int(std::nearbyint((position.x + panelSize_.x / 2 - left_) / chessSize_ - 0.5f))};
+          int(std::nearbyint((position.x + panelSize_.x / 2 - leftEdge_) / chessSize_ - 0.5f))};
 }
 
 // --- A cell ---

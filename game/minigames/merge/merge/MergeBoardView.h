@@ -30,7 +30,7 @@ class ChessViewPosTool {
   ChessPos CalcChessPosByLocalPosition(Vec2 position) const;
 
  private:
-  float chessSize_ = 0, left_ = 0;
+  float chessSize_ = 0, leftEdge_ = 0;
   Vec2 panelSize_{0};
 };
 

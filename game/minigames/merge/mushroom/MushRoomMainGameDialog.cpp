@@ -49,15 +49,15 @@ void MushroomTopPanel::Start() {
   Listen<MushroomGrowth>([this] { RefreshNote(); });
   Listen<MushroomHarvested>([this] { RefreshNote(); });
   Listen<MushroomsLoaded>([this] { RefreshNote(); });
-  shown_ = Run::Get<ItemManager>().GetItemNum();
-  txt_goldNum->Set(std::to_string(shown_));
+  shownGold_ = Run::Get<ItemManager>().GetItemNum();
+  txt_goldNum->Set(std::to_string(shownGold_));
   RefreshNote();
 }
 
 void MushroomTopPanel::RefreshUI() {
   count_.Kill();
-  const auto step = [this](const int& now) { txt_goldNum->Set(std::to_string(shown_ = now)); };
-  count_ = Tween::Value<int>(this, shown_, Run::Get<ItemManager>().GetItemNum(), 0.5f, step);
+  const auto step = [this](const int& now) { txt_goldNum->Set(std::to_string(shownGold_ = now)); };
+  count_ = Tween::Value<int>(this, shownGold_, Run::Get<ItemManager>().GetItemNum(), 0.5f, step);
 }
 
 void MushroomTopPanel::RefreshNote() {

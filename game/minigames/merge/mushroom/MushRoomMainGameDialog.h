@@ -27,7 +27,7 @@ class MushroomTopPanel : public View {
   void RefreshNote();
 
   Tween count_;
-  int shown_ = 0;
+  int shownGold_ = 0;
 };
 
 // A row grows on it.

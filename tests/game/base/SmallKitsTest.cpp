@@ -1,15 +1,16 @@
+// Small kits and components of game/base.
 #include <gtest/gtest.h>
 
 #include "engine/core/Files.h"
 #include "engine/render/Bitmap.h"
+#include "engine/render/Mesh.h"
+#include "game/base/components/PlaneClipMultipleMat.h"
 #include "game/base/components/SceneHelpers.h"
 #include "game/base/kits/BezierUtils.h"
 #include "game/base/kits/DictCounter.h"
 #include "game/base/kits/RectTransformKit.h"
 #include "game/base/webimage/AssetPreDownloadManager.h"
 #include "game/base/webimage/WebImageLoader.h"
-#include "game/config/update/HttpConfigUpdateMode.h"
-#include "game/shell/time/TaskKinds.h"
 #include "game/ui/general/UGMTextPlus.h"
 #include "tests/TempFolder.h"
 #include "tests/TestServer.h"
@@ -132,17 +133,18 @@ TEST(MeshPicture, APictureOfTheWebIsSeenInTheSceneUnderItsTemplatesLight) {
   EXPECT_EQ(sheet->LightMap(), 4);
 }
 
-TEST(HttpConfigUpdateMode, FetchesWhatThePageLists) {
-  TestServer test;
-  test.server.routes.pages["/versions"] = [](const server::Request&) {
-    return server::Reply{
-        200,
-        R"({"data": {"metaMap": {"bakery": {"modelName": "x", "latestVersion": 2, "downloadUrl": "here"}}}})"};
-  };
-  Forget(HttpConfigUpdateMode::Initialize(test.web.Url() + "/versions",
-                                          [](std::string url, auto done) { done("from " + url); }, {}));
-  test.Play(1);
-  EXPECT_EQ(engine::Run::Get<Configurator>().LoadFileContent("bakery"), "from here");
+TEST(PlaneClip, LeavesWhatIsAboveThePlaneAsBothMove) {
+  engine::Run run;
+  auto* plane = Object::Create("plane")->Add<PlaneClipMultipleMat>();
+  auto* spike = Object::Create("spike")->Add<Drawable>();
+  plane->Add(*spike, {{{{-1, 0, 0}}, {{1, 0, 0}}, {{0, 4, 0}}}, {0, 1, 2}});
+  plane->object->SetPosition({0, 2, 0});
+  plane->LateUpdate();
+  EXPECT_EQ(plane->Plane(), Vec4(0, 1, 0, -2));
+  EXPECT_EQ(spike->GetMesh()->GetBounds().min, Vec3(-0.5f, 2, 0));
+  spike->object->SetPosition({0, -3, 0});
+  plane->LateUpdate();
+  EXPECT_FALSE(spike->GetMesh());
 }
 
 }  // namespace

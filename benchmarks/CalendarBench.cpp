@@ -16,7 +16,7 @@ struct Deaf : Peer {
   void Close(int) override {}
 };
 
-// Limit: 50 ms. The server has slept as long as the player, as the game's own one does.
+// Limit: 50 ms. The server was asleep all that year too, as the server that a game brings along is.
 void EnteringAfterAYear(benchmark::State& state) {
   engine::Run run;
   engine::Clock& clock = engine::Run::Get<engine::Clock>();

@@ -8,7 +8,7 @@
 
 namespace {
 
-// What the start of the game waits for: all files read, and their rows found by number from then on.
+// Reads all configuration files and indexes their rows. The start of the game waits for both.
 void LoadAllConfiguration(benchmark::State& state) {
   for (auto _ : state) {
     state.PauseTiming();

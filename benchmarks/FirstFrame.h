@@ -1,4 +1,4 @@
-// The shortest run that there is: a program of its own, started by the benchmark that measures it.
+// The engine's shortest run, one frame: a benchmark starts it as a program of its own, to measure it.
 #pragma once
 #include <string_view>
 

@@ -14,7 +14,7 @@ namespace {
 constexpr int kObjects = 2000;
 constexpr double kBudget = 0.001;  // seconds of each frame
 
-// The processor's time: what else runs on the machine is nobody's budget.
+// Processor time, so that other programs on the machine don't count.
 double Now() {
   timespec time{};
   clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);

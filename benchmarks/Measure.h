@@ -5,7 +5,7 @@
 #include <ctime>
 #include <fstream>
 
-// What this thread has computed: what else runs on the machine is nobody's budget.
+// Processor time of this thread, so that other programs on the machine don't count.
 inline double WorkMilliseconds() {
   timespec time{};
   clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);

@@ -7,7 +7,7 @@
 #include <string_view>
 
 struct Album {
-  // Before the game starts.
+  // Make it before the game starts.
   Album();
   static void Add(std::string_view name);
 };

@@ -1,4 +1,4 @@
-// A throw-away certificate that vouches for itself.
+// A self-signed certificate, for tests of encrypted connections.
 #pragma once
 #include "server/WebServer.h"
 

@@ -10,7 +10,7 @@
 
 #include <fmt/format.h>
 
-extern const char __executable_start;  // the linker's
+extern const char __executable_start;  // defined by the linker
 
 namespace {
 

@@ -20,7 +20,7 @@ class Painter;
 
 class Critic {
  public:
-  // Before the game starts.
+  // Make it before the game starts.
   Critic();
   // Fails the test for each complaint, and for each expected complaint that never came.
   ~Critic();

@@ -18,7 +18,7 @@ namespace server {
 class Player;
 }
 
-// What client or server says that the player has, a line for each thing. The lines' order plays no part.
+// What client or server says that the player has: a line for each thing, in any order.
 class Facts {
  public:
   template <class... Args>
@@ -26,7 +26,7 @@ class Facts {
     lines_.insert(fmt::format(format, std::forward<Args>(args)...));
   }
   std::string Text() const;
-  // The lines that the other one lacks, each behind that mark.
+  // The lines that `other` lacks, each behind `mark`.
   std::string Beyond(const Facts& other, std::string_view mark) const;
   // The lines that only client or server has; empty when they agree.
   static std::string Difference(const Facts& client, const Facts& server);
@@ -50,10 +50,10 @@ class FeatureFixture {
     void (*ofClient)(Facts& facts) = nullptr;
     void (*ofServer)(server::Player& player, Facts& facts) = nullptr;
   };
-  // Before main.
+  // Fixtures are constants of a file, so all of them exist before main.
   explicit FeatureFixture(Hooks hooks);
 
-  // --- Those of all features ---
+  // --- What all features' functions do together ---
   static void Settle(server::Player& player);
   static void Equip(server::Player& player, int level);
   static Facts OfClient();

@@ -22,7 +22,7 @@ void AddOnce(std::vector<T>& known, T value) {
   if (std::ranges::find(known, value) == known.end()) known.push_back(std::move(value));
 }
 
-// Requests have several names for the same meaning, such as a player's id.
+// Fields have several names for the same meaning, such as a player's id.
 std::string Meaning(const std::string& name) {
   const auto ends = [&](auto... words) { return (name.ends_with(words) || ...); };
   if (ends("userid", "friendid", "otherid", "receiveid", "recvid", "ownerid")) return "userid";

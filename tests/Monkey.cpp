@@ -80,7 +80,7 @@ void Monkey::HoldWidget() {
 void Monkey::DragWidget() {
   const Target widget = AnyWidget<DragTarget>();
   if (OneIn(3)) return Drag({widget, AnyWidget<PressTarget>()});
-  // What a window is about tends to be in the middle of the screen.
+  // The drag leads across the middle of the screen, where a window tends to have what it is about.
   Drag({widget, {Screen() / 2.f, "the middle"}, OneIn(2) ? AnyThing() : AnyWidget<PressTarget>()});
 }
 
@@ -105,7 +105,7 @@ void Monkey::Drag(const std::vector<Target>& way) {
   person_.DragAlong(points);
 }
 
-// Dragging there would take many steps.
+// Brings another part of the island into view at once: dragging the view there would take many steps.
 void Monkey::Wander() {
   const std::vector<Object*> things = AllWith<SelectableBase>();
   if (things.empty() || !IsHome()) return TapWidget();
@@ -150,7 +150,7 @@ void Monkey::LetTimePass() {
   constexpr int kSeconds[] = {3, 20, 60, 600, 7200};
   const int seconds = kSeconds[Below(std::size(kSeconds))];
   Write(fmt::format("waits {} s", seconds));
-  person_.Wait(0.2 + test_.web.faults.delay);  // what is under way doesn't take that long
+  person_.Wait(0.2 + test_.web.faults.delay);  // the answers to all requests arrive within that time
   // All seconds pass in one frame. While a scene is being loaded, such a leap would count as a time-out.
   if (GameManager::InitGameModule().isLoadCompleted) test_.clock.Step(seconds);
 }
@@ -238,7 +238,7 @@ bool Monkey::GoesBack() {
 bool Monkey::GoHome() {
   Write("goes home");
   MendLine();
-  chosen_.clear();  // so that it also presses buttons that it has pressed often
+  chosen_.clear();  // so that the monkey also presses buttons that it has pressed often
   int nextBack = 0;
   for (int tries = 0; tries < kTriesToGetHome; ++tries) {
     if (!IsHome()) {
@@ -247,13 +247,14 @@ bool Monkey::GoHome() {
       else
         OneIn(8) ? TapThing() : TapWidget();
     } else if (!Run::Get<WebsocketClient>().IfWebSocketConnected()) {
-      // The question whether to connect again was waved away. The next request brings it back.
+      // The monkey has closed the question whether to connect again. The next request brings that question
+      // back.
       WebsocketClient::SendEvent("user.server.time", ws::PushServerTimeToClientReq());
     } else if (IslandAnswers()) {
       person_.Wait(1.5);
       if (IsHome() && Run::Get<WebsocketClient>().IfWebSocketConnected()) return true;
     } else if (tries > 10) {
-      // Somebody may be waiting for a certain touch, as the tutorial does.
+      // The game may be waiting for a certain touch, as a tutorial does.
       OneIn(3) ? DragWidget() : OneIn(2) ? TapThing() : TapWidget();
     }
     person_.Wait(0.4);

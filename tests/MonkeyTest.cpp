@@ -54,8 +54,8 @@ class MonkeyTest : public testing::TestWithParam<int>, WithPeople, protected Far
       for (const char* patience : {"wasn't downloaded", "Chest Animation time out", "there is no such task",
                                    "Login error: Server returned nothing"})
         test.critic.Tolerate(patience);
-    // Neighbours buy, harvest, sow, help each other and come home while it waits, and at midnight the shop
-    // has other goods.
+    // Neighbours buy, harvest, sow, help each other and come home while the monkey waits, and at midnight the
+    // shop has other goods.
     for (const char* tooLate : {"no longer for sale", "something else grows there", "that isn't on the shelf",
                                 "the owner is at home", "no help is needed there"})
       test.critic.Tolerate(tooLate);
@@ -129,7 +129,7 @@ class MonkeyTest : public testing::TestWithParam<int>, WithPeople, protected Far
     test.Play(4);
   }
 
-  double refusedAt = -60;  // for the test
+  double refusedAt = -60;  // when the test last made the server refuse something
   const unsigned seed = GetParam();
   const bool hasTrouble = seed % 2;
 };

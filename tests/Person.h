@@ -45,7 +45,7 @@ class Person {
   void TapAt(engine::Vec2 at) { HoldAt(at, 0); }
   void HoldAt(engine::Vec2 at, double seconds);
   void DragAt(engine::Vec2 from, engine::Vec2 to, double seconds = 0.3) { DragAlong({from, to}, seconds); }
-  // So many seconds from each point to the next.
+  // Takes `seconds` from each point to the next.
   void DragAlong(const std::vector<engine::Vec2>& way, double seconds = 0.3);
   void DragMouse(engine::MouseButton button, engine::Vec2 from, engine::Vec2 to, double seconds = 0.3);
   void TurnWheel(engine::Vec2 at, float notches);

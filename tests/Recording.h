@@ -17,7 +17,7 @@ inline engine::Samples ReadRecording(const std::string& wavFile) {
     ADD_FAILURE() << wavFile << " is no recording";
     return {};
   }
-  uint32_t length = 0;  // as other players are told
+  uint32_t length = 0;  // the sound's length, as the file's head tells it
   std::memcpy(&length, bytes.data() + kHead - 4, 4);
   EXPECT_EQ(length, bytes.size() - kHead);
   engine::Samples samples(length / 2);

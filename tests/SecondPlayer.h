@@ -29,7 +29,7 @@ struct Heard {
 class BareLine {
  public:
   BareLine() = default;
-  // Through a server's door, which may stay shut: target is "/game?token=…".
+  // Connects by an address such as "/game?token=…". The server may refuse: see IsOpen.
   BareLine(const server::Routes& routes, std::string_view target);
   // Connects straight to one service as that player, who is added to the realm.
   BareLine(server::Service& service, int player, std::string_view target = "/");

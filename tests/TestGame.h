@@ -17,7 +17,7 @@ struct TestGame : TestServer {
   // With a folder, client and server find there what an earlier game has left, as with ./play --data.
   explicit TestGame(const std::string& folder = "")
       : TestServer(folder.empty() ? "" : folder + "/server.db"), game(engine::Run::Get<game::GameManager>()) {
-    engine::Run::Get<engine::LogCapture>();  // quiet, to the very end
+    engine::Run::Get<engine::LogCapture>();  // keeps the log off the screen until the game has ended
     if (!folder.empty()) engine::Files::UseFolders(folder, folder + "/cache");
     game::UseServer(web.Url());
   }

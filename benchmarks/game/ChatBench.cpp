@@ -22,7 +22,7 @@ struct Talker : TestGame {
     PlayToHome();
     Play(1);
   }
-  // Short and long ones, from both sides.
+  // A message, by its number short or long, and from either side.
   static MsgStruct Message(int number, const std::string& source, int sessionType) {
     MsgStruct message = ChatIntegration::CreateBasicMsgModel(sdk::Text, source, sessionType);
     if (number % 3) message.sendID = kGranny;

@@ -11,7 +11,7 @@
 namespace game {
 namespace {
 
-// Its veteran has every tutorial before them.
+// A crowded island whose veteran still has every tutorial ahead.
 struct UntaughtIsland : CrowdedIsland {
   UntaughtIsland() {
     ws::GetUserAssetResp state;

@@ -23,8 +23,8 @@ void AllKindsOfHints(benchmark::State& state) {
 }
 BENCHMARK(AllKindsOfHints)->Iterations(200)->Unit(benchmark::kMillisecond);
 
-// The worst frame of a sweep over 60 plots: each has asked, and the server's new counts have come. Within 0.2
-// ms.
+// Limit: 0.2 ms. The worst frame of a sweep over 60 plots: each harvest asks for new hints, and the server's
+// new counts arrive.
 void HintsInAHarvestFrame(benchmark::State& state) {
   IslandWithHints island;
   using enum TaskType;

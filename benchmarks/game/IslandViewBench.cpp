@@ -101,7 +101,8 @@ void FrameOf(benchmark::State& state, const Sight& view) {
   float time = 0;
   const double before = WorkMilliseconds();
   for (auto _ : state) draw(6 * std::sin(time += 1 / 30.f));
-  // The work that no other core can take over. A software renderer does all its work on corners there.
+  // The main thread's work, which no other core can take over. A software renderer also does its work on
+  // corners there.
   state.counters["serial_ms"] = (WorkMilliseconds() - before) / double(state.iterations());
   state.counters["tier"] = int(level);
   state.counters["things"] = engine::Run::Get<Renderer>().DrawnCount();

@@ -20,8 +20,8 @@ server::Listing Eggs(int id) {
   return {.id = id, .state = server::ListingState::OnSale, .item = kEgg, .count = 5, .price = 100};
 }
 
-// Limit: 3 ms of CPU time. The server's word on a stall of 100 places, while its window is open, and its
-// picture.
+// Limit: 3 ms of CPU time. The server sends a stall of 100 places while the stall's window is open, and the
+// window is painted.
 void ShowAStallOf100(benchmark::State& state) {
   TestGame test;
   if (!Run::Get<Window>().Open({.headless = true})) return state.SkipWithError("no way to draw");
@@ -56,7 +56,7 @@ void ShowAStallOf100(benchmark::State& state) {
 BENCHMARK(ShowAStallOf100)->Unit(benchmark::kMillisecond)->Iterations(500);
 
 struct Fair : TestServer {
-  // Each seller offers so many goods.
+  // Each seller offers `listings` things.
   Fair(int sellers, int listings) {
     server.realm.Do([&] {
       for (int i = 0; i < sellers; ++i) {

@@ -12,7 +12,7 @@
 namespace game {
 namespace {
 
-// At the level with the largest orders, and with all buildings.
+// A player of the level with the largest orders, with all buildings.
 struct Trader : TestGame {
   Trader() {
     SignUp(28);

@@ -45,7 +45,7 @@ Task<> Say(std::string* told, std::string word, double after, std::stop_token st
 
 }  // namespace
 
-TEST_F(TaskTest, AwaitPatterns) {
+TEST_F(TaskTest, EveryFormOfAwaitGivesItsResult) {
   // The forms of await that are known to go wrong in compilers, each with results that come at once and
   // later.
   struct Pair {
@@ -290,7 +290,7 @@ TEST(Task, TheEndOfTheRunUnwindsEverythingWhileInstancesExist) {
   EXPECT_EQ(told, "xxxxx");
 }
 
-TEST_F(TaskTest, AllAndAny) {
+TEST_F(TaskTest, AllAreWaitedForOrOnlyTheFirst) {
   auto all = [](std::vector<Task<int>> tasks, int* sum) -> Task<> {
     for (int n : co_await WhenAll(std::move(tasks))) *sum = *sum * 10 + n;
   };

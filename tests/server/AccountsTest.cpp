@@ -1,4 +1,4 @@
-// Accounts as somebody asks for them who is no game.
+// Requests for accounts, from a program that isn't the game.
 #include "server/Accounts.h"
 
 #include <gtest/gtest.h>
@@ -22,7 +22,7 @@ class AccountsTest : public testing::Test, protected TestServer {
     EXPECT_EQ(engine::FromJson(*encoder.Decode(server.routes.Answer(request).body), reply), "");
     return reply["data"];
   }
-  // The account's record; null when it was refused.
+  // Returns the new account's record, or null when the server refused.
   engine::JsonValue SignUp() { return Ask("/passport/guest/register", engine::JsonValue::Object()); }
 };
 

@@ -146,7 +146,8 @@ TEST_F(ContentTest, ALevelBringsTheCoinsForWhatItOpens) {
   };
   const auto priceOf = [&](int id) { return content_.items.GetOrDefault(id)->sellList[0].num; };
   const auto& levels = content_.levels.growConfig.levelConfig;
-  // All that is known is made equally long, and half of it is sold to the warehouse, half by orders.
+  // A player makes everything that they can make equally long. They sell half to the warehouse, and half by
+  // orders.
   constexpr double kPay = (1 + 1.5) / 2;
   double coinsASecond = 0, expASecond = 0, earned = coinsOf(content_.startItems), spent = 0;
   for (size_t i = 0; i + 1 < levels.size(); ++i) {

@@ -1,5 +1,5 @@
-// All that the sheets ask of players, and all that they give. What is asked for can be had without gems by
-// then, and what is given exists and is of use.
+// The items that the sheets ask of players and give to them. By the time that an item is asked for, it can be
+// had without gems; what is given exists and is of use.
 #include <filesystem>
 #include <set>
 

@@ -65,7 +65,7 @@ class MiniGamesTest : public testing::Test, protected TestServer {
     request.add_values(bait);
     return anna_.game.Ask("gameplay.start", request).code;
   }
-  // The fish, or 0.
+  // Pulls the line in. Returns the fish, or 0 for none.
   int Pull(int event = 1) {
     ws::GamePlayEvent request;
     request.set_gameplayid(kFishing);

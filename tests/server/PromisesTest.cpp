@@ -71,7 +71,7 @@ TEST_F(PromisesTest, AHintPointsAtWhatItsRuleLooksFor) {
 }
 
 TEST_F(PromisesTest, ATaskLeadsToWhatCountsForIt) {
-  // The deed to which "Go" leads, where there are several that a sheet could mix up.
+  // The deeds to which "Go" leads, for the types of tasks that a sheet could mix up.
   const std::map<TaskType, std::set<Verb>> leadTo{
       {TaskType::Plant, {Verb::Sowed}},
       {TaskType::Produce, {Verb::Made}},

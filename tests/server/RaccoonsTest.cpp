@@ -47,7 +47,7 @@ class RaccoonsTest : public testing::Test, protected TestServer {
       }
     });
   }
-  // Ben's, unless somebody else is named.
+  // The crop on a plot of Ben's, or of another owner.
   const ProductSlot& Crop(int64_t plot, int owner = 0) {
     server::Player& player = owner ? server.realm.GetPlayer(owner) : ben.player;
     return server::EditProducts(player, server::Now()).at(plot).output[0];

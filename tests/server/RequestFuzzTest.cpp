@@ -1,4 +1,5 @@
-// Every request that the server answers, from a client that means harm. A new request is in it by itself.
+// Every request that the server answers, from a client that means harm. New requests are included by
+// themselves.
 #include "engine/core/Clock.h"
 #include "engine/core/Log.h"
 #include "engine/core/Run.h"
@@ -137,7 +138,7 @@ int Gain(ItemCounts from, const ItemCounts& to) {
   return most;
 }
 
-// `said` becomes what the server answers first.
+// Sends a request until it gives nothing more. `said` becomes the message of the server's first answer.
 void Try(Cheat& cheat, Service& service, const std::string& event, const std::string& data,
          std::string& said) {
   constexpr int kJackpot = 500'000, kMostGifts = 500;

@@ -88,7 +88,7 @@ TEST_F(RewardsTest, AListenerHearsARequestAtOnceAndNothingOfARefusedOne) {
   EXPECT_EQ(CountDeeds(calls_[1], {Verb::Harvested, kEgg}), 0);
   EXPECT_EQ(CountDeeds(calls_[1], {Verb::Harvested, kWheat, 1, kBakery}), 0);
 
-  // Wheat is sown for nothing.
+  // Sowing wheat has cost no coins: until now, none were spent.
   server.realm.Do([&] { PayItems(anna_.player, {{kCoinKey, 7}}); });
   EXPECT_THAT(calls_.back(), ElementsAre(Deed{Verb::Spent, kCoinKey, 7}));
 }

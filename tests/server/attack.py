@@ -123,7 +123,7 @@ class Line:
 
     def ask(self, event, message):
         """The code of the reply, 0 for success, and its message."""
-        operation = f"attack|{time.time_ns()}"  # the server does none twice
+        operation = f"attack|{time.time_ns()}"  # a new one each time: the server does none twice
         self.send(pack({1: 1003, 2: operation, 4: {1: event, 2: pack(message)}}))
         while True:
             reply = unpack(self.frame())

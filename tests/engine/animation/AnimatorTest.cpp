@@ -97,7 +97,7 @@ TEST_F(AnimatorTest, AModelIsTintedAsAWhole) {
   EXPECT_EQ(body->GetLook().tint.a, 0);
 }
 
-TEST_F(AnimatorTest, LoopsFollowersSpeedAndCalls) {
+TEST_F(AnimatorTest, LoopsAtItsSpeedCallsAndGoesOnToTheNextClip) {
   std::string told;
   animator->onCall.Add([&](const std::string& name) { told += name[0]; });
   animator->speed = 2;

@@ -62,7 +62,7 @@ TEST_F(TweenTest, MovesEveryKindOfValueToItsEnd) {
   EXPECT_EQ(tweens.Count(), 0u);
 }
 
-TEST_F(TweenTest, DelaysLoopsAndTimeScales) {
+TEST_F(TweenTest, WaitsLoopsAndFollowsTheTimeScale) {
   Tween::Value(nullptr, 0.f, 1.f, 1, [&](float t) { light->power = t; },
                {.ease = Ease::Linear, .delay = 1, .loops = 2, .alternate = true, .onComplete = Tell('e')});
   Tween::Value(nullptr, 0.f, 4.f, 4, [&](float t) { light->color.r = t; },

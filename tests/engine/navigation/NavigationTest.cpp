@@ -14,7 +14,7 @@ struct NavigationTest : testing::Test {
   static constexpr int kSide = 60, kWall = 30;
   static constexpr Vec3 kWest{10.5f, 0, 10.5f}, kEast{50.5f, 0, 10.5f};
 
-  // A wall across the middle, with a gate two cells wide; below 0 there is none.
+  // Builds a wall across the middle, with a gate two cells wide at the place `gate`; -1 for no gate.
   void Build(int gate) {
     NavGround ground{.side = kSide, .open = std::vector<uint8_t>(kSide * kSide, 1)};
     for (int z = 0; z < kSide; ++z)

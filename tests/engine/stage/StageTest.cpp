@@ -129,7 +129,7 @@ TEST_F(StageTest, BlurredPicturesAreDrawnNowAndThen) {
   const float without = Seen(1.6f, 0).r;
   EXPECT_LT(without, soft / 2);
 
-  // Nobody who scrolls a list shall feel it.
+  // While the pointer moves, no blurred picture is drawn anew: a list that is being scrolled would stutter.
   barn->SetPosition(Vec3(0));
   for (int frame = 0; frame < 20; ++frame) {
     run.Get<Input>().Push(InputEvent::Move({float(frame), 50}));

@@ -35,7 +35,7 @@ TEST_F(SkinTest, BarsAreFilledAsFarAsTheirAmount) {
     Draw("progress/green", {.amount = amount});
     for (int x = 30; x < 210; x += 5) {
       const float share = (float(x) - 24) / 192;
-      // The end of what is filled is round.
+      // Near the end of the filled part, which is round, either colour is right.
       if (std::abs(share - amount) > 0.16f) EXPECT_EQ(isGreen(x), share < amount) << amount << " at " << x;
     }
   }

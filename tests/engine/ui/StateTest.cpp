@@ -104,7 +104,7 @@ TEST_F(StateTest, ASmoothChangeGoesOnFromWhereTheLastOneGotTo) {
   Pass(0.25);
   EXPECT_FLOAT_EQ(scale(), 1.75f);
 
-  // The change that was left behind doesn't have the last word.
+  // A state that applies at once also ends the smooth change that was under way.
   card.pick->Drive(Element::Type::Scale, *card.lock->object).stateData[0].isSmooth = false;
   card.pick->SetCurrentState("Normal");
   Pass(1);
@@ -144,7 +144,7 @@ TEST(StateKit, APoolGrowsOnlyWhenItMay) {
   EXPECT_EQ(pool.Allocate(), only);
 }
 
-TEST(StateKit, NamesAndTexts) {
+TEST(StateKit, ReadsStatesByNameAndWritesPairs) {
   EXPECT_EQ(UIState::Str2Enum::To("claimed", Prize::Open), Prize::Claimed);
   EXPECT_EQ(UIState::Str2Enum::To("", Prize::Locked), Prize::Locked);
   EXPECT_EQ((UIState::Pair<std::optional<int>, int>{{}, 2}.ToString()), "f:(null) s:2");

@@ -50,7 +50,7 @@ TEST_F(AccountPagesTest, AnAddressLeadsToTheSameIslandFromAnotherDevice) {
     EXPECT_EQ(std::filesystem::status(folder_ + "/mail.txt").permissions(),
               perms::owner_read | perms::owner_write);
   }
-  // Of the first device nothing is left but the server.
+  // Another device: only the server's file is left of the first one's folder.
   for (const auto& file : std::filesystem::directory_iterator(folder_)) {
     if (!file.path().filename().string().starts_with("server.db")) std::filesystem::remove_all(file);
   }

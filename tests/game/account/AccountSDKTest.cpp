@@ -18,7 +18,7 @@ namespace {
 
 using testing::ElementsAre;
 
-// Answers at once, or never.
+// A game that answers the questions about accounts at once, or never.
 struct Integrator : IAccountIntegrator {
   std::optional<bool> answer = true;
   int asked = 0;
@@ -84,7 +84,7 @@ TEST_F(AccountSDKTest, LaunchFindsTheStoredUserThenTheGuestThenMakesOne) {
   EXPECT_FALSE(guestFile.empty());
   EXPECT_EQ(guestFile.find(made->token), guestFile.npos);
 
-  routes_.pages.clear();  // from here on nobody is asked
+  routes_.pages.clear();  // from here on the server answers nothing
   ForgetUser();
   EXPECT_EQ(LoginHelper::GetUserId(), "");
   EXPECT_EQ(Await(sdk_.LaunchLogin())->token, made->token);
@@ -156,7 +156,7 @@ TEST_F(AccountSDKTest, BindingAnIdentityOfAnotherAccountAsksWhetherToChange) {
   integrator_->answer = true;
   EXPECT_TRUE(Await(sdk_.BindPlatform(AuthType::Google, other)).isBind);
   EXPECT_EQ(LoginHelper::GetLoginUserInfo()->userId, owner->userId);
-  // What was bound says so where it is stored, and reads back as the user.
+  // The stored user names the type of a linked account, and can be read as any other user.
   EXPECT_TRUE(Protected()
                   .GetString("UserAuth")
                   .starts_with(R"({"$type":"velq.Framework.Account.Core.Defines.BindUserInfo","userId":)"));
@@ -248,7 +248,7 @@ TEST_F(AccountSDKTest, DeletedAccountIsGoneHereAndThere) {
   EXPECT_EQ(accounts_.Owner(first->token), 0);
 }
 
-TEST_F(AccountSDKTest, StoredUsers) {
+TEST_F(AccountSDKTest, ADamagedUserIsNobodyAndAnOldOneMovesToTheProtectedStore) {
   const auto stored = [&](const char* json) {
     LoginHelper::DeleteUserInfo();
     Protected().SetString("UserAuth", json);

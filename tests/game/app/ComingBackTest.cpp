@@ -42,7 +42,7 @@ class ComingBackTest : public testing::Test, WithPeople, protected Newcomer {
     });
   }
 
-  // The game sleeps in a pocket, or starts anew.
+  // The player wakes a game that has slept in a pocket, or starts the game anew.
   enum class Way { Woken, Started };
   void ComeBackAfterAWeek(Way way) {
     Run::Get<World>().Pause(true);
@@ -114,7 +114,7 @@ TEST_F(ComingBackTest, GreetingsWaitForSomebodyWhoIsFaster) {
   EXPECT_THAT(Greetings(), testing::ElementsAre("StashDialog", "SignInDialog"));
 }
 
-// Where it is still the same afternoon.
+// In a time zone where it is afternoon, so that the day doesn't end within the test.
 TEST_F(ComingBackTest, TheDailyGiftGreetsWhenItIsNew) {
   const char* known = std::getenv("TZ");
   const std::string zone = known ? known : "";

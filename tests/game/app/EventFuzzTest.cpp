@@ -1,4 +1,5 @@
-// Every event that the game binds, from a server that has lost its mind. A new event is in it by itself.
+// Every event that the game binds, from a server that has lost its mind. New events are included by
+// themselves.
 #include <ctime>
 #include <filesystem>
 #include <fstream>
@@ -44,7 +45,7 @@ class MadServersFarm : public Farm {
   using Farm::ServerPlayer, Farm::OfClient, Farm::OfServer, Farm::test;
   std::vector<Heard> signIn;  // what such a player is told at first
 
-  // Past the gate, which holds messages back after some of what is sent here.
+  // Goes past MessageGate, which would hold messages back after some of what is sent here.
   static void Tell(const ws::Resp& resp) { engine::Run::Get<ServerEventManager>().DispatchEvent(resp); }
 
   // The message type that the event's handler reads; empty when it reads none.

@@ -90,7 +90,7 @@ class Wanted {
     for (const ws::TaskCommonInfo* visitor : TaskSources::ShownNpcTasks())
       for (const TaskCondition& wish : visitor->taskcondinfo()) Add(wish.condneedid(), wish.condneednum());
   }
-  // More than there is.
+  // How many more of the item are needed than the player has.
   int Missing(int item) const { return std::max(0, ValueOr(needs_, item) - Count(item)); }
   // Goods that a ship waits for aren't used up for others: cows would eat their feed for weeks.
   bool IsFreeToMake(int item) const {
@@ -109,7 +109,7 @@ class Wanted {
       if (part.id != kCoinKey) Add(part.id, part.num * toMake);
   }
 
-  std::map<int, int> needs_, aboard_;  // the latter: what ships wait for
+  std::map<int, int> needs_, aboard_;  // by item; `aboard_` has only what ships wait for
 };
 
 }  // namespace
@@ -183,7 +183,7 @@ int Farmer::Choice(const std::vector<int>& items) const {
   const Wanted wanted;
   const auto rank = [&](int item) {
     const int time = isLeaving ? ItemInfo::GetItemBuildTimeById(item) : 0;
-    // What is asked for gets its turn, however much more there is to do of something else.
+    // Whatever is asked for gets its turn, however much more work there is on other goods.
     const bool isWanted = wanted.Missing(item) > 0;
     return std::tuple(time, isWanted, -(isWanted ? ValueOr(begun_, item) : Count(item)));
   };
@@ -331,7 +331,7 @@ bool Farmer::ServeVisitors() {
   return false;
 }
 
-// What lies under the trees.
+// Picks up a find under the trees.
 bool Farmer::PickUp() {
   if (!IsOpen(UnlockModuleType::Collect)) return false;
   for (const Object* find : Run::Get<BuildDataManager>().GetBuildsByBuildingType(BuildingType::Collection)) {
@@ -423,7 +423,7 @@ void Farmer::PutDown(int unit) {
   const double now = test.clock.RealTime();
   restless_["decorate"] = now + 2 * kHalfADay;
   if (IsTimeTo("clear trees", kVisit))
-    ClearTrees(unit);  // and then again
+    ClearTrees(unit);  // the farmer tries to build again after that
   else
     restless_[fmt::format("build {}", unit)] = now + kHalfADay;
 }

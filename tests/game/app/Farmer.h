@@ -37,7 +37,7 @@ class Farmer : protected Newcomer {
   void Leave();
   // Turns the camera to the thing and touches it.
   void Touch(const Object& thing);
-  // Whether it is time for this again. After a yes it isn't for `again` seconds.
+  // Whether it is time to do `what`. If so, it won't be time for that again within `again` seconds.
   bool IsTimeTo(const std::string& what, double again);
 
  private:

@@ -74,7 +74,8 @@ struct Life : WithPeople, Farm {
     test.game.Start();
   }
 
-  // Of friends and conversations, which have a store of their own on the device.
+  // What client and server disagree on about friends and conversations, which the device keeps in a store of
+  // their own.
   std::string SocialDifferences() {
     std::string differences;
     std::set<std::string> friends;
@@ -93,7 +94,7 @@ struct Life : WithPeople, Farm {
   }
 };
 
-// Not every machine lets a program be watched.
+// Whether this machine lets one program watch another: not every machine does.
 bool MayWatch() {
   const pid_t asker = fork();
   if (asker == 0) _exit(ptrace(PTRACE_TRACEME) == 0 ? 0 : 1);
@@ -139,13 +140,13 @@ bool Kill(pid_t game) {
   return waitpid(game, &status, 0) == game && WIFSIGNALED(status) && WTERMSIG(status) == SIGKILL;
 }
 
-// Kills the game just before it makes such a call for the count-th time, or after a while. False when it has
+// Kills the game just before its `count`th call of that kind, or after some seconds. False when the game has
 // ended by itself.
 bool KillAmid(pid_t game, bool (*isCounted)(const Call&), int count) {
   const auto patience = std::chrono::seconds(kAsked ? 10 : 3);
   const auto start = std::chrono::steady_clock::now();
   int status = 0;
-  waitpid(game, &status, 0);  // it waits for this
+  waitpid(game, &status, 0);  // the game stops by itself and waits to be watched
   ptrace(PTRACE_SETOPTIONS, game, nullptr, PTRACE_O_EXITKILL | PTRACE_O_TRACESYSGOOD);
   for (int signal = 0; count > 0 && std::chrono::steady_clock::now() < start + patience;) {
     ptrace(PTRACE_SYSCALL, game, nullptr, signal);
@@ -195,7 +196,8 @@ TEST_P(KilledGameTest, StartsAgainWithAllThatWasConfirmed) {
       ASSERT_TRUE(Kill(game)) << "it died by itself";
       continue;
     }
-    // A start has some hundred of the first, and a minute of play some thousand of the others.
+    // A start writes files some hundred times. A minute of play stores or sends something some thousand
+    // times.
     ASSERT_TRUE(dice() % 2 ? KillAmid(game, WritesFile, 1 + int(dice() % 400))
                            : KillAmid(game, StoresOrSends, 1 + int(dice() % 8000)))
         << "it died by itself";
@@ -219,7 +221,7 @@ double Utc() {
   return std::chrono::duration<double>(std::chrono::system_clock::now().time_since_epoch()).count();
 }
 
-// The client's side alone. The server is a process of its own and lives by real time.
+// Compares no server's state: the server is a process of its own here, and lives by real time.
 TEST(KilledServerTest, ComesBackWithAllThatItHadConfirmed) {
   const std::string folder = testing::TempDir() + fmt::format("killed-server{}", getpid());
   std::filesystem::create_directories(folder);

@@ -106,7 +106,7 @@ class MonthTest : public testing::Test, protected Settler {
     EXPECT_LT(now.bytes >> 20, (before.bytes >> 20) + 60);
   }
 
-  // What is open to the player, and wasn't used yet.
+  // The features that are open to the player, and that they haven't used yet.
   std::string Unused() const {
     const std::set<std::string> done = Done();
     std::string unused;

@@ -84,7 +84,7 @@ TEST_F(NextSignInTest, RecordsGoWhileTheIslandFills) {
   auto& map = engine::Run::Get<BuildDataManager>();
   ASSERT_TRUE(test.PlayUntil([&] { return !map.constructions.empty(); }));
   ASSERT_FALSE(GameManager::InitGameModule().isInitBuild);
-  // The one at which the filling waits, and one that is still to come.
+  // Removes the building at which the filling of the island waits, and one that is still to be placed.
   const Uid last =
       std::ranges::max_element(map.constructions, {}, [](const auto& entry) { return entry.first; })->first;
   map.RemoveConstruction(last);

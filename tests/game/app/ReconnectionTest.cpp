@@ -53,7 +53,7 @@ class ReconnectionTest : public testing::Test {
   bool Asks() { return player_.Sees("ReConnectDialog"); }
   // Whether the running game goes on: it got the player's state, and was not built anew.
   bool GoesOn() { return states_ > 0 && test_.game.IsInGameScene() && !Asks(); }
-  // What the server says now, the game hears.
+  // Whether messages that the server sends now reach the game.
   bool Hears() {
     auto& heard = engine::Run::Get<Heard>().items;
     heard.clear();
@@ -233,7 +233,7 @@ TEST_F(ReconnectionTest, AShortStayInTheBackgroundIsNotNoticed) {
   EXPECT_TRUE(GoesOn());
   EXPECT_TRUE(Hears());
 
-  // A second loss is no after-effect of the background.
+  // A line that breaks later has nothing to do with the background any more, so the game asks the player.
   test_.web.Cut();
   EXPECT_TRUE(player_.WaitFor("ReConnectDialog"));
 }

@@ -81,10 +81,10 @@ constexpr auto kErrands = [] {
 }();
 
 constexpr double kOnceADay = 20 * 3600;
-constexpr double kNothingToDo = 20;  // seconds until they look again
-constexpr double kToSee = 2;         // what has come of a tap
+constexpr double kNothingToDo = 20;  // seconds until the settler looks again
+constexpr double kToSee = 2;         // seconds to see the effect of a tap
 constexpr int kTries = 3;            // of the same hint in one visit
-constexpr int kButtons = 8;          // that they press in a window which they know nothing about
+constexpr int kButtons = 8;          // pressed at most in a window that the settler knows nothing about
 
 // Windows that nobody plays with for fun.
 constexpr std::string_view kLeftAlone[] = {"QuitGameDialog",      "ExitDialog",  "LanguageDialog",

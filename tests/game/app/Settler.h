@@ -11,7 +11,7 @@ namespace game {
 
 class Settler : protected Gamer {
  protected:
-  // On a new device, before the terms.
+  // Begins on a new device, before the terms.
   Settler();
 
   // Plays for so long.

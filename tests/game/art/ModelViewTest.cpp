@@ -124,7 +124,7 @@ TEST_F(ModelViewTest, AnotherModelTakesEverythingOfTheOldOneAway) {
   Object* bubble = Object::Create("Bubble", object);
   view->Show("wheat/2");
   EXPECT_FALSE(object->Get<Animator>());
-  EXPECT_EQ(object->Children().First(), bubble);  // what isn't the model's stays
+  EXPECT_EQ(object->Children().First(), bubble);  // a child that isn't part of the model stays
   EXPECT_EQ(world.InstanceCount(), 1);
   view->Show("");
   EXPECT_EQ(world.InstanceCount(), 0);

@@ -5,7 +5,7 @@
 
 using namespace game;
 
-TEST(StringKit, ShortNumbers) {
+TEST(StringKit, ShortensAndGroupsNumbers) {
   const struct {
     int64_t number;
     const char *brief, *grouped;
@@ -65,7 +65,7 @@ TEST(TextKit, SpacesInLinksStayOrdinary) {
             "1\u00A0<\u00A02\u00A0<a\u00A0href=x>open\u00A0end");
 }
 
-TEST(TextKit, Replaces) {
+TEST(TextKit, ReplacesWordsAndWritesRomanNumbers) {
   EXPECT_EQ(TextKit::ReplaceText("Hen hen hen", "hen", "$0 egg", true, 0, 2), "Hen egg hen egg hen");
   EXPECT_EQ(TextKit::ReplaceText("Äpfel!", "äPFEL", "$$1 $& $x$'$", true), "$1 Äpfel $x!$!");
   EXPECT_EQ(TextKit::ReplaceText("aaa", "a", "b", false, 1), "abb");

@@ -6,7 +6,7 @@
 
 using namespace game;
 
-TEST(TimeKit, Durations) {
+TEST(TimeKit, WritesDurations) {
   const struct {
     std::string (*format)(int64_t);
     int64_t seconds;
@@ -43,7 +43,7 @@ TEST(TimeKit, Durations) {
   for (const auto& c : cases) EXPECT_EQ(c.format(c.seconds), c.text) << c.seconds;
 }
 
-TEST(TimeKit, HowLongAgo) {
+TEST(TimeKit, TellsHowLongAgoSomethingWas) {
   constexpr int64_t kHour = 3600, kDay = 86400, now = 1700000000;
   const struct {
     int64_t ago;
@@ -72,7 +72,7 @@ TEST(TimeKit, HowLongAgo) {
   }
 }
 
-TEST(TimeKit, Days) {
+TEST(TimeKit, CountsDays) {
   engine::Run run;
   EXPECT_EQ(TimeKit::CalculateDailyRemainTime(0), 86400);
   EXPECT_EQ(TimeKit::CalculateDailyRemainTime(86399), 1);

@@ -59,7 +59,7 @@ TEST_F(VantorKitTest, ABadgeShowsItsCount) {
   EXPECT_EQ(number->text, "3");
 }
 
-TEST_F(VantorKitTest, TheScreensShape) {
+TEST_F(VantorKitTest, TheCanvasFollowsTheScreensShape) {
   const struct {
     Vec2 window, canvas;
     float fieldOfView;

@@ -133,7 +133,7 @@ TEST(Configurator, FetchesWhatIsOlderAndThenTellsAll) {
   EXPECT_FALSE(configurator.IsAllSyncDone());
   EXPECT_FALSE(Files::Exists(Files::DataFolder() + "/evil"));
 
-  // The next sign-in lists them again. An answer from before comes late.
+  // The next sign-in lists the configurations again. Then an answer to the first sign-in arrives.
   const auto late = downloads.answers["u/high"];
   downloads.asked.clear();
   configurator.HandleConfigVersions({{{"low", 3, 0, "u/low"}, {"high", 4, 0, "u/high"}}});

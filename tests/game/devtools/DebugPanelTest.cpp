@@ -152,7 +152,7 @@ TEST_F(DebugPanelTest, BadInputIsToldAndChangesNothing) {
   EXPECT_TRUE(LoginHelper::GetLoginUserInfo());
 }
 
-TEST_F(DebugPanelTest, ActionsOnTheRunningGame) {
+TEST_F(DebugPanelTest, ActionsChangeTheRunningGame) {
   EXPECT_EQ(Do("TestShowDialog", ""), "");
   Do("Load Asset Item", "");
   test.critic.Expect("OnClickItem");

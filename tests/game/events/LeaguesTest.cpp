@@ -36,7 +36,7 @@ class LeaguesTest : public Trader {
     GameManager::UIModule().CloseAllDialogs();
     test.Play(1);
   }
-  // And what has waited for its turn.
+  // Closes all windows, and those that open after them.
   void CloseAll() {
     do {
       GameManager::UIModule().CloseAllDialogs();

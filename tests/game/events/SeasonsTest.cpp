@@ -92,7 +92,7 @@ TEST_F(SeasonsTest, TasksClaimThemselvesAndTheirPointsReachRewards) {
   Tap("missionTab");
   Tap("challengeTasks/0/taskButton", 0.5);
   EXPECT_EQ(person.Read("TaskBubble/pointsText"), "+80");
-  Tap("rewardTab");  // now at the first that waits
+  Tap("rewardTab");  // now shows the first reward that waits
   Tap("levels/0/commonItem/button");
   Tap("levels/0/commonItem/button");
   Tap("levels/0/goldItem/button");

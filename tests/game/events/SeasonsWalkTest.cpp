@@ -35,7 +35,7 @@ class SeasonsWalkTest : public EveningTest {
   const double start = 1'700'000'000 + server::kDay;
 };
 
-TEST_F(SeasonsWalkTest, ThePass) {
+TEST_F(SeasonsWalkTest, AnEveningWithThePassLosesNothing) {
   constexpr int kHarvestedBefore = 10, kPointsBefore = 90;
   std::string before;
   {
@@ -53,7 +53,7 @@ TEST_F(SeasonsWalkTest, ThePass) {
 
     evening.Tap("rewardTab", 4);
     evening.Tap("missionTab");
-    evening.Tap("rewardTab");  // at the first that waits
+    evening.Tap("rewardTab");  // shows the first reward that waits
     const int coins = Evening::Count(kCoinKey), clovers = Evening::Count(kClover);
     evening.TapWhileRefused("bp.reward.get", "levels/0/commonItem/button");
     EXPECT_EQ(Evening::Count(kCoinKey), coins);
@@ -79,7 +79,7 @@ TEST_F(SeasonsWalkTest, ThePass) {
   EXPECT_TRUE(next.person.Sees("RechargeStoreDialog"));
 }
 
-TEST_F(SeasonsWalkTest, AnEventAStarAndAMastery) {
+TEST_F(SeasonsWalkTest, AnEveningWithAnEventAStarAndAMasteryLosesNothing) {
   constexpr int kHarvestedBefore = 160;  // enough for two rewards, of which one is left over
   {
     Evening evening(folder, start, [](Player& player) {

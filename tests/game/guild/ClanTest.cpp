@@ -222,7 +222,7 @@ TEST_F(ClanTest, NeighboursAnswerRequestsAndTheWaitIsBoughtOff) {
   EXPECT_EQ(Differences(), "");
 }
 
-TEST(ClanRulesTest, NamesEmblemsAndRanks) {
+TEST(ClanRulesTest, NamesAreCleanedEmblemsReadAndRolesOfferedByRank) {
   EXPECT_EQ(CreateCommunityDialog::CleanName("a b@c-d_e.【茶】，"), "abc-d_e.茶");
   EXPECT_EQ(GuildAvatar::GetGuildAvatarIdAnalyze("110608"), (GuildAvatar{11, 6, 8}));
   for (const char* odd : {"", "tea", "-5"})

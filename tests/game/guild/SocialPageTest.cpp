@@ -101,7 +101,7 @@ TEST_F(SocialPageTest, FriendsAreFoundAskedAndAnswered) {
   Album::Add("page-recommended");
   const int people = person.Find("FriendRecDialog/content")->Get<ListView>()->Count();
   EXPECT_GT(people, 1);
-  UserDB::GetUserInfo(std::to_string(SecondPlayer(test.server, 12).id));  // whom the game has to ask for
+  UserDB::GetUserInfo(std::to_string(SecondPlayer(test.server, 12).id));  // new to the game
   person.Wait(0.6);
   EXPECT_EQ(person.Find("FriendRecDialog/content")->Get<ListView>()->Count(), people);
   ASSERT_TRUE(Taps({"FriendRecDialog/content/0/addBtn", "FriendRecDialog/CloseButton"}));

@@ -17,7 +17,7 @@ std::string Span(const CellRect& cells) {
   return fmt::format("x {}..{} z {}..{}", cells.min.x, cells.max.x, cells.min.z, cells.max.z);
 }
 
-TEST(GridUtilTest, CellsAndPlaces) {
+TEST(GridUtilTest, CellsAndPlacesFitEachOther) {
   EXPECT_EQ(GridUtil::GetCellIndexFromWorldPosition({-152, 7, 151.9f}), IVec3(0, 0, 151));
   EXPECT_EQ(GridUtil::GetCellIndexFromWorldPosition({-152.5f, 0, 152}), IVec3(-1, 0, 152))
       << "not cut to the map";

@@ -173,7 +173,7 @@ TEST(ConnSilenceTest, ALineThatHasDiedWithoutAWordCountsAsClosed) {
   EXPECT_EQ(closed, 1);
 }
 
-TEST(ConnExtensionTest, ParametersInAddresses) {
+TEST(ConnExtensionTest, AddsParametersToAnAddress) {
   EXPECT_EQ(ConnExtension::AddParams("ws://h/?b=%41&x=1=2=3&flag&c=", {}), "ws://h/?b=%41&x=1=2=3&flag&c=");
   EXPECT_EQ(ConnExtension::AddParams("ws://h/?b=%41&x=1=2=3&flag&c=", {{"b", "ä&"}, {"d", "1 2"}}),
             "ws://h/?b=%c3%a4%26&x=1&c=&d=1+2");
@@ -187,7 +187,7 @@ TEST_F(ConnClientTest, ReliableSenderRepeatsWhatNobodyHasConfirmed) {
   ReliableSender sender(*client);
   sender.Send(0, "0");
   for (const char* text : {"1", "2", "3"}) sender.Send(sender.IncrId(), text);
-  sender.OnAck(2);  // not its turn
+  sender.OnAck(2);  // comes too early: 1 hasn't been confirmed yet
   sender.OnAck(1);
   Play(0.2, client.get());
   sender.Resend();

@@ -19,26 +19,26 @@
 
 namespace game {
 
-// Somebody whom no neighbour disturbs.
+// A player whom no neighbour disturbs.
 class Doer : WithPeople, public Farm {
  public:
   explicit Doer(const struct Deeds& deeds);
   using Farm::Differences, Farm::DragOver, Farm::LookAt, Farm::OnScreen, Farm::ServerPlayer,
       Farm::ServersFacts, Farm::person, Farm::test;
 
-  // One after the other.
+  // Taps one thing after the other.
   void Tap(std::initializer_list<std::string_view> paths);
   void TapBuilding(int unit, float height = 0.6f);
-  // The game hears of it.
+  // Changes the player on the server, which tells the game.
   void OnServer(const std::function<void(server::Player&)>& change);
   void Have(int item, int count);
 
-  // The tap, or what else the player does, that asks the server. Returns when its answer is there, or lost.
+  // Does what asks the server, such as a tap. Returns when the answer has come or is lost.
   void Ask(std::string_view path);
   void Ask(const std::function<void()>& act) { line(act); }
-  // For one of several things. The player may ask for the next one before the answer, so nobody tries that.
+  // Like Ask, where a second tap would ask for the next thing of a list: TryAgain leaves such taps out.
   void AskForNext(std::string_view path);
-  // What happens to the request on its way.
+  // Carries out what asks the server, and lets something happen to the request on its way.
   std::function<void(const std::function<void()>& act)> line;
   // Does the same taps once more, as far as the game lets them.
   void TryAgain();

@@ -61,7 +61,7 @@ const struct Line {
                }}};
 
 struct Outcome {
-  int done = 0;  // so often by the server
+  int done = 0;  // how often the server has done it
   std::string changes;
 
   bool operator==(const Outcome&) const = default;
@@ -75,7 +75,8 @@ class EveryRequestTest : public testing::TestWithParam<Deeds> {
   static int Done(Doer& me, const char* event) {
     return me.test.server.game.answered[event] + me.test.server.social.answered[event];
   }
-  // Each deed ends with its minutes, so that whatever grows or waits has had the same time on each line.
+  // Waits for the next full 200 seconds after a deed, so that whatever grows has had the same time on each
+  // line.
   static void EndDeed(Doer& me) {
     constexpr double kMinutes = 200;  // seconds
     me.GoHome();
@@ -131,7 +132,7 @@ TEST_P(EveryRequestTest, ChangesNothingWhenItIsRefused) {
   }
 }
 
-// Beside those that Underway knows. They change nothing, or are always refused.
+// Requests without a deed, besides those that Underway knows: they change nothing, or are always refused.
 const std::set<std::string_view> kQuestions = {"bp.daily.refresh",
                                                "npc.trigger.dialog",
                                                "order.harbor.enter",

@@ -63,7 +63,7 @@ TEST_F(HttpClientTest, TheEncoderCoversWhatIsPostedAndItsReplyOnly) {
   EXPECT_EQ(Await(client.Get(client.Request("say"))).data, reply_.body);
 }
 
-TEST_F(HttpClientTest, RepliesWithoutSuccess) {
+TEST_F(HttpClientTest, ARefusalIsAReplyAndAFailureIsThrown) {
   Core::HttpClient client(settings_);
   const auto ask = [&](int status, const char* body) {
     reply_ = {status, body};
@@ -92,7 +92,7 @@ TEST_F(HttpClientTest, CredentialsStayOutOfTheLog) {
   EXPECT_TRUE(log_.Has(R"({"email":"a@b","code":"***","list":[{"userToken":"***"}],"name":null})"));
 }
 
-TEST_F(HttpClientTest, ListsAsDocuments) {
+TEST_F(HttpClientTest, AListIsADocumentOfItsOwn) {
   EXPECT_EQ(JsonUtilityArrays::ToJson(std::vector{1, 2}), R"({"Items":[1,2]})");
   EXPECT_EQ(JsonUtilityArrays::FromJson<int>(R"({"Items":[1,2]})"), (std::vector{1, 2}));
 }

@@ -91,7 +91,7 @@ TEST_F(RestTest, TheCacheSpeaksForSixHours) {
   EXPECT_EQ(transfers_, 2);
 }
 
-TEST_F(RestTest, WhatCountsAsAFailure) {
+TEST_F(RestTest, AFailureIsToldWithItsTextAndCode) {
   auto api = [] { return std::make_shared<LevelRequest>(false, true, 0); };
   const auto answer = [&](int status, const char* body) {
     reply_ = {status, body};
@@ -107,7 +107,7 @@ TEST_F(RestTest, WhatCountsAsAFailure) {
   EXPECT_THAT(answer(200, R"({"code":200,"level":"many"})"), ElementsAre("success"));
 }
 
-TEST_F(RestTest, ResultsInMemory) {
+TEST_F(RestTest, AResultInMemoryIsUsedUntilItExpires) {
   auto api = [](MemoryCacheType type) { return std::make_shared<LevelRequest>(true, false, 60, type); };
   EXPECT_THAT(Send(api(MemoryCacheType::WaitExpire)), ElementsAre("level 3", "success"));
   reply_.body = R"({"level":4})";

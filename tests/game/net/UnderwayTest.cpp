@@ -42,7 +42,7 @@ class UnderwayTest : public EveningTest {
     evening.test.web.faults = {};
     evening.Tap("ReConnectDialog/confirmButton", 3);
   }
-  // So many sales were done, each once, and both sides know.
+  // Checks that the wheat was sold once for each sale, and that both sides know it.
   void ExpectSold(int number, int requests) {
     EXPECT_EQ(Wheat(), wheat_ - number);
     EXPECT_EQ(Done(), requests);
@@ -171,7 +171,8 @@ TEST_F(UnderwayTest, WhatWasSaidBeforeALostLineIsOlderThanTheStateAfterIt) {
   Sell(1);
   evening.test.Play(0.5);
   give(1);
-  // The refusal has arrived, and with it the old balance, which waits for the player's state.
+  // The refusal has arrived together with the old count, which the game holds back until the player's state
+  // comes.
   evening.test.Play(1.2);
   evening.test.web.Cut();
   give(5);

@@ -69,7 +69,7 @@ class Employer : WithPeople, public Farm {
     person.TapAt(OnScreen(*plot.object));
     test.Play(1);
   }
-  // No other, as a finger might on its way.
+  // Sows this plot alone: a finger might touch others on its way.
   void Sow(Soil& plot) {
     Run::Get<BuildManager>().PlantByNpc(plot, kWheat);
     test.Play(1);

@@ -438,7 +438,7 @@ class CrowdTest : public PeopleAtWorkTest {
     return GridUtil::GetPosStr(GridUtil::GetCellIndexFromWorldPosition(place));
   }
 
-  // By the server's records, not by what the walkers themselves believe.
+  // Looks for open ground in the server's records, which don't depend on what the walkers themselves believe.
   void Survey() {
     const server::Island& island = ServerPlayer().Get<server::Island>();
     std::set<int64_t> withoutWalls;

@@ -27,7 +27,7 @@ TEST(TalksTest, TheFairyOffersNothingThatWasHeardOnAnotherDevice) {
     here.test.server.realm.Do([&] { server::GiveItems(here.ServerPlayer(), {{kExpKey, experience}}); });
     here.test.Play(1);
     ASSERT_TRUE(here.FairyWaits());
-    // As another device does: this one goes on keeping the conversation.
+    // Another device has heard the talk to its end, and tells the server. This device still keeps the talk.
     constexpr int kLastLine = 111;
     NpcModule::SendReceiveGiftRequest(NpcModule::kAngelChatId, kLastLine);
     here.test.Play(1);

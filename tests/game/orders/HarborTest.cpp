@@ -76,7 +76,7 @@ TEST_F(HarborTest, AShipIsLoadedCrateByCrateSailsAndComesBack) {
   EXPECT_FALSE(person.Sees("HarborDialog"));
 }
 
-TEST_F(HarborTest, AllAtOnceThenHurriedBackAndAChestForIt) {
+TEST_F(HarborTest, AShipIsLoadedAtOnceAndHurriedBackAndAChestPays) {
   Tap("harborBtn");
   Tap("oneStowageButton");
   EXPECT_EQ(person.Read("OrderMaterialPopup/items/0/count"), "2");

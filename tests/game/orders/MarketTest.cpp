@@ -79,7 +79,7 @@ TEST_F(MarketTest, GoodsAreOfferedAdvertisedSoldAndPaid) {
   person.PressBack();
   test.Play(0.5);
 
-  // While the player does something else.
+  // A neighbour buys the eggs while the player does something else.
   GameManager::UIModule().CloseAllDialogs();
   Skip(600);
   ASSERT_TRUE(person.WaitFor("WorldTradeBubble"));
@@ -226,7 +226,7 @@ TEST_F(MarketTest, NothingIsLostOrPaidTwiceWhenTheConnectionIsCut) {
   }
 }
 
-// A young player's, whose level has just opened the market.
+// The farm of a young player, whose level has just opened the market.
 struct Shopkeeper : Farm {
   explicit Shopkeeper(const std::string& folder, double time = kStart) : Farm(folder, time) {
     server::QuietenNeighbours(test.server.realm);

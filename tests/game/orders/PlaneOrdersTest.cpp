@@ -23,7 +23,7 @@ class PlaneOrdersTest : public Trader {
   static std::string Card(int place, std::string_view part = "card") {
     return fmt::format("PlaneDialog/orderContent/{}/{}", place, part);
   }
-  // The first card of the board, chosen.
+  // Opens the board and chooses its first card, which asks for these goods.
   ws::UserOrderInfo OpenOn(std::vector<server::OrderGoods> goods) {
     const ws::UserOrderInfo order = Asking(Order(OrderType::Plane, 0), goods);
     Tap("tradingBtn");

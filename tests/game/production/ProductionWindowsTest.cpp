@@ -352,7 +352,7 @@ TEST_F(ProductionTest, WhatBeganLateOnASlowLineIsReadyWhenTheServerHasIt) {
 }
 
 TEST_F(ProductionTest, TooFewGemsBuyNothingAndTheLastSecondsAreFree) {
-  Start({{Feed(), 1}, {kExpKey, 152}});  // beginners have their buff instead
+  Start({{Feed(), 1}, {kExpKey, 152}});  // level 4, which no longer has the beginners' buff
   Leave(kDiamondKey, 0);
   Open(kCoop);
   FeedAnimals(0, 0);

@@ -72,7 +72,7 @@ TEST_F(WorkLooksTest, BeesFlyToTheFlowersWhileTheyWork) {
   EXPECT_EQ(bees[0]->Get<Animator>()->Playing(), "Idle");
   Wait(4.9f);
   EXPECT_LT(glm::distance(bees[0]->LocalPosition(), home), 0.1f);
-  Wait(2);  // out again
+  Wait(2);  // the bees fly out again
   anim->StopAnimation();
   Wait(9);
   EXPECT_LT(glm::distance(bees[0]->LocalPosition(), home), 0.01f);

@@ -36,7 +36,7 @@ class Workshop : public testing::Test, protected Farm {
     test.server.realm.Do([&] { server::GiveItems(ServerPlayer(), gifts); });
     test.Play(0.5);
   }
-  // Takes the rest away.
+  // Takes away all but `count` of the item.
   void Leave(int itemId, int count) {
     test.server.realm.Do([&] { server::PayItems(ServerPlayer(), {{itemId, Count(itemId) - count}}); });
     test.Play(0.5);

@@ -32,7 +32,7 @@ TEST(SocialSchema, NoMessageIsMissing) {
 }
 
 // Numbers and types that a neighbour's record, a gap in the numbering or a wrapper makes easy to get wrong.
-TEST(SocialSchema, WireForm) {
+TEST(SocialSchema, MessagesKeepTheirFormOnTheWire) {
   const std::string minusOne = "ffffffffffffffffff01";
   struct {
     const char* message;

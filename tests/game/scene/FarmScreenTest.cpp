@@ -37,7 +37,7 @@ class FarmScreenTest : public testing::Test, protected Farm {
     Screen().Add(entry);
     Screen().RefreshLevelUnLock();
   }
-  // The only feature in the server's table from now on.
+  // From now on the server names no other feature than this one.
   static void OpenAt(Feature feature, int level, bool locked = false) {
     Repeated<ws::ModuleConfig> table;
     ws::ModuleConfig& row = *table.Add();

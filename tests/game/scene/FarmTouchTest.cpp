@@ -57,7 +57,7 @@ class FarmTouchTest : public testing::Test, protected Farm {
   const Object* PickAt(Vec2 at) {
     Push(FingerDown, at);
     const SelectableBase* picked = pointer.GetCurSelectObject();
-    Push(FingerDown, Vec2(900, 300), 1);  // no tap, which would open a window
+    Push(FingerDown, Vec2(900, 300), 1);  // a second finger: a tap would open a window
     engine::Run::Get<Input>().ReleaseAll();
     test.Frame();
     return picked ? picked->object : nullptr;
@@ -235,7 +235,7 @@ TEST_F(FarmTouchTest, AStallCanBeTappedBetweenItsPosts) {
   for (Vec2 at = top; at.y > foot.y; at.y -= 6) {
     const bool isStall = PickAt(at) == &stall;
     seen += isStall;
-    missed += seen && !isStall;  // above the awning there is nothing of the stall
+    missed += seen && !isStall;  // above the awning, before the first hit, there is only air
   }
   EXPECT_GT(seen, 10);
   EXPECT_EQ(missed, 0);

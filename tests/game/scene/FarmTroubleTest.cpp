@@ -180,7 +180,7 @@ TEST(FarmTroubleTest, ThePlayerWorksOnBeforeTheRefusalArrives) {
   EXPECT_EQ(farm.OfClient(), farm.OfServer());
 }
 
-TEST(FarmTroubleTest, ARefusedHarvestForWhichThereIsNoRoom) {
+TEST(FarmTroubleTest, ARefusedHarvestLeavesTheTemporaryStoreEmpty) {
   TroubledFarm farm;
   farm.Sow(0, 1);
   farm.test.clock.Step(60);
@@ -318,7 +318,7 @@ const Oddity kOddities[] = {
     {[](auto& state) { state.add_productlist()->set_uniqueunitid(Nth(state, 5)); }, ""},
 };
 
-// After the true state, which is forgotten for it.
+// Sends a second state after the true one. The game has to use the second, with all that is odd in it.
 void TellOddities(server::Player& player) {
   ws::GetUserAssetResp state = server::TakeSnapshot(player);
   for (const Oddity& odd : kOddities) odd.add(state);

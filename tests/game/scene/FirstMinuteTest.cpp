@@ -37,7 +37,7 @@ class FirstMinuteTest : public testing::Test, protected Farm {
   static int Count(int item) { return GameManager::PlayerData().GetItemNum(item); }
 };
 
-TEST_F(FirstMinuteTest, WheatAHouseAndBread) {
+TEST_F(FirstMinuteTest, BringsWheatAHouseAndBread) {
   Tap("AgreeDialog/confirmButton");
   ASSERT_TRUE(test.PlayToHome());
   test.Play(2);

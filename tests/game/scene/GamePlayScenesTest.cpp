@@ -47,7 +47,7 @@ TEST_F(GamePlayScenesTest, AMiniGameComesAndGoesWhileTheIslandWaits) {
   for (const bool destroy : {false, true}) {
     Told();
     Enter();
-    Enter();  // one at a time
+    Enter();  // does nothing: another scene is being entered
     EXPECT_EQ(Told(), "before ");
     EXPECT_EQ(world_.ActiveScene().name, "Quiz");
     EXPECT_TRUE(world_.FindScene(GameSceneManager::kGame));
@@ -119,7 +119,7 @@ TEST(GamePlayScenesButtonsTest, ThoseChosenAnewDuringAMiniGameAreRightAfterIt) {
   auto& scenes = engine::Run::Get<GamePlayScenes>();
   scenes.EnterGamePlayScene({.moduleType = ModuleType::Island, .scenePath = "Quiz"});
   test.Play(1);
-  screen.RefreshLevelUnLock();  // as for news of the clan
+  screen.RefreshLevelUnLock();  // as when news of the clan arrive
   test.Play(1);
   scenes.BackMainScene(true);
   test.Play(1);

@@ -17,7 +17,7 @@ namespace game {
 namespace {
 
 struct RecordedFarm : Farm {
-  // A new player's, with wheat on twice as many fields.
+  // The farm of a new player, with wheat on twice as many fields.
   explicit RecordedFarm(const std::string& file) : Farm(NewDevice{.starts = false}) {
     test.SignUp();
     test.server.realm.Do([&] {

@@ -74,7 +74,7 @@ bool Called() {
 TEST(ServerEventsTest, EveryEventIsParsedAndReachesItsModule) {
   const struct {
     std::string event;
-    std::string payload;  // none where the module gets the envelope, or doesn't read it
+    std::string payload;  // the message's type; none where the module gets the envelope, or doesn't read it
     bool (*called)();
   } bindings[] = {
       {"41201", "PushUserOtherDeviceLogin", Called<>},

@@ -59,14 +59,14 @@ std::vector<int> Amounts(ShopItemType type, int missing) {
   return all;
 }
 
-TEST_F(ShopTest, TheRowsThatFitAShortage) {
+TEST_F(ShopTest, AShortageIsOfferedWhatCoversIt) {
   EXPECT_EQ(Amounts(ShopItemType::Gold, 1), std::vector({500, 1200, 3000}));
   EXPECT_EQ(Amounts(ShopItemType::Gold, 1200), std::vector({3000, 8000}));
   EXPECT_EQ(Amounts(ShopItemType::Gold, 9000), std::vector({8000}));
   EXPECT_EQ(Amounts(ShopItemType::Gem, 40), std::vector({80, 200})) << "for crystals";
 }
 
-TEST_F(MoneyTest, TheRowsThatFitAShortage) {
+TEST_F(MoneyTest, AShortageIsOfferedWhatCoversIt) {
   EXPECT_EQ(Amounts(ShopItemType::Crystal, 320), std::vector({320, 680}));
   EXPECT_EQ(CurrencyOffer::Fitting(ShopItemType::Crystal, 320).front().Bonus(), 20) << "4.99 counts as 5";
 }
@@ -113,7 +113,7 @@ TEST_F(ShopTest, NobodyPaysForWhatHasLeftTheShelfAtMidnight) {
   EXPECT_FALSE(person.Sees("OnSureGemStoreDialog"));
 }
 
-TEST_F(ShopTest, TheFreeChestAndFivePaidOnes) {
+TEST_F(ShopTest, AFreeChestAndFivePaidOnesBringCards) {
   const int cards = Count(kNpcCardKey);
   OpenShop(1);
   Picture("shop-chests");
@@ -294,7 +294,7 @@ TEST_F(ShopTest, APackIsWorthWhatItSays) {
   }
 }
 
-// Each has its way to more of it.
+// Cards, crystals and tokens aren't for sale: each leads to where players get more of them.
 TEST_F(ShopTest, WhoLacksWhatNobodySellsIsLedToIt) {
   const std::pair<int, const char*> places[] = {{kNpcCardKey, "RechargeStoreDialog/freeChest"},
                                                 {kCrystalKey, "DragonGiftDialog"},
@@ -313,7 +313,7 @@ TEST_F(ShopTest, APackIsSoldOutBeforeTheServerSaysSo) {
 }
 
 TEST_F(ShopTest, APackThatIsSoldOutIsNotBoughtAgainBeforeTheAnswer) {
-  const std::string price = "packs/2/price/button";  // the farmer's, once in some days
+  const std::string price = "packs/2/price/button";  // the farmer's pack, sold once in some days
   Have(kCoinKey, 5000);
   OpenShop(0);
   test.web.faults.delay = 6;
@@ -347,7 +347,7 @@ TEST_F(ShopTest, TheDailyGiftGreetsOnceAndAllThatIsFreeIsTakenTogether) {
   EXPECT_FALSE(person.Sees("DragonGiftDialog"));
 }
 
-TEST_F(ShopTest, ThreeStarsAndWhatCouldBeBetter) {
+TEST_F(ShopTest, ThreeStarsAskWhatCouldBeBetter) {
   test.server.realm.Do([&] {
     ServerPlayer().Edit<server::Rating>().wasAsked = false;
     server::Did(ServerPlayer(), {server::Verb::Earned, kLevelKey});
@@ -380,7 +380,7 @@ TEST_F(MoneyTest, MoneyIsNeverTaken) {
   EXPECT_EQ(OfClient(), before);
 }
 
-TEST_F(ShopTest, TheFreeChestAfterAQuestion) {
+TEST_F(ShopTest, TheFreeChestOpensAfterAQuestion) {
   UI::Show<BuyFreeChestDialog>();
   Picture("shop-free-chest");
   Tap("BuyFreeChestDialog/confirm");

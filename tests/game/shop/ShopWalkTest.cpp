@@ -13,7 +13,8 @@ namespace {
 
 constexpr int kGems = 400;
 
-// Has come far enough for everything that the shop brings up by itself, and meets it for the first time.
+// Makes a player who has come far enough for everything that the shop brings up by itself, and hasn't seen
+// any of that.
 void Prepare(server::Player& player) {
   constexpr int kLevel = 10;
   while (server::CountItem(player, kLevelKey) < kLevel) server::GiveItems(player, {{kExpKey, 500}});
@@ -27,7 +28,7 @@ class ShopWalkTest : public EveningTest {
  protected:
   static RechargeStoreModule& Shop() { return GameManager::RechargeStoreModule(); }
   static int Gems() { return Evening::Count(kDiamondKey); }
-  // Other greetings may come first.
+  // Waits for the shop's greeting. Other greetings may come first.
   static bool IsGreeted(Evening& day) {
     for (int window = 0; window < 4; ++window) {
       if (day.person.WaitFor("DragonGiftDialog", 3)) return true;

@@ -78,7 +78,7 @@ class StealingPlay : protected Caller {
     Tap("FriendUI/backBtn");
     test.Play(2.5);
   }
-  // On the visited island.
+  // The field of the visited island on which this crop grows.
   static const Soil& Field(int64_t uid) {
     for (const Soil* soil : Soil::GetSoils(OnIsland::Visited))
       if (soil->plant && soil->plant->uid == uid) return *soil;
@@ -485,7 +485,7 @@ TEST_F(StealingPlayTest, ALostConnectionLosesNoLoot) {
   CropStealingModule::RequestNpcStealReward(1);
   Tap("ReConnectDialog/confirmButton", 0);
   ASSERT_TRUE(person.WaitFor("ResourceWheelOptionalRewardDialog"));
-  // An impatient finger.
+  // An impatient finger asks for the same reward again.
   CropStealingModule::RequestNpcStealReward(1);
   test.Play(6);
   EXPECT_EQ(Count(kWheat), wheat + 1);

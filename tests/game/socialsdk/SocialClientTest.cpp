@@ -559,7 +559,7 @@ TEST_F(SocialClientTest, WhatFailsInTheStoreIsNotTakenForDone) {
   EXPECT_EQ(engine::Run::Get<SettingsStore>().GetInt("DBTV_" + myId), 1200);
 }
 
-TEST_F(SocialClientTest, FormsThatOthersRelyOn) {
+TEST_F(SocialClientTest, KeepsTheFormsThatOthersRelyOn) {
   EXPECT_EQ(DB::PasswordOf("100001"), "6ePKdSv0xSk=");  // by openssl enc -des-cbc
   EXPECT_EQ(FromBase64(SocialSdkVer::InsertVerInHeader(ToBase64(R"({"svc":25})"))),
             R"({"svc":25,"sdk":{"socialSdk":1200}})");

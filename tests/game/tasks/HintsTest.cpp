@@ -53,7 +53,7 @@ TEST(HintsTest, ABeginnerIsLedToTheHarvestAndToTheStore) {
   EXPECT_FALSE(farm.person.Sees("TaskArrow")) << "on a row that may show another building now";
   farm.Tap("BuildStoreDialog/CloseButton");
 
-  farm.Tap("taskButton/rows/0/pill", 1.5);  // leads there as well
+  farm.Tap("taskButton/rows/0/pill", 1.5);  // leads to the ripe fields as well
   EXPECT_TRUE(farm.ArrowIsOn("HarvestDialog/collectButton"));
   farm.DragOver("HarvestDialog/collectButton", Soil::GetSoils());
   EXPECT_FALSE(farm.person.Sees("TaskArrow"));
@@ -230,7 +230,7 @@ TEST(HintsTest, EveryTypeCanBeReadAndFollowed) {
     condition.set_condneedid(row.goal.what);
     condition.set_condneednum(row.goal.count);
     condition.set_unitid(row.goal.where);
-    if (TaskType(row.type) == NpcOrder) continue;  // it names no count
+    if (TaskType(row.type) == NpcOrder) continue;  // its text names no count
     EXPECT_THAT(TaskTitles::GetTaskDesc(condition, row.line).Str(),
                 testing::HasSubstr(std::to_string(row.goal.count)))
         << row.id;

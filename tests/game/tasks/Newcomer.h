@@ -49,7 +49,7 @@ class Newcomer : protected Farm {
   bool TapAtArrow();
 
  private:
-  // One whole flight of the hand, as it is seen: from one jump back to its start to the next.
+  // Drags as the hand shows: its whole flight, from one jump back to the start to the next.
   bool DragAs(Ref<GuideHand> hand, const std::string& what);
 
   bool hasName_ = false;

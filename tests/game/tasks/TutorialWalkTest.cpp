@@ -31,7 +31,8 @@ class TutorialWalkTest : public testing::Test, protected Newcomer {
  protected:
   TutorialWalkTest() : Newcomer(NewDevice{}) {}
 
-  // They send what they were shown, and buy nothing for the next one.
+  // Whether the newcomer would press the button: they send the order that they were shown, and buy nothing
+  // for the next one.
   bool IsTempting(const Button& button) const override { return button.object->name != "sendSelfOrderBtn"; }
 
   // From the terms on until the game has shown everything. `meanwhile` comes after each thing that was done.
@@ -61,7 +62,7 @@ class TutorialWalkTest : public testing::Test, protected Newcomer {
     ASSERT_TRUE(person.Sees(sign)) << Diary();
   }
 
-  // What she says never lies over her face.
+  // Checks that what the fairy says never lies over her face.
   void LooksAtHer() const {
     for (const BubbleGuideTip* tip : AllOnScreen<BubbleGuideTip>()) {
       if (!IsOnScreen(*tip->Target())) continue;

@@ -23,7 +23,7 @@ TEST(UIUtilTest, TheCountsBackgroundFitsItsLength) {
   EXPECT_FALSE(backgrounds[0]);
 }
 
-TEST(UIUtilTest, PlacesOfTheSceneOnTheCanvas) {
+TEST(UIUtilTest, PlacesOfTheSceneAreFoundOnTheCanvas) {
   engine::Run run;
   run.Get<Canvases>().SetWindow({960, 540});
   Canvas* canvas = Canvas::Create("ui");
@@ -34,7 +34,7 @@ TEST(UIUtilTest, PlacesOfTheSceneOnTheCanvas) {
   EXPECT_NEAR(middle.x, above.x, 0.01f);
   EXPECT_NEAR(above.y - middle.y, 540 / 10 / std::tan(glm::radians(30.f)), 0.1f);
 
-  // What is shown there is under a pointer there.
+  // An object of the interface that is shown at a place of the scene is under a pointer at that place.
   Box* bubble = Box::Create("bubble", canvas->object, {50, 50});
   bubble->object->SetLocalPosition({middle, 0});
   Input& input = run.Get<Input>();

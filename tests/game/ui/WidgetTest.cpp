@@ -331,7 +331,7 @@ TEST_F(WidgetTest, ARingRisesToItsTargetAndNeverCountsDown) {
 
 // --- Pages ---
 
-int made = 0;  // pages so far
+int made = 0;  // how many pages there are so far
 
 struct TestPage : TabPageBase {
   int PageType() const override { return 7; }

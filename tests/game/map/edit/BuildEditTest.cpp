@@ -27,7 +27,7 @@ class BuildEditTest : public Builder {
 };
 
 TEST_F(BuildEditTest, AHouseSaysWhyItDoesNotFitAndStandsWhereItDoes) {
-  Give({{kLevelKey, 1}});  // for water
+  Give({{kLevelKey, 1}});  // the next level opens water
   GameManager::RoadManager().Change(MapType::Terrain, {}, {{{46, 0, 46}, Tile{201, 0}}});
   ASSERT_NO_FATAL_FAILURE(Buy(kFarmhouse));
   EXPECT_EQ(person.Read("BuildEdit/costNumber"), "60");
@@ -158,7 +158,7 @@ TEST_F(BuildEditTest, TheEditModeTakesOneBuildingAfterTheOther) {
   TapCell({61, 0, 60});
   EXPECT_FALSE(Held()) << "the harbour stays";
 
-  // A tap on the next one puts the first down.
+  // A tap on the next building puts the first one down.
   TapCell(kBakeryCell);
   ASSERT_TRUE(Held());
   TapCell(kMeadow);
@@ -168,7 +168,7 @@ TEST_F(BuildEditTest, TheEditModeTakesOneBuildingAfterTheOther) {
   EXPECT_EQ(Held()->Cell(), IVec3(52, 0, 56));
   EXPECT_EQ(map.GetUnits(kBakery).front()->pos, kMeadow);
 
-  // One that doesn't fit stays in hand, until the player gives it up.
+  // A building that doesn't fit there stays in hand, until the player gives up.
   TapCell({40, 0, 40});
   Press("confirmButton");
   EXPECT_TRUE(Held());

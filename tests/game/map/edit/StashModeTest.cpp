@@ -37,7 +37,7 @@ class StashModeTest : public Builder {
     Answer("sureBtn");
   }
   Vec2 Middle(std::string_view path) { return Box::Of(person.Find(path))->OnScreen().Center(); }
-  // The first of the list.
+  // Drags the first thing of the list onto the island.
   void DragOut(IVec3 cell) {
     LookAt(cell);
     const Vec2 from = Middle("buildList/0");

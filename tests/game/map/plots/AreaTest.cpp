@@ -58,7 +58,7 @@ TEST_F(AreaTest, ItIsPaidForWaitedForAndBringsItsHouse) {
   ASSERT_TRUE(person.WaitFor("BubbleBuildStatePrefab", 30));
   test.Play(0.5);
   const Vec2 hammer = Box::Of(person.Find("BubbleBuildStatePrefab/onClickBtn"))->OnScreen().Center();
-  for (const bool down : {true, false})  // a quick hand needs no more than a frame
+  for (const bool down : {true, false})  // a quick tap, within one frame
     engine::Run::Get<Input>().Push(InputEvent::Mouse(hammer, down));
   test.Play(0.6);
   album.Add("area-open");

@@ -18,7 +18,7 @@ class MapLockModuleTest : public testing::Test, protected Farm {
   void SetUp() override {
     ASSERT_TRUE(test.PlayToHome());
     test.Play(1);
-    // One beside the first land, and one behind it.
+    // Finds a plot beside the player's land, and one behind that plot.
     for (const UnlockedPlotData& plot : land.GetUnlockedPlotData()) {
       const IVec3 center = GridUtil::GetPos(plot.pos);
       const UnlockedPlotData* next = land.GetUnlockedPlotDataByPos(center - IVec3(0, 0, 3));
@@ -38,7 +38,7 @@ class MapLockModuleTest : public testing::Test, protected Farm {
 
   MapLockModule& land = GameManager::MapLockModule();
   int beside = 0, behind = 0;
-  IVec3 cell{0};  // in the middle of the first
+  IVec3 cell{0};  // in the middle of the plot `beside`
 };
 
 TEST_F(MapLockModuleTest, TheLandFollowsTheServersState) {

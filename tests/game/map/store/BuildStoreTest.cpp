@@ -131,7 +131,7 @@ TEST_F(BuildStoreTest, WhatALevelBringsIsInViewAndNewUntilItWasSeen) {
   ASSERT_TRUE(person.Tap("BuildStoreDialog/CloseButton"));
   test.Play(1);
 
-  // The server remembers.
+  // The server remembers what the player has seen.
   engine::Run::Get<Reconnection>().ReloadData();
   test.Play(1);
   EXPECT_FALSE(news.GetUnitIsNewLock(kHedge));

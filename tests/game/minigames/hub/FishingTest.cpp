@@ -119,7 +119,7 @@ class FishingTest : public testing::Test, protected Farm {
   static int Fish() { return GameManager::PlayerData().GetNewProductNum(StashType::Fish); }
 };
 
-TEST_F(FishingTest, ACastABiteAFightAndAFish) {
+TEST_F(FishingTest, ACastBringsABiteAFightAndAFish) {
   const float turned = engine::Run::Get<CameraPerspective>().PitchAndYaw().y;
   album.Add("fishing-1-bubble");
   Open();

@@ -105,7 +105,7 @@ TEST_F(IslandRulesTest, OnlyWhatIsOpenFreeAndNextCanBeTouched) {
   for (const int before : later.beforeIds) island.islandVModel.RemoveConstruction(before);
   EXPECT_TRUE(island.IfUnlocked(later.id, false));
 
-  // Hemmed in on all four sides.
+  // Fences on all four sides lock the tree in.
   const IslandLayoutConfData& tree = *IslandConfig::TryGetIslandLayoutConf(kFirstTree);
   std::vector<int> fences;
   for (const IVec3 side : {IVec3(1, 0, 0), IVec3(-1, 0, 0), IVec3(0, 0, 1), IVec3(0, 0, -1)}) {
@@ -130,7 +130,7 @@ TEST_F(IslandRulesTest, PowerGrowsOnceWhoeverCountsItFirst) {
   test.Play(0.5);
   EXPECT_EQ(island.GetCruPowerCount(), 51);
 
-  // The server's word comes a moment before the next point.
+  // The server's new count arrives a moment before the game would have counted that point itself.
   test.clock.Step(238);
   test.Play(0.1);
   GameManager::PlayerData().SetItems({{kIsLandPowerKey, 52}});

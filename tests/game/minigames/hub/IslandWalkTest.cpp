@@ -95,7 +95,7 @@ class IslandWalkTest : public testing::Test, protected Farm {
   }
 };
 
-TEST_F(IslandWalkTest, AWalkFromTheEventsToTheIslandAndHome) {
+TEST_F(IslandWalkTest, AWalkLeadsFromTheEventsToTheIslandAndHome) {
   const CameraPerspective::Pose home = Run::Get<CameraPerspective>().GetPose();
   ASSERT_NO_FATAL_FAILURE(Sail());
   album.Add("expedition-1-arrived");

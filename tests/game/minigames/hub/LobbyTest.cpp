@@ -59,7 +59,7 @@ TEST_F(LobbyTest, TheListLeadsToALobbyWhoseChestsPayOnce) {
 
   const auto gems = [] { return GameManager::PlayerData().GetItemNum(kDiamondKey); };
   const int before = gems();
-  Tap("HuaRongDaoDialog/chests/button");  // the first, which is reached
+  Tap("HuaRongDaoDialog/chests/button");  // the first chest, whose goal is reached
   test.Play(1);
   album.Add("games-3-chest");
   const int paid = gems() - before;
@@ -104,7 +104,7 @@ TEST_F(LobbyTest, WhatWasRefusedIsAskedAgain) {
 TEST_F(LobbyTest, AVictoryThatIsStillUnderWayCountsOnce) {
   CollectModule& games = GameManager::CollectModule();
   test.web.faults.delay = 1;
-  games.SendGetMatchData();  // answered first, and without the victory
+  games.SendGetMatchData();  // its answer comes first, and doesn't have the victory yet
   games.ReportVictory(2);
   games.SendGetMatchData();  // the player comes home
   test.Play(6);

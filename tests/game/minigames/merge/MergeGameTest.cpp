@@ -81,7 +81,7 @@ class MergeGameTest : public testing::Test {
       covers += Model().Cover(Model().PosOf(i)) != CoverType::None;
     return covers;
   }
-  // What the order still lacks of a piece; below 0, how many there are to spare.
+  // How many of a piece the order still lacks; below 0, how many of them are to spare.
   int Lacking(int id) {
     for (const OrderItemModel& item : Model().orderModel.items)
       if (item.chessId == id) return item.need - rules.GetChessNumTotal(id);
@@ -193,7 +193,8 @@ TEST_F(MergeGameTest, ABotFillsEveryOrderAndOpensEveryCoverWithinASeason) {
     }
     slowest = std::max(slowest, Run::Get<Clock>().Time() - start);
 
-    // Left and entered again, the board is the same: told anew, it changes nothing.
+    // The player leaves and comes back to the same board: the game tells the server the same values as
+    // before.
     const auto tell = [&] { hub.SendBoardChessAll(), hub.SendBoardCoverAll(), EnergySystem::CheckEnergy(); };
     tell();
     const auto told = hub.server;

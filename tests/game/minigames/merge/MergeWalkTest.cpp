@@ -41,7 +41,7 @@ class MergeFarm : public Farm {
   static Vec2 At(ChessPos pos) {
     return Box::Of(Game()->boardViewController->GetChessViewByChessPos(pos)->object)->OnScreen().Center();
   }
-  bool isOtherWay = false;  // of two things the second is dragged onto the first
+  bool isOtherWay = false;  // drags the second of two things onto the first
   void PlayTutorial(MergeGuideType until = MergeGuideType::None) {
     auto& guide = Run::Get<GuideManager>();
     for (int step = 0; guide.IsInGuide() && guide.Current().guideType != until; ++step) {
@@ -99,7 +99,7 @@ class MergeFarm : public Farm {
 
 class MergeWalkTest : public testing::Test, protected MergeFarm {};
 
-TEST_F(MergeWalkTest, TheTutorialAndABoardThatIsThereTheNextTime) {
+TEST_F(MergeWalkTest, TheBoardAfterTheTutorialIsThereTheNextTime) {
   ASSERT_NO_FATAL_FAILURE(Enter());
   ASSERT_NO_FATAL_FAILURE(PlayTutorial());
   EXPECT_EQ(Rules().Model().orderIndex, 1);

@@ -23,7 +23,7 @@
 namespace game {
 namespace {
 
-// With a folder, a new player's island, or what an earlier game has left there.
+// The island of a player of level 3. With a folder, a new player's, or what an earlier game has left there.
 class MushroomFarm : public Farm {
  public:
   MushroomFarm() : Farm(Level{3}) { test.PlayToHome(); }
@@ -75,7 +75,7 @@ class MushroomFarm : public Farm {
 
 class MushroomWalkTest : public testing::Test, protected MushroomFarm {};
 
-TEST_F(MushroomWalkTest, AVisitFromTheHouseToTheCoins) {
+TEST_F(MushroomWalkTest, AVisitLeadsFromTheHouseToTheCoins) {
   ASSERT_NO_FATAL_FAILURE(Enter());
   EXPECT_EQ(GameManager::SoundModule().Music(), "05 The fairy forest.wav");
   album.Add("mushrooms-1-bed");

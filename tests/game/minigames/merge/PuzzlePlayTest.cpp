@@ -180,7 +180,7 @@ TEST_F(PuzzlePlayTest, ASkippedChallengeGivesNoPoints) {
   EXPECT_EQ(Hub().huaRongDaoData.IntegralCount, points);
   EXPECT_EQ(Differences(), "");
 
-  // An earlier board lowers nothing.
+  // Winning an earlier board again doesn't lower the level that was reached.
   Hub().checkpointId = 1;
   PuzzleScene::Get()->Replay();
   test.Play(1.2);
@@ -227,7 +227,7 @@ TEST_F(PuzzlePlayTest, ALostConnectionCostsNoWinAndPaysNoneTwice) {
 TEST_F(PuzzlePlayTest, ARefusedWinLeadsBackToTheTrueLevel) {
   ReachLevel(5);
   Enter();
-  // Meanwhile the server has gone back.
+  // Meanwhile the server has put the player back to level 2.
   test.server.realm.Do([&] { server::SetPlayValue(ServerPlayer(), 3, "CurrentLevel", "2"); });
   test.critic.Tolerate("");
   const auto moves = PuzzleSolver::Solve(Yard().Board());

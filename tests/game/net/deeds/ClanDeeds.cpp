@@ -30,7 +30,7 @@ void Admit(Doer& me, int neighbour) {
   });
 }
 
-// Of whoever has asked the clan for goods.
+// The newest request for goods in the clan.
 ws::HelpContent LatestPlea(Doer& me) {
   std::vector<ws::HelpInitiate> pleas(5);
   for (size_t i = 0; i < pleas.size(); ++i) pleas[i].set_helpid(std::to_string(i + 1));

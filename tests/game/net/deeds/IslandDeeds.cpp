@@ -68,7 +68,7 @@ const DeedList kIslandDeeds(
            building.finish = server::Now() - 1;
          });
          me.Ask([&] { GameManager::BuildDataModule().CollectUnit({house}); });
-         me.OnServer([](server::Player&) {});  // on the screen it is done with the tap
+         me.OnServer([](server::Player&) {});  // fetches the state, since no tap has finished the house
        }},
       {"resource.unlock.review",
        [](Doer& me) {

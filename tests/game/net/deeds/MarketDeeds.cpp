@@ -23,7 +23,7 @@ void ChooseEggs(Doer& me) {
   me.Tap({"TradingDialog/own/0/onClickButton", fmt::format("AddGoodsDialog/goods/{}/onClickButton", eggs)});
 }
 
-// Where eggs lie in the first place.
+// Visits a stall that has eggs in its first place.
 void VisitStall(Doer& me) {
   constexpr int kHost = 90002;
   ws::UserInfo host;

@@ -24,7 +24,7 @@ void HireGrace(server::Player& player) {
   server::GiveItems(player, {{kNpcCardKey, 50}, {kNpcCurrency1Key, 50}, {kDiamondKey, 200}});
 }
 
-// Has come for some wheat.
+// Lets a visitor come who asks for wheat. Returns who that is.
 std::string Visitor(Doer& me) {
   me.OnServer([](server::Player& player) {
     player.Edit<server::Visitors>().waiting[kVisitor] = {{kWheat, 2}, {kCoinKey, 30}};

@@ -40,7 +40,7 @@ class ResourceBarTest : public testing::Test {
     return count;
   }
 
-  // The server's, of a player whose requests are all answered.
+  // The server tells the player's coins while no request is under way.
   void Balance(int coins) {
     run.Get<Underway>() = {};
     player.SetItems({{kCoinKey, coins}});

@@ -123,7 +123,7 @@ TEST_F(StashTest, TheServerKnowsWhatIsInTheTemporaryStore) {
   EXPECT_THAT(stash.GetTemporarilyProductList(), testing::ElementsAre(ItemConf{kWheat, 3}));
 }
 
-// A guest on the home island, with the server's side of them.
+// A guest on the home island, and the same player as the server has them.
 class StashPlayTest : public testing::Test {
  protected:
   void SetUp() override {
@@ -132,10 +132,10 @@ class StashPlayTest : public testing::Test {
     ASSERT_TRUE(test.PlayToHome());
     test.Play(0.5);
   }
-  server::Player& There() {
+  server::Player& ServerPlayer() {
     return test.server.realm.GetPlayer(static_cast<int>(LoginHelper::GetLoginUserInfo()->userId));
   }
-  int CountThere(int item) { return server::CountItem(There(), item); }
+  int CountOnServer(int item) { return server::CountItem(ServerPlayer(), item); }
   static Object* Building(int unitId) {
     const auto units = engine::Run::Get<BuildDataManager>().GetUnits(unitId);
     return units.empty() ? nullptr : GameManager::UserResourceManager().GetConstructionAsset(units[0]->pos);
@@ -172,9 +172,9 @@ TEST_F(StashPlayTest, GoodsAreSoldHereAndOnTheServer) {
   EXPECT_EQ(player.GetItemNum(kWheat), wheat - 2);
   person.Wait(0.5);
   EXPECT_EQ(person.Read("StashDialog/grid/0/count"), std::to_string(wheat - 2));
-  EXPECT_EQ(CountThere(kWheat), wheat - 2);
-  EXPECT_GT(CountThere(kCoinKey), coins);
-  EXPECT_EQ(CountThere(kCoinKey), player.Coin());
+  EXPECT_EQ(CountOnServer(kWheat), wheat - 2);
+  EXPECT_GT(CountOnServer(kCoinKey), coins);
+  EXPECT_EQ(CountOnServer(kCoinKey), player.Coin());
 }
 
 TEST_F(StashPlayTest, ARefusedSalePutsTheCountBack) {
@@ -190,12 +190,12 @@ TEST_F(StashPlayTest, ARefusedSalePutsTheCountBack) {
   person.Wait(1);
   EXPECT_EQ(player.GetItemNum(kWheat), wheat);
   EXPECT_EQ(player.Coin(), coins);
-  EXPECT_EQ(CountThere(kWheat), wheat);
+  EXPECT_EQ(CountOnServer(kWheat), wheat);
 }
 
 TEST_F(StashPlayTest, WhatDoesNotFitWaitsInTheTemporaryStore) {
   const int room = GameManager::StashModule().IsStashMargin(StashType::Crop);
-  test.server.realm.Do([&] { server::StoreGoods(There(), {{kWheat, room + 3}}); });
+  test.server.realm.Do([&] { server::StoreGoods(ServerPlayer(), {{kWheat, room + 3}}); });
   test.Play(0.2);
   StashModule& stash = GameManager::StashModule();
   EXPECT_EQ(stash.IsStashMargin(StashType::Crop), 0);
@@ -207,7 +207,7 @@ TEST_F(StashPlayTest, WhatDoesNotFitWaitsInTheTemporaryStore) {
   EXPECT_TRUE(person.Tap("TemporarilyTakeDialog/taken/0/cell"));
   EXPECT_EQ(person.Read("TemporarilyTakeDialog/store/0/count"), "2");
 
-  test.server.realm.Do([&] { server::PayItems(There(), {{kWheat, 10}}); });
+  test.server.realm.Do([&] { server::PayItems(ServerPlayer(), {{kWheat, 10}}); });
   test.Play(0.2);
   EXPECT_TRUE(person.Tap("TemporarilyTakeDialog/moveOut"));
   person.Wait(0.5);
@@ -218,8 +218,8 @@ TEST_F(StashPlayTest, WhatDoesNotFitWaitsInTheTemporaryStore) {
 TEST_F(StashPlayTest, AHoldTakesOnlyTheGoodsItBeganWith) {
   const StashModule& stash = GameManager::StashModule();
   test.server.realm.Do([&] {
-    server::StoreGoods(There(), {{kWheat, stash.IsStashMargin(StashType::Crop) + 2},
-                                 {kEgg, stash.IsStashMargin(StashType::Product) + 3}});
+    server::StoreGoods(ServerPlayer(), {{kWheat, stash.IsStashMargin(StashType::Crop) + 2},
+                                        {kEgg, stash.IsStashMargin(StashType::Product) + 3}});
   });
   test.Play(0.2);
   TemporarilyTakeDialog::ShowDialog();
@@ -230,7 +230,7 @@ TEST_F(StashPlayTest, AHoldTakesOnlyTheGoodsItBeganWith) {
 // The game counts a reward ahead of the server's word.
 TEST_F(StashPlayTest, ARewardForAFullWarehouseIsOnlyInTheTemporaryStore) {
   const int room = GameManager::StashModule().IsStashMargin(StashType::Crop);
-  test.server.realm.Do([&] { server::StoreGoods(There(), {{kWheat, room}}); });
+  test.server.realm.Do([&] { server::StoreGoods(ServerPlayer(), {{kWheat, room}}); });
   test.Play(0.2);
   const int wheat = GameManager::PlayerData().GetItemNum(kWheat);
   test.server.game.Answer(
@@ -247,9 +247,9 @@ TEST_F(StashPlayTest, ARewardForAFullWarehouseIsOnlyInTheTemporaryStore) {
 
 TEST_F(StashPlayTest, AWarehouseGrowsForMaterialsOrForGems) {
   const StashModule& stash = GameManager::StashModule();
-  const int gems = CountThere(kDiamondKey), level = GetStashKeyByStashType(StashType::Crop);
+  const int gems = CountOnServer(kDiamondKey), level = GetStashKeyByStashType(StashType::Crop);
   const int paper = stash.GetUpgradeCost(StashType::Crop).back().id;
-  test.server.realm.Do([&] { server::GiveItems(There(), {{paper, 1}}); });
+  test.server.realm.Do([&] { server::GiveItems(ServerPlayer(), {{paper, 1}}); });
   OpenBarn();
   Album::Add("barn_nothing_chosen");
   EXPECT_TRUE(person.Tap("StashDialog/upgrade"));
@@ -259,21 +259,21 @@ TEST_F(StashPlayTest, AWarehouseGrowsForMaterialsOrForGems) {
   EXPECT_EQ(stash.GetCurLevelMaxCapacity(StashType::Crop), 85) << "at once";
   person.Wait(0.5);
   EXPECT_THAT(person.Read("StashDialog/capacity"), testing::EndsWith("/85"));
-  EXPECT_EQ(CountThere(level), 2);
-  EXPECT_EQ(CountThere(kDiamondKey), gems);
+  EXPECT_EQ(CountOnServer(level), 2);
+  EXPECT_EQ(CountOnServer(kDiamondKey), gems);
 
   // Two of each of three materials are missing now, for 4 gems each.
-  test.server.realm.Do([&] { server::GiveItems(There(), {{kDiamondKey, 10}}); });
+  test.server.realm.Do([&] { server::GiveItems(ServerPlayer(), {{kDiamondKey, 10}}); });
   EXPECT_TRUE(person.Tap("StashDialog/upgrade"));
   person.Wait(0.5);
   Album::Add("upgrade_short");
   EXPECT_TRUE(person.Tap("StashUpgradeDialog/upgrade"));
   person.Wait(0.5);
-  EXPECT_EQ(CountThere(level), 2);
+  EXPECT_EQ(CountOnServer(level), 2);
   EXPECT_TRUE(person.Tap("OrderMaterialPopup/buy"));
   person.Wait(0.5);
-  EXPECT_EQ(CountThere(level), 3);
-  EXPECT_EQ(CountThere(kDiamondKey), gems + 10 - 24);
+  EXPECT_EQ(CountOnServer(level), 3);
+  EXPECT_EQ(CountOnServer(kDiamondKey), gems + 10 - 24);
   EXPECT_EQ(GameManager::PlayerData().Diamond(), gems + 10 - 24);
   EXPECT_FALSE(person.Sees("StashUpgradeDialog"));
 }
@@ -281,8 +281,8 @@ TEST_F(StashPlayTest, AWarehouseGrowsForMaterialsOrForGems) {
 TEST_F(StashPlayTest, OneSetOfMaterialsEnlargesOneWarehouse) {
   const std::vector<ItemConf> cost = GameManager::StashModule().GetUpgradeCost(StashType::Crop);
   server::ItemCounts materials;
-  for (const ItemConf& item : cost) materials[item.id] = item.num - CountThere(item.id);
-  test.server.realm.Do([&] { server::GiveItems(There(), materials); });
+  for (const ItemConf& item : cost) materials[item.id] = item.num - CountOnServer(item.id);
+  test.server.realm.Do([&] { server::GiveItems(ServerPlayer(), materials); });
   test.Play(0.5);
   test.web.faults.delay = 1;
   GameManager::StashModule().UpgradeStore(StashType::Crop);
@@ -306,7 +306,7 @@ TEST_F(StashPlayTest, AGainThatOverflowsFliesToTwoBars) {
 }
 
 TEST_F(StashPlayTest, AHeldPlusCountsFasterAndFaster) {
-  test.server.realm.Do([&] { server::GiveItems(There(), {{kWheat, 194}}); });
+  test.server.realm.Do([&] { server::GiveItems(ServerPlayer(), {{kWheat, 194}}); });
   OpenBarn();
   EXPECT_TRUE(person.Tap("StashDialog/grid/0/cell"));
   person.Wait(0.4);
@@ -314,7 +314,7 @@ TEST_F(StashPlayTest, AHeldPlusCountsFasterAndFaster) {
   EXPECT_EQ(person.Read("stashHelp/count"), "X112");
   Album::Add("barn_many");
 
-  test.server.realm.Do([&] { server::PayItems(There(), {{kWheat, 150}}); });
+  test.server.realm.Do([&] { server::PayItems(ServerPlayer(), {{kWheat, 150}}); });
   person.Wait(0.2);
   EXPECT_EQ(person.Read("stashHelp/count"), "X50") << "no more than there is";
 }
@@ -324,7 +324,7 @@ TEST_F(StashPlayTest, TheCardStandsOverOrUnderItsGoodsUntilAPressBesideIt) {
   for (const ItemConfData& item : ItemInfo::GetCommonItems()) {
     if (GetItemStashType(item.id) == StashType::Crop) goods[item.id] = 1;
   }
-  test.server.realm.Do([&] { server::GiveItems(There(), goods); });
+  test.server.realm.Do([&] { server::GiveItems(ServerPlayer(), goods); });
   OpenBarn();
   const auto heightOf = [&](std::string_view what) {
     return Box::Of(person.Find(what))->OnScreen().Center().y;
@@ -347,10 +347,10 @@ TEST_F(StashPlayTest, TheCardStandsOverOrUnderItsGoodsUntilAPressBesideIt) {
 
 TEST_F(StashPlayTest, WhoHasNoRoomIsLedToWhatHelps) {
   const int level = GetStashKeyByStashType(StashType::Crop);
-  test.server.realm.Do([&] { server::GiveItems(There(), {{level, 1}, {kLevelKey, 9}}); });
+  test.server.realm.Do([&] { server::GiveItems(ServerPlayer(), {{level, 1}, {kLevelKey, 9}}); });
   const auto moveOut = [&] {
     GameManager::UIModule().CloseAllDialogs();
-    test.server.realm.Do([&] { server::StoreGoods(There(), {{kWheat, 300}}); });
+    test.server.realm.Do([&] { server::StoreGoods(ServerPlayer(), {{kWheat, 300}}); });
     person.Wait(0.5);
     StashDialog::ShowDialog(StashType::TemporarilyStash);
     person.Wait(0.5);
@@ -368,7 +368,7 @@ TEST_F(StashPlayTest, WhoHasNoRoomIsLedToWhatHelps) {
   EXPECT_TRUE(person.Sees("TradingDialog")) << "a place at the stall is free";
 
   const int last = StashModule::GetStageMaxLevel(StashType::Crop);
-  test.server.realm.Do([&] { server::GiveItems(There(), {{level, last - 2}}); });
+  test.server.realm.Do([&] { server::GiveItems(ServerPlayer(), {{level, last - 2}}); });
   moveOut();
   Album::Add("full");
   EXPECT_TRUE(person.Sees("StashFullDialog")) << "there is no larger one to offer";
@@ -386,13 +386,13 @@ TEST_F(StashPlayTest, NothingCanBeTakenOutOfAnEmptyTemporaryStore) {
     return person.Find("StashDialog/upgrade")->Get<Button>()->interactable;
   };
   EXPECT_FALSE(isLit());
-  test.server.realm.Do([&] { server::StoreGoods(There(), {{kWheat, 300}}); });
+  test.server.realm.Do([&] { server::StoreGoods(ServerPlayer(), {{kWheat, 300}}); });
   person.Wait(0.5);
   EXPECT_TRUE(isLit());
 }
 
 TEST_F(StashPlayTest, WhatHasRottedComesFirstAndIsSold) {
-  test.server.realm.Do([&] { server::StoreGoods(There(), {{kWheat, 60}, {kEgg, 70}}); });
+  test.server.realm.Do([&] { server::StoreGoods(ServerPlayer(), {{kWheat, 60}, {kEgg, 70}}); });
   test.clock.Step(6 * 3600);
   person.Wait(1.5);
   StashDialog::ShowDialog(StashType::TemporarilyStash);
@@ -401,7 +401,7 @@ TEST_F(StashPlayTest, WhatHasRottedComesFirstAndIsSold) {
   person.Wait(0.5);
   Album::Add("rotten");
   EXPECT_FALSE(person.Sees("stashHelp/backButton"));
-  const int coins = CountThere(kCoinKey);
+  const int coins = CountOnServer(kCoinKey);
   EXPECT_TRUE(person.Tap("stashHelp/sellButton"));
   EXPECT_EQ(GameManager::StashModule().GetTemporarilyItemNum(kRotItemKey), 0);
   person.Wait(0.6);
@@ -409,7 +409,7 @@ TEST_F(StashPlayTest, WhatHasRottedComesFirstAndIsSold) {
   person.Wait(0.3);
   EXPECT_THAT(person.Read("CommonSmallBubble/desText"), testing::HasSubstr("spoils"));
   Album::Add("rotten_sold");
-  EXPECT_EQ(CountThere(kCoinKey), coins + 1);
+  EXPECT_EQ(CountOnServer(kCoinKey), coins + 1);
 
   EXPECT_TRUE(person.Tap("StashDialog/upgrade"));
   person.Wait(0.5);
@@ -422,7 +422,7 @@ TEST_F(StashPlayTest, WhatHasRottedComesFirstAndIsSold) {
 
 TEST_F(StashPlayTest, TheSiloSaysWhatIsAboutToRot) {
   const int room = GameManager::StashModule().IsStashMargin(StashType::Crop);
-  test.server.realm.Do([&] { server::StoreGoods(There(), {{kWheat, room + 3}}); });
+  test.server.realm.Do([&] { server::StoreGoods(ServerPlayer(), {{kWheat, room + 3}}); });
   const auto pass = [&](int minutes) {
     test.clock.Step(minutes * 60);
     test.Play(0.5);
@@ -457,24 +457,24 @@ TEST_F(StashPlayTest, TheTemporaryStoreIsAPageBesideTheBarn) {
 
 TEST_F(StashPlayTest, TheServerExchangesAtThePricesOnOffer) {
   test.critic.Expect("aren't sold");
-  test.server.realm.Do([&] { server::GiveItems(There(), {{kCrystalKey, 1000}, {kDiamondKey, 100}}); });
+  test.server.realm.Do([&] { server::GiveItems(ServerPlayer(), {{kCrystalKey, 1000}, {kDiamondKey, 100}}); });
   const struct {
     ItemConf bought, price;  // 0: refused
   } cases[] = {{{kDiamondKey, 80}, {kCrystalKey, 75}},    {{kDiamondKey, 31}, {kCrystalKey, 0}},
                {{kCoinKey, 1200}, {kDiamondKey, 22}},     {{kCoinKey, 1}, {kDiamondKey, 0}},
                {{kMaterialCoinKey, 7}, {kDiamondKey, 7}}, {{kLevelKey, 1}, {kDiamondKey, 0}}};
   for (const auto& [bought, price] : cases) {
-    const int had = CountThere(bought.id), money = CountThere(price.id);
+    const int had = CountOnServer(bought.id), money = CountOnServer(price.id);
     OrderMaterialPopup::SendExchange({bought}, ExchangeType::NoAnim, nullptr);
     test.Play(0.2);
-    EXPECT_EQ(CountThere(price.id), money - price.num) << bought.id;
-    EXPECT_EQ(CountThere(bought.id), had + (price.num ? bought.num : 0)) << bought.id;
+    EXPECT_EQ(CountOnServer(price.id), money - price.num) << bought.id;
+    EXPECT_EQ(CountOnServer(bought.id), had + (price.num ? bought.num : 0)) << bought.id;
   }
 }
 
 TEST_F(StashPlayTest, TheServerSellsOnlyWhatThereIs) {
   test.critic.Expect("ErrorCode");
-  const int wheat = CountThere(kWheat), coins = CountThere(kCoinKey);
+  const int wheat = CountOnServer(kWheat), coins = CountOnServer(kCoinKey);
   const auto ask = [&](int item, int64_t number, int store) {
     ws::SellStoreItemsReq request;
     request.set_itemid(item);
@@ -491,8 +491,8 @@ TEST_F(StashPlayTest, TheServerSellsOnlyWhatThereIs) {
   upgrade.set_storetype(5);
   WebsocketClient::SendEvent("building.store.upgrade", upgrade);
   test.Play(0.5);
-  EXPECT_EQ(CountThere(kWheat), wheat);
-  EXPECT_EQ(CountThere(kCoinKey), coins);
+  EXPECT_EQ(CountOnServer(kWheat), wheat);
+  EXPECT_EQ(CountOnServer(kCoinKey), coins);
   const auto refused = [](const LogLine& line) { return line.text.find("ErrorCode") != std::string::npos; };
   EXPECT_EQ(std::ranges::count_if(log.Lines(), refused), 6);
 }

@@ -18,8 +18,8 @@ class BubbleFarm : public testing::Test, protected Farm {
  protected:
   static constexpr IVec3 kMeadow{40, 0, 50};  // nothing stands around there
 
-  // To be called before Enter: a building stands there. With `whole` seconds it is under construction, and
-  // `left` of them are left.
+  // To be called before Enter: puts a building there. With `whole` seconds it is under construction, and
+  // `left` seconds of them remain.
   Uid Stand(int unitId, IVec3 cell, int whole = 0, int left = 0) {
     server::Building building{.unit = unitId, .cell = cell};
     if (whole > 0) {
@@ -68,7 +68,7 @@ class BubbleFarm : public testing::Test, protected Farm {
     person.TapAt(OnScreen(object.Position() + Vec3(0, 0.3f, 0)));
     test.Play(0.5);
   }
-  // On grass, while the camera looks at the meadow.
+  // Taps grass, while the camera looks at the meadow.
   void TapBeside() {
     person.TapAt(OnScreen(GridUtil::GetCellPositionFromGridCellIndex(kMeadow + IVec3(3, 0, -2))));
     test.Play(0.2);

@@ -57,7 +57,7 @@ TEST_F(BubbleCountdownTest, AConstructionCountsDownAlsoOutOfSight) {
   EXPECT_EQ(person.Read("BubbleBuilding/timeAuto").substr(0, 6), "00:08:");
   album.Add("count-folded");
 
-  // A tap on it or on its bar unfolds it, and one beside it folds it.
+  // A tap on the building or on its bar unfolds the bubble, and a tap beside them folds it.
   EXPECT_FALSE(person.Sees("BubbleBuilding/FinishNowBtn"));
   Tap(Building(uid));
   EXPECT_TRUE(person.Sees("BubbleBuilding/FinishNowBtn"));

@@ -14,7 +14,7 @@ using namespace CameraEvents;
 
 class CameraRigTest : public Builder {
  protected:
-  // On a camera of its own, which shows the island in place of the usual one.
+  // Makes a second camera, which shows the island in place of the usual one.
   CameraModeSwitcher& Rig(std::unique_ptr<CameraOrthoBase> ortho,
                           CameraBoundaries area = {{Vec3(-150), Vec3(150)}}) {
     Object* object = Object::Create("Rig");

@@ -32,7 +32,7 @@ class CameraTest : public testing::Test, protected Farm {
     EXPECT_TRUE(PlayerControlsMouse::RaycastFloor(at, place));
     return place;
   }
-  // So far on both sides of the middle, on a line that is turned counter-clockwise.
+  // Two fingers, each `pixels` away from the middle, on a line that is turned counter-clockwise.
   Fingers Apart(float pixels, float degrees = 0) const {
     const Vec2 half = pixels * Vec2(std::cos(glm::radians(degrees)), std::sin(glm::radians(degrees)));
     return {middle - half, middle + half};
@@ -68,7 +68,7 @@ TEST_F(CameraTest, TheGroundStaysUnderWhatDragsIt) {
     drag(watched);
     EXPECT_TRUE(wasThere);
 
-    // Where it was thrown it glides on the same way, and comes to rest.
+    // A view that was thrown glides on the same way, and comes to rest.
     test.Play(2.5);
     const Vec2 rest = OnScreen(held);
     const float glided = glm::dot(rest - to, glm::normalize(to - from));

@@ -123,7 +123,8 @@ class MotionTest : public Builder {
     return motion;
   }
 
-  // A hand that throws the thing, one that puts it down, and one that rests before it lets go.
+  // Checks how the thing moves under a hand that throws it, one that puts it down, and one that rests before
+  // it lets go.
   void ExpectThingIn(const std::string& name, const Where& thing, Vec2 from, Vec2 direction,
                      const std::function<void()>& putBack) {
     for (const float speed : {0.2f, 0.6f, 2.f}) {

@@ -113,7 +113,7 @@ class ScreenTest : public Farm, public testing::Test {
   }
 };
 
-// Those that LanguageSwitchTest doesn't open.
+// The windows that LanguageSwitchTest doesn't open.
 TEST_F(ScreenTest, TheBackKeyClosesWhatIsOnTop) {
   ASSERT_TRUE(test.PlayToHome());
   test.Play(3);

@@ -77,7 +77,7 @@ std::set<std::string> InTheWay() {
     for (Object* root : scene->Roots())
       for (const GuideHand* hand : root->GetAllInChildren<GuideHand>())
         for (const Piece& piece : home)
-          // A badge may come while the hand points already.
+          // A hand may lie over a badge, which can appear while the hand is already pointing.
           if (piece.isText && !piece.name.ends_with("/redCount"))
             note({hand->object, "", hand->Seen(), false}, piece);
   return found;

@@ -15,7 +15,7 @@ struct Piece {
   bool isText;
 };
 
-// Those of the buttons and counters.
+// The pieces of the home screen's buttons and counters.
 std::vector<Piece> HomePieces();
 
 // Each bubble that lies over a button, a counter or another bubble, and each hand over words; empty when the

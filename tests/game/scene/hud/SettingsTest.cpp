@@ -63,7 +63,7 @@ TEST_F(SettingsTest, SwitchesActAtOnceAndStay) {
   EXPECT_EQ(state(), std::tuple(true, false, 30));
 }
 
-TEST_F(SettingsTest, PictureDayAndTerms) {
+TEST_F(SettingsTest, PictureAndDayCanBeChosenAndTheTermsRead) {
   Start start(folder_);
   start.SignInForTheFirstTime();
   start.OpenSettings();

@@ -45,7 +45,7 @@ struct WeatherTest : testing::Test {
     list[0].set_unlocklevel(level);
     GameManager::UnlockControlModule().InitModuleConfig(list);
   }
-  // Where the light comes from, as seen from above, and how high.
+  // The sun's direction as seen from above, and its height, in degrees.
   Vec2 Sun() const {
     const Vec3 sun = weather.Look().sunDirection;
     return {glm::degrees(std::atan2(sun.x, sun.z)), glm::degrees(std::asin(sun.y))};
@@ -113,7 +113,7 @@ TEST_F(WeatherTest, SnowHasItsOwnLightWhereTheConfigurationSaysSo) {
 
 TEST_F(WeatherTest, ManyThingsHoldTheDay) {
   run.Get<Clock>().SetUtc(1'700'000'000);
-  // Whether the sun goes where the clock has it.
+  // Whether the sun follows the clock, and so leaves its place at noon.
   auto detect = [&] {
     weather.SwitchLightAngle(39600);
     const Vec2 noon = Sun();

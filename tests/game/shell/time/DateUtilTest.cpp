@@ -12,7 +12,7 @@ constexpr int kFriday = 1707501900;  // 2024-02-09 18:05:00 UTC
 
 std::string ToText(DateTime date) { return DateUtil::ToCommonFormat(date).substr(0, 19); }
 
-TEST(DateUtilTest, DaysWeeksAndMonths) {
+TEST(DateUtilTest, KnowsWhenDaysWeeksAndMonthsBegin) {
   const DateTime friday = DateUtil::GetDateTime(kFriday), sunday = friday + std::chrono::days(2);
   EXPECT_EQ(DateUtil::GetDateTime(friday), kFriday);
   EXPECT_EQ(ToText(DateUtil::StartTimeOfDay(friday)), "2024-02-09 00:00:00");

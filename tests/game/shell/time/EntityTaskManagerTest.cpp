@@ -36,7 +36,7 @@ class EntityTaskManagerTest : public testing::Test {
   void Wait(double seconds) {
     for (; seconds > 0; seconds -= 0.25) run.Get<Engine>().Step(0.25);
   }
-  // As the bubble of a building does it.
+  // Starts a countdown that a bubble shows, as the bubbles over buildings do.
   std::shared_ptr<House> Start(std::string key, int begin, float seconds) {
     auto task = BasicTask::CreateTask<House>(std::move(key), begin, seconds);
     tasks.ExecuteTask(task);
@@ -54,7 +54,7 @@ TEST_F(EntityTaskManagerTest, ATaskIsDoneAtItsTimeAndOnce) {
   const auto begunEarlier = Start("a", DateUtil::NewDate() - 50, 60);
   EXPECT_EQ(bubble->progress, 1);
   Wait(9.5);
-  run.Get<ServerTimeManager>().SetTimeStamp(900);  // has no say any more
+  run.Get<ServerTimeManager>().SetTimeStamp(900);  // the server's clock doesn't change a countdown that runs
   EXPECT_EQ(begunEarlier->finished, 0);
   EXPECT_GT(bubble->progress, 20);
   Wait(1);
@@ -68,7 +68,7 @@ TEST_F(EntityTaskManagerTest, ATaskIsDoneAtItsTimeAndOnce) {
   EXPECT_EQ(tasks.GetExecutingTask("b"), nullptr);
 }
 
-TEST_F(EntityTaskManagerTest, CompletingCancellingAndReplacing) {
+TEST_F(EntityTaskManagerTest, ATaskCanBeReplacedCompletedAndCancelled) {
   const auto first = Start("a", DateUtil::NewDate(), 60);
   const auto second = Start("a", DateUtil::NewDate(), 30);
   EXPECT_EQ(tasks.GetExecutingTask("a"), second);
@@ -83,7 +83,7 @@ TEST_F(EntityTaskManagerTest, CompletingCancellingAndReplacing) {
   EXPECT_EQ(first->finished + third->finished, 0);
   EXPECT_EQ(bubble->complete, 1);
 
-  // A bubble that went away without a word.
+  // A countdown ends also when its bubble has been destroyed.
   const auto fourth = Start("a", DateUtil::NewDate(), 1);
   bubble->object->DestroyNow();
   Wait(2);

@@ -50,13 +50,13 @@ TEST_F(ServerTimeManagerTest, GoesOnFromTheLastTimeThatTheServerGave) {
 TEST_F(ServerTimeManagerTest, EachMidnightBringsOneRefresh) {
   clock.SetUtc(kMidnight - 90000);
   time.InitSeverTime();
-  time.SetTimeStamp(kMidnight - 3);  // another day than the device's is no midnight
+  time.SetTimeStamp(kMidnight - 3);  // correcting the device's date is no midnight
   Wait(2);
   EXPECT_EQ(days, 0);
   Wait(5);
   EXPECT_EQ(days, 1);
   EXPECT_TRUE(log.Has("2024-02-09"));
-  // In the background no frame sees it.
+  // A midnight that passes while the game is in the background counts, too.
   clock.Sleep(86400);
   Wait(5);
   EXPECT_EQ(days, 2);

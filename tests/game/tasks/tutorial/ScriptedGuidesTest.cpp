@@ -111,7 +111,7 @@ class Pupil : public TaskFarm {
   int taps_ = 0;
 };
 
-TEST(ScriptedGuidesTest, AFirstVisit) {
+TEST(ScriptedGuidesTest, TeachesVisits) {
   Pupil pupil(4);
   pupil.Unlearn({GuideTypeFriend});
   pupil.ReachLevel();
@@ -136,7 +136,7 @@ TEST(ScriptedGuidesTest, AFirstVisitThatFailsIsTriedAgain) {
   EXPECT_TRUE(GameManager::VisitHomeModule().IsVisitingFriend());
 }
 
-TEST(ScriptedGuidesTest, AchievementsAndWarehouses) {
+TEST(ScriptedGuidesTest, TeachesAchievementsAndWarehouses) {
   Pupil pupil(5);
   pupil.Unlearn({GuideTypeUserHome, GuideTypeStashFull, GuideTypeTmpStashFull});
   pupil.ReachLevel();
@@ -165,14 +165,14 @@ TEST(ScriptedGuidesTest, TheHarvestThatBringsALessonCounts) {
   EXPECT_EQ(pupil.Differences(), "");
 }
 
-TEST(ScriptedGuidesTest, TheMarketAndTheClans) {
+TEST(ScriptedGuidesTest, TeachesTheMarket) {
   Pupil pupil(7);
   pupil.Unlearn({GuideTypeGlobalTrade});
   pupil.ReachLevel();
   pupil.Follow(GuideTypeGlobalTrade);
 }
 
-TEST(ScriptedGuidesTest, ClansAdvertsOrdersAndRoads) {
+TEST(ScriptedGuidesTest, TeachesClansAdvertsOrdersAndRoads) {
   Pupil pupil(8);
   pupil.Unlearn({GuideTypeLaborUnion});
   pupil.ReachLevel();
@@ -256,7 +256,7 @@ TEST(ScriptedGuidesTest, TheFirstShipSailsAndIsBackForOneGem) {
   pupil.Follow(GuideTypeComBuildMat);
 }
 
-TEST(ScriptedGuidesTest, TheFirstBedOfMushrooms) {
+TEST(ScriptedGuidesTest, TeachesTheMushroomBed) {
   Pupil pupil(6);
   pupil.Unlearn({GuideTypeMushroom});
   const int house = int(SpecialBuildingUnitId::Mushroom);
@@ -265,7 +265,7 @@ TEST(ScriptedGuidesTest, TheFirstBedOfMushrooms) {
   pupil.Follow(GuideTypeMushroom);
 }
 
-TEST(ScriptedGuidesTest, TheFirstStepsOfTheExpedition) {
+TEST(ScriptedGuidesTest, TeachesTheExpedition) {
   Pupil pupil(12);
   pupil.Unlearn({GuideTypeIsland});
   GameManager::IslandModule().EnterIslandGame(7, 1);
@@ -321,7 +321,7 @@ TEST(ScriptedGuidesTest, AFeaturesOwnConditionPassesTheStepsOfLaterGuides) {
 }
 
 TEST(ScriptedGuidesTest, NoLessonWaitsForWhatIsDoneAlreadyOrCannotBeDone) {
-  Pupil pupil(0);  // whose plots all bear wheat
+  Pupil pupil(0);  // a new player, whose plots all bear wheat
   NewGuideModule& lessons = GameManager::NewGuideModule();
   Pupil::Unlearn({0, GuideTypeForSeedNew, GuideTypeForCowNew});
   EXPECT_EQ(lessons.AutoPlayGuide(), GuideTypeForCowNew);

@@ -29,7 +29,7 @@ struct Town {
   engine::Run run;
   engine::LogCapture log;
   engine::Clock& clock = engine::Run::Get<engine::Clock>();
-  // As a server has it. All in memory, each change would take longer the more there is.
+  // On disk, as a real server: in memory, each change would take longer the more the server keeps.
   const TempFolder folder;
   Server server{static_cast<std::string>(folder) + "/server.db"};
 };

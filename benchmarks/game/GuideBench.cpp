@@ -21,7 +21,7 @@ struct UntaughtIsland : CrowdedIsland {
   GuideModule& guides = GameManager::GuideModule();
 };
 
-// What a running guide adds to a frame. Within 0.05 ms.
+// Limit: 0.05 ms, for what a running guide adds to a frame.
 void RunningGuide(benchmark::State& state) {
   UntaughtIsland island;
   island.guides.PlayGuide(GuideTypeLaborUnion, true);
@@ -35,7 +35,7 @@ void RunningGuide(benchmark::State& state) {
 }
 BENCHMARK(RunningGuide)->Unit(benchmark::kMillisecond);
 
-// From a tap to the next step. Within 4 ms.
+// Limit: 4 ms, from a tap to the next step.
 void NextGuideStep(benchmark::State& state) {
   UntaughtIsland island;
   for (auto _ : state) {

@@ -13,7 +13,7 @@ struct IslandWithHints : CrowdedIsland {
   TaskModule& tasks = GameManager::TaskModule();
 };
 
-// Within 1 ms.
+// Limit: 1 ms.
 void AllKindsOfHints(benchmark::State& state) {
   IslandWithHints island;
   TaskHints::Kinds all;
@@ -38,7 +38,7 @@ void HintsInAHarvestFrame(benchmark::State& state) {
 }
 BENCHMARK(HintsInAHarvestFrame)->Iterations(200)->Unit(benchmark::kMillisecond);
 
-// Within 8 ms.
+// Limit: 8 ms.
 void OpenWindowOf50Tasks(benchmark::State& state) {
   IslandWithHints island;
   auto& tasks = island.tasks.TypeAcceptedTask;

@@ -46,7 +46,7 @@ void RebuildABoardOf12(benchmark::State& state) {
 }
 BENCHMARK(RebuildABoardOf12)->Unit(benchmark::kMillisecond)->Iterations(200);
 
-// Limit: 0.2 ms. All components of the island are updated along with it; nothing is painted.
+// Limit: 0.2 ms. The frame also updates all components of the island; nothing is painted.
 void HarborFrameWithThreeCountdowns(benchmark::State& state) {
   Trader trader;
   trader.server.realm.Do([&] {

@@ -11,7 +11,7 @@ namespace {
 
 constexpr int kRows = 30, kDailySlots = 12;
 
-// Limit: 10 ms. It is opened and turned to each of its pages; nothing is painted.
+// Limit: 10 ms. The shop is opened and turned to each of its pages; nothing is painted.
 void OpenTheShop(benchmark::State& state) {
   TestGame test;
   test.SignUp(12);

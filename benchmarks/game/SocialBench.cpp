@@ -38,7 +38,7 @@ struct Talker {
   int said = 0;
 };
 
-// Under 100 ms.
+// Limit: 100 ms.
 void SocialSetup(benchmark::State& state) {
   Talker talker;
   for (auto _ : state) {
@@ -48,14 +48,14 @@ void SocialSetup(benchmark::State& state) {
 }
 BENCHMARK(SocialSetup)->Iterations(10)->Unit(benchmark::kMillisecond);
 
-// Under 1 ms.
+// Limit: 1 ms.
 void SocialMessageArrives(benchmark::State& state) {
   Talker talker;
   for (auto _ : state) talker.client.Hear("im.msg.receive", talker.Message(1, ++talker.said));
 }
 BENCHMARK(SocialMessageArrives)->Iterations(500)->Unit(benchmark::kMillisecond);
 
-// Under 150 ms.
+// Limit: 150 ms.
 void SocialCatchUp50Times51(benchmark::State& state) {
   Talker talker;
   for (auto _ : state) {

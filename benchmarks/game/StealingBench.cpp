@@ -30,8 +30,8 @@ double MillisecondsAFrame(TestGame& game) {
          kFrames;
 }
 
-// Nets and raccoons may add 0.1 ms to a frame. On a visit the clouds wait a frame for each net, which may
-// take 2 ms.
+// Limit: 0.1 ms, for what nets and raccoons add to a frame. On a visit the clouds wait a frame for each net,
+// which may take 2 ms.
 void AFrameWithAThousandNetsAndTwentyRaccoons(benchmark::State& state) {
   TestGame game;
   game.SignUp(12);
@@ -68,7 +68,7 @@ void AFrameWithAThousandNetsAndTwentyRaccoons(benchmark::State& state) {
 }
 BENCHMARK(AFrameWithAThousandNetsAndTwentyRaccoons)->Iterations(1)->Unit(benchmark::kMillisecond);
 
-// Under 5 ms.
+// Limit: 5 ms.
 void ATheftFromAThousandFields(benchmark::State& state) {
   TestServer test;
   SecondPlayer thief(test.server, 12), victim(test.server, 8);

@@ -39,7 +39,7 @@ void FifteenFramesOfATutorial(benchmark::State& state) {
 }
 BENCHMARK(FifteenFramesOfATutorial)->Iterations(500)->Unit(benchmark::kMillisecond);
 
-// Within 0.5 ms.
+// Limit: 0.5 ms.
 void FindTheTutorialThatIsDue(benchmark::State& state) {
   Learning player;
   for (auto _ : state) {
@@ -51,7 +51,7 @@ void FindTheTutorialThatIsDue(benchmark::State& state) {
 }
 BENCHMARK(FindTheTutorialThatIsDue)->Iterations(200)->Unit(benchmark::kMillisecond);
 
-// Within 4 ms.
+// Limit: 4 ms.
 void TheNextStepOfATutorial(benchmark::State& state) {
   Learning player;
   for (auto _ : state) {

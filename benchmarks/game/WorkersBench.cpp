@@ -21,7 +21,7 @@
 namespace game {
 namespace {
 
-// Across 152 x 152 cells with 2,000 buildings. Limit: 0.5 ms; with a wall in between (1), 2 ms.
+// Limit: 0.5 ms, across 152 x 152 cells with 2,000 buildings; 2 ms with a wall in between (1).
 void FindAWay(benchmark::State& state) {
   constexpr int kSide = 152;
   engine::Run run;
@@ -70,8 +70,8 @@ void SendOut(int robots) {
   }
 }
 
-// Limit: 0.3 ms, for 30 people and 10 robots. All components of the island are updated along with them;
-// nothing is painted.
+// Limit: 0.3 ms, for 30 people and 10 robots. The frame also updates all components of the island; nothing is
+// painted.
 void FrameWithPeopleAndRobots(benchmark::State& state) {
   constexpr int kPeople = 30, kRobots = 10;
   Employer employer;

@@ -183,7 +183,7 @@ TEST_F(LeaguesServerTest, TheFinalPlacesAreThoseOfTheSeasonHoweverLateSomebodyAs
   EXPECT_EQ(place(ben_), 1);
   Deliver(ben_, 5);  // a new season
   clock.Sleep(28 * kDay);
-  Deliver(ben_, 5);  // and one in which the first is long gone
+  Deliver(ben_, 5);  // and a season in which the first one is long gone
   EXPECT_EQ(place(cara), 2);
   EXPECT_EQ(place(anna_), 3);
 }

@@ -509,7 +509,7 @@ void Farmer::Enlarge(StashType store) {
   Leave();
 }
 
-// What there is most of.
+// Sells the goods of which there are most.
 void Farmer::Sell(StashType store) {
   Note(fmt::format("makes room in warehouse {}", int(store)));
   const auto barns =

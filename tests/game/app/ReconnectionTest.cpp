@@ -85,7 +85,7 @@ TEST_F(ReconnectionTest, TheServerIsGoneAtTheStart) {
   ASSERT_TRUE(player_.WaitFor("ReConnectDialog"));
 
   test_.web.Start();
-  player_.Wait(0.5);  // a quicker tap would still be the one before
+  player_.Wait(0.5);  // a quicker tap would count as the second of two
   ASSERT_TRUE(player_.Tap("ReConnectDialog/confirmButton"));
   EXPECT_TRUE(test_.PlayToHome());
   EXPECT_FALSE(player_.Sees("ReLoadingDialog"));

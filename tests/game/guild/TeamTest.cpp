@@ -82,7 +82,7 @@ TEST_F(TeamTest, WhoIsNotLetIntoAnotherTeamKeepsTheirOwn) {
 
 TEST_F(TeamTest, ATeamOfOneIsGivenUpOnlyWhenAnotherAccepts) {
   server::Group hers = AnnasTeam();
-  hers.entryRule = 0;  // one has to apply
+  hers.entryRule = 0;  // who wants to join has to apply
   OnServer([&] { server::SaveGroup(realm, hers); });
   SecondPlayer ben{test.server, 12};
   sdk::CreateGroupReq own;

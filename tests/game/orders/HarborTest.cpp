@@ -178,7 +178,7 @@ TEST_F(HarborTest, ACrateThatIsAboutToCloseOffersNothingMore) {
   Have(kWheat, 7);
   Tap("harborBtn");
   ASSERT_TRUE(person.Tap("oneStowageButton"));
-  person.Wait(0.4);  // the first one closes
+  person.Wait(0.4);  // the first crate closes
   ASSERT_TRUE(person.Tap("crate2/button"));
   person.Wait(0.4);
   EXPECT_FALSE(person.Sees("HarborSlotBubble"));

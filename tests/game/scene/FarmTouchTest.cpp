@@ -53,7 +53,7 @@ class FarmTouchTest : public testing::Test, protected Farm {
     engine::Run::Get<Input>().Push(InputEvent::Finger(kind, finger, at));
     test.Frame();
   }
-  // What a finger there would take.
+  // The thing that a finger at this place would take.
   const Object* PickAt(Vec2 at) {
     Push(FingerDown, at);
     const SelectableBase* picked = pointer.GetCurSelectObject();

@@ -32,7 +32,7 @@ struct RecordedFarm : Farm {
     test.game.Start();
   }
 
-  // All fields in one quick stroke.
+  // Harvests all fields in one quick stroke.
   void Harvest() {
     const std::vector<Soil*> plots = Soil::GetSoils();
     EXPECT_EQ(plots.size(), 12u);

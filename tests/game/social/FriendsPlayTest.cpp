@@ -299,7 +299,7 @@ TEST_F(FriendsPlayTest, TheHostsGreetingWaitsForTheCloudsToPart) {
   ws::UserInfo host;
   server::GetPerson(realm, kCaptain).ToMessage(host);
   Visit().CallOnPerson(host);
-  for (int frame = 0; frame < 100; ++frame) {  // as over a large island
+  for (int frame = 0; frame < 100; ++frame) {  // the clouds stay, as over a large island
     clouds.CloudIn(false);
     test.Frame();
     ASSERT_FALSE(person.Sees("MsgBoardBubble"));

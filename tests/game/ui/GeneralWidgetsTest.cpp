@@ -75,7 +75,7 @@ TEST_F(GeneralWidgetsTest, AFullWarehouseTellsWhereToGetItsMaterials) {
 }
 
 TEST_F(GeneralWidgetsTest, AWindowPopsUpAndGoesOnWobbling) {
-  engine::Run::Get<Random>().seed(1);  // it wobbles another way each time
+  engine::Run::Get<Random>().seed(1);  // the window wobbles another way each time
   const Object* window = Make<PopUpAnim>("window", canvas->object)->object;
   test.Frame();
   EXPECT_LT(window->LocalScale().x, 0.5f);

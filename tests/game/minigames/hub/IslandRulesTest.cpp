@@ -226,7 +226,7 @@ TEST_F(ExpeditionPlayTest, TheTasksLeadFromTheFirstTreeToTheLighthouse) {
       ASSERT_NO_FATAL_FAILURE(Finish(task.itemBuildId));
     else
       Give(task.rewards);
-    test.Play(2.5);  // until somebody has begun to talk
+    test.Play(2.5);  // until one of the travellers has begun to talk
     GameManager::UIModule().CloseAllDialogs();
     test.Play(0.3);
     ASSERT_LE(++tasks, IslandConfig::GetIsland(kIsland)->tasks.size());
@@ -264,7 +264,7 @@ TEST_F(ExpeditionPlayTest, WhatIsRepairedBeforeItsTurnIsNoTaskAnyMore) {
   ASSERT_NO_FATAL_FAILURE(Sail());
   ASSERT_NO_FATAL_FAILURE(Finish(kFirstTree));
   ASSERT_EQ(island.GetMainTask()->rewards.at(0).id, kLog);
-  island.OnGoodsStateChangedAction.Raise(kPier, {{kLog, 10}});  // for gems
+  island.OnGoodsStateChangedAction.Raise(kPier, {{kLog, 10}});  // the logs that were missing, bought for gems
   test.Play(1);
   EXPECT_TRUE(island.GetMainTask()->rewards.empty()) << "the logs were for the pier";
   EXPECT_NE(island.GetMainTask()->itemBuildId, kPier);

@@ -41,7 +41,7 @@ class IslandWalkTest : public testing::Test, protected Farm {
     test.Play(1);
     album.Add("expedition-0-events");
     auto* events = GameManager::UIModule().FindDialog<ActivityDialog>();
-    // Leftovers of events that have ended lie on top.
+    // Leftovers of events that have ended lie over the list of events.
     for (int i = 0; i < 5 && GameManager::UIModule().GetTopDialog() != events; ++i) {
       person.PressBack();
       test.Play(1);
@@ -127,7 +127,7 @@ TEST_F(IslandWalkTest, AWalkLeadsFromTheEventsToTheIslandAndHome) {
   EXPECT_EQ(Has(stone) - stones, 2 * IslandConfig::TryGetIslandGoodsById(kBoulder)->rewards.front().num);
   EXPECT_EQ(Settled(), "");
 
-  // The pier takes more than there is.
+  // The pier takes more logs than the player has.
   test.server.realm.Do([&] { server::GiveItems(ServerPlayer(), {{log, 10}}); });
   test.Play(0.5);
   ASSERT_NO_FATAL_FAILURE(Touch(kPier));

@@ -81,7 +81,7 @@ class MergeFarm : public Farm {
     person.TapAt(At(producer));
     test.Play(1.2);
   }
-  // What lies on the board, and all else that matters.
+  // The pieces on the board, and all else that has to be there the next time.
   static std::string Board() {
     MergeGameModel& model = Rules().Model();
     std::string text =

@@ -14,7 +14,7 @@ BattleManager Board(std::vector<std::string> rows, int level = 50) {
   match.Init(level, BoardController::ParseNewBoard(rows));
   return match;
 }
-// Taps what stands there.
+// Taps the stack in that row and column.
 void Tap(BattleManager& match, int row, int col) {
   const int holder = match.boardController.HolderAt({row, col});
   ASSERT_TRUE(match.CanTake(holder)) << row << ", " << col;

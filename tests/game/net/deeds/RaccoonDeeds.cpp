@@ -12,7 +12,7 @@ namespace {
 
 constexpr int kHost = 90004, kThief = 90001;
 
-// Ripe wheat on the field of that number.
+// Lets wheat ripen on one of the fields, counted from 0. Returns the field.
 int64_t Ripen(server::Player& player, int number) {
   for (auto& [id, product] : server::EditProducts(player, server::Now())) {
     if (server::GetBuilding(player, id).unit != kPlowland || number-- > 0) continue;

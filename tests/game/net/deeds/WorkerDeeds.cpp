@@ -49,7 +49,7 @@ const DeedList kWorkerDeeds(
        [](Doer& me) { me.Ask([] { GameManager::NpcDevelopmentModule().ChangeNpcTarget(kGrace, kCorn); }); }},
       {"npc.skin.buy",
        [](Doer& me) {
-         me.test.critic.Tolerate("npc换装购买失败");  // as it says when it is refused
+         me.test.critic.Tolerate("npc换装购买失败");  // as the game says when the purchase is refused
          NpcInfoDialog::ShowDialog(kGrace, {kGrace}, NpcInfoType::Skin);
          me.Tap({"npcSkinPanel/types/0", "npcSkinPanel/boxes/2", "npcSkinPanel/buy"});
          me.Ask("NpcSkinBuyDialog/confirm/button");

@@ -78,7 +78,7 @@ TEST_F(StashTest, TheTemporaryStoreRotsOneByOne) {
   stash.AddTemporarilyItems({{kWheat, 2}, {kEgg, 5}});
   SetTime(99);
   EXPECT_EQ(stash.GetTemporarilyItemNum(kRotItemKey), 0);
-  SetTime(500);  // long overdue, and still only one
+  SetTime(500);  // long overdue, and still only one piece rots
   EXPECT_EQ(stash.GetTemporarilyItemNum(kWheat), 1);
   EXPECT_EQ(stash.GetRotDeadline(kWheat), kStart + 600);
 

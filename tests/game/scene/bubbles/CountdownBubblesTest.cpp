@@ -29,7 +29,7 @@ class BubbleCountdownTest : public BubbleFarm {
     listening = Subscribe<PushUpdateTask>(
         [this](const PushUpdateTask& event) { told.insert(event.taskTypes.begin(), event.taskTypes.end()); });
   }
-  // Before Enter: a plot whose wheat is ripe that long after the start.
+  // To be called before Enter: makes a plot whose wheat is ripe `seconds` after the start.
   Uid Sow(IVec3 cell, int seconds) {
     const Uid uid = Stand(kPlowland, cell);
     test.server.realm.Do([&] {

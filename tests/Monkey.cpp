@@ -187,8 +187,9 @@ void Monkey::MakeTrouble() {
       for (const std::string& event : test_.server.game.Events()) {
         constexpr int kCodes[] = {NetWorkErrorCode::StateError, NetWorkErrorCode::ParamError,
                                   NetWorkErrorCode::ResourceError};
-        // The player's whole state is never refused: without it client and server couldn't agree again.
-        if (event != "user.asset.get" && OneIn(2))
+        // Neither the player's whole state nor their board is refused: each is asked for once after a lost line,
+        // and client and server couldn't agree again without it.
+        if (event != "user.asset.get" && event != "social.message.info" && OneIn(2))
           test_.server.game.refused[event] = kCodes[Below(std::size(kCodes))];
       }
       return;

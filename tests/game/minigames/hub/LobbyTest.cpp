@@ -133,6 +133,22 @@ TEST_F(LobbyTest, AGameThatCantBeEnteredLiftsTheClouds) {
   EXPECT_TRUE(person.WaitUntil([&] { return !Covered(); }));
 }
 
+// A long sleep ends in a new sign-in, which takes away what the game's scene has just loaded.
+TEST_F(LobbyTest, ANewSignInMayComeInAnyFrameOfAnOpeningGame) {
+  for (const bool isParking : {false, true})
+    for (int frames = 0; frames < 6; ++frames) {
+      SCOPED_TRACE(fmt::format("{}, frame {}", isParking ? "parking" : "tiles", frames));
+      const std::string home = engine::Run::Get<World>().ActiveScene().name;
+      CollectModule& games = GameManager::CollectModule();
+      isParking ? games.StartHuaRongDao() : games.DownloadMatchConfigAndLoadScene();
+      ASSERT_TRUE(test.PlayUntil([&] { return engine::Run::Get<World>().ActiveScene().name != home; }));
+      for (int frame = 0; frame < frames; ++frame) test.Frame();
+      test.game.SignIn({.leaveGame = true, .reloadScene = true});
+      test.Play(1);
+      ASSERT_TRUE(test.PlayToHome());
+    }
+}
+
 TEST_F(LobbyTest, LeavingAGameLeadsBackToItsLobby) {
   engine::Run::Get<World>().DefineScene("HuaRongDaoScenes", [] { Object::Create("Yard"); });
   GamePlayScenes& scenes = engine::Run::Get<GamePlayScenes>();

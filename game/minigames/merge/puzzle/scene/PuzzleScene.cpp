@@ -56,7 +56,8 @@ Task<> PuzzleScene::Begin(std::stop_token stop) {
     GameHub().InitHuaRongDaoConfig();
     GameHub().SetStartPollingData();
     co_await NextFrame(stop);
-    if (!leaving_) ShowLatestLevelInfo(GameHub().checkpointId);
+    // A new sign-in, which leads home, has taken the tables away.
+    if (!leaving_ && GameHub().puzzleTables) ShowLatestLevelInfo(GameHub().checkpointId);
   } catch (const std::exception& error) {
     LogWarning("The sliding puzzle can't be played: {}", error.what());
     Toast("game_cant_open");

@@ -37,6 +37,7 @@
 #include "game/shell/time/EntityTaskManager.h"
 #include "game/shell/time/ServerTimeManager.h"
 #include "game/social/FriendsDataManager.h"
+#include "game/ui/CloseButton.h"
 #include "game/ui/Modality.h"
 #include "game/ui/UILayerConst.h"
 #include "game/ui/UIModule.h"
@@ -64,12 +65,12 @@ void OpenTips() {
   Run::Get<Views>().Open<TipManager>(canvas->object);
 }
 
-// Whether the key is for something that is open. Frames and panels close here; the others see to it
-// themselves.
+// Whether the key is for something that is open, or leads back from where the player is. Frames and panels
+// close here; the others see to it themselves.
 bool TakesBackKey() {
   return Run::Get<Modality>().HasBubble() || InputField::IsWriting() ||
          GameManager::UIModule().HasDialogOpen() || Run::Get<DialogUtil>().HasVisibleDialog() ||
-         Run::Get<Situation>().IsInGuide() || Run::Get<TheUI>().GoBack();
+         Run::Get<Situation>().IsInGuide() || Run::Get<TheUI>().GoBack() || BackKeyButton::PressShown();
 }
 
 }  // namespace

@@ -10,8 +10,14 @@ class CloseButton : public Button {
   void Click() override;
 };
 
-// Beside a button in a template: where a tap beside the window closes nothing, the back key presses that
-// button.
-class BackKeyButton : public Component {};
+// Beside a button in a template: the back key presses that button. In a window it does so where a tap beside
+// the window closes nothing; on a screen of its own, such as a mini-game's, when no window is open.
+class BackKeyButton : public Component {
+ public:
+  void Press();
+  // The one that a finger would reach, too. Nothing happens while others lie over all of them. False when
+  // none is on the screen.
+  static bool PressShown();
+};
 
 }  // namespace game

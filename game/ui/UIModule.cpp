@@ -75,9 +75,8 @@ void PlaySinking(UIFrame& frame) {
 
 // The way that the window itself offers, for one that no tap beside it closes.
 void LeaveByButton(UI::Dialog& dialog) {
-  const auto* marked = dialog.object->GetInChildren<BackKeyButton>();
-  if (Button* button = marked ? marked->object->Get<Button>() : nullptr)
-    button->OnPointerClick({.time = Run::Get<Clock>().UnscaledTime()});
+  if (auto* marked = dialog.object->GetInChildren<BackKeyButton>())
+    marked->Press();
   else if (dialog.object->GetInChildren<CloseButton>())
     dialog.Dismiss();
 }

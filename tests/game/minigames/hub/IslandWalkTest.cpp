@@ -89,7 +89,7 @@ class IslandWalkTest : public testing::Test, protected Farm {
     return Differences();
   }
   void GoHome() {
-    ASSERT_TRUE(person.Tap("IsLandUi/quitButton"));
+    person.PressBack();
     ASSERT_TRUE(test.PlayUntil([] { return GameSceneManager::IfInMainScene(); }));
     test.Play(2);
   }

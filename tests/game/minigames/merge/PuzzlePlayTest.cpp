@@ -79,6 +79,16 @@ class PuzzlePlayTest : public testing::Test, protected Farm {
   }
 };
 
+TEST_F(PuzzlePlayTest, TheBackKeyPausesAndGoesOn) {
+  Enter();
+  for (const bool isPaused : {true, false}) {
+    person.PressBack();
+    test.Play(0.6);
+    EXPECT_EQ(person.Sees("HuaRongDaoStartUI/resumeBtn"), isPaused);
+    EXPECT_FALSE(person.Sees("QuitGameDialog"));
+  }
+}
+
 TEST_F(PuzzlePlayTest, TheFirstBoardsAreWonAndStayWon) {
   const int points = Hub().huaRongDaoData.IntegralCount;
   // The clouds part over the yard, not over bare sky or a view that still flies there.

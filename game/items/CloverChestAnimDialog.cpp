@@ -78,7 +78,10 @@ void CloverChestAnimDialog::ShowStart() {
   }
   if (!dialogContext.boxIcon.empty()) chestIcon->sprite = dialogContext.boxIcon;
   animator->Play("Open");
-  Invoke(kOpening, [this] { ShowRewards(); });
+  Reveal(kOpening, [this] {
+    chestIcon->object->SetActive(false);
+    ShowRewards();
+  });
 }
 
 void CloverChestAnimDialog::ShowRewards() {
@@ -86,10 +89,12 @@ void CloverChestAnimDialog::ShowRewards() {
   continueTxt->object->SetActive(true);
   float delay = 0;
   for (const ItemConf& reward : dialogContext.rewardList) {
-    if (Object* slot = MakeSlot(reward, rewardLayout->object))
-      UGMAnimUtil::PopIn(*slot, delay += kBetweenRewards);
+    Object* slot = MakeSlot(reward, rewardLayout->object);
+    if (!slot) continue;
+    slot->SetLocalScale(0);
+    Reveal(delay += kBetweenRewards, [slot] { UGMAnimUtil::PopIn(*slot, 0); });
   }
-  Invoke(delay, [this] { exitBtn->object->SetActive(true); });
+  Reveal(delay, [this] { exitBtn->object->SetActive(true); });
 }
 
 void CloverChestAnimDialog::CloseStart() {

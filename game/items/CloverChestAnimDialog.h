@@ -13,7 +13,7 @@
 #include "engine/ui/state/StateRoot.h"
 #include "game/config/records/ItemConf.h"
 #include "game/ui/CloseButton.h"
-#include "game/ui/Dialog.h"
+#include "game/ui/PrizeDialog.h"
 #include "game/ui/general/Sparkles.h"
 
 namespace game {
@@ -43,7 +43,7 @@ class CloverChestAnimSlot : public View {
   void SetReward(ItemConf reward);
 };
 
-class CloverChestAnimDialog : public UI::DialogWith<CloverChestAnimDialogContext> {
+class CloverChestAnimDialog : public UI::PrizeDialogWith<CloverChestAnimDialogContext> {
  public:
   // While one is open, the next waits for it.
   static void ShowDialog(CloverChestAnimDialogContext context);

@@ -16,7 +16,7 @@ VIEW(CommonRewardDialog, UI::Dialog)
 
 namespace {
 
-constexpr float kBetweenCells = 0.2f;  // seconds
+constexpr float kBetweenCells = 0.2f, kMoment = 0.8f;  // seconds
 
 }  // namespace
 
@@ -38,9 +38,11 @@ void CommonRewardDialog::ShowStart() {
     cell->SetRewardItemInfo(id, count);
     UGMAnimUtil::PopIn(*cell->object, delay += kBetweenCells);
   }
+  // An impatient tap anywhere would close it before the last reward was seen.
   for (Button* button : {exitBtn.Get(), anywhere.Get()}) {
     button->object->SetActive(false);
     Invoke(delay, [button] { button->object->SetActive(true); });
+    delay += kMoment;
   }
 }
 

@@ -32,6 +32,8 @@ class Dialog : public BaseUI {
  public:
   // A tap beside it or the back key closes it.
   virtual bool IsCanCloseByClickMask() const { return true; }
+  // A tap beside it is for the dialog itself, and doesn't close it.
+  virtual bool TakesTapBeside() { return false; }
   // It opens also when the top dialog is of the same class.
   virtual bool IfCanOpenMultiple() const { return false; }
   // Its buttons are told to the analytics.

@@ -129,10 +129,13 @@ UI::Dialog* UIModule::ShowDialogWithContext(std::string_view fullPath, std::any 
   auto* dialog = object->Get<UI::Dialog>();
 
   FirebaseAnalyticsUtil::LogDialogOpenEvent(dialog->Name());
-  const auto putOnTop = [this](UI::Dialog& one) {
+  const auto onTapBeside = [this] {
+    UI::Dialog* top = GetTopDialog();
+    if (!top || !top->TakesTapBeside()) CloseTopDialogByMask();
+  };
+  const auto putOnTop = [&](UI::Dialog& one) {
     dialogs_.emplace_back(&one);
-    Run::Get<Modality>().Add(one,
-                             {one.Layer(), one.IfOpenShowDialogMask(), [this] { CloseTopDialogByMask(); }});
+    Run::Get<Modality>().Add(one, {one.Layer(), one.IfOpenShowDialogMask(), onTapBeside});
   };
   UI::Dialog* question = dialog->Layer() < UILayerConst::HighLayer ? FindOpen("ReConnectDialog") : nullptr;
   putOnTop(*dialog);

@@ -21,6 +21,8 @@ VIEW(SignInDialog, UI::Dialog)
 
 namespace {
 
+constexpr float kShakes = 1, kShown = 1.4f;  // seconds of the chest, and of what was in it
+
 std::string ChestOf(int day) { return day == kDaysOfSignPage ? "golden_chest" : "chest"; }
 
 Phrase Describe(const std::vector<ItemConf>& rewards) {
@@ -50,22 +52,20 @@ void RewardSlot::RefreshData(const SignInConfigData& day, std::function<void()> 
   });
 }
 
-void TreasureOpen::Play(std::string sprite, const std::vector<ItemConf>& rewards,
-                        std::function<void()> onEnd) {
-  constexpr float kBurstsAfter = 1, kEndsAfter = 2.4f;
+void TreasureOpen::Shake(std::string sprite) {
   chest->sprite = std::move(sprite);
   object->SetActive(true);
   UGMAnimUtil::PlayBoxShakeAnim(shake_, *chest->object);
-  Invoke(kBurstsAfter, [this, rewards] {
-    sparkles->Burst();
-    for (const auto [id, count] : rewards) {
-      if (auto* cell = Run::Get<Views>().Open<CommonRewardItem>(content->object))
-        cell->SetRewardItemInfo(id, count);
-    }
-    content->object->SetLocalScale(0.2f);
-    Tween::Scale(content->object, 1.2f, 0.3f, {.ease = Ease::OutBack});
-  });
-  Invoke(kEndsAfter, std::move(onEnd));
+}
+
+void TreasureOpen::Burst(const std::vector<ItemConf>& rewards) {
+  sparkles->Burst();
+  for (const auto [id, count] : rewards) {
+    if (auto* cell = Run::Get<Views>().Open<CommonRewardItem>(content->object))
+      cell->SetRewardItemInfo(id, count);
+  }
+  content->object->SetLocalScale(0.2f);
+  Tween::Scale(content->object, 1.2f, 0.3f, {.ease = Ease::OutBack});
 }
 
 bool SignInDialog::ShowDialog() {
@@ -95,7 +95,11 @@ void SignInDialog::Claim() {
   if (rewards.size() < 2 || treasure->object->ActiveSelf()) return Close();
   signPanel->SetActive(false);
   source_ = treasure->content->object;
-  treasure->Play(ChestOf(calendar.GetDayCount()), rewards, [this] { Close(); });
+  treasure->Shake(ChestOf(calendar.GetDayCount()));
+  Reveal(kShakes, [this, rewards] {
+    treasure->Burst(rewards);
+    Invoke(kShown, [this] { Close(); });
+  });
 }
 
 void SignInDialog::CloseStart() {

@@ -6,7 +6,7 @@
 #include "engine/ui/Text.h"
 #include "engine/ui/state/StateRoot.h"
 #include "game/config/records/ItemConf.h"
-#include "game/ui/Dialog.h"
+#include "game/ui/PrizeDialog.h"
 #include "game/ui/general/Sparkles.h"
 
 namespace game {
@@ -33,7 +33,8 @@ class TreasureOpen : public View {
   Part<Layout> content;
   FIELDS(chest, sparkles, content)
 
-  void Play(std::string sprite, const std::vector<ItemConf>& rewards, std::function<void()> onEnd);
+  void Shake(std::string sprite);
+  void Burst(const std::vector<ItemConf>& rewards);
 
  private:
   Tween shake_;
@@ -43,7 +44,7 @@ struct SignInContext {
   std::function<void()> onCloseAction;
 };
 
-class SignInDialog : public UI::DialogWith<SignInContext> {
+class SignInDialog : public UI::PrizeDialogWith<SignInContext> {
  public:
   static bool ShowDialog();
 

@@ -95,9 +95,9 @@ void ChestCardDialog::ShowStart() {
     if (!slot) break;
     slot->SetSlotInfo(card);
     slot->object->SetLocalScale(0);
-    Tween::Scale(slot->object, 1, kPop, {.ease = Ease::OutBack, .delay = delay += kBetweenCards});
+    Reveal(delay += kBetweenCards, [slot] { Tween::Scale(slot->object, 1, kPop, {.ease = Ease::OutBack}); });
   }
-  Invoke(delay, [this] { exitBtn->object->SetActive(true); });
+  Reveal(delay, [this] { exitBtn->object->SetActive(true); });
 }
 
 }  // namespace game

@@ -12,6 +12,7 @@
 #include "game/config/records/ItemConf.h"
 #include "game/ui/CloseButton.h"
 #include "game/ui/Dialog.h"
+#include "game/ui/PrizeDialog.h"
 #include "game/ui/general/Sparkles.h"
 #include "game/ui/general/Twinkles.h"
 
@@ -67,7 +68,7 @@ struct ChestCardDialogContext {
   std::vector<ItemConf> cardRewardList;
 };
 
-class ChestCardDialog : public UI::DialogWith<ChestCardDialogContext> {
+class ChestCardDialog : public UI::PrizeDialogWith<ChestCardDialogContext> {
  public:
   // Nothing without rewards.
   static void ShowDialog(const std::vector<ItemConf>& rewards);

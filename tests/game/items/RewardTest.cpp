@@ -1,12 +1,15 @@
 // Rewards that the player is given, and those that they work towards.
 #include "engine/ui/ScrollView.h"
 #include "game/config/language/LanguageHelper.h"
+#include "game/items/CloverChestAnimDialog.h"
 #include "game/items/CommonRewardDialog.h"
+#include "game/items/FlipRewardsDialog.h"
 #include "game/items/ItemCells.h"
 #include "game/items/SliderChest.h"
 #include "game/items/SliderReward.h"
 #include "game/player/NewPlayerData.h"
 #include "game/shell/GameManager.h"
+#include "game/shop/chests/ChestCardDialog.h"
 #include "game/tasks/TaskChestBubble.h"
 #include "tests/game/ui/AtHome.h"
 
@@ -46,7 +49,7 @@ TEST_F(UIRewardTest, RewardsPopUpInTurnAndCountOnceCollected) {
 TEST_F(UIRewardTest, ATapAnywhereCollectsAndTheNextRewardsMayFollow) {
   const std::vector<ItemConf> many(8, {kEgg, 1});
   CommonRewardDialog::ShowDialog("npc_gift", "", many, [] { CommonRewardDialog::ShowDialog("", "", {}); });
-  test.Play(2);
+  test.Play(3);
   Album::Add("rewards-many");
   person.TapAt({3, 3});
   EXPECT_EQ(person.Read("CommonRewardDialog/title"), LanguageHelper::Text("ach_ui_reward"));
@@ -59,6 +62,39 @@ TEST_F(UIRewardTest, RewardsAreNotLostWhenTheGameClosesTheirDialog) {
   GameManager::UIModule().CloseAllDialogs();
   EXPECT_EQ(GameManager::PlayerData().GetItemNum(kEgg), eggs + 2);
   EXPECT_EQ(told, 1);
+}
+
+TEST_F(UIRewardTest, AnImpatientHandClosesNoPrizeUnseen) {
+  constexpr int kOfGrace = 1010109, kCardsOfGrace = 3;
+  const std::vector<ItemConf> goods(6, {kEgg, 2}), cards{{kOfGrace, kCardsOfGrace}};
+  const struct {
+    const char* prize;
+    std::function<void()> open;
+  } kWindows[] = {
+      {"CloverChestAnimDialog/rewardLayout/5",
+       [&] { CloverChestAnimDialog::ShowDialog({.rewardList = goods}); }},
+      {"CloverChestAnimDialog/rewardLayout/5",
+       [&] { CloverChestAnimDialog::ShowDialog({.rewardList = goods, .isBoxEnabled = false}); }},
+      {"ChestCardDialog/cardLayout/0", [&] { ChestCardDialog::ShowDialog(cards); }},
+      {"CommonRewardDialog/rewardLayout/5", [&] { CommonRewardDialog::ShowDialog("", "", goods); }},
+      {"FlipRewardsDialog/cardList/5/content", [&] { FlipRewardsDialog::ShowDialog(goods); }},
+  };
+  for (const auto& [prize, open] : kWindows) {
+    SCOPED_TRACE(prize);
+    open();
+    double seen = 0;
+    const auto look = [&] {
+      const Object* shown = person.Find(prize);
+      if (shown && shown->LocalScale().x > 0.9f) seen += 0.1;
+    };
+    for (int tap = 0; tap < 100 && GameManager::UIModule().HasDialogOpen(); ++tap, look()) {
+      person.TapAt({3, 3});
+      test.Play(0.1);
+    }
+    EXPECT_FALSE(GameManager::UIModule().HasDialogOpen());
+    EXPECT_GT(seen, 0.4) << "seconds";
+    test.Play(1);
+  }
 }
 
 TEST_F(UIRewardTest, CellsTellWhatIsShortAndWhatStands) {

@@ -1,0 +1,27 @@
+#include "game/ui/PrizeDialog.h"
+
+#include "engine/core/Clock.h"
+#include "engine/core/Run.h"
+
+namespace game::UI {
+
+void PrizeDialog::Reveal(float seconds, std::function<void()> show) {
+  hidden_[++last_] = std::move(show);
+  Invoke(seconds, [this, place = last_] { Show(place); });
+}
+
+void PrizeDialog::Show(int place) {
+  const auto next = hidden_.extract(place);
+  if (next.empty()) return;  // a tap was faster
+  seenSince_ = Run::Get<Clock>().Time();
+  next.mapped()();
+}
+
+bool PrizeDialog::TakesTapBeside() {
+  constexpr double kMoment = 1;  // seconds
+  if (last_ == 0) return false;
+  while (!hidden_.empty()) Show(hidden_.begin()->first);
+  return Run::Get<Clock>().Time() < seenSince_ + kMoment;
+}
+
+}  // namespace game::UI

@@ -1,0 +1,38 @@
+// The base of dialogs that show bit by bit what the player has won. An impatient tap beside one shows all the
+// rest at once, and the dialog stays until the player has had a moment to see it. Its buttons and the back
+// key close it at any time.
+//
+//   class ChestDialog : public UI::PrizeDialogWith<ChestContext> { … };
+//
+//   void ChestDialog::ShowStart() {
+//     Reveal(2, [this] { sparkles->Burst(); });
+//     Reveal(3, [this] { exitBtn->object->SetActive(true); });
+//   }
+#pragma once
+#include <functional>
+#include <map>
+
+#include "game/ui/Dialog.h"
+
+namespace game::UI {
+
+class PrizeDialog : public Dialog {
+ public:
+  bool TakesTapBeside() final;
+
+ protected:
+  // Shows the next thing, so many seconds from now. What is called later has to come later.
+  void Reveal(float seconds, std::function<void()> show);
+
+ private:
+  void Show(int place);
+
+  std::map<int, std::function<void()>> hidden_;  // by their order
+  int last_ = 0;
+  double seenSince_ = -1;
+};
+
+template <class Context>
+using PrizeDialogWith = WithContext<PrizeDialog, Context>;
+
+}  // namespace game::UI

@@ -356,7 +356,7 @@ void UIModule::ShowModuleDialogOrCache(CacheDialog entry) {
 
 Task<> UIModule::OpenWhenIdle(CacheDialog entry, std::stop_token stop) {
   co_await Delay(1, stop);
-  if (IsPlayerIdle()) {
+  if (IsPopupWelcome()) {
     if (entry.ShowAction) entry.ShowAction();
     co_return;
   }
@@ -374,21 +374,30 @@ bool UIModule::IfInMainScene() const {
 }
 
 bool UIModule::IsPlayerIdle() const {
-  const Input& input = Run::Get<Input>();
   return IfCanOpenDialog() && IfInMainScene() && !HasFrameOpen() && !Run::Get<Situation>().IsInGuide() &&
          !Run::Get<Modality>().Top() && !Run::Get<Modality>().HasBubble() && !InputField::IsWriting() &&
-         input.Touches().empty() && !input.IsHeld(MouseButton::Left) && !(isPlayerBusy && isPlayerBusy());
+         !IsTouched() && !(isPlayerBusy && isPlayerBusy());
+}
+
+bool UIModule::IsTouched() {
+  const Input& input = Run::Get<Input>();
+  return !input.Touches().empty() || input.IsHeld(MouseButton::Left);
+}
+
+bool UIModule::IsPopupWelcome() const {
+  constexpr double kRest = 2;  // seconds
+  return IsPlayerIdle() && Run::Get<Clock>().Time() >= lastTouch_ + kRest;
 }
 
 void UIModule::OpenCacheDialog() {
-  if (!waiting_.empty() && !isNextComing_ && IsPlayerIdle()) Forget(OpenNextWhenIdle(life_.Token()));
+  if (!waiting_.empty() && !isNextComing_ && IsPopupWelcome()) Forget(OpenNextWhenIdle(life_.Token()));
 }
 
 Task<> UIModule::OpenNextWhenIdle(std::stop_token stop) {
   isNextComing_ = true;
   co_await Delay(1, stop);
   isNextComing_ = false;
-  if (waiting_.empty() || !IsPlayerIdle()) co_return;
+  if (waiting_.empty() || !IsPopupWelcome()) co_return;
   const CacheDialog next = std::move(waiting_.front());
   waiting_.pop_front();
   if (next.ShowAction) next.ShowAction();
@@ -397,6 +406,7 @@ Task<> UIModule::OpenNextWhenIdle(std::stop_token stop) {
 // --- The module ---
 
 void UIModule::ModuleUpdate() {
+  if (IsTouched()) lastTouch_ = Run::Get<Clock>().Time();
   std::erase_if(dialogs_, [](const Ref<UI::Dialog>& open) { return !open; });  // destroyed by others
   OpenCacheDialog();
   if (!Run::Get<Input>().WasPressed(Key::Back) || Run::Get<Modality>().HasBubble() || InputField::IsWriting())

@@ -107,13 +107,16 @@ class UIModule : public BaseModule {
   void ResetCanvas();
 
   // --- Popups that wait ---
-  // For whatever opens without having been asked for. It opens a second later, if the player is idle then.
-  // Else it waits until they are, unless one of that name does already.
+  // For whatever opens without having been asked for. It opens a second later, if the player is idle then and
+  // has touched nothing for a moment: between two strokes over the fields they are still at it. Else it
+  // waits, unless one of that name does already.
   void ShowModuleDialogOrCache(CacheDialog entry);
   // Gives the next of them its chance.
   void OpenCacheDialog();
   // The player is at home and has no window, frame, lesson, drag or text in the making.
   bool IsPlayerIdle() const;
+  // A finger or the mouse is down.
+  static bool IsTouched();
   // Whether the player is at something else that no popup may interrupt. TheUI sets it.
   std::function<bool()> isPlayerBusy;
   bool IfCanOpenDialog() const;
@@ -132,6 +135,7 @@ class UIModule : public BaseModule {
   bool IsFrameIn(std::string_view name, UI::UIState state) const;
   Object& Layer(Ref<Object>& layer, std::string_view name, int place);
 
+  bool IsPopupWelcome() const;
   Task<> OpenWhenIdle(CacheDialog entry, std::stop_token stop);
   Task<> OpenNextWhenIdle(std::stop_token stop);
 
@@ -139,6 +143,7 @@ class UIModule : public BaseModule {
   std::vector<Ref<UI::Dialog>> dialogs_;  // oldest first
   std::deque<CacheDialog> waiting_;
   bool isNextComing_ = false;  // its second runs
+  double lastTouch_ = -100;
   Ref<Object> canvas_, dialogLayer_, frameLayer_;
   Holds maskClickBlocked_;
   StopScope life_;

@@ -43,7 +43,7 @@ void LandingShowDialogModule::ShowNext() {
   UIModule& ui = GameManager::UIModule();
   // A lesson on the island goes on behind them.
   isHeldUp_ = Run::Get<Situation>().IsInGuide() || ui.HasDialogOpen() || ui.HasFrameOpen() ||
-              !ui.IfInMainScene() || !Run::Get<TheUI>().IsMainUi();
+              !ui.IfInMainScene() || !Run::Get<TheUI>().IsMainUi() || UIModule::IsTouched();
   const auto goOn = [] {
     auto& greetings = GameManager::LandingShowDialogModule();
     if (greetings.isHeldUp_) greetings.ShowNext();

@@ -9,6 +9,7 @@
 #include "game/protocol/game/tasks.pb.h"
 #include "game/rules/DailySign.h"
 #include "game/shell/GameManager.h"
+#include "game/ui/UIModule.h"
 
 namespace game {
 namespace {
@@ -27,7 +28,8 @@ void SignInModule::GetPushDailySignInfo(const ws::PushDailySignInfo& message) {
   if (isTaken_ || isFirst_ || offered_ == std::pair(signId_, dayCount_)) return;
   isFirst_ = true;
   GameManager::LandingShowDialogModule().OfferCalendar();
-  LandingShowDialogModule::SendLandingDialogCloseEvent();
+  GameManager::UIModule().ShowModuleDialogOrCache(
+      {"Greetings", LandingShowDialogModule::SendLandingDialogCloseEvent});
 }
 
 bool SignInModule::ShowDialog() {

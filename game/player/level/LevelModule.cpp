@@ -22,6 +22,7 @@
 #include "game/shell/GameManager.h"
 #include "game/tasks/PushUpdateTask.h"
 #include "game/tasks/tutorial/SoftGuideModule.h"
+#include "game/ui/UIModule.h"
 
 namespace game {
 
@@ -78,6 +79,7 @@ void LevelModule::Celebrate() {
 
 Task<> LevelModule::Congratulate(int before, std::stop_token stop) {
   if (const double wait = Run::Get<ResourceAnimController>().LandsIn(); wait > 0) co_await Delay(wait, stop);
+  if (UIModule::IsTouched()) co_await WaitUntil([] { return !UIModule::IsTouched(); }, stop);
   congratulates_ = false;
   UpgradeLevelDialog::ShowDialog(before);
 }

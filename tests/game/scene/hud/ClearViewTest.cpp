@@ -14,6 +14,7 @@
 #include "game/minigames/hub/CollectModule.h"
 #include "game/minigames/hub/fishing/GoFishPanel.h"
 #include "game/minigames/merge/mushroom/MushRoomMainGameDialog.h"
+#include "game/player/NewPlayerData.h"
 #include "game/player/level/UpgradeLevelDialog.h"
 #include "game/protocol/game/events.pb.h"
 #include "game/protocol/game/session.pb.h"
@@ -26,6 +27,9 @@
 #include "game/shell/GameManager.h"
 #include "game/shop/EvaluateModule.h"
 #include "game/ui/UIModule.h"
+#include "server/Calendar.h"
+#include "server/features/DailySign.h"
+#include "server/features/Items.h"
 #include "tests/game/scene/Farm.h"
 #include "tests/game/scene/hud/ScreenPieces.h"
 
@@ -157,12 +161,14 @@ TEST_F(ScreenTest, PopupsWaitUntilThePlayerHasFinished) {
       },
   };
   const Vec2 grass = Run::Get<Canvases>().Window() / 2.f;
+  const auto touch = [grass](InputEvent::Kind kind) {
+    Run::Get<Input>().Push(InputEvent::Finger(kind, 0, grass));
+  };
   const std::pair<std::function<void()>, std::function<void()>> deeds[] = {
       {BuildEdit::ShowEditMode, [&] { ui.CloseAllUIFrames(); }},
       {[] { SocializePanel::Open(SocialPanelTabType::WorldChat); }, [] { Run::Get<TheUI>().CloseAllUI(); }},
       {GoFishPanel::ShowGoFishedButton, GoFishPanel::CloseGoFishedButton},
-      {[&] { Run::Get<Input>().Push(InputEvent::Finger(InputEvent::Kind::FingerDown, 0, grass)); },
-       [&] { Run::Get<Input>().Push(InputEvent::Finger(InputEvent::Kind::FingerUp, 0, grass)); }},
+      {[&] { touch(InputEvent::Kind::FingerDown); }, [&] { touch(InputEvent::Kind::FingerUp); }},
   };
   for (size_t popup = 0; popup < std::size(popups); ++popup) {
     for (size_t deed = 0; deed < std::size(deeds); ++deed) {
@@ -178,6 +184,44 @@ TEST_F(ScreenTest, PopupsWaitUntilThePlayerHasFinished) {
       test.Play(1);
     }
   }
+}
+
+// A player at work in the fields, who lifts their finger between two strokes.
+TEST_F(ScreenTest, NothingOpensBetweenTwoStrokesOrDuringOne) {
+  ASSERT_TRUE(test.PlayToHome());
+  test.Play(3);
+  UIModule& ui = GameManager::UIModule();
+  ui.CloseAllDialogs();
+  test.Play(3);
+  const Vec2 grass = Run::Get<Canvases>().Window() / 2.f;
+  const auto work = [&](double seconds) {
+    for (; seconds > 0; seconds -= 1.4) {
+      person.DragAt(grass, grass + Vec2(60, 0), 0.7);
+      EXPECT_FALSE(ui.HasDialogOpen());
+      test.Play(0.7);
+      EXPECT_FALSE(ui.HasDialogOpen());
+    }
+  };
+  test.server.realm.Do(
+      [&] { ServerPlayer().Edit<server::SignInCalendar>() = {.taken = 1, .lastTaken = server::Now()}; });
+  test.clock.Step(server::kDay);
+  for (int stroke = 0; stroke < 30 && ui.GetModulesDialogCache().empty(); ++stroke) work(1);
+  ASSERT_FALSE(ui.GetModulesDialogCache().empty()) << "the calendar has a new gift";
+  work(5);
+  ASSERT_TRUE(test.PlayUntil([&] { return ui.HasDialogOpen(); }, 8));
+  for (int closed = 0; closed < 4; ++closed) {
+    ui.CloseAllDialogs();
+    test.Play(4);
+  }
+
+  const int level = GameManager::PlayerData().Level();
+  Run::Get<Input>().Push(InputEvent::Finger(InputEvent::Kind::FingerDown, 0, grass));
+  test.server.realm.Do([&] { server::GiveItems(ServerPlayer(), {{kExpKey, 9000}}); });
+  ASSERT_TRUE(test.PlayUntil([&] { return GameManager::PlayerData().Level() > level; }, 3));
+  test.Play(3);
+  EXPECT_FALSE(ui.HasDialogOpen());
+  Run::Get<Input>().Push(InputEvent::Finger(InputEvent::Kind::FingerUp, 0, grass));
+  EXPECT_TRUE(person.WaitFor("UpgradeLevelDialog", 3));
 }
 
 }  // namespace

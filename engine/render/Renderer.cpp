@@ -19,6 +19,7 @@ using Which = InstanceDrawer::Which;
 
 constexpr float kShadowBlur = 0.15f;  // units
 constexpr int kOutlineSamples = 4;
+constexpr int kOutlineStep = 128;  // pixels by which the mask of outlined things grows
 constexpr int kGlowPasses = 5;
 constexpr float kPlainDetail = 0.2f;         // plain pictures make do with fewer triangles,
 constexpr float kShadowDetail = 0.4f;        // and so do shadows: in fine pictures,
@@ -285,36 +286,38 @@ void Renderer::Parts::FinishFine(const Frame& f, Sight& sight) {
 }
 
 void Renderer::Parts::DrawOutlines(const Frame& f) {
-  if (outlines.Size() != f.shown) {
-    outlines = gl::Framebuffer(f.shown, gl::Format::Rgba8, {}, kOutlineSamples);
-    smoothOutlines = gl::Framebuffer(f.shown, gl::Format::Rgba8);
-  }
-  // Only round the things: each pixel looks at many others.
+  // Only round the things: each pixel looks at many others, and a large mask takes long to make.
   const Vec2 size(f.shown);
-  const float reach = size.y * kOutline;
+  const float reach = size.y * kOutline, margin = 2 * reach + 3;
   const Rect area = outlined.AreaIn(f.world, f.shot.eye, size.x / size.y);
-  const auto limit = [&](IVec2 corner, float margin) {
-    const IVec2 low = glm::max(IVec2(Vec2(area.x, area.y) * size - margin), IVec2(0));
-    const IVec2 high =
-        glm::min(IVec2(Vec2(area.x + area.width, area.y + area.height) * size + margin), f.shown);
-    glScissor(corner.x + low.x, corner.y + low.y, std::max(high.x - low.x, 0), std::max(high.y - low.y, 0));
-  };
-  glEnable(GL_SCISSOR_TEST);
-  limit({0, 0}, 2 * reach + 3);
+  const IVec2 low = glm::max(IVec2(Vec2(area.x, area.y) * size - margin), IVec2(0));
+  const IVec2 high = glm::min(IVec2(Vec2(area.x + area.width, area.y + area.height) * size + margin), f.shown);
+  const IVec2 needed = high - low;
+  if (needed.x <= 0 || needed.y <= 0) return;
+  if (needed.x > outlines.Size().x || needed.y > outlines.Size().y) {
+    // Room to spare, as things look larger where they come near.
+    const IVec2 room = glm::max(outlines.Size(), (needed / kOutlineStep + 1) * kOutlineStep);
+    outlines = gl::Framebuffer(room, gl::Format::Rgba8, {}, kOutlineSamples);
+    smoothOutlines = gl::Framebuffer(room, gl::Format::Rgba8);
+  }
+  const IVec2 room = outlines.Size();
   outlines.Clear();
+  glViewport(-low.x, -low.y, f.shown.x, f.shown.y);
   shaders.Use("mask");
   outlined.DrawOpaque();
   outlines.CopyTo(smoothOutlines);
 
   f.target.Bind();
-  glViewport(f.corner.x, f.corner.y, f.shown.x, f.shown.y);
-  limit(f.corner, reach + 1);
+  const IVec2 corner = f.corner + low;
+  glViewport(corner.x, corner.y, room.x, room.y);
+  glScissor(corner.x, corner.y, needed.x, needed.y);
+  glEnable(GL_SCISSOR_TEST);
   glEnable(GL_BLEND);
   glBlendFuncSeparate(GL_SRC_ALPHA, GL_ONE_MINUS_SRC_ALPHA, GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
   const gl::Program& outline = shaders.UseOnScreen("outline");
   smoothOutlines.Color().Bind(Shaders::Own);
   outline.Set("mask", Shaders::Own);
-  outline.Set("reach", reach / size);
+  outline.Set("reach", reach / Vec2(room));
   FillScreen();
   glDisable(GL_BLEND);
   glDisable(GL_SCISSOR_TEST);

@@ -15,6 +15,7 @@ namespace {
 // whoever scrolls a list would feel each of them.
 constexpr double kBlurredInterval = 0.1, kHandRests = 1.5;
 constexpr int kBlurPasses = 2;  // out of focus, but still to be recognised
+constexpr float kBlurredScale = 0.5f;  // of the usual one: the blur hides that
 constexpr float kUsualDistance = 60;
 
 // How far away the ground in the middle of the picture is.
@@ -73,9 +74,15 @@ void Stage::DrawBlurred(const Camera& camera, gl::Framebuffer& target) {
     blurredFrom_ = eye;
     Shot shot = ShotOf(camera);
     shot.viewport = {0, 0, 1, 1};
-    Run::Get<Renderer>().Draw(world, shot, blurred_);
+    Renderer& renderer = Run::Get<Renderer>();
+    const Quality usual = renderer.GetQuality();
+    Quality coarse = usual;
+    coarse.scale = usual.ScaleFor(size) * kBlurredScale;
+    renderer.SetQuality(coarse);
+    renderer.Draw(world, shot, blurred_);
+    renderer.SetQuality(usual);
     if (onBlur && &camera == MainCamera()) onBlur(blurred_);
-    Run::Get<Renderer>().Blur(blurred_, kBlurPasses);
+    renderer.Blur(blurred_, kBlurPasses);
   }
   blurred_.CopyTo(target, Vec2(camera.viewport.x, camera.viewport.y) * Vec2(target.Size()) + 0.5f, size);
 }

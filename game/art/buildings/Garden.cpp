@@ -94,15 +94,11 @@ void Fountain(MeshBuilder& m) {
   m.Lathe({0, 0.08f, 0},
           {{1.1f, 0}, {1.16f, 0.06f}, {1.14f, 0.3f}, {1.2f, 0.34f}, {1.2f, 0.4f}, {1.02f, 0.41f}, {1, 0.3f}},
           marble, 24);
-  m.Lathe({0, 0.08f, 0},
-          {{1.03f, 0.2f},
-           {1.02f, 0.32f},
-           {0.9f, 0.322f},
-           {0.78f, 0.324f},
-           {0.66f, 0.326f},
-           {0.54f, 0.328f},
-           {0.42f, 0.33f}},
-          wet, 24);
+  // A ring for each step that the light takes outwards, even in the plain model.
+  for (float out = 1.02f; out > 0.45f; out -= 0.1f) {
+    const float top = 0.34f - out * 0.02f;
+    m.Lathe({0, 0.08f, 0}, {{out, top - 0.1f}, {out, top}, {out - 0.11f, top + 0.002f}}, wet, 24);
+  }
   m.Lathe({0, 0.3f, 0},
           Curve<Vec2>(
               {{0.26f, 0}, {0.14f, 0.15f}, {0.13f, 0.5f}, {0.5f, 0.72f}, {0.56f, 0.8f}, {0.46f, 0.8f}}, 3),
@@ -111,6 +107,7 @@ void Fountain(MeshBuilder& m) {
   m.Lathe({0, 1.05f, 0},
           Curve<Vec2>({{0.14f, 0}, {0.08f, 0.12f}, {0.09f, 0.28f}, {0.27f, 0.42f}, {0.22f, 0.43f}}, 3),
           marble, 14);
+  const Paint stream(Lerp(Water, White, 0.45f), Surface::Flowing);
   const Paint spray(Lerp(ShoreWater, White, 0.55f), Lerp(ShoreWater, White, 0.8f), Surface::Flowing);
   for (int i = 0; i < 8; i++) {
     auto turn = m.At(Vec3(0), float(i) * 45);
@@ -120,9 +117,11 @@ void Fountain(MeshBuilder& m) {
                         {0.42f, 1.1f, 0, 0.02f}},
                        3),
            spray, 6);
-    if (i % 2 == 0)
-      m.Tube(Curve<Vec4>({{0.5f, 1.08f, 0, 0.03f}, {0.68f, 1.04f, 0, 0.035f}, {0.8f, 0.4f, 0, 0.025f}}, 3),
-             spray, 6);
+    if (i % 2) continue;
+    // Piece by piece, for the same reason as the rings.
+    const auto fall =
+        Curve<Vec4>({{0.5f, 1.09f, 0, 0.035f}, {0.66f, 1.04f, 0, 0.045f}, {0.78f, 0.4f, 0, 0.05f}}, 3);
+    for (size_t piece = 1; piece < fall.size(); piece++) m.Tube({fall[piece - 1], fall[piece]}, stream, 5);
   }
   m.Lathe({0, 1.46f, 0}, {{0.05f, 0}, {0.045f, 0.2f}, {0.01f, 0.36f}}, spray, 8);
 }

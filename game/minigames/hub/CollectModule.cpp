@@ -279,7 +279,10 @@ void CollectModule::AcceptStartGameModule(const ws::StartGamePlayResp& message, 
   const GameModuleId game{Underway::Answered<ws::StartGamePlay>().gameplayid()};
   if (errCode != 0) {
     if (game == Merge) GiveUpEntry();
-    if (game == FishingGameId) Run::Get<Bobber>().BobberReset(FishState::Ready, 0);
+    if (game == FishingGameId) {
+      Run::Get<Bobber>().BobberReset(FishState::Ready, 0);
+      isBaited = false;
+    }
     return;
   }
   const PlayPairs values = PairsOf(message);

@@ -260,6 +260,7 @@ void Bobber::BobberReset(FishState endState, float seconds) {
   Tween::KillAll(float_);
   Pulse(false);
   tension_->CloseOn();
+  if (endState == FishState::Over || IsHooked()) GameManager::CollectModule().isBaited = false;
   Bubbles().Remove<BubbleFish>(*fishShadow_->object);
   if (line_->ActiveSelf() || fishState_ == FishState::Casting) Npc().PlayFishingBeginAnim("FishingEnd");
   if (auto* panel = GoFishPanel::Get()) panel->ShowStashButton();

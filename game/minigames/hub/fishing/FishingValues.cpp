@@ -73,7 +73,9 @@ bool FishingValues::IsExpendBaitValue(int value, int id) const {
 }
 
 bool FishingValues::StartFishing() {
+  if (isBaited) return true;
   if (!IsExpendBaitValue(GetBuckleCount())) return false;
+  isBaited = true;
   GameManager::CollectModule().StartGameModule(GameModuleId::FishingGameId);
   return true;
 }

@@ -23,6 +23,7 @@ class FishingValues {
   float fishingProbability = 0;  // of a bite, at the first touch
   std::map<int, int> baitDic;    // counts by item
   int allBaitValue = 0;          // the most that there can be
+  bool isBaited = false;         // there is bait on the hook: a cast that was called off still has its own
   int countTime = 0;             // seconds until the next one
 
   void SetFishingProbability(int percent);
@@ -37,7 +38,8 @@ class FishingValues {
   static int GetBuckleCount();
   // Whether there is so much bait; else the player is told. Item 0 is the usual bait.
   bool IsExpendBaitValue(int value, int id = 0) const;
-  // Asks the server for a cast, which takes the bait. False without enough of it.
+  // Asks the server for a cast, which takes the bait, unless there is some on the hook. False without enough
+  // of it.
   bool StartFishing();
   // The fish bites at this touch, the first of which is 0.
   bool Bites(int touch) const;

@@ -13,6 +13,7 @@
 #include "game/player/NewPlayerData.h"
 #include "game/rules/IslandPlaces.h"
 #include "game/scene/camera/CameraPerspective.h"
+#include "game/ui/UIModule.h"
 #include "server/content/Content.h"
 #include "server/features/Items.h"
 #include "tests/game/scene/Farm.h"
@@ -164,6 +165,30 @@ TEST_F(FishingTest, AFloatThatIsPulledInTooFarEndsTheCast) {
   ASSERT_TRUE(ComesTo(FishState::Waiting));
   EXPECT_TRUE(person.Hold(kButton, 3.5));
   EXPECT_EQ(bobber.GetFishState(), FishState::Over) << "a bite so near would be won at once";
+}
+
+TEST_F(FishingTest, ACastThatIsCalledOffKeepsItsBait) {
+  Open();
+  const int bait = hub.GetDefaultBaitCnt(), fish = Fish();
+  for (int cast = 0; cast < 3; ++cast) {
+    ASSERT_TRUE(person.Tap(kButton));
+    ASSERT_TRUE(ComesTo(FishState::Landing));
+    test.Play(0.3);
+    ASSERT_TRUE(person.Tap(kButton)) << "an impatient tap";
+    ASSERT_TRUE(ComesTo(FishState::Ready));
+    test.Play(0.5);
+  }
+  ASSERT_TRUE(person.Tap(kButton));
+  test.Play(3);
+  EXPECT_EQ(hub.GetDefaultBaitCnt(), bait - 1);
+  hub.GoFishing();
+  EXPECT_TRUE(test.PlayUntil([&] { return Fish() == fish + 1; }, 5)) << "the server knows of that cast";
+  test.Play(1);
+  GameManager::UIModule().CloseAllDialogs();
+  test.Play(1);
+  ASSERT_TRUE(person.Tap(kButton));
+  test.Play(0.5);
+  EXPECT_EQ(hub.GetDefaultBaitCnt(), bait - 2);
 }
 
 TEST_F(FishingTest, NothingIsPaidForACastThatCantBring) {

@@ -10,6 +10,7 @@
 #include "game/orders/TrainWindowModule.h"
 #include "game/player/MissingResources.h"
 #include "game/player/NewPlayerData.h"
+#include "game/player/Prices.h"
 #include "game/shell/GameManager.h"
 #include "game/tasks/tutorial/GuideModule.h"
 
@@ -22,6 +23,15 @@ namespace {
 using enum HarBorOrderState;
 
 constexpr float kBetweenLoads = 0.3f, kBetweenCrates = 0.2f;  // seconds
+
+// Why the player can't buy that ship yet, the first one being 1, while the one before it isn't theirs either.
+Phrase WhyLater(int ship) {
+  Phrase reasons = LanguageHelper::Text("harbor_unlock_before");
+  const UnlockOrderConfData* terms = Prices::GetUnlockOrderByCount(ship);
+  if (terms && GameManager::PlayerData().Level() < terms->level)
+    reasons += "\n" + LanguageHelper::Format("unlock_lv", terms->level);
+  return reasons;
+}
 
 }  // namespace
 
@@ -63,8 +73,8 @@ void HarborItem::SetHarborItemState(const OrderList& ships, int index, HarborPan
 
   if (state == CanUnLock) return ShowOffer();
   if (state == NoUnLock)
-    return ShowLocked(LanguageHelper::Text(page == HarborPanelType::Self ? "harbor_unlock_before"
-                                                                         : "Friend_not_unlock_ship"));
+    return ShowLocked(page == HarborPanelType::Self ? WhyLater(index + 1)
+                                                    : LanguageHelper::Text("Friend_not_unlock_ship"));
   const ws::UserOrderInfo& order = *ships[size_t(index)];
   orderId_ = order.orderid();
   if (state == Send) return trainDelivery->SetTimeNum(order);
@@ -112,12 +122,29 @@ void HarborItem::ShowLocked(Phrase why) {
 
 void HarborItem::OneStowage() {
   if (sendAnimPlayState_ || !Order()) return;
-  std::vector<ItemConf> needs;
-  for (const ws::OrderSlotInfo& crate : Order()->slots())
-    if (!IsFilled(StateOf(crate))) needs.push_back(ToItemConf(crate));
+  std::vector<ItemConf> needs = Needs();
+  if (!MissingResources::Of(needs).empty()) {
+    LoadWhatIsThere();
+    needs = Needs();
+  }
   OrderShortfall::BuyWithRequest(needs, [self = Ref(this)](const std::vector<ItemConf>& bought) {
     if (self) self->SendOneStowage(bought);
   });
+}
+
+std::vector<ItemConf> HarborItem::Needs() const {
+  std::vector<ItemConf> needs;
+  for (const ws::OrderSlotInfo& crate : Order()->slots())
+    if (!IsFilled(StateOf(crate))) needs.push_back(ToItemConf(crate));
+  return needs;
+}
+
+void HarborItem::LoadWhatIsThere() {
+  for (int i = 0; i < std::min(Order()->slots_size(), int(crates_.size())); ++i) {
+    const ws::OrderSlotInfo& crate = Order()->slots(i);
+    if (!IsFilled(StateOf(crate)) && MissingResources::Of(std::vector{ToItemConf(crate)}).empty())
+      crates_[size_t(i)]->OnStowageClick();
+  }
 }
 
 // All is counted and sent at once, so that nothing depends on how long the window stays.

@@ -40,7 +40,10 @@ class HarborItem : public View {
   void ShowOffer();
   void ShowLocked(Phrase why);
 
+  // Loads all crates. What the player lacks for them is offered for gems, once the others are loaded.
   void OneStowage();
+  std::vector<ItemConf> Needs() const;  // of the open crates
+  void LoadWhatIsThere();
   void SendOneStowage(const std::vector<ItemConf>& bought);
   // Closes those crates one by one; if that fills the ship, it leaves.
   Task<> PlayRewardAndShipAnim(Crates closing, std::stop_token stop);

@@ -107,6 +107,19 @@ TEST_F(HarborTest, AShipIsLoadedAtOnceAndHurriedBackAndAChestPays) {
   EXPECT_EQ(person.Read("progRewardPanel/sliderText"), "0/25");
 }
 
+TEST_F(HarborTest, WhatIsThereIsLoadedBeforeTheRestIsOffered) {
+  Tap("harborBtn");
+  Tap("oneStowageButton");
+  Tap("OrderMaterialPopup/CloseButton");
+  const auto isLoaded = [&](int crate) { return IsFilled(StateOf(Now(ship).slots(crate))); };
+  EXPECT_TRUE(isLoaded(0) && isLoaded(1) && !isLoaded(2));
+  EXPECT_EQ(std::pair(Count(kWheat), Count(kEgg)), std::pair(2, 0));
+  Tap("oneStowageButton");
+  Tap("OrderMaterialPopup/buy");
+  TurnCards();
+  EXPECT_TRUE(Waits(Now(ship)));
+}
+
 TEST_F(HarborTest, ADeclinedPurchaseLoadsNothingLater) {
   Have(kEgg, 0);
   Tap("harborBtn");
@@ -200,6 +213,7 @@ TEST_F(HarborTest, ASecondShipIsBought) {
   Picture("harbor-buy");
   Tap("ExtensionPopupDialog/sureBtn");
   EXPECT_FALSE(Model(1));
+  EXPECT_EQ(person.Read("harborItems/lockedText"), "Buy the ship above first.\nFrom level 16");
   while (GameManager::UIModule().GetDiaLogCount() > 1) GameManager::UIModule().GetTopDialog()->Close();
 
   Have(kCoinKey, 1500);

@@ -89,8 +89,22 @@ void Critic::LookAt(Object& object, Painter& painter) {
   const Group* group = object.GetExact<Group>();
   if (!object.Active() || (group && group->Enabled() && group->alpha <= 0)) return;
   looksAt_ = &object;
+  Measure(object);
   for (Component* c = object.FirstComponent(); c; c = c->Next()) {
     if (c->Enabled() && c->Type().hooks & ComponentType::kVisual) static_cast<Visual*>(c)->Paint(painter);
   }
   for (Object* child : object.Children()) LookAt(*child, painter);
+}
+
+// What a grid has no room for lies over its neighbours.
+void Critic::Measure(const Object& object) {
+  constexpr float kTolerance = 2;
+  const Layout* layout = object.GetExact<Layout>();
+  if (!layout || layout->direction != Layout::Direction::Grid) return;
+  const Rect room = Box::Of(&object)->Local();
+  for (const Object* child : object.Children()) {
+    if (!child->Active()) continue;
+    const float middle = child->LocalPosition().y, low = middle + Box::Of(child)->Local().y;
+    if (low < room.y - kTolerance) return Note("more than there is room for in " + PathOf(object));
+  }
 }

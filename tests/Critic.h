@@ -4,6 +4,7 @@
 //   doesn't exist, a part that a template forgot
 //   the question mark that stands in for the picture of an item
 //   a text that is cut off by its box
+//   a grid with more in it than it has room for
 //
 // A test that brings one of these about on purpose says so, at any time before its end:
 //   test.critic.Expect("ErrorCode:312");
@@ -38,6 +39,7 @@ class Critic {
   void Note(std::string flaw);
   void Look();
   void LookAt(engine::Object& object, engine::Painter& painter);
+  void Measure(const engine::Object& object);
 
   std::vector<std::string> noticed_, expected_;
   size_t taken_ = 0;  // of noticed_

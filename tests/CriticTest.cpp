@@ -4,6 +4,7 @@
 
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
+#include "engine/ui/Layout.h"
 #include "engine/ui/Text.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/player/catalogue/ItemArt.h"
@@ -25,6 +26,11 @@ TEST_F(CriticTest, NoticesWhatAPlayerWould) {
       {[](Object& o) { o.Add<Text>()->Set(R"(<sprite="Zxcv" name="Asdf">)"); }, "Asdf"},
       {[&](Object& o) { o.Add<Text>()->Set(tooLong); }, "is cut off in test/thing"},
       {[&](Object& o) { o.Add<Button>()->text = tooLong + "!"; }, "is cut off in test/thing"},
+      {[](Object& o) {
+         o.Add<engine::Layout>()->direction = engine::Layout::Direction::Grid;
+         for (int i = 0; i < 3; ++i) Box::Create("cell", &o);
+       },
+       "more than there is room for in test/thing"},
       {[](Object&) {
          engine::Run::Get<Views>().Build(*ViewClass::Find("StashDialog"), "StashDialog\n  Image\n", "a.view");
        },

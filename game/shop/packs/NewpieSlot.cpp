@@ -10,8 +10,19 @@ namespace game {
 
 VIEW(NewpieSlot, View)
 
+namespace {
+
+bool HasRoomFor(const Layout& grid, int count) {
+  const Vec2 lines = (Box::Of(grid.object)->Size() + grid.spacing) / (grid.cell + grid.spacing);
+  return int(lines.x) * int(lines.y) >= count;
+}
+
+}  // namespace
+
 void NewpieSlot::Fill(Layout& grid, const std::vector<ItemConf>& items) {
+  constexpr float kStep = 0.95f, kSmallest = 60;
   UIUtil::DestroyChild(*grid.object);
+  while (!HasRoomFor(grid, int(items.size())) && grid.cell.x > kSmallest) grid.cell *= kStep;
   for (const ItemConf& item : items)
     if (auto* slot = Run::Get<Views>().Open<NewpieSlot>(grid.object)) slot->SetInfo(item);
 }

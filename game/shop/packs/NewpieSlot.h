@@ -12,7 +12,8 @@ namespace game {
 
 class NewpieSlot : public View {
  public:
-  // One for each in that grid, in place of those that were there. A count of 0 isn't written.
+  // One for each in that grid, in place of those that were there. Its cells become smaller until all have
+  // room. A count of 0 isn't written.
   static void Fill(Layout& grid, const std::vector<ItemConf>& items);
 
   Part<Image> resIcon;

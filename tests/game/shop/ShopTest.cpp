@@ -12,6 +12,7 @@
 #include "game/shop/RechargeStoreModule.h"
 #include "game/shop/ShopPrompts.h"
 #include "game/shop/chests/ChestCardDialog.h"
+#include "game/shop/packs/ConfirmBuyDialog.h"
 #include "game/ui/UIModule.h"
 #include "server/Deeds.h"
 #include "server/features/Shop.h"
@@ -111,6 +112,18 @@ TEST_F(ShopTest, NobodyPaysForWhatHasLeftTheShelfAtMidnight) {
     Skip(server::kDay);
   }
   EXPECT_FALSE(person.Sees("OnSureGemStoreDialog"));
+}
+
+TEST_F(ShopTest, APackOfManyThingsHasRoomForAll) {
+  const auto& packs = Shop().GiftPackageInfos;
+  const auto largest =
+      std::ranges::max_element(packs, {}, [](const auto& pack) { return pack.itemlist_size(); });
+  OpenShop(0);
+  Picture("shop-packs");
+  Have(kCoinKey, 20000);
+  AskAndBuy(*largest);
+  Picture("shop-pack-many");
+  EXPECT_TRUE(person.Sees(fmt::format("ConfirmBuyDialog/contents/{}", largest->itemlist_size() - 1)));
 }
 
 TEST_F(ShopTest, AFreeChestAndFivePaidOnesBringCards) {

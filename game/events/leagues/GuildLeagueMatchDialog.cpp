@@ -140,7 +140,7 @@ void GuildLeagueMatchDialog::OnClickContinue() {
 
 void GuildLeagueMatchDialog::OnClickGuildLeagueInfoEvent() {
   CommonBaseBubble::Open<LeagueMatchInfoBubble>(
-      *infoBtn->object,
+      *guildLevelText->object,
       {LanguageHelper::Text("guild_league_name"), LanguageHelper::Text("guild_league_desc"), nullptr});
 }
 

@@ -83,7 +83,7 @@ void LeagueInfoBase::ShowNewLeagueMatchBubble() {
 
 void LeagueInfoBase::OnClickDetailBtnEvent() {
   if (infoRectBubbleObj_) return;
-  auto* bubble = CommonBaseBubble::CreateBubble<LeagueMatchInfoBubble>(*infoBtn->object);
+  auto* bubble = CommonBaseBubble::CreateBubble<LeagueMatchInfoBubble>(*leagueTitle->object);
   if (!bubble) return;
   infoRectBubbleObj_ = bubble->object;
   bubble->SetBubbleData({LeagueMatchModule::GetLeagueMatchNameByMatchType(leagueMatchType_),

@@ -107,6 +107,18 @@ TEST_F(LeaguesTest, OrdersMoveThePlayerUpAndTheSeasonPaysByRank) {
   EXPECT_EQ(League().GetAllLeagueReaCount(), 0);
 }
 
+TEST_F(LeaguesTest, ItsHelpLeavesThePrizesInSight) {
+  SendAnOrder();
+  OpenLeagueOfOrders();
+  if (!person.Sees("LeagueMatchInfoBubble")) Tap("leagueInfoBase/infoBtn");
+  test.Play(0.5);
+  Picture("league-help");
+  const Object* help = person.Find("LeagueMatchInfoBubble");
+  const Object* prizes = person.Find(Row(0, "rewardItemParent"));
+  ASSERT_TRUE(help && prizes);
+  EXPECT_LT(Box::Of(help)->OnScreen().Right(), Box::Of(prizes)->OnScreen().x);
+}
+
 TEST_F(LeaguesTest, ShipsScoreOnlyWhileTheirLeagueIsOffered) {
   const std::vector<ItemConf> goods{{kWheat, 0}};
   EXPECT_FALSE(League().AddHarborLeagueMatchScore(goods).empty());

@@ -294,6 +294,26 @@ TEST_F(FriendsPlayTest, VisitsHelpsAndComesHomeToAnUnchangedIsland) {
   EXPECT_EQ(Differences(), "");
 }
 
+TEST_F(FriendsPlayTest, NoButtonMovesUnderAGuestsFingerAndTheBackKeyLeadsHome) {
+  SetOut(kCaptain);
+  const char* others[] = {"followBtn", "addFriendBtn", "msgBoardBtn"};
+  std::vector<Vec2> before, after;
+  const auto note = [&](std::vector<Vec2>& places) {
+    for (const char* button : others) places.push_back(Box::Of(person.Find(button))->OnScreen().Center());
+    if (const Object* help = person.Find("orderHelpBtn"))
+      places.push_back(Box::Of(help)->OnScreen().Center());
+  };
+  note(before);
+  Tap("FriendUI/likeBtn");
+  note(after);
+  EXPECT_EQ(before, after);
+
+  Back();
+  test.Play(2);
+  EXPECT_FALSE(person.Sees("QuitGameDialog"));
+  EXPECT_FALSE(Visit().IsVisitingFriend());
+}
+
 TEST_F(FriendsPlayTest, TheHostsGreetingWaitsForTheCloudsToPart) {
   CloudMaskUI& clouds = engine::Run::Get<TheUI>().GetCloudUI();
   ws::UserInfo host;

@@ -28,6 +28,7 @@ void SalleTaskPanel::InitData() {
   std::erase_if(offers,
                 [](const ws::TaskCommonInfo& offer) { return offer.refreshtime() >= DateUtil::NewDate(); });
   taskEmpty->SetActive(offers.empty());
+  tip->SetActive(!offers.empty());
   rows.Show(std::move(offers),
             [](SalleTaskItem& row, const ws::TaskCommonInfo& offer) { row.SetData(offer); });
 }

@@ -22,9 +22,9 @@ class SalleTaskItem : public View {
 class SalleTaskPanel : public View {
  public:
   List<SalleTaskItem> rows;
-  Part<Object> taskEmpty;
+  Part<Object> taskEmpty, tip;
   Part<Button> recordButton;
-  FIELDS(rows, taskEmpty, recordButton)
+  FIELDS(rows, taskEmpty, tip, recordButton)
 
   void Awake() override;
   // Shows what there is now.

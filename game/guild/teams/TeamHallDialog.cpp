@@ -87,6 +87,7 @@ void TeamHallDialog::UpdateTeamView() {
   membership->SetCurrentState(team ? "Member" : "Alone");
   teamIdText->Set(team ? LanguageHelper::Format("team_id", team->groupID)
                        : LanguageHelper::Text("team_none"));
+  shareBtn->skin = GuildModule::IsInClan() ? "button/green" : "button/grey";  // a tap tells why not
   for (size_t i = 0; i < setting.size(); ++i) {
     setting[i]->isOn = team && (*team).*kSwitches[i].value == Constant::SwitchOn;
     setting[i]->interactable = team && SocialHelper::IsSelf(team->ownerUserID);

@@ -82,6 +82,9 @@ void MailDialog::ShowStart() {
 void MailDialog::Refresh() {
   const std::vector<ws::MailInfo>& all = GameManager::MailModule().GetAllMailInfo();
   mailEmpty->SetActive(all.empty());
+  // A tap tells why not.
+  deleteBtn->skin = all.empty() ? "button/grey" : "button/green";
+  readBtn->skin = GameManager::MailModule().IsHaveRedPoint() ? "button/green" : "button/grey";
   mails.Show(all, [](MailRow& row, const ws::MailInfo& mail) { row.Show(mail); });
 }
 

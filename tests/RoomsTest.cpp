@@ -1,9 +1,12 @@
-// Who may know whom: the table at the top of ARCHITECTURE.md. That client and server don't know each other is
-// the linker's to say.
+// What ARCHITECTURE.md promises: who may know whom, by the table at its top, and where to find what. That
+// client and server don't know each other is the linker's to say.
 #include <gtest/gtest.h>
 
+#include <algorithm>
+#include <cctype>
 #include <filesystem>
 #include <fstream>
+#include <regex>
 #include <string>
 #include <vector>
 
@@ -78,6 +81,46 @@ TEST(RoomsTest, HeadersAndSheetsBeginWithWhatTheyAreFor) {
       EXPECT_TRUE(line.starts_with(isHeader ? "// " : "# ")) << file.path();
     }
   }
+}
+
+// The first lines of all headers of the game, in small letters.
+std::string HeadsOfHeaders(const fs::path& folder) {
+  std::string heads;
+  for (const auto& file : fs::recursive_directory_iterator(folder)) {
+    if (file.path().extension() != ".h") continue;
+    std::ifstream header(file.path());
+    for (std::string line; std::getline(header, line) && line.starts_with("//");) heads += line.substr(2);
+    heads += '\n';
+  }
+  for (char& letter : heads) letter = char(std::tolower(static_cast<unsigned char>(letter)));
+  return heads;
+}
+
+// Whether the text has the thing's name as a word of its own, alone or in the plural.
+bool Mentions(const std::string& text, const std::string& thing) {
+  for (size_t at = text.find(' ' + thing); at != text.npos; at = text.find(' ' + thing, at + 1)) {
+    const char next = text[at + 1 + thing.size()];
+    if (next == 's' || !std::isalpha(static_cast<unsigned char>(next))) return true;
+  }
+  return false;
+}
+
+// A row of the table "What players call it" begins with words such as "warehouse: barn, silo" or "hint on the
+// island". A search of the headers' first lines has to find each of these things.
+TEST(RoomsTest, APlayersWordLeadsToAHeader) {
+  const fs::path root = fs::path(BUILTIN_ASSETS).parent_path();
+  const std::string heads = HeadsOfHeaders(root / "game");
+  const std::regex thing("(?:^\\| |[,;:] )(?:the )?([a-z-]+(?: (?!of|on|over|at|and)[a-z-]+)*)");
+  std::ifstream guide(root / "ARCHITECTURE.md");
+  std::string row;
+  while (std::getline(guide, row) && !row.starts_with("| players say |")) continue;
+  int found = 0;
+  while (std::getline(guide, row) && row.starts_with('|')) {
+    const std::string words = row.substr(0, row.find(" |"));
+    for (std::sregex_iterator word(words.begin(), words.end(), thing), end; word != end; ++word, ++found)
+      EXPECT_TRUE(Mentions(heads, (*word)[1])) << "no header's first lines tell of a " << (*word)[1];
+  }
+  EXPECT_GT(found, 30) << "the table wasn't found";
 }
 
 }  // namespace

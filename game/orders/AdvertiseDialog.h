@@ -1,4 +1,5 @@
-// What other players advertise. The list is renewed now and then, and at once for those who ask.
+// The billboard: what other players advertise. The list is renewed now and then, and at once for those who
+// ask.
 #pragma once
 #include "engine/ui/ListView.h"
 #include "game/items/CostButton.h"

@@ -1,4 +1,4 @@
-// Gift boxes of friends, thank-you letters, and the chests that their clovers open.
+// Friends' presents in gift boxes, thank-you letters, and the chests that their clovers open.
 #pragma once
 #include "engine/core/StopScope.h"
 #include "game/protocol/Game.h"

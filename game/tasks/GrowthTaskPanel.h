@@ -1,4 +1,4 @@
-// The tab with all hints. Those about the same thing as the most urgent one shine.
+// The clipboard's tab of goals, with all hints. Those about the same thing as the most urgent one shine.
 #pragma once
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"

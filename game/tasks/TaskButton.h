@@ -1,4 +1,5 @@
-// The home screen's way to the tasks, with the three most urgent hints above it. A tap on a hint leads there.
+// The clipboard on the home screen, which opens the tasks, with the three most urgent hints above it. A tap
+// on a hint leads there.
 #pragma once
 #include <array>
 

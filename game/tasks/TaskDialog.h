@@ -1,5 +1,5 @@
-// The window of the tasks: those of the day, the hints, and the hall's offers. Before the harbor opens there
-// are only the hints.
+// The clipboard's window: the tasks of the day, the hints, and the hall's offers. Before the harbor opens
+// there are only the hints.
 #pragma once
 #include "engine/ui/Toggle.h"
 #include "game/tasks/DailyTaskPanel.h"

@@ -1,6 +1,6 @@
-// The edit mode, open while the player changes their island: confirms, takes back, turns, sells and stores
-// the building that is selected, and says why it doesn't fit where it is held. BuildManager opens it and
-// selects.
+// The edit mode behind the pencil, open while the player changes their island: confirms, takes back, turns,
+// sells and stores the building that is selected, and says why it doesn't fit where it is held. BuildManager
+// opens it and selects.
 #pragma once
 #include "engine/ui/Button.h"
 #include "engine/ui/Text.h"

@@ -1,6 +1,6 @@
-// The build store, where the player picks what to build: one kind of buildings at a time, the most
-// interesting in view. The kinds come in three groups; decorations are one kind, and have a choice of their
-// own.
+// The build store behind the hammer, where the player picks what to build: one kind of buildings at a time,
+// the most interesting in view. The kinds come in three groups; decorations are one kind, and have a choice
+// of their own.
 #pragma once
 #include <array>
 #include <optional>

@@ -1,4 +1,4 @@
-// Opening a friend's gift, and reading thank-you letters.
+// Opening a friend's present, and reading thank-you letters.
 #pragma once
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"

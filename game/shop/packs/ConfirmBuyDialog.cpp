@@ -59,7 +59,10 @@ bool BuyTimedPack(const ws::GiftPackageInfo& pack) {
 }
 
 void AskAndBuy(const ws::GiftPackageInfo& pack) {
-  if (CheckCanBuy(pack)) ConfirmBuyDialog::ShowDialog([pack] { Buy(pack); }, pack);
+  const auto buy = [pack] {
+    if (CheckCanBuy(pack)) Buy(pack);  // the price may have been spent since the question
+  };
+  if (CheckCanBuy(pack)) ConfirmBuyDialog::ShowDialog(buy, pack);
 }
 
 void ConfirmBuyDialog::ShowDialog(std::function<void()> action, const ws::GiftPackageInfo& pack) {

@@ -342,6 +342,15 @@ TEST_F(ShopTest, APackThatIsSoldOutIsNotBoughtAgainBeforeTheAnswer) {
   EXPECT_EQ(Count(kCoinKey), coins);
 }
 
+TEST_F(ShopTest, WhoHasSpentThePriceSinceTheQuestionGetsNothing) {
+  Have(kCoinKey, 5000);
+  OpenShop(0);
+  Tap("packs/2/price/button");
+  Have(kCoinKey, 0);
+  Tap("ConfirmBuyDialog/price/button");
+  EXPECT_EQ(Differences(), "");
+}
+
 TEST_F(ShopTest, TheDailyGiftGreetsOnceAndAllThatIsFreeIsTakenTogether) {
   GameManager::LocalDataModule().DeleteUserLocalData(RechargeStoreModule::kGreetedKey);
   const int gems = Count(kDiamondKey);

@@ -133,7 +133,11 @@ void GameRoom(MeshBuilder& m) {
       m.Ball({float(i - 4) * 0.26f, 1.08f + (i % 2 ? -0.03f : 0), -0.06f}, Vec3(0.05f),
              {lights[i % 4], Surface::Glow});
   }
-  Adorn(m, "gamepad", {0, 1.78f, -0.5f}, 1.1f);
+  // On a sign of its own: on tiles of its colour nobody would know it.
+  auto sign = m.Tilted({0, 1.5f, -0.56f}, {16, 0, 0});
+  m.Box(Vec3(0), {1.3f, 0.86f, 0.1f}, Gold, 0.05f);
+  m.Box({0, 0.06f, -0.04f}, {1.18f, 0.74f, 0.06f}, White, 0.03f);
+  Adorn(m, "gamepad", {0, 0.1f, -0.11f}, 0.95f);
 }
 
 // Columns under a flat roof with a trophy.

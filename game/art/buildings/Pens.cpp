@@ -156,7 +156,7 @@ void DuckPond(MeshBuilder& m) {
     m.Lathe(p, {{0.13f, 0}, {0.12f, 0.015f}}, Leaf, 9);
   m.Ball({0.55f, 0.1f, -0.5f}, {0.06f, 0.05f, 0.06f}, Blossom);
   Stable(m, {0.75f, 0, 0.88f}, {0.8f, 0.62f}, 1.05f, Teal, White);
-  Animals(m, {{-0.35f, 0.15f}, {0.4f, 0.25f}, {-0.75f, -0.95f}});
+  Animals(m, {{-0.35f, 0.15f}, {0.4f, 0.25f}, {-0.98f, -1.08f}});
 }
 
 // A hive on legs, with a lid like a roof.
@@ -199,7 +199,7 @@ void FishFarm(MeshBuilder& m) {
     m.Beam({-1.3f, 0.36f, -1.3f}, {1.3f, 0.36f, -1.3f}, 0.03f, 0.03f, White);
   }
   m.Box({0, -0.06f, 0}, {2.4f, 0.07f, 2.4f}, Shiny(Water), 0.02f);
-  for (const Vec3 p : {Vec3(-0.6f, -0.22f, -0.55f), Vec3(0.6f, -0.22f, 0.1f), Vec3(-0.5f, -0.22f, 0.65f)})
+  for (const Vec3 p : {Vec3(-0.6f, -0.3f, -0.55f), Vec3(0.6f, -0.3f, 0.1f), Vec3(-0.5f, -0.3f, 0.65f)})
     m.Point("Animal", p);
   // One leaps for the building's picture. It makes room as the other animals do.
   auto jump = m.Part("Animal", {0.1f, -0.12f, 0.1f});

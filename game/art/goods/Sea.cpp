@@ -195,7 +195,7 @@ void Pearl(MeshBuilder& m) {
       const float turn = float(rib) * 0.29f, reach = 0.62f - 0.018f * float(rib * rib);
       const Vec3 way(std::sin(turn), std::cos(turn), 0);
       m.Tube({Vec4(way * 0.06f, 0.03f), Vec4(way * reach * 0.6f + Vec3(0, 0, 0.05f), 0.08f),
-              Vec4(way * reach, 0.065f)},
+              Vec4(way * reach, 0.068f), Vec4(way * reach * 1.09f, 0.025f)},
              shell, 9);
     }
   };

@@ -414,7 +414,7 @@ void GoldenShell(MeshBuilder& m) {
     const Vec3 way(std::sin(a), std::cos(a), 0);
     const float long_ = 0.74f - 0.02f * std::abs(float(i) - 4);
     m.Tube({Vec4(way * 0.08f, 0.03f), Vec4(way * long_ * 0.6f + Vec3(0, 0, -0.06f), 0.085f),
-            Vec4(way * long_, 0.07f)},
+            Vec4(way * long_, 0.075f), Vec4(way * long_ * 1.09f, 0.025f)},
            {Lerp(Gold, Wood, 0.2f), Lerp(Grain, White, 0.3f), Surface::Glossy}, 9);
   }
   m.Ball({0, 0.03f, 0}, {0.17f, 0.09f, 0.09f}, Shiny(Gold));

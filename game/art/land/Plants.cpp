@@ -138,11 +138,12 @@ void Reeds(MeshBuilder& m) {
   for (int i = 0; i < count; i++) {
     const Vec3 foot = Round(2.4f * float(i), 0.05f * std::sqrt(float(i)), -0.1f);
     const Vec3 reach = Round(2.4f * float(i), m.dice.Between(0.04f, 0.14f), m.dice.Between(0.45f, 0.85f));
-    m.Blade(foot, reach, 0.055f, 0.06f,
+    m.Blade(foot, reach, m.full ? 0.055f : 0.085f, 0.06f,
             {Lerp(palette::Pine, palette::Leaf, 0.4f), m.Vary(Lerp(palette::Leaf, palette::SunnyGrass, 0.6f)),
              Surface::Leaf});
     if (i % 4) continue;
-    m.Tube({Vec4(foot + reach * 0.82f, 0.026f), Vec4(foot + reach * 1.12f, 0.026f)},
+    // Low enough to sit where its leaf is still wide.
+    m.Tube({Vec4(foot + reach * 0.68f, 0.026f), Vec4(foot + reach * 0.98f, 0.026f)},
            {palette::DarkWood, Surface::Leaf}, 5);
   }
 }

@@ -21,6 +21,7 @@
 #include "game/protocol/game/session.pb.h"
 #include "game/shell/GameManager.h"
 #include "game/tasks/PushUpdateTask.h"
+#include "game/tasks/tutorial/GuideModule.h"
 #include "game/tasks/tutorial/SoftGuideModule.h"
 #include "game/ui/UIModule.h"
 
@@ -79,7 +80,8 @@ void LevelModule::Celebrate() {
 
 Task<> LevelModule::Congratulate(int before, std::stop_token stop) {
   if (const double wait = Run::Get<ResourceAnimController>().LandsIn(); wait > 0) co_await Delay(wait, stop);
-  if (UIModule::IsTouched()) co_await WaitUntil([] { return !UIModule::IsTouched(); }, stop);
+  const auto isFree = [] { return !UIModule::IsTouched() && !GameManager::GuideModule().IsInGuide(); };
+  if (!isFree()) co_await WaitUntil(isFree, stop);
   congratulates_ = false;
   UpgradeLevelDialog::ShowDialog(before);
 }

@@ -24,8 +24,8 @@ class LevelModule : public BaseModule {
  private:
   // Once for each level, however the game has heard of it.
   void Celebrate();
-  // Once what the player has just earned has landed, and their hand is off the fields: the window would lie
-  // over the one and end the other.
+  // Once what the player has just earned has landed, their hand is off the fields, and no lesson points at
+  // anything: the window would lie over all of these.
   Task<> Congratulate(int before, std::stop_token stop);
 
   int64_t seq_ = 0;  // of the last message that was accepted

@@ -11,6 +11,7 @@
 #include "game/orders/PlaneDialog.h"
 #include "game/orders/TradingDialog.h"
 #include "game/player/catalogue/ItemInfo.h"
+#include "game/player/level/LevelInfo.h"
 #include "game/player/level/UpgradeLevelDialog.h"
 #include "game/player/warehouse/StashDialog.h"
 #include "game/player/warehouse/StashFullDialog.h"
@@ -32,6 +33,7 @@
 #include "game/tasks/tutorial/GuideType.h"
 #include "game/tasks/tutorial/NewGuideModule.h"
 #include "game/ui/UIModule.h"
+#include "server/features/Items.h"
 #include "server/features/Orders.h"
 #include "tests/game/tasks/TaskFarm.h"
 
@@ -228,6 +230,25 @@ TEST(ScriptedGuidesTest, ARefusalInTheMiddleLosesNothing) {
   pupil.Follow(GuideTypeForHarbor);
   pupil.test.Play(2);
   EXPECT_EQ(pupil.Differences(), "");
+}
+
+TEST(ScriptedGuidesTest, ANewLevelIsCelebratedAfterALessonThatHasBegunBefore) {
+  Pupil pupil(9);
+  EnterHarborWithShip(pupil);
+  pupil.OnServer([](server::Player& player) {
+    server::GiveItems(player, {{kExpKey, LevelInfo::GetLevelDataList()[9].exp}});
+  });
+  pupil.test.Play(4);
+  EXPECT_FALSE(pupil.person.Sees("UpgradeLevelDialog"));
+  pupil.Follow(GuideTypeForHarbor);
+  EXPECT_TRUE(pupil.person.WaitFor("UpgradeLevelDialog"));
+}
+
+TEST(ScriptedGuidesTest, ALessonEndsWhereGoodsAreMissing) {
+  Pupil pupil(9);
+  EnterHarborWithShip(pupil);
+  pupil.SetCount(kEgg, 0);
+  pupil.Follow(GuideTypeForHarbor);
 }
 
 TEST(ScriptedGuidesTest, ATapBesideTheCrateLeavesWhatTheLessonPointsAt) {

@@ -44,8 +44,9 @@ class MushroomValues {
   void SyncMushroomData();
   // The player leaves with that much gold. It is shown as coins as soon as the server has paid them.
   void PayOut(int gold);
+  // The server has taken what was sent.
   void ShowPayment();
-  // The server has refused what was sent. Where harvests were among it, the player is told, the server's values
+  // The server has refused what was sent. If there were harvests, the player is told, the server's values
   // come back, and the mushrooms are there again.
   void RollBackHarvests(const ws::PlayDataActionReq& refused);
 

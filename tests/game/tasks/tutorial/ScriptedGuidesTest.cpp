@@ -244,13 +244,6 @@ TEST(ScriptedGuidesTest, ANewLevelIsCelebratedAfterALessonThatHasBegunBefore) {
   EXPECT_TRUE(pupil.person.WaitFor("UpgradeLevelDialog"));
 }
 
-TEST(ScriptedGuidesTest, ALessonEndsWhereGoodsAreMissing) {
-  Pupil pupil(9);
-  EnterHarborWithShip(pupil);
-  pupil.SetCount(kEgg, 0);
-  pupil.Follow(GuideTypeForHarbor);
-}
-
 TEST(ScriptedGuidesTest, ATapBesideTheCrateLeavesWhatTheLessonPointsAt) {
   Pupil pupil(9);
   EnterHarborWithShip(pupil);

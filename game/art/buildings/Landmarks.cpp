@@ -76,16 +76,17 @@ void Silo(MeshBuilder& m) {
   m.Lathe(Vec3(0), {{0.62f, 0}, {0.62f, 0.14f}, {0.56f, 0.16f}}, Stone);
   for (int i = 0; i < 9; i++) {
     const float y = 0.14f + float(i) * 0.27f;
-    m.Lathe({0, y, 0}, {{0.53f, 0}, {0.57f, 0.03f}, {0.57f, 0.24f}, {0.53f, 0.27f}},
+    m.Lathe({0, y, 0}, {{0.53f, 0}, {0.57f, 0.03f}, {0.57f, 0.24f}, {0.53f, 0.28f}},
             m.Vary(Lerp(White, Stone, 0.18f), 0.5f), 20);
   }
   m.Lathe({0, 2.55f, 0},
           Curve<Vec2>({{0.6f, 0}, {0.62f, 0.07f}, {0.5f, 0.36f}, {0.25f, 0.55f}, {0.02f, 0.6f}}),
           {Plum * Color{0.94f, 0.92f, 0.95f}, Plum}, 20);
   m.Ball({0, 3.18f, 0}, Vec3(0.07f), Shiny(Gold));
-  for (float x : {-0.11f, 0.11f}) m.Box({x, 0.1f, -0.62f}, {0.035f, 2.5f, 0.035f}, Wood, 0.01f);
-  for (int i = 0; i < 12; i++)
-    m.Box({0, 0.25f + float(i) * 0.2f, -0.62f}, {0.24f, 0.035f, 0.035f}, Wood, 0.01f);
+  // The shadow of a plain ladder would braid itself round the wall: it stands close to it.
+  auto ladder = m.At({0, 0.1f, m.full ? -0.62f : -0.575f});
+  for (float x : {-0.11f, 0.11f}) m.Box({x, 0, 0}, {0.035f, 2.5f, 0.035f}, Wood, 0.01f);
+  for (int i = 0; i < 12; i++) m.Box({0, 0.15f + float(i) * 0.2f, 0}, {0.24f, 0.035f, 0.035f}, Wood, 0.01f);
 }
 
 // For what workshops make: crates before wide doors.

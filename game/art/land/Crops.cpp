@@ -31,8 +31,8 @@ void Rows(MeshBuilder& m, int columns, int rows, Plant plant) {
 void Seedling(MeshBuilder& m, float size) {
   const Paint green(m.Vary(Leaf), m.Vary(SunnyGrass), Surface::Leaf);
   for (int i = 0; i < (m.full ? 4 : 2); i++)
-    m.Blade(Vec3(0), Round(float(i) * (m.full ? 1.57f : 3.14f), size * 0.6f, size), size * 0.45f, 0.25f,
-            green);
+    m.Blade(Vec3(0), Round(float(i) * (m.full ? 1.57f : 3.14f), size * 0.6f, size) * (m.full ? 1 : 1.3f),
+            size * (m.full ? 0.45f : 0.9f), 0.25f, green);
 }
 
 void Cereal(MeshBuilder& m, Growth growth, float height, Color ripe) {
@@ -88,12 +88,13 @@ void Maize(MeshBuilder& m, Growth growth) {
 void Root(MeshBuilder& m, Growth growth, Color root) {
   Rows(m, 4, 3, [&] {
     const float size = growth == Growth::Sprout ? 0.09f : growth == Growth::Leafy ? 0.17f : 0.21f;
-    const int leaves = m.full ? (growth == Growth::Sprout ? 4 : 8) : 3;
+    const int leaves = m.full ? (growth == Growth::Sprout ? 4 : 8) : 4;
     const Paint green(m.Vary(Leaf), Lerp(Leaf, SunnyGrass, 0.5f), Surface::Leaf);
     const float foot = growth == Growth::Ripe ? 0.12f : 0;
     for (int i = 0; i < leaves; i++)
-      m.Blade({0, foot, 0}, Round(float(i) * 2.4f, size * (i % 2 ? 0.55f : 0.25f), size), size * 0.34f, 0.2f,
-              green);
+      m.Blade({0, foot, 0},
+              Round(float(i) * 2.4f, size * (i % 2 ? 0.55f : 0.25f), size) * (m.full ? 1 : 1.35f),
+              size * (m.full ? 0.34f : 0.55f), 0.2f, green);
     if (growth == Growth::Ripe)
       m.Lathe({0, -0.05f, 0}, {{0.04f, 0}, {0.085f, 0.1f}, {0.08f, 0.15f}, {0.02f, 0.19f}},
               {m.Vary(root), Surface::Glossy}, 10);

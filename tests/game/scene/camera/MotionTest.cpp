@@ -1,6 +1,7 @@
 // What the hand moves, moves like a thing: frame by frame, in pixels of a screen that is 1080 high. MOTION=1
 // prints the frames of each gesture, with a bar where the hand has let go. With an ALBUM as well it draws
-// them, and prints how long that took.
+// them, prints how long that took while the thing moved and while it stood, and keeps a strip of pictures in
+// which mill and fountain turn and flow.
 #include <gtest/gtest.h>
 
 #include <chrono>
@@ -51,8 +52,7 @@ class MotionTest : public Builder {
       const auto level = VantorQualitySettings::GetCustomPerformanceLevel(Device::Detect());
       engine::Run::Get<Renderer>().SetQuality(VantorQualitySettings::GetQuality(level));
       for (int frame = 0; frame < 30; ++frame) Frame();  // until all has reached the card
-      times.clear();
-      works.clear();
+      costs.clear();
     }
     middle = engine::Run::Get<Canvases>().Window() / 2.f;
     pixel = middle.y / 540;
@@ -68,16 +68,18 @@ class MotionTest : public Builder {
     engine.Draw();
     engine.Picture().Read();  // waits for the last pixel
     const double cores = std::thread::hardware_concurrency();
-    times.push_back(
-        std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count());
-    works.push_back(double(std::clock() - work) * 1000 / CLOCKS_PER_SEC / cores);
+    costs.push_back(
+        {std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count(),
+         double(std::clock() - work) * 1000 / CLOCKS_PER_SEC / cores});
   }
   void Push(InputEvent event) { engine::Run::Get<Input>().Push(std::move(event)); }
 
   float Step(const Where& thing, Vec2& last) {
     Frame();
     const Vec2 now = thing();
-    return glm::distance(now, std::exchange(last, now)) / pixel;
+    const float way = glm::distance(now, std::exchange(last, now)) / pixel;
+    if (isTimed) costs.back().isMoving = way > 0.1f;
+    return way;
   }
   void Watch(const Where& thing, double seconds, std::vector<float>& steps) {
     Vec2 last = thing();
@@ -112,15 +114,42 @@ class MotionTest : public Builder {
     line += " |";
     for (const float step : motion.after) line += fmt::format(" {:.0f}", step);
     std::puts(line.substr(0, line.find_last_not_of(" 0") + 1).c_str());
-    if (!times.empty()) {
-      std::ranges::sort(times);
-      std::ranges::sort(works);
-      fmt::print("  {} frames took {:.0f} ms, the longest {:.0f}; of all cores\' time {:.0f} and {:.0f}\n",
-                 times.size(), times[times.size() / 2], times.back(), works[works.size() / 2], works.back());
-    }
-    times.clear();
-    works.clear();
+    PrintCosts("moving", true);
+    PrintCosts("standing", false);
+    costs.clear();
     return motion;
+  }
+
+  void PrintCosts(std::string_view what, bool isMoving) const {
+    std::vector<double> times, works;
+    for (const Cost& cost : costs) {
+      if (cost.isMoving != isMoving) continue;
+      times.push_back(cost.time);
+      works.push_back(cost.work);
+    }
+    if (times.empty()) return;
+    std::ranges::sort(times);
+    std::ranges::sort(works);
+    fmt::print("  {}: {} frames took {:.0f} ms, the longest {:.0f}; of all cores' time {:.0f} and {:.0f}\n", what,
+               times.size(), times[times.size() / 2], times.back(), works[works.size() / 2], works.back());
+  }
+  // Six moments side by side, a row for each thing, cut out of the picture round it.
+  Bitmap Strip(const std::vector<const Object*>& things) {
+    constexpr int kMoments = 6, kSide = 200;
+    Bitmap strip{{kMoments * kSide, int(things.size()) * kSide}, {}};
+    strip.pixels.resize(size_t(strip.size.x) * size_t(strip.size.y) * 4);
+    for (int moment = 0; moment < kMoments; ++moment) {
+      for (int frame = 0; frame < 8; ++frame) Frame();
+      const Bitmap all = engine::Run::Get<engine::Engine>().Picture().Read();
+      for (size_t thing = 0; thing < things.size(); ++thing) {
+        const Vec2 at = OnScreen(things[thing]->Position() + Vec3(0, 2, 0)) - Vec2(kSide / 2);
+        const IVec2 corner = glm::clamp(IVec2(at), IVec2(0), all.size - kSide);
+        for (int y = 0; y < kSide; ++y)
+          std::copy_n(&all.pixels[size_t((corner.y + y) * all.size.x + corner.x) * 4], kSide * 4,
+                      &strip.pixels[size_t((int(thing) * kSide + y) * strip.size.x + moment * kSide) * 4]);
+      }
+    }
+    return strip;
   }
 
   // Checks how the thing moves under a hand that throws it, one that puts it down, and one that rests before
@@ -153,7 +182,12 @@ class MotionTest : public Builder {
   Vec2 middle{0};
   float pixel = 1;
   const bool isTimed = std::getenv("MOTION") && std::getenv("ALBUM");
-  std::vector<double> times, works;  // of the frames of one gesture, in milliseconds
+  // Of one frame of a gesture, in milliseconds.
+  struct Cost {
+    double time, work;
+    bool isMoving = false;
+  };
+  std::vector<Cost> costs;
 };
 
 TEST_F(MotionTest, TheIslandGoesWithTheHandAndOnFromThere) {
@@ -221,6 +255,9 @@ TEST_F(MotionTest, TheFirstViewIsNoPhotograph) {
     test.Play(1);
     EXPECT_NE(moving->WorldMatrix(), before) << thing;
   }
+  if (isTimed)
+    Strip({ground->FindDeep("fountain"), ground->FindDeep("feed_mill")})
+        .SavePng(fmt::format("{}/FirstView.png", std::getenv("ALBUM")));
 }
 
 TEST_F(MotionTest, WhatIsCarriedStaysInTheHand) {

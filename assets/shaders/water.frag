@@ -16,7 +16,7 @@ void main() {
   float time = eye.w;
   vec2 at = place.xz;
   float off = -texture(groundMap, (at - area.xy) * area.zw).x;
-  vec4 slow = texture(grain, at / 46. + vec2(time * .0021, time * .0013));
+  vec4 slow = textureLod(grain, at / 46. + vec2(time * .0021, time * .0013), 0.);
   vec4 quick = texture(grain, at / 17. - vec2(time * .0052, time * .0031));
   vec2 bend = (vec2(slow.g, quick.g) - .5);
 
@@ -30,9 +30,9 @@ void main() {
   float threads = smoothstep(.075, .0, net) * mix(.03, .14, smoothstep(9., 1., off)) * smoothstep(.35, .6, slow.r);
 
   // The sea breathes: the foam's edge comes and goes.
-  float breath = sin(time * .7 + slow.r * 9.) * .12;
+  float breath = Wave(time * .7 + slow.r * 9.) * .12;
   float wavy = off + bend.y * .9 + breath;
-  wavy += sin(at.x * 1.3 + sin(at.y * .9) * 1.6 + time * .5) * .16 + sin(at.y * 1.7 + at.x * .5 - time * .4) * .12;
+  wavy += Wave(at.x * 1.3 + Wave(at.y * .9) * 1.6 + time * .5) * .16 + Wave(at.y * 1.7 + at.x * .5 - time * .4) * .12;
   float foam = smoothstep(.74, .5, wavy);
   float fringe = smoothstep(1.25, 1.15, wavy + bend.x * .8) * .42;
   // Further out thin lines that swell and taper off.
@@ -43,9 +43,6 @@ void main() {
   float white = max(max(foam, fringe), max(lines, glint));
 
   vec3 up = normalize(vec3(bend.x * .16, 1, bend.y * .16));
-  float sunlit = Sunlit(shadowPlace);
-  vec3 light = Lit(albedo, up, place, sunlit, 0., 1.);
-  light += light * threads * 3.;
-  light = mix(light, Lit(vec3(1.12, 1.2, 1.3), vec3(0, 1, 0), place, sunlit, 0., 1.), white);
-  color = Output(light, place, max(thick, white));
+  albedo = mix(albedo * (1. + threads * 3.), vec3(1.12, 1.2, 1.3), white);
+  color = Output(Lit(albedo, up, place, SoftlySunlit(shadowPlace), 0., 1.), place, max(thick, white));
 }

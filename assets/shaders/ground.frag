@@ -12,9 +12,10 @@ out vec4 color;
 
 void main() {
   vec4 depth = texture(groundMap, (place.xz - area.xy) * area.zw);
-  vec3 wide = texture(grain, place.xz / 90.).rgb;
-  vec3 fine = texture(grain, place.xz / 23.).rgb;
-  float brush = (fine.g - .5) * 1.1 + (texture(grain, place.xz / 6.1).g - .5) * .3;
+  // These clouds are smooth: one known level of them looks the same as two mixed ones, for half the work.
+  vec3 wide = textureLod(grain, place.xz / 90., 0.).rgb;
+  vec3 fine = textureLod(grain, place.xz / 23., 0.).rgb;
+  float brush = (fine.g - .5) * 1.1 + (textureLod(grain, place.xz / 6.1, 2.).g - .5) * .3;
 
   vec3 grass = mix(paint[0].rgb, paint[1].rgb, smoothstep(.38, .66, wide.r * .6 + fine.r * .4 + brush * .12));
   grass *= mix(vec3(.80, .90, .98), vec3(1), smoothstep(.3, .55, wide.g * .5 + fine.r * .5));

@@ -14,7 +14,7 @@ void main() {
 #ifndef GLOSS
   // Plain crowns have no single leaves: darker seams between patches stand in for them.
   vec2 patch_ = vec2(dot(place, vec3(.82, 0, .57)), dot(place, vec3(-.38, .75, .54)));  // as it is usually seen
-  own *= 1. + leaf * (texture(grain, patch_ * .62).b * 1.1 - .22);
+  own *= 1. + leaf * (textureLod(grain, patch_ * .62, 4.).b * 1.1 - .22);
 #endif
   vec3 light = Lit(own, normal, place, Sunlit(shadowPlace), leaf * .35, kindAndOpen.y);
 #ifdef LAMPS

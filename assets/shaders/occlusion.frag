@@ -12,17 +12,19 @@ const int kSamples = SAMPLES, kSide = 2;
 const int kSamples = 9, kSide = 4;
 #endif
 
+// The place in the middle of the pixel there, so that its depth needn't be mixed from four.
 vec3 PlaceAt(vec2 p) {
-  vec4 h = fromClip * vec4(vec3(p, texture(depthMap, p).r) * 2. - 1., 1);
+  ivec2 size = textureSize(depthMap, 0), pixel = clamp(ivec2(p * vec2(size)), ivec2(0), size - 1);
+  vec4 h = fromClip * vec4(vec3((vec2(pixel) + .5) / vec2(size), texelFetch(depthMap, pixel, 0).r) * 2. - 1., 1);
   return h.xyz / h.w;
 }
 
-// 0 in the open.
-float Covered(vec3 place, vec3 normal, float radius, vec2 reach, float turn) {
+// 0 in the open. Only `turn` differs between pixels: the other sines are known before.
+float Covered(vec3 place, vec3 normal, float radius, vec2 reach, mat2 turn) {
   float sum = 0.;
   for (int i = 0; i < kSamples; ++i) {
-    float part = (float(i) + .5) / float(kSamples), angle = (part * 3. + turn) * 6.2832;
-    vec3 to = PlaceAt(at + vec2(cos(angle), sin(angle)) * reach * radius * part) - place;
+    float part = (float(i) + .5) / float(kSamples), angle = part * 3. * 6.2832;
+    vec3 to = PlaceAt(at + turn * vec2(cos(angle), sin(angle)) * reach * radius * part) - place;
     float far = dot(to, to), rest = max(1. - far / (radius * radius), 0.);
     sum += rest * rest * max(dot(to, normal) - .03 * radius, 0.) * inversesqrt(far + 1e-4);
   }
@@ -40,8 +42,10 @@ void main() {
   vec2 reach = vec2(length(vec3(toClip[0][0], toClip[1][0], toClip[2][0])),
                     length(vec3(toClip[0][1], toClip[1][1], toClip[2][1]))) * .5 / w;
   ivec2 pixel = ivec2(gl_FragCoord.xy) & (kSide - 1);
-  float turn = kSide == 2 ? float(pixel.x + pixel.y * 2) / 8.
+  float part = kSide == 2 ? float(pixel.x + pixel.y * 2) / 8.
                           : float((pixel.x * 5 + pixel.y * 11 + (pixel.x ^ pixel.y) * 4) & 15) / 16.;
+  vec2 along = vec2(cos(part * 6.2832), sin(part * 6.2832));
+  mat2 turn = mat2(along, -along.y, along.x);
   float covered = Covered(place, normal, .45, reach, turn) * .9 + Covered(place, normal, 1.5, reach, turn) * 1.3;
   open = clamp(1. - covered, 0., 1.);
 }

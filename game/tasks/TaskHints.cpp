@@ -23,7 +23,7 @@ int RankOf(const TaskCondition& hint) {
   // clang-format off
   static constexpr TaskType kGrowthTaskOrder[] = {
       AreaUnlock, NewOrderComplete, ForPlaneFinish, ForTrainFinish, NewProduct, OnlyPlant, OnlyProduct,
-      NewProductComplete, NewBuild, NewBuildComplete, CargoStoreLvUpTip, StoreLvUpTip, ProductTradingAdd,
+      NewProductComplete, NewBuildComplete, NewBuild, CargoStoreLvUpTip, StoreLvUpTip, ProductTradingAdd,
       CropTradingAdd, ProductNpcOrderTask, CropNpcOrderTask, ProductFullStashTask, CropFullStashTask,
       NewSendGift, SendGiftCount, ReturnGift, HelpFriend, JoinGuild, ReceiveTrading, FreightStationSendNote,
       PortSendNote, Advertise, RecallNpc, AchievementTask, NpcUnlock, MushroomRewardTask,

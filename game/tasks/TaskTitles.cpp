@@ -3,12 +3,14 @@
 #include "engine/core/EnumNames.h"
 #include "engine/core/Utf8.h"
 #include "game/config/language/LanguageHelper.h"
+#include "game/map/plots/AreaModule.h"
 #include "game/minigames/hub/CollectModule.h"
 #include "game/player/catalogue/BuildingInfo.h"
 #include "game/player/catalogue/ItemArt.h"
 #include "game/player/catalogue/ItemInfo.h"
 #include "game/rules/ItemIds.h"
 #include "game/scene/SpecialBuildingUnitId.h"
+#include "game/shell/GameManager.h"
 #include "game/tasks/TaskSources.h"
 
 namespace game {
@@ -75,8 +77,8 @@ std::string TitleKey(const TaskCondition& condition) {
       return "bp_tasks_challenging_tasks_crop";
     case FeedCount:
       return std::string(FeedKey(id));
-    case NewBuild:
-      return "TaskTypeBuild";
+    case NewBuild:  // "Go" leads to what is to be repaired, rather than to the store
+      return GameManager::AreaModule().OpenableAreaOf(id) ? "TaskTypeAreaUnlock" : "TaskTypeBuild";
     case OnlyPlant:
       return "TaskTypeNewPlant";
     default:

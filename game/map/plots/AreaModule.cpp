@@ -221,9 +221,14 @@ void AreaModule::DestroyArea(int areaId) {
   Publish(PushUpdateTask{{TaskType::AreaUnlock}});
 }
 
-bool AreaModule::JumpToAreaOf(int unitId) {
+AreaSelectable* AreaModule::OpenableAreaOf(int unitId) const {
   AreaSelectable* area = BuildDataManager::IsGarnishId(unitId) ? nullptr : GetAreaBuVantorId(unitId);
-  if (!area || !area->IsCanUnlock()) return false;
+  return area && area->IsCanUnlock() ? area : nullptr;
+}
+
+bool AreaModule::JumpToAreaOf(int unitId) {
+  const AreaSelectable* area = OpenableAreaOf(unitId);
+  if (!area) return false;
   Run::Get<CameraPerspective>().FocusCameraOnGameObject(*area->object);
   if (!area->IsInGuide()) GameManager::BubbleModule().CreateGuideBubble(*area->object);
   return true;

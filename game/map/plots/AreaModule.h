@@ -38,7 +38,9 @@ class AreaModule : public BaseModule {
   // The area's time is over, and the player takes the area over.
   void DestroyArea(int areaId);
 
-  // Shows the player the closed area that brings such a building. False when their level opens none.
+  // The closed area that brings such a building; null when the player's level opens none.
+  AreaSelectable* OpenableAreaOf(int unitId) const;
+  // Shows it to the player. False when there is none.
   bool JumpToAreaOf(int unitId);
   // A tap on a building there counts for the area.
   void OnClockUnLockBuild(int areaId);

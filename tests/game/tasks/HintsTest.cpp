@@ -207,6 +207,14 @@ TEST(HintsTest, OnlyKindsThatTheServerAllowsAreMadeAndARemovedOneStaysAway) {
   EXPECT_EQ(farm.PlaceOf(NewBuild), -1);
 }
 
+TEST(HintsTest, WhatIsFinishedComesBeforeWhatIsNew) {
+  TaskFarm farm(0);
+  ASSERT_GE(farm.PlaceOf(NewBuild), 0);
+  farm.Tasks().TaskConditionInfos.emplace_back().set_condtype(int(NewBuildComplete));
+  farm.Tasks().CreateTaskByTypes({});
+  EXPECT_LT(farm.PlaceOf(NewBuildComplete), farm.PlaceOf(NewBuild));
+}
+
 // The critic notices a missing text or picture, and every error.
 TEST(HintsTest, EveryTypeCanBeReadAndFollowed) {
   TaskFarm farm(12);

@@ -7,6 +7,7 @@
 #include "game/protocol/game/island.pb.h"
 #include "game/rules/IslandPlaces.h"
 #include "game/shell/Reconnection.h"
+#include "game/tasks/TaskTitles.h"
 #include "server/features/Island.h"
 #include "tests/game/map/Builder.h"
 
@@ -102,6 +103,17 @@ TEST_F(AreaTest, OneOfAHigherLevelSaysSo) {
   EXPECT_EQ(person.Read("TipManager/textDescrip"),
             LanguageHelper::Format("building_unlocklevel", MapArea{kWoods}.Level()));
   EXPECT_FALSE(person.Sees("MaterialDialog"));
+}
+
+TEST_F(AreaTest, AHintThatLeadsThereSpeaksOfARepair) {
+  const auto titleFor = [](int unitId) {
+    TaskCondition hint;
+    hint.set_condtype(int(TaskType::NewBuild));
+    hint.set_condneedid(unitId);
+    return TaskTitles::GetTaskTitle(hint).Str();
+  };
+  EXPECT_EQ(titleFor(kFarmhouse), "Repair: Farmhouse");
+  EXPECT_EQ(titleFor(kFeedMill), "Build a feed mill");
 }
 
 TEST_F(AreaTest, TheStoreLeadsToTheHouseThatWaitsThere) {

@@ -152,6 +152,11 @@ TEST_F(FarmTest, MovesTurnsStoresAndSellsWhatStands) {
   person.TapAt(OnScreen(GridUtil::GetCellPositionFromGridCellIndex(after)));
   test.Play(0.5);
   ASSERT_TRUE(person.Tap("BuildEdit/rotateButton"));
+  // A tap that misses the buttons by a little doesn't carry the bakery there.
+  const auto placeOf = [&](const char* button) { return Box::Of(person.Find(button))->OnScreen(); };
+  const Rect left = placeOf("BuildEdit/rotateButton"), right = placeOf("BuildEdit/confirmButton");
+  person.TapAt({(left.Right() + right.x) / 2, left.Center().y});
+  test.Play(0.5);
   ASSERT_TRUE(person.Tap("BuildEdit/confirmButton"));
   test.Play(1);
   EXPECT_EQ(map.GetBuiltConstructionData(bakery)->pos, after);

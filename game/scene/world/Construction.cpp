@@ -155,8 +155,11 @@ Construction* Construction::InstantiateAngle(Vec3 position, const SoftGuideData&
   // The fairy looks up at the player; seen from above, her dress would hide her face.
   marker->object->SetRotation(Run::Get<TheCamera>().GetFacingRotation() *
                               glm::angleAxis(glm::pi<float>(), Vec3(0, 1, 0)));
-  if (Object* body = marker->object->Find("Body"))
-    body->SetLocalRotation(glm::angleAxis(glm::radians(-28.f), Vec3(1, 0, 0)) * body->LocalRotation());
+  const Quat lean = glm::angleAxis(glm::radians(-28.f), Vec3(1, 0, 0));
+  if (Object* body = marker->object->Find("Body")) body->SetLocalRotation(lean * body->LocalRotation());
+  // Her words are to stand over her head, wherever she has it.
+  auto* shape = marker->object->Get<BoxCollider>();
+  shape->SetCenter(shape->Center() + lean * Vec3(0, shape->Size().y, 0) - Vec3(0, shape->Size().y, 0));
   marker->object->SetLocalScale(1.5f);
   if (onClick) {
     onClick = [object = Ref(marker->object), onClick] {

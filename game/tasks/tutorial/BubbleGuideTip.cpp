@@ -121,7 +121,7 @@ Vec2 BubbleGuideTip::WindowPoint() const {
 // At the upper edge of the screen there is no room over the fairy: there her words stand at her side, towards
 // the middle. How far from their usual place, in units of this bubble.
 float BubbleGuideTip::StepAside() const {
-  constexpr float kGap = 14, kOverlap = 12;
+  constexpr float kGap = 14, kHalo = 15;
   const Camera* camera = Run::Get<Stage>().MainCamera();
   const auto* body = camera && Target() ? Target()->Get<Collider>() : nullptr;
   if (!body || !IsInView()) return 0;
@@ -129,7 +129,7 @@ float BubbleGuideTip::StepAside() const {
   const auto toLocal = [&](Vec3 point) { return Vec2(object->ToLocal({Vec2(camera->ToWindow(point)), 0})); };
   const Vec2 head = toLocal({bounds.Center().x, bounds.max.y, bounds.Center().z});
   const Rect words = Box::Of(object)->Local();
-  if (head.y < words.y + kOverlap) return 0;
+  if (head.y + kHalo < words.y) return 0;
   const float middle = Vec2(object->ToLocal({Run::Get<Canvases>().Window() / 2.f, 0})).x;
   const float side = head.x < middle ? 1 : -1;
   const Vec3 edge = Run::Get<TheCamera>().GetFacingRight() * (bounds.Size().x / 2 * side);

@@ -14,23 +14,33 @@ void GuideHand::PlayCloseAnim() { animator->Play("TiroGuide_Slide_Release"); }
 void GuideHand::PlayStopAnim() { animator->Play("idle"); }
 void GuideHand::PlayTapAnim() { animator->Play("Tap"); }
 
-void GuideHand::ComeFrom(float side, const Object& target) {
-  const Vec2 window = Run::Get<Canvases>().Window();
-  const Object& around = target.Parent() ? *target.Parent() : target;
-  const auto hidden = [&](float degrees) {
-    object->SetLocalRotation(glm::angleAxis(glm::radians(degrees), Vec3(0, 0, 1)));
-    const Rect hand = Seen();
-    const auto area = [](const Rect& place) { return place.width * place.height; };
-    float sum = area(hand) - area(hand.Intersect({0, 0, window.x, window.y}));
-    around.ForEach<Text>([&](const Text* text) {
-      if (!text->text.empty()) sum += area(hand.Intersect(UIUtil::WrittenPart(*text)));
-      return true;
-    });
-    return sum;
+Vec2 GuideHand::ComeFrom(float side, const Object& target) {
+  const Vec2 window = Run::Get<Canvases>().Window(), size = Box::Of(&target)->OnScreen().Size();
+  std::vector<Rect> words;
+  (target.Parent() ? *target.Parent() : target).ForEach<Text>([&](const Text* text) {
+    if (!text->text.empty()) words.push_back(UIUtil::WrittenPart(*text));
+    return true;
+  });
+  const auto turn = [&](float degrees) {
+    object->SetLocalRotation(glm::angleAxis(glm::radians(side + degrees), Vec3(0, 0, 1)));
   };
+  const auto area = [](const Rect& place) { return place.width * place.height; };
   constexpr float kTurns[] = {0, 180, 90, -90, 45, -45, 135, -135};
-  const float turn = *std::ranges::min_element(kTurns, {}, [&](float by) { return hidden(side + by); });
-  hidden(side + turn);  // it is left as it was tried last
+  constexpr Vec2 kAims[] = {{0, 0}, {0.4f, 0}, {-0.4f, 0}, {0, -0.4f}, {0, 0.4f}};
+  float leastHidden = INFINITY, best = 0;
+  Vec2 aim(0);
+  for (const Vec2 to : kAims) {
+    for (const float degrees : kTurns) {
+      turn(degrees);
+      const Rect seen = Seen(), hand{seen.x + to.x * size.x, seen.y + to.y * size.y, seen.width, seen.height};
+      float hidden = area(hand) - area(hand.Intersect({0, 0, window.x, window.y}));
+      for (const Rect& text : words) hidden += area(hand.Intersect(text));
+      if (hidden >= leastHidden) continue;
+      leastHidden = hidden, best = degrees, aim = to;
+    }
+  }
+  turn(best);
+  return aim;
 }
 
 Rect GuideHand::Seen() const {

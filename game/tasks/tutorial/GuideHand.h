@@ -18,9 +18,10 @@ class GuideHand : public View {
   void PlayStopAnim();
   // Presses again and again.
   void PlayTapAnim();
-  // Where it stands now, it comes from that side, in degrees; or from another where it would hide words
-  // beside its target, or leave the screen.
-  void ComeFrom(float side, const Object& target);
+  // From the middle of its target, where it stands now, it comes from that side, in degrees; or from another,
+  // or to an edge of the target, where it would hide words or leave the screen. Returns the way from the
+  // middle, in parts of the target's size.
+  Vec2 ComeFrom(float side, const Object& target);
   // Where the hand itself is in the window: the corners of its picture are empty.
   Rect Seen() const;
   // Carries the thing's own picture, or nothing when it has none.

@@ -124,8 +124,10 @@ void GuideStepPlayer::Point() {
                        UILayerConst::GuideHand);
   pointer->object->Get<Canvas>()->takesInput = false;
   pointer->PlayTapAnim();
+  aim_ = Vec2(0);
   LateUpdate();
-  pointer->ComeFrom(template_.handRotation, *pointedAt_);
+  aim_ = pointer->ComeFrom(template_.handRotation, *pointedAt_);
+  LateUpdate();
 }
 
 void GuideStepPlayer::StopCurStepGuide() {
@@ -148,7 +150,8 @@ void GuideStepPlayer::LateUpdate() {
   pointer->object->GetOrAdd<Group>()->alpha = isShown ? 1.f : 0.f;
   if (!isShown) return;
   Box& box = *Box::Of(pointer->object);
-  box.MoveTo(target->OnScreen().Center());
+  const Rect place = target->OnScreen();
+  box.MoveTo(place.Center() + aim_ * place.Size());
   box.SetPosition(box.Position() + template_.arrowOffset);
 }
 

@@ -83,6 +83,7 @@ class GuideStepPlayer : public View {
 
   int curDialogIndex_ = 0;
   Ref<Object> pointedAt_;
+  Vec2 aim_{0};  // where on it, from its middle, in parts of its size
   std::vector<Ref<Object>> highlighted_;
   float noClickTime_ = kWaiting;
   Tween flight_;

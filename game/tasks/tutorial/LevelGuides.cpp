@@ -15,30 +15,33 @@ constexpr int kGuide9Level = 4;
 
 }  // namespace
 
-void LevelGuides::StartForNewLevel() {
-  GuideModule& guide = GameManager::GuideModule();
-  if (GameManager::PlayerData().Level() == kGuide9Level) Run::Get<Guide9AutoUpdate>().CountAdd();
+std::vector<int> LevelGuides::Due() {
+  std::vector<int> due;
   for (const int id : kLevelGuides) {
-    if (GameManager::PlayerData().Level() != GuideModule::GetGuideUnlockLevel(id) || !guide.IsGuideUnDo(id))
-      continue;
-    guide.PlayGuide(id, true);
-    if (!IsVisiting()) GameManager::UIModule().CloseAllUIDialogAndFrame();
+    if (GameManager::PlayerData().Level() >= GuideModule::GetGuideUnlockLevel(id) &&
+        GameManager::GuideModule().IsGuideUnDo(id))
+      due.push_back(id);
   }
+  return due;
+}
+
+// Two levels at once may bring two lessons: the second waits until the player is idle.
+void LevelGuides::StartForNewLevel() {
+  if (GameManager::PlayerData().Level() == kGuide9Level) Run::Get<Guide9AutoUpdate>().CountAdd();
+  std::vector<int> due = Due();
+  if (due.empty()) return;
+  GameManager::GuideModule().PlayGuide(due.front(), true);
+  if (!IsVisiting()) GameManager::UIModule().CloseAllUIDialogAndFrame();
+  due.erase(due.begin());
+  Run::Get<LevelGuides>().waiting_ = std::move(due);
 }
 
 bool LevelGuides::AutoUpdate() {
-  GuideModule& guide = GameManager::GuideModule();
-  if (!missed_) {
-    missed_.emplace();
-    for (const int id : kLevelGuides) {
-      if (GameManager::PlayerData().Level() >= GuideModule::GetGuideUnlockLevel(id) && guide.IsGuideUnDo(id))
-        missed_->push_back(id);
-    }
-  }
-  if (missed_->empty()) return false;
-  const int id = missed_->front();
-  missed_->erase(missed_->begin());
-  if (guide.IsGuideUnDo(id)) guide.PlayGuide(id, true);
+  if (!waiting_) waiting_ = Due();
+  if (waiting_->empty()) return false;
+  const int id = waiting_->front();
+  waiting_->erase(waiting_->begin());
+  if (GameManager::GuideModule().IsGuideUnDo(id)) GameManager::GuideModule().PlayGuide(id, true);
   return true;
 }
 

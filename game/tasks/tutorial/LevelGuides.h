@@ -17,7 +17,10 @@ class LevelGuides : public IAutoUpdate, public PerSignIn {
   bool AutoUpdate() override;
 
  private:
-  std::optional<std::vector<int>> missed_;  // known from the first look on
+  // Those that the player's level has brought, and that weren't seen to their end.
+  static std::vector<int> Due();
+
+  std::optional<std::vector<int>> waiting_;  // known from the first look on
 };
 
 }  // namespace game

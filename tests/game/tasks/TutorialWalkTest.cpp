@@ -10,8 +10,11 @@
 #include "game/rules/NetWorkErrorCode.h"
 #include "game/tasks/tutorial/BubbleGuideTip.h"
 #include "game/tasks/tutorial/GuideModule.h"
+#include "game/tasks/tutorial/GuideStepPlayer.h"
+#include "game/tasks/tutorial/LevelGuides.h"
 #include "game/tasks/tutorial/NewGuideModule.h"
 #include "game/ui/UIModule.h"
+#include "game/ui/UIUtil.h"
 #include "server/features/Guides.h"
 #include "server/features/Items.h"
 #include "tests/game/scene/hud/ScreenPieces.h"
@@ -62,12 +65,24 @@ class TutorialWalkTest : public testing::Test, protected Newcomer {
     ASSERT_TRUE(person.Sees(sign)) << Diary();
   }
 
-  // Checks that what the fairy says never lies over her face.
+  // Checks that what the fairy says never lies over her face, and that the hand hides no word of what it
+  // points at.
   void LooksAtHer() const {
+    for (const GuideStepPlayer* step : AllOnScreen<GuideStepPlayer>()) {
+      const Object* target = step->pointer->ActiveAndEnabled() ? step->GetActiveObject() : nullptr;
+      for (const Text* text : target ? target->GetAllInChildren<Text>() : std::vector<Text*>())
+        EXPECT_FALSE(!text->text.empty() && UIUtil::WrittenPart(*text).Overlaps(step->pointer->Seen()))
+            << "the hand hides " << text->text << " after\n"
+            << Diary();
+    }
     for (const BubbleGuideTip* tip : AllOnScreen<BubbleGuideTip>()) {
       if (!IsOnScreen(*tip->Target())) continue;
       const Bounds body = tip->Target()->Get<Collider>()->GetBounds();
-      EXPECT_FALSE(Box::Of(tip->textBubbleObj)->Contains(OnScreen(body.Center()))) << Diary();
+      for (const float height : {0.5f, 0.8f, 1.1f}) {
+        const Vec3 part(body.Center().x, glm::mix(body.min.y, body.max.y, height), body.Center().z);
+        EXPECT_FALSE(Box::Of(tip->textBubbleObj)->Contains(OnScreen(part))) << height << " after\n"
+                                                                            << Diary();
+      }
     }
   }
   // Expects at most one lesson at a time: a fairy's text, or an arrow at an order.
@@ -164,6 +179,28 @@ TEST_F(TutorialWalkTest, ALessonOfALevelThatWasCutShortComesAgain) {
     GameManager::UIModule().CloseAllDialogs();
     return GameManager::GuideModule().IsInGuide(GuideTypeFriend);
   }));
+}
+
+TEST_F(TutorialWalkTest, TwoLevelsAtOnceBringTheLessonsOfBoth) {
+  ASSERT_NO_FATAL_FAILURE(Arrive());
+  test.server.realm.Do([&] { server::FinishGuides(ServerPlayer(), 3); });
+  test.game.SignIn({.leaveGame = true, .reloadScene = true});
+  test.Play(1);
+  ASSERT_TRUE(test.PlayToHome());
+  test.Play(3);
+  test.server.realm.Do([&] { server::GiveItems(ServerPlayer(), {{kExpKey, 400}}); });  // from 1 to 5
+  test.Play(1);
+  GameManager::UIModule().CloseAllDialogs();
+  LevelGuides::StartForNewLevel();
+  std::set<GuideType> lessons;
+  GuideModule& guide = GameManager::GuideModule();
+  test.PlayUntil([&] {
+    GameManager::UIModule().CloseAllDialogs();
+    for (const GuideType lesson : {GuideTypeFriend, GuideTypeUserHome})
+      if (guide.IsInGuide(lesson) && lessons.insert(lesson).second) guide.OnClickSkip(false);
+    return lessons.size() == 2;
+  });
+  EXPECT_EQ(lessons.size(), 2u);
 }
 
 // In each tutorial the line is cut once, and then the server refuses what it teaches.

@@ -240,7 +240,7 @@ TEST(ScriptedGuidesTest, ANewLevelIsCelebratedAfterALessonThatHasBegunBefore) {
   });
   pupil.test.Play(4);
   EXPECT_FALSE(pupil.person.Sees("UpgradeLevelDialog"));
-  pupil.Follow(GuideTypeForHarbor);
+  GameManager::GuideModule().OnClickSkip(false);
   EXPECT_TRUE(pupil.person.WaitFor("UpgradeLevelDialog"));
 }
 

@@ -14,7 +14,9 @@ float Sunlit(vec3 place) {
   }
   return lit / float(SHADOWS);
 #else
-  return texture(shadowMap, place);
+  // Two looks side by side: a single one leaves stairs along each edge.
+  vec3 aside = vec3(1. / float(textureSize(shadowMap, 0).x), 0, 0);
+  return (texture(shadowMap, place + aside) + texture(shadowMap, place - aside)) * .5;
 #endif
 #else
   return 1.;

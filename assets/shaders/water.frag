@@ -44,5 +44,5 @@ void main() {
 
   vec3 up = normalize(vec3(bend.x * .16, 1, bend.y * .16));
   albedo = mix(albedo * (1. + threads * 3.), vec3(1.12, 1.2, 1.3), white);
-  color = Output(Lit(albedo, up, place, SoftlySunlit(shadowPlace), 0., 1.), place, max(thick, white));
+  color = Output(Lit(albedo, up, place, Sunlit(shadowPlace), 0., 1.), place, max(thick, white));
 }

@@ -49,7 +49,8 @@ Rect GuideHand::Seen() const {
   const auto inWindow = [this](Vec2 point) { return Vec2(picture->ToWorld({point, 0})); };
   const Vec2 middle = inWindow(box.Center());
   const float half = kPart * glm::distance(middle, inWindow({box.x, box.Center().y}));
-  return {middle.x - half, middle.y - half, 2 * half, 2 * half};
+  const Vec2 tip(object->Position()), low = glm::min(middle - half, tip), high = glm::max(middle + half, tip);
+  return {low.x, low.y, high.x - low.x, high.y - low.y};
 }
 
 void GuideHand::SetIcon(const Object& thing) {

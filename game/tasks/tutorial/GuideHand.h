@@ -22,7 +22,7 @@ class GuideHand : public View {
   // or to an edge of the target, where it would hide words or leave the screen. Returns the way from the
   // middle, in parts of the target's size.
   Vec2 ComeFrom(float side, const Object& target);
-  // Where the hand itself is in the window: the corners of its picture are empty.
+  // Where the hand itself is in the window, with the tip of its finger: the corners of its picture are empty.
   Rect Seen() const;
   // Carries the thing's own picture, or nothing when it has none.
   void SetIcon(const Object& thing);

@@ -151,15 +151,19 @@ void WebsocketClient::GiveUp() {
 }
 
 void WebsocketClient::SendEvent(std::string_view event, const google::protobuf::MessageLite& request) {
-  Run::Get<WebsocketClient>().Ask(event, request);
+  SendEvent(event, request.SerializeAsString());
 }
 
-void WebsocketClient::Ask(std::string_view event, const google::protobuf::MessageLite& message) {
+void WebsocketClient::SendEvent(std::string_view event, std::string data) {
+  Run::Get<WebsocketClient>().Ask(event, std::move(data));
+}
+
+void WebsocketClient::Ask(std::string_view event, std::string data) {
   if (connectInfo_.wsUrl.empty()) return;  // nobody has signed in yet
   const Situation& situation = Run::Get<Situation>();
   Underway::Request request{.event = std::string(event),
                             .operation = Run::Get<Underway>().NewOperation(connectInfo_.userId),
-                            .data = message.SerializeAsString(),
+                            .data = std::move(data),
                             .isWatched = situation.isGetGameConfigResp};
   LogInfo("Event:{} OperationID:{}", event, request.operation);
   request.hasLeft = Send(request);

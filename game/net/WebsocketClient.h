@@ -31,6 +31,8 @@ class WebsocketClient {
   // Nothing opens or closes before it returns. Without a connection the player is asked to reconnect a frame
   // later, and the request waits for that.
   static void SendEvent(std::string_view event, const google::protobuf::MessageLite& request);
+  // The same for a request that is there as its bytes.
+  static void SendEvent(std::string_view event, std::string data);
 
   // Sign-in is by the address: whoever connects is that player. Whoever reconnects keeps the running game.
   void Setup(WsConnectInfo info);
@@ -53,7 +55,7 @@ class WebsocketClient {
   static constexpr int kHeartBeatFail = 2001;  // the server didn't answer six pings in a row
 
  private:
-  void Ask(std::string_view event, const google::protobuf::MessageLite& message);
+  void Ask(std::string_view event, std::string data);
   bool Send(const Underway::Request& request);
   Task<> AskToReconnect(std::stop_token stop);
   void ReportTimeOut(bool answered, const Underway::Request& request) const;

@@ -21,6 +21,9 @@ constexpr std::string_view kAfterScene[] = {"game.friend.gift",    "game.gamepla
                                             "game.user.task.info", "game.friend.help.gift",
                                             "game.bait.info",      "game.gift.info"};
 
+// Questions that the game can't do without, and asks until they are answered. What comes with a refusal is
+// empty: it would wipe the island, or close the small games.
+constexpr std::string_view kNeeded[] = {Underway::kState, "activity.island.info", "gameplay.data.find"};
 constexpr double kAskAgainSeconds = 2;
 
 // clang-format off
@@ -57,9 +60,9 @@ void MessageGate::HandleMsgIncr(ws::Resp message) {
     LogError("Event:{} OperationID:{} ErrorCode:{}  ErrMsg:{}", data.event(), message.operation(),
              data.errcode(), data.errmsg());
   }
-  const bool isState = data.event() == Underway::kState;
-  if (isState && data.errcode() != 0) return Forget(AskForStateAgain(std::move(message), life_.Token()));
-  if (isState) older_ = msgQueue_.size();
+  if (data.errcode() != 0 && Has(kNeeded, data.event()))
+    return Forget(AskAgain(std::move(message), life_.Token()));
+  if (data.event() == Underway::kState) older_ = msgQueue_.size();
   if (Has(kPriority, data.event()))
     Dispatch(message);
   else if (IsForScene(data.event()))
@@ -68,11 +71,11 @@ void MessageGate::HandleMsgIncr(ws::Resp message) {
     msgQueue_.push_back(std::move(message));
 }
 
-// A refused state is empty, and would wipe the island.
-Task<> MessageGate::AskForStateAgain(ws::Resp refusal, std::stop_token stop) {
-  Run::Get<Underway>().OnMessage(refusal);
+// The question stays under way meanwhile.
+Task<> MessageGate::AskAgain(ws::Resp refusal, std::stop_token stop) {
   co_await Delay(kAskAgainSeconds, stop);
-  if (!Underway::Has(Underway::kState)) WebsocketClient::SendEvent(Underway::kState, ws::Resp());
+  const auto asked = Run::Get<Underway>().Take(refusal.pushdata().event(), refusal.operation());
+  if (asked && !asked->isDropped) WebsocketClient::SendEvent(asked->event, asked->data);
 }
 
 Task<> MessageGate::HandleNormalMsg(ws::Resp message, std::stop_token stop) {
@@ -111,7 +114,7 @@ void MessageGate::Dispatch(const ws::Resp& message, bool isOlder) {
   if (verdict == Underway::Verdict::Fine)
     Run::Get<ServerEventManager>().DispatchEvent(message);
   else if (verdict == Underway::Verdict::Outdated && !Underway::Has(data.event()))
-    WebsocketClient::SendEvent(data.event(), ws::Resp());
+    WebsocketClient::SendEvent(data.event(), "");
 }
 
 }  // namespace game

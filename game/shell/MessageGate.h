@@ -27,7 +27,7 @@ class MessageGate : public PerSignIn {
   void HandOnOlder();
 
  private:
-  Task<> AskForStateAgain(ws::Resp refusal, std::stop_token stop);
+  Task<> AskAgain(ws::Resp refusal, std::stop_token stop);
   Task<> HandleNormalMsg(ws::Resp message, std::stop_token stop);
   void HandOn();
   // The state that came last makes up for a refusal that is older.

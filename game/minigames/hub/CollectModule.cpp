@@ -99,13 +99,6 @@ void CollectModule::AskForValues() {
   SendGetMergeData();
 }
 
-// Without its values a game seems closed.
-Task<> CollectModule::AskAgain(ws::PlayDataFindReq refused, std::stop_token stop) {
-  constexpr double kAskAgainSeconds = 2;
-  co_await Delay(kAskAgainSeconds, stop);
-  WebsocketClient::SendEvent("gameplay.data.find", refused);
-}
-
 void CollectModule::Destroy() { CountDownCenter::StopCountdown(kBaitCountDown); }
 
 void CollectModule::AfterLoadingInit() {
@@ -321,8 +314,7 @@ void CollectModule::GetGamePlayDataChangeNew(const ws::PlayDataActionResp& messa
   if (game == Match) InitMatchSeverData();
 }
 
-void CollectModule::OnGetGameplayDataResp(const ws::PlayDataFindResp& message, int errCode) {
-  if (errCode != 0) return Forget(AskAgain(Underway::Answered<ws::PlayDataFindReq>(), session_.Token()));
+void CollectModule::OnGetGameplayDataResp(const ws::PlayDataFindResp& message) {
   switch (GameModuleId(message.gameplayid())) {
     case Match:
       OnGetMatchDataResp(message);

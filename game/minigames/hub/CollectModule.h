@@ -81,7 +81,7 @@ class CollectModule : public BaseModule,
   void AcceptStartGameModule(const ws::StartGamePlayResp& message, int errCode);
   void AcceptPlayEvent(const ws::GamePlayEventResp& message);
   void GetGamePlayDataChangeNew(const ws::PlayDataActionResp& message, int errCode);
-  void OnGetGameplayDataResp(const ws::PlayDataFindResp& message, int errCode);
+  void OnGetGameplayDataResp(const ws::PlayDataFindResp& message);
   // The rewards come as balances.
   void OnGetGameplayChestRewardResp(const ws::PlayDataChestResp&) {}
 
@@ -95,7 +95,6 @@ class CollectModule : public BaseModule,
   void PutUpSign() const;
   Task<> BringMushrooms(std::stop_token stop);
   void AskForValues();
-  Task<> AskAgain(ws::PlayDataFindReq refused, std::stop_token stop);
   // Brings the game's tables up to date, and shows its scene.
   void Enter(GameModuleId game, IGamePlayStatus status);
   Task<> EnterScene(GameModuleId game, IGamePlayStatus status, std::stop_token stop);

@@ -4,6 +4,7 @@
 #include "game/minigames/hub/CollectModule.h"
 #include "game/minigames/hub/GameplayMainDialog.h"
 #include "game/minigames/hub/HuaRongDaoDialog.h"
+#include "game/net/Underway.h"
 #include "game/scene/GameSceneManager.h"
 #include "game/scene/camera/CameraPerspective.h"
 #include "game/scene/hud/PlayerUI.h"
@@ -88,6 +89,7 @@ IGamePlayStatus IslandGamePlayStatus() {
               },
           .onExit =
               [] {
+                Underway::Drop("activity.island.info");
                 Run::Get<DialogUtil>().CloseAll();
                 GameManager::WeatherModule().CloseSwitchWeather();
                 GameManager::UIModule().CloseAll();

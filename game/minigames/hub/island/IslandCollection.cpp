@@ -103,14 +103,7 @@ void IslandModule::AskAgain() {
   if (IsOnIsland() && GetCurrentIslandId() != 0) SendGetIslandInfo();
 }
 
-Task<> IslandModule::AskAgainSoon(std::stop_token stop) {
-  constexpr double kAskAgainSeconds = 2;
-  co_await Delay(kAskAgainSeconds, stop);
-  AskAgain();
-}
-
-void IslandModule::OnGetIslandInfo(const ws::GetIslandInfoResp& message, int errCode) {
-  if (errCode != 0) return Forget(AskAgainSoon(session_.Token()));
+void IslandModule::OnGetIslandInfo(const ws::GetIslandInfoResp& message) {
   LogInfo("IsLandInfo resp");
   islandVModel.getPushIsLandInfo = true;
   const std::vector<IslandGoodInfo> before = std::exchange(islandVModel.model.goods, {});

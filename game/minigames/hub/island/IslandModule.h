@@ -90,8 +90,7 @@ class IslandModule : public BaseModule, public IsLandPowerModel, public IslandTa
   void GetThemeReward(int themeId);
 
   // --- What the server tells ---
-  // A refusal tells nothing about the island, so the module asks again.
-  void OnGetIslandInfo(const ws::GetIslandInfoResp& message, int errCode);
+  void OnGetIslandInfo(const ws::GetIslandInfoResp& message);
   void OnPushIsLandGenItem(const ws::PushIsLandGenItem& message);
   void OnGameThemeCardChange(const ws::ThemeCardInfo& message);
   // The server has refused what was done at the place `id`. So much power is really left; 0 when the server
@@ -112,7 +111,6 @@ class IslandModule : public BaseModule, public IsLandPowerModel, public IslandTa
   void ShowRewardById(int id, const std::vector<ItemConf>& bought, int times);
   void SendGetIslandInfo();
   void AskAgain();
-  Task<> AskAgainSoon(std::stop_token stop);
   void PutBack(int id);
   void Spawn(const std::vector<int>& ids);
 

@@ -43,7 +43,7 @@ class IslandRulesTest : public testing::Test, protected Farm {
     info.mutable_energy()->set_maxbait(100);
     info.mutable_energy()->set_recoverytime(240);
     info.mutable_energy()->set_starttime(DateUtil::NewDate() + 100);
-    island.OnGetIslandInfo(info, 0);
+    island.OnGetIslandInfo(info);
     for (const auto& [place, goods] : IslandConfig::TryGetAllIslandLayoutConf(kIsland))
       if (!island.islandVModel.IsCollected(place->id)) Spawn(*place, *goods);
     Forget(island.TaskModuleStart({}));

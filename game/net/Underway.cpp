@@ -14,46 +14,24 @@ namespace {
 
 // Requests that change nothing on the server. A question that is missing here only costs a needless fetch of
 // the state.
-struct Question {
-  std::string_view event;
-  // About the player, who may change the answer before it comes. It is asked by an empty request.
-  bool isOwn = false;
-};
-constexpr Question kQuestions[] = {{Underway::kState},
-                                   {"user.server.time"},
-                                   {"user.report.progress"},
-                                   {"user.report.resource"},
-                                   {"user.info.get"},
-                                   {"rpc.user.info.get"},
-                                   {"rpc.npc.tips"},
-                                   {"achv.medal.info", true},
-                                   {"achv.medal.info.new", true},
-                                   {"activity.get.info", true},
-                                   {"activity.island.info"},
-                                   {"activity.league.info"},
-                                   {"activity.league.rank"},
-                                   {"friend.asset.get"},
-                                   {"friend.gift.claim", true},
-                                   {"friend.help.gift.info", true},
-                                   {"friend.recommend.list"},
-                                   {"friend.visit.user"},
-                                   {"gameplay.data.find"},
-                                   {"guild.league.history"},
-                                   {"guild.league.info"},
-                                   {"help.query.content"},
-                                   {"social.follow.info"},
-                                   {"social.list"},
-                                   {"social.message.info"},
-                                   {"task.record.get", true}};
+constexpr std::string_view kQuestions[] = {
+    Underway::kState,       "user.server.time",     "user.report.progress", "user.report.resource",
+    "user.info.get",        "rpc.user.info.get",    "rpc.npc.tips",         "activity.island.info",
+    "activity.league.info", "activity.league.rank", "friend.asset.get",     "friend.recommend.list",
+    "friend.visit.user",    "gameplay.data.find",   "guild.league.history", "guild.league.info",
+    "help.query.content",   "social.follow.info",   "social.list",          "social.message.info"};
+// The same about the player, who may change the answer before it comes. They are asked by empty requests.
+constexpr std::string_view kOwnQuestions[] = {"achv.medal.info",       "achv.medal.info.new",
+                                              "activity.get.info",     "friend.gift.claim",
+                                              "friend.help.gift.info", "task.record.get"};
 
-const Question* FindQuestion(std::string_view event) {
-  const auto found = std::ranges::find(kQuestions, event, &Question::event);
-  return found == std::end(kQuestions) ? nullptr : found;
-}
+bool IsOwnQuestion(std::string_view event) { return std::ranges::count(kOwnQuestions, event) > 0; }
 
 }  // namespace
 
-bool Underway::IsQuestion(std::string_view event) { return FindQuestion(event) != nullptr; }
+bool Underway::IsQuestion(std::string_view event) {
+  return IsOwnQuestion(event) || std::ranges::count(kQuestions, event) > 0;
+}
 
 bool Underway::IsDoneOnce() { return Run::Get<GameManager>().ClientExCfg(kDoneOnceSetting) == "1"; }
 
@@ -171,8 +149,7 @@ Underway::Verdict Underway::OnMessage(const ws::Resp& message) {
   if (event == kState) state_ = asked ? asked->place : ++places_;
   if (!asked) return Verdict::Fine;
   if (asked->isDropped) return Verdict::Dropped;
-  const Question* question = FindQuestion(event);
-  return question && question->isOwn && asked->place < lastWork_ ? Verdict::Outdated : Verdict::Fine;
+  return IsOwnQuestion(event) && asked->place < lastWork_ ? Verdict::Outdated : Verdict::Fine;
 }
 
 }  // namespace game

@@ -15,12 +15,14 @@
 // With a server that doesn't promise to do things once (see FrameKinds.h), what was on the line is lost with
 // it. What was asked without a line still waits for the next, and questions are asked again.
 #pragma once
+#include <algorithm>
 #include <cstdint>
 #include <deque>
 #include <map>
 #include <optional>
 #include <string>
 #include <string_view>
+#include <type_traits>
 #include <vector>
 
 #include "engine/core/Clock.h"
@@ -33,8 +35,15 @@ class Underway {
  public:
   // --- For every feature ---
   static bool Has(std::string_view event);
+  // The same for one thing among several.
+  //   Underway::Has("produce.slot.unlock", &ws::UnlockProductSlotReq::uniqueunitid, uid)
+  template <class Message, class Value>
+  static bool Has(std::string_view event, Value (Message::*field)() const,
+                  std::type_identity_t<Value> value) {
+    return std::ranges::count(All<Message>(event), value, field) > 0;
+  }
   // What exactly was asked, the oldest first.
-  //   for (const auto& asked : Underway::All<ws::UnlockSlotReq>("produce.slot.unlock"))
+  //   for (const auto& purchase : Underway::All<ws::UserTradeBuy>("trade.buy"))
   template <class Message>
   static std::vector<Message> All(std::string_view event) {
     std::vector<Message> messages;

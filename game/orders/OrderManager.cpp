@@ -36,11 +36,6 @@ void Append(std::vector<ItemConf>& items, const std::vector<ItemConf>& more) {
   items.insert(items.end(), more.begin(), more.end());
 }
 
-template <class Request>
-bool IsUnderway(std::string_view event, int64_t orderId) {
-  return std::ranges::count(Underway::All<Request>(event), orderId, &Request::orderid) > 0;
-}
-
 }  // namespace
 
 void OrderManager::Init() {
@@ -105,7 +100,7 @@ void OrderManager::OnPushForOrderInfo(OrderList changed) {
   LogInfo("接收到服务器消息推送");
   // News of an order that the player has just sent are older than that.
   std::erase_if(changed, [](const ws::UserOrderInfo* order) {
-    return IsUnderway<ws::SubmitPlaneOrderReq>("order.plane.submit", order->orderid());
+    return Underway::Has("order.plane.submit", &ws::SubmitPlaneOrderReq::orderid, order->orderid());
   });
   for (const ws::UserOrderInfo* order : changed) orders_.Merge(*order);
   for (const ws::UserOrderInfo* order : changed) Publish(*order);
@@ -161,7 +156,7 @@ void OrderManager::SubmitPlaneOrder(int64_t orderId, const std::vector<ItemConf>
 }
 
 bool OrderManager::IsReplaced(int64_t orderId) {
-  return IsUnderway<ws::RefreshPlaneOrderReq>("order.plane.refresh", orderId);
+  return Underway::Has("order.plane.refresh", &ws::RefreshPlaneOrderReq::orderid, orderId);
 }
 
 void OrderManager::RefreshPlaneOrder(int64_t orderId) {

@@ -32,7 +32,6 @@
 #include "game/rules/ItemIds.h"
 #include "game/rules/NetWorkErrorCode.h"
 #include "game/shell/GameManager.h"
-#include "game/shell/Reconnection.h"
 #include "game/tasks/tutorial/GuideModule.h"
 #include "game/ui/tips/EventTipMessage.h"
 
@@ -262,8 +261,7 @@ void ProductModule::ExtendWaitSlot(Uid uid) {
 }
 
 bool ProductModule::IsBuyingSlot(Uid uid) {
-  return std::ranges::count(Underway::All<ws::UnlockProductSlotReq>("produce.slot.unlock"), uid,
-                            &ws::UnlockProductSlotReq::uniqueunitid) > 0;
+  return Underway::Has("produce.slot.unlock", &ws::UnlockProductSlotReq::uniqueunitid, uid);
 }
 
 void ProductModule::UnlockProductSlot(Uid uid, int slots) {
@@ -279,11 +277,7 @@ void ProductModule::UnlockProductSlot(Uid uid, int slots) {
 
 void ProductModule::PushUnlockProductSlotResp(const ws::Resp& resp) {
   const auto sold = ReadPayload<ws::UnlockProductSlotResp>(resp);
-  if (resp.pushdata().errcode() != 0 || sold.errcode() != 0) {
-    // A pen shows an animal that the player hasn't got.
-    Toast("frequent_operation");
-    return Run::Get<Reconnection>().ReloadData();
-  }
+  if (resp.pushdata().errcode() != 0) return Toast("frequent_operation");
   GameManager::BuildTimeManager().AddSlot(sold.uniqueunitid(), sold.slotid(), sold.productid());
 }
 

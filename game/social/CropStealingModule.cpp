@@ -158,7 +158,7 @@ void CropStealingModule::RequestDealNpcStealDrive(int npcId) {
 bool CropStealingModule::IsAsking() {
   constexpr std::string_view kDeeds[] = {"npc.steal.apply", "npc.steal.recall", "npc.get.steal.reward",
                                          "npc.steal.drive.deal"};
-  return std::ranges::any_of(kDeeds, Underway::Has);
+  return std::ranges::any_of(kDeeds, [](std::string_view deed) { return Underway::Has(deed); });
 }
 
 void CropStealingModule::RequestNpcStealDrive(int userId, int npcId, int64_t productId) {

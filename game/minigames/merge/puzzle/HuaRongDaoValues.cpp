@@ -20,8 +20,8 @@ void HuaRongDaoValues::SendGetHuaRongDaoData() {
 void HuaRongDaoValues::OnGetHuaRongDaoDataResp(const ws::PlayDataFindResp& reply) {
   huaRongDaoChestList = PlayValues::ChestsOf(reply);
   // A win that is still under way is missing in these values, and its own answer brings the new ones.
-  const auto changes = Underway::All<ws::PlayDataActionReq>("gameplay.data.action");
-  if (std::ranges::count(changes, int(GameModuleId::HuaRongDao), &ws::PlayDataActionReq::gameplayid) == 0)
+  if (!Underway::Has("gameplay.data.action", &ws::PlayDataActionReq::gameplayid,
+                     int(GameModuleId::HuaRongDao)))
     SaveHuaRongDaoData(PlayValues::PairsOf(reply));
   huaRongDaoData.SeasonStartTime = Low32(reply.seasonstarttime());
   huaRongDaoData.SeasonEndTime = Low32(reply.seasonendtime());

@@ -98,7 +98,7 @@ void ResourceWheelModule::AddRewardLevel(int turnType) {
 // --- A draw ---
 
 void ResourceWheelModule::SendTurnDrawReq(int turnType, int count) {
-  RewardItems.reset();
+  RewardItems.clear();
   ws::TurnDrawReq request;
   request.set_spincount(count);
   request.set_turntype(turnType);
@@ -106,16 +106,15 @@ void ResourceWheelModule::SendTurnDrawReq(int turnType, int count) {
 }
 
 void ResourceWheelModule::PushTurnDrawResp(const ws::Resp& resp) {
-  RewardItems.emplace();
   if (resp.pushdata().errcode() != 0) return;
   const auto reply = ReadPayload<ws::TurnDrawResp>(resp);
-  RewardItems->assign(reply.rewards().begin(), reply.rewards().end());
+  RewardItems.assign(reply.rewards().begin(), reply.rewards().end());
   if (!isPlayed) ShowPrizesWhenIdle();
 }
 
 void ResourceWheelModule::ShowPrizesWhenIdle() {
   // The next draw may have begun by then.
-  if (RewardItems && !RewardItems->empty()) Forget(ShowLatePrizes(*RewardItems, life_.Token()));
+  if (!RewardItems.empty()) Forget(ShowLatePrizes(RewardItems, life_.Token()));
 }
 
 // Who is still at the wheel waits for them. Everybody else finishes first what they do.
@@ -128,9 +127,7 @@ Task<> ResourceWheelModule::ShowLatePrizes(Spins spins, std::stop_token stop) {
     ui.ShowModuleDialogOrCache({"CloverChestAnimDialog", [spins] { ShowPrizes(spins); }});
 }
 
-void ResourceWheelModule::ShowPrizeDrawRewardDialog() const {
-  if (RewardItems) ShowPrizes(*RewardItems);
-}
+void ResourceWheelModule::ShowPrizeDrawRewardDialog() const { ShowPrizes(RewardItems); }
 
 void ResourceWheelModule::SendGetTurnBoxProgressReq(int turnType, int rewardLevel,
                                                     const std::vector<int>& boxRewardIndexs) {

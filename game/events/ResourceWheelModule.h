@@ -1,8 +1,6 @@
 // The wheels of fortune: what they hold, what the player has spun, and what the last draw has brought. They
 // are spun in wheel/ResourceWheelUI.h.
 #pragma once
-#include <optional>
-
 #include "engine/core/StopScope.h"
 #include "engine/core/Task.h"
 #include "game/config/records/ItemConf.h"
@@ -41,10 +39,9 @@ class ResourceWheelModule : public BaseModule {
   void AddRewardLevel(int turnType);
 
   // --- A draw ---
-  // The rewards of the last draw, spin by spin. Not set before the server's answer, and empty when the server
-  // has refused.
+  // The rewards of the last draw, spin by spin. Empty before the server's answer, and after a refusal.
   using Spins = std::vector<ws::CommonItemInfoWithRewardLevel>;
-  std::optional<Spins> RewardItems;
+  Spins RewardItems;
   // Somebody plays the draw and shows the rewards at its end. Else they are shown once the player is idle.
   bool isPlayed = false;
   void SendTurnDrawReq(int turnType, int count);

@@ -36,6 +36,7 @@ constexpr double kBeforeSparkles = 0.5, kBeforePrize = 1.5, kBeforeNextSpin = 0.
 
 ResourceWheel3DController* Wheel() { return ResourceWheel3DController::Get(); }
 int Count(int item) { return GameManager::PlayerData().GetItemNum(item); }
+bool IsDrawUnderway() { return Underway::Has("activity.turn.draw"); }
 
 void Say(Phrase text) { EventTipMessage::ShowTipMessage(std::move(text)); }
 
@@ -72,8 +73,7 @@ void ResourceWheelUI::Awake() {
   toggleButton->onClick.Add([this] { ToggleButton(); });
   onePrizeButton->onClick.Add([this] { PrizeButtonOnClick(false); });
   fivePrizeButton->onClick.Add([this] { PrizeButtonOnClick(true); });
-  for (Button* button : {onePrizeButton.Get(), fivePrizeButton.Get()})
-    button->busyWhile = [] { return Underway::Has("activity.turn.draw"); };
+  for (Button* button : {onePrizeButton.Get(), fivePrizeButton.Get()}) button->busyWhile = IsDrawUnderway;
 }
 
 const ws::TurnConfig* ResourceWheelUI::Config() const { return Wheels().GetTurnTableInfoConfData(turnType_); }
@@ -222,24 +222,24 @@ Task<> ResourceWheelUI::PlayDraw(int count, std::stop_token stop) {
     double waited = 0;
     do {
       co_await Wheel()->Turn(360, kRoundSeconds, Ease::Linear).End(stop);
-    } while (!Wheels().RewardItems && (waited += kRoundSeconds) < kPatience);
-    if (!Wheels().RewardItems || Wheels().RewardItems->empty()) {
+    } while (IsDrawUnderway() && (waited += kRoundSeconds) < kPatience);
+    if (Wheels().RewardItems.empty()) {
       // An answer that comes later is shown then, and the wheel doesn't go on pointing at another prize.
       Rest();
       numbers_.End();
       Say(LanguageHelper::Text("reconnect"));
       const int drawn = turnType_;
-      co_await WaitUntil([] { return Wheels().RewardItems.has_value(); }, stop);
-      if (!Wheels().RewardItems->empty() && turnType_ == drawn)
-        Wheel()->StopAt(Wheels().RewardItems->back().rewardlevel());
+      co_await WaitUntil([] { return !IsDrawUnderway(); }, stop);
+      if (!Wheels().RewardItems.empty() && turnType_ == drawn)
+        Wheel()->StopAt(Wheels().RewardItems.back().rewardlevel());
       co_return;
     }
-    if (std::ssize(*Wheels().RewardItems) < count) {
+    if (std::ssize(Wheels().RewardItems) < count) {
       LogError("转盘转圈动画数据异常");
       break;
     }
     look->SetCurrentState("Skippable");
-    co_await Wheel()->LandOn((*Wheels().RewardItems)[size_t(spin)].rewardlevel(), kLandingSeconds).End(stop);
+    co_await Wheel()->LandOn(Wheels().RewardItems[size_t(spin)].rewardlevel(), kLandingSeconds).End(stop);
     Wheel()->Celebrate();
     co_await Delay(kBeforeSparkles, stop);
     winEffect->Burst();
@@ -259,9 +259,9 @@ void ResourceWheelUI::FinishDraw() {
 }
 
 void ResourceWheelUI::SkipButtonOnClik() {
-  if (!Wheels().isPlayed || !Wheels().RewardItems || Wheels().RewardItems->empty()) return;
+  if (!Wheels().isPlayed || Wheels().RewardItems.empty()) return;
   draw_.Stop();
-  Wheel()->StopAt(Wheels().RewardItems->back().rewardlevel());
+  Wheel()->StopAt(Wheels().RewardItems.back().rewardlevel());
   Wheel()->Celebrate();
   FinishDraw();
 }
@@ -269,7 +269,7 @@ void ResourceWheelUI::SkipButtonOnClik() {
 void ResourceWheelUI::ShowWon(size_t count) {
   std::vector<ItemConf> won;
   for (size_t spin = 0; spin < count; ++spin) {
-    const auto& items = (*Wheels().RewardItems)[spin].iteminfo();
+    const auto& items = Wheels().RewardItems[spin].iteminfo();
     if (!items.empty()) won.push_back({items[0].itemid(), items[0].itemcnt()});
   }
   fiveDrawRewardList.Show(std::move(won),

@@ -54,7 +54,7 @@ TEST_F(WheelTest, TheFirstSpinIsFreeThenTicketsPayAndThenGems) {
   Tap("onePrizeButton");
   EXPECT_FALSE(person.Sees("onePrizeButton"));
   ASSERT_TRUE(person.WaitFor("CloverChestAnimDialog", 15));
-  EXPECT_EQ(ResourceWheel3DController::Get()->TopSlot(), Wheels().RewardItems->front().rewardlevel());
+  EXPECT_EQ(ResourceWheel3DController::Get()->TopSlot(), Wheels().RewardItems.front().rewardlevel());
   Picture("wheel-won");
   TakeRewards();
   EXPECT_GE(Count(kDiamondKey), gems);
@@ -200,7 +200,7 @@ TEST_F(WheelTest, ASpinWhoseAnswerIsLateCostsItsTicketAndNothingElse) {
   EXPECT_EQ(Count(kLuckyDrawCouponKey), 0);
   person.Tap("onePrizeButton");
   TakeRewards();
-  EXPECT_EQ(ResourceWheel3DController::Get()->TopSlot(), Wheels().RewardItems->front().rewardlevel());
+  EXPECT_EQ(ResourceWheel3DController::Get()->TopSlot(), Wheels().RewardItems.front().rewardlevel());
   test.web.faults = {};
   EXPECT_GE(Count(kDiamondKey), gems);
   EXPECT_EQ(ServerPlayer().Get<server::WheelTurns>().Of(kWheel).spun, 2);
@@ -213,10 +213,10 @@ TEST_F(WheelTest, ALatePrizeIsShownThoughTheNextSpinHasBegun) {
   test.web.faults.delay = 5;
   Tap("onePrizeButton");
   ASSERT_TRUE(test.PlayUntil([] { return !Underway::Has("activity.turn.draw"); }, 12));
-  const ws::CommonItemInfo prize = Wheels().RewardItems->at(0).iteminfo(0);
+  const ws::CommonItemInfo prize = Wheels().RewardItems.at(0).iteminfo(0);
   test.Play(0.6);
   ASSERT_TRUE(person.Tap("onePrizeButton"));
-  EXPECT_FALSE(Wheels().RewardItems) << "it spins again";
+  EXPECT_TRUE(Wheels().RewardItems.empty()) << "it spins again";
   ASSERT_TRUE(person.WaitFor("CloverChestAnimDialog", 2));
   const auto& shown = GameManager::UIModule().FindDialog<CloverChestAnimDialog>()->dialogContext.rewardList;
   EXPECT_EQ(shown, std::vector({ItemConf{prize.itemid(), prize.itemcnt()}}));

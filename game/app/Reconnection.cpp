@@ -28,7 +28,6 @@ namespace {
 
 constexpr int kReconnectTime = 300;  // the longest stay in the background that a connection survives
 constexpr int kJudgeTime = 4;        // seconds after a resume in which a connection may be found dead
-constexpr int kHeartBeatFail = 2001;
 
 }  // namespace
 
@@ -65,7 +64,7 @@ void Reconnection::ConnCloseHandler(int code) {
   GameManager::GuideModule().BreakSkip();
   if (!LoginHelper::GetLoginUserInfo()) return;  // signed out: the player is being asked for an account
   if (code == CloseCode::Refused) return LeaveAccount();
-  if (code == kHeartBeatFail) return;  // ReconnectReload follows
+  if (code == WebsocketClient::kHeartBeatFail) return;  // ReconnectReload follows
   if (code == CloseCode::NoStatus)
     Forget(DelayCheckReconnect());
   else if (!ReConnectDialog::IsOpen() && IfShowReconnectDialog())

@@ -62,11 +62,8 @@ void GoOn(BuiltConstructionData& known, const BuiltConstructionData& unit) {
 }  // namespace
 
 void MapReconnect::Reconnect(const ws::GetUserAssetResp& state) {
-  if (isRunning_) return;
-  isRunning_ = true;
   Guard([&] { Merge(state); },
         [](const Failure& failure) { LogError("the island couldn't be brought up to date: {}", failure); });
-  isRunning_ = false;
 }
 
 void MapReconnect::Merge(const ws::GetUserAssetResp& state) {

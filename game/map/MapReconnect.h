@@ -18,8 +18,6 @@ class MapReconnect {
   void Merge(const ws::GetUserAssetResp& state);
   void UpdateConstructions(const ws::GetUserAssetResp& state);
   void RemoveLocalConstructions(const std::map<Uid, BuiltConstructionData>& units);
-
-  bool isRunning_ = false;
 };
 
 }  // namespace game

@@ -341,10 +341,7 @@ void TradeModule::PushUserTradeUnlockSlot(const ws::Resp& resp) {
 
 // A refusal brings an empty record.
 void TradeModule::OnTradeBuyPermitCnt(const ws::TradeBuyPermitCntResp& reply, int errCode) {
-  if (errCode == 0)
-    permits_ = reply;
-  else
-    permits_.set_permitbuycnt(std::max(0, permits_.permitbuycnt() - 1));
+  if (errCode == 0) permits_ = reply;
 }
 
 }  // namespace game

@@ -127,10 +127,10 @@ Task<> VisitHomeModule::WaitForVisitFriend(double seconds, std::stop_token stop)
 }
 
 void VisitHomeModule::Restart() {
-  if (!IsVisitingFriend() || isLeaving_) return;
+  if (!IsVisitingFriend() || isLeaving_ || awaited_) return;
   LogInfo("拜访模块进行重连");
-  if (!awaited_) awaited_ = {.person = visitPersonInfo, .isRebuilding = true};
-  GetPersonAsset(awaited_->person.userid());
+  awaited_ = {.person = visitPersonInfo, .isRebuilding = true};
+  GetPersonAsset(visitPersonInfo.userid());
 }
 
 void VisitHomeModule::OnGetPersonAsset(ws::GetFriendAssetResp&& island, int errCode) {
@@ -178,7 +178,7 @@ Task<> VisitHomeModule::Arrive(Trip trip, std::shared_ptr<const ws::GetFriendAss
 Task<> VisitHomeModule::KeepLooking(std::stop_token stop) {
   for (;;) {
     co_await Delay(kBetweenLooks, stop);
-    if (!awaited_ && !Underway::Has("friend.asset.get") && Run::Get<WebsocketClient>().IfWebSocketConnected())
+    if (!Underway::Has("friend.asset.get") && Run::Get<WebsocketClient>().IfWebSocketConnected())
       GetPersonAsset(visitPersonInfo.userid());
   }
 }

@@ -32,7 +32,6 @@ class StealNpcItem : public View {
   void OnClickSteal();
 
   int npcId_ = 0;
-  Subscriptions subscriptions_;
 };
 
 // A prop to put on a plot; the last row promises others.

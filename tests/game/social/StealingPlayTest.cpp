@@ -17,6 +17,7 @@
 #include "game/social/cropsteal/CropStealingBubbles.h"
 #include "game/social/cropsteal/CropStealingNpc.h"
 #include "game/social/cropsteal/StealNpcListDialog.h"
+#include "game/ui/UIModule.h"
 #include "server/Calendar.h"
 #include "server/features/Defences.h"
 #include "server/features/Island.h"
@@ -178,6 +179,15 @@ TEST_F(StealingPlayTest, ARaccoonIsSentOutAndBringsWheat) {
   test.Play(2);
   EXPECT_EQ(Count(kWheat), wheat + 1);
   EXPECT_EQ(Differences(), "");
+}
+
+TEST_F(StealingPlayTest, NewsOfARaccoonMayComeInTheFrameInWhichTheListCloses) {
+  Start();
+  StealNpcListDialog::ShowDialog();
+  test.Play(1);
+  GameManager::UIModule().GetTopDialog()->object->DestroyNow();
+  Stealing().RefreshBuildBubbleShowEvent.Raise(
+      1);  // a listener that fails would be a complaint of the critic
 }
 
 TEST_F(StealingPlayTest, ADogLeavesItsLookoutForARaccoonAndReturnsToIt) {

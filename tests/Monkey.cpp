@@ -8,6 +8,7 @@
 #include "engine/ui/Layout.h"
 #include "engine/ui/Pointer.h"
 #include "game/account/login/SplashPanel.h"
+#include "game/net/Underway.h"
 #include "game/net/WebsocketClient.h"
 #include "game/protocol/game/session.pb.h"
 #include "game/rules/NetWorkErrorCode.h"
@@ -42,19 +43,11 @@ std::vector<Object*> AllWith() {
 
 void Monkey::Step() {
   using Deed = void (Monkey::*)();
-  const std::pair<int, Deed> deeds[] = {{40, &Monkey::TapWidget},
-                                        {2, &Monkey::HoldWidget},
-                                        {16, &Monkey::DragWidget},
-                                        {16, &Monkey::TapThing},
-                                        {2, &Monkey::HoldThing},
-                                        {3, &Monkey::DragThing},
-                                        {6, &Monkey::Wander},
-                                        {2, &Monkey::MoveCamera},
-                                        {4, &Monkey::PressBack},
-                                        {2, &Monkey::Type},
-                                        {3, &Monkey::LetTimePass},
-                                        {1, &Monkey::Leave},
-                                        {trouble_ ? 5 : 0, &Monkey::MakeTrouble}};
+  const std::pair<int, Deed> deeds[] = {
+      {40, &Monkey::TapWidget},  {2, &Monkey::HoldWidget}, {16, &Monkey::DragWidget},
+      {16, &Monkey::TapThing},   {2, &Monkey::HoldThing},  {3, &Monkey::DragThing},
+      {6, &Monkey::Wander},      {2, &Monkey::MoveCamera}, {4, &Monkey::PressBack},
+      {3, &Monkey::LetTimePass}, {1, &Monkey::Leave},      {trouble_ ? 5 : 0, &Monkey::MakeTrouble}};
   std::vector<Deed> lots;
   for (const auto& [weight, deed] : deeds) lots.insert(lots.end(), size_t(weight), deed);
   (this->*lots[Below(lots.size())])();
@@ -69,6 +62,9 @@ void Monkey::TapWidget() {
   Write("taps " + widget.name);
   person_.TapAt(widget.at);
   if (OneIn(10)) person_.TapAt(widget.at);
+  if (std::ranges::any_of(AllWith<InputField>(),
+                          [](const Object* field) { return field->Get<InputField>()->IsFocused(); }))
+    Type();
 }
 
 void Monkey::HoldWidget() {
@@ -135,11 +131,9 @@ void Monkey::PressBack() {
 }
 
 void Monkey::Type() {
-  const Target field = AnyWidget<InputField>();
   constexpr const char* kWords[] = {"Anna", "7", "-1", " ", "海岛", "<b>{0}", "a@b.c"};
   const std::string words = kWords[Below(std::size(kWords))];
-  Write(fmt::format("types \"{}\" into {}", words, field.name));
-  person_.TapAt(field.at);
+  Write(fmt::format("types \"{}\"", words));
   Run::Get<Input>().Push(InputEvent::Type(words));
   person_.Wait(0.05);
 }
@@ -150,7 +144,9 @@ void Monkey::LetTimePass() {
   constexpr int kSeconds[] = {3, 20, 60, 600, 7200};
   const int seconds = kSeconds[Below(std::size(kSeconds))];
   Write(fmt::format("waits {} s", seconds));
-  person_.Wait(0.2 + test_.web.faults.delay);  // the answers to all requests arrive within that time
+  // The answers to all requests arrive first, also to those that follow from other answers.
+  person_.Wait(0.2 + test_.web.faults.delay);
+  person_.WaitUntil([] { return Run::Get<Underway>().Requests().empty(); }, 3);
   // All seconds pass in one frame. While a scene is being loaded, such a leap would count as a time-out.
   if (GameManager::InitGameModule().isLoadCompleted) test_.clock.Step(seconds);
 }
@@ -187,8 +183,8 @@ void Monkey::MakeTrouble() {
       for (const std::string& event : test_.server.game.Events()) {
         constexpr int kCodes[] = {NetWorkErrorCode::StateError, NetWorkErrorCode::ParamError,
                                   NetWorkErrorCode::ResourceError};
-        // Neither the player's whole state nor their board is refused: each is asked for once after a lost line,
-        // and client and server couldn't agree again without it.
+        // Neither the player's whole state nor their board is refused: each is asked for once after a lost
+        // line, and client and server couldn't agree again without it.
         if (event != "user.asset.get" && event != "social.message.info" && OneIn(2))
           test_.server.game.refused[event] = kCodes[Below(std::size(kCodes))];
       }
@@ -239,7 +235,8 @@ bool Monkey::GoesBack() {
 bool Monkey::GoHome() {
   Write("goes home");
   MendLine();
-  chosen_.clear();  // so that the monkey also presses buttons that it has pressed often
+  // On the way home the monkey also presses buttons that it has pressed often.
+  const auto chosen = std::exchange(chosen_, {});
   int nextBack = 0;
   for (int tries = 0; tries < kTriesToGetHome; ++tries) {
     if (!IsHome()) {
@@ -253,7 +250,7 @@ bool Monkey::GoHome() {
       WebsocketClient::SendEvent("user.server.time", ws::PushServerTimeToClientReq());
     } else if (IslandAnswers()) {
       person_.Wait(1.5);
-      if (IsHome() && Run::Get<WebsocketClient>().IfWebSocketConnected()) return true;
+      if (IsHome() && Run::Get<WebsocketClient>().IfWebSocketConnected()) return chosen_ = chosen, true;
     } else if (tries > 10) {
       // The game may be waiting for a certain touch, as a tutorial does.
       OneIn(3) ? DragWidget() : OneIn(2) ? TapThing() : TapWidget();
@@ -286,7 +283,8 @@ Monkey::Target Monkey::AnyThing() {
     const Vec2 at(camera->ToWindow(thing->Position()));
     if (IsOnScreen(at) && !Run::Get<Canvases>().Touched(at)) things.push_back({at, thing->name});
   }
-  return AnyOf(things);
+  // Behind a window there are none. A touch beside the window would close it, and often too soon.
+  return things.empty() && !OneIn(4) ? AnyWidget<PressTarget>() : AnyOf(things);
 }
 
 Monkey::Target Monkey::AnyPoint() {
@@ -302,10 +300,12 @@ Monkey::Target Monkey::AnyOf(const std::vector<Target>& targets) {
     const auto& namesakes = std::next(byName.begin(), Below(byName.size()))->second;
     return namesakes[Below(namesakes.size())];
   };
-  const Target *first = any(), *second = any();
-  const Target& target = chosen_[first->name] <= chosen_[second->name] ? *first : *second;
-  ++chosen_[target.name];
-  return target;
+  constexpr int kCandidates = 4;
+  const Target* target = any();
+  for (int i = 1; i < kCandidates; ++i)
+    if (const Target* other = any(); chosen_[other->name] < chosen_[target->name]) target = other;
+  ++chosen_[target->name];
+  return *target;
 }
 
 // --- The diary ---

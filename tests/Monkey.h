@@ -22,6 +22,8 @@ class Monkey {
   // Mends the connection and leaves whatever is open, until the island answers a finger. False when there is
   // no way back.
   bool GoHome();
+  // On the island, with nothing open.
+  bool IsHome() const;
   // The last things that the monkey has done.
   std::string Diary() const;
 
@@ -48,7 +50,6 @@ class Monkey {
   void MakeTrouble();
 
   void MendLine();
-  bool IsHome() const;
   bool GoesBack();
   bool IslandAnswers();
   void Drag(const std::vector<Target>& way);

@@ -13,21 +13,25 @@
 #include "game/minigames/hub/fishing/GoFishPanel.h"
 #include "game/minigames/merge/mushroom/MushRoomMainGameDialog.h"
 #include "game/player/NewPlayerData.h"
+#include "game/shell/Reconnection.h"
 #include "game/social/VisitHomeModule.h"
 #include "server/Directory.h"
 #include "server/content/Content.h"
 #include "server/neighbours/Neighbour.h"
 #include "server/social/Groups.h"
+#include "tests/Surprises.h"
+#include "tests/game/net/Deeds.h"
 #include "tests/game/npc/Villagers.h"
 #include "tests/game/scene/Farm.h"
+#include "tests/game/ui/Windows.h"
 
 namespace game {
 namespace {
 
-constexpr int kStepsPerRound = 50;
+constexpr int kStepsPerRound = 25, kStepsPerWindow = 8;
 constexpr int kAllIsOpen = 10;  // the level from which on the mini-games and the expedition are open
 const char* const kAsked = std::getenv("MONKEY");
-const int kRounds = kAsked ? 10 : 3;
+const int kRounds = kAsked ? 20 : 6;
 
 std::vector<int> Seeds() {
   int first = 1, last = 4;
@@ -37,8 +41,8 @@ std::vector<int> Seeds() {
   return seeds;
 }
 
-// Of four seeds in a row two have trouble on the line, and two are new players. Of the others, half are in a
-// clan.
+// Of four seeds in a row two have trouble on the line, and two are new players. Of the others, one third are
+// in no clan, one third are members of a clan, and one third lead one.
 class MonkeyTest : public testing::TestWithParam<int>, WithPeople, protected Farm {
  protected:
   MonkeyTest() : Farm(NewDevice{.starts = false}) {
@@ -47,7 +51,8 @@ class MonkeyTest : public testing::TestWithParam<int>, WithPeople, protected Far
       const auto& levels = engine::Run::Get<server::Content>().levels.growConfig.levelConfig;
       const int level = levels[levels.size() - 1 - seed / 4 * 7 % levels.size()].level;
       test.SignUp(level);
-      if (seed % 8 < 4 && level >= kAllIsOpen) JoinClan();
+      if (level >= kAllIsOpen) Equip();
+      if (level >= kAllIsOpen && seed % 3 > 0) JoinClan();
     }
     // On a slow line the player may also take up a task of yesterday's.
     if (hasTrouble)
@@ -56,16 +61,25 @@ class MonkeyTest : public testing::TestWithParam<int>, WithPeople, protected Far
         test.critic.Tolerate(patience);
     // Neighbours buy, harvest, sow, help each other and come home while the monkey waits, and at midnight the
     // shop has other goods.
-    for (const char* tooLate : {"no longer for sale", "something else grows there", "that isn't on the shelf",
-                                "the owner is at home", "no help is needed there"})
+    for (const char* tooLate :
+         {"no longer for sale", "something else grows there", "that isn't on the shelf",
+          "the owner is at home", "no help is needed there", "of the stall isn't like that"})
       test.critic.Tolerate(tooLate);
     test.game.Start();
+  }
+
+  // Friends, letters, workers, a golden ticket: what the tests of each request give to their players.
+  void Equip() {
+    for (const Deeds& deeds : DeedList::All())
+      if (deeds.prepare && deeds.level >= kAllIsOpen)
+        test.server.realm.Do([&] { deeds.prepare(ServerPlayer()); });
   }
 
   void JoinClan() {
     test.server.realm.Do([&] {
       server::Group clan = *server::FindGroup(test.server.realm, 1);
       server::Admit(test.server.realm, clan, ServerPlayer().id);
+      if (seed % 3 > 1) server::HandOver(test.server.realm, clan, ServerPlayer().id);
     });
   }
 
@@ -94,10 +108,25 @@ class MonkeyTest : public testing::TestWithParam<int>, WithPeople, protected Far
     return events;
   }
 
+  void BringSurprises() {
+    if (!IsFarOn()) return;
+    server::BringSurprises(ServerPlayer());
+    Run::Get<Reconnection>().ReloadData();
+    test.Play(1);
+  }
+
+  // The next of the windows, some of which a monkey seldom finds.
+  void OpenWindow() {
+    static const auto windows = HomeWindows();
+    if (!IsFarOn()) return;
+    windows[nextWindow++ % windows.size()]();
+    test.Play(1);
+  }
+
   // Takes the player to where a monkey seldom finds its way: one of the mini-games, the expedition, a
   // neighbour's island. Below the level at which these open they stay at home.
   void Travel(unsigned number) {
-    if (GameManager::PlayerData().Level() < kAllIsOpen) return;
+    if (!IsFarOn()) return;
     CollectModule& hub = GameManager::CollectModule();
     switch (number % 7) {
       case 0:
@@ -129,9 +158,12 @@ class MonkeyTest : public testing::TestWithParam<int>, WithPeople, protected Far
     test.Play(4);
   }
 
+  static bool IsFarOn() { return GameManager::PlayerData().Level() >= kAllIsOpen; }
+
   double refusedAt = -60;  // when the test last made the server refuse something
   const unsigned seed = GetParam();
   const bool hasTrouble = seed % 2;
+  size_t nextWindow = seed * 7;
 };
 
 TEST_P(MonkeyTest, Plays) {
@@ -144,8 +176,10 @@ TEST_P(MonkeyTest, Plays) {
   const auto story = [&] { return fmt::format("MONKEY={} did this last:\n{}", seed, monkey.Diary()); };
 
   for (int round = 0; round < kRounds; ++round) {
-    if (round % 2) Travel(seed + unsigned(round) / 2);
+    const bool isAway = round % 2;
+    isAway ? Travel(seed + unsigned(round) / 2) : BringSurprises();
     for (int step = 0; step < kStepsPerRound; ++step) {
+      if (!isAway && step % kStepsPerWindow == 0 && monkey.IsHome()) OpenWindow();
       monkey.Step();
       ASSERT_THAT(Complaints(), testing::IsEmpty()) << story();
     }

@@ -1,5 +1,5 @@
 // A window that is open while the language changes says the same as one that is opened afterwards.
-// A new window gets a line in this test.
+// A new window gets a line in this test, or in Windows.cpp if players open it from home.
 #include <gmock/gmock.h>
 
 #include "engine/ui/Slider.h"
@@ -10,12 +10,10 @@
 #include "game/account/login/QuitGameDialog.h"
 #include "game/config/language/LanguageManager.h"
 #include "game/events/RewardDialogs.h"
-#include "game/events/leagues/LeagueEntranceDialog.h"
+#include "game/events/leagues/GuildLeagueMatchDialog.h"
 #include "game/events/wheel/ResourceWheelUI.h"
-#include "game/guild/clan/CommunityHomeDialog.h"
 #include "game/guild/clan/HelpItemDialog.h"
 #include "game/guild/page/ExampleController.h"
-#include "game/guild/teams/TeamHallDialog.h"
 #include "game/guild/views/PlayerInfoDialog.h"
 #include "game/items/BuildConditionDialog.h"
 #include "game/items/CommonRewardDialog.h"
@@ -24,11 +22,9 @@
 #include "game/items/OrderMaterialPopup.h"
 #include "game/items/PeopleConditionDialog.h"
 #include "game/items/SlotExpansionDialog.h"
-#include "game/map/edit/BuildEdit.h"
 #include "game/map/edit/SellDecorationDialog.h"
 #include "game/map/plots/UpAreaDialog.h"
 #include "game/map/store/BuildStoreDialog.h"
-#include "game/minigames/hub/GameplayMainDialog.h"
 #include "game/minigames/hub/HuaRongDaoDialog.h"
 #include "game/minigames/hub/fishing/FishDialog.h"
 #include "game/minigames/hub/island/IsLandCardSeasonDialog.h"
@@ -37,37 +33,21 @@
 #include "game/minigames/hub/island/IslandCardConfig.h"
 #include "game/minigames/merge/mushroom/EquipDialog.h"
 #include "game/minigames/merge/mushroom/MushBookDialog.h"
-#include "game/npc/ui/NpcDevelopmentDialog.h"
-#include "game/npc/ui/NpcInfoDialog.h"
 #include "game/npc/ui/NpcLevelUpTipDialog.h"
-#include "game/npc/ui/NpcSkillDialog.h"
 #include "game/orders/AddGoodsDialog.h"
 #include "game/orders/HarborDialog.h"
-#include "game/orders/PlaneDialog.h"
 #include "game/orders/SellingEditDialog.h"
-#include "game/orders/TradingDialog.h"
-#include "game/player/level/LevelDialog.h"
-#include "game/player/warehouse/StashDialog.h"
 #include "game/player/warehouse/StashUpTipDialog.h"
-#include "game/player/warehouse/StashUpgradeDialog.h"
-#include "game/player/warehouse/TemporarilyTakeDialog.h"
 #include "game/production/decorations/DecorationFactoryDialog.h"
 #include "game/production/decorations/DecorationSelectFactoryDialog.h"
 #include "game/production/decorations/DecorativeIllustrationsDialog.h"
 #include "game/production/factories/PoolDialogs.h"
 #include "game/production/fields/PlantPanel.h"
-#include "game/scene/hud/SettingDialog.h"
-#include "game/social/cropsteal/StealNpcListDialog.h"
-#include "game/social/feed/MessageBoardDialog.h"
-#include "game/social/gifts/GiftDialogs.h"
-#include "game/social/mail/MailDialog.h"
-#include "game/social/profile/UserHomeDialog.h"
 #include "game/socialsdk/WSUtils.h"
-#include "game/tasks/TaskDialog.h"
-#include "game/tasks/TaskRecordDialog.h"
 #include "game/ui/UIModule.h"
 #include "tests/game/npc/Villagers.h"
 #include "tests/game/production/Workshop.h"
+#include "tests/game/ui/Windows.h"
 
 namespace game {
 namespace {
@@ -98,16 +78,9 @@ std::multiset<std::string> Words() {
 
 TEST_F(LanguageSwitchTest, OpenWindowsFollow) {
   Start();
-  const std::function<void()> windows[] = {
-      [] { StashDialog::ShowDialog(StashType::Crop); },
-      [] { StashUpgradeDialog::ShowDialog(StashType::Crop); },
+  std::vector<std::function<void()>> windows = HomeWindows();
+  const std::function<void()> others[] = {
       [] { StashUpTipDialog::ShowDialog(StashType::Crop); },
-      [] { TemporarilyTakeDialog::ShowDialog(); },
-      [] { LevelDialog::ShowDialog(); },
-      [] { BuildStoreDialog::ShowDialog(BuildingType::Factory); },
-      [] { BuildStoreDialog::ShowDialog(BuildingType::Tenement); },
-      [] { BuildStoreDialog::ShowDialog(BuildingType::Garnish); },
-      [] { BuildEdit::ShowEditMode(); },
       [] { SellDecorationDialog::ShowDialog(kTree, {}); },
       [] { PlantPanel::ShowFrame(*Soil::GetSoils()[0]); },
       [] { AnimalDialog::ShowDialog(UidOf(kBakery)); },
@@ -132,49 +105,33 @@ TEST_F(LanguageSwitchTest, OpenWindowsFollow) {
       [] {
         DecorationSelectFactoryDialog::ShowDialog({kTree, 60, 1, {{kWheat, 2}}});
       },
-      [] { DecorativeIllustrationsDialog::ShowDialog(); },
       [] {
         DecorativeIllustrationsInfoDialog::ShowDialog({1, {kTree}});
       },
       [] { FishProductDescDialog::ShowDialog(); },
-      [] { SettingDialog::ShowDialog(); },
-      [] { GameplayMainDialog::ShowDialog(); },
       [] { UI::Show<HuaRongDaoDialog>({GameModuleId::Match}); },
       [] { EquipDialog::ShowDialog(); },
       [] { MushBookDialog::ShowDialog(); },
       [] {
         FishDialog::ShowDialog({{30006, 1}});
       },
-      [] { CommunityHomeDialog::ShowDialog(); },
-      [] { UI::Show<HelpItemDialog>(); },
-      [] { UI::Show<TeamHallDialog>(); },
       [] { ExampleController::OnConnected(); },
+      [] { UI::Show<HelpItemDialog>(); },
       [] { UI::Show<FriendRecDialog>(); },
       [] { UI::Show<FriendApplicationDialog>(); },
       [] { PlayerInfoDialog::ShowDialog(SocialHelper::UserId()); },
-      [] { LeagueEntranceDialog::ShowDialog(); },
       [] { GuildLeagueRoomLevelDialog::ShowDialog(); },
       [] { ProbabilityDialog::ShowDialog(1); },
       [] {
         ResourceWheelOptionalRewardDialog::ShowDialog({{kWheat, 2}, {kEgg, 1}}, 1);
       },
-      [] { PlaneDialog::ShowDialog(OrderPanelType::Self); },
       [] { HarborDialog::ShowDialog(HarborPanelType::Other); },
-      [] { NpcDevelopmentDialog::ShowDialog({}, 0); },
-      [] { NpcInfoDialog::ShowDialog(kGrace, {kGrace}, NpcInfoType::Info); },
       [] { NpcLevelUpTipDialog::ShowDialog(kGrace); },
-      [] { NpcSkillDialog::ShowDialog(kGrace, SkillType::Base); },
       [] { QualitySettingDialog::ShowDialog(); },
       [] { EnvSettingDialog::ShowDialog(); },
       [] { BindAccountDialog::ShowDialog(); },
       [] { DeleteAccountDialog::ShowDialog("100001"); },
       [] { QuitGameDialog::ShowDialog(); },
-      [] { MailDialog::ShowDialog(); },
-      [] { StealNpcListDialog::ShowDialog(); },
-      [] { MessageBoardDialog::ShowDialog(); },
-      [] { GiftInfoDialog::ShowDialog(); },
-      [] { UserHomeDialog::ShowDialog(UserHomeDialogOpenPage::userInfo); },
-      [] { TaskDialog::ShowDialog(TaskUiType::GrowthTask); },
       [] { IsLandTaskDialog::ShowDialog(); },
       [] { IsLandCardSeasonDialog::ShowDialog(); },
       [] {
@@ -182,14 +139,13 @@ TEST_F(LanguageSwitchTest, OpenWindowsFollow) {
         IsLandSubDialog::ShowDialog(season.subThemeId.front());
       },
       [] { IsLandProgressRewardDialog::ShowDialog(); },
-      [] { TaskRecordDialog::ShowDialog(); },
-      [] { TradingDialog::ShowDialog(); },
       [] { AddGoodsDialog::ShowDialog({}, StashType::Crop); },
       [] {
         SellingEditDialog::ShowDialog(
             {{.itemId = kEgg, .sellSum = 2, .sellPrice = 20, .expenseItemId = kCoinKey}});
       },
   };
+  std::ranges::copy(others, std::back_inserter(windows));
   const auto open = [&](const std::function<void()>& window) {
     GameManager::UIModule().CloseAllUIDialogAndFrame();
     window();
@@ -199,7 +155,7 @@ TEST_F(LanguageSwitchTest, OpenWindowsFollow) {
   // The store's decorations scroll to what is new, until all of it has been shown.
   for (int time = 0; time < 2; ++time) open([] { BuildStoreDialog::ShowDialog(BuildingType::Garnish); });
 
-  for (size_t i = 0; i < std::size(windows); ++i) {
+  for (size_t i = 0; i < windows.size(); ++i) {
     LanguageManager::SelectLang("en");
     const auto english = open(windows[i]);
     SCOPED_TRACE(Top() ? Top()->object->name : fmt::format("no window {}", i));

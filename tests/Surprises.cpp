@@ -1,0 +1,97 @@
+#include "tests/Surprises.h"
+
+#include "game/rules/ItemIds.h"
+#include "server/Deeds.h"
+#include "server/features/Gifts.h"
+#include "server/features/Island.h"
+#include "server/features/Mail.h"
+#include "server/features/Market.h"
+#include "server/features/Orders.h"
+#include "server/features/Production.h"
+#include "server/features/Raccoons.h"
+#include "server/features/Tasks.h"
+
+namespace server {
+namespace {
+
+using namespace game;
+
+constexpr int kFriend = 90002, kNeighbour = 90004;
+
+// Those that are empty grow wheat.
+std::vector<int64_t> RipenFields(Player& owner) {
+  std::vector<int64_t> fields;
+  for (auto& [id, product] : EditProducts(owner, Now())) {
+    if (GetBuilding(owner, id).unit != kPlowland) continue;
+    ProductSlot& crop = product.output.front();
+    if (crop.itemId == 0) crop.itemId = kWheat;
+    crop.state = SlotStatus::Complete;
+    crop.finishTime = Now();
+    fields.push_back(id);
+  }
+  return fields;
+}
+
+void ARaccoonComes(Player& player) {
+  Steal(player.realm.GetPlayer(kNeighbour), 1, player, RipenFields(player).front(), Now());
+}
+
+void OwnRaccoonSteals(Player& player) {
+  Player& victim = player.realm.GetPlayer(kNeighbour);
+  Steal(player, 1, victim, RipenFields(victim).back(), Now());
+}
+
+void AFriendWrites(Player& player) {
+  SendMail(player, "mail_welcome", {{kCoinKey, 7}});
+  DeliverGift(player, kFriend);
+  SendThanks(player, kFriend);
+}
+
+// What is on sale is sold, and something new is offered.
+void TheStallSells(Player& player) {
+  std::vector<Listing>& places = player.Edit<Stall>().places;
+  for (Listing& place : places)
+    if (place.state == ListingState::OnSale) Sell(player.realm, place, kFriend);
+  const auto free = std::ranges::find(places, ListingState::Empty, &Listing::state);
+  if (free == places.end()) return;
+  *free = {.id = free->id, .state = ListingState::OnSale, .item = kWheat, .count = 2, .price = 20};
+}
+
+// One crate of each ship is still to be loaded.
+void ShipsAreAlmostFull(Player& player) {
+  for (auto& [id, order] : player.Edit<Orders>().all) {
+    if (order.type != OrderType::Train || order.finish != 0) continue;
+    auto open = std::ranges::count_if(order.goods, [](const auto& crate) { return !IsFilled(crate.state); });
+    for (OrderGoods& crate : order.goods)
+      if (crate.state == OrderCommonState::Idle && open-- > 1) crate.state = OrderCommonState::Product;
+  }
+}
+
+void AFriendHelps(Player& player) {
+  for (auto& [id, order] : player.Edit<Orders>().all) {
+    if (order.type != OrderType::Plane || IsHomeOrder(order.diff) || order.finish != 0) continue;
+    order.state = OrderCommonState::ReapHelp;
+    order.helper = kFriend;
+    return;
+  }
+}
+
+void TasksAreDone(Player& player) {
+  for (const DailyTask& task : player.Get<TaskDay>().tasks)
+    if (!task.isOffered && !task.IsDone()) Did(player, task.goal);
+}
+
+}  // namespace
+
+void BringSurprises(Player& player) {
+  for (const auto bring : {ARaccoonComes, OwnRaccoonSteals, AFriendWrites, TheStallSells, ShipsAreAlmostFull,
+                           AFriendHelps, TasksAreDone}) {
+    try {
+      player.realm.Do([&] { bring(player); });
+    } catch (const Refusal&) {
+      // The raccoon is still out, say.
+    }
+  }
+}
+
+}  // namespace server

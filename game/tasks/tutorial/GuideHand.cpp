@@ -1,6 +1,7 @@
 #include "game/tasks/tutorial/GuideHand.h"
 
 #include "engine/core/Run.h"
+#include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Text.h"
 #include "game/ui/UIUtil.h"
@@ -21,6 +22,10 @@ Vec2 GuideHand::ComeFrom(float side, const Object& target) {
     if (!text->text.empty()) words.push_back(UIUtil::WrittenPart(*text));
     return true;
   });
+  if (const auto* button = target.Get<Button>(); button && !button->text.empty()) {
+    const Rect place = Box::Of(&target)->OnScreen();  // its label stands in the middle
+    words.push_back({place.x + size.x / 4, place.y + size.y / 4, size.x / 2, size.y / 2});
+  }
   const auto turn = [&](float degrees) {
     object->SetLocalRotation(glm::angleAxis(glm::radians(side + degrees), Vec3(0, 0, 1)));
   };

@@ -70,6 +70,8 @@ class TutorialWalkTest : public testing::Test, protected Newcomer {
   void LooksAtHer() const {
     for (const GuideStepPlayer* step : AllOnScreen<GuideStepPlayer>()) {
       const Object* target = step->pointer->ActiveAndEnabled() ? step->GetActiveObject() : nullptr;
+      if (const auto* button = target ? target->Get<Button>() : nullptr; button && !button->text.empty())
+        EXPECT_FALSE(step->pointer->Seen().Contains(Box::Of(target)->OnScreen().Center())) << Diary();
       for (const Text* text : target ? target->GetAllInChildren<Text>() : std::vector<Text*>())
         EXPECT_FALSE(!text->text.empty() && UIUtil::WrittenPart(*text).Overlaps(step->pointer->Seen()))
             << "the hand hides " << text->text << " after\n"

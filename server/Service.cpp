@@ -163,21 +163,19 @@ ws::Resp Service::Reply(Player& player, const ws::Req& request) {
     refuse(game::NetWorkErrorCode::ParamError, "unknown event");
   } else {
     try {
-      bool isNew = true;
       realm.Do([&] {
         const std::optional<int64_t> number = NumberOf(request.operation());
         Table<ws::Resp> done = DoneBy(player, kind_);
         if (const auto before = number ? done.Find(*number) : std::nullopt) {
           reply = before->pushdata();
-          isNew = false;
           return;
         }
         answer->second(player, request.sendmsgreq().data(), *reply.mutable_data());
+        ++answered[event];
         if (!number || !realm.HasChanges()) return;  // to ask again is better than to hear old news
         done.Put(*number, resp);
         if (done.Count() > kRemembered) ForgetOldest(done, *number);
       });
-      if (isNew) ++answered[event];
     } catch (const Refusal& refusal) {
       refuse(refusal.code, refusal.text);
     } catch (...) {

@@ -12,7 +12,6 @@
 #include "game/app/ReConnectDialog.h"
 #include "game/app/ReLoadingDialog.h"
 #include "game/map/edit/BuildDataModule.h"
-#include "game/map/edit/BuildManager.h"
 #include "game/net/WebsocketClient.h"
 #include "game/scene/hud/TheUI.h"
 #include "game/shell/GameManager.h"
@@ -113,7 +112,6 @@ void Reconnection::ReConnectServer(bool ifReLogin) {
 
 void Reconnection::ReloadData() {
   LogInfo("GameManager HeatBeatReconnect");
-  Run::Get<BuildManager>().SendFieldWork();
   Run::Get<Situation>().isOnGetUserAssets = false;
   Run::Get<Situation>().reconnectType = ReconnectType::HeartBeat;
   // A refusal may come from a clock that has got out of step.

@@ -13,7 +13,6 @@
 #include "game/map/Placement.h"
 #include "game/map/UserResourceManager.h"
 #include "game/map/edit/BuildDataModule.h"
-#include "game/map/edit/BuildManager.h"
 #include "game/minigames/hub/island/IslandModule.h"
 #include "game/net/Underway.h"
 #include "game/player/NewPlayerData.h"
@@ -21,6 +20,7 @@
 #include "game/player/catalogue/ItemInfo.h"
 #include "game/player/level/EventModuleUnlock.h"
 #include "game/player/level/LevelInfo.h"
+#include "game/production/ProductModule.h"
 #include "game/protocol/game/session.pb.h"
 #include "game/rules/BuildRules.h"
 #include "game/rules/GridUtil.h"
@@ -83,9 +83,12 @@ Task<> BuildDataManager::ProcessGetUserAssets(ws::GetUserAssetResp state, std::s
     co_return;
   }
   const bool isRunning = Run::Get<Situation>().reconnectType == ReconnectType::HeartBeat;
-  if (isRunning) Run::Get<MessageGate>().HandOnOlder();
+  if (isRunning) {
+    Run::Get<MessageGate>().HandOnOlder();
+    GameManager::productModule().SendWorkSoFar();
+  }
   // What the player has done meanwhile would be gone from the screen, but not from the server.
-  if ((isRunning && Run::Get<BuildManager>().SendFieldWork()) || !Run::Get<Underway>().IsStateCurrent()) {
+  if (!Run::Get<Underway>().IsStateCurrent()) {
     if (!Underway::Has(Underway::kState)) GameManager::BuildDataModule().GetUserAssetRespData();
     co_return;
   }

@@ -10,7 +10,6 @@
 #include "game/npc/NpcModule.h"
 #include "game/player/catalogue/ItemInfo.h"
 #include "game/player/warehouse/StashModule.h"
-#include "game/production/ProductModule.h"
 #include "game/protocol/game/production.pb.h"
 #include "game/protocol/game/session.pb.h"
 #include "game/scene/weather/WeatherModule.h"
@@ -90,8 +89,6 @@ void BuildTimeManager::Store(const ws::UserProductInfo& message) {
 }
 
 void BuildTimeManager::UpdateCompleteProductInfo(const ws::GetUserAssetResp& state, bool dealWithPlant) {
-  // What a finger has done and not sent yet is gone from the records with this.
-  GameManager::productModule().ProductSubmitClear();
   for (const ws::UserProductInfo& product : state.productlist()) {
     if (dealWithPlant && product.productinfo_size() > 0)
       GameManager::BuildDataModule().DealWithSoilPlant(product.uniqueunitid(), product.productinfo(0));

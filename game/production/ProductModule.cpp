@@ -121,13 +121,18 @@ void ProductModule::Collect(Uid uid, ProductSlot slot) {
 
 void ProductModule::ModuleUpdate() {
   constexpr float kLongestKept = 1;  // well within the seconds that the server grants
-  auto& fields = Run::Get<BuildManager>();
+  const auto& fields = Run::Get<BuildManager>();
   keptFor_ = fields.HasPlanted() || !makes_.empty() ? keptFor_ + Run::Get<Clock>().UnscaledFrameTime() : 0;
   if (keptFor_ < kLongestKept) return;
+  SendWorkSoFar();
+}
+
+void ProductModule::SendWorkSoFar() {
   keptFor_ = 0;
-  fields.SendFieldWork();
+  Run::Get<BuildManager>().SendFieldWork();
   hasSentEarly_ |= !makes_.empty();
   SendPlantProductList(std::exchange(makes_, {}), ProductType::Product);
+  SendCollectProductList(std::exchange(collects_, {}), ProductType::Product);
 }
 
 void ProductModule::BatchSendProductList(ProductType type) {
@@ -137,12 +142,6 @@ void ProductModule::BatchSendProductList(ProductType type) {
 }
 
 bool ProductModule::IsProductSubmit() const { return hasSentEarly_ || !makes_.empty() || !collects_.empty(); }
-
-void ProductModule::ProductSubmitClear() {
-  hasSentEarly_ = false;
-  makes_.clear();
-  collects_.clear();
-}
 
 void ProductModule::SendPlantProductList(const std::vector<ws::MakeProductReq>& list, ProductType type) {
   Send<ws::MultiMakeProductReq>("produce.multi.make", type, list);

@@ -30,8 +30,8 @@ class ProductModule : public BaseModule {
   void Collect(Uid uid, ProductSlot slot);
   void BatchSendProductList(ProductType type);
   bool IsProductSubmit() const;  // something is kept
-  // Drops what is kept, and waits for no reply any more.
-  void ProductSubmitClear();
+  // Tells the server now what fingers have done so far, on fields and in buildings.
+  void SendWorkSoFar();
   // All plots of one gesture.
   void SendPlantProductList(const std::vector<ws::MakeProductReq>& list, ProductType type);
   void SendCollectProductList(const std::vector<ws::CollectProductReq>& list, ProductType type);

@@ -269,12 +269,10 @@ void BuildManager::HarvestByNpc(Soil& soil) {
   OnMouseReleaseHarvest();
 }
 
-bool BuildManager::SendFieldWork() {
-  const bool hasWorked = HasPlanted() || HasHarvested();
+void BuildManager::SendFieldWork() {
   ProductModule& requests = GameManager::productModule();
   requests.SendPlantProductList(std::exchange(planted_, {}), ProductType::Plant);
   requests.SendCollectProductList(std::exchange(harvested_, {}), ProductType::Plant);
-  return hasWorked;
 }
 
 }  // namespace game

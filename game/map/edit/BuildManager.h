@@ -61,8 +61,8 @@ class BuildManager : public PerSignIn {
   void SetClickSoil(Soil& soil);
   void ReleaseClickSoil();
   Soil* GetClickSoil() const;
-  // Tells the server now what the gesture has done so far. False when that is nothing.
-  bool SendFieldWork();
+  // Tells the server now what the gesture has done so far.
+  void SendFieldWork();
   // Whether the gesture that is going on has sown something that the server hasn't been told of.
   bool HasPlanted() const;
   bool HasHarvested() const;

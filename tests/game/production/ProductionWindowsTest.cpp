@@ -6,6 +6,7 @@
 #include "game/player/warehouse/StashModule.h"
 #include "game/production/ProductModule.h"
 #include "game/rules/NetWorkErrorCode.h"
+#include "game/shell/Reconnection.h"
 #include "game/tasks/TaskModule.h"
 #include "game/ui/UIModule.h"
 #include "server/features/Workers.h"
@@ -260,6 +261,30 @@ TEST_F(ProductionTest, AnimalsAreFedSpedUpAndCollectedFrom) {
   Stroke({"slots/0/animal", "slots/2/animal"});
   Lift();
   EXPECT_EQ(States(Record(kCoop).output), "--o");
+  EXPECT_EQ(Count(kEgg), 2);
+  ExpectAgreement();
+}
+
+// It may come at any moment, after something else was refused.
+TEST_F(ProductionTest, TheServersStateUndoesNothingOfAStrokeThatGoesOn) {
+  Start({{Feed(), 5}});
+  Open(kCoop);
+  const auto strokeOver = [&](const std::vector<std::string>& paths) {
+    Stroke(paths);
+    engine::Run::Get<Reconnection>().ReloadData();
+    test.Play(0.7);
+  };
+  strokeOver({"products/0", "slots/0", "slots/1"});
+  EXPECT_EQ(States(Record(kCoop).output), "oo-");
+  Lift();
+  EXPECT_EQ(Count(Feed()), 3);
+  ExpectAgreement();
+
+  test.clock.Step(230);
+  ASSERT_TRUE(test.PlayUntil([] { return States(Record(kCoop).output) == "!!-"; }));
+  strokeOver({"slots/0/animal", "slots/1/animal"});
+  EXPECT_EQ(States(Record(kCoop).output), "---");
+  Lift();
   EXPECT_EQ(Count(kEgg), 2);
   ExpectAgreement();
 }

@@ -31,37 +31,84 @@ struct Plan {
   std::vector<ChessMsg> fixed;  // cells that the level's lesson is about
 };
 
+// The first levels are small. What the others are like follows from their number.
+struct FirstLevel {
+  int animals, kinds, rows, widest;
+};
+constexpr FirstLevel kFirstLevels[] = {{9, 3, 2, 5}, {18, 4, 4, 5}, {18, 4, 5, 4}};
+
+// Each of these things comes with a lesson in that level, and in some of the levels after it.
+constexpr int kStacks = 4, kBoxes = 8, kWalls = 24, kTumbleweeds = 40, kTurntables = 60, kPrisons = 80;
+
+struct Lesson {
+  int level;
+  SlotData slot;
+  std::vector<ChessData> pieces;
+};
+const std::vector<Lesson>& Lessons() {
+  static const std::vector<Lesson> kAll = {
+      {kStacks, {1, 1}, {{0}, {0}, {0}}},
+      {kBoxes, {1, 2}, {{0, {Element::Box}}}},
+      {kWalls, {3, 2}, {{ChessId::kKey}}},
+      {kTumbleweeds, {1, 2}, {{0, {Element::Tumbleweed}}}},
+      {kTurntables, {2, 2}, {{ChessId::kRotateBoard}}},
+      {kPrisons, {2, 2}, {{0, {Element::SandPrison}}}},
+  };
+  return kAll;
+}
+
 bool IsHard(int level) { return std::set{30, 46, 66, 84, 93, 100}.contains(level); }
 
-ChessMsg Fixed(int row, int col, std::vector<ChessData> pieces) { return {std::move(pieces), {row, col}}; }
+// More and more, but not evenly: after a full level comes a lighter one.
+int AnimalsIn(int level) {
+  constexpr int kLeast = 21, kMore = 132, kMost = 150;
+  constexpr int kPercent[] = {70, 82, 94, 76, 88};
+  const int percent = IsHard(level) ? 100 : kPercent[level % 5];
+  const int animals = int((kLeast + kMore * std::pow(level / 100.0, 1.4)) * percent / 100);
+  return std::min(kMost, (animals + 1) / 3 * 3);
+}
+
+int WidestRowIn(int level) {
+  if (level >= kWalls) return 6;
+  return level % 3 == 0 || level == kStacks ? 4 : 5;
+}
+
+// How many pieces may lie in the row.
+int CrowdIn(int level) {
+  if (level < 6) return 4;
+  return IsHard(level) || level % 5 == 2 ? 6 : 5;
+}
+
+void AddObstacles(Plan& plan) {
+  const int level = plan.level;
+  if (level > kBoxes && level % 3 != 1) plan.boxes = 1 + level / 14;
+  if (level > kTumbleweeds && level % 3 == 1) plan.tumbleweeds = 1 + level / 60;
+  if (level > kTurntables && level % 4 == 0) plan.rotating = 1;
+  if (level > kPrisons && level % 3 == 2) plan.prisons = 2;
+}
 
 Plan MakePlan(int level) {
-  Plan plan{.level = level};
-  const double way = level / 100.0;
-  const int breath = IsHard(level) ? 100 : std::array{70, 82, 94, 76, 88}[level % 5];  // every level differs
-  plan.animals = level == 1 ? 9 : level <= 3 ? 18 : int((21 + 132 * std::pow(way, 1.4)) * breath / 100);
-  plan.animals = std::min(150, (plan.animals + 1) / 3 * 3);
-  plan.kinds = std::min(10, level == 1 ? 3 : 4 + level / 18 + IsHard(level));
-  plan.crowd = level < 6 ? 4 : IsHard(level) || level % 5 == 2 ? 6 : 5;
-  plan.wins = IsHard(level) ? 0.15 : std::max(0.35, 1 - way * 0.9);
+  Plan plan{.level = level, .crowd = CrowdIn(level)};
+  plan.wins = IsHard(level) ? 0.15 : std::max(0.35, 1 - level / 100.0 * 0.9);
+  int rows = 0, widest = 0;
+  if (level <= std::ssize(kFirstLevels)) {
+    const FirstLevel& first = kFirstLevels[level - 1];
+    plan.animals = first.animals;
+    plan.kinds = first.kinds;
+    rows = first.rows;
+    widest = first.widest;
+  } else {
+    plan.animals = AnimalsIn(level);
+    plan.kinds = std::min(10, 4 + level / 18 + IsHard(level));
+    rows = std::min(8, 4 + plan.animals / 24);
+    widest = WidestRowIn(level);
+  }
+  for (int row = 0; row < rows; ++row) plan.widths.push_back(widest - row % 2);
+  if (level >= kWalls && level % 5 == 4) plan.wallBefore = level == kWalls ? 4 : std::max(3, rows / 2);
 
-  const int wide = level >= 24 ? 6 : level % 3 == 0 || level == 4 ? 4 : 5;
-  const int rows = level == 1 ? 2 : level == 2 ? 4 : level == 3 ? 5 : std::min(8, 4 + plan.animals / 24);
-  for (int row = 0; row < rows; ++row) plan.widths.push_back(wide - row % 2);
-
-  if (level == 4) plan.fixed = {Fixed(1, 1, {{0}, {0}, {0}})};
-  if (level == 8) plan.fixed = {Fixed(1, 2, {{0, {Element::Box}}})};
-  if (level == 24) plan.fixed = {Fixed(3, 2, {{ChessId::kKey}})};
-  if (level == 40) plan.fixed = {Fixed(1, 2, {{0, {Element::Tumbleweed}}})};
-  if (level == 60) plan.fixed = {Fixed(2, 2, {{ChessId::kRotateBoard}})};
-  if (level == 80) plan.fixed = {Fixed(2, 2, {{0, {Element::SandPrison}}})};
-
-  if (level >= 24 && level % 5 == 4) plan.wallBefore = level == 24 ? 4 : std::max(3, rows / 2);
-  if (!plan.fixed.empty()) return plan;
-  if (level > 8 && level % 3 != 1) plan.boxes = 1 + level / 14;
-  if (level > 40 && level % 3 == 1) plan.tumbleweeds = 1 + level / 60;
-  if (level > 60 && level % 4 == 0) plan.rotating = 1;
-  if (level > 80 && level % 3 == 2) plan.prisons = 2;
+  for (const Lesson& lesson : Lessons())
+    if (lesson.level == level) plan.fixed = {{lesson.pieces, lesson.slot}};
+  if (plan.fixed.empty()) AddObstacles(plan);
   return plan;
 }
 

@@ -19,15 +19,17 @@ namespace game {
 
 // --- The way over the fields ---
 
+constexpr size_t kPlotsInRow = 3, kRowsToWalk = 2;
+
 void PlotArrow::SortAsWalked(std::vector<Soil*>& soils) {
-  constexpr ptrdiff_t kRow = 3, kRows = 2;
   const auto x = [](const Soil* soil) { return soil->GetGridPos().x; };
   const auto z = [](const Soil* soil) { return soil->GetGridPos().z; };
   std::ranges::stable_sort(soils, {}, x);
-  if (std::ssize(soils) > kRow * kRows) soils.resize(kRow * kRows);
-  const auto turn = soils.begin() + std::min(kRow, std::ssize(soils));
-  std::ranges::stable_sort(soils.begin(), turn, {}, z);
-  std::ranges::stable_sort(turn, soils.end(), std::greater(), z);
+  for (size_t from = 0; from < soils.size(); from += kPlotsInRow) {
+    const std::span row = std::span(soils).subspan(from, std::min(kPlotsInRow, soils.size() - from));
+    const bool isWayBack = from / kPlotsInRow % 2 == 1;
+    std::ranges::stable_sort(row, {}, [&](const Soil* soil) { return isWayBack ? -z(soil) : z(soil); });
+  }
 }
 
 std::vector<Soil*> PlotArrow::GetSoilAll() const {
@@ -38,6 +40,7 @@ std::vector<Soil*> PlotArrow::GetSoilAll() const {
     if (Soil* soil = construction ? construction->object->Get<Soil>() : nullptr) soils.push_back(soil);
   }
   SortAsWalked(soils);
+  soils.resize(std::min(soils.size(), kPlotsInRow * kRowsToWalk));
   if (const auto next = std::ranges::find(soils, nextSoil_.Get()); next != soils.end())
     std::ranges::rotate(soils, next);
   return soils;

@@ -11,21 +11,21 @@ class Soil;
 
 class PlotArrow {
  public:
-  // To the given plot, or to the first that is ripe (or empty, for sowing). Without one it goes. `isFlash`:
-  // the plot glows below a hand instead.
+  // Without a plot, the arrow moves to the next that is ripe (empty, for sowing), or goes. With a plot, it
+  // stays where it is, and the walk goes on from that plot. `isFlash`: the plot glows below a hand instead.
   void UpdateArrow(bool isCollect, Soil* soil, bool isFlash);
-  // The same, each in the tutorial that it belongs to.
+  // The same, only during the scripted lessons on sowing and harvest; the second, only during the newer ones.
   void UpdateSoilArrow(bool isCollect, Soil* soil, bool isFlash);
   void NewGuideUpdateArrow(bool isCollect, Soil* soil, bool isFlash);
   // The walk begins anew.
   void ResetNextSoil() { nextSoil_ = nullptr; }
   void RemoveArrow();
 
-  // All plots in the order of the walk, from where it is now.
+  // The tutorial's plots, six at most, in the order of the walk and from where it is now.
   std::vector<Soil*> GetSoilAll() const;
   // Of those the ones that are ripe, or empty.
   std::vector<Soil*> GetSoilList(bool isCollect) const;
-  // The order of the walk: three by three, there and back.
+  // The order of the walk: three plots there, the next three back, and so on.
   static void SortAsWalked(std::vector<Soil*>& soils);
 
   // The arrow that bounces over things of the scene.

@@ -69,7 +69,8 @@ void HarborItem::SetHarborItemState(const OrderList& ships, int index, HarborPan
   const HarBorOrderState state = GetHarBorOrderState(ships, index, page);
   const std::optional<HarBorOrderState> before = std::exchange(state_, state);
   look->SetCurrentState(state);
-  if (state != before) ship->Play(state != NoSend ? "outIdle" : before ? "gointo" : "pragmatic");
+  const bool hasJustArrived = state == NoSend && before && before != NoSend;
+  if (state != before) ship->Play(state != NoSend ? "outIdle" : hasJustArrived ? "gointo" : "pragmatic");
 
   if (state == CanUnLock) return ShowOffer();
   if (state == NoUnLock)
@@ -78,7 +79,9 @@ void HarborItem::SetHarborItemState(const OrderList& ships, int index, HarborPan
   const ws::UserOrderInfo& order = *ships[size_t(index)];
   orderId_ = order.orderid();
   if (state == Send) return trainDelivery->SetTimeNum(order);
-  ShowCrates(order, before && (before != NoSend || crates_.empty()));
+  // A ship may be in before the server has said what to load.
+  const bool areFirstCrates = before && crates_.empty();
+  ShowCrates(order, hasJustArrived || areFirstCrates);
 }
 
 void HarborItem::ShowCrates(const ws::UserOrderInfo& order, bool popUp) {

@@ -7,7 +7,12 @@
 namespace game {
 
 enum class HarborPanelType { Self, Other };  // whose harbor: the player's, or that of whom they visit
-enum class HarBorOrderState { NoSend, Send, CanUnLock, NoUnLock };
+enum class HarBorOrderState {
+  NoSend,  // the ship is in the harbor
+  Send,    // at sea
+  CanUnLock,
+  NoUnLock,
+};
 
 class HarborItem : public View {
  public:
@@ -15,7 +20,7 @@ class HarborItem : public View {
   Part<Animator> ship;
   Part<Object> trainList;  // of the crates
   Part<Button> oneStowageButton, unlockBtn;
-  Part<OrderCountdown> trainDelivery;
+  Part<OrderCountdown> trainDelivery;  // until the ship is back
   Part<Text> priceText, lockedText;
   FIELDS(look, ship, trainList, oneStowageButton, unlockBtn, trainDelivery, priceText, lockedText)
 
@@ -47,7 +52,7 @@ class HarborItem : public View {
   void SendOneStowage(const std::vector<ItemConf>& bought);
   // Closes those crates one by one; if that fills the ship, it leaves.
   Task<> PlayRewardAndShipAnim(Crates closing, std::stop_token stop);
-  void EndFreshData();
+  void EndFreshData();  // the ship is back
   void UnlockTrain();
 
   int index_ = 0;

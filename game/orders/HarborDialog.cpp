@@ -27,10 +27,9 @@ void HarborDialog::ShowStart() {
 }
 
 void HarborDialog::ShowOwnPage() {
-  constexpr float kLongScreen = 1.88f;
   Box& chests = *Box::Of(progRewardPanel->object);
-  chests.SetPosition(
-      {ScreenKit::GetAspectRatio() > kLongScreen ? longDistance : shortDistance, chests.Position().y});
+  chests.SetPosition({ScreenKit::GetAspectRatio() > ScreenKit::kLongScreen ? longDistance : shortDistance,
+                      chests.Position().y});
   progRewardPanel->RefreshChestSlider(ProgKey::planeTask);
   dayTaskTimeText->UntilMidnight();
   buildCoin->onClick.Add([this] {

@@ -13,6 +13,8 @@ struct ScreenKit {
   static constexpr engine::Vec2 referenceResolution{1920, 1080};
 
   static float GetAspectRatio();  // width by height
+  // Longer screens have room at the sides.
+  static constexpr float kLongScreen = 1.88f;
   // Which side a layout for an upright phone has to match.
   enum class ScreenMatchType { Width, Height };
   static ScreenMatchType CalcScreenMatchType() {

@@ -1,7 +1,6 @@
 #include "game/events/leagues/AdaptiveMigration.h"
 
 #include "engine/ui/Box.h"
-#include "game/base/kits/ScreenKit.h"
 
 namespace game {
 

@@ -1,13 +1,14 @@
-// Long screens have room at the sides: what wears these takes some of it.
+// Components that make a panel wider on a long screen, which has room at the sides.
 #pragma once
 #include "engine/ui/View.h"
+#include "game/base/kits/ScreenKit.h"
 
 namespace game {
 
 // Two columns. Their widths and edges are set in the template, in units, for both kinds of screens.
 class AdaptiveMigration : public View {
  public:
-  static constexpr float DEFAULT_ASPECT_RATIO = 1.88f;  // from here on a screen is long
+  static constexpr float DEFAULT_ASPECT_RATIO = ScreenKit::kLongScreen;  // from here on a screen is long
   static bool IsLong();
 
   Part<Object> leftTransform, rightTransform;

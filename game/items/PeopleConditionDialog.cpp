@@ -2,8 +2,6 @@
 
 #include "game/config/language/LanguageHelper.h"
 #include "game/map/BuildDataManager.h"
-#include "game/map/UserResourceManager.h"
-#include "game/player/catalogue/BuildingInfo.h"
 #include "game/player/catalogue/ItemArt.h"
 #include "game/rules/ItemIds.h"
 #include "game/scene/bubbles/BubbleModule.h"
@@ -35,14 +33,6 @@ void PeopleConditionDialog::JumpStore(BuildingType type) {
   if (!GameManager::BubbleModule().GetJumpBuildFromBubble(type, true)) return;
   GameManager::UIModule().CloseDialog("PeopleConditionDialog");
   GameManager::TaskModule().JumpToBuildUI(type);
-}
-
-bool PeopleConditionDialog::CanBuildCommunity() {
-  const auto canBuild = [](const BuildingConfData* kind) {
-    return GameManager::UserResourceManager().GetBuildNum(kind->id) <
-           BuildingInfo::GetBuildNumberForLevel(kind->id);
-  };
-  return std::ranges::any_of(BuildingInfo::GetBuildsOfType(BuildingType::Community), canBuild);
 }
 
 void PeopleConditionDialog::Awake() {

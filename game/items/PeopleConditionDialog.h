@@ -30,8 +30,6 @@ class PeopleConditionDialog : public UI::Dialog {
   static void ShowDialog() { UI::Show<PeopleConditionDialog>(); }
   // To a building of that kind that waits for the player, or to the build store.
   static void JumpStore(BuildingType type);
-  // The player's level allows one more of some community building.
-  static bool CanBuildCommunity();
 
   Part<StateRoot> look;  // Ways, and None while no more may be built
   Part<Text> title, description;

@@ -14,6 +14,7 @@ namespace {
 
 using Endpoints = ConfigManager::EnvironmentConfig;
 
+// The game doesn't use `preChatWsUrl` and `ios`, but such a file may have them.
 struct ConfigFile {
   std::string preIpWsUrl, preChatWsUrl;
   std::optional<std::string> supportTermsUrl, supportPrivacyUrl, testUsersUrl;

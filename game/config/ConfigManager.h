@@ -17,6 +17,7 @@ class ConfigManager {
 
   // The live environment, unless SetEnv chose another. All changes hold until the end of the run.
   static EnvironmentConfig& CurrentConfig();
+  // The addresses to offer for an environment. For Test, the file has a set of its own, called "other".
   static EnvironmentConfig GetEnvByType(ConfigType type);
 
   // Web pages for people to read.
@@ -36,7 +37,9 @@ class ConfigManager {
   static const std::string& PreIpWsUrl();
   static void SetIpWsUrl(std::string address) { CurrentConfig().ipWsUrl = std::move(address); }
 
-  // For developers. Leaving the test environment signs the player out and forgets all settings.
+  // For developers; the game has to start anew afterwards. Official and PreRelease sign the player out and
+  // forget all settings. PreRelease gives its game server to the live environment: until the next start,
+  // Official has it too.
   static void SetEnv(ConfigType type);
   // Goes on with the environment that an earlier run has chosen. False when there was none.
   static bool UseStoredEnv();

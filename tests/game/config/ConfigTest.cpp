@@ -93,7 +93,9 @@ TEST(Config, RecordsFollowTheFiles) {
   EXPECT_EQ(bakery.Copy(2)->buildTime, 20);
   EXPECT_EQ(bakery.Copy(3)->buildTime, 10);
   const NpcBuildingCondition condition({2, 305, 2});
-  EXPECT_EQ(condition.npcType * 100 + condition.npcLevel * 10 + condition.npcNum, 532);
+  EXPECT_EQ(condition.npcType, 5);
+  EXPECT_EQ(condition.npcLevel, 3);
+  EXPECT_EQ(condition.npcNum, 2);
 
   ActivityLandConfig islands;
   ASSERT_EQ(FromJson(R"({"IslandInfo": {"1": {"Layout": [{"Id": 5}, {"Id": 5}]}}})", islands), "");
@@ -267,6 +269,8 @@ TEST(ConfigManager, SwitchesBetweenEnvironments) {
   EXPECT_FALSE(settings.Has("Volume"));
   EXPECT_EQ(ConfigManager::CurrentConfig().ipWsUrl, ConfigManager::PreIpWsUrl());
   EXPECT_EQ(settings.GetString("IpWsUrl"), ConfigManager::PreIpWsUrl());
+  EXPECT_EQ(ConfigManager::GetEnvByType(ConfigType::Official).ipWsUrl, ConfigManager::PreIpWsUrl())
+      << "until the next start";
   ConfigManager::SetEnv(ConfigType(7));
   EXPECT_EQ(settings.GetString("ConfigType"), "7");
 }

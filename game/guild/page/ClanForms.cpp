@@ -1,3 +1,4 @@
+// The developers' forms for a clan; players have CreateCommunityDialog.
 #include "game/guild/page/ClanForms.h"
 
 #include "engine/core/Utf8.h"

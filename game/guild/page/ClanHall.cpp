@@ -1,3 +1,4 @@
+// The developers' page of a clan; players have CommunityHomeDialog.
 #include "game/guild/page/ClanHall.h"
 
 #include "game/config/language/LanguageHelper.h"

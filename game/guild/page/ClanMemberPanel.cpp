@@ -1,3 +1,4 @@
+// The developers' list of a clan's members; players have CommunityHomeDialog.
 #include "game/guild/page/ClanMemberPanel.h"
 
 #include "game/config/language/LanguageHelper.h"

@@ -1,3 +1,4 @@
+// The developers' window for the roles in a clan; players have GuildEditMemberDialog.
 #include "game/guild/page/ClanRoleDialog.h"
 
 #include "engine/core/Utf8.h"

@@ -1,3 +1,4 @@
+// The developers' window for clans, friends and chats.
 #include "game/guild/page/ExampleController.h"
 
 #include "game/guild/GuildModule.h"

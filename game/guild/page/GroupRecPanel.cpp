@@ -1,3 +1,4 @@
+// The developers' list of clans and groups to join; players have CommunityHomeDialog.
 #include "game/guild/page/GroupRecPanel.h"
 
 #include "game/config/language/LanguageHelper.h"

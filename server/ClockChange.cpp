@@ -26,6 +26,8 @@ class Correction {
  public:
   Correction(int64_t wrong, int64_t right) : wrong_(wrong), right_(right) {}
 
+  // Takes any number between the right time and two years after the wrong one for a moment, in seconds or in
+  // milliseconds.
   int64_t Move(int64_t number) const {
     for (const int64_t unit : {1, 1000})
       if (number > right_ * unit && number <= (wrong_ + kFarthest) * unit)

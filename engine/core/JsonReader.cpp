@@ -169,8 +169,9 @@ class Reader {
 
   // Where the value that comes now belongs.
   Target Next() {
-    if (open_.empty() || !open_.back().type) return open_.empty() ? next_ : Target();
+    if (open_.empty()) return next_;
     Frame& frame = open_.back();
+    if (!frame.type) return {};
     if (JsonValue* any = Any(frame)) {
       if (any->IsList()) return {&FieldKind<JsonValue>::type, &any->Add({})};
     } else if (frame.type->kind == Kind::List) {
@@ -212,6 +213,7 @@ class Reader {
     const std::string found = large ? std::to_string(positive) : std::to_string(value);
     if (type.kind != Kind::Int) return Refuse(type, found);
     const int bits = type.size * 8 - type.isSigned;
+    // The lower limit comes in two steps: the lowest int64 has no positive twin.
     const bool fits = value < 0 ? type.isSigned && value >= -(int64_t(1) << (bits - 1)) * 2
                                 : bits == 64 || positive >> bits == 0;
     if (!fits) return Fail(fmt::format("{} is out of the range of {}", found, Name()));

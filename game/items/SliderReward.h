@@ -12,35 +12,36 @@
 namespace game {
 
 struct SliderRewardChestData {
-  int CruCount = 0;  // the score
+  int CruCount = 0;  // the current score
   int Level = 0;
-  int Value = 0;  // the score that it takes
+  int Value = 0;  // the score that opens the chest
   std::vector<ItemConf> ItemConfs;
   int ActivityId = 0;
-  int MaxValue = 0;
-  int ValuePercent = 0;  // Value, for its label
+  int MaxValue = 0;      // the score that opens the last chest
+  int ValuePercent = 0;  // Value in percent of MaxValue, for the chest's label
 };
 
 struct SliderRewardData {
-  int CruCount = 0;
+  int CruCount = 0;  // the current score
   std::vector<SliderRewardChestData> ChestDatas;
 };
 
 enum class RewardType { Routine, Optional };
 
-// Each feature derives the chest of its own bar from it.
+// Each feature derives the chest of its own bar from it. The bar itself only calls SetInfo; the rest is for
+// chests that show their rewards by themselves, as none does yet.
 class ChestButtonBase : public View {
  public:
   virtual void SetInfo(const SliderRewardChestData& chest) {}
   virtual void UpdateInfo(const SliderRewardChestData& chest) {}
-  // Of an optional reward the player chooses that many.
+  // Lets the player choose `rewardNumber` of an optional reward.
   virtual void DrawReward(int rewardTemplateId, int level, const std::vector<ItemConf>& itemConfs,
                           RewardType rewardType, int rewardNumber);
-  // Out of the last chest that was among the rewards drawn.
+  // They come out of the last chest that DrawReward was given.
   virtual void ShowReward(const std::vector<ItemConf>& rewards);
 
  protected:
-  int boxId_ = 0;
+  int boxId_ = 0;  // that chest
 };
 
 class SliderReward : public View {

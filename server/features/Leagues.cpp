@@ -99,8 +99,8 @@ void EnterLeague(Player& player, int league, const Standing& standing) {
   PlayersIn(player.realm, league, standing.season)[player.id] = entry;
 }
 
-// Some come back for their rewards after months. Those who stand on the boards say what the others have
-// reached.
+// Drops the rows of an old season that no board shows. The others stay, since some players come back for
+// their rewards after months: they are still ranked against these.
 void KeepTheBest(Realm& realm, int league, int season) {
   constexpr int kKept = Standings::kListed * (kRooms + 1);
   auto list = EntriesOf(realm, league, season);
@@ -221,6 +221,7 @@ void TellLeagues(Player& player) {
 void AddScore(Player& player, const LeagueRow& row, int points) {
   if (points <= 0 || !Runs(row) || CountItem(player, game::kLevelKey) < row.unlockLevel) return;
   Standing standing = StandingIn(player, row);
+  // Each season somebody scores first: nothing else would come by to tidy up an old one.
   if (standing.score == 0) KeepTheBest(player.realm, row.typeId, standing.season - 3);
   CountUp(standing.score, points);
   player.Edit<Leagues>().byLeague[row.typeId] = standing;

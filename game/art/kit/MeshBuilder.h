@@ -119,7 +119,7 @@ class MeshBuilder {
   void Ball(engine::Vec3 middle, engine::Vec3 radii, Paint paint, float lumps = 0);
   // Balls that grow into each other: x, y, z and radius. What is inside of them is left out.
   void Puffs(std::span<const engine::Vec4> balls, Paint paint, float lumps = 0);
-  // Cut along an outline in x and y that its middle can overlook. The back lies at z = 0.
+  // Cut along a star-shaped outline in x and y: its middle sees every corner. The back lies at z = 0.
   void Plate(std::span<const engine::Vec2> outline, float thickness, Paint paint, float bevel = 0.02f);
   // A flat pane that looks to -z.
   void Pane(engine::Vec3 middle, engine::Vec2 size, Paint paint);

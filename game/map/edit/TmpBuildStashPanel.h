@@ -53,17 +53,19 @@ class TmpBuildStashPanel : public View {
 
   // On the first kind of which there is something.
   void ShowStart();
+  // Opens the tab of that kind.
   void RefBuildDataByType(BuildingType type);
   BuildingType CurBuildingType() const { return curBuildingType_; }
-  // The finger carries one of those, which goes onto the island when it leaves the panel.
+  // The finger carries a building of that sort, which goes onto the island when the finger leaves the panel.
+  // 0: it carries nothing.
   void SetBuildInfo(int buildId);
 
   void Awake() override;
   void Update() override;
 
  private:
-  void RefBuildTypeData();
-  void RefBuildData();
+  void RefBuildTypeData();  // shows the stash as it is now: the tabs' counts and the open tab
+  void RefBuildData();      // only the buildings of the open tab
 
   BuildingType curBuildingType_ = BuildingType::Garnish;
   int carried_ = 0;

@@ -57,7 +57,7 @@ class MapLockModule : public BaseModule {
 
   // --- Plots ---
   static constexpr IVec3 kPlotSize{3, 0, 3};
-  // The plots outside the land that the island begins with.
+  // All plots that can be bought, and those that were: the ones outside the land that an island begins with.
   std::vector<UnlockedPlotData> GetUnlockedPlotData() const;
   const UnlockedPlotData* GetUnlockedPlotDataByPos(IVec3 cell) const;
   // The middle of the plot; the origin, and an error in the log, when there is no such plot.

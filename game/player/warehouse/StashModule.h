@@ -22,7 +22,7 @@ class StashModule : public BaseModule, public TemporaryStore {
   // With what the season pass adds; 0 for a level that there isn't.
   int GetCapacityByLevel(int level, StashType type) const;
   int GetCurLevelMaxCapacity(StashType type) const;
-  // Free places; below 0 when there is more than the warehouse holds.
+  // How many places are free; below 0 when there is more than the warehouse holds.
   int IsStashMargin(StashType type) const;
   bool IsStashHaveItem(StashType type) const;
   bool IsStashCanPlace(int num, StashType type) const { return IsStashMargin(type) >= num; }
@@ -36,7 +36,7 @@ class StashModule : public BaseModule, public TemporaryStore {
   static const std::vector<ItemConf>& GetCostList(int level, StashType type);
   // What the next level takes.
   const std::vector<ItemConf>& GetUpgradeCost(StashType type) const;
-  // The warehouse has reached its last level.
+  // Whether it is at its highest level, however much lies in it. For room, ask IsStashCanPlace.
   bool IsStashFull(StashType type) const;
 
   // --- What the player does: counts at once, and the server is told ---

@@ -1,5 +1,5 @@
-// The fish farm and the otters' pool show each slot by a swimmer of its own: it rests while the slot is
-// empty, circles while it makes something, and leaps when that is done.
+// The swimmers of the fish farm and the otters' pool. Each stands for a slot: it rests while the slot is
+// empty, circles while the slot makes something, and leaps when that is done.
 #pragma once
 #include <vector>
 

@@ -1,4 +1,5 @@
-// An animation of pictures: shows them one after the other on the Image beside it.
+// An animation of pictures: shows them one after the other on the Image beside it. The game has none so far;
+// its animals are models.
 #pragma once
 #include <functional>
 #include <string>

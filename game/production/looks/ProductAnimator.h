@@ -9,7 +9,7 @@ namespace game {
 struct ProductAnimator {
   // Everything of a farm but its plots.
   static bool IsAnimal(int unitId);
-  // The fish farm and the otters' pool.
+  // The fish farm and the otters' pool, whose animals swim: see AnimControllerBase.h.
   static bool Is3DAnim(int unitId);
   static bool IsFishProduct(int unitId);
   // What stands for a product where it is chosen: in a pen the feed, elsewhere the product itself.
@@ -23,10 +23,11 @@ struct ProductAnimator {
   // One without a building for all others.
   static const Pen& GetPen(int unitId);
 
+  // --- Animals as pictures: no building has any yet, the game's animals are models ---
   enum class AnimalState { Sleep, Eat, Idle };
-  // "Anim/Cow/Eat"; empty for a building whose animals have no frames.
+  // The folder for such pictures, like "Anim/Cow/Eat"; empty for a building that has none.
   static std::string GetAnimalStateDir(int unitId, AnimalState state);
-  // The pictures "0.png", "1.png" and so on of that folder, for a FramePlayer.
+  // The pictures "0.png", "1.png" and so on in a folder, for a FramePlayer.
   static std::vector<std::string> LoadAnim(std::string_view folder);
 };
 

@@ -9,7 +9,7 @@ namespace game {
 class BuildPerformance : public Component {
  public:
   // --- Placing ---
-  void IsStartBuild(bool start);
+  void IsStartBuild(bool start);  // lifts the building up, or puts it down
   // White where it fits, red where it doesn't.
   void ChangeColor(bool fits);
   // A breathing outline, for what the player has tapped or shall tap.

@@ -58,7 +58,8 @@ void RoadEdit::ShowStart() {
     GameManager::GuideModule().PlayGuide(GuideTypeForRoad, true);
 
   const char* kind = unitId == kTerrain ? "terrain" : unitId == kFloor ? "floor" : "road";
-  // What is a subtitle for roads is the text for drawing with the other two.
+  // The texts' keys are swapped for roads: their `edit_describe` is shown while drawing, that of floors and
+  // terrain while picking.
   const bool isRoad = unitId == kRoad;
   editTitleText->Set(
       LanguageHelper::Text(fmt::format("building_{}_{}", kind, isRoad ? "subtitle" : "edit_describe")));

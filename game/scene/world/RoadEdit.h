@@ -38,7 +38,7 @@ class RoadEdit : public UIFrameWith<RoadEditContext> {
   // What can be laid there, the favourite first.
   static std::vector<int> Kinds(int unitId);
 
-  Part<Object> RoadUI, BuildUI, DestoryUI;  // picking, drawing, removing
+  Part<Object> RoadUI, BuildUI, DestoryUI;  // the panels to pick, to draw and to destroy roads
   Part<Text> editTitleText, buildTitleText, destroyText;
   List<SlotRoadClick> slots;
   Part<Image> buildIcon;
@@ -51,6 +51,7 @@ class RoadEdit : public UIFrameWith<RoadEditContext> {
   void CloseStart() override;
   // From drawing or removing to the choice, and from there to the edit mode.
   void Dismiss() override { RoadUI->ActiveSelf() ? Leave() : Finish(false); }
+  // Selects what to pave with: the player draws with it from now on.
   void SerRoadSelectInfo(int type);
 
  private:

@@ -62,7 +62,7 @@ class IslandModule : public BaseModule, public IsLandPowerModel, public IslandTa
   // --- The frontier: the first area from which the way on isn't open yet ---
   int GetFirstUnlockAreaId();
   Vec3 GetFirstAreaPos();
-  void IsLandMoveCamera();
+  void IsLandMoveCamera();  // shows that area
 
   // --- Multiples: so many times at once the player works, for as many times the reward ---
   int IslandMultiply() const { return islandVModel.GetMultiply(GetCurrentIslandId()); }

@@ -33,11 +33,12 @@ class BattleManager {
   void OpenWalls();
 
   enum class Judgement { GoesOn, RowIsFull, Victory };
-  // Takes a triple away; the row moves then, and is to be judged again.
+  // Judges the match, and takes a triple away; the row moves then, and is to be judged again.
   Judgement IsVictoryOrDefeat();
   enum class Help { NotNeeded, MayRevive, TooLate };
-  // For a row that stayed full.
+  // For a row that stayed full: whether a revive can be offered. It costs nothing yet.
   Help PayRevive();
+  // The revive itself: one place more in the row.
   void ReviveShowQueueView() { ++reviveTimes, ++queueListLength; }
 
   // --- Props: false, and nothing done, when they are of no use now ---

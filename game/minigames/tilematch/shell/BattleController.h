@@ -27,6 +27,7 @@ class BattleController : public Component {
   // Held out, the arm takes what isn't lit. It costs nothing until then.
   void HoldOutArm(bool out);
 
+  // The player has paid for a revive: the row gets longer, and the match goes on.
   void ReviveShowQueueView();
 
   Signal<int> onTap;  // the taps before this one
@@ -43,7 +44,7 @@ class BattleController : public Component {
   // Shows the match, and judges it once the row rests.
   void Refresh(float seconds = BoardViewController::kMoveSeconds);
   void Judge();
-  void PayRevive();
+  void PayRevive();  // offers a revive, or ends the match
   void Win();
 
   BattleManager match_;

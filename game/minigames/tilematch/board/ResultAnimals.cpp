@@ -73,7 +73,7 @@ void ResultAnimals::PlayShowAni(Object* animal, int index, bool isVictory) {
 }
 
 void ResultAnimals::Update() {
-  if (!owner) object->Destroy();
+  if (!owner || !owner->Active()) object->Destroy();
 }
 
 }  // namespace game::AnimalMatch

@@ -10,7 +10,7 @@ namespace game::AnimalMatch {
 
 class ResultAnimals : public Component {
  public:
-  // In the picture's place, for as long as that is there.
+  // In the picture's place, until the picture is hidden or gone.
   static void Show(Image& picture, bool isVictory);
 
   Ref<Object> owner;

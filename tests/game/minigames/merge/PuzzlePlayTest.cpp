@@ -118,6 +118,7 @@ TEST_F(PuzzlePlayTest, TheFirstBoardsAreWonAndStayWon) {
   ASSERT_TRUE(person.Tap("HuaRongDaoStartUI/nextBtn"));
   test.Play(1.2);
   EXPECT_EQ(person.Read("HuaRongDaoStartUI/Curlevel"), "Level 2");
+  EXPECT_FALSE(Run::Get<World>().Find("ResultAnimals")) << "the next ones would dance in the same place";
   Win();
   EXPECT_EQ(Differences(), "");
   ASSERT_TRUE(person.Tap("HuaRongDaoStartUI/leaveBtn"));

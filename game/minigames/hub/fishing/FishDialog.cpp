@@ -2,7 +2,10 @@
 
 #include "engine/core/Clock.h"
 #include "engine/core/Run.h"
+#include "engine/ui/Box.h"
+#include "engine/ui/Pointer.h"
 #include "game/config/language/LanguageHelper.h"
+#include "game/minigames/hub/fishing/GoFishPanel.h"
 #include "game/player/catalogue/ItemArt.h"
 #include "game/player/catalogue/ItemInfo.h"
 
@@ -27,6 +30,12 @@ constexpr Grade kGrades[] = {{{30006, 30106, 30206}, "fish_grade_1", 0x62C513},
 bool FishDialog::IsCanCloseByClickMask() const {
   constexpr double kSeconds = 1.5;
   return Run::Get<Clock>().Time() > shownAt_ + kSeconds;
+}
+
+// Who goes on pressing there is still fighting, and would cast again without having seen the fish.
+void FishDialog::Update() {
+  if (const GoFishPanel* panel = GoFishPanel::Get(); panel && GoFishPanel::GetGoFishIsActive())
+    Run::Get<Pointers>().KeepBusy(Box::Of(panel->goFishedButton->object)->OnScreen());
 }
 
 void FishDialog::ShowStart() {

@@ -26,6 +26,7 @@ class FishDialog : public UI::DialogWith<FishDialogContext> {
   void ShowStart() override;
   // Not by a tap that was still meant for the fish.
   bool IsCanCloseByClickMask() const override;
+  void Update() override;
 
  private:
   double shownAt_ = 0;

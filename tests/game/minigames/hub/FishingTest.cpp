@@ -149,6 +149,13 @@ TEST_F(FishingTest, ACastBringsABiteAFightAndAFish) {
   album.Add("fishing-6-fish");
   EXPECT_EQ(Fish(), fish + 1);
   EXPECT_EQ(Differences(), "");
+  const int left = hub.GetDefaultBaitCnt();
+  for (int press = 0; press < 4; ++press) {
+    person.TapAt(Box::Of(person.Find(kButton))->OnScreen().Center());
+    test.Play(0.7);
+  }
+  EXPECT_TRUE(person.Sees("FishDialog")) << "presses that still went to the rod";
+  EXPECT_EQ(hub.GetDefaultBaitCnt(), left);
   ASSERT_TRUE(person.Tap("FishDialog/confirmBtn"));
   test.Play(0.5);
   EXPECT_NEAR(person.Find(kButton)->LocalScale().x, 1, 0.01f) << "pressed while it called for attention";

@@ -31,6 +31,8 @@ void BoardViewController::Init(const BattleManager& match, Object* labels, std::
   pieces_.clear();
   seen_.clear();
   revives_ = forward_ = 0;
+  aimSlide_.Kill();
+  aimed_ = kBase;
   onBalloonPress_ = std::move(onBalloonPress);
 
   const BoardController& board = match.boardController;
@@ -126,7 +128,25 @@ void BoardViewController::Refresh(const BattleManager& match) {
     return isGone;
   });
   if (std::exchange(forward_, board.hideBlankRows) != forward_)
-    Tween::Move(tiles_, kBase - Vec3(0, 0, kTileWidth * scale_ * kRowStep * float(forward_)), 1);
+    SlideTo(kBase - Vec3(0, 0, kTileWidth * scale_ * kRowStep * float(forward_)));
+}
+
+// A quick tap is meant for what was there when the finger set out, so taps see the board a moment late.
+void BoardViewController::SlideTo(Vec3 place) {
+  constexpr float kSeconds = 1, kReaction = 0.35f;
+  slide_.Kill();
+  aimSlide_.Kill();
+  slide_ = Tween::Move(tiles_, place, kSeconds);
+  aimSlide_ = Tween::Value<Vec3>(this, aimed_, place, kSeconds, [this](const Vec3& now) { aimed_ = now; },
+                                 {.delay = kReaction});
+}
+
+void BoardViewController::LateUpdate() {
+  if (!tiles_) return;
+  const Vec3 late = aimed_ - tiles_->LocalPosition();
+  if (std::exchange(late_, late) == late) return;
+  for (const Ref<PlaceHolderView>& view : views_)
+    if (view) view->ShiftTouch(late);
 }
 
 void BoardViewController::ShowStack(const BoardController& board, ChessPosition at) {

@@ -26,8 +26,10 @@ class BoardViewController : public Component {
   // How far the rows in sight reach, in the world.
   float BackEdge() const { return backEdge_; }
   void PlaceLabels(const Camera& camera);
+  void LateUpdate() override;
 
  private:
+  void SlideTo(Vec3 place);
   Vec3 PlaceOf(const BoardController& board, ChessPosition at) const;
   void MakeWalls(const BoardController& board);
   void MakeSlots();
@@ -40,6 +42,8 @@ class BoardViewController : public Component {
   float scale_ = 1, shift_ = 0, backEdge_ = 0;
   int frontWidth_ = 0, revives_ = 0, forward_ = 0;
   Ref<Object> root_, tiles_, row_;
+  Tween slide_, aimSlide_;
+  Vec3 aimed_ = kBase, late_{0};  // where the hand believes the board to be, and how far off that is
   std::vector<Ref<PlaceHolderView>> views_;
   std::vector<Ref<Object>> walls_, slots_;
   std::unordered_map<int, Ref<AnimalModelView>> pieces_;  // by their numbers

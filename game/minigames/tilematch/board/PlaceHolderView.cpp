@@ -2,7 +2,6 @@
 
 #include "engine/core/Clock.h"
 #include "engine/core/Run.h"
-#include "engine/physics/Collider.h"
 #include "engine/stage/Camera.h"
 #include "engine/ui/Box.h"
 #include "game/minigames/tilematch/config/ConfigLoader.h"
@@ -54,7 +53,9 @@ PlaceHolderView* PlaceHolderView::Create(int holder, Object* board, float width,
   view->label_->skin = "pill";
   view->label_->font = 25;
   label->object->SetActive(false);
-  object->Add<BoxCollider>(Vec3(width * 0.82f, width * 0.75f, width * 0.8f), Vec3(0, width * 0.3f, 0));
+  view->touchCenter_ = {0, width * 0.3f, 0};
+  view->touch_ =
+      object->Add<BoxCollider>(Vec3(width * 0.82f, width * 0.75f, width * 0.8f), view->touchCenter_);
   return view;
 }
 

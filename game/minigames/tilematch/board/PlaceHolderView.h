@@ -4,6 +4,7 @@
 #include <functional>
 #include <optional>
 
+#include "engine/physics/Collider.h"
 #include "engine/stage/Camera.h"
 #include "engine/ui/Pointer.h"
 #include "engine/ui/Text.h"
@@ -29,6 +30,8 @@ class PlaceHolderView : public Component, public PressTarget {
   // The place takes no taps for so long: the next piece of a stack grows in.
   void Rest(float seconds);
   bool IsMoving() const;
+  // Taps meet it so far from where it is seen.
+  void ShiftTouch(Vec3 by) { touch_->SetCenter(touchCenter_ + by); }
   // The number of pieces below, or the taps until the star leaves.
   void PlaceLabel(const Camera& camera);
 
@@ -56,6 +59,8 @@ class PlaceHolderView : public Component, public PressTarget {
   bool sunk_[6]{};  // walls that may rise again
   Ref<Object> tiles_, doors_[2], walls_[6];
   Ref<Text> label_;
+  Ref<BoxCollider> touch_;
+  Vec3 touchCenter_{0};
   Tween slide_;
   double restsUntil_ = 0;
   Vec3 place_{0};

@@ -38,11 +38,11 @@ class MatchTest : public testing::Test, protected Farm {
   }
   static const BattleManager& Match() { return GameLauncher::Get()->Battle().Match(); }
 
-  void TapTile(int holder) {
+  static Vec2 PlaceOf(int holder) {
     GameLauncher* game = GameLauncher::Get();
-    person.TapAt(
-        Vec2(game->MatchCamera().ToWindow(game->Battle().Board().WorldPlaceOf(holder) + Vec3(0, 0.6f, 0))));
+    return Vec2(game->MatchCamera().ToWindow(game->Battle().Board().WorldPlaceOf(holder) + Vec3(0, 0.6f, 0)));
   }
+  void TapTile(int holder) { person.TapAt(PlaceOf(holder)); }
   // Taps pieces of kinds that the row doesn't have yet, so that nothing vanishes.
   void TapSome(int pieces) {
     for (int i = 0; i < pieces; ++i) {
@@ -98,6 +98,36 @@ TEST_F(MatchTest, TheFirstLevelsTeachAndTheStarsStay) {
   EXPECT_EQ(GameManager::CollectModule().GetMatchStarNum(), 2);
   EXPECT_EQ(GameManager::CollectModule().GetMatchCurLevelNum(), 3);
   EXPECT_EQ(Differences(), "");
+}
+
+TEST_F(MatchTest, AQuickTapMeetsWhatStoodThereBeforeTheBoardSlid) {
+  ReachLevel(5);
+  Enter();
+  if (person.Sees("MainDialog/maskBtn")) person.Tap("MainDialog/maskBtn");
+  test.Play(1);
+  const std::optional<std::vector<int>> taps = MatchSolver::Solve(Match());
+  ASSERT_TRUE(taps);
+  int slides = 0;
+  for (size_t i = 0; i < taps->size(); ++i) {
+    const int rows = Match().boardController.hideBlankRows;
+    const int next = i + 1 < taps->size() ? (*taps)[i + 1] : (*taps)[i];
+    const bool isOpen = next != (*taps)[i] && Match().CanTake(next);
+    const Vec2 aim = PlaceOf(next);
+    TapTile((*taps)[i]);
+    if (Match().boardController.hideBlankRows == rows || !isOpen) {
+      test.Play(0.9);
+      continue;
+    }
+    ++slides;
+    const int before = Match().clickNum;
+    test.Play(0.5);
+    person.TapAt(aim);
+    EXPECT_EQ(Match().clickNum, before + 1);
+    EXPECT_FALSE(Match().CanTake(next)) << "somebody else was taken";
+    ++i;
+    test.Play(1.5);
+  }
+  EXPECT_GT(slides, 0);
 }
 
 // From the game room's list to a level, whose star opens a chest in the lobby, and back to the list.

@@ -1,7 +1,7 @@
 #include "game/minigames/merge/merge/MergeOrderView.h"
 
-#include "engine/core/Random.h"
 #include "engine/ui/ViewBuilder.h"
+#include "game/art/kit/Dice.h"
 #include "game/base/kits/StringKit.h"
 #include "game/minigames/hub/CollectModule.h"
 #include "game/minigames/merge/framework/GameObjectUtil.h"
@@ -79,7 +79,8 @@ void MergeRewardFlyItem::PlayFlyAni(OrderModel::Reward reward, const Vec3& from,
 
 void MergeOrderView::Init(const OrderModel& order) {
   orderModel_ = order;
-  const int customer = kCustomers[Run::Get<Random>().Range(0, int(std::size(kCustomers)))];
+  // The same one waits when the player comes back.
+  const int customer = Dice(fmt::format("customer {}", MergeRules().Model().orderIndex)).Pick(kCustomers);
   img_customerIcon->sprite = fmt::format("Avatar/{}.png", customer);
   img_check->object->SetActive(false);
   btn_claim->onClick.Set([this] { OnClaimClick(); });

@@ -121,12 +121,13 @@ TEST_F(MergeWalkTest, TheBoardAfterTheTutorialIsThereTheNextTime) {
   ASSERT_TRUE(person.Tap("ChessDetailDialog/CloseButton"));
   test.Play(1);
 
-  const std::string board = Board();
+  const std::string board = Board(), customer = Game()->orderItem->img_customerIcon->sprite;
   ASSERT_NO_FATAL_FAILURE(Leave());
   album.Add("merge-left");
   EXPECT_TRUE(Run::Get<TheCamera>().GetCamera()) << "the island is drawn again";
   ASSERT_NO_FATAL_FAILURE(Enter());
   EXPECT_EQ(Board(), board);
+  EXPECT_EQ(Game()->orderItem->img_customerIcon->sprite, customer);
   EXPECT_FALSE(Run::Get<GuideManager>().IsInGuide());
   EXPECT_EQ(Differences(), "");
 }
@@ -155,6 +156,9 @@ TEST_F(MergeWalkTest, TheLessonTakesEitherOntoTheOtherAndNothingIsThrownAwayUnas
 TEST_F(MergeWalkTest, RewardsShineSideBySideAndFlyWhereTheyCount) {
   ASSERT_NO_FATAL_FAILURE(Enter());
   ASSERT_NO_FATAL_FAILURE(PlayTutorial(MergeGuideType::ClaimOrder));
+  const int energy = EnergySystem::GetCurrentEnergy(), most = Rules().Model().conf->maxEnergy;
+  for (const OrderModel::Reward& reward : Rules().Model().orderModel.rewards)
+    if (reward.id == OrderModel::kEnergy) EXPECT_LE(energy + reward.num, most) << "the rest would be lost";
   const auto flying = [] {
     std::vector<Rect> places;
     for (const auto* reward : Game()->object->GetAllInChildren<MergeRewardFlyItem>())

@@ -265,8 +265,10 @@ void Bee(MeshBuilder& m) {
     auto stripe = m.Tilted({0, 0, z}, {90, 0, 0});
     m.Ring(Vec3(0), 0.068f, 0.016f, Ink);
   }
-  m.Ball({0, 0.015f, -0.1f}, Vec3(0.055f), Lerp(Ink, DarkWood, 0.4f));
-  for (float side : {-1.f, 1.f}) m.Ball({side * 0.035f, 0.03f, -0.135f}, Vec3(0.018f), White);
+  m.Ball({0, 0.015f, -0.1f}, Vec3(0.06f), Lerp(Gold, White, 0.25f));
+  Eyes(m, {0.03f, 0.03f, -0.148f}, 0.015f);
+  for (float side : {-1.f, 1.f})
+    m.Tube({{side * 0.02f, 0.06f, -0.12f, 0.006f}, {side * 0.045f, 0.11f, -0.15f, 0.01f}}, Ink, 5);
   for (float side : {-1.f, 1.f}) {
     auto wing = m.Part(side < 0 ? "WingLeft" : "WingRight", {side * 0.02f, 0.065f, 0.01f});
     m.Ball({side * 0.075f, 0.02f, 0.01f}, {0.075f, 0.01f, 0.045f}, Lerp(Glass, White, 0.75f));

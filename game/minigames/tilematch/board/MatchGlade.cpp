@@ -8,6 +8,7 @@ namespace game::AnimalMatch {
 namespace {
 
 constexpr float kMiddle = BoardViewController::kMiddle, kFront = 51.5f, kHalfWidth = 13.5f;
+constexpr float kHalfRow = 17.5f, kRowDepth = 7;  // with an eighth place, which can be bought
 constexpr Rect kLand{kMiddle - 70, 20, 140, 120};
 
 }  // namespace
@@ -53,10 +54,11 @@ void MatchGlade::PaintGround(float backEdge) {
   ground->Clear(Terrain::Path, kLand);
   ground->Paint(Terrain::Path,
                 Terrain::Box({kMiddle - kHalfWidth, kFront, 2 * kHalfWidth, backEdge + 1 - kFront}, 5));
+  ground->Paint(Terrain::Path, Terrain::Box({kMiddle - kHalfRow, kFront, 2 * kHalfRow, kRowDepth}, 3));
 }
 
 void MatchGlade::PlantOne(std::string_view model, Vec2 place) {
-  constexpr Rect kRowMayGrow{kMiddle, 50, 21, 9};
+  constexpr Rect kRowMayGrow{kMiddle - 21, 50, 42, 9};
   if (kRowMayGrow.Contains(place)) return;
   Object* plant = AddShape(model, woods_);
   plant->SetLocalPosition({place.x, 0, place.y});

@@ -13,6 +13,7 @@
 #include "game/minigames/hub/island/IsLandTask3DArrow.h"
 #include "game/minigames/hub/island/IsLandUi.h"
 #include "game/minigames/hub/island/IslandModule.h"
+#include "game/minigames/hub/island/IslandSelectable.h"
 #include "game/player/bars/ResourceAnimController.h"
 #include "game/player/bars/ResourceBar.h"
 #include "game/rules/GridUtil.h"
@@ -93,6 +94,8 @@ void IslandController::Awake() {
     if (event.itemBuildId != 0) Survey();
   });
   changes_ += IslandGame().StopNpcAction.Subscribe(StopNpc);
+  changes_ +=
+      Run::Get<PlayerControlsMouse>().onRelease.Subscribe([](Vec3) { IslandSelectable::OnRelease(); });
 }
 
 void IslandController::Update() {

@@ -5,6 +5,7 @@
 #include "game/config/language/LanguageHelper.h"
 #include "game/minigames/hub/island/IsLandTaskDialog.h"
 #include "game/minigames/hub/island/IslandModule.h"
+#include "game/ui/tips/EventTipMessage.h"
 
 namespace game {
 
@@ -48,6 +49,9 @@ void MultiplyButton::Awake() {
   onClick.Add([this] {
     InitMultiply(GetNaxtMultiply());
     IslandGame().SetMultiply(currentMultiply_);
+    EventTipMessage::ShowTipMessage(currentMultiply_ > 1
+                                        ? LanguageHelper::Format("island_multiply", currentMultiply_)
+                                        : LanguageHelper::Text("island_multiply_none"));
   });
 }
 

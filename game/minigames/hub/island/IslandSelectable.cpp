@@ -14,6 +14,7 @@ namespace {
 
 struct Chosen {
   Ref<IslandConstruction> thing;
+  bool isNew = false;  // by a tap that hasn't quite ended
 };
 
 }  // namespace
@@ -21,6 +22,10 @@ struct Chosen {
 void IslandSelectable::DisableAllOutline() {
   if (const Ref<IslandConstruction> last = std::exchange(Run::Get<Chosen>().thing, nullptr))
     last->SetOutline(false);
+}
+
+void IslandSelectable::OnRelease() {
+  if (!std::exchange(Run::Get<Chosen>().isNew, false)) DisableAllOutline();
 }
 
 void IslandSelectable::OnShortClickEvent() {
@@ -34,7 +39,7 @@ void IslandSelectable::OnShortClickEvent() {
   DisableAllOutline();
   if (thing.Goods().type != IslandGoodsType::TargetGoods) {
     thing.SetOutline(true);
-    Run::Get<Chosen>().thing = &thing;
+    Run::Get<Chosen>() = {&thing, true};
   }
   SelectableIsland::OnShortClick(thing);
 }

@@ -11,6 +11,8 @@ class IslandSelectable : public SelectableBase {
   TapRank Rank() const override { return TapRank::Unit; }
   // The one that was chosen last has an outline.
   static void DisableAllOutline();
+  // Any tap or drag has ended: whoever did something else has turned away from what was chosen.
+  static void OnRelease();
 
  protected:
   void OnShortClickEvent() override;

@@ -20,6 +20,7 @@
 #include "game/tasks/tutorial/GuideType.h"
 #include "game/ui/UILayerConst.h"
 #include "game/ui/audio/SoundModule.h"
+#include "game/ui/bubbles/CommonInfoBubble.h"
 #include "game/ui/tips/EventTipMessage.h"
 
 namespace game {
@@ -97,7 +98,12 @@ void MushRoomMainGameDialog::ShowStart() {
   Listen<UnlockNewMushroom>([this](const UnlockNewMushroom& event) { ShowNewMushroom(event.kind); });
   Listen<MushroomGoldChange>([this] { RefreshEquipRedPoint(); });
   ListenToGuide();
-  btn_recoverEnergy->onClick.Add([] { Rules().RecoverEnergy(); });
+  btn_recoverEnergy->onClick.Add([this] {
+    Rules().RecoverEnergy();
+    CommonBaseBubble::Open<CommonInfoBubble>(
+        *btn_recoverEnergy->object,
+        {LanguageHelper::Text("mushroom_power"), LanguageHelper::Text("mushroom_power_info")});
+  });
   btn_equip->onClick.Add([] { EquipDialog::ShowDialog(); });
   btn_book->onClick.Add([] { MushBookDialog::ShowDialog(); });
 

@@ -43,7 +43,7 @@ void HuaRongDaoStartUI::Show() {
   PuzzleScene& scene = *PuzzleScene::Get();
   object->Add<HuaRongDaoGuide>(guideHand->object);
   setBtn->onClick.Add([this] { SetButtonOnClick(); });
-  resumeBtn->onClick.Add([this] { SetButtonOnClick(); });
+  for (const auto& button : resumeBtn) button->onClick.Add([this] { SetButtonOnClick(); });
   continueBtn->onClick.Add([this] {
     challengeLevel->SetActive(false);
     waits_.End();
@@ -145,8 +145,8 @@ void HuaRongDaoStartUI::Settle(int points) {
 void HuaRongDaoStartUI::ShowVictoryPanel(int points) {
   if (!IsPlayGame()) return;
   Settle(points);
-  AnimalMatch::ResultAnimals::Show(*winners, true);
   PopUp(*victorySettleUi);
+  AnimalMatch::ResultAnimals::Show(*winners, true);
   Invoke(0.3f, [] {
     PlaySound("Game_success.wav");
     PlaySound("winCheer.mp3");
@@ -159,8 +159,8 @@ void HuaRongDaoStartUI::ShowFailurePanel(DefeatType reason, int points) {
   Settle(points);
   PlaySound("Game_over.wav");
   defeatTipText->Set(LanguageHelper::Text(reasons[int(reason)]));
-  AnimalMatch::ResultAnimals::Show(*losers, false);
   PopUp(*defeatSettleUi);
+  AnimalMatch::ResultAnimals::Show(*losers, false);
 }
 
 }  // namespace game

@@ -33,7 +33,8 @@ class HuaRongDaoStartUI : public Dialogs::Dialog {
   Part<Text> Curlevel, remainingSteps, remainingTime, rules;  // rules: of a board with special pieces
   Part<Button> setBtn;
   Part<Object> setInfo;
-  Part<Button> resumeBtn, replayBtn, homeBtn;
+  std::array<Part<Button>, 2> resumeBtn;
+  Part<Button> replayBtn, homeBtn;
   Part<Object> defeatSettleUi;
   Part<Image> losers;
   Part<Text> defeatTipText;

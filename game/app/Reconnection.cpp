@@ -81,7 +81,7 @@ void Reconnection::LeaveAccount() {
 
 Task<> Reconnection::DelayCheckReconnect() {
   co_await Delay(5, {});
-  if (LoginHelper::GetLoginUserInfo() && !Run::Get<WebsocketClient>().IfWebSocketConnected()) Ask();
+  if (!Run::Get<WebsocketClient>().IfWebSocketConnected()) Ask();
 }
 
 bool Reconnection::IfShowReconnectDialog() {
@@ -130,7 +130,9 @@ void Reconnection::OnMerged() {
 }
 
 void Reconnection::OnPushUserOtherDeviceLogin() { TopMarkDialog::ShowDialog(); }
-void Reconnection::Ask(bool startOver) { ReConnectDialog::ShowDialog(startOver); }
+void Reconnection::Ask(bool startOver) {
+  if (startOver || LoginHelper::GetLoginUserInfo()) ReConnectDialog::ShowDialog(startOver);
+}
 void Reconnection::Withdraw() { ReConnectDialog::Withdraw(); }
 void Reconnection::ShowWaiting(bool givesUp) { ReLoadingDialog::ShowDialog(false, givesUp); }
 void Reconnection::EndWaiting() { ReLoadingDialog::CloseThisDialog(); }

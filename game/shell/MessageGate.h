@@ -4,8 +4,8 @@
 //
 // A refusal ends in the server's state, whatever the request was: the state is fetched and merged, and the
 // handler gets the reply all the same. So a feature changes its own state, sends, and needs no way back. Nor
-// does an answer take anything back that the player has done since the question: it is asked for anew. See
-// game/net/Underway.h.
+// does an answer take anything back that the player has done since the question: it is asked for anew. So is
+// a refused question that the game can't do without. See game/net/Underway.h.
 #pragma once
 #include <deque>
 #include <string_view>

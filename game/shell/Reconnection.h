@@ -36,7 +36,8 @@ class Reconnection {
   void OnMerged();
 
   // --- What the player sees of it ---
-  // Asks whether to connect again. With `startOver`, and while the splash shows, the game begins anew then.
+  // Asks whether to connect again, unless the player has signed out. With `startOver`, and while the splash
+  // shows, the game begins anew then.
   static void Ask(bool startOver = false);
   // The start goes on after all: the question whether to begin it anew is taken back.
   static void Withdraw();

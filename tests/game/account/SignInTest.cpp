@@ -10,6 +10,7 @@
 #include "game/rules/ItemIds.h"
 #include "game/scene/InitGameModule.h"
 #include "game/scene/camera/CameraPerspective.h"
+#include "game/shell/time/ServerTimeManager.h"
 #include "game/ui/tips/EventTipMessage.h"
 #include "tests/game/account/Phone.h"
 
@@ -283,6 +284,9 @@ TEST_F(SignInTest, AnAccountThatWasDeletedElsewhereMakesRoomForANewOne) {
   start.Open("ReConnectDialog/confirmButton");
   ASSERT_TRUE(start.player.WaitFor("SplashView/guestLoginButton"));
   EXPECT_EQ(Start::UserId(), 0);
+  Publish(NewDay{});  // the island behind the splash asks what that brings
+  start.Play(1);
+  EXPECT_FALSE(start.player.Sees("ReConnectDialog")) << "there is nobody to reconnect";
   start.Open("SplashView/guestLoginButton");
   EXPECT_TRUE(start.IsHome());
   EXPECT_NE(Start::UserId(), gone);

@@ -14,8 +14,15 @@
 
 namespace game {
 
+namespace {
+
+// A new sign-in ends at home by itself. Nothing may lead elsewhere meanwhile.
+bool IsSigningIn() { return Run::Get<GameManager>().isLoading; }
+
+}  // namespace
+
 void GamePlayScenes::EnterGamePlayScene(IGamePlayStatus status) {
-  if (current_) return;
+  if (current_ || IsSigningIn()) return;
   current_ = std::move(status);
   if (current_->beforeEnterScene) current_->beforeEnterScene();
   GameManager::UIModule().CloseAllDialogs();
@@ -36,20 +43,18 @@ Task<> GamePlayScenes::SwitchSceneAsync(std::string scene) {
 void GamePlayScenes::BackMainScene(bool destroyOldScene) { Forget(DelayBackMainScene(destroyOldScene)); }
 
 Task<> GamePlayScenes::DelayBackMainScene(bool destroyOldScene) {
-  // A new sign-in ends at home by itself, and takes the state that is asked for here for its own.
-  const auto isSigningIn = [] { return Run::Get<GameManager>().isLoading; };
-  if (isSigningIn()) co_return;
+  if (IsSigningIn()) co_return;  // which would take the state that is asked for here for its own
   LogInfo("BackMainScene：destroyOldScene: {}", destroyOldScene);
   GameManager::UIModule().CloseAll();
   Run::Get<TheUI>().GetCloudUI().CloudIn(true);
   Run::Get<Reconnection>().ReloadData();
   co_await Delay(0.5, {});
-  if (isSigningIn()) co_return;
+  if (IsSigningIn()) co_return;
   LeaveGamePlay();
   co_await GameSceneManager::ResumeMainScene(destroyOldScene);
   SetModuleType(ModuleType::Farm);
   co_await NextFrame({});  // showing a large island was enough for one
-  if (isSigningIn()) co_return;
+  if (IsSigningIn()) co_return;
   Run::Get<GameManager>().RestartModule();
   GameManager::InitGameModule().BackToMainScene();
   Run::Get<TheUI>().Init();

@@ -7,6 +7,7 @@
 #include "game/minigames/hub/GamePlayStatus.h"
 #include "game/minigames/hub/HuaRongDaoDialog.h"
 #include "game/player/NewPlayerData.h"
+#include "game/scene/GamePlayScenes.h"
 #include "game/scene/world/Construction.h"
 #include "server/Calendar.h"
 #include "server/features/PlayData.h"
@@ -147,6 +148,22 @@ TEST_F(LobbyTest, ANewSignInMayComeInAnyFrameOfAnOpeningGame) {
       test.Play(1);
       ASSERT_TRUE(test.PlayToHome());
     }
+}
+
+// The server has agreed to the game just before the device slept for a day.
+TEST_F(LobbyTest, NoGameOpensWhileANewSignInLeadsHome) {
+  GamePlayScenes& scenes = engine::Run::Get<GamePlayScenes>();
+  for (int frames = 0; frames < 8; ++frames) {
+    SCOPED_TRACE(frames);
+    test.game.SignIn({.leaveGame = true, .reloadScene = true});
+    for (int frame = 0; frame < frames; ++frame) test.Frame();
+    scenes.EnterGamePlayScene(HuaRongDaoGamePlayStatus());
+    ASSERT_TRUE(test.PlayToHome());
+    test.Play(2);
+    EXPECT_TRUE(scenes.GetIsMainGamePlay());
+    EXPECT_EQ(Differences(), "");
+    EXPECT_FALSE(Covered());
+  }
 }
 
 TEST_F(LobbyTest, LeavingAGameLeadsBackToItsLobby) {

@@ -44,41 +44,27 @@ Solid ThickLeaf(const LeafPlace& p) {
   return leaf;
 }
 
-// Along its middle.
-Solid FoldedLeaf(const LeafPlace& p) {
-  Solid leaf;
-  const Vec3 root = p.At(-1, 0) + p.up * p.size * 0.08f, tip = p.At(1.2f, 0) + p.up * p.size * 0.12f;
-  leaf.Triangle(root, p.At(0, 0.75f), tip);
-  leaf.Triangle(root, tip, p.At(0, -0.75f));
-  return leaf;
-}
-
 }  // namespace
 
 void Foliage(MeshBuilder& m, std::span<const Vec4> balls, Color color, int leaves) {
-  const Color shady = color * Color{0.86f, 0.9f, 0.86f}, sunny = Lerp(color, palette::SunnyGrass, 0.12f);
+  const Color shady = color * Color{0.8f, 0.86f, 0.78f}, sunny = Lerp(color, palette::SunnyGrass, 0.12f);
   const bool blossom = color.r > color.g;
-  m.Puffs(balls,
-          {blossom ? color * Color{0.94f, 0.9f, 0.95f} : shady, blossom ? color : sunny, Surface::Leaf},
+  m.Puffs(balls, {blossom ? color * Color{0.9f, 0.82f, 0.9f} : shady, blossom ? color : sunny, Surface::Leaf},
           Lumps);
-  // Plain foliage has fewer leaves, but larger ones.
-  const int count = m.full ? leaves : leaves / 3;
-  for (int i = 0; i < count; i++) {
+  if (!m.full) return;  // the shader paints the leaves
+  for (int i = 0; i < leaves; i++) {
     const Spot spot = Outside(m, balls);
     // Each leaf lies on the ball a little askew.
-    const float askew = m.full ? 0.35f : 0.08f;
     const Vec3 up =
-        glm::normalize(spot.normal + Vec3(m.dice.Around(askew), m.dice.Around(askew), m.dice.Around(askew)));
+        glm::normalize(spot.normal + Vec3(m.dice.Around(0.35f), m.dice.Around(0.35f), m.dice.Around(0.35f)));
     Vec3 along =
         glm::normalize(glm::cross(up, Vec3(m.dice.Around(1), m.dice.Around(1), m.dice.Around(1) + 0.01f)));
     const Vec3 across = glm::cross(up, along);
-    const float size = m.full ? m.dice.Between(0.038f, 0.055f) : m.dice.Between(0.17f, 0.25f) * spot.radius;
-    // The faces of a plain ball lie further in.
-    const LeafPlace place{spot.position + up * (m.full ? 0.006f : -0.03f), along, across, up, size};
-    const Solid leaf = m.full ? ThickLeaf(place) : FoldedLeaf(place);
+    const float size = m.dice.Between(0.038f, 0.055f);
+    const LeafPlace place{spot.position + up * 0.006f, along, across, up, size};
     const float height = glm::clamp(spot.normal.y * 0.5f + 0.5f, 0.f, 1.f);
     const Color shade = Lerp(color * Color{0.95f, 0.97f, 0.95f}, Lerp(color, palette::White, 0.1f), height);
-    m.Add(leaf, {m.Vary(shade, m.full ? 1 : 1.7f), Surface::Leaf});
+    m.Add(ThickLeaf(place), {m.Vary(shade), Surface::Leaf});
   }
 }
 

@@ -11,7 +11,8 @@ using namespace palette;
 
 // Half a fence: from the middle of its cell along x to the border, so that neighbours join.
 void FenceArm(MeshBuilder& m, Color paint, bool pickets) {
-  for (float y : {0.16f, 0.32f}) m.Beam({0, y, 0}, {0.5f, y, 0}, 0.035f, 0.07f, m.Vary(paint, 0.4f));
+  const float thick = m.full ? 0.07f : 0.08f;  // a thinner rail would flicker between pixels
+  for (float y : {0.16f, 0.32f}) m.Beam({0, y, 0}, {0.5f, y, 0}, 0.035f, thick, m.Vary(paint, 0.4f));
   if (!pickets) {
     auto post = m.Tilted({0.25f, 0, 0}, {m.dice.Around(2), 0, m.dice.Around(3)});
     m.Box(Vec3(0), {0.085f, 0.45f, 0.085f}, m.Vary(paint, 0.4f), 0.025f);

@@ -22,11 +22,13 @@ std::string_view FileName(std::string_view path) {
   return file.substr(0, file.find('.'));
 }
 
+bool IsCrop(std::string_view name) { return name.find('/') != name.npos; }
+
 bool StandsStill(std::string_view name) {
   for (const ModelList family : {Homes(), Workshops(), Landmarks(), Community(), Stations(), Pens(), Fields(),
                                  Garden(), Plants(), Expedition(), Sites()})
     if (IsOneOf(family, name)) return true;
-  return name.find('/') != name.npos;  // a crop
+  return IsCrop(name);
 }
 
 // Triangles that look down, away from eye and sun, and those that are a speck at any distance.
@@ -44,9 +46,10 @@ void DropUnseen(MeshData& mesh) {
   if (!kept.empty()) mesh.indices = std::move(kept);
 }
 
-// Trees and clouds have no edges to lose. A bed of vegetables has: its earth and fruit would melt into
-// splinters.
+// Trees and clouds have no edges to lose. Crops and beds of vegetables have: their stalks, fruit and earth
+// would melt into splinters.
 bool IsSoft(std::string_view name, const MeshData& mesh) {
+  if (IsCrop(name)) return false;
   constexpr float kAllSoft = 0.97f;
   const auto leaves = std::ranges::count(mesh.vertices, engine::Surface::Leaf, &engine::Vertex::surface);
   return name == "land_cloud" || float(leaves) > kAllSoft * float(mesh.vertices.size());

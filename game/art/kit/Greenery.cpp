@@ -106,22 +106,23 @@ void Flower(MeshBuilder& m, Vec3 foot, float height, Color petals) {
 }
 
 void Gourd(MeshBuilder& m, float radius, Paint paint) {
-  const int ribs = m.full ? 9 : 6, count = ribs * (m.full ? 3 : 1);
+  const int ribs = m.full ? 9 : 6, points = m.full ? 3 : 2, count = ribs * points;
   std::vector<std::vector<Vec3>> rings;
   for (int i = 0; i <= (m.full ? 7 : 4); i++) {
     const float t = 3.1416f * (0.06f + 0.88f * float(i) / (m.full ? 7 : 4)), out = std::sin(t),
-                up = 0.72f * (1 - std::cos(t)) - 0.1f * (1 - out);
+                up = 0.77f * (1 - std::cos(t)) - 0.1f * (1 - out);
     std::vector<Vec3>& ring = rings.emplace_back();
     for (int k = 0; k < count; k++) {
-      const float angle = 6.2832f * float(k) / float(count), dent = m.full && k % 3 == 0 ? 0.9f : 1;
+      const float angle = 6.2832f * float(k) / float(count), dent = k % points == 0 ? 0.88f : 1;
       ring.push_back({std::cos(angle) * out * radius * dent, up * radius * (0.96f + 0.04f * dent),
                       std::sin(angle) * out * radius * dent});
     }
   }
   Solid gourd;
+  gourd.round = !m.full;
   gourd.Loft(rings);
   m.Add(gourd, paint);
-  const float top = 1.32f * radius;
+  const float top = 1.42f * radius;
   m.Tube({{0, top * 0.95f, 0, radius * 0.13f},
           {radius * 0.03f, top * 1.1f, 0, radius * 0.08f},
           {radius * 0.14f, top * 1.22f, 0, radius * 0.09f}},
@@ -129,11 +130,9 @@ void Gourd(MeshBuilder& m, float radius, Paint paint) {
 }
 
 void GrainEar(MeshBuilder& m, float length, Color color) {
-  const Paint paint(color * Color{0.76f, 0.64f, 0.7f}, color, Surface::Leaf);
-  if (!m.full) {
-    m.Lathe(Vec3(0), {{0.01f, 0}, {length * 0.17f, length * 0.4f}, {0, length}}, paint, 3);
-    return;
-  }
+  const Paint paint(color * Color{0.84f, 0.74f, 0.75f}, color, Surface::Leaf);
+  // From afar it is a stroke that nods, and so doesn't look the same way as the stalk below.
+  if (!m.full) return m.Blade(Vec3(0), {length * 0.2f, length, 0}, length * 0.45f, 0, paint);
   // Pairs of grains, turned a quarter from one to the next, and one on top.
   constexpr int Pairs = 4;
   for (int i = 0; i < Pairs; i++) {

@@ -371,9 +371,9 @@ void MeshBuilder::Blade(Vec3 root, Vec3 reach, float width, float droop, Paint p
     return root + reach * t + sag + side * (width / 2 * across);
   };
   Solid blade;
-  if (!full) {
-    blade.Quad(at(0, 0), at(0.45f, -1), at(1, 0), at(0.45f, 1));
-  } else if (droop < 0.5f) {
+  if (!full && droop < 0.5f) {
+    blade.Quad(at(0.45f, -1), at(1, 0), at(0.45f, 1), at(0, 0));  // folded where it bends
+  } else if (!full || droop < 0.5f) {
     blade.Triangle(at(0, 0), at(0.35f, -1), at(0.35f, 1));
     blade.Quad(at(0.35f, -1), at(0.7f, -0.8f), at(0.7f, 0.8f), at(0.35f, 1));
     blade.Triangle(at(0.7f, -0.8f), at(1, 0), at(0.7f, 0.8f));

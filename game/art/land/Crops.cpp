@@ -7,19 +7,18 @@ namespace {
 
 using namespace palette;
 
-constexpr float Bed = 0.93f;
-constexpr float RidgeHeight = 0.17f;  // how high the ridges' backs stand
+constexpr float Bed = 0.92f;
+constexpr float RidgeHeight = 0.13f;  // how high the ridges' backs stand
+// What grows on dark soil is a deeper green than grass, and bluer at its foot.
+constexpr Color ShadyGreen = Lerp(Leaf, Pine, 0.75f), CropGreen = Lerp(Leaf, Pine, 0.25f);
 
-// Plants in rows, none quite like the next. Plain plots have fewer and thicker ones.
+// Plants in rows, none quite like the next.
 template <class Plant>
 void Rows(MeshBuilder& m, int columns, int rows, Plant plant) {
-  const float thin = m.full ? 1 : 0.85f;
-  const int across = std::max(2, int(float(columns) * thin + 0.5f)),
-            down = std::max(2, int(float(rows) * thin + 0.5f));
-  for (int x = 0; x < across; x++) {
-    for (int z = 0; z < down; z++) {
-      const float u = ((float(x) + 0.5f) / float(across) - 0.5f) * Bed * 0.94f,
-                  v = ((float(z) + 0.5f) / float(down) - 0.5f) * Bed * 0.94f;
+  for (int x = 0; x < columns; x++) {
+    for (int z = 0; z < rows; z++) {
+      const float u = ((float(x) + 0.5f) / float(columns) - 0.5f) * Bed * 0.94f,
+                  v = ((float(z) + 0.5f) / float(rows) - 0.5f) * Bed * 0.94f;
       auto place = m.Tilted({u + m.dice.Around(0.02f), RidgeHeight * 0.8f, v + m.dice.Around(0.02f)},
                             {m.dice.Around(6), m.dice.Between(0, 360), m.dice.Around(6)},
                             Vec3(m.dice.Between(0.9f, 1.1f)));
@@ -29,75 +28,77 @@ void Rows(MeshBuilder& m, int columns, int rows, Plant plant) {
 }
 
 void Seedling(MeshBuilder& m, float size) {
-  const Paint green(m.Vary(Leaf), m.Vary(SunnyGrass), Surface::Leaf);
-  for (int i = 0; i < (m.full ? 4 : 2); i++)
-    m.Blade(Vec3(0), Round(float(i) * (m.full ? 1.57f : 3.14f), size * 0.6f, size) * (m.full ? 1 : 1.3f),
-            size * (m.full ? 0.45f : 0.9f), 0.25f, green);
+  const Paint green(ShadyGreen, m.Vary(CropGreen), Surface::Leaf);
+  const int leaves = m.full ? 4 : 3;
+  for (int i = 0; i < leaves; i++)
+    m.Blade(Vec3(0), Round(6.28f * float(i) / float(leaves), size * 0.6f, size) * (m.full ? 1 : 1.2f),
+            size * (m.full ? 0.45f : 0.6f), 0.25f, green);
 }
 
 void Cereal(MeshBuilder& m, Growth growth, float height, Color ripe) {
   m.sway = 1.1f;  // long stalks bend further than a bush
   const bool gold = growth == Growth::Ripe;
   if (growth == Growth::Sprout) return Rows(m, 6, 3, [&] { Seedling(m, 0.09f); });
-  Rows(m, 7, 7, [&] {
+  const int lines = m.full ? 7 : 8;
+  Rows(m, lines, lines, [&] {
     const float top = height * (gold ? 0.72f : 0.55f);
     const Color straw = gold ? m.Vary(Lerp(ripe, Straw, 0.5f)) : m.Vary(Leaf);
-    const float width = m.full ? 0.02f : 0.045f;
-    m.Tube({{0, -0.03f, 0, width / 2}, {0, top, 0, width / 2}},
-           {straw * Color{0.8f, 0.8f, 0.75f}, straw, Surface::Leaf}, 3);
-    if (m.full) m.Blade({0, top * 0.25f, 0}, {0.09f, top * 0.4f, 0}, 0.025f, 0.5f, {straw, Surface::Leaf});
-    auto ear =
-        m.Tilted({0, top - 0.02f, 0}, Vec3(0), m.full ? Vec3(1.5f, 1.55f, 1.5f) : Vec3(2.2f, 2.2f, 2.2f));
-    if (gold) return GrainEar(m, height * 0.32f, m.Vary(ripe, 1.2f));
-    m.Lathe(Vec3(0), {{0.006f, 0}, {0.017f, 0.05f}, {0.013f, 0.09f}, {0, 0.11f}},
-            {m.Vary(Lerp(Leaf, SunnyGrass, 0.5f)), Surface::Leaf}, 5);
+    const Paint stalk(straw * Color{0.8f, 0.8f, 0.75f}, straw, Surface::Leaf);
+    if (m.full) {
+      m.Tube({{0, -0.03f, 0, 0.01f}, {0, top, 0, 0.01f}}, stalk, 3);
+      m.Blade({0, top * 0.25f, 0}, {0.09f, top * 0.4f, 0}, 0.025f, 0.5f, {straw, Surface::Leaf});
+    } else {
+      m.Blade({0, -0.03f, 0}, {0, top + 0.05f, 0}, 0.06f, 0, stalk);
+    }
+    auto ear = m.Tilted({0, top - 0.02f, 0}, Vec3(0), Vec3(m.full ? 1.5f : 1.7f));
+    const Color lime = m.Vary(Lerp(Leaf, SunnyGrass, 0.6f));
+    if (gold || !m.full)
+      return GrainEar(m, height * (gold ? 0.32f : 0.24f), gold ? m.Vary(ripe, 1.2f) : lime);
+    m.Lathe(Vec3(0), {{0.006f, 0}, {0.017f, 0.05f}, {0.013f, 0.09f}, {0, 0.11f}}, {lime, Surface::Leaf}, 5);
   });
 }
 
+// Tall stalks with long hanging leaves, and small cobs between them.
 void Maize(MeshBuilder& m, Growth growth) {
   m.sway = 0.8f;
-  if (growth == Growth::Sprout) return Rows(m, 3, 3, [&] { Seedling(m, 0.16f); });
+  if (growth == Growth::Sprout) return Rows(m, 3, 3, [&] { Seedling(m, 0.19f); });
   const bool ripe = growth == Growth::Ripe;
   const float height = ripe ? 0.8f : 0.55f;
   Rows(m, 3, 3, [&] {
-    // The leaves stay green, so that the cobs stand out from them.
-    const Color green = m.Vary(ripe ? Lerp(Leaf, Straw, 0.12f) : Leaf);
-    m.Tube({{0, -0.03f, 0, 0.022f}, {0, height * 0.9f, 0, 0.014f}}, {green, Surface::Leaf}, 5);
-    const int leaves = m.full ? 8 : 4;
+    const Paint green(Lerp(ShadyGreen, CropGreen, 0.5f), m.Vary(Leaf), Surface::Leaf);
+    m.Tube({{0, -0.03f, 0, 0.026f}, {0, height * 0.95f, 0, 0.02f}}, green, m.full ? 5 : 3);
+    const int leaves = m.full ? 8 : 5;
     for (int i = 0; i < leaves; i++) {
-      const float y = height * (0.14f + 0.7f * float(i) / float(leaves)), angle = float(i) * 2.6f;
-      m.Blade({0, y, 0}, Round(angle, 0.22f, 0.24f), m.full ? 0.07f : 0.13f, 0.9f,
-              {green * Color{0.92f, 0.95f, 0.9f}, m.Vary(Lerp(SunnyGrass, Straw, ripe ? 0.12f : 0)),
-               Surface::Leaf});
+      const float y = height * (0.1f + 0.65f * float(i) / float(leaves)), angle = float(i) * 2.6f;
+      m.Blade({0, y, 0}, Round(angle, 0.25f, 0.2f), m.full ? 0.07f : 0.09f, 0.6f, green);
     }
     if (!ripe) return;
     for (float angle : {0.4f, 3.3f}) {
-      const Vec3 foot = Round(angle, 0.03f, height * (angle < 1 ? 0.58f : 0.72f));
-      m.Tube(
-          {Vec4(foot, 0.035f), Vec4(foot + Round(angle, 0.03f, 0.05f), 0.066f),
-           Vec4(foot + Round(angle, 0.06f, 0.16f), 0.058f), Vec4(foot + Round(angle, 0.08f, 0.23f), 0.015f)},
-          {m.Vary(Lerp(Grain, Gold, 0.4f), 0.6f), Surface::Leaf}, 7);
-      m.Blade(foot, Round(angle + 0.5f, 0.09f, 0.09f), 0.06f, 0, {green, Surface::Leaf});
+      auto cob = m.Tilted(Round(angle, 0.045f, height * (angle < 1 ? 0.45f : 0.62f)),
+                          {0, glm::degrees(-angle), -20});
+      m.Lathe(Vec3(0), {{0.025f, 0}, {0.052f, 0.04f}, {0.045f, 0.09f}, {0, 0.13f}},
+              {m.Vary(Lerp(Grain, Gold, 0.4f), 0.6f), Surface::Leaf}, m.full ? 7 : 5);
     }
     for (float angle : {0.f, 2.1f, 4.2f})
-      m.Blade({0, height * 0.88f, 0}, Round(angle, 0.05f, 0.12f), 0.02f, 0.1f, {Straw, Surface::Leaf});
+      m.Blade({0, height * 0.88f, 0}, Round(angle, 0.05f, 0.12f), m.full ? 0.02f : 0.04f, 0.1f,
+              {Lerp(Straw, Cream, 0.4f), Surface::Leaf});
   });
 }
 
 // Feathery leaves over a root whose shoulders show when it is ripe.
 void Root(MeshBuilder& m, Growth growth, Color root) {
   Rows(m, 4, 3, [&] {
-    const float size = growth == Growth::Sprout ? 0.09f : growth == Growth::Leafy ? 0.17f : 0.21f;
-    const int leaves = m.full ? (growth == Growth::Sprout ? 4 : 8) : 4;
-    const Paint green(m.Vary(Leaf), Lerp(Leaf, SunnyGrass, 0.5f), Surface::Leaf);
+    const float size = growth == Growth::Sprout ? 0.09f : growth == Growth::Leafy ? 0.19f : 0.21f;
+    const int leaves = growth == Growth::Sprout ? 4 : m.full ? 8 : 6;
+    const Paint green(ShadyGreen, m.Vary(CropGreen), Surface::Leaf);
     const float foot = growth == Growth::Ripe ? 0.12f : 0;
     for (int i = 0; i < leaves; i++)
       m.Blade({0, foot, 0},
-              Round(float(i) * 2.4f, size * (i % 2 ? 0.55f : 0.25f), size) * (m.full ? 1 : 1.35f),
-              size * (m.full ? 0.34f : 0.55f), 0.2f, green);
+              Round(float(i) * 2.4f, size * (i % 2 ? 0.65f : 0.3f), size) * (m.full ? 1 : 1.15f),
+              size * (m.full ? 0.34f : 0.46f), 0.2f, green);
     if (growth == Growth::Ripe)
       m.Lathe({0, -0.05f, 0}, {{0.04f, 0}, {0.085f, 0.1f}, {0.08f, 0.15f}, {0.02f, 0.19f}},
-              {m.Vary(root), Surface::Glossy}, 10);
+              {m.Vary(root), Surface::Glossy}, m.full ? 10 : 5);
   });
 }
 
@@ -118,11 +119,11 @@ void Vine(MeshBuilder& m, Growth growth, Color fruit) {
       const Vec3 top = Round(angle, out, 0.03f + m.dice.Between(0.01f, 0.05f));
       auto leaf = m.Tilted(top, {m.dice.Around(16), 0, m.dice.Around(16)});
       m.Lathe(Vec3(0), {{size, 0}, {size * 0.6f, 0.018f}, {0, 0.022f}},
-              {m.Vary(Leaf), m.Vary(Lerp(Leaf, SunnyGrass, 0.4f)), Surface::Leaf}, 7);
+              {ShadyGreen, m.Vary(CropGreen), Surface::Leaf}, 7);
     }
     if (growth == Growth::Leafy) m.Ball({0.02f, 0.08f, 0}, Vec3(0.03f), {Gold, Surface::Leaf});
     if (growth == Growth::Ripe)
-      Gourd(m, m.dice.Between(0.13f, 0.19f),
+      Gourd(m, m.dice.Between(0.15f, 0.21f),
             {fruit * Color{0.92f, 0.88f, 0.9f}, m.Vary(fruit, 0.6f), Surface::Glossy});
   }
 }
@@ -163,7 +164,8 @@ void Shrubs(MeshBuilder& m, Growth growth, const Shrub& kind, Color fruit) {
 void Canes(MeshBuilder& m, Growth growth, Color cane) {
   if (growth == Growth::Sprout) return Rows(m, 4, 4, [&] { Seedling(m, 0.14f); });
   const bool ripe = growth == Growth::Ripe;
-  Rows(m, 4, 4, [&] {
+  const int lines = m.full ? 4 : 3;
+  Rows(m, lines, lines, [&] {
     const float height = ripe ? 0.78f : 0.45f;
     const int joints = m.full ? 4 : 1;
     const Color color = ripe ? m.Vary(cane) : m.Vary(Leaf);
@@ -228,16 +230,17 @@ constexpr CropEntry kCropModels[] = {
     {"sunflower", [](MeshBuilder& m, Growth g) { Blooms(m, g, 0.62f, Gold, true); }},
 };
 
+// Low enough for the sun to reach the grass between two beds.
 void Plot(MeshBuilder& m) {
-  const Color earth = Lerp(palette::Soil, Ink, 0.22f);
-  m.Box({0, -0.03f, 0}, {Bed, 0.14f, Bed}, {Lerp(earth, Ink, 0.3f), earth}, 0.04f);
+  const Color earth = Lerp(palette::Soil, Ink, 0.15f);
+  m.Box({0, -0.03f, 0}, {Bed, 0.09f, Bed}, earth, 0.03f);
   for (float z : {-0.29f, 0.f, 0.29f}) {
     const float shift = m.dice.Around(0.015f);
-    m.Tube({{shift - 0.43f, 0.06f, z, 0.04f},
-            {shift - 0.34f, 0.06f, z, 0.125f},
-            {shift + 0.34f, 0.06f, z, 0.125f},
-            {shift + 0.43f, 0.06f, z, 0.04f}},
-           {Lerp(earth, Ink, 0.5f), m.Vary(palette::Soil)}, 10);
+    m.Tube({{shift - 0.41f, 0.02f, z, 0.04f},
+            {shift - 0.3f, 0.02f, z, 0.12f},
+            {shift + 0.3f, 0.02f, z, 0.12f},
+            {shift + 0.41f, 0.02f, z, 0.04f}},
+           {Lerp(earth, Ink, 0.3f), m.Vary(palette::Soil)}, m.full ? 10 : 6);
   }
 }
 

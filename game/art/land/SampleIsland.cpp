@@ -92,9 +92,9 @@ const Thing Things[] = {
 // The fields as they lie, row by row from the back.
 constexpr std::string_view Fields[4][5] = {
     {"wheat/2", "wheat/2", "wheat/1", "corn/2", "corn/2"},
-    {"carrot/1", "carrot/2", "corn/1", "corn/2", "tomato/2"},
-    {"carrot/0", "strawberry/2", "carrot/1", "pumpkin/2", "pumpkin/1"},
-    {"carrot/0", "cotton/2", "", "pumpkin/2", "pumpkin/0"},
+    {"wheat/2", "wheat/1", "corn/0", "corn/2", "corn/1"},
+    {"carrot/2", "carrot/2", "carrot/1", "pumpkin/2", "pumpkin/1"},
+    {"carrot/1", "carrot/0", "", "pumpkin/2", "pumpkin/0"},
 };
 constexpr Vec2 FirstField(-4.2f, -2.6f);
 

@@ -246,6 +246,13 @@ void GuideModule::OnClickSkip(bool isFull) {
   SkipAll(staysInGame ? "MushRoomMainGameDialog" : "");
 }
 
+void GuideModule::GiveUp() {
+  if (!IsInGuide()) return;
+  StopCurStepGuide();
+  if (info_) info_->StopCurStepGuide();
+  EndSkip();
+}
+
 void GuideModule::EndSkip() {
   const int guideId = guideId_;
   StopCurModuleGuide(isGetUserAsst, true);

@@ -66,6 +66,8 @@ class GuideModule : public BaseModule, public IAutoUpdate, public GuideHighlight
   // By the tutorial's own button (`isFull`) the game does what is left of the guide's work; else it is broken
   // off as it is.
   void OnClickSkip(bool isFull);
+  // What the step asks for can't be done. The lesson is over for good, and all windows stay open.
+  void GiveUp();
   // The connection has broken: nothing stays open that waits for it.
   void BreakSkip();
 

@@ -244,6 +244,23 @@ TEST(ScriptedGuidesTest, ANewLevelIsCelebratedAfterALessonThatHasBegunBefore) {
   EXPECT_TRUE(pupil.person.WaitFor("UpgradeLevelDialog"));
 }
 
+TEST(ScriptedGuidesTest, ALessonEndsWhereGoodsAreMissing) {
+  Pupil pupil(9);
+  EnterHarborWithShip(pupil);
+  pupil.SetCount(kEgg, 0);
+  for (int steps = 0; steps < 8 && !pupil.person.Sees("OrderMaterialPopup"); ++steps) {
+    pupil.test.Play(1.5);
+    pupil.Obey();
+  }
+  pupil.test.Play(1);
+  EXPECT_TRUE(pupil.person.Sees("OrderMaterialPopup"));
+  EXPECT_FALSE(Guide().IsInGuide());
+  pupil.Tap("OrderMaterialPopup/CloseButton");
+  pupil.Tap("HarborDialog/CloseButton");
+  EXPECT_FALSE(GameManager::UIModule().HasDialogOpen());
+  EXPECT_FALSE(Guide().IsGuideUnDo(GuideTypeForHarbor));
+}
+
 TEST(ScriptedGuidesTest, ATapBesideTheCrateLeavesWhatTheLessonPointsAt) {
   Pupil pupil(9);
   EnterHarborWithShip(pupil);

@@ -149,8 +149,14 @@ Order OrderMaker::FirstPlane() { return PlaneOf({GoodsOf(kBread, 1)}, 1); }
 // --- Ships ---
 
 Order OrderMaker::ShipOf(std::vector<OrderGoods> crates) {
+  // Materials of which the player has plenty would only fill the warehouse.
+  constexpr int kPlenty = 12, kRarer = 4;
   std::vector<int> weights;
-  for (const ShipReward& row : Rows<ShipReward>()) weights.push_back(row.weight);
+  for (const auto& [reward, weight] : Rows<ShipReward>()) {
+    const bool hasPlenty =
+        game::TypeOfItem(reward.id) == game::ItemType::Product && CountItem(player_, reward.id) >= kPlenty;
+    weights.push_back(hasPlenty ? weight : weight * kRarer);
+  }
   Order ship{.type = OrderType::Train, .goods = std::move(crates)};
   while (ship.rewards.size() < ship.goods.size()) {
     const auto row = size_t(dice_.Weighted(weights));

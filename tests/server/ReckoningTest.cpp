@@ -19,6 +19,7 @@ using game::ItemConfData;
 
 constexpr int kStep = 30, kVisit = 600;                             // seconds
 constexpr int kAway[] = {4 * 3600, 4 * 3600, 4 * 3600, 12 * 3600};  // after each visit of a day
+constexpr int kDaysReckoned = 35;
 constexpr int kQueue = 3;   // things that a workshop makes while nobody is there
 constexpr int kSpare = 12;  // pieces of each kind that aren't sold to the warehouse
 
@@ -37,7 +38,7 @@ class Reckoning {
   int Coins() { return has_[game::kCoinKey]; }
   int Plots() const { return plots_; }
 
-  void Visit() {
+  void Visit(bool sendsShip = true) {
     for (int left = kVisit; left > 0; left -= kStep) {
       Collect();
       Deliver();
@@ -47,12 +48,18 @@ class Reckoning {
     }
     Collect();
     Deliver();
-    SendShip();
+    if (sendsShip) SendShip();
     SellTheRest();
     Build();
     Begin(0);
   }
   void Leave(int seconds) { now_ += seconds; }
+  // With the day's tasks done.
+  void OpenTheDaysChests() {
+    if (!IsHarborOpen()) return;
+    for (const auto& chest : content_.activities.dailyTaskConfig.detailList.front().detail.chestConfig)
+      Get(chest.rewardList);
+  }
 
   // What one piece brings more than all that goes into it.
   double GainOf(const ItemConfData& item) const {
@@ -159,10 +166,13 @@ class Reckoning {
       order = NewOrder();
     }
   }
-  // One leaves at each visit. Its crates bring tools for new land.
-  void SendShip() {
+  bool IsHarborOpen() {
     const int harbor = int(game::UnlockModuleType::Harbor);
-    if (Level() < game::FindRow(content_.features, &Feature::module, harbor)->level) return;
+    return Level() >= game::FindRow(content_.features, &Feature::module, harbor)->level;
+  }
+  // Its crates bring tools for new land.
+  void SendShip() {
+    if (!IsHarborOpen()) return;
     std::vector<int> weights;
     for (const ShipCard& card : cards_) weights.push_back(card.weight);
     for (int crate = 0; crate < Rules().crates; ++crate)
@@ -299,16 +309,16 @@ class ReckoningTest : public testing::Test {
 };
 
 TEST_F(ReckoningTest, TheSecondWeekStillOpensSomething) {
-  constexpr int kDays = 35;
   const bool isAsked = std::getenv("RECKON");
   std::map<int, int> dayOf;  // by level
-  for (int day = 1; day <= kDays; ++day) {
+  for (int day = 1; day <= kDaysReckoned; ++day) {
     std::string purse;
     for (const int away : kAway) {
       reckoning_.Visit();
       purse += fmt::format(" {}", reckoning_.Coins());
       reckoning_.Leave(away);
     }
+    reckoning_.OpenTheDaysChests();
     for (int level = reckoning_.Level(); level > 0 && !dayOf.contains(level); --level) dayOf[level] = day;
     if (isAsked)
       fmt::print("day {}: level {}, {} plots, purse{}\n", day, reckoning_.Level(), reckoning_.Plots(), purse);
@@ -323,6 +333,17 @@ TEST_F(ReckoningTest, TheSecondWeekStillOpensSomething) {
     if (dayOf.contains(feature.level)) weeks.insert((dayOf[feature.level] - 1) / 7 + 1);
   EXPECT_TRUE(weeks.contains(2));
   EXPECT_TRUE(dayOf.contains(content_.levels.growConfig.levelConfig.back().level));
+}
+
+TEST_F(ReckoningTest, OneShipADayBringsToolsForAllTheLandThatCoinsCanBuy) {
+  for (int day = 1; day <= kDaysReckoned; ++day) {
+    for (const int away : kAway) {
+      const bool isEvening = away == std::ranges::max(kAway);
+      reckoning_.Visit(isEvening);
+      reckoning_.Leave(away);
+    }
+    EXPECT_LT(reckoning_.Coins(), DearestThing()) << "on day " << day;
+  }
 }
 
 }  // namespace

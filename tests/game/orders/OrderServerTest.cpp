@@ -101,6 +101,21 @@ TEST_F(OrderServerTest, OrdersAskForManyThingsAndNoneForFeed) {
   EXPECT_LE(most, total / int(asked.size()) + 1);
 }
 
+TEST_F(OrderServerTest, ShipsSeldomBringWhatThePlayerHasPlentyOf) {
+  const int shovel = engine::Run::Get<Content>().sheets.names.Get("shovel");
+  const auto shipsWithShovels = [&] {
+    int ships = 0;
+    test.server.realm.Do([&] {
+      OrderMaker make(anna.player);
+      for (int i = 0; i < 200; ++i) ships += int(Sum(make.Ship().rewards).contains(shovel));
+    });
+    return ships;
+  };
+  const int before = shipsWithShovels();
+  test.server.realm.Do([&] { GiveItems(anna.player, {{shovel, 20}}); });
+  EXPECT_LT(shipsWithShovels(), before / 2);
+}
+
 TEST_F(OrderServerTest, TheFirstShipCanBeLoadedAlsoFromBareBarns) {
   test.server.realm.Do([&] {
     for (const game::ItemConfData* item : MakeableGoods(anna.player))

@@ -144,11 +144,15 @@ void Monkey::LetTimePass() {
   constexpr int kSeconds[] = {3, 20, 60, 600, 7200};
   const int seconds = kSeconds[Below(std::size(kSeconds))];
   Write(fmt::format("waits {} s", seconds));
-  // The answers to all requests arrive first, also to those that follow from other answers.
-  person_.Wait(0.2 + test_.web.faults.delay);
-  person_.WaitUntil([] { return Run::Get<Underway>().Requests().empty(); }, 3);
+  HearAnswers();
   // All seconds pass in one frame. While a scene is being loaded, such a leap would count as a time-out.
   if (GameManager::InitGameModule().isLoadCompleted) test_.clock.Step(seconds);
+}
+
+// To all requests, also to those that follow from other answers. A day later they would be refused.
+void Monkey::HearAnswers() {
+  person_.Wait(0.2 + test_.web.faults.delay);
+  person_.WaitUntil([] { return Run::Get<Underway>().Requests().empty(); }, 3);
 }
 
 void Monkey::Leave() {
@@ -156,6 +160,7 @@ void Monkey::Leave() {
   const int seconds = kSeconds[Below(std::size(kSeconds))];
   const bool cut = trouble_ && OneIn(2);
   Write(fmt::format("is away for {} s{}", seconds, cut ? ", and the line is cut" : ""));
+  if (seconds > 3600) HearAnswers();
   Run::Get<World>().Pause(true);
   test_.clock.Sleep(seconds);
   if (cut) test_.web.Cut();

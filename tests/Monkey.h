@@ -46,6 +46,7 @@ class Monkey {
   void PressBack();
   void Type();
   void LetTimePass();
+  void HearAnswers();
   void Leave();
   void MakeTrouble();
 

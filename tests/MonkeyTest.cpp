@@ -95,7 +95,9 @@ class MonkeyTest : public testing::TestWithParam<int>, WithPeople, protected Far
     constexpr double kUnderWay = 5;
     std::vector<std::string> complaints = test.critic.TakeComplaints();
     if (test.clock.RealTime() < refusedAt + kUnderWay)
-      std::erase_if(complaints, [](const std::string& one) { return one.find("ErrorCode:") != one.npos; });
+      std::erase_if(complaints, [](const std::string& one) {
+        return one.find("ErrorCode:") != one.npos || one.find("npc换装") != one.npos;  // an outfit's refusal
+      });
     return complaints;
   }
 

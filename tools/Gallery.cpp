@@ -201,7 +201,8 @@ Bitmap Island(std::string_view time, const std::vector<std::string>& names) {
     const std::clock_t start = std::clock();
     renderer.Draw(world, shot, picture);
     picture.Read();
-    fmt::print("{} of {} things in {:.0f} ms of all cores\n", renderer.DrawnCount(), world.InstanceCount(),
+    fmt::print("{} of {} things, {} triangles, in {:.0f} ms of all cores\n", renderer.DrawnCount(),
+               world.InstanceCount(), renderer.TriangleCount(),
                double(std::clock() - start) * 1000 / CLOCKS_PER_SEC);
   }
   return picture.Read();

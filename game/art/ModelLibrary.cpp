@@ -46,7 +46,7 @@ void DropUnseen(MeshData& mesh) {
   if (!kept.empty()) mesh.indices = std::move(kept);
 }
 
-// Trees and clouds have no edges to lose. Crops and beds of vegetables have: their stalks, fruit and earth
+// Bushes and clouds have no edges to lose. Crops and beds of vegetables have: their stalks, fruit and earth
 // would melt into splinters.
 bool IsSoft(std::string_view name, const MeshData& mesh) {
   if (IsCrop(name)) return false;

@@ -25,7 +25,7 @@ void Trunk(MeshBuilder& m, float height) {
           {0, 0.1f, 0, 0.095f},
           {lean, height * 0.6f, 0, 0.075f},
           {lean * 1.5f, height, 0, 0.06f}},
-         {m.Vary(palette::DarkWood), Lerp(palette::DarkWood, palette::Wood, 0.25f)}, 9);
+         {m.Vary(palette::DarkWood), Lerp(palette::DarkWood, palette::Wood, 0.25f)}, m.full ? 9 : 5);
 }
 
 void Tree(MeshBuilder& m, Color leaves) {

@@ -16,6 +16,7 @@
 #include "game/player/NewPlayerData.h"
 #include "game/player/catalogue/BuildingInfo.h"
 #include "game/player/catalogue/ItemInfo.h"
+#include "game/player/catalogue/ItemSources.h"
 #include "game/player/level/LevelInfo.h"
 #include "game/player/level/UnlockControlModule.h"
 #include "game/player/warehouse/StashDialog.h"
@@ -509,7 +510,8 @@ void Farmer::Enlarge(StashType store) {
   Leave();
 }
 
-// Sells the goods of which there are most.
+// Sells the goods of which there are most, and keeps what no building makes: land and larger warehouses take
+// it.
 void Farmer::Sell(StashType store) {
   Note(fmt::format("makes room in warehouse {}", int(store)));
   const auto barns =
@@ -521,7 +523,8 @@ void Farmer::Sell(StashType store) {
   int most = 0;
   for (int i = 0, best = -1; i < window->grid->Count(); ++i) {
     const StashItem* cell = window->grid[i];
-    if (const int spare = cell ? Count(cell->ItemId()) - wanted.Missing(cell->ItemId()) : -1; spare > best) {
+    if (!cell || Run::Get<ItemSources>().GetItemSourceIds(cell->ItemId()).empty()) continue;
+    if (const int spare = Count(cell->ItemId()) - wanted.Missing(cell->ItemId()); spare > best) {
       best = spare;
       most = i;
     }

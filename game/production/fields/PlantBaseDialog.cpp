@@ -6,6 +6,7 @@
 #include "engine/ui/Canvas.h"
 #include "game/map/edit/BuildManager.h"
 #include "game/scene/PlayerControlsMouse.h"
+#include "game/scene/camera/CameraPerspective.h"
 #include "game/scene/hud/TheUI.h"
 #include "game/shell/GameManager.h"
 #include "game/tasks/tutorial/GuideModule.h"
@@ -87,6 +88,7 @@ void PlantBaseDialog::CloseComplete() {
 
 void PlantBaseDialog::Update() {
   if (drag_.IsActive()) {
+    if (const Soil* soil = ClickedSoil()) Run::Get<CameraPerspective>().RestOver(*soil->object);
     std::span<const Vec2> way = Run::Get<PlayerControlsMouse>().Way();
     // What lies below the window isn't meant by the finger that comes out of it.
     while (path_.empty() && way.size() > 1 && Box::Of(maskBg)->Contains(way.front())) way = way.subspan(1);

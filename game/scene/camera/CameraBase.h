@@ -108,6 +108,8 @@ class CameraBase {
   void Focus(Ref<Object> target, Vec3 place, float distance, float seconds, std::function<void()> onComplete);
   // `step` sets the pose for a part of the way, from 0 to 1. No gesture counts meanwhile.
   void Move(float seconds, std::function<void(float)> step, std::function<void()> onComplete);
+  // Where it is by now. Whoever waits for its end is told when that would have been.
+  void StopMove() { ++move_, isCameraMoving_ = false; }
   // On the ground, within the bounds.
   Vec3 Inside(Vec3 point) const;
   bool Ground(Vec2 windowPoint, Vec3& point) const;

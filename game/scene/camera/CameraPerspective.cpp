@@ -30,6 +30,10 @@ void CameraPerspective::FocusOnPlot(Object& plot) {
   if (pose_.distance > distance || !IsInFullView(plot)) FocusCameraOnGameObject(plot, {.distance = distance});
 }
 
+void CameraPerspective::RestOver(const Object& plot) {
+  if (GetCameraMove() && IsInFullView(plot)) StopMove();
+}
+
 // Also when the strip of seeds has come up.
 bool CameraPerspective::IsInFullView(const Object& plot) const {
   constexpr float kStrip = 320, kBars = 100, kColumns = 110;  // of a screen that is 1080 high

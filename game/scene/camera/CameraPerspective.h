@@ -27,6 +27,8 @@ class CameraPerspective : public CameraBase {
   // To a plot that the player has tapped, unless it can be seen well already: the next one is where they aim.
   // Who knows the game well keeps their distance.
   void FocusOnPlot(Object& plot);
+  // Ends the way there as soon as the plot can be seen well: a hand with a seed is on its way, too.
+  void RestOver(const Object& plot);
   // So far away that a board of that size fits in.
   void FocusCameraOnCenterByArea(Object& board, float distance, float seconds, float size);
   // A part of the way, at once.

@@ -111,6 +111,22 @@ TEST_F(FarmWindowsTest, ABasketTakesTheCropsWhoseEarsItSweepsOver) {
   EXPECT_EQ(OfClient(), OfServer());
 }
 
+TEST_F(FarmWindowsTest, AQuickSeedMeetsItsPlotWhileTheViewStillDrawsNear) {
+  Start();
+  const Object& plot = *Plot(5).object;
+  constexpr float kFirstView = 54;
+  engine::Run::Get<CameraPerspective>().FocusCameraOnGameObject(plot.Position() + Vec3(-7, 0, 4),
+                                                                {.distance = kFirstView, .seconds = 0});
+  test.Frame();
+  person.TapAt(OnScreen(plot));
+  test.Play(0.4);
+  const Vec2 seed = Box::Of(person.Find("seeds/0"))->OnScreen().Center(), aimedAt = OnScreen(plot);
+  person.DragAlong({seed, aimedAt}, 0.4);
+  test.Play(0.5);
+  album.Add("quick-seed");
+  EXPECT_TRUE(Plot(5).plant);
+}
+
 TEST_F(FarmWindowsTest, APlotThatHasNoIdYetIsNotSown) {
   Start({});
   Uid& id = Plot(0).object->Get<Craftable>()->uid;

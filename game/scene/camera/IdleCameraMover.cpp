@@ -22,6 +22,14 @@ float OffsetAfter(float seconds) {
   return kMaxAngle - std::abs(std::remainder(seconds * kDegreesASecond - kMaxAngle, 4 * kMaxAngle));
 }
 
+// Also in the frame in which the finger goes: what it has tapped is looked for after this.
+bool IsTapping(const Input& input) {
+  const auto isEnd = [](const InputEvent& event) {
+    return event.kind == InputEvent::Kind::MouseUp || event.kind == InputEvent::Kind::FingerUp;
+  };
+  return UIModule::IsTouched() || std::ranges::any_of(input.Events(), isEnd);
+}
+
 }  // namespace
 
 bool IdleCameraMover::IsCanIdleRotate() {
@@ -53,7 +61,7 @@ void IdleCameraMover::Update() {
   hasPlayed_ |= isUsed;
   const bool isLeftAlone = !isUsed && hasPlayed_ && IsCanIdleRotate();
   if (!isLeftAlone) StopIdleRotate();
-  if (idleSeconds_ <= idleTimeThreshold) TurnBack();
+  if (idleSeconds_ <= idleTimeThreshold && !IsTapping(input)) TurnBack();
   if (!isLeftAlone) return;
   idleSeconds_ += Run::Get<Clock>().FrameTime();
   if (idleSeconds_ <= idleTimeThreshold) return;

@@ -4,6 +4,7 @@
 #include "game/player/ResourcesAddEvent.h"
 #include "game/rules/IslandPlaces.h"
 #include "game/scene/InitGameModule.h"
+#include "game/scene/PlayerControlsMouse.h"
 #include "game/scene/camera/IdleCameraMover.h"
 #include "game/scene/camera/TheCamera.h"
 #include "game/scene/hud/TheUI.h"
@@ -18,6 +19,8 @@ namespace {
 
 class WalkTest : public Builder {
  protected:
+  static constexpr Vec2 kGrass{1000, 400};  // on the screen
+
   void TapWalk() {
     ASSERT_TRUE(person.Tap("PlayerUI/settingBtn"));
     test.Play(0.6);
@@ -32,6 +35,14 @@ class WalkTest : public Builder {
     ASSERT_TRUE(avatar);
   }
   IVec3 Cell() const { return GridUtil::GetCellIndexFromWorldPosition(avatar->Position()); }
+  // Touches grass until nobody needs the screen: windows that open by themselves go at that.
+  void LeaveAlone() {
+    for (int i = 0; i < 5 && engine::Run::Get<TheUI>().State() != PlayerUIState::Nothing; ++i) {
+      person.TapAt(kGrass);
+      test.Play(75);
+    }
+    ASSERT_EQ(engine::Run::Get<TheUI>().State(), PlayerUIState::Nothing);
+  }
   // Pushes the stick that way over the ground, and calls `watch` in each frame.
   void Walk(Vec3 way, double seconds, const std::function<void()>& watch) {
     const auto& camera = engine::Run::Get<TheCamera>();
@@ -116,7 +127,8 @@ TEST_F(WalkTest, TheViewSwaysWhileNobodyPlays) {
   engine::Run::Get<TheCamera>().GetCamera()->Add<IdleCameraMover>();
   test.Play(90);
   EXPECT_EQ(camera.PitchAndYaw().y, yaw) << "not before the player has touched anything";
-  person.TapAt({600, 300});
+  ASSERT_NO_FATAL_FAILURE(LeaveAlone());
+  person.TapAt(kGrass);
   test.Play(1);
   for (const auto& [seconds, angle] : {std::pair(58., 0.), {16., 15.}, {30., -15.}}) {
     test.Play(seconds);
@@ -129,6 +141,17 @@ TEST_F(WalkTest, TheViewSwaysWhileNobodyPlays) {
   ASSERT_TRUE(person.Tap("craftBtn"));
   test.Play(90);
   EXPECT_NEAR(camera.PitchAndYaw().y, yaw, 0.01) << "not behind a window";
+}
+
+TEST_F(WalkTest, TheTapThatWakesTheScreenMeetsWhatItAimedAt) {
+  engine::Run::Get<TheCamera>().GetCamera()->Add<IdleCameraMover>();
+  ASSERT_NO_FATAL_FAILURE(LeaveAlone());
+  Vec3 aimedAt(0), met(0);
+  ASSERT_TRUE(PlayerControlsMouse::RaycastFloor(kGrass, aimedAt));
+  const Subscription taps =
+      engine::Run::Get<PlayerControlsMouse>().onClickNotDrag.Subscribe([&](Vec3 place) { met = place; });
+  person.TapAt(kGrass);
+  EXPECT_LT(glm::distance(met, aimedAt), 0.05f);
 }
 
 TEST_F(WalkTest, ALabelCountsABuildingDown) {

@@ -6,6 +6,7 @@
 #include "engine/core/Failure.h"
 #include "engine/core/Log.h"
 #include "engine/core/Run.h"
+#include "engine/physics/Collider.h"
 #include "engine/platform/Input.h"
 #include "engine/stage/Camera.h"
 #include "engine/stage/Stage.h"
@@ -46,6 +47,21 @@ Object* NewLayer(std::string_view name, Object* canvas) {
 
 // It is shown wherever its target is, or its target is in sight anyway.
 bool AlwaysHasRoom(const BubbleManner& manner) { return manner.layer >= BubbleLayer::Opened; }
+
+// Where the camera sees it; nothing when a part of it is behind the camera.
+std::optional<Rect> OnScreen(const Bounds& box) {
+  const Camera* camera = Run::Get<Stage>().MainCamera();
+  if (!camera) return std::nullopt;
+  Vec2 low(INFINITY), high(-INFINITY);
+  for (int corner = 0; corner < 8; ++corner) {
+    const Vec3 side(corner & 1, corner >> 1 & 1, corner >> 2);
+    const Vec3 seen = camera->ToWindow(glm::mix(box.min, box.max, side));
+    if (seen.z <= 0) return std::nullopt;
+    low = glm::min(low, Vec2(seen));
+    high = glm::max(high, Vec2(seen));
+  }
+  return Rect{low.x, low.y, high.x - low.x, high.y - low.y};
+}
 
 Rect WithGap(const Rect& place, float gap) {
   return {place.x - gap, place.y - gap, place.width + 2 * gap, place.height + 2 * gap};
@@ -94,8 +110,8 @@ void BubbleCanvas::SetShown(bool shown) {
 // --- A frame ---
 
 void BubbleCanvas::LateUpdate() {
-  const auto& room = Run::Get<BubbleRoom>();
-  Run::Get<BubbleRoom>().Update();
+  auto& room = Run::Get<BubbleRoom>();
+  room.Update();
   std::vector<Rect> words = OpenedWords();
   const bool hasRoomChanged = std::exchange(room_, room.Version()) != room.Version() || words != words_;
   words_ = std::move(words);
@@ -264,11 +280,15 @@ void BubbleCanvas::MakeRoom() {
   const float distance = Run::Get<CameraPerspective>().FinalDistance();
   const float gap = (kGap + std::max(distance - kNear, 0.f) * kGapOfDistance) * scale;
   std::vector<Rect> taken = OpenedWords(), seen = taken;  // where signs belong, and where they are by now
+  const std::vector<Rect> speakers = OpenedSpeakers();
   for (const auto& [bubble, place] : signs) {
     Rect free = place;
     const auto covers = [&](const Rect& other) { return WithGap(other, gap).Overlaps(free); };
     bool hasRoom = bubble->isFree_ && place.x >= 0 && place.Right() <= window.x;
-    for (auto other = taken.begin(); (other = std::ranges::find_if(taken, covers)) != taken.end();) {
+    std::vector<Rect> others = taken;
+    // What stays at its thing may lie over a speaker who stands before that.
+    if (bubble->manner_.makesRoom) std::ranges::copy(speakers, std::back_inserter(others));
+    for (auto other = others.begin(); (other = std::ranges::find_if(others, covers)) != others.end();) {
       if (!bubble->manner_.makesRoom) {
         hasRoom = false;
         break;
@@ -294,6 +314,17 @@ std::vector<Rect> BubbleCanvas::OpenedWords(const BubblePrefabBase* before) {
     if (bubble->childRects.empty()) places.push_back(bubble->Place());
     for (const Object* words : bubble->childRects)
       if (words && words->Active()) places.push_back(Box::Of(words)->OnScreen());
+  }
+  return places;
+}
+
+// Where those stand whom a lesson has speak: their faces are to be seen.
+std::vector<Rect> BubbleCanvas::OpenedSpeakers() {
+  std::vector<Rect> places;
+  for (const BubblePrefabBase* bubble : Run::Get<OpenedBubbles>().all) {
+    if (!bubble || !bubble->isOpened_ || !bubble->manner_.isOfLesson || !bubble->object->Active()) continue;
+    const auto* body = bubble->target_ ? bubble->target_->Get<Collider>() : nullptr;
+    if (const auto place = body ? OnScreen(body->GetBounds()) : std::nullopt) places.push_back(*place);
   }
   return places;
 }

@@ -42,6 +42,7 @@ class BubbleCanvas : public Component {
   Vec2 StepAside(BubblePrefabBase& bubble, Vec2 point, bool stays) const;
   void MakeRoom();
   static std::vector<Rect> OpenedWords(const BubblePrefabBase* before = nullptr);
+  static std::vector<Rect> OpenedSpeakers();
   static bool Fade(BubblePrefabBase& bubble, bool hasRoom, bool isClear);
   void Raise(BubblePrefabBase& remark, float by);
 

@@ -2,6 +2,7 @@
 #include "game/scene/bubbles/BubbleModule.h"
 
 #include "engine/core/EventBus.h"
+#include "engine/physics/Collider.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Group.h"
 #include "game/config/ConfigModule.h"
@@ -107,7 +108,7 @@ TEST_F(BubbleModuleTest, RemarksRiseOverEachOtherAsLongAsThereIsRoom) {
   EXPECT_LT(read.size(), remarks.size());
 }
 
-TEST_F(BubbleModuleTest, RemarksCanBeReadBesideTheFairysWords) {
+TEST_F(BubbleModuleTest, RemarksLeaveTheFairyAndHerWordsFree) {
   const Uid uid = Stand(kFarmhouse, kMeadow);
   Enter();
   const Object& house = LookAt(Building(uid));
@@ -118,6 +119,7 @@ TEST_F(BubbleModuleTest, RemarksCanBeReadBesideTheFairysWords) {
     return somebody;
   };
   Object& fairy = *stand(Vec3(0));
+  fairy.Add<BoxCollider>(Vec3(1, 2.5f, 1), Vec3(0, 1.25f, 0));
   BubbleGuideTip::SetBubbleInfo(fairy, {.key = "GuideTypeForHarvestNew", .confType = SoftGuideType::NewGuide},
                                 nullptr);
   auto* remark = bubbles.Create<BubbleNpcTipCommon>(*stand({0, 0, 1}));
@@ -126,6 +128,8 @@ TEST_F(BubbleModuleTest, RemarksCanBeReadBesideTheFairysWords) {
   test.Play(3);
   album.Add("remark-fairy");
   EXPECT_FALSE(Shown(*remark).Overlaps(Box::Of(BubbleGuideTip::On(fairy)->textBubbleObj)->OnScreen()));
+  for (const float height : {0.3f, 1.25f, 2.2f})
+    EXPECT_FALSE(Shown(*remark).Contains(OnScreen(fairy.Position() + Vec3(0, height, 0)))) << height;
   EXPECT_EQ(remark->object->Get<Group>()->alpha, 1);
 }
 

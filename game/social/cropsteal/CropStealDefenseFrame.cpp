@@ -17,6 +17,7 @@
 #include "game/shell/time/DateUtil.h"
 #include "game/social/PropItemModule.h"
 #include "game/social/SocialViews.h"
+#include "game/social/cropsteal/PropItem.h"
 #include "game/ui/tips/EventTipMessage.h"
 
 namespace game {
@@ -67,6 +68,7 @@ void CropStealDefenseFrame::InitInstantiatePropItem() {
   const Vec3 place = dialogContext.Soil->object->Position();
   preview_ = Construction::CreateBuildMode(PropId(), place);
   if (!preview_) return;
+  PropItem::PoseDog(*preview_->object);
   auto* buildable = preview_->object->Get<Buildable>();
   buildable->StartBuild();
   buildable->SetBuildPositionTemporary(place);

@@ -117,19 +117,24 @@ void DogPropItemEffect::Recover() {
 
 // --- The prop ---
 
+bool PropItem::PoseDog(const Object& prop) {
+  Object* dog = FindDog(prop);
+  if (!dog) return false;
+  dog->SetLocalScale(kDogSize);
+  dog->SetLocalRotation(DogsView());
+  return true;
+}
+
 PropItem* PropItem::InstantiatePropItem(int buffId, Object& plot) {
   const BuffList* kind = BuffModule::GetBuffList(buffId);
   if (!kind) return nullptr;
   Object* object = ModelView::Make(kind->PropItemPath(), &plot);
   object->SetLocalPosition(Vec3(0));
   object->SetLocalRotation(Quat(1, 0, 0, 0));
-  if (Object* dog = FindDog(*object)) {
-    dog->SetLocalScale(kDogSize);
-    dog->SetLocalRotation(DogsView());
+  if (PoseDog(*object))
     object->Add<DogPropItemEffect>();
-  } else {
+  else
     object->Add<TrapPropItemEffect>();
-  }
   return object->Add<PropItem>();
 }
 

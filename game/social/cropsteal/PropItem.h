@@ -44,6 +44,8 @@ class PropItem : public Component {
  public:
   // On that plot. Null for a buff that is none.
   static PropItem* InstantiatePropItem(int buffId, Object& plot);
+  // A dog is larger than life, and looks at the player, also while it is being placed. False for other props.
+  static bool PoseDog(const Object& prop);
 
   void Init(Uid plot, const ws::PropsInfo& info);
   const ws::PropsInfo& GetPropsInfo() const { return info_; }

@@ -2,10 +2,12 @@
 #include <gtest/gtest.h>
 
 #include "engine/ui/Box.h"
+#include "game/art/ModelView.h"
 #include "game/map/UserResourceManager.h"
 #include "game/map/edit/BuildDataModule.h"
 #include "game/rules/ItemIds.h"
 #include "game/rules/NetWorkErrorCode.h"
+#include "game/scene/InitGameModule.h"
 #include "game/scene/SpecialBuildingUnitId.h"
 #include "game/scene/bubbles/BubbleModule.h"
 #include "game/scene/world/Plant.h"
@@ -413,6 +415,23 @@ TEST_F(StealingPlayTest, NetsAreTakenFromStockAndThenBought) {
   EXPECT_EQ(GameManager::PropItemModule().PropItemDictionary().size(), 2u);
   EXPECT_EQ(Count(kDiamondKey), gems - 1);
   EXPECT_EQ(Differences(), "");
+}
+
+TEST_F(StealingPlayTest, ADogIsAsLargeInTheHandAsOnItsLookout) {
+  realm.Do([&] { server::GiveItems(ServerPlayer(), {{kDog, 2}}); });
+  Start();
+  TapTower();
+  Tap("StealNpcListDialog/defenseTab");
+  Tap("stealDefenseProps/1/placeBtn");
+  test.Play(1.2);
+  Look("dog-ghost");
+  Tap("CropStealDefenseFrame/confirmButton");
+  test.Play(1);
+  std::vector<float> sizes;
+  for (const ModelView* view : GameManager::InitGameModule().spawnTransform->GetAllInChildren<ModelView>())
+    if (view->Model() == "dog") sizes.push_back(view->object->LocalScale().x);
+  ASSERT_EQ(sizes.size(), 2u) << "one guards, and the next is in the hand";
+  EXPECT_NEAR(sizes[0], sizes[1], 0.01f);
 }
 
 TEST_F(StealingPlayTest, GemsThatAreBoughtForTheNextNetDontPayTheLastOneAgain) {

@@ -124,9 +124,7 @@ void GuideStepPlayer::Point() {
                        UILayerConst::GuideHand);
   pointer->object->Get<Canvas>()->takesInput = false;
   pointer->PlayTapAnim();
-  aim_ = Vec2(0);
-  LateUpdate();
-  aim_ = pointer->ComeFrom(template_.handRotation, *pointedAt_);
+  hasAimed_ = false;
   LateUpdate();
 }
 
@@ -151,8 +149,15 @@ void GuideStepPlayer::LateUpdate() {
   if (!isShown) return;
   Box& box = *Box::Of(pointer->object);
   const Rect place = target->OnScreen();
-  box.MoveTo(place.Center() + aim_ * place.Size());
-  box.SetPosition(box.Position() + template_.arrowOffset);
+  const auto pointAt = [&](Vec2 part) {
+    box.MoveTo(place.Center() + part * place.Size());
+    box.SetPosition(box.Position() + template_.arrowOffset);
+  };
+  if (!std::exchange(hasAimed_, true)) {
+    pointAt(Vec2(0));
+    aim_ = pointer->ComeFrom(template_.handRotation, *pointedAt_);
+  }
+  pointAt(aim_);
 }
 
 // --- The demonstration ---

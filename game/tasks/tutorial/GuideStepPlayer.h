@@ -83,7 +83,8 @@ class GuideStepPlayer : public View {
 
   int curDialogIndex_ = 0;
   Ref<Object> pointedAt_;
-  Vec2 aim_{0};  // where on it, from its middle, in parts of its size
+  Vec2 aim_{0};            // where on it, from its middle, in parts of its size
+  bool hasAimed_ = false;  // since it points there: it takes aim at what it can see
   std::vector<Ref<Object>> highlighted_;
   float noClickTime_ = kWaiting;
   Tween flight_;

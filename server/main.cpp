@@ -6,8 +6,8 @@
 #include <chrono>
 #include <cstdio>
 #include <cstdlib>
-#include <cstring>
 #include <functional>
+#include <string_view>
 
 #include <poll.h>
 #include <sys/resource.h>
@@ -109,10 +109,19 @@ int main(int count, char** arguments) {
   int port = 0;
   std::string folder = ".";
   bool forDevelopers = false;
-  for (int i = 1; i + 1 < count; i += 2) {
-    if (!std::strcmp(arguments[i], "--port")) port = std::atoi(arguments[i + 1]);
-    if (!std::strcmp(arguments[i], "--data")) folder = arguments[i + 1];
-    if (!std::strcmp(arguments[i], "--developer")) forDevelopers = !std::strcmp(arguments[i + 1], "yes");
+  for (int i = 1; i < count; i += 2) {
+    const std::string_view option = arguments[i];
+    const char* value = i + 1 < count ? arguments[i + 1] : nullptr;
+    if (value && option == "--port") {
+      port = std::atoi(value);
+    } else if (value && option == "--data") {
+      folder = value;
+    } else if (value && option == "--developer") {
+      forDevelopers = std::string_view(value) == "yes";
+    } else {
+      std::fputs("island-server [--port N] [--data FOLDER] [--developer yes]\n", stderr);
+      return option == "--help" ? 0 : 1;
+    }
   }
   try {
     Serve(port, folder, forDevelopers);

@@ -88,5 +88,12 @@ TEST(OwnServerTest, AFolderHasOneGameAndOneServer) {
   EXPECT_THAT(Complaint("island-server", folder, ""), testing::HasSubstr("Another server"));
 }
 
+TEST(OwnServerTest, AServerThatIsAskedForHelpStartsNothing) {
+  const TempFolder folder;
+  EXPECT_THAT(Complaint("island-server", folder, "--portt 8470"), testing::HasSubstr("--port N"));
+  EXPECT_EQ(Complaint("island-server", folder, "--help"), "");
+  EXPECT_FALSE(std::filesystem::exists(std::string(folder) + "/server.db"));
+}
+
 }  // namespace
 }  // namespace game

@@ -201,6 +201,8 @@ void ActivityModule::AddReward(int activityId, ActivityRewardRow row, std::strin
 }
 
 std::vector<ItemConf> ActivityModule::ClaimExpiredRewards() {
+  // An older state may bring back what was claimed a moment ago.
+  if (Underway::Has("activity.get.reward")) return {};
   ws::ActivityRewardReq request;
   std::map<int, int> won;
   for (const ActivityConf& event : events_) {

@@ -5,6 +5,6 @@ out vec4 light;
 
 void main() {
   float far = dot(away, away), rest = max(1. - far, 0.);
-  float much = rest * rest / (1. + 5. * far) * heightAndStrength.y;
+  float much = rest * rest / (1. + 16. * far) * heightAndStrength.y;
   light = vec4(normalize(vec3(-away.x, heightAndStrength.x, -away.y)), 1) * much;
 }

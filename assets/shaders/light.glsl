@@ -60,11 +60,11 @@ vec3 Lit(vec3 albedo, vec3 normal, vec3 place, float sunlit, float wrap, float o
   float lamp = (near.w * .35 + max(dot(near.xyz, normal), 0.) * .65) * exp2(-max(place.y - 2., 0.) * .45);
   // Leaves and grass have no red to throw back: a little of their green stands in for it.
   float green = max(albedo.g - max(albedo.r, albedo.b), 0.);
-  vec3 warm = albedo + green * vec3(.12, -.10, .30);
+  vec3 warm = albedo + green * vec3(.16, -.02, .10);
   // Blossom throws back so much red that it would glow.
   warm += max(albedo.r - albedo.g, 0.) * albedo.b * vec3(-1.5, .5, 0);
-  lamp /= 1. + lamp * 2.2;  // several together don't glare
-  light += warm * lampLight.rgb * (lamp * groundLight.w * mix(.5, 1., open) * 2.5);
+  lamp /= 1. + lamp * 1.1;  // several together don't glare
+  light += warm * lampLight.rgb * (lamp * groundLight.w * mix(.5, 1., open) * 2.4);
 #endif
   return light;
 }

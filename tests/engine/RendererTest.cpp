@@ -169,6 +169,16 @@ TEST_F(RendererTest, NightIsDarkButForTheLamps) {
   EXPECT_GT(Seen(-5, 0).r, Seen(-5, 0).b * 1.2f);
 }
 
+TEST_F(RendererTest, EachLampHasItsOwnPoolOfLight) {
+  world.Add(Box({-50, -1, -50}, {50, 0, 50}, Color::Hex(0xEBCB94)), Mat4(1));
+  world.lamps = {{{-5, 2, 0}}, {{5, 2, 0}}};
+  shot.ambience = Ambience::Night();
+  renderer.Draw(world, shot, target);
+  const auto warmth = [&](float x) { return Seen(x, 0).r / Seen(x, 0).b; };
+  EXPECT_GT(warmth(-5), warmth(0) * 1.4f);
+  EXPECT_NEAR(warmth(-5), warmth(5), 0.05f);
+}
+
 TEST_F(RendererTest, SnowLiesOnWhatStandsStill) {
   auto box = Box({-1, 0, -1}, {1, 1, 1}, Color::Hex(0xE8694A));
   world.Add(box, Mat4(1));

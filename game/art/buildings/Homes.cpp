@@ -41,6 +41,7 @@ void Farmhouse(MeshBuilder& m) {
   for (Side side : {Side::Left, Side::Right}) {
     auto gable = On(m, house, side);
     for (float x : {-0.47f, 0.47f}) DressedWindow(m, {x, 0.48f, 0}, window, Teal);
+    WallLight(m, 1);
     auto attic = m.At({0, 1.5f, 0});
     Window(m, {0.28f, 0.4f});
   }

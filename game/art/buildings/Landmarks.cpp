@@ -26,6 +26,7 @@ void BarnDoors(MeshBuilder& m, float width, float height, Color color) {
   m.Box({0, height + 0.02f, -0.05f}, {width + 0.24f, 0.08f, 0.1f}, White);
   for (float x : {-1.f, 1.f})
     m.Box({x * (width / 2 + 0.05f), 0, -0.04f}, {0.08f, height + 0.03f, 0.08f}, White);
+  WallLight(m, height);
 }
 
 void Boards(MeshBuilder& m, float width, float height, Color color) {
@@ -68,7 +69,6 @@ void Barn(MeshBuilder& m) {
     rim.push_back({-0.33f, -0.02f, -0.04f});
     m.Band(rim, {0, 0, -1}, 0.07f, 0.08f, White);
     m.Box({0, -0.06f, -0.04f}, {0.74f, 0.07f, 0.1f}, White);
-    m.Point("Lamp", {side == Side::Left ? -0.8f : 0.8f, -0.3f, -0.9f});
   }
 }
 

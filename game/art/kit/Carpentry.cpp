@@ -332,7 +332,10 @@ void Door(MeshBuilder& m, Vec2 size, Color color) {
   for (float x : {-w - 0.03f, w + 0.03f}) m.Box({x, 0, -0.02f}, {0.07f, h + 0.03f, 0.09f}, palette::White);
   m.Box({0, h, -0.025f}, {size.x + 0.16f, 0.07f, 0.1f}, palette::White);
   if (m.full) m.Ball({w * 0.65f, h * 0.46f, -0.055f}, Vec3(0.025f), {palette::Gold, Surface::Glossy});
+  WallLight(m, h);
 }
+
+void WallLight(MeshBuilder& m, float height) { m.Point("Lamp", {0, height * 0.8f, -0.5f}); }
 
 void Awning(MeshBuilder& m, float width, float reach, Color color) {
   const int stripes = std::max(3, int(width / 0.16f)) | 1;

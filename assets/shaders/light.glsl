@@ -2,7 +2,7 @@
 uniform sampler2DShadow shadowMap;
 uniform sampler2D lampMap;
 
-const vec3 kCornerShade = vec3(.44, .36, .52), kShadeTint = vec3(.025, .0, .17);
+const vec3 kCornerShade = vec3(.44, .36, .52), kShadeTint = vec3(.05, .09, .10);
 
 float Sunlit(vec3 place) {
 #ifdef SHADOWS
@@ -27,7 +27,7 @@ float Sunlit(vec3 place) {
 float SoftlySunlit(vec3 place) {
 #if defined(SHADOWS) && SHADOWS == 1
   float texel = 1. / float(textureSize(shadowMap, 0).x);
-  vec3 a = vec3(.75, .3, 0) * texel, b = vec3(-.3, .75, 0) * texel;
+  vec3 a = vec3(1.3, .5, 0) * texel, b = vec3(-.5, 1.3, 0) * texel;
   return (texture(shadowMap, place + a) + texture(shadowMap, place - a) + texture(shadowMap, place + b) +
           texture(shadowMap, place - b)) * .25;
 #else

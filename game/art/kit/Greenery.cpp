@@ -44,24 +44,41 @@ Solid ThickLeaf(const LeafPlace& p) {
   return leaf;
 }
 
+// Each leaf lies on its ball a little askew.
+LeafPlace Askew(MeshBuilder& m, const Spot& spot, float size) {
+  const Vec3 up =
+      glm::normalize(spot.normal + Vec3(m.dice.Around(0.35f), m.dice.Around(0.35f), m.dice.Around(0.35f)));
+  const Vec3 along =
+      glm::normalize(glm::cross(up, Vec3(m.dice.Around(1), m.dice.Around(1), m.dice.Around(1) + 0.01f)));
+  return {spot.position + up * 0.006f, along, glm::cross(up, along), up, size};
+}
+
+// A few leaves whose tips break the outline of a plain crown. The shader paints the others.
+void LooseTips(MeshBuilder& m, std::span<const Vec4> balls, int count, const Paint& paint) {
+  Solid leaves;
+  for (int i = 0; i < count; i++) {
+    const Spot spot = Outside(m, balls);
+    const LeafPlace leaf = Askew(m, spot, m.dice.Between(0.06f, 0.08f));
+    leaves.Triangle(leaf.At(-0.6f, -0.8f), leaf.At(0.9f, 0) + spot.normal * leaf.size * 0.4f,
+                    leaf.At(-0.6f, 0.8f));
+  }
+  m.Add(leaves, paint, true);
+}
+
 }  // namespace
 
 void Foliage(MeshBuilder& m, std::span<const Vec4> balls, Color color, int leaves) {
   const Color shady = color * Color{0.8f, 0.86f, 0.78f}, sunny = Lerp(color, palette::SunnyGrass, 0.12f);
   const bool blossom = color.r > color.g;
-  m.Puffs(balls, {blossom ? color * Color{0.9f, 0.82f, 0.9f} : shady, blossom ? color : sunny, Surface::Leaf},
-          Lumps);
-  if (!m.full) return;  // the shader paints the leaves
+  const Paint crown(blossom ? color * Color{0.9f, 0.82f, 0.9f} : shady, blossom ? color : sunny,
+                    Surface::Leaf);
+  m.Puffs(balls, crown, Lumps);
+  if (!m.full)
+    return LooseTips(m, balls, leaves / 9,
+                     {crown.color, Lerp(crown.top, palette::White, 0.08f), Surface::Leaf});
   for (int i = 0; i < leaves; i++) {
     const Spot spot = Outside(m, balls);
-    // Each leaf lies on the ball a little askew.
-    const Vec3 up =
-        glm::normalize(spot.normal + Vec3(m.dice.Around(0.35f), m.dice.Around(0.35f), m.dice.Around(0.35f)));
-    Vec3 along =
-        glm::normalize(glm::cross(up, Vec3(m.dice.Around(1), m.dice.Around(1), m.dice.Around(1) + 0.01f)));
-    const Vec3 across = glm::cross(up, along);
-    const float size = m.dice.Between(0.038f, 0.055f);
-    const LeafPlace place{spot.position + up * 0.006f, along, across, up, size};
+    const LeafPlace place = Askew(m, spot, m.dice.Between(0.038f, 0.055f));
     const float height = glm::clamp(spot.normal.y * 0.5f + 0.5f, 0.f, 1.f);
     const Color shade = Lerp(color * Color{0.95f, 0.97f, 0.95f}, Lerp(color, palette::White, 0.1f), height);
     m.Add(ThickLeaf(place), {m.Vary(shade), Surface::Leaf});

@@ -103,10 +103,10 @@ void Flower(MeshBuilder& m, Vec3 foot, float height, Color petals) {
     Solid crown;
     for (int i = 0; i < 6; i++) {
       const float angle = 1.047f * float(i);
-      crown.Triangle(Vec3(0), Round(angle - 0.42f, 0.1f, 0.015f), Round(angle + 0.42f, 0.1f, 0.015f));
+      crown.Triangle(Vec3(0), Round(angle - 0.42f, 0.085f, 0.015f), Round(angle + 0.42f, 0.085f, 0.015f));
     }
     m.Add(crown, {petals, Surface::Leaf}, true);
-    return m.Blade({-0.04f, 0.025f, 0}, {0.08f, 0, 0}, 0.08f, 0, {heart, Surface::Leaf});
+    return m.Blade({-0.035f, 0.025f, 0}, {0.07f, 0, 0}, 0.07f, 0, {heart, Surface::Leaf});
   }
   m.Tube({Vec4(foot, 0.009f), Vec4(head, 0.007f)}, {green, Surface::Leaf}, 4);
   const float turn = m.dice.Between(0, 6.28f);

@@ -81,7 +81,7 @@ void Meadow::Grow(IVec2 at, Cell& cell) {
     put(color > 0.35f    ? "lilac_flowers"
         : color < -0.35f ? "pink_flowers"
                          : "flowers",
-        3, middle, dice.Between(1.2f, 1.5f));
+        3, middle, dice.Between(1, 1.25f));
 }
 
 }  // namespace game

@@ -8,17 +8,8 @@ namespace {
 
 using namespace palette;
 
-// From afar a few stand for all.
-void FewBricks(MeshBuilder& m) {
-  for (int i = 0; i < 14; i++) {
-    const float y = 0.06f + 0.04f * float(i);
-    auto turn = m.At({0, y, 0}, float(i) * 137.5f);
-    m.Box({0, 0, -std::min(0.46f, 0.58f - 0.3f * y)}, {0.22f, 0.11f, 0.1f},
-          m.Vary(Lerp(Brick, Peach, 0.35f)));
-  }
-}
-
-// Round an oven, whose fire's mouth they leave free.
+// Round an oven, whose fire's mouth they leave free. The bricks of a plain one are larger, and only their
+// faces are there.
 void Bricks(MeshBuilder& m, float height) {
   const auto outside = [](float y) {
     return y < 0.38f   ? 0.5f
@@ -26,15 +17,23 @@ void Bricks(MeshBuilder& m, float height) {
            : y < 1.05f ? glm::mix(0.42f, 0.22f, (y - 0.7f) / 0.35f)
                        : 0.2f;
   };
-  for (int row = 0; row < int(height / 0.12f) - 1; row++) {
-    const float y = float(row) * 0.12f, out = outside(y);
-    const int count = std::max(6, int(6.283f * out / 0.24f));
+  const float step = m.full ? 0.12f : 0.175f, length = m.full ? 0.24f : 0.32f;
+  for (int row = 0; row < int(height / step) - 1; row++) {
+    const float y = float(row) * step, out = outside(y);
+    const int count = std::max(6, int(6.283f * out / length));
     for (int i = 0; i < count; i++) {
       const float turn = (float(i) + (row % 2 ? 0.5f : 0)) * 360 / float(count);
       if (y < 0.4f && std::abs(std::remainder(turn, 360.f)) < 30) continue;
       auto place = m.Tilted({0, y, 0}, {0, turn, 0});
-      m.Box({0, 0, -out}, {6.283f * out / float(count) * 0.93f, 0.108f, 0.09f},
-            m.Vary(Lerp(Brick, Peach, 0.12f), 1.5f), 0.02f);
+      const float width = 6.283f * out / float(count);
+      const Color brick = m.Vary(Lerp(Brick, Peach, 0.12f), m.full ? 1.5f : 2.5f);
+      if (m.full) {
+        m.Box({0, 0, -out}, {width * 0.93f, 0.108f, 0.09f}, brick, 0.02f);
+        continue;
+      }
+      const float inward = out - outside(y + step);  // the face leans with the wall
+      auto face = m.Tilted({0, 0, -out - 0.025f}, {glm::degrees(std::atan2(inward, step)), 0, 0});
+      m.Pane({0, step / 2, 0}, {width * 0.93f, std::hypot(inward, step) * 0.86f}, brick);
     }
   }
 }
@@ -52,10 +51,9 @@ void Fire(MeshBuilder& m) {
 
 // A round oven of bricks that narrows into a chimney, its fire to the front.
 void Oven(MeshBuilder& m, float height) {
-  m.Lathe(
-      Vec3(0), {{0.5f, 0}, {0.5f, 0.35f}, {0.42f, 0.68f}, {0.22f, 1.05f}, {0.16f, height - 0.1f}},
-      m.full ? Paint(Lerp(Brick, Ink, 0.2f)) : Paint(Lerp(Crust, Coral, 0.5f), Lerp(Brick, Peach, 0.45f)));
-  m.full ? Bricks(m, height) : FewBricks(m);
+  m.Lathe(Vec3(0), {{0.5f, 0}, {0.5f, 0.35f}, {0.42f, 0.68f}, {0.22f, 1.05f}, {0.16f, height - 0.1f}},
+          Lerp(Brick, Ink, m.full ? 0.2f : 0.3f));
+  Bricks(m, height);
   Fire(m);
   m.Box({0, height - 0.12f, 0}, {0.46f, 0.1f, 0.46f}, Stone, 0.03f);
   m.Box({0, height - 0.03f, 0}, {0.24f, 0.03f, 0.24f}, Ink, 0.01f);

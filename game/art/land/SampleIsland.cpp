@@ -38,13 +38,13 @@ const Thing Things[] = {
     {"ship", {9.0f, 0.5f}, 8, Sea},
     {"rowboat", {-2.1f, -8.1f}, -20},
     {"buoy", {9.2f, 4.8f}, 0, Sea},
-    {"order_board", {3.9f, -1.1f}, 20},
+    {"order_board", {-10.2f, -0.9f}, 20},
     {"gull", {7.7f, 3.6f}, 140, 1.4f, 1},
     {"gull", {8.4f, 2.6f}, 110, 1.1f, 2},
     {"gull", {-4.4f, -8.4f}, -60, 1.2f, 3},
     {"barrel", {-1.3f, -0.6f}},
     {"crate", {0.5f, -0.5f}, 12},
-    {"signpost", {2.6f, 0.2f}},
+    {"signpost", {4.9f, -1.0f}},
     {"lamp", {-5.5f, -1.7f}},
     {"lamp", {-5.3f, -4.5f}},
     {"lamp", {-1.2f, -1.8f}},
@@ -76,7 +76,7 @@ const Thing Things[] = {
     {"apple_tree", {-8.3f, -1.6f}, 0, 0, 2},
     {"apple_tree", {-7.6f, -4.6f}, 0, 0, 3},
     {"apple_tree", {-6.9f, -0.9f}, 0, 0, 4},
-    {"rock", {5.9f, 0.4f}, 0, 0, 1},
+    {"rock", {6.7f, 1.0f}, 0, 0, 1},
     {"rock", {5.6f, -4.2f}, 0, 0, 2},
     {"rock", {-4.9f, -7.6f}, 0, 0, 3},
     {"rock", {-5.6f, -8.6f}, 0, -0.2f, 4},
@@ -102,12 +102,13 @@ constexpr Vec2 FirstField(-4.2f, -2.6f);
 void Smoke(RenderWorld& world, const Model& model, const Mat4& transform) {
   for (const ModelParts::Point& point : model.points) {
     if (point.name != "Smoke") continue;
-    for (int i = 0; i < 8; i++) {
+    for (int i = 0; i < 6; i++) {
       const float up = float(i);
       world.dots.push_back({.position = Vec3(transform * Vec4(point.position, 1)) +
-                                        Vec3(0.03f * up * up, 0.3f * up + 0.1f, 0.1f * std::sin(up)),
-                            .size = 0.5f + 0.09f * up,
-                            .color = palette::White.WithAlpha(0.95f - 0.08f * up),
+                                        Vec3(0.05f * up * up + 0.12f * std::sin(up * 2.4f),
+                                             0.4f * up + 0.02f * up * up + 0.15f, 0),
+                            .size = 0.42f + 0.13f * up,
+                            .color = palette::White,
                             .shape = Dot::Shape::Puff});
     }
   }

@@ -74,8 +74,6 @@ void FieldDrag::Move(std::span<const Vec2> way, float seconds) {
       if (FindPlace(glm::mix(from, point, float(i) / float(steps)), place)) Touch(place, now, reach.least);
     }
   }
-  const auto& fields = Run::Get<BuildManager>();
-  hasWorked_ |= fields.HasPlanted() || fields.HasHarvested();
 }
 
 bool FieldDrag::FindPlace(Vec2 pointer, Vec3& place) const {
@@ -104,7 +102,10 @@ void FieldDrag::Touch(Vec3 place, float reach, float leastReach) {
     if (std::ranges::count(before, soil->object, &Ref<Object>::Get) == 0)
       passed_.emplace(soil == tapped ? passed_.begin() : passed_.end(), soil);
   }
-  if (tapped && (passed_.empty() || passed_.front() != tapped)) return;
+  if (!tapped || (!passed_.empty() && passed_.front() == tapped)) WorkPassed();
+}
+
+void FieldDrag::WorkPassed() {
   for (const Ref<Soil>& soil : std::exchange(passed_, {})) {
     // A plot may have opened a window, which ends the drag.
     if (soil && IsActive()) Work(*soil);
@@ -117,21 +118,32 @@ void FieldDrag::Work(Soil& soil) {
     fields.OnHoldPlant(soil);
   else
     fields.OnHoldHarvest(soil, true);
+  hasWorked_ |= fields.HasPlanted() || fields.HasHarvested();
   if (IsActive()) return;
   // A plot that opened a window came after the end that this brought.
   fields.OnMouseReleasePlant();
   fields.OnMouseReleaseHarvest();
 }
 
-bool FieldDrag::End() {
-  if (!icon_) return false;
+bool FieldDrag::Drop() {
+  if (!IsActive()) return false;
+  if (!passed_.empty()) {
+    Run::Get<BuildManager>().ReleaseClickSoil();
+    WorkPassed();
+  }
+  const bool isWhole = IsActive();
+  End();
+  return isWhole && hasWorked_;
+}
+
+void FieldDrag::End() {
+  if (!icon_) return;
   icon_->Destroy();
   icon_ = nullptr;
   cameraHold_.End();
   auto& fields = Run::Get<BuildManager>();
   fields.OnMouseReleasePlant();
   fields.OnMouseReleaseHarvest();
-  return hasWorked_;
 }
 
 }  // namespace game

@@ -1,6 +1,6 @@
 // A seed or a basket under the finger: works every plot that the finger passes, however slow the frames are.
 // A fast stroke is a broad one. Where the tapped plot has to come first, those that were passed before it
-// follow it.
+// follow it; a stroke that never comes there works them when the finger is lifted.
 #pragma once
 #include <optional>
 #include <span>
@@ -21,8 +21,10 @@ class FieldDrag {
   void Begin(Kind kind, std::string_view sprite);
   // Once a frame, with all places of the finger since the last one.
   void Move(std::span<const Vec2> way, float seconds);
-  // Sends what was done to the plots. True when there was something.
-  bool End();
+  // The finger is lifted. True when something was done to the plots, and no window has ended the drag.
+  bool Drop();
+  // Sends what was done to the plots.
+  void End();
 
   bool IsActive() const { return icon_; }
 
@@ -31,6 +33,7 @@ class FieldDrag {
   bool FindPlace(Vec2 pointer, Vec3& place) const;
   // The plots within `reach`, in units.
   void Touch(Vec3 place, float reach, float leastReach);
+  void WorkPassed();
   void Work(Soil& soil);
 
   Kind kind_ = Kind::Planting;

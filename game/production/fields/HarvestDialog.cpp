@@ -48,7 +48,7 @@ void HarvestDialog::Begin() {
 void HarvestDialog::End() {
   isPressed_ = false;
   collectButton->collectIcon->object->SetActive(true);
-  if (drag_.End()) Close();
+  if (drag_.Drop()) Close();
 }
 
 void HarvestDialog::Update() {

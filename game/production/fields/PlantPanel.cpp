@@ -158,7 +158,7 @@ void PlantPanel::Release() {
   pressed_ = nullptr;
   info->Close();
   seeds->OnEndDrag({});
-  if (drag_.End()) Close();
+  if (drag_.Drop()) Close();
 }
 
 }  // namespace game

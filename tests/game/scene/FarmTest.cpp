@@ -1,6 +1,7 @@
 // The first minutes of a new player, through real touches and sockets.
 #include <gtest/gtest.h>
 
+#include "engine/ui/Box.h"
 #include "game/map/BuildDataManager.h"
 #include "game/map/edit/BuildEdit.h"
 #include "game/player/NewPlayerData.h"
@@ -54,6 +55,30 @@ TEST_F(FarmTest, SowsAndHarvestsTheFirstWheat) {
   DragOver("HarvestDialog/collectButton", front);
   EXPECT_TRUE(Soil::GetMellowPlantList().empty());
   EXPECT_GT(GameManager::PlayerData().GetItemNum(kWheat), wheat);
+  EXPECT_EQ(OfClient(), OfServer());
+}
+
+TEST_F(FarmTest, AShortStrokeBesideTheTappedPlotWorksThePlotsThatItPasses) {
+  Soil &tapped = *Soil::GetSoils().front(), &passed = *Soil::GetSoils()[4];
+  const auto stroke = [&](std::string_view tool) {
+    LookAt(passed.object->Position());
+    person.TapAt(OnScreen(*tapped.object));
+    test.Play(1.2);
+    DragOver(tool, {&passed});
+  };
+  stroke("PlantPanel/seeds/0");
+  EXPECT_TRUE(passed.plant);
+  EXPECT_FALSE(tapped.plant);
+  EXPECT_FALSE(person.Sees("PlantPanel"));
+
+  person.TapAt(OnScreen(*tapped.object));
+  test.Play(1.2);
+  DragOver("PlantPanel/seeds/0", {&tapped});
+  test.clock.Step(60);
+  test.Play(1);
+  stroke("HarvestDialog/collectButton");
+  EXPECT_FALSE(passed.plant);
+  EXPECT_TRUE(tapped.plant);
   EXPECT_EQ(OfClient(), OfServer());
 }
 

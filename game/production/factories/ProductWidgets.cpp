@@ -1,6 +1,8 @@
 #include "game/production/factories/ProductWidgets.h"
 
+#include "engine/core/Run.h"
 #include "engine/ui/Box.h"
+#include "engine/ui/Pointer.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/events/BuffModule.h"
 #include "game/npc/NpcDevelopmentModule.h"
@@ -85,12 +87,20 @@ void ProductChoice::OnEndDrag(const PointerEvent& event) {
 // --- The time that is left ---
 
 void ProductTimer::Awake() {
-  finishButton->onClick.Add([this] { object->GetInParent<ProductionDialog>()->FinishNow(slot_); });
+  finishButton->onClick.Add([this] {
+    bought_ = slot_.productId;
+    object->GetInParent<ProductionDialog>()->FinishNow(slot_);
+  });
 }
 
 void ProductTimer::Show(const ProductSlot* slot) {
   object->SetActive(slot);
   if (!slot) return;
+  // A second tap isn't meant for the next product, which takes that one's place.
+  if (bought_ != 0 && bought_ != slot->productId) {
+    Run::Get<Pointers>().KeepBusy(finishButton->GetBox().OnScreen());
+    bought_ = 0;
+  }
   slot_ = *slot;
   Update();
   // Nobody is led to buy time for what they could collect.

@@ -61,6 +61,7 @@ class ProductTimer : public View {
   void ShowHelper();
 
   ProductSlot slot_;
+  int64_t bought_ = 0;  // the product whose time the player has just bought; 0: none
 };
 
 // The next place of a building, which is for sale.

@@ -136,8 +136,13 @@ TEST_F(FarmTest, BakesThreeBreadsAndBuysTheTimeOfOne) {
   EXPECT_EQ(GameManager::PlayerData().GetItemNum(kWheat), wheat - 9);
   EXPECT_EQ(OfClient(), OfServer());
 
-  // Gems finish the first, and the others take their time.
-  ASSERT_TRUE(person.Tap("ProductDialog/finishButton"));
+  // Gems finish the first, and the others take their time, even when the player taps twice.
+  ASSERT_TRUE(person.WaitFor("ProductDialog/finishButton"));
+  const Vec2 finish = Box::Of(person.Find("ProductDialog/finishButton"))->OnScreen().Center();
+  person.TapAt(finish);
+  ASSERT_TRUE(person.WaitFor("ProductDialog/finishButton")) << "of the second bread";
+  test.Play(0.1);
+  person.TapAt(finish);
   test.Play(1);
   EXPECT_LT(GameManager::PlayerData().Diamond(), gems);
   EXPECT_EQ(GameManager::PlayerData().GetItemNum(kBread), 1);

@@ -4,6 +4,8 @@
 // A bubble is only active while it can be seen. So what has to go on all its life belongs into Begin and End,
 // and what only pleases the eye into OnEnable and OnDisable.
 #pragma once
+#include <vector>
+
 #include "engine/core/Signal.h"
 #include "engine/core/Task.h"
 #include "engine/ui/Button.h"
@@ -61,6 +63,8 @@ class BubblePrefabBase : public View {
   virtual void End() {}
   // A touch has begun: on the bubble or its target, or elsewhere.
   virtual void OnClickTarget(bool onIt) {}
+  // What it may not cover, besides buttons, in pixels of the window.
+  virtual std::vector<Rect> Spared() const { return {}; }
   // The player has opened it, and wants it gone by the back key before anything else.
   virtual bool TakesBackKey() const { return manner_.layer == BubbleLayer::Opened; }
   virtual void OnBackKey() { Close(); }

@@ -30,7 +30,8 @@ constexpr float kMargin = 16, kBars = 120;
 constexpr float kGap = 18;  // between two, which may have badges at their corners
 // From further away than that distance the gap grows by so much for each unit of the world.
 constexpr float kNear = 50, kGapOfDistance = 2;
-constexpr float kAside = 0.7f;   // of its own height: so far a sign may step aside for a button
+// Of its own height: so far a sign may step aside for a button, and an arrow, which may lie on its thing.
+constexpr float kAside = 0.7f, kArrowAside = 1.2f;
 constexpr float kRiseRate = 12;  // of what is left to rise, in a second
 constexpr float kFadeSeconds = 0.15f;
 
@@ -211,7 +212,7 @@ bool BubbleCanvas::MoveIntoView(BubblePrefabBase& bubble, Vec2 point) const {
     const float high = window.y - kBars * scale - box.OnScreen().Top();
     wanted.y = std::max(wanted.y + std::min(high, 0.f), std::min(foot.y, wanted.y));
   }
-  if (stays || bubble.manner_.layer != BubbleLayer::Pointer) wanted += StepAside(bubble, point, stays);
+  if (stays || !isArrow || bubble.manner_.belowBars) wanted += StepAside(bubble, point, stays);
   box.MoveTo(wanted + Vec2(0, bubble.raised_ * scale));
   if (auto* back = bubble.object->GetExact<Image>()) {
     const Vec2 tip(bubble.object->ToLocal({point, 0}));
@@ -235,9 +236,11 @@ Vec2 BubbleCanvas::StepAside(BubblePrefabBase& bubble, Vec2 point, bool stays) c
     aside = glm::clamp(corner, low, high) - corner;
   }
   const Rect there{corner.x + aside.x, corner.y + aside.y, shown.width, shown.height};
-  const float reach = stays ? INFINITY : shown.height * kAside;
-  const std::optional<Rect> free = Run::Get<BubbleRoom>().FreePlaceBeside(
-      there, reach, stays ? OpenedWords(&bubble) : std::vector<Rect>());
+  const bool isArrow = bubble.manner_.layer == BubbleLayer::Pointer;
+  const float reach = stays ? INFINITY : shown.height * (isArrow ? kArrowAside : kAside);
+  std::vector<Rect> others = bubble.Spared();
+  if (stays) std::ranges::copy(OpenedWords(&bubble), std::back_inserter(others));
+  const std::optional<Rect> free = Run::Get<BubbleRoom>().FreePlaceBeside(there, reach, others);
   // Words beside whom they belong to would seem to belong to a button.
   bubble.isFree_ = stays || (free && point.x >= free->x && point.x <= free->Right());
   return free ? Vec2(free->x, free->y) - corner : aside;

@@ -118,30 +118,25 @@ Vec2 BubbleGuideTip::WindowPoint() const {
   return camera && Target() ? Vec2(camera->ToWindow(Target()->Position())) : Vec2(0);
 }
 
-// At the upper edge of the screen there is no room over the fairy: there her words stand at her side, towards
-// the middle. How far from their usual place, in units of this bubble.
-float BubbleGuideTip::StepAside() const {
-  constexpr float kGap = 14, kHalo = 15;
+std::vector<Rect> BubbleGuideTip::Spared() const {
+  constexpr float kAir = 14;  // round her, on a screen that is 1080 high
   const Camera* camera = Run::Get<Stage>().MainCamera();
   const auto* body = camera && Target() ? Target()->Get<Collider>() : nullptr;
-  if (!body || !IsInView()) return 0;
+  if (!body || !IsInView()) return {};
   const Bounds bounds = body->GetBounds();
-  const auto toLocal = [&](Vec3 point) { return Vec2(object->ToLocal({Vec2(camera->ToWindow(point)), 0})); };
-  const Vec2 head = toLocal({bounds.Center().x, bounds.max.y, bounds.Center().z});
-  const Rect words = Box::Of(object)->Local();
-  if (head.y + kHalo < words.y) return 0;
-  const float middle = Vec2(object->ToLocal({Run::Get<Canvases>().Window() / 2.f, 0})).x;
-  const float side = head.x < middle ? 1 : -1;
-  const Vec3 edge = Run::Get<TheCamera>().GetFacingRight() * (bounds.Size().x / 2 * side);
-  return toLocal(bounds.Center() + edge).x + side * (words.width / 2 + kGap) - words.Center().x;
+  const Vec3 middle = bounds.Center(), half = Run::Get<TheCamera>().GetFacingRight() * bounds.Size().x / 2.f;
+  const auto seen = [&](Vec3 point) { return Vec2(camera->ToWindow(point)); };
+  const float air = kAir * Run::Get<Canvases>().Window().y / 1080;
+  const float left = seen(middle - half).x - air, right = seen(middle + half).x + air;
+  const float low = seen({middle.x, bounds.min.y, middle.z}).y - air,
+              high = seen({middle.x, bounds.max.y, middle.z}).y + air;
+  return {{left, low, right - left, high - low}};
 }
 
 // The bubble's tail shows where the fairy is. While she is in view, taps go through her words: what they are
 // about may lie behind them.
 void BubbleGuideTip::Update() {
   if (!textBubbleObj->ActiveSelf()) return;
-  if (const Vec2 place(StepAside(), 0); Box::Of(textBubbleObj)->Position() != place)
-    Box::Of(textBubbleObj)->SetPosition(place);
   Image& words = *textBubbleObj->Get<Image>();
   words.pointsAt =
       IsInView() ? std::optional(Vec2(textBubbleObj->ToLocal({WindowPoint(), 0}))) : std::nullopt;

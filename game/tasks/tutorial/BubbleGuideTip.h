@@ -35,12 +35,12 @@ class BubbleGuideTip : public BubblePrefabBase {
   void Begin() override;
   void End() override;
   void OnClickTarget(bool onIt) override;
+  std::vector<Rect> Spared() const override;  // the fairy herself
 
  private:
   bool IsHint() const;  // and not the words of a tutorial
   bool IsInView() const;
   Vec2 WindowPoint() const;  // of the marker
-  float StepAside() const;
   void Open();
   void OnClickWords();  // of a tutorial
   void UseHint();

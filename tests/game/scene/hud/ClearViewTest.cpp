@@ -20,12 +20,16 @@
 #include "game/protocol/game/session.pb.h"
 #include "game/protocol/game/tasks.pb.h"
 #include "game/scene/bubbles/BubbleModule.h"
+#include "game/scene/bubbles/BubbleRoom.h"
 #include "game/scene/bubbles/ShortcutBubbles.h"
 #include "game/scene/camera/CameraPerspective.h"
 #include "game/scene/hud/TheUI.h"
 #include "game/scene/world/RoadEdit.h"
 #include "game/shell/GameManager.h"
 #include "game/shop/EvaluateModule.h"
+#include "game/tasks/tutorial/BubbleGuideTip.h"
+#include "game/tasks/tutorial/GuideType.h"
+#include "game/tasks/tutorial/NewGuideModule.h"
 #include "game/ui/UIModule.h"
 #include "server/Calendar.h"
 #include "server/features/DailySign.h"
@@ -64,6 +68,41 @@ TEST_P(ClearViewTest, NoBubbleLiesOverButtonsCountersOrOtherBubblesFromNearOrFar
       album.Add(fmt::format("view-{}-{}-{}", GetParam(), size.x, distance));
       EXPECT_THAT(InTheWay(), testing::IsEmpty()) << size.x << " from " << distance;
     }
+  }
+}
+
+// The player looks elsewhere while a lesson waits: the fairy, and what she talks about, may come to lie
+// anywhere.
+TEST_P(ClearViewTest, TheFairysWordsAndTheHandAreSeenWhereverTheyAre) {
+  ASSERT_TRUE(test.PlayToHome());
+  test.Play(3);
+  GameManager::UIModule().CloseAllDialogs();
+  const Camera& camera = *Run::Get<Stage>().MainCamera();
+  const Vec2 window = Run::Get<Canvases>().Window();
+  const auto onGround = [&](Vec2 at) {
+    const Ray sight = camera.RayThrough(at);
+    return sight.origin - sight.direction * (sight.origin.y / sight.direction.y);
+  };
+  const Ref<Object> fairy = NewGuideModule::PlaceAngel(GuideTypeActiveTrading, onGround(window / 2.f));
+  Object* thing = Object::Create("thing");
+  const BubblePrefabBase* hand = GameManager::BubbleModule().CreateNewGuideBubble(*thing, {0, 0});
+  test.Play(1);
+  const Object& words = *BubbleGuideTip::On(*fairy)->textBubbleObj;
+  for (float x = 0.05f; x < 1; x += 0.05f) {
+    for (float y = 0.05f; y < 1; y += 0.05f) {
+      const Vec2 at = window * Vec2(x, y);
+      fairy->SetPosition(onGround(at));
+      thing->SetPosition(onGround(at));
+      for (int frame = 0; frame < 3; ++frame) test.Frame();
+      EXPECT_THAT(InTheWay(), testing::IsEmpty()) << "with the fairy at " << x << ", " << y;
+      const auto& room = Run::Get<BubbleRoom>();
+      if (room.IsTaken(at)) continue;
+      EXPECT_FALSE(Box::Of(&words)->Contains(OnScreen(fairy->Position() + Vec3(0, 1, 0)))) << x << ", " << y;
+      const bool isBetweenButtons = x < 0.1f || y > 0.9f;  // where no hand has room
+      EXPECT_TRUE(isBetweenButtons || room.IsFree(Box::Of(hand->object)->OnScreen()))
+          << "the hand at " << x << ", " << y;
+    }
+    album.Add(fmt::format("fairy-{}-{}", GetParam(), x));
   }
 }
 

@@ -12,10 +12,15 @@ namespace game {
 
 namespace {
 
+// Until the first download the game's own texts are all there are.
+Phrase Find(const std::string& key) {
+  const bool isOnlyBuiltIn = !LanguageHelper::TextIsExist(key) && LanguageHelper::KeyExists(key);
+  return isOnlyBuiltIn ? LanguageHelper::LocalText(key) : LanguageHelper::Text(key);
+}
+
 std::string Read(const std::string& key, const std::vector<std::string>& value) {
-  if (value.empty()) return LanguageHelper::Text(key);
-  return LanguageHelper::Fill(LanguageHelper::Text(key),
-                              std::vector<LanguageHelper::Argument>(value.begin(), value.end()));
+  if (value.empty()) return Find(key);
+  return LanguageHelper::Fill(Find(key), std::vector<LanguageHelper::Argument>(value.begin(), value.end()));
 }
 
 }  // namespace

@@ -1,6 +1,8 @@
 #include "game/tasks/TaskButton.h"
 
+#include "engine/core/Run.h"
 #include "engine/ui/Box.h"
+#include "engine/ui/Pointer.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/events/ProgDataModule.h"
 #include "game/minigames/hub/island/IslandModule.h"
@@ -34,6 +36,7 @@ void TaskButtonItem::SetText(Phrase text) {
   const Phrase cut = Phrase::Of([text] { return TaskTitles::TruncateStringByLength(text, kTaskMaxLength); });
   if (cut == taskText->text) return;
   taskText->Set(cut);
+  Run::Get<Pointers>().KeepBusy(Box::Of(pill->object)->OnScreen());  // a tap was meant for the hint before
   FadeIn();
 }
 

@@ -11,6 +11,7 @@
 #include "game/scene/world/Soil.h"
 #include "game/tasks/NeededItems.h"
 #include "game/tasks/SeasonItem.h"
+#include "game/tasks/TaskButton.h"
 #include "game/tasks/tutorial/GuideModule.h"
 #include "game/tasks/tutorial/GuideType.h"
 #include "game/ui/UIModule.h"
@@ -64,6 +65,19 @@ TEST(HintsTest, ABeginnerIsLedToTheHarvestAndToTheStore) {
   const Uid last = Run::Get<BuildDataManager>().GetUnits(kPlowland).back()->uid;
   EXPECT_EQ(NeededItems().GetProductUid(kPlowland, std::vector{last}), last);
   EXPECT_EQ(NeededItems().GetProductUid(kPlowland, std::vector<Uid>()), 0);
+}
+
+TEST(HintsTest, ATapOnAHintThatHasJustChangedIsNotForTheNewOne) {
+  TaskFarm farm(0);
+  const auto tap = [&] {
+    farm.person.TapAt(Box::Of(farm.person.Find("taskButton/rows/0/pill"))->OnScreen().Center());
+    farm.test.Play(1.5);
+  };
+  TaskButton::Instance()->rows[0]->SetText("Feed the cows");
+  tap();
+  EXPECT_FALSE(GameManager::UIModule().HasFrameOpen());
+  tap();
+  EXPECT_TRUE(GameManager::UIModule().HasFrameOpen());
 }
 
 TEST(HintsTest, WhoHasCowsIsLedToTheirFeed) {

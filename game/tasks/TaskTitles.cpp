@@ -1,8 +1,10 @@
 #include "game/tasks/TaskTitles.h"
 
 #include "engine/core/EnumNames.h"
+#include "engine/core/Run.h"
 #include "engine/core/Utf8.h"
 #include "game/config/language/LanguageHelper.h"
+#include "game/map/BuildDataManager.h"
 #include "game/map/plots/AreaModule.h"
 #include "game/minigames/hub/CollectModule.h"
 #include "game/player/catalogue/BuildingInfo.h"
@@ -78,7 +80,8 @@ std::string TitleKey(const TaskCondition& condition) {
     case FeedCount:
       return std::string(FeedKey(id));
     case NewBuild:  // "Go" leads to what is to be repaired, rather than to the store
-      return GameManager::AreaModule().OpenableAreaOf(id) ? "TaskTypeAreaUnlock" : "TaskTypeBuild";
+      if (GameManager::AreaModule().OpenableAreaOf(id)) return "TaskTypeAreaUnlock";
+      return Run::Get<BuildDataManager>().GetUnits(id).empty() ? "TaskTypeBuild" : "TaskTypeBuildAnother";
     case OnlyPlant:
       return "TaskTypeNewPlant";
     default:

@@ -114,6 +114,7 @@ TEST_F(AreaTest, AHintThatLeadsThereSpeaksOfARepair) {
   };
   EXPECT_EQ(titleFor(kFarmhouse), "Repair: Farmhouse");
   EXPECT_EQ(titleFor(kFeedMill), "Build a feed mill");
+  EXPECT_EQ(titleFor(kPlowland), "Build another field");
 }
 
 TEST_F(AreaTest, TheStoreLeadsToTheHouseThatWaitsThere) {

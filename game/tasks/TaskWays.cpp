@@ -234,7 +234,7 @@ void JumpToGift(const TaskCondition& wish) {
   Object* gift = TaskSources::GiftBox(wish.condneedid());
   if (!gift) return;
   Run::Get<CameraPerspective>().FocusCameraOnGameObject(gift->Position() + Vec3(0, 5, 0));
-  GameManager::BubbleModule().CreateGuideBubble(*gift, 150);
+  GameManager::BubbleModule().CreateGuideBubble(*gift);
 }
 
 void JumpToThief() { Tasks().RecallNpc(); }

@@ -11,6 +11,7 @@
 #include "game/player/catalogue/ItemInfo.h"
 #include "game/player/catalogue/ItemJumps.h"
 #include "game/player/level/UnlockControlModule.h"
+#include "game/rules/ItemIds.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/Situation.h"
 #include "game/tasks/TaskModule.h"
@@ -40,6 +41,7 @@ void HarborSlotBubble::ShowBubble() {
   itemExeText->Set(std::to_string(slot_->GetExeNumber()));
   const LeagueMatchModule& leagues = GameManager::LeagueMatchModule();
   leagueScore->SetActive(leagues.CheckShowResidentLeagueMatchScore());
+  leagueIcon->sprite = ItemArt::GetItemSprite(kHarborLeagueMatchScoreKey);
   harborLeagueText->Set(std::to_string(leagues.GetScoreAllCount({data_.cargo})));
 
   const bool visiting = IsVisiting();

@@ -12,6 +12,7 @@
 #include "game/orders/TradingPostBuildAnim.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/PlayerDataChangeEvent.h"
+#include "game/player/catalogue/ItemArt.h"
 #include "game/player/level/UnlockControlModule.h"
 #include "game/scene/bubbles/BubbleModule.h"
 #include "game/shell/GameManager.h"
@@ -222,8 +223,9 @@ void PlaneDialog::ShowRewards(const ws::UserOrderInfo& order) {
   isLandPowerObj->SetActive(power > 0);
   isLandPowerText->Set(std::to_string(power));
   leagueScoreObj->SetActive(power == 0 && leagues.CheckShowResidentLeagueMatchScore());
-  leagueScoreText->Set(
-      std::to_string(leagues.GetScoreRewardByItem(LeagueMatchType::Order, ToItemConfs(order.slots())).num));
+  const ItemConf score = leagues.GetScoreRewardByItem(LeagueMatchType::Order, ToItemConfs(order.slots()));
+  leagueScoreIcon->sprite = ItemArt::GetItemSprite(score.id);
+  leagueScoreText->Set(std::to_string(score.num));
 }
 
 void PlaneDialog::ShowSendButton() {

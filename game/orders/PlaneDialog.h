@@ -26,13 +26,15 @@ class PlaneDialog : public UI::DialogWith<PlaneDialogContent> {
   List<OrderCellItem> orderInfoContent;
   Part<Text> coinText, expText, isLandPowerText, leagueScoreText, orderTipText;
   Part<Object> expObj, isLandPowerObj, leagueScoreObj, buffPlane;
+  Part<Image> leagueScoreIcon;
   Part<OrderCountdown> orderChange;
   Part<Button> sendSelfOrderBtn, sendSelfOrderBtnGray, refreshOrderBtn, helpOtherBtn;
   Part<CountdownText> sendSelfOrderBtnGrayText;
   Part<AnimatedButton> askForHelpBtn;
   FIELDS(orderContent, page, details, orderInfoContent, coinText, expText, isLandPowerText, leagueScoreText,
-         orderTipText, expObj, isLandPowerObj, leagueScoreObj, buffPlane, orderChange, sendSelfOrderBtn,
-         sendSelfOrderBtnGray, refreshOrderBtn, helpOtherBtn, sendSelfOrderBtnGrayText, askForHelpBtn)
+         leagueScoreIcon, orderTipText, expObj, isLandPowerObj, leagueScoreObj, buffPlane, orderChange,
+         sendSelfOrderBtn, sendSelfOrderBtnGray, refreshOrderBtn, helpOtherBtn, sendSelfOrderBtnGrayText,
+         askForHelpBtn)
 
   void Awake() override;
   void ShowStart() override;

@@ -157,14 +157,20 @@ void BuildEdit::Refresh() {
 
 void BuildEdit::Update() {
   const std::string_view whyNot = selectObject ? WhyNot(*selectObject) : "";
-  std::string_view key = whyNot.empty() ? "building_move_hint" : whyNot;
-  if (!selectObject) key = IsTmpBuild() ? "stash_mode_hint" : "building_pick_hint";
+  std::string_view key = whyNot;
+  if (!selectObject)
+    key = IsTmpBuild() ? "stash_mode_hint" : "building_pick_hint";
+  else if (whyNot.empty())
+    key = IsTmpBuild() ? "stash_held_hint" : "building_move_hint";
   const int unitId = selectObject ? selectObject->UnitId() : 0;
   if (hintFor_ == std::pair(key, unitId)) return;
   hintFor_ = {key, unitId};
   const Phrase materials = unitId && whyNot.empty() && IsFirstBuild() ? MaterialsToFinish(unitId) : Phrase();
-  hint->Set(materials.Str().empty() ? LanguageHelper::Text(key)
-                                    : LanguageHelper::Format("building_finish_needs", materials));
+  if (!materials.Str().empty())
+    hint->Set(LanguageHelper::Format("building_finish_needs", materials));
+  else
+    hint->Set(unitId ? LanguageHelper::Format(key, ItemInfo::GetNameByUnitId(unitId))
+                     : LanguageHelper::Text(key));
   // A grey button still takes taps, and then says why the building can't stand here.
   confirmButton->skin = whyNot.empty() ? "button/green" : "button/grey";
   hint->skin = whyNot.empty() ? "toast" : "toast/alert";

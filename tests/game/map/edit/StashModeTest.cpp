@@ -1,6 +1,7 @@
 // Rearranging the whole island, through real touches and sockets.
 #include "engine/ui/Box.h"
 #include "game/map/edit/BatchEdit.h"
+#include "game/player/catalogue/ItemInfo.h"
 #include "game/scene/world/Construction.h"
 #include "game/shell/Reconnection.h"
 #include "server/features/Island.h"
@@ -125,6 +126,16 @@ TEST_F(StashModeTest, WhatIsDraggedOntoThePanelIsStashed) {
   person.DragAt(entry, entry - Vec2(0, 100));
   person.DragAt(entry, entry - Vec2(40, 0));
   EXPECT_FALSE(Held());
+}
+
+TEST_F(StashModeTest, TheHintNamesWhatIsHeldAndATapOnAnotherBuildingTakesThatOne) {
+  DragOut(kMeadow);
+  Press("confirmButton");
+  ASSERT_EQ(Held()->unitId, kSnowman) << "the next one";
+  const std::string name = ItemInfo::GetNameByUnitId(kSnowman).Str();
+  EXPECT_NE(person.Read("BuildEdit/hint").find(name), std::string::npos);
+  TapCell(kLampCell);
+  EXPECT_EQ(Held()->unitId, kLamp);
 }
 
 TEST_F(StashModeTest, HoweverItIsCutShortNothingIsLostOrDoubled) {

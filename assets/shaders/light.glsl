@@ -14,8 +14,9 @@ float Sunlit(vec3 place) {
   }
   return lit / float(SHADOWS);
 #else
-  // Two looks side by side: a single one leaves stairs along each edge.
-  vec3 aside = vec3(1. / float(textureSize(shadowMap, 0).x), 0, 0);
+  // A single look leaves stairs along each edge. Two that are one and a half texels apart fill each other's
+  // steps; with whole texels between them they would see the same step.
+  vec3 aside = vec3(vec2(.25, .75) / float(textureSize(shadowMap, 0).x), 0);
   return (texture(shadowMap, place + aside) + texture(shadowMap, place - aside)) * .5;
 #endif
 #else

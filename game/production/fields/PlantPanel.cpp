@@ -127,11 +127,16 @@ void PlantPanel::Press(PlantButton& seed) {
   info->Show(*seed.object, seed.ItemId(), kPlowland);
 }
 
-bool PlantPanel::LeavesSideways(Vec2 pointer) const {
+bool PlantPanel::LeavesSideways(Vec2 from, Vec2 to) const {
   constexpr float kCells = 2;  // beside the seed
   const Rect cell = Box::Of(pressed_->object)->OnScreen(), panel = Box::Of(maskBg)->OnScreen();
-  return pointer.x < panel.x || pointer.x > panel.Right() ||
-         std::abs(pointer.x - cell.Center().x) > kCells * cell.width;
+  // After a slow frame the finger is far from the place where it has left the panel.
+  const auto shareInside = [](float begin, float end, float low, float high) {
+    return end < low ? (low - begin) / (end - begin) : end > high ? (high - begin) / (end - begin) : 1;
+  };
+  const float across = shareInside(from.x, to.x, panel.x, panel.Right()),
+              upward = shareInside(from.y, to.y, panel.y, panel.Top());
+  return across < upward || std::abs(glm::mix(from.x, to.x, upward) - cell.Center().x) > kCells * cell.width;
 }
 
 void PlantPanel::Drag(const PointerEvent& event) {
@@ -140,7 +145,7 @@ void PlantPanel::Drag(const PointerEvent& event) {
   if (glm::distance(event.position, event.pressPosition) >= kInfoDistance) info->Close();
   if (seeds->Count() > kFitting) {
     const bool isInside = Box::Of(maskBg)->Contains(event.position);
-    if (!isInside && LeavesSideways(event.position)) seed_ = 0;
+    if (!isInside && LeavesSideways(event.position - event.delta, event.position)) seed_ = 0;
     if (isInside || seed_ == 0) return seeds->OnDrag(event);
     seeds->SetOffset(seeds->Offset());  // it stands still while the seed is out
   }

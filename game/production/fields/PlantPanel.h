@@ -50,7 +50,8 @@ class PlantPanel : public PlantBaseDialog {
   void AdjustPanelWidth(int count);
   float Step() const { return seeds->cell.x + seeds->spacing.x; }
   void Leaf(int by);
-  bool LeavesSideways(Vec2 pointer) const;
+  // The finger's way from a place in the panel to one outside: did it leave beside the seed?
+  bool LeavesSideways(Vec2 from, Vec2 to) const;
   void Release();
 
   Ref<PlantButton> pressed_;

@@ -43,7 +43,8 @@ TEST_F(FarmWindowsTest, ManySeedsAreLeafedThroughAndStayWhereTheyWere) {
   test.Play(2);
   EXPECT_FALSE(person.Sees("PlantPanel/rightButton")) << "that was the last";
   BeginDrag("seeds/8");
-  engine::Run::Get<Input>().Push(InputEvent::Finger(InputEvent::Kind::FingerMove, 0, {20, 100}));
+  const float beside = Box::Of(Panel().seeds->object)->OnScreen().Center().y;
+  engine::Run::Get<Input>().Push(InputEvent::Finger(InputEvent::Kind::FingerMove, 0, {20, beside}));
   DragTo(Plot(0));
   EndDrag();
   EXPECT_FALSE(Plot(0).plant);
@@ -60,6 +61,19 @@ TEST_F(FarmWindowsTest, ManySeedsAreLeafedThroughAndStayWhereTheyWere) {
   ASSERT_TRUE(Plot(0).plant);
   EXPECT_EQ(Plot(0).plant->unitId, PlantPanel::Seeds()[6]);
   EXPECT_EQ(OfClient(), OfServer());
+}
+
+TEST_F(FarmWindowsTest, ASeedThatLeavesTheStripInOneJumpIsNoLeafing) {
+  Start({{kExpKey, 20'000}});
+  TapPlot(0);
+  BeginDrag("seeds/0");
+  const Rect seed = Box::Of(person.Find("seeds/0"))->OnScreen();
+  const Vec2 aside(seed.Center().x + 4 * seed.width, OnScreen(*Plot(0).object).y);
+  engine::Run::Get<Input>().Push(InputEvent::Finger(InputEvent::Kind::FingerMove, 0, aside));
+  test.Frame();
+  DragTo(Plot(0));
+  EndDrag();
+  EXPECT_TRUE(Plot(0).plant);
 }
 
 TEST_F(FarmWindowsTest, SowingBeginsAtTheTappedPlotAndEndsWithTheCoins) {

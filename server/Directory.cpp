@@ -7,6 +7,7 @@
 #include "server/features/Items.h"
 #include "server/features/Presence.h"
 #include "server/neighbours/Neighbour.h"
+#include "server/social/Manners.h"
 
 namespace server {
 
@@ -40,7 +41,9 @@ std::optional<Person> FindPerson(Realm& realm, int id) {
     return {};
   }
   if (neighbour) {
-    person.seen = neighbour->LastSeen();
+    constexpr int64_t kLinger = 600;  // seconds after they have turned to somebody
+    const int64_t turned = LastApproachOf(realm, id);
+    person.seen = turned + kLinger > Now() ? Now() : std::max(neighbour->LastSeen(), turned);
     person.isOnline = person.seen == Now();
     person.isNeighbour = true;
   }

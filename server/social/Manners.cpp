@@ -1,9 +1,12 @@
 #include "server/social/Manners.h"
 
+#include "engine/core/Lookup.h"
 #include "game/rules/NetWorkErrorCode.h"
 #include "server/Allowance.h"
 #include "server/features/Gates.h"
 #include "server/neighbours/Neighbour.h"
+#include "server/social/Friendships.h"
+#include "server/social/Users.h"
 
 namespace server {
 namespace {
@@ -17,6 +20,7 @@ struct Manners {
   Meter<Kind> asked, heard;
   std::optional<Kind> asking;  // until it has reached somebody
   Meter<std::pair<int, int>> approached;
+  std::map<int, int64_t> neighbours;  // when each has last approached somebody
 };
 
 void RequirePatience(bool holds) {
@@ -43,10 +47,19 @@ Asking::Asking(Player& player, const std::string& event) : realm_(player.realm) 
 Asking::~Asking() { realm_.Shared<Manners>().asking.reset(); }
 
 void Approach(Realm& realm, int from, int to) {
-  if (from == to || FindNeighbour(from) || FindNeighbour(to))
-    return;  // neighbours have all the patience in the world
+  if (from == to || FindNeighbour(to)) return;  // neighbours have all the patience in the world
+  if (FindNeighbour(from)) {
+    realm.Shared<Manners>().neighbours[from] = Now();
+    if (HasFriend(realm, to, from)) Introduce(realm, to, from);  // they are online, whatever their hours
+    return;
+  }
   RequirePassed(realm.GetPlayer(from), Gate::FriendAndChat);
   RequirePatience(realm.Shared<Manners>().approached.Take({from, to}, kApproaching));
+}
+
+int64_t LastApproachOf(Realm& realm, int neighbour) {
+  const int64_t* time = engine::FindValue(realm.Shared<Manners>().neighbours, neighbour);
+  return time ? *time : 0;
 }
 
 }  // namespace server

@@ -23,5 +23,7 @@ class Asking {
 // players can't keep anybody out. Refuses when `from` has turned to `to` too often lately, and beginners, who
 // may be guests made for the purpose.
 void Approach(Realm& realm, int from, int to);
+// When that neighbour has last turned to somebody in this way, since the server's start; 0 for never.
+int64_t LastApproachOf(Realm& realm, int neighbour);
 
 }  // namespace server

@@ -10,6 +10,7 @@
 #include "server/features/Items.h"
 #include "server/features/Production.h"
 #include "server/neighbours/Habits.h"
+#include "server/social/Manners.h"
 #include "tests/SecondPlayer.h"
 
 namespace server {
@@ -160,6 +161,20 @@ TEST(NeighboursTest, MostAreOfflineButSomebodyIsAlwaysThere) {
     const auto online = std::ranges::count_if(WhoIsAround(village.realm), &Person::isOnline);
     EXPECT_TRUE(online >= 1 && online <= 8) << online << " at " << hour;
   }
+}
+
+TEST(NeighboursTest, WhoTurnsToAPlayerIsThere) {
+  Village village;
+  SecondPlayer anna(village.server);
+  const auto away = std::ranges::find_if(AllNeighbours(), [&](const Neighbour& neighbour) {
+    return GetPerson(village.realm, neighbour.id).seen < Now() - 3 * kHour;
+  });
+  ASSERT_NE(away, AllNeighbours().end());
+  const int64_t time = Now();
+  Approach(village.realm, away->id, anna.id);
+  EXPECT_TRUE(GetPerson(village.realm, away->id).isOnline);
+  village.Pass(kHour, kHour);
+  EXPECT_EQ(GetPerson(village.realm, away->id).seen, time);
 }
 
 TEST(NeighboursTest, TheySpeakTheListenersLanguage) {

@@ -86,7 +86,7 @@ class ChatContentHelp : public ChatContentItem {
   void Awake() override;
 
  private:
-  void SetContent(const ChatContentData&) override { visitBtn->interactable = !IsOwn(); }
+  void SetContent(const ChatContentData&) override {}
 };
 
 // Somebody asks the clan for goods.

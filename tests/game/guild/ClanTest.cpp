@@ -214,6 +214,8 @@ TEST_F(ClanTest, NeighboursAnswerRequestsAndTheWaitIsBoughtOff) {
     if (i == 0) Album::Add("clan-ask");
     ASSERT_TRUE(Taps({"requestBtn"}));
   }
+  Album::Add("clan-asked");
+  EXPECT_FALSE(person.Sees("giveBtn")) << "nobody gives to themselves";
   EXPECT_FALSE(GameManager::GuildModule().MayAskForHelp());
   ASSERT_TRUE(Taps({"helpItemBtn", "speedBtn"}));
   EXPECT_TRUE(GameManager::GuildModule().MayAskForHelp());

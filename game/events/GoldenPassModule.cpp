@@ -310,6 +310,13 @@ std::map<int, int> GoldenPassModule::GetBuffLevelConfig(int buffId) const {
   return values;
 }
 
+std::string GoldenPassModule::BuffAmount(int buffId, int value) {
+  constexpr BuffType kCounted[] = {BuffType::FriendSendGiftCount, BuffType::ProductSlotCount,
+                                   BuffType::OrderHelpCount};
+  return std::ranges::count(kCounted, BuffType(buffId)) > 0 ? fmt::format("+{}", value)
+                                                            : fmt::format("{}%", value);
+}
+
 std::vector<int> GoldenPassModule::GetShownBuffs() const {
   std::vector<int> buffs;
   for (const BuffConfData& buff : GameManager::ConfigModule().newConfigTable.itemConfigData->buffShowConfig)

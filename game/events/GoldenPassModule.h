@@ -107,6 +107,10 @@ class GoldenPassModule : public BaseModule {
   // What the buff is worth now, and from the next level that raises it; 0 and INT32_MAX for none.
   int GetBuffValue(int buffId) const { return buffs_.contains(buffId) ? buffs_.at(buffId).val() : 0; }
   int GetNextLevelBuffValue(int buffId) const;
+  // The buff's values, by the levels that grant them.
+  std::map<int, int> GetBuffLevelConfig(int buffId) const;
+  // As the player reads it: "15%", or "+2" for what is counted.
+  static std::string BuffAmount(int buffId, int value);
   // The most that the buff is worth at any level, or 0.
   int GetBuffMaxValue(int buffId) const;
   bool CheckBuffIsOwned(int buffId) const { return GetBuffValue(buffId) != 0; }
@@ -125,8 +129,6 @@ class GoldenPassModule : public BaseModule {
   void GetRewardViewDic();
   void GetBPReward(PassTrack track, int index, const std::vector<int>& selectIndex = {});
   void GetBpOptionalChest(PassTrack track, int index, int chestId);
-  // The buff's values, by the levels that grant them.
-  std::map<int, int> GetBuffLevelConfig(int buffId) const;
 
   int seasonId_ = 0;
   ws::BpInfo season_;

@@ -16,12 +16,9 @@ VIEW(SourceItemBubble, View)
 
 namespace {
 
-// Two buffs count gifts and orders; all others are percentages.
 Phrase BuffWords(int buffId, int value) {
-  constexpr int kFriendSendGiftCount = 507, kOrderHelpCount = 707;
-  const bool counts = buffId == kFriendSendGiftCount || buffId == kOrderHelpCount;
-  return LanguageHelper::Text(ItemInfo::GetBuffConfById(buffId).key) +
-         (counts ? fmt::format("+{}", value) : fmt::format(" {}%", value));
+  return LanguageHelper::Text(ItemInfo::GetBuffConfById(buffId).key) + " " +
+         GoldenPassModule::BuffAmount(buffId, value);
 }
 
 }  // namespace

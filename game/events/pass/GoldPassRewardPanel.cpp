@@ -3,10 +3,10 @@
 #include "engine/core/Phrase.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/config/records/ConfigEnums.h"
+#include "game/events/GoldenPassModule.h"
 #include "game/items/CommonItemBubble.h"
 #include "game/net/Underway.h"
 #include "game/player/catalogue/ItemArt.h"
-#include "game/rules/Pace.h"
 #include "game/ui/bubbles/CommonBaseBubble.h"
 
 namespace game {
@@ -22,9 +22,8 @@ constexpr int kAnimLevelMax = 12;
 constexpr float kBeforeRun = 0.5f, kSecondsPerLevel = 0.55f, kLongestRun = 6;
 
 std::string Amount(ItemConf reward) {
-  if (reward.id == int(BuffType::FriendSendGiftCount) || reward.id == int(BuffType::OrderHelpCount))
-    return fmt::format("+{}", reward.num);
-  return fmt::format("{}{}", reward.num, TypeOfItem(reward.id) == ItemType::Buff ? "%" : "");
+  return TypeOfItem(reward.id) == ItemType::Buff ? GoldenPassModule::BuffAmount(reward.id, reward.num)
+                                                 : std::to_string(reward.num);
 }
 
 // An arrow that appears unfolds.

@@ -26,6 +26,22 @@ constexpr size_t kGoldenRewardShowCount = 4;  // with more buffs there is no bar
 
 GoldenPassModule& Season() { return GameManager::GoldenPassModule(); }
 
+// What the buff is worth to a player who buys the ticket now, and how far it rises: "5% now, up to 15% at
+// stage 23".
+Phrase Steps(int buffId) {
+  const std::map<int, int> values = Season().GetBuffLevelConfig(buffId);
+  const auto ahead = values.upper_bound(Season().GetCurLevel());
+  const bool isReached = ahead != values.begin();
+  const auto& [level, value] = isReached ? *std::prev(ahead) : *ahead;
+  const std::string amount = GoldenPassModule::BuffAmount(buffId, value);
+  const Phrase first = isReached ? LanguageHelper::Format("shop_pass_now", amount)
+                                 : LanguageHelper::Format("shop_pass_stage", amount, level);
+  const auto& [lastLevel, most] = *std::ranges::max_element(values, {}, &std::pair<const int, int>::second);
+  if (value >= most) return first;
+  return LanguageHelper::Format("shop_pass_rises", first, GoldenPassModule::BuffAmount(buffId, most),
+                                lastLevel);
+}
+
 const ws::GiftPackageInfo* Pass() {
   return GameManager::RechargeStoreModule().GetGiftPackageInfoByKey(GoldenPassModule::BpSku);
 }
@@ -37,7 +53,7 @@ void ShopBpPanelBenefitItem::ShowBenefitItem(int buffId, bool isPointedAt) {
   buffIcon->sprite = ItemArt::GetItemSprite(buffId);
   buffText->Set(
       LanguageHelper::Format(ItemInfo::GetBuffConfById(buffId).unlockKey, Season().GetBuffMaxValue(buffId)));
-  stage->Set(LanguageHelper::Format("shop_pass_stage", Season().GetBuffUnLockLevel(buffId)));
+  steps->Set(Steps(buffId));
   if (isPointedAt) GuideHighlights::FocusUIGuideObj(*object);
 }
 

@@ -16,8 +16,8 @@ class ShopBpPanelBenefitItem : public View {
  public:
   Part<StateRoot> look;  // Plain, PointedAt
   Part<Image> buffIcon;
-  Part<Text> buffText, stage;  // what it brings, and from which stage of the season on
-  FIELDS(look, buffIcon, buffText, stage)
+  Part<Text> buffText, steps;  // what it brings at its best; what it brings now, and when it rises
+  FIELDS(look, buffIcon, buffText, steps)
 
   void ShowBenefitItem(int buffId, bool isPointedAt);
 };

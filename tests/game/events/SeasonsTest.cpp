@@ -197,6 +197,49 @@ TEST_F(SeasonsTest, TheServerPaysOnlyWhatIsReachedAndOnlyOnce) {
   EXPECT_TRUE(Refuses("101", unskilled));
 }
 
+TEST_F(SeasonsTest, TheGoldenTicketBringsWhatTheShopSaysOfIt) {
+  const auto promises = [&] {
+    ShopGoldenPassDialog::ShowDialog(false, 0);
+    test.Play(1);
+    std::map<int, std::string> lines;
+    const auto rows = GameManager::UIModule()
+                          .FindDialog<ShopGoldenPassDialog>()
+                          ->object->GetAllInChildren<ShopBpPanelBenefitItem>();
+    for (size_t i = 0; i < rows.size(); ++i) lines[Pass().GetShownBuffs()[i]] = rows[i]->steps->text.Str();
+    Picture("shop-pass-promises");
+    GameManager::UIModule().CloseAllDialogs();
+    test.Play(1);
+    return lines;
+  };
+  const auto claimAll = [&] {
+    constexpr int kSlotsStage = 8;  // a chest of which one picks
+    for (const GoldenPassRewardLevel& level : Pass().GetConfigDataList())
+      if (level.index <= Pass().GetCurLevel() && !Pass().IsClaimed(PassTrack::Pay, level.index) &&
+          (level.index == kSlotsStage || TypeOfItem(level.paidRewardList.front().id) == ItemType::Buff))
+        EXPECT_FALSE(Refuses("bp.reward.get",
+                             LevelClaim(level.index, PassTrack::Pay,
+                                        level.index == kSlotsStage ? std::vector{0} : std::vector<int>())));
+    test.Play(1);
+  };
+  Give(kGoldenPassScoreKey, 100);
+  test.Play(1);
+  const std::map<int, std::string> atFirst = promises();
+  ASSERT_EQ(atFirst.size(), 7);
+  Give(kGoldenPassKey, 1);
+  claimAll();
+  for (const auto& [buff, line] : atFirst) {
+    const int value = Pass().GetBuffValue(buff);
+    EXPECT_EQ(line.find(" now") != std::string::npos, value > 0) << line;
+    if (value > 0) EXPECT_TRUE(line.starts_with(GoldenPassModule::BuffAmount(buff, value) + " now")) << line;
+  }
+  Give(kGoldenPassScoreKey, 2000);
+  test.Play(1);
+  claimAll();
+  for (const auto& [buff, line] : atFirst)
+    EXPECT_NE(line.find(GoldenPassModule::BuffAmount(buff, Pass().GetBuffValue(buff))), std::string::npos)
+        << line;
+}
+
 TEST_F(SeasonsTest, OneMorePlaceInAWorkshopIsThereAtOnce) {
   const Uid bakery = Run::Get<BuildDataManager>().GetUnits(kBakery).front()->uid;
   const int places = GameManager::BuildTimeManager().GetSlotCount(bakery);

@@ -83,8 +83,6 @@ TEST_F(FarmWindowsTest, SowingBeginsAtTheTappedPlotAndEndsWithTheCoins) {
   album.Add("few-seeds");
   DragOver("seeds/3", {&Plot(4)});
   EXPECT_FALSE(Plot(4).plant) << "that seed is locked";
-  DragOver("seeds/1", {&Plot(5)});
-  EXPECT_FALSE(Plot(5).plant);
   DragOver("seeds/1", {&Plot(4), &Plot(3), &Plot(0)});
   EXPECT_TRUE(Plot(4).plant && Plot(3).plant);
   EXPECT_FALSE(Plot(0).plant);

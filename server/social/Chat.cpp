@@ -249,11 +249,13 @@ struct Room {
 
 Room EnterTalk(Player& player, const sdk::MsgData& request) {
   const int other = ReadPlayerId(player.realm, request.recvid());
-  Require(HasFriend(player.realm, player.id, other), "no friend", Constant::Error_1009);
-  Require(HasFriend(player.realm, other, player.id), "no friend any more", Constant::Error_601);
+  const Talk talk = TalkWith(player.id, other);
+  const bool haveTalked = Messages(player.realm, talk.id).Last() > 0;
+  Require(AreFriends(player.realm, player.id, other), "no friends",
+          haveTalked ? Constant::Error_601 : Constant::Error_1009);
   if (FindNeighbour(other) && request.contenttype() != sdk::Revoke)
     SetDeadline(player, kNeighbourAnswers, other, Now() + kTypingTime);
-  return {TalkWith(player.id, other), {player.id, other}};
+  return {talk, {player.id, other}};
 }
 
 Room EnterGroup(Player& player, const sdk::MsgData& request) {

@@ -42,6 +42,10 @@ void Edit(Realm& realm, int id, Change change) {
   realm.World().RowsOf<Circle>().Put(id, circle);
 }
 
+void TakeOff(Realm& realm, int id, int other) {
+  Edit(realm, id, [&](Circle& circle) { std::erase(circle.friends, other); });
+}
+
 bool IsFull(Realm& realm, int id) {
   return !FindNeighbour(id) && std::ssize(FriendsOf(realm, id)) >= GameSettings().maxfriendnum();
 }
@@ -125,15 +129,15 @@ void Delete(Player& player, const sdk::DeleteFriendReq& request) {
   const int other = PlayerId(request.commid().touserid());
   Require(other != kSystemFriend, "she stays");
   Require(HasFriend(player.realm, player.id, other), "no friend", Constant::Error_1009);
-  Edit(player.realm, player.id, [&](Circle& circle) { std::erase(circle.friends, other); });
-  // A neighbour tidies up, as a person would.
-  if (FindNeighbour(other))
-    Edit(player.realm, other, [&](Circle& circle) { std::erase(circle.friends, player.id); });
+  TakeOff(player.realm, player.id, other);
+  TakeOff(player.realm, other, player.id);
   sdk::FriendDeletedTips tips;
   tips.set_opuserid(std::to_string(player.id));
   tips.set_targetuserid(std::to_string(other));
   for (const int side : {player.id, other})
     Notify(player.realm, side, kFriendNotification, sdk::FriendDeletedNotification, tips);
+  // That notice changes only the list of the player who has ended the friendship.
+  if (!FindNeighbour(other)) TellFriends(player.realm.GetPlayer(other));
 }
 
 // --- Neighbours ---
@@ -202,6 +206,9 @@ void Befriend(Realm& realm, int one, int other) {
 }
 
 void TellFriends(Player& player) {
+  // Friendships used to end on one side only: whoever was left behind could neither talk nor ask again.
+  for (const int id : CircleOf(player.realm, player.id).friends)
+    if (!HasFriend(player.realm, id, player.id)) TakeOff(player.realm, player.id, id);
   sdk::SyncFriendResp sync;
   for (const int id : FriendsOf(player.realm, player.id))
     *sync.add_friendinfolist() = FriendInfo(player.realm, player.id, id);
@@ -217,11 +224,13 @@ FEATURE(Friendships) {
   social.Answer("friend.delete", Delete);
   on.Deadline(kNeighbourAccepts, NeighbourAccepts);
   on.AccountDeletion([](Player& gone, const std::vector<Player*>& others) {
-    for (Player* other : others)
+    for (Player* other : others) {
       Edit(gone.realm, other->id, [&](Circle& circle) {
         std::erase(circle.friends, gone.id);
         std::erase(circle.askers, gone.id);
       });
+      if (other->IsOnline()) TellFriends(*other);
+    }
     gone.realm.World().RowsOf<Circle>().Erase(gone.id);
   });
   AddHabit(game, {.name = "ask for friendship",

@@ -1,4 +1,4 @@
-// Who is whose friend. Each has a list of their own: whoever ends a friendship stays on the other's list.
+// Who is whose friend. Whoever ends a friendship leaves the other's list too, so that either may ask again.
 // Nothing here makes a neighbour move in.
 #pragma once
 #include <vector>

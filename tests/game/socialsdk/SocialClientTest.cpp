@@ -149,7 +149,7 @@ TEST_F(SocialClientTest, AStrangerIsAskedForOnceAndTheOldestUsersMakeRoom) {
   EXPECT_EQ(UserDB::GetUserInfo("90003", true).nickname, "Player_90003");
 }
 
-TEST_F(SocialClientTest, FriendshipBeginsWithARequestAndEndsOnOneSide) {
+TEST_F(SocialClientTest, FriendshipBeginsWithARequestAndEndsOnBothSides) {
   std::vector<std::string> tips;
   SocialSdk::Get().showTipFunc.Add([&](const std::string& key) { tips.push_back(key); });
   EXPECT_EQ(Say("Do I know you?"), Constant::Error_1009);
@@ -174,7 +174,10 @@ TEST_F(SocialClientTest, FriendshipBeginsWithARequestAndEndsOnOneSide) {
   EXPECT_EQ(SocialSdk::UserStateMod().GetUserStateData(annaId).stateType, UserStateType::OnLine);
   anna.social.Ask("friend.delete", request);
   EXPECT_EQ(Say("Hello?"), Constant::Error_601);
-  EXPECT_TRUE(FriendDB::IsFriend(annaId));
+  EXPECT_FALSE(FriendDB::IsFriend(annaId));
+  SocialSdk::FriendMod().AddFriend(annaId);
+  EXPECT_EQ(Settle(), 0);
+  EXPECT_TRUE(server::HasAskedForFriendship(server.realm, me.id, anna.id));
 }
 
 TEST_F(SocialClientTest, AFullListOnEitherSideIsToldAndTakesNobody) {

@@ -2,7 +2,7 @@
 
 #include "engine/core/EventBus.h"
 #include "engine/core/Log.h"
-#include "engine/net/WebSocket.h"
+#include "engine/net/Network.h"
 #include "game/account/flow/AccountFlow.h"
 #include "game/account/login/SignUpDialog.h"
 #include "game/account/login/SplashPanel.h"
@@ -11,6 +11,7 @@
 #include "game/account/sdk/LoginHelper.h"
 #include "game/app/ReConnectDialog.h"
 #include "game/app/ReLoadingDialog.h"
+#include "game/config/ConfigManager.h"
 #include "game/map/edit/BuildDataModule.h"
 #include "game/net/WebsocketClient.h"
 #include "game/scene/hud/TheUI.h"
@@ -27,6 +28,16 @@ namespace {
 
 constexpr int kReconnectTime = 300;  // the longest stay in the background that a connection survives
 constexpr int kJudgeTime = 4;        // seconds after a resume in which a connection may be found dead
+constexpr int kBetweenTries = 3;     // seconds
+
+// Without a sign-in the server refuses, which is a sign of life too.
+Task<bool> IsServerThere(std::stop_token stop) {
+  const auto knock = Network::Get().Connect({.url = ConfigManager::CurrentConfig().ipWsUrl});
+  while (knock->GetState() == WebSocket::State::Connecting) co_await NextFrame(stop);
+  while (const auto event = knock->Next())
+    if (event->kind == WebSocketEvent::Closed) co_return event->code != CloseCode::Lost;
+  co_return true;
+}
 
 }  // namespace
 
@@ -63,6 +74,11 @@ void Reconnection::ConnCloseHandler(int code) {
   GameManager::GuideModule().BreakSkip();
   if (!LoginHelper::GetLoginUserInfo()) return;  // signed out: the player is being asked for an account
   if (code == CloseCode::Refused) return LeaveAccount();
+  // Two devices would take the account from each other for ever.
+  if (!GameManager::UIModule().GetDialogByName("TopMarkDialog")) {
+    returning_.Stop();
+    Forget(ReturnByItself(returning_.Token()));
+  }
   if (code == WebsocketClient::kHeartBeatFail) return;  // ReconnectReload follows
   if (code == CloseCode::NoStatus)
     Forget(DelayCheckReconnect());
@@ -77,6 +93,20 @@ void Reconnection::LeaveAccount() {
   AccountFlow::Logout(true);
   Run::Get<SplashPanel>().Show(false, true);
   Toast("account_unknown");
+}
+
+// While the player is asked too, and after they have closed the question: connecting takes it back.
+Task<> Reconnection::ReturnByItself(std::stop_token stop) {
+  const auto isPlaying = [] {
+    return Run::Get<Situation>().isMainSceneLoaded && LoginHelper::GetLoginUserInfo() &&
+           !Run::Get<SplashPanel>().IsShow();
+  };
+  while (isPlaying() && !Run::Get<Situation>().isOnGetUserAssets) {
+    co_await Delay(kBetweenTries, stop);
+    const WebsocketClient& connection = Run::Get<WebsocketClient>();
+    if (paused_ || connection.IfWebSocketConnected() || !co_await IsServerThere(stop)) continue;
+    if (isPlaying() && !connection.IfWebSocketConnected()) ReConnectServer(false);
+  }
 }
 
 Task<> Reconnection::DelayCheckReconnect() {

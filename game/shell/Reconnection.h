@@ -4,6 +4,7 @@
 #include <optional>
 
 #include "engine/core/Signal.h"
+#include "engine/core/StopScope.h"
 #include "engine/core/Task.h"
 
 namespace game {
@@ -53,6 +54,8 @@ class Reconnection {
   // The server doesn't know the account: the ways to sign in are shown.
   void LeaveAccount();
   Task<> DelayCheckReconnect();
+  // Connects again, silently, as soon as the server can be reached.
+  Task<> ReturnByItself(std::stop_token stop);
   bool IfShowReconnectDialog();
 
   std::optional<int> pauseTime_, resumeTime_;  // of the device's clock
@@ -60,6 +63,7 @@ class Reconnection {
   bool forgivesOneLoss_ = false;  // one lost connection after a resume is no surprise
   bool awaitsState_ = false;      // after a lost connection, without a new state so far
   Subscription onReconnectReload_;
+  StopScope returning_;
 };
 
 }  // namespace game

@@ -161,6 +161,24 @@ TEST_F(ReconnectionTest, TheServerIsGoneInMidGame) {
   EXPECT_TRUE(Hears());
 }
 
+TEST_F(ReconnectionTest, TheGameReturnsByItselfWhateverBecomesOfTheQuestion) {
+  StartAndPlayToHome();
+  for (const bool isClosed : {true, false}) {
+    SCOPED_TRACE(isClosed);
+    test_.web.Stop();
+    ASSERT_TRUE(player_.WaitFor("ReConnectDialog"));
+    test_.Play(7);
+    EXPECT_TRUE(Asks());
+    if (isClosed) {
+      ASSERT_TRUE(player_.Tap("ReConnectDialog/closeButton"));
+    }
+    states_ = 0;
+    test_.web.Start();
+    EXPECT_TRUE(test_.PlayUntil([this] { return GoesOn(); }, 5));
+    EXPECT_TRUE(Hears());
+  }
+}
+
 TEST_F(ReconnectionTest, TheServerFallsSilent) {
   StartAndPlayToHome();
   test_.web.faults.budget = 0;

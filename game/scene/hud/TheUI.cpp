@@ -20,6 +20,15 @@
 #include "game/ui/UIModule.h"
 
 namespace game {
+namespace {
+
+// Whatever is opened last lies over what was open before.
+class OpensInFront : public Component {
+ public:
+  void OnEnable() override { object->SetAsLastSibling(); }
+};
+
+}  // namespace
 
 void TheUI::Init() {
   Run::Get<SplashPanel>().HideOnceLoaded();
@@ -75,7 +84,9 @@ Object* TheUI::GetPanel(std::string_view view) {
   const Object* pattern = Run::Get<Views>().Pattern(view);
   if (!pattern) return nullptr;
   if (const auto* gated = pattern->Get<BasePanelUI>(); gated && !gated->CheckPanelShow()) return nullptr;
-  return panel = Run::Get<Views>().Open(view, canvas_);
+  panel = Run::Get<Views>().Open(view, canvas_);
+  panel->Add<OpensInFront>();
+  return panel;
 }
 
 Object* TheUI::ShownPanel(std::string_view view) const {

@@ -11,6 +11,7 @@
 #include "engine/ui/Text.h"
 #include "game/art/ModelView.h"
 #include "game/events/AchievementsDataManager.h"
+#include "game/guild/SocializePanel.h"
 #include "game/map/UserResourceManager.h"
 #include "game/map/edit/BuildDataModule.h"
 #include "game/map/plots/MapLockModule.h"
@@ -134,6 +135,22 @@ TEST_F(FriendsPlayTest, MakesFriendsAndGivesAGift) {
   Look("friends-news");
   EXPECT_EQ(GameManager::SocialRecordModule().SocialRedPoint(), 0);
   EXPECT_EQ(Differences(), "");
+}
+
+TEST_F(FriendsPlayTest, TheChatLiesOverTheButtonsOfAVisit) {
+  Tap("chatBtn");
+  Tap("SocializePanel/closeBtn");
+  SetOut(kCaptain);
+  SocializePanel::Open(SocialPanelTabType::FriendsPage);
+  test.Play(0.5);
+  Look("friends-chat-on-a-visit");
+  for (const auto& tab : Run::Get<TheUI>().GetPanel<SocializePanel>()->tab) {
+    person.TapAt(tab->GetBox().OnScreen().Center());
+    test.Play(0.5);
+    EXPECT_TRUE(tab->isOn);
+  }
+  Tap("SocializePanel/teamHallBtn");
+  EXPECT_TRUE(person.Sees("TeamHallDialog"));
 }
 
 TEST_F(FriendsPlayTest, AfterMidnightAFriendMayGetAGiftAgain) {

@@ -92,6 +92,8 @@ void FinishGuides(Player& player, int level) {
     if (guide.level <= level) Finish(player, guide.id);
 }
 
+bool IsInGuide(Player& player, int guide) { return player.Get<Guides>().running.contains(guide); }
+
 bool TakeLesson(Player& player) {
   constexpr int kLessons = 3, kLessonsInAll = 12;
   const std::map<int, int>& taken = player.Get<Guides>().lessons;

@@ -8,6 +8,7 @@
 #include "server/features/Features.h"
 #include "server/features/Feed.h"
 #include "server/features/Gifts.h"
+#include "server/features/Guides.h"
 #include "server/features/Orders.h"
 #include "server/features/Rewards.h"
 #include "server/neighbours/Habits.h"
@@ -70,12 +71,14 @@ bool IsAFriendHere(Player& player) {
   });
 }
 
-// The tutorial waits for the answer to a player's very first request. Friends get the time to come
-// themselves.
+// Friends who are there get the time to come themselves. The tutorial can't wait for them, and the first
+// request of all shows how it is meant.
 int SecondsUntilANeighbourComes(Player& player, const DailyCount& requests, int64_t order) {
-  if (requests.time == 0) return 3;
-  const int head = IsAFriendHere(player) ? 10 * kMinute : 0;
-  return head + Dice(kNeighbourComes, order, Now()).Range(1 * kMinute, 6 * kMinute);
+  constexpr int kHelpWithOrders = 18;
+  const bool isAFriendHere = IsAFriendHere(player);
+  if (requests.time == 0 && (!isAFriendHere || IsInGuide(player, kHelpWithOrders))) return 3;
+  return (isAFriendHere ? 10 * kMinute : 0) +
+         Dice(kNeighbourComes, order, Now()).Range(1 * kMinute, 6 * kMinute);
 }
 
 void AskFriends(Player& player, const ws::AskFriendHelpOrderReq& message, ws::AskFriendHelpOrderResp& reply) {

@@ -216,10 +216,24 @@ TEST_F(OrderServerTest, NeighboursLeaveARequestToFriendsWhoAreThere) {
     test.Play(2);
     return anna.player.Get<Orders>().all.at(id).helper;
   };
-  EXPECT_NE(helperAfter(planes[0], 4), 0) << "the first of all";
-  EXPECT_EQ(helperAfter(planes[1], 8 * kMinute), 0);
+  EXPECT_EQ(helperAfter(planes[0], 8 * kMinute), 0);
   ben.Leave();
-  EXPECT_NE(helperAfter(planes[2], 8 * kMinute), 0);
+  EXPECT_NE(helperAfter(planes[1], 8 * kMinute), 0);
+}
+
+TEST_F(OrderServerTest, TheTutorialNeedNotWaitForFriends) {
+  SecondPlayer ben(test.server, 12);
+  test.server.realm.Do([&] { Befriend(test.server.realm, anna.id, ben.id); });
+  ws::GuideUserReq lesson;
+  lesson.set_module(18);
+  EXPECT_EQ(anna.game.Ask("user.guide.start", lesson).code, 0);
+  const auto& orders = anna.player.Get<Orders>().all;
+  const auto plane =
+      std::ranges::find(orders, OrderType::Plane, [](const auto& row) { return row.second.type; });
+  EXPECT_EQ(anna.game.Ask("friend.help.launch", About<ws::AskFriendHelpOrderReq>(plane->first)).code, 0);
+  test.clock.Step(4);
+  test.Play(2);
+  EXPECT_NE(plane->second.helper, 0);
 }
 
 TEST_F(OrderServerTest, WhoHelpsGetsAllCoinsAndLeavesHalfOfThem) {

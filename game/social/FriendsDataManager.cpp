@@ -13,6 +13,7 @@
 #include "game/scene/hud/PlayerUI.h"
 #include "game/scene/hud/TheUI.h"
 #include "game/shell/GameManager.h"
+#include "game/shell/time/DateUtil.h"
 #include "game/shell/time/ServerTimeManager.h"
 #include "game/social/SendGiftModule.h"
 #include "game/social/SocialViews.h"
@@ -96,6 +97,10 @@ void FriendsDataManager::ListenToSocialClient() {
   for (auto* change : {&on.onFriendAdded, &on.onFriendDeleted, &on.onFriendInfoChanged})
     subscriptions_ += change->Subscribe(
         [this](const LocalFriend& one) { Query({one.friendUserID}, QueryUserInfoType::friendInfo); });
+  subscriptions_ += on.onFriendAdded.Subscribe([this](const LocalFriend& one) {
+    askedAt_.erase(one.friendUserID);
+    metAt_[one.friendUserID] = DateUtil::NewDate();
+  });
   for (auto* change : {&on.onFriendListAdded, &on.onFriendListDeleted, &on.onFriendInfoListChanged})
     subscriptions_ += change->Subscribe([this](const auto& some) {
       if (!some.empty()) RefreshAllFriendInfo();
@@ -252,9 +257,16 @@ bool FriendsDataManager::AskForFriendship(const std::string& userId) {
     return false;
   }
   Toast("friend_add_friend_toast");
+  askedAt_[userId] = DateUtil::NewDate();
   std::erase_if(pages_[FriendPageType::AddFriend],
                 [&](const FriendItemModel& row) { return row.ItemData.FriendID == userId; });
   return true;
+}
+
+bool FriendsDataManager::HasAsked(const std::string& userId) const {
+  constexpr int kTimeToAnswer = 600;
+  const auto asked = askedAt_.find(userId);
+  return asked != askedAt_.end() && DateUtil::NewDate() < asked->second + kTimeToAnswer;
 }
 
 void FriendsDataManager::FriendRequestHandle(const std::string& userId, int handleResult) {
@@ -288,6 +300,8 @@ void FriendsDataManager::GiveGift(const std::string& userId) {
   if (gifts.FriendGiftCounts < 1) return Toast("cannot_given_gifts_not_enough_times");
   gifts.SendFriendSendGiftReqToSever(UserNumber(userId));
   --gifts.FriendGiftCounts;
+  const auto met = metAt_.find(userId);
+  givesToNewFriend_ = met != metAt_.end() && DateUtil::NewDate() < met->second + kTimeToKnowEachOther;
   UserInfoDic[userId].set_sendgiftcount(1);
   RefreshFriendPanelData();
   UpdateFriendGuildPanelData();
@@ -298,6 +312,9 @@ void FriendsDataManager::GiveGift(const std::string& userId) {
 void FriendsDataManager::SendFriendGift(const ws::Resp& resp) {
   int& left = GameManager::SendGiftModule().FriendGiftCounts;
   if (resp.pushdata().errcode() == 0) {
+    if (givesToNewFriend_)
+      return EventTipMessage::ShowTipMessage(
+          LanguageHelper::Format("have_given_first_gift", kTimeToKnowEachOther / 3600));
     return EventTipMessage::ShowTipMessage(left > 0 ? LanguageHelper::Format("have_given_gifts", left)
                                                     : LanguageHelper::Text("have_no_gift_times"));
   }

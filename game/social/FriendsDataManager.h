@@ -46,6 +46,8 @@ class FriendsDataManager : public BaseModule, public UserInfoCache {
   static bool AddFriend(const std::string& userId);
   // The same for a button: with the check, and a notice either way.
   bool AskForFriendship(const std::string& userId);
+  // Lately, by such a button: its like needn't be offered again.
+  bool HasAsked(const std::string& userId) const;
   static void DeleteFriend(const std::string& userId);
   // 1 accepts, -1 rejects, 0 leaves it open.
   void FriendRequestHandle(const std::string& userId, int handleResult);
@@ -94,6 +96,8 @@ class FriendsDataManager : public BaseModule, public UserInfoCache {
   static void RequestFollows(FollowReqType type, int offset);
 
   std::map<FriendPageType, FriendPage> pages_;
+  std::map<std::string, int> askedAt_, metAt_;  // when the player asked for a friendship, and when it began
+  bool givesToNewFriend_ = false;
   std::vector<int> systemFriends_;
   int maxFriendNum_ = 0, maxFriendRequestNum_ = 0;
   std::optional<ConversationViewModel> chat_;

@@ -35,7 +35,7 @@ constexpr size_t kMostBoxes = 30, kMostLetters = 300;
 constexpr int kWordings = 5;  // of letters: thanks_letter_1 and so on
 constexpr const char *kGiftInReturn = "gift in return", *kFirstGift = "first gift";
 // Limits, since accounts made for the purpose could otherwise bring a player gifts without end.
-constexpr int kBoxesADay = 30, kTimeToKnowEachOther = 3 * kHour;
+constexpr int kBoxesADay = 30;
 
 struct GiftContents {
   static constexpr auto kSheet = "gifts";
@@ -103,7 +103,7 @@ bool MayGiveTo(Player& player, int other) {
 
 // The first gift of a new friend takes a while, and is lost if the friendship ends before.
 void Deliver(Player& from, int to) {
-  const int64_t known = FriendsSince(from.realm, from.id, to) + kTimeToKnowEachOther;
+  const int64_t known = FriendsSince(from.realm, from.id, to) + game::kTimeToKnowEachOther;
   if (FindNeighbour(to) || Now() >= known)
     DeliverGift(from.realm.GetPlayer(to), from.id);
   else

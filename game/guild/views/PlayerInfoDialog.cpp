@@ -74,6 +74,7 @@ void PlayerInfoDialog::UpdateInfoContext() {
   relation->SetCurrentState(user_.IsSelf()                     ? "Own"
                             : FriendDB::IsFriend(user_.userID) ? "Friend"
                                                                : "Stranger");
+  befriendBtn->interactable = !GameManager::FriendsDataManager().HasAsked(user_.userID);
   playerView->Setup(user_);
   userName->Set(user_.DisplayName());
   idBtn->text = "ID:" + user_.userID;

@@ -96,6 +96,7 @@ void AddFriendItemViewsHolder::UpDateView(const FriendItemModel& row, std::funct
   page->SetCurrentState(isStranger ? "AddFriend" : EnumName(row.PageType));
 
   const ws::UserInfo user = row.ItemData.ToUserInfo();
+  addBtn->interactable = !GameManager::FriendsDataManager().HasAsked(user.userid());
   addBtn->onClick.Set([user, onAsked] {
     if (GameManager::FriendsDataManager().AskForFriendship(user.userid())) onAsked();
   });

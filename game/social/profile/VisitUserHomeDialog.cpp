@@ -90,6 +90,7 @@ void VisitUserHomeDialog::ShowButtons() {
   const bool isFriend = friends.IsFriendById(id);
   const int intimacy = friends.GetIntimacyByFriendId(id);
   befriendBtn->object->SetActive(!isFriend);
+  befriendBtn->interactable = !friends.HasAsked(id);
   deleteBtn->object->SetActive(isFriend);
   chatBtn->object->SetActive(isFriend);
   moreBtn->object->SetActive(isFriend || friends.IsFollowerById(id));

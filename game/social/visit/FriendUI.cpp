@@ -57,7 +57,7 @@ void FriendUI::SetFriendInfo(const ws::UserInfo& user, const ws::FriendLikeInfo&
   nameText->Set(user.nickname());
   levelText->Set(std::to_string(level.userlevel()));
   ShowLikes(likes.iflike());
-  addFriendBtn->interactable = true;
+  addFriendBtn->interactable = !GameManager::FriendsDataManager().HasAsked(user.userid());
   msgBoardBtn->object->SetActive(MsgBoardIsOpen());
   SetOrderHelpBuildPos(false, false);
 }

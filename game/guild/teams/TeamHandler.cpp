@@ -16,6 +16,10 @@ namespace game {
 
 namespace {
 
+struct InviteQuestion {
+  Ref<CommonMsgDialog> dialog;
+};
+
 void Found(const SocialGroup::UserIds& guests) {
   sdk::GroupInfo team;
   team.set_groupname(fmt::format("Player {}'s Team", SocialHelper::UserId()));
@@ -61,14 +65,24 @@ void TeamInviteHandler::TryShowNotification() {
   GameManager::UIModule().ShowModuleDialogOrCache({"TeamInvite", ShowInvites});
 }
 
+// One after the other, and once for each team however often it invites.
 void TeamInviteHandler::ShowInvites() {
-  while (const auto invite = GuildModule::Group().PopGroupInvites()) {
-    CommonMsgDialog::Ask(
-        LanguageHelper::Format("team_create_withyou_tips",
-                               UserDB::GetUserInfo(invite->inviterUserID).DisplayName()),
-        [invite] { GuildModule::Group().AcceptGroupInvite(invite->groupID, invite->inviterUserID); },
-        [invite] { GuildModule::Group().RefuseGroupInvite(invite->groupID, invite->inviterUserID); });
-  }
+  Ref<CommonMsgDialog>& question = Run::Get<InviteQuestion>().dialog;
+  if (question) return;
+  const auto invite = GuildModule::Group().PopGroupInvites();
+  if (!invite) return;
+  const auto answer = [invite](auto respond) {
+    return [invite, respond] {
+      std::erase_if(GroupDB::GroupInvites(),
+                    [&](const LocalGroupInvite& other) { return other.groupID == invite->groupID; });
+      (GuildModule::Group().*respond)(invite->groupID, invite->inviterUserID);
+      TryShowNotification();
+    };
+  };
+  question =
+      CommonMsgDialog::Ask(LanguageHelper::Format("team_create_withyou_tips",
+                                                  UserDB::GetUserInfo(invite->inviterUserID).DisplayName()),
+                           answer(&SocialGroup::AcceptGroupInvite), answer(&SocialGroup::RefuseGroupInvite));
 }
 
 }  // namespace game

@@ -6,11 +6,11 @@ namespace game {
 
 VIEW(CommonMsgDialog, UI::Dialog)
 
-void CommonMsgDialog::Ask(Phrase question, std::function<void()> yes, std::function<void()> no,
-                          std::string_view titleKey) {
-  UI::Show<CommonMsgDialog>({LanguageHelper::Text(titleKey), std::move(question),
-                             LanguageHelper::Text("confirm"), LanguageHelper::Text("cancel"), std::move(yes),
-                             std::move(no)});
+CommonMsgDialog* CommonMsgDialog::Ask(Phrase question, std::function<void()> yes, std::function<void()> no,
+                                      std::string_view titleKey) {
+  return UI::Show<CommonMsgDialog>({LanguageHelper::Text(titleKey), std::move(question),
+                                    LanguageHelper::Text("confirm"), LanguageHelper::Text("cancel"),
+                                    std::move(yes), std::move(no)});
 }
 
 void CommonMsgDialog::ShowStart() {

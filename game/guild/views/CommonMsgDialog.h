@@ -19,8 +19,8 @@ struct CommonMsgDialogCtx {
 class CommonMsgDialog : public UI::DialogWith<CommonMsgDialogCtx> {
  public:
   // A question, to be confirmed or cancelled.
-  static void Ask(Phrase question, std::function<void()> yes, std::function<void()> no = nullptr,
-                  std::string_view titleKey = "notice");
+  static CommonMsgDialog* Ask(Phrase question, std::function<void()> yes, std::function<void()> no = nullptr,
+                              std::string_view titleKey = "notice");
 
   Part<Text> titleTxt, msgTxt;
   Part<Button> positiveBtn, negativeBtn, closeBtn;

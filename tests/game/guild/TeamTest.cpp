@@ -52,6 +52,24 @@ TEST_F(TeamTest, AnInvitationIsAcceptedAndTheTeamSharedWithTheClan) {
   EXPECT_EQ(person.Read("teamName"), "Early Birds");
 }
 
+TEST_F(TeamTest, WhoeverIsInvitedAgainAndAgainAnswersOnce) {
+  sdk::InviteUserToGroupReq invitation;
+  invitation.set_groupid(std::to_string(AnnasTeam().id));
+  invitation.add_inviteduseridlist(std::to_string(ServerPlayer().id));
+  const auto invite = [&] { EXPECT_EQ(anna.social.Ask("group.invite.users", invitation).code, 0); };
+  invite();
+  invite();
+  ASSERT_TRUE(Taps({"chatBtn", "SocializePanel/closeBtn"}));
+  ASSERT_TRUE(person.WaitFor("CommonMsgDialog"));
+  invite();
+  person.Wait(0.5);
+  ASSERT_TRUE(Taps({"CommonMsgDialog/positiveBtn"}));
+  EXPECT_EQ(TeamHandler::GetTeamId(), invitation.groupid());
+  ASSERT_TRUE(Taps({"chatBtn", "SocializePanel/closeBtn"}));
+  person.Wait(5);
+  EXPECT_FALSE(person.Sees("CommonMsgDialog"));
+}
+
 TEST_F(TeamTest, InvitingAFriendMakesATeamWhichIsGivenUpForAnother) {
   ASSERT_TRUE(Taps({"chatBtn", "SocializePanel/teamHallBtn"}));
   ASSERT_TRUE(Taps({person.Sees("recFriends/1") ? "recFriends/1/actionBtn" : "recFriends/0/actionBtn"}));

@@ -28,7 +28,7 @@ namespace {
 
 constexpr int kReconnectTime = 300;  // the longest stay in the background that a connection survives
 constexpr int kJudgeTime = 4;        // seconds after a resume in which a connection may be found dead
-constexpr int kBetweenTries = 3;     // seconds
+constexpr int kBetweenTries = 4;     // seconds
 
 // Without a sign-in the server refuses, which is a sign of life too.
 Task<bool> IsServerThere(std::stop_token stop) {

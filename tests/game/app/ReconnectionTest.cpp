@@ -174,7 +174,7 @@ TEST_F(ReconnectionTest, TheGameReturnsByItselfWhateverBecomesOfTheQuestion) {
     }
     states_ = 0;
     test_.web.Start();
-    EXPECT_TRUE(test_.PlayUntil([this] { return GoesOn(); }, 5));
+    EXPECT_TRUE(test_.PlayUntil([this] { return GoesOn(); }, 7));
     EXPECT_TRUE(Hears());
   }
 }

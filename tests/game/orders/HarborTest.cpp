@@ -78,10 +78,13 @@ TEST_F(HarborTest, AShipIsLoadedCrateByCrateSailsAndComesBack) {
 
 TEST_F(HarborTest, AShipIsLoadedAtOnceAndHurriedBackAndAChestPays) {
   Tap("harborBtn");
+  const Rect loadAll = Box::Of(person.Find("oneStowageButton"))->OnScreen();
   Tap("oneStowageButton");
   EXPECT_EQ(person.Read("OrderMaterialPopup/items/0/count"), "2");
   Tap("OrderMaterialPopup/buy");
   TurnCards();
+  const Rect hurry = Box::Of(person.Find("trainDelivery/finishBtn"))->OnScreen();
+  EXPECT_LE(hurry.x + hurry.width, loadAll.x) << "who goes on loading ships must not pay for time";
 
   const int gems = Count(kDiamondKey), price = std::stoi(person.Read("trainDelivery/costText"));
   Tap("trainDelivery/finishBtn");

@@ -1,34 +1,13 @@
 #include "game/items/CostButton.h"
 
-#include "engine/core/Clock.h"
-#include "engine/core/Run.h"
-#include "engine/ui/Button.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/player/Prices.h"
 #include "game/player/catalogue/ItemArt.h"
-#include "game/scene/PlayerControlsMouse.h"
 #include "game/shop/RechargeStoreModule.h"
 
 namespace game {
 
 VIEW(CostButton, View)
-
-void CostButton::OnEnable() {
-  constexpr double kHabit = 2;  // seconds
-  fingerBefore_ = Run::Get<PlayerControlsMouse>().PressPosition();
-  guardedUntil_ = Run::Get<Clock>().UnscaledTime() + kHabit;
-}
-
-void CostButton::Update() {
-  if (Run::Get<Clock>().UnscaledTime() >= guardedUntil_) return;
-  const Button* button = object->GetInParent<Button>();
-  const Rect area = button ? button->GetBox().OnScreen() : Rect();
-  if (!area.Contains(fingerBefore_)) return;  // not yet, where the button still grows
-  if (area.Contains(Run::Get<PlayerControlsMouse>().PressPosition()))
-    Run::Get<Pointers>().KeepBusy(area);
-  else
-    guardedUntil_ = 0;
-}
 
 void CostButton::ShowCost(bool cost) {
   costContent->SetActive(cost);

@@ -1,6 +1,4 @@
-// What stands on a button that costs something: the price in gems, or that of the store. Where the button
-// comes to light under a finger, it takes no tap until the finger has been elsewhere or two seconds are over:
-// the next tap there may be meant for what stood there before.
+// What stands on a button that costs something: the price in gems, or that of the store.
 #pragma once
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
@@ -24,14 +22,8 @@ class CostButton : public View {
   // A price in money, as the store writes it.
   void SetBtnCostTextBySku(std::string_view sku);
 
-  void OnEnable() override;
-  void Update() override;
-
  private:
   void ShowCost(bool cost);
-
-  Vec2 fingerBefore_{0};     // the last tap before the price came to light
-  double guardedUntil_ = 0;  // by the clock's unscaled time
 };
 
 }  // namespace game

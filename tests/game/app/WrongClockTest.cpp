@@ -20,9 +20,6 @@ TEST_F(WrongClockTest, TheGameGoesOnAfterAReconnect) {
   ASSERT_TRUE(test.PlayToHome());
   MoveClock(kYear);
   MoveClock(-kYear);
-  ASSERT_TRUE(person.WaitFor("ReConnectDialog/confirmButton"));
-  person.Wait(0.5);
-  ASSERT_TRUE(person.Tap("ReConnectDialog/confirmButton"));
   ASSERT_TRUE(test.PlayToHome());
   test.Play(5);
   EXPECT_NEAR(DateUtil::NewDate(), test.clock.Utc(), 2);

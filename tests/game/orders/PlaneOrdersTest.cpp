@@ -180,30 +180,11 @@ TEST_F(PlaneOrdersTest, ADiscardedOrderComesAnewByTimeOrForGems) {
   EXPECT_EQ(Count(kDiamondKey), 200 - price);
 }
 
-TEST_F(PlaneOrdersTest, ATapOnWhatStoodThereBeforeBuysNoTime) {
-  const ws::UserOrderInfo order = OpenOn({{kWheat, 999}});
+TEST_F(PlaneOrdersTest, ATapTooManyOnSendBuysNoTime) {
+  OpenOn({{kWheat, 999}});
   const Rect send = Box::Of(person.Find("sendSelfOrderBtn"))->OnScreen();
-  const auto wait = [&](int seconds) {
-    test.server.realm.Do([&] {
-      server::Order& own = server::EditOrder(ServerPlayer(), order.orderid());
-      own.finish = seconds > 0 ? server::Now() + seconds : 0;
-      server::TellOrder(ServerPlayer(), own);
-    });
-    test.Play(0.7);
-  };
-  wait(600);
-  const Vec2 price = Box::Of(person.Find("orderChange/finishBtn"))->OnScreen().Center();
-  EXPECT_FALSE(send.Contains(price));
-
-  wait(0);
-  person.TapAt(price);
-  wait(600);
-  person.TapAt(price);
-  test.Play(1.7);
-  EXPECT_EQ(Count(kDiamondKey), 200);
-  person.TapAt(price);
-  test.Play(0.5);
-  EXPECT_LT(Count(kDiamondKey), 200) << "by now the price has been seen";
+  Discard();
+  EXPECT_FALSE(send.Contains(Box::Of(person.Find("orderChange/finishBtn"))->OnScreen().Center()));
 }
 
 TEST_F(PlaneOrdersTest, ANewOrderIsThereInTimeThoughAnotherIsChosenAndTheLineIsSlow) {

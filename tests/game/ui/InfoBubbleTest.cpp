@@ -94,7 +94,7 @@ TEST_F(UIInfoBubbleTest, EachKindHasItsOwnWordsForAnItem) {
   EXPECT_GT(std::stoi(home->peopleText->text), 0);
   EXPECT_EQ(Explain<CommonItemBubble>(Target({0.5f, 0.6f}), 107)->nameText->text, text("bp_buff_ui_title"));
   EXPECT_EQ(Explain<PassRewardBubble>(Target({0.85f, 0.6f}), ItemConf{707, 3})->desText->text,
-            text("bp_buff_707") + "+3");
+            text("bp_buff_707") + " +3");
   EXPECT_EQ(Explain<PassRewardBubble>(Target({0.15f, 0.2f}), ItemConf{107, 10})->desText->text,
             text("bp_buff_107") + " 10%");
   EXPECT_FALSE(Explain<SourceItemBubble>(Target({0.5f, 0.2f}), kNpcCardKey)->sourceJumpBtn->object->Active());

@@ -24,7 +24,10 @@ void RankingAmongTenThousandRivals(benchmark::State& state) {
   request.set_leaguetype(int(LeagueMatchType::Order));
   const auto ask = [&] { realm.Do([&] { test.server.game.Perform(player, "activity.league.info", request); }); };
   ask();
-  for (auto _ : state) ask();
+  for (auto _ : state) {
+    test.clock.Sleep(0.1);  // the server refuses whoever asks without a pause
+    ask();
+  }
 }
 BENCHMARK(RankingAmongTenThousandRivals)->Unit(benchmark::kMillisecond);
 

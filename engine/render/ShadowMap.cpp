@@ -15,6 +15,7 @@ constexpr float kTurn = 0.0015f;        // radians by which the sun may move on 
 constexpr float kAnchors = 8;           // units from one place to the next that pixels of the map keep to
 constexpr float kWalkersStep = 0.035f;  // how far a walker gets from one picture to the next
 constexpr int kLongest = 3;             // pictures that shadows of what moves may stay behind
+constexpr float kOutOfShadow = 0.1f;    // units that a thing may move before it stands in its own old shadow
 
 // What the eye sees between the two heights, as the sun sees it.
 Bounds SeenFrom(const Eye& eye, float aspect, const Mat4& toSun) {
@@ -85,14 +86,29 @@ void ShadowMap::Draw(Shaders& shaders, const RenderWorld& world, const Eye& eye,
   }
   // From afar, a walker needs several pictures to get on by one pixel of the map.
   const int lasts = std::clamp(int(across_ / float(options.size) / kWalkersStep), 1, kLongest);
-  if (++livelyAge_ < lasts && !isNew) return;
+  if (++livelyAge_ < lasts && !isNew && !IsShadowLeft(world)) return;
   livelyAge_ = 0;
+  RememberPlaces(world);
   livelyCasters_.Gather(world, toClip_, eye, {Lively, options.layers, options.detail, true});
   hasLively_ = livelyCasters_.Count() > 0;
   if (hasLively_) {
     still_.CopyTo(whole_, true);
     DrawInto(whole_, livelyCasters_);
   }
+}
+
+void ShadowMap::RememberPlaces(const RenderWorld& world) {
+  livelyAt_.clear();
+  const Frustum map(toClip_);
+  for (const uint32_t index : world.lively_)
+    if (world.slots_[index].castsShadow && map.Sees(world.spheres_[index]))
+      livelyAt_.emplace_back(index, Vec3(world.spheres_[index]));
+}
+
+bool ShadowMap::IsShadowLeft(const RenderWorld& world) const {
+  return std::ranges::any_of(livelyAt_, [&](const auto& caster) {
+    return glm::distance(Vec3(world.spheres_[caster.first]), caster.second) > kOutOfShadow;
+  });
 }
 
 void ShadowMap::DrawInto(gl::Framebuffer& target, InstanceDrawer& casters) {

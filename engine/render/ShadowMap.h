@@ -1,6 +1,6 @@
 // Shadows: whatever lies behind what the sun sees is in the shade. Things that stand still are drawn again
-// only when the sun or the eye has moved on; what moves is added to them in each picture, or from afar in
-// each third.
+// only when the sun or the eye has moved on. What moves is added to them in each picture, or from afar in
+// each third while nothing moves fast.
 #pragma once
 #include "engine/render/InstanceDrawer.h"
 #include "engine/render/Shaders.h"
@@ -27,6 +27,9 @@ class ShadowMap {
   // Looks from the sun at the part of the world that the eye sees. False when the old view still serves.
   bool Fit(const Eye& eye, float aspect, Vec3 sunDirection, int size);
   void DrawInto(gl::Framebuffer& target, InstanceDrawer& casters);
+  // Whether something has moved out of its shadow since that was drawn, and would stand in it now.
+  bool IsShadowLeft(const RenderWorld& world) const;
+  void RememberPlaces(const RenderWorld& world);
 
   gl::Framebuffer still_, whole_;
   InstanceDrawer stillCasters_, livelyCasters_;
@@ -35,8 +38,9 @@ class ShadowMap {
   Bounds area_;  // as the sun sees it
   float across_ = 1;
   bool hasLively_ = false;
-  int livelyAge_ = 0;     // in pictures
-  uint32_t version_ = 0;  // of the world, as the map of still things shows it
+  int livelyAge_ = 0;                                // in pictures
+  std::vector<std::pair<uint32_t, Vec3>> livelyAt_;  // the places of what moves, as the map shows them
+  uint32_t version_ = 0;                             // of the world, as the map of still things shows it
 };
 
 }  // namespace engine

@@ -114,6 +114,22 @@ TEST_F(RendererTest, FromAfarShadowsComeAlongWithinThreePictures) {
   EXPECT_FALSE(isShady(39)) << "nothing throws it any more";
 }
 
+// Like a house that is carried: its low part must never lie in the shadow that the high part threw before.
+TEST_F(RendererTest, WhatMovesFastStaysOutOfItsOwnOldShadow) {
+  shot.eye.position.y = shot.eye.halfHeight = 60;
+  world.Add(Box({-90, -1, -90}, {90, 0, 90}, Color::Hex(0x82BC50)), Mat4(1), {.castsShadow = false});
+  const InstanceId low = world.Add(Box({-9, 0, -5}, {0, 2, 5}, Color::Hex(0xE8694A)), Mat4(1)),
+                   high = world.Add(Box({0, 0, -5}, {5, 9, 5}, Color::Hex(0xE8694A)), Mat4(1));
+  renderer.Draw(world, shot, target);
+  const float lit = Seen(-3 / 6.f, 0).r;
+  for (int picture = 1; picture <= 8; ++picture) {
+    const float x = 3.f * float(picture);
+    for (const InstanceId part : {low, high}) world.Move(part, At({x, 0, 0}));
+    renderer.Draw(world, shot, target);
+    EXPECT_NEAR(Seen((x - 2) / 6, 0).r, lit, 0.03f) << "in picture " << picture;
+  }
+}
+
 TEST_F(RendererTest, AnOutlineGoesAllRoundAndComesAlong) {
   world.Add(Box({-50, -1, -50}, {50, 0, 50}, Color::Hex(0xFFFFFF)), Mat4(1), {.castsShadow = false});
   const InstanceId box = world.Add(Box({-1, 0, -1}, {1, 1, 1}, Color::Hex(0xE8694A)), Mat4(1),

@@ -10,7 +10,7 @@ namespace {
 constexpr float kSlowing = 4.5f;  // a thrown list loses this share of its speed in a second, exponentially
 constexpr float kPullBack = 14;   // how fast it returns from beyond its end
 constexpr float kWheelStep = 120;
-constexpr float kWheelEasing = 0.04f;  // seconds, in which two thirds of its way are done
+constexpr float kWheelPull = 32;  // how fast it does its way: most of it in 4 / kWheelPull seconds
 }  // namespace
 
 WIDGET(ScrollView)
@@ -57,11 +57,15 @@ void ScrollView::Update() {
   Place(next);
 }
 
+// Begins and ends softly, and goes on at the speed that it has when the next notch comes: else the list would
+// jerk with each of them.
 void ScrollView::Turn(float seconds) {
-  Vec2 step = wheelWay_ * (1 - std::exp(-seconds / kWheelEasing));
-  if (glm::length(wheelWay_ - step) < 0.5f) step = wheelWay_;
-  wheelWay_ -= step;
-  Place(offset_ + step);
+  const Vec2 before = wheelWay_, pull = (kWheelPull * before - speed_) * seconds;
+  const float kept = std::exp(-kWheelPull * seconds);
+  wheelWay_ = glm::clamp((before + pull) * kept, glm::min(before, Vec2(0)), glm::max(before, Vec2(0)));
+  speed_ = (speed_ + kWheelPull * pull) * kept;
+  if (glm::length(wheelWay_) < 0.5f) wheelWay_ = speed_ = Vec2(0);
+  Place(offset_ + before - wheelWay_);
 }
 
 void ScrollView::OnBeginDrag(const PointerEvent&) {
@@ -94,7 +98,7 @@ void ScrollView::OnScroll(const PointerEvent& event) {
   if (!draggable) return;
   const Vec2 turned = vertical ? event.scroll : Vec2(event.scroll.y, 0);
   const Vec2 way = Vec2(turned.x, -turned.y) * kWheelStep * Vec2(horizontal ? -1.f : 0.f, vertical);
-  speed_ = Vec2(0);
+  if (wheelWay_ == Vec2(0)) speed_ = Vec2(0);  // it was thrown
   wheelWay_ = glm::clamp(offset_ + wheelWay_ + way, Vec2(0), Range()) - offset_;
 }
 

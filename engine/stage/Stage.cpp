@@ -14,7 +14,9 @@ namespace {
 // Seconds between pictures that nobody sees sharply, and how long the hand must have rested before a new one:
 // whoever scrolls a list would feel each of them.
 constexpr double kBlurredInterval = 0.1, kHandRests = 1.5;
-constexpr int kBlurPasses = 2;  // out of focus, but still to be recognised
+// Where each picture holds everything up there is one as the hand comes to rest, and then one now and then.
+constexpr double kPlainInterval = 10;
+constexpr int kBlurPasses = 2;         // out of focus, but still to be recognised
 constexpr float kBlurredScale = 0.5f;  // of the usual one: the blur hides that
 constexpr float kUsualDistance = 60;
 
@@ -66,16 +68,18 @@ void Stage::DrawBlurred(const Camera& camera, gl::Framebuffer& target) {
   const double now = Run::Get<Clock>().UnscaledTime();
   if (!Run::Get<Input>().Events().empty()) handRestsAt_ = now + kHandRests;
   const Eye eye = camera.GetEye();
-  const bool isDue =
-      eye.position != blurredFrom_.position || eye.rotation != blurredFrom_.rotation || now >= handRestsAt_;
-  if (blurred_.Size() != size || blurredAt_ < 0 || (isDue && now - blurredAt_ >= kBlurredInterval)) {
+  Renderer& renderer = Run::Get<Renderer>();
+  const Quality usual = renderer.GetQuality();
+  const bool hasTurned = eye.position != blurredFrom_.position || eye.rotation != blurredFrom_.rotation;
+  const bool isStill = !hasTurned && blurredAt_ >= handRestsAt_;
+  const double lasts = isStill && usual.tier == Quality::Tier::Plain ? kPlainInterval : kBlurredInterval;
+  const bool isDue = (hasTurned || now >= handRestsAt_) && now - blurredAt_ >= lasts;
+  if (blurred_.Size() != size || blurredAt_ < 0 || isDue) {
     if (blurred_.Size() != size) blurred_ = gl::Framebuffer(size, gl::Format::Rgba8);
     blurredAt_ = now;
     blurredFrom_ = eye;
     Shot shot = ShotOf(camera);
     shot.viewport = {0, 0, 1, 1};
-    Renderer& renderer = Run::Get<Renderer>();
-    const Quality usual = renderer.GetQuality();
     Quality coarse = usual;
     coarse.scale = usual.ScaleFor(size) * kBlurredScale;
     renderer.SetQuality(coarse);

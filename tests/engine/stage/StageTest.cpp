@@ -116,6 +116,7 @@ TEST_F(StageTest, FingersReachThingsInTheScene) {
 }
 
 TEST_F(StageTest, BlurredPicturesAreDrawnNowAndThen) {
+  run.Get<Renderer>().SetQuality({});
   Object* barn = Object::Create("barn");
   barn->Add<Drawable>(Box(Color::Hex(0xE8694A)));
   EXPECT_LT(Seen(1.6f, 0).r, 0.02f);
@@ -137,6 +138,15 @@ TEST_F(StageTest, BlurredPicturesAreDrawnNowAndThen) {
   }
   engine.Step(2);
   EXPECT_GT(Seen(1.6f, 0).r, without);
+
+  // A plain picture is for machines on which each takes long.
+  run.Get<Renderer>().SetQuality({.tier = Quality::Tier::Plain});
+  barn->SetPosition({6, 0, 0});
+  const float before = Seen(1.6f, 0).r;
+  engine.Step(5);
+  EXPECT_EQ(Seen(1.6f, 0).r, before);
+  engine.Step(6);
+  EXPECT_LT(Seen(1.6f, 0).r, before / 2);
 }
 
 TEST_F(StageTest, ParticlesRiseLiveAndGo) {

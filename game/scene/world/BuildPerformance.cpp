@@ -10,6 +10,7 @@
 #include "game/rules/ItemIds.h"
 #include "game/scene/world/Construction.h"
 #include "game/scene/world/Effects.h"
+#include "game/scene/world/Fading.h"
 #include "game/shell/GameManager.h"
 
 namespace game {
@@ -34,13 +35,18 @@ void BuildPerformance::SetOutline(Color color) {
   view->SetLook(look);
 }
 
+void BuildPerformance::EaseOutline(Color color) {
+  constexpr float kSeconds = 0.15f;
+  glow_.Kill();
+  const auto* view = object->Get<ModelView>();
+  if (!view || view->GetLook().outline == color) return;
+  const auto show = [this](const Color& now) { SetOutline(now); };
+  glow_ = Tween::Value<Color>(this, view->GetLook().outline, color, kSeconds, show);
+}
+
 void BuildPerformance::SetGhostly(bool on) {
-  auto* view = object->Get<ModelView>();
-  if (!view) return;
-  Look look = view->GetLook();
-  look.tint.a = on ? 0.55f : 1;
-  look.wash = palette::Alert.WithAlpha(on ? 0.6f : 0);
-  view->SetLook(look);
+  if (auto* view = object->Get<ModelView>())
+    FadeTo(*view, on ? 0.55f : 1, palette::Alert.WithAlpha(on ? 0.6f : 0));
 }
 
 // --- Placing ---
@@ -60,15 +66,14 @@ void BuildPerformance::IsStartBuild(bool start) {
 }
 
 void BuildPerformance::ChangeColor(bool fits) {
-  glow_.Kill();
-  SetOutline(fits ? Color{1, 1, 1, 0.8f} : Color{1, 0.15f, 0.1f, 0.9f});
+  EaseOutline(fits ? Color{1, 1, 1, 0.8f} : Color{1, 0.15f, 0.1f, 0.9f});
   SetGhostly(!fits);
 }
 
 void BuildPerformance::IsStartChangerColor(bool on) {
-  glow_.Kill();
   SetGhostly(false);
-  if (!on) return SetOutline({1, 1, 1, 0});
+  if (!on) return EaseOutline({1, 1, 1, 0});
+  glow_.Kill();
   const auto breathe = [this](const float& alpha) { SetOutline({1, 1, 1, alpha}); };
   glow_ = Tween::Value<float>(this, 0.25f, 0.75f, 1, breathe,
                               {.ease = Ease::InOutSine, .loops = Tween::kForever, .alternate = true});

@@ -30,6 +30,7 @@ class BuildPerformance : public Component {
   // Red and seen through, so that the cells in its way show.
   void SetGhostly(bool on);
   void SetOutline(Color color);
+  void EaseOutline(Color color);
 
   Ref<Object> scaffold_, freeMark_;
   Tween glow_, bounce_, lift_;

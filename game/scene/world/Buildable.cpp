@@ -23,8 +23,6 @@
 namespace game {
 namespace {
 
-constexpr float kPlacingHeight = 1;
-
 BuildingType TypeOf(const Craftable& unit) { return BuildDataManager::GetBuildTypeByUnitId(unit.unitId); }
 
 }  // namespace
@@ -48,7 +46,9 @@ void Buildable::StartBuild() {
 void Buildable::FinishBuild() {
   if (!std::exchange(placing_, false)) return;
   SetOnDragMode(false);
-  object->Remove(object->Get<Placing>());
+  Placing* placing = object->Get<Placing>();
+  placing->Settle();
+  object->Remove(placing);
   GameManager::MapManager().Grid().RemovePlaneForBuilding();
   GameManager::MapManager().Grid().SetMapLineShowOfClose(false);
   object->Get<Selectable>()->SetEnabled(true);
@@ -64,20 +64,16 @@ void Buildable::SetBuildPositionTemporary(Vec3 position) {
 }
 
 void Buildable::RotateManually() {
-  if (!placing_) return;
-  Placement::UpdateObjectPosition(*object, Craft().unitId,
-                                  GridUtil::GetCellPositionFromGridCellIndex(Craft().Cell()),
-                                  (Craft().Dir() + 1) % 4);
-  FindAutoPosition(GridUtil::GetCellPositionFromGridCellIndex(Craft().Cell()));
-  Performance().ChangeColor(CheckIfCanBuild());
+  if (placing_) Stand(GridUtil::GetCellPositionFromGridCellIndex(Craft().Cell()), (Craft().Dir() + 1) % 4);
 }
 
-void Buildable::FindAutoPosition(Vec3 position) {
+void Buildable::Stand(Vec3 position, int dir) {
   const Craftable& unit = Craft();
-  Placement::UpdateObjectPosition(*object, unit.unitId, position, unit.Dir());
+  // It stays as high as it hangs: grass would come up and go again under what touches the ground.
+  const Vec3 lifted(0, object->Position().y - Placement::kMapHeight, 0);
+  Placement::UpdateObjectPosition(*object, Placement::GetBuildBoundsById(unit.unitId), position, dir, lifted);
+  Performance().ChangeColor(CheckIfCanBuild());
   if (TypeOf(unit) == BuildingType::Plant) return;
-  const Vec3 low = object->LocalPosition();
-  object->SetLocalPosition({low.x, kPlacingHeight, low.z});
   MapGridEditCtrl& grid = GameManager::MapManager().Grid();
   grid.UpdataGridMapPlane(Placement::GetCells(unit.unitId, unit.Cell(), unit.Dir()), unit.unitId);
   grid.SetMapLineShowOfClose(true);

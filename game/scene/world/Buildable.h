@@ -17,8 +17,8 @@ class Buildable : public Component {
   bool IsPlacing() const { return placing_; }
   // The next quarter turn.
   void RotateManually();
-  // Onto the cells under that place, as it is turned now.
-  void FindAutoPosition(Vec3 position);
+  // Onto the cells under that place, as it is turned now. Shows the cells, and whether it fits there.
+  void FindAutoPosition(Vec3 position) { Stand(position, Craft().Dir()); }
   // The same, but only while it is being placed.
   void SetBuildPositionTemporary(Vec3 position);
   bool CheckIfCanBuild() const;
@@ -51,6 +51,7 @@ class Buildable : public Component {
 
  private:
   Craftable& Craft() const { return *object->Get<Craftable>(); }
+  void Stand(Vec3 position, int dir);
   // Null for one that the registry doesn't know.
   BuiltConstructionData* Record() const;
 

@@ -5,17 +5,9 @@
 #include "engine/stage/Camera.h"
 #include "engine/stage/Stage.h"
 #include "game/art/ModelView.h"
+#include "game/scene/world/Fading.h"
 
 namespace game {
-namespace {
-
-void SetSolid(ModelView& view, bool solid) {
-  Look look = view.GetLook();
-  look.tint.a = solid ? 1 : 0.35f;
-  view.SetLook(look);
-}
-
-}  // namespace
 
 void SeeThrough::Reveal(const Object& hidden) {
   const Camera* camera = Run::Get<Stage>().MainCamera();
@@ -45,9 +37,9 @@ void SeeThrough::Fade(std::vector<Ref<ModelView>> views) {
     return std::ranges::find(all, one.Get(), &Ref<ModelView>::Get) != all.end();
   };
   for (const Ref<ModelView>& view : faded_)
-    if (view && !holds(views, view)) SetSolid(*view, true);
+    if (view && !holds(views, view)) FadeTo(*view, 1);
   for (const Ref<ModelView>& view : views)
-    if (!holds(faded_, view)) SetSolid(*view, false);
+    if (!holds(faded_, view)) FadeTo(*view, 0.35f);
   faded_ = std::move(views);
 }
 

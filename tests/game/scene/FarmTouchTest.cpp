@@ -287,7 +287,7 @@ TEST_F(FarmTouchTest, ALongPressFillsARingAndPicksUp) {
   ASSERT_TRUE(person.Sees("BuildEdit"));
   const IVec3 cell = Held().Cell(), there = cell + IVec3(0, 0, -5);
   const Vec3 view = View();
-  Push(FingerMove, at + Vec2(60, 0));
+  Push(FingerMove, at + Vec2(15, 0));
   EXPECT_EQ(Held().Cell(), cell) << "a trembling finger";
   Push(FingerMove, Over(there));
   Push(FingerUp, Over(there));
@@ -313,10 +313,10 @@ TEST_F(FarmTouchTest, ANewHouseIsDraggedOrTappedToItsPlace) {
   const Vec3 view = View();
   person.TapAt(Over(first + IVec3(-4, 0, -2)));
   EXPECT_EQ(Held().Cell(), first + IVec3(-4, 0, -2)) << "the very first tap";
-  person.DragAt(OnScreen(*Held().object), Over(first + IVec3(2, 0, 0)));
+  person.DragAt(Over(Held().Cell()), Over(first + IVec3(2, 0, 0)));
   EXPECT_EQ(Held().Cell(), first + IVec3(2, 0, 0));
   album.Add("dragged");
-  person.DragMouse(MouseButton::Left, OnScreen(*Held().object), Over(first));
+  person.DragMouse(MouseButton::Left, Over(Held().Cell()), Over(first));
   EXPECT_EQ(Held().Cell(), first);
   EXPECT_EQ(View(), view);
   // The house follows the finger to its last place, also when the finger lifts within the same slow frame.

@@ -54,6 +54,9 @@ class MotionTest : public Builder {
       for (int frame = 0; frame < 30; ++frame) Frame();  // until all has reached the card
       costs.clear();
     }
+    Measure();
+  }
+  void Measure() {
     middle = engine::Run::Get<Canvases>().Window() / 2.f;
     pixel = middle.y / 540;
   }
@@ -133,6 +136,23 @@ class MotionTest : public Builder {
     fmt::print("  {}: {} frames took {:.0f} ms, the longest {:.0f}; of all cores' time {:.0f} and {:.0f}\n", what,
                times.size(), times[times.size() / 2], times.back(), works[works.size() / 2], works.back());
   }
+
+  // How light the picture is round a point of the window, from 0 to 1.
+  float LightAt(Vec2 point) const {
+    auto& engine = engine::Run::Get<engine::Engine>();
+    if (!isTimed) engine.Draw();
+    const Bitmap picture = engine.Picture().Read();
+    const IVec2 reach(36 * pixel), most = picture.size - 1;
+    const IVec2 low = glm::clamp(IVec2(point) - reach, IVec2(0), most),
+                high = glm::clamp(IVec2(point) + reach, low, most);
+    double light = 0;
+    for (int y = low.y; y <= high.y; ++y)
+      for (int x = low.x; x <= high.x; ++x)
+        for (int part = 0; part < 3; ++part)
+          light += picture.pixels[size_t((y * picture.size.x + x) * 4 + part)];
+    return float(light / (3 * 255) / double((high.x - low.x + 1) * (high.y - low.y + 1)));
+  }
+
   // Six moments side by side, a row for each thing, cut out of the picture round it.
   Bitmap Strip(const std::vector<const Object*>& things) {
     constexpr int kMoments = 6, kSide = 200;
@@ -260,31 +280,63 @@ TEST_F(MotionTest, TheFirstViewIsNoPhotograph) {
         .SavePng(fmt::format("{}/FirstView.png", std::getenv("ALBUM")));
 }
 
+// Picks up the bakery by its roof, carries it up and to the left, rests on the way, and lets go.
 TEST_F(MotionTest, WhatIsCarriedStaysInTheHand) {
+  auto& window = engine::Run::Get<Window>();
+  if (!window.IsOpen()) ASSERT_TRUE(window.Open({.size = {640, 360}, .headless = true}));
+  engine::Run::Get<Renderer>().SetQuality({.tier = Quality::Tier::Plain});
+  Frame();
+  Measure();
   const auto& bakery = *map.GetUnits(kBakery).front();
   LookAt(bakery.pos);
-  const Vec2 from = OnScreen(At(bakery.pos));
+  auto& camera = engine::Run::Get<CameraPerspective>();
+  CameraBase::Pose view = camera.GetPose();
+  view.distance = 65;  // as it is when the game begins
+  camera.SetPose(view);
+  Frame();
   const Object& house = *map.GetConstruction(bakery.uid)->object;
+  const Vec2 from = OnScreen(house.Position() + Vec3(0, 2, 0)), way = glm::normalize(Vec2(-2, 1)) * pixel;
+  const auto foot = [&] { return house.Position() * Vec3(1, 0, 1); };
   const Where body = [&] { return OnScreen(*house.Find("Body")); };
   Push(InputEvent::Move(from));
   Push(InputEvent::Mouse(from, true));
   for (double held = 0; held < 1.5; held += kFrame) Frame();
   ASSERT_TRUE(Held());
 
-  constexpr float kSpeed = 5;  // pixels a frame
+  constexpr float kSpeed = 8, kWay = 400;  // pixels: in a frame, and in all
+  constexpr int kRests = 15;               // frames
+  constexpr size_t kWatched = 12;          // pictures: each takes as long as many frames without
   Motion motion;
   Vec2 last = body();
-  for (float way = kSpeed; way <= 300; way += kSpeed) {
-    Push(InputEvent::Move(from - Vec2(way * pixel, 0)));
+  const Vec2 grip = OnScreen(foot()) - from;
+  const Vec3 stands = foot() - At(Held()->Cell());
+  std::vector<float> lights;
+  const auto watch = [&](Vec2 hand) {
     motion.held.push_back(Step(body, last));
+    const bool isWatched = isTimed || lights.size() < kWatched;
+    if (isWatched) lights.push_back(LightAt(OnScreen(house.Position() + Vec3(0, 1, 0))));
+    const float climbed = glm::distance(OnScreen(foot()) - hand, grip) / pixel;
+    const float cellsAway = glm::distance(At(Held()->Cell()) + stands, foot());
+    if (std::getenv("MOTION"))
+      fmt::print("{:.0f} px, {:.1f} units, {:.3f}; ", climbed, cellsAway, lights.back());
+    EXPECT_LT(climbed, 30) << "it leaves the hand";
+    EXPECT_LT(cellsAway, 2) << "its cells stay behind";
+  };
+  for (float gone = kSpeed; gone <= kWay; gone += kSpeed) {
+    Push(InputEvent::Move(from + way * gone));
+    watch(from + way * gone);
+    for (int frame = 0; gone == kWay / 2 && frame < kRests; ++frame) watch(from + way * gone);
   }
-  Push(InputEvent::Mouse(from - Vec2(300 * pixel, 0), false));
+  const IVec3 cell = Held()->Cell();
+  Push(InputEvent::Mouse(from + way * kWay, false));
   Watch(body, 0.5, motion.after);
   Print("carried bakery", motion);
-  const float first = std::accumulate(motion.held.begin(), motion.held.begin() + 10, 0.f);
-  EXPECT_GT(first, 5 * kSpeed) << "it stays behind";
-  EXPECT_LT(*std::ranges::max_element(motion.held), 3 * kSpeed) << "it hops";
+  EXPECT_EQ(Held()->Cell(), cell) << "it lands where its cells were seen";
+  EXPECT_NE(cell, bakery.pos);
+  EXPECT_LT(*std::ranges::max_element(motion.held), 1.5f * kSpeed) << "it hops";
   EXPECT_LT(*std::ranges::max_element(motion.after), 3 * kSpeed) << "it hops into its cell";
+  for (size_t i = 1; i + 1 < lights.size(); ++i)
+    EXPECT_NEAR(lights[i], (lights[i - 1] + lights[i + 1]) / 2, 0.02f) << "it flashes in frame " << i;
 }
 
 }  // namespace

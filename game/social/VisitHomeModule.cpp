@@ -19,6 +19,7 @@
 #include "game/protocol/GameFwd.h"
 #include "game/protocol/SocialFwd.h"
 #include "game/rules/ItemIds.h"
+#include "game/scene/GamePlayScenes.h"
 #include "game/scene/InitGameModule.h"
 #include "game/scene/SpecialBuildingUnitId.h"
 #include "game/scene/TheGame.h"
@@ -97,6 +98,8 @@ void VisitHomeModule::Init() {
 
 void VisitHomeModule::CallOnPerson(const ws::UserInfo& person, VisitMode mode) {
   if (person.userid().empty() || isLeaving_) return;
+  // The expedition's ranking leads here, too.
+  if (!Run::Get<GamePlayScenes>().GetIsMainGamePlay()) return Toast("CurrentlyParticipating");
   Run::Get<TheUI>().CloseAllUI();
   awaited_ = {person, mode};
   GetPersonAsset(person.userid());

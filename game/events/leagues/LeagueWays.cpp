@@ -6,6 +6,7 @@
 #include "game/minigames/hub/HuaRongDaoDialog.h"
 #include "game/orders/PlaneDialog.h"
 #include "game/rules/ItemIds.h"
+#include "game/scene/GamePlayScenes.h"
 #include "game/scene/SpecialBuildingUnitId.h"
 #include "game/shell/GameManager.h"
 #include "game/tasks/TaskModule.h"
@@ -65,6 +66,7 @@ std::function<void()> LeagueWays::GoActionOf(LeagueMatchType type) {
 }
 
 void LeagueWays::OnClickGoBtnEvent(LeagueMatchType type) {
+  if (!Run::Get<GamePlayScenes>().GetIsMainGamePlay()) return Toast("CurrentlyParticipating");
   if (const std::function<void()> go = GoActionOf(type)) go();
 }
 

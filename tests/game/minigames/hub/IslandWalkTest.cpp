@@ -14,7 +14,9 @@
 #include "game/scene/GameSceneManager.h"
 #include "game/scene/camera/CameraPerspective.h"
 #include "game/shell/time/DateUtil.h"
+#include "game/social/VisitHomeModule.h"
 #include "game/ui/UIModule.h"
+#include "server/Directory.h"
 #include "server/content/Content.h"
 #include "server/features/Items.h"
 #include "tests/game/minigames/hub/FirstIsland.h"
@@ -179,6 +181,17 @@ TEST_F(IslandWalkTest, AWalkLeadsFromTheEventsToTheIslandAndHome) {
   EXPECT_TRUE(Island().islandVModel.IsUnlocked(1));
   album.Add("expedition-again");
   EXPECT_EQ(Settled(), "");
+}
+
+// The ranking of the expedition shows other players, whose cards offer a visit.
+TEST_F(IslandWalkTest, NobodyIsVisitedFromTheExpedition) {
+  ASSERT_NO_FATAL_FAILURE(Sail());
+  ws::UserInfo neighbour;
+  server::GetPerson(test.server.realm, 90003).ToMessage(neighbour);
+  GameManager::VisitHomeModule().CallOnPerson(neighbour);
+  test.Play(5);
+  EXPECT_FALSE(IsVisiting());
+  ASSERT_NO_FATAL_FAILURE(GoHome());
 }
 
 // A whole album, a task of the day and a chest of spent power are claimed, each once.

@@ -14,6 +14,7 @@
 #include "game/rules/NetWorkErrorCode.h"
 #include "game/scene/GamePlayScenes.h"
 #include "game/scene/Selectable.h"
+#include "game/scene/bubbles/Bubble.h"
 #include "game/scene/camera/CameraPerspective.h"
 #include "game/scene/camera/TheCamera.h"
 #include "game/ui/UIModule.h"
@@ -44,9 +45,9 @@ std::vector<Object*> AllWith() {
 void Monkey::Step() {
   using Deed = void (Monkey::*)();
   const std::pair<int, Deed> deeds[] = {
-      {40, &Monkey::TapWidget},  {2, &Monkey::HoldWidget}, {16, &Monkey::DragWidget},
+      {40, &Monkey::TapWidget},  {3, &Monkey::HoldWidget}, {16, &Monkey::DragWidget},
       {16, &Monkey::TapThing},   {2, &Monkey::HoldThing},  {3, &Monkey::DragThing},
-      {6, &Monkey::Wander},      {2, &Monkey::MoveCamera}, {4, &Monkey::PressBack},
+      {9, &Monkey::Wander},      {2, &Monkey::MoveCamera}, {4, &Monkey::PressBack},
       {3, &Monkey::LetTimePass}, {1, &Monkey::Leave},      {trouble_ ? 5 : 0, &Monkey::MakeTrouble}};
   std::vector<Deed> lots;
   for (const auto& [weight, deed] : deeds) lots.insert(lots.end(), size_t(weight), deed);
@@ -103,16 +104,16 @@ void Monkey::Drag(const std::vector<Target>& way) {
 
 // Brings another part of the island into view at once: dragging the view there would take many steps.
 void Monkey::Wander() {
-  const std::vector<Object*> things = AllWith<SelectableBase>();
-  if (things.empty() || !IsHome()) return TapWidget();
-  std::vector<Target> places;
-  for (const Object* thing : things)
-    places.push_back({{thing->Position().x, thing->Position().z}, thing->name});
-  const Target place = AnyOf(places);
+  const Target place = HasNothingOpen() ? AnyPlace() : Target();
+  if (!place.thing) return TapWidget();
   Write("goes to " + place.name);
-  Run::Get<CameraPerspective>().FocusCameraOnGameObject(Vec3(place.at.x, 0, place.at.y), {.seconds = 0});
+  const auto* bubble = place.thing->Get<BubblePrefabBase>();
+  const Object* goal = bubble ? bubble->Target() : place.thing.Get();
+  Run::Get<CameraPerspective>().FocusCameraOnGameObject(goal->Position(), {.seconds = 0});
   person_.Wait(0.1);
-  person_.TapAt(Screen() / 2.f);
+  const Box* sign = bubble && place.thing ? Box::Of(place.thing) : nullptr;
+  const Vec2 middle = Screen() / 2.f, at = sign ? sign->OnScreen().Center() : middle;
+  person_.TapAt(IsOnScreen(at) ? at : middle);
 }
 
 void Monkey::MoveCamera() {
@@ -206,11 +207,14 @@ void Monkey::MendLine() {
 
 // --- The way home ---
 
-bool Monkey::IsHome() const {
+bool Monkey::HasNothingOpen() const {
   const UIModule& ui = GameManager::UIModule();
-  return test_.game.IsInGameScene() && Run::Get<GamePlayScenes>().GetIsMainGamePlay() &&
-         GameManager::InitGameModule().isLoadCompleted && !Run::Get<SplashPanel>().IsShow() &&
+  return GameManager::InitGameModule().isLoadCompleted && !Run::Get<SplashPanel>().IsShow() &&
          !ui.HasDialogOpen() && !ui.HasFrameOpen();
+}
+
+bool Monkey::IsHome() const {
+  return test_.game.IsInGameScene() && Run::Get<GamePlayScenes>().GetIsMainGamePlay() && HasNothingOpen();
 }
 
 // The island answers when the camera follows a finger and the home screen is there.
@@ -295,6 +299,15 @@ Monkey::Target Monkey::AnyThing() {
 Monkey::Target Monkey::AnyPoint() {
   const Vec2 at{Below(size_t(Screen().x)), Below(size_t(Screen().y))};
   return {at, fmt::format("{},{}", at.x, at.y)};
+}
+
+Monkey::Target Monkey::AnyPlace() {
+  std::vector<Target> things, bubbles;
+  for (Object* thing : AllWith<SelectableBase>()) things.push_back({{}, thing->name, thing});
+  for (const Object* thing : AllWith<BubbleAnchor>())
+    for (const BubblePrefabBase* bubble : thing->Get<BubbleAnchor>()->Bubbles())
+      bubbles.push_back({{}, bubble->object->name, bubble->object});
+  return AnyOf(bubbles.empty() || OneIn(2) ? things : bubbles);
 }
 
 Monkey::Target Monkey::AnyOf(const std::vector<Target>& targets) {

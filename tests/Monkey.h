@@ -32,6 +32,7 @@ class Monkey {
   struct Target {
     engine::Vec2 at;
     std::string name;
+    engine::Ref<engine::Object> thing = {};
   };
 
   // --- What it does ---
@@ -51,6 +52,7 @@ class Monkey {
   void MakeTrouble();
 
   void MendLine();
+  bool HasNothingOpen() const;
   bool GoesBack();
   bool IslandAnswers();
   void Drag(const std::vector<Target>& way);
@@ -60,6 +62,8 @@ class Monkey {
   Target AnyWidget();
   Target AnyThing();
   Target AnyPoint();
+  // Something of the island, or a bubble over it: where one calls, there is something to do.
+  Target AnyPlace();
   // Chooses among names, so the bakery is as likely as the forty trees together, and prefers what it has
   // seldom chosen.
   Target AnyOf(const std::vector<Target>& targets);

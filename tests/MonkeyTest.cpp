@@ -17,6 +17,7 @@
 #include "game/social/VisitHomeModule.h"
 #include "server/Directory.h"
 #include "server/content/Content.h"
+#include "server/features/PlayData.h"
 #include "server/neighbours/Neighbour.h"
 #include "server/social/Groups.h"
 #include "tests/Surprises.h"
@@ -41,13 +42,13 @@ std::vector<int> Seeds() {
   return seeds;
 }
 
-// Of four seeds in a row two have trouble on the line, and two are new players. Of the others, one third are
-// in no clan, one third are members of a clan, and one third lead one.
+// Every second seed has trouble on the line, and of eight in a row two are new players. Of the others, one
+// third are in no clan, one third are members of a clan, and one third lead one.
 class MonkeyTest : public testing::TestWithParam<int>, WithPeople, protected Farm {
  protected:
   MonkeyTest() : Farm(NewDevice{.starts = false}) {
     engine::Run::Get<Random>().seed(seed);
-    if (seed % 4 >= 2) {
+    if (seed % 8 >= 2) {
       const auto& levels = engine::Run::Get<server::Content>().levels.growConfig.levelConfig;
       const int level = levels[levels.size() - 1 - seed / 4 * 7 % levels.size()].level;
       test.SignUp(level);
@@ -68,18 +69,29 @@ class MonkeyTest : public testing::TestWithParam<int>, WithPeople, protected Far
     test.game.Start();
   }
 
-  // Friends, letters, workers, a golden ticket: what the tests of each request give to their players.
+  // Friends, letters, workers, a golden ticket: what the tests of each request give to their players. And
+  // stars that open a game's chests.
   void Equip() {
     for (const Deeds& deeds : DeedList::All())
       if (deeds.prepare && deeds.level >= kAllIsOpen)
         test.server.realm.Do([&] { deeds.prepare(ServerPlayer()); });
+    test.server.realm.Do([&] { server::SetPlayValue(ServerPlayer(), server::kTileMatch, "2", "90"); });
   }
 
   void JoinClan() {
+    constexpr int kClan = 3;  // whoever wants to join has to ask
     test.server.realm.Do([&] {
-      server::Group clan = *server::FindGroup(test.server.realm, 1);
+      server::Group clan = *server::FindGroup(test.server.realm, kClan);
       server::Admit(test.server.realm, clan, ServerPlayer().id);
-      if (seed % 3 > 1) server::HandOver(test.server.realm, clan, ServerPlayer().id);
+    });
+  }
+
+  void LeadClan() {
+    test.server.realm.Do([&] {
+      const int self = ServerPlayer().id;
+      for (server::Group& group : server::GroupsOf(test.server.realm, self))
+        if (group.type == GroupType::Clan && group.owner != self)
+          server::HandOver(test.server.realm, group, self);
     });
   }
 
@@ -113,13 +125,18 @@ class MonkeyTest : public testing::TestWithParam<int>, WithPeople, protected Far
   void BringSurprises() {
     if (!IsFarOn()) return;
     server::BringSurprises(ServerPlayer());
+    if (seed % 3 > 1) LeadClan();
     Run::Get<Reconnection>().ReloadData();
     test.Play(1);
   }
 
   // The next of the windows, some of which a monkey seldom finds.
   void OpenWindow() {
-    static const auto windows = HomeWindows();
+    static const auto windows = [] {
+      auto all = HomeWindows();
+      std::ranges::copy(InnerWindows(), std::back_inserter(all));
+      return all;
+    }();
     if (!IsFarOn()) return;
     windows[nextWindow++ % windows.size()]();
     test.Play(1);
@@ -148,14 +165,16 @@ class MonkeyTest : public testing::TestWithParam<int>, WithPeople, protected Far
         break;
       case 5:
         if (const auto* event =
-                GameManager::ActivityModule().GetActivityConfByType(int(ActivityType::IsLand)))
-          ActivityModule::CommonJump(*event);
+                GameManager::ActivityModule().GetActivityConfByType(int(ActivityType::IsLand));
+            event && ActivityModule::GetActivityIsOpen(*event))
+          GameManager::ActivityModule().JumpActivity(event->id(), 0);
         break;
       default:
         ws::UserInfo neighbour;
         const auto& all = server::AllNeighbours();
         server::GetPerson(test.server.realm, all[seed % all.size()].id).ToMessage(neighbour);
-        GameManager::VisitHomeModule().CallOnPerson(neighbour);
+        GameManager::VisitHomeModule().CallOnPerson(neighbour,
+                                                    number / 7 % 2 ? VisitMode::Trading : VisitMode::Friend);
     }
     test.Play(4);
   }
@@ -165,7 +184,7 @@ class MonkeyTest : public testing::TestWithParam<int>, WithPeople, protected Far
   double refusedAt = -60;  // when the test last made the server refuse something
   const unsigned seed = GetParam();
   const bool hasTrouble = seed % 2;
-  size_t nextWindow = seed * 7;
+  size_t nextWindow = seed * 11;
 };
 
 TEST_P(MonkeyTest, Plays) {

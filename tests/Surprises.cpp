@@ -4,12 +4,16 @@
 #include "server/Deeds.h"
 #include "server/features/Gifts.h"
 #include "server/features/Island.h"
+#include "server/features/Items.h"
+#include "server/features/Leagues.h"
 #include "server/features/Mail.h"
 #include "server/features/Market.h"
 #include "server/features/Orders.h"
 #include "server/features/Production.h"
 #include "server/features/Raccoons.h"
 #include "server/features/Tasks.h"
+#include "server/features/Warehouse.h"
+#include "server/features/Workers.h"
 
 namespace server {
 namespace {
@@ -79,13 +83,39 @@ void AFriendHelps(Player& player) {
 void TasksAreDone(Player& player) {
   for (const DailyTask& task : player.Get<TaskDay>().tasks)
     if (!task.isOffered && !task.IsDone()) Did(player, task.goal);
+  Did(player, {Verb::Spent, kIsLandPowerKey, 40});  // a task of the expedition
+}
+
+// More wheat than fits came in, and there is room again by now.
+void AHarvestLiesOutside(Player& player) {
+  constexpr int kHeap = 10'000, kOutside = 9;
+  const int stored = CountItem(player, kWheat);
+  StoreGoods(player, {{kWheat, kHeap}});
+  TakeTemporaryGoods(player, {{kWheat, TemporaryGoods(player).at(kWheat) - kOutside}});
+  PayItems(player, {{kWheat, CountItem(player, kWheat) - stored}});
+}
+
+void AWorkerIsTired(Player& player) {
+  const auto& hired = player.Get<Workers>().hired;
+  if (!hired.empty()) Retrain(player, hired.begin()->first, [](Worker& worker) { worker.energy = 0; });
+}
+
+void ALeagueIsOver(Player& player) {
+  constexpr int kOrderLeague = 1;
+  AddResult(player, {.league = kOrderLeague, .roomRank = 2, .rewards = {{kCoinKey, 50}}});
+}
+
+// Each time a part of what one may buy in a day.
+void TheMarketTempts(Player& player) {
+  for (int i = 0; i < 4; ++i) CountPurchase(player);
 }
 
 }  // namespace
 
 void BringSurprises(Player& player) {
-  for (const auto bring : {ARaccoonComes, OwnRaccoonSteals, AFriendWrites, TheStallSells, ShipsAreAlmostFull,
-                           AFriendHelps, TasksAreDone}) {
+  for (const auto bring :
+       {ARaccoonComes, OwnRaccoonSteals, AFriendWrites, TheStallSells, ShipsAreAlmostFull, AFriendHelps,
+        TasksAreDone, AHarvestLiesOutside, AWorkerIsTired, ALeagueIsOver, TheMarketTempts}) {
     try {
       player.realm.Do([&] { bring(player); });
     } catch (const Refusal&) {

@@ -24,6 +24,8 @@ std::string_view FileName(std::string_view path) {
 
 bool IsCrop(std::string_view name) { return name.find('/') != name.npos; }
 
+bool HasFace(std::string_view name) { return IsOneOf(People(), name) || IsOneOf(Animals(), name); }
+
 bool StandsStill(std::string_view name) {
   for (const ModelList family : {Homes(), Workshops(), Landmarks(), Community(), Stations(), Pens(), Fields(),
                                  Garden(), Plants(), Expedition(), Sites()})
@@ -46,11 +48,11 @@ void DropUnseen(MeshData& mesh) {
   if (!kept.empty()) mesh.indices = std::move(kept);
 }
 
-// Bushes and clouds have no edges to lose. Crops and beds of vegetables have: their stalks, fruit and earth
-// would melt into splinters.
+// Bushes and clouds have no edges to lose. Crops, beds of vegetables and trees have: their stalks, fruit, earth
+// and trunks would melt into splinters.
 bool IsSoft(std::string_view name, const MeshData& mesh) {
   if (IsCrop(name)) return false;
-  constexpr float kAllSoft = 0.97f;
+  constexpr float kAllSoft = 0.99f;
   const auto leaves = std::ranges::count(mesh.vertices, engine::Surface::Leaf, &engine::Vertex::surface);
   return name == "land_cloud" || float(leaves) > kAllSoft * float(mesh.vertices.size());
 }
@@ -87,7 +89,7 @@ std::vector<Mesh::Level> LevelsOf(std::string_view name, MeshData mesh, float si
   const bool hasFew = standsStill && mesh.indices.size() / 3 <= kFew;
   const auto plain = std::make_shared<const MeshData>(mesh);
   std::vector<Mesh::Level> levels;
-  levels.push_back({std::move(mesh), 0.01f});
+  levels.push_back({std::move(mesh), HasFace(name) ? 0.0035f : 0.01f});
   if (standsStill && !hasFew) {
     levels.back().height = 0.06f;
     levels.push_back({{}, 0.01f, [plain, size, isSoft = IsSoft(name, *plain)] {
@@ -108,8 +110,7 @@ Model MakeModel(std::string_view name, int variant) {
   const float largest = std::max({size.x, size.y, size.z});
   // The part of the picture's height from which the full shape is worth it. The seams and tiles of something
   // large are still thin when it fills much of the picture.
-  const bool hasFace = IsOneOf(People(), name) || IsOneOf(Animals(), name);
-  const float fromNear = hasFace ? 0.007f : std::max(0.1f, largest * 0.02f);
+  const float fromNear = HasFace(name) ? 0.007f : std::max(0.1f, largest * 0.02f);
   // The full shape takes most of the time, so it waits until one of its parts is seen from near enough.
   const auto full = std::make_shared<std::optional<ModelParts>>();
   for (size_t i = 0; i < plain.parts.size(); i++) {

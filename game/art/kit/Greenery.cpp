@@ -46,26 +46,44 @@ Solid ThickLeaf(const LeafPlace& p) {
 
 // Each leaf lies on its ball a little askew.
 LeafPlace Askew(MeshBuilder& m, const Spot& spot, float size) {
+  const float most = m.full ? 0.35f : 0.2f;
   const Vec3 up =
-      glm::normalize(spot.normal + Vec3(m.dice.Around(0.35f), m.dice.Around(0.35f), m.dice.Around(0.35f)));
+      glm::normalize(spot.normal + Vec3(m.dice.Around(most), m.dice.Around(most), m.dice.Around(most)));
   const Vec3 along =
       glm::normalize(glm::cross(up, Vec3(m.dice.Around(1), m.dice.Around(1), m.dice.Around(1) + 0.01f)));
   return {spot.position + up * 0.006f, along, glm::cross(up, along), up, size};
 }
 
-// A few leaves whose tips break the outline of a plain crown. The shader paints the others.
-void LooseTips(MeshBuilder& m, std::span<const Vec4> balls, int count, const Paint& paint) {
-  Solid leaves;
+// Leaves that stand out from a plain crown and break its outline. Nobody sees their undersides, so they have
+// none. The shader paints the others.
+void LooseLeaves(MeshBuilder& m, std::span<const Vec4> balls, int count, const Paint& crown) {
   for (int i = 0; i < count; i++) {
     const Spot spot = Outside(m, balls);
-    const LeafPlace leaf = Askew(m, spot, m.dice.Between(0.06f, 0.08f));
-    leaves.Triangle(leaf.At(-0.6f, -0.8f), leaf.At(0.9f, 0) + spot.normal * leaf.size * 0.4f,
-                    leaf.At(-0.6f, 0.8f));
+    LeafPlace at = Askew(m, spot, m.dice.Between(0.06f, 0.08f));
+    at.middle -= spot.normal * (spot.radius * 0.06f);  // the faces of a plain crown lie further in
+    Solid leaf;
+    leaf.Quad(at.At(-1, 0), at.At(0, 0.7f), at.At(1.1f, 0) + spot.normal * at.size * 0.1f, at.At(0, -0.7f));
+    // Each is dark below, as if it threw a shadow on the crown.
+    const Color light = Lerp(crown.color, crown.top, spot.normal.y * 0.5f + 0.5f);
+    const Color bright = light.g > light.r ? palette::SunnyGrass : palette::White;
+    m.Add(leaf, {light * Color{0.86f, 0.88f, 0.86f}, Lerp(light, bright, 0.4f), Surface::Leaf});
   }
-  m.Add(leaves, paint, true);
 }
 
 }  // namespace
+
+void PlainBead(MeshBuilder& m, Vec3 middle, Vec2 size, const Paint& paint) {
+  const Vec3 top = middle + Vec3(0, size.y, 0), foot = middle - Vec3(0, size.y, 0);
+  Solid bead;
+  bead.round = true;
+  for (int i = 0; i < 3; i++) {
+    const Vec3 a = middle + Round(2.0944f * float(i), size.x, 0),
+               b = middle + Round(2.0944f * float(i + 1), size.x, 0);
+    bead.Triangle(top, a, b);
+    bead.Triangle(foot, b, a);
+  }
+  m.Add(bead, paint);
+}
 
 void Foliage(MeshBuilder& m, std::span<const Vec4> balls, Color color, int leaves) {
   const Color shady = color * Color{0.8f, 0.86f, 0.78f}, sunny = Lerp(color, palette::SunnyGrass, 0.12f);
@@ -73,9 +91,11 @@ void Foliage(MeshBuilder& m, std::span<const Vec4> balls, Color color, int leave
   const Paint crown(blossom ? color * Color{0.9f, 0.82f, 0.9f} : shady, blossom ? color : sunny,
                     Surface::Leaf);
   m.Puffs(balls, crown, Lumps);
-  if (!m.full)
-    return LooseTips(m, balls, leaves / 9,
-                     {crown.color, Lerp(crown.top, palette::White, 0.08f), Surface::Leaf});
+  if (!m.full) {
+    constexpr float kSmallest = 0.25f;  // bushes have balls of so few faces that leaves would hang beside them
+    if (balls[0].w > kSmallest) LooseLeaves(m, balls, leaves / 5, crown);
+    return;
+  }
   for (int i = 0; i < leaves; i++) {
     const Spot spot = Outside(m, balls);
     const LeafPlace place = Askew(m, spot, m.dice.Between(0.038f, 0.055f));
@@ -130,7 +150,7 @@ void Gourd(MeshBuilder& m, float radius, Paint paint) {
                 up = 0.77f * (1 - std::cos(t)) - 0.1f * (1 - out);
     std::vector<Vec3>& ring = rings.emplace_back();
     for (int k = 0; k < count; k++) {
-      const float angle = 6.2832f * float(k) / float(count), dent = k % points == 0 ? 0.88f : 1;
+      const float angle = 6.2832f * float(k) / float(count), dent = k % points ? 1 : m.full ? 0.88f : 0.8f;
       ring.push_back({std::cos(angle) * out * radius * dent, up * radius * (0.96f + 0.04f * dent),
                       std::sin(angle) * out * radius * dent});
     }
@@ -148,8 +168,10 @@ void Gourd(MeshBuilder& m, float radius, Paint paint) {
 
 void GrainEar(MeshBuilder& m, float length, Color color) {
   const Paint paint(color * Color{0.84f, 0.74f, 0.75f}, color, Surface::Leaf);
-  // From afar it is a stroke that nods, and so doesn't look the same way as the stalk below.
-  if (!m.full) return m.Blade(Vec3(0), {length * 0.2f, length, 0}, length * 0.45f, 0, paint);
+  if (!m.full) {  // from afar two thick beads, of which the upper one nods
+    PlainBead(m, {0, length * 0.3f, 0}, {length * 0.22f, length * 0.34f}, paint);
+    return PlainBead(m, {length * 0.08f, length * 0.72f, 0}, {length * 0.18f, length * 0.3f}, paint);
+  }
   // Pairs of grains, turned a quarter from one to the next, and one on top.
   constexpr int Pairs = 4;
   for (int i = 0; i < Pairs; i++) {

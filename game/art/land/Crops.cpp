@@ -35,12 +35,19 @@ void Seedling(MeshBuilder& m, float size) {
             size * (m.full ? 0.45f : 0.6f), 0.25f, green);
 }
 
+// A strip as wide from its foot to its top, where a blade would end in a point.
+void PlainStalk(MeshBuilder& m, float height, const Paint& paint) {
+  const Vec3 foot(0, -0.03f, 0), top(0, height, 0), half(0.013f, 0, 0);
+  Solid strip;
+  strip.Quad(foot - half, foot + half, top + half, top - half);
+  m.Add(strip, paint, true);
+}
+
 void Cereal(MeshBuilder& m, Growth growth, float height, Color ripe) {
   m.sway = 1.1f;  // long stalks bend further than a bush
   const bool gold = growth == Growth::Ripe;
   if (growth == Growth::Sprout) return Rows(m, 6, 3, [&] { Seedling(m, 0.09f); });
-  const int lines = m.full ? 7 : 8;
-  Rows(m, lines, lines, [&] {
+  Rows(m, 7, 7, [&] {
     const float top = height * (gold ? 0.72f : 0.55f);
     const Color straw = gold ? m.Vary(Lerp(ripe, Straw, 0.5f)) : m.Vary(Leaf);
     const Paint stalk(straw * Color{0.8f, 0.8f, 0.75f}, straw, Surface::Leaf);
@@ -48,12 +55,12 @@ void Cereal(MeshBuilder& m, Growth growth, float height, Color ripe) {
       m.Tube({{0, -0.03f, 0, 0.01f}, {0, top, 0, 0.01f}}, stalk, 3);
       m.Blade({0, top * 0.25f, 0}, {0.09f, top * 0.4f, 0}, 0.025f, 0.5f, {straw, Surface::Leaf});
     } else {
-      m.Blade({0, -0.03f, 0}, {0, top + 0.05f, 0}, 0.06f, 0, stalk);
+      PlainStalk(m, top, stalk);
     }
-    auto ear = m.Tilted({0, top - 0.02f, 0}, Vec3(0), Vec3(m.full ? 1.5f : 1.7f));
+    auto ear = m.Tilted({0, top - 0.02f, 0}, Vec3(0), Vec3(1.5f));
     const Color lime = m.Vary(Lerp(Leaf, SunnyGrass, 0.6f));
-    if (gold || !m.full)
-      return GrainEar(m, height * (gold ? 0.32f : 0.24f), gold ? m.Vary(ripe, 1.2f) : lime);
+    if (gold) return GrainEar(m, height * 0.32f, m.Vary(ripe, 1.2f));
+    if (!m.full) return PlainBead(m, {0, 0.05f, 0}, {0.026f, 0.062f}, {lime, Surface::Leaf});
     m.Lathe(Vec3(0), {{0.006f, 0}, {0.017f, 0.05f}, {0.013f, 0.09f}, {0, 0.11f}}, {lime, Surface::Leaf}, 5);
   });
 }
@@ -234,13 +241,17 @@ constexpr CropEntry kCropModels[] = {
 void Plot(MeshBuilder& m) {
   const Color earth = Lerp(palette::Soil, Ink, 0.15f);
   m.Box({0, -0.03f, 0}, {Bed, 0.09f, Bed}, earth, 0.03f);
+  // Thick in the middle and close together, so that a line of shade runs between two ridges.
   for (float z : {-0.29f, 0.f, 0.29f}) {
-    const float shift = m.dice.Around(0.015f);
-    m.Tube({{shift - 0.41f, 0.02f, z, 0.04f},
-            {shift - 0.3f, 0.02f, z, 0.12f},
-            {shift + 0.3f, 0.02f, z, 0.12f},
-            {shift + 0.41f, 0.02f, z, 0.04f}},
-           {Lerp(earth, Ink, 0.3f), m.Vary(palette::Soil)}, m.full ? 10 : 6);
+    auto ridge = m.Tilted({m.dice.Around(0.015f), 0.045f, z}, {0, m.dice.Around(3), 0}, {1, 0.72f, 1});
+    const Color back = Lerp(m.Vary(palette::Soil), palette::Wood, 0.2f);
+    // Only the upper half shows, so the paint is darkest where the ridge meets the bed.
+    m.Tube({{-0.42f, 0, 0, 0.03f},
+            {-0.24f, 0, 0, 0.125f},
+            {0.05f, 0, 0, 0.145f},
+            {0.28f, 0, 0, 0.115f},
+            {0.42f, 0, 0, 0.03f}},
+           {Lerp(back, Lerp(earth, Ink, 0.7f), 2), back}, m.full ? 10 : 6);
   }
 }
 

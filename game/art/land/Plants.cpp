@@ -11,11 +11,11 @@ std::array<Vec4, 7> Crown(MeshBuilder& m, float height) {
   const float turn = m.dice.Between(0, 6.28f);
   for (int i = 0; i < 5; i++) {
     const float angle = turn + 6.283f * float(i) / 5 + m.dice.Around(0.25f);
-    balls[i] = {std::cos(angle) * 0.27f, height - 0.72f + m.dice.Around(0.07f), std::sin(angle) * 0.27f,
-                m.dice.Between(0.29f, 0.36f)};
+    balls[i] = {std::cos(angle) * 0.3f, height - 0.74f + m.dice.Around(0.07f), std::sin(angle) * 0.3f,
+                m.dice.Between(0.32f, 0.39f)};
   }
-  balls[5] = {m.dice.Around(0.06f), height - 0.5f, m.dice.Around(0.06f), 0.37f};
-  balls[6] = {m.dice.Around(0.09f), height - 0.29f, m.dice.Around(0.09f), 0.28f};
+  balls[5] = {m.dice.Around(0.06f), height - 0.52f, m.dice.Around(0.06f), 0.41f};
+  balls[6] = {m.dice.Around(0.09f), height - 0.31f, m.dice.Around(0.09f), 0.33f};
   return balls;
 }
 
@@ -25,7 +25,8 @@ void Trunk(MeshBuilder& m, float height) {
           {0, 0.1f, 0, 0.095f},
           {lean, height * 0.6f, 0, 0.075f},
           {lean * 1.5f, height, 0, 0.06f}},
-         {m.Vary(palette::DarkWood), Lerp(palette::DarkWood, palette::Wood, 0.25f)}, m.full ? 9 : 5);
+         {m.Vary(Lerp(palette::DarkWood, palette::Wood, 0.3f)), Lerp(palette::DarkWood, palette::Wood, 0.45f)},
+         m.full ? 9 : 5);
 }
 
 void Tree(MeshBuilder& m, Color leaves) {
@@ -104,11 +105,11 @@ void Rock(MeshBuilder& m) {
 }
 
 void Pebbles(MeshBuilder& m) {
-  const int count = 2 + m.dice.Below(3);
+  const int count = 1 + m.dice.Below(2);
   for (int i = 0; i < count; i++) {
-    const float size = m.dice.Between(0.035f, 0.07f);
+    const float size = m.dice.Between(0.03f, 0.05f);
     m.Ball({m.dice.Around(0.16f), size * 0.4f, m.dice.Around(0.16f)}, {size * 1.3f, size * 0.8f, size},
-           m.Vary(palette::Stone), 0.2f);
+           m.Vary(Lerp(palette::Stone, palette::White, 0.4f)), 0.2f);
   }
 }
 

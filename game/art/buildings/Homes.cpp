@@ -14,7 +14,7 @@ void Porch(MeshBuilder& m, float width, Color roof) {
   for (float x : {-1.f, 1.f}) m.Box({x * (width / 2 - 0.07f), 0.1f, -0.64f}, {0.08f, 0.78f, 0.08f}, White);
   m.Box({0, 0.84f, -0.64f}, {width, 0.07f, 0.08f}, White);
   auto slope = m.Tilted({0, 1.2f, -0.06f}, {-26, 0, 0});
-  const int columns = m.full ? int(width / 0.24f) : 3, rows = m.full ? 3 : 1;
+  const int columns = m.full ? int(width / 0.24f) : 4, rows = m.full ? 3 : 2;
   m.Box({0, -0.05f, -0.38f}, {width + 0.08f, 0.05f, 0.76f}, Lerp(roof, Ink, 0.5f), 0.01f);
   for (int row = 0; row < rows; row++)
     for (int i = 0; i < columns; i++) {

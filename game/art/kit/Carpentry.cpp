@@ -64,7 +64,7 @@ void Deck(MeshBuilder& m, const RoofSide& side, Color tiles) {
   }
   Solid deck;
   deck.Loft(rings);
-  m.Add(deck, Lerp(tiles, palette::Ink, m.full ? 0.6f : 0.22f));
+  m.Add(deck, Lerp(tiles, palette::Ink, m.full ? 0.6f : 0.5f));
 }
 
 // The part of the roof that a tile covers.
@@ -82,21 +82,14 @@ void AddTile(MeshBuilder& m, const RoofSide& side, const TilePlace& tile, Color 
       (tile.right - tile.left) * 0.94f, 0.045f, color, up, 0.014f);
 }
 
-// Edges thinner than a pixel would show as dots: the shade between plain tiles is painted, and wide.
+// The shade under the next row is painted. Edges thinner than a pixel would show as dots: the gap beside a
+// plain tile is wide.
 void AddPlainTile(MeshBuilder& m, const RoofSide& side, const TilePlace& tile, Color color) {
-  const float right = tile.right - 0.025f;
+  const float right = tile.right - 0.04f;
   Solid flat;
   flat.Quad(side.At(tile.left, tile.upper, 0.05f), side.At(right, tile.upper, 0.05f),
             side.At(right, tile.lower, 0.05f), side.At(tile.left, tile.lower, 0.05f));
-  m.Add(flat, {Lerp(color, palette::Peach, 0.08f), Lerp(color, palette::Ink, 0.12f)});
-}
-
-void ShadeBetweenRows(MeshBuilder& m, const RoofSide& side, float s, Color tiles) {
-  const float left = -side.length / 2, right = side.length / 2;
-  Solid shade;
-  shade.Quad(side.At(left, s, 0.056f), side.At(right, s, 0.056f), side.At(right, s + 0.045f, 0.056f),
-             side.At(left, s + 0.045f, 0.056f));
-  m.Add(shade, Lerp(tiles, palette::Ink, 0.5f));
+  m.Add(flat, {Lerp(color, palette::Peach, 0.12f), Lerp(color, palette::Ink, 0.22f)});
 }
 
 void LayTiles(MeshBuilder& m, const RoofSide& side, Color tiles) {
@@ -113,7 +106,6 @@ void LayTiles(MeshBuilder& m, const RoofSide& side, Color tiles) {
       const Color color = m.Vary(tiles, 0.7f);
       m.full ? AddTile(m, side, tile, color) : AddPlainTile(m, side, tile, color);
     }
-    if (!m.full && row > 0) ShadeBetweenRows(m, side, upper, tiles);
   }
 }
 
@@ -306,9 +298,9 @@ void FlowerBox(MeshBuilder& m, float width) {
   for (int i = 0; i < count; i++) {
     const float x = width * ((float(i) + 0.5f) / float(count) - 0.5f) * 0.94f;
     const float y = m.dice.Between(-0.04f, 0), z = -0.09f + m.dice.Around(0.025f);
-    if (m.full || i % 2) m.Ball({x, y - 0.02f, z}, Vec3(0.05f), {m.Vary(palette::Leaf), Surface::Leaf});
-    if (m.full)
-      m.Ball({x + m.dice.Around(0.02f), y + 0.035f, z - 0.015f}, Vec3(0.032f),
+    if (m.full) m.Ball({x, y - 0.02f, z}, Vec3(0.05f), {m.Vary(palette::Leaf), Surface::Leaf});
+    if (m.full || i % 2)
+      m.Ball({x + m.dice.Around(0.02f), y + 0.035f, z - 0.015f}, Vec3(m.full ? 0.032f : 0.045f),
              {m.dice.Pick(petals), Surface::Leaf});
   }
   m.sway = calm;

@@ -11,11 +11,10 @@ using namespace palette;
 
 // Half a fence: from the middle of its cell along x to the border, so that neighbours join.
 void FenceArm(MeshBuilder& m, Color paint, bool pickets) {
-  const float thick = m.full ? 0.07f : 0.08f;  // a thinner rail would flicker between pixels
-  for (float y : {0.16f, 0.32f}) m.Beam({0, y, 0}, {0.5f, y, 0}, 0.035f, thick, m.Vary(paint, 0.4f));
+  for (float y : {0.16f, 0.32f}) m.Beam({0, y, 0}, {0.5f, y, 0}, 0.035f, 0.07f, m.Vary(paint, 0.4f));
   if (!pickets) {
     auto post = m.Tilted({0.25f, 0, 0}, {m.dice.Around(2), 0, m.dice.Around(3)});
-    m.Box(Vec3(0), {0.085f, 0.45f, 0.085f}, m.Vary(paint, 0.4f), 0.025f);
+    m.Box(Vec3(0), {0.07f, 0.43f, 0.07f}, m.Vary(paint, 0.4f), 0.025f);
     return;
   }
   for (float x : {0.125f, 0.375f}) {
@@ -70,9 +69,10 @@ void Lantern(MeshBuilder& m, Vec3 top) {
 
 void Lamp(MeshBuilder& m) {
   m.Lathe(Vec3(0), {{0.08f, 0}, {0.075f, 0.05f}, {0.045f, 0.1f}}, DarkStone, 8);
-  m.Tube({{0, 0, 0, 0.05f}, {0.02f, 1.2f, 0, 0.04f}}, DarkWood, 8);
-  m.Beam({-0.06f, 1.12f, 0}, {0.27f, 1.12f, 0}, 0.05f, 0.05f, DarkWood);
-  m.Beam({0.02f, 0.95f, 0}, {0.16f, 1.1f, 0}, 0.035f, 0.035f, DarkWood);
+  const Color post = Lerp(DarkWood, Wood, 0.4f);
+  m.Tube({{0, 0, 0, 0.05f}, {0.02f, 1.2f, 0, 0.04f}}, post, 8);
+  m.Beam({-0.06f, 1.12f, 0}, {0.27f, 1.12f, 0}, 0.05f, 0.05f, post);
+  m.Beam({0.02f, 0.95f, 0}, {0.16f, 1.1f, 0}, 0.035f, 0.035f, post);
   Lantern(m, {0.22f, 1.1f, 0});
 }
 
@@ -204,7 +204,7 @@ void RoseArch(MeshBuilder& m) {
 }
 
 void Well(MeshBuilder& m) {
-  const int rows = m.full ? 3 : 1;
+  const int rows = m.full ? 3 : 2;
   for (int row = 0; row < rows; row++)
     for (int i = 0; i < 11; i++) {
       auto stone = m.Tilted({0, float(row) * 0.42f / float(rows), 0},

@@ -17,8 +17,9 @@ struct Hull {
   // outer side inwards.
   Vec3 Point(float along, float up, float in) const {
     const float t = along;
-    const float wide =
-        width / 2 * std::pow(std::max(0.f, 1 - std::pow(std::abs(t * 0.98f + 0.1f), 2.6f)), 0.62f) + 0.015f;
+    // Round at the stern, pointed at the bow.
+    const float narrowing = std::max(0.f, 1 - std::pow(std::abs(t * 0.98f + 0.1f), 2.6f)),
+                wide = width / 2 * std::pow(narrowing, t > 0 ? 0.62f + 0.4f * t : 0.62f) + 0.015f;
     const float top = height * (1 + 0.55f * t * t + (t > 0 ? 0.35f * t * t * t : 0));
     const float y = glm::mix(-depth, top, up), w = (wide - in) * std::pow(up, 0.45f);
     return {t * length / 2 + (t > 0 ? 0.12f * up * t * length / 2 : 0), y, std::max(w, 0.f)};

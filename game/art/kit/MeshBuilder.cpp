@@ -253,6 +253,7 @@ void MeshBuilder::Tube(std::span<const Vec4> path, Paint paint, int sides) {
     }
   }
   Solid tube;
+  tube.round = sides < 6;  // or posts and trunks would have edges, and a dark side
   tube.Loft(rings);
   Add(tube, paint);
 }

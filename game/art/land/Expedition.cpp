@@ -227,7 +227,7 @@ void PowerCrystal(MeshBuilder& m) {
       return points;
     };
     facets.Loft(std::vector{ring(0.09f, 0), ring(0.14f, 0.62f), ring(0.005f, 0.92f)});
-    m.Add(facets, {Gold, Lerp(Grain, White, 0.35f), Surface::Glow});
+    m.Add(facets, {Choose, Lerp(ShoreWater, White, 0.5f), Surface::Glow});
   }
   m.Point("Lamp", {0, 0.6f, 0});
 }

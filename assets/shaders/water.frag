@@ -32,9 +32,9 @@ void main() {
   // The sea breathes: the foam's edge comes and goes.
   float breath = Wave(time * .7 + slow.r * 9.) * .12;
   float wavy = off + bend.y * .9 + breath;
-  wavy += Wave(at.x * 1.3 + Wave(at.y * .9) * 1.6 + time * .5) * .16 + Wave(at.y * 1.7 + at.x * .5 - time * .4) * .12;
-  float foam = smoothstep(.74, .5, wavy);
-  float fringe = smoothstep(1.25, 1.15, wavy + bend.x * .8) * .42;
+  wavy += Wave(at.x * 1.3 + Wave(at.y * .9) * 1.6 + time * .5) * .2 + Wave(at.y * 1.7 + at.x * .5 - time * .4) * .16;
+  float foam = smoothstep(.56, .4, wavy);
+  float fringe = smoothstep(1.2, 1.1, wavy + bend.x * 1.6) * .38;
   // Further out thin lines that swell and taper off.
   vec2 swell = smoothstep(vec2(.40, .47), vec2(.58, .62), vec2(slow.g, quick.r));
   float lines = Band(off + bend.y * 1.7 + breath * 2., 1.75, .07 * swell.x - .05) * .8 +

@@ -61,6 +61,17 @@ Rect Extent() {
   return {low.x, low.y, high.x - low.x, high.y - low.y};
 }
 
+// Foam runs round a rock, but the lines of surf further out belong to the coast. Round each rock they would
+// close into boxes with those of the next.
+Terrain::Shape Shoal(Vec2 middle, float radius) {
+  constexpr float kFoam = 1.3f;
+  const Terrain::Shape disc = Terrain::Disc(middle, radius);
+  return {disc.bounds, [depth = disc.depth](Vec2 place) {
+            const float inside = depth(place);
+            return inside + 2 * std::min(inside + kFoam, 0.f);
+          }};
+}
+
 void Raise(Terrain& ground) {
   std::vector<Vec2> lawn;
   for (const Vec2 corner : places::kLawn) lawn.push_back(Flat(At(corner.x, corner.y)));
@@ -69,7 +80,7 @@ void Raise(Terrain& ground) {
     ground.Paint(Terrain::Land, Terrain::Disc(Flat(At(islet.x, islet.y)), islet.z));
   ground.Erase(Terrain::Land, Terrain::Disc(Flat(places::kCove), places::kCoveRadius));
   for (const Fixture& fixture : kFixtures)
-    if (fixture.shoal != 0) ground.Paint(Terrain::Land, Terrain::Disc(Flat(fixture.place), fixture.shoal));
+    if (fixture.shoal != 0) ground.Paint(Terrain::Land, Shoal(Flat(fixture.place), fixture.shoal));
   // The square round the fountain.
   ground.Paint(Terrain::Sand, Terrain::Disc(Flat(At(53, 66)), 3.9f));
 }

@@ -32,10 +32,10 @@ const Thing Things[] = {
     {"well", {-7, -3}, 20},
     {"cart", {1.5f, -2.3f}, 40},
     {"bench", {1.3f, -4.9f}, -90},
-    {"beehive", {3.6f, -4.1f}, 10, 0, 1},
-    {"beehive", {4.4f, -4.0f}, -8, 0, 2},
+    {"beehive", {3.9f, -4.7f}, 10, 0, 1},
+    {"beehive", {4.8f, -4.5f}, -8, 0, 2},
     {"pier", {7.2f, -1.7f}, 90},
-    {"ship", {9.0f, 0.5f}, 8, Sea},
+    {"sailboat", {9.0f, 0.5f}, 8, Sea},
     {"rowboat", {-2.1f, -8.1f}, -20},
     {"buoy", {9.2f, 4.8f}, 0, Sea},
     {"order_board", {-10.2f, -0.9f}, 20},
@@ -61,12 +61,12 @@ const Thing Things[] = {
     {"chick", {4.1f, 1.2f}, 10, 0, 1},
     {"hay_bale", {5.6f, 4.0f}, 20},
     {"hay_bale", {4.9f, 4.1f}, 100},
-    {"harvester", {-2.3f, -1.5f}, 25, 0, 1},
-    {"farmer", {-0.9f, -7.0f}, -20, 0, 2},
-    {"villager", {2.2f, -0.9f}, 10, 0, 3},
-    {"baker", {2.9f, 1.7f}, 70, 0, 4},
-    {"villager", {6.6f, -1.6f}, 60, 0.33f, 5},
-    {"blossom_tree", {3.2f, -2.8f}, 0, 0, 1},
+    {"harvester", {-2.3f, -1.5f}, -20, 0, 5},
+    {"farmer", {-0.9f, -7.0f}, -45, 0, 4},
+    {"villager", {2.2f, -0.9f}, -25, 0, 4},
+    {"baker", {2.9f, 1.7f}, -60, 0, 3},
+    {"villager", {6.6f, -1.6f}, -30, 0.33f, 0},
+    {"blossom_tree", {3.2f, -3.3f}, 0, 0, 1},
     {"blossom_tree", {-0.6f, 4.6f}, 0, 0, 2},
     {"tree", {3.3f, -6.2f}, 0, 0, 1},
     {"tree", {6.6f, 6.4f}, 0, 0, 2},
@@ -85,8 +85,19 @@ const Thing Things[] = {
     {"berry_bush", {2.9f, 0.9f}, 0, 0, 3},
     {"flower_bush", {3.8f, -2.6f}, 0, 0, 4},
     {"berry_bush", {1.6f, -6.3f}, 0, 0, 5},
-    {"berry_bush", {4.6f, -0.6f}, 0, 0, 6},
+    {"berry_bush", {5.2f, 0}, 0, 0, 6},
     {"bush", {-5.9f, -4.9f}, 0, 0, 7},
+    {"lilac_flowers", {-5.3f, -6.3f}},
+    {"flowers", {-4.2f, -6.8f}, 0, 0, 1},
+    {"lilac_flowers", {-2.9f, -6.9f}, 0, 0, 2},
+    {"flowers", {5.5f, -3.3f}, 60, 0, 1},
+    {"lilac_flowers", {4, -0.2f}, 0, 0, 1},
+    {"flowers", {5.2f, -0.6f}, 0, 0, 2},
+    {"pink_flowers", {-4.5f, -0.9f}, 0, 0, 1},
+    {"flowers", {-5, -0.5f}, 30, 0, 4},
+    {"flowers", {-6.2f, -3.4f}},
+    {"lilac_flowers", {-0.1f, -0.6f}, 0, 0, 3},
+    {"flowers", {1, -5.7f}, 0, 0, 4},
 };
 
 // The fields as they lie, row by row from the back.
@@ -118,8 +129,8 @@ void Smoke(RenderWorld& world, const Model& model, const Mat4& transform) {
 
 using Line = std::vector<Vec2>;
 
-const Line kCoast = {{-7.5f, -8.2f}, {-2.9f, -8.9f}, {0, -8.4f}, {2, -8.1f},   {5, -6.5f},    {7.2f, -4},
-                     {7.3f, -1.7f},  {7.2f, 0.6f},   {6.9f, 4},  {6.6f, 7.3f}, {5.6f, 10.5f}, {6, 14},
+const Line kCoast = {{-7.5f, -8.2f}, {-2.9f, -8.9f}, {0, -8.8f}, {2.2f, -8.9f}, {5.4f, -7.3f},    {6.9f, -4.3f},
+                     {7.5f, -2.7f},  {7.1f, -0.9f},  {7.6f, 1},  {7.1f, 2.8f}, {7.3f, 4.7f},  {6.6f, 7.3f}, {5.6f, 10.5f}, {6, 14},
                      {8, 20},        {0, 28},        {-14, 24},  {-22, 10},    {-18, -4},     {-12, -8}};
 
 struct FootPath {
@@ -236,7 +247,11 @@ class Builder {
     const Vec2 at = place * UnitsPerCell;
     float room =
         std::min(ground.Depth(Terrain::Land, at) - 5, -ground.Depth(Terrain::Path, at)) / UnitsPerCell;
-    for (const Vec3& circle : taken_) room = std::min(room, glm::distance(place, Vec2(circle)) - circle.z);
+    for (const Vec3& circle : taken_) {
+      const float away = glm::distance(place, Vec2(circle)) - circle.z;
+      if (away < 0.2f) return -1;  // pebbles lie beside paths, not round all that stands about
+      room = std::min(room, away);
+    }
     return room;
   }
 

@@ -280,7 +280,7 @@ TEST_F(MotionTest, TheFirstViewIsNoPhotograph) {
         .SavePng(fmt::format("{}/FirstView.png", std::getenv("ALBUM")));
 }
 
-// Picks up the bakery by its roof, carries it up and to the left, rests on the way, and lets go.
+// Picks up the bakery by its roof, carries it away from the sun, rests on the way, and lets go.
 TEST_F(MotionTest, WhatIsCarriedStaysInTheHand) {
   auto& window = engine::Run::Get<Window>();
   if (!window.IsOpen()) ASSERT_TRUE(window.Open({.size = {640, 360}, .headless = true}));
@@ -291,16 +291,18 @@ TEST_F(MotionTest, WhatIsCarriedStaysInTheHand) {
   LookAt(bakery.pos);
   auto& camera = engine::Run::Get<CameraPerspective>();
   CameraBase::Pose view = camera.GetPose();
-  view.distance = 65;  // as it is when the game begins
+  view.distance = 85;  // from afar: there not all shadows are drawn in each picture
   camera.SetPose(view);
   Frame();
   const Object& house = *map.GetConstruction(bakery.uid)->object;
-  const Vec2 from = OnScreen(house.Position() + Vec3(0, 2, 0)), way = glm::normalize(Vec2(-2, 1)) * pixel;
+  const Vec2 from = OnScreen(house.Position() + Vec3(0, 2, 0)), way = glm::normalize(Vec2(2, 1)) * pixel;
   const auto foot = [&] { return house.Position() * Vec3(1, 0, 1); };
   const Where body = [&] { return OnScreen(*house.Find("Body")); };
   Push(InputEvent::Move(from));
   Push(InputEvent::Mouse(from, true));
+  costs.clear();
   for (double held = 0; held < 1.5; held += kFrame) Frame();
+  Print("lifted bakery", {});
   ASSERT_TRUE(Held());
 
   constexpr float kSpeed = 8, kWay = 400;  // pixels: in a frame, and in all

@@ -2,6 +2,8 @@
 
 #include <epoxy/gl.h>
 
+#include <set>
+
 #include "engine/render/AccentDrawer.h"
 #include "engine/render/Blur.h"
 #include "engine/render/FrameData.h"
@@ -25,6 +27,7 @@ constexpr float kPlainDetail = 0.2f;         // plain pictures make do with fewe
 constexpr float kShadowDetail = 0.4f;        // and so do shadows: in fine pictures,
 constexpr float kPlainShadowDetail = 0.08f;  // and in plain ones, where no shadow shows a face
 constexpr float kOutline = 1 / 240.f;        // how wide outlines are, as a part of the picture's height
+constexpr Vec3 kUnseen(0, -1000, 0);
 
 // One view that is being drawn: where it lies in the target, and how it is drawn.
 struct Frame {
@@ -35,6 +38,9 @@ struct Frame {
   bool high;
   Mat4 toClip;
   std::string defines;  // for the programs that light things
+  // Drivers finish a program when it is first used, and hold up that picture. So that it isn't the one in
+  // which the player lifts a building, whatever comes with that is drawn once before, where nobody sees it.
+  bool rehearses = false;
 
   // A fine picture keeps light instead of colours until the end, so that light can spread and corners can
   // lack it. That leaves no room for alpha nor for a colour that is meant as it is.
@@ -79,6 +85,7 @@ struct Renderer::Parts {
   AccentDrawer accents;
   engine::Blur glow, blur;
   int drawn = 0, triangles = 0;
+  std::set<std::string> rehearsed;  // with these defines
 
   void FillScreen() {
     none.Bind();
@@ -91,6 +98,7 @@ struct Renderer::Parts {
   void FinishPlain(const Frame& f, Sight& sight);
   void FinishFine(const Frame& f, Sight& sight);
   void DrawOutlines(const Frame& f);
+  void DrawOutlines(const Frame& f, IVec2 low, IVec2 high);
 };
 
 Renderer::Renderer() : parts_(std::make_unique<Parts>()) {}
@@ -123,6 +131,7 @@ void Renderer::Draw(RenderWorld& world, const Shot& shot, gl::Framebuffer& targe
           high,
           shot.eye.ToClip(aspect)};
   f.defines = DefinesFor(f, quality_.shadows);
+  f.rehearses = !shot.background && p.rehearsed.insert(f.defines).second;
 
   const float detail = high ? 1 : kPlainDetail;
   // A figure that stands free among sharp widgets costs few pixels, and its steps would show.
@@ -145,6 +154,10 @@ void Renderer::Draw(RenderWorld& world, const Shot& shot, gl::Framebuffer& targe
   p.DrawScene(f, sight);
   p.triangles = sight.still.TriangleCount() + p.lively.TriangleCount();
   p.Finish(f, sight);
+  if (f.rehearses) {
+    p.outlined.Gather(world, f.toClip, shot.eye, {.layers = shot.layers, .detail = kPlainShadowDetail});
+    p.DrawOutlines(f, IVec2(0), IVec2(1));
+  }
   p.outlined.Gather(world, f.toClip, shot.eye,
                     {.which = Which::Lively, .layers = shot.layers, .outlinedOnly = true});
   if (p.outlined.Count() > 0) p.DrawOutlines(f);
@@ -206,6 +219,10 @@ void Renderer::Parts::DrawScene(const Frame& f, Sight& sight) {
   glBlendFuncSeparate(GL_SRC_ALPHA, GL_ONE_MINUS_SRC_ALPHA, GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
   glDisable(GL_CULL_FACE);
   glDepthMask(GL_FALSE);
+  if (f.rehearses) {
+    accents.DrawMarks(shaders, {{.center = kUnseen, .size = Vec2(1)}}, f.defines);
+    accents.DrawLines(shaders, {{.points = {kUnseen, kUnseen + 1.f}}}, f.shot.eye, f.defines);
+  }
   accents.DrawMarks(shaders, world.marks, f.defines);
   glDepthMask(GL_TRUE);
   glEnable(GL_CULL_FACE);
@@ -292,8 +309,12 @@ void Renderer::Parts::DrawOutlines(const Frame& f) {
   const Rect area = outlined.AreaIn(f.world, f.shot.eye, size.x / size.y);
   const IVec2 low = glm::max(IVec2(Vec2(area.x, area.y) * size - margin), IVec2(0));
   const IVec2 high = glm::min(IVec2(Vec2(area.x + area.width, area.y + area.height) * size + margin), f.shown);
+  if (low.x < high.x && low.y < high.y) DrawOutlines(f, low, high);
+}
+
+// Those in that part of the picture.
+void Renderer::Parts::DrawOutlines(const Frame& f, IVec2 low, IVec2 high) {
   const IVec2 needed = high - low;
-  if (needed.x <= 0 || needed.y <= 0) return;
   if (needed.x > outlines.Size().x || needed.y > outlines.Size().y) {
     // Room to spare, as things look larger where they come near.
     const IVec2 room = glm::max(outlines.Size(), (needed / kOutlineStep + 1) * kOutlineStep);
@@ -317,7 +338,7 @@ void Renderer::Parts::DrawOutlines(const Frame& f) {
   const gl::Program& outline = shaders.UseOnScreen("outline");
   smoothOutlines.Color().Bind(Shaders::Own);
   outline.Set("mask", Shaders::Own);
-  outline.Set("reach", reach / Vec2(room));
+  outline.Set("reach", float(f.shown.y) * kOutline / Vec2(room));
   FillScreen();
   glDisable(GL_BLEND);
   glDisable(GL_SCISSOR_TEST);

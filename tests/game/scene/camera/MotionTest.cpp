@@ -284,7 +284,7 @@ TEST_F(MotionTest, TheFirstViewIsNoPhotograph) {
 TEST_F(MotionTest, WhatIsCarriedStaysInTheHand) {
   auto& window = engine::Run::Get<Window>();
   if (!window.IsOpen()) ASSERT_TRUE(window.Open({.size = {640, 360}, .headless = true}));
-  engine::Run::Get<Renderer>().SetQuality({.tier = Quality::Tier::Plain});
+  if (!isTimed) engine::Run::Get<Renderer>().SetQuality({.tier = Quality::Tier::Plain});
   Frame();
   Measure();
   const auto& bakery = *map.GetUnits(kBakery).front();

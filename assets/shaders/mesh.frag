@@ -15,7 +15,7 @@ void main() {
   // Plain crowns have few single leaves: lighter clumps of uneven size stand in for the others.
   vec2 patch_ = vec2(dot(place, vec3(.82, 0, .57)), dot(place, vec3(-.38, .75, .54)));  // as it is usually seen
   vec4 clumps = textureLod(grain, patch_ * .6, 2.);
-  own *= 1. + leaf * (clamp(clumps.b + clumps.g - .95, 0., .3) * .45 - .02);
+  own *= 1. + leaf * (clamp(clumps.b + clumps.g - .95, 0., .3) * .8 - .04);
 #endif
   vec3 light = Lit(own, normal, place, Sunlit(shadowPlace), leaf * .35, kindAndOpen.y);
 #ifdef LAMPS

@@ -26,7 +26,7 @@ void Bricks(MeshBuilder& m, float height) {
       if (y < 0.4f && std::abs(std::remainder(turn, 360.f)) < 30) continue;
       auto place = m.Tilted({0, y, 0}, {0, turn, 0});
       const float width = 6.283f * out / float(count);
-      const Color brick = m.Vary(Lerp(Brick, Peach, 0.12f), m.full ? 1.5f : 2.5f);
+      const Color brick = m.Vary(Lerp(Brick, Peach, m.full ? 0.12f : 0.3f), m.full ? 1.5f : 2.5f);
       if (m.full) {
         m.Box({0, 0, -out}, {width * 0.93f, 0.108f, 0.09f}, brick, 0.02f);
         continue;

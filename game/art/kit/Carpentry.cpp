@@ -64,7 +64,7 @@ void Deck(MeshBuilder& m, const RoofSide& side, Color tiles) {
   }
   Solid deck;
   deck.Loft(rings);
-  m.Add(deck, Lerp(tiles, palette::Ink, m.full ? 0.6f : 0.5f));
+  m.Add(deck, Lerp(tiles, palette::Ink, 0.6f));
 }
 
 // The part of the roof that a tile covers.
@@ -85,11 +85,11 @@ void AddTile(MeshBuilder& m, const RoofSide& side, const TilePlace& tile, Color 
 // The shade under the next row is painted. Edges thinner than a pixel would show as dots: the gap beside a
 // plain tile is wide.
 void AddPlainTile(MeshBuilder& m, const RoofSide& side, const TilePlace& tile, Color color) {
-  const float right = tile.right - 0.04f;
+  const float right = tile.right - 0.045f;
   Solid flat;
   flat.Quad(side.At(tile.left, tile.upper, 0.05f), side.At(right, tile.upper, 0.05f),
             side.At(right, tile.lower, 0.05f), side.At(tile.left, tile.lower, 0.05f));
-  m.Add(flat, {Lerp(color, palette::Peach, 0.12f), Lerp(color, palette::Ink, 0.22f)});
+  m.Add(flat, {color, Lerp(color, palette::Ink, 0.2f)});
 }
 
 void LayTiles(MeshBuilder& m, const RoofSide& side, Color tiles) {

@@ -55,7 +55,7 @@ void Adorn(MeshBuilder& m, std::string_view model, engine::Vec3 place, float siz
 
 // Free-standing, on the frame's origin.
 void Chimney(MeshBuilder& m, float width, float height);
-void Barrel(MeshBuilder& m, float height, engine::Color hoops = palette::DarkStone);
+void Barrel(MeshBuilder& m, float height, engine::Color hoops = palette::Ink);
 // Open above, filled with as many as fit of a good.
 void Crate(MeshBuilder& m, engine::Vec3 size, std::string_view good = {});
 void HayBale(MeshBuilder& m);

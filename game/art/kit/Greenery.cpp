@@ -60,25 +60,28 @@ void LooseLeaves(MeshBuilder& m, std::span<const Vec4> balls, int count, const P
   for (int i = 0; i < count; i++) {
     const Spot spot = Outside(m, balls);
     LeafPlace at = Askew(m, spot, m.dice.Between(0.06f, 0.08f));
-    at.middle -= spot.normal * (spot.radius * 0.06f);  // the faces of a plain crown lie further in
+    at.middle -= spot.normal * (spot.radius * 0.02f);  // the faces of a plain crown lie further in
     Solid leaf;
-    leaf.Quad(at.At(-1, 0), at.At(0, 0.7f), at.At(1.1f, 0) + spot.normal * at.size * 0.1f, at.At(0, -0.7f));
+    leaf.Quad(at.At(-1, 0), at.At(0, 0.7f), at.At(1.1f, 0) + spot.normal * at.size * 0.2f, at.At(0, -0.7f));
     // Each is dark below, as if it threw a shadow on the crown.
     const Color light = Lerp(crown.color, crown.top, spot.normal.y * 0.5f + 0.5f);
-    const Color bright = light.g > light.r ? palette::SunnyGrass : palette::White;
-    m.Add(leaf, {light * Color{0.86f, 0.88f, 0.86f}, Lerp(light, bright, 0.4f), Surface::Leaf});
+    const Color bright = light.g > light.r
+                             ? Lerp(light, Lerp(palette::SunnyGrass, palette::Grain, 0.2f), 0.7f)
+                             : Lerp(light, palette::White, 0.3f);
+    m.Add(leaf, {light * Color{0.8f, 0.84f, 0.8f}, bright, Surface::Leaf});
   }
 }
 
 }  // namespace
 
-void PlainBead(MeshBuilder& m, Vec3 middle, Vec2 size, const Paint& paint) {
+void PlainBead(MeshBuilder& m, Vec3 middle, Vec2 size, const Paint& paint, int sides) {
   const Vec3 top = middle + Vec3(0, size.y, 0), foot = middle - Vec3(0, size.y, 0);
   Solid bead;
   bead.round = true;
-  for (int i = 0; i < 3; i++) {
-    const Vec3 a = middle + Round(2.0944f * float(i), size.x, 0),
-               b = middle + Round(2.0944f * float(i + 1), size.x, 0);
+  for (int i = 0; i < sides; i++) {
+    const float step = 6.2832f / float(sides);
+    const Vec3 a = middle + Round(step * float(i), size.x, 0),
+               b = middle + Round(step * float(i + 1), size.x, 0);
     bead.Triangle(top, a, b);
     bead.Triangle(foot, b, a);
   }
@@ -86,13 +89,14 @@ void PlainBead(MeshBuilder& m, Vec3 middle, Vec2 size, const Paint& paint) {
 }
 
 void Foliage(MeshBuilder& m, std::span<const Vec4> balls, Color color, int leaves) {
-  const Color shady = color * Color{0.8f, 0.86f, 0.78f}, sunny = Lerp(color, palette::SunnyGrass, 0.12f);
+  const Color shady = color * Color{0.84f, 0.9f, 0.78f}, sunny = Lerp(color, palette::SunnyGrass, 0.4f);
   const bool blossom = color.r > color.g;
   const Paint crown(blossom ? color * Color{0.9f, 0.82f, 0.9f} : shady, blossom ? color : sunny,
                     Surface::Leaf);
   m.Puffs(balls, crown, Lumps);
   if (!m.full) {
-    constexpr float kSmallest = 0.25f;  // bushes have balls of so few faces that leaves would hang beside them
+    constexpr float kSmallest =
+        0.25f;  // bushes have balls of so few faces that leaves would hang beside them
     if (balls[0].w > kSmallest) LooseLeaves(m, balls, leaves / 5, crown);
     return;
   }
@@ -108,8 +112,10 @@ void Foliage(MeshBuilder& m, std::span<const Vec4> balls, Color color, int leave
 void Hang(MeshBuilder& m, std::span<const Vec4> balls, int count, float radius, Paint fruit) {
   for (int i = 0; i < count; i++) {
     const Spot spot = Outside(m, balls);
-    // The faces of a plain crown lie further in.
-    m.Ball(spot.position - spot.normal * (m.full ? 0 : spot.radius * 0.1f), Vec3(radius), fruit);
+    if (m.full)
+      m.Ball(spot.position, Vec3(radius), fruit);
+    else  // the faces of a plain crown lie further in
+      PlainBead(m, spot.position - spot.normal * (spot.radius * 0.1f), Vec2(radius * 1.3f), fruit, 5);
   }
 }
 

@@ -15,8 +15,8 @@ void Flower(MeshBuilder& m, engine::Vec3 foot, float height, engine::Color petal
 void Gourd(MeshBuilder& m, float radius, Paint paint);
 // An ear of grain along y from the frame's origin.
 void GrainEar(MeshBuilder& m, float length, engine::Color color);
-// A grain or bud of six triangles, for plain models. `size` is its radius and half its height.
-void PlainBead(MeshBuilder& m, engine::Vec3 middle, engine::Vec2 size, const Paint& paint);
+// A grain, bud or berry of few triangles, for plain models. `size` is its radius and half its height.
+void PlainBead(MeshBuilder& m, engine::Vec3 middle, engine::Vec2 size, const Paint& paint, int sides = 3);
 // A heap of small round things in the given square.
 void Heap(MeshBuilder& m, engine::Vec2 size, float radius, Paint paint);
 

@@ -10,7 +10,7 @@ using namespace palette;
 constexpr float Bed = 0.92f;
 constexpr float RidgeHeight = 0.13f;  // how high the ridges' backs stand
 // What grows on dark soil is a deeper green than grass, and bluer at its foot.
-constexpr Color ShadyGreen = Lerp(Leaf, Pine, 0.75f), CropGreen = Lerp(Leaf, Pine, 0.25f);
+constexpr Color ShadyGreen = Lerp(Leaf, Pine, 0.6f), CropGreen = Lerp(Leaf, Pine, 0.1f);
 
 // Plants in rows, none quite like the next.
 template <class Plant>
@@ -58,7 +58,7 @@ void Cereal(MeshBuilder& m, Growth growth, float height, Color ripe) {
       PlainStalk(m, top, stalk);
     }
     auto ear = m.Tilted({0, top - 0.02f, 0}, Vec3(0), Vec3(1.5f));
-    const Color lime = m.Vary(Lerp(Leaf, SunnyGrass, 0.6f));
+    const Color lime = m.Vary(Lerp(Leaf, Grain, 0.35f));
     if (gold) return GrainEar(m, height * 0.32f, m.Vary(ripe, 1.2f));
     if (!m.full) return PlainBead(m, {0, 0.05f, 0}, {0.026f, 0.062f}, {lime, Surface::Leaf});
     m.Lathe(Vec3(0), {{0.006f, 0}, {0.017f, 0.05f}, {0.013f, 0.09f}, {0, 0.11f}}, {lime, Surface::Leaf}, 5);

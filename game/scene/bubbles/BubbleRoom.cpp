@@ -2,6 +2,8 @@
 
 #include "engine/core/Clock.h"
 #include "engine/core/Run.h"
+#include "engine/stage/Camera.h"
+#include "engine/stage/Stage.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Group.h"
 #include "engine/ui/Layout.h"
@@ -61,6 +63,13 @@ void BubbleRoom::Update() {
 
 bool BubbleRoom::IsTaken(Vec2 point) const {
   return std::ranges::any_of(taken_, [&](const Rect& other) { return other.Contains(point); });
+}
+
+bool BubbleRoom::Shows(Vec3 place) const {
+  const Camera* camera = Run::Get<Stage>().MainCamera();
+  const Vec3 seen = camera ? camera->ToWindow(place) : Vec3(0);
+  const Vec2 window = Run::Get<Canvases>().Window();
+  return seen.z > 0 && Rect{0, 0, window.x, window.y}.Contains(Vec2(seen)) && !IsTaken(Vec2(seen));
 }
 
 bool BubbleRoom::IsFree(const Rect& place, const std::vector<Rect>& others) const {

@@ -18,6 +18,8 @@ class BubbleRoom {
   const std::vector<Rect>& Taken() const { return taken_; }
   // Something there lies over the island.
   bool IsTaken(Vec2 point) const;
+  // That place of the island is in the window, and nothing on the screen lies over it.
+  bool Shows(Vec3 place) const;
   // Nothing there does, and none of `others`.
   bool IsFree(const Rect& place, const std::vector<Rect>& others = {}) const;
   // The nearest free place to that one; none when it is further away than `reach`.

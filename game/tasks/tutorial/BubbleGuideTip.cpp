@@ -85,7 +85,6 @@ void BubbleGuideTip::OnClickWords() {
   if (hint_.confType == SoftGuideType::Angel) {
     if (const auto onClick = std::exchange(onClick_, nullptr)) onClick();
   } else if (!IsInView()) {
-    // The player has moved on, and the fairy's words have stayed at the edge of the screen.
     Run::Get<CameraPerspective>().FocusCameraOnGameObject(Target()->Position());
   }
 }
@@ -95,22 +94,42 @@ void BubbleGuideTip::Open() {
   GameManager::SoftGuideModule().AddAppearTime();
   // The fairy's invitation has time, so it doesn't follow the player to the screen's edge.
   SetOpened(hint_.confType != SoftGuideType::Angel);
-  cloudsObj->SetActive(false);
-  textBubbleObj->SetActive(true);
-  const float rest = textBubbleObj->LocalScale().x;
-  const auto fit = [this, rest] {
-    SpeechBox::Fit(*textBubbleObj, *guideTipTxt, 80);
-    Box::Of(object)->SetSize(Box::Of(textBubbleObj)->Size() * rest);  // all of it stays on the screen
+  isOpen_ = true;
+  cloudSize_ = Box::Of(object)->Size();
+  wordsScale_ = textBubbleObj->LocalScale().x;
+  cloudsObj->Get<Image>()->catchesTaps = true;  // at the screen's edge it lies over other things
+  SetFolded(IsOutOfWindow());
+  subscriptions_ += LanguageManager::OnLanguageChanged().Subscribe(
+      [this](const std::string&) { SetFolded(cloudsObj->ActiveSelf()); });
+}
+
+void BubbleGuideTip::SetFolded(bool folded) {
+  cloudsObj->SetActive(folded);
+  textBubbleObj->SetActive(!folded);
+  SpeechBox::Fit(*textBubbleObj, *guideTipTxt, 80);
+  // All of what is shown stays on the screen.
+  Box::Of(object)->SetSize(folded ? cloudSize_ : Box::Of(textBubbleObj)->Size() * wordsScale_);
+  Object* shown = folded ? cloudsObj : textBubbleObj;
+  Tween::KillAll(shown);
+  shown->SetLocalScale(0);
+  Tween::Scale(shown, folded ? 1 : wordsScale_, 0.5f, {.ease = Ease::OutBack});
+}
+
+// With her head as well: she is tall.
+bool BubbleGuideTip::IsOutOfWindow() const {
+  constexpr float kHeight = 3;
+  const Camera* camera = Run::Get<Stage>().MainCamera();
+  if (!camera || !Target()) return false;
+  const Vec2 window = Run::Get<Canvases>().Window();
+  const auto isOut = [&](float height) {
+    const Vec3 seen = camera->ToWindow(Target()->Position() + Vec3(0, height, 0));
+    return seen.z <= 0 || !Rect{0, 0, window.x, window.y}.Contains(Vec2(seen));
   };
-  fit();
-  subscriptions_ += LanguageManager::OnLanguageChanged().Subscribe([fit](const std::string&) { fit(); });
-  textBubbleObj->SetLocalScale(0);
-  Tween::Scale(textBubbleObj, rest, 0.5f, {.ease = Ease::OutBack});
+  return isOut(0) && isOut(kHeight);
 }
 
 bool BubbleGuideTip::IsInView() const {
-  const Vec2 at = WindowPoint(), window = Run::Get<Canvases>().Window();
-  return at == glm::clamp(at, Vec2(0), window) && !Run::Get<BubbleRoom>().IsTaken(at);
+  return Target() && Run::Get<BubbleRoom>().Shows(Target()->Position());
 }
 
 Vec2 BubbleGuideTip::WindowPoint() const {
@@ -136,6 +155,7 @@ std::vector<Rect> BubbleGuideTip::Spared() const {
 // The bubble's tail shows where the fairy is. While she is in view, taps go through her words: what they are
 // about may lie behind them.
 void BubbleGuideTip::Update() {
+  if (isOpen_ && cloudsObj->ActiveSelf() != IsOutOfWindow()) SetFolded(IsOutOfWindow());
   if (!textBubbleObj->ActiveSelf()) return;
   Image& words = *textBubbleObj->Get<Image>();
   words.pointsAt =
@@ -145,6 +165,8 @@ void BubbleGuideTip::Update() {
 
 void BubbleGuideTip::UseHint() {
   state_ = State::step3;
+  isOpen_ = false;
+  cloudsObj->SetActive(false);
   Publish(BubblePlantingEvent());
   textBubbleObj->SetActive(false);
   cigaretteObj->SetActive(true);

@@ -1,5 +1,6 @@
 // What the island's fairy has to say, over her. A hint for an idle player is a cloud first, that opens at a
-// touch and leads there at the next; what belongs to a tutorial is open from the start, and leads to her.
+// touch and leads there at the next; what belongs to a tutorial is open from the start. While she is out of
+// sight her words fold into the cloud, at the screen's edge, and a tap on it leads to her.
 #pragma once
 #include <functional>
 
@@ -42,6 +43,8 @@ class BubbleGuideTip : public BubblePrefabBase {
   bool IsInView() const;
   Vec2 WindowPoint() const;  // of the marker
   void Open();
+  void SetFolded(bool folded);
+  bool IsOutOfWindow() const;
   void OnClickWords();  // of a tutorial
   void UseHint();
   Task<> GoSoon(std::stop_token stop);
@@ -49,6 +52,9 @@ class BubbleGuideTip : public BubblePrefabBase {
   SoftGuideData hint_;
   std::function<void()> onClick_;
   State state_ = State::step1;
+  Vec2 cloudSize_{0};
+  float wordsScale_ = 1;
+  bool isOpen_ = false;
 };
 
 }  // namespace game

@@ -1,10 +1,13 @@
 #include "game/tasks/tutorial/NewGuideConditions.h"
 
+#include "engine/core/Clock.h"
 #include "engine/core/EnumNames.h"
 #include "engine/core/EventBus.h"
 #include "engine/core/Run.h"
 #include "game/scene/bubbles/Bubble.h"
+#include "game/scene/bubbles/BubbleRoom.h"
 #include "game/scene/camera/CameraPerspective.h"
+#include "game/scene/hud/TheUI.h"
 #include "game/shell/FirebaseAnalyticsUtil.h"
 #include "game/shell/GameManager.h"
 #include "game/tasks/tutorial/BubbleGuideTip.h"
@@ -12,6 +15,7 @@
 #include "game/tasks/tutorial/GuideModule.h"
 #include "game/tasks/tutorial/GuideTrigger.h"
 #include "game/tasks/tutorial/NewGuideInfo.h"
+#include "game/ui/UIModule.h"
 
 namespace game {
 
@@ -21,6 +25,11 @@ namespace {
 
 void Report(TriggerType triggerType, GuideType type) {
   FirebaseAnalyticsUtil::GuideEvent(engine::EnumName(type), engine::EnumName(triggerType));
+}
+
+bool IsPlayerLooking() {
+  const UIModule& ui = GameManager::UIModule();
+  return !ui.HasDialogOpen() && !ui.HasFrameOpen() && !UIModule::IsTouched() && Run::Get<TheUI>().IsMainUi();
 }
 
 }  // namespace
@@ -64,6 +73,7 @@ bool NewGuideConditions::EndGuide(GuideType type) {
 }
 
 void NewGuideConditions::DestroyAngel() {
+  look_.Stop();
   if (signs_.angel) {
     BubbleGuideTip::DestroyGuideBubble(*signs_.angel);
     signs_.angel->Destroy();
@@ -81,7 +91,20 @@ bool NewGuideConditions::IsDone(GuideType earlier) {
   return !GameManager::GuideModule().IsGuideUnDo(earlier);
 }
 void NewGuideConditions::AutoPlay() { GameManager::NewGuideModule().AutoPlayGuide(); }
+
 void NewGuideConditions::LookAt(Vec3 place) {
+  if (!hasLed_) Forget(LeadTo(place, look_.Token()));
+}
+
+Task<> NewGuideConditions::LeadTo(Vec3 place, std::stop_token stop) {
+  constexpr float kMoment = 3;  // seconds
+  for (float looked = 0; looked < kMoment;) {
+    co_await NextFrame(stop);
+    looked = IsPlayerLooking() ? looked + Run::Get<Clock>().FrameTime() : 0;
+  }
+  hasLed_ = true;
+  const auto& room = Run::Get<BubbleRoom>();
+  if (room.Shows(place) && (!signs_.angel || room.Shows(signs_.angel->Position()))) co_return;
   Run::Get<CameraPerspective>().FocusCameraOnGameObject(place, {.distance = 38, .seconds = 1});
 }
 

@@ -8,6 +8,8 @@
 #include <memory>
 #include <string_view>
 
+#include "engine/core/StopScope.h"
+#include "engine/core/Task.h"
 #include "game/tasks/tutorial/NewGuideModule.h"
 
 namespace game {
@@ -38,17 +40,21 @@ class NewGuideConditions {
  protected:
   // At most one angel and one arrow: those of before go.
   void Show(NewGuideModule::Signs signs);
-  // Whether the camera goes to the fairy: only the first time, as she will be back again and again.
-  bool IsNews() { return !std::exchange(wasShown_, true); }
   // Whether that tutorial is behind the player.
   static bool IsDone(GuideType earlier);
   static void AutoPlay();
-  static void LookAt(Vec3 place);
+  // Leads the view there, where it isn't in sight by then: after a moment in which the player has only looked
+  // at the island, as they may have just finished something. This lesson does so once, though the fairy will
+  // be back again and again.
+  void LookAt(Vec3 place);
 
  private:
+  Task<> LeadTo(Vec3 place, std::stop_token stop);
+
   NewGuideModule::Signs signs_;
   Ref<NewGuideInfo> newGuideInfo_;
-  bool wasShown_ = false;
+  bool hasLed_ = false;
+  StopScope look_;
 };
 
 }  // namespace game

@@ -22,6 +22,7 @@
 #include "game/shell/GameManager.h"
 #include "game/shell/Situation.h"
 #include "game/tasks/TaskModule.h"
+#include "game/tasks/TaskTargets.h"
 #include "game/tasks/tutorial/GuideModule.h"
 #include "game/tasks/tutorial/NewGuideConditions.h"
 #include "game/ui/UIModule.h"
@@ -106,12 +107,16 @@ class BuffNewGuideConditions : public NewGuideConditions {
     Show(BesideFields(type, {-1, 0, -4}));
     Forget(GameManager::TaskModule().BeforeSendHeavyRain([type] {
       GameManager::NewGuideModule().EndGuide(type);
-      PlayerUI* screen = Run::Get<TheUI>().Screen();
-      if (!screen) return;
-      screen->RefreshLevelUnLock();
-      screen->NewUserBuffOnclick();
+      if (PlayerUI* screen = Run::Get<TheUI>().Screen()) screen->RefreshLevelUnLock();
+      // The player has seen to something else while it rained.
+      GameManager::UIModule().ShowModuleDialogOrCache({"NewUserBuffBubble", TellOfHelp});
     }));
     return NewGuideConditions::Trigger(type);
+  }
+
+ private:
+  static void TellOfHelp() {
+    if (PlayerUI* screen = Run::Get<TheUI>().Screen()) screen->NewUserBuffOnclick();
   }
 };
 
@@ -132,8 +137,9 @@ class BuildingConditions : public NewGuideConditions {
 
   bool Trigger(GuideType type) override {
     if (!IsDone(place_.after)) return false;
-    if (place_.movesCamera && IsNews()) TaskJumps::JumpToUnit(place_.unitId);
     Show(Module::TriggerGuideCom(type, place_.unitId, place_.offset, place_.hasArrow));
+    const Object* building = place_.movesCamera ? TaskTargets::FirstOf(place_.unitId) : nullptr;
+    if (building) LookAt(building->Position());
     return NewGuideConditions::Trigger(type);
   }
   void TriggerNextGuide() override {
@@ -217,8 +223,9 @@ class AreaUnlockConditions : public AreaConditions {
  public:
   using AreaConditions::AreaConditions;
   bool Trigger(GuideType type) override {
-    if (Area() && IsNews()) LookAt(Area()->object->Position());
-    return AreaConditions::Trigger(type) && TriggerUiGuide(type);
+    if (!AreaConditions::Trigger(type)) return false;
+    if (Area()) LookAt(Area()->object->Position());
+    return TriggerUiGuide(type);
   }
   void TriggerNextGuide() override {}
 };
@@ -265,9 +272,9 @@ class PlaceConditions : public NewGuideConditions {
 
  protected:
   bool ShowAt(GuideType type, Vec3 place, Vec3 offset = Vec3(0)) {
-    if (IsNews()) LookAt(place);
     Interrupt(type);
     Show({Module::PlaceAngel(type, place + offset), nullptr});
+    LookAt(place);
     NewGuideConditions::Trigger(type);
     return TriggerUiGuide(type);
   }

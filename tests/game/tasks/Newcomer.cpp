@@ -57,7 +57,7 @@ bool Newcomer::FollowOnIsland() {
     if (IsOnScreen(*arrow->Target())) return TapAt(*arrow->Target());
   for (const BubbleGuideTip* tip : AllOnScreen<BubbleGuideTip>())
     if (!IsOnScreen(*tip->Target()))
-      return Tap(Box::Of(tip->textBubbleObj)->OnScreen().Center(), "the fairy's words");
+      return Tap(Box::Of(tip->cloudsObj)->OnScreen().Center(), "the fairy's cloud");
   const Object* arrow = person.Find("3DArrow(Clone)");
   return arrow && TapAt(*arrow->Parent());
 }

@@ -20,6 +20,42 @@ void DrainColor(Bitmap& image) {
   }
 }
 
+constexpr int kRim = 6;  // pixels
+
+// The picture with a dark line round it, and larger by that.
+Bitmap Rimmed(const Bitmap& picture) {
+  Bitmap rimmed{picture.size + 2 * kRim, {}};
+  rimmed.pixels.resize(size_t(rimmed.size.x) * size_t(rimmed.size.y) * 4);
+  const auto pixel = [&](int x, int y) -> const uint8_t* {
+    const bool isInside = x >= 0 && y >= 0 && x < picture.size.x && y < picture.size.y;
+    return isInside ? &picture.pixels[(size_t(y) * size_t(picture.size.x) + size_t(x)) * 4] : nullptr;
+  };
+  const auto ink = [&](int x, int y) {
+    float most = 0;
+    for (int down = -kRim; down <= kRim; ++down) {
+      for (int right = -kRim; right <= kRim; ++right) {
+        const float near = std::clamp(float(kRim) - glm::length(Vec2(right, down)) + 0.5f, 0.f, 1.f);
+        const uint8_t* there = near > 0 ? pixel(x + right, y + down) : nullptr;
+        if (there) most = std::max(most, near * float(there[3]) / 255);
+      }
+    }
+    return most;
+  };
+  for (int y = 0; y < rimmed.size.y; ++y) {
+    for (int x = 0; x < rimmed.size.x; ++x) {
+      const uint8_t* own = pixel(x - kRim, y - kRim);
+      const float shown = own ? float(own[3]) / 255 : 0, rim = ink(x - kRim, y - kRim) * (1 - shown);
+      if (shown + rim <= 0) continue;
+      const Vec3 color = (own ? Vec3(own[0], own[1], own[2]) / 255.f * shown : Vec3(0)) +
+                         Vec3(palette::Ink.r, palette::Ink.g, palette::Ink.b) * rim;
+      uint8_t* into = &rimmed.pixels[(size_t(y) * size_t(rimmed.size.x) + size_t(x)) * 4];
+      for (int c = 0; c < 3; ++c) into[c] = uint8_t(color[c] / (shown + rim) * 255 + 0.5f);
+      into[3] = uint8_t((shown + rim) * 255 + 0.5f);
+    }
+  }
+  return rimmed;
+}
+
 void Laurels(MeshBuilder& m) {
   constexpr int kLeaves = 7;
   for (const float side : {-1.f, 1.f}) {
@@ -93,8 +129,10 @@ Bitmap Draw(const Request& request) {
     BuildEmblem(m, request.model, {0, 0.5f, -0.16f}, 0.8f);
   } else
     Build(m, request.model);
-  return Portrait(m.Finish().Whole(), Size,
-                  request.IsFrame() ? PortraitView{0, 0} : PortraitView{.turn = 22});
+  const PortraitView view = request.IsFrame() ? PortraitView{0, 0} : PortraitView{.turn = 22};
+  // The pointing hand is white, and so is much of what it lies over.
+  if (request.model == "hand") return Rimmed(Portrait(m.Finish().Whole(), Size - 2 * kRim, view));
+  return Portrait(m.Finish().Whole(), Size, view);
 }
 
 Pictures::Drawing Finish(const Request& request, Bitmap image) {

@@ -72,6 +72,11 @@ class BubblePrefabBase : public View {
   virtual void OnShow() {}
   virtual void OnHide() {}
 
+  // Reads anew where its target is, and goes there.
+  void Follow();
+  // All that it covers, in pixels of the window.
+  Rect Place() const;
+
   // For one that unfolds: while it is open it lies over the others and stays on the screen.
   void SetOpened(bool opened);
   // The button does what a tap on the target does.
@@ -89,14 +94,10 @@ class BubblePrefabBase : public View {
   enum class Phase { New, Begun, Closed };
 
   void Leave();
-  // Reads anew where its target is, and goes there.
-  void Follow();
   // The same, if its target has moved since.
   void Catch();
   void OnPress(bool counts);
   bool IsTouched() const;
-  // All that it covers, in pixels of the window.
-  Rect Place() const;
 
   BubbleManner manner_;
   Phase phase_ = Phase::New;

@@ -212,7 +212,7 @@ bool BubbleCanvas::MoveIntoView(BubblePrefabBase& bubble, Vec2 point) const {
     const float high = window.y - kBars * scale - box.OnScreen().Top();
     wanted.y = std::max(wanted.y + std::min(high, 0.f), std::min(foot.y, wanted.y));
   }
-  if (stays || !isArrow || bubble.manner_.belowBars) wanted += StepAside(bubble, point, stays);
+  wanted += StepAside(bubble, point, stays);
   box.MoveTo(wanted + Vec2(0, bubble.raised_ * scale));
   if (auto* back = bubble.object->GetExact<Image>()) {
     const Vec2 tip(bubble.object->ToLocal({point, 0}));

@@ -99,13 +99,28 @@ void BubbleArrow::OnClickTarget(bool onIt) {
   if (onIt && !GameManager::GuideModule().IsInGuide()) Close();
 }
 
+std::vector<Rect> BubbleArrow::Spared() const {
+  std::vector<Rect> signs;
+  const auto* anchor = Target() ? Target()->Get<BubbleAnchor>() : nullptr;
+  for (const BubblePrefabBase* sign : anchor ? anchor->Bubbles() : std::vector<BubblePrefabBase*>())
+    if (sign != this && sign->object->Active()) signs.push_back(Box::Of(sign->object)->OnScreen());
+  return signs;
+}
+
 void BubbleArrow::Update() {
   constexpr float kHeight = 30;
+  const std::vector<Rect> signs = Spared();
+  const auto isHidden = [this](const Rect& sign) { return sign.Overlaps(Place()); };
+  if (std::ranges::any_of(signs, isHidden)) Follow();
+  // It points down, or to the sign that it stands beside.
+  const Vec2 beside = signs.empty() ? Vec2(0) : signs.front().Center() - Place().Center();
+  const Vec2 way = glm::length(beside) > 1 ? glm::normalize(beside) : Vec2(0, -1);
+  anim->SetLocalRotation(glm::angleAxis(std::atan2(way.x, -way.y), Vec3(0, 0, 1)));
   timeToPlay_ += Run::Get<Clock>().FrameTime();
   // The bubble drops onto its target, and bounces there.
   const float height =
       timeToPlay_ < 1 ? 1 - timeToPlay_ : std::abs(std::sin(timeToPlay_ * std::numbers::pi_v<float>));
-  Box::Of(anim)->SetPosition({0, height * kHeight});
+  Box::Of(anim)->SetPosition(-way * height * kHeight);
 }
 
 }  // namespace game

@@ -59,7 +59,7 @@ class BubbleCollect : public BubblePrefabBase {
   std::function<void()> collect_;
 };
 
-// An arrow that bounces at what the player looks for.
+// A hand that bounces at what the player looks for, beside the signs that hang there.
 class BubbleArrow : public BubblePrefabBase {
  public:
   Part<Object> anim;
@@ -73,6 +73,7 @@ class BubbleArrow : public BubblePrefabBase {
  protected:
   explicit BubbleArrow(BubbleManner manner) : BubblePrefabBase(manner) {}
   void OnClickTarget(bool onIt) override;
+  std::vector<Rect> Spared() const override;
 
  private:
   float timeToPlay_ = 0;

@@ -15,33 +15,58 @@ void GuideHand::PlayCloseAnim() { animator->Play("TiroGuide_Slide_Release"); }
 void GuideHand::PlayStopAnim() { animator->Play("idle"); }
 void GuideHand::PlayTapAnim() { animator->Play("Tap"); }
 
-Vec2 GuideHand::ComeFrom(float side, const Object& target) {
-  const Vec2 window = Run::Get<Canvases>().Window(), size = Box::Of(&target)->OnScreen().Size();
+std::vector<Rect> GuideHand::WordsAround(const Object& target) const {
   std::vector<Rect> words;
-  (target.Parent() ? *target.Parent() : target).ForEach<Text>([&](const Text* text) {
-    if (!text->text.empty()) words.push_back(UIUtil::WrittenPart(*text));
-    return true;
-  });
-  if (const auto* button = target.Get<Button>(); button && !button->text.empty()) {
-    const Rect place = Box::Of(&target)->OnScreen();  // its label stands in the middle
-    words.push_back({place.x + size.x / 4, place.y + size.y / 4, size.x / 2, size.y / 2});
+  const Object *screen = &target, *lesson = object->Parent();  // which has words, too
+  while (screen->Parent()) screen = screen->Parent();
+  for (const Object* said : {screen, lesson}) {
+    said->ForEach<Text>([&](const Text* text) {
+      if (!text->text.empty()) words.push_back(UIUtil::WrittenPart(*text));
+      return true;
+    });
+    said->ForEach<Button>([&](const Button* button) {
+      // Its label stands in the middle, beside a picture.
+      const Rect all = Box::Of(button->object)->OnScreen();
+      if (!button->text.empty())
+        words.push_back(
+            {all.x + all.width * 0.15f, all.y + all.height / 4, all.width * 0.7f, all.height / 2});
+      return true;
+    });
   }
+  return words;
+}
+
+float GuideHand::HiddenBy(const Rect& hand, const std::vector<Rect>& words) {
+  const auto area = [](const Rect& place) { return place.width * place.height; };
+  const Vec2 window = Run::Get<Canvases>().Window();
+  float hidden = area(hand) - area(hand.Intersect({0, 0, window.x, window.y}));
+  for (const Rect& text : words) hidden += area(hand.Intersect(text));
+  return hidden;
+}
+
+bool GuideHand::HidesMoreWords(const Object& target) const {
+  constexpr float kSlack = 100;  // its finger taps all the time
+  return HiddenBy(Seen(), WordsAround(target)) > 1.3f * hidden_ + kSlack;
+}
+
+Vec2 GuideHand::ComeFrom(float side, const Object& target) {
+  const Rect place = Box::Of(&target)->OnScreen();
+  const std::vector<Rect> words = WordsAround(target);
   const auto turn = [&](float degrees) {
     object->SetLocalRotation(glm::angleAxis(glm::radians(side + degrees), Vec3(0, 0, 1)));
   };
-  const auto area = [](const Rect& place) { return place.width * place.height; };
-  constexpr float kTurns[] = {0, 180, 90, -90, 45, -45, 135, -135};
-  constexpr Vec2 kAims[] = {{0, 0}, {0.4f, 0}, {-0.4f, 0}, {0, -0.4f}, {0, 0.4f}};
-  float leastHidden = INFINITY, best = 0;
+  constexpr float kTurns[] = {0, -45, 45, -90, 90, 135, -135, 180};  // from below first
+  constexpr Vec2 kAims[] = {{0, -0.4f}, {0.4f, 0}, {-0.4f, 0}, {0, 0.4f}, {0, 0}};
+  float least = INFINITY, best = 0;
   Vec2 aim(0);
   for (const Vec2 to : kAims) {
     for (const float degrees : kTurns) {
       turn(degrees);
-      const Rect seen = Seen(), hand{seen.x + to.x * size.x, seen.y + to.y * size.y, seen.width, seen.height};
-      float hidden = area(hand) - area(hand.Intersect({0, 0, window.x, window.y}));
-      for (const Rect& text : words) hidden += area(hand.Intersect(text));
-      if (hidden >= leastHidden) continue;
-      leastHidden = hidden, best = degrees, aim = to;
+      Rect hand = Seen();
+      hand.x += to.x * place.width, hand.y += to.y * place.height;
+      const float hidden = HiddenBy(hand, words), all = hidden + HiddenBy(hand, {place});  // it has a picture
+      if (all >= least) continue;
+      least = all, best = degrees, aim = to, hidden_ = hidden;
     }
   }
   turn(best);
@@ -65,6 +90,7 @@ void GuideHand::SetIcon(const Object& thing) {
     icon->object->SetActive(seen && !seen->sprite.empty());
     if (!icon->object->ActiveSelf()) continue;
     icon->sprite = seen->sprite;
+    icon->color = {1, 1, 1, 0.6f};  // the player's own is the solid one
     Box::Of(icon->object)->SetSize(seen->GetBox().Size());
   }
 }

@@ -153,6 +153,12 @@ void GuideStepPlayer::LateUpdate() {
     box.MoveTo(place.Center() + part * place.Size());
     box.SetPosition(box.Position() + template_.arrowOffset);
   };
+  constexpr float kLook = 0.5f;  // seconds until it looks again at what it hides
+  sinceLook_ += Run::Get<Clock>().FrameTime();
+  if (hasAimed_ && sinceLook_ > kLook) {
+    sinceLook_ = 0;
+    hasAimed_ = !pointer->HidesMoreWords(*pointedAt_);
+  }
   if (!std::exchange(hasAimed_, true)) {
     pointAt(Vec2(0));
     aim_ = pointer->ComeFrom(template_.handRotation, *pointedAt_);

@@ -85,6 +85,7 @@ class GuideStepPlayer : public View {
   Ref<Object> pointedAt_;
   Vec2 aim_{0};            // where on it, from its middle, in parts of its size
   bool hasAimed_ = false;  // since it points there: it takes aim at what it can see
+  float sinceLook_ = 0;
   std::vector<Ref<Object>> highlighted_;
   float noClickTime_ = kWaiting;
   Tween flight_;

@@ -5,9 +5,12 @@
 #include "engine/core/EnumNames.h"
 #include "engine/physics/Collider.h"
 #include "engine/ui/Button.h"
+#include "game/map/UserResourceManager.h"
 #include "game/orders/HomeOrderPanel.h"
 #include "game/rules/ItemIds.h"
 #include "game/rules/NetWorkErrorCode.h"
+#include "game/scene/bubbles/BubbleRoom.h"
+#include "game/scene/camera/CameraPerspective.h"
 #include "game/tasks/tutorial/BubbleGuideTip.h"
 #include "game/tasks/tutorial/GuideModule.h"
 #include "game/tasks/tutorial/GuideStepPlayer.h"
@@ -65,18 +68,9 @@ class TutorialWalkTest : public testing::Test, protected Newcomer {
     ASSERT_TRUE(person.Sees(sign)) << Diary();
   }
 
-  // Checks that what the fairy says never lies over her face, and that the hand hides no word of what it
-  // points at.
+  // Checks that what the fairy says never lies over her face, and that the hand hides no words.
   void LooksAtHer() const {
-    for (const GuideStepPlayer* step : AllOnScreen<GuideStepPlayer>()) {
-      const Object* target = step->pointer->ActiveAndEnabled() ? step->GetActiveObject() : nullptr;
-      if (const auto* button = target ? target->Get<Button>() : nullptr; button && !button->text.empty())
-        EXPECT_FALSE(step->pointer->Seen().Contains(Box::Of(target)->OnScreen().Center())) << Diary();
-      for (const Text* text : target ? target->GetAllInChildren<Text>() : std::vector<Text*>())
-        EXPECT_FALSE(!text->text.empty() && UIUtil::WrittenPart(*text).Overlaps(step->pointer->Seen()))
-            << "the hand hides " << text->text << " after\n"
-            << Diary();
-    }
+    EXPECT_THAT(HandsInTheWay(), testing::IsEmpty()) << Diary();
     for (const BubbleGuideTip* tip : AllOnScreen<BubbleGuideTip>()) {
       if (!IsOnScreen(*tip->Target())) continue;
       const Bounds body = tip->Target()->Get<Collider>()->GetBounds();
@@ -136,6 +130,35 @@ TEST_F(TutorialWalkTest, WhoGivesUpANewFieldIsLedToItAgain) {
   ASSERT_TRUE(person.Tap("BuildEdit/cancelButton"));
   test.Play(1.5);
   EXPECT_TRUE(person.Sees("AddField_1/pointer"));
+}
+
+TEST_F(TutorialWalkTest, ALessonLeadsTheViewOnlyFromWhatThePlayerHasSeen) {
+  auto& camera = Run::Get<CameraPerspective>();
+  ASSERT_NO_FATAL_FAILURE(Arrive());
+  const auto begins = [] { return GameManager::NewGuideModule().IsinNewGuide(GuideTypeForCowNew); };
+  for (int steps = 0; steps < 40 && !begins(); ++steps) {
+    Follow();
+    test.PlayUntil(begins, 2.5);
+  }
+  ASSERT_TRUE(begins()) << Diary();
+  const Object& pasture = *GameManager::UserResourceManager().GetConstructionAssets(kCowPasture).front();
+  const Vec3 elsewhere = pasture.Position() + Vec3(-40, 0, 0);
+  LookAt(elsewhere);
+  const Vec3 before = camera.FinalOffset();
+  test.Play(1);
+  EXPECT_EQ(camera.FinalOffset(), before);
+  EXPECT_TRUE(person.Sees("BubbleGuideTip/cloudsObj")) << "her words have folded";
+  EXPECT_FALSE(person.Sees("BubbleGuideTip/textBubbleObj"));
+  test.Play(5);
+  EXPECT_TRUE(Run::Get<BubbleRoom>().Shows(pasture.Position()));
+  EXPECT_TRUE(person.Sees("BubbleGuideTip/textBubbleObj"));
+
+  LookAt(elsewhere);
+  test.Play(6);
+  EXPECT_EQ(camera.FinalOffset(), before) << "she calls only once";
+  EXPECT_TRUE(person.Tap("BubbleGuideTip/cloudsObj"));
+  test.Play(2);
+  EXPECT_TRUE(person.Sees("BubbleGuideTip/textBubbleObj"));
 }
 
 TEST_F(TutorialWalkTest, WhoWaitsForTheBreadIsShownWhereItIs) {

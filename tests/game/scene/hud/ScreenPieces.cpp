@@ -2,6 +2,7 @@
 
 #include "engine/core/Run.h"
 #include "engine/scene/World.h"
+#include "engine/ui/Button.h"
 #include "engine/ui/Group.h"
 #include "engine/ui/Layout.h"
 #include "engine/ui/Text.h"
@@ -9,7 +10,7 @@
 #include "game/player/bars/ResourceBars.h"
 #include "game/scene/bubbles/Bubble.h"
 #include "game/scene/hud/PlayerUI.h"
-#include "game/tasks/tutorial/GuideHand.h"
+#include "game/tasks/tutorial/GuideStepPlayer.h"
 #include "game/ui/UIUtil.h"
 #include "tests/Person.h"
 
@@ -80,6 +81,34 @@ std::set<std::string> InTheWay() {
           // A hand may lie over a badge, which can appear while the hand is already pointing.
           if (piece.isText && !piece.name.ends_with("/redCount"))
             note({hand->object, "", hand->Seen(), false}, piece);
+  return found;
+}
+
+std::set<std::string> HandsInTheWay() {
+  std::set<std::string> found;
+  for (const auto& scene : Run::Get<World>().Scenes())
+    for (Object* root : scene->Roots())
+      for (const GuideStepPlayer* step : root->GetAllInChildren<GuideStepPlayer>()) {
+        const Group* shown = step->pointer->object->GetExact<Group>();
+        const Object* target = step->pointer->ActiveAndEnabled() ? step->GetActiveObject() : nullptr;
+        if (!target || (shown && shown->alpha <= 0)) continue;
+        if (!Box::Of(target)->Contains(Vec2(step->pointer->object->Position())))
+          found.insert(step->object->name + ": the hand misses " + PathOf(*target));
+        const auto* button = target->Get<Button>();
+        if (button && !button->text.empty() &&
+            step->pointer->Seen().Contains(Box::Of(target)->OnScreen().Center()))
+          found.insert(step->object->name + ": the hand hides what is on " + PathOf(*target));
+        std::vector<Piece> pieces;
+        const Object* screen = target;
+        while (screen->Parent()) screen = screen->Parent();
+        Collect(*screen, *screen, pieces);
+        for (const Piece& piece : pieces) {
+          constexpr float kSeen = 0.9f;  // its finger taps, and is over the edge of a letter for a moment
+          const Vec2 hidden = piece.place.Intersect(step->pointer->Seen()).Size();
+          if (piece.isText && hidden.x * hidden.y > (1 - kSeen) * piece.place.width * piece.place.height)
+            found.insert(step->object->name + ": the hand hides " + piece.name);
+        }
+      }
   return found;
 }
 

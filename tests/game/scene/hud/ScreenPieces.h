@@ -22,4 +22,7 @@ std::vector<Piece> HomePieces();
 // view is clear.
 std::set<std::string> InTheWay();
 
+// Each lesson's hand that hides words of its target's screen, or whose finger misses the target.
+std::set<std::string> HandsInTheWay();
+
 }  // namespace game

@@ -35,6 +35,7 @@
 #include "game/ui/UIModule.h"
 #include "server/features/Items.h"
 #include "server/features/Orders.h"
+#include "tests/game/scene/hud/ScreenPieces.h"
 #include "tests/game/tasks/TaskFarm.h"
 
 namespace game {
@@ -94,6 +95,7 @@ class Pupil : public TaskFarm {
       test.Play(1.5);
       if (const GuideInfo* step = Step())
         Picture(step->Template().name + (step->CurrentDialog() ? "-2" : ""));
+      EXPECT_EQ(HandsInTheWay(), std::set<std::string>());
       Obey();
       test.Play(0.3);
     }

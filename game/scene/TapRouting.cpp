@@ -14,7 +14,6 @@
 #include "game/scene/SpecialTaps.h"
 #include "game/scene/bubbles/BubbleModule.h"
 #include "game/scene/bubbles/StateBubbles.h"
-#include "game/scene/camera/CameraPerspective.h"
 #include "game/scene/world/BuildPerformance.h"
 #include "game/scene/world/Buildable.h"
 #include "game/scene/world/Effects.h"
@@ -40,11 +39,6 @@ void TapPlot(Soil& soil) {
   if (HarvestDialog::IsHarvestMode()) return;
   if (soil.plant) return TapCrop(*soil.plant);
   if (IsVisiting() || soil.GetUid() == 0) return;
-  auto& camera = Run::Get<CameraPerspective>();
-  if (GameManager::GuideModule().IsInGuide())
-    camera.FocusCameraOnGameObjectNoDistance(*soil.object);
-  else
-    camera.FocusOnPlot(*soil.object);
   GameManager::SoftGuideModule().OnSoftGuideChange(SoftGuideType::Plant, 0);
   PlantPanel::ShowFrame(soil);
 }

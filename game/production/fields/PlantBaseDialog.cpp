@@ -40,6 +40,11 @@ void UpdateGuideText(bool isOpen) {
 void PlantBaseDialog::ShowFrame(std::string_view frame, Soil* soil) {
   UIModule& ui = GameManager::UIModule();
   if (ui.HasShowMainUiFrameOpen()) return;
+  auto& camera = Run::Get<CameraPerspective>();
+  if (GameManager::GuideModule().IsInGuide())
+    camera.FocusCameraOnGameObjectNoDistance(*soil->object);
+  else
+    camera.FocusOnPlot(*soil->object);
   ui.ShowUIFrameByName(frame, Ref<Soil>(soil));
   GameManager::SoundModule().PlayClick();
 }

@@ -4,10 +4,17 @@
 #include "engine/stage/Camera.h"
 #include "engine/ui/Canvas.h"
 #include "game/player/level/UnlockControlModule.h"
+#include "game/rules/GridUtil.h"
 #include "game/scene/PlayerControlsMouse.h"
+#include "game/scene/world/Soil.h"
 #include "game/shell/GameManager.h"
 
 namespace game {
+namespace {
+
+constexpr float kStrip = 320;  // of a screen that is 1080 high, as all such lengths
+
+}  // namespace
 
 void CameraPerspective::FocusCameraOnGameObject(Vec3 center, CameraFocus focus) {
   mayPan_ = !focus.isFishing;
@@ -27,7 +34,34 @@ void CameraPerspective::FocusOnPlot(Object& plot) {
   const bool keepsDistance =
       GameManager::UnlockControlModule().IfModuleUnlocked(UnlockModuleType::PlantFocusCamera);
   const float distance = keepsDistance ? pose_.distance : kTargetDistance;
-  if (pose_.distance > distance || !IsInFullView(plot)) FocusCameraOnGameObject(plot, {.distance = distance});
+  Pose goal = pose_;
+  if (pose_.distance > distance || !IsInFullView(plot))
+    goal.center = plot.Position(), goal.distance = distance;
+  goal = AboveStrip(goal, plot);
+  if (goal.center == pose_.center && goal.distance == pose_.distance) return StopMove();
+  FocusCameraOnGameObject(goal.center, {.distance = goal.distance});
+}
+
+CameraBase::Pose CameraPerspective::AboveStrip(Pose pose, const Object& plot) const {
+  constexpr float kReach = 6, kMost = 8, kStep = 0.25f;  // units
+  std::vector<Vec3> corners;
+  for (const Soil* near : Soil::GetSoils()) {
+    if (glm::distance(near->object->Position(), plot.Position()) > kReach) continue;
+    for (const Vec3 side : {Vec3(1, 0, 1), Vec3(1, 0, -1), Vec3(-1, 0, 1), Vec3(-1, 0, -1)})
+      corners.push_back(near->object->Position() + side * (GridUtil::kCellSize / 2));
+  }
+  const Vec2 window = Run::Get<Canvases>().Window();
+  Eye eye = camera_->Get<Camera>()->GetEye();
+  const auto isHidden = [&](Vec3 corner) {
+    return eye.ToPicture(corner, window.x / window.y).y < kStrip / 1080;
+  };
+  const Vec3 ahead = FromEuler({0, pose.yaw, 0}) * Vec3(0, 0, 1);
+  for (float way = 0; way < kMost; way += kStep) {
+    eye.position = pose.Position(), eye.rotation = pose.Rotation();
+    if (std::ranges::none_of(corners, isHidden)) break;
+    pose.center -= ahead * kStep;
+  }
+  return pose;
 }
 
 void CameraPerspective::RestOver(const Object& plot) {
@@ -36,7 +70,7 @@ void CameraPerspective::RestOver(const Object& plot) {
 
 // Also when the strip of seeds has come up.
 bool CameraPerspective::IsInFullView(const Object& plot) const {
-  constexpr float kStrip = 320, kBars = 100, kColumns = 110;  // of a screen that is 1080 high
+  constexpr float kBars = 100, kColumns = 110;
   const Vec2 window = Run::Get<Canvases>().Window();
   const float scale = window.y / 1080;
   const Rect free{kColumns * scale, kStrip * scale, window.x - 2 * kColumns * scale,

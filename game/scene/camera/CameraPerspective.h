@@ -24,8 +24,9 @@ class CameraPerspective : public CameraBase {
   void FocusCameraOnGameObject(Object& target, CameraFocus focus);
   void FocusCameraOnGameObject(Object& target) override { FocusCameraOnGameObject(target, {}); }
   void FocusCameraOnGameObjectNoDistance(Object& target);
-  // To a plot that the player has tapped, unless it can be seen well already: the next one is where they aim.
-  // Who knows the game well keeps their distance.
+  // To a plot for which the strip of seeds comes up, unless it can be seen well already: the next one is
+  // where the player aims. The strip hides none of the plots round it. Who knows the game well keeps their
+  // distance.
   void FocusOnPlot(Object& plot);
   // Ends the way there as soon as the plot can be seen well: a hand with a seed is on its way, too.
   void RestOver(const Object& plot);
@@ -45,6 +46,8 @@ class CameraPerspective : public CameraBase {
 
  private:
   bool IsInFullView(const Object& plot) const;
+  // From that pose on towards the player, until the strip hides none of the plots round that one.
+  Pose AboveStrip(Pose pose, const Object& plot) const;
 };
 
 }  // namespace game

@@ -14,7 +14,6 @@
 #include "game/production/fields/HarvestDialog.h"
 #include "game/scene/Selectable.h"
 #include "game/scene/bubbles/CountdownBubbles.h"
-#include "game/scene/camera/CameraPerspective.h"
 #include "game/scene/world/Buildable.h"
 #include "game/scene/world/Construction.h"
 #include "game/scene/world/Soil.h"
@@ -185,7 +184,6 @@ void Plant::ShowPlantInfo() {
   if (stage_ != GrowthStage::Finished) return BubblePlanting::ShowPlantTime(*this, true, true);
   const UIModule& ui = GameManager::UIModule();
   if (ui.HasFrameOpen() && !ui.IfPlantUIFrame()) return;
-  Run::Get<CameraPerspective>().FocusOnPlot(*soil->object);
   GameManager::SoftGuideModule().OnSoftGuideChange(SoftGuideType::Collect, 0);
   HarvestDialog::ShowFrame(*soil);
 }

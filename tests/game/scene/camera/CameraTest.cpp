@@ -9,6 +9,7 @@
 #include "game/scene/bubbles/BubbleModule.h"
 #include "game/scene/camera/CameraPerspective.h"
 #include "game/scene/camera/TheCamera.h"
+#include "game/ui/UIModule.h"
 #include "tests/game/scene/Farm.h"
 
 namespace game {
@@ -134,6 +135,24 @@ TEST_F(CameraTest, AFieldInFullViewStaysWhereItIsWhenItIsTapped) {
   person.TapAt(before);
   test.Play(1.5);
   EXPECT_EQ(OnScreen(field), before);
+}
+
+TEST_F(CameraTest, TheStripOfSeedsHidesNoneOfTheFieldThatItIsFor) {
+  const auto isLower = [this](const Soil* a, const Soil* b) {
+    return OnScreen(*a->object).y < OnScreen(*b->object).y;
+  };
+  const auto plots = Soil::GetSoils();
+  const Soil &low = **std::ranges::min_element(plots, isLower),
+             &high = **std::ranges::max_element(plots, isLower);
+  LookAt(high.object->Position() + (high.object->Position() - low.object->Position()));
+  person.TapAt(OnScreen(*high.object));
+  test.Play(1.5);
+  const UIFrame* strip = GameManager::UIModule().GetTopUIFrame();
+  ASSERT_TRUE(strip);
+  const Object* panel = person.Find(strip->object->name + "/maskBg");
+  album.Add("camera-strip");
+  for (const float side : {-1.f, 1.f})
+    EXPECT_GT(OnScreen(low.object->Position() + Vec3(side, 0, -1)).y, Box::Of(panel)->OnScreen().Top());
 }
 
 TEST_F(CameraTest, TheIslandTurnsWithTwoFingersAndWithTheRightButton) {

@@ -126,6 +126,10 @@ BuildTimeQueries::ProductCompleteInfo BuildTimeQueries::GetFirstCompleteProduct(
   for (const Soil* soil : Soil::GetSoils()) {
     if (soil->plant && soil->plant->CanHarvest(true)) return {soil->GetUid(), soil->plant->unitId};
   }
+  return FirstFinishedGood();
+}
+
+BuildTimeQueries::ProductCompleteInfo BuildTimeQueries::FirstFinishedGood() const {
   for (const auto& [uid, product] : products_) {
     if (Run::Get<BuildDataManager>().IsPlowland(uid)) continue;
     const auto done = std::ranges::find(product.output, SlotStatus::Complete, &ProductSlot::state);

@@ -161,8 +161,12 @@ void HintMakers::CreateProductTask() {
 }
 
 void HintMakers::CreateHarvestTask() {
-  const auto [uid, itemId] = GameManager::BuildTimeManager().GetFirstCompleteProduct();
-  if (uid) Add(TaskType::NewProductComplete, itemId, itemId, uid);
+  const auto& work = GameManager::BuildTimeManager();
+  const auto first = work.GetFirstCompleteProduct(), good = work.FirstFinishedGood();
+  // Some crop is nearly always ripe, and nobody would hear of the bread.
+  if (first.uid) Add(TaskType::NewProductComplete, first.itemId, first.itemId, first.uid);
+  if (good.uid != first.uid && good.uid)
+    Add(TaskType::NewProductComplete, good.itemId, good.itemId, good.uid);
 }
 
 void HintMakers::CreateBuildTask() {

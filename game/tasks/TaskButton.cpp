@@ -69,11 +69,25 @@ void TaskButton::ShowQuest() {
   TaskDialog::ShowDialog(Waiting() > 0 ? TaskUiType::DailyTask : TaskUiType::GrowthTask);
 }
 
+std::vector<TaskCondition> TaskButton::Arranged() const {
+  std::vector<TaskCondition> hints = GameManager::TaskModule().TaskConditionInfos;
+  hints.resize(std::min(hints.size(), rows.size()));
+  for (size_t i = 0; i < std::min(shown_.size(), hints.size()); ++i) {
+    const auto isSame = [before = shown_[i]](const TaskCondition& hint) {
+      return hint.condtype() == before.condtype() && hint.condneedid() == before.condneedid();
+    };
+    if (const auto known = std::ranges::find_if(hints, isSame); known != hints.end())
+      std::swap(*known, hints[i]);
+  }
+  return hints;
+}
+
 void TaskButton::RefreshNewTask() {
-  const std::vector<TaskCondition>& hints = GameManager::TaskModule().TaskConditionInfos;
+  const std::vector<TaskCondition> hints = shown_ = Arranged();
   isEmpty_ = hints.empty();
   for (size_t i = 0; i < rows.size(); ++i) {
-    rows[i]->object->SetActive(i < hints.size() || i == 0);
+    // Without a hint the row keeps its room: a further one doesn't push the others up.
+    rows[i]->canvasGroup->object->SetActive(i < hints.size() || i == 0);
     if (i >= hints.size()) continue;
     rows[i]->SetText(TaskTitles::GetTaskTitle(hints[i]));
     rows[i]->pill->onClick.Set([hint = hints[i]] { GameManager::TaskModule().PerformTask(hint); });

@@ -1,11 +1,14 @@
 // The clipboard on the home screen, which opens the tasks, with the three most urgent hints above it. A tap
-// on a hint leads there.
+// on a hint leads there. A hint stays in its place as long as it is among them: the player may be aiming at
+// it.
 #pragma once
 #include <array>
+#include <vector>
 
 #include "engine/ui/Group.h"
 #include "engine/ui/Text.h"
 #include "game/scene/hud/HomeButton.h"
+#include "game/tasks/TaskInfo.h"
 
 namespace game {
 
@@ -42,9 +45,12 @@ class TaskButton : public View {
  private:
   static void ShowQuest();
   void RefreshNewTask();
+  // The most urgent ones, in the places that they had.
+  std::vector<TaskCondition> Arranged() const;
   void RefreshRedPoint();
 
   bool isEmpty_ = true;
+  std::vector<TaskCondition> shown_;
 };
 
 // How many tasks and chests of the expedition wait to be claimed.

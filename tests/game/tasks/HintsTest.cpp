@@ -7,11 +7,14 @@
 #include "game/map/BuildDataManager.h"
 #include "game/player/catalogue/BuildingInfo.h"
 #include "game/player/warehouse/StashModule.h"
+#include "game/production/BuildTimeManager.h"
+#include "game/rules/ItemIds.h"
 #include "game/scene/world/Plant.h"
 #include "game/scene/world/Soil.h"
 #include "game/tasks/NeededItems.h"
 #include "game/tasks/SeasonItem.h"
 #include "game/tasks/TaskButton.h"
+#include "game/tasks/UpDataTaskButtonInfo.h"
 #include "game/tasks/tutorial/GuideModule.h"
 #include "game/tasks/tutorial/GuideType.h"
 #include "game/ui/UIModule.h"
@@ -78,6 +81,42 @@ TEST(HintsTest, ATapOnAHintThatHasJustChangedIsNotForTheNewOne) {
   EXPECT_FALSE(GameManager::UIModule().HasFrameOpen());
   tap();
   EXPECT_TRUE(GameManager::UIModule().HasFrameOpen());
+}
+
+TEST(HintsTest, AHintKeepsItsPlaceAsLongAsItIsDue) {
+  TaskFarm farm(5);
+  const auto shown = [] {
+    std::vector<std::string> lines;
+    for (const auto& row : TaskButton::Instance()->rows) lines.push_back(row->taskText->text);
+    return lines;
+  };
+  std::vector<TaskCondition>& hints = farm.Tasks().TaskConditionInfos;
+  ASSERT_GE(hints.size(), 3u);
+  Publish(UpDataTaskButtonInfo());
+  farm.test.Play(0.5);
+  const std::vector<std::string> before = shown();
+  std::ranges::reverse(std::span(hints).first(3));  // another one has become the most urgent
+  Publish(UpDataTaskButtonInfo());
+  EXPECT_EQ(shown(), before);
+}
+
+TEST(HintsTest, FinishedGoodsAreNamedBesideRipeCrops) {
+  TaskFarm farm(5);
+  const Uid bakery = Run::Get<BuildDataManager>().GetUnits(kBakery).front()->uid;
+  ws::UserProductInfo oven;
+  GameManager::BuildTimeManager().GetProduct(bakery)->ToMessage(oven);
+  ws::ProductInfo& done = *oven.add_productinfo();
+  done.set_itemid(kBread);
+  done.set_state(int(SlotStatus::Complete));
+  GameManager::BuildTimeManager().PushUserProductInfo(oven);
+  farm.Tasks().CreateTaskByTypes({NewProductComplete});
+  const auto names = [&](int item) {
+    return std::ranges::any_of(farm.Tasks().TaskConditionInfos, [item](const TaskCondition& hint) {
+      return TypeOf(hint) == NewProductComplete && hint.condneedid() == item;
+    });
+  };
+  EXPECT_TRUE(names(kWheat));
+  EXPECT_TRUE(names(kBread));
 }
 
 TEST(HintsTest, WhoHasCowsIsLedToTheirFeed) {

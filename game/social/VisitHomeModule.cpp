@@ -102,6 +102,8 @@ void VisitHomeModule::CallOnPerson(const ws::UserInfo& person, VisitMode mode) {
   if (!Run::Get<GamePlayScenes>().GetIsMainGamePlay()) return Toast("CurrentlyParticipating");
   Run::Get<TheUI>().CloseAllUI();
   awaited_ = {person, mode};
+  auto& camera = Run::Get<CameraPerspective>();
+  if (!IsVisitingFriend()) lookAsBefore_ = [&camera, pose = camera.GetPose()] { camera.SetPose(pose); };
   GetPersonAsset(person.userid());
   GameManager::SocialMessageBoardModule().RequestGetUserMessageInfo(person.userid());
 
@@ -247,6 +249,7 @@ Task<> VisitHomeModule::GoHome(std::stop_token stop) {
   GameManager::NPCModule().InitNpcOnScene();
   GameManager::CropStealingModule().InitSceneCropStealingNpc();
   Run::Get<TheUI>().Init();
+  lookAsBefore_();
   GameManager::GuideModule().PlayFriendGuide();
   TrainVisibilityController::SendRefreshTrainNumber();
   GameManager::NewGuideModule().AutoPlayGuide();

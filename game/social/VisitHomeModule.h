@@ -93,6 +93,7 @@ class VisitHomeModule : public BaseModule {
   std::shared_ptr<const ws::GetFriendAssetResp> personAsset_ = std::make_shared<ws::GetFriendAssetResp>();
   Situation& situation_ = Run::Get<Situation>();
   bool isLeaving_ = false, isShowPlantRisk_ = false;
+  std::function<void()> lookAsBefore_;  // at home, when the player set out
   Ref<Object> friendRoot_;
   std::vector<Vec3> friendMapPosList_;
   std::map<int, Ref<Object>> specialBuildDic_;

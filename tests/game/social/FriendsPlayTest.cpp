@@ -24,6 +24,7 @@
 #include "game/rules/OrderStates.h"
 #include "game/rules/SocialRules.h"
 #include "game/scene/InitGameModule.h"
+#include "game/scene/camera/CameraPerspective.h"
 #include "game/scene/hud/TheUI.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/Situation.h"
@@ -263,6 +264,8 @@ TEST_F(FriendsPlayTest, NewsIsInTheOrderOfTimeAndSaysTheSameOnce) {
 TEST_F(FriendsPlayTest, VisitsHelpsAndComesHomeToAnUnchangedIsland) {
   const std::string before = OfClient();
   const int likes = server::LikesOf(realm, kCaptain);
+  auto& camera = Run::Get<CameraPerspective>();
+  const Vec3 view = camera.FinalOffset();
   SetOut(kCaptain);
   ASSERT_TRUE(Visit().IsVisitingFriend());
   EXPECT_NEAR(double(Visit().TimeZoneTime()), double(DateUtil::NewDate()), 60) << "it lights the island";
@@ -283,9 +286,11 @@ TEST_F(FriendsPlayTest, VisitsHelpsAndComesHomeToAnUnchangedIsland) {
   EXPECT_EQ(GameManager::SocialMessageBoardModule().GetVisitMsgOrDefault("90002").size(), 2u);
   Back();
 
+  LookAt(view + Vec3(10, 0, 10));
   Tap("FriendUI/backBtn");
   test.Play(2);
   EXPECT_FALSE(Visit().IsVisitingFriend());
+  EXPECT_EQ(camera.FinalOffset(), view);
   EXPECT_TRUE(GameManager::InitGameModule().spawnTransform->Active());
   EXPECT_EQ(OfClient(), before);
   Look("visit-home");

@@ -39,7 +39,11 @@ void LandingShowDialogModule::RegisterFirstLandingShowDialog(ILandingShowDialog 
 void LandingShowDialogModule::SendLandingDialogCloseEvent() { Publish(LandingDialogCloseEvent{}); }
 
 void LandingShowDialogModule::ShowNext() {
-  if (!Run::Get<Situation>().isInitBuild) return;
+  const auto isDue = [](const auto& entry) {
+    return entry.second.unlockLevel <= GameManager::PlayerData().Level();
+  };
+  // Who reaches a greeting's level while they play is greeted the next time.
+  if (!Run::Get<Situation>().isInitBuild || std::ranges::none_of(queue_, isDue)) return;
   UIModule& ui = GameManager::UIModule();
   // A lesson on the island goes on behind them.
   isHeldUp_ = Run::Get<Situation>().IsInGuide() || ui.HasDialogOpen() || ui.HasFrameOpen() ||
@@ -50,9 +54,6 @@ void LandingShowDialogModule::ShowNext() {
   };
   // The open dialog may be no greeting, and then tells nobody when it closes.
   if (isHeldUp_) return ui.ShowModuleDialogOrCache({"Greetings", goOn});
-  const auto isDue = [](const auto& entry) {
-    return entry.second.unlockLevel <= GameManager::PlayerData().Level();
-  };
   for (;;) {
     const auto next = std::ranges::find_if(queue_, isDue);
     if (next == queue_.end() || queue_.extract(next).mapped().show()) return;

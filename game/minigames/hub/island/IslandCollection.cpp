@@ -36,7 +36,9 @@ void IslandModule::OnGoodsDestroy(int id) {
   const int times = IslandMultiply();
   if (!ExpendPower(goods->needEnergy * times)) return;
   islandVModel.model.goods.push_back({id});
-  ItemDestroyAnim(*thing->object, [this, id, times] { UnlockProgress(id, {}, times, true); });
+  ItemDestroyAnim(*thing->object, [this, id, times, session = session_.Token()] {
+    if (!session.stop_requested()) UnlockProgress(id, {}, times, true);
+  });
 }
 
 void IslandModule::OnGoodsStateChanged(int id, const std::vector<ItemConf>& bought) {

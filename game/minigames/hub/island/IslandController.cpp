@@ -93,7 +93,6 @@ void IslandController::Awake() {
   changes_ += Subscribe<PushIsLandOperationEvent>([](const PushIsLandOperationEvent& event) {
     if (event.itemBuildId != 0) Survey();
   });
-  changes_ += IslandGame().StopNpcAction.Subscribe(StopNpc);
   changes_ +=
       Run::Get<PlayerControlsMouse>().onRelease.Subscribe([](Vec3) { IslandSelectable::OnRelease(); });
 }
@@ -145,6 +144,7 @@ void IslandController::AddArrow(Object& target) { IsLandTask3DArrow::Create(targ
 
 Task<> IslandController::OnEntered() {
   const std::stop_token stop = visit_.Token();
+  stopping_ = IslandGame().StopNpcAction.Subscribe(StopNpc);
   homeGround_ = Run::Get<Navigation>().Ground();
   const bool rebuild = IslandGame().IsNeedInitIsland() || !isBuilt_;
   if (rebuild) IslandGame().refreshIdList.clear();  // built with all the rest

@@ -55,6 +55,7 @@ class IslandController : public Component, public IScene {
   bool isBuilt_ = false;
   std::optional<NavGround> homeGround_;  // while the island's is in its place
   Subscriptions changes_;
+  Subscription stopping_;  // anew with each visit: the scene outlives a sign-in, and the module doesn't
   StopScope visit_;
 };
 

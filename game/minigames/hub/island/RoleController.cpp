@@ -72,7 +72,9 @@ void RoleController::Stop() {
 
 void RoleController::Report() {
   const Ref<IslandConstruction> done = std::exchange(work_, nullptr);
-  if (done) GameManager::IslandModule().OnGoodsDestroyAction.Raise(done->id);
+  IslandModule& island = GameManager::IslandModule();
+  // After a new sign-in it knows nothing of this scene.
+  if (done && island.islandVModel.GetConstruction(done->id)) island.OnGoodsDestroyAction.Raise(done->id);
 }
 
 void RoleController::SetPos(Vec3 position) { agent_->Warp(position); }

@@ -194,6 +194,26 @@ TEST_F(IslandWalkTest, NobodyIsVisitedFromTheExpedition) {
   ASSERT_NO_FATAL_FAILURE(GoHome());
 }
 
+// The scene of the expedition outlives a sign-in. So the figure in it has to hear anew when the player leaves.
+TEST_F(IslandWalkTest, AnErrandEndsBeforeANewSignIn) {
+  const auto signInAnew = [this] {
+    Run::Get<World>().Pause(true);
+    test.clock.Sleep(400);
+    Run::Get<World>().Pause(false);
+    test.Play(1);
+    ASSERT_TRUE(test.PlayToHome());
+    EXPECT_EQ(Settled(), "");
+  };
+  ASSERT_NO_FATAL_FAILURE(Sail());
+  ASSERT_NO_FATAL_FAILURE(GoHome());
+  ASSERT_NO_FATAL_FAILURE(signInAnew());
+  ASSERT_NO_FATAL_FAILURE(Sail());
+  ASSERT_NO_FATAL_FAILURE(Touch(kFirstTree));
+  ASSERT_TRUE(person.Tap("BubbleIsLandStatePrefab/onClickBtn"));
+  test.Play(0.5);
+  ASSERT_NO_FATAL_FAILURE(signInAnew());
+}
+
 // A whole album, a task of the day and a chest of spent power are claimed, each once.
 TEST_F(IslandWalkTest, AlbumsTasksAndChestsPay) {
   ASSERT_NO_FATAL_FAILURE(Sail());

@@ -2,6 +2,7 @@
 
 #include <charconv>
 
+#include "engine/core/Clock.h"
 #include "engine/core/Run.h"
 #include "engine/scene/World.h"
 #include "engine/ui/Button.h"
@@ -88,6 +89,12 @@ void Person::HoldAt(Vec2 at, double seconds) {
   Send(InputEvent::Kind::FingerDown, at);
   Wait(seconds);
   Send(InputEvent::Kind::FingerUp, at);
+  tapped_ = at;
+  tappedAt_ = Run::Get<Clock>().UnscaledTime();
+}
+
+void Person::TapAgain() {
+  if (Run::Get<Clock>().UnscaledTime() < tappedAt_ + 1) TapAt(tapped_);
 }
 
 void Person::DragAlong(const std::vector<Vec2>& way, double seconds) {
@@ -148,6 +155,11 @@ Person::Result Person::TapWhenReady(std::string_view path, double atMost) {
 Person::Result Person::Hold(std::string_view path, double seconds) {
   Vec2 at{0};
   Result reached = Reach(path, at);
+  const auto isSeen = [&] { return !Run::Get<Pointers>().IsLate(0, at); };
+  if (reached && !isSeen()) {
+    static_cast<void>(WaitUntil(isSeen));
+    reached = Reach(path, at);
+  }
   if (reached) HoldAt(at, seconds);
   return reached;
 }

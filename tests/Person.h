@@ -33,7 +33,8 @@ class Person {
   Result WaitFor(std::string_view path, double atMost = 10);
   Result WaitUntil(const std::function<bool()>& done, double atMost = 10);
 
-  // These touches fail, and say why, when the object isn't there or something else lies over it.
+  // These touches fail, and say why, when the object isn't there or something else lies over it. Who touches
+  // a thing by its name has seen it: they wait as long as a touch would be taken for the second of two taps.
   Result Tap(std::string_view path);
   // Taps as soon as the object is there, stands still and nothing lies over it.
   Result TapWhenReady(std::string_view path, double atMost = 40);
@@ -43,6 +44,8 @@ class Person {
 
   // Window pixels from the lower left corner.
   void TapAt(engine::Vec2 at) { HoldAt(at, 0); }
+  // Once more where a tap has just been, whatever is there by now.
+  void TapAgain();
   void HoldAt(engine::Vec2 at, double seconds);
   void DragAt(engine::Vec2 from, engine::Vec2 to, double seconds = 0.3) { DragAlong({from, to}, seconds); }
   // Takes `seconds` from each point to the next.
@@ -65,4 +68,6 @@ class Person {
   void Send(engine::InputEvent::Kind kind, engine::Vec2 at);
 
   std::function<void(double)> step_;
+  engine::Vec2 tapped_{0};
+  double tappedAt_ = -1;
 };

@@ -22,7 +22,10 @@ class Button : public Visual, public PressTarget, public HoverTarget {
   // answer has brought to its place.
   bool busy = false;
   std::function<bool()> busyWhile;  // the same, for as long as the function says so
-  bool quickClick = false;          // the next tap counts after 0.1 instead of 0.3 seconds
+  // What a tap would send, buy or take, such as an order's id, where the same button goes on with another.
+  // The second of two quick taps isn't meant for that: see TapMeaning.h.
+  int64_t about = 0;
+  bool quickClick = false;  // the next tap counts after 0.1 instead of 0.3 seconds
   bool clickAnim = true;
   float overshoot = 1;  // how strongly it springs
   bool clickSound = true;

@@ -35,9 +35,6 @@ bool WasHeld(Key key, const InputEvent& then) {
   return isHeld;
 }
 
-// Selected before the typing begins, a text is only a suggestion: the first key replaces it.
-bool IsOffered(const InputField& field) { return !field.IsFocused() && !field.Selected().empty(); }
-
 // The next one of its window; the first after the last.
 InputField* After(const InputField& field) {
   const Object* window = field.object;
@@ -59,6 +56,7 @@ void InputField::Set(std::string value) {
   if (value == text) return;
   text = std::move(value);
   anchor_ = caret_ = text.size();
+  isOffered_ = false;
   onChanged.Raise(text);
 }
 
@@ -67,7 +65,8 @@ void InputField::Focus() {
   if (InputField* other = Run::Get<Focused>().field) other->Unfocus();
   blinkStart_ = Run::Get<Clock>().UnscaledTime();
   Run::Get<Focused>() = {this, blinkStart_};
-  if (From() == To()) caret_ = anchor_ = text.size();
+  isOffered_ = From() < To();
+  if (!isOffered_) caret_ = anchor_ = text.size();
   onFocus.Raise();
 }
 
@@ -179,12 +178,14 @@ void InputField::PressWithControl(Key key) {
 }
 
 void InputField::MoveCaret(size_t position) {
+  isOffered_ = false;
   caret_ = position;
   if (!selects_) anchor_ = caret_;
 }
 
 void InputField::Replace(size_t from, size_t to, std::string_view by) {
   if (from >= to && by.empty()) return;
+  isOffered_ = false;
   text.replace(from, to - from, by);
   anchor_ = caret_ = from + by.size();
   onChanged.Raise(text);
@@ -195,17 +196,16 @@ void InputField::Replace(size_t from, size_t to, std::string_view by) {
 // A finger may be about to scroll what the field lies in, and counts only once it has lifted.
 void InputField::OnPointerDown(const PointerEvent& event) {
   if (event.pointer != PointerEvent::kMouseLeft) return;
-  const bool isOffered = IsOffered(*this);
   Focus();
-  if (isOffered) return;
+  if (std::exchange(isOffered_, false)) return;
   selects_ = Run::Get<Input>().IsHeld(Key::Shift);
   if (IsFocused()) MoveCaret(PositionAt(event.position));
   isDragging_ = IsFocused();
 }
 
 void InputField::OnPointerClick(const PointerEvent& event) {
-  const bool isOffered = IsOffered(*this);
   Focus();
+  const bool wasOffered = std::exchange(isOffered_, false);
   const bool wasDragged =
       glm::distance(event.position, event.pressPosition) > Run::Get<Pointers>().dragDistance;
   if (!IsFocused() || wasDragged) return;
@@ -213,7 +213,7 @@ void InputField::OnPointerClick(const PointerEvent& event) {
   const double before = std::exchange(lastClick_, event.time);
   if (before >= 0 && event.time - before < kDoubleClick)
     SelectWordAt(position);
-  else if (event.pointer != PointerEvent::kMouseLeft && !isOffered)
+  else if (event.pointer != PointerEvent::kMouseLeft && !wasOffered)
     anchor_ = caret_ = position;
 }
 

@@ -65,6 +65,7 @@ class InputField : public Visual, public PressTarget {
   size_t anchor_ = 0;  // the selection's other end
   Vec2 scrolled_{0};   // to the right and down, in a text that is larger than the field
   bool isDragging_ = false, selects_ = false;
+  bool isOffered_ = false;  // selected before the typing began: a suggestion, which the first key replaces
   double blinkStart_ = 0, lastClick_ = -1;
 };
 

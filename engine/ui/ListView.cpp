@@ -1,7 +1,5 @@
 #include "engine/ui/ListView.h"
 
-#include "engine/ui/SecondTap.h"
-
 namespace engine {
 
 WIDGET(ListView)
@@ -18,8 +16,6 @@ void ListView::OnCopied(const Copies& copies) {
 }
 
 void ListView::Show(int count, std::function<void(int, Object&)> fill) {
-  if (count < count_)
-    for (const Ref<Object>& cell : cells_) SpareFromSecondTap(*cell);
   count_ = std::max(count, 0);
   fill_ = std::move(fill);
   const int lines = (count_ + Columns() - 1) / Columns();

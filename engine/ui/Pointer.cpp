@@ -32,16 +32,6 @@ void Tell(Object* object, void (Target::*call)(const PointerEvent&), const Point
   }
 }
 
-constexpr float kTapDistance = 10;  // pixels
-
-// Whether a press that may have come at `earliest` follows another one quickly. `event` still tells of the
-// press before, unless that became a drag.
-bool IsSecondTap(const PointerEvent& event, double earliest) {
-  constexpr double kQuick = 0.5;
-  return earliest < event.pressTime + kQuick &&
-         glm::distance(event.position, event.pressPosition) < kTapDistance;
-}
-
 // Whether `now` has come to light in the place of what took the first tap: a window that it opened, or what
 // was below one that it closed.
 bool IsInPlaceOf(const Object* first, const Object* now) {
@@ -126,14 +116,12 @@ void Pointers::Press(State& state, double earliest) {
   const Under under = Touched(event.position);
   Hover(state, under);
   Object* pressed = Hearer<PressTarget>(under.object);
-  // Two quick taps are meant for one thing.
-  const bool hasSwitched = under.isUi != state.beganOverUi;
-  if (IsSecondTap(event, earliest) &&
-      (hasSwitched || (under.isUi && IsInPlaceOf(state.tapped.Get(), pressed)))) {
+  const bool isLate = IsBusy(event.position, earliest) || IsLate(state.tap, under, event.position, earliest);
+  if (isLate && !under.isUi) {
     state.beganOverUi = true;
     return;
   }
-  const bool isLate = IsBusy(event.position, earliest);
+  if (!isLate) state.tap = {pressed, TapMeaning::Of(pressed), under.isUi, event.position, event.time};
   state.down = true;
   state.beganOverUi = under.isUi || isLate;
   event.pressPosition = event.position;
@@ -184,9 +172,29 @@ void Pointers::Release(State& state) {
     Tell(Hearer<DropTarget>(over), &DropTarget::OnDrop, event);
     Tell(event.dragged.Get(), &DragTarget::OnEndDrag, event);
   }
-  state.tapped = std::exchange(event.pressed, nullptr);
-  event.dragged = nullptr;
-  if (std::exchange(event.dragging, false)) event.pressTime = -1;
+  event.pressed = event.dragged = nullptr;
+  if (std::exchange(event.dragging, false)) state.tap.time = -1;
+}
+
+bool Pointers::IsLate(const Tap& first, Under now, Vec2 position, double time) {
+  // The island is seen at a glance; what a window says has to be read.
+  constexpr double kGlance = 0.5, kReading = 0.8;
+  constexpr float kSamePlace = 10;  // pixels
+  const Object* pressed = Hearer<PressTarget>(now.object);
+  const bool isSame = pressed && pressed == first.object.Get();
+  if (time >= first.time + kReading || (!isSame && glm::distance(position, first.position) >= kSamePlace))
+    return false;
+  const TapMeaning meaning = now.isUi ? TapMeaning::Of(pressed) : TapMeaning();
+  const bool isOther = now.isUi != first.isUi || meaning.seen != first.meaning.seen ||
+                       (now.isUi && !isSame && IsInPlaceOf(first.object.Get(), pressed));
+  if (time < first.time + kGlance) return isOther || meaning.list != first.meaning.list;
+  return isOther && now.isUi && !IsOfScene(now.object);
+}
+
+bool Pointers::IsLate(int pointer, Vec2 windowPoint) const {
+  const auto found = states_.find(pointer);
+  return found != states_.end() &&
+         IsLate(found->second.tap, Touched(windowPoint), windowPoint, Run::Get<Clock>().UnscaledTime());
 }
 
 void Pointers::KeepBusy(const Rect& area, int frames) {

@@ -11,6 +11,7 @@
 #include "engine/core/Signal.h"
 #include "engine/platform/Input.h"
 #include "engine/scene/Object.h"
+#include "engine/ui/TapMeaning.h"
 
 namespace engine {
 
@@ -79,6 +80,9 @@ class Pointers {
   // many frames later, however slow they are.
   void KeepBusy(const Rect& area, int frames = 0);
   bool IsBusy(Vec2 windowPoint) const { return IsBusy(windowPoint, Run::Get<Clock>().UnscaledTime()); }
+  // Whether that pointer's next press there would be taken for the second of two quick taps, and be meant for
+  // what has changed since the first.
+  bool IsLate(int pointer, Vec2 windowPoint) const;
 
   // A press is about to look for what it meets.
   Signal<> beforePress;
@@ -89,14 +93,23 @@ class Pointers {
   float dragDistance = 10;
 
  private:
-  struct State {
-    PointerEvent event;
-    Ref<Object> hovered, tapped;  // the latter: what took the press before
-    bool down = false, beganOverUi = false, overUi = false;
-  };
   struct Under {
     Object* object = nullptr;
     bool isUi = false;
+  };
+  // The last press that wasn't late.
+  struct Tap {
+    Ref<Object> object;  // what took it
+    TapMeaning meaning;
+    bool isUi = false;
+    Vec2 position{0};
+    double time = -1;
+  };
+  struct State {
+    PointerEvent event;
+    Ref<Object> hovered;
+    Tap tap;
+    bool down = false, beganOverUi = false, overUi = false;
   };
   struct BusyArea {
     Rect area;
@@ -104,6 +117,7 @@ class Pointers {
     int frames;
   };
   bool IsBusy(Vec2 position, double time) const;
+  static bool IsLate(const Tap& first, Under now, Vec2 position, double time);
   Under Touched(Vec2 position) const;
   void Move(State& state, Vec2 position);
   // The press came at the event's time, or at any time since `earliest`.

@@ -5,7 +5,6 @@
 #include "engine/core/Run.h"
 #include "engine/render/Painter.h"
 #include "engine/ui/Layout.h"
-#include "engine/ui/SecondTap.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/View.h"
 
@@ -92,7 +91,6 @@ void RecyclingList::RowsInserted(int index, int count, bool keepEnd) {
 }
 
 void RecyclingList::RowsRemoved(int index, int count, bool keepEnd) {
-  for (const auto& [row, cell] : shown_) SpareFromSecondTap(*cell.object);
   const bool toEnd = keepEnd && IsAtEnd();
   Anchor anchor = AnchorInView();
   if (anchor.row >= index) anchor.row = std::max(index, anchor.row - count);

@@ -42,7 +42,7 @@ void HomeOrderItem::DestroyArrow(Object& target) {
 }
 
 void HomeOrderItem::SetData(const ws::UserOrderInfo& order) {
-  orderId_ = order.orderid();
+  button->about = orderId_ = order.orderid();
   button->onClick.Set([this] { OnClickBubble(); });
   coinCountText->Set(std::to_string(CountOf(kCoinKey, order.orderreward())));
   look->SetCurrentState(

@@ -175,6 +175,9 @@ void PlaneDialog::ShowDetails() {
   ShowSendButton();
   ShowAskButton(*order);
   refreshOrderBtn->interactable = !IsHelped(StateOf(*order));
+  for (Button* button :
+       std::initializer_list<Button*>{sendSelfOrderBtn, askForHelpBtn, refreshOrderBtn, helpOtherBtn})
+    button->about = order->orderid();
 }
 
 void PlaneDialog::ShowTip(std::string_view key) {
@@ -278,7 +281,9 @@ void PlaneDialog::SendOrder(int64_t orderId, const std::vector<ItemConf>& bought
           ? LanguageHelper::Format("order_help_send_order_tip", order->userinfo().nickname())
           : LanguageHelper::Text("tradingpost_sent_toast"));
   orders.UpdateOrderSendCdTime();
-  orders.SubmitPlaneOrder(orderId, bought, coinText->object);
+  // The pay sets off from the order's card: what the next order pays stays in sight.
+  const OrderCell* card = orderContent[orderIndex_];
+  orders.SubmitPlaneOrder(orderId, bought, card ? card->object : coinText->object);
   TradingPostBuildAnim::SendTradingPostBuildWorkAnimEvent(true);
   lockedOrder_ = 0;
   Refresh();

@@ -16,11 +16,13 @@ void PriceButton::SetCost(ItemConf cost) {
   costIcon->object->SetActive(true);
   costIcon->sprite = ItemArt::GetItemSprite(cost.id);
   costNum->Set(std::to_string(cost.num));
+  button->about = cost.num;
 }
 
 void PriceButton::SetLabel(Phrase label) {
   costIcon->object->SetActive(false);
   costNum->Set(std::move(label));
+  button->about = 0;
 }
 
 void PriceButton::SetPack(const ws::GiftPackageInfo& pack) {

@@ -213,6 +213,7 @@ void BuildEdit::SetSelect(Selectable& building) {
   cellButton->object->SetActive(canLeave && !IsTmpBuild());
   takeInButton->object->SetActive(canLeave || IsTmpBuild());
   ShowCostItemInfo(IsFirstBuild() && takeInType == BuildUseType::Normal);
+  if (IsFirstBuild()) ++confirmButton->about;  // the next one costs again
   MultiModeShow();
 
   auto* buildable = building.object->Get<Buildable>();
@@ -366,6 +367,8 @@ void BuildEdit::Cancel() {
   RestBuildEditData();
   Hide();
 }
+
+void BuildEdit::Dismiss() { selectObject ? Cancel() : IsTmpBuild() ? TmpReturn() : Close(); }
 
 void BuildEdit::Hide() {
   const bool isKeptByGuide = GameManager::GuideModule().IsInGuide(GuideTypeForHarvest, 2);

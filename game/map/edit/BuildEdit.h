@@ -74,7 +74,8 @@ class BuildEdit : public UIFrame {
   void ShowStart() override;
   void Refresh() override;
   void CloseStart() override;
-  void Dismiss() override { IsTmpBuild() ? TmpReturn() : Close(); }
+  // Puts back what is held, and leaves only when nothing is.
+  void Dismiss() override;
 
  private:
   // Shows what belongs to the edit mode and the selection.

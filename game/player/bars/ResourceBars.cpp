@@ -67,10 +67,11 @@ void ResourceBars::Update() {
                         !diamond->IsBusy() && !crystal->IsBusy();
   object->GetOrAdd<Group>()->alpha = isBehind ? 0 : 1;
 
-  // What flies towards a counter finds it where it was.
-  bool isCounting = false;
-  for (const Object* bar : sidebars->Children()) isCounting |= bar->ActiveSelf();
-  if (!isCounting) look->SwitchTo(GameManager::UIModule().HasDialogOpen());
+  // Beside a window's title the counters would cover the island's buttons once the window has closed. What is
+  // in the air finds them where they were.
+  constexpr double kFlight = 0.5;
+  const double landsIn = Run::Get<ResourceAnimController>().LandsIn();
+  if (landsIn <= 0 || landsIn > kFlight) look->SwitchTo(GameManager::UIModule().HasDialogOpen());
 
   for (const auto* bar : {&people, &coin, &diamond, &crystal}) (*bar)->CatchUp();
 

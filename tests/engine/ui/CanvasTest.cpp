@@ -6,7 +6,6 @@
 #include "engine/ui/Group.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/InputField.h"
-#include "engine/ui/SecondTap.h"
 #include "engine/ui/Slider.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/Toggle.h"
@@ -122,9 +121,9 @@ TEST_F(CanvasTest, ASlowFrameMakesNoNewTapOfTheSecondOfTwo) {
   auto* closing = Make<Button>({0, 0}, {200, 100});
   closing->onClick.Add([&] { closing->object->SetActive(false); });
   auto* row = Make<Button>({0, 200}, {200, 100});
-  row->onClick.Add([&] { SpareFromSecondTap(*row->object), ++rows; });
+  row->onClick.Add([&] { row->about = ++rows; });
 
-  touch.doubt = 0.6;
+  touch.doubt = 0.9;
   const auto tapInNextFrame = [&](const Vec2 at) {
     run.Get<Clock>().Step(touch.doubt);
     touch.Tap(at);
@@ -135,7 +134,7 @@ TEST_F(CanvasTest, ASlowFrameMakesNoNewTapOfTheSecondOfTwo) {
   tapInNextFrame(window);
   EXPECT_EQ(behind, 1);
   for (int tap = 0; tap < 2; ++tap) tapInNextFrame(list);
-  EXPECT_EQ(rows, 1) << "the next row has moved up";
+  EXPECT_EQ(rows, 1) << "it is about the next one by now";
   touch.doubt = 0;
   TapLater(list);
   EXPECT_EQ(rows, 2);

@@ -84,12 +84,15 @@ TEST_F(InputFieldTest, TheMouseSelectsByDraggingAndByADoubleClick) {
 TEST_F(InputFieldTest, ATextThatIsOnlyOfferedGoesWithTheFirstKey) {
   const Vec2 at = field->GetBox().OnScreen().Center();
   using enum InputEvent::Kind;
-  for (const auto& [down, up] :
-       {std::pair(InputEvent::Mouse(at, true), InputEvent::Mouse(at, false)),
-        std::pair(InputEvent::Finger(FingerDown, 0, at), InputEvent::Finger(FingerUp, 0, at))}) {
+  const std::pair mouse(InputEvent::Mouse(at, true), InputEvent::Mouse(at, false)),
+      finger(InputEvent::Finger(FingerDown, 0, at), InputEvent::Finger(FingerUp, 0, at));
+  for (const auto& [tap, isFocused] :
+       {std::pair(mouse, false), {mouse, true}, {finger, false}, {finger, true}}) {
+    const auto& [down, up] = tap;
     field->Unfocus();
     field->Set("Player_7");
     field->SelectAll();
+    if (isFocused) field->Focus();  // by its window
     for (const InputEvent& event : {down, up}) {
       Run::Get<Input>().Push(event);
       Run::Get<Input>().NextFrame();

@@ -2,6 +2,8 @@
 // have paid once and got it once, or it was refused and nothing has changed.
 #include "game/net/Underway.h"
 #include "game/rules/NetWorkErrorCode.h"
+#include "game/shell/GameManager.h"
+#include "game/ui/UIModule.h"
 #include "tests/game/net/Deeds.h"
 
 namespace game {
@@ -129,6 +131,40 @@ TEST_P(EveryRequestTest, ChangesNothingWhenItIsRefused) {
     };
     deed.play(me);
     EXPECT_GT(Play(me, deed, kLines[0]).done, 0) << "the next time it works";
+  }
+}
+
+// Who taps too often means what they saw before the first tap: the same once more, or nothing. They don't ask
+// for what has come to that place since, and open or close no window there.
+TEST_P(EveryRequestTest, ASecondTapMeansNothingElse) {
+  Doer me(GetParam());
+  std::set<std::pair<std::string, std::string>> asked;
+  const auto watch = [&](double seconds) {
+    for (double waited = 0; waited < seconds; waited += 0.05) {
+      for (const Underway::Request& request : Run::Get<Underway>().Requests())
+        if (!Underway::IsQuestion(request.event)) asked.emplace(request.event, request.data);
+      me.test.Frame();
+    }
+  };
+  for (const Deed& deed : GetParam().deeds) {
+    me.line = [&](const Act& ask) {
+      asked.clear();
+      ask();
+      for (const double pause : {0.25, 0.15}) {
+        watch(pause);
+        const auto meant = asked;
+        const UI::Dialog* window = GameManager::UIModule().GetTopDialog();
+        me.person.TapAgain();
+        const UI::Dialog* now = GameManager::UIModule().GetTopDialog();
+        EXPECT_EQ(now, window) << deed.event << ": " << (now ? PathOf(*now->object) : "none")
+                               << " instead of " << (window ? PathOf(*window->object) : "none");
+        watch(0.05);
+        EXPECT_EQ(asked, meant) << deed.event;
+      }
+      me.test.Play(2);
+    };
+    deed.play(me);
+    EndDeed(me);
   }
 }
 

@@ -90,6 +90,22 @@ TEST_F(PlaneOrdersTest, OneOrderAfterTheOtherIsSentAndTheOthersKeepTheirPlaces) 
   EXPECT_EQ(Differences(), "");
 }
 
+TEST_F(PlaneOrdersTest, ASecondTapSendsNoOrderThatNobodyHasRead) {
+  Have(kWheat, 9);
+  Asking(Order(OrderType::Plane, 1), {{kWheat, 3}});
+  OpenOn({{kWheat, 4}});
+  Tap("sendSelfOrderBtn", 0.2);
+  for (int tap = 0; tap < 2; ++tap) {
+    person.TapAgain();
+    test.Play(0.15);
+  }
+  EXPECT_EQ(Count(kWheat), 5);
+  EXPECT_EQ(test.server.game.answered["order.plane.submit"], 1);
+  Tap(Card(1));
+  Tap("sendSelfOrderBtn");
+  EXPECT_EQ(Count(kWheat), 2);
+}
+
 TEST_F(PlaneOrdersTest, TheChosenOrderShowsItsGoodsAndNewsOfAShipLeaveItChosen) {
   Have(kWheat, 9);
   Have(kEgg, 0);

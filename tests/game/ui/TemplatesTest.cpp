@@ -8,9 +8,12 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/ListView.h"
+#include "engine/ui/Text.h"
 #include "engine/ui/ViewBuilder.h"
 #include "engine/ui/state/StateRoot.h"
+#include "game/production/factories/ProductUIBubble.h"
 #include "game/ui/BaseUI.h"
+#include "game/ui/UIFrame.h"
 #include "game/ui/dialogs/DialogUtil.h"
 #include "tests/TempFolder.h"
 
@@ -70,6 +73,48 @@ TEST(TemplatesTest, NoButtonOfADialogLiesBeyondTheScreen) {
     });
     dialog->DestroyNow();
   }
+}
+
+// What is written or pictured on a panel hides what is behind.
+template <class T>
+void AddPanels(Object& view, std::vector<const Object*>& panels) {
+  for (const T* part : view.GetAllInChildren<T>(true))
+    if (!part->skin.empty() && part->skin != "scene" && part->skin != "veil") panels.push_back(part->object);
+}
+
+bool TakesTaps(const Object& panel) {
+  const Vec2 middle = Box::Of(&panel)->Local().Center();
+  for (Component* part = panel.FirstComponent(); part; part = part->Next()) {
+    const auto* visual = dynamic_cast<const Visual*>(part);
+    if (visual && visual->Test(middle) == Visual::Hit::Caught) return true;
+  }
+  return panel.Parent() && TakesTaps(*panel.Parent());
+}
+
+// Frames leave the island within reach: who taps on what they say doesn't mean a tree behind.
+TEST(TemplatesTest, NoTapGoesThroughThePanelsOfAFrame) {
+  engine::Run run;
+  LogCapture log;
+  run.Get<Canvases>().SetWindow({1920, 1080});
+  Canvas* canvas = Canvas::Create("ui");
+  int frames = 0;
+  for (const ViewClass& view : ViewClass::All()) {
+    const Object* pattern = view.isWidget ? nullptr : run.Get<Views>().Pattern(view.name);
+    if (!pattern || !pattern->Get<UIFrame>()) continue;
+    ++frames;
+    Object* frame = run.Get<Views>().Open(view.name, canvas->object);
+    const bool coversTheIsland = run.Get<Canvases>().Touched({5, 5});
+    std::vector<const Object*> panels;
+    AddPanels<Text>(*frame, panels);
+    AddPanels<Image>(*frame, panels);
+    // A seed is explained only while a finger holds it.
+    std::erase_if(panels, [](const Object* panel) { return panel->GetInParent<ProductUIBubble>(); });
+    for (const Object* panel : panels)
+      EXPECT_TRUE(coversTheIsland || TakesTaps(*panel))
+          << view.name << ": " << panel->name << " in " << panel->Parent()->name;
+    frame->DestroyNow();
+  }
+  EXPECT_GE(frames, 6);
 }
 
 // Adds the places of all parts with a frame that marks the chosen one.

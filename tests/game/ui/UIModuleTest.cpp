@@ -279,11 +279,12 @@ TEST_F(UIModuleTest, ATapOnADialogsOwnBackDoesNotCloseIt) {
 }
 
 TEST_F(UIModuleTest, TheSecondOfTwoQuickTapsLeavesTheDialogThatTheFirstOneOpened) {
+  person.TapAt({3, 3});
   UI::Show<AlphaDialog>({});
   person.Wait(0.1);
   person.TapAt({3, 3});
   EXPECT_TRUE(ui.HasDialogOpen());
-  person.Wait(0.3);
+  person.Wait(0.6);
   person.TapAt({3, 3});
   EXPECT_FALSE(ui.HasDialogOpen());
 }

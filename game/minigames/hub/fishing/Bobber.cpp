@@ -251,7 +251,15 @@ void Bobber::ShowTension() {
   tension_->SetDown();
 }
 
-bool Bobber::IsResting() const { return Run::Get<Clock>().Time() < restUntil_; }
+bool Bobber::IsResting() const {
+  return Run::Get<Clock>().Time() < restUntil_ || (fishState_ == FishState::Over && isDown_);
+}
+
+void Bobber::SetIsDown(bool isDown) {
+  constexpr double kCalm = 1;  // seconds without a press
+  if (IsResting()) restUntil_ = std::max(restUntil_, Run::Get<Clock>().Time() + kCalm);
+  isDown_ = isDown;
+}
 
 void Bobber::BobberReset(FishState endState, float seconds) {
   constexpr double kRest = 1.5;

@@ -40,7 +40,7 @@ class Bobber : public PerSignIn {
   void BtnFunction();
   void OpenMoveBobber();
   void StopMoveBobber();
-  void SetIsDown(bool isDown) { isDown_ = isDown; }
+  void SetIsDown(bool isDown);
   // A press while the fish bites begins the fight.
   void ShowTension();
   Tension* GetTension() const;
@@ -49,7 +49,8 @@ class Bobber : public PerSignIn {
   void Dip();         // it touches the float
   void Mesichthys();  // it bites
 
-  // The last cast has just ended: who taps on in the heat of the fight doesn't cast again.
+  // The last cast has just ended: who taps on in the heat of the fight doesn't cast again, however long they
+  // do.
   bool IsResting() const;
   FishState GetFishState() const { return fishState_; }
   void SetFishState(FishState state) { fishState_ = state; }

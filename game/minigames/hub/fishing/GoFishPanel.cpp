@@ -71,8 +71,8 @@ void GoFishPanel::Awake() {
 
 void GoFishPanel::TensionDown() {
   Bobber& bobber = TheBobber();
-  bobber.SetIsDown(true);
   if (bobber.GetFishState() == FishState::Over && !bobber.IsResting()) bobber.SetFishState(FishState::Ready);
+  bobber.SetIsDown(true);
   bobber.OpenMoveBobber();
   if (bobber.GetFishState() == FishState::Bite) return bobber.ShowTension();
   if (bobber.GetFishState() == FishState::Fight) bobber.GetTension()->SetDown();

@@ -91,6 +91,21 @@ TEST_F(BuildEditTest, TheBackKeyLeavesWhatIsBeingBuiltBeforeItAsksToLeaveTheGame
   EXPECT_TRUE(person.WaitFor("QuitGameDialog"));
 }
 
+TEST_F(BuildEditTest, AnImpatientSecondTapBuysNoSecondPlot) {
+  Give({{kCoinKey, 500}});
+  ASSERT_NO_FATAL_FAILURE(Buy(kPlowland));
+  const int before = Count(kPlowland);
+  ASSERT_TRUE(person.Tap("BuildEdit/confirmButton"));
+  for (int tap = 0; tap < 2; ++tap) {
+    test.Play(0.25);
+    person.TapAgain();
+  }
+  test.Play(1);
+  EXPECT_EQ(Count(kPlowland), before + 1);
+  Press("confirmButton");
+  EXPECT_EQ(Count(kPlowland), before + 2);
+}
+
 TEST_F(BuildEditTest, PlotFollowsPlotUntilTheLevelAllowsNoMore) {
   Give({{kCoinKey, 500}});
   ASSERT_NO_FATAL_FAILURE(Buy(kPlowland));
@@ -167,6 +182,14 @@ TEST_F(BuildEditTest, TheEditModeTakesOneBuildingAfterTheOther) {
   EXPECT_EQ(Held()->unitId, kPlowland);
   EXPECT_EQ(Held()->Cell(), IVec3(52, 0, 56));
   EXPECT_EQ(map.GetUnits(kBakery).front()->pos, kMeadow);
+
+  // The back key gives up what is held, not the mode.
+  person.PressBack();
+  test.Play(0.5);
+  EXPECT_FALSE(Held());
+  ASSERT_TRUE(BuildEdit::Find());
+  TapCell({52, 0, 56});
+  ASSERT_TRUE(Held());
 
   // A building that doesn't fit there stays in hand, until the player gives up.
   TapCell({40, 0, 40});

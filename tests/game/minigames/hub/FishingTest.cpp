@@ -138,9 +138,9 @@ TEST_F(FishingTest, ACastBringsABiteAFightAndAFish) {
     ASSERT_NE(bobber.GetFishState(), FishState::Bite);
     album.Add("fishing-5-fight");
     Fight();
-    for (int tap = 0; tap < 3; ++tap) {  // still in the rhythm
+    for (int tap = 0; tap < 6; ++tap) {  // still in the rhythm
       person.Tap(kButton);
-      test.Play(0.2);
+      test.Play(0.6);
     }
     test.Play(2);
     EXPECT_EQ(hub.GetDefaultBaitCnt(), bait - 1 - cast);

@@ -1,5 +1,6 @@
 // Whole frames of the real game at 1280x720, on the tier that it picks for this machine, while the player
-// drags the view about. With ALBUM=FOLDER each keeps a picture there; TIER=0..3 overrules the machine.
+// drags the view about or lets it rest. With ALBUM=FOLDER each keeps a picture there; TIER=0..3 overrules the
+// machine.
 #include <benchmark/benchmark.h>
 #include <epoxy/gl.h>
 
@@ -60,7 +61,7 @@ struct Sight {
   std::string name;
   Vec3 middle = places::kFirstView;
   float distance = 0;  // 0: as at first
-  bool isGrown = false, isNight = false;
+  bool isGrown = false, isNight = false, rests = false;
 };
 
 void FrameOf(benchmark::State& state, const Sight& view) {
@@ -100,7 +101,7 @@ void FrameOf(benchmark::State& state, const Sight& view) {
 
   float time = 0;
   const double before = WorkMilliseconds();
-  for (auto _ : state) draw(6 * std::sin(time += 1 / 30.f));
+  for (auto _ : state) draw(view.rests ? 0 : 6 * std::sin(time += 1 / 30.f));
   // The main thread's work, which no other core can take over. A software renderer also does its work on
   // corners there.
   state.counters["serial_ms"] = (WorkMilliseconds() - before) / double(state.iterations());
@@ -117,6 +118,7 @@ void FrameOf(benchmark::State& state, const Sight& view) {
       ->Iterations(std::getenv("TIER") ? 2 : 60)
 FRAME(FirstView);
 FRAME(FirstViewAtNight, .isNight = true);
+FRAME(FirstViewAtRest, .rests = true);
 FRAME(Level30, .middle = places::At(47, 62), .isGrown = true);
 FRAME(Level30FromAfar, .middle = places::At(44, 66), .distance = 90, .isGrown = true);
 FRAME(LockedLand, .middle = places::At(31, 76), .distance = 70);

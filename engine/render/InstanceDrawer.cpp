@@ -75,7 +75,7 @@ void InstanceDrawer::Look(const RenderWorld& world, uint32_t index, const Frustu
       (choice.outlinedOnly && !slot.HasOutline()))
     return;
   const Vec4 sphere = world.spheres_[index];
-  if (!frustum.Sees(sphere)) return;
+  if (sphere.w < choice.smallest || !frustum.Sees(sphere)) return;
   const float height = eye.PartOfHeight(Vec3(sphere), 2 * sphere.w);
   const int level = world.groups_[slot.group].mesh->LevelFor(height, choice.detail);
   if (level < 0) return;

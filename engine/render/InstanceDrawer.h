@@ -29,6 +29,7 @@ class InstanceDrawer {
     float detail = 1;          // below 1 coarse levels begin sooner
     bool shadowsOnly = false;  // only what casts them
     bool outlinedOnly = false;
+    float smallest = 0;  // the radius below which nothing counts
   };
   // Chooses what to draw, and sends it to the card. `eye` decides on the levels.
   void Gather(const RenderWorld& world, const Mat4& toClip, const Eye& eye, const Choice& choice);

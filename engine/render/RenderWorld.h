@@ -27,6 +27,7 @@ struct Lamp {
   Vec3 position;
   float reach = 7.4f;
   float strength = 1;
+  bool operator==(const Lamp&) const = default;
 };
 
 // A band through points that always shows its broad side.
@@ -78,6 +79,7 @@ class RenderWorld {
 
  private:
   friend class InstanceDrawer;
+  friend class LampMap;
   friend class Renderer;
   friend class ShadowMap;
   friend class Sights;

@@ -2,13 +2,13 @@
 
 #include <epoxy/gl.h>
 
+#include <glm/gtc/matrix_transform.hpp>
 #include <set>
 
 #include "engine/render/AccentDrawer.h"
 #include "engine/render/Blur.h"
 #include "engine/render/FrameData.h"
 #include "engine/render/InstanceDrawer.h"
-#include "engine/render/LampMap.h"
 #include "engine/render/Sight.h"
 #include "engine/render/Terrain.h"
 #include "engine/render/TerrainDrawer.h"
@@ -50,6 +50,7 @@ struct Frame {
     target.Bind();
     glViewport(corner.x, corner.y, shown.x, shown.y);
   }
+  Vec4 LampArea() const { return LampMap::AreaRound(shot.eye.position + shot.eye.Forward() * shot.middle); }
   // False while even the top of the picture is full of land and sea.
   bool MaySeeSky() const {
     if (!world.terrain || !(world.terrain->layers & shot.layers)) return true;
@@ -57,6 +58,9 @@ struct Frame {
     return top.origin.y + top.direction.y * shot.eye.farthest * 0.5f > Terrain::kSeaLevel;
   }
 };
+
+// The same view, drawn that much aside: -1 to 1 is the whole width or height.
+Mat4 Aside(const Mat4& toClip, Vec2 by) { return glm::translate(Mat4(1), Vec3(by, 0)) * toClip; }
 
 // What the programs that light things are built with.
 std::string DefinesFor(const Frame& f, bool hasShadows) {
@@ -80,7 +84,6 @@ struct Renderer::Parts {
   gl::VertexArray none;
   gl::Framebuffer outlines, smoothOutlines;
   InstanceDrawer lively, outlined;
-  LampMap lamps;
   TerrainDrawer terrain;
   AccentDrawer accents;
   engine::Blur glow, blur;
@@ -91,11 +94,14 @@ struct Renderer::Parts {
     none.Bind();
     glDrawArrays(GL_TRIANGLES, 0, 3);
   }
-  void Light(const Frame& f, const Sight& sight);
+  void Share(const Frame& f, const Sight& sight, Vec2 aside);
+  void Light(const Frame& f, Sight& sight);
   void DrawScene(const Frame& f, Sight& sight);
   void Finish(const Frame& f, Sight& sight);
   void FindCorners(const Frame& f, const gl::Texture& depth, const gl::Framebuffer& open);
-  void FinishPlain(const Frame& f, Sight& sight);
+  void Smooth(const Frame& f, Sight& sight);
+  void LayOver(const Frame& f, const Sight& sight);
+  void FinishPlain(const Frame& f, const Sight& sight);
   void FinishFine(const Frame& f, Sight& sight);
   void DrawOutlines(const Frame& f);
   void DrawOutlines(const Frame& f, IVec2 low, IVec2 high);
@@ -139,7 +145,8 @@ void Renderer::Draw(RenderWorld& world, const Shot& shot, gl::Framebuffer& targe
   const float scale = isCutOut ? 1 : quality_.ScaleFor(shown);
   world.NextPicture();
   Sight& sight = p.sights.Find(world, {&world, glm::max(IVec2(Vec2(shown) * scale), IVec2(1)), shot.layers,
-                                       quality_.tier, f.IsFine(), quality_.smoothing});
+                                       quality_.tier, !shot.background, quality_.smoothing});
+  if (!high && !shot.background) sight.resting.Next(f.toClip, sight.purpose.size);
   sight.Gather(world, f.toClip, shot.eye, detail);
   p.lively.Gather(world, f.toClip, shot.eye, {Which::Lively, shot.layers, detail});
   p.drawn = sight.still.Count() + p.lively.Count();
@@ -150,6 +157,7 @@ void Renderer::Draw(RenderWorld& world, const Shot& shot, gl::Framebuffer& targe
   if (quality_.shadows)
     sight.shadows.Draw(p.shaders, world, shot.eye, aspect, shot.ambience.sunDirection,
                        {high ? 2048 : 1024, shot.layers, high ? kShadowDetail : kPlainShadowDetail});
+  p.Share(f, sight, sight.resting.Aside());
   p.Light(f, sight);
   p.DrawScene(f, sight);
   p.triangles = sight.still.TriangleCount() + p.lively.TriangleCount();
@@ -160,36 +168,39 @@ void Renderer::Draw(RenderWorld& world, const Shot& shot, gl::Framebuffer& targe
   }
   p.outlined.Gather(world, f.toClip, shot.eye,
                     {.which = Which::Lively, .layers = shot.layers, .outlinedOnly = true});
-  if (p.outlined.Count() > 0) p.DrawOutlines(f);
+  if (p.outlined.Count() == 0) return;
+  p.Share(f, sight, Vec2(0));
+  p.DrawOutlines(f);
 }
 
-// Tells all programs what they share.
-void Renderer::Parts::Light(const Frame& f, const Sight& sight) {
+// Tells all programs what they share. The picture is drawn `aside` by that many pixels.
+void Renderer::Parts::Share(const Frame& f, const Sight& sight, Vec2 aside) {
   const Eye& eye = f.shot.eye;
   const Ambience& air = f.shot.ambience;
-  const FrameData data{.toClip = f.toClip,
-                       .toShadow = sight.shadows.ToMap(),
+  // Shadows move as well, farther: together such pictures have soft ones.
+  const float blur = kShadowBlur / sight.shadows.UnitsAcross();
+  const FrameData data{.toClip = Aside(f.toClip, aside * 2.f / Vec2(sight.purpose.size)),
+                       .toShadow = Aside(sight.shadows.ToMap(), aside * 2.f * blur),
                        .eye = Vec4(eye.position, float(std::fmod(f.shot.time, 3600))),
                        .forward = Vec4(eye.Forward(), f.shot.middle),
-                       .sun = Vec4(air.sunDirection, kShadowBlur / sight.shadows.UnitsAcross()),
+                       .sun = Vec4(air.sunDirection, blur),
                        .sunLight = Vec4(air.sun, air.saturation),
                        .skyLight = Vec4(air.sky, air.exposure),
                        .groundLight = Vec4(air.ground, air.lamps),
                        .haze = Vec4(air.haze, air.hazeDensity),
                        .lampLight = Vec4(air.lampLight, eye.farthest),
-                       .lampArea = LampMap::AreaRound(eye.position + eye.Forward() * f.shot.middle),
+                       .lampArea = f.LampArea(),
                        .mixer = {Vec4(air.mixer[0], 0), Vec4(air.mixer[1], 0), Vec4(air.mixer[2], 0)},
                        .zenith = Vec4(air.zenith, air.snow)};
   frame.WriteBytes(&data, sizeof data);
   glBindBufferBase(GL_UNIFORM_BUFFER, 0, frame.Id());
+}
 
-  if (air.lamps > 0) {
-    glDisable(GL_DEPTH_TEST);
-    glDisable(GL_CULL_FACE);
-    lamps.Draw(shaders, f.world.lamps);
-    lamps.Map().Bind(Shaders::LampMap);
-    glEnable(GL_DEPTH_TEST);
-    glEnable(GL_CULL_FACE);
+// Tells the programs where lamps shine and shadows fall.
+void Renderer::Parts::Light(const Frame& f, Sight& sight) {
+  if (f.shot.ambience.lamps > 0) {
+    sight.lamps.Draw(shaders, f.world, f.LampArea(), f.shot.layers);
+    sight.lamps.Map().Bind(Shaders::LampMap);
   }
   if (f.defines.find("SHADOWS") != f.defines.npos) sight.shadows.Map().Bind(Shaders::ShadowMap);
 }
@@ -247,26 +258,31 @@ void Renderer::Parts::Finish(const Frame& f, Sight& sight) {
   if (f.high) {
     sight.picture.CopyTo(sight.resolved, f.IsFine());
   } else {
-    // Corners are found before the picture is enlarged, which is a third of the work.
-    const bool hasCorners = !f.shot.background;
-    if (hasCorners) FindCorners(f, sight.picture.Depth(), sight.open);
-    sight.resolved.Bind();
-    const gl::Program& smooth = shaders.UseOnScreen("smooth", hasCorners ? "#define CORNERS\n" : "");
-    sight.picture.Color().Bind(Shaders::Own);
-    smooth.Set("source", Shaders::Own);
-    if (hasCorners) sight.open.Color().Bind(Shaders::Own + 1);
-    smooth.Set("openMap", Shaders::Own + 1);
-    FillScreen();
+    Smooth(f, sight);
   }
-  f.IsFine() ? FinishFine(f, sight) : FinishPlain(f, sight);
+  if (f.shot.background) {
+    LayOver(f, sight);
+  } else {
+    f.high ? FinishFine(f, sight) : FinishPlain(f, sight);
+  }
 }
 
-// As it is. A background may let the target show through.
-void Renderer::Parts::FinishPlain(const Frame& f, Sight& sight) {
-  if (!f.shot.background) {
-    sight.resolved.CopyTo(f.target, f.corner, f.shown);
-    return f.BindTarget();
-  }
+// Softens the edges of a plain picture, and shades its corners: before it is enlarged, which is a third of
+// the work.
+void Renderer::Parts::Smooth(const Frame& f, Sight& sight) {
+  const bool isWhole = sight.purpose.whole;
+  if (isWhole) FindCorners(f, sight.picture.Depth(), sight.open);
+  (isWhole ? sight.resting.Newest() : sight.resolved).Bind();
+  const gl::Program& smooth = shaders.UseOnScreen("smooth", isWhole ? "#define CORNERS\n" : "");
+  sight.picture.Color().Bind(Shaders::Own);
+  smooth.Set("source", Shaders::Own);
+  if (isWhole) sight.open.Color().Bind(Shaders::Own + 1);
+  smooth.Set("openMap", Shaders::Own + 1);
+  FillScreen();
+}
+
+// A background may let the target show through.
+void Renderer::Parts::LayOver(const Frame& f, const Sight& sight) {
   f.BindTarget();
   glEnable(GL_BLEND);
   glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
@@ -274,6 +290,16 @@ void Renderer::Parts::FinishPlain(const Frame& f, Sight& sight) {
   shaders.UseOnScreen("copy").Set("source", Shaders::Own);
   FillScreen();
   glDisable(GL_BLEND);
+}
+
+void Renderer::Parts::FinishPlain(const Frame& f, const Sight& sight) {
+  if (sight.resting.IsFirst()) {
+    sight.resting.Newest().CopyTo(f.target, f.corner, f.shown);
+    return f.BindTarget();
+  }
+  f.BindTarget();
+  sight.resting.UseTogether(shaders);
+  FillScreen();
 }
 
 // How open each place lies, by the depth of a picture.
@@ -308,7 +334,8 @@ void Renderer::Parts::DrawOutlines(const Frame& f) {
   const float reach = size.y * kOutline, margin = 2 * reach + 3;
   const Rect area = outlined.AreaIn(f.world, f.shot.eye, size.x / size.y);
   const IVec2 low = glm::max(IVec2(Vec2(area.x, area.y) * size - margin), IVec2(0));
-  const IVec2 high = glm::min(IVec2(Vec2(area.x + area.width, area.y + area.height) * size + margin), f.shown);
+  const IVec2 high =
+      glm::min(IVec2(Vec2(area.x + area.width, area.y + area.height) * size + margin), f.shown);
   if (low.x < high.x && low.y < high.y) DrawOutlines(f, low, high);
 }
 

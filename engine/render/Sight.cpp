@@ -12,11 +12,12 @@ constexpr size_t kMost =
 
 Sight::Sight(const Purpose& purpose, std::weak_ptr<const bool> world)
     : purpose(purpose), worldLife(std::move(world)) {
-  const bool high = purpose.tier == Quality::Tier::High;
-  const gl::Format format = purpose.fine ? gl::Format::Rg11B10F : gl::Format::Rgba8;
+  const bool high = purpose.IsHigh();
+  const gl::Format format = purpose.HoldsLight() ? gl::Format::Rg11B10F : gl::Format::Rgba8;
   picture = gl::Framebuffer(purpose.size, format, gl::Format::Depth, high ? purpose.smoothing : 1);
-  resolved = gl::Framebuffer(purpose.size, format, high ? std::optional(gl::Format::Depth) : std::nullopt);
-  if (purpose.fine || !high) open = gl::Framebuffer(glm::max(purpose.size / 2, IVec2(1)), gl::Format::R8);
+  if (high || !purpose.whole)
+    resolved = gl::Framebuffer(purpose.size, format, high ? std::optional(gl::Format::Depth) : std::nullopt);
+  if (purpose.whole) open = gl::Framebuffer(glm::max(purpose.size / 2, IVec2(1)), gl::Format::R8);
 }
 
 void Sight::Gather(const RenderWorld& world, const Mat4& toClip, const Eye& eye, float detail) {

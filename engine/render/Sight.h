@@ -1,7 +1,9 @@
 // What the renderer keeps from one picture of a camera to the next. Each camera has its own, so that two that
 // look at different things don't undo each other's work.
 #pragma once
+#include "engine/render/LampMap.h"
 #include "engine/render/Renderer.h"
+#include "engine/render/RestingView.h"
 #include "engine/render/ShadowMap.h"
 
 namespace engine {
@@ -12,9 +14,12 @@ struct Sight {
     IVec2 size;
     uint32_t layers;
     Quality::Tier tier;
-    bool fine;      // it holds light, not colours
+    bool whole;     // no background shows through
     int smoothing;  // see Quality
     bool operator==(const Purpose&) const = default;
+
+    bool IsHigh() const { return tier == Quality::Tier::High; }
+    bool HoldsLight() const { return IsHigh() && whole; }  // not colours
   };
   Sight(const Purpose& purpose, std::weak_ptr<const bool> world);
 
@@ -22,9 +27,12 @@ struct Sight {
   void Gather(const RenderWorld& world, const Mat4& toClip, const Eye& eye, float detail);
 
   const Purpose purpose;
-  gl::Framebuffer picture, resolved, open;
+  gl::Framebuffer picture, open;
+  gl::Framebuffer resolved;  // but for whole plain pictures:
+  RestingView resting;
   InstanceDrawer still;
   ShadowMap shadows;
+  LampMap lamps;
   std::weak_ptr<const bool> worldLife;
   uint32_t drawnAt = 0;
 

@@ -6,6 +6,7 @@
 #include "engine/platform/Window.h"
 #include "engine/render/Bitmap.h"
 #include "engine/render/RenderWorld.h"
+#include "engine/render/Sticker.h"
 #include "engine/render/Terrain.h"
 #include "tests/engine/BoxMesh.h"
 
@@ -150,6 +151,27 @@ TEST_F(RendererTest, AnOutlineGoesAllRoundAndComesAlong) {
   }
 }
 
+TEST_F(RendererTest, EdgesGetSmoothWhileTheViewRests) {
+  world.Add(Box({-50, -1, -50}, {50, 0, 50}, Color::Hex(0x82BC50)), Mat4(1), {.castsShadow = false});
+  for (float turn : {4.f, 30.f, 62.f})
+    world.Add(Box({-8, 0, -0.1f}, {8, 0.1f, 0.1f}, Color::Hex(0xFFFFFF)),
+              glm::rotate(At({0, 0, turn / 10 - 3}), glm::radians(turn), Vec3(0, 1, 0)),
+              {.castsShadow = false});
+  gl::Framebuffer large({1600, 1600}, gl::Format::Rgba8);
+  renderer.Draw(world, shot, large);
+  const Bitmap fine = Resize(large.Read(), {200, 200});
+  const auto roughness = [&] {
+    const Bitmap seen = target.Read();
+    double sum = 0;
+    for (size_t i = 0; i < seen.pixels.size(); ++i) sum += std::abs(seen.pixels[i] - fine.pixels[i]);
+    return sum;
+  };
+  renderer.Draw(world, shot, target);
+  const double atFirst = roughness();
+  for (int picture = 0; picture < 4; ++picture) renderer.Draw(world, shot, target);
+  EXPECT_LT(roughness(), atFirst * 0.75);
+}
+
 TEST_F(RendererTest, LooksChangeWhatIsSeen) {
   auto box = Box({-1, 0, -1}, {1, 1, 1}, Color::Hex(0xE8694A));
   world.Add(Box({-50, -1, -50}, {50, 0, 50}, Color::Hex(0xFFFFFF)), Mat4(1), {.castsShadow = false});
@@ -193,6 +215,23 @@ TEST_F(RendererTest, EachLampHasItsOwnPoolOfLight) {
   const auto warmth = [&](float x) { return Seen(x, 0).r / Seen(x, 0).b; };
   EXPECT_GT(warmth(-5), warmth(0) * 1.4f);
   EXPECT_NEAR(warmth(-5), warmth(5), 0.05f);
+}
+
+TEST_F(RendererTest, HousesStandInTheLightOfLamps) {
+  world.Add(Box({-50, -1, -50}, {50, 0, 50}, Color::Hex(0xEBCB94)), Mat4(1), {.castsShadow = false});
+  world.lamps = {{{-2.5f, 2, 0}}};
+  shot.ambience = Ambience::Night();
+  const auto warmth = [&](float x) { return Seen(x, 0).r / Seen(x, 0).b; };
+  renderer.Draw(world, shot, target);
+  const float before = warmth(1.5f);
+  EXPECT_NEAR(before, warmth(-6.5f), 0.05f);
+  const InstanceId house = world.Add(Box({-0.5f, 0, -4}, {0.5f, 5, 4}, Color::Hex(0xE8694A)), Mat4(1));
+  renderer.Draw(world, shot, target);
+  EXPECT_LT(warmth(1.5f), before * 0.8f);
+  EXPECT_NEAR(warmth(-6.5f), before, 0.05f);
+  world.Remove(house);
+  renderer.Draw(world, shot, target);
+  EXPECT_NEAR(warmth(1.5f), before, 0.05f);
 }
 
 TEST_F(RendererTest, SnowLiesOnWhatStandsStill) {

@@ -1,0 +1,30 @@
+// Smooth edges for machines that can spare one sample for each pixel only. While a view rests, each of its
+// pictures is drawn a part of a pixel aside from the one before, and the last few are shown together. What
+// has changed meanwhile is shown as the newest picture has it.
+#pragma once
+#include <array>
+
+#include "engine/render/Shaders.h"
+
+namespace engine {
+
+class RestingView {
+ public:
+  // Before a picture of that many pixels is drawn. An eye that has moved begins anew.
+  void Next(const Mat4& toClip, IVec2 size);
+  // How far aside the newest picture is to be drawn, in pixels.
+  Vec2 Aside() const;
+  // Where it goes.
+  const gl::Framebuffer& Newest() const { return pictures_[newest_]; }
+  bool IsFirst() const { return count_ == 1; }
+  // The program that shows the last pictures together, in use: it only has to fill the target.
+  void UseTogether(Shaders& shaders) const;
+
+ private:
+  static constexpr size_t kMost = 5;
+  std::array<gl::Framebuffer, kMost> pictures_;
+  size_t newest_ = 0, count_ = 0;
+  Mat4 toClip_{0};
+};
+
+}  // namespace engine

@@ -16,6 +16,7 @@ constexpr float kAnchors = 8;           // units from one place to the next that
 constexpr float kWalkersStep = 0.035f;  // how far a walker gets from one picture to the next
 constexpr int kLongest = 3;             // pictures that shadows of what moves may stay behind
 constexpr float kOutOfShadow = 0.1f;    // units that a thing may move before it stands in its own old shadow
+constexpr float kBird = 0.6f;           // what isn't larger may stand there: nobody sees that
 
 // What the eye sees between the two heights, as the sun sees it.
 Bounds SeenFrom(const Eye& eye, float aspect, const Mat4& toSun) {
@@ -100,9 +101,11 @@ void ShadowMap::Draw(Shaders& shaders, const RenderWorld& world, const Eye& eye,
 void ShadowMap::RememberPlaces(const RenderWorld& world) {
   livelyAt_.clear();
   const Frustum map(toClip_);
-  for (const uint32_t index : world.lively_)
-    if (world.slots_[index].castsShadow && map.Sees(world.spheres_[index]))
-      livelyAt_.emplace_back(index, Vec3(world.spheres_[index]));
+  for (const uint32_t index : world.lively_) {
+    const Vec4 sphere = world.spheres_[index];
+    if (sphere.w > kBird && world.slots_[index].castsShadow && map.Sees(sphere))
+      livelyAt_.emplace_back(index, Vec3(sphere));
+  }
 }
 
 bool ShadowMap::IsShadowLeft(const RenderWorld& world) const {

@@ -39,7 +39,7 @@ class ShadowMap {
   float across_ = 1;
   bool hasLively_ = false;
   int livelyAge_ = 0;                                // in pictures
-  std::vector<std::pair<uint32_t, Vec3>> livelyAt_;  // the places of what moves, as the map shows them
+  std::vector<std::pair<uint32_t, Vec3>> livelyAt_;  // the places of larger things, as the map shows them
   uint32_t version_ = 0;                             // of the world, as the map of still things shows it
 };
 

@@ -12,6 +12,7 @@ namespace {
 constexpr size_t kFew = 160;  // triangles, of which it pays to spare none
 // Cells from one side to the other. What is coarse has hardly more pixels, and what is soft hides the loss.
 constexpr float kSoftCells = 10, kCoarseCells = 7;
+constexpr float kLeavesShow = 0.0065f;  // as fromNear below, for each unit from corner to corner
 constexpr int kDistantPixels = 128;
 
 // "bakery" for "Assets/Prefabs/BuildResource/Prefab/bakery.prefab".
@@ -48,11 +49,11 @@ void DropUnseen(MeshData& mesh) {
   if (!kept.empty()) mesh.indices = std::move(kept);
 }
 
-// Bushes and clouds have no edges to lose. Crops, beds of vegetables and trees have: their stalks, fruit, earth
-// and trunks would melt into splinters.
+// Crowns, bushes and clouds have no edges to lose. Crops and beds of vegetables have: their stalks, fruit and
+// earth would melt into splinters.
 bool IsSoft(std::string_view name, const MeshData& mesh) {
   if (IsCrop(name)) return false;
-  constexpr float kAllSoft = 0.99f;
+  constexpr float kAllSoft = 0.97f;
   const auto leaves = std::ranges::count(mesh.vertices, engine::Surface::Leaf, &engine::Vertex::surface);
   return name == "land_cloud" || float(leaves) > kAllSoft * float(mesh.vertices.size());
 }
@@ -84,18 +85,20 @@ ModelParts KeptShape(std::string_view name, int variant, Detail detail) {
 
 // What covers little of the picture looks the same with far fewer triangles, though not what has a face, and
 // what is a few pixels high with hardly any. `size` is the whole model's.
-std::vector<Mesh::Level> LevelsOf(std::string_view name, MeshData mesh, float size, bool standsStill) {
+std::vector<Mesh::Level> LevelsOf(std::string_view name, MeshData mesh, float size, bool standsStill,
+                                  bool isHead) {
   if (standsStill) DropUnseen(mesh);
   const bool hasFew = standsStill && mesh.indices.size() / 3 <= kFew;
   const auto plain = std::make_shared<const MeshData>(mesh);
   std::vector<Mesh::Level> levels;
-  levels.push_back({std::move(mesh), HasFace(name) ? 0.0035f : 0.01f});
+  levels.push_back({std::move(mesh), isHead ? 0.0035f : 0.01f});
   if (standsStill && !hasFew) {
     levels.back().height = 0.06f;
-    levels.push_back({{}, 0.01f, [plain, size, isSoft = IsSoft(name, *plain)] {
-                        return isSoft ? Simplify(*plain, size / kSoftCells)
-                                      : WithoutHidden(*plain, kDistantPixels);
+    const bool isSoft = IsSoft(name, *plain);
+    levels.push_back({{}, isSoft ? kLeavesShow * glm::length(plain->GetBounds().Size()) : 0.01f, [plain] {
+                        return WithoutHidden(*plain, kDistantPixels);
                       }});
+    if (isSoft) levels.push_back({{}, 0.01f, [plain, size] { return Simplify(*plain, size / kSoftCells); }});
   }
   levels.push_back({{}, 0.002f, [plain, hasFew, size] {
                       return hasFew ? *plain : Simplify(*plain, size / kCoarseCells);
@@ -118,7 +121,8 @@ Model MakeModel(std::string_view name, int variant) {
     std::shared_ptr<Mesh> mesh;
     if (!part.mesh.indices.empty()) {
       std::vector<Mesh::Level> levels =
-          LevelsOf(name, std::move(part.mesh), largest, i == 0 && StandsStill(name));
+          LevelsOf(name, std::move(part.mesh), largest, i == 0 && StandsStill(name),
+                   HasFace(name) && part.name == "Head");
       const auto finest = [full, i, variant, name = std::string(name)] {
         if (!*full) *full = KeptShape(name, variant, Detail::Full);
         return std::move((*full)->parts[i].mesh);

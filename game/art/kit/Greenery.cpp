@@ -65,10 +65,8 @@ void LooseLeaves(MeshBuilder& m, std::span<const Vec4> balls, int count, const P
     leaf.Quad(at.At(-1, 0), at.At(0, 0.7f), at.At(1.1f, 0) + spot.normal * at.size * 0.2f, at.At(0, -0.7f));
     // Each is dark below, as if it threw a shadow on the crown.
     const Color light = Lerp(crown.color, crown.top, spot.normal.y * 0.5f + 0.5f);
-    const Color bright = light.g > light.r
-                             ? Lerp(light, Lerp(palette::SunnyGrass, palette::Grain, 0.2f), 0.7f)
-                             : Lerp(light, palette::White, 0.3f);
-    m.Add(leaf, {light * Color{0.8f, 0.84f, 0.8f}, bright, Surface::Leaf});
+    m.Add(leaf, {light * Color{0.8f, 0.84f, 0.8f}, Lerp(light, palette::White, 0.1f) * Color{1.18f, 1.1f, 1},
+                 Surface::Leaf});
   }
 }
 
@@ -97,7 +95,7 @@ void Foliage(MeshBuilder& m, std::span<const Vec4> balls, Color color, int leave
   if (!m.full) {
     constexpr float kSmallest =
         0.25f;  // bushes have balls of so few faces that leaves would hang beside them
-    if (balls[0].w > kSmallest) LooseLeaves(m, balls, leaves / 5, crown);
+    if (balls[0].w > kSmallest) LooseLeaves(m, balls, leaves / 6, crown);
     return;
   }
   for (int i = 0; i < leaves; i++) {

@@ -18,6 +18,7 @@
 #include "game/scene/camera/CameraPerspective.h"
 #include "game/scene/camera/TheCamera.h"
 #include "game/ui/UIModule.h"
+#include "game/ui/general/AnimatedButton.h"
 
 using namespace engine;
 using namespace game;
@@ -69,7 +70,7 @@ void Monkey::TapWidget() {
 }
 
 void Monkey::HoldWidget() {
-  const Target widget = AnyWidget<PressTarget>();
+  const Target widget = OneIn(2) ? AnyWidget<UGMButton>() : AnyWidget<PressTarget>();
   Write("holds " + widget.name);
   person_.HoldAt(widget.at, 0.8);
 }

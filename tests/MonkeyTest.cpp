@@ -171,10 +171,11 @@ class MonkeyTest : public testing::TestWithParam<int>, WithPeople, protected Far
         break;
       default:
         ws::UserInfo neighbour;
+        const bool buys = number / 7 % 2;
         const auto& all = server::AllNeighbours();
-        server::GetPerson(test.server.realm, all[seed % all.size()].id).ToMessage(neighbour);
-        GameManager::VisitHomeModule().CallOnPerson(neighbour,
-                                                    number / 7 % 2 ? VisitMode::Trading : VisitMode::Friend);
+        server::GetPerson(test.server.realm, buys ? all[seed % all.size()].id : server::kRobbed)
+            .ToMessage(neighbour);
+        GameManager::VisitHomeModule().CallOnPerson(neighbour, buys ? VisitMode::Trading : VisitMode::Friend);
     }
     test.Play(4);
   }

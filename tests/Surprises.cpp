@@ -20,7 +20,7 @@ namespace {
 
 using namespace game;
 
-constexpr int kFriend = 90002, kNeighbour = 90004;
+constexpr int kFriend = 90002;
 
 // Those that are empty grow wheat.
 std::vector<int64_t> RipenFields(Player& owner) {
@@ -36,13 +36,27 @@ std::vector<int64_t> RipenFields(Player& owner) {
   return fields;
 }
 
-void ARaccoonComes(Player& player) {
-  Steal(player.realm.GetPlayer(kNeighbour), 1, player, RipenFields(player).front(), Now());
+void EndThefts(Player& thief, Player& victim) {
+  thief.Edit<Raccoons>().out.clear();
+  victim.Edit<Intruders>().thefts.clear();
 }
 
-void OwnRaccoonSteals(Player& player) {
-  Player& victim = player.realm.GetPlayer(kNeighbour);
-  Steal(player, 1, victim, RipenFields(victim).back(), Now());
+void ARaccoonComes(Player& player) {
+  Player& thief = player.realm.GetPlayer(kRobbed);
+  EndThefts(thief, player);
+  Steal(thief, 1, player, RipenFields(player).front(), Now());
+}
+
+// One is at work, and the other has been driven away.
+void OwnRaccoonsSteal(Player& player) {
+  Player& victim = player.realm.GetPlayer(kRobbed);
+  const std::vector<int64_t> fields = RipenFields(victim);
+  EndThefts(player, victim);
+  Steal(player, 1, victim, fields.back(), Now());
+  const Theft failed = Steal(player, 2, victim, fields.front(), Now());
+  if (failed.prop != 0) return;  // a net has stopped it
+  player.Edit<Raccoons>().out.at(failed.raccoon).state = CropStealingState::Failure;
+  victim.Edit<Intruders>().thefts.erase(failed.product);
 }
 
 void AFriendWrites(Player& player) {
@@ -114,7 +128,7 @@ void TheMarketTempts(Player& player) {
 
 void BringSurprises(Player& player) {
   for (const auto bring :
-       {ARaccoonComes, OwnRaccoonSteals, AFriendWrites, TheStallSells, ShipsAreAlmostFull, AFriendHelps,
+       {ARaccoonComes, OwnRaccoonsSteal, AFriendWrites, TheStallSells, ShipsAreAlmostFull, AFriendHelps,
         TasksAreDone, AHarvestLiesOutside, AWorkerIsTired, ALeagueIsOver, TheMarketTempts}) {
     try {
       player.realm.Do([&] { bring(player); });

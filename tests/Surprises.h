@@ -6,6 +6,8 @@ namespace server {
 
 class Player;
 
+constexpr int kRobbed = 90004;  // the neighbour whose fields are ripe, and where the player's raccoon steals
+
 // Outside of Realm::Do. The game asks for its state afterwards.
 void BringSurprises(Player& player);
 

@@ -22,6 +22,8 @@
 #include "game/orders/AdvertiseDialog.h"
 #include "game/orders/HarborDialog.h"
 #include "game/orders/PlaneDialog.h"
+#include "game/orders/SellingEditDialog.h"
+#include "game/orders/TradeModule.h"
 #include "game/orders/TradingDialog.h"
 #include "game/player/level/LevelDialog.h"
 #include "game/player/warehouse/StashDialog.h"
@@ -70,6 +72,11 @@ void AskClan() {
 void OpenGift() {
   const auto& gifts = GameManager::SendGiftModule().GiftInfos();
   if (!gifts.empty()) UI::Show<GiftAnimDialog>(gifts.begin()->second);
+}
+
+void EditOffer() {
+  for (const TradingData& place : GameManager::TradeModule().GetTradingPanelData())
+    if (place.state == TradingItemState::SellingState) return SellingEditDialog::ShowDialog(place);
 }
 
 // One that can be had, if there is any.
@@ -126,6 +133,7 @@ std::vector<std::function<void()>> InnerWindows() {
       ManageMember,
       AskClan,
       OpenGift,
+      EditOffer,
       LookAtMedal,
       ResourceWheelUI::Open,
       AdvertiseDialog::ShowDialog,

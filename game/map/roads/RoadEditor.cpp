@@ -16,7 +16,7 @@ namespace game {
 namespace {
 
 // A new tile is only touched with green: the player wants to see what it will be, and on grass.
-constexpr Color kNew{0.85f, 1, 0.7f, 1}, kGone{0.73f, 0.248f, 0.064f, 1}, kAsItIs{1, 1, 1, 1};
+constexpr Color kNew{1.5f, 1.35f, 0.6f, 1}, kGone{0.73f, 0.248f, 0.064f, 1}, kAsItIs{1, 1, 1, 1};
 
 RoadManager& Roads() { return GameManager::RoadManager(); }
 PlayerControlsMouse& Pointer() { return Run::Get<PlayerControlsMouse>(); }

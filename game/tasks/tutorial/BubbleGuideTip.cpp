@@ -98,7 +98,7 @@ void BubbleGuideTip::Open() {
   cloudSize_ = Box::Of(object)->Size();
   wordsScale_ = textBubbleObj->LocalScale().x;
   cloudsObj->Get<Image>()->catchesTaps = true;  // at the screen's edge it lies over other things
-  SetFolded(IsOutOfWindow());
+  SetFolded(HasToFold());
   subscriptions_ += LanguageManager::OnLanguageChanged().Subscribe(
       [this](const std::string&) { SetFolded(cloudsObj->ActiveSelf()); });
 }
@@ -115,11 +115,10 @@ void BubbleGuideTip::SetFolded(bool folded) {
   Tween::Scale(shown, folded ? 1 : wordsScale_, 0.5f, {.ease = Ease::OutBack});
 }
 
-// With her head as well: she is tall.
-bool BubbleGuideTip::IsOutOfWindow() const {
-  constexpr float kHeight = 3;
+bool BubbleGuideTip::HasToFold() const {
+  constexpr float kHeight = 3;  // of the fairy: she is seen as long as her head is
   const Camera* camera = Run::Get<Stage>().MainCamera();
-  if (!camera || !Target()) return false;
+  if (!camera || !Target() || hint_.confType == SoftGuideType::Angel) return false;
   const Vec2 window = Run::Get<Canvases>().Window();
   const auto isOut = [&](float height) {
     const Vec3 seen = camera->ToWindow(Target()->Position() + Vec3(0, height, 0));
@@ -155,7 +154,7 @@ std::vector<Rect> BubbleGuideTip::Spared() const {
 // The bubble's tail shows where the fairy is. While she is in view, taps go through her words: what they are
 // about may lie behind them.
 void BubbleGuideTip::Update() {
-  if (isOpen_ && cloudsObj->ActiveSelf() != IsOutOfWindow()) SetFolded(IsOutOfWindow());
+  if (isOpen_ && cloudsObj->ActiveSelf() != HasToFold()) SetFolded(HasToFold());
   if (!textBubbleObj->ActiveSelf()) return;
   Image& words = *textBubbleObj->Get<Image>();
   words.pointsAt =

@@ -44,7 +44,7 @@ class BubbleGuideTip : public BubblePrefabBase {
   Vec2 WindowPoint() const;  // of the marker
   void Open();
   void SetFolded(bool folded);
-  bool IsOutOfWindow() const;
+  bool HasToFold() const;  // she is out of the window, and her words would stay
   void OnClickWords();  // of a tutorial
   void UseHint();
   Task<> GoSoon(std::stop_token stop);

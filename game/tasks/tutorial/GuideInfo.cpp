@@ -11,6 +11,7 @@
 #include "game/rules/GridUtil.h"
 #include "game/scene/PlayerControlsMouse.h"
 #include "game/scene/bubbles/BubbleModule.h"
+#include "game/scene/bubbles/BubbleRoom.h"
 #include "game/scene/camera/CameraPerspective.h"
 #include "game/scene/camera/TheCamera.h"
 #include "game/shell/FirebaseAnalyticsUtil.h"
@@ -160,12 +161,23 @@ void GuideInfo::FocusCamera() {
   }
 }
 
+bool GuideInfo::IsInSight(Vec3 place) const {
+  constexpr float kRoom = 200;  // for a house, on a screen that is 1080 high
+  if (!Run::Get<BubbleRoom>().Shows(place)) return false;
+  if (!chat->object->Active()) return true;
+  const Rect words = Box::Of(chat->dialogRect)->OnScreen();
+  const float room = kRoom * Run::Get<Canvases>().Window().y / 1080;
+  return !Rect{words.x - room, words.y - room, words.width + 2 * room, words.height + 2 * room}.Contains(
+      TransformUtility::WorldToScreenPoint(place));
+}
+
 Task<> GuideInfo::MoveCamera(Vec3 place, std::stop_token stop) {
   constexpr int kIsland = 22;
   constexpr float kSeconds = 1;
   const GuideModule& guide = GameManager::GuideModule();
-  Run::Get<CameraPerspective>().FocusCameraOnGameObject(
-      place, {.distance = guide.IsInGuide(kIsland) ? 40.f : 50.f, .seconds = kSeconds});
+  if (!IsInSight(place))
+    Run::Get<CameraPerspective>().FocusCameraOnGameObject(
+        place, {.distance = guide.IsInGuide(kIsland) ? 40.f : 50.f, .seconds = kSeconds});
   if (guide.IsInGuide(GuideTypeForProduct, 1)) co_return;
 
   // Released when this coroutine ends, also when it is stopped.

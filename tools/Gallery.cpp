@@ -7,8 +7,8 @@
 //   SCENE=poses build/debug/gallery poses.png noon            what people and animals can do
 //   SCENE=rows SPACING=3 build/debug/gallery rows.png noon cow bakery wheat/2      models as the game shows
 //   them
-// PLAIN=1 draws such a scene as machines without a graphics card do; FRAMES=30 draws it more often, and tells
-// what each time cost.
+// PLAIN=1 draws such a scene as machines without a graphics card do, and PLAIN=0.6 as slow ones; FRAMES=30
+// draws it more often, and tells what each time cost.
 #include <cstdlib>
 #include <ctime>
 
@@ -192,7 +192,8 @@ Bitmap Island(std::string_view time, const std::vector<std::string>& names) {
   shot.time = 3;
   gl::Framebuffer picture(size, gl::Format::Rgba8);
   Renderer& renderer = Run::Get<Renderer>();
-  if (Setting("PLAIN", 0) > 0) renderer.SetQuality({.tier = Quality::Tier::Plain});
+  if (const float scale = Setting("PLAIN", 0); scale > 0)
+    renderer.SetQuality({.tier = Quality::Tier::Plain, .scale = scale});
   if (time == "rain") {
     LetItRain(shot.eye, picture);
     return picture.Read();

@@ -1,6 +1,7 @@
 // Softens stairs along edges in a picture that was drawn with one sample for each pixel.
 uniform sampler2D source;
 uniform sampler2D openMap;  // half as wide and high
+uniform sampler2D before;   // an older picture that was drawn in the same way
 
 in vec2 at;
 out vec4 color;
@@ -42,5 +43,11 @@ void main() {
 #ifdef CORNERS
   vec2 size = vec2(textureSize(openMap, 0));  // where four texels meet, their average is read
   color.rgb *= mix(vec3(.69, .63, .74), vec3(1), texture(openMap, round(at * size) / size).r);
+#endif
+#ifdef COMPARED
+  // Where something has moved, something will again: sails turn and people walk about.
+  vec4 old = texture(before, at);
+  vec3 change = abs(color.rgb - old.rgb);
+  color.a = max(smoothstep(.04, .12, max(change.r, max(change.g, change.b))), old.a - .5);
 #endif
 }

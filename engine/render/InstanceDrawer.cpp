@@ -99,7 +99,9 @@ void InstanceDrawer::Draw(const Batch& batch) {
                       {7, 4, Fraction, offsetof(Record, tint)},
                       {8, 4, Fraction, offsetof(Record, wash)}},
                      true, size_t(batch.first) * sizeof(Record));
-  glDrawElementsInstanced(GL_TRIANGLES, card.indexCount, GL_UNSIGNED_INT, nullptr, batch.count);
+  const bool isShort = card.indices.Size() == size_t(card.indexCount) * sizeof(uint16_t);
+  glDrawElementsInstanced(GL_TRIANGLES, card.indexCount, isShort ? GL_UNSIGNED_SHORT : GL_UNSIGNED_INT,
+                          nullptr, batch.count);
 }
 
 Rect InstanceDrawer::AreaIn(const RenderWorld& world, const Eye& eye, float aspect) const {
@@ -128,7 +130,7 @@ int InstanceDrawer::TriangleCount() const {
 void InstanceDrawer::DrawOpaque() {
   // A software renderer colours only what has been handed over: its other threads needn't wait for the last
   // corner.
-  constexpr int kPortion = 40'000;  // triangles
+  constexpr int kPortion = 15'000;  // triangles
   int waiting = 0;
   for (const Batch& batch : opaque_) {
     Draw(batch);

@@ -10,6 +10,21 @@ std::vector<Mesh::Level> Only(MeshData data) {
   return levels;
 }
 
+// Coarse levels leave corners over that no triangle has.
+void DropUnused(MeshData& mesh) {
+  constexpr uint32_t kUnused = ~0u;
+  std::vector<uint32_t> places(mesh.vertices.size(), kUnused);
+  for (const uint32_t index : mesh.indices) places[index] = 0;
+  uint32_t count = 0;
+  for (size_t i = 0; i < places.size(); ++i) {
+    if (places[i] == kUnused) continue;
+    mesh.vertices[count] = mesh.vertices[i];
+    places[i] = count++;
+  }
+  mesh.vertices.resize(count);
+  for (uint32_t& index : mesh.indices) index = places[index];
+}
+
 }  // namespace
 
 Mesh::Mesh(MeshData data) : Mesh(Only(std::move(data))) {}
@@ -53,10 +68,17 @@ Mesh::OnCard& Mesh::Prepare(int level) {
   OnCard& card = stored.card;
   if (stored.make) stored.waiting = std::exchange(stored.make, {})();
   if (!stored.waiting.indices.empty()) {
-    const MeshData data = std::exchange(stored.waiting, {});
+    MeshData data = std::exchange(stored.waiting, {});
+    DropUnused(data);
     card.indexCount = int(data.indices.size());
-    card.vertices.Write(std::span(data.vertices));
-    card.indices.Write(std::span(data.indices));
+    card.vertices.Write(std::span<const Vertex>(data.vertices));
+    // A software renderer takes short indices as they are, and computes each corner once.
+    if (data.vertices.size() <= 0x10000) {
+      card.indices.Write(
+          std::span<const uint16_t>(std::vector<uint16_t>(data.indices.begin(), data.indices.end())));
+    } else {
+      card.indices.Write(std::span<const uint32_t>(data.indices));
+    }
     using enum gl::Attribute::Type;
     card.inputs.Attach(card.vertices, sizeof(Vertex),
                        {{0, 3, Float, offsetof(Vertex, position)},

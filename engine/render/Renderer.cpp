@@ -2,6 +2,8 @@
 
 #include <epoxy/gl.h>
 
+#include <fmt/format.h>
+
 #include <glm/gtc/matrix_transform.hpp>
 #include <set>
 
@@ -210,14 +212,17 @@ void Renderer::Parts::DrawScene(const Frame& f, Sight& sight) {
   sight.picture.Clear(f.shot.background.value_or(Color{0, 0, 0, 1}));
 
   const std::string lying = f.defines + (f.shot.ambience.snow > 0 ? "#define SNOW\n" : "");
+  const bool hasTerrain = world.terrain && world.terrain->layers & f.shot.layers;
   shaders.Use("mesh", lying);
   sight.still.DrawOpaque();
+  if (hasTerrain) {
+    // A software renderer colours it while the corners of what moves are still coming.
+    terrain.DrawGround(shaders, world.terrain, lying, f.toClip);
+    glFlush();
+  }
   shaders.Use("mesh", f.defines);  // what moves has shaken off the snow
   lively.DrawOpaque();
-  if (world.terrain && world.terrain->layers & f.shot.layers) {
-    terrain.DrawGround(shaders, world.terrain, lying, f.toClip);
-    terrain.DrawWater(shaders, world.terrain, f.defines);
-  }
+  if (hasTerrain) terrain.DrawWater(shaders, world.terrain, f.defines);
   if (!f.shot.background && f.MaySeeSky()) {
     const gl::Program& sky = shaders.UseOnScreen("sky", f.defines);
     sky.Set("fromClip", glm::inverse(f.toClip));
@@ -271,13 +276,17 @@ void Renderer::Parts::Finish(const Frame& f, Sight& sight) {
 // the work.
 void Renderer::Parts::Smooth(const Frame& f, Sight& sight) {
   const bool isWhole = sight.purpose.whole;
+  const gl::Framebuffer* alike = isWhole ? sight.resting.Alike() : nullptr;
   if (isWhole) FindCorners(f, sight.picture.Depth(), sight.open);
   (isWhole ? sight.resting.Newest() : sight.resolved).Bind();
-  const gl::Program& smooth = shaders.UseOnScreen("smooth", isWhole ? "#define CORNERS\n" : "");
+  const gl::Program& smooth = shaders.UseOnScreen(
+      "smooth", fmt::format("{}{}", isWhole ? "#define CORNERS\n" : "", alike ? "#define COMPARED\n" : ""));
   sight.picture.Color().Bind(Shaders::Own);
-  smooth.Set("source", Shaders::Own);
   if (isWhole) sight.open.Color().Bind(Shaders::Own + 1);
+  if (alike) alike->Color().Bind(Shaders::Own + 2);
+  smooth.Set("source", Shaders::Own);
   smooth.Set("openMap", Shaders::Own + 1);
+  smooth.Set("before", Shaders::Own + 2);
   FillScreen();
 }
 

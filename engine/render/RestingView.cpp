@@ -7,30 +7,36 @@ namespace engine {
 namespace {
 
 // Each has a row and a column of the pixel for itself, so that edges of any slant get all the steps between.
-constexpr Vec2 kAsides[] = {{0, 0}, {0.2f, 0.4f}, {-0.4f, 0.2f}, {0.4f, -0.2f}, {-0.2f, -0.4f}};
+constexpr std::array kAsides = {Vec2(0), Vec2(0.2f, 0.4f), Vec2(-0.4f, 0.2f), Vec2(0.4f, -0.2f),
+                                Vec2(-0.2f, -0.4f)};
+
+Vec2 AsideOf(size_t number) { return kAsides[number % kAsides.size()]; }
 
 }  // namespace
 
 void RestingView::Next(const Mat4& toClip, IVec2 size) {
-  const bool rests = toClip == toClip_;
+  newest_ = toClip == toClip_ ? newest_ + 1 : 0;
   toClip_ = toClip;
-  newest_ = rests ? (newest_ + 1) % kMost : 0;
-  count_ = rests ? std::min(count_ + 1, kMost) : 1;
-  if (pictures_[newest_].Size() != size) pictures_[newest_] = gl::Framebuffer(size, gl::Format::Rgba8);
+  gl::Framebuffer& picture = pictures_[newest_ % pictures_.size()];
+  if (picture.Size() != size) picture = gl::Framebuffer(size, gl::Format::Rgba8);
 }
 
-Vec2 RestingView::Aside() const { return kAsides[newest_]; }
+Vec2 RestingView::Aside() const { return AsideOf(newest_); }
+
+const gl::Framebuffer* RestingView::Alike() const {
+  return newest_ < kShown ? nullptr : &Picture(newest_ - kShown);
+}
 
 void RestingView::UseTogether(Shaders& shaders) const {
   const gl::Program& program = shaders.UseOnScreen("together");
-  std::array<Vec4, kMost> asides;
-  for (size_t i = 0; i < kMost; ++i) {
-    const size_t picture = (newest_ + kMost - i) % kMost;
+  std::array<Vec4, kShown> asides;
+  for (size_t i = 0; i < kShown; ++i) {
+    const bool isThere = i <= newest_;
+    const size_t number = isThere ? newest_ - i : newest_;
     const int unit = Shaders::Own + int(i);
-    // Those that aren't there yet count for nothing.
-    asides[i] = Vec4(kAsides[picture], i < count_ ? 1 : 0, 0);
-    pictures_[i < count_ ? picture : newest_].Color().Bind(unit);
+    Picture(number).Color().Bind(unit);
     program.Set(fmt::format("picture{}", i), unit);
+    asides[i] = Vec4(AsideOf(number) / Vec2(Newest().Size()), isThere ? 1 : 0, 0);
   }
   program.Set("asides", asides);
 }

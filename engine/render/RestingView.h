@@ -15,15 +15,20 @@ class RestingView {
   // How far aside the newest picture is to be drawn, in pixels.
   Vec2 Aside() const;
   // Where it goes.
-  const gl::Framebuffer& Newest() const { return pictures_[newest_]; }
-  bool IsFirst() const { return count_ == 1; }
+  const gl::Framebuffer& Newest() const { return Picture(newest_); }
+  bool IsFirst() const { return newest_ == 0; }
+  // The last one that was drawn aside in the same way: where both are alike, nothing has moved. Null at
+  // first.
+  const gl::Framebuffer* Alike() const;
   // The program that shows the last pictures together, in use: it only has to fill the target.
   void UseTogether(Shaders& shaders) const;
 
  private:
-  static constexpr size_t kMost = 5;
-  std::array<gl::Framebuffer, kMost> pictures_;
-  size_t newest_ = 0, count_ = 0;
+  static constexpr size_t kShown = 5;
+  const gl::Framebuffer& Picture(size_t number) const { return pictures_[number % pictures_.size()]; }
+
+  std::array<gl::Framebuffer, kShown + 1> pictures_;
+  size_t newest_ = 0;  // the number of pictures before it, since the eye rests
   Mat4 toClip_{0};
 };
 

@@ -170,6 +170,31 @@ TEST_F(RendererTest, EdgesGetSmoothWhileTheViewRests) {
   const double atFirst = roughness();
   for (int picture = 0; picture < 4; ++picture) renderer.Draw(world, shot, target);
   EXPECT_LT(roughness(), atFirst * 0.75);
+
+  for (int picture = 0; picture < 12; ++picture) renderer.Draw(world, shot, target);
+  const Bitmap before = target.Read();
+  renderer.Draw(world, shot, target);
+  EXPECT_TRUE(before.pixels == target.Read().pixels) << "edges flicker";
+}
+
+TEST_F(RendererTest, NothingStaysBehindInAViewThatRests) {
+  world.Add(Box({-50, -1, -50}, {50, 0, 50}, Color::Hex(0x82BC50)), Mat4(1));
+  const InstanceId walker = world.Add(Box({-1, 0, -1}, {1, 1, 1}, Color::Hex(0xE8694A)), At({-5, 0, 0}));
+  for (int rest : {1, 3, 8, 20}) {
+    for (int picture = 0; picture < rest; ++picture) renderer.Draw(world, shot, target);
+    const Color ground = Seen(5, 5);
+    for (float x : {0.f, 5.f, -5.f}) {
+      world.Move(walker, At({x, 0, 0}));
+      renderer.Draw(world, shot, target);
+      for (float place : {0.f, 5.f, -5.f}) {
+        if (place == x) {
+          EXPECT_GT(Seen(place, 0).r, Seen(place, 0).g * 1.5f) << rest;
+        } else {
+          EXPECT_NEAR(Seen(place, 0).r, ground.r, 0.03f) << "at " << place << " after " << rest;
+        }
+      }
+    }
+  }
 }
 
 TEST_F(RendererTest, LooksChangeWhatIsSeen) {

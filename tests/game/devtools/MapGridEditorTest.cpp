@@ -14,7 +14,7 @@ namespace {
 class MapGridEditorTest : public testing::Test, protected Farm {
  protected:
   void SetUp() override {
-    Canvas* canvas = Canvas::Create("editor", UILayerConst::HomeScreen);
+    Canvas* canvas = Canvas::Create("editor", UILayerConst::Frame);
     Run::Get<World>().Keep(*canvas->object);
     editor = &Run::Get<Views>().Open<GridEditPanel>(canvas->object)->Editor();
     test.Frame();

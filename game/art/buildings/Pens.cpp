@@ -161,6 +161,7 @@ void DuckPond(MeshBuilder& m) {
 
 // A hive on legs, with a lid like a roof.
 void Hive(MeshBuilder& m, Color color) {
+  auto small = m.At(Vec3(0), 0, 0.85f);
   for (float x : {-0.2f, 0.2f})
     for (float z : {-0.15f, 0.15f}) m.Box({x, 0, z}, {0.06f, 0.17f, 0.06f}, DarkWood, 0.01f);
   m.Box({0, 0.15f, 0}, {0.56f, 0.28f, 0.46f}, color, 0.025f);

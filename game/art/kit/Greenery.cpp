@@ -59,14 +59,14 @@ LeafPlace Askew(MeshBuilder& m, const Spot& spot, float size) {
 void LooseLeaves(MeshBuilder& m, std::span<const Vec4> balls, int count, const Paint& crown) {
   for (int i = 0; i < count; i++) {
     const Spot spot = Outside(m, balls);
-    LeafPlace at = Askew(m, spot, m.dice.Between(0.06f, 0.08f));
+    LeafPlace at = Askew(m, spot, m.dice.Between(0.05f, 0.07f));
     at.middle -= spot.normal * (spot.radius * 0.02f);  // the faces of a plain crown lie further in
     Solid leaf;
-    leaf.Quad(at.At(-1, 0), at.At(0, 0.7f), at.At(1.1f, 0) + spot.normal * at.size * 0.2f, at.At(0, -0.7f));
+    leaf.Triangle(at.At(-0.8f, -0.65f), at.At(1.2f, 0) + spot.normal * at.size * 0.2f, at.At(-0.8f, 0.65f));
     // Each is dark below, as if it threw a shadow on the crown.
     const Color light = Lerp(crown.color, crown.top, spot.normal.y * 0.5f + 0.5f);
-    m.Add(leaf, {light * Color{0.8f, 0.84f, 0.8f}, Lerp(light, palette::White, 0.1f) * Color{1.18f, 1.1f, 1},
-                 Surface::Leaf});
+    m.Add(leaf, {light * Color{0.74f, 0.8f, 0.76f},
+                 Lerp(light, palette::White, 0.1f) * Color{1.25f, 1.16f, 1}, Surface::Leaf});
   }
 }
 
@@ -95,7 +95,7 @@ void Foliage(MeshBuilder& m, std::span<const Vec4> balls, Color color, int leave
   if (!m.full) {
     constexpr float kSmallest =
         0.25f;  // bushes have balls of so few faces that leaves would hang beside them
-    if (balls[0].w > kSmallest) LooseLeaves(m, balls, leaves / 6, crown);
+    if (balls[0].w > kSmallest) LooseLeaves(m, balls, leaves * 2 / 7, crown);
     return;
   }
   for (int i = 0; i < leaves; i++) {

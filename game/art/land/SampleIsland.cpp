@@ -35,7 +35,7 @@ const Thing Things[] = {
     {"beehive", {3.9f, -4.7f}, 10, 0, 1},
     {"beehive", {4.8f, -4.5f}, -8, 0, 2},
     {"pier", {7.2f, -1.7f}, 90},
-    {"sailboat", {9.3f, 0.4f}, 8, Sea},
+    {"sailboat", {8.8f, 0.1f}, 12, Sea},
     {"rowboat", {-2.1f, -8.1f}, -20},
     {"buoy", {9.2f, 4.8f}, 0, Sea},
     {"order_board", {-10.2f, -0.9f}, 20},
@@ -130,7 +130,7 @@ void Smoke(RenderWorld& world, const Model& model, const Mat4& transform) {
 using Line = std::vector<Vec2>;
 
 const Line kCoast = {{-7.5f, -8.2f}, {-2.9f, -8.9f}, {0, -8.4f},    {2.2f, -8.3f}, {5.3f, -7.2f},
-                     {6.9f, -4.3f},  {7.5f, -2.7f},  {7.1f, -0.9f}, {7.2f, 1},     {7.5f, 2.9f},
+                     {6.8f, -4.3f},  {7.2f, -2.8f},  {6.8f, -0.9f}, {6.9f, 1},     {7.5f, 2.9f},
                      {6.9f, 4.7f},   {6.6f, 7.3f},   {5.6f, 10.5f}, {6, 14},       {8, 20},
                      {0, 28},        {-14, 24},      {-22, 10},     {-18, -4},     {-12, -8}};
 

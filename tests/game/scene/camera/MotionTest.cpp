@@ -320,10 +320,11 @@ TEST_F(MotionTest, WhatIsCarriedStaysInTheHand) {
     const float climbed = glm::distance(OnScreen(foot()) - hand, grip) / pixel;
     const float cellsAway = glm::distance(At(Held()->Cell()) + stands, foot());
     if (std::getenv("MOTION"))
-      fmt::print("{:.0f} px, {:.1f} units, {:.3f}; ", climbed, cellsAway, lights.back());
+      fmt::print("{:.0f} px, {:.1f} units, {:.3f}\n", climbed, cellsAway, lights.back());
     EXPECT_LT(climbed, 30) << "it leaves the hand";
     EXPECT_LT(cellsAway, 2) << "its cells stay behind";
   };
+  if (std::getenv("MOTION")) std::puts("carried bakery: how far from the hand, and from its cells; its light");
   for (float gone = kSpeed; gone <= kWay; gone += kSpeed) {
     Push(InputEvent::Move(from + way * gone));
     watch(from + way * gone);

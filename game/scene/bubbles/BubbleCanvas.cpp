@@ -239,7 +239,7 @@ Vec2 BubbleCanvas::StepAside(BubblePrefabBase& bubble, Vec2 point, bool stays) c
   const bool isArrow = bubble.manner_.layer == BubbleLayer::Pointer;
   const float reach = stays ? INFINITY : shown.height * (isArrow ? kArrowAside : kAside);
   std::vector<Rect> others = bubble.Spared();
-  if (stays) std::ranges::copy(OpenedWords(&bubble), std::back_inserter(others));
+  if (stays || isArrow) std::ranges::copy(OpenedWords(&bubble), std::back_inserter(others));
   const std::optional<Rect> free = Run::Get<BubbleRoom>().FreePlaceBeside(there, reach, others);
   // Words beside whom they belong to would seem to belong to a button.
   bubble.isFree_ = stays || (free && point.x >= free->x && point.x <= free->Right());

@@ -10,6 +10,7 @@
 #include "game/player/bars/ResourceBars.h"
 #include "game/scene/bubbles/Bubble.h"
 #include "game/scene/hud/PlayerUI.h"
+#include "game/tasks/tutorial/BubbleGuideTip.h"
 #include "game/tasks/tutorial/GuideStepPlayer.h"
 #include "game/ui/UIUtil.h"
 #include "tests/Person.h"
@@ -69,7 +70,12 @@ std::set<std::string> InTheWay() {
   };
   for (const Piece& bubble : bubbles) {
     const bool isArrow = bubble.part->name.find("Arrow") != std::string::npos;
-    if (isArrow) continue;  // it lies over what it points at
+    if (isArrow) {  // it lies over what it points at, but not over what is said of that
+      for (const Piece& other : bubbles)
+        if (other.isText && other.part->Get<BubbleGuideTip>())
+          note({bubble.part, "", Box::Of(bubble.part)->OnScreen(), false}, other);
+      continue;
+    }
     for (const Piece& piece : home) note(bubble, piece);
     for (const Piece& other : bubbles)
       if (other.part->name.find("Arrow") == std::string::npos) note(bubble, other);

@@ -27,9 +27,10 @@ bool IsCrop(std::string_view name) { return name.find('/') != name.npos; }
 
 bool HasFace(std::string_view name) { return IsOneOf(People(), name) || IsOneOf(Animals(), name); }
 
+// Or glides along upright, which is the same to who looks down on it.
 bool StandsStill(std::string_view name) {
   for (const ModelList family : {Homes(), Workshops(), Landmarks(), Community(), Stations(), Pens(), Fields(),
-                                 Garden(), Plants(), Expedition(), Sites()})
+                                 Garden(), Plants(), Expedition(), Sites(), Vehicles()})
     if (IsOneOf(family, name)) return true;
   return IsCrop(name);
 }

@@ -182,7 +182,7 @@ void Renderer::Parts::Share(const Frame& f, const Sight& sight, Vec2 aside) {
   // Shadows move as well, farther: together such pictures have soft ones.
   const float blur = kShadowBlur / sight.shadows.UnitsAcross();
   const FrameData data{.toClip = Aside(f.toClip, aside * 2.f / Vec2(sight.purpose.size)),
-                       .toShadow = Aside(sight.shadows.ToMap(), aside * 2.f * blur),
+                       .toShadow = Aside(sight.shadows.ToMap(), aside * 2.4f * blur),
                        .eye = Vec4(eye.position, float(std::fmod(f.shot.time, 3600))),
                        .forward = Vec4(eye.Forward(), f.shot.middle),
                        .sun = Vec4(air.sunDirection, blur),

@@ -2,6 +2,7 @@
 // other, and nothing of it gets in the way of a lesson.
 #include <gmock/gmock.h>
 
+#include "game/player/NewPlayerData.h"
 #include "game/player/warehouse/StashDialog.h"
 #include "game/rules/ItemIds.h"
 #include "game/scene/InitGameModule.h"
@@ -12,6 +13,7 @@
 #include "server/Deeds.h"
 #include "server/content/Content.h"
 #include "server/features/DailySign.h"
+#include "server/features/Items.h"
 #include "server/features/Leagues.h"
 #include "server/features/Mail.h"
 #include "server/features/Workers.h"
@@ -112,6 +114,21 @@ TEST_F(ComingBackTest, GreetingsWaitForSomebodyWhoIsFaster) {
   ASSERT_TRUE(test.PlayUntil([] { return GameManager::InitGameModule().isInitBuild; }));
   StashDialog::ShowDialog(StashType::Crop);
   EXPECT_THAT(Greetings(), testing::ElementsAre("StashDialog", "SignInDialog"));
+}
+
+TEST_F(ComingBackTest, WhoReachesAGreetingsLevelIsGreetedTheNextTime) {
+  Start(1);
+  test.server.realm.Do([&] { ServerPlayer().Edit<server::SignInCalendar>() = {.taken = 3}; });
+  test.game.SignIn({.leaveGame = true, .reloadScene = true});
+  test.Play(1);
+  ASSERT_TRUE(test.PlayUntil([] { return GameManager::InitGameModule().isInitBuild; }));
+  StashDialog::ShowDialog(StashType::Crop);  // which would hold greetings up
+  test.Play(3);
+  test.server.realm.Do([&] { server::GiveItems(ServerPlayer(), {{kExpKey, 10}}); });
+  EXPECT_THAT(Greetings(), testing::Not(testing::Contains("SignInDialog")));
+  EXPECT_EQ(GameManager::PlayerData().Level(), 2);
+  ComeBackAfterAWeek(Way::Started);
+  EXPECT_THAT(Greetings(), testing::Contains("SignInDialog"));
 }
 
 // In a time zone where it is afternoon, so that the day doesn't end within the test.

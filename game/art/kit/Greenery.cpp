@@ -66,7 +66,7 @@ void LooseLeaves(MeshBuilder& m, std::span<const Vec4> balls, int count, const P
     // Each is dark below, as if it threw a shadow on the crown.
     const Color light = Lerp(crown.color, crown.top, spot.normal.y * 0.5f + 0.5f);
     m.Add(leaf, {light * Color{0.74f, 0.8f, 0.76f},
-                 Lerp(light, palette::White, 0.1f) * Color{1.25f, 1.16f, 1}, Surface::Leaf});
+                 Lerp(light, palette::White, 0.1f) * Color{1.32f, 1.2f, 1}, Surface::Leaf});
   }
 }
 

@@ -56,7 +56,7 @@ void PineTree(MeshBuilder& m) {
     const Paint needles{green * Color{0.86f, 0.9f, 0.93f}, Lerp(green, palette::Leaf, 0.16f),
                         m.full ? Surface::Leaf : Surface::Plain};
     if (!m.full) {
-      m.Lathe({0, foot, 0}, {{radius * 0.94f, 0}, {0, rise}}, needles, 8);
+      m.Lathe({0, foot, 0}, {{radius * 0.96f, 0}, {0, rise}}, needles, 10);
       continue;
     }
     const int tips = 7 - skirt, count = tips * 4;

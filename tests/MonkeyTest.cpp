@@ -42,8 +42,8 @@ std::vector<int> Seeds() {
   return seeds;
 }
 
-// Every second seed has trouble on the line, and of eight in a row two are new players. Of the others, one
-// third are in no clan, one third are members of a clan, and one third lead one.
+// Every second seed has trouble on the line, and of eight in a row two are new players. Of five others, one
+// is in no clan, one is a member of a clan, and three lead one.
 class MonkeyTest : public testing::TestWithParam<int>, WithPeople, protected Farm {
  protected:
   MonkeyTest() : Farm(NewDevice{.starts = false}) {
@@ -53,7 +53,7 @@ class MonkeyTest : public testing::TestWithParam<int>, WithPeople, protected Far
       const int level = levels[levels.size() - 1 - seed / 4 * 7 % levels.size()].level;
       test.SignUp(level);
       if (level >= kAllIsOpen) Equip();
-      if (level >= kAllIsOpen && seed % 3 > 0) JoinClan();
+      if (level >= kAllIsOpen && seed % 5 > 0) JoinClan();
     }
     // On a slow line the player may also take up a task of yesterday's.
     if (hasTrouble)
@@ -125,7 +125,7 @@ class MonkeyTest : public testing::TestWithParam<int>, WithPeople, protected Far
   void BringSurprises() {
     if (!IsFarOn()) return;
     server::BringSurprises(ServerPlayer());
-    if (seed % 3 > 1) LeadClan();
+    if (seed % 5 > 1) LeadClan();
     Run::Get<Reconnection>().ReloadData();
     test.Play(1);
   }

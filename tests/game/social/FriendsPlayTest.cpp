@@ -16,6 +16,7 @@
 #include "game/map/edit/BuildDataModule.h"
 #include "game/map/plots/MapLockModule.h"
 #include "game/net/WebsocketClient.h"
+#include "game/player/CommonItems.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/warehouse/StashModule.h"
 #include "game/protocol/GameFwd.h"
@@ -36,10 +37,12 @@
 #include "game/social/SocialRecordModule.h"
 #include "game/social/SocialSdkSettings.h"
 #include "game/social/VisitHomeModule.h"
+#include "game/social/gifts/GiftDialogs.h"
 #include "game/social/profile/UserHomeDialog.h"
 #include "game/socialsdk/SocialController.h"
 #include "game/tasks/TaskSources.h"
 #include "game/ui/CloudMaskUI.h"
+#include "game/ui/UIModule.h"
 #include "server/Calendar.h"
 #include "server/Realm.h"
 #include "server/content/Content.h"
@@ -450,12 +453,15 @@ TEST_F(FriendsPlayTest, GiftsWaitForASpotAndSurviveEscapeAndRefusal) {
   Back();
   ASSERT_TRUE(gifts.GetGiftBox(1));
 
-  const int coins = Count(kCoinKey);
   TapOn(*gifts.GetGiftBox(1));
   Tap("GiftBoxBubble/getReward");
+  const auto* opened = GameManager::UIModule().FindDialog<GiftAnimDialog>();
+  ASSERT_TRUE(opened);
+  const ItemConf inside = ToItemConfs(opened->dialogContext.itemlist()).front();
+  const int before = Count(inside.id);
   Tap("GiftAnimDialog/collectBtn");
   test.Play(3);
-  EXPECT_GT(Count(kCoinKey), coins);
+  EXPECT_EQ(Count(inside.id), before + inside.num);
   EXPECT_FALSE(gifts.GetGiftBox(1));
   EXPECT_TRUE(gifts.GetGiftBox(7));
 

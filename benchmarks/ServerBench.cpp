@@ -40,9 +40,7 @@ void RequestAmong1000Players(benchmark::State& state) {
   town.AddPeople(999);
   SecondPlayer seller(town.server);
   town.server.realm.Do([&] { GiveItems(seller.player, {{game::kWheat, 50}}); });
-  ws::SellStoreItemsReq sale;
-  sale.set_itemid(game::kWheat);
-  sale.set_number(1);
+  const ws::SellStoreItemsReq sale({.itemid = game::kWheat, .number = 1});
   for (auto _ : state) {
     if (seller.game.Ask("building.store.sell", sale).code != 0) return state.SkipWithError("refused");
     state.PauseTiming();

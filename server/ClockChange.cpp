@@ -96,8 +96,7 @@ void PutRight(Realm& realm, int64_t wrong) {
     return true;
   });
   ForgetAlarms(realm);
-  ws::PushServerTimeToClientResp time;
-  time.set_servertime(Now());
+  const ws::PushServerTimeToClientResp time({.servertime = Now()});
   realm.Do([&] {
     for (auto& [id, player] : realm.Players()) player.Push("user.server.time", time);
   });

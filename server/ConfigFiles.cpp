@@ -51,11 +51,8 @@ void ConfigFiles::Announce(const std::string& host, Records& world, ws::GetGameC
   const auto address = [&](const std::string& path) { return "http://" + host + path; };
   resp.set_configsecret(secret);
   for (const File& file : files_) {
-    ws::BaseConfig& entry = *resp.add_baseconfiglist();
-    entry.set_key(file.key);
-    entry.set_md5(file.md5);
-    entry.set_url(address(file.path));
-    entry.set_gameplayid(file.gameplayId);
+    *resp.add_baseconfiglist() = ws::BaseConfig(
+        {.key = file.key, .md5 = file.md5, .url = address(file.path), .gameplayid = file.gameplayId});
   }
   for (const auto& [module, path] : modules_) {
     const auto& known = world.Get<PublishedModules>().modules;
@@ -63,10 +60,8 @@ void ConfigFiles::Announce(const std::string& host, Records& world, ws::GetGameC
       auto& published = world.Edit<PublishedModules>().modules[module];
       published = {path, published.version + 1};
     }
-    ws::ConfigItem& entry = *resp.add_configlist();
-    entry.set_module(module);
-    entry.set_url(address(path));
-    entry.set_configversion(known.at(module).version);
+    *resp.add_configlist() =
+        ws::ConfigItem({.module = module, .url = address(path), .configversion = known.at(module).version});
   }
 }
 

@@ -22,8 +22,7 @@ struct Resident {
 
 std::string Envelope(std::string_view event, const google::protobuf::MessageLite& message,
                      const std::string& cause) {
-  ws::Resp resp;
-  resp.set_msgid(cause);
+  ws::Resp resp({.msgid = cause});
   resp.mutable_pushdata()->set_event(event.data(), event.size());
   message.SerializeToString(resp.mutable_pushdata()->mutable_data());
   return resp.SerializeAsString();

@@ -95,8 +95,7 @@ class Service::Guest : public Visit {
  private:
   // The game tells the player that somebody else has signed in, and signs in again when they want it.
   static void SendAway(Peer& peer) {
-    ws::Resp notice;
-    notice.set_identifier(game::kSignedInElsewhereFrame);
+    const ws::Resp notice({.identifier = game::kSignedInElsewhereFrame});
     peer.Send(notice.SerializeAsString());
     peer.Close(0);
   }
@@ -147,8 +146,7 @@ void Service::Receive(Player& player, std::string_view frame) {
 
 ws::Resp Service::Reply(Player& player, const ws::Req& request) {
   const std::string& event = request.sendmsgreq().event();
-  ws::Resp resp;
-  resp.set_operation(request.operation());
+  ws::Resp resp({.operation = request.operation()});
   ws::GeneralMsgData& reply = *resp.mutable_pushdata();
   reply.set_event(event);
   const auto refuse = [&](int code, std::string text) {

@@ -34,9 +34,7 @@ Heard BareLine::Ask(std::string_view event, const google::protobuf::MessageLite&
 }
 
 Heard BareLine::Ask(std::string_view event, const std::string& data, std::string_view operation) {
-  ws::Req request;
-  request.set_identifier(game::kRequestFrame);
-  request.set_operation(ear_->operation = operation);
+  ws::Req request({.identifier = game::kRequestFrame, .operation = ear_->operation = operation});
   request.mutable_sendmsgreq()->set_event(std::string(event));
   request.mutable_sendmsgreq()->set_data(data);
   ear_->reply.reset();

@@ -20,8 +20,7 @@ void RankingAmongTenThousandRivals(benchmark::State& state) {
   realm.Shared<server::LeagueCrowd>().rivals = 10'000;
   server::Player& player = realm.GetPlayer(std::stoi(LoginHelper::GetUserId()));
   realm.Do([&] { server::Did(player, {server::Verb::Delivered, kWheat, 500, kFreightStation}); });
-  ws::GetPersonalLeagueRankReq request;
-  request.set_leaguetype(int(LeagueMatchType::Order));
+  const ws::GetPersonalLeagueRankReq request({.leaguetype = int(LeagueMatchType::Order)});
   const auto ask = [&] { realm.Do([&] { test.server.game.Perform(player, "activity.league.info", request); }); };
   ask();
   for (auto _ : state) {

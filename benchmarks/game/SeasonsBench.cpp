@@ -20,8 +20,7 @@ struct Season : TestGame {
     game.Start();
     PlayToHome();
     Play(2);
-    ws::BpPushInfo info;
-    info.set_isbuy(true);
+    ws::BpPushInfo info({.isbuy = true});
     for (int level = 1; level <= levels; ++level) {
       ws::BpRewardConfig& row = *info.mutable_bpconfig()->mutable_detail()->add_rewardconfig();
       row.set_index(level);

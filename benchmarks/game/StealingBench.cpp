@@ -47,10 +47,7 @@ void AFrameWithAThousandNetsAndTwentyRaccoons(benchmark::State& state) {
   for (auto _ : state) {
     game.Play(2);
     const double before = MillisecondsAFrame(game);
-    ws::PropsInfo net;
-    net.set_propsid(kNet);
-    net.set_leftdefense(1);
-    net.set_endtime(server::Now() + server::kDay);
+    const ws::PropsInfo net({.propsid = kNet, .endtime = server::Now() + server::kDay, .leftdefense = 1});
     const auto start = std::chrono::steady_clock::now();
     for (Soil* plot : plots) GameManager::PropItemModule().AddPropItem(*plot, net);
     const std::chrono::duration<double, std::milli> took = std::chrono::steady_clock::now() - start;
@@ -89,8 +86,7 @@ void ATheftFromAThousandFields(benchmark::State& state) {
     request.set_targetid(island.lastId);
     request.set_productid(crop.productId);
   });
-  ws::NpcStealRecallReq recall;
-  recall.set_npcid(1);
+  const ws::NpcStealRecallReq recall({.npcid = 1});
   for (auto _ : state) {
     if (thief.game.Ask("npc.steal.apply", request).code != 0) state.SkipWithError("refused");
     state.PauseTiming();

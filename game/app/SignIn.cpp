@@ -241,9 +241,7 @@ void GameManager::InitModule() {
 
 void GameManager::SendEventFinish(const std::string& event) {
   FirebaseAnalyticsUtil::LogLoginEvent(1, event);
-  ws::ReportProgressReq request;
-  request.set_finishevtname(event);
-  WebsocketClient::SendEvent("user.report.progress", request);
+  WebsocketClient::SendEvent("user.report.progress", ws::ReportProgressReq({.finishevtname = event}));
 }
 
 void GameManager::OnGetEnterGame() { Forget(EnterGame(signIn_.Token())); }

@@ -108,15 +108,11 @@ void TestAddMail(const std::string& input) {
   mail.set_mailcontent(values.Text());
   mail.set_mailtime(values.Number());
   // The mailbox keeps only mails that have a text in some language.
-  ws::MailContent& text = *mail.add_contentmap();
-  text.set_type(LanguageManager::CurrentLang());
-  text.set_title(mail.mailtitle());
-  text.set_content(mail.mailcontent());
+  *mail.add_contentmap() = ws::MailContent(
+      {.type = LanguageManager::CurrentLang(), .title = mail.mailtitle(), .content = mail.mailcontent()});
   mail.set_isread(values.Flag());
   mail.set_isget(values.Flag());
-  ws::CommonItem reward;
-  reward.set_itemid(values.Number());
-  reward.set_itemnumber(values.Number());
+  const ws::CommonItem reward({.itemid = values.Number(), .itemnumber = values.Number()});
   if (reward.itemid() != 0) *mail.add_rewardinfo() = reward;
   if (!values.AreFine())
     return Refuse("id, title, content, seconds, True or False twice, item, count, please");

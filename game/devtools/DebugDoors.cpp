@@ -177,9 +177,7 @@ void RaccoonReturns() {
       plots.empty() ? nullptr
                     : CropStealingNpc::CreateCropStealingNpcObject(*plots.front()->object, Theft(), false);
   if (!thief) return;
-  ws::CommonItemInfo loot;
-  loot.set_itemid(kWheat);
-  loot.set_itemcnt(2);
+  const ws::CommonItemInfo loot({.itemid = kWheat, .itemcnt = 2});
   thief->PlayCompleteEffect({loot});
 }
 

@@ -6,30 +6,20 @@
 namespace game {
 
 ws::GetAiDetectiveListReq AIDetectiveModule::GetAiDetectiveListEvent() {
-  ws::GetAiDetectiveListReq request;
-  request.set_language(LanguageManager::CurrentLang());
-  return request;
+  return ws::GetAiDetectiveListReq({.language = LanguageManager::CurrentLang()});
 }
 
 ws::GetAiDetectiveDetailReq AIDetectiveModule::GetAiDetectiveDetailEvent(int id) {
-  ws::GetAiDetectiveDetailReq request;
-  request.set_id(id);
-  request.set_language(LanguageManager::CurrentLang());
-  return request;
+  return ws::GetAiDetectiveDetailReq({.id = id, .language = LanguageManager::CurrentLang()});
 }
 
 ws::SentChatMsgReq AIDetectiveModule::SentChatMsgReqEvent(std::string_view question, int id) {
-  ws::SentChatMsgReq request;
-  request.set_language(LanguageManager::CurrentLang());
-  request.set_content(std::string(question));
-  request.set_id(id);
-  return request;
+  return ws::SentChatMsgReq(
+      {.language = LanguageManager::CurrentLang(), .content = std::string(question), .id = id});
 }
 
 ws::ClearChatHistoryReq AIDetectiveModule::ClearCurAiDetective(int id) {
-  ws::ClearChatHistoryReq request;
-  request.set_id(id);
-  return request;
+  return ws::ClearChatHistoryReq({.id = id});
 }
 
 }  // namespace game

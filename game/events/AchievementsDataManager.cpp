@@ -71,10 +71,7 @@ void AchievementsDataManager::GetMedalInfo() {
 }
 
 void AchievementsDataManager::GetMedal(int medalId, int stageId) {
-  ws::GetMedalReq request;
-  request.set_medalid(medalId);
-  request.set_medalstage(stageId);
-  WebsocketClient::SendEvent("achv.medal.get", request);
+  WebsocketClient::SendEvent("achv.medal.get", ws::GetMedalReq({.medalid = medalId, .medalstage = stageId}));
 }
 
 void AchievementsDataManager::GetMedalTaskReward(int medalId, AchievementStage stage, Object* from) {
@@ -83,10 +80,8 @@ void AchievementsDataManager::GetMedalTaskReward(int medalId, AchievementStage s
                                   .mutable_medaltaskinfo())[stage.conf.medalTaskId];
   task.set_medaltaskstatus(ws::Status_AlGet);
   task.set_medaltaskfinishtime(DateUtil::NewDate());
-  ws::GetMedalTaskReq request;
-  request.set_medalid(medalId);
-  request.set_medalstage(stage.id);
-  request.set_medaltaskid(stage.conf.medalTaskId);
+  const ws::GetMedalTaskReq request(
+      {.medalid = medalId, .medalstage = stage.id, .medaltaskid = stage.conf.medalTaskId});
   // Only shown: a refusal of this request doesn't fetch the player's counts anew.
   GameManager::PlayerData().AddPlayerResources(
       {.itemList = stage.conf.taskReward, .addData = AddData::Later, .startObject = from});

@@ -176,9 +176,7 @@ float ActivityModule::GetSliderValueByScoreAndRewardConf(int score, const std::v
 }
 
 void ActivityModule::AddClaim(ws::ActivityRewardReq& request, int activityId, int level) {
-  ws::ActivityLevel& claim = *request.add_activitylevels();
-  claim.set_activityid(activityId);
-  claim.set_level(level);
+  *request.add_activitylevels() = ws::ActivityLevel({.activityid = activityId, .level = level});
   progress_[activityId].add_getrewardlevel(level);
 }
 

@@ -26,9 +26,7 @@ void CareerMasterModule::LocalCareerMasterDataUpdate(int itemId, int num) {
 void CareerMasterModule::Upgrade(int itemId) {
   if (!CheckCareerMasterInfo(itemId).IsUpgrade()) return;
   ++records_[itemId].level;
-  ws::UpgradeCareerMasterInfoReq request;
-  request.set_itemid(itemId);
-  WebsocketClient::SendEvent("101", request);
+  WebsocketClient::SendEvent("101", ws::UpgradeCareerMasterInfoReq({.itemid = itemId}));
   Publish(RefreshCareerMasterBuildStateEvent());
 }
 

@@ -196,9 +196,7 @@ void GoldenPassModule::Claim(PassTrack track, int index, Object* from) {
 
 void GoldenPassModule::GetBPReward(PassTrack track, int index, const std::vector<int>& selectIndex) {
   if (!claims_[size_t(track)].insert(index).second) return;
-  ws::GetBPRewardReq request;
-  request.set_bprewardtype(int(track));
-  request.set_bprewardid(index);
+  ws::GetBPRewardReq request({.bprewardtype = int(track), .bprewardid = index});
   request.mutable_selectindex()->Add(selectIndex.begin(), selectIndex.end());
   WebsocketClient::SendEvent("bp.reward.get", request);
   Changed();
@@ -278,9 +276,7 @@ void GoldenPassModule::ClaimTask(int taskId, Object* from) {
   if (!tasks.contains(taskId) || !CanClaim(tasks.at(taskId))) return;
   ws::TaskCommonInfo& task = tasks.at(taskId);
   task.mutable_taskinfo()->set_medaltaskstatus(ws::Status_AlGet);
-  ws::GetBPScoreReq request;
-  request.set_bptasktype(task.modeltype());
-  request.set_bptaskid(taskId);
+  const ws::GetBPScoreReq request({.bptasktype = task.modeltype(), .bptaskid = taskId});
   const int points = task.taskrewardlist().empty() ? 0 : task.taskrewardlist(0).itemnum();
   GameManager::PlayerData().AddPlayerResources(
       {.itemList = {{kGoldenPassScoreKey, points}}, .startObject = from});

@@ -104,11 +104,8 @@ int ProgDataModule::CanGetIndex(ProgKey kind) const {
 }
 
 void ProgDataModule::SendProgClaimReq(int threshold, int sid, const Key& key) {
-  ws::ProgClaimReq request;
-  request.set_claimpg(threshold);
-  request.set_sid(sid);
-  request.set_progkey(key.c_str());
-  WebsocketClient::SendEvent("activity.prog.claim", request);
+  WebsocketClient::SendEvent("activity.prog.claim",
+                             ws::ProgClaimReq({.claimpg = threshold, .sid = sid, .progkey = key.c_str()}));
 }
 
 void ProgDataModule::SetProgClaim(int threshold, int sid, const Key& key) {

@@ -99,10 +99,8 @@ void ResourceWheelModule::AddRewardLevel(int turnType) {
 
 void ResourceWheelModule::SendTurnDrawReq(int turnType, int count) {
   RewardItems.clear();
-  ws::TurnDrawReq request;
-  request.set_spincount(count);
-  request.set_turntype(turnType);
-  WebsocketClient::SendEvent("activity.turn.draw", request);
+  WebsocketClient::SendEvent("activity.turn.draw",
+                             ws::TurnDrawReq({.spincount = count, .turntype = turnType}));
 }
 
 void ResourceWheelModule::PushTurnDrawResp(const ws::Resp& resp) {
@@ -131,9 +129,7 @@ void ResourceWheelModule::ShowPrizeDrawRewardDialog() const { ShowPrizes(RewardI
 
 void ResourceWheelModule::SendGetTurnBoxProgressReq(int turnType, int rewardLevel,
                                                     const std::vector<int>& boxRewardIndexs) {
-  ws::GetTurnBoxProgressReq request;
-  request.set_boxprogress(rewardLevel);
-  request.set_turntype(turnType);
+  ws::GetTurnBoxProgressReq request({.boxprogress = rewardLevel, .turntype = turnType});
   request.mutable_boxrewardindex()->Add(boxRewardIndexs.begin(), boxRewardIndexs.end());
   WebsocketClient::SendEvent("activity.turn.box", request);
   Publish(PushUpdateResourceWheelUI());

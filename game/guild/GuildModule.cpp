@@ -245,10 +245,8 @@ void GuildModule::SenHelpReq(int itemId, int count) {
   helpData_.set_reqhelpcnt(helpData_.reqhelpcnt() + 1);
   if (helpData_.reqhelpcnt() == helpData_.maxreqcnt())
     helpData_.set_resethelpts(DateUtil::NewDate() + helpData_.expiretime());
-  ws::HelpRequestInitiateReq request;
-  request.mutable_initiateitem()->set_itemid(itemId);
-  request.mutable_initiateitem()->set_itemcnt(1);
-  request.set_requestcnt(count);
+  ws::HelpRequestInitiateReq request({.requestcnt = count});
+  *request.mutable_initiateitem() = ws::CommonItemInfo({.itemid = itemId, .itemcnt = 1});
   WebsocketClient::SendEvent("help.request.initiate", request);
 }
 
@@ -273,8 +271,8 @@ void GuildModule::SendHelpClick(const ws::HelpContent& request, Object* from) {
       !GameManager::PlayerData().SubItem(request.itemlist().itemid(), request.itemlist().itemnumber()))
     return;
   ws::HelpClickReq click;
-  click.mutable_helpinitiate()->set_helpid(request.helpid());
-  click.mutable_helpinitiate()->set_userid(request.initiator());
+  *click.mutable_helpinitiate() =
+      ws::HelpInitiate({.helpid = request.helpid(), .userid = request.initiator()});
   GameManager::PlayerData().AddPlayerResources(
       {.itemList = HelperReward(helpData_, goods->tradeSellList), .startObject = from});
   WebsocketClient::SendEvent("help.click", click);
@@ -285,8 +283,7 @@ void GuildModule::PushOrderHelpInfo() {
       Run::Get<Situation>().IsInGuide())
     return;
   NoteOrderHelp();
-  ws::CustomMsg notice;
-  notice.set_customtype(ws::CustomType_Order_Help);
+  const ws::CustomMsg notice({.customtype = ws::CustomType_Order_Help});
   SocialController::Instance().integration.SendCustomMessage(ToBase64(notice.SerializeAsString()), GroupID(),
                                                              ChatConst::ClanChatType);
 }

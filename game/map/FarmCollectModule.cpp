@@ -47,9 +47,8 @@ void FarmCollectModule::OnGoodsDestroy(Selectable& found) {
   found.SetEnabled(false);
   Object* object = found.object;
   animStartPosition = ResourceAnimController::GetScreenPosBy3D(object->Position());
-  ws::BuildingResourceCollect request;
-  request.set_buildingid(uint64_t(found.UniqueID()));
-  WebsocketClient::SendEvent("building.resource.collect", request);
+  WebsocketClient::SendEvent("building.resource.collect",
+                             ws::BuildingResourceCollect({.buildingid = uint64_t(found.UniqueID())}));
   object->Get<Construction>()->LeaveCells();
   Run::Get<BuildDataManager>().RemoveConstruction(found.UniqueID());
 

@@ -225,8 +225,7 @@ void NpcDevelopmentModule::LevelUp(int npcId, const std::vector<ItemConf>& missi
   const UpgradeCost* next = GetNpcNextLevelPiece(npcId);
   if (!npc || !next) return;
   MissingResources::PayWhatIsThere(next->costs);
-  ws::NpcLevelUpReq request;
-  request.set_npcid(npcId);
+  ws::NpcLevelUpReq request({.npcid = npcId});
   WriteItems(missing, *request.mutable_exchangeitem());
   WebsocketClient::SendEvent("npc.level.up.v2", request);
 
@@ -245,9 +244,7 @@ void NpcDevelopmentModule::UpNpcSkillLevel(int npcId, SkillType skill, const std
   const SkillUpgrade* next = NpcConf().GetSkillUpgrade(skill, GetSkillLevel(npcId, skill) + 1);
   if (!next) return;
   MissingResources::PayWhatIsThere(next->costs);
-  ws::NpcSkillLevelUpReq request;
-  request.set_npcid(npcId);
-  request.set_skillid(int(skill));
+  ws::NpcSkillLevelUpReq request({.npcid = npcId, .skillid = int(skill)});
   WriteItems(missing, *request.mutable_gemexchangeitem());
   WebsocketClient::SendEvent("npc.skill.level.up", request);
   if (NpcInfoAllData* npc = Edit(npcId))
@@ -256,10 +253,8 @@ void NpcDevelopmentModule::UpNpcSkillLevel(int npcId, SkillType skill, const std
 }
 
 void NpcDevelopmentModule::ChangeNpcTarget(int npcId, int targetId) {
-  ws::ChangeNpcTargetReq request;
-  request.set_npcid(npcId);
-  request.set_targetid(targetId);
-  WebsocketClient::SendEvent("npc.change.target", request);
+  WebsocketClient::SendEvent("npc.change.target",
+                             ws::ChangeNpcTargetReq({.npcid = npcId, .targetid = targetId}));
   if (NpcInfoAllData* npc = Edit(npcId)) npc->targetId = targetId;
 }
 

@@ -90,15 +90,13 @@ bool NpcSkinModule::CheckNpcFashionIsBuy(int fashionId) const {
 }
 
 void NpcSkinModule::SendNpcFashionDataReq(int npcId, const std::vector<int>& fashionIds) {
-  ws::NpcSkinSaveReq request;
-  request.set_npcid(npcId);
+  ws::NpcSkinSaveReq request({.npcid = npcId});
   request.mutable_skinlist()->Add(fashionIds.begin(), fashionIds.end());
   WebsocketClient::SendEvent("npc.skin.save", request);
 }
 
 void NpcSkinModule::SendBuyNpcFashionDataReq(int npcId, const std::vector<int>& fashionIds) const {
-  ws::NpcBuySkinReq request;
-  request.set_npcid(npcId);
+  ws::NpcBuySkinReq request({.npcid = npcId});
   for (const int id : IdsOf(triedOn_))
     if (CheckNpcFashionUnlock(id)) request.add_skinlist(id);
   request.mutable_skinlist()->Add(fashionIds.begin(), fashionIds.end());

@@ -30,10 +30,8 @@ int64_t NpcStaminaModule::GetNpcStaminaStartTime(int targetId) {
 }
 
 void NpcStaminaModule::SendNpcStaminaExchangeReq(int npcId, int num) {
-  ws::ChangeNpcEnergyReq request;
-  request.set_npcid(npcId);
-  request.set_costitemnum(num);
-  WebsocketClient::SendEvent("npc.energy.exchange", request);
+  WebsocketClient::SendEvent("npc.energy.exchange",
+                             ws::ChangeNpcEnergyReq({.npcid = npcId, .costitemnum = num}));
 }
 
 void NpcStaminaModule::UpdateNpcStaminaData(const ws::NpcInfo& info) {

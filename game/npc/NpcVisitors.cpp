@@ -106,11 +106,11 @@ void NpcVisitors::InitLockNpcTask() {
       continue;
     }
     people.ClearNpcPrefabByNpcId(npcId);  // on their way out, but the server still has their order
-    ws::Npc record;
-    record.set_id(npcId);
-    record.set_avatarid(visitor.task.taskid() + kBaseTaskId);
-    record.set_borngridpos(GridUtil::GetPosStr(places::kTaskWorkerSpots[Run::Get<Random>().Range(0, 2)]));
-    npc = people.Place(record, "NormalTask");
+    npc = people.Place(ws::Npc({.id = npcId,
+                                .avatarid = visitor.task.taskid() + kBaseTaskId,
+                                .borngridpos = GridUtil::GetPosStr(
+                                    places::kTaskWorkerSpots[Run::Get<Random>().Range(0, 2)])}),
+                       "NormalTask");
     npc->StartNpcAction();
     npc->StateChange({npc->avatarId, NpcActionStateType::NpcTaskToPos,
                       NpcMoveData{GridUtil::GetCellPositionFromGridCellIndex(GetDestination(visitor))}});

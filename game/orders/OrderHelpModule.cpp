@@ -67,19 +67,15 @@ void OrderHelpModule::SendAskFriendHelpOrder(int64_t orderId, int slotId, OrderT
   if (left <= 0) return;
   --left;
   DealWithAskOrderHelpDataUpdate(orderId, slotId, type);
-  ws::AskFriendHelpOrderReq request;
-  request.set_orderid(orderId);
-  request.set_slotid(slotId);
-  WebsocketClient::SendEvent("friend.help.launch", request);
+  WebsocketClient::SendEvent("friend.help.launch",
+                             ws::AskFriendHelpOrderReq({.orderid = orderId, .slotid = slotId}));
   GameManager::GuildModule().PushOrderHelpInfo();
 }
 
 void OrderHelpModule::SendHelpFriendSendGift(int64_t orderId, int slotId, OrderType type) {
   DealWithThankfulOrderHelpDataUpdate(orderId, slotId, type);
-  ws::HelpFriendSendGiftReq request;
-  request.set_orderid(orderId);
-  request.set_slotid(slotId);
-  WebsocketClient::SendEvent("friend.help.gift", request);
+  WebsocketClient::SendEvent("friend.help.gift",
+                             ws::HelpFriendSendGiftReq({.orderid = orderId, .slotid = slotId}));
 }
 
 void OrderHelpModule::DealWithAskOrderHelpDataUpdate(int64_t orderId, int slotId, OrderType type) {
@@ -116,11 +112,9 @@ void OrderHelpModule::RefreshOrderHelpBubble() {
 }
 
 void OrderHelpModule::SendHelpFriendFinishOrder(int64_t orderId, int slotId, int userId) {
-  ws::HelpFriendFinishOrderReq request;
-  request.set_orderid(orderId);
-  request.set_slotid(slotId);
-  request.set_userid(userId);
-  WebsocketClient::SendEvent("friend.help.submit", request);
+  WebsocketClient::SendEvent(
+      "friend.help.submit",
+      ws::HelpFriendFinishOrderReq({.orderid = orderId, .slotid = slotId, .userid = userId}));
 }
 
 void OrderHelpModule::HelpHost(int64_t orderId, int slotId, const std::vector<ItemConf>& goods) {

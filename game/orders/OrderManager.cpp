@@ -149,8 +149,7 @@ void OrderManager::SubmitPlaneOrder(int64_t orderId, const std::vector<ItemConf>
   orders_.Remove(orderId);
 
   GameManager::PlayerData().AddPlayerResources({.itemList = rewards, .startObject = from});
-  ws::SubmitPlaneOrderReq request;
-  request.set_orderid(orderId);
+  ws::SubmitPlaneOrderReq request({.orderid = orderId});
   WriteItems(bought, *request.mutable_gemexchangeitem());
   WebsocketClient::SendEvent("order.plane.submit", request);
 }
@@ -160,9 +159,7 @@ bool OrderManager::IsReplaced(int64_t orderId) {
 }
 
 void OrderManager::RefreshPlaneOrder(int64_t orderId) {
-  ws::RefreshPlaneOrderReq request;
-  request.set_orderid(orderId);
-  WebsocketClient::SendEvent("order.plane.refresh", request);
+  WebsocketClient::SendEvent("order.plane.refresh", ws::RefreshPlaneOrderReq({.orderid = orderId}));
 }
 
 // --- Ships ---
@@ -183,24 +180,19 @@ void OrderManager::OrderSlotPlace(int64_t orderId, int slotIndex, bool isSend, O
   GameManager::ProgDataModule().OnProgChange.Raise();
   GameManager::PlayerData().AddPlayerResources({.itemList = rewards, .startObject = from});
   if (!isSend) return;
-  ws::OrderSlotPlaceRequest request;
-  request.set_orderid(orderId);
-  request.set_slotindex(slotIndex);
-  WebsocketClient::SendEvent("order.slot.place", request);
+  WebsocketClient::SendEvent("order.slot.place",
+                             ws::OrderSlotPlaceRequest({.orderid = orderId, .slotindex = slotIndex}));
 }
 
 void OrderManager::OrderSlotOneSend(int64_t orderId, const std::vector<ItemConf>& bought) {
-  ws::SlotMuiltPlaceReq request;
-  request.set_orderid(orderId);
+  ws::SlotMuiltPlaceReq request({.orderid = orderId});
   WriteItems(bought, *request.mutable_exchangeitem());
   WebsocketClient::SendEvent("order.slot.multi.place", request);
 }
 
 void OrderManager::OrderSlotCollect(int64_t orderId, int slotIndex) {
-  ws::OrderSlotCollectRequest request;
-  request.set_orderid(orderId);
-  request.set_slotindex(slotIndex);
-  WebsocketClient::SendEvent("order.slot.collect", request);
+  WebsocketClient::SendEvent("order.slot.collect",
+                             ws::OrderSlotCollectRequest({.orderid = orderId, .slotindex = slotIndex}));
   RefreshTrainOrder(orderId, slotIndex);
 }
 
@@ -232,9 +224,7 @@ OrderManager::ShipPrice OrderManager::GetUnlockCostAndLevel() const {
 }
 
 void OrderManager::UnlockNextOrder(int64_t harborUid) {
-  ws::UnlockOrderReq request;
-  request.set_uniqueunitid(harborUid);
-  WebsocketClient::SendEvent("order.unlock", request);
+  WebsocketClient::SendEvent("order.unlock", ws::UnlockOrderReq({.uniqueunitid = harborUid}));
 }
 
 // --- The badge of the harbor ---

@@ -30,11 +30,7 @@ VIEW(PlaneDialog, UI::Dialog, "plane")
 namespace {
 
 // In the place of an order that was just sent.
-ws::UserOrderInfo OnItsWay() {
-  ws::UserOrderInfo next;
-  next.set_finishtime(INT32_MAX);
-  return next;
-}
+ws::UserOrderInfo OnItsWay() { return ws::UserOrderInfo({.finishtime = INT32_MAX}); }
 
 }  // namespace
 

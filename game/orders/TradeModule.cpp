@@ -96,15 +96,13 @@ void TradeModule::TellOfStall() {
 }
 
 void TradeModule::SendAddGoodInfoReq(const TradingData& listing) {
-  ws::UserTradeShelveReq request;
-  ws::TradeData& data = *request.mutable_data();
-  data.set_id(listing.slotIndex);
-  data.set_itemid(listing.itemId);
-  data.set_itemcnt(listing.sellSum);
-  data.set_expenseitemid(listing.expenseItemId);
-  data.set_price(listing.sellPrice);
-  data.set_fromtmpstore(listing.fromTmpStore);
-  request.set_openad(listing.advertiseState);
+  ws::UserTradeShelveReq request({.openad = listing.advertiseState});
+  *request.mutable_data() = ws::TradeData({.id = listing.slotIndex,
+                                           .itemid = listing.itemId,
+                                           .itemcnt = listing.sellSum,
+                                           .expenseitemid = listing.expenseItemId,
+                                           .price = listing.sellPrice,
+                                           .fromtmpstore = listing.fromTmpStore});
   if (listing.fromTmpStore)
     GameManager::StashModule().RemoveTemporarilyItem({listing.itemId, listing.sellSum});
   else
@@ -117,9 +115,7 @@ void TradeModule::SendAddGoodInfoReq(const TradingData& listing) {
 }
 
 void TradeModule::SendGoodsOffInfoReq(int slotIndex) {
-  ws::UserTradeUnshelveReq request;
-  request.set_slotid(slotIndex);
-  WebsocketClient::SendEvent("trade.unshelve", request);
+  WebsocketClient::SendEvent("trade.unshelve", ws::UserTradeUnshelveReq({.slotid = slotIndex}));
   if (TradingData* slot = Find(slotIndex)) slot->state = EmptyState;
   TellOfStall();
 }
@@ -132,9 +128,7 @@ void TradeModule::SendUnlockGoodInfoReq(int slotIndex) {
 }
 
 void TradeModule::SendGetPriceGoodInfoReq(int slotIndex) {
-  ws::GetTradeRwdReq request;
-  request.set_id(slotIndex);
-  WebsocketClient::SendEvent("trade.sell.reward", request);
+  WebsocketClient::SendEvent("trade.sell.reward", ws::GetTradeRwdReq({.id = slotIndex}));
   if (TradingData* slot = Find(slotIndex)) slot->state = EmptyState;
   TellOfStall();
 }
@@ -146,9 +140,7 @@ bool TradeModule::CheckIsAdvertiseState(int64_t finishTime) { return finishTime 
 int TradeModule::CheckIsAdvertiseTime() const { return Low32(waitingTime_ - DateUtil::NewDate()); }
 
 void TradeModule::SendAdOpenInfoReq(int slotIndex) {
-  ws::UserTradeOpenAdReq request;
-  request.set_slotid(slotIndex);
-  WebsocketClient::SendEvent("trade.open.ad", request);
+  WebsocketClient::SendEvent("trade.open.ad", ws::UserTradeOpenAdReq({.slotid = slotIndex}));
   const int64_t now = DateUtil::NewDate();
   if (TradingData* slot = Find(slotIndex)) {
     slot->advertiseState = true;
@@ -159,9 +151,7 @@ void TradeModule::SendAdOpenInfoReq(int slotIndex) {
 }
 
 void TradeModule::SendSpeedAd(int gemCount) {
-  ws::GemExchangeAdTimeReq request;
-  request.set_gemcount(gemCount);
-  WebsocketClient::SendEvent("trade.ad.exchange", request);
+  WebsocketClient::SendEvent("trade.ad.exchange", ws::GemExchangeAdTimeReq({.gemcount = gemCount}));
   waitingTime_ = DateUtil::NewDate();
 }
 
@@ -194,9 +184,7 @@ void TradeModule::SendBuyPlayerGoodsInfoReq(int slotIndex) {
   TradingOtherData* slot = FindOther(slotIndex);
   if (!slot) return;
   GameManager::PlayerData().SubItem(slot->expenseItemId, slot->sellPrice);
-  ws::UserTradeBuy request;
-  request.set_slotid(slotIndex);
-  WebsocketClient::SendEvent("trade.buy", request);
+  WebsocketClient::SendEvent("trade.buy", ws::UserTradeBuy({.slotid = slotIndex}));
   Publish(PlayerDataChangeEvent());
   FirebaseAnalyticsUtil::LogTradeEvent(slot->sellSum, slot->itemId, slot->sellPrice);
   slot->state = OtherTradingItemState::Purchased;
@@ -221,8 +209,7 @@ std::string TradeModule::BuyCountText() const {
 }
 
 void TradeModule::SendAddBuyCount() {
-  ws::TradeBuyPermitCntReq request;
-  request.set_cnt(1);
+  const ws::TradeBuyPermitCntReq request({.cnt = 1});
   permits_.set_permitbuycnt(permits_.permitbuycnt() + 1);
   WebsocketClient::SendEvent("trade.buy.permit.cnt", request);
 }
@@ -230,9 +217,7 @@ void TradeModule::SendAddBuyCount() {
 // --- The world's adverts ---
 
 void TradeModule::SendRefreshAdvertiseData(bool refresh) {
-  ws::WorldTradeReq request;
-  request.set_refresh(refresh);
-  WebsocketClient::SendEvent("trade.world", request);
+  WebsocketClient::SendEvent("trade.world", ws::WorldTradeReq({.refresh = refresh}));
   sendTime_ = sendEventTime_;
 }
 

@@ -17,16 +17,12 @@ namespace game {
 // --- The server ---
 
 void TrainWindowModule::SendRefreshOrderSlotToSever(int64_t orderId, int slotId) {
-  ws::RefreshOrderSlotReq request;
-  request.set_orderid(orderId);
-  request.set_slotid(slotId);
-  WebsocketClient::SendEvent("order.slot.refresh", request);
+  WebsocketClient::SendEvent("order.slot.refresh",
+                             ws::RefreshOrderSlotReq({.orderid = orderId, .slotid = slotId}));
 }
 
 void TrainWindowModule::SendEnterHarborOrderPageToSever(int64_t orderId) {
-  ws::EnterHarborOrderPageReq request;
-  request.set_orderid(orderId);
-  WebsocketClient::SendEvent("order.harbor.enter", request);
+  WebsocketClient::SendEvent("order.harbor.enter", ws::EnterHarborOrderPageReq({.orderid = orderId}));
 }
 
 void TrainWindowModule::OnPushHarborOrderRefreshTime(const ws::PushHarborOrderRefreshTime& message) {

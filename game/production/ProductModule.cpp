@@ -265,11 +265,11 @@ bool ProductModule::IsBuyingSlot(Uid uid) {
 
 void ProductModule::UnlockProductSlot(Uid uid, int slots) {
   const int unitId = UnitIdOf(uid);
-  ws::UnlockProductSlotReq request;
-  request.set_uniqueunitid(uid);
-  request.set_slotid(slots);
-  request.set_buildcnt(Run::Get<BuildDataManager>().GetCurrentBuildCount(unitId, uid));
-  WebsocketClient::SendEvent("produce.slot.unlock", request);
+  WebsocketClient::SendEvent(
+      "produce.slot.unlock",
+      ws::UnlockProductSlotReq({.uniqueunitid = uid,
+                                .slotid = slots,
+                                .buildcnt = Run::Get<BuildDataManager>().GetCurrentBuildCount(unitId, uid)}));
   // A pen's slots go by their numbers, so the animal is there at once. A place in a queue needs its name.
   if (!BuildTimeManager::IsFactory(unitId)) GameManager::BuildTimeManager().AddSlot(uid, slots, 0);
 }

@@ -23,13 +23,12 @@ bool TimePurchases::ConsumeGemForTime(TimePurchaseType type, Uid uid, float seco
   if (type == TimePurchaseType::Product && seconds <= 1) return false;
   const int cost = Prices::GetTimeDiamondCost(seconds);
   if (!MissingResources::Pay({{kDiamondKey, cost}})) return false;
-  ws::ExchangeTimeReq request;
-  request.set_uniqueunitid(uid);
-  request.set_slotid(slotId);
-  request.set_orderid(orderId);
-  request.set_exchangetype(int(type));
-  request.set_costitemnum(cost);
-  request.set_isinguide(Run::Get<Situation>().IsInGuide());
+  const ws::ExchangeTimeReq request({.uniqueunitid = uid,
+                                     .slotid = slotId,
+                                     .orderid = orderId,
+                                     .exchangetype = int(type),
+                                     .costitemnum = cost,
+                                     .isinguide = Run::Get<Situation>().IsInGuide()});
   if (count) count();
   WebsocketClient::SendEvent("resource.time.exchange", request);
   return true;

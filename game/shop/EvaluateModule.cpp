@@ -14,11 +14,8 @@ void EvaluateModule::ShowDialog(const ws::PushRateGuide&) {
 }
 
 void EvaluateModule::SendRateInfo(int stars, ws::RateType type, const std::string& text) {
-  ws::RateInfo request;
-  request.set_ratescore(stars);
-  request.set_ratecontent(text);
-  request.set_type(type);
-  WebsocketClient::SendEvent("user.rate.submit", request);
+  WebsocketClient::SendEvent("user.rate.submit",
+                             ws::RateInfo({.ratescore = stars, .ratecontent = text, .type = type}));
 }
 
 }  // namespace game

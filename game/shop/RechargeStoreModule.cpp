@@ -58,9 +58,7 @@ bool RechargeStoreModule::IfShowNewPackage() const {
 
 void RechargeStoreModule::SendBuyGiftBagReq(const ws::GiftPackageInfo& pack) {
   if (!GameManager::PlayerData().SubItem(pack.cost().itemid(), pack.cost().itemcnt())) return;
-  ws::PurchaseReq request;
-  request.set_goodsid(pack.goodsid());
-  WebsocketClient::SendEvent("friend.gift.buy", request);
+  WebsocketClient::SendEvent("friend.gift.buy", ws::PurchaseReq({.goodsid = pack.goodsid()}));
   if (auto* own = Find(GiftPackageInfos, pack.goodsid(), &ws::GiftPackageInfo::goodsid))
     own->set_buynum(own->buynum() + 1);
   onChange.Raise();
@@ -92,8 +90,7 @@ void RechargeStoreModule::OnPushSingleGiftPackInfo(const ws::GiftPackageInfo& me
 // --- Offers that end ---
 
 void RechargeStoreModule::IsSendAndSendGiftBag(const std::vector<ItemConf>& missing, int purpose) {
-  ws::UserReportResourceReq request;
-  request.set_actiontype(ws::ReportActionType(purpose));
+  ws::UserReportResourceReq request({.actiontype = ws::ReportActionType(purpose)});
   WriteItems(missing, *request.mutable_needresource());
   WebsocketClient::SendEvent("user.report.resource", request);
 }
@@ -181,10 +178,7 @@ int RechargeStoreModule::GetShopRedPointCount() const {
 }
 
 void RechargeStoreModule::SendNpcChestReqToSever(ChestId chest, int num) {
-  ws::NPCChestReq request;
-  request.set_chestid(int(chest));
-  request.set_num(num);
-  WebsocketClient::SendEvent("npc.chest.open", request);
+  WebsocketClient::SendEvent("npc.chest.open", ws::NPCChestReq({.chestid = int(chest), .num = num}));
   if (auto* limit = Find(NpcChestLimits, int(chest), &ws::NPCChestLimit::chestid))
     limit->set_buynum(limit->buynum() + num);
   ChestsChanged();
@@ -215,10 +209,7 @@ void RechargeStoreModule::ChestsChanged() {
 // --- Goods of the day ---
 
 void RechargeStoreModule::SendGemShopReqToSever(int itemId, int slotId) {
-  ws::GemShopReq request;
-  request.set_itemid(itemId);
-  request.set_slotid(slotId);
-  WebsocketClient::SendEvent("shop.daily.gem", request);
+  WebsocketClient::SendEvent("shop.daily.gem", ws::GemShopReq({.itemid = itemId, .slotid = slotId}));
   if (auto* slot = Find(GemShopItems, slotId, &ws::GemShopItem::slotid)) slot->set_buynum(slot->buynum() + 1);
   onChange.Raise();
 }

@@ -126,8 +126,7 @@ bool CropStealingModule::UpdateSelfCropStealingNpcData(const ws::NpcStealData& t
 void CropStealingModule::RestartSelfCropStealingData(int npcId) {
   const ws::NpcStealData* own = GetNpcStealDataWithSelfById(npcId);
   if (!own) return;
-  ws::NpcStealData idle;
-  idle.set_npcid(npcId);
+  ws::NpcStealData idle({.npcid = npcId});
   *idle.mutable_fromuser() = own->fromuser();
   UpdateSelfCropStealingNpcData(idle);
 }
@@ -136,13 +135,11 @@ void CropStealingModule::RestartSelfCropStealingData(int npcId) {
 
 void CropStealingModule::RequestDispatchNpcSteal(int npcId, int itemId, Uid plot, int toUserId,
                                                  int64_t productId) {
-  ws::NpcStealReq request;
-  request.set_npcid(npcId);
-  request.set_itemid(itemId);
-  request.set_targetid(plot);
-  request.set_touserid(toUserId);
-  request.set_productid(productId);
-  WebsocketClient::SendEvent("npc.steal.apply", request);
+  WebsocketClient::SendEvent("npc.steal.apply", ws::NpcStealReq({.npcid = npcId,
+                                                                 .itemid = itemId,
+                                                                 .targetid = plot,
+                                                                 .touserid = toUserId,
+                                                                 .productid = productId}));
 }
 
 void CropStealingModule::RequestNpcStealRecall(int npcId) {
@@ -163,10 +160,7 @@ bool CropStealingModule::IsAsking() {
 
 void CropStealingModule::RequestNpcStealDrive(int userId, int npcId, int64_t productId) {
   ClearOtherCropStealingDataByIndex(productId);
-  ws::NpcStealDriveReq request;
-  request.set_userid(userId);
-  request.set_npcid(npcId);
-  WebsocketClient::SendEvent("npc.steal.drive", request);
+  WebsocketClient::SendEvent("npc.steal.drive", ws::NpcStealDriveReq({.userid = userId, .npcid = npcId}));
 }
 
 // --- The server's word ---

@@ -325,18 +325,14 @@ void FriendsDataManager::SendFriendGift(const ws::Resp& resp) {
 }
 
 void FriendsDataManager::FriendLike(const std::string& userId) {
-  ws::FriendLikeReq request;
-  request.set_touserid(userId);
-  WebsocketClient::SendEvent("friend.like", request);
+  WebsocketClient::SendEvent("friend.like", ws::FriendLikeReq({.touserid = userId}));
 }
 
 // --- Follows and fans ---
 
 void FriendsDataManager::RequestFollows(FollowReqType type, int offset) {
-  ws::GetFollowInfoReq request;
-  request.set_querytype(int(type));
-  request.set_offset(offset);
-  WebsocketClient::SendEvent("social.follow.info", request);
+  WebsocketClient::SendEvent("social.follow.info",
+                             ws::GetFollowInfoReq({.querytype = int(type), .offset = offset}));
 }
 
 void FriendsDataManager::PullFansRequest(FollowReqType type) const {
@@ -369,10 +365,8 @@ void FriendsDataManager::OnFollowAction(const ws::Resp& resp) {
 }
 
 void FriendsDataManager::SendFansChengReq(const ws::UserInfo& user, FansActionType action) {
-  ws::UserFollowActionReq request;
-  request.set_otherid(user.userid());
-  request.set_optype(int(action));
-  WebsocketClient::SendEvent("social.follow.action", request);
+  WebsocketClient::SendEvent("social.follow.action",
+                             ws::UserFollowActionReq({.otherid = user.userid(), .optype = int(action)}));
 
   FriendPage& rows = pages_[action == FansActionType::Remove ? Fans : Following];
   std::erase_if(rows, [&](const FriendItemModel& row) { return row.ItemData.FriendID == user.userid(); });

@@ -36,10 +36,8 @@ void SocialMessageBoardModule::RequestGetUserMessageInfo(const std::string& owne
 }
 
 void SocialMessageBoardModule::RequestPage(const std::string& ownerId, int offset) {
-  ws::GetUserMessageInfoReq request;
-  request.set_userid(ownerId);
-  request.set_offset(offset);
-  WebsocketClient::SendEvent("social.message.info", request);
+  WebsocketClient::SendEvent("social.message.info",
+                             ws::GetUserMessageInfoReq({.userid = ownerId, .offset = offset}));
 }
 
 void SocialMessageBoardModule::GetUserMessageInfo(const ws::GetUserMessageInfoResp& reply) {
@@ -56,10 +54,8 @@ void SocialMessageBoardModule::GetUserMessageChange(const ws::PushUserMessageCha
 }
 
 void SocialMessageBoardModule::SendUserMessage(const std::string& ownerId, const std::string& text) {
-  ws::SendUserMessageReq request;
-  request.set_receiveid(ownerId);
-  request.set_content(text);
-  WebsocketClient::SendEvent("social.add.message", request);
+  WebsocketClient::SendEvent("social.add.message",
+                             ws::SendUserMessageReq({.receiveid = ownerId, .content = text}));
   if (IsOwn(ownerId)) return;
 
   std::vector<ws::MsgInfo>& board = visited_[ownerId];
@@ -98,11 +94,8 @@ void SocialMessageBoardModule::PanelNotifyInfoAllRead() {
 }
 
 void SocialMessageBoardModule::ChangeUserMessage(int id, MsgBoardOpType operation, bool all) {
-  ws::UserChangeMessageReq request;
-  request.set_id(id);
-  request.set_optype(int(operation));
-  request.set_all(all);
-  WebsocketClient::SendEvent("social.change.message", request);
+  WebsocketClient::SendEvent("social.change.message",
+                             ws::UserChangeMessageReq({.optype = int(operation), .all = all, .id = id}));
 }
 
 void SocialMessageBoardModule::PushRefreshPanelAndRedPointEvent(bool isNewInfo) const {

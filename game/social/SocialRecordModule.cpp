@@ -159,9 +159,7 @@ int SocialRecordModule::SocialRedPoint() const {
 
 void SocialRecordModule::PanelNotifyInfoAllRead() {
   if (SocialRedPoint() == 0) return;
-  ws::ReadSocialNotifyReq request;
-  request.set_all(true);
-  WebsocketClient::SendEvent("social.read", request);
+  WebsocketClient::SendEvent("social.read", ws::ReadSocialNotifyReq({.all = true}));
   for (auto& [id, entry] : entries_) entry.set_status(kRead);
   GameManager::GuildModule().RefreshNotifyRedPoint();
 }

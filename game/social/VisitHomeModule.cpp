@@ -115,9 +115,7 @@ void VisitHomeModule::CallOnPerson(const ws::UserInfo& person, VisitMode mode) {
 
 void VisitHomeModule::GetPersonAsset(const std::string& userId) {
   Underway::Drop("friend.asset.get");  // the player may have set out for somewhere else before
-  ws::GetFriendAssetReq request;
-  request.set_userid(userId);
-  WebsocketClient::SendEvent("friend.asset.get", request);
+  WebsocketClient::SendEvent("friend.asset.get", ws::GetFriendAssetReq({.userid = userId}));
 }
 
 // An answer that comes after this leads nowhere: the player has been told that it failed, and does other
@@ -320,9 +318,7 @@ void VisitHomeModule::FriendScenesLoadFinishEvent() {
 // --- Profile pages ---
 
 void VisitHomeModule::GetFriendBaseInfo(const std::string& userId) {
-  ws::VisitUserSelfInfoReq request;
-  request.set_userid(userId);
-  WebsocketClient::SendEvent("friend.visit.user", request);
+  WebsocketClient::SendEvent("friend.visit.user", ws::VisitUserSelfInfoReq({.userid = userId}));
 }
 
 void VisitHomeModule::GetFriendUserInfo(const std::string& userId) {

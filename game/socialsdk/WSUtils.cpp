@@ -5,8 +5,7 @@
 namespace game {
 
 std::string WSUtils::Wrap(std::string_view event, const google::protobuf::MessageLite* message) {
-  sdk::Req request;
-  request.set_identifier(SocialSdk::Get().websocket->GetIdentifierConstForSendMsg());
+  sdk::Req request({.identifier = SocialSdk::Get().websocket->GetIdentifierConstForSendMsg()});
   request.mutable_sendmsgreq()->set_event(std::string(event));
   if (message) message->SerializeToString(request.mutable_sendmsgreq()->mutable_data());
   return request.SerializeAsString();
@@ -22,11 +21,7 @@ std::string SocialHelper::NewOperationId() {
 }
 
 sdk::CommID SocialHelper::SelfCommId() {
-  sdk::CommID header;
-  header.set_opuserid(UserId());
-  header.set_fromuserid(UserId());
-  header.set_operationid(NewOperationId());
-  return header;
+  return sdk::CommID({.opuserid = UserId(), .operationid = NewOperationId(), .fromuserid = UserId()});
 }
 
 }  // namespace game

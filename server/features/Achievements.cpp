@@ -71,9 +71,7 @@ void TellExperience(Player& player, std::string_view event) {
   const std::map<int, int>& counts = player.Get<Achievements>().experience;
   ws::PushUserExperience all;
   for (const auto& [id, deed] : kExperience) {
-    ws::ExperienceInfo& info = *all.add_data();
-    info.set_id(id);
-    info.set_num(counts.contains(id) ? counts.at(id) : 0);
+    *all.add_data() = ws::ExperienceInfo({.id = id, .num = counts.contains(id) ? counts.at(id) : 0});
   }
   player.Push(event, all);
 }

@@ -50,10 +50,7 @@ void BeginAreas(Player& player, const ws::UnlockRegionReq& request, ws::UnlockRe
         Now() + game::BuildRules::AreaTime(layout.costTime, PaceOf(player).CommonPercent(0));
     player.Edit<Island>().areas[id].finish = finish;
 
-    ws::LockRegion& region = *begun.add_regionlist();
-    region.set_regionid(id);
-    region.set_state(1);
-    region.set_finishtime(finish);
+    *begun.add_regionlist() = ws::LockRegion({.regionid = id, .finishtime = finish, .state = 1});
   }
   reply = begun;  // a refusal names none
 }

@@ -74,16 +74,13 @@ const Neighbour* NeighbourIn(const Group& clan, engine::Random dice) {
 // --- What the game is told ---
 
 ws::HelpData Terms(Player& player) {
-  ws::HelpData terms;
-  terms.set_reqhelpcnt(player.Get<HelpAllowance>().used);
-  terms.set_resethelpts(DeadlineOf(player, kHelpWaitEnds, 0));
-  terms.set_maxreqcnt(kRequests);
-  terms.set_expiretime(kWait);
+  ws::HelpData terms({.reqhelpcnt = player.Get<HelpAllowance>().used,
+                      .resethelpts = DeadlineOf(player, kHelpWaitEnds, 0),
+                      .maxreqcnt = kRequests,
+                      .expiretime = kWait});
   for (const game::ItemConfData& goods : AllGoods())
     if (const int most = MostOf(goods)) (*terms.mutable_reqitemlimit())[goods.id] = most;
-  ws::HelpReturnRwd& reward = *terms.add_helpreturnrwd();
-  reward.set_itemid(game::kCoinKey);
-  reward.set_orderpriceper(kRewardPercent);
+  *terms.add_helpreturnrwd() = ws::HelpReturnRwd({.itemid = game::kCoinKey, .orderpriceper = kRewardPercent});
   return terms;
 }
 
@@ -121,8 +118,7 @@ int PostPlea(Realm& realm, const Group& clan, int asker, int item, int count) {
   Pleas(realm).Put(id,
                    {.clan = clan.id, .asker = asker, .item = item, .wanted = count, .ends = Now() + kLasts});
 
-  ws::CustomMsg card;
-  card.set_customtype(ws::CustomType_Group_Help);
+  ws::CustomMsg card({.customtype = ws::CustomType_Group_Help});
   card.mutable_helpinitiate()->set_helpid(std::to_string(id));
   card.mutable_helpinitiate()->set_userid(std::to_string(asker));
   card.mutable_helpinitiate()->set_expiretime(Now() + kLasts);

@@ -190,9 +190,7 @@ void ShowHistory(Player& player, const ws::GetGuildLeagueHistoryReq& request,
     ws::RoomLevelRank& row = *reply.add_roomlevelranks();
     row.set_roomlevel(room);
     for (const auto& [rank, count] : ranks) {
-      ws::RankCount& entry = *row.add_rankcounts();
-      entry.set_rank(rank);
-      entry.set_rankcount(count);
+      *row.add_rankcounts() = ws::RankCount({.rank = rank, .rankcount = count});
     }
   }
 }

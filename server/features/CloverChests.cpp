@@ -46,8 +46,7 @@ bool IsUsedUp(Player& player, const CloverOffer& offer) {
 
 void TellCloverChests(Player& player) {
   using enum game::CloverChestType;
-  ws::PushCloverChestInfo info;
-  info.set_mysterychestrefreshtime(kTurns.End(kTurns.Current()));
+  ws::PushCloverChestInfo info({.mysterychestrefreshtime = kTurns.End(kTurns.Current())});
   for (const CloverOffer& offer : OnOffer()) {
     ws::CloverExchangeBox& box = *info.add_cloverchestinfolist();
     box.set_chestid(offer.chest);

@@ -17,11 +17,9 @@ ws::PushDailySignInfo Today(Player& player) {
   const SignInCalendar& calendar = player.Get<SignInCalendar>();
   const bool isTaken = calendar.taken > 0 && kDays.At(calendar.lastTaken) >= kDays.Current();
   const int before = calendar.taken - isTaken;
-  ws::PushDailySignInfo today;
-  today.set_signid(before / game::kDaysOfSignPage + 1);
-  today.set_signday(before % game::kDaysOfSignPage + 1);
-  today.set_needsign(isTaken);
-  return today;
+  return ws::PushDailySignInfo({.signid = before / game::kDaysOfSignPage + 1,
+                                .signday = before % game::kDaysOfSignPage + 1,
+                                .needsign = isTaken});
 }
 
 void TellSignIn(Player& player) { player.Push("game.daily.sign.info", Today(player)); }

@@ -29,10 +29,8 @@ struct Defences {
 };
 
 void ToMessage(const Guard& guard, ws::UnitMount& mount) {
-  ws::PropsInfo& info = *mount.add_propslist();
-  info.set_propsid(guard.prop);
-  info.set_leftdefense(guard.left);
-  info.set_endtime(guard.end);
+  *mount.add_propslist() =
+      ws::PropsInfo({.propsid = guard.prop, .endtime = guard.end, .leftdefense = guard.left});
 }
 
 void AddDefences(Player& player, ws::GetUserAssetResp& state) {

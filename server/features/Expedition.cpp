@@ -142,9 +142,7 @@ std::map<int64_t, int> ListWorkshops(Player& player) {
 void DescribeIsland(Player& player, const ws::GetIslandInfoReq& request, ws::GetIslandInfoResp& reply) {
   CheckVisit(player, request.islandid());
   for (const auto& [id, growsAt] : player.Get<Expedition>().done) {
-    ws::IslandGoodInfo& good = *reply.add_islandgoodinfos();
-    good.set_id(id);
-    good.set_finishtime(growsAt);
+    *reply.add_islandgoodinfos() = ws::IslandGoodInfo({.id = id, .finishtime = growsAt});
   }
   ws::EnergyInfo& power = *reply.mutable_energy();
   power.set_energy(Grow(player));
@@ -242,11 +240,10 @@ void DescribeIslandTask(Player& player, const IslandTask& task, ws::TaskCommonIn
   message.mutable_taskinfo()->set_medaltaskstatus(progress.isClaimed                  ? ws::Status_AlGet
                                                   : progress.count >= task.goal.count ? ws::Status_CanGet
                                                                                       : ws::Status_NotGet);
-  ws::TaskConditionInfo& condition = *message.add_taskcondinfo();
-  condition.set_condtype(task.type);
-  condition.set_condneedid(task.goal.what);
-  condition.set_condneednum(task.goal.count);
-  condition.set_condprogress(progress.count);
+  *message.add_taskcondinfo() = ws::TaskConditionInfo({.condtype = task.type,
+                                                       .condneedid = task.goal.what,
+                                                       .condneednum = task.goal.count,
+                                                       .condprogress = progress.count});
   game::WriteItems(task.rewards, *message.mutable_taskrewardlist());
 }
 

@@ -121,9 +121,7 @@ void Notify(Player& to, int from, SocialNotifyType type, const ItemCounts& items
   entry.set_notifytype(int(type));
   entry.set_createtime(time);
   const auto list = [&](int item, int count) {
-    ws::CommonItemInfo& listed = *entry.add_itemlist();
-    listed.set_itemid(item);
-    listed.set_itemcnt(count);
+    *entry.add_itemlist() = ws::CommonItemInfo({.itemid = item, .itemcnt = count});
   };
   for (const auto& [item, count] : items) list(item, count);
   if (prop) list(prop, 1);

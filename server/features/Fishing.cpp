@@ -51,11 +51,9 @@ void TellBait(Player& player) {
   const Tackle tackle = TackleNow(player);
   const bool isFull = tackle.bait >= BaitLimits().most;
   const int64_t next = tackle.since + BaitLimits().refill;
-  ws::BaitInfo info;
-  info.set_bait(tackle.bait);
-  info.set_maxbait(BaitLimits().most);
-  info.set_countdowntime(isFull ? 0 : int(next - Now()));
-  player.Push("game.bait.info", info);
+  player.Push("game.bait.info", ws::BaitInfo({.bait = tackle.bait,
+                                              .maxbait = BaitLimits().most,
+                                              .countdowntime = isFull ? 0 : int(next - Now())}));
   if (!isFull) SetDeadline(player, kBaitGrows, 0, next);
 }
 
@@ -72,8 +70,7 @@ void TellBalance(Player& player) {
 
 // Of bait that was used or given.
 void TellBaitChange(Player& player, int change) {
-  ws::GamePlayDataChange message;
-  message.set_gameplayid(kFishing);
+  ws::GamePlayDataChange message({.gameplayid = kFishing});
   const auto add = [](ws::CommonItemInfo& bait, int count) {
     bait.set_itemid(kBait);
     bait.set_itemcnt(count);
@@ -114,9 +111,7 @@ void EndCast(Player& player, int event, ws::GamePlayEventResp& reply) {
   const int fish = AnyFish();
   GiveReward(player, fish, 1);
   Did(player, {Verb::Caught, fish});
-  ws::CommonItemInfo& reward = *reply.add_rewards();
-  reward.set_itemid(fish);
-  reward.set_itemcnt(1);
+  *reply.add_rewards() = ws::CommonItemInfo({.itemid = fish, .itemcnt = 1});
 }
 
 // Bait that is a present doesn't grow.

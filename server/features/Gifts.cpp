@@ -69,9 +69,8 @@ void ListPresents(Realm& realm, const std::map<int64_t, Present>& presents, Gift
 }
 
 void TellGiftsLeft(Player& player) {
-  ws::SendFriendGiftCount left;
-  left.set_sendfriendgiftremaincount(GiftsLeft(player));
-  player.Push("game.friend.gift.count", left);
+  player.Push("game.friend.gift.count",
+              ws::SendFriendGiftCount({.sendfriendgiftremaincount = GiftsLeft(player)}));
 }
 
 void TellPresents(Player& player) {

@@ -208,8 +208,7 @@ void CollectUnits(Player& player, const ws::CollectUnitReq& request, ws::Collect
     if (const game::BuildConfig* first = kind.Copy(1)) PayItems(player, Sum(first->costAfterList));
     if (const game::BuildConfig* copy = kind.Copy(number)) GiveRewards(player, copy->rewardList);
     Did(player, {Verb::Built, kind.id});
-    ws::CollectionResult& result = *reply.add_collectionresultlist();
-    result.set_id(id);
+    *reply.add_collectionresultlist() = ws::CollectionResult({.id = id});
   }
 }
 
@@ -389,10 +388,11 @@ void AddIsland(Player& player, ws::GetUserAssetResp& state) {
     if (region.state() != 0) region.set_finishtime(island.areas.at(area.regionId).finish);
   }
   for (const auto& [id, plot] : island.plots) {
-    ws::UnlockMapInfo& info = *state.add_maplist();
-    info.set_mapid(id);
-    info.set_finishtime(plot.finish);
-    info.set_mapstatus(plot.isLand ? 3 : plot.finish <= Now() ? 2 : 1);
+    *state.add_maplist() = ws::UnlockMapInfo({.mapid = id,
+                                              .finishtime = plot.finish,
+                                              .mapstatus = plot.isLand            ? 3
+                                                           : plot.finish <= Now() ? 2
+                                                                                  : 1});
   }
 }
 

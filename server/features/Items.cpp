@@ -29,9 +29,7 @@ struct Items {
 };
 
 void AddEntry(google::protobuf::RepeatedPtrField<ws::CommonItemInfo>& list, int item, int count) {
-  ws::CommonItemInfo& entry = *list.Add();
-  entry.set_itemid(item);
-  entry.set_itemcnt(count);
+  *list.Add() = ws::CommonItemInfo({.itemid = item, .itemcnt = count});
 }
 
 void RaiseLevel(Player& player) {
@@ -47,9 +45,7 @@ void RaiseLevel(Player& player) {
       AddEntry(*shown.mutable_materiallist(), item, count);
     ws::PushUserUpgradeInfo info;
     for (const int item : {game::kLevelKey, game::kExpKey}) {
-      ws::CommonItem& total = *info.add_itemlist();
-      total.set_itemid(item);
-      total.set_itemnumber(CountItem(player, item));
+      *info.add_itemlist() = ws::CommonItem({.itemid = item, .itemnumber = CountItem(player, item)});
     }
     info.set_seq(level);
     player.Push("game.user.upgrade.info", info);
@@ -88,8 +84,7 @@ int CountItem(Player& player, int item) {
 }
 
 void GiveItems(Player& player, const ItemCounts& gains) {
-  ws::UserResourceChange change;
-  change.set_sourceevent(player.event);
+  ws::UserResourceChange change({.sourceevent = player.event});
   for (const auto& [item, count] : gains) {
     int& held = player.Edit<Items>().counts[item];
     held = std::min(held + ValidCount(count), game::kMostCount);
@@ -102,8 +97,7 @@ void GiveItems(Player& player, const ItemCounts& gains) {
 }
 
 void PayItems(Player& player, const ItemCounts& cost) {
-  ws::UserResourceChange change;
-  change.set_sourceevent(player.event);
+  ws::UserResourceChange change({.sourceevent = player.event});
   for (const auto& [item, count] : cost) {
     int& left = player.Edit<Items>().counts[item];
     if (left < ValidCount(count)) throw Refusal{kNotEnough, fmt::format("not enough of {}", item)};

@@ -367,11 +367,8 @@ void BeginLeagueWeek(Player& player, int last) {
   TellLeagues(player);
 
   const auto tell = [&](ws::LeagueChangeType type, int league, int next) {
-    ws::PushLeagueInfoChange change;
-    change.set_changetype(type);
-    change.set_leaguetype(league);
-    change.set_nextleaguetype(next);
-    player.Push("game.league.info.change", change);
+    player.Push("game.league.info.change",
+                ws::PushLeagueInfoChange({.changetype = type, .leaguetype = league, .nextleaguetype = next}));
   };
   const int rotating = RotatingIn(kWeeks.Current());
   tell(ws::END, RotatingIn(kWeeks.Current() - 1), rotating);
@@ -415,11 +412,10 @@ void TellStandings(Player& player) {
   for (const LeagueRow& row : AllLeagues()) {
     if (!Runs(row)) continue;
     const Standing standing = StandingIn(player, row);
-    ws::PushUserLeagueInfo& info = *all.add_userleagueinfos();
-    info.set_leaguetype(row.typeId);
-    info.set_roomlevel(standing.room);
-    info.set_score(standing.score);
-    info.set_seasonendtime(kWeeks.End(standing.season));
+    *all.add_userleagueinfos() = ws::PushUserLeagueInfo({.roomlevel = standing.room,
+                                                         .seasonendtime = kWeeks.End(standing.season),
+                                                         .score = standing.score,
+                                                         .leaguetype = row.typeId});
     all.add_showleaguetype(row.typeId);
   }
   player.Push("game.league.info.multi", all);

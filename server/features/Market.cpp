@@ -91,9 +91,7 @@ void TellPermits(Player& player, ws::TradeBuyPermitCntResp& permits) {
 }
 
 void TellNextAd(Player& player) {
-  ws::PushAdInfoChange push;
-  push.set_freerefreshtime(player.Get<Stall>().nextAd);
-  player.Push("game.ad.info.change", push);
+  player.Push("game.ad.info.change", ws::PushAdInfoChange({.freerefreshtime = player.Get<Stall>().nextAd}));
 }
 
 // --- The own stall ---

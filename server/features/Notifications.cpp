@@ -14,9 +14,9 @@ constexpr int kNotificationKinds = 7;
 void TellWishes(Player& player) {
   ws::PushOfflineSettings all;
   for (int kind = 1; kind <= kNotificationKinds; ++kind) {
-    ws::OfflineSetting& setting = *all.add_offlinesettings();
-    setting.set_settingtype(kind);
-    setting.set_open(std::ranges::count(player.Get<NotificationWishes>().switchedOff, kind) == 0);
+    *all.add_offlinesettings() = ws::OfflineSetting(
+        {.settingtype = kind,
+         .open = std::ranges::count(player.Get<NotificationWishes>().switchedOff, kind) == 0});
   }
   player.Push("game.offline.settings", all);
 }

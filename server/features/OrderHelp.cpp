@@ -59,10 +59,9 @@ int RequestsLeft(Player& player, OrderType type) {
 }
 
 void TellRequestsLeft(Player& player) {
-  ws::AskFriendHelpGiftCount left;
-  left.set_tradeaskremaincount(RequestsLeft(player, OrderType::Plane));
-  left.set_harboraskremaincount(RequestsLeft(player, OrderType::Train));
-  player.Push("game.friend.help.info", left);
+  player.Push("game.friend.help.info",
+              ws::AskFriendHelpGiftCount({.tradeaskremaincount = RequestsLeft(player, OrderType::Plane),
+                                          .harboraskremaincount = RequestsLeft(player, OrderType::Train)}));
 }
 
 bool IsAFriendHere(Player& player) {

@@ -60,9 +60,7 @@ void TellReturns(Player& player) {
   ws::PushHarborOrderRefreshTime returns;
   for (const auto& [id, order] : player.Get<Orders>().all) {
     if (order.type != OrderType::Train) continue;
-    ws::OrderRefreshTime& ship = *returns.add_orderrefreshlist();
-    ship.set_orderid(id);
-    ship.set_refreshtime(order.finish);
+    *returns.add_orderrefreshlist() = ws::OrderRefreshTime({.orderid = id, .refreshtime = order.finish});
   }
   player.Push("game.harbor.refresh.time", returns);
 }

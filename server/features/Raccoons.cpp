@@ -145,12 +145,11 @@ void DelayCrop(Player& victim, const Theft& theft) {
   crop->state = SlotStatus::InProduct;
   crop->finishTime = ripe;
   ws::PushUserProductInfoList push;
-  ws::PushForProductFinish& finish = *push.add_list();
-  finish.set_uniqueunitid(theft.plot);
-  finish.set_slotid(crop->slotId);
-  finish.set_productid(crop->productId);
-  finish.set_itemid(crop->itemId);
-  finish.set_finishtime(ripe);
+  *push.add_list() = ws::PushForProductFinish({.itemid = crop->itemId,
+                                               .slotid = crop->slotId,
+                                               .uniqueunitid = theft.plot,
+                                               .finishtime = ripe,
+                                               .productid = crop->productId});
   victim.Push("game.user.product.info", push);
 }
 

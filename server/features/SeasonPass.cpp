@@ -52,14 +52,11 @@ void DescribePassTask(const SeasonPass& pass, const PassTask& task, ws::TaskComm
   const int progress = ProgressOf(pass, task.id);
   info.set_modeltype(task.IsDaily() ? kDailyTask : kChallengeTask);
   info.set_taskid(task.id);
-  ws::TaskConditionInfo& condition = *info.add_taskcondinfo();
-  condition.set_condtype(task.type);
-  condition.set_condneedid(task.goal.what);
-  condition.set_condneednum(task.goal.count);
-  condition.set_condprogress(progress);
-  ws::ItemInfo& reward = *info.add_taskrewardlist();
-  reward.set_itemid(kGoldenPassScoreKey);
-  reward.set_itemnum(task.points);
+  *info.add_taskcondinfo() = ws::TaskConditionInfo({.condtype = task.type,
+                                                    .condneedid = task.goal.what,
+                                                    .condneednum = task.goal.count,
+                                                    .condprogress = progress});
+  *info.add_taskrewardlist() = ws::ItemInfo({.itemid = kGoldenPassScoreKey, .itemnum = task.points});
   info.mutable_taskinfo()->set_medaltaskstatus(Holds(pass.claimedTasks, task.id) ? ws::Status_AlGet
                                                : progress >= task.goal.count     ? ws::Status_CanGet
                                                                                  : ws::Status_NotGet);
@@ -93,11 +90,10 @@ void DescribeSeason(ws::BpInfo& season) {
 void TellPass(Player& player) {
   if (!player.IsOnline()) return;
   const SeasonPass& pass = player.Get<SeasonPass>();
-  ws::BpPushInfo info;
-  info.set_bpid(kSeasons.Current());
-  info.set_isbuy(pass.isPremium);
-  info.set_bpscore(Points(player));
-  info.set_dailyrefreshtime(kDays.End(kDays.Current()));
+  ws::BpPushInfo info({.isbuy = pass.isPremium,
+                       .bpscore = Points(player),
+                       .dailyrefreshtime = kDays.End(kDays.Current()),
+                       .bpid = kSeasons.Current()});
   info.mutable_commonrewards()->Add(pass.freeClaims.begin(), pass.freeClaims.end());
   info.mutable_goldrewards()->Add(pass.paidClaims.begin(), pass.paidClaims.end());
   for (const PassTask& task : Rows<PassTask>()) {

@@ -26,15 +26,10 @@ bool IsTooOld(const Request& signIn) {
   return version && *version < kOldestGame;
 }
 
-ws::PushServerTimeToClientResp Time() {
-  ws::PushServerTimeToClientResp time;
-  time.set_servertime(Now());
-  return time;
-}
+ws::PushServerTimeToClientResp Time() { return ws::PushServerTimeToClientResp({.servertime = Now()}); }
 
 void TellSettings(Player& player) {
-  ws::GetGameConfigResp config;
-  config.set_servertime(Now());
+  ws::GetGameConfigResp config({.servertime = Now()});
   engine::Run::Get<ConfigFiles>().Announce(player.signIn.Header("host"), player.realm.World(), config);
   for (const Feature& feature : Data().features) {
     ws::ModuleConfig& module = *config.add_moduleconfig();
@@ -51,9 +46,7 @@ void TellSettings(Player& player) {
 
 void EnterGame(Player& player) {
   if (IsTooOld(player.signIn)) {
-    ws::PushUpgradeCvc needed;
-    needed.set_cvc(kOldestGame);
-    player.Push("game.upgrade.cvc", needed);
+    player.Push("game.upgrade.cvc", ws::PushUpgradeCvc({.cvc = kOldestGame}));
   }
   TellSettings(player);
   player.Push("user.asset.get", TakeSnapshot(player));

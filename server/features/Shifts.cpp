@@ -74,15 +74,11 @@ void Credit(Player& player, const Worker& worker, const std::vector<Job>& jobs, 
     if (worked <= 0) continue;
     *job.credited += int(worked);
     if (job.productId == 0) {
-      ws::Unit& unit = *update.add_units();
-      unit.set_id(job.building);
-      unit.set_bufftime(*job.credited);
+      *update.add_units() = ws::Unit({.id = job.building, .bufftime = *job.credited});
     } else {
       ws::UserProductInfo& building = *update.add_products();
       building.set_uniqueunitid(job.building);
-      ws::ProductInfo& product = *building.add_productinfo();
-      product.set_productid(job.productId);
-      product.set_bufftime(*job.credited);
+      *building.add_productinfo() = ws::ProductInfo({.productid = job.productId, .bufftime = *job.credited});
     }
   }
   if (update.units_size() + update.products_size() > 0) player.Push("game.product.update", update);

@@ -67,10 +67,9 @@ void TellWorkerChests(Player& player) { player.Push("game.npc.chest.info", Chest
 ws::PushNpcChestInfo ChestStates(Player& player) {
   ws::PushNpcChestInfo message;
   for (const WorkerChest& chest : Rows<WorkerChest>()) {
-    ws::NPCChestLimit& state = *message.add_chestlimitlist();
-    state.set_chestid(chest.chestId);
-    state.set_buynum(OpenedToday(player, chest.chestId));
-    state.set_chestrefreshtime(kDays.End(kDays.Current()));
+    *message.add_chestlimitlist() = ws::NPCChestLimit({.chestid = chest.chestId,
+                                                       .buynum = OpenedToday(player, chest.chestId),
+                                                       .chestrefreshtime = kDays.End(kDays.Current())});
   }
   return message;
 }

@@ -56,15 +56,14 @@ int Bought(Player& player, const ShopPack& pack) {
 
 ws::GiftPackageInfo InfoOf(Player& player, const ShopPack& pack) {
   const TimedOffers::Panel* panel = PanelOf(player, pack);
-  ws::GiftPackageInfo info;
-  info.set_key(pack.key);
-  info.set_type(pack.type);
-  info.set_goodsid(pack.goodsId);
-  info.set_limit(pack.limit);
-  info.set_buynum(Bought(player, pack));
-  info.set_expiretime(panel ? panel->endTime : pack.EndOfPeriod());
-  info.set_preferentialmultiple(pack.value);
-  info.set_giftpackagetype(pack.look);
+  ws::GiftPackageInfo info({.key = pack.key,
+                            .type = pack.type,
+                            .goodsid = pack.goodsId,
+                            .limit = pack.limit,
+                            .buynum = Bought(player, pack),
+                            .expiretime = panel ? panel->endTime : pack.EndOfPeriod(),
+                            .preferentialmultiple = pack.value,
+                            .giftpackagetype = pack.look});
   DescribeItem(pack.cost, *info.mutable_cost());
   const auto* sold = game::FindRow(Data().payment.skuConfDatas, &game::SkuConfData::goodsId, pack.goodsId);
   for (const ItemConf& item : sold ? sold->itemList : pack.itemList) DescribeItem(item, *info.add_itemlist());

@@ -61,8 +61,7 @@ void AddRating(Player& player, ws::NpcDialogData& line) {
 
 // `evenNone`: the game keeps what the fairy was to say, and has to hear when that is over.
 void OfferTalk(Player& player, int speaker, bool evenNone = false) {
-  ws::PushNpcDialogData talk;
-  talk.set_npcid(speaker);
+  ws::PushNpcDialogData talk({.npcid = speaker});
   for (const TalkLine* line : Offered(player, speaker)) {
     ws::NpcDialogData& said = *talk.add_npcdialoglist();
     said.set_conversationid(line->line);

@@ -129,12 +129,12 @@ void ToMessage(const DailyTask& task, ws::TaskCommonInfo& message) {
   message.mutable_taskinfo()->set_medaltaskprogress(task.progress);
   if (!task.line.empty()) message.add_npcdialoglist()->set_key(task.line);
 
-  ws::TaskConditionInfo& condition = *message.add_taskcondinfo();
-  condition.set_condtype(task.type);
-  condition.set_condneedid(task.visitor ? task.visitor : task.goal.what);
-  condition.set_condneednum(task.goal.count);
-  condition.set_condprogress(task.progress);
-  condition.set_unitid(task.goal.where ? task.goal.where : MakerOf(task.goal.what));
+  *message.add_taskcondinfo() =
+      ws::TaskConditionInfo({.condtype = task.type,
+                             .condneedid = task.visitor ? task.visitor : task.goal.what,
+                             .condneednum = task.goal.count,
+                             .condprogress = task.progress,
+                             .unitid = task.goal.where ? task.goal.where : MakerOf(task.goal.what)});
   game::WriteItems(task.rewards, *message.mutable_taskrewardlist());
 }
 
@@ -229,9 +229,7 @@ void DecideOnOffer(Player& player, const ws::TaskActionReq& request) {
     player.Push("game.daily.task.change", change);
   }
 
-  ws::TaskRecordInfo record;
-  record.set_actiontype(request.actiontype());
-  record.set_actiontime(Now());
+  ws::TaskRecordInfo record({.actiontype = request.actiontype(), .actiontime = Now()});
   ToMessage(task, *record.mutable_taskcommoninfo());
   auto records = player.RowsOf<ws::TaskRecordInfo>();
   const int64_t number = records.Last() + 1;

@@ -23,10 +23,7 @@ void ListUnlocks(Player& player, const game::LevelConfData& level,
                  google::protobuf::RepeatedPtrField<ws::UnitLock>& list) {
   const bool isOpen = level.level <= CountItem(player, game::kLevelKey);
   const auto add = [&](int unit, bool isNew) {
-    ws::UnitLock& lock = *list.Add();
-    lock.set_unitid(unit);
-    lock.set_locked(!isOpen);
-    lock.set_newlocked(isNew);
+    *list.Add() = ws::UnitLock({.unitid = unit, .locked = !isOpen, .newlocked = isNew});
   };
   for (const int item : level.unlockItems) add(item, false);
   // What everybody begins with is no news.

@@ -27,8 +27,7 @@ struct VisitorRow {
 };
 
 ws::TaskCommonInfo TaskOf(int id, const Visitors::Order& order) {
-  ws::TaskCommonInfo task;
-  task.set_taskid(id);
+  ws::TaskCommonInfo task({.taskid = id});
   ws::TaskConditionInfo& need = *task.add_taskcondinfo();
   need.set_condneedid(order.need.id);
   need.set_condneednum(order.need.num);

@@ -41,9 +41,7 @@ const game::LifeSystemConfig& LifeTreeConfig() { return Data().lifeTree; }
 void TellVitality(Player& player) {
   ws::LifeInfo info;
   const auto add = [&](LifeTree::Record record) {
-    ws::LifeRecord& entry = *info.add_liferecords();
-    entry.set_recordtime(record.time);
-    entry.set_lifeval(record.vitality);
+    *info.add_liferecords() = ws::LifeRecord({.lifeval = record.vitality, .recordtime = record.time});
   };
   std::ranges::for_each(player.Get<LifeTree>().history, add);
   add({Now(), CountItem(player, kVitalityKey)});

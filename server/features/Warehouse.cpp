@@ -52,8 +52,7 @@ void DescribeTemporaryGoods(Player& player, int item, ws::CommonItemInfo& entry)
 
 // Adds them, or takes them when there are fewer than none.
 void ChangeTemporaryGoods(Player& player, const ItemCounts& changes) {
-  ws::UserResourceChange change;
-  change.set_sourceevent(player.event);
+  ws::UserResourceChange change({.sourceevent = player.event});
   for (const auto& [item, count] : changes) {
     auto& all = player.Edit<TemporaryStore>().goods;
     TemporaryStore::Goods& goods = all[item];

@@ -13,10 +13,8 @@ void PlanWeather(ws::GetGameConfigResp& config) {
   const year now = year_month_day(floor<days>(sys_seconds(seconds(Now())))).year();
   for (const year planned : {now, now + years(1)}) {
     const int64_t start = sys_seconds(sys_days(planned / January / 1)).time_since_epoch().count();
-    ws::WeatherConfig& snow = *config.mutable_gameconfig()->add_weatherconfiglist();
-    snow.set_weatherid(kSnow);
-    snow.set_starttime(start);
-    snow.set_endtime(start + 7 * kDay - 1);
+    *config.mutable_gameconfig()->add_weatherconfiglist() =
+        ws::WeatherConfig({.weatherid = kSnow, .starttime = start, .endtime = start + 7 * kDay - 1});
   }
 }
 

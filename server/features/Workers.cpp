@@ -166,10 +166,8 @@ struct IslandResident {
 void TellPeople(Player& player) {
   ws::NpcConfig people;
   for (const IslandResident& resident : Rows<IslandResident>()) {
-    ws::Npc& npc = *people.add_npclist();
-    npc.set_id(std::to_string(resident.id));
-    npc.set_avatarid(resident.avatar);
-    npc.set_borngridpos(resident.cell);
+    *people.add_npclist() = ws::Npc(
+        {.id = std::to_string(resident.id), .avatarid = resident.avatar, .borngridpos = resident.cell});
   }
   ws::PushNpcInfo workers;
   const auto& hired = player.Get<Workers>().hired;
@@ -194,16 +192,11 @@ Worker& EditWorker(Player& player, int npcId) {
 }
 
 ws::NpcInfo DescribeWorker(int npcId, const Worker& worker) {
-  ws::NpcInfo info;
-  info.set_id(npcId);
-  info.set_level(worker.level);
-  info.set_targetid(worker.target);
+  ws::NpcInfo info({.id = npcId, .level = worker.level, .targetid = worker.target});
   info.mutable_skininfo()->Add(worker.worn.begin(), worker.worn.end());
   info.mutable_unlockskininfo()->Add(worker.owned.begin(), worker.owned.end());
   for (const SkillType skill : {SkillType::ReduceTime, SkillType::PowerUp}) {
-    ws::SkillInfo& learnt = *info.add_skillinfo();
-    learnt.set_skillid(int(skill));
-    learnt.set_skilllevel(worker.SkillLevel(skill));
+    *info.add_skillinfo() = ws::SkillInfo({.skillid = int(skill), .skilllevel = worker.SkillLevel(skill)});
   }
   if (worker.level == 0) return info;
   ws::NpcEnergyInfo& energy = *info.mutable_energyinfo();

@@ -58,10 +58,8 @@ void Collect(Service& game, Player& neighbour, const std::vector<FarmJob>& jobs)
   for (const FarmJob& job : jobs) {
     for (const ProductSlot& slot : EditProduct(neighbour, job.building).output) {
       if (slot.state != SlotStatus::Complete) continue;
-      ws::CollectProductReq& collect = *request.add_list();
-      collect.set_uniqueunitid(job.building);
-      collect.set_slotid(slot.slotId);
-      collect.set_productid(slot.productId);
+      *request.add_list() = ws::CollectProductReq(
+          {.slotid = slot.slotId, .uniqueunitid = job.building, .productid = slot.productId});
     }
   }
   if (request.list_size() > 0) game.Perform(neighbour, "produce.multi.collect", request);
@@ -74,9 +72,7 @@ void Begin(Service& game, Player& neighbour, std::vector<FarmJob> jobs) {
   ws::MultiMakeProductReq request;
   ItemCounts needs;
   for (const FarmJob& job : jobs) {
-    ws::MakeProductReq& make = *request.add_list();
-    make.set_uniqueunitid(job.building);
-    make.set_itemid(job.item);
+    *request.add_list() = ws::MakeProductReq({.itemid = job.item, .uniqueunitid = job.building});
     for (const ItemConf& cost : Data().items.GetOrDefault(job.item)->costList) needs[cost.id] += cost.num;
   }
   if (jobs.empty()) return;

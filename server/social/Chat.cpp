@@ -154,10 +154,7 @@ void Post(Realm& realm, int from, const Talk& talk, const std::vector<int>& audi
 }
 
 sdk::MsgData Message(const std::string& content, int type) {
-  sdk::MsgData message;
-  message.set_content(content);
-  message.set_contenttype(type);
-  return message;
+  return sdk::MsgData({.contenttype = type, .content = content});
 }
 
 std::vector<int> AudienceOf(Realm& realm, const Group& group) {

@@ -58,20 +58,17 @@ void RequireRoom(Realm& realm, int self, int other) {
 }
 
 sdk::FriendInfo FriendInfo(Realm& realm, int owner, int other) {
-  sdk::FriendInfo info;
-  info.set_owneruserid(std::to_string(owner));
+  sdk::FriendInfo info({.owneruserid = std::to_string(owner)});
   *info.mutable_frienduser() = UserOf(realm, other);
   return info;
 }
 
 sdk::FriendRequest RequestOf(Realm& realm, int from, int to) {
   const sdk::UserInfo asker = UserOf(realm, from);
-  sdk::FriendRequest request;
-  request.set_fromuserid(asker.userid());
-  request.set_fromnickname(asker.nickname());
-  request.set_fromfaceurl(asker.faceurl());
-  request.set_touserid(std::to_string(to));
-  return request;
+  return sdk::FriendRequest({.fromuserid = asker.userid(),
+                             .fromnickname = asker.nickname(),
+                             .fromfaceurl = asker.faceurl(),
+                             .touserid = std::to_string(to)});
 }
 
 void AddTo(Realm& realm, int id, int other) {
@@ -93,10 +90,10 @@ void Decide(Realm& realm, int id, int asker, bool accepts) {
   Require(HasAskedForFriendship(realm, asker, id), "they haven't asked", game::NetWorkErrorCode::StateError);
   if (accepts) RequireRoom(realm, id, asker);
   Edit(realm, id, [&](Circle& circle) { std::erase(circle.askers, asker); });
-  sdk::FriendApplicationResultTips tips;
-  tips.set_fromuserid(std::to_string(id));
-  tips.set_touserid(std::to_string(asker));
-  tips.set_handleresult(accepts ? Constant::AcceptApplication : Constant::RejectApplication);
+  const sdk::FriendApplicationResultTips tips(
+      {.fromuserid = std::to_string(id),
+       .touserid = std::to_string(asker),
+       .handleresult = accepts ? Constant::AcceptApplication : Constant::RejectApplication});
   const int type =
       accepts ? sdk::FriendApplicationApprovedNotification : sdk::FriendApplicationRejectedNotification;
   for (const int side : {id, asker}) Notify(realm, side, kFriendNotification, type, tips);
@@ -131,9 +128,8 @@ void Delete(Player& player, const sdk::DeleteFriendReq& request) {
   Require(HasFriend(player.realm, player.id, other), "no friend", Constant::Error_1009);
   TakeOff(player.realm, player.id, other);
   TakeOff(player.realm, other, player.id);
-  sdk::FriendDeletedTips tips;
-  tips.set_opuserid(std::to_string(player.id));
-  tips.set_targetuserid(std::to_string(other));
+  const sdk::FriendDeletedTips tips(
+      {.opuserid = std::to_string(player.id), .targetuserid = std::to_string(other)});
   for (const int side : {player.id, other})
     Notify(player.realm, side, kFriendNotification, sdk::FriendDeletedNotification, tips);
   // That notice changes only the list of the player who has ended the friendship.

@@ -113,9 +113,9 @@ void AnswerInvitation(Realm& realm, Group& group, int guest, bool accepts) {
   const auto invitation = group.inviters.extract(guest);
   Require(!invitation.empty(), "not invited", game::NetWorkErrorCode::StateError);
   SaveGroup(realm, group);
-  sdk::MemberBeInvitedToGroupTips tips;
-  tips.set_handleresult(accepts ? Constant::AcceptApplication : Constant::RejectApplication);
-  tips.set_groupid(std::to_string(group.id));
+  sdk::MemberBeInvitedToGroupTips tips(
+      {.handleresult = accepts ? Constant::AcceptApplication : Constant::RejectApplication,
+       .groupid = std::to_string(group.id)});
   *tips.mutable_inviteuser() = UserOf(realm, guest);
   Notify(realm, invitation.mapped(), kGroupNotification, sdk::MemberBeInvitedToGroupResponseNotification,
          tips);
@@ -140,8 +140,7 @@ void AddUsers(Player& player, const sdk::AddUserToGroupReq& request) {
   Realm& realm = player.realm;
   Group group = GetGroup(realm, request.groupid());
   Require(group.type == GroupType::Group && group.May(player.id, GroupInvite), "no right");
-  sdk::MemberAddedTips tips;
-  tips.set_groupid(std::to_string(group.id));
+  sdk::MemberAddedTips tips({.groupid = std::to_string(group.id)});
   for (const std::string& text : request.inviteduseridlist()) {
     const int id = ReadPlayerId(realm, text);
     Require(AreFriends(realm, player.id, id), "no friend", Constant::Error_1009);
@@ -166,10 +165,9 @@ void Quit(Player& player, const sdk::QuitGroupReq& request) {
     const bool isFirst = group.members.front().id == player.id;
     HandOver(player.realm, group, group.members[isFirst].id);
   }
-  sdk::MemberQuitTips tips;
-  tips.set_groupid(std::to_string(group.id));
-  tips.set_userid(std::to_string(player.id));
-  NotifyMembers(player.realm, group, sdk::MemberQuitNotification, tips);
+  NotifyMembers(
+      player.realm, group, sdk::MemberQuitNotification,
+      sdk::MemberQuitTips({.groupid = std::to_string(group.id), .userid = std::to_string(player.id)}));
   RemoveMember(player.realm, group, player.id);
   PostToGroup(player.realm, player.id, group, "", sdk::MemberQuitNotification);
 }
@@ -180,8 +178,7 @@ void Kick(Player& player, const sdk::KickGroupMemberReq& request) {
   for (const std::string& text : request.kickeduseridlist()) {
     const int id = PlayerId(text);
     Require(group.Outranks(player.id, group.RoleOf(id)), "they are no member of a lower rank");
-    sdk::MemberKickedTips tips;
-    tips.set_groupid(std::to_string(group.id));
+    sdk::MemberKickedTips tips({.groupid = std::to_string(group.id)});
     tips.add_kickeduserlist(std::to_string(id));
     NotifyMembers(player.realm, group, sdk::MemberKickedNotification, tips);
     RemoveMember(player.realm, group, id);

@@ -118,10 +118,8 @@ void Switch(Player& player, const sdk::GroupSwitchReq& request) {
   Group group = Managed(player, request.groupid(), GroupModInfo);
   group.*which = request.switch_() != 0;
   SaveGroup(player.realm, group);
-  sdk::GroupSwitchTips tips;
-  tips.set_groupid(std::to_string(group.id));
-  tips.set_switch_(group.*which);
-  NotifyMembers(player.realm, group, notification, tips);
+  NotifyMembers(player.realm, group, notification,
+                sdk::GroupSwitchTips({.groupid = std::to_string(group.id), .switch_ = group.*which}));
 }
 
 // --- Ranks ---
@@ -198,8 +196,7 @@ void HandOver(Realm& realm, Group& group, int heir) {
   group.SetRole(heir, GroupRoleType::GroupOwner);
   group.SetRole(former, GroupRoleType::GroupMember);
   SaveGroup(realm, group);
-  sdk::GroupOwnerTransferredTips tips;
-  tips.set_groupid(std::to_string(group.id));
+  sdk::GroupOwnerTransferredTips tips({.groupid = std::to_string(group.id)});
   *tips.mutable_opuser() = group.MemberInfo(realm, former);
   *tips.mutable_newgroupowner() = group.MemberInfo(realm, heir);
   NotifyMembers(realm, group, sdk::GroupOwnerTransferredNotification, tips);

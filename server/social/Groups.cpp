@@ -213,23 +213,22 @@ bool Group::Outranks(int player, int role) const {
 }
 
 sdk::GroupInfo Group::Info() const {
-  sdk::GroupInfo info;
-  info.set_groupid(std::to_string(id));
-  info.set_grouptype(int(type));
-  info.set_groupname(name);
-  info.set_notification(notice);
-  info.set_introduction(introduction);
-  info.set_faceurl(emblem);
-  info.set_lang(language);
-  info.set_needverification(entryRule);
-  info.set_pvelimit(chapter);
-  info.set_owneruserid(std::to_string(owner));
-  info.set_creatoruserid(std::to_string(founder));
-  info.set_createtime(uint32_t(founded));
-  info.set_membercount(uint32_t(members.size()));
-  info.set_muteswitch(isMuted);
-  info.set_inviteswitch(allMayInvite);
-  info.set_recommendswitch(isRecommended);
+  sdk::GroupInfo info({.groupid = std::to_string(id),
+                       .groupname = name,
+                       .notification = notice,
+                       .introduction = introduction,
+                       .faceurl = emblem,
+                       .owneruserid = std::to_string(owner),
+                       .createtime = uint32_t(founded),
+                       .membercount = uint32_t(members.size()),
+                       .creatoruserid = std::to_string(founder),
+                       .grouptype = int(type),
+                       .needverification = entryRule,
+                       .muteswitch = isMuted,
+                       .inviteswitch = allMayInvite,
+                       .recommendswitch = isRecommended,
+                       .lang = language,
+                       .pvelimit = chapter});
   for (const Role& role : roles) *info.mutable_grouprole()->add_roleinfo() = RoleInfo(role.id);
   return info;
 }
@@ -355,9 +354,7 @@ void RemoveMember(Realm& realm, Group& group, int player) {
 
 void Admit(Realm& realm, Group& group, int player) {
   AddMember(realm, group, player);
-  sdk::MemberEnterTips tips;
-  tips.set_groupid(std::to_string(group.id));
-  tips.set_grouptype(int(group.type));
+  sdk::MemberEnterTips tips({.groupid = std::to_string(group.id), .grouptype = int(group.type)});
   *tips.mutable_entrantuser() = group.MemberInfo(realm, player);
   NotifyMembers(realm, group, sdk::MemberEnterNotification, tips);
   for (const int id : group.MemberIds()) {
@@ -365,8 +362,7 @@ void Admit(Realm& realm, Group& group, int player) {
     Introduce(realm, id, player);
     Introduce(realm, player, id);
   }
-  sdk::MemberEnterMsg notice;
-  notice.set_groupid(tips.groupid());
+  sdk::MemberEnterMsg notice({.groupid = tips.groupid()});
   *notice.mutable_entrantuser() = tips.entrantuser();
   PostToGroup(realm, player, group, notice.SerializeAsString(), sdk::MemberEnterNotification);
   MarkAsRead(realm, player, group);

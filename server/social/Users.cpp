@@ -30,11 +30,7 @@ std::set<int> WatchedBy(Realm& realm, int id) {
 }
 
 sdk::UserWatchInfo StateOf(int id, bool isOnline, int64_t seen) {
-  sdk::UserWatchInfo state;
-  state.set_userid(std::to_string(id));
-  state.set_onlinestatus(isOnline);
-  state.set_lastonlinets(seen);
-  return state;
+  return sdk::UserWatchInfo({.userid = std::to_string(id), .onlinestatus = isOnline, .lastonlinets = seen});
 }
 
 sdk::UserWatchInfo StateOf(const Person& person) { return StateOf(person.id, person.isOnline, person.seen); }
@@ -190,8 +186,7 @@ void Tell(Realm& realm, int id, std::string_view event, const google::protobuf::
 
 void Notify(Realm& realm, int id, std::string_view event, int type,
             const google::protobuf::MessageLite& detail) {
-  sdk::TipsComm tips;
-  tips.set_tipstype(type);
+  sdk::TipsComm tips({.tipstype = type});
   detail.SerializeToString(tips.mutable_detail());
   Tell(realm, id, event, tips);
 }

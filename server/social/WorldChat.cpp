@@ -28,8 +28,7 @@ Reply Translate(Realm&, const Request& request) {
 }
 
 void TellBan(Player& player) {
-  ws::PushUserState state;
-  state.set_banendtime(player.Get<ChatBan>().until);
+  const ws::PushUserState state({.banendtime = player.Get<ChatBan>().until});
   if (state.banendtime() != 0) player.Push("game.user.state", state);
 }
 

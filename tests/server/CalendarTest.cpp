@@ -81,11 +81,7 @@ class CalendarTest : public testing::Test {
     clock_.Sleep(double(seconds));
     server_->Update();
   }
-  int SendLetter(int id) {
-    ws::CommonItem letter;
-    letter.set_itemid(id);
-    return line_.Ask("send", letter).code;
-  }
+  int SendLetter(int id) { return line_.Ask("send", ws::CommonItem({.itemid = id})).code; }
   size_t Pushed(std::string_view event) { return line_.Pushes<ws::CommonItem>(event).size(); }
   Player& Anna() { return server_->realm.GetPlayer(7); }
   const std::vector<std::string>& Diary() { return Anna().Get<Post>().diary; }

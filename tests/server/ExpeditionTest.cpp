@@ -37,8 +37,7 @@ class ExpeditionTest : public testing::Test, protected TestServer {
   ExpeditionTest() { clock.SetUtc(double(kWeeks.End(kWeeks.Current()) + kHour)); }
 
   static ws::GetIslandInfoResp Look(SecondPlayer& who) {
-    ws::GetIslandInfoReq request;
-    request.set_islandid(kIsland);
+    const ws::GetIslandInfoReq request({.islandid = kIsland});
     return who.game.Ask("activity.island.info", request).As<ws::GetIslandInfoResp>();
   }
   static std::set<int> Done(SecondPlayer& who) {
@@ -48,11 +47,8 @@ class ExpeditionTest : public testing::Test, protected TestServer {
     return done;
   }
   static Heard Collect(SecondPlayer& who, int id, int multiply = 1, int island = kIsland) {
-    ws::IslandMakeCollectReq request;
-    request.set_islandid(island);
-    request.set_id(id);
-    request.set_multiply(multiply);
-    return who.game.Ask("activity.island.collect", request);
+    return who.game.Ask("activity.island.collect",
+                        ws::IslandMakeCollectReq({.islandid = island, .id = id, .multiply = multiply}));
   }
   void Give(SecondPlayer& who, const ItemCounts& items) {
     server.realm.Do([&] { GiveItems(who.player, items); });
@@ -122,9 +118,7 @@ TEST_F(ExpeditionTest, WhatIsMissingForARepairCanBePaidInGems) {
   const int price = engine::Run::Get<Content>().items.GetOrDefault(logs.id)->diamondCost;
   Give(anna, {{logs.id, logs.num - 3}, {game::kDiamondKey, 100}});
   const int gems = CountItem(anna.player, game::kDiamondKey);
-  ws::IslandMakeCollectReq request;
-  request.set_islandid(kIsland);
-  request.set_id(kPier);
+  ws::IslandMakeCollectReq request({.islandid = kIsland, .id = kPier});
   ws::CommonItemInfo& bought = *request.add_gemexchangeitem();
   bought.set_itemid(logs.id);
   for (const int count : {-3, 0, logs.num + 1}) {
@@ -265,10 +259,7 @@ class Explorer {
            std::ranges::all_of(place.beforeIds, [&](int id) { return done_.contains(id); });
   }
   bool Do(int id) {
-    ws::IslandMakeCollectReq request;
-    request.set_islandid(kIsland);
-    request.set_id(id);
-    request.set_multiply(1);
+    const ws::IslandMakeCollectReq request({.islandid = kIsland, .id = id, .multiply = 1});
     if (player_.game.Ask("activity.island.collect", request).code != 0) return false;
     powerUsed += GoodsAt(id).needEnergy;
     return done_.insert(id).second;
@@ -305,17 +296,14 @@ class Explorer {
   bool Make(const game::ItemConfData& product) {
     for (const ItemConf& part : product.costList)
       if (!Obtain(part)) return false;
-    ws::GetIslandInfoReq look;
-    look.set_islandid(kIsland);
+    const ws::GetIslandInfoReq look({.islandid = kIsland});
     const auto workshops = [&] {
       return player_.game.Ask("activity.island.info", look).As<ws::GetIslandInfoResp>().userproductinfos();
     };
     if (workshops().empty()) return false;
     const int64_t workshop = workshops()[0].uniqueunitid();
     ws::MultiMakeProductReq make;
-    ws::MakeProductReq& order = *make.add_list();
-    order.set_uniqueunitid(workshop);
-    order.set_itemid(product.id);
+    *make.add_list() = ws::MakeProductReq({.itemid = product.id, .uniqueunitid = workshop});
     if (player_.game.Ask("produce.multi.make", make).code != 0) return false;
     wait_(product.buildTime + 1);
     ws::MultiCollectProductReq collect;

@@ -56,16 +56,15 @@ class BuildRequestTest : public testing::Test {
   }
   int Pave(int type, IVec3 cell, int dir = 0) {
     ws::BuildingOperateMapReq request;
-    ws::OperateData& change = *request.add_operatelist();
-    change.set_uniqueid(Tile::Id(cell, dir));
-    change.set_unitid(type);
-    change.set_optype(1);
-    change.set_maptype(int(Tile::IsTerrain(type) ? game::MapType::Terrain : game::MapType::Floor));
+    *request.add_operatelist() = ws::OperateData(
+        {.uniqueid = Tile::Id(cell, dir),
+         .unitid = type,
+         .optype = 1,
+         .maptype = int(Tile::IsTerrain(type) ? game::MapType::Terrain : game::MapType::Floor)});
     return Ask("building.operate.map", request);
   }
   int Ask(const char* event, const google::protobuf::MessageLite& data) {
-    ws::Req request;
-    request.set_identifier(1003);
+    ws::Req request({.identifier = 1003});
     request.mutable_sendmsgreq()->set_event(event);
     request.mutable_sendmsgreq()->set_data(data.SerializeAsString());
     visit_->Received(request.SerializeAsString());

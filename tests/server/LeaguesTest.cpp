@@ -27,25 +27,17 @@ class LeaguesServerTest : public testing::Test, protected TestServer {
     server.realm.Do([&] { Did(who.player, {Verb::Delivered, game::kWheat, pieces, where}); });
   }
   static ws::GetPersonalLeagueRankRespV2 Ask(SecondPlayer& who, int league) {
-    ws::GetPersonalLeagueRankReq request;
-    request.set_leaguetype(league);
+    const ws::GetPersonalLeagueRankReq request({.leaguetype = league});
     return who.game.Ask("activity.league.info", request).As<ws::GetPersonalLeagueRankRespV2>();
   }
   static int Claim(SecondPlayer& who, int league) {
-    ws::GetLeagueRewardReq request;
-    request.set_leaguetype(league);
-    return who.game.Ask("activity.league.reward", request).code;
+    return who.game.Ask("activity.league.reward", ws::GetLeagueRewardReq({.leaguetype = league})).code;
   }
   static int Spin(SecondPlayer& who, int wheel, int count) {
-    ws::TurnDrawReq request;
-    request.set_turntype(wheel);
-    request.set_spincount(count);
-    return who.game.Ask("activity.turn.draw", request).code;
+    return who.game.Ask("activity.turn.draw", ws::TurnDrawReq({.spincount = count, .turntype = wheel})).code;
   }
   static int Open(SecondPlayer& who, int chest, std::vector<int> picks = {}) {
-    ws::GetTurnBoxProgressReq request;
-    request.set_turntype(1);
-    request.set_boxprogress(chest);
+    ws::GetTurnBoxProgressReq request({.boxprogress = chest, .turntype = 1});
     request.mutable_boxrewardindex()->Add(picks.begin(), picks.end());
     return who.game.Ask("activity.turn.box", request).code;
   }
@@ -76,9 +68,8 @@ TEST_F(LeaguesServerTest, APlaceIsAmongAllWhoPlayAndRivalsGainWithTheClock) {
 
   // Everybody in the ranking can be visited, and has an island of their own.
   const auto room = Ask(anna_, kOrders).rankinfolist(0);
-  ws::VisitUserSelfInfoReq visit;
-  visit.set_userid(room.ranklist(3).userinfo().userid());
-  const auto answer = anna_.game.Ask("friend.visit.user", visit);
+  const auto answer = anna_.game.Ask(
+      "friend.visit.user", ws::VisitUserSelfInfoReq({.userid = room.ranklist(3).userinfo().userid()}));
   ASSERT_EQ(answer.code, 0);
   const auto page = answer.As<ws::VisitUserSelfInfoResp>();
   EXPECT_EQ(page.leaguematchscore(), room.ranklist(3).score());
@@ -87,8 +78,7 @@ TEST_F(LeaguesServerTest, APlaceIsAmongAllWhoPlayAndRivalsGainWithTheClock) {
 
 TEST_F(LeaguesServerTest, ACardNamesTheRoomAlsoBeforeAnythingHasScored) {
   ASSERT_FALSE(ben_.player.Get<Leagues>().byLeague.contains(kOrders));
-  ws::VisitUserSelfInfoReq visit;
-  visit.set_userid(std::to_string(ben_.id));
+  const ws::VisitUserSelfInfoReq visit({.userid = std::to_string(ben_.id)});
   const auto page = anna_.game.Ask("friend.visit.user", visit).As<ws::VisitUserSelfInfoResp>();
   EXPECT_EQ(page.leaguematchroomlevel(), Ask(ben_, kOrders).rankinfolist(0).roomlevel());
 }

@@ -31,18 +31,15 @@ class MannersTest : public testing::Test, protected Folder, protected TestServer
   MannersTest() : TestServer(std::string(folder) + "/server.db") {}
 
   int Say(SecondPlayer& who, const std::string& text, int group = server::WorldChannel().id) {
-    sdk::MsgData message;
-    message.set_groupid(std::to_string(group));
-    message.set_sessiontype(ChatConst::WorldChannelChatType);
-    message.set_clientmsgid(fmt::format("{}-{}", who.id, ++said_));
-    message.set_contenttype(sdk::Text);
-    message.set_content(text);
+    const sdk::MsgData message({.groupid = std::to_string(group),
+                                .clientmsgid = fmt::format("{}-{}", who.id, ++said_),
+                                .sessiontype = ChatConst::WorldChannelChatType,
+                                .contenttype = sdk::Text,
+                                .content = text});
     return who.social.Ask("chat.send", message).code;
   }
   int Rename(SecondPlayer& who, const std::string& name) {
-    sdk::NicknameChangeReq request;
-    request.set_nickname(name);
-    return who.social.Ask("user.nickname.change", request).code;
+    return who.social.Ask("user.nickname.change", sdk::NicknameChangeReq({.nickname = name})).code;
   }
   // Rows of the server's file.
   int RowsWith(const std::string& text) {
@@ -70,16 +67,11 @@ TEST_F(MannersTest, NothingIsLeftOfADeletedPlayer) {
     server::PostToUser(server.realm, ben.id, anna.id, words);
   });
   ASSERT_EQ(Say(ben, words), 0);
-  ws::SendUserMessageReq post;
-  post.set_receiveid(std::to_string(anna.id));
-  post.set_content(words);
+  const ws::SendUserMessageReq post({.receiveid = std::to_string(anna.id), .content = words});
   ASSERT_EQ(ben.game.Ask("social.add.message", post).code, 0);
-  ws::UserFollowActionReq follow;
-  follow.set_otherid(std::to_string(anna.id));
+  const ws::UserFollowActionReq follow({.otherid = std::to_string(anna.id)});
   ASSERT_EQ(ben.game.Ask("social.follow.action", follow).code, 0);
-  ws::FriendLikeReq like;
-  like.set_touserid(std::to_string(anna.id));
-  ASSERT_EQ(ben.game.Ask("friend.like", like).code, 0);
+  ASSERT_EQ(ben.game.Ask("friend.like", ws::FriendLikeReq({.touserid = std::to_string(anna.id)})).code, 0);
   ASSERT_GT(RowsWith(name), 2);
   ASSERT_GT(RowsWith(words), 2);
 

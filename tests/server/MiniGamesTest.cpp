@@ -33,13 +33,9 @@ class MiniGamesTest : public testing::Test, protected TestServer {
   // Changes the values. Returns them as they are afterwards, or nothing when the server refused.
   std::map<std::string, std::string> Act(
       std::vector<std::tuple<ws::PlayDataAction, std::string, std::string>> all) {
-    ws::PlayDataActionReq request;
-    request.set_gameplayid(kQuiz);
+    ws::PlayDataActionReq request({.gameplayid = kQuiz});
     for (const auto& [action, key, value] : all) {
-      ws::DataAction& change = *request.add_dataactionlist();
-      change.set_action(action);
-      change.set_key(key);
-      change.set_value(value);
+      *request.add_dataactionlist() = ws::DataAction({.action = action, .key = key, .value = value});
     }
     const Heard reply = anna_.game.Ask("gameplay.data.action", request);
     isRefused_ = reply.code != 0;
@@ -47,30 +43,24 @@ class MiniGamesTest : public testing::Test, protected TestServer {
     return {values.begin(), values.end()};
   }
   ws::PlayDataFindResp Find() {
-    ws::PlayDataFindReq request;
-    request.set_gameplayid(kQuiz);
+    ws::PlayDataFindReq request({.gameplayid = kQuiz});
     for (const char* key : {"level", "stars", "none"}) request.add_keys(key);
     return anna_.game.Ask("gameplay.data.find", request).As<ws::PlayDataFindResp>();
   }
   int Claim(int chest) {
-    ws::PlayDataChestReq request;
-    request.set_gameplayid(kQuiz);
-    request.set_chestid(chest);
+    const ws::PlayDataChestReq request({.gameplayid = kQuiz, .chestid = chest});
     return anna_.game.Ask("gameplay.chest.get", request).code;
   }
 
   int Cast(int bait = kBait) {
-    ws::StartGamePlay request;
-    request.set_gameplayid(kFishing);
+    ws::StartGamePlay request({.gameplayid = kFishing});
     request.add_values(bait);
     return anna_.game.Ask("gameplay.start", request).code;
   }
   // Pulls the line in. Returns the fish, or 0 for none.
   int Pull(int event = 1) {
-    ws::GamePlayEvent request;
-    request.set_gameplayid(kFishing);
-    request.set_eventid(event);
-    const Heard reply = anna_.game.Ask("gameplay.event", request);
+    const Heard reply =
+        anna_.game.Ask("gameplay.event", ws::GamePlayEvent({.gameplayid = kFishing, .eventid = event}));
     isRefused_ = reply.code != 0;
     const auto rewards = reply.As<ws::GamePlayEventResp>().rewards();
     return rewards.empty() ? 0 : rewards[0].itemid();

@@ -69,10 +69,8 @@ void ExpectLawful(Server& server, Player& player) {
     if (id <= start.lastId || game::FindRow(finds, &game::ResourceBuilding::buildingId, building.unit))
       continue;
     request.Clear();
-    ws::OperateUnitList& move = *request.add_operatelist();
-    move.set_optype(2);
-    move.set_id(id);
-    move.set_gridpos(game::GridUtil::GetPosStr(building.cell));
+    *request.add_operatelist() = ws::OperateUnitList(
+        {.id = uint64_t(id), .gridpos = game::GridUtil::GetPosStr(building.cell), .optype = 2});
     server.game.Perform(player, "resource.unit.multi.operate", request);
     for (const engine::IVec3 cell : Cells(building)) ASSERT_FALSE(TileAt(island.floors, cell)) << "on a path";
   }

@@ -143,12 +143,8 @@ TEST_F(PromisesTest, AWonLevelOfAGameScoresInItsLeague) {
   constexpr int kTiles = 6, kPuzzle = 7;
   SecondPlayer anna(server, 20);
   const auto change = [&](game::GameModuleId game, const std::string& key, const std::string& value) {
-    ws::PlayDataActionReq request;
-    request.set_gameplayid(int(game));
-    ws::DataAction& action = *request.add_dataactionlist();
-    action.set_action(ws::SET);
-    action.set_key(key);
-    action.set_value(value);
+    ws::PlayDataActionReq request({.gameplayid = int(game)});
+    *request.add_dataactionlist() = ws::DataAction({.action = ws::SET, .key = key, .value = value});
     EXPECT_EQ(anna.game.Ask("gameplay.data.action", request).code, 0) << key;
   };
   change(game::GameModuleId::Match, "1", "2");

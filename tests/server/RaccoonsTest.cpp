@@ -62,9 +62,7 @@ class RaccoonsTest : public testing::Test, protected TestServer {
     return anna.game.Ask("npc.steal.apply", request);
   }
   Heard Collect(int raccoon) {
-    ws::NpcStealRewardReq request;
-    request.set_npcid(raccoon);
-    return anna.game.Ask("npc.get.steal.reward", request);
+    return anna.game.Ask("npc.get.steal.reward", ws::NpcStealRewardReq({.npcid = raccoon}));
   }
   // The first thing that buildings of this kind make.
   static int Makes(int unit) {
@@ -107,9 +105,7 @@ TEST_F(RaccoonsTest, ATheftPaysOnceAndCostsItsVictimTime) {
 TEST_F(RaccoonsTest, OneThatIsDrivenAwayHasAFewCoins) {
   ASSERT_EQ(Send(1, plots[0]).code, 0);
   ben.Enter();
-  ws::NpcStealDriveReq drive;
-  drive.set_userid(anna.id);
-  drive.set_npcid(1);
+  const ws::NpcStealDriveReq drive({.userid = anna.id, .npcid = 1});
   EXPECT_EQ(ben.game.Ask("npc.steal.drive", drive).code, 0);
   EXPECT_NE(ben.game.Ask("npc.steal.drive", drive).code, 0);
   const auto told = anna.game.Pushes<ws::PushSelfNpcStealDriveResp>("game.npc.steal.drive");
@@ -128,9 +124,7 @@ TEST_F(RaccoonsTest, HarvestAndRecallEndATheftOnBothSides) {
   ASSERT_EQ(Send(1, plots[0]).code, 0);
   ASSERT_EQ(Send(2, plots[1]).code, 0);
   ben.Enter();
-  ws::NpcStealRecallReq recall;
-  recall.set_npcid(2);
-  EXPECT_EQ(anna.game.Ask("npc.steal.recall", recall).code, 0);
+  EXPECT_EQ(anna.game.Ask("npc.steal.recall", ws::NpcStealRecallReq({.npcid = 2})).code, 0);
   EXPECT_EQ(ben.game.Pushes<ws::PushOtherNpcStealRecallResp>("game.npc.steal.recall").size(), 1u);
 
   // The harvest brings the next level, and with it the player is told of all raccoons.
@@ -155,10 +149,7 @@ TEST_F(RaccoonsTest, HarvestAndRecallEndATheftOnBothSides) {
 
 TEST_F(RaccoonsTest, ANetStopsOneAndIsGone) {
   ws::MultiOperateUnitReq mount;
-  ws::OperateUnitList& operation = *mount.add_operatelist();
-  operation.set_id(uint64_t(plots[0]));
-  operation.set_optype(5);
-  operation.set_mountid(kNet);
+  *mount.add_operatelist() = ws::OperateUnitList({.id = uint64_t(plots[0]), .optype = 5, .mountid = kNet});
   ben.Enter();
   EXPECT_NE(ben.game.Ask("resource.unit.multi.operate", mount).code, 0) << "there is none in stock";
   server.realm.Do([&] { server::GiveItems(ben.player, {{kNet, 2}}); });

@@ -48,9 +48,7 @@ class Cheat {
   // Empty when there is no reply. A request with an operation, "7|1", isn't done twice.
   ws::GeneralMsgData Ask(Service& service, const std::string& event, const std::string& data,
                          const std::string& operation = "asked") {
-    ws::Req request;
-    request.set_identifier(1003);
-    request.set_operation(line_->operation = operation);
+    ws::Req request({.identifier = 1003, .operation = line_->operation = operation});
     request.mutable_sendmsgreq()->set_event(event);
     request.mutable_sendmsgreq()->set_data(data);
     line_->reply.Clear();
@@ -225,9 +223,7 @@ TEST(RequestBoundsTest, NoPriceRunsOverIntoAGain) {
   for (const auto& [entries, each] : {std::pair{300'000, 10'000}, {2, 10'000}, {1, -5}, {1, INT32_MAX}}) {
     ws::ExchangeResourcesReq request;
     for (int i = 0; i < entries; ++i) {
-      ws::CommonItem& item = *request.add_itemlist();
-      item.set_itemid(game::kWheat);
-      item.set_itemnumber(each);
+      *request.add_itemlist() = ws::CommonItem({.itemid = game::kWheat, .itemnumber = each});
     }
     EXPECT_EQ(cheat.Ask(cheat.server.game, "resource.props.exchange", request.SerializeAsString()).errcode(),
               NetWorkErrorCode::ParamError);
@@ -243,8 +239,7 @@ TEST(RequestBoundsTest, NoPriceRunsOverIntoAGain) {
 
 TEST(RequestBoundsTest, NoFeatureSeesALongTextAndNoLogAWildName) {
   Cheat cheat;
-  ws::ReportProgressReq report;
-  report.set_finishevtname(std::string(game::kLongestText + 1, 'x'));
+  const ws::ReportProgressReq report({.finishevtname = std::string(game::kLongestText + 1, 'x')});
   EXPECT_EQ(cheat.Ask(cheat.server.game, "user.report.progress", report.SerializeAsString()).errcode(),
             NetWorkErrorCode::ParamError);
 

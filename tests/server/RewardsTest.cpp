@@ -53,9 +53,7 @@ class RewardsTest : public testing::Test, protected TestServer {
   int Sow(const std::vector<int64_t>& plots) {
     ws::MultiMakeProductReq request;
     for (const int64_t plot : plots) {
-      ws::MakeProductReq& make = *request.add_list();
-      make.set_uniqueunitid(plot);
-      make.set_itemid(kWheat);
+      *request.add_list() = ws::MakeProductReq({.itemid = kWheat, .uniqueunitid = plot});
     }
     return anna_.game.Ask("produce.multi.make", request).code;
   }
@@ -149,10 +147,7 @@ TEST_F(RewardsTest, YesterdaysGiftIsToBeHadJustAfterMidnightUntilTodaysIsTaken) 
   const int day = kDays.Current();
   clock.SetUtc(double(kDays.End(day)));
   const auto take = [&](int of) {
-    ws::ProgClaimReq claim;
-    claim.set_progkey("dragon");
-    claim.set_claimpg(1);
-    claim.set_sid(of);
+    const ws::ProgClaimReq claim({.claimpg = 1, .sid = of, .progkey = "dragon"});
     return anna_.game.Ask("activity.prog.claim", claim).code;
   };
   EXPECT_EQ(take(day), 0);

@@ -54,15 +54,11 @@ class ServiceTest : public testing::Test {
     std::shared_ptr<Frames> peer;
     std::unique_ptr<Visit> visit;
     ws::GeneralMsgData Ask(const char* event, int item, int number, const char* operation = "asked") {
-      ws::CommonItem data;
-      data.set_itemid(item);
-      data.set_itemnumber(number);
+      const ws::CommonItem data({.itemid = item, .itemnumber = number});
       return Ask(event, data.SerializeAsString(), operation);
     }
     ws::GeneralMsgData Ask(const char* event, const std::string& data, const char* operation = "asked") {
-      ws::Req req;
-      req.set_identifier(1003);
-      req.set_operation(operation);
+      ws::Req req({.identifier = 1003, .operation = operation});
       req.mutable_sendmsgreq()->set_event(event);
       req.mutable_sendmsgreq()->set_data(data);
       visit->Received(req.SerializeAsString());

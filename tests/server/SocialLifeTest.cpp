@@ -26,11 +26,7 @@ class SocialLifeTest : public testing::Test, protected TestServer {
   void Befriend(int other) {
     server.realm.Do([&] { server::Befriend(server.realm, anna.id, other); });
   }
-  int Give(int to) {
-    ws::FriendSendGiftReq request;
-    request.set_friendid(to);
-    return anna.game.Ask("friend.gift.send", request).code;
-  }
+  int Give(int to) { return anna.game.Ask("friend.gift.send", ws::FriendSendGiftReq({.friendid = to})).code; }
   void Pass(int seconds) {
     clock.SetUtc(clock.Utc() + seconds);
     Play(1.1);
@@ -58,9 +54,9 @@ TEST_F(SocialLifeTest, GiftsAreForFriendsOnceADayAndPaidOnce) {
       anna.game.Pushes<ws::SendFriendGiftCount>("game.friend.gift.count").back().sendfriendgiftremaincount(),
       2);
 
-  ws::GetFriendSendGiftReq claim;
-  claim.set_giftid(
-      ben.game.Pushes<ws::SendFriendGiftInfo>("game.friend.gift.change").at(0).giftinfo().giftid());
+  const ws::GetFriendSendGiftReq claim(
+      {.giftid =
+           ben.game.Pushes<ws::SendFriendGiftInfo>("game.friend.gift.change").at(0).giftinfo().giftid()});
   EXPECT_NE(anna.game.Ask("friend.gift.get", claim).code, 0);
   EXPECT_EQ(ben.game.Ask("friend.gift.get", claim).code, 0);
   EXPECT_NE(ben.game.Ask("friend.gift.get", claim).code, 0);
@@ -75,9 +71,7 @@ TEST_F(SocialLifeTest, AFriendMadeForTheirGiftBringsNone) {
   SecondPlayer eve(server, 8);
   for (SecondPlayer* giver : {&anna, &eve}) {
     server.realm.Do([&] { server::Befriend(server.realm, giver->id, ben.id); });
-    ws::FriendSendGiftReq request;
-    request.set_friendid(ben.id);
-    EXPECT_EQ(giver->game.Ask("friend.gift.send", request).code, 0);
+    EXPECT_EQ(giver->game.Ask("friend.gift.send", ws::FriendSendGiftReq({.friendid = ben.id})).code, 0);
   }
   social_sdk_ws::DeleteFriendReq end;
   end.mutable_commid()->set_touserid(std::to_string(ben.id));
@@ -88,15 +82,13 @@ TEST_F(SocialLifeTest, AFriendMadeForTheirGiftBringsNone) {
 }
 
 TEST_F(SocialLifeTest, SomebodyFromARankingCanBeVisited) {
-  ws::GetFriendAssetReq visit;
-  visit.set_userid(std::to_string(server::kFirstStranger));
+  const ws::GetFriendAssetReq visit({.userid = std::to_string(server::kFirstStranger)});
   const Heard island = anna.game.Ask("friend.asset.get", visit);
   EXPECT_EQ(island.code, 0);
   EXPECT_GT(island.As<ws::GetFriendAssetResp>().unitlist_size(), 0);
 
-  ws::GetUserMessageInfoReq read;
-  read.set_userid(visit.userid());
-  const Heard board = anna.game.Ask("social.message.info", read);
+  const Heard board =
+      anna.game.Ask("social.message.info", ws::GetUserMessageInfoReq({.userid = visit.userid()}));
   EXPECT_EQ(board.code, 0);
   EXPECT_EQ(board.As<ws::GetUserMessageInfoResp>().messages_size(), 1) << "a greeting";
 }
@@ -110,8 +102,7 @@ TEST_F(SocialLifeTest, AListOfStrangersMakesNobodyMoveIn) {
 }
 
 TEST_F(SocialLifeTest, AnIslandIsLikedOnceAWeekAndNeverByItsOwner) {
-  ws::FriendLikeReq like;
-  like.set_touserid(std::to_string(ben.id));
+  const ws::FriendLikeReq like({.touserid = std::to_string(ben.id)});
   EXPECT_NE(ben.game.Ask("friend.like", like).code, 0);
   EXPECT_EQ(anna.game.Ask("friend.like", like).code, 0);
   EXPECT_NE(anna.game.Ask("friend.like", like).code, 0);
@@ -147,13 +138,10 @@ TEST_F(SocialLifeTest, PostsAreKeptAsWrittenOrRefusedAndOnlyTheOwnerDeletes) {
     post.set_content(text);
     EXPECT_EQ(anna.game.Ask("social.add.message", post).code == 0, isTaken) << text.substr(0, 30);
   }
-  ws::UserChangeMessageReq wipe;
-  wipe.set_optype(int(MsgBoardOpType::Delete));
-  wipe.set_id(1);
-  anna.game.Ask("social.change.message", wipe);
+  anna.game.Ask("social.change.message",
+                ws::UserChangeMessageReq({.optype = int(MsgBoardOpType::Delete), .id = 1}));
 
-  ws::GetUserMessageInfoReq read;
-  read.set_userid(post.receiveid());
+  const ws::GetUserMessageInfoReq read({.userid = post.receiveid()});
   const auto board = anna.game.Ask("social.message.info", read).As<ws::GetUserMessageInfoResp>();
   ASSERT_EQ(board.messages_size(), 2);
   EXPECT_EQ(board.messages(1).content(), posts[0].first);
@@ -166,9 +154,7 @@ TEST_F(SocialLifeTest, MailPaysOnceAndIsWithdrawnAfterTwoWeeks) {
   all.add_mailid(1);
   all.add_mailid(1);
   EXPECT_EQ(anna.game.Ask("mail.quick.operation", all).code, 0);
-  ws::GetMailRewardReq claim;
-  claim.set_mailid(1);
-  EXPECT_NE(anna.game.Ask("mail.reward.get", claim).code, 0);
+  EXPECT_NE(anna.game.Ask("mail.reward.get", ws::GetMailRewardReq({.mailid = 1})).code, 0);
   EXPECT_EQ(server::CountItem(anna.player, kCoinKey), coins + 200);
 
   Pass(kMailLifetime + 1);
@@ -180,11 +166,11 @@ TEST_F(SocialLifeTest, MailPaysOnceAndIsWithdrawnAfterTwoWeeks) {
 TEST_F(SocialLifeTest, TheMysteriousChestOpensOnceInATurn) {
   server.realm.Do([&] { server::GiveItems(anna.player, {{kCloverKey, 100}}); });
   const auto open = [&] {
-    ws::CloverExchangeBoxReq request;
-    request.set_chestid(anna.game.Pushes<ws::PushCloverChestInfo>("game.clover.chest.info")
-                            .back()
-                            .cloverchestinfolist(3)
-                            .chestid());
+    const ws::CloverExchangeBoxReq request(
+        {.chestid = anna.game.Pushes<ws::PushCloverChestInfo>("game.clover.chest.info")
+                        .back()
+                        .cloverchestinfolist(3)
+                        .chestid()});
     return anna.game.Ask("resource.clover.box", request).code;
   };
   const int clovers = server::CountItem(anna.player, kCloverKey);
@@ -202,8 +188,7 @@ TEST_F(SocialLifeTest, NeighboursCallWhileThePlayerIsAway) {
   anna.Enter();
   EXPECT_FALSE(anna.player.Get<server::Presents>().boxes.empty());
   EXPECT_GT(anna.player.RowsOf<ws::MsgInfo>().Count(), 0);
-  ws::GetFollowInfoReq fans;
-  fans.set_querytype(int(FollowReqType::Fans));
+  const ws::GetFollowInfoReq fans({.querytype = int(FollowReqType::Fans)});
   EXPECT_EQ(anna.game.Ask("social.follow.info", fans).As<ws::GetFollowInfoResp>().userinfo_size(), 1);
 }
 

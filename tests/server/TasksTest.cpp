@@ -26,9 +26,7 @@ class ServerTasksTest : public testing::Test, protected TestServer {
     return who.game.Ask("task.daily.reward", request).code;
   }
   static int Open(SecondPlayer& who, int chest) {
-    ws::GetDailyTaskChestRwdReq request;
-    request.set_chestid(chest);
-    return who.game.Ask("task.daily.box", request).code;
+    return who.game.Ask("task.daily.box", ws::GetDailyTaskChestRwdReq({.chestid = chest})).code;
   }
   void Do(SecondPlayer& who, Deed deed) {
     server.realm.Do([&] { Did(who.player, deed); });
@@ -84,13 +82,10 @@ TEST_F(ServerTasksTest, WhoHasSentTheDaysPresentsAlreadyNeedsNoOthersForATask) {
   for (const Neighbour& friendOfHers : AllNeighbours()) {
     if (GiftsLeft(anna.player) == 0) break;
     server.realm.Do([&] { Befriend(server.realm, anna.id, friendOfHers.id); });
-    ws::FriendSendGiftReq present;
-    present.set_friendid(friendOfHers.id);
+    const ws::FriendSendGiftReq present({.friendid = friendOfHers.id});
     ASSERT_EQ(anna.game.Ask("friend.gift.send", present).code, 0);
   }
-  ws::TaskActionReq yes;
-  yes.set_taskid(offer.id);
-  yes.set_actiontype(ws::Accept);
+  const ws::TaskActionReq yes({.taskid = offer.id, .actiontype = ws::Accept});
   ASSERT_EQ(anna.game.Ask("task.action", yes).code, 0);
   EXPECT_EQ(Claim(anna, {offer.id}), 0);
 }

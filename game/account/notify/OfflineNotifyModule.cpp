@@ -70,9 +70,8 @@ void OfflineNotifyModule::RequestSetOfflineNotifySetting(std::vector<OfflineSett
   ws::SetPushOfflineSettingsReq request;
   for (const OfflineSetting& setting : settings) {
     Keep(setting);
-    ws::OfflineSetting& sent = *request.add_offlinesettings();
-    sent.set_settingtype(int(setting.settingType));
-    sent.set_open(setting.open);
+    *request.add_offlinesettings() =
+        ws::OfflineSetting({.settingtype = int(setting.settingType), .open = setting.open});
   }
   WebsocketClient::SendEvent("user.set.offline", request);
 }

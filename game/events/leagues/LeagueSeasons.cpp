@@ -78,16 +78,12 @@ void LeagueSeasons::AcceptGetPersonalLeagueRankRespV2(const ws::Resp& resp) {
 }
 
 void LeagueSeasons::SendLeagueMatchSeasonDataReq(LeagueMatchType type) {
-  ws::GetPersonalLeagueRankReq request;
-  request.set_leaguetype(int(type));
-  WebsocketClient::SendEvent("activity.league.info", request);
+  WebsocketClient::SendEvent("activity.league.info", ws::GetPersonalLeagueRankReq({.leaguetype = int(type)}));
 }
 
 void LeagueSeasons::SendActivityLeagueRewardReq(LeagueMatchType type) {
   results_.erase(type);
-  ws::GetLeagueRewardReq request;
-  request.set_leaguetype(int(type));
-  WebsocketClient::SendEvent("activity.league.reward", request);
+  WebsocketClient::SendEvent("activity.league.reward", ws::GetLeagueRewardReq({.leaguetype = int(type)}));
 }
 
 void LeagueSeasons::ClearSeasonRewards(LeagueMatchType type) {

@@ -118,12 +118,11 @@ void BuildDataModule::BuildUnit(int unitId, IVec3 cell, int dir) {
 }
 
 void BuildDataModule::UpdateUnit(Uid uid, int unitId, IVec3 cell, int dir, UnitOperation operation) {
-  ws::OperateUnitList record;
-  record.set_id(uint64_t(uid));
-  record.set_unitid(unitId);
-  record.set_gridpos(GridUtil::GetPosStr(cell));
-  record.set_dir(dir);
-  record.set_optype(int(operation));
+  const ws::OperateUnitList record({.id = uint64_t(uid),
+                                    .dir = dir,
+                                    .gridpos = GridUtil::GetPosStr(cell),
+                                    .optype = int(operation),
+                                    .unitid = unitId});
   SendMultiOperateUnitResp({record});
 }
 

@@ -202,11 +202,9 @@ void BuildManager::OnHoldPlant(Soil& soil) {
 void BuildManager::AddToOperateUnitList(IVec3 cell, Uid uid, int itemId) {
   Run::Get<BuildDataManager>().AddPlant({.uid = uid, .unitId = itemId, .pos = cell});
   BuildTimeManager& production = GameManager::BuildTimeManager();
-  ws::MakeProductReq request;
-  request.set_itemid(itemId);
-  request.set_uniqueunitid(uid);
-  request.set_productid(production.GetProductIdBySlotId(uid, 0));
-  AddOnce(planted_, request);
+  AddOnce(planted_,
+          ws::MakeProductReq(
+              {.itemid = itemId, .uniqueunitid = uid, .productid = production.GetProductIdBySlotId(uid, 0)}));
   sown_ = itemId;
   production.Make(uid, itemId, 0);
 }
@@ -240,10 +238,9 @@ void BuildManager::OnHoldHarvest(Soil& soil, bool checkStash) {
 
 void BuildManager::AddToHarvestUnitList(Uid uid) {
   BuildTimeManager& production = GameManager::BuildTimeManager();
-  ws::CollectProductReq request;
-  request.set_uniqueunitid(uid);
-  request.set_multiple(production.GetProductInfoMultipleBySlotId(uid, 0));
-  request.set_productid(production.GetProductIdBySlotId(uid, 0));
+  const ws::CollectProductReq request({.uniqueunitid = uid,
+                                       .productid = production.GetProductIdBySlotId(uid, 0),
+                                       .multiple = production.GetProductInfoMultipleBySlotId(uid, 0)});
   AddOnce(harvested_, request);
   // The registry forgets the crop with its production.
   production.Collect(uid, request.productid());

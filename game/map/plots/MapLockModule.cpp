@@ -174,9 +174,7 @@ void MapLockModule::UnlockMap(int plotId) {
   if (mapInfos.contains(plotId) || !GameManager::PlayerData().SubItems(GetCostList(n))) return;
   mapInfos[plotId] = {MapUnLockState::UnLocking, DateUtil::NewDate() + GetUnlockTime(n)};
   ShowMapInfo(plotId);
-  ws::UnlockMapReq request;
-  request.set_mapid(plotId);
-  WebsocketClient::SendEvent("building.map.unlock", request);
+  WebsocketClient::SendEvent("building.map.unlock", ws::UnlockMapReq({.mapid = plotId}));
 }
 
 void MapLockModule::RefreshUnlockMap(const ws::UnlockMapResp& message) {
@@ -225,9 +223,7 @@ void MapLockModule::FinishUnlockMap(int plotId) {
   UpdateMapLine(plotId);
   unlockPrefabs.erase(plotId);
 
-  ws::FinishUnlockMapReq request;
-  request.set_mapid(plotId);
-  WebsocketClient::SendEvent("building.map.unlock.finish", request);
+  WebsocketClient::SendEvent("building.map.unlock.finish", ws::FinishUnlockMapReq({.mapid = plotId}));
 }
 
 // --- Signs ---

@@ -111,11 +111,8 @@ void RoadManager::Save(MapType type, int action, const Tiles& tiles) const {
   if (tiles.empty()) return;
   ws::BuildingOperateMapReq request;
   const auto add = [&](int id, int tile, MapType kind) {
-    ws::OperateData& change = *request.add_operatelist();
-    change.set_uniqueid(id);
-    change.set_unitid(tile);
-    change.set_optype(action);
-    change.set_maptype(int(kind));
+    *request.add_operatelist() =
+        ws::OperateData({.uniqueid = id, .unitid = tile, .optype = action, .maptype = int(kind)});
   };
   for (const auto& [cell, tile] : tiles) {
     const int id = Tile::Id(cell, tile.dir);

@@ -139,31 +139,24 @@ std::string_view CollectModule::GetGamePlayListSprite(GameModuleId game) {
 }
 
 void CollectModule::StartGameModule(GameModuleId game) {
-  ws::StartGamePlay request;
-  request.set_gameplayid(int(game));
+  ws::StartGamePlay request({.gameplayid = int(game)});
   request.add_values(kBaitItemId);
   WebsocketClient::SendEvent("gameplay.start", request);
 }
 
 void CollectModule::SendGetAllData(GameModuleId game) {
-  ws::StartGamePlay request;
-  request.set_gameplayid(int(game));
-  WebsocketClient::SendEvent("gameplay.start", request);
+  WebsocketClient::SendEvent("gameplay.start", ws::StartGamePlay({.gameplayid = int(game)}));
 }
 
 void CollectModule::SendPlayEvent(GameModuleId game, int eventId) {
-  ws::GamePlayEvent request;
-  request.set_gameplayid(int(game));
-  request.set_eventid(eventId);
+  ws::GamePlayEvent request({.gameplayid = int(game), .eventid = eventId});
   request.add_values(kBaitItemId);
   WebsocketClient::SendEvent("gameplay.event", request);
 }
 
 void CollectModule::SentGameplayDataExchangeReq(GameModuleId game, int exchangeId) {
-  ws::PlayDataExchangeReq request;
-  request.set_gameplayid(int(game));
-  request.set_exchangeid(exchangeId);
-  WebsocketClient::SendEvent("gameplay.exchange", request);
+  WebsocketClient::SendEvent("gameplay.exchange",
+                             ws::PlayDataExchangeReq({.gameplayid = int(game), .exchangeid = exchangeId}));
 }
 
 void CollectModule::SendGetChestReward(GameModuleId game, int chestId) {

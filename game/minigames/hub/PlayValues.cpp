@@ -42,8 +42,7 @@ int ChestInfo::PointsNeeded() const {
 // --- Requests ---
 
 void PlayValues::SendGetGameplayData(GameModuleId game, const std::vector<std::string>& keys) {
-  ws::PlayDataFindReq request;
-  request.set_gameplayid(int(game));
+  ws::PlayDataFindReq request({.gameplayid = int(game)});
   for (const std::string& key : keys) request.add_keys(key);
   WebsocketClient::SendEvent("gameplay.data.find", request);
 }
@@ -54,8 +53,7 @@ void PlayValues::SendChangeData(GameModuleId game, PlayDataAction action, std::s
 }
 
 void PlayValues::SendChangeData(GameModuleId game, const std::vector<DataAction>& changes) {
-  ws::PlayDataActionReq request;
-  request.set_gameplayid(int(game));
+  ws::PlayDataActionReq request({.gameplayid = int(game)});
   for (const DataAction& change : changes) {
     ws::DataAction& action = *request.add_dataactionlist();
     action.set_action(ws::PlayDataAction(change.action));
@@ -66,10 +64,8 @@ void PlayValues::SendChangeData(GameModuleId game, const std::vector<DataAction>
 }
 
 void PlayValues::SendGetGameplayChestReward(GameModuleId game, int chestId) {
-  ws::PlayDataChestReq request;
-  request.set_gameplayid(int(game));
-  request.set_chestid(chestId);
-  WebsocketClient::SendEvent("gameplay.chest.get", request);
+  WebsocketClient::SendEvent("gameplay.chest.get",
+                             ws::PlayDataChestReq({.gameplayid = int(game), .chestid = chestId}));
 }
 
 // --- Reading ---

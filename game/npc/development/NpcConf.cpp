@@ -21,10 +21,7 @@ int NpcConf::GetUnitIdByItemId(int itemId) {
 }
 
 ws::SkillInfo MakeSkillInfo(SkillType skill, int level) {
-  ws::SkillInfo info;
-  info.set_skillid(int(skill));
-  info.set_skilllevel(level);
-  return info;
+  return ws::SkillInfo({.skillid = int(skill), .skilllevel = level});
 }
 
 }  // namespace game

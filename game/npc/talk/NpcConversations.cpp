@@ -100,16 +100,12 @@ Phrase NpcConversations::GetDecorationGradeText(std::string_view grade) {
 }
 
 void NpcConversations::SendNpcTriggerDialog(int npcId) {
-  ws::NpcTriggerDialogReq request;
-  request.set_npcid(npcId);
-  WebsocketClient::SendEvent("npc.trigger.dialog", request);
+  WebsocketClient::SendEvent("npc.trigger.dialog", ws::NpcTriggerDialogReq({.npcid = npcId}));
 }
 
 void NpcConversations::SendReceiveGiftRequest(int npcId, int conversationId) {
-  ws::NpcGetDialogRwdReq request;
-  request.set_npcid(npcId);
-  request.set_conversationid(conversationId);
-  WebsocketClient::SendEvent("npc.dialog.reward", request);
+  WebsocketClient::SendEvent("npc.dialog.reward",
+                             ws::NpcGetDialogRwdReq({.npcid = npcId, .conversationid = conversationId}));
 }
 
 std::map<int, Ref<Object>> NpcConversations::GetNpcIdAndBubbleDic() const {

@@ -143,8 +143,7 @@ void NpcTips::GetNpcTipMessage(const std::string& npcId, int avatarId, NpcAction
   } else if (Phrase tip = GetNpcInteractiveProductAndHarvestTip(unitId, type); !tip.empty()) {
     PushNpcTipMessages(avatarId, tip, NpcTipKind::NpcTipCommon);
   } else {
-    ws::GetNpcTipsReq request;
-    request.set_language(LanguageManager::CurrentLang());
+    ws::GetNpcTipsReq request({.language = LanguageManager::CurrentLang()});
     request.mutable_lastevent()->set_npcid(avatarId);
     WebsocketClient::SendEvent("rpc.npc.tips", request);
   }

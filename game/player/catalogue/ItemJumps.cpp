@@ -64,13 +64,12 @@ void ItemJumps::JumpToTar(int itemId) {
       target == kHarbor && !GameManager::UnlockControlModule().IfModuleUnlocked(UnlockModuleType::Harbor);
   if (isClosed) return tasks.JumpToBuilding(units[0]->pos, false);
 
-  ws::TaskConditionInfo condition;
-  condition.set_condtype(int(target == kHarbor ? TaskType::FillHarborSlot : TaskType::ForPlaneNeed));
-  condition.set_condneedid(itemId);
-  condition.set_condneednum(1);
-  condition.set_unitid(target);
-  condition.set_uniqueunitid(CollectionKit::GetRandomValue(units)->uid);
-  tasks.PerformTask(condition);
+  tasks.PerformTask(ws::TaskConditionInfo(
+      {.condtype = int(target == kHarbor ? TaskType::FillHarborSlot : TaskType::ForPlaneNeed),
+       .condneedid = itemId,
+       .condneednum = 1,
+       .unitid = target,
+       .uniqueunitid = CollectionKit::GetRandomValue(units)->uid}));
 }
 
 void ItemJumps::GetItemJump(const std::vector<ItemConf>& items) {

@@ -31,12 +31,10 @@ namespace {
 const TmpStashConfig& Warehouses() { return *GameManager::ConfigModule().newConfigTable.tmpStashConfigData; }
 
 void Send(int itemId, int num, StashType from) {
-  ws::SellStoreItemsReq request;
-  request.set_itemid(itemId);
-  request.set_number(num);
   // The warehouses are all 0: the item tells which one it is.
-  if (from == StashType::TemporarilyStash) request.set_storetype(int(from));
-  WebsocketClient::SendEvent("building.store.sell", request);
+  const int store = from == StashType::TemporarilyStash ? int(from) : 0;
+  WebsocketClient::SendEvent("building.store.sell",
+                             ws::SellStoreItemsReq({.itemid = itemId, .number = num, .storetype = store}));
 }
 
 }  // namespace
@@ -95,9 +93,7 @@ void StashModule::UpgradeStore(StashType type) {
   EventTipMessage::ShowTipMessage(LanguageHelper::Format("upgrade_successful", name));
   GameManager::PlayerData().AddItemNpAnim(GetStashKeyByStashType(type), 1);
   Publish(PlayerDataChangeEvent());
-  ws::UpgradeStoreReq request;
-  request.set_storetype(int(type));
-  WebsocketClient::SendEvent("building.store.upgrade", request);
+  WebsocketClient::SendEvent("building.store.upgrade", ws::UpgradeStoreReq({.storetype = int(type)}));
 }
 
 bool StashModule::SellStoreItems(int itemId, int num) {

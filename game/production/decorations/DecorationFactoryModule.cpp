@@ -64,10 +64,9 @@ bool DecorationFactoryModule::IsIn(SlotStatus state) {
 void DecorationFactoryModule::Product(const ActivityProductDetailItem& item) {
   if (!IsIn(SlotStatus::Empty) || !GameManager::PlayerData().SubItems(item.costs)) return;
   const Uid uid = GetDecorationFactoryUniqueId();
-  ws::MakeProductReq request;
-  request.set_uniqueunitid(uid);
-  request.set_itemid(item.itemId);
-  request.set_productid(GetDecorationFactoryProductInfo()->productId);
+  const ws::MakeProductReq request({.itemid = item.itemId,
+                                    .uniqueunitid = uid,
+                                    .productid = GetDecorationFactoryProductInfo()->productId});
   GameManager::productModule().SendPlantProductList({request}, ProductType::Product);
   GameManager::BuildTimeManager().MakeUntil(uid, item.itemId, 0, DateUtil::NewDate() + item.buildTime);
   initProductionInfo.Raise();

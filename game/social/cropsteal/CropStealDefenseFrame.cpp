@@ -106,19 +106,16 @@ void CropStealDefenseFrame::PlacePropItem(Soil& plot) {
   else if (!player.SubItems(Prices::GetPropItemCost(PropId())))
     return;
 
-  ws::OperateUnitList operation;
-  operation.set_id(uint64_t(plot.GetUid()));
-  operation.set_optype(kMount);
-  operation.set_unitid(plot.object->Get<Craftable>()->unitId);
-  operation.set_mountid(PropId());
-  placed_.push_back(operation);
+  placed_.push_back(ws::OperateUnitList({.id = uint64_t(plot.GetUid()),
+                                         .optype = kMount,
+                                         .unitid = plot.object->Get<Craftable>()->unitId,
+                                         .mountid = PropId()}));
 
   OnDestroyPropItem();
-  ws::PropsInfo info;
-  info.set_propsid(PropId());
-  info.set_leftdefense(dialogContext.BuffList->value);
-  info.set_endtime(DateUtil::NewDate() + dialogContext.BuffList->duration);
-  GameManager::PropItemModule().AddPropItem(plot, info);
+  GameManager::PropItemModule().AddPropItem(
+      plot, ws::PropsInfo({.propsid = PropId(),
+                           .endtime = DateUtil::NewDate() + dialogContext.BuffList->duration,
+                           .leftdefense = dialogContext.BuffList->value}));
   GameManager::PropItemModule().ShowPropBubble(true);
 
   dialogContext.Soil = NextPlot(plot);

@@ -32,12 +32,7 @@ struct FriendItemData {
     return {user.userid(), user.faceurl(), user.nickname(), user.level()};
   }
   ws::UserInfo ToUserInfo() const {
-    ws::UserInfo user;
-    user.set_userid(FriendID);
-    user.set_faceurl(FaceURL);
-    user.set_nickname(Nickname);
-    user.set_level(Level);
-    return user;
+    return ws::UserInfo({.userid = FriendID, .nickname = Nickname, .faceurl = FaceURL, .level = Level});
   }
 };
 

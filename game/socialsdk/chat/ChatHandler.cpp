@@ -23,11 +23,8 @@ void Transmit(MsgStruct message, bool isBase64) {
     for (const std::string& userId : message.atElem->atUserList) data.add_atuseridlist(userId);
   if (WSUtils::SendEvent("chat.send", data)) return;
 
-  sdk::MsgDataResp failure;
-  failure.set_errcode(Constant::Error_400);
-  failure.set_errmsg("no connection");
-  failure.set_clientmsgid(message.clientMsgID);
-  SocialController::Instance().chatNotify.OnSendFailed(failure);
+  SocialController::Instance().chatNotify.OnSendFailed(sdk::MsgDataResp(
+      {.errcode = Constant::Error_400, .errmsg = "no connection", .clientmsgid = message.clientMsgID}));
 }
 
 }  // namespace
@@ -85,13 +82,10 @@ void ChatHandler::GetHistoryMessageListFromServer(const std::string& sourceId, i
   }
   if (last < first) return;
 
-  sdk::PullMessageBySeqsReq request;
-  request.set_userid(SocialHelper::UserId());
-  request.set_order(sdk::PullOrderDesc);
-  sdk::SeqRange& range = *request.add_seqranges();
-  range.set_conversationid(conv.conversationID);
-  range.set_begin(std::max(first, last - ConversationHandler::kSeqPage));
-  range.set_end(last);
+  sdk::PullMessageBySeqsReq request({.userid = SocialHelper::UserId(), .order = sdk::PullOrderDesc});
+  *request.add_seqranges() = sdk::SeqRange({.conversationid = conv.conversationID,
+                                            .begin = std::max(first, last - ConversationHandler::kSeqPage),
+                                            .end = last});
   WSUtils::SendEvent("msg.pull.by.seqs", request);
 }
 

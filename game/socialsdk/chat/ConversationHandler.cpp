@@ -102,10 +102,8 @@ void ConversationHandler::ModifyConv(const LocalConv& conv, int fieldType) {
 void ConversationHandler::DeleteConversation(const std::string& convId) {
   Convs::DeleteLocalConversation(convId);
   ChatDbUtil::DeleteMessageList(convId);
-  sdk::DelConversationReq request;
-  request.set_owneruserid(SocialHelper::UserId());
-  request.set_conversationid(convId);
-  WSUtils::SendEvent("conversation.delete", request);
+  WSUtils::SendEvent("conversation.delete", sdk::DelConversationReq({.owneruserid = SocialHelper::UserId(),
+                                                                     .conversationid = convId}));
   listener.onConvSync.Raise();
   CheckRedChat();
 }
@@ -180,8 +178,7 @@ void ConversationHandler::OnNotification(const sdk::TipsComm& tips) {
 // --- Catching up ---
 
 void ConversationHandler::CheckConvPullBySeqs(const std::vector<LocalConv>& convs) {
-  sdk::PullMessageBySeqsReq request;
-  request.set_userid(SocialHelper::UserId());
+  sdk::PullMessageBySeqsReq request({.userid = SocialHelper::UserId()});
   for (const LocalConv& conv : convs) {
     const int64_t newest = NewestStored(conv.conversationID);
     if (conv.maxSeq <= newest || !pullingConvSet.insert(conv.conversationID).second) continue;
@@ -219,8 +216,7 @@ void ConversationHandler::OnCaughtUp(const std::string& convId, const sdk::PullM
 }
 
 void ConversationHandler::ConvBatchGetSeq(const std::vector<std::string>& convIds) {
-  sdk::ConversationBatchGetSeqReq request;
-  request.set_serverid(SocialSdk::Get().getAppIdFunc());
+  sdk::ConversationBatchGetSeqReq request({.serverid = SocialSdk::Get().getAppIdFunc()});
   for (const std::string& id : convIds)
     if (const auto conv = Convs::GetLocalConversation(id); conv && conv->maxSeq > NewestStored(id))
       request.add_conversationidlist(id);

@@ -11,11 +11,8 @@ void TranslateHandler::Translate(const std::string& clientMsgId, const std::stri
                                  const std::string& targetLang) {
   if (text.empty()) return;
   translatingList_.insert(clientMsgId);
-  sdk::TranslateMsg request;
-  request.set_clientmsgid(clientMsgId);
-  request.set_text(text);
-  request.set_targetlang(targetLang);
-  SocialSdk::Get().translateReqAction(request);
+  SocialSdk::Get().translateReqAction(
+      sdk::TranslateMsg({.clientmsgid = clientMsgId, .text = text, .targetlang = targetLang}));
 }
 
 SocialTranslateData* TranslateHandler::TranslateByCache(const std::string& clientMsgId) {

@@ -56,9 +56,7 @@ void Friend::OptFriendApplication(const std::string& fromUserId, int handleResul
 }
 
 void Friend::OptAllFriendApplication(int handleResult) {
-  sdk::AddFriendResponseAllReq request;
-  request.set_handleresult(handleResult);
-  WSUtils::SendEvent("friend.response.all", request);
+  WSUtils::SendEvent("friend.response.all", sdk::AddFriendResponseAllReq({.handleresult = handleResult}));
 }
 
 void Friend::DeleteFriend(const std::string& userId) {
@@ -66,9 +64,7 @@ void Friend::DeleteFriend(const std::string& userId) {
 }
 
 void Friend::SearchUser(const std::string& text) {
-  sdk::GetUsersReq request;
-  request.set_operationid(SocialHelper::UserId());
-  request.set_content(text);
+  sdk::GetUsersReq request({.operationid = SocialHelper::UserId(), .content = text});
   request.mutable_pagination()->set_pagenumber(1);
   request.mutable_pagination()->set_shownumber(kSearchResults);
   WSUtils::SendEvent("user.info", request);
@@ -85,8 +81,7 @@ std::optional<sdk::GetUsersResp> Friend::SearchResult(const sdk::GeneralMsgData&
 }
 
 void Friend::GetRecommendFriends(const sdk::RequestPagination& pagination) {
-  sdk::GetUsersReq request;
-  request.set_operationid(SocialHelper::UserId());
+  sdk::GetUsersReq request({.operationid = SocialHelper::UserId()});
   *request.mutable_pagination() = pagination;
   WSUtils::SendEvent("user.recommend", request);
 }

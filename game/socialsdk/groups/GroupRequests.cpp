@@ -137,13 +137,12 @@ void SocialGroup::SetGroupInfo(const sdk::GroupInfoForSet& info) {
 }
 
 void SocialGroup::SetGroupInfo(const LocalGroup& edited) {
-  sdk::GroupInfoForSet info;
-  info.set_groupid(edited.groupID);
-  info.set_groupname(edited.groupName);
-  info.set_introduction(edited.introduction);
-  info.set_notification(edited.notification);
-  info.set_faceurl(edited.faceURL);
-  info.set_lang(edited.lang);
+  sdk::GroupInfoForSet info({.groupid = edited.groupID,
+                             .groupname = edited.groupName,
+                             .notification = edited.notification,
+                             .introduction = edited.introduction,
+                             .faceurl = edited.faceURL,
+                             .lang = edited.lang});
   info.mutable_needverification()->set_value(edited.needVerification);
   info.mutable_pvelimit()->set_value(edited.pveLimit);
   SetGroupInfo(info);
@@ -200,10 +199,7 @@ void SocialGroup::GetGroupRecommend(std::string_view route) {
 }
 
 void SocialGroup::SearchGroup(const std::string& keyword, GroupType type) {
-  sdk::SearchGroupsReq request;
-  request.set_keyword(keyword);
-  request.set_grouptype(int(type));
-  Send("group.search", request);
+  Send("group.search", sdk::SearchGroupsReq({.keyword = keyword, .grouptype = int(type)}));
 }
 
 void SocialGroup::GetGroupInfo(const std::string& groupId) {

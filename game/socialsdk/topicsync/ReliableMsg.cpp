@@ -20,8 +20,7 @@ bool Logs() { return Run::Get<ReliableMsg::Settings>().logEnable; }
 
 topic::Req MsgSendUtil::Wrap(topic::TopicType topic, std::string_view event,
                              const google::protobuf::MessageLite* message) {
-  topic::Req request;
-  request.set_identifier(IdentifierConst::SendMsg);
+  topic::Req request({.identifier = IdentifierConst::SendMsg});
   request.mutable_sendmsgreq()->set_topic(topic);
   request.mutable_sendmsgreq()->set_event(std::string(event));
   if (message) message->SerializeToString(request.mutable_sendmsgreq()->mutable_data());

@@ -25,9 +25,7 @@ User::User() {
 }
 
 void User::QueryUserInfo(const std::string& userId) {
-  sdk::UserInfoQueryReq request;
-  request.set_userid(userId);
-  WSUtils::SendEvent("user.info.query", request);
+  WSUtils::SendEvent("user.info.query", sdk::UserInfoQueryReq({.userid = userId}));
 }
 
 void User::QueryUserInfoList(const std::vector<std::string>& userIds) {
@@ -37,17 +35,13 @@ void User::QueryUserInfoList(const std::vector<std::string>& userIds) {
 }
 
 void User::ModifyUserName(const std::string& nickname) {
-  sdk::NicknameChangeReq request;
-  request.set_nickname(nickname);
-  WSUtils::SendEvent("user.nickname.change", request);
+  WSUtils::SendEvent("user.nickname.change", sdk::NicknameChangeReq({.nickname = nickname}));
 }
 
 void User::ModifyUserAvatar(const std::string& avatar) {
   const std::optional<LocalUser> self = UserDB::GetSelfUserInfo();
   if (avatar.empty() || (self && self->faceURL == avatar)) return;
-  sdk::AvatarChangeReq request;
-  request.set_avatarid(avatar);
-  WSUtils::SendEvent("user.avatar.change", request);
+  WSUtils::SendEvent("user.avatar.change", sdk::AvatarChangeReq({.avatarid = avatar}));
 }
 
 void User::CloseNewAvatar(const std::string& avatar) {

@@ -64,9 +64,7 @@ std::optional<LocalUser> UserDB::GetSelfUserInfo() {
 }
 
 void UserDB::DoRequestNewUserInfo(const std::string& userId) {
-  sdk::GetUsersReq request;
-  request.set_operationid(userId);
-  request.set_content(userId);
+  const sdk::GetUsersReq request({.operationid = userId, .content = userId});
   // A placeholder that stayed would keep anybody from asking again.
   if (!WSUtils::SendEvent("user.info", request))
     Db().Query<LocalUser>().Where(&LocalUser::userID, userId).Where(&LocalUser::updateTime, 0).Delete();

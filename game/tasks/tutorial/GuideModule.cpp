@@ -33,10 +33,8 @@ namespace {
 constexpr int kEnoughControls = 2;
 
 void SendFinish(int guideId, bool isSkip) {
-  ws::GuideUserFinishReq request;
-  request.set_module(guideId);
-  request.set_isskip(isSkip);
-  WebsocketClient::SendEvent("user.guide.finish", request);
+  WebsocketClient::SendEvent("user.guide.finish",
+                             ws::GuideUserFinishReq({.module = guideId, .isskip = isSkip}));
 }
 
 // The warehouses hold what the guide takes.
@@ -144,9 +142,7 @@ void GuideModule::PlayGuide(int guideId, bool isShield) {
   guideId_ = guideId;
   step_ = 0;
   conditions_ = MakeGuideConditions();
-  ws::GuideUserReq request;
-  request.set_module(guideId);
-  WebsocketClient::SendEvent("user.guide.start", request);
+  WebsocketClient::SendEvent("user.guide.start", ws::GuideUserReq({.module = guideId}));
   Forget(PauseNewGuide(session_.Token()));
   if (StartGuide(GetConfPath(guideId)) && !CheckResource(guideId)) OnClickSkip(false);
 }

@@ -244,11 +244,8 @@ TEST(EventFuzzTest, NoSocialEventCrashesOrHangsTheGame) {
 TEST(EventBoundsTest, ALevelBeyondAllLevelsDoesNotHangItsCelebration) {
   MadServersFarm farm;
   farm.test.Play(1);
-  ws::PushUserUpgradeInfo info;
-  info.set_seq(100);
-  ws::CommonItem& level = *info.add_itemlist();
-  level.set_itemid(kLevelKey);
-  level.set_itemnumber(INT32_MAX);
+  ws::PushUserUpgradeInfo info({.seq = 100});
+  *info.add_itemlist() = ws::CommonItem({.itemid = kLevelKey, .itemnumber = INT32_MAX});
   const double start = Seconds();
   farm.Tell(Envelope("game.user.upgrade.info", info.SerializeAsString()));
   farm.test.Play(1);

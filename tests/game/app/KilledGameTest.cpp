@@ -52,10 +52,8 @@ struct DeedCount {
   FIELDS(deeds)
 };
 void CountDeeds(server::Player& player, server::DeedList) {
-  ws::CommonItem news;
-  news.set_itemid(player.id);
-  news.set_itemnumber(++player.Edit<DeedCount>().deeds);
-  player.Push("test.deeds", news);
+  player.Push("test.deeds",
+              ws::CommonItem({.itemid = player.id, .itemnumber = ++player.Edit<DeedCount>().deeds}));
 }
 void Remember(const ws::CommonItem& news) {
   memory->player = news.itemid();

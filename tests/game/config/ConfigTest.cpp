@@ -209,10 +209,8 @@ TEST(ConfigUpdater, TellsTheServerWhoAsks) {
   };
   Network::Use(std::make_unique<server::DirectNetwork>(routes));
   ws::GetGameConfigResp resp;
-  ws::ConfigItem& item = *resp.add_configlist();
-  item.set_module("extra");
-  item.set_configversion(1);
-  item.set_url("http://host/social");
+  *resp.add_configlist() =
+      ws::ConfigItem({.module = "extra", .url = "http://host/social", .configversion = 1});
   ConfigUpdater::HandleConfigSync(resp.configlist());
   for (int frame = 0; frame < 3; ++frame) Network::Get().Poll();
   EXPECT_EQ(appId, "250");

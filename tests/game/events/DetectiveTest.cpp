@@ -13,10 +13,8 @@ TEST_F(DetectiveTest, AStoryIsChosenQuestionedAndOver) {
   std::vector<std::string> asked;
   AIDetectiveDialogContext context;
   for (const int id : {7, 8}) {
-    ws::AiDetectiveData& story = *context.list.add_data();
-    story.set_id(id);
-    story.set_name(fmt::format("Story {}", id));
-    story.set_desc("Who has eaten the pie?");
+    *context.list.add_data() = ws::AiDetectiveData(
+        {.id = id, .name = fmt::format("Story {}", id), .desc = "Who has eaten the pie?"});
   }
   ws::AiDetectiveDetailData story;
   *story.mutable_data() = context.list.data(1);

@@ -56,9 +56,7 @@ class SeasonsTest : public testing::Test, protected TaskFarm {
     return !isDone;
   }
   static ws::GetBPRewardReq LevelClaim(int level, PassTrack track, std::vector<int> picks = {}) {
-    ws::GetBPRewardReq request;
-    request.set_bprewardid(level);
-    request.set_bprewardtype(int(track));
+    ws::GetBPRewardReq request({.bprewardtype = int(track), .bprewardid = level});
     request.mutable_selectindex()->Add(picks.begin(), picks.end());
     return request;
   }
@@ -113,9 +111,8 @@ TEST_F(SeasonsTest, ATaskThatIsStillToComeIsNotClaimed) {
 TEST_F(SeasonsTest, WithANewSeasonItsPresentLevelCountsAsSeen) {
   ws::BpPushInfo season;
   for (int level = 1; level <= 2; ++level) {
-    ws::BpRewardConfig& row = *season.mutable_bpconfig()->mutable_detail()->add_rewardconfig();
-    row.set_index(level);
-    row.set_needpoints((level - 1) * 100);
+    *season.mutable_bpconfig()->mutable_detail()->add_rewardconfig() =
+        ws::BpRewardConfig({.needpoints = (level - 1) * 100, .index = level});
   }
   const auto seenWith = [&](int id, int score) {
     season.set_bpid(id);
@@ -189,12 +186,8 @@ TEST_F(SeasonsTest, TheServerPaysOnlyWhatIsReachedAndOnlyOnce) {
     EXPECT_TRUE(Refuses("bp.reward.get", LevelClaim(4, Pay, picks)));
   EXPECT_FALSE(Refuses("bp.reward.get", LevelClaim(4, Pay, {0, 3})));
 
-  ws::GetBPScoreReq unfinished;
-  unfinished.set_bptaskid(101);
-  EXPECT_TRUE(Refuses("bp.score.get", unfinished));
-  ws::UpgradeCareerMasterInfoReq unskilled;
-  unskilled.set_itemid(kWheat);
-  EXPECT_TRUE(Refuses("101", unskilled));
+  EXPECT_TRUE(Refuses("bp.score.get", ws::GetBPScoreReq({.bptaskid = 101})));
+  EXPECT_TRUE(Refuses("101", ws::UpgradeCareerMasterInfoReq({.itemid = kWheat})));
 }
 
 TEST_F(SeasonsTest, TheGoldenTicketBringsWhatTheShopSaysOfIt) {
@@ -282,9 +275,7 @@ TEST_F(SeasonsTest, TenHarvestsEarnAStarThatPaysOnce) {
   Tap("achievementItems/0/claimButton", 2);
   EXPECT_EQ(Count(kDiamondKey), gems + 2);
   EXPECT_EQ(person.Read("achievementItems/0/nameText"), "Golden fields II");
-  ws::GetMedalTaskReq again;
-  again.set_medaltaskid(101);
-  EXPECT_TRUE(Refuses("achv.medal.task", again));
+  EXPECT_TRUE(Refuses("achv.medal.task", ws::GetMedalTaskReq({.medaltaskid = 101})));
   Tap("achievementItems/0/detailButton");
   Picture("achievement");
   Tap("AchievementDetailDialog/rightArrow");
@@ -314,10 +305,7 @@ TEST_F(SeasonsTest, AStagesMedalIsWonOnceByLookingAtItsPage) {
   EXPECT_EQ(Count(kDiamondKey), gems + 2);
   EXPECT_FALSE(person.Sees("medalAction")) << "a medal was won twice";
   Picture("achievement-claimed");
-  ws::GetMedalReq again;
-  again.set_medalid(1);
-  again.set_medalstage(11);
-  EXPECT_TRUE(Refuses("achv.medal.get", again));
+  EXPECT_TRUE(Refuses("achv.medal.get", ws::GetMedalReq({.medalid = 1, .medalstage = 11})));
   EXPECT_EQ(Differences(), "");
 }
 

@@ -80,9 +80,7 @@ TEST_F(ClanTest, AFounderPaysOnceAcceptsPromotesAndHandsOver) {
   EXPECT_EQ(Count(kDiamondKey), gems - 30);
 
   SecondPlayer anna(test.server, 12);
-  sdk::JoinGroupReq application;
-  application.set_groupid(GuildModule::GroupID());
-  anna.social.Ask("group.join", application);
+  anna.social.Ask("group.join", sdk::JoinGroupReq({.groupid = GuildModule::GroupID()}));
   person.Wait(0.5);
   EXPECT_TRUE(person.Sees("requestPoint/redCount"));
   ASSERT_TRUE(Taps({"requestsTab"}));
@@ -102,8 +100,7 @@ TEST_F(ClanTest, ApplicationsAreAnnouncedAndEachApplicantHasALevel) {
   FillInClan();
   ASSERT_TRUE(Taps({"ruleBtn", "submitBtn"}));
   SecondPlayer anna(test.server, 12), ben(test.server, 12), cara(test.server, 12);
-  sdk::JoinGroupReq application;
-  application.set_groupid(GuildModule::GroupID());
+  const sdk::JoinGroupReq application({.groupid = GuildModule::GroupID()});
   anna.social.Ask("group.join", application);
   ASSERT_TRUE(Taps({"chatBtn"}));
   EXPECT_TRUE(person.Sees("clanBtn/requestPoint/redCount"));
@@ -193,8 +190,7 @@ TEST_F(ClanTest, LapsedRequestsDoNotHideWhatWasSaidBefore) {
   OnServer([&] {
     const server::Group clan = OwnClan();
     server::PostToGroup(realm, clan.owner, clan, "Good morning!");
-    ws::CustomMsg card;
-    card.set_customtype(ws::CustomType_Group_Help);
+    ws::CustomMsg card({.customtype = ws::CustomType_Group_Help});
     card.mutable_helpinitiate()->set_expiretime(server::Now() - 1);
     for (int i = 0; i < ChatField::OnePageMsgCount; ++i)
       server::PostToGroup(realm, clan.owner, clan, card.SerializeAsString(), sdk::Custom);

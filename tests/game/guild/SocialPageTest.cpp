@@ -67,9 +67,7 @@ TEST_F(SocialPageTest, AnOwnerEditsSettingsAndRoles) {
   ASSERT_TRUE(Taps({"ClanRoleDialog/CloseButton"}));
 
   SecondPlayer anna(test.server, 12);
-  sdk::JoinGroupReq application;
-  application.set_groupid(GuildModule::GroupID());
-  anna.social.Ask("group.join", application);
+  anna.social.Ask("group.join", sdk::JoinGroupReq({.groupid = GuildModule::GroupID()}));
   person.Wait(0.5);
   ASSERT_TRUE(Taps({"menuBtn", "applicationBtn"}));
   Album::Add("page-applications");

@@ -27,8 +27,7 @@ struct TeamTest : Clansman {
 
 TEST_F(TeamTest, AnInvitationIsAcceptedAndTheTeamSharedWithTheClan) {
   JoinClan();
-  sdk::InviteUserToGroupReq invitation;
-  invitation.set_groupid(std::to_string(AnnasTeam().id));
+  sdk::InviteUserToGroupReq invitation({.groupid = std::to_string(AnnasTeam().id)});
   invitation.add_inviteduseridlist(std::to_string(ServerPlayer().id));
   ASSERT_EQ(anna.social.Ask("group.invite.users", invitation).code, 0);
   person.Wait(0.5);
@@ -53,8 +52,7 @@ TEST_F(TeamTest, AnInvitationIsAcceptedAndTheTeamSharedWithTheClan) {
 }
 
 TEST_F(TeamTest, WhoeverIsInvitedAgainAndAgainAnswersOnce) {
-  sdk::InviteUserToGroupReq invitation;
-  invitation.set_groupid(std::to_string(AnnasTeam().id));
+  sdk::InviteUserToGroupReq invitation({.groupid = std::to_string(AnnasTeam().id)});
   invitation.add_inviteduseridlist(std::to_string(ServerPlayer().id));
   const auto invite = [&] { EXPECT_EQ(anna.social.Ask("group.invite.users", invitation).code, 0); };
   invite();
@@ -109,15 +107,13 @@ TEST_F(TeamTest, ATeamOfOneIsGivenUpOnlyWhenAnotherAccepts) {
   ASSERT_EQ(ben.social.Ask("group.create", own).code, 0);
   const int his = server::GroupsOf(realm, ben.id).at(0).id;
 
-  sdk::JoinGroupReq plea;
-  plea.set_groupid(std::to_string(hers.id));
+  const sdk::JoinGroupReq plea({.groupid = std::to_string(hers.id)});
   EXPECT_EQ(ben.social.Ask("group.join", plea).code, 0);
   EXPECT_EQ(server::GroupsOf(realm, ben.id).at(0).id, his) << "nobody has let him in yet";
 
-  sdk::GroupApplicationResponseReq yes;
-  yes.set_groupid(plea.groupid());
-  yes.set_fromuserid(std::to_string(ben.id));
-  yes.set_handleresult(Constant::AcceptApplication);
+  const sdk::GroupApplicationResponseReq yes({.groupid = plea.groupid(),
+                                              .fromuserid = std::to_string(ben.id),
+                                              .handleresult = Constant::AcceptApplication});
   EXPECT_EQ(anna.social.Ask("group.application.response", yes).code, 0);
   const auto groups = server::GroupsOf(realm, ben.id);
   ASSERT_EQ(groups.size(), 1u);
@@ -146,8 +142,7 @@ TEST_F(TeamTest, WhoInvitesTwoAtOnceHearsNothingWrongOfTheSecond) {
 }
 
 TEST_F(TeamTest, AnOwnerMayLeaveAndTheTeamGoesOn) {
-  sdk::QuitGroupReq farewell;
-  farewell.set_groupid(std::to_string(AnnasTeam().id));
+  const sdk::QuitGroupReq farewell({.groupid = std::to_string(AnnasTeam().id)});
   TeamHandler::JoinTeam(farewell.groupid());
   person.Wait(0.5);
   EXPECT_EQ(anna.social.Ask("group.quit", farewell).code, 0);

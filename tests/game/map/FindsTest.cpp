@@ -54,9 +54,9 @@ TEST_F(FindsTest, EachDayBringsMoreUpToALimit) {
 TEST_F(FindsTest, AHouseIsNoFind) {
   test.critic.Expect("ErrorCode");
   const std::string before = OfServer();
-  ws::BuildingResourceCollect request;
-  request.set_buildingid(uint64_t(map.GetUnits(kFarmhouse).front()->uid));
-  WebsocketClient::SendEvent("building.resource.collect", request);
+  WebsocketClient::SendEvent(
+      "building.resource.collect",
+      ws::BuildingResourceCollect({.buildingid = uint64_t(map.GetUnits(kFarmhouse).front()->uid)}));
   test.Play(1);
   EXPECT_EQ(OfServer(), before);
 }

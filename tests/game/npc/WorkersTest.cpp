@@ -157,8 +157,7 @@ TEST_F(WorkersTest, WhatSheHasFinishedStaysFinishedThoughTheServersClockIsAhead)
   const Pace pace = GameManager::BuffModule().GetPace();
   const int64_t ripe = pace.Finish({kWheat, pace.ProductTime(kWheat), wheat.FinishTime()});
   ASSERT_LT(ripe, wheat.FinishTime());
-  ws::NpcInfo rests;
-  rests.set_id(kGrace);
+  ws::NpcInfo rests({.id = kGrace});
   rests.mutable_energyinfo()->set_starttime(ripe);
   GameManager::NpcStaminaModule().UpdateNpcStaminaData(rests);
   EXPECT_TRUE(wheat.CanHarvest(true));

@@ -53,19 +53,13 @@ class MarketServerTest : public testing::Test {
     return request;
   }
   static int Buy(SecondPlayer& buyer, int place) {
-    ws::UserTradeBuy request;
-    request.set_slotid(place);
-    return buyer.game.Ask("trade.buy", request).code;
+    return buyer.game.Ask("trade.buy", ws::UserTradeBuy({.slotid = place})).code;
   }
   static int CashIn(SecondPlayer& seller, int place) {
-    ws::GetTradeRwdReq request;
-    request.set_id(place);
-    return seller.game.Ask("trade.sell.reward", request).code;
+    return seller.game.Ask("trade.sell.reward", ws::GetTradeRwdReq({.id = place})).code;
   }
   static ws::WorldTradeResp Adverts(SecondPlayer& player, bool refresh = false) {
-    ws::WorldTradeReq request;
-    request.set_refresh(refresh);
-    return player.game.Ask("trade.world", request).As<ws::WorldTradeResp>();
+    return player.game.Ask("trade.world", ws::WorldTradeReq({.refresh = refresh})).As<ws::WorldTradeResp>();
   }
   static int Has(SecondPlayer& player, int item) { return CountItem(player.player, item); }
 
@@ -99,14 +93,12 @@ TEST_F(MarketServerTest, NobodyPaysAnotherPriceThanTheyHaveSeen) {
     EXPECT_EQ(anna.game.Ask("trade.shelve", request).code, 0);
   };
   const auto visit = [&] {
-    ws::GetFriendAssetReq request;
-    request.set_userid(std::to_string(anna.id));
+    const ws::GetFriendAssetReq request({.userid = std::to_string(anna.id)});
     return ben.game.Ask("friend.asset.get", request).As<ws::GetFriendAssetResp>();
   };
   offer(kPrice);
   EXPECT_EQ(visit().tradedatalist(0).usertradedata().price(), kPrice);
-  ws::UserTradeUnshelveReq back;
-  back.set_slotid(PlaceOf(anna).id);
+  const ws::UserTradeUnshelveReq back({.slotid = PlaceOf(anna).id});
   EXPECT_EQ(anna.game.Ask("trade.unshelve", back).code, 0);
   offer(kPrice + 40);
   EXPECT_EQ(Buy(ben, back.slotid()), NetWorkErrorCode::BuyError);
@@ -241,9 +233,7 @@ TEST_F(MarketServerTest, TheDaysPurchasesEndAndCanBeBought) {
   ASSERT_EQ(anna.game.Ask("trade.shelve", Eggs(anna)).code, 0);
   const int place = PlaceOf(anna).id;
   EXPECT_EQ(Buy(ben, place), NetWorkErrorCode::ErrUnlock);
-  ws::TradeBuyPermitCntReq permit;
-  permit.set_cnt(1);
-  const Heard reply = ben.game.Ask("trade.buy.permit.cnt", permit);
+  const Heard reply = ben.game.Ask("trade.buy.permit.cnt", ws::TradeBuyPermitCntReq({.cnt = 1}));
   EXPECT_EQ(reply.As<ws::TradeBuyPermitCntResp>().permitbuycnt(), 1);
   EXPECT_EQ(Has(ben, kDiamondKey), 48);
   EXPECT_EQ(Buy(ben, place), 0);

@@ -154,9 +154,7 @@ TEST_F(OrderServerTest, WhatAFriendHasFilledInTheMeantimeCostsNothing) {
   auto submit = About<ws::SubmitPlaneOrderReq>(Asking(OrderType::Plane, {{kWheat, 999}}));
   auto load = About<ws::SlotMuiltPlaceReq>(Asking(OrderType::Train, {{kWheat, 999, 1}, {game::kEgg, 2, 1}}));
   for (auto* items : {submit.mutable_gemexchangeitem(), load.mutable_exchangeitem()}) {
-    ws::CommonItemInfo& bought = *items->Add();
-    bought.set_itemid(kWheat);
-    bought.set_itemcnt(900);
+    *items->Add() = ws::CommonItemInfo({.itemid = kWheat, .itemcnt = 900});
   }
   test.server.realm.Do([&] {
     GiveItems(anna.player, {{game::kEgg, 2}});
@@ -174,10 +172,7 @@ TEST_F(OrderServerTest, WhatWaitsOrIsAtSeaTakesNothingAndAChestPaysOnce) {
   ASSERT_EQ(anna.game.Ask("order.plane.refresh", About<ws::RefreshPlaneOrderReq>(plane)).code, 0);
   EXPECT_EQ(anna.game.Ask("order.plane.submit", About<ws::SubmitPlaneOrderReq>(plane)).code, 317);
 
-  ws::ProgClaimReq claim;
-  claim.set_progkey("planeTask");
-  claim.set_claimpg(3);
-  claim.set_sid(kDays.Current());
+  const ws::ProgClaimReq claim({.claimpg = 3, .sid = kDays.Current(), .progkey = "planeTask"});
   EXPECT_EQ(anna.game.Ask("activity.prog.claim", claim).code, 317);
   const auto load = About<ws::SlotMuiltPlaceReq>(
       Asking(OrderType::Train, {{kWheat, 1, 1}, {kWheat, 1, 1}, {kWheat, 1, 1}}));
@@ -224,9 +219,7 @@ TEST_F(OrderServerTest, NeighboursLeaveARequestToFriendsWhoAreThere) {
 TEST_F(OrderServerTest, TheTutorialNeedNotWaitForFriends) {
   SecondPlayer ben(test.server, 12);
   test.server.realm.Do([&] { Befriend(test.server.realm, anna.id, ben.id); });
-  ws::GuideUserReq lesson;
-  lesson.set_module(18);
-  EXPECT_EQ(anna.game.Ask("user.guide.start", lesson).code, 0);
+  EXPECT_EQ(anna.game.Ask("user.guide.start", ws::GuideUserReq({.module = 18})).code, 0);
   const auto& orders = anna.player.Get<Orders>().all;
   const auto plane =
       std::ranges::find(orders, OrderType::Plane, [](const auto& row) { return row.second.type; });

@@ -79,9 +79,7 @@ TEST_F(PlayerDataTest, TheStateAtTheSignInFillsCountsAndStores) {
   state.mutable_levelinfo()->set_userlevel(7);
   state.mutable_levelinfo()->set_userexp(900);
   (*state.mutable_unitstore())[kBakery] = 2;
-  ws::CommonItem& coins = *state.add_resourcelist();
-  coins.set_itemid(kCoinKey);
-  coins.set_itemnumber(30);
+  *state.add_resourcelist() = ws::CommonItem({.itemid = kCoinKey, .itemnumber = 30});
   run.Get<BuildDataManager>().onGetUserAssetsAction.Raise(state);
   EXPECT_EQ(player.Level(), 7);
   EXPECT_EQ(player.Exp(), 900);

@@ -15,34 +15,26 @@ namespace {
 using ProductionRulesTest = Workshop;
 
 void SendMake(Uid uid, int itemId, int slotId, int64_t productId) {
-  ws::MakeProductReq make;
-  make.set_uniqueunitid(uid);
-  make.set_itemid(itemId);
-  make.set_slotid(slotId);
-  make.set_productid(productId);
+  const ws::MakeProductReq make(
+      {.slotid = slotId, .itemid = itemId, .uniqueunitid = uid, .productid = productId});
   GameManager::productModule().SendPlantProductList({make}, ProductType::Product);
 }
 void SendCollect(Uid uid, const ProductSlot& slot) {
-  ws::CollectProductReq collect;
-  collect.set_uniqueunitid(uid);
-  collect.set_slotid(slot.slotId);
-  collect.set_productid(slot.productId);
+  const ws::CollectProductReq collect(
+      {.slotid = slot.slotId, .uniqueunitid = uid, .productid = slot.productId});
   GameManager::productModule().SendCollectProductList({collect}, ProductType::Product);
 }
 void SendSpeedUp(Uid uid, int64_t productId, int gems, bool isInGuide = false) {
-  ws::ExchangeTimeReq request;
-  request.set_uniqueunitid(uid);
-  request.set_orderid(productId);
-  request.set_exchangetype(int(TimePurchaseType::Product));
-  request.set_costitemnum(gems);
-  request.set_isinguide(isInGuide);
-  WebsocketClient::SendEvent("resource.time.exchange", request);
+  WebsocketClient::SendEvent("resource.time.exchange",
+                             ws::ExchangeTimeReq({.uniqueunitid = uid,
+                                                  .orderid = productId,
+                                                  .exchangetype = int(TimePurchaseType::Product),
+                                                  .costitemnum = gems,
+                                                  .isinguide = isInGuide}));
 }
 void SendUnlock(Uid uid, int slots) {
-  ws::UnlockProductSlotReq request;
-  request.set_uniqueunitid(uid);
-  request.set_slotid(slots);
-  WebsocketClient::SendEvent("produce.slot.unlock", request);
+  WebsocketClient::SendEvent("produce.slot.unlock",
+                             ws::UnlockProductSlotReq({.uniqueunitid = uid, .slotid = slots}));
 }
 
 TEST_F(ProductionRulesTest, TheServerChecksForItself) {
@@ -105,9 +97,7 @@ TEST_F(ProductionRulesTest, ATutorialThatRunsShowsItForOneGemAFewTimes) {
   test.Play(0.6);
   EXPECT_TRUE(log.Has("that costs 2 gems")) << "whatever the game says, none is running";
 
-  ws::GuideUserReq cows;
-  cows.set_module(GuideTypeForCowNew);
-  WebsocketClient::SendEvent("user.guide.start", cows);
+  WebsocketClient::SendEvent("user.guide.start", ws::GuideUserReq({.module = GuideTypeForCowNew}));
   for (int lesson = 0; lesson < kLessons; ++lesson) {
     if (lesson > 0) SendMake(coop, kEgg, 0, 0);
     SendSpeedUp(coop, 0, 1, true);

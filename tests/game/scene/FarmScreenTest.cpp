@@ -40,10 +40,7 @@ class FarmScreenTest : public testing::Test, protected Farm {
   // From now on the server names no other feature than this one.
   static void OpenAt(Feature feature, int level, bool locked = false) {
     Repeated<ws::ModuleConfig> table;
-    ws::ModuleConfig& row = *table.Add();
-    row.set_module(int(feature));
-    row.set_unlocklevel(level);
-    row.set_locked(locked);
+    *table.Add() = ws::ModuleConfig({.module = int(feature), .locked = locked, .unlocklevel = level});
     GameManager::UnlockControlModule().InitModuleConfig(table);
     Publish(EventModuleUnlock{});
   }

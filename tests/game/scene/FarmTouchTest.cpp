@@ -411,10 +411,8 @@ TEST_F(FarmTouchTest, AVisitedIslandIsBuiltFieldsFirstAndLeavesNothingBehind) {
   test.critic.Expect("unitID:987654");
   const auto island = std::make_shared<ws::GetFriendAssetResp>();
   const auto add = [&](int unitId, int x) {
-    ws::Unit& unit = *island->add_unitlist();
-    unit.set_id(9000 + x);
-    unit.set_unitid(unitId);
-    unit.set_gridpos(fmt::format("{},0,10", x));
+    *island->add_unitlist() =
+        ws::Unit({.id = 9000 + x, .unitid = unitId, .gridpos = fmt::format("{},0,10", x)});
   };
   const auto sow = [&](int x, int itemId) {
     ws::UserProductInfo& product = *island->add_productlist();

@@ -28,8 +28,7 @@ class MessageGateTest : public testing::Test {
     }
   }
   void Receive(std::string event, int error = 0, std::string operation = "op") {
-    ws::Resp resp;
-    resp.set_operation(std::move(operation));
+    ws::Resp resp({.operation = std::move(operation)});
     resp.mutable_pushdata()->set_event(std::move(event));
     resp.mutable_pushdata()->set_errcode(error);
     if (error) resp.mutable_pushdata()->set_errmsg("no");

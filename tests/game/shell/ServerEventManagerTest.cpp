@@ -39,8 +39,7 @@ TEST_F(ServerEventManagerTest, TheParameterSaysWhatThePayloadIsReadAs) {
   events_.Push("envelope", &Owner::TakeAll);
   events_.Push("signal", &Owner::Hear);
 
-  ws::CommonItem item;
-  item.set_itemnumber(5);
+  const ws::CommonItem item({.itemnumber = 5});
   events_.DispatchEvent(Envelope("item", item.SerializeAsString()));
   EXPECT_EQ(engine::Run::Get<Owner>().count, 5);
 

@@ -96,9 +96,7 @@ TEST_F(ShopTest, ADailyItemSellsOutAndIsBackTomorrow) {
   }
   Picture("shop-daily");
   EXPECT_EQ(Count(kDiamondKey), 200 - first.limit() * first.price());
-  ws::GemShopReq again;
-  again.set_itemid(first.item().itemid());
-  EXPECT_TRUE(Refuses("shop.daily.gem", again));
+  EXPECT_TRUE(Refuses("shop.daily.gem", ws::GemShopReq({.itemid = first.item().itemid()})));
   Skip(server::kDay);
   EXPECT_EQ(Shop().GemShopItems.at(0).buynum(), 0);
 }
@@ -142,10 +140,8 @@ TEST_F(ShopTest, AFreeChestAndFivePaidOnesBringCards) {
   EXPECT_GE(Count(kNpcCardKey), cards + 12);
 
   for (const auto& [chest, num] : {std::pair(1, 1), {2, 2}, {2, -1}, {3, 1}}) {
-    ws::NPCChestReq request;
-    request.set_chestid(chest);
-    request.set_num(num);
-    EXPECT_TRUE(Refuses("npc.chest.open", request)) << num << " of " << chest;
+    EXPECT_TRUE(Refuses("npc.chest.open", ws::NPCChestReq({.chestid = chest, .num = num})))
+        << num << " of " << chest;
   }
 }
 

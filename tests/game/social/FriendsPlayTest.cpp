@@ -629,9 +629,7 @@ TEST_F(FriendsPlayTest, TheOwnBoardGrowsByPagesAndPostsCanBeDeleted) {
   }
   test.Play(1);
   SocialMessageBoardModule& boards = GameManager::SocialMessageBoardModule();
-  ws::GetUserMessageInfoReq first;
-  first.set_userid(post.receiveid());
-  WebsocketClient::SendEvent("social.message.info", first);
+  WebsocketClient::SendEvent("social.message.info", ws::GetUserMessageInfoReq({.userid = post.receiveid()}));
   test.Play(1);
   ASSERT_EQ(boards.MsgList().size(), 30u);
   boards.RequestGetUserMessageInfo(post.receiveid());

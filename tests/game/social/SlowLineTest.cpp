@@ -72,13 +72,10 @@ TEST_F(SlowLineTest, WhatOthersWroteAndDidWhileTheLineWasCutIsThereAfterIt) {
   const int news = GameManager::SocialRecordModule().SocialRedPoint();
   test.critic.Tolerate("");
   test.web.Cut();
-  ws::SendUserMessageReq post;
-  post.set_receiveid(std::to_string(ServerPlayer().id));
-  post.set_content("Where are you?");
+  const ws::SendUserMessageReq post(
+      {.receiveid = std::to_string(ServerPlayer().id), .content = "Where are you?"});
   As(kFriend, "social.add.message", post);
-  ws::FriendLikeReq like;
-  like.set_touserid(post.receiveid());
-  As(kFriend, "friend.like", like);
+  As(kFriend, "friend.like", ws::FriendLikeReq({.touserid = post.receiveid()}));
   Tap("ReConnectDialog/confirmButton");
   test.Play(5);
   EXPECT_EQ(GameManager::SocialMessageBoardModule().MsgList().size(), posts + 1);

@@ -247,10 +247,8 @@ TEST_F(StealingPlayTest, ARaccoonThatIsChasedOffTellsSoAndBringsCoins) {
   TapTower();
   EXPECT_TRUE(person.Sees("stealNpcList/0/stealBtn"));
   realm.Do([&] {
-    ws::NpcStealDriveReq request;
-    request.set_userid(ServerPlayer().id);
-    request.set_npcid(1);
-    test.server.game.Perform(realm.GetPlayer(kHost), "npc.steal.drive", request);
+    test.server.game.Perform(realm.GetPlayer(kHost), "npc.steal.drive",
+                             ws::NpcStealDriveReq({.userid = ServerPlayer().id, .npcid = 1}));
   });
   test.Play(1);
   Look("steal-list-chased");
@@ -478,9 +476,7 @@ TEST_F(StealingPlayTest, ABusyRaccoonIsSentOnAndOneThatIsBackShowsItsLoot) {
       Stealing().GetVisitOtherCropStealingNpcObject(Stealing().GetNpcStealDataWithSelfById(1)->productid());
   ASSERT_TRUE(thief);
   LookAt(thief->object->Position());
-  ws::CommonItemInfo loot;
-  loot.set_itemid(kWheat);
-  loot.set_itemcnt(2);
+  const ws::CommonItemInfo loot({.itemid = kWheat, .itemcnt = 2});
   Ref<Object> figure = thief->object;
   thief->PlayCompleteEffect({loot});
   ASSERT_TRUE(person.WaitFor("BubbleCropStealingStateTip"));

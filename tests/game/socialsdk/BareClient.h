@@ -24,30 +24,25 @@ class BareClient : WebsocketInterface {
     SocialSdk::Setup([] { return 250; }, [user] { return std::to_string(user); }, nullptr);
   }
   static void Hear(const std::string& event, const std::string& data, int code = 0) {
-    sdk::GeneralMsgData push;
-    push.set_event(event);
-    push.set_data(data);
-    push.set_errcode(code);
-    SocialController::Instance().socialSdkMsgDispatcher.PublishReceiveMsg(push);
+    SocialController::Instance().socialSdkMsgDispatcher.PublishReceiveMsg(
+        sdk::GeneralMsgData({.event = event, .data = data, .errcode = code}));
   }
   static void Hear(const std::string& event, const google::protobuf::MessageLite& message) {
     Hear(event, message.SerializeAsString());
   }
   // A conversation between two people: its message with the number `seq`.
   static sdk::MsgData Message(int from, int to, int seq, const std::string& content, int type = sdk::Text) {
-    sdk::MsgData message;
-    message.set_clientmsgid(fmt::format("{}-{}", from, seq));
-    message.set_sendid(std::to_string(from));
-    message.set_recvid(std::to_string(to));
-    message.set_sessiontype(kSingle);
-    message.set_msgfrom(ChatConst::UserMsgType);
-    message.set_status(ChatConst::MsgStatusSendSuccess);
-    message.set_contenttype(type);
-    message.set_content(content);
-    message.set_convid(SingleConversationId(from, to));
-    message.set_convseq(seq);
-    message.set_sendtime(1'700'000'000'000 + seq);
-    return message;
+    return sdk::MsgData({.sendid = std::to_string(from),
+                         .recvid = std::to_string(to),
+                         .clientmsgid = fmt::format("{}-{}", from, seq),
+                         .sessiontype = kSingle,
+                         .msgfrom = ChatConst::UserMsgType,
+                         .contenttype = type,
+                         .content = content,
+                         .sendtime = 1'700'000'000'000 + seq,
+                         .status = ChatConst::MsgStatusSendSuccess,
+                         .convseq = seq,
+                         .convid = SingleConversationId(from, to)});
   }
 
   std::deque<sdk::SendMsgReq> sent;

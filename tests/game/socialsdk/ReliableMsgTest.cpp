@@ -28,8 +28,7 @@ class ReliableMsgTest : public testing::Test {
   }
 
   void Push(const std::string& event, const std::string& data, int topic = 0, int seq = 0) {
-    topic::Resp frame;
-    frame.set_identifier(IdentifierConst::PushMsg);
+    topic::Resp frame({.identifier = IdentifierConst::PushMsg});
     frame.mutable_pushdata()->set_event(event);
     frame.mutable_pushdata()->set_data(data);
     frame.mutable_pushdata()->set_topic(topic::TopicType(topic));

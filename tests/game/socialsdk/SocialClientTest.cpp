@@ -81,11 +81,8 @@ class SocialClientTest : public testing::Test {
   }
   std::string FoundClan(int entryRule) {
     server.realm.Do([&] { server::GiveItems(me.player, {{kDiamondKey, 30}}); });
-    sdk::GroupInfo info;
-    info.set_groupname("Carrot Club");
-    info.set_grouptype(int(GroupType::Clan));
-    info.set_needverification(entryRule);
-    social.group.CreateGroup(info);
+    social.group.CreateGroup(sdk::GroupInfo(
+        {.groupname = "Carrot Club", .grouptype = int(GroupType::Clan), .needverification = entryRule}));
     EXPECT_EQ(Settle(), 0);
     return ClanHandler::GetLocalClan().value().groupID;
   }
@@ -128,9 +125,7 @@ TEST_F(SocialClientTest, ARefusedNameOrFaceLeavesTheOldOneAndAFriendSeesTheNew) 
   EXPECT_EQ(UserDB::GetSelfUserInfo()->faceURL, "7");
   EXPECT_EQ(SocialSdk::RedDot(SocialSdk::RedDotKey_AvatarUnlock), 1);
 
-  sdk::NicknameChangeReq rename;
-  rename.set_nickname("Anna");
-  anna.social.Ask("user.nickname.change", rename);
+  anna.social.Ask("user.nickname.change", sdk::NicknameChangeReq({.nickname = "Anna"}));
   Settle();
   EXPECT_EQ(UserDB::GetUserInfo(annaId).nickname, "Anna");
 }
@@ -465,10 +460,9 @@ TEST_F(SocialClientTest, AClanIsFoundedJoinedHandedOverAndLeft) {
   client.SetUp(7);
   Enter();
   EXPECT_EQ(SocialSdk::RedDot(SocialSdk::RedDotKey_ClanMainApplication), 1);
-  sdk::GroupApplicationResponseReq herself;
-  herself.set_fromuserid(annaId);
-  herself.set_handleresult(1);
-  EXPECT_NE(AnnaAsks("group.application.response", clan, herself), 0);
+  EXPECT_NE(AnnaAsks("group.application.response", clan,
+                     sdk::GroupApplicationResponseReq({.fromuserid = annaId, .handleresult = 1})),
+            0);
 
   social.group.AcceptGroupApplication(clan, annaId);
   social.group.SetGroupMemberInfo(clan, annaId, GroupRoleType::GroupManager);
@@ -480,10 +474,7 @@ TEST_F(SocialClientTest, AClanIsFoundedJoinedHandedOverAndLeft) {
   sdk::KickGroupMemberReq kick;
   kick.add_kickeduseridlist(myId);
   EXPECT_NE(AnnaAsks("group.kick.user", clan, kick), 0) << "a deputy doesn't expel the leader";
-  sdk::GroupInfoForSet looks;
-  looks.set_groupid(clan);
-  looks.set_faceurl("http://example.org/spy.png");
-  social.group.SetGroupInfo(looks);
+  social.group.SetGroupInfo(sdk::GroupInfoForSet({.groupid = clan, .faceurl = "http://example.org/spy.png"}));
   EXPECT_NE(Settle(), 0);
   social.group.QuitGroup(clan);
   EXPECT_NE(Settle(), 0);
@@ -542,9 +533,7 @@ TEST_F(SocialClientTest, ATeamIsJoinedByInvitationAndCanBeMuted) {
                 .chatCardElem.value()
                 .Type(),
             ChatCardType::BattleTeam);
-  sdk::GroupSwitchReq mute;
-  mute.set_switch_(1);
-  AnnaAsks("group.mute.switch", team, mute);
+  AnnaAsks("group.mute.switch", team, sdk::GroupSwitchReq({.switch_ = 1}));
   EXPECT_EQ(GroupDB::GetJoinedGroup(team)->muteSwitch, 1);
   social.integration.SendNormalMessage({.content = "But"}, team, ChatConst::TeamChatType);
   EXPECT_NE(Settle(), 0);

@@ -220,10 +220,7 @@ TEST(HintsTest, OrdersShareOneStockAndIngredientsAreCountedInRuns) {
   farm.SetCount(kWheat, 5);
   ws::UserOrderInfo first, second;
   const auto ask = [](ws::UserOrderInfo& order, ItemConf goods, OrderCommonState state) {
-    ws::OrderSlotInfo& slot = *order.add_slots();
-    slot.set_itemid(goods.id);
-    slot.set_itemnum(goods.num);
-    slot.set_state(int(state));
+    *order.add_slots() = ws::OrderSlotInfo({.itemid = goods.id, .itemnum = goods.num, .state = int(state)});
   };
   ask(first, {kBread, 5}, OrderCommonState::Idle);
   ask(second, {kBread, 13}, OrderCommonState::Idle);

@@ -67,10 +67,7 @@ void IslandModule::UnlockProgress(int id, const std::vector<ItemConf>& bought, i
 
 void IslandModule::ShowRewardById(int id, const std::vector<ItemConf>& bought, int times) {
   const auto send = [id, bought, times, island = GetCurrentIslandId()] {
-    ws::IslandMakeCollectReq request;
-    request.set_islandid(island);
-    request.set_id(id);
-    request.set_multiply(times);
+    ws::IslandMakeCollectReq request({.islandid = island, .id = id, .multiply = times});
     WriteItems(bought, *request.mutable_gemexchangeitem());
     WebsocketClient::SendEvent("activity.island.collect", request);
   };
@@ -94,8 +91,7 @@ void IslandModule::ShowRewardById(int id, const std::vector<ItemConf>& bought, i
 // --- What the server tells ---
 
 void IslandModule::SendGetIslandInfo() {
-  ws::GetIslandInfoReq request;
-  request.set_islandid(GetCurrentIslandId());
+  const ws::GetIslandInfoReq request({.islandid = GetCurrentIslandId()});
   LogInfo("IsLandInfo Req islandId : {}", GetCurrentIslandId());
   WebsocketClient::SendEvent("activity.island.info", request);
 }

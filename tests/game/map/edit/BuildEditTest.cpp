@@ -242,10 +242,7 @@ TEST_F(BuildEditTest, TheServersStateArrivesWhileABuildingIsHeld) {
 TEST_F(BuildEditTest, ALateAnswerIsNotTakenForTheNextOneOnThatCell) {
   const Uid lamp = map.GetUnits(kLamp).front()->uid;
   ws::MultiOperateUnitResp late;
-  ws::Unit& unit = *late.add_unitlist();
-  unit.set_id(lamp);
-  unit.set_unitid(kLamp);
-  unit.set_gridpos(GridUtil::GetPosStr(kBakeryCell));
+  *late.add_unitlist() = ws::Unit({.id = lamp, .unitid = kLamp, .gridpos = GridUtil::GetPosStr(kBakeryCell)});
   GameManager::BuildDataModule().PushMultiOperateUnitResp(late);
   EXPECT_EQ(OfClient(), OfServer());
 }

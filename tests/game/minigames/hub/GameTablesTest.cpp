@@ -25,11 +25,10 @@ class GameTablesTest : public testing::Test, protected TestServer {
   void Offer(std::string archive, std::string md5 = "", std::string name = "MergeConfig.zip") {
     bytes_ = std::move(archive);
     ws::GetGameConfigResp config;
-    ws::BaseConfig& file = *config.add_baseconfiglist();
-    file.set_key(name);
-    file.set_md5(md5.empty() ? engine::Md5(bytes_) : md5);
-    file.set_url(web.Url("/tables"));
-    file.set_gameplayid(int(GameModuleId::Merge));
+    *config.add_baseconfiglist() = ws::BaseConfig({.key = name,
+                                                   .md5 = md5.empty() ? engine::Md5(bytes_) : md5,
+                                                   .url = web.Url("/tables"),
+                                                   .gameplayid = int(GameModuleId::Merge)});
     tables_.InitByGameConfig(config);
   }
   // Whether the game can be played, and by which tables.

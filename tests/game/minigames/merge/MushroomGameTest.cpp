@@ -26,8 +26,7 @@ class ConnectedHub : public MushroomValues {
   explicit ConnectedHub(SecondPlayer& player) : player_(player) {}
 
   void Load() {
-    ws::PlayDataFindReq request;
-    request.set_gameplayid(kMushroomGame);
+    ws::PlayDataFindReq request({.gameplayid = kMushroomGame});
     for (const char* key : {"RewardCount", "WiltCountdown"}) request.add_keys(key);
     for (int slot = 0; slot < 27; ++slot) request.add_keys(fmt::format("slot{}", slot));
     for (int kind = 0; kind <= 10; ++kind) request.add_keys(fmt::format("Handbook{}", kind));
@@ -41,9 +40,7 @@ class ConnectedHub : public MushroomValues {
     last_.Clear();
     last_.set_gameplayid(kMushroomGame);
     for (const DataAction& change : changes) {
-      ws::DataAction& action = *last_.add_dataactionlist();
-      action.set_key(change.key);
-      action.set_value(change.value);
+      *last_.add_dataactionlist() = ws::DataAction({.key = change.key, .value = change.value});
     }
     SendAgain();
   }
@@ -210,11 +207,8 @@ TEST_F(MushroomGameTest, AHarvestThatIsToldTwiceIsPaidOnce) {
 TEST_F(MushroomGameTest, TheServerPaysNobodyForWhatCannotGrow) {
   const int before = Coins();
   const auto set = [&](const std::string& key, const std::string& value) {
-    ws::PlayDataActionReq request;
-    request.set_gameplayid(kMushroomGame);
-    ws::DataAction& action = *request.add_dataactionlist();
-    action.set_key(key);
-    action.set_value(value);
+    ws::PlayDataActionReq request({.gameplayid = kMushroomGame});
+    *request.add_dataactionlist() = ws::DataAction({.key = key, .value = value});
     return anna.game.Ask("gameplay.data.action", request).code;
   };
   for (const auto& [key, value] : std::vector<std::pair<std::string, std::string>>{

@@ -259,8 +259,7 @@ TEST_F(PuzzlePlayTest, ARefusalThatComesWhileItOpensLeadsToTheTrueLevel) {
   Hub().StartHuaRongDao();
   ASSERT_TRUE(person.WaitUntil([] { return PuzzleScene::Get(); }));
   ASSERT_FALSE(PuzzleScene::Get()->IsPlaying());
-  ws::PlayDataActionResp refusal;
-  refusal.set_gameplayid(int(GameModuleId::HuaRongDao));
+  ws::PlayDataActionResp refusal({.gameplayid = int(GameModuleId::HuaRongDao)});
   (*refusal.mutable_playdata())["CurrentLevel"] = "2";
   Hub().GetGamePlayDataChangeNew(refusal, int(NetWorkErrorCode::StateError));
   ASSERT_TRUE(person.WaitFor("HuaRongDaoStartUI"));

@@ -48,10 +48,7 @@ const DeedList kClanDeeds(
        [](Doer& me) {
          me.Have(kDiamondKey, 200);
          me.Ask([] {
-           sdk::GroupInfo clan;
-           clan.set_groupname("Tea Party");
-           clan.set_grouptype(int(GroupType::Clan));
-           Clans().CreateGroup(clan);
+           Clans().CreateGroup(sdk::GroupInfo({.groupname = "Tea Party", .grouptype = int(GroupType::Clan)}));
          });
        }},
       {"group.mute.switch",

@@ -46,11 +46,9 @@ const DeedList kGameDeeds(
       {"activity.island.collect",
        [](Doer& me) {
          me.Ask([] {
-           ws::IslandMakeCollectReq request;
-           request.set_islandid(kIsland);
-           request.set_id(kFirstTree);
-           request.set_multiply(1);
-           WebsocketClient::SendEvent("activity.island.collect", request);
+           WebsocketClient::SendEvent(
+               "activity.island.collect",
+               ws::IslandMakeCollectReq({.islandid = kIsland, .id = kFirstTree, .multiply = 1}));
          });
        }},
       {"task.island.reward", [](Doer& me) {

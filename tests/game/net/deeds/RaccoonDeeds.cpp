@@ -61,10 +61,8 @@ const DeedList kRaccoonDeeds(
        [](Doer& me) {
          StealFromHost(me, 3, 0);
          me.OnServer([&](server::Player& player) {
-           ws::NpcStealDriveReq request;
-           request.set_userid(player.id);
-           request.set_npcid(1);
-           me.test.server.game.Perform(player.realm.GetPlayer(kHost), "npc.steal.drive", request);
+           me.test.server.game.Perform(player.realm.GetPlayer(kHost), "npc.steal.drive",
+                                       ws::NpcStealDriveReq({.userid = player.id, .npcid = 1}));
          });
          me.Ask([] { CropStealingModule::RequestDealNpcStealDrive(1); });
        }},

@@ -40,11 +40,8 @@ const DeedList kTaskDeeds(
        }},
       {"user.guide.start",
        [](Doer& me) {
-         me.Ask([] {
-           ws::GuideUserReq request;
-           request.set_module(kLesson);
-           WebsocketClient::SendEvent("user.guide.start", request);
-         });
+         me.Ask(
+             [] { WebsocketClient::SendEvent("user.guide.start", ws::GuideUserReq({.module = kLesson})); });
        }},
       {"user.guide.finish",
        [](Doer& me) { me.Ask([] { GameManager::GuideModule().SendEndMessageToSever(kLesson); }); }}}});

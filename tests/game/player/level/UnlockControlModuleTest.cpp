@@ -16,10 +16,7 @@ TEST(UnlockControlModule, FeaturesOpenWithTheLevel) {
   auto& gate = GameManager::UnlockControlModule();
   Repeated<ws::ModuleConfig> list;
   const auto add = [&list](UnlockModuleType module, int locked, int level) {
-    ws::ModuleConfig& row = *list.Add();
-    row.set_module(int(module));
-    row.set_locked(locked);
-    row.set_unlocklevel(level);
+    *list.Add() = ws::ModuleConfig({.module = int(module), .locked = locked, .unlocklevel = level});
   };
   add(UnlockModuleType::Harbor, 0, 99);
   add(UnlockModuleType::Harbor, 0, 12);

@@ -476,20 +476,15 @@ TEST_F(StashPlayTest, TheServerSellsOnlyWhatThereIs) {
   test.critic.Expect("ErrorCode");
   const int wheat = CountOnServer(kWheat), coins = CountOnServer(kCoinKey);
   const auto ask = [&](int item, int64_t number, int store) {
-    ws::SellStoreItemsReq request;
-    request.set_itemid(item);
-    request.set_number(number);
-    request.set_storetype(store);
-    WebsocketClient::SendEvent("building.store.sell", request);
+    WebsocketClient::SendEvent("building.store.sell",
+                               ws::SellStoreItemsReq({.itemid = item, .number = number, .storetype = store}));
   };
   ask(kWheat, wheat + 1, 0);
   ask(kWheat, -4, 0);
   ask(kWheat, 1LL << 40, 0);
   ask(kWheat, 1, 5);
   ask(kCoinKey, 1, 0);
-  ws::UpgradeStoreReq upgrade;
-  upgrade.set_storetype(5);
-  WebsocketClient::SendEvent("building.store.upgrade", upgrade);
+  WebsocketClient::SendEvent("building.store.upgrade", ws::UpgradeStoreReq({.storetype = 5}));
   test.Play(0.5);
   EXPECT_EQ(CountOnServer(kWheat), wheat);
   EXPECT_EQ(CountOnServer(kCoinKey), coins);

@@ -363,13 +363,10 @@ TEST_F(BubbleModuleTest, APlaneNeedsAllOfItsOrderAndAShipOneSlotThatIsEmpty) {
       {"loaded, by the player or friends", 0, {{false, 0}, {true, 1}, {true, 4}, {true, 5}}, false, false},
   };
   for (const auto& c : kCases) {
-    ws::UserOrderInfo order;
-    order.set_finishtime(c.finishTime);
+    ws::UserOrderInfo order({.finishtime = c.finishTime});
     for (const Slot& slot : c.slots) {
-      ws::OrderSlotInfo& asked = *order.add_slots();
-      asked.set_itemid(kWheat);
-      asked.set_itemnum(player.GetItemNum(kWheat) + !slot.isHeld);
-      asked.set_state(slot.state);
+      *order.add_slots() = ws::OrderSlotInfo(
+          {.itemid = kWheat, .itemnum = player.GetItemNum(kWheat) + !slot.isHeld, .state = slot.state});
     }
     EXPECT_EQ(BubbleStates::IsCanSubmit(order), c.plane) << c.what;
     EXPECT_EQ(BubbleStates::IsCanLoad(order), c.ship) << c.what;

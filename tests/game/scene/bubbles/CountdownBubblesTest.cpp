@@ -145,10 +145,8 @@ TEST_F(BubbleCountdownTest, ACropItsBubbleAndItsSlotFollowWhoeverMovesItsTime) {
   const BuildTimeManager& production = GameManager::BuildTimeManager();
   const auto push = [&](int64_t time) {
     ws::PushUserProductInfoList message;
-    ws::PushForProductFinish& finish = *message.add_list();
-    finish.set_uniqueunitid(uid);
-    finish.set_itemid(kWheat);
-    finish.set_finishtime(time);
+    *message.add_list() =
+        ws::PushForProductFinish({.itemid = kWheat, .uniqueunitid = uid, .finishtime = time});
     test.server.realm.Do([&] { ServerPlayer().Push("game.user.product.info", message); });
   };
   const auto pushWhole = [&](int64_t time) {

@@ -193,10 +193,8 @@ TEST_F(ScreenTest, PopupsWaitUntilThePlayerHasFinished) {
         GameManager::AchievementsDataManager().OnPushNewMedalChange(won);
       },
       [] {
-        ws::PushLeagueInfoChange begun;
-        begun.set_changetype(ws::START);
-        begun.set_leaguetype(int(LeagueMatchType::Order));
-        GameManager::LeagueMatchModule().AcceptLeagueMatchChangeEvent(begun);
+        GameManager::LeagueMatchModule().AcceptLeagueMatchChangeEvent(
+            ws::PushLeagueInfoChange({.changetype = ws::START, .leaguetype = int(LeagueMatchType::Order)}));
       },
   };
   const Vec2 grass = Run::Get<Canvases>().Window() / 2.f;

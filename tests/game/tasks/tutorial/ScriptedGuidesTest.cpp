@@ -322,8 +322,7 @@ TEST(ScriptedGuidesTest, OnlyAVisitThatSucceedsEndsTheIslandsOwnTutorial) {
   pupil.Unlearn({GuideTypeForHarvest, GuideTypeForHarborNew});
   const NewGuideModule& own = GameManager::NewGuideModule();
   ASSERT_EQ(GameManager::NewGuideModule().AutoPlayGuide(), GuideTypeForHarborNew);
-  ws::UserInfo host;
-  host.set_userid("90002");
+  const ws::UserInfo host({.userid = "90002"});
   pupil.test.server.game.refused["friend.asset.get"] = NetWorkErrorCode::StateError;
   pupil.test.critic.Expect("friend.asset.get");
   GameManager::VisitHomeModule().CallOnPerson(host);

@@ -157,14 +157,10 @@ void OrderMaterialPopup::Buy() {
 
 void OrderMaterialPopup::SendExchange(const std::vector<ItemConf>& goods, ExchangeType type, Object* from) {
   GameManager::CheckStashModule().AddItems(goods);
-  const auto buy = [goods] {
-    RechargeStoreModule::SendExchange(goods);
-    Publish(AutoSubmitEvent{});
-  };
-  GameManager::PlayerData().AddPlayerResources({.itemList = goods,
-                                                .isAnim = type == ExchangeType::AnimCallback,
-                                                .startObject = from,
-                                                .webSendCallBack = buy});
+  GameManager::PlayerData().AddPlayerResources(
+      {.itemList = goods, .isAnim = type == ExchangeType::AnimCallback, .startObject = from});
+  RechargeStoreModule::SendExchange(goods);
+  Publish(AutoSubmitEvent{});
 }
 
 }  // namespace game

@@ -117,9 +117,8 @@ void MapConstruction::OnClickForComplete() {
   const int plot = mapId;
   MapLockModule& land = GameManager::MapLockModule();
   GameManager::PlayerData().AddPlayerResources(
-      {.itemList = MapLockModule::GetRewardList(land.NextPlot()),
-       .startObject = object,
-       .webSendCallBack = [plot] { GameManager::MapLockModule().FinishUnlockMap(plot); }});
+      {.itemList = MapLockModule::GetRewardList(land.NextPlot()), .startObject = object});
+  land.FinishUnlockMap(plot);
   MapLockLightGroup::SendClearMapLight(plot);
   MapLockedCloudGroup::SendOperatorCloudEvent(std::to_string(plot));
 }

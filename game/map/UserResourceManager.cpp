@@ -186,10 +186,9 @@ void UserResourceManager::ReconnectInitBuildLimitDic(const ws::GetUserAssetResp&
 void UserResourceManager::ResourceChangeOnBuild(Uid uid, int unitId, Object& building) {
   const int number = GetBuildCompleteBuildNum(unitId, BuildState::BuildComplete);
   LogInfo("添加第 {} 个奖励", number);
-  ResourcesAddEvent reward{.itemList = BuildingInfo::GetBuildRewardById(unitId, number),
-                           .startObject = &building};
-  reward.webSendCallBack = [uid] { GameManager::BuildDataModule().CollectUnit({uid}); };
-  GameManager::PlayerData().AddPlayerResources(reward);
+  GameManager::PlayerData().AddPlayerResources(
+      {.itemList = BuildingInfo::GetBuildRewardById(unitId, number), .startObject = &building});
+  GameManager::BuildDataModule().CollectUnit({uid});
 }
 
 }  // namespace game

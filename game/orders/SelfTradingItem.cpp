@@ -75,10 +75,10 @@ void SelfTradingItem::ShowAddGoodsDialog() {
 }
 
 void SelfTradingItem::CashIn() {
-  const auto ask = [id = tradingData_.slotIndex] { GameManager::TradeModule().SendGetPriceGoodInfoReq(id); };
-  GameManager::PlayerData().AddPlayerResources({.itemList = {{kCoinKey, tradingData_.sellPrice}},
-                                                .startObject = onClickButton->object,
-                                                .webSendCallBack = ask});
+  const int slot = tradingData_.slotIndex;
+  GameManager::PlayerData().AddPlayerResources(
+      {.itemList = {{kCoinKey, tradingData_.sellPrice}}, .startObject = onClickButton->object});
+  GameManager::TradeModule().SendGetPriceGoodInfoReq(slot);
 }
 
 void SelfTradingItem::Unlock() {

@@ -21,12 +21,10 @@ namespace {
 // The server's codes of languages, as the game has them.
 std::string_view GameCode(std::string_view code) { return code == "ko" ? "kr" : code == "ja" ? "jp" : code; }
 
-void Book(std::vector<ItemConf> rewards, std::function<void()> sendRequest) {
+void Book(std::vector<ItemConf> rewards) {
   if (std::erase_if(rewards, [](ItemConf reward) { return reward.id == kGoldenPassKey; }) > 0)
     GameManager::GoldenPassModule().BuyBPSuccess();
-  GameManager::PlayerData().AddPlayerResources({.itemList = std::move(rewards),
-                                                .startPos = ScreenMiddle(),
-                                                .webSendCallBack = std::move(sendRequest)});
+  GameManager::PlayerData().AddPlayerResources({.itemList = std::move(rewards), .startPos = ScreenMiddle()});
 }
 
 }  // namespace
@@ -111,16 +109,14 @@ void MailModule::GetMailReward(int id) {
   ws::MailInfo* mail = Find(id);
   if (!mail || mail->isget()) return;
   mail->set_isget(true);
-  Book(ToItemConfs(mail->rewardinfo()), [id] {
-    ws::GetMailRewardReq request;
-    request.set_mailid(id);
-    WebsocketClient::SendEvent("mail.reward.get", request);
-  });
+  Book(ToItemConfs(mail->rewardinfo()));
+  WebsocketClient::SendEvent("mail.reward.get", ws::GetMailRewardReq({.mailid = id}));
   SortAndTell();
 }
 
 void MailModule::SetMailAllRead() {
-  Book(GetUnreadMailReward(), [this] { SendQuickOperation(MailQuickOptType::ReadAll); });
+  Book(GetUnreadMailReward());
+  SendQuickOperation(MailQuickOptType::ReadAll);
   for (ws::MailInfo& mail : mails_) {
     mail.set_isread(true);
     mail.set_isget(true);
@@ -135,8 +131,7 @@ void MailModule::RemoveAllMail() {
 }
 
 void MailModule::SendQuickOperation(MailQuickOptType operation) const {
-  ws::MailQuickOpt request;
-  request.set_opttype(int(operation));
+  ws::MailQuickOpt request({.opttype = int(operation)});
   for (const ws::MailInfo& mail : mails_) request.add_mailid(mail.mailid());
   WebsocketClient::SendEvent("mail.quick.operation", request);
 }

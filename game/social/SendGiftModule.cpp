@@ -137,12 +137,9 @@ void SendGiftModule::RemoveBoxesWithoutGift() {
 void SendGiftModule::ClaimGift(int64_t giftId) {
   const auto gift = gifts_.extract(giftId);
   if (!gift) return;
-  ws::GetFriendSendGiftReq request;
-  request.set_giftid(giftId);
   GameManager::PlayerData().AddPlayerResources(
-      {.itemList = ToItemConfs(gift.mapped().itemlist()),
-       .startPos = ScreenMiddle(),
-       .webSendCallBack = [request] { WebsocketClient::SendEvent("friend.gift.get", request); }});
+      {.itemList = ToItemConfs(gift.mapped().itemlist()), .startPos = ScreenMiddle()});
+  WebsocketClient::SendEvent("friend.gift.get", ws::GetFriendSendGiftReq({.giftid = giftId}));
 
   RemoveBoxesWithoutGift();
   PlaceNextGift();
@@ -152,9 +149,7 @@ void SendGiftModule::ClaimGift(int64_t giftId) {
 }
 
 void SendGiftModule::SendFriendSendGiftReqToSever(int friendId) {
-  ws::FriendSendGiftReq request;
-  request.set_friendid(friendId);
-  WebsocketClient::SendEvent("friend.gift.send", request);
+  WebsocketClient::SendEvent("friend.gift.send", ws::FriendSendGiftReq({.friendid = friendId}));
 }
 
 // --- Letters ---
@@ -183,9 +178,8 @@ bool SendGiftModule::CollectLetters() {
     request.add_giftid(letter.giftid());
   FriendHelpGiftInfos.erase(FriendHelpGiftInfos.begin(), FriendHelpGiftInfos.begin() + count);
   GameManager::PlayerData().AddPlayerResources(
-      {.itemList = {{kCloverKey, count}}, .startPos = ScreenMiddle(), .webSendCallBack = [request] {
-         WebsocketClient::SendEvent("friend.help.gift.get", request);
-       }});
+      {.itemList = {{kCloverKey, count}}, .startPos = ScreenMiddle()});
+  WebsocketClient::SendEvent("friend.help.gift.get", request);
   WebsocketClient::SendEvent("friend.help.gift.info", ws::GetUserHelpGiftReq());
   OnLettersChanged();
   return true;
@@ -226,9 +220,7 @@ void SendGiftModule::SendCloverBoxReqToSever(int chestId) {
     currentOpenChestIconPath_ = chest.chestkey();
     if (chest.chesttype() == int(CloverChestType::MysteriousChest)) chest.set_limit(true);
   }
-  ws::CloverExchangeBoxReq request;
-  request.set_chestid(chestId);
-  WebsocketClient::SendEvent("resource.clover.box", request);
+  WebsocketClient::SendEvent("resource.clover.box", ws::CloverExchangeBoxReq({.chestid = chestId}));
   Publish(CloverRefreshDataEvent{chestId});
 }
 

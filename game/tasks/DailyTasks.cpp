@@ -95,10 +95,7 @@ void DailyTasks::UpdateTaskAction(int taskId, ws::TaskActionType action) {
     TypeAcceptedTask[taskId] = *task;
   }
 
-  ws::TaskActionReq request;
-  request.set_taskid(taskId);
-  request.set_actiontype(action);
-  WebsocketClient::SendEvent("task.action", request);
+  WebsocketClient::SendEvent("task.action", ws::TaskActionReq({.taskid = taskId, .actiontype = action}));
 
   ws::TaskRecordInfo& record = *TaskRecordInfos.emplace(TaskRecordInfos.begin());
   record.set_actiontype(action);
@@ -125,13 +122,10 @@ void DailyTasks::GetDailyTaskReward(int taskId, Object& start) {
     if (reward.itemid() == kTaskPointsKey) TaskPoints += reward.itemnum();
     rewards.push_back({reward.itemid(), reward.itemnum()});
   }
-  const auto send = [taskId] {
-    ws::GetDailyTaskRwdReq request;
-    request.add_taskids(taskId);
-    WebsocketClient::SendEvent("task.daily.reward", request);
-  };
-  GameManager::PlayerData().AddPlayerResources(
-      {.itemList = rewards, .startObject = &start, .webSendCallBack = send});
+  GameManager::PlayerData().AddPlayerResources({.itemList = rewards, .startObject = &start});
+  ws::GetDailyTaskRwdReq request;
+  request.add_taskids(taskId);
+  WebsocketClient::SendEvent("task.daily.reward", request);
   Publish(TaskDialogUpdate());
   Publish(TaskButtonRefreshRedEvent());
 }
@@ -191,9 +185,7 @@ void DailyTasks::GetDailyTaskChestReward(ChestType type) {
   const auto claim = [type] {
     // Once more: the server may have told its state while the window was open.
     GameManager::TaskModule().SetChestClaimed(type);
-    ws::GetDailyTaskChestRwdReq request;
-    request.set_chestid(int(type));
-    WebsocketClient::SendEvent("task.daily.box", request);
+    WebsocketClient::SendEvent("task.daily.box", ws::GetDailyTaskChestRwdReq({.chestid = int(type)}));
   };
   SetChestClaimed(type);
   CloverChestAnimDialog::ShowDialog({.rewardList = GetChestRewardByChestType(type),

@@ -84,11 +84,9 @@ void WheelChestInfo::ChestButtonOnClick() {
 
   const auto claim = [type = turnTableType_, level = chest_.rewardlevel()](
                          const std::vector<ItemConf>& rewards, const std::vector<int>& indexes) {
-    const auto send = [type, level, indexes] {
-      Wheels().AddRewardLevel(type);
-      Wheels().SendGetTurnBoxProgressReq(type, level, indexes);
-    };
-    GameManager::PlayerData().AddPlayerResources({.itemList = rewards, .webSendCallBack = send});
+    GameManager::PlayerData().AddPlayerResources({.itemList = rewards});
+    Wheels().AddRewardLevel(type);
+    Wheels().SendGetTurnBoxProgressReq(type, level, indexes);
   };
   ResourceWheelOptionalRewardDialog::ShowDialog(ToItemConfs(chest_.rewardlist()), chest_.rewardnumber(),
                                                 claim);

@@ -72,9 +72,8 @@ void NpcTaskDialog::SureBtn() {
 void NpcTaskDialog::SendNpcOrder() {
   if (!GameManager::NPCModule().GetTaskForNpcTask(dialogContext.npcId)) return Close();
   if (!GameManager::PlayerData().SubItem(wanted_.id, wanted_.num)) return;
-  const auto tell = [npcId = dialogContext.npcId] { GameManager::NPCModule().CompleteNpcTask(npcId); };
-  GameManager::PlayerData().AddPlayerResources(
-      {.itemList = {reward_}, .startObject = rewardIcon->object, .webSendCallBack = tell});
+  GameManager::PlayerData().AddPlayerResources({.itemList = {reward_}, .startObject = rewardIcon->object});
+  GameManager::NPCModule().CompleteNpcTask(dialogContext.npcId);
   Close();
 }
 

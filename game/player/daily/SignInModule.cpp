@@ -51,8 +51,8 @@ std::vector<ItemConf> SignInModule::OpenRewards() const {
 void SignInModule::TakeReward(Vec2 from) {
   const std::vector<ItemConf> rewards = OpenRewards();
   if (rewards.empty()) return;
-  GameManager::PlayerData().AddPlayerResources(
-      {.itemList = rewards, .startPos = from, .webSendCallBack = [this] { SendDailySign(); }});
+  GameManager::PlayerData().AddPlayerResources({.itemList = rewards, .startPos = from});
+  SendDailySign();
 }
 
 void SignInModule::SendDailySign() {

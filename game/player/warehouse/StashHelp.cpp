@@ -119,13 +119,11 @@ std::vector<ItemConf> StashHelp::Income() const {
 
 void StashHelp::Sell() {
   if (chosen_ < 1 || chosen_ > Held()) return;
-  const auto sell = [goods = ItemConf{itemId_, chosen_}, isOutside = InTemporaryStore()] {
-    StashModule& stash = GameManager::StashModule();
-    isOutside ? stash.SellTemporarilyItem(goods) : stash.SellStoreItems(goods.id, goods.num);
-  };
-  GameManager::PlayerData().AddPlayerResources({.itemList = Income(),
-                                                .startPos = Box::Of(icon->object)->OnScreen().Center(),
-                                                .webSendCallBack = sell});
+  const ItemConf goods{itemId_, chosen_};
+  GameManager::PlayerData().AddPlayerResources(
+      {.itemList = Income(), .startPos = Box::Of(icon->object)->OnScreen().Center()});
+  StashModule& stash = GameManager::StashModule();
+  InTemporaryStore() ? stash.SellTemporarilyItem(goods) : stash.SellStoreItems(goods.id, goods.num);
   if (InTemporaryStore()) GameManager::TaskModule().RemoveTask(TaskType::TemporaryStashSell);
   onDone.Raise();
 }

@@ -32,14 +32,14 @@ constexpr Question kQuestions[] = {
     {kIsLandPowerKey, "recharge_window_buy_power", "recharge_window_purchase_power"},
 };
 
-void Exchange(const CurrencyOffer& offer) {
+void Exchange(CurrencyOffer offer) {
   NewPlayerData& player = GameManager::PlayerData();
   if (!player.SubItem(offer.cost.id, offer.cost.num))
     return MissingResources::MissingResourcesJump(offer.cost.id, offer.cost.num);
   // The question whether to exchange is answered, and the player goes on with what they were short for.
   GameManager::UIModule().CloseDialog("OfferTipDialog");
-  const auto tell = [offer] { RechargeStoreModule::SendExchange({offer.goods}); };
-  player.AddPlayerResources({.itemList = {offer.goods}, .webSendCallBack = tell});
+  player.AddPlayerResources({.itemList = {offer.goods}});
+  RechargeStoreModule::SendExchange({offer.goods});
   Toast("buy_success");
 }
 

@@ -89,13 +89,10 @@ void DragonGiftDialog::Take(const DragonGiftRewardConfig& step) {
     else
       same->num += reward.num;
   }
-  const auto claim = [prog = step.prog] {
-    ProgDataModule& tracks = GameManager::ProgDataModule();
-    tracks.SendProgClaimReq(prog, Track().sid, kTrack);
-    tracks.SetProgClaim(prog, Track().sid, kTrack);
-  };
-  GameManager::PlayerData().AddPlayerResources(
-      {.itemList = step.rewardList, .isAnim = false, .webSendCallBack = claim});
+  GameManager::PlayerData().AddPlayerResources({.itemList = step.rewardList, .isAnim = false});
+  ProgDataModule& tracks = GameManager::ProgDataModule();
+  tracks.SendProgClaimReq(claimedStep_, Track().sid, kTrack);
+  tracks.SetProgClaim(claimedStep_, Track().sid, kTrack);
 }
 
 // Only the server's answer opens the next step.

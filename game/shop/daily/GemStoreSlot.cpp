@@ -59,12 +59,8 @@ void OnSureGemStoreDialog::OnClickConfirm() {
   NewPlayerData& player = GameManager::PlayerData();
   Close();
   if (!player.SubItem(kDiamondKey, slot.price())) return Toast("recharge_window_lackgem_title");
-  const auto send = [slot] {
-    GameManager::RechargeStoreModule().SendGemShopReqToSever(slot.item().itemid(), slot.slotid());
-  };
-  player.AddPlayerResources({.itemList = {{slot.item().itemid(), slot.item().itemcnt()}},
-                             .startPos = from,
-                             .webSendCallBack = send});
+  player.AddPlayerResources({.itemList = {{slot.item().itemid(), slot.item().itemcnt()}}, .startPos = from});
+  GameManager::RechargeStoreModule().SendGemShopReqToSever(slot.item().itemid(), slot.slotid());
 }
 
 }  // namespace game

@@ -26,10 +26,9 @@ const ws::GiftPanelInfo* OfferWith(int goodsId) {
 }
 
 // The pack's contents and its price count at once.
-void Buy(const ws::GiftPackageInfo& pack) {
-  const auto send = [pack] { GameManager::RechargeStoreModule().SendBuyGiftBagReq(pack); };
-  GameManager::PlayerData().AddPlayerResources(
-      {.itemList = ToItemConfs(pack.itemlist()), .webSendCallBack = send});
+void Buy(ws::GiftPackageInfo pack) {
+  GameManager::PlayerData().AddPlayerResources({.itemList = ToItemConfs(pack.itemlist())});
+  GameManager::RechargeStoreModule().SendBuyGiftBagReq(pack);
   Toast("buy_success");
 }
 

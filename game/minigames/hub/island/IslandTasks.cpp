@@ -275,11 +275,7 @@ void IslandTasks::OnPushGameIslandTaskChange(const ws::PushIslandDailyTask& mess
 void IslandTasks::GetDailyTaskReward(int taskId, Object& from) {
   const auto task = dailyTasks_.find(taskId);
   if (task == dailyTasks_.end() || task->second.taskinfo().medaltaskstatus() != ws::Status_CanGet) return;
-  ResourcesAddEvent rewards{.startObject = &from, .webSendCallBack = [taskId] {
-                              ws::GetDailyTaskRwdReq request;
-                              request.add_taskids(taskId);
-                              WebsocketClient::SendEvent("task.island.reward", request);
-                            }};
+  ResourcesAddEvent rewards{.startObject = &from};
   ProgDataModule& tracks = GameManager::ProgDataModule();
   for (const ws::ItemInfo& reward : task->second.taskrewardlist()) {
     rewards.itemList.push_back({int(reward.itemid()), int(reward.itemnum())});
@@ -287,6 +283,9 @@ void IslandTasks::GetDailyTaskReward(int taskId, Object& from) {
   }
   task->second.mutable_taskinfo()->set_medaltaskstatus(ws::Status_AlGet);
   GameManager::PlayerData().AddPlayerResources(rewards);
+  ws::GetDailyTaskRwdReq request;
+  request.add_taskids(taskId);
+  WebsocketClient::SendEvent("task.island.reward", request);
   tracks.OnProgChange.Raise();
 }
 

@@ -63,14 +63,16 @@ int Underway::Ahead(int itemId) const {
 
 // --- For the connection ---
 
-void Underway::Place(Request& request) {
-  request.place = ++places_;
-  if (IsWork(request)) lastWork_ = request.place;
+// Both servers read the same form.
+std::string Underway::Request::Frame() const {
+  ws::Req frame({.identifier = kRequestFrame, .operation = operation});
+  *frame.mutable_sendmsgreq() = ws::SendMsgReq({.event = event, .data = data});
+  return frame.SerializeAsString();
 }
 
 void Underway::Add(Request request) {
-  Place(request);
   if (IsWork(request)) {
+    isStateCurrent_ = false;
     const auto counts = std::exchange(counted_, {});
     // Without the promise nobody would tell which balance has them.
     if (IsDoneOnce()) request.counts = counts;
@@ -89,21 +91,20 @@ std::string Underway::NewOperation(std::string_view userId) const {
 
 std::vector<const Underway::Request*> Underway::OnConnected(Socket socket) {
   const bool isDoneOnce = IsDoneOnce();
+  const auto waits = [&](const Request& request) { return request.socket == socket && !request.hasArrived; };
   std::erase_if(requests_, [&](const Request& request) {
-    return request.socket == socket && !request.hasArrived &&
+    return waits(request) &&
            (request.event == kState || (request.hasLeft && !isDoneOnce && !IsQuestion(request.event)));
   });
   // The game server sends a state by itself before it hears of anything.
-  Request state{.event = std::string(kState)};
-  if (socket == Socket::Game) Place(state);
+  if (socket == Socket::Game)
+    requests_.insert(std::ranges::find_if(requests_, waits), {.event = std::string(kState)});
   std::vector<const Request*> again;
   for (Request& request : requests_) {
-    if (request.socket != socket || request.hasArrived) continue;
-    Place(request);
+    if (!waits(request) || request.event == kState) continue;
     request.hasLeft = true;
     again.push_back(&request);
   }
-  if (socket == Socket::Game) requests_.push_front(std::move(state));
   return again;
 }
 
@@ -137,7 +138,7 @@ std::optional<Underway::Request> Underway::Take(std::string_view event, std::str
   });
   if (found == requests_.end()) return std::nullopt;
   std::optional<Request> request = std::move(*found);
-  requests_.erase(found);
+  request->isOutdated = std::any_of(requests_.erase(found), requests_.end(), IsWork);
   return request;
 }
 
@@ -146,10 +147,10 @@ Underway::Verdict Underway::OnMessage(const ws::Resp& message) {
   if (Request* cause = FindOperation(message.msgid())) cause->counts.clear();
   const std::optional<Request> asked = Take(event, message.operation());
   answered_ = asked ? asked->data : "";
-  if (event == kState) state_ = asked ? asked->place : ++places_;
+  if (event == kState) isStateCurrent_ = !asked || !asked->isOutdated;
   if (!asked) return Verdict::Fine;
   if (asked->isDropped) return Verdict::Dropped;
-  return IsOwnQuestion(event) && asked->place < lastWork_ ? Verdict::Outdated : Verdict::Fine;
+  return IsOwnQuestion(event) && asked->isOutdated ? Verdict::Outdated : Verdict::Fine;
 }
 
 }  // namespace game

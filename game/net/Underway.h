@@ -8,7 +8,7 @@
 // 2. What it costs and brings is counted before the request goes out. It stays counted whatever older balance
 //    arrives, and a refusal undoes it. What is counted afterwards counts twice, once the balance is there:
 //      if (!GameManager::PlayerData().SubItems(cost)) return …;
-//      WebsocketClient::SendEvent("order.unlock", request);
+//      WebsocketClient::SendEvent("order.unlock", ws::UnlockOrderReq({.uniqueunitid = harbor}));
 // 3. Whoever stops waiting says so, and a late answer does nothing:
 //      Underway::Drop("friend.asset.get");
 //
@@ -78,8 +78,10 @@ class Underway {
     bool isTimedOut = false;    // the late answer was reported
     bool hasArrived = false;    // the answer is there, but isn't handed on yet
     bool isDropped = false;     // the answer won't be handed on
-    int64_t place = 0;          // in the order in which the server gets them
+    bool isOutdated = false;    // known with the answer: the player has done something since
     std::map<int, int> counts;  // what it brings and costs, until the server's balances have that
+
+    std::string Frame() const;  // what goes over the line
   };
   // Whether the server promises to do nothing twice.
   static bool IsDoneOnce();
@@ -103,7 +105,7 @@ class Underway {
   enum class Verdict { Fine, Dropped, Outdated };  // outdated: the player has changed what it speaks of
   Verdict OnMessage(const ws::Resp& message);
   // Whether the player's state that came last holds all that they have done.
-  bool IsStateCurrent() const { return lastWork_ < state_; }
+  bool IsStateCurrent() const { return isStateCurrent_; }
   static constexpr std::string_view kState = "user.asset.get";
 
  private:
@@ -112,11 +114,10 @@ class Underway {
   static bool IsWork(const Request& request) {
     return request.socket == Socket::Game && !IsQuestion(request.event);
   }
-  void Place(Request& request);
 
-  std::deque<Request> requests_;
-  std::map<int, int> counted_;  // and no request went out since
-  int64_t places_ = 0, lastWork_ = 0, state_ = 0;
+  std::deque<Request> requests_;  // in the order in which the servers get them
+  std::map<int, int> counted_;    // and no request went out since
+  bool isStateCurrent_ = false;
   std::string answered_;  // the data of the request whose answer came last
 };
 

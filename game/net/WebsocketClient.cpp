@@ -93,7 +93,7 @@ void WebsocketClient::HandleEvent(const WebSocketEvent& event) {
       awaitsPong_ = false;
       nextPing_ = Run::Get<Clock>().RealTime() + kHeartbeatSpan;
       for (const Underway::Request* request : Run::Get<Underway>().OnConnected(Underway::Socket::Game))
-        Send(*request);
+        conn_->Send(request->Frame());
       if (opened_) opened_();
       break;
     case WebSocketEvent::Binary:
@@ -166,20 +166,10 @@ void WebsocketClient::Ask(std::string_view event, std::string data) {
                             .data = std::move(data),
                             .isWatched = situation.isGetGameConfigResp};
   LogInfo("Event:{} OperationID:{}", event, request.operation);
-  request.hasLeft = Send(request);
+  request.hasLeft = conn_ && conn_->Send(request.Frame());
   Run::Get<Underway>().Add(std::move(request));
   if (IfWebSocketConnected()) return;
   if (!conn_ || situation.isMainSceneLoaded) Forget(AskToReconnect(connection_.Token()));
-}
-
-bool WebsocketClient::Send(const Underway::Request& request) {
-  if (!conn_) return false;
-  ws::Req frame;
-  frame.set_identifier(kRequestFrame);
-  frame.set_operation(request.operation);
-  frame.mutable_sendmsgreq()->set_event(request.event);
-  frame.mutable_sendmsgreq()->set_data(request.data);
-  return conn_->Send(frame.SerializeAsString());
 }
 
 // The dialog closes all others, and one of them may be the sender.

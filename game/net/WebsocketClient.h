@@ -25,8 +25,10 @@ struct WsConnectInfo {
 
 class WebsocketClient {
  public:
-  // The one way to ask the server for something. Its answer comes as an event of that name, and a refusal
-  // brings the server's state back (see MessageGate.h). What has no answer yet is in Underway.h.
+  // The one way to ask the server for something:
+  //   WebsocketClient::SendEvent("trade.unshelve", ws::UserTradeUnshelveReq({.slotid = slot}));
+  // Its answer comes as an event of that name, and a refusal brings the server's state back (see
+  // MessageGate.h). What has no answer yet is in Underway.h.
   //
   // Nothing opens or closes before it returns. Without a connection the player is asked to reconnect a frame
   // later, and the request waits for that.
@@ -56,7 +58,6 @@ class WebsocketClient {
 
  private:
   void Ask(std::string_view event, std::string data);
-  bool Send(const Underway::Request& request);
   Task<> AskToReconnect(std::stop_token stop);
   void ReportTimeOut(bool answered, const Underway::Request& request) const;
 

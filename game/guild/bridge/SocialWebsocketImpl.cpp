@@ -63,7 +63,7 @@ Task<bool> SocialWebsocketImpl::Reconnect(int times, bool mute) {
 
 void SocialWebsocketImpl::OnConned() {
   for (const Underway::Request* request : Run::Get<Underway>().OnConnected(Underway::Socket::Social))
-    Send(*request);
+    Send(request->Frame());
   if (onConnectedAction) onConnectedAction();
 }
 
@@ -80,18 +80,9 @@ bool SocialWebsocketImpl::SendMessage(const std::string& bytes) {
                             .operation = underway.NewOperation(SocialSdkSettings::GetSelfUserId()),
                             .data = message.data(),
                             .socket = Underway::Socket::Social};
-  const bool isKept = IsConnected() ? Send(request) : Underway::IsDoneOnce();
+  const bool isKept = IsConnected() ? Send(request.Frame()) : Underway::IsDoneOnce();
   if (isKept) underway.Add(std::move(request));
   return isKept;
-}
-
-bool SocialWebsocketImpl::Send(const Underway::Request& request) {
-  sdk::Req frame;
-  frame.set_identifier(GetIdentifierConstForSendMsg());
-  frame.set_operation(request.operation);
-  frame.mutable_sendmsgreq()->set_event(request.event);
-  frame.mutable_sendmsgreq()->set_data(request.data);
-  return Send(frame.SerializeAsString());
 }
 
 bool SocialWebsocketImpl::Send(const std::string& bytes) {

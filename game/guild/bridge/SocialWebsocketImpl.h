@@ -29,7 +29,6 @@ class SocialWebsocketImpl : public WebsocketInterface {
   // Takes over a connection, whose callbacks stay its maker's.
   void SetConnection(std::unique_ptr<ConnClient> client);
   bool Send(const std::string& bytes);
-  bool Send(const Underway::Request& request);
   bool Send(std::string_view event, const google::protobuf::MessageLite* message);
   // Called after the social client, in place of an earlier callback for that event.
   void RegisterEvents(const std::string& event, std::function<void(const sdk::GeneralMsgData&)> callback) {

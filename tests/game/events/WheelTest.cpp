@@ -6,6 +6,7 @@
 #include "game/items/CloverChestAnimDialog.h"
 #include "game/map/UserResourceManager.h"
 #include "game/net/Underway.h"
+#include "game/player/CommonItems.h"
 #include "game/rules/NetWorkErrorCode.h"
 #include "game/scene/SpecialBuildingUnitId.h"
 #include "game/scene/camera/CameraPerspective.h"
@@ -98,9 +99,7 @@ TEST_F(WheelTest, TheFirstSpinIsFreeThenTicketsPayAndThenGems) {
 }
 
 TEST_F(WheelTest, AVisitThatBeginsMeanwhileClosesItAndLeavesTheCameraFree) {
-  ws::UserInfo host;
-  host.set_userid("90002");
-  GameManager::VisitHomeModule().CallOnPerson(host);
+  GameManager::VisitHomeModule().CallOnPerson(ws::UserInfo({.userid = "90002"}));
   test.Play(4);
   ASSERT_TRUE(GameManager::VisitHomeModule().IsVisitingFriend());
   EXPECT_FALSE(person.Sees("ResourceWheelUI"));
@@ -213,13 +212,13 @@ TEST_F(WheelTest, ALatePrizeIsShownThoughTheNextSpinHasBegun) {
   test.web.faults.delay = 5;
   Tap("onePrizeButton");
   ASSERT_TRUE(test.PlayUntil([] { return !Underway::Has("activity.turn.draw"); }, 12));
-  const ws::CommonItemInfo prize = Wheels().RewardItems.at(0).iteminfo(0);
+  const std::vector<ItemConf> prize = ToItemConfs(Wheels().RewardItems.at(0).iteminfo());
   test.Play(0.6);
   ASSERT_TRUE(person.Tap("onePrizeButton"));
   EXPECT_TRUE(Wheels().RewardItems.empty()) << "it spins again";
   ASSERT_TRUE(person.WaitFor("CloverChestAnimDialog", 2));
   const auto& shown = GameManager::UIModule().FindDialog<CloverChestAnimDialog>()->dialogContext.rewardList;
-  EXPECT_EQ(shown, std::vector({ItemConf{prize.itemid(), prize.itemcnt()}}));
+  EXPECT_EQ(shown, prize);
   TakeRewards();
   TakeRewards();  // those of the second spin
 }

@@ -240,7 +240,9 @@ Vec2 BubbleCanvas::StepAside(BubblePrefabBase& bubble, Vec2 point, bool stays) c
   const float reach = stays ? INFINITY : shown.height * (isArrow ? kArrowAside : kAside);
   std::vector<Rect> others = bubble.Spared();
   if (stays || isArrow) std::ranges::copy(OpenedWords(&bubble), std::back_inserter(others));
-  const std::optional<Rect> free = Run::Get<BubbleRoom>().FreePlaceBeside(there, reach, others);
+  const auto& room = Run::Get<BubbleRoom>();
+  std::optional<Rect> free = room.FreePlaceBeside(there, reach, others);
+  if (!free && isArrow) free = room.FreePlaceBeside(there, reach);  // a button hides it, words don't
   // Words beside whom they belong to would seem to belong to a button.
   bubble.isFree_ = stays || (free && point.x >= free->x && point.x <= free->Right());
   return free ? Vec2(free->x, free->y) - corner : aside;

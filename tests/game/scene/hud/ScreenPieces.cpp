@@ -70,12 +70,7 @@ std::set<std::string> InTheWay() {
   };
   for (const Piece& bubble : bubbles) {
     const bool isArrow = bubble.part->name.find("Arrow") != std::string::npos;
-    if (isArrow) {  // it lies over what it points at, but not over what is said of that
-      for (const Piece& other : bubbles)
-        if (other.isText && other.part->Get<BubbleGuideTip>())
-          note({bubble.part, "", Box::Of(bubble.part)->OnScreen(), false}, other);
-      continue;
-    }
+    if (isArrow) continue;  // it lies over what it points at
     for (const Piece& piece : home) note(bubble, piece);
     for (const Piece& other : bubbles)
       if (other.part->name.find("Arrow") == std::string::npos) note(bubble, other);
@@ -115,6 +110,15 @@ std::set<std::string> HandsInTheWay() {
             found.insert(step->object->name + ": the hand hides " + piece.name);
         }
       }
+  const std::vector<Piece> bubbles = PiecesOfAll<BubblePrefabBase>();
+  for (const Piece& hand : bubbles)
+    for (const Piece& words : bubbles) {
+      if (hand.part->name.find("Arrow") == std::string::npos || !words.part->Get<BubbleGuideTip>()) continue;
+      const Vec2 hidden = words.place.Intersect(Box::Of(hand.part)->OnScreen()).Size();
+      // Beside the bars at the top there may be no room for both.
+      if (words.isText && hidden.x * hidden.y > 0.25f * words.place.width * words.place.height)
+        found.insert(hand.part->name + " hides what the fairy says");
+    }
   return found;
 }
 

@@ -10,6 +10,7 @@
 #include "game/shell/Reconnection.h"
 #include "game/shell/Situation.h"
 #include "game/ui/UIModule.h"
+#include "game/ui/WrittenDialog.h"
 
 namespace game {
 
@@ -22,7 +23,7 @@ void ReConnectDialog::ShowDialog(bool ifGetConfig, std::string_view content) {
   if (IsOpen() || ui.GetDialogByName("TopMarkDialog") || ui.GetDialogByName("UpdateVersionDialog")) return;
   const bool couldShow = Run::Get<Situation>().canSceneShow;
   if (ifGetConfig) Run::Get<GameManager>().DisableShowScene();
-  GameManager::UIModule().CloseAllUIDialogAndFrame();
+  ifGetConfig ? GameManager::UIModule().CloseAllUIDialogAndFrame() : CloseAllButWrittenDialog();
   UI::Show<ReConnectDialog>({.ifGetConfig = ifGetConfig || Run::Get<SplashPanel>().IsShow(),
                              .content = std::string(content),
                              .couldShow = couldShow});

@@ -8,6 +8,7 @@
 #include "game/net/WebsocketClient.h"
 #include "game/shell/GameManager.h"
 #include "game/ui/UIModule.h"
+#include "game/ui/WrittenDialog.h"
 
 namespace game {
 
@@ -15,7 +16,7 @@ VIEW(ReLoadingDialog, UI::Dialog)
 
 void ReLoadingDialog::ShowDialog(bool closeAllDialogs, bool showReconnectIfTimeout) {
   UIModule& ui = GameManager::UIModule();
-  if (closeAllDialogs) ui.CloseAllDialogs();
+  if (closeAllDialogs) CloseAllButWrittenDialog();
   if (!ui.FindDialog<ReLoadingDialog>()) UI::Show<ReLoadingDialog>({showReconnectIfTimeout});
 }
 

@@ -14,7 +14,6 @@
 #include "game/config/ConfigManager.h"
 #include "game/map/edit/BuildDataModule.h"
 #include "game/net/WebsocketClient.h"
-#include "game/scene/hud/TheUI.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/Situation.h"
 #include "game/shell/time/ServerTimeManager.h"
@@ -152,10 +151,7 @@ void Reconnection::ReloadData() {
 // After a mere refusal everything goes on as it was.
 void Reconnection::OnMerged() {
   EndWaiting();
-  if (std::exchange(awaitsState_, false)) {
-    Run::Get<TheUI>().CloseAllUI();
-    Run::Get<GameManager>().RestartModule();
-  }
+  if (std::exchange(awaitsState_, false)) Run::Get<GameManager>().RestartModule();
   GameManager::UIModule().RefreshAllUIDialogAndFrame();
 }
 

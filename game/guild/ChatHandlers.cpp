@@ -8,6 +8,7 @@ namespace game {
 void BindChatHandlers(ServerEventManager& on) {
   on.Push("game.help.info.sync", &GuildModule::OnHelpInfoSync);
   on.Push("help.query.content", &GuildModule::OnHelpRequestInitiate);
+  on.Push("help.click", &GuildModule::OnHelpClick);
 
   on.Push("game.user.state", &WorldChatModule::SetBanInfo);
 }

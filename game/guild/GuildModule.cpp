@@ -8,6 +8,7 @@
 #include "game/config/language/LanguageHelper.h"
 #include "game/config/records/ItemConfig.h"
 #include "game/guild/bridge/SocialTexts.h"
+#include "game/net/Underway.h"
 #include "game/net/WebsocketClient.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/ResourcesAddEvent.h"
@@ -276,6 +277,15 @@ void GuildModule::SendHelpClick(const ws::HelpContent& request, Object* from) {
   GameManager::PlayerData().AddPlayerResources(
       {.itemList = HelperReward(helpData_, goods->tradeSellList), .startObject = from});
   WebsocketClient::SendEvent("help.click", click);
+  ws::HelpContent& known = helpContents_.try_emplace(request.helpid(), request).first->second;
+  known.set_currpg(known.currpg() + 1);
+  HelpContentChange.Raise();
+}
+
+// Nothing else would correct what was counted for a gift that wasn't taken.
+void GuildModule::OnHelpClick(const ws::Resp& resp) {
+  if (resp.pushdata().errcode() != 0)
+    SendHelpQueryContent({Underway::Answered<ws::HelpClickReq>().helpinitiate()});
 }
 
 void GuildModule::PushOrderHelpInfo() {
@@ -294,9 +304,14 @@ void GuildModule::OnHelpInfoSync(const ws::HelpData& message) {
 }
 
 void GuildModule::OnHelpRequestInitiate(const ws::HelpQueryContentResp& message) {
+  // The server tells of one gift after the other, while the player has given more already.
+  const bool isGiving = Underway::Has("help.click");
   for (const auto& [id, content] : message.helpcontentmap()) {
-    ws::HelpContent& known = helpContents_[id] = content;
+    ws::HelpContent& known = helpContents_[id];
+    const int given = isGiving ? std::max(known.currpg(), content.currpg()) : content.currpg();
+    known = content;
     known.set_helpid(id);  // only the key has to tell it
+    known.set_currpg(given);
   }
   HelpContentChange.Raise();
 }

@@ -100,12 +100,14 @@ class GuildModule : public BaseModule {
   // Null until the server has told.
   const ws::HelpContent* GetHelpContentById(const std::string& helpId) const;
   static void SendHelpQueryContent(const std::vector<ws::HelpInitiate>& requests);
-  // Hands over one gift for that request, and takes the reward. Its icons fly from `from`.
+  // Hands over one gift for that request, and takes the reward. The request has grown by it at once, so that
+  // the next gift may follow. The reward's icons fly from `from`.
   void SendHelpClick(const ws::HelpContent& request, Object* from);
   // Tells the clan that the player asks for help with an order.
   static void PushOrderHelpInfo();
   void OnHelpInfoSync(const ws::HelpData& message);
   void OnHelpRequestInitiate(const ws::HelpQueryContentResp& message);
+  void OnHelpClick(const ws::Resp& resp);
   Signal<> HelpContentChange, HelpInfoSyncAction;
 
  private:

@@ -115,7 +115,7 @@ void ChatHomeBtn::AddListener() {
   // An invitation waits behind the button too, so that it interrupts no work.
   const auto count = [this] {
     RefreshRedPoint(GameManager::GuildModule().GetAllUnreadRedPointCount() +
-                    int(GroupDB::GroupInvites().size()));
+                    int(TeamInviteHandler::Waiting().size()));
   };
   Listen<ChatRedPointInfo>(count);
   count();
@@ -183,6 +183,8 @@ void SocializePanel::ClosePages() {
 void SocializePanel::ShowDots(const ChatRedPointInfo& unread) {
   const std::array counts = {unread.GuildCount, unread.FriendCount, unread.SocialCount};
   for (size_t i = 0; i < dot.size(); ++i) dot[i]->SetRedPointVisible(counts[i] != 0, counts[i]);
+  const int invitations = int(TeamInviteHandler::Waiting().size());
+  teamDot->SetRedPointVisible(invitations != 0, invitations);
 }
 
 }  // namespace game

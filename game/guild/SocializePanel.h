@@ -61,13 +61,14 @@ class SocializePanel : public BasePanelUI {
 
   std::array<Part<Toggle>, 4> tab;  // from ClanPage on
   std::array<Part<RedPointUI>, 3> dot;
+  Part<RedPointUI> teamDot;  // invitations
   Part<GuildTabChatView> clan;
   Part<FriendTabChatView> friends;
   Part<SocialNotifyPanel> feed;
   Part<WorldTabChatView> world;
   Part<Object> sheet;
   Part<Button> beside, closeBtn, teamHallBtn;
-  FIELDS(tab, dot, clan, friends, feed, world, sheet, beside, closeBtn, teamHallBtn)
+  FIELDS(tab, dot, teamDot, clan, friends, feed, world, sheet, beside, closeBtn, teamHallBtn)
 
   bool panelIsOn = false;
   void OpenGuildChatPanel(SocialPanelTabType page);

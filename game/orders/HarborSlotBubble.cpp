@@ -16,6 +16,7 @@
 #include "game/shell/Situation.h"
 #include "game/tasks/TaskModule.h"
 #include "game/tasks/tutorial/GuideModule.h"
+#include "game/ui/tips/EventTipMessage.h"
 
 namespace game {
 
@@ -78,8 +79,17 @@ void HarborSlotBubble::OnClickAskHelpBtn() {
   if (slot_) slot_->DealWithAskHelpUpdateLocalData();
 }
 
+// While the bubble was open, the ship's owner or a friend may have filled the crate.
+bool HarborSlotBubble::IsFilledByNow() const {
+  const ws::UserOrderInfo* ship = IsVisiting()
+                                      ? GameManager::OrderHelpModule().GetHelpOrderById(data_.OrderId)
+                                      : GameManager::OrderManager().GetOrderById(data_.OrderId);
+  return !ship || data_.IndexSlot >= ship->slots_size() || IsFilled(StateOf(ship->slots(data_.IndexSlot)));
+}
+
 void HarborSlotBubble::OnClickSendBtn() {
   CommonBaseBubble::CloseBubble();
+  if (IsFilledByNow()) return Toast("order_help_failures_tip");
   if (slot_) slot_->OnStowageClick();
   GameManager::GuideModule().PlayNextGuide();
 }

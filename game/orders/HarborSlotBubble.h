@@ -38,6 +38,7 @@ class HarborSlotBubble : public CommonBaseBubble {
   void ShowAskHelp();
   void OnClickAskHelpBtn();
   void OnClickSendBtn();
+  bool IsFilledByNow() const;
 
   HarborSlotBubbleData data_;
   Ref<TrainSlotBase> slot_;

@@ -4,6 +4,7 @@
 #include "engine/core/Log.h"
 #include "game/events/GoldenPassModule.h"
 #include "game/guild/GuildModule.h"
+#include "game/net/Underway.h"
 #include "game/net/WebsocketClient.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/ResourcesAddEvent.h"
@@ -28,6 +29,15 @@ std::vector<ItemConf> HelperReward(const ws::UserOrderInfo& order) {
   for (int i = 0; i < std::min(order.slots_size(), order.placerewardslot_size()); ++i)
     if (StateOf(order.slots(i)) == OrderCommonState::ReapHelp) return {ToItemConf(order.placerewardslot(i))};
   return {};
+}
+
+// Somebody was faster, and there is nothing to help with any more.
+void NoteAsFilled(OrderBook& orders, const ws::HelpFriendFinishOrderReq& help) {
+  if (ws::UserOrderInfo* plane = orders.Edit(help.orderid(), OrderType::Plane))
+    plane->set_state(int(OrderCommonState::Thankful));
+  ws::UserOrderInfo* ship = orders.Edit(help.orderid(), OrderType::Train);
+  if (ship && help.slotid() < ship->slots_size())
+    ship->mutable_slots(help.slotid())->set_state(int(OrderCommonState::Product));
 }
 
 }  // namespace
@@ -125,6 +135,8 @@ void OrderHelpModule::HelpHost(int64_t orderId, int slotId, const std::vector<It
 
 void OrderHelpModule::PushHelpFriendOrder(const ws::HelpFriendFinishOrderResp& reply, int errCode) {
   if (errCode == NetWorkErrorCode::ErrOrderHelp) {
+    NoteAsFilled(orders_, Underway::Answered<ws::HelpFriendFinishOrderReq>());
+    RefreshOrderHelpBubble();
     Publish(OrderHelpPanelChange());
     Toast("order_help_failures_tip");
   } else if (errCode == 0 && reply.has_orderinfo()) {

@@ -184,6 +184,7 @@ void TradeModule::SendBuyPlayerGoodsInfoReq(int slotIndex) {
   TradingOtherData* slot = FindOther(slotIndex);
   if (!slot) return;
   GameManager::PlayerData().SubItem(slot->expenseItemId, slot->sellPrice);
+  newestPurchase_ = GetBuyNum() + 1;
   WebsocketClient::SendEvent("trade.buy", ws::UserTradeBuy({.slotid = slotIndex}));
   Publish(PlayerDataChangeEvent());
   FirebaseAnalyticsUtil::LogTradeEvent(slot->sellSum, slot->itemId, slot->sellPrice);
@@ -192,7 +193,11 @@ void TradeModule::SendBuyPlayerGoodsInfoReq(int slotIndex) {
 }
 
 void TradeModule::OnBought(int errCode) {
-  if (errCode == 0) ++buyNum_;
+  // After a lost line the server's count may have come first, with this purchase in it.
+  if (errCode == 0)
+    buyNum_ = std::min(buyNum_ + 1, newestPurchase_ - int(Purchases().size()));
+  else
+    --newestPurchase_;
   // Where somebody was faster it stays sold.
   TradingOtherData* slot = FindOther(Underway::Answered<ws::UserTradeBuy>().slotid());
   if (slot && errCode != 0 && errCode != NetWorkErrorCode::BuyError)
@@ -200,7 +205,10 @@ void TradeModule::OnBought(int errCode) {
   Publish(RefreshTradingPanel());
 }
 
-int TradeModule::GetBuyNum() const { return buyNum_ + int(Purchases().size()); }
+int TradeModule::GetBuyNum() const {
+  const int underway = int(Purchases().size());
+  return underway == 0 ? buyNum_ : std::min(buyNum_ + underway, newestPurchase_);
+}
 
 int TradeModule::GetBuyCountPrice() const { return Low32(permits_.cost().itemcnt()); }
 

@@ -112,7 +112,8 @@ class TradeModule : public BaseModule {
   std::vector<TradingOtherData> otherSlots_;
   int64_t waitingTime_ = 0;  // from when on the player may advertise
 
-  int buyNum_ = 0;
+  int buyNum_ = 0;          // today, as far as the server has told
+  int newestPurchase_ = 0;  // which of the day the one is that was asked for last
   ws::TradeBuyPermitCntResp permits_;
 
   std::vector<AdvertisingData> advertiseDatas_;

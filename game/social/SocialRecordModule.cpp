@@ -154,7 +154,7 @@ std::vector<ws::SocialNotifyInfo> SocialRecordModule::GetSocialNotifyInfoByType(
 }
 
 int SocialRecordModule::SocialRedPoint() const {
-  return int(std::ranges::count(entries_, kUnread, [](const auto& entry) { return entry.second.status(); }));
+  return int(std::ranges::count(GetSocialNotifyInfoByCanShowType(), kUnread, &ws::SocialNotifyInfo::status));
 }
 
 void SocialRecordModule::PanelNotifyInfoAllRead() {

@@ -33,7 +33,7 @@ class SocialRecordModule : public BaseModule {
   std::vector<ws::SocialNotifyInfo> GetSocialNotifyInfoByCanShowType() const;
   std::vector<ws::SocialNotifyInfo> GetSocialNotifyInfoByType(SocialNotifyType type) const;
 
-  // How many are unread.
+  // How many of those are unread.
   int SocialRedPoint() const;
   void PanelNotifyInfoAllRead();
   void OnRead(const ws::Resp& resp);

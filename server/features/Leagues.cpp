@@ -389,7 +389,7 @@ void ShowOnCard(Player& owner, ws::VisitUserSelfInfoResp& page) {
     page.set_leaguematchscore(rival->score);
   } else if (FindNeighbour(owner.id)) {
     page.set_leaguematchroomlevel(1 + owner.id % kRooms);
-  } else if (CountItem(owner, game::kLevelKey) >= RowOfLeague(kOrderLeague).unlockLevel) {
+  } else {
     page.set_leaguematchroomlevel(Leagues::Standing().room);  // where everybody begins
   }
 }

@@ -135,15 +135,19 @@ void Help(Player& player, const ws::HelpFriendFinishOrderReq& message, ws::HelpF
   }
 }
 
-void Thank(Player& player, const ws::HelpFriendSendGiftReq& message, ws::HelpFriendSendGiftResp& reply) {
-  using enum OrderCommonState;
-  Order& order = EditOrder(player, message.orderid());
-  const OrderPart part(order, message.slotid());
-  if (part.state != ReapHelp) throw Refusal{NetWorkErrorCode::StateError, "nobody waits for thanks there"};
+void ThankHelper(Player& player, const OrderPart& part) {
   // A crate that is Thankful doesn't count as loaded for every game.
-  part.state = part.crate ? Product : Thankful;
+  part.state = part.crate ? OrderCommonState::Product : OrderCommonState::Thankful;
   if (!FindNeighbour(part.helper) && player.realm.HasPlayer(part.helper))
     SendThanks(player.realm.GetPlayer(part.helper), player.id);
+}
+
+void Thank(Player& player, const ws::HelpFriendSendGiftReq& message, ws::HelpFriendSendGiftResp& reply) {
+  Order& order = EditOrder(player, message.orderid());
+  const OrderPart part(order, message.slotid());
+  if (part.state != OrderCommonState::ReapHelp)
+    throw Refusal{NetWorkErrorCode::StateError, "nobody waits for thanks there"};
+  ThankHelper(player, part);
   if (part.crate && order.finish == 0) SailIfFull(player, order);
   TellOrder(player, order);
   ToMessage(player, order, *reply.mutable_orderinfo());
@@ -174,6 +178,13 @@ void AskAround(Player& neighbour, engine::Random& dice) {
 }
 
 }  // namespace
+
+void ThankHelpers(Player& player, Order& order) {
+  const int parts = order.type == OrderType::Train ? int(order.goods.size()) : 1;
+  for (int slot = 0; slot < parts; ++slot)
+    if (const OrderPart part(order, slot); part.state == OrderCommonState::ReapHelp)
+      ThankHelper(player, part);
+}
 
 FEATURE(OrderHelp) {
   game.Answer("friend.help.launch", AskFriends);

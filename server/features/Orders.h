@@ -62,8 +62,12 @@ void FillBoard(Player& player);
 // asks for, or can't pay. What a friend has filled in the meantime costs nothing.
 void PayForOrder(Player& player, const Order& order,
                  const google::protobuf::RepeatedPtrField<ws::CommonItemInfo>& bought);
-// With all crates loaded it pays its rewards and leaves. The game isn't told of the order.
+// With all crates loaded it pays its rewards and leaves, and friends who helped are thanked. The game isn't
+// told of the order.
 void SailIfFull(Player& player, Order& ship);
+
+// Sends a letter to each friend who has filled the order or one of its crates, and has none for it yet.
+void ThankHelpers(Player& player, Order& order);
 
 void ToMessage(Player& owner, const Order& order, ws::UserOrderInfo& message);
 void TellOrder(Player& player, const Order& order);

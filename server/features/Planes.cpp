@@ -16,7 +16,7 @@ Order AnotherLike(Player& player, const Order& order) {
 // The game has dropped the order by itself, and only learns of the next one.
 void Submit(Player& player, const ws::SubmitPlaneOrderReq& request, ws::SubmitPlaneOrderResp& reply) {
   reply.set_orderid(request.orderid());
-  const Order order = EditOrder(player, request.orderid(), OrderType::Plane);
+  Order order = EditOrder(player, request.orderid(), OrderType::Plane);
   const bool isAtHome = game::IsHomeOrder(order.diff);
   const int building = isAtHome ? 0 : game::kFreightStation;
   player.Edit<Orders>().all.erase(order.id);
@@ -25,6 +25,7 @@ void Submit(Player& player, const ws::SubmitPlaneOrderReq& request, ws::SubmitPl
   TellOrder(player, next);
 
   PayForOrder(player, order, request.gemexchangeitem());
+  ThankHelpers(player, order);
   GiveRewards(player, order.rewards);
   for (const OrderGoods& goods : order.goods)
     Did(player, {Verb::Delivered, goods.item, goods.count, building});

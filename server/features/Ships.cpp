@@ -92,6 +92,7 @@ OrderGoods& CrateOf(Order& ship, int index) {
 
 void SailIfFull(Player& player, Order& ship) {
   if (!ship.Needs().empty()) return;
+  ThankHelpers(player, ship);
   const int sooner = std::min(PassBuff(player, int(game::BuffType::HarborSpeedUp)), 90);
   ship.state = OrderCommonState::Product;
   MakeWait(player, ship, OrderRulesOf(player).voyage * (100 - sooner) / 100);

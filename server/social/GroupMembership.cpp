@@ -126,8 +126,11 @@ void InviteUsers(Player& player, const sdk::InviteUserToGroupReq& request) {
   Group group = GetGroup(player.realm, request.groupid());
   Require(group.May(player.id, GroupInvite), "no right");
   Require(request.inviteduseridlist_size() <= game::kClanMemberLimit, "too many at once");
-  for (const std::string& id : request.inviteduseridlist())
-    Invite(player.realm, group, player.id, ReadPlayerId(player.realm, id));
+  for (const std::string& text : request.inviteduseridlist()) {
+    const int id = ReadPlayerId(player.realm, text);
+    if (group.IsLonelyTeam() && JoinTeamOf(player.realm, id, player.id)) return;  // and that group is gone
+    Invite(player.realm, group, player.id, id);
+  }
 }
 
 void RespondToInvitation(Player& player, const sdk::ResponseBeInvitedToGroupReq& request) {
@@ -245,6 +248,16 @@ void Invite(Realm& realm, Group& group, int inviter, int guest) {
   Notify(realm, guest, kGroupNotification, sdk::MemberBeInvitedToGroupNotification, tips);
   if (FindNeighbour(guest))
     SetDeadline(realm.GetPlayer(inviter), kGuestAnswers, guest * kGroupIds + group.id, Now() + kThinkingTime);
+}
+
+bool JoinTeamOf(Realm& realm, int host, int player) {
+  for (Group& team : GroupsOf(realm, host)) {
+    if (team.type != GroupType::Team || !team.inviters.contains(player) || !HasPlace(realm, team, player))
+      continue;
+    AnswerInvitation(realm, team, player, true);
+    return true;
+  }
+  return false;
 }
 
 FEATURE(GroupMembership) {

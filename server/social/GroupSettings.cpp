@@ -69,8 +69,11 @@ Group Found(Player& player, const sdk::GroupInfo& wish) {
 
 void Create(Player& player, const sdk::CreateGroupReq& request, sdk::CreateGroupResp& reply) {
   Realm& realm = player.realm;
-  Group group = Found(player, request.groupinfo());
   Require(request.initmemberlist_size() <= game::kClanMemberLimit, "too many at once");
+  if (GroupType(request.groupinfo().grouptype()) == GroupType::Team)
+    for (const sdk::GroupAddMemberInfo& guest : request.initmemberlist())
+      if (JoinTeamOf(realm, ReadPlayerId(realm, guest.userid()), player.id)) return;
+  Group group = Found(player, request.groupinfo());
   std::vector<int> guests;
   for (const sdk::GroupAddMemberInfo& first : request.initmemberlist()) {
     const int id = ReadPlayerId(realm, first.userid());

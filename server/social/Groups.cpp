@@ -5,6 +5,7 @@
 #include "server/features/Leagues.h"
 #include "server/neighbours/Strangers.h"
 #include "server/social/Chat.h"
+#include "server/social/Manners.h"
 
 namespace server {
 namespace {
@@ -353,6 +354,9 @@ void RemoveMember(Realm& realm, Group& group, int player) {
 }
 
 void Admit(Realm& realm, Group& group, int player) {
+  // A neighbour who comes is there, whatever their hours.
+  for (const int id : group.MemberIds())
+    if (FindNeighbour(player)) Approach(realm, player, id);
   AddMember(realm, group, player);
   sdk::MemberEnterTips tips({.groupid = std::to_string(group.id), .grouptype = int(group.type)});
   *tips.mutable_entrantuser() = group.MemberInfo(realm, player);

@@ -80,6 +80,8 @@ void RemoveMember(Realm& realm, Group& group, int player);
 void Admit(Realm& realm, Group& group, int player);
 // Asks them to join, with the checks of Admit. Neighbours answer after a while.
 void Invite(Realm& realm, Group& group, int inviter, int guest);
+// Where that host's team has invited the player already, each wants the other, and the player joins it.
+bool JoinTeamOf(Realm& realm, int host, int player);
 // Makes another member the owner and the former one a plain member, and tells everybody.
 void HandOver(Realm& realm, Group& group, int heir);
 

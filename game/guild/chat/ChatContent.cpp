@@ -48,9 +48,9 @@ constexpr float kBeforeBody = 12;  // between a message that has failed and the 
 
 // Null also when the quoted message was taken back.
 std::shared_ptr<MsgStruct> QuotedIn(const MsgStruct& message) {
-  const std::shared_ptr<MsgStruct> quoted =
-      message.contentType == sdk::AtText ? message.atElem.value_or(AtElem()).quoteMessage
-                                         : message.quoteElem.value_or(QuoteElem()).quoteMessage;
+  const std::shared_ptr<MsgStruct> quoted = message.contentType == sdk::AtText
+                                                ? message.atElem.value_or(AtElem()).quoteMessage
+                                                : message.quoteElem.value_or(QuoteElem()).quoteMessage;
   if (!quoted) return nullptr;
   const auto log = ChatDbUtil::GetLocalChatLog(quoted->clientMsgID, message.sessionType);
   return log && log->status == ChatConst::MsgStatusRevoked ? nullptr : quoted;
@@ -209,7 +209,6 @@ void ChatContentHelp::Awake() {
 void ChatContentIProductHelp::Awake() {
   ChatContentItem::Awake();
   giveBtn->onClick.Add([this] { OnProductHelpBtn(); });
-  giveBtn->busyWhile = [] { return Underway::Has("help.click"); };
   subscriptions_ += GameManager::GuildModule().HelpContentChange.Subscribe([this] { HelpContentChange(); });
 }
 
@@ -258,7 +257,8 @@ void ChatContentCard::SetContent(const ChatContentData&) {
   const bool isRead = FromJson(message_.chatCardElem->details, details, "card").empty() &&
                       team.ParseFromString(FromBase64(details.group).value_or(""));
   teamId_ = team.groupid();
-  teamName->Set(team.groupname().empty() ? LanguageHelper::Text("chat_card_team") : Phrase(team.groupname()));
+  teamName->Set(team.groupname().empty() ? LanguageHelper::Text("chat_card_team")
+                                         : TeamHandler::NameOf(GroupConvert::ServerDataToLocal(team)));
   joinBtn->interactable = isRead && !GroupDB::GetJoinedGroup(teamId_);
 }
 

@@ -67,7 +67,7 @@ void ChatField::Enter(std::string sourceId, int sessionType) {
   sourceId_ = std::move(sourceId);
   sessionType_ = sessionType;
   convId_ = ChatUtil::GetConvIDBySessionType(sourceId_, sessionType);
-  chatInput->Setup(ChatConst::IsGroupChatType(sessionType) ? sourceId_ : "", Invitation());
+  chatInput->Setup(convId_, ChatConst::IsGroupChatType(sessionType) ? sourceId_ : "", Invitation());
   chatInput->DisableChatInput(WhyNotWrite());
   chatList->onMessageOperation = [this](Object& at, const MsgStruct& message) {
     auto* bubble = CommonBaseBubble::CreateBubble<ChatMsgBubble>(at);
@@ -108,6 +108,8 @@ void ChatField::ListenToChat() {
   const auto withdraw = [this, arrive](const MsgStruct& notice) {
     if (!Belongs(notice)) return;
     RemoveHidden();
+    isOutdated_ = true;  // others may quote it
+    if (chatInput->Quoted() && IsHidden(*chatInput->Quoted())) chatInput->OnCancelQuote();
     arrive(notice);
   };
   subscriptions_ += chat.onRecvNewMessage.Subscribe(arrive);
@@ -128,8 +130,8 @@ void ChatField::ListenToChat() {
         if (!result.RequestSuccess()) Toast("chat_no_translation");
         RefreshMsgItem(result.translateMsg.clientmsgid());
       });
-  subscriptions_ += Social().socialSdkMsgDispatcher.onUserInfoUpdate.Subscribe(
-      [this](const auto&) { hasNewNames_ = true; });
+  subscriptions_ +=
+      Social().socialSdkMsgDispatcher.onUserInfoUpdate.Subscribe([this](const auto&) { isOutdated_ = true; });
   subscriptions_ += chatInput->onSend.Subscribe([this] { OnSendMessage(); });
   subscriptions_ += chatList->onPullReleased.Subscribe([this](int sign) {
     if (sign > 0) PreLoadHistoryMessage();
@@ -143,8 +145,20 @@ bool ChatField::Belongs(const MsgStruct& message) const {
 
 void ChatField::Update() {
   if (!arrivals_.empty()) ShowArrivals();
-  if (std::exchange(hasNewNames_, false)) chatList->Refresh();
+  if (std::exchange(isOutdated_, false)) chatList->Refresh();
+  MakeRoomForQuote();
   emptyTip->SetActive(chatList->Count() == 0);
+}
+
+// The quoted words stand between the messages and the place to answer.
+void ChatField::MakeRoomForQuote() {
+  Box& list = chatList->GetBox();
+  const float height = chatInput->Quoted() ? Box::Of(chatInput->quoteGroup)->Size().y : 0;
+  if (std::exchange(quoteHeight_, height) == height) return;
+  const bool wasAtEnd = chatList->IsAtEnd();
+  constexpr float kAboveInput = 100;
+  list.Stretch(0, kAboveInput + height);
+  if (wasAtEnd) chatList->ScrollToEnd();
 }
 
 // --- The list ---

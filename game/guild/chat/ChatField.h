@@ -33,6 +33,7 @@ class ChatField : public View {
   // False when none of them was new.
   bool LoadHistoryMessages(const std::vector<MsgStruct>& messages);
   void ShowArrivals();
+  void MakeRoomForQuote();
   void RemoveHidden();
   void RefreshMsgItem(const std::string& clientMsgId);
   void MarkRead() const;
@@ -47,7 +48,8 @@ class ChatField : public View {
   int sessionType_ = 0;
   std::set<std::string> msgHashSet_;  // all that were offered to the list, shown or not
   std::vector<MsgStruct> arrivals_;   // of this frame: a burst is laid out once
-  bool hasNewNames_ = false;
+  bool isOutdated_ = false;           // the rows are to be filled anew, with new names or without quotes
+  float quoteHeight_ = 0;
 };
 
 struct ChatPanelVM {

@@ -69,14 +69,17 @@ void ChatInput::Awake() {
   cancelQuote->onClick.Add([this] { OnCancelQuote(); });
 }
 
-void ChatInput::Setup(std::string groupId, Phrase invitation) {
+void ChatInput::Setup(std::string conversationId, std::string groupId, Phrase invitation) {
+  conversationId_ = std::move(conversationId);
   groupId_ = std::move(groupId);
   invitation_ = std::move(invitation);
-  Clear();
+  dropDown->Close();
+  chatInputField->Set(Written().text);
+  ShowQuote();
 }
 
 void ChatInput::Clear() {
-  mentions_.clear();
+  Written().mentions.clear();
   chatInputField->Set("");
   dropDown->Close();
   OnCancelQuote();
@@ -88,48 +91,56 @@ void ChatInput::DisableChatInput(const std::optional<Phrase>& reason) {
 }
 
 void ChatInput::OnValueChanged(std::string text) {
-  const std::string before = std::exchange(lastText_, text);
+  std::vector<Mention>& mentions = Written().mentions;
+  const std::string before = std::exchange(Written().text, text);
   if (groupId_.empty()) return;
   if (text.size() > before.size() && text.ends_with('@')) {
     dropDown->Open(groupId_, [this](const LocalUser& user) {
-      if (lastText_.ends_with('@')) chatInputField->Set(lastText_.substr(0, lastText_.size() - 1));
+      const std::string& written = chatInputField->text;
+      if (written.ends_with('@')) chatInputField->Set(written.substr(0, written.size() - 1));
       OnMention(user);
     });
-  } else if (!mentions_.empty() && before == text + " " && text.ends_with(mentions_.back().words)) {
-    text.resize(text.size() - mentions_.back().words.size());
-    mentions_.pop_back();
-    chatInputField->Set(lastText_ = text);
+  } else if (!mentions.empty() && before == text + " " && text.ends_with(mentions.back().words)) {
+    text.resize(text.size() - mentions.back().words.size());
+    mentions.pop_back();
+    chatInputField->Set(text);
   }
 }
 
 void ChatInput::OnMention(const LocalUser& user) {
-  mentions_.push_back(
-      {user.userID, "@" + (user.userID == ChatMemberDropDown::kEverybody ? user.userID : user.nickname)});
-  chatInputField->Set(chatInputField->text + mentions_.back().words + " ");
+  const Mention mention{user.userID,
+                        "@" + (user.userID == ChatMemberDropDown::kEverybody ? user.userID : user.nickname)};
+  Written().mentions.push_back(mention);
+  chatInputField->Set(chatInputField->text + mention.words + " ");
   chatInputField->Focus();
 }
 
 void ChatInput::OnQuoteMessage(const MsgStruct& message) {
-  quoted_ = std::make_shared<MsgStruct>(message);
-  quoteField->Set(ChatViewExt::GetQuoteText(message));
-  quoteGroup->SetActive(true);
+  Written().quoted = std::make_shared<MsgStruct>(message);
+  ShowQuote();
   chatInputField->Focus();
 }
 
+void ChatInput::ShowQuote() {
+  const std::shared_ptr<MsgStruct>& quoted = Written().quoted;
+  quoteGroup->SetActive(quoted != nullptr);
+  if (quoted) quoteField->Set(ChatViewExt::GetQuoteText(*quoted));
+}
+
 void ChatInput::OnCancelQuote() {
-  quoted_ = nullptr;
-  quoteGroup->SetActive(false);
+  Written().quoted = nullptr;
+  ShowQuote();
 }
 
 MsgStruct ChatInput::Composed() const {
   MsgStruct message{.content = chatInputField->text};
-  for (const Mention& mention : mentions_) {
+  for (const Mention& mention : Written().mentions) {
     if (message.content.find(mention.words) == std::string::npos) continue;  // it was edited away
     if (!message.atElem) message.atElem.emplace();
     message.atElem->atUserList.push_back(mention.userId);
   }
   message.content.erase(message.content.find_last_not_of(" \t\n") + 1);
-  if (quoted_) message.quoteElem = QuoteElem{.quoteMessage = quoted_};
+  if (Written().quoted) message.quoteElem = QuoteElem{.quoteMessage = Written().quoted};
   return message;
 }
 

@@ -1,11 +1,13 @@
 // Where a message is written: its text, whom it mentions and what it quotes.
 #pragma once
+#include "engine/core/Run.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/InputField.h"
 #include "engine/ui/ListView.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/View.h"
 #include "game/guild/views/PlayerView.h"
+#include "game/shell/PerSignIn.h"
 #include "game/socialsdk/chat/ChatRecords.h"
 #include "game/socialsdk/users/LocalUser.h"
 
@@ -43,14 +45,17 @@ class ChatInput : public View {
 
   Signal<> onSend;
 
-  // Empty, for a conversation; `invitation` says who reads what is written. Without a group, "@" is a sign
-  // like any other.
-  void Setup(std::string groupId, Phrase invitation);
+  // For a conversation, with what the player was writing there: neither a lost line nor a closed window takes
+  // that away. `invitation` says who reads it. Without a group, "@" is a sign like any other.
+  void Setup(std::string conversationId, std::string groupId, Phrase invitation);
   // Shows why the player may not write; nothing when they may.
   void DisableChatInput(const std::optional<Phrase>& reason);
   // One backspace takes a whole mention away again.
   void OnMention(const LocalUser& user);
   void OnQuoteMessage(const MsgStruct& message);
+  // Null while nothing is quoted.
+  const MsgStruct* Quoted() const { return Written().quoted.get(); }
+  void OnCancelQuote();
   // As it would be sent.
   MsgStruct Composed() const;
   void Clear();
@@ -60,13 +65,20 @@ class ChatInput : public View {
   struct Mention {
     std::string userId, words;  // "@Anna"
   };
+  struct Draft {
+    std::string text;
+    std::vector<Mention> mentions;
+    std::shared_ptr<MsgStruct> quoted;
+  };
+  struct Drafts : PerSignIn {
+    std::map<std::string, Draft> byConversation;
+  };
+  Draft& Written() const { return Run::Get<Drafts>().byConversation[conversationId_]; }
   void OnValueChanged(std::string text);
-  void OnCancelQuote();
+  void ShowQuote();
 
-  std::string groupId_, lastText_;
+  std::string conversationId_, groupId_;
   Phrase invitation_;
-  std::vector<Mention> mentions_;
-  std::shared_ptr<MsgStruct> quoted_;
 };
 
 }  // namespace game

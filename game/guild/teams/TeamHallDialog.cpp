@@ -41,6 +41,8 @@ void TeamHallMemberItem::OnClickEvent() { PlayerInfoDialog::ShowDialog(user_.use
 void TeamHallDialog::ShowStart() {
   createBtn->busyWhile = [] { return Underway::Has("group.create"); };
   createBtn->onClick.Add(TeamHandler::CreateTeam);
+  answerBtn->onClick.Add(TeamInviteHandler::ShowInvites);
+  Listen<ChatRedPointInfo>([this] { ShowInvitation(); });
   shareBtn->onClick.Add(TeamHandler::Share);
   leaveBtn->onClick.Add([] { GuildModule::Group().QuitGroup(TeamHandler::GetTeamId()); });
   for (size_t i = 0; i < setting.size(); ++i)
@@ -105,7 +107,18 @@ void TeamHallDialog::UpdateTeamView() {
     row.actionBtn->onClick.Set(
         [id = user.userID] { GuildModule::Group().KickGroupUser(TeamHandler::GetTeamId(), {id}); });
   });
+  ShowInvitation();
   teamsTab->isOn ? ShowTeams() : ShowFriends();
+}
+
+// For who has a team with others, it would be of no use.
+void TeamHallDialog::ShowInvitation() {
+  const std::vector<LocalGroupInvite>& waiting = TeamInviteHandler::Waiting();
+  const auto team = TeamHandler::GetLocalTeam();
+  invitation->SetActive(!waiting.empty() && (!team || team->memberCount <= 1));
+  if (waiting.empty()) return;
+  const LocalUser host = UserDB::GetUserInfo(waiting.back().inviterUserID);
+  invitationText->Set(LanguageHelper::Format("team_create_withyou_tips", host.DisplayName()));
 }
 
 // Shows the friends who are online and not in the team yet.
@@ -131,7 +144,7 @@ void TeamHallDialog::ShowTeams() {
                 [own = TeamHandler::GetTeamId()](const LocalGroup& team) { return team.groupID == own; });
   emptyPanel->SetActive(teams.empty());
   recTeams.Show(teams, [](TeamHallTeamItem& row, const LocalGroup& team) {
-    row.teamName->Set(team.groupName);
+    row.teamName->Set(TeamHandler::NameOf(team));
     row.members->Set(std::to_string(team.memberCount));
     row.joinBtn->busyWhile = [] { return Underway::Has("group.join"); };
     row.joinBtn->onClick.Set([id = team.groupID] { TeamHandler::JoinTeam(id); });

@@ -36,19 +36,22 @@ class TeamHallDialog : public UI::Dialog {
   Part<Text> teamIdText;
   List<TeamHallMemberItem> teamMembers, recFriends;
   List<TeamHallTeamItem> recTeams;
-  Part<Button> createBtn, leaveBtn, shareBtn;
+  Part<Object> invitation;  // the question about it waits until all windows are closed, or for the button
+  Part<Text> invitationText;
+  Part<Button> answerBtn, createBtn, leaveBtn, shareBtn;
   std::array<Part<Toggle>, 3> setting;
   Part<Toggle> friendsTab, teamsTab;
   Part<SearchBar> searchBar;
   Part<Object> emptyPanel;
-  FIELDS(membership, page, teamIdText, teamMembers, recFriends, recTeams, createBtn, leaveBtn, shareBtn,
-         setting, friendsTab, teamsTab, searchBar, emptyPanel)
+  FIELDS(membership, page, teamIdText, teamMembers, recFriends, recTeams, invitation, invitationText,
+         answerBtn, createBtn, leaveBtn, shareBtn, setting, friendsTab, teamsTab, searchBar, emptyPanel)
 
   void ShowStart() override;
 
  private:
   void ListenToGroups();
   void UpdateTeamView();
+  void ShowInvitation();
   void ShowFriends();
   void ShowTeams();
 

@@ -20,9 +20,12 @@ struct InviteQuestion {
   Ref<CommonMsgDialog> dialog;
 };
 
+// What a team is called when it is founded. Players change their names, and it doesn't follow.
+std::string FirstName(const std::string& founder) { return fmt::format("Player {}'s Team", founder); }
+
 void Found(const SocialGroup::UserIds& guests) {
   sdk::GroupInfo team;
-  team.set_groupname(fmt::format("Player {}'s Team", SocialHelper::UserId()));
+  team.set_groupname(FirstName(SocialHelper::UserId()));
   team.set_grouptype(decltype(team.grouptype())(GroupType::Team));
   GuildModule::Group().CreateGroup(team, guests);
 }
@@ -61,6 +64,19 @@ void TeamHandler::Share() {
   Toast("share_sucess");
 }
 
+Phrase TeamHandler::NameOf(const LocalGroup& team) {
+  if (team.groupName != FirstName(team.creatorUserID)) return team.groupName;
+  return LanguageHelper::Format("team_of", UserDB::GetUserInfo(team.ownerUserID).DisplayName());
+}
+
+const std::vector<LocalGroupInvite>& TeamInviteHandler::Waiting() {
+  std::vector<LocalGroupInvite>& invites = GroupDB::GroupInvites();
+  // The player may have come in another way.
+  std::erase_if(invites,
+                [](const LocalGroupInvite& one) { return GroupDB::GetJoinedGroup(one.groupID).has_value(); });
+  return invites;
+}
+
 void TeamInviteHandler::TryShowNotification() {
   GameManager::UIModule().ShowModuleDialogOrCache({"TeamInvite", ShowInvites});
 }
@@ -68,9 +84,9 @@ void TeamInviteHandler::TryShowNotification() {
 // One after the other, and once for each team however often it invites.
 void TeamInviteHandler::ShowInvites() {
   Ref<CommonMsgDialog>& question = Run::Get<InviteQuestion>().dialog;
-  if (question) return;
+  if (question || Waiting().empty()) return;
   const auto invite = GuildModule::Group().PopGroupInvites();
-  if (!invite) return;
+  GameManager::GuildModule().RefreshSocialRedPoint();
   const auto answer = [invite](auto respond) {
     return [invite, respond] {
       std::erase_if(GroupDB::GroupInvites(),

@@ -1,5 +1,6 @@
 // The player's team: a few players with a chat of their own.
 #pragma once
+#include "engine/core/Phrase.h"
 #include "game/rules/ChatConst.h"
 #include "game/socialsdk/groups/GroupDB.h"
 #include "game/socialsdk/groups/GroupRecords.h"
@@ -25,14 +26,17 @@ struct TeamHandler {
   static void JoinTeam(const std::string& teamId);
   // As a card in the clan's chat.
   static void Share();
+  // Its own name, or whose it is while it has none.
+  static Phrase NameOf(const LocalGroup& team);
 };
 
 struct TeamInviteHandler {
   // Asks the player about each invitation that waits, as soon as nothing else is under way.
   static void TryShowNotification();
-
- private:
+  // The same at once, since the player wants to.
   static void ShowInvites();
+  // Those that wait for an answer, the newest last.
+  static const std::vector<LocalGroupInvite>& Waiting();
 };
 
 }  // namespace game

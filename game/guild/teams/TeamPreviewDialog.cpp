@@ -27,7 +27,7 @@ void TeamPreviewDialog::SetView() {
   const auto team = TeamHandler::GetLocalTeam();
   emptyPanel->SetActive(!team);
   if (team)
-    chatPanel->Enter({team->groupName, team->groupID, ChatConst::TeamChatType});
+    chatPanel->Enter({TeamHandler::NameOf(*team), team->groupID, ChatConst::TeamChatType});
   else
     chatPanel->Leave();
 }

@@ -79,10 +79,9 @@ void SetNameDialog::ConfimName() {
 // After a refusal, which brings the old name back, it stays open for another try.
 void SetNameDialog::OnAnswer(const sdk::GeneralMsgData& reply) {
   if (reply.event() != "user.nickname.change") return;
-  if (FriendsDataManager::MyInfo().nickname() != dialogContext.UserName)
-    Close();
-  else
-    Toast("profile_name_refused");
+  if (FriendsDataManager::MyInfo().nickname() != dialogContext.UserName) return Close();
+  Toast("profile_name_refused");
+  inputField->Focus();
 }
 
 }  // namespace game

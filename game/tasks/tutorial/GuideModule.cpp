@@ -26,6 +26,7 @@
 #include "game/tasks/tutorial/NewGuideModule.h"
 #include "game/ui/UILayerConst.h"
 #include "game/ui/UIModule.h"
+#include "game/ui/WrittenDialog.h"
 
 namespace game {
 namespace {
@@ -235,11 +236,13 @@ void GuideModule::OnClickSkip(bool isFull) {
   openingCamera.End();
   StopCurStepGuide();
   const bool staysInGame = isFull && IsInGuide(GuideTypeMushroom);
+  // A lesson ends with its windows. Without one, this is a lost line.
+  const std::string_view written = IsInGuide() ? "" : WrittenDialog();
   if (isFull && IsInGuide())
     completion_.Start(guideId_, [this] { EndSkip(); });
   else
     EndSkip();
-  SkipAll(staysInGame ? "MushRoomMainGameDialog" : "");
+  SkipAll(staysInGame ? "MushRoomMainGameDialog" : written);
 }
 
 void GuideModule::GiveUp() {

@@ -1,6 +1,11 @@
 #include "game/guild/SocializePanel.h"
+#include "game/guild/teams/TeamPreviewDialog.h"
+#include "game/scene/hud/TheUI.h"
 #include "game/social/FriendsDataManager.h"
+#include "game/social/feed/MessageBoardDialog.h"
+#include "game/socialsdk/SocialController.h"
 #include "game/socialsdk/chat/ChatDbUtil.h"
+#include "game/ui/UIModule.h"
 #include "server/Operator.h"
 #include "server/social/Friendships.h"
 #include "server/social/WorldChat.h"
@@ -131,6 +136,60 @@ TEST_F(ChatTest, AMentionComesFromTheListAndGoesWithOneBackspace) {
   person.PressBack();
   person.Wait(0.2);
   EXPECT_FALSE(person.Sees("SocializePanel"));
+}
+
+TEST_F(ChatTest, WhatIsBeingWrittenOutlastsALostLine) {
+  JoinClan();
+  OnServer([&] {
+    server::Group team = server::NewGroup(realm, GroupType::Team);
+    server::AddMember(realm, team, kBaker, GroupRoleType::GroupOwner);
+    server::Admit(realm, team, ServerPlayer().id);
+  });
+  const struct {
+    std::string_view field;
+    std::function<void()> open;
+  } places[] = {
+      {"clan/chatInputField", [] { SocializePanel::Open(SocialPanelTabType::ClanPage); }},
+      {"TeamPreviewDialog/chatInputField", [] { UI::Show<TeamPreviewDialog>(); }},
+      {"MessageBoardDialog/chatInputField", MessageBoardDialog::ShowDialog},
+  };
+  test.critic.Tolerate("");
+  for (const auto& place : places) {
+    SCOPED_TRACE(place.field);
+    place.open();
+    person.Wait(0.6);
+    ASSERT_TRUE(person.Type(place.field, "Half a word"));
+    test.web.Cut();
+    ASSERT_TRUE(person.WaitFor("ReConnectDialog/confirmButton"));
+    ASSERT_TRUE(Taps({"ReConnectDialog/confirmButton"}));
+    person.Wait(5);
+    EXPECT_EQ(person.Read(place.field), "Half a word");
+    GameManager::UIModule().CloseAllDialogs();
+    Run::Get<TheUI>().CloseAllUI();
+    person.Wait(0.6);
+  }
+}
+
+TEST_F(ChatTest, WhatWasTakenBackIsQuotedNoMore) {
+  Hear(kGranny, "My secret recipe");
+  ASSERT_TRUE(Taps({"chatBtn"}));
+  TapLast(&ChatContentItem::body);
+  ASSERT_TRUE(Taps({"ChatMsgBubble/quote"}));
+  ASSERT_TRUE(Write("Thank you!"));
+  const auto quote = [&] {
+    return Messages().Row(Messages().Count() - 1)->Get<ChatContentChat>()->quoteText->object->Active();
+  };
+  EXPECT_TRUE(quote());
+  auto secret =
+      *ChatDbUtil::GetLocalChatLog(Last().quoteElem->quoteMessage->clientMsgID, ChatConst::SingleChatType);
+  secret.status = ChatConst::MsgStatusRevoked;
+  ChatDbUtil::UpdateLocalChatLog(secret);
+  MsgStruct notice;
+  notice.sessionType = ChatConst::SingleChatType;
+  notice.sendID = std::to_string(kGranny);
+  SocialController::Instance().chatNotify.listener.onRevokeMessage.Raise(notice);
+  person.Wait(0.3);
+  EXPECT_FALSE(quote());
 }
 
 }  // namespace

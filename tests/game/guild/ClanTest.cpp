@@ -185,6 +185,36 @@ TEST_F(ClanTest, GoodsAreGivenToAMemberForCoins) {
   EXPECT_EQ(Differences(), "");
 }
 
+TEST_F(ClanTest, EveryTapGivesThoughTheLineIsSlowAndARefusedGiftComesBack) {
+  JoinClan();
+  SecondPlayer anna(test.server, 12);
+  Admit(anna.id);
+  OnServer([&] { server::GiveItems(ServerPlayer(), {{Crop(), 9}}); });
+  ASSERT_EQ(AskFor(anna, Crop(), 4).code, 0);
+  const int held = Count(Crop()), hers = server::CountItem(anna.player, Crop());
+  OpenClanChat();
+  person.Wait(1);
+  test.web.faults.delay = 1.5;
+  for (int taps = 0; taps < 6; ++taps) {
+    TapLast(&ChatContentIProductHelp::giveBtn);
+    EXPECT_EQ(person.Read("sliderText"), fmt::format("{}/4", std::min(taps + 1, 4)));
+  }
+  EXPECT_EQ(Count(Crop()), held - 4);
+  test.web.faults.delay = 0;
+  person.Wait(3);
+  EXPECT_EQ(server::CountItem(anna.player, Crop()), hers + 4);
+
+  ASSERT_EQ(AskFor(anna, Crop(), 1).code, 0);
+  person.Wait(1);
+  test.server.game.refused["help.click"] = NetWorkErrorCode::StateError;
+  TapLast(&ChatContentIProductHelp::giveBtn);
+  person.Wait(2);
+  EXPECT_EQ(Count(Crop()), held - 4);
+  const auto* card = Messages().Row(Messages().Count() - 1)->Get<ChatContentIProductHelp>();
+  EXPECT_EQ(card->sliderText->text.Str(), "0/1");
+  EXPECT_EQ(Differences(), "");
+}
+
 TEST_F(ClanTest, LapsedRequestsDoNotHideWhatWasSaidBefore) {
   JoinClan();
   OnServer([&] {

@@ -2,6 +2,7 @@
 #include "game/config/language/LanguageHelper.h"
 #include "game/guild/SocializePanel.h"
 #include "game/guild/teams/TeamHandler.h"
+#include "game/socialsdk/users/User.h"
 #include "game/ui/tips/EventTipMessage.h"
 #include "server/social/Friendships.h"
 #include "tests/SecondPlayer.h"
@@ -49,6 +50,53 @@ TEST_F(TeamTest, AnInvitationIsAcceptedAndTheTeamSharedWithTheClan) {
   SocializePanel::Open(SocialPanelTabType::ClanPage);
   person.Wait(0.5);
   EXPECT_EQ(person.Read("teamName"), "Early Birds");
+}
+
+TEST_F(TeamTest, AnInvitationIsSeenAndAnsweredInTheTeamWindow) {
+  const server::Group hers = AnnasTeam();
+  ASSERT_TRUE(Taps({"chatBtn", "SocializePanel/teamHallBtn"}));
+  EXPECT_FALSE(person.Sees("TeamHallDialog/invitation"));
+  OnServer([&] {
+    server::Group team = hers;
+    server::Invite(realm, team, anna.id, ServerPlayer().id);
+  });
+  EXPECT_TRUE(person.Sees("TeamHallDialog/invitation"));
+  Album::Add("team-invited");
+  ASSERT_TRUE(Taps({"TeamHallDialog/CloseButton"}));
+  EXPECT_TRUE(person.Sees("teamDot/redCount"));
+  ASSERT_TRUE(Taps({"SocializePanel/teamHallBtn", "answerBtn", "CommonMsgDialog/positiveBtn"}));
+  EXPECT_EQ(TeamHandler::GetTeamId(), std::to_string(hers.id));
+  EXPECT_FALSE(person.Sees("TeamHallDialog/invitation"));
+}
+
+TEST_F(TeamTest, TwoWhoInviteEachOtherAreATeam) {
+  for (const bool hasTeam : {false, true}) {
+    SCOPED_TRACE(hasTeam);
+    server::Group hers = AnnasTeam();
+    if (hasTeam) TeamHandler::CreateTeam();
+    person.Wait(0.5);
+    hers.inviters[ServerPlayer().id] = anna.id;  // as long as neither has seen the other's question
+    OnServer([&] { server::SaveGroup(realm, hers); });
+    TeamHandler::InviteUserToGroup(std::to_string(anna.id));
+    person.Wait(1);
+    EXPECT_EQ(TeamHandler::GetTeamId(), std::to_string(hers.id));
+    EXPECT_EQ(TeamHandler::GetLocalTeamMembers().size(), 2u);
+    sdk::QuitGroupReq farewell;
+    farewell.set_groupid(std::to_string(hers.id));
+    GuildModule::Group().QuitGroup(farewell.groupid());
+    person.Wait(0.5);
+    EXPECT_EQ(anna.social.Ask("group.quit", farewell).code, 0);
+  }
+}
+
+TEST_F(TeamTest, ATeamWithoutANameOfItsOwnIsItsOwners) {
+  TeamHandler::CreateTeam();
+  person.Wait(0.5);
+  OnServer([&] { ServerPlayer().Edit<server::Profile>().name = "Ada"; });
+  SocialSdk::UserMod().ModifyUserName("Ada");
+  person.Wait(0.5);
+  EXPECT_EQ(TeamHandler::NameOf(*TeamHandler::GetLocalTeam()).Str(), "Ada's team");
+  EXPECT_EQ(TeamHandler::NameOf({.groupName = "Early Birds"}).Str(), "Early Birds");
 }
 
 TEST_F(TeamTest, WhoeverIsInvitedAgainAndAgainAnswersOnce) {

@@ -1,5 +1,7 @@
 // The ships, by a player's taps.
+#include "engine/core/EventBus.h"
 #include "engine/scene/World.h"
+#include "game/config/language/LanguageHelper.h"
 #include "game/events/ProgDataModule.h"
 #include "game/items/CloverChestAnimDialog.h"
 #include "game/items/OrderMaterialPopup.h"
@@ -11,6 +13,7 @@
 #include "game/orders/TrainVisibilityController.h"
 #include "game/rules/IslandPlaces.h"
 #include "game/social/VisitHomeModule.h"
+#include "game/ui/tips/EventTipMessage.h"
 #include "server/Calendar.h"
 #include "server/Directory.h"
 #include "server/neighbours/Habits.h"
@@ -252,7 +255,9 @@ TEST_F(HarborTest, OnAVisitTheHostsShipLiesAtTheQuayAndItsCrateIsFilled) {
     server::Player& captain = realm.GetPlayer(kCaptain);
     captain.Edit<server::Orders>().all.clear();
     server::AddOrder(captain, {.type = OrderType::Train,
-                               .goods = {{kEgg, 1, 2}, {kWheat, 4, 3, OrderCommonState::RequestedHelp}}});
+                               .goods = {{kEgg, 1, 2},
+                                         {kWheat, 4, 3, OrderCommonState::RequestedHelp},
+                                         {kWheat, 1, 1, OrderCommonState::RequestedHelp}}});
   });
   ws::UserInfo host;
   server::GetPerson(realm, kCaptain).ToMessage(host);
@@ -264,6 +269,15 @@ TEST_F(HarborTest, OnAVisitTheHostsShipLiesAtTheQuayAndItsCrateIsFilled) {
 
   const int exp = Count(kExpKey);
   HarborDialog::ShowDialog(HarborPanelType::Other);
+  realm.Do([&] {
+    server::EditOrder(realm.GetPlayer(kCaptain), theirs().id).goods[2].state = OrderCommonState::Product;
+  });
+  Phrase said;
+  const auto listening = Subscribe<EventTipMessage>([&](const EventTipMessage& tip) { said = tip.Message; });
+  Load(2);
+  EXPECT_EQ(said.Str(), LanguageHelper::Text("order_help_failures_tip").Str());
+  Tap("crate2/button");
+  EXPECT_FALSE(person.Sees("HarborSlotBubble")) << "its owner was faster";
   Load(1);
   EXPECT_EQ(std::vector({Count(kWheat), Count(kExpKey)}), std::vector({1, exp + 3}));
   EXPECT_EQ(theirs().goods[1].helper, ServerPlayer().id);

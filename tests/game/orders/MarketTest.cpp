@@ -1,12 +1,15 @@
 // A player at the market, by taps.
 #include <gtest/gtest.h>
 
+#include "engine/core/EventBus.h"
+#include "game/config/language/LanguageHelper.h"
 #include "game/map/UserResourceManager.h"
 #include "game/orders/TradeModule.h"
 #include "game/orders/TradingDialog.h"
 #include "game/rules/NetWorkErrorCode.h"
 #include "game/scene/SpecialBuildingUnitId.h"
 #include "game/social/VisitHomeModule.h"
+#include "game/ui/tips/EventTipMessage.h"
 #include "server/content/Settings.h"
 #include "server/features/Market.h"
 #include "server/neighbours/Habits.h"
@@ -224,6 +227,23 @@ TEST_F(MarketTest, NothingIsLostOrPaidTwiceWhenTheConnectionIsCut) {
     EXPECT_EQ(Count(kEgg), arrives ? 6 : 12);
     EXPECT_EQ(Differences(), "");
   }
+}
+
+TEST_F(MarketTest, APurchaseCountsOnceThoughItsAnswerComesAfterTheCount) {
+  FollowAnAdvert();
+  std::vector<std::string> said;
+  const auto listening =
+      Subscribe<EventTipMessage>([&](const EventTipMessage& tip) { said.push_back(tip.Message.Str()); });
+  test.web.faults.delay = 5;
+  ASSERT_TRUE(person.Tap(fmt::format("TradingDialog/other/{}/buyButton", FirstForSale())));
+  test.Play(0.2);
+  test.web.Cut();
+  test.web.faults.delay = 0;
+  Tap("ReConnectDialog/confirmButton");
+  test.Play(9);
+  EXPECT_EQ(
+      std::ranges::count(said, LanguageHelper::Format("purchase_success", Market().BuyCountText()).Str()), 1);
+  EXPECT_EQ(Market().GetBuyNum(), 1);
 }
 
 // The farm of a young player, whose level has just opened the market.

@@ -7,6 +7,7 @@
 #include "game/rules/ItemIds.h"
 #include "server/Calendar.h"
 #include "server/content/Content.h"
+#include "server/features/Gifts.h"
 #include "server/features/Leagues.h"
 #include "server/features/OrderMaker.h"
 #include "server/neighbours/Neighbour.h"
@@ -165,6 +166,27 @@ TEST_F(OrderServerTest, WhatAFriendHasFilledInTheMeantimeCostsNothing) {
   EXPECT_EQ(anna.game.Ask("order.slot.multi.place", load).code, 0);
   for (const int item : {kWheat, game::kEgg, game::kDiamondKey})
     EXPECT_EQ(CountItem(anna.player, item), before.contains(item) ? before.at(item) : 0) << item;
+}
+
+TEST_F(OrderServerTest, WhoHasHelpedIsThankedOnceAtTheLatestWhenTheOrderLeaves) {
+  const SecondPlayer ben(test.server, 12);
+  const auto letters = [&] { return ben.player.Get<Presents>().letters.size(); };
+  const int64_t plane = Asking(OrderType::Plane, {{kWheat, 1}});
+  const int64_t ship = Asking(OrderType::Train, {{kWheat, 1, 1}, {kWheat, 1, 1}, {kWheat, 1, 1}});
+  test.server.realm.Do([&] {
+    Order& filled = EditOrder(anna.player, plane);
+    std::tie(filled.state, filled.helper) = std::pair(OrderCommonState::ReapHelp, ben.id);
+    for (const size_t crate : {0, 1}) {
+      OrderGoods& goods = EditOrder(anna.player, ship).goods[crate];
+      std::tie(goods.state, goods.helper) = std::pair(OrderCommonState::ReapHelp, ben.id);
+    }
+  });
+  EXPECT_EQ(anna.game.Ask("order.plane.submit", About<ws::SubmitPlaneOrderReq>(plane)).code, 0);
+  EXPECT_EQ(letters(), 1u);
+  EXPECT_EQ(anna.game.Ask("friend.help.gift", About<ws::HelpFriendSendGiftReq>(ship)).code, 0);
+  EXPECT_EQ(letters(), 2u);
+  EXPECT_EQ(anna.game.Ask("order.slot.multi.place", About<ws::SlotMuiltPlaceReq>(ship)).code, 0);
+  EXPECT_EQ(letters(), 3u);
 }
 
 TEST_F(OrderServerTest, WhatWaitsOrIsAtSeaTakesNothingAndAChestPaysOnce) {

@@ -261,6 +261,7 @@ TEST_F(FriendsPlayTest, NewsIsInTheOrderOfTimeAndSaysTheSameOnce) {
       GameManager::SocialRecordModule().GetSocialNotifyInfoByCanShowType();
   ASSERT_EQ(news.size(), 2u);
   EXPECT_EQ(news[0].itemlist(0).itemcnt(), 5);
+  EXPECT_EQ(GameManager::SocialRecordModule().SocialRedPoint(), 2) << "as many marks as lines";
   EXPECT_EQ(news[1].notifytype(), int(LikeFarm));
 }
 

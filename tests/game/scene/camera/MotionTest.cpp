@@ -338,10 +338,9 @@ TEST_F(MotionTest, WhatIsCarriedStaysInTheHand) {
   EXPECT_NE(cell, bakery.pos);
   EXPECT_LT(*std::ranges::max_element(motion.held), 1.5f * kSpeed) << "it hops";
   EXPECT_LT(*std::ranges::max_element(motion.after), 3 * kSpeed) << "it hops into its cell";
-  for (size_t i = 1; i + 1 < lights.size(); ++i) {
-    const float rise = lights[i] - lights[i - 1], fall = lights[i] - lights[i + 1];
-    EXPECT_LT(rise * fall, 0.02f * 0.02f) << "it flashes in frame " << i;
-  }
+  // Standing in its own old shadow would change the light by 0.13, the lines between its roof's tiles by 0.02.
+  for (size_t i = 1; i + 1 < lights.size(); ++i)
+    EXPECT_NEAR(lights[i], (lights[i - 1] + lights[i + 1]) / 2, 0.05f) << "it flashes in frame " << i;
 }
 
 }  // namespace

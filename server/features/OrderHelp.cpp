@@ -145,10 +145,12 @@ void ThankHelper(Player& player, const OrderPart& part) {
 void Thank(Player& player, const ws::HelpFriendSendGiftReq& message, ws::HelpFriendSendGiftResp& reply) {
   Order& order = EditOrder(player, message.orderid());
   const OrderPart part(order, message.slotid());
-  if (part.state != OrderCommonState::ReapHelp)
-    throw Refusal{NetWorkErrorCode::StateError, "nobody waits for thanks there"};
-  ThankHelper(player, part);
-  if (part.crate && order.finish == 0) SailIfFull(player, order);
+  if (part.helper == 0) throw Refusal{NetWorkErrorCode::StateError, "nobody has helped there"};
+  // A ship that has left took the letter along, maybe while the player was still tapping for it.
+  if (part.state == OrderCommonState::ReapHelp) {
+    ThankHelper(player, part);
+    if (part.crate && order.finish == 0) SailIfFull(player, order);
+  }
   TellOrder(player, order);
   ToMessage(player, order, *reply.mutable_orderinfo());
 }

@@ -68,6 +68,7 @@ void ChatField::Enter(std::string sourceId, int sessionType) {
   sessionType_ = sessionType;
   convId_ = ChatUtil::GetConvIDBySessionType(sourceId_, sessionType);
   chatInput->Setup(convId_, ChatConst::IsGroupChatType(sessionType) ? sourceId_ : "", Invitation());
+  CancelHiddenQuote();
   chatInput->DisableChatInput(WhyNotWrite());
   chatList->onMessageOperation = [this](Object& at, const MsgStruct& message) {
     auto* bubble = CommonBaseBubble::CreateBubble<ChatMsgBubble>(at);
@@ -109,7 +110,7 @@ void ChatField::ListenToChat() {
     if (!Belongs(notice)) return;
     RemoveHidden();
     isOutdated_ = true;  // others may quote it
-    if (chatInput->Quoted() && IsHidden(*chatInput->Quoted())) chatInput->OnCancelQuote();
+    CancelHiddenQuote();
     arrive(notice);
   };
   subscriptions_ += chat.onRecvNewMessage.Subscribe(arrive);
@@ -148,6 +149,11 @@ void ChatField::Update() {
   if (std::exchange(isOutdated_, false)) chatList->Refresh();
   MakeRoomForQuote();
   emptyTip->SetActive(chatList->Count() == 0);
+}
+
+// What was taken back isn't quoted, nor in a draft from before that.
+void ChatField::CancelHiddenQuote() {
+  if (chatInput->Quoted() && IsHidden(*chatInput->Quoted())) chatInput->OnCancelQuote();
 }
 
 // The quoted words stand between the messages and the place to answer.

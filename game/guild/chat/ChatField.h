@@ -33,6 +33,7 @@ class ChatField : public View {
   // False when none of them was new.
   bool LoadHistoryMessages(const std::vector<MsgStruct>& messages);
   void ShowArrivals();
+  void CancelHiddenQuote();
   void MakeRoomForQuote();
   void RemoveHidden();
   void RefreshMsgItem(const std::string& clientMsgId);

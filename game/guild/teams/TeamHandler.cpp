@@ -21,11 +21,11 @@ struct InviteQuestion {
 };
 
 // What a team is called when it is founded. Players change their names, and it doesn't follow.
-std::string FirstName(const std::string& founder) { return fmt::format("Player {}'s Team", founder); }
+std::string NameWhenFounded(const std::string& founder) { return fmt::format("Player {}'s Team", founder); }
 
 void Found(const SocialGroup::UserIds& guests) {
   sdk::GroupInfo team;
-  team.set_groupname(FirstName(SocialHelper::UserId()));
+  team.set_groupname(NameWhenFounded(SocialHelper::UserId()));
   team.set_grouptype(decltype(team.grouptype())(GroupType::Team));
   GuildModule::Group().CreateGroup(team, guests);
 }
@@ -65,7 +65,7 @@ void TeamHandler::Share() {
 }
 
 Phrase TeamHandler::NameOf(const LocalGroup& team) {
-  if (team.groupName != FirstName(team.creatorUserID)) return team.groupName;
+  if (team.groupName != NameWhenFounded(team.creatorUserID)) return team.groupName;
   return LanguageHelper::Format("team_of", UserDB::GetUserInfo(team.ownerUserID).DisplayName());
 }
 
@@ -85,19 +85,20 @@ void TeamInviteHandler::TryShowNotification() {
 void TeamInviteHandler::ShowInvites() {
   Ref<CommonMsgDialog>& question = Run::Get<InviteQuestion>().dialog;
   if (question || Waiting().empty()) return;
-  const auto invite = GuildModule::Group().PopGroupInvites();
-  GameManager::GuildModule().RefreshSocialRedPoint();
+  // Until the answer it goes on waiting: a lost line closes the question.
+  const LocalGroupInvite invite = Waiting().back();
   const auto answer = [invite](auto respond) {
     return [invite, respond] {
       std::erase_if(GroupDB::GroupInvites(),
-                    [&](const LocalGroupInvite& other) { return other.groupID == invite->groupID; });
-      (GuildModule::Group().*respond)(invite->groupID, invite->inviterUserID);
+                    [&](const LocalGroupInvite& other) { return other.groupID == invite.groupID; });
+      GameManager::GuildModule().RefreshSocialRedPoint();
+      (GuildModule::Group().*respond)(invite.groupID, invite.inviterUserID);
       TryShowNotification();
     };
   };
   question =
       CommonMsgDialog::Ask(LanguageHelper::Format("team_create_withyou_tips",
-                                                  UserDB::GetUserInfo(invite->inviterUserID).DisplayName()),
+                                                  UserDB::GetUserInfo(invite.inviterUserID).DisplayName()),
                            answer(&SocialGroup::AcceptGroupInvite), answer(&SocialGroup::RefuseGroupInvite));
 }
 

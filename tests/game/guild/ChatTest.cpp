@@ -22,6 +22,11 @@ struct ChatTest : Clansman {
       for (int i = 0; i < times; ++i) server::PostToUser(realm, from, ServerPlayer().id, text);
     });
   }
+  static void MarkAsTakenBack(const MsgStruct& message) {
+    auto stored = *ChatDbUtil::GetLocalChatLog(message.clientMsgID, ChatConst::SingleChatType);
+    stored.status = ChatConst::MsgStatusRevoked;
+    ChatDbUtil::UpdateLocalChatLog(stored);
+  }
   bool Lists(std::string_view content) {
     return std::ranges::any_of(Messages().Data(),
                                [&](const auto& item) { return item.message.content == content; });
@@ -180,16 +185,30 @@ TEST_F(ChatTest, WhatWasTakenBackIsQuotedNoMore) {
     return Messages().Row(Messages().Count() - 1)->Get<ChatContentChat>()->quoteText->object->Active();
   };
   EXPECT_TRUE(quote());
-  auto secret =
-      *ChatDbUtil::GetLocalChatLog(Last().quoteElem->quoteMessage->clientMsgID, ChatConst::SingleChatType);
-  secret.status = ChatConst::MsgStatusRevoked;
-  ChatDbUtil::UpdateLocalChatLog(secret);
+  MarkAsTakenBack(*Last().quoteElem->quoteMessage);
   MsgStruct notice;
   notice.sessionType = ChatConst::SingleChatType;
   notice.sendID = std::to_string(kGranny);
   SocialController::Instance().chatNotify.listener.onRevokeMessage.Raise(notice);
   person.Wait(0.3);
   EXPECT_FALSE(quote());
+}
+
+TEST_F(ChatTest, ADraftQuotesNothingThatWasTakenBackMeanwhile) {
+  Hear(kGranny, "My secret recipe");
+  ASSERT_TRUE(Taps({"chatBtn"}));
+  TapLast(&ChatContentItem::body);
+  ASSERT_TRUE(Taps({"ChatMsgBubble/quote"}));
+  ASSERT_TRUE(person.Type("chatInputField", "How much"));
+  const MsgStruct secret = Last();
+  for (const bool isQuoted : {true, false}) {
+    ASSERT_TRUE(Taps({"SocializePanel/closeBtn"}));
+    if (!isQuoted) MarkAsTakenBack(secret);
+    Hear(kGranny, "Well?");
+    ASSERT_TRUE(Taps({"chatBtn"}));
+    EXPECT_EQ(person.Read("chatInputField"), "How much");
+    EXPECT_EQ(bool(person.Sees("cancelQuote")), isQuoted);
+  }
 }
 
 }  // namespace

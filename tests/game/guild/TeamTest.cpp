@@ -3,6 +3,7 @@
 #include "game/guild/SocializePanel.h"
 #include "game/guild/teams/TeamHandler.h"
 #include "game/socialsdk/users/User.h"
+#include "game/ui/UIModule.h"
 #include "game/ui/tips/EventTipMessage.h"
 #include "server/social/Friendships.h"
 #include "tests/SecondPlayer.h"
@@ -64,6 +65,10 @@ TEST_F(TeamTest, AnInvitationIsSeenAndAnsweredInTheTeamWindow) {
   Album::Add("team-invited");
   ASSERT_TRUE(Taps({"TeamHallDialog/CloseButton"}));
   EXPECT_TRUE(person.Sees("teamDot/redCount"));
+  ASSERT_TRUE(Taps({"SocializePanel/teamHallBtn", "answerBtn"}));
+  GameManager::UIModule().CloseAllDialogs();  // as a lost line does
+  person.Wait(0.6);
+  EXPECT_TRUE(person.Sees("teamDot/redCount")) << "it has no answer yet";
   ASSERT_TRUE(Taps({"SocializePanel/teamHallBtn", "answerBtn", "CommonMsgDialog/positiveBtn"}));
   EXPECT_EQ(TeamHandler::GetTeamId(), std::to_string(hers.id));
   EXPECT_FALSE(person.Sees("TeamHallDialog/invitation"));

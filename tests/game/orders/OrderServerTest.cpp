@@ -187,6 +187,9 @@ TEST_F(OrderServerTest, WhoHasHelpedIsThankedOnceAtTheLatestWhenTheOrderLeaves) 
   EXPECT_EQ(letters(), 2u);
   EXPECT_EQ(anna.game.Ask("order.slot.multi.place", About<ws::SlotMuiltPlaceReq>(ship)).code, 0);
   EXPECT_EQ(letters(), 3u);
+  const ws::HelpFriendSendGiftReq again({.orderid = ship, .slotid = 1});
+  EXPECT_EQ(anna.game.Ask("friend.help.gift", again).code, 0) << "tapped while the ship was leaving";
+  EXPECT_EQ(letters(), 3u);
 }
 
 TEST_F(OrderServerTest, WhatWaitsOrIsAtSeaTakesNothingAndAChestPaysOnce) {

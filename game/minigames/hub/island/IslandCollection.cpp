@@ -85,7 +85,8 @@ void IslandModule::ShowRewardById(int id, const std::vector<ItemConf>& bought, i
     GameManager::LeagueMatchModule().AddLeagueMatchScore(LeagueMatchType::IsLand, energy * times);
   }
   GameManager::PlayerData().AddPlayerResources(
-      {.itemList = std::move(rewards), .startObject = GetConstruction(id), .webSendCallBack = send});
+      {.itemList = std::move(rewards), .startObject = GetConstruction(id)});
+  send();
 }
 
 // --- What the server tells ---

@@ -68,12 +68,13 @@ void Placing::Release() {
   auto* buildable = object->Get<Buildable>();
   // A tap on the next building has just put this one down.
   if (!buildable->IsPlacing()) return;
+  // A tap on the object itself leaves it where it is: the ground behind its roof is far away.
+  if (dragged_) return Follow();
   const auto& pointer = Run::Get<PlayerControlsMouse>();
-  const float moved = glm::distance(pointer.Position(), pressedAt_);
-  if (dragged_ && moved >= Run::Get<Pointers>().dragDistance) return Follow();
+  if (!mayTap || glm::distance(pointer.Position(), pressedAt_) >= kSwipe) return;
   Vec3 place = pointer.GetFloorPos();
   PlayerControlsMouse::RaycastFloor(pointer.Position(), place);
-  if (mayTap && moved < kSwipe) buildable->FindAutoPosition(place);
+  buildable->FindAutoPosition(place);
 }
 
 void Placing::SetDragged(bool dragged) {

@@ -315,6 +315,8 @@ TEST_F(FarmTouchTest, ANewHouseIsDraggedOrTappedToItsPlace) {
   EXPECT_EQ(Held().Cell(), first + IVec3(-4, 0, -2)) << "the very first tap";
   person.DragAt(Over(Held().Cell()), Over(first + IVec3(2, 0, 0)));
   EXPECT_EQ(Held().Cell(), first + IVec3(2, 0, 0));
+  person.TapAt(OnScreen(Held().object->Position() + Vec3(0, 3, 0)));
+  EXPECT_EQ(Held().Cell(), first + IVec3(2, 0, 0)) << "a tap on its roof";
   album.Add("dragged");
   person.DragMouse(MouseButton::Left, Over(Held().Cell()), Over(first));
   EXPECT_EQ(Held().Cell(), first);

@@ -175,16 +175,19 @@ Task<> GuideInfo::MoveCamera(Vec3 place, std::stop_token stop) {
   constexpr int kIsland = 22;
   constexpr float kSeconds = 1;
   const GuideModule& guide = GameManager::GuideModule();
-  if (!IsInSight(place))
+  const bool moves = !IsInSight(place);
+  if (moves)
     Run::Get<CameraPerspective>().FocusCameraOnGameObject(
         place, {.distance = guide.IsInGuide(kIsland) ? 40.f : 50.f, .seconds = kSeconds});
   if (guide.IsInGuide(GuideTypeForProduct, 1)) co_return;
 
-  // Released when this coroutine ends, also when it is stopped.
-  const Hold noClicks = Run::Get<PlayerControlsMouse>().clicksBlocked.Take();
-  if (bubble3D_) bubble3D_->Toggle(false);
-  co_await Delay(int(kSeconds) * 0.8, stop);
-  if (bubble3D_) bubble3D_->Toggle(true);
+  if (moves) {
+    // Released at the end of this block, also when the coroutine is stopped.
+    const Hold noClicks = Run::Get<PlayerControlsMouse>().clicksBlocked.Take();
+    if (bubble3D_) bubble3D_->Toggle(false);
+    co_await Delay(int(kSeconds) * 0.8, stop);
+    if (bubble3D_) bubble3D_->Toggle(true);
+  }
   if (template_.chatDialog.empty()) co_return;
   chat->object->SetActive(true);
   chat->Init(LanguageHelper::Text(template_.chatDialog), template_.pos, template_.manualPos);

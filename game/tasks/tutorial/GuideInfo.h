@@ -59,7 +59,7 @@ class GuideInfo : public GuideStepPlayer, public LessonVeil {
   Task<> Begin(std::stop_token stop);
   void Play3DFocusAnim();
   void FocusCamera();
-  // And not under what the lesson says.
+  // That place can be seen, and isn't under what the lesson says.
   bool IsInSight(Vec3 place) const;
   Task<> MoveCamera(Vec3 place, std::stop_token stop);
   void RecoveryLevel(Object& object) const;

@@ -10,11 +10,13 @@
 #include "game/scene/hud/TheUI.h"
 #include "game/shell/FirebaseAnalyticsUtil.h"
 #include "game/shell/GameManager.h"
+#include "game/shell/Situation.h"
 #include "game/tasks/tutorial/BubbleGuideTip.h"
 #include "game/tasks/tutorial/GuideEvents.h"
 #include "game/tasks/tutorial/GuideModule.h"
 #include "game/tasks/tutorial/GuideTrigger.h"
 #include "game/tasks/tutorial/NewGuideInfo.h"
+#include "game/ui/Modality.h"
 #include "game/ui/UIModule.h"
 
 namespace game {
@@ -27,9 +29,11 @@ void Report(TriggerType triggerType, GuideType type) {
   FirebaseAnalyticsUtil::GuideEvent(engine::EnumName(type), engine::EnumName(triggerType));
 }
 
+// At the island, and at nothing else.
 bool IsPlayerLooking() {
   const UIModule& ui = GameManager::UIModule();
-  return !ui.HasDialogOpen() && !ui.HasFrameOpen() && !UIModule::IsTouched() && Run::Get<TheUI>().IsMainUi();
+  return !ui.HasDialogOpen() && !ui.HasFrameOpen() && !Run::Get<Modality>().HasBubble() &&
+         !Run::Get<Situation>().IsInGuide() && !UIModule::IsTouched() && Run::Get<TheUI>().IsMainUi();
 }
 
 }  // namespace

@@ -80,8 +80,8 @@ class Pointers {
   // many frames later, however slow they are.
   void KeepBusy(const Rect& area, int frames = 0);
   bool IsBusy(Vec2 windowPoint) const { return IsBusy(windowPoint, Run::Get<Clock>().UnscaledTime()); }
-  // Whether that pointer's next press there would be taken for the second of two quick taps, and be meant for
-  // what has changed since the first.
+  // Whether a press of that pointer there would do nothing now: as the second of two quick taps it would come
+  // too late for what was there before the first. See TapMeaning.h.
   bool IsLate(int pointer, Vec2 windowPoint) const;
 
   // A press is about to look for what it meets.

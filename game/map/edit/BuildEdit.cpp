@@ -213,7 +213,7 @@ void BuildEdit::SetSelect(Selectable& building) {
   cellButton->object->SetActive(canLeave && !IsTmpBuild());
   takeInButton->object->SetActive(canLeave || IsTmpBuild());
   ShowCostItemInfo(IsFirstBuild() && takeInType == BuildUseType::Normal);
-  if (IsFirstBuild()) ++confirmButton->about;  // the next one costs again
+  if (IsFirstBuild()) ++confirmButton->about;  // the next one may cost again
   MultiModeShow();
 
   auto* buildable = building.object->Get<Buildable>();

@@ -175,6 +175,21 @@ TEST_F(ChatTest, WhatIsBeingWrittenOutlastsALostLine) {
   }
 }
 
+TEST_F(ChatTest, AnOpenChatShowsWhatCameDuringALostLine) {
+  Hear(kGranny, "Are you there?");
+  ASSERT_TRUE(Taps({"chatBtn"}));
+  test.critic.Tolerate("");
+  test.web.Cut();
+  Hear(kGranny, "Hello?", 2);
+  ASSERT_TRUE(person.WaitFor("ReConnectDialog/confirmButton"));
+  Hear(kGranny, "Well, good night.");
+  ASSERT_TRUE(Taps({"ReConnectDialog/confirmButton"}));
+  person.Wait(3);
+  ASSERT_TRUE(person.Sees("chatList"));
+  EXPECT_EQ(Messages().Count(), 4);
+  EXPECT_EQ(Last().content, "Well, good night.");
+}
+
 TEST_F(ChatTest, WhatWasTakenBackIsQuotedNoMore) {
   Hear(kGranny, "My secret recipe");
   ASSERT_TRUE(Taps({"chatBtn"}));

@@ -13,7 +13,7 @@ void main() {
   float far = length(at), inside = 0.;
   vec3 albedo = tint.rgb, normal = vec3(0, 1, 0);
   if (shape == 0) {  // a ball of smoke or foam
-    inside = smoothstep(1., 1. - soft, far);
+    inside = smoothstep(1., .72, far);
     normal = right * at.x + up * at.y - forward.xyz * sqrt(max(1. - far * far, 0.));
   } else if (shape == 1) {
     inside = pow(max(1. - far, 0.), 1.5);
@@ -37,6 +37,8 @@ void main() {
   }
   vec3 light = albedo * (sunLight.rgb * max(dot(normal, sun.xyz) * .7 + .3, 0.) +
                          mix(groundLight.rgb, skyLight.rgb, normal.y * .5 + .5));
+  float pale = shape == 0 ? groundLight.w * .7 : 0.;  // at night smoke would be as blue as the moon
+  light = mix(light, dot(light, vec3(.3, .5, .3)) * vec3(.87, .98, 1.2), pale);
   light = mix(light, albedo * 1.6 / skyLight.w, shapeTurnGlow.z);
   color = Output(light, place, tint.a * inside);
   if (color.a < .004) discard;

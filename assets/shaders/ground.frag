@@ -29,14 +29,16 @@ void main() {
   // Grass is lusher where it ends, as if it stood a little higher than the bare ground.
   float bare = max(max(beach, depth.z) + brush, depth.y + brush * .8);
   grass *= mix(vec3(1), vec3(.80, .88, .84), smoothstep(-.7, 0., bare));
-  vec3 albedo = mix(grass, sand, smoothstep(-.16, .16, max(beach, depth.z) + brush));
-  albedo = mix(albedo, path, smoothstep(-.16, .16, depth.y + brush * .8));
+  vec3 albedo = mix(grass, sand, smoothstep(-.07, .07, max(beach, depth.z) + brush));
+  albedo = mix(albedo, path, smoothstep(-.07, .07, depth.y + brush * .8));
   albedo = mix(albedo, paint[6].rgb * (.9 + .2 * fine.r), smoothstep(-.05, .05, depth.w));
   // Paths are trodden, and the sea keeps the beach clear.
   albedo = Snowy(albedo, min(.95 - max(depth.y + .3, 0.) * .8, depth.x * .5) + brush * .3);
   // Wet sand, then the seabed, tinted by the water above it.
   albedo *= mix(vec3(1), vec3(.80, .80, .78), smoothstep(.8, -.1, depth.x + brush * .4));
   albedo = mix(albedo, paint[7].rgb, smoothstep(-.3, -2.4, depth.x) * .75);
+  // The surf's foam runs up the beach, here farther, there less.
+  albedo = mix(albedo, vec3(1.1, 1.16, 1.24), smoothstep(.06, -.04, depth.x - .14 - brush * .6));
 
   vec2 line = abs(fract((place.xz - gridPlace.xy) / gridPlace.z + .5) - .5) * gridPlace.z;
   float onLine = smoothstep(.07, .03, min(line.x, line.y)) * smoothstep(0., .5, depth.x);

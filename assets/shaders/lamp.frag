@@ -18,5 +18,5 @@ void main() {
   }
   vec3 to = vec3(-away.x, source.x - high, -away.y) / source.y;
   float near = max(1. - far * far / (source.y * source.y), 0.);
-  light = vec4(normalize(to), 1) * (near * near / (1. + 16. * dot(to.xz, to.xz)) * source.z * lit);
+  light = vec4(normalize(to), 1) * (2. * near * near / (1. + 46. * dot(to.xz, to.xz)) * source.z * lit);
 }

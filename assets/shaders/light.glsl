@@ -2,7 +2,7 @@
 uniform sampler2DShadow shadowMap;
 uniform sampler2D lampMap;
 
-const vec3 kCornerShade = vec3(.44, .36, .52), kShadeTint = vec3(.05, .09, .10);
+const vec3 kCornerShade = vec3(.46, .38, .45), kShadeTint = vec3(.05, .09, .10);
 
 float Sunlit(vec3 place) {
 #ifdef SHADOWS
@@ -28,7 +28,7 @@ float Sunlit(vec3 place) {
 float SoftlySunlit(vec3 place) {
 #if defined(SHADOWS) && SHADOWS == 1
   float texel = 1. / float(textureSize(shadowMap, 0).x);
-  vec3 a = vec3(1.3, .5, 0) * texel, b = vec3(-.5, 1.3, 0) * texel;
+  vec3 a = vec3(.8, .27, 0) * texel, b = vec3(-.27, .8, 0) * texel;
   return (texture(shadowMap, place + a) + texture(shadowMap, place - a) + texture(shadowMap, place + b) +
           texture(shadowMap, place - b)) * .25;
 #else
@@ -52,20 +52,19 @@ vec3 Lit(vec3 albedo, vec3 normal, vec3 place, float sunlit, float wrap, float o
   vec3 fill = mix(groundLight.rgb, skyLight.rgb, normal.y * .5 + .5) * mix(kCornerShade, vec3(1), open);
   float sunny = facing * sunlit;
   vec3 light = albedo * (sunLight.rgb * sunny + fill);
-  // Grass has no blue to throw back, nor has a red barn. So some of the sky lies on all that is in the shade.
-  float pale = max(albedo.r * .6, albedo.g);
-  light += max(pale - albedo.b, 0.) * fill * kShadeTint * (1. - min(sunny * 2.2, 1.));
+  // Grass has no blue to throw back. So some of the sky lies on all that is in the shade.
+  light += max(albedo.g - albedo.b, 0.) * fill * kShadeTint * (1. - min(sunny * 2.2, 1.));
 #ifdef LAMPS
   light = mix(dot(light, vec3(.3, .59, .11)) * vec3(.6, .9, 1.6), light, sunLight.w);  // nights are blue
   // The map knows the roof above a wall: the wall has the light that falls before it.
   vec4 near = texture(lampMap, (place.xz + normal.xz * .6 - lampArea.xy) * lampArea.zw);
-  float lamp = (near.w * .35 + max(dot(near.xyz, normal), 0.) * .65) * exp2(-max(place.y - 2., 0.) * 1.);
+  float lamp = (near.w * .25 + max(dot(near.xyz, normal), 0.) * .75) * exp2(-max(place.y - 2., 0.) * 1.);
   // Leaves and grass have no red to throw back: a little of their green stands in for it.
   float green = max(albedo.g - max(albedo.r, albedo.b), 0.);
   vec3 warm = albedo * vec3(1, 1, 1.5) + green * vec3(.09, .02, .12);
   // Blossom throws back so much red that it would glow.
   warm += max(albedo.r - albedo.g, 0.) * albedo.b * vec3(-1.5, .5, 0);
-  lamp /= 1. + lamp * 1.1;  // several together don't glare
+  lamp /= 1. + lamp * .7;  // several together don't glare
   light += warm * lampLight.rgb * (lamp * groundLight.w * mix(.5, 1., open) * 2.4);
 #endif
   return light;

@@ -24,6 +24,9 @@ void main() {
   vec3 washed = ToLinear(wash.rgb) * (.5 + 1.2 * dot(own, vec3(.3, .59, .11)));
   float ripple = Wave((position.y - length(position.xz)) * 6. + eye.w * 9.);
   own = own * (1. + flows * .3 * ripple) + flows * .3 * max(ripple, 0.);
+#ifndef GLOSS
+  own = max(own * 1.18 - .07 * dot(own, vec3(.3, .59, .11)), own * .9);  // without gloss paint would be dull
+#endif
   albedo = vec4(mix(own, washed, wash.a), color.a * tint.a);
   placeAndOpen = vec4(rest, surface.z / 255.);
   outwardAndKind = vec4(outward, surface.x);

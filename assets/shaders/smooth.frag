@@ -8,9 +8,11 @@ out vec4 color;
 
 float Light(vec3 c) { return dot(c, vec3(.3, .59, .11)); }
 
+vec4 plain;  // the pixel as it was drawn
+
 vec4 Smoothed() {
   vec2 texel = 1. / vec2(textureSize(source, 0));
-  vec4 color = texture(source, at);
+  vec4 color = plain = texture(source, at);
   float here = Light(color.rgb);
   float nw = Light(texture(source, at + vec2(-.5, .5) * texel).rgb);
   float ne = Light(texture(source, at + vec2(.5, .5) * texel).rgb);
@@ -23,7 +25,7 @@ vec4 Smoothed() {
   vec4 up = texture(source, at + vec2(0, texel.y)), down = texture(source, at - vec2(0, texel.y));
   vec4 left = texture(source, at - vec2(texel.x, 0)), right = texture(source, at + vec2(texel.x, 0));
   if (here < min(min(Light(up.rgb), Light(down.rgb)), min(Light(left.rgb), Light(right.rgb))) - .04) {
-    return (up + down + left + right) * .25;
+    return plain = (up + down + left + right) * .25;
   }
 
   vec2 along = vec2(sw + se - nw - ne, nw + sw - ne - se);
@@ -42,12 +44,16 @@ void main() {
   color = Smoothed();
 #ifdef CORNERS
   vec2 size = vec2(textureSize(openMap, 0));  // where four texels meet, their average is read
-  color.rgb *= mix(vec3(.69, .63, .74), vec3(1), texture(openMap, round(at * size) / size).r);
+  vec3 shade = mix(vec3(.74, .66, .68), vec3(1), texture(openMap, round(at * size) / size).r);
+  color.rgb *= shade;
+  plain.rgb *= shade;
 #endif
 #ifdef COMPARED
-  // Where something has moved, something will again: sails turn and people walk about.
+  // Where something has moved, something will again: sails turn and people walk about. What stands still is kept
+  // as it was drawn: the pictures that are shown together will smooth it, and leave it sharp.
   vec4 old = texture(before, at);
-  vec3 change = abs(color.rgb - old.rgb);
-  color.a = max(smoothstep(.04, .12, max(change.r, max(change.g, change.b))), old.a - .5);
+  vec3 change = abs((old.a > 0. ? color.rgb : plain.rgb) - old.rgb);
+  float moved = max(smoothstep(.04, .12, max(change.r, max(change.g, change.b))), old.a - .501);
+  color = vec4(moved > 0. ? color.rgb : plain.rgb, moved);
 #endif
 }

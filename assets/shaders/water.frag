@@ -23,18 +23,19 @@ void main() {
   vec3 albedo = mix(paint[7].rgb, paint[8].rgb, smoothstep(.2, 3.2, off + bend.x * 1.6));
   albedo = mix(albedo, paint[9].rgb, smoothstep(2.8, 7.6, off + bend.x * 3.2));
   albedo *= .82;
-  float thick = smoothstep(-.2, 2.2, off) * .45 + .55;
+  float thick = smoothstep(-.2, 1.6, off) * .35 + .65;
 
   // Light gathers in a net in the shallows and is barely seen in the deep.
-  float net = texture(grain, (at + bend * 2.2) / 22. + vec2(time * .0017, 0)).b;
+  float net = texture(grain, (at + bend * 2.2) / 15. + vec2(time * .0025, 0)).b;
   float threads = smoothstep(.075, .0, net) * mix(.03, .14, smoothstep(9., 1., off)) * smoothstep(.35, .6, slow.r);
 
-  // The sea breathes: the foam's edge comes and goes.
+  // The sea breathes: the foam's edge comes and goes. The water that it leaves behind has an edge of its own.
   float breath = Wave(time * .7 + slow.r * 9.) * .12;
-  float wavy = off + bend.y * .9 + breath;
-  wavy += Wave(at.x * 1.3 + Wave(at.y * .9) * 1.6 + time * .5) * .2 + Wave(at.y * 1.7 + at.x * .5 - time * .4) * .16;
-  float foam = smoothstep(.56, .4, wavy);
-  float fringe = smoothstep(1.2, 1.1, wavy + bend.x * 1.6) * .38;
+  float ripples = Wave(at.x * 1.9 + Wave(at.y * .9) * 1.6 + time * .5) * .12 +
+                  Wave(at.y * 2.3 + at.x * .5 - time * .4) * .10;
+  float wavy = off + bend.y * .5 + breath * .7 + ripples;
+  float foam = smoothstep(.46, .36, wavy);
+  float fringe = smoothstep(.86, .78, off + bend.x * .8 + breath * .4 - ripples) * .36;
   // Further out thin lines that swell and taper off.
   vec2 swell = smoothstep(vec2(.40, .47), vec2(.58, .62), vec2(slow.g, quick.r));
   float lines = Band(off + bend.y * 1.7 + breath * 2., 1.75, .07 * swell.x - .05) * .8 +
@@ -43,6 +44,15 @@ void main() {
   float white = max(max(foam, fringe), max(lines, glint));
 
   vec3 up = normalize(vec3(bend.x * .16, 1, bend.y * .16));
-  albedo = mix(albedo * (1. + threads * 3.), vec3(1.12, 1.2, 1.3), white);
+  albedo *= 1. + threads * 3.;
+#ifdef LAMPS
+  // At night the water is deep, and the moon breaks into pieces on the waves.
+  vec2 chop = at.yx * vec2(2.1, 3.7) + bend * vec2(17., 23.);
+  float pieces = Wave(at.x * 6.7 + Wave(chop.x) * 2.2 + time) * Wave(at.y * 7.9 + Wave(chop.y) * 2.6 - time);
+  pieces = smoothstep(.5, .6, pieces + (quick.g + slow.r - 1.18) * 3.5);
+  white = max(white, pieces * smoothstep(.9, 1.6, off) * (.2 + .35 * smoothstep(9., 3., off)) * groundLight.w);
+  albedo *= mix(vec3(1), vec3(.5, .72, .85), groundLight.w);
+#endif
+  albedo = mix(albedo, vec3(1.12, 1.2, 1.3), white);
   color = Output(Lit(albedo, up, place, Sunlit(shadowPlace), 0., 1.), place, max(thick, white));
 }

@@ -40,7 +40,7 @@ Ambience Ambience::Night() {
           .zenith = {.006f, .014f, .06f},
           .exposure = 1.05f,
           .bloom = .13f,
-          .saturation = .86f,
+          .saturation = .78f,
           .lamps = 1};
 }
 

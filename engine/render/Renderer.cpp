@@ -22,6 +22,9 @@ namespace {
 using Which = InstanceDrawer::Which;
 
 constexpr float kShadowBlur = 0.15f;  // units
+// How far apart shadows fall in pictures that are drawn a pixel apart, in pixels of the shadow map. The looks
+// of one picture (see SoftlySunlit) then lie halfway between those of the others.
+constexpr float kShadowAside = 4.4f;
 constexpr int kOutlineSamples = 4;
 constexpr int kOutlineStep = 128;  // pixels by which the mask of outlined things grows
 constexpr int kGlowPasses = 5;
@@ -182,7 +185,7 @@ void Renderer::Parts::Share(const Frame& f, const Sight& sight, Vec2 aside) {
   // Shadows move as well, farther: together such pictures have soft ones.
   const float blur = kShadowBlur / sight.shadows.UnitsAcross();
   const FrameData data{.toClip = Aside(f.toClip, aside * 2.f / Vec2(sight.purpose.size)),
-                       .toShadow = Aside(sight.shadows.ToMap(), aside * 2.4f * blur),
+                       .toShadow = sight.shadows.ToMap(aside * kShadowAside),
                        .eye = Vec4(eye.position, float(std::fmod(f.shot.time, 3600))),
                        .forward = Vec4(eye.Forward(), f.shot.middle),
                        .sun = Vec4(air.sunDirection, blur),

@@ -6,9 +6,10 @@ namespace engine {
 
 namespace {
 
-// Each has a row and a column of the pixel for itself, so that edges of any slant get all the steps between.
-constexpr std::array kAsides = {Vec2(0), Vec2(0.2f, 0.4f), Vec2(-0.4f, 0.2f), Vec2(0.4f, -0.2f),
-                                Vec2(-0.2f, -0.4f)};
+// Each has a row and a column for itself, so that edges of any slant get all the steps between. Together they
+// are as wide as a pixel, or the stairs of steep edges would show.
+constexpr std::array kAsides = {Vec2(0), Vec2(0.24f, 0.48f), Vec2(-0.48f, 0.24f), Vec2(0.48f, -0.24f),
+                                Vec2(-0.24f, -0.48f)};
 
 Vec2 AsideOf(size_t number) { return kAsides[number % kAsides.size()]; }
 

@@ -98,6 +98,14 @@ void ShadowMap::Draw(Shaders& shaders, const RenderWorld& world, const Eye& eye,
   }
 }
 
+Mat4 ShadowMap::ToMap(Vec2 aside) const {
+  if (!still_) return toMap_;
+  // What lies flat keeps its distance to the sun, or it would stand in its own shadow.
+  const glm::mat2 groundToMap{Vec2(toMap_[0]), Vec2(toMap_[2])};
+  const Vec2 onGround = glm::inverse(groundToMap) * (aside / Vec2(still_.Size()));
+  return glm::translate(toMap_, Vec3(onGround.x, 0, onGround.y));
+}
+
 void ShadowMap::RememberPlaces(const RenderWorld& world) {
   livelyAt_.clear();
   const Frustum map(toClip_);

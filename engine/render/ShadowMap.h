@@ -19,7 +19,8 @@ class ShadowMap {
             const Options& options);
 
   // All of them as of the last Draw.
-  const Mat4& ToMap() const { return toMap_; }  // from the world to 0 to 1
+  // From the world to 0 to 1. All shadows lie `aside` on the ground by that many pixels of the map.
+  Mat4 ToMap(Vec2 aside) const;
   float UnitsAcross() const { return across_; }
   const gl::Texture& Map() const { return (hasLively_ ? whole_ : still_).Depth(); }
 

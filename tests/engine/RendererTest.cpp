@@ -177,6 +177,17 @@ TEST_F(RendererTest, EdgesGetSmoothWhileTheViewRests) {
   EXPECT_TRUE(before.pixels == target.Read().pixels) << "edges flicker";
 }
 
+TEST_F(RendererTest, ThinThingsAreSharpInAViewThatRests) {
+  const Color wood = Color::Hex(0x7E5238);
+  world.Add(Box({-50, -1, -50}, {50, 0, 50}, Color::Hex(0xFFFFFF)), Mat4(1), {.castsShadow = false});
+  world.Add(Box({-8, 0, -8}, {-4, 0.1f, 8}, wood), Mat4(1), {.castsShadow = false});
+  for (float x : {0.f, 0.2f, 0.4f, 0.6f})  // a pixel wide, as are the gaps between them
+    world.Add(Box({x, 0, -8}, {x + 0.1f, 0.1f, 8}, wood), Mat4(1), {.castsShadow = false});
+  for (int picture = 0; picture < 20; ++picture) renderer.Draw(world, shot, target);
+  const float contrast = Seen(8, 0).b - Seen(-6, 0).b;
+  for (float x : {0.2f, 0.4f}) EXPECT_GT(Seen(x - 0.05f, 0).b - Seen(x + 0.05f, 0).b, contrast * 0.8f) << x;
+}
+
 TEST_F(RendererTest, NothingStaysBehindInAViewThatRests) {
   world.Add(Box({-50, -1, -50}, {50, 0, 50}, Color::Hex(0x82BC50)), Mat4(1));
   const InstanceId walker = world.Add(Box({-1, 0, -1}, {1, 1, 1}, Color::Hex(0xE8694A)), At({-5, 0, 0}));

@@ -156,7 +156,7 @@ void HintMakers::CreateProductTask() {
       targets.push_back(order);
   }
   if (targets.empty()) return LogInfo("任务目标订单为空");
-  for (TaskCondition& hint : NeededItems().CreateProductTask(targets))
+  for (TaskCondition& hint : NeededItems().CreateProductTask(targets, hints_.goals_))
     hints_.TaskConditionInfos.push_back(std::move(hint));
 }
 

@@ -47,7 +47,7 @@ NeededItems::NeededItems() {
   }
 }
 
-std::vector<TaskCondition> NeededItems::CreateProductTask(const Orders& orders) {
+std::vector<TaskCondition> NeededItems::CreateProductTask(const Orders& orders, Goals& goals) {
   const std::vector<ItemConf> missing = FindSourceData(orders);
   std::vector<NeedItem> needs = GetNeedItemByItemConfs(missing);
   std::erase_if(needs, [](const NeedItem& need) { return !need.isProduct; });
@@ -58,6 +58,7 @@ std::vector<TaskCondition> NeededItems::CreateProductTask(const Orders& orders) 
   }
   std::ranges::stable_sort(needs, {}, [](const NeedItem& need) { return ItemInfo::GetSellPrice(need.id); });
   if (needs.size() > kProductTaskCount) needs.resize(kProductTaskCount);
+  KeepGoals(needs, missing, goals);
 
   std::vector<TaskCondition> hints;
   for (const NeedItem& need : needs) {
@@ -83,6 +84,23 @@ std::vector<NeededItems::NeedItem> NeededItems::GetNeedItemByItemConfs(
     needs.push_back({id, wanted == 0 ? 0 : held + std::min(wanted, most), held, most > 0});
   }
   return needs;
+}
+
+// Every harvest frees plots, and every seed takes one. Without this, the number would go up and down with them.
+void NeededItems::KeepGoals(std::vector<NeedItem>& needs, const std::vector<ItemConf>& missing,
+                            Goals& goals) const {
+  std::erase_if(goals, [&](const auto& goal) {
+    const auto [id, count] = goal;
+    if (GameManager::PlayerData().GetItemNum(id) >= count) return true;
+    if (const ItemConf* lacking = FindRow(missing, &ItemConf::id, id))
+      return GetItemNumByNeedItemNum({id, count - stock_.at(id)}) > lacking->num;
+    return !FindRow(needs, &NeedItem::id, id);
+  });
+  for (NeedItem& need : needs) {
+    if (need.num == 0) continue;
+    need.num = goals.try_emplace(need.id, need.num).first->second;
+    need.progress = std::min(need.progress, need.num);
+  }
 }
 
 // --- What is lacking ---

@@ -14,13 +14,16 @@ namespace game {
 class NeededItems {
  public:
   using Orders = std::vector<const ws::UserOrderInfo*>;
+  // What hints have asked for, by item.
+  using Goals = std::map<int, int>;
   static constexpr size_t kProductTaskCount = 5;
 
   NeededItems();
 
   // At most five hints, the cheapest goods first. Where nothing that is lacking can be begun, they name what
-  // idle buildings could make.
-  std::vector<TaskCondition> CreateProductTask(const Orders& orders);
+  // idle buildings could make. A number in `goals` stays as the player has read it, until they hold so many
+  // or the orders need fewer.
+  std::vector<TaskCondition> CreateProductTask(const Orders& orders, Goals& goals);
   // What the orders' open slots lack, each good after its own missing ingredients: goods in pieces,
   // ingredients in runs.
   std::vector<ItemConf> FindSourceData(const Orders& orders);
@@ -51,6 +54,7 @@ class NeededItems {
   void AddNeedItems(ItemConf item, std::vector<ItemConf>& missing);
   std::vector<ItemConf> CreateFodderProductTask() const;
   std::vector<NeedItem> GetNeedItemByItemConfs(const std::vector<ItemConf>& items) const;
+  void KeepGoals(std::vector<NeedItem>& needs, const std::vector<ItemConf>& missing, Goals& goals) const;
   int GetProductEmptyCount(int unitId) const;
   int FreePlaces(int unitId, Uid uid) const;
   const std::vector<Uid>& Finished(int unitId) const;

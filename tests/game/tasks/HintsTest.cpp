@@ -184,6 +184,34 @@ TEST(HintsTest, AnOrderLeadsToWhatItLacksUntilItCanBeSent) {
   EXPECT_TRUE(farm.ArrowIsOn("PlaneDialog/sendSelfOrderBtn"));
 }
 
+// Each harvest frees plots, and each seed takes one.
+TEST(HintsTest, ANumberToGrowStaysUntilThePlayerHoldsSoMany) {
+  TaskFarm farm(12);
+  farm.SetCount(kWheat, 0);
+  OrderOnly(farm, {kWheat, 200});
+  const auto harvest = [&](std::span<Soil* const> plots) {
+    farm.Go(NewProductComplete);
+    farm.DragOver("HarvestDialog/collectButton", {plots.begin(), plots.end()});
+    farm.test.Play(1);
+    GameManager::UIModule().CloseAllUIDialogAndFrame();
+    farm.Tasks().CreateTaskByTypes({NewProduct});
+  };
+  const auto goal = [&] {
+    const int place = farm.PlaceOf(OnlyPlant);
+    return place < 0 ? 0 : farm.Tasks().TaskConditionInfos.at(place).condneednum();
+  };
+  const std::vector<Soil*> plots = Soil::GetSoils();
+  harvest(std::span(plots).first(3));
+  const int first = goal();
+  ASSERT_GT(first, 0);
+  harvest(std::span(plots).subspan(3));
+  EXPECT_EQ(goal(), first);
+  farm.SetCount(kWheat, first);
+  EXPECT_GT(goal(), first);
+  OrderOnly(farm, {kWheat, first + 1});
+  EXPECT_EQ(goal(), first + 1) << "nobody wants more";
+}
+
 TEST(HintsTest, NobodyIsSentToMakeWhatAFriendHasDelivered) {
   TaskFarm farm(12);
   farm.SetCount(kBread, 0);

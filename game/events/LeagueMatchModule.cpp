@@ -92,6 +92,12 @@ std::vector<ItemConf> LeagueMatchModule::AddHarborLeagueMatchScore(const std::ve
   return {{kHarborLeagueMatchScoreKey, score}};
 }
 
+std::vector<ItemConf> LeagueMatchModule::AddIslandLeagueMatchScore(int power) {
+  if (!IsModuleUnlock()) return {};
+  AddLeagueMatchScore(IsLand, power);
+  return {{kIsLandLeagueMatchScoreKey, power}};
+}
+
 // --- In the list of live events ---
 
 LeagueMatchType LeagueMatchModule::GetLeagueMatchTypeByActivityType(int activityType) const {

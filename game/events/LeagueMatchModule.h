@@ -36,6 +36,7 @@ class LeagueMatchModule : public BaseModule,
   std::vector<ItemConf> AddRotationLeagueMatchScore(int itemId);
   std::vector<ItemConf> AddResidentLeagueMatchScore(const std::vector<ItemConf>& goods);
   std::vector<ItemConf> AddHarborLeagueMatchScore(const std::vector<ItemConf>& goods);
+  std::vector<ItemConf> AddIslandLeagueMatchScore(int power);
 
   // --- As live events: 101 is the league of the orders, 102 the one whose turn it is ---
   LeagueMatchType GetLeagueMatchTypeByActivityType(int activityType) const;

@@ -126,6 +126,20 @@ TEST_F(LeaguesTest, ShipsScoreOnlyWhileTheirLeagueIsOffered) {
   EXPECT_TRUE(League().AddHarborLeagueMatchScore(goods).empty());
 }
 
+struct EarlyLeaguesTest : Trader {
+  EarlyLeaguesTest() : Trader(12) {}
+};
+
+TEST_F(EarlyLeaguesTest, NothingScoresBeforeTheLeaguesOpen) {
+  LeagueMatchModule& leagues = GameManager::LeagueMatchModule();
+  const std::vector<ItemConf> goods{{kWheat, 5}};
+  EXPECT_TRUE(leagues.AddResidentLeagueMatchScore(goods).empty());
+  EXPECT_TRUE(leagues.AddHarborLeagueMatchScore(goods).empty());
+  EXPECT_TRUE(leagues.AddIslandLeagueMatchScore(5).empty());
+  for (const int good : {kEgg, kWheat, kBread})
+    EXPECT_TRUE(leagues.AddRotationLeagueMatchScore(good).empty()) << good;
+}
+
 TEST_F(LeaguesTest, TheLeagueWhoseTurnItIsOpensByItself) {
   const LeagueMatchType last = League().CurRotationType();
   test.clock.Step(double(server::kWeeks.End(server::kWeeks.Current()) - server::Now() + 5));

@@ -8,6 +8,7 @@
 #include "game/events/ActivityModule.h"
 #include "game/minigames/hub/island/IslandController.h"
 #include "game/minigames/hub/island/IslandModule.h"
+#include "game/player/level/UnlockControlModule.h"
 #include "game/player/warehouse/StashDialog.h"
 #include "game/protocol/game/events.pb.h"
 #include "game/scene/GamePlayScenes.h"
@@ -42,6 +43,7 @@ void IsLandUi::Awake() {
 
 void IsLandUi::Init() {
   multiplyButton->InitMultiply(GameManager::IslandModule().IslandMultiply());
+  rankingButton->object->SetActive(IsOpen(UnlockModuleType::LeagueMatchModule));
   shownPower_ = -1;
 }
 

@@ -78,11 +78,11 @@ void IslandModule::ShowRewardById(int id, const std::vector<ItemConf>& bought, i
   if (const int energy = goods->needEnergy; energy > 0) {
     const int ratio =
         GameManager::ConfigModule().newConfigTable.activityConfigData->isLandEnergyConfig.energyPatio;
-    rewards.push_back({kIsLandLeagueMatchScoreKey, energy});
     rewards.push_back({kIsLandProgRewardKey, ratio > 0 ? energy / ratio : 0});
     for (ItemConf& reward : rewards) reward.num *= times;
     GameManager::ProgDataModule().AddProg(ProgKey::energyConsume, ratio > 0 ? energy * times / ratio : 0);
-    GameManager::LeagueMatchModule().AddLeagueMatchScore(LeagueMatchType::IsLand, energy * times);
+    std::ranges::copy(GameManager::LeagueMatchModule().AddIslandLeagueMatchScore(energy * times),
+                      std::back_inserter(rewards));
   }
   GameManager::PlayerData().AddPlayerResources(
       {.itemList = std::move(rewards), .startObject = GetConstruction(id)});

@@ -8,9 +8,14 @@ VIEW(CommonMsgDialog, UI::Dialog)
 
 CommonMsgDialog* CommonMsgDialog::Ask(Phrase question, std::function<void()> yes, std::function<void()> no,
                                       std::string_view titleKey) {
-  return UI::Show<CommonMsgDialog>({LanguageHelper::Text(titleKey), std::move(question),
-                                    LanguageHelper::Text("confirm"), LanguageHelper::Text("cancel"),
-                                    std::move(yes), std::move(no)});
+  return UI::Show<CommonMsgDialog>({.title = LanguageHelper::Text(titleKey),
+                                    .msg = std::move(question),
+                                    .btnTxtPositive = LanguageHelper::Text("confirm"),
+                                    .btnTxtNegative = LanguageHelper::Text("cancel"),
+                                    .positiveAction = std::move(yes),
+                                    .negativeAction = no,
+                                    .closeClickAction = no,
+                                    .showCloseBtn = true});
 }
 
 void CommonMsgDialog::ShowStart() {

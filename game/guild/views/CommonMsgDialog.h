@@ -1,4 +1,4 @@
-// A message with up to two answers. Only its buttons close it.
+// A message with up to two answers.
 #pragma once
 #include "engine/ui/Button.h"
 #include "engine/ui/Text.h"
@@ -18,7 +18,7 @@ struct CommonMsgDialogCtx {
 
 class CommonMsgDialog : public UI::DialogWith<CommonMsgDialogCtx> {
  public:
-  // A question, to be confirmed or cancelled.
+  // A question, to be confirmed or cancelled: a tap beside it and the back key cancel, too.
   static CommonMsgDialog* Ask(Phrase question, std::function<void()> yes, std::function<void()> no = nullptr,
                               std::string_view titleKey = "notice");
 

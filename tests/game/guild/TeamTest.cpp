@@ -121,6 +121,24 @@ TEST_F(TeamTest, WhoeverIsInvitedAgainAndAgainAnswersOnce) {
   EXPECT_FALSE(person.Sees("CommonMsgDialog"));
 }
 
+TEST_F(TeamTest, AnInvitationIsRefusedByTheBackKeyAndByATapBesideIt) {
+  const server::Group hers = AnnasTeam();
+  for (const bool isKey : {true, false}) {
+    SCOPED_TRACE(isKey);
+    OnServer([&] {
+      server::Group team = server::GetGroup(realm, std::to_string(hers.id));
+      server::Invite(realm, team, anna.id, ServerPlayer().id);
+    });
+    ASSERT_TRUE(Taps({"chatBtn", "SocializePanel/closeBtn"}));
+    ASSERT_TRUE(person.WaitFor("CommonMsgDialog"));
+    person.Wait(0.6);
+    isKey ? person.PressBack() : person.TapAt({20, 450});
+    person.Wait(1);
+    EXPECT_FALSE(person.Sees("CommonMsgDialog"));
+    EXPECT_TRUE(server::GetGroup(realm, std::to_string(hers.id)).inviters.empty());
+  }
+}
+
 TEST_F(TeamTest, InvitingAFriendMakesATeamWhichIsGivenUpForAnother) {
   ASSERT_TRUE(Taps({"chatBtn", "SocializePanel/teamHallBtn"}));
   ASSERT_TRUE(Taps({person.Sees("recFriends/1") ? "recFriends/1/actionBtn" : "recFriends/0/actionBtn"}));

@@ -1,9 +1,13 @@
 // Clouds, cards, odds, and the bubbles of the home screen.
 #include "engine/Engine.h"
 #include "engine/ui/Group.h"
+#include "game/account/login/DeleteAccountDialog.h"
+#include "game/account/login/QuitGameDialog.h"
 #include "game/base/components/SceneHelpers.h"
 #include "game/config/ConfigModule.h"
+#include "game/guild/views/CommonMsgDialog.h"
 #include "game/items/ChestRandomRewardDialog.h"
+#include "game/items/ExtensionPopupDialog.h"
 #include "game/items/FlipRewardsDialog.h"
 #include "game/minigames/hub/island/IsLandUi.h"
 #include "game/player/catalogue/Avatars.h"
@@ -13,6 +17,7 @@
 #include "game/scene/camera/CameraShake.h"
 #include "game/scene/hud/PlayerUI.h"
 #include "game/scene/hud/TheUI.h"
+#include "game/social/friends/FriendDialog.h"
 #include "game/shell/Vibration.h"
 #include "game/ui/bubbles/CommonBaseBubble.h"
 #include "tests/game/ui/AtHome.h"
@@ -71,6 +76,28 @@ TEST_F(ShellViewsTest, CardsAreTurnedBeforeTheyCanBeLeft) {
   EXPECT_TRUE(person.Tap("FlipRewardsDialog/okButton"));
   person.Wait(0.5);
   EXPECT_FALSE(person.Sees("FlipRewardsDialog"));
+}
+
+TEST_F(ShellViewsTest, EveryQuestionIsCancelledByTheBackKeyAndByATapBesideIt) {
+  const std::function<void()> questions[] = {
+      [] { CommonMsgDialog::Ask("Join us?", nullptr); },
+      [] { ExtensionPopupDialog::ShowDialog("Throw it away?", 0, nullptr); },
+      [] { FriendTipsDialog::ShowDialog(FriendPageType::CurrentFriend, nullptr); },
+      [] { QuitGameDialog::ShowDialog(); },
+      [] { DeleteAccountDialog::ShowDialog("100001"); },
+  };
+  const UIModule& ui = GameManager::UIModule();
+  for (const auto& ask : questions) {
+    for (const bool isKey : {true, false}) {
+      ask();
+      person.Wait(0.6);
+      ASSERT_TRUE(ui.HasDialogOpen());
+      SCOPED_TRACE(ui.GetTopDialog()->Name());
+      isKey ? person.PressBack() : person.TapAt({20, 450});
+      person.Wait(0.6);
+      EXPECT_FALSE(ui.HasDialogOpen());
+    }
+  }
 }
 
 TEST_F(ShellViewsTest, OddsAreWrittenInPercent) {

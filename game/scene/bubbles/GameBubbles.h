@@ -41,7 +41,8 @@ class BubbleIsLandStatePrefab : public BubblePrefabBase {
   Part<Object> powerIcon, giftIcon;
   Part<Text> countText;
   FIELDS_OF(BubblePrefabBase, onClickBtn, powerIcon, giftIcon, countText)
-  BubbleIsLandStatePrefab() : BubblePrefabBase({.kind = "IsLandUnlock"}) {}
+  // The camera stays, too: a second tap at the same place is for the same thing.
+  BubbleIsLandStatePrefab() : BubblePrefabBase({.kind = "IsLandUnlock", .stayOnScreen = true}) {}
 
   // A tap on the bubble calls `clear`.
   void InitData(const IslandGoodsData& goods, std::function<void()> clear);

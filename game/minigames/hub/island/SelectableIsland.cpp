@@ -1,8 +1,5 @@
 #include "game/minigames/hub/island/SelectableIsland.h"
 
-#include "engine/core/Run.h"
-#include "engine/stage/Camera.h"
-#include "engine/ui/Canvas.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/config/records/ActivityLandConfig.h"
 #include "game/minigames/hub/island/IslandConstruction.h"
@@ -11,11 +8,8 @@
 #include "game/minigames/hub/island/IslandModule.h"
 #include "game/scene/bubbles/BubbleModule.h"
 #include "game/scene/bubbles/GameBubbles.h"
-#include "game/scene/camera/CameraPerspective.h"
-#include "game/scene/camera/TheCamera.h"
 #include "game/shell/GameManager.h"
 #include "game/shop/currency/OfferTipDialog.h"
-#include "game/tasks/tutorial/GuideModule.h"
 #include "game/ui/tips/EventTipMessage.h"
 
 namespace game {
@@ -29,17 +23,6 @@ void IslandTargetBuildingSelectable(IslandConstruction& tapped, const IslandGood
   if (auto* bubble =
           GameManager::BubbleModule().Create<BubbleIsLandInfo>(*tapped.object, BubblePlace::IsLand))
     bubble->InitData(goods);
-}
-
-// Near the edge of the screen, the bubble over it would be cut off.
-void BringIntoSight(Object& thing) {
-  constexpr float kSide = 0.08f, kBelow = 0.06f, kAbove = 0.36f;  // of the screen
-  const Vec2 window = Run::Get<Canvases>().Window();
-  const Rect free{window.x * kSide, window.y * kBelow, window.x * (1 - 2 * kSide),
-                  window.y * (1 - kBelow - kAbove)};
-  const Object* camera = Run::Get<TheCamera>().GetCamera();
-  if (camera && !free.Contains(Vec2(camera->Get<Camera>()->ToWindow(thing.Position()))))
-    Run::Get<CameraPerspective>().FocusCameraOnGameObjectNoDistance(thing);
 }
 
 // The first tap shows what clearing it takes, the second sends the player's figure.
@@ -63,7 +46,6 @@ void IslandCommonSelectable(IslandConstruction& tapped, const IslandGoodsData& g
   if (bubbles.Get<BubbleIsLandStatePrefab>(*tapped.object)) return clear();
   if (auto* bubble = bubbles.Create<BubbleIsLandStatePrefab>(*tapped.object, BubblePlace::IsLand))
     bubble->InitData(goods, clear);
-  if (!GameManager::GuideModule().IsInGuide()) BringIntoSight(*tapped.object);
 }
 
 }  // namespace

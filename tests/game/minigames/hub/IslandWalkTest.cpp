@@ -1,6 +1,9 @@
 // The expedition as a player meets it: from the list of events to another island, with fingers, and home
 // again.
 #include "engine/scene/World.h"
+#include "engine/stage/Camera.h"
+#include "engine/stage/Stage.h"
+#include "engine/ui/Canvas.h"
 #include "game/events/ActivityModule.h"
 #include "game/events/liveevents/ActivityDialog.h"
 #include "game/minigames/hub/island/IsLandUi.h"
@@ -101,6 +104,7 @@ TEST_F(IslandWalkTest, AWalkLeadsFromTheEventsToTheIslandAndHome) {
   const CameraPerspective::Pose home = Run::Get<CameraPerspective>().GetPose();
   ASSERT_NO_FATAL_FAILURE(Sail());
   album.Add("expedition-1-arrived");
+  EXPECT_FALSE(person.Sees("IsLandUi/rankingButton")) << "the leagues open later";
   ASSERT_TRUE(person.Tap("isLandTaskButton/rows/0/pill"));
   test.Play(1.5);
   EXPECT_TRUE(Run::Get<World>().Find("IsLandArrow")) << "it leads to the task";
@@ -181,6 +185,24 @@ TEST_F(IslandWalkTest, AWalkLeadsFromTheEventsToTheIslandAndHome) {
   EXPECT_TRUE(Island().islandVModel.IsUnlocked(1));
   album.Add("expedition-again");
   EXPECT_EQ(Settled(), "");
+}
+
+TEST_F(IslandWalkTest, TwoTapsClearABoulderAtTheEdgeOfTheScreen) {
+  ASSERT_NO_FATAL_FAILURE(Sail());
+  const Vec3 boulder = Island().GetConstruction(kBoulder)->Position() + Vec3(0, 0.5f, 0);
+  const Vec3 ahead = Run::Get<Stage>().MainCamera()->object->Forward();
+  Run::Get<CameraPerspective>().FocusCameraOnGameObject(
+      boulder - glm::normalize(Vec3(ahead.x, 0, ahead.z)) * 14.f, {.distance = 40, .seconds = 0});
+  test.Play(0.3);
+  const Vec2 place = OnScreen(boulder);
+  person.TapAt(place);
+  test.Play(0.7);
+  album.Add("expedition-edge");
+  const Object* price = person.Find("BubbleIsLandStatePrefab");
+  ASSERT_TRUE(price);
+  EXPECT_LT(Box::Of(price)->OnScreen().Top(), Run::Get<Canvases>().Window().y);
+  person.TapAt(place);
+  EXPECT_TRUE(test.PlayUntil([] { return !Island().GetConstruction(kBoulder); }, 40));
 }
 
 // The ranking of the expedition shows other players, whose cards offer a visit.

@@ -30,6 +30,8 @@
 #include "game/social/VisitHomeModule.h"
 #include "game/social/cropsteal/CropStealingNpc.h"
 #include "game/social/cropsteal/StealNpcListDialog.h"
+#include "game/socialsdk/SocialSdk.h"
+#include "game/socialsdk/users/UserState.h"
 #include "game/ui/tips/EventTipMessage.h"
 
 namespace game {
@@ -395,6 +397,11 @@ bool CropStealingModule::CheckDispatchEvent(const Plant& crop) const {
   if (!GetAllStateNpcStealDataWithSelf({Idle, Success, Failure}).empty()) return true;
   IdleTipDialog::ShowDialog();
   return false;
+}
+
+bool CropStealingModule::IsOwnerAtHome() {
+  return SocialSdk::UserStateMod().GetUserStateData(Visit().visitPersonInfo.userid()).stateType ==
+         UserStateType::OnLine;
 }
 
 void CropStealingModule::Dispatch(int itemId, Uid plot) const {

@@ -95,6 +95,9 @@ class CropStealingModule : public BaseModule {
   bool CheckPlantOnClickEvent(Uid plot) const;
   // Whether one of the player's can be sent there. Tells them why not.
   bool CheckDispatchEvent(const Plant& crop) const;
+  // The player sees that the owner of the visited island is there: no raccoon can go. Of strangers only the
+  // server knows.
+  static bool IsOwnerAtHome();
   // Sends a free one, or one that is back.
   void Dispatch(int itemId, Uid plot) const;
 

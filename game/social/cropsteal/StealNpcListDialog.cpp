@@ -99,6 +99,7 @@ void StealNpcItem::CountDown(const ws::NpcStealData& theft) {
 void StealNpcItem::OnClickIdle() {
   GameManager::UIModule().CloseAllUIDialogAndFrame();
   FriendDialog::ShowDialog(FriendPageType::CurrentFriend, true);
+  Toast("steal_how");
 }
 
 void StealNpcItem::OnClickSteal() {

@@ -19,6 +19,8 @@
 #include "game/social/cropsteal/CropStealingBubbles.h"
 #include "game/social/cropsteal/CropStealingNpc.h"
 #include "game/social/cropsteal/StealNpcListDialog.h"
+#include "game/socialsdk/SocialSdk.h"
+#include "game/socialsdk/users/UserState.h"
 #include "game/ui/UIModule.h"
 #include "server/Calendar.h"
 #include "server/features/Defences.h"
@@ -223,6 +225,20 @@ TEST_F(StealingPlayTest, ADogLeavesItsLookoutForARaccoonAndReturnsToIt) {
   EXPECT_GT(farthest, 1.5f);
   ASSERT_TRUE(person.WaitFor("VisitPromptDialog"));
   EXPECT_NEAR(glm::distance(dog->Position(), lookout), 0, 0.01f);
+}
+
+TEST_F(StealingPlayTest, NoRaccoonIsOfferedWhileTheOwnerIsAtHome) {
+  std::vector<int64_t> plots;
+  realm.Do([&] { plots = Ripen(realm.GetPlayer(kHost)); });
+  Start();
+  SetOut(kHost);
+  for (const bool isHome : {true, false}) {
+    SocialSdk::UserStateMod().UpdateUserState(std::to_string(kHost),
+                                              {isHome ? UserStateType::OnLine : UserStateType::OffLine});
+    TapOn(*Field(plots[0]).object);
+    EXPECT_NE(person.Sees("BubbleCropStealDispatch"), isHome);
+    test.Play(0.5);
+  }
 }
 
 TEST_F(StealingPlayTest, LootFromBeforeTheStartWaitsOverTheTower) {

@@ -27,7 +27,7 @@ VIEW(BuildStoreDialog, UI::Dialog)
 
 namespace {
 
-// A group opens on its first kind. All but the last have a tab.
+// All but the last have a tab.
 struct Category {
   BuildingType type;
   size_t group;
@@ -35,6 +35,17 @@ struct Category {
 constexpr Category kCategories[] = {{BuildingType::Till, 0},     {BuildingType::Factory, 0},
                                     {BuildingType::Special, 0},  {BuildingType::Community, 1},
                                     {BuildingType::Tenement, 1}, {BuildingType::Garnish, 2}};
+
+// What a group opens on: what is new, which its badge has promised, else what can be built.
+BuildingType FirstKind(size_t group) {
+  const auto rank = [group](const Category& kind) {
+    if (kind.group != group) return 3;
+    if (NewBuildings().GetUnitGroupIsNewLock(kind.type)) return 0;
+    const auto isOpen = [](int unitId) { return BuildOffer(unitId).state == BuildOffer::State::Open; };
+    return std::ranges::any_of(BuildOffer::Units(kind.type, GarnishType::All), isOpen) ? 1 : 2;
+  };
+  return std::ranges::min_element(kCategories, {}, rank)->type;
+}
 
 // Guides that lead a new player to a kind of buildings.
 struct Guide {
@@ -69,8 +80,11 @@ int FirstInView(const std::vector<int>& units) {
 void BuildStoreDialog::Awake() {
   returnBtn->onClick.Add([this] { OnClickReturnBtn(); });
   handBookUI->onClick.Add(DecorativeIllustrationsDialog::ShowDialog);
-  for (size_t i = 0; i < group.size(); ++i)
-    LeadTo(*group[i], std::ranges::find(kCategories, i, &Category::group)->type);
+  for (size_t i = 0; i < group.size(); ++i) {
+    group[i]->onChanged.Add([this, i](bool on) {
+      if (on && !isFilling_) InitStoreSubData(FirstKind(i), GarnishType::All);
+    });
+  }
   for (size_t i = 0; i < tab.size(); ++i) {
     tab[i]->text = LanguageHelper::Text(fmt::format("building_2title{}", int(kCategories[i].type) + 1));
     LeadTo(*tab[i], kCategories[i].type);

@@ -39,8 +39,8 @@ TEST_F(BuildStoreTest, TabsLeadToEveryKind) {
   const struct {
     const char* tab;
     int shows;
-  } kWay[] = {{"tabs/1", kBakery},    {"tabs/2", kCropStash},        {"groups/1", kGrocery},
-              {"tabs/4", kFarmhouse}, {"groups/2", RoadEdit::kRoad}, {"garnishTypes/4", kTree},
+  } kWay[] = {{"tabs/1", kBakery},    {"tabs/2", kCropStash},        {"groups/1", kFarmhouse},
+              {"tabs/3", kGrocery}, {"groups/2", RoadEdit::kRoad}, {"garnishTypes/4", kTree},
               {"groups/0", kPlowland}};
   for (const auto& step : kWay) {
     ASSERT_TRUE(person.Tap(step.tab));

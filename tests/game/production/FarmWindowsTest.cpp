@@ -33,7 +33,7 @@ TEST_F(FarmWindowsTest, ManySeedsAreLeafedThroughAndStayWhereTheyWere) {
   BeginDrag("seeds/5");
   test.Play(0.6);
   album.Add("seeds");
-  EXPECT_EQ(person.Read("info/nameText"), "Tomato");
+  EXPECT_EQ(person.Read("info/nameText"), "Tomatoes");
   EXPECT_TRUE(PlantBaseDialog::IfButDown());
   EndDrag();
   EXPECT_FALSE(person.Sees("PlantPanel/info"));

@@ -111,8 +111,8 @@ void IsLandDailyTaskItem::InitData(const ws::TaskCommonInfo& task) {
   look->SetCurrentState(StateOf(task));
   taskIcon->sprite = TaskTitles::GetTaskIcon(condition);
   if (IsExploration(condition))
-    questName->Set(ExploreTitle(condition) + fmt::format("({}%/{}%)", Percent(int(condition.condprogress())),
-                                                         Percent(int(condition.condneednum()))));
+    questName->Set(ExploreTitle(condition) + fmt::format(" ({}%/{}%)", Percent(int(condition.condprogress())),
+                                                          Percent(int(condition.condneednum()))));
   else
     questName->Set(TaskTitles::GetTaskTitle(condition) + TaskTitles::GetProgressText(condition));
   progress->value =

@@ -39,7 +39,7 @@ void Legs(MeshBuilder& m, float length, float apart, float height, float width, 
     auto part =
         m.Part(std::string(names[i]), {i % 2 ? apart : -apart, height, i < 2 ? -length / 2 : length / 2});
     m.Tube({{0, 0.04f, 0, width}, {0, 0.05f - height, 0, width * 0.8f}}, leg, 7);
-    m.Tube({{0, 0.055f - height, 0, width * 0.88f}, {0, -height, 0, width * 0.95f}}, hoof, 7);
+    m.Tube({{0, std::max(0.055f, width * 1.2f) - height, 0, width * 0.88f}, {0, -height, 0, width}}, hoof, 7);
   }
 }
 
@@ -53,13 +53,13 @@ void Ears(MeshBuilder& m, Vec3 at, Vec3 reach, float width, Color color) {
 
 void Cow(MeshBuilder& m) {
   const Color spots = m.dice.Chance(0.5f) ? Fawn : Lerp(DarkWood, Plum, 0.45f);
-  const Vec3 middle(0, 0.44f, 0.04f), radii(0.22f, 0.215f, 0.36f);
+  const Vec3 middle(0, 0.42f, 0.04f), radii(0.25f, 0.235f, 0.38f);
   m.Ball(middle, radii, {White * Color{0.94f, 0.93f, 0.95f}, White});
   for (Vec3 way :
        {Vec3(0.8f, 0.7f, -0.5f), Vec3(-0.9f, 0.5f, 0.1f), Vec3(0.7f, 0.45f, 0.8f), Vec3(-0.3f, 0.9f, 0.9f)})
-    Patch(m, middle, radii, way, m.dice.Between(0.4f, 0.6f), spots);
-  m.Ball({0, 0.26f, 0.14f}, {0.09f, 0.06f, 0.09f}, Blossom);
-  Legs(m, 0.38f, 0.12f, 0.3f, 0.055f, White, Ink);
+    Patch(m, middle, radii, way, m.dice.Between(0.5f, 0.75f), spots);
+  m.Ball({0, 0.22f, 0.14f}, {0.09f, 0.06f, 0.09f}, Blossom);
+  Legs(m, 0.4f, 0.135f, 0.3f, 0.078f, White, Lerp(Ink, DarkWood, 0.3f));
   {
     auto tail = m.Part("Tail", {0, 0.55f, 0.38f});
     m.Tube({{0, 0, 0, 0.018f}, {0, -0.06f, 0.06f, 0.015f}, {0, -0.24f, 0.07f, 0.014f}}, White, 5);

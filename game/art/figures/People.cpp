@@ -18,7 +18,7 @@ void HatOn(MeshBuilder& m, Hat hat, Color accent) {
     case Hat::Straw: {
       const Color straw = m.Vary(Lerp(Straw, Cream, 0.45f), 0.6f);
       const Paint paint{straw * Color{0.94f, 0.9f, 0.86f}, straw};
-      m.Lathe(Vec3(0), {{0.12f, -0.005f}, {0.245f, -0.03f}, {0.25f, -0.018f}, {0.14f, 0.022f}}, paint, 16);
+      m.Lathe(Vec3(0), {{0.12f, -0.005f}, {0.235f, -0.03f}, {0.24f, -0.018f}, {0.14f, 0.022f}}, paint, 16);
       m.Lathe(Vec3(0), {{0.145f, 0.015f}, {0.13f, 0.1f}, {0.085f, 0.14f}, {0.02f, 0.15f}}, paint, 14);
       m.Lathe({0, 0.018f, 0}, {{0.15f, 0}, {0.145f, 0.038f}}, accent, 14);
       return;
@@ -120,8 +120,8 @@ MeshBuilder::Frame AtFace(MeshBuilder& m, float x, float y) {
 void Face(MeshBuilder& m, Color skin) {
   for (float side : {-1.f, 1.f}) {
     {
-      auto eye = AtFace(m, side * 0.05f, 0.122f);
-      m.Ball(Vec3(0), {0.0165f, 0.0235f, m.full ? 0.006f : 0.012f}, {Ink, Surface::Glossy});
+      auto eye = AtFace(m, side * 0.05f, 0.118f);
+      m.Ball(Vec3(0), {0.0205f, 0.0285f, m.full ? 0.007f : 0.012f}, {Ink, Surface::Glossy});
       if (!m.full) continue;
       m.Ball({0.005f, 0.009f, -0.005f}, {0.0052f, 0.0058f, 0.003f}, White);
     }
@@ -177,9 +177,9 @@ void Head(MeshBuilder& m, const Look& look) {
   m.Point("Glass_root", {0, 0.125f, -0.135f});
   m.Point("Mouth_root", {0, 0.06f, -0.13f});
   if (look.hat == Hat::None) return;
-  auto hat = m.Part("Hat", {0, 0.205f, 0.012f});
+  auto hat = m.Part("Hat", {0, 0.208f, 0.03f});
   // Pushed back as far as its brim is wide, or nobody above would see the face.
-  const float back = look.hat == Hat::Straw ? 21 : look.hat == Hat::Cook ? 7 : 13;
+  const float back = look.hat == Hat::Straw ? 29 : look.hat == Hat::Cook ? 7 : 13;
   auto tilted = m.Tilted(Vec3(0), {back, 0, m.dice.Around(7)});
   HatOn(m, look.hat, look.accent);
 }

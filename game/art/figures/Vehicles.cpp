@@ -26,17 +26,19 @@ struct Hull {
   }
 };
 
-constexpr int kFrames = 12, kRibs = 6;
+constexpr int kFrames = 12, kRibs = 6, kPlainRibs = 2;
 constexpr Vec3 kOtherSide(1, 1, -1);
 float FrameAt(int i) { return 2 * float(i) / kFrames - 1; }
 
 // Both sides of a hull, from one height to another.
 void Planks(MeshBuilder& m, const Hull& hull, float low, float high, float in, Color color, bool inside) {
+  const int ribs = m.full ? kRibs : kPlainRibs;
   Solid side;
   for (int i = 0; i < kFrames; i++) {
     const float a = FrameAt(i), b = FrameAt(i + 1);
-    for (int k = 0; k < kRibs; k++) {
-      const float u = glm::mix(low, high, float(k) / kRibs), v = glm::mix(low, high, float(k + 1) / kRibs);
+    for (int k = 0; k < ribs; k++) {
+      const float u = glm::mix(low, high, float(k) / float(ribs)),
+                  v = glm::mix(low, high, float(k + 1) / float(ribs));
       for (float z : {-1.f, 1.f}) {
         const Vec3 s(1, 1, z), p = hull.Point(a, u, in) * s, q = hull.Point(b, u, in) * s,
                                r = hull.Point(b, v, in) * s, t = hull.Point(a, v, in) * s;
@@ -75,11 +77,18 @@ void Body(MeshBuilder& m, const Hull& hull) {
   Planks(m, hull, 0.5f, 1, 0.05f, hull.inside, true);
   Stern(m, hull);
   Deck(m, hull);
+  const auto edge = [&](int i, float in) { return hull.Point(FrameAt(i), 1, in) + Vec3(0, 0.03f, 0); };
+  Solid flat;  // a plain band would leave out every other bend, and give a small boat corners
+  for (int i = 0; i < kFrames; i++)
+    for (const Vec3 side : {Vec3(1), kOtherSide})
+      flat.Quad(edge(i, -0.025f) * side, edge(i + 1, -0.025f) * side, edge(i + 1, 0.065f) * side,
+                edge(i, 0.065f) * side);
+  if (!m.full) return m.Add(flat, LightWood, true);
   for (float z : {-1.f, 1.f}) {
-    std::vector<Vec3> edge;
+    std::vector<Vec3> line;
     for (int i = 0; i <= kFrames; i++)
-      edge.push_back(hull.Point(FrameAt(i), 1, 0.02f) * Vec3(1, 1, z) + Vec3(0, 0.02f, 0));
-    m.Band(edge, {0, 1, 0}, 0.09f, 0.06f, LightWood);
+      line.push_back(hull.Point(FrameAt(i), 1, 0.02f) * Vec3(1, 1, z) + Vec3(0, 0.02f, 0));
+    m.Band(line, {0, 1, 0}, 0.09f, 0.06f, LightWood);
   }
 }
 
@@ -138,8 +147,8 @@ void Ship(MeshBuilder& m, Color trim) {
 }
 
 void RowBoat(MeshBuilder& m) {
-  Body(m, {1.3f, 0.56f, 0.06f, 0.17f, Wood, LightWood, LightWood});
-  for (float x : {-0.25f, 0.2f}) m.Box({x, 0.13f, 0}, {0.14f, 0.04f, 0.46f}, Cream, 0.01f);
+  Body(m, {1.3f, 0.56f, 0.06f, 0.17f, Wood, LightWood, Wood});
+  for (float x : {-0.25f, 0.2f}) m.Box({x, 0.13f, 0}, {0.14f, 0.04f, 0.46f}, LightWood, 0.01f);
   m.Beam({-0.35f, 0.24f, 0.12f}, {0.55f, 0.22f, 0.3f}, 0.035f, 0.035f, LightWood);
   m.Box({0.6f, 0.2f, 0.31f}, {0.2f, 0.03f, 0.1f}, LightWood, 0.01f);
 }

@@ -7,8 +7,8 @@ namespace {
 
 using namespace palette;
 
-constexpr float Bed = 0.92f;
-constexpr float RidgeHeight = 0.13f;  // how high the ridges' backs stand
+constexpr float Bed = 0.89f;
+constexpr float RidgeHeight = 0.11f;  // how high the ridges' backs stand
 // What grows on dark soil is a deeper green than grass, and bluer at its foot.
 constexpr Color ShadyGreen = Lerp(Leaf, Pine, 0.6f), CropGreen = Lerp(Leaf, Pine, 0.1f);
 
@@ -35,11 +35,12 @@ void Seedling(MeshBuilder& m, float size) {
             size * (m.full ? 0.45f : 0.6f), 0.25f, green);
 }
 
-// A strip as wide from its foot to its top, where a blade would end in a point.
+// With a leaf at its foot. Its top is hidden in the ear, so it may end in a point.
 void PlainStalk(MeshBuilder& m, float height, const Paint& paint) {
-  const Vec3 foot(0, -0.03f, 0), top(0, height, 0), half(0.013f, 0, 0);
+  const Vec3 foot(0, -0.03f, 0), half(0.02f, 0, 0);
   Solid strip;
-  strip.Quad(foot - half, foot + half, top + half, top - half);
+  strip.Triangle(foot - half, foot + half, {0, height * 1.1f, 0});
+  strip.Triangle(foot - half, foot + half, {0.14f, height * 0.55f, 0});
   m.Add(strip, paint, true);
 }
 
@@ -50,14 +51,14 @@ void Cereal(MeshBuilder& m, Growth growth, float height, Color ripe) {
   Rows(m, 7, 7, [&] {
     const float top = height * (gold ? 0.72f : 0.55f);
     const Color straw = gold ? m.Vary(Lerp(ripe, Straw, 0.5f)) : m.Vary(Leaf);
-    const Paint stalk(straw * Color{0.8f, 0.8f, 0.75f}, straw, Surface::Leaf);
+    const Paint stalk(straw * Color{0.88f, 0.88f, 0.8f}, straw, Surface::Leaf);
     if (m.full) {
       m.Tube({{0, -0.03f, 0, 0.01f}, {0, top, 0, 0.01f}}, stalk, 3);
       m.Blade({0, top * 0.25f, 0}, {0.09f, top * 0.4f, 0}, 0.025f, 0.5f, {straw, Surface::Leaf});
     } else {
       PlainStalk(m, top, stalk);
     }
-    auto ear = m.Tilted({0, top - 0.02f, 0}, Vec3(0), Vec3(1.5f));
+    auto ear = m.Tilted({0, top - 0.02f, 0}, Vec3(0), Vec3(1.6f));
     const Color lime = m.Vary(Lerp(Leaf, Grain, 0.35f));
     if (gold) return GrainEar(m, height * 0.32f, m.Vary(ripe, 1.2f));
     if (!m.full) return PlainBead(m, {0, 0.05f, 0}, {0.026f, 0.062f}, {lime, Surface::Leaf});
@@ -77,14 +78,18 @@ void Maize(MeshBuilder& m, Growth growth) {
     const int leaves = m.full ? 8 : 5;
     for (int i = 0; i < leaves; i++) {
       const float y = height * (0.1f + 0.65f * float(i) / float(leaves)), angle = float(i) * 2.6f;
-      m.Blade({0, y, 0}, Round(angle, 0.25f, 0.2f), m.full ? 0.07f : 0.09f, 0.6f, green);
+      m.Blade({0, y, 0}, Round(angle, 0.27f, 0.23f), m.full ? 0.07f : 0.085f, 0.8f, green);
     }
     if (!ripe) return;
     for (float angle : {0.4f, 3.3f}) {
-      auto cob = m.Tilted(Round(angle, 0.045f, height * (angle < 1 ? 0.45f : 0.62f)),
-                          {0, glm::degrees(-angle), -20});
-      m.Lathe(Vec3(0), {{0.025f, 0}, {0.052f, 0.04f}, {0.045f, 0.09f}, {0, 0.13f}},
-              {m.Vary(Lerp(Grain, Gold, 0.4f), 0.6f), Surface::Leaf}, m.full ? 7 : 5);
+      auto cob =
+          m.Tilted(Round(angle, 0.04f, height * (angle < 1 ? 0.42f : 0.6f)), {0, glm::degrees(-angle), -16});
+      const Paint grains(m.Vary(Lerp(Grain, Straw, 0.35f), 0.6f), Surface::Leaf);
+      if (!m.full) {
+        PlainBead(m, {0, 0.09f, 0}, {0.05f, 0.115f}, grains, 4);
+        continue;
+      }
+      m.Lathe(Vec3(0), {{0.025f, 0}, {0.05f, 0.04f}, {0.046f, 0.13f}, {0, 0.2f}}, grains, 7);
     }
     for (float angle : {0.f, 2.1f, 4.2f})
       m.Blade({0, height * 0.88f, 0}, Round(angle, 0.05f, 0.12f), m.full ? 0.02f : 0.04f, 0.1f,
@@ -96,41 +101,48 @@ void Maize(MeshBuilder& m, Growth growth) {
 void Root(MeshBuilder& m, Growth growth, Color root) {
   Rows(m, 4, 3, [&] {
     const float size = growth == Growth::Sprout ? 0.09f : growth == Growth::Leafy ? 0.19f : 0.21f;
-    const int leaves = growth == Growth::Sprout ? 4 : m.full ? 8 : 6;
+    const int leaves = growth == Growth::Sprout ? 4 : m.full ? 10 : 7;
     const Paint green(ShadyGreen, m.Vary(CropGreen), Surface::Leaf);
-    const float foot = growth == Growth::Ripe ? 0.12f : 0;
+    const float foot = growth == Growth::Ripe ? 0.1f : 0;
+    // A star of narrow leaves, round some that stand upright.
     for (int i = 0; i < leaves; i++)
       m.Blade({0, foot, 0},
-              Round(float(i) * 2.4f, size * (i % 2 ? 0.65f : 0.3f), size) * (m.full ? 1 : 1.15f),
-              size * (m.full ? 0.34f : 0.46f), 0.2f, green);
+              (i % 3 ? Round(float(i) * 2.4f, size * 0.72f, size * 0.8f)
+                     : Round(float(i) * 2.4f, size * 0.25f, size * 1.1f)) *
+                  (m.full ? 1 : 1.1f),
+              size * (m.full ? 0.34f : 0.5f), 0.25f, green);
     if (growth == Growth::Ripe)
-      m.Lathe({0, -0.05f, 0}, {{0.04f, 0}, {0.085f, 0.1f}, {0.08f, 0.15f}, {0.02f, 0.19f}},
+      m.Lathe({0, -0.05f, 0}, {{0.04f, 0}, {0.088f, 0.1f}, {0.08f, 0.15f}, {0.02f, 0.18f}},
               {m.Vary(root), Surface::Glossy}, m.full ? 10 : 5);
   });
 }
 
 void Vine(MeshBuilder& m, Growth growth, Color fruit) {
-  const Vec2 hills[] = {{-0.2f, -0.19f}, {0.22f, -0.2f}, {-0.22f, 0.21f}, {0.2f, 0.2f}};
-  for (Vec2 hill : hills) {
+  struct Hill {
+    float x, z, fruit;
+  };
+  constexpr Hill kHills[] = {
+      {-0.19f, -0.18f, 0.22f}, {0.23f, -0.21f, 0.13f}, {-0.22f, 0.22f, 0.14f}, {0.19f, 0.18f, 0.2f}};
+  for (const Hill& hill : kHills) {
     const float size = (growth == Growth::Sprout  ? 0.05f
-                        : growth == Growth::Leafy ? 0.1f
-                                                  : 0.085f) *
+                        : growth == Growth::Leafy ? 0.12f
+                                                  : 0.105f) *
                        m.dice.Between(0.9f, 1.1f);
     const int leaves = growth == Growth::Sprout ? 2 : m.full ? 6 : 3;
-    auto place = m.At({hill.x + m.dice.Around(0.03f), RidgeHeight * 0.8f, hill.y + m.dice.Around(0.03f)},
+    auto place = m.At({hill.x + m.dice.Around(0.02f), RidgeHeight * 0.8f, hill.z + m.dice.Around(0.02f)},
                       m.dice.Between(0, 360));
     for (int i = 0; i < leaves; i++) {
       // Round leaves like little umbrellas.
       const float angle = 6.28f * float(i) / float(leaves),
-                  out = growth == Growth::Ripe ? 0.19f : size * 1.3f;
+                  out = growth == Growth::Ripe ? 0.2f : size * 0.95f;
       const Vec3 top = Round(angle, out, 0.03f + m.dice.Between(0.01f, 0.05f));
       auto leaf = m.Tilted(top, {m.dice.Around(16), 0, m.dice.Around(16)});
       m.Lathe(Vec3(0), {{size, 0}, {size * 0.6f, 0.018f}, {0, 0.022f}},
-              {ShadyGreen, m.Vary(CropGreen), Surface::Leaf}, 7);
+              {ShadyGreen, m.Vary(CropGreen), Surface::Leaf}, m.full ? 7 : 5);
     }
     if (growth == Growth::Leafy) m.Ball({0.02f, 0.08f, 0}, Vec3(0.03f), {Gold, Surface::Leaf});
     if (growth == Growth::Ripe)
-      Gourd(m, m.dice.Between(0.15f, 0.21f),
+      Gourd(m, hill.fruit * m.dice.Between(0.93f, 1.07f),
             {fruit * Color{0.92f, 0.88f, 0.9f}, m.Vary(fruit, 0.6f), Surface::Glossy});
   }
 }
@@ -208,7 +220,7 @@ void Blooms(MeshBuilder& m, Growth growth, float height, Color petals, bool big)
 }
 
 constexpr CropEntry kCropModels[] = {
-    {"wheat", [](MeshBuilder& m, Growth g) { Cereal(m, g, 0.5f, Lerp(Grain, Gold, 0.4f)); }},
+    {"wheat", [](MeshBuilder& m, Growth g) { Cereal(m, g, 0.5f, Lerp(Grain, Gold, 0.25f)); }},
     {"corn", Maize},
     {"carrot", [](MeshBuilder& m, Growth g) { Root(m, g, Orange); }},
     {"potato", [](MeshBuilder& m, Growth g) { Root(m, g, LightWood); }},
@@ -240,10 +252,10 @@ constexpr CropEntry kCropModels[] = {
 // Low enough for the sun to reach the grass between two beds.
 void Plot(MeshBuilder& m) {
   const Color earth = Lerp(palette::Soil, Ink, 0.15f);
-  m.Box({0, -0.03f, 0}, {Bed, 0.09f, Bed}, earth, 0.03f);
+  m.Box({0, -0.03f, 0}, {Bed, 0.07f, Bed}, earth, 0.03f);
   // Thick in the middle and close together, so that a line of shade runs between two ridges.
   for (float z : {-0.29f, 0.f, 0.29f}) {
-    auto ridge = m.Tilted({m.dice.Around(0.015f), 0.045f, z}, {0, m.dice.Around(3), 0}, {1, 0.72f, 1});
+    auto ridge = m.Tilted({m.dice.Around(0.015f), 0.025f, z}, {0, m.dice.Around(3), 0}, {1, 0.72f, 1});
     const Color back = Lerp(m.Vary(palette::Soil), palette::Wood, 0.2f);
     // Only the upper half shows, so the paint is darkest where the ridge meets the bed.
     m.Tube({{-0.42f, 0, 0, 0.03f},

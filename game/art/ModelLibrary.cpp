@@ -13,7 +13,9 @@ constexpr size_t kFew = 160;  // triangles, of which it pays to spare none
 // Cells from one side to the other. What is coarse has hardly more pixels, and what is soft hides the loss.
 constexpr float kSoftCells = 10, kCoarseCells = 7;
 constexpr float kLeavesShow = 0.0065f;  // as fromNear below, for each unit from corner to corner
-constexpr int kDistantPixels = 128;
+constexpr int kNearPixels = 256, kDistantPixels = 128;
+// The parts of the picture's height down to which these keep their edges.
+constexpr float kThings = 0.01f, kLimbs = 0.0045f, kHeads = 0.0035f;
 
 // "bakery" for "Assets/Prefabs/BuildResource/Prefab/bakery.prefab".
 std::string_view FileName(std::string_view path) {
@@ -85,23 +87,25 @@ ModelParts KeptShape(std::string_view name, int variant, Detail detail) {
 }
 
 // What covers little of the picture looks the same with far fewer triangles, though not what has a face, and
-// what is a few pixels high with hardly any. `size` is the whole model's.
+// what is a few pixels high with hardly any. `size` is the whole model's, and `keepsShape` the part of the
+// picture's height down to which no edge may melt.
 std::vector<Mesh::Level> LevelsOf(std::string_view name, MeshData mesh, float size, bool standsStill,
-                                  bool isHead) {
+                                  float keepsShape) {
   if (standsStill) DropUnseen(mesh);
   const bool hasFew = standsStill && mesh.indices.size() / 3 <= kFew;
   const auto plain = std::make_shared<const MeshData>(mesh);
   std::vector<Mesh::Level> levels;
-  levels.push_back({std::move(mesh), isHead ? 0.0035f : 0.01f});
+  levels.push_back({std::move(mesh), keepsShape});
   if (standsStill && !hasFew) {
-    levels.back().height = 0.06f;
+    levels.back().height = 0.09f;
+    levels.push_back({{}, 0.06f, [plain] { return WithoutHidden(*plain, kNearPixels); }});
     const bool isSoft = IsSoft(name, *plain);
     levels.push_back({{}, isSoft ? kLeavesShow * glm::length(plain->GetBounds().Size()) : 0.01f, [plain] {
                         return WithoutHidden(*plain, kDistantPixels);
                       }});
     if (isSoft) levels.push_back({{}, 0.01f, [plain, size] { return Simplify(*plain, size / kSoftCells); }});
   }
-  levels.push_back({{}, 0.002f, [plain, hasFew, size] {
+  levels.push_back({{}, hasFew ? 0.0012f : 0.002f, [plain, hasFew, size] {
                       return hasFew ? *plain : Simplify(*plain, size / kCoarseCells);
                     }});
   return levels;
@@ -123,7 +127,9 @@ Model MakeModel(std::string_view name, int variant) {
     if (!part.mesh.indices.empty()) {
       std::vector<Mesh::Level> levels =
           LevelsOf(name, std::move(part.mesh), largest, i == 0 && StandsStill(name),
-                   HasFace(name) && part.name == "Head");
+                   !HasFace(name)        ? kThings
+                   : part.name == "Head" ? kHeads
+                                         : kLimbs);
       const auto finest = [full, i, variant, name = std::string(name)] {
         if (!*full) *full = KeptShape(name, variant, Detail::Full);
         return std::move((*full)->parts[i].mesh);

@@ -209,8 +209,8 @@ void Well(MeshBuilder& m) {
     for (int i = 0; i < 11; i++) {
       auto stone = m.Tilted({0, float(row) * 0.42f / float(rows), 0},
                             {0, (float(i) + (row % 2 ? 0.5f : 0)) * 32.7f, 0});
-      m.Box({0, 0, -0.4f}, {0.24f, 0.4f / float(rows), 0.16f},
-            m.Vary(m.dice.Chance(0.4f) ? DarkStone : Stone), 0.04f);
+      auto outside = m.At({0, 0, -0.4f});
+      Cobble(m, {0.24f, 0.4f / float(rows), 0.16f}, m.Vary(m.dice.Chance(0.4f) ? DarkStone : palette::Stone));
     }
   m.Lathe({0, 0.2f, 0}, {{0.35f, 0}, {0.34f, 0.1f}}, Shiny(DeepWater), 14);
   m.Ring({0, 0.42f, 0}, 0.4f, 0.06f, Lerp(Stone, White, 0.2f));

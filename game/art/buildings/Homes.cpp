@@ -14,14 +14,14 @@ void Porch(MeshBuilder& m, float width, Color roof) {
   for (float x : {-1.f, 1.f}) m.Box({x * (width / 2 - 0.07f), 0.1f, -0.64f}, {0.08f, 0.78f, 0.08f}, White);
   m.Box({0, 0.84f, -0.64f}, {width, 0.07f, 0.08f}, White);
   auto slope = m.Tilted({0, 1.2f, -0.06f}, {-26, 0, 0});
-  const int columns = m.full ? int(width / 0.24f) : 4, rows = m.full ? 3 : 2;
+  const int columns = int(width / (m.full ? 0.24f : 0.28f)), rows = 3;
   m.Box({0, -0.05f, -0.38f}, {width + 0.08f, 0.05f, 0.76f}, Lerp(roof, Ink, 0.5f), 0.01f);
   for (int row = 0; row < rows; row++)
     for (int i = 0; i < columns; i++) {
       const float step = (width + 0.12f) / float(columns), deep = 0.78f / float(rows);
-      m.Box({(float(i) + 0.5f) * step - width / 2 - 0.06f, 0.005f + 0.012f * float(row),
-             -deep * (float(row) + 0.5f)},
-            {step * 0.94f, 0.05f, deep * 1.08f}, m.Vary(roof, 0.7f), 0.014f);
+      const Vec3 foot((float(i) + 0.5f) * step - width / 2 - 0.06f, 0.005f + 0.012f * float(row),
+                      -deep * (float(row) + 0.5f) - m.dice.Between(0, 0.02f));
+      m.Box(foot, {step * (m.full ? 0.94f : 0.88f), 0.05f, deep * 1.08f}, m.Vary(roof), 0.014f);
     }
 }
 

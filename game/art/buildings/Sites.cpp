@@ -104,8 +104,8 @@ void Wild(MeshBuilder& m) {
     else
       Put(m, m.dice.Chance(0.5f) ? "bush" : "flower_bush", place);
   }
-  for (int i = 0; i < (m.full ? 12 : 5); i++)
-    Put(m, "grass", {m.dice.Around(1.35f), m.dice.Around(1.35f)}, 1.3f);
+  for (int i = 0; i < (m.full ? 6 : 4); i++)
+    Put(m, "grass", {m.dice.Around(0.95f), m.dice.Around(0.95f)}, 1.2f);
   Put(m, Number % 2 ? "pebbles" : "flowers", {m.dice.Around(0.5f), m.dice.Around(0.5f)});
 }
 

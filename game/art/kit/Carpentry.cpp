@@ -1,6 +1,7 @@
 #include "game/art/kit/Carpentry.h"
 
 #include "game/art/Catalogue.h"
+#include "game/art/kit/Greenery.h"
 
 namespace game {
 namespace {
@@ -52,9 +53,12 @@ struct RoofSide {
 // Shows between the tiles and under the eaves.
 void Deck(MeshBuilder& m, const RoofSide& side, Color tiles) {
   std::vector<std::vector<Vec3>> rings;
-  const int spans = m.full ? 6 : 2;
-  for (int i = 0; i <= spans; i++) {
-    const float x = side.length * (float(i) / float(spans) - 0.5f) * 0.995f;
+  // What reaches over the gables is seen from below, and has pieces of its own.
+  const float end = side.length * 0.4975f, gable = end - 0.2f;
+  const std::vector<float> places =
+      m.full ? std::vector{-end, -gable, -gable * 0.5f, 0.f, gable * 0.5f, gable, end}
+             : std::vector{-end, -gable, 0.f, gable, end};
+  for (const float x : places) {
     const auto at = [&](int cut, float out) {
       return side.At(x, side.run.Length() * float(cut) / float(side.cuts), out);
     };
@@ -82,14 +86,16 @@ void AddTile(MeshBuilder& m, const RoofSide& side, const TilePlace& tile, Color 
       (tile.right - tile.left) * 0.94f, 0.045f, color, up, 0.014f);
 }
 
-// The shade under the next row is painted. Edges thinner than a pixel would show as dots: the gap beside a
-// plain tile is wide.
+// Narrower at its lower end: the dark deck shows between two tiles, and tells them apart from afar. The shade
+// under the next row is painted.
 void AddPlainTile(MeshBuilder& m, const RoofSide& side, const TilePlace& tile, Color color) {
-  const float right = tile.right - 0.045f;
+  constexpr float kGap = 0.006f, kLowerGap = 0.03f;
+  const float lower = tile.lower + m.dice.Around(0.02f);
   Solid flat;
-  flat.Quad(side.At(tile.left, tile.upper, 0.05f), side.At(right, tile.upper, 0.05f),
-            side.At(right, tile.lower, 0.05f), side.At(tile.left, tile.lower, 0.05f));
-  m.Add(flat, {color, Lerp(color, palette::Ink, 0.2f)});
+  flat.wound = true;
+  flat.Quad(side.At(tile.left + kGap, tile.upper, 0.02f), side.At(tile.right - kGap, tile.upper, 0.02f),
+            side.At(tile.right - kLowerGap, lower, 0.06f), side.At(tile.left + kLowerGap, lower, 0.06f));
+  m.Add(flat, {color, Lerp(color, palette::Ink, 0.22f)});
 }
 
 void LayTiles(MeshBuilder& m, const RoofSide& side, Color tiles) {
@@ -121,14 +127,14 @@ void GableBoards(MeshBuilder& m, const RoofSide& side) {
 
 // Half-round, each over the end of the next.
 void RidgeTiles(MeshBuilder& m, const RoofSide& side, Color tiles) {
-  const int count = m.full ? std::max(2, int(side.length / 0.3f)) : 1;
+  const int count = std::max(2, int(side.length / (m.full ? 0.3f : 0.5f)));
   // A plain ridge lies lower. The evening sun grazes the slope behind it, and would comb its shadow.
   const float height = m.full ? 0.015f : -0.025f;
   for (int i = 0; i < count; i++) {
     const float left = side.length * (float(i) / float(count) - 0.5f) - 0.03f,
                 right = side.length * (float(i + 1) / float(count) - 0.5f) + 0.03f;
-    m.Tube({Vec4(side.At(left, 0, height), 0.075f), Vec4(side.At(right, 0, height), 0.09f)},
-           m.Vary(tiles, 0.6f), 8);
+    m.Tube({Vec4(side.At(left, 0, height), m.full ? 0.075f : 0.07f), Vec4(side.At(right, 0, height), 0.09f)},
+           m.Vary(tiles, m.full ? 0.6f : 1), m.full ? 8 : 5);
   }
 }
 
@@ -244,18 +250,25 @@ MeshBuilder::Frame On(MeshBuilder& m, const House& house, Side side) {
   }
 }
 
+void Cobble(MeshBuilder& m, Vec3 size, Color color) {
+  if (m.full) return m.Box(Vec3(0), size, color, 0.05f);
+  auto aside = m.At(Vec3(0), 90);  // a ball has the fewer faces, the narrower it is along x
+  m.Ball({0, size.y * 0.45f, 0}, Vec3(size.z, size.y, size.x) * Vec3(0.6f, 0.6f, 0.52f),
+         {color * Color{0.88f, 0.87f, 0.92f}, color}, 0.1f);
+}
+
 void StoneFoot(MeshBuilder& m, Vec2 size) {
   for (int side = 0; side < 4; side++) {
     auto wall = m.At(Vec3(0), float(side) * 90);
     const float length = side % 2 ? size.y : size.x, away = (side % 2 ? size.x : size.y) / 2;
-    const int count = std::max(1, int(length / (m.full ? 0.3f : 0.6f)));
+    const int count = std::max(1, int(length / (m.full ? 0.3f : 0.46f)));
     const float step = length / float(count);
     for (int i = 0; i < count; i++) {
       const float width = step * m.dice.Between(0.86f, 1.05f), height = m.dice.Between(0.13f, 0.2f);
       const Color color = m.Vary(m.dice.Chance(0.4f) ? palette::DarkStone : palette::Stone);
       auto stone = m.Tilted({(float(i) + 0.5f) * step - length / 2, 0, -away},
                             {m.dice.Around(5), m.dice.Around(4), m.dice.Around(4)});
-      m.Box(Vec3(0), {width, height, 0.16f}, color, 0.05f);
+      Cobble(m, {width, height, 0.16f}, color);
     }
   }
 }
@@ -299,9 +312,9 @@ void FlowerBox(MeshBuilder& m, float width) {
     const float x = width * ((float(i) + 0.5f) / float(count) - 0.5f) * 0.94f;
     const float y = m.dice.Between(-0.04f, 0), z = -0.09f + m.dice.Around(0.025f);
     if (m.full) m.Ball({x, y - 0.02f, z}, Vec3(0.05f), {m.Vary(palette::Leaf), Surface::Leaf});
-    if (m.full || i % 2)
-      m.Ball({x + m.dice.Around(0.02f), y + 0.035f, z - 0.015f}, Vec3(m.full ? 0.032f : 0.045f),
-             {m.dice.Pick(petals), Surface::Leaf});
+    const Vec3 bloom(x + m.dice.Around(0.02f), y + 0.035f, z - 0.015f);
+    const Paint petal(m.dice.Pick(petals), Surface::Leaf);
+    m.full ? m.Ball(bloom, Vec3(0.032f), petal) : PlainBead(m, bloom, Vec2(0.045f), petal, 4);
   }
   m.sway = calm;
 }
@@ -320,6 +333,11 @@ void Door(MeshBuilder& m, Vec2 size, Color color) {
     const float step = size.x / float(boards);
     m.Box({(float(i) + 0.5f) * step - w, 0, -0.01f}, {step * (m.full ? 0.93f : 1), h, 0.05f},
           m.Vary(color, 0.5f), 0.012f);
+  }
+  if (!m.full) {
+    for (float x : {-0.25f, 0.f, 0.25f})
+      m.Pane({x * size.x, h / 2, -0.04f}, {0.02f, h}, Lerp(color, palette::Ink, 0.5f));
+    PlainBead(m, {w * 0.62f, h * 0.46f, -0.055f}, Vec2(0.03f), {palette::Gold, Surface::Glossy}, 4);
   }
   for (float x : {-w - 0.03f, w + 0.03f}) m.Box({x, 0, -0.02f}, {0.07f, h + 0.03f, 0.09f}, palette::White);
   m.Box({0, h, -0.025f}, {size.x + 0.16f, 0.07f, 0.1f}, palette::White);

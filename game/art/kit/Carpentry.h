@@ -15,6 +15,8 @@ Slope BentSlope(float ridge, float eave, float halfWidth);
 void TiledRoof(MeshBuilder& m, const Slope& slope, float length, engine::Color tiles);
 // A body of walls that fits under such a roof.
 void GabledWalls(MeshBuilder& m, const Slope& slope, float length, float halfWidth, Paint paint);
+// One of those that walls and ovens are piled up from. It has few faces where nobody sees its edges.
+void Cobble(MeshBuilder& m, engine::Vec3 size, engine::Color color);
 // Stones round the foot of a wall that encloses the given size.
 void StoneFoot(MeshBuilder& m, engine::Vec2 size);
 

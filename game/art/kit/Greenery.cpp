@@ -54,19 +54,22 @@ LeafPlace Askew(MeshBuilder& m, const Spot& spot, float size) {
   return {spot.position + up * 0.006f, along, glm::cross(up, along), up, size};
 }
 
-// Leaves that stand out from a plain crown and break its outline. Nobody sees their undersides, so they have
-// none. The shader paints the others.
+// Leaves that stand out from a plain crown and break its outline. Nobody sees their undersides: below each
+// lies only the shade that it throws on the crown.
 void LooseLeaves(MeshBuilder& m, std::span<const Vec4> balls, int count, const Paint& crown) {
   for (int i = 0; i < count; i++) {
     const Spot spot = Outside(m, balls);
-    LeafPlace at = Askew(m, spot, m.dice.Between(0.05f, 0.07f));
-    at.middle -= spot.normal * (spot.radius * 0.02f);  // the faces of a plain crown lie further in
-    Solid leaf;
-    leaf.Triangle(at.At(-0.8f, -0.65f), at.At(1.2f, 0) + spot.normal * at.size * 0.2f, at.At(-0.8f, 0.65f));
-    // Each is dark below, as if it threw a shadow on the crown.
+    const LeafPlace at = Askew(m, spot, std::min(spot.radius * 0.22f, 0.074f) * m.dice.Between(0.8f, 1));
     const Color light = Lerp(crown.color, crown.top, spot.normal.y * 0.5f + 0.5f);
-    m.Add(leaf, {light * Color{0.74f, 0.8f, 0.76f},
-                 Lerp(light, palette::White, 0.1f) * Color{1.32f, 1.2f, 1}, Surface::Leaf});
+    const auto add = [&](Vec3 shift, Color color) {
+      Solid leaf;
+      leaf.wound = true;
+      leaf.Quad(at.At(-1, -0.25f) + shift, at.At(0.35f, -0.62f) + shift, at.At(1, 0.25f) + shift,
+                at.At(-0.35f, 0.62f) + shift);
+      m.Add(leaf, {color, Surface::Leaf});
+    };
+    add(Vec3(0, -0.015f, 0), light * Color{0.78f, 0.84f, 0.82f});
+    add(at.up * 0.012f, m.Vary(Lerp(light, crown.top, 0.5f) * Color{1.05f, 1.07f, 1.05f}, 0.6f));
   }
 }
 
@@ -95,7 +98,7 @@ void Foliage(MeshBuilder& m, std::span<const Vec4> balls, Color color, int leave
   if (!m.full) {
     constexpr float kSmallest =
         0.25f;  // bushes have balls of so few faces that leaves would hang beside them
-    if (balls[0].w > kSmallest) LooseLeaves(m, balls, leaves * 2 / 7, crown);
+    if (balls[0].w > kSmallest) LooseLeaves(m, balls, leaves / (m.IsOrnament() ? 16 : 5), crown);
     return;
   }
   for (int i = 0; i < leaves; i++) {
@@ -121,16 +124,24 @@ void Flower(MeshBuilder& m, Vec3 foot, float height, Color petals) {
   const Vec3 head = foot + Vec3(m.dice.Around(0.03f), height, m.dice.Around(0.03f));
   const Color green = m.Vary(palette::Leaf * Color{0.85f, 0.95f, 0.85f});
   const Color heart = petals == palette::Gold ? palette::Wood : palette::Gold;
-  if (!m.full) {  // from afar it is a stroke and a bright head
-    m.Blade(foot, head - foot, 0.03f, 0, {green, Surface::Leaf});
-    auto bloom = m.Tilted(head, {-16, m.dice.Between(0, 360), 0});
-    Solid crown;
-    for (int i = 0; i < 6; i++) {
-      const float angle = 1.047f * float(i);
-      crown.Triangle(Vec3(0), Round(angle - 0.42f, 0.085f, 0.015f), Round(angle + 0.42f, 0.085f, 0.015f));
+  if (!m.full) {  // from afar it is a stroke with two leaves and a bright head
+    Solid stem;
+    const float turn = m.dice.Between(0, 6.28f);
+    const Vec3 half = Round(turn, 0.013f, 0);
+    stem.Quad(foot - half, foot + half, head + half, head - half);
+    stem.Triangle(foot + Round(turn - 0.6f, 0.03f, 0), foot + Round(turn + 0.6f, 0.03f, 0),
+                  foot + Round(turn, 0.09f, 0.1f));
+    m.Add(stem, {green, Surface::Leaf}, true);
+    auto bloom = m.Tilted(head, {m.dice.Around(24), m.dice.Between(0, 72), m.dice.Around(24)});
+    Solid crown, middle;
+    crown.wound = middle.wound = true;
+    for (int i = 0; i < 5; i++) {
+      const float angle = 1.2566f * float(i);
+      crown.Triangle(Vec3(0), Round(angle + 0.55f, 0.062f, 0.02f), Round(angle - 0.55f, 0.062f, 0.02f));
     }
-    m.Add(crown, {petals, Surface::Leaf}, true);
-    return m.Blade({-0.035f, 0.025f, 0}, {0.07f, 0, 0}, 0.07f, 0, {heart, Surface::Leaf});
+    m.Add(crown, {petals, Surface::Leaf});
+    middle.Quad({-0.022f, 0.022f, 0}, {0, 0.022f, 0.022f}, {0.022f, 0.022f, 0}, {0, 0.022f, -0.022f});
+    return m.Add(middle, {heart, Surface::Leaf});
   }
   m.Tube({Vec4(foot, 0.009f), Vec4(head, 0.007f)}, {green, Surface::Leaf}, 4);
   const float turn = m.dice.Between(0, 6.28f);
@@ -154,7 +165,7 @@ void Gourd(MeshBuilder& m, float radius, Paint paint) {
                 up = 0.77f * (1 - std::cos(t)) - 0.1f * (1 - out);
     std::vector<Vec3>& ring = rings.emplace_back();
     for (int k = 0; k < count; k++) {
-      const float angle = 6.2832f * float(k) / float(count), dent = k % points ? 1 : m.full ? 0.88f : 0.8f;
+      const float angle = 6.2832f * float(k) / float(count), dent = k % points ? 1 : 0.88f;
       ring.push_back({std::cos(angle) * out * radius * dent, up * radius * (0.96f + 0.04f * dent),
                       std::sin(angle) * out * radius * dent});
     }
@@ -171,10 +182,10 @@ void Gourd(MeshBuilder& m, float radius, Paint paint) {
 }
 
 void GrainEar(MeshBuilder& m, float length, Color color) {
-  const Paint paint(color * Color{0.84f, 0.74f, 0.75f}, color, Surface::Leaf);
-  if (!m.full) {  // from afar two thick beads, of which the upper one nods
-    PlainBead(m, {0, length * 0.3f, 0}, {length * 0.22f, length * 0.34f}, paint);
-    return PlainBead(m, {length * 0.08f, length * 0.72f, 0}, {length * 0.18f, length * 0.3f}, paint);
+  const Paint paint(color * Color{0.92f, 0.83f, 0.8f}, Lerp(color, palette::White, 0.08f), Surface::Leaf);
+  if (!m.full) {  // from afar two long beads, of which the upper one nods
+    PlainBead(m, {-length * 0.05f, length * 0.34f, 0}, {length * 0.19f, length * 0.42f}, paint);
+    return PlainBead(m, {length * 0.1f, length * 0.8f, 0}, {length * 0.17f, length * 0.4f}, paint);
   }
   // Pairs of grains, turned a quarter from one to the next, and one on top.
   constexpr int Pairs = 4;

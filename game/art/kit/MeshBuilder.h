@@ -97,6 +97,9 @@ class MeshBuilder {
     return Scope(*this);
   }
 
+  // Whether another model is being built round this one.
+  bool IsOrnament() const { return depth_ > 1; }
+
   // `foot` is the middle of the underside.
   void Box(engine::Vec3 foot, engine::Vec3 size, Paint paint, float bevel = 0.025f);
   // A board or post between two places. `up` is the side that `thickness` measures.

@@ -124,7 +124,7 @@ Solid::Surface Solid::Finish(const Mat4& frame, bool sheet) const {
   size_t places = 0;
   const std::vector<uint32_t> place = Weld(points, places);
   const std::vector<Vec3> faces = FacesOf(points);
-  const bool inverted = !sheet && IsInsideOut(points, faces);
+  const bool inverted = !sheet && !wound && IsInsideOut(points, faces);
   const Neighbours neighbours(place, places);
 
   // All faces round a place that go on smoothly from this one, by their size.

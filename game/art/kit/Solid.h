@@ -12,6 +12,9 @@ class Solid {
  public:
   bool round = false;  // no edge is sharp, however few triangles there are
   bool cut = false;    // every edge is sharp, as on a gem
+  // For an open shape, such as a tile, of which no volume tells the outside: each triangle's cross product
+  // points there already.
+  bool wound = false;
 
   void Triangle(engine::Vec3 a, engine::Vec3 b, engine::Vec3 c);
   void Quad(engine::Vec3 a, engine::Vec3 b, engine::Vec3 c, engine::Vec3 d);

@@ -158,15 +158,10 @@ void HomeLand::OnEnable() {
   world.terrain = ground_;
   Dress(*ground_);
   if (!object->Get<Wanderers>()) Furnish();
-  Run::Get<Meadow>().Sow(
-      world,
-      {extent.x / UnitsPerCell, extent.y / UnitsPerCell, extent.width / UnitsPerCell,
-       extent.height / UnitsPerCell},
-      [ground = ground_](Vec2 place) {
-        const Vec4 depths = ground->Depths(place * UnitsPerCell);
-        return std::min({depths[Terrain::Land] - 4.6f, -depths[Terrain::Path], -depths[Terrain::Sand]}) /
-               UnitsPerCell;
-      });
+  Run::Get<Meadow>().Sow(world,
+                         {extent.x / UnitsPerCell, extent.y / UnitsPerCell, extent.width / UnitsPerCell,
+                          extent.height / UnitsPerCell},
+                         [ground = ground_](Vec2 place) { return Meadow::RoomOn(*ground, place); });
 }
 
 void HomeLand::LateUpdate() {

@@ -9,6 +9,27 @@
 #include "game/art/kit/MeshBuilder.h"
 
 namespace game {
+namespace {
+
+constexpr float kBeside = 0.04f;  // how far from an edge the pebbles lie
+
+// The place beside an edge that is nearest, if one is near.
+Vec2 ToEdge(const Meadow::Room& room, Vec2 place) {
+  constexpr float kStep = 0.05f;
+  const float here = room(place);
+  const Vec2 away(room(place + Vec2(kStep, 0)) - here, room(place + Vec2(0, kStep)) - here);
+  return place + away * ((kBeside - here) / kStep);
+}
+
+}  // namespace
+
+float Meadow::RoomOn(const Terrain& ground, Vec2 place) {
+  constexpr float kBeach = 4.6f;  // units
+  const Vec4 depths = ground.Depths(place * UnitsPerCell);
+  return depths[Terrain::Land] < kBeach
+             ? -1
+             : -std::max(depths[Terrain::Path], depths[Terrain::Sand]) / UnitsPerCell;
+}
 
 void Meadow::Sow(RenderWorld& world, const Rect& area, Room room) {
   Clear();
@@ -74,10 +95,14 @@ void Meadow::Grow(IVec2 at, Cell& cell) {
   for (int i = 0; i < 4; i++) {
     const Vec2 place = middle + Vec2(dice.Around(0.5f), dice.Around(0.5f));
     const float free = room_(place);
-    if (free > 0.1f && dice.Chance(0.3f + 0.7f * lush)) put("grass", 4, place, dice.Between(0.9f, 1.6f));
-    if (free > -0.08f && free < 0.2f && dice.Chance(0.4f)) put("pebbles", 4, place, dice.Between(1.1f, 1.6f));
+    if (free > 0.15f && dice.Chance(0.4f + 0.3f * lush)) put("grass", 4, place, dice.Between(0.9f, 1.4f));
   }
-  if (lush > 0.05f && room_(middle) > 0.45f && dice.Chance(0.25f + 0.5f * lush))
+  for (int i = 0; i < 3; i++) {
+    const Vec2 place = ToEdge(room_, middle + Vec2(dice.Around(0.5f), dice.Around(0.5f)));
+    if (IVec2(glm::floor(place)) == at && std::abs(room_(place) - kBeside) < 0.05f && dice.Chance(0.6f))
+      put("pebbles", 4, place, dice.Between(0.9f, 1.5f));
+  }
+  if (lush > -0.2f && room_(middle) > 0.4f && dice.Chance(0.2f + 0.4f * lush))
     put(color > 0.35f    ? "lilac_flowers"
         : color < -0.35f ? "pink_flowers"
                          : "flowers",

@@ -6,17 +6,20 @@
 #include <set>
 
 #include "engine/render/RenderWorld.h"
+#include "engine/render/Terrain.h"
 
 namespace game {
 
 class Meadow {
  public:
-  // Tells how far a place is from anything that must stay free. Along such edges, up to half a cell away, lie
-  // pebbles.
+  // Tells how far a place is from anything that must stay free, and less than 0 in there. Along such edges
+  // lie pebbles.
   using Room = std::function<float(engine::Vec2 place)>;
+  // The room that a ground leaves by itself: none on the beach, and an edge along each path and square.
+  static float RoomOn(const engine::Terrain& ground, engine::Vec2 place);
 
-  // Sows an area in place of the one before; it comes up over the next frames. All places are x and z in cells,
-  // from the middle of the world.
+  // Sows an area in place of the one before; it comes up over the next frames. All places are x and z in
+  // cells, from the middle of the world.
   void Sow(engine::RenderWorld& world, const engine::Rect& area, Room room);
   // Something stands there now, or does no more.
   void Cover(const engine::Rect& area, bool covered) { Change(area, covered ? 1 : -1); }

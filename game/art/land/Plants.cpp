@@ -21,12 +21,13 @@ std::array<Vec4, 7> Crown(MeshBuilder& m, float height) {
 
 void Trunk(MeshBuilder& m, float height) {
   const float lean = m.dice.Around(0.05f);
-  m.Tube({{0, -0.02f, 0, 0.13f},
-          {0, 0.1f, 0, 0.095f},
-          {lean, height * 0.6f, 0, 0.075f},
-          {lean * 1.5f, height, 0, 0.06f}},
-         {m.Vary(Lerp(palette::DarkWood, palette::Wood, 0.3f)), Lerp(palette::DarkWood, palette::Wood, 0.45f)},
-         m.full ? 9 : 5);
+  m.Tube(
+      {{0, -0.02f, 0, 0.13f},
+       {0, 0.1f, 0, 0.095f},
+       {lean, height * 0.6f, 0, 0.075f},
+       {lean * 1.5f, height, 0, 0.06f}},
+      {m.Vary(Lerp(palette::DarkWood, palette::Wood, 0.3f)), Lerp(palette::DarkWood, palette::Wood, 0.45f)},
+      m.full ? 9 : 5);
 }
 
 void Tree(MeshBuilder& m, Color leaves) {
@@ -104,32 +105,46 @@ void Rock(MeshBuilder& m) {
     m.Ball({size * 1.25f, size * 0.2f, -size * 0.5f}, Vec3(size * 0.45f), m.Vary(stone), 0.25f);
 }
 
+// A large one, and mostly smaller ones beside it.
 void Pebbles(MeshBuilder& m) {
-  const int count = 1 + m.dice.Below(2);
+  const int count = 1 + m.dice.Below(3);
   for (int i = 0; i < count; i++) {
-    const float size = m.dice.Between(0.03f, 0.05f);
-    m.Ball({m.dice.Around(0.16f), size * 0.4f, m.dice.Around(0.16f)}, {size * 1.3f, size * 0.8f, size},
-           m.Vary(Lerp(palette::Stone, palette::White, 0.4f)), 0.2f);
+    const float size = m.dice.Between(0.05f, 0.065f) / (1 + 0.3f * float(i));
+    const Color stone = m.Vary(Lerp(palette::Stone, palette::White, 0.45f));
+    m.Ball(Round(2.4f * float(i) + m.dice.Around(0.5f), i ? 0.13f : 0, size * 0.35f),
+           {size * 1.25f, size * 0.85f, size}, {stone * Color{0.85f, 0.84f, 0.9f}, stone}, 0.15f);
   }
 }
 
 void Flowers(MeshBuilder& m, Color petals) {
-  const int count = 3 + m.dice.Below(4);
+  const int count = 4 + m.dice.Below(3);
   const float turn = m.dice.Between(0, 6.28f);
   for (int i = 0; i < count; i++)
-    Flower(m, Round(turn + 2.4f * float(i), 0.08f + 0.045f * float(i), 0), m.dice.Between(0.1f, 0.19f),
+    Flower(m, Round(turn + 2.4f * float(i), 0.06f + 0.055f * float(i), 0), m.dice.Between(0.14f, 0.24f),
            m.Vary(petals, 0.5f));
 }
 
-void GrassTuft(MeshBuilder& m) {
-  const int count = m.full ? 7 : 4;
-  const Color dark = Lerp(palette::Leaf, palette::Pine, 0.35f);
-  for (int i = 0; i < count; i++) {
-    // The tallest in the middle.
-    const float angle = 2.4f * float(i) + m.dice.Around(0.4f), out = float(i) / float(count);
-    m.Blade(Round(angle, 0.03f * out, 0),
-            Round(angle, 0.02f + 0.1f * out, m.dice.Between(0.17f, 0.21f) - 0.09f * out), 0.036f, 0.1f,
-            {dark, m.Vary(Lerp(palette::Leaf, palette::SunnyGrass, i % 2 ? 0.2f : 0.75f)), Surface::Leaf});
+// Three tufts a step apart: a lawn needs many, and one model for each would hold up the picture.
+void GrassTufts(MeshBuilder& m) {
+  const Color dark = Lerp(palette::Leaf, palette::Pine, 0.45f);
+  const int blades = m.full ? 5 : 3;
+  for (int tuft = 0; tuft < 3; tuft++) {
+    auto place =
+        m.At(Round(2.1f * float(tuft) + m.dice.Around(0.6f), tuft ? m.dice.Between(0.2f, 0.3f) : 0, 0),
+             m.dice.Between(0, 360), tuft ? m.dice.Between(0.6f, 0.9f) : 1);
+    const Paint green(dark, m.Vary(Lerp(palette::Leaf, palette::SunnyGrass, tuft == 1 ? 0.3f : 0.9f)),
+                      Surface::Leaf);
+    Solid plain;
+    for (int i = 0; i < blades; i++) {
+      // The tallest in the middle.
+      const float angle = 2.4f * float(i) + m.dice.Around(0.4f), out = float(i) / float(blades);
+      const Vec3 foot = Round(angle, 0.03f * out, 0),
+                 reach = Round(angle, 0.03f + 0.12f * out, m.dice.Between(0.16f, 0.2f) - 0.08f * out),
+                 half = Round(angle + 1.57f, 0.022f, 0);
+      if (m.full) m.Blade(foot, reach, 0.036f, 0.1f, green);
+      plain.Triangle(foot - half, foot + half, foot + reach);
+    }
+    if (!m.full) m.Add(plain, green, true);
   }
 }
 
@@ -229,7 +244,7 @@ constexpr ModelEntry kPlantModels[] = {
     {"flowers", [](MeshBuilder& m) { Flowers(m, palette::White); }},
     {"pink_flowers", [](MeshBuilder& m) { Flowers(m, palette::Blossom); }},
     {"lilac_flowers", [](MeshBuilder& m) { Flowers(m, palette::Lilac); }},
-    {"grass", GrassTuft},
+    {"grass", GrassTufts},
     {"stump", Stump},
     {"reeds", Reeds},
 };

@@ -61,11 +61,11 @@ const Thing Things[] = {
     {"chick", {4.1f, 1.2f}, 10, 0, 1},
     {"hay_bale", {5.6f, 4.0f}, 20},
     {"hay_bale", {4.9f, 4.1f}, 100},
-    {"harvester", {-2.3f, -1.5f}, -20, 0, 5},
-    {"farmer", {-0.9f, -7.0f}, -45, 0, 4},
+    {"harvester", {-2.3f, -1.5f}, -20, 0, 4},
+    {"farmer", {-0.9f, -7.0f}, -30, 0, 3},
     {"villager", {2.2f, -0.9f}, -25, 0, 4},
-    {"baker", {2.9f, 1.7f}, -60, 0, 3},
-    {"villager", {6.6f, -1.6f}, -30, 0.33f, 0},
+    {"baker", {2.4f, 0.15f}, -30, 0, 4},
+    {"harvester", {6.6f, -1.6f}, -30, 0.33f, 1},
     {"blossom_tree", {3.2f, -3.3f}, 0, 0, 1},
     {"blossom_tree", {-0.6f, 4.6f}, 0, 0, 2},
     {"tree", {3.3f, -6.2f}, 0, 0, 1},
@@ -152,9 +152,9 @@ struct Fence {
   Vec2 from, to;
 };
 const Fence kFences[] = {
-    {{-4.8f, -6.2f}, {-4.8f, -2.2f}}, {{-4.8f, -6.2f}, {0.2f, -6.2f}},  // round the fields
-    {{3, 4.4f}, {6, 4.4f}},           {{6, 0.4f}, {6, 4.4f}},           // round the cows
-    {{4, 0.4f}, {6, 0.4f}},           {{3, 1.4f}, {3, 4.4f}},
+    {{-5, -6.3f}, {-5, -2.3f}}, {{-5, -6.3f}, {0, -6.3f}},  // round the fields
+    {{3, 4.4f}, {6, 4.4f}},     {{6, 0.4f}, {6, 4.4f}},     // round the cows
+    {{4, 0.4f}, {6, 0.4f}},     {{3, 1.4f}, {3, 4.4f}},
 };
 
 // Before the woods.
@@ -231,7 +231,9 @@ class Builder {
     model.AddTo(world_, glm::rotate(transform, glm::radians(thing.turn), {0, 1, 0}));
     if (thing.model == "bakery") Smoke(world_, model, transform);
     const Vec3 size = model.bounds.Size() / UnitsPerCell;
-    if (size.y < 3 && thing.model != "lamp") taken_.push_back({thing.place, std::max(size.x, size.z) * 0.5f});
+    const bool isTree = thing.model.ends_with("tree") || thing.model == "pine";
+    const Vec2 half = isTree ? Vec2(0.1f) : Vec2(size.x, size.z) * 0.5f;
+    taken_.push_back({thing.place, std::abs(thing.turn) == 90 ? Vec2(half.y, half.x) : half});
   }
 
   void PlantTree(Vec2 place, float pines) {
@@ -244,12 +246,9 @@ class Builder {
   float RoomAt(Vec2 place) const {
     const bool isInFields = place.x > -5 && place.x < 0.4f && place.y > -6.3f && place.y < -2;
     if (isInFields) return -1;
-    const Terrain& ground = *world_.terrain;
-    const Vec2 at = place * UnitsPerCell;
-    float room =
-        std::min(ground.Depth(Terrain::Land, at) - 5, -ground.Depth(Terrain::Path, at)) / UnitsPerCell;
-    for (const Vec3& circle : taken_) {
-      const float away = glm::distance(place, Vec2(circle)) - circle.z;
+    float room = Meadow::RoomOn(*world_.terrain, place);
+    for (const Taken& taken : taken_) {
+      const float away = glm::length(glm::max(glm::abs(place - taken.middle) - taken.half, 0.f));
       if (away < 0.2f) return -1;  // pebbles lie beside paths, not round all that stands about
       room = std::min(room, away);
     }
@@ -259,7 +258,10 @@ class Builder {
   RenderWorld& world_;
   ModelLibrary& models_ = Run::Get<ModelLibrary>();
   Dice dice_{"island"};
-  std::vector<Vec3> taken_;  // circles that stay free of wild plants: x, z and radius
+  struct Taken {
+    Vec2 middle, half;
+  };
+  std::vector<Taken> taken_;  // by what stands there: nothing wild grows beside it
 };
 
 }  // namespace

@@ -70,12 +70,7 @@ void WildIsland::OnEnable() {
   Run::Get<Meadow>().Sow(world,
                          {extent.x / UnitsPerCell, extent.y / UnitsPerCell, extent.width / UnitsPerCell,
                           extent.height / UnitsPerCell},
-                         [ground](Vec2 place) {
-                           const Vec2 at = place * UnitsPerCell;
-                           return std::min(ground->Depth(Terrain::Land, at) - 4.6f,
-                                           -ground->Depth(Terrain::Path, at)) /
-                                  UnitsPerCell;
-                         });
+                         [ground](Vec2 place) { return Meadow::RoomOn(*ground, place); });
 }
 
 void WildIsland::Dress(const Rect& area) {

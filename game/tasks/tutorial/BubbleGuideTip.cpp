@@ -15,13 +15,14 @@
 #include "game/player/catalogue/ItemArt.h"
 #include "game/player/catalogue/ItemInfo.h"
 #include "game/player/catalogue/SoftGuideInfo.h"
+#include "game/scene/PlayerControlsMouse.h"
+#include "game/scene/Selectable.h"
 #include "game/scene/bubbles/BubbleModule.h"
 #include "game/scene/bubbles/BubbleRoom.h"
 #include "game/scene/bubbles/CountdownBubbles.h"
 #include "game/scene/camera/CameraPerspective.h"
 #include "game/scene/camera/TheCamera.h"
 #include "game/shell/GameManager.h"
-#include "game/tasks/tutorial/GuideModule.h"
 #include "game/tasks/tutorial/SoftGuideModule.h"
 #include "game/tasks/tutorial/SpeechBox.h"
 #include "game/ui/UIModule.h"
@@ -59,11 +60,8 @@ void BubbleGuideTip::Begin() {
   taskIcon->object->SetActive(IsHint());
   if (IsHint()) taskIcon->sprite = ItemArt::GetItemSprite(hint_.itemId);
   textBubbleObj->SetActive(false);
-  if (!IsHint()) Open();
-}
-
-void BubbleGuideTip::End() {
-  if (IsHint()) GameManager::GuideModule().DeactivateMaskButton();
+  if (!IsHint()) return Open();
+  cloudsObj->Get<Image>()->catchesTaps = true;  // what lies behind isn't meant
 }
 
 void BubbleGuideTip::OnClickTarget(bool onIt) {
@@ -73,12 +71,31 @@ void BubbleGuideTip::OnClickTarget(bool onIt) {
   }
   const UIModule& ui = GameManager::UIModule();
   if (ui.HasDialogOpen() || ui.HasFrameOpen() || Run::Get<TheCamera>().GetCameraStatic()) return;
-  if (state_ == State::step2) return UseHint();
-  if (state_ != State::step1 || !onIt || BuildManager::IsInEditMode()) return;
+  if (state_ == State::step1 && onIt && !BuildManager::IsInEditMode()) return OpenHint();
+  if (state_ != State::step2) return;
+  if (onIt) return UseHint();
+  if (Run::Get<PlayerControlsMouse>().IsMouseOverUI()) PutHintAway();
+}
+
+void BubbleGuideTip::OpenHint() {
   OnClickBubbleFirebaseEvent();
   Open();
   state_ = State::step2;
-  GameManager::GuideModule().ActivateMaskButton(true);
+  islandTaps_ += Run::Get<PlayerControlsMouse>().onClickSelectable.Subscribe(
+      [this](Vec3, const SelectableBase* thing) { OnTapOnIsland(thing); });
+}
+
+void BubbleGuideTip::OnTapOnIsland(const SelectableBase* thing) {
+  if (!thing) return UseHint();
+  if (thing->object != Target()) PutHintAway();
+}
+
+void BubbleGuideTip::PutHintAway() {
+  islandTaps_.End();
+  state_ = State::step1;
+  isOpen_ = false;
+  SetFolded(true);
+  SetOpened(false);
 }
 
 void BubbleGuideTip::OnClickWords() {
@@ -151,18 +168,19 @@ std::vector<Rect> BubbleGuideTip::Spared() const {
   return {{left, low, right - left, high - low}};
 }
 
-// The bubble's tail shows where the fairy is. While she is in view, taps go through her words: what they are
-// about may lie behind them.
+// The bubble's tail shows where the fairy is. While she is in view, taps go through the words of a tutorial:
+// what they are about may lie behind them.
 void BubbleGuideTip::Update() {
   if (isOpen_ && cloudsObj->ActiveSelf() != HasToFold()) SetFolded(HasToFold());
   if (!textBubbleObj->ActiveSelf()) return;
   Image& words = *textBubbleObj->Get<Image>();
   words.pointsAt =
       IsInView() ? std::optional(Vec2(textBubbleObj->ToLocal({WindowPoint(), 0}))) : std::nullopt;
-  words.catchesTaps = !IsInView();
+  words.catchesTaps = IsHint() || !IsInView();
 }
 
 void BubbleGuideTip::UseHint() {
+  islandTaps_.End();
   state_ = State::step3;
   isOpen_ = false;
   cloudsObj->SetActive(false);

@@ -1,15 +1,20 @@
 // What the island's fairy has to say, over her. A hint for an idle player is a cloud first, that opens at a
-// touch and leads there at the next; what belongs to a tutorial is open from the start. While she is out of
-// sight her words fold into the cloud, at the screen's edge, and a tap on it leads to her.
+// touch. The next tap leads to what the hint is about, unless the player taps a button or a thing: that does
+// what it always does, and the words go back into their cloud. What belongs to a tutorial is open from the
+// start. While she is out of sight her words fold into the cloud, at the screen's edge, and a tap on it leads
+// to her.
 #pragma once
 #include <functional>
 
+#include "engine/core/Signal.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
 #include "game/config/records/UserBaseConfig.h"
 #include "game/scene/bubbles/Bubble.h"
 
 namespace game {
+
+class SelectableBase;
 
 class BubbleGuideTip : public BubblePrefabBase {
  public:
@@ -34,7 +39,6 @@ class BubbleGuideTip : public BubblePrefabBase {
 
  protected:
   void Begin() override;
-  void End() override;
   void OnClickTarget(bool onIt) override;
   std::vector<Rect> Spared() const override;  // the fairy herself
 
@@ -45,7 +49,10 @@ class BubbleGuideTip : public BubblePrefabBase {
   void Open();
   void SetFolded(bool folded);
   bool HasToFold() const;  // she is out of the window, and her words would stay
-  void OnClickWords();  // of a tutorial
+  void OnClickWords();     // of a tutorial
+  void OpenHint();
+  void OnTapOnIsland(const SelectableBase* thing);  // or on bare ground
+  void PutHintAway();
   void UseHint();
   Task<> GoSoon(std::stop_token stop);
 
@@ -55,6 +62,7 @@ class BubbleGuideTip : public BubblePrefabBase {
   Vec2 cloudSize_{0};
   float wordsScale_ = 1;
   bool isOpen_ = false;
+  Subscriptions islandTaps_;  // while a hint is open
 };
 
 }  // namespace game

@@ -1,7 +1,6 @@
 // What GuideModule lays over the screen and the island: its layers, the veil, arrows.
 #include "engine/physics/Physics.h"
 #include "engine/scene/World.h"
-#include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "game/map/UserResourceManager.h"
 #include "game/player/NewPlayerData.h"
@@ -25,42 +24,21 @@ Object& GuideModule::GuideParent() {
   return *layer->object;
 }
 
-Object& GuideModule::Cover(Ref<Object>& cover, std::string_view name) {
-  if (!cover) {
-    Box* box = Box::Create(name, &GuideParent());
-    box->Stretch();
-    box->object->Add<Image>()->catchesTaps = true;
-    cover = box->object;
-  }
-  cover->SetActive(true);
-  return *cover;
-}
-
 void GuideModule::ShowMask() {
-  Object& veil = Cover(mask_, "GuideMask");
-  veil.Get<Image>()->color = {0, 0, 0, 0.6f};
-  veil.GetOrAdd<GuideMask>();
+  if (!mask_) {
+    Box* box = Box::Create("GuideMask", &GuideParent());
+    box->Stretch();
+    auto* veil = box->object->Add<Image>();
+    veil->catchesTaps = true;
+    veil->color = {0, 0, 0, 0.6f};
+    box->object->Add<GuideMask>();
+    mask_ = box->object;
+  }
+  mask_->SetActive(true);
 }
 
 void GuideModule::CloseMask() {
   if (mask_) mask_->SetActive(false);
-}
-
-void GuideModule::ActivateMaskButton(bool isInteractable) {
-  Object& button = Cover(maskButton_, "MaskButton");
-  button.Get<Image>()->color = {0, 0, 0, 0};
-  auto* touch = button.Get<Button>();
-  if (!touch) {
-    touch = button.Add<Button>();
-    touch->skin.clear();
-    touch->clickAnim = touch->clickSound = false;
-    touch->onClick.Add([this] { DeactivateMaskButton(); });
-  }
-  touch->interactable = isInteractable;
-}
-
-void GuideModule::DeactivateMaskButton() {
-  if (maskButton_) maskButton_->SetActive(false);
 }
 
 void GuideModule::PlayGuide3DArrow() {

@@ -106,9 +106,6 @@ class GuideModule : public BaseModule, public IAutoUpdate, public GuideHighlight
   // Dark, and takes every touch that isn't for the step.
   void ShowMask();
   void CloseMask();
-  // The same, unseen: the player's next tap means a hint that has just opened.
-  void ActivateMaskButton(bool isInteractable);
-  void DeactivateMaskButton();
 
   // Arrows over buildings that a finished guide has led to.
   struct PlayGuide3DArrowConditions {
@@ -149,7 +146,6 @@ class GuideModule : public BaseModule, public IAutoUpdate, public GuideHighlight
   void StopCurModuleGuide(bool isSkip, bool isSend, bool isPlay = false);
   Task<> LoadGuideDialog(std::stop_token stop);
   Task<> EndAfterFrame(Ref<Object> lastTemplate, std::stop_token stop);
-  Object& Cover(Ref<Object>& cover, std::string_view name);
 
   int& guideId_ = Run::Get<Situation>().guideId;
   int step_ = -1;
@@ -161,7 +157,7 @@ class GuideModule : public BaseModule, public IAutoUpdate, public GuideHighlight
   int controlsCount_ = 0;
   bool isLoad_ = false;
   Ref<Canvas> canvas_;
-  Ref<Object> mask_, maskButton_;
+  Ref<Object> mask_;
   GuideCompletion completion_;
   StopScope guide_;  // what the running one waits for
 };

@@ -1,5 +1,6 @@
 // Hints for players who don't know what to do.
 #include "engine/scene/World.h"
+#include "game/map/UserResourceManager.h"
 #include "game/player/catalogue/SoftGuideInfo.h"
 #include "game/rules/ItemIds.h"
 #include "game/scene/camera/CameraPerspective.h"
@@ -44,6 +45,36 @@ TEST(SoftGuideTest, TheFairyComesToAnIdlePlayerAndLeadsThemOn) {
   idler.Picture("hint-used");
   idler.Tap("taskButton/button");
   EXPECT_TRUE(idler.person.Sees("TaskDialog")) << "nothing is left in the way";
+}
+
+TEST(SoftGuideTest, ATapThatIsForSomethingElseIsNotForTheHint) {
+  struct Tap {
+    std::string_view button;  // none: on the barn
+    std::string_view opens;
+  };
+  for (const Tap& tap : {Tap{"craftBtn", "BuildStoreDialog"}, Tap{"settingBtn", "SettingBubble"},
+                         Tap{"taskButton/button", "TaskDialog"}, Tap{"", "StashDialog"}}) {
+    SCOPED_TRACE(tap.opens);
+    Idler idler;
+    const Object& barn = *GameManager::UserResourceManager().GetConstructionAssets(kCropStash).front();
+    idler.test.Play(70);
+    ASSERT_TRUE(idler.HasHint());
+    const Ref<BubbleGuideTip> hint = idler.Hint();
+    idler.LookAt(hint->Target()->Position());
+    idler.test.Play(1);
+    idler.person.TapAt(Box::Of(hint->cloudsObj)->OnScreen().Center());
+    idler.test.Play(1);
+    ASSERT_EQ(hint->CurrentGuideTipState(), BubbleGuideTip::State::step2);
+    if (tap.button.empty()) idler.LookAt(barn.Position());
+    const Vec3 before = Run::Get<CameraPerspective>().FinalOffset();
+    tap.button.empty() ? idler.person.TapAt(idler.OnScreen(barn)) : idler.Tap(tap.button);
+    idler.test.Play(1);
+    EXPECT_TRUE(idler.person.Sees(tap.opens));
+    EXPECT_EQ(Run::Get<CameraPerspective>().FinalOffset(), before);
+    ASSERT_TRUE(hint);
+    EXPECT_EQ(hint->CurrentGuideTipState(), BubbleGuideTip::State::step1);
+    EXPECT_FALSE(hint->textBubbleObj->ActiveSelf());
+  }
 }
 
 TEST(SoftGuideTest, AHintToBuildSomethingOpensTheStore) {

@@ -32,11 +32,23 @@ void Tell(Object* object, void (Target::*call)(const PointerEvent&), const Point
   }
 }
 
+// Whether another window lies there by now, or the one behind that.
+bool IsOfOtherWindow(const Object* first, const Object* now) {
+  return !first || !now || first->GetInParent<Canvas>() != now->GetInParent<Canvas>();
+}
+
 // Whether `now` has come to light in the place of what took the first tap: a window that it opened, or what
 // was below one that it closed.
 bool IsInPlaceOf(const Object* first, const Object* now) {
   if (first == now) return false;
-  return !first || !now || !first->Active() || first->GetInParent<Canvas>() != now->GetInParent<Canvas>();
+  return IsOfOtherWindow(first, now) || !first->Active();
+}
+
+// Whether it fills the window. No finger can have missed what it means there.
+bool IsTappedAnywhere(const Object* pressed) {
+  const Box* box = Box::Of(pressed);
+  const Vec2 window = Run::Get<Canvases>().Window();
+  return box && box->OnScreen().width >= window.x && box->OnScreen().height >= window.y;
 }
 
 // A finger that slips across a list's direction is still tapping.
@@ -117,11 +129,14 @@ void Pointers::Press(State& state, double earliest) {
   Hover(state, under);
   Object* pressed = Hearer<PressTarget>(under.object);
   const bool isLate = IsBusy(event.position, earliest) || IsLate(state.tap, under, event.position, earliest);
+  // Whoever goes on tapping hasn't seen yet that their window has gone.
+  if (isLate && IsOfOtherWindow(state.tap.object.Get(), pressed) && !IsTappedAnywhere(pressed))
+    state.tap.time = std::max(state.tap.time, earliest);
+  if (!isLate) state.tap = {pressed, TapMeaning::Of(pressed), under.isUi, event.position, event.time};
   if (isLate && !under.isUi) {
     state.beganOverUi = true;
     return;
   }
-  if (!isLate) state.tap = {pressed, TapMeaning::Of(pressed), under.isUi, event.position, event.time};
   state.down = true;
   state.beganOverUi = under.isUi || isLate;
   event.pressPosition = event.position;

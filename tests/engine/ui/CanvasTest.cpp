@@ -114,6 +114,24 @@ TEST_F(CanvasTest, TheSecondOfTwoQuickTapsIsMeantForWhatTookTheFirst) {
   EXPECT_EQ(under, 1);
 }
 
+TEST_F(CanvasTest, WhoGoesOnTappingMeetsNothingThatHasComeToLightThere) {
+  int behind = 0;
+  Make<Button>({0, 0}, {200, 100})->onClick.Add([&] { ++behind; });
+  Canvas* window = Canvas::Create("window");
+  window->order = 10;
+  auto* closing = Make<Button>({0, 0}, {200, 100}, window->object);
+  closing->onClick.Add([&] { window->object->SetActive(false); });
+  const Vec2 at = OnScreen(closing);
+  TapLater(at);
+  for (int tap = 0; tap < 10; ++tap) {
+    run.Get<Clock>().Step(0.3);
+    touch.Tap(at);
+  }
+  EXPECT_EQ(behind, 0);
+  TapLater(at);
+  EXPECT_EQ(behind, 1);
+}
+
 TEST_F(CanvasTest, ASlowFrameMakesNoNewTapOfTheSecondOfTwo) {
   int behind = 0, rows = 0;
   auto* below = Make<Button>({0, 0}, {200, 100});

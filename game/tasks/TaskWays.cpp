@@ -18,6 +18,7 @@
 #include "game/shell/GameManager.h"
 #include "game/social/friends/FriendDialog.h"
 #include "game/social/profile/UserHomeDialog.h"
+#include "game/tasks/FollowedHint.h"
 #include "game/tasks/TaskModule.h"
 #include "game/tasks/TaskSources.h"
 #include "game/tasks/TaskTargets.h"
@@ -327,6 +328,7 @@ Way WayOf(TaskType type) {
 
 void TaskJumps::PerformTask(TaskCondition condition) {
   EndLeading();
+  Run::Get<FollowedHint>().Note();
   if (const Way way = WayOf(TypeOf(condition))) way(condition);
 }
 

@@ -10,6 +10,7 @@
 #include "game/scene/world/Plant.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/time/DateUtil.h"
+#include "game/tasks/FollowedHint.h"
 #include "game/tasks/TaskModule.h"
 #include "game/tasks/tutorial/SoftGuideModule.h"
 
@@ -73,6 +74,7 @@ int SoftGuideInfo::GetSoftGuideAddTime(int level) { return TimeOf(level, &SoftGu
 
 void SoftGuideInfo::GuideJumpTask(int unitId, SoftGuideType type) {
   TaskModule& tasks = GameManager::TaskModule();
+  Run::Get<FollowedHint>().Note();
   switch (type) {
     case SoftGuideType::Build:
       SetMinRate(unitId);

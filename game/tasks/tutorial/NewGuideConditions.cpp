@@ -11,6 +11,7 @@
 #include "game/shell/FirebaseAnalyticsUtil.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/Situation.h"
+#include "game/tasks/FollowedHint.h"
 #include "game/tasks/tutorial/BubbleGuideTip.h"
 #include "game/tasks/tutorial/GuideEvents.h"
 #include "game/tasks/tutorial/GuideModule.h"
@@ -33,7 +34,8 @@ void Report(TriggerType triggerType, GuideType type) {
 bool IsPlayerLooking() {
   const UIModule& ui = GameManager::UIModule();
   return !ui.HasDialogOpen() && !ui.HasFrameOpen() && !Run::Get<Modality>().HasBubble() &&
-         !Run::Get<Situation>().IsInGuide() && !UIModule::IsTouched() && Run::Get<TheUI>().IsMainUi();
+         !Run::Get<Situation>().IsInGuide() && !UIModule::IsTouched() && Run::Get<TheUI>().IsMainUi() &&
+         !Run::Get<FollowedHint>().IsRecent();
 }
 
 }  // namespace

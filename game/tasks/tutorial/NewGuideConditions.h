@@ -44,8 +44,8 @@ class NewGuideConditions {
   static bool IsDone(GuideType earlier);
   static void AutoPlay();
   // Leads the view there, where it isn't in sight by then: after a moment in which the player has only looked
-  // at the island, as they may have just finished something. This lesson does so once, though the fairy will
-  // be back again and again.
+  // at the island, as they may have just finished something, or be where a hint has led them. This lesson
+  // does so once, though the fairy will be back again and again.
   void LookAt(Vec3 place);
 
  private:

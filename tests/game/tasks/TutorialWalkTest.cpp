@@ -5,12 +5,15 @@
 #include "engine/core/EnumNames.h"
 #include "engine/physics/Collider.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/Canvas.h"
 #include "game/map/UserResourceManager.h"
+#include "game/map/plots/AreaModule.h"
 #include "game/orders/HomeOrderPanel.h"
 #include "game/rules/ItemIds.h"
 #include "game/rules/NetWorkErrorCode.h"
 #include "game/scene/bubbles/BubbleRoom.h"
 #include "game/scene/camera/CameraPerspective.h"
+#include "game/tasks/TaskModule.h"
 #include "game/tasks/tutorial/BubbleGuideTip.h"
 #include "game/tasks/tutorial/GuideModule.h"
 #include "game/tasks/tutorial/GuideStepPlayer.h"
@@ -66,6 +69,17 @@ class TutorialWalkTest : public testing::Test, protected Newcomer {
       test.Play(2.5);
     }
     ASSERT_TRUE(person.Sees(sign)) << Diary();
+  }
+
+  // Until the lesson on feeding cows has just begun.
+  void LearnUntilTheCows() {
+    ASSERT_NO_FATAL_FAILURE(Arrive());
+    const auto begins = [] { return GameManager::NewGuideModule().IsinNewGuide(GuideTypeForCowNew); };
+    for (int steps = 0; steps < 40 && !begins(); ++steps) {
+      Follow();
+      test.PlayUntil(begins, 2.5);
+    }
+    ASSERT_TRUE(begins()) << Diary();
   }
 
   // Checks that what the fairy says never lies over her face, and that the hand hides no words.
@@ -132,15 +146,37 @@ TEST_F(TutorialWalkTest, WhoGivesUpANewFieldIsLedToItAgain) {
   EXPECT_TRUE(person.Sees("AddField_1/pointer"));
 }
 
+TEST_F(TutorialWalkTest, ImpatientTapsThroughTheGreetingMeetNoButtonBehindIt) {
+  ASSERT_NO_FATAL_FAILURE(Arrive());
+  ASSERT_TRUE(person.WaitFor("NpcInteractChatDialog/nextButton", 10));
+  const Vec2 arrow = Box::Of(person.Find("NpcInteractChatDialog/nextButton"))->OnScreen().Center();
+  int tapsOnPencil = 0;
+  for (int taps = 0; taps < 80 && tapsOnPencil < 8; ++taps) {
+    const Object* there = Run::Get<Canvases>().Touched(arrow);
+    tapsOnPencil += there && there->name == "editBtn";
+    person.TapAt(arrow);
+    test.Play(0.3);
+    ASSERT_FALSE(person.Sees("BuildEdit"));
+  }
+  EXPECT_EQ(tapsOnPencil, 8);
+}
+
+TEST_F(TutorialWalkTest, WhoFollowsAHintIsNotCalledAwayByALesson) {
+  auto& camera = Run::Get<CameraPerspective>();
+  ASSERT_NO_FATAL_FAILURE(LearnUntilTheCows());
+  TaskCondition repair;
+  repair.set_condtype(int(TaskType::AreaUnlock));
+  repair.set_condneedid(GameManager::AreaModule().GetAreaBuVantorId(kBakery)->mapArea.regionId);
+  GameManager::TaskModule().PerformTask(repair);
+  test.Play(1.5);
+  const Vec3 bakery = camera.FinalOffset();
+  test.Play(8);
+  EXPECT_EQ(camera.FinalOffset(), bakery);
+}
+
 TEST_F(TutorialWalkTest, ALessonLeadsTheViewOnlyFromWhatThePlayerHasSeen) {
   auto& camera = Run::Get<CameraPerspective>();
-  ASSERT_NO_FATAL_FAILURE(Arrive());
-  const auto begins = [] { return GameManager::NewGuideModule().IsinNewGuide(GuideTypeForCowNew); };
-  for (int steps = 0; steps < 40 && !begins(); ++steps) {
-    Follow();
-    test.PlayUntil(begins, 2.5);
-  }
-  ASSERT_TRUE(begins()) << Diary();
+  ASSERT_NO_FATAL_FAILURE(LearnUntilTheCows());
   const Object& pasture = *GameManager::UserResourceManager().GetConstructionAssets(kCowPasture).front();
   const Vec3 elsewhere = pasture.Position() + Vec3(-40, 0, 0);
   LookAt(elsewhere);

@@ -1,6 +1,7 @@
 #include "game/tasks/tutorial/GuideHighlights.h"
 
 #include "engine/animation/Tween.h"
+#include "engine/ui/Box.h"
 #include "engine/ui/Image.h"
 #include "game/scene/Selectable.h"
 #include "game/scene/world/BuildPerformance.h"
@@ -56,7 +57,11 @@ void GuideHighlights::SetGuideObjScale(Object& object, float scale) {
   const GuideModule& guide = GameManager::GuideModule();
   const bool isWide = guide.IsInGuide(GuideTypeForHarbor, 2) || guide.IsInGuide(GuideTypeForHarbor, 3) ||
                       guide.IsInGuide(GuideTypeForHarbor, 4);
-  object.GetOrAdd<GuidePulse>()->Begin(scale, scale + (isWide ? 0.05f : 0.1f));
+  float more = isWide ? 0.05f : 0.1f;
+  // A row as wide as its window would stick out of that.
+  constexpr float kMost = 40;  // units of the canvas
+  if (const Box* box = Box::Of(&object)) more = std::min(more, kMost / std::max(box->Size().x, 1.f));
+  object.GetOrAdd<GuidePulse>()->Begin(scale, scale + more);
 }
 
 void GuideHighlights::ResumeGuideObjScale(Object& object, float scale) {

@@ -62,6 +62,19 @@ class Pupil : public TaskFarm {
     return canvas ? canvas->GetInChildren<GuideInfo>() : nullptr;
   }
 
+  // What the step points at and is too wide for its window, as it swells and shrinks.
+  std::string SticksOut() const {
+    const GuideInfo* step = Step();
+    if (!step || step->Template().uiFindTarget.empty()) return "";
+    for (const Object* target : GuideStepPlayer::GetFocusObject(step->Template().uiFindTarget)) {
+      const auto* dialog = target->GetInParent<UI::Dialog>();
+      if (!dialog) continue;
+      const Rect part = Box::Of(target)->OnScreen(), window = Box::Of(dialog->object)->OnScreen();
+      if (part.x < window.x || part.Right() > window.Right()) return target->name;
+    }
+    return "";
+  }
+
   void Obey() {
     const GuideInfo* step = Step();
     if (!step) return;
@@ -92,7 +105,10 @@ class Pupil : public TaskFarm {
   void Follow(int guide) {
     ASSERT_TRUE(Guide().IsInGuide(guide)) << guide;
     for (int taps = 0; taps < 30 && Guide().IsInGuide(guide); ++taps) {
-      test.Play(1.5);
+      for (int part = 0; part < 5; ++part) {
+        test.Play(0.3);
+        EXPECT_EQ(SticksOut(), "");
+      }
       if (const GuideInfo* step = Step())
         Picture(step->Template().name + (step->CurrentDialog() ? "-2" : ""));
       EXPECT_EQ(HandsInTheWay(), std::set<std::string>());

@@ -55,7 +55,10 @@ void HomeOrderItem::SetData(const ws::UserOrderInfo& order) {
   ringProcess->InitTargetProcess(100 * float(Held(goods.back())) / float(std::max(1, goods.back().num)));
   kinds->SetCurrentState(goods.size() == 1 ? "One" : "Two");
   oneIcon->sprite = towItemIcon1->sprite = ItemArt::GetItemSprite(goods[0].id);
-  if (goods.size() > 1) towItemIcon2->sprite = ItemArt::GetItemSprite(goods[1].id);
+  for (Text* count : {oneCount.Get(), towItemCount1.Get()}) count->Set(std::to_string(goods[0].num));
+  if (goods.size() < 2) return;
+  towItemIcon2->sprite = ItemArt::GetItemSprite(goods[1].id);
+  towItemCount2->Set(std::to_string(goods[1].num));
 }
 
 void HomeOrderItem::SlideIn() {

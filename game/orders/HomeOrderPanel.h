@@ -27,10 +27,11 @@ class HomeOrderItem : public View {
   Part<Button> button;
   Part<Image> oneIcon, towItemIcon1, towItemIcon2;
   Part<RingProcess> ringProcess;
+  Part<Text> oneCount, towItemCount1, towItemCount2;  // how many pieces
   Part<Text> coinCountText;
   Part<Sparkles> downVfx;
-  FIELDS(look, kinds, animNode, button, oneIcon, towItemIcon1, towItemIcon2, ringProcess, coinCountText,
-         downVfx)
+  FIELDS(look, kinds, animNode, button, oneIcon, towItemIcon1, towItemIcon2, ringProcess, oneCount,
+         towItemCount1, towItemCount2, coinCountText, downVfx)
 
   void SetData(const ws::UserOrderInfo& order);
   void SlideIn();

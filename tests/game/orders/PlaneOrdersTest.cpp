@@ -42,6 +42,8 @@ TEST_F(PlaneOrdersTest, ACardAtHomeShowsWhatIsMissingAndThenDelivers) {
   Have(kEgg, 4);
   const ws::UserOrderInfo order = Asking(*HomeOrderPanel::ActiveOrders().front(), {{kWheat, 5}, {kEgg, 1}});
   ASSERT_EQ(HomeCards(), 3u);
+  EXPECT_EQ(person.Read("homeOrderPanel/towItemCount1"), "1") << "what is there comes first";
+  EXPECT_EQ(person.Read("homeOrderPanel/towItemCount2"), "5");
   const Vec2 card = Box::Of(person.Find("homeOrderPanel")->Children().First())->OnScreen().Center();
   person.TapAt(card);
   Picture("orders-home");

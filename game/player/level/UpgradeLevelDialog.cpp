@@ -3,6 +3,7 @@
 #include "engine/animation/Tween.h"
 #include "engine/core/Run.h"
 #include "engine/core/TaskSource.h"
+#include "game/config/ConfigModule.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/map/edit/BuildEdit.h"
 #include "game/orders/OrderManager.h"
@@ -18,6 +19,7 @@
 #include "game/tasks/tutorial/LevelGuides.h"
 #include "game/ui/UIMask.h"
 #include "game/ui/UIModule.h"
+#include "game/ui/tips/EventTipMessage.h"
 
 namespace game {
 
@@ -26,6 +28,13 @@ VIEW(UpgradeLevelDialog, UI::Dialog, "Level/UpgradeLevelDialog")
 namespace {
 
 constexpr float kBetween = 0.06f;  // seconds from one unlock to the next
+
+// The help that beginners get ends with a level. The player hears of that when nothing else is going on.
+void TellOfEndOfHelp(int before) {
+  const int last = GameManager::ConfigModule().newConfigTable.activityConfigData->GetProduceBuffLevel();
+  if (before <= last && GameManager::PlayerData().Level() > last)
+    GameManager::UIModule().ShowModuleDialogOrCache({"EndOfHelp", [] { Toast("new_user_buff_over"); }});
+}
 
 int ShownLevel() { return std::min(GameManager::PlayerData().Level(), LevelInfo::GetMaxLevel()); }
 
@@ -99,6 +108,7 @@ void UpgradeLevelDialog::FillRow(std::vector<int> ids) {
 
 void UpgradeLevelDialog::Finish() {
   Close();
+  TellOfEndOfHelp(from_);
   if (GameManager::TrainWindowModule().isAnim)
     RewardCardDialog::ShowDialog(&LevelGuides::StartForNewLevel);
   else

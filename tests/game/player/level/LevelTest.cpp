@@ -1,3 +1,5 @@
+#include "engine/core/EventBus.h"
+#include "game/config/language/LanguageHelper.h"
 #include "game/config/records/UserBaseConfig.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/catalogue/ItemArt.h"
@@ -6,7 +8,9 @@
 #include "game/player/level/LevelModule.h"
 #include "game/player/level/LocalLevelUp.h"
 #include "game/player/level/UpgradeLevelDialog.h"
+#include "game/tasks/tutorial/GuideModule.h"
 #include "game/ui/UIModule.h"
+#include "game/ui/tips/EventTipMessage.h"
 #include "server/features/Items.h"
 #include "tests/game/scene/Farm.h"
 
@@ -73,6 +77,28 @@ TEST_F(LevelTest, TwoLevelsAtOnceShareADialog) {
   EXPECT_TRUE(person.Tap("UpgradeLevelDialog/rightButton"));
   EXPECT_EQ(person.Read(fmt::format("UpgradeLevelDialog/unlocks/{}/itemName", both.size() - 1)),
             ItemInfo::GetNameByUnitId(both.back()).Str());
+}
+
+TEST_F(LevelTest, WhoLeavesTheHelpForBeginnersBehindIsTold) {
+  int told = 0;
+  const auto listening = Subscribe<EventTipMessage>([&](const EventTipMessage& tip) {
+    told += tip.Message.Str() == LanguageHelper::Text("new_user_buff_over").Str();
+  });
+  for (const int level : {3, 4, 5}) {
+    Reach(level);
+    ASSERT_TRUE(person.WaitFor("UpgradeLevelDialog"));
+    person.Wait(2);
+    ASSERT_TRUE(person.Tap("UpgradeLevelDialog/confirm"));
+    test.PlayUntil(
+        [&] {
+          GameManager::UIModule().CloseAllDialogs();
+          if (GuideModule& lesson = GameManager::GuideModule(); lesson.IsInGuide()) lesson.OnClickSkip(false);
+          return told > 0;
+        },
+        15);
+    EXPECT_EQ(told, level == 4) << level;
+    told = 0;
+  }
 }
 
 TEST_F(LevelTest, TheGameCanReckonALevelByItself) {

@@ -10,9 +10,11 @@ float Light(vec3 c) { return dot(c, vec3(.3, .59, .11)); }
 
 vec4 plain;  // the pixel as it was drawn
 
+vec4 Pixel(sampler2D picture, int x, int y) { return texelFetch(picture, ivec2(gl_FragCoord.xy) + ivec2(x, y), 0); }
+
 vec4 Smoothed() {
   vec2 texel = 1. / vec2(textureSize(source, 0));
-  vec4 color = plain = texture(source, at);
+  vec4 color = plain = Pixel(source, 0, 0);
   float here = Light(color.rgb);
   float nw = Light(texture(source, at + vec2(-.5, .5) * texel).rgb);
   float ne = Light(texture(source, at + vec2(.5, .5) * texel).rgb);
@@ -22,8 +24,8 @@ vec4 Smoothed() {
   if (high - low < .045) return color;
 
   // A dark speck with no neighbour is a crack between triangles, or a seam too thin to be a line.
-  vec4 up = texture(source, at + vec2(0, texel.y)), down = texture(source, at - vec2(0, texel.y));
-  vec4 left = texture(source, at - vec2(texel.x, 0)), right = texture(source, at + vec2(texel.x, 0));
+  vec4 up = Pixel(source, 0, 1), down = Pixel(source, 0, -1);
+  vec4 left = Pixel(source, -1, 0), right = Pixel(source, 1, 0);
   if (here < min(min(Light(up.rgb), Light(down.rgb)), min(Light(left.rgb), Light(right.rgb))) - .04) {
     return plain = (up + down + left + right) * .25;
   }
@@ -51,7 +53,7 @@ void main() {
 #ifdef COMPARED
   // Where something has moved, something will again: sails turn and people walk about. What stands still is kept
   // as it was drawn: the pictures that are shown together will smooth it, and leave it sharp.
-  vec4 old = texture(before, at);
+  vec4 old = Pixel(before, 0, 0);
   vec3 change = abs((old.a > 0. ? color.rgb : plain.rgb) - old.rgb);
   float moved = max(smoothstep(.04, .12, max(change.r, max(change.g, change.b))), old.a - .501);
   color = vec4(moved > 0. ? color.rgb : plain.rgb, moved);

@@ -92,14 +92,14 @@ void Meadow::Grow(IVec2 at, Cell& cell) {
   const Vec2 middle = Vec2(at) + 0.5f;
   // Wide patches: lush ones, and calm ones where nothing grows.
   const float lush = glm::simplex(middle * 0.11f), color = glm::simplex(middle * 0.16f + 40.f);
-  for (int i = 0; i < 4; i++) {
+  for (int i = 0; i < 3; i++) {
     const Vec2 place = middle + Vec2(dice.Around(0.5f), dice.Around(0.5f));
     const float free = room_(place);
-    if (free > 0.15f && dice.Chance(0.4f + 0.3f * lush)) put("grass", 4, place, dice.Between(0.9f, 1.4f));
+    if (free > 0.15f && dice.Chance(0.45f + 0.25f * lush)) put("grass", 4, place, dice.Between(0.9f, 1.4f));
   }
   for (int i = 0; i < 3; i++) {
     const Vec2 place = ToEdge(room_, middle + Vec2(dice.Around(0.5f), dice.Around(0.5f)));
-    if (IVec2(glm::floor(place)) == at && std::abs(room_(place) - kBeside) < 0.05f && dice.Chance(0.6f))
+    if (IVec2(glm::floor(place)) == at && std::abs(room_(place) - kBeside) < 0.05f && dice.Chance(0.8f))
       put("pebbles", 4, place, dice.Between(0.9f, 1.5f));
   }
   if (lush > -0.2f && room_(middle) > 0.4f && dice.Chance(0.2f + 0.4f * lush))

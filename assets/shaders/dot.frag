@@ -38,7 +38,7 @@ void main() {
   vec3 light = albedo * (sunLight.rgb * max(dot(normal, sun.xyz) * .7 + .3, 0.) +
                          mix(groundLight.rgb, skyLight.rgb, normal.y * .5 + .5));
   float pale = shape == 0 ? groundLight.w * .7 : 0.;  // at night smoke would be as blue as the moon
-  light = mix(light, dot(light, vec3(.3, .5, .3)) * vec3(.87, .98, 1.2), pale);
+  light = mix(light, dot(light, vec3(.3, .5, .3)) * vec3(1.05, 1.12, 1.4), pale);
   light = mix(light, albedo * 1.6 / skyLight.w, shapeTurnGlow.z);
   color = Output(light, place, tint.a * inside);
   if (color.a < .004) discard;

@@ -54,5 +54,5 @@ void main() {
   albedo *= mix(vec3(1), vec3(.5, .72, .85), groundLight.w);
 #endif
   albedo = mix(albedo, vec3(1.12, 1.2, 1.3), white);
-  color = Output(Lit(albedo, up, place, Sunlit(shadowPlace), 0., 1.), place, max(thick, white));
+  color = Output(Lit(albedo, up, place, SoftlySunlit(shadowPlace), 0., 1.), place, max(thick, white));
 }

@@ -22,9 +22,9 @@ namespace {
 using Which = InstanceDrawer::Which;
 
 constexpr float kShadowBlur = 0.15f;  // units
-// How far apart shadows fall in pictures that are drawn a pixel apart, in pixels of the shadow map. The looks
-// of one picture (see SoftlySunlit) then lie halfway between those of the others.
-constexpr float kShadowAside = 4.4f;
+// How far apart shadows fall in pictures that are drawn a pixel apart, in units. From the usual distance the
+// looks of one picture (see SoftlySunlit) then lie halfway between those of the others.
+constexpr float kShadowAside = 0.33f;
 constexpr int kOutlineSamples = 4;
 constexpr int kOutlineStep = 128;  // pixels by which the mask of outlined things grows
 constexpr int kGlowPasses = 5;

@@ -102,7 +102,7 @@ Mat4 ShadowMap::ToMap(Vec2 aside) const {
   if (!still_) return toMap_;
   // What lies flat keeps its distance to the sun, or it would stand in its own shadow.
   const glm::mat2 groundToMap{Vec2(toMap_[0]), Vec2(toMap_[2])};
-  const Vec2 onGround = glm::inverse(groundToMap) * (aside / Vec2(still_.Size()));
+  const Vec2 onGround = glm::inverse(groundToMap) * (aside / across_);
   return glm::translate(toMap_, Vec3(onGround.x, 0, onGround.y));
 }
 

@@ -19,7 +19,7 @@ class ShadowMap {
             const Options& options);
 
   // All of them as of the last Draw.
-  // From the world to 0 to 1. All shadows lie `aside` on the ground by that many pixels of the map.
+  // From the world to 0 to 1. All shadows lie `aside` on the ground by that many units, as the sun sees it.
   Mat4 ToMap(Vec2 aside) const;
   float UnitsAcross() const { return across_; }
   const gl::Texture& Map() const { return (hasLively_ ? whole_ : still_).Depth(); }

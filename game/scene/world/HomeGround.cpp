@@ -1,11 +1,53 @@
 #include "game/scene/world/HomeGround.h"
 
+#include "engine/physics/Collider.h"
+#include "game/art/ModelView.h"
 #include "game/art/land/HomeLand.h"
 #include "game/map/plots/MapLockModule.h"
 #include "game/rules/GridUtil.h"
+#include "game/scene/Selectable.h"
 #include "game/shell/GameManager.h"
+#include "game/ui/tips/EventTipMessage.h"
 
 namespace game {
+namespace {
+
+// A building that belongs to the island, and not to the player. All that it does is say its name.
+class Landmark : public SelectableBase {
+ public:
+  explicit Landmark(std::string_view name) : name_(name) {}
+  TapRank Rank() const override { return TapRank::Nameless; }
+
+ protected:
+  void OnShortClickEvent() override {
+    if (!IsCanShortClick()) return;
+    SelectableBase::OnShortClickEvent();
+    Toast(name_);
+  }
+
+ private:
+  const std::string_view name_;
+};
+
+// Waits until the island has been furnished.
+class NamesOfLandmarks : public Component {
+ public:
+  void Start() override;
+};
+
+void NamesOfLandmarks::Start() {
+  constexpr std::pair<std::string_view, std::string_view> kNames[] = {{"fountain", "fountain"},
+                                                                      {"feed_mill", "windmill"}};
+  for (const auto& [model, name] : kNames) {
+    Object* landmark = object->Find(model);
+    if (!landmark) continue;
+    const Bounds size = landmark->Get<ModelView>()->Size();
+    landmark->Add<BoxCollider>(size.Size(), size.Center());
+    landmark->Add<Landmark>(name);
+  }
+}
+
+}  // namespace
 
 Object* HomeGround::Create(Object* parent) {
   std::vector<Rect> land;
@@ -20,6 +62,7 @@ Object* HomeGround::Create(Object* parent) {
     add(MapLockModule::PlotCells(plot.id));
   Object* ground = Object::Create("SceneBasePrefab", parent);
   ground->Add<HomeLand>(std::move(land));
+  ground->Add<NamesOfLandmarks>();
   return ground;
 }
 

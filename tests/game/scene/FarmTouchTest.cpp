@@ -1,10 +1,13 @@
 // What fingers do to the things on the island: taps, long presses, and moving what has been picked up.
 #include <gtest/gtest.h>
 
+#include "engine/core/EventBus.h"
 #include "engine/physics/Collider.h"
+#include "engine/scene/World.h"
 #include "engine/ui/Box.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
+#include "game/art/land/HomeLand.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/map/BuildDataManager.h"
 #include "game/map/edit/BuildEdit.h"
@@ -27,6 +30,7 @@
 #include "game/shell/time/DateUtil.h"
 #include "game/social/VisitHomeModule.h"
 #include "game/ui/UIModule.h"
+#include "game/ui/tips/EventTipMessage.h"
 #include "tests/game/scene/Farm.h"
 
 namespace game {
@@ -224,6 +228,21 @@ TEST_F(FarmTouchTest, ATapMeansWhatIsSeenThere) {
   figure->Add<SelectableBase>();
   test.Frame();
   EXPECT_EQ(pickAt(hidden), figure);
+}
+
+TEST_F(FarmTouchTest, WhatBelongsToTheIslandSaysItsName) {
+  std::vector<std::string> said;
+  const auto listening =
+      Subscribe<EventTipMessage>([&](const EventTipMessage& tip) { said.push_back(tip.Message.Str()); });
+  for (const char* model : {"fountain", "feed_mill"}) {
+    const Object* landmark = engine::Run::Get<World>().FindByType<HomeLand>()->object->Find(model);
+    const Vec3 middle = landmark->Get<Collider>()->GetBounds().Center();
+    LookAt(middle);
+    test.Play(1);
+    person.TapAt(OnScreen(middle));
+    test.Play(0.5);
+  }
+  EXPECT_EQ(said, (std::vector<std::string>{"Fountain", "Windmill"}));
 }
 
 TEST_F(FarmTouchTest, AStallCanBeTappedBetweenItsPosts) {

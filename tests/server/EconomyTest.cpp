@@ -258,10 +258,8 @@ TEST_F(EconomyTest, WhatIsGivenHasANameAPictureAndAUse) {
   for (const Deal& deal : deals_)
     for (const int item : deal.gives) {
       if (!seen.insert(item).second || TypeOfItem(item) == ItemType::Level) continue;
-      if (TypeOfItem(item) == ItemType::Product || TypeOfItem(item) == ItemType::Build) {
-        const auto other = pictured.emplace(ModelOfIcon(ItemArt::GetItemSprite(item)), item).first->second;
-        EXPECT_EQ(other, item) << names_[item] << " looks like " << names_[other];
-      }
+      const auto other = pictured.emplace(ModelOfIcon(ItemArt::GetItemSprite(item)), item).first->second;
+      EXPECT_EQ(other, item) << names_[item] << " looks like " << names_[other];
       const bool isCounted = TypeOfItem(item) == ItemType::Population;  // beside an icon of its own
       EXPECT_TRUE(isOfUse(item)) << deal.where << " gives " << names_[item];
       EXPECT_TRUE(ItemArt::IsExistSprite(item)) << deal.where << " gives " << names_[item];

@@ -1,6 +1,7 @@
 // What players win, spend and collect.
 #include "game/art/Catalogue.h"
 #include "game/art/kit/Carpentry.h"
+#include "game/art/kit/Emblem.h"
 #include "game/art/kit/Greenery.h"
 #include "game/art/kit/Wrappings.h"
 
@@ -39,6 +40,16 @@ void MaterialCoin(MeshBuilder& m) {
   constexpr Vec2 house[] = {{0, 0.27f},      {-0.27f, 0.02f}, {-0.19f, 0.02f}, {-0.19f, -0.22f},
                             {0.19f, -0.22f}, {0.19f, 0.02f},  {0.27f, 0.02f}};
   Medal(m, Coral, house, Lerp(Coral, White, 0.75f));
+}
+
+// What the mushroom house pays with.
+void MushroomCoin(MeshBuilder& m) {
+  std::vector<Vec2> mushroom{{-0.09f, 0}, {-0.11f, -0.25f}, {0.11f, -0.25f}, {0.09f, 0}};
+  for (int i = 0; i <= 8; i++) {
+    const float a = 3.1416f * float(i) / 8;
+    mushroom.push_back({std::cos(a) * 0.28f, std::sin(a) * 0.27f});
+  }
+  Medal(m, Leaf, mushroom, Cream);
 }
 
 void Gem(MeshBuilder& m, Color color) {
@@ -214,7 +225,26 @@ void Bow(MeshBuilder& m) {
   m.Ball({0, 0.22f, -0.06f}, Vec3(0.13f), Gold);
 }
 
-void Ticket(MeshBuilder& m, Color color) {
+void StarMark(MeshBuilder& m) { m.Plate(StarShape(0.19f, 0.095f), 0.05f, White, 0.02f); }
+void WheelMark(MeshBuilder& m) {
+  auto face = m.Tilted(Vec3(0), {90, 0, 0});
+  m.Ring(Vec3(0), 0.15f, 0.03f, White);
+  for (int i = 0; i < 3; i++) {
+    auto spoke = m.At(Vec3(0), 60 * float(i));
+    m.Box({0, -0.02f, 0}, {0.3f, 0.04f, 0.045f}, White);
+  }
+}
+void WorkerMark(MeshBuilder& m) {
+  m.Ball({0, 0.09f, 0}, {0.085f, 0.085f, 0.04f}, White);
+  std::vector<Vec2> shoulders;
+  for (int i = 0; i <= 8; i++) {
+    const float a = 3.1416f * float(i) / 8;
+    shoulders.push_back({std::cos(a) * 0.16f, std::sin(a) * 0.15f - 0.17f});
+  }
+  m.Plate(shoulders, 0.05f, White, 0.02f);
+}
+
+void Ticket(MeshBuilder& m, Color color, void (*drawMark)(MeshBuilder&)) {
   auto leaning = m.Tilted({0, 0.5f, 0.05f}, {0, 0, 24});
   std::vector<Vec2> outline;
   for (float side : {-1.f, 1.f}) {  // a bite is missing in the middle of both short sides
@@ -226,10 +256,22 @@ void Ticket(MeshBuilder& m, Color color) {
     outline.push_back({side * 0.52f, side * 0.28f});
   }
   m.Plate(outline, 0.1f, {color * Color{0.9f, 0.86f, 0.88f}, color}, 0.03f);
-  auto mark = m.At({0.08f, 0, -0.1f});
-  m.Plate(StarShape(0.19f, 0.095f), 0.05f, White, 0.02f);
+  auto face = m.At({0.08f, 0, -0.1f});
+  drawMark(m);
   for (int i = 0; i < 4; i++)
     m.Box({-0.24f, -0.2f + float(i) * 0.115f, -0.1f}, {0.035f, 0.06f, 0.03f}, White);
+}
+
+// More of something, or something that does more.
+void Boost(MeshBuilder& m, std::string_view model) {
+  BuildEmblem(m, model, {-0.06f, 0.5f, 0.1f}, 0.84f);
+  for (const Vec2 bar : {Vec2(0.4f, 0.14f), Vec2(0.14f, 0.4f)})
+    m.Box({0.34f, 0.22f - bar.y / 2, -0.3f}, {bar.x, bar.y, 0.1f}, Shiny(Gold), 0.03f);
+}
+
+void IslandTasks(MeshBuilder& m) {
+  Build(m, "tasks");
+  BuildEmblem(m, "palm", {0.2f, 0.36f, -0.24f}, 0.62f);
 }
 
 void Cards(MeshBuilder& m) {
@@ -369,8 +411,23 @@ constexpr ModelEntry kPrizeModels[] = {
     {"clan_medal_3", RoomMedal<3, true>},
     {"clan_medal_4", RoomMedal<4, true>},
     {"clan_medal_5", RoomMedal<5, true>},
-    {"ticket", [](MeshBuilder& m) { Ticket(m, Choose); }},
-    {"golden_ticket", [](MeshBuilder& m) { Ticket(m, Gold); }},
+    {"ticket", [](MeshBuilder& m) { Ticket(m, Choose, StarMark); }},
+    {"golden_ticket", [](MeshBuilder& m) { Ticket(m, Gold, StarMark); }},
+    {"lucky_ticket", [](MeshBuilder& m) { Ticket(m, Lerp(Water, DeepWater, 0.6f), WheelMark); }},
+    {"worker_ticket", [](MeshBuilder& m) { Ticket(m, Plum, WorkerMark); }},
+    {"more_warehouse", [](MeshBuilder& m) { Boost(m, "warehouse"); }},
+    {"more_plane", [](MeshBuilder& m) { Boost(m, "plane"); }},
+    {"more_ship", [](MeshBuilder& m) { Boost(m, "ship"); }},
+    {"more_wheat", [](MeshBuilder& m) { Boost(m, "wheat"); }},
+    {"more_friends", [](MeshBuilder& m) { Boost(m, "friends"); }},
+    {"more_hammer", [](MeshBuilder& m) { Boost(m, "hammer"); }},
+    {"more_thumb_up", [](MeshBuilder& m) { Boost(m, "thumb_up"); }},
+    {"more_bakery", [](MeshBuilder& m) { Boost(m, "bakery"); }},
+    {"more_feed_mill", [](MeshBuilder& m) { Boost(m, "feed_mill"); }},
+    {"more_dairy", [](MeshBuilder& m) { Boost(m, "dairy"); }},
+    {"more_cottage", [](MeshBuilder& m) { Boost(m, "cottage"); }},
+    {"island_tasks", IslandTasks},
+    {"mushroom_coin", MushroomCoin},
     {"cards", Cards},
     {"crown", Crown},
     {"potion", [](MeshBuilder& m) { Potion(m, Lilac); }},

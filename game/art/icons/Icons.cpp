@@ -5,6 +5,7 @@
 #include "game/art/ModelLibrary.h"
 #include "game/art/icons/IconNames.h"
 #include "game/art/icons/Portrait.h"
+#include "game/art/kit/Emblem.h"
 
 namespace game {
 namespace {
@@ -66,18 +67,6 @@ void Laurels(MeshBuilder& m) {
              Lerp(palette::Leaf, palette::SunnyGrass, float(leaf) / kLeaves));
     }
   }
-}
-
-// A model as a relief of that size, whatever its own.
-void BuildEmblem(MeshBuilder& m, std::string_view model, Vec3 middle, float size) {
-  MeshBuilder alone(model, Detail::Full);
-  Build(alone, model);
-  const Bounds own = alone.Finish().Whole().GetBounds();
-  const Vec3 extent = own.Size() / UnitsPerCell;
-  const float scale = size / std::max({extent.x, extent.y, 0.01f});
-  const Vec3 relief = Vec3(1, 1, 0.4f) * scale;
-  auto place = m.Tilted(middle - own.Center() / UnitsPerCell * relief, Vec3(0), relief);
-  Build(m, model);
 }
 
 // A medal for each stage of an achievement, and a cup for those of the profile, with what it was won by. The

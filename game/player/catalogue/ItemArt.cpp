@@ -28,8 +28,9 @@ std::string NameOfScore(int id) {
     case kGoldenPassScoreKey:
       return "Bp_Badge";
     case kTaskPointsKey:
-    case kIslandTaskScoreKey:
       return "Task";
+    case kIslandTaskScoreKey:
+      return "island_tasks";
     case kIsLandProgRewardKey:
       return "EventPoints";
     case kRotationLeagueMatchScoreKey:

@@ -427,10 +427,10 @@ void WheelFace(MeshBuilder& m, std::array<Color, 4> slices) {
       const float angle = (float(i) + float(k) / 4 - 0.5f) * kWheelStep;
       slice.push_back(Vec2(std::sin(angle), std::cos(angle)) * kWheelRadius);
     }
-    m.Plate(slice, 0.1f, Lerp(slices[size_t(i % 4)], White, i % 2 ? 0 : 0.14f), 0.008f);
+    m.Plate(slice, 0.1f, slices[size_t(i % 4)], 0.008f);
   }
 }
-void ResourceWheelFace(MeshBuilder& m) { WheelFace(m, {Coral, Gold, Choose, Lilac}); }
+void ResourceWheelFace(MeshBuilder& m) { WheelFace(m, {Coral, Gold, Choose, Lerp(Lilac, Plum, 0.6f)}); }
 void WorkerWheelFace(MeshBuilder& m) { WheelFace(m, {Plum, Water, Coral, Teal}); }
 
 void WheelBoat(MeshBuilder& m) {

@@ -350,7 +350,7 @@ void Exit(MeshBuilder& m) {
 // Numbers that stand on things, one cell high and drawn in one line or two.
 void Stroke(MeshBuilder& m, std::span<const Vec2> points) {
   std::vector<Vec4> line;
-  for (const Vec2 point : points) line.push_back({point.x - 0.3f, point.y * 0.84f + 0.08f, 0, 0.1f});
+  for (const Vec2 point : points) line.push_back({point.x - 0.3f, point.y * 0.84f + 0.08f, 0, 0.125f});
   m.Tube(line, {White, Surface::Glow}, 8);
 }
 void Digit(MeshBuilder& m, char digit) {

@@ -26,7 +26,7 @@ namespace {
 
 constexpr float kStep = 360.f / ResourceWheel3DController::kSlots;
 // In units of the model.
-constexpr float kPrizeRadius = 1.0f, kLabelRadius = 1.39f, kPrizeSize = 0.4f, kDigitHeight = 0.2f;
+constexpr float kPrizeRadius = 1.0f, kLabelRadius = 1.39f, kPrizeSize = 0.4f, kDigitHeight = 0.25f;
 constexpr float kFront = -0.205f;  // of the disc's face
 constexpr float kCameraSeconds = 0.7f;
 
@@ -283,7 +283,8 @@ void ResourceWheel3DController::FadeBackdrop(float alpha, float seconds) {
       this, 1 - alpha, alpha, seconds,
       [this](const float& now) {
         for (ModelView* ray : turntableImage_->GetAllInChildren<ModelView>())
-          ray->SetLook({.tint = Color(1, 1, 1, now), .wash = Color(1, 0.95f, 0.8f), .castsShadow = false});
+          ray->SetLook(
+              {.tint = Color(1, 1, 1, now * 0.45f), .wash = Color(1, 0.95f, 0.8f), .castsShadow = false});
       },
       {.onComplete = [this, alpha] { turntableImage_->SetActive(alpha > 0); }});
 }
@@ -309,7 +310,7 @@ void ResourceWheel3DController::AddPrize(int place, int itemId, int count) {
     Object* digit =
         ModelView::Make(fmt::format("digit_{}", label[i] == '.' ? "dot" : std::string(1, label[i])), slot);
     const float x = (float(i) - float(label.size() - 1) / 2) * kWidth;
-    digit->Get<ModelView>()->SetLook({.tint = kLabelColors[place]});
+    digit->Get<ModelView>()->SetLook({.tint = kLabelColors[place], .outline = palette::Ink});
     digit->SetLocalPosition({x, kLabelRadius - kDigitHeight / 2, -0.02f});
     digit->SetLocalRotation(Quat(1, 0, 0, 0));
     digit->SetLocalScale(kDigitHeight / 2);

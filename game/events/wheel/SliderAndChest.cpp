@@ -48,8 +48,9 @@ void ResourceWheelChestBubble::SetBubbleData(const ws::TurnProgressRwd& chest) {
   };
   const std::vector<ItemConf> rewards = ToItemConfs(chest.rewardlist());
   if (chest.rewardtype() == kOptional && !rewards.empty()) {
-    titleText->Set(LanguageHelper::Format(ChoiceKey(rewards.front().id), chest.rewardnumber()));
-    return show("Icon_Optional", chest.rewardnumber());
+    const int pieces = chest.rewardnumber() * rewards.front().num;  // each choice brings as many
+    titleText->Set(LanguageHelper::Format(ChoiceKey(rewards.front().id), pieces));
+    return show("Icon_Optional", pieces);
   }
   titleText->Set(LanguageHelper::Text("Treasure_chest_reward"));
   for (const ItemConf& reward : rewards) show(ResourceWheelModule::GetIconById(reward.id), reward.num);

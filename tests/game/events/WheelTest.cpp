@@ -81,6 +81,7 @@ TEST_F(WheelTest, TheFirstSpinIsFreeThenTicketsPayAndThenGems) {
 
   Tap("chestParent/3/chestButton");
   album.Add("wheel-chest-bubble");
+  EXPECT_EQ(person.Read("ResourceWheelChestBubble/countText"), "x8") << "two choices bring four pieces each";
   Tap("chestParent/0/chestButton");
   Picture("wheel-chest");
   Tap("ResourceWheelOptionalRewardDialog/sendButton");

@@ -175,9 +175,7 @@ void MushRoomMainGameDialog::Update() {
   bookRedPoint->SetActive(Run::Get<HandbookModel>().CheckHasNewMushroom());
 }
 
-Phrase MushRoomMainGameDialog::GetTimeString(float seconds) {
-  return LanguageHelper::Format("mushroom_minutes", int(std::nearbyint(seconds / 60)));
-}
+Phrase MushRoomMainGameDialog::GetTimeString(float seconds) { return DateUtil::Duration(int(seconds)); }
 
 void MushRoomMainGameDialog::ShowTimes() {
   const bool isWithering = !Rules().IsGrowing() && !Rules().IsAllWither();

@@ -48,10 +48,9 @@ Tween Squash(Object* object, Vec2 scale, float seconds) {
 
 }  // namespace
 
-void OrderNeedItem::Init(int chessId, int need, int current, bool canClaim) {
+void OrderNeedItem::Init(int chessId, int need, int current) {
   look->SetCurrentState(current < need ? "NotEnough" : "Enough");
   img_icon->sprite = ChessView::GetChessIconByChessId(chessId);
-  txt_progress->object->SetActive(!canClaim);
   txt_progress->Set(StringKit::OutOf(current, need));
   btn_detail->onClick.Set([chessId] { ChessDetailDialog::ShowDialog(chessId); });
 }
@@ -93,8 +92,8 @@ void MergeOrderView::Refresh() {
   needs->columns = std::min(2, int(orderModel_.items.size()));
   rewards->columns = int(orderModel_.rewards.size());
   const bool canClaim = MergeRules().CheckCanClaim(orderModel_);
-  needs.Show(orderModel_.items, [canClaim](OrderNeedItem& item, const OrderItemModel& need) {
-    item.Init(need.chessId, need.need, MergeRules().GetChessNumTotal(need.chessId), canClaim);
+  needs.Show(orderModel_.items, [](OrderNeedItem& item, const OrderItemModel& need) {
+    item.Init(need.chessId, need.need, MergeRules().GetChessNumTotal(need.chessId));
   });
   rewards.Show(orderModel_.rewards,
                [](OrderRewardItem& item, const OrderModel::Reward& reward) { item.Init(reward); });

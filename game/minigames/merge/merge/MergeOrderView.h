@@ -20,8 +20,7 @@ class OrderNeedItem : public View {
   Part<Button> btn_detail;
   FIELDS(look, img_icon, txt_progress, btn_detail)
 
-  // The button to hand it in takes the number's place.
-  void Init(int chessId, int need, int current, bool canClaim);
+  void Init(int chessId, int need, int current);
 };
 
 class OrderRewardItem : public View {

@@ -165,6 +165,8 @@ TEST_F(MergeWalkTest, RewardsShineSideBySideAndFlyWhereTheyCount) {
       places.push_back(Box::Of(reward->object)->OnScreen());
     return places;
   };
+  album.Add("merge-claim");
+  EXPECT_TRUE(person.Sees("MergeMainGameDialog/orderItem/needs/0/txt_progress")) << "how many will be gone";
   ASSERT_TRUE(person.Tap("MergeMainGameDialog/orderItem/btn_claim"));
   ASSERT_TRUE(test.PlayUntil([&] { return flying().size() == 2; }));
   test.Play(0.5);

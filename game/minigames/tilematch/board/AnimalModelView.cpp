@@ -61,11 +61,13 @@ AnimalModelView* AnimalModelView::Create(const ChessControl& piece, Object* pare
   return view;
 }
 
+std::string AnimalModelView::ModelOf(int kind) {
+  const ChessConfigData* config = Run::Get<ConfigLoader>().FindChess(kind);
+  return config ? std::filesystem::path(config->ModelPath).stem().string() : "question";
+}
+
 void AnimalModelView::Show(const ChessControl& piece) {
-  const ChessConfigData* config = Run::Get<ConfigLoader>().FindChess(id_);
-  const std::string model = boxed_   ? "match_box"
-                            : config ? std::filesystem::path(config->ModelPath).stem().string()
-                                     : "question";
+  const std::string model = boxed_ ? "match_box" : ModelOf(id_);
   if (model_) model_->object->DestroyNow();
   Object* figure = Object::Create("Figure", object);
   model_ = figure->Add<ModelView>();
@@ -150,6 +152,10 @@ void AnimalModelView::Spin() {
 void AnimalModelView::GrowIn(float seconds) {
   model_->object->SetLocalScale(0);
   Tween::Scale(model_->object, figureSize_, seconds, {.ease = Ease::OutBack});
+}
+
+void AnimalModelView::ShakeHead() {
+  if (!refusal_.Running()) refusal_ = Tween::PunchPosition(model_->object, {0.12f, 0, 0}, 0.4f, 3);
 }
 
 void AnimalModelView::Vanish() {

@@ -17,6 +17,7 @@ Object* AddShape(std::string_view model, Object* parent, const Look& look = {});
 class AnimalModelView : public Component {
  public:
   static AnimalModelView* Create(const ChessControl& piece, Object* parent);
+  static std::string ModelOf(int kind);
 
   int number = 0;  // of the piece
 
@@ -29,6 +30,8 @@ class AnimalModelView : public Component {
   void SetBalloon(bool shown);
   // A rotating board works from now on.
   void Spin();
+  // The answer to a tap on one that can't be taken now.
+  void ShakeHead();
   // Swells, shrinks and is gone.
   void Vanish();
 
@@ -43,7 +46,7 @@ class AnimalModelView : public Component {
   Ref<Object> parent_;
   Vec3 place_{0};
   float size_ = 0, figureSize_ = 1;
-  Tween move_, grow_;
+  Tween move_, grow_, refusal_;
   bool boxed_ = false, lit_ = false, spins_ = false;
   int id_ = 0;
 };

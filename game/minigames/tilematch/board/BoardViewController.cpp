@@ -206,6 +206,12 @@ void BoardViewController::ShowRevives(int count) {
   }
 }
 
+void BoardViewController::Refuse(const PlaceHolder& stack) {
+  const ChessControl* top = stack.GetTopChess();
+  const auto piece = top ? pieces_.find(top->number) : pieces_.end();
+  if (piece != pieces_.end() && piece->second) piece->second->ShakeHead();
+}
+
 void BoardViewController::PlaceLabels(const Camera& camera) {
   for (const Ref<PlaceHolderView>& view : views_)
     if (view) view->PlaceLabel(camera);

@@ -26,6 +26,8 @@ class BoardViewController : public Component {
   // How far the rows in sight reach, in the world.
   float BackEdge() const { return backEdge_; }
   void PlaceLabels(const Camera& camera);
+  // The animal on top of a stack that was tapped can't be taken now.
+  void Refuse(const PlaceHolder& stack);
   void LateUpdate() override;
 
  private:

@@ -12,7 +12,7 @@ namespace {
 
 constexpr int kLayer = 10;
 constexpr Vec3 kBeyondTheSea(1200, 0, 1200);  // where no other camera looks
-constexpr std::string_view kAnimals[] = {"pig", "frog", "chick", "penguin", "cat"};
+constexpr int kAnimals = 5;
 
 // And shakes it slowly, one side after the other.
 void HangHead(Object* animal, float side) {
@@ -27,7 +27,7 @@ void HangHead(Object* animal, float side) {
 
 }  // namespace
 
-void ResultAnimals::Show(Image& picture, bool isVictory) {
+void ResultAnimals::Show(Image& picture, bool isVictory, const std::vector<std::string>& models) {
   Object* scene = Object::Create("ResultAnimals");
   scene->layer = kLayer;
   scene->SetLocalPosition(kBeyondTheSea);
@@ -44,10 +44,10 @@ void ResultAnimals::Show(Image& picture, bool isVictory) {
   camera->light = Ambience::Noon();
   picture.object->GetOrAdd<SceneImage>()->camera = camera;
 
-  for (int i = 0; i < int(std::size(kAnimals)); ++i) {
+  for (int i = 0; i < kAnimals; ++i) {
     Object* place = Object::Create("Place", scene);
     place->SetLocalPosition({(float(i) - 2) * 1.35f, 0, i % 2 ? 0.3f : 0.f});
-    Object* animal = ModelView::Make(kAnimals[i], place);
+    Object* animal = ModelView::Make(models[size_t(i) % models.size()], place);
     const Vec3 size = animal->Get<ModelView>()->Size().max;
     place->SetLocalScale(1.15f / std::max(size.y, 0.5f));
     animal->SetLocalRotation(FromEuler({0, 180, 0}));

@@ -1,5 +1,8 @@
 // A row of animals that cheer or hang their heads, filmed for the window that tells how a match has ended.
 #pragma once
+#include <string>
+#include <vector>
+
 #include "engine/scene/Object.h"
 
 namespace engine {
@@ -10,8 +13,8 @@ namespace game::AnimalMatch {
 
 class ResultAnimals : public Component {
  public:
-  // In the picture's place, until the picture is hidden or gone.
-  static void Show(Image& picture, bool isVictory);
+  // In the picture's place, until the picture is hidden or gone: the animals of those models, by turns.
+  static void Show(Image& picture, bool isVictory, const std::vector<std::string>& models);
 
   Ref<Object> owner;
   void Update() override;

@@ -8,6 +8,9 @@ namespace game::AnimalMatch {
 void BattleManager::Init(int newLevel, const std::vector<ChessMsg>& cells) {
   *this = {};
   level = newLevel;
+  for (const ChessMsg& cell : cells)
+    for (const ChessData& piece : cell.stackChess)
+      if (piece.id >= 0 && std::ranges::count(kinds, piece.id) == 0) kinds.push_back(piece.id);
   boardController.Init(cells, level > kRandomLevelStarts ? 3 : 9000);
   SpecialLevelSystem::Treat(*this);
 }

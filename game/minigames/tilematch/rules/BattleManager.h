@@ -16,6 +16,7 @@ class BattleManager {
   void Init(int level, const std::vector<ChessMsg>& cells);
 
   int level = 1;
+  std::vector<int> kinds;  // of animals, each once, as they stood on the board at first
   BoardController boardController;
   StagingAreaController stagingAreaController;
   std::vector<ChessControl> lastThreeAnimalChess;  // hang on balloons

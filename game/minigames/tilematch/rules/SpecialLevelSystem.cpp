@@ -56,8 +56,10 @@ void SpecialLevelSystem::Treat(BattleManager& match) {
 }
 
 void SpecialLevelSystem::Click(BattleManager& match, int taps) {
-  if (match.level == 1 && taps == 2)
+  if (match.level == 1 && taps == 2) {
+    Light(match, 0, 3, true);  // it stands beside an emptied place by now
     for (int col = 0; col < 6; ++col) Light(match, 1, col, true);
+  }
   if (match.level == 3 && taps == 0)
     for (int col = 1; col < 6; ++col) Light(match, 0, col, true);
 }

@@ -3,6 +3,7 @@
 #include "engine/core/Run.h"
 #include "game/minigames/hub/CollectModule.h"
 #include "game/minigames/tilematch/app/SoundManager.h"
+#include "game/minigames/tilematch/board/AnimalModelView.h"
 #include "game/minigames/tilematch/board/ResultAnimals.h"
 #include "game/minigames/tilematch/shell/GameLauncher.h"
 #include "game/player/NewPlayerData.h"
@@ -26,6 +27,15 @@ void FadeIn(Group& buttons, float delay) {
   Tween::To<&Group::alpha>(&buttons, 1, 0.3f, {.delay = delay});
 }
 
+// Of the level that has just ended.
+std::vector<std::string> Animals() {
+  const GameLauncher* game = GameLauncher::Get();
+  if (!game) return {"chick"};  // a developers' door opens the window without a match
+  std::vector<std::string> models;
+  for (const int kind : game->Battle().Match().kinds) models.push_back(AnimalModelView::ModelOf(kind));
+  return models;
+}
+
 void Restart() {
   if (GameLauncher* game = GameLauncher::Get()) game->ReStartMatchGame();
 }
@@ -36,7 +46,7 @@ void VictoryDialog::Show() {
   const GameLauncher* game = GameLauncher::Get();
   starNumText->Set(fmt::format("x{}", game ? game->Battle().Match().starNum : 0));
   FadeIn(*buttonCanvas, 1.7f);
-  ResultAnimals::Show(*animals, true);
+  ResultAnimals::Show(*animals, true, Animals());
   SoundManager::PlayBackGroundSound(Sounds::pvp_bgm_1);
   homeBtn->onClick.Add([] {
     if (Run::Get<SaveSystem>().Instance().currentlevel > kLastLevel)
@@ -49,7 +59,7 @@ void VictoryDialog::Show() {
 
 void DefeatDialog::Show() {
   FadeIn(*buttonCanvas, 0.8f);
-  ResultAnimals::Show(*animals, false);
+  ResultAnimals::Show(*animals, false, Animals());
   SoundManager::PlaySoundOnce(Sounds::defeat_bgm);
   FirebaseAnalyticsUtil::LogGamePlayLevelOverEvent(GameModuleId::Match, true);
   btn_replay->onClick.Add([] { Restart(); });

@@ -52,6 +52,17 @@ class LevelsTest : public testing::Test {
   ConfigLoader tables;
 };
 
+TEST_F(LevelsTest, AfterTheFirstThreeTheWholeFrontRowIsFree) {
+  for (const int level : {1, 2, 3, 4}) {
+    BattleManager match = Begin(level, Cells(level));
+    for (int tap = 0; tap < 3; ++tap) MatchSolver::Play(match, MatchSolver::Moves(match).front());
+    for (const int holder : match.boardController.curPlaceHolder[0]) {
+      const ChessControl* top = match.boardController.holders[size_t(holder)].GetTopChess();
+      EXPECT_TRUE(!top || top->isNotHide) << "level " << level << ", " << holder;
+    }
+  }
+}
+
 TEST_F(LevelsTest, EveryLevelCanBeWon) {
   for (int level = 1; level <= BattleManager::kRandomLevelStarts; ++level) {
     const std::vector<ChessMsg> cells = Cells(level);

@@ -24,6 +24,20 @@ void PlaySound(std::string_view name) {
   GameManager::SoundModule().PlaySound(fmt::format("Assets/halcyraartresource/Sound/{}", name));
 }
 
+// Those that stood in the yard.
+std::vector<std::string> Animals() {
+  constexpr std::pair<std::string_view, std::string_view> kinds[] = {
+      {"2_3", "sheep"}, {"2_4", "pig"}, {"2_5", "cow"}};
+  std::vector<std::string> models;
+  for (const auto& [piece, model] : kinds)
+    for (const ChessPiece& one : PuzzleScene::Get()->Yard().Board().Pieces())
+      if (one.chessPiecesInfoData.prefabName == piece) {
+        models.emplace_back(model);
+        break;
+      }
+  return models;
+}
+
 }  // namespace
 
 void SelectLevelSlot::Start() {
@@ -146,7 +160,7 @@ void HuaRongDaoStartUI::ShowVictoryPanel(int points) {
   if (!IsPlayGame()) return;
   Settle(points);
   PopUp(*victorySettleUi);
-  AnimalMatch::ResultAnimals::Show(*winners, true);
+  AnimalMatch::ResultAnimals::Show(*winners, true, Animals());
   Invoke(0.3f, [] {
     PlaySound("Game_success.wav");
     PlaySound("winCheer.mp3");
@@ -160,7 +174,7 @@ void HuaRongDaoStartUI::ShowFailurePanel(DefeatType reason, int points) {
   PlaySound("Game_over.wav");
   defeatTipText->Set(LanguageHelper::Text(reasons[int(reason)]));
   PopUp(*defeatSettleUi);
-  AnimalMatch::ResultAnimals::Show(*losers, false);
+  AnimalMatch::ResultAnimals::Show(*losers, false, Animals());
 }
 
 }  // namespace game

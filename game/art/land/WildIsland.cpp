@@ -36,9 +36,9 @@ float DepthIn(const Rect& rect, Vec2 place) {
 }
 
 std::string_view WildThing(float inland, Dice& dice) {
-  // Beside the meadows, a palm would look like those that can be cleared away.
+  // No palms: they would look like those that can be cleared away.
   if (inland > 4.2f) return !dice.Chance(0.25f) ? "" : dice.Chance(0.5f) ? "bush" : "flower_bush";
-  if (inland > 1.2f) return dice.Chance(0.12f) ? "palm" : dice.Chance(0.07f) ? "rock" : "";
+  if (inland > 1.2f) return dice.Chance(0.12f) ? "pebbles" : dice.Chance(0.07f) ? "rock" : "";
   return inland > -2 && dice.Chance(0.07f) ? "rock" : "";
 }
 

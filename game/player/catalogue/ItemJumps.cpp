@@ -12,6 +12,7 @@
 #include "game/player/warehouse/StashModule.h"
 #include "game/protocol/game/tasks.pb.h"
 #include "game/rules/TaskType.h"
+#include "game/scene/GamePlayScenes.h"
 #include "game/scene/hud/TheUI.h"
 #include "game/shell/GameManager.h"
 #include "game/tasks/TaskModule.h"
@@ -97,8 +98,10 @@ std::string_view ItemJumps::JumpLabel(int itemId) {
     case ItemUseingType::GraphicLockMaterial:
       return "material_popup_jump_obtain";
     case ItemUseingType::IsLand:
-    case ItemUseingType::Collect:
-      return "material_popup_jump_isLandGet";
+    case ItemUseingType::Collect: {
+      const bool isThere = Run::Get<GamePlayScenes>().GetCurrentModuleType() == ModuleType::Island;
+      return isThere ? "material_popup_jump_obtain" : "material_popup_jump_isLandGet";
+    }
     default:
       return "";
   }

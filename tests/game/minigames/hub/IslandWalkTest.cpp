@@ -12,6 +12,7 @@
 #include "game/minigames/hub/island/IslandModule.h"
 #include "game/net/WebsocketClient.h"
 #include "game/player/NewPlayerData.h"
+#include "game/player/catalogue/ItemJumps.h"
 #include "game/protocol/game/envelope.pb.h"
 #include "game/rules/ItemIds.h"
 #include "game/scene/GameSceneManager.h"
@@ -140,6 +141,7 @@ TEST_F(IslandWalkTest, AWalkLeadsFromTheEventsToTheIslandAndHome) {
   ASSERT_TRUE(person.WaitFor("IslandMaterialDialog"));
   test.Play(0.6);
   album.Add("expedition-5-pier");
+  EXPECT_EQ(ItemJumps::JumpLabel(log), "material_popup_jump_obtain") << "the player is on the expedition";
   ASSERT_TRUE(person.Tap("IslandMaterialDialog/confirm"));
   ASSERT_TRUE(person.WaitFor("IslandInteractChatDialog"));
   test.Play(2);
@@ -216,7 +218,8 @@ TEST_F(IslandWalkTest, NobodyIsVisitedFromTheExpedition) {
   ASSERT_NO_FATAL_FAILURE(GoHome());
 }
 
-// The scene of the expedition outlives a sign-in. So the figure in it has to hear anew when the player leaves.
+// The scene of the expedition outlives a sign-in. So the figure in it has to hear anew when the player
+// leaves.
 TEST_F(IslandWalkTest, AnErrandEndsBeforeANewSignIn) {
   const auto signInAnew = [this] {
     Run::Get<World>().Pause(true);

@@ -36,10 +36,10 @@ void main() {
   float wavy = off + bend.y * .5 + breath * .7 + ripples;
   float foam = smoothstep(.46, .36, wavy);
   float fringe = smoothstep(.86, .78, off + bend.x * .8 + breath * .4 - ripples) * .36;
-  // Further out thin lines that swell and taper off.
+  // Further out thin lines that swell and taper off. They keep to the coast, whose surf they are.
   vec2 swell = smoothstep(vec2(.40, .47), vec2(.58, .62), vec2(slow.g, quick.r));
-  float lines = Band(off + bend.y * 1.7 + breath * 2., 1.75, .07 * swell.x - .05) * .8 +
-                Band(off + bend.x * 2.6 - breath * 2., 3.1, .07 * swell.y - .05) * .7;
+  float lines = Band(off + bend.y * .8 + breath * 2., 1.75, .07 * swell.x - .05) * .8 +
+                Band(off + bend.x * 1.1 - breath * 2., 3.1, .07 * swell.y - .05) * .7;
   float glint = quick.a * smoothstep(3., 6., off) * smoothstep(.5, .62, slow.r) * .75;  // in groups
   float white = max(max(foam, fringe), max(lines, glint));
 

@@ -72,13 +72,26 @@ Terrain::Shape Shoal(Vec2 middle, float radius) {
           }};
 }
 
+// The surf of the cove turns into that of the coast. If both kept their own distance to the shore, the lines
+// would meet at an angle and stick out into the sea.
+Terrain::Shape Cove(const Terrain& ground) {
+  constexpr float kSoftness = 3;
+  const Terrain::Shape disc = Terrain::Disc(Flat(places::kCove), places::kCoveRadius);
+  return {disc.bounds, [&ground, depth = disc.depth](Vec2 place) {
+            const float cove = depth(place), sea = -ground.Depth(Terrain::Land, place);
+            const float out = std::max(cove, sea);
+            const float near = std::max(kSoftness - std::abs(cove - sea), 0.f) / kSoftness;
+            return out + near * near * kSoftness / 4 * std::clamp(out, 0.f, 1.f);
+          }};
+}
+
 void Raise(Terrain& ground) {
   std::vector<Vec2> lawn;
   for (const Vec2 corner : places::kLawn) lawn.push_back(Flat(At(corner.x, corner.y)));
   ground.Paint(Terrain::Land, Terrain::Area(lawn, places::kBeach));
   for (const Vec3 islet : {Vec3(73, 47, 3.2f), Vec3(53, 35, 4.2f), Vec3(78, 68, 3.6f)})
     ground.Paint(Terrain::Land, Terrain::Disc(Flat(At(islet.x, islet.y)), islet.z));
-  ground.Erase(Terrain::Land, Terrain::Disc(Flat(places::kCove), places::kCoveRadius));
+  ground.Erase(Terrain::Land, Cove(ground));
   for (const Fixture& fixture : kFixtures)
     if (fixture.shoal != 0) ground.Paint(Terrain::Land, Shoal(Flat(fixture.place), fixture.shoal));
   // The square round the fountain.

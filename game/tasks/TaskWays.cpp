@@ -235,7 +235,8 @@ void JumpToGift(const TaskCondition& wish) {
   Object* gift = TaskSources::GiftBox(wish.condneedid());
   if (!gift) return;
   Run::Get<CameraPerspective>().FocusCameraOnGameObject(gift->Position() + Vec3(0, 5, 0));
-  GameManager::BubbleModule().CreateGuideBubble(*gift);
+  constexpr float kHeight = 80;  // the hand would hide the gift
+  GameManager::BubbleModule().CreateGuideBubble(*gift, kHeight);
 }
 
 void JumpToThief() { Tasks().RecallNpc(); }

@@ -40,6 +40,7 @@
 #include "game/social/gifts/GiftDialogs.h"
 #include "game/social/profile/UserHomeDialog.h"
 #include "game/socialsdk/SocialController.h"
+#include "game/tasks/TaskModule.h"
 #include "game/tasks/TaskSources.h"
 #include "game/ui/CloudMaskUI.h"
 #include "game/ui/UIModule.h"
@@ -446,6 +447,17 @@ TEST_F(FriendsPlayTest, GiftsWaitForASpotAndSurviveEscapeAndRefusal) {
     for (const IVec3 near : CellRect{cell - IVec3(2, 0, 2), cell + IVec3(2, 0, 2)})
       EXPECT_FALSE(land.Has(near) && !land.IsFree(near)) << gift;
   }
+
+  TaskCondition wish;
+  wish.set_condtype(int(TaskType::GetFriendGift));
+  wish.set_condneedid(1);
+  GameManager::TaskModule().PerformTask(wish);
+  test.Play(2);
+  Look("gift-hand");
+  const Object* hand = person.Find("BubbleArrow");
+  ASSERT_TRUE(hand);
+  EXPECT_FALSE(Box::Of(hand)->Contains(OnScreen(gifts.GetGiftBox(1)->Position() + Vec3(0, 0.4f, 0))))
+      << "it hides the gift";
 
   TapOn(*gifts.GetGiftBox(1));
   Look("gift-bubble");

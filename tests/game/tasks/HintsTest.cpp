@@ -182,6 +182,7 @@ TEST(HintsTest, AnOrderLeadsToWhatItLacksUntilItCanBeSent) {
   farm.Tap("ProductDialog/CloseButton");
   farm.Go(ForPlaneFinish);
   EXPECT_TRUE(farm.ArrowIsOn("PlaneDialog/sendSelfOrderBtn"));
+  Album::Add("tasks-arrow-send");
 }
 
 // Each harvest frees plots, and each seed takes one.

@@ -400,13 +400,14 @@ void ShroomGarden(MeshBuilder& m, std::initializer_list<std::string_view> kinds,
 void Billboard(MeshBuilder& m) {
   for (float x : {-0.75f, 0.75f}) m.Box({x, 0, 0.08f}, {0.12f, 1.9f, 0.12f}, DarkWood);
   m.Box({0, 0.75f, 0}, {2.0f, 1.15f, 0.12f}, Gold, 0.05f);
-  m.Box({0, 0.83f, -0.06f}, {1.82f, 0.98f, 0.04f}, {Cream, White, Surface::Glow}, 0.01f);
+  // Only the bulbs shine: before a shining board, the fruit would be black at night.
+  m.Box({0, 0.83f, -0.06f}, {1.82f, 0.98f, 0.04f}, {Cream, White}, 0.01f);
   // What somebody sells, and for how much.
   const auto disc = [&](Vec2 middle, float radius, float thickness, Color color) {
     auto upright = m.Tilted({middle.x, middle.y, -0.07f}, {-90, 0, 0});
-    m.Lathe(Vec3(0), {{radius, 0}, {radius * 0.85f, thickness}}, Shiny(color));
+    m.Lathe(Vec3(0), {{radius, 0}, {radius * 0.85f, thickness}}, color);
   };
-  disc({-0.3f, 1.24f}, 0.33f, 0.08f, Coral);
+  disc({-0.3f, 1.24f}, 0.33f, 0.08f, Lerp(Coral, White, 0.15f));
   m.Blade({-0.3f, 1.52f, -0.12f}, {0.24f, 0.16f, 0}, 0.14f, 0, Leaf);
   disc({0.42f, 1.16f}, 0.25f, 0.06f, Gold);
   disc({0.42f, 1.16f}, 0.16f, 0.1f, Grain);

@@ -24,7 +24,7 @@ Vec2 ToEdge(const Meadow::Room& room, Vec2 place) {
 }  // namespace
 
 float Meadow::RoomOn(const Terrain& ground, Vec2 place) {
-  constexpr float kBeach = 4.6f;  // units
+  constexpr float kBeach = 3.8f;  // units from the water
   const Vec4 depths = ground.Depths(place * UnitsPerCell);
   return depths[Terrain::Land] < kBeach
              ? -1

@@ -98,6 +98,17 @@ const Thing Things[] = {
     {"flowers", {-6.2f, -3.4f}},
     {"lilac_flowers", {-0.1f, -0.6f}, 0, 0, 3},
     {"flowers", {1, -5.7f}, 0, 0, 4},
+    {"grass", {-5.6f, -5.6f}, 0, 0, 1},
+    {"grass", {-5.5f, -3.4f}, 0, 0, 2},
+    {"grass", {-3.6f, -6.7f}, 40, 0, 3},
+    {"grass", {-1.7f, -6.8f}, 80, 0, 1},
+    {"grass", {0.3f, -6.7f}, 120, 0, 2},
+    {"grass", {0.9f, -4.2f}, 160, 0, 3},
+    {"grass", {0.7f, -3.1f}, 200, 0, 1},
+    {"grass", {4.6f, -3.7f}, 240, 0, 2},
+    {"grass", {4.4f, -0.6f}, 280, 0, 3},
+    {"grass", {-1.9f, -0.3f}, 320, 0, 1},
+    {"grass", {0.1f, 0.2f}, 0, 0, 2},
 };
 
 // The fields as they lie, row by row from the back.

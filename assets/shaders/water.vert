@@ -5,6 +5,6 @@ out vec3 shadowPlace;
 
 void main() {
   place = position;
-  shadowPlace = (toShadow * vec4(place, 1)).xyz;
+  shadowPlace = (toShadow * vec4(place + groundShadow.xyz, 1)).xyz;
   gl_Position = toClip * vec4(place, 1);
 }

@@ -18,6 +18,7 @@ struct FrameData {
   Vec4 lampArea;
   Vec4 mixer[3];
   Vec4 zenith;
+  Vec4 groundShadow;
 };
 
 }  // namespace engine

@@ -184,8 +184,9 @@ void Renderer::Parts::Share(const Frame& f, const Sight& sight, Vec2 aside) {
   const Ambience& air = f.shot.ambience;
   // Shadows move as well, farther: together such pictures have soft ones.
   const float blur = kShadowBlur / sight.shadows.UnitsAcross();
+  const Vec3 shadowAside = sight.shadows.OnGround(aside * kShadowAside);
   const FrameData data{.toClip = Aside(f.toClip, aside * 2.f / Vec2(sight.purpose.size)),
-                       .toShadow = sight.shadows.ToMap(aside * kShadowAside),
+                       .toShadow = glm::translate(sight.shadows.ToMap(), shadowAside / 2.f),
                        .eye = Vec4(eye.position, float(std::fmod(f.shot.time, 3600))),
                        .forward = Vec4(eye.Forward(), f.shot.middle),
                        .sun = Vec4(air.sunDirection, blur),
@@ -196,7 +197,8 @@ void Renderer::Parts::Share(const Frame& f, const Sight& sight, Vec2 aside) {
                        .lampLight = Vec4(air.lampLight, eye.farthest),
                        .lampArea = f.LampArea(),
                        .mixer = {Vec4(air.mixer[0], 0), Vec4(air.mixer[1], 0), Vec4(air.mixer[2], 0)},
-                       .zenith = Vec4(air.zenith, air.snow)};
+                       .zenith = Vec4(air.zenith, air.snow),
+                       .groundShadow = Vec4(shadowAside / 2.f, 0)};
   frame.WriteBytes(&data, sizeof data);
   glBindBufferBase(GL_UNIFORM_BUFFER, 0, frame.Id());
 }

@@ -98,12 +98,11 @@ void ShadowMap::Draw(Shaders& shaders, const RenderWorld& world, const Eye& eye,
   }
 }
 
-Mat4 ShadowMap::ToMap(Vec2 aside) const {
-  if (!still_) return toMap_;
-  // What lies flat keeps its distance to the sun, or it would stand in its own shadow.
+Vec3 ShadowMap::OnGround(Vec2 units) const {
+  if (!still_) return Vec3(0);
   const glm::mat2 groundToMap{Vec2(toMap_[0]), Vec2(toMap_[2])};
-  const Vec2 onGround = glm::inverse(groundToMap) * (aside / across_);
-  return glm::translate(toMap_, Vec3(onGround.x, 0, onGround.y));
+  const Vec2 way = glm::inverse(groundToMap) * (units / across_);
+  return Vec3(way.x, 0, way.y);
 }
 
 void ShadowMap::RememberPlaces(const RenderWorld& world) {

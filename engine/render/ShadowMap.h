@@ -19,8 +19,9 @@ class ShadowMap {
             const Options& options);
 
   // All of them as of the last Draw.
-  // From the world to 0 to 1. All shadows lie `aside` on the ground by that many units, as the sun sees it.
-  Mat4 ToMap(Vec2 aside) const;
+  const Mat4& ToMap() const { return toMap_; }  // from the world to 0 to 1
+  // The way along the ground that the sun sees as that many units to its right and upwards.
+  Vec3 OnGround(Vec2 units) const;
   float UnitsAcross() const { return across_; }
   const gl::Texture& Map() const { return (hasLively_ ? whole_ : still_).Depth(); }
 

@@ -37,7 +37,7 @@ void RestingView::UseTogether(Shaders& shaders) const {
     const int unit = Shaders::Own + int(i);
     Picture(number).Color().Bind(unit);
     program.Set(fmt::format("picture{}", i), unit);
-    asides[i] = Vec4(AsideOf(number) / Vec2(Newest().Size()), isThere ? 1 : 0, 0);
+    asides[i] = Vec4(AsideOf(number) / Vec2(Newest().Size()), isThere, Alike() != nullptr);
   }
   program.Set("asides", asides);
 }

@@ -208,6 +208,23 @@ TEST_F(RendererTest, NothingStaysBehindInAViewThatRests) {
   }
 }
 
+TEST_F(RendererTest, ThinThingsStayWholeWhileTheyMoveInAViewThatRests) {
+  world.Add(Box({-50, -1, -50}, {50, 0, 50}, Color::Hex(0xFFFFFF)), Mat4(1), {.castsShadow = false});
+  const Color wood = Color::Hex(0x7E5238);
+  world.Add(Box({-8, 0, -8}, {-6, 0.1f, 8}, wood), Mat4(1), {.castsShadow = false});
+  const InstanceId pole =
+      world.Add(Box({-0.1f, 0, -8}, {0.1f, 0.1f, 8}, wood), Mat4(1), {.castsShadow = false});
+  for (int picture = 0; picture < 20; ++picture) renderer.Draw(world, shot, target);
+  const float contrast = Seen(9, 0).b - Seen(-7, 0).b;
+  for (int picture = 1; picture < 12; ++picture) {
+    const float x = 0.4f * float(picture);
+    world.Move(pole, At({x, 0, 0}));
+    renderer.Draw(world, shot, target);
+    const float darkest = std::min({Seen(x - 0.1f, 0).b, Seen(x, 0).b, Seen(x + 0.1f, 0).b});
+    EXPECT_GT(Seen(9, 0).b - darkest, contrast * 0.7f) << "in picture " << picture;
+  }
+}
+
 TEST_F(RendererTest, LooksChangeWhatIsSeen) {
   auto box = Box({-1, 0, -1}, {1, 1, 1}, Color::Hex(0xE8694A));
   world.Add(Box({-50, -1, -50}, {50, 0, 50}, Color::Hex(0xFFFFFF)), Mat4(1), {.castsShadow = false});

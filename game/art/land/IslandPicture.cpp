@@ -16,10 +16,16 @@ void IslandPicture::Paint(Painter& painter) {
     RenderWorld world;
     BuildSampleIsland(world);
     picture_ = gl::Framebuffer(size, gl::Format::Rgba8);
-    // One picture may have all its pixels, even where thirty a second may not.
+    // One picture may have all its pixels, even where thirty a second may not. A plain one has more than it
+    // shows: elsewhere the pictures that follow smooth its edges, but here is only this one.
     Renderer& renderer = Run::Get<Renderer>();
     const Quality usual = renderer.GetQuality();
-    renderer.SetQuality({.tier = usual.tier});
+    Quality quality{.tier = usual.tier};
+    if (quality.tier == Quality::Tier::Plain) {
+      quality.scale = 2;
+      quality.mostPixels = 3840 * 2160;  // a very large window does without, and spares the memory
+    }
+    renderer.SetQuality(quality);
     renderer.Draw(
         world,
         {.eye = IslandEye({0.6f, -0.6f}, kDistance), .ambience = Ambience::Noon(), .middle = 2 * kDistance},

@@ -34,10 +34,9 @@ void main() {
   albedo = mix(albedo, paint[6].rgb * (.9 + .2 * fine.r), smoothstep(-.05, .05, depth.w));
   // Paths are trodden, and the sea keeps the beach clear.
   albedo = Snowy(albedo, min(.95 - max(depth.y + .3, 0.) * .8, depth.x * .5) + brush * .3);
-  // Wet sand, then the seabed, tinted by the water above it.
+  // Wet sand.
   albedo *= mix(vec3(1), vec3(.80, .80, .78), smoothstep(.8, -.1, depth.x + brush * .4));
-  albedo = mix(albedo, paint[7].rgb, smoothstep(-.3, -2.4, depth.x) * .75);
-  // The surf's foam runs up the beach, here farther, there less.
+  // The surf's foam runs up the beach, here farther, there less, and lightens the bed of the shallows.
   albedo = mix(albedo, vec3(1.1, 1.16, 1.24), smoothstep(.06, -.04, depth.x - .14 - brush * .6));
 
   vec2 line = abs(fract((place.xz - gridPlace.xy) / gridPlace.z + .5) - .5) * gridPlace.z;

@@ -14,6 +14,8 @@
 #include "engine/platform/Window.h"
 #include "engine/render/Bitmap.h"
 #include "engine/render/Renderer.h"
+#include "engine/stage/Camera.h"
+#include "engine/stage/Stage.h"
 #include "engine/ui/Box.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/ScrollView.h"
@@ -224,6 +226,25 @@ TEST_F(MotionTest, TheIslandGoesWithTheHandAndOnFromThere) {
   ExpectThingIn("island", place, from, {-1, 0}, putBack);
   putBack();
   ExpectEased("island, wheel", place, middle);
+}
+
+// Without a graphics card a view gets smooth edges only while the eye doesn't move at all.
+TEST_F(MotionTest, TheViewComesToRest) {
+  const auto view = [] { return engine::Run::Get<Stage>().MainCamera()->GetEye().ToClip(1); };
+  const Where none = [] { return Vec2(0); };
+  const Mat4 atFirst = view();
+  const auto expectRest = [&](std::string_view after) {
+    const Mat4 now = view();
+    EXPECT_NE(now, atFirst) << after;
+    for (int frame = 0; frame < 5; ++frame) {
+      Frame();
+      EXPECT_EQ(view(), now) << after;
+    }
+  };
+  Drag("", none, middle + Vec2(150, 40) * pixel, {-1, 0}, {.speed = 0.6f});
+  expectRest("a throw");
+  Turn("", none, middle);
+  expectRest("a turn of the wheel");
 }
 
 TEST_F(MotionTest, NoThrowLosesSightOfTheIsland) {

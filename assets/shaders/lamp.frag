@@ -10,6 +10,7 @@ void main() {
   float far = length(away);
   // Porches and eaves are near the lamps under them, and don't darken their own floor.
   float high = min(12. - 12. * texture(heightMap, at).r, source.x - 1.5 + far);
+  // Seven looks on the way to the lamp. What is right beside the lamp, such as its own post, throws no shadow.
   float lit = 1.;
   for (int i = 1; i < 8; ++i) {
     float part = float(i) / 8., rest = far * (1. - part);

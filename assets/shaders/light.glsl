@@ -58,7 +58,7 @@ vec3 Lit(vec3 albedo, vec3 normal, vec3 place, float sunlit, float wrap, float o
   light = mix(dot(light, vec3(.3, .59, .11)) * vec3(.6, .9, 1.6), light, sunLight.w);  // nights are blue
   // The map knows the roof above a wall: the wall has the light that falls before it.
   vec4 near = texture(lampMap, (place.xz + normal.xz * .6 - lampArea.xy) * lampArea.zw);
-  float lamp = (near.w * .35 + max(dot(near.xyz, normal), 0.) * .7) * exp2(-max(place.y - 2., 0.) * 1.);
+  float lamp = (near.w * .35 + max(dot(near.xyz, normal), 0.) * .7) * exp2(-max(place.y - 2., 0.));
   // Leaves and grass have no red to throw back: a little of their green stands in for it.
   float green = max(albedo.g - max(albedo.r, albedo.b), 0.);
   vec3 warm = albedo * vec3(1, 1, 1.5) + green * vec3(.09, .02, .12);

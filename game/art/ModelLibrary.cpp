@@ -105,6 +105,7 @@ std::vector<Mesh::Level> LevelsOf(std::string_view name, MeshData mesh, float si
                       }});
     if (isSoft) levels.push_back({{}, 0.01f, [plain, size] { return Simplify(*plain, size / kSoftCells); }});
   }
+  // Below that nothing is drawn: a shape of few triangles costs little, and goes later.
   levels.push_back({{}, hasFew ? 0.0012f : 0.002f, [plain, hasFew, size] {
                       return hasFew ? *plain : Simplify(*plain, size / kCoarseCells);
                     }});

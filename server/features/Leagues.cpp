@@ -198,13 +198,25 @@ void CountLikes(Player& player);
 
 // --- What the game is told ---
 
+// Two leagues have chests besides, which open while their season runs.
+constexpr std::pair<int, const char*> kChestTracks[] = {{kOrderLeague, "deliverLeague"},
+                                                        {kClanLeague, "guildLeague"}};
+
+bool HasPrizesWaiting(Player& player, int league) {
+  const Result* result = player.Get<Leagues>().Waiting(league);
+  if (result && !result->rewards.empty()) return true;
+  if (league == kClanLeague && player.Get<Profile>().clan == 0) return false;  // nobody shows them its chests
+  return std::ranges::any_of(kChestTracks, [&](const auto& chests) {
+    return chests.first == league && HasStageWaiting(player, chests.second);
+  });
+}
+
 void TellStatus(Player& player) {
   ws::PushLeagueStatusInfo status;
   for (const LeagueRow& row : AllLeagues()) {
     ws::LeagueStatusInfo& info = *status.add_leaguestatusinfo();
     info.set_leaguetype(row.typeId);
-    const Result* result = player.Get<Leagues>().Waiting(row.typeId);
-    info.set_status(result && !result->rewards.empty() ? kPrizesWait : kPrizesClaimed);
+    info.set_status(HasPrizesWaiting(player, row.typeId) ? kPrizesWait : kPrizesClaimed);
   }
   player.Push("game.league.status.info", status);
 }
@@ -435,8 +447,8 @@ FEATURE(Leagues) {
   on.Deeds(ScoreDeeds);
   on.State(TellLeagues);
   OnProfile(game, ShowOnCard);
-  for (const char* key : {"deliverLeague", "guildLeague"}) {
-    Track track{.key = key, .cycle = kWeeks};
+  for (const auto& [league, key] : kChestTracks) {
+    Track track{.key = key, .cycle = kWeeks, .changed = TellStatus};
     for (const LeagueStage& stage : Rows<LeagueStage>())
       if (stage.track == key) track.stages.push_back({stage.prog, 0, stage.rewards});
     AddTrack(game, std::move(track));

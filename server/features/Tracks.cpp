@@ -87,6 +87,7 @@ void ClaimStage(Player& player, const ws::ProgClaimReq& request, ws::GameUserPro
     standing.claimed.push_back(stage->prog);
     player.Edit<TrackStandings>().byKey[key] = standing;
     GiveRewards(player, stage->rewardList);
+    if (track.changed) track.changed(player);
     return DescribeTrack(player, track, reply);
   }
   throw Refusal{NetWorkErrorCode::ParamError, "there is no such track"};
@@ -109,6 +110,14 @@ int TrackProgress(Player& player, const std::string& key) {
   return StandingOn(player, Tracks(player).at(key)).progress;
 }
 
+bool HasStageWaiting(Player& player, const std::string& key) {
+  const Track& track = Tracks(player).at(key);
+  const TrackStanding standing = StandingOn(player, track);
+  return std::ranges::any_of(track.stages, [&](const game::DragonGiftRewardConfig& stage) {
+    return standing.StateOf(stage.prog) == kClaimable;
+  });
+}
+
 void AdvanceTrack(Player& player, const std::string& key, int amount) {
   const Track& track = Tracks(player).at(key);
   if (amount <= 0) return;
@@ -119,6 +128,7 @@ void AdvanceTrack(Player& player, const std::string& key, int amount) {
   ws::GameUserProg message;
   DescribeTrack(player, track, message);
   player.Push("game.user.prog", message);
+  if (track.changed) track.changed(player);
 }
 
 FEATURE(Tracks) {

@@ -3,6 +3,7 @@
 //
 //   AddTrack(game, {.key = "planeTask", .cycle = kDays, .stages = stages, .counts = {Verb::FilledCrate}});
 #pragma once
+#include <functional>
 #include <string>
 #include <vector>
 
@@ -21,11 +22,13 @@ struct Track {
   int id = 1;                                        // of its row in the game's configuration
   bool isNumbered = false;                           // the game knows it as KEY_PERIOD, such as "themeCard_7"
   bool isChain = false;  // its stages are 1, 2, 3…: the first waits at once, and each claim opens the next
+  std::function<void(Player&)> changed = nullptr;  // called after each step and each claim
 };
 void AddTrack(Service& game, Track track);
 
-// In the present period. Both throw for a key that wasn't added.
+// In the present period. All throw for a key that wasn't added.
 int TrackProgress(Player& player, const std::string& key);
+bool HasStageWaiting(Player& player, const std::string& key);  // a reward can be claimed
 void AdvanceTrack(Player& player, const std::string& key, int amount);
 
 }  // namespace server

@@ -4,6 +4,7 @@
 #include <set>
 
 #include "game/protocol/Game.h"
+#include "game/protocol/game/tasks.pb.h"
 #include "game/rules/ItemIds.h"
 #include "server/Calendar.h"
 #include "server/Deeds.h"
@@ -203,6 +204,29 @@ TEST_F(LeaguesServerTest, TheFirstClanIsTheSameWhoeverLooksFirst) {
   for (SecondPlayer* leader : {&anna_, &ben_}) leader->Enter();
   EXPECT_EQ(anna_.player.Get<Leagues>().Waiting(kClanLeague)->globalRank, 1);
   EXPECT_EQ(ben_.player.Get<Leagues>().Waiting(kClanLeague)->globalRank, 2);
+}
+
+TEST_F(LeaguesServerTest, AChestThatWaitsIsToldOfUntilItIsOpened) {
+  server.realm.Do([&] {
+    Group clan = NewGroup(server.realm, game::GroupType::Clan);
+    AddMember(server.realm, clan, anna_.id, game::GroupRoleType::GroupOwner);
+  });
+  clock.SetUtc(double(kWeeks.Start(kWeeks.Current()) + kDay));
+  anna_.Enter();
+  const auto waits = [&](int league) {
+    bool isWaiting = false;
+    for (const auto& told : anna_.game.Pushes<ws::PushLeagueStatusInfo>("game.league.status.info"))
+      for (const ws::LeagueStatusInfo& info : told.leaguestatusinfo())
+        if (info.leaguetype() == league) isWaiting = info.status() == 1;
+    return isWaiting;
+  };
+  Deliver(anna_, 150);
+  for (const auto& [league, track] : {std::pair(kOrders, "deliverLeague"), {kClanLeague, "guildLeague"}}) {
+    EXPECT_TRUE(waits(league)) << track;
+    const ws::ProgClaimReq claim({.claimpg = 100, .sid = kWeeks.Current(), .progkey = track});
+    ASSERT_EQ(anna_.game.Ask("activity.prog.claim", claim).code, 0) << track;
+    EXPECT_FALSE(waits(league)) << track;
+  }
 }
 
 TEST_F(LeaguesServerTest, ClansOfOtherIslandsCanBeLookedUp) {

@@ -11,6 +11,7 @@
 #include "game/items/CloverChestAnimDialog.h"
 #include "game/items/FlipRewardsDialog.h"
 #include "game/map/UserResourceManager.h"
+#include "game/map/store/BuildStoreDialog.h"
 #include "game/minigames/hub/island/IslandModule.h"
 #include "game/net/Underway.h"
 #include "game/net/WebsocketClient.h"
@@ -266,7 +267,11 @@ void ActivityModule::JumpActivity(int activityId, int itemId) {
 
 void ActivityModule::CommonJump(ActivityConf event) {
   GameManager::UIModule().CloseAllUIDialogAndFrame();
-  if (event.skipbuildid() < 1) return Toast(event.skiptip());
+  if (event.skipbuildid() < 1) {
+    // Coins are spent at no building, but in the store.
+    if (KindOf(event) == ActivityType::Consume) BuildStoreDialog::ShowDialog();
+    return Toast(event.skiptip());
+  }
   TaskJumps::JumpToUnit(event.skipbuildid(), false, [event] {
     const std::vector<Object*> buildings =
         GameManager::UserResourceManager().GetConstructionAssets(event.skipbuildid());

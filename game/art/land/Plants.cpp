@@ -96,8 +96,8 @@ void Bush(MeshBuilder& m, Color leaves, std::optional<Color> dots) {
   if (dots) Hang(m, balls, m.full ? 16 : 8, 0.042f, {*dots, Surface::Leaf});
 }
 
-void Rock(MeshBuilder& m) {
-  const float size = m.dice.Between(0.16f, 0.3f);
+void Rock(MeshBuilder& m, float least, float most) {
+  const float size = m.dice.Between(least, most);
   const Color stone = m.Vary(Lerp(palette::Stone, palette::DarkStone, m.dice.Between(0, 0.5f)));
   m.Ball({0, size * 0.4f, 0}, {size * m.dice.Between(1, 1.4f), size * 0.75f, size},
          {stone * Color{0.93f, 0.92f, 0.96f}, stone}, 0.22f);
@@ -105,15 +105,18 @@ void Rock(MeshBuilder& m) {
     m.Ball({size * 1.25f, size * 0.2f, -size * 0.5f}, Vec3(size * 0.45f), m.Vary(stone), 0.25f);
 }
 
+void Pebble(MeshBuilder& m, Vec3 foot, float size) {
+  const Color stone = m.Vary(Lerp(palette::Stone, palette::White, 0.45f));
+  m.Ball(foot + Vec3(0, size * 0.35f, 0), {size * 1.25f, size * 0.85f, size},
+         {stone * Color{0.85f, 0.84f, 0.9f}, stone}, 0.15f);
+}
+
 // A large one, and mostly smaller ones beside it.
 void Pebbles(MeshBuilder& m) {
   const int count = 1 + m.dice.Below(3);
-  for (int i = 0; i < count; i++) {
-    const float size = m.dice.Between(0.05f, 0.065f) / (1 + 0.3f * float(i));
-    const Color stone = m.Vary(Lerp(palette::Stone, palette::White, 0.45f));
-    m.Ball(Round(2.4f * float(i) + m.dice.Around(0.5f), i ? 0.13f : 0, size * 0.35f),
-           {size * 1.25f, size * 0.85f, size}, {stone * Color{0.85f, 0.84f, 0.9f}, stone}, 0.15f);
-  }
+  for (int i = 0; i < count; i++)
+    Pebble(m, Round(2.4f * float(i) + m.dice.Around(0.5f), i ? 0.13f : 0, 0),
+           m.dice.Between(0.05f, 0.065f) / (1 + 0.3f * float(i)));
 }
 
 void Flowers(MeshBuilder& m, Color petals) {
@@ -222,6 +225,43 @@ void Palm(MeshBuilder& m) {
     m.Ball({std::cos(a) * 0.1f, -0.06f, std::sin(a) * 0.1f}, Vec3(0.075f), palette::DarkWood);
 }
 
+// --- Bought ones, which fill their cell ---
+
+// Broad blades close together, darker than the lawn; the tallest stand in the middle.
+void Clump(MeshBuilder& m, int blades, float height) {
+  const int count = m.full ? blades : blades / 2;
+  const float spread = 0.24f / std::sqrt(float(count));
+  for (int i = 0; i < count; i++) {
+    const float angle = 2.4f * float(i) + m.dice.Around(0.3f), out = spread * std::sqrt(float(i));
+    const Paint green(Lerp(palette::Leaf, palette::Pine, 0.6f),
+                      m.Vary(Lerp(palette::Leaf, palette::SunnyGrass, m.dice.Between(0, 0.4f))),
+                      Surface::Leaf);
+    m.Blade(Round(angle, out, 0), Round(angle, 0.04f + 0.7f * out, height * (1.1f - 2 * out)),
+            m.full ? 0.07f : 0.1f, 0.12f, green);
+  }
+}
+
+void PlantedGrass(MeshBuilder& m) { Clump(m, 44, 0.5f); }
+
+void PlantedFlowers(MeshBuilder& m) {
+  Clump(m, 24, 0.2f);
+  for (int i = 0; i < 12; i++)
+    Flower(m, Round(2.4f * float(i), 0.11f * std::sqrt(float(i)), 0),
+           m.dice.Between(0.32f, 0.4f) - 0.01f * float(i), m.Vary(palette::White, 0.5f));
+}
+
+void PlantedPebbles(MeshBuilder& m) {
+  Pebble(m, {0, 0.04f, 0}, 0.17f);
+  for (int i = 1; i < 8; i++)
+    Pebble(m, Round(2.4f * float(i) + m.dice.Around(0.2f), 0.14f + 0.11f * std::sqrt(float(i)), 0),
+           m.dice.Between(0.06f, 0.1f));
+}
+
+void PlantedStump(MeshBuilder& m) {
+  auto large = m.At(Vec3(0), 0, 1.7f);
+  Stump(m);
+}
+
 constexpr ModelEntry kPlantModels[] = {
     {"tree", [](MeshBuilder& m) { Tree(m, palette::Leaf); }},
     {"blossom_tree", [](MeshBuilder& m) { Tree(m, palette::Blossom); }},
@@ -239,7 +279,7 @@ constexpr ModelEntry kPlantModels[] = {
     {"flower_bush", [](MeshBuilder& m) { Bush(m, palette::Leaf, palette::White); }},
     {"berry_bush",
      [](MeshBuilder& m) { Bush(m, palette::Leaf, Lerp(palette::DeepWater, palette::Plum, 0.6f)); }},
-    {"rock", Rock},
+    {"rock", [](MeshBuilder& m) { Rock(m, 0.16f, 0.3f); }},
     {"pebbles", Pebbles},
     {"flowers", [](MeshBuilder& m) { Flowers(m, palette::White); }},
     {"pink_flowers", [](MeshBuilder& m) { Flowers(m, palette::Blossom); }},
@@ -247,6 +287,11 @@ constexpr ModelEntry kPlantModels[] = {
     {"grass", GrassTufts},
     {"stump", Stump},
     {"reeds", Reeds},
+    {"planted_grass", PlantedGrass},
+    {"planted_flowers", PlantedFlowers},
+    {"planted_pebbles", PlantedPebbles},
+    {"planted_stump", PlantedStump},
+    {"planted_rock", [](MeshBuilder& m) { Rock(m, 0.3f, 0.34f); }},
 };
 
 }  // namespace

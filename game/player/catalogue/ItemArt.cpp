@@ -111,8 +111,10 @@ std::string ItemArt::GetCardIconByItemId(int itemId) {
 
 std::string ItemArt::GetPathByUnitId(int unitId) {
   if (TypeOfItem(unitId) == ItemType::BpBuffType) return fmt::format("PropItemPath_{}", unitId);
-  return TypeOfItem(unitId) == ItemType::Product ? ItemInfo::GetItemNameById(unitId) + "/2"
-                                                 : BuildingInfo::GetBuildNameById(unitId);
+  if (TypeOfItem(unitId) == ItemType::Product) return ItemInfo::GetItemNameById(unitId) + "/2";
+  // What the player has bought mustn't get lost among what grows wild.
+  const std::string name = BuildingInfo::GetBuildNameById(unitId), planted = "planted_" + name;
+  return HasModel(planted) ? planted : name;
 }
 bool ItemArt::IsExistPrefab(int id) { return HasModel(GetPathByUnitId(id)); }
 

@@ -1,5 +1,9 @@
+#include "game/art/Catalogue.h"
+#include "game/art/ModelLibrary.h"
+#include "game/config/ConfigModule.h"
 #include "game/map/UserResourceManager.h"
 #include "game/map/store/BuildOffer.h"
+#include "game/player/catalogue/ItemArt.h"
 #include "game/player/level/UnlockControlModule.h"
 #include "game/scene/world/RoadEdit.h"
 #include "game/shell/Reconnection.h"
@@ -32,6 +36,20 @@ TEST_F(EarlyBuildStoreTest, CountsWhatDoesNotStandYetWhileTheIslandFills) {
   EXPECT_EQ(person.Read("rows/bakery/number"), "1/1");
 }
 
+// Wild grass and flowers grow right beside it.
+TEST_F(BuildStoreTest, EveryDecorationIsLargeEnoughToBeSeen) {
+  constexpr float kLeastArea = 0.17f;  // as seen from the side, in cells
+  const BuildingConfig& buildings = *GameManager::ConfigModule().newConfigTable.buildingConfigData;
+  for (const auto& [unitId, info] : buildings.buildingDetailV2.decorationExtInfo) {
+    const std::string model = ItemArt::GetPathByUnitId(unitId);
+    for (int variant = 0; variant < VariantCount(model); ++variant) {
+      const Vec3 size = ModelLibrary::Shape(model, variant).Whole().GetBounds().Size() / UnitsPerCell;
+      EXPECT_GE(std::max(size.x, size.z) * size.y, kLeastArea)
+          << fmt::format("{}/{}: {:.2f} wide, {:.2f} high", model, variant, std::max(size.x, size.z), size.y);
+    }
+  }
+}
+
 TEST_F(BuildStoreTest, TabsLeadToEveryKind) {
   ASSERT_TRUE(person.Tap("craftBtn"));
   test.Play(1);
@@ -40,7 +58,7 @@ TEST_F(BuildStoreTest, TabsLeadToEveryKind) {
     const char* tab;
     int shows;
   } kWay[] = {{"tabs/1", kBakery},    {"tabs/2", kCropStash},        {"groups/1", kFarmhouse},
-              {"tabs/3", kGrocery}, {"groups/2", RoadEdit::kRoad}, {"garnishTypes/4", kTree},
+              {"tabs/3", kGrocery},   {"groups/2", RoadEdit::kRoad}, {"garnishTypes/4", kTree},
               {"groups/0", kPlowland}};
   for (const auto& step : kWay) {
     ASSERT_TRUE(person.Tap(step.tab));

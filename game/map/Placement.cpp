@@ -7,6 +7,7 @@
 #include "game/map/BuildDataManager.h"
 #include "game/map/UserResourceManager.h"
 #include "game/map/edit/BuildInfo.h"
+#include "game/map/plots/AreaModule.h"
 #include "game/map/plots/MapLockModule.h"
 #include "game/map/roads/RoadManager.h"
 #include "game/player/catalogue/BuildingInfo.h"
@@ -54,6 +55,12 @@ void Placement::LoadConf() {
   }
 }
 
+bool Placement::IsForeignLand(IVec3 cell) {
+  return !GameManager::MapLockModule().buildCells.Has(cell) ||
+         std::ranges::any_of(GameManager::AreaModule().ListArea(),
+                             [cell](const MapArea& closed) { return closed.Cells().Contains(cell); });
+}
+
 bool Placement::CheckBuildIsOverLay(int unitId, IVec3 cell, int dir) const {
   const CellRect cells = GetCells(unitId, cell, dir);
   if (!CellSet::IsInMap(cells)) return true;
@@ -69,8 +76,7 @@ Obstacle Placement::FindObstacle(int unitId, IVec3 cell, int dir) const {
   const CellRect cells = GetCells(unitId, cell, dir);
   for (const IVec3 covered : cells) {
     if (places::kFountain.Contains(covered)) return Obstacle::Taken;
-    if (!GameManager::MapLockModule().buildCells.Has(covered) || !CheckGridCanBuildByPos(covered))
-      return Obstacle::ForeignLand;
+    if (IsForeignLand(covered) || !CheckGridCanBuildByPos(covered)) return Obstacle::ForeignLand;
   }
   return GameManager::RoadManager().BuildIsCanBuildInTerrain(cells, unitId) ? Obstacle::Taken
                                                                             : Obstacle::Terrain;

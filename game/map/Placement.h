@@ -36,6 +36,8 @@ class Placement {
   bool CheckGridCanBuildByPos(IVec3 cell) const {
     return !CellSet::IsInMap(cell) || !unplaced_[size_t(cell.x)][size_t(cell.z)];
   }
+  // Not the player's, or not yet: beyond their plots, or in an area that is still fenced off.
+  static bool IsForeignLand(IVec3 cell);
   // True when something is in the way.
   bool CheckBuildIsOverLay(int unitId, IVec3 cell, int dir) const;
   // What is in the way. Of several obstacles, the one that is hardest to get rid of.

@@ -5,7 +5,6 @@
 #include "engine/core/Run.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/map/Placement.h"
-#include "game/map/plots/MapLockModule.h"
 #include "game/rules/IslandPlaces.h"
 #include "game/scene/PlayerControlsMouse.h"
 #include "game/scene/camera/TheCamera.h"
@@ -143,7 +142,7 @@ bool RoadEditor::CheckCell(IVec3 cell) const {
   const char* why = kind_ == MapType::Floor ? "Unbuildable_road"
                     : Tile::IsWater(type_)  ? "Unbuildable_road_floor_terrain_build"
                                             : "Unbuildable_roadterrain";
-  if (!GameManager::MapLockModule().buildCells.Has(cell)) why = "building_not_your_land";
+  if (Placement::IsForeignLand(cell)) why = "building_not_your_land";
   EventTipMessageOnce::ShowTipMessage(LanguageHelper::Text(why));
   return false;
 }

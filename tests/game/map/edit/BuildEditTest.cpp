@@ -3,6 +3,7 @@
 #include "game/account/flow/AccountFlow.h"
 #include "game/art/ModelView.h"
 #include "game/map/UserResourceManager.h"
+#include "game/map/plots/MapArea.h"
 #include "game/map/roads/RoadManager.h"
 #include "game/protocol/game/island.pb.h"
 #include "game/scene/camera/TheCamera.h"
@@ -28,6 +29,7 @@ class BuildEditTest : public Builder {
 
 TEST_F(BuildEditTest, AHouseSaysWhyItDoesNotFitAndStandsWhereItDoes) {
   Give({{kLevelKey, 1}});  // the next level opens water
+  const IVec3 fencedOff = MapArea{3}.DetailList().Pos();
   GameManager::RoadManager().Change(MapType::Terrain, {}, {{{46, 0, 46}, Tile{201, 0}}});
   ASSERT_NO_FATAL_FAILURE(Buy(kFarmhouse));
   EXPECT_EQ(person.Read("BuildEdit/costNumber"), "60");
@@ -39,6 +41,7 @@ TEST_F(BuildEditTest, AHouseSaysWhyItDoesNotFitAndStandsWhereItDoes) {
   } kPlaces[] = {{{49, 0, 55}, "building_in_the_way"},
                  {{52, 0, 64}, "building_in_the_way"},  // the fountain
                  {{40, 0, 41}, "building_not_your_land"},
+                 {fencedOff, "building_not_your_land"},
                  {{45, 0, 47}, "building_wrong_ground"}};
   for (const auto& place : kPlaces) {
     TapCell(place.cell);

@@ -3,6 +3,7 @@
 #include "game/config/language/LanguageHelper.h"
 #include "game/items/CommonItemBubble.h"
 #include "game/orders/HarborSlotBubble.h"
+#include "game/orders/OrderManager.h"
 #include "game/player/NewPlayerData.h"
 #include "game/rules/ItemIds.h"
 #include "game/scene/hud/PeopleInfoBubble.h"
@@ -120,10 +121,16 @@ struct CargoSlot : TrainSlotBase {
 TEST_F(UIInfoBubbleTest, ACargoSlotTellsWhatIsShortAndIsLoadedFromItsBubble) {
   Object& anchor = Target();
   auto* slot = anchor.Add<CargoSlot>();
+  constexpr int64_t kShip = 7;
+  ws::PushForOrderInfo ships;
+  ws::UserOrderInfo& ship = *ships.add_userorderinfolist();
+  ship = ws::UserOrderInfo({.orderid = kShip, .ordertype = int(OrderType::Train)});
+  ship.add_slots();
+  GameManager::OrderManager().OnPushAllOrderInfo(ships);
   GameManager::PlayerData().SetItem(kWheat, 4);
   for (const auto& [need, words] :
        {std::pair{5, "Wheat: <color=#D0370E>4</color>/5"}, std::pair{4, "Wheat: 4/4"}}) {
-    HarborSlotBubble::Open(anchor, *slot, {.cargo = {kWheat, need}});
+    HarborSlotBubble::Open(anchor, *slot, {.cargo = {kWheat, need}, .OrderId = kShip});
     test.Play(0.5);
     Album::Add("bubble-harbor");
     EXPECT_EQ(person.Read("itemNumberText"), words);

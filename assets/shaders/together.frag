@@ -10,11 +10,14 @@ out vec4 color;
 vec4 now;
 vec3 low, high;
 ivec2 last;
+float gone = 0.;  // how much of what the older pictures show is no longer near by
 
 vec4 Seen(sampler2D picture, vec4 aside) {
   vec4 seen = texelFetch(picture, min(ivec2((at + aside.xy) * vec2(last + 1)), last), 0);
   // Whatever has moved must be near by in the newest picture, too: no ghost of it stays.
-  return vec4(mix(seen.rgb, clamp(seen.rgb, low, high), max(seen.a, now.a)), 1) * aside.z;
+  vec3 near = clamp(seen.rgb, low, high), off = abs(seen.rgb - near);
+  gone += max(off.r, max(off.g, off.b));
+  return vec4(mix(seen.rgb, near, max(seen.a, now.a)), 1) * aside.z;
 }
 
 void main() {
@@ -29,7 +32,7 @@ void main() {
   high = max(now.rgb, max(max(a, b), max(c, d)));
   vec4 sum = Seen(picture0, asides[0]) + Seen(picture1, asides[1]) + Seen(picture2, asides[2]) +
              Seen(picture3, asides[3]) + Seen(picture4, asides[4]);
-  // What is on its way is whole in the newest picture alone.
-  float moves = max(now.a * 2. - 1., 0.) * asides[0].w;
+  // What is on its way is whole in the newest picture alone. Leaves that sway are smoother in all of them.
+  float moves = max(now.a * 2. - 1., 0.) * asides[0].w * smoothstep(.05, .2, gone);
   color = vec4(mix(sum.rgb / sum.a, texture(picture0, at + asides[0].xy).rgb, moves), 1);
 }

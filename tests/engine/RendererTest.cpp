@@ -208,20 +208,22 @@ TEST_F(RendererTest, NothingStaysBehindInAViewThatRests) {
   }
 }
 
-TEST_F(RendererTest, ThinThingsStayWholeWhileTheyMoveInAViewThatRests) {
-  world.Add(Box({-50, -1, -50}, {50, 0, 50}, Color::Hex(0xFFFFFF)), Mat4(1), {.castsShadow = false});
-  const Color wood = Color::Hex(0x7E5238);
-  world.Add(Box({-8, 0, -8}, {-6, 0.1f, 8}, wood), Mat4(1), {.castsShadow = false});
-  const InstanceId pole =
-      world.Add(Box({-0.1f, 0, -8}, {0.1f, 0.1f, 8}, wood), Mat4(1), {.castsShadow = false});
+TEST_F(RendererTest, WhatMovesIsWholeInAViewThatRests) {
+  const Color wood = Color::Hex(0x7E5238), cloth = Color::Hex(0xB4B4B4);
+  const Look look{.castsShadow = false};
+  world.Add(Box({-50, -1, -50}, {50, 0, 50}, Color::Hex(0xFFFFFF)), Mat4(1), look);
+  world.Add(Box({-9, 0, -8}, {-7, 0.1f, 8}, wood), Mat4(1), look);
+  world.Add(Box({-6, 0, -8}, {-4, 0.1f, 8}, cloth), Mat4(1), look);
+  const InstanceId sail = world.Add(Box({-0.5f, 0, -8}, {0.5f, 0.1f, 8}, cloth), Mat4(1), look),
+                   mast = world.Add(Box({-0.1f, 0, -8}, {0.1f, 0.2f, 8}, wood), Mat4(1), look);
   for (int picture = 0; picture < 20; ++picture) renderer.Draw(world, shot, target);
-  const float contrast = Seen(9, 0).b - Seen(-7, 0).b;
-  for (int picture = 1; picture < 12; ++picture) {
-    const float x = 0.4f * float(picture);
-    world.Move(pole, At({x, 0, 0}));
+  const float contrast = Seen(-5, 0).b - Seen(-8, 0).b;
+  for (int picture = 1; picture < 7; ++picture) {
+    const float x = 1.2f * float(picture);
+    for (const InstanceId part : {sail, mast}) world.Move(part, At({x, 0, 0}));
     renderer.Draw(world, shot, target);
     const float darkest = std::min({Seen(x - 0.1f, 0).b, Seen(x, 0).b, Seen(x + 0.1f, 0).b});
-    EXPECT_GT(Seen(9, 0).b - darkest, contrast * 0.7f) << "in picture " << picture;
+    EXPECT_GT(Seen(x + 0.3f, 0).b - darkest, contrast * 0.7f) << "in picture " << picture;
   }
 }
 

@@ -15,13 +15,14 @@ void main() {
   // These clouds are smooth: one known level of them looks the same as two mixed ones, for half the work.
   vec3 wide = textureLod(grain, place.xz / 90., 0.).rgb;
   vec3 fine = textureLod(grain, place.xz / 23., 0.).rgb;
-  float brush = (fine.g - .5) * 1.1 + (textureLod(grain, place.xz / 6.1, 2.).g - .5) * .3;
+  vec4 tufts = textureLod(grain, place.xz / 6.1, 1.);
+  float brush = (fine.g - .5) * 1.1 + (tufts.g - .5) * .3;
 
-  vec3 grass = mix(paint[0].rgb, paint[1].rgb, smoothstep(.38, .66, wide.r * .6 + fine.r * .4 + brush * .12));
+  vec3 grass = mix(paint[0].rgb, paint[1].rgb, smoothstep(.40, .60, wide.r * .45 + fine.r * .55 + brush * .12));
   grass *= mix(vec3(.80, .90, .98), vec3(1), smoothstep(.3, .55, wide.g * .5 + fine.r * .5));
   grass *= vec3(.98, .95, 1.05);  // the sky makes it a little paler than leaves
   vec2 cell = step(.5, fract(place.xz * .25));
-  grass *= 1. + (cell.x == cell.y ? .012 : -.012) + (fine.r - .5) * .10;
+  grass *= 1. + (cell.x == cell.y ? .012 : -.012) + (fine.r - .5) * .26 + (tufts.r - .5) * .20 + tufts.a * .10;
   vec3 path = mix(paint[2].rgb, paint[3].rgb, smoothstep(.3, .7, fine.r));
   vec3 sand = mix(paint[4].rgb, paint[5].rgb, smoothstep(.3, .7, fine.g * .6 + wide.g * .4));
 

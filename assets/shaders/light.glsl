@@ -58,13 +58,16 @@ vec3 Lit(vec3 albedo, vec3 normal, vec3 place, float sunlit, float wrap, float o
   light = mix(dot(light, vec3(.3, .59, .11)) * vec3(.6, .9, 1.6), light, sunLight.w);  // nights are blue
   // The map knows the roof above a wall: the wall has the light that falls before it.
   vec4 near = texture(lampMap, (place.xz + normal.xz * .6 - lampArea.xy) * lampArea.zw);
-  float lamp = (near.w * .35 + max(dot(near.xyz, normal), 0.) * .7) * exp2(-max(place.y - 2., 0.));
+  float lamp = (near.w * .35 + max(dot(near.xyz, normal), 0.) * .7) *
+               exp2(-max(place.y - 2., 0.) * (1. + max(normal.y, 0.)));  // roofs turn away from lamps
   // Leaves and grass have no red to throw back: a little of their green stands in for it.
   float green = max(albedo.g - max(albedo.r, albedo.b), 0.);
   vec3 warm = albedo * vec3(1, 1, 1.5) + green * vec3(.09, .02, .12);
   // Blossom throws back so much red that it would glow.
   warm += max(albedo.r - albedo.g, 0.) * albedo.b * vec3(-1.5, .5, 0);
   lamp /= 1. + lamp * .7;  // several together don't glare
+  // The map knows neither people nor posts. The moon's shadows stand in for those that lamps would throw.
+  lamp *= 1. - .5 * (1. - sunlit) * max(normal.y, 0.);
   light += warm * lampLight.rgb * (lamp * groundLight.w * mix(.5, 1., open) * 2.4);
 #endif
   return light;

@@ -27,7 +27,7 @@ void main() {
 
   // Light gathers in a net in the shallows and is barely seen in the deep.
   float net = texture(grain, (at + bend * 2.2) / 15. + vec2(time * .0025, 0)).b;
-  float threads = smoothstep(.075, .0, net) * mix(.03, .14, smoothstep(9., 1., off)) * smoothstep(.35, .6, slow.r);
+  float threads = smoothstep(.075, .0, net) * mix(.05, .20, smoothstep(9., 1., off)) * smoothstep(.30, .55, slow.r);
 
   // The sea breathes: the foam's edge comes and goes. The water that it leaves behind has an edge of its own.
   float breath = Wave(time * .7 + slow.r * 9.) * .12;
@@ -48,9 +48,12 @@ void main() {
 #ifdef LAMPS
   // At night the water is deep, and the moon breaks into pieces on the waves.
   vec2 chop = at.yx * vec2(2.1, 3.7) + bend * vec2(17., 23.);
-  float pieces = Wave(at.x * 6.7 + Wave(chop.x) * 2.2 + time) * Wave(at.y * 7.9 + Wave(chop.y) * 2.6 - time);
-  pieces = smoothstep(.5, .6, pieces + (quick.g + slow.r - 1.18) * 3.5);
-  white = max(white, pieces * smoothstep(.9, 1.6, off) * (.2 + .35 * smoothstep(9., 3., off)) * groundLight.w);
+  float pieces = Wave(at.x * 9.1 + Wave(chop.x) * 2.2 + time) * Wave(at.y * 11.3 + Wave(chop.y) * 2.6 - time);
+  // Most of them lie where the sea mirrors the moon.
+  vec3 between = sun.xyz + normalize(eye.xyz - place);
+  float mirrored = smoothstep(.955, 1., between.y * between.y / dot(between, between));
+  pieces = smoothstep(.5, .65, pieces + (quick.g + slow.r - 1.35 + mirrored * .16) * 3.5);
+  white = max(white, pieces * smoothstep(.9, 1.6, off) * (.25 + .3 * mirrored) * groundLight.w);
   albedo *= mix(vec3(1), vec3(.5, .72, .85), groundLight.w);
 #endif
   albedo = mix(albedo, vec3(1.12, 1.2, 1.3), white);

@@ -32,15 +32,15 @@ Ambience Ambience::Noon() {
 
 Ambience Ambience::Night() {
   return {.sunDirection = SunAt(43, -20),
-          .sun = Vec3(.33f, .50f, 1) * .82f,
-          .sky = Vec3(.10f, .16f, .42f) * .47f,
+          .sun = Vec3(.33f, .50f, 1) * 1.02f,
+          .sky = Vec3(.10f, .16f, .42f) * .42f,
           .ground = Vec3(.06f, .08f, .18f) * .47f,
           .haze = {.03f, .07f, .16f},
           .hazeDensity = .004f,
           .zenith = {.006f, .014f, .06f},
           .exposure = 1.05f,
           .bloom = .13f,
-          .saturation = .78f,
+          .saturation = .84f,
           .lamps = 1};
 }
 

@@ -67,7 +67,7 @@ vec3 Lit(vec3 albedo, vec3 normal, vec3 place, float sunlit, float wrap, float o
   warm += max(albedo.r - albedo.g, 0.) * albedo.b * vec3(-1.5, .5, 0);
   lamp /= 1. + lamp * .7;  // several together don't glare
   // The map knows neither people nor posts. The moon's shadows stand in for those that lamps would throw.
-  lamp *= 1. - .5 * (1. - sunlit) * max(normal.y, 0.);
+  lamp *= 1. - .6 * (1. - sunlit) * max(normal.y, 0.);
   light += warm * lampLight.rgb * (lamp * groundLight.w * mix(.5, 1., open) * 2.4);
 #endif
   return light;

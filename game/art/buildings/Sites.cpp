@@ -98,7 +98,7 @@ void Wild(MeshBuilder& m) {
   const std::string_view tree = trees[Number - 1];
   const Vec2 corners[] = {{-0.7f, 0.7f}, {0.7f, 0.7f}, {0.7f, -0.7f}, {-0.7f, -0.7f}};
   for (int i = 0; i < 4; i++) {
-    const Vec2 place = corners[i] + Vec2(m.dice.Around(0.15f), m.dice.Around(0.15f));
+    const Vec2 place = corners[i] + Vec2(m.dice.Around(0.1f), m.dice.Around(0.1f));
     if (open ? i == Number % 4 : i != Number % 4)
       Put(m, open ? (Number == 11 ? "rock" : "stump") : tree, place, m.dice.Between(0.85f, 1.05f));
     else

@@ -32,15 +32,14 @@ struct LeafPlace {
   Vec3 At(float x, float y) const { return middle + (along * x + across * y) * size; }
 };
 
-// Thicker in the middle.
+// Small, blunt and thicker in the middle. Its tip stands off the crown, whose outline is bumpy with leaves.
 Solid ThickLeaf(const LeafPlace& p) {
   Solid leaf;
-  const Vec3 rim[] = {p.At(-1.1f, 0), p.At(-0.4f, 0.62f), p.At(0.5f, 0.58f),
-                      p.At(1.25f, 0), p.At(0.5f, -0.58f), p.At(-0.4f, -0.62f)};
-  for (int k = 0; k < 6; k++) {
-    leaf.Triangle(p.middle + p.up * 0.016f, rim[k], rim[(k + 1) % 6]);
-    if (k % 2 == 0) leaf.Triangle(p.middle - p.up * 0.012f, rim[(k + 2) % 6], rim[k]);
-  }
+  const Vec3 tip = p.up * (p.size * 0.3f);
+  const Vec3 rim[] = {p.At(-1, 0),          p.At(-0.5f, 0.72f),       p.At(0.5f, 0.72f) + tip,
+                      p.At(1.05f, 0) + tip, p.At(0.5f, -0.72f) + tip, p.At(-0.5f, -0.72f)};
+  for (int k = 0; k < 6; k++) leaf.Triangle(p.middle + p.up * (p.size * 0.75f), rim[k], rim[(k + 1) % 6]);
+  for (int k = 1; k < 5; k++) leaf.Triangle(rim[0], rim[k + 1], rim[k]);
   return leaf;
 }
 
@@ -58,18 +57,20 @@ LeafPlace Askew(MeshBuilder& m, const Spot& spot, float size) {
 // lies only the shade that it throws on the crown.
 void LooseLeaves(MeshBuilder& m, std::span<const Vec4> balls, int count, const Paint& crown) {
   for (int i = 0; i < count; i++) {
-    const Spot spot = Outside(m, balls);
+    Spot spot = Outside(m, balls);
+    spot.position -= spot.normal * (spot.radius * 0.06f);  // the faces of a plain crown lie further in
     const LeafPlace at = Askew(m, spot, std::min(spot.radius * 0.22f, 0.074f) * m.dice.Between(0.8f, 1));
     const Color light = Lerp(crown.color, crown.top, spot.normal.y * 0.5f + 0.5f);
-    const auto add = [&](Vec3 shift, Color color) {
+    const auto add = [&](Vec3 shift, Vec3 tip, Color color) {
       Solid leaf;
       leaf.wound = true;
-      leaf.Quad(at.At(-1, -0.25f) + shift, at.At(0.35f, -0.62f) + shift, at.At(1, 0.25f) + shift,
-                at.At(-0.35f, 0.62f) + shift);
+      leaf.Quad(at.At(-1, -0.25f) + shift, at.At(0.35f, -0.7f) + shift, at.At(1, 0.25f) + shift + tip,
+                at.At(-0.35f, 0.7f) + shift);
       m.Add(leaf, {color, Surface::Leaf});
     };
-    add(Vec3(0, -0.015f, 0), light * Color{0.78f, 0.84f, 0.82f});
-    add(at.up * 0.012f, m.Vary(Lerp(light, crown.top, 0.5f) * Color{1.05f, 1.07f, 1.05f}, 0.6f));
+    add(Vec3(0, -0.015f, 0), Vec3(0), light * Color{0.78f, 0.84f, 0.82f});
+    add(at.up * 0.012f, at.up * (at.size * 0.15f),
+        m.Vary(Lerp(light, crown.top, 0.5f) * Color{1.05f, 1.07f, 1.05f}, 0.6f));
   }
 }
 
@@ -92,8 +93,8 @@ void PlainBead(MeshBuilder& m, Vec3 middle, Vec2 size, const Paint& paint, int s
 void Foliage(MeshBuilder& m, std::span<const Vec4> balls, Color color, int leaves) {
   const Color shady = color * Color{0.84f, 0.9f, 0.78f}, sunny = Lerp(color, palette::SunnyGrass, 0.4f);
   const bool blossom = color.r > color.g;
-  const Paint crown(blossom ? color * Color{0.9f, 0.82f, 0.9f} : shady, blossom ? color : sunny,
-                    Surface::Leaf);
+  const Paint crown(blossom ? color * Color{0.95f, 0.9f, 0.95f} : shady,
+                    blossom ? Lerp(color, palette::White, 0.15f) : sunny, Surface::Leaf);
   m.Puffs(balls, crown, Lumps);
   if (!m.full) {
     constexpr float kSmallest =
@@ -103,10 +104,11 @@ void Foliage(MeshBuilder& m, std::span<const Vec4> balls, Color color, int leave
   }
   for (int i = 0; i < leaves; i++) {
     const Spot spot = Outside(m, balls);
-    const LeafPlace place = Askew(m, spot, m.dice.Between(0.038f, 0.055f));
+    const LeafPlace place =
+        Askew(m, spot, m.dice.Between(0.038f, 0.055f) * std::min(1.f, spot.radius / 0.3f));
     const float height = glm::clamp(spot.normal.y * 0.5f + 0.5f, 0.f, 1.f);
     const Color shade = Lerp(color * Color{0.95f, 0.97f, 0.95f}, Lerp(color, palette::White, 0.1f), height);
-    m.Add(ThickLeaf(place), {m.Vary(shade), Surface::Leaf});
+    m.Add(ThickLeaf(place), {m.Vary(shade, 0.5f), Surface::Leaf});
   }
 }
 

@@ -174,7 +174,7 @@ int MeshBuilder::Sides(float radius) const {
   radius *= Scale();
   if (detail == Detail::Fine) return std::clamp(int(10 + radius * 60), 10, 40);
   return full ? std::clamp(int(6 + radius * 40), 6, 24)
-              : std::clamp(int(5 + radius * 14), 6, radius > 0.9f ? 18 : 10);
+              : std::clamp(int(7 + radius * 14), 6, radius > 0.9f ? 18 : 10);
 }
 
 void MeshBuilder::Box(Vec3 foot, Vec3 size, Paint paint, float bevel) {

@@ -8,7 +8,7 @@ namespace {
 using namespace palette;
 
 constexpr float Bed = 0.89f;
-constexpr float RidgeHeight = 0.11f;  // how high the ridges' backs stand
+constexpr float RidgeHeight = 0.13f;  // how high the ridges' backs stand
 // What grows on dark soil is a deeper green than grass, and bluer at its foot.
 constexpr Color ShadyGreen = Lerp(Leaf, Pine, 0.6f), CropGreen = Lerp(Leaf, Pine, 0.1f);
 
@@ -249,20 +249,40 @@ constexpr CropEntry kCropModels[] = {
     {"sunflower", [](MeshBuilder& m, Growth g) { Blooms(m, g, 0.62f, Gold, true); }},
 };
 
+// A slab of earth with round corners, whose upper edge is worn and catches the light.
+void Slab(MeshBuilder& m, float height, const Paint& earth) {
+  constexpr float kCorner = 0.07f, kWorn = 0.025f;
+  const int steps = m.full ? 4 : 2;  // round each corner
+  auto ring = [&](float inset, float y) {
+    std::vector<Vec3> points;
+    for (int corner = 0; corner < 4; corner++) {
+      const float quarter = 1.5708f * float(corner);
+      const Vec3 middle = Round(quarter + 0.7854f, (Bed / 2 - kCorner) * 1.4142f, y);
+      for (int i = 0; i <= steps; i++)
+        points.push_back(middle + Round(quarter + 1.5708f * float(i) / float(steps), kCorner - inset, 0));
+    }
+    return points;
+  };
+  const std::vector<Vec3> rings[] = {ring(0, -0.03f), ring(0, height - kWorn), ring(kWorn, height)};
+  Solid slab;
+  slab.Loft(rings);
+  m.Add(slab, earth);
+}
+
 // Low enough for the sun to reach the grass between two beds.
 void Plot(MeshBuilder& m) {
   const Color earth = Lerp(palette::Soil, Ink, 0.15f);
-  m.Box({0, -0.03f, 0}, {Bed, 0.07f, Bed}, earth, 0.03f);
+  Slab(m, 0.07f, {earth, Lerp(earth, palette::Soil, 0.6f)});
   // Thick in the middle and close together, so that a line of shade runs between two ridges.
-  for (float z : {-0.29f, 0.f, 0.29f}) {
-    auto ridge = m.Tilted({m.dice.Around(0.015f), 0.025f, z}, {0, m.dice.Around(3), 0}, {1, 0.72f, 1});
+  for (float z : {-0.275f, 0.f, 0.275f}) {
+    auto ridge = m.Tilted({m.dice.Around(0.015f), 0.05f, z}, {0, m.dice.Around(3), 0}, {1, 0.72f, 1});
     const Color back = Lerp(m.Vary(palette::Soil), palette::Wood, 0.2f);
     // Only the upper half shows, so the paint is darkest where the ridge meets the bed.
-    m.Tube({{-0.42f, 0, 0, 0.03f},
-            {-0.24f, 0, 0, 0.125f},
-            {0.05f, 0, 0, 0.145f},
-            {0.28f, 0, 0, 0.115f},
-            {0.42f, 0, 0, 0.03f}},
+    m.Tube({{-0.41f, 0, 0, 0.05f},
+            {-0.33f, 0, 0, 0.11f},
+            {0.05f, 0, 0, 0.14f},
+            {0.33f, 0, 0, 0.105f},
+            {0.41f, 0, 0, 0.05f}},
            {Lerp(back, Lerp(earth, Ink, 0.7f), 2), back}, m.full ? 10 : 6);
   }
 }

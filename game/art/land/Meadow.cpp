@@ -97,10 +97,14 @@ void Meadow::Grow(IVec2 at, Cell& cell) {
     const float free = room_(place);
     if (free > 0.15f && dice.Chance(0.45f + 0.25f * lush)) put("grass", 4, place, dice.Between(0.9f, 1.4f));
   }
-  for (int i = 0; i < 3; i++) {
+  std::vector<Vec2> pebbles;  // apart from each other: a heap would look swept together
+  for (int i = 0; i < 6; i++) {
     const Vec2 place = ToEdge(room_, middle + Vec2(dice.Around(0.5f), dice.Around(0.5f)));
-    if (IVec2(glm::floor(place)) == at && std::abs(room_(place) - kBeside) < 0.05f && dice.Chance(0.8f))
-      put("pebbles", 4, place, dice.Between(0.9f, 1.5f));
+    const bool isApart =
+        std::ranges::none_of(pebbles, [&](Vec2 other) { return glm::distance(place, other) < 0.25f; });
+    if (IVec2(glm::floor(place)) != at || std::abs(room_(place) - kBeside) >= 0.05f || !isApart) continue;
+    pebbles.push_back(place);
+    put("pebbles", 4, place, dice.Between(0.7f, 1.2f));
   }
   if (lush > -0.2f && room_(middle) > 0.4f && dice.Chance(0.2f + 0.4f * lush))
     put(color > 0.35f    ? "lilac_flowers"

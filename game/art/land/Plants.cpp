@@ -5,16 +5,17 @@
 namespace game {
 namespace {
 
-// Seven balls, wide below and narrow above, as no other tree has them.
+// Seven balls, wide below and narrow above, as no other tree has them. The large one inside keeps the dents
+// between the others shallow.
 std::array<Vec4, 7> Crown(MeshBuilder& m, float height) {
   std::array<Vec4, 7> balls;
   const float turn = m.dice.Between(0, 6.28f);
   for (int i = 0; i < 5; i++) {
     const float angle = turn + 6.283f * float(i) / 5 + m.dice.Around(0.25f);
-    balls[i] = {std::cos(angle) * 0.3f, height - 0.74f + m.dice.Around(0.07f), std::sin(angle) * 0.3f,
+    balls[i] = {std::cos(angle) * 0.29f, height - 0.74f + m.dice.Around(0.07f), std::sin(angle) * 0.29f,
                 m.dice.Between(0.32f, 0.39f)};
   }
-  balls[5] = {m.dice.Around(0.06f), height - 0.52f, m.dice.Around(0.06f), 0.41f};
+  balls[5] = {m.dice.Around(0.04f), height - 0.57f, m.dice.Around(0.04f), 0.47f};
   balls[6] = {m.dice.Around(0.09f), height - 0.31f, m.dice.Around(0.09f), 0.33f};
   return balls;
 }
@@ -111,12 +112,10 @@ void Pebble(MeshBuilder& m, Vec3 foot, float size) {
          {stone * Color{0.85f, 0.84f, 0.9f}, stone}, 0.15f);
 }
 
-// A large one, and mostly smaller ones beside it.
+// Mostly a single one.
 void Pebbles(MeshBuilder& m) {
-  const int count = 1 + m.dice.Below(3);
-  for (int i = 0; i < count; i++)
-    Pebble(m, Round(2.4f * float(i) + m.dice.Around(0.5f), i ? 0.13f : 0, 0),
-           m.dice.Between(0.05f, 0.065f) / (1 + 0.3f * float(i)));
+  Pebble(m, Vec3(0), m.dice.Between(0.05f, 0.07f));
+  if (m.dice.Chance(0.25f)) Pebble(m, Round(m.dice.Between(0, 6.28f), 0.14f, 0), 0.04f);
 }
 
 void Flowers(MeshBuilder& m, Color petals) {

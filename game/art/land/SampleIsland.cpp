@@ -159,13 +159,10 @@ const FootPath kPaths[] = {
     {{{1.5f, -1}, {1.6f, 0}}, 1.5f},
 };
 
-struct Fence {
-  Vec2 from, to;
-};
-const Fence kFences[] = {
-    {{-5, -6.3f}, {-5, -2.3f}}, {{-5, -6.3f}, {0, -6.3f}},  // round the fields
-    {{3, 4.4f}, {6, 4.4f}},     {{6, 0.4f}, {6, 4.4f}},     // round the cows
-    {{4, 0.4f}, {6, 0.4f}},     {{3, 1.4f}, {3, 4.4f}},
+const Line kFences[] = {
+    {{-5, -2.3f}, {-5, -6.3f}, {0, -6.3f}},        // round the fields
+    {{4, 0.4f}, {6, 0.4f}, {6, 4.4f}, {5, 4.4f}},  // round the cows, from the gap to the barn
+    {{3, 1.4f}, {3, 4.4f}},
 };
 
 // Before the woods.
@@ -209,10 +206,14 @@ class Builder {
   }
 
   void PutUpFences() {
-    for (const auto& [from, to] : kFences) {
-      const Vec2 way = glm::normalize(to - from);
-      for (float at = 0.5f; at < glm::distance(from, to); at++)
-        Put({"fence", from + way * at, way.x == 0 ? 90.f : 0.f, 0, dice_.Below(5)});
+    Dice dice("fences");
+    for (const Line& fence : kFences) {
+      for (const Vec2 end : fence) Put({"fence_post", end});  // or the rails would stick out
+      for (size_t i = 1; i < fence.size(); i++) {
+        const Vec2 from = fence[i - 1], way = glm::normalize(fence[i] - from);
+        for (float at = 0.5f; at < glm::distance(from, fence[i]); at++)
+          Put({"fence", from + way * at, way.x == 0 ? 90.f : 0.f, 0, dice.Below(5)});
+      }
     }
   }
 
@@ -268,7 +269,7 @@ class Builder {
 
   RenderWorld& world_;
   ModelLibrary& models_ = Run::Get<ModelLibrary>();
-  Dice dice_{"island"};
+  Dice dice_{"woods"};
   struct Taken {
     Vec2 middle, half;
   };

@@ -97,8 +97,9 @@ void Meadow::Grow(IVec2 at, Cell& cell) {
     const float free = room_(place);
     if (free > 0.15f && dice.Chance(0.45f + 0.25f * lush)) put("grass", 4, place, dice.Between(0.9f, 1.4f));
   }
+  const bool mayHaveEdge = room_(middle) < 1;
   std::vector<Vec2> pebbles;  // apart from each other: a heap would look swept together
-  for (int i = 0; i < 6; i++) {
+  for (int i = 0; i < 8 && mayHaveEdge; i++) {
     const Vec2 place = ToEdge(room_, middle + Vec2(dice.Around(0.5f), dice.Around(0.5f)));
     const bool isApart =
         std::ranges::none_of(pebbles, [&](Vec2 other) { return glm::distance(place, other) < 0.25f; });

@@ -101,9 +101,9 @@ void Rock(MeshBuilder& m, float least, float most) {
   const float size = m.dice.Between(least, most);
   const Color stone = m.Vary(Lerp(palette::Stone, palette::DarkStone, m.dice.Between(0, 0.5f)));
   m.Ball({0, size * 0.4f, 0}, {size * m.dice.Between(1, 1.4f), size * 0.75f, size},
-         {stone * Color{0.93f, 0.92f, 0.96f}, stone}, 0.22f);
+         {stone * Color{0.93f, 0.92f, 0.96f}, stone}, 0.15f);
   if (m.dice.Chance(0.5f))
-    m.Ball({size * 1.25f, size * 0.2f, -size * 0.5f}, Vec3(size * 0.45f), m.Vary(stone), 0.25f);
+    m.Ball({size * 1.25f, size * 0.2f, -size * 0.5f}, Vec3(size * 0.45f), m.Vary(stone), 0.16f);
 }
 
 void Pebble(MeshBuilder& m, Vec3 foot, float size) {

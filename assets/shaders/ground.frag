@@ -20,7 +20,7 @@ void main() {
 
   vec3 grass = mix(paint[0].rgb, paint[1].rgb, smoothstep(.40, .60, wide.r * .45 + fine.r * .55 + brush * .12));
   grass *= mix(vec3(.80, .90, .98), vec3(1), smoothstep(.3, .55, wide.g * .5 + fine.r * .5));
-  grass *= vec3(.98, .95, 1.05);  // the sky makes it a little paler than leaves
+  grass *= vec3(1.02, 1.06, .97);  // sunlight shines through the blades
   vec2 cell = step(.5, fract(place.xz * .25));
   grass *= 1. + (cell.x == cell.y ? .012 : -.012) + (fine.r - .5) * .26 + (tufts.r - .5) * .20 + tufts.a * .10;
   vec3 path = mix(paint[2].rgb, paint[3].rgb, smoothstep(.3, .7, fine.r));

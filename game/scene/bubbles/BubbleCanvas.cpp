@@ -25,8 +25,8 @@
 namespace game {
 namespace {
 
-// In units of the canvas: the room that is left at the screen's edges, and for the bars at its top.
-constexpr float kMargin = 16, kBars = 120;
+// In units of the canvas: the room that is left at the screen's edges.
+constexpr float kMargin = 16;
 constexpr float kGap = 18;  // between two, which may have badges at their corners
 // From further away than that distance the gap grows by so much for each unit of the world.
 constexpr float kNear = 50, kGapOfDistance = 2;
@@ -209,7 +209,7 @@ bool BubbleCanvas::MoveIntoView(BubblePrefabBase& bubble, Vec2 point) const {
   box.MoveTo(wanted);
   Run::Get<LayoutQueue>().Run();  // for its size
   if (bubble.manner_.belowBars) {
-    const float high = window.y - kBars * scale - box.OnScreen().Top();
+    const float high = window.y - BubbleRoom::kBars * scale - box.OnScreen().Top();
     wanted.y = std::max(wanted.y + std::min(high, 0.f), std::min(foot.y, wanted.y));
   }
   wanted += StepAside(bubble, point, stays);
@@ -232,7 +232,8 @@ Vec2 BubbleCanvas::StepAside(BubblePrefabBase& bubble, Vec2 point, bool stays) c
     const Rect clearing = Run::Get<TheUI>().Clearing();
     const Vec2 low = Vec2(clearing.x, clearing.y) + kMargin * scale;
     const Vec2 high = glm::max(
-        Vec2(clearing.Right() - kMargin * scale, clearing.Top() - kBars * scale) - shown.Size(), low);
+        Vec2(clearing.Right() - kMargin * scale, clearing.Top() - BubbleRoom::kBars * scale) - shown.Size(),
+        low);
     aside = glm::clamp(corner, low, high) - corner;
   }
   const Rect there{corner.x + aside.x, corner.y + aside.y, shown.width, shown.height};

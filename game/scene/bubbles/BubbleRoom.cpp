@@ -69,7 +69,8 @@ bool BubbleRoom::Shows(Vec3 place) const {
   const Camera* camera = Run::Get<Stage>().MainCamera();
   const Vec3 seen = camera ? camera->ToWindow(place) : Vec3(0);
   const Vec2 window = Run::Get<Canvases>().Window();
-  return seen.z > 0 && Rect{0, 0, window.x, window.y}.Contains(Vec2(seen)) && !IsTaken(Vec2(seen));
+  const float bars = kBars * window.y / 1080;
+  return seen.z > 0 && Rect{0, 0, window.x, window.y - bars}.Contains(Vec2(seen)) && !IsTaken(Vec2(seen));
 }
 
 bool BubbleRoom::IsFree(const Rect& place, const std::vector<Rect>& others) const {

@@ -9,6 +9,10 @@ namespace game {
 
 class BubbleRoom {
  public:
+  // The height of the strip at the top that has the counters, on a screen that is 1080 high. What stands in a
+  // gap between them has its head cut off.
+  static constexpr float kBars = 120;
+
   // Looks at the screen once a frame. Every canvas of bubbles calls it.
   void Update();
   // Another number whenever something on the screen has come, gone or moved.
@@ -18,7 +22,7 @@ class BubbleRoom {
   const std::vector<Rect>& Taken() const { return taken_; }
   // Something there lies over the island.
   bool IsTaken(Vec2 point) const;
-  // That place of the island is in the window, and nothing on the screen lies over it.
+  // That place of the island is in the window, below the counters, and nothing on the screen lies over it.
   bool Shows(Vec3 place) const;
   // Nothing there does, and none of `others`.
   bool IsFree(const Rect& place, const std::vector<Rect>& others = {}) const;

@@ -4,6 +4,8 @@
 #include "engine/core/EnumNames.h"
 #include "engine/core/EventBus.h"
 #include "engine/core/Run.h"
+#include "game/map/BuildDataManager.h"
+#include "game/map/plots/AreaModule.h"
 #include "game/scene/bubbles/Bubble.h"
 #include "game/scene/bubbles/BubbleRoom.h"
 #include "game/scene/camera/CameraPerspective.h"
@@ -11,6 +13,7 @@
 #include "game/shell/FirebaseAnalyticsUtil.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/Situation.h"
+#include "game/shell/time/DateUtil.h"
 #include "game/tasks/FollowedHint.h"
 #include "game/tasks/tutorial/BubbleGuideTip.h"
 #include "game/tasks/tutorial/GuideEvents.h"
@@ -30,12 +33,26 @@ void Report(TriggerType triggerType, GuideType type) {
   FirebaseAnalyticsUtil::GuideEvent(engine::EnumName(type), engine::EnumName(triggerType));
 }
 
+// What the player has paid for is about to be finished, and they wait to see it.
+bool IsWorkEnding() {
+  constexpr int kSoon = 15;  // seconds
+  const int64_t now = DateUtil::NewDate();
+  const auto endsSoon = [now](BuildState state, int64_t end) {
+    return state == BuildState::InBuilding && end > now && end <= now + kSoon;
+  };
+  return std::ranges::any_of(GameManager::AreaModule().ListArea(),
+                             [&](const MapArea& area) { return endsSoon(area.state, area.finishTime); }) ||
+         std::ranges::any_of(Run::Get<BuildDataManager>().builtConstructions, [&](const auto& entry) {
+           return endsSoon(entry.second.buildState, entry.second.finishTime);
+         });
+}
+
 // At the island, and at nothing else.
 bool IsPlayerLooking() {
   const UIModule& ui = GameManager::UIModule();
   return !ui.HasDialogOpen() && !ui.HasFrameOpen() && !Run::Get<Modality>().HasBubble() &&
          !Run::Get<Situation>().IsInGuide() && !UIModule::IsTouched() && Run::Get<TheUI>().IsMainUi() &&
-         !Run::Get<FollowedHint>().IsRecent();
+         !Run::Get<FollowedHint>().IsRecent() && !IsWorkEnding();
 }
 
 }  // namespace

@@ -199,6 +199,8 @@ class AreaConditions : public LeadsOn {
   AreaConditions(int unitId, Vec3 offset) : unitId_(unitId), offset_(offset) {}
   bool Trigger(GuideType type) override {
     Show(Module::TriggerAreaGuideCom(Said(type), unitId_, offset_, true));
+    // While it is being opened there is nothing to do there.
+    if (Area() && Area()->mapArea.state != BuildState::InBuilding) LookAt(Area()->object->Position());
     return LeadsOn::Trigger(type);
   }
 
@@ -222,11 +224,7 @@ class AreaConditions : public LeadsOn {
 class AreaUnlockConditions : public AreaConditions {
  public:
   using AreaConditions::AreaConditions;
-  bool Trigger(GuideType type) override {
-    if (!AreaConditions::Trigger(type)) return false;
-    if (Area()) LookAt(Area()->object->Position());
-    return TriggerUiGuide(type);
-  }
+  bool Trigger(GuideType type) override { return AreaConditions::Trigger(type) && TriggerUiGuide(type); }
   void TriggerNextGuide() override {}
 };
 
@@ -245,6 +243,7 @@ class ProductBreadNewGuideConditions : public LeadsOn {
     if (!IsDone(GuideTypeAreaUnlockComBread)) return false;
     const bool isBuilt = !Run::Get<BuildDataManager>().GetUnits(kBakery).empty();
     Show(isBuilt ? Module::TriggerGuideCom(type, kBakery, kBuildOffset, true) : InArea(type));
+    if (const Object* bakery = TaskTargets::FirstOf(kBakery)) LookAt(bakery->Position());
     return LeadsOn::Trigger(type);
   }
 

@@ -13,6 +13,7 @@
 #include "game/rules/NetWorkErrorCode.h"
 #include "game/scene/bubbles/BubbleRoom.h"
 #include "game/scene/camera/CameraPerspective.h"
+#include "game/scene/camera/TheCamera.h"
 #include "game/tasks/TaskModule.h"
 #include "game/tasks/tutorial/BubbleGuideTip.h"
 #include "game/tasks/tutorial/GuideModule.h"
@@ -195,6 +196,35 @@ TEST_F(TutorialWalkTest, ALessonLeadsTheViewOnlyFromWhatThePlayerHasSeen) {
   EXPECT_TRUE(person.Tap("BubbleGuideTip/cloudsObj"));
   test.Play(2);
   EXPECT_TRUE(person.Sees("BubbleGuideTip/textBubbleObj"));
+}
+
+TEST_F(TutorialWalkTest, WhoHasPaidForTheBakerySeesWhatBecomesOfIt) {
+  const auto& camera = Run::Get<CameraPerspective>();
+  const auto& room = Run::Get<BubbleRoom>();
+  ASSERT_NO_FATAL_FAILURE(LearnUntilTheCows());
+  const AreaSelectable& area = *GameManager::AreaModule().GetAreaBuVantorId(kBakery);
+  const Vec3 bakery = area.object->Position();
+  const Vec3 cows = GameManager::UserResourceManager().GetConstructionAssets(kCowPasture).front()->Position();
+  for (int way = 0; way < 20 && room.Shows(cows); ++way)
+    LookAt(bakery + glm::normalize(bakery - cows) * float(way));
+  ASSERT_FALSE(room.Shows(cows));
+  ASSERT_TRUE(room.Shows(bakery));
+  const Vec3 before = camera.FinalOffset();
+  GameManager::AreaModule().UnLockArea(area.mapArea.regionId);
+  ASSERT_TRUE(person.WaitFor("MaterialDialog/confirm"));
+  test.Play(1);
+  ASSERT_TRUE(person.Tap("MaterialDialog/confirm"));
+  ASSERT_TRUE(test.PlayUntil([&] { return area.mapArea.state == BuildState::BuildFinish; }, 20));
+  EXPECT_EQ(camera.FinalOffset(), before) << "the cows can wait";
+
+  // Up into the gap between the counters.
+  const Vec3 up = -Run::Get<TheCamera>().GetFacingFront();
+  const float height = Run::Get<Canvases>().Window().y;
+  for (int way = 0; way < 60 && OnScreen(bakery).y < height * 0.92f; ++way) LookAt(bakery + up * float(way));
+  EXPECT_FALSE(room.Shows(bakery));
+  test.Play(6);
+  EXPECT_TRUE(room.Shows(bakery));
+  EXPECT_LT(OnScreen(bakery).y, height * 0.8f);
 }
 
 TEST_F(TutorialWalkTest, WhoWaitsForTheBreadIsShownWhereItIs) {

@@ -21,6 +21,11 @@ void RepeatOrGoOn(int guide, bool hasMore) {
   if (guide <= GuideTypeForHarvestCowNew) Guides().TriggerUiGuide(guide);
 }
 
+// The advice comes with the first work in a factory. Once is enough, whether or not the player spends gems.
+void EndAdviceOnGems() {
+  if (!Script().IsGuideUnDo(GuideTypeForBreadNew)) Guides().EndGuide(GuideTypeForAcBreadNew, false);
+}
+
 }  // namespace
 
 bool ProductionGuide::TeachesFactory() { return Script().IsInGuide(GuideTypeForProduct); }
@@ -58,11 +63,13 @@ void ProductionGuide::OnProductWaits() {
 }
 
 void ProductionGuide::OnProductCollected() {
+  EndAdviceOnGems();
   if (Script().IsInGuide(GuideTypeHarvestProduct)) Script().PlayNextGuide();
   Guides().EndGuide(GuideTypeForHarvestBreadNew);
 }
 
 void ProductionGuide::OnFactoryClosed() {
+  EndAdviceOnGems();
   if (GameManager::UIModule().IfInMainScene() &&
       Guides().AutoPlayGuide() == GuideTypeForCompleteBuildBreadNew)
     Guides().TriggerGuide(GuideTypeForCompleteBuildBreadNew);

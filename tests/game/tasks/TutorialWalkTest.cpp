@@ -227,6 +227,13 @@ TEST_F(TutorialWalkTest, WhoHasPaidForTheBakerySeesWhatBecomesOfIt) {
   EXPECT_LT(OnScreen(bakery).y, height * 0.8f);
 }
 
+TEST_F(TutorialWalkTest, TheAdviceOnGemsIsGivenOnce) {
+  ASSERT_NO_FATAL_FAILURE(LearnUpTo("BuyBreadTime_1/pointer"));
+  GameManager::UIModule().CloseAllDialogs();
+  test.Play(1);
+  EXPECT_FALSE(GameManager::GuideModule().IsGuideUnDo(GuideTypeForAcBreadNew)) << Diary();
+}
+
 TEST_F(TutorialWalkTest, WhoWaitsForTheBreadIsShownWhereItIs) {
   ASSERT_NO_FATAL_FAILURE(LearnUpTo("BuyBreadTime_1/pointer"));
   test.Play(125);

@@ -154,7 +154,10 @@ void Bobber::CloseBobber() {
 // --- A cast ---
 
 void Bobber::BtnFunction() {
-  if (fishState_ == FishState::Landing) return BobberReset(FishState::Ready, 0.25f);
+  if (fishState_ == FishState::Landing) {
+    ShowHideFishNpcTips("fish_failure_toast2");
+    return BobberReset(FishState::Ready, 0.25f);
+  }
   if (fishState_ != FishState::Ready || !isShow_) return;
   // Before anything is paid.
   if (!GameManager::StashModule().IsStashCanPlace(1, StashType::Fish)) return Toast("fish_warehouse");

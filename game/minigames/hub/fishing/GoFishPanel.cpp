@@ -94,6 +94,7 @@ void GoFishPanel::Update() {
 
 void GoFishPanel::ShowHint() {
   const Bobber& bobber = TheBobber();
+  hint->object->SetActive(!bobber.IsResting());  // the button takes no taps then
   const bool letsGo = bobber.GetFishState() == FishState::Fight && !bobber.GetTension()->ShouldHold();
   hint->color = Color::Hex(letsGo ? 0xFFB938 : 0xFFFFFF);
   hint->Set(LanguageHelper::Text(letsGo ? "fish_hint_release" : HintOf(bobber.GetFishState())));

@@ -172,6 +172,11 @@ TEST_F(FishingTest, AFloatThatIsPulledInTooFarEndsTheCast) {
   ASSERT_TRUE(ComesTo(FishState::Waiting));
   EXPECT_TRUE(person.Hold(kButton, 3.5));
   EXPECT_EQ(bobber.GetFishState(), FishState::Over) << "a bite so near would be won at once";
+  EXPECT_FALSE(person.Sees("GoFishPanel/hint")) << "\"Tap to cast\", while the button rests";
+  test.Play(2);
+  EXPECT_TRUE(person.Sees("GoFishPanel/hint"));
+  ASSERT_TRUE(person.Hold(kButton, 1));
+  EXPECT_EQ(bobber.GetFishState(), FishState::Casting);
 }
 
 TEST_F(FishingTest, ACastThatIsCalledOffKeepsItsBait) {
@@ -182,10 +187,11 @@ TEST_F(FishingTest, ACastThatIsCalledOffKeepsItsBait) {
     ASSERT_TRUE(ComesTo(FishState::Landing));
     test.Play(0.3);
     ASSERT_TRUE(person.Tap(kButton)) << "an impatient tap";
+    EXPECT_EQ(person.Read("BubbleNpcTipCommon/label"), "Too early! Wait for a bite.");
     ASSERT_TRUE(ComesTo(FishState::Ready));
     test.Play(0.5);
   }
-  ASSERT_TRUE(person.Tap(kButton));
+  ASSERT_TRUE(person.Hold(kButton, 1)) << "a slow one";
   test.Play(3);
   EXPECT_EQ(hub.GetDefaultBaitCnt(), bait - 1);
   hub.GoFishing();

@@ -7,6 +7,7 @@
 #include "game/guild/GuildModule.h"
 #include "game/map/BuildDataManager.h"
 #include "game/map/UserResourceManager.h"
+#include "game/map/plots/AreaModule.h"
 #include "game/minigames/hub/CollectModule.h"
 #include "game/orders/OrderManager.h"
 #include "game/orders/TradeModule.h"
@@ -71,6 +72,12 @@ bool IsCanSendNote(OrderType type) {
   return IsOpen(Feature::OrderHelp) && std::ranges::any_of(Orders(type), [&](const ws::UserOrderInfo* order) {
            return type == OrderType::Plane ? isHelped(*order) : std::ranges::any_of(order->slots(), isHelped);
          });
+}
+
+// It stands in a closed area that is being opened, or waits there for the player's tap.
+bool IsPaidFor(int unitId) {
+  const AreaSelectable* area = GameManager::AreaModule().OpenableAreaOf(unitId);
+  return area && area->mapArea.state != BuildState::Default;
 }
 
 // --- Those without a target ---
@@ -176,7 +183,7 @@ void HintMakers::CreateBuildTask() {
   for (const BuildingType type : kBuildOrder) {
     std::ranges::copy_if(unlocked, std::back_inserter(units), [&](int unitId) {
       const BuildingConfData* building = BuildingInfo::GetBuildConfById(unitId);
-      return building && building->buildingType == type && unitId != inArea;
+      return building && building->buildingType == type && unitId != inArea && !IsPaidFor(unitId);
     });
   }
   // The cows have been there from the start, and the lesson's feed doesn't last.

@@ -28,7 +28,7 @@ int TaskSources::GetAreaTask() {
   const NewPlayerData& player = GameManager::PlayerData();
   int first = 0, lowest = INT32_MAX;
   for (const MapArea& closed : GameManager::AreaModule().ListArea()) {
-    if (closed.state == BuildState::InBuilding) continue;  // paid for: there is only waiting
+    if (closed.state != BuildState::Default) continue;  // paid for
     const int areaId = closed.regionId;
     const LayoutConfigConfig::DetailList* area = MapArea::Layout(areaId);
     if (!area || !player.CheckItemsIsEnough(area->costs) || !player.CheckItemsIsEnough(area->conditions))

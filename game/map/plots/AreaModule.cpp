@@ -178,6 +178,7 @@ void AreaModule::StartUnlock(int areaId) {
   area->finishTime = DateUtil::NewDate() + TimeToOpen(*area);
   Show(*area);
   Send("building.start.unlock.region", areaId);
+  Publish(PushUpdateTask{{TaskType::AreaUnlock, TaskType::NewBuild}});
   EndUnlocGuide(*GetArea(areaId));
 }
 
@@ -218,7 +219,7 @@ void AreaModule::DestroyArea(int areaId) {
   } else {
     LogWarning("未找到解锁区域： {}", areaId);
   }
-  Publish(PushUpdateTask{{TaskType::AreaUnlock}});
+  Publish(PushUpdateTask{{TaskType::AreaUnlock, TaskType::NewBuild}});
 }
 
 AreaSelectable* AreaModule::OpenableAreaOf(int unitId) const {

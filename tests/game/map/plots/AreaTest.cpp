@@ -7,6 +7,7 @@
 #include "game/protocol/game/island.pb.h"
 #include "game/rules/IslandPlaces.h"
 #include "game/shell/Reconnection.h"
+#include "game/tasks/TaskModule.h"
 #include "game/tasks/TaskTitles.h"
 #include "server/features/Island.h"
 #include "tests/game/map/Builder.h"
@@ -115,6 +116,21 @@ TEST_F(AreaTest, AHintThatLeadsThereSpeaksOfARepair) {
   EXPECT_EQ(titleFor(kFarmhouse), "Repair: Farmhouse");
   EXPECT_EQ(titleFor(kFeedMill), "Build a feed mill");
   EXPECT_EQ(titleFor(kPlowland), "Build another field");
+}
+
+TEST_F(AreaTest, NoHintAsksForARepairThatIsPaidFor) {
+  const auto isAskedFor = [] {
+    TaskModule& hints = GameManager::TaskModule();
+    hints.CreateTaskByTypes({TaskType::AreaUnlock, TaskType::NewBuild});
+    return std::ranges::any_of(hints.TaskConditionInfos, [](const TaskCondition& hint) {
+      return TaskTitles::GetTaskTitle(hint).Str() == "Repair: Farmhouse";
+    });
+  };
+  EXPECT_TRUE(isAskedFor());
+  ASSERT_NO_FATAL_FAILURE(Pay());
+  EXPECT_FALSE(isAskedFor());
+  ASSERT_TRUE(person.WaitFor("BubbleBuildStatePrefab", 30));
+  EXPECT_FALSE(isAskedFor()) << "only a tap is missing";
 }
 
 TEST_F(AreaTest, TheStoreLeadsToTheHouseThatWaitsThere) {

@@ -21,9 +21,9 @@ void RepeatOrGoOn(int guide, bool hasMore) {
   if (guide <= GuideTypeForHarvestCowNew) Guides().TriggerUiGuide(guide);
 }
 
-// The advice comes with the first work in a factory. Once is enough, whether or not the player spends gems.
-void EndAdviceOnGems() {
-  if (!Script().IsGuideUnDo(GuideTypeForBreadNew)) Guides().EndGuide(GuideTypeForAcBreadNew, false);
+// The advice follows the lesson on beginning the work. Once is enough, whether or not the player spends gems.
+void EndAdviceOnGems(GuideType advice, GuideType lesson) {
+  if (!Script().IsGuideUnDo(lesson)) Guides().EndGuide(advice, false);
 }
 
 }  // namespace
@@ -63,13 +63,13 @@ void ProductionGuide::OnProductWaits() {
 }
 
 void ProductionGuide::OnProductCollected() {
-  EndAdviceOnGems();
+  EndAdviceOnGems(GuideTypeForAcBreadNew, GuideTypeForBreadNew);
   if (Script().IsInGuide(GuideTypeHarvestProduct)) Script().PlayNextGuide();
   Guides().EndGuide(GuideTypeForHarvestBreadNew);
 }
 
 void ProductionGuide::OnFactoryClosed() {
-  EndAdviceOnGems();
+  EndAdviceOnGems(GuideTypeForAcBreadNew, GuideTypeForBreadNew);
   if (GameManager::UIModule().IfInMainScene() &&
       Guides().AutoPlayGuide() == GuideTypeForCompleteBuildBreadNew)
     Guides().TriggerGuide(GuideTypeForCompleteBuildBreadNew);
@@ -99,5 +99,7 @@ void ProductionGuide::OnAnimalCollected(const UserProduct& pen) {
   if (!Script().IsGuideUnDo(GuideTypeForAcCowNew))
     RepeatOrGoOn(GuideTypeForHarvestCowNew, pen.Has(SlotStatus::Complete));
 }
+
+void ProductionGuide::OnPenClosed() { EndAdviceOnGems(GuideTypeForAcCowNew, GuideTypeForCowNew); }
 
 }  // namespace game

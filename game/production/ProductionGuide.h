@@ -29,6 +29,7 @@ struct ProductionGuide {
   static void OnAnimalFed(const UserProduct& pen);
   static void OnAnimalDone(const UserProduct& pen);
   static void OnAnimalCollected(const UserProduct& pen);
+  static void OnPenClosed();
 };
 
 }  // namespace game

@@ -115,6 +115,7 @@ void AnimalDialog::ShowStart() {
 void AnimalDialog::CloseStart() {
   ProductionDialog::CloseStart();
   GameManager::NpcSkinModule().ShowNpcModel(false);
+  ProductionGuide::OnPenClosed();
 }
 
 void AnimalDialog::Reset() {

@@ -65,6 +65,9 @@ class TutorialWalkTest : public testing::Test, protected Newcomer {
   // Follows the game until this object is on the screen.
   void LearnUpTo(std::string_view sign) {
     ASSERT_NO_FATAL_FAILURE(Arrive());
+    GoOnTo(sign);
+  }
+  void GoOnTo(std::string_view sign) {
     for (int steps = 0; steps < 80 && !person.Sees(sign); ++steps) {
       Follow();
       test.Play(2.5);
@@ -228,10 +231,14 @@ TEST_F(TutorialWalkTest, WhoHasPaidForTheBakerySeesWhatBecomesOfIt) {
 }
 
 TEST_F(TutorialWalkTest, TheAdviceOnGemsIsGivenOnce) {
-  ASSERT_NO_FATAL_FAILURE(LearnUpTo("BuyBreadTime_1/pointer"));
-  GameManager::UIModule().CloseAllDialogs();
-  test.Play(1);
-  EXPECT_FALSE(GameManager::GuideModule().IsGuideUnDo(GuideTypeForAcBreadNew)) << Diary();
+  ASSERT_NO_FATAL_FAILURE(Arrive());
+  for (const auto& [sign, advice] : {std::pair("BuyCowTime_1/pointer", GuideTypeForAcCowNew),
+                                     std::pair("BuyBreadTime_1/pointer", GuideTypeForAcBreadNew)}) {
+    ASSERT_NO_FATAL_FAILURE(GoOnTo(sign));
+    GameManager::UIModule().CloseAllDialogs();
+    test.Play(1);
+    EXPECT_FALSE(GameManager::GuideModule().IsGuideUnDo(advice)) << Diary();
+  }
 }
 
 TEST_F(TutorialWalkTest, WhoWaitsForTheBreadIsShownWhereItIs) {

@@ -81,6 +81,21 @@ bool IsGap(const Object& seen, const Bounds& box, const Ray& ray) {
 
 float SelectableBase::DistanceAlong(const Ray&, const RayHit& hit) const { return hit.distance; }
 
+float SelectableBase::DistanceToShape(const Ray& ray, const RayHit& hit) const {
+  const float nearest = MeetShape(*object, ray);
+  if (nearest >= 0 || ray.direction.y >= 0) return nearest;
+
+  // The building's yard and its gaps count too, and the air round things that are too thin to hit, but only
+  // where the tap meets nothing else.
+  constexpr float kThin = 2;
+  const Bounds box = hit.collider->GetBounds();
+  const float toGround = -ray.origin.y / ray.direction.y;
+  const Vec3 ground = ray.origin + ray.direction * toGround;
+  const bool counts = std::max(box.Size().x, box.Size().z) <= kThin ||
+                      box.Contains({ground.x, box.Center().y, ground.z}) || IsGap(*object, box, ray);
+  return counts ? toGround + hit.distance : -1;
+}
+
 void SelectableBase::OnShortClick() {
   if (Enabled() && GameManager::GuideModule().IsLoad()) OnShortClickEvent();
 }
@@ -132,21 +147,6 @@ void SelectableBase::UpdateCam() {
 
 TapRank Selectable::Rank() const {
   return UnitId() == kGiftBox ? TapRank::GiftBox : UnitId() != 0 ? TapRank::Unit : TapRank::Nameless;
-}
-
-float Selectable::DistanceAlong(const Ray& ray, const RayHit& hit) const {
-  const float nearest = MeetShape(*object, ray);
-  if (nearest >= 0 || ray.direction.y >= 0) return nearest;
-
-  // The building's yard and its gaps count too, and the air round things that are too thin to hit, but only
-  // where the tap meets nothing else.
-  constexpr float kThin = 2;
-  const Bounds box = hit.collider->GetBounds();
-  const float toGround = -ray.origin.y / ray.direction.y;
-  const Vec3 ground = ray.origin + ray.direction * toGround;
-  const bool counts = std::max(box.Size().x, box.Size().z) <= kThin ||
-                      box.Contains({ground.x, box.Center().y, ground.z}) || IsGap(*object, box, ray);
-  return counts ? toGround + hit.distance : -1;
 }
 
 void Selectable::SetIsBuildingState(BuildState state) {

@@ -36,6 +36,8 @@ class SelectableBase : public Component {
   virtual void OnLongClickHoldingEvent() {}
   // False while a window lies over the scene that isn't about it.
   static bool IsCanShortClick();
+  // DistanceAlong for things whose shape counts, so that what is seen beside a roof or a crown can be tapped.
+  float DistanceToShape(const Ray& ray, const RayHit& hit) const;
 
   // A ring that fills while the finger stays.
   void CreateLongPressFX();
@@ -57,8 +59,7 @@ class Selectable : public SelectableBase {
   void SetIsBuildingState(BuildState state);
 
   TapRank Rank() const override;
-  // By its shape, so that what is seen beside a roof can be tapped.
-  float DistanceAlong(const Ray& ray, const RayHit& hit) const override;
+  float DistanceAlong(const Ray& ray, const RayHit& hit) const override { return DistanceToShape(ray, hit); }
   void LongClickCanceled() override;
   void LongClickFinishEvent() override;
 

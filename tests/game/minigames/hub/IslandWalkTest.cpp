@@ -2,6 +2,7 @@
 // again.
 #include "engine/scene/World.h"
 #include "engine/stage/Camera.h"
+#include "engine/stage/Drawable.h"
 #include "engine/stage/Stage.h"
 #include "engine/ui/Canvas.h"
 #include "game/events/ActivityModule.h"
@@ -10,12 +11,14 @@
 #include "game/minigames/hub/island/IslandCardConfig.h"
 #include "game/minigames/hub/island/IslandController.h"
 #include "game/minigames/hub/island/IslandModule.h"
+#include "game/minigames/hub/island/IslandSelectable.h"
 #include "game/net/WebsocketClient.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/catalogue/ItemJumps.h"
 #include "game/protocol/game/envelope.pb.h"
 #include "game/rules/ItemIds.h"
 #include "game/scene/GameSceneManager.h"
+#include "game/scene/PlayerControlsMouse.h"
 #include "game/scene/camera/CameraPerspective.h"
 #include "game/shell/time/DateUtil.h"
 #include "game/social/VisitHomeModule.h"
@@ -100,6 +103,39 @@ class IslandWalkTest : public testing::Test, protected Farm {
     test.Play(2);
   }
 };
+
+TEST_F(IslandWalkTest, ATapMeansWhatIsSeenThere) {
+  ASSERT_NO_FATAL_FAILURE(Sail());
+  std::vector<const IslandSelectable*> things;
+  for (const Object* root : Run::Get<World>().ActiveScene().Roots())
+    root->ForEach<IslandSelectable>([&](const IslandSelectable* thing) { return things.push_back(thing), true; });
+  auto& finger = Run::Get<PlayerControlsMouse>();
+  int seenThings = 0;
+  for (size_t i = 0; i < things.size(); i += 4) {
+    Run::Get<CameraPerspective>().FocusCameraOnGameObject(things[i]->object->Position(),
+                                                          {.distance = 40, .seconds = 0});
+    test.Play(0.1);
+    // Above and below a thing's foot: its crown, and what stands before it.
+    for (float height = -60; height <= 120; height += 20) {
+      const Vec2 point = OnScreen(*things[i]->object) + Vec2(0, height);
+      const Ray ray = Run::Get<Stage>().MainCamera()->RayThrough(point);
+      std::map<float, const SelectableBase*> seen;
+      for (const IslandSelectable* thing : things)
+        thing->object->ForEach<Drawable>([&](const Drawable* part) {
+          if (const float distance = part->DistanceAlong(ray); distance >= 0) seen[distance] = thing;
+          return true;
+        });
+      Run::Get<Input>().Push(InputEvent::Move(point));
+      test.Frame();
+      finger.MobileCheckRaycast();
+      const SelectableBase* meant = finger.GetCurSelectObject();
+      if (seen.empty() || !meant || meant->Rank() == TapRank::Figure) continue;
+      ++seenThings;
+      EXPECT_EQ(meant, seen.begin()->second) << things[i]->object->name << " at " << height;
+    }
+  }
+  EXPECT_GT(seenThings, 20);
+}
 
 TEST_F(IslandWalkTest, AWalkLeadsFromTheEventsToTheIslandAndHome) {
   const CameraPerspective::Pose home = Run::Get<CameraPerspective>().GetPose();

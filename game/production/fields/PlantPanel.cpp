@@ -122,6 +122,7 @@ void PlantPanel::Press(PlantButton& seed) {
   isPressed_ = true;
   pressed_ = &seed;
   seeds->OnBeginDrag({});
+  pressedOffset_ = seeds->Offset();
   seed_ = GameManager::UnlockControlModule().buildRedPoint.IsUnlocked(seed.ItemId()) ? seed.ItemId() : 0;
   if (seed_ != 0) seed.plantSprite->object->SetLocalScale(1.2f);
   info->Show(*seed.object, seed.ItemId(), kPlowland);
@@ -147,7 +148,7 @@ void PlantPanel::Drag(const PointerEvent& event) {
     const bool isInside = Box::Of(maskBg)->Contains(event.position);
     if (!isInside && LeavesSideways(event.position - event.delta, event.position)) seed_ = 0;
     if (isInside || seed_ == 0) return seeds->OnDrag(event);
-    seeds->SetOffset(seeds->Offset());  // it stands still while the seed is out
+    seeds->SetOffset(pressedOffset_);  // the way out of the panel wasn't meant for the strip
   }
   if (seed_ == 0) return;
   info->Close();

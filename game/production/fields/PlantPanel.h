@@ -56,6 +56,7 @@ class PlantPanel : public PlantBaseDialog {
 
   Ref<PlantButton> pressed_;
   int seed_ = 0;  // that the press may still sow; 0: it only leafs
+  Vec2 pressedOffset_{0};  // the strip's, when the press began
 };
 
 }  // namespace game

@@ -44,6 +44,8 @@ void Placing::LateUpdate() {
     mayTap_ = false;
     SetDragged(false);
   }
+  // Who has looked round the island and comes back to where they pressed means no place there.
+  if (glm::distance(pointer.Position(), pressedAt_) >= kSwipe) mayTap_ = false;
   if (dragged_ && glm::distance(pointer.Position(), pressedAt_) >= slack_) {
     slack_ = 0;
     SelectableBase::UpdateCam();

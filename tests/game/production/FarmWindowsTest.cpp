@@ -57,7 +57,16 @@ TEST_F(FarmWindowsTest, ManySeedsAreLeafedThroughAndStayWhereTheyWere) {
   EXPECT_FALSE(person.Sees("PlantPanel"));
   TapPlot(0);
   EXPECT_EQ(Panel().seeds->Offset(), offset);
-  DragOver("seeds/6", {&Plot(0)});
+  BeginDrag("seeds/6");
+  const Vec2 seed = Box::Of(person.Find("seeds/6"))->OnScreen().Center();
+  for (const float aside : {20, 40, 60}) {
+    engine::Run::Get<Input>().Push(InputEvent::Finger(InputEvent::Kind::FingerMove, 0, seed + Vec2(aside, 20)));
+    test.Frame();
+  }
+  EXPECT_NE(Panel().seeds->Offset(), offset) << "it may still be meant for the strip";
+  DragTo(Plot(0));
+  EXPECT_EQ(Panel().seeds->Offset(), offset) << "the seed's way out of the strip leafs through it";
+  EndDrag();
   ASSERT_TRUE(Plot(0).plant);
   EXPECT_EQ(Plot(0).plant->unitId, PlantPanel::Seeds()[6]);
   EXPECT_EQ(OfClient(), OfServer());

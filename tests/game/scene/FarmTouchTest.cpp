@@ -361,6 +361,18 @@ TEST_F(FarmTouchTest, ANewHouseIsDraggedOrTappedToItsPlace) {
   person.DragAt(on + Vec2(500, 0), on + Vec2(500, 200));
   EXPECT_NE(View(), view);
   EXPECT_EQ(Held().Cell(), first);
+
+  // Who only looks round comes back to where they began, and that is no tap.
+  const Vec2 ground = on + Vec2(300, 0);
+  Push(FingerDown, ground);
+  test.Frame();
+  for (const float away : {60, 150, 60, 0}) {
+    Push(FingerMove, ground + Vec2(0, away));
+    test.Frame();
+  }
+  Push(FingerUp, ground);
+  test.Frame();
+  EXPECT_EQ(Held().Cell(), first);
 }
 
 TEST_F(FarmTouchTest, TheViewGoesAlongAtTheEdgeOfTheScreen) {

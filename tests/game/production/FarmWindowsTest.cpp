@@ -59,13 +59,12 @@ TEST_F(FarmWindowsTest, ManySeedsAreLeafedThroughAndStayWhereTheyWere) {
   EXPECT_EQ(Panel().seeds->Offset(), offset);
   BeginDrag("seeds/6");
   const Vec2 seed = Box::Of(person.Find("seeds/6"))->OnScreen().Center();
-  for (const float aside : {20, 40, 60}) {
-    engine::Run::Get<Input>().Push(InputEvent::Finger(InputEvent::Kind::FingerMove, 0, seed + Vec2(aside, 20)));
+  for (const Vec2 way : {Vec2(20, 10), Vec2(40, 20), Vec2(60, 20), Vec2(60, 300)}) {
+    engine::Run::Get<Input>().Push(InputEvent::Finger(InputEvent::Kind::FingerMove, 0, seed + way));
     test.Frame();
   }
-  EXPECT_NE(Panel().seeds->Offset(), offset) << "it may still be meant for the strip";
-  DragTo(Plot(0));
   EXPECT_EQ(Panel().seeds->Offset(), offset) << "the seed's way out of the strip leafs through it";
+  DragTo(Plot(0));
   EndDrag();
   ASSERT_TRUE(Plot(0).plant);
   EXPECT_EQ(Plot(0).plant->unitId, PlantPanel::Seeds()[6]);

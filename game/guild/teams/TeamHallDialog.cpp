@@ -111,7 +111,7 @@ void TeamHallDialog::UpdateTeamView() {
   teamsTab->isOn ? ShowTeams() : ShowFriends();
 }
 
-// For who has a team with others, it would be of no use.
+// A player who is in a team with others can't accept an invitation, and sees none.
 void TeamHallDialog::ShowInvitation() {
   const std::vector<LocalGroupInvite>& waiting = TeamInviteHandler::Waiting();
   const auto team = TeamHandler::GetLocalTeam();

@@ -33,7 +33,7 @@ struct TeamHandler {
 struct TeamInviteHandler {
   // Asks the player about each invitation that waits, as soon as nothing else is under way.
   static void TryShowNotification();
-  // The same at once, since the player wants to.
+  // Asks at once: the player has tapped "Answer".
   static void ShowInvites();
   // Those that wait for an answer, the newest last.
   static const std::vector<LocalGroupInvite>& Waiting();

@@ -49,8 +49,8 @@ class Bobber : public PerSignIn {
   void Dip();         // it touches the float
   void Mesichthys();  // it bites
 
-  // The last cast has just ended, and the next one can't begin yet. Players often go on tapping after a fight,
-  // and would lose another bait.
+  // The last cast has just ended, and the next one can't begin yet. Players often go on tapping after a
+  // fight, and would lose another bait.
   bool IsResting() const;
   FishState GetFishState() const { return fishState_; }
   void SetFishState(FishState state) { fishState_ = state; }

@@ -95,16 +95,25 @@ void Sails(MeshBuilder& m) {
   m.Ball({0, 0, -0.06f}, Vec3(0.11f), Shiny(Gold));
   for (int i = 0; i < 4; i++) {
     auto arm = m.Tilted(Vec3(0), {0, 0, float(i) * 90 + 24});
-    m.Box({0, 0.05f, 0}, {0.07f, 1.38f, 0.06f}, Wood, 0.015f);
-    for (float x : {0.07f, 0.32f}) m.Box({x, 0.36f, -0.01f}, {0.035f, 1.07f, 0.035f}, LightWood, 0.01f);
-    m.Box({0.19f, 0.38f, 0}, {0.24f, 1.02f, 0.02f}, White, 0.005f);
-    for (int k = 0; k < (m.full ? 6 : 3); k++)
-      m.Box({0.17f, 0.4f + float(k) * (m.full ? 0.19f : 0.45f), -0.015f}, {0.34f, 0.03f, 0.035f}, LightWood,
-            0.008f);
+    m.Box({0, 0.05f, 0}, {0.07f, 1.38f, 0.06f}, DarkWood, 0.015f);
+    m.Box({0.4f, 0.36f, -0.01f}, {0.035f, 1.06f, 0.035f}, LightWood, 0.01f);
+    // Squares of cloth, between which one sees through.
+    for (int k = 0; k < 10; k++) {
+      const Vec3 middle(k % 2 ? 0.305f : 0.125f, 0.475f + 0.207f * float(k / 2), -0.01f);
+      const Color cloth = Lerp(White, Cream, k % 3 ? 0.2f : 0.7f);
+      if (m.full) {
+        m.Box(middle - Vec3(0, 0.094f, 0), {0.165f, 0.188f, 0.02f}, cloth, 0.006f);
+        continue;
+      }
+      const Vec3 x(0.0825f, 0, 0), y(0, 0.094f, 0);
+      Solid square;
+      square.Quad(middle - x - y, middle - x + y, middle + x + y, middle + x - y);
+      m.Add(square, cloth, true);
+    }
   }
 }
 
-// Four sails of slats before a round tower.
+// Four sails before a round tower.
 void Mill(MeshBuilder& m, Color roof) {
   m.Lathe(Vec3(0), {{0.82f, 0}, {0.78f, 0.2f}, {0.52f, 1.95f}, {0.5f, 2}},
           {Cream * Color{0.96f, 0.93f, 0.92f}, Cream});

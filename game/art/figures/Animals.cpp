@@ -10,7 +10,7 @@ using namespace palette;
 void Patch(MeshBuilder& m, Vec3 middle, Vec3 radii, Vec3 way, float size, Color color) {
   way = glm::normalize(way);
   const Vec3 side = glm::normalize(glm::cross(way, Vec3(0.1f, 0.9f, 0.3f))), other = glm::cross(way, side);
-  const int corners = m.full ? 9 : 5;
+  const int corners = m.full ? 10 : 5;
   const float phase = m.dice.Between(0, 6);
   auto at = [&](int i, float out) {
     const float angle = 6.2832f * float(i) / float(corners),
@@ -21,8 +21,8 @@ void Patch(MeshBuilder& m, Vec3 middle, Vec3 radii, Vec3 way, float size, Color 
   };
   Solid patch;  // down to the body's middle, so that it has an inside
   for (int i = 0; i < corners; i++) {
-    patch.Triangle(at(i, 0), at(i, 0.6f), at(i + 1, 0.6f));
-    patch.Quad(at(i, 0.6f), at(i, 1), at(i + 1, 1), at(i + 1, 0.6f));
+    patch.Triangle(at(i, 0), at(i, 0.55f), at(i + 1, 0.55f));
+    patch.Quad(at(i, 0.55f), at(i, 1), at(i + 1, 1), at(i + 1, 0.55f));
     patch.Triangle(at(i + 1, 1), at(i, 1), middle);
   }
   m.Add(patch, color);
@@ -39,7 +39,7 @@ void Legs(MeshBuilder& m, float length, float apart, float height, float width, 
     auto part =
         m.Part(std::string(names[i]), {i % 2 ? apart : -apart, height, i < 2 ? -length / 2 : length / 2});
     m.Tube({{0, 0.04f, 0, width}, {0, 0.05f - height, 0, width * 0.8f}}, leg, 7);
-    m.Tube({{0, std::max(0.055f, width * 1.2f) - height, 0, width * 0.88f}, {0, -height, 0, width}}, hoof, 7);
+    m.Tube({{0, 0.05f - height, 0, width * 0.86f}, {0, -height, 0, width}}, hoof, 7);
   }
 }
 
@@ -53,33 +53,33 @@ void Ears(MeshBuilder& m, Vec3 at, Vec3 reach, float width, Color color) {
 
 void Cow(MeshBuilder& m) {
   const Color spots = m.dice.Chance(0.5f) ? Fawn : Lerp(DarkWood, Plum, 0.45f);
-  const Vec3 middle(0, 0.42f, 0.04f), radii(0.25f, 0.235f, 0.38f);
+  const Vec3 middle(0, 0.42f, 0.04f), radii(0.27f, 0.25f, 0.39f);
   m.Ball(middle, radii, {White * Color{0.94f, 0.93f, 0.95f}, White});
-  for (Vec3 way :
-       {Vec3(0.8f, 0.7f, -0.5f), Vec3(-0.9f, 0.5f, 0.1f), Vec3(0.7f, 0.45f, 0.8f), Vec3(-0.3f, 0.9f, 0.9f)})
-    Patch(m, middle, radii, way, m.dice.Between(0.5f, 0.75f), spots);
-  m.Ball({0, 0.22f, 0.14f}, {0.09f, 0.06f, 0.09f}, Blossom);
-  Legs(m, 0.4f, 0.135f, 0.3f, 0.078f, White, Lerp(Ink, DarkWood, 0.3f));
+  for (Vec3 way : {Vec3(0.9f, 0.6f, -0.4f), Vec3(-0.9f, 0.5f, 0.1f), Vec3(0.5f, 0.6f, 0.9f)})
+    Patch(m, middle, radii, way, m.dice.Between(0.36f, 0.5f), spots);
+  m.Ball({0, 0.2f, 0.14f}, {0.09f, 0.06f, 0.09f}, Blossom);
+  Legs(m, 0.42f, 0.145f, 0.3f, 0.08f, White, Lerp(Ink, DarkWood, 0.3f));
   {
-    auto tail = m.Part("Tail", {0, 0.55f, 0.38f});
-    m.Tube({{0, 0, 0, 0.018f}, {0, -0.06f, 0.06f, 0.015f}, {0, -0.24f, 0.07f, 0.014f}}, White, 5);
-    m.Ball({0, -0.27f, 0.07f}, {0.03f, 0.05f, 0.03f}, spots);
+    auto tail = m.Part("Tail", {0, 0.55f, 0.4f});
+    m.Tube({{0, 0, 0, 0.018f}, {0, -0.06f, 0.05f, 0.016f}, {0, -0.24f, 0.05f, 0.015f}}, White, 5);
+    m.Ball({0, -0.27f, 0.05f}, {0.03f, 0.05f, 0.03f}, spots);
   }
-  auto head = m.Part("Head", {0, 0.56f, -0.3f});
-  const Vec3 skull(0.125f, 0.13f, 0.15f);
-  m.Tube({{0, -0.1f, 0.08f, 0.12f}, {0, 0.04f, -0.08f, 0.1f}}, White, 8);
-  m.Ball({0, 0.06f, -0.1f}, skull, White);
-  Patch(m, {0, 0.06f, -0.1f}, skull, {0.9f, 0.45f, -0.6f}, 0.62f, spots);
-  m.Ball({0, 0.005f, -0.215f}, {0.1f, 0.075f, 0.075f}, Blossom);
+  // Carried low: a cow that looks up seems to have a llama's neck.
+  auto head = m.Part("Head", {0, 0.53f, -0.28f});
+  const Vec3 brow(0, 0, -0.15f), skull(0.135f, 0.13f, 0.155f);
+  m.Ball({0, -0.03f, 0}, {0.15f, 0.155f, 0.17f}, White);
+  m.Ball(brow, skull, White);
+  Patch(m, brow, skull, {0.9f, 0.6f, -0.4f}, 0.55f, spots);
+  m.Ball({0, -0.065f, -0.265f}, {0.105f, 0.078f, 0.075f}, Blossom);
   for (float side : {-1.f, 1.f})
-    m.Ball({side * 0.04f, 0.02f, -0.285f}, Vec3(0.012f), Blossom * Color{0.6f, 0.55f, 0.6f});
-  Eyes(m, {0.075f, 0.095f, -0.2f}, 0.021f);
-  Ears(m, {0.11f, 0.12f, -0.06f}, {0.12f, 0.0f, 0.01f}, 0.034f, White);
+    m.Ball({side * 0.042f, -0.045f, -0.335f}, Vec3(0.014f), Blossom * Color{0.6f, 0.55f, 0.6f});
+  Eyes(m, {0.08f, 0.035f, -0.262f}, 0.023f);
+  Ears(m, {0.115f, 0.07f, -0.1f}, {0.14f, 0.01f, 0.01f}, 0.042f, White);
   for (float side : {-1.f, 1.f})
-    m.Tube({{side * 0.06f, 0.16f, -0.07f, 0.02f},
-            {side * 0.1f, 0.22f, -0.07f, 0.016f},
-            {side * 0.1f, 0.27f, -0.08f, 0.004f}},
-           Straw, 5);
+    m.Tube({{side * 0.055f, 0.1f, -0.12f, 0.022f},
+            {side * 0.085f, 0.16f, -0.12f, 0.017f},
+            {side * 0.08f, 0.2f, -0.13f, 0.005f}},
+           Lerp(Straw, White, 0.5f), 5);
 }
 
 void Sheep(MeshBuilder& m) {
@@ -215,13 +215,13 @@ struct Plumage {
 };
 
 void Bird(MeshBuilder& m, const Plumage& look) {
-  m.Ball({0, 0.165f, 0.01f}, {0.118f, 0.112f, 0.15f}, {look.body * Color{0.93f, 0.9f, 0.92f}, look.body});
+  m.Ball({0, 0.17f, 0.01f}, {0.136f, 0.127f, 0.155f}, {look.body * Color{0.93f, 0.9f, 0.92f}, look.body});
   {
     auto raised = m.Tilted({0, 0.18f, 0.12f}, {32, 0, 0});
     m.Ball({0, look.tail * 0.6f, 0}, {0.05f, look.tail + 0.03f, 0.045f}, look.wing);
   }
   for (float side : {-1.f, 1.f}) {
-    auto wing = m.Part(side < 0 ? "WingLeft" : "WingRight", {side * 0.095f, 0.21f, -0.04f});
+    auto wing = m.Part(side < 0 ? "WingLeft" : "WingRight", {side * 0.112f, 0.21f, -0.04f});
     auto folded = m.Tilted({side * 0.004f, -0.03f, 0.07f}, {-14, side * -10, 0});
     m.Ball(Vec3(0), {0.024f, 0.058f, 0.095f}, look.wing);
   }
@@ -241,7 +241,7 @@ void Bird(MeshBuilder& m, const Plumage& look) {
   if (look.comb == look.body) return;
   for (int i = 0; i < 3; i++)
     m.Ball({0, y + 0.075f - 0.012f * float(std::abs(i - 1)), -0.065f + 0.035f * float(i)},
-           {0.012f, 0.028f, 0.022f}, look.comb);
+           {0.016f, 0.034f, 0.026f}, look.comb);
   if (m.full) m.Ball({0, y - 0.045f, -0.09f}, {0.012f, 0.026f, 0.014f}, look.comb);
 }
 

@@ -18,9 +18,11 @@ void HatOn(MeshBuilder& m, Hat hat, Color accent) {
     case Hat::Straw: {
       const Color straw = m.Vary(Lerp(Straw, Cream, 0.45f), 0.6f);
       const Paint paint{straw * Color{0.94f, 0.9f, 0.86f}, straw};
-      m.Lathe(Vec3(0), {{0.12f, -0.005f}, {0.235f, -0.03f}, {0.24f, -0.018f}, {0.14f, 0.022f}}, paint, 16);
-      m.Lathe(Vec3(0), {{0.145f, 0.015f}, {0.13f, 0.1f}, {0.085f, 0.14f}, {0.02f, 0.15f}}, paint, 14);
-      m.Lathe({0, 0.018f, 0}, {{0.15f, 0}, {0.145f, 0.038f}}, accent, 14);
+      m.Lathe(Vec3(0), {{0.12f, -0.005f}, {0.25f, -0.035f}, {0.255f, -0.022f}, {0.2f, 0.002f}, {0.14f, 0.03f}},
+              paint, 18);
+      m.Lathe(Vec3(0), {{0.147f, 0.015f}, {0.135f, 0.08f}, {0.1f, 0.13f}, {0.055f, 0.152f}, {0.01f, 0.158f}},
+              paint, 14);
+      m.Lathe({0, 0.022f, 0}, {{0.151f, 0}, {0.148f, 0.028f}}, accent, 14);
       return;
     }
     case Hat::Cap:
@@ -120,13 +122,13 @@ MeshBuilder::Frame AtFace(MeshBuilder& m, float x, float y) {
 void Face(MeshBuilder& m, Color skin) {
   for (float side : {-1.f, 1.f}) {
     {
-      auto eye = AtFace(m, side * 0.05f, 0.118f);
+      auto eye = AtFace(m, side * 0.05f, 0.113f);
       m.Ball(Vec3(0), {0.0205f, 0.0285f, m.full ? 0.007f : 0.012f}, {Ink, Surface::Glossy});
       if (!m.full) continue;
       m.Ball({0.005f, 0.009f, -0.005f}, {0.0052f, 0.0058f, 0.003f}, White);
     }
     auto cheek = AtFace(m, side * 0.084f, 0.083f);
-    m.Ball(Vec3(0), {0.023f, 0.016f, 0.0035f}, Lerp(skin, Coral, 0.42f));
+    m.Ball(Vec3(0), {0.023f, 0.016f, 0.0035f}, Lerp(skin, Lerp(Coral, Blossom, 0.4f), 0.65f));
   }
   if (!m.full) return;
   m.Ball(OnFace(0, 0.098f), {0.014f, 0.011f, 0.011f}, Lerp(skin, Coral, 0.16f));
@@ -179,7 +181,7 @@ void Head(MeshBuilder& m, const Look& look) {
   if (look.hat == Hat::None) return;
   auto hat = m.Part("Hat", {0, 0.208f, 0.03f});
   // Pushed back as far as its brim is wide, or nobody above would see the face.
-  const float back = look.hat == Hat::Straw ? 29 : look.hat == Hat::Cook ? 7 : 13;
+  const float back = look.hat == Hat::Straw ? 34 : look.hat == Hat::Cook ? 7 : 13;
   auto tilted = m.Tilted(Vec3(0), {back, 0, m.dice.Around(7)});
   HatOn(m, look.hat, look.accent);
 }
@@ -211,9 +213,9 @@ void Trunk(MeshBuilder& m, const Look& look) {
 void Sleeve(MeshBuilder& m, Vec3 elbow, Vec3 hand, Color shirt) {
   const Vec3 shoulder(elbow.x * 0.15f, -0.012f, 0);
   m.Tube({{elbow.x * -0.35f, 0.012f, 0, 0.018f},
-          Vec4(shoulder, 0.044f),
-          Vec4(elbow, 0.043f),
-          Vec4(glm::mix(elbow, hand, 0.8f), 0.037f)},
+          Vec4(shoulder, 0.05f),
+          Vec4(elbow, 0.051f),
+          Vec4(glm::mix(elbow, hand, 0.8f), 0.043f)},
          shirt, 8);
 }
 
@@ -255,7 +257,7 @@ void Person(MeshBuilder& m, const Role& role) {
     Sleeve(m, elbow, hand, look.shirt);
     {
       auto own = m.Part(side < 0 ? "HandLeft" : "HandRight", hand);  // stays when the clothes change
-      m.Ball(Vec3(0), Vec3(0.037f), look.skin);
+      m.Ball(Vec3(0), Vec3(0.041f), look.skin);
     }
     m.Point(side < 0 ? "Hand_L_root" : "Hand_R_root", hand);
     if (side < 0 || role.held != Held::Hoe) continue;

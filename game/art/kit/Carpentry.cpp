@@ -192,7 +192,7 @@ void GabledWalls(MeshBuilder& m, const Slope& slope, float length, float halfWid
 }
 
 void TiledCone(MeshBuilder& m, Vec2 eave, Vec2 top, Color tiles) {
-  const float length = glm::distance(eave, top), size = m.full ? 0.24f : 0.4f;
+  const float length = glm::distance(eave, top), size = m.full ? 0.24f : 0.3f;
   const int rows = std::max(2, int(length / size + 0.5f));
   m.Lathe(Vec3(0), {eave - Vec2(0.1f, 0.04f), eave - Vec2(0.02f, 0.02f), top},
           Lerp(tiles, palette::Ink, 0.5f));
@@ -207,7 +207,6 @@ void TiledCone(MeshBuilder& m, Vec2 eave, Vec2 top, Color tiles) {
       const float wide = low.x * 2 * std::tan(glm::radians(step / 2)) * 0.97f,
                   narrow = std::max(high.x, 0.01f) * 2 * std::tan(glm::radians(step / 2));
       const Vec3 down(0, -0.04f * out.y, 0.04f * out.x);
-      Solid tile;
       const std::vector<Vec3> foot{{-wide / 2, low.y, -low.x},
                                    {wide / 2, low.y, -low.x},
                                    Vec3(wide / 2, low.y, -low.x) + down,
@@ -216,7 +215,14 @@ void TiledCone(MeshBuilder& m, Vec2 eave, Vec2 top, Color tiles) {
                {narrow / 2, high.y, -high.x},
                Vec3(narrow / 2, high.y, -high.x) + down,
                Vec3(-narrow / 2, high.y, -high.x) + down};
-      tile.Loft(std::vector{foot, head});
+      Solid tile;
+      if (m.full) {
+        tile.Loft(std::vector{foot, head});
+      } else {  // its back and the edge below
+        tile.wound = true;
+        tile.Quad(foot[1], foot[0], head[0], head[1]);
+        tile.Quad(foot[0], foot[1], foot[2], foot[3]);
+      }
       m.Add(tile, m.Vary(tiles, 0.7f));
     }
   }

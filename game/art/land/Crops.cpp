@@ -51,7 +51,7 @@ void Cereal(MeshBuilder& m, Growth growth, float height, Color ripe) {
   Rows(m, 7, 7, [&] {
     const float top = height * (gold ? 0.72f : 0.55f);
     const Color straw = gold ? m.Vary(Lerp(ripe, Straw, 0.5f)) : m.Vary(Leaf);
-    const Paint stalk(straw * Color{0.88f, 0.88f, 0.8f}, straw, Surface::Leaf);
+    const Paint stalk(Lerp(straw, Soil, 0.5f), straw, Surface::Leaf);  // in the others' shade at its foot
     if (m.full) {
       m.Tube({{0, -0.03f, 0, 0.01f}, {0, top, 0, 0.01f}}, stalk, 3);
       m.Blade({0, top * 0.25f, 0}, {0.09f, top * 0.4f, 0}, 0.025f, 0.5f, {straw, Surface::Leaf});
@@ -101,7 +101,7 @@ void Maize(MeshBuilder& m, Growth growth) {
 void Root(MeshBuilder& m, Growth growth, Color root) {
   Rows(m, 4, 3, [&] {
     const float size = growth == Growth::Sprout ? 0.09f : growth == Growth::Leafy ? 0.19f : 0.21f;
-    const int leaves = growth == Growth::Sprout ? 4 : m.full ? 10 : 7;
+    const int leaves = growth == Growth::Sprout ? 4 : m.full ? 10 : 6;
     const Paint green(ShadyGreen, m.Vary(CropGreen), Surface::Leaf);
     const float foot = growth == Growth::Ripe ? 0.1f : 0;
     // A star of narrow leaves, round some that stand upright.
@@ -109,8 +109,8 @@ void Root(MeshBuilder& m, Growth growth, Color root) {
       m.Blade({0, foot, 0},
               (i % 3 ? Round(float(i) * 2.4f, size * 0.72f, size * 0.8f)
                      : Round(float(i) * 2.4f, size * 0.25f, size * 1.1f)) *
-                  (m.full ? 1 : 1.1f),
-              size * (m.full ? 0.34f : 0.5f), 0.25f, green);
+                  (m.full ? 1 : 1.2f),
+              size * (m.full ? 0.34f : 0.42f), 0.25f, green);
     if (growth == Growth::Ripe)
       m.Lathe({0, -0.05f, 0}, {{0.04f, 0}, {0.088f, 0.1f}, {0.08f, 0.15f}, {0.02f, 0.18f}},
               {m.Vary(root), Surface::Glossy}, m.full ? 10 : 5);
@@ -269,21 +269,39 @@ void Slab(MeshBuilder& m, float height, const Paint& earth) {
   m.Add(slab, earth);
 }
 
+// The upper half of a long mound, slimmer at one end. Its foot is darker, so that light seems to fall on its
+// back.
+void Ridge(MeshBuilder& m, const Paint& earth) {
+  struct Slice {
+    float x, radius;
+  };
+  constexpr Slice kSlices[] = {{-0.3f, 0.07f}, {-0.02f, 0.115f}, {0.24f, 0.12f}, {0.37f, 0.085f}};
+  constexpr float kFrom = -0.42f, kTo = 0.415f;
+  const int sides = m.full ? 8 : 4;
+  const auto at = [&](const Slice& slice, int i) {
+    const float angle = 3.1416f * float(i) / float(sides);
+    return Vec3(slice.x, std::sin(angle) * slice.radius * 0.85f, std::cos(angle) * slice.radius);
+  };
+  Solid mound;
+  mound.round = true;
+  for (int i = 0; i < sides; i++) {
+    mound.Triangle({kFrom, 0, 0}, at(kSlices[0], i), at(kSlices[0], i + 1));
+    for (size_t s = 0; s + 1 < std::size(kSlices); s++)
+      mound.Quad(at(kSlices[s], i), at(kSlices[s + 1], i), at(kSlices[s + 1], i + 1), at(kSlices[s], i + 1));
+    mound.Triangle({kTo, 0, 0}, at(kSlices[3], i + 1), at(kSlices[3], i));
+  }
+  m.Add(mound, earth);
+}
+
 // Low enough for the sun to reach the grass between two beds.
 void Plot(MeshBuilder& m) {
+  constexpr float kHeight = 0.07f;
   const Color earth = Lerp(palette::Soil, Ink, 0.15f);
-  Slab(m, 0.07f, {earth, Lerp(earth, palette::Soil, 0.6f)});
-  // Thick in the middle and close together, so that a line of shade runs between two ridges.
+  Slab(m, kHeight, {earth, Lerp(earth, palette::Soil, 0.6f)});
   for (float z : {-0.275f, 0.f, 0.275f}) {
-    auto ridge = m.Tilted({m.dice.Around(0.015f), 0.05f, z}, {0, m.dice.Around(3), 0}, {1, 0.72f, 1});
-    const Color back = Lerp(m.Vary(palette::Soil), palette::Wood, 0.2f);
-    // Only the upper half shows, so the paint is darkest where the ridge meets the bed.
-    m.Tube({{-0.41f, 0, 0, 0.05f},
-            {-0.33f, 0, 0, 0.11f},
-            {0.05f, 0, 0, 0.14f},
-            {0.33f, 0, 0, 0.105f},
-            {0.41f, 0, 0, 0.05f}},
-           {Lerp(back, Lerp(earth, Ink, 0.7f), 2), back}, m.full ? 10 : 6);
+    auto ridge = m.Tilted({m.dice.Around(0.015f), kHeight - 0.005f, z}, {0, m.dice.Around(3), 0});
+    const Color back = Lerp(m.Vary(palette::Soil), palette::Wood, 0.45f);
+    Ridge(m, {Lerp(palette::Soil, earth, 0.5f), back});
   }
 }
 

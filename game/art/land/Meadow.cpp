@@ -105,7 +105,7 @@ void Meadow::Grow(IVec2 at, Cell& cell) {
         std::ranges::none_of(pebbles, [&](Vec2 other) { return glm::distance(place, other) < 0.25f; });
     if (IVec2(glm::floor(place)) != at || std::abs(room_(place) - kBeside) >= 0.05f || !isApart) continue;
     pebbles.push_back(place);
-    put("pebbles", 4, place, dice.Between(0.7f, 1.2f));
+    put("pebbles", 4, place, dice.Between(0.85f, 1.5f));
   }
   if (lush > -0.2f && room_(middle) > 0.4f && dice.Chance(0.2f + 0.4f * lush))
     put(color > 0.35f    ? "lilac_flowers"

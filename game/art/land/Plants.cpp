@@ -43,44 +43,57 @@ void FruitTree(MeshBuilder& m, Color leaves, Color fruit) {
   const std::array<Vec4, 7> crown = Crown(m, height);
   Foliage(m, crown, m.Vary(leaves), 260);
   // Seen from afar, a few large ones say more than many small ones.
-  Hang(m, crown, m.full ? 18 : 11, m.full ? 0.064f : 0.082f, {m.Vary(fruit), Surface::Glossy});
+  Hang(m, crown, m.full ? 18 : 14, m.full ? 0.064f : 0.068f, {m.Vary(fruit), Surface::Glossy});
+}
+
+// One of a pine's skirts, whose hem waves softly. From afar a cone does, smooth all round.
+void Skirt(MeshBuilder& m, float foot, float radius, float rise, bool isTop, const Paint& needles) {
+  const int sides = m.full ? 24 : 14;
+  const float wave = m.dice.Between(0, 6.28f);
+  const auto ring = [&](float out, float up) {
+    std::vector<Vec3> points;
+    for (int i = 0; i < sides; i++) {
+      const float angle = 6.2832f * float(i) / float(sides),
+                  swing = std::sin(3 * angle + wave) + std::sin(5 * angle - wave);
+      points.push_back(Round(angle, radius * out * (1 + 0.025f * swing), foot + rise * up - 0.012f * swing));
+    }
+    return points;
+  };
+  std::vector<std::vector<Vec3>> rings{ring(1, 0)};
+  if (m.full) rings.push_back(ring(0.985f, 0.035f));
+  if (m.full || isTop) rings.push_back(ring(0.66f, 0.4f));
+  const Vec3 tip(0, foot + rise, 0);
+  Solid cone;
+  cone.round = true;
+  for (size_t r = 0; r < rings.size(); r++) {
+    for (int i = 0; i < sides; i++) {
+      const int next = (i + 1) % sides;
+      if (r + 1 < rings.size())
+        cone.Quad(rings[r][i], rings[r][next], rings[r + 1][next], rings[r + 1][i]);
+      else
+        cone.Triangle(rings[r][i], rings[r][next], tip);
+    }
+  }
+  m.Add(cone, needles);
+  if (!m.full) return;  // nobody looks under a pine from afar
+  Solid below;
+  const Vec3 middle(0, foot + 0.1f, 0);
+  for (int i = 0; i < sides; i++) below.Triangle(rings[0][(i + 1) % sides], rings[0][i], middle);
+  below.wound = true;
+  m.Add(below, needles.color * Color{0.6f, 0.65f, 0.75f});
 }
 
 void PineTree(MeshBuilder& m) {
-  const float height = m.dice.Between(2.1f, 2.5f);
-  m.Tube({{0, 0, 0, 0.11f}, {0, 0.5f, 0, 0.08f}}, palette::DarkWood, 8);
+  auto grown = m.At(Vec3(0), 0, m.dice.Between(0.92f, 1.08f));
+  m.Tube({{0, 0, 0, 0.11f}, {0, 0.5f, 0, 0.08f}}, palette::DarkWood, m.full ? 8 : 5);
   const Color green = m.Vary(palette::Pine);
+  const Color light = Lerp(green, palette::Leaf, 0.12f);
+  // Each hem reaches a little over the skirt below, and shades it.
   for (int skirt = 0; skirt < 4; skirt++) {
-    const float up = float(skirt) / 3, foot = 0.26f + (height - 0.95f) * up, radius = 0.62f - 0.36f * up,
-                rise = 0.8f - 0.1f * up;
-    // From afar a pine is smooth: it has no patches of leaves, and so few triangles that all are always
-    // drawn.
-    const Paint needles{green * Color{0.86f, 0.9f, 0.93f}, Lerp(green, palette::Leaf, 0.16f),
-                        m.full ? Surface::Leaf : Surface::Plain};
-    if (!m.full) {
-      m.Lathe({0, foot, 0}, {{radius * 0.96f, 0}, {0, rise}}, needles, 10);
-      continue;
-    }
-    const int tips = 7 - skirt, count = tips * 4;
-    const float turn = m.dice.Between(0, 6.28f);
-    // A bell whose hem hangs in soft tips.
-    auto ring = [&](float out, float y, float tip) {
-      std::vector<Vec3> points;
-      for (int i = 0; i < count; i++) {
-        const float angle = 6.2832f * float(i) / float(count),
-                    wave = 0.5f - 0.5f * std::cos(angle * float(tips));
-        const float reach = radius * out * (1 - tip * wave);
-        points.push_back({std::cos(angle + turn) * reach, foot + rise * y + tip * wave * 0.35f,
-                          std::sin(angle + turn) * reach});
-      }
-      return points;
-    };
-    std::vector<std::vector<Vec3>> rings{ring(0.6f, 0.06f, 0),     ring(0.97f, -0.02f, 0.11f),
-                                         ring(1, 0.03f, 0.11f),    ring(0.72f, 0.22f, 0.06f),
-                                         ring(0.45f, 0.5f, 0.02f), ring(0.05f, 1, 0)};
-    Solid cone;
-    cone.Loft(rings);
-    m.Add(cone, needles);
+    const float up = float(skirt) / 3;
+    const bool isTop = skirt == 3;
+    Skirt(m, 0.2f + 1.38f * up, 0.68f - 0.34f * up, 1.35f - 0.63f * up, isTop,
+          {green, isTop ? light : green * Color{0.25f, 0.3f, 0.45f}});
   }
 }
 
@@ -92,7 +105,7 @@ void Bush(MeshBuilder& m, Color leaves, std::optional<Color> dots) {
     const float radius = m.dice.Between(0.13f, 0.2f), angle = turn + 6.283f * float(i) / float(count);
     balls.push_back({std::cos(angle) * 0.15f, radius * 0.7f, std::sin(angle) * 0.15f, radius});
   }
-  balls.push_back({0, 0.2f, 0, 0.19f});
+  balls.push_back({0, 0.19f, 0, 0.24f});  // keeps the dents between the others shallow
   Foliage(m, balls, m.Vary(leaves), 60);
   if (dots) Hang(m, balls, m.full ? 16 : 8, 0.042f, {*dots, Surface::Leaf});
 }

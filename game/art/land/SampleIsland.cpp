@@ -28,7 +28,7 @@ const Thing Things[] = {
     {"bakery", {1.1f, 0.9f}},
     {"barn", {4.3f, 5.6f}},
     {"silo", {1.6f, 6.2f}},
-    {"feed_mill", {-6.9f, 1.2f}},
+    {"feed_mill", {-6.9f, 1.2f}, -30},
     {"well", {-7, -3}, 20},
     {"cart", {1.5f, -2.3f}, 40},
     {"bench", {1.3f, -4.9f}, -90},
@@ -38,13 +38,10 @@ const Thing Things[] = {
     {"sailboat", {8.8f, 0.1f}, 12, Sea},
     {"rowboat", {-2.1f, -8.1f}, -20},
     {"buoy", {9.2f, 4.8f}, 0, Sea},
-    {"order_board", {-10.2f, -0.9f}, 20},
     {"gull", {7.7f, 3.6f}, 140, 1.4f, 1},
     {"gull", {8.4f, 2.6f}, 110, 1.1f, 2},
-    {"gull", {-4.4f, -8.4f}, -60, 1.2f, 3},
     {"barrel", {-1.3f, -0.6f}},
     {"crate", {0.5f, -0.5f}, 12},
-    {"signpost", {4.9f, -1.0f}},
     {"lamp", {-5.5f, -1.7f}},
     {"lamp", {-5.3f, -4.5f}},
     {"lamp", {-1.2f, -1.8f}},
@@ -52,30 +49,46 @@ const Thing Things[] = {
     {"lamp", {1.8f, -3.5f}},
     {"lamp", {-1.9f, -6.8f}},
     {"lamp", {2.9f, 3.4f}},
-    {"cow", {4.2f, 2.7f}, 130, 0, 1},
-    {"cow", {5.3f, 3.2f}, 20, 0, 2},
-    {"cow", {4.9f, 1.6f}, 80, 0, 3},
-    {"hen", {3.6f, 2.0f}, 200, 0, 1},
+    {"cow", {4, 3}, -101, 0, 1},
+    {"cow", {5.4f, 3}, 20, 0, 2},
+    {"cow", {5, 1.5f}, 43, 0, 3},
+    {"hen", {3.5f, 2.2f}, 200, 0, 1},
     {"hen", {3.8f, 1.4f}, 60, 0, 2},
     {"hen", {5.6f, 0.9f}, -30, 0, 3},
-    {"chick", {4.1f, 1.2f}, 10, 0, 1},
+    {"chick", {4.1f, 1.1f}, 10, 0, 1},
     {"hay_bale", {5.6f, 4.0f}, 20},
     {"hay_bale", {4.9f, 4.1f}, 100},
-    {"harvester", {-2.3f, -1.5f}, -20, 0, 4},
-    {"farmer", {-0.9f, -7.0f}, -30, 0, 3},
-    {"villager", {2.2f, -0.9f}, -25, 0, 4},
-    {"baker", {2.4f, 0.15f}, -30, 0, 4},
-    {"harvester", {6.6f, -1.6f}, -30, 0.33f, 1},
+    // People look at the viewer, each in another colour.
+    {"harvester", {-2.3f, -1.5f}, -40, 0, 5},
+    {"farmer", {-0.9f, -7.0f}, -30, 0, 7},
+    {"villager", {2.2f, -0.9f}, -25, 0, 7},
+    {"villager", {2.5f, 1.7f}, -45, 0, 0},
+    {"harvester", {6.6f, -1.6f}, -40, 0.33f, 3},
     {"blossom_tree", {3.2f, -3.3f}, 0, 0, 1},
-    {"blossom_tree", {-0.6f, 4.6f}, 0, 0, 2},
+    {"blossom_tree", {-0.8f, 4.4f}, 0, 0, 2},
     {"tree", {3.3f, -6.2f}, 0, 0, 1},
-    {"tree", {6.6f, 6.4f}, 0, 0, 2},
-    {"pine", {7, 8.0f}, 0, 0, 3},
+    {"tree", {6.4f, 6}, 0, 0, 2},
+    {"pine", {6.4f, 7.5f}, 0, 0, 3},
     {"tree", {-6.3f, -5.9f}, 0, 0, 3},
     {"apple_tree", {-8.2f, -3.4f}, 0, 0, 1},
     {"apple_tree", {-8.3f, -1.6f}, 0, 0, 2},
     {"apple_tree", {-7.6f, -4.6f}, 0, 0, 3},
     {"apple_tree", {-6.9f, -0.9f}, 0, 0, 4},
+    // Groups before the woods.
+    {"tree", {-13, 0.4f}, 0, 0, 1},
+    {"tree", {-10.9f, 0}, 0, 0, 2},
+    {"tree", {-12.1f, -1.5f}, 0, 0, 4},
+    {"pine", {-11.9f, 2.2f}, 0, 0, 1},
+    {"pine", {-10.2f, 2.1f}, 0, 0, 2},
+    {"pine", {-9.1f, 0.4f}, 0, 0, 3},
+    {"tree", {-6.6f, 3.7f}, 0, 0, 3},
+    {"pine", {-6, 6}, 0, 0, 4},
+    {"tree", {-4.4f, 4.9f}, 0, 0, 1},
+    {"pine", {-4.3f, 7.3f}, 0, 0, 1},
+    {"pine", {-2.7f, 6.1f}, 0, 0, 2},
+    {"tree", {-0.9f, 6.3f}, 0, 0, 4},
+    {"tree", {-2.4f, 8.5f}, 0, 0, 2},
+    {"rock", {-8.3f, 1.7f}, 0, 0, 2},
     {"rock", {6.7f, 1.0f}, 0, 0, 1},
     {"rock", {5.6f, -4.2f}, 0, 0, 2},
     {"rock", {-4.9f, -7.6f}, 0, 0, 3},
@@ -87,17 +100,20 @@ const Thing Things[] = {
     {"berry_bush", {1.6f, -6.3f}, 0, 0, 5},
     {"berry_bush", {5.2f, 0}, 0, 0, 6},
     {"bush", {-5.9f, -4.9f}, 0, 0, 7},
-    {"lilac_flowers", {-5.3f, -6.3f}},
-    {"flowers", {-4.2f, -6.8f}, 0, 0, 1},
-    {"lilac_flowers", {-2.9f, -6.9f}, 0, 0, 2},
-    {"flowers", {5.5f, -3.3f}, 60, 0, 1},
-    {"lilac_flowers", {4, -0.2f}, 0, 0, 1},
-    {"flowers", {5.2f, -0.6f}, 0, 0, 2},
-    {"pink_flowers", {-4.5f, -0.9f}, 0, 0, 1},
+    // Groups of one colour.
+    {"lilac_flowers", {-5.1f, -6.5f}},
+    {"lilac_flowers", {-4.5f, -6.9f}, 50, 0, 1},
+    {"lilac_flowers", {-3.9f, -6.8f}, 90, 0, 2},
+    {"flowers", {5.4f, -3.1f}, 60, 0, 1},
+    {"flowers", {5.7f, -3.6f}, 0, 0, 2},
+    {"lilac_flowers", {4.1f, -0.3f}, 0, 0, 1},
+    {"lilac_flowers", {4.6f, -0.5f}, 70, 0, 2},
+    {"flowers", {-6.1f, -3.2f}},
+    {"flowers", {-6, -3.8f}, 40, 0, 1},
     {"flowers", {-5, -0.5f}, 30, 0, 4},
-    {"flowers", {-6.2f, -3.4f}},
-    {"lilac_flowers", {-0.1f, -0.6f}, 0, 0, 3},
-    {"flowers", {1, -5.7f}, 0, 0, 4},
+    {"flowers", {-4.5f, -0.4f}, 80, 0, 2},
+    {"pink_flowers", {0.8f, -5.8f}, 0, 0, 4},
+    {"pink_flowers", {1.1f, -6.3f}, 50, 0, 1},
     {"grass", {-5.6f, -5.6f}, 0, 0, 1},
     {"grass", {-5.5f, -3.4f}, 0, 0, 2},
     {"grass", {-3.6f, -6.7f}, 40, 0, 3},
@@ -124,13 +140,13 @@ constexpr Vec2 FirstField(-4.2f, -2.6f);
 void Smoke(RenderWorld& world, const Model& model, const Mat4& transform) {
   for (const ModelParts::Point& point : model.points) {
     if (point.name != "Smoke") continue;
-    for (int i = 0; i < 6; i++) {
-      const float up = float(i);
+    for (int i = 0; i < 9; i++) {
+      const float up = float(i) * 0.75f;
       world.dots.push_back({.position = Vec3(transform * Vec4(point.position, 1)) +
-                                        Vec3(0.05f * up * up + 0.12f * std::sin(up * 2.4f),
-                                             0.4f * up + 0.02f * up * up + 0.15f, 0),
-                            .size = 0.42f + 0.13f * up,
-                            .color = palette::White,
+                                        Vec3(0.06f * up * up + 0.13f * std::sin(up * 2.9f),
+                                             0.42f * up + 0.02f * up * up + 0.15f, 0),
+                            .size = 0.4f + 0.11f * up,
+                            .color = Lerp(palette::White, palette::Stone, 0.12f),
                             .shape = Dot::Shape::Puff});
     }
   }
@@ -164,10 +180,6 @@ const Line kFences[] = {
     {{4, 0.4f}, {6, 0.4f}, {6, 4.4f}, {5, 4.4f}},  // round the cows, from the gap to the barn
     {{3, 1.4f}, {3, 4.4f}},
 };
-
-// Before the woods.
-const Vec2 kLoneTrees[] = {{-9.5f, 3.4f}, {-7.6f, 4.6f}, {-5.6f, 4.9f},  {-3.2f, 5.2f},
-                           {-1.8f, 6.6f}, {0.2f, 7.6f},  {-10.6f, 0.6f}, {-4.8f, 7}};
 
 Line Units(const Line& cells) {
   Line units;
@@ -217,16 +229,18 @@ class Builder {
     }
   }
 
-  // Behind the houses.
+  // Behind the houses, as the viewer sees them.
   void PlantWoods() {
+    constexpr Vec2 kAway(-0.57f, 0.82f);
     for (float x = -17; x < 7; x += 1.65f) {
       for (float z = 3; z < 24; z += 1.65f) {
         const Vec2 place = Vec2(x, z) + Vec2(dice_.Around(0.6f), dice_.Around(0.6f));
-        const bool isBeforeThem = place.y < 8.2f - 0.35f * place.x && place.x > -9;
-        if (!isBeforeThem && !dice_.Chance(0.2f)) PlantTree(place, 0.4f);
+        if (glm::dot(place, kAway) < 9.6f || dice_.Chance(0.2f)) continue;
+        const bool isPine = dice_.Chance(0.5f);
+        const float turn = dice_.Between(0, 360);
+        Put({isPine ? "pine" : "tree", place, turn, 0, dice_.Below(5)});
       }
     }
-    for (const Vec2 place : kLoneTrees) PlantTree(place, 0.5f);
   }
 
   void GrowMeadow() {
@@ -246,12 +260,6 @@ class Builder {
     const bool isTree = thing.model.ends_with("tree") || thing.model == "pine";
     const Vec2 half = isTree ? Vec2(0.1f) : Vec2(size.x, size.z) * 0.5f;
     taken_.push_back({thing.place, std::abs(thing.turn) == 90 ? Vec2(half.y, half.x) : half});
-  }
-
-  void PlantTree(Vec2 place, float pines) {
-    const bool isPine = dice_.Chance(pines);
-    const float turn = dice_.Between(0, 360);
-    Put({isPine ? "pine" : "tree", place, turn, 0, dice_.Below(5)});
   }
 
   // In cells, until something is in the way of wild plants. Below 0 none grow.

@@ -22,40 +22,44 @@ void main() {
 
   vec3 albedo = mix(paint[7].rgb, paint[8].rgb, smoothstep(.2, 3.2, off + bend.x * 1.6));
   albedo = mix(albedo, paint[9].rgb, smoothstep(2.8, 7.6, off + bend.x * 3.2));
-  albedo *= .82;
+  albedo *= vec3(.52, .45, .54) * (.93 + quick.g * .14);
   float thick = smoothstep(-.2, 1.6, off) * .35 + .65;
 
-  // Light gathers in a net in the shallows and is barely seen in the deep.
+  // Light gathers in a soft net in the shallows and is barely seen in the deep.
   float net = texture(grain, (at + bend * 2.2) / 15. + vec2(time * .0025, 0)).b;
-  float threads = smoothstep(.075, .0, net) * mix(.05, .20, smoothstep(9., 1., off)) * smoothstep(.30, .55, slow.r);
+  float threads = smoothstep(.12, .0, net) * mix(.14, .45, smoothstep(7., 1., off)) * smoothstep(.25, .6, slow.r);
 
   // The sea breathes: the foam's edge comes and goes. The water that it leaves behind has an edge of its own.
   float breath = Wave(time * .7 + slow.r * 9.) * .12;
   float ripples = Wave(at.x * 1.9 + Wave(at.y * .9) * 1.6 + time * .5) * .12 +
                   Wave(at.y * 2.3 + at.x * .5 - time * .4) * .10;
   float wavy = off + bend.y * .5 + breath * .7 + ripples;
-  float foam = smoothstep(.46, .36, wavy);
-  float fringe = smoothstep(.86, .78, off + bend.x * .8 + breath * .4 - ripples) * .36;
+  float foam = smoothstep(.62, .54, wavy);
+  float rim = off + bend.x * .8 + breath * .4 - ripples;
+  float fringe = max(smoothstep(.90, .82, rim) * .3, Band(rim, .88, .1 * quick.r - .03) * .8);
   // Further out thin lines that swell and taper off. They keep to the coast, whose surf they are.
   vec2 swell = smoothstep(vec2(.40, .47), vec2(.58, .62), vec2(slow.g, quick.r));
-  float lines = Band(off + bend.y * .8 + breath * 2., 1.75, .07 * swell.x - .05) * .8 +
+  float lines = Band(off + bend.y * .8 + breath * 2., 1.95, .07 * swell.x - .05) * .8 +
                 Band(off + bend.x * 1.1 - breath * 2., 3.1, .07 * swell.y - .05) * .7;
   float glint = quick.a * smoothstep(3., 6., off) * smoothstep(.5, .62, slow.r) * .75;  // in groups
-  float white = max(max(foam, fringe), max(lines, glint));
+  float white = max(max(foam, fringe), max(lines, glint) * (1. - .5 * groundLight.w));
 
   vec3 up = normalize(vec3(bend.x * .16, 1, bend.y * .16));
-  albedo *= 1. + threads * 3.;
+  albedo *= 1. + threads * (1. - .6 * groundLight.w);
 #ifdef LAMPS
-  // At night the water is deep, and the moon breaks into pieces on the waves.
-  vec2 chop = at.yx * vec2(2.1, 3.7) + bend * vec2(17., 23.);
-  float pieces = Wave(at.x * 9.1 + Wave(chop.x) * 2.2 + time) * Wave(at.y * 11.3 + Wave(chop.y) * 2.6 - time);
+  // At night the water is deep, and the moon breaks into pieces on the waves, which look flat from here.
+  vec2 ahead = normalize(forward.xz);
+  vec2 chop = vec2(at.x * ahead.y - at.y * ahead.x, dot(at, ahead)) * vec2(.33, .62);
+  float pieces = textureLod(grain, chop + vec2(time * .011, 0), 0.).g +
+                 textureLod(grain, chop * 1.37 - vec2(time * .009, .3), 0.).g;
   // Most of them lie where the sea mirrors the moon.
   vec3 between = sun.xyz + normalize(eye.xyz - place);
-  float mirrored = smoothstep(.955, 1., between.y * between.y / dot(between, between));
-  pieces = smoothstep(.5, .65, pieces + (quick.g + slow.r - 1.35 + mirrored * .16) * 3.5);
-  white = max(white, pieces * smoothstep(.9, 1.6, off) * (.25 + .3 * mirrored) * groundLight.w);
-  albedo *= mix(vec3(1), vec3(.5, .72, .85), groundLight.w);
+  float mirrored = smoothstep(.95, 1., between.y * between.y / dot(between, between));
+  pieces = smoothstep(0., .16, pieces - 1.42 + mirrored * .34 + (slow.r + quick.r - 1.) * .8);
+  white = max(white, pieces * smoothstep(.7, 1.4, off) * (.3 + .5 * mirrored) * groundLight.w);
+  albedo *= mix(vec3(1), vec3(.6, .85, .95), groundLight.w);
 #endif
-  albedo = mix(albedo, vec3(1.12, 1.2, 1.3), white);
-  color = Output(Lit(albedo, up, place, SoftlySunlit(shadowPlace), 0., 1.), place, max(thick, white));
+  albedo = mix(albedo, vec3(1.12, 1.2, 1.3) * (1. - .25 * groundLight.w), white);
+  float sunlit = mix(.35, 1., SoftlySunlit(shadowPlace));  // some light comes from the water round a shadow
+  color = Output(Lit(albedo, up, place, sunlit, 0., 1.), place, max(thick, white));
 }

@@ -32,8 +32,10 @@ void main() {
     inside = smoothstep(1., 1. - soft / broad, r);
     albedo *= r > .78 ? 1.25 : r > .70 ? .72 : 1.;
     albedo *= 1. + .5 * smoothstep(.15, .05, abs(at.x + at.y * .5 - cos(turn) * .5));
-  } else {  // a drop that falls
+  } else if (shape == 5) {  // a drop that falls
     inside = smoothstep(.08, .0, abs(at.x)) * smoothstep(1., .3, abs(at.y));
+  } else {  // a spark in the night
+    inside = smoothstep(1., .3, far) * groundLight.w;
   }
   vec3 light = albedo * (sunLight.rgb * max(dot(normal, sun.xyz) * .7 + .3, 0.) +
                          mix(groundLight.rgb, skyLight.rgb, normal.y * .5 + .5));

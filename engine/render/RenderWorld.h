@@ -50,7 +50,8 @@ struct Mark {
 
 // A small thing that always faces the eye.
 struct Dot {
-  enum class Shape : uint8_t { Puff, Soft, Star, Leaf, Coin, Drop };
+  // A spark shines by itself, and is seen while lamps are lit.
+  enum class Shape : uint8_t { Puff, Soft, Star, Leaf, Coin, Drop, Spark };
   Vec3 position;
   float size;
   Color color;

@@ -289,6 +289,17 @@ TEST_F(RendererTest, HousesStandInTheLightOfLamps) {
   EXPECT_NEAR(warmth(1.5f), before, 0.05f);
 }
 
+TEST_F(RendererTest, SparksAreSeenAtNight) {
+  world.Add(Box({-50, -1, -50}, {50, 0, 50}, Color::Hex(0x82BC50)), Mat4(1));
+  world.dots = {
+      {.position = {0, 1, 0}, .size = 2, .color = Color::Hex(0xFFB441), .shape = Dot::Shape::Spark}};
+  renderer.Draw(world, shot, target);
+  EXPECT_NEAR(Seen(0, 0).r, Seen(3, 0).r, 0.01f);
+  shot.ambience = Ambience::Night();
+  renderer.Draw(world, shot, target);
+  EXPECT_GT(Seen(0, 0).r, Seen(3, 0).r + 0.3f);
+}
+
 TEST_F(RendererTest, SnowLiesOnWhatStandsStill) {
   auto box = Box({-1, 0, -1}, {1, 1, 1}, Color::Hex(0xE8694A));
   world.Add(box, Mat4(1));

@@ -9,6 +9,7 @@
 #include "game/art/ModelView.h"
 #include "game/art/kit/Dice.h"
 #include "game/art/kit/MeshBuilder.h"
+#include "game/art/land/Fireflies.h"
 #include "game/art/land/Meadow.h"
 #include "game/art/land/Trails.h"
 #include "game/art/land/Wanderers.h"
@@ -131,6 +132,7 @@ void HomeLand::Furnish() {
   const Vec2 bay = Flat(At(60, 60)), grounds = Flat(At(57.5f, 48.5f));
   object->Add<Wanderers>(Wanderers::kGulls, Rect{bay.x - 16, bay.y - 20, 32, 40});
   object->Add<Wanderers>(Wanderers::kFish, Rect{grounds.x - 4, grounds.y - 3, 8, 6});
+  object->Add<Fireflies>(ground, Extent());
 }
 
 void HomeLand::Dress(const Terrain& ground) {

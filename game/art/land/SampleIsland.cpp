@@ -7,6 +7,7 @@
 #include "game/art/ModelLibrary.h"
 #include "game/art/kit/Dice.h"
 #include "game/art/kit/MeshBuilder.h"
+#include "game/art/land/Fireflies.h"
 #include "game/art/land/HomeLand.h"
 #include "game/art/land/Meadow.h"
 
@@ -247,6 +248,7 @@ class Builder {
     Meadow meadow;
     meadow.Sow(world_, {-16, -10, 24, 34}, [&](Vec2 place) { return RoomAt(place); });
     while (!meadow.IsGrown()) meadow.Tend();
+    Fireflies(*world_.terrain, {-32, -20, 48, 48}).ShowAt(0, world_);
   }
 
  private:

@@ -57,17 +57,20 @@ vec3 Lit(vec3 albedo, vec3 normal, vec3 place, float sunlit, float wrap, float o
 #ifdef LAMPS
   light = mix(dot(light, vec3(.3, .59, .11)) * vec3(.6, .9, 1.6), light, sunLight.w);  // nights are blue
   // The map knows the roof above a wall: the wall has the light that falls before it.
-  vec4 near = texture(lampMap, (place.xz + normal.xz * .6 - lampArea.xy) * lampArea.zw);
-  float lamp = (near.w * .35 + max(dot(near.xyz, normal), 0.) * .7) *
-               exp2(-max(place.y - 2., 0.) * (1. + max(normal.y, 0.)));  // roofs turn away from lamps
+  vec2 before = normal.xz * .4;
+  vec4 near = texture(lampMap, (place.xz + before - lampArea.xy) * lampArea.zw);
+  // From the ground there to the lamps, and from the place itself, which may be nearer to them.
+  vec3 fromGround = near.xyz / max(near.w, .001), to = fromGround + vec3(before.x, -place.y, before.y);
+  float square = dot(to, to), one = inversesqrt(square);
+  float lamp = near.w * min((.5 + dot(fromGround, fromGround)) / (.5 + square), 2.);
+  lamp *= min(1.3 + to.y * one, 1.);  // lamps have lids
+  lamp *= max(dot(to, normal) * one + wrap * .3, 0.) * 2.9 + .23;
   // Leaves and grass have no red to throw back: a little of their green stands in for it.
   float green = max(albedo.g - max(albedo.r, albedo.b), 0.);
   vec3 warm = albedo * vec3(1, 1, 1.5) + green * vec3(.09, .02, .12);
   // Blossom throws back so much red that it would glow.
   warm += max(albedo.r - albedo.g, 0.) * albedo.b * vec3(-1.5, .5, 0);
   lamp /= 1. + lamp * .7;  // several together don't glare
-  // The map knows neither people nor posts. The moon's shadows stand in for those that lamps would throw.
-  lamp *= 1. - .6 * (1. - sunlit) * max(normal.y, 0.);
   light += warm * lampLight.rgb * (lamp * groundLight.w * mix(.5, 1., open) * 2.4);
 #endif
   return light;

@@ -6,29 +6,37 @@ namespace engine {
 
 namespace {
 
-constexpr float kAcross = 160;  // units
-constexpr int kPixels = 512;    // from one side to the other
-constexpr float kHighest = 12;  // units above the ground; lamp.frag knows it as well
-constexpr float kSmallest = 2;  // the radius of what throws shadows
+// From one side to the other: what throws shadows may be as thin as a fence's post, but shadows have soft
+// edges.
+constexpr int kHeightPixels = 1024, kLightPixels = 512;
+constexpr float kHighest = 12;     // units above the ground; lamp.frag knows it as well
+constexpr float kSmallest = 0.6f;  // the radius of what throws shadows
 constexpr float kWallDetail = 0.1f;
+
+// Lamps on boats rock, and the light on the ground needn't follow each time.
+bool AreAlike(const std::vector<Lamp>& before, const std::vector<Lamp>& now) {
+  return std::ranges::equal(before, now, [](const Lamp& a, const Lamp& b) {
+    return glm::distance(a.position, b.position) < 0.2f && a.reach == b.reach && a.strength == b.strength;
+  });
+}
 
 }  // namespace
 
-Vec4 LampMap::AreaRound(Vec3 focus) {
+Vec4 LampMap::AreaRound(Vec3 focus, float distance) {
   // In whole steps, so that the light doesn't flicker when the eye moves, and in wide ones, so that the map
   // serves for a while.
-  constexpr float kStep = 20;
-  const Vec2 corner = glm::round(Vec2(focus.x, focus.z) / kStep) * kStep - kAcross / 2;
-  return Vec4(corner, 1 / kAcross, 1 / kAcross);
+  const float across = 48 * std::clamp(std::ceil(distance / 32), 1.f, 8.f), step = across / 8;
+  const Vec2 corner = glm::round(Vec2(focus.x, focus.z) / step) * step - across / 2;
+  return Vec4(corner, 1 / across, 1 / across);
 }
 
 void LampMap::Draw(Shaders& shaders, const RenderWorld& world, Vec4 area, uint32_t layers) {
   if (!light_) {
-    light_ = gl::Framebuffer(IVec2(kPixels), gl::Format::Rgba16F);
-    heights_ = gl::Framebuffer(IVec2(kPixels), {}, gl::Format::Depth);
+    light_ = gl::Framebuffer(IVec2(kLightPixels), gl::Format::Rgba16F);
+    heights_ = gl::Framebuffer(IVec2(kHeightPixels), {}, gl::Format::Depth);
   }
   const bool moved = area != area_ || world.version_ != version_;
-  if (!moved && lamps_ == world.lamps) return;
+  if (!moved && AreAlike(lamps_, world.lamps)) return;
   area_ = area;
   version_ = world.version_;
   lamps_ = world.lamps;
@@ -53,10 +61,11 @@ void LampMap::Draw(Shaders& shaders, const RenderWorld& world, Vec4 area, uint32
 }
 
 void LampMap::DrawHeights(Shaders& shaders, const RenderWorld& world, uint32_t layers) {
-  const Eye above{.position = Vec3(area_.x + kAcross / 2, kHighest, area_.y + kAcross / 2),
+  const float half = 0.5f / area_.z;
+  const Eye above{.position = Vec3(area_.x + half, kHighest, area_.y + half),
                   .rotation = glm::angleAxis(glm::radians(90.f), Vec3(1, 0, 0)),
                   .orthographic = true,
-                  .halfHeight = kAcross / 2,
+                  .halfHeight = half,
                   .nearest = 0,
                   .farthest = kHighest};
   walls_.Gather(world, above.ToClip(1), above,

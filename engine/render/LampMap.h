@@ -1,5 +1,5 @@
 // The light of all lamps near the view, as a map that every surface looks itself up in: a hundred lamps cost
-// no more than one. Houses and trees throw shadows in it.
+// no more than one. Whatever stands still throws shadows in it, from houses down to posts.
 #pragma once
 #include "engine/render/InstanceDrawer.h"
 #include "engine/render/Shaders.h"
@@ -8,8 +8,8 @@ namespace engine {
 
 class LampMap {
  public:
-  // The map's lower corner and one divided by its size, for a view that looks at that place.
-  static Vec4 AreaRound(Vec3 focus);
+  // The map's lower corner and one divided by its size, for a view that looks at that place from so far away.
+  static Vec4 AreaRound(Vec3 focus, float distance);
   // The frame's data must be on the card, with that area. `world` is the same in all calls.
   void Draw(Shaders& shaders, const RenderWorld& world, Vec4 area, uint32_t layers);
   const gl::Texture& Map() const { return light_.Color(); }

@@ -55,7 +55,9 @@ struct Frame {
     target.Bind();
     glViewport(corner.x, corner.y, shown.x, shown.y);
   }
-  Vec4 LampArea() const { return LampMap::AreaRound(shot.eye.position + shot.eye.Forward() * shot.middle); }
+  Vec4 LampArea() const {
+    return LampMap::AreaRound(shot.eye.position + shot.eye.Forward() * shot.middle, shot.middle);
+  }
   // False while even the top of the picture is full of land and sea.
   bool MaySeeSky() const {
     if (!world.terrain || !(world.terrain->layers & shot.layers)) return true;

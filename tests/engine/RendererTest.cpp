@@ -289,6 +289,32 @@ TEST_F(RendererTest, HousesStandInTheLightOfLamps) {
   EXPECT_NEAR(warmth(1.5f), before, 0.05f);
 }
 
+TEST_F(RendererTest, PostsThrowShadowsFromLamps) {
+  world.Add(Box({-50, -1, -50}, {50, 0, 50}, Color::Hex(0xEBCB94)), Mat4(1), {.castsShadow = false});
+  world.lamps = {{{-3, 2, 0}}};
+  shot.ambience = Ambience::Night();
+  shot.ambience.sun = Vec3(0);
+  world.Add(Box({-0.1f, 0, -0.1f}, {0.1f, 1.8f, 0.1f}, Color::Hex(0xB9824F)), Mat4(1));
+  renderer.Draw(world, shot, target);
+  EXPECT_LT(Seen(0.8f, 0).r, Seen(0.8f, 1.2f).r * 0.9f);
+  EXPECT_NEAR(Seen(0.8f, 1.2f).r, Seen(0.8f, -1.2f).r, 0.03f);
+}
+
+TEST_F(RendererTest, LampsLightWhatFacesThem) {
+  // The eye looks down on two walls that lean to the left, and sees their right sides.
+  const auto wall = Box({-0.05f, -1, -1}, {0.05f, 1, 1}, Color::Hex(0xFBEBCB));
+  const auto leaning = [](float x, float degrees) {
+    return glm::rotate(At({x, 0.5f, 0}), glm::radians(degrees), Vec3(0, 0, 1));
+  };
+  world.Add(wall, leaning(-2, 30));
+  world.Add(wall, leaning(2, 30));
+  world.lamps = {{{0, 2, 0}}};
+  shot.ambience = Ambience::Night();
+  shot.ambience.sun = Vec3(0);
+  renderer.Draw(world, shot, target);
+  EXPECT_GT(Seen(-2, 0).r, Seen(2, 0).r * 1.3f);
+}
+
 TEST_F(RendererTest, SparksAreSeenAtNight) {
   world.Add(Box({-50, -1, -50}, {50, 0, 50}, Color::Hex(0x82BC50)), Mat4(1));
   world.dots = {

@@ -69,7 +69,7 @@ void Lantern(MeshBuilder& m, Vec3 top) {
 
 void Lamp(MeshBuilder& m) {
   m.Lathe(Vec3(0), {{0.08f, 0}, {0.075f, 0.05f}, {0.045f, 0.1f}}, DarkStone, 8);
-  const Color post = Lerp(DarkWood, Wood, 0.4f);
+  const Color post = Lerp(DarkWood, Wood, 0.1f);
   m.Tube({{0, 0, 0, 0.05f}, {0.02f, 1.2f, 0, 0.04f}}, post, 8);
   m.Beam({-0.06f, 1.12f, 0}, {0.27f, 1.12f, 0}, 0.05f, 0.05f, post);
   m.Beam({0.02f, 0.95f, 0}, {0.16f, 1.1f, 0}, 0.035f, 0.035f, post);

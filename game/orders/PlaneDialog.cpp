@@ -124,6 +124,22 @@ void PlaneDialog::Choose(int index) {
   if (OrderCell* card = orderContent[orderIndex_]) card->Shake();
 }
 
+void PlaneDialog::Pick(int index) {
+  readOrder_ = productList_[size_t(index)].orderid();
+  isUnread_ = false;
+  Choose(index);
+}
+
+void PlaneDialog::GiveTimeToRead() {
+  constexpr float kSeconds = 1.5f;
+  isUnread_ = true;
+  CancelInvokes();
+  Invoke(kSeconds, [this] {
+    isUnread_ = false;
+    ShowSendButton();
+  });
+}
+
 // --- What is shown ---
 
 void PlaneDialog::ShowCards() {
@@ -131,7 +147,7 @@ void PlaneDialog::ShowCards() {
     OrderCell& cell = *object.Get<OrderCell>();
     cell.RefreshOrderSlotinfo(productList_[size_t(index)], dialogContext.panelType, index == orderIndex_);
     cell.card->onClick.Set([this, index] { OnClickOrderCell(index); });
-    cell.mailTag->onClick.Set([this, index] { Choose(index), SendMailTagForFriend(); });
+    cell.mailTag->onClick.Set([this, index] { Pick(index), SendMailTagForFriend(); });
   });
   if (IsOwn() && GameManager::GuideModule().IsInGuide()) PointAtHelped();
 }
@@ -166,6 +182,8 @@ void PlaneDialog::ShowDetails() {
     return orderChange->SetTimeNum(*order);
   }
   details->SetCurrentState("Goods");
+  const auto before = std::exchange(readOrder_, order->orderid());
+  if (before && before != readOrder_ && !GameManager::GuideModule().IsInGuide()) GiveTimeToRead();
   ChangeGoods(*order);
   ShowRewards(*order);
   ShowSendButton();
@@ -229,13 +247,17 @@ void PlaneDialog::ShowRewards(const ws::UserOrderInfo& order) {
 
 void PlaneDialog::ShowSendButton() {
   const OrderManager& orders = GameManager::OrderManager();
-  const bool canSend = orders.IsCanSendOrder();
+  const bool mayFollow = orders.IsCanSendOrder(), canSend = mayFollow && !isUnread_;
   sendSelfOrderBtn->object->SetActive(canSend);
   sendSelfOrderBtnGray->object->SetActive(!canSend);
-  if (!canSend)
+  if (!mayFollow) {
     sendSelfOrderBtnGrayText->Until(orders.GetOrderSendCdTime(), [this] { ShowSendButton(); });
-  else if (IsOwn() && GameManager::TaskModule().isTask)
+  } else if (!canSend) {
+    sendSelfOrderBtnGrayText->Stop();
+    sendSelfOrderBtnGrayText->Set(LanguageHelper::Text("tradingpost_button2"));
+  } else if (IsOwn() && GameManager::TaskModule().isTask) {
     GameManager::TaskModule().AddArrow(*sendSelfOrderBtn->object, {150, -30});  // beside the words above it
+  }
 }
 
 void PlaneDialog::ShowAskButton(const ws::UserOrderInfo& order) {
@@ -254,12 +276,13 @@ void PlaneDialog::OnClickOrderCell(int index) {
   const bool isAgain = index == orderIndex_;
   // News from the server must not slip another order under the buttons. A tutorial chooses by itself.
   lockedOrder_ = GameManager::GuideModule().IsInGuide() ? 0 : productList_[size_t(index)].orderid();
-  Choose(index);
+  Pick(index);
   if (isAgain && IsOwn()) SendMailTagForFriend();
 }
 
 void PlaneDialog::OnClickSendOrderBtn() {
-  if (!GameManager::OrderManager().IsCanSendOrder()) return Toast("frequent_operation");
+  if (isUnread_) GiveTimeToRead();  // who taps on and on isn't reading
+  if (isUnread_ || !GameManager::OrderManager().IsCanSendOrder()) return Toast("frequent_operation");
   const ws::UserOrderInfo& order = *Chosen();
   if (IsHelped(StateOf(order))) return SendOrder(order.orderid(), {});
   const auto send = [self = Ref(this), id = order.orderid()](const auto& bought) {

@@ -1,6 +1,8 @@
 // The trading post's board: the cards of the orders on the left, the chosen one on the right. On a friend's
 // island it shows theirs, to help with.
 #pragma once
+#include <optional>
+
 #include "engine/ui/ListView.h"
 #include "game/orders/OrderCell.h"
 #include "game/orders/OrderCountdown.h"
@@ -53,6 +55,10 @@ class PlaneDialog : public UI::DialogWith<PlaneDialogContent> {
   // Null on an empty board.
   const ws::UserOrderInfo* Chosen() const;
   void Choose(int index);
+  // The player has picked that card, and knows what they are about to send.
+  void Pick(int index);
+  // Another order has come up by itself: it can't be sent before the player has had time to look at it.
+  void GiveTimeToRead();
 
   void ShowCards();
   void PointAtHelped() const;
@@ -78,6 +84,8 @@ class PlaneDialog : public UI::DialogWith<PlaneDialogContent> {
   std::ptrdiff_t waiting_ = 0;  // how many are yet to come
   int64_t lockedOrder_ = 0;     // stays chosen, whatever else calls for the player
   int64_t goodsOfOrder_ = 0;
+  std::optional<int64_t> readOrder_;  // that the player has picked, or that was shown last
+  bool isUnread_ = false;
   bool isChangingGoods_ = false;
 };
 

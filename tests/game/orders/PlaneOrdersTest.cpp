@@ -97,15 +97,26 @@ TEST_F(PlaneOrdersTest, ASecondTapSendsNoOrderThatNobodyHasRead) {
   Asking(Order(OrderType::Plane, 1), {{kWheat, 3}});
   OpenOn({{kWheat, 4}});
   Tap("sendSelfOrderBtn", 0.2);
-  for (int tap = 0; tap < 2; ++tap) {
+  for (const double pause : {0.15, 0.4, 0.7, 1., 1.2, 1.}) {
     person.TapAgain();
-    test.Play(0.15);
+    test.Play(pause);
   }
+  album.Add("orders-board-unread");
   EXPECT_EQ(Count(kWheat), 5);
   EXPECT_EQ(test.server.game.answered["order.plane.submit"], 1);
-  Tap(Card(1));
-  Tap("sendSelfOrderBtn");
+  Tap(Card(1), 0.1);
+  EXPECT_TRUE(person.Tap("sendSelfOrderBtn")) << "the player has picked it";
+  test.Play(0.5);
   EXPECT_EQ(Count(kWheat), 2);
+}
+
+TEST_F(PlaneOrdersTest, WhoReadsSendsOneOrderAfterTheOtherWithASingleButton) {
+  Have(kWheat, 9);
+  OpenOn({{kWheat, 4}});
+  for (const int sent : {1, 2, 3}) {
+    Tap("sendSelfOrderBtn", 2.2);
+    EXPECT_EQ(test.server.game.answered["order.plane.submit"], sent);
+  }
 }
 
 TEST_F(PlaneOrdersTest, TheChosenOrderShowsItsGoodsAndNewsOfAShipLeaveItChosen) {

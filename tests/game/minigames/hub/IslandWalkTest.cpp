@@ -1,5 +1,7 @@
 // The expedition as a player meets it: from the list of events to another island, with fingers, and home
 // again.
+#include "engine/core/EventBus.h"
+#include "engine/render/Terrain.h"
 #include "engine/scene/World.h"
 #include "engine/stage/Camera.h"
 #include "engine/stage/Drawable.h"
@@ -12,6 +14,7 @@
 #include "game/minigames/hub/island/IslandController.h"
 #include "game/minigames/hub/island/IslandModule.h"
 #include "game/minigames/hub/island/IslandSelectable.h"
+#include "game/minigames/hub/island/RoleController.h"
 #include "game/net/WebsocketClient.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/catalogue/ItemJumps.h"
@@ -23,6 +26,7 @@
 #include "game/shell/time/DateUtil.h"
 #include "game/social/VisitHomeModule.h"
 #include "game/ui/UIModule.h"
+#include "game/ui/tips/EventTipMessage.h"
 #include "server/Directory.h"
 #include "server/content/Content.h"
 #include "server/features/Items.h"
@@ -108,7 +112,8 @@ TEST_F(IslandWalkTest, ATapMeansWhatIsSeenThere) {
   ASSERT_NO_FATAL_FAILURE(Sail());
   std::vector<const IslandSelectable*> things;
   for (const Object* root : Run::Get<World>().ActiveScene().Roots())
-    root->ForEach<IslandSelectable>([&](const IslandSelectable* thing) { return things.push_back(thing), true; });
+    root->ForEach<IslandSelectable>(
+        [&](const IslandSelectable* thing) { return things.push_back(thing), true; });
   auto& finger = Run::Get<PlayerControlsMouse>();
   int seenThings = 0;
   for (size_t i = 0; i < things.size(); i += 4) {
@@ -135,6 +140,41 @@ TEST_F(IslandWalkTest, ATapMeansWhatIsSeenThere) {
     }
   }
   EXPECT_GT(seenThings, 20);
+}
+
+// Grass goes on below the edge of the clouds and down to the beach.
+TEST_F(IslandWalkTest, TheFigureWalksTowardsAllGrassThatIsSeen) {
+  ASSERT_NO_FATAL_FAILURE(Sail());
+  std::vector<const Drawable*> seen;
+  for (const Object* root : Run::Get<World>().ActiveScene().Roots())
+    root->ForEach<Drawable>([&](const Drawable* part) { return seen.push_back(part), true; });
+  std::string said;
+  const auto listening =
+      Subscribe<EventTipMessage>([&](const EventTipMessage& tip) { said = tip.Message.Str(); });
+  RoleController& figure = *IslandController::IsLandRole();
+  const Vec2 window = Run::Get<Canvases>().Window();
+  int places = 0;
+  for (float x = 40; x < window.x; x += 80) {
+    for (float y = 40; y < window.y; y += 80) {
+      const Vec2 point(x, y);
+      const Ray ray = Run::Get<Stage>().MainCamera()->RayThrough(point);
+      Vec3 ground(0);
+      PlayerControlsMouse::RaycastFloor(point, ground);
+      const bool isGrass = Run::Get<Stage>().world.terrain->Depth(Terrain::Land, {ground.x, ground.z}) > 3;
+      const bool isHidden = Run::Get<Canvases>().Touched(point) || std::ranges::any_of(seen, [&](auto* part) {
+                              return part->DistanceAlong(ray) >= 0;
+                            });
+      if (!isGrass || isHidden) continue;
+      figure.Stop();
+      figure.SetPos(Island().GetFirstAreaPos());
+      test.Play(0.6);
+      person.TapAt(point);
+      test.Play(0.1);
+      ++places;
+      EXPECT_EQ(std::exchange(said, ""), "") << x << ", " << y;
+    }
+  }
+  EXPECT_GT(places, 30);
 }
 
 TEST_F(IslandWalkTest, AWalkLeadsFromTheEventsToTheIslandAndHome) {

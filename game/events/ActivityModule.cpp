@@ -187,13 +187,17 @@ std::string_view ActivityModule::GetBoxState(int activityId, const ActivityRewar
                                              : "Ahead";
 }
 
-void ActivityModule::AddReward(int activityId, ActivityRewardRow row, std::string chest) {
+void ActivityModule::AddReward(int activityId, const ActivityRewardRow& row, std::string chest) {
   if (Underway::Has("activity.get.reward") || !GetBoxCanDraw(activityId, row)) return;
   const auto isChest = [](ItemConf reward) { return TypeOfItem(reward.id) == ItemType::TreasureChest; };
-  awaited_ = std::ranges::any_of(row.rewardList, isChest) ? Awaited::Cards : Awaited::Items;
+  awaited_ = Awaited::Items;
   awaitedChest_ = std::move(chest);
   ws::ActivityRewardReq request;
-  AddClaim(request, activityId, row.level);
+  for (const ActivityRewardRow& each : GetActivityRewardConfAllByTemplateId(activityId)) {
+    if (!GetBoxCanDraw(activityId, each)) continue;
+    if (std::ranges::any_of(each.rewardList, isChest)) awaited_ = Awaited::Cards;
+    AddClaim(request, activityId, each.level);
+  }
   WebsocketClient::SendEvent("activity.get.reward", request);
   Publish(PushActivityInfoUpdate());
   Publish(ActivityUiRefreshRedEvent());

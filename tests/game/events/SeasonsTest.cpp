@@ -265,6 +265,21 @@ TEST_F(SeasonsTest, ARefusedEventRewardIsNotLostAndCanBeClaimedAgain) {
   EXPECT_EQ(Differences(), "");
 }
 
+TEST_F(SeasonsTest, OneTapClaimsAllThatWaitsInAnEvent) {
+  Do({Verb::Harvested, kWheat, 800});
+  const int coins = Count(kCoinKey), gems = Count(kDiamondKey);
+  Tap("activityBtn");
+  Tap("rows/0/goButton");
+  Tap("chests/2/button", 2);
+  Picture("event-all");
+  EXPECT_EQ(Count(kCoinKey), coins + 150);
+  EXPECT_EQ(Count(kDiamondKey), gems + 5);
+  Tap("CloverChestAnimDialog/exitBtn");
+  EXPECT_FALSE(person.Sees("CloverChestAnimDialog"));
+  EXPECT_EQ(LiveEvents().GetActivityCanDrawCount(LiveEvents().GetActivityList().front()), 0);
+  EXPECT_EQ(Differences(), "");
+}
+
 TEST_F(SeasonsTest, TenHarvestsEarnAStarThatPaysOnce) {
   Do({Verb::Harvested, kWheat, 10});
   ASSERT_GE(GameManager::AchievementsDataManager().GetRedPointNum(), 1);

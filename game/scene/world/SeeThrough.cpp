@@ -1,5 +1,6 @@
 #include "game/scene/world/SeeThrough.h"
 
+#include "engine/core/Clock.h"
 #include "engine/core/Run.h"
 #include "engine/physics/Physics.h"
 #include "engine/stage/Camera.h"
@@ -10,12 +11,12 @@
 namespace game {
 
 void SeeThrough::Reveal(const Object& hidden) {
+  constexpr double kLinger = 0.3;
   const Camera* camera = Run::Get<Stage>().MainCamera();
   const auto* own = hidden.Get<ModelView>();
   if (!camera || !own) return End();
   const Vec3 eye = camera->GetEye().position;
   const Bounds& size = own->Size();
-  std::vector<Ref<ModelView>> views;
   std::vector<RayHit> hits;
   // The middle of the hidden thing, and the corners of its foot.
   for (const Vec2 corner : {Vec2(0.5f), Vec2(0), Vec2(1, 0), Vec2(0, 1), Vec2(1)}) {
@@ -23,24 +24,29 @@ void SeeThrough::Reveal(const Object& hidden) {
                                        glm::mix(size.min.z, size.max.z, corner.y)});
     const float distance = glm::distance(eye, place);
     Run::Get<Physics>().CastAll({eye, (place - eye) / distance}, hits, {.farthest = distance});
-    for (const RayHit& hit : hits) {
-      auto* view = hit.collider->object->Get<ModelView>();
-      if (view && view != own && std::ranges::find(views, view, &Ref<ModelView>::Get) == views.end())
-        views.emplace_back(view);
-    }
+    for (const RayHit& hit : hits)
+      if (auto* view = hit.collider->object->Get<ModelView>(); view && view != own) Fade(*view);
   }
-  Fade(std::move(views));
+  const double now = Run::Get<Clock>().UnscaledTime();
+  std::erase_if(faded_, [now](const Faded& each) {
+    const bool isOver = !each.view || now - each.hidAt > kLinger;
+    if (isOver && each.view) FadeTo(*each.view, 1);
+    return isOver;
+  });
 }
 
-void SeeThrough::Fade(std::vector<Ref<ModelView>> views) {
-  const auto holds = [](const auto& all, const Ref<ModelView>& one) {
-    return std::ranges::find(all, one.Get(), &Ref<ModelView>::Get) != all.end();
-  };
-  for (const Ref<ModelView>& view : faded_)
-    if (view && !holds(views, view)) FadeTo(*view, 1);
-  for (const Ref<ModelView>& view : views)
-    if (!holds(faded_, view)) FadeTo(*view, 0.35f);
-  faded_ = std::move(views);
+void SeeThrough::Fade(ModelView& view) {
+  auto known = std::ranges::find(faded_, &view, [](const Faded& each) { return each.view.Get(); });
+  if (known == faded_.end()) {
+    FadeTo(view, 0.35f);
+    known = faded_.insert(known, {.view = &view});
+  }
+  known->hidAt = Run::Get<Clock>().UnscaledTime();
+}
+
+void SeeThrough::End() {
+  for (const Faded& each : std::exchange(faded_, {}))
+    if (each.view) FadeTo(*each.view, 1);
 }
 
 }  // namespace game

@@ -11,14 +11,19 @@ class ModelView;
 class SeeThrough {
  public:
   ~SeeThrough() { End(); }
-  // Asked in each frame, as the thing and the camera move. What no longer hides it is solid again.
+  // Asked in each frame, as the thing and the camera move. What hides the thing no longer is solid again a
+  // moment later: a small thing is carried past many gaps.
   void Reveal(const engine::Object& hidden);
-  void End() { Fade({}); }
+  void End();
 
  private:
-  void Fade(std::vector<engine::Ref<ModelView>> views);
+  struct Faded {
+    engine::Ref<ModelView> view;
+    double hidAt = 0;  // when it last stood before the thing
+  };
+  void Fade(ModelView& view);
 
-  std::vector<engine::Ref<ModelView>> faded_;
+  std::vector<Faded> faded_;
 };
 
 }  // namespace game

@@ -1,5 +1,7 @@
 // Placing and moving, through real touches and sockets.
 #include "engine/core/EventBus.h"
+#include "engine/stage/Camera.h"
+#include "engine/stage/Stage.h"
 #include "game/account/flow/AccountFlow.h"
 #include "game/art/ModelView.h"
 #include "game/map/UserResourceManager.h"
@@ -10,6 +12,7 @@
 #include "game/scene/world/Buildable.h"
 #include "game/scene/world/Construction.h"
 #include "game/scene/world/Plant.h"
+#include "game/scene/world/SeeThrough.h"
 #include "game/shell/Reconnection.h"
 #include "tests/game/map/Builder.h"
 
@@ -79,6 +82,35 @@ TEST_F(BuildEditTest, WhatStandsBeforeAPlotFadesWhileItIsPlaced) {
   EXPECT_FALSE(isSolid());
   Press("cancelButton");
   EXPECT_TRUE(isSolid());
+}
+
+TEST_F(BuildEditTest, ATremblingHandMakesNoHouseBlink) {
+  const Object& house = *GameManager::UserResourceManager().GetConstructionAssets(kCropStash).front();
+  Farm::LookAt(house.Position());
+  const auto solid = [&] { return house.Get<ModelView>()->GetLook().tint.a; };
+  Object* lamp = ModelView::Make("lantern");
+  const Vec3 ahead = engine::Run::Get<engine::Stage>().MainCamera()->object->Forward();
+  const Vec3 behind = house.Position() + 5.f * glm::normalize(Vec3(ahead.x, 0, ahead.z)),
+             aside = engine::Run::Get<engine::Stage>().MainCamera()->object->Rotation() * Vec3(1, 0, 0);
+  SeeThrough hand;
+  float edge = 15;
+  const auto carry = [&](float to) {
+    lamp->SetPosition(behind + aside * to);
+    hand.Reveal(*lamp);
+    test.Frame();
+  };
+  for (; edge > 0 && solid() == 1; edge -= 0.05f) carry(edge);
+  ASSERT_GT(edge, 0) << "the house hides the lamp somewhere";
+  for (int i = 0; i < 20; ++i) carry(edge);
+  const float faded = solid();
+  EXPECT_LT(faded, 0.5f);
+  for (int i = 0; i < 90; ++i) {
+    carry(edge + (i / 5 % 2 == 0 ? 0.3f : 0));
+    ASSERT_LE(solid(), faded) << i;
+  }
+  for (int i = 0; i < 60; ++i) carry(15);
+  EXPECT_EQ(solid(), 1);
+  lamp->Destroy();
 }
 
 TEST_F(BuildEditTest, TheBackKeyLeavesWhatIsBeingBuiltBeforeItAsksToLeaveTheGame) {

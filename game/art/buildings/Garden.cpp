@@ -11,10 +11,10 @@ using namespace palette;
 
 // Half a fence: from the middle of its cell along x to the border, so that neighbours join.
 void FenceArm(MeshBuilder& m, Color paint, bool pickets) {
-  for (float y : {0.16f, 0.32f}) m.Beam({0, y, 0}, {0.5f, y, 0}, 0.035f, 0.07f, m.Vary(paint, 0.4f));
+  for (float y : {0.16f, 0.32f}) m.Beam({0, y, 0}, {0.5f, y, 0}, 0.03f, 0.06f, m.Vary(paint, 0.4f));
   if (!pickets) {
     auto post = m.Tilted({0.25f, 0, 0}, {m.dice.Around(2), 0, m.dice.Around(3)});
-    m.Box(Vec3(0), {0.07f, 0.43f, 0.07f}, m.Vary(paint, 0.4f), 0.025f);
+    m.Box(Vec3(0), {0.062f, 0.43f, 0.062f}, m.Vary(paint, 0.4f), 0.025f);
     return;
   }
   for (float x : {0.125f, 0.375f}) {
@@ -25,7 +25,7 @@ void FenceArm(MeshBuilder& m, Color paint, bool pickets) {
 }
 
 void FencePost(MeshBuilder& m, Color paint) {
-  m.Box(Vec3(0), {0.1f, 0.5f, 0.1f}, m.Vary(paint, 0.4f), 0.025f);
+  m.Box(Vec3(0), {0.08f, 0.46f, 0.08f}, m.Vary(paint, 0.4f), 0.025f);
 }
 
 void Fence(MeshBuilder& m, Color paint, bool pickets) {

@@ -163,13 +163,13 @@ void DuckPond(MeshBuilder& m) {
 void Hive(MeshBuilder& m, Color color) {
   auto small = m.At(Vec3(0), 0, 0.85f);
   for (float x : {-0.2f, 0.2f})
-    for (float z : {-0.15f, 0.15f}) m.Box({x, 0, z}, {0.06f, 0.17f, 0.06f}, DarkWood, 0.01f);
-  m.Box({0, 0.15f, 0}, {0.56f, 0.28f, 0.46f}, color, 0.025f);
-  m.Box({0, 0.43f, 0}, {0.54f, 0.14f, 0.44f}, White, 0.025f);
-  m.Box({0, 0.19f, -0.23f}, {0.26f, 0.05f, 0.02f}, DarkWood, 0.008f);
-  m.Box({0, 0.14f, -0.27f}, {0.36f, 0.03f, 0.1f}, LightWood, 0.01f);
-  auto lid = m.Tilted({0, 0.57f, 0}, {-5, 0, 0});
-  m.Box(Vec3(0), {0.62f, 0.07f, 0.52f}, LightWood, 0.025f);
+    for (float z : {-0.15f, 0.15f}) m.Box({x, 0, z}, {0.06f, 0.22f, 0.06f}, DarkWood, 0.01f);
+  m.Box({0, 0.2f, 0}, {0.56f, 0.28f, 0.46f}, color, 0.025f);
+  m.Box({0, 0.48f, 0}, {0.54f, 0.12f, 0.44f}, White, 0.025f);
+  m.Box({0, 0.25f, -0.23f}, {0.26f, 0.05f, 0.02f}, DarkWood, 0.008f);
+  m.Box({0, 0.18f, -0.28f}, {0.5f, 0.035f, 0.14f}, Wood, 0.01f);
+  auto lid = m.Tilted({0, 0.6f, 0.02f}, {-5, 0, 0});
+  m.Box(Vec3(0), {0.6f, 0.06f, 0.46f}, Lerp(LightWood, Wood, 0.6f), 0.025f);
 }
 
 void BeeFarm(MeshBuilder& m) {

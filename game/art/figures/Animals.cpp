@@ -10,7 +10,7 @@ using namespace palette;
 void Patch(MeshBuilder& m, Vec3 middle, Vec3 radii, Vec3 way, float size, Color color) {
   way = glm::normalize(way);
   const Vec3 side = glm::normalize(glm::cross(way, Vec3(0.1f, 0.9f, 0.3f))), other = glm::cross(way, side);
-  const int corners = m.full ? 10 : 5;
+  const int corners = m.full ? 13 : 5;
   const float phase = m.dice.Between(0, 6);
   auto at = [&](int i, float out) {
     const float angle = 6.2832f * float(i) / float(corners),
@@ -52,7 +52,7 @@ void Ears(MeshBuilder& m, Vec3 at, Vec3 reach, float width, Color color) {
 }
 
 void Cow(MeshBuilder& m) {
-  const Color spots = m.dice.Chance(0.5f) ? Fawn : Lerp(DarkWood, Plum, 0.45f);
+  const Color spots = m.dice.Chance(0.7f) ? Fawn : Lerp(DarkWood, Plum, 0.45f);
   const Vec3 middle(0, 0.42f, 0.04f), radii(0.27f, 0.25f, 0.39f);
   m.Ball(middle, radii, {White * Color{0.94f, 0.93f, 0.95f}, White});
   for (Vec3 way : {Vec3(0.9f, 0.6f, -0.4f), Vec3(-0.9f, 0.5f, 0.1f), Vec3(0.5f, 0.6f, 0.9f)})
@@ -366,8 +366,8 @@ constexpr ModelEntry kAnimalModels[] = {
     {"horse", Horse},
     {"hen",
      [](MeshBuilder& m) {
-       Bird(m, m.dice.Chance(0.5f) ? Plumage{White, Lerp(White, Gold, 0.3f), Gold, Coral, 0.1f, 0, 0.09f}
-                                   : Plumage{Lerp(Orange, Wood, 0.5f), Wood, Gold, Coral, 0.1f, 0, 0.09f});
+       Bird(m, m.dice.Chance(0.5f) ? Plumage{White, Lerp(White, Gold, 0.45f), Gold, Coral, 0.07f, 0, 0.09f, 0.076f}
+                                   : Plumage{Lerp(Orange, Wood, 0.5f), Wood, Gold, Coral, 0.07f, 0, 0.09f, 0.076f});
      }},
     {"chick",
      [](MeshBuilder& m) {

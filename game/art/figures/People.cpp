@@ -123,12 +123,12 @@ void Face(MeshBuilder& m, Color skin) {
   for (float side : {-1.f, 1.f}) {
     {
       auto eye = AtFace(m, side * 0.05f, 0.113f);
-      m.Ball(Vec3(0), {0.0205f, 0.0285f, m.full ? 0.007f : 0.012f}, {Ink, Surface::Glossy});
+      m.Ball(Vec3(0), {0.023f, 0.031f, m.full ? 0.0075f : 0.012f}, {Ink, Surface::Glossy});
       if (!m.full) continue;
       m.Ball({0.005f, 0.009f, -0.005f}, {0.0052f, 0.0058f, 0.003f}, White);
     }
     auto cheek = AtFace(m, side * 0.084f, 0.083f);
-    m.Ball(Vec3(0), {0.023f, 0.016f, 0.0035f}, Lerp(skin, Lerp(Coral, Blossom, 0.4f), 0.65f));
+    m.Ball(Vec3(0), {0.027f, 0.019f, 0.0035f}, Lerp(skin, Lerp(Coral, Blossom, 0.4f), 0.65f));
   }
   if (!m.full) return;
   m.Ball(OnFace(0, 0.098f), {0.014f, 0.011f, 0.011f}, Lerp(skin, Coral, 0.16f));
@@ -141,7 +141,8 @@ void Face(MeshBuilder& m, Color skin) {
 void Hair(MeshBuilder& m, const Look& look) {
   const Paint paint{look.hair * Color{0.9f, 0.9f, 0.9f}, look.hair};
   {
-    auto leaning = m.Tilted({0, 0.14f, 0.01f}, {30, 0, 0});
+    // A brim would darken a fringe so much that it looked like a mask.
+    auto leaning = m.Tilted({0, 0.14f, 0.01f}, {look.hat == Hat::Straw ? 44 : 30, 0, 0});
     m.Lathe(Vec3(0),
             {{0.132f, -0.012f},
              {0.1435f, -0.004f},

@@ -45,7 +45,7 @@ Solid ThickLeaf(const LeafPlace& p) {
 
 // Each leaf lies on its ball a little askew.
 LeafPlace Askew(MeshBuilder& m, const Spot& spot, float size) {
-  const float most = m.full ? 0.35f : 0.2f;
+  const float most = m.full ? 0.4f : 0.5f;
   const Vec3 up =
       glm::normalize(spot.normal + Vec3(m.dice.Around(most), m.dice.Around(most), m.dice.Around(most)));
   const Vec3 along =
@@ -53,24 +53,20 @@ LeafPlace Askew(MeshBuilder& m, const Spot& spot, float size) {
   return {spot.position + up * 0.006f, along, glm::cross(up, along), up, size};
 }
 
-// Leaves that stand out from a plain crown and break its outline. Nobody sees their undersides: below each
-// lies only the shade that it throws on the crown.
+// Leaves that stand out from a plain crown and break its outline. Nobody sees their undersides. Each is dark
+// where it hangs lowest, as if it threw a shadow on the crown.
 void LooseLeaves(MeshBuilder& m, std::span<const Vec4> balls, int count, const Paint& crown) {
   for (int i = 0; i < count; i++) {
     Spot spot = Outside(m, balls);
-    spot.position -= spot.normal * (spot.radius * 0.06f);  // the faces of a plain crown lie further in
+    spot.position -= spot.normal * (spot.radius * 0.04f);  // the faces of a plain crown lie further in
     const LeafPlace at = Askew(m, spot, std::min(spot.radius * 0.22f, 0.074f) * m.dice.Between(0.8f, 1));
     const Color light = Lerp(crown.color, crown.top, spot.normal.y * 0.5f + 0.5f);
-    const auto add = [&](Vec3 shift, Vec3 tip, Color color) {
-      Solid leaf;
-      leaf.wound = true;
-      leaf.Quad(at.At(-1, -0.25f) + shift, at.At(0.35f, -0.7f) + shift, at.At(1, 0.25f) + shift + tip,
-                at.At(-0.35f, 0.7f) + shift);
-      m.Add(leaf, {color, Surface::Leaf});
-    };
-    add(Vec3(0, -0.015f, 0), Vec3(0), light * Color{0.78f, 0.84f, 0.82f});
-    add(at.up * 0.012f, at.up * (at.size * 0.15f),
-        m.Vary(Lerp(light, crown.top, 0.5f) * Color{1.05f, 1.07f, 1.05f}, 0.6f));
+    const Vec3 tip = at.up * (at.size * 0.3f);
+    Solid leaf;
+    leaf.wound = true;
+    leaf.Quad(at.At(-1, -0.25f), at.At(0.35f, -0.7f), at.At(1, 0.25f) + tip, at.At(-0.35f, 0.7f));
+    m.Add(leaf, {light * Color{0.74f, 0.8f, 0.78f},
+                 m.Vary(Lerp(light, crown.top, 0.5f) * Color{1.1f, 1.1f, 1.08f}, 0.6f), Surface::Leaf});
   }
 }
 
@@ -99,13 +95,13 @@ void Foliage(MeshBuilder& m, std::span<const Vec4> balls, Color color, int leave
   if (!m.full) {
     constexpr float kSmallest =
         0.25f;  // bushes have balls of so few faces that leaves would hang beside them
-    if (balls[0].w > kSmallest) LooseLeaves(m, balls, leaves / (m.IsOrnament() ? 16 : 5), crown);
+    if (balls[0].w > kSmallest) LooseLeaves(m, balls, leaves / (m.IsOrnament() ? 10 : 3), crown);
     return;
   }
-  for (int i = 0; i < leaves; i++) {
+  for (int i = 0; i < leaves * 3 / 4; i++) {
     const Spot spot = Outside(m, balls);
     const LeafPlace place =
-        Askew(m, spot, m.dice.Between(0.038f, 0.055f) * std::min(1.f, spot.radius / 0.3f));
+        Askew(m, spot, m.dice.Between(0.047f, 0.066f) * std::min(1.f, spot.radius / 0.3f));
     const float height = glm::clamp(spot.normal.y * 0.5f + 0.5f, 0.f, 1.f);
     const Color shade = Lerp(color * Color{0.95f, 0.97f, 0.95f}, Lerp(color, palette::White, 0.1f), height);
     m.Add(ThickLeaf(place), {m.Vary(shade, 0.5f), Surface::Leaf});
@@ -118,7 +114,7 @@ void Hang(MeshBuilder& m, std::span<const Vec4> balls, int count, float radius, 
     if (m.full)
       m.Ball(spot.position, Vec3(radius), fruit);
     else  // the faces of a plain crown lie further in
-      PlainBead(m, spot.position - spot.normal * (spot.radius * 0.1f), Vec2(radius * 1.3f), fruit, 5);
+      PlainBead(m, spot.position - spot.normal * (spot.radius * 0.04f), Vec2(radius * 1.2f), fruit, 5);
   }
 }
 
@@ -139,7 +135,7 @@ void Flower(MeshBuilder& m, Vec3 foot, float height, Color petals) {
     crown.wound = middle.wound = true;
     for (int i = 0; i < 5; i++) {
       const float angle = 1.2566f * float(i);
-      crown.Triangle(Vec3(0), Round(angle + 0.55f, 0.062f, 0.02f), Round(angle - 0.55f, 0.062f, 0.02f));
+      crown.Triangle(Vec3(0), Round(angle + 0.55f, 0.07f, 0.02f), Round(angle - 0.55f, 0.07f, 0.02f));
     }
     m.Add(crown, {petals, Surface::Leaf});
     middle.Quad({-0.022f, 0.022f, 0}, {0, 0.022f, 0.022f}, {0.022f, 0.022f, 0}, {0, 0.022f, -0.022f});

@@ -58,11 +58,11 @@ void Cereal(MeshBuilder& m, Growth growth, float height, Color ripe) {
     } else {
       PlainStalk(m, top, stalk);
     }
-    auto ear = m.Tilted({0, top - 0.02f, 0}, Vec3(0), Vec3(1.6f));
+    auto ear = m.Tilted({0, top - 0.02f, 0}, Vec3(0), {1.9f, 1.35f, 1.9f});
     const Color lime = m.Vary(Lerp(Leaf, Grain, 0.35f));
     if (gold) return GrainEar(m, height * 0.32f, m.Vary(ripe, 1.2f));
     if (!m.full) return PlainBead(m, {0, 0.05f, 0}, {0.026f, 0.062f}, {lime, Surface::Leaf});
-    m.Lathe(Vec3(0), {{0.006f, 0}, {0.017f, 0.05f}, {0.013f, 0.09f}, {0, 0.11f}}, {lime, Surface::Leaf}, 5);
+    m.Lathe(Vec3(0), {{0.006f, 0}, {0.02f, 0.03f}, {0.017f, 0.07f}, {0, 0.1f}}, {lime, Surface::Leaf}, 5);
   });
 }
 
@@ -97,22 +97,32 @@ void Maize(MeshBuilder& m, Growth growth) {
   });
 }
 
-// Feathery leaves over a root whose shoulders show when it is ripe.
+// Leaves with blunt ends that spread like the fingers of a hand.
+void Tuft(MeshBuilder& m, Vec3 root, float size, int leaves, const Paint& green) {
+  Solid tuft;
+  for (int i = 0; i < leaves; i++) {
+    const float angle = 6.2832f * float(i) / float(leaves);
+    const Vec3 reach = i % 2 ? Round(angle, 0.85f, 0.75f) : Round(angle, 0.4f, 1.15f),
+               half = Round(angle + 1.5708f, m.full ? 0.17f : 0.2f, 0);
+    const auto at = [&](float along, float across) { return root + (reach * along + half * across) * size; };
+    if (m.full) {
+      tuft.Quad(root, at(0.5f, -0.85f), at(0.8f, -0.8f), at(1, 0));
+      tuft.Quad(root, at(1, 0), at(0.8f, 0.8f), at(0.5f, 0.85f));
+    } else {
+      tuft.Quad(at(0.68f, -1), at(1, 0), at(0.68f, 1), root);
+    }
+  }
+  m.Add(tuft, green, true);
+}
+
+// Tufts over a root whose shoulders show when it is ripe.
 void Root(MeshBuilder& m, Growth growth, Color root) {
   Rows(m, 4, 3, [&] {
-    const float size = growth == Growth::Sprout ? 0.09f : growth == Growth::Leafy ? 0.19f : 0.21f;
-    const int leaves = growth == Growth::Sprout ? 4 : m.full ? 10 : 6;
+    const float size = growth == Growth::Sprout ? 0.11f : growth == Growth::Leafy ? 0.19f : 0.21f;
     const Paint green(ShadyGreen, m.Vary(CropGreen), Surface::Leaf);
-    const float foot = growth == Growth::Ripe ? 0.1f : 0;
-    // A star of narrow leaves, round some that stand upright.
-    for (int i = 0; i < leaves; i++)
-      m.Blade({0, foot, 0},
-              (i % 3 ? Round(float(i) * 2.4f, size * 0.72f, size * 0.8f)
-                     : Round(float(i) * 2.4f, size * 0.25f, size * 1.1f)) *
-                  (m.full ? 1 : 1.2f),
-              size * (m.full ? 0.34f : 0.42f), 0.25f, green);
+    Tuft(m, {0, growth == Growth::Ripe ? 0.1f : 0, 0}, size, growth == Growth::Sprout ? 4 : 6, green);
     if (growth == Growth::Ripe)
-      m.Lathe({0, -0.05f, 0}, {{0.04f, 0}, {0.088f, 0.1f}, {0.08f, 0.15f}, {0.02f, 0.18f}},
+      m.Lathe({0, -0.05f, 0}, {{0.04f, 0}, {0.072f, 0.09f}, {0.067f, 0.135f}, {0.02f, 0.165f}},
               {m.Vary(root), Surface::Glossy}, m.full ? 10 : 5);
   });
 }

@@ -43,7 +43,7 @@ void FruitTree(MeshBuilder& m, Color leaves, Color fruit) {
   const std::array<Vec4, 7> crown = Crown(m, height);
   Foliage(m, crown, m.Vary(leaves), 260);
   // Seen from afar, a few large ones say more than many small ones.
-  Hang(m, crown, m.full ? 18 : 14, m.full ? 0.064f : 0.068f, {m.Vary(fruit), Surface::Glossy});
+  Hang(m, crown, m.full ? 18 : 14, m.full ? 0.064f : 0.074f, {m.Vary(fruit), Surface::Glossy});
 }
 
 // One of a pine's skirts, whose hem waves softly. From afar a cone does, smooth all round.
@@ -107,7 +107,7 @@ void Bush(MeshBuilder& m, Color leaves, std::optional<Color> dots) {
   }
   balls.push_back({0, 0.19f, 0, 0.24f});  // keeps the dents between the others shallow
   Foliage(m, balls, m.Vary(leaves), 60);
-  if (dots) Hang(m, balls, m.full ? 16 : 8, 0.042f, {*dots, Surface::Leaf});
+  if (dots) Hang(m, balls, m.full ? 18 : 12, 0.036f, {*dots, Surface::Leaf});
 }
 
 void Rock(MeshBuilder& m, float least, float most) {
@@ -125,10 +125,10 @@ void Pebble(MeshBuilder& m, Vec3 foot, float size) {
          {stone * Color{0.85f, 0.84f, 0.9f}, stone}, 0.15f);
 }
 
-// Mostly a single one.
+// One or two.
 void Pebbles(MeshBuilder& m) {
   Pebble(m, Vec3(0), m.dice.Between(0.05f, 0.07f));
-  if (m.dice.Chance(0.25f)) Pebble(m, Round(m.dice.Between(0, 6.28f), 0.14f, 0), 0.04f);
+  if (m.dice.Chance(0.5f)) Pebble(m, Round(m.dice.Between(0, 6.28f), 0.14f, 0), 0.045f);
 }
 
 void Flowers(MeshBuilder& m, Color petals) {
@@ -295,7 +295,7 @@ constexpr ModelEntry kPlantModels[] = {
     {"pebbles", Pebbles},
     {"flowers", [](MeshBuilder& m) { Flowers(m, palette::White); }},
     {"pink_flowers", [](MeshBuilder& m) { Flowers(m, palette::Blossom); }},
-    {"lilac_flowers", [](MeshBuilder& m) { Flowers(m, palette::Lilac); }},
+    {"lilac_flowers", [](MeshBuilder& m) { Flowers(m, Lerp(palette::Lilac, palette::DeepWater, 0.2f)); }},
     {"grass", GrassTufts},
     {"stump", Stump},
     {"reeds", Reeds},

@@ -96,7 +96,7 @@ void Wild(MeshBuilder& m) {
                                         "blossom_tree", "pine", "birch", "tree", "tree"};
   constexpr bool open = Number == 1 || Number == 9 || Number == 11;
   const std::string_view tree = trees[Number - 1];
-  const Vec2 corners[] = {{-0.7f, 0.7f}, {0.7f, 0.7f}, {0.7f, -0.7f}, {-0.7f, -0.7f}};
+  const Vec2 corners[] = {{-0.66f, 0.66f}, {0.66f, 0.66f}, {0.66f, -0.66f}, {-0.66f, -0.66f}};
   for (int i = 0; i < 4; i++) {
     const Vec2 place = corners[i] + Vec2(m.dice.Around(0.1f), m.dice.Around(0.1f));
     if (open ? i == Number % 4 : i != Number % 4)

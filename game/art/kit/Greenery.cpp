@@ -45,7 +45,7 @@ Solid ThickLeaf(const LeafPlace& p) {
 
 // Each leaf lies on its ball a little askew.
 LeafPlace Askew(MeshBuilder& m, const Spot& spot, float size) {
-  const float most = m.full ? 0.4f : 0.5f;
+  const float most = 0.35f;
   const Vec3 up =
       glm::normalize(spot.normal + Vec3(m.dice.Around(most), m.dice.Around(most), m.dice.Around(most)));
   const Vec3 along =

@@ -55,7 +55,9 @@ void main() {
   // Most of them lie where the sea mirrors the moon.
   vec3 between = sun.xyz + normalize(eye.xyz - place);
   float mirrored = smoothstep(.95, 1., between.y * between.y / dot(between, between));
-  pieces = smoothstep(0., .16, pieces - 1.42 + mirrored * .34 + (slow.r + quick.r - 1.) * .8);
+  float dense = mirrored * .33 + (slow.r + quick.r - 1.) * .85;
+  dense -= max(dense - .2, 0.) * .7;  // groups, but no sheets
+  pieces = smoothstep(0., .16, pieces - 1.42 + dense);
   white = max(white, pieces * smoothstep(.7, 1.4, off) * (.3 + .5 * mirrored) * groundLight.w);
   albedo *= mix(vec3(1), vec3(.6, .85, .95), groundLight.w);
 #endif

@@ -22,8 +22,8 @@ void main() {
 
   vec3 albedo = mix(paint[7].rgb, paint[8].rgb, smoothstep(.2, 3.2, off + bend.x * 1.6));
   albedo = mix(albedo, paint[9].rgb, smoothstep(2.8, 7.6, off + bend.x * 3.2));
-  albedo *= vec3(.52, .45, .54) * (.93 + quick.g * .14);
-  float thick = smoothstep(-.2, 1.6, off) * .35 + .65;
+  albedo *= vec3(.52, .46, .52) * (.93 + quick.g * .14);
+  float thick = smoothstep(.2, 2.8, off) * .42 + .58;
 
   // Light gathers in a soft net in the shallows and is barely seen in the deep.
   float net = texture(grain, (at + bend * 2.2) / 15. + vec2(time * .0025, 0)).b;

@@ -2,6 +2,10 @@
 
 #include "engine/core/Clock.h"
 #include "engine/core/Run.h"
+#include "engine/physics/Collider.h"
+#include "engine/stage/Camera.h"
+#include "engine/stage/Stage.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/Pointer.h"
 #include "game/map/Placement.h"
 #include "game/scene/PlayerControlsMouse.h"
@@ -62,7 +66,8 @@ void Placing::Press() {
   Grip(pointer.PressPosition());
   slack_ = Run::Get<Pointers>().dragDistance;
   mayTap_ = true;
-  SetDragged(pointer.IsOver(*object));
+  isBeside_ = !pointer.IsOver(*object);
+  SetDragged(!isBeside_ || IsBeside(pointer.PressPosition()));
 }
 
 void Placing::Release() {
@@ -71,7 +76,7 @@ void Placing::Release() {
   // A tap on the next building has just put this one down.
   if (!buildable->IsPlacing()) return;
   // A tap on the object itself leaves it where it is: the ground behind its roof is far away.
-  if (dragged_) return Follow();
+  if (dragged_ && (!isBeside_ || slack_ == 0)) return Follow();
   const auto& pointer = Run::Get<PlayerControlsMouse>();
   if (!mayTap || glm::distance(pointer.Position(), pressedAt_) >= kSwipe) return;
   Vec3 place = pointer.GetFloorPos();
@@ -89,8 +94,21 @@ void Placing::Grip(Vec2 point) {
   pressedAt_ = point;
   Vec3 ground(0);
   // What comes out of the stash was touched nowhere, and hangs right under the finger.
-  const bool isTouched = Run::Get<PlayerControlsMouse>().IsOver(*object);
+  const bool isTouched = Run::Get<PlayerControlsMouse>().IsOver(*object) || IsBeside(point);
   grip_ = isTouched && PlayerControlsMouse::RaycastFloor(point, ground) ? Cell() - ground : Vec3(0);
+}
+
+bool Placing::IsBeside(Vec2 point) const {
+  constexpr float kHandful = 70;  // pixels, on a screen that is 1080 high
+  const Camera* camera = Run::Get<Stage>().MainCamera();
+  const auto* body = object->Get<Collider>();
+  if (!camera || !body) return false;
+  const Bounds box = body->GetBounds();
+  const Vec3 middle = box.Center(), half(0, box.Size().y / 2, 0);
+  const Vec2 foot(camera->ToWindow(middle - half)), trunk = Vec2(camera->ToWindow(middle + half)) - foot;
+  const float height =
+      std::clamp(glm::dot(point - foot, trunk) / std::max(glm::dot(trunk, trunk), 1.f), 0.f, 1.f);
+  return glm::distance(point, foot + trunk * height) < kHandful * Run::Get<Canvases>().Window().y / 1080;
 }
 
 // --- Its place ---

@@ -23,6 +23,8 @@ class Placing : public Component {
  private:
   // A finger takes hold of it there.
   void Grip(Vec2 point);
+  // So near to the object that a finger which moves on from there means it: a tree is thin.
+  bool IsBeside(Vec2 point) const;
   void Press();
   void Release();
   // Gives it the cells under which the hand holds it.
@@ -36,6 +38,7 @@ class Placing : public Component {
   bool dragged_ = false;
   bool wasDragged_ = false;  // in the frame before
   bool mayTap_ = false;      // a press on the island goes on; the one that began the placing doesn't count
+  bool isBeside_ = false;    // the press has missed the object by a little: a tap there means that place
   float slack_ = 0;          // pixels that the finger goes before the camera follows it over an edge
   Vec2 pressedAt_{0};
   Vec3 grip_{0};    // from the ground under the press to the cell

@@ -113,6 +113,23 @@ TEST_F(BuildEditTest, ATremblingHandMakesNoHouseBlink) {
   lamp->Destroy();
 }
 
+TEST_F(BuildEditTest, AThinThingIsTakenHoldOfFromBesideIt) {
+  TapCell(kLampToStore, 1.5);
+  TapCell(kMeadow);
+  ASSERT_EQ(Held()->unitId, kLamp);
+  ASSERT_EQ(Held()->Cell(), kMeadow);
+  constexpr IVec3 kAway{4, 0, 1};
+  const Vec2 beside = OnScreen(At(kMeadow) + Vec3(0, 1, 0)) + Vec2(48, 0);
+  person.DragAt(beside, beside + OnScreen(At(kMeadow + kAway)) - OnScreen(At(kMeadow)));
+  test.Play(0.5);
+  EXPECT_EQ(Held()->Cell(), kMeadow + kAway);
+  // A tap there still means the place.
+  const Vec2 next = OnScreen(At(kMeadow + kAway + IVec3(1, 0, 0)));
+  person.TapAt(next);
+  test.Play(0.5);
+  EXPECT_EQ(Held()->Cell(), kMeadow + kAway + IVec3(1, 0, 0));
+}
+
 TEST_F(BuildEditTest, TheBackKeyLeavesWhatIsBeingBuiltBeforeItAsksToLeaveTheGame) {
   ASSERT_NO_FATAL_FAILURE(Buy(kFarmhouse));
   const int coins = GameManager::PlayerData().Coin();

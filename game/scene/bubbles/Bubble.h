@@ -37,6 +37,7 @@ struct BubbleManner {
   bool atFoot = false;               // at the place of its target, instead of on top of it
   bool sortByPosition = true;        // else it lies over those of its layer that are sorted
   bool makesRoom = false;            // it rises above others: people and raccoons stand together
+  bool onItsThing = false;           // it lies on its target, and goes while that is smaller on the screen
   bool isOfLesson = false;           // it waits while the player is at something else, such as fishing
 };
 

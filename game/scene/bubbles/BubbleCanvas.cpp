@@ -64,6 +64,12 @@ std::optional<Rect> OnScreen(const Bounds& box) {
   return Rect{low.x, low.y, high.x - low.x, high.y - low.y};
 }
 
+bool IsWiderThan(const Object& target, float width) {
+  const auto* body = target.Get<Collider>();
+  const auto place = body ? OnScreen(body->GetBounds()) : std::nullopt;
+  return !place || place->width > width;
+}
+
 Rect WithGap(const Rect& place, float gap) {
   return {place.x - gap, place.y - gap, place.width + 2 * gap, place.height + 2 * gap};
 }
@@ -291,6 +297,7 @@ void BubbleCanvas::MakeRoom() {
     Rect free = place;
     const auto covers = [&](const Rect& other) { return WithGap(other, gap).Overlaps(free); };
     bool hasRoom = bubble->isFree_ && place.x >= 0 && place.Right() <= window.x;
+    if (bubble->manner_.onItsThing) hasRoom &= IsWiderThan(*bubble->target_, place.width);
     std::vector<Rect> others = taken;
     // What stays at its thing may lie over a speaker who stands before that.
     if (bubble->manner_.makesRoom) std::ranges::copy(speakers, std::back_inserter(others));

@@ -73,7 +73,7 @@ class CountdownBubble : public BubblePrefabBase, public ITaskMonitor {
 // A construction, which also finishes without the bubble.
 class BubbleBuilding : public CountdownBubble {
  public:
-  BubbleBuilding() : CountdownBubble({.kind = "Building", .makesRoom = true}) {}
+  BubbleBuilding() : CountdownBubble({.kind = "Building", .onItsThing = true}) {}
   bool isFirstShow = false;  // with the button at once
 
   void ShowFinishNowBtn(bool show) override;

@@ -2,6 +2,7 @@
 
 #include "engine/core/EventBus.h"
 #include "engine/physics/Collider.h"
+#include "engine/ui/Group.h"
 #include "game/map/BuildDataManager.h"
 #include "game/map/edit/BuildDataModule.h"
 #include "game/map/edit/BuildManager.h"
@@ -46,6 +47,33 @@ class BubbleCountdownTest : public BubbleFarm {
   std::multiset<TaskType> told;  // the tasks
   Subscription listening;
 };
+
+TEST_F(BubbleCountdownTest, ABarLiesOnItsOwnHouseOrGoes) {
+  constexpr int kCottage = 305;
+  const Uid uid = Stand(kCottage, kMeadow, 1000, 1000);
+  Enter();
+  const Bounds house = Building(uid).Get<Collider>()->GetBounds();
+  const auto* bubble = bubbles.Get<BubbleBuilding>(Building(uid));
+  std::string seen;
+  for (const float distance : {30.f, 40.f, 50.f, 60.f, 80.f, 110.f}) {
+    engine::Run::Get<CameraPerspective>().FocusCameraOnGameObject(Building(uid).Position(),
+                                                                  {.distance = distance, .seconds = 0});
+    test.Play(0.5);
+    const bool isSeen = bubble->object->Active() && bubble->object->Get<Group>()->alpha > 0;
+    seen += isSeen ? 'x' : '-';
+    if (!isSeen) continue;
+    const Rect bar = Shown(*bubble->slider);
+    Vec2 low(INFINITY), high(0);
+    for (int corner = 0; corner < 8; ++corner) {
+      const Vec3 side(corner & 1, corner >> 1 & 1, corner >> 2);
+      const Vec2 at = OnScreen(glm::mix(house.min, house.max, side));
+      low = glm::min(low, at), high = glm::max(high, at);
+    }
+    EXPECT_TRUE(bar.x >= low.x && bar.Right() <= high.x) << distance;
+    EXPECT_TRUE(bar.y >= low.y && bar.Top() <= high.y) << distance;
+  }
+  EXPECT_TRUE(seen.starts_with("xx") && seen.ends_with('-')) << seen;
+}
 
 TEST_F(BubbleCountdownTest, AConstructionCountsDownAlsoOutOfSight) {
   const Uid uid = Stand(kFarmhouse, kMeadow, 1000, 1000);

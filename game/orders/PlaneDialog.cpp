@@ -131,7 +131,7 @@ void PlaneDialog::Pick(int index) {
 }
 
 void PlaneDialog::GiveTimeToRead() {
-  constexpr float kSeconds = 1.5f;
+  constexpr float kSeconds = 2;
   isUnread_ = true;
   CancelInvokes();
   Invoke(kSeconds, [this] {

@@ -114,7 +114,7 @@ TEST_F(PlaneOrdersTest, WhoReadsSendsOneOrderAfterTheOtherWithASingleButton) {
   Have(kWheat, 9);
   OpenOn({{kWheat, 4}});
   for (const int sent : {1, 2, 3}) {
-    Tap("sendSelfOrderBtn", 2.2);
+    Tap("sendSelfOrderBtn", 2.7);
     EXPECT_EQ(test.server.game.answered["order.plane.submit"], sent);
   }
 }

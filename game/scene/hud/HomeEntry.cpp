@@ -62,9 +62,10 @@ std::span<const HomeEntry> HomeEntry::All() {
       {"taskButton",       BottomLeft,  "",         "TaskButton",           TaskModule,       {GuideTypeForOther, 0}},
       {"tradingBtn",       BottomLeft,  "plane",    "PlaneDialog",          TradingPost,      {GuideTypeForTrading, 3}},
       {"harborBtn",        BottomLeft,  "ship",     "HarborDialog",         Harbor,           {GuideTypeForHarbor, 4}},
-      {"teamBtn",          BottomLeft,  "people",   "TeamPreviewDialog",    FriendAndChat,    {}, TeamHandler::IsInTeam},
       {"homeOrderPanel",   BottomLeft,  "",         "HomeOrderPanel",       TradingPost,      {GuideTypeForTradingNew, 0}, KnowsOrders},
 
+      // The team may be known late: at this end of its row it moves no other button.
+      {"teamBtn",          BottomRight, "people",   "TeamPreviewDialog",    FriendAndChat,    {}, TeamHandler::IsInTeam},
       {"gameplayBtn",      BottomRight, "gamepad",  "GameplayMainDialog",   GameRoom},
       {"newShopBtn",       BottomRight, "shop",     "RechargeStoreDialog",  FriendAndChat,    {GuideTypeForOther, 1}},
       {"editBtn",          BottomRight, "pencil",   "BuildEdit",            None,             {}, nullptr, PlayerUI::OnClickEditBtn},

@@ -1,7 +1,10 @@
 #include "engine/core/EventBus.h"
+#include "engine/ui/Layout.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/guild/SocializePanel.h"
 #include "game/guild/teams/TeamHandler.h"
+#include "game/scene/hud/PlayerUI.h"
+#include "game/scene/hud/TheUI.h"
 #include "game/socialsdk/users/User.h"
 #include "game/ui/UIModule.h"
 #include "game/ui/tips/EventTipMessage.h"
@@ -23,6 +26,14 @@ struct TeamTest : Clansman {
     EXPECT_EQ(anna.social.Ask("group.create", wish).code, 0);
     return server::GroupsOf(realm, anna.id).at(0);
   }
+  static std::map<std::string, Rect> PlacesOfButtons() {
+    engine::Run::Get<LayoutQueue>().Run();
+    std::map<std::string, Rect> found;
+    for (const auto& place : engine::Run::Get<TheUI>().Screen()->places)
+      for (const Object* button : place->Children())
+        if (button->Active()) found[button->name] = Box::Of(button)->OnScreen();
+    return found;
+  }
 
   SecondPlayer anna{test.server, 12};
 };
@@ -34,11 +45,15 @@ TEST_F(TeamTest, AnInvitationIsAcceptedAndTheTeamSharedWithTheClan) {
   ASSERT_EQ(anna.social.Ask("group.invite.users", invitation).code, 0);
   person.Wait(0.5);
   EXPECT_FALSE(person.Sees("teamBtn"));
+  const std::map<std::string, Rect> before = PlacesOfButtons();
   ASSERT_TRUE(Taps({"chatBtn", "SocializePanel/closeBtn"}));
   ASSERT_TRUE(person.WaitFor("CommonMsgDialog")) << "not while the player talks";
   person.Wait(0.5);
   ASSERT_TRUE(Taps({"CommonMsgDialog/positiveBtn"}));
   Album::Add("team-home");
+  std::map<std::string, Rect> after = PlacesOfButtons();
+  EXPECT_EQ(after.erase("teamBtn"), 1u);
+  EXPECT_EQ(after, before) << "a team that is known late moves nothing under the finger";
   ASSERT_TRUE(Taps({"teamBtn"}));
   ASSERT_TRUE(Write("Morning!"));
   EXPECT_EQ(Last().status, ChatConst::MsgStatusSendSuccess);

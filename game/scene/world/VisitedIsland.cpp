@@ -77,13 +77,11 @@ Task<PlotsByUid> PlaceFields(Island island, Ref<Object> root, std::stop_token st
   co_return plots;
 }
 
-// The tutorial about visits waits for it.
-Task<> LoadingGlobalTrade(Island island, Ref<Object> root, std::stop_token stop) {
+// The tutorial about visits waits for this: the guest has had a look, and there is a stall to speak of.
+Task<> EndArrival(Island island, std::stop_token stop) {
   co_await Delay(0.5, stop);
-  const auto market = std::ranges::find(island->unitlist(), kMarket, &ws::Unit::unitid);
-  if (!root || market == island->unitlist().end()) co_return;
-  Place(*market, root);
-  GameManager::VisitHomeModule().isLoadComplete = true;
+  GameManager::VisitHomeModule().isLoadComplete =
+      std::ranges::count(island->unitlist(), kMarket, &ws::Unit::unitid) > 0;
 }
 
 }  // namespace
@@ -98,12 +96,12 @@ Task<> VisitedIsland::StartInitFriendAssetOnScene(Island island, Ref<Object> roo
 
   Units seen, others;
   for (const ws::Unit& unit : island->unitlist())
-    if (unit.unitid() != kPlowland && unit.unitid() != kMarket)
-      (IsInView(unit) ? seen : others).push_back(unit);
+    if (unit.unitid() != kPlowland)
+      (unit.unitid() == kMarket || IsInView(unit) ? seen : others).push_back(unit);
   co_await PlaceBuildings(std::move(seen), root, stop);
   Run::Get<TheUI>().GetCloudUI().CloudOut();
   while (Run::Get<TheUI>().GetCloudUI().IsAnimationPlaying()) co_await NextFrame(stop);
-  Forget(LoadingGlobalTrade(island, root, stop));
+  Forget(EndArrival(island, stop));
   co_await PlaceBuildings(std::move(others), root, stop);
   if (!root) co_return;
   co_await NextFrame(stop);

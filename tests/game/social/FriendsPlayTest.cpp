@@ -374,7 +374,7 @@ TEST_F(FriendsPlayTest, NoHousePopsUpInViewAfterTheCloudsHaveParted) {
   const int first = inView();
   EXPECT_GT(first, 20);
   test.Play(5);
-  EXPECT_LE(inView(), first + 1);  // the market comes later
+  EXPECT_LE(inView(), first);
 }
 
 TEST_F(FriendsPlayTest, ALifeTreeShowsTheVitalityOfItsOwnIsland) {

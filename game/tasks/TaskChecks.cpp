@@ -176,29 +176,23 @@ bool TaskChecks::ProductTaskIsComplete(int itemId) {
 }
 
 Plant* TaskChecks::PlanIsCanHarvest() {
-  for (const Soil* plot : Soil::GetSoils()) {
-    if (plot->plant && plot->plant->CanHarvest(true)) return plot->plant;
-  }
-  return nullptr;
+  const Soil* plot = Soil::BestSeen([](const Soil& one) { return one.plant && one.plant->CanHarvest(true); });
+  return plot ? plot->plant.Get() : nullptr;
 }
 
 Soil* TaskChecks::GetOneSoil() { return Soil::GetSoils().empty() ? nullptr : Soil::GetSoils().front(); }
 
 Soil* TaskChecks::GetPlantCompletePlot(int crop) {
   enum Fit { kOtherCrop, kOtherRipe, kEmpty, kGrowing, kRipe };
-  Soil* best = nullptr;
-  Fit bestFit = kOtherCrop;
-  for (Soil* plot : Soil::GetSoils()) {
-    Fit fit = kEmpty;
-    if (plot->plant && plot->plant->unitId == crop) fit = plot->plant->CanHarvest(true) ? kRipe : kGrowing;
-    if (plot->plant && plot->plant->unitId != crop)
-      fit = plot->plant->CanHarvest(true) ? kOtherRipe : kOtherCrop;
-    if (fit >= bestFit) {
-      best = plot;
-      bestFit = fit;
-    }
-  }
-  return best;
+  const auto fitOf = [crop](const Soil& plot) {
+    if (!plot.plant) return kEmpty;
+    const bool isRipe = plot.plant->CanHarvest(true);
+    if (plot.plant->unitId == crop) return isRipe ? kRipe : kGrowing;
+    return isRipe ? kOtherRipe : kOtherCrop;
+  };
+  Fit best = kOtherCrop;
+  for (const Soil* plot : Soil::GetSoils()) best = std::max(best, fitOf(*plot));
+  return Soil::BestSeen([&](const Soil& plot) { return fitOf(plot) == best; });
 }
 
 TaskChecks::Waiting TaskChecks::ProductIsComplete() {

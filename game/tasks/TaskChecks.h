@@ -39,11 +39,11 @@ struct TaskChecks {
   // --- Fields, workshops and warehouses ---
   static bool PlantTaskIsComplete(int crop);
   static bool ProductTaskIsComplete(int itemId);
-  // The first ripe crop and the first plot, or null.
+  // The ripe crop that is seen best, and the first plot, or null.
   static Plant* PlanIsCanHarvest();
   static Soil* GetOneSoil();
-  // The last plot where that crop is ripe, else where it grows, else that is empty, else where another is
-  // ripe, else of all; or null.
+  // A plot where that crop is ripe, else where it grows, else that is empty, else where another is ripe, else
+  // any; or null. Of several the one that is seen best.
   static Soil* GetPlantCompletePlot(int crop);
   // The first product that waits in a workshop or pen; no uid when there is none.
   struct Waiting {

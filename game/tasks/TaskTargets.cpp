@@ -7,6 +7,7 @@
 #include "game/scene/bubbles/BubbleModule.h"
 #include "game/scene/camera/CameraPerspective.h"
 #include "game/scene/world/Construction.h"
+#include "game/scene/world/Soil.h"
 #include "game/shell/GameManager.h"
 
 namespace game {
@@ -19,6 +20,10 @@ Object* TaskTargets::Of(Uid uid) {
 }
 
 Object* TaskTargets::FirstOf(int unitId) {
+  if (unitId == kPlowland) {
+    const Soil* plot = Soil::BestSeen([](const Soil&) { return true; });
+    return plot ? plot->object : nullptr;
+  }
   const std::vector<Uid> uids = Run::Get<BuildDataManager>().GetFactoriesUniqueID(unitId);
   return uids.empty() ? nullptr : Of(uids.front());
 }

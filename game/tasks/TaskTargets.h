@@ -10,7 +10,7 @@ namespace game {
 struct TaskTargets {
   // --- Finding. Null when there is none ---
   static Object* Of(Uid uid);
-  static Object* FirstOf(int unitId);  // the oldest
+  static Object* FirstOf(int unitId);  // the oldest; of plots the best seen
   static Object* UnfinishedOf(int unitId);
 
   // --- Showing. Each returns false, and does nothing, for null ---

@@ -121,12 +121,11 @@ void SkipOnlyProduct(const TaskCondition& hint) {
 }
 
 void SkipOnlyPlat(const TaskCondition& hint) {
-  const auto& plots = Soil::GetSoils();
-  const auto empty = std::ranges::find_if(plots, [](const Soil* plot) { return !plot->plant; });
-  if (empty == plots.end()) return OnPlant(hint.condneedid());
+  Soil* empty = Soil::BestSeen([](const Soil& plot) { return !plot.plant; });
+  if (!empty) return OnPlant(hint.condneedid());
   if (hint.condneedid() > 0 && hint.condneednum() > 0) Tasks().LeadTo(hint.condneedid());
-  TaskTargets::Show((*empty)->object);
-  PlantBaseDialog::ShowFrame("PlantPanel", *empty);
+  TaskTargets::Show(empty->object);
+  PlantBaseDialog::ShowFrame("PlantPanel", empty);
 }
 
 void SkipOnlyHarvest(const TaskCondition& hint) {

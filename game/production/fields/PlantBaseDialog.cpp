@@ -76,11 +76,21 @@ void PlantBaseDialog::ShowStart() {
   UpdateGuideText(true);
   guide.AgainPlayUIFocusAnim();
 
+  constexpr float kLook = 0.2f;  // seconds between two looks at what stands before the fields
+  Invoke(
+      kLook, [this] { ShowFields(); }, kLook);
+
   // The panel comes up from below the screen.
   Box* panel = Box::Of(maskBg);
   const Vec2 place = panel->Position();
   panel->SetPosition({place.x, -panel->Size().y});
   Tween::To<&Box::Position, &Box::SetPosition>(panel, place, 0.2f, {.ease = Ease::OutBack});
+}
+
+void PlantBaseDialog::ShowFields() {
+  std::vector<const Object*> plots;
+  for (const Soil* soil : Soil::GetSoils()) plots.push_back(soil->object);
+  seeThrough_.Reveal(plots);
 }
 
 void PlantBaseDialog::CloseComplete() {

@@ -5,6 +5,7 @@
 #include "engine/ui/Box.h"
 #include "engine/ui/View.h"
 #include "game/production/fields/FieldDrag.h"
+#include "game/scene/world/SeeThrough.h"
 #include "game/scene/world/Soil.h"
 #include "game/ui/UIFrame.h"
 
@@ -38,7 +39,10 @@ class PlantBaseDialog : public UIFrameWith<Ref<Soil>> {
 
  private:
   void WatchPath(std::span<const Vec2> way);
+  // What stands before the fields lets them shine through.
+  void ShowFields();
 
+  SeeThrough seeThrough_;
   std::vector<Vec2> path_;  // of the finger, in window pixels
 };
 

@@ -1,5 +1,7 @@
 #include "game/scene/world/SeeThrough.h"
 
+#include <set>
+
 #include "engine/core/Clock.h"
 #include "engine/core/Run.h"
 #include "engine/physics/Physics.h"
@@ -7,15 +9,19 @@
 #include "engine/stage/Stage.h"
 #include "game/art/ModelView.h"
 #include "game/scene/world/Fading.h"
+#include "game/scene/world/Plant.h"
+#include "game/scene/world/Soil.h"
 
 namespace game {
+namespace {
 
-void SeeThrough::Reveal(const Object& hidden) {
-  constexpr double kLinger = 0.3;
-  const Camera* camera = Run::Get<Stage>().MainCamera();
+// Fields are too low to hide anything.
+bool CanHide(const Object& thing) { return !thing.Get<Soil>() && !thing.Get<Plant>(); }
+
+std::set<ModelView*> Before(const Object& hidden, Vec3 eye) {
+  std::set<ModelView*> views;
   const auto* own = hidden.Get<ModelView>();
-  if (!camera || !own) return End();
-  const Vec3 eye = camera->GetEye().position;
+  if (!own) return views;
   const Bounds& size = own->Size();
   std::vector<RayHit> hits;
   // The middle of the hidden thing, and the corners of its foot.
@@ -24,9 +30,22 @@ void SeeThrough::Reveal(const Object& hidden) {
                                        glm::mix(size.min.z, size.max.z, corner.y)});
     const float distance = glm::distance(eye, place);
     Run::Get<Physics>().CastAll({eye, (place - eye) / distance}, hits, {.farthest = distance});
-    for (const RayHit& hit : hits)
-      if (auto* view = hit.collider->object->Get<ModelView>(); view && view != own) Fade(*view);
+    for (const RayHit& hit : hits) {
+      auto* view = hit.collider->object->Get<ModelView>();
+      if (view && view != own && CanHide(*view->object)) views.insert(view);
+    }
   }
+  return views;
+}
+
+}  // namespace
+
+void SeeThrough::Reveal(std::span<const Object* const> hidden) {
+  constexpr double kLinger = 0.3;
+  const Camera* camera = Run::Get<Stage>().MainCamera();
+  if (!camera) return End();
+  for (const Object* thing : hidden)
+    for (ModelView* view : Before(*thing, camera->GetEye().position)) Fade(*view);
   const double now = Run::Get<Clock>().UnscaledTime();
   std::erase_if(faded_, [now](const Faded& each) {
     const bool isOver = !each.view || now - each.hidAt > kLinger;
@@ -47,6 +66,13 @@ void SeeThrough::Fade(ModelView& view) {
 void SeeThrough::End() {
   for (const Faded& each : std::exchange(faded_, {}))
     if (each.view) FadeTo(*each.view, 1);
+}
+
+size_t SeeThrough::CountBefore(const Object& hidden) {
+  constexpr float kDistance = 38;  // the usual one to look at something
+  const Camera* camera = Run::Get<Stage>().MainCamera();
+  return camera ? Before(hidden, hidden.Position() - camera->GetEye().rotation * Vec3(0, 0, kDistance)).size()
+                : 0;
 }
 
 }  // namespace game

@@ -1,5 +1,7 @@
-// Fades what stands between the player and a thing that they are busy with.
+// Fades what stands between the player and the things that they are busy with.
 #pragma once
+#include <array>
+#include <span>
 #include <vector>
 
 #include "engine/scene/Object.h"
@@ -11,15 +13,19 @@ class ModelView;
 class SeeThrough {
  public:
   ~SeeThrough() { End(); }
-  // Asked in each frame, as the thing and the camera move. What hides the thing no longer is solid again a
+  // Asked again and again, as the things and the camera move. What hides them no longer is solid again a
   // moment later: a small thing is carried past many gaps.
-  void Reveal(const engine::Object& hidden);
+  void Reveal(const engine::Object& hidden) { Reveal(std::array{&hidden}); }
+  void Reveal(std::span<const engine::Object* const> hidden);
   void End();
+
+  // So many things would stand before that one, if the view moved there as it is turned now.
+  static size_t CountBefore(const engine::Object& hidden);
 
  private:
   struct Faded {
     engine::Ref<ModelView> view;
-    double hidAt = 0;  // when it last stood before the thing
+    double hidAt = 0;  // when it last stood before one of the things
   };
   void Fade(ModelView& view);
 

@@ -6,6 +6,7 @@
 #include "game/scene/world/Buildable.h"
 #include "game/scene/world/Effects.h"
 #include "game/scene/world/Plant.h"
+#include "game/scene/world/SeeThrough.h"
 #include "game/shell/time/DateUtil.h"
 
 namespace game {
@@ -58,6 +59,20 @@ Soil* Soil::GetNearest(Vec3 point, float range) {
     }
   }
   return nearest;
+}
+
+Soil* Soil::BestSeen(const std::function<bool(const Soil&)>& fits) {
+  Soil* best = nullptr;
+  size_t fewest = 0;
+  for (Soil* soil : GetSoils()) {
+    if (!fits(*soil)) continue;
+    const size_t before = SeeThrough::CountBefore(*soil->object);
+    if (best && before >= fewest) continue;
+    best = soil;
+    fewest = before;
+    if (before == 0) break;
+  }
+  return best;
 }
 
 Plant* Soil::GetNearestImmaturePlant(Vec3 point, float range) {

@@ -1,5 +1,6 @@
 // A farmland plot: room for one crop, and for one thing that defends it.
 #pragma once
+#include <functional>
 #include <vector>
 
 #include "engine/scene/Object.h"
@@ -28,6 +29,9 @@ class Soil : public Component {
   static const std::vector<Soil*>& GetSoils(OnIsland island = OnIsland::Own);
   static bool CheckPositionIsSoil(IVec3 cell);
   static Soil* GetNearest(Vec3 point, float range);
+  // To lead the player to one of them: the plot that the fewest things stand before, and of several the
+  // oldest. Null when none fits.
+  static Soil* BestSeen(const std::function<bool(const Soil&)>& fits);
   // The nearest crop that will be ripe within half a minute.
   static Plant* GetNearestImmaturePlant(Vec3 point, float range);
   static std::vector<Plant*> GetMellowPlantList();

@@ -27,11 +27,9 @@ namespace {
 
 constexpr float kCheckSeconds = 5;
 
-template <class Test>
-std::optional<Uid> FirstSoil(Test test) {
-  const std::vector<Soil*>& soils = Soil::GetSoils();
-  const auto found = std::ranges::find_if(soils, test);
-  return found == soils.end() ? std::nullopt : std::optional((*found)->GetUid());
+std::optional<Uid> PlotThat(bool (*fits)(const Soil&)) {
+  const Soil* plot = Soil::BestSeen(fits);
+  return plot ? std::optional(plot->GetUid()) : std::nullopt;
 }
 
 }  // namespace
@@ -95,9 +93,9 @@ std::optional<Uid> SoftGuideModule::FindTarget(const SoftGuideData& hint) {
         return {};
       return 0;
     case SoftGuideType::Plant:
-      return FirstSoil([](const Soil* soil) { return !soil->plant; });
+      return PlotThat([](const Soil& soil) { return !soil.plant; });
     case SoftGuideType::Collect:
-      return FirstSoil([](const Soil* soil) { return soil->plant && soil->plant->CanHarvest(true); });
+      return PlotThat([](const Soil& soil) { return soil.plant && soil.plant->CanHarvest(true); });
     case SoftGuideType::Product:
       if (const Uid free = GameManager::BuildTimeManager().CheckBuildProductStateByUnitId(hint.itemId, true))
         return free;

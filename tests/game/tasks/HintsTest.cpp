@@ -1,15 +1,20 @@
 // Hints follow the island, and "Go" leads to where they can be done.
 #include <gmock/gmock.h>
 
+#include "engine/physics/Collider.h"
 #include "engine/ui/ViewBuilder.h"
+#include "game/art/ModelView.h"
 #include "game/art/icons/IconNames.h"
 #include "game/events/BuffModule.h"
 #include "game/map/BuildDataManager.h"
+#include "game/map/edit/BuildManager.h"
 #include "game/player/catalogue/BuildingInfo.h"
 #include "game/player/warehouse/StashModule.h"
 #include "game/production/BuildTimeManager.h"
 #include "game/rules/ItemIds.h"
+#include "game/scene/camera/TheCamera.h"
 #include "game/scene/world/Plant.h"
+#include "game/scene/world/SeeThrough.h"
 #include "game/scene/world/Soil.h"
 #include "game/tasks/NeededItems.h"
 #include "game/tasks/SeasonItem.h"
@@ -140,6 +145,30 @@ TEST(HintsTest, RipeFieldsAreHarvestedBeforeAnythingIsSown) {
   farm.Tasks().PerformTask(corn);
   farm.test.Play(1.5);
   EXPECT_TRUE(farm.person.Sees("HarvestDialog"));
+}
+
+TEST(HintsTest, APlotThatIsSeenComesFirstAndWhatStandsBeforeTheOthersFades) {
+  TaskFarm farm(0);
+  const Soil& hidden = *Soil::GetSoils().back();
+  const Vec3 towardsPlayer = -Run::Get<TheCamera>().GetFacingFront();
+  Object* barn = ModelView::Make("farmhouse");
+  barn->SetPosition(hidden.object->Position() + towardsPlayer * 3.f);
+  barn->Add<BoxCollider>(Vec3(3, 8, 3), Vec3(0, 4, 0));
+
+  TaskCondition corn;
+  corn.set_condtype(int(TaskType::Plant));
+  corn.set_condneedid(406);
+  farm.Tasks().PerformTask(corn);
+  farm.test.Play(1.5);
+  const Soil* chosen = Run::Get<BuildManager>().GetClickSoil();
+  ASSERT_TRUE(chosen);
+  EXPECT_NE(chosen, &hidden);
+  EXPECT_EQ(SeeThrough::CountBefore(*chosen->object), 0u);
+  const auto solid = [barn] { return barn->Get<ModelView>()->GetLook().tint.a; };
+  EXPECT_LT(solid(), 0.5f);
+  GameManager::UIModule().CloseAllUIFrames();
+  farm.test.Play(0.5);
+  EXPECT_EQ(solid(), 1);
 }
 
 // The button slides out while the player builds.

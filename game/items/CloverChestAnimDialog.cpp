@@ -94,7 +94,7 @@ void CloverChestAnimDialog::ShowRewards() {
     slot->SetLocalScale(0);
     Reveal(delay += kBetweenRewards, [slot] { UGMAnimUtil::PopIn(*slot, 0); });
   }
-  Reveal(delay, [this] { exitBtn->object->SetActive(true); });
+  Reveal(delay + kAdmired, [this] { exitBtn->object->SetActive(true); });
 }
 
 void CloverChestAnimDialog::CloseStart() {

@@ -6,7 +6,7 @@
 //
 //   void ChestDialog::ShowStart() {
 //     Reveal(2, [this] { sparkles->Burst(); });
-//     Reveal(3, [this] { exitBtn->object->SetActive(true); });
+//     Reveal(3 + kAdmired, [this] { exitBtn->object->SetActive(true); });
 //   }
 #pragma once
 #include <functional>
@@ -21,6 +21,10 @@ class PrizeDialog : public Dialog {
   bool TakesTapBeside() final;
 
  protected:
+  // Seconds between the last prize and the button that closes the dialog: it may come right under a finger
+  // that is on its way to what was there before.
+  static constexpr float kAdmired = 0.5f;
+
   // Shows the next thing, so many seconds from now. What is called later has to come later.
   void Reveal(float seconds, std::function<void()> show);
 

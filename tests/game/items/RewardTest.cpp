@@ -97,6 +97,27 @@ TEST_F(UIRewardTest, AnImpatientHandClosesNoPrizeUnseen) {
   }
 }
 
+TEST_F(UIRewardTest, AFingerOnItsWayClosesNoPrizeUnseen) {
+  const std::vector<ItemConf> goods(2, {kEgg, 2});
+  for (const bool hasChest : {true, false}) {
+    CloverChestAnimDialog::ShowDialog({.rewardList = goods, .isBoxEnabled = hasChest});
+    const Object& dialog = *GameManager::UIModule().GetTopDialog()->object;
+    const Vec2 button = Box::Of(dialog.FindDeep("exitBtn"))->OnScreen().Center();
+    ASSERT_TRUE(test.PlayUntil([&] {
+      const Object* last = person.Find("CloverChestAnimDialog/rewardLayout/1");
+      return last && last->LocalScale().x > 0;
+    }));
+    test.Play(0.3);
+    person.TapAt(button);
+    test.Play(0.3);
+    EXPECT_TRUE(person.Sees("CloverChestAnimDialog")) << hasChest;
+    ASSERT_TRUE(person.WaitFor("CloverChestAnimDialog/exitBtn"));
+    test.Play(1);
+    EXPECT_TRUE(person.Tap("CloverChestAnimDialog/exitBtn"));
+    test.Play(1);
+  }
+}
+
 TEST_F(UIRewardTest, CellsTellWhatIsShortAndWhatStands) {
   GameManager::PlayerData().SetItem(kEgg, 4);
   auto* cost = Open<NpcUpButItem>();

@@ -40,7 +40,7 @@ void Hedge(MeshBuilder& m) {
   for (int i = 0; i < 4; i++)
     balls.push_back({float(i) * 0.22f - 0.33f, 0.19f, m.dice.Around(0.02f), 0.19f}),
         balls.push_back({float(i) * 0.22f - 0.3f, 0.36f, m.dice.Around(0.02f), 0.16f});
-  Foliage(m, balls, Lerp(Leaf, Pine, 0.25f), 130);
+  Foliage(m, balls, Lerp(Leaf, Pine, 0.25f), 100);
 }
 
 void Bench(MeshBuilder& m) {
@@ -164,7 +164,7 @@ void FlowerPot(MeshBuilder& m, Color pot, Color petals) {
           {{0.15f, 0}, {0.16f, 0.02f}, {0.22f, 0.24f}, {0.25f, 0.25f}, {0.25f, 0.32f}, {0.2f, 0.32f}}, pot,
           14);
   const Vec4 bush[] = {{0, 0.44f, 0, 0.2f}, {-0.12f, 0.38f, 0.05f, 0.14f}, {0.12f, 0.38f, -0.04f, 0.14f}};
-  Foliage(m, bush, Leaf, 40);
+  Foliage(m, bush, Leaf, 30);
   Hang(m, bush, m.full ? 18 : 8, 0.045f, {petals, Surface::Leaf});
 }
 
@@ -199,7 +199,7 @@ void RoseArch(MeshBuilder& m) {
   for (float y : {0.12f, 0.34f, 0.56f, 0.76f})
     for (float x : {-0.43f, 0.43f})
       leaves.push_back({x, y, m.dice.Around(0.06f), m.dice.Between(0.1f, 0.14f)});
-  Foliage(m, leaves, Leaf, 120);
+  Foliage(m, leaves, Leaf, 90);
   Hang(m, leaves, m.full ? 40 : 16, 0.045f, {Coral, Surface::Leaf});
 }
 
@@ -383,9 +383,9 @@ void Topiary(MeshBuilder& m) {
   m.Box(Vec3(0), {0.42f, 0.3f, 0.42f}, {Coral * Color{0.92f, 0.9f, 0.9f}, Coral}, 0.05f);
   m.Tube({{0, 0.28f, 0, 0.04f}, {0, 1.2f, 0, 0.035f}}, DarkWood, 7);
   const Vec4 low[] = {{0, 0.6f, 0, 0.27f}}, middle[] = {{0, 0.98f, 0, 0.2f}}, top[] = {{0, 1.27f, 0, 0.13f}};
-  Foliage(m, low, Leaf, 70);
-  Foliage(m, middle, Leaf, 45);
-  Foliage(m, top, Leaf, 25);
+  Foliage(m, low, Leaf, 52);
+  Foliage(m, middle, Leaf, 34);
+  Foliage(m, top, Leaf, 19);
 }
 
 void Signpost(MeshBuilder& m) {

@@ -52,6 +52,7 @@ void Barn(MeshBuilder& m) {
     auto gable = On(m, house, side);
     Boards(m, house.walls.y, 1.5f, BarnRed);
     BarnDoors(m, 1.3f, 1.16f, BarnRed);
+    m.Box({0, 1.42f, -0.04f}, {house.walls.y + 0.16f, 0.08f, 0.08f}, White);
     // The loft is full of hay.
     auto loft = m.At({0, 1.62f, -0.02f});
     std::vector<Vec2> arch;
@@ -76,17 +77,18 @@ void Silo(MeshBuilder& m) {
   m.Lathe(Vec3(0), {{0.62f, 0}, {0.62f, 0.14f}, {0.56f, 0.16f}}, Stone);
   for (int i = 0; i < 9; i++) {
     const float y = 0.14f + float(i) * 0.27f;
-    m.Lathe({0, y, 0}, {{0.53f, 0}, {0.57f, 0.03f}, {0.57f, 0.24f}, {0.53f, 0.28f}},
-            m.Vary(Lerp(White, Stone, 0.18f), 0.5f), 20);
+    const Color band = m.Vary(Lerp(White, Stone, 0.18f), 0.5f);
+    if (m.full)
+      m.Lathe({0, y, 0}, {{0.53f, 0}, {0.57f, 0.03f}, {0.57f, 0.24f}, {0.53f, 0.28f}}, band, 20);
+    else  // bulges that few triangles can't show would leave a saw's edge
+      m.Lathe({0, y, 0}, {{0.56f, 0}, {0.56f, 0.27f}}, i % 2 ? Lerp(band, Stone, 0.15f) : band, 20);
   }
   m.Lathe({0, 2.55f, 0},
           Curve<Vec2>({{0.6f, 0}, {0.62f, 0.07f}, {0.5f, 0.36f}, {0.25f, 0.55f}, {0.02f, 0.6f}}),
           {Plum * Color{0.94f, 0.92f, 0.95f}, Plum}, 20);
   m.Ball({0, 3.18f, 0}, Vec3(0.07f), Shiny(Gold));
-  // The shadow of a plain ladder would braid itself round the wall: it stands close to it.
-  auto ladder = m.At({0, 0.1f, m.full ? -0.62f : -0.575f});
-  for (float x : {-0.11f, 0.11f}) m.Box({x, 0, 0}, {0.035f, 2.5f, 0.035f}, Wood, 0.01f);
-  for (int i = 0; i < 12; i++) m.Box({0, 0.15f + float(i) * 0.2f, 0}, {0.24f, 0.035f, 0.035f}, Wood, 0.01f);
+  for (int i = 0; i < 9; i++)
+    m.Box({0, 0.25f + float(i) * 0.27f, -0.58f}, {0.24f, 0.05f, 0.06f}, Wood, 0.01f);
 }
 
 // For what workshops make: crates before wide doors.
@@ -347,7 +349,7 @@ void GrowLifeTree(MeshBuilder& m, float fullness, int fruits) {
                   {0.05f, 2.1f, 0.72f, 0.6f},   {-0.35f, 2.65f, 0.1f, 0.64f}, {0.4f, 2.6f, 0.05f, 0.6f},
                   {0, 3.05f, 0, 0.52f}};
   for (Vec4& ball : crown) ball = Vec4(0, 1.8f, 0, 0) + (ball - Vec4(0, 1.8f, 0, 0)) * fullness;
-  Foliage(m, crown, Leaf, int(620 * fullness));
+  Foliage(m, crown, Leaf, int(465 * fullness));
   if (fruits > 0) Hang(m, crown, fruits, 0.1f, {Gold, Surface::Glow});
   auto front = m.Tilted({0.05f, 0.42f, -0.31f}, {4, 0, 0});
   Door(m, {0.28f, 0.44f}, Teal);

@@ -366,8 +366,9 @@ constexpr ModelEntry kAnimalModels[] = {
     {"horse", Horse},
     {"hen",
      [](MeshBuilder& m) {
-       Bird(m, m.dice.Chance(0.5f) ? Plumage{White, Lerp(White, Gold, 0.45f), Gold, Coral, 0.07f, 0, 0.09f, 0.076f}
-                                   : Plumage{Lerp(Orange, Wood, 0.5f), Wood, Gold, Coral, 0.07f, 0, 0.09f, 0.076f});
+       Bird(m, m.dice.Chance(0.5f)
+                   ? Plumage{White, Lerp(White, Gold, 0.45f), Gold, Coral, 0.07f, 0, 0.09f, 0.076f}
+                   : Plumage{Lerp(Orange, Wood, 0.5f), Wood, Gold, Coral, 0.07f, 0, 0.09f, 0.076f});
      }},
     {"chick",
      [](MeshBuilder& m) {

@@ -18,8 +18,9 @@ void HatOn(MeshBuilder& m, Hat hat, Color accent) {
     case Hat::Straw: {
       const Color straw = m.Vary(Lerp(Straw, Cream, 0.45f), 0.6f);
       const Paint paint{straw * Color{0.94f, 0.9f, 0.86f}, straw};
-      m.Lathe(Vec3(0), {{0.12f, -0.005f}, {0.25f, -0.035f}, {0.255f, -0.022f}, {0.2f, 0.002f}, {0.14f, 0.03f}},
-              paint, 18);
+      m.Lathe(Vec3(0),
+              {{0.12f, -0.005f}, {0.25f, -0.035f}, {0.255f, -0.022f}, {0.2f, 0.002f}, {0.14f, 0.03f}}, paint,
+              18);
       m.Lathe(Vec3(0), {{0.147f, 0.015f}, {0.135f, 0.08f}, {0.1f, 0.13f}, {0.055f, 0.152f}, {0.01f, 0.158f}},
               paint, 14);
       m.Lathe({0, 0.022f, 0}, {{0.151f, 0}, {0.148f, 0.028f}}, accent, 14);

@@ -239,7 +239,7 @@ void Shell(MeshBuilder& m, const House& house) {
   for (float x : {-1.f, 1.f})
     for (float z : {-1.f, 1.f})
       m.Box({x * house.walls.x / 2, 0, z * house.walls.y / 2}, {0.11f, house.eave + 0.1f, 0.11f},
-            m.Vary(palette::Wood));
+            m.Vary(house.bent ? house.wall : palette::Wood));
 }
 
 MeshBuilder::Frame On(MeshBuilder& m, const House& house, Side side) {

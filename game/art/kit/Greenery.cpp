@@ -45,7 +45,7 @@ Solid ThickLeaf(const LeafPlace& p) {
 
 // Each leaf lies on its ball a little askew.
 LeafPlace Askew(MeshBuilder& m, const Spot& spot, float size) {
-  const float most = 0.35f;
+  const float most = m.full ? 0.35f : 0.24f;
   const Vec3 up =
       glm::normalize(spot.normal + Vec3(m.dice.Around(most), m.dice.Around(most), m.dice.Around(most)));
   const Vec3 along =
@@ -58,15 +58,15 @@ LeafPlace Askew(MeshBuilder& m, const Spot& spot, float size) {
 void LooseLeaves(MeshBuilder& m, std::span<const Vec4> balls, int count, const Paint& crown) {
   for (int i = 0; i < count; i++) {
     Spot spot = Outside(m, balls);
-    spot.position -= spot.normal * (spot.radius * 0.04f);  // the faces of a plain crown lie further in
+    spot.position -= spot.normal * (spot.radius * 0.025f);  // the faces of a plain crown lie further in
     const LeafPlace at = Askew(m, spot, std::min(spot.radius * 0.22f, 0.074f) * m.dice.Between(0.8f, 1));
     const Color light = Lerp(crown.color, crown.top, spot.normal.y * 0.5f + 0.5f);
-    const Vec3 tip = at.up * (at.size * 0.3f);
+    const Vec3 tip = at.up * (at.size * 0.25f);
     Solid leaf;
     leaf.wound = true;
     leaf.Quad(at.At(-1, -0.25f), at.At(0.35f, -0.7f), at.At(1, 0.25f) + tip, at.At(-0.35f, 0.7f));
-    m.Add(leaf, {light * Color{0.74f, 0.8f, 0.78f},
-                 m.Vary(Lerp(light, crown.top, 0.5f) * Color{1.1f, 1.1f, 1.08f}, 0.6f), Surface::Leaf});
+    m.Add(leaf, {light * Color{0.7f, 0.78f, 0.76f},
+                 m.Vary(Lerp(light, crown.top, 0.5f) * Color{1.14f, 1.12f, 1.12f}, 0.6f), Surface::Leaf});
   }
 }
 
@@ -87,24 +87,24 @@ void PlainBead(MeshBuilder& m, Vec3 middle, Vec2 size, const Paint& paint, int s
 }
 
 void Foliage(MeshBuilder& m, std::span<const Vec4> balls, Color color, int leaves) {
-  const Color shady = color * Color{0.84f, 0.9f, 0.78f}, sunny = Lerp(color, palette::SunnyGrass, 0.4f);
+  const Color shady = color * Color{0.74f, 0.88f, 0.8f},
+              sunny = Lerp(color, palette::SunnyGrass, 0.35f) * Color{0.9f, 1, 0.97f};
   const bool blossom = color.r > color.g;
-  const Paint crown(blossom ? color * Color{0.95f, 0.9f, 0.95f} : shady,
-                    blossom ? Lerp(color, palette::White, 0.15f) : sunny, Surface::Leaf);
+  const Paint crown(blossom ? color * Color{0.98f, 0.95f, 0.99f} : shady,
+                    blossom ? Lerp(color, palette::White, 0.2f) : sunny, Surface::Leaf);
   m.Puffs(balls, crown, Lumps);
   if (!m.full) {
     constexpr float kSmallest =
         0.25f;  // bushes have balls of so few faces that leaves would hang beside them
-    if (balls[0].w > kSmallest) LooseLeaves(m, balls, leaves / (m.IsOrnament() ? 10 : 3), crown);
+    if (balls[0].w > kSmallest) LooseLeaves(m, balls, leaves * 2 / (m.IsOrnament() ? 15 : 5), crown);
     return;
   }
-  for (int i = 0; i < leaves * 3 / 4; i++) {
+  for (int i = 0; i < leaves; i++) {
     const Spot spot = Outside(m, balls);
     const LeafPlace place =
         Askew(m, spot, m.dice.Between(0.047f, 0.066f) * std::min(1.f, spot.radius / 0.3f));
-    const float height = glm::clamp(spot.normal.y * 0.5f + 0.5f, 0.f, 1.f);
-    const Color shade = Lerp(color * Color{0.95f, 0.97f, 0.95f}, Lerp(color, palette::White, 0.1f), height);
-    m.Add(ThickLeaf(place), {m.Vary(shade, 0.5f), Surface::Leaf});
+    const Color light = Lerp(crown.color, crown.top, spot.normal.y * 0.5f + 0.5f);
+    m.Add(ThickLeaf(place), {m.Vary(light * Color{1.08f, 1.06f, 1.08f}, 0.5f), Surface::Leaf});
   }
 }
 

@@ -55,7 +55,7 @@ void JungleTree(MeshBuilder& m) {
                      m.dice.Between(0.27f, 0.33f)});
   }
   crown.push_back({lean, height - 0.4f, 0, 0.42f});
-  Foliage(m, crown, m.Vary(kJungle), 420);
+  Foliage(m, crown, m.Vary(kJungle), 315);
   for (int i = 0; i < (m.full ? 6 : 3); i++) {
     const float a = float(i) * 1.05f + 0.5f, long_ = m.dice.Between(0.35f, 0.7f);
     const Vec3 top(lean + std::cos(a) * 0.5f, height - 0.75f, std::sin(a) * 0.5f);
@@ -176,7 +176,7 @@ void FruitBush(MeshBuilder& m) {
     const float a = float(i) * 1.2566f + m.dice.Around(0.2f);
     balls.push_back({std::cos(a) * 0.24f, 0.24f + m.dice.Around(0.04f), std::sin(a) * 0.24f, 0.22f});
   }
-  Foliage(m, balls, m.Vary(Leaf), 150);
+  Foliage(m, balls, m.Vary(Leaf), 112);
   Hang(m, balls, m.full ? 18 : 8, 0.055f, {m.Vary(m.dice.Chance(0.5f) ? Orange : Coral), Surface::Glossy});
 }
 

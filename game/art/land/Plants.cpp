@@ -34,14 +34,14 @@ void Trunk(MeshBuilder& m, float height) {
 void Tree(MeshBuilder& m, Color leaves) {
   const float height = m.dice.Between(1.75f, 2.f);
   Trunk(m, height - 0.6f);
-  Foliage(m, Crown(m, height), m.Vary(leaves), 380);
+  Foliage(m, Crown(m, height), m.Vary(leaves), 285);
 }
 
 void FruitTree(MeshBuilder& m, Color leaves, Color fruit) {
   const float height = m.dice.Between(1.6f, 1.8f);
   Trunk(m, height - 0.6f);
   const std::array<Vec4, 7> crown = Crown(m, height);
-  Foliage(m, crown, m.Vary(leaves), 260);
+  Foliage(m, crown, m.Vary(leaves), 195);
   // Seen from afar, a few large ones say more than many small ones.
   Hang(m, crown, m.full ? 18 : 14, m.full ? 0.064f : 0.074f, {m.Vary(fruit), Surface::Glossy});
 }
@@ -86,7 +86,7 @@ void Skirt(MeshBuilder& m, float foot, float radius, float rise, bool isTop, con
 void PineTree(MeshBuilder& m) {
   auto grown = m.At(Vec3(0), 0, m.dice.Between(0.92f, 1.08f));
   m.Tube({{0, 0, 0, 0.11f}, {0, 0.5f, 0, 0.08f}}, palette::DarkWood, m.full ? 8 : 5);
-  const Color green = m.Vary(palette::Pine);
+  const Color green = m.Vary(Lerp(palette::Pine, Lerp(palette::Leaf, palette::White, 0.5f), 0.13f));
   const Color light = Lerp(green, palette::Leaf, 0.12f);
   // Each hem reaches a little over the skirt below, and shades it.
   for (int skirt = 0; skirt < 4; skirt++) {
@@ -106,7 +106,7 @@ void Bush(MeshBuilder& m, Color leaves, std::optional<Color> dots) {
     balls.push_back({std::cos(angle) * 0.15f, radius * 0.7f, std::sin(angle) * 0.15f, radius});
   }
   balls.push_back({0, 0.19f, 0, 0.24f});  // keeps the dents between the others shallow
-  Foliage(m, balls, m.Vary(leaves), 60);
+  Foliage(m, balls, m.Vary(leaves), 45);
   if (dots) Hang(m, balls, m.full ? 18 : 12, 0.036f, {*dots, Surface::Leaf});
 }
 
@@ -199,7 +199,7 @@ void Birch(MeshBuilder& m) {
                         {lean, height - 0.5f, 0.08f, 0.3f},
                         {lean - 0.05f, height - 0.22f, 0, 0.22f},
                         {lean + 0.02f, height - 0.8f, -0.2f, 0.22f}};
-  Foliage(m, crown, m.Vary(Lerp(palette::SunnyGrass, palette::Grain, 0.12f)), 300);
+  Foliage(m, crown, m.Vary(Lerp(palette::SunnyGrass, palette::Grain, 0.12f)), 225);
 }
 
 void Palm(MeshBuilder& m) {

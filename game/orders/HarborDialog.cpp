@@ -8,6 +8,8 @@
 #include "game/player/PlayerDataChangeEvent.h"
 #include "game/player/level/UnlockControlModule.h"
 #include "game/shell/GameManager.h"
+#include "game/tasks/tutorial/GuideType.h"
+#include "game/tasks/tutorial/NewGuideModule.h"
 
 namespace game {
 
@@ -27,6 +29,7 @@ void HarborDialog::ShowStart() {
 }
 
 void HarborDialog::ShowOwnPage() {
+  GameManager::NewGuideModule().EndGuide(GuideTypeForHarborNew);  // whichever way led here
   Box& chests = *Box::Of(progRewardPanel->object);
   chests.SetPosition({ScreenKit::GetAspectRatio() > ScreenKit::kLongScreen ? longDistance : shortDistance,
                       chests.Position().y});

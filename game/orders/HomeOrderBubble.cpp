@@ -11,7 +11,6 @@
 #include "game/shell/GameManager.h"
 #include "game/tasks/tutorial/GuideModule.h"
 #include "game/tasks/tutorial/GuideType.h"
-#include "game/tasks/tutorial/NewGuideModule.h"
 
 namespace game {
 
@@ -51,7 +50,6 @@ void HomeOrderBubble::SendOrder(std::vector<ItemConf> needs) {
   std::erase_if(
       needs, [](const ItemConf& need) { return GameManager::PlayerData().GetItemNum(need.id) >= need.num; });
   if (!needs.empty()) ItemJumps::GetItemJump(needs);
-  GameManager::NewGuideModule().EndGuide(GuideTypeGetTrading);
 }
 
 void HomeOrderBubble::CloseBubble() {

@@ -1,5 +1,6 @@
 #include "game/orders/HomeOrderPanel.h"
 
+#include "engine/core/Clock.h"
 #include "engine/ui/Group.h"
 #include "game/orders/HomeOrderBubble.h"
 #include "game/orders/OrderManager.h"
@@ -12,6 +13,7 @@
 #include "game/tasks/tutorial/GuideModule.h"
 #include "game/tasks/tutorial/GuideType.h"
 #include "game/tasks/tutorial/NewGuideModule.h"
+#include "game/ui/UIModule.h"
 
 namespace game {
 
@@ -23,6 +25,11 @@ namespace {
 constexpr float kDuration = 0.4f;
 constexpr Vec2 kPlace{108, 104};
 constexpr std::string_view kArrow = "orderArrow";
+
+// Long enough to read the fairy's words on the cards, in seconds.
+constexpr float kReading = 20;
+
+bool IsAboutCards(int lesson) { return lesson == GuideTypeGetTrading || lesson == GuideTypeSubTrading; }
 
 int Held(const ItemConf& goods) { return GameManager::PlayerData().GetItemNum(goods.id); }
 
@@ -77,19 +84,18 @@ void HomeOrderItem::DestroyAnim() {
 bool HomeOrderItem::TriggerGuide() {
   const GuideModule& guide = GameManager::GuideModule();
   NewGuideModule& lessons = GameManager::NewGuideModule();
-  // The fairy teaches one thing at a time.
-  if (lessons.IsinNewGuide() && !lessons.IsinNewGuide(GuideTypeGetTrading) &&
-      !lessons.IsinNewGuide(GuideTypeSubTrading)) {
+  const bool isReady = look->CurrentStateName() == "EnoughAnim";
+  const GuideType lesson = isReady ? GuideTypeSubTrading : GuideTypeGetTrading;
+  // The fairy teaches one thing at a time, and nothing twice.
+  const bool isBusy = lessons.IsinNewGuide() && !IsAboutCards(lessons.GetCurrentGuideType());
+  if (isBusy || !guide.IsGuideUnDo(lesson)) {
     DestroyArrow(*animNode);
     return false;
   }
   if (animNode->Find(kArrow)) return true;
-  const bool isReady = look->CurrentStateName() == "EnoughAnim",
-             knowsGetting = !guide.IsGuideUnDo(GuideTypeGetTrading);
-  const bool isDue = isReady ? knowsGetting && guide.IsGuideUnDo(GuideTypeSubTrading) : !knowsGetting;
   // A player who has sent an order before this lesson learns to bake first.
-  if (!isDue || guide.IsGuideUnDo(GuideTypeForTradingNew) || guide.IsGuideUnDo(GuideTypeForBreadNew) ||
-      !lessons.TriggerGuide(isReady ? GuideTypeSubTrading : GuideTypeGetTrading))
+  if ((isReady && guide.IsGuideUnDo(GuideTypeGetTrading)) || guide.IsGuideUnDo(GuideTypeForTradingNew) ||
+      guide.IsGuideUnDo(GuideTypeForBreadNew) || !lessons.TriggerGuide(lesson))
     return false;
   AddArrow(*animNode);
   return true;
@@ -102,7 +108,9 @@ void HomeOrderItem::OnClickBubble() {
   if (OrderManager::IsMeetCondition(order->slots()) || IsHelped(StateOf(*order))) {
     downVfx->Burst();
     GameManager::OrderManager().SubmitPlaneOrder(orderId_, {}, animNode);
-    GameManager::NewGuideModule().EndGuide(GuideTypeSubTrading);
+    // Whoever sends an order knows all that these lessons teach, whichever of them is on.
+    for (const GuideType lesson : {GuideTypeForTradingNew, GuideTypeGetTrading, GuideTypeSubTrading})
+      GameManager::NewGuideModule().EndGuide(lesson, false);
     GameManager::NewGuideModule().AutoPlayGuide();
   } else if (auto* bubble = CommonBaseBubble::CreateBubble<HomeOrderBubble>(*animNode)) {
     GameManager::NewGuideModule().InterruptGuide(GuideTypeGetTrading);  // her words lie where it opens
@@ -129,7 +137,19 @@ void HomeOrderPanel::Awake() {
 void HomeOrderPanel::Update() {
   const int lesson = GameManager::NewGuideModule().GetCurrentGuideType();
   isStale_ |= std::exchange(lesson_, lesson) != lesson;
+  EndWhatWasRead();
   if (isStale_ && Run::Get<GameManager>().IsInGameScene()) RefreshItemList();
+}
+
+// Who has read the fairy's words and does something else knows them by now.
+void HomeOrderPanel::EndWhatWasRead() {
+  const UIModule& ui = GameManager::UIModule();
+  if (!IsAboutCards(lesson_) || ui.HasDialogOpen() || ui.HasFrameOpen()) return;
+  float& seconds = read_[lesson_];
+  seconds += Run::Get<Clock>().FrameTime();
+  if (seconds < kReading) return;
+  GameManager::NewGuideModule().EndGuide(lesson_);
+  GameManager::NewGuideModule().AutoPlayGuide();
 }
 
 Object* HomeOrderPanel::FreePlace(size_t orders) {

@@ -59,6 +59,7 @@ class HomeOrderPanel : public View {
 
  private:
   void RefreshItemList();
+  void EndWhatWasRead();
 
   // Null while a card is still leaving.
   Object* FreePlace(size_t orders);
@@ -66,6 +67,7 @@ class HomeOrderPanel : public View {
   // Cards keep their places when one leaves, so that the next one stays where the player aims.
   std::vector<Ref<Object>> places_;
   std::map<int64_t, Ref<HomeOrderItem>> cards_;  // by their orders
+  std::map<int, float> read_;                    // for how many seconds, by the lessons on cards
   int lesson_ = 0;  // that was on in the last frame: the cards may have to wait with theirs
   bool isStale_ = true;
 };

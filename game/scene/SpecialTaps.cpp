@@ -111,7 +111,6 @@ void DealWithHarbor() {
     if (Admits(Feature::OrderHelp)) HarborDialog::ShowDialog(HarborPanelType::Other);
     return;
   }
-  GameManager::NewGuideModule().EndGuide(GuideTypeForHarborNew);
   GuideModule& guide = GameManager::GuideModule();
   if (guide.IsGuideUnDo(GuideTypeForHarbor) && IsSubHarbor()) guide.PlayGuide(GuideTypeForHarbor, false);
   HarborDialog::ShowDialog(HarborPanelType::Self);

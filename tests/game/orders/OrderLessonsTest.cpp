@@ -1,0 +1,94 @@
+// The lessons on orders end for good, whichever way the player has done what they teach.
+#include "game/orders/HomeOrderPanel.h"
+#include "game/protocol/game/session.pb.h"
+#include "game/rules/ItemIds.h"
+#include "game/tasks/TaskModule.h"
+#include "game/tasks/tutorial/GuideModule.h"
+#include "game/tasks/tutorial/GuideType.h"
+#include "game/tasks/tutorial/NewGuideModule.h"
+#include "tests/game/orders/Trader.h"
+
+namespace game {
+namespace {
+
+class OrderLessonsTest : public Trader {
+ protected:
+  // Makes these lessons unfinished, and all others finished.
+  static void Unlearn(const std::vector<int>& lessons) {
+    ws::GetUserAssetResp state;
+    state.add_guidelist()->set_module(GuideTypeForHarvest);  // the switch of them all
+    for (const int lesson : lessons) state.add_guidelist()->set_module(lesson);
+    GameManager::GuideModule().SetGuideUnDoneList(state);
+  }
+  // The first card asks for more wheat than there is, or for less.
+  void AskForWheat(bool isThere) {
+    Have(kWheat, 5);
+    Asking(*HomeOrderPanel::ActiveOrders().front(), {{kWheat, isThere ? 2 : 9}});
+  }
+  void TapCard() {
+    person.TapAt(Box::Of(person.Find("homeOrderPanel")->Children().First())->OnScreen().Center());
+    test.Play(1);
+  }
+  void OpenCard() {
+    AskForWheat(false);
+    TapCard();
+    ASSERT_TRUE(person.Sees("HomeOrderBubble"));
+  }
+};
+
+TEST_F(OrderLessonsTest, EachWayOfDoingWhatTheyTeachEndsThem) {
+  const struct {
+    std::string_view way;
+    std::vector<int> lessons;
+    std::function<void()> deed;
+  } kWays[] = {
+      {"looks what an order lacks and closes the card",
+       {GuideTypeGetTrading},
+       [this] {
+         OpenCard();
+         person.TapAt({1000, 300});
+       }},
+      {"goes for what an order lacks",
+       {GuideTypeGetTrading},
+       [this] {
+         OpenCard();
+         Tap("HomeOrderBubble/goBtn");
+       }},
+      {"has read that somebody needs something, and does something else",
+       {GuideTypeGetTrading},
+       [this] {
+         AskForWheat(false);
+         EXPECT_TRUE(GameManager::NewGuideModule().IsinNewGuide(GuideTypeGetTrading));
+         test.Play(25);
+       }},
+      {"has read that an order can be sent, and keeps the goods",
+       {GuideTypeSubTrading},
+       [this] {
+         AskForWheat(true);
+         EXPECT_TRUE(GameManager::NewGuideModule().IsinNewGuide(GuideTypeSubTrading));
+         test.Play(25);
+       }},
+      {"sends an order from its card",
+       {GuideTypeForTradingNew, GuideTypeGetTrading, GuideTypeSubTrading},
+       [this] {
+         AskForWheat(true);
+         TapCard();
+       }},
+      {"opens the harbor from the home screen", {GuideTypeForHarborNew}, [this] { Tap("harborBtn"); }},
+      {"is led to the harbor", {GuideTypeForHarborNew}, [] { TaskJumps::JumpToHarborBuild(); }},
+      {"looks in at the trading post", {GuideTypeActiveTrading}, [this] { Tap("tradingBtn"); }},
+  };
+  for (const auto& [way, lessons, deed] : kWays) {
+    Unlearn(lessons);
+    deed();
+    test.Play(1);
+    for (const int lesson : lessons)
+      EXPECT_FALSE(GameManager::GuideModule().IsGuideUnDo(lesson)) << lesson << ": who " << way;
+    GameManager::UIModule().CloseAllUIDialogAndFrame();
+    test.Play(1);
+    EXPECT_FALSE(person.Sees("orderArrow")) << "who " << way;
+  }
+}
+
+}  // namespace
+}  // namespace game

@@ -162,9 +162,13 @@ void HintMakers::CreateProductTask() {
     if (const ws::UserOrderInfo* order = GameManager::OrderManager().GetOrderById(id))
       targets.push_back(order);
   }
-  if (targets.empty()) return LogInfo("任务目标订单为空");
-  for (TaskCondition& hint : NeededItems().CreateProductTask(targets, hints_.goals_))
-    hints_.TaskConditionInfos.push_back(std::move(hint));
+  NeededItems needed;
+  std::vector<TaskCondition>& hints = hints_.TaskConditionInfos;
+  if (targets.empty())
+    LogInfo("任务目标订单为空");
+  else
+    std::ranges::move(needed.CreateProductTask(targets, hints_.goals_), std::back_inserter(hints));
+  std::ranges::move(needed.HungryAnimals(), std::back_inserter(hints));
 }
 
 void HintMakers::CreateHarvestTask() {

@@ -76,6 +76,26 @@ std::vector<TaskCondition> NeededItems::CreateProductTask(const Orders& orders, 
   return hints;
 }
 
+std::vector<TaskCondition> NeededItems::HungryAnimals() const {
+  std::vector<TaskCondition> hints;
+  for (const BuildingConfData& kind : BuildingInfo::GetAllBuildConf()) {
+    const Uid uid =
+        kind.buildingType == BuildingType::Till && kind.id != kPlowland ? GetProductUid(kind.id) : 0;
+    const auto product = std::ranges::find_if(kind.productIdList, [&](int itemId) {
+      return uid && LevelInfo::IsUnLock(itemId) && !ItemInfo::GetItemCostList(itemId).empty() &&
+             GetProductNumMax(itemId) > 0;
+    });
+    if (product == kind.productIdList.end()) continue;
+    TaskCondition& hint = hints.emplace_back();
+    hint.set_condtype(int(TaskType::FeedCount));
+    hint.set_condneedid(*product);
+    hint.set_condneednum(GetProductNumMax(*product));
+    hint.set_unitid(kind.id);
+    hint.set_uniqueunitid(uid);
+  }
+  return hints;
+}
+
 std::vector<NeededItems::NeedItem> NeededItems::GetNeedItemByItemConfs(
     const std::vector<ItemConf>& items) const {
   std::vector<NeedItem> needs;

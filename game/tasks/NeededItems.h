@@ -24,6 +24,8 @@ class NeededItems {
   // idle buildings could make. A number in `goals` stays as the player has read it, until they hold so many
   // or the orders need fewer.
   std::vector<TaskCondition> CreateProductTask(const Orders& orders, Goals& goals);
+  // A hint for each kind of animals that are hungry while their feed lies in store, whatever orders ask for.
+  std::vector<TaskCondition> HungryAnimals() const;
   // What the orders' open slots lack, each good after its own missing ingredients: goods in pieces,
   // ingredients in runs.
   std::vector<ItemConf> FindSourceData(const Orders& orders);

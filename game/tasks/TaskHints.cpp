@@ -23,8 +23,8 @@ int RankOf(const TaskCondition& hint) {
   // clang-format off
   static constexpr TaskType kGrowthTaskOrder[] = {
       AreaUnlock, NewOrderComplete, ForPlaneFinish, ForTrainFinish, NewProduct, OnlyPlant, OnlyProduct,
-      NewProductComplete, NewBuildComplete, NewBuild, CargoStoreLvUpTip, StoreLvUpTip, ProductTradingAdd,
-      CropTradingAdd, ProductNpcOrderTask, CropNpcOrderTask, ProductFullStashTask, CropFullStashTask,
+      NewProductComplete, FeedCount, NewBuildComplete, NewBuild, CargoStoreLvUpTip, StoreLvUpTip,
+      ProductTradingAdd, CropTradingAdd, ProductNpcOrderTask, CropNpcOrderTask, ProductFullStashTask, CropFullStashTask,
       NewSendGift, SendGiftCount, ReturnGift, HelpFriend, JoinGuild, ReceiveTrading, FreightStationSendNote,
       PortSendNote, Advertise, RecallNpc, AchievementTask, NpcUnlock, MushroomRewardTask,
       NpcConversationTask, TemporaryStashSell};
@@ -37,7 +37,7 @@ TaskType KindOf(TaskType type) {
   using enum TaskType;
   if (type == ForPlaneFinish || type == ForTrainFinish) return NewOrderComplete;
   if (type == SendGiftCount || type == ReturnGift) return NewSendGift;
-  return type == OnlyProduct || type == OnlyPlant ? NewProduct : type;
+  return type == OnlyProduct || type == OnlyPlant || type == FeedCount ? NewProduct : type;
 }
 
 bool IsIslandBuilt() { return Run::Get<Situation>().isInitBuild; }
@@ -104,6 +104,13 @@ void TaskHints::CreateTaskByTypes(const Kinds& kinds) {
   if (std::ranges::any_of(TaskConditionInfos, isDelivery) ||
       GameManager::PlayerData().Level() <= kLastLevelWithoutWorkshopHints)
     std::erase_if(TaskConditionInfos, [](const TaskCondition& hint) { return TypeOf(hint) == OnlyProduct; });
+  // Whoever is led to make milk needn't hear that the cows are hungry.
+  std::set<int> led;
+  for (const TaskCondition& hint : TaskConditionInfos)
+    if (TypeOf(hint) == OnlyProduct) led.insert(hint.unitid());
+  std::erase_if(TaskConditionInfos, [&](const TaskCondition& hint) {
+    return TypeOf(hint) == FeedCount && led.contains(hint.unitid());
+  });
   std::ranges::stable_sort(TaskConditionInfos, {}, RankOf);
 }
 

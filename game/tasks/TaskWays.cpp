@@ -120,6 +120,11 @@ void SkipOnlyProduct(const TaskCondition& hint) {
   TaskTargets::ShowAndTap(building);
 }
 
+// The task of a day names no pen.
+void JumpToAnimals(const TaskCondition& wish) {
+  wish.uniqueunitid() ? SkipOnlyProduct(wish) : JumpToProduct(wish);
+}
+
 void SkipOnlyPlat(const TaskCondition& hint) {
   Soil* empty = Soil::BestSeen([](const Soil& plot) { return !plot.plant; });
   if (!empty) return OnPlant(hint.condneedid());
@@ -269,7 +274,8 @@ Way WayOf(TaskType type) {
       {JumpToAnyProduct, {GetProduce}},
       {JumpToAnyHarvest, {HarvestCrops}},
       {JumpToPlant, {Plant}},
-      {JumpToProduct, {ProduceCount, FeedCount}},
+      {JumpToProduct, {ProduceCount}},
+      {JumpToAnimals, {FeedCount}},
       {JumpToCowPasture, {ZoonProduce}},
       {JumpToBuildByItemId, {Produce}},
       {JumpToBuildingAndOpenDialog, {ForProductFinish}},

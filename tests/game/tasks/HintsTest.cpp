@@ -9,6 +9,7 @@
 #include "game/map/BuildDataManager.h"
 #include "game/map/edit/BuildManager.h"
 #include "game/player/catalogue/BuildingInfo.h"
+#include "game/player/catalogue/ItemInfo.h"
 #include "game/player/warehouse/StashModule.h"
 #include "game/production/BuildTimeManager.h"
 #include "game/rules/ItemIds.h"
@@ -135,6 +136,25 @@ TEST(HintsTest, WhoHasCowsIsLedToTheirFeed) {
   farm.Tasks().CreateTaskByTypes({NewBuild});
   ASSERT_GE(farm.PlaceOf(NewBuild), 0);
   EXPECT_EQ(farm.Tasks().TaskConditionInfos.at(farm.PlaceOf(NewBuild)).condneedid(), kFeedMill);
+}
+
+TEST(HintsTest, HungryAnimalsAreNamedBeforeAnotherHouseWhateverOrdersAskFor) {
+  TaskFarm farm(0);
+  const ItemConf feed = ItemInfo::GetItemCostList(kMilk).front();
+  farm.SetCount(feed.id, 0);
+  ASSERT_GE(farm.PlaceOf(NewBuild), 0);
+  EXPECT_EQ(farm.PlaceOf(FeedCount), -1);
+  farm.SetCount(feed.id, 9);
+  farm.SetCount(kWheat, 9);
+  OrderOnly(farm, {kWheat, 3});
+  ASSERT_GE(farm.PlaceOf(ForPlaneFinish), 0);
+  ASSERT_GE(farm.PlaceOf(FeedCount), 0);
+  EXPECT_LT(farm.PlaceOf(FeedCount), farm.PlaceOf(NewBuild));
+  farm.Picture("hungry");
+  farm.Go(FeedCount);
+  EXPECT_TRUE(farm.person.Sees("AnimalDialog"));
+  EXPECT_TRUE(farm.person.Sees("TaskArrow"));
+  Album::Add("tasks-arrow-cows");
 }
 
 TEST(HintsTest, RipeFieldsAreHarvestedBeforeAnythingIsSown) {

@@ -19,7 +19,8 @@ constexpr float kLongestFrame = 0.1f;  // no step crosses a whole cell
 constexpr float kDropHeight = 10, kDropSeconds = 1;
 constexpr std::string_view kLookingAround = "0", kWalking = "1";  // poses of Person.clips
 
-constexpr float kFieldOfView = 42, kPitch = 27, kDistance = 14, kNearest = 4, kHeadHeight = 1.5f;
+constexpr float kFieldOfView = 42, kPitch = 27, kDistance = 14, kNearest = 1;
+constexpr Vec3 kHead(0, 1.5f, 0), kBack(0, 0, -1);
 constexpr Vec2 kPitchMinMax(12, 65);
 constexpr float kDegreesAPixel = 0.2f;
 
@@ -86,24 +87,29 @@ void CamController::OnDisable() {
   if (Camera* camera = Run::Get<Stage>().MainCamera()) camera->fieldOfView = usualFieldOfView_;
 }
 
-float CamController::FreeDistance(Vec3 head, Vec3 back) const {
+Quat CamController::Turn() const { return FromEuler({pitch_, yaw_, 0}); }
+
+bool CamController::HasOpenView(Vec3 place) const {
+  constexpr float kCrown = 1.2f;  // a tree beside the way hides the figure, too
+  const Vec3 aside = FromEuler({0, yaw_, 0}) * Vec3(kCrown, 0, 0);
+  return FreeDistance(place) >= kDistance && FreeDistance(place + aside) >= kDistance &&
+         FreeDistance(place - aside) >= kDistance;
+}
+
+float CamController::FreeDistance(Vec3 place) const {
   const WalkGround& ground = object->Get<ThirdPersonNpcMoveController>()->ground;
-  for (float distance = kNearest; distance < kDistance; distance += 0.5f) {
-    const Vec3 place = head + back * distance;
-    if (const float top = ground.HeightAt(place); top > place.y && top < WalkGround::kWall) return distance;
-  }
-  return kDistance;
+  return std::max(ground.FreeSight(place + kHead, Turn() * kBack, kDistance), kNearest);
 }
 
 void CamController::LateUpdate() {
   Object* camera = Run::Get<TheCamera>().GetCamera();
   if (!camera) return;
   object->Get<ThirdPersonNpcMoveController>()->viewYaw = yaw_;
-  const Quat turn = FromEuler({pitch_, yaw_, 0});
-  const Vec3 head = object->Position() + Vec3(0, kHeadHeight, 0), back = turn * Vec3(0, 0, -1);
-  distance_ = glm::mix(distance_, FreeDistance(head, back), std::min(5 * FrameSeconds(), 1.f));
-  camera->SetPosition(head + back * distance_);
-  camera->SetRotation(turn);
+  // At once nearer, as a wall would fill the screen; and gently back.
+  const float free = FreeDistance(object->Position());
+  distance_ = std::min(glm::mix(distance_, free, std::min(5 * FrameSeconds(), 1.f)), free);
+  camera->SetPosition(object->Position() + kHead + Turn() * kBack * distance_);
+  camera->SetRotation(Turn());
 }
 
 // --- Coming and going ---
@@ -114,11 +120,12 @@ void ThirdPersonNpcController::OpenCam() {
   CloseCam();
   Move().ground = WalkGround::OfHome();
   Move().SetEnabled(false);
-  const Vec3 place = Move().ground.NearestBare(Run::Get<TheCamera>().ViewCenter());
+  const auto* camera = object->Add<CamController>();
+  const Vec3 place = Move().ground.NearestBare(Run::Get<TheCamera>().ViewCenter(),
+                                               [&](Vec3 cell) { return camera->HasOpenView(cell); });
   object->SetPosition(place + Vec3(0, kDropHeight, 0));
   landing_ = Tween::MoveInWorld(object, place, kDropSeconds,
                                 {.ease = Ease::OutQuad, .onComplete = [this] { Move().SetEnabled(true); }});
-  object->Add<CamController>();
   Run::Get<TheCamera>().target = object;
 }
 

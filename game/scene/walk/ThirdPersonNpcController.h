@@ -38,9 +38,13 @@ class CamController : public Component {
   void OnEnable() override;
   void OnDisable() override;
   void LateUpdate() override;
+  // Nothing is in the way between the camera and a figure that stands there.
+  bool HasOpenView(Vec3 place) const;
 
  private:
-  float FreeDistance(Vec3 head, Vec3 back) const;
+  Quat Turn() const;
+  // Of the camera from the head of a figure that stands there.
+  float FreeDistance(Vec3 place) const;
 
   float yaw_ = 0, pitch_ = 0, distance_ = 0;
   float usualFieldOfView_ = 0;
@@ -49,7 +53,7 @@ class CamController : public Component {
 
 class ThirdPersonNpcController : public Component {
  public:
-  // Drops the figure onto free ground in the middle of the view, and takes the camera along.
+  // Drops the figure onto open ground near the middle of the view, and takes the camera along.
   void OpenCam();
   void CloseCam();
 

@@ -1,11 +1,14 @@
 // How high the island is for somebody on foot, cell by cell: what stands there can be climbed or is in the
 // way.
 #pragma once
+#include <functional>
 #include <vector>
 
 #include "game/rules/GridUtil.h"
 
 namespace game {
+
+class Construction;
 
 class WalkGround {
  public:
@@ -18,13 +21,23 @@ class WalkGround {
   float HeightAt(Vec3 place) const;
   // The highest within that distance along x and z.
   float HeightAround(Vec3 place, float radius) const;
-  // The middle of the bare cell that is nearest; the place itself when there is none.
-  Vec3 NearestBare(Vec3 place) const;
+  // How far an eye that looks at `head` can go back that way, up to `farthest`, while no building stands
+  // between them.
+  float FreeSight(Vec3 head, Vec3 back, float farthest) const;
+  // The middle of the nearest bare cell that has bare ones around and `suits`; else of the nearest bare one.
+  // The place itself when there is none.
+  Vec3 NearestBare(Vec3 place, const std::function<bool(Vec3)>& suits) const;
 
  private:
-  void Set(const CellRect& cells, float height);
+  static constexpr size_t kCells = size_t(GridUtil::kCells) * GridUtil::kCells;
+  using Heights = std::vector<float>;  // by cell
 
-  std::vector<float> heights_ = std::vector<float>(GridUtil::kCells * GridUtil::kCells, kWall);
+  static void Set(Heights& heights, const CellRect& cells, float height);
+  static float At(const Heights& heights, Vec3 place, float outside);
+  void Add(const Construction& building, bool isOwn);
+
+  Heights heights_ = Heights(kCells, kWall);
+  Heights roofs_ = Heights(kCells, 0);  // also of buildings that stand behind a fence
 };
 
 }  // namespace game

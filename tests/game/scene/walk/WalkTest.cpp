@@ -1,6 +1,10 @@
 // The walk over the island, and the camera's sway while nobody plays.
+#include "engine/physics/Physics.h"
+#include "engine/stage/Camera.h"
+#include "engine/stage/Stage.h"
 #include "engine/ui/Box.h"
 #include "game/map/Placement.h"
+#include "game/map/plots/AreaModule.h"
 #include "game/player/ResourcesAddEvent.h"
 #include "game/rules/IslandPlaces.h"
 #include "game/scene/InitGameModule.h"
@@ -8,6 +12,7 @@
 #include "game/scene/camera/IdleCameraMover.h"
 #include "game/scene/camera/TheCamera.h"
 #include "game/scene/hud/TheUI.h"
+#include "game/scene/walk/ThirdPersonModule.h"
 #include "game/scene/walk/ThirdPersonNpcController.h"
 #include "game/scene/walk/ThirdPersonUI.h"
 #include "game/scene/world/BuildInfoShow.h"
@@ -69,6 +74,7 @@ TEST_F(WalkTest, NeitherAHouseNorTheSeaIsWalkedInto) {
   const CellRect walls = Placement::GetCells(kFarmhouse, house.pos, house.dir);
   ASSERT_NO_FATAL_FAILURE(Begin(house.pos - IVec3(0, 0, 3)));
   album.Add("walk");
+  avatar->SetPosition(At(house.pos - IVec3(0, 0, 3)));
   const auto watch = [&] {
     ASSERT_FALSE(walls.Contains(Cell()));
     ASSERT_TRUE(places::IsFirmGround(Cell()));
@@ -80,6 +86,35 @@ TEST_F(WalkTest, NeitherAHouseNorTheSeaIsWalkedInto) {
   Walk({1, 0, 0}, 4, watch);
   EXPECT_FALSE(places::IsFirmGround(Cell() + IVec3(1, 0, 0))) << "it has come to the beach";
   album.Add("walk-beach");
+}
+
+// Also behind fences, where the player looks at a house that isn't theirs yet.
+TEST_F(WalkTest, ItBeginsWithAnOpenViewWhereverThePlayerLooks) {
+  Give({{kExpKey, 150}});
+  std::vector<Vec3> places;
+  for (const auto& [uid, building] : map.constructions)
+    if (const auto* body = building ? building->object->Get<BoxCollider>() : nullptr;
+        body && body->GetBounds().Size().y > 3)
+      places.push_back(building->object->Position());
+  for (const MapArea& area : GameManager::AreaModule().ListArea())
+    if (const AreaSelectable* fenced = GameManager::AreaModule().GetArea(area.regionId))
+      places.push_back(fenced->object->Position());
+  ASSERT_GT(places.size(), 5u);
+  auto& figure = *GameManager::ThirdPersonModule().ThirdPersonNpc();
+  for (const Vec3 place : places) {
+    Farm::LookAt(place);
+    figure.OpenCam();
+    test.Play(1.2);
+    const Vec3 head = figure.object->Position() + Vec3(0, 1.5f, 0);
+    const Vec3 way = engine::Run::Get<Stage>().MainCamera()->GetEye().position - head;
+    std::vector<RayHit> hits;
+    engine::Run::Get<Physics>().CastAll({head, glm::normalize(way)}, hits, {.farthest = glm::length(way)});
+    for (const RayHit& hit : hits)
+      EXPECT_FALSE(hit.collider->object->Get<Construction>()) << hit.collider->object->name;
+    EXPECT_GT(glm::length(way), 13);
+    figure.CloseCam();
+  }
+  album.Add("walk-begins");
 }
 
 TEST_F(WalkTest, ItJumpsLooksAroundAndGivesTheCameraBack) {

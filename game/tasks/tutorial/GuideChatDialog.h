@@ -10,10 +10,11 @@ class GuideChatDialog : public View {
  public:
   Part<Object> dialogRect;  // the box itself
   Part<Text> text;
+  Part<Text> goOnText;  // shown where nothing but a tap leads on
   bool ifAnimation = true;
   float popupTime = 0.3f;
   float popupScaleRate = 1.1f;
-  FIELDS(dialogRect, text, ifAnimation, popupTime, popupScaleRate)
+  FIELDS(dialogRect, text, goOnText, ifAnimation, popupTime, popupScaleRate)
 
   // Pops up there; `manual` is the place for GuideDialogPos::Manual.
   void Init(Phrase words, GuideDialogPos place, Vec2 manual = {0, 0});

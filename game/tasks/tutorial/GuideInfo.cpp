@@ -87,6 +87,8 @@ GuideInfo* GuideInfo::Open(std::string_view name, Object& parent) {
   // Where nothing is dark the player may do something else, but can still get rid of it.
   made->skipBtn->object->SetActive(!shown.isVeiled);
   made->arrow->object->SetActive(false);
+  made->chat->goOnText->object->SetActive(shown.isVeiled && shown.isCanClickNext &&
+                                          shown.uiFindTarget.empty() && shown.sceneFindTarget.empty());
   if (!shown.view.empty()) Run::Get<Views>().Open(shown.view, made->object);
   return made;
 }

@@ -93,8 +93,11 @@ class Pupil : public TaskFarm {
                        0.1);
     else if (!shown.isCanClickNext && !shown.uiFindTarget.empty())
       EXPECT_TRUE(person.Tap(shown.uiFindTarget.front())) << shown.name;
-    else if (shown.isVeiled)
+    else if (shown.isVeiled) {
+      EXPECT_TRUE(!shown.uiFindTarget.empty() || person.Sees("goOnText"))
+          << shown.name << " says nothing of taps";
       person.TapAt({100, 500});
+    }
   }
   // Between the posts of a stall there is only air.
   void TapAtThing(const Object& thing) {

@@ -2,6 +2,8 @@
 
 #include "engine/core/Run.h"
 #include "engine/scene/World.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Text.h"
 #include "engine/ui/ViewBuilder.h"
 #include "game/ui/UIMask.h"
 
@@ -16,6 +18,24 @@ class MaskKeeper : public Component {
   void LateUpdate() override { Run::Get<Modality>().Update(); }
 };
 
+// A tap on the window's own back is no tap beside it; nor is one on its title or its awning, which reach
+// beyond that.
+class WindowBack final : public Visual {
+ public:
+  Hit Test(Vec2 point) const override {
+    if (GetBox().Local().Contains(point)) return Hit::Caught;
+    const Vec3 place = object->ToWorld({point, 0});
+    for (const Object* part : object->Children()) {
+      const auto* image = part->Get<Image>();
+      const auto* text = part->Get<Text>();
+      const bool isSolid = (image && !image->skin.empty()) || (text && !text->skin.empty());
+      if (part->Active() && isSolid && Box::Of(part)->Local().Contains(Vec2(part->ToLocal(place))))
+        return Hit::Caught;
+    }
+    return Hit::Through;
+  }
+};
+
 }  // namespace
 
 void Modality::Add(BaseUI& window, Manner manner) {
@@ -26,9 +46,8 @@ void Modality::Add(BaseUI& window, Manner manner) {
   Canvas* canvas = window.object->GetOrAdd<Canvas>();
   canvas->order = manner.layer;
   canvas->rank = lastRank_ += 2;  // the mask fits in between
-  // A tap on its own back is no tap beside it.
   if (const Box* box = Box::Of(window.object); box->AnchorMin() == box->AnchorMax())
-    window.object->GetOrAdd<Blocker>();
+    window.object->GetOrAdd<WindowBack>();
   open_.push_back({&window, std::move(manner)});
   Settle();
 }

@@ -17,10 +17,12 @@
 #include "game/scene/camera/CameraShake.h"
 #include "game/scene/hud/PlayerUI.h"
 #include "game/scene/hud/TheUI.h"
-#include "game/social/friends/FriendDialog.h"
 #include "game/shell/Vibration.h"
+#include "game/social/friends/FriendDialog.h"
+#include "game/ui/Modality.h"
 #include "game/ui/bubbles/CommonBaseBubble.h"
 #include "tests/game/ui/AtHome.h"
+#include "tests/game/ui/Windows.h"
 
 namespace game {
 namespace {
@@ -62,6 +64,29 @@ TEST_F(ShellViewsTest, CloudsPartOverSeveralFramesHoweverLongThoseTake) {
   EXPECT_TRUE(clouds.IsAnimationPlaying());
   person.Wait(0.7);
   EXPECT_FALSE(person.Sees("CloudCurtain"));
+}
+
+TEST_F(ShellViewsTest, ATapOnAWindowsOwnTitleIsNotBesideIt) {
+  int titles = 0;
+  for (const auto& open : HomeWindows()) {
+    open();
+    person.Wait(0.8);
+    const Ref<BaseUI> window = engine::Run::Get<Modality>().Top();
+    if (!window) continue;
+    for (const Object* part : window->object->Children()) {
+      const auto* text = part->Get<Text>();
+      if (!text || text->skin != "title" || !part->Active()) continue;
+      const Rect plate = PlaceOf(part);
+      person.TapAt({plate.Center().x, plate.y + plate.height * 0.85f});
+      person.Wait(0.6);
+      ++titles;
+      EXPECT_TRUE(window && window->object->Active());
+      if (!window) break;
+    }
+    GameManager::UIModule().CloseAllUIDialogAndFrame();
+    person.Wait(0.4);
+  }
+  EXPECT_GT(titles, 10);
 }
 
 TEST_F(ShellViewsTest, CardsAreTurnedBeforeTheyCanBeLeft) {

@@ -55,6 +55,10 @@ const std::vector<int>& LevelInfo::GetLevelBuildUnlockList(int level) {
 const std::vector<int>& LevelInfo::GetLevelUnlockItemList(int level) {
   return ListOf(level, &LevelConfData::unlockItems);
 }
+std::vector<ItemConf> LevelInfo::GetRewards(int level) {
+  const LevelConfData* row = Config().GetOrDefault(level);
+  return row ? row->rewards : std::vector<ItemConf>();
+}
 std::vector<int> LevelInfo::GetUnLockAllBuild() {
   const int level = GameManager::PlayerData().Level();
   std::vector<int> builds;

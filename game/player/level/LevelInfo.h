@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "engine/core/Phrase.h"
+#include "game/config/records/ItemConf.h"
 
 namespace game {
 
@@ -26,6 +27,8 @@ struct LevelInfo {
 
   static const std::vector<int>& GetLevelBuildUnlockList(int level);
   static const std::vector<int>& GetLevelUnlockItemList(int level);
+  // What the player is given when they reach it.
+  static std::vector<ItemConf> GetRewards(int level);
   // Every building that the player's level has unlocked, in the order of the levels.
   static std::vector<int> GetUnLockAllBuild();
 

@@ -3,8 +3,10 @@
 #include "engine/animation/Tween.h"
 #include "engine/core/Run.h"
 #include "engine/core/TaskSource.h"
+#include "engine/ui/ViewBuilder.h"
 #include "game/config/ConfigModule.h"
 #include "game/config/language/LanguageHelper.h"
+#include "game/items/ItemCells.h"
 #include "game/map/edit/BuildEdit.h"
 #include "game/orders/OrderManager.h"
 #include "game/orders/RewardCardDialog.h"
@@ -88,11 +90,21 @@ Task<> UpgradeLevelDialog::Celebrate(std::stop_token stop) {
   confirm->interactable = false;
   co_await Delay(0.5, stop);
   sparkles->Burst();
+  ShowGains();
   std::vector<int> ids;
   for (int level = from_ + 1; level <= ShownLevel(); ++level) LevelModule::AddGridItems(ids, level);
   FillRow(std::move(ids));
   co_await Delay(kBetween * float(unlocks->Count()), stop);
   confirm->interactable = true;
+}
+
+void UpgradeLevelDialog::ShowGains() {
+  for (Object* shown : gains->Children()) shown->Destroy();
+  std::map<int, int> all;
+  for (int level = from_ + 1; level <= ShownLevel(); ++level)
+    for (const auto [id, count] : LevelInfo::GetRewards(level)) all[id] += count;
+  for (const auto [id, count] : all)
+    if (auto* cell = Run::Get<Views>().Open<CommonRewardItem>(gains)) cell->SetRewardItemInfo(id, count);
 }
 
 void UpgradeLevelDialog::FillRow(std::vector<int> ids) {

@@ -21,9 +21,10 @@ class UpgradeLevelDialog : public UI::Dialog {
   Part<Text> title, oldLevel, newLevel;
   Part<Sparkles> sparkles;
   List<UnlockItem> unlocks;
+  Part<Object> gains;                    // what the player was given
   Part<Button> leftButton, rightButton;  // to those that don't fit
   Part<Button> confirm;                  // once they are all there
-  FIELDS(panel, title, oldLevel, newLevel, sparkles, unlocks, leftButton, rightButton, confirm)
+  FIELDS(panel, title, oldLevel, newLevel, sparkles, unlocks, gains, leftButton, rightButton, confirm)
 
   void Awake() override;
   void ShowStart() override;
@@ -36,6 +37,7 @@ class UpgradeLevelDialog : public UI::Dialog {
 
  private:
   Task<> Celebrate(std::stop_token stop);
+  void ShowGains();
   void FillRow(std::vector<int> ids);
   void Finish();
 

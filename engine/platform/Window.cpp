@@ -182,11 +182,13 @@ double Window::WaitForNextFrame() {
   return passed;
 }
 
-void Window::OpenPage(const std::string& url) {
+bool Window::OpenPage(const std::string& url) {
   const bool web = url.starts_with("http://") || url.starts_with("https://");
   LogInfo("the page {} {}", url, web ? "opens" : "is none of the web");
-  if (web && native_ && !headless_ && Sdl().SDL_OpenURL(url.c_str()) != 0)
-    LogError("no browser: {}", Sdl().SDL_GetError());
+  if (!web || !native_ || headless_) return false;
+  if (Sdl().SDL_OpenURL(url.c_str()) == 0) return true;
+  LogInfo("no browser: {}", Sdl().SDL_GetError());
+  return false;
 }
 
 std::string Window::Clipboard() const {

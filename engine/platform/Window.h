@@ -52,8 +52,8 @@ class Window {
 
   // A locked one is hidden, and stays in the window.
   void LockCursor(bool locked);
-  // In the device's browser. Only pages of the web are shown.
-  void OpenPage(const std::string& url);
+  // In the device's browser. False where there is none. Only pages of the web are shown.
+  bool OpenPage(const std::string& url);
   std::string Clipboard() const;
   void SetClipboard(const std::string& text);
 

@@ -13,6 +13,7 @@
 #include "game/shell/PlatformAPI.h"
 #include "game/shop/rating/EvaluateDialog.h"
 #include "game/ui/audio/SoundModule.h"
+#include "game/ui/general/WebLinks.h"
 
 namespace game {
 
@@ -40,7 +41,7 @@ constexpr Switch kSwitches[] = {
 void LinkTo(Button& button, const std::string& setting) {
   const std::string page = Run::Get<GameManager>().ClientExCfg(setting);
   button.object->SetActive(page.starts_with("https://") || page.starts_with("http://"));
-  button.onClick.Add([page] { Run::Get<Window>().OpenPage(page); });
+  button.onClick.Add([page] { WebLinks::Open(page); });
 }
 
 }  // namespace

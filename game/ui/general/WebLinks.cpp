@@ -4,6 +4,8 @@
 #include "engine/platform/Window.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/View.h"
+#include "game/config/language/LanguageHelper.h"
+#include "game/ui/tips/EventTipMessage.h"
 
 namespace game {
 
@@ -14,12 +16,19 @@ Phrase WebLinks::RichURL(Phrase text, const std::string& url) {
          Phrase::Markup("</link></color>");
 }
 
+void WebLinks::Open(const std::string& url) {
+  Window& window = Run::Get<Window>();
+  if (window.OpenPage(url)) return;
+  window.SetClipboard(url);
+  EventTipMessage::ShowTipMessage(LanguageHelper::LocalFormat("web_page_address", url));
+}
+
 void WebLinks::OnPointerClick(const PointerEvent& event) {
   const auto* text = object->Get<Text>();
   const std::string page(text ? text->LinkAt(event.position) : "");
   if (page.empty()) return;
   OnHrefClick.Raise(page);
-  Run::Get<Window>().OpenPage(page);
+  Open(page);
   if (onClickAction_) onClickAction_(page);
 }
 

@@ -1,5 +1,6 @@
 #include "server/features/Achievements.h"
 
+#include "engine/core/Lookup.h"
 #include "game/config/records/AchievementConfig.h"
 #include "game/config/records/ConfigRows.h"
 #include "game/rules/ItemIds.h"
@@ -32,9 +33,15 @@ constexpr std::pair<int, Deed> kExperience[] = {{2, {Verb::FinishedOrder, game::
 
 const game::AchievementConfig& MedalConfig() { return Data().achievements; }
 
+// The player counts what stands on the island, and not only what they have added to it.
+int BuiltFromTheStart(int medal) {
+  const auto goal = std::ranges::find(Rows<MedalGoal>(), medal, &MedalGoal::medal);
+  if (goal == Rows<MedalGoal>().end() || goal->counts.verb != Verb::Built) return 0;
+  return int(std::ranges::count(Data().startUnits, goal->counts.what, &StartUnit::unit));
+}
+
 int CountOf(Player& player, int medal) {
-  const std::map<int, int>& counts = player.Get<Achievements>().counts;
-  return counts.contains(medal) ? counts.at(medal) : 0;
+  return engine::ValueOr(player.Get<Achievements>().counts, medal) + BuiltFromTheStart(medal);
 }
 
 ws::MedalStatus StatusOf(Player& player, const AchievementConfData& task, bool isClaimed) {

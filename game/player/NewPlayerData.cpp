@@ -10,6 +10,7 @@
 #include "game/map/BuildDataManager.h"
 #include "game/net/Underway.h"
 #include "game/player/CommonItems.h"
+#include "game/player/LastDeed.h"
 #include "game/player/PlayerDataChangeEvent.h"
 #include "game/player/bars/ResourceAnimController.h"
 #include "game/player/catalogue/ItemInfo.h"
@@ -102,6 +103,7 @@ bool NewPlayerData::SubItem(int id, int num) {
 
 bool NewPlayerData::SubItems(const std::vector<ItemConf>& items) {
   if (!counts_.Take(items)) return false;
+  Run::Get<LastDeed>().Note();
   for (const ItemConf& item : items) Run::Get<Underway>().Count(item.id, -item.num);
   return true;
 }

@@ -15,6 +15,7 @@
 #include "game/net/Underway.h"
 #include "game/net/WebsocketClient.h"
 #include "game/orders/TradeModule.h"
+#include "game/player/LastDeed.h"
 #include "game/player/MissingResources.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/ResourcesAddEvent.h"
@@ -144,6 +145,7 @@ void ProductModule::BatchSendProductList(ProductType type) {
 bool ProductModule::IsProductSubmit() const { return hasSentEarly_ || !makes_.empty() || !collects_.empty(); }
 
 void ProductModule::SendPlantProductList(const std::vector<ws::MakeProductReq>& list, ProductType type) {
+  if (!list.empty()) Run::Get<LastDeed>().Note();
   Send<ws::MultiMakeProductReq>("produce.multi.make", type, list);
 }
 

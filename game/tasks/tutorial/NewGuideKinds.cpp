@@ -8,6 +8,7 @@
 #include "game/map/UserResourceManager.h"
 #include "game/map/plots/AreaModule.h"
 #include "game/npc/talk/NpcConversations.h"
+#include "game/player/LastDeed.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/catalogue/ItemInfo.h"
 #include "game/production/BuildTimeManager.h"
@@ -108,14 +109,18 @@ class BuffNewGuideConditions : public NewGuideConditions {
     Forget(GameManager::TaskModule().BeforeSendHeavyRain([type] {
       GameManager::NewGuideModule().EndGuide(type);
       if (PlayerUI* screen = Run::Get<TheUI>().Screen()) screen->RefreshLevelUnLock();
-      // The player has seen to something else while it rained.
-      GameManager::UIModule().ShowModuleDialogOrCache({"NewUserBuffBubble", TellOfHelp});
+      TellWhenQuiet();
     }));
     return NewGuideConditions::Trigger(type);
   }
 
  private:
+  // The player has seen to something else while it rained.
+  static void TellWhenQuiet() {
+    GameManager::UIModule().ShowModuleDialogOrCache({"NewUserBuffBubble", TellOfHelp});
+  }
   static void TellOfHelp() {
+    if (Run::Get<LastDeed>().IsRecent()) return TellWhenQuiet();
     if (PlayerUI* screen = Run::Get<TheUI>().Screen()) screen->NewUserBuffOnclick();
   }
 };

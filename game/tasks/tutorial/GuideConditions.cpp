@@ -66,6 +66,7 @@ constexpr StepRule kSteps[] = {
     {GuideTypeForOther, 0, HasDialog},
     {GuideTypeForHarbor, 0, HasDialog},
     {GuideTypeUserHome, 0, HasDialog},
+    {GuideTypeFriend, 0, [] { return bool(FindShown("FriendDialog")); }},
     {GuideTypeFriend, 1, [] { return HasDialog() && FindShown("FriendDialog/friends/rows/0"); }},
     {GuideTypeFriend, 3, [] { return GameManager::VisitHomeModule().isLoadComplete; }},
     {GuideTypeFriend, 5, HasDialog},

@@ -96,6 +96,7 @@ GuideInfo* GuideInfo::Open(std::string_view name, Object& parent) {
 void GuideInfo::Start() {
   skipBtn->onClick.Add([this] { OnClickSkip(); });
   clickNextBtn->onClick.Add([this] { OnClickNext(); });
+  subscriptions_ += Run::Get<ButtonPresses>().onUp.Subscribe([this](const Button& button) { OnTap(button); });
   Listen<GuideEventUpdateArrow>([this](const GuideEventUpdateArrow& done) {
     ShowNextDialog();
     UpdateArrow(true, done.slotId);
@@ -201,7 +202,7 @@ Task<> GuideInfo::PlayUIFocusAnim(std::stop_token stop) {
   if (!isExecuting_) co_return;
   for (Object* target : GetFocusObject(template_.uiFindTarget))
     UpgradeLevel(*target,
-                 target->name == "MailTag" ? UILayerConst::GuideLayerLow : UILayerConst::GuideLayerLowest);
+                 target->name == "mailTag" ? UILayerConst::GuideLayerLow : UILayerConst::GuideLayerLowest);
   UpdateArrow(true, -1);
 }
 
@@ -267,6 +268,18 @@ void GuideInfo::OnClickNext() {
   if (clickNextBtnCount_ > GuideModule::kSkipCd) skipBtn->object->SetActive(true);
   if (clickNextBtnCount_ > 2 * GuideModule::kSkipCd + 1) return OnClickSkip();
   if (template_.isCanClickNext) PlayNext();
+}
+
+void GuideInfo::OnTap(const Button& button) {
+  const auto isAround = [&](const Ref<Object>& target) { return target && button.object->IsChildOf(target); };
+  if (template_.isCanClickNext && std::ranges::any_of(lifted_, isAround)) Forget(EndAfterTap(Life()));
+}
+
+// The button itself comes first, and its feature may have ended the step. Who does what the fairy speaks of
+// needs no more of her words.
+Task<> GuideInfo::EndAfterTap(std::stop_token stop) {
+  co_await NextFrame(stop);
+  while (isExecuting_) PlayNext();
 }
 
 void GuideInfo::OnClickSkip() {

@@ -1,5 +1,6 @@
 // Plays one template of a scripted tutorial: darkens the screen, lifts what the player shall tap above that,
-// and waits until they have done it, tap on, or skip it.
+// and waits until they have done it, tap on, or skip it. Where they may simply tap on, a button of what is
+// lifted does what it always does, and ends the step as well.
 #pragma once
 #include "engine/core/Signal.h"
 #include "engine/ui/Button.h"
@@ -64,6 +65,8 @@ class GuideInfo : public GuideStepPlayer, public LessonVeil {
   Task<> MoveCamera(Vec3 place, std::stop_token stop);
   void RecoveryLevel(Object& object) const;
   void OnClickNext();
+  void OnTap(const Button& button);
+  Task<> EndAfterTap(std::stop_token stop);
   void OnClickSkip();
   void ArrowStartMove();
 

@@ -1,6 +1,7 @@
 // The tutorials that features start when their time has come. A pupil does what they say, and nothing else.
 #include "engine/physics/Collider.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/FindShown.h"
 #include "game/config/ConfigModule.h"
 #include "game/config/records/UserBaseConfig.h"
 #include "game/items/MaterialDialog.h"
@@ -45,6 +46,8 @@ GuideModule& Guide() { return GameManager::GuideModule(); }
 
 class Pupil : public TaskFarm {
  public:
+  bool onlyListens = false;  // taps on, where nothing has to be done
+
   explicit Pupil(int level) : TaskFarm(level) { CloseAll(); }
   void CloseAll() {
     GameManager::UIModule().CloseAllUIDialogAndFrame();
@@ -93,11 +96,33 @@ class Pupil : public TaskFarm {
                        0.1);
     else if (!shown.isCanClickNext && !shown.uiFindTarget.empty())
       EXPECT_TRUE(person.Tap(shown.uiFindTarget.front())) << shown.name;
+    else if (const Button* offered = Offered(shown))
+      TakeUp(*offered);
     else if (shown.isVeiled) {
-      EXPECT_TRUE(!shown.uiFindTarget.empty() || person.Sees("goOnText"))
+      EXPECT_TRUE(!shown.isCanClickNext || !shown.uiFindTarget.empty() || person.Sees("goOnText"))
           << shown.name << " says nothing of taps";
       person.TapAt({100, 500});
     }
+  }
+  // What the fairy speaks of, where the pupil may do that or simply tap on. Null without anything.
+  const Button* Offered(const GuideTemplate& shown) const {
+    if (!shown.isVeiled || !shown.isCanClickNext || onlyListens) return nullptr;
+    for (const auto* names : {&shown.uiFindTarget, &shown.uiFindTargetNoAnim})
+      for (const Object* target : GuideStepPlayer::GetFocusObject(*names))
+        for (const Button* button : target->GetAllInChildren<Button>())
+          if (button->interactable && IsInReach(*button->object)) return button;
+    return nullptr;
+  }
+  // It does what it always does, and is the end of the step.
+  void TakeUp(const Button& offered) {
+    const std::string step = Step()->Template().name;
+    bool isDone = false;
+    const Subscription taps = Run::Get<ButtonPresses>().onUp.Subscribe(
+        [&, button = &offered](const Button& tapped) { isDone |= &tapped == button; });
+    person.TapAt(Box::Of(offered.object)->OnScreen().Center());
+    test.Play(0.3);
+    EXPECT_TRUE(isDone) << step;
+    EXPECT_TRUE(!Step() || Step()->Template().name != step) << step;
   }
   // Between the posts of a stall there is only air.
   void TapAtThing(const Object& thing) {
@@ -207,19 +232,19 @@ TEST(ScriptedGuidesTest, TeachesClansAdvertsOrdersAndRoads) {
   pupil.Tap("TradingDialog/CloseButton", 0.2);
   pupil.Follow(GuideTypeAdvertisement);
 
-  pupil.OnServer([](server::Player& player) {
-    player.Edit<server::Orders>().all.clear();
-    server::AddOrder(player, {.goods = {{kWool, 9000}}});
-    ws::PushForOrderInfo all;
-    server::ListOrders(player, *all.mutable_userorderinfolist());
-    player.Push("game.order.info.all", all);
-  });
-  pupil.Unlearn({GuideTypeFriendAssistance});
-  PlaneDialog::ShowDialog(OrderPanelType::Self);
-  pupil.Follow(GuideTypeFriendAssistance);
-  pupil.Unlearn({GuideTypeDeleteOrderGuide});
-  PlaneDialog::ShowDialog(OrderPanelType::Self);
-  pupil.Follow(GuideTypeDeleteOrderGuide);
+  for (const GuideType lesson : {GuideTypeFriendAssistance, GuideTypeDeleteOrderGuide}) {
+    pupil.OnServer([](server::Player& player) {
+      player.Edit<server::Orders>().all.clear();
+      server::AddOrder(player, {.goods = {{kWool, 9000}}});
+      ws::PushForOrderInfo all;
+      server::ListOrders(player, *all.mutable_userorderinfolist());
+      player.Push("game.order.info.all", all);
+    });
+    pupil.Unlearn({lesson});
+    pupil.onlyListens = lesson == GuideTypeFriendAssistance;  // a neighbour would help at once
+    PlaneDialog::ShowDialog(OrderPanelType::Self);
+    pupil.Follow(lesson);
+  }
 
   constexpr int kRoad = 3205;
   pupil.Unlearn({GuideTypeForRoad});
@@ -379,6 +404,20 @@ TEST(ScriptedGuidesTest, NoLessonWaitsForWhatIsDoneAlreadyOrCannotBeDone) {
   for (const ItemConf feed : ItemInfo::GetItemCostList(kMilk)) pupil.SetCount(feed.id, 0);
   lessons.AutoPlayGuide();
   EXPECT_FALSE(lessons.IsinNewGuide());
+}
+
+TEST(ScriptedGuidesTest, TheFlyingStartIsToldOnceThePlayerHasNothingToLookAt) {
+  Pupil pupil(2);
+  Pupil::Unlearn({0, GuideTypeForBuffNew});
+  NewGuideModule& lessons = GameManager::NewGuideModule();
+  ASSERT_EQ(lessons.AutoPlayGuide(), GuideTypeForBuffNew);
+  ASSERT_TRUE(pupil.test.PlayUntil([&] { return !lessons.IsinNewGuide(); }, 30));
+  for (int second = 0; second < 12; ++second) {
+    GameManager::PlayerData().SubItem(kCoinKey, 1);
+    pupil.test.Play(1);
+    ASSERT_FALSE(pupil.person.Sees("NewUserBuffBubble"));
+  }
+  EXPECT_TRUE(pupil.person.WaitFor("NewUserBuffBubble", 20));
 }
 
 TEST(ScriptedGuidesTest, ABrokenConnectionEndsTheLessonAndItComesAgain) {

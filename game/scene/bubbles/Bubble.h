@@ -22,6 +22,7 @@ enum class BubbleLayer {
   Usual,
   Collect,
   Finish,
+  News,     // of what somebody else has done: where its place is covered, it stands beside that
   Opened,   // by the player, or by a lesson: it always has room
   Pointer,  // an arrow, which may lie over what it points at
   Count

@@ -30,8 +30,9 @@ constexpr float kMargin = 16;
 constexpr float kGap = 18;  // between two, which may have badges at their corners
 // From further away than that distance the gap grows by so much for each unit of the world.
 constexpr float kNear = 50, kGapOfDistance = 2;
-// Of its own height: so far a sign may step aside for a button, and an arrow, which may lie on its thing.
-constexpr float kAside = 0.7f, kArrowAside = 1.2f;
+// Of its own height: so far a sign may step aside for a button, an arrow, which may lie on its thing, and news,
+// whose tail says where it belongs.
+constexpr float kAside = 0.7f, kArrowAside = 1.2f, kNewsAside = 4;
 constexpr float kRiseRate = 12;  // of what is left to rise, in a second
 constexpr float kFadeSeconds = 0.15f;
 
@@ -200,9 +201,11 @@ bool BubbleCanvas::MoveIntoView(BubblePrefabBase& bubble, Vec2 point) const {
   const auto& room = Run::Get<BubbleRoom>();
   const bool stays = bubble.manner_.stayOnScreen || bubble.isOpened_;
   const Vec2 window = Run::Get<Canvases>().Window();
-  const bool isArrow = bubble.manner_.layer == BubbleLayer::Pointer;  // a lesson would be stuck without it
+  // A lesson would be stuck without its arrow, and news would go unnoticed.
+  const bool mayBeCovered =
+      bubble.manner_.layer == BubbleLayer::Pointer || bubble.manner_.layer == BubbleLayer::News;
   const auto isInSight = [&](Vec2 at) {
-    return Rect{0, 0, window.x, window.y}.Contains(at) && (isArrow || !room.IsTaken(at));
+    return Rect{0, 0, window.x, window.y}.Contains(at) && (mayBeCovered || !room.IsTaken(at));
   };
   const Vec2 foot(Run::Get<Stage>().MainCamera()->ToWindow(bubble.target_->Position()));
   if (!stays && !isInSight(point) && !isInSight(foot)) return false;
@@ -234,7 +237,8 @@ Vec2 BubbleCanvas::StepAside(BubblePrefabBase& bubble, Vec2 point, bool stays) c
   const Rect shown = bubble.Place();
   const Vec2 corner(shown.x, shown.y);
   Vec2 aside(0);
-  if (stays || bubble.manner_.makesRoom) {
+  const bool isNews = bubble.manner_.layer == BubbleLayer::News;
+  if (stays || isNews || bubble.manner_.makesRoom) {
     const Rect clearing = Run::Get<TheUI>().Clearing();
     const Vec2 low = Vec2(clearing.x, clearing.y) + kMargin * scale;
     const Vec2 high = glm::max(
@@ -244,14 +248,15 @@ Vec2 BubbleCanvas::StepAside(BubblePrefabBase& bubble, Vec2 point, bool stays) c
   }
   const Rect there{corner.x + aside.x, corner.y + aside.y, shown.width, shown.height};
   const bool isArrow = bubble.manner_.layer == BubbleLayer::Pointer;
-  const float reach = stays ? INFINITY : shown.height * (isArrow ? kArrowAside : kAside);
+  const float reach =
+      stays ? INFINITY : shown.height * (isArrow ? kArrowAside : isNews ? kNewsAside : kAside);
   std::vector<Rect> others = bubble.Spared();
   if (stays || isArrow) std::ranges::copy(OpenedWords(&bubble), std::back_inserter(others));
   const auto& room = Run::Get<BubbleRoom>();
   std::optional<Rect> free = room.FreePlaceBeside(there, reach, others);
   if (!free && isArrow) free = room.FreePlaceBeside(there, reach);  // a button hides it, words don't
   // Words beside whom they belong to would seem to belong to a button.
-  bubble.isFree_ = stays || (free && point.x >= free->x && point.x <= free->Right());
+  bubble.isFree_ = stays || (free && (isNews || (point.x >= free->x && point.x <= free->Right())));
   return free ? Vec2(free->x, free->y) - corner : aside;
 }
 

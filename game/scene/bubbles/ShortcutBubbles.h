@@ -90,7 +90,7 @@ class BubbleOrderStatePrefab : public ShortcutBubble {
 // Something of the player's was sold on the market.
 class WorldTradeBubble : public ShortcutBubble {
  public:
-  WorldTradeBubble() : ShortcutBubble({.kind = "WorldTradeBubble"}) {}
+  WorldTradeBubble() : ShortcutBubble({.kind = "WorldTradeBubble", .layer = BubbleLayer::News}) {}
 };
 
 // The owner of a visited island asks for help with an order.

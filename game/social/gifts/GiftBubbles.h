@@ -44,7 +44,7 @@ class BubbleEmailTip : public BubblePrefabBase {
   Part<Image> bubbleImage;
   FIELDS_OF(BubblePrefabBase, onClickBtn, bubbleImage)
 
-  BubbleEmailTip() : BubblePrefabBase({.kind = "EmailTip"}) {}
+  BubbleEmailTip() : BubblePrefabBase({.kind = "EmailTip", .layer = BubbleLayer::News}) {}
   void SetData(bool hasLetters);
 };
 

@@ -3,6 +3,8 @@
 
 #include "engine/core/EventBus.h"
 #include "engine/physics/Collider.h"
+#include "engine/stage/Camera.h"
+#include "engine/stage/Stage.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Group.h"
 #include "game/config/ConfigModule.h"
@@ -15,10 +17,12 @@
 #include "game/protocol/Game.h"
 #include "game/scene/SpecialBuildingUnitId.h"
 #include "game/scene/bubbles/BubbleBase.h"
+#include "game/scene/bubbles/BubbleRoom.h"
 #include "game/scene/bubbles/BubbleStates.h"
 #include "game/scene/bubbles/ShortcutBubbles.h"
 #include "game/scene/bubbles/StateBubbles.h"
 #include "game/shell/time/DateUtil.h"
+#include "game/social/gifts/GiftBubbles.h"
 #include "game/tasks/tutorial/BubbleGuideTip.h"
 #include "game/ui/UIModule.h"
 #include "server/features/Production.h"
@@ -131,6 +135,28 @@ TEST_F(BubbleModuleTest, RemarksLeaveTheFairyAndHerWordsFree) {
   for (const float height : {0.3f, 1.25f, 2.2f})
     EXPECT_FALSE(Shown(*remark).Contains(OnScreen(fairy.Position() + Vec3(0, height, 0)))) << height;
   EXPECT_EQ(remark->object->Get<Group>()->alpha, 1);
+}
+
+// The letter box stands under the level bar in the view that the game begins with.
+TEST_F(BubbleModuleTest, NewsOfOthersIsSeenBesideWhateverCoversItsPlace) {
+  Enter();
+  Object* thing = Object::Create("thing");
+  const Camera& camera = *engine::Run::Get<Stage>().MainCamera();
+  const BubblePrefabBase* all[] = {bubbles.Create<BubbleEmailTip>(*thing),
+                                   bubbles.Create<WorldTradeBubble>(*thing)};
+  for (const BubblePrefabBase* shown : all) {
+    for (const BubblePrefabBase* bubble : all) const_cast<BubblePrefabBase*>(bubble)->Toggle(bubble == shown);
+    for (const std::string_view part : {"levelButton", "people", "coin", "settingBtn"}) {
+      const Vec2 middle = Box::Of(person.Find(part))->OnScreen().Center();
+      const Ray sight = camera.RayThrough(middle);
+      thing->SetPosition(sight.origin - sight.direction * (sight.origin.y / sight.direction.y));
+      test.Play(0.5);
+      EXPECT_TRUE(shown->object->Active() && shown->object->Get<Group>()->alpha == 1)
+          << shown->object->name << " under " << part;
+      EXPECT_TRUE(engine::Run::Get<BubbleRoom>().IsFree(Shown(*shown))) << part;
+      EXPECT_LT(glm::distance(Shown(*shown).Center(), middle), 400) << part;
+    }
+  }
 }
 
 TEST_F(BubbleModuleTest, AnArrowAtATowerIsOnTheScreen) {

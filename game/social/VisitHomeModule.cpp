@@ -1,4 +1,7 @@
 #include "game/social/VisitHomeModule.h"
+
+#include <numeric>
+
 #include "engine/core/EventBus.h"
 #include "engine/core/Log.h"
 #include "engine/core/Lookup.h"
@@ -18,6 +21,7 @@
 #include "game/orders/TrainVisibilityController.h"
 #include "game/protocol/GameFwd.h"
 #include "game/protocol/SocialFwd.h"
+#include "game/rules/GridUtil.h"
 #include "game/rules/ItemIds.h"
 #include "game/scene/GamePlayScenes.h"
 #include "game/scene/InitGameModule.h"
@@ -84,6 +88,17 @@ double LookAtOwnMarket() {
   const CameraFocus focus;
   Run::Get<CameraPerspective>().FocusCameraOnGameObject(markets.front()->Position(), focus);
   return focus.seconds;
+}
+
+// The plot in the middle of their fields; nothing without any.
+std::optional<Vec3> FarmOf(const ws::GetFriendAssetResp& island) {
+  std::vector<Vec3> plots;
+  for (const ws::Unit& unit : island.unitlist())
+    if (unit.unitid() == kPlowland)
+      plots.push_back(GridUtil::GetCellPositionFromGridCellIndex(GridUtil::GetPos(unit.gridpos())));
+  if (plots.empty()) return {};
+  const Vec3 middle = std::accumulate(plots.begin(), plots.end(), Vec3(0)) / float(plots.size());
+  return *std::ranges::min_element(plots, {}, [&](Vec3 plot) { return glm::distance(plot, middle); });
 }
 
 }  // namespace
@@ -167,6 +182,7 @@ Task<> VisitHomeModule::Arrive(Trip trip, std::shared_ptr<const ws::GetFriendAss
   RefreshVisitData();
   ShowMyData(false);
   co_await NextFrame(building_.Token());  // hiding a large island was enough for one
+  if (!trip.isRebuilding) LookAtFarm();
   LoadPersonData();
   if (FriendUI* panel = Run::Get<TheUI>().GetPanel<FriendUI>()) {
     panel->SetFriendInfo(visitPersonInfo, personAsset_->likeinfolist(), personAsset_->levelinfo());
@@ -206,6 +222,14 @@ void VisitHomeModule::RefreshVisitData() {
   GameManager::CropStealingModule().SetVisitStealingNpcData(island.npcstealdatalist());
   GameManager::AreaModule().SetFriendAreaList(island.lockregion());
   GameManager::RoadManager().SetFriendFloorAndTerrainData(island);
+}
+
+// What the player looked at on their own island may lie under clouds here.
+void VisitHomeModule::LookAtFarm() const {
+  constexpr float kDistance = 50;
+  auto& camera = Run::Get<CameraPerspective>();
+  if (const std::optional<Vec3> farm = FarmOf(*personAsset_))
+    camera.SetPose({*farm, camera.GetPose().pitch, camera.GetPose().yaw, kDistance});
 }
 
 // The builder of the island uncovers it.

@@ -85,6 +85,7 @@ class VisitHomeModule : public BaseModule {
   void FollowHost(ws::GetFriendAssetResp&& island, int errCode);
   void RefreshOffers();
   void RefreshVisitData();
+  void LookAtFarm() const;
   void LoadPersonData();
   void DestroyPersonData();
   static void ShowMyData(bool show);

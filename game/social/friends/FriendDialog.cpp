@@ -1,7 +1,10 @@
 #include "game/social/friends/FriendDialog.h"
+#include "engine/core/Scheduler.h"
 #include "engine/ui/Toggle.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/guild/bridge/ClanHandler.h"
+#include "game/net/Underway.h"
+#include "game/net/WebsocketClient.h"
 #include "game/shell/GameManager.h"
 #include "game/social/FriendsDataManager.h"
 #include "game/social/SocialRecordModule.h"
@@ -34,6 +37,17 @@ void FriendDialog::ShowStart() {
   RefreshRedPointShow();
   Listen<EventFriendRefrsh>([this] { RefreshRedPointShow(); });
   Listen<RefreshSocialNotifyList>([this] { RefreshRedPointShow(); });
+  Forget(KeepLooking(Life()));
+}
+
+// Friends play on: one asks for help, another has got it.
+Task<> FriendDialog::KeepLooking(std::stop_token stop) {
+  constexpr double kBetweenLooks = 10;  // seconds
+  for (;;) {
+    co_await Delay(kBetweenLooks, stop);
+    if (!Underway::Has("user.info.get") && Run::Get<WebsocketClient>().IfWebSocketConnected())
+      GameManager::FriendsDataManager().RefreshAllFriendInfo();
+  }
 }
 
 void FriendDialog::CloseStart() {

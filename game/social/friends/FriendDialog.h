@@ -1,5 +1,6 @@
 // The friends window: a tab for each FriendPageType, and one for the news.
 #pragma once
+#include "engine/core/Task.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/Toggle.h"
@@ -45,6 +46,7 @@ class FriendDialog : public UI::DialogWith<FriendDialogContext> {
   void SwitchPanelShow(size_t page);
   void RefreshTabState();
   void RefreshRedPointShow();
+  Task<> KeepLooking(std::stop_token stop);
 };
 
 struct FriendTipsDialogContext {

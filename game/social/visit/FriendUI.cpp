@@ -2,6 +2,7 @@
 #include "engine/animation/Tween.h"
 #include "engine/core/Scheduler.h"
 #include "engine/ui/View.h"
+#include "game/guild/SocializePanel.h"
 #include "game/player/level/UnlockControlModule.h"
 #include "game/protocol/GameFwd.h"
 #include "game/rules/ItemIds.h"
@@ -31,6 +32,7 @@ void FriendUI::Start() {
   backBtn->onClick.Add([] { Forget(GameManager::VisitHomeModule().ExitPerson()); });
   btn_avatar->onClick.Add([this] { VisitUserHomeDialog::ShowDialog(userInfo_); });
   friendBtn->onClick.Add([] { FriendDialog::ShowDialog(FriendPageType::CurrentFriend, true); });
+  chatBtn->onClick.Add(ChatHomeBtn::OnClickChatBtn);
   msgBoardBtn->onClick.Add(MessageBoardDialog::ShowDialog);
   addFriendBtn->onClick.Add([this] { OnClickAddFriendBtn(); });
   deleteBtn->onClick.Add([this] { OnClickDeleteBtn(); });
@@ -45,7 +47,10 @@ void FriendUI::Start() {
     ShowLikes(true);
     Tween::PunchScale(likeNum->object, Vec3(0.3f), 0.4f);
   });
-  Listen<EventFriendRefrsh>([this] { UpdateFollowBtn(); });
+  Listen<EventFriendRefrsh>([this] {
+    UpdateFollowBtn();
+    UpdateFriendPoint();
+  });
 }
 
 void FriendUI::SetFriendInfo(const ws::UserInfo& user, const ws::FriendLikeInfo& likes,
@@ -66,6 +71,7 @@ void FriendUI::ShowUI(bool isFriend) {
   object->SetActive(isFriend);
   if (!isFriend) return;
   UpdateFollowBtn();
+  UpdateFriendPoint();
   room_.End();
   room_ += Run::Get<TheUI>().PopulationLevelAnim();
   shown_.Stop();
@@ -97,6 +103,10 @@ void FriendUI::UpdateFollowBtn() {
   unFollowBtn->object->SetActive(isPlayer && friends.IsFollowerById(id));
   addFriendBtn->object->SetActive(isPlayer && !friends.CheckIsCurFriend(id));
   deleteBtn->object->SetActive(isPlayer && friends.CheckIsCurFriend(id));
+}
+
+void FriendUI::UpdateFriendPoint() {
+  friendPoint->SetRedPointVisible(GameManager::FriendsDataManager().redPoint);
 }
 
 void FriendUI::OnClickAddFriendBtn() {

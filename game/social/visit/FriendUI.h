@@ -1,4 +1,5 @@
-// The home screen of a visit: whose island it is, what a guest can do there, and the way back.
+// The home screen of a visit: whose island it is, what a guest can do there, and the way back. Friends and
+// chats call for the player as they do at home.
 #pragma once
 #include "engine/core/StopScope.h"
 #include "engine/ui/Button.h"
@@ -8,18 +9,20 @@
 #include "game/protocol/GameFwd.h"
 #include "game/scene/hud/BasePanelUI.h"
 #include "game/ui/bubbles/CommonBaseBubble.h"
+#include "game/ui/reddot/RedPointUI.h"
 
 namespace game {
 
 class FriendUI : public BasePanelUI {
  public:
   Part<Button> btn_avatar, likeBtn, backBtn, friendBtn, addFriendBtn, deleteBtn, followBtn, unFollowBtn,
-      orderHelpBtn, msgBoardBtn;
+      orderHelpBtn, msgBoardBtn, chatBtn;
   Part<Image> avatarIcon;
   Part<Text> nameText, levelText, likeNum;
   Part<Object> likeCounter;  // seen by a guest who has given theirs
+  Part<RedPointUI> friendPoint;  // somebody asks to be a friend
   FIELDS(btn_avatar, likeBtn, backBtn, friendBtn, addFriendBtn, deleteBtn, followBtn, unFollowBtn,
-         orderHelpBtn, msgBoardBtn, avatarIcon, nameText, levelText, likeNum, likeCounter)
+         orderHelpBtn, msgBoardBtn, chatBtn, friendPoint, avatarIcon, nameText, levelText, likeNum, likeCounter)
 
   void Start() override;
   void OnDisable() override;
@@ -35,6 +38,7 @@ class FriendUI : public BasePanelUI {
   bool MsgBoardIsOpen() const;
   void ShowLikes(bool isLiked);
   void UpdateFollowBtn();
+  void UpdateFriendPoint();
   void OnClickAddFriendBtn();
   void OnClickDeleteBtn();
   void JumpOrderHelpBuild();

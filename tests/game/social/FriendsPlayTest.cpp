@@ -7,6 +7,7 @@
 #include "engine/scene/World.h"
 #include "engine/stage/Camera.h"
 #include "engine/stage/Stage.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/InputField.h"
 #include "engine/ui/Text.h"
 #include "game/art/ModelView.h"
@@ -20,6 +21,7 @@
 #include "game/player/NewPlayerData.h"
 #include "game/player/warehouse/StashModule.h"
 #include "game/protocol/GameFwd.h"
+#include "game/rules/GridUtil.h"
 #include "game/rules/ItemIds.h"
 #include "game/rules/NetWorkErrorCode.h"
 #include "game/rules/OrderStates.h"
@@ -54,6 +56,7 @@
 #include "server/features/Orders.h"
 #include "server/features/Visits.h"
 #include "server/neighbours/Habits.h"
+#include "server/social/Chat.h"
 #include "server/social/Friendships.h"
 #include "server/social/Groups.h"
 #include "tests/SecondPlayer.h"
@@ -156,6 +159,50 @@ TEST_F(FriendsPlayTest, TheChatLiesOverTheButtonsOfAVisit) {
   }
   Tap("SocializePanel/teamHallBtn");
   EXPECT_TRUE(person.Sees("TeamHallDialog"));
+}
+
+TEST_F(FriendsPlayTest, AGuestSeesTheHostsFarmAndHearsOfFriendsAsAtHome) {
+  LookAt(Run::Get<CameraPerspective>().FinalOffset() + Vec3(60, 0, 60));
+  SetOut(kCaptain);
+  const auto plots = GameManager::VisitHomeModule().PersonAsset().unitlist();
+  const auto isSeen = [this](const ws::Unit& unit) {
+    const Vec2 at =
+        OnScreen(GridUtil::GetCellPositionFromGridCellIndex(GridUtil::GetPos(unit.gridpos())));
+    const Vec2 window = Run::Get<Canvases>().Window();
+    return unit.unitid() == kPlowland && Rect{0, 0, window.x, window.y}.Contains(at);
+  };
+  EXPECT_GT(std::ranges::count_if(plots, isSeen), 2);
+
+  EXPECT_FALSE(person.Sees("FriendUI/chatBtn/redCount"));
+  OnServer([&](server::Player& me) {
+    server::Befriend(realm, kCaptain, me.id);
+    server::PostToUser(realm, kCaptain, me.id, "Ahoy!");
+    server::AskForFriendship(realm, kBaker, me.id);
+  });
+  Look("visit-news");
+  EXPECT_TRUE(person.Sees("FriendUI/chatBtn/redCount"));
+  EXPECT_TRUE(person.Sees("FriendUI/friendPoint/redCount"));
+  Tap("FriendUI/chatBtn");
+  EXPECT_TRUE(person.Sees("SocializePanel/friends"));
+  Back();
+  EXPECT_TRUE(Visit().IsVisitingFriend()) << "the key was for the chat alone";
+  EXPECT_FALSE(person.Sees("FriendUI/chatBtn/redCount"));
+}
+
+TEST_F(FriendsPlayTest, AnOpenListShowsWhoAsksForHelpByNow) {
+  OnServer([&](server::Player& me) {
+    server::Befriend(realm, kCaptain, me.id);
+    for (auto& [id, order] : realm.GetPlayer(kCaptain).Edit<server::Orders>().all)
+      order.state = OrderCommonState::Idle;
+  });
+  Tap("friendBtn");
+  EXPECT_FALSE(person.Sees("friends/rows/1/helpMarker"));
+  OnServer([&](server::Player&) {
+    realm.GetPlayer(kCaptain).Edit<server::Orders>().all.begin()->second.state =
+        OrderCommonState::RequestedHelp;
+  });
+  test.Play(12);
+  EXPECT_TRUE(person.Sees("friends/rows/1/helpMarker"));
 }
 
 TEST_F(FriendsPlayTest, AfterMidnightAFriendMayGetAGiftAgain) {

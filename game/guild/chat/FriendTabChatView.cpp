@@ -2,6 +2,7 @@
 
 #include "game/config/language/LanguageHelper.h"
 #include "game/guild/bridge/SocialTexts.h"
+#include "game/guild/views/CommonMsgDialog.h"
 #include "game/player/catalogue/ItemArt.h"
 #include "game/rules/ChatConst.h"
 #include "game/shell/GameManager.h"
@@ -96,8 +97,10 @@ void ConversationItemBubble::Setup(const ConversationViewModel& conversation) {
         id, isMuted ? ChatConst::ReceiveMessage : ChatConst::ReceiveNotNotifyMessage);
   });
   deleteBtn->onClick.Add([conversation] {
-    GameManager::FriendsDataManager().ClearFriendChatPanelData(conversation.userID);
-    Conversations().DeleteConversation(conversation.conversationID);
+    CommonMsgDialog::Ask(LanguageHelper::Text("msg_delete_sure"), [conversation] {
+      GameManager::FriendsDataManager().ClearFriendChatPanelData(conversation.userID);
+      Conversations().DeleteConversation(conversation.conversationID);
+    });
   });
   for (Button* button : {pinBtn.Get(), muteBtn.Get(), deleteBtn.Get()})
     button->onClick.Add([this] { CloseBubble(); });

@@ -4,6 +4,7 @@
 #include "game/guild/GuildModule.h"
 #include "game/guild/bridge/VMTransfer.h"
 #include "game/guild/teams/TeamHandler.h"
+#include "game/guild/views/CommonMsgDialog.h"
 #include "game/guild/views/PlayerInfoDialog.h"
 #include "game/net/Underway.h"
 #include "game/rules/ChatConst.h"
@@ -16,6 +17,7 @@
 #include "game/socialsdk/users/LocalUser.h"
 #include "game/socialsdk/users/UserDB.h"
 #include "game/socialsdk/users/UserState.h"
+#include "game/ui/bubbles/CommonInfoBubble.h"
 #include "game/ui/tips/EventTipMessage.h"
 
 namespace game {
@@ -44,7 +46,15 @@ void TeamHallDialog::ShowStart() {
   answerBtn->onClick.Add(TeamInviteHandler::ShowInvites);
   Listen<ChatRedPointInfo>([this] { ShowInvitation(); });
   shareBtn->onClick.Add(TeamHandler::Share);
-  leaveBtn->onClick.Add([] { GuildModule::Group().QuitGroup(TeamHandler::GetTeamId()); });
+  leaveBtn->onClick.Add([] {
+    CommonMsgDialog::Ask(LanguageHelper::Text("team_leave_sure"), [team = TeamHandler::GetTeamId()] {
+      GuildModule::Group().QuitGroup(team);
+    });
+  });
+  modeBtn->onClick.Add([this] {
+    CommonBaseBubble::Open<CommonInfoBubble>(
+        *modeBtn->object, {.Des = LanguageHelper::Text("team_mode")}, CommonBaseBubble::Side::Down);
+  });
   for (size_t i = 0; i < setting.size(); ++i)
     setting[i]->onChanged.Add([i](bool isOn) {
       GuildModule::Group().GroupSwitch(TeamHandler::GetTeamId(), isOn, kSwitches[i].event);
@@ -104,8 +114,12 @@ void TeamHallDialog::UpdateTeamView() {
     row.actionBtn->object->SetActive(!user.IsSelf() && SocialHelper::IsSelf(TeamHandler::GetOwnerId()));
     row.actionBtn->text = LanguageHelper::Text("team_remove");
     row.actionBtn->skin = "button/coral";
-    row.actionBtn->onClick.Set(
-        [id = user.userID] { GuildModule::Group().KickGroupUser(TeamHandler::GetTeamId(), {id}); });
+    row.actionBtn->onClick.Set([user] {
+      CommonMsgDialog::Ask(LanguageHelper::Format("team_remove_sure", user.DisplayName()),
+                           [team = TeamHandler::GetTeamId(), id = user.userID] {
+                             GuildModule::Group().KickGroupUser(team, {id});
+                           });
+    });
   });
   ShowInvitation();
   teamsTab->isOn ? ShowTeams() : ShowFriends();
@@ -130,11 +144,16 @@ void TeamHallDialog::ShowFriends() {
         !GroupDB::IsGroupMember(teamId, id))
       users.push_back(UserDB::GetUserInfo(id));
   emptyPanel->SetActive(users.empty());
-  recFriends.Show(users, [](TeamHallMemberItem& row, const LocalUser& user) {
+  recFriends.Show(users, [this](TeamHallMemberItem& row, const LocalUser& user) {
     row.Setup(user);
     row.actionBtn->text = LanguageHelper::Text("team_invite_button");
     row.actionBtn->skin = TeamHandler::MayInvite() ? "button/green" : "button/grey";  // a tap tells why not
-    row.actionBtn->onClick.Set([id = user.userID] { TeamHandler::InviteUserToGroup(id); });
+    row.actionBtn->interactable = !invited_.contains(user.userID);
+    row.actionBtn->onClick.Set([this, &row, id = user.userID] {
+      if (!TeamHandler::InviteUserToGroup(id)) return;
+      invited_.insert(id);
+      row.actionBtn->interactable = false;
+    });
   });
 }
 

@@ -1,5 +1,7 @@
 // The own team with its members and switches, and beside it friends to invite and teams to join.
 #pragma once
+#include <set>
+
 #include "engine/ui/Button.h"
 #include "engine/ui/ListView.h"
 #include "engine/ui/Text.h"
@@ -38,13 +40,13 @@ class TeamHallDialog : public UI::Dialog {
   List<TeamHallTeamItem> recTeams;
   Part<Object> invitation;  // the question about it waits until all windows are closed, or for the button
   Part<Text> invitationText;
-  Part<Button> answerBtn, createBtn, leaveBtn, shareBtn;
+  Part<Button> answerBtn, createBtn, leaveBtn, shareBtn, modeBtn;
   std::array<Part<Toggle>, 3> setting;
   Part<Toggle> friendsTab, teamsTab;
   Part<SearchBar> searchBar;
   Part<Object> emptyPanel;
   FIELDS(membership, page, teamIdText, teamMembers, recFriends, recTeams, invitation, invitationText,
-         answerBtn, createBtn, leaveBtn, shareBtn, setting, friendsTab, teamsTab, searchBar, emptyPanel)
+         answerBtn, createBtn, leaveBtn, shareBtn, modeBtn, setting, friendsTab, teamsTab, searchBar, emptyPanel)
 
   void ShowStart() override;
 
@@ -56,6 +58,7 @@ class TeamHallDialog : public UI::Dialog {
   void ShowTeams();
 
   std::vector<LocalGroup> found_;
+  std::set<std::string> invited_;  // from this window: they need time to answer
 };
 
 }  // namespace game

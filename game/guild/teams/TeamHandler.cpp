@@ -39,13 +39,17 @@ bool TeamHandler::MayInvite() {
   return !team || team->inviteSwitch == Constant::SwitchOn || SocialHelper::IsSelf(team->ownerUserID);
 }
 
-void TeamHandler::InviteUserToGroup(const std::string& userId) {
-  if (!MayInvite()) return Toast("insufficient_permissions");
+bool TeamHandler::InviteUserToGroup(const std::string& userId) {
+  if (!MayInvite()) {
+    Toast("insufficient_permissions");
+    return false;
+  }
   if (IsInTeam())
     GuildModule::Group().InviteUserToGroup(GetTeamId(), {userId});
   else
     Found({userId});
   Toast("team_invite");
+  return true;
 }
 
 // A player who is alone in their team gives it up for the other team: the server does both at once.

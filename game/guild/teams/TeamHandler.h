@@ -21,8 +21,8 @@ struct TeamHandler {
   static bool MayInvite();
   // A notice tells where one of these may not be.
   static void CreateTeam();
-  // A player who has no team yet founds one by this.
-  static void InviteUserToGroup(const std::string& userId);
+  // A player who has no team yet founds one by this. False, with a notice, for who may not invite.
+  static bool InviteUserToGroup(const std::string& userId);
   static void JoinTeam(const std::string& teamId);
   // As a card in the clan's chat.
   static void Share();

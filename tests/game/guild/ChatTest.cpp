@@ -81,7 +81,7 @@ TEST_F(ChatTest, ConversationsStayApartAndTheColumnFollowsADeletion) {
   EXPECT_TRUE(person.Sees("conversations/1/unread/redCount"));
 
   ASSERT_TRUE(person.Hold("conversations/0/cell", 0.8));
-  ASSERT_TRUE(Taps({"ConversationItemBubble/deleteBtn"}));
+  ASSERT_TRUE(Taps({"ConversationItemBubble/deleteBtn", "CommonMsgDialog/positiveBtn"}));
   EXPECT_TRUE(Lists("Buns!"));
   EXPECT_FALSE(Lists("Tea?"));
 }

@@ -170,6 +170,28 @@ TEST_F(TeamTest, InvitingAFriendMakesATeamWhichIsGivenUpForAnother) {
   EXPECT_FALSE(person.Sees("recTeams/0")) << "nobody joins their own team";
 }
 
+TEST_F(TeamTest, AFriendIsInvitedOnceAndNobodyLeavesOrHasToLeaveByOneTap) {
+  ASSERT_TRUE(Taps({"chatBtn", "SocializePanel/teamHallBtn"}));
+  const std::string invite = person.Sees("recFriends/1") ? "recFriends/1/actionBtn" : "recFriends/0/actionBtn";
+  ASSERT_TRUE(Taps({invite}));
+  EXPECT_FALSE(person.Find(invite)->Get<Button>()->interactable);
+
+  const std::string team = TeamHandler::GetTeamId();
+  OnServer([&] {
+    server::Group own = server::GetGroup(realm, team);
+    server::Admit(realm, own, anna.id);
+  });
+  ASSERT_TRUE(Taps({"teamMembers/1/actionBtn"}));
+  EXPECT_EQ(TeamHandler::GetLocalTeamMembers().size(), 2u);
+  ASSERT_TRUE(Taps({"CommonMsgDialog/positiveBtn"}));
+  EXPECT_EQ(TeamHandler::GetLocalTeamMembers().size(), 1u);
+
+  ASSERT_TRUE(Taps({"TeamHallDialog/leaveBtn", "CommonMsgDialog/negativeBtn"}));
+  EXPECT_EQ(TeamHandler::GetTeamId(), team);
+  ASSERT_TRUE(Taps({"TeamHallDialog/leaveBtn", "CommonMsgDialog/positiveBtn"}));
+  EXPECT_FALSE(TeamHandler::IsInTeam());
+}
+
 TEST_F(TeamTest, WhoIsNotLetIntoAnotherTeamKeepsTheirOwn) {
   const std::string hers = std::to_string(AnnasTeam().id);
   TeamHandler::CreateTeam();

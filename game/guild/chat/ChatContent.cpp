@@ -20,6 +20,7 @@
 #include "game/scene/hud/TheUI.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/time/DateUtil.h"
+#include "game/social/FriendsDataManager.h"
 #include "game/social/VisitHomeModule.h"
 #include "game/socialsdk/SocialController.h"
 #include "game/socialsdk/SocialSdk.h"
@@ -204,6 +205,19 @@ void ChatContentHelp::Awake() {
     Run::Get<TheUI>().CloseAllUI();
     GameManager::VisitHomeModule().CallOnPerson(asker);
   });
+  Listen<EventFriendRefrsh>([this] { ShowNeed(); });
+}
+
+void ChatContentHelp::SetContent(const ChatContentData&) {
+  if (!IsOwn() && std::exchange(asked_, message_.sendID) != message_.sendID)
+    GameManager::FriendsDataManager().QueryUserInfosForType({message_.sendID}, QueryUserInfoType::friendInfo);
+  ShowNeed();
+}
+
+// A visit is always possible, but the order may be done.
+void ChatContentHelp::ShowNeed() {
+  const ws::UserInfoEx& asker = GameManager::FriendsDataManager().GetUserInfoEx(message_.sendID);
+  visitBtn->skin = asker.has_userinfo() && !asker.orderishelp() ? "button/grey" : "button/green";
 }
 
 void ChatContentIProductHelp::Awake() {

@@ -86,7 +86,10 @@ class ChatContentHelp : public ChatContentItem {
   void Awake() override;
 
  private:
-  void SetContent(const ChatContentData&) override {}
+  void SetContent(const ChatContentData&) override;
+  void ShowNeed();
+
+  std::string asked_;  // about whom
 };
 
 // Somebody asks the clan for goods.

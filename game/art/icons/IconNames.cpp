@@ -38,8 +38,8 @@ constexpr Meaning Meanings[] = {
     {"like", "thumb_up"},
     {"event_points", "flag"},
     {"bp_badge", "medal"},
-    {"population", "friends"},
-    {"people", "friends"},
+    {"population", "inhabitants"},
+    {"people", "team"},
     {"population_limit", "more_cottage"},
 
     // Rewards

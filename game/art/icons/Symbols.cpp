@@ -1,5 +1,6 @@
 // What is behind a button: places of the game, other players, the news.
 #include "game/art/Catalogue.h"
+#include "game/art/kit/Emblem.h"
 #include "game/art/kit/Greenery.h"
 #include "game/art/kit/Wrappings.h"
 
@@ -110,6 +111,25 @@ void Friends(MeshBuilder& m) {
   }
   auto before = m.At({-0.2f, 0, -0.14f}, 4);
   Build(m, "Image_Task_Npc_9");
+}
+
+// One who lives here, before their house.
+void Inhabitants(MeshBuilder& m) {
+  BuildEmblem(m, "cottage", {0.14f, 0.56f, 0.2f}, 0.86f);
+  auto before = m.At({-0.2f, 0, -0.2f}, 4, 0.74f);
+  Build(m, "Image_Task_Npc_9");
+}
+
+// Three under one flag.
+void Team(MeshBuilder& m) {
+  BuildEmblem(m, "flag", {0.12f, 0.62f, 0.3f}, 0.9f);
+  const std::pair<Vec3, const char*> members[] = {{{0.3f, 0, 0.06f}, "face_1020310"},
+                                                  {{-0.34f, 0, 0.06f}, "face_1010110"},
+                                                  {{-0.02f, -0.04f, -0.2f}, "Image_Task_Npc_9"}};
+  for (const auto& [place, face] : members) {
+    auto member = m.At(place, 0, 0.6f);
+    Build(m, face);
+  }
 }
 
 void Shop(MeshBuilder& m) {
@@ -236,6 +256,8 @@ constexpr ModelEntry kSymbolModels[] = {
     {"lock", Lock},
     {"clock", Clock},
     {"friends", Friends},
+    {"inhabitants", Inhabitants},
+    {"team", Team},
     {"shop", Shop},
     {"gift", [](MeshBuilder& m) { Gift(m, Choose); }},
     {"coral_gift", [](MeshBuilder& m) { Gift(m, Coral); }},

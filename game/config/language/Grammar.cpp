@@ -26,7 +26,7 @@ bool IsOne(std::string_view number) {
 }  // namespace
 
 bool IsGrammar(std::string_view form) {
-  return form == "small" || form == "a" || form.find('|') != form.npos;
+  return form == "small" || form == "a" || form == "times" || form.find('|') != form.npos;
 }
 
 std::string Bend(std::string value, std::string_view form) {
@@ -38,6 +38,7 @@ std::string Bend(std::string value, std::string_view form) {
         start < name.size() && std::string_view("aeio").find(name[start]) != std::string_view::npos;
     return (isVowel ? "an " : "a ") + name;
   }
+  if (form == "times") return IsOne(value) ? "" : std::move(value) + " × ";
   const size_t bar = form.find('|');
   return std::string(IsOne(value) ? form.substr(0, bar) : form.substr(bar + 1));
 }

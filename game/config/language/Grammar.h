@@ -4,6 +4,7 @@
 //   {0:small}      "bread": the name of a thing begins small
 //   {0:a}          "a bakery", "an otter pool"
 //   {0:day|days}   the first word after 1, the second after any other number
+//   {0:times}      "3 × ", before the name of a thing; nothing for a single one
 #pragma once
 #include <string>
 #include <string_view>

@@ -7,6 +7,7 @@
 #include "engine/core/Utf8.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/protocol/Bounds.h"
+#include "game/socialsdk/WSUtils.h"
 #include "game/socialsdk/groups/GroupDB.h"
 #include "game/socialsdk/groups/GroupRoleUtil.h"
 #include "game/socialsdk/users/UserDB.h"
@@ -49,7 +50,8 @@ Phrase ChatViewExt::GetContentText(const MsgStruct& message) {
     case sdk::Card:
       return GetCardContent(message.chatCardElem.value_or(ChatCardElem()));
     case sdk::Revoke:
-      return aboutSender("chat_noti_revoke");
+      return SocialHelper::IsSelf(message.sendID) ? LanguageHelper::Text("chat_noti_revoke_own")
+                                                  : aboutSender("chat_noti_revoke");
     case Constant::RevokeV3:
       return LanguageHelper::Format("chat_noti_revoke", message.sendID);
     case Constant::DeleteV3:

@@ -78,6 +78,8 @@ TEST(LanguageHelper, BendsNamesAndWordsAsTheTextsAsk) {
   } cases[] = {{"Bake {0:small}!", "Bread", "Bake bread!"},
                {"Build {0:a}", "Otter pool", "Build an otter pool"},
                {"Build {0:a}", "Bakery", "Build a bakery"},
+               {"Get {0:times}eggs", 3, "Get 3 × eggs"},
+               {"Get {0:times}eggs", 1, "Get eggs"},
                {"{0} day{0:|s}", 1, "1 day"},
                {"{0} day{0:|s}", 11, "11 days"},
                {"{0} {0:person lives|people live} here", "1", "1 person lives here"},

@@ -119,22 +119,22 @@ MeshBuilder::Frame AtFace(MeshBuilder& m, float x, float y) {
   return m.Tilted(place, {glm::degrees(std::asin(out.y)), glm::degrees(std::atan2(-out.x, -out.z)), 0});
 }
 
-// From afar two dark eyes are all that a face needs.
+// High enough to be seen from above. From afar two dark eyes are all that a face needs.
 void Face(MeshBuilder& m, Color skin) {
   for (float side : {-1.f, 1.f}) {
     {
-      auto eye = AtFace(m, side * 0.05f, 0.113f);
+      auto eye = AtFace(m, side * 0.05f, 0.135f);
       m.Ball(Vec3(0), {0.023f, 0.031f, m.full ? 0.0075f : 0.012f}, {Ink, Surface::Glossy});
       if (!m.full) continue;
       m.Ball({0.005f, 0.009f, -0.005f}, {0.0052f, 0.0058f, 0.003f}, White);
     }
-    auto cheek = AtFace(m, side * 0.084f, 0.083f);
+    auto cheek = AtFace(m, side * 0.084f, 0.101f);
     m.Ball(Vec3(0), {0.027f, 0.019f, 0.0035f}, Lerp(skin, Lerp(Coral, Blossom, 0.4f), 0.65f));
   }
   if (!m.full) return;
-  m.Ball(OnFace(0, 0.098f), {0.014f, 0.011f, 0.011f}, Lerp(skin, Coral, 0.16f));
+  m.Ball(OnFace(0, 0.115f), {0.014f, 0.011f, 0.011f}, Lerp(skin, Coral, 0.16f));
   const auto lip = [](float x, float y) { return Vec4(OnFace(x, y, -0.001f), 0.0045f); };
-  m.Tube(Curve<Vec4>({lip(-0.034f, 0.073f), lip(0, 0.058f), lip(0.034f, 0.073f)}, 3),
+  m.Tube(Curve<Vec4>({lip(-0.034f, 0.088f), lip(0, 0.073f), lip(0.034f, 0.088f)}, 3),
          Lerp(BarnRed, Ink, 0.55f), 4);
 }
 
@@ -178,8 +178,8 @@ void Head(MeshBuilder& m, const Look& look) {
   Face(m, look.skin);
   if (look.beard) Beard(m, look);
   m.Point("Hat_root", {0, 0.21f, 0.01f});
-  m.Point("Glass_root", {0, 0.125f, -0.135f});
-  m.Point("Mouth_root", {0, 0.06f, -0.13f});
+  m.Point("Glass_root", {0, 0.14f, -0.135f});
+  m.Point("Mouth_root", {0, 0.075f, -0.13f});
   if (look.hat == Hat::None) return;
   auto hat = m.Part("Hat", {0, 0.208f, 0.03f});
   // Pushed back as far as its brim is wide, or nobody above would see the face.
@@ -305,16 +305,16 @@ void Portrait(MeshBuilder& m) {
 
 void Spectacles(MeshBuilder& m, const Look&) {
   for (float side : {-1.f, 1.f}) {
-    auto lens = m.Tilted({side * 0.05f, 0.125f, -0.136f}, {-90, 0, 0});
+    auto lens = m.Tilted({side * 0.05f, 0.14f, -0.136f}, {-90, 0, 0});
     m.Ring(Vec3(0), 0.037f, 0.006f, Shiny(Gold));
   }
 }
 
 void Moustache(MeshBuilder& m, const Look& look) {
   for (float side : {-1.f, 1.f})
-    m.Tube({{side * 0.006f, 0.082f, -0.132f, 0.012f},
-            {side * 0.04f, 0.07f, -0.124f, 0.016f},
-            {side * 0.075f, 0.082f, -0.114f, 0.005f}},
+    m.Tube({{side * 0.006f, 0.096f, -0.134f, 0.012f},
+            {side * 0.04f, 0.084f, -0.126f, 0.016f},
+            {side * 0.075f, 0.096f, -0.116f, 0.005f}},
            look.hair, 6);
 }
 

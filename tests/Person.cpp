@@ -20,6 +20,9 @@ using namespace engine;
 
 namespace {
 
+// A popup that nobody has asked for keeps the whole window busy, up to its corners.
+bool IsSurprised() { return Run::Get<Pointers>().IsBusy(Vec2(0)); }
+
 constexpr double kFrame = 0.05;
 constexpr int kStill = 6;        // frames after which a thing stands still
 constexpr float kStillness = 1;  // pixels a frame that a button may waver
@@ -155,7 +158,7 @@ Person::Result Person::TapWhenReady(std::string_view path, double atMost) {
 Person::Result Person::Hold(std::string_view path, double seconds) {
   Vec2 at{0};
   Result reached = Reach(path, at);
-  const auto isSeen = [&] { return !Run::Get<Pointers>().IsLate(0, at); };
+  const auto isSeen = [&] { return !IsSurprised() && !Run::Get<Pointers>().IsLate(0, at); };
   if (reached && !isSeen()) {
     static_cast<void>(WaitUntil(isSeen));
     reached = Reach(path, at);
@@ -182,6 +185,7 @@ Person::Result Person::Type(std::string_view path, std::string text) {
 }
 
 void Person::PressBack() {
+  static_cast<void>(WaitUntil([] { return !IsSurprised(); }));
   for (const bool down : {true, false}) {
     Run::Get<Input>().Push(InputEvent::Press(Key::Back, down));
     step_(kFrame);

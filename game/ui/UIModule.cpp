@@ -81,6 +81,22 @@ void LeaveByButton(UI::Dialog& dialog) {
     dialog.Dismiss();
 }
 
+// Whoever was about to tap something else hasn't seen the popup yet: for a moment no press does anything, on
+// the popup or beside it.
+Task<> OpenUnasked(std::function<void()> open, std::stop_token stop) {
+  constexpr double kSurprise = 0.6;  // seconds, and another moment after the last KeepBusy
+  if (open) open();
+  const double until = Run::Get<Clock>().UnscaledTime() + kSurprise;
+  const Vec2 window = Run::Get<Canvases>().Window();
+  while (Run::Get<Modality>().Top() && Run::Get<Clock>().UnscaledTime() < until) {
+    Run::Get<Pointers>().KeepBusy({0, 0, window.x, window.y});
+    co_await NextFrame(stop);
+  }
+}
+
+// Nothing else keeps the window busy up to its corners.
+bool IsSurprised() { return Run::Get<Pointers>().IsBusy(Vec2(0)); }
+
 template <class T>
 bool Contains(const T& names, std::string_view name) {
   return std::find(std::begin(names), std::end(names), name) != std::end(names);
@@ -357,7 +373,7 @@ void UIModule::ShowModuleDialogOrCache(CacheDialog entry) {
 Task<> UIModule::OpenWhenIdle(CacheDialog entry, std::stop_token stop) {
   co_await Delay(1, stop);
   if (IsPopupWelcome()) {
-    if (entry.ShowAction) entry.ShowAction();
+    co_await OpenUnasked(std::move(entry.ShowAction), stop);
     co_return;
   }
   for (const CacheDialog& other : waiting_) {
@@ -398,18 +414,20 @@ Task<> UIModule::OpenNextWhenIdle(std::stop_token stop) {
   co_await Delay(1, stop);
   isNextComing_ = false;
   if (waiting_.empty() || !IsPopupWelcome()) co_return;
-  const CacheDialog next = std::move(waiting_.front());
+  CacheDialog next = std::move(waiting_.front());
   waiting_.pop_front();
-  if (next.ShowAction) next.ShowAction();
+  co_await OpenUnasked(std::move(next.ShowAction), stop);
 }
 
 // --- The module ---
 
 void UIModule::ModuleUpdate() {
-  if (IsTouched()) lastTouch_ = Run::Get<Clock>().Time();
+  // A mouse on its way to a button counts, too.
+  if (IsTouched() || !Run::Get<Input>().Events().empty()) lastTouch_ = Run::Get<Clock>().Time();
   std::erase_if(dialogs_, [](const Ref<UI::Dialog>& open) { return !open; });  // destroyed by others
   OpenCacheDialog();
-  if (!Run::Get<Input>().WasPressed(Key::Back) || Run::Get<Modality>().HasBubble() || InputField::IsWriting())
+  if (!Run::Get<Input>().WasPressed(Key::Back) || Run::Get<Modality>().HasBubble() ||
+      InputField::IsWriting() || IsSurprised())
     return;
   if (!dynamic_cast<UI::Dialog*>(Run::Get<Modality>().Top()))
     Run::Get<DialogUtil>().ProcessEscapeRequest();

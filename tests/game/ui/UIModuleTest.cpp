@@ -161,6 +161,28 @@ TEST_F(UIModuleTest, PopupsWaitUntilThePlayerIsIdle) {
   EXPECT_EQ(shown, 11);
 }
 
+TEST_F(UIModuleTest, APopupTakesNoPressBeforeItIsSeen) {
+  const std::pair<const char*, std::function<void()>> presses[] = {
+      {"beside", [&] { person.TapAt({3, 3}); }},
+      {"its button", [&] { person.TapAt(Box::Of(person.Find("AlphaDialog/close"))->OnScreen().Center()); }},
+      {"back key", [&] {
+         run.Get<Input>().Push(InputEvent::Press(Key::Back, true));
+         person.Wait(0.1);
+         run.Get<Input>().Push(InputEvent::Press(Key::Back, false));
+       }}};
+  for (const auto& [name, press] : presses) {
+    ui.ShowModuleDialogOrCache({"News", [] { UI::Show<AlphaDialog>({}); }});
+    ASSERT_TRUE(person.WaitFor("AlphaDialog/close"));
+    person.Wait(0.4);
+    press();
+    EXPECT_TRUE(ui.HasDialogOpen()) << name;
+    person.Wait(1);
+    press();
+    EXPECT_FALSE(ui.HasDialogOpen()) << name;
+    person.Wait(0.5);
+  }
+}
+
 TEST_F(UIModuleTest, AToastReplacesTheLastOneAndGoesByItself) {
   auto* tips = run.Get<Views>().Open<TipManager>(Canvas::Create("tips")->object);
   ASSERT_TRUE(tips);

@@ -5,6 +5,7 @@
 #include "game/guild/views/CommonMsgDialog.h"
 #include "game/protocol/Social.h"
 #include "game/shell/GameManager.h"
+#include "game/shell/PerSignIn.h"
 #include "game/social/SocialViews.h"
 #include "game/socialsdk/SocialController.h"
 #include "game/socialsdk/WSUtils.h"
@@ -16,8 +17,9 @@ namespace game {
 
 namespace {
 
-struct InviteQuestion {
+struct InviteQuestion : PerSignIn {
   Ref<CommonMsgDialog> dialog;
+  std::set<std::string> asked;  // the teams whose invitations have popped up
 };
 
 // What a team is called when it is founded. Players change their names, and it doesn't follow.
@@ -81,15 +83,20 @@ const std::vector<LocalGroupInvite>& TeamInviteHandler::Waiting() {
   return invites;
 }
 
+// Who has closed the question answers it in the team's window, whenever they like.
 void TeamInviteHandler::TryShowNotification() {
-  GameManager::UIModule().ShowModuleDialogOrCache({"TeamInvite", ShowInvites});
+  const auto ask = [] {
+    if (!Waiting().empty() && Run::Get<InviteQuestion>().asked.insert(Waiting().back().groupID).second)
+      ShowInvites();
+  };
+  GameManager::UIModule().ShowModuleDialogOrCache({"TeamInvite", ask});
 }
 
 // One after the other, and once for each team however often it invites.
 void TeamInviteHandler::ShowInvites() {
   Ref<CommonMsgDialog>& question = Run::Get<InviteQuestion>().dialog;
   if (question || Waiting().empty()) return;
-  // Until the answer it goes on waiting: a lost line closes the question.
+  // Until the answer it goes on waiting: the player or a lost line may close the question.
   const LocalGroupInvite invite = Waiting().back();
   const auto answer = [invite](auto respond) {
     return [invite, respond] {

@@ -31,7 +31,7 @@ struct TeamHandler {
 };
 
 struct TeamInviteHandler {
-  // Asks the player about each invitation that waits, as soon as nothing else is under way.
+  // Asks the player about each invitation that waits, once, as soon as nothing else is under way.
   static void TryShowNotification();
   // Asks at once: the player has tapped "Answer".
   static void ShowInvites();

@@ -13,8 +13,7 @@ CommonMsgDialog* CommonMsgDialog::Ask(Phrase question, std::function<void()> yes
                                     .btnTxtPositive = LanguageHelper::Text("confirm"),
                                     .btnTxtNegative = LanguageHelper::Text("cancel"),
                                     .positiveAction = std::move(yes),
-                                    .negativeAction = no,
-                                    .closeClickAction = no,
+                                    .negativeAction = std::move(no),
                                     .showCloseBtn = true});
 }
 
@@ -32,12 +31,11 @@ void CommonMsgDialog::ShowStart() {
       [this] { Answer(dialogContext.positiveAction, dialogContext.positiveClickClose); });
   negativeBtn->onClick.Add(
       [this] { Answer(dialogContext.negativeAction, dialogContext.negativeClickClose); });
-  closeBtn->onClick.Add([this] { Answer(dialogContext.closeClickAction, true); });
+  closeBtn->onClick.Add([this] { Dismiss(); });
 }
 
 void CommonMsgDialog::Dismiss() {
-  if (dialogContext.showCloseBtn && !dialogContext.btnTxtNegative.empty())
-    Answer(dialogContext.negativeAction, dialogContext.negativeClickClose);
+  if (dialogContext.showCloseBtn) Answer(dialogContext.closeClickAction, true);
 }
 
 void CommonMsgDialog::Answer(const std::function<void()>& action, bool closes) {

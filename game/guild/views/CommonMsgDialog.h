@@ -10,7 +10,7 @@ struct CommonMsgDialogCtx {
   Phrase title, msg;
   Phrase btnTxtPositive, btnTxtNegative;  // a button without a text is hidden
   std::function<void()> positiveAction, negativeAction, closeClickAction;
-  bool showCloseBtn = false;  // with it, a tap beside the window is a no
+  bool showCloseBtn = false;  // a tap beside the window and the back key do the same as this button
   bool positiveClickClose = true, negativeClickClose = true;
   std::function<void()> onCloseAction;
   Vec2 alignmentOptions{0.5f};  // of the message
@@ -18,7 +18,7 @@ struct CommonMsgDialogCtx {
 
 class CommonMsgDialog : public UI::DialogWith<CommonMsgDialogCtx> {
  public:
-  // A question, to be confirmed or cancelled: a tap beside it and the back key cancel, too.
+  // A question, to be confirmed or cancelled. Whoever closes it has answered neither yes nor no.
   static CommonMsgDialog* Ask(Phrase question, std::function<void()> yes, std::function<void()> no = nullptr,
                               std::string_view titleKey = "notice");
 

@@ -136,22 +136,34 @@ TEST_F(TeamTest, WhoeverIsInvitedAgainAndAgainAnswersOnce) {
   EXPECT_FALSE(person.Sees("CommonMsgDialog"));
 }
 
-TEST_F(TeamTest, AnInvitationIsRefusedByTheBackKeyAndByATapBesideIt) {
+TEST_F(TeamTest, AnInvitationThatIsClosedStaysInTheTeamWindow) {
   const server::Group hers = AnnasTeam();
-  for (const bool isKey : {true, false}) {
-    SCOPED_TRACE(isKey);
-    OnServer([&] {
-      server::Group team = server::GetGroup(realm, std::to_string(hers.id));
-      server::Invite(realm, team, anna.id, ServerPlayer().id);
-    });
-    ASSERT_TRUE(Taps({"chatBtn", "SocializePanel/closeBtn"}));
-    ASSERT_TRUE(person.WaitFor("CommonMsgDialog"));
-    person.Wait(0.6);
-    isKey ? person.PressBack() : person.TapAt({20, 450});
-    person.Wait(1);
-    EXPECT_FALSE(person.Sees("CommonMsgDialog"));
-    EXPECT_TRUE(server::GetGroup(realm, std::to_string(hers.id)).inviters.empty());
-  }
+  OnServer([&] {
+    server::Group team = hers;
+    server::Invite(realm, team, anna.id, ServerPlayer().id);
+  });
+  const auto waits = [&] {
+    return !server::GetGroup(realm, std::to_string(hers.id)).inviters.empty() &&
+           TeamInviteHandler::Waiting().size() == 1;
+  };
+  ASSERT_TRUE(Taps({"chatBtn", "SocializePanel/closeBtn"}));
+  ASSERT_TRUE(person.WaitFor("CommonMsgDialog"));
+  person.PressBack();
+  person.Wait(0.5);
+  EXPECT_FALSE(person.Sees("CommonMsgDialog"));
+  EXPECT_TRUE(waits());
+  ASSERT_TRUE(Taps({"chatBtn", "SocializePanel/closeBtn"}));
+  person.Wait(5);
+  EXPECT_FALSE(person.Sees("CommonMsgDialog")) << "it has asked already";
+
+  ASSERT_TRUE(Taps({"chatBtn", "SocializePanel/teamHallBtn", "answerBtn"}));
+  person.Wait(1);
+  person.TapAt({20, 450});
+  person.Wait(0.5);
+  EXPECT_FALSE(person.Sees("CommonMsgDialog"));
+  EXPECT_TRUE(waits());
+  ASSERT_TRUE(Taps({"answerBtn", "CommonMsgDialog/negativeBtn"}));
+  EXPECT_FALSE(waits());
 }
 
 TEST_F(TeamTest, InvitingAFriendMakesATeamWhichIsGivenUpForAnother) {

@@ -68,8 +68,13 @@ void ListView::ShowVisible() {
   const float step = Step()[along], start = Offset()[along] - margin;
   const int firstLine = std::max(0, static_cast<int>(std::floor(start / step)));
   const int lastLine = static_cast<int>(std::floor((start + GetBox().Size()[along]) / step));
-  const int first = std::min(firstLine * Columns(), count_);
-  const int end = std::clamp((lastLine + 1) * Columns(), first, count_);
+  int first = std::min(firstLine * Columns(), count_);
+  int end = std::clamp((lastLine + 1) * Columns(), first, count_);
+  if (IsHeld() && !cells_.empty()) {
+    // The finger may have come down on any of the cells, and that one hears the whole drag.
+    first = std::min(first, first_);
+    end = std::max(end, std::min(first_ + static_cast<int>(cells_.size()), count_));
+  }
   const bool stale = std::exchange(stale_, false);
   if (!stale && first == first_ && end - first == static_cast<int>(cells_.size())) return;
 

@@ -23,6 +23,8 @@ class ScrollView : public Visual, public DragTarget, public ScrollTarget {
   Vec2 Range();
   // 0 at the start, 1 at the end, also while it is pulled beyond them.
   Vec2 Progress();
+  // A finger moves it.
+  bool IsHeld() const { return held_; }
 
   Signal<> onScrolled;
 

@@ -13,7 +13,7 @@
 namespace game {
 
 VIEW(BuildTypeItem, View)
-VIEW(BuildItem, View)
+VIEW(BuildItem, TakenFromList)
 VIEW(TmpBuildStashPanel, View)
 
 namespace {
@@ -36,22 +36,8 @@ void BuildItem::OnPointerClick(const PointerEvent& event) {
   if (!event.dragging) object->GetInParent<BuildEdit>()->CreateBuildId(buildId_, {}, false);
 }
 
-void BuildItem::OnBeginDrag(const PointerEvent& event) {
-  const Vec2 way = glm::abs(event.position - event.pressPosition);
-  scrolls_ = way.y >= way.x;
-  if (scrolls_)
-    object->GetInParent<ListView>()->OnBeginDrag(event);
-  else
-    object->GetInParent<TmpBuildStashPanel>()->SetBuildInfo(buildId_);
-}
-
-void BuildItem::OnDrag(const PointerEvent& event) {
-  if (scrolls_) object->GetInParent<ListView>()->OnDrag(event);
-}
-
-void BuildItem::OnEndDrag(const PointerEvent& event) {
-  if (std::exchange(scrolls_, false)) object->GetInParent<ListView>()->OnEndDrag(event);
-}
+// The panel does the rest.
+void BuildItem::Take() { object->GetInParent<TmpBuildStashPanel>()->SetBuildInfo(buildId_); }
 
 // --- The panel ---
 

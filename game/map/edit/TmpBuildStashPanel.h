@@ -10,6 +10,7 @@
 #include "engine/ui/Toggle.h"
 #include "game/config/records/ConfigEnums.h"
 #include "game/ui/reddot/RedPointUI.h"
+#include "game/ui/widgets/TakenFromList.h"
 
 namespace game {
 
@@ -21,8 +22,8 @@ class BuildTypeItem : public View {
   FIELDS(tab, typeIcon, redPointUI)
 };
 
-// All copies of one building. A drag sideways takes one along, a drag up or down scrolls the list.
-class BuildItem : public View, public PressTarget, public DragTarget {
+// All copies of one building.
+class BuildItem : public TakenFromList, public PressTarget {
  public:
   Part<Image> icon;
   Part<Text> count;
@@ -31,13 +32,11 @@ class BuildItem : public View, public PressTarget, public DragTarget {
   void InitData(int buildId, int num);
 
   void OnPointerClick(const PointerEvent& event) override;
-  void OnBeginDrag(const PointerEvent& event) override;
-  void OnDrag(const PointerEvent& event) override;
-  void OnEndDrag(const PointerEvent& event) override;
 
  private:
+  void Take() override;
+
   int buildId_ = 0;
-  bool scrolls_ = false;
 };
 
 class TmpBuildStashPanel : public View {

@@ -22,7 +22,7 @@
 
 namespace game {
 
-VIEW(ProductChoice, View)
+VIEW(ProductChoice, TakenFromList)
 VIEW(ProductTimer, View)
 VIEW(ExpandSlotPrefab, View)
 
@@ -65,24 +65,9 @@ void ProductChoice::OnPointerDown(const PointerEvent&) { Window().Press(*this); 
 void ProductChoice::OnPointerClick(const PointerEvent& event) {
   if (!event.dragging) Window().ToggleInfo(*this);
 }
-// Where there are more than can be seen, a drag along the list scrolls it.
-void ProductChoice::OnBeginDrag(const PointerEvent& event) {
-  const Vec2 way = glm::abs(event.position - event.pressPosition);
-  scrolls_ = Window().products->Range().x > 0 && way.x > 2 * way.y;
-  scrolls_ ? Window().products->OnBeginDrag(event) : Window().BeginDrag(*this);
-}
-
-void ProductChoice::OnDrag(const PointerEvent& event) {
-  if (scrolls_ && !Window().products->GetBox().Contains(event.position)) {
-    OnEndDrag(event);
-    Window().BeginDrag(*this);
-  }
-  scrolls_ ? Window().products->OnDrag(event) : Window().Drag(event.position);
-}
-
-void ProductChoice::OnEndDrag(const PointerEvent& event) {
-  std::exchange(scrolls_, false) ? Window().products->OnEndDrag(event) : Window().EndDrag();
-}
+void ProductChoice::Take() { Window().BeginDrag(*this); }
+void ProductChoice::Carry(const PointerEvent& event) { Window().Drag(event.position); }
+void ProductChoice::Drop() { Window().EndDrag(); }
 
 // --- The time that is left ---
 

@@ -7,13 +7,14 @@
 #include "game/items/CostButton.h"
 #include "game/production/factories/ProductUIBubble.h"
 #include "game/rules/ProductRecords.h"
+#include "game/ui/widgets/TakenFromList.h"
 
 namespace game {
 
 class ProductionDialog;
 
 // Something that can be made. Its window does the rest of what a finger begins here.
-class ProductChoice : public View, public PressTarget, public DragTarget {
+class ProductChoice : public TakenFromList, public PressTarget {
  public:
   Part<StateRoot> look;
   Part<Image> icon;
@@ -26,18 +27,17 @@ class ProductChoice : public View, public PressTarget, public DragTarget {
   void Show(int productId, int unitId);
   void OnPointerDown(const PointerEvent& event) override;
   void OnPointerClick(const PointerEvent& event) override;
-  void OnBeginDrag(const PointerEvent& event) override;
-  void OnDrag(const PointerEvent& event) override;
-  void OnEndDrag(const PointerEvent& event) override;
 
   int ProductId() const { return productId_; }
 
  private:
+  void Take() override;
+  void Carry(const PointerEvent& event) override;
+  void Drop() override;
   ProductionDialog& Window() const;
   void ShowRecipe(int unitId);
 
   int productId_ = 0;
-  bool scrolls_ = false;
 };
 
 // How long a product still takes, and the button that buys this time.

@@ -80,6 +80,7 @@ void ProductionDialog::Update() {
     if (explained_ == 0) info->Close();
     EndDrag();
   }
+  if (products->IsHeld()) info->Close();
   // The server hears of a whole stroke over the animals at once.
   if (BuildTimeManager::IsFactory(UnitId()) || !pointer.IsHeld()) Send();
 }

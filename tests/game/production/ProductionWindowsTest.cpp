@@ -111,6 +111,24 @@ TEST_F(ProductionTest, AProductIsExplainedPreviewedFilledAndMade) {
   ExpectAgreement();
 }
 
+TEST_F(ProductionTest, ADragAlongTheRecipesScrollsThemUnlessTheFingerHasRested) {
+  Start({{kExpKey, 4502}});  // with them come more recipes than fit
+  Open(kBakery);
+  ListView& recipes = *person.Find("products")->Get<ListView>();
+  const Vec2 upper = Middle("products/0"), lower = Middle("products/2"), queue = Middle("waitSlots/0");
+  person.DragAlong({lower, lower + Vec2(10, 700)}, 0.3);
+  test.Play(1);
+  EXPECT_NEAR(recipes.Offset().y, recipes.Range().y, 1) << "also when the pressed one has left the window";
+  person.DragAlong({upper, upper - Vec2(0, 400)}, 0.3);
+  test.Play(1);
+  EXPECT_NEAR(recipes.Offset().y, 0, 1);
+  EXPECT_EQ(States(Record(kBakery).queue), "---");
+
+  person.DragAlong({upper, upper, upper - Vec2(0, 100), queue}, 0.4);
+  EXPECT_EQ(States(Record(kBakery).queue), "o--");
+  EXPECT_NEAR(recipes.Offset().y, 0, 1);
+}
+
 TEST_F(ProductionTest, AWorkersHelpIsSeenAndTheClockIsRight) {
   constexpr int kBella = 1020110;
   test.server.realm.Do([&] { server::Promote(ServerPlayer(), kBella); });

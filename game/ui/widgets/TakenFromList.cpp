@@ -1,0 +1,41 @@
+#include "game/ui/widgets/TakenFromList.h"
+
+#include "engine/ui/Box.h"
+
+namespace game {
+namespace {
+
+bool MeansList(ListView& list, const PointerEvent& event) {
+  constexpr double kRest = 0.3;  // seconds
+  constexpr float kSlant = 2;    // a way to where the thing is needed may lead along the list, too
+  const int along = list.horizontal ? 0 : 1;
+  const Vec2 way = glm::abs(event.position - event.pressPosition);
+  return list.Range()[along] > 0 && event.HeldSeconds() < kRest && way[along] > kSlant * way[1 - along];
+}
+
+bool IsBeside(const ListView& list, Vec2 position) {
+  const Rect area = list.GetBox().OnScreen();
+  return list.horizontal ? position.y < area.y || position.y >= area.Top()
+                         : position.x < area.x || position.x >= area.Right();
+}
+
+}  // namespace
+
+void TakenFromList::OnBeginDrag(const PointerEvent& event) {
+  scrolls_ = MeansList(InList(), event);
+  scrolls_ ? InList().OnBeginDrag(event) : Take();
+}
+
+void TakenFromList::OnDrag(const PointerEvent& event) {
+  if (scrolls_ && IsBeside(InList(), event.position)) {
+    OnEndDrag(event);
+    Take();
+  }
+  scrolls_ ? InList().OnDrag(event) : Carry(event);
+}
+
+void TakenFromList::OnEndDrag(const PointerEvent& event) {
+  std::exchange(scrolls_, false) ? InList().OnEndDrag(event) : Drop();
+}
+
+}  // namespace game

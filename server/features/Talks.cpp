@@ -1,4 +1,5 @@
-// What workers and the fairy have to say. Each conversation is offered until its gift is taken, once.
+// What workers and the fairy have to say. Each conversation is offered until its gift is taken, once. Of the
+// workers, one at a time has something to say.
 #include "engine/core/Random.h"
 #include "game/protocol/ItemLists.h"
 #include "game/rules/ItemIds.h"
@@ -28,7 +29,8 @@ struct TalkLine {
 
 struct Talks {
   std::map<int, std::vector<int>> finished;  // by speaker
-  FIELDS(finished)
+  int worker = 0;                            // whose turn it is, or was last
+  FIELDS(finished, worker)
 };
 
 // The lines of the first conversation that is due and not finished.
@@ -46,6 +48,12 @@ std::vector<const TalkLine*> Offered(Player& player, int speaker) {
       lines.push_back(&line);
   }
   return lines;
+}
+
+// Some lines are in everybody's own words.
+std::string TextOf(int line, int speaker) {
+  const std::string shared = fmt::format("npc_talk_{}", line), own = fmt::format("{}_{}", shared, speaker);
+  return std::ranges::count(Data().texts, own, &Text::key) > 0 ? own : shared;
 }
 
 // How many decorations there are, and the grade that the fairy gives for that.
@@ -67,15 +75,27 @@ void OfferTalk(Player& player, int speaker, bool evenNone = false) {
     said.set_conversationid(line->line);
     said.mutable_nextid()->Add(line->next.begin(), line->next.end());
     said.set_type(line->choice);
-    said.set_key(fmt::format("npc_talk_{}", line->line));
+    said.set_key(TextOf(line->line, speaker));
     if (speaker == kFairy) AddRating(player, said);
     game::WriteItems(line->reward, *said.mutable_rewardlist());
   }
   if (evenNone || !talk.npcdialoglist().empty()) player.Push("game.npc.dialog", talk);
 }
 
+// Who has begun goes on; then comes the next one who has something to say.
+void OfferWorkersTalk(Player& player) {
+  const int last = player.Get<Talks>().worker;
+  std::vector<int> workers;
+  for (const auto& [npcId, worker] : player.Get<Workers>().hired) workers.push_back(npcId);
+  std::ranges::rotate(workers, std::ranges::lower_bound(workers, last));
+  const auto next = std::ranges::find_if(workers, [&](int npcId) { return !Offered(player, npcId).empty(); });
+  if (next == workers.end()) return;
+  if (*next != last) player.Edit<Talks>().worker = *next;
+  OfferTalk(player, *next);
+}
+
 void OfferAll(Player& player) {
-  for (const auto& [npcId, worker] : player.Get<Workers>().hired) OfferTalk(player, npcId);
+  OfferWorkersTalk(player);
   OfferTalk(player, kFairy, true);
 }
 
@@ -87,7 +107,8 @@ void TakeGift(Player& player, const ws::NpcGetDialogRwdReq& request) {
   player.Edit<Talks>().finished[request.npcid()].push_back((*last)->talk);
   GiveRewards(player, (*last)->reward);
   Did(player, {Verb::Talked, request.npcid()});
-  OfferTalk(player, request.npcid());
+  player.Get<Workers>().hired.contains(request.npcid()) ? OfferWorkersTalk(player)
+                                                        : OfferTalk(player, request.npcid());
 }
 
 void Trigger(Player& player, const ws::NpcTriggerDialogReq& request) {
@@ -107,7 +128,7 @@ void Remark(Player&, const ws::GetNpcTipsReq& request, ws::GetNpcTipsResp& reply
 
 void OfferNewTalks(Player& player, DeedList deeds) {
   for (const Deed& deed : deeds) {
-    if (deed.verb == Verb::Hired || deed.verb == Verb::Trained) OfferTalk(player, deed.what);
+    if (deed.verb == Verb::Hired || deed.verb == Verb::Trained) OfferWorkersTalk(player);
     if (deed.verb == Verb::Earned && deed.what == game::kLevelKey) OfferTalk(player, kFairy);
   }
 }

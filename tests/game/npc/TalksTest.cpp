@@ -1,9 +1,12 @@
 // Conversations that are kept on the device.
+#include "game/config/language/LanguageHelper.h"
 #include "game/npc/NpcModule.h"
 #include "game/rules/ItemIds.h"
 #include "game/shell/GameManager.h"
+#include "server/Deeds.h"
 #include "server/content/Content.h"
 #include "server/features/Items.h"
+#include "server/features/Workers.h"
 #include "tests/TempFolder.h"
 #include "tests/game/scene/Farm.h"
 
@@ -35,6 +38,33 @@ TEST(TalksTest, TheFairyOffersNothingThatWasHeardOnAnotherDevice) {
   }
   const Listener later(folder, Listener::kStart + 60);
   EXPECT_FALSE(later.FairyWaits());
+}
+
+TEST(TalksTest, OneWorkerAtATimeHasSomethingOfTheirOwnToSay) {
+  const TempFolder folder;
+  Listener here(folder, Listener::kStart);
+  std::vector<int> workers;
+  here.test.server.realm.Do([&] {
+    for (const NpcDetail& npc : server::RulesOfWorkers().GetNpcAllInfo().npcInfo.npcDetail) {
+      server::Promote(here.ServerPlayer(), npc.id);
+      server::Did(here.ServerPlayer(), {server::Verb::Hired, npc.id});
+      workers.push_back(npc.id);
+    }
+  });
+  here.test.Play(1);
+  NpcModule& people = GameManager::NPCModule();
+  std::set<std::string> said;
+  for (size_t i = 0; i < workers.size(); ++i) {
+    EXPECT_EQ(std::ranges::count_if(workers, [&](int id) { return people.CheckHasDialogData(id); }), 1);
+    const auto speaker = std::ranges::find_if(workers, [&](int id) { return people.CheckHasDialogData(id); });
+    ASSERT_NE(speaker, workers.end());
+    const NpcChatDialogData first = *people.GetFirstDialogData(*speaker);
+    EXPECT_TRUE(said.insert(LanguageHelper::Text(first.dialogData.key()).Str()).second) << *speaker;
+    constexpr int kLastLine = 14;
+    people.ClearDialogDataForNpc(*speaker, first);
+    NpcModule::SendReceiveGiftRequest(*speaker, kLastLine);
+    here.test.Play(0.5);
+  }
 }
 
 }  // namespace

@@ -8,6 +8,7 @@
 #include "game/tasks/TaskChestBubble.h"
 #include "game/tasks/TaskDialog.h"
 #include "game/tasks/TaskModule.h"
+#include "game/ui/widgets/KeepPlaces.h"
 
 namespace game {
 
@@ -116,7 +117,8 @@ void DailyTaskPanel::Awake() {
 void DailyTaskPanel::InitDate() {
   look->SetCurrentState(TasksOfTheDay().GetTaskListIsAllClaimed() ? "Done" : "Busy");
   refreshText->UntilMidnight();
-  rows.Show(SortedIds(), [](DailyTaskItem& row, int id) {
+  KeepPlaces(ids_, SortedIds());
+  rows.Show(ids_, [](DailyTaskItem& row, int id) {
     const bool isNew = TasksOfTheDay().NewTaskId.erase(id) > 0;
     const auto task = TasksOfTheDay().TypeAcceptedTask.find(id);
     if (task != TasksOfTheDay().TypeAcceptedTask.end()) row.InitData(task->second, isNew);
@@ -126,8 +128,7 @@ void DailyTaskPanel::InitDate() {
 
 void DailyTaskPanel::AddTaskAnim(int taskId) {
   rows->ScrollTo(0);
-  const std::vector<int> ids = SortedIds();
-  if (DailyTaskItem* row = rows[int(std::ranges::find(ids, taskId) - ids.begin())]) row->Flash();
+  if (DailyTaskItem* row = rows[int(std::ranges::find(ids_, taskId) - ids_.begin())]) row->Flash();
 }
 
 void DailyTaskPanel::UpdateTaskPoints() {

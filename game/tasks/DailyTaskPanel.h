@@ -67,6 +67,7 @@ class DailyTaskPanel : public View {
   FIELDS(look, starButton, hallButton, slider, pointsBar, pointsText, chests, refreshText, rows)
 
   void Awake() override;
+  void OnDisable() override { ids_.clear(); }
   // Shows what there is now.
   void InitDate();
   // The player has just accepted it.
@@ -75,6 +76,7 @@ class DailyTaskPanel : public View {
  private:
   void UpdateTaskPoints();
 
+  std::vector<int> ids_;  // the tasks as they stand
   std::optional<int> shownPoints_;
   Tween filling_;
 };

@@ -14,6 +14,7 @@
 #include "game/tasks/TaskTitles.h"
 #include "game/ui/UIModule.h"
 #include "game/ui/general/ScrollIntoView.h"
+#include "game/ui/widgets/KeepPlaces.h"
 
 namespace game {
 
@@ -23,13 +24,12 @@ VIEW(MissionPanel, View)
 
 namespace {
 
-// The claimed ones stand last, but none changes its place under the player's eyes.
+// The claimed ones stand last.
 void ShowTasks(const List<TaskItem>& list, std::vector<int>& ids, const GoldenPassModule::Tasks& tasks) {
-  if (ids.size() != tasks.size() || !std::ranges::all_of(ids, [&](int id) { return tasks.contains(id); })) {
-    ids.clear();
-    for (const auto& [id, task] : tasks) ids.push_back(id);
-    std::ranges::stable_sort(ids, {}, [&](int id) { return GoldenPassModule::IsClaimed(tasks.at(id)); });
-  }
+  std::vector<int> sorted;
+  for (const auto& [id, task] : tasks) sorted.push_back(id);
+  std::ranges::stable_sort(sorted, {}, [&](int id) { return GoldenPassModule::IsClaimed(tasks.at(id)); });
+  KeepPlaces(ids, sorted);
   list.Show(ids, [](TaskItem& tile, int id) {
     if (const ws::TaskCommonInfo* task = GoldenPass().FindTask(id)) tile.InitData(*task);
   });

@@ -122,7 +122,11 @@ TEST(DailyTasksTest, AChestOpensOnceAndMidnightClosesIt) {
   farm.Tap("dailyTaskPanel/track/0/button");
   EXPECT_TRUE(farm.person.Sees("TaskChestBubble"));
   farm.Picture("chest-bubble");
-  for (int i = 0; i < 2; ++i) farm.Tap("dailyTaskPanel/rows/0/completedButton", 2);
+  for (int i = 0; i < 2; ++i) {
+    EXPECT_TRUE(farm.person.Sees(fmt::format("dailyTaskPanel/rows/{}/completedButton", 2 - i)));
+    farm.Tap(fmt::format("dailyTaskPanel/rows/{}/completedButton", i), 2);
+    EXPECT_FALSE(farm.person.Sees(fmt::format("dailyTaskPanel/rows/{}/goButton", i))) << "no row moves up";
+  }
   farm.Picture("daily");
 
   const int coins = farm.Count(kCoinKey);
@@ -150,7 +154,7 @@ TEST(DailyTasksTest, AChestWhosePrizesArePresentedAtMidnightPays) {
   TaskFarm farm(kLevel);
   Complete(farm, 3);
   farm.Tap("taskButton/button");
-  for (int i = 0; i < 2; ++i) farm.Tap("dailyTaskPanel/rows/0/completedButton", 2);
+  for (int i = 0; i < 2; ++i) farm.Tap(fmt::format("dailyTaskPanel/rows/{}/completedButton", i), 2);
   const int coins = farm.Count(kCoinKey);
   farm.test.clock.Sleep(double(server::kDays.End(server::kDays.Current()) - server::Now()) - 2);
   farm.Tap("dailyTaskPanel/track/0/button", 4);

@@ -13,6 +13,7 @@
 #include "game/tasks/TaskTitles.h"
 #include "game/tasks/tutorial/GuideModule.h"
 #include "game/ui/tips/EventTipMessage.h"
+#include "game/ui/widgets/KeepPlaces.h"
 
 namespace game {
 
@@ -155,7 +156,8 @@ void IsLandDailyTaskPanel::ShowStart() {
 }
 
 void IsLandDailyTaskPanel::RefreshTaskList() {
-  rows.Show(DailyIds(), [](IsLandDailyTaskItem& row, int id) {
+  KeepPlaces(ids_, DailyIds());
+  rows.Show(ids_, [](IsLandDailyTaskItem& row, int id) {
     if (const auto* task = FindValue(IslandGame().IsLandTaskCommonInfoDic(), id)) row.InitData(*task);
   });
 }

@@ -55,11 +55,14 @@ class IsLandDailyTaskPanel : public View {
   FIELDS(progRewardPanel, pointsBar, refreshText, rows)
 
   void Awake() override;
+  void OnDisable() override { ids_.clear(); }
   void ShowStart();
 
  private:
   void RefreshTaskList();
   void RefreshRefreshTime();
+
+  std::vector<int> ids_;  // the tasks as they stand
 };
 
 class IsLandTaskDialog : public UI::Dialog {

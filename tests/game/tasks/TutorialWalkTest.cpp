@@ -153,12 +153,13 @@ TEST_F(TutorialWalkTest, WhoGivesUpANewFieldIsLedToItAgain) {
 TEST_F(TutorialWalkTest, ImpatientTapsThroughTheGreetingMeetNoButtonBehindIt) {
   ASSERT_NO_FATAL_FAILURE(Arrive());
   ASSERT_TRUE(person.WaitFor("NpcInteractChatDialog/nextButton", 10));
-  const Vec2 arrow = Box::Of(person.Find("NpcInteractChatDialog/nextButton"))->OnScreen().Center();
+  const Rect card = Box::Of(person.Find("NpcInteractChatDialog/nextButton")->Parent())->OnScreen();
+  const Vec2 pencil(card.Right() - 0.055f * card.width, card.y + 0.3f * card.height);
   int tapsOnPencil = 0;
   for (int taps = 0; taps < 80 && tapsOnPencil < 8; ++taps) {
-    const Object* there = Run::Get<Canvases>().Touched(arrow);
+    const Object* there = Run::Get<Canvases>().Touched(pencil);
     tapsOnPencil += there && there->name == "editBtn";
-    person.TapAt(arrow);
+    person.TapAt(pencil);
     test.Play(0.3);
     ASSERT_FALSE(person.Sees("BuildEdit"));
   }

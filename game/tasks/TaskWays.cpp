@@ -126,8 +126,12 @@ void JumpToAnimals(const TaskCondition& wish) {
 }
 
 void SkipOnlyPlat(const TaskCondition& hint) {
+  // What stands there ripe needn't be grown first.
+  const bool isRipe = std::ranges::any_of(Soil::GetSoils(), [&](const Soil* plot) {
+    return plot->plant && plot->plant->unitId == hint.condneedid() && plot->plant->CanHarvest(true);
+  });
   Soil* empty = Soil::BestSeen([](const Soil& plot) { return !plot.plant; });
-  if (!empty) return OnPlant(hint.condneedid());
+  if (isRipe || !empty) return OnPlant(hint.condneedid());
   if (hint.condneedid() > 0 && hint.condneednum() > 0) Tasks().LeadTo(hint.condneedid());
   TaskTargets::Show(empty->object);
   PlantBaseDialog::ShowFrame("PlantPanel", empty);

@@ -165,6 +165,18 @@ TEST(HintsTest, RipeFieldsAreHarvestedBeforeAnythingIsSown) {
   farm.Tasks().PerformTask(corn);
   farm.test.Play(1.5);
   EXPECT_TRUE(farm.person.Sees("HarvestDialog"));
+
+  // Also where a plot is free.
+  farm.DragOver("HarvestDialog/collectButton", {Soil::GetSoils().front()});
+  farm.test.Play(1);
+  GameManager::UIModule().CloseAllUIDialogAndFrame();
+  TaskCondition wheat;
+  wheat.set_condtype(int(OnlyPlant));
+  wheat.set_condneedid(kWheat);
+  wheat.set_condneednum(5);
+  farm.Tasks().PerformTask(wheat);
+  farm.test.Play(1.5);
+  EXPECT_TRUE(farm.person.Sees("HarvestDialog"));
 }
 
 TEST(HintsTest, APlotThatIsSeenComesFirstAndWhatStandsBeforeTheOthersFades) {

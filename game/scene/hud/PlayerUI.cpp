@@ -231,9 +231,9 @@ Vec2 PlayerUI::GetChatBtnPosition() const {
 }
 
 Task<> PlayerUI::CheckActivityBubble(std::stop_token stop) {
-  do {
-    co_await Delay(5, stop);
-  } while (Run::Get<SplashPanel>().IsShow() || !GameManager::InitGameModule().isLoadCompleted);
+  while (Run::Get<SplashPanel>().CoversScreen() || !GameManager::InitGameModule().isLoadCompleted)
+    co_await NextFrame(stop);
+  co_await Delay(5, stop);  // the clouds part, and the player looks round
   const std::optional<std::string> title = GameManager::ActivityModule().GetActivityBubbleTips();
   if (Object* button = Find("activityBtn"); button && title)
     ActivityBubble::CreateBubble(*button, LanguageHelper::Text(*title));

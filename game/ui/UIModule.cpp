@@ -19,6 +19,7 @@
 #include "game/ui/CloseButton.h"
 #include "game/ui/Modality.h"
 #include "game/ui/ScreenRoom.h"
+#include "game/ui/Surprise.h"
 #include "game/ui/UIMask.h"
 #include "game/ui/dialogs/DialogUtil.h"
 
@@ -81,21 +82,10 @@ void LeaveByButton(UI::Dialog& dialog) {
     dialog.Dismiss();
 }
 
-// Whoever was about to tap something else hasn't seen the popup yet: for a moment no press does anything, on
-// the popup or beside it.
-Task<> OpenUnasked(std::function<void()> open, std::stop_token stop) {
-  constexpr double kSurprise = 0.6;  // seconds, and another moment after the last KeepBusy
-  if (open) open();
-  const double until = Run::Get<Clock>().UnscaledTime() + kSurprise;
-  const Vec2 window = Run::Get<Canvases>().Window();
-  while (Run::Get<Modality>().Top() && Run::Get<Clock>().UnscaledTime() < until) {
-    Run::Get<Pointers>().KeepBusy({0, 0, window.x, window.y});
-    co_await NextFrame(stop);
-  }
+void OpenUnasked(const CacheDialog& popup) {
+  if (popup.ShowAction) popup.ShowAction();
+  Run::Get<Surprise>().Begin();
 }
-
-// Nothing else keeps the window busy up to its corners.
-bool IsSurprised() { return Run::Get<Pointers>().IsBusy(Vec2(0)); }
 
 template <class T>
 bool Contains(const T& names, std::string_view name) {
@@ -372,10 +362,7 @@ void UIModule::ShowModuleDialogOrCache(CacheDialog entry) {
 
 Task<> UIModule::OpenWhenIdle(CacheDialog entry, std::stop_token stop) {
   co_await Delay(1, stop);
-  if (IsPopupWelcome()) {
-    co_await OpenUnasked(std::move(entry.ShowAction), stop);
-    co_return;
-  }
+  if (IsPopupWelcome()) co_return OpenUnasked(entry);
   for (const CacheDialog& other : waiting_) {
     if (other.DialogName == entry.DialogName) co_return;
   }
@@ -414,9 +401,9 @@ Task<> UIModule::OpenNextWhenIdle(std::stop_token stop) {
   co_await Delay(1, stop);
   isNextComing_ = false;
   if (waiting_.empty() || !IsPopupWelcome()) co_return;
-  CacheDialog next = std::move(waiting_.front());
+  const CacheDialog next = std::move(waiting_.front());
   waiting_.pop_front();
-  co_await OpenUnasked(std::move(next.ShowAction), stop);
+  OpenUnasked(next);
 }
 
 // --- The module ---
@@ -426,8 +413,9 @@ void UIModule::ModuleUpdate() {
   if (IsTouched() || !Run::Get<Input>().Events().empty()) lastTouch_ = Run::Get<Clock>().Time();
   std::erase_if(dialogs_, [](const Ref<UI::Dialog>& open) { return !open; });  // destroyed by others
   OpenCacheDialog();
+  Run::Get<Surprise>().Update();
   if (!Run::Get<Input>().WasPressed(Key::Back) || Run::Get<Modality>().HasBubble() ||
-      InputField::IsWriting() || IsSurprised())
+      InputField::IsWriting() || Run::Get<Surprise>().Lasts())
     return;
   if (!dynamic_cast<UI::Dialog*>(Run::Get<Modality>().Top()))
     Run::Get<DialogUtil>().ProcessEscapeRequest();

@@ -1,0 +1,26 @@
+#include "game/ui/Surprise.h"
+
+#include "engine/core/Clock.h"
+#include "engine/core/Run.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Pointer.h"
+#include "game/ui/Modality.h"
+
+namespace game {
+
+void Surprise::Begin() {
+  constexpr double kSeconds = 0.6;  // and another moment after the last KeepBusy
+  until_ = Run::Get<Clock>().UnscaledTime() + kSeconds;
+  Update();
+}
+
+// Nothing else keeps the screen busy up to its corners.
+bool Surprise::Lasts() const { return Run::Get<Pointers>().IsBusy(Vec2(0)); }
+
+void Surprise::Update() {
+  const Vec2 window = Run::Get<Canvases>().Window();
+  if (Run::Get<Clock>().UnscaledTime() < until_ && Run::Get<Modality>().Top())
+    Run::Get<Pointers>().KeepBusy({0, 0, window.x, window.y});
+}
+
+}  // namespace game

@@ -80,7 +80,7 @@ TEST_F(SeasonsWalkTest, AnEveningWithThePassLosesNothing) {
 }
 
 TEST_F(SeasonsWalkTest, AnEveningWithAnEventAStarAndAMasteryLosesNothing) {
-  constexpr int kHarvestedBefore = 160;  // enough for two rewards, of which one is left over
+  constexpr int kHarvestedBefore = 100, kHarvestedLater = 60;  // enough for one reward each
   {
     Evening evening(folder, start, [](Player& player) {
       Grow(player);
@@ -99,6 +99,8 @@ TEST_F(SeasonsWalkTest, AnEveningWithAnEventAStarAndAMasteryLosesNothing) {
     if (Evening::Count(kCoinKey) == coins) evening.Tap("chests/0/button", 3);
     EXPECT_EQ(Evening::Count(kCoinKey), coins + 150);
     GameManager::UIModule().CloseAllUIDialogAndFrame();
+    evening.test.server.realm.Do(
+        [&] { server::Did(evening.ServerPlayer(), {Verb::Harvested, kWheat, kHarvestedLater}); });
 
     const int gems = Evening::Count(kDiamondKey);
     UserHomeDialog::ShowDialog(UserHomeDialogOpenPage::achievement);

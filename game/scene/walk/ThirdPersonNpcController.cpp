@@ -4,10 +4,12 @@
 #include "engine/core/Clock.h"
 #include "engine/core/EventBus.h"
 #include "engine/core/Run.h"
+#include "engine/physics/Physics.h"
 #include "engine/stage/Camera.h"
 #include "engine/stage/Stage.h"
 #include "game/scene/camera/CameraPerspective.h"
 #include "game/scene/camera/TheCamera.h"
+#include "game/scene/world/Construction.h"
 
 namespace game {
 namespace {
@@ -90,10 +92,18 @@ void CamController::OnDisable() {
 Quat CamController::Turn() const { return FromEuler({pitch_, yaw_, 0}); }
 
 bool CamController::HasOpenView(Vec3 place) const {
-  constexpr float kCrown = 1.2f;  // a tree beside the way hides the figure, too
-  const Vec3 aside = FromEuler({0, yaw_, 0}) * Vec3(kCrown, 0, 0);
-  return FreeDistance(place) >= kDistance && FreeDistance(place + aside) >= kDistance &&
-         FreeDistance(place - aside) >= kDistance;
+  constexpr float kBody = 0.5f;
+  const Vec3 aside = FromEuler({0, yaw_, 0}) * Vec3(kBody, 0, 0);
+  // Crowns of trees reach out of their cells.
+  std::vector<RayHit> hits;
+  for (const float side : {-1.f, 0.f, 1.f}) {
+    Run::Get<Physics>().CastAll({place + kHead + aside * side, Turn() * kBack}, hits,
+                                {.farthest = kDistance});
+    if (std::ranges::any_of(hits,
+                            [](const RayHit& hit) { return hit.collider->object->Get<Construction>(); }))
+      return false;
+  }
+  return FreeDistance(place) >= kDistance;
 }
 
 float CamController::FreeDistance(Vec3 place) const {

@@ -1,5 +1,6 @@
 // Clouds, cards, odds, and the bubbles of the home screen.
 #include "engine/Engine.h"
+#include "engine/platform/Window.h"
 #include "engine/ui/Group.h"
 #include "game/account/login/DeleteAccountDialog.h"
 #include "game/account/login/QuitGameDialog.h"
@@ -21,6 +22,7 @@
 #include "game/social/friends/FriendDialog.h"
 #include "game/ui/Modality.h"
 #include "game/ui/bubbles/CommonBaseBubble.h"
+#include "game/ui/general/WebLinks.h"
 #include "tests/game/ui/AtHome.h"
 #include "tests/game/ui/Windows.h"
 
@@ -87,6 +89,15 @@ TEST_F(ShellViewsTest, ATapOnAWindowsOwnTitleIsNotBesideIt) {
     person.Wait(0.4);
   }
   EXPECT_GT(titles, 10);
+}
+
+// As on this machine.
+TEST_F(ShellViewsTest, WhereNoBrowserOpensThePlayerGetsTheAddress) {
+  const std::string page = "https://example.org/terms";
+  WebLinks::Open(page);
+  person.Wait(0.3);
+  EXPECT_NE(person.Read("TipManager/textDescrip").find(page), std::string::npos);
+  EXPECT_EQ(engine::Run::Get<Window>().Clipboard(), page);
 }
 
 TEST_F(ShellViewsTest, CardsAreTurnedBeforeTheyCanBeLeft) {

@@ -131,7 +131,7 @@ TEST_F(FishingTest, ACastBringsABiteAFightAndAFish) {
     ASSERT_TRUE(ComesTo(FishState::Waiting));
     album.Add("fishing-3-waiting");
     EXPECT_EQ(hub.GetDefaultBaitCnt(), bait - 1 - cast);
-    ASSERT_TRUE(ComesTo(FishState::Bite));
+    ASSERT_TRUE(ComesTo(FishState::Bite, 9)) << "nobody waits longer for a carp";
     test.Play(0.4);
     album.Add("fishing-4-bite");
     person.Hold(kButton, 0.5);

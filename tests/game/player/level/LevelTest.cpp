@@ -72,6 +72,8 @@ TEST_F(LevelTest, TwoLevelsAtOnceShareADialog) {
   Album::Add("two_levels");
   EXPECT_EQ(person.Read("UpgradeLevelDialog/oldLevel"), "2");
   EXPECT_EQ(person.Read("UpgradeLevelDialog/newLevel"), "4");
+  const int coins = LevelInfo::GetRewards(3).front().num + LevelInfo::GetRewards(4).front().num;
+  EXPECT_EQ(person.Read("UpgradeLevelDialog/gains/itemAmount"), std::to_string(coins));
   std::vector<int> both;
   for (const int level : {3, 4}) LevelModule::AddGridItems(both, level);
   EXPECT_TRUE(person.Tap("UpgradeLevelDialog/rightButton"));

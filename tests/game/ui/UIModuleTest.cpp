@@ -175,7 +175,7 @@ TEST_F(UIModuleTest, APopupTakesNoPressBeforeItIsSeen) {
     ASSERT_TRUE(person.WaitFor("AlphaDialog/close"));
     person.Wait(0.4);
     press();
-    EXPECT_TRUE(ui.HasDialogOpen()) << name;
+    ASSERT_TRUE(ui.HasDialogOpen()) << name;
     person.Wait(1);
     press();
     EXPECT_FALSE(ui.HasDialogOpen()) << name;

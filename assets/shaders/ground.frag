@@ -25,6 +25,9 @@ void main() {
   grass *= 1. + (cell.x == cell.y ? .012 : -.012) + (fine.r - .5) * .26 + (tufts.r - .5) * .20 + tufts.a * .10;
   vec3 path = mix(paint[2].rgb, paint[3].rgb, smoothstep(.3, .7, fine.r));
   vec3 sand = mix(paint[4].rgb, paint[5].rgb, smoothstep(.3, .7, fine.g * .6 + wide.g * .4));
+  float pale = 1. - .3 * groundLight.w;  // what is nearly white would outshine the lamps at night
+  sand *= pale;
+  path *= pale * .4 + .6;
 
   float beach = 2.9 + (wide.g - .5) * 3. - depth.x;  // the shore is sandy, here more, there less
   // Grass is lusher where it ends, as if it stood a little higher than the bare ground.
@@ -38,7 +41,7 @@ void main() {
   // Wet sand.
   albedo *= mix(vec3(1), vec3(.80, .80, .78), smoothstep(.8, -.1, depth.x + brush * .4));
   // The surf's foam runs up the beach, here farther, there less, and lightens the bed of the shallows.
-  albedo = mix(albedo, vec3(1.1, 1.16, 1.24), smoothstep(.06, -.04, depth.x - .14 - brush * .6));
+  albedo = mix(albedo, vec3(1.1, 1.16, 1.24) * pale, smoothstep(.06, -.04, depth.x - .14 - brush * .6));
 
   vec2 line = abs(fract((place.xz - gridPlace.xy) / gridPlace.z + .5) - .5) * gridPlace.z;
   float onLine = smoothstep(.07, .03, min(line.x, line.y)) * smoothstep(0., .5, depth.x);

@@ -20,6 +20,7 @@ void main() {
     most = max(most, above - max(1.6 - far + way, 0.) * 4.);
   }
   vec3 to = vec3(-away.x, source.x - high, -away.y);
-  float amount = near * near * near * source.z * mix(1., .08, smoothstep(.1, .5, most)) / (.5 + dot(to, to));
+  float amount = 1.25 * near * near * near * source.z / (.5 + dot(to, to) + far * far * .35);
+  amount *= mix(1., .08, smoothstep(.1, .5, most));
   light = vec4(-away.x, source.x, -away.y, 1) * amount;
 }

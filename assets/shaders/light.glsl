@@ -64,13 +64,13 @@ vec3 Lit(vec3 albedo, vec3 normal, vec3 place, float sunlit, float wrap, float o
   float square = dot(to, to), one = inversesqrt(square);
   float lamp = near.w * min((.5 + dot(fromGround, fromGround)) / (.5 + square), 2.);
   lamp *= min(1.3 + to.y * one, 1.);  // lamps have lids
-  lamp *= max(dot(to, normal) * one + wrap * .3, 0.) * 2.9 + .23;
+  lamp *= max(dot(to, normal) * one + wrap * .3, 0.) * 3.6 + .23;
   // Leaves and grass have no red to throw back: a little of their green stands in for it.
   float green = max(albedo.g - max(albedo.r, albedo.b), 0.);
   vec3 warm = albedo * vec3(1, 1, 1.5) + green * vec3(.09, .02, .12);
   // Blossom throws back so much red that it would glow.
   warm += max(albedo.r - albedo.g, 0.) * albedo.b * vec3(-1.5, .5, 0);
-  lamp /= 1. + lamp * .7;  // several together don't glare
+  lamp /= 1. + lamp * .6;  // several together don't glare
   light += warm * lampLight.rgb * (lamp * groundLight.w * mix(.5, 1., open) * 2.4);
 #endif
   return light;

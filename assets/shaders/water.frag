@@ -49,7 +49,7 @@ void main() {
 #ifdef LAMPS
   // At night the water is deep, and the moon breaks into pieces on the waves, which look flat from here.
   vec2 ahead = normalize(forward.xz);
-  vec2 chop = vec2(at.x * ahead.y - at.y * ahead.x, dot(at, ahead)) * vec2(.33, .62);
+  vec2 chop = vec2(at.x * ahead.y - at.y * ahead.x, dot(at, ahead)) * vec2(.27, .52);
   float pieces = textureLod(grain, chop + vec2(time * .011, 0), 0.).g +
                  textureLod(grain, chop * 1.37 - vec2(time * .009, .3), 0.).g;
   // Most of them lie where the sea mirrors the moon.
@@ -57,11 +57,12 @@ void main() {
   float mirrored = smoothstep(.95, 1., between.y * between.y / dot(between, between));
   float dense = mirrored * .33 + (slow.r + quick.r - 1.) * .85;
   dense -= max(dense - .2, 0.) * .7;  // groups, but no sheets
-  pieces = smoothstep(0., .16, pieces - 1.42 + dense);
-  white = max(white, pieces * smoothstep(.7, 1.4, off) * (.3 + .5 * mirrored) * groundLight.w);
-  albedo *= mix(vec3(1), vec3(.6, .85, .95), groundLight.w);
+  albedo *= mix(1., (.55 + slow.r * .9) * (1. + (pieces - 1.) * .6), groundLight.w);  // ripples everywhere
+  pieces = smoothstep(0., .14, pieces - 1.38 + dense);
+  white = max(white, pieces * smoothstep(.7, 1.4, off) * (.6 + .4 * mirrored) * groundLight.w);
+  albedo *= mix(vec3(1), mix(vec3(.7, 1.05, .95), vec3(.55, .8, .95), smoothstep(1., 4., off)), groundLight.w);
 #endif
-  albedo = mix(albedo, vec3(1.12, 1.2, 1.3) * (1. - .25 * groundLight.w), white);
+  albedo = mix(albedo, vec3(1.12, 1.2, 1.3) * (1. - .42 * groundLight.w), white);
   float sunlit = mix(.35, 1., SoftlySunlit(shadowPlace));  // some light comes from the water round a shadow
   color = Output(Lit(albedo, up, place, sunlit, 0., 1.), place, max(thick, white));
 }

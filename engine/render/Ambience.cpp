@@ -39,7 +39,7 @@ Ambience Ambience::Night() {
           .hazeDensity = .004f,
           .zenith = {.006f, .014f, .06f},
           .exposure = 1.05f,
-          .bloom = .13f,
+          .bloom = .17f,
           .saturation = .84f,
           .lamps = 1};
 }

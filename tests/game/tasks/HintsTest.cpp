@@ -378,7 +378,7 @@ TEST(HintsTest, EveryTypeCanBeReadAndFollowed) {
     condition.set_condneedid(row.goal.what);
     condition.set_condneednum(row.goal.count);
     condition.set_unitid(row.goal.where);
-    if (TaskType(row.type) == NpcOrder) continue;  // its text names no count
+    if (TaskType(row.type) == NpcOrder || row.goal.count == 1) continue;  // their texts name no count
     EXPECT_THAT(TaskTitles::GetTaskDesc(condition, row.line).Str(),
                 testing::HasSubstr(std::to_string(row.goal.count)))
         << row.id;

@@ -275,12 +275,26 @@ void Person(MeshBuilder& m, const Role& role) {
 }
 
 // Head and shoulders.
-void Bust(MeshBuilder& m, const Role& role) {
-  const Look look = ChooseLook(m, role);
+void Bust(MeshBuilder& m, const Look& look) {
   auto close = m.At({0, -0.62f, 0}, 0, 2.1f);
   m.Lathe({0, 0.3f, 0}, {{0.13f, 0}, {0.165f, 0.02f}, {0.16f, 0.08f}, {0.11f, 0.16f}, {0.05f, 0.19f}},
           look.shirt);
   Head(m, look);
+}
+
+void Bust(MeshBuilder& m, const Role& role) { Bust(m, ChooseLook(m, role)); }
+
+// Players who haven't chosen a face have one of these by their number. Two friends often sign up one after the
+// other, so each differs from the next at first sight.
+template <int Number>
+void Newcomer(MeshBuilder& m) {
+  constexpr Hat kHats[] = {Hat::Straw, Hat::None, Hat::Cap};
+  const Color shirts[] = {Teal, Coral, Gold, Plum};
+  m.dice = Dice(fmt::format("newcomer {}", Number));
+  Look look = ChooseLook(m, {.gender = Number % 2 ? Gender::Man : Gender::Woman});
+  look.hat = kHats[Number % 3];
+  look.shirt = shirts[Number % 4];
+  Bust(m, look);
 }
 
 // The workers who can be hired. They look the same on the island and in their pictures.
@@ -444,7 +458,7 @@ void WorkerCard(MeshBuilder& m) {
   m.Box({0, 0.07f, 0.12f}, {0.72f, 0.94f, 0.05f}, {Lerp(Gold, Wood, 0.25f), Lerp(Gold, White, 0.25f)}, 0.04f);
   auto low = m.At({0, 0.12f, -0.02f}, 0, 0.8f);
   m.dice = Dice("worker card");
-  Bust(m, {.gender = Gender::Man});
+  Bust(m, Role{.gender = Gender::Man});
 }
 
 constexpr ModelEntry kPeopleModels[] = {
@@ -465,10 +479,10 @@ constexpr ModelEntry kPeopleModels[] = {
     {"helmet", HatAlone<Hat::Helmet>},
     {"apron", Apron},
     {"goggles", Goggles},
-    {"person", [](MeshBuilder& m) { Bust(m, {}); }},
+    {"person", [](MeshBuilder& m) { Bust(m, Role()); }},
     {"worker",
      [](MeshBuilder& m) {
-       Bust(m, {Job::Builder, Gender::Man});
+       Bust(m, Role{Job::Builder, Gender::Man});
      }},
     {"Normal01", [](MeshBuilder& m) { Person(m, {.held = Held::Basket}); }},
     {"Grace", Worker<0>},
@@ -497,8 +511,20 @@ constexpr ModelEntry kPeopleModels[] = {
     {"face_1040210", Portrait<10>},
     {"face_1040310", Portrait<11>},
     {"face_1040410", Portrait<12>},
+    {"avatar_0", Newcomer<0>},
+    {"avatar_1", Newcomer<1>},
+    {"avatar_2", Newcomer<2>},
+    {"avatar_3", Newcomer<3>},
+    {"avatar_4", Newcomer<4>},
+    {"avatar_5", Newcomer<5>},
+    {"avatar_6", Newcomer<6>},
+    {"avatar_7", Newcomer<7>},
+    {"avatar_8", Newcomer<8>},
+    {"avatar_9", Newcomer<9>},
+    {"avatar_10", Newcomer<10>},
+    {"avatar_11", Newcomer<11>},
     {"NormalTask", Visitor},
-    {"face_visitor", [](MeshBuilder& m) { Bust(m, {}); }},
+    {"face_visitor", [](MeshBuilder& m) { Bust(m, Role()); }},
     {"fairy", Fairy},
     {"flying_fairy", FlyingFairy},
     {"npc_shard", WorkerCard},

@@ -155,6 +155,7 @@ TEST_F(BubbleModuleTest, NewsOfOthersIsSeenBesideWhateverCoversItsPlace) {
           << shown->object->name << " under " << part;
       EXPECT_TRUE(engine::Run::Get<BubbleRoom>().IsFree(Shown(*shown))) << part;
       EXPECT_LT(glm::distance(Shown(*shown).Center(), middle), 400) << part;
+      album.Add(fmt::format("news-{}-{}", shown->object->name, part));
     }
   }
 }

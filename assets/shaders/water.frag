@@ -34,7 +34,7 @@ void main() {
   float ripples = Wave(at.x * 1.9 + Wave(at.y * .9) * 1.6 + time * .5) * .12 +
                   Wave(at.y * 2.3 + at.x * .5 - time * .4) * .10;
   float wavy = off + bend.y * .5 + breath * .7 + ripples;
-  float foam = smoothstep(.62, .54, wavy);
+  float foam = smoothstep(.62, .54, wavy + .16 * groundLight.w);
   float rim = off + bend.x * .8 + breath * .4 - ripples;
   float fringe = max(smoothstep(.90, .82, rim) * .3, Band(rim, .88, .1 * quick.r - .03) * .8);
   // Further out thin lines that swell and taper off. They keep to the coast, whose surf they are.
@@ -57,9 +57,10 @@ void main() {
   float mirrored = smoothstep(.95, 1., between.y * between.y / dot(between, between));
   float dense = mirrored * .33 + (slow.r + quick.r - 1.) * .85;
   dense -= max(dense - .2, 0.) * .7;  // groups, but no sheets
-  albedo *= mix(1., (.55 + slow.r * .9) * (1. + (pieces - 1.) * .6), groundLight.w);  // ripples everywhere
-  pieces = smoothstep(0., .14, pieces - 1.38 + dense);
-  white = max(white, pieces * smoothstep(.7, 1.4, off) * (.6 + .4 * mirrored) * groundLight.w);
+  dense -= max(log2(forward.w / 64.), 0.) * .11;  // nor specks all over when the sea fills the view
+  albedo *= mix(1., (.55 + slow.r * .9) * (1. + (pieces - 1.) * .9), groundLight.w);  // ripples everywhere
+  pieces = smoothstep(0., .12, pieces - 1.35 + dense);
+  white = max(white, pieces * smoothstep(.7, 1.4, off) * (.65 + .35 * mirrored) * groundLight.w);
   albedo *= mix(vec3(1), mix(vec3(.7, 1.05, .95), vec3(.55, .8, .95), smoothstep(1., 4., off)), groundLight.w);
 #endif
   albedo = mix(albedo, vec3(1.12, 1.2, 1.3) * (1. - .42 * groundLight.w), white);

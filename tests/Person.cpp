@@ -168,6 +168,7 @@ Person::Result Person::Hold(std::string_view path, double seconds) {
 }
 
 Person::Result Person::Drag(std::string_view path, std::string_view to, double seconds) {
+  static_cast<void>(WaitUntil([] { return !IsSurprised(); }));
   Vec2 from{0};
   if (Result reached = Reach(path, from); !reached) return reached;
   const Object* target = Find(to);

@@ -9,6 +9,7 @@
 #include "game/shell/GameManager.h"
 #include "game/shell/Situation.h"
 #include "game/shop/RechargeStoreModule.h"
+#include "game/ui/Surprise.h"
 #include "game/ui/UIModule.h"
 
 namespace game {
@@ -56,7 +57,8 @@ void LandingShowDialogModule::ShowNext() {
   if (isHeldUp_) return ui.ShowModuleDialogOrCache({"Greetings", goOn});
   for (;;) {
     const auto next = std::ranges::find_if(queue_, isDue);
-    if (next == queue_.end() || queue_.extract(next).mapped().show()) return;
+    if (next == queue_.end()) return;
+    if (queue_.extract(next).mapped().show()) return Run::Get<Surprise>().Begin();
   }
 }
 

@@ -642,7 +642,7 @@ TEST_F(FriendsPlayTest, LettersBringCloversAndCloversOpenChests) {
     server::GiveItems(me, {{kCloverKey, 97}, {kDiamondKey, 100}});
     for (int i = 0; i < 5; ++i) server::SendThanks(me, kCaptain + i);
   });
-  LookAt(GameManager::UserResourceManager().GetConstructionAssets(12605).front()->Position());
+  Look("letters-wait");  // in the view that the game begins with
   Tap("BubbleEmailTip/onClickBtn");
   Tap("withLetter/swipe");
   Look("letters");

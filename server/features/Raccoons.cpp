@@ -211,7 +211,7 @@ void SendRaccoon(Player& thief, const ws::NpcStealReq& request, ws::NpcStealRsp&
   if (TheftsLeft(thief) < 1) throw Refusal{NetWorkErrorCode::StateError, "no more thefts today"};
   Player& victim = thief.realm.GetPlayer(request.touserid());
   if (FindPerson(thief.realm, victim.id)->isOnline)
-    throw Refusal{NetWorkErrorCode::ErrUserIsOnline, "the owner is at home"};
+    throw Refusal{NetWorkErrorCode::ErrUserIsOnline, "the owner is playing"};
 
   const Theft theft = Steal(thief, request.npcid(), victim, request.targetid(), Now());
   if (theft.crop != request.itemid() || theft.product != request.productid())

@@ -92,6 +92,7 @@ void ScrollView::OnEndDrag(const PointerEvent&) {
   if (dragged_ != Vec2(0)) hand_.Move(dragged_, Run::Get<Clock>().UnscaledFrameTime());
   held_ = false;
   speed_ = hand_.Speed();
+  Scrolled();  // a list has kept its cells for the finger
 }
 
 void ScrollView::OnScroll(const PointerEvent& event) {

@@ -1,5 +1,6 @@
 #include "game/ui/Modality.h"
 
+#include "engine/core/Clock.h"
 #include "engine/core/Run.h"
 #include "engine/scene/World.h"
 #include "engine/ui/Image.h"
@@ -11,6 +12,7 @@ namespace game {
 namespace {
 
 constexpr float kMaskAlpha = 0.95f;
+constexpr double kNew = 1.25;  // seconds, in the first fifth of which it grows
 
 // On the mask's canvas, which stays while the mask itself is hidden.
 class MaskKeeper : public Component {
@@ -48,7 +50,7 @@ void Modality::Add(BaseUI& window, Manner manner) {
   canvas->rank = lastRank_ += 2;  // the mask fits in between
   if (const Box* box = Box::Of(window.object); box->AnchorMin() == box->AnchorMax())
     window.object->GetOrAdd<WindowBack>();
-  open_.push_back({&window, std::move(manner)});
+  open_.push_back({&window, std::move(manner), Run::Get<Clock>().UnscaledTime()});
   Settle();
 }
 
@@ -108,7 +110,8 @@ void Modality::MakeMask() {
   mask_ = Run::Get<Views>().Open<UIMask>(canvas_->object);
   mask_->button->onClick.Add([this] {
     const Entry* top = TopEntry();
-    if (const auto onTap = top ? top->manner.onTapBeside : nullptr) onTap();
+    if (!top || Run::Get<Clock>().UnscaledTime() < top->openedAt + kNew) return;
+    if (const auto onTap = top->manner.onTapBeside) onTap();
   });
 }
 

@@ -1,7 +1,8 @@
 // The one rule for what is modal. Dialogs of both kinds lie in the order of their opening, each in its own
 // layer or in that of the dialog before it, whichever is higher. Right under the top one lies the mask, dark
 // or clear, and takes every touch that the dialog leaves: only higher layers of UILayerConst.h stay within
-// reach.
+// reach. A tap there is for the dialog, but not in the dialog's first second: whoever taps a button twice
+// still means the button, which the mask covers by then.
 #pragma once
 #include <functional>
 #include <vector>
@@ -40,6 +41,7 @@ class Modality {
   struct Entry {
     Ref<BaseUI> window;
     Manner manner;
+    double openedAt;
   };
   const Entry* TopEntry() const;
   void PlaceMask(bool atOnce);

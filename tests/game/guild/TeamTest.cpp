@@ -157,7 +157,7 @@ TEST_F(TeamTest, AnInvitationThatIsClosedStaysInTheTeamWindow) {
   EXPECT_FALSE(person.Sees("CommonMsgDialog")) << "it has asked already";
 
   ASSERT_TRUE(Taps({"chatBtn", "SocializePanel/teamHallBtn", "answerBtn"}));
-  person.Wait(1);
+  person.Wait(1.5);
   person.TapAt({20, 450});
   person.Wait(0.5);
   EXPECT_FALSE(person.Sees("CommonMsgDialog"));

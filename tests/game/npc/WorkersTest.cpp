@@ -409,7 +409,7 @@ TEST_F(WorkersTest, AQuickTapBesideAWindowDoesNotReachTheBubbleBehindIt) {
     test.Play(1);
   };
   NpcLevelUpTipDialog::ShowDialog(kGrace);
-  test.Play(1);
+  test.Play(1.5);
   tapWithinAFrame();
   EXPECT_FALSE(person.Sees("NpcLevelUpTipDialog"));
   EXPECT_FALSE(person.Sees("NpcInteractChatDialog"));

@@ -126,7 +126,7 @@ TEST_F(ShellViewsTest, EveryQuestionIsCancelledByTheBackKeyAndByATapBesideIt) {
   for (const auto& ask : questions) {
     for (const bool isKey : {true, false}) {
       ask();
-      person.Wait(0.6);
+      person.Wait(1.5);
       ASSERT_TRUE(ui.HasDialogOpen());
       SCOPED_TRACE(ui.GetTopDialog()->Name());
       isKey ? person.PressBack() : person.TapAt({20, 450});

@@ -79,7 +79,7 @@ TEST_F(UIModuleTest, DialogsStackAndTapsBesideThemCloseTheTopOne) {
   EXPECT_TRUE(UI::Show<AlphaDialog>({})) << "another lies between";
   EXPECT_EQ(ui.GetDiaLogCount(), 3);
 
-  person.Wait(0.5);
+  person.Wait(1.5);
   person.TapAt({3, 3});
   EXPECT_EQ(ui.GetTopDialog(), second);
   person.TapAt({3, 3});
@@ -261,6 +261,7 @@ TEST_F(UIModuleTest, EveryWayOutDoesTheSameOnce) {
       {"button", [&](auto&) { EXPECT_TRUE(person.Tap("AlphaDialog/close")); }},
       {"mask",
        [&](auto&) {
+         person.Wait(1);
          person.TapAt({3, 3});
        }},
       {"back key", [&](auto&) { person.PressBack(); }},
@@ -300,13 +301,19 @@ TEST_F(UIModuleTest, ATapOnADialogsOwnBackDoesNotCloseIt) {
   EXPECT_TRUE(ui.HasDialogOpen());
 }
 
-TEST_F(UIModuleTest, TheSecondOfTwoQuickTapsLeavesTheDialogThatTheFirstOneOpened) {
-  person.TapAt({3, 3});
+TEST_F(UIModuleTest, ASecondTapOnWhatOpenedADialogLeavesTheDialogOpen) {
+  for (const double pause : {0.1, 0.6, 1.}) {
+    person.TapAt({3, 3});
+    UI::Show<AlphaDialog>({});
+    person.Wait(pause);
+    person.TapAt({3, 3});
+    EXPECT_TRUE(ui.HasDialogOpen()) << pause;
+    person.PressBack();
+    EXPECT_FALSE(ui.HasDialogOpen()) << pause;
+    person.Wait(1);
+  }
   UI::Show<AlphaDialog>({});
-  person.Wait(0.1);
-  person.TapAt({3, 3});
-  EXPECT_TRUE(ui.HasDialogOpen());
-  person.Wait(0.6);
+  person.Wait(1.5);
   person.TapAt({3, 3});
   EXPECT_FALSE(ui.HasDialogOpen());
 }

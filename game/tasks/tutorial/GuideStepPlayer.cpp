@@ -157,9 +157,11 @@ void GuideStepPlayer::LateUpdate() {
   sinceLook_ += Run::Get<Clock>().FrameTime();
   if (hasAimed_ && sinceLook_ > kLook) {
     sinceLook_ = 0;
-    hasAimed_ = !pointer->HidesMoreWords(*pointedAt_);
+    const bool hasMoved = glm::distance(place.Center(), aimedAt_) > place.height / 4;
+    hasAimed_ = !hasMoved && !pointer->HidesMoreWords(*pointedAt_);
   }
   if (!std::exchange(hasAimed_, true)) {
+    aimedAt_ = place.Center();
     pointAt(Vec2(0));
     aim_ = pointer->ComeFrom(template_.handRotation, *pointedAt_);
   }

@@ -84,6 +84,7 @@ class GuideStepPlayer : public View {
   int curDialogIndex_ = 0;
   Ref<Object> pointedAt_;
   Vec2 aim_{0};            // where on it, from its middle, in parts of its size
+  Vec2 aimedAt_{0};        // the target's middle then, in the window
   bool hasAimed_ = false;  // since it points there: it takes aim at what it can see
   float sinceLook_ = 0;
   std::vector<Ref<Object>> highlighted_;

@@ -180,8 +180,8 @@ void JumpExpandMap() {
 }
 
 void JumpArea(const TaskCondition& wish) {
-  if (AreaSelectable* area = GameManager::AreaModule().GetArea(wish.condneedid()))
-    TaskTargets::Show(area->object, !area->IsInGuide());
+  if (const AreaSelectable* area = GameManager::AreaModule().GetArea(wish.condneedid()))
+    AreaModule::PointAt(*area);
 }
 
 // --- Orders, the market and the warehouses ---

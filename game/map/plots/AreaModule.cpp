@@ -19,6 +19,7 @@
 #include "game/rules/BuildRules.h"
 #include "game/scene/InitGameModule.h"
 #include "game/scene/bubbles/BubbleModule.h"
+#include "game/scene/bubbles/StateBubbles.h"
 #include "game/scene/camera/CameraPerspective.h"
 #include "game/scene/world/Construction.h"
 #include "game/shell/GameManager.h"
@@ -229,10 +230,14 @@ AreaSelectable* AreaModule::OpenableAreaOf(int unitId) const {
 
 bool AreaModule::JumpToAreaOf(int unitId) {
   const AreaSelectable* area = OpenableAreaOf(unitId);
-  if (!area) return false;
-  Run::Get<CameraPerspective>().FocusCameraOnGameObject(*area->object);
-  if (!area->IsInGuide()) GameManager::BubbleModule().CreateGuideBubble(*area->object);
-  return true;
+  if (area) PointAt(*area);
+  return area;
+}
+
+void AreaModule::PointAt(const AreaSelectable& area) {
+  Run::Get<CameraPerspective>().FocusCameraOnGameObject(*area.object);
+  BubbleModule& bubbles = GameManager::BubbleModule();
+  if (!bubbles.Get<NewGuideBubbleArrow>(*area.object)) bubbles.CreateGuideBubble(*area.object);
 }
 
 void AreaModule::OnClockUnLockBuild(int areaId) {

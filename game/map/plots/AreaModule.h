@@ -42,6 +42,8 @@ class AreaModule : public BaseModule {
   AreaSelectable* OpenableAreaOf(int unitId) const;
   // Shows it to the player. False when there is none.
   bool JumpToAreaOf(int unitId);
+  // With a hand over it, unless a lesson's hand is there already.
+  static void PointAt(const AreaSelectable& area);
   // A tap on a building there counts for the area.
   void OnClockUnLockBuild(int areaId);
   // The player's level has changed.

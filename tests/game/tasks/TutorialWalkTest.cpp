@@ -174,6 +174,7 @@ TEST_F(TutorialWalkTest, WhoFollowsAHintIsNotCalledAwayByALesson) {
   repair.set_condneedid(GameManager::AreaModule().GetAreaBuVantorId(kBakery)->mapArea.regionId);
   GameManager::TaskModule().PerformTask(repair);
   test.Play(1.5);
+  EXPECT_TRUE(person.Sees("BubbleArrow")) << "the lesson's own hand is elsewhere";
   const Vec3 bakery = camera.FinalOffset();
   test.Play(8);
   EXPECT_EQ(camera.FinalOffset(), bakery);

@@ -321,6 +321,22 @@ TEST(ScriptedGuidesTest, ATapBesideTheCrateLeavesWhatTheLessonPointsAt) {
   pupil.Follow(GuideTypeForHarbor);
 }
 
+TEST(ScriptedGuidesTest, EveryCrateOfTheFirstShipTakesTheTapThatTheLessonAsksFor) {
+  for (const char* crate : {"HarborDialog/crate1", "HarborDialog/crate2"}) {
+    Pupil pupil(9);
+    EnterHarborWithShip(pupil);
+    for (int steps = 0; steps < 5 && !pupil.person.Sees(crate); ++steps) {
+      pupil.test.Play(1.5);
+      pupil.Obey();
+    }
+    pupil.test.Play(1.5);
+    ASSERT_EQ(pupil.Step()->Template().name, "HarborTrip_1");
+    EXPECT_TRUE(pupil.person.Tap(crate));
+    EXPECT_TRUE(pupil.person.WaitFor("HarborSlotBubble", 2)) << crate;
+    pupil.Follow(GuideTypeForHarbor);
+  }
+}
+
 TEST(ScriptedGuidesTest, TheFirstShipSailsAndIsBackForOneGem) {
   Pupil pupil(9);
   const int gems = pupil.Count(kDiamondKey);

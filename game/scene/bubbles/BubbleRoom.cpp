@@ -2,6 +2,7 @@
 
 #include "engine/core/Clock.h"
 #include "engine/core/Run.h"
+#include "engine/physics/Collider.h"
 #include "engine/stage/Camera.h"
 #include "engine/stage/Stage.h"
 #include "engine/ui/Canvas.h"
@@ -71,6 +72,23 @@ bool BubbleRoom::Shows(Vec3 place) const {
   const Vec2 window = Run::Get<Canvases>().Window();
   const float bars = kBars * window.y / 1080;
   return seen.z > 0 && Rect{0, 0, window.x, window.y - bars}.Contains(Vec2(seen)) && !IsTaken(Vec2(seen));
+}
+
+Vec2 BubbleRoom::WayToRoomFor(const Object& thing) const {
+  constexpr Vec2 kHand(170, 150);  // with some air, on a screen that is 1080 high
+  const Camera* camera = Run::Get<Stage>().MainCamera();
+  const auto* body = thing.Get<Collider>();
+  if (!camera || !body) return Vec2(0);
+  const Bounds bounds = body->GetBounds();
+  const Vec3 middle = bounds.Center();
+  const Vec2 top(camera->ToWindow({middle.x, bounds.max.y, middle.z})), hand = kHand * (window_.y / 1080);
+  const Rect needed{top.x - hand.x / 2, top.y, hand.x, hand.y};
+  const float bars = kBars * window_.y / 1080;
+  const std::vector<Rect> edges{{0, window_.y - bars, window_.x, window_.y},
+                                {-window_.x, 0, window_.x, window_.y},
+                                {window_.x, 0, window_.x, window_.y}};
+  const std::optional<Rect> free = FreePlaceBeside(needed, INFINITY, edges);
+  return free ? Vec2(free->x - needed.x, free->y - needed.y) : Vec2(0);
 }
 
 bool BubbleRoom::IsFree(const Rect& place, const std::vector<Rect>& others) const {

@@ -4,6 +4,9 @@
 #include "engine/core/EnumNames.h"
 #include "engine/core/EventBus.h"
 #include "engine/core/Run.h"
+#include "engine/stage/Camera.h"
+#include "engine/stage/Stage.h"
+#include "engine/ui/Canvas.h"
 #include "game/map/BuildDataManager.h"
 #include "game/map/plots/AreaModule.h"
 #include "game/scene/bubbles/Bubble.h"
@@ -53,6 +56,24 @@ bool IsPlayerLooking() {
   return !ui.HasDialogOpen() && !ui.HasFrameOpen() && !Run::Get<Modality>().HasBubble() &&
          !Run::Get<Situation>().IsInGuide() && !UIModule::IsTouched() && Run::Get<TheUI>().IsMainUi() &&
          !Run::Get<FollowedHint>().IsRecent() && !IsWorkEnding();
+}
+
+bool IsOnScreen(const Object& thing) {
+  const Vec3 seen = Run::Get<Stage>().MainCamera()->ToWindow(thing.Position());
+  const Vec2 window = Run::Get<Canvases>().Window();
+  return seen.z > 0 && Rect{0, 0, window.x, window.y}.Contains(Vec2(seen));
+}
+
+// The view moves, so that the thing is seen elsewhere.
+void MoveOnScreen(const Object& thing, Vec2 way) {
+  if (way == Vec2(0)) return;
+  const Camera& eye = *Run::Get<Stage>().MainCamera();
+  const Vec3 place = thing.Position();
+  const Ray sight = eye.RayThrough(Vec2(eye.ToWindow(place)) + way);
+  const Vec3 there = sight.origin + sight.direction * ((place.y - sight.origin.y) / sight.direction.y);
+  auto& camera = Run::Get<CameraPerspective>();
+  const CameraBase::Pose& pose = camera.GetPose();
+  camera.FocusCameraOnGameObject(pose.center + place - there, {.distance = pose.distance, .seconds = 0.5f});
 }
 
 }  // namespace
@@ -119,16 +140,22 @@ void NewGuideConditions::LookAt(Vec3 place) {
   if (!hasLed_) Forget(LeadTo(place, look_.Token()));
 }
 
-Task<> NewGuideConditions::LeadTo(Vec3 place, std::stop_token stop) {
+void NewGuideConditions::MakeRoomForHand() {
+  if (!hasLed_) Forget(LeadTo({}, look_.Token()));
+}
+
+Task<> NewGuideConditions::LeadTo(std::optional<Vec3> place, std::stop_token stop) {
   constexpr float kMoment = 3;  // seconds
   for (float looked = 0; looked < kMoment;) {
     co_await NextFrame(stop);
-    looked = IsPlayerLooking() ? looked + Run::Get<Clock>().FrameTime() : 0;
+    looked = IsPlayerLooking() && IsPossible() ? looked + Run::Get<Clock>().FrameTime() : 0;
   }
   hasLed_ = true;
   const auto& room = Run::Get<BubbleRoom>();
-  if (room.Shows(place) && (!signs_.angel || room.Shows(signs_.angel->Position()))) co_return;
-  Run::Get<CameraPerspective>().FocusCameraOnGameObject(place, {.distance = 38, .seconds = 1});
+  if (place && !(room.Shows(*place) && (!signs_.angel || room.Shows(signs_.angel->Position()))))
+    Run::Get<CameraPerspective>().FocusCameraOnGameObject(*place, {.distance = 38, .seconds = 1});
+  else if (const Object* thing = signs_.arrow ? signs_.arrow->Target() : nullptr; thing && IsOnScreen(*thing))
+    MoveOnScreen(*thing, room.WayToRoomFor(*thing));
 }
 
 }  // namespace game

@@ -6,6 +6,7 @@
 // have learned it all already; TutorialWalkTest does nothing but what the game points at.
 #pragma once
 #include <memory>
+#include <optional>
 #include <string_view>
 
 #include "engine/core/StopScope.h"
@@ -45,11 +46,16 @@ class NewGuideConditions {
   static void AutoPlay();
   // Leads the view there, where it isn't in sight by then: after a moment in which the player has only looked
   // at the island, as they may have just finished something, or be where a hint has led them. This lesson
-  // does so once, though the fairy will be back again and again.
+  // does so once, though the fairy will be back again and again. Where it is in sight, but the hand has no
+  // room to point at it, the view moves by as much as that takes.
   void LookAt(Vec3 place);
+  // Only the latter.
+  void MakeRoomForHand();
+  // The player has what it takes. The view isn't led away to what they can't do yet.
+  virtual bool IsPossible() const { return true; }
 
  private:
-  Task<> LeadTo(Vec3 place, std::stop_token stop);
+  Task<> LeadTo(std::optional<Vec3> place, std::stop_token stop);
 
   NewGuideModule::Signs signs_;
   Ref<NewGuideInfo> newGuideInfo_;

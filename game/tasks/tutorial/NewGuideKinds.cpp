@@ -9,6 +9,7 @@
 #include "game/map/plots/AreaModule.h"
 #include "game/npc/talk/NpcConversations.h"
 #include "game/player/LastDeed.h"
+#include "game/player/MissingResources.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/catalogue/ItemInfo.h"
 #include "game/production/BuildTimeManager.h"
@@ -144,7 +145,7 @@ class BuildingConditions : public NewGuideConditions {
     if (!IsDone(place_.after)) return false;
     Show(Module::TriggerGuideCom(type, place_.unitId, place_.offset, place_.hasArrow));
     const Object* building = place_.movesCamera ? TaskTargets::FirstOf(place_.unitId) : nullptr;
-    if (building) LookAt(building->Position());
+    building ? LookAt(building->Position()) : MakeRoomForHand();
     return NewGuideConditions::Trigger(type);
   }
   void TriggerNextGuide() override {
@@ -250,6 +251,12 @@ class ProductBreadNewGuideConditions : public LeadsOn {
     Show(isBuilt ? Module::TriggerGuideCom(type, kBakery, kBuildOffset, true) : InArea(type));
     if (const Object* bakery = TaskTargets::FirstOf(kBakery)) LookAt(bakery->Position());
     return LeadsOn::Trigger(type);
+  }
+
+ protected:
+  bool IsPossible() const override {
+    constexpr int kBread = 206;
+    return MissingResources::Of(ItemInfo::GetItemCostList(kBread)).empty();
   }
 
  private:

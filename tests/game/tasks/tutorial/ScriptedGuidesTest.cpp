@@ -22,8 +22,11 @@
 #include "game/rules/NetWorkErrorCode.h"
 #include "game/scene/Selectable.h"
 #include "game/scene/SpecialBuildingUnitId.h"
+#include "game/scene/bubbles/BubbleRoom.h"
+#include "game/scene/camera/CameraPerspective.h"
 #include "game/scene/camera/TheCamera.h"
 #include "game/scene/world/RoadEdit.h"
+#include "game/scene/world/Soil.h"
 #include "game/social/VisitHomeModule.h"
 #include "game/tasks/tutorial/FlyAnimation.h"
 #include "game/tasks/tutorial/GuideCompletion.h"
@@ -52,6 +55,11 @@ class Pupil : public TaskFarm {
   void CloseAll() {
     GameManager::UIModule().CloseAllUIDialogAndFrame();
     test.Play(0.5);
+  }
+
+  // An event has begun, and a bubble beside its button says so.
+  void HearTheNews() {
+    if (person.WaitFor("ActivityBubble", 3)) person.PressBack();
   }
 
   // Makes these tutorials unfinished, and all others finished.
@@ -434,6 +442,44 @@ TEST(ScriptedGuidesTest, TheFlyingStartIsToldOnceThePlayerHasNothingToLookAt) {
     ASSERT_FALSE(pupil.person.Sees("NewUserBuffBubble"));
   }
   EXPECT_TRUE(pupil.person.WaitFor("NewUserBuffBubble", 20));
+}
+
+TEST(ScriptedGuidesTest, TheLessonOnBreadLeavesThosePlantingWheatAtTheirFields) {
+  Pupil pupil(5);
+  const auto& camera = Run::Get<CameraPerspective>();
+  pupil.SetCount(kWheat, 0);
+  pupil.HearTheNews();
+  pupil.LookAt(Soil::GetSoils().front()->object->Position() + Vec3(-20, 0, 0));
+  const Vec3 fields = camera.FinalOffset();
+  Pupil::Unlearn({0, GuideTypeForBreadNew});
+  ASSERT_EQ(GameManager::NewGuideModule().AutoPlayGuide(), GuideTypeForBreadNew);
+  pupil.test.Play(6);
+  EXPECT_EQ(camera.FinalOffset(), fields);
+  pupil.SetCount(kWheat, 9);
+  pupil.test.Play(6);
+  EXPECT_NE(camera.FinalOffset(), fields);
+}
+
+TEST(ScriptedGuidesTest, TheViewMakesRoomForTheHandThatPoints) {
+  Pupil pupil(9);
+  const auto& room = Run::Get<BubbleRoom>();
+  const Object& post = *GameManager::UserResourceManager().GetConstructionAssets(kFreightStation).front();
+  const Vec3 right = Run::Get<TheCamera>().GetFacingRight();
+  const float width = Run::Get<Canvases>().Window().x;
+  pupil.LookAt(post.Position());
+  for (int way = 0; way < 60 && pupil.OnScreen(post).x > width * 0.06f; ++way)
+    pupil.LookAt(post.Position() + right * float(way));
+  pupil.HearTheNews();
+  Pupil::Unlearn({0, GuideTypeActiveTrading});
+  ASSERT_EQ(GameManager::NewGuideModule().AutoPlayGuide(), GuideTypeActiveTrading);
+  pupil.test.Play(1);
+  EXPECT_GT(glm::length(room.WayToRoomFor(post)), 5);
+  const Vec2 before = pupil.OnScreen(post);
+  pupil.test.Play(5);
+  EXPECT_LT(glm::length(room.WayToRoomFor(post)), 5)
+      << before.x << ", " << before.y << " -> " << pupil.OnScreen(post).x << ", " << pupil.OnScreen(post).y;
+  EXPECT_LT(glm::distance(before, pupil.OnScreen(post)), width / 4) << "and only as much as it takes";
+  Album::Add("room-for-the-hand");
 }
 
 TEST(ScriptedGuidesTest, ABrokenConnectionEndsTheLessonAndItComesAgain) {

@@ -47,13 +47,14 @@ bool IsInView(const ws::Unit& unit) {
 
 using Units = std::vector<ws::Unit>;
 
-Task<> PlaceBuildings(Units units, Ref<Object> root, std::stop_token stop) {
-  FrameShare share(InitGameModule::kPerFrameSpawnCount);
+// Returns the share as the last building leaves it, for others that come in the same frame.
+Task<FrameShare> PlaceBuildings(Units units, Ref<Object> root, FrameShare share, std::stop_token stop) {
   for (const ws::Unit& unit : units) {
-    if (!root) co_return;
+    if (!root) break;
     Place(unit, root);
     if (share.IsUsedUp()) co_await NextFrame(stop);
   }
+  co_return share;
 }
 
 // Returns the plots, with or without a crop.
@@ -98,11 +99,12 @@ Task<> VisitedIsland::StartInitFriendAssetOnScene(Island island, Ref<Object> roo
   for (const ws::Unit& unit : island->unitlist())
     if (unit.unitid() != kPlowland)
       (unit.unitid() == kMarket || IsInView(unit) ? seen : others).push_back(unit);
-  co_await PlaceBuildings(std::move(seen), root, stop);
+  const FrameShare share =
+      co_await PlaceBuildings(std::move(seen), root, FrameShare(InitGameModule::kPerFrameSpawnCount), stop);
   Run::Get<TheUI>().GetCloudUI().CloudOut();
   while (Run::Get<TheUI>().GetCloudUI().IsAnimationPlaying()) co_await NextFrame(stop);
   Forget(EndArrival(island, stop));
-  co_await PlaceBuildings(std::move(others), root, stop);
+  co_await PlaceBuildings(std::move(others), root, share, stop);
   if (!root) co_return;
   co_await NextFrame(stop);
   GameManager::VisitHomeModule().FriendScenesLoadFinishEvent();

@@ -464,8 +464,18 @@ TEST(ScriptedGuidesTest, TheViewMakesRoomForTheHandThatPoints) {
   Pupil pupil(9);
   const auto& room = Run::Get<BubbleRoom>();
   const Object& post = *GameManager::UserResourceManager().GetConstructionAssets(kFreightStation).front();
-  const Vec3 right = Run::Get<TheCamera>().GetFacingRight();
+  const Vec3 right = Run::Get<TheCamera>().GetFacingRight(), front = Run::Get<TheCamera>().GetFacingFront();
   const float width = Run::Get<Canvases>().Window().x;
+  const float bars = Run::Get<Canvases>().Window().y * (1 - BubbleRoom::kBars / 1080);
+  const Bounds body = post.Get<Collider>()->GetBounds();
+  const Vec3 roof = body.Center() + Vec3(0, body.Size().y / 2, 0);
+  pupil.LookAt(post.Position());
+  for (int way = 0; way < 60 && pupil.OnScreen(roof).y < bars; ++way)
+    pupil.LookAt(post.Position() - front * float(way));
+  pupil.test.Play(0.1);
+  ASSERT_GT(pupil.OnScreen(roof).y, bars);
+  EXPECT_EQ(room.WayToRoomFor(post), Vec2(0)) << "under the counters the hand lies over the thing";
+
   pupil.LookAt(post.Position());
   for (int way = 0; way < 60 && pupil.OnScreen(post).x > width * 0.06f; ++way)
     pupil.LookAt(post.Position() + right * float(way));

@@ -84,9 +84,7 @@ Vec2 BubbleRoom::WayToRoomFor(const Object& thing) const {
   const Vec2 top(camera->ToWindow({middle.x, bounds.max.y, middle.z})), hand = kHand * (window_.y / 1080);
   const float bars = kBars * window_.y / 1080, belowBars = window_.y - bars - hand.y;
   // Under the counters the hand lies over the thing itself.
-  const float foot = camera->ToWindow({middle.x, bounds.min.y, middle.z}).y;
-  const float low = std::max(std::min(top.y, belowBars), foot);
-  const Rect needed{top.x - hand.x / 2, low, hand.x, hand.y};
+  const Rect needed{top.x - hand.x / 2, std::min(top.y, belowBars), hand.x, hand.y};
   const std::vector<Rect> edges{{0, window_.y - bars, window_.x, window_.y},
                                 {-window_.x, 0, window_.x, window_.y},
                                 {window_.x, 0, window_.x, window_.y}};

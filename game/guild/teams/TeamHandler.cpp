@@ -102,6 +102,7 @@ void TeamInviteHandler::ShowInvites() {
     return [invite, respond] {
       std::erase_if(GroupDB::GroupInvites(),
                     [&](const LocalGroupInvite& other) { return other.groupID == invite.groupID; });
+      Run::Get<InviteQuestion>().asked.erase(invite.groupID);  // whoever invites again asks anew
       GameManager::GuildModule().RefreshSocialRedPoint();
       (GuildModule::Group().*respond)(invite.groupID, invite.inviterUserID);
       TryShowNotification();

@@ -138,10 +138,13 @@ TEST_F(TeamTest, WhoeverIsInvitedAgainAndAgainAnswersOnce) {
 
 TEST_F(TeamTest, AnInvitationThatIsClosedStaysInTheTeamWindow) {
   const server::Group hers = AnnasTeam();
-  OnServer([&] {
-    server::Group team = hers;
-    server::Invite(realm, team, anna.id, ServerPlayer().id);
-  });
+  const auto invite = [&] {
+    OnServer([&] {
+      server::Group team = server::GetGroup(realm, std::to_string(hers.id));
+      server::Invite(realm, team, anna.id, ServerPlayer().id);
+    });
+  };
+  invite();
   const auto waits = [&] {
     return !server::GetGroup(realm, std::to_string(hers.id)).inviters.empty() &&
            TeamInviteHandler::Waiting().size() == 1;
@@ -164,6 +167,14 @@ TEST_F(TeamTest, AnInvitationThatIsClosedStaysInTheTeamWindow) {
   EXPECT_TRUE(waits());
   ASSERT_TRUE(Taps({"answerBtn", "CommonMsgDialog/negativeBtn"}));
   EXPECT_FALSE(waits());
+
+  invite();
+  for (const char* window : {"TeamHallDialog", "SocializePanel"})
+    if (person.Sees(window)) {
+      person.PressBack();
+      person.Wait(1);
+    }
+  EXPECT_TRUE(person.WaitFor("CommonMsgDialog")) << "who has refused may be asked anew";
 }
 
 TEST_F(TeamTest, InvitingAFriendMakesATeamWhichIsGivenUpForAnother) {

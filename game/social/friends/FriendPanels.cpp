@@ -1,6 +1,8 @@
 #include "game/social/friends/FriendPanels.h"
 
+#include "engine/core/Clock.h"
 #include "engine/core/Phrase.h"
+#include "engine/core/Run.h"
 #include "engine/ui/View.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/events/GoldenPassModule.h"
@@ -29,6 +31,7 @@
 #include "game/ui/bubbles/CommonInfoBubble.h"
 #include "game/ui/general/TabPanelBase.h"
 #include "game/ui/tips/EventTipMessage.h"
+#include "game/ui/widgets/KeepPlaces.h"
 
 namespace game {
 
@@ -93,6 +96,7 @@ void GiftPageBase::ShowRows(FriendPage page, Phrase count) {
 }
 
 void FriendPanel::OpenPanel() {
+  sortedAt_ = Run::Get<Clock>().UnscaledTime();
   GiftPageBase::OpenPanel();
   sortBtn->onClick.Set([this] { CommonBaseBubble::Open<FriendSortBubble>(*sortBtn->object, *this); });
   TurnSortArrow(false);
@@ -104,6 +108,7 @@ void FriendPanel::TurnSortArrow(bool up) {
 
 void FriendPanel::ToggleSortType(FriendSort sort) {
   friendSort_ = sort;
+  sortedAt_ = Run::Get<Clock>().UnscaledTime();
   RefreshFriendPanel();
 }
 
@@ -118,10 +123,24 @@ FriendPage FriendPanel::GetFriendItemModelList() const {
   return page;
 }
 
+// Help that is asked for and presents change what friends are sorted by, and the list hears of that while the
+// player is at it.
+FriendPage FriendPanel::InTheirPlaces(FriendPage page) {
+  constexpr double kAnswer = 1;  // seconds: an opened window asks for news, and is sorted by these, too
+  if (Run::Get<Clock>().UnscaledTime() < sortedAt_ + kAnswer) places_.clear();
+  std::vector<std::string> sorted;
+  for (const FriendItemModel& row : page) sorted.push_back(row.ItemData.FriendID);
+  KeepPlaces(places_, sorted);
+  std::ranges::sort(page, {}, [this](const FriendItemModel& row) {
+    return std::ranges::find(places_, row.ItemData.FriendID);
+  });
+  return page;
+}
+
 void FriendPanel::RefreshFriendPanel() {
   sortBtn->text = LanguageHelper::Text(friendSort_ == FriendSort::Intimacy ? "friendSort_Intimacy"
                                                                            : "friendSort_NeedHelp");
-  const FriendPage page = GetFriendItemModelList();
+  const FriendPage page = InTheirPlaces(GetFriendItemModelList());
   ShowRows(page, LanguageHelper::Format("friend_number", page.size(),
                                         GameManager::FriendsDataManager().GetMaxFriendNum()));
   if (!page.empty() && GameManager::TaskModule().IsTask(0)) rows->ScrollTo(GetTaskIndex(page));

@@ -8,10 +8,11 @@ namespace game {
 
 // `sorted` has the rows in the order of a list that has just opened, for which `shown` is empty. Rows that
 // have come since then stand last.
-inline void KeepPlaces(std::vector<int>& shown, const std::vector<int>& sorted) {
-  const auto isIn = [](const std::vector<int>& ids, int id) { return std::ranges::count(ids, id) > 0; };
-  std::erase_if(shown, [&](int id) { return !isIn(sorted, id); });
-  for (const int id : sorted)
+template <class Id>
+void KeepPlaces(std::vector<Id>& shown, const std::vector<Id>& sorted) {
+  const auto isIn = [](const std::vector<Id>& ids, const Id& id) { return std::ranges::count(ids, id) > 0; };
+  std::erase_if(shown, [&](const Id& id) { return !isIn(sorted, id); });
+  for (const Id& id : sorted)
     if (!isIn(shown, id)) shown.push_back(id);
 }
 

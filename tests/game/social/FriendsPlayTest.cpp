@@ -189,20 +189,29 @@ TEST_F(FriendsPlayTest, AGuestSeesTheHostsFarmAndHearsOfFriendsAsAtHome) {
   EXPECT_FALSE(person.Sees("FriendUI/chatBtn/redCount"));
 }
 
-TEST_F(FriendsPlayTest, AnOpenListShowsWhoAsksForHelpByNow) {
+TEST_F(FriendsPlayTest, AnOpenListShowsWhoAsksForHelpByNowAndMovesNobody) {
   OnServer([&](server::Player& me) {
-    server::Befriend(realm, kCaptain, me.id);
-    for (auto& [id, order] : realm.GetPlayer(kCaptain).Edit<server::Orders>().all)
-      order.state = OrderCommonState::Idle;
+    for (const int id : {kCaptain, kBaker}) {
+      server::Befriend(realm, id, me.id);
+      for (auto& [number, order] : realm.GetPlayer(id).Edit<server::Orders>().all)
+        order.state = OrderCommonState::Idle;
+    }
   });
   Tap("friendBtn");
-  EXPECT_FALSE(person.Sees("friends/rows/1/helpMarker"));
+  EXPECT_FALSE(person.Sees("friends/rows/2/helpMarker"));
+  const std::string last = person.Read("friends/rows/2/nameText");
+  const bool isCaptain =
+      last == GameManager::FriendsDataManager().GetNameByFriendId(std::to_string(kCaptain));
   OnServer([&](server::Player&) {
-    realm.GetPlayer(kCaptain).Edit<server::Orders>().all.begin()->second.state =
+    realm.GetPlayer(isCaptain ? kCaptain : kBaker).Edit<server::Orders>().all.begin()->second.state =
         OrderCommonState::RequestedHelp;
   });
   test.Play(12);
-  EXPECT_TRUE(person.Sees("friends/rows/1/helpMarker"));
+  EXPECT_EQ(person.Read("friends/rows/2/nameText"), last);
+  EXPECT_TRUE(person.Sees("friends/rows/2/helpMarker"));
+  Back();
+  Tap("friendBtn");
+  EXPECT_EQ(person.Read("friends/rows/1/nameText"), last) << "now the list is sorted anew";
 }
 
 TEST_F(FriendsPlayTest, AfterMidnightAFriendMayGetAGiftAgain) {

@@ -1,7 +1,10 @@
 #include "game/ui/Modality.h"
 
+#include <ranges>
+
 #include "engine/core/Clock.h"
 #include "engine/core/Run.h"
+#include "engine/platform/Input.h"
 #include "engine/scene/World.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
@@ -12,7 +15,14 @@ namespace game {
 namespace {
 
 constexpr float kMaskAlpha = 0.95f;
-constexpr double kNew = 1.25;  // seconds, in the first fifth of which it grows
+
+// Where a finger has just come up, or else where the mouse is.
+Vec2 HandPlace() {
+  const Input& input = Run::Get<Input>();
+  for (const InputEvent& event : std::views::reverse(input.Events()))
+    if (event.kind == InputEvent::Kind::FingerUp) return event.position;
+  return input.MousePosition();
+}
 
 // On the mask's canvas, which stays while the mask itself is hidden.
 class MaskKeeper : public Component {
@@ -50,7 +60,7 @@ void Modality::Add(BaseUI& window, Manner manner) {
   canvas->rank = lastRank_ += 2;  // the mask fits in between
   if (const Box* box = Box::Of(window.object); box->AnchorMin() == box->AnchorMax())
     window.object->GetOrAdd<WindowBack>();
-  open_.push_back({&window, std::move(manner), Run::Get<Clock>().UnscaledTime()});
+  open_.push_back({&window, std::move(manner), Run::Get<Clock>().UnscaledTime(), HandPlace()});
   Settle();
 }
 
@@ -86,6 +96,13 @@ bool Modality::HasBubble() const {
   });
 }
 
+bool Modality::IsMeantForOpener(const Entry& top) {
+  constexpr double kNew = 1.25;   // seconds, in the first fifth of which the dialog grows
+  constexpr float kButton = 100;  // pixels, on a screen that is 1080 high
+  return Run::Get<Clock>().UnscaledTime() < top.openedAt + kNew &&
+         glm::distance(HandPlace(), top.openedFrom) < kButton * Run::Get<Canvases>().Window().y / 1080;
+}
+
 void Modality::PlaceMask(bool atOnce) {
   const Entry* top = TopEntry();
   if (top && !mask_) MakeMask();
@@ -110,7 +127,7 @@ void Modality::MakeMask() {
   mask_ = Run::Get<Views>().Open<UIMask>(canvas_->object);
   mask_->button->onClick.Add([this] {
     const Entry* top = TopEntry();
-    if (!top || Run::Get<Clock>().UnscaledTime() < top->openedAt + kNew) return;
+    if (!top || IsMeantForOpener(*top)) return;
     if (const auto onTap = top->manner.onTapBeside) onTap();
   });
 }

@@ -1,8 +1,8 @@
 // The one rule for what is modal. Dialogs of both kinds lie in the order of their opening, each in its own
 // layer or in that of the dialog before it, whichever is higher. Right under the top one lies the mask, dark
 // or clear, and takes every touch that the dialog leaves: only higher layers of UILayerConst.h stay within
-// reach. A tap there is for the dialog, but not in the dialog's first second: whoever taps a button twice
-// still means the button, which the mask covers by then.
+// reach. A tap on the mask is for the dialog, except where the dialog was opened from, in its first second:
+// whoever taps a button twice still means the button, which the mask covers by then.
 #pragma once
 #include <functional>
 #include <vector>
@@ -42,7 +42,9 @@ class Modality {
     Ref<BaseUI> window;
     Manner manner;
     double openedAt;
+    Vec2 openedFrom;  // in the window
   };
+  static bool IsMeantForOpener(const Entry& top);
   const Entry* TopEntry() const;
   void PlaceMask(bool atOnce);
   void MakeMask();

@@ -10,6 +10,7 @@ namespace game {
 
 void Surprise::Begin() {
   constexpr double kSeconds = 0.6;  // and another moment after the last KeepBusy
+  window_ = Run::Get<Modality>().Top();
   until_ = Run::Get<Clock>().UnscaledTime() + kSeconds;
   Update();
 }
@@ -18,9 +19,9 @@ void Surprise::Begin() {
 bool Surprise::Lasts() const { return Run::Get<Pointers>().IsBusy(Vec2(0)); }
 
 void Surprise::Update() {
-  const Vec2 window = Run::Get<Canvases>().Window();
-  if (Run::Get<Clock>().UnscaledTime() < until_ && Run::Get<Modality>().Top())
-    Run::Get<Pointers>().KeepBusy({0, 0, window.x, window.y});
+  if (!window_ || Run::Get<Clock>().UnscaledTime() >= until_) return;
+  const Vec2 screen = Run::Get<Canvases>().Window();
+  Run::Get<Pointers>().KeepBusy({0, 0, screen.x, screen.y});
 }
 
 }  // namespace game

@@ -4,17 +4,20 @@
 //   OfferDialog::ShowDialog(offer);
 //   Run::Get<Surprise>().Begin();
 #pragma once
+#include "game/ui/BaseUI.h"
 
 namespace game {
 
 class Surprise {
  public:
+  // With the window on top. Does nothing without one: some popups are mere notices.
   void Begin();
   bool Lasts() const;
   // UIModule calls it in every frame.
   void Update();
 
  private:
+  Ref<BaseUI> window_;
   double until_ = 0;
 };
 

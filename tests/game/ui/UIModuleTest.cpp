@@ -183,6 +183,16 @@ TEST_F(UIModuleTest, APopupTakesNoPressBeforeItIsSeen) {
   }
 }
 
+TEST_F(UIModuleTest, APopupWithoutAWindowBlocksNothing) {
+  bool isTold = false;
+  ui.ShowModuleDialogOrCache({"Notice", [&] { isTold = true; }});
+  ASSERT_TRUE(person.WaitUntil([&] { return isTold; }, 5));
+  UI::Show<AlphaDialog>({});
+  person.Wait(0.3);
+  person.TapAt(Box::Of(person.Find("AlphaDialog/close"))->OnScreen().Center());
+  EXPECT_FALSE(ui.HasDialogOpen());
+}
+
 TEST_F(UIModuleTest, AToastReplacesTheLastOneAndGoesByItself) {
   auto* tips = run.Get<Views>().Open<TipManager>(Canvas::Create("tips")->object);
   ASSERT_TRUE(tips);
@@ -312,10 +322,14 @@ TEST_F(UIModuleTest, ASecondTapOnWhatOpenedADialogLeavesTheDialogOpen) {
     EXPECT_FALSE(ui.HasDialogOpen()) << pause;
     person.Wait(1);
   }
-  UI::Show<AlphaDialog>({});
-  person.Wait(1.5);
-  person.TapAt({3, 3});
-  EXPECT_FALSE(ui.HasDialogOpen());
+  for (const auto& [pause, place] : {std::pair(1.5, Vec2(3)), std::pair(0.3, Vec2(3, 500))}) {
+    person.TapAt({3, 3});
+    UI::Show<AlphaDialog>({});
+    person.Wait(pause);
+    person.TapAt(place);
+    EXPECT_FALSE(ui.HasDialogOpen()) << pause;
+    person.Wait(1);
+  }
 }
 
 TEST_F(UIModuleTest, ACanvasFollowsTheOrderThatItsTargetHasAtTheEndOfTheFrame) {

@@ -1,5 +1,5 @@
-// When the player has last set something going: sown, made, built or paid for. They look at what becomes of
-// that, and nothing that has time gets in the way.
+// When the player has last set something going: sown, made, built or paid for something. For a moment they
+// look at what becomes of it, and news that can wait does so.
 #pragma once
 #include "engine/core/Clock.h"
 #include "engine/core/Run.h"

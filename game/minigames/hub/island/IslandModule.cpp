@@ -124,12 +124,14 @@ bool IslandModule::CheckBeforeIds(const IslandLayoutConfData& place, bool showTi
 
 bool IslandModule::CheckRoleClickEvent(Vec3 position) const {
   const IVec3 cell = GridUtil::GetCellIndexFromWorldPosition(position);
-  const bool isOpen = std::ranges::any_of(islandVModel.unlockedAreaId, [cell](int id) {
-    const IsLandAreaConfData* area = IslandConfig::TryGetIslandAreaData(id);
-    return area && CheckPositionWithinRange(cell, area->pos, area->size);
-  });
-  if (!isOpen) Toast("Area_not_clickable");
-  return isOpen;
+  bool isCloud = false;
+  for (const IsLandAreaConfData& area : IslandConfig::TryGetIslandAreaConf()) {
+    if (!CheckPositionWithinRange(cell, area.pos, area.size)) continue;
+    if (islandVModel.IsUnlocked(area.areaId)) return true;
+    isCloud = true;
+  }
+  Toast(isCloud ? "need_unlock" : "Area_not_clickable");
+  return false;
 }
 
 bool IslandModule::CheckPositionWithinRange(IVec3 cell, std::string_view center, std::string_view size) {

@@ -78,6 +78,8 @@ void IslandVModel::Uncover(const Thing& thing) {
 void IslandVModel::AddConstruction(int id, IslandConstruction& construction) {
   RemoveConstruction(id);
   Cover(constructions_[id] = {&construction}, id);
+  const IslandLayoutConfData* place = IslandConfig::TryGetIslandLayoutConf(id);
+  construction.object->SetActive(!place || IsUnlocked(place->areaId));
 }
 
 void IslandVModel::RemoveConstruction(int id) {
@@ -128,10 +130,27 @@ int IslandVModel::GetUnlockAreaId(int id) {
 
 bool IslandVModel::IsUnlocked(int areaId) const { return std::ranges::count(unlockedAreaId, areaId) > 0; }
 
-void IslandVModel::AddArea(int areaId, Object& cloud) { areas_[areaId] = &cloud; }
+std::vector<Object*> IslandVModel::ThingsIn(int areaId) const {
+  std::vector<Object*> things;
+  for (const IslandConstruction* thing : GetConstructions()) {
+    const IslandLayoutConfData* place = IslandConfig::TryGetIslandLayoutConf(thing->id);
+    if (place && place->areaId == areaId) things.push_back(thing->object);
+  }
+  return things;
+}
+
+void IslandVModel::AddArea(int areaId, Object& cloud) {
+  areas_[areaId] = &cloud;
+  for (Object* thing : ThingsIn(areaId)) thing->SetActive(false);
+}
 
 void IslandVModel::RemoveArea(int areaId) {
-  constexpr float kSeconds = 2;
+  constexpr float kSeconds = 2, kGrow = 0.6f;
+  for (Object* thing : ThingsIn(areaId)) {
+    thing->SetActive(true);
+    thing->SetLocalScale(0);
+    Tween::Scale(thing, 1, kGrow, {.ease = Ease::OutBack});
+  }
   const auto cloud = areas_.extract(areaId);
   if (!cloud || !cloud.mapped()) return;
   const auto destroy = [cloud = cloud.mapped()] {

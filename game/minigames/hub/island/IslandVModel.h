@@ -77,7 +77,8 @@ class IslandVModel {
   const std::vector<int>& GetUnlockAreaId();
   static int GetUnlockAreaId(int id);  // that this place opens; 0 for none
   bool IsUnlocked(int areaId) const;
-  // The cloud over it, which shrinks away.
+  // The cloud over it, which shrinks away. What stands below a cloud is out of sight: at the cloud's edge it
+  // would look open.
   void AddArea(int areaId, Object& cloud);
   void RemoveArea(int areaId);
 
@@ -99,6 +100,7 @@ class IslandVModel {
     Ref<IslandConstruction> construction;
     std::vector<IVec3> cells;
   };
+  std::vector<Object*> ThingsIn(int areaId) const;
   void Cover(Thing& thing, int id);
   void Uncover(const Thing& thing);
 

@@ -116,7 +116,7 @@ TEST_F(IslandWalkTest, ATapMeansWhatIsSeenThere) {
         [&](const IslandSelectable* thing) { return things.push_back(thing), true; });
   auto& finger = Run::Get<PlayerControlsMouse>();
   int seenThings = 0;
-  for (size_t i = 0; i < things.size(); i += 4) {
+  for (size_t i = 0; i < things.size(); i += 2) {
     Run::Get<CameraPerspective>().FocusCameraOnGameObject(things[i]->object->Position(),
                                                           {.distance = 40, .seconds = 0});
     test.Play(0.1);
@@ -175,6 +175,25 @@ TEST_F(IslandWalkTest, TheFigureWalksTowardsAllGrassThatIsSeen) {
     }
   }
   EXPECT_GT(places, 30);
+}
+
+// A thing that is seen at the edge of a cloud would look open.
+TEST_F(IslandWalkTest, AClosedMeadowShowsItsThingsWhenItsCloudParts) {
+  ASSERT_NO_FATAL_FAILURE(Sail());
+  const auto seenIn = [](bool isOpen) {
+    return std::ranges::count_if(Island().islandVModel.GetConstructions(), [&](const auto* thing) {
+      const int area = IslandConfig::TryGetIslandLayoutConf(thing->id)->areaId;
+      return thing->object->ActiveSelf() && Island().islandVModel.IsUnlocked(area) == isOpen;
+    });
+  };
+  EXPECT_EQ(seenIn(false), 0);
+  const auto before = seenIn(true);
+  EXPECT_GT(before, 5);
+  test.server.realm.Do([&] { server::GiveItems(ServerPlayer(), {{ItemOf("island_log"), 10}}); });
+  test.Play(0.5);
+  RepairPier();
+  EXPECT_GT(seenIn(true), before + 5);
+  EXPECT_EQ(seenIn(false), 0);
 }
 
 TEST_F(IslandWalkTest, AWalkLeadsFromTheEventsToTheIslandAndHome) {

@@ -132,7 +132,7 @@ void ResourceWheelUI::RefreshUi() {
 
 void ResourceWheelUI::InitButtonInfo() {
   const ws::TurnConfig* wheel = Config();
-  if (!wheel) return;
+  if (!wheel || Wheels().isPlayed) return;  // tickets that are won are counted when the wheel stands
   const int tickets = Count(wheel->turnticketid()), free = Wheels().GetFreeCount(turnType_);
   const int strokes = wheel->multiplestrokes();
   luckyDrawCouponImage->sprite = ItemArt::GetItemSprite(wheel->turnticketid());
@@ -192,7 +192,6 @@ void ResourceWheelUI::SendTurnDraw(int count, int price) {
   Wheels().AddTotalCountCount(turnType_, count);
   Wheels().ReduceRemainCount(turnType_, count);
   sliderAndChest->UpdateData();
-  InitButtonInfo();
   look->SetCurrentState("Spinning");
   Wheel()->PlayLightAnima(LightAnimType::SpinBoat_Glow_VFX2);
   draw_.Stop();

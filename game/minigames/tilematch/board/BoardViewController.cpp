@@ -9,6 +9,8 @@ namespace {
 
 constexpr float kTileWidth = 4, kRowStep = 0.866025f;  // rows of hexagons reach into each other
 constexpr float kSlotPiece = 2.4f;
+// A quick tap is meant for what was there when the finger set out.
+constexpr double kHandRests = 1, kSlide = 0.5, kReaction = 0.35, kSettles = 0.15;  // seconds
 constexpr Vec3 kBalloons[] = {{-12.5f, 1, 57}, {-16.5f, 1, 58.5f}, {-12.5f, 1, 64.5f}};
 
 // A tile that hangs on balloons comes back when it is tapped.
@@ -30,9 +32,8 @@ void BoardViewController::Init(const BattleManager& match, Object* labels, std::
   slots_.clear();
   pieces_.clear();
   seen_.clear();
-  revives_ = forward_ = 0;
-  aimSlide_.Kill();
-  aimed_ = kBase;
+  revives_ = rowsGone_ = slidRows_ = 0;
+  pressedAt_ = slidAt_ = 0;
   onBalloonPress_ = std::move(onBalloonPress);
 
   const BoardController& board = match.boardController;
@@ -51,7 +52,10 @@ void BoardViewController::Init(const BattleManager& match, Object* labels, std::
     PlaceHolderView* view = nullptr;
     if (!board.IsWallRow(at.row)) {
       view = PlaceHolderView::Create(holder, tiles_, kTileWidth * scale_, labels);
-      view->onPress = onPress;
+      view->onPress = [this, onPress](int pressed) {
+        pressedAt_ = Run::Get<Clock>().Time();
+        if (!IsLate()) onPress(pressed);
+      };
       view->MoveTo(PlaceOf(board, at), 0);
       backEdge_ = kBase.z + PlaceOf(board, at).z + kTileWidth * scale_ * 0.6f;
     }
@@ -127,23 +131,29 @@ void BoardViewController::Refresh(const BattleManager& match) {
     if (isGone && view) view->Vanish();
     return isGone;
   });
-  if (std::exchange(forward_, board.hideBlankRows) != forward_)
-    SlideTo(kBase - Vec3(0, 0, kTileWidth * scale_ * kRowStep * float(forward_)));
+  rowsGone_ = board.hideBlankRows;
 }
 
-// A quick tap is meant for what was there when the finger set out, so taps see the board a moment late.
-void BoardViewController::SlideTo(Vec3 place) {
-  constexpr float kSeconds = 1, kReaction = 0.35f;
-  slide_.Kill();
-  aimSlide_.Kill();
-  slide_ = Tween::Move(tiles_, place, kSeconds);
-  aimSlide_ = Tween::Value<Vec3>(this, aimed_, place, kSeconds, [this](const Vec3& now) { aimed_ = now; },
-                                 {.delay = kReaction});
+// The finger set out before the board slid, but comes when it has.
+bool BoardViewController::IsLate() const {
+  const double since = Run::Get<Clock>().Time() - slidAt_;
+  return slidRows_ > 0 && since >= kReaction && since < kSlide + kSettles;
+}
+
+void BoardViewController::Slide() {
+  slidRows_ = rowsGone_;
+  slidAt_ = Run::Get<Clock>().Time();
+  slidFrom_ = tiles_->LocalPosition();
+  slide_ = Tween::Move(tiles_, kBase - Vec3(0, 0, kTileWidth * scale_ * kRowStep * float(slidRows_)),
+                       float(kSlide));
 }
 
 void BoardViewController::LateUpdate() {
   if (!tiles_) return;
-  const Vec3 late = aimed_ - tiles_->LocalPosition();
+  const double now = Run::Get<Clock>().Time();
+  if (slidRows_ != rowsGone_ && !slide_.Running() && now >= pressedAt_ + kHandRests) Slide();
+  const bool isNews = slidRows_ > 0 && now < slidAt_ + kReaction;
+  const Vec3 late = isNews ? slidFrom_ - tiles_->LocalPosition() : Vec3(0);
   if (std::exchange(late_, late) == late) return;
   for (const Ref<PlaceHolderView>& view : views_)
     if (view) view->ShiftTouch(late);

@@ -31,7 +31,8 @@ class BoardViewController : public Component {
   void LateUpdate() override;
 
  private:
-  void SlideTo(Vec3 place);
+  bool IsLate() const;
+  void Slide();
   Vec3 PlaceOf(const BoardController& board, ChessPosition at) const;
   void MakeWalls(const BoardController& board);
   void MakeSlots();
@@ -42,10 +43,12 @@ class BoardViewController : public Component {
   void ShowRevives(int count);  // so many slots more than at first
 
   float scale_ = 1, shift_ = 0, backEdge_ = 0;
-  int frontWidth_ = 0, revives_ = 0, forward_ = 0;
+  int frontWidth_ = 0, revives_ = 0;
   Ref<Object> root_, tiles_, row_;
-  Tween slide_, aimSlide_;
-  Vec3 aimed_ = kBase, late_{0};  // where the hand believes the board to be, and how far off that is
+  int rowsGone_ = 0, slidRows_ = 0;    // the board slides once the hand rests
+  double pressedAt_ = 0, slidAt_ = 0;  // the last press, and the beginning of the last slide
+  Vec3 slidFrom_ = kBase, late_{0};    // late_: how far from what is seen taps meet it
+  Tween slide_;
   std::vector<Ref<PlaceHolderView>> views_;
   std::vector<Ref<Object>> walls_, slots_;
   std::unordered_map<int, Ref<AnimalModelView>> pieces_;  // by their numbers

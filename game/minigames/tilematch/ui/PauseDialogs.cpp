@@ -18,6 +18,12 @@ const char* StarsOfLevel() {
   return Run::Get<SaveSystem>().Instance().currentlevel > BattleManager::kRandomLevelStarts ? "x3" : "x1";
 }
 
+// Before the first tap there is nothing to lose by leaving.
+bool HasBegun() {
+  const GameLauncher* game = GameLauncher::Get();
+  return game && game->Battle().Match().clickNum > 0;
+}
+
 }  // namespace
 
 void PauseDialog::Show() {
@@ -28,6 +34,7 @@ void PauseDialog::Show() {
   });
   homeBtn->onClick.Add([this] {
     Close();
+    if (!HasBegun()) return GameLauncher::BackToIsland();
     CurrentStatus().OpenUI<EndDialog>(DialogShowOption::kToast);
   });
 }

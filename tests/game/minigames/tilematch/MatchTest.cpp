@@ -107,7 +107,8 @@ TEST_F(MatchTest, AQuickTapMeetsWhatStoodThereBeforeTheBoardSlid) {
   test.Play(1);
   const std::optional<std::vector<int>> taps = MatchSolver::Solve(Match());
   ASSERT_TRUE(taps);
-  int slides = 0;
+  constexpr double kPauses[] = {0.5, 1.1};
+  size_t slides = 0;
   for (size_t i = 0; i < taps->size(); ++i) {
     const int rows = Match().boardController.hideBlankRows;
     const int next = i + 1 < taps->size() ? (*taps)[i + 1] : (*taps)[i];
@@ -118,16 +119,16 @@ TEST_F(MatchTest, AQuickTapMeetsWhatStoodThereBeforeTheBoardSlid) {
       test.Play(0.9);
       continue;
     }
-    ++slides;
     const int before = Match().clickNum;
-    test.Play(0.5);
+    test.Play(kPauses[slides++ % std::size(kPauses)]);
     person.TapAt(aim);
     EXPECT_EQ(Match().clickNum, before + 1);
     EXPECT_FALSE(Match().CanTake(next)) << "somebody else was taken";
     ++i;
-    test.Play(1.5);
+    test.Play(2);
+    EXPECT_NE(PlaceOf(next), aim) << "the board slides once the hand rests";
   }
-  EXPECT_GT(slides, 0);
+  EXPECT_GE(slides, std::size(kPauses));
 }
 
 // From the game room's list to a level, whose star opens a chest in the lobby, and back to the list.
@@ -234,6 +235,7 @@ TEST_F(MatchTest, AFullRowCostsCoinsAndThenTheLevel) {
   test.Play(4);
   EXPECT_EQ(Match().clickNum, 0);
 
+  TapSome(1);
   person.PressBack();
   test.Play(0.5);
   album.Add("match_pause");
@@ -283,9 +285,7 @@ TEST_F(MatchTest, TheFirstLessonCanBeLeft) {
   person.PressBack();
   test.Play(0.5);
   ASSERT_TRUE(person.Tap("PauseDialog/homeBtn"));
-  test.Play(0.5);
-  ASSERT_TRUE(person.Tap("EndDialog/homeBtn"));
-  ASSERT_TRUE(person.WaitFor("HuaRongDaoDialog"));
+  ASSERT_TRUE(person.WaitFor("HuaRongDaoDialog")) << "nobody asks, as no animal was touched";
 }
 
 // For each lesson the player gets two of the prop. When a lesson comes in the middle of a match, the board

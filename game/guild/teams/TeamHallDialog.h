@@ -46,7 +46,8 @@ class TeamHallDialog : public UI::Dialog {
   Part<SearchBar> searchBar;
   Part<Object> emptyPanel;
   FIELDS(membership, page, teamIdText, teamMembers, recFriends, recTeams, invitation, invitationText,
-         answerBtn, createBtn, leaveBtn, shareBtn, modeBtn, setting, friendsTab, teamsTab, searchBar, emptyPanel)
+         answerBtn, createBtn, leaveBtn, shareBtn, modeBtn, setting, friendsTab, teamsTab, searchBar,
+         emptyPanel)
 
   void ShowStart() override;
 

@@ -30,8 +30,8 @@ constexpr float kMargin = 16;
 constexpr float kGap = 18;  // between two, which may have badges at their corners
 // From further away than that distance the gap grows by so much for each unit of the world.
 constexpr float kNear = 50, kGapOfDistance = 2;
-// Of its own height: so far a sign may step aside for a button, an arrow, which may lie on its thing, and news,
-// whose tail says where it belongs.
+// Of its own height: so far a sign may step aside for a button, an arrow, which may lie on its thing, and
+// news, whose tail says where it belongs.
 constexpr float kAside = 0.7f, kArrowAside = 1.2f, kNewsAside = 4;
 constexpr float kRiseRate = 12;  // of what is left to rise, in a second
 constexpr float kFadeSeconds = 0.15f;
@@ -248,8 +248,8 @@ Vec2 BubbleCanvas::StepAside(BubblePrefabBase& bubble, Vec2 point, bool stays) c
   }
   const Rect there{corner.x + aside.x, corner.y + aside.y, shown.width, shown.height};
   const bool isArrow = bubble.manner_.layer == BubbleLayer::Pointer;
-  const float reach =
-      stays ? INFINITY : shown.height * (isArrow ? kArrowAside : isNews ? kNewsAside : kAside);
+  const float steps = isArrow ? kArrowAside : isNews ? kNewsAside : kAside;
+  const float reach = stays ? INFINITY : shown.height * steps;
   std::vector<Rect> others = bubble.Spared();
   if (stays || isArrow) std::ranges::copy(OpenedWords(&bubble), std::back_inserter(others));
   const auto& room = Run::Get<BubbleRoom>();

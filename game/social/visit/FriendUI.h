@@ -19,10 +19,11 @@ class FriendUI : public BasePanelUI {
       orderHelpBtn, msgBoardBtn, chatBtn;
   Part<Image> avatarIcon;
   Part<Text> nameText, levelText, likeNum;
-  Part<Object> likeCounter;  // seen by a guest who has given theirs
+  Part<Object> likeCounter;      // seen by a guest who has given theirs
   Part<RedPointUI> friendPoint;  // somebody asks to be a friend
   FIELDS(btn_avatar, likeBtn, backBtn, friendBtn, addFriendBtn, deleteBtn, followBtn, unFollowBtn,
-         orderHelpBtn, msgBoardBtn, chatBtn, friendPoint, avatarIcon, nameText, levelText, likeNum, likeCounter)
+         orderHelpBtn, msgBoardBtn, chatBtn, friendPoint, avatarIcon, nameText, levelText, likeNum,
+         likeCounter)
 
   void Start() override;
   void OnDisable() override;

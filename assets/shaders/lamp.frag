@@ -6,7 +6,10 @@ in vec2 at;
 flat in vec4 source;
 out vec4 light;
 
-float HeightAt(vec2 at) { return 12. - 12. * texelFetch(heightMap, ivec2(at * vec2(textureSize(heightMap, 0))), 0).r; }
+float HeightAt(vec2 at) {
+  vec2 inside = clamp(at, 0., .9999);  // the lamp may stand beyond the map
+  return 12. - 12. * texelFetch(heightMap, ivec2(inside * vec2(textureSize(heightMap, 0))), 0).r;
+}
 
 void main() {
   float far = length(away), near = 1. - far * far / (source.y * source.y);
@@ -15,7 +18,8 @@ void main() {
   float high = min(HeightAt(at), source.x - 1.5 + far);
   // What is right beside the lamp, such as its own post, throws no shadow: all looks are further away.
   float most = 0., reach = far - .8;
-  for (float way = .25; way < reach; way += .25) {
+  const float kStep = .12;  // no more than a fence's post is thick, or its shadow would have gaps
+  for (float way = kStep; way < reach; way += kStep) {
     float above = HeightAt(at - away * (way / far) * lampArea.zw) - mix(high, source.x, way / far);
     most = max(most, above - max(1.6 - far + way, 0.) * 4.);
   }

@@ -23,9 +23,9 @@ bool AreAlike(const std::vector<Lamp>& before, const std::vector<Lamp>& now) {
 }  // namespace
 
 Vec4 LampMap::AreaRound(Vec3 focus, float distance) {
-  // In whole steps, so that the light doesn't flicker when the eye moves, and in wide ones, so that the map
-  // serves for a while.
-  const float across = 48 * std::clamp(std::ceil(distance / 32), 1.f, 8.f), step = across / 8;
+  // Large enough for the far corners of a wide window. In whole steps, so that the light doesn't flicker when
+  // the eye moves, and in wide ones, so that the map serves for a while.
+  const float across = 30 * std::clamp(std::ceil(distance / 16), 1.f, 13.f), step = across / 8;
   const Vec2 corner = glm::round(Vec2(focus.x, focus.z) / step) * step - across / 2;
   return Vec4(corner, 1 / across, 1 / across);
 }
@@ -54,7 +54,10 @@ void LampMap::Draw(Shaders& shaders, const RenderWorld& world, Vec4 area, uint32
   glDisable(GL_CULL_FACE);
   glEnable(GL_BLEND);
   glBlendFunc(GL_ONE, GL_ONE);
+  glEnable(GL_SCISSOR_TEST);  // the outermost pixels stay dark, as all places beyond the map look like them
+  glScissor(1, 1, kLightPixels - 2, kLightPixels - 2);
   glDrawArraysInstanced(GL_TRIANGLE_STRIP, 0, 4, GLsizei(lamps_.size()));
+  glDisable(GL_SCISSOR_TEST);
   glDisable(GL_BLEND);
   glEnable(GL_DEPTH_TEST);
   glEnable(GL_CULL_FACE);

@@ -12,15 +12,15 @@ constexpr float RidgeHeight = 0.13f;  // how high the ridges' backs stand
 // What grows on dark soil is a deeper green than grass, and bluer at its foot.
 constexpr Color ShadyGreen = Lerp(Leaf, Pine, 0.6f), CropGreen = Lerp(Leaf, Pine, 0.1f);
 
-// Plants in rows, none quite like the next.
+// Plants in rows, none quite like the next. `turn`: how far each may be turned to either side.
 template <class Plant>
-void Rows(MeshBuilder& m, int columns, int rows, Plant plant) {
+void Rows(MeshBuilder& m, int columns, int rows, Plant plant, float turn = 180) {
   for (int x = 0; x < columns; x++) {
     for (int z = 0; z < rows; z++) {
       const float u = ((float(x) + 0.5f) / float(columns) - 0.5f) * Bed * 0.94f,
                   v = ((float(z) + 0.5f) / float(rows) - 0.5f) * Bed * 0.94f;
       auto place = m.Tilted({u + m.dice.Around(0.02f), RidgeHeight * 0.8f, v + m.dice.Around(0.02f)},
-                            {m.dice.Around(6), m.dice.Between(0, 360), m.dice.Around(6)},
+                            {m.dice.Around(6), m.dice.Around(turn), m.dice.Around(6)},
                             Vec3(m.dice.Between(0.9f, 1.1f)));
       plant();
     }
@@ -175,8 +175,8 @@ void Shrubs(MeshBuilder& m, Growth growth, const Shrub& kind, Color fruit) {
     for (int i = 0; i < leaves; i++) {
       const float t = float(i) / float(leaves);
       m.Blade({0, height * 0.6f * t, 0},
-              Round(float(i) * 2.4f, wide * (1.1f - 0.5f * t), height * (0.25f + 0.2f * t)), wide * 0.75f,
-              0.35f,
+              Round(float(i) * 2.4f, wide * ((m.full ? 1.1f : 1.5f) - 0.5f * t), height * (0.25f + 0.2f * t)),
+              wide * (m.full ? 0.75f : 1.2f), 0.35f,
               {m.Vary(Leaf * Color{0.9f, 0.95f, 0.9f}), m.Vary(Lerp(Leaf, SunnyGrass, 0.4f)), Surface::Leaf});
     }
     if (growth != Growth::Ripe) return;
@@ -184,7 +184,7 @@ void Shrubs(MeshBuilder& m, Growth growth, const Shrub& kind, Color fruit) {
     for (int i = 0; i < berries; i++) {
       const float t = (float(i) + 0.6f) / float(berries);
       m.Ball(Round(float(i) * 2.4f + 1, wide * (1.05f - 0.45f * t), height * (0.2f + 0.72f * t)),
-             Vec3(kind.berry * (m.full ? 1.25f : 1.6f)),
+             Vec3(kind.berry * (m.full ? 1.25f : 1.45f)),
              {m.Vary(fruit, 0.5f), fruit.b > 0.8f ? Surface::Plain : Surface::Glossy});
     }
   });
@@ -210,23 +210,25 @@ void Canes(MeshBuilder& m, Growth growth, Color cane) {
   });
 }
 
-void Blooms(MeshBuilder& m, Growth growth, float height, Color petals, bool big) {
+void Sunflowers(MeshBuilder& m, Growth growth) {
   if (growth == Growth::Sprout) return Rows(m, 4, 3, [&] { Seedling(m, 0.09f); });
-  Rows(m, big ? 3 : 5, big ? 3 : 5, [&] {
-    const float top = height * (growth == Growth::Ripe ? 1 : 0.7f);
+  constexpr float kPetal = 0.15f, kTurn = 30;  // all look the same way
+  const auto plant = [&] {
+    const float top = growth == Growth::Ripe ? 0.62f : 0.43f;
     const Color green = m.Vary(Leaf);
     m.Tube({{0, -0.02f, 0, 0.012f}, {0, top, 0, 0.01f}}, {green, Surface::Leaf}, 4);
     for (int i = 0; i < (m.full ? 4 : 2); i++)
-      m.Blade({0, top * (0.2f + 0.13f * float(i)), 0}, Round(float(i) * 2.4f, 0.1f, 0.05f),
-              big ? 0.09f : 0.04f, 0.3f, {green, Surface::Leaf});
+      m.Blade({0, top * (0.2f + 0.13f * float(i)), 0}, Round(float(i) * 2.4f, 0.1f, 0.05f), 0.09f, 0.3f,
+              {green, Surface::Leaf});
     if (growth != Growth::Ripe) return m.Ball({0, top, 0}, Vec3(0.025f), {SunnyGrass, Surface::Leaf});
     auto head = m.Tilted({0, top, 0}, {-35, 0, 0});
-    const float size = big ? 0.15f : 0.045f;
-    for (int i = 0; i < (m.full ? 10 : 5); i++)
-      m.Blade(Vec3(0), Round(6.283f * float(i) / (m.full ? 10 : 5), size, 0.02f), size * 0.7f, 0,
-              {m.Vary(petals, 0.5f), Surface::Leaf});
-    m.Ball({0, 0.01f, 0}, {size * 0.5f, size * 0.25f, size * 0.5f}, {big ? DarkWood : Gold, Surface::Leaf});
-  });
+    const int petals = m.full ? 10 : 5;
+    for (int i = 0; i < petals; i++)
+      m.Blade(Vec3(0), Round(6.283f * float(i) / float(petals), kPetal, 0.02f), kPetal * 0.7f, 0,
+              {m.Vary(Gold, 0.5f), Surface::Leaf});
+    m.Ball({0, 0.01f, 0}, {kPetal / 2, kPetal / 4, kPetal / 2}, {DarkWood, Surface::Leaf});
+  };
+  Rows(m, 3, 3, plant, kTurn);
 }
 
 constexpr CropEntry kCropModels[] = {
@@ -256,7 +258,7 @@ constexpr CropEntry kCropModels[] = {
        Shrubs(m, g, {3, 3, 0.5f, 0.034f, 14}, Plum);
      }},
     {"sugarcane", [](MeshBuilder& m, Growth g) { Canes(m, g, Lerp(Plum, Coral, 0.35f)); }},
-    {"sunflower", [](MeshBuilder& m, Growth g) { Blooms(m, g, 0.62f, Gold, true); }},
+    {"sunflower", Sunflowers},
 };
 
 // A slab of earth with round corners, whose upper edge is worn and catches the light.

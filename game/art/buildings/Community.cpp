@@ -39,7 +39,7 @@ void Dial(MeshBuilder& m, float radius) {
 void Grocery(MeshBuilder& m) {
   const House house{{2.3f, 1.35f}, 2.15f, 1.18f, Teal, Lerp(Cream, SunnyGrass, 0.2f)};
   auto place = m.At({0, 0, 0.42f});
-  Shell(m, house);
+  Shell(m, house, {{0.74f, 0.4f}});
   Windows(m, house, Choose);
   {
     auto front = On(m, house, Side::Front);
@@ -62,7 +62,7 @@ void Grocery(MeshBuilder& m) {
 void School(MeshBuilder& m) {
   const House house{{3.2f, 1.5f}, 2.3f, 1.25f, Coral, Peach};
   auto place = m.At({0, 0, 0.42f});
-  Shell(m, house);
+  Shell(m, house, {{0, 0.54f}});
   Windows(m, house, Teal);
   {
     auto front = On(m, house, Side::Front);
@@ -77,9 +77,9 @@ void School(MeshBuilder& m) {
       auto pencil = m.At({x, 0, -0.34f});
       m.Lathe(Vec3(0), {{0.1f, 0}, {0.1f, 0.1f}}, Blossom, 8);
       m.Lathe({0, 0.1f, 0}, {{0.105f, 0}, {0.105f, 0.07f}}, Shiny(Steel), 8);
-      m.Lathe({0, 0.17f, 0}, {{0.1f, 0}, {0.1f, 0.86f}}, {Gold, Grain}, 6);
-      m.Lathe({0, 1.03f, 0}, {{0.1f, 0}, {0.035f, 0.14f}}, Cream, 6);
-      m.Lathe({0, 1.17f, 0}, {{0.035f, 0}, {0.005f, 0.07f}}, Ink, 6);
+      m.Lathe({0, 0.17f, 0}, {{0.1f, 0}, {0.1f, 0.78f}}, {Gold, Grain}, 6);
+      m.Lathe({0, 0.95f, 0}, {{0.1f, 0}, {0.035f, 0.14f}}, Cream, 6);
+      m.Lathe({0, 1.09f, 0}, {{0.035f, 0}, {0.005f, 0.07f}}, Ink, 6);
     }
     const Vec2 gable[] = {{-0.66f, 0}, {0.66f, 0}, {0, 0.42f}};
     auto porch = m.At({0, 1.06f, 0});
@@ -97,7 +97,7 @@ void School(MeshBuilder& m) {
 void Clinic(MeshBuilder& m) {
   const House house{{2.3f, 1.6f}, 2.35f, 1.25f, Lerp(Teal, DeepWater, 0.25f), White};
   auto place = m.At({0, 0, 0.35f});
-  Shell(m, house);
+  Shell(m, house, {{0, 0.5f}});
   Windows(m, house, Coral);
   {
     auto front = On(m, house, Side::Front);
@@ -115,7 +115,7 @@ void Clinic(MeshBuilder& m) {
 void GameRoom(MeshBuilder& m) {
   const House house{{2.3f, 1.6f}, 2.3f, 1.25f, Plum, Lerp(Lilac, White, 0.5f)};
   auto place = m.At({0, 0, 0.3f});
-  Shell(m, house);
+  Shell(m, house, {{0, 0.5f}});
   Windows(m, house, Gold);
   {
     auto front = On(m, house, Side::Front);
@@ -202,7 +202,7 @@ void ReadyInstitute(MeshBuilder& m) {
 void ClanHouse(MeshBuilder& m) {
   const House house{{2.2f, 1.7f}, 2.85f, 1.15f, Lerp(BarnRed, Plum, 0.35f), Lerp(LightWood, Wood, 0.3f)};
   auto place = m.At({0, 0, 0.14f}, 90);
-  Shell(m, house);
+  Shell(m, house, {{0, 0.62f, Side::Right}});
   for (Side side : {Side::Front, Side::Back}) {
     auto wall = On(m, house, side);
     for (float x : {-0.6f, 0.6f}) DressedWindow(m, {x, 0.42f, 0}, SmallPane, Choose);
@@ -220,7 +220,7 @@ void ClanHouse(MeshBuilder& m) {
 // A gate between two towers.
 void ClanLeagueHall(MeshBuilder& m) {
   const Color wall = Lerp(Stone, Cream, 0.45f);
-  StoneFoot(m, {2.3f, 1.7f});
+  StoneFoot(m, {2.3f, 1.7f}, {{0, 0.66f}});
   m.Box({0, 0, 0.15f}, {2.1f, 1.35f, 1.3f}, {wall * Color{0.93f, 0.92f, 0.94f}, wall}, 0.03f);
   for (int i = 0; i < 5; i++)
     for (float z : {-0.42f, 0.72f})
@@ -249,7 +249,7 @@ void ClanLeagueHall(MeshBuilder& m) {
 void DecorationFactory(MeshBuilder& m) {
   const House house{{2.2f, 1.5f}, 2.2f, 1.2f, Blossom * Color{0.95f, 0.85f, 0.88f}, White};
   auto place = m.At({-0.1f, 0, 0.4f});
-  Shell(m, house);
+  Shell(m, house, {{0.6f, 0.46f}});
   Windows(m, house, Lilac);
   {
     auto front = On(m, house, Side::Front);
@@ -276,7 +276,7 @@ void ClockTower(MeshBuilder& m) {
   const Color wall = Lerp(Peach, White, 0.3f);
   {
     auto foot = m.At({0, 0.24f, 0});
-    StoneFoot(m, Vec2(1.12f));
+    StoneFoot(m, Vec2(1.12f), {{0, 0.44f}});
     m.Box(Vec3(0), {1.1f, 2.25f, 1.1f}, {wall * Color{0.94f, 0.92f, 0.92f}, wall}, 0.04f);
     for (float x : {-0.54f, 0.54f})
       for (float z : {-0.54f, 0.54f}) m.Box({x, 0, z}, {0.14f, 2.3f, 0.14f}, White, 0.03f);

@@ -29,7 +29,7 @@ void Farmhouse(MeshBuilder& m) {
   const House house{{2.5f, 1.8f}, 2.7f, 1.22f, Coral};
   const Vec2 window(0.4f, 0.5f);
   auto place = m.At({0, 0, 0.3f});
-  Shell(m, house);
+  Shell(m, house, {{-0.5f, 0.42f}});
   {
     auto front = On(m, house, Side::Front);
     DressedWindow(m, {0.68f, 0.48f, 0}, window, Teal);
@@ -57,7 +57,7 @@ void Farmhouse(MeshBuilder& m) {
 void Cottage(MeshBuilder& m) {
   const House house{{1.4f, 1.3f}, 2.15f, 1.08f, Coral, Peach};
   auto place = m.At({0, 0, 0.03f}, 90);
-  Shell(m, house);
+  Shell(m, house, {{0, 0.4f, Side::Right}});
   {
     auto front = On(m, house, Side::Right);
     Door(m, {0.4f, 0.74f}, Wood);
@@ -78,7 +78,7 @@ void Cottage(MeshBuilder& m) {
 void TownHouse(MeshBuilder& m) {
   const House house{{2.3f, 1.6f}, 3.1f, 1.75f, Lerp(Coral, BarnRed, 0.4f)};
   auto place = m.At({0, 0, 0.2f});
-  Shell(m, house);
+  Shell(m, house, {{0, 0.42f}});
   for (Side side : {Side::Front, Side::Left, Side::Back, Side::Right}) {
     auto wall = On(m, house, side);
     const bool gable = side == Side::Left || side == Side::Right;

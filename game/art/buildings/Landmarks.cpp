@@ -39,7 +39,7 @@ void Boards(MeshBuilder& m, float width, float height, Color color) {
 void Barn(MeshBuilder& m) {
   const House house{{2.9f, 2.1f}, 3.05f, 1.5f, Plum, BarnRed, true};
   auto place = m.At({0, 0, 0.05f}, 90);
-  Shell(m, house);
+  Shell(m, house, {{0, 1.3f, Side::Left}, {0, 1.3f, Side::Right}});
   for (Side side : {Side::Front, Side::Back}) {
     auto wall = On(m, house, side);
     Boards(m, house.walls.x, 1.36f, BarnRed);
@@ -95,7 +95,7 @@ void Silo(MeshBuilder& m) {
 void Warehouse(MeshBuilder& m) {
   const House house{{2.5f, 1.8f}, 2.5f, 1.35f, Plum, Lerp(LightWood, Cream, 0.45f)};
   auto place = m.At({0, 0, 0.28f});
-  Shell(m, house);
+  Shell(m, house, {{0, 1.15f}});
   {
     auto front = On(m, house, Side::Front);
     BarnDoors(m, 1.15f, 1.0f, Teal);
@@ -124,7 +124,7 @@ void Warehouse(MeshBuilder& m) {
 // A stall where neighbours trade.
 void Stall(MeshBuilder& m, Color stripes, std::initializer_list<std::string_view> goods) {
   for (float x : {-0.82f, 0.82f})
-    for (float z : {-0.1f, 0.42f}) m.Box({x, 0, z}, {0.08f, z < 0 ? 1.42f : 1.62f, 0.08f}, m.Vary(Wood));
+    for (float z : {-0.1f, 0.42f}) m.Box({x, 0, z}, {0.08f, z < 0 ? 1.3f : 1.62f, 0.08f}, m.Vary(Wood));
   m.Box({0, 0, -0.5f}, {1.72f, 0.42f, 0.08f}, m.Vary(LightWood));
   m.Box({0, 0.42f, -0.24f}, {1.84f, 0.07f, 0.74f}, Wood);
   {
@@ -213,7 +213,7 @@ void CityHallTower(MeshBuilder& m) {
 void CityHall(MeshBuilder& m) {
   const House house{{2.9f, 1.9f}, 2.75f, 1.5f, Coral, White};
   auto place = m.At({0, 0, 0.55f});
-  Shell(m, house);
+  Shell(m, house, {{0, 0.56f}});
   for (Side side : {Side::Front, Side::Left, Side::Right, Side::Back}) {
     auto wall = On(m, house, side);
     for (float x : {-1.f, 1.f})
@@ -293,7 +293,7 @@ void Harbor(MeshBuilder& m) {
   m.Point("Lamp", {1.4f, 1.05f, -0.15f});
   const House house{{1.5f, 1.3f}, 2.1f, 1.05f, Teal, Lerp(Glass, White, 0.6f)};
   auto place = m.At({0.1f, kHarborDeck, 0.9f}, 0, 0.92f);
-  Shell(m, house);
+  Shell(m, house, {{0, 0.42f}});
   {
     auto front = On(m, house, Side::Front);
     Door(m, {0.42f, 0.76f}, Coral);
@@ -339,7 +339,7 @@ void GrowLifeTree(MeshBuilder& m, float fullness, int fruits) {
                       {-0.02f, 1.9f, 0, 0.2f}}),
          {DarkWood, Lerp(DarkWood, Wood, 0.4f)}, 12);
   for (int i = 0; i < 6; i++) {
-    const float a = float(i) * 1.05f + 0.3f;
+    const float a = float(i) * 1.05f + 1.04f;  // the door stands between two
     m.Tube({{std::cos(a) * 0.25f, 0.18f, std::sin(a) * 0.25f, 0.15f},
             {std::cos(a) * 0.62f, 0.04f, std::sin(a) * 0.62f, 0.1f},
             {std::cos(a) * 0.95f, -0.04f, std::sin(a) * 0.95f, 0.04f}},
@@ -351,7 +351,7 @@ void GrowLifeTree(MeshBuilder& m, float fullness, int fruits) {
   for (Vec4& ball : crown) ball = Vec4(0, 1.8f, 0, 0) + (ball - Vec4(0, 1.8f, 0, 0)) * fullness;
   Foliage(m, crown, Leaf, int(465 * fullness));
   if (fruits > 0) Hang(m, crown, fruits, 0.1f, {Gold, Surface::Glow});
-  auto front = m.Tilted({0.05f, 0.42f, -0.31f}, {4, 0, 0});
+  auto front = m.Tilted({0.03f, 0.1f, -0.43f}, {10, 0, 0});
   Door(m, {0.28f, 0.44f}, Teal);
 }
 

@@ -67,7 +67,7 @@ void Animals(MeshBuilder& m, std::initializer_list<Vec2> places) {
 void Stable(MeshBuilder& m, Vec3 place, Vec2 size, float ridge, Color roof, Color wall) {
   const House house{size, ridge, ridge * 0.5f, roof, wall};
   auto frame = m.At(place);
-  Shell(m, house);
+  Shell(m, house, {{0, 0.52f}});
   auto front = On(m, house, Side::Front);
   const Vec2 door[] = {{-0.26f, 0},    {0.26f, 0},      {0.26f, 0.42f},
                        {0.16f, 0.54f}, {-0.16f, 0.54f}, {-0.26f, 0.42f}};

@@ -28,7 +28,7 @@ void Pad(MeshBuilder& m, Vec3 place, Color ring) {
 void Hut(MeshBuilder& m, Vec3 place, Color roof, Color wall, bool isBarn) {
   const House house{{1.0f, 0.62f}, 1.3f, 0.74f, roof, wall, isBarn};
   auto frame = m.At(place);
-  Shell(m, house);
+  Shell(m, house, {{-0.2f, 0.32f}});
   auto front = On(m, house, Side::Front);
   {
     auto door = m.At({-0.2f, 0, 0});

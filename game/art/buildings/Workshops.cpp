@@ -64,7 +64,7 @@ void Oven(MeshBuilder& m, float height) {
 void Bakery(MeshBuilder& m) {
   const House house{{2.0f, 1.2f}, 2.25f, 1.11f, Teal};
   auto place = m.At({-0.28f, 0, 0.12f});
-  Shell(m, house);
+  Shell(m, house, {{0.62f, 0.38f}});
   {
     auto front = On(m, house, Side::Front);
     {
@@ -117,16 +117,16 @@ void Sails(MeshBuilder& m) {
 void Mill(MeshBuilder& m, Color roof) {
   m.Lathe(Vec3(0), {{0.82f, 0}, {0.78f, 0.2f}, {0.52f, 1.95f}, {0.5f, 2}},
           {Cream * Color{0.96f, 0.93f, 0.92f}, Cream});
-  for (int i = 0; i < 12; i++) {
+  for (int i = 1; i < 12; i++) {  // none before the door
     auto stone = m.Tilted({0, 0, 0}, {0, float(i) * 30 + m.dice.Around(3), 0});
     m.Box({0, 0, -0.8f}, {0.4f, m.dice.Between(0.16f, 0.26f), 0.16f},
           m.Vary(m.dice.Chance(0.4f) ? DarkStone : Stone), 0.05f);
   }
-  for (float y : {0.75f, 1.35f}) m.Ring({0, y, 0}, 0.82f - y * 0.155f, 0.045f, Wood);
+  for (float y : {0.92f, 1.6f}) m.Ring({0, y, 0}, 0.82f - y * 0.155f, 0.045f, Wood);
   TiledCone(m, {0.68f, 1.95f}, {0.05f, 2.85f}, roof);
   m.Ball({0, 2.9f, 0}, Vec3(0.08f), Shiny(Gold));
   {
-    auto front = m.Tilted({0, 0, -0.76f}, {7.6f, 0, 0});
+    auto front = m.Tilted({0, 0, -0.82f}, {8, 0, 0});
     Door(m, {0.42f, 0.74f}, Teal);
     auto pane = m.At({0, 1.12f, 0.0f});
     Window(m, {0.26f, 0.3f});
@@ -137,7 +137,7 @@ void Mill(MeshBuilder& m, Color roof) {
   }
   for (float side : {-1.f, 1.f}) {
     auto turned = m.At(Vec3(0), side * 100);
-    auto wall = m.Tilted({0, 0.95f, -0.66f}, {7.6f, 0, 0});
+    auto wall = m.Tilted({0, 1.04f, -0.66f}, {7.6f, 0, 0});
     Window(m, {0.26f, 0.32f});
   }
   auto sails = m.Part("Sails", {0, 1.95f, -0.78f});
@@ -153,7 +153,7 @@ void FeedMill(MeshBuilder& m) {
 void Dairy(MeshBuilder& m) {
   const House house{{2.1f, 1.4f}, 2.20f, 1.15f, Lerp(DeepWater, Teal, 0.3f), White};
   auto place = m.At({-0.1f, 0, 0.35f});
-  Shell(m, house);
+  Shell(m, house, {{-0.45f, 0.46f}});
   {
     auto front = On(m, house, Side::Front);
     DressedWindow(m, {0.6f, 0.42f, 0}, Pane, Choose);
@@ -186,7 +186,7 @@ void Dairy(MeshBuilder& m) {
 void SugarMill(MeshBuilder& m) {
   const House house{{1.5f, 1.4f}, 2.10f, 1.13f, Teal};
   auto place = m.At({-0.6f, 0, 0.3f});
-  Shell(m, house);
+  Shell(m, house, {{0, 0.46f}});
   {
     auto front = On(m, house, Side::Front);
     Door(m, {0.46f, 0.78f}, Grain);
@@ -281,7 +281,7 @@ void Table(MeshBuilder& m) {
 void Kitchen(MeshBuilder& m) {
   const House house{{2.1f, 1.35f}, 2.25f, 1.15f, Teal, Peach};
   auto place = m.At({-0.25f, 0, 0.45f});
-  Shell(m, house);
+  Shell(m, house, {{-0.6f, 0.42f}});
   {
     auto front = On(m, house, Side::Front);
     auto shop = m.At({0.42f, 1.02f, 0});
@@ -310,7 +310,7 @@ void Kitchen(MeshBuilder& m) {
 void Loom(MeshBuilder& m) {
   const House house{{2.0f, 1.4f}, 2.25f, 1.15f, Lerp(Teal, Lilac, 0.35f)};
   auto place = m.At({-0.2f, 0, 0.4f});
-  Shell(m, house);
+  Shell(m, house, {{-0.5f, 0.44f}});
   {
     auto front = On(m, house, Side::Front);
     DressedWindow(m, {0.55f, 0.42f, 0}, Pane, Blossom);
@@ -339,7 +339,7 @@ void Loom(MeshBuilder& m) {
 void Tailor(MeshBuilder& m) {
   const House house{{1.9f, 1.4f}, 2.20f, 1.15f, Teal, Peach};
   auto place = m.At({-0.2f, 0, 0.42f});
-  Shell(m, house);
+  Shell(m, house, {{-0.42f, 0.42f}});
   {
     auto front = On(m, house, Side::Front);
     {
@@ -440,7 +440,7 @@ void JuiceBar(MeshBuilder& m) {
 void CandyShop(MeshBuilder& m) {
   const House house{{1.9f, 1.4f}, 2.30f, 1.13f, Chocolate, Crust};
   auto place = m.At({0, 0, 0.3f});
-  Shell(m, house);
+  Shell(m, house, {{0, 0.44f}});
   {
     auto front = On(m, house, Side::Front);
     auto door = m.At({0, 0, 0});
@@ -550,7 +550,7 @@ void Sawmill(MeshBuilder& m) {
 void Smithy(MeshBuilder& m) {
   const House house{{1.9f, 1.4f}, 2.15f, 1.18f, Lerp(Teal, Ink, 0.25f), Lerp(Stone, White, 0.2f)};
   auto place = m.At({-0.25f, 0, 0.35f});
-  Shell(m, house);
+  Shell(m, house, {{-0.45f, 0.44f}});
   {
     auto front = On(m, house, Side::Front);
     {  // the forge's fire

@@ -228,11 +228,11 @@ void TiledCone(MeshBuilder& m, Vec2 eave, Vec2 top, Color tiles) {
   }
 }
 
-void Shell(MeshBuilder& m, const House& house) {
+void Shell(MeshBuilder& m, const House& house, std::initializer_list<Doorway> doors) {
   const float reach = house.walls.y / 2 + 0.24f;
   const Slope slope =
       house.bent ? BentSlope(house.ridge, house.eave, reach) : SweptSlope(house.ridge, house.eave, reach);
-  StoneFoot(m, house.walls);
+  StoneFoot(m, house.walls, doors);
   GabledWalls(m, slope, house.walls.x, house.walls.y / 2,
               {house.wall * Color{0.97f, 0.95f, 0.95f}, house.wall});
   TiledRoof(m, slope, house.walls.x + 0.36f, house.roof);
@@ -263,17 +263,21 @@ void Cobble(MeshBuilder& m, Vec3 size, Color color) {
          {color * Color{0.88f, 0.87f, 0.92f}, color}, 0.1f);
 }
 
-void StoneFoot(MeshBuilder& m, Vec2 size) {
+void StoneFoot(MeshBuilder& m, Vec2 size, std::initializer_list<Doorway> doors) {
   for (int side = 0; side < 4; side++) {
     auto wall = m.At(Vec3(0), float(side) * 90);
     const float length = side % 2 ? size.y : size.x, away = (side % 2 ? size.x : size.y) / 2;
     const int count = std::max(1, int(length / (m.full ? 0.3f : 0.46f)));
     const float step = length / float(count);
     for (int i = 0; i < count; i++) {
+      const float x = (float(i) + 0.5f) * step - length / 2;
+      const auto isInWay = [&](const Doorway& door) {
+        return door.side == Side(side) && std::abs(x - door.middle) < (door.width + step * 0.6f) / 2;
+      };
+      if (std::ranges::any_of(doors, isInWay)) continue;
       const float width = step * m.dice.Between(0.86f, 1.05f), height = m.dice.Between(0.13f, 0.2f);
       const Color color = m.Vary(m.dice.Chance(0.4f) ? palette::DarkStone : palette::Stone);
-      auto stone = m.Tilted({(float(i) + 0.5f) * step - length / 2, 0, -away},
-                            {m.dice.Around(5), m.dice.Around(4), m.dice.Around(4)});
+      auto stone = m.Tilted({x, 0, -away}, {m.dice.Around(5), m.dice.Around(4), m.dice.Around(4)});
       Cobble(m, {width, height, 0.16f}, color);
     }
   }

@@ -17,8 +17,14 @@ void TiledRoof(MeshBuilder& m, const Slope& slope, float length, engine::Color t
 void GabledWalls(MeshBuilder& m, const Slope& slope, float length, float halfWidth, Paint paint);
 // One of those that walls and ovens are piled up from. It has few faces where nobody sees its edges.
 void Cobble(MeshBuilder& m, engine::Vec3 size, engine::Color color);
-// Stones round the foot of a wall that encloses the given size.
-void StoneFoot(MeshBuilder& m, engine::Vec2 size);
+enum class Side : uint8_t { Front, Left, Back, Right };
+// Where one walks in: its middle along that wall, and how wide it is.
+struct Doorway {
+  float middle = 0, width = 0;
+  Side side = Side::Front;
+};
+// Stones round the foot of a wall that encloses the given size. None lies before a door.
+void StoneFoot(MeshBuilder& m, engine::Vec2 size, std::initializer_list<Doorway> doors = {});
 
 // A round roof of tiles: radius and height of its eave, and of its top.
 void TiledCone(MeshBuilder& m, engine::Vec2 eave, engine::Vec2 top, engine::Color tiles);
@@ -30,9 +36,8 @@ struct House {
   engine::Color roof, wall = palette::Cream;
   bool bent = false;  // a barn's roof
 };
-void Shell(MeshBuilder& m, const House& house);
+void Shell(MeshBuilder& m, const House& house, std::initializer_list<Doorway> doors);
 // The frame of a wall, seen from outside: its origin is the middle of the wall's foot.
-enum class Side : uint8_t { Front, Left, Back, Right };
 [[nodiscard]] MeshBuilder::Frame On(MeshBuilder& m, const House& house, Side side);
 
 // These stand on the frame's origin, on a wall at z = 0.

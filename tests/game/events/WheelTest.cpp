@@ -70,6 +70,8 @@ TEST_F(WheelTest, TheFirstSpinIsFreeThenTicketsPayAndThenGems) {
   Tap("fivePrizeButton");
   test.Play(7);
   EXPECT_EQ(person.Read("diamond/number"), std::to_string(left)) << "prizes wait for the wheel";
+  Have(kLuckyDrawCouponKey, 2);
+  EXPECT_EQ(person.Read("luckyDrawCouponText"), "0") << "tickets, too";
   album.Add("wheel-several");
   ASSERT_TRUE(person.WaitFor("skipButton"));
   Tap("skipButton");

@@ -52,7 +52,7 @@ void Grocery(MeshBuilder& m) {
     Step(m, 0.6f);
   }
   Adorn(m, "island_fruit_basket", {0, 1.92f, -0.1f}, 0.72f, 12);
-  const std::string_view goods[] = {"pumpkin", "apple", "carrot"};
+  const std::string_view goods[] = {"pumpkin", "apple", "corn"};
   for (int i = 0; i < 3; i++) {
     auto crate = m.At({-0.95f + float(i) * 0.56f, 0, -1.38f}, m.dice.Around(8));
     Crate(m, {0.48f, 0.24f, 0.38f}, goods[i]);

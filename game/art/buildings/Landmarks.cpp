@@ -505,7 +505,7 @@ constexpr ModelEntry kLandmarkModels[] = {
     {"warehouse", Warehouse, {3, 3}},
     {"market_stall",
      [](MeshBuilder& m) {
-       Stall(m, Teal, {"apple", "carrot", "pumpkin"});
+       Stall(m, Teal, {"apple", "corn", "pumpkin"});
      },
      {2, 2}},
     {"trading_post", TradingPost, {3, 2}},

@@ -8,7 +8,8 @@ namespace {
 using namespace palette;
 
 constexpr float Bed = 0.89f;
-constexpr float RidgeHeight = 0.13f;  // how high the ridges' backs stand
+constexpr float Foot = 0.104f;     // of plants: some stand between ridges, so the others are in them a little
+constexpr float OnRidge = 0.045f;  // from there to a ridge's back, where the smallest stand
 // What grows on dark soil is a deeper green than grass, and bluer at its foot.
 constexpr Color ShadyGreen = Lerp(Leaf, Pine, 0.6f), CropGreen = Lerp(Leaf, Pine, 0.1f);
 
@@ -19,7 +20,7 @@ void Rows(MeshBuilder& m, int columns, int rows, Plant plant, float turn = 180) 
     for (int z = 0; z < rows; z++) {
       const float u = ((float(x) + 0.5f) / float(columns) - 0.5f) * Bed * 0.94f,
                   v = ((float(z) + 0.5f) / float(rows) - 0.5f) * Bed * 0.94f;
-      auto place = m.Tilted({u + m.dice.Around(0.02f), RidgeHeight * 0.8f, v + m.dice.Around(0.02f)},
+      auto place = m.Tilted({u + m.dice.Around(0.02f), Foot, v + m.dice.Around(0.02f)},
                             {m.dice.Around(6), m.dice.Around(turn), m.dice.Around(6)},
                             Vec3(m.dice.Between(0.9f, 1.1f)));
       plant();
@@ -30,6 +31,7 @@ void Rows(MeshBuilder& m, int columns, int rows, Plant plant, float turn = 180) 
 void Seedling(MeshBuilder& m, float size) {
   const Paint green(ShadyGreen, m.Vary(CropGreen), Surface::Leaf);
   const int leaves = m.full ? 4 : 3;
+  auto raised = m.At({0, OnRidge, 0});
   for (int i = 0; i < leaves; i++)
     m.Blade(Vec3(0), Round(6.28f * float(i) / float(leaves), size * 0.6f, size) * (m.full ? 1 : 1.2f),
             size * (m.full ? 0.45f : 0.6f), 0.25f, green);
@@ -120,7 +122,7 @@ void Root(MeshBuilder& m, Growth growth, Color root) {
   Rows(m, 4, 3, [&] {
     const float size = growth == Growth::Sprout ? 0.11f : growth == Growth::Leafy ? 0.19f : 0.21f;
     const Paint green(ShadyGreen, m.Vary(CropGreen), Surface::Leaf);
-    Tuft(m, {0, growth == Growth::Ripe ? 0.1f : 0, 0}, size, growth == Growth::Sprout ? 4 : 6, green);
+    Tuft(m, {0, growth == Growth::Ripe ? 0.1f : OnRidge, 0}, size, growth == Growth::Sprout ? 4 : 6, green);
     if (growth == Growth::Ripe)
       m.Lathe({0, -0.05f, 0}, {{0.04f, 0}, {0.072f, 0.09f}, {0.067f, 0.135f}, {0.02f, 0.165f}},
               {m.Vary(root), Surface::Glossy}, m.full ? 10 : 5);
@@ -134,13 +136,14 @@ void Vine(MeshBuilder& m, Growth growth, Color fruit) {
   constexpr Hill kHills[] = {
       {-0.19f, -0.18f, 0.22f}, {0.23f, -0.21f, 0.13f}, {-0.22f, 0.22f, 0.14f}, {0.19f, 0.18f, 0.2f}};
   for (const Hill& hill : kHills) {
-    const float size = (growth == Growth::Sprout  ? 0.05f
+    const float size = (growth == Growth::Sprout  ? 0.065f
                         : growth == Growth::Leafy ? 0.12f
                                                   : 0.105f) *
                        m.dice.Between(0.9f, 1.1f);
     const int leaves = growth == Growth::Sprout ? 2 : m.full ? 6 : 3;
-    auto place = m.At({hill.x + m.dice.Around(0.02f), RidgeHeight * 0.8f, hill.z + m.dice.Around(0.02f)},
-                      m.dice.Between(0, 360));
+    const float foot = growth == Growth::Sprout ? Foot + OnRidge / 2 : Foot;
+    auto place =
+        m.At({hill.x + m.dice.Around(0.02f), foot, hill.z + m.dice.Around(0.02f)}, m.dice.Between(0, 360));
     for (int i = 0; i < leaves; i++) {
       // Round leaves like little umbrellas.
       const float angle = 6.28f * float(i) / float(leaves),
@@ -191,7 +194,7 @@ void Shrubs(MeshBuilder& m, Growth growth, const Shrub& kind, Color fruit) {
 }
 
 void Canes(MeshBuilder& m, Growth growth, Color cane) {
-  if (growth == Growth::Sprout) return Rows(m, 4, 4, [&] { Seedling(m, 0.14f); });
+  if (growth == Growth::Sprout) return Rows(m, 5, 3, [&] { Seedling(m, 0.14f); });
   const bool ripe = growth == Growth::Ripe;
   const int lines = m.full ? 4 : 3;
   Rows(m, lines, lines, [&] {

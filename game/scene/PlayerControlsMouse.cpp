@@ -67,6 +67,7 @@ void PlayerControlsMouse::ReadPointer() {
   // A frame may hold a whole tap, or the end of one and the start of the next.
   for (const InputEvent& event : input.Events()) {
     const Act act = ActOf(event, touches);
+    if (act != Act::None) ResetUsingTimer();
     if (act == Act::Move && !released_) way_.push_back(event.position);
     if (act == Act::Down) {
       const bool isMouse = event.kind == InputEvent::Kind::MouseDown;
@@ -130,6 +131,7 @@ void PlayerControlsMouse::BeginMouseHold() {
   isHolding_ = canLongClick_ = true;
   pressTime_ = time_;
   pressStart_ = position_;
+  MobileCheckRaycast();
 }
 
 // --- A frame ---
@@ -220,12 +222,13 @@ void PlayerControlsMouse::OnMouseClick() {
 }
 
 void PlayerControlsMouse::OnMouseRelease() {
-  MobileCheckRaycast();
+  // The end of a pinch or of a long press is no tap, nor is the release of a button that has just gone.
+  const bool isTap = isHolding_ && canLongClick_ && !GetIsMove();
+  // A tap is for what was there when the finger came down: the view may be on its way.
+  if (!isTap) MobileCheckRaycast();
   ReleaseHoldObject();
   if (overUi_) return;
-  // The end of a pinch or of a long press is no tap, nor is the release of a button that has just gone.
-  const bool isPlainPress = isHolding_ && canLongClick_;
-  if (isPlainPress && !GetIsMove()) {
+  if (isTap) {
     const Ref<SelectableBase> picked = GetCurSelectObject();
     onClickNotDrag.Raise(floorPos_);
     if (picked && (!IsInGuide() || GameManager::GuideModule().Is3DObjectCanClick(*picked->object)))
@@ -291,9 +294,13 @@ bool PlayerControlsMouse::RaycastFloor(Vec2 windowPoint, Vec3& position) {
 }
 
 SelectableBase* PlayerControlsMouse::GetCurSelectObject() const {
+  // Somebody who walks past what a lesson asks for doesn't take the tap.
+  const auto rank = [](const SelectableBase& met) {
+    return std::pair(IsInGuide() && !GameManager::GuideModule().Is3DObjectCanClick(*met.object), met.Rank());
+  };
   SelectableBase* best = nullptr;
   for (const Ref<SelectableBase>& candidate : under_) {
-    if (candidate && (!best || candidate->Rank() < best->Rank())) best = candidate;
+    if (candidate && (!best || rank(*candidate) < rank(*best))) best = candidate;
   }
   return best;
 }

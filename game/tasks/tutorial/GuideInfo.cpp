@@ -9,13 +9,13 @@
 #include "engine/ui/ViewBuilder.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/rules/GridUtil.h"
-#include "game/scene/PlayerControlsMouse.h"
 #include "game/scene/bubbles/BubbleModule.h"
 #include "game/scene/bubbles/BubbleRoom.h"
 #include "game/scene/camera/CameraPerspective.h"
 #include "game/scene/camera/TheCamera.h"
 #include "game/shell/FirebaseAnalyticsUtil.h"
 #include "game/shell/GameManager.h"
+#include "game/tasks/tutorial/CalmMoment.h"
 #include "game/tasks/tutorial/GuideEvents.h"
 #include "game/tasks/tutorial/GuideModule.h"
 #include "game/tasks/tutorial/GuideType.h"
@@ -32,6 +32,15 @@ namespace {
 class Lifted : public Component {
  public:
   std::optional<int> orderBefore;  // nothing: it had none
+};
+
+// Hears the taps on what is lifted that meet none of its buttons.
+class TapsBetweenButtons : public Component, public PressTarget {
+ public:
+  std::function<void()> onTap;
+  void OnPointerClick(const PointerEvent& event) override {
+    if (!event.dragging) onTap();
+  }
 };
 
 }  // namespace
@@ -66,6 +75,8 @@ void GuideInfo::UpgradeLevel(Object& object, int order) {
   if (!Box::Of(&object)) return;
   const bool isSlot = object.name.find("productSlot") != object.name.npos;
   lifted_.emplace_back(&object);
+  if (template_.isCanClickNext && !object.Get<PressTarget>())
+    object.Add<TapsBetweenButtons>()->onTap = [this] { OnClickNext(); };
   const Canvas* around = object.GetInParent<Canvas>();
   if (around && around->order > order) return;  // it lies in a bubble that is above the veil anyway
   AddCanvas(object, isSlot ? UILayerConst::GuideLayerLow : order, UILayerConst::Guide);
@@ -73,6 +84,7 @@ void GuideInfo::UpgradeLevel(Object& object, int order) {
 }
 
 void GuideInfo::RecoveryLevel(Object& object) const {
+  if (auto* taps = object.Get<TapsBetweenButtons>()) object.Remove(taps);
   if (object.Get<Lifted>()) UpgradeClick(object);
   ResumeCanvas(object);
 }
@@ -178,6 +190,13 @@ Task<> GuideInfo::MoveCamera(Vec3 place, std::stop_token stop) {
   constexpr int kIsland = 22;
   constexpr float kSeconds = 1;
   const GuideModule& guide = GameManager::GuideModule();
+  // A lesson begins of its own accord. What comes later follows what the player has just done for the lesson.
+  if (guide.IsInGuide(guide.GetCurrentGuideId(), 0) && !IsInSight(place)) {
+    camera_.End();  // the player may look round meanwhile
+    co_await CalmMoment::Wait([] { return true; }, stop);
+    if (!isExecuting_) co_return;
+    camera_ += Run::Get<TheCamera>().SetCameraStatic();
+  }
   const bool moves = !IsInSight(place);
   if (moves)
     Run::Get<CameraPerspective>().FocusCameraOnGameObject(
@@ -185,8 +204,7 @@ Task<> GuideInfo::MoveCamera(Vec3 place, std::stop_token stop) {
   if (guide.IsInGuide(GuideTypeForProduct, 1)) co_return;
 
   if (moves) {
-    // Released at the end of this block, also when the coroutine is stopped.
-    const Hold noClicks = Run::Get<PlayerControlsMouse>().clicksBlocked.Take();
+    // What the step is about can be tapped on the way there. Nothing else can, as long as a lesson lasts.
     if (bubble3D_) bubble3D_->Toggle(false);
     co_await Delay(int(kSeconds) * 0.8, stop);
     if (bubble3D_) bubble3D_->Toggle(true);

@@ -1,14 +1,11 @@
 #include "game/tasks/tutorial/NewGuideConditions.h"
 
-#include "engine/core/Clock.h"
 #include "engine/core/EnumNames.h"
 #include "engine/core/EventBus.h"
 #include "engine/core/Run.h"
 #include "engine/stage/Camera.h"
 #include "engine/stage/Stage.h"
 #include "engine/ui/Canvas.h"
-#include "game/map/BuildDataManager.h"
-#include "game/map/plots/AreaModule.h"
 #include "game/scene/bubbles/Bubble.h"
 #include "game/scene/bubbles/BubbleRoom.h"
 #include "game/scene/camera/CameraPerspective.h"
@@ -16,15 +13,14 @@
 #include "game/shell/FirebaseAnalyticsUtil.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/Situation.h"
-#include "game/shell/time/DateUtil.h"
 #include "game/tasks/FollowedHint.h"
 #include "game/tasks/tutorial/BubbleGuideTip.h"
+#include "game/tasks/tutorial/CalmMoment.h"
 #include "game/tasks/tutorial/GuideEvents.h"
 #include "game/tasks/tutorial/GuideModule.h"
 #include "game/tasks/tutorial/GuideTrigger.h"
 #include "game/tasks/tutorial/NewGuideInfo.h"
 #include "game/ui/Modality.h"
-#include "game/ui/UIModule.h"
 
 namespace game {
 
@@ -36,26 +32,10 @@ void Report(TriggerType triggerType, GuideType type) {
   FirebaseAnalyticsUtil::GuideEvent(engine::EnumName(type), engine::EnumName(triggerType));
 }
 
-// What the player has paid for is about to be finished, and they wait to see it.
-bool IsWorkEnding() {
-  constexpr int kSoon = 15;  // seconds
-  const int64_t now = DateUtil::NewDate();
-  const auto endsSoon = [now](BuildState state, int64_t end) {
-    return state == BuildState::InBuilding && end > now && end <= now + kSoon;
-  };
-  return std::ranges::any_of(GameManager::AreaModule().ListArea(),
-                             [&](const MapArea& area) { return endsSoon(area.state, area.finishTime); }) ||
-         std::ranges::any_of(Run::Get<BuildDataManager>().builtConstructions, [&](const auto& entry) {
-           return endsSoon(entry.second.buildState, entry.second.finishTime);
-         });
-}
-
 // At the island, and at nothing else.
 bool IsPlayerLooking() {
-  const UIModule& ui = GameManager::UIModule();
-  return !ui.HasDialogOpen() && !ui.HasFrameOpen() && !Run::Get<Modality>().HasBubble() &&
-         !Run::Get<Situation>().IsInGuide() && !UIModule::IsTouched() && Run::Get<TheUI>().IsMainUi() &&
-         !Run::Get<FollowedHint>().IsRecent() && !IsWorkEnding();
+  return !Run::Get<Modality>().HasBubble() && !Run::Get<Situation>().IsInGuide() &&
+         Run::Get<TheUI>().IsMainUi() && !Run::Get<FollowedHint>().IsRecent();
 }
 
 bool IsOnScreen(const Object& thing) {
@@ -145,11 +125,7 @@ void NewGuideConditions::MakeRoomForHand() {
 }
 
 Task<> NewGuideConditions::LeadTo(std::optional<Vec3> place, std::stop_token stop) {
-  constexpr float kMoment = 3;  // seconds
-  for (float looked = 0; looked < kMoment;) {
-    co_await NextFrame(stop);
-    looked = IsPlayerLooking() && IsPossible() ? looked + Run::Get<Clock>().FrameTime() : 0;
-  }
+  co_await CalmMoment::Wait([this] { return IsPlayerLooking() && IsPossible(); }, stop);
   hasLed_ = true;
   const auto& room = Run::Get<BubbleRoom>();
   if (place && !(room.Shows(*place) && (!signs_.angel || room.Shows(signs_.angel->Position()))))

@@ -44,8 +44,8 @@ class NewGuideConditions {
   // Whether that tutorial is behind the player.
   static bool IsDone(GuideType earlier);
   static void AutoPlay();
-  // Leads the view to that place, unless the place is in sight by then: after a moment in which the player
-  // has only looked at the island, as they may have just finished something, or be where a hint has led them.
+  // Leads the view to that place at the next CalmMoment, unless the place is in sight by then, and not while
+  // the player is where a hint has led them.
   // A lesson does so once, though the fairy will be back again and again. Where the place is in sight, but
   // the hand has no room to point at it, the view moves just as far as the hand needs.
   void LookAt(Vec3 place);

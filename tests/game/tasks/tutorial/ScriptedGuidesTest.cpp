@@ -132,8 +132,9 @@ class Pupil : public TaskFarm {
     EXPECT_TRUE(isDone) << step;
     EXPECT_TRUE(!Step() || Step()->Template().name != step) << step;
   }
-  // Between the posts of a stall there is only air.
+  // Between the posts of a stall there is only air. Who doesn't see the thing looks on until they are led there.
   void TapAtThing(const Object& thing) {
+    test.PlayUntil([&] { return Run::Get<BubbleRoom>().Shows(thing.Position()); }, 8);
     const Bounds box = thing.Get<Collider>()->GetBounds();
     const float height = box.Size().y * 0.3f * float(++taps_ % 3);
     person.TapAt(OnScreen({box.Center().x, box.Center().y - box.Size().y / 2 + height, box.Center().z}));
@@ -190,6 +191,76 @@ TEST(ScriptedGuidesTest, AFirstVisitThatFailsIsTriedAgain) {
   pupil.test.server.game.refused.clear();
   pupil.Follow(GuideTypeFriend);
   EXPECT_TRUE(GameManager::VisitHomeModule().IsVisitingFriend());
+}
+
+TEST(ScriptedGuidesTest, OnlyTheGoodsOfAStallTakeATapForThemselves) {
+  Pupil pupil(4);
+  pupil.Unlearn({GuideTypeFriend});
+  pupil.ReachLevel();
+  const auto seesGoods = [&] { return pupil.Step() && pupil.Step()->Template().name == "FirstVisit_6"; };
+  for (int steps = 0; steps < 20 && !pupil.test.PlayUntil(seesGoods, 1.5); ++steps) pupil.Obey();
+  pupil.test.Play(1.5);
+  ASSERT_TRUE(seesGoods());
+  const int coins = pupil.Count(kCoinKey);
+  const Rect shelves = Box::Of(pupil.person.Find("TradingDialog/other"))->OnScreen();
+  pupil.person.TapAt({shelves.Center().x, shelves.y + 5});
+  pupil.test.Play(0.5);
+  EXPECT_FALSE(Guide().IsInGuide());
+  EXPECT_TRUE(pupil.person.Sees("TradingDialog"));
+  EXPECT_EQ(pupil.Count(kCoinKey), coins);
+}
+
+// What a lesson on the island leads to, by its name there.
+struct Errand {
+  int level;
+  GuideType lesson;
+  const char* thing;
+};
+const Errand kErrands[] = {{5, GuideTypeUserHome, "city_hall"},
+                           {7, GuideTypeGlobalTrade, "billboard"},
+                           {8, GuideTypeLaborUnion, "clan_house"}};
+
+TEST(ScriptedGuidesTest, WhatALessonAsksForTakesATapAsSoonAsItIsSeen) {
+  for (const auto& [level, lesson, name] : kErrands) {
+    Pupil pupil(level);
+    pupil.HearTheNews();
+    pupil.Unlearn({lesson});
+    const Object& thing = *FindShown(name);
+    pupil.LookAt(thing.Position() + Vec3(-45, 0, 0));
+    Guide().PlayGuide(lesson, true);
+    const auto isAsked = [&] { return pupil.Step() && pupil.Step()->GetFocus3dObject() == &thing; };
+    for (int steps = 0; steps < 5 && !isAsked(); ++steps) {
+      pupil.test.Play(0.3);
+      if (!isAsked()) pupil.Obey();
+    }
+    ASSERT_TRUE(pupil.test.PlayUntil([&] { return Run::Get<BubbleRoom>().Shows(thing.Position()); }, 10));
+    EXPECT_TRUE(Run::Get<CameraPerspective>().GetCameraMove()) << name;
+    const Bounds body = thing.Get<Collider>()->GetBounds();
+    pupil.person.HoldAt(pupil.OnScreen(body.Center()), 0.1);
+    EXPECT_TRUE(pupil.test.PlayUntil([] { return GameManager::UIModule().HasDialogOpen(); }, 1)) << name;
+  }
+}
+
+TEST(ScriptedGuidesTest, ALessonLeavesTheViewToWhoeverIsBusy) {
+  Pupil pupil(5);
+  auto& camera = Run::Get<CameraPerspective>();
+  pupil.HearTheNews();
+  pupil.Unlearn({GuideTypeUserHome});
+  const Vec3 hall = FindShown("city_hall")->Position();
+  pupil.LookAt(hall + Vec3(-45, 0, 0));
+  const Vec3 before = camera.FinalOffset();
+  Guide().PlayGuide(GuideTypeUserHome, true);
+  for (int touches = 0; touches < 6; ++touches) {
+    pupil.test.Play(1.5);
+    if (touches % 2 == 0)
+      pupil.person.TapAt({900, 500});
+    else
+      Run::Get<Input>().Push(InputEvent::Move({500 + touches, 400}));
+    EXPECT_EQ(camera.FinalOffset(), before) << touches;
+  }
+  EXPECT_TRUE(pupil.person.Sees("GuideCanvas/chat")) << "her words come at once";
+  pupil.test.Play(6);
+  EXPECT_TRUE(Run::Get<BubbleRoom>().Shows(hall));
 }
 
 TEST(ScriptedGuidesTest, TeachesAchievementsAndWarehouses) {

@@ -1,0 +1,18 @@
+// When a lesson may lead the view elsewhere on its own: after a moment in which the player has only looked at
+// the island. Until then they are about to tap something, or want to see what they have just finished.
+#pragma once
+#include <functional>
+
+#include "engine/core/Task.h"
+
+namespace game {
+
+struct CalmMoment {
+  // Since the last touch, the last move of the mouse, and the end of the last repair.
+  static constexpr float kSeconds = 4;
+
+  // Waits for it. `isFree` has to be true all the while, too.
+  static Task<> Wait(std::function<bool()> isFree, std::stop_token stop);
+};
+
+}  // namespace game

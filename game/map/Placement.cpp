@@ -30,6 +30,11 @@ std::array<IVec3, 4> Around(IVec3 center, int i, int j) {
           center + IVec3(j, 0, -i)};
 }
 
+bool IsFencedOff(IVec3 cell) {
+  return std::ranges::any_of(GameManager::AreaModule().ListArea(),
+                             [cell](const MapArea& closed) { return closed.Cells().Contains(cell); });
+}
+
 int PlotsBeside(IVec3 cell) {
   return int(std::ranges::count_if(Around(cell, 1, 0), Soil::CheckPositionIsSoil));
 }
@@ -56,9 +61,16 @@ void Placement::LoadConf() {
 }
 
 bool Placement::IsForeignLand(IVec3 cell) {
-  return !GameManager::MapLockModule().buildCells.Has(cell) ||
-         std::ranges::any_of(GameManager::AreaModule().ListArea(),
-                             [cell](const MapArea& closed) { return closed.Cells().Contains(cell); });
+  return !GameManager::MapLockModule().buildCells.Has(cell) || IsFencedOff(cell);
+}
+
+bool Placement::IsLand(IVec3 cell) const {
+  if (!CheckGridCanBuildByPos(cell)) return false;
+  const MapLockModule& land = GameManager::MapLockModule();
+  return land.buildCells.Has(cell) || IsFencedOff(cell) ||
+         std::ranges::any_of(land.GetUnlockedPlotData(), [cell](const UnlockedPlotData& plot) {
+           return GridUtil::GetCells(GridUtil::GetPos(plot.pos), MapLockModule::kPlotSize).Contains(cell);
+         });
 }
 
 bool Placement::CheckBuildIsOverLay(int unitId, IVec3 cell, int dir) const {
@@ -74,10 +86,15 @@ bool Placement::CheckBuildIsOverLay(int unitId, IVec3 cell, int dir) const {
 Obstacle Placement::FindObstacle(int unitId, IVec3 cell, int dir) const {
   if (!CheckBuildIsOverLay(unitId, cell, dir)) return Obstacle::None;
   const CellRect cells = GetCells(unitId, cell, dir);
+  Obstacle ground = Obstacle::None;
   for (const IVec3 covered : cells) {
     if (places::kFountain.Contains(covered)) return Obstacle::Taken;
-    if (IsForeignLand(covered) || !CheckGridCanBuildByPos(covered)) return Obstacle::ForeignLand;
+    if (!IsLand(covered))
+      ground = Obstacle::NoLand;
+    else if (ground == Obstacle::None && IsForeignLand(covered))
+      ground = Obstacle::ForeignLand;
   }
+  if (ground != Obstacle::None) return ground;
   return GameManager::RoadManager().BuildIsCanBuildInTerrain(cells, unitId) ? Obstacle::Taken
                                                                             : Obstacle::Terrain;
 }

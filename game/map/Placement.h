@@ -16,6 +16,7 @@ namespace game {
 // Why a unit can't stand somewhere.
 enum class Obstacle {
   None,
+  NoLand,       // shore, sea, or what belongs to the island: never the player's
   ForeignLand,  // not the player's, or not yet
   Taken,        // by another unit
   Terrain,      // water or open ground; for a bridge the lack of them
@@ -38,6 +39,8 @@ class Placement {
   }
   // Not the player's, or not yet: beyond their plots, or in an area that is still fenced off.
   static bool IsForeignLand(IVec3 cell);
+  // Ground that is the player's or can still become theirs.
+  bool IsLand(IVec3 cell) const;
   // True when something is in the way.
   bool CheckBuildIsOverLay(int unitId, IVec3 cell, int dir) const;
   // What is in the way. Of several obstacles, the one that is hardest to get rid of.

@@ -74,6 +74,10 @@ void HomeOrderItem::SlideIn() {
   Tween::To<&Box::Position, &Box::SetPosition>(node, Vec2(0), kDuration, {.ease = Ease::OutBack});
 }
 
+void HomeOrderItem::ComeToLight() {
+  if (look->CurrentStateName() == "EnoughAnim") button->GoOn();
+}
+
 void HomeOrderItem::DestroyAnim() {
   object->GetOrAdd<Group>()->takesTouches = false;
   const auto shrink = [this](float share) { animNode->SetLocalScale(share); };
@@ -139,6 +143,11 @@ void HomeOrderPanel::Update() {
   isStale_ |= std::exchange(lesson_, lesson) != lesson;
   EndWhatWasRead();
   if (isStale_ && Run::Get<GameManager>().IsInGameScene()) RefreshItemList();
+  // A tap may still be meant for the window that lay there.
+  const bool isCovered = GameManager::UIModule().HasDialogOpen();
+  if (std::exchange(isCovered_, isCovered) && !isCovered) {
+    for (const auto& [id, card] : cards_) card->ComeToLight();
+  }
 }
 
 // Who has read the fairy's words and does something else knows them by now.
@@ -171,7 +180,8 @@ void HomeOrderPanel::RefreshItemList() {
 
   bool isGuiding = false;
   for (const ws::UserOrderInfo* order : orders) {
-    if (!cards_.contains(order->orderid())) {
+    const bool isNew = !cards_.contains(order->orderid());
+    if (isNew) {
       Object* place = FreePlace(orders.size());
       isStale_ |= !place;
       auto* card = place ? Run::Get<Views>().Open<HomeOrderItem>(place) : nullptr;
@@ -181,6 +191,7 @@ void HomeOrderPanel::RefreshItemList() {
     }
     HomeOrderItem& card = *cards_[order->orderid()];
     card.SetData(*order);
+    if (isNew) card.ComeToLight();
     isGuiding = isGuiding || card.TriggerGuide();
   }
 }

@@ -10,6 +10,7 @@
 #include "engine/ui/View.h"
 #include "engine/ui/state/StateRoot.h"
 #include "game/orders/Orders.h"
+#include "game/ui/general/NextButton.h"
 #include "game/ui/general/Sparkles.h"
 #include "game/ui/widgets/RingProcess.h"
 
@@ -24,7 +25,7 @@ class HomeOrderItem : public View {
   Part<StateRoot> look;   // Empty, EnoughAnim
   Part<StateRoot> kinds;  // One, Two
   Part<Object> animNode;
-  Part<Button> button;
+  Part<NextButton> button;
   Part<Image> oneIcon, towItemIcon1, towItemIcon2;
   Part<RingProcess> ringProcess;
   Part<Text> oneCount, towItemCount1, towItemCount2;  // how many pieces
@@ -35,6 +36,8 @@ class HomeOrderItem : public View {
 
   void SetData(const ws::UserOrderInfo& order);
   void SlideIn();
+  // The player sees it only now: a tap that would send its order waits for a moment.
+  void ComeToLight();
   // It shrinks away and destroys itself.
   void DestroyAnim();
   // Points at it when a tutorial is about such a card. False when none is.
@@ -54,7 +57,7 @@ class HomeOrderPanel : public View {
   static OrderList ActiveOrders();
 
   void Awake() override;
-  void OnEnable() override { isStale_ = true; }
+  void OnEnable() override { isStale_ = isCovered_ = true; }
   void Update() override;
 
  private:
@@ -70,6 +73,7 @@ class HomeOrderPanel : public View {
   std::map<int, float> read_;                    // for how many seconds, by the lessons on cards
   int lesson_ = 0;  // that was on in the last frame: the cards may have to wait with theirs
   bool isStale_ = true;
+  bool isCovered_ = false;  // by a window
 };
 
 }  // namespace game

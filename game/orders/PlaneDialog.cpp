@@ -126,18 +126,8 @@ void PlaneDialog::Choose(int index) {
 
 void PlaneDialog::Pick(int index) {
   readOrder_ = productList_[size_t(index)].orderid();
-  isUnread_ = false;
+  sendSelfOrderBtn->Pick();
   Choose(index);
-}
-
-void PlaneDialog::GiveTimeToRead() {
-  constexpr float kSeconds = 2;
-  isUnread_ = true;
-  CancelInvokes();
-  Invoke(kSeconds, [this] {
-    isUnread_ = false;
-    ShowSendButton();
-  });
 }
 
 // --- What is shown ---
@@ -183,7 +173,7 @@ void PlaneDialog::ShowDetails() {
   }
   details->SetCurrentState("Goods");
   const auto before = std::exchange(readOrder_, order->orderid());
-  if (before && before != readOrder_ && !GameManager::GuideModule().IsInGuide()) GiveTimeToRead();
+  if (before && before != readOrder_ && !GameManager::GuideModule().IsInGuide()) sendSelfOrderBtn->GoOn();
   ChangeGoods(*order);
   ShowRewards(*order);
   ShowSendButton();
@@ -247,14 +237,11 @@ void PlaneDialog::ShowRewards(const ws::UserOrderInfo& order) {
 
 void PlaneDialog::ShowSendButton() {
   const OrderManager& orders = GameManager::OrderManager();
-  const bool mayFollow = orders.IsCanSendOrder(), canSend = mayFollow && !isUnread_;
+  const bool canSend = orders.IsCanSendOrder();
   sendSelfOrderBtn->object->SetActive(canSend);
   sendSelfOrderBtnGray->object->SetActive(!canSend);
-  if (!mayFollow) {
+  if (!canSend) {
     sendSelfOrderBtnGrayText->Until(orders.GetOrderSendCdTime(), [this] { ShowSendButton(); });
-  } else if (!canSend) {
-    sendSelfOrderBtnGrayText->Stop();
-    sendSelfOrderBtnGrayText->Set(LanguageHelper::Text("tradingpost_button2"));
   } else if (IsOwn() && GameManager::TaskModule().isTask) {
     GameManager::TaskModule().AddArrow(*sendSelfOrderBtn->object, {150, -30});  // beside the words above it
   }
@@ -281,8 +268,7 @@ void PlaneDialog::OnClickOrderCell(int index) {
 }
 
 void PlaneDialog::OnClickSendOrderBtn() {
-  if (isUnread_) GiveTimeToRead();  // who taps on and on isn't reading
-  if (isUnread_ || !GameManager::OrderManager().IsCanSendOrder()) return Toast("frequent_operation");
+  if (!GameManager::OrderManager().IsCanSendOrder()) return Toast("frequent_operation");
   const ws::UserOrderInfo& order = *Chosen();
   if (IsHelped(StateOf(order))) return SendOrder(order.orderid(), {});
   const auto send = [self = Ref(this), id = order.orderid()](const auto& bought) {

@@ -8,6 +8,7 @@
 #include "game/orders/OrderCountdown.h"
 #include "game/ui/Dialog.h"
 #include "game/ui/general/AnimatedButton.h"
+#include "game/ui/general/NextButton.h"
 
 namespace game {
 
@@ -30,7 +31,8 @@ class PlaneDialog : public UI::DialogWith<PlaneDialogContent> {
   Part<Object> expObj, isLandPowerObj, leagueScoreObj, buffPlane;
   Part<Image> leagueScoreIcon;
   Part<OrderCountdown> orderChange;
-  Part<Button> sendSelfOrderBtn, sendSelfOrderBtnGray, refreshOrderBtn, helpOtherBtn;
+  Part<NextButton> sendSelfOrderBtn;
+  Part<Button> sendSelfOrderBtnGray, refreshOrderBtn, helpOtherBtn;
   Part<CountdownText> sendSelfOrderBtnGrayText;
   Part<AnimatedButton> askForHelpBtn;
   FIELDS(orderContent, page, details, orderInfoContent, coinText, expText, isLandPowerText, leagueScoreText,
@@ -57,8 +59,6 @@ class PlaneDialog : public UI::DialogWith<PlaneDialogContent> {
   void Choose(int index);
   // The player has picked that card, and knows what they are about to send.
   void Pick(int index);
-  // Another order has come up by itself: it can't be sent before the player has had time to look at it.
-  void GiveTimeToRead();
 
   void ShowCards();
   void PointAtHelped() const;
@@ -85,7 +85,6 @@ class PlaneDialog : public UI::DialogWith<PlaneDialogContent> {
   int64_t lockedOrder_ = 0;     // stays chosen, whatever else calls for the player
   int64_t goodsOfOrder_ = 0;
   std::optional<int64_t> readOrder_;  // that the player has picked, or that was shown last
-  bool isUnread_ = false;
   bool isChangingGoods_ = false;
 };
 

@@ -51,6 +51,8 @@ std::string_view WhyNot(const Selectable& held) {
   if (held.object->Get<Buildable>()->CheckIfCanBuild()) return {};
   const Craftable& unit = held.Craft();
   switch (Run::Get<Placement>().FindObstacle(unit.unitId, unit.Cell(), unit.Dir())) {
+    case Obstacle::NoLand:
+      return "building_never_here";
     case Obstacle::ForeignLand:
       return "building_not_your_land";
     case Obstacle::Terrain:
@@ -74,6 +76,15 @@ Phrase MaterialsToFinish(int unitId) {
     list = list + fmt::format("{}{} ", list.Str().empty() ? "" : ", ", item.num) +
            ItemInfo::GetNameByUnitId(item.id);
   return list;
+}
+
+// Whether the next copy costs more than the player spends without a thought.
+bool IsDear(int unitId) {
+  constexpr int64_t kTrifle = 30;  // the part of what the player owns that is none
+  const int number = GameManager::UserResourceManager().GetNextBuildNumOrMax(unitId);
+  return std::ranges::any_of(BuildingInfo::GetBuildCostById(unitId, number), [](const ItemConf& cost) {
+    return cost.num * kTrifle > GameManager::PlayerData().GetItemNum(cost.id);
+  });
 }
 
 // For each of these buildings one guide leads to the store, and the next to its place.
@@ -313,6 +324,7 @@ bool BuildEdit::CheckBulkBuilding(int unitId, IVec3 cell) {
   if (!hasMore && (takeInType == BuildUseType::TakeIn || !BuildingInfo::CheckGarnishActivityTime(unitId)))
     return false;
   Input().BulkBuilding(unitId, cell, hasMore ? BuildUseType::TakeIn : BuildUseType::Normal);
+  if (!hasMore && IsDear(unitId)) confirmButton->GoOn();
   return true;
 }
 

@@ -9,6 +9,7 @@
 #include "game/map/edit/TmpBuildStashPanel.h"
 #include "game/map/store/BuildCosts.h"
 #include "game/ui/UIFrame.h"
+#include "game/ui/general/NextButton.h"
 
 namespace game {
 
@@ -59,7 +60,8 @@ class BuildEdit : public UIFrame {
   // The same when something else ends the mode: the player is told.
   void TmpInterrupt();
 
-  Part<Button> rotateButton, cancelButton, confirmButton, cellButton, takeInButton, returnButton, roadButton;
+  Part<NextButton> confirmButton;
+  Part<Button> rotateButton, cancelButton, cellButton, takeInButton, returnButton, roadButton;
   Part<Button> tmpBuildButton, tmpReturnButton, tmpConfirmButton;
   Part<TmpBuildStashPanel> stashPanel;
   Part<Object> buildEditSingle, tmpEnd, decorScore;

@@ -142,7 +142,10 @@ bool RoadEditor::CheckCell(IVec3 cell) const {
   const char* why = kind_ == MapType::Floor ? "Unbuildable_road"
                     : Tile::IsWater(type_)  ? "Unbuildable_road_floor_terrain_build"
                                             : "Unbuildable_roadterrain";
-  if (Placement::IsForeignLand(cell)) why = "building_not_your_land";
+  if (!Run::Get<Placement>().IsLand(cell))
+    why = "building_never_here";
+  else if (Placement::IsForeignLand(cell))
+    why = "building_not_your_land";
   EventTipMessageOnce::ShowTipMessage(LanguageHelper::Text(why));
   return false;
 }

@@ -97,9 +97,9 @@ TEST_F(PlaneOrdersTest, ASecondTapSendsNoOrderThatNobodyHasRead) {
   Asking(Order(OrderType::Plane, 1), {{kWheat, 3}});
   OpenOn({{kWheat, 4}});
   Tap("sendSelfOrderBtn", 0.2);
-  for (const double pause : {0.15, 0.4, 0.7, 1., 1.2, 1.}) {
+  for (int tap = 0; tap < 5; ++tap) {
     person.TapAgain();
-    test.Play(pause);
+    test.Play(0.2);
   }
   album.Add("orders-board-unread");
   EXPECT_EQ(Count(kWheat), 5);
@@ -108,6 +108,35 @@ TEST_F(PlaneOrdersTest, ASecondTapSendsNoOrderThatNobodyHasRead) {
   EXPECT_TRUE(person.Tap("sendSelfOrderBtn")) << "the player has picked it";
   test.Play(0.5);
   EXPECT_EQ(Count(kWheat), 2);
+}
+
+TEST_F(PlaneOrdersTest, BriskTapsDoNotHoldUpTheNextOrder) {
+  Have(kWheat, 99);
+  OpenOn({{kWheat, 4}});
+  Tap("sendSelfOrderBtn", 0.2);
+  for (int tap = 0; tap < 12 && test.server.game.answered["order.plane.submit"] < 2; ++tap) {
+    person.TapAgain();
+    test.Play(0.3);
+    EXPECT_FALSE(person.Sees("TipManager/textDescrip") &&
+                 person.Read("TipManager/textDescrip") == LanguageHelper::Text("frequent_operation").Str());
+  }
+  EXPECT_EQ(test.server.game.answered["order.plane.submit"], 2);
+}
+
+TEST_F(PlaneOrdersTest, ATapForAWindowSendsNoOrderThatLayBelow) {
+  Have(kWheat, 9);
+  Asking(*HomeOrderPanel::ActiveOrders().front(), {{kWheat, 5}});
+  const Vec2 card = Box::Of(person.Find("homeOrderPanel")->Children().First())->OnScreen().Center();
+  PlaneDialog::ShowDialog(OrderPanelType::Self);
+  test.Play(1);
+  GameManager::UIModule().CloseAllDialogs();
+  test.Play(1);
+  person.TapAt(card);
+  test.Play(1);
+  EXPECT_EQ(Count(kWheat), 9);
+  person.TapAt(card);
+  test.Play(1);
+  EXPECT_EQ(Count(kWheat), 4);
 }
 
 TEST_F(PlaneOrdersTest, WhoReadsSendsOneOrderAfterTheOtherWithASingleButton) {

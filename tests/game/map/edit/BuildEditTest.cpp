@@ -41,11 +41,11 @@ TEST_F(BuildEditTest, AHouseSaysWhyItDoesNotFitAndStandsWhereItDoes) {
   const struct {
     IVec3 cell;
     const char* why;
-  } kPlaces[] = {{{49, 0, 55}, "building_in_the_way"},
-                 {{52, 0, 64}, "building_in_the_way"},  // the fountain
-                 {{40, 0, 41}, "building_not_your_land"},
-                 {fencedOff, "building_not_your_land"},
-                 {{45, 0, 47}, "building_wrong_ground"}};
+  } kPlaces[] = {
+      {{49, 0, 55}, "building_in_the_way"},    {{52, 0, 64}, "building_in_the_way"},  // the fountain
+      {{40, 0, 41}, "building_not_your_land"}, {fencedOff, "building_not_your_land"},
+      {{48, 0, 47}, "building_never_here"},  // the shore
+      {{45, 0, 47}, "building_wrong_ground"}};
   for (const auto& place : kPlaces) {
     TapCell(place.cell);
     ASSERT_EQ(Held()->Cell(), place.cell);
@@ -156,6 +156,31 @@ TEST_F(BuildEditTest, AnImpatientSecondTapBuysNoSecondPlot) {
   EXPECT_EQ(Count(kPlowland), before + 1);
   Press("confirmButton");
   EXPECT_EQ(Count(kPlowland), before + 2);
+}
+
+TEST_F(BuildEditTest, ADearCopyIsNotBoughtBeforeItWasSeen) {
+  const int price = BuildingInfo::GetBuildCostById(kTree, 1).front().num;
+  const auto buyTwice = [&](int coins) {
+    const int more = coins - GameManager::PlayerData().Coin();
+    test.server.realm.Do([&] {
+      more > 0 ? server::GiveItems(ServerPlayer(), {{kCoinKey, more}})
+               : server::PayItems(ServerPlayer(), {{kCoinKey, -more}});
+    });
+    test.Play(1);
+    engine::Run::Get<BuildManager>().StartBuilding(kTree, BuildUseType::Normal);
+    test.Play(1);
+    const int before = Count(kTree);
+    EXPECT_TRUE(person.Tap("BuildEdit/confirmButton"));
+    test.Play(1);
+    person.TapAgain();
+    test.Play(1);
+    const int bought = Count(kTree) - before;
+    Press("confirmButton");
+    EXPECT_EQ(Count(kTree), before + bought + 1) << "it waits no longer for the taps";
+    Press("cancelButton");
+    return bought;
+  };
+  EXPECT_EQ(buyTwice(3 * price), 1);
 }
 
 TEST_F(BuildEditTest, PlotFollowsPlotUntilTheLevelAllowsNoMore) {

@@ -70,6 +70,7 @@ void ProductionDialog::Refresh() {
 void ProductionDialog::CloseStart() {
   Send();
   GameManager::productModule().isProducting = false;
+  unpaid_ = nullptr;
 }
 
 void ProductionDialog::Update() {
@@ -172,13 +173,14 @@ void ProductionDialog::EndDrag() {
   if (std::exchange(dragged_, 0) == 0) return;
   draggedIcon->object->SetActive(false);
   Draw();
+  if (const auto ask = std::exchange(unpaid_, nullptr)) ask();
 }
 
 // --- Making and collecting ---
 
 void ProductionDialog::PayFor(int productId, std::function<void()> make) {
   const std::vector<ItemConf>& costs = ItemInfo::GetItemCostList(productId);
-  const auto pay = [self = Ref(this), uid = Building(), costs, make = std::move(make)](bool hasAll) {
+  const auto pay = [self = Ref(this), uid = Building(), costs, make](bool hasAll) {
     if (!hasAll || !self || self->Building() != uid) return;
     if (!GameManager::CheckStashModule().SubItems(costs)) return LogError("资源不足..........");
     MissingResources::PayWhatIsThere(costs);
@@ -190,7 +192,10 @@ void ProductionDialog::PayFor(int productId, std::function<void()> make) {
   for (const ItemConf& cost : costs) {
     const int lacks = cost.num - GameManager::CheckStashModule().GetItemNum(cost.id);
     if (lacks <= 0) continue;
-    EndDrag();
+    if (dragged_ != 0) {
+      if (!unpaid_) unpaid_ = [this, productId, make] { PayFor(productId, make); };
+      return;
+    }
     if (MissingResources::JumpToUnsold(cost)) return;
     missing.itemList.push_back({.itemID = cost.id, .currentNumber = lacks});
   }

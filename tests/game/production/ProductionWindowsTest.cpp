@@ -195,6 +195,16 @@ TEST_F(ProductionTest, WhatIsMissingIsBoughtAndUsedAtOnce) {
   ExpectAgreement();
 }
 
+TEST_F(ProductionTest, AStrokeOverMoreAnimalsThanThereIsFeedForIsNotInterrupted) {
+  Start({{Feed(), 1}});
+  Open(kCoop);
+  Stroke({"products/0", "slots/0", "slots/2"});
+  test.Play(0.5);
+  EXPECT_FALSE(person.Sees("OrderMaterialPopup"));
+  Lift();
+  EXPECT_TRUE(person.Sees("OrderMaterialPopup"));
+}
+
 TEST_F(ProductionTest, ArrowsLeadToBuildingsOfTheSameKind) {
   Start();
   Open(kBakery);

@@ -49,6 +49,7 @@ bool Build(MeshBuilder& m, std::string_view name) {
   const auto whole = m.Model();
   if (const auto [crop, stage] = FindCrop(name); crop) {
     crop->build(m, stage);
+    if (stage == Growth::Sprout) WateredEarth(m);
     return true;
   }
   if (const ModelEntry* entry = FindModel(name)) {

@@ -308,13 +308,14 @@ void Ridge(MeshBuilder& m, const Paint& earth) {
   m.Add(mound, earth);
 }
 
-// Low enough for the sun to reach the grass between two beds.
+constexpr float kPlotHeight = 0.07f;  // low enough for the sun to reach the grass between two beds
+constexpr float kRidges[] = {-0.275f, 0, 0.275f};
+
 void Plot(MeshBuilder& m) {
-  constexpr float kHeight = 0.07f;
   const Color earth = Lerp(palette::Soil, Ink, 0.15f);
-  Slab(m, kHeight, {earth, Lerp(earth, palette::Soil, 0.6f)});
-  for (float z : {-0.275f, 0.f, 0.275f}) {
-    auto ridge = m.Tilted({m.dice.Around(0.015f), kHeight - 0.005f, z}, {0, m.dice.Around(3), 0});
+  Slab(m, kPlotHeight, {earth, Lerp(earth, palette::Soil, 0.6f)});
+  for (const float z : kRidges) {
+    auto ridge = m.Tilted({m.dice.Around(0.015f), kPlotHeight - 0.005f, z}, {0, m.dice.Around(3), 0});
     const Color back = Lerp(m.Vary(palette::Soil), palette::Wood, 0.45f);
     Ridge(m, {Lerp(palette::Soil, earth, 0.5f), back});
   }
@@ -323,6 +324,14 @@ void Plot(MeshBuilder& m) {
 }  // namespace
 
 std::span<const CropEntry> Crops() { return kCropModels; }
+
+void WateredEarth(MeshBuilder& m) {
+  constexpr Vec3 kOverRidge(1.07f, 1.06f, 1.17f);  // whichever way the ridge below is turned
+  for (const float z : kRidges) {
+    auto ridge = m.Tilted({0, kPlotHeight - 0.005f, z}, Vec3(0), kOverRidge);
+    Ridge(m, {Lerp(palette::Soil, Ink, 0.55f), Lerp(palette::Soil, Ink, 0.4f)});
+  }
+}
 
 ModelList Fields() {
   static constexpr ModelEntry Plots[] = {{"farmland", Plot}};

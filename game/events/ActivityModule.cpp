@@ -146,6 +146,13 @@ bool ActivityModule::GetBoxIsDraw(int activityId, int level) const {
          std::ranges::count(progress_.at(activityId).getrewardlevel(), level) > 0;
 }
 
+bool ActivityModule::HasAllRewards(int activityId) const {
+  const std::vector<ActivityRewardRow> rows = GetActivityRewardConfAllByTemplateId(activityId);
+  return !rows.empty() && std::ranges::all_of(rows, [&](const ActivityRewardRow& row) {
+    return GetBoxIsDraw(activityId, row.level);
+  });
+}
+
 bool ActivityModule::GetBoxCanDraw(int activityId, const ActivityRewardRow& row) const {
   return progress_.contains(activityId) && GetActivityScore(activityId) >= row.value &&
          !GetBoxIsDraw(activityId, row.level);
@@ -273,7 +280,7 @@ void ActivityModule::CommonJump(ActivityConf event) {
   GameManager::UIModule().CloseAllUIDialogAndFrame();
   if (event.skipbuildid() < 1) {
     // Coins are spent at no building, but in the store.
-    if (KindOf(event) == ActivityType::Consume) BuildStoreDialog::ShowDialog();
+    if (KindOf(event) == ActivityType::Consume) BuildStoreDialog::ShowWhatIsOpen();
     return Toast(event.skiptip());
   }
   TaskJumps::JumpToUnit(event.skipbuildid(), false, [event] {

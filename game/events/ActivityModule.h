@@ -71,6 +71,7 @@ class ActivityModule : public BaseModule {
   // The reward that takes the highest score; an empty one when the event has none.
   ActivityRewardRow GetTopReward(int activityId) const;
   bool GetBoxIsDraw(int activityId, int level) const;  // the player has claimed it
+  bool HasAllRewards(int activityId) const;            // every one is claimed
   bool GetBoxCanDraw(int activityId, const ActivityRewardRow& row) const;
   // "Claimed", "Claimable" or "Ahead".
   std::string_view GetBoxState(int activityId, const ActivityRewardRow& row) const;

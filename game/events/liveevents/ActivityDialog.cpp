@@ -40,6 +40,10 @@ void ActivityItem::InitData(int activityId) {
     return activityTitle->Set(LanguageHelper::Text("About_to_open"));
   }
   IsLeagueEvent(*event) ? ShowLeague(*event) : ShowEvent(*event);
+  // Nothing is left to win in one that is finished, but it can be looked at.
+  const bool isFinished = LiveEvents().HasAllRewards(activityId);
+  goButton->skin = isFinished ? "button/teal" : "button/green";
+  goButton->text = LanguageHelper::Text(isFinished ? "complete" : "go");
   const int waiting = LiveEvents().GetActivityCanDrawCount(activityId);
   redPoint->SetRedPointVisible(waiting > 0, waiting);
   SetFlash(LiveEvents().GetIsNeedReadActivity(*event));

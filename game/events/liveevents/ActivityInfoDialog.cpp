@@ -105,6 +105,7 @@ void ActivityInfoDialog::SetSliderRewardData() {
   for (const ActivityRewardRow& row : rows) thresholds.push_back(row.value);
   slider->value = ActivityModule::GetSliderValueByScoreAndRewardConf(score, thresholds);
   slider->text = StringKit::OutOf(score, LiveEvents().GetTopReward(id).value);
+  goButton->interactable = !LiveEvents().HasAllRewards(id);
   chests.Show(rows,
               [id](ActivtyChestButton& chest, const ActivityRewardRow& row) { chest.SetInfo(id, row); });
   SetFindRewardData();

@@ -77,6 +77,11 @@ BuildingType BuildOffer::DefaultCategory() {
   return BuildingType::Factory;
 }
 
+bool BuildOffer::HasOpen(BuildingType type) {
+  return std::ranges::any_of(Units(type, GarnishType::All),
+                             [](int unitId) { return BuildOffer(unitId).state == State::Open; });
+}
+
 bool BuildOffer::CheckActiveItem(int unitId) {
   const BuildingConfData* unit = BuildingInfo::GetBuildConfById(unitId);
   const int64_t now = DateUtil::NewDate();

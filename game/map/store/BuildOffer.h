@@ -27,6 +27,8 @@ struct BuildOffer {
   static std::vector<int> Units(BuildingType type, GarnishType garnishType);
   // Where the player can build something, if anywhere.
   static BuildingType DefaultCategory();
+  // The store has something of that kind for the player now.
+  static bool HasOpen(BuildingType type);
   // Whether the building is sold only for a time, and that is now.
   static bool CheckActiveItem(int unitId);
 };

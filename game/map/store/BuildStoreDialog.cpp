@@ -41,8 +41,7 @@ BuildingType FirstKind(size_t group) {
   const auto rank = [group](const Category& kind) {
     if (kind.group != group) return 3;
     if (NewBuildings().GetUnitGroupIsNewLock(kind.type)) return 0;
-    const auto isOpen = [](int unitId) { return BuildOffer(unitId).state == BuildOffer::State::Open; };
-    return std::ranges::any_of(BuildOffer::Units(kind.type, GarnishType::All), isOpen) ? 1 : 2;
+    return BuildOffer::HasOpen(kind.type) ? 1 : 2;
   };
   return std::ranges::min_element(kCategories, {}, rank)->type;
 }
@@ -76,6 +75,11 @@ int FirstInView(const std::vector<int>& units) {
 }
 
 }  // namespace
+
+void BuildStoreDialog::ShowWhatIsOpen() {
+  const auto open = std::ranges::find_if(kCategories, BuildOffer::HasOpen, &Category::type);
+  ShowDialog(open == std::end(kCategories) ? std::nullopt : std::optional(open->type));
+}
 
 void BuildStoreDialog::Awake() {
   returnBtn->onClick.Add([this] { OnClickReturnBtn(); });

@@ -17,6 +17,8 @@ class BuildStoreDialog : public UI::DialogWith<std::optional<BuildingType>> {
  public:
   // Without a kind, on the one that is of most use.
   static void ShowDialog(std::optional<BuildingType> type = {}) { UI::Show<BuildStoreDialog>(type); }
+  // For who comes to spend money: on the first kind of which something can be had.
+  static void ShowWhatIsOpen();
 
   Part<Button> returnBtn, handBookUI;
   Part<Object> handBookRedPointUI;

@@ -64,7 +64,7 @@ class MonkeyTest : public testing::TestWithParam<int>, WithPeople, protected Far
     // shop has other goods.
     for (const char* tooLate :
          {"no longer for sale", "something else grows there", "that isn't on the shelf",
-          "the owner is at home", "no help is needed there", "of the stall isn't like that"})
+          "the owner is playing", "no help is needed there", "of the stall isn't like that"})
       test.critic.Tolerate(tooLate);
     test.game.Start();
   }

@@ -123,7 +123,7 @@ void NoteDeeds(server::Player& player, server::DeedList deeds) {
 Settler::Settler() : Gamer(NewDevice{}) {
   test.server.realm.Shared<server::Hooks>().Deeds(NoteDeeds);
   test.critic.Tolerate("a raccoon has been there");  // somebody else's was faster
-  test.critic.Tolerate("the owner is at home");      // they came back during the visit
+  test.critic.Tolerate("the owner is playing");      // they came back during the visit
 }
 
 std::set<std::string> Settler::Done() const {

@@ -171,7 +171,8 @@ TEST_F(BuildEditTest, ADearCopyIsNotBoughtBeforeItWasSeen) {
     test.Play(1);
     const int before = Count(kTree);
     EXPECT_TRUE(person.Tap("BuildEdit/confirmButton"));
-    test.Play(1);
+    test.Play(0.9);
+    album.Add(fmt::format("next-copy-of-{}", coins));
     person.TapAgain();
     test.Play(1);
     const int bought = Count(kTree) - before;
@@ -181,6 +182,7 @@ TEST_F(BuildEditTest, ADearCopyIsNotBoughtBeforeItWasSeen) {
     return bought;
   };
   EXPECT_EQ(buyTwice(3 * price), 1);
+  EXPECT_EQ(buyTwice(300 * price), 2) << "who has plenty goes on quickly";
 }
 
 TEST_F(BuildEditTest, PlotFollowsPlotUntilTheLevelAllowsNoMore) {

@@ -1,5 +1,6 @@
 // Where "Go" leads in each of the live events, on an island that has everything.
 #include "game/events/ActivityModule.h"
+#include "game/map/store/BuildStoreDialog.h"
 #include "game/rules/IslandPlaces.h"
 #include "game/shell/GameManager.h"
 #include "game/ui/UIModule.h"
@@ -14,6 +15,12 @@ namespace {
 bool HasGoButton(const server::LiveEvent& event) {
   const auto type = ActivityType(event.type);
   return type != ActivityType::IsLand && type != ActivityType::Resident && type != ActivityType::Rotation;
+}
+
+bool HasUsable(const BuildStoreDialog& store) {
+  const std::vector<BuildStoreRow*> rows = store.object->GetAllInChildren<BuildStoreRow>();
+  return std::ranges::any_of(
+      rows, [](const BuildStoreRow* row) { return row->look->CurrentStateName() == "Usable"; });
 }
 
 TEST(EventWaysTest, GoLeadsToAPlaceOrAWindowInEveryEvent) {
@@ -31,6 +38,8 @@ TEST(EventWaysTest, GoLeadsToAPlaceOrAWindowInEveryEvent) {
     farm.test.Play(2);
     const bool hasMoved = glm::distance(before, farm.OnScreen(places::kCove)) > 50;
     EXPECT_TRUE(hasMoved || GameManager::UIModule().HasDialogOpen()) << event.title;
+    if (const auto* store = GameManager::UIModule().FindDialog<BuildStoreDialog>())
+      EXPECT_TRUE(HasUsable(*store)) << "there is nothing to spend coins on";
     GameManager::UIModule().CloseAllUIDialogAndFrame();
     farm.test.Play(1);
   }

@@ -44,6 +44,7 @@ TEST_F(FarmTest, SowsAndHarvestsTheFirstWheat) {
   EXPECT_EQ(GameManager::PlayerData().Coin(), coins) << "its seeds are free";
   EXPECT_FALSE(person.Sees("PlantPanel"));
   EXPECT_EQ(OfClient(), OfServer());
+  album.Add("sown");
 
   test.clock.Step(60);
   test.Play(1);

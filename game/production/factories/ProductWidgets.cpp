@@ -83,7 +83,7 @@ void ProductTimer::Show(const ProductSlot* slot) {
   if (!slot) return;
   // A second tap isn't meant for the next product, which takes that one's place.
   if (bought_ != 0 && bought_ != slot->productId) {
-    Run::Get<Pointers>().KeepBusy(finishButton->GetBox().OnScreen());
+    finishButton->GoOn();
     bought_ = 0;
   }
   slot_ = *slot;

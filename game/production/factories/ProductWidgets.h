@@ -7,6 +7,7 @@
 #include "game/items/CostButton.h"
 #include "game/production/factories/ProductUIBubble.h"
 #include "game/rules/ProductRecords.h"
+#include "game/ui/general/NextButton.h"
 #include "game/ui/widgets/TakenFromList.h"
 
 namespace game {
@@ -45,7 +46,7 @@ class ProductTimer : public View {
  public:
   Part<Slider> progress;
   Part<Text> timeleft;
-  Part<Button> finishButton;
+  Part<NextButton> finishButton;
   Part<CostButton> finishCost;
   Part<Image> helper;    // the worker who hastens it
   Part<Text> helped;     // by how much

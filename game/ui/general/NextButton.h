@@ -1,6 +1,6 @@
 // A button that goes on by itself with another thing: the next order to send, the next copy to buy. A tap
 // counts once the player has had a moment to see what it would do now; until then the button is grey. Tapping
-// on makes that moment no longer.
+// on makes that moment no longer. (Any button passes over the second of two quick taps: see TapMeaning.h.)
 #pragma once
 #include "engine/ui/Button.h"
 

@@ -15,6 +15,7 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Layout.h"
 #include "engine/ui/ViewBuilder.h"
+#include "game/map/edit/BuildManager.h"
 #include "game/scene/PlayerControlsMouse.h"
 #include "game/scene/bubbles/BubbleRoom.h"
 #include "game/scene/camera/CameraPerspective.h"
@@ -184,7 +185,9 @@ void BubbleCanvas::Place(BubblePrefabBase& bubble) {
   if (bubble.phase_ != BubblePrefabBase::Phase::Begun) return;
   if (!bubble.target_) return bubble.Close();  // one that was never active can't tell of its end
   const Camera* camera = Run::Get<Stage>().MainCamera();
-  const bool isElsewhere = bubble.manner_.isOfLesson && !Run::Get<TheUI>().IsMainUi();
+  // Who places a building needs the fairy's words on that, but no arrow at the next thing.
+  const bool isPlacing = bubble.manner_.layer == BubbleLayer::Pointer && BuildManager::IsInEditMode();
+  const bool isElsewhere = bubble.manner_.isOfLesson && (isPlacing || !Run::Get<TheUI>().IsMainUi());
   const bool mayShow = isShown_ && !bubble.isHidden_ && !isElsewhere && camera && bubble.target_->Active();
   const Vec3 seen = mayShow ? camera->ToWindow(bubble.point_) : Vec3(0);
   if (seen.z > 0 && MoveIntoView(bubble, Vec2(seen)))

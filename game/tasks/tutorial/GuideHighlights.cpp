@@ -58,8 +58,8 @@ void GuideHighlights::SetGuideObjScale(Object& object, float scale) {
   const bool isWide = guide.IsInGuide(GuideTypeForHarbor, 2) || guide.IsInGuide(GuideTypeForHarbor, 3) ||
                       guide.IsInGuide(GuideTypeForHarbor, 4);
   float more = isWide ? 0.05f : 0.1f;
-  // A row as wide as its window would stick out of that.
-  constexpr float kMost = 40;  // units of the canvas
+  // A row as wide as its window would stick out of that, and a wide button would lie over the next one.
+  constexpr float kMost = 14;  // units of the canvas
   if (const Box* box = Box::Of(&object)) more = std::min(more, kMost / std::max(box->Size().x, 1.f));
   object.GetOrAdd<GuidePulse>()->Begin(scale, scale + more);
 }

@@ -124,6 +124,36 @@ TEST_F(TutorialWalkTest, WhatIsShownAtTheFieldsBringsInAllOfIt) {
   EXPECT_TRUE(GameManager::GuideModule().GetSoilList(true).empty()) << Diary();
 }
 
+TEST_F(TutorialWalkTest, TheHandThatTakesTheBasketLeavesItsWordsToBeRead) {
+  ASSERT_NO_FATAL_FAILURE(LearnUpTo("Harvest_1/hand"));
+  const auto* hand = person.Find("Harvest_1/hand")->Get<GuideHand>();
+  const Vec2 basket = Box::Of(person.Find("HarvestDialog/collectIcon"))->OnScreen().Center();
+  Rect there = hand->Seen();
+  there.x += basket.x - hand->object->Position().x, there.y += basket.y - hand->object->Position().y;
+  EXPECT_FALSE(there.Overlaps(UIUtil::WrittenPart(*person.Find("HarvestDialog")->GetInChildren<Text>())));
+  Album::Add("harvest-hand");
+}
+
+TEST_F(TutorialWalkTest, TheButtonThatSendsAnOrderStaysBesideTheBin) {
+  ASSERT_NO_FATAL_FAILURE(LearnUpTo("SendOrder_1/pointer"));
+  for (int part = 0; part < 15; ++part) {
+    test.Play(0.1);
+    EXPECT_THAT(PulsesInTheWay(), testing::IsEmpty());
+  }
+}
+
+TEST_F(TutorialWalkTest, WhoPlacesAFieldIsShownNothingElse) {
+  ASSERT_NO_FATAL_FAILURE(LearnUpTo("PlaceField_1/pointer"));
+  Follow();
+  test.Play(2);
+  ASSERT_TRUE(person.Sees("BuildEdit")) << "the next field can be placed at once";
+  Album::Add("second-field");
+  EXPECT_FALSE(person.Sees("NewGuideBubbleArrow"));
+  ASSERT_TRUE(person.Tap("BuildEdit/cancelButton"));
+  test.Play(2);
+  EXPECT_TRUE(person.Sees("NewGuideBubbleArrow"));
+}
+
 TEST_F(TutorialWalkTest, TheHandThatShowsHowToSowMakesRoomForTheFingerThatDoes) {
   ASSERT_NO_FATAL_FAILURE(LearnUpTo("Sow_1/hand"));
   ASSERT_NO_FATAL_FAILURE(BeginDrag("PlantPanel/seeds/0"));

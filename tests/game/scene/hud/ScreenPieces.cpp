@@ -122,4 +122,19 @@ std::set<std::string> HandsInTheWay() {
   return found;
 }
 
+std::set<std::string> PulsesInTheWay() {
+  std::set<std::string> found;
+  for (const auto& scene : Run::Get<World>().Scenes())
+    for (Object* root : scene->Roots())
+      for (const GuideStepPlayer* step : root->GetAllInChildren<GuideStepPlayer>()) {
+        const Object* target = step->GetActiveObject();
+        if (!target || !target->Get<Button>() || !target->Parent()) continue;
+        for (const Object* next : target->Parent()->Children())
+          if (next != target && next->Active() && next->Get<Button>() &&
+              Box::Of(next)->OnScreen().Overlaps(Box::Of(target)->OnScreen()))
+            found.insert(PathOf(*target) + " lies over " + next->name);
+      }
+  return found;
+}
+
 }  // namespace game

@@ -25,4 +25,7 @@ std::set<std::string> InTheWay();
 // Each lesson's hand that hides words of its target's screen, or whose finger misses the target.
 std::set<std::string> HandsInTheWay();
 
+// Each button that a lesson makes swell so far that it lies over the next one.
+std::set<std::string> PulsesInTheWay();
+
 }  // namespace game

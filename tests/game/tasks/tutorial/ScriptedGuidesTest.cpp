@@ -145,6 +145,7 @@ class Pupil : public TaskFarm {
       for (int part = 0; part < 5; ++part) {
         test.Play(0.3);
         EXPECT_EQ(SticksOut(), "");
+        EXPECT_EQ(PulsesInTheWay(), std::set<std::string>());
       }
       if (const GuideInfo* step = Step())
         Picture(step->Template().name + (step->CurrentDialog() ? "-2" : ""));

@@ -18,7 +18,7 @@ void PrizeDialog::Show(int place) {
 }
 
 bool PrizeDialog::TakesTapBeside() {
-  constexpr double kMoment = 1;  // seconds
+  constexpr double kMoment = 2;  // seconds
   if (last_ == 0) return false;
   while (!hidden_.empty()) Show(hidden_.begin()->first);
   return Run::Get<Clock>().Time() < seenSince_ + kMoment;

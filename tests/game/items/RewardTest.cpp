@@ -70,16 +70,17 @@ TEST_F(UIRewardTest, AnImpatientHandClosesNoPrizeUnseen) {
   const struct {
     const char* prize;
     std::function<void()> open;
+    double atLeast = 0.4;  // seconds in which the last prize is seen
   } kWindows[] = {
       {"CloverChestAnimDialog/rewardLayout/5",
-       [&] { CloverChestAnimDialog::ShowDialog({.rewardList = goods}); }},
+       [&] { CloverChestAnimDialog::ShowDialog({.rewardList = goods}); }, 1},
       {"CloverChestAnimDialog/rewardLayout/5",
-       [&] { CloverChestAnimDialog::ShowDialog({.rewardList = goods, .isBoxEnabled = false}); }},
-      {"ChestCardDialog/cardLayout/0", [&] { ChestCardDialog::ShowDialog(cards); }},
+       [&] { CloverChestAnimDialog::ShowDialog({.rewardList = goods, .isBoxEnabled = false}); }, 1},
+      {"ChestCardDialog/cardLayout/0", [&] { ChestCardDialog::ShowDialog(cards); }, 1},
       {"CommonRewardDialog/rewardLayout/5", [&] { CommonRewardDialog::ShowDialog("", "", goods); }},
       {"FlipRewardsDialog/cardList/5/content", [&] { FlipRewardsDialog::ShowDialog(goods); }},
   };
-  for (const auto& [prize, open] : kWindows) {
+  for (const auto& [prize, open, atLeast] : kWindows) {
     SCOPED_TRACE(prize);
     open();
     double seen = 0;
@@ -92,7 +93,7 @@ TEST_F(UIRewardTest, AnImpatientHandClosesNoPrizeUnseen) {
       test.Play(0.1);
     }
     EXPECT_FALSE(GameManager::UIModule().HasDialogOpen());
-    EXPECT_GT(seen, 0.4) << "seconds";
+    EXPECT_GT(seen, atLeast);
     test.Play(1);
   }
 }

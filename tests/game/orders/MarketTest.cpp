@@ -210,6 +210,27 @@ TEST_F(MarketTest, NothingIsLostOrPaidTwiceWhenTheServerRefuses) {
   EXPECT_EQ(FirstForSale(), next) << "what was bought before stays sold";
 }
 
+TEST_F(MarketTest, AListThatLeftBeforeTheCoinsWereTakenDoesNotFillThePlaceAgain) {
+  Have(kEgg, 12);
+  OpenStall();
+  Offer(kEgg);
+  Tap("AddGoodsDialog/addGoodBtn");
+  test.Play(0.5);
+  test.server.realm.Do(
+      [&] { server::Sell(test.server.realm, *server::FindListing(test.server.realm, Place(0).id), 90002); });
+  test.Play(0.5);
+  ws::PushUserTradeInfo older;
+  for (const TradingData& place : Market().GetTradingPanelData())
+    *older.add_data()->mutable_usertradedata() =
+        ws::TradeData({.id = place.slotIndex, .itemid = place.itemId, .status = int(place.state)});
+
+  test.web.faults.delay = 1;
+  ASSERT_TRUE(person.Tap("TradingDialog/own/0/onClickButton"));
+  Market().AcceptingPlayerProductInfo(older);
+  test.Play(4);
+  EXPECT_EQ(Differences(), "");
+}
+
 TEST_F(MarketTest, NothingIsLostOrPaidTwiceWhenTheConnectionIsCut) {
   Have(kEgg, 12);
   for (const bool arrives : {false, true}) {

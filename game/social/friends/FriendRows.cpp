@@ -89,7 +89,7 @@ void CurFriendItemViewsHolder::PointAtTask(const FriendItemData& player) {
 
 // --- Others ---
 
-void AddFriendItemViewsHolder::UpDateView(const FriendItemModel& row, std::function<void()> onAsked) {
+void AddFriendItemViewsHolder::UpDateView(const FriendItemModel& row) {
   ShowPlayer(row.ItemData);
   const bool isStranger = row.PageType != FriendPageType::Fans && row.PageType != FriendPageType::Following;
   if (isStranger) levelText->Set(LanguageHelper::Format("level_lv", row.ItemData.Level));
@@ -97,8 +97,9 @@ void AddFriendItemViewsHolder::UpDateView(const FriendItemModel& row, std::funct
 
   const ws::UserInfo user = row.ItemData.ToUserInfo();
   addBtn->interactable = !GameManager::FriendsDataManager().HasAsked(user.userid());
-  addBtn->onClick.Set([user, onAsked] {
-    if (GameManager::FriendsDataManager().AskForFriendship(user.userid())) onAsked();
+  // Whoever was asked stays in the list: the next tap there would ask whoever has moved up.
+  addBtn->onClick.Set([this, user] {
+    if (GameManager::FriendsDataManager().AskForFriendship(user.userid())) addBtn->interactable = false;
   });
   removeFansBtn->onClick.Set(
       [user] { GameManager::FriendsDataManager().SendFansChengReq(user, FansActionType::Remove); });
@@ -113,11 +114,7 @@ void AddFriendItemViewsHolder::UpDateView(const FriendItemModel& row, std::funct
 }
 
 void AddFriendAdapter::SetViewsHolderData(const Holder& holder, const FriendItemModel& row) {
-  holder.cell->UpDateView(row, [this, id = row.ItemData.FriendID] {
-    const auto asked =
-        std::ranges::find(Data(), id, [](const FriendItemModel& other) { return other.ItemData.FriendID; });
-    RemoveItemsFrom(int(asked - Data().begin()), 1);
-  });
+  holder.cell->UpDateView(row);
 }
 
 void FriendRequestCell::SetShowInfo(const FriendItemModel& request) {

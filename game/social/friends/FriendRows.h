@@ -45,8 +45,7 @@ class AddFriendItemViewsHolder : public PlayerRow {
   Part<Button> addBtn, removeFansBtn, unFollowBtn, visitBtn;
   FIELDS_OF(PlayerRow, page, addBtn, removeFansBtn, unFollowBtn, visitBtn)
 
-  // `onAsked`: the player has asked them for friendship.
-  void UpDateView(const FriendItemModel& row, std::function<void()> onAsked);
+  void UpDateView(const FriendItemModel& row);
 };
 
 class AddFriendAdapter : public OsaListBase<FriendItemModel, AddFriendItemViewsHolder> {

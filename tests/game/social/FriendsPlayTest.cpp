@@ -95,6 +95,19 @@ class FriendsPlayTest : public testing::Test, protected Caller {
   }
 };
 
+TEST_F(FriendsPlayTest, StrangersKeepTheirPlacesWhenOneIsAsked) {
+  Tap("friendBtn");
+  Tap("FriendDialog/tabs/2");
+  ASSERT_TRUE(person.WaitFor("strangers/rows/1"));
+  const auto names = [&] {
+    return std::pair(person.Read("strangers/rows/0/nameText"), person.Read("strangers/rows/1/nameText"));
+  };
+  const auto before = names();
+  Tap("strangers/rows/0/addBtn");
+  EXPECT_EQ(names(), before);
+  EXPECT_FALSE(person.Find("strangers/rows/0/addBtn")->Get<Button>()->interactable);
+}
+
 TEST_F(FriendsPlayTest, MakesFriendsAndGivesAGift) {
   OnServer([&](server::Player& me) { server::AskForFriendship(realm, kBaker, me.id); });
   EXPECT_TRUE(GameManager::FriendsDataManager().redPoint);

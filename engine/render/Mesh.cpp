@@ -33,11 +33,15 @@ Mesh::Mesh(std::vector<Level> levels) {
   const MeshData& finest = levels.at(levels.at(0).make ? 1 : 0).data;
   bounds_ = finest.GetBounds();
   transparent_ = std::ranges::any_of(finest.vertices, [](const Vertex& v) { return v.color[3] < 255; });
+  flows_ =
+      std::ranges::any_of(finest.vertices, [](const Vertex& v) { return v.surface == Surface::Flowing; });
   const MeshData& shape = levels[levels.size() > 1 ? 1 : 0].data;
   corners_.reserve(shape.indices.size());
   for (const uint32_t index : shape.indices) corners_.push_back(shape.vertices[index].position);
-  for (Level& level : levels)
-    levels_.push_back({std::move(level.data), level.height, std::move(level.make), {}});
+  for (Level& level : levels) {
+    levels_.push_back({std::move(level.data), level.height, {}, {}});
+    if (level.make) levels_.back().unmade = std::async(std::launch::deferred, std::move(level.make)).share();
+  }
 }
 
 float Mesh::DistanceAlong(Vec3 origin, Vec3 direction) const {
@@ -63,10 +67,17 @@ int Mesh::LevelFor(float height, float detail) const {
   return level;
 }
 
+std::shared_future<MeshData> Mesh::Unmade(int level) const {
+  const std::shared_future<MeshData>& unmade = levels_[size_t(level)].unmade;
+  const bool isMade =
+      !unmade.valid() || unmade.wait_for(std::chrono::seconds(0)) == std::future_status::ready;
+  return isMade ? std::shared_future<MeshData>() : unmade;
+}
+
 Mesh::OnCard& Mesh::Prepare(int level) {
   Stored& stored = levels_[size_t(level)];
   OnCard& card = stored.card;
-  if (stored.make) stored.waiting = std::exchange(stored.make, {})();
+  if (stored.unmade.valid()) stored.waiting = std::exchange(stored.unmade, {}).get();
   if (!stored.waiting.indices.empty()) {
     MeshData data = std::exchange(stored.waiting, {});
     DropUnused(data);

@@ -2,6 +2,7 @@
 // makes meshes all the same.
 #pragma once
 #include <functional>
+#include <future>
 #include <vector>
 
 #include "engine/render/Gl.h"
@@ -27,6 +28,8 @@ class Mesh {
   const Bounds& GetBounds() const { return bounds_; }
   // Whether some of it can be seen through.
   bool IsTransparent() const { return transparent_; }
+  // Whether some of it is running water, which never looks the same twice.
+  bool Flows() const { return flows_; }
 
   // After how many times `direction` a line from `origin` meets it, in the mesh's own space. Negative when it
   // misses. Good enough for a finger: the finest level doesn't count where there is another.
@@ -43,18 +46,21 @@ class Mesh {
     int indexCount = 0;
   };
   OnCard& Prepare(int level);
+  // Not valid once the level has been made. Until then it is made by the first that waits for it, on any
+  // thread, and Prepare may hold up the picture.
+  std::shared_future<MeshData> Unmade(int level) const;
 
  private:
   struct Stored {
     MeshData waiting;  // emptied when the card has it
     float height;
-    std::function<MeshData()> make;
+    std::shared_future<MeshData> unmade;
     OnCard card;
   };
   std::vector<Stored> levels_;
   std::vector<Vec3> corners_;  // for DistanceAlong, three for each triangle
   Bounds bounds_;
-  bool transparent_ = false;
+  bool transparent_ = false, flows_ = false;
 };
 
 }  // namespace engine

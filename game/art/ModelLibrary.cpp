@@ -1,6 +1,7 @@
 #include "game/art/ModelLibrary.h"
 
 #include <glm/gtc/matrix_transform.hpp>
+#include <mutex>
 
 #include "engine/core/Log.h"
 #include "engine/render/Simplify.h"
@@ -76,12 +77,16 @@ void Crate(MeshBuilder& m) {
   }
 }
 
-using KeptShapes = std::map<std::tuple<std::string, int, Detail>, ModelParts>;
+struct KeptShapes {
+  std::mutex mutex;
+  std::map<std::tuple<std::string, int, Detail>, ModelParts> shapes;
+};
 KeptShapes* keptShapes = nullptr;
 
 ModelParts KeptShape(std::string_view name, int variant, Detail detail) {
   if (!keptShapes || !HasModel(name)) return ModelLibrary::Shape(name, variant, detail);
-  const auto [kept, isNew] = keptShapes->try_emplace({std::string(name), variant, detail});
+  const std::lock_guard lock(keptShapes->mutex);
+  const auto [kept, isNew] = keptShapes->shapes.try_emplace({std::string(name), variant, detail});
   if (isNew) kept->second = ModelLibrary::Shape(name, variant, detail);
   return kept->second;
 }
@@ -120,8 +125,13 @@ Model MakeModel(std::string_view name, int variant) {
   // The part of the picture's height from which the full shape is worth it. The seams and tiles of something
   // large are still thin when it fills much of the picture.
   const float fromNear = HasFace(name) ? 0.007f : std::max(0.1f, largest * 0.02f);
-  // The full shape takes most of the time, so it waits until one of its parts is seen from near enough.
-  const auto full = std::make_shared<std::optional<ModelParts>>();
+  // The full shape takes most of the time, so it waits until one of its parts is seen from near enough. Each
+  // part may be asked for on another thread.
+  struct Full {
+    std::mutex mutex;
+    std::optional<ModelParts> shape;
+  };
+  const auto full = std::make_shared<Full>();
   for (size_t i = 0; i < plain.parts.size(); i++) {
     ModelParts::Part& part = plain.parts[i];
     std::shared_ptr<Mesh> mesh;
@@ -132,8 +142,9 @@ Model MakeModel(std::string_view name, int variant) {
                    : part.name == "Head" ? kHeads
                                          : kLimbs);
       const auto finest = [full, i, variant, name = std::string(name)] {
-        if (!*full) *full = KeptShape(name, variant, Detail::Full);
-        return std::move((*full)->parts[i].mesh);
+        const std::lock_guard lock(full->mutex);
+        if (!full->shape) full->shape = KeptShape(name, variant, Detail::Full);
+        return std::move(full->shape->parts[i].mesh);
       };
       levels.insert(levels.begin(), {{}, fromNear, finest});
       mesh = std::make_shared<Mesh>(std::move(levels));

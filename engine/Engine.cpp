@@ -67,6 +67,10 @@ void Engine::Step(double seconds) {
   Run::Get<Scheduler>().StepLate();
 }
 
+void Engine::Refine(const std::function<double()>& secondsLeft) {
+  if (picture_) Run::Get<Stage>().Refine(picture_, secondsLeft);
+}
+
 void Engine::Draw() {
   Window& window = Run::Get<Window>();
   const IVec2 size = window.Size();

@@ -16,6 +16,8 @@ class Engine {
   void WatchForSleep(std::function<double()> asleep);
   // Draws the scene and the interface and shows them. Needs an open window.
   void Draw();
+  // In the time that is left before the next frame: a view that rests grows finer.
+  void Refine(const std::function<double()>& secondsLeft);
   // What was drawn last, as large as the window.
   const gl::Framebuffer& Picture() const { return picture_; }
 

@@ -8,7 +8,8 @@
 //   SCENE=rows SPACING=3 build/debug/gallery rows.png noon cow bakery wheat/2      models as the game shows
 //   them
 // PLAIN=1 draws such a scene as machines without a graphics card do, and PLAIN=0.6 as slow ones; FRAMES=30
-// draws it more often, and tells what each time cost.
+// draws it more often, a thirtieth of a second apart, and tells what each time cost: a view that rests grows
+// fine. ALBUM=FOLDER keeps all these pictures.
 #include <cstdlib>
 #include <ctime>
 
@@ -193,7 +194,7 @@ Bitmap Island(std::string_view time, const std::vector<std::string>& names) {
   gl::Framebuffer picture(size, gl::Format::Rgba8);
   Renderer& renderer = Run::Get<Renderer>();
   if (const float scale = Setting("PLAIN", 0); scale > 0)
-    renderer.SetQuality({.tier = Quality::Tier::Plain, .scale = scale});
+    renderer.SetQuality({.tier = Quality::Tier::Plain, .scale = scale, .growsFine = true});
   if (time == "rain") {
     LetItRain(shot.eye, picture);
     return picture.Read();
@@ -202,9 +203,15 @@ Bitmap Island(std::string_view time, const std::vector<std::string>& names) {
     const std::clock_t start = std::clock();
     renderer.Draw(world, shot, picture);
     picture.Read();
+    if (const char* folder = std::getenv("ALBUM"))
+      picture.Read().SavePng(fmt::format("{}/{:03}.png", folder, i));
     fmt::print("{} of {} things, {} triangles, in {:.0f} ms of all cores\n", renderer.DrawnCount(),
                world.InstanceCount(), renderer.TriangleCount(),
                double(std::clock() - start) * 1000 / CLOCKS_PER_SEC);
+    // A frame later, with as much time to spare as on a usual machine.
+    double left = 0.013;
+    renderer.Refine(world, shot, picture, [&] { return std::exchange(left, left - 0.004); });
+    shot.time += 1 / 30.;
   }
   return picture.Read();
 }

@@ -13,4 +13,13 @@ void main() {
   for (int i = 0; i < 4; ++i) open += texture(openMap, at + (vec2(i & 1, i >> 1) * 2. - 1.) * texel).r * .25;
   vec3 light = texture(lightMap, at).rgb * mix(kCornerShade, vec3(1), open);
   color = vec4(Finish(mix(light, texture(glowMap, at).rgb, bloom)), 1);
+#ifdef BACKDROP
+  // How calm it is there. Leaves need some room to sway.
+  vec2 pixel = 1. / vec2(textureSize(lightMap, 0));
+  color.a = texture(lightMap, at).a;
+  for (int i = 0; i < 4; ++i) {
+    vec2 way = vec2(cos(float(i) * 1.5708), sin(float(i) * 1.5708)) * pixel;
+    color.a = min(color.a, min(texture(lightMap, at + way * 2.).a, texture(lightMap, at + way * 5.).a * .5 + .5));
+  }
+#endif
 }

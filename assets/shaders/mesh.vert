@@ -30,5 +30,10 @@ void main() {
   albedo = vec4(mix(own, washed, wash.a), color.a * tint.a);
   placeAndOpen = vec4(rest, surface.z / 255.);
   outwardAndKind = vec4(outward, surface.x);
+#ifdef BACKDROP
+  albedo.a = 1. - surface.y / 255.;  // the wind will bend the finished picture
+  gl_Position = toClip * vec4(rest, 1);
+#else
   gl_Position = toClip * vec4(Sway(rest, surface.xy), 1);
+#endif
 }

@@ -15,6 +15,16 @@ vec4 Pixel(sampler2D picture, int x, int y) { return texelFetch(picture, ivec2(g
 vec4 Smoothed() {
   vec2 texel = 1. / vec2(textureSize(source, 0));
   vec4 color = plain = Pixel(source, 0, 0);
+#ifdef BACKDROP
+  // Only what moves was drawn with one sample for each pixel.
+  float aside = max(Pixel(source, 1, 0).a, Pixel(source, -1, 0).a);
+  float above = max(Pixel(source, 0, 1).a, Pixel(source, 0, -1).a);
+  if (max(color.a, max(aside, above)) < .1) {
+    vec4 near = (texture(source, at + vec2(-.5, .5) * texel) + texture(source, at + vec2(.5, .5) * texel) +
+                 texture(source, at + vec2(-.5, -.5) * texel) + texture(source, at + vec2(.5, -.5) * texel)) * .25;
+    return color + (color - near) * (color.a > 0. ? .8 : 0.);  // the wind has blurred leaves
+  }
+#endif
   float here = Light(color.rgb);
   float nw = Light(texture(source, at + vec2(-.5, .5) * texel).rgb);
   float ne = Light(texture(source, at + vec2(.5, .5) * texel).rgb);
@@ -49,6 +59,9 @@ void main() {
   vec3 shade = mix(vec3(.74, .66, .68), vec3(1), texture(openMap, round(at * size) / size).r);
   color.rgb *= shade;
   plain.rgb *= shade;
+#endif
+#ifdef BACKDROP
+  color.a = 1.;
 #endif
 #ifdef COMPARED
   // Where something has moved, something will again: sails turn and people walk about. What stands still is kept

@@ -2,6 +2,10 @@
 // alpha is 0 where nothing has moved: there whole pixels are laid over each other, which keeps even pictures with fewer
 // pixels than the screen sharp.
 uniform sampler2D picture0, picture1, picture2, picture3, picture4;
+#ifdef FADES
+uniform sampler2D lively;  // alpha: 0 where nothing moves
+uniform float strength;
+#endif
 uniform vec4 asides[5];  // as a part of the picture; z: 0 for none; w: 0 while all is taken for moved
 
 in vec2 at;
@@ -35,4 +39,7 @@ void main() {
   // What is on its way is whole in the newest picture alone. Leaves that sway are smoother in all of them.
   float moves = max(now.a * 2. - 1., 0.) * asides[0].w * smoothstep(.05, .2, gone);
   color = vec4(mix(sum.rgb / sum.a, texture(picture0, at + asides[0].xy).rgb, moves), 1);
+#ifdef FADES
+  color.a = strength * (1. - now.a) * (1. - texture(lively, at).a);
+#endif
 }

@@ -89,10 +89,13 @@ void FrameOf(benchmark::State& state, const Sight& view) {
   const float distance = view.distance > 0 ? view.distance : camera.FinalDistance();
   auto& frames = engine::Run::Get<Engine>();
   const auto draw = [&](float aside) {
+    const auto due = std::chrono::steady_clock::now() + std::chrono::milliseconds(33);
     camera.MoveCameraTo(view.middle + Vec3(aside, 0, 0), distance, 1);
     frames.Step(1 / 30.);
     frames.Draw();
     glFinish();
+    frames.Refine(
+        [&] { return std::chrono::duration<double>(due - std::chrono::steady_clock::now()).count(); });
   };
   // Until meshes and icons have reached the card, and the renderer knows what stands still.
   for (int frame = 0; frame < (tier ? 3 : 130); ++frame) draw(0);
@@ -120,6 +123,8 @@ FRAME(FirstView);
 FRAME(FirstViewAtNight, .isNight = true);
 FRAME(FirstViewAtRest, .rests = true);
 FRAME(Level30, .middle = places::At(47, 62), .isGrown = true);
+FRAME(NightAtRest, .isNight = true, .rests = true);
+FRAME(Level30AtRest, .middle = places::At(44, 66), .distance = 90, .isGrown = true, .rests = true);
 FRAME(Level30FromAfar, .middle = places::At(44, 66), .distance = 90, .isGrown = true);
 FRAME(LockedLand, .middle = places::At(31, 76), .distance = 70);
 

@@ -164,13 +164,18 @@ void Window::Present(const gl::Framebuffer& picture) {
   Sdl().SDL_GL_SwapWindow(native_->window);
 }
 
-double Window::WaitForNextFrame() {
+double Window::WaitForNextFrame(
+    const std::function<void(const std::function<double()>& secondsLeft)>& meanwhile) {
   Native& n = *native_;
   const auto frame =
       std::chrono::duration_cast<SteadyClock::duration>(std::chrono::duration<double>(1.0 / frameRate_));
   n.frameDue += frame;
   auto now = SteadyClock::now();
   load_ = std::chrono::duration<double>(now - n.frameStart).count() * frameRate_;
+  if (n.frameDue > now && meanwhile) {
+    meanwhile([&] { return std::chrono::duration<double>(n.frameDue - SteadyClock::now()).count(); });
+    now = SteadyClock::now();
+  }
   if (n.frameDue > now) {
     std::this_thread::sleep_until(n.frameDue);
     now = SteadyClock::now();

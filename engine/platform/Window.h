@@ -1,5 +1,6 @@
 // The window with its OpenGL 3.3 context, on a desktop or with no display at all.
 #pragma once
+#include <functional>
 #include <memory>
 #include <string>
 
@@ -45,8 +46,10 @@ class Window {
   void SetFrameRate(int framesPerSecond) { frameRate_ = framesPerSecond; }
   int FrameRate() const { return frameRate_; }
   // Sleeps until the next frame is due and returns the seconds since the last one. Only the program's main
-  // loop calls this; tests step the clock themselves.
-  double WaitForNextFrame();
+  // loop calls this; tests step the clock themselves. `meanwhile` may use that time: it can ask how many
+  // seconds are left.
+  double WaitForNextFrame(
+      const std::function<void(const std::function<double()>& secondsLeft)>& meanwhile = {});
   // The part of the last frame's time that its work took; 1 and more when the next one came late.
   double Load() const { return load_; }
 

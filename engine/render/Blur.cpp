@@ -23,7 +23,7 @@ const gl::Texture& Blur::Apply(Shaders& shaders, const gl::Texture& source, int 
   for (size_t i = 0; i < levels_.size(); ++i) step(down, i ? levels_[i - 1].Color() : source, levels_[i]);
   const gl::Program& up = shaders.UseOnScreen("blur_up");
   for (size_t i = levels_.size() - 1; i > 0; --i) step(up, levels_[i].Color(), levels_[i - 1]);
-  return levels_[0].Color();
+  return Result();
 }
 
 }  // namespace engine

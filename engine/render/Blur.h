@@ -12,6 +12,8 @@ class Blur {
   // Each pass doubles how far the blur reaches. The result has half the source's size and is good until the
   // next call.
   const gl::Texture& Apply(Shaders& shaders, const gl::Texture& source, int passes = 4, float radius = 1);
+  // The last one.
+  const gl::Texture& Result() const { return levels_[0].Color(); }
 
  private:
   std::vector<gl::Framebuffer> levels_;

@@ -33,4 +33,12 @@ float Eye::PartOfHeight(Vec3 place, float size) const {
   return size / (2 * distance * std::tan(glm::radians(fieldOfView) / 2));
 }
 
+Rect Eye::AreaOf(Vec4 ball, float aspect) const {
+  constexpr float kStretched = 1.3f;  // a ball at the edge of the picture is no circle
+  const Vec3 middle = ToPicture(Vec3(ball), aspect);
+  if (middle.z <= ball.w) return {0, 0, 1, 1};
+  const float radius = PartOfHeight(Vec3(ball), ball.w) * kStretched;
+  return {middle.x - radius / aspect, middle.y - radius, 2 * radius / aspect, 2 * radius};
+}
+
 }  // namespace engine

@@ -105,16 +105,12 @@ void InstanceDrawer::Draw(const Batch& batch) {
 }
 
 Rect InstanceDrawer::AreaIn(const RenderWorld& world, const Eye& eye, float aspect) const {
-  constexpr float kStretched = 1.3f;  // a ball at the edge of the picture is no circle
   Vec2 low(1), high(0);
   for (const auto* seen : {&opaqueSeen_, &transparentSeen_})
     for (const Seen& one : *seen) {
-      const Vec4 sphere = world.spheres_[one.slot];
-      const Vec3 middle = eye.ToPicture(Vec3(sphere), aspect);
-      if (middle.z <= sphere.w) return {0, 0, 1, 1};  // the eye is inside
-      const float radius = eye.PartOfHeight(Vec3(sphere), sphere.w) * kStretched;
-      low = glm::min(low, Vec2(middle) - Vec2(radius / aspect, radius));
-      high = glm::max(high, Vec2(middle) + Vec2(radius / aspect, radius));
+      const Rect area = eye.AreaOf(world.spheres_[one.slot], aspect);
+      low = glm::min(low, Vec2(area.x, area.y));
+      high = glm::max(high, Vec2(area.Right(), area.Top()));
     }
   low = glm::max(low, Vec2(0));
   high = glm::max(glm::min(high, Vec2(1)), low);
@@ -125,6 +121,13 @@ int InstanceDrawer::TriangleCount() const {
   int count = 0;
   for (const Batch& batch : opaque_) count += batch.mesh->Prepare(batch.level).indexCount / 3 * batch.count;
   return count;
+}
+
+std::vector<std::shared_future<MeshData>> InstanceDrawer::Unmade() const {
+  std::vector<std::shared_future<MeshData>> unmade;
+  for (const Batch& batch : opaque_)
+    if (auto one = batch.mesh->Unmade(batch.level); one.valid()) unmade.push_back(std::move(one));
+  return unmade;
 }
 
 void InstanceDrawer::DrawOpaque() {

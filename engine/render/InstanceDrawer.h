@@ -34,6 +34,8 @@ class InstanceDrawer {
   // Chooses what to draw, and sends it to the card. `eye` decides on the levels.
   void Gather(const RenderWorld& world, const Mat4& toClip, const Eye& eye, const Choice& choice);
 
+  // Those of the gathered meshes that have never been drawn so finely.
+  std::vector<std::shared_future<MeshData>> Unmade() const;
   void DrawOpaque();
   // Farthest first. Each is drawn twice, after prepare(true) for its depth and after prepare(false) for its
   // colour, so that a house that is seen through doesn't show its inner walls.

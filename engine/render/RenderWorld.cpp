@@ -68,9 +68,9 @@ void RenderWorld::Move(InstanceId id, const Mat4& transform) {
   Slot& slot = slots_[index];
   // Placed and moved before anybody saw it: it may well stand there from now on.
   if (slot.movedAt != pictures_) MakeLively(index);
-  if (slot.lively < 0) ++version_;
   slot.movedAt = pictures_;
   Place(index, transform);
+  if (slot.lively < 0) Note(index);
 }
 
 void RenderWorld::SetLook(InstanceId id, const Look& look) {
@@ -79,11 +79,12 @@ void RenderWorld::SetLook(InstanceId id, const Look& look) {
   slot.layers = look.layers;
   slot.castsShadow = look.castsShadow;
   slot.transparent = look.tint.a < 1 || groups_[slot.group].mesh->IsTransparent();
+  slot.flows = groups_[slot.group].mesh->Flows();
   Pack(look.outline, slot.outline);
   Pack(look.tint, records_[index].tint);
   Pack(look.wash, records_[index].wash);
   if (slot.NeedsCare()) MakeLively(index);
-  if (slot.lively < 0) ++version_;
+  if (slot.lively < 0) Note(index);
 }
 
 void RenderWorld::Remove(InstanceId id) {
@@ -102,11 +103,11 @@ void RenderWorld::MakeLively(uint32_t index) {
   if (slots_[index].lively >= 0) return;
   slots_[index].lively = int32_t(lively_.size());
   lively_.push_back(index);
-  ++version_;
+  Note(index);
 }
 
 void RenderWorld::Calm(uint32_t index) {
-  ++version_;
+  Note(index);
   const int32_t place = std::exchange(slots_[index].lively, -1);
   if (place < 0) return;
   lively_[size_t(place)] = lively_.back();
@@ -115,10 +116,17 @@ void RenderWorld::Calm(uint32_t index) {
   lively_.pop_back();
 }
 
-void RenderWorld::NextPicture() {
+std::optional<std::vector<Vec4>> RenderWorld::ChangesSince(uint32_t version) const {
+  if (version_ - version > changes_.size()) return std::nullopt;
+  std::vector<Vec4> balls;
+  while (version != version_) balls.push_back(changes_[++version % changes_.size()]);
+  return balls;
+}
+
+void RenderWorld::NextPicture(bool mayCalm) {
   // Each change among the things that stand still has all of them gathered anew, so the changes come in
   // bunches.
-  if (++pictures_ % kRest) return;
+  if (++pictures_ % kRest || !mayCalm) return;
   for (size_t i = lively_.size(); i-- > 0;) {
     const Slot& slot = slots_[lively_[i]];
     if (!slot.NeedsCare() && pictures_ - slot.movedAt >= kRest) Calm(lively_[i]);

@@ -1,6 +1,8 @@
 // Everything that stands, moves and shines in a 3D picture, apart from the tree of objects that put it there.
 #pragma once
+#include <array>
 #include <memory>
+#include <optional>
 #include <unordered_map>
 #include <vector>
 
@@ -79,6 +81,7 @@ class RenderWorld {
   std::vector<Dot> dots;
 
  private:
+  friend class Backdrop;
   friend class InstanceDrawer;
   friend class LampMap;
   friend class Renderer;
@@ -96,11 +99,11 @@ class RenderWorld {
     uint32_t layers = 0;  // 0: free
     uint32_t movedAt = 0;
     int32_t lively = -1;  // its place among those that are looked at in every picture
-    bool castsShadow = true, transparent = false;
+    bool castsShadow = true, transparent = false, flows = false;
     uint8_t outline[4] = {};
 
     bool HasOutline() const { return outline[3] > 0; }
-    bool NeedsCare() const { return transparent || HasOutline(); }
+    bool NeedsCare() const { return transparent || flows || HasOutline(); }
   };
   // The copies of one mesh.
   struct Group {
@@ -109,21 +112,27 @@ class RenderWorld {
   };
 
   uint32_t GroupOf(std::shared_ptr<Mesh> mesh);
+  // One of those that aren't lively has changed, or is about to.
+  void Note(uint32_t index) { changes_[++version_ % changes_.size()] = spheres_[index]; }
   void Place(uint32_t index, const Mat4& transform);
   void MakeLively(uint32_t index);
   void Calm(uint32_t index);
-  // Starts a picture: what has stood still for a while is taken for furniture again.
-  void NextPicture();
+  // Starts a picture: what has stood still for a while is taken for furniture again, if it may.
+  void NextPicture(bool mayCalm);
+  // Balls round whatever has changed since that version among those that aren't lively. Null when it was too
+  // much to be remembered.
+  std::optional<std::vector<Vec4>> ChangesSince(uint32_t version) const;
 
   std::vector<Slot> slots_;
   std::vector<Record> records_;
   std::vector<Vec4> spheres_;  // round each copy, the radius in w
   std::vector<uint32_t> free_;
-  std::vector<uint32_t> lively_;  // what moves, is seen through or has an outline
+  std::vector<uint32_t> lively_;  // what moves, flows, is seen through or has an outline
   std::vector<Group> groups_;
   std::unordered_map<Mesh*, uint32_t> groupOf_;
   uint32_t pictures_ = 0;
-  uint32_t version_ = 1;  // grows with each change among those that aren't lively
+  uint32_t version_ = 1;          // grows with each change among those that aren't lively
+  std::array<Vec4, 64> changes_;  // where the last of these changes were: balls, as `spheres_`
   // Tells whoever remembers this world that it has ended: another one may have its address by then.
   std::shared_ptr<const bool> life_ = std::make_shared<bool>();
 };

@@ -8,6 +8,7 @@
 #include <set>
 
 #include "engine/render/AccentDrawer.h"
+#include "engine/render/Backdrop.h"
 #include "engine/render/Blur.h"
 #include "engine/render/FrameData.h"
 #include "engine/render/InstanceDrawer.h"
@@ -28,6 +29,7 @@ constexpr float kShadowAside = 0.33f;
 constexpr int kOutlineSamples = 4;
 constexpr int kOutlineStep = 128;  // pixels by which the mask of outlined things grows
 constexpr int kGlowPasses = 5;
+constexpr double kLeast = 0.002;             // seconds that it pays to use
 constexpr float kPlainDetail = 0.2f;         // plain pictures make do with fewer triangles,
 constexpr float kShadowDetail = 0.4f;        // and so do shadows: in fine pictures,
 constexpr float kPlainShadowDetail = 0.08f;  // and in plain ones, where no shadow shows a face
@@ -36,13 +38,16 @@ constexpr Vec3 kUnseen(0, -1000, 0);
 
 // One view that is being drawn: where it lies in the target, and how it is drawn.
 struct Frame {
-  RenderWorld& world;
+  const RenderWorld& world;
   const Shot& shot;
   const gl::Framebuffer& target;
   IVec2 corner, shown;
   bool high;
   Mat4 toClip;
-  std::string defines;  // for the programs that light things
+  Mat4 toPart = toClip;  // the same for the part of the view that is drawn
+  std::string defines;   // for the programs that light things
+  bool isBackdrop = false;
+  bool growsFine = false;  // see Quality; only whole plain views do
   // Drivers finish a program when it is first used, and hold up that picture. So that it isn't the one in
   // which the player lifts a building, whatever comes with that is drawn once before, where nobody sees it.
   bool rehearses = false;
@@ -50,17 +55,27 @@ struct Frame {
   // A fine picture keeps light instead of colours until the end, so that light can spread and corners can
   // lack it. That leaves no room for alpha nor for a colour that is meant as it is.
   bool IsFine() const { return high && !shot.background; }
+  // The same for another view of the world, which fills that target.
+  Frame Of(const Shot& other, const gl::Framebuffer& whole) const {
+    Frame frame{world, other, whole, IVec2(0), whole.Size(), high, other.eye.ToClip(Aspect())};
+    frame.defines = defines;
+    return frame;
+  }
   // What is drawn next goes to the view's place in the target.
   void BindTarget() const {
     target.Bind();
     glViewport(corner.x, corner.y, shown.x, shown.y);
   }
+  bool IsPlainView() const { return !high && !shot.background; }
+  bool HasShadows() const { return defines.find("SHADOWS") != defines.npos; }
+  float Aspect() const { return float(shown.x) / float(shown.y); }
+  bool HasTerrain() const { return world.terrain && world.terrain->layers & shot.layers; }
   Vec4 LampArea() const {
     return LampMap::AreaRound(shot.eye.position + shot.eye.Forward() * shot.middle, shot.middle);
   }
   // False while even the top of the picture is full of land and sea.
   bool MaySeeSky() const {
-    if (!world.terrain || !(world.terrain->layers & shot.layers)) return true;
+    if (!HasTerrain()) return true;
     const Ray top = shot.eye.Through({0, 1}, float(shown.x) / float(shown.y));
     return top.origin.y + top.direction.y * shot.eye.farthest * 0.5f > Terrain::kSeaLevel;
   }
@@ -78,8 +93,25 @@ std::string DefinesFor(const Frame& f, bool hasShadows) {
   defines += f.high ? "#define SHADOW_GAP .05\n" : "#define SHADOW_GAP .11\n";
   if (f.high) defines += "#define GLOSS\n";
   if (!f.IsFine()) defines += "#define FINISH\n";
-  if (f.shot.ambience.lamps > 0) defines += "#define LAMPS\n";
+  if (f.shot.ambience.lamps > 0 || f.isBackdrop) defines += "#define LAMPS\n";
+  // One program serves all year, by day and by night: each takes drivers long to finish.
+  if (f.isBackdrop) defines += "#define SNOW\n#define BACKDROP\n";
   return defines;
+}
+
+Frame FrameOf(const RenderWorld& world, const Shot& shot, const gl::Framebuffer& target,
+              const Quality& quality) {
+  const IVec2 shown = glm::max(IVec2(shot.viewport.Size() * Vec2(target.Size()) + 0.5f), IVec2(1));
+  Frame f{world,
+          shot,
+          target,
+          Vec2(shot.viewport.x, shot.viewport.y) * Vec2(target.Size()) + 0.5f,
+          shown,
+          quality.tier == Quality::Tier::High,
+          shot.eye.ToClip(float(shown.x) / float(shown.y))};
+  f.defines = DefinesFor(f, quality.shadows);
+  f.growsFine = quality.growsFine && f.IsPlainView();
+  return f;
 }
 
 }  // namespace
@@ -95,21 +127,31 @@ struct Renderer::Parts {
   AccentDrawer accents;
   engine::Blur glow, blur;
   int drawn = 0, triangles = 0;
+  Backdrop backdrop;  // of the last plain view
+  bool hadBackdrop = false;
   std::set<std::string> rehearsed;  // with these defines
 
   void FillScreen() {
     none.Bind();
     glDrawArrays(GL_TRIANGLES, 0, 3);
   }
+  Sight& FindSight(const Frame& f, const Quality& quality);
   void Share(const Frame& f, const Sight& sight, Vec2 aside);
   void Light(const Frame& f, Sight& sight);
-  void DrawScene(const Frame& f, Sight& sight);
+  void DrawStill(const Frame& f, Sight& sight);
+  void DrawLively(const Frame& f);
+  void DrawBefore(const Frame& f, Sight& sight, Backdrop& backdrop);
+  void Rehearse(const Frame& f);
+  void Paint(const Frame& f, Backdrop& backdrop, const Backdrop::Task& task);
+  void PaintPart(const Frame& fine, Backdrop& backdrop, const PicturePart& part);
+  void Mend(const Frame& fine, Backdrop& backdrop, const PicturePart& part);
   void Finish(const Frame& f, Sight& sight);
   void FindCorners(const Frame& f, const gl::Texture& depth, const gl::Framebuffer& open);
   void Smooth(const Frame& f, Sight& sight);
   void LayOver(const Frame& f, const Sight& sight);
   void FinishPlain(const Frame& f, const Sight& sight);
   void FinishFine(const Frame& f, Sight& sight);
+  void ShowLight(const Frame& f, const Sight& sight);
   void DrawOutlines(const Frame& f);
   void DrawOutlines(const Frame& f, IVec2 low, IVec2 high);
 };
@@ -117,6 +159,7 @@ struct Renderer::Parts {
 Renderer::Renderer() : parts_(std::make_unique<Parts>()) {}
 Renderer::~Renderer() = default;
 
+bool Renderer::HadBackdrop() const { return parts_->hadBackdrop; }
 int Renderer::DrawnCount() const { return parts_->drawn; }
 int Renderer::TriangleCount() const { return parts_->triangles; }
 
@@ -133,42 +176,39 @@ void Renderer::Blur(gl::Framebuffer& picture, int passes, float radius) {
 
 void Renderer::Draw(RenderWorld& world, const Shot& shot, gl::Framebuffer& target) {
   Parts& p = *parts_;
-  const IVec2 shown = glm::max(IVec2(shot.viewport.Size() * Vec2(target.Size()) + 0.5f), IVec2(1));
-  const float aspect = float(shown.x) / float(shown.y);
-  const bool high = quality_.tier == Quality::Tier::High;
-  Frame f{world,
-          shot,
-          target,
-          Vec2(shot.viewport.x, shot.viewport.y) * Vec2(target.Size()) + 0.5f,
-          shown,
-          high,
-          shot.eye.ToClip(aspect)};
-  f.defines = DefinesFor(f, quality_.shadows);
+  Frame f = FrameOf(world, shot, target, quality_);
   f.rehearses = !shot.background && p.rehearsed.insert(f.defines).second;
-
-  const float detail = high ? 1 : kPlainDetail;
-  // A figure that stands free among sharp widgets costs few pixels, and its steps would show.
-  const bool isCutOut = shot.background && shot.background->a == 0;
-  const float scale = isCutOut ? 1 : quality_.ScaleFor(shown);
-  world.NextPicture();
-  Sight& sight = p.sights.Find(world, {&world, glm::max(IVec2(Vec2(shown) * scale), IVec2(1)), shot.layers,
-                                       quality_.tier, !shot.background, quality_.smoothing});
-  if (!high && !shot.background) sight.resting.Next(f.toClip, sight.purpose.size);
-  sight.Gather(world, f.toClip, shot.eye, detail);
+  Sight& sight = p.FindSight(f, quality_);
+  // Before a backdrop, what has come to rest is left as it is: all that calms down at once would spoil too
+  // much.
+  world.NextPicture(!p.backdrop.IsWhole());
+  if (f.growsFine) p.backdrop.LookAt(world, shot, f.toClip, f.shown, p.terrain.Version());
+  p.hadBackdrop = f.growsFine && p.backdrop.IsWhole();
+  if (f.growsFine && !p.backdrop.sight) p.Rehearse(f);
+  const float detail = f.high ? 1 : kPlainDetail;
   p.lively.Gather(world, f.toClip, shot.eye, {Which::Lively, shot.layers, detail});
-  p.drawn = sight.still.Count() + p.lively.Count();
+  p.drawn = p.lively.Count();
 
   glEnable(GL_DEPTH_TEST);
   glEnable(GL_CULL_FACE);
   glDepthFunc(GL_LEQUAL);
   if (quality_.shadows)
-    sight.shadows.Draw(p.shaders, world, shot.eye, aspect, shot.ambience.sunDirection,
-                       {high ? 2048 : 1024, shot.layers, high ? kShadowDetail : kPlainShadowDetail});
-  p.Share(f, sight, sight.resting.Aside());
-  p.Light(f, sight);
-  p.DrawScene(f, sight);
+    sight.shadows.Draw(p.shaders, world, shot.eye, f.Aspect(), shot.ambience.sunDirection,
+                       {f.high ? 2048 : 1024, shot.layers, f.high ? kShadowDetail : kPlainShadowDetail});
+  if (p.hadBackdrop) {
+    p.DrawBefore(f, sight, p.backdrop);
+  } else {
+    const bool isNew = sight.Gather(world, f.toClip, shot.eye, detail);
+    p.hadBackdrop = !isNew && sight.keepsStill && !sight.shadows.HasLeapt();
+    if (f.IsPlainView() && !p.hadBackdrop) sight.resting.Next(f.toClip, sight.purpose.size);
+    p.drawn += sight.still.Count();
+    p.Share(f, sight, sight.resting.Aside());
+    p.Light(f, sight);
+    p.hadBackdrop ? sight.TakeStill() : p.DrawStill(f, sight);
+    p.DrawLively(f);
+    p.Finish(f, sight);
+  }
   p.triangles = sight.still.TriangleCount() + p.lively.TriangleCount();
-  p.Finish(f, sight);
   if (f.rehearses) {
     p.outlined.Gather(world, f.toClip, shot.eye, {.layers = shot.layers, .detail = kPlainShadowDetail});
     p.DrawOutlines(f, IVec2(0), IVec2(1));
@@ -178,6 +218,166 @@ void Renderer::Draw(RenderWorld& world, const Shot& shot, gl::Framebuffer& targe
   if (p.outlined.Count() == 0) return;
   p.Share(f, sight, Vec2(0));
   p.DrawOutlines(f);
+}
+
+void Renderer::Refine(RenderWorld& world, const Shot& shot, gl::Framebuffer& target,
+                      const std::function<double()>& secondsLeft) {
+  Parts& p = *parts_;
+  const Frame f = FrameOf(world, shot, target, quality_);
+  if (!f.growsFine) return;
+  Sight& sight = p.FindSight(f, quality_);
+  if (!sight.resting.Alike()) return;
+  Backdrop& backdrop = p.backdrop;
+  backdrop.LookAt(world, shot, f.toClip, f.shown, p.terrain.Version());
+  backdrop.MakeRoom(world, shot.layers);
+  if (!backdrop.HasWork()) return;
+  glFinish();
+  double left = secondsLeft();
+  if (left < kLeast) return;
+  if (!backdrop.HasBegun() && !backdrop.HasMeshes(world, shot, {IVec2(0), backdrop.colors.Size()})) return;
+  while (const auto task = backdrop.Next(left)) {
+    p.Paint(f, backdrop, *task);
+    glFinish();
+    const double before = std::exchange(left, secondsLeft());
+    backdrop.Done(*task, before - left, shot.time);
+  }
+}
+
+Sight& Renderer::Parts::FindSight(const Frame& f, const Quality& quality) {
+  // A figure that stands free among sharp widgets costs few pixels, and its steps would show.
+  const bool isCutOut = f.shot.background && f.shot.background->a == 0;
+  const float scale = isCutOut ? 1 : quality.ScaleFor(f.shown);
+  return sights.Find(f.world, {&f.world, glm::max(IVec2(Vec2(f.shown) * scale), IVec2(1)), f.shot.layers,
+                               quality.tier, !f.shot.background, quality.smoothing});
+}
+
+// Works on the fine picture that stands behind `f`.
+void Renderer::Parts::Paint(const Frame& f, Backdrop& backdrop, const Backdrop::Task& task) {
+  Sight& sight = *backdrop.sight;
+  Shot shot = f.shot;
+  shot.ambience = backdrop.GetAmbience();
+  Frame fine{f.world, shot, backdrop.colors, IVec2(0), backdrop.colors.Size(), true, f.toClip};
+  fine.isBackdrop = true;
+  fine.defines = DefinesFor(fine, f.HasShadows());
+  using enum Backdrop::Work;
+  if (task.work == Mending) return Mend(fine, backdrop, task.part);
+  if (task.work == Shadows || task.work == Rows) return PaintPart(fine, backdrop, task.part);
+  Share(fine, sight, Vec2(0));
+  if (task.work == Corners) FindCorners(fine, sight.resolved.Depth(), sight.open);
+  if (task.work == Glow) glow.Apply(shaders, sight.resolved.Color(), kGlowPasses);
+  if (task.work == Colors) ShowLight(fine, sight);
+}
+
+// The shadows of an empty part are drawn all the same.
+void Renderer::Parts::PaintPart(const Frame& fine, Backdrop& backdrop, const PicturePart& part) {
+  Sight& sight = *backdrop.sight;
+  const Shot& shot = fine.shot;
+  glEnable(GL_DEPTH_TEST);
+  glEnable(GL_CULL_FACE);
+  glDepthFunc(GL_LEQUAL);
+  if (fine.HasShadows())
+    sight.shadows.Draw(shaders, fine.world, shot.eye, fine.Aspect(), shot.ambience.sunDirection,
+                       {2048, shot.layers, kPlainShadowDetail, true});
+  Share(fine, sight, Vec2(0));
+  Light(fine, sight);
+  if (!part.IsEmpty()) {
+    Frame seen = fine;
+    seen.toPart = part.Of(fine.toClip, fine.shown);
+    if (!backdrop.HasMeshes(fine.world, shot, part)) {
+      backdrop.MendLater(part);
+      sight.still.Gather(fine.world, seen.toPart, shot.eye, {Which::Still, shot.layers, kPlainDetail});
+    }
+    const OnlyPart only(part);
+    DrawStill(seen, sight);
+    sight.picture.CopyTo(sight.resolved, true);
+  }
+  glDisable(GL_DEPTH_TEST);
+  glDisable(GL_CULL_FACE);
+}
+
+// Paints again what has changed. The glow round it stays as it was.
+void Renderer::Parts::Mend(const Frame& fine, Backdrop& backdrop, const PicturePart& part) {
+  PaintPart(fine, backdrop, part);
+  const Sight& sight = *backdrop.sight;
+  {
+    const OnlyPart half({part.low / 2, part.high / 2});
+    FindCorners(fine, sight.resolved.Depth(), sight.open);
+  }
+  const OnlyPart only(part);
+  ShowLight(fine, sight);
+}
+
+// Draws a glimpse of the view before a backdrop, so that no frame is held up when that is first done.
+void Renderer::Parts::Rehearse(const Frame& f) {
+  constexpr float kGlimpse = 0.15f;
+  Shot shot = f.shot;
+  shot.eye.fieldOfView *= kGlimpse;
+  shot.eye.halfHeight *= kGlimpse;
+  // Like a window's, its sides are no powers of two, nor are they when halved: drivers tell the difference.
+  gl::Framebuffer target({160, 96}, gl::Format::Rgba8);
+  Frame glimpse = f.Of(shot, target);
+  Sight sight({&f.world, target.Size(), shot.layers, Quality::Tier::Plain, true, 1}, {});
+  Backdrop small;
+  sight.resting.Next(glimpse.toClip, target.Size());
+  if (f.HasShadows())
+    sight.shadows.Draw(shaders, f.world, shot.eye, f.Aspect(), shot.ambience.sunDirection,
+                       {1024, shot.layers, kPlainShadowDetail});
+  small.LookAt(f.world, shot, glimpse.toClip, target.Size(), 0);
+  small.MakeRoom(f.world, shot.layers);
+  const PicturePart all{IVec2(0), target.Size()};
+  using enum Backdrop::Work;
+  for (const auto work : {Rows, Corners, Glow, Colors}) Paint(glimpse, small, {work, all});
+  DrawBefore(glimpse, sight, small);
+  sight.KeepStill(true);
+  sight.TakeStill();
+  // Much memory takes long to get.
+  backdrop.MakeRoom(f.world, f.shot.layers);
+  Paint(f, backdrop, {Shadows, {}});
+}
+
+// What moves, before the fine picture of all that stands still.
+void Renderer::Parts::DrawBefore(const Frame& f, Sight& sight, Backdrop& backdrop) {
+  sight.resting.Forget();  // its pictures grow old meanwhile
+  sight.keepsStill = false;
+  for (const PicturePart& part : backdrop.TakeChanges()) Paint(f, backdrop, {Backdrop::Work::Mending, part});
+  Share(f, sight, Vec2(0));
+  Light(f, sight);
+  glEnable(GL_DEPTH_TEST);
+  glDepthFunc(GL_ALWAYS);
+  backdrop.frame.Bind();
+  const gl::Program& behind = shaders.UseOnScreen("backdrop", f.HasShadows() ? "#define SHADOWS 1\n" : "");
+  backdrop.colors.Color().Bind(Shaders::Own);
+  backdrop.sight->resolved.Depth().Bind(Shaders::Own + 1);
+  sight.shadows.StillMap().Bind(Shaders::Own + 2);
+  behind.Set("backdrop", Shaders::Own);
+  behind.Set("depthMap", Shaders::Own + 1);
+  behind.Set("stillShadows", Shaders::Own + 2);
+  behind.Set("fromClip", glm::inverse(f.toClip));
+  behind.Set("toShadowFromClip", sight.shadows.ToMap() * glm::inverse(f.toClip));
+  FillScreen();
+  glDepthFunc(GL_LEQUAL);
+  glEnable(GL_CULL_FACE);
+  DrawLively(f);
+
+  backdrop.smoothFrame.Bind();
+  const gl::Program& smooth = shaders.UseOnScreen("smooth", "#define BACKDROP\n");
+  backdrop.frame.Color().Bind(Shaders::Own);
+  smooth.Set("source", Shaders::Own);
+  FillScreen();
+  backdrop.smoothFrame.CopyTo(f.target, f.corner, f.shown);
+  f.BindTarget();
+  const float strength = backdrop.Strength(f.shot.time);
+  if (strength >= 1) return;
+  // The plain picture goes, but for what has moved since.
+  glEnable(GL_BLEND);
+  glBlendFuncSeparate(GL_SRC_ALPHA, GL_ONE_MINUS_SRC_ALPHA, GL_ZERO, GL_ONE);
+  const gl::Program& together = sight.resting.UseTogether(shaders, "#define FADES\n");
+  constexpr int kFrame = Shaders::Own + 5;
+  backdrop.frame.Color().Bind(kFrame);
+  together.Set("lively", kFrame);
+  together.Set("strength", 1 - strength);
+  FillScreen();
+  glDisable(GL_BLEND);
 }
 
 // Tells all programs what they share. The picture is drawn `aside` by that many pixels.
@@ -211,25 +411,25 @@ void Renderer::Parts::Light(const Frame& f, Sight& sight) {
     sight.lamps.Draw(shaders, f.world, f.LampArea(), f.shot.layers);
     sight.lamps.Map().Bind(Shaders::LampMap);
   }
-  if (f.defines.find("SHADOWS") != f.defines.npos) sight.shadows.Map().Bind(Shaders::ShadowMap);
+  if (f.HasShadows()) sight.shadows.Map().Bind(Shaders::ShadowMap);
 }
 
-void Renderer::Parts::DrawScene(const Frame& f, Sight& sight) {
-  const RenderWorld& world = f.world;
+void Renderer::Parts::DrawStill(const Frame& f, Sight& sight) {
   sight.picture.Clear(f.shot.background.value_or(Color{0, 0, 0, 1}));
-
-  const std::string lying = f.defines + (f.shot.ambience.snow > 0 ? "#define SNOW\n" : "");
-  const bool hasTerrain = world.terrain && world.terrain->layers & f.shot.layers;
+  const std::string lying = f.defines + (f.shot.ambience.snow > 0 && !f.isBackdrop ? "#define SNOW\n" : "");
   shaders.Use("mesh", lying);
   sight.still.DrawOpaque();
-  if (hasTerrain) {
-    // A software renderer colours it while the corners of what moves are still coming.
-    terrain.DrawGround(shaders, world.terrain, lying, f.toClip);
-    glFlush();
-  }
+  if (f.HasTerrain()) terrain.DrawGround(shaders, f.world.terrain, lying, f.toPart);
+  sight.KeepStill(f.growsFine && sight.resting.IsSettled());
+  // A software renderer colours all this while the corners of what moves are still coming.
+  glFlush();
+}
+
+void Renderer::Parts::DrawLively(const Frame& f) {
+  const RenderWorld& world = f.world;
   shaders.Use("mesh", f.defines);  // what moves has shaken off the snow
   lively.DrawOpaque();
-  if (hasTerrain) terrain.DrawWater(shaders, world.terrain, f.defines);
+  if (f.HasTerrain()) terrain.DrawWater(shaders, world.terrain, f.defines);
   if (!f.shot.background && f.MaySeeSky()) {
     const gl::Program& sky = shaders.UseOnScreen("sky", f.defines);
     sky.Set("fromClip", glm::inverse(f.toClip));
@@ -331,12 +531,17 @@ void Renderer::Parts::FindCorners(const Frame& f, const gl::Texture& depth, cons
 // With shade in corners, and a glow round what is bright.
 void Renderer::Parts::FinishFine(const Frame& f, Sight& sight) {
   FindCorners(f, sight.resolved.Depth(), sight.open);
-  const gl::Texture& spread = glow.Apply(shaders, sight.resolved.Color(), kGlowPasses);
+  glow.Apply(shaders, sight.resolved.Color(), kGlowPasses);
+  ShowLight(f, sight);
+}
+
+void Renderer::Parts::ShowLight(const Frame& f, const Sight& sight) {
   f.BindTarget();
-  const gl::Program& finish = shaders.UseOnScreen("finish");
+  const gl::Program& finish =
+      shaders.UseOnScreen("finish", sight.purpose.isBackdrop ? "#define BACKDROP\n" : "");
   sight.resolved.Color().Bind(Shaders::Own);
   sight.open.Color().Bind(Shaders::Own + 1);
-  spread.Bind(Shaders::Own + 2);
+  glow.Result().Bind(Shaders::Own + 2);
   finish.Set("lightMap", Shaders::Own);
   finish.Set("openMap", Shaders::Own + 1);
   finish.Set("glowMap", Shaders::Own + 2);

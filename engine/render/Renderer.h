@@ -1,5 +1,6 @@
 // Draws a world as an eye sees it.
 #pragma once
+#include <functional>
 #include <memory>
 #include <optional>
 
@@ -34,6 +35,7 @@ struct Quality {
   float scale = 1;          // of the picture's width and height, below 1 for fewer pixels
   float mostPixels = 1e9f;  // a window that grows beyond them gets a smaller scale
   int smoothing = 4;        // samples of a pixel along edges, but for the plain tier
+  bool growsFine = false;   // for a plain view that is given time to Refine while it rests
 
   float ScaleFor(IVec2 size) const {
     return std::min(scale, std::sqrt(mostPixels / (float(size.x) * float(size.y))));
@@ -50,6 +52,12 @@ class Renderer {
 
   // Needs an open window.
   void Draw(RenderWorld& world, const Shot& shot, gl::Framebuffer& target);
+  // Makes the plain picture of a view that rests finer, after Draw was given the same. `secondsLeft` tells
+  // until when.
+  void Refine(RenderWorld& world, const Shot& shot, gl::Framebuffer& target,
+              const std::function<double()>& secondsLeft);
+  // Whether only what moves was drawn in the last picture, the rest having been painted before.
+  bool HadBackdrop() const;
   // Copies of meshes in the last picture.
   int DrawnCount() const;
   int TriangleCount() const;

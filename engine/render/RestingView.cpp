@@ -28,8 +28,8 @@ const gl::Framebuffer* RestingView::Alike() const {
   return newest_ < kShown ? nullptr : &Picture(newest_ - kShown);
 }
 
-void RestingView::UseTogether(Shaders& shaders) const {
-  const gl::Program& program = shaders.UseOnScreen("together");
+const gl::Program& RestingView::UseTogether(Shaders& shaders, std::string_view defines) const {
+  const gl::Program& program = shaders.UseOnScreen("together", defines);
   std::array<Vec4, kShown> asides;
   for (size_t i = 0; i < kShown; ++i) {
     const bool isThere = i <= newest_;
@@ -40,6 +40,7 @@ void RestingView::UseTogether(Shaders& shaders) const {
     asides[i] = Vec4(AsideOf(number) / Vec2(Newest().Size()), isThere, Alike() != nullptr);
   }
   program.Set("asides", asides);
+  return program;
 }
 
 }  // namespace engine

@@ -12,6 +12,8 @@ class RestingView {
  public:
   // Before a picture of that many pixels is drawn. An eye that has moved begins anew.
   void Next(const Mat4& toClip, IVec2 size);
+  // The next picture begins anew, even if the eye rests.
+  void Forget() { toClip_ = Mat4(0); }
   // How far aside the newest picture is to be drawn, in pixels.
   Vec2 Aside() const;
   // Where it goes.
@@ -20,8 +22,10 @@ class RestingView {
   // The last one that was drawn aside in the same way: where both are alike, nothing has moved. Null at
   // first.
   const gl::Framebuffer* Alike() const;
+  // Whether the view has rested for so long that its pictures stay as they are while nothing moves.
+  bool IsSettled() const { return newest_ >= 3 * kShown; }
   // The program that shows the last pictures together, in use: it only has to fill the target.
-  void UseTogether(Shaders& shaders) const;
+  const gl::Program& UseTogether(Shaders& shaders, std::string_view defines = {}) const;
 
  private:
   static constexpr size_t kShown = 5;

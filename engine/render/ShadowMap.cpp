@@ -72,22 +72,29 @@ void ShadowMap::Draw(Shaders& shaders, const RenderWorld& world, const Eye& eye,
                      Vec3 sunDirection, const Options& options) {
   if (still_.Size().x != options.size) {
     still_ = gl::Framebuffer(IVec2(options.size), {}, gl::Format::DepthCompared);
-    whole_ = gl::Framebuffer(IVec2(options.size), {}, gl::Format::DepthCompared);
+    if (!options.stillOnly) whole_ = gl::Framebuffer(IVec2(options.size), {}, gl::Format::DepthCompared);
   }
   const bool moved = Fit(eye, aspect, sunDirection, options.size);
   shaders.Use("shadow").Set("toMap", toClip_);
   using enum InstanceDrawer::Which;
   const bool isNew = moved || version_ != world.version_;
   if (isNew) {
-    version_ = world.version_;
-    stillCasters_.Gather(world, toClip_, eye, {Still, options.layers, options.detail, true});
-    still_.Bind();
-    glClear(GL_DEPTH_BUFFER_BIT);
-    DrawInto(still_, stillCasters_);
+    const auto changes = world.ChangesSince(std::exchange(version_, world.version_));
+    const PicturePart all{IVec2(0), still_.Size()}, part = moved || !changes ? all : PartOf(*changes);
+    if (!part.IsEmpty()) {
+      stillCasters_.Gather(world, part.Of(toClip_, still_.Size()), eye,
+                           {Still, options.layers, options.detail, true});
+      const OnlyPart only(part);
+      still_.Bind();
+      glClear(GL_DEPTH_BUFFER_BIT);
+      DrawInto(still_, stillCasters_);
+    }
   }
+  if (options.stillOnly) return;
   // From afar, a walker needs several pictures to get on by one pixel of the map.
   const int lasts = std::clamp(int(across_ / float(options.size) / kWalkersStep), 1, kLongest);
-  if (++livelyAge_ < lasts && !isNew && !IsShadowLeft(world)) return;
+  hasLeapt_ = IsShadowLeft(world);
+  if (++livelyAge_ < lasts && !isNew && !hasLeapt_) return;
   livelyAge_ = 0;
   RememberPlaces(world);
   livelyCasters_.Gather(world, toClip_, eye, {Lively, options.layers, options.detail, true});
@@ -96,6 +103,16 @@ void ShadowMap::Draw(Shaders& shaders, const RenderWorld& world, const Eye& eye,
     still_.CopyTo(whole_, true);
     DrawInto(whole_, livelyCasters_);
   }
+}
+
+PicturePart ShadowMap::PartOf(const std::vector<Vec4>& balls) const {
+  const IVec2 size = still_.Size();
+  PicturePart part{size, IVec2(0)};
+  for (const Vec4& ball : balls) {
+    const Vec2 middle(toMap_ * Vec4(Vec3(ball), 1)), reach(ball.w / across_);
+    part = part.With({IVec2((middle - reach) * Vec2(size)) - 1, IVec2((middle + reach) * Vec2(size)) + 2});
+  }
+  return {glm::max(part.low, IVec2(0)), glm::min(part.high, size)};
 }
 
 Vec3 ShadowMap::OnGround(Vec2 units) const {

@@ -3,6 +3,7 @@
 // each third while nothing moves fast.
 #pragma once
 #include "engine/render/InstanceDrawer.h"
+#include "engine/render/PicturePart.h"
 #include "engine/render/Shaders.h"
 
 namespace engine {
@@ -13,6 +14,7 @@ class ShadowMap {
     int size = 1024;  // of the map's side, in pixels
     uint32_t layers = ~0u;
     float detail = 1;
+    bool stillOnly = false;
   };
   // `world` is the same in all calls.
   void Draw(Shaders& shaders, const RenderWorld& world, const Eye& eye, float aspect, Vec3 sunDirection,
@@ -24,11 +26,17 @@ class ShadowMap {
   Vec3 OnGround(Vec2 units) const;
   float UnitsAcross() const { return across_; }
   const gl::Texture& Map() const { return (hasLively_ ? whole_ : still_).Depth(); }
+  // Without the shadows of what moves.
+  const gl::Texture& StillMap() const { return still_.Depth(); }
+  // Whether something has leapt out of its shadow since the last picture.
+  bool HasLeapt() const { return hasLeapt_; }
 
  private:
   // Looks from the sun at the part of the world that the eye sees. False when the old view still serves.
   bool Fit(const Eye& eye, float aspect, Vec3 sunDirection, int size);
   void DrawInto(gl::Framebuffer& target, InstanceDrawer& casters);
+  // The part of the map that shows all these balls.
+  PicturePart PartOf(const std::vector<Vec4>& balls) const;
   // Whether something has moved out of its shadow since that was drawn, and would stand in it now.
   bool IsShadowLeft(const RenderWorld& world) const;
   void RememberPlaces(const RenderWorld& world);
@@ -40,6 +48,7 @@ class ShadowMap {
   Bounds area_;  // as the sun sees it
   float across_ = 1;
   bool hasLively_ = false;
+  bool hasLeapt_ = false;
   int livelyAge_ = 0;                                // in pictures
   std::vector<std::pair<uint32_t, Vec3>> livelyAt_;  // the places of larger things, as the map shows them
   uint32_t version_ = 0;                             // of the world, as the map of still things shows it

@@ -13,18 +13,34 @@ constexpr size_t kMost =
 Sight::Sight(const Purpose& purpose, std::weak_ptr<const bool> world)
     : purpose(purpose), worldLife(std::move(world)) {
   const bool high = purpose.IsHigh();
-  const gl::Format format = purpose.HoldsLight() ? gl::Format::Rg11B10F : gl::Format::Rgba8;
+  const gl::Format light = purpose.isBackdrop ? gl::Format::Rgba16F : gl::Format::Rg11B10F,
+                   format = purpose.HoldsLight() ? light : gl::Format::Rgba8;
   picture = gl::Framebuffer(purpose.size, format, gl::Format::Depth, high ? purpose.smoothing : 1);
   if (high || !purpose.whole)
     resolved = gl::Framebuffer(purpose.size, format, high ? std::optional(gl::Format::Depth) : std::nullopt);
   if (purpose.whole) open = gl::Framebuffer(glm::max(purpose.size / 2, IVec2(1)), gl::Format::R8);
 }
 
-void Sight::Gather(const RenderWorld& world, const Mat4& toClip, const Eye& eye, float detail) {
-  if (world.version_ == version_ && toClip == toClip_) return;
+bool Sight::Gather(const RenderWorld& world, const Mat4& toClip, const Eye& eye, float detail) {
+  if (world.version_ == version_ && toClip == toClip_) return false;
   version_ = world.version_;
   toClip_ = toClip;
   still.Gather(world, toClip, eye, {InstanceDrawer::Which::Still, purpose.layers, detail});
+  return true;
+}
+
+void Sight::KeepStill(bool keeps) {
+  keepsStill = keeps;
+  if (!keeps) return;
+  if (!kept_) kept_ = gl::Framebuffer(purpose.size, gl::Format::Rgba8, gl::Format::Depth);
+  picture.CopyTo(kept_, true);
+  picture.Bind();
+}
+
+void Sight::TakeStill() {
+  keepsStill = false;
+  kept_.CopyTo(picture, true);
+  picture.Bind();
 }
 
 Sight& Sights::Find(const RenderWorld& world, const Sight::Purpose& purpose) {

@@ -16,6 +16,7 @@ struct Sight {
     Quality::Tier tier;
     bool whole;     // no background shows through
     int smoothing;  // see Quality
+    bool isBackdrop = false;
     bool operator==(const Purpose&) const = default;
 
     bool IsHigh() const { return tier == Quality::Tier::High; }
@@ -23,8 +24,13 @@ struct Sight {
   };
   Sight(const Purpose& purpose, std::weak_ptr<const bool> world);
 
-  // Brings `still` up to date with what the eye sees.
-  void Gather(const RenderWorld& world, const Mat4& toClip, const Eye& eye, float detail);
+  // Brings `still` up to date with what the eye sees. False when that was so.
+  bool Gather(const RenderWorld& world, const Mat4& toClip, const Eye& eye, float detail);
+
+  // In a view that rests, every second picture begins with what stands still in the one before: that leaves
+  // time to paint the backdrop, and nobody sees that leaves sway half as often.
+  void KeepStill(bool keeps);
+  void TakeStill();
 
   const Purpose purpose;
   gl::Framebuffer picture, open;
@@ -35,8 +41,10 @@ struct Sight {
   LampMap lamps;
   std::weak_ptr<const bool> worldLife;
   uint32_t drawnAt = 0;
+  bool keepsStill = false;
 
  private:
+  gl::Framebuffer kept_;
   // What `still` was gathered for.
   uint32_t version_ = 0;
   Mat4 toClip_{0};

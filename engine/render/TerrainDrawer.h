@@ -13,6 +13,8 @@ class TerrainDrawer {
   void DrawGround(Shaders& shaders, const std::shared_ptr<Terrain>& terrain, std::string_view defines,
                   const Mat4& toClip);
   void DrawWater(Shaders& shaders, const std::shared_ptr<Terrain>& terrain, std::string_view defines);
+  // Of the terrain that was drawn last: grows with each stroke.
+  uint32_t Version() const { return version_; }
 
  private:
   struct Corner {

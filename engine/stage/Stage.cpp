@@ -45,6 +45,11 @@ void Stage::Draw(const Camera& camera, gl::Framebuffer& target) {
   Run::Get<Renderer>().Draw(world, ShotOf(camera), target);
 }
 
+void Stage::Refine(gl::Framebuffer& target, const std::function<double()>& secondsLeft) {
+  const Camera* camera = MainCamera();
+  if (camera && !camera->blurred) Run::Get<Renderer>().Refine(world, ShotOf(*camera), target, secondsLeft);
+}
+
 Object* Stage::Touched(Vec2 windowPoint) const {
   const Camera* camera = MainCamera();
   if (!camera || !camera->takesPointers) return nullptr;
@@ -82,6 +87,7 @@ void Stage::DrawBlurred(const Camera& camera, gl::Framebuffer& target) {
     shot.viewport = {0, 0, 1, 1};
     Quality coarse = usual;
     coarse.scale = usual.ScaleFor(size) * kBlurredScale;
+    coarse.growsFine = false;
     renderer.SetQuality(coarse);
     renderer.Draw(world, shot, blurred_);
     renderer.SetQuality(usual);

@@ -25,6 +25,9 @@ class Stage {
   Camera* MainCamera() const { return cameras_.empty() ? nullptr : cameras_.front(); }
   // What all enabled cameras see, the lowest order first. False, and nothing drawn, when there is none.
   bool Draw(gl::Framebuffer& target);
+  // Makes the main camera's last picture finer while it rests, if the machine draws plain ones. `secondsLeft`
+  // tells how long there is time for that.
+  void Refine(gl::Framebuffer& target, const std::function<double()>& secondsLeft);
   // What one of them sees, enabled or not.
   void Draw(const Camera& camera, gl::Framebuffer& target);
   // The nearest object with a collider at a point of the window, when the main camera takes pointers.

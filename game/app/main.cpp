@@ -95,7 +95,9 @@ void PlayOn(const Options& options, std::optional<OwnServer>& server) {
   Window& window = Run::Get<Window>();
   do {
     if (server) server->KeepAlive();
-    frame.Step(window.WaitForNextFrame());
+    frame.Step(window.WaitForNextFrame([&](const auto& secondsLeft) {
+      if (!options.headless) frame.Refine(secondsLeft);
+    }));
     if (!options.headless) Run::Get<VantorQualitySettings>().KeepPace(window.Load());
     frame.Draw();
   } while (!window.WantsToClose() &&

@@ -51,7 +51,8 @@ void VantorQualitySettings::KeepPace(double load) {
     if (!moves && !camera->blurred) return;
     quality.scale = scale_;
     renderer.SetQuality(quality);
-  } else if (!camera->blurred) {  // behind a window little is drawn: that tells nothing about the island
+  } else if (!camera->blurred && !renderer.HadBackdrop()) {
+    // Behind a window, or once a view has rested, little is drawn: that tells nothing about the island.
     scale_ = fineness_.Next(load, GetQuality(currentLevel_).scale);
   }
 }
@@ -65,7 +66,7 @@ CustomPerformanceLevel VantorQualitySettings::GetCustomPerformanceLevel(const De
 Quality VantorQualitySettings::GetQuality(CustomPerformanceLevel level) {
   switch (level) {
     case CustomPerformanceLevel::Low:
-      return {Quality::Tier::Plain, true, 0.6f, 1280 * 720};
+      return {.tier = Quality::Tier::Plain, .scale = 0.6f, .mostPixels = 1280 * 720, .growsFine = true};
     case CustomPerformanceLevel::Medium:
       return {Quality::Tier::High, true, 0.8f, 1280 * 720};
     case CustomPerformanceLevel::High:

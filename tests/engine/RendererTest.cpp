@@ -1,6 +1,8 @@
 #include "engine/render/Renderer.h"
 
+#include <atomic>
 #include <glm/gtc/matrix_transform.hpp>
+#include <thread>
 
 #include "engine/core/Run.h"
 #include "engine/platform/Window.h"
@@ -14,6 +16,8 @@ namespace engine {
 namespace {
 
 Mat4 At(Vec3 place) { return glm::translate(Mat4(1), place); }
+
+constexpr Quality kGrowing{.tier = Quality::Tier::Plain, .growsFine = true};
 
 // An eye 20 units above the origin that looks straight down, x to the right and z up.
 struct RendererTest : testing::Test {
@@ -152,6 +156,7 @@ TEST_F(RendererTest, AnOutlineGoesAllRoundAndComesAlong) {
 }
 
 TEST_F(RendererTest, EdgesGetSmoothWhileTheViewRests) {
+  renderer.SetQuality(kGrowing);
   world.Add(Box({-50, -1, -50}, {50, 0, 50}, Color::Hex(0x82BC50)), Mat4(1), {.castsShadow = false});
   for (float turn : {4.f, 30.f, 62.f})
     world.Add(Box({-8, 0, -0.1f}, {8, 0.1f, 0.1f}, Color::Hex(0xFFFFFF)),
@@ -189,6 +194,7 @@ TEST_F(RendererTest, ThinThingsAreSharpInAViewThatRests) {
 }
 
 TEST_F(RendererTest, NothingStaysBehindInAViewThatRests) {
+  renderer.SetQuality(kGrowing);
   world.Add(Box({-50, -1, -50}, {50, 0, 50}, Color::Hex(0x82BC50)), Mat4(1));
   const InstanceId walker = world.Add(Box({-1, 0, -1}, {1, 1, 1}, Color::Hex(0xE8694A)), At({-5, 0, 0}));
   for (int rest : {1, 3, 8, 20}) {
@@ -224,6 +230,114 @@ TEST_F(RendererTest, WhatMovesIsWholeInAViewThatRests) {
     renderer.Draw(world, shot, target);
     const float darkest = std::min({Seen(x - 0.1f, 0).b, Seen(x, 0).b, Seen(x + 0.1f, 0).b});
     EXPECT_GT(Seen(x + 0.3f, 0).b - darkest, contrast * 0.7f) << "in picture " << picture;
+  }
+}
+
+// A view that rests, on a machine with time to spare.
+struct BackdropTest : RendererTest {
+  void SetUp() override {
+    RendererTest::SetUp();
+    renderer.SetQuality(kGrowing);
+    world.Add(Box({-50, -1, -50}, {50, 0, 50}, Color::Hex(0x82BC50)), Mat4(1));
+    for (const float x : {-6.f, 0.f, 6.f})
+      world.Add(Box({-1, 0, -1}, {1, 3, 1}, Color::Hex(0xE8694A)), At({x, 0, 6}));
+  }
+  // A second of it.
+  void Rest() {
+    for (int picture = 0; picture < 30; ++picture) {
+      Draw();
+      renderer.Refine(world, shot, target, [] { return 1.; });
+    }
+  }
+  void Draw() {
+    shot.time += 1 / 30.;
+    renderer.Draw(world, shot, target);
+  }
+  // How far two pictures are apart, in parts of a step between two shades.
+  static double Difference(const Bitmap& a, const Bitmap& b) {
+    double sum = 0;
+    for (size_t i = 0; i < a.pixels.size(); ++i) sum += std::abs(a.pixels[i] - b.pixels[i]);
+    return sum / double(a.pixels.size());
+  }
+};
+
+TEST_F(BackdropTest, AViewThatRestsBecomesTheFinePicture) {
+  renderer.SetQuality({});
+  Draw();
+  const Bitmap fine = target.Read();
+  renderer.SetQuality(kGrowing);
+  Draw();
+  const double atFirst = Difference(target.Read(), fine);
+  Rest();
+  EXPECT_LT(Difference(target.Read(), fine), std::min(atFirst / 5, 0.3));
+}
+
+TEST_F(BackdropTest, WhatMovesThroughItLeavesNoTrace) {
+  const InstanceId walker = world.Add(Box({-1, 0, -1}, {1, 1, 1}, Color::Hex(0x2783B0)), At({-8, 0, 0}));
+  Draw();
+  world.Move(walker, At({-8, 0, -0.1f}));
+  Rest();
+  const Color ground = Seen(5, 0), shade = Seen(-6.4f, 0);
+  EXPECT_LT(shade.g, ground.g * 0.8f);
+  for (float x = -8; x < 8; x += 0.5f) {
+    world.Move(walker, At({x, 0, 0}));
+    Draw();
+    for (const float aside : {-0.8f, 0.f, 0.8f}) EXPECT_GT(Seen(x + aside, 0).b, Seen(x + aside, 0).r) << x;
+    EXPECT_NEAR(Seen(x + 1.6f, 0).g, shade.g, 0.03f) << "its shadow comes along to " << x;
+    EXPECT_NEAR(Seen(x - 1.6f, 0).g, ground.g, 0.01f) << "nothing stays behind at " << x;
+  }
+}
+
+TEST_F(BackdropTest, WhatComesAndGoesIsSeenAtOnce) {
+  Rest();
+  const Color ground = Seen(-5, -5);
+  for (int times = 0; times < 3; ++times) {
+    const InstanceId box =
+        world.Add(Box({-0.5f, 0, -0.5f}, {0.5f, 1, 0.5f}, Color::Hex(0x2783B0)), At({0, 0, -5}));
+    Draw();
+    EXPECT_GT(Seen(0, -5).b, Seen(0, -5).r);
+    EXPECT_LT(Seen(0.8f, -5).g, ground.g * 0.8f) << "its shadow";
+    world.Remove(box);
+    Draw();
+    EXPECT_NEAR(Seen(0, -5).g, ground.g, 0.01f);
+    EXPECT_NEAR(Seen(0.8f, -5).g, ground.g, 0.01f);
+  }
+}
+
+TEST_F(BackdropTest, AMovedEyeSeesWhatIsThere) {
+  Rest();
+  shot.eye.position.x += 3;
+  Draw();
+  EXPECT_GT(Seen(-3, 6).r, Seen(-3, 6).g);
+  EXPECT_GT(Seen(0, 6).g, Seen(0, 6).r);
+}
+
+TEST_F(BackdropTest, NoPictureWaitsForFineMeshes) {
+  using std::this_thread::get_id;
+  Draw();  // the first one waits for much
+  std::atomic maker = std::thread::id();
+  std::vector<Mesh::Level> levels(2);
+  levels[0].height = 0.08f;  // plain pictures are content with the second
+  levels[0].make = [&] {
+    maker = get_id();
+    return BoxMesh({-1, 0, -1}, {1, 3, 1}, Color::Hex(0xE8694A));
+  };
+  levels[1].data = BoxMesh({-1, 0, -1}, {1, 3, 1}, Color::Hex(0xE8694A));
+  world.Add(std::make_shared<Mesh>(std::move(levels)), At({0, 0, -5}));
+  for (int picture = 0; picture < 1000 && maker.load() == std::thread::id(); ++picture) Rest();
+  EXPECT_NE(maker.load(), std::thread::id());
+  EXPECT_NE(maker.load(), get_id());
+}
+
+TEST_F(BackdropTest, ItIsPaintedOnlyInTimeToSpare) {
+  for (const double spare : {0., 0.002, 0.02}) {
+    for (int picture = 0; picture < 60; ++picture) {
+      Draw();
+      // Each work takes 6 ms.
+      double left = spare;
+      renderer.Refine(world, shot, target, [&] { return std::exchange(left, left - 0.006); });
+      EXPECT_GE(left + 0.006, 0) << "no work begins that can't end in time";
+    }
   }
 }
 

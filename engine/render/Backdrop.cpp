@@ -1,0 +1,159 @@
+#include "engine/render/Backdrop.h"
+
+#include "engine/render/Sight.h"
+#include "engine/render/Terrain.h"
+
+namespace engine {
+
+namespace {
+
+constexpr int kSmoothing = 4;  // samples of a pixel
+constexpr float kMostPixels = 1920 * 1080;
+constexpr float kLargest = 0.3f;    // the part of the picture that is worth mending,
+constexpr float kAtOnce = 0.1f;     // and that can be mended within a frame
+constexpr float kAround = 0.7f;     // units by which a thing shades what is near it
+constexpr double kUntried = 0.007;  // seconds that work may take which has never been done
+constexpr double kMargin = 1.3;     // now and then work takes so much longer than the last time
+constexpr double kReserve = 0.004;  // seconds before the next frame
+constexpr double kStrip = 0.01;     // that a strip may take: the next may show twice as much
+constexpr double kLess = 0.97;      // of that time, in each frame without it: it may have been a hitch
+constexpr int kFewestRows = 16, kMostRows = 120;
+constexpr float kSunsWay = 0.015f;  // radians by which the sun moves on before all is painted anew,
+constexpr float kDimmed = 0.03f;    // and by how much its light changes
+constexpr double kComesUp = 0.5;    // seconds
+
+bool HasMovedOn(const Ambience& now, const Ambience& then) {
+  return glm::distance(now.sunDirection, then.sunDirection) > kSunsWay ||
+         glm::distance(now.sun, then.sun) > kDimmed || glm::distance(now.sky, then.sky) > kDimmed ||
+         std::abs(now.lamps - then.lamps) > kDimmed || std::abs(now.snow - then.snow) > kDimmed;
+}
+
+}  // namespace
+
+Backdrop::Backdrop() = default;
+Backdrop::~Backdrop() { ends_.request_stop(); }
+
+void Backdrop::LookAt(const RenderWorld& world, const Shot& shot, const Mat4& toClip, IVec2 size,
+                      uint32_t ground) {
+  size = Vec2(size) * Quality{.mostPixels = kMostPixels}.ScaleFor(size);
+  const Color grid = world.terrain ? world.terrain->grid.color : Color();
+  const bool serves = world_.lock() == world.life_ && FindChanges(world, shot) && toClip == toClip_ &&
+                      size == size_ && ground == ground_ && grid == grid_;
+  if (serves && (work_ != Work::None || !HasMovedOn(shot.ambience, ambience_))) return;
+  if (!serves) {
+    isWhole_ = false;
+    changes_.clear();
+    later_.clear();
+  }
+  world_ = world.life_;
+  version_ = world.version_;
+  toClip_ = toClip;
+  size_ = size;
+  ground_ = ground;
+  grid_ = grid;
+  ambience_ = shot.ambience;
+  work_ = Work::Shadows;
+  rows_ = 0;
+}
+
+bool Backdrop::FindChanges(const RenderWorld& world, const Shot& shot) {
+  const auto balls = world.ChangesSince(std::exchange(version_, world.version_));
+  if (!balls) return false;
+  for (const Vec4& ball : *balls) {
+    PicturePart part = PartOf(ball, shot);
+    if (!isWhole_) part.high.y = std::min(part.high.y, rows_);  // the rest is still to be painted
+    AddChange(part);
+  }
+  if (!IsMaking())
+    for (const PicturePart& part : std::exchange(later_, {})) AddChange(part);
+  int pixels = 0;
+  for (const PicturePart& part : changes_) pixels += part.Pixels();
+  return float(pixels) <= (isWhole_ ? kAtOnce : kLargest) * float(size_.x) * float(size_.y);
+}
+
+// What shows a thing and its shadow.
+PicturePart Backdrop::PartOf(Vec4 ball, const Shot& shot) const {
+  ball.w += kAround;
+  // The shadow ends where the sun sees the thing's top on the ground.
+  const Vec3 sun = shot.ambience.sunDirection;
+  const float fall = std::max(ball.y + ball.w, 0.f) / std::max(sun.y, 0.2f);
+  const auto partOf = [&](Vec4 seen) {
+    const Rect area = shot.eye.AreaOf(seen, float(size_.x) / float(size_.y));
+    const Vec2 size(size_);
+    // Corners are found at half the size.
+    return PicturePart{glm::clamp(IVec2(Vec2(area.x, area.y) * size) / 2 * 2, IVec2(0), size_),
+                       glm::clamp(IVec2(Vec2(area.Right(), area.Top()) * size) / 2 * 2 + 2, IVec2(0), size_)};
+  };
+  return partOf(ball).With(partOf(ball - Vec4(sun * fall, 0)));
+}
+
+// Parts that meet become one.
+void Backdrop::AddChange(PicturePart part) {
+  if (part.IsEmpty()) return;
+  const auto meets = [&](const PicturePart& other) { return part.Meets(other); };
+  for (auto met = changes_.begin(); (met = std::ranges::find_if(changes_, meets)) != changes_.end();) {
+    part = part.With(*met);
+    changes_.erase(met);
+  }
+  changes_.push_back(part);
+}
+
+void Backdrop::MakeRoom(const RenderWorld& world, uint32_t layers) {
+  if (sight && sight->purpose.size == size_ && sight->worldLife.lock() == world.life_) return;
+  sight = std::make_unique<Sight>(
+      Sight::Purpose{&world, size_, layers, Quality::Tier::High, true, kSmoothing, true}, world.life_);
+  colors = gl::Framebuffer(size_, gl::Format::Rgba8);
+  frame = gl::Framebuffer(size_, gl::Format::Rgba8, gl::Format::Depth);
+  smoothFrame = gl::Framebuffer(size_, gl::Format::Rgba8);
+}
+
+bool Backdrop::IsMaking() const {
+  return making_.valid() && making_.wait_for(std::chrono::seconds(0)) != std::future_status::ready;
+}
+
+bool Backdrop::HasMeshes(const RenderWorld& world, const Shot& shot, const PicturePart& part) {
+  if (IsMaking()) return false;
+  sight->still.Gather(world, part.Of(toClip_, size_), shot.eye,
+                      {InstanceDrawer::Which::Still, shot.layers, kDetail});
+  std::vector<std::shared_future<MeshData>> unmade = sight->still.Unmade();
+  if (unmade.empty()) return true;
+  making_ = std::async(std::launch::async, [unmade = std::move(unmade), ends = ends_.get_token()] {
+    for (const auto& one : unmade)
+      if (!ends.stop_requested()) one.wait();
+  });
+  return false;
+}
+
+std::optional<Backdrop::Task> Backdrop::Next(double seconds) {
+  if (!HasWork()) return std::nullopt;
+  const Work work = changes_.empty() ? work_ : Work::Mending;
+  const bool isStrip = work == Work::Mending || work == Work::Rows;
+  const int least = isStrip ? kFewestRows : 1;
+  double& cost = costs_[size_t(work)];
+  const double spare = std::min(seconds - kReserve, isStrip ? kStrip : 1);
+  const int most = cost > 0 ? int(spare / kMargin / cost) : seconds > kUntried ? least : 0;
+  if (most < least) {
+    cost *= kLess;
+    return std::nullopt;
+  }
+  if (!isStrip) return Task{work, {}};
+  PicturePart part = work == Work::Mending ? changes_.back() : PicturePart{{0, rows_}, size_};
+  part.high.y = std::min(part.low.y + std::min(most, kMostRows) / 2 * 2, part.high.y);
+  if (work == Work::Rows) return Task{work, part};
+  changes_.back().low.y = part.high.y;
+  if (changes_.back().IsEmpty()) changes_.pop_back();
+  return Task{work, part};
+}
+
+void Backdrop::Done(const Task& task, double seconds, double time) {
+  const int rows = task.part.Size().y;
+  costs_[size_t(task.work)] = std::max(seconds, 1e-6) / std::max(rows, 1);
+  if (task.work == Work::Rows) rows_ += rows;
+  if (task.work == Work::Mending || (task.work == Work::Rows && rows_ < size_.y)) return;
+  work_ = Work(int(task.work) + 1);
+  if (work_ == Work::None && !std::exchange(isWhole_, true)) wholeAt_ = time;
+}
+
+float Backdrop::Strength(double time) const { return float(std::min((time - wholeAt_) / kComesUp, 1.)); }
+
+}  // namespace engine

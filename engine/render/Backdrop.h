@@ -1,0 +1,95 @@
+// The fine picture of all that stands still in a view that rests, for machines without a graphics card. It is
+// painted bit by bit, in the time that frames have to spare. Once it is whole, a frame only draws before it
+// what moves, which takes less time than a plain picture of everything.
+//
+// The Renderer paints; this knows what is to be painted, and when.
+#pragma once
+#include <array>
+#include <future>
+#include <memory>
+#include <optional>
+#include <stop_token>
+#include <vector>
+
+#include "engine/render/Gl.h"
+#include "engine/render/PicturePart.h"
+#include "engine/render/Renderer.h"
+
+namespace engine {
+
+struct Sight;
+
+class Backdrop {
+ public:
+  // Less than all: a strip has to be drawn within a frame.
+  static constexpr float kDetail = 0.6f;
+  // In this order, but for what has changed meanwhile, which is mended first.
+  enum class Work : uint8_t { Mending, Shadows, Rows, Corners, Glow, Colors, None };
+  struct Task {
+    Work work;
+    PicturePart part;  // for Mending and Rows
+  };
+
+  Backdrop();
+  ~Backdrop();
+
+  // Before each picture of `size`. Begins anew when the eye has moved, or more has changed than can be
+  // mended; `ground` is the terrain's version. What is there stays in use while the sun moves on and all is
+  // repainted.
+  void LookAt(const RenderWorld& world, const Shot& shot, const Mat4& toClip, IVec2 size, uint32_t ground);
+  // Whether it can be shown.
+  bool IsWhole() const { return isWhole_; }
+  // 0 to 1: it comes up softly.
+  float Strength(double time) const;
+  // Where something has changed since the last call: to be mended before all is shown.
+  std::vector<PicturePart> TakeChanges() { return std::exchange(changes_, {}); }
+
+  // Before anything is painted.
+  void MakeRoom(const RenderWorld& world, uint32_t layers);
+  bool HasWork() const { return work_ != Work::None || !changes_.empty(); }
+  bool HasBegun() const { return work_ > Work::Shadows; }
+  // Gathers what this part shows, to be painted at once. False while some of it has never been drawn so
+  // finely: another thread makes those meshes first.
+  bool HasMeshes(const RenderWorld& world, const Shot& shot, const PicturePart& part);
+  // Counts that part as changed again once those meshes are made.
+  void MendLater(const PicturePart& part) { later_.push_back(part); }
+  // What can be painted in so many seconds. None when that is too little, or nothing is left to do.
+  std::optional<Task> Next(double seconds);
+  // That is done, and took so long.
+  void Done(const Task& task, double seconds, double time);
+  // The light in which all of it is painted.
+  const Ambience& GetAmbience() const { return ambience_; }
+
+  // Where it is painted: as light, with the depth of all places.
+  std::unique_ptr<Sight> sight;
+  // As it is shown. Alpha is 1 where no wind moves anything.
+  gl::Framebuffer colors;
+  // The frame that is drawn before it, and the same with smooth edges.
+  gl::Framebuffer frame, smoothFrame;
+
+ private:
+  // False when the changes are too many, or too large.
+  bool FindChanges(const RenderWorld& world, const Shot& shot);
+  PicturePart PartOf(Vec4 ball, const Shot& shot) const;
+  void AddChange(PicturePart part);
+  bool IsMaking() const;
+
+  Work work_ = Work::None;         // that comes next
+  std::array<double, 6> costs_{};  // of each kind of work, in seconds; of a single row
+  int rows_ = 0;                   // painted so far, from below
+  std::stop_source ends_;
+  std::future<void> making_;  // of meshes
+  std::vector<PicturePart> later_;
+  bool isWhole_ = false;
+  double wholeAt_ = 0;
+  std::vector<PicturePart> changes_;
+  Ambience ambience_;
+  // What it shows.
+  std::weak_ptr<const bool> world_;  // its life
+  Mat4 toClip_{0};
+  IVec2 size_{0};
+  uint32_t version_ = 0, ground_ = 0;
+  Color grid_;
+};
+
+}  // namespace engine

@@ -45,12 +45,13 @@ class TutorialWalkTest : public testing::Test, protected Newcomer {
   // for the next one.
   bool IsTempting(const Button& button) const override { return button.object->name != "sendSelfOrderBtn"; }
 
-  // From the terms on until the game has shown everything. `meanwhile` comes after each thing that was done.
-  void Learn(const std::function<void()>& meanwhile) {
+  // From the terms on until the game has shown everything. `meanwhile` comes after each thing that was done,
+  // and `pause` is between two of them, in seconds.
+  void Learn(const std::function<void()>& meanwhile, double pause = 2.5) {
     ASSERT_NO_FATAL_FAILURE(Arrive());
-    for (int idle = 0, steps = 0; idle < 12 && steps < 150; ++steps) {
-      test.Play(2.5);
-      LooksAtHer();
+    for (int idle = 0, steps = 0; idle * pause < 30 && steps * pause < 375; ++steps) {
+      test.Play(pause);
+      if (!Run::Get<CameraPerspective>().GetCameraMove()) LooksAtHer();
       HearsOfOneThing();
       EXPECT_THAT(InTheWay(), testing::IsEmpty()) << Diary();
       idle = Follow() ? 0 : idle + 1;
@@ -115,6 +116,12 @@ TEST_F(TutorialWalkTest, TenMinutesTeachAStrangerTheFarm) {
   EXPECT_EQ(OfClient(), OfServer());
   test.game.SignIn({.leaveGame = true, .reloadScene = true});
   test.Play(5);
+  EXPECT_EQ(OfClient(), OfServer());
+}
+
+TEST_F(TutorialWalkTest, WhoDoesAtOnceWhatIsShownLearnsItAll) {
+  Learn([] {}, 0.5);
+  EXPECT_LT(test.clock.RealTime(), 200) << "a tap was lost\n" << Diary();
   EXPECT_EQ(OfClient(), OfServer());
 }
 

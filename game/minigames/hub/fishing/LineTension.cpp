@@ -8,7 +8,8 @@ namespace game {
 
 LineTension::Outcome LineTension::Step(float seconds, int place) {
   const float change = seconds * kBreaks / std::max(speed, 0.1f);
-  const bool strains = place == 0 || tensionState == Down;
+  isTooFarOut = place == 0;
+  const bool strains = isTooFarOut || tensionState == Down;
   value = std::clamp(value + (strains ? change : -change), 0.f, kBreaks);
   if (value >= kBreaks) return Outcome::Lost;
   if (tensionState == Up && value == 0) tensionState = Quiet;

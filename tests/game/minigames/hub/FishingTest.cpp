@@ -34,10 +34,12 @@ class FightTest : public testing::Test {
       return line.tensionState == LineTension::Down ? line.value < high : line.value <= low;
     });
   }
-  // Holds or lets go as the screen says, after so many seconds.
-  int WinsByHint(float reaction) {
-    return Wins([reaction, late = 0.f](const LineTension& line) mutable {
+  // Holds or lets go as the screen says, after so many seconds. Before all that, the player lets go for
+  // `rest` seconds.
+  int WinsByHint(float reaction, float rest = 0) {
+    return Wins([=, late = 0.f, left = rest](const LineTension& line) mutable {
       const bool isHeld = line.tensionState == LineTension::Down;
+      if ((left -= float(kFrame)) > 0) return false;
       late = line.ShouldHold() == isHeld ? 0 : late + float(kFrame);
       return late > reaction ? !isHeld : isHeld;
     });
@@ -87,7 +89,16 @@ TEST_F(FightTest, ASensibleRhythmWinsAndHoldingOnLoses) {
   EXPECT_EQ(Wins(-1, -1), 0) << "never touched";
   EXPECT_GT(Wins(20, 60), 400);
   EXPECT_GT(Wins(30, 75), 350) << "a bolder one";
-  EXPECT_GT(WinsByHint(0.3f), 400);
+  for (const float rest : {0.f, 4.f, 8.f})
+    EXPECT_EQ(WinsByHint(0.5f, rest), 500) << "a line broke after a rest of " << rest << " seconds";
+}
+
+TEST_F(FightTest, NobodyIsToldToLetGoWhereThatTightensTheLine) {
+  for (const int place : {0, 2}) {
+    LineTension line{.value = 60, .tensionState = LineTension::Up};
+    line.Step(float(kFrame), place);
+    EXPECT_EQ(line.ShouldHold(), line.value > 60) << place;
+  }
 }
 
 // --- On the beach ---

@@ -23,10 +23,11 @@ class ProductQueueWaitSlot : public View {
 
 class FactoryWaitSlot : public View {
  public:
+  Part<StateRoot> look;  // Making, Idle: not a place of the queue then, all of which are free boxes
   Part<Image> productImage, building;
   Part<ProductTimer> timer;
-  Part<Object> idle, blocked;
-  FIELDS(productImage, building, timer, idle, blocked)
+  Part<Object> blocked;
+  FIELDS(look, productImage, building, timer, blocked)
 
   // Null: the factory stands still. `isBlocked`: there is no room for what it would make.
   void Show(const ProductSlot* slot, bool isBlocked);

@@ -30,6 +30,17 @@ constexpr float kStagger = 50;  // every second step stands higher
 
 const ProgDataItem& Track() { return GameManager::ProgDataModule().GetProgDataItem(kTrack); }
 
+// The tap that takes the next step also takes this one: all from there to here are free.
+bool ComesAlong(int prog) {
+  const ProgDataModule& tracks = GameManager::ProgDataModule();
+  const DragonGiftDetail* detail = tracks.GetDragonGiftDetail(kTrack);
+  const int next = tracks.GetCanRewardIndex(kTrack);
+  return detail && next > 0 && next < prog &&
+         std::ranges::none_of(detail->rewardConfig, [=](const DragonGiftRewardConfig& step) {
+           return step.prog >= next && step.prog <= prog && step.goodsId > 0;
+         });
+}
+
 }  // namespace
 
 void DragonGiftItem::Awake() {
@@ -47,6 +58,7 @@ void DragonGiftItem::SetData(const DragonGiftRewardConfig& step) {
   }
   look->SetCurrentState(Track().StateOf(step.prog) == ProgState::Claimed            ? "Claimed"
                         : GameManager::ProgDataModule().IsCanGet(kTrack, step.prog) ? "Ready"
+                        : ComesAlong(step.prog)                                     ? "Included"
                                                                                     : "Waiting");
   Box::Of(card.Get())->SetPosition({0, step.prog % 2 == 1 ? kStagger : -kStagger});
 }

@@ -15,7 +15,7 @@ namespace game {
 
 class DragonGiftItem : public View {
  public:
-  Part<StateRoot> look;  // Waiting, Ready, Claimed
+  Part<StateRoot> look;  // Waiting, Ready, Included, Claimed
   Part<Object> card;
   Part<Image> icon;
   Part<Text> count;

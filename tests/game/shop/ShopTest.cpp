@@ -12,6 +12,7 @@
 #include "game/shop/RechargeStoreModule.h"
 #include "game/shop/ShopPrompts.h"
 #include "game/shop/chests/ChestCardDialog.h"
+#include "game/shop/daily/DragonGiftDialog.h"
 #include "game/shop/packs/ConfirmBuyDialog.h"
 #include "game/ui/UIModule.h"
 #include "server/Deeds.h"
@@ -351,6 +352,8 @@ TEST_F(ShopTest, TheDailyGiftGreetsOnceAndAllThatIsFreeIsTakenTogether) {
   GameManager::LocalDataModule().DeleteUserLocalData(RechargeStoreModule::kGreetedKey);
   const int gems = Count(kDiamondKey);
   Shop().ShowDialog();
+  const auto* second = person.Find("steps/1")->Get<DragonGiftItem>();
+  EXPECT_EQ(second->look->CurrentStateName(), "Included") << "a lock on what the first tap brings";
   Tap("steps/1/draw");
   EXPECT_EQ(Count(kDiamondKey), gems) << "not before the first";
   Tap("steps/0/draw");

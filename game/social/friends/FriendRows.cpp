@@ -54,6 +54,7 @@ void CurFriendItemViewsHolder::UpDateView(const FriendItemData& player) {
   giftSendBtn->object->SetActive(isPlayer && !player.SendLimitGift);
   giftMarker->object->SetActive(isPlayer && player.SendLimitGift);
   helpMarker->object->SetActive(isPlayer && mayHelp && player.IsOrderHelp);
+  visitMarker->SetActive(!isPlayer);
   PointAtTask(player);
 
   giftSendBtn->onClick.Set([id = player.FriendID] { GameManager::FriendsDataManager().GiveGift(id); });

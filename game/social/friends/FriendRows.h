@@ -27,8 +27,9 @@ class CurFriendItemViewsHolder : public PlayerRow {
   Part<Text> loginTimeText, intimacyNumber;
   Part<Button> giftSendBtn, intimacyButton;
   Part<Image> giftMarker, helpMarker, intimacyIcon;
+  Part<Object> visitMarker;  // a tap leads to the island, not to a page about the player
   FIELDS_OF(PlayerRow, loginTimeText, intimacyNumber, giftSendBtn, intimacyButton, giftMarker, helpMarker,
-            intimacyIcon)
+            intimacyIcon, visitMarker)
 
   void UpDateView(const FriendItemData& player);
 

@@ -126,6 +126,8 @@ TEST_F(FriendsPlayTest, MakesFriendsAndGivesAGift) {
 
   Tap("FriendDialog/tabs/0");
   EXPECT_EQ(person.Read("friends/rows/0/nameText"), "Granny Maple");
+  EXPECT_EQ(person.Read("friends/rows/0/visitMarker"), "Visit") << "she has no page";
+  EXPECT_FALSE(person.Sees("friends/rows/1/visitMarker"));
   Tap("friends/rows/1/giftSendBtn");
   EXPECT_EQ(person.Read("friends/sendGiftContText"), "4");
   EXPECT_EQ(person.Read("friends/rows/1/intimacyNumber"), "5");
@@ -179,8 +181,7 @@ TEST_F(FriendsPlayTest, AGuestSeesTheHostsFarmAndHearsOfFriendsAsAtHome) {
   SetOut(kCaptain);
   const auto plots = GameManager::VisitHomeModule().PersonAsset().unitlist();
   const auto isSeen = [this](const ws::Unit& unit) {
-    const Vec2 at =
-        OnScreen(GridUtil::GetCellPositionFromGridCellIndex(GridUtil::GetPos(unit.gridpos())));
+    const Vec2 at = OnScreen(GridUtil::GetCellPositionFromGridCellIndex(GridUtil::GetPos(unit.gridpos())));
     const Vec2 window = Run::Get<Canvases>().Window();
     return unit.unitid() == kPlowland && Rect{0, 0, window.x, window.y}.Contains(at);
   };

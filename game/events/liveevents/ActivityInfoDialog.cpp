@@ -54,6 +54,7 @@ void ActivityInfoDialog::ShowStart() {
   const ActivityConf* event = LiveEvents().GetActivityConfById(dialogContext.ActivityId);
   if (!event) return Close();
   SetArt(*event);
+  slider->object->SetParent(chests->Content().object, false);  // and scrolls with the rewards
   activityTitle->Set(LanguageHelper::Text(event->title()));
   activityDesc->Set(LanguageHelper::Text(event->desc()));
   timeText->Until(event->endtime(), [this] { Close(); });
@@ -99,15 +100,20 @@ void ActivityInfoDialog::SetArt(const ActivityConf& event) {
 }
 
 void ActivityInfoDialog::SetSliderRewardData() {
+  constexpr float kLeastShare = 220;
   const int id = dialogContext.ActivityId, score = LiveEvents().GetActivityScore(id);
   const std::vector<ActivityRewardRow> rows = LiveEvents().GetActivityRewardConfAllByTemplateId(id);
   std::vector<int> thresholds;
   for (const ActivityRewardRow& row : rows) thresholds.push_back(row.value);
+  // Each reward has an equal share of the bar, and stands under its share.
+  const Vec2 room = chests->GetBox().Size();
+  chests->cell = {std::max(kLeastShare, room.x / float(std::max<size_t>(rows.size(), 1))), room.y};
   slider->value = ActivityModule::GetSliderValueByScoreAndRewardConf(score, thresholds);
   slider->text = StringKit::OutOf(score, LiveEvents().GetTopReward(id).value);
   goButton->interactable = !LiveEvents().HasAllRewards(id);
   chests.Show(rows,
               [id](ActivtyChestButton& chest, const ActivityRewardRow& row) { chest.SetInfo(id, row); });
+  slider->GetBox().Hang({0, 1}, {0, 0}, {chests->cell.x * float(rows.size()), slider->GetBox().Size().y});
   SetFindRewardData();
 }
 

@@ -257,6 +257,12 @@ TEST_F(SeasonsTest, ARefusedEventRewardIsNotLostAndCanBeClaimedAgain) {
   EXPECT_FALSE(person.Sees("CloverChestAnimDialog"));
   EXPECT_EQ(Count(kCoinKey), coins);
   Picture("event");
+  // 160 of the 150 and 400 points of the second and the third reward.
+  const Rect bar = Box::Of(person.Find("ActivityInfoDialog/slider"))->OnScreen();
+  const float end = bar.x + bar.Size().x * person.Find("ActivityInfoDialog/slider")->Get<Slider>()->value;
+  EXPECT_GT(end, Box::Of(person.Find("chests/1"))->OnScreen().Center().x);
+  EXPECT_LT(end, Box::Of(person.Find("chests/2"))->OnScreen().Center().x);
+  EXPECT_TRUE(person.Sees("chests/4")) << "all rewards stand under the bar";
 
   test.server.game.refused.clear();
   Tap("chests/0/button", 2);

@@ -354,6 +354,7 @@ TEST_F(ShopTest, TheDailyGiftGreetsOnceAndAllThatIsFreeIsTakenTogether) {
   Shop().ShowDialog();
   const auto* second = person.Find("steps/1")->Get<DragonGiftItem>();
   EXPECT_EQ(second->look->CurrentStateName(), "Included") << "a lock on what the first tap brings";
+  Picture("shop-gift-waiting");
   Tap("steps/1/draw");
   EXPECT_EQ(Count(kDiamondKey), gems) << "not before the first";
   Tap("steps/0/draw");

@@ -56,6 +56,25 @@ TEST_F(TextsTest, EnglishBendsWordsAfterNumbersAndArticlesBeforeNames) {
   }
 }
 
+// "Make fruit basket": the texts put goods into their sentences without an article.
+TEST_F(TextsTest, GoodsAreNamedSoThatTheyNeedNoArticle) {
+  const std::set<std::string> uncountable{
+      "bacon",  "bread", "butter",    "cake",   "cane", "cheese", "cheesecake", "corn",  "cornbread",
+      "cotton", "cream", "down",      "fabric", "feed", "fruit",  "glass",      "grass", "honey",
+      "jam",    "juice", "milk",      "paper",  "pie",  "pizza",  "pork",       "steel", "popcorn",
+      "sugar",  "syrup", "sugarcane", "wheat",  "wool", "yogurt", "yarn"};
+  std::map<std::string, std::string> texts;
+  for (const Text& text : content_.texts) texts[text.key] = text.en;
+  for (const auto* list : {&content_.items.productConfig, &content_.items.actIsland})
+    for (const ItemConfData& item : list->detailList) {
+      if (item.type == ItemUseingType::FisheryPdt) continue;  // "Sell carp"
+      const std::string name = texts[item.name];
+      std::string last = name.substr(name.rfind(' ') + 1);
+      last.front() = char(std::tolower(last.front()));
+      EXPECT_TRUE(last.ends_with('s') || uncountable.contains(last)) << name;
+    }
+}
+
 TEST_F(TextsTest, NoTwoGoodsOrBuildingsShareAPictureOrAName) {
   std::map<std::string, std::string> texts, pictures, names;
   for (const Text& text : content_.texts) texts[text.key] = text.en;

@@ -103,8 +103,15 @@ void FrameOf(benchmark::State& state, const Sight& view) {
     frames.Picture().Read().SavePng(fmt::format("{}/{}-{}.png", folder, view.name, int(level)));
 
   float time = 0;
+  double longest = 0;
   const double before = WorkMilliseconds();
-  for (auto _ : state) draw(view.rests ? 0 : 6 * std::sin(time += 1 / 30.f));
+  for (auto _ : state) {
+    const auto start = std::chrono::steady_clock::now();
+    draw(view.rests ? 0 : 6 * std::sin(time += 1 / 30.f));
+    const std::chrono::duration<double, std::milli> took = std::chrono::steady_clock::now() - start;
+    longest = std::max(longest, took.count());
+  }
+  state.counters["longest_ms"] = longest;
   // The main thread's work, which no other core can take over. A software renderer also does its work on
   // corners there.
   state.counters["serial_ms"] = (WorkMilliseconds() - before) / double(state.iterations());

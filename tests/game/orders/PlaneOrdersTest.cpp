@@ -1,5 +1,6 @@
 // The cards of the home screen and the trading post's board, by a player's taps.
 
+#include "game/config/language/LanguageHelper.h"
 #include "game/map/BuildDataManager.h"
 #include "game/map/edit/BuildDataModule.h"
 #include "game/orders/HomeOrderPanel.h"

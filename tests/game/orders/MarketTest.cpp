@@ -40,6 +40,16 @@ class MarketTest : public Trader {
     const auto index = std::ranges::find(goods, item, &ItemConf::id) - goods.begin();
     Tap(fmt::format("AddGoodsDialog/goods/{}/onClickButton", index));
   }
+  // Offers them, and a neighbour buys them.
+  void SellInTheFirstPlace(int item) {
+    Offer(item);
+    Tap("AddGoodsDialog/addGoodBtn");
+    test.Play(0.5);
+    test.server.realm.Do([&] {
+      server::Sell(test.server.realm, *server::FindListing(test.server.realm, Place(0).id), 90002);
+    });
+    test.Play(0.5);
+  }
   static int FirstFree() {
     const auto slots = Market().GetTradingPanelData();
     return int(std::ranges::find(slots, TradingItemState::EmptyState, &TradingData::state) - slots.begin());
@@ -173,12 +183,7 @@ TEST_F(MarketTest, NothingIsLostOrPaidTwiceWhenTheServerRefuses) {
   EXPECT_EQ(Differences(), "");
 
   test.server.game.refused.clear();
-  Offer(kEgg);
-  Tap("AddGoodsDialog/addGoodBtn");
-  test.Play(0.5);
-  test.server.realm.Do(
-      [&] { server::Sell(test.server.realm, *server::FindListing(test.server.realm, Place(0).id), 90002); });
-  test.Play(0.5);
+  SellInTheFirstPlace(kEgg);
   const int coins = Count(kCoinKey), price = Place(0).price;
   refuse("trade.sell.reward");
   Tap("TradingDialog/own/0/onClickButton");
@@ -213,12 +218,7 @@ TEST_F(MarketTest, NothingIsLostOrPaidTwiceWhenTheServerRefuses) {
 TEST_F(MarketTest, AListThatLeftBeforeTheCoinsWereTakenDoesNotFillThePlaceAgain) {
   Have(kEgg, 12);
   OpenStall();
-  Offer(kEgg);
-  Tap("AddGoodsDialog/addGoodBtn");
-  test.Play(0.5);
-  test.server.realm.Do(
-      [&] { server::Sell(test.server.realm, *server::FindListing(test.server.realm, Place(0).id), 90002); });
-  test.Play(0.5);
+  SellInTheFirstPlace(kEgg);
   ws::PushUserTradeInfo older;
   for (const TradingData& place : Market().GetTradingPanelData())
     *older.add_data()->mutable_usertradedata() =

@@ -188,6 +188,7 @@ void Renderer::Draw(RenderWorld& world, const Shot& shot, gl::Framebuffer& targe
   const float detail = f.high ? 1 : kPlainDetail;
   p.lively.Gather(world, f.toClip, shot.eye, {Which::Lively, shot.layers, detail});
   p.drawn = p.lively.Count();
+  p.triangles = p.lively.TriangleCount();
 
   glEnable(GL_DEPTH_TEST);
   glEnable(GL_CULL_FACE);
@@ -202,13 +203,13 @@ void Renderer::Draw(RenderWorld& world, const Shot& shot, gl::Framebuffer& targe
     p.hadBackdrop = !isNew && sight.keepsStill && !sight.shadows.HasLeapt();
     if (f.IsPlainView() && !p.hadBackdrop) sight.resting.Next(f.toClip, sight.purpose.size);
     p.drawn += sight.still.Count();
+    p.triangles += sight.still.TriangleCount();
     p.Share(f, sight, sight.resting.Aside());
     p.Light(f, sight);
     p.hadBackdrop ? sight.TakeStill() : p.DrawStill(f, sight);
     p.DrawLively(f);
     p.Finish(f, sight);
   }
-  p.triangles = sight.still.TriangleCount() + p.lively.TriangleCount();
   if (f.rehearses) {
     p.outlined.Gather(world, f.toClip, shot.eye, {.layers = shot.layers, .detail = kPlainShadowDetail});
     p.DrawOutlines(f, IVec2(0), IVec2(1));

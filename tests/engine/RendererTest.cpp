@@ -304,6 +304,16 @@ TEST_F(BackdropTest, WhatComesAndGoesIsSeenAtOnce) {
   }
 }
 
+TEST_F(BackdropTest, WhatStandsStillIsDrawnNoMore) {
+  const InstanceId box =
+      world.Add(Box({-0.5f, 0, -0.5f}, {0.5f, 1, 0.5f}, Color::Hex(0x2783B0)), At({0, 0, -5}));
+  Rest();
+  EXPECT_EQ(renderer.TriangleCount(), 0);
+  world.Remove(box);  // and its mesh with it
+  Draw();
+  EXPECT_EQ(renderer.TriangleCount(), 0);
+}
+
 TEST_F(BackdropTest, AMovedEyeSeesWhatIsThere) {
   Rest();
   shot.eye.position.x += 3;

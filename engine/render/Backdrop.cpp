@@ -38,7 +38,8 @@ void Backdrop::LookAt(const RenderWorld& world, const Shot& shot, const Mat4& to
   size = Vec2(size) * Quality{.mostPixels = kMostPixels}.ScaleFor(size);
   const Color grid = world.terrain ? world.terrain->grid.color : Color();
   const bool serves = world_.lock() == world.life_ && FindChanges(world, shot) && toClip == toClip_ &&
-                      size == size_ && ground == ground_ && grid == grid_;
+                      size == size_ && ground == ground_ && grid == grid_ &&
+                      (ambience_.lamps == 0 || world.lamps.size() == lamps_);
   if (serves && (work_ != Work::None || !HasMovedOn(shot.ambience, ambience_))) return;
   if (!serves) {
     isWhole_ = false;
@@ -51,6 +52,7 @@ void Backdrop::LookAt(const RenderWorld& world, const Shot& shot, const Mat4& to
   size_ = size;
   ground_ = ground;
   grid_ = grid;
+  lamps_ = world.lamps.size();
   ambience_ = shot.ambience;
   work_ = Work::Shadows;
   rows_ = 0;
@@ -117,9 +119,10 @@ bool Backdrop::HasMeshes(const RenderWorld& world, const Shot& shot, const Pictu
                       {InstanceDrawer::Which::Still, shot.layers, kDetail});
   std::vector<std::shared_future<MeshData>> unmade = sight->still.Unmade();
   if (unmade.empty()) return true;
-  making_ = std::async(std::launch::async, [unmade = std::move(unmade), ends = ends_.get_token()] {
-    for (const auto& one : unmade)
-      if (!ends.stop_requested()) one.wait();
+  making_ = std::async(std::launch::async, [unmade = std::move(unmade), ends = ends_.get_token()]() mutable {
+    // Lets go of each, or its data would stay after the card has it.
+    for (auto& one : unmade)
+      if (!ends.stop_requested()) std::exchange(one, {}).wait();
   });
   return false;
 }

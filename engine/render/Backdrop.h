@@ -90,6 +90,7 @@ class Backdrop {
   IVec2 size_{0};
   uint32_t version_ = 0, ground_ = 0;
   Color grid_;
+  size_t lamps_ = 0;  // how many: the light of one reaches far beyond what it hangs on
 };
 
 }  // namespace engine

@@ -26,6 +26,16 @@ float DistanceToGround(const Eye& eye) {
   return fall > 0.05f ? std::clamp(eye.position.y / fall, 0.f, eye.farthest) : kUsualDistance;
 }
 
+// Fills the world's lists with what this camera sees.
+void ShowAccents(const std::vector<Accent*>& accents, const Camera& camera, RenderWorld& world) {
+  world.lamps.clear();
+  world.lines.clear();
+  world.marks.clear();
+  world.dots.clear();
+  for (const Accent* accent : accents)
+    if (camera.layers >> accent->object->layer & 1) accent->Show(world);
+}
+
 }  // namespace
 
 bool Stage::Draw(gl::Framebuffer& target) {
@@ -34,12 +44,7 @@ bool Stage::Draw(gl::Framebuffer& target) {
 }
 
 void Stage::Draw(const Camera& camera, gl::Framebuffer& target) {
-  world.lamps.clear();
-  world.lines.clear();
-  world.marks.clear();
-  world.dots.clear();
-  for (const Accent* accent : accents_)
-    if (camera.layers >> accent->object->layer & 1) accent->Show(world);
+  ShowAccents(accents_, camera, world);
   if (camera.blurred) return DrawBlurred(camera, target);
   if (&camera == MainCamera()) blurredAt_ = -1;
   Run::Get<Renderer>().Draw(world, ShotOf(camera), target);
@@ -47,7 +52,9 @@ void Stage::Draw(const Camera& camera, gl::Framebuffer& target) {
 
 void Stage::Refine(gl::Framebuffer& target, const std::function<double()>& secondsLeft) {
   const Camera* camera = MainCamera();
-  if (camera && !camera->blurred) Run::Get<Renderer>().Refine(world, ShotOf(*camera), target, secondsLeft);
+  if (!camera || camera->blurred) return;
+  ShowAccents(accents_, *camera, world);  // another camera may have drawn since
+  Run::Get<Renderer>().Refine(world, ShotOf(*camera), target, secondsLeft);
 }
 
 Object* Stage::Touched(Vec2 windowPoint) const {

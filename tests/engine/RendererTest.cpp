@@ -314,6 +314,18 @@ TEST_F(BackdropTest, WhatStandsStillIsDrawnNoMore) {
   EXPECT_EQ(renderer.TriangleCount(), 0);
 }
 
+TEST_F(BackdropTest, TheLightOfALampGoesWithIt) {
+  shot.ambience = Ambience::Night();
+  Draw();
+  const Color dark = Seen(-5, -5);
+  world.lamps.push_back({{-5, 2, -5}});
+  Rest();
+  EXPECT_GT(Seen(-5, -5).r, dark.r * 1.2f);
+  world.lamps.clear();
+  Draw();
+  EXPECT_NEAR(Seen(-5, -5).r, dark.r, 0.03f);
+}
+
 TEST_F(BackdropTest, AMovedEyeSeesWhatIsThere) {
   Rest();
   shot.eye.position.x += 3;

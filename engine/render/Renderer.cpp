@@ -181,7 +181,7 @@ void Renderer::Draw(RenderWorld& world, const Shot& shot, gl::Framebuffer& targe
   Sight& sight = p.FindSight(f, quality_);
   // Before a backdrop, what has come to rest is left as it is: all that calms down at once would spoil too
   // much.
-  world.NextPicture(!p.backdrop.IsWhole());
+  world.NextPicture(f.high || !p.backdrop.IsWhole());
   if (f.growsFine) p.backdrop.LookAt(world, shot, f.toClip, f.shown, p.terrain.Version());
   p.hadBackdrop = f.growsFine && p.backdrop.IsWhole();
   if (f.growsFine && !p.backdrop.sight) p.Rehearse(f);
@@ -227,8 +227,8 @@ void Renderer::Refine(RenderWorld& world, const Shot& shot, gl::Framebuffer& tar
   const Frame f = FrameOf(world, shot, target, quality_);
   if (!f.growsFine) return;
   Sight& sight = p.FindSight(f, quality_);
-  if (!sight.resting.Alike()) return;
   Backdrop& backdrop = p.backdrop;
+  if (!backdrop.IsWhole() && !sight.resting.Alike()) return;
   backdrop.LookAt(world, shot, f.toClip, f.shown, p.terrain.Version());
   backdrop.MakeRoom(world, shot.layers);
   if (!backdrop.HasWork()) return;
@@ -314,6 +314,7 @@ void Renderer::Parts::Rehearse(const Frame& f) {
   Shot shot = f.shot;
   shot.eye.fieldOfView *= kGlimpse;
   shot.eye.halfHeight *= kGlimpse;
+  shot.time = 0;  // while the backdrop comes up
   // Like a window's, its sides are no powers of two, nor are they when halved: drivers tell the difference.
   gl::Framebuffer target({160, 96}, gl::Format::Rgba8);
   Frame glimpse = f.Of(shot, target);
@@ -368,7 +369,7 @@ void Renderer::Parts::DrawBefore(const Frame& f, Sight& sight, Backdrop& backdro
   backdrop.smoothFrame.CopyTo(f.target, f.corner, f.shown);
   f.BindTarget();
   const float strength = backdrop.Strength(f.shot.time);
-  if (strength >= 1) return;
+  if (strength >= 1 || !sight.resting.Newest()) return;
   // The plain picture goes, but for what has moved since.
   glEnable(GL_BLEND);
   glBlendFuncSeparate(GL_SRC_ALPHA, GL_ONE_MINUS_SRC_ALPHA, GL_ZERO, GL_ONE);

@@ -314,6 +314,18 @@ TEST_F(BackdropTest, WhatStandsStillIsDrawnNoMore) {
   EXPECT_EQ(renderer.TriangleCount(), 0);
 }
 
+TEST_F(BackdropTest, ItFollowsTheDaylight) {
+  Rest();
+  const Color noon = Seen(-5, -5);
+  // As while a window was open: the pictures of the resting view are gone.
+  Quality coarser = kGrowing;
+  coarser.scale = 0.8f;
+  renderer.SetQuality(coarser);
+  shot.ambience.sun *= 0.5f;
+  Rest();
+  EXPECT_LT(Seen(-5, -5).g, noon.g * 0.9f);
+}
+
 TEST_F(BackdropTest, TheLightOfALampGoesWithIt) {
   shot.ambience = Ambience::Night();
   Draw();

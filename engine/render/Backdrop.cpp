@@ -15,8 +15,10 @@ constexpr float kAround = 0.7f;     // units by which a thing shades what is nea
 constexpr double kUntried = 0.007;  // seconds that work may take which has never been done
 constexpr double kMargin = 1.3;     // now and then work takes so much longer than the last time
 constexpr double kReserve = 0.004;  // seconds before the next frame
-constexpr double kStrip = 0.01;     // that a strip may take: the next may show twice as much
-constexpr double kLess = 0.97;      // of that time, in each frame without it: it may have been a hitch
+constexpr double kStrip = 0.01;     // seconds that a strip may take: the next one may show twice as much
+// Work that took too long the last time is taken for this much quicker after each frame that had no time for
+// it: a hitch may have held it up.
+constexpr double kQuicker = 0.97;
 constexpr int kFewestRows = 16, kMostRows = 120;
 constexpr float kSunsWay = 0.015f;  // radians by which the sun moves on before all is painted anew,
 constexpr float kDimmed = 0.03f;    // and by how much its light changes
@@ -136,7 +138,7 @@ std::optional<Backdrop::Task> Backdrop::Next(double seconds) {
   const double spare = std::min(seconds - kReserve, isStrip ? kStrip : 1);
   const int most = cost > 0 ? int(spare / kMargin / cost) : seconds > kUntried ? least : 0;
   if (most < least) {
-    cost *= kLess;
+    cost *= kQuicker;
     return std::nullopt;
   }
   if (!isStrip) return Task{work, {}};

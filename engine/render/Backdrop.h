@@ -39,7 +39,7 @@ class Backdrop {
   void LookAt(const RenderWorld& world, const Shot& shot, const Mat4& toClip, IVec2 size, uint32_t ground);
   // Whether it can be shown.
   bool IsWhole() const { return isWhole_; }
-  // 0 to 1: it comes up softly.
+  // From 0 to 1 in the first half second after it has become whole: it comes up softly.
   float Strength(double time) const;
   // Where something has changed since the last call: to be mended before all is shown.
   std::vector<PicturePart> TakeChanges() { return std::exchange(changes_, {}); }
@@ -51,11 +51,11 @@ class Backdrop {
   // Gathers what this part shows, to be painted at once. False while some of it has never been drawn so
   // finely: another thread makes those meshes first.
   bool HasMeshes(const RenderWorld& world, const Shot& shot, const PicturePart& part);
-  // Counts that part as changed again once those meshes are made.
+  // Counts the part as changed again once the meshes that it lacks are made.
   void MendLater(const PicturePart& part) { later_.push_back(part); }
   // What can be painted in so many seconds. None when that is too little, or nothing is left to do.
   std::optional<Task> Next(double seconds);
-  // That is done, and took so long.
+  // The task is done, and took so long.
   void Done(const Task& task, double seconds, double time);
   // The light in which all of it is painted.
   const Ambience& GetAmbience() const { return ambience_; }
@@ -74,9 +74,10 @@ class Backdrop {
   void AddChange(PicturePart part);
   bool IsMaking() const;
 
-  Work work_ = Work::None;         // that comes next
-  std::array<double, 6> costs_{};  // of each kind of work, in seconds; of a single row
-  int rows_ = 0;                   // painted so far, from below
+  Work work_ = Work::None;  // that comes next
+  // Seconds that each kind of work took the last time; for Mending and Rows, that a single row took.
+  std::array<double, size_t(Work::None)> costs_{};
+  int rows_ = 0;  // painted so far, from below
   std::stop_source ends_;
   std::future<void> making_;  // of meshes
   std::vector<PicturePart> later_;

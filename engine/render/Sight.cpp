@@ -5,8 +5,8 @@ namespace engine {
 namespace {
 
 constexpr uint32_t kForgotten = 60;  // pictures
-constexpr size_t kMost =
-    4;  // each takes much of the card's memory, and a window that is resized asks for many
+// Each takes much of the card's memory, and a window that is resized asks for many.
+constexpr size_t kMost = 4;
 
 }  // namespace
 

@@ -105,7 +105,8 @@ void Sails(MeshBuilder& m) {
         m.Box(middle - Vec3(0, 0.094f, 0), {0.165f, 0.188f, 0.02f}, cloth, 0.006f);
         continue;
       }
-      const Vec3 x(0.0825f, 0, 0), y(0, 0.094f, 0);
+      // In plain pictures the gaps would be specks that come and go, so the squares touch.
+      const Vec3 x(0.09f, 0, 0), y(0, 0.1035f, 0);
       Solid square;
       square.Quad(middle - x - y, middle - x + y, middle + x + y, middle + x - y);
       m.Add(square, cloth, true);

@@ -279,7 +279,7 @@ void TradeModule::AcceptingPlayerProductInfo(const ws::PushUserTradeInfo& messag
   const std::vector<TradingData> before = std::exchange(slots_, {});
   for (const ws::UserTradeData& data : message.data()) {
     TradingData& slot = slots_.emplace_back();
-    // What the player has just done there, the server may have heard after it told this.
+    // The server may have sent this before it heard what the player has just done with that place.
     const auto known = std::ranges::find(before, int(data.usertradedata().id()), &TradingData::slotIndex);
     if (known != before.end() && IsUnderway(known->slotIndex)) {
       slot = *known;

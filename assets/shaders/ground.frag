@@ -26,22 +26,25 @@ void main() {
   vec3 path = mix(paint[2].rgb, paint[3].rgb, smoothstep(.3, .7, fine.r));
   vec3 sand = mix(paint[4].rgb, paint[5].rgb, smoothstep(.3, .7, fine.g * .6 + wide.g * .4));
   float pale = 1. - .3 * groundLight.w;  // what is nearly white would outshine the lamps at night
-  sand *= pale;
+  sand *= pale * (.88 + .2 * smoothstep(.3, .7, fine.r));
   path *= pale * .4 + .6;
 
   float beach = 2.9 + (wide.g - .5) * 3. - depth.x;  // the shore is sandy, here more, there less
   // Grass is lusher where it ends, as if it stood a little higher than the bare ground.
   float bare = max(max(beach, depth.z) + brush, depth.y + brush * .8);
-  grass *= mix(vec3(1), vec3(.80, .88, .84), smoothstep(-.7, 0., bare));
-  vec3 albedo = mix(grass, sand, smoothstep(-.07, .07, max(beach, depth.z) + brush));
+  grass *= mix(vec3(1), vec3(.92, .97, .88), smoothstep(-.7, 0., bare));
+  vec3 albedo = mix(grass, sand, smoothstep(-.10, .10, max(beach, depth.z) + brush));
   albedo = mix(albedo, path, smoothstep(-.07, .07, depth.y + brush * .8));
   albedo = mix(albedo, paint[6].rgb * (.9 + .2 * fine.r), smoothstep(-.05, .05, depth.w));
   // Paths are trodden, and the sea keeps the beach clear.
   albedo = Snowy(albedo, min(.95 - max(depth.y + .3, 0.) * .8, depth.x * .5) + brush * .3);
   // Wet sand.
-  albedo *= mix(vec3(1), vec3(.80, .80, .78), smoothstep(.8, -.1, depth.x + brush * .4));
-  // The surf's foam runs up the beach, here farther, there less, and lightens the bed of the shallows.
-  albedo = mix(albedo, vec3(1.1, 1.16, 1.24) * pale, smoothstep(.06, -.04, depth.x - .14 - brush * .6));
+  albedo *= mix(vec3(1), vec3(.90, .83, .75), smoothstep(.7, .1, depth.x + brush * .5));
+  // The surf's foam runs up the beach, here farther, there less.
+  albedo = mix(albedo, vec3(1.12, 1.2, 1.3) * (1. - .48 * groundLight.w),
+               smoothstep(.04, -.02, depth.x - .10 - brush * .5) * smoothstep(-.9, -.4, depth.x));
+
+  albedo *= mix(vec3(1), vec3(.62, 1.04, 1.12), smoothstep(-.3, -1.2, depth.x));  // seen through water
 
   vec2 line = abs(fract((place.xz - gridPlace.xy) / gridPlace.z + .5) - .5) * gridPlace.z;
   float onLine = smoothstep(.07, .03, min(line.x, line.y)) * smoothstep(0., .5, depth.x);

@@ -27,43 +27,39 @@ void main() {
 
   // Light gathers in a soft net in the shallows and is barely seen in the deep.
   float net = texture(grain, (at + bend * 2.2) / 15. + vec2(time * .0025, 0)).b;
-  float threads = smoothstep(.12, .0, net) * mix(.14, .45, smoothstep(7., 1., off)) * smoothstep(.25, .6, slow.r);
+  float threads = smoothstep(.11, .0, net) * mix(.10, .36, smoothstep(7., 1., off)) * smoothstep(.3, .6, slow.r);
 
   // The sea breathes: the foam's edge comes and goes. The water that it leaves behind has an edge of its own.
-  float breath = Wave(time * .7 + slow.r * 9.) * .12;
-  float ripples = Wave(at.x * 1.9 + Wave(at.y * .9) * 1.6 + time * .5) * .12 +
-                  Wave(at.y * 2.3 + at.x * .5 - time * .4) * .10;
-  float wavy = off + bend.y * .5 + breath * .7 + ripples;
-  float foam = smoothstep(.62, .54, wavy + .16 * groundLight.w);
-  float rim = off + bend.x * .8 + breath * .4 - ripples;
-  float fringe = max(smoothstep(.90, .82, rim) * .3, Band(rim, .88, .1 * quick.r - .03) * .8);
-  // Further out thin lines that swell and taper off. They keep to the coast, whose surf they are.
-  vec2 swell = smoothstep(vec2(.40, .47), vec2(.58, .62), vec2(slow.g, quick.r));
-  float lines = Band(off + bend.y * .8 + breath * 2., 1.95, .07 * swell.x - .05) * .8 +
-                Band(off + bend.x * 1.1 - breath * 2., 3.1, .07 * swell.y - .05) * .7;
-  float glint = quick.a * smoothstep(3., 6., off) * smoothstep(.5, .62, slow.r) * .75;  // in groups
-  float white = max(max(foam, fringe), max(lines, glint) * (1. - .5 * groundLight.w));
+  float breath = Wave(time * .7 + slow.r * 9.) * .08;
+  float ripples = Wave(at.x * 1.9 + Wave(at.y * .9) * 1.6 + time * .5) * .09 +
+                  Wave(at.y * 2.3 + at.x * .5 - time * .4) * .08;
+  float foam = smoothstep(.60, .53, off + bend.y * .6 + breath + ripples);
+  float rim = off + bend.x * .7 + breath * .6 - ripples * .7;
+  float fringe = smoothstep(1.02, .95, rim) * .32;
+  // Further out thin lines swell and taper off. They keep to the coast, whose surf they are.
+  vec2 swell = smoothstep(vec2(.28, .46), vec2(.50, .62), vec2(quick.r, slow.g * .4 + quick.r * .6));
+  float lines = Band(rim, 1.10, .085 * swell.x - .05) * .9 +
+                Band(off + bend.x * 1.6 + bend.y * .5 + breath * 2., 2.3, .10 * swell.y - .05) * .85;
+  float glint = quick.a * smoothstep(3., 6., off) * smoothstep(.42, .56, slow.r) * .75;  // in groups
+  float white = max(max(foam, fringe), max(lines * (1. - .5 * groundLight.w), glint));
 
   vec3 up = normalize(vec3(bend.x * .16, 1, bend.y * .16));
-  albedo *= 1. + threads * (1. - .6 * groundLight.w);
+  albedo *= 1. + threads * (1. - .5 * groundLight.w);
 #ifdef LAMPS
-  // At night the water is deep, and the moon breaks into pieces on the waves, which look flat from here.
-  vec2 ahead = normalize(forward.xz);
-  vec2 chop = vec2(at.x * ahead.y - at.y * ahead.x, dot(at, ahead)) * vec2(.27, .52);
-  float pieces = textureLod(grain, chop + vec2(time * .011, 0), 0.).g +
-                 textureLod(grain, chop * 1.37 - vec2(time * .009, .3), 0.).g;
-  // Most of them lie where the sea mirrors the moon.
+  // At night the water is deep, and where it mirrors the moon, the waves break the moon into pieces.
   vec3 between = sun.xyz + normalize(eye.xyz - place);
-  float mirrored = smoothstep(.95, 1., between.y * between.y / dot(between, between));
-  float dense = mirrored * .33 + (slow.r + quick.r - 1.) * .85;
-  dense -= max(dense - .2, 0.) * .7;  // groups, but no sheets
-  dense -= max(log2(forward.w / 64.), 0.) * .11;  // nor specks all over when the sea fills the view
-  albedo *= mix(1., (.55 + slow.r * .9) * (1. + (pieces - 1.) * .9), groundLight.w);  // ripples everywhere
-  pieces = smoothstep(0., .12, pieces - 1.35 + dense);
-  white = max(white, pieces * smoothstep(.7, 1.4, off) * (.65 + .35 * mirrored) * groundLight.w);
-  albedo *= mix(vec3(1), mix(vec3(.7, 1.05, .95), vec3(.55, .8, .95), smoothstep(1., 4., off)), groundLight.w);
+  float mirrored = smoothstep(.955, .99, between.y * between.y / dot(between, between));
+  vec2 ahead = normalize(forward.xz);
+  vec2 chop = vec2(at.x * ahead.y - at.y * ahead.x, dot(at, ahead)) * vec2(.30, .47);
+  float pieces = textureLod(grain, chop + vec2(time * .011, 0), 1.).g +
+                 textureLod(grain, vec2(chop.x + chop.y, chop.y - chop.x) * 1.6 - vec2(time * .009, .3), 1.).g;
+  float groups = (slow.r + quick.r - 1.) * 1.1 - max(log2(forward.w / 64.), 0.) * .11;
+  pieces = smoothstep(.0, .1, pieces - 1.24 + mirrored * .22 + groups) * mirrored;
+  white = max(white, pieces * smoothstep(.7, 1.4, off) * .7 * groundLight.w);
+  albedo *= mix(vec3(1), mix(vec3(.7, .98, .80), vec3(.52, .74, .80), smoothstep(1., 4., off)) *
+                             (.8 + slow.r * .4 + mirrored * .25), groundLight.w);
 #endif
-  albedo = mix(albedo, vec3(1.12, 1.2, 1.3) * (1. - .42 * groundLight.w), white);
+  albedo = mix(albedo, vec3(1.12, 1.2, 1.3) * (1. - .48 * groundLight.w), white);
   float sunlit = mix(.35, 1., SoftlySunlit(shadowPlace));  // some light comes from the water round a shadow
   color = Output(Lit(albedo, up, place, sunlit, 0., 1.), place, max(thick, white));
 }

@@ -1,4 +1,5 @@
 // Stores, markets, the harbour and other buildings that an island has once.
+#include "engine/render/Terrain.h"
 #include "game/art/Catalogue.h"
 #include "game/art/kit/Carpentry.h"
 #include "game/art/kit/Greenery.h"
@@ -237,7 +238,10 @@ void PostBox(MeshBuilder& m) {
   m.Box({0.17f, 0.78f, -0.04f}, {0.03f, 0.1f, 0.14f}, Gold, 0.01f);
 }
 
-void Pier(MeshBuilder& m, float length) {
+constexpr float kPostFoam = 0.17f;
+
+// `water`: the height of its surface.
+void Pier(MeshBuilder& m, float length, float water = 0) {
   const int planks = int(length / 0.19f);
   for (int i = 0; i < planks; i++) {
     const float z = (float(i) + 0.5f) * length / float(planks) - length / 2;
@@ -256,6 +260,8 @@ void Pier(MeshBuilder& m, float length) {
       auto post = m.Tilted({x, -0.15f, z}, {m.dice.Around(3), 0, m.dice.Around(3)});
       m.Tube({{0, 0, 0, 0.1f}, {0, 0.66f, 0, 0.09f}}, m.Vary(DarkWood), 9);
       m.Tube({{0, 0.52f, 0, 0.098f}, {0, 0.62f, 0, 0.098f}}, White, 9);
+      auto surface = m.At({0, water + 0.15f, 0});
+      FoamRing(m, kPostFoam);
     }
   }
 }
@@ -275,6 +281,7 @@ void HarborDeck(MeshBuilder& m) {
     auto foot = m.At({post.x, 0, post.y});
     m.Tube({{0, -0.8f, 0, 0.1f}, {0, 0.36f, 0, 0.09f}}, m.Vary(DarkWood), 9);
     m.Tube({{0, 0.22f, 0, 0.098f}, {0, 0.31f, 0, 0.098f}}, White, 9);
+    FoamRing(m, kPostFoam);
   }
 }
 
@@ -512,7 +519,7 @@ constexpr ModelEntry kLandmarkModels[] = {
     {"order_board", OrderBoard, {2, 1}},
     {"city_hall", CityHall, {4, 4}},
     {"post_box", PostBox},
-    {"pier", [](MeshBuilder& m) { Pier(m, 3.8f); }, {2, 4}},
+    {"pier", [](MeshBuilder& m) { Pier(m, 3.8f, Terrain::kSeaLevel / UnitsPerCell); }, {2, 4}},
     {"long_pier", LongPier, {2, 6}},
     {"fishing_pier", FishingPier, {2, 3}},
     {"harbor", Harbor, {4, 4}},

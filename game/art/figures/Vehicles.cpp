@@ -92,6 +92,18 @@ void Body(MeshBuilder& m, const Hull& hull) {
   }
 }
 
+void HullFoam(MeshBuilder& m, const Hull& hull) {
+  const float waterline = hull.depth / (hull.depth + hull.height);
+  std::vector<Vec2> edge;
+  for (const float side : {-1.f, 1.f}) {
+    for (int i = 0; i <= kFrames; i++) {
+      const Vec3 planks = hull.Point(FrameAt(i) * -side, waterline, 0);
+      edge.push_back({planks.x * 1.05f, side * (planks.z + m.dice.Between(0.05f, 0.13f))});
+    }
+  }
+  Foam(m, edge);
+}
+
 void Cabin(MeshBuilder& m, Color trim) {
   m.Box(Vec3(0), {0.78f, 0.62f, 0.7f}, Cream, 0.03f);
   for (float turn : {0.f, -90.f, 180.f, 90.f}) {
@@ -124,7 +136,9 @@ void Sail(MeshBuilder& m, Color trim) {
 }
 
 void Ship(MeshBuilder& m, Color trim) {
-  Body(m, {3.4f, 1.35f, 0.19f, 0.42f, LightWood, trim, Lerp(LightWood, Wood, 0.5f)});
+  const Hull hull{3.4f, 1.35f, 0.19f, 0.42f, LightWood, trim, Lerp(LightWood, Wood, 0.5f)};
+  Body(m, hull);
+  HullFoam(m, hull);
   {
     auto cabin = m.At({-0.75f, 0.24f, 0});
     Cabin(m, trim);
@@ -154,6 +168,7 @@ void RowBoat(MeshBuilder& m) {
 }
 
 void Buoy(MeshBuilder& m) {
+  FoamRing(m, 0.36f);
   auto floating = m.At({0, -0.12f, 0});
   m.Lathe(Vec3(0), {{0.2f, 0}, {0.28f, 0.08f}, {0.28f, 0.14f}, {0.24f, 0.2f}}, Shiny(White));
   m.Lathe(Vec3(0), {{0.24f, 0.2f}, {0.16f, 0.34f}}, Shiny(Coral));

@@ -465,6 +465,25 @@ void PondWater(MeshBuilder& m, Vec3 middle, Vec2 size) {
           20);
 }
 
+void Foam(MeshBuilder& m, std::span<const Vec2> edge) {
+  constexpr float kAboveWater = 0.01f;
+  const auto corner = [](Vec2 place) { return Vec3(place.x, kAboveWater, place.y); };
+  Solid foam;
+  foam.wound = true;
+  for (size_t i = 0, before = edge.size() - 1; i < edge.size(); before = i++)
+    foam.Triangle(corner(Vec2(0)), corner(edge[i]), corner(edge[before]));
+  m.Add(foam, palette::White);
+}
+
+void FoamRing(MeshBuilder& m, float radius) {
+  std::array<Vec2, 9> edge;
+  for (size_t i = 0; i < edge.size(); ++i) {
+    const float turn = float(i) * 6.283f / float(edge.size());
+    edge[i] = Vec2(std::cos(turn), std::sin(turn)) * radius * m.dice.Between(0.85f, 1.1f);
+  }
+  Foam(m, edge);
+}
+
 void Adorn(MeshBuilder& m, std::string_view model, Vec3 place, float size, float turn) {
   auto frame = m.At(place, turn, size);
   Build(m, model);

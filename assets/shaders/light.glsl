@@ -55,7 +55,10 @@ vec3 Lit(vec3 albedo, vec3 normal, vec3 place, float sunlit, float wrap, float o
   // Grass has no blue to throw back. So some of the sky lies on all that is in the shade.
   light += max(albedo.g - albedo.b, 0.) * fill * kShadeTint * (1. - min(sunny * 2.2, 1.));
 #ifdef LAMPS
-  light = mix(dot(light, vec3(.3, .59, .11)) * vec3(.6, .9, 1.6), light, sunLight.w);  // nights are blue
+  // Nights are blue, most of all on leaves and grass. Paint keeps its colour.
+  float green = max(albedo.g - max(albedo.r, albedo.b), 0.);
+  float blue = (1. - sunLight.w) * min(.35 + green * 5., 1.7);
+  light = mix(light, dot(light, vec3(.3, .59, .11)) * vec3(.6, .9, 1.6), blue);
   // The map knows the roof above a wall: the wall has the light that falls before it.
   vec2 before = normal.xz * .4;
   vec4 near = texture(lampMap, (place.xz + before - lampArea.xy) * lampArea.zw);
@@ -64,9 +67,8 @@ vec3 Lit(vec3 albedo, vec3 normal, vec3 place, float sunlit, float wrap, float o
   float square = dot(to, to), one = inversesqrt(square);
   float lamp = near.w * min((.5 + dot(fromGround, fromGround)) / (.5 + square), 2.);
   lamp *= min(1.3 + to.y * one, 1.);  // lamps have lids
-  lamp *= max(dot(to, normal) * one + wrap * .3, 0.) * 3.6 + .23;
+  lamp *= max(dot(to, normal) * one + wrap * .3, 0.) * 3.6 + .4;
   // Leaves and grass have no red to throw back: a little of their green stands in for it.
-  float green = max(albedo.g - max(albedo.r, albedo.b), 0.);
   vec3 warm = albedo * vec3(1, 1, 1.5) + green * vec3(.09, .02, .12);
   // Blossom throws back so much red that it would glow.
   warm += max(albedo.r - albedo.g, 0.) * albedo.b * vec3(-1.5, .5, 0);

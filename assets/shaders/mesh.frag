@@ -16,6 +16,11 @@ void main() {
   vec4 clumps = textureLod(grain, patch_ * .6, 2.);
   own *= 1. + leaf * (clamp(clumps.b + clumps.g - .95, 0., .3) * .8 - .04);
 #endif
+#ifdef LAMPS
+  // By lamplight and moonlight, paint shows deeper than by day: a red roof stays red. Leaves turn blue instead.
+  float strongest = max(own.r, max(own.g, own.b)), green = own.g - max(own.r, own.b);
+  own *= mix(vec3(1), own / max(strongest, .01), groundLight.w * max(.6 - max(green, 0.) * 8. - leaf * own.b, 0.));
+#endif
   // The shadow map knows leaves as they are when no wind blows.
   vec3 shadowPlace = (toShadow * vec4(place + normal * SHADOW_GAP, 1)).xyz;
   vec3 light = Lit(own, normal, place, Sunlit(shadowPlace), leaf * .35, open);

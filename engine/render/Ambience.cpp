@@ -22,9 +22,9 @@ Ambience Ambience::Noon() {
   return {.sunDirection = SunAt(39, -90),
           .sun = Vec3(1, .87f, .65f) * 2.55f,
           .sky = Vec3(.52f, .66f, 1) * .78f,
-          .ground = Vec3(.62f, .52f, .50f) * .55f,
+          .ground = Vec3(.50f, .42f, .35f),
           .haze = {.66f, .82f, .93f},
-          .hazeDensity = .004f,
+          .hazeDensity = .0075f,
           .zenith = {.12f, .32f, .74f},
           .exposure = .55f,
           .bloom = .025f};
@@ -34,12 +34,12 @@ Ambience Ambience::Night() {
   return {.sunDirection = SunAt(43, -20),
           .sun = Vec3(.33f, .50f, 1) * 1.02f,
           .sky = Vec3(.10f, .16f, .42f) * .42f,
-          .ground = Vec3(.06f, .08f, .18f) * .47f,
+          .ground = {.075f, .07f, .12f},
           .haze = {.03f, .07f, .16f},
-          .hazeDensity = .004f,
+          .hazeDensity = .0075f,
           .zenith = {.006f, .014f, .06f},
           .exposure = 1.05f,
-          .bloom = .17f,
+          .bloom = .12f,
           .saturation = .84f,
           .lamps = 1};
 }
@@ -75,7 +75,7 @@ Ambience Ambience::UnderClouds(float cover) const {
   dull.exposure *= .92f;
   dull.sky = glm::mix(sky, cloud * glm::dot(sky, Vec3(.4f)), .6f) * 1.15f;
   dull.haze = glm::mix(haze, cloud * glm::dot(haze, Vec3(.26f)), .7f);
-  dull.hazeDensity = hazeDensity * 3;
+  dull.hazeDensity = hazeDensity * 1.8f;
   dull.zenith = dull.haze * .7f;
   constexpr float kPale = .18f;
   dull.mixer = mixer * (1 - kPale) + glm::outerProduct(Vec3(1), Vec3(.3f, .59f, .11f)) * kPale;

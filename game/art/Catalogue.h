@@ -16,6 +16,8 @@ bool IsOneOf(ModelList list, std::string_view name);
 ModelList Animals();
 ModelList People();
 ModelList Wardrobe();  // what people wear and hold
+// Of those who walk on the island: a face would be too small to be seen from above.
+inline constexpr float LargeHead = 1.2f;
 ModelList Machines();
 ModelList Stations();  // the buildings of workers' skills
 ModelList Homes();

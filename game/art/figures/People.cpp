@@ -171,8 +171,9 @@ void Hair(MeshBuilder& m, const Look& look) {
   }
 }
 
-void Head(MeshBuilder& m, const Look& look) {
-  auto head = m.Part("Head", {0, 0.47f, 0});
+void Head(MeshBuilder& m, const Look& look, float size = 1) {
+  auto neck = m.Part("Head", {0, 0.47f, 0});
+  auto head = m.At(Vec3(0), 0, size);
   m.Ball(SkullMiddle, Skull, look.skin);
   Hair(m, look);
   Face(m, look.skin);
@@ -271,7 +272,7 @@ void Person(MeshBuilder& m, const Role& role) {
     auto basket = m.At({0, 0.25f, -0.2f});
     Basket(m);
   }
-  Head(m, look);
+  Head(m, look, LargeHead);
 }
 
 // Head and shoulders.
@@ -284,8 +285,8 @@ void Bust(MeshBuilder& m, const Look& look) {
 
 void Bust(MeshBuilder& m, const Role& role) { Bust(m, ChooseLook(m, role)); }
 
-// Players who haven't chosen a face have one of these by their number. Two friends often sign up one after the
-// other, so each differs from the next at first sight.
+// Players who haven't chosen a face have one of these by their number. Two friends often sign up one after
+// the other, so each differs from the next at first sight.
 template <int Number>
 void Newcomer(MeshBuilder& m) {
   constexpr Hat kHats[] = {Hat::Straw, Hat::None, Hat::Cap};
@@ -416,7 +417,7 @@ void Fairy(MeshBuilder& m) {
 // As she flies over the island.
 void FlyingFairy(MeshBuilder& m) {
   Person(m, {.job = Job::Fairy});
-  m.Ring({0, 0.8f, 0}, 0.09f, 0.014f, Shiny(Gold));
+  m.Ring({0, 0.47f + 0.33f * LargeHead, 0}, 0.09f, 0.014f, Shiny(Gold));
   for (const float side : {-1.f, 1.f}) {
     auto wing = m.Part(side < 0 ? "WingLeft" : "WingRight", {side * 0.02f, 0.4f, 0.13f});
     m.Ball({side * 0.22f, 0.1f, 0.02f}, {0.21f, 0.16f, 0.014f}, {Blossom, Lilac});

@@ -10,6 +10,12 @@ using namespace palette;
 
 // --- Hats ---
 
+template <void (*Build)(MeshBuilder&)>
+void Hat(MeshBuilder& m) {
+  auto large = m.At(Vec3(0), 0, LargeHead);
+  Build(m);
+}
+
 void WreathHat(MeshBuilder& m) {
   auto tilted = m.Tilted({0, 0.025f, 0}, {8, 0, 4});
   m.Ring(Vec3(0), 0.128f, 0.018f, Leaf);
@@ -50,6 +56,7 @@ void BunnyEars(MeshBuilder& m) {
 // --- Glasses ---
 
 void Glasses(MeshBuilder& m, Color frame, std::optional<Color> lenses) {
+  auto large = m.At(Vec3(0), 0, LargeHead);
   for (float side : {-1.f, 1.f}) {
     m.Tube({{side * 0.092f, 0.004f, -0.008f, 0.006f},
             {side * 0.14f, 0.01f, 0.07f, 0.006f},
@@ -117,10 +124,10 @@ void Remote(MeshBuilder& m) {
 }
 
 constexpr ModelEntry kWardrobeModels[] = {
-    {"hat_wreath", WreathHat},
-    {"hat_top", TopHat},
-    {"hat_party", PartyHat},
-    {"hat_bunny", BunnyEars},
+    {"hat_wreath", Hat<WreathHat>},
+    {"hat_top", Hat<TopHat>},
+    {"hat_party", Hat<PartyHat>},
+    {"hat_bunny", Hat<BunnyEars>},
     {"glasses_round", [](MeshBuilder& m) { Glasses(m, DarkWood, Glass); }},
     {"glasses_sun", [](MeshBuilder& m) { Glasses(m, Coral, Ink); }},
     {"bag_rucksack", Rucksack},

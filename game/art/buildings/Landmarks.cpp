@@ -78,7 +78,7 @@ void Silo(MeshBuilder& m) {
   m.Lathe(Vec3(0), {{0.62f, 0}, {0.62f, 0.14f}, {0.56f, 0.16f}}, Stone);
   for (int i = 0; i < 9; i++) {
     const float y = 0.14f + float(i) * 0.27f;
-    const Color band = m.Vary(Lerp(White, Stone, 0.18f), 0.5f);
+    const Color band = m.Vary(Lerp(White, Stone, 0.06f), 0.5f);
     if (m.full)
       m.Lathe({0, y, 0}, {{0.53f, 0}, {0.57f, 0.03f}, {0.57f, 0.24f}, {0.53f, 0.28f}}, band, 20);
     else  // bulges that few triangles can't show would leave a saw's edge

@@ -83,7 +83,7 @@ void AddTile(MeshBuilder& m, const RoofSide& side, const TilePlace& tile, Color 
   m.Beam(
       side.At(x + m.dice.Around(0.006f), std::max(0.f, tile.upper - 0.05f), 0.015f),
       side.At(x + m.dice.Around(0.012f), tile.lower + m.dice.Around(0.012f), 0.05f + m.dice.Around(0.008f)),
-      (tile.right - tile.left) * 0.94f, 0.045f, color, up, 0.014f);
+      (tile.right - tile.left) * 0.89f, 0.05f, color, up, 0.016f);
 }
 
 // Narrower at its lower end: the dark deck shows between two tiles, and tells them apart from afar. The shade

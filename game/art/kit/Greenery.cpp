@@ -32,13 +32,13 @@ struct LeafPlace {
   Vec3 At(float x, float y) const { return middle + (along * x + across * y) * size; }
 };
 
-// Small, blunt and thicker in the middle. Its tip stands off the crown, whose outline is bumpy with leaves.
+// Long and thicker in the middle. Its tip stands off the crown, whose outline is bumpy with leaves.
 Solid ThickLeaf(const LeafPlace& p) {
   Solid leaf;
-  const Vec3 tip = p.up * (p.size * 0.3f);
-  const Vec3 rim[] = {p.At(-1, 0),          p.At(-0.5f, 0.72f),       p.At(0.5f, 0.72f) + tip,
-                      p.At(1.05f, 0) + tip, p.At(0.5f, -0.72f) + tip, p.At(-0.5f, -0.72f)};
-  for (int k = 0; k < 6; k++) leaf.Triangle(p.middle + p.up * (p.size * 0.75f), rim[k], rim[(k + 1) % 6]);
+  const Vec3 tip = p.up * (p.size * 0.45f);
+  const Vec3 rim[] = {p.At(-1, 0),         p.At(-0.45f, 0.52f),      p.At(0.5f, 0.46f) + tip,
+                      p.At(1.2f, 0) + tip, p.At(0.5f, -0.46f) + tip, p.At(-0.45f, -0.52f)};
+  for (int k = 0; k < 6; k++) leaf.Triangle(p.middle + p.up * (p.size * 0.6f), rim[k], rim[(k + 1) % 6]);
   for (int k = 1; k < 5; k++) leaf.Triangle(rim[0], rim[k + 1], rim[k]);
   return leaf;
 }
@@ -87,8 +87,8 @@ void PlainBead(MeshBuilder& m, Vec3 middle, Vec2 size, const Paint& paint, int s
 }
 
 void Foliage(MeshBuilder& m, std::span<const Vec4> balls, Color color, int leaves) {
-  const Color shady = color * Color{0.74f, 0.88f, 0.8f},
-              sunny = Lerp(color, palette::SunnyGrass, 0.35f) * Color{0.9f, 1, 0.97f};
+  const Color shady = color * Color{0.6f, 0.86f, 0.84f},
+              sunny = Lerp(color, palette::SunnyGrass, 0.45f) * Color{0.97f, 1.01f, 0.86f};
   const bool blossom = color.r > color.g;
   const Paint crown(blossom ? color * Color{0.98f, 0.95f, 0.99f} : shady,
                     blossom ? Lerp(color, palette::White, 0.2f) : sunny, Surface::Leaf);
@@ -102,9 +102,9 @@ void Foliage(MeshBuilder& m, std::span<const Vec4> balls, Color color, int leave
   for (int i = 0; i < leaves; i++) {
     const Spot spot = Outside(m, balls);
     const LeafPlace place =
-        Askew(m, spot, m.dice.Between(0.047f, 0.066f) * std::min(1.f, spot.radius / 0.3f));
+        Askew(m, spot, m.dice.Between(0.054f, 0.076f) * std::min(1.f, spot.radius / 0.3f));
     const Color light = Lerp(crown.color, crown.top, spot.normal.y * 0.5f + 0.5f);
-    m.Add(ThickLeaf(place), {m.Vary(light * Color{1.08f, 1.06f, 1.08f}, 0.5f), Surface::Leaf});
+    m.Add(ThickLeaf(place), {m.Vary(light * Color{1.04f, 1.04f, 1.04f}, 0.4f), Surface::Leaf});
   }
 }
 
@@ -180,20 +180,17 @@ void Gourd(MeshBuilder& m, float radius, Paint paint) {
 }
 
 void GrainEar(MeshBuilder& m, float length, Color color) {
-  const Paint paint(color * Color{0.92f, 0.83f, 0.8f}, Lerp(color, palette::White, 0.08f), Surface::Leaf);
+  const Paint paint(color * Color{0.9f, 0.76f, 0.66f}, Lerp(color, palette::White, 0.12f), Surface::Leaf);
   if (!m.full) {  // from afar two long beads, of which the upper one nods
     PlainBead(m, {-length * 0.05f, length * 0.34f, 0}, {length * 0.19f, length * 0.42f}, paint);
     return PlainBead(m, {length * 0.1f, length * 0.8f, 0}, {length * 0.17f, length * 0.4f}, paint);
   }
-  // Pairs of grains, turned a quarter from one to the next, and one on top.
-  constexpr int Pairs = 4;
-  for (int i = 0; i < Pairs; i++) {
-    const float y = length * (0.1f + 0.19f * float(i)), out = length * (0.13f - 0.012f * float(i));
-    const Vec3 side = i % 2 ? Vec3(0, 0, out) : Vec3(out, 0, 0);
-    for (float s : {-1.f, 1.f})
-      m.Ball(side * s + Vec3(0, y, 0), Vec3(length * 0.1f, length * 0.15f, length * 0.1f), paint);
-  }
-  m.Ball({0, length * 0.86f, 0}, {length * 0.09f, length * 0.15f, length * 0.09f}, paint);
+  // Rings of grains grow into each other. A field of single grains would flicker.
+  constexpr Vec2 kRings[] = {{0.06f, 0},      {0.18f, 0.14f}, {0.145f, 0.27f}, {0.185f, 0.4f}, {0.14f, 0.53f},
+                             {0.165f, 0.66f}, {0.11f, 0.79f}, {0.115f, 0.88f}, {0, 1.06f}};
+  std::vector<Vec2> ear;
+  for (const Vec2 ring : kRings) ear.push_back(ring * length);
+  m.Lathe(Vec3(0), ear, paint, 7);
 }
 
 void Heap(MeshBuilder& m, Vec2 size, float radius, Paint paint) {

@@ -53,9 +53,10 @@ void Cereal(MeshBuilder& m, Growth growth, float height, Color ripe) {
   Rows(m, 7, 7, [&] {
     const float top = height * (gold ? 0.72f : 0.55f);
     const Color straw = gold ? m.Vary(Lerp(ripe, Straw, 0.5f)) : m.Vary(Leaf);
-    const Paint stalk(Lerp(straw, Soil, 0.5f), straw, Surface::Leaf);  // in the others' shade at its foot
+    const Paint stalk(Lerp(straw, Lerp(Soil, Orange, 0.3f), gold ? 0.75f : 0.5f), straw,
+                      Surface::Leaf);  // in the others' shade at its foot
     if (m.full) {
-      m.Tube({{0, -0.03f, 0, 0.01f}, {0, top, 0, 0.01f}}, stalk, 3);
+      m.Tube({{0, -0.03f, 0, 0.013f}, {0, top, 0, 0.011f}}, stalk, 3);
       m.Blade({0, top * 0.25f, 0}, {0.09f, top * 0.4f, 0}, 0.025f, 0.5f, {straw, Surface::Leaf});
     } else {
       PlainStalk(m, top, stalk);
@@ -75,12 +76,13 @@ void Maize(MeshBuilder& m, Growth growth) {
   const bool ripe = growth == Growth::Ripe;
   const float height = ripe ? 0.8f : 0.55f;
   Rows(m, 3, 3, [&] {
-    const Paint green(Lerp(ShadyGreen, CropGreen, 0.5f), m.Vary(Leaf), Surface::Leaf);
+    const Paint green(Lerp(ShadyGreen, CropGreen, 0.35f), m.Vary(Lerp(Leaf, SunnyGrass, 0.35f)),
+                      Surface::Leaf);
     m.Tube({{0, -0.03f, 0, 0.026f}, {0, height * 0.95f, 0, 0.02f}}, green, m.full ? 5 : 3);
     const int leaves = m.full ? 8 : 5;
     for (int i = 0; i < leaves; i++) {
       const float y = height * (0.1f + 0.65f * float(i) / float(leaves)), angle = float(i) * 2.6f;
-      m.Blade({0, y, 0}, Round(angle, 0.27f, 0.23f), m.full ? 0.07f : 0.085f, 0.8f, green);
+      m.Blade({0, y, 0}, Round(angle, 0.27f, 0.23f), m.full ? 0.078f : 0.09f, 0.8f, green);
     }
     if (!ripe) return;
     for (float angle : {0.4f, 3.3f}) {

@@ -34,14 +34,14 @@ void Trunk(MeshBuilder& m, float height) {
 void Tree(MeshBuilder& m, Color leaves) {
   const float height = m.dice.Between(1.75f, 2.f);
   Trunk(m, height - 0.6f);
-  Foliage(m, Crown(m, height), m.Vary(leaves), 285);
+  Foliage(m, Crown(m, height), m.Vary(leaves), 210);
 }
 
 void FruitTree(MeshBuilder& m, Color leaves, Color fruit) {
   const float height = m.dice.Between(1.6f, 1.8f);
   Trunk(m, height - 0.6f);
   const std::array<Vec4, 7> crown = Crown(m, height);
-  Foliage(m, crown, m.Vary(leaves), 195);
+  Foliage(m, crown, m.Vary(leaves), 150);
   // Seen from afar, a few large ones say more than many small ones.
   Hang(m, crown, m.full ? 18 : 14, m.full ? 0.064f : 0.074f, {m.Vary(fruit), Surface::Glossy});
 }
@@ -86,14 +86,14 @@ void Skirt(MeshBuilder& m, float foot, float radius, float rise, bool isTop, con
 void PineTree(MeshBuilder& m) {
   auto grown = m.At(Vec3(0), 0, m.dice.Between(0.92f, 1.08f));
   m.Tube({{0, 0, 0, 0.11f}, {0, 0.5f, 0, 0.08f}}, palette::DarkWood, m.full ? 8 : 5);
-  const Color green = m.Vary(Lerp(palette::Pine, Lerp(palette::Leaf, palette::White, 0.5f), 0.13f));
+  const Color green = m.Vary(palette::Pine * Color{0.95f, 1.12f, 1.08f});
   const Color light = Lerp(green, palette::Leaf, 0.12f);
   // Each hem reaches a little over the skirt below, and shades it.
   for (int skirt = 0; skirt < 4; skirt++) {
     const float up = float(skirt) / 3;
     const bool isTop = skirt == 3;
-    Skirt(m, 0.2f + 1.38f * up, 0.68f - 0.34f * up, 1.35f - 0.63f * up, isTop,
-          {green, isTop ? light : green * Color{0.25f, 0.3f, 0.45f}});
+    Skirt(m, 0.2f + 1.38f * up, 0.64f - 0.31f * up, 1.35f - 0.63f * up, isTop,
+          {green, isTop ? light : green * Color{0.4f, 0.58f, 0.75f}});
   }
 }
 

@@ -1,6 +1,7 @@
 #include "server/Calendar.h"
 
 #include <deque>
+#include <optional>
 #include <set>
 
 #include "engine/core/Clock.h"
@@ -54,20 +55,20 @@ bool Attempt(int player, std::string_view what, const Action& action) {
   });
 }
 
-// The period of the last call; 0 before the first.
-int LastPeriod(Player& player, const Hooks::Renewal& renewal) {
+// The period of the last call; none before the first.
+std::optional<int> LastPeriod(Player& player, const Hooks::Renewal& renewal) {
   const int64_t* time = engine::FindValue(player.Get<PeriodsSeen>().times, renewal.name);
-  return time ? renewal.cycle.At(*time) : 0;
+  return time ? std::optional(renewal.cycle.At(*time)) : std::nullopt;
 }
 
 bool IsDue(Player& player, const Hooks::Renewal& renewal) {
   // A clock that was set back a little brings no day twice.
-  return !player.Get<PeriodsSeen>().times.contains(renewal.name) ||
-         LastPeriod(player, renewal) < renewal.cycle.Current();
+  const std::optional<int> last = LastPeriod(player, renewal);
+  return !last || *last < renewal.cycle.Current();
 }
 
 void Renew(Player& player, const Hooks::Renewal& renewal) {
-  const int last = LastPeriod(player, renewal);
+  const int last = LastPeriod(player, renewal).value_or(0);
   player.Edit<PeriodsSeen>().times[renewal.name] = Now();
   renewal.renew(player, last);
 }

@@ -131,6 +131,7 @@ FriendPage FriendPanel::InTheirPlaces(FriendPage page) {
   std::vector<std::string> sorted;
   for (const FriendItemModel& row : page) sorted.push_back(row.ItemData.FriendID);
   KeepPlaces(places_, sorted);
+  if (places_ == sorted) return page;
   std::ranges::sort(page, {}, [this](const FriendItemModel& row) {
     return std::ranges::find(places_, row.ItemData.FriendID);
   });

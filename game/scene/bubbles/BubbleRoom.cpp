@@ -26,14 +26,25 @@ constexpr float kHair = 1;  // in pixels: who stands right beside something does
 
 const Object& RootOf(const Object& part) { return part.Parent() ? RootOf(*part.Parent()) : part; }
 
+// The object's first visual of that kind. Casts cost time, and every object on the screen is asked in each
+// frame, so nothing but visuals is cast.
+template <class T>
+const T* Seen(const Object& view) {
+  for (const Component* c = view.FirstComponent(); c; c = c->Next()) {
+    if (!(c->Type().hooks & ComponentType::kVisual)) continue;
+    if (const T* found = dynamic_cast<const T*>(static_cast<const Visual*>(c))) return found;
+  }
+  return nullptr;
+}
+
 // What can be read, or takes touches. Glows and sparks do neither, and a veil is no thing of its own.
 void AddTaken(const Object& view, Vec2 window, std::vector<Rect>& taken) {
   const Group* group = view.GetExact<Group>();
   const Box* box = Box::Of(&view);
   if (!view.Active() || !box || (group && group->alpha <= 0)) return;
-  if (const auto* text = view.Get<Text>()) {
+  if (const Text* text = Seen<Text>(view)) {
     if (!text->text.empty()) taken.push_back(UIUtil::WrittenPart(*text));
-  } else if (const auto* visual = view.Get<Visual>();
+  } else if (const Visual* visual = Seen<Visual>(view);
              visual && visual->Test(box->Local().Center()) == Visual::Hit::Caught) {
     const Rect place = box->OnScreen();
     if (place.width < window.x * 0.7f || place.height < window.y * 0.7f) taken.push_back(place);
@@ -110,6 +121,7 @@ std::optional<Rect> BubbleRoom::FreePlaceBeside(const Rect& place, float reach,
     }
   std::optional<Rect> nearest;
   for (const float left : lefts) {
+    if (std::abs(left - place.x) >= reach) continue;
     for (const float low : lows) {
       const Rect there{left, low, place.width, place.height};
       const float way = glm::distance(Vec2(left, low), Vec2(place.x, place.y));

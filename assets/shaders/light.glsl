@@ -55,9 +55,9 @@ vec3 Lit(vec3 albedo, vec3 normal, vec3 place, float sunlit, float wrap, float o
   // Grass has no blue to throw back. So some of the sky lies on all that is in the shade.
   light += max(albedo.g - albedo.b, 0.) * fill * kShadeTint * (1. - min(sunny * 2.2, 1.));
 #ifdef LAMPS
-  // Nights are blue, most of all on leaves and grass. Paint keeps its colour.
+  // Nights are blue, most of all on leaves and grass.
   float green = max(albedo.g - max(albedo.r, albedo.b), 0.);
-  float blue = (1. - sunLight.w) * min(.35 + green * 5., 1.7);
+  float blue = (1. - sunLight.w) * (1. + green * 2.5);
   light = mix(light, dot(light, vec3(.3, .59, .11)) * vec3(.6, .9, 1.6), blue);
   // The map knows the roof above a wall: the wall has the light that falls before it.
   vec2 before = normal.xz * .4;
@@ -67,9 +67,9 @@ vec3 Lit(vec3 albedo, vec3 normal, vec3 place, float sunlit, float wrap, float o
   float square = dot(to, to), one = inversesqrt(square);
   float lamp = near.w * min((.5 + dot(fromGround, fromGround)) / (.5 + square), 2.);
   lamp *= min(1.3 + to.y * one, 1.);  // lamps have lids
-  lamp *= max(dot(to, normal) * one + wrap * .3, 0.) * 3.6 + .4;
+  lamp *= max(dot(to, normal) * one + wrap * .3, 0.) * 3.6 + .4 - wrap * .6;
   // Leaves and grass have no red to throw back: a little of their green stands in for it.
-  vec3 warm = albedo * vec3(1, 1, 1.5) + green * vec3(.09, .02, .12);
+  vec3 warm = albedo * vec3(1. - green, 1. - green * .4, 1.5) + green * vec3(.05, .02, .10);
   // Blossom throws back so much red that it would glow.
   warm += max(albedo.r - albedo.g, 0.) * albedo.b * vec3(-1.5, .5, 0);
   lamp /= 1. + lamp * .6;  // several together don't glare
@@ -90,7 +90,8 @@ vec3 Finish(vec3 light) {
 
 vec3 Hazy(vec3 light, vec3 place) {
   float depth = dot(place - eye.xyz, forward.xyz);
-  float clear = exp(-haze.w * max(depth - forward.w, 0.));
+  float beyond = max(depth - forward.w, 0.);
+  float clear = 1. - haze.w * beyond / (1. + beyond / 30.);  // what is far away isn't lost in it
   return mix(haze.rgb, light, clear * smoothstep(1., .7, depth / lampLight.w));  // nothing ends at an edge
 }
 

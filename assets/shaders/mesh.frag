@@ -17,9 +17,10 @@ void main() {
   own *= 1. + leaf * (clamp(clumps.b + clumps.g - .95, 0., .3) * .8 - .04);
 #endif
 #ifdef LAMPS
-  // By lamplight and moonlight, paint shows deeper than by day: a red roof stays red. Leaves turn blue instead.
-  float strongest = max(own.r, max(own.g, own.b)), green = own.g - max(own.r, own.b);
-  own *= mix(vec3(1), own / max(strongest, .01), groundLight.w * max(.6 - max(green, 0.) * 8. - leaf * own.b, 0.));
+  // At night, strong paint shows deeper than by day: a red roof stays red. Wood turns grey, and leaves turn blue.
+  vec3 pure = clamp(own / max(max(own.r, max(own.g, own.b)), .01), 0., 1.);
+  float green = max(own.g - max(own.r, own.b) - .06, 0.), vivid = .7 - min(pure.r, pure.g);
+  own *= mix(vec3(1), pure, groundLight.w * max(vivid * 1.2 - green * 8. - leaf * own.b, 0.));
 #endif
   // The shadow map knows leaves as they are when no wind blows.
   vec3 shadowPlace = (toShadow * vec4(place + normal * SHADOW_GAP, 1)).xyz;

@@ -24,7 +24,7 @@ Ambience Ambience::Noon() {
           .sky = Vec3(.52f, .66f, 1) * .78f,
           .ground = Vec3(.50f, .42f, .35f),
           .haze = {.66f, .82f, .93f},
-          .hazeDensity = .0075f,
+          .hazeDensity = .011f,
           .zenith = {.12f, .32f, .74f},
           .exposure = .55f,
           .bloom = .025f};
@@ -36,10 +36,10 @@ Ambience Ambience::Night() {
           .sky = Vec3(.10f, .16f, .42f) * .42f,
           .ground = {.075f, .07f, .12f},
           .haze = {.03f, .07f, .16f},
-          .hazeDensity = .0075f,
+          .hazeDensity = .011f,
           .zenith = {.006f, .014f, .06f},
           .exposure = 1.05f,
-          .bloom = .12f,
+          .bloom = .07f,
           .saturation = .84f,
           .lamps = 1};
 }

@@ -26,6 +26,20 @@ Spot Outside(MeshBuilder& m, std::span<const Vec4> balls) {
   }
 }
 
+// Of a few such places, the one that is farthest from all others: leaves grow everywhere, and none in heaps.
+Spot Bare(MeshBuilder& m, std::span<const Vec4> balls, std::vector<Vec3>& taken) {
+  Spot best{};
+  float most = -1;
+  for (int tries = 0; tries < 4; tries++) {
+    const Spot spot = Outside(m, balls);
+    float room = 9;
+    for (const Vec3 other : taken) room = std::min(room, glm::distance(other, spot.position));
+    if (room > most) best = spot, most = room;
+  }
+  taken.push_back(best.position);
+  return best;
+}
+
 struct LeafPlace {
   Vec3 middle, along, across, up;
   float size;
@@ -99,8 +113,9 @@ void Foliage(MeshBuilder& m, std::span<const Vec4> balls, Color color, int leave
     if (balls[0].w > kSmallest) LooseLeaves(m, balls, leaves * 2 / (m.IsOrnament() ? 15 : 5), crown);
     return;
   }
+  std::vector<Vec3> taken;
   for (int i = 0; i < leaves; i++) {
-    const Spot spot = Outside(m, balls);
+    const Spot spot = Bare(m, balls, taken);
     const LeafPlace place =
         Askew(m, spot, m.dice.Between(0.054f, 0.076f) * std::min(1.f, spot.radius / 0.3f));
     const Color light = Lerp(crown.color, crown.top, spot.normal.y * 0.5f + 0.5f);
@@ -186,8 +201,8 @@ void GrainEar(MeshBuilder& m, float length, Color color) {
     return PlainBead(m, {length * 0.1f, length * 0.8f, 0}, {length * 0.17f, length * 0.4f}, paint);
   }
   // Rings of grains grow into each other. A field of single grains would flicker.
-  constexpr Vec2 kRings[] = {{0.06f, 0},      {0.18f, 0.14f}, {0.145f, 0.27f}, {0.185f, 0.4f}, {0.14f, 0.53f},
-                             {0.165f, 0.66f}, {0.11f, 0.79f}, {0.115f, 0.88f}, {0, 1.06f}};
+  constexpr Vec2 kRings[] = {{0.06f, 0},     {0.17f, 0.14f},  {0.155f, 0.27f}, {0.18f, 0.4f}, {0.155f, 0.53f},
+                             {0.16f, 0.66f}, {0.125f, 0.79f}, {0.11f, 0.88f},  {0, 1.06f}};
   std::vector<Vec2> ear;
   for (const Vec2 ring : kRings) ear.push_back(ring * length);
   m.Lathe(Vec3(0), ear, paint, 7);

@@ -13,9 +13,9 @@ std::array<Vec4, 7> Crown(MeshBuilder& m, float height) {
   for (int i = 0; i < 5; i++) {
     const float angle = turn + 6.283f * float(i) / 5 + m.dice.Around(0.25f);
     balls[i] = {std::cos(angle) * 0.29f, height - 0.74f + m.dice.Around(0.07f), std::sin(angle) * 0.29f,
-                m.dice.Between(0.32f, 0.39f)};
+                m.dice.Between(0.31f, 0.4f)};
   }
-  balls[5] = {m.dice.Around(0.04f), height - 0.57f, m.dice.Around(0.04f), 0.47f};
+  balls[5] = {m.dice.Around(0.04f), height - 0.57f, m.dice.Around(0.04f), 0.44f};
   balls[6] = {m.dice.Around(0.09f), height - 0.31f, m.dice.Around(0.09f), 0.33f};
   return balls;
 }
@@ -86,7 +86,7 @@ void Skirt(MeshBuilder& m, float foot, float radius, float rise, bool isTop, con
 void PineTree(MeshBuilder& m) {
   auto grown = m.At(Vec3(0), 0, m.dice.Between(0.92f, 1.08f));
   m.Tube({{0, 0, 0, 0.11f}, {0, 0.5f, 0, 0.08f}}, palette::DarkWood, m.full ? 8 : 5);
-  const Color green = m.Vary(palette::Pine * Color{0.95f, 1.12f, 1.08f});
+  const Color green = m.Vary(palette::Pine * Color{1, 1.1f, 1.1f});
   const Color light = Lerp(green, palette::Leaf, 0.12f);
   // Each hem reaches a little over the skirt below, and shades it.
   for (int skirt = 0; skirt < 4; skirt++) {
@@ -141,7 +141,7 @@ void Flowers(MeshBuilder& m, Color petals) {
 
 // Three tufts a step apart: a lawn needs many, and one model for each would hold up the picture.
 void GrassTufts(MeshBuilder& m) {
-  const Color dark = Lerp(palette::Leaf, palette::Pine, 0.45f);
+  const Color dark = Lerp(palette::Leaf, palette::Pine, 0.15f);
   const int blades = m.full ? 5 : 3;
   for (int tuft = 0; tuft < 3; tuft++) {
     auto place =

@@ -1,4 +1,5 @@
 layout(location = 0) in vec3 position;
+layout(location = 3) in vec3 surface;  // its kind, how far it sways, how open it lies
 layout(location = 4) in vec4 row0;
 layout(location = 5) in vec4 row1;
 layout(location = 6) in vec4 row2;
@@ -6,5 +7,9 @@ uniform mat4 toMap;
 
 void main() {
   vec4 p = vec4(position, 1);
-  gl_Position = toMap * vec4(dot(row0, p), dot(row1, p), dot(row2, p), 1);
+  vec3 place = vec3(dot(row0, p), dot(row1, p), dot(row2, p));
+  gl_Position = toMap * vec4(place, 1);
+#ifdef SOLID
+  if (surface.x == 1. && place.y < 2.2) gl_Position = vec4(0, 0, 2, 1);  // light falls through crops and bushes
+#endif
 }

@@ -75,7 +75,7 @@ void LampMap::DrawHeights(Shaders& shaders, const RenderWorld& world, uint32_t l
                 {.layers = layers, .detail = kWallDetail, .shadowsOnly = true, .smallest = kSmallest});
   heights_.Bind();
   glClear(GL_DEPTH_BUFFER_BIT);
-  shaders.Use("shadow").Set("toMap", above.ToClip(1));
+  shaders.Use("shadow", "#define SOLID\n").Set("toMap", above.ToClip(1));
   walls_.DrawOpaque();
 }
 

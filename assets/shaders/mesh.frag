@@ -19,7 +19,8 @@ void main() {
 #ifdef LAMPS
   // At night, strong paint shows deeper than by day: a red roof stays red. Wood turns grey, and leaves turn blue.
   vec3 pure = clamp(own / max(max(own.r, max(own.g, own.b)), .01), 0., 1.);
-  float green = max(own.g - max(own.r, own.b) - .06, 0.), vivid = .7 - min(pure.r, pure.g);
+  float green = max(own.g - max(own.r, own.b) - .06, 0.);
+  float vivid = min(.7 - min(pure.r, pure.g) + max(.3 - 1.5 * pure.b, 0.), .5);
   own *= mix(vec3(1), pure, groundLight.w * max(vivid * 1.2 - green * 8. - leaf * own.b, 0.));
 #endif
   // The shadow map knows leaves as they are when no wind blows.

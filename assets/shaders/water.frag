@@ -23,7 +23,7 @@ void main() {
   vec3 albedo = mix(paint[7].rgb, paint[8].rgb, smoothstep(.2, 3.2, off + bend.x * 1.6));
   albedo = mix(albedo, paint[9].rgb, smoothstep(2.8, 7.6, off + bend.x * 3.2));
   albedo *= vec3(.52, .46, .52) * (.93 + quick.g * .14);
-  float thick = smoothstep(.2, 2.8, off) * .42 + .58;
+  float thick = smoothstep(.2, 2.4, off) * .38 + .62;
 
   // Light gathers in a soft net in the shallows and is barely seen in the deep.
   float net = texture(grain, (at + bend * 2.2) / 15. + vec2(time * .0025, 0)).b;
@@ -37,9 +37,9 @@ void main() {
   float rim = off + bend.x * .7 + breath * .6 - ripples * .7;
   float fringe = smoothstep(1.02, .95, rim) * .32;
   // Further out thin lines swell and taper off. They keep to the coast, whose surf they are.
-  vec2 swell = smoothstep(vec2(.28, .46), vec2(.50, .62), vec2(quick.r, slow.g * .4 + quick.r * .6));
-  float lines = Band(rim, 1.10, .085 * swell.x - .05) * .9 +
-                Band(off + bend.x * 1.6 + bend.y * .5 + breath * 2., 2.3, .10 * swell.y - .05) * .85;
+  vec2 swell = smoothstep(vec2(.38, .46), vec2(.60, .62), vec2(quick.r, slow.g * .4 + quick.r * .6));
+  float lines = Band(rim, 1.10, .05 * swell.x - .01) * swell.x +
+                Band(off + bend.x * 1.2 + bend.y * .4 + breath * 2., 2.3, .05 * swell.y - .01) * swell.y;
   float glint = quick.a * smoothstep(3., 6., off) * smoothstep(.42, .56, slow.r) * .75;  // in groups
   float white = max(max(foam, fringe), max(lines * (1. - .5 * groundLight.w), glint));
 
@@ -48,13 +48,14 @@ void main() {
 #ifdef LAMPS
   // At night the water is deep, and where it mirrors the moon, the waves break the moon into pieces.
   vec3 between = sun.xyz + normalize(eye.xyz - place);
-  float mirrored = smoothstep(.955, .99, between.y * between.y / dot(between, between));
+  float mirrored = smoothstep(.95, .995, between.y * between.y / dot(between, between));
   vec2 ahead = normalize(forward.xz);
   vec2 chop = vec2(at.x * ahead.y - at.y * ahead.x, dot(at, ahead)) * vec2(.30, .47);
   float pieces = textureLod(grain, chop + vec2(time * .011, 0), 1.).g +
                  textureLod(grain, vec2(chop.x + chop.y, chop.y - chop.x) * 1.6 - vec2(time * .009, .3), 1.).g;
-  float groups = (slow.r + quick.r - 1.) * 1.1 - max(log2(forward.w / 64.), 0.) * .11;
-  pieces = smoothstep(.0, .1, pieces - 1.24 + mirrored * .22 + groups) * mirrored;
+  float dense = mirrored * .22 + (slow.r + slow.g * .6 + quick.r * .7 - 1.15) * 1.5;
+  dense -= max(dense - .16, 0.) * .7 + max(log2(forward.w / 64.), 0.) * .06;  // groups, but no sheets
+  pieces = smoothstep(.0, .1, pieces - 1.27 + dense) * mirrored;
   white = max(white, pieces * smoothstep(.7, 1.4, off) * .7 * groundLight.w);
   albedo *= mix(vec3(1), mix(vec3(.7, .98, .80), vec3(.52, .74, .80), smoothstep(1., 4., off)) *
                              (.8 + slow.r * .4 + mirrored * .25), groundLight.w);

@@ -21,8 +21,8 @@ struct Heights {
 
 Heights HeightsOfBlock(const Terrain& terrain, Vec2 low) {
   Heights heights{0, -9};
-  for (float z = 0; z <= kBlock; z += 1) {
-    for (float x = 0; x <= kBlock; x += 1) {
+  for (float z = -1; z <= kBlock + 1; z += 1) {  // a narrow shoal may lie between two places that are asked for
+    for (float x = -1; x <= kBlock + 1; x += 1) {
       const float height = terrain.HeightAt(low + Vec2(x, z));
       heights = {std::min(heights.lowest, height), std::max(heights.highest, height)};
     }

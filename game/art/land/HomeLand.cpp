@@ -27,7 +27,7 @@ struct Fixture {
   std::string_view model;
   Vec3 place;
   float turn = 0, size = 1;
-  float shoal = 0;  // how far the seabed rises round it, so that surf runs there; negative below the water
+  float shoal = 0;  // how wide the seabed rises out of the water below it, so that surf runs there
 };
 constexpr Fixture kFixtures[] = {{"fountain", At(53, 66)},
                                  {"long_pier", (places::kPierFoot + places::kPierHead) * 0.5f, 90},
@@ -36,9 +36,9 @@ constexpr Fixture kFixtures[] = {{"fountain", At(53, 66)},
                                  {"fishing_pier", places::kFishingPier, places::kAnglerHeading},
                                  {"reeds", At(53.2f, 51.9f), 0, 1.2f},
                                  {"reeds", At(56.5f, 51.6f), 1, 1.1f},
-                                 {"rock", At(53, 49.8f), 0, 1.2f, -0.1f},
-                                 {"rock", At(58.6f, 51), 2, 1, -0.2f},
-                                 {"rock", At(54.4f, 47.4f), 1, 0.9f, -0.2f},
+                                 {"rock", At(53, 49.8f), 0, 1.2f, 0.3f},
+                                 {"rock", At(58.6f, 51), 2, 1, 0.2f},
+                                 {"rock", At(54.4f, 47.4f), 1, 0.9f, 0.2f},
                                  {"buoy", At(62.9f, 68.3f)},
                                  {"buoy", At(61.6f, 52.6f)},
                                  {"palm", At(59.1f, 54.4f), 200, 0.85f},
@@ -65,7 +65,7 @@ Rect Extent() {
 // Foam runs round a rock, but the lines of surf further out belong to the coast. Round each rock they would
 // close into boxes with those of the next.
 Terrain::Shape Shoal(Vec2 middle, float radius) {
-  constexpr float kFoam = 1.3f;
+  constexpr float kFoam = 0.6f;
   const Terrain::Shape disc = Terrain::Disc(middle, radius);
   return {disc.bounds, [depth = disc.depth](Vec2 place) {
             const float inside = depth(place);

@@ -53,9 +53,9 @@ void main() {
   vec2 chop = vec2(at.x * ahead.y - at.y * ahead.x, dot(at, ahead)) * vec2(.30, .47);
   float pieces = textureLod(grain, chop + vec2(time * .011, 0), 1.).g +
                  textureLod(grain, vec2(chop.x + chop.y, chop.y - chop.x) * 1.6 - vec2(time * .009, .3), 1.).g;
-  float dense = mirrored * .22 + (slow.r + slow.g * .6 + quick.r * .7 - 1.15) * 1.5;
+  float dense = mirrored * .22 + (slow.r + slow.g * .6 + quick.r * .7 - 1.15) * 1.1;
   dense -= max(dense - .16, 0.) * .7 + max(log2(forward.w / 64.), 0.) * .06;  // groups, but no sheets
-  pieces = smoothstep(.0, .1, pieces - 1.27 + dense) * mirrored;
+  pieces = smoothstep(.0, .12, pieces - 1.28 + dense) * mirrored;
   white = max(white, pieces * smoothstep(.7, 1.4, off) * .7 * groundLight.w);
   albedo *= mix(vec3(1), mix(vec3(.7, .98, .80), vec3(.52, .74, .80), smoothstep(1., 4., off)) *
                              (.8 + slow.r * .4 + mirrored * .25), groundLight.w);

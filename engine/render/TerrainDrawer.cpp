@@ -10,8 +10,8 @@ namespace engine {
 
 namespace {
 
-constexpr float kBlock = 8;    // flat land is drawn in squares of this size,
-constexpr float kFine = 0.5f;  // slopes in squares of this one
+constexpr float kBlock = 8;       // flat land is drawn in squares of this size,
+constexpr float kFine = 0.5f;     // slopes in squares of this one
 constexpr float kDeepest = 2.5f;  // no land lies lower, and none above 0
 constexpr float kHorizon = 600;
 
@@ -21,7 +21,8 @@ struct Heights {
 
 Heights HeightsOfBlock(const Terrain& terrain, Vec2 low) {
   Heights heights{0, -9};
-  for (float z = -1; z <= kBlock + 1; z += 1) {  // a narrow shoal may lie between two places that are asked for
+  // Narrow shoals may begin between two of these places, so the neighbours' nearest ones count, too.
+  for (float z = -1; z <= kBlock + 1; z += 1) {
     for (float x = -1; x <= kBlock + 1; x += 1) {
       const float height = terrain.HeightAt(low + Vec2(x, z));
       heights = {std::min(heights.lowest, height), std::max(heights.highest, height)};

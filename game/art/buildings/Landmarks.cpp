@@ -238,10 +238,15 @@ void PostBox(MeshBuilder& m) {
   m.Box({0.17f, 0.78f, -0.04f}, {0.03f, 0.1f, 0.14f}, Gold, 0.01f);
 }
 
-constexpr float kPostFoam = 0.17f;
+constexpr float kSea = Terrain::kSeaLevel / UnitsPerCell;  // its height for what stands on dry land
+
+void PostFoam(MeshBuilder& m, Vec3 place) {
+  auto surface = m.At(place);
+  FoamRing(m, 0.17f);
+}
 
 // `water`: the height of its surface.
-void Pier(MeshBuilder& m, float length, float water = 0) {
+void Pier(MeshBuilder& m, float length, float water) {
   const int planks = int(length / 0.19f);
   for (int i = 0; i < planks; i++) {
     const float z = (float(i) + 0.5f) * length / float(planks) - length / 2;
@@ -257,11 +262,10 @@ void Pier(MeshBuilder& m, float length, float water = 0) {
     const float z = (float(i) / float(pairs - 1) - 0.5f) * (length - 0.16f);
     for (float x : {-0.56f, 0.56f}) {
       m.Tube({{x, -0.6f, z, 0.1f}, {x, -0.1f, z, 0.1f}}, DarkWood, 9);
+      PostFoam(m, {x, water, z});
       auto post = m.Tilted({x, -0.15f, z}, {m.dice.Around(3), 0, m.dice.Around(3)});
       m.Tube({{0, 0, 0, 0.1f}, {0, 0.66f, 0, 0.09f}}, m.Vary(DarkWood), 9);
       m.Tube({{0, 0.52f, 0, 0.098f}, {0, 0.62f, 0, 0.098f}}, White, 9);
-      auto surface = m.At({0, water + 0.15f, 0});
-      FoamRing(m, kPostFoam);
     }
   }
 }
@@ -281,7 +285,7 @@ void HarborDeck(MeshBuilder& m) {
     auto foot = m.At({post.x, 0, post.y});
     m.Tube({{0, -0.8f, 0, 0.1f}, {0, 0.36f, 0, 0.09f}}, m.Vary(DarkWood), 9);
     m.Tube({{0, 0.22f, 0, 0.098f}, {0, 0.31f, 0, 0.098f}}, White, 9);
-    FoamRing(m, kPostFoam);
+    PostFoam(m, {0, kSea, 0});
   }
 }
 
@@ -324,16 +328,16 @@ void Harbor(MeshBuilder& m) {
 
 // Stands on the water's surface.
 void LongPier(MeshBuilder& m) {
-  Pier(m, 5.7f);
+  Pier(m, 5.7f, 0);
   Adorn(m, "lamp", {-0.4f, 0.36f, 2.3f}, 1);
   m.Point("Lamp", {-0.2f, 1.25f, 2.3f});
   auto barrel = m.At({0.28f, 0.36f, 0.4f});
   Barrel(m, 0.42f);
 }
 
-// Short and low, with the catch of the day.
+// Short and low, with the catch of the day. Stands on the beach.
 void FishingPier(MeshBuilder& m) {
-  Pier(m, 1.4f);
+  Pier(m, 1.4f, kSea);
   auto pail = m.At({0.34f, 0.36f, -0.3f});
   Barrel(m, 0.3f);
 }
@@ -519,7 +523,7 @@ constexpr ModelEntry kLandmarkModels[] = {
     {"order_board", OrderBoard, {2, 1}},
     {"city_hall", CityHall, {4, 4}},
     {"post_box", PostBox},
-    {"pier", [](MeshBuilder& m) { Pier(m, 3.8f, Terrain::kSeaLevel / UnitsPerCell); }, {2, 4}},
+    {"pier", [](MeshBuilder& m) { Pier(m, 3.8f, kSea); }, {2, 4}},
     {"long_pier", LongPier, {2, 6}},
     {"fishing_pier", FishingPier, {2, 3}},
     {"harbor", Harbor, {4, 4}},

@@ -68,8 +68,8 @@ void Crate(MeshBuilder& m, engine::Vec3 size, std::string_view good = {});
 void HayBale(MeshBuilder& m);
 // Still water that is `size` wide from its middle: pale at the bank and dark where it is deep.
 void PondWater(MeshBuilder& m, engine::Vec3 middle, engine::Vec2 size);
-// White water round what stands or floats in it. The frame's origin lies on the surface, and `edge` goes round it
-// from x to z.
+// White water round what stands or floats there. The frame's origin lies on the surface, and `edge` goes
+// round that, from x to z.
 void Foam(MeshBuilder& m, std::span<const engine::Vec2> edge);
 void FoamRing(MeshBuilder& m, float radius);
 // A board on two posts.

@@ -69,7 +69,7 @@ vec3 Lit(vec3 albedo, vec3 normal, vec3 place, float sunlit, float wrap, float o
   lamp *= min(1.3 + to.y * one, 1.);  // lamps have lids
   lamp *= max(dot(to, normal) * one + wrap * .3, 0.) * 3.6 + .4 - wrap * .6;
   // Leaves and grass have no red to throw back: a little of their green stands in for it.
-  vec3 warm = albedo * vec3(1. - green, 1. - green * .4, 1.5) + green * vec3(.05, .02, .10);
+  vec3 warm = albedo * vec3(1. - green * 1.4, 1. - green, 1.5) + green * vec3(.05, .02, .10);
   // Blossom throws back so much red that it would glow.
   warm += max(albedo.r - albedo.g, 0.) * albedo.b * vec3(-1.5, .5, 0);
   lamp /= 1. + lamp * .6;  // several together don't glare

@@ -448,6 +448,28 @@ TEST_F(RendererTest, PostsThrowShadowsFromLamps) {
   EXPECT_NEAR(Seen(0.8f, 1.2f).r, Seen(0.8f, -1.2f).r, 0.03f);
 }
 
+TEST_F(RendererTest, LampsShineThroughCrops) {
+  world.Add(Box({-50, -1, -50}, {50, 0, 50}, Color::Hex(0xEBCB94)), Mat4(1), {.castsShadow = false});
+  world.lamps = {{{0, 2, 0}}};
+  shot.ambience = Ambience::Night();
+  const Vec3 low(-0.3f, 0, -2), high(0.3f, 1.6f, 2);
+  const Color green = Color::Hex(0x6FB544);
+  world.Add(Box(low, high, green), At({-2, 0, 0}));
+  world.Add(std::make_shared<Mesh>(BoxMesh(low, high, green, Surface::Leaf)), At({2, 0, 0}));
+  renderer.Draw(world, shot, target);
+  const auto warmth = [&](float x) { return Seen(x, 0).r / Seen(x, 0).b; };
+  EXPECT_GT(warmth(3), warmth(-3) * 1.2f);
+}
+
+TEST_F(RendererTest, RoofsKeepTheirColourAtNight) {
+  world.Add(Box({-9, 0, -9}, {0, 1, 9}, Color::Hex(0xE8694A)), Mat4(1));
+  world.Add(Box({0, 0, -9}, {9, 1, 9}, Color::Hex(0x3E9F96)), Mat4(1));
+  shot.ambience = Ambience::Night();
+  renderer.Draw(world, shot, target);
+  EXPECT_GT(Seen(-5, 0).r, Seen(-5, 0).g * 1.6f);
+  EXPECT_GT(Seen(5, 0).g, Seen(5, 0).r * 3);
+}
+
 TEST_F(RendererTest, LampsLightWhatFacesThem) {
   // The eye looks down on two walls that lean to the left, and sees their right sides.
   const auto wall = Box({-0.05f, -1, -1}, {0.05f, 1, 1}, Color::Hex(0xFBEBCB));

@@ -143,7 +143,9 @@ void PlayerControlsMouse::Update() {
     ReleaseHoldObject();
     return;
   }
-  overUi_ = IsMouseOverUI();
+  // The search through all that is on the screen is for a press, or for a listener.
+  const bool isUsed = pressed_ || held_ || released_;
+  overUi_ = (isUsed || onUIMoving.HasListeners()) && IsMouseOverUI();
   ProcessPress();
   ProcessHold();
 }

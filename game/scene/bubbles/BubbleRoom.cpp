@@ -39,9 +39,10 @@ const T* Seen(const Object& view) {
 
 // What can be read, or takes touches. Glows and sparks do neither, and a veil is no thing of its own.
 void AddTaken(const Object& view, Vec2 window, std::vector<Rect>& taken) {
+  if (!view.Active()) return;
   const Group* group = view.GetExact<Group>();
   const Box* box = Box::Of(&view);
-  if (!view.Active() || !box || (group && group->alpha <= 0)) return;
+  if (!box || (group && group->alpha <= 0)) return;
   if (const Text* text = Seen<Text>(view)) {
     if (!text->text.empty()) taken.push_back(UIUtil::WrittenPart(*text));
   } else if (const Visual* visual = Seen<Visual>(view);

@@ -31,14 +31,14 @@ void main() {
 
   // The sea breathes: the foam's edge comes and goes. The water that it leaves behind has an edge of its own.
   float breath = Wave(time * .7 + slow.r * 9.) * .08;
-  float ripples = Wave(at.x * 1.9 + Wave(at.y * .9) * 1.6 + time * .5) * .09 +
-                  Wave(at.y * 2.3 + at.x * .5 - time * .4) * .08;
-  float foam = smoothstep(.60, .53, off + bend.y * .6 + breath + ripples);
+  float ripples = Wave(at.x * 2.2 + Wave(at.y * .9) * 1.6 + time * .5) * .11 +
+                  Wave(at.y * 2.6 + at.x * .5 - time * .4) * .10;
+  float foam = smoothstep(.50, .43, off + bend.y * .6 + breath + ripples);
   float rim = off + bend.x * .7 + breath * .6 - ripples * .7;
-  float fringe = smoothstep(1.02, .95, rim) * .32;
+  float fringe = smoothstep(.96, .89, rim) * .32;
   // Further out thin lines swell and taper off. They keep to the coast, whose surf they are.
-  vec2 swell = smoothstep(vec2(.38, .46), vec2(.60, .62), vec2(quick.r, slow.g * .4 + quick.r * .6));
-  float lines = Band(rim, 1.10, .05 * swell.x - .01) * swell.x +
+  vec2 swell = smoothstep(vec2(.34, .43), vec2(.56, .59), vec2(quick.r, slow.g * .4 + quick.r * .6));
+  float lines = Band(rim, 1.02, .05 * swell.x - .01) * swell.x +
                 Band(off + bend.x * 1.2 + bend.y * .4 + breath * 2., 2.3, .05 * swell.y - .01) * swell.y;
   float glint = quick.a * smoothstep(3., 6., off) * smoothstep(.42, .56, slow.r) * .75;  // in groups
   float white = max(max(foam, fringe), max(lines * (1. - .5 * groundLight.w), glint));

@@ -38,7 +38,7 @@ const Thing Things[] = {
     {"pier", {7.2f, -1.7f}, 90},
     {"sailboat", {8.8f, 0.1f}, 12, Sea},
     {"rowboat", {-2.1f, -8.1f}, -20},
-    {"buoy", {8.9f, 4.9f}, 0, Sea},
+    {"buoy", {9, 4.5f}, 0, Sea},
     {"gull", {7.7f, 3.6f}, 140, 1.4f, 1},
     {"gull", {7.8f, 7.2f}, 110, 1.1f, 2},
     {"barrel", {-1.3f, -0.6f}},

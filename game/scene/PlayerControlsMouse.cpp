@@ -14,6 +14,7 @@
 #include "game/map/edit/BuildManager.h"
 #include "game/scene/Selectable.h"
 #include "game/scene/camera/TheCamera.h"
+#include "game/scene/camera/UnaskedFlight.h"
 #include "game/shell/GameManager.h"
 #include "game/tasks/tutorial/GuideModule.h"
 #include "game/tasks/tutorial/GuideType.h"
@@ -138,7 +139,7 @@ void PlayerControlsMouse::BeginMouseHold() {
 
 void PlayerControlsMouse::Update() {
   ReadPointer();
-  if (clicksBlocked || IsDoubleTouch()) {
+  if (clicksBlocked || IsDoubleTouch() || Run::Get<UnaskedFlight>().IsRecent()) {
     isHolding_ = false;
     ReleaseHoldObject();
     return;

@@ -19,6 +19,7 @@
 #include "game/scene/PlayerControlsMouse.h"
 #include "game/scene/bubbles/BubbleRoom.h"
 #include "game/scene/camera/CameraPerspective.h"
+#include "game/scene/camera/UnaskedFlight.h"
 #include "game/scene/hud/TheUI.h"
 #include "game/ui/Modality.h"
 #include "game/ui/UILayerConst.h"
@@ -131,9 +132,11 @@ void BubbleCanvas::LateUpdate() {
   }
   const bool hasDialog = Run::Get<Modality>().Top() != nullptr;
   const bool hasJustClosed = std::exchange(hadDialog_, hasDialog) && !hasDialog;
+  const bool hasJustMoved = Run::Get<UnaskedFlight>().IsRecent();
+  object->Get<Canvas>()->takesInput = !hasJustMoved;
   if (Run::Get<PlayerControlsMouse>().WasPressed()) {
     // A quick tap has closed its window by now, and wasn't meant for what lay behind.
-    const bool counts = isShown_ && !hasJustClosed;
+    const bool counts = isShown_ && !hasJustClosed && !hasJustMoved;
     for (BubblePrefabBase* bubble : Bubbles()) {
       if (bubble->phase_ == BubblePrefabBase::Phase::Begun) bubble->OnPress(counts);
     }

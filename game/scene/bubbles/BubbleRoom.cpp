@@ -86,17 +86,23 @@ bool BubbleRoom::Shows(Vec3 place) const {
   return seen.z > 0 && Rect{0, 0, window.x, window.y - bars}.Contains(Vec2(seen)) && !IsTaken(Vec2(seen));
 }
 
-Vec2 BubbleRoom::WayToRoomFor(const Object& thing) const {
-  constexpr Vec2 kHand(170, 150);  // with some air, on a screen that is 1080 high
+Rect BubbleRoom::HandOver(const Object& thing) const {
+  constexpr Vec2 kHand(170, 160);  // on a screen that is 1080 high
+  constexpr float kDip = 50;       // of its finger, below the thing's top
   const Camera* camera = Run::Get<Stage>().MainCamera();
   const auto* body = thing.Get<Collider>();
-  if (!camera || !body) return Vec2(0);
+  if (!camera || !body) return {};
   const Bounds bounds = body->GetBounds();
   const Vec3 middle = bounds.Center();
   const Vec2 top(camera->ToWindow({middle.x, bounds.max.y, middle.z})), hand = kHand * (window_.y / 1080);
-  const float bars = kBars * window_.y / 1080, belowBars = window_.y - bars - hand.y;
-  // Under the counters the hand lies over the thing itself.
-  const Rect needed{top.x - hand.x / 2, std::min(top.y, belowBars), hand.x, hand.y};
+  const float belowBars = window_.y - kBars * window_.y / 1080 - hand.y;
+  return {top.x - hand.x / 2, std::min(top.y - kDip * window_.y / 1080, belowBars), hand.x, hand.y};
+}
+
+Vec2 BubbleRoom::WayToRoomFor(const Object& thing) const {
+  const Rect needed = HandOver(thing);
+  if (needed.width == 0) return Vec2(0);
+  const float bars = kBars * window_.y / 1080;
   const std::vector<Rect> edges{{0, window_.y - bars, window_.x, window_.y},
                                 {-window_.x, 0, window_.x, window_.y},
                                 {window_.x, 0, window_.x, window_.y}};

@@ -101,9 +101,14 @@ void BubbleGuideTip::PutHintAway() {
 void BubbleGuideTip::OnClickWords() {
   if (hint_.confType == SoftGuideType::Angel) {
     if (const auto onClick = std::exchange(onClick_, nullptr)) onClick();
-  } else if (!IsInView()) {
-    Run::Get<CameraPerspective>().FocusCameraOnGameObject(Target()->Position());
+  } else if (isWaiting_ || !IsInView()) {
+    lead_ ? lead_() : Run::Get<CameraPerspective>().FocusCameraOnGameObject(Target()->Position());
   }
+}
+
+void BubbleGuideTip::BelongTo(Object* thing, std::function<void()> lead) {
+  thing_ = thing;
+  lead_ = std::move(lead);
 }
 
 void BubbleGuideTip::Open() {
@@ -133,6 +138,7 @@ void BubbleGuideTip::SetFolded(bool folded) {
 }
 
 bool BubbleGuideTip::HasToFold() const {
+  if (isWaiting_) return true;
   constexpr float kHeight = 3;  // of the fairy: she is seen as long as her head is
   const Camera* camera = Run::Get<Stage>().MainCamera();
   if (!camera || !Target() || hint_.confType == SoftGuideType::Angel) return false;
@@ -154,6 +160,13 @@ Vec2 BubbleGuideTip::WindowPoint() const {
 }
 
 std::vector<Rect> BubbleGuideTip::Spared() const {
+  std::vector<Rect> spared;
+  if (thing_ && !isWaiting_) spared.push_back(Run::Get<BubbleRoom>().HandOver(*thing_));
+  if (const std::optional<Rect> fairy = Fairy()) spared.push_back(*fairy);
+  return spared;
+}
+
+std::optional<Rect> BubbleGuideTip::Fairy() const {
   constexpr float kAir = 14;  // round her, on a screen that is 1080 high
   const Camera* camera = Run::Get<Stage>().MainCamera();
   const auto* body = camera && Target() ? Target()->Get<Collider>() : nullptr;
@@ -165,17 +178,17 @@ std::vector<Rect> BubbleGuideTip::Spared() const {
   const float left = seen(middle - half).x - air, right = seen(middle + half).x + air;
   const float low = seen({middle.x, bounds.min.y, middle.z}).y - air,
               high = seen({middle.x, bounds.max.y, middle.z}).y + air;
-  return {{left, low, right - left, high - low}};
+  return Rect{left, low, right - left, high - low};
 }
 
-// The bubble's tail shows where the fairy is. While she is in view, taps go through the words of a tutorial:
-// what they are about may lie behind them.
+// The tail of words and cloud shows where the fairy is. While she is in view, taps go through the words of a
+// tutorial: what they are about may lie behind them.
 void BubbleGuideTip::Update() {
   if (isOpen_ && cloudsObj->ActiveSelf() != HasToFold()) SetFolded(HasToFold());
-  if (!textBubbleObj->ActiveSelf()) return;
   Image& words = *textBubbleObj->Get<Image>();
-  words.pointsAt =
-      IsInView() ? std::optional(Vec2(textBubbleObj->ToLocal({WindowPoint(), 0}))) : std::nullopt;
+  const Vec2 fairy = WindowPoint();
+  cloudsObj->Get<Image>()->pointsAt = Vec2(cloudsObj->ToLocal({fairy, 0}));
+  words.pointsAt = IsInView() ? std::optional(Vec2(textBubbleObj->ToLocal({fairy, 0}))) : std::nullopt;
   words.catchesTaps = IsHint() || !IsInView();
 }
 

@@ -5,6 +5,7 @@
 // to her.
 #pragma once
 #include <functional>
+#include <optional>
 
 #include "engine/core/Signal.h"
 #include "engine/ui/Image.h"
@@ -33,6 +34,12 @@ class BubbleGuideTip : public BubblePrefabBase {
   // Null for a marker without one.
   static BubbleGuideTip* On(const Object& marker);
 
+  // Of a lesson, see LessonSigns. The words leave room for the hand over that thing, if there is one. A tap
+  // on them while the fairy is out of sight calls `lead`.
+  void BelongTo(Object* thing, std::function<void()> lead);
+  // They stay folded until the player sees what they are about.
+  void SetWaiting(bool waits) { isWaiting_ = waits; }
+
   State CurrentGuideTipState() const { return state_; }
 
   void Update() override;
@@ -40,15 +47,16 @@ class BubbleGuideTip : public BubblePrefabBase {
  protected:
   void Begin() override;
   void OnClickTarget(bool onIt) override;
-  std::vector<Rect> Spared() const override;  // the fairy herself
+  std::vector<Rect> Spared() const override;  // the fairy herself, and the hand
 
  private:
   bool IsHint() const;  // and not the words of a tutorial
   bool IsInView() const;
-  Vec2 WindowPoint() const;  // of the marker
+  std::optional<Rect> Fairy() const;  // where she is seen, in the window
+  Vec2 WindowPoint() const;           // of the marker
   void Open();
   void SetFolded(bool folded);
-  bool HasToFold() const;  // she is out of the window, and her words would stay
+  bool HasToFold() const;  // the words wait; or she is out of the window, and they would stay
   void OnClickWords();     // of a tutorial
   void OpenHint();
   void OnTapOnIsland(const SelectableBase* thing);  // or on bare ground
@@ -61,7 +69,9 @@ class BubbleGuideTip : public BubblePrefabBase {
   State state_ = State::step1;
   Vec2 cloudSize_{0};
   float wordsScale_ = 1;
-  bool isOpen_ = false;
+  bool isOpen_ = false, isWaiting_ = false;
+  Ref<Object> thing_;
+  std::function<void()> lead_;
   Subscriptions islandTaps_;  // while a hint is open
 };
 

@@ -34,9 +34,9 @@ bool IsIslandInFront() {
 
 }  // namespace
 
-Task<> CalmMoment::Wait(std::function<bool()> isFree, std::stop_token stop) {
+Task<> CalmMoment::Wait(float seconds, std::function<bool()> isFree, std::stop_token stop) {
   const auto& pointer = Run::Get<PlayerControlsMouse>();
-  for (float calm = 0; calm < kSeconds || pointer.IsMovingMouse(kSeconds);) {
+  for (float calm = 0; calm < seconds || pointer.IsMovingMouse(seconds);) {
     co_await NextFrame(stop);
     calm = IsIslandInFront() && !IsWorkEnding() && isFree() ? calm + Run::Get<Clock>().FrameTime() : 0;
   }

@@ -8,11 +8,9 @@
 namespace game {
 
 struct CalmMoment {
-  // Since the last touch, the last move of the mouse, and the end of the last repair.
-  static constexpr float kSeconds = 4;
-
-  // Waits for it. `isFree` has to be true all the while, too.
-  static Task<> Wait(std::function<bool()> isFree, std::stop_token stop);
+  // Waits for it: so many seconds since the last touch, the last move of the mouse, and the end of the last
+  // repair. `isFree` has to be true all the while, too.
+  static Task<> Wait(float seconds, std::function<bool()> isFree, std::stop_token stop);
 };
 
 }  // namespace game

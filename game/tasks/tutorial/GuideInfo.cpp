@@ -188,12 +188,13 @@ bool GuideInfo::IsInSight(Vec3 place) const {
 
 Task<> GuideInfo::MoveCamera(Vec3 place, std::stop_token stop) {
   constexpr int kIsland = 22;
-  constexpr float kSeconds = 1;
+  constexpr float kSeconds = 1, kCalm = 4;
   const GuideModule& guide = GameManager::GuideModule();
   // A lesson begins of its own accord. What comes later follows what the player has just done for the lesson.
   if (guide.IsInGuide(guide.GetCurrentGuideId(), 0) && !IsInSight(place)) {
     camera_.End();  // the player may look round meanwhile
-    co_await CalmMoment::Wait([] { return true; }, stop);
+    co_await CalmMoment::Wait(
+        kCalm, [] { return true; }, stop);
     if (!isExecuting_) co_return;
     camera_ += Run::Get<TheCamera>().SetCameraStatic();
   }

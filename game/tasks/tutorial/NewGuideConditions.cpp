@@ -3,19 +3,11 @@
 #include "engine/core/EnumNames.h"
 #include "engine/core/EventBus.h"
 #include "engine/core/Run.h"
-#include "engine/stage/Camera.h"
-#include "engine/stage/Stage.h"
-#include "engine/ui/Canvas.h"
-#include "game/scene/bubbles/Bubble.h"
-#include "game/scene/bubbles/BubbleRoom.h"
-#include "game/scene/camera/CameraPerspective.h"
 #include "game/scene/hud/TheUI.h"
 #include "game/shell/FirebaseAnalyticsUtil.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/Situation.h"
 #include "game/tasks/FollowedHint.h"
-#include "game/tasks/tutorial/BubbleGuideTip.h"
-#include "game/tasks/tutorial/CalmMoment.h"
 #include "game/tasks/tutorial/GuideEvents.h"
 #include "game/tasks/tutorial/GuideModule.h"
 #include "game/tasks/tutorial/GuideTrigger.h"
@@ -36,24 +28,6 @@ void Report(TriggerType triggerType, GuideType type) {
 bool IsPlayerLooking() {
   return !Run::Get<Modality>().HasBubble() && !Run::Get<Situation>().IsInGuide() &&
          Run::Get<TheUI>().IsMainUi() && !Run::Get<FollowedHint>().IsRecent();
-}
-
-bool IsOnScreen(const Object& thing) {
-  const Vec3 seen = Run::Get<Stage>().MainCamera()->ToWindow(thing.Position());
-  const Vec2 window = Run::Get<Canvases>().Window();
-  return seen.z > 0 && Rect{0, 0, window.x, window.y}.Contains(Vec2(seen));
-}
-
-// The view moves, so that the thing is seen elsewhere.
-void MoveOnScreen(const Object& thing, Vec2 way) {
-  if (way == Vec2(0)) return;
-  const Camera& eye = *Run::Get<Stage>().MainCamera();
-  const Vec3 place = thing.Position();
-  const Ray sight = eye.RayThrough(Vec2(eye.ToWindow(place)) + way);
-  const Vec3 there = sight.origin + sight.direction * ((place.y - sight.origin.y) / sight.direction.y);
-  auto& camera = Run::Get<CameraPerspective>();
-  const CameraBase::Pose& pose = camera.GetPose();
-  camera.FocusCameraOnGameObject(pose.center + place - there, {.distance = pose.distance, .seconds = 0.5f});
 }
 
 }  // namespace
@@ -96,19 +70,9 @@ bool NewGuideConditions::EndGuide(GuideType type) {
   return true;
 }
 
-void NewGuideConditions::DestroyAngel() {
-  look_.Stop();
-  if (signs_.angel) {
-    BubbleGuideTip::DestroyGuideBubble(*signs_.angel);
-    signs_.angel->Destroy();
-  }
-  if (signs_.arrow) signs_.arrow->Close();
-  signs_ = {};
-}
-
-void NewGuideConditions::Show(Module::Signs signs) {
+void NewGuideConditions::Show(const Module::Signs& signs) {
   DestroyAngel();
-  signs_ = signs;
+  signs_.Show(signs);
 }
 
 bool NewGuideConditions::IsDone(GuideType earlier) {
@@ -116,22 +80,10 @@ bool NewGuideConditions::IsDone(GuideType earlier) {
 }
 void NewGuideConditions::AutoPlay() { GameManager::NewGuideModule().AutoPlayGuide(); }
 
-void NewGuideConditions::LookAt(Vec3 place) {
-  if (!hasLed_) Forget(LeadTo(place, look_.Token()));
-}
-
-void NewGuideConditions::MakeRoomForHand() {
-  if (!hasLed_) Forget(LeadTo({}, look_.Token()));
-}
-
-Task<> NewGuideConditions::LeadTo(std::optional<Vec3> place, std::stop_token stop) {
-  co_await CalmMoment::Wait([this] { return IsPlayerLooking() && IsPossible(); }, stop);
-  hasLed_ = true;
-  const auto& room = Run::Get<BubbleRoom>();
-  if (place && !(room.Shows(*place) && (!signs_.angel || room.Shows(signs_.angel->Position()))))
-    Run::Get<CameraPerspective>().FocusCameraOnGameObject(*place, {.distance = 38, .seconds = 1});
-  else if (const Object* thing = signs_.arrow ? signs_.arrow->Target() : nullptr; thing && IsOnScreen(*thing))
-    MoveOnScreen(*thing, room.WayToRoomFor(*thing));
+void NewGuideConditions::CallOnce(std::optional<Vec3> place) {
+  if (hasLed_) return;
+  signs_.LeadWhoRests(
+      place, [this] { return IsPlayerLooking() && IsPossible(); }, [this] { hasLed_ = true; });
 }
 
 }  // namespace game

@@ -9,9 +9,7 @@
 #include <optional>
 #include <string_view>
 
-#include "engine/core/StopScope.h"
-#include "engine/core/Task.h"
-#include "game/tasks/tutorial/NewGuideModule.h"
+#include "game/tasks/tutorial/LessonSigns.h"
 
 namespace game {
 
@@ -36,31 +34,28 @@ class NewGuideConditions {
   virtual bool EndGuide(GuideType type);
   // What follows it.
   virtual void TriggerNextGuide() {}
-  virtual void DestroyAngel();
+  virtual void DestroyAngel() { signs_.Clear(); }
 
  protected:
   // At most one angel and one arrow: those of before go.
-  void Show(NewGuideModule::Signs signs);
+  void Show(const NewGuideModule::Signs& signs);
   // Whether that tutorial is behind the player.
   static bool IsDone(GuideType earlier);
   static void AutoPlay();
-  // Leads the view to that place at the next CalmMoment, unless the place is in sight by then, and not while
-  // the player is where a hint has led them.
-  // A lesson does so once, though the fairy will be back again and again. Where the place is in sight, but
-  // the hand has no room to point at it, the view moves just as far as the hand needs.
-  void LookAt(Vec3 place);
-  // Makes that room for the hand, and never leads the view further.
-  void MakeRoomForHand();
+  // Leads the view there if the player rests for long and isn't where a hint has led them. A lesson does so
+  // once, though the fairy will be back again and again.
+  void LookAt(Vec3 place) { CallOnce(place); }
+  // Only moves it as far as the hand needs.
+  void MakeRoomForHand() { CallOnce({}); }
   // Whether the player has what the lesson asks them to use. Until then the view stays where it is.
   virtual bool IsPossible() const { return true; }
 
  private:
-  Task<> LeadTo(std::optional<Vec3> place, std::stop_token stop);
+  void CallOnce(std::optional<Vec3> place);
 
-  NewGuideModule::Signs signs_;
+  LessonSigns signs_;
   Ref<NewGuideInfo> newGuideInfo_;
   bool hasLed_ = false;
-  StopScope look_;
 };
 
 }  // namespace game

@@ -11,9 +11,11 @@
 #include "engine/ui/FindShown.h"
 #include "game/npc/talk/InteractChatDialogBase.h"
 #include "game/scene/bubbles/StateBubbles.h"
+#include "game/shell/GameManager.h"
 #include "game/tasks/tutorial/BubbleGuideTip.h"
 #include "game/tasks/tutorial/GuideInfo.h"
 #include "game/tasks/tutorial/NewGuideInfo.h"
+#include "game/tasks/tutorial/NewGuideModule.h"
 #include "game/ui/UIModule.h"
 
 namespace game {
@@ -55,8 +57,9 @@ bool Newcomer::FollowOnIsland() {
   const std::vector<BubbleArrow*> arrows = AllOnScreen<BubbleArrow>();
   for (const BubbleArrow* arrow : std::views::reverse(arrows))  // the newest first
     if (IsOnScreen(*arrow->Target())) return TapAt(*arrow->Target());
+  const bool isTaught = GameManager::NewGuideModule().IsinNewGuide();
   for (const BubbleGuideTip* tip : AllOnScreen<BubbleGuideTip>())
-    if (!IsOnScreen(*tip->Target()))
+    if (!IsOnScreen(*tip->Target()) || (isTaught && tip->cloudsObj->Active()))
       return Tap(Box::Of(tip->cloudsObj)->OnScreen().Center(), "the fairy's cloud");
   const Object* arrow = person.Find("3DArrow(Clone)");
   return arrow && TapAt(*arrow->Parent());

@@ -158,6 +158,8 @@ TEST_F(TutorialWalkTest, WhoPlacesAFieldIsShownNothingElse) {
   EXPECT_FALSE(person.Sees("NewGuideBubbleArrow"));
   ASSERT_TRUE(person.Tap("BuildEdit/cancelButton"));
   test.Play(2);
+  ASSERT_TRUE(person.Tap("BubbleGuideTip/cloudsObj"));
+  test.Play(2);
   EXPECT_TRUE(person.Sees("NewGuideBubbleArrow"));
 }
 
@@ -217,27 +219,55 @@ TEST_F(TutorialWalkTest, WhoFollowsAHintIsNotCalledAwayByALesson) {
   EXPECT_EQ(camera.FinalOffset(), bakery);
 }
 
-TEST_F(TutorialWalkTest, ALessonLeadsTheViewOnlyFromWhatThePlayerHasSeen) {
+// The fairy's words, the hand and what they are about.
+TEST_F(TutorialWalkTest, ALessonIsSeenWholeOrIsACloudThatCalls) {
   auto& camera = Run::Get<CameraPerspective>();
   ASSERT_NO_FATAL_FAILURE(LearnUntilTheCows());
   const Object& pasture = *GameManager::UserResourceManager().GetConstructionAssets(kCowPasture).front();
+  const auto isWhole = [&] {
+    const bool speaks = person.Sees("BubbleGuideTip/textBubbleObj");
+    EXPECT_EQ(person.Sees("NewGuideBubbleArrow"), speaks);
+    EXPECT_NE(person.Sees("BubbleGuideTip/cloudsObj"), speaks);
+    EXPECT_TRUE(!speaks || Run::Get<BubbleRoom>().Shows(pasture.Position()));
+    return speaks;
+  };
   const Vec3 elsewhere = pasture.Position() + Vec3(-40, 0, 0);
   LookAt(elsewhere);
   const Vec3 before = camera.FinalOffset();
-  test.Play(1);
-  EXPECT_EQ(camera.FinalOffset(), before);
-  EXPECT_TRUE(person.Sees("BubbleGuideTip/cloudsObj")) << "her words have folded";
-  EXPECT_FALSE(person.Sees("BubbleGuideTip/textBubbleObj"));
-  test.Play(5);
-  EXPECT_TRUE(Run::Get<BubbleRoom>().Shows(pasture.Position()));
-  EXPECT_TRUE(person.Sees("BubbleGuideTip/textBubbleObj"));
+  for (int second = 0; second < 9; ++second) {
+    test.Play(1);
+    EXPECT_EQ(camera.FinalOffset(), before) << "the player is still thinking";
+    EXPECT_FALSE(isWhole());
+  }
+  ASSERT_TRUE(test.PlayUntil([&] { return camera.GetCameraMove(); }, 5));
+  EXPECT_FALSE(isWhole()) << "on the way";
+  test.Play(2);
+  EXPECT_TRUE(isWhole());
 
   LookAt(elsewhere);
-  test.Play(6);
+  test.Play(13);
   EXPECT_EQ(camera.FinalOffset(), before) << "she calls only once";
   EXPECT_TRUE(person.Tap("BubbleGuideTip/cloudsObj"));
   test.Play(2);
-  EXPECT_TRUE(person.Sees("BubbleGuideTip/textBubbleObj"));
+  EXPECT_TRUE(isWhole());
+}
+
+TEST_F(TutorialWalkTest, ATapThatMeetsALessonsFlightDoesNothing) {
+  auto& camera = Run::Get<CameraPerspective>();
+  ASSERT_NO_FATAL_FAILURE(LearnUntilTheCows());
+  const Object& pasture = *GameManager::UserResourceManager().GetConstructionAssets(kCowPasture).front();
+  LookAt(pasture.Position() + Vec3(-40, 0, 0));
+  ASSERT_TRUE(test.PlayUntil([&] { return camera.GetCameraMove(); }, 15));
+  const auto tapPasture = [&] {
+    person.TapAt(OnScreen(pasture.Position()));
+    test.Play(0.1);
+  };
+  ASSERT_TRUE(test.PlayUntil([&] { return !camera.GetCameraMove(); }, 3));
+  tapPasture();
+  test.Play(1);
+  EXPECT_FALSE(person.Sees("AnimalDialog")) << "the finger was on its way to what was there before";
+  tapPasture();
+  EXPECT_TRUE(person.WaitFor("AnimalDialog", 2));
 }
 
 TEST_F(TutorialWalkTest, WhoHasPaidForTheBakerySeesWhatBecomesOfIt) {
@@ -264,7 +294,7 @@ TEST_F(TutorialWalkTest, WhoHasPaidForTheBakerySeesWhatBecomesOfIt) {
   const float height = Run::Get<Canvases>().Window().y;
   for (int way = 0; way < 60 && OnScreen(bakery).y < height * 0.92f; ++way) LookAt(bakery + up * float(way));
   EXPECT_FALSE(room.Shows(bakery));
-  test.Play(6);
+  test.Play(13);
   EXPECT_TRUE(room.Shows(bakery));
   EXPECT_LT(OnScreen(bakery).y, height * 0.8f);
 }

@@ -132,7 +132,8 @@ class Pupil : public TaskFarm {
     EXPECT_TRUE(isDone) << step;
     EXPECT_TRUE(!Step() || Step()->Template().name != step) << step;
   }
-  // Between the posts of a stall there is only air. Who doesn't see the thing looks on until they are led there.
+  // Between the posts of a stall there is only air. Who doesn't see the thing looks on until they are led
+  // there.
   void TapAtThing(const Object& thing) {
     test.PlayUntil([&] { return Run::Get<BubbleRoom>().Shows(thing.Position()); }, 8);
     const Bounds box = thing.Get<Collider>()->GetBounds();
@@ -525,10 +526,10 @@ TEST(ScriptedGuidesTest, TheLessonOnBreadLeavesThosePlantingWheatAtTheirFields) 
   const Vec3 fields = camera.FinalOffset();
   Pupil::Unlearn({0, GuideTypeForBreadNew});
   ASSERT_EQ(GameManager::NewGuideModule().AutoPlayGuide(), GuideTypeForBreadNew);
-  pupil.test.Play(6);
+  pupil.test.Play(13);
   EXPECT_EQ(camera.FinalOffset(), fields);
   pupil.SetCount(kWheat, 9);
-  pupil.test.Play(6);
+  pupil.test.Play(13);
   EXPECT_NE(camera.FinalOffset(), fields);
 }
 
@@ -557,7 +558,7 @@ TEST(ScriptedGuidesTest, TheViewMakesRoomForTheHandThatPoints) {
   pupil.test.Play(1);
   EXPECT_GT(glm::length(room.WayToRoomFor(post)), 5);
   const Vec2 before = pupil.OnScreen(post);
-  pupil.test.Play(5);
+  pupil.test.Play(13);
   EXPECT_LT(glm::length(room.WayToRoomFor(post)), 5)
       << before.x << ", " << before.y << " -> " << pupil.OnScreen(post).x << ", " << pupil.OnScreen(post).y;
   EXPECT_LT(glm::distance(before, pupil.OnScreen(post)), width / 4) << "and only as much as it takes";

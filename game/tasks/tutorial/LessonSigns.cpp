@@ -1,0 +1,133 @@
+#include "game/tasks/tutorial/LessonSigns.h"
+
+#include "engine/core/Run.h"
+#include "engine/core/Scheduler.h"
+#include "engine/stage/Camera.h"
+#include "engine/stage/Stage.h"
+#include "engine/ui/Canvas.h"
+#include "game/scene/bubbles/Bubble.h"
+#include "game/scene/bubbles/BubbleRoom.h"
+#include "game/scene/camera/CameraPerspective.h"
+#include "game/scene/camera/UnaskedFlight.h"
+#include "game/tasks/tutorial/BubbleGuideTip.h"
+#include "game/tasks/tutorial/CalmMoment.h"
+
+namespace game {
+namespace {
+
+bool IsOnScreen(const Object& thing) {
+  const Camera* camera = Run::Get<Stage>().MainCamera();
+  const Vec3 seen = camera ? camera->ToWindow(thing.Position()) : Vec3(0);
+  const Vec2 window = Run::Get<Canvases>().Window();
+  return seen.z > 0 && Rect{0, 0, window.x, window.y}.Contains(Vec2(seen));
+}
+
+// The view moves, so that the thing is seen elsewhere.
+void MoveOnScreen(const Object& thing, Vec2 way) {
+  const Camera& eye = *Run::Get<Stage>().MainCamera();
+  const Vec3 place = thing.Position();
+  const Ray sight = eye.RayThrough(Vec2(eye.ToWindow(place)) + way);
+  const Vec3 there = sight.origin + sight.direction * ((place.y - sight.origin.y) / sight.direction.y);
+  auto& camera = Run::Get<CameraPerspective>();
+  const CameraBase::Pose& pose = camera.GetPose();
+  camera.FocusCameraOnGameObject(pose.center + place - there, {.distance = pose.distance, .seconds = 0.5f});
+}
+
+}  // namespace
+
+void LessonSigns::Show(NewGuideModule::Signs signs) {
+  Clear();
+  signs_ = signs;
+  if (!signs_.angel) return;
+  if (auto* words = BubbleGuideTip::On(*signs_.angel)) words->BelongTo(Thing(), [this] { Lead(true); });
+  SetShown(HasRoom());
+  Forget(Watch(life_.Token()));
+}
+
+void LessonSigns::Clear() {
+  life_.Stop();
+  if (signs_.angel) {
+    BubbleGuideTip::DestroyGuideBubble(*signs_.angel);
+    signs_.angel->Destroy();
+  }
+  if (signs_.arrow) signs_.arrow->Close();
+  signs_ = {};
+  place_.reset();
+  isLeading_ = false;
+}
+
+// --- What is in sight ---
+
+Object* LessonSigns::Thing() const { return signs_.arrow ? signs_.arrow->Target() : nullptr; }
+
+Vec3 LessonSigns::Place() const {
+  if (place_) return *place_;
+  return Thing() ? Thing()->Position() : signs_.angel->Position();
+}
+
+bool LessonSigns::IsInView() const {
+  const auto& room = Run::Get<BubbleRoom>();
+  return room.Shows(Place()) && room.Shows(signs_.angel->Position());
+}
+
+bool LessonSigns::HasRoom() const {
+  return !Run::Get<CameraPerspective>().GetCameraMove() && IsInView() &&
+         (!Thing() || Run::Get<BubbleRoom>().WayToRoomFor(*Thing()) == Vec2(0));
+}
+
+bool LessonSigns::IsGone() const { return !IsOnScreen(*signs_.angel) || (Thing() && !IsOnScreen(*Thing())); }
+
+void LessonSigns::SetShown(bool shown) {
+  isShown_ = shown;
+  if (auto* words = BubbleGuideTip::On(*signs_.angel)) words->SetWaiting(!shown);
+  if (signs_.arrow) signs_.arrow->Toggle(shown);
+}
+
+Task<> LessonSigns::Watch(std::stop_token stop) {
+  constexpr float kLook = 0.2f;  // seconds between two looks
+  while (signs_.angel) {
+    if (isShown_ ? IsGone() : HasRoom()) SetShown(!isShown_);
+    co_await Delay(kLook, stop);
+  }
+}
+
+// --- The way there ---
+
+bool LessonSigns::Lead(bool mayFly) {
+  if (isLeading_) return false;
+  const bool isNear = Thing() && IsOnScreen(*Thing()) && (!mayFly || IsInView());
+  const Vec2 way = isNear ? Run::Get<BubbleRoom>().WayToRoomFor(*Thing()) : Vec2(0);
+  if (way != Vec2(0))
+    MoveOnScreen(*Thing(), way);
+  else if (mayFly)
+    Run::Get<CameraPerspective>().FocusCameraOnGameObject(Place(), {.distance = 38, .seconds = 1});
+  else
+    return false;
+  isLeading_ = true;
+  Forget(Arrive(life_.Token()));
+  return true;
+}
+
+// At the coast there may be less room than wished for.
+Task<> LessonSigns::Arrive(std::stop_token stop) {
+  co_await NextFrame(stop);
+  co_await WaitUntil([] { return !Run::Get<CameraPerspective>().GetCameraMove(); }, stop);
+  isLeading_ = false;
+  if (signs_.angel) SetShown(true);
+}
+
+void LessonSigns::LeadWhoRests(std::optional<Vec3> place, std::function<bool()> isFree,
+                               std::function<void()> onLed) {
+  place_ = place;
+  Forget(Call(place.has_value(), std::move(isFree), std::move(onLed), life_.Token()));
+}
+
+Task<> LessonSigns::Call(bool mayFly, std::function<bool()> isFree, std::function<void()> onLed,
+                         std::stop_token stop) {
+  constexpr float kPatience = 10;  // seconds: who reads or thinks doesn't want to be led away
+  co_await CalmMoment::Wait(kPatience, std::move(isFree), stop);
+  onLed();
+  if (signs_.angel && !HasRoom() && Lead(mayFly)) Run::Get<UnaskedFlight>().Note();
+}
+
+}  // namespace game

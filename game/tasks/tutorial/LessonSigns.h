@@ -1,0 +1,44 @@
+// What a lesson shows on the island: the fairy with her words, and a hand over the thing that the words are
+// about. They come into sight together, once the thing is so far inside the view that words and hand have
+// room beside the thing. Until then there is only the fairy's cloud, at the screen's edge where the thing
+// lies beyond. A tap on the cloud leads the view there.
+#pragma once
+#include <functional>
+#include <optional>
+
+#include "engine/core/StopScope.h"
+#include "engine/core/Task.h"
+#include "game/tasks/tutorial/NewGuideModule.h"
+
+namespace game {
+
+class LessonSigns {
+ public:
+  // In place of those of before.
+  void Show(NewGuideModule::Signs signs);
+  void Clear();
+
+  // Leads the view there by itself, when the player hasn't come for a long while. Without a place, only as
+  // far as the hand needs. `isFree` has to be true all the while; `onLed` hears when the while is over.
+  void LeadWhoRests(std::optional<Vec3> place, std::function<bool()> isFree, std::function<void()> onLed);
+
+ private:
+  Object* Thing() const;  // below the hand; null without one
+  Vec3 Place() const;
+  bool IsInView() const;  // the place and the fairy, but there may be no room for the hand
+  bool HasRoom() const;
+  bool IsGone() const;
+  void SetShown(bool shown);
+  // False where the view stays. Without `mayFly` it moves only as far as the hand needs.
+  bool Lead(bool mayFly);
+  Task<> Arrive(std::stop_token stop);
+  Task<> Watch(std::stop_token stop);
+  Task<> Call(bool mayFly, std::function<bool()> isFree, std::function<void()> onLed, std::stop_token stop);
+
+  NewGuideModule::Signs signs_;
+  std::optional<Vec3> place_;
+  bool isShown_ = false, isLeading_ = false;
+  StopScope life_;  // of the signs
+};
+
+}  // namespace game

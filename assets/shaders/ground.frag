@@ -41,14 +41,15 @@ void main() {
   // Wet sand.
   albedo *= mix(vec3(1), vec3(.93, .87, .80), smoothstep(.7, .1, depth.x + brush * .5) * pale);
   // The surf's foam runs up the beach, here farther, there less.
-  float foam = smoothstep(.04, -.02, depth.x - .10 - brush * .5) * smoothstep(-.9, -.4, depth.x);
+  float seabed = smoothstep(-.3, -1., depth.x);
+  float foam = smoothstep(.04, -.02, depth.x - .10 - brush * .5) * (1. - seabed);
   albedo = mix(albedo, vec3(1.12, 1.2, 1.3) * (1. - .48 * groundLight.w), foam);
-
-  albedo *= mix(vec3(1), vec3(.38, .96, 1.25), smoothstep(-.2, -1., depth.x));  // seen through water
+  albedo *= mix(vec3(1), vec3(.38, .96, 1.25), seabed);  // turquoise, as seen through water
 
   vec2 line = abs(fract((place.xz - gridPlace.xy) / gridPlace.z + .5) - .5) * gridPlace.z;
   float onLine = smoothstep(.07, .03, min(line.x, line.y)) * smoothstep(0., .5, depth.x);
   albedo = mix(albedo, gridColor.rgb * (1. - .6 * zenith.w), gridColor.a * onLine);
 
-  color = Output(Lit(albedo, normalize(outward + vec3(0, foam * 8., 0)), place, SoftlySunlit(shadowPlace), 0., 1.), place, 1.);
+  vec3 up = normalize(outward + vec3(0, foam * 8., 0));  // foam is as bright as on the water
+  color = Output(Lit(albedo, up, place, SoftlySunlit(shadowPlace), 0., 1.), place, 1.);
 }

@@ -57,7 +57,7 @@ vec3 Lit(vec3 albedo, vec3 normal, vec3 place, float sunlit, float wrap, float o
 #ifdef LAMPS
   // Nights are blue, most of all on leaves and grass.
   float green = max(albedo.g - max(albedo.r, albedo.b), 0.);
-  float blue = (1. - sunLight.w) * (1. + green * 2.5);
+  float blue = (1. - sunLight.w) * (1. + green * 1.8);
   light = mix(light, dot(light, vec3(.3, .59, .11)) * vec3(.6, .9, 1.6), blue);
   // The map knows the roof above a wall: the wall has the light that falls before it.
   vec2 before = normal.xz * .4;

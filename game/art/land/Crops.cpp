@@ -10,8 +10,8 @@ using namespace palette;
 constexpr float Bed = 0.89f;
 constexpr float Foot = 0.104f;     // of plants: some stand between ridges, so the others are in them a little
 constexpr float OnRidge = 0.045f;  // from there to a ridge's back, where the smallest stand
-// What grows on dark soil is a deeper green than grass, and bluer at its foot.
-constexpr Color ShadyGreen = Lerp(Leaf, Pine, 0.6f), CropGreen = Lerp(Leaf, Pine, 0.1f);
+// What grows on dark soil is fresh green at its tips, and bluer at its foot.
+constexpr Color ShadyGreen = Lerp(Leaf, Pine, 0.5f), CropGreen = Leaf * Color{0.98f, 1.08f, 0.85f};
 
 // Plants in rows, none quite like the next. `turn`: how far each may be turned to either side.
 template <class Plant>

@@ -2,8 +2,9 @@
 
 #include "engine/core/Clock.h"
 #include "engine/core/Run.h"
-#include "engine/stage/Camera.h"
 #include "engine/render/Palette.h"
+#include "engine/stage/Accent.h"
+#include "engine/stage/Camera.h"
 #include "engine/stage/Stage.h"
 #include "game/art/ModelView.h"
 
@@ -37,7 +38,8 @@ struct Bob {
   }
 
   void Take(double now) {
-    constexpr float kHeight = 0.4f, kSeconds = 0.8f, kWidest = 2.5f;  // times its height, to a window's corner
+    constexpr float kHeight = 0.4f, kSeconds = 0.8f,
+                    kWidest = 2.5f;  // times its height, to a window's corner
     time = now;
     height = kHeight / 2 * float(1 - std::cos(now * glm::pi<double>() / kSeconds));
     const Camera* camera = Run::Get<Stage>().MainCamera();
@@ -276,18 +278,21 @@ Object* Effects::Splashes(Object& pool) {
 }
 
 Object* Effects::Ripe(Object& plot) {
-  return Add("Ripe", plot,
-             {.shape = Dot::Shape::Star,
-              .young = Color::Hex(0xFFF1A8),
-              .old = Color::Hex(0xFFF1A8, 0),
-              .rate = 1.5f,
-              .life = {0.8f, 1.4f},
-              .size = {0.16f, 0.28f},
-              .area = {1.5f, 1.4f, 1.5f},
-              .velocity = {0, 0.4f, 0},
-              .spin = 0.3f,
-              .glow = 0.8f})
-      ->object;
+  constexpr float kReach = 2.4f, kStrength = 0.25f;  // so that it is found at night
+  Object* glitter = Add("Ripe", plot,
+                        {.shape = Dot::Shape::Star,
+                         .young = Color::Hex(0xFFF1A8),
+                         .old = Color::Hex(0xFFF1A8, 0),
+                         .rate = 1.5f,
+                         .life = {0.8f, 1.4f},
+                         .size = {0.16f, 0.28f},
+                         .area = {1.5f, 1.4f, 1.5f},
+                         .velocity = {0, 0.4f, 0},
+                         .spin = 0.3f,
+                         .glow = 0.8f})
+                        ->object;
+  glitter->Add<Lantern>(kReach, kStrength);
+  return glitter;
 }
 
 Object* Effects::IdleMark(Object& building) {

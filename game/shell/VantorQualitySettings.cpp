@@ -13,7 +13,8 @@ namespace game {
 
 namespace {
 constexpr std::string_view kQualityLevelKey = "QualityLevel";
-constexpr float kSwift = 0.1f;  // units from one picture to the next, in which nobody sees single pixels
+constexpr int kFewestForFine = 3;  // processors
+constexpr float kSwift = 0.1f;     // units from one picture to the next, in which nobody sees single pixels
 }  // namespace
 
 void VantorQualitySettings::Setup() {
@@ -32,6 +33,8 @@ void VantorQualitySettings::Apply(CustomPerformanceLevel level) {
   currentLevel_ = level;
   const IVec2 screen = Run::Get<Window>().Size();
   Quality quality = GetQuality(level);
+  // With fewer, hardly a frame has time to spare, and each try to use it holds one up.
+  quality.growsFine = quality.growsFine && Device::Detect().processors >= kFewestForFine;
   // Nobody sees the frames of a game without a display. Who wants a picture of one asks for the best.
   if (Run::Get<Window>().IsHeadless()) quality = {Quality::Tier::Plain, true, 0.5f};
   LogInfo("CustomPerformanceLevel {} renderScale {} {} {}", EnumName(level), quality.ScaleFor(screen),

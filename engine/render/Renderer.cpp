@@ -206,7 +206,12 @@ void Renderer::Draw(RenderWorld& world, const Shot& shot, gl::Framebuffer& targe
     p.triangles += sight.still.TriangleCount();
     p.Share(f, sight, sight.resting.Aside());
     p.Light(f, sight);
-    p.hadBackdrop ? sight.TakeStill() : p.DrawStill(f, sight);
+    if (p.hadBackdrop) {
+      sight.TakeStill();
+    } else {
+      sight.picture.Clear(shot.background.value_or(Color{0, 0, 0, 1}));
+      p.DrawStill(f, sight);
+    }
     p.DrawLively(f);
     p.Finish(f, sight);
   }
@@ -288,9 +293,18 @@ void Renderer::Parts::PaintPart(const Frame& fine, Backdrop& backdrop, const Pic
       backdrop.MendLater(part);
       sight.still.Gather(fine.world, seen.toPart, shot.eye, {Which::Still, shot.layers, kPlainDetail});
     }
-    const OnlyPart only(part);
-    DrawStill(seen, sight);
-    sight.picture.CopyTo(sight.resolved, true);
+    for (PicturePart strip = part; strip.low.y < part.high.y; strip.low.y = strip.high.y) {
+      strip.high.y = std::min(strip.low.y + Sight::Purpose::kStrip, part.high.y);
+      {
+        const OnlyPart room({{strip.low.x, 0}, {strip.high.x, strip.Size().y}});
+        sight.picture.Clear({0, 0, 0, 1});
+        glViewport(0, -strip.low.y, fine.shown.x, fine.shown.y);
+        DrawStill(seen, sight);
+        sight.picture.CopyTo(sight.strip, true);  // drivers smooth edges only where nothing changes its place
+      }
+      const OnlyPart only(strip);
+      sight.strip.CopyTo(sight.resolved, {0, strip.low.y}, sight.strip.Size(), true);
+    }
   }
   glDisable(GL_DEPTH_TEST);
   glDisable(GL_CULL_FACE);
@@ -417,7 +431,6 @@ void Renderer::Parts::Light(const Frame& f, Sight& sight) {
 }
 
 void Renderer::Parts::DrawStill(const Frame& f, Sight& sight) {
-  sight.picture.Clear(f.shot.background.value_or(Color{0, 0, 0, 1}));
   const std::string lying = f.defines + (f.shot.ambience.snow > 0 && !f.isBackdrop ? "#define SNOW\n" : "");
   shaders.Use("mesh", lying);
   sight.still.DrawOpaque();

@@ -15,7 +15,10 @@ Sight::Sight(const Purpose& purpose, std::weak_ptr<const bool> world)
   const bool high = purpose.IsHigh();
   const gl::Format light = purpose.isBackdrop ? gl::Format::Rgba16F : gl::Format::Rg11B10F,
                    format = purpose.HoldsLight() ? light : gl::Format::Rgba8;
-  picture = gl::Framebuffer(purpose.size, format, gl::Format::Depth, high ? purpose.smoothing : 1);
+  IVec2 drawn = purpose.size;
+  if (purpose.isBackdrop) drawn.y = std::min(drawn.y, Purpose::kStrip);
+  picture = gl::Framebuffer(drawn, format, gl::Format::Depth, high ? purpose.smoothing : 1);
+  if (purpose.isBackdrop) strip = gl::Framebuffer(drawn, format, gl::Format::Depth);
   if (high || !purpose.whole)
     resolved = gl::Framebuffer(purpose.size, format, high ? std::optional(gl::Format::Depth) : std::nullopt);
   if (purpose.whole) open = gl::Framebuffer(glm::max(purpose.size / 2, IVec2(1)), gl::Format::R8);

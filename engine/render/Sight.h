@@ -10,6 +10,9 @@ namespace engine {
 
 struct Sight {
   struct Purpose {
+    // Rows that the picture of a backdrop has room for: it is painted strip by strip.
+    static constexpr int kStrip = 240;
+
     const RenderWorld* world;
     IVec2 size;
     uint32_t layers;
@@ -34,7 +37,8 @@ struct Sight {
 
   const Purpose purpose;
   gl::Framebuffer picture, open;
-  gl::Framebuffer resolved;  // but for whole plain pictures:
+  gl::Framebuffer resolved;  // but for whole plain pictures
+  gl::Framebuffer strip;     // of a backdrop
   RestingView resting;
   InstanceDrawer still;
   ShadowMap shadows;

@@ -2,10 +2,43 @@
 uniform sampler2D backdrop;
 uniform sampler2D depthMap;
 uniform sampler2DShadow stillShadows;
-uniform mat4 fromClip, toShadowFromClip;
+uniform mat4 fromClip, toShadowFromClip, fromMixer;
 
 in vec2 at;
 out vec4 color;
+
+#ifdef SHADOWS
+// How much of the sunlight that the backdrop shows there is now kept off by what moves.
+float ShadeAt(vec3 place) {
+  float texel = 1. / float(textureSize(shadowMap, 0).x);
+  vec3 a = vec3(.8, .27, 0) * texel, b = vec3(-.27, .8, 0) * texel;
+  float lit = texture(shadowMap, place + a) + texture(shadowMap, place - a);
+  if (lit > 1.99) return 0.;
+  lit += texture(shadowMap, place + b) + texture(shadowMap, place - b);
+  float before = texture(stillShadows, place + a) + texture(stillShadows, place - a) +
+                 texture(stillShadows, place + b) + texture(stillShadows, place - b);
+  return max(before - lit, 0.) * .25;
+}
+
+vec3 Uncurved(vec3 x) {
+  vec3 a = 2.51 - 2.43 * x, b = .03 - .59 * x;
+  return (sqrt(b * b + .56 * a * x) - b) / (2. * a);
+}
+
+// What is left of a finished colour where sunlight is kept off: see Lit and Finish, which this takes back.
+vec3 Shaded(vec3 seen, float shade, vec4 clip) {
+  if (shade <= 0.) return seen;
+  vec4 far = fromClip * clip;
+  float lamp = texture(lampMap, (far.xz / far.w - lampArea.xy) * lampArea.zw).w * groundLight.w;
+  vec3 c = max(mat3(fromMixer) * ToLinear(seen), vec3(1e-4));
+  float most = max(c.r, max(c.g, c.b));
+  vec3 light = mix(Uncurved(c), c * (Uncurved(vec3(most)).r / most), .5) / skyLight.w;
+  vec3 fill = skyLight.rgb + lampLight.rgb * (lamp * 5.3 / (1. + lamp * 1.3));
+  vec3 albedo = light / (sunLight.rgb * sun.y * .8 + fill);  // few things face the sky fully
+  vec3 left = albedo * fill + max(albedo.g - albedo.b, 0.) * skyLight.rgb * kShadeTint;
+  return Finish(mix(light, left, shade));
+}
+#endif
 
 void main() {
   ivec2 last = textureSize(backdrop, 0) - 1;
@@ -24,9 +57,7 @@ void main() {
   }
 #ifdef SHADOWS
   vec4 shadow = toShadowFromClip * clip;
-  vec3 shadowPlace = shadow.xyz / shadow.w;
-  float shade = texture(stillShadows, shadowPlace) - texture(shadowMap, shadowPlace);
-  seen.rgb *= mix(vec3(1), sqrt(skyLight.rgb / (skyLight.rgb + sunLight.rgb * sun.y)), max(shade, 0.));
+  seen.rgb = Shaded(seen.rgb, ShadeAt(shadow.xyz / shadow.w + toShadow[1].xyz * .11), clip);
 #endif
   // Where nothing moves, edges are smooth already. What the wind bends has lost its sharpness.
   color = vec4(seen.rgb, sways > .01 ? .02 : 0.);

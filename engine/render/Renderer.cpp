@@ -370,6 +370,7 @@ void Renderer::Parts::DrawBefore(const Frame& f, Sight& sight, Backdrop& backdro
   behind.Set("stillShadows", Shaders::Own + 2);
   behind.Set("fromClip", glm::inverse(f.toClip));
   behind.Set("toShadowFromClip", sight.shadows.ToMap() * glm::inverse(f.toClip));
+  behind.Set("fromMixer", Mat4(glm::inverse(f.shot.ambience.mixer)));
   FillScreen();
   glDepthFunc(GL_LEQUAL);
   glEnable(GL_CULL_FACE);

@@ -11,7 +11,8 @@ constexpr int kSmoothing = 4;  // samples of a pixel
 constexpr float kMostPixels = 1920 * 1080;
 constexpr float kLargest = 0.3f;    // the part of the picture that is worth mending,
 constexpr float kAtOnce = 0.1f;     // and that can be mended within a frame
-constexpr float kAround = 0.7f;     // units by which a thing shades what is near it
+constexpr float kAround = 0.7f;     // units by which a thing shades what is near it,
+constexpr float kSoftEdge = 0.2f;   // and by which its shadow's edge is soft
 constexpr double kUntried = 0.007;  // seconds that work may take which has never been done
 constexpr double kMargin = 1.3;     // now and then work takes so much longer than the last time
 constexpr double kReserve = 0.004;  // seconds before the next frame
@@ -27,7 +28,29 @@ constexpr double kComesUp = 0.5;    // seconds
 bool HasMovedOn(const Ambience& now, const Ambience& then) {
   return glm::distance(now.sunDirection, then.sunDirection) > kSunsWay ||
          glm::distance(now.sun, then.sun) > kDimmed || glm::distance(now.sky, then.sky) > kDimmed ||
-         std::abs(now.lamps - then.lamps) > kDimmed || std::abs(now.snow - then.snow) > kDimmed;
+         glm::distance(now.ground, then.ground) > kDimmed || glm::distance(now.haze, then.haze) > kDimmed ||
+         std::abs(now.exposure - then.exposure) > kDimmed ||
+         std::abs(now.saturation - then.saturation) > kDimmed || std::abs(now.lamps - then.lamps) > kDimmed ||
+         std::abs(now.snow - then.snow) > kDimmed;
+}
+
+// Of the part above the ground, made larger by that much to the sides and upwards.
+std::array<Vec3, 8> CornersOf(const Bounds& box, float larger) {
+  const Vec3 low{box.min.x - larger, std::max(box.min.y, 0.f), box.min.z - larger}, high = box.max + larger;
+  std::array<Vec3, 8> corners;
+  for (int i = 0; i < 8; ++i)
+    corners[size_t(i)] = {i & 1 ? high.x : low.x, i & 2 ? high.y : low.y, i & 4 ? high.z : low.z};
+  return corners;
+}
+
+// Where a lamp throws a thing's shadow on the ground, as far as its light is seen.
+Vec3 ShadowFrom(const Lamp& lamp, Vec3 thing) {
+  const Vec2 from(lamp.position.x, lamp.position.z), way = Vec2(thing.x, thing.z) - from;
+  const float far = glm::length(way), lit = lamp.reach * LampMap::kLit;
+  if (far == 0 || far >= lit) return thing;
+  const float high = std::max(lamp.position.y, 1.f), above = std::max(high - thing.y, 0.01f);
+  const Vec2 to = from + way * (std::min(far * high / above, lit) / far);
+  return {to.x, 0, to.y};
 }
 
 }  // namespace
@@ -40,8 +63,7 @@ void Backdrop::LookAt(const RenderWorld& world, const Shot& shot, const Mat4& to
   size = Vec2(size) * Quality{.mostPixels = kMostPixels}.ScaleFor(size);
   const Color grid = world.terrain ? world.terrain->grid.color : Color();
   const bool serves = world_.lock() == world.life_ && FindChanges(world, shot) && toClip == toClip_ &&
-                      size == size_ && ground == ground_ && grid == grid_ &&
-                      (ambience_.lamps == 0 || world.lamps.size() == lamps_);
+                      size == size_ && ground == ground_ && grid == grid_;
   if (serves && (work_ != Work::None || !HasMovedOn(shot.ambience, ambience_))) return;
   if (!serves) {
     isWhole_ = false;
@@ -54,45 +76,74 @@ void Backdrop::LookAt(const RenderWorld& world, const Shot& shot, const Mat4& to
   size_ = size;
   ground_ = ground;
   grid_ = grid;
-  lamps_ = world.lamps.size();
+  lamps_ = world.lamps;
   ambience_ = shot.ambience;
   work_ = Work::Shadows;
   rows_ = 0;
 }
 
 bool Backdrop::FindChanges(const RenderWorld& world, const Shot& shot) {
-  const auto balls = world.ChangesSince(std::exchange(version_, world.version_));
-  if (!balls) return false;
-  for (const Vec4& ball : *balls) {
-    PicturePart part = PartOf(ball, shot);
-    if (!isWhole_) part.high.y = std::min(part.high.y, rows_);  // the rest is still to be painted
-    AddChange(part);
-  }
+  const auto boxes = world.ChangesSince(std::exchange(version_, world.version_));
+  if (!boxes) return false;
+  for (const Bounds& box : *boxes) AddChange(PartOf(box, world, shot));
+  if (ambience_.lamps > 0) FindLampChanges(world, shot);
   if (!IsMaking())
     for (const PicturePart& part : std::exchange(later_, {})) AddChange(part);
+  // What shone there may have thrown a glow over more than that.
+  if (isWhole_ && work_ == Work::None && !changes_.empty()) work_ = Work::Glow;
   int pixels = 0;
   for (const PicturePart& part : changes_) pixels += part.Pixels();
   return float(pixels) <= (isWhole_ ? kAtOnce : kLargest) * float(size_.x) * float(size_.y);
 }
 
-// What shows a thing and its shadow.
-PicturePart Backdrop::PartOf(Vec4 ball, const Shot& shot) const {
-  ball.w += kAround;
-  // The shadow ends where the sun sees the thing's top on the ground.
-  const Vec3 sun = shot.ambience.sunDirection;
-  const float fall = std::max(ball.y + ball.w, 0.f) / std::max(sun.y, 0.2f);
-  const auto partOf = [&](Vec4 seen) {
-    const Rect area = shot.eye.AreaOf(seen, float(size_.x) / float(size_.y));
-    const Vec2 size(size_);
-    // Corners are found at half the size.
-    return PicturePart{glm::clamp(IVec2(Vec2(area.x, area.y) * size) / 2 * 2, IVec2(0), size_),
-                       glm::clamp(IVec2(Vec2(area.Right(), area.Top()) * size) / 2 * 2 + 2, IVec2(0), size_)};
+void Backdrop::FindLampChanges(const RenderWorld& world, const Shot& shot) {
+  if (std::ranges::equal(lamps_, world.lamps, &Lamp::ShinesLike)) return;
+  const std::vector<Lamp> before = std::exchange(lamps_, world.lamps);
+  const auto addMissing = [&](const std::vector<Lamp>& lamps, const std::vector<Lamp>& others) {
+    for (const Lamp& lamp : lamps)
+      if (std::ranges::none_of(others, [&](const Lamp& other) { return lamp.ShinesLike(other); }))
+        AddChange(PartOf(lamp, shot.eye));
   };
-  return partOf(ball).With(partOf(ball - Vec4(sun * fall, 0)));
+  addMissing(before, lamps_);
+  addMissing(lamps_, before);
+}
+
+PicturePart Backdrop::PartOf(const Bounds& box, const RenderWorld& world, const Shot& shot) const {
+  std::vector<Vec3> places;
+  for (const Vec3& corner : CornersOf(box, kAround)) places.push_back(corner);
+  const Vec3 sun = shot.ambience.sunDirection;
+  const bool isLarge = glm::length(box.Size()) / 2 >= LampMap::kSmallest;
+  for (const Vec3& corner : CornersOf(box, kSoftEdge)) {
+    places.push_back(corner - sun * (corner.y / std::max(sun.y, 0.2f)));
+    if (ambience_.lamps == 0 || !isLarge) continue;
+    for (const Lamp& lamp : world.lamps) places.push_back(ShadowFrom(lamp, corner));
+  }
+  return PartOf(places, shot.eye);
+}
+
+PicturePart Backdrop::PartOf(const Lamp& lamp, const Eye& eye) const {
+  const Vec3 reach = Vec3(1, 0, 1) * (lamp.reach * LampMap::kLit), at = lamp.position;
+  return PartOf(CornersOf({Vec3(at.x, 0, at.z) - reach, at + reach}, 0), eye);
+}
+
+PicturePart Backdrop::PartOf(std::span<const Vec3> places, const Eye& eye) const {
+  Vec2 low(1), high(0);
+  size_t behind = 0;
+  for (const Vec3& place : places) {
+    const Vec3 seen = eye.ToPicture(place, float(size_.x) / float(size_.y));
+    behind += seen.z < eye.nearest;
+    low = glm::min(low, Vec2(seen)), high = glm::max(high, Vec2(seen));
+  }
+  if (behind > 0) return behind == places.size() ? PicturePart() : PicturePart{IVec2(0), size_};
+  // Corners are found at half the size.
+  const Vec2 half = Vec2(size_) / 2.f;
+  return {glm::clamp(IVec2(glm::floor(low * half)) * 2, IVec2(0), size_),
+          glm::clamp(IVec2(glm::ceil(high * half)) * 2, IVec2(0), size_)};
 }
 
 // Parts that meet become one.
 void Backdrop::AddChange(PicturePart part) {
+  if (!isWhole_) part.high.y = std::min(part.high.y, rows_);  // the rest is still to be painted
   if (part.IsEmpty()) return;
   const auto meets = [&](const PicturePart& other) { return part.Meets(other); };
   for (auto met = changes_.begin(); (met = std::ranges::find_if(changes_, meets)) != changes_.end();) {

@@ -8,11 +8,13 @@
 #include <future>
 #include <memory>
 #include <optional>
+#include <span>
 #include <stop_token>
 #include <vector>
 
 #include "engine/render/Gl.h"
 #include "engine/render/PicturePart.h"
+#include "engine/render/RenderWorld.h"
 #include "engine/render/Renderer.h"
 
 namespace engine {
@@ -60,7 +62,7 @@ class Backdrop {
   // The light in which all of it is painted.
   const Ambience& GetAmbience() const { return ambience_; }
 
-  // Where it is painted: as light, with the depth of all places.
+  // Where it is painted: as light, with the depth of all places. Its `picture` has room for one strip.
   std::unique_ptr<Sight> sight;
   // As it is shown. Alpha is 1 where no wind moves anything.
   gl::Framebuffer colors;
@@ -70,7 +72,12 @@ class Backdrop {
  private:
   // False when the changes are too many, or too large.
   bool FindChanges(const RenderWorld& world, const Shot& shot);
-  PicturePart PartOf(Vec4 ball, const Shot& shot) const;
+  // What shows a thing, its shade and its shadows.
+  PicturePart PartOf(const Bounds& box, const RenderWorld& world, const Shot& shot) const;
+  PicturePart PartOf(const Lamp& lamp, const Eye& eye) const;
+  PicturePart PartOf(std::span<const Vec3> places, const Eye& eye) const;
+  void FindLampChanges(const RenderWorld& world, const Shot& shot);
+  // Some of it may still have to be painted anyway.
   void AddChange(PicturePart part);
   bool IsMaking() const;
 
@@ -91,7 +98,7 @@ class Backdrop {
   IVec2 size_{0};
   uint32_t version_ = 0, ground_ = 0;
   Color grid_;
-  size_t lamps_ = 0;  // how many: the light of one reaches far beyond what it hangs on
+  std::vector<Lamp> lamps_;
 };
 
 }  // namespace engine

@@ -9,16 +9,8 @@ namespace {
 // From one side to the other: what throws shadows may be as thin as a fence's post, but shadows have soft
 // edges.
 constexpr int kHeightPixels = 1024, kLightPixels = 512;
-constexpr float kHighest = 12;     // units above the ground; lamp.frag knows it as well
-constexpr float kSmallest = 0.6f;  // the radius of what throws shadows
+constexpr float kHighest = 12;  // units above the ground; lamp.frag knows it as well
 constexpr float kWallDetail = 0.1f;
-
-// Lamps on boats rock, and the light on the ground needn't follow each time.
-bool AreAlike(const std::vector<Lamp>& before, const std::vector<Lamp>& now) {
-  return std::ranges::equal(before, now, [](const Lamp& a, const Lamp& b) {
-    return glm::distance(a.position, b.position) < 0.2f && a.reach == b.reach && a.strength == b.strength;
-  });
-}
 
 }  // namespace
 
@@ -36,7 +28,7 @@ void LampMap::Draw(Shaders& shaders, const RenderWorld& world, Vec4 area, uint32
     heights_ = gl::Framebuffer(IVec2(kHeightPixels), {}, gl::Format::Depth);
   }
   const bool moved = area != area_ || world.version_ != version_;
-  if (!moved && AreAlike(lamps_, world.lamps)) return;
+  if (!moved && std::ranges::equal(lamps_, world.lamps, &Lamp::ShinesLike)) return;
   area_ = area;
   version_ = world.version_;
   lamps_ = world.lamps;

@@ -8,6 +8,8 @@ namespace engine {
 
 class LampMap {
  public:
+  static constexpr float kSmallest = 0.6f;  // the radius of what throws shadows
+  static constexpr float kLit = 0.8f;       // the part of a lamp's reach in which its light is seen
   // The map's lower corner and one divided by its size, for a view that looks at that place from so far away.
   static Vec4 AreaRound(Vec3 focus, float distance);
   // The frame's data must be on the card, with that area. `world` is the same in all calls.

@@ -116,11 +116,18 @@ void RenderWorld::Calm(uint32_t index) {
   lively_.pop_back();
 }
 
-std::optional<std::vector<Vec4>> RenderWorld::ChangesSince(uint32_t version) const {
+Bounds RenderWorld::BoxOf(uint32_t index) const {
+  const Vec3 middle(spheres_[index]), half = groups_[slots_[index].group].mesh->GetBounds().Size() / 2.f;
+  Vec3 reach;
+  for (int i = 0; i < 3; ++i) reach[i] = glm::dot(glm::abs(Vec3(records_[index].rows[i])), half);
+  return {middle - reach, middle + reach};
+}
+
+std::optional<std::vector<Bounds>> RenderWorld::ChangesSince(uint32_t version) const {
   if (version_ - version > changes_.size()) return std::nullopt;
-  std::vector<Vec4> balls;
-  while (version != version_) balls.push_back(changes_[++version % changes_.size()]);
-  return balls;
+  std::vector<Bounds> boxes;
+  while (version != version_) boxes.push_back(changes_[++version % changes_.size()]);
+  return boxes;
 }
 
 void RenderWorld::NextPicture(bool mayCalm) {

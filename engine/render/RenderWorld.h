@@ -30,6 +30,11 @@ struct Lamp {
   float reach = 7.4f;
   float strength = 1;
   bool operator==(const Lamp&) const = default;
+  // Lamps on boats rock, and the light on the ground needn't follow each time.
+  bool ShinesLike(const Lamp& other) const {
+    return glm::distance(position, other.position) < 0.2f && reach == other.reach &&
+           strength == other.strength;
+  }
 };
 
 // A band through points that always shows its broad side.
@@ -113,15 +118,16 @@ class RenderWorld {
 
   uint32_t GroupOf(std::shared_ptr<Mesh> mesh);
   // One of those that aren't lively has changed, or is about to.
-  void Note(uint32_t index) { changes_[++version_ % changes_.size()] = spheres_[index]; }
+  void Note(uint32_t index) { changes_[++version_ % changes_.size()] = BoxOf(index); }
+  Bounds BoxOf(uint32_t index) const;
   void Place(uint32_t index, const Mat4& transform);
   void MakeLively(uint32_t index);
   void Calm(uint32_t index);
   // Starts a picture: what has stood still for a while is taken for furniture again, if it may.
   void NextPicture(bool mayCalm);
-  // Balls round whatever has changed since that version among those that aren't lively. Null when it was too
+  // Boxes round whatever has changed since that version among those that aren't lively. Null when it was too
   // much to be remembered.
-  std::optional<std::vector<Vec4>> ChangesSince(uint32_t version) const;
+  std::optional<std::vector<Bounds>> ChangesSince(uint32_t version) const;
 
   std::vector<Slot> slots_;
   std::vector<Record> records_;
@@ -131,8 +137,8 @@ class RenderWorld {
   std::vector<Group> groups_;
   std::unordered_map<Mesh*, uint32_t> groupOf_;
   uint32_t pictures_ = 0;
-  uint32_t version_ = 1;          // grows with each change among those that aren't lively
-  std::array<Vec4, 64> changes_;  // where the last of these changes were: balls, as `spheres_`
+  uint32_t version_ = 1;            // grows with each change among those that aren't lively
+  std::array<Bounds, 64> changes_;  // where the last of these changes were
   // Tells whoever remembers this world that it has ended: another one may have its address by then.
   std::shared_ptr<const bool> life_ = std::make_shared<bool>();
 };

@@ -105,11 +105,14 @@ void ShadowMap::Draw(Shaders& shaders, const RenderWorld& world, const Eye& eye,
   }
 }
 
-PicturePart ShadowMap::PartOf(const std::vector<Vec4>& balls) const {
+PicturePart ShadowMap::PartOf(const std::vector<Bounds>& boxes) const {
   const IVec2 size = still_.Size();
   PicturePart part{size, IVec2(0)};
-  for (const Vec4& ball : balls) {
-    const Vec2 middle(toMap_ * Vec4(Vec3(ball), 1)), reach(ball.w / across_);
+  for (const Bounds& box : boxes) {
+    const Vec3 half = box.Size() / 2.f;
+    const Vec2 middle(toMap_ * Vec4(box.Center(), 1));
+    const Vec2 reach = glm::abs(Vec2(toMap_[0])) * half.x + glm::abs(Vec2(toMap_[1])) * half.y +
+                       glm::abs(Vec2(toMap_[2])) * half.z;
     part = part.With({IVec2((middle - reach) * Vec2(size)) - 1, IVec2((middle + reach) * Vec2(size)) + 2});
   }
   return {glm::max(part.low, IVec2(0)), glm::min(part.high, size)};

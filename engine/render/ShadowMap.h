@@ -35,8 +35,8 @@ class ShadowMap {
   // Looks from the sun at the part of the world that the eye sees. False when the old view still serves.
   bool Fit(const Eye& eye, float aspect, Vec3 sunDirection, int size);
   void DrawInto(gl::Framebuffer& target, InstanceDrawer& casters);
-  // The part of the map that shows all these balls.
-  PicturePart PartOf(const std::vector<Vec4>& balls) const;
+  // The part of the map that shows all these boxes.
+  PicturePart PartOf(const std::vector<Bounds>& boxes) const;
   // Whether something has moved out of its shadow since that was drawn, and would stand in it now.
   bool IsShadowLeft(const RenderWorld& world) const;
   void RememberPlaces(const RenderWorld& world);

@@ -338,6 +338,59 @@ TEST_F(BackdropTest, TheLightOfALampGoesWithIt) {
   EXPECT_NEAR(Seen(-5, -5).r, dark.r, 0.03f);
 }
 
+TEST_F(BackdropTest, AHarvestDoesNotUndoIt) {
+  const InstanceId crop = world.Add(Box({-1, 0, -1}, {1, 0.8f, 1}, Color::Hex(0x2783B0)), At({0, 0, -5}));
+  Rest();
+  world.Remove(crop);
+  Draw();
+  EXPECT_TRUE(renderer.HadBackdrop());
+}
+
+// Light and shade reach farther than the thing that they come from.
+TEST_F(BackdropTest, WhatAChangeLightsOrShadesIsTrueWithinTheNextPictures) {
+  const auto wall = [&](float height) {
+    return world.Add(Box({-1, 0, -0.2f}, {1, height, 0.2f}, Color::Hex(0x2783B0)), At({4, 0, -4}));
+  };
+  InstanceId built = wall(2);
+  struct Change {
+    const char* name;
+    Ambience light;
+    std::function<void()> make;
+  };
+  for (const Change& change :
+       {Change{"a wall goes by day", Ambience::Noon(), [&] { world.Remove(built); }},
+        {"one is built", Ambience::Noon(), [&] { built = wall(1); }},
+        {"it grows", Ambience::Noon(), [&] { world.Remove(built), built = wall(3); }},
+        {"it goes at night", Ambience::Night(), [&] { world.Remove(built); }},
+        {"one is built at night", Ambience::Night(), [&] { built = wall(2); }},
+        {"a lamp is moved", Ambience::Night(), [&] { world.lamps[0].position.x -= 3; }},
+        {"it gets brighter", Ambience::Night(), [&] { world.lamps[0].strength = 6; }},
+        {"a second one is lit", Ambience::Night(),
+         [&] {
+           world.lamps.push_back({{-7, 2, 0}});
+         }},
+        {"the first one goes", Ambience::Night(), [&] { world.lamps.erase(world.lamps.begin()); }}}) {
+    if (world.lamps.empty()) world.lamps.push_back({{4, 2.5f, -6}});
+    shot.ambience = change.light;
+    Rest(), Rest();
+    const Bitmap before = target.Read();
+    change.make();
+    for (int picture = 0; picture < 3; ++picture) Draw();
+    const Bitmap soon = target.Read();
+    Rest(), Rest();
+    const Bitmap after = target.Read();
+    int changed = 0, wrong = 0;
+    for (size_t i = 0; i < after.pixels.size(); ++i) {
+      const int now = soon.pixels[i], old = before.pixels[i], right = after.pixels[i];
+      if (std::abs(right - old) < 30) continue;
+      ++changed;
+      wrong += std::abs(now - old) < std::abs(now - right);
+    }
+    EXPECT_GT(changed, 100) << change.name;
+    EXPECT_LE(wrong, changed / 20) << change.name;
+  }
+}
+
 TEST_F(BackdropTest, AMovedEyeSeesWhatIsThere) {
   Rest();
   shot.eye.position.x += 3;

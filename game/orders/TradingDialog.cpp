@@ -10,6 +10,7 @@
 #include "game/tasks/tutorial/GuideModule.h"
 #include "game/tasks/tutorial/GuideType.h"
 #include "game/ui/UIModule.h"
+#include "game/ui/widgets/KeepPlaces.h"
 
 namespace game {
 
@@ -36,8 +37,9 @@ void TradingDialog::RefreshPanelShow() {
   emptyTip->object->SetActive(!isOwn && market.GetTradingOtherData().empty());
   if (isOwn) {
     market.AddTradeSlot();
-    own.Show(market.GetTradingPanelData(),
-             [](SelfTradingItem& cell, const TradingData& slot) { cell.RefreshItemData(slot); });
+    std::vector<TradingData> slots = market.GetTradingPanelData();
+    KeepPlaces(places_, slots, &TradingData::slotIndex);
+    own.Show(slots, [](SelfTradingItem& cell, const TradingData& slot) { cell.RefreshItemData(slot); });
   } else {
     purchases->Set(LanguageHelper::Format("stall_purchases", market.BuyCountText()));
     other.Show(market.GetTradingOtherData(),

@@ -32,6 +32,8 @@ class TradingDialog : public UI::DialogWith<TradingDialogContent> {
 
  private:
   void RefreshPanelShow();
+
+  std::vector<int> places_;  // the own slots as they stand
 };
 
 }  // namespace game

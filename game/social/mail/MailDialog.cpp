@@ -14,6 +14,7 @@
 #include "game/social/SocialViews.h"
 #include "game/ui/Dialog.h"
 #include "game/ui/tips/EventTipMessage.h"
+#include "game/ui/widgets/KeepPlaces.h"
 
 namespace game {
 
@@ -80,7 +81,8 @@ void MailDialog::ShowStart() {
 }
 
 void MailDialog::Refresh() {
-  const std::vector<ws::MailInfo>& all = GameManager::MailModule().GetAllMailInfo();
+  std::vector<ws::MailInfo> all = GameManager::MailModule().GetAllMailInfo();
+  KeepPlaces(places_, all, &ws::MailInfo::mailid);
   mailEmpty->SetActive(all.empty());
   // A tap tells why not.
   deleteBtn->skin = all.empty() ? "button/grey" : "button/green";

@@ -45,6 +45,9 @@ class MailDialog : public UI::Dialog {
 
   void ShowStart() override;
   void Refresh() override;
+
+ private:
+  std::vector<int> places_;  // the mails as they stand
 };
 
 // One mail.

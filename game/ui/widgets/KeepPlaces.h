@@ -2,6 +2,7 @@
 // next tap there mustn't meet a row that has moved up.
 #pragma once
 #include <algorithm>
+#include <functional>
 #include <vector>
 
 namespace game {
@@ -14,6 +15,17 @@ void KeepPlaces(std::vector<Id>& shown, const std::vector<Id>& sorted) {
   std::erase_if(shown, [&](const Id& id) { return !isIn(sorted, id); });
   for (const Id& id : sorted)
     if (!isIn(shown, id)) shown.push_back(id);
+}
+
+// The same for the rows themselves, which come sorted and are put into their places.
+template <class Id, class Row, class IdOf>
+void KeepPlaces(std::vector<Id>& shown, std::vector<Row>& rows, IdOf idOf) {
+  std::vector<Id> sorted;
+  for (const Row& row : rows) sorted.push_back(std::invoke(idOf, row));
+  KeepPlaces(shown, sorted);
+  if (shown == sorted) return;
+  std::ranges::sort(rows, {},
+                    [&](const Row& row) { return std::ranges::find(shown, std::invoke(idOf, row)); });
 }
 
 }  // namespace game

@@ -215,6 +215,26 @@ TEST_F(MarketTest, NothingIsLostOrPaidTwiceWhenTheServerRefuses) {
   EXPECT_EQ(FirstForSale(), next) << "what was bought before stays sold";
 }
 
+TEST_F(MarketTest, PlacesKeepStillWhileSalesAreCashedIn) {
+  Have(kEgg, 12);
+  OpenStall();
+  for (int i = 0; i < 2; ++i) {
+    Offer(kEgg);
+    Tap("AddGoodsDialog/addGoodBtn");
+  }
+  test.server.realm.Do([&] {
+    for (size_t i = 0; i < 2; ++i)
+      server::Sell(test.server.realm, *server::FindListing(test.server.realm, Place(i).id), 90002);
+  });
+  test.Play(0.5);
+  const int coins = Count(kCoinKey), both = Place(0).price + Place(1).price;
+  Tap("TradingDialog/own/0/onClickButton");
+  Tap("TradingDialog/own/1/onClickButton");
+  EXPECT_FALSE(person.Sees("AddGoodsDialog"));
+  test.Play(2);
+  EXPECT_EQ(Count(kCoinKey), coins + both);
+}
+
 TEST_F(MarketTest, AListThatLeftBeforeTheCoinsWereTakenDoesNotFillThePlaceAgain) {
   Have(kEgg, 12);
   OpenStall();

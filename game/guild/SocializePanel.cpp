@@ -10,11 +10,13 @@
 #include "game/guild/clan/HelpItemDialog.h"
 #include "game/guild/teams/TeamHallDialog.h"
 #include "game/guild/teams/TeamHandler.h"
+#include "game/guild/teams/TeamPreviewDialog.h"
 #include "game/player/level/UnlockControlModule.h"
 #include "game/rules/ChatConst.h"
 #include "game/scene/hud/TheUI.h"
 #include "game/shell/GameManager.h"
 #include "game/social/FriendsDataManager.h"
+#include "game/socialsdk/SocialSdk.h"
 #include "game/socialsdk/groups/GroupDB.h"
 #include "game/socialsdk/groups/GroupRecords.h"
 #include "game/ui/Dialog.h"
@@ -128,7 +130,12 @@ void SocializePanel::Open(SocialPanelTabType page) {
 }
 
 void SocializePanel::Awake() {
-  teamHallBtn->onClick.Add([] { UI::Show<TeamHallDialog>(); });
+  teamHallBtn->onClick.Add([] {
+    if (TeamHandler::IsInTeam() && !TeamInviteHandler::MayAccept())
+      UI::Show<TeamPreviewDialog>();
+    else
+      UI::Show<TeamHallDialog>();
+  });
   for (Button* button : {beside.Get(), closeBtn.Get()})
     button->onClick.Add([this] { CloseGuildChatPanel(); });
   for (size_t i = 0; i < tab.size(); ++i)
@@ -148,6 +155,9 @@ void SocializePanel::OpenGuildChatPanel(SocialPanelTabType page) {
     subscriptions_ += Run::Get<Pointers>().singleTouch.Take();
     subscriptions_ += Run::Get<TheUI>().EditModeShow();
     Listen<ChatRedPointInfo>([this](const ChatRedPointInfo& unread) { ShowDots(unread); });
+    subscriptions_ += SocialSdk::Get().eventRedDot.Subscribe([this](const std::string& key, int) {
+      if (key == SocialSdk::RedDotKey_TeamChat) ShowDots(GameManager::GuildModule().Unread());
+    });
     subscriptions_ += GuildModule::Group().listener.onGroupBeInvited.Subscribe(
         [](const auto&) { TeamInviteHandler::TryShowNotification(); });
     beside->object->SetActive(true);
@@ -183,8 +193,9 @@ void SocializePanel::ClosePages() {
 void SocializePanel::ShowDots(const ChatRedPointInfo& unread) {
   const std::array counts = {unread.GuildCount, unread.FriendCount, unread.SocialCount};
   for (size_t i = 0; i < dot.size(); ++i) dot[i]->SetRedPointVisible(counts[i] != 0, counts[i]);
-  const int invitations = int(TeamInviteHandler::Waiting().size());
-  teamDot->SetRedPointVisible(invitations != 0, invitations);
+  const int ofTeam =
+      int(TeamInviteHandler::Waiting().size()) + SocialSdk::RedDot(SocialSdk::RedDotKey_TeamChat);
+  teamDot->SetRedPointVisible(ofTeam != 0, ofTeam);
 }
 
 }  // namespace game

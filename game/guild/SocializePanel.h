@@ -61,7 +61,7 @@ class SocializePanel : public BasePanelUI {
 
   std::array<Part<Toggle>, 4> tab;  // from ClanPage on
   std::array<Part<RedPointUI>, 3> dot;
-  Part<RedPointUI> teamDot;  // invitations
+  Part<RedPointUI> teamDot;  // invitations, and what is unread in the team's chat
   Part<GuildTabChatView> clan;
   Part<FriendTabChatView> friends;
   Part<SocialNotifyPanel> feed;

@@ -4,6 +4,7 @@
 #include "game/guild/GuildModule.h"
 #include "game/guild/bridge/VMTransfer.h"
 #include "game/guild/teams/TeamHandler.h"
+#include "game/guild/teams/TeamPreviewDialog.h"
 #include "game/guild/views/CommonMsgDialog.h"
 #include "game/guild/views/PlayerInfoDialog.h"
 #include "game/net/Underway.h"
@@ -46,6 +47,10 @@ void TeamHallDialog::ShowStart() {
   answerBtn->onClick.Add(TeamInviteHandler::ShowInvites);
   Listen<ChatRedPointInfo>([this] { ShowInvitation(); });
   shareBtn->onClick.Add(TeamHandler::Share);
+  chatBtn->onClick.Add([this] {
+    Close();
+    UI::Show<TeamPreviewDialog>();
+  });
   leaveBtn->onClick.Add([] {
     CommonMsgDialog::Ask(LanguageHelper::Text("team_leave_sure"), [team = TeamHandler::GetTeamId()] {
       GuildModule::Group().QuitGroup(team);
@@ -125,11 +130,9 @@ void TeamHallDialog::UpdateTeamView() {
   teamsTab->isOn ? ShowTeams() : ShowFriends();
 }
 
-// A player who is in a team with others can't accept an invitation, and sees none.
 void TeamHallDialog::ShowInvitation() {
   const std::vector<LocalGroupInvite>& waiting = TeamInviteHandler::Waiting();
-  const auto team = TeamHandler::GetLocalTeam();
-  invitation->SetActive(!waiting.empty() && (!team || team->memberCount <= 1));
+  invitation->SetActive(TeamInviteHandler::MayAccept());
   if (waiting.empty()) return;
   const LocalUser host = UserDB::GetUserInfo(waiting.back().inviterUserID);
   invitationText->Set(LanguageHelper::Format("team_create_withyou_tips", host.DisplayName()));

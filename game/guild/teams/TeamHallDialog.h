@@ -40,14 +40,14 @@ class TeamHallDialog : public UI::Dialog {
   List<TeamHallTeamItem> recTeams;
   Part<Object> invitation;  // the question about it waits until all windows are closed, or for the button
   Part<Text> invitationText;
-  Part<Button> answerBtn, createBtn, leaveBtn, shareBtn, modeBtn;
+  Part<Button> answerBtn, createBtn, leaveBtn, shareBtn, chatBtn, modeBtn;
   std::array<Part<Toggle>, 3> setting;
   Part<Toggle> friendsTab, teamsTab;
   Part<SearchBar> searchBar;
   Part<Object> emptyPanel;
   FIELDS(membership, page, teamIdText, teamMembers, recFriends, recTeams, invitation, invitationText,
-         answerBtn, createBtn, leaveBtn, shareBtn, modeBtn, setting, friendsTab, teamsTab, searchBar,
-         emptyPanel)
+         answerBtn, createBtn, leaveBtn, shareBtn, chatBtn, modeBtn, setting, friendsTab, teamsTab,
+         searchBar, emptyPanel)
 
   void ShowStart() override;
 

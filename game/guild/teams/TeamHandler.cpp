@@ -83,6 +83,11 @@ const std::vector<LocalGroupInvite>& TeamInviteHandler::Waiting() {
   return invites;
 }
 
+bool TeamInviteHandler::MayAccept() {
+  const auto team = TeamHandler::GetLocalTeam();
+  return !Waiting().empty() && (!team || team->memberCount <= 1);
+}
+
 // Who has closed the question answers it in the team's window, whenever they like.
 void TeamInviteHandler::TryShowNotification() {
   const auto ask = [] {

@@ -37,6 +37,8 @@ struct TeamInviteHandler {
   static void ShowInvites();
   // Those that wait for an answer, the newest last.
   static const std::vector<LocalGroupInvite>& Waiting();
+  // Whether the player can accept one: in a team with others they can't, and see none.
+  static bool MayAccept();
 };
 
 }  // namespace game

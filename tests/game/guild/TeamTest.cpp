@@ -68,6 +68,18 @@ TEST_F(TeamTest, AnInvitationIsAcceptedAndTheTeamSharedWithTheClan) {
   EXPECT_EQ(person.Read("teamName"), "Early Birds");
 }
 
+TEST_F(TeamTest, TheTeamsWindowAndTheChatPanelLeadToTheTeamsChat) {
+  TeamHandler::CreateTeam();
+  person.Wait(0.5);
+  ASSERT_TRUE(Taps({"chatBtn", "SocializePanel/teamHallBtn"}));
+  ASSERT_TRUE(Write("Morning!"));
+  EXPECT_EQ(Last().content, "Morning!");
+  ASSERT_TRUE(Taps({"TeamPreviewDialog/hallBtn"}));
+  Album::Add("team-member");
+  ASSERT_TRUE(Taps({"TeamHallDialog/chatBtn"}));
+  EXPECT_EQ(Last().content, "Morning!");
+}
+
 TEST_F(TeamTest, AnInvitationIsSeenAndAnsweredInTheTeamWindow) {
   const server::Group hers = AnnasTeam();
   ASSERT_TRUE(Taps({"chatBtn", "SocializePanel/teamHallBtn"}));

@@ -50,6 +50,13 @@ void RefreshTeamButton(const LocalGroup&) {
   if (PlayerUI* screen = Run::Get<TheUI>().Screen()) screen->RefreshLevelUnLock();
 }
 
+// An application may be accepted while the player does something else. During the sign-in, old clans arrive.
+void Welcome(const LocalGroup& joined) {
+  if (joined.groupType == GroupType::Clan && !SocialHelper::IsSelf(joined.ownerUserID) &&
+      Run::Get<Situation>().isMainSceneLoaded)
+    Toast("guild_toast_tip_guild_join_success");
+}
+
 // Whose fault it is depends on who was to join. The refusal of a new team tells its kind only when it is for
 // the guest's sake.
 bool IsAboutOther(const sdk::GeneralMsgData& reply) {
@@ -91,6 +98,7 @@ void GuildModule::Init() {
   listeners_ += Group().listener.onJoinedGroupDeleted.Subscribe(recount);
   listeners_ += Group().listener.onGroupBeInvited.Subscribe(recount);
   listeners_ += Group().listener.onJoinedGroupAdded.Subscribe(RefreshTeamButton);
+  listeners_ += Group().listener.onJoinedGroupAdded.Subscribe(Welcome);
   listeners_ += Group().listener.onJoinedGroupDeleted.Subscribe(RefreshTeamButton);
   listeners_ += Group().listener.onJoinedGroupsChange.Subscribe([](const LocalGroup& group) {
     if (group.groupType == GroupType::Clan) Publish(PushUpdateTask{{TaskType::JoinGuild}});

@@ -168,14 +168,21 @@ void RecommendGroups(Player& player, const sdk::RecommendGroupsReq&, sdk::Recomm
       *reply.add_groupinfolist() = group.Info();
 }
 
+// What counts in a search: founders and seekers type blanks that the name doesn't have.
+std::string LettersOf(std::string text) {
+  std::erase_if(text, [](unsigned char sign) { return sign < 0x80 && !std::isalnum(sign); });
+  std::ranges::transform(text, text.begin(), [](unsigned char letter) { return char(std::tolower(letter)); });
+  return text;
+}
+
 void SearchGroups(Player& player, const sdk::SearchGroupsReq& request, sdk::SearchGroupsResp& reply) {
   reply.set_grouptype(request.grouptype());
   const auto type = GroupType(request.grouptype());
   if (type != GroupType::Clan && type != GroupType::Team) return;
-  const auto lower = [](unsigned char letter) { return std::tolower(letter); };
+  const std::string word = LettersOf(request.keyword());
   for (const Group& group : AllGroups(player.realm, type)) {
     const bool fits = group.id == PlayerId(request.keyword()) ||
-                      !std::ranges::search(group.name, request.keyword(), {}, lower, lower).empty();
+                      (!word.empty() && LettersOf(group.name).find(word) != std::string::npos);
     if (fits && reply.groupinfolist_size() < kMostListed) *reply.add_groupinfolist() = group.Info();
   }
 }

@@ -7,6 +7,7 @@
 #include "game/guild/bridge/VMTransfer.h"
 #include "game/guild/clan/ClanPickers.h"
 #include "game/guild/clan/CreateCommunityDialog.h"
+#include "game/guild/views/SearchBar.h"
 #include "game/rules/ChatConst.h"
 #include "game/shell/GameManager.h"
 #include "game/social/SocialViews.h"
@@ -103,7 +104,7 @@ void GuildSearchPanel::OpenPanel() {
   };
   searchInput->placeholder = LanguageHelper::Format("enter_nameOrID", LanguageHelper::Text("clan"));
   subscriptions_ += searchBtn->onClick.Subscribe(search);
-  subscriptions_ += searchInput->onSubmit.Subscribe(search);
+  subscriptions_ += SearchOnEnter(*searchInput, search);
   subscriptions_ += searchInput->onChanged.Subscribe([this](const auto&) { ShowRecommended(); });
   subscriptions_ +=
       groups.listener.onGroupClanRecommendResp.Subscribe([this](const auto&) { ShowRecommended(); });

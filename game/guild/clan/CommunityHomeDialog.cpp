@@ -5,10 +5,8 @@
 #include "game/rules/ChatConst.h"
 #include "game/shell/GameManager.h"
 #include "game/social/SocialViews.h"
-#include "game/socialsdk/WSUtils.h"
 #include "game/socialsdk/groups/GroupRecords.h"
 #include "game/ui/general/TabPanelBase.h"
-#include "game/ui/tips/EventTipMessage.h"
 
 namespace game {
 
@@ -19,9 +17,7 @@ using enum GuildHomePanelType;
 void CommunityHomeDialog::ShowStart() {
   auto& groups = GuildModule::Group().listener;
   subscriptions_ += groups.onJoinedGroupAdded.Subscribe([this](const LocalGroup& group) {
-    if (group.groupType != GroupType::Clan) return;
-    if (group.ownerUserID != SocialHelper::UserId()) Toast("guild_toast_tip_guild_join_success");
-    InitGuildHomeShow(Default);
+    if (group.groupType == GroupType::Clan) InitGuildHomeShow(Default);
   });
   subscriptions_ += groups.onJoinedGroupDeleted.Subscribe([this](const LocalGroup& group) {
     if (group.groupType == GroupType::Clan) InitGuildHomeShow(Default);
@@ -41,6 +37,7 @@ void CommunityHomeDialog::ShowStart() {
     tab[i]->onChanged.Add([this, i](bool isOn) {
       if (isOn) SwitchPanelShow(i);
     });
+  GameManager::GuildModule().GetGroupRec();  // a friend may have founded a clan a moment ago
   InitGuildHomeShow(dialogContext.Type);
 }
 

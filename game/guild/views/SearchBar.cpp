@@ -6,9 +6,17 @@ namespace game {
 
 VIEW(SearchBar, View)
 
+Subscription SearchOnEnter(InputField& field, std::function<void()> search) {
+  return field.onSubmit.Subscribe([&field, search = std::move(search)] {
+    search();
+    field.SelectAll();
+    field.Focus();
+  });
+}
+
 void SearchBar::Awake() {
   inputGuildNameField->onChanged.Add([this](const std::string& text) { OnValueChanged(text); });
-  inputGuildNameField->onSubmit.Add([this] { OnSearchClick(); });
+  subscriptions_ += SearchOnEnter(*inputGuildNameField, [this] { OnSearchClick(); });
   searchButton->onClick.Add([this] { OnSearchClick(); });
   cancelSearchButton->onClick.Add([this] { inputGuildNameField->Set(""); });
 }

@@ -6,6 +6,9 @@
 
 namespace game {
 
+// Enter searches, and the keys that follow write the next search.
+Subscription SearchOnEnter(InputField& field, std::function<void()> search);
+
 class SearchBar : public View {
  public:
   Part<InputField> inputGuildNameField;

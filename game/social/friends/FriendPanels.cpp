@@ -6,7 +6,10 @@
 #include "engine/ui/View.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/events/GoldenPassModule.h"
+#include "game/guild/GuildModule.h"
+#include "game/guild/bridge/ClanHandler.h"
 #include "game/guild/bridge/VMTransfer.h"
+#include "game/guild/views/SearchBar.h"
 #include "game/player/level/UnlockControlModule.h"
 #include "game/protocol/Bounds.h"
 #include "game/protocol/SocialFwd.h"
@@ -128,13 +131,7 @@ FriendPage FriendPanel::GetFriendItemModelList() const {
 FriendPage FriendPanel::InTheirPlaces(FriendPage page) {
   constexpr double kAnswer = 1;  // seconds: an opened window asks for news, and is sorted by these, too
   if (Run::Get<Clock>().UnscaledTime() < sortedAt_ + kAnswer) places_.clear();
-  std::vector<std::string> sorted;
-  for (const FriendItemModel& row : page) sorted.push_back(row.ItemData.FriendID);
-  KeepPlaces(places_, sorted);
-  if (places_ == sorted) return page;
-  std::ranges::sort(page, {}, [this](const FriendItemModel& row) {
-    return std::ranges::find(places_, row.ItemData.FriendID);
-  });
+  KeepPlaces(places_, page, [](const FriendItemModel& row) { return row.ItemData.FriendID; });
   return page;
 }
 
@@ -171,8 +168,9 @@ void FriendGuildPanel::OpenPanel() {
 }
 
 void FriendGuildPanel::RefreshFriendPanel() {
+  const auto clan = ClanHandler::GetLocalClan();
   ShowRows(Rows(), LanguageHelper::Format("named_notice", LanguageHelper::Text("guild_homepage_type_member"),
-                                          fmt::format("{}/{}", Rows().size(), kClanMemberLimit)));
+                                          GuildModule::MemberCountOf(clan.value_or(LocalGroup()))));
 }
 
 // --- Adding ---
@@ -183,7 +181,7 @@ void FriendAddPanel::OpenPanel() {
   inputField->Set("");
   inputField->placeholder = LanguageHelper::Text("friend_search_hint");
   searchBtn->onClick.Set([this] { OnClickSearchBtn(); });
-  subscriptions_ += inputField->onSubmit.Subscribe([this] { OnClickSearchBtn(); });
+  subscriptions_ += SearchOnEnter(*inputField, [this] { OnClickSearchBtn(); });
   freshFriendBtn->onClick.Set(FriendsDataManager::GetFriendRecommendList);
   subscriptions_ += SocialController::Instance().socialSdkMsgDispatcher.onReceiveMsg.Subscribe(
       [this](const sdk::GeneralMsgData& push) { LoadRecommendPlayers(push); });

@@ -1,4 +1,6 @@
+#include "engine/core/EventBus.h"
 #include "engine/core/SettingsStore.h"
+#include "game/config/language/LanguageHelper.h"
 #include "game/events/LeagueMatchModule.h"
 #include "game/guild/SocializePanel.h"
 #include "game/guild/clan/ClanMembers.h"
@@ -6,6 +8,7 @@
 #include "game/guild/clan/CreateCommunityDialog.h"
 #include "game/guild/clan/HelpItemDialog.h"
 #include "game/tasks/TaskModule.h"
+#include "game/ui/tips/EventTipMessage.h"
 #include "tests/SecondPlayer.h"
 #include "tests/game/guild/Clansman.h"
 
@@ -65,6 +68,39 @@ TEST_F(ClanTest, APlayerFindsAClanJoinsItAndLeaves) {
   EXPECT_EQ(std::ranges::count(GameManager::TaskModule().TaskConditionInfos, TaskType::JoinGuild, TypeOf), 1);
   EXPECT_TRUE(server::GroupsOf(realm, ServerPlayer().id).empty());
   EXPECT_FALSE(listsClanLeague());
+}
+
+TEST_F(ClanTest, AFriendsNewClanIsListedAndFoundAsItsNameWasTyped) {
+  ASSERT_TRUE(Taps({"chatBtn", "clanTab", "clan/joinBtn", "CommunityHomeDialog/CloseButton"}));
+  SecondPlayer anna(test.server, 12);
+  OnServer([&] { server::GiveItems(realm.GetPlayer(anna.id), {{kDiamondKey, 100}}); });
+  sdk::CreateGroupReq wish;
+  wish.mutable_groupinfo()->set_groupname("TwoTiredFarmers");
+  wish.mutable_groupinfo()->set_grouptype(int(GroupType::Clan));
+  ASSERT_EQ(anna.social.Ask("group.create", wish).code, 0);
+
+  const auto lists = [&](const std::string& panel) {
+    for (int i = 0; const Object* name = person.Find(fmt::format("{}/clans/{}/nameText", panel, i)); ++i)
+      if (name->Get<Text>()->text == Phrase("TwoTiredFarmers")) return true;
+    return false;
+  };
+  ASSERT_TRUE(Taps({"chatBtn", "clanTab", "clan/joinBtn"}));
+  EXPECT_TRUE(lists("join"));
+  ASSERT_TRUE(Taps({"searchTab", "searchInput"}));
+  for (const char* typed : {"nobody", "two tired Farmers!"}) {  // one search after the other, by keys alone
+    Run::Get<Input>().Push(InputEvent::Type(typed));
+    Run::Get<Input>().Push(InputEvent::Press(Key::Enter, true));
+    person.Wait(0.8);
+  }
+  EXPECT_TRUE(lists("search"));
+}
+
+TEST_F(ClanTest, WhoeverIsAcceptedHearsOfItWhateverTheyDo) {
+  std::string said;
+  const auto listening =
+      Subscribe<EventTipMessage>([&](const EventTipMessage& tip) { said = tip.Message.Str(); });
+  JoinClan();
+  EXPECT_EQ(said, LanguageHelper::Text("guild_toast_tip_guild_join_success").Str());
 }
 
 TEST_F(ClanTest, AFounderPaysOnceAcceptsPromotesAndHandsOver) {

@@ -89,10 +89,11 @@ std::vector<ws::UserOrderInfo> PlaneDialog::InTheirPlaces(OrderList orders) cons
   };
   std::vector<ws::UserOrderInfo> board;
   // A tutorial puts first what it speaks of.
-  if (!GameManager::GuideModule().IsInGuide()) board = productList_;
-  for (ws::UserOrderInfo& place : board) {
-    const auto same = std::ranges::find(orders, place.orderid(), &ws::UserOrderInfo::orderid);
-    place = same != orders.end() ? take(same) : OnItsWay();
+  if (!GameManager::GuideModule().IsInGuide()) {
+    for (const ws::UserOrderInfo& shown : productList_) {
+      const auto same = std::ranges::find(orders, shown.orderid(), &ws::UserOrderInfo::orderid);
+      board.push_back(same != orders.end() ? take(same) : OnItsWay());
+    }
   }
   for (ws::UserOrderInfo& place : board) {
     if (place.orderid() == 0 && !orders.empty()) place = take(orders.begin());

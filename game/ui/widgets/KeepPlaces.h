@@ -11,6 +11,7 @@ namespace game {
 // have come since then stand last.
 template <class Id>
 void KeepPlaces(std::vector<Id>& shown, const std::vector<Id>& sorted) {
+  if (shown.empty()) return void(shown = sorted);
   const auto isIn = [](const std::vector<Id>& ids, const Id& id) { return std::ranges::count(ids, id) > 0; };
   std::erase_if(shown, [&](const Id& id) { return !isIn(sorted, id); });
   for (const Id& id : sorted)

@@ -1,6 +1,7 @@
 #include "game/shell/time/DateUtil.h"
 
 #include <ctime>
+#include <utility>
 
 #include <fmt/chrono.h>
 
@@ -13,11 +14,20 @@ using namespace std::chrono;
 
 namespace {
 
+// Where the device is. It may travel, and looking for that asks the disk: once a second is enough.
+struct TimeZone {
+  int64_t lookedAt = -1;
+  void Look() {
+    const auto now = static_cast<int64_t>(Run::Get<Clock>().Utc());
+    if (std::exchange(lookedAt, now) != now) tzset();
+  }
+};
+
 // The wall clock where the device is, as if it were UTC.
 DateTime ToLocal(DateTime date) {
   const std::time_t seconds = system_clock::to_time_t(date);
   std::tm local{};
-  tzset();  // the device may have travelled
+  Run::Get<TimeZone>().Look();
   localtime_r(&seconds, &local);
   return date + std::chrono::seconds(local.tm_gmtoff);
 }

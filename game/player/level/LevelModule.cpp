@@ -80,7 +80,10 @@ void LevelModule::Celebrate() {
 
 Task<> LevelModule::Congratulate(int before, std::stop_token stop) {
   if (const double wait = Run::Get<ResourceAnimController>().LandsIn(); wait > 0) co_await Delay(wait, stop);
-  const auto isFree = [] { return !UIModule::IsTouched() && !GameManager::GuideModule().IsInGuide(); };
+  const auto isFree = [] {
+    return !UIModule::IsTouched() && !GameManager::GuideModule().IsInGuide() &&
+           !GameManager::UIModule().IsDialogOpen("PlaneDialog");  // which it would close
+  };
   if (!isFree()) co_await WaitUntil(isFree, stop);
   congratulates_ = false;
   UpgradeLevelDialog::ShowDialog(before);

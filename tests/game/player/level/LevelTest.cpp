@@ -1,6 +1,7 @@
 #include "engine/core/EventBus.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/config/records/UserBaseConfig.h"
+#include "game/orders/PlaneDialog.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/catalogue/ItemArt.h"
 #include "game/player/catalogue/ItemInfo.h"
@@ -63,6 +64,16 @@ TEST_F(LevelTest, ALevelThatWasReachedWithoutALineIsCelebratedAfterwards) {
   ASSERT_TRUE(person.WaitFor("ReConnectDialog/confirmButton"));
   person.Wait(0.5);
   ASSERT_TRUE(person.Tap("ReConnectDialog/confirmButton"));
+  EXPECT_TRUE(person.WaitFor("UpgradeLevelDialog"));
+}
+
+TEST_F(LevelTest, ANewLevelWaitsUntilTheTradingPostIsClosed) {
+  PlaneDialog::ShowDialog(OrderPanelType::Self);
+  Reach(3);
+  person.Wait(4);
+  EXPECT_TRUE(person.Sees("PlaneDialog"));
+  EXPECT_FALSE(person.Sees("UpgradeLevelDialog"));
+  ASSERT_TRUE(person.Tap("PlaneDialog/CloseButton"));
   EXPECT_TRUE(person.WaitFor("UpgradeLevelDialog"));
 }
 

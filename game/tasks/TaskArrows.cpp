@@ -27,6 +27,8 @@ WIDGET(Task3DArrow)
 
 namespace {
 
+constexpr float kRise = 26;  // of an arrow that bounces
+
 // A list that is scrolled by the wheel takes its rows away without a press, and fills them anew.
 bool WasScrolled(const Object& target) {
   return target.GetInParent<ScrollView>() &&
@@ -72,7 +74,8 @@ void TaskArrow::PointAt(Object& target, Vec2 offset) {
   canvas->order = UILayerConst::GuideLayer;
   canvas->takesInput = false;
   Tween::To<&Box::Position, &Box::SetPosition>(
-      Box::Of(anim), {0, 26}, 0.45f, {.ease = Ease::InOutSine, .loops = Tween::kForever, .alternate = true});
+      Box::Of(anim), {0, kRise}, 0.45f,
+      {.ease = Ease::InOutSine, .loops = Tween::kForever, .alternate = true});
   Listen<ws::UserOrderInfo>([this](const ws::UserOrderInfo& order) {
     if (!stays && OrderType(order.ordertype()) == OrderType::Train) Remove();
   });
@@ -100,9 +103,14 @@ void TaskArrow::LateUpdate() {
                       Rect{0, 0, window.x, window.y}.Contains(area.Center());
   anim->SetActive(isSeen);
   if (!target) return;
-  // The arrow's tip reaches a little into the target.
+  // The arrow's tip reaches a little into the target, or further: what stands above a list isn't meant.
   Box& box = *Box::Of(object);
-  box.MoveTo(area.Center() + Vec2(0, area.Size().y / 4));
+  Vec2 tip = area.Center() + Vec2(0, area.Size().y / 4);
+  if (const auto* list = target_->GetInParent<ScrollView>()) {
+    const float height = box.OnScreen().height * (1 + kRise / box.Size().y);
+    tip.y = std::clamp(Box::Of(list->object)->OnScreen().Top() - height, area.Center().y, tip.y);
+  }
+  box.MoveTo(tip);
   box.SetPosition(box.Position() + offset_);
 }
 

@@ -57,6 +57,8 @@ TEST(HintsTest, ABeginnerIsLedToTheHarvestAndToTheStore) {
   const int building = farm.Tasks().TaskConditionInfos.at(farm.PlaceOf(NewBuild)).condneedid();
   farm.Go(NewBuild);
   EXPECT_TRUE(farm.ArrowIsOn("BuildStoreDialog/rows/" + BuildingInfo::GetBuildNameById(building)));
+  const auto placeOf = [&](std::string_view part) { return Box::Of(farm.person.Find(part))->OnScreen(); };
+  EXPECT_LT(placeOf("TaskArrow/anim").Top(), placeOf("BuildStoreDialog/tabs/0").Center().y);
   Album::Add("tasks-arrow-store");
   farm.person.TurnWheel(Box::Of(farm.person.Find("BuildStoreDialog/rows"))->OnScreen().Center(), -1);
   farm.test.Play(0.1);

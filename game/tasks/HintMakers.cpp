@@ -74,10 +74,13 @@ bool IsCanSendNote(OrderType type) {
          });
 }
 
-// It stands in a closed area that is being opened, or waits there for the player's tap.
-bool IsPaidFor(int unitId) {
-  const AreaSelectable* area = GameManager::AreaModule().OpenableAreaOf(unitId);
-  return area && area->mapArea.state != BuildState::Default;
+// One stands in a closed area: behind a fence that a higher level opens, or paid for already.
+bool WaitsInArea(int unitId) {
+  return !BuildDataManager::IsGarnishId(unitId) &&
+         std::ranges::any_of(GameManager::AreaModule().ListArea(), [unitId](const MapArea& area) {
+           const bool isYetToCome = GameManager::PlayerData().Level() < area.Level();
+           return area.Has(unitId) && (isYetToCome || area.state != BuildState::Default);
+         });
 }
 
 // --- Those without a target ---
@@ -187,7 +190,7 @@ void HintMakers::CreateBuildTask() {
   for (const BuildingType type : kBuildOrder) {
     std::ranges::copy_if(unlocked, std::back_inserter(units), [&](int unitId) {
       const BuildingConfData* building = BuildingInfo::GetBuildConfById(unitId);
-      return building && building->buildingType == type && unitId != inArea && !IsPaidFor(unitId);
+      return building && building->buildingType == type && unitId != inArea && !WaitsInArea(unitId);
     });
   }
   // The cows have been there from the start, and the lesson's feed doesn't last.

@@ -8,6 +8,7 @@
 #include "game/player/catalogue/BuildingInfo.h"
 #include "game/rules/ItemIds.h"
 #include "game/scene/Selectable.h"
+#include "game/tasks/TaskModule.h"
 #include "tests/game/scene/Farm.h"
 
 namespace game {
@@ -44,6 +45,8 @@ TEST_F(FirstMinuteTest, BringsWheatAHouseAndBread) {
   album.Add("minute-1-island");
   const std::vector<Soil*> plots = Soil::GetSoils();
   const int wheat = Count(kWheat), people = Count(kPopulationKey);
+  for (const TaskCondition& hint : GameManager::TaskModule().TaskConditionInfos)
+    EXPECT_NE(hint.unitid(), kFarmhouse) << "the next one waits behind a fence";
 
   TapInSight(plots[0]->object->Position());
   DragOver("HarvestDialog/collectButton", plots);

@@ -303,7 +303,11 @@ void BubbleCanvas::MakeRoom() {
   const float distance = Run::Get<CameraPerspective>().FinalDistance();
   const float gap = (kGap + std::max(distance - kNear, 0.f) * kGapOfDistance) * scale;
   std::vector<Rect> taken = OpenedWords(), seen = taken;  // where signs belong, and where they are by now
-  const std::vector<Rect> speakers = OpenedSpeakers();
+  std::vector<Rect> speakers = OpenedSpeakers();
+  // Nor does a remark lie over what the player has opened.
+  for (const BubblePrefabBase* bubble : bubbles_)
+    if (bubble && bubble->object->Active() && bubble->manner_.layer == BubbleLayer::Opened)
+      speakers.push_back(bubble->Place());
   for (const auto& [bubble, place] : signs) {
     Rect free = place;
     const auto covers = [&](const Rect& other) { return WithGap(other, gap).Overlaps(free); };
@@ -334,10 +338,7 @@ std::vector<Rect> BubbleCanvas::OpenedWords(const BubblePrefabBase* before) {
   std::erase_if(opened, [](const auto& bubble) { return !bubble || !bubble->isOpened_; });
   for (const BubblePrefabBase* bubble : opened) {
     if (bubble == before) break;
-    if (!bubble->object->Active()) continue;
-    if (bubble->childRects.empty()) places.push_back(bubble->Place());
-    for (const Object* words : bubble->childRects)
-      if (words && words->Active()) places.push_back(Box::Of(words)->OnScreen());
+    if (bubble->object->Active()) places.push_back(bubble->Place());  // all that it will need, unfolded
   }
   return places;
 }

@@ -131,6 +131,7 @@ void BubbleGuideTip::SetFolded(bool folded) {
   SpeechBox::Fit(*textBubbleObj, *guideTipTxt, 80);
   // All of what is shown stays on the screen.
   Box::Of(object)->SetSize(folded ? cloudSize_ : Box::Of(textBubbleObj)->Size() * wordsScale_);
+  Follow();  // at once, so that other bubbles make room in the same frame
   Object* shown = folded ? cloudsObj : textBubbleObj;
   Tween::KillAll(shown);
   shown->SetLocalScale(0);

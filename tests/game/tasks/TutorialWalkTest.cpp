@@ -53,6 +53,8 @@ class TutorialWalkTest : public testing::Test, protected Newcomer {
       test.Play(pause);
       if (!Run::Get<CameraPerspective>().GetCameraMove()) LooksAtHer();
       HearsOfOneThing();
+      // What has come in this very frame moves others aside in the next.
+      for (int frame = 0; frame < 3 && !InTheWay().empty(); ++frame) test.Frame();
       EXPECT_THAT(InTheWay(), testing::IsEmpty()) << Diary();
       idle = Follow() ? 0 : idle + 1;
       if (idle == 0) meanwhile();

@@ -115,9 +115,9 @@ void Sails(MeshBuilder& m) {
 }
 
 // Four sails before a round tower.
-void Mill(MeshBuilder& m, Color roof) {
+void Mill(MeshBuilder& m, Color roof, Color wall = Cream) {
   m.Lathe(Vec3(0), {{0.82f, 0}, {0.78f, 0.2f}, {0.52f, 1.95f}, {0.5f, 2}},
-          {Cream * Color{0.96f, 0.93f, 0.92f}, Cream});
+          {wall * Color{0.96f, 0.93f, 0.92f}, wall});
   for (int i = 1; i < 12; i++) {  // none before the door
     auto stone = m.Tilted({0, 0, 0}, {0, float(i) * 30 + m.dice.Around(3), 0});
     m.Box({0, 0, -0.8f}, {0.4f, m.dice.Between(0.16f, 0.26f), 0.16f},
@@ -635,7 +635,8 @@ void Winery(MeshBuilder& m) {
 constexpr ModelEntry kWorkshopModels[] = {
     {"bakery", Bakery, {3, 2}},
     {"feed_mill", FeedMill, {3, 3}},
-    {"windmill", [](MeshBuilder& m) { Mill(m, Teal); }, {3, 3}},
+    // A landmark, and no workshop: its tower is blue from afar.
+    {"windmill", [](MeshBuilder& m) { Mill(m, White, Lerp(DeepWater, White, 0.25f)); }, {3, 3}},
     {"dairy", Dairy, {3, 3}},
     {"sugar_mill", SugarMill, {4, 3}},
     {"snack_bar", [](MeshBuilder& m) { Booth(m, Coral, Cream, "french_fries", "popcorn", 0.95f); }, {2, 2}},

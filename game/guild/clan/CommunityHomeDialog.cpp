@@ -4,7 +4,6 @@
 #include "game/guild/SocializePanel.h"
 #include "game/rules/ChatConst.h"
 #include "game/shell/GameManager.h"
-#include "game/social/SocialViews.h"
 #include "game/socialsdk/groups/GroupRecords.h"
 #include "game/ui/general/TabPanelBase.h"
 

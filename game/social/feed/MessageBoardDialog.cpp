@@ -57,6 +57,8 @@ void MessageBoardDialog::ShowStart() {
   Listen<RefreshMsgBoardList>(
       [this](const RefreshMsgBoardList& change) { LoadMessagesUpDate(change.IsNewInfo); });
   LoadMessagesUpDate(false);
+  // The server tells owners alone of new posts, and the guest may have been here for a while.
+  if (!isMine_) GameManager::SocialMessageBoardModule().RequestGetUserMessageInfo(ownerId_);
 }
 
 void MessageBoardDialog::LoadMessagesUpDate(bool isNewInfo) {

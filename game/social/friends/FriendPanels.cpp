@@ -13,7 +13,6 @@
 #include "game/player/level/UnlockControlModule.h"
 #include "game/protocol/Bounds.h"
 #include "game/protocol/SocialFwd.h"
-#include "game/rules/ChatConst.h"
 #include "game/rules/SocialRules.h"
 #include "game/rules/TaskType.h"
 #include "game/shell/GameManager.h"

@@ -580,6 +580,17 @@ TEST_F(FriendsPlayTest, ClaimsMailOnceAndLosesNoneToARefusal) {
   EXPECT_EQ(Differences(), "");
 }
 
+TEST_F(FriendsPlayTest, MailsKeepTheirPlacesWhileOneAfterTheOtherIsClaimed) {
+  OnServer([](server::Player& me) { server::SendMail(me, "mail_welcome", {{kCoinKey, 7}}); });
+  ASSERT_EQ(GameManager::MailModule().GetUnreadMailCount(), 2);
+  Tap("mailBtn");
+  for (const char* row : {"MailDialog/mails/0/mailContentBtn", "MailDialog/mails/1/mailContentBtn"}) {
+    Tap(row);
+    Tap("MailContentDialog/sureBtn");
+  }
+  EXPECT_EQ(GameManager::MailModule().GetUnreadMailCount(), 0);
+}
+
 TEST_F(FriendsPlayTest, DeletedMailStaysAwayWhenAnOlderStateArrives) {
   Tap("mailBtn");
   Tap("MailDialog/deleteBtn");
@@ -699,6 +710,17 @@ TEST_F(FriendsPlayTest, LettersBringCloversAndCloversOpenChests) {
   EXPECT_TRUE(person.Sees("CloverChestAnimDialog"));
   EXPECT_EQ(Count(kCloverKey), 0);
   EXPECT_EQ(Differences(), "");
+}
+
+TEST_F(FriendsPlayTest, AHostsBoardShowsWhatWasWrittenSinceTheGuestCame) {
+  SetOut(kCaptain);
+  SecondPlayer other(test.server, 4);
+  const ws::SendUserMessageReq post({.receiveid = std::to_string(kCaptain), .content = "Ahoy!"});
+  ASSERT_EQ(other.game.Ask("social.add.message", post).code, 0);
+  Tap("FriendUI/msgBoardBtn");
+  test.Play(0.5);
+  EXPECT_EQ(GameManager::SocialMessageBoardModule().GetVisitMsgOrDefault(post.receiveid()).at(0).content(),
+            "Ahoy!");
 }
 
 TEST_F(FriendsPlayTest, TheOwnBoardGrowsByPagesAndPostsCanBeDeleted) {

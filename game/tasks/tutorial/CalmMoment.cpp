@@ -34,9 +34,10 @@ bool IsIslandInFront() {
 
 }  // namespace
 
-Task<> CalmMoment::Wait(float seconds, std::function<bool()> isFree, std::stop_token stop) {
+Task<> CalmMoment::Wait(float seconds, std::function<bool()> isFree, std::stop_token stop,
+                        std::function<bool()> isUrgent) {
   const auto& pointer = Run::Get<PlayerControlsMouse>();
-  for (float calm = 0; calm < seconds || pointer.IsMovingMouse(seconds);) {
+  for (float calm = 0; !isUrgent() && (calm < seconds || pointer.IsMovingMouse(seconds));) {
     co_await NextFrame(stop);
     calm = IsIslandInFront() && !IsWorkEnding() && isFree() ? calm + Run::Get<Clock>().FrameTime() : 0;
   }

@@ -9,8 +9,10 @@ namespace game {
 
 struct CalmMoment {
   // Waits for it: so many seconds since the last touch, the last move of the mouse, and the end of the last
-  // repair. `isFree` has to be true all the while, too.
-  static Task<> Wait(float seconds, std::function<bool()> isFree, std::stop_token stop);
+  // repair. `isFree` has to be true all the while, too. Once `isUrgent` is, the wait is over at once.
+  static Task<> Wait(
+      float seconds, std::function<bool()> isFree, std::stop_token stop,
+      std::function<bool()> isUrgent = [] { return false; });
 };
 
 }  // namespace game

@@ -9,6 +9,7 @@
 #include "engine/ui/ViewBuilder.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/rules/GridUtil.h"
+#include "game/scene/PlayerControlsMouse.h"
 #include "game/scene/bubbles/BubbleModule.h"
 #include "game/scene/bubbles/BubbleRoom.h"
 #include "game/scene/camera/CameraPerspective.h"
@@ -193,8 +194,14 @@ Task<> GuideInfo::MoveCamera(Vec3 place, std::stop_token stop) {
   // A lesson begins of its own accord. What comes later follows what the player has just done for the lesson.
   if (guide.IsInGuide(guide.GetCurrentGuideId(), 0) && !IsInSight(place)) {
     camera_.End();  // the player may look round meanwhile
+    // A tap on something else does nothing until the lesson is over: who tries that has to see why.
+    bool isRefused = false;
+    const Subscription taps = Run::Get<PlayerControlsMouse>().onClickSelectable.Subscribe(
+        [&](Vec3, const SelectableBase* tapped) {
+          isRefused |= tapped && !guide.Is3DObjectCanClick(*tapped->object);
+        });
     co_await CalmMoment::Wait(
-        kCalm, [] { return true; }, stop);
+        kCalm, [] { return true; }, stop, [&] { return isRefused; });
     if (!isExecuting_) co_return;
     camera_ += Run::Get<TheCamera>().SetCameraStatic();
   }

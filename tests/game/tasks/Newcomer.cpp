@@ -10,6 +10,7 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/FindShown.h"
 #include "game/npc/talk/InteractChatDialogBase.h"
+#include "game/scene/bubbles/BubbleRoom.h"
 #include "game/scene/bubbles/StateBubbles.h"
 #include "game/shell/GameManager.h"
 #include "game/tasks/tutorial/BubbleGuideTip.h"
@@ -37,7 +38,11 @@ bool Newcomer::Follow() {
     if (shown->pointer->ActiveAndEnabled())
       return Tap(Box::Of(shown->pointer->object)->OnScreen().Center(), shown->Template().name);
     const auto* step = dynamic_cast<const GuideInfo*>(shown);
-    if (const Object* thing = step ? step->GetFocus3dObject() : nullptr) return TapAt(*thing);
+    if (const Object* thing = step ? step->GetFocus3dObject() : nullptr) {
+      // Who doesn't see the thing looks on until the lesson leads them there.
+      test.PlayUntil([&] { return Run::Get<BubbleRoom>().Shows(thing->Position()); }, 8);
+      return TapAt(*thing);
+    }
     if (step && step->Template().isVeiled) return Tap({100, 500}, shown->Template().name);
   }
   if (Arrow() && !GameManager::UIModule().HasDialogOpen()) return TapAtArrow();

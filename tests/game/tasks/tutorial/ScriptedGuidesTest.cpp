@@ -1,5 +1,8 @@
 // The tutorials that features start when their time has come. A pupil does what they say, and nothing else.
 #include "engine/physics/Collider.h"
+#include "engine/physics/Physics.h"
+#include "engine/stage/Camera.h"
+#include "engine/stage/Stage.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/FindShown.h"
 #include "game/config/ConfigModule.h"
@@ -251,11 +254,14 @@ TEST(ScriptedGuidesTest, ALessonLeavesTheViewToWhoeverIsBusy) {
   const Vec3 hall = FindShown("city_hall")->Position();
   pupil.LookAt(hall + Vec3(-45, 0, 0));
   const Vec3 before = camera.FinalOffset();
+  Vec2 ground(300, 500);  // between all things
+  while (Run::Get<Physics>().Cast(Run::Get<Stage>().MainCamera()->RayThrough(ground))) ground.x += 20;
+  ASSERT_LT(ground.x, 1300);
   Guide().PlayGuide(GuideTypeUserHome, true);
   for (int touches = 0; touches < 6; ++touches) {
     pupil.test.Play(1.5);
     if (touches % 2 == 0)
-      pupil.person.TapAt({900, 500});
+      pupil.person.TapAt(ground);
     else
       Run::Get<Input>().Push(InputEvent::Move({500 + touches, 400}));
     EXPECT_EQ(camera.FinalOffset(), before) << touches;
@@ -263,6 +269,20 @@ TEST(ScriptedGuidesTest, ALessonLeavesTheViewToWhoeverIsBusy) {
   EXPECT_TRUE(pupil.person.Sees("GuideCanvas/chat")) << "her words come at once";
   pupil.test.Play(6);
   EXPECT_TRUE(Run::Get<BubbleRoom>().Shows(hall));
+}
+
+TEST(ScriptedGuidesTest, ALessonLeadsWhoeverTapsWhatHasToWait) {
+  Pupil pupil(5);
+  pupil.HearTheNews();
+  pupil.Unlearn({GuideTypeUserHome});
+  const Vec3 hall = FindShown("city_hall")->Position();
+  const Object& bakery = *FindShown("bakery");
+  pupil.LookAt(bakery.Position() + Vec3(-15, 0, 0));
+  ASSERT_FALSE(Run::Get<BubbleRoom>().Shows(hall));
+  Guide().PlayGuide(GuideTypeUserHome, true);
+  pupil.test.Play(0.5);
+  pupil.person.TapAt(pupil.OnScreen(bakery.Get<Collider>()->GetBounds().Center()));
+  EXPECT_TRUE(pupil.test.PlayUntil([&] { return Run::Get<BubbleRoom>().Shows(hall); }, 2));
 }
 
 TEST(ScriptedGuidesTest, TeachesAchievementsAndWarehouses) {

@@ -145,9 +145,12 @@ TEST_F(IslandWalkTest, ATapMeansWhatIsSeenThere) {
 // Grass goes on below the edge of the clouds and down to the beach.
 TEST_F(IslandWalkTest, TheFigureWalksTowardsAllGrassThatIsSeen) {
   ASSERT_NO_FATAL_FAILURE(Sail());
-  std::vector<const Drawable*> seen;
-  for (const Object* root : Run::Get<World>().ActiveScene().Roots())
-    root->ForEach<Drawable>([&](const Drawable* part) { return seen.push_back(part), true; });
+  const auto isBehindAThing = [](const Ray& ray) {
+    bool isHit = false;
+    for (const Object* root : Run::Get<World>().ActiveScene().Roots())
+      root->ForEach<Drawable>([&](const Drawable* part) { return !(isHit |= part->DistanceAlong(ray) >= 0); });
+    return isHit;
+  };
   std::string said;
   const auto listening =
       Subscribe<EventTipMessage>([&](const EventTipMessage& tip) { said = tip.Message.Str(); });
@@ -161,9 +164,7 @@ TEST_F(IslandWalkTest, TheFigureWalksTowardsAllGrassThatIsSeen) {
       Vec3 ground(0);
       PlayerControlsMouse::RaycastFloor(point, ground);
       const bool isGrass = Run::Get<Stage>().world.terrain->Depth(Terrain::Land, {ground.x, ground.z}) > 3;
-      const bool isHidden = Run::Get<Canvases>().Touched(point) || std::ranges::any_of(seen, [&](auto* part) {
-                              return part->DistanceAlong(ray) >= 0;
-                            });
+      const bool isHidden = Run::Get<Canvases>().Touched(point) || isBehindAThing(ray);
       if (!isGrass || isHidden) continue;
       figure.Stop();
       figure.SetPos(Island().GetFirstAreaPos());

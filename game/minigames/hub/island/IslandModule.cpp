@@ -15,6 +15,7 @@
 #include "game/npc/talk/NpcInteractChatDialog.h"
 #include "game/player/PlayerDataChangeEvent.h"
 #include "game/player/catalogue/BuildingInfo.h"
+#include "game/player/catalogue/ItemInfo.h"
 #include "game/player/warehouse/StashModule.h"
 #include "game/production/factories/AnimalDialog.h"
 #include "game/protocol/Game.h"
@@ -104,21 +105,60 @@ bool IslandModule::IfUnlocked(int id, bool showTip) const {
     return false;
   };
   if (!islandVModel.IsUnlocked(place->areaId)) return refuse("need_unlock");
-  if (!islandVModel.IfCanPlace(id)) return refuse("something_obstacle");
+  if (!islandVModel.IfCanPlace(id))
+    return showTip && ShowInTheWayOf(id) ? false : refuse("something_obstacle");
   return CheckBeforeIds(*place, showTip);
 }
 
 bool IslandModule::CheckBeforeIds(const IslandLayoutConfData& place, bool showTip) const {
-  for (const int id : place.beforeIds) {
+  const auto isDone = [this](int id) {
     const IslandConstruction* before = islandVModel.GetConstruction(id);
-    if (!before || before->state != IslandConstruction::Locked) continue;
-    if (showTip) {
-      EventTipMessageOnce::ShowTipMessage(LanguageHelper::Text("something_obstacle"));
-      // Grass doesn't look like an obstacle.
-      IslandController::AddArrow(*before->object);
-    }
-    return false;
+    return !before || before->state != IslandConstruction::Locked;
+  };
+  if (std::ranges::all_of(place.beforeIds, isDone)) return true;
+  if (showTip) ShowInTheWayOf(place.id);
+  return false;
+}
+
+IslandConstruction* IslandModule::InTheWayOf(int id) const {
+  const IslandLayoutConfData* place = IslandConfig::TryGetIslandLayoutConf(id);
+  if (!place) return nullptr;
+  for (const int before : place->beforeIds) {
+    IslandConstruction* thing = islandVModel.GetConstruction(before);
+    if (!thing || thing->state != IslandConstruction::Locked) continue;
+    IslandConstruction* first = InTheWayOf(before);
+    return first ? first : thing;
   }
+  return islandVModel.IfCanPlace(id) ? nullptr : NearestBeside(id);
+}
+
+// What hems that place in may be hemmed in, too.
+IslandConstruction* IslandModule::NearestBeside(int id) const {
+  std::vector<int> reached{id};
+  for (size_t next = 0; next < reached.size(); ++next) {
+    const std::vector<IVec3> around =
+        IslandConfig::GetSurroundingTiles(IslandConfig::GetGirdPosListById(reached[next]));
+    for (IslandConstruction* thing : islandVModel.GetConstructions()) {
+      const CellRect cells = thing->Cells();
+      if (thing->state != IslandConstruction::Locked || std::ranges::count(reached, thing->id) > 0 ||
+          std::ranges::none_of(around, [&](IVec3 cell) { return cells.Contains(cell); }))
+        continue;
+      if (IfUnlocked(thing->id, false)) return thing;
+      reached.push_back(thing->id);
+    }
+  }
+  return nullptr;
+}
+
+bool IslandModule::ShowInTheWayOf(int id) const {
+  const IslandConstruction* thing = InTheWayOf(id);
+  if (!thing) return false;
+  const IslandGoodsData& goods = thing->Goods();
+  const Phrase name = goods.key.empty() ? ItemInfo::GetNameByUnitId(goods.buildingId)
+                                        : LanguageHelper::Text(goods.key);
+  EventTipMessageOnce::ShowTipMessage(LanguageHelper::Format("island_in_the_way", name));
+  Run::Get<CameraPerspective>().FocusCameraOnGameObject(thing->object->Position());
+  IslandController::AddArrow(*thing->object);  // grass doesn't look like an obstacle
   return true;
 }
 

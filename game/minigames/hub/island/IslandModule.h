@@ -55,6 +55,10 @@ class IslandModule : public BaseModule, public IsLandPowerModel, public IslandTa
   // With showTip the player learns why not.
   bool IfUnlocked(int id, bool showTip) const;
   bool CheckBeforeIds(const IslandLayoutConfData& place, bool showTip) const;
+  // What keeps the player from that place and can be cleared away or repaired now; null when nothing does.
+  IslandConstruction* InTheWayOf(int id) const;
+  // Names that, and shows it. False when nothing is in the way.
+  bool ShowInTheWayOf(int id) const;
   // That point of the ground lies in an open area; else the player is told.
   bool CheckRoleClickEvent(Vec3 position) const;
   static bool CheckPositionWithinRange(IVec3 cell, std::string_view center, std::string_view size);
@@ -100,6 +104,7 @@ class IslandModule : public BaseModule, public IsLandPowerModel, public IslandTa
  private:
   Task<> Enter(int activityId, int islandId, std::stop_token stop);
   void OnOpenProduct(int id);
+  IslandConstruction* NearestBeside(int id) const;
   void SetThemeCards(const Repeated<ws::ThemeCard>& cards);
   static std::map<std::string, int> GetLocalCardInfo();
 

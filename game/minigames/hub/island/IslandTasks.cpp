@@ -203,6 +203,7 @@ std::vector<TaskData> IslandTasks::GetCurTasks() const {
 
 void IslandTasks::TaskJump(const TaskData& task) {
   if (Object* target = IslandGame().GetConstruction(task.itemBuildId)) {
+    if (IslandGame().ShowInTheWayOf(task.itemBuildId)) return;
     GuideModule& guide = GameManager::GuideModule();
     CameraFocus focus{.distance = kTaskDistance};
     if (guide.IsInGuide()) {

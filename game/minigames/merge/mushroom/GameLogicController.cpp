@@ -285,6 +285,13 @@ float GameLogicController::GetEnergyRemainedTime() const {
   return float(std::max(lastFillEnergyTimeStamp_ + kEnergySeconds - DateUtil::NewDate(), 0));
 }
 
+int GameLogicController::GetTimeToNext() const {
+  int next = energyEnd_;
+  for (const MushroomModel& mushroom : mushrooms_)
+    if (mushroom.mushroomState == MushroomState::Seedling) next = std::min(next, mushroom.due);
+  return next < energyEnd_ ? std::max(next - DateUtil::NewDate(), 0) : -1;
+}
+
 int GameLogicController::GetCountDownTime() const {
   return witherAt_ == 0 ? Conf().WitheredTimeConst : std::max(0, witherAt_ - DateUtil::NewDate());
 }

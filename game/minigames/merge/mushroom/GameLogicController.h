@@ -68,6 +68,8 @@ class GameLogicController : public PerSignIn {
   // None of those places has a grown mushroom, or they aren't all there.
   bool GetIsHarvestByByIndex(int start, int count) const;
   float GetEnergyRemainedTime() const;
+  // Seconds until the next seedling is grown; -1 while there is none, or no energy for it.
+  int GetTimeToNext() const;
   // Seconds until the next one withers, if nothing grows by then.
   int GetCountDownTime() const;
 

@@ -170,9 +170,17 @@ void MushRoomMainGameDialog::Update() {
   Sweep();
   ShowTimes();
   const bool canPick = Rules().IsHaveMaturity() || Rules().GetWitheredMushroomNum() > 0;
-  if (std::exchange(shownHint_, canPick) != canPick)
-    hintText->Set(LanguageHelper::Text(canPick ? "mushroom_hint" : "mushroom_growing"));
+  ShowHint(canPick);
   bookRedPoint->SetActive(Run::Get<HandbookModel>().CheckHasNewMushroom());
+}
+
+// What to do now, or when to come back.
+void MushRoomMainGameDialog::ShowHint(bool canPick) {
+  const int next = canPick ? 0 : Rules().GetTimeToNext();
+  if (std::exchange(shownHint_, std::pair(canPick, next)) == std::pair(canPick, next)) return;
+  const bool isKnown = !canPick && next >= 0;
+  hintText->Set(isKnown ? LanguageHelper::Format("mushroom_ready_in", DateUtil::Duration(next))
+                        : LanguageHelper::Text(canPick ? "mushroom_hint" : "mushroom_growing"));
 }
 
 Phrase MushRoomMainGameDialog::GetTimeString(float seconds) { return DateUtil::Duration(int(seconds)); }

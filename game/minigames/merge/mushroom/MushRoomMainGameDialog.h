@@ -77,6 +77,7 @@ class MushRoomMainGameDialog : public UI::Dialog {
   void ListenToGuide();
   void ShowAll();
   void ShowTimes();
+  void ShowHint(bool canPick);
   void Sweep();
   bool IsOverBed(Vec2 point) const;
   void OnHarvest(bool isPaid);
@@ -86,7 +87,7 @@ class MushRoomMainGameDialog : public UI::Dialog {
   std::vector<Ref<MushroomItem>> mushroomItems_;
   std::map<int, Vec2> pointers_;  // where each was last; -1 is the mouse
   int shownMinutes_ = -1, shownCountDown_ = -1;
-  std::optional<bool> shownHint_;  // there is something to pick
+  std::optional<std::pair<bool, int>> shownHint_;  // whether there is something to pick, and when
 };
 
 }  // namespace game

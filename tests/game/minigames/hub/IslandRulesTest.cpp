@@ -121,6 +121,23 @@ TEST_F(IslandRulesTest, OnlyWhatIsOpenFreeAndNextCanBeTouched) {
   EXPECT_TRUE(island.IfUnlocked(kFirstTree, false));
 }
 
+TEST_F(IslandRulesTest, WhatIsInTheWayIsAlwaysSomethingThatCanBeDoneNow) {
+  Arrive({});
+  int found = 0;
+  for (const IsLandAreaConfData& area : IslandConfig::TryGetIslandAreaConf()) {
+    island.islandVModel.unlockedAreaId.push_back(area.areaId);
+  }
+  for (const IslandLayoutConfData& place : IslandConfig::GetIsland(kIsland)->layout) {
+    if (!island.islandVModel.GetConstruction(place.id)) continue;
+    const IslandConstruction* first = island.InTheWayOf(place.id);
+    EXPECT_EQ(first == nullptr, island.IfUnlocked(place.id, false)) << place.id;
+    if (!first) continue;
+    ++found;
+    EXPECT_TRUE(island.IfUnlocked(first->id, false)) << first->id << " before " << place.id;
+  }
+  EXPECT_GT(found, 0);
+}
+
 TEST_F(IslandRulesTest, PowerGrowsOnceWhoeverCountsItFirst) {
   Arrive({});
   EXPECT_EQ(island.GetCruPowerCount(), 50);

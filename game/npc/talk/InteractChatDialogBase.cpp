@@ -55,7 +55,7 @@ void InteractChatDialogBase::CloseStart() {
 void InteractChatDialogBase::SetMaskBlurriness(bool isOn) {
   BubbleModule& bubbles = GameManager::BubbleModule();
   isOn ? bubbles.DisableAllBuildingBubbleObject() : bubbles.RecoverAllBuildingBubbleObject();
-  UIMask::SetBlurred(isOn);
+  if (BlursScene()) UIMask::SetBlurred(isOn);
   if (isOn && Run::Get<GameManager>().IsInGameScene()) subscriptions_ += Run::Get<TheUI>().EditModeShow();
 }
 

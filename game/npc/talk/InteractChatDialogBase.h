@@ -48,6 +48,8 @@ class InteractChatDialogBase : public UI::DialogWith<InteractChatDialogBaseConte
 
   // The speaker stops for the conversation, and is let go after it.
   virtual void SetChatObjState(bool isOn) {}
+  // Else the conversation is about what is to be seen behind it.
+  virtual bool BlursScene() const { return true; }
   // Fills in the name and the picture.
   virtual void ShowChatInfo() {}
   virtual void ShowDesLabel();

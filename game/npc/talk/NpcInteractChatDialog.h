@@ -22,9 +22,9 @@ class NpcInteractChatDialog : public InteractChatDialogBase {
 class IslandInteractChatDialog : public InteractChatDialogBase {
  public:
   static void ShowDialog(int chatId) { UI::Show<IslandInteractChatDialog>({chatId}); }
-  bool IfOpenShowDialogMask() const override { return true; }
 
  protected:
+  bool BlursScene() const override { return false; }
   std::optional<NpcChatDialogData> GetFirstDialogData(int chatId) const override;
   const ws::NpcDialogData* GetDialog(int chatId, int id) const override;
   void ShowChatInfo() override;

@@ -155,7 +155,7 @@ Task<> IslandConstruction::Finish(std::stop_token stop) {
     PlayScaffold(true, true);
     Effects::BuildingFinish(*object, float(std::max(size.x, size.z)));
   }
-  co_await Delay(1, stop);
+  co_await Delay(2, stop);  // and then the player looks at it
   GameManager::IslandModule().CheckConversation(id);
 }
 

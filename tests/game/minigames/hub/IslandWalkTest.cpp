@@ -239,8 +239,11 @@ TEST_F(IslandWalkTest, AWalkLeadsFromTheEventsToTheIslandAndHome) {
   album.Add("expedition-5-pier");
   EXPECT_EQ(ItemJumps::JumpLabel(log), "material_popup_jump_obtain") << "the player is on the expedition";
   ASSERT_TRUE(person.Tap("IslandMaterialDialog/confirm"));
+  test.Play(2.5);
+  EXPECT_FALSE(person.Sees("IslandInteractChatDialog")) << "the player looks at the new pier";
   ASSERT_TRUE(person.WaitFor("IslandInteractChatDialog"));
   test.Play(2);
+  EXPECT_FALSE(Run::Get<engine::Stage>().MainCamera()->blurred) << "the talk is about what is seen there";
   album.Add("expedition-6-talk");
   while (person.Sees("IslandInteractChatDialog")) {
     if (person.Sees("IslandInteractChatDialog/nextButton"))

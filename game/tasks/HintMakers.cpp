@@ -208,6 +208,11 @@ void HintMakers::CreateBuildCompleteTask() {
 }
 
 void HintMakers::CreateAreaUnlockTask() {
+  if (TaskSources::ClearedPlot()) {
+    TaskCondition hint = Hint(TaskType::MapExpandTip, 0);
+    hint.set_condneednum(1);
+    hints_.AddNewTask({TaskType::AreaUnlock, hint});
+  }
   const int areaId = TaskSources::GetAreaTask();
   if (areaId && TaskSources::GetBuildIdByAreaId(areaId) != TargetOf(TaskType::NewBuild))
     Add(TaskType::AreaUnlock, areaId);

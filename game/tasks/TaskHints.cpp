@@ -22,8 +22,8 @@ int RankOf(const TaskCondition& hint) {
   // Kinds of hints that aren't listed here come first.
   // clang-format off
   static constexpr TaskType kGrowthTaskOrder[] = {
-      AreaUnlock, NewOrderComplete, ForPlaneFinish, ForTrainFinish, NewProduct, OnlyPlant, OnlyProduct,
-      NewProductComplete, FeedCount, NewBuildComplete, NewBuild, CargoStoreLvUpTip, StoreLvUpTip,
+      MapExpandTip, AreaUnlock, NewBuildComplete, NewOrderComplete, ForPlaneFinish, ForTrainFinish, NewProduct, OnlyPlant, OnlyProduct,
+      NewProductComplete, FeedCount, NewBuild, CargoStoreLvUpTip, StoreLvUpTip,
       ProductTradingAdd, CropTradingAdd, ProductNpcOrderTask, CropNpcOrderTask, ProductFullStashTask, CropFullStashTask,
       NewSendGift, SendGiftCount, ReturnGift, HelpFriend, JoinGuild, ReceiveTrading, FreightStationSendNote,
       PortSendNote, Advertise, RecallNpc, AchievementTask, NpcUnlock, MushroomRewardTask,
@@ -36,6 +36,7 @@ int RankOf(const TaskCondition& hint) {
 TaskType KindOf(TaskType type) {
   using enum TaskType;
   if (type == ForPlaneFinish || type == ForTrainFinish) return NewOrderComplete;
+  if (type == MapExpandTip) return AreaUnlock;
   if (type == SendGiftCount || type == ReturnGift) return NewSendGift;
   return type == OnlyProduct || type == OnlyPlant || type == FeedCount ? NewProduct : type;
 }

@@ -2,8 +2,11 @@
 
 #include "game/config/language/LanguageHelper.h"
 #include "game/config/records/LayoutConfigConfig.h"
+#include "game/map/MapConstruction.h"
 #include "game/map/plots/AreaModule.h"
+#include "game/map/plots/AreaSelectable.h"
 #include "game/map/plots/MapArea.h"
+#include "game/map/plots/MapLockModule.h"
 #include "game/npc/NpcDevelopmentModule.h"
 #include "game/npc/NpcModule.h"
 #include "game/npc/development/NpcDevelopmentInfo.h"
@@ -22,12 +25,13 @@
 
 namespace game {
 
-// --- Closed areas ---
+// --- Closed areas, and land ---
 
 int TaskSources::GetAreaTask() {
   const NewPlayerData& player = GameManager::PlayerData();
   int first = 0, lowest = INT32_MAX;
   for (const MapArea& closed : GameManager::AreaModule().ListArea()) {
+    if (IsRepaired(closed.regionId)) return closed.regionId;
     if (closed.state != BuildState::Default) continue;  // paid for
     const int areaId = closed.regionId;
     const LayoutConfigConfig::DetailList* area = MapArea::Layout(areaId);
@@ -40,6 +44,17 @@ int TaskSources::GetAreaTask() {
     }
   }
   return first;
+}
+
+bool TaskSources::IsRepaired(int areaId) {
+  const AreaSelectable* area = GameManager::AreaModule().GetArea(areaId);
+  return area && area->mapArea.state == BuildState::BuildFinish;
+}
+
+Object* TaskSources::ClearedPlot() {
+  for (const auto& [id, plot] : GameManager::MapLockModule().unlockPrefabs)
+    if (plot && MapUnLockState(plot->mapState) == MapUnLockState::ToBeConfirmed) return plot->object;
+  return nullptr;
 }
 
 int TaskSources::GetBuildIdByAreaId(int areaId) {

@@ -11,9 +11,13 @@
 namespace game {
 
 struct TaskSources {
-  // --- Closed areas ---
-  // The one of the lowest level that the player could open now; 0 for none.
+  // --- Closed areas, and land ---
+  // One that waits for the player's tap; else the one of the lowest level that they could open now; 0 for
+  // none.
   static int GetAreaTask();
+  static bool IsRepaired(int areaId);  // only the player's tap is missing
+  // A plot that is cleared and waits for the player's tap, or null.
+  static Object* ClearedPlot();
   // The building that it brings, or 0.
   static int GetBuildIdByAreaId(int areaId);
 

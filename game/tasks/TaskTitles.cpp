@@ -82,6 +82,8 @@ std::string TitleKey(const TaskCondition& condition) {
     case NewBuild:  // "Go" leads to what is to be repaired, rather than to the store
       if (GameManager::AreaModule().OpenableAreaOf(id)) return "TaskTypeAreaUnlock";
       return Run::Get<BuildDataManager>().GetUnits(id).empty() ? "TaskTypeBuild" : "TaskTypeBuildAnother";
+    case AreaUnlock:
+      return TaskSources::IsRepaired(id) ? "TaskTypeNewBuildComplete" : "TaskTypeAreaUnlock";
     case OnlyPlant:
       return "TaskTypeNewPlant";
     default:

@@ -176,7 +176,9 @@ void JumpPopulationUpTip() {
 }
 
 void JumpExpandMap() {
-  if (const MapConstruction* plot = TaskJumps::GetMapConstruction()) TaskTargets::Show(plot->object, true);
+  if (Object* cleared = TaskSources::ClearedPlot())
+    TaskTargets::Show(cleared, true);
+  else if (const MapConstruction* plot = TaskJumps::GetMapConstruction()) TaskTargets::Show(plot->object, true);
 }
 
 void JumpArea(const TaskCondition& wish) {

@@ -196,6 +196,7 @@ void AreaModule::SetAreaState(int areaId, BuildState state) {
   if (!area) return LogWarning("未找到区域：{}", areaId);
   area->state = state;
   Show(*area);
+  Publish(PushUpdateTask{{TaskType::AreaUnlock, TaskType::NewBuild}});
 }
 
 void AreaModule::DestroyArea(int areaId) {

@@ -1,5 +1,6 @@
 #include "game/map/plots/MapLockModule.h"
 
+#include "engine/core/EventBus.h"
 #include "engine/core/Known.h"
 #include "engine/core/Log.h"
 #include "engine/core/Lookup.h"
@@ -20,6 +21,7 @@
 #include "game/shell/GameManager.h"
 #include "game/shell/Situation.h"
 #include "game/shell/time/DateUtil.h"
+#include "game/tasks/PushUpdateTask.h"
 
 namespace game {
 namespace {
@@ -188,6 +190,7 @@ void MapLockModule::RefreshUnlockMap(const ws::UnlockMapResp& message) {
 void MapLockModule::EndUnlocking(int plotId) {
   mapInfos[plotId].state = MapUnLockState::ToBeConfirmed;
   if (unlockPrefabs.contains(plotId)) ShowMapInfo(plotId);  // a visited island has none
+  Publish(PushUpdateTask{{TaskType::AreaUnlock}});
 }
 
 void MapLockModule::ShowMapInfo(int plotId) {
@@ -222,6 +225,7 @@ void MapLockModule::FinishUnlockMap(int plotId) {
   AddPlotCells(plotId);
   UpdateMapLine(plotId);
   unlockPrefabs.erase(plotId);
+  Publish(PushUpdateTask{{TaskType::AreaUnlock}});
 
   WebsocketClient::SendEvent("building.map.unlock.finish", ws::FinishUnlockMapReq({.mapid = plotId}));
 }

@@ -135,6 +135,7 @@ void ResourceWheelUI::InitButtonInfo() {
   if (!wheel || Wheels().isPlayed) return;  // tickets that are won are counted when the wheel stands
   const int tickets = Count(wheel->turnticketid()), free = Wheels().GetFreeCount(turnType_);
   const int strokes = wheel->multiplestrokes();
+  Run::Get<ResourceAnimController>().LandAt(wheel->turnticketid(), *luckyDrawCouponImage->object);
   luckyDrawCouponImage->sprite = ItemArt::GetItemSprite(wheel->turnticketid());
   luckyDrawCouponText->Set(std::to_string(tickets));
 

@@ -218,6 +218,16 @@ void ResourceAnimController::KeepNumbers(const std::vector<ItemConf>& items, boo
 
 // --- Flights ---
 
+void ResourceAnimController::LandAt(int itemId, Object& counter) {
+  std::erase_if(counters_, [&](const auto& known) { return known.second == &counter; });
+  counters_[itemId] = &counter;
+}
+
+Object* ResourceAnimController::CounterOf(int itemId) const {
+  Object* counter = ValueOr(counters_, itemId);
+  return counter && counter->Active() ? counter : nullptr;
+}
+
 Vec2 ResourceAnimController::GetScreenPosBy3D(Vec3 place) {
   return TransformUtility::WorldToScreenPoint(place);
 }
@@ -264,8 +274,9 @@ void ResourceAnimController::Launch(const Flight& flight) {
   int launched = 0;
   for (const ItemConf& item : flight.items) {
     const ResourceBarKind kind = kindOf(item);
-    ResourceBarBase* bar = GetResourceBar(kind);
-    if (!bar) continue;
+    Object* counter = flight.magicBar ? nullptr : CounterOf(item.id);
+    ResourceBarBase* bar = counter ? nullptr : GetResourceBar(kind);
+    if (!bar && !counter) continue;
     const int from = std::max(0, GetResourceBarCurNumber(kind) - toCome[kind]);
     toCome[kind] -= GainOf(item);
     ResourceFlightNode* node = Run::Get<PoolManager>().Icons().NextAvailableObject();
@@ -275,12 +286,16 @@ void ResourceAnimController::Launch(const Flight& flight) {
     const bool isRare = ItemInfo::GetItemTypeById(item.id) == ItemUseingType::DecorativeMaterial;
     if (flight.isSync || launched == 0) node->Show(isRare);
     ++launched;
+    if (counter) {
+      Forget(Fly(node, {.target = counter}, kWait, node->Life()));
+      continue;
+    }
     ResourceBarBase* twin = kindOf(item, false) == kind ? nullptr : GetResourceBar(kindOf(item, false));
     if (twin) twin->Await(from);
     bar->Await(from);
     bar->PlayResourceBarStartAnim();
     if (!isRare) landsAt_ = Run::Get<Clock>().Time() + kWait + kUsualFlight;
-    Forget(Fly(node, {bar, twin, from, from + GainOf(item)}, isRare ? kRareWait : kWait, node->Life()));
+    Forget(Fly(node, {bar->endTag->object, bar, twin, from, from + GainOf(item)}, isRare ? kRareWait : kWait, node->Life()));
   }
 }
 
@@ -288,7 +303,7 @@ Task<> ResourceAnimController::Fly(Ref<ResourceFlightNode> node, Gain gain, doub
                                    std::stop_token stop) {
   co_await Delay(wait, stop);
   node->Show();
-  if (gain.bar) co_await node->FlyTo(Box::Of(gain.bar->endTag->object)->OnScreen().Center()).End(stop);
+  if (gain.target) co_await node->FlyTo(Box::Of(gain.target.Get())->OnScreen().Center()).End(stop);
   Run::Get<PoolManager>().Icons().ReturnObjectToPool(*node);
   if (gain.twin) gain.twin->PlayDigitalScrollAnim(gain.from, gain.to);
   if (!gain.bar) co_return;

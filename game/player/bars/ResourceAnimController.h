@@ -23,6 +23,8 @@ class ResourceAnimController {
   void Close();
 
   void PlayResourceAnim(const ResourcesAddEvent& event);
+  // A screen counts that item itself, and no other there: gains land at the counter while it is to be seen.
+  void LandAt(int itemId, Object& counter);
   // All to that one bar, and without waiting for other flights.
   void PlayMagicResourceAnim(ResourceMagicBarType kind, const ResourcesAddEvent& event) {
     Launch({.from = StartOf(event), .items = event.itemList, .isSync = event.isSync, .magicBar = kind});
@@ -64,17 +66,20 @@ class ResourceAnimController {
   };
   // Of one icon.
   struct Gain {
-    Ref<ResourceBarBase> bar;
+    Ref<Object> target;        // where the icon lands
+    Ref<ResourceBarBase> bar;  // or null, where the screen counts by itself
     Ref<ResourceBarBase> twin;  // shows the same count elsewhere, and keeps step; or null
-    int from, to;
+    int from = 0, to = 0;
   };
   static Vec2 StartOf(const ResourcesAddEvent& event);
+  Object* CounterOf(int itemId) const;  // null where only the bars count it
 
   Task<> LaunchAll(std::stop_token stop);
   void Launch(const Flight& flight);
   static Task<> Fly(Ref<ResourceFlightNode> node, Gain gain, double wait, std::stop_token stop);
 
   std::map<ResourceBarKind, Ref<ResourceBarBase>> bars_;
+  std::map<int, Ref<Object>> counters_;  // of screens, by item
   std::deque<Flight> waiting_;
   bool launching_ = false;
   double landsAt_ = 0;

@@ -8,9 +8,11 @@
 #include "game/events/ActivityModule.h"
 #include "game/minigames/hub/island/IslandController.h"
 #include "game/minigames/hub/island/IslandModule.h"
+#include "game/player/bars/ResourceAnimController.h"
 #include "game/player/level/UnlockControlModule.h"
 #include "game/player/warehouse/StashDialog.h"
 #include "game/protocol/game/events.pb.h"
+#include "game/rules/ItemIds.h"
 #include "game/scene/GamePlayScenes.h"
 #include "game/scene/hud/PlayerUI.h"
 #include "game/scene/hud/TheUI.h"
@@ -33,6 +35,7 @@ constexpr std::string_view kCountdown = "IsLandUi";
 IsLandUi* IsLandUi::Get() { return Run::Get<TheUI>().GetPanel<IsLandUi>(); }
 
 void IsLandUi::Awake() {
+  Run::Get<ResourceAnimController>().LandAt(kIsLandPowerKey, *powerSlider->object);
   powerShopButton->onClick.Add([] { OfferTipDialog::ShowDialog(ShopItemType::IslandPower, 1, false); });
   stashButton->onClick.Add([] { StashDialog::ShowDialog(StashType::IsLand); });
   quitButton->onClick.Add([this] { Back(); });

@@ -216,6 +216,21 @@ TEST_F(ResourceBarTest, ASecondBarOfAKindLeavesTheFirstInPlace) {
   EXPECT_EQ(controller.GetResourceBar(ResourceNumberBarType::CoinBar), first);
 }
 
+TEST_F(ResourceBarTest, WhatAScreenCountsItselfLandsThereAndShowsNoOtherNumber) {
+  const auto* side = controller.GetResourceBar(ResourceSidebarType::LuckyDrawCoupon);
+  ASSERT_TRUE(side);
+  Object& counter = *Box::Create("counter", &controller.NodeCanvas(), Vec2(50))->object;
+  controller.LandAt(kLuckyDrawCouponKey, counter);
+  for (const bool isSeen : {true, false}) {
+    counter.SetActive(isSeen);
+    const int before = FlyingIcons();
+    player.AddPlayerResources({.itemList = {{kLuckyDrawCouponKey, 1}}, .startPos = {300, 300}});
+    EXPECT_EQ(FlyingIcons(), before + 1);
+    EXPECT_EQ(side->object->ActiveSelf(), !isSeen);
+    Pass(2.2);
+  }
+}
+
 TEST_F(ResourceBarTest, IconsMayBeSentToAnyPlace) {
   auto* place = run.Get<Views>().Open<ResourceBarMagic>(&controller.NodeCanvas());
   place->SetKind(ResourceMagicBarType::Default);

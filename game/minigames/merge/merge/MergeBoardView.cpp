@@ -232,6 +232,11 @@ void MergeBoardView::Produce(ChessPos pos) {
 }
 
 void MergeBoardView::OnChessDrop(ChessView& view) {
+  if (bin && Box::Of(bin.Get())->Contains(Box::Of(view.object)->OnScreen().Center())) {
+    SelectChess(view.chessPos);  // which shows the bin only for what can go
+    if (bin->Active()) onBinned.Raise();
+    return;
+  }
   const ChessPos to = places_.CalcChessPosByLocalPosition(Box::Of(view.object)->Position());
   const auto [isSuccess, hasMerged] = MergeRules().OnChessMove(view.chessPos, to);
   if (isSuccess) {

@@ -89,6 +89,9 @@ class MergeBoardView : public View {
   // What the player does with a piece.
   void OnChessClick(ChessPos pos);
   void OnChessDrop(ChessView& view);
+  // A piece that is dropped there is the chosen one and may go.
+  Ref<Object> bin;
+  Signal<> onBinned;
 
   // Pieces at rest are looked at every second.
   void Update() override;

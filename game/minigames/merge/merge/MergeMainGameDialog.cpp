@@ -63,6 +63,8 @@ void MergeMainGameDialog::ShowStart() {
       ChessDetailDialog::ShowDialog(piece->id);
   });
   btn_sell->onClick.Add([this] { AskToRemove(); });
+  boardViewController->bin = btn_sell->object;
+  subscriptions_ += boardViewController->onBinned.Subscribe([this] { AskToRemove(); });
 
   isLeaving_ = false;
   boardViewController->OnShow();

@@ -143,7 +143,10 @@ TEST_F(MergeWalkTest, TheLessonTakesEitherOntoTheOtherAndNothingIsThrownAwayUnas
   person.TapAt(At(made));
   for (const bool isSure : {false, true}) {
     test.Play(1);
-    ASSERT_TRUE(person.Tap("Chosen/btn_sell"));
+    if (isSure)
+      ASSERT_TRUE(person.Tap("Chosen/btn_sell"));
+    else
+      person.DragAt(At(made), Box::Of(person.Find("Chosen/btn_sell"))->OnScreen().Center());
     test.Play(1);
     album.Add("merge-remove");
     EXPECT_TRUE(Rules().Model().PieceAt(made));

@@ -146,7 +146,8 @@ class BubbleCropStealingStateTip : public BubblePrefabBase {
 class CropStealingBillboard : public BubblePrefabBase {
  public:
   Part<Text> cropStealingBillboard;
-  FIELDS_OF(BubblePrefabBase, cropStealingBillboard)
+  Part<Object> allHome;  // says so while no raccoon is out
+  FIELDS_OF(BubblePrefabBase, cropStealingBillboard, allHome)
   CropStealingBillboard() : BubblePrefabBase({.kind = "CropStealingBillboard"}) {}
 };
 

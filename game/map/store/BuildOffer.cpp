@@ -70,11 +70,13 @@ std::vector<int> BuildOffer::Units(BuildingType type, GarnishType garnishType) {
 
 BuildingType BuildOffer::DefaultCategory() {
   const std::vector<int> units = BuildingInfo::GetCanBuildAllBuildList(LevelInfo::GetUnLockAllBuild());
-  for (const BuildingType type : {BuildingType::Till, BuildingType::Factory, BuildingType::Community,
-                                  BuildingType::Tenement, BuildingType::Special}) {
+  constexpr BuildingType kTypes[] = {BuildingType::Till, BuildingType::Factory, BuildingType::Community,
+                                     BuildingType::Tenement, BuildingType::Special};
+  for (const BuildingType type : kTypes)
     if (std::ranges::find(units, type, &BuildDataManager::GetBuildTypeByUnitId) != units.end()) return type;
-  }
-  return BuildingType::Factory;
+  // Nothing can be paid for now: what there is still to build is worth saving for.
+  const auto open = std::ranges::find_if(kTypes, HasOpen);
+  return open == std::end(kTypes) ? BuildingType::Factory : *open;
 }
 
 bool BuildOffer::HasOpen(BuildingType type) {

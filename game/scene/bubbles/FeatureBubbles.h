@@ -4,10 +4,13 @@
 
 namespace game {
 
-// Over the city hall: a medal waits.
+// Over the city hall: a medal waits. It leads straight to the medals.
 class BubbleAchievement : public ShortcutBubble {
  public:
   BubbleAchievement() : ShortcutBubble({.kind = "AchievementTip"}) {}
+
+ protected:
+  void Begin() override;
 };
 
 // The game room has opened, or has a new game.

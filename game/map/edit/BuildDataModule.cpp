@@ -182,11 +182,15 @@ void BuildDataModule::GetBuildingUpdate(const ws::BuildingUpdate& message) {
 void BuildDataModule::DealWithSoilPlant(Uid uid, const ws::ProductInfo& slot) {
   auto& map = Run::Get<BuildDataManager>();
   if (slot.itemid() == 0) return;
-  if (!map.GetBuiltConstructionData(uid)) return LogError("there is no plot {} for {}", uid, slot.itemid());
-  if (!map.IsPlowland(uid)) return;
   const ItemUseingType use = ItemInfo::GetItemTypeById(slot.itemid());
-  if (use != ItemUseingType::AgriculturalPdt && use != ItemUseingType::DecorativeMaterial)
-    return LogError("{} is no crop, but grows on plot {}", slot.itemid(), uid);
+  const bool isCrop = use == ItemUseingType::AgriculturalPdt || use == ItemUseingType::DecorativeMaterial;
+  // The expedition's workshops don't stand on the farm.
+  if (!map.GetBuiltConstructionData(uid)) {
+    if (isCrop) LogError("there is no plot {} for {}", uid, slot.itemid());
+    return;
+  }
+  if (!map.IsPlowland(uid)) return;
+  if (!isCrop) return LogError("{} is no crop, but grows on plot {}", slot.itemid(), uid);
   map.AddPlant({.uid = uid, .unitId = slot.itemid(), .pos = map.GetBuiltConstructionData(uid)->pos});
 }
 

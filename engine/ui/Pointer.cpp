@@ -4,6 +4,7 @@
 #include "engine/core/Run.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/ScrollView.h"
+#include "engine/ui/Slider.h"
 
 namespace engine {
 namespace {
@@ -15,6 +16,13 @@ Object* Hearer(Object* from) {
     if (o->Get<Target>()) return o;
   }
   return nullptr;
+}
+
+// What a finger that comes down there would drag. A bar that only shows a value stays where it is.
+Object* DraggedBy(Object* touched) {
+  Object* hearer = Hearer<DragTarget>(touched);
+  const Slider* bar = hearer ? hearer->Get<Slider>() : nullptr;
+  return bar && !bar->interactable ? DraggedBy(hearer->Parent()) : hearer;
 }
 
 // Calls every component of the object that hears such events. A failing one is logged.
@@ -144,7 +152,7 @@ void Pointers::Press(State& state, double earliest) {
   event.delta = Vec2(0);
   event.dragging = false;
   event.pressed = isLate ? nullptr : pressed;
-  event.dragged = Hearer<DragTarget>(under.object);
+  event.dragged = DraggedBy(under.object);
   Tell(event.pressed.Get(), &PressTarget::OnPointerDown, event);
 }
 

@@ -34,7 +34,7 @@ Phrase ActionText(NpcType job, NpcActionStateType state) {
 }
 
 // Somebody who moves the map may begin and end on a bubble.
-void OnTap(Button& button, std::function<void()> action) {
+void WhenTapped(Button& button, std::function<void()> action) {
   button.onClick.Set([action = std::move(action)] {
     if (!Run::Get<PlayerControlsMouse>().GetIsMove()) action();
   });
@@ -62,7 +62,7 @@ void BubbleNpcDetail::SetBubbleNpcDetailData(int avatarId, std::function<void()>
 void BubbleNpcDetail::Begin() {
   subscriptions_ += Run::Get<TheUI>().FristBuildMode();
   for (const auto& [button, tab] : {std::pair(detailBtn, NpcInfoType::Info), {skinBtn, NpcInfoType::Skin}}) {
-    OnTap(*button, [this, tab = tab] {
+    WhenTapped(*button, [this, tab = tab] {
       GameManager::NpcDevelopmentModule().JumpNpcInfoPanel(npcId_, tab);
       Close();
     });
@@ -86,7 +86,7 @@ void BubbleNpcDetail::End() {
 
 void BubbleNpcTask::SetNpcId(const std::string& npcId, const ws::TaskCommonInfo& task) {
   iconImage->sprite = ItemArt::GetItemSprite(task.taskcondinfo(0).condneedid());
-  OnTap(*onClickBtn, [npcId] {
+  WhenTapped(*onClickBtn, [npcId] {
     const UIModule& ui = GameManager::UIModule();
     const bool isFree = !ui.HasFrameOpen() || ui.IfPlantUIFrame() || ui.IfCollectUIFrame();
     if (isFree && GameManager::GuideModule().IsLoad()) NpcTaskDialog::ShowDialog(npcId);
@@ -95,7 +95,7 @@ void BubbleNpcTask::SetNpcId(const std::string& npcId, const ws::TaskCommonInfo&
 
 void BubbleNpcTipChat::SetBubbleNpcTipChatData(int avatarId) {
   avatarId_ = avatarId;
-  OnTap(*onClickBtn, [this] { OnClickNpcChatTip(); });
+  WhenTapped(*onClickBtn, [this] { OnClickNpcChatTip(); });
   GameManager::NPCModule().SetNpcBubble(avatarId, *object);
   Publish(PushUpdateTask{{TaskType::NpcConversationTask}});
 }

@@ -75,9 +75,13 @@ void BubblePrefabBase::SetOpened(bool opened) {
 // --- Touches ---
 
 void BubblePrefabBase::OnPress(bool counts) {
-  const bool onIt = counts && IsTouched();
+  const bool onIt = isPressed_ = counts && IsTouched();
   OnClickTarget(onIt);
   if (manner_.closeOnClickOutside && !onIt && !Run::Get<Situation>().IsInGuide()) Close();
+}
+
+void BubblePrefabBase::OnRelease(bool isTap) {
+  if (std::exchange(isPressed_, false) && isTap) OnTap();
 }
 
 bool BubblePrefabBase::IsTouched() const {

@@ -65,6 +65,8 @@ class BubblePrefabBase : public View {
   virtual void End() {}
   // A touch has begun: on the bubble or its target, or elsewhere.
   virtual void OnClickTarget(bool onIt) {}
+  // A touch on the bubble or its target has ended where it began: it didn't move the view.
+  virtual void OnTap() {}
   // What it may not cover, besides buttons, in pixels of the window.
   virtual std::vector<Rect> Spared() const { return {}; }
   // The player has opened it, and wants it gone by the back key before anything else.
@@ -99,11 +101,13 @@ class BubblePrefabBase : public View {
   // The same, if its target has moved since.
   void Catch();
   void OnPress(bool counts);
+  void OnRelease(bool isTap);
   bool IsTouched() const;
 
   BubbleManner manner_;
   Phase phase_ = Phase::New;
   bool isOpened_ = false, isHidden_ = false;
+  bool isPressed_ = false;
   bool isFree_ = true;  // no button lies on its place, or so close by that it can step aside
   Ref<Object> target_;
   Ref<BubbleCanvas> canvas_;

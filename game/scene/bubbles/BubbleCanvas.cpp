@@ -134,12 +134,19 @@ void BubbleCanvas::LateUpdate() {
   const bool hasJustClosed = std::exchange(hadDialog_, hasDialog) && !hasDialog;
   const bool hasJustMoved = Run::Get<UnaskedFlight>().IsRecent();
   object->Get<Canvas>()->takesInput = !hasJustMoved;
-  if (Run::Get<PlayerControlsMouse>().WasPressed()) {
+  const auto& pointer = Run::Get<PlayerControlsMouse>();
+  if (pointer.WasPressed()) {
     // A quick tap has closed its window by now, and wasn't meant for what lay behind.
     const bool counts = isShown_ && !hasJustClosed && !hasJustMoved;
     for (BubblePrefabBase* bubble : Bubbles()) {
       if (bubble->phase_ == BubblePrefabBase::Phase::Begun) bubble->OnPress(counts);
     }
+  }
+  if (pointer.WasReleased() || PlayerControlsMouse::IsDoubleTouch()) {
+    const float way = glm::distance(pointer.PressPosition(), pointer.Position());
+    const bool isTap = pointer.WasReleased() && way < Run::Get<Pointers>().dragDistance;
+    for (BubblePrefabBase* bubble : Bubbles())
+      if (bubble->phase_ == BubblePrefabBase::Phase::Begun) bubble->OnRelease(isTap);
   }
   // Only now has everybody else seen that the key isn't theirs.
   if (Run::Get<Input>().WasPressed(Key::Back) && !hasDialog && !hasJustClosed) {

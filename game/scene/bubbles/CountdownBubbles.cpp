@@ -57,11 +57,18 @@ void CountdownBubble::Begin() {
   Run::Get<Modality>().AddBubble(*FinishNowBtn->object);
 }
 
+void CountdownBubble::OnClickTarget(bool onIt) {
+  if (!onIt) ShowFinishNowBtn(false);
+}
+
 void CountdownBubble::ShowFinishNowBtn(bool show) {
+  const bool isNew = show && !FinishNowBtn->object->Active();
   FinishNowBtn->object->SetActive(show);
   if (nameplate) nameplate->object->SetActive(show);
   object->Get<Image>()->SetEnabled(show);
   SetOpened(show);
+  // Whoever taps on and on hasn't read the price yet.
+  if (isNew) Run::Get<Pointers>().KeepBusy(Box::Of(FinishNowBtn->object)->OnScreen());
 }
 
 void CountdownBubble::FinishNow() {
@@ -132,9 +139,9 @@ void BubbleBuilding::ShowFinishNowBtn(bool show) {
   CountdownBubble::ShowFinishNowBtn(show && !GameManager::GuideModule().IsInGuide(GuideTypeForBuild, 5));
 }
 
-// A touch of the building may be the start of a drag: it unfolds when that has turned out to be a tap.
-void BubbleBuilding::OnClickTarget(bool onIt) {
-  if (!onIt || Run::Get<PlayerControlsMouse>().IsMouseOverUI()) ShowFinishNowBtn(onIt);
+// The building itself unfolds it on a tap, but not after a long press, which is for moving the building.
+void BubbleBuilding::OnTap() {
+  if (Run::Get<PlayerControlsMouse>().IsMouseOverUI()) ShowFinishNowBtn(true);
 }
 
 float BubbleBuilding::SecondsHelped() const {
@@ -229,9 +236,8 @@ void BubbleAreaUnLocking::Begin() {
   Count(task, task->TaskTime());
 }
 
-void BubbleAreaUnLocking::OnClickTarget(bool onIt) {
-  CountdownBubble::OnClickTarget(onIt);
-  if (!onIt) return;
+void BubbleAreaUnLocking::OnTap() {
+  CountdownBubble::OnTap();
   const auto* area = Target()->Get<AreaSelectable>();
   if (area->Holds(kBakery)) GameManager::NewGuideModule().TriggerGuide(GuideTypeAreaUnlockAcBread);
   if (area->Holds(kFarmhouse)) GameManager::NewGuideModule().TriggerGuide(GuideTypeAreaAcTenement);

@@ -38,7 +38,8 @@ class CountdownBubble : public BubblePrefabBase, public ITaskMonitor {
   explicit CountdownBubble(BubbleManner manner) : BubblePrefabBase(manner) {}
   void Begin() override;
   void End() override { Cancel(); }
-  void OnClickTarget(bool onIt) override { ShowFinishNowBtn(onIt); }
+  void OnClickTarget(bool onIt) override;
+  void OnTap() override { ShowFinishNowBtn(true); }
   bool TakesBackKey() const override { return FinishNowBtn->object->Active(); }
   void OnBackKey() override { OnClickTarget(false); }
 
@@ -82,7 +83,7 @@ class BubbleBuilding : public CountdownBubble {
 
  protected:
   void Begin() override;
-  void OnClickTarget(bool onIt) override;
+  void OnTap() override;
   float SecondsHelped() const override;
   void BuyTheRest(BasicTask& task) override;
 
@@ -104,6 +105,7 @@ class BubblePlanting : public CountdownBubble {
   void Begin() override;
   void End() override;
   void OnClickTarget(bool onIt) override;
+  void OnTap() override {}  // it is always unfolded
   float SecondsHelped() const override;
   void BuyTheRest(BasicTask& task) override;
 
@@ -131,7 +133,7 @@ class BubbleAreaUnLocking : public CountdownBubble {
 
  protected:
   void Begin() override;
-  void OnClickTarget(bool onIt) override;
+  void OnTap() override;
   void BuyTheRest(BasicTask& task) override;
   void OnTimeOver(Object& target) override;
 };

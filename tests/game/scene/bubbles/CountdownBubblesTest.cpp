@@ -17,6 +17,8 @@
 #include "game/shell/Reconnection.h"
 #include "game/shell/time/DateUtil.h"
 #include "game/tasks/PushUpdateTask.h"
+#include "game/tasks/TaskModule.h"
+#include "game/tasks/TaskTitles.h"
 #include "server/features/Island.h"
 #include "server/features/Production.h"
 #include "tests/game/scene/bubbles/BubbleFarm.h"
@@ -280,6 +282,61 @@ TEST_F(BubbleCountdownTest, LandIsReadyAlsoWithoutItsBubble) {
   EXPECT_EQ(MapUnLockState(plot.mapState), MapUnLockState::ToBeConfirmed);
   EXPECT_EQ(area.mapArea.state, BuildState::BuildFinish);
   EXPECT_TRUE(bubbles.Get<BubbleBuildStatePrefab>(*plot.object));
+}
+
+TEST_F(BubbleCountdownTest, WhatOnlyWaitsForATapIsHintedAtFirst) {
+  constexpr int kPlot = 5, kArea = 2;
+  Stand(kFarmhouse, kMeadow, 1000, 100);
+  test.server.realm.Do([&] {
+    auto& island = ServerPlayer().Edit<server::Island>();
+    island.plots[kPlot].finish = island.areas[kArea].finish = int64_t(kStart) + 100;
+  });
+  Enter();
+  ASSERT_TRUE(test.PlayUntil([] { return GameManager::AreaModule().GetArea(kArea) != nullptr; }));
+  PassTo(101.5);
+  test.Play(2);
+  std::vector<std::string> titles;
+  for (const TaskCondition& hint : GameManager::TaskModule().TaskConditionInfos)
+    titles.push_back(TaskTitles::GetTaskTitle(hint).Str());
+  titles.resize(std::max<size_t>(titles.size(), 3));
+  EXPECT_EQ(titles[0], "Open 1 piece of land");
+  EXPECT_EQ(titles[1], "Open the finished pond");
+  EXPECT_EQ(titles[2], "Open the finished farmhouse");
+}
+
+TEST_F(BubbleCountdownTest, WhoPullsAtATimerMovesTheViewAndIsOfferedNothing) {
+  constexpr int kPlot = 5, kArea = 2;
+  const Uid house = Stand(kFarmhouse, kMeadow, 1000, 1000);
+  test.server.realm.Do([&] {
+    auto& island = ServerPlayer().Edit<server::Island>();
+    island.plots[kPlot].finish = island.areas[kArea].finish = int64_t(kStart) + 1000;
+  });
+  Enter();
+  ASSERT_TRUE(test.PlayUntil([] { return GameManager::AreaModule().GetArea(kArea) != nullptr; }));
+  for (Object* thing : {&Building(house), GameManager::MapLockModule().unlockPrefabs.at(kPlot)->object,
+                        GameManager::AreaModule().GetArea(kArea)->object}) {
+    const auto over = bubbles.Over(LookAt(*thing));
+    const auto* timer = over.empty() ? nullptr : dynamic_cast<CountdownBubble*>(over.front());
+    ASSERT_TRUE(timer) << thing->name;
+    test.Play(1);  // the last tap is forgotten
+    const Vec2 bar = Shown(*timer->slider).Center(), before = OnScreen(*thing);
+    // Towards the island's middle: the view ends at the edges of the land.
+    const Vec2 middle = OnScreen(GridUtil::GetCellPositionFromGridCellIndex({50, 0, 60}));
+    const float way = middle.x > before.x ? -235 : 235;
+    person.DragAt(bar, bar + Vec2(way, 0));
+    test.Play(1);
+    EXPECT_GT((OnScreen(*thing).x - before.x) / way, 0.6f) << thing->name;
+    EXPECT_FALSE(timer->FinishNowBtn->object->Active()) << thing->name;
+
+    person.TapAt(Shown(*timer->slider).Center());
+    test.Play(0.1);
+    EXPECT_TRUE(timer->FinishNowBtn->object->Active()) << thing->name;
+    const int gems = player.Diamond();
+    person.TapAt(Shown(*timer->FinishNowBtn).Center());
+    test.Play(0.1);
+    EXPECT_EQ(player.Diamond(), gems) << "nobody reads a price that fast";
+    person.PressBack();
+  }
 }
 
 TEST_F(BubbleCountdownTest, AnAreaIsOpenedByTimeOrGems) {

@@ -20,121 +20,124 @@ struct Thing {
   float turn = 0;
   float height = 0;
   int variant = 0;
+  float size = 1;
 };
 
 constexpr float Sea = Terrain::kSeaLevel / UnitsPerCell;
 
 const Thing Things[] = {
-    {"farmhouse", {-3.1f, 0.9f}},
-    {"bakery", {1.1f, 0.9f}},
-    {"barn", {3.4f, 5.9f}},
-    {"silo", {0.6f, 6.8f}},
-    {"feed_mill", {-6.9f, 1.2f}, -30},
-    {"well", {-7, -3}, 20},
-    {"cart", {1.5f, -2.3f}, 40},
-    {"bench", {1.3f, -4.9f}, -90},
-    {"beehive", {3.7f, -4.8f}, -28},
-    {"beehive", {4.5f, -4.3f}, -42},
-    {"pier", {7.2f, -1.7f}, 90},
-    {"sailboat", {8.8f, 0.1f}, 12, Sea},
-    {"rowboat", {-2.1f, -8.1f}, -20},
-    {"buoy", {9, 4.5f}, 0, Sea},
-    {"gull", {7.7f, 3.6f}, 140, 1.4f, 1},
-    {"gull", {7.8f, 7.2f}, 110, 1.1f, 2},
-    {"barrel", {-1.3f, -0.6f}},
-    {"barrel", {8.3f, -1.4f}, 0, 0.33f},
-    {"crate", {0.5f, -0.5f}, 12},
-    {"lamp", {-5.5f, -1.7f}},
-    {"lamp", {-5.3f, -4.5f}},
-    {"lamp", {-1.2f, -1.8f}},
-    {"lamp", {3.1f, -0.4f}},
-    {"lamp", {1.8f, -3.5f}},
-    {"lamp", {-1.9f, -6.8f}},
-    {"lamp", {2.7f, 3.6f}},
-    {"lamp", {9, -2}, 0, 0.33f},
-    {"cow", {4, 3}, -80, 0, 0},
-    {"cow", {5.4f, 3}, 20, 0, 3},
-    {"cow", {5, 1.5f}, 43, 0, 1},
-    {"hen", {3.5f, 2.2f}, 200, 0, 1},
-    {"hen", {3.8f, 1.4f}, 60, 0, 2},
-    {"hen", {5.6f, 0.9f}, -30, 0, 3},
-    {"chick", {4.1f, 1.1f}, 10, 0, 1},
-    {"hay_bale", {5.7f, 4.9f}, 20},
-    {"hay_bale", {6.3f, 4.7f}, 100},
-    {"hay_bale", {6.1f, 5.4f}, 60},
+    {"farmhouse", {-3.4f, 1.1f}},
+    {"bakery", {0.9f, 1.4f}, 0, 0, 0, 1.1f},
+    {"barn", {3.1f, 6.1f}},
+    {"silo", {0.6f, 6.4f}},
+    {"feed_mill", {-6.7f, 1.7f}, -30},
+    {"well", {-7, -2.6f}, 20},
+    {"cart", {1.4f, -2.4f}, 40, 0, 0, 0.75f},
+    {"bench", {1.3f, -5.2f}, -90},
+    {"beehive", {3.7f, -4.5f}, -28, 0, 5, 0.85f},
+    {"beehive", {4.4f, -4.1f}, -42, 0, 1, 0.85f},
+    {"pier", {7.7f, -1.8f}, 90, 0, 0, 1.08f},
+    {"sailboat", {8.7f, 0.2f}, 12, Sea, 0, 0.88f},
+    {"rowboat", {-1.8f, -8}, -20, 0, 0, 0.85f},
+    {"buoy", {8.5f, 4.7f}, 0, Sea},
+    {"gull", {7.1f, 4.6f}, 140, 1.4f, 1},
+    {"gull", {7.5f, 7.7f}, 110, 1.1f, 2},
+    {"barrel", {-2.5f, -0.2f}},
+    {"barrel", {8.5f, -1.5f}, 0, 0.33f},
+    {"crate", {0.7f, 0.1f}, 12, 0, 0, 0.75f},
+    {"crate", {7.3f, -1.5f}, 30, 0.33f, 1, 0.75f},
+    {"lamp", {-5.3f, -1.8f}},
+    {"lamp", {-5.1f, -4.5f}},
+    {"lamp", {-1.3f, -1.8f}},
+    {"lamp", {3, -0.6f}},
+    {"lamp", {1.7f, -3.6f}},
+    {"lamp", {-1.6f, -6.7f}},
+    {"lamp", {2.1f, 4.3f}},
+    {"lamp", {9.4f, -2.1f}, 0, 0.33f},
+    {"cow", {4.3f, 2.7f}, -80, 0, 0, 0.9f},
+    {"cow", {5.4f, 3}, 20, 0, 3, 0.9f},
+    {"cow", {5.3f, 1.7f}, 43, 0, 1, 0.9f},
+    {"hen", {3.7f, 2}, 200, 0, 1},
+    {"hen", {3.8f, 1.5f}, 60, 0, 2},
+    {"hen", {4.2f, 1.2f}, -30, 0, 3},
+    {"hen", {5.6f, 1.1f}, 60, 0, 2},
+    {"chick", {4.1f, 1.8f}, 10, 0, 1},
+    {"hay_bale", {4.9f, 4.6f}, 20, 0, 0, 1.05f},
+    {"hay_bale", {5.5f, 4.8f}, 100, 0, 0, 1.05f},
+    {"hay_bale", {5.1f, 5.2f}, 60, 0, 0, 1.05f},
     // People look at the viewer, each in another colour.
-    {"harvester", {-2.3f, -1.5f}, -40, 0, 5},
-    {"farmer", {-0.9f, -7.0f}, -30, 0, 7},
-    {"villager", {2.2f, -0.9f}, -25, 0, 7},
-    {"villager", {2.5f, 1.7f}, -45, 0, 0},
-    {"harvester", {6.6f, -1.6f}, -40, 0.33f, 3},
-    {"blossom_tree", {3.2f, -3.3f}, 0, 0, 1},
-    {"blossom_tree", {-0.8f, 4.4f}, 0, 0, 2},
-    {"tree", {3.3f, -6.2f}, 0, 0, 1},
-    {"tree", {6.4f, 6.3f}, 0, 0, 2},
-    {"pine", {6.4f, 7.5f}, 0, 0, 3},
-    {"tree", {-6.3f, -5.9f}, 0, 0, 3},
-    {"apple_tree", {-8.2f, -3.4f}, 0, 0, 1},
-    {"apple_tree", {-8.3f, -1.6f}, 0, 0, 2},
-    {"apple_tree", {-7.6f, -4.6f}, 0, 0, 3},
-    {"apple_tree", {-6.9f, -0.9f}, 0, 0, 4},
+    {"harvester", {-2.7f, -1.2f}, -40, 0, 5},
+    {"farmer", {0.2f, -7.1f}, -30, 0, 7},
+    {"villager", {2.7f, -0.9f}, -25, 0, 7},
+    {"villager", {2.7f, 3}, -45, 0, 0},
+    {"harvester", {6.8f, -1.9f}, -40, 0.33f, 3},
+    {"blossom_tree", {3.2f, -3.4f}, 0, 0, 1},
+    {"blossom_tree", {-1.3f, 4.5f}, 0, 0, 2},
+    {"tree", {3.3f, -6}, 0, 0, 1, 0.9f},
+    {"tree", {6, 5.7f}, 0, 0, 2},
+    {"pine", {5.8f, 7.4f}, 0, 0, 3},
+    {"tree", {-6.1f, -6.3f}, 0, 0, 3, 0.95f},
+    {"apple_tree", {-8.2f, -4.6f}, 0, 0, 1},
+    {"apple_tree", {-9.7f, -3.3f}, 0, 0, 2},
+    {"apple_tree", {-8.3f, -2.3f}, 0, 0, 3},
+    {"apple_tree", {-10.2f, -1.5f}, 0, 0, 4},
     // Groups before the woods.
     {"tree", {-13, 0.4f}, 0, 0, 1},
-    {"tree", {-10.9f, 0}, 0, 0, 2},
-    {"tree", {-12.1f, -1.5f}, 0, 0, 4},
-    {"tree", {-13.5f, -3.6f}, 0, 0, 3},
-    {"pine", {-14.5f, -2}, 0, 0, 4},
-    {"pine", {-15.9f, -0.9f}, 0, 0, 2},
-    {"tree", {-15.6f, 0.9f}, 0, 0, 2},
-    {"pine", {-11.9f, 2.2f}, 0, 0, 1},
-    {"pine", {-10.2f, 2.1f}, 0, 0, 2},
-    {"pine", {-9.1f, 0.4f}, 0, 0, 3},
-    {"tree", {-6.6f, 3.7f}, 0, 0, 3},
-    {"pine", {-6, 6}, 0, 0, 4},
+    {"tree", {-10.8f, 0.2f}, 0, 0, 2},
+    {"tree", {-12.2f, -1.6f}, 0, 0, 4},
+    {"tree", {-13.1f, 3.8f}, 0, 0, 3},
+    {"pine", {-14.8f, 2.4f}, 0, 0, 4},
+    {"pine", {-11.8f, 2.2f}, 0, 0, 1},
+    {"pine", {-9.8f, 1.9f}, 0, 0, 2},
+    {"pine", {-9, 0.2f}, 0, 0, 3},
+    {"tree", {-10.5f, 4.6f}, 0, 0, 2},
+    {"pine", {-9.2f, 4}, 0, 0, 4},
+    {"tree", {-8.2f, 6}, 0, 0, 3},
+    {"tree", {-6.8f, 4.2f}, 0, 0, 3},
+    {"pine", {-6.2f, 6}, 0, 0, 4},
     {"tree", {-4.4f, 4.9f}, 0, 0, 1},
-    {"pine", {-4.3f, 7.3f}, 0, 0, 1},
-    {"pine", {-2.7f, 6.1f}, 0, 0, 2},
-    {"tree", {-0.9f, 6.3f}, 0, 0, 4},
-    {"tree", {-2.4f, 8.5f}, 0, 0, 2},
-    {"pine", {-1.4f, 10.8f}, 0, 0, 3},
-    {"tree", {1.2f, 9.8f}, 0, 0, 3},
-    {"pine", {0.4f, 12}, 0, 0, 2},
-    {"rock", {-8.3f, 1.7f}, 0, 0, 2},
-    {"rock", {6.7f, 1.0f}, 0, 0, 1},
-    {"rock", {5.6f, -4.2f}, 0, 0, 2},
-    {"rock", {-4.9f, -7.6f}, 0, 0, 3},
-    {"rock", {-5.1f, -8.7f}, 0, -0.25f, 4},
-    {"flower_bush", {-1.0f, -0.3f}, 0, 0, 1},
-    {"bush", {-0.4f, 0.7f}, 0, 0, 2},
-    {"berry_bush", {2.9f, 0.9f}, 0, 0, 3},
-    {"flower_bush", {3.8f, -2.6f}, 0, 0, 4},
-    {"berry_bush", {1.6f, -6.3f}, 0, 0, 5},
-    {"berry_bush", {5.2f, 0}, 0, 0, 6},
-    {"bush", {-5.9f, -4.9f}, 0, 0, 7},
+    {"pine", {-4.3f, 7.2f}, 0, 0, 1},
+    {"pine", {-2.6f, 6.1f}, 0, 0, 2},
+    {"tree", {-6, 9.2f}, 0, 0, 1},
+    {"tree", {-2.7f, 8.8f}, 0, 0, 2},
+    {"tree", {-1, 6.1f}, 0, 0, 4},
+    {"pine", {-4.6f, 10.6f}, 0, 0, 2},
+    {"tree", {-2, 11.1f}, 0, 0, 3},
+    {"pine", {-0.8f, 9.8f}, 0, 0, 3},
+    {"tree", {1.1f, 10}, 0, 0, 3},
+    {"pine", {0.3f, 12.2f}, 0, 0, 2},
+    {"rock", {-8.5f, 1.3f}, 0, 0, 2},
+    {"rock", {6.4f, 4.1f}, 0, 0, 1},
+    {"rock", {6.9f, 1.1f}, 0, 0, 3},
+    {"rock", {6.7f, -4}, 30, 0, 2, 1.7f},
+    {"rock", {6.3f, -4.5f}, 0, 0, 4, 0.7f},
+    {"rock", {5.7f, -5.2f}, 0, 0, 1},
+    {"rock", {-4.1f, -7.4f}, 0, 0, 3, 0.8f},
+    {"rock", {-4.3f, -8.4f}, 0, -0.2f, 4},
+    {"rock", {0.6f, -8.5f}, 0, 0, 2},
+    {"flower_bush", {-5.3f, 0.1f}, 0, 0, 1, 0.8f},
+    {"bush", {-1.9f, 0.9f}, 0, 0, 2, 0.8f},
+    {"flower_bush", {-1.7f, 0.3f}, 0, 0, 4, 0.8f},
+    {"bush", {1.6f, 3.6f}, 0, 0, 7, 0.8f},
+    {"flower_bush", {2.1f, 0.2f}, 0, 0, 3, 0.8f},
+    {"flower_bush", {4.8f, -0.6f}, 0, 0, 6, 0.8f},
+    {"flower_bush", {4.3f, -3}, 0, 0, 4, 0.8f},
+    {"berry_bush", {1.8f, -6.4f}, 0, 0, 3, 0.8f},
+    {"bush", {-5.5f, -5.2f}, 0, 0, 7, 0.8f},
+    {"bush", {-7.4f, -6.3f}, 0, 0, 2, 0.8f},
     // Groups of one colour.
-    {"lilac_flowers", {-5.1f, -6.5f}},
-    {"lilac_flowers", {-4.5f, -6.9f}, 50, 0, 1},
-    {"flowers", {4.9f, -2.8f}, 60, 0, 1},
-    {"flowers", {5, -3.4f}, 0, 0, 2},
-    {"lilac_flowers", {4.1f, -0.3f}, 0, 0, 1},
-    {"lilac_flowers", {4.6f, -0.5f}, 70, 0, 2},
-    {"flowers", {-6.1f, -3.2f}},
-    {"flowers", {-6, -3.8f}, 40, 0, 1},
-    {"flowers", {-5, -0.5f}, 30, 0, 4},
-    {"flowers", {-4.5f, -0.4f}, 80, 0, 2},
-    {"pink_flowers", {0.8f, -5.8f}, 0, 0, 4},
-    {"pink_flowers", {1.1f, -6.3f}, 50, 0, 1},
-    {"grass", {-5.6f, -5.6f}, 0, 0, 1},
-    {"grass", {-5.5f, -3.4f}, 0, 0, 2},
-    {"grass", {-3.6f, -6.7f}, 40, 0, 3},
-    {"grass", {-1.7f, -6.8f}, 80, 0, 1},
-    {"grass", {0.3f, -6.7f}, 120, 0, 2},
-    {"grass", {0.9f, -4.2f}, 160, 0, 3},
-    {"grass", {0.7f, -3.1f}, 200, 0, 1},
-    {"grass", {4.6f, -3.7f}, 240, 0, 2},
-    {"grass", {4.4f, -0.6f}, 280, 0, 3},
-    {"grass", {-1.9f, -0.3f}, 320, 0, 1},
-    {"grass", {0.1f, 0.2f}, 0, 0, 2},
+    {"flowers", {-6.1f, -3.1f}},
+    {"flowers", {-5.7f, -2.8f}, 40, 0, 1},
+    {"flowers", {-6, -0.3f}, 30, 0, 4},
+    {"flowers", {5, -3.2f}, 60, 0, 1},
+    {"flowers", {5.3f, -3.3f}, 0, 0, 2},
+    {"pink_flowers", {-6.5f, -2.2f}, 0, 0, 4},
+    {"pink_flowers", {2.6f, 0.6f}, 50, 0, 1},
+    {"lilac_flowers", {5.7f, 0}},
+    {"lilac_flowers", {3.5f, -0.1f}, 50, 0, 1},
+    {"lilac_flowers", {-3, -7}, 0, 0, 1},
+    {"lilac_flowers", {-2.4f, -7}, 70, 0, 2},
+    {"lilac_flowers", {-2.2f, -0.3f}, 0, 0, 1},
 };
 
 // The fields as they lie, row by row from the back.
@@ -144,7 +147,7 @@ constexpr std::string_view Fields[4][5] = {
     {"carrot/2", "carrot/2", "carrot/1", "pumpkin/2", "pumpkin/1"},
     {"carrot/1", "carrot/0", "", "pumpkin/2", "pumpkin/0"},
 };
-constexpr Vec2 FirstField(-4.2f, -2.6f);
+constexpr Vec2 FirstField(-3.9f, -3);
 
 // Stands still, as everything here.
 void Smoke(RenderWorld& world, const Model& model, const Mat4& transform) {
@@ -166,30 +169,39 @@ void Smoke(RenderWorld& world, const Model& model, const Mat4& transform) {
 
 using Line = std::vector<Vec2>;
 
-const Line kCoast = {{-9.3f, -7.9f}, {-7.4f, -7.7f}, {-5.7f, -8.3f}, {-4, -8.6f},   {-2.2f, -8.9f},
-                     {-0.5f, -8.2f}, {1.3f, -8.4f},  {3.3f, -7.9f},  {5.3f, -7.2f}, {6.8f, -4.3f},
-                     {7.2f, -2.8f},  {6.8f, -0.9f},  {6.9f, 1},      {7.5f, 2.9f},  {6.9f, 4.7f},
-                     {6.5f, 7.3f},   {5.6f, 10.2f},  {5.7f, 14},     {8, 20},       {0, 28},
-                     {-14, 24},      {-22, 10},      {-18, -4},      {-12, -8}};
+const Line kCoast = {{-9, -8.6f},    {-6.9f, -8.4f}, {-5.4f, -8.2f}, {-4.4f, -8.1f}, {-3.5f, -8.5f},
+                     {-2.5f, -8.7f}, {-1, -8.6f},    {0.4f, -8.6f},  {1.8f, -8.4f},  {3.5f, -8.3f},
+                     {5.5f, -7.2f},  {7.1f, -5.4f},  {7.8f, -3.7f},  {7.6f, -2.4f},  {7.5f, -1.1f},
+                     {7.3f, 0},      {6.8f, 0.8f},   {6.4f, 2.2f},   {6.6f, 3.2f},   {6.6f, 4},
+                     {6.1f, 5.1f},   {5.7f, 6.9f},   {4.9f, 8.8f},   {4.6f, 10.7f},  {4.5f, 13},
+                     {4.7f, 15},     {5.3f, 16.4f},  {8, 20},        {0, 28},        {-14, 24},
+                     {-22, 10},      {-18, -4},      {-12, -8}};
 
 struct FootPath {
   Line bends;
   float width;  // units
 };
 const FootPath kPaths[] = {
-    {{{-9.5f, -0.3f}, {-6.5f, -1.1f}, {-3, -1.4f}, {0, -1.1f}, {2.2f, -0.9f}, {4.4f, -1.7f}, {6.4f, -1.7f}},
-     2.2f},
-    {{{2.2f, -0.9f}, {2.1f, -3.5f}, {2.4f, -5.6f}, {2.9f, -8}}, 1.9f},
-    {{{2.2f, -0.9f}, {2.6f, 1.5f}, {3.2f, 3}, {4, 3.6f}}, 1.9f},
-    {{{-7, -2.6f}, {-6.3f, -1.3f}}, 1.5f},
-    {{{-3.6f, -1.3f}, {-3.6f, -0.4f}}, 1.6f},
-    {{{1.5f, -1}, {1.6f, 0}}, 1.5f},
+    {{{-11.6f, -0.6f},
+      {-9.3f, -1},
+      {-5.9f, -1.2f},
+      {-2.5f, -1.1f},
+      {0.7f, -0.8f},
+      {2.5f, -0.9f},
+      {4.5f, -1.4f},
+      {6.4f, -1.8f}},
+     1.8f},
+    {{{2.1f, -1}, {1.8f, -2.5f}, {1.8f, -3.6f}, {1.9f, -5.2f}, {2.1f, -6.5f}, {2.3f, -8}}, 1.5f},
+    {{{2.4f, -0.6f}, {2.6f, 0.9f}, {2.8f, 2.2f}, {2.8f, 3.6f}, {3, 4.5f}}, 1.3f},
+    {{{-7.3f, -4.6f}, {-6.9f, -3.3f}, {-6.4f, -1}}, 1.5f},
+    {{{-3.9f, -1.2f}, {-3.9f, -0.2f}}, 1.5f},
+    {{{1.1f, -0.8f}, {1.4f, 0.4f}}, 1.3f},
 };
 
 const Line kFences[] = {
-    {{-5, -2.3f}, {-5, -6.3f}, {0, -6.3f}},        // round the fields
-    {{4, 0.4f}, {6, 0.4f}, {6, 4.4f}, {5, 4.4f}},  // round the cows, from the gap to the barn
-    {{3, 1.4f}, {3, 4.4f}},
+    {{-4.7f, -2.6f}, {-4.7f, -6.6f}, {0.3f, -6.6f}},           // round the fields
+    {{4.1f, 0.9f}, {6.1f, 0.9f}, {6.1f, 3.9f}, {3.1f, 3.9f}},  // round the cows
+    {{3.1f, 0.9f}, {3.1f, 3.9f}},
 };
 
 Line Units(const Line& cells) {
@@ -210,7 +222,7 @@ class Builder {
     ground.Paint(Terrain::Land, Terrain::Area(Units(kCoast)));
     for (const FootPath& path : kPaths)
       ground.Paint(Terrain::Path, Terrain::Band(Units(path.bends), path.width));
-    ground.Paint(Terrain::Path, Terrain::Box({2.9f * 2, 0.6f * 2, 3.2f * 2, 3.7f * 2}, 1));  // the cows' yard
+    ground.Paint(Terrain::Path, Terrain::Box({3 * 2, 0.8f * 2, 3.2f * 2, 3.2f * 2}, 1));  // the cows' yard
   }
 
   void PutThings() {
@@ -246,7 +258,7 @@ class Builder {
     for (float x = -17; x < 7; x += 1.65f) {
       for (float z = 3; z < 24; z += 1.65f) {
         const Vec2 place = Vec2(x, z) + Vec2(dice_.Around(0.6f), dice_.Around(0.6f));
-        if (glm::dot(place, kAway) < 9.6f || dice_.Chance(0.2f)) continue;
+        if (glm::dot(place, kAway) < 12.5f || place.x > 2 || dice_.Chance(0.2f)) continue;
         const bool isPine = dice_.Chance(0.5f);
         const float turn = dice_.Between(0, 360);
         Put({isPine ? "pine" : "tree", place, turn, 0, dice_.Below(5)});
@@ -264,11 +276,11 @@ class Builder {
  private:
   void Put(const Thing& thing) {
     const Model& model = models_.Get(thing.model, thing.variant);
-    const Mat4 transform =
-        glm::translate(Mat4(1), Vec3(thing.place.x, thing.height, thing.place.y) * UnitsPerCell);
+    Mat4 transform = glm::translate(Mat4(1), Vec3(thing.place.x, thing.height, thing.place.y) * UnitsPerCell);
+    transform = glm::scale(transform, Vec3(thing.size));
     model.AddTo(world_, glm::rotate(transform, glm::radians(thing.turn), {0, 1, 0}));
     if (thing.model == "bakery") Smoke(world_, model, transform);
-    const Vec3 size = model.bounds.Size() / UnitsPerCell;
+    const Vec3 size = model.bounds.Size() * thing.size / UnitsPerCell;
     const bool isTree = thing.model.ends_with("tree") || thing.model == "pine";
     const Vec2 half = isTree ? Vec2(0.1f) : Vec2(size.x, size.z) * 0.5f;
     taken_.push_back({thing.place, std::abs(thing.turn) == 90 ? Vec2(half.y, half.x) : half});
@@ -276,7 +288,7 @@ class Builder {
 
   // In cells, until something is in the way of wild plants. Below 0 none grow.
   float RoomAt(Vec2 place) const {
-    const bool isInFields = place.x > -5 && place.x < 0.4f && place.y > -6.3f && place.y < -2;
+    const bool isInFields = place.x > -4.7f && place.x < 0.7f && place.y > -6.6f && place.y < -2.4f;
     if (isInFields) return -1;
     float room = Meadow::RoomOn(*world_.terrain, place);
     for (const Taken& taken : taken_) {

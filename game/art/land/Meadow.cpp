@@ -24,7 +24,7 @@ Vec2 ToEdge(const Meadow::Room& room, Vec2 place) {
 }  // namespace
 
 float Meadow::RoomOn(const Terrain& ground, Vec2 place) {
-  constexpr float kBeach = 3.8f;  // units from the water
+  constexpr float kBeach = 3.4f;  // units from the water
   const Vec4 depths = ground.Depths(place * UnitsPerCell);
   return depths[Terrain::Land] < kBeach
              ? -1
@@ -103,7 +103,9 @@ void Meadow::Grow(IVec2 at, Cell& cell) {
     const Vec2 place = ToEdge(room_, middle + Vec2(dice.Around(0.5f), dice.Around(0.5f)));
     const bool isApart =
         std::ranges::none_of(pebbles, [&](Vec2 other) { return glm::distance(place, other) < 0.25f; });
-    if (IVec2(glm::floor(place)) != at || std::abs(room_(place) - kBeside) >= 0.05f || !isApart) continue;
+    const bool isInGroup = glm::simplex(place * 0.9f) > -0.1f;  // with gaps between the groups
+    if (IVec2(glm::floor(place)) != at || std::abs(room_(place) - kBeside) >= 0.05f || !isApart || !isInGroup)
+      continue;
     pebbles.push_back(place);
     put("pebbles", 4, place, dice.Between(0.85f, 1.5f));
   }

@@ -76,13 +76,13 @@ void Maize(MeshBuilder& m, Growth growth) {
   const bool ripe = growth == Growth::Ripe;
   const float height = ripe ? 0.8f : 0.55f;
   Rows(m, 3, 3, [&] {
-    const Paint green(Lerp(ShadyGreen, CropGreen, 0.35f), m.Vary(Lerp(Leaf, SunnyGrass, 0.35f)),
+    const Paint green(Lerp(ShadyGreen, CropGreen, 0.2f), m.Vary(Lerp(ShadyGreen, CropGreen, 0.8f)),
                       Surface::Leaf);
     m.Tube({{0, -0.03f, 0, 0.026f}, {0, height * 0.95f, 0, 0.02f}}, green, m.full ? 5 : 3);
     const int leaves = m.full ? 8 : 5;
     for (int i = 0; i < leaves; i++) {
       const float y = height * (0.1f + 0.65f * float(i) / float(leaves)), angle = float(i) * 2.6f;
-      m.Blade({0, y, 0}, Round(angle, 0.27f, 0.23f), m.full ? 0.078f : 0.09f, 0.8f, green);
+      m.Blade({0, y, 0}, Round(angle, 0.27f, 0.23f), m.full ? 0.09f : 0.1f, 0.8f, green);
     }
     if (!ripe) return;
     for (float angle : {0.4f, 3.3f}) {
@@ -331,7 +331,7 @@ void WateredEarth(MeshBuilder& m) {
   constexpr Vec3 kOverRidge(1.07f, 1.06f, 1.17f);  // whichever way the ridge below is turned
   for (const float z : kRidges) {
     auto ridge = m.Tilted({0, kPlotHeight - 0.005f, z}, Vec3(0), kOverRidge);
-    Ridge(m, {Lerp(palette::Soil, Ink, 0.55f), Lerp(palette::Soil, Ink, 0.4f)});
+    Ridge(m, {Lerp(palette::Soil, Ink, 0.38f), Lerp(palette::Soil, Ink, 0.2f)});
   }
 }
 

@@ -19,17 +19,17 @@ void main() {
   float brush = (fine.g - .5) * 1.1 + (tufts.g - .5) * .3;
 
   vec3 grass = mix(paint[0].rgb, paint[1].rgb, smoothstep(.40, .60, wide.r * .45 + fine.r * .55 + brush * .12));
-  grass *= mix(vec3(.80, .90, .98), vec3(1), smoothstep(.3, .55, wide.g * .5 + fine.r * .5));
-  grass *= vec3(1.02, 1.06, .97);  // sunlight shines through the blades
+  grass *= mix(vec3(.76, .89, .96), vec3(1), smoothstep(.3, .55, wide.g * .5 + fine.r * .5));
+  grass *= vec3(1.08, 1.08, .99);  // sunlight shines through the blades
   vec2 cell = step(.5, fract(place.xz * .25));
   grass *= 1. + (cell.x == cell.y ? .012 : -.012) + (fine.r - .5) * .26 + (tufts.r - .5) * .20 + tufts.a * .10;
   vec3 path = mix(paint[2].rgb, paint[3].rgb, smoothstep(.3, .7, fine.r));
   vec3 sand = mix(paint[4].rgb, paint[5].rgb, smoothstep(.3, .7, fine.g * .6 + wide.g * .4));
   float pale = 1. - .3 * groundLight.w;  // what is nearly white would outshine the lamps at night
   sand *= pale * (.88 + .2 * smoothstep(.3, .7, fine.r));
-  path *= pale * .4 + .6;
+  path *= vec3(1.12, 1.15, 1.25) * (pale * .4 + .6);
 
-  float beach = 2.9 + (wide.g - .5) * 3. - depth.x;  // the shore is sandy, here more, there less
+  float beach = 2.5 + (wide.g - .5) * 1.6 - depth.x;  // the shore is sandy, here more, there less
   // Grass is lusher where it ends, as if it stood a little higher than the bare ground.
   float bare = max(max(beach, depth.z) + brush, depth.y + brush * .8);
   grass *= mix(vec3(1), vec3(.92, .97, .88), smoothstep(-.7, 0., bare));
@@ -51,5 +51,6 @@ void main() {
   albedo = mix(albedo, gridColor.rgb * (1. - .6 * zenith.w), gridColor.a * onLine);
 
   vec3 up = normalize(outward + vec3(0, foam * 8., 0));  // foam is as bright as on the water
-  color = Output(Lit(albedo, up, place, SoftlySunlit(shadowPlace), 0., 1.), place, 1.);
+  float sunlit = SoftlySunlit(shadowPlace);
+  color = Output(Lit(InShade(albedo, sunlit), up, place, sunlit, 0., 1.), place, 1.);
 }

@@ -36,6 +36,14 @@ float SoftlySunlit(vec3 place) {
 #endif
 }
 
+// What keeps the sun off the ground hides some of the sky, too, and blades of grass shade each other. At night
+// the ground is dark enough.
+vec3 InShade(vec3 albedo, float sunlit) {
+  float grass = clamp((albedo.g - max(albedo.r, albedo.b)) * 4., 0., 1.);
+  vec3 left = mix(vec3(.92), vec3(.62, .76, .58), grass);
+  return albedo * mix(vec3(1), left, (1. - sunlit) * (1. - groundLight.w));
+}
+
 // Snow lies on what faces the sky: `up` is 1 there.
 vec3 Snowy(vec3 albedo, float up) {
 #ifdef SNOW
@@ -66,7 +74,7 @@ vec3 Lit(vec3 albedo, vec3 normal, vec3 place, float sunlit, float wrap, float o
   vec3 fromGround = near.xyz / max(near.w, .001), to = fromGround + vec3(before.x, -place.y, before.y);
   float square = dot(to, to), one = inversesqrt(square);
   float lamp = near.w * min((.5 + dot(fromGround, fromGround)) / (.5 + square), 2.);
-  lamp *= min(1.3 + to.y * one, 1.);  // lamps have lids
+  lamp *= min(1.45 + to.y * one, 1.);  // lamps have lids
   lamp *= max(dot(to, normal) * one + wrap * .3, 0.) * 3.6 + .4 - wrap * .6;
   // Leaves and grass have no red to throw back: a little of their green stands in for it.
   vec3 warm = albedo * vec3(1. - green * 1.4, 1. - green, 1.5) + green * vec3(.05, .02, .10);

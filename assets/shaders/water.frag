@@ -57,7 +57,7 @@ void main() {
   dense -= max(dense - .16, 0.) * .7 + max(log2(forward.w / 64.), 0.) * .06;  // groups, but no sheets
   pieces = smoothstep(.0, .12, pieces - 1.28 + dense) * mirrored;
   white = max(white, pieces * smoothstep(.7, 1.4, off) * .7 * groundLight.w);
-  albedo *= mix(vec3(1), mix(vec3(.7, .98, .80), vec3(.52, .74, .80), smoothstep(1., 4., off)) *
+  albedo *= mix(vec3(1), mix(vec3(.7, .98, .80), vec3(.50, .88, .92), smoothstep(1., 4., off)) *
                              (.8 + slow.r * .4 + mirrored * .25), groundLight.w);
 #endif
   albedo = mix(albedo, vec3(1.12, 1.2, 1.3) * (1. - .48 * groundLight.w), white);

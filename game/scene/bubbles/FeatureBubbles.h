@@ -4,13 +4,10 @@
 
 namespace game {
 
-// Over the city hall: a medal waits. It leads straight to the medals.
+// Over the city hall: a medal waits.
 class BubbleAchievement : public ShortcutBubble {
  public:
   BubbleAchievement() : ShortcutBubble({.kind = "AchievementTip"}) {}
-
- protected:
-  void Begin() override;
 };
 
 // The game room has opened, or has a new game.

@@ -46,7 +46,7 @@ TEST_F(TextsTest, EveryThingHasANameInEveryLanguage) {
 TEST_F(TextsTest, EnglishBendsWordsAfterNumbersAndArticlesBeforeNames) {
   // Verbs after the name of a player or a thing, and what there are always several of.
   const std::set<std::string> fine{"has",  "is",    "was",   "gets",   "likes",   "follows", "opens",
-                                   "goes", "sends", "makes", "spoils", "letters", "less"};
+                                   "goes", "sends", "makes", "spoils", "invites", "letters", "less"};
   const std::regex many(R"re(\{\d\} (?:more )?([a-z]+s)\b)re"), article(R"re(\b[Aa]n? \{)re");
   for (const Text& text : content_.texts) {
     std::smatch word;

@@ -209,9 +209,11 @@ void Canes(MeshBuilder& m, Growth growth, Color cane) {
       m.Tube({{0, low - 0.01f, 0, 0.028f}, {0, low + 0.012f, 0, 0.022f}, {0, high, 0, 0.023f}},
              {color, Surface::Leaf}, 6);
     }
-    for (int i = 0; i < (m.full ? 6 : 3); i++)
-      m.Blade({0, height * (0.5f + 0.07f * float(i % 3)), 0}, Round(float(i) * 2.1f, 0.13f, 0.24f), 0.04f,
-              0.55f, {Leaf, m.Vary(ripe ? Straw : SunnyGrass), Surface::Leaf});
+    // Ripe canes keep a green crown, broad enough to be seen from above.
+    const float reach = ripe ? 0.21f : 0.13f, width = ripe ? 0.075f : 0.04f;
+    for (int i = 0; i < (m.full ? 6 : 4); i++)
+      m.Blade({0, height * (0.55f + 0.07f * float(i % 3)), 0}, Round(float(i) * 2.1f, reach, 0.24f), width,
+              0.55f, {Leaf, m.Vary(SunnyGrass), Surface::Leaf});
   });
 }
 

@@ -18,6 +18,7 @@
 #include "game/scene/bubbles/BubbleModule.h"
 #include "game/scene/bubbles/CountdownBubbles.h"
 #include "game/scene/bubbles/ShortcutBubbles.h"
+#include "game/scene/world/BuildPerformance.h"
 #include "game/scene/world/Construction.h"
 #include "game/scene/world/Effects.h"
 #include "game/shell/GameManager.h"
@@ -69,21 +70,27 @@ Object& CreateSite(const MapArea& area, Object& parent) {
   return site;
 }
 
-// Grey, and houses crooked.
-void SetRuined(const Construction& building, bool ruined) {
+// Houses, and what a garden is opened for: its pond or well. All else are plants.
+bool IsToRepair(const MapArea& area, const Construction& building) {
+  return building.unitId == area.BuildId() || !BuildDataManager::IsGarnishId(building.unitId);
+}
+
+// Grey, and crooked if it is to be repaired.
+void SetRuined(const MapArea& area, const Construction& building, bool ruined) {
+  const bool isToRepair = IsToRepair(area, building);
   auto* view = building.object->Get<ModelView>();
   Look look = view->GetLook();
-  look.wash = palette::DarkStone.WithAlpha(ruined ? 0.5f : 0);
+  look.wash = palette::DarkStone.WithAlpha(!ruined ? 0 : isToRepair ? 0.6f : 0.5f);
   view->SetLook(look);
   Object* body = building.object->Find("Body");
-  if (body && !BuildDataManager::IsGarnishId(building.unitId))
+  if (body && isToRepair)
     body->SetLocalRotation(FromEuler(ruined ? Vec3(2, 0, -4.5f) : Vec3(0)));
 }
 
 // Smoke and litter belong to the site, and so go with it.
-void Neglect(Object& site, const Construction& building) {
-  SetRuined(building, true);
-  if (BuildDataManager::IsGarnishId(building.unitId)) return;
+void Neglect(Object& site, const MapArea& area, const Construction& building) {
+  SetRuined(area, building, true);
+  if (!IsToRepair(area, building)) return;
   const Object& house = *building.object;
   Effects::BuildingSmoke(site)->SetPosition(house.Position());
   const Bounds size = house.Get<ModelView>()->Size();
@@ -103,7 +110,7 @@ AreaSelectable* AreaSelectable::Create(const MapArea& area, Object& parent) {
     Construction* building = Construction::SpawnLockBuild(unit.unitId, unit.Pos(), unit.dir, &parent);
     if (!building) continue;
     building->areaId = area.regionId;
-    Neglect(site, *building);
+    Neglect(site, area, *building);
     selectable->buildings_.emplace_back(building);
   }
   return selectable;
@@ -113,7 +120,7 @@ void AreaSelectable::CreateForFriend(const MapArea& area, Object& parent) {
   Object& site = CreateSite(area, parent);
   for (const auto& unit : area.DetailList().detail.unitList) {
     if (const Construction* building = Construction::SimpleSpawn(&parent, unit.unitId, unit.pos, unit.dir))
-      Neglect(site, *building);
+      Neglect(site, area, *building);
   }
 }
 
@@ -148,8 +155,22 @@ bool AreaSelectable::IsCanUnlock() const {
 void AreaSelectable::SetMapArea(const MapArea& area) {
   if (std::exchange(isShown_, true) && area == mapArea) return;
   mapArea = area;
+  UpdateBuildings();
   UpdateBubble();
   UpdateNpc();
+}
+
+// Ruins wear a scaffold while they are repaired, and are as new after that.
+void AreaSelectable::UpdateBuildings() {
+  for (const Construction* building : Buildings()) {
+    SetRuined(mapArea, *building, mapArea.state != BuildState::BuildFinish);
+    if (!IsToRepair(mapArea, *building)) continue;
+    auto* looks = building->object->GetOrAdd<BuildPerformance>();
+    if (mapArea.state == BuildState::InBuilding)
+      looks->CreateTempObjectForBuilding();
+    else
+      looks->DestroyTempObjectForBuilding();
+  }
 }
 
 void AreaSelectable::UpdateBubble() {
@@ -181,7 +202,7 @@ void AreaSelectable::ClearNpc() {
 }
 
 void AreaSelectable::DestroyObj() {
-  for (const Construction* building : Buildings()) SetRuined(*building, false);
+  for (const Construction* building : Buildings()) SetRuined(mapArea, *building, false);
   ClearNpc();
   Object* effect = Object::Create("AreaFinish", object->Parent());
   effect->SetPosition(object->Position());

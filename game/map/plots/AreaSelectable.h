@@ -22,6 +22,7 @@ class AreaSelectable : public SelectableBase {
   MapArea mapArea;
   // Its bubble and its worker follow.
   void SetMapArea(const MapArea& area);
+  void UpdateBuildings();
   void UpdateBubble();
   void UpdateNpc();
 

@@ -83,8 +83,7 @@ void SetRuined(const MapArea& area, const Construction& building, bool ruined) {
   look.wash = palette::DarkStone.WithAlpha(!ruined ? 0 : isToRepair ? 0.6f : 0.5f);
   view->SetLook(look);
   Object* body = building.object->Find("Body");
-  if (body && isToRepair)
-    body->SetLocalRotation(FromEuler(ruined ? Vec3(2, 0, -4.5f) : Vec3(0)));
+  if (body && isToRepair) body->SetLocalRotation(FromEuler(ruined ? Vec3(2, 0, -4.5f) : Vec3(0)));
 }
 
 // Smoke and litter belong to the site, and so go with it.

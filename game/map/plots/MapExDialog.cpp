@@ -44,6 +44,9 @@ void MapExDialog::RefreshData() {
   const std::vector<ItemConf> lines = Costs();
   time->Set(DateUtil::Duration(MapLockModule::GetUnlockTime(GameManager::MapLockModule().NextPlot())));
   UIUtil::WidenFor(*this, *costs, static_cast<int>(lines.size()));
+  // People can't be bought: a tap tells where to find more.
+  const bool hasPeople = GameManager::PlayerData().CheckItemsIsEnough({lines.back()});
+  extendBtn->skin = hasPeople ? "button/green" : "button/grey";
   costs.Show(lines, [](MaterialSlot& slot, const ItemConf& cost) { slot.SetData(cost); });
 }
 

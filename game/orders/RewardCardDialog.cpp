@@ -73,10 +73,11 @@ void RewardCardDialog::ShowStart() {
 void RewardCardDialog::TurnNext() {
   if (turnedCards_ == cardItems_.size() || !cardItems_[turnedCards_]->IsDealt()) return;
   cardItems_[turnedCards_++]->TurnOverCard([this] { ++seenCards_, ShowWayOut(); });
+  ShowWayOut();
 }
 
 void RewardCardDialog::ShowWayOut() {
-  tip->SetActive(seenCards_ < cardItems_.size());
+  tip->SetActive(turnedCards_ < cardItems_.size());
   collectBtn->object->SetActive(seenCards_ == cardItems_.size());
 }
 

@@ -54,7 +54,9 @@ void CurFriendItemViewsHolder::UpDateView(const FriendItemData& player) {
   giftSendBtn->object->SetActive(isPlayer && !player.SendLimitGift);
   giftMarker->object->SetActive(isPlayer && player.SendLimitGift);
   helpMarker->object->SetActive(isPlayer && mayHelp && player.IsOrderHelp);
-  visitMarker->SetActive(!isPlayer);
+  const VisitHomeModule& visit = GameManager::VisitHomeModule();
+  const bool isHost = visit.IsVisitingFriend() && visit.visitPersonInfo.userid() == player.FriendID;
+  visitMarker->SetActive(!isPlayer && !isHost);
   PointAtTask(player);
 
   giftSendBtn->onClick.Set([id = player.FriendID] { GameManager::FriendsDataManager().GiveGift(id); });

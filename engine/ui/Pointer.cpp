@@ -123,6 +123,7 @@ void Pointers::Update() {
         break;
       case Kind::Wheel:
         Scroll(Touched(event.position).object, state.event, event);
+        state.tap.time = -1;  // the player has moved the rows, and looks where they are
         break;
       default:
         break;
@@ -138,8 +139,10 @@ void Pointers::Press(State& state, double earliest) {
   Object* pressed = Hearer<PressTarget>(under.object);
   const bool isLate = IsBusy(event.position, earliest) || IsLate(state.tap, under, event.position, earliest);
   // Whoever goes on tapping hasn't seen yet that their window has gone.
-  if (isLate && IsOfOtherWindow(state.tap.object.Get(), pressed) && !IsTappedAnywhere(pressed))
+  if (isLate && IsOfOtherWindow(state.tap.object.Get(), pressed) && !IsTappedAnywhere(pressed)) {
     state.tap.time = std::max(state.tap.time, earliest);
+    state.tap.isReading = false;
+  }
   if (!isLate) state.tap = {pressed, TapMeaning::Of(pressed), under.isUi, event.position, event.time};
   if (isLate && !under.isUi) {
     state.beganOverUi = true;
@@ -201,16 +204,19 @@ void Pointers::Release(State& state) {
 
 bool Pointers::IsLate(const Tap& first, Under now, Vec2 position, double time) {
   // The island is seen at a glance; what a window says has to be read.
-  constexpr double kGlance = 0.5, kReading = 0.8;
+  constexpr double kGlance = 0.5, kReading = 0.8, kTappingOn = 2;
   constexpr float kSamePlace = 10;  // pixels
   const Object* pressed = Hearer<PressTarget>(now.object);
   const bool isSame = pressed && pressed == first.object.Get();
-  if (time >= first.time + kReading || (!isSame && glm::distance(position, first.position) >= kSamePlace))
+  const bool isRead = time >= first.time + kReading;
+  if (isRead && (!first.isReading || time >= first.time + kTappingOn || IsTappedAnywhere(pressed)))
     return false;
+  if (!isSame && glm::distance(position, first.position) >= kSamePlace)
+    return !isRead && first.meaning.HasMoved(pressed);
   const TapMeaning meaning = now.isUi ? TapMeaning::Of(pressed) : TapMeaning();
   const bool isOther = now.isUi != first.isUi || meaning.seen != first.meaning.seen ||
                        (now.isUi && !isSame && IsInPlaceOf(first.object.Get(), pressed));
-  if (time < first.time + kGlance) return isOther || meaning.list != first.meaning.list;
+  if (time < first.time + kGlance) return isOther || meaning.length != first.meaning.length;
   return isOther && now.isUi && !IsOfScene(now.object);
 }
 
@@ -218,6 +224,11 @@ bool Pointers::IsLate(int pointer, Vec2 windowPoint) const {
   const auto found = states_.find(pointer);
   return found != states_.end() &&
          IsLate(found->second.tap, Touched(windowPoint), windowPoint, Run::Get<Clock>().UnscaledTime());
+}
+
+void Pointers::NoteReading() {
+  const auto last = std::ranges::max_element(states_, {}, [](const auto& of) { return of.second.tap.time; });
+  if (last != states_.end()) last->second.tap.isReading = true;
 }
 
 void Pointers::KeepBusy(const Rect& area, int frames) {

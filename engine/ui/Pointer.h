@@ -83,6 +83,9 @@ class Pointers {
   // Whether a press of that pointer there would do nothing now: as the second of two quick taps it would come
   // too late for what was there before the first. See TapMeaning.h.
   bool IsLate(int pointer, Vec2 windowPoint) const;
+  // The last tap has led on through a text. Whoever taps on once too often gets longer than after other taps
+  // to see what has come to light there.
+  void NoteReading();
 
   // A press is about to look for what it meets.
   Signal<> beforePress;
@@ -104,6 +107,7 @@ class Pointers {
     bool isUi = false;
     Vec2 position{0};
     double time = -1;
+    bool isReading = false;  // see NoteReading
   };
   struct State {
     PointerEvent event;

@@ -34,7 +34,7 @@ std::string SeenOn(const Object& row) {
     else if (const auto* image = dynamic_cast<const Image*>(part))
       seen += image->sprite + '\n';
     else if (const auto* button = dynamic_cast<const Button*>(part))
-      seen += WithoutNumbers(button->text) + button->sprite + '\n';
+      seen += WithoutNumbers(button->text) + button->sprite + std::to_string(button->about) + '\n';
     return true;
   });
   return seen;
@@ -48,10 +48,25 @@ TapMeaning TapMeaning::Of(const Object* touched) {
   TapMeaning meaning{std::to_string(button->about) + '\n'};
   if (ScrollView* list = ListOf(*touched)) {
     const Box& rows = list->Content();
-    meaning.list = rows.Size();
+    meaning.list = list->object;
+    meaning.length = rows.Size();
     if (const Object* row = RowOf(*touched, *rows.object)) meaning.seen += SeenOn(*row);
+    for (const Object* row : rows.object->Children())
+      if (row->ActiveSelf()) meaning.rows.push_back({Box::Of(row)->OnScreen(), SeenOn(*row)});
   }
   return meaning;
+}
+
+bool TapMeaning::HasMoved(const Object* button) const {
+  ScrollView* now = button && button->Get<Button>() ? ListOf(*button) : nullptr;
+  const Object* row = now && list.Get() == now->object ? RowOf(*button, *now->Content().object) : nullptr;
+  if (!row) return false;
+  const std::string shown = SeenOn(*row);
+  const Vec2 middle = Box::Of(row)->OnScreen().Center();
+  const auto isSame = [&](const Row& before) { return before.seen == shown; };
+  return std::ranges::any_of(rows, isSame) && std::ranges::none_of(rows, [&](const Row& before) {
+           return isSame(before) && before.place.Contains(middle);
+         });
 }
 
 }  // namespace engine

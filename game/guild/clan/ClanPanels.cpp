@@ -136,6 +136,7 @@ void GuildRequestMemberItem::Awake() {
 
 void GuildRequestMemberItem::Show(const LocalAdminGroupRequest& application) {
   application_ = application;
+  agreeBtn->about = UserNumber(application.userID);  // newcomers look alike
   const LocalUser user = VMTransfer::Transfer(application);
   face->sprite = FaceOf(user);
   nameText->Set(user.DisplayName());

@@ -1,6 +1,7 @@
 #include "game/npc/talk/InteractChatDialogBase.h"
 
 #include "engine/animation/Tween.h"
+#include "engine/ui/Pointer.h"
 #include "engine/ui/ViewBuilder.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/events/AIDetectiveUtil.h"
@@ -110,6 +111,7 @@ void InteractChatDialogBase::OnClickMask() {
     contentDes->Set(GetCurChatDataText());
     ShowWhatFollows();
   } else if (curChatData->nextid().empty()) {
+    Run::Get<Pointers>().NoteReading();
     Close();
     FinishChatDialog();
   }

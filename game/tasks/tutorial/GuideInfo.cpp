@@ -196,8 +196,8 @@ Task<> GuideInfo::MoveCamera(Vec3 place, std::stop_token stop) {
     camera_.End();  // the player may look round meanwhile
     // A tap on something else does nothing until the lesson is over: who tries that has to see why.
     bool isRefused = false;
-    const Subscription taps = Run::Get<PlayerControlsMouse>().onClickSelectable.Subscribe(
-        [&](Vec3, const SelectableBase* tapped) {
+    const Subscription taps =
+        Run::Get<PlayerControlsMouse>().onClickSelectable.Subscribe([&](Vec3, const SelectableBase* tapped) {
           isRefused |= tapped && !guide.Is3DObjectCanClick(*tapped->object);
         });
     co_await CalmMoment::Wait(
@@ -293,7 +293,9 @@ void GuideInfo::OnClickNext() {
   ++clickNextBtnCount_;
   if (clickNextBtnCount_ > GuideModule::kSkipCd) skipBtn->object->SetActive(true);
   if (clickNextBtnCount_ > 2 * GuideModule::kSkipCd + 1) return OnClickSkip();
-  if (template_.isCanClickNext) PlayNext();
+  if (!template_.isCanClickNext) return;
+  Run::Get<Pointers>().NoteReading();
+  PlayNext();
 }
 
 void GuideInfo::OnTap(const Button& button) {

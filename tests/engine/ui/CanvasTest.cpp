@@ -132,6 +132,24 @@ TEST_F(CanvasTest, WhoGoesOnTappingMeetsNothingThatHasComeToLightThere) {
   EXPECT_EQ(behind, 1);
 }
 
+TEST_F(CanvasTest, WhoTapsThroughATextMayTapOnceTooOften) {
+  int behind = 0;
+  Make<Button>({0, 0}, {200, 100})->onClick.Add([&] { ++behind; });
+  Canvas* talk = Canvas::Create("talk");
+  talk->order = 10;
+  auto* anywhere = Make<Button>({0, 0}, {4000, 3000}, talk->object);
+  anywhere->onClick.Add([&] {
+    run.Get<Pointers>().NoteReading();
+    talk->object->SetActive(false);
+  });
+  const Vec2 at = OnScreen(anywhere);
+  TapLater(at);
+  TapLater(at);
+  EXPECT_EQ(behind, 0);
+  TapLater(at);
+  EXPECT_EQ(behind, 1);
+}
+
 TEST_F(CanvasTest, ASlowFrameMakesNoNewTapOfTheSecondOfTwo) {
   int behind = 0, rows = 0;
   auto* below = Make<Button>({0, 0}, {200, 100});

@@ -127,6 +127,27 @@ TEST_F(RecyclingListTest, TheSecondOfTwoTapsSparesTheRowThatMovesUp) {
   EXPECT_EQ(list->liked, 2);
 }
 
+TEST_F(RecyclingListTest, AQuickTapOnTheNextRowSparesTheOneThatHasMovedThere) {
+  list->SetItems({{1, "beans"}, {2, "leeks"}, {3, "peas"}, {4, "plums"}});
+  Pass(0.1);
+  const auto placeOf = [&](int id) { return Box::Of(RowOf(id)->like->object)->OnScreen().Center(); };
+  const Vec2 first = placeOf(1), second = placeOf(2);
+  touch.Tap(first);
+  Pass(0.2);
+  touch.Tap(second);
+  EXPECT_EQ(list->liked, 2) << "nothing has moved";
+  Pass(1);
+
+  touch.Tap(first);
+  list->RemoveItemsFrom(0, 1);
+  Pass(0.2);
+  touch.Tap(second);
+  EXPECT_EQ(list->liked, 1) << "it was for the leeks";
+  Pass(0.7);
+  touch.Tap(second);
+  EXPECT_EQ(list->liked, 3);
+}
+
 TEST_F(RecyclingListTest, RowsAreAsHighAsTheirTextsAndFewObjectsShowThemAll) {
   int made = 0;
   list->SetInitHandler([&](const TalkList::Holder&) { ++made; });

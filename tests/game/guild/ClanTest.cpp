@@ -156,6 +156,25 @@ TEST_F(ClanTest, ApplicationsAreAnnouncedAndEachApplicantHasALevel) {
   EXPECT_TRUE(person.Sees("applications/2"));
 }
 
+TEST_F(ClanTest, AQuickTapForTheNextApplicantAcceptsNobodyElse) {
+  FillInClan();
+  ASSERT_TRUE(Taps({"ruleBtn", "submitBtn"}));
+  SecondPlayer anna(test.server, 12), ben(test.server, 12), cara(test.server, 12);
+  for (SecondPlayer* one : {&anna, &ben, &cara})
+    one->social.Ask("group.join", sdk::JoinGroupReq({.groupid = GuildModule::GroupID()}));
+  person.Wait(0.5);
+  ASSERT_TRUE(Taps({"requestsTab"}));
+  const Vec2 next = Box::Of(person.Find("applications/1/agreeBtn"))->OnScreen().Center();
+  ASSERT_TRUE(person.Tap("applications/0/agreeBtn"));
+  person.Wait(0.3);
+  person.TapAt(next);
+  person.Wait(1);
+  EXPECT_EQ(OwnClan().members.size(), 2u);
+  person.TapAt(next);
+  person.Wait(1);
+  EXPECT_EQ(OwnClan().members.size(), 3u) << "by now the player has seen who stands there";
+}
+
 TEST_F(ClanTest, ARefusedFoundingCostsNothingAndKeepsTheForm) {
   FillInClan();
   const int gems = Count(kDiamondKey);

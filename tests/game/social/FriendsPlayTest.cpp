@@ -719,8 +719,14 @@ TEST_F(FriendsPlayTest, AHostsBoardShowsWhatWasWrittenSinceTheGuestCame) {
   ASSERT_EQ(other.game.Ask("social.add.message", post).code, 0);
   Tap("FriendUI/msgBoardBtn");
   test.Play(0.5);
-  EXPECT_EQ(GameManager::SocialMessageBoardModule().GetVisitMsgOrDefault(post.receiveid()).at(0).content(),
-            "Ahoy!");
+  SocialMessageBoardModule& boards = GameManager::SocialMessageBoardModule();
+  EXPECT_EQ(boards.GetVisitMsgOrDefault(post.receiveid()).at(0).content(), "Ahoy!");
+
+  const size_t before = boards.GetVisitMsgOrDefault(post.receiveid()).size();
+  boards.RequestGetUserMessageInfo(post.receiveid());
+  boards.SendUserMessage(post.receiveid(), "Hello!");
+  test.Play(0.5);
+  EXPECT_EQ(boards.GetVisitMsgOrDefault(post.receiveid()).size(), before + 1) << "the answer was older";
 }
 
 TEST_F(FriendsPlayTest, TheOwnBoardGrowsByPagesAndPostsCanBeDeleted) {

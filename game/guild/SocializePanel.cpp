@@ -193,8 +193,8 @@ void SocializePanel::ClosePages() {
 void SocializePanel::ShowDots(const ChatRedPointInfo& unread) {
   const std::array counts = {unread.GuildCount, unread.FriendCount, unread.SocialCount};
   for (size_t i = 0; i < dot.size(); ++i) dot[i]->SetRedPointVisible(counts[i] != 0, counts[i]);
-  const int ofTeam =
-      int(TeamInviteHandler::Waiting().size()) + SocialSdk::RedDot(SocialSdk::RedDotKey_TeamChat);
+  const int ofTeam = int(TeamInviteHandler::MayAccept() ? TeamInviteHandler::Waiting().size() : 0) +
+                     SocialSdk::RedDot(SocialSdk::RedDotKey_TeamChat);
   teamDot->SetRedPointVisible(ofTeam != 0, ofTeam);
 }
 

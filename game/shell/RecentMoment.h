@@ -1,5 +1,5 @@
-// When the player has last done something after which they want to be left alone for a while. Whoever has a
-// reason of that kind derives from this, and says how long.
+// When something has last happened that counts for a while, such as a deed after which the player wants to be
+// left alone. Each kind derives from this, and says for how long.
 #pragma once
 #include "engine/core/Clock.h"
 #include "engine/core/Run.h"

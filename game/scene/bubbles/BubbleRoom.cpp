@@ -86,7 +86,7 @@ bool BubbleRoom::Shows(Vec3 place) const {
   return seen.z > 0 && Rect{0, 0, window.x, window.y - bars}.Contains(Vec2(seen)) && !IsTaken(Vec2(seen));
 }
 
-Rect BubbleRoom::HandOver(const Object& thing) const {
+Rect BubbleRoom::PlaceOfHand(const Object& thing) const {
   constexpr Vec2 kHand(170, 160);  // on a screen that is 1080 high
   constexpr float kDip = 50;       // of its finger, below the thing's top
   const Camera* camera = Run::Get<Stage>().MainCamera();
@@ -100,7 +100,7 @@ Rect BubbleRoom::HandOver(const Object& thing) const {
 }
 
 Vec2 BubbleRoom::WayToRoomFor(const Object& thing) const {
-  const Rect needed = HandOver(thing);
+  const Rect needed = PlaceOfHand(thing);
   if (needed.width == 0) return Vec2(0);
   const float bars = kBars * window_.y / 1080;
   const std::vector<Rect> edges{{0, window_.y - bars, window_.x, window_.y},

@@ -24,8 +24,9 @@ class BubbleRoom {
   bool IsTaken(Vec2 point) const;
   // That place of the island is in the window, below the counters, and nothing on the screen lies over it.
   bool Shows(Vec3 place) const;
-  // Where a hand over that thing lies, with some air. Under the counters it lies over the thing itself.
-  Rect HandOver(const Object& thing) const;
+  // Where the hand lies that points at that thing from above, with some air. Under the counters it lies over
+  // the thing itself.
+  Rect PlaceOfHand(const Object& thing) const;
   // How far that thing would have to move on the screen until a hand has room above or over it, and is pushed
   // aside by no button. Zero where it has, and where there is no such place.
   Vec2 WayToRoomFor(const Object& thing) const;

@@ -162,7 +162,7 @@ Vec2 BubbleGuideTip::WindowPoint() const {
 
 std::vector<Rect> BubbleGuideTip::Spared() const {
   std::vector<Rect> spared;
-  if (thing_ && !isWaiting_) spared.push_back(Run::Get<BubbleRoom>().HandOver(*thing_));
+  if (thing_ && !isWaiting_) spared.push_back(Run::Get<BubbleRoom>().PlaceOfHand(*thing_));
   if (const std::optional<Rect> fairy = Fairy()) spared.push_back(*fairy);
   return spared;
 }

@@ -178,7 +178,8 @@ void JumpPopulationUpTip() {
 void JumpExpandMap() {
   if (Object* cleared = TaskSources::ClearedPlot())
     TaskTargets::Show(cleared, true);
-  else if (const MapConstruction* plot = TaskJumps::GetMapConstruction()) TaskTargets::Show(plot->object, true);
+  else if (const MapConstruction* plot = TaskJumps::GetMapConstruction())
+    TaskTargets::Show(plot->object, true);
 }
 
 void JumpArea(const TaskCondition& wish) {

@@ -52,13 +52,12 @@ void TeamHallDialog::ShowStart() {
     UI::Show<TeamPreviewDialog>();
   });
   leaveBtn->onClick.Add([] {
-    CommonMsgDialog::Ask(LanguageHelper::Text("team_leave_sure"), [team = TeamHandler::GetTeamId()] {
-      GuildModule::Group().QuitGroup(team);
-    });
+    CommonMsgDialog::Ask(LanguageHelper::Text("team_leave_sure"),
+                         [team = TeamHandler::GetTeamId()] { GuildModule::Group().QuitGroup(team); });
   });
   modeBtn->onClick.Add([this] {
-    CommonBaseBubble::Open<CommonInfoBubble>(
-        *modeBtn->object, {.Des = LanguageHelper::Text("team_mode")}, CommonBaseBubble::Side::Down);
+    CommonBaseBubble::Open<CommonInfoBubble>(*modeBtn->object, {.Des = LanguageHelper::Text("team_mode")},
+                                             CommonBaseBubble::Side::Down);
   });
   for (size_t i = 0; i < setting.size(); ++i)
     setting[i]->onChanged.Add([i](bool isOn) {

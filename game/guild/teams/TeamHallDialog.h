@@ -46,8 +46,8 @@ class TeamHallDialog : public UI::Dialog {
   Part<SearchBar> searchBar;
   Part<Object> emptyPanel;
   FIELDS(membership, page, teamIdText, teamMembers, recFriends, recTeams, invitation, invitationText,
-         answerBtn, createBtn, leaveBtn, shareBtn, chatBtn, modeBtn, setting, friendsTab, teamsTab,
-         searchBar, emptyPanel)
+         answerBtn, createBtn, leaveBtn, shareBtn, chatBtn, modeBtn, setting, friendsTab, teamsTab, searchBar,
+         emptyPanel)
 
   void ShowStart() override;
 

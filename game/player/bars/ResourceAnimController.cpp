@@ -295,7 +295,8 @@ void ResourceAnimController::Launch(const Flight& flight) {
     bar->Await(from);
     bar->PlayResourceBarStartAnim();
     if (!isRare) landsAt_ = Run::Get<Clock>().Time() + kWait + kUsualFlight;
-    Forget(Fly(node, {bar->endTag->object, bar, twin, from, from + GainOf(item)}, isRare ? kRareWait : kWait, node->Life()));
+    Forget(Fly(node, {bar->endTag->object, bar, twin, from, from + GainOf(item)}, isRare ? kRareWait : kWait,
+               node->Life()));
   }
 }
 

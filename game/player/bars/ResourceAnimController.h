@@ -66,8 +66,8 @@ class ResourceAnimController {
   };
   // Of one icon.
   struct Gain {
-    Ref<Object> target;        // where the icon lands
-    Ref<ResourceBarBase> bar;  // or null, where the screen counts by itself
+    Ref<Object> target;         // where the icon lands
+    Ref<ResourceBarBase> bar;   // or null, where the screen counts by itself
     Ref<ResourceBarBase> twin;  // shows the same count elsewhere, and keeps step; or null
     int from = 0, to = 0;
   };

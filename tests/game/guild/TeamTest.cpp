@@ -207,7 +207,8 @@ TEST_F(TeamTest, InvitingAFriendMakesATeamWhichIsGivenUpForAnother) {
 
 TEST_F(TeamTest, AFriendIsInvitedOnceAndNobodyLeavesOrHasToLeaveByOneTap) {
   ASSERT_TRUE(Taps({"chatBtn", "SocializePanel/teamHallBtn"}));
-  const std::string invite = person.Sees("recFriends/1") ? "recFriends/1/actionBtn" : "recFriends/0/actionBtn";
+  const std::string invite =
+      person.Sees("recFriends/1") ? "recFriends/1/actionBtn" : "recFriends/0/actionBtn";
   ASSERT_TRUE(Taps({invite}));
   EXPECT_FALSE(person.Find(invite)->Get<Button>()->interactable);
 

@@ -105,8 +105,10 @@ bool IslandModule::IfUnlocked(int id, bool showTip) const {
     return false;
   };
   if (!islandVModel.IsUnlocked(place->areaId)) return refuse("need_unlock");
-  if (!islandVModel.IfCanPlace(id))
-    return showTip && ShowInTheWayOf(id) ? false : refuse("something_obstacle");
+  if (!islandVModel.IfCanPlace(id)) {
+    if (showTip && ShowInTheWayOf(id)) return false;
+    return refuse("something_obstacle");
+  }
   return CheckBeforeIds(*place, showTip);
 }
 
@@ -154,8 +156,8 @@ bool IslandModule::ShowInTheWayOf(int id) const {
   const IslandConstruction* thing = InTheWayOf(id);
   if (!thing) return false;
   const IslandGoodsData& goods = thing->Goods();
-  const Phrase name = goods.key.empty() ? ItemInfo::GetNameByUnitId(goods.buildingId)
-                                        : LanguageHelper::Text(goods.key);
+  const Phrase name =
+      goods.key.empty() ? ItemInfo::GetNameByUnitId(goods.buildingId) : LanguageHelper::Text(goods.key);
   EventTipMessageOnce::ShowTipMessage(LanguageHelper::Format("island_in_the_way", name));
   Run::Get<CameraPerspective>().FocusCameraOnGameObject(thing->object->Position());
   IslandController::AddArrow(*thing->object);  // grass doesn't look like an obstacle

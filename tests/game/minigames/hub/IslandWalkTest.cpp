@@ -148,7 +148,8 @@ TEST_F(IslandWalkTest, TheFigureWalksTowardsAllGrassThatIsSeen) {
   const auto isBehindAThing = [](const Ray& ray) {
     bool isHit = false;
     for (const Object* root : Run::Get<World>().ActiveScene().Roots())
-      root->ForEach<Drawable>([&](const Drawable* part) { return !(isHit |= part->DistanceAlong(ray) >= 0); });
+      root->ForEach<Drawable>(
+          [&](const Drawable* part) { return !(isHit |= part->DistanceAlong(ray) >= 0); });
     return isHit;
   };
   std::string said;

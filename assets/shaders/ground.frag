@@ -27,7 +27,7 @@ void main() {
   vec3 sand = mix(paint[4].rgb, paint[5].rgb, smoothstep(.3, .7, fine.g * .6 + wide.g * .4));
   float pale = 1. - .3 * groundLight.w;  // what is nearly white would outshine the lamps at night
   sand *= pale * (.88 + .2 * smoothstep(.3, .7, fine.r));
-  path *= vec3(1.12, 1.15, 1.25) * (pale * .4 + .6);
+  path *= mix(vec3(1.12, 1.15, 1.25), vec3(.96, .86, .92), groundLight.w);
 
   float beach = 2.5 + (wide.g - .5) * 1.6 - depth.x;  // the shore is sandy, here more, there less
   // Grass is lusher where it ends, as if it stood a little higher than the bare ground.

@@ -79,10 +79,10 @@ void Maize(MeshBuilder& m, Growth growth) {
     const Paint green(Lerp(ShadyGreen, CropGreen, 0.2f), m.Vary(Lerp(ShadyGreen, CropGreen, 0.8f)),
                       Surface::Leaf);
     m.Tube({{0, -0.03f, 0, 0.026f}, {0, height * 0.95f, 0, 0.02f}}, green, m.full ? 5 : 3);
-    const int leaves = m.full ? 8 : 5;
+    const int leaves = m.full ? 8 : 6;
     for (int i = 0; i < leaves; i++) {
       const float y = height * (0.1f + 0.65f * float(i) / float(leaves)), angle = float(i) * 2.6f;
-      m.Blade({0, y, 0}, Round(angle, 0.27f, 0.23f), m.full ? 0.09f : 0.1f, 0.8f, green);
+      m.Blade({0, y, 0}, Round(angle, 0.27f, 0.23f), m.full ? 0.085f : 0.09f, 0.8f, green);
     }
     if (!ripe) return;
     for (float angle : {0.4f, 3.3f}) {
@@ -158,7 +158,7 @@ void Vine(MeshBuilder& m, Growth growth, Color fruit) {
     if (growth == Growth::Leafy) m.Ball({0.02f, 0.08f, 0}, Vec3(0.03f), {Gold, Surface::Leaf});
     if (growth == Growth::Ripe)
       Gourd(m, hill.fruit * m.dice.Between(0.93f, 1.07f),
-            {fruit * Color{0.92f, 0.88f, 0.9f}, m.Vary(fruit, 0.6f), Surface::Glossy});
+            {fruit * Color{0.97f, 0.92f, 0.85f}, m.Vary(fruit, 0.6f)});
   }
 }
 

@@ -10,7 +10,8 @@ namespace {
 constexpr int kSmoothing = 4;  // samples of a pixel
 constexpr float kMostPixels = 1920 * 1080;
 constexpr float kLargest = 0.3f;    // the part of the picture that is worth mending,
-constexpr float kAtOnce = 0.1f;     // and that can be mended within a frame
+constexpr float kAtOnce = 0.1f;     // and that can be mended within a frame,
+constexpr float kAtRest = 0.25f;    // or in one that may take longer, as nothing happens there
 constexpr float kAround = 0.7f;     // units by which a thing shades what is near it,
 constexpr float kSoftEdge = 0.2f;   // and by which its shadow's edge is soft
 constexpr double kUntried = 0.007;  // seconds that work may take which has never been done
@@ -21,17 +22,22 @@ constexpr double kStrip = 0.01;     // seconds that a strip may take: the next o
 // it: a hitch may have held it up.
 constexpr double kQuicker = 0.97;
 constexpr int kFewestRows = 16, kMostRows = 120;
-constexpr float kSunsWay = 0.015f;  // radians by which the sun moves on before all is painted anew,
-constexpr float kDimmed = 0.03f;    // and by how much its light changes
+// Radians by which the sun moves on, and how much its light changes,
+struct LightStep {
+  float turn, change;
+};
+constexpr LightStep kRepainted{0.015f, 0.03f};  // before all is painted anew,
+constexpr LightStep kSeen{0.2f, 0.12f};         // and before everybody sees that the old light is still there
 constexpr double kComesUp = 0.5;    // seconds
 
-bool HasMovedOn(const Ambience& now, const Ambience& then) {
-  return glm::distance(now.sunDirection, then.sunDirection) > kSunsWay ||
-         glm::distance(now.sun, then.sun) > kDimmed || glm::distance(now.sky, then.sky) > kDimmed ||
-         glm::distance(now.ground, then.ground) > kDimmed || glm::distance(now.haze, then.haze) > kDimmed ||
-         std::abs(now.exposure - then.exposure) > kDimmed ||
-         std::abs(now.saturation - then.saturation) > kDimmed || std::abs(now.lamps - then.lamps) > kDimmed ||
-         std::abs(now.snow - then.snow) > kDimmed;
+bool HasMovedOn(const Ambience& now, const Ambience& then, const LightStep& step) {
+  return glm::distance(now.sunDirection, then.sunDirection) > step.turn ||
+         glm::distance(now.sun, then.sun) > step.change || glm::distance(now.sky, then.sky) > step.change ||
+         glm::distance(now.ground, then.ground) > step.change ||
+         glm::distance(now.haze, then.haze) > step.change ||
+         std::abs(now.exposure - then.exposure) > step.change ||
+         std::abs(now.saturation - then.saturation) > step.change ||
+         std::abs(now.lamps - then.lamps) > step.change || std::abs(now.snow - then.snow) > step.change;
 }
 
 // Of the part above the ground, made larger by that much to the sides and upwards.
@@ -63,8 +69,9 @@ void Backdrop::LookAt(const RenderWorld& world, const Shot& shot, const Mat4& to
   size = Vec2(size) * Quality{.mostPixels = kMostPixels}.ScaleFor(size);
   const Color grid = world.terrain ? world.terrain->grid.color : Color();
   const bool serves = world_.lock() == world.life_ && FindChanges(world, shot) && toClip == toClip_ &&
-                      size == size_ && ground == ground_ && grid == grid_;
-  if (serves && (work_ != Work::None || !HasMovedOn(shot.ambience, ambience_))) return;
+                      size == size_ && ground == ground_ && grid == grid_ &&
+                      !HasMovedOn(shot.ambience, isWhole_ ? shownAmbience_ : ambience_, kSeen);
+  if (serves && (work_ != Work::None || !HasMovedOn(shot.ambience, ambience_, kRepainted))) return;
   if (!serves) {
     isWhole_ = false;
     changes_.clear();
@@ -91,9 +98,17 @@ bool Backdrop::FindChanges(const RenderWorld& world, const Shot& shot) {
     for (const PicturePart& part : std::exchange(later_, {})) AddChange(part);
   // What shone there may have thrown a glow over more than that.
   if (isWhole_ && work_ == Work::None && !changes_.empty()) work_ = Work::Glow;
-  int pixels = 0;
+  int pixels = -std::exchange(takenIn_, {}).Pixels();
   for (const PicturePart& part : changes_) pixels += part.Pixels();
   return float(pixels) <= (isWhole_ ? kAtOnce : kLargest) * float(size_.x) * float(size_.y);
+}
+
+bool Backdrop::TakesIn(const Bounds& box, const RenderWorld& world, const Shot& shot) {
+  const PicturePart part = PartOf(box, world, shot);
+  const PicturePart all = takenIn_.IsEmpty() || part.IsEmpty() ? part : takenIn_.With(part);
+  if (float(all.Pixels()) > kAtRest * float(size_.x) * float(size_.y)) return false;
+  if (!part.IsEmpty()) takenIn_ = all;
+  return true;
 }
 
 void Backdrop::FindLampChanges(const RenderWorld& world, const Shot& shot) {
@@ -207,7 +222,9 @@ void Backdrop::Done(const Task& task, double seconds, double time) {
   if (task.work == Work::Rows) rows_ += rows;
   if (task.work == Work::Mending || (task.work == Work::Rows && rows_ < size_.y)) return;
   work_ = Work(int(task.work) + 1);
-  if (work_ == Work::None && !std::exchange(isWhole_, true)) wholeAt_ = time;
+  if (work_ != Work::None) return;
+  shownAmbience_ = ambience_;
+  if (!std::exchange(isWhole_, true)) wholeAt_ = time;
 }
 
 float Backdrop::Strength(double time) const { return float(std::min((time - wholeAt_) / kComesUp, 1.)); }

@@ -35,14 +35,16 @@ class Backdrop {
   Backdrop();
   ~Backdrop();
 
-  // Before each picture of `size`. Begins anew when the eye has moved, or more has changed than can be
-  // mended; `ground` is the terrain's version. What is there stays in use while the sun moves on and all is
-  // repainted.
+  // Before each picture of `size`. Begins anew when the eye has moved, when more has changed than can be
+  // mended, or when the light changes so fast that all would see it lag behind; `ground` is the terrain's
+  // version. What is there stays in use while the sun moves on and all is repainted.
   void LookAt(const RenderWorld& world, const Shot& shot, const Mat4& toClip, IVec2 size, uint32_t ground);
   // Whether it can be shown.
   bool IsWhole() const { return isWhole_; }
   // From 0 to 1 in the first half second after it has become whole: it comes up softly.
   float Strength(double time) const;
+  // Whether a thing that has come to rest there can be painted in with the next picture.
+  bool TakesIn(const Bounds& box, const RenderWorld& world, const Shot& shot);
   // Where something has changed since the last call: to be mended before all is shown.
   std::vector<PicturePart> TakeChanges() { return std::exchange(changes_, {}); }
 
@@ -59,8 +61,10 @@ class Backdrop {
   std::optional<Task> Next(double seconds);
   // The task is done, and took so long.
   void Done(const Task& task, double seconds, double time);
-  // The light in which all of it is painted.
+  // The light in which all of it is painted, and the one in which it was when it became what is shown: what
+  // moves before it needs the same.
   const Ambience& GetAmbience() const { return ambience_; }
+  const Ambience& ShownAmbience() const { return shownAmbience_; }
 
   // Where it is painted: as light, with the depth of all places. Its `picture` has room for one strip.
   std::unique_ptr<Sight> sight;
@@ -91,7 +95,8 @@ class Backdrop {
   bool isWhole_ = false;
   double wholeAt_ = 0;
   std::vector<PicturePart> changes_;
-  Ambience ambience_;
+  PicturePart takenIn_;  // by the next picture
+  Ambience ambience_, shownAmbience_;
   // What it shows.
   std::weak_ptr<const bool> world_;  // its life
   Mat4 toClip_{0};

@@ -130,13 +130,14 @@ std::optional<std::vector<Bounds>> RenderWorld::ChangesSince(uint32_t version) c
   return boxes;
 }
 
-void RenderWorld::NextPicture(bool mayCalm) {
+void RenderWorld::NextPicture(const std::function<bool(const Bounds&)>& mayCalm) {
   // Each change among the things that stand still has all of them gathered anew, so the changes come in
   // bunches.
-  if (++pictures_ % kRest || !mayCalm) return;
+  if (++pictures_ % kRest) return;
   for (size_t i = lively_.size(); i-- > 0;) {
     const Slot& slot = slots_[lively_[i]];
-    if (!slot.NeedsCare() && pictures_ - slot.movedAt >= kRest) Calm(lively_[i]);
+    if (!slot.NeedsCare() && pictures_ - slot.movedAt >= kRest && mayCalm(BoxOf(lively_[i])))
+      Calm(lively_[i]);
   }
 }
 

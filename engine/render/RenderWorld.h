@@ -1,6 +1,7 @@
 // Everything that stands, moves and shines in a 3D picture, apart from the tree of objects that put it there.
 #pragma once
 #include <array>
+#include <functional>
 #include <memory>
 #include <optional>
 #include <unordered_map>
@@ -123,8 +124,9 @@ class RenderWorld {
   void Place(uint32_t index, const Mat4& transform);
   void MakeLively(uint32_t index);
   void Calm(uint32_t index);
-  // Starts a picture: what has stood still for a while is taken for furniture again, if it may.
-  void NextPicture(bool mayCalm);
+  // Starts a picture: what has stood still for a while is taken for furniture again, if it may. Each is asked
+  // for by the box round it.
+  void NextPicture(const std::function<bool(const Bounds&)>& mayCalm);
   // Boxes round whatever has changed since that version among those that aren't lively. Null when it was too
   // much to be remembered.
   std::optional<std::vector<Bounds>> ChangesSince(uint32_t version) const;

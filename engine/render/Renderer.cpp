@@ -176,14 +176,18 @@ void Renderer::Blur(gl::Framebuffer& picture, int passes, float radius) {
 
 void Renderer::Draw(RenderWorld& world, const Shot& shot, gl::Framebuffer& target) {
   Parts& p = *parts_;
-  Frame f = FrameOf(world, shot, target, quality_);
+  Shot seen = shot;
+  Frame f = FrameOf(world, seen, target, quality_);
   f.rehearses = !shot.background && p.rehearsed.insert(f.defines).second;
   Sight& sight = p.FindSight(f, quality_);
-  // Before a backdrop, what has come to rest is left as it is: all that calms down at once would spoil too
-  // much.
-  world.NextPicture(f.high || !p.backdrop.IsWhole());
+  // What comes to rest before a backdrop is painted into it.
+  world.NextPicture([&](const Bounds& box) {
+    if (f.high || !p.backdrop.IsWhole()) return true;
+    return f.growsFine && p.backdrop.TakesIn(box, world, shot);
+  });
   if (f.growsFine) p.backdrop.LookAt(world, shot, f.toClip, f.shown, p.terrain.Version());
   p.hadBackdrop = f.growsFine && p.backdrop.IsWhole();
+  if (p.hadBackdrop) seen.ambience = p.backdrop.ShownAmbience();
   if (f.growsFine && !p.backdrop.sight) p.Rehearse(f);
   const float detail = f.high ? 1 : kPlainDetail;
   p.lively.Gather(world, f.toClip, shot.eye, {Which::Lively, shot.layers, detail});
@@ -194,7 +198,7 @@ void Renderer::Draw(RenderWorld& world, const Shot& shot, gl::Framebuffer& targe
   glEnable(GL_CULL_FACE);
   glDepthFunc(GL_LEQUAL);
   if (quality_.shadows)
-    sight.shadows.Draw(p.shaders, world, shot.eye, f.Aspect(), shot.ambience.sunDirection,
+    sight.shadows.Draw(p.shaders, world, shot.eye, f.Aspect(), seen.ambience.sunDirection,
                        {f.high ? 2048 : 1024, shot.layers, f.high ? kShadowDetail : kPlainShadowDetail});
   if (p.hadBackdrop) {
     p.DrawBefore(f, sight, p.backdrop);

@@ -391,6 +391,44 @@ TEST_F(BackdropTest, WhatAChangeLightsOrShadesIsTrueWithinTheNextPictures) {
   }
 }
 
+TEST_F(BackdropTest, WhatWasMovedThrowsItsShadowInLamplight) {
+  shot.ambience = Ambience::Night();
+  world.lamps.push_back({{-5, 2.5f, -7}});
+  const InstanceId wall =
+      world.Add(Box({-1, 0, -0.2f}, {1, 2, 0.2f}, Color::Hex(0x2783B0)), At({-5, 0, 2}));
+  Rest();
+  const Color lit = Seen(-5, -4);
+  world.Move(wall, At({-5, 0, -5}));
+  for (int second = 0; second < 9; ++second) {
+    Rest();
+    EXPECT_TRUE(renderer.HadBackdrop());
+  }
+  EXPECT_LT(Seen(-5, -4).r, lit.r * 0.85f);
+}
+
+// What stands still keeps the light in which it was painted.
+TEST_F(BackdropTest, AtDuskWhatMovesHasTheSameLightAsWhatStandsStill) {
+  const std::shared_ptr<Mesh> box = Box({-1, 0, -1}, {1, 1, 1}, Color::Hex(0xE8694A));
+  world.Add(box, At({-4, 0, -5}));
+  const InstanceId walker = world.Add(box, At({4, 0, -5}));
+  Draw();
+  const Ambience noon = shot.ambience, night = Ambience::Night();
+  for (const float seconds : {3.f, 12.f}) {
+    shot.ambience = noon;
+    Rest();
+    for (int picture = 0; float(picture) < seconds * 30; ++picture) {
+      shot.ambience = Lerp(noon, night, float(picture) / 30 / seconds);
+      world.Move(walker, At({4 + 0.2f * float(picture % 2), 0, -5}));
+      Draw();
+      // As if there were little time to spare.
+      if (picture % 10 == 0) renderer.Refine(world, shot, target, [] { return 1.; });
+      const Color still = Seen(-4, -5), moving = Seen(4, -5);
+      ASSERT_NEAR(still.r, moving.r, 0.1f) << picture;
+      ASSERT_NEAR(still.g, moving.g, 0.1f) << picture;
+    }
+  }
+}
+
 TEST_F(BackdropTest, AMovedEyeSeesWhatIsThere) {
   Rest();
   shot.eye.position.x += 3;

@@ -2,6 +2,7 @@
 
 #include "game/map/plots/MapLockModule.h"
 #include "game/player/MissingResources.h"
+#include "game/player/NewPlayerData.h"
 #include "game/player/PlayerDataChangeEvent.h"
 #include "game/protocol/game/shop.pb.h"
 #include "game/rules/ItemIds.h"

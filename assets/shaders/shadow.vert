@@ -8,8 +8,8 @@ uniform mat4 toMap;
 void main() {
   vec4 p = vec4(position, 1);
   vec3 place = vec3(dot(row0, p), dot(row1, p), dot(row2, p));
-  gl_Position = toMap * vec4(place, 1);
 #ifdef SOLID
-  if (surface.x == 1. && place.y < 2.2) gl_Position = vec4(0, 0, 2, 1);  // light falls through crops and bushes
+  if (surface.x == 1. && place.y < 2.2) place.y = 0.;  // light falls through crops and bushes
 #endif
+  gl_Position = toMap * vec4(place, 1);
 }

@@ -552,6 +552,17 @@ TEST_F(RendererTest, LampsShineThroughCrops) {
   EXPECT_GT(warmth(3), warmth(-3) * 1.2f);
 }
 
+TEST_F(RendererTest, CrownsThrowNoShadowsAsideOfTheirOwn) {
+  world.Add(Box({-50, -1, -50}, {50, 0, 50}, Color::Hex(0xEBCB94)), Mat4(1), {.castsShadow = false});
+  world.lamps = {{{-7, 2.5f, 3}}};
+  shot.ambience = Ambience::Night();
+  shot.ambience.sun = Vec3(0);
+  const MeshData crown = BoxMesh({-1, 1, -1}, {1, 4, 1}, Color::Hex(0x6FB544), Surface::Leaf);
+  world.Add(std::make_shared<Mesh>(crown), At({-7, 0, 0}));
+  renderer.Draw(world, shot, target);
+  EXPECT_NEAR(Seen(-4.5f, -0.5f).r, Seen(-9.5f, -0.5f).r, 0.03f);
+}
+
 TEST_F(RendererTest, RoofsKeepTheirColourAtNight) {
   world.Add(Box({-9, 0, -9}, {0, 1, 9}, Color::Hex(0xE8694A)), Mat4(1));
   world.Add(Box({0, 0, -9}, {9, 1, 9}, Color::Hex(0x3E9F96)), Mat4(1));

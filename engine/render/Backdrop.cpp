@@ -28,7 +28,7 @@ struct LightStep {
 };
 constexpr LightStep kRepainted{0.015f, 0.03f};  // before all is painted anew,
 constexpr LightStep kSeen{0.2f, 0.12f};         // and before everybody sees that the old light is still there
-constexpr double kComesUp = 0.5;    // seconds
+constexpr double kComesUp = 0.5;                // seconds
 
 bool HasMovedOn(const Ambience& now, const Ambience& then, const LightStep& step) {
   return glm::distance(now.sunDirection, then.sunDirection) > step.turn ||
@@ -104,6 +104,7 @@ bool Backdrop::FindChanges(const RenderWorld& world, const Shot& shot) {
 }
 
 bool Backdrop::TakesIn(const Bounds& box, const RenderWorld& world, const Shot& shot) {
+  if (world.version_ - version_ >= world.changes_.size()) return false;  // it would forget the first of them
   const PicturePart part = PartOf(box, world, shot);
   const PicturePart all = takenIn_.IsEmpty() || part.IsEmpty() ? part : takenIn_.With(part);
   if (float(all.Pixels()) > kAtRest * float(size_.x) * float(size_.y)) return false;
@@ -142,14 +143,22 @@ PicturePart Backdrop::PartOf(const Lamp& lamp, const Eye& eye) const {
 }
 
 PicturePart Backdrop::PartOf(std::span<const Vec3> places, const Eye& eye) const {
+  const float aspect = float(size_.x) / float(size_.y);
+  Bounds around{places[0], places[0]};
   Vec2 low(1), high(0);
   size_t behind = 0;
   for (const Vec3& place : places) {
-    const Vec3 seen = eye.ToPicture(place, float(size_.x) / float(size_.y));
+    const Vec3 seen = eye.ToPicture(place, aspect);
     behind += seen.z < eye.nearest;
     low = glm::min(low, Vec2(seen)), high = glm::max(high, Vec2(seen));
+    around = around.With(place);
   }
-  if (behind > 0) return behind == places.size() ? PicturePart() : PicturePart{IVec2(0), size_};
+  if (behind > 0) {
+    // What lies partly behind the eye is mostly far to its side or below it.
+    const Vec4 ball(around.Center(), glm::length(around.Size()) / 2);
+    const bool isSeen = behind < places.size() && Frustum(eye.ToClip(aspect)).Sees(ball);
+    return isSeen ? PicturePart{IVec2(0), size_} : PicturePart();
+  }
   // Corners are found at half the size.
   const Vec2 half = Vec2(size_) / 2.f;
   return {glm::clamp(IVec2(glm::floor(low * half)) * 2, IVec2(0), size_),

@@ -346,6 +346,29 @@ TEST_F(BackdropTest, AHarvestDoesNotUndoIt) {
   EXPECT_TRUE(renderer.HadBackdrop());
 }
 
+TEST_F(BackdropTest, WhatHappensOutOfSightDoesNotUndoIt) {
+  Rest();
+  // A mast beside the picture that is higher than the eye.
+  world.Add(Box({-1, 0, -1}, {1, 25, 1}, Color::Hex(0x2783B0)), At({50, 0, 0}));
+  Draw();
+  EXPECT_TRUE(renderer.HadBackdrop());
+}
+
+TEST_F(BackdropTest, ACrowdThatComesToRestDoesNotUndoIt) {
+  const std::shared_ptr<Mesh> chick = Box({-0.1f, 0, -0.1f}, {0.1f, 0.2f, 0.1f}, Color::Hex(0x2783B0));
+  std::vector<InstanceId> crowd;
+  for (int i = 0; i < 100; ++i) crowd.push_back(world.Add(chick, At({0, 0, -5})));
+  Draw();
+  for (int i = 0; i < 100; ++i)
+    world.Move(crowd[size_t(i)], At({float(i % 10) * 0.3f, 0, float(i / 10) * 0.3f - 5}));
+  Rest();
+  for (int second = 0; second < 16; ++second) {
+    Rest();
+    ASSERT_TRUE(renderer.HadBackdrop()) << second;
+  }
+  EXPECT_EQ(renderer.TriangleCount(), 0) << "all are part of it by now";
+}
+
 // Light and shade reach farther than the thing that they come from.
 TEST_F(BackdropTest, WhatAChangeLightsOrShadesIsTrueWithinTheNextPictures) {
   const auto wall = [&](float height) {
@@ -394,8 +417,7 @@ TEST_F(BackdropTest, WhatAChangeLightsOrShadesIsTrueWithinTheNextPictures) {
 TEST_F(BackdropTest, WhatWasMovedThrowsItsShadowInLamplight) {
   shot.ambience = Ambience::Night();
   world.lamps.push_back({{-5, 2.5f, -7}});
-  const InstanceId wall =
-      world.Add(Box({-1, 0, -0.2f}, {1, 2, 0.2f}, Color::Hex(0x2783B0)), At({-5, 0, 2}));
+  const InstanceId wall = world.Add(Box({-1, 0, -0.2f}, {1, 2, 0.2f}, Color::Hex(0x2783B0)), At({-5, 0, 2}));
   Rest();
   const Color lit = Seen(-5, -4);
   world.Move(wall, At({-5, 0, -5}));

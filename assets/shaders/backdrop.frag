@@ -20,6 +20,7 @@ float ShadeAt(vec3 place) {
   return max(before - lit, 0.) * .25;
 }
 
+// The light of which Curve makes that colour. There is none for 1.03 and above.
 vec3 Uncurved(vec3 x) {
   vec3 a = 2.51 - 2.43 * x, b = .03 - .59 * x;
   return (sqrt(b * b + .56 * a * x) - b) / (2. * a);
@@ -30,7 +31,7 @@ vec3 Shaded(vec3 seen, float shade, vec4 clip) {
   if (shade <= 0.) return seen;
   vec4 far = fromClip * clip;
   float lamp = texture(lampMap, (far.xz / far.w - lampArea.xy) * lampArea.zw).w * groundLight.w;
-  vec3 c = max(mat3(fromMixer) * ToLinear(seen), vec3(1e-4));
+  vec3 c = clamp(mat3(fromMixer) * ToLinear(seen), 1e-4, 1.);
   float most = max(c.r, max(c.g, c.b));
   vec3 light = mix(Uncurved(c), c * (Uncurved(vec3(most)).r / most), .5) / skyLight.w;
   vec3 fill = skyLight.rgb + lampLight.rgb * (lamp * 5.3 / (1. + lamp * 1.3));
@@ -57,7 +58,8 @@ void main() {
   }
 #ifdef SHADOWS
   vec4 shadow = toShadowFromClip * clip;
-  seen.rgb = Shaded(seen.rgb, ShadeAt(shadow.xyz / shadow.w + toShadow[1].xyz * .11), clip);
+  vec3 gap = toShadow[1].xyz * .11;  // upwards, as far as SHADOW_GAP in plain pictures
+  seen.rgb = Shaded(seen.rgb, ShadeAt(shadow.xyz / shadow.w + gap), clip);
 #endif
   // Where nothing moves, edges are smooth already. What the wind bends has lost its sharpness.
   color = vec4(seen.rgb, sways > .01 ? .02 : 0.);

@@ -140,7 +140,10 @@ struct Renderer::Parts {
   void Light(const Frame& f, Sight& sight);
   void DrawStill(const Frame& f, Sight& sight);
   void DrawLively(const Frame& f);
+  void DrawAll(const Frame& f, Sight& sight, float detail);
   void DrawBefore(const Frame& f, Sight& sight, Backdrop& backdrop);
+  void ShowBackdrop(const Frame& f, const Sight& sight, const Backdrop& backdrop);
+  void FadePlain(const Frame& f, const Sight& sight, const Backdrop& backdrop);
   void Rehearse(const Frame& f);
   void Paint(const Frame& f, Backdrop& backdrop, const Backdrop::Task& task);
   void PaintPart(const Frame& fine, Backdrop& backdrop, const PicturePart& part);
@@ -200,25 +203,7 @@ void Renderer::Draw(RenderWorld& world, const Shot& shot, gl::Framebuffer& targe
   if (quality_.shadows)
     sight.shadows.Draw(p.shaders, world, shot.eye, f.Aspect(), seen.ambience.sunDirection,
                        {f.high ? 2048 : 1024, shot.layers, f.high ? kShadowDetail : kPlainShadowDetail});
-  if (p.hadBackdrop) {
-    p.DrawBefore(f, sight, p.backdrop);
-  } else {
-    const bool isNew = sight.Gather(world, f.toClip, shot.eye, detail);
-    p.hadBackdrop = !isNew && sight.keepsStill && !sight.shadows.HasLeapt();
-    if (f.IsPlainView() && !p.hadBackdrop) sight.resting.Next(f.toClip, sight.purpose.size);
-    p.drawn += sight.still.Count();
-    p.triangles += sight.still.TriangleCount();
-    p.Share(f, sight, sight.resting.Aside());
-    p.Light(f, sight);
-    if (p.hadBackdrop) {
-      sight.TakeStill();
-    } else {
-      sight.picture.Clear(shot.background.value_or(Color{0, 0, 0, 1}));
-      p.DrawStill(f, sight);
-    }
-    p.DrawLively(f);
-    p.Finish(f, sight);
-  }
+  p.hadBackdrop ? p.DrawBefore(f, sight, p.backdrop) : p.DrawAll(f, sight, detail);
   if (f.rehearses) {
     p.outlined.Gather(world, f.toClip, shot.eye, {.layers = shot.layers, .detail = kPlainShadowDetail});
     p.DrawOutlines(f, IVec2(0), IVec2(1));
@@ -259,6 +244,25 @@ Sight& Renderer::Parts::FindSight(const Frame& f, const Quality& quality) {
   const float scale = isCutOut ? 1 : quality.ScaleFor(f.shown);
   return sights.Find(f.world, {&f.world, glm::max(IVec2(Vec2(f.shown) * scale), IVec2(1)), f.shot.layers,
                                quality.tier, !f.shot.background, quality.smoothing});
+}
+
+// What moves, and what stands still: the latter as it was in the last picture if that still serves.
+void Renderer::Parts::DrawAll(const Frame& f, Sight& sight, float detail) {
+  const bool isNew = sight.Gather(f.world, f.toClip, f.shot.eye, detail);
+  hadBackdrop = !isNew && sight.keepsStill && !sight.shadows.HasLeapt();
+  if (f.IsPlainView() && !hadBackdrop) sight.resting.Next(f.toClip, sight.purpose.size);
+  drawn += sight.still.Count();
+  triangles += sight.still.TriangleCount();
+  Share(f, sight, sight.resting.Aside());
+  Light(f, sight);
+  if (hadBackdrop) {
+    sight.TakeStill();
+  } else {
+    sight.picture.Clear(f.shot.background.value_or(Color{0, 0, 0, 1}));
+    DrawStill(f, sight);
+  }
+  DrawLively(f);
+  Finish(f, sight);
 }
 
 // Works on the fine picture that stands behind `f`.
@@ -362,21 +366,8 @@ void Renderer::Parts::DrawBefore(const Frame& f, Sight& sight, Backdrop& backdro
   for (const PicturePart& part : backdrop.TakeChanges()) Paint(f, backdrop, {Backdrop::Work::Mending, part});
   Share(f, sight, Vec2(0));
   Light(f, sight);
-  glEnable(GL_DEPTH_TEST);
-  glDepthFunc(GL_ALWAYS);
   backdrop.frame.Bind();
-  const gl::Program& behind = shaders.UseOnScreen("backdrop", f.HasShadows() ? "#define SHADOWS 1\n" : "");
-  backdrop.colors.Color().Bind(Shaders::Own);
-  backdrop.sight->resolved.Depth().Bind(Shaders::Own + 1);
-  sight.shadows.StillMap().Bind(Shaders::Own + 2);
-  behind.Set("backdrop", Shaders::Own);
-  behind.Set("depthMap", Shaders::Own + 1);
-  behind.Set("stillShadows", Shaders::Own + 2);
-  behind.Set("fromClip", glm::inverse(f.toClip));
-  behind.Set("toShadowFromClip", sight.shadows.ToMap() * glm::inverse(f.toClip));
-  behind.Set("fromMixer", Mat4(glm::inverse(f.shot.ambience.mixer)));
-  FillScreen();
-  glDepthFunc(GL_LEQUAL);
+  ShowBackdrop(f, sight, backdrop);
   glEnable(GL_CULL_FACE);
   DrawLively(f);
 
@@ -387,16 +378,37 @@ void Renderer::Parts::DrawBefore(const Frame& f, Sight& sight, Backdrop& backdro
   FillScreen();
   backdrop.smoothFrame.CopyTo(f.target, f.corner, f.shown);
   f.BindTarget();
-  const float strength = backdrop.Strength(f.shot.time);
-  if (strength >= 1 || !sight.resting.Newest()) return;
-  // The plain picture goes, but for what has moved since.
+  if (backdrop.Strength(f.shot.time) < 1 && sight.resting.Newest()) FadePlain(f, sight, backdrop);
+}
+
+// With the shadows that now fall on it, and its depth, so that things can stand behind others.
+void Renderer::Parts::ShowBackdrop(const Frame& f, const Sight& sight, const Backdrop& backdrop) {
+  const Mat4 fromClip = glm::inverse(f.toClip);
+  glEnable(GL_DEPTH_TEST);
+  glDepthFunc(GL_ALWAYS);
+  const gl::Program& behind = shaders.UseOnScreen("backdrop", f.HasShadows() ? "#define SHADOWS 1\n" : "");
+  backdrop.colors.Color().Bind(Shaders::Own);
+  backdrop.sight->resolved.Depth().Bind(Shaders::Own + 1);
+  sight.shadows.StillMap().Bind(Shaders::Own + 2);
+  behind.Set("backdrop", Shaders::Own);
+  behind.Set("depthMap", Shaders::Own + 1);
+  behind.Set("stillShadows", Shaders::Own + 2);
+  behind.Set("fromClip", fromClip);
+  behind.Set("toShadowFromClip", sight.shadows.ToMap() * fromClip);
+  behind.Set("fromMixer", Mat4(glm::inverse(f.shot.ambience.mixer)));
+  FillScreen();
+  glDepthFunc(GL_LEQUAL);
+}
+
+// The plain picture goes, but for what has moved since.
+void Renderer::Parts::FadePlain(const Frame& f, const Sight& sight, const Backdrop& backdrop) {
   glEnable(GL_BLEND);
   glBlendFuncSeparate(GL_SRC_ALPHA, GL_ONE_MINUS_SRC_ALPHA, GL_ZERO, GL_ONE);
   const gl::Program& together = sight.resting.UseTogether(shaders, "#define FADES\n");
   constexpr int kFrame = Shaders::Own + 5;
   backdrop.frame.Color().Bind(kFrame);
   together.Set("lively", kFrame);
-  together.Set("strength", 1 - strength);
+  together.Set("strength", 1 - backdrop.Strength(f.shot.time));
   FillScreen();
   glDisable(GL_BLEND);
 }

@@ -38,8 +38,8 @@ struct Bob {
   }
 
   void Take(double now) {
-    constexpr float kHeight = 0.4f, kSeconds = 0.8f,
-                    kWidest = 2.5f;  // times its height, to a window's corner
+    constexpr float kHeight = 0.4f, kSeconds = 0.8f;
+    constexpr float kWidest = 2.5f;  // from a window's middle to its corner, in halves of its height
     time = now;
     height = kHeight / 2 * float(1 - std::cos(now * glm::pi<double>() / kSeconds));
     const Camera* camera = Run::Get<Stage>().MainCamera();

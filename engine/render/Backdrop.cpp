@@ -10,8 +10,8 @@ namespace {
 constexpr int kSmoothing = 4;  // samples of a pixel
 constexpr float kMostPixels = 1920 * 1080;
 constexpr float kLargest = 0.3f;    // the part of the picture that is worth mending,
-constexpr float kAtOnce = 0.1f;     // and that can be mended within a frame,
-constexpr float kAtRest = 0.25f;    // or in one that may take longer, as nothing happens there
+constexpr float kAtOnce = 0.1f;     // that can be mended within a frame,
+constexpr float kAtRest = 0.25f;    // and that may hold up the frame in which things have come to rest
 constexpr float kAround = 0.7f;     // units by which a thing shades what is near it,
 constexpr float kSoftEdge = 0.2f;   // and by which its shadow's edge is soft
 constexpr double kUntried = 0.007;  // seconds that work may take which has never been done

@@ -147,6 +147,7 @@ struct Renderer::Parts {
   void Rehearse(const Frame& f);
   void Paint(const Frame& f, Backdrop& backdrop, const Backdrop::Task& task);
   void PaintPart(const Frame& fine, Backdrop& backdrop, const PicturePart& part);
+  void PaintStrips(const Frame& fine, Sight& sight, const PicturePart& part);
   void Mend(const Frame& fine, Backdrop& backdrop, const PicturePart& part);
   void Finish(const Frame& f, Sight& sight);
   void FindCorners(const Frame& f, const gl::Texture& depth, const gl::Framebuffer& open);
@@ -301,21 +302,26 @@ void Renderer::Parts::PaintPart(const Frame& fine, Backdrop& backdrop, const Pic
       backdrop.MendLater(part);
       sight.still.Gather(fine.world, seen.toPart, shot.eye, {Which::Still, shot.layers, kPlainDetail});
     }
-    for (PicturePart strip = part; strip.low.y < part.high.y; strip.low.y = strip.high.y) {
-      strip.high.y = std::min(strip.low.y + Sight::Purpose::kStrip, part.high.y);
-      {
-        const OnlyPart room({{strip.low.x, 0}, {strip.high.x, strip.Size().y}});
-        sight.picture.Clear({0, 0, 0, 1});
-        glViewport(0, -strip.low.y, fine.shown.x, fine.shown.y);
-        DrawStill(seen, sight);
-        sight.picture.CopyTo(sight.strip, true);  // drivers smooth edges only where nothing changes its place
-      }
-      const OnlyPart only(strip);
-      sight.strip.CopyTo(sight.resolved, {0, strip.low.y}, sight.strip.Size(), true);
-    }
+    PaintStrips(seen, sight, part);
   }
   glDisable(GL_DEPTH_TEST);
   glDisable(GL_CULL_FACE);
+}
+
+// One after the other, as the picture in which edges get smooth has room for a single strip.
+void Renderer::Parts::PaintStrips(const Frame& fine, Sight& sight, const PicturePart& part) {
+  for (PicturePart strip = part; strip.low.y < part.high.y; strip.low.y = strip.high.y) {
+    strip.high.y = std::min(strip.low.y + Sight::Purpose::kStrip, part.high.y);
+    {
+      const OnlyPart room({{strip.low.x, 0}, {strip.high.x, strip.Size().y}});
+      sight.picture.Clear({0, 0, 0, 1});
+      glViewport(0, -strip.low.y, fine.shown.x, fine.shown.y);
+      DrawStill(fine, sight);
+      sight.picture.CopyTo(sight.strip, true);  // drivers smooth edges only where nothing changes its place
+    }
+    const OnlyPart only(strip);
+    sight.strip.CopyTo(sight.resolved, {0, strip.low.y}, sight.strip.Size(), true);
+  }
 }
 
 // Paints again what has changed. The glow round it stays as it was.

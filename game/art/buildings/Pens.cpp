@@ -242,7 +242,7 @@ constexpr ModelEntry kPenModels[] = {
     {"bee_farm", BeeFarm, {3, 3}},
     {"fish_farm", FishFarm, {3, 3}},
     {"otter_pool", OtterPool, {3, 3}},
-    {"beehive", [](MeshBuilder& m) { Hive(m, m.dice.Chance(0.5f) ? Choose : Coral); }},
+    {"beehive", [](MeshBuilder& m) { Hive(m, m.dice.Chance(0.75f) ? Choose : Coral); }},
 };
 
 }  // namespace

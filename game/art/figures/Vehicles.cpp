@@ -224,6 +224,10 @@ void Cart(MeshBuilder& m) {
   {
     auto box = m.At({0, 0.2f, 0});
     Crate(m, {0.52f, 0.22f, 0.74f}, "pumpkin");
+    for (float side : {-1.f, 1.f}) {  // painted boards round it
+      m.Box({side * 0.283f, 0.01f, 0}, {0.02f, 0.2f, 0.79f}, Choose, 0.006f);
+      m.Box({0, 0.01f, side * 0.393f}, {0.58f, 0.2f, 0.02f}, Choose, 0.006f);
+    }
   }
   for (float x : {-0.33f, 0.33f}) {
     Wheel(m, {x, 0.19f, 0.05f}, 0.17f);

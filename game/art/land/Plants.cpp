@@ -97,7 +97,7 @@ void PineTree(MeshBuilder& m) {
   }
 }
 
-void Bush(MeshBuilder& m, Color leaves, std::optional<Color> dots) {
+void Bush(MeshBuilder& m, Color leaves, std::optional<Color> dots, float size = 0.036f) {
   std::vector<Vec4> balls;
   const int count = 3 + m.dice.Below(2);
   const float turn = m.dice.Between(0, 6.28f);
@@ -107,7 +107,7 @@ void Bush(MeshBuilder& m, Color leaves, std::optional<Color> dots) {
   }
   balls.push_back({0, 0.19f, 0, 0.24f});  // keeps the dents between the others shallow
   Foliage(m, balls, m.Vary(leaves), 45);
-  if (dots) Hang(m, balls, m.full ? 18 : 12, 0.036f, {*dots, Surface::Leaf});
+  if (dots) Hang(m, balls, m.full ? 18 : 12, size, {*dots, Surface::Leaf});
 }
 
 void Rock(MeshBuilder& m, float least, float most) {
@@ -289,8 +289,7 @@ constexpr ModelEntry kPlantModels[] = {
     {"palm", Palm},
     {"bush", [](MeshBuilder& m) { Bush(m, palette::Leaf, {}); }},
     {"flower_bush", [](MeshBuilder& m) { Bush(m, palette::Leaf, palette::White); }},
-    {"berry_bush",
-     [](MeshBuilder& m) { Bush(m, palette::Leaf, Lerp(palette::DeepWater, palette::Plum, 0.6f)); }},
+    {"berry_bush", [](MeshBuilder& m) { Bush(m, palette::Leaf, palette::Coral, 0.052f); }},
     {"rock", [](MeshBuilder& m) { Rock(m, 0.16f, 0.3f); }},
     {"pebbles", Pebbles},
     {"flowers", [](MeshBuilder& m) { Flowers(m, palette::White); }},

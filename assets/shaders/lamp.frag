@@ -15,7 +15,7 @@ void main() {
   float far = length(away), near = 1. - far * far / (source.y * source.y);
   if (near < .1) discard;  // next to nothing arrives there
   // Porches and eaves are near the lamps under them, and don't darken their own floor.
-  float high = min(HeightAt(at), source.x - 1.5 + far);
+  float high = min(HeightAt(at), source.x - 1.5 + far * 1.4);
   // What is right beside the lamp, such as its own post, throws no shadow: all looks are further away.
   float most = 0., reach = far - .8;
   const float kStep = .12;  // no more than a fence's post is thick, or its shadow would have gaps
@@ -25,6 +25,6 @@ void main() {
   }
   vec3 to = vec3(-away.x, source.x - high, -away.y);
   float amount = 1.25 * near * near * near * source.z / (.5 + dot(to, to) + far * far * .35);
-  amount *= mix(1., .08, smoothstep(.1, .5, most));
+  amount *= mix(1., .08, smoothstep(.1, .8, most));
   light = vec4(-away.x, source.x, -away.y, 1) * amount;
 }

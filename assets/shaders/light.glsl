@@ -78,9 +78,14 @@ vec3 Lit(vec3 albedo, vec3 normal, vec3 place, float sunlit, float wrap, float o
   lamp *= max(dot(to, normal) * one + wrap * .3, 0.) * 3.6 + .4 - wrap * .6;
   // Leaves and grass have no red to throw back: a little of their green stands in for it.
   vec3 warm = albedo * vec3(1. - green * 1.4, 1. - green, 1.5) + green * vec3(.05, .02, .10);
+  // What isn't a leaf shows lamps from farther away. Lawns do most of all, and are yellow beside them.
+  float firm = max(1. - wrap * 3., 0.), lawn = firm * min(green * 4., 1.) * max(normal.y * 4. - 3., 0.);
+  warm.r += lawn * .015;
   // Blossom throws back so much red that it would glow.
   warm += max(albedo.r - albedo.g, 0.) * albedo.b * vec3(-1.5, .5, 0);
+  lamp *= 1. + (firm * .3 + lawn * .7) / (1. + lamp * lamp * 2.);
   lamp /= 1. + lamp * .6;  // several together don't glare
+  warm.g += max(albedo.r - albedo.g - albedo.b, 0.) * lamp * .05;  // red paint is orange right beside a lamp
   light += warm * lampLight.rgb * (lamp * groundLight.w * mix(.5, 1., open) * 2.4);
 #endif
   return light;

@@ -27,7 +27,7 @@ void main() {
 
   // Light gathers in a soft net in the shallows and is barely seen in the deep.
   float net = texture(grain, (at + bend * 2.2) / 15. + vec2(time * .0025, 0)).b;
-  float threads = smoothstep(.11, .0, net) * mix(.10, .36, smoothstep(7., 1., off)) * smoothstep(.3, .6, slow.r);
+  float threads = smoothstep(.13, .0, net) * mix(.10, .28, smoothstep(7., 1., off)) * smoothstep(.3, .6, slow.r);
 
   // The sea breathes: the foam's edge comes and goes. The water that it leaves behind has an edge of its own.
   float breath = Wave(time * .7 + slow.r * 9.) * .08;
@@ -49,6 +49,8 @@ void main() {
   // At night the water is deep, and where it mirrors the moon, the waves break the moon into pieces.
   vec3 between = sun.xyz + normalize(eye.xyz - place);
   float mirrored = smoothstep(.95, .995, between.y * between.y / dot(between, between));
+  // Lamps by the water are mirrored, too, close to where they hang.
+  mirrored = max(mirrored, smoothstep(.02, .25, texture(lampMap, (at - lampArea.xy) * lampArea.zw).w));
   vec2 ahead = normalize(forward.xz);
   vec2 chop = vec2(at.x * ahead.y - at.y * ahead.x, dot(at, ahead)) * vec2(.30, .47);
   float pieces = textureLod(grain, chop + vec2(time * .011, 0), 1.).g +

@@ -17,7 +17,12 @@ const ProgDataItem& Spent() { return ProgressTracks().GetProgDataItem(ProgKey::e
 }  // namespace
 
 void IsLandProgressRewardDialog::ShowStart() {
-  goButton->onClick.Add([] { JumpIsLand(); });
+  goButton->onClick.Add([this] {
+    if (chestItem->IsClaimable())
+      chestItem->OnClickChest();
+    else
+      JumpIsLand();
+  });
   subscriptions_ += ProgressTracks().OnProgChange.Subscribe([this] { InitUi(); });
   InitUi();
 }
@@ -44,6 +49,7 @@ void IsLandProgressRewardDialog::InitUi() {
         GetReward(threshold, sid);
       },
       CommonBaseBubble::Side::Down);
+  goButton->text = LanguageHelper::Text(chestItem->IsClaimable() ? "task_claim" : "go");
 }
 
 // What was shown is claimed, even when the window has closed by itself meanwhile.

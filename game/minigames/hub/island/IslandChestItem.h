@@ -22,12 +22,13 @@ class IslandChestItem : public View {
                      CommonBaseBubble::Side side);
   // In a list: shines only while it lies wholly inside.
   void RefreshVfx(const Object& list);
+  bool IsClaimable() const { return state_ == ProgState::Claimable; }
+  // Opens it, or says what is in it.
+  void OnClickChest();
 
   void Awake() override;
 
  private:
-  void OnClickChest();
-
   ProgState state_ = ProgState::UnClaimable;
   std::vector<ItemConf> rewards_;
   std::function<void()> claim_;

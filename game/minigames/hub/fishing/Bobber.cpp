@@ -38,6 +38,7 @@ constexpr float kCosine = 0.6494075931975106f;
 constexpr Vec3 kView{4.8f * kCosine, 0, -6.8f}, kCast = kView + Vec3(2.7f * kCosine, 0, -1);
 constexpr Vec3 kCameraDirection{45, 99.25f, 0};
 constexpr float kReelSpeed = 0.75f;  // units a second
+constexpr double kRest = 1.5;        // seconds after a cast, and after the last press that was still for it
 
 FishingNpc& Npc() { return GameManager::NPCModule(); }
 BubbleModule& Bubbles() { return GameManager::BubbleModule(); }
@@ -259,19 +260,17 @@ bool Bobber::IsResting() const {
 }
 
 void Bobber::SetIsDown(bool isDown) {
-  constexpr double kCalm = 1;  // seconds without a press
-  if (IsResting()) restUntil_ = std::max(restUntil_, Run::Get<Clock>().Time() + kCalm);
+  if (IsResting()) restUntil_ = Run::Get<Clock>().Time() + kRest;
   isDown_ = isDown;
 }
 
 void Bobber::BobberReset(FishState endState, float seconds) {
-  constexpr double kRest = 1.5;
   cast_.Stop();
   StopMoveBobber();
   Tween::KillAll(float_);
   Pulse(false);
   tension_->CloseOn();
-  if (endState == FishState::Over || IsHooked()) GameManager::CollectModule().isBaited = false;
+  if (IsHooked()) GameManager::CollectModule().isBaited = false;  // the fish has it
   Bubbles().Remove<BubbleFish>(*fishShadow_->object);
   if (line_->ActiveSelf() || fishState_ == FishState::Casting) Npc().PlayFishingBeginAnim("FishingEnd");
   if (auto* panel = GoFishPanel::Get()) panel->ShowStashButton();

@@ -114,6 +114,7 @@ int FishingValues::IsUnhook() {
 
 void FishingValues::GoFishing() {
   constexpr float kLanded = 0.25f, kReported = 0.5f;
+  isBaited = false;
   Run::Get<Bobber>().BobberReset(FishState::Over, kLanded);
   Forget([](std::stop_token stop) -> Task<> {
     co_await Delay(kReported, stop);

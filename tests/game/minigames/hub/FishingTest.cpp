@@ -177,8 +177,9 @@ TEST_F(FishingTest, ACastBringsABiteAFightAndAFish) {
   EXPECT_TRUE(person.Sees("BubbleGoFish"));
 }
 
-TEST_F(FishingTest, AFloatThatIsPulledInTooFarEndsTheCast) {
+TEST_F(FishingTest, AFloatThatIsPulledInTooFarEndsTheCastAndKeepsItsBait) {
   Open();
+  const int bait = hub.GetDefaultBaitCnt();
   ASSERT_TRUE(person.Tap(kButton));
   ASSERT_TRUE(ComesTo(FishState::Waiting));
   EXPECT_TRUE(person.Hold(kButton, 3.5));
@@ -188,6 +189,8 @@ TEST_F(FishingTest, AFloatThatIsPulledInTooFarEndsTheCast) {
   EXPECT_TRUE(person.Sees("GoFishPanel/hint"));
   ASSERT_TRUE(person.Hold(kButton, 1));
   EXPECT_EQ(bobber.GetFishState(), FishState::Casting);
+  test.Play(1);
+  EXPECT_EQ(hub.GetDefaultBaitCnt(), bait - 1);
 }
 
 TEST_F(FishingTest, ACastThatIsCalledOffKeepsItsBait) {

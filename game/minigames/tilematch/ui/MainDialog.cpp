@@ -49,7 +49,6 @@ void MainDialog::Show() {
   levelNum->Set(LanguageHelper::Format("match_level", level_));
   hardMark->SetActive(ItemSystem::CheckLevelIsHard(level_));
   starNumText->Set("0");
-  homeBtn->object->SetActive(level_ > 3);
   homeBtn->onClick.Add([this] { OpenPause(); });
 
   for (const Prop prop : kProps) {
@@ -115,7 +114,6 @@ void MainDialog::SlideIn(Group& bar, float from, std::function<void()> done) {
   Tween::To<&Box::Position, &Box::SetPosition>(box, place, 0.6f, {.onComplete = std::move(done)});
 }
 
-// The first levels have no button for it, but the back key leads out of them too.
 void MainDialog::OpenPause() {
   if (isRowFull_) return;
   CurrentStatus().OpenUI<PauseDialog>(DialogShowOption::kToast);

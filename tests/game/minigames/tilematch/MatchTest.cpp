@@ -80,6 +80,10 @@ TEST_F(MatchTest, TheFirstLevelsTeachAndTheStarsStay) {
   EXPECT_EQ(person.Read("MainDialog/levelNum"), "Level 1");
   EXPECT_TRUE(person.Sees("MainDialog/tipText"));
   album.Add("match_level_1");
+  ASSERT_TRUE(person.Tap("MainDialog/homeBtn")) << "no way out";
+  ASSERT_TRUE(person.WaitFor("PauseDialog/resumeBtn"));
+  ASSERT_TRUE(person.Tap("PauseDialog/resumeBtn"));
+  test.Play(1);
   Win();
   album.Add("match_victory");
   ASSERT_TRUE(person.Tap("VictoryDialog/homeBtn"));

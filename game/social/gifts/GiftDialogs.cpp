@@ -32,11 +32,13 @@ std::string CloversOfMax() {
 
 void GiftAnimDialog::ShowStart() {
   senderText->Set(LanguageHelper::Format("gift_from", dialogContext.userinfo().nickname()));
-  collectBtn->object->SetActive(false);
-  collectBtn->onClick.Add([this] {
-    GameManager::SendGiftModule().ClaimGift(dialogContext.giftid());
-    Close();
-  });
+  for (const auto& button : {collectBtn, anywhere}) {
+    button->object->SetActive(false);
+    button->onClick.Add([this] {
+      GameManager::SendGiftModule().ClaimGift(dialogContext.giftid());
+      Close();
+    });
+  }
   Forget(PopRewards(Life()));
 }
 
@@ -51,7 +53,7 @@ Task<> GiftAnimDialog::PopRewards(std::stop_token stop) {
                   Tween::Scale(slot->object, 1.f, durationTime / 2, {.ease = Ease::InCubic})});
     co_await Delay(durationTime, stop);
   }
-  collectBtn->object->SetActive(true);
+  for (const auto& button : {collectBtn, anywhere}) button->object->SetActive(true);
 }
 
 // --- Letters ---

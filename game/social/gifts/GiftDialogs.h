@@ -16,9 +16,9 @@ class GiftAnimDialog : public UI::DialogWith<ws::SendGiftInfo> {
  public:
   Part<Text> senderText;
   Part<Object> rewardLayout;
-  Part<Button> collectBtn;
+  Part<Button> collectBtn, anywhere;  // a tap on any part of the window collects too
   float durationTime = 0.2f, endValue = 1.25f, delayTime = 0.1f;
-  FIELDS(senderText, rewardLayout, collectBtn, durationTime, endValue, delayTime)
+  FIELDS(senderText, rewardLayout, collectBtn, anywhere, durationTime, endValue, delayTime)
 
   bool CloseImmediately() const override { return true; }
   void ShowStart() override;

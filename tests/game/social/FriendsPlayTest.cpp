@@ -548,6 +548,13 @@ TEST_F(FriendsPlayTest, GiftsWaitForASpotAndSurviveEscapeAndRefusal) {
   EXPECT_FALSE(gifts.GetGiftBox(1));
   EXPECT_TRUE(gifts.GetGiftBox(7));
 
+  TapOn(*gifts.GetGiftBox(3));
+  Tap("GiftBoxBubble/getReward");
+  ASSERT_TRUE(person.WaitFor("GiftAnimDialog/collectBtn"));
+  person.TapAt(Box::Of(person.Find("GiftAnimDialog"))->OnScreen().Center());
+  test.Play(3);
+  EXPECT_FALSE(gifts.GetGiftBox(3)) << "a tap on the open present takes it";
+
   Refuse("friend.gift.get");
   gifts.ClaimGift(2);
   test.Play(2);

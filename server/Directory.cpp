@@ -41,9 +41,9 @@ std::optional<Person> FindPerson(Realm& realm, int id) {
     return {};
   }
   if (neighbour) {
-    constexpr int64_t kLinger = 600;  // seconds after they have turned to somebody
-    const int64_t turned = LastApproachOf(realm, id);
-    person.seen = turned + kLinger > Now() ? Now() : std::max(neighbour->LastSeen(), turned);
+    constexpr int64_t kLinger = 600;  // seconds after they have done something for somebody
+    const int64_t noted = LastNotedPresence(realm, id);
+    person.seen = noted + kLinger > Now() ? Now() : std::max(neighbour->LastSeen(), noted);
     person.isOnline = person.seen == Now();
     person.isNeighbour = true;
   }

@@ -37,6 +37,7 @@ void Pin(Player& owner, int author, const std::string& text, int64_t time) {
   Posts(owner).Put(post.id(), post);
   Posts(owner).EraseUpTo(post.id() - kKept);
   LeaveTrace(owner.realm, author, owner.id);
+  NotePresence(owner.realm, author, owner.id, time);
   owner.Push("game.social.change.message", push);
 }
 

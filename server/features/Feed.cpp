@@ -8,6 +8,7 @@
 #include "server/features/Features.h"
 #include "server/features/Items.h"
 #include "server/social/Friendships.h"
+#include "server/social/Manners.h"
 #include "server/social/Traces.h"
 
 namespace server {
@@ -128,6 +129,7 @@ void Notify(Player& to, int from, SocialNotifyType type, const ItemCounts& items
   if (type == SocialNotifyType::FollowNotice && IsKnown(to.RowsOf<Entry>(), entry)) return;
   Append(to.RowsOf<Entry>(), entry);
   LeaveTrace(to.realm, from, to.id);
+  NotePresence(to.realm, from, to.id, time);
   to.Push("game.social.notify.new", push);
 
   if (PointsFor(type) > 0 && (HasFriend(to.realm, to.id, from) || HasFriend(to.realm, from, to.id)))

@@ -7,6 +7,7 @@
 #include "server/features/Features.h"
 #include "server/neighbours/Habits.h"
 #include "server/social/Friendships.h"
+#include "server/social/Manners.h"
 #include "server/social/Quotes.h"
 
 namespace server {
@@ -150,7 +151,10 @@ void Post(Realm& realm, int from, const Talk& talk, const std::vector<int>& audi
   // Or their own words would be unread when they return.
   if (message.msgfrom() == ChatConst::UserMsgType)
     EditSeat(realm, from, talk.id, [&](Seat& seat) { seat.read = time; });
-  for (const int id : audience) Tell(realm, id, "im.msg.receive", message);
+  for (const int id : audience) {
+    NotePresence(realm, from, id, Now());
+    Tell(realm, id, "im.msg.receive", message);
+  }
 }
 
 sdk::MsgData Message(const std::string& content, int type) {

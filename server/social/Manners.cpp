@@ -3,6 +3,7 @@
 #include "engine/core/Lookup.h"
 #include "game/rules/NetWorkErrorCode.h"
 #include "server/Allowance.h"
+#include "server/Calendar.h"
 #include "server/features/Gates.h"
 #include "server/neighbours/Neighbour.h"
 #include "server/social/Friendships.h"
@@ -20,7 +21,12 @@ struct Manners {
   Meter<Kind> asked, heard;
   std::optional<Kind> asking;  // until it has reached somebody
   Meter<std::pair<int, int>> approached;
-  std::map<int, int64_t> neighbours;  // when each has last approached somebody
+};
+
+// By the neighbour's id. A day later they have been there again by the clock.
+struct NeighboursNoted {
+  std::map<int, int64_t> times;
+  FIELDS(times)
 };
 
 void RequirePatience(bool holds) {
@@ -48,18 +54,21 @@ Asking::~Asking() { realm_.Shared<Manners>().asking.reset(); }
 
 void Approach(Realm& realm, int from, int to) {
   if (from == to || FindNeighbour(to)) return;  // neighbours have all the patience in the world
-  if (FindNeighbour(from)) {
-    realm.Shared<Manners>().neighbours[from] = Now();
-    if (HasFriend(realm, to, from)) Introduce(realm, to, from);  // they are online, whatever their hours
-    return;
-  }
+  if (FindNeighbour(from)) return NotePresence(realm, from, to, Now());
   RequirePassed(realm.GetPlayer(from), Gate::FriendAndChat);
   RequirePatience(realm.Shared<Manners>().approached.Take({from, to}, kApproaching));
 }
 
-int64_t LastApproachOf(Realm& realm, int neighbour) {
-  const int64_t* time = engine::FindValue(realm.Shared<Manners>().neighbours, neighbour);
-  return time ? *time : 0;
+void NotePresence(Realm& realm, int from, int to, int64_t time) {
+  if (!FindNeighbour(from) || FindNeighbour(to) || time <= LastNotedPresence(realm, from)) return;
+  auto& times = realm.World().Edit<NeighboursNoted>().times;
+  std::erase_if(times, [](const auto& noted) { return noted.second < Now() - kDay; });
+  times[from] = std::min(time, Now());
+  if (HasFriend(realm, to, from)) Introduce(realm, to, from);
+}
+
+int64_t LastNotedPresence(Realm& realm, int neighbour) {
+  return engine::ValueOr(realm.World().Get<NeighboursNoted>().times, neighbour);
 }
 
 }  // namespace server

@@ -23,7 +23,11 @@ class Asking {
 // players can't keep anybody out. Refuses when `from` has turned to `to` too often lately, and beginners, who
 // may be guests made for the purpose.
 void Approach(Realm& realm, int from, int to);
-// When that neighbour has last turned to somebody in this way, since the server's start; 0 for never.
-int64_t LastApproachOf(Realm& realm, int neighbour);
+
+// `to` gets to know of something that `from` did at that time. A neighbour was there then, whatever their
+// hours; for anybody else nothing happens.
+void NotePresence(Realm& realm, int from, int to, int64_t time);
+// When that neighbour was last noted; 0 for not within a day.
+int64_t LastNotedPresence(Realm& realm, int neighbour);
 
 }  // namespace server

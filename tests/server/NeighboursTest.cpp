@@ -6,10 +6,12 @@
 #include "game/rules/ItemIds.h"
 #include "server/Directory.h"
 #include "server/content/Content.h"
+#include "server/features/Feed.h"
 #include "server/features/Island.h"
 #include "server/features/Items.h"
 #include "server/features/Production.h"
 #include "server/neighbours/Habits.h"
+#include "server/social/Chat.h"
 #include "server/social/Manners.h"
 #include "tests/SecondPlayer.h"
 
@@ -161,18 +163,31 @@ TEST(NeighboursTest, MostAreOfflineButSomebodyIsAlwaysThere) {
   }
 }
 
-TEST(NeighboursTest, WhoTurnsToAPlayerIsThere) {
-  Village village;
-  SecondPlayer anna(village.server);
-  const auto away = std::ranges::find_if(AllNeighbours(), [&](const Neighbour& neighbour) {
-    return GetPerson(village.realm, neighbour.id).seen < Now() - 3 * kHour;
-  });
-  ASSERT_NE(away, AllNeighbours().end());
-  const int64_t time = Now();
-  Approach(village.realm, away->id, anna.id);
-  EXPECT_TRUE(GetPerson(village.realm, away->id).isOnline);
-  village.Pass(kHour, kHour);
-  EXPECT_EQ(GetPerson(village.realm, away->id).seen, time);
+TEST(NeighboursTest, WhoDoesSomethingForAPlayerIsThere) {
+  using Deed = void (*)(Player & player, int neighbour);
+  const std::pair<const char*, Deed> deeds[] = {
+      {"asks", [](Player& player, int neighbour) { Approach(player.realm, neighbour, player.id); }},
+      {"visits",
+       [](Player& player, int neighbour) {
+         Notify(player, neighbour, game::SocialNotifyType::VisitFarm, {}, Now());
+       }},
+      {"answers",
+       [](Player& player, int neighbour) { PostToUser(player.realm, neighbour, player.id, "Hello!"); }}};
+  for (const auto& [name, deed] : deeds) {
+    SCOPED_TRACE(name);
+    Village village;
+    SecondPlayer anna(village.server);
+    const auto away = std::ranges::find_if(AllNeighbours(), [&](const Neighbour& neighbour) {
+      return GetPerson(village.realm, neighbour.id).seen < Now() - 3 * kHour;
+    });
+    ASSERT_NE(away, AllNeighbours().end());
+    const int64_t time = Now();
+    village.realm.Do([&] { deed(anna.player, away->id); });
+    EXPECT_TRUE(GetPerson(village.realm, away->id).isOnline);
+    village.Pass(kHour, kHour);
+    village.realm.World().Reread();  // as after a restart
+    EXPECT_EQ(GetPerson(village.realm, away->id).seen, time);
+  }
 }
 
 TEST(NeighboursTest, TheySpeakTheListenersLanguage) {

@@ -47,6 +47,12 @@ int PointsFor(SocialNotifyType type) {
   }
 }
 
+// Raccoons steal, are driven away and get into traps while the players are elsewhere.
+bool IsByRaccoon(SocialNotifyType type) {
+  using enum SocialNotifyType;
+  return type == StealCrop || type == DriveAwayThief || type == TriggerOthersTrap || type == TriggerSelfTrap;
+}
+
 // Gives the entry its id.
 void Append(Table<Entry> list, Entry& entry) {
   entry.set_id(int(list.Last() + 1));
@@ -129,7 +135,7 @@ void Notify(Player& to, int from, SocialNotifyType type, const ItemCounts& items
   if (type == SocialNotifyType::FollowNotice && IsKnown(to.RowsOf<Entry>(), entry)) return;
   Append(to.RowsOf<Entry>(), entry);
   LeaveTrace(to.realm, from, to.id);
-  NotePresence(to.realm, from, to.id, time);
+  if (!IsByRaccoon(type)) NotePresence(to.realm, from, to.id, time);
   to.Push("game.social.notify.new", push);
 
   if (PointsFor(type) > 0 && (HasFriend(to.realm, to.id, from) || HasFriend(to.realm, from, to.id)))

@@ -90,7 +90,7 @@ TEST_F(FightTest, ASensibleRhythmWinsAndHoldingOnLoses) {
   EXPECT_GT(Wins(20, 60), 400);
   EXPECT_GT(Wins(30, 75), 350) << "a bolder one";
   for (const float rest : {0.f, 4.f, 8.f})
-    EXPECT_EQ(WinsByHint(0.5f, rest), 500) << "a line broke after a rest of " << rest << " seconds";
+    EXPECT_EQ(WinsByHint(0.9f, rest), 500) << "a line broke after a rest of " << rest << " seconds";
 }
 
 TEST_F(FightTest, NobodyIsToldToLetGoWhereThatTightensTheLine) {

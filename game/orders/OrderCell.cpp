@@ -23,7 +23,12 @@ void OrderCell::RefreshOrderSlotinfo(const ws::UserOrderInfo& order, OrderPanelT
   activityTag->SetActive(IsActivityOrder(order.diff()));
 
   const int score = IsActivityOrder(order.diff()) ? kIsLandPowerKey : kExpKey;
-  if (order.slots_size() > 0) goodsIcon->sprite = ItemArt::GetItemSprite(order.slots(0).itemid());
+  kinds->SetCurrentState(std::clamp(order.slots_size(), 1, 3) - 1);
+  for (int i = 0; i < std::ssize(goodsIcons); ++i) {
+    const Part<Image>& icon = goodsIcons[size_t(i)];
+    icon->object->SetActive(i < order.slots_size());
+    if (i < order.slots_size()) icon->sprite = ItemArt::GetItemSprite(order.slots(i).itemid());
+  }
   coinText->Set(std::to_string(CountOf(kCoinKey, order.orderreward())));
   scoreIcon->sprite = ItemArt::GetItemSprite(score);
   exText->Set(std::to_string(CountOf(score, order.orderreward())));

@@ -1,5 +1,7 @@
 // The cells of the trading post's board: the card of an order, and each of the goods that it asks for.
 #pragma once
+#include <array>
+
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
@@ -16,12 +18,14 @@ class OrderCell : public View {
  public:
   Part<StateRoot> look;    // Reward, Waiting, Helped
   Part<StateRoot> choice;  // Normal, Chosen
+  Part<StateRoot> kinds;   // One, Two, More
   Part<Button> card, mailTag;
-  Part<Image> goodsIcon, scoreIcon, avatarIcon;
+  std::array<Part<Image>, 6> goodsIcons;  // one for each that it asks for, as far as they go
+  Part<Image> scoreIcon, avatarIcon;
   Part<Text> coinText, exText, personNameText;
   Part<Object> finishIcon, requestTag, activityTag;
-  FIELDS(look, choice, card, mailTag, goodsIcon, scoreIcon, avatarIcon, coinText, exText, personNameText,
-         finishIcon, requestTag, activityTag)
+  FIELDS(look, choice, kinds, card, mailTag, goodsIcons, scoreIcon, avatarIcon, coinText, exText,
+         personNameText, finishIcon, requestTag, activityTag)
 
   void RefreshOrderSlotinfo(const ws::UserOrderInfo& order, OrderPanelType page, bool isChosen);
   // It has just been chosen.

@@ -161,6 +161,25 @@ TEST_F(PlaneOrdersTest, TheChosenOrderShowsItsGoodsAndNewsOfAShipLeaveItChosen) 
             ItemArt::GetItemSprite(kEgg));
 }
 
+TEST_F(PlaneOrdersTest, ACardOnTheBoardShowsEachOfTheGoodsThatItsOrderWants) {
+  const std::vector<int> goods{kWheat, kEgg, kBread, kMilk, kWheat};
+  for (size_t kinds = 1; kinds <= goods.size(); ++kinds) {
+    std::vector<server::OrderGoods> asked;
+    for (size_t i = 0; i < kinds; ++i) asked.push_back({goods[i], 3});
+    Asking(Order(OrderType::Plane, kinds - 1), asked);
+  }
+  Tap("tradingBtn");
+  Picture("orders-board-kinds");
+  for (size_t kinds = 1; kinds <= goods.size(); ++kinds) {
+    std::vector<std::string> shown, wanted;
+    const auto* card = person.Find(fmt::format("PlaneDialog/orderContent/{}", kinds - 1))->Get<OrderCell>();
+    for (const Part<Image>& icon : card->goodsIcons)
+      if (icon->object->Active()) shown.push_back(icon->sprite);
+    for (size_t i = 0; i < kinds; ++i) wanted.push_back(ItemArt::GetItemSprite(goods[i]));
+    EXPECT_EQ(shown, wanted);
+  }
+}
+
 TEST_F(PlaneOrdersTest, TheOpenBoardFollowsTheServersState) {
   const ws::UserOrderInfo order = OpenOn({{kWheat, 4}});
   test.server.realm.Do(

@@ -111,7 +111,9 @@ void NeededItems::KeepGoals(std::vector<NeedItem>& needs, const std::vector<Item
                             Goals& goals) const {
   std::erase_if(goals, [&](const auto& goal) {
     const auto [id, count] = goal;
-    if (GameManager::PlayerData().GetItemNum(id) >= count) return true;
+    // With what is on its way: nobody is sent to grow what the fields will bring.
+    const int had = stock_.contains(id) ? stock_.at(id) : GameManager::PlayerData().GetItemNum(id);
+    if (had >= count) return true;
     if (const ItemConf* lacking = FindRow(missing, &ItemConf::id, id))
       return GetItemNumByNeedItemNum({id, count - stock_.at(id)}) > lacking->num;
     return !FindRow(needs, &NeedItem::id, id);

@@ -21,8 +21,8 @@ class NeededItems {
   NeededItems();
 
   // At most five hints, the cheapest goods first. Where nothing that is lacking can be begun, they name what
-  // idle buildings could make. A number in `goals` stays as the player has read it, until they hold so many
-  // or the orders need fewer.
+  // idle buildings could make. A number in `goals` stays as the player has read it, until so many are
+  // held or on their way, or the orders need fewer.
   std::vector<TaskCondition> CreateProductTask(const Orders& orders, Goals& goals);
   // A hint for each kind of animals that are hungry while their feed lies in store, whatever orders ask for.
   std::vector<TaskCondition> HungryAnimals() const;

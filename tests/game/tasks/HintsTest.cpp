@@ -248,32 +248,48 @@ TEST(HintsTest, AnOrderLeadsToWhatItLacksUntilItCanBeSent) {
   Album::Add("tasks-arrow-send");
 }
 
+void Harvest(TaskFarm& farm, std::span<Soil* const> plots) {
+  farm.Go(NewProductComplete);
+  farm.DragOver("HarvestDialog/collectButton", {plots.begin(), plots.end()});
+  farm.test.Play(1);
+  GameManager::UIModule().CloseAllUIDialogAndFrame();
+  farm.Tasks().CreateTaskByTypes({NewProduct});
+}
+
 // Each harvest frees plots, and each seed takes one.
 TEST(HintsTest, ANumberToGrowStaysUntilThePlayerHoldsSoMany) {
   TaskFarm farm(12);
   farm.SetCount(kWheat, 0);
   OrderOnly(farm, {kWheat, 200});
-  const auto harvest = [&](std::span<Soil* const> plots) {
-    farm.Go(NewProductComplete);
-    farm.DragOver("HarvestDialog/collectButton", {plots.begin(), plots.end()});
-    farm.test.Play(1);
-    GameManager::UIModule().CloseAllUIDialogAndFrame();
-    farm.Tasks().CreateTaskByTypes({NewProduct});
-  };
   const auto goal = [&] {
     const int place = farm.PlaceOf(OnlyPlant);
     return place < 0 ? 0 : farm.Tasks().TaskConditionInfos.at(place).condneednum();
   };
   const std::vector<Soil*> plots = Soil::GetSoils();
-  harvest(std::span(plots).first(3));
+  Harvest(farm, std::span(plots).first(3));
   const int first = goal();
   ASSERT_GT(first, 0);
-  harvest(std::span(plots).subspan(3));
+  Harvest(farm, std::span(plots).subspan(3));
   EXPECT_EQ(goal(), first);
   farm.SetCount(kWheat, first);
   EXPECT_GT(goal(), first);
   OrderOnly(farm, {kWheat, first + 1});
   EXPECT_EQ(goal(), first + 1) << "nobody wants more";
+}
+
+TEST(HintsTest, ANumberThatTheFieldsWillReachIsNotAskedForAgain) {
+  TaskFarm farm(12);
+  farm.SetCount(kWheat, 0);
+  OrderOnly(farm, {kWheat, 200});
+  const std::vector<Soil*> plots = Soil::GetSoils();
+  Harvest(farm, plots);
+  farm.Go(OnlyPlant);
+  // A plot brings two, so that these bring more than there were plots.
+  farm.DragOver("PlantPanel/seeds/0", {plots.begin(), plots.end() - 1});
+  farm.test.Play(1);
+  ASSERT_GE(farm.PlaceOf(OnlyPlant), 0) << "a plot is free, and the order wants more";
+  const TaskCondition hint = farm.Tasks().TaskConditionInfos.at(farm.PlaceOf(OnlyPlant));
+  EXPECT_LT(hint.condprogress(), hint.condneednum());
 }
 
 TEST(HintsTest, NobodyIsSentToMakeWhatAFriendHasDelivered) {

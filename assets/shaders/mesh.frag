@@ -23,8 +23,10 @@ void main() {
   float vivid = min(.7 - min(pure.r, pure.g) + max(.3 - 1.5 * pure.b, 0.), .5);
   own *= mix(vec3(1), pure, groundLight.w * max(vivid * 1.2 - green * 8. - leaf * own.b, 0.));
 #endif
-  // The shadow map knows leaves as they are when no wind blows.
-  vec3 shadowPlace = (toShadow * vec4(place + normal * SHADOW_GAP, 1)).xyz;
+  // The shadow map knows leaves as they are when no wind blows. In pictures that are drawn aside, toShadow looks aside
+  // as well: where that leads into a slope, the gap grows as much, or the slope would lie in its own shadow.
+  float gap = SHADOW_GAP - min(dot(normal, groundShadow.xyz), 0.);
+  vec3 shadowPlace = (toShadow * vec4(place + normal * gap, 1)).xyz;
   vec3 light = Lit(own, normal, place, Sunlit(shadowPlace), leaf * .35, open);
 #ifdef LAMPS
   float glow = 1. - min(abs(kind - 2.), 1.);

@@ -144,6 +144,36 @@ TEST_F(RendererTest, EdgesGetSmoothWhileTheViewRests) {
   EXPECT_TRUE(before.pixels == target.Read().pixels) << "edges flicker";
 }
 
+// Each picture of a resting view has its shadows a little aside of the last one's.
+TEST_F(RendererTest, NoRoofLiesInItsOwnShadowWhileTheViewRests) {
+  constexpr float kWide = 4;  // times as much is seen as usual, and shadows are as much coarser
+  shot.eye.halfHeight *= kWide;
+  shot.ambience.sunDirection = glm::normalize(Vec3(-1, 0.6f, 0));
+  // What throws the shadows has fewer triangles than what is seen, and so never quite the same shape.
+  const Color red = Color::Hex(0xE8694A);
+  std::vector<Mesh::Level> levels(2);
+  levels[0] = {.data = BoxMesh({-4, -0.2f, -4}, {4, 0, 4}, red), .height = 0.02f};
+  levels[1].data = BoxMesh({-4, -0.2f, -4}, {4, 0.08f, 4}, red);
+  const auto slab = std::make_shared<Mesh>(std::move(levels));
+  std::vector<Vec2> places;
+  for (int i = 0; i < 16; ++i) {
+    const Vec2 place = places.emplace_back(float(i % 4) * 16 - 24, float(i / 4) * 16 - 24);
+    const Mat4 turned = glm::rotate(At({place.x, 3, place.y}), float(i) * 0.4f, Vec3(0, 1, 0));
+    world.Add(slab, glm::rotate(turned, glm::radians(40.f), Vec3(1, 0, 0)));
+  }
+  std::vector<float> first;
+  for (int picture = 0; picture < 10; ++picture) {
+    renderer.Draw(world, shot, target);
+    for (size_t i = 0; i < places.size(); ++i) {
+      float darkest = 1;
+      for (const Vec2 aside : {Vec2(0), Vec2(1, 1), Vec2(-1, 1), Vec2(1, -1), Vec2(-1, -1)})
+        darkest = std::min(darkest, Seen((places[i].x + aside.x) / kWide, (places[i].y + aside.y) / kWide).r);
+      if (picture == 0) first.push_back(darkest);
+      EXPECT_GT(darkest, first[i] * 0.95f) << "roof " << i << " in picture " << picture;
+    }
+  }
+}
+
 TEST_F(RendererTest, ThinThingsAreSharpInAViewThatRests) {
   const Color wood = Color::Hex(0x7E5238);
   world.Add(Box({-50, -1, -50}, {50, 0, 50}, Color::Hex(0xFFFFFF)), Mat4(1), {.castsShadow = false});

@@ -23,8 +23,8 @@ struct Sight;
 
 class Backdrop {
  public:
-  // Less than all: a strip has to be drawn within a frame.
-  static constexpr float kDetail = 0.6f;
+  // More than in a moving view: bushes that are smooth heaps there have their leaves here.
+  static constexpr float kDetail = 2.5f;
   // In this order, but for what has changed meanwhile, which is mended first.
   enum class Work : uint8_t { Mending, Shadows, Rows, Corners, Glow, Colors, None };
   struct Task {

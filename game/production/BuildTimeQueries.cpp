@@ -130,12 +130,16 @@ BuildTimeQueries::ProductCompleteInfo BuildTimeQueries::GetFirstCompleteProduct(
 }
 
 BuildTimeQueries::ProductCompleteInfo BuildTimeQueries::FirstFinishedGood() const {
+  ProductCompleteInfo first;
   for (const auto& [uid, product] : products_) {
-    if (Run::Get<BuildDataManager>().IsPlowland(uid)) continue;
+    const BuiltConstructionData* unit = UnitOf(uid);
+    if (!unit || unit->unitId == kPlowland) continue;
     const auto done = std::ranges::find(product.output, SlotStatus::Complete, &ProductSlot::state);
-    if (done != product.output.end()) return {uid, done->itemId};
+    if (done == product.output.end()) continue;
+    if (unit->unitId == kFeedMill) return {uid, done->itemId};  // animals wait for it
+    if (!first.uid) first = {uid, done->itemId};
   }
-  return {};
+  return first;
 }
 
 }  // namespace game

@@ -108,23 +108,30 @@ TEST(HintsTest, AHintKeepsItsPlaceAsLongAsItIsDue) {
   EXPECT_EQ(shown(), before);
 }
 
-TEST(HintsTest, FinishedGoodsAreNamedBesideRipeCrops) {
+TEST(HintsTest, FinishedGoodsAreNamedBesideRipeCropsAndFeedBeforeOthers) {
   TaskFarm farm(5);
-  const Uid bakery = Run::Get<BuildDataManager>().GetUnits(kBakery).front()->uid;
-  ws::UserProductInfo oven;
-  GameManager::BuildTimeManager().GetProduct(bakery)->ToMessage(oven);
-  ws::ProductInfo& done = *oven.add_productinfo();
-  done.set_itemid(kBread);
-  done.set_state(int(SlotStatus::Complete));
-  GameManager::BuildTimeManager().PushUserProductInfo(oven);
-  farm.Tasks().CreateTaskByTypes({NewProductComplete});
+  const auto finish = [](int workshop, int item) {
+    const auto units = Run::Get<BuildDataManager>().GetUnits(workshop);
+    ASSERT_FALSE(units.empty());
+    ws::UserProductInfo made;
+    GameManager::BuildTimeManager().GetProduct(units.front()->uid)->ToMessage(made);
+    ws::ProductInfo& done = *made.add_productinfo();
+    done.set_itemid(item);
+    done.set_state(int(SlotStatus::Complete));
+    GameManager::BuildTimeManager().PushUserProductInfo(made);
+  };
   const auto names = [&](int item) {
+    farm.Tasks().CreateTaskByTypes({NewProductComplete});
     return std::ranges::any_of(farm.Tasks().TaskConditionInfos, [item](const TaskCondition& hint) {
       return TypeOf(hint) == NewProductComplete && hint.condneedid() == item;
     });
   };
+  finish(kBakery, kBread);
   EXPECT_TRUE(names(kWheat));
   EXPECT_TRUE(names(kBread));
+  const int feed = ItemInfo::GetItemCostList(kMilk).front().id;
+  finish(kFeedMill, feed);
+  EXPECT_TRUE(names(feed)) << "the cows wait for it";
 }
 
 TEST(HintsTest, WhoHasCowsIsLedToTheirFeed) {

@@ -44,7 +44,7 @@ constexpr Fixture kFixtures[] = {{"fountain", At(53, 66)},
                                  {"palm", At(59.1f, 54.4f), 200, 0.85f},
                                  {"rock", At(57.9f, 52.7f), 0, 1.4f},
                                  {"rock", At(48.2f, 50.4f), 40, 1.3f},
-                                 {"feed_mill", At(60.7f, 65.6f)}};
+                                 {"windmill", At(60.7f, 65.6f)}};
 
 // Where nothing may lie about by chance.
 bool IsKeptClear(Vec2 place) {

@@ -36,10 +36,8 @@ class NamesOfLandmarks : public Component {
 };
 
 void NamesOfLandmarks::Start() {
-  constexpr std::pair<std::string_view, std::string_view> kNames[] = {{"fountain", "fountain"},
-                                                                      {"feed_mill", "windmill"}};
-  for (const auto& [model, name] : kNames) {
-    Object* landmark = object->Find(model);
+  for (const std::string_view name : {"fountain", "windmill"}) {
+    Object* landmark = object->Find(name);
     if (!landmark) continue;
     const Bounds size = landmark->Get<ModelView>()->Size();
     landmark->Add<BoxCollider>(size.Size(), size.Center());

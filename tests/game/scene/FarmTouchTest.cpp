@@ -234,7 +234,7 @@ TEST_F(FarmTouchTest, WhatBelongsToTheIslandSaysItsName) {
   std::vector<std::string> said;
   const auto listening =
       Subscribe<EventTipMessage>([&](const EventTipMessage& tip) { said.push_back(tip.Message.Str()); });
-  for (const char* model : {"fountain", "feed_mill"}) {
+  for (const char* model : {"fountain", "windmill"}) {
     const Object* landmark = engine::Run::Get<World>().FindByType<HomeLand>()->object->Find(model);
     const Vec3 middle = landmark->Get<Collider>()->GetBounds().Center();
     LookAt(middle);

@@ -288,7 +288,7 @@ TEST_F(MotionTest, AListGoesWithTheHandAndOnFromThere) {
 
 TEST_F(MotionTest, TheFirstViewIsNoPhotograph) {
   const Object* ground = GameManager::InitGameModule().sceneBasePrefab.Get();
-  for (const auto& [thing, part] : {std::pair("feed_mill", "Sails"), {"buoy", "Body"}, {"rowboat", "Body"}}) {
+  for (const auto& [thing, part] : {std::pair("windmill", "Sails"), {"buoy", "Body"}, {"rowboat", "Body"}}) {
     const Object* model = ground->FindDeep(thing);
     ASSERT_TRUE(model) << thing;
     const Object* moving = model->FindDeep(part);
@@ -297,7 +297,7 @@ TEST_F(MotionTest, TheFirstViewIsNoPhotograph) {
     EXPECT_NE(moving->WorldMatrix(), before) << thing;
   }
   if (isTimed)
-    Strip({ground->FindDeep("fountain"), ground->FindDeep("feed_mill")})
+    Strip({ground->FindDeep("fountain"), ground->FindDeep("windmill")})
         .SavePng(fmt::format("{}/FirstView.png", std::getenv("ALBUM")));
 }
 

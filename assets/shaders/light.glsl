@@ -72,7 +72,8 @@ vec3 Lit(vec3 albedo, vec3 normal, vec3 place, float sunlit, float wrap, float o
   vec4 near = texture(lampMap, (place.xz + before - lampArea.xy) * lampArea.zw);
   // From the ground there to the lamps, and from the place itself, which may be nearer to them.
   vec3 fromGround = near.xyz / max(near.w, .001), to = fromGround + vec3(before.x, -place.y, before.y);
-  float square = dot(to, to), one = inversesqrt(square);
+  // Where no lamp reaches, `to` may be 0. Some cards would draw black spots after dividing by its length.
+  float square = max(dot(to, to), 1e-6), one = inversesqrt(square);
   float lamp = near.w * min((.5 + dot(fromGround, fromGround)) / (.5 + square), 2.);
   lamp *= min(1.45 + to.y * one, 1.);  // lamps have lids
   lamp *= max(dot(to, normal) * one + wrap * .3, 0.) * 3.6 + .4 - wrap * .6;

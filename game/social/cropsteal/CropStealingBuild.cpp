@@ -63,6 +63,8 @@ void CropStealingBuild::RefreshBillboardShow() {
   if (!billboard) return;
   const int64_t next = EndOfNextTheft(), left = next > now ? next - now : 0;
   billboard->cropStealingBillboard->skin = left > 0 ? "pill/gold" : "pill/sand";
+  // A clock with nothing to count looks switched off, not stuck.
+  billboard->cropStealingBillboard->color = left > 0 ? palette::Ink : palette::Ink.WithAlpha(.25f);
   billboard->allHome->SetActive(CropThieves().GetAllStateNpcStealDataWithSelf({Stealing, Success}).empty());
   billboard->cropStealingBillboard->Set(fmt::format("{:02}:{:02}", left / 60, left % 60));
 }

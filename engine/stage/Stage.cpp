@@ -16,6 +16,10 @@ namespace {
 constexpr double kBlurredInterval = 0.1, kHandRests = 1.5;
 // Where each picture holds everything up there is one as the hand comes to rest, and then one now and then.
 constexpr double kPlainInterval = 10;
+// Behind a window that opens early, an island may still be filling: so many things that have come or gone are
+// seen that soon, whatever the hand does.
+constexpr int kMany = 10;
+constexpr double kFillingInterval = 0.4;
 constexpr int kBlurPasses = 2;         // out of focus, but still to be recognised
 constexpr float kBlurredScale = 0.5f;  // of the usual one: the blur hides that
 constexpr float kUsualDistance = 60;
@@ -85,11 +89,14 @@ void Stage::DrawBlurred(const Camera& camera, gl::Framebuffer& target) {
   const bool hasTurned = eye.position != blurredFrom_.position || eye.rotation != blurredFrom_.rotation;
   const bool isStill = !hasTurned && blurredAt_ >= handRestsAt_;
   const double lasts = isStill && usual.tier == Quality::Tier::Plain ? kPlainInterval : kBlurredInterval;
-  const bool isDue = (hasTurned || now >= handRestsAt_) && now - blurredAt_ >= lasts;
+  const int things = world.InstanceCount();
+  const bool isFilling = std::abs(things - blurredThings_) >= kMany && now - blurredAt_ >= kFillingInterval;
+  const bool isDue = isFilling || ((hasTurned || now >= handRestsAt_) && now - blurredAt_ >= lasts);
   if (blurred_.Size() != size || blurredAt_ < 0 || isDue) {
     if (blurred_.Size() != size) blurred_ = gl::Framebuffer(size, gl::Format::Rgba8);
     blurredAt_ = now;
     blurredFrom_ = eye;
+    blurredThings_ = things;
     Shot shot = ShotOf(camera);
     shot.viewport = {0, 0, 1, 1};
     Quality coarse = usual;

@@ -44,6 +44,7 @@ class Stage {
   gl::Framebuffer blurred_;
   Eye blurredFrom_;
   double blurredAt_ = -1;   // unscaled time; below 0 before the first picture since it was sharp
+  int blurredThings_ = 0;   // in the world at that time
   double handRestsAt_ = 0;  // when fingers and the mouse will have done nothing for a while
 };
 

@@ -149,6 +149,16 @@ TEST_F(StageTest, BlurredPicturesAreDrawnNowAndThen) {
   EXPECT_LT(Seen(1.6f, 0).r, before / 2);
 }
 
+TEST_F(StageTest, AnIslandThatFillsBehindAWindowIsSeenSoon) {
+  camera->blurred = true;
+  const float empty = Seen(0, 0).r;
+  const std::shared_ptr<Mesh> box = Box(Color::Hex(0xE8694A));
+  for (int i = 0; i < 20; ++i) Object::Create("barn")->Add<Drawable>(box);
+  engine.Step(0.5);
+  run.Get<Input>().Push(InputEvent::Move({20, 50}));
+  EXPECT_GT(Seen(0, 0).r, empty + 0.3f);
+}
+
 TEST_F(StageTest, ParticlesRiseLiveAndGo) {
   auto* smoke = Object::Create("chimney")->Add<Particles>(
       Spray{.rate = 20, .burst = 3, .seconds = 1, .life = {0.5f, 0.5f}, .velocity = {4, 0, 0}});

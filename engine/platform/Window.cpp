@@ -172,7 +172,7 @@ double Window::WaitForNextFrame(
   n.frameDue += frame;
   auto now = SteadyClock::now();
   load_ = std::chrono::duration<double>(now - n.frameStart).count() * frameRate_;
-  if (n.frameDue > now && meanwhile) {
+  if (meanwhile) {
     meanwhile([&] { return std::chrono::duration<double>(n.frameDue - SteadyClock::now()).count(); });
     now = SteadyClock::now();
   }

@@ -47,7 +47,7 @@ class Window {
   int FrameRate() const { return frameRate_; }
   // Sleeps until the next frame is due and returns the seconds since the last one. Only the program's main
   // loop calls this; tests step the clock themselves. `meanwhile` may use that time: it can ask how many
-  // seconds are left.
+  // seconds are left, which are less than none when the next frame is late.
   double WaitForNextFrame(
       const std::function<void(const std::function<double()>& secondsLeft)>& meanwhile = {});
   // The part of the last frame's time that its work took; 1 and more when the next one came late.

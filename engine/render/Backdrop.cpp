@@ -18,9 +18,8 @@ constexpr double kUntried = 0.007;  // seconds that work may take which has neve
 constexpr double kMargin = 1.3;     // now and then work takes so much longer than the last time
 constexpr double kReserve = 0.004;  // seconds before the next frame
 constexpr double kStrip = 0.01;     // seconds that a strip may take: the next one may show twice as much
-// Work that took too long the last time is taken for this much quicker after each frame that had no time for
-// it: a hitch may have held it up.
-constexpr double kQuicker = 0.97;
+constexpr int kPatience = 2;        // pictures without time to spare, after which work gets on all the same
+constexpr double kLater = 0.5;  // how much later a picture may come for that, as a part of what it is late
 constexpr int kFewestRows = 16, kMostRows = 120;
 // Radians by which the sun moves on, and how much its light changes,
 struct LightStep {
@@ -204,18 +203,20 @@ bool Backdrop::HasMeshes(const RenderWorld& world, const Shot& shot, const Pictu
   return false;
 }
 
+void Backdrop::NextPicture(bool wasQuick) { getsOn_ = wasQuick || ++waiting_ >= kPatience; }
+
 std::optional<Backdrop::Task> Backdrop::Next(double seconds) {
   if (!HasWork()) return std::nullopt;
   const Work work = changes_.empty() ? work_ : Work::Mending;
   const bool isStrip = work == Work::Mending || work == Work::Rows;
   const int least = isStrip ? kFewestRows : 1;
-  double& cost = costs_[size_t(work)];
-  const double spare = std::min(seconds - kReserve, isStrip ? kStrip : 1);
-  const int most = cost > 0 ? int(spare / kMargin / cost) : seconds > kUntried ? least : 0;
-  if (most < least) {
-    cost *= kQuicker;
-    return std::nullopt;
-  }
+  const double cost = costs_[size_t(work)];
+  double spare = std::min(seconds - kReserve, isStrip ? kStrip : 1);
+  if (getsOn_) spare = std::max(spare, -seconds * kLater);
+  int most = cost > 0 ? int(spare / kMargin / cost) : seconds > kUntried ? least : 0;
+  if (std::exchange(getsOn_, false)) most = std::max(most, least);
+  if (most < least) return std::nullopt;
+  waiting_ = 0;
   if (!isStrip) return Task{work, {}};
   PicturePart part = work == Work::Mending ? changes_.back() : PicturePart{{0, rows_}, size_};
   part.high.y = std::min(part.low.y + std::min(most, kMostRows) / 2 * 2, part.high.y);

@@ -1,6 +1,7 @@
 // The fine picture of all that stands still in a view that rests, for machines without a graphics card. It is
-// painted bit by bit, in the time that frames have to spare. Once it is whole, a frame only draws before it
-// what moves, which takes less time than a plain picture of everything.
+// painted bit by bit, in the time that frames have to spare, and a little where they have none: it becomes
+// whole on slow and on busy machines, too. From then on a frame only draws before it what moves, which takes
+// less time than a plain picture of everything.
 //
 // The Renderer paints; this knows what is to be painted, and when.
 #pragma once
@@ -57,7 +58,10 @@ class Backdrop {
   bool HasMeshes(const RenderWorld& world, const Shot& shot, const PicturePart& part);
   // Counts the part as changed again once the meshes that it lacks are made.
   void MendLater(const PicturePart& part) { later_.push_back(part); }
-  // What can be painted in so many seconds. None when that is too little, or nothing is left to do.
+  // Before the first task after each picture. One that `wasQuick` to draw leaves time that others need.
+  void NextPicture(bool wasQuick);
+  // What can be painted in so many seconds, which are less than none when the next picture is late. Now and
+  // then there is a small task all the same. None when nothing is left to do.
   std::optional<Task> Next(double seconds);
   // The task is done, and took so long.
   void Done(const Task& task, double seconds, double time);
@@ -88,7 +92,9 @@ class Backdrop {
   Work work_ = Work::None;  // that comes next
   // Seconds that each kind of work took the last time; for Mending and Rows, that a single row took.
   std::array<double, size_t(Work::None)> costs_{};
-  int rows_ = 0;  // painted so far, from below
+  int rows_ = 0;         // painted so far, from below
+  int waiting_ = 0;      // pictures since the last task
+  bool getsOn_ = false;  // with the next task, whether there is time or not
   std::stop_source ends_;
   std::future<void> making_;  // of meshes
   std::vector<PicturePart> later_;

@@ -29,7 +29,6 @@ constexpr float kShadowAside = 0.33f;
 constexpr int kOutlineSamples = 4;
 constexpr int kOutlineStep = 128;  // pixels by which the mask of outlined things grows
 constexpr int kGlowPasses = 5;
-constexpr double kLeast = 0.002;             // seconds that it pays to use
 constexpr float kPlainDetail = 0.2f;         // plain pictures make do with fewer triangles,
 constexpr float kShadowDetail = 0.4f;        // and so do shadows: in fine pictures,
 constexpr float kPlainShadowDetail = 0.08f;  // and in plain ones, where no shadow shows a face
@@ -227,10 +226,10 @@ void Renderer::Refine(RenderWorld& world, const Shot& shot, gl::Framebuffer& tar
   backdrop.LookAt(world, shot, f.toClip, f.shown, p.terrain.Version());
   backdrop.MakeRoom(world, shot.layers);
   if (!backdrop.HasWork()) return;
+  if (!backdrop.HasBegun() && !backdrop.HasMeshes(world, shot, {IVec2(0), backdrop.colors.Size()})) return;
   glFinish();
   double left = secondsLeft();
-  if (left < kLeast) return;
-  if (!backdrop.HasBegun() && !backdrop.HasMeshes(world, shot, {IVec2(0), backdrop.colors.Size()})) return;
+  backdrop.NextPicture(p.hadBackdrop);
   while (const auto task = backdrop.Next(left)) {
     p.Paint(f, backdrop, *task);
     glFinish();

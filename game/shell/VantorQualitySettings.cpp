@@ -13,7 +13,7 @@ namespace game {
 
 namespace {
 constexpr std::string_view kQualityLevelKey = "QualityLevel";
-constexpr int kFewestForFine = 3;  // processors
+constexpr int kFewestForFine = 2;  // processors
 constexpr float kSwift = 0.1f;     // units from one picture to the next, in which nobody sees single pixels
 }  // namespace
 
@@ -33,7 +33,7 @@ void VantorQualitySettings::Apply(CustomPerformanceLevel level) {
   currentLevel_ = level;
   const IVec2 screen = Run::Get<Window>().Size();
   Quality quality = GetQuality(level);
-  // With fewer, hardly a frame has time to spare, and each try to use it holds one up.
+  // A single one has enough to do with what moves.
   quality.growsFine = quality.growsFine && Device::Detect().processors >= kFewestForFine;
   // Nobody sees the frames of a game without a display. Who wants a picture of one asks for the best.
   if (Run::Get<Window>().IsHeadless()) quality = {Quality::Tier::Plain, true, 0.5f};

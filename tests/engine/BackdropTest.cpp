@@ -249,15 +249,20 @@ TEST_F(BackdropTest, NoPictureWaitsForFineMeshes) {
   EXPECT_NE(maker.load(), get_id());
 }
 
-TEST_F(BackdropTest, ItIsPaintedOnlyInTimeToSpare) {
-  for (const double spare : {0., 0.002, 0.02}) {
-    for (int picture = 0; picture < 60; ++picture) {
+TEST_F(BackdropTest, WithoutTimeToSpareItGetsOnInSmallPieces) {
+  for (const double spare : {-0.01, 0., 0.002, 0.02}) {
+    shot.eye.position.x += 1;
+    int pictures = 0;
+    for (int whole = 0; whole < 3 && pictures < 100; ++pictures) {
       Draw();
+      whole = renderer.HadBackdrop() ? whole + 1 : 0;
       // Each work takes 6 ms.
       double left = spare;
       renderer.Refine(world, shot, target, [&] { return std::exchange(left, left - 0.006); });
-      EXPECT_GE(left + 0.006, 0) << "no work begins that can't end in time";
+      const double mayEnd = std::min(spare - 0.006, 0.);
+      EXPECT_GT(left + 0.006, mayEnd - 1e-6) << "more than one piece of work holds up a picture";
     }
+    EXPECT_LT(pictures, 60) << "with " << spare << " s to spare";
   }
 }
 

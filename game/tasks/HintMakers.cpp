@@ -19,6 +19,8 @@
 #include "game/production/BuildTimeManager.h"
 #include "game/rules/ItemIds.h"
 #include "game/scene/SpecialBuildingUnitId.h"
+#include "game/scene/world/Plant.h"
+#include "game/scene/world/Soil.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/time/DateUtil.h"
 #include "game/tasks/NeededItems.h"
@@ -81,6 +83,29 @@ bool WaitsInArea(int unitId) {
            const bool isYetToCome = GameManager::PlayerData().Level() < area.Level();
            return area.Has(unitId) && (isYetToCome || area.state != BuildState::Default);
          });
+}
+
+// --- What is ready ---
+
+// 0 while none of that crop is ripe.
+Uid RipePlotOf(int crop) {
+  for (const Soil* plot : Soil::GetSoils())
+    if (plot->plant && plot->plant->unitId == crop && plot->plant->CanHarvest(true)) return plot->GetUid();
+  return 0;
+}
+
+// What the hint has named still waits in its building.
+bool IsFinished(const TaskCondition& hint) {
+  const UserProduct* made = GameManager::BuildTimeManager().GetProduct(hint.uniqueunitid());
+  return made && std::ranges::any_of(made->output, [&](const ProductSlot& slot) {
+           return slot.state == SlotStatus::Complete && slot.itemId == hint.condneedid();
+         });
+}
+
+// Animals wait for what it makes.
+bool IsFeedMill(Uid uid) {
+  const BuiltConstructionData* unit = Run::Get<BuildDataManager>().GetBuiltConstructionData(uid);
+  return unit && unit->unitId == kFeedMill;
 }
 
 // --- Those without a target ---
@@ -176,11 +201,18 @@ void HintMakers::CreateProductTask() {
 
 void HintMakers::CreateHarvestTask() {
   const auto& work = GameManager::BuildTimeManager();
-  const auto first = work.GetFirstCompleteProduct(), good = work.FirstFinishedGood();
+  auto crop = work.GetFirstCompleteProduct(), good = work.FirstFinishedGood();
+  if (crop.uid == good.uid) crop = {};
+  for (const TaskCondition& before : named_) {
+    if (TypeOf(before) != TaskType::NewProductComplete) continue;
+    if (const Uid plot = RipePlotOf(before.condneedid()))
+      crop = {plot, before.condneedid()};
+    else if (IsFinished(before) && !IsFeedMill(good.uid))
+      good = {before.uniqueunitid(), before.condneedid()};
+  }
   // Some crop is nearly always ripe, and nobody would hear of the bread.
-  if (first.uid) Add(TaskType::NewProductComplete, first.itemId, first.itemId, first.uid);
-  if (good.uid != first.uid && good.uid)
-    Add(TaskType::NewProductComplete, good.itemId, good.itemId, good.uid);
+  for (const auto& ready : {crop, good})
+    if (ready.uid) Add(TaskType::NewProductComplete, ready.itemId, ready.itemId, ready.uid);
 }
 
 void HintMakers::CreateBuildTask() {

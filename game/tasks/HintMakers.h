@@ -12,7 +12,8 @@ namespace game {
 
 class HintMakers {
  public:
-  explicit HintMakers(TaskHints& hints) : hints_(hints) {}
+  // `named`: the hints that are made anew. The player may be on their way to what those have named.
+  HintMakers(TaskHints& hints, const std::vector<TaskCondition>& named) : hints_(hints), named_(named) {}
 
   // Adds those of that kind that are due: none, one or a few.
   void CreateTaskByType(TaskType kind);
@@ -38,6 +39,7 @@ class HintMakers {
   int TargetOf(TaskType type) const;
 
   TaskHints& hints_;
+  const std::vector<TaskCondition>& named_;
 };
 
 }  // namespace game

@@ -7,6 +7,7 @@
 #include "game/events/ProgDataModule.h"
 #include "game/minigames/hub/island/IslandModule.h"
 #include "game/shell/GameManager.h"
+#include "game/shell/Situation.h"
 #include "game/tasks/TaskDialog.h"
 #include "game/tasks/TaskModule.h"
 #include "game/tasks/UpDataTaskButtonInfo.h"
@@ -23,6 +24,12 @@ namespace {
 struct First {
   Ref<TaskButton> button;
 };
+
+// The player may be about to tap a hint.
+bool IsLookedAt() {
+  const UIModule& ui = GameManager::UIModule();
+  return !Run::Get<Situation>().isLoading && !ui.HasDialogOpen() && !ui.HasFrameOpen();
+}
 
 // Tasks and chests that wait to be claimed.
 int Waiting() {
@@ -58,10 +65,13 @@ void TaskButton::Start() {
   button->button->sprite = "tasks";
   button->label->Set(LanguageHelper::Text("task_title"));
   button->button->onClick.Add(ShowQuest);
-  subscriptions_ += GameManager::UIModule().ShowDialogAction.Subscribe([this] { FlashButton(false); });
-  Listen<UpDataTaskButtonInfo>([this] { RefreshNewTask(); });
+  subscriptions_ += GameManager::UIModule().ShowDialogAction.Subscribe([this] {
+    FlashButton(false);
+    RefreshNewTask(false);
+  });
+  Listen<UpDataTaskButtonInfo>([this] { RefreshNewTask(IsLookedAt()); });
   Listen<TaskButtonRefreshRedEvent>([this] { RefreshRedPoint(); });
-  RefreshNewTask();
+  RefreshNewTask(false);
   RefreshRedPoint();
 }
 
@@ -69,28 +79,35 @@ void TaskButton::ShowQuest() {
   TaskDialog::ShowDialog(Waiting() > 0 ? TaskUiType::DailyTask : TaskUiType::GrowthTask);
 }
 
-std::vector<TaskCondition> TaskButton::Arranged() const {
+TaskButton::Hints TaskButton::Arranged(bool isSeen) const {
   std::vector<TaskCondition> hints = GameManager::TaskModule().TaskConditionInfos;
-  hints.resize(std::min(hints.size(), rows.size()));
-  for (size_t i = 0; i < std::min(shown_.size(), hints.size()); ++i) {
-    const auto isSame = [before = shown_[i]](const TaskCondition& hint) {
-      return hint.condtype() == before.condtype() && hint.condneedid() == before.condneedid();
-    };
-    if (const auto known = std::ranges::find_if(hints, isSame); known != hints.end())
-      std::swap(*known, hints[i]);
+  if (!isSeen) hints.resize(std::min(hints.size(), shown_.size()));
+  Hints arranged;
+  const auto place = [&](size_t row, auto hint) {
+    if (hint == hints.end()) return;
+    arranged[row] = std::move(*hint);
+    hints.erase(hint);
+  };
+  for (size_t row = 0; row < shown_.size(); ++row) {
+    if (!shown_[row]) continue;
+    place(row, std::ranges::find_if(hints, [before = *shown_[row]](const TaskCondition& hint) {
+            return hint.condtype() == before.condtype() && hint.condneedid() == before.condneedid();
+          }));
   }
-  return hints;
+  for (size_t row = 0; row < shown_.size(); ++row)
+    if (!arranged[row]) place(row, hints.begin());
+  return arranged;
 }
 
-void TaskButton::RefreshNewTask() {
-  const std::vector<TaskCondition> hints = shown_ = Arranged();
-  isEmpty_ = hints.empty();
+void TaskButton::RefreshNewTask(bool isSeen) {
+  shown_ = Arranged(isSeen);
+  isEmpty_ = std::ranges::none_of(shown_, &std::optional<TaskCondition>::has_value);
   for (size_t i = 0; i < rows.size(); ++i) {
     // Without a hint the row keeps its room: a further one doesn't push the others up.
-    rows[i]->canvasGroup->object->SetActive(i < hints.size() || i == 0);
-    if (i >= hints.size()) continue;
-    rows[i]->SetText(TaskTitles::GetTaskTitle(hints[i]));
-    rows[i]->pill->onClick.Set([hint = hints[i]] { GameManager::TaskModule().PerformTask(hint); });
+    rows[i]->canvasGroup->object->SetActive(shown_[i] || (isEmpty_ && i == 0));
+    if (!shown_[i]) continue;
+    rows[i]->SetText(TaskTitles::GetTaskTitle(*shown_[i]));
+    rows[i]->pill->onClick.Set([hint = *shown_[i]] { GameManager::TaskModule().PerformTask(hint); });
   }
   if (!isEmpty_) return;
   rows[0]->SetText(LanguageHelper::Text("task_empty"));

@@ -1,9 +1,9 @@
 // The clipboard on the home screen, which opens the tasks, with the three most urgent hints above it. A tap
-// on a hint leads there. A hint stays in its place as long as it is among them: the player may be aiming at
-// it.
+// on a hint leads there. The player may be aiming at a hint: as long as they look at the home screen, each
+// stays in its place until it is done. Hints that have become more urgent come while a window is open.
 #pragma once
 #include <array>
-#include <vector>
+#include <optional>
 
 #include "engine/ui/Group.h"
 #include "engine/ui/Text.h"
@@ -43,14 +43,15 @@ class TaskButton : public View {
   void FlashButton(bool isFlash) { button->SetFlash(isFlash && !isEmpty_); }
 
  private:
+  using Hints = std::array<std::optional<TaskCondition>, 3>;
+
   static void ShowQuest();
-  void RefreshNewTask();
-  // The most urgent ones, in the places that they had.
-  std::vector<TaskCondition> Arranged() const;
+  void RefreshNewTask(bool isSeen);
+  Hints Arranged(bool isSeen) const;
   void RefreshRedPoint();
 
   bool isEmpty_ = true;
-  std::vector<TaskCondition> shown_;
+  Hints shown_;
 };
 
 // How many tasks and chests of the expedition wait to be claimed.

@@ -92,11 +92,15 @@ bool TaskHints::TaskTypeIsContains(TaskType type, const Kinds& kinds) {
 void TaskHints::CreateTaskByTypes(const Kinds& kinds) {
   using enum TaskType;
   if (!IsIslandBuilt() || !pushNewTaskInfo_) return;
-  std::erase_if(TaskConditionInfos,
-                [&](const auto& hint) { return TaskTypeIsContains(TypeOf(hint), kinds); });
+  std::vector<TaskCondition> named;
+  std::erase_if(TaskConditionInfos, [&](const TaskCondition& hint) {
+    const bool isMadeAnew = TaskTypeIsContains(TypeOf(hint), kinds);
+    if (isMadeAnew) named.push_back(hint);
+    return isMadeAnew;
+  });
   for (const TaskType kind : kinds) {
     if (removed_.contains(kind)) continue;
-    Guard([&] { HintMakers(*this).CreateTaskByType(kind); },
+    Guard([&] { HintMakers(*this, named).CreateTaskByType(kind); },
           [&](const Failure& failure) { LogError("任务{}异常：{}", int(kind), failure); });
   }
 

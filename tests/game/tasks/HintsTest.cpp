@@ -91,7 +91,7 @@ TEST(HintsTest, ATapOnAHintThatHasJustChangedIsNotForTheNewOne) {
   EXPECT_TRUE(GameManager::UIModule().HasFrameOpen());
 }
 
-TEST(HintsTest, AHintKeepsItsPlaceAsLongAsItIsDue) {
+TEST(HintsTest, AHintKeepsItsPlaceUntilItIsDoneOrTheScreenIsCovered) {
   TaskFarm farm(5);
   const auto shown = [] {
     std::vector<std::string> lines;
@@ -99,13 +99,45 @@ TEST(HintsTest, AHintKeepsItsPlaceAsLongAsItIsDue) {
     return lines;
   };
   std::vector<TaskCondition>& hints = farm.Tasks().TaskConditionInfos;
-  ASSERT_GE(hints.size(), 3u);
+  ASSERT_GE(hints.size(), 4u);
   Publish(UpDataTaskButtonInfo());
   farm.test.Play(0.5);
   const std::vector<std::string> before = shown();
   std::ranges::reverse(std::span(hints).first(3));  // another one has become the most urgent
+  TaskCondition urgent;
+  urgent.set_condtype(int(RecallNpc));
+  hints.insert(hints.begin(), urgent);
   Publish(UpDataTaskButtonInfo());
   EXPECT_EQ(shown(), before);
+
+  const auto isSecond = [&](const TaskCondition& hint) {
+    return TaskTitles::GetTaskTitle(hint) == before[1];
+  };
+  ASSERT_EQ(std::erase_if(hints, isSecond), 1u);
+  Publish(UpDataTaskButtonInfo());
+  const std::string news = TaskTitles::GetTaskTitle(urgent);
+  EXPECT_EQ(shown(), std::vector({before[0], news, before[2]}));
+
+  std::ranges::rotate(hints, hints.end() - 1);
+  const std::string mostUrgent = TaskTitles::GetTaskTitle(hints.front());
+  farm.Tap("taskButton/button");
+  EXPECT_EQ(std::ranges::count(shown(), mostUrgent), 1);
+}
+
+TEST(HintsTest, ARipeCropIsNamedUntilAllOfItIsIn) {
+  TaskFarm farm(0);
+  const auto named = [&] {
+    farm.Tasks().CreateTaskByTypes({NewProductComplete});
+    return farm.Tasks().TaskConditionInfos.at(farm.PlaceOf(NewProductComplete)).condneedid();
+  };
+  ASSERT_EQ(named(), kWheat);
+  const std::vector<Soil*> plots = Soil::GetSoils();
+  constexpr int kCorn = 406;
+  plots.front()->plant->unitId = kCorn;  // ripens beside the wheat
+  EXPECT_EQ(named(), kWheat);
+  for (const Soil* plot : plots)
+    if (plot->plant) plot->plant->unitId = kCorn;
+  EXPECT_EQ(named(), kCorn);
 }
 
 TEST(HintsTest, FinishedGoodsAreNamedBesideRipeCropsAndFeedBeforeOthers) {

@@ -220,7 +220,9 @@ SocialPanelTabType GuildModule::GetShowChatPanelType() const {
   using enum SocialPanelTabType;
   if (unread_.FriendCount > 0) return FriendsPage;
   if (unread_.GuildCount > 0) return ClanPage;
-  return unread_.SocialCount > 0 ? NotifyPage : WorldChat;
+  if (unread_.SocialCount > 0) return NotifyPage;
+  // The world's page has nothing to read or write before its level.
+  return IsOpen(UnlockModuleType::WorldChat) ? WorldChat : FriendsPage;
 }
 
 void GuildModule::RefreshSocialRedPoint() {

@@ -2,6 +2,7 @@
 #include "game/guild/teams/TeamPreviewDialog.h"
 #include "game/scene/hud/TheUI.h"
 #include "game/social/FriendsDataManager.h"
+#include "game/social/SocialRecordModule.h"
 #include "game/social/feed/MessageBoardDialog.h"
 #include "game/socialsdk/SocialController.h"
 #include "game/socialsdk/chat/ChatDbUtil.h"
@@ -67,6 +68,17 @@ TEST_F(ChatTest, AFriendIsAnsweredAndQuotedAndAMessageRevoked) {
   ASSERT_TRUE(Taps({"ChatMsgBubble/revoke"}));
   EXPECT_FALSE(Lists("oops"));
   Album::Add("chat-friend");
+}
+
+struct BeginnersChatTest : Clansman {
+  BeginnersChatTest() : Clansman(5) {}
+};
+
+TEST_F(BeginnersChatTest, OpensOnAPageThatIsOpenForThePlayer) {
+  GameManager::SocialRecordModule().PanelNotifyInfoAllRead();
+  ASSERT_TRUE(Taps({"chatBtn"}));
+  EXPECT_FALSE(person.Sees("SocializePanel/world"));
+  EXPECT_TRUE(person.Sees("SocializePanel/friends"));
 }
 
 TEST_F(ChatTest, ConversationsStayApartAndTheColumnFollowsADeletion) {

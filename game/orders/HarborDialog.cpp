@@ -4,12 +4,14 @@
 #include "game/base/kits/ScreenKit.h"
 #include "game/items/CommonItemBubble.h"
 #include "game/orders/OrderHelpModule.h"
+#include "game/orders/TrainWindowModule.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/PlayerDataChangeEvent.h"
 #include "game/player/level/UnlockControlModule.h"
 #include "game/shell/GameManager.h"
 #include "game/tasks/tutorial/GuideType.h"
 #include "game/tasks/tutorial/NewGuideModule.h"
+#include "game/ui/UIModule.h"
 
 namespace game {
 
@@ -49,7 +51,14 @@ void HarborDialog::SetTrainInfo() {
                                   : GameManager::OrderHelpModule().GetHelpOrderList(OrderType::Train);
   for (size_t i = 0; i < harborItems.size(); ++i)
     harborItems[i]->SetHarborItemState(ships, int(i), dialogContext.pageType);
-  buildCoinText->Set(std::to_string(GameManager::PlayerData().CurrencyTypeMaterialCoin()));
+}
+
+// What a ship brings is the player's as it leaves. Here it counts once they have turned its cards.
+void HarborDialog::Update() {
+  const bool areCardsTurned = IsCanOnClick() && !GameManager::TrainWindowModule().isAnim &&
+                              !GameManager::UIModule().IsDialogOpen("RewardCardDialog");
+  if (areCardsTurned)
+    buildCoinText->Set(std::to_string(GameManager::PlayerData().CurrencyTypeMaterialCoin()));
 }
 
 bool HarborDialog::IsCanOnClick() const {

@@ -36,6 +36,7 @@ class HarborDialog : public UI::DialogWith<HarborDialogContext> {
   bool IsFullScreen() const override { return true; }
   void ShowStart() override;
   void Refresh() override { SetTrainInfo(); }
+  void Update() override;
   void Dismiss() override;
   void CloseStart() override;
 

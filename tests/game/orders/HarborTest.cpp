@@ -79,6 +79,27 @@ TEST_F(HarborTest, AShipIsLoadedCrateByCrateSailsAndComesBack) {
   EXPECT_FALSE(person.Sees("HarborDialog"));
 }
 
+TEST_F(HarborTest, WhatAShipBringsIsCountedWhenItsCardsAreTurned) {
+  Have(kWheat, 7);
+  Have(kMaterialCoinKey, 10);
+  test.server.realm.Do([&] {
+    server::Order& own = server::EditOrder(ServerPlayer(), ship.orderid());
+    own.rewards.assign(own.goods.size(), {kMaterialCoinKey, 5});
+    server::TellOrder(ServerPlayer(), own);
+  });
+  test.Play(0.3);
+  Tap("harborBtn");
+  ASSERT_TRUE(person.Tap("oneStowageButton"));
+  ASSERT_TRUE(test.PlayUntil([] { return Count(kMaterialCoinKey) == 25; }, 3));
+  for (int frame = 0; frame < 200 && !GameManager::UIModule().IsDialogOpen("RewardCardDialog"); ++frame) {
+    test.Play(0.05);
+    ASSERT_EQ(person.Read("HarborDialog/buildCoinText"), "10");
+  }
+  TurnCards();
+  test.Play(0.5);
+  EXPECT_EQ(person.Read("HarborDialog/buildCoinText"), "25");
+}
+
 TEST_F(HarborTest, AShipIsLoadedAtOnceAndHurriedBackAndAChestPays) {
   Tap("harborBtn");
   const Rect loadAll = Box::Of(person.Find("oneStowageButton"))->OnScreen();

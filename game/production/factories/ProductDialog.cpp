@@ -1,6 +1,7 @@
 #include "game/production/factories/ProductDialog.h"
 
 #include "engine/ui/Box.h"
+#include "game/config/language/LanguageHelper.h"
 #include "game/player/catalogue/ItemArt.h"
 #include "game/player/catalogue/ItemInfo.h"
 #include "game/production/BuildTimeManager.h"
@@ -60,7 +61,9 @@ void ProductDialog::Draw() {
   if (made && before != shown_) inProduction->MoveIn(MiddleOf(waitSlots[0] ? waitSlots[0]->object : object));
   inProduction->Show(made, Product().IsBlocked());
 
-  const int boxes = static_cast<int>(Waiting().size());
+  const int boxes = static_cast<int>(Waiting().size()), places = boxes + (made != nullptr);
+  const auto free = std::ranges::count(Waiting(), 0, &ProductSlot::itemId);
+  queueText->Set(LanguageHelper::Format("production_queue", places - free, places));
   const bool isForSale = CanGrow() && !ProductionGuide::TeachesFactory();
   waitSlots->Show(boxes + isForSale, [this](int index, Object& cell) {
     DrawBox(size_t(index), *cell.Get<ProductQueueWaitSlot>());

@@ -12,10 +12,11 @@ class ProductDialog : public ProductionDialog {
  public:
   Part<Object> productArea;  // a product that is dragged out of it is made
   Part<FactoryWaitSlot> inProduction;
+  Part<Text> queueText;  // says how many places are taken: what is being made has one, too
   List<ProductQueueWaitSlot> waitSlots;
   List<ProductCompleteWaitSlot> harvest;
   Part<Object> collectTip;
-  FIELDS_OF(ProductionDialog, productArea, inProduction, waitSlots, harvest, collectTip)
+  FIELDS_OF(ProductionDialog, productArea, inProduction, queueText, waitSlots, harvest, collectTip)
 
   void ShowStart() override;
   void CloseStart() override;

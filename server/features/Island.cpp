@@ -24,6 +24,7 @@
 #include "server/features/Pace.h"
 #include "server/features/Production.h"
 #include "server/features/Rewards.h"
+#include "server/features/Unlocks.h"
 
 namespace server {
 namespace {
@@ -217,6 +218,7 @@ std::vector<ItemConf> StoreBuildings(Player& player, ItemConf reward) {
   ws::PushForUserUnitStoreChange change;
   (*change.mutable_unitstore())[reward.id] = stored += reward.num;
   player.Push("game.unit.store.change", change);
+  TellPrize(player, reward.id);
   UpdateHandbook(player);
   return {};
 }

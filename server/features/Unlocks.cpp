@@ -17,6 +17,14 @@ struct SeenUnlocks {
   FIELDS(units)
 };
 
+// Buildings that the player has won, and hasn't looked at in the store yet.
+struct UnseenPrizes {
+  std::vector<int> units;
+  FIELDS(units)
+};
+
+ws::UnitLock NewsOf(int prize) { return ws::UnitLock({.unitid = prize, .newlocked = 1}); }
+
 const game::UserBaseConfig& Levels() { return Data().levels; }
 
 void ListUnlocks(Player& player, const game::LevelConfData& level,
@@ -35,6 +43,10 @@ void MarkAsSeen(Player& player, const ws::ReadNewUnlockUnitReq& request) {
   ws::GetUserAssetResp state;
   AddUnlocks(player, state);
   for (const int unit : request.unitidlist()) {
+    if (std::ranges::count(player.Get<UnseenPrizes>().units, unit) > 0) {
+      std::erase(player.Edit<UnseenPrizes>().units, unit);
+      continue;
+    }
     const auto lock = std::ranges::find(state.unitlocklist(), unit, &ws::UnitLock::unitid);
     if (lock == state.unitlocklist().end() || lock->locked())
       throw Refusal{game::NetWorkErrorCode::ErrUnlock, fmt::format("{} isn't open", unit)};
@@ -54,6 +66,15 @@ void TellUnlocks(Player& player, int level) {
 void AddUnlocks(Player& player, ws::GetUserAssetResp& state) {
   for (const game::LevelConfData& level : Levels().growConfig.levelConfig)
     ListUnlocks(player, level, *state.mutable_unitlocklist());
+  for (const int prize : player.Get<UnseenPrizes>().units) *state.add_unitlocklist() = NewsOf(prize);
+}
+
+void TellPrize(Player& player, int unit) {
+  std::vector<int>& unseen = player.Edit<UnseenPrizes>().units;
+  if (std::ranges::count(unseen, unit) == 0) unseen.push_back(unit);
+  ws::PushUnitLockListChange change;
+  *change.add_unitlocklist() = NewsOf(unit);
+  player.Push("game.unit.lock.change", change);
 }
 
 FEATURE(Unlocks) {

@@ -14,6 +14,7 @@
 #include "server/Service.h"
 #include "server/features/Features.h"
 #include "server/features/Items.h"
+#include "server/features/Rewards.h"
 #include "server/features/Snapshot.h"
 #include "server/features/Workers.h"
 
@@ -227,6 +228,24 @@ TEST_F(BuildRequestTest, ABuildingIsNewFromItsLevelUntilItWasSeen) {
   EXPECT_STREQ(bakery(), "new");
   EXPECT_EQ(Ask("resource.unlock.review", seen), 0);
   EXPECT_STREQ(bakery(), "open");
+}
+
+TEST_F(BuildRequestTest, AWonBuildingIsNewUntilItWasSeenWhateverThePlayersLevel) {
+  constexpr int kFountain = 52705;
+  const auto isNew = [&] {
+    ws::GetUserAssetResp state;
+    realm_.Do([&] { state = TakeSnapshot(player_); });
+    return std::ranges::any_of(state.unitlocklist(), [](const ws::UnitLock& lock) {
+      return lock.unitid() == kFountain && lock.newlocked() == 1;
+    });
+  };
+  EXPECT_FALSE(isNew());
+  realm_.Do([&] { GiveReward(player_, kFountain, 1); });
+  EXPECT_TRUE(isNew());
+  ws::ReadNewUnlockUnitReq seen;
+  seen.add_unitidlist(kFountain);
+  EXPECT_EQ(Ask("resource.unlock.review", seen), 0);
+  EXPECT_FALSE(isNew());
 }
 
 }  // namespace

@@ -102,7 +102,7 @@ bool BubblePrefabBase::IsTouched() const {
 
 void BubblePrefabBase::OpenClickObjectClick(Button& button) {
   button.onClick.Add([this] {
-    if (Run::Get<PlayerControlsMouse>().GetIsMove() || !target_) return;
+    if (!target_) return;
     OnClickBubbleFirebaseEvent();
     if (auto* tapped = target_->Get<SelectableBase>()) tapped->OnShortClick();
   });

@@ -23,9 +23,7 @@ void BubbleGoFish::Begin() {
 
 void BubbleGoFish::ButtonOnclick() {
   const UIModule& ui = GameManager::UIModule();
-  if (Run::Get<PlayerControlsMouse>().GetIsMove() || ui.HasDialogOpen() || ui.HasFrameOpen() ||
-      Run::Get<TheCamera>().GetCameraStatic())
-    return;
+  if (ui.HasDialogOpen() || ui.HasFrameOpen() || Run::Get<TheCamera>().GetCameraStatic()) return;
   OnClickBubbleFirebaseEvent();
   GoFishPanel::ShowGoFishedButton();
   Toggle(false);

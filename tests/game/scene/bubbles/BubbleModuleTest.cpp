@@ -368,6 +368,15 @@ TEST_F(BubbleModuleTest, WhoPullsAtABubbleMovesTheView) {
   EXPECT_FALSE(GameManager::UIModule().GetDiaLogCount());
 }
 
+TEST_F(BubbleModuleTest, ABubbleHearsASlowFingerToo) {
+  const Uid uid = Stand(kTownhouse, kMeadow, 100, 0);
+  Enter();
+  ASSERT_TRUE(bubbles.Get<BubbleBuildStatePrefab>(LookAt(Building(uid))));
+  ASSERT_TRUE(person.Hold("BubbleBuildStatePrefab/onClickBtn", 0.4));
+  test.Play(1);
+  EXPECT_TRUE(GameManager::UIModule().HasDialogOpen() || !bubbles.Get<BubbleBuildStatePrefab>(Building(uid)));
+}
+
 TEST_F(BubbleModuleTest, APlaneNeedsAllOfItsOrderAndAShipOneSlotThatIsEmpty) {
   Enter();
   const int now = DateUtil::NewDate();

@@ -164,6 +164,13 @@ std::vector<Rect> BubbleGuideTip::Spared() const {
   std::vector<Rect> spared;
   if (thing_ && !isWaiting_) spared.push_back(Run::Get<BubbleRoom>().PlaceOfHand(*thing_));
   if (const std::optional<Rect> fairy = Fairy()) spared.push_back(*fairy);
+  if (isOpen_ && cloudsObj->ActiveSelf()) {
+    // Right beside a button the cloud would seem to be a part of that.
+    constexpr float kAloof = 70;  // on a screen that is 1080 high
+    const float air = kAloof * Run::Get<Canvases>().Window().y / 1080;
+    for (const Rect& button : Run::Get<BubbleRoom>().Taken())
+      spared.push_back({button.x - air, button.y - air, button.width + 2 * air, button.height + 2 * air});
+  }
   return spared;
 }
 

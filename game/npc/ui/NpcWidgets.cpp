@@ -76,14 +76,21 @@ void NpcUpgradeBtn::SetLocked(Phrase reason) {
 }
 
 void NpcUpgradeBtn::OfferLevel(int npcId) {
-  const NpcDevelopmentModule& workers = GameManager::NpcDevelopmentModule();
   const Phrase obstacle = Obstacle(npcId);
-  obstacle.empty() ? SetData(workers.GetNpcNextLevelPiece(npcId)->costs, !workers.CheckNpcInit(npcId))
-                   : SetLocked(obstacle);
+  obstacle.empty() ? ShowPrice(npcId) : SetLocked(obstacle);
   button->onClick.Set([npcId] {
     const Phrase obstacle = Obstacle(npcId);
     obstacle.empty() ? NpcLevelUpTipDialog::ShowDialog(npcId) : EventTipMessage::ShowTipMessage(obstacle);
   });
+}
+
+// The window behind the button asks whether to hire. Here the player only reads what that takes.
+void NpcUpgradeBtn::ShowPrice(int npcId) {
+  const std::vector<ItemConf>& costs = Workers().GetNpcNextLevelPiece(npcId)->costs;
+  const bool isFirst = !Workers().CheckNpcInit(npcId);
+  SetData(costs, isFirst);
+  if (!costs.empty())
+    labelText->Set(LanguageHelper::Text(isFirst ? "npc_price_unlock" : "npc_price_upgrade"));
 }
 
 // --- Skills ---

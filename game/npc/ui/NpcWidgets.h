@@ -42,6 +42,9 @@ class NpcUpgradeBtn : public View {
   void SetLocked(Phrase reason);
   // The worker's next level; a tap asks the player, or tells why not.
   void OfferLevel(int npcId);
+
+ private:
+  void ShowPrice(int npcId);
 };
 
 // A skill with its level, or with the level that brings it. The Base skill shows the target.

@@ -31,7 +31,7 @@ void NpcInteractChatDialog::SetChatObjState(bool isOn) {
   NpcActionController* speaker = GameManager::NPCModule().GetNpcByAvatarId(dialogContext.chatId);
   if (!speaker) return;
   speaker->PlayChatState(isOn);
-  Run::Get<CameraPerspective>().FocusCameraOnGameObject(speaker->object->Position());
+  Run::Get<CameraPerspective>().FocusStayingNear(speaker->object->Position());
 }
 
 void NpcInteractChatDialog::ShowChatInfo() {

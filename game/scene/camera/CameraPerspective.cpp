@@ -30,6 +30,12 @@ void CameraPerspective::FocusCameraOnGameObjectNoDistance(Object& target) {
   FocusCameraOnGameObject(target, {.distance = pose_.distance});
 }
 
+void CameraPerspective::FocusStayingNear(Vec3 center, float farthest) {
+  // The ground behind a place in the air is further away, and that is what the pose tells of.
+  const float beyond = (pose_.center.y - center.y) / (pose_.Rotation() * Vec3(0, 0, 1)).y;
+  FocusCameraOnGameObject(center, {.distance = std::min(pose_.distance - beyond, farthest)});
+}
+
 void CameraPerspective::FocusOnPlot(Object& plot) {
   const bool keepsDistance =
       GameManager::UnlockControlModule().IfModuleUnlocked(UnlockModuleType::PlantFocusCamera);

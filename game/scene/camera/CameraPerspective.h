@@ -24,6 +24,8 @@ class CameraPerspective : public CameraBase {
   void FocusCameraOnGameObject(Object& target, CameraFocus focus);
   void FocusCameraOnGameObject(Object& target) override { FocusCameraOnGameObject(target, {}); }
   void FocusCameraOnGameObjectNoDistance(Object& target);
+  // For a tap on what the player sees already: who looks from nearer than that stays as near.
+  void FocusStayingNear(Vec3 center, float farthest = kTargetDistance);
   // To a plot for which the strip of seeds comes up, unless it can be seen well already: the next one is
   // where the player aims. The strip hides none of the plots round it. Who knows the game well keeps their
   // distance.

@@ -32,7 +32,7 @@ constexpr int kMount = 5;  // as the server knows it
 
 void CropStealDefenseFrame::ShowPopup(Soil* plot, const BuffList& prop) {
   if (!plot) return Toast("please_place_farmland");
-  Run::Get<CameraPerspective>().FocusCameraOnGameObject(plot->object->Position());
+  Run::Get<CameraPerspective>().FocusStayingNear(plot->object->Position());
   UI::Show<CropStealDefenseFrame>({plot, &prop});
 }
 
@@ -122,7 +122,7 @@ void CropStealDefenseFrame::PlacePropItem(Soil& plot) {
   if (!dialogContext.Soil) return Close();
   InitInstantiatePropItem();
   InitUi();
-  Run::Get<CameraPerspective>().FocusCameraOnGameObject(dialogContext.Soil->object->Position());
+  Run::Get<CameraPerspective>().FocusStayingNear(dialogContext.Soil->object->Position());
 }
 
 // Beside the last one when that is free.

@@ -40,8 +40,7 @@ void GiftBoxBubble::Show(Object& box) {
     bubble->Close();
     UI::Show<GiftAnimDialog>(gift);
   });
-  Run::Get<CameraPerspective>().FocusCameraOnGameObject(box.Position() + Vec3(0, kCameraOffset, 0),
-                                                        {.distance = kCameraDistance});
+  Run::Get<CameraPerspective>().FocusStayingNear(box.Position() + Vec3(0, kCameraOffset, 0), kCameraDistance);
 }
 
 void BubbleEmailTip::SetData(bool hasLetters) {

@@ -529,7 +529,12 @@ TEST_F(FriendsPlayTest, GiftsWaitForASpotAndSurviveEscapeAndRefusal) {
   EXPECT_FALSE(Box::Of(hand)->Contains(OnScreen(gifts.GetGiftBox(1)->Position() + Vec3(0, 0.4f, 0))))
       << "it hides the gift";
 
-  TapOn(*gifts.GetGiftBox(1));
+  auto& camera = Run::Get<CameraPerspective>();
+  camera.FocusCameraOnGameObject(gifts.GetGiftBox(1)->Position(), {.distance = 30, .seconds = 0});
+  test.Frame();
+  person.TapAt(OnScreen(gifts.GetGiftBox(1)->Position() + Vec3(0, 0.6f, 0)));
+  test.Play(1.3);
+  EXPECT_LT(camera.FinalDistance(), 31) << "a tap on what is in view doesn't lead away from it";
   Look("gift-bubble");
   Tap("GiftBoxBubble/getReward");
   Look("gift-open");

@@ -159,7 +159,7 @@ bool IslandModule::ShowInTheWayOf(int id) const {
   const Phrase name =
       goods.key.empty() ? ItemInfo::GetNameByUnitId(goods.buildingId) : LanguageHelper::Text(goods.key);
   EventTipMessageOnce::ShowTipMessage(LanguageHelper::Format("island_in_the_way", name));
-  Run::Get<CameraPerspective>().FocusCameraOnGameObject(thing->object->Position());
+  Run::Get<CameraPerspective>().FocusStayingNear(thing->object->Position());
   IslandController::AddArrow(*thing->object);  // grass doesn't look like an obstacle
   return true;
 }

@@ -1,10 +1,15 @@
 #include "game/social/feed/SocialNotifyPanel.h"
 #include "engine/ui/View.h"
 #include "game/protocol/GameFwd.h"
+#include "game/scene/hud/TheUI.h"
 #include "game/shell/GameManager.h"
+#include "game/shell/Situation.h"
+#include "game/social/SendGiftModule.h"
 #include "game/social/SocialRecordModule.h"
 #include "game/social/SocialViews.h"
 #include "game/social/profile/VisitUserHomeDialog.h"
+#include "game/tasks/TaskModule.h"
+#include "game/ui/UIModule.h"
 #include "game/ui/general/TabPanelBase.h"
 
 namespace game {
@@ -13,6 +18,45 @@ VIEW(NotifyInfoContent, View)
 WIDGET(NotifyInfoList)
 VIEW(SocialNotifyPanel, View)
 
+namespace {
+
+// A present of that player's that stands on the island.
+std::optional<TaskCondition> PresentOf(const ws::UserInfo& sender) {
+  const SendGiftModule& gifts = GameManager::SendGiftModule();
+  for (const auto& [id, gift] : gifts.GiftInfos()) {
+    if (gift.userinfo().userid() != sender.userid() || !gifts.GetGiftBox(id)) continue;
+    TaskCondition present;
+    present.set_condtype(int(TaskType::GetFriendGift));
+    present.set_condneedid(int(id));
+    return present;
+  }
+  return {};
+}
+
+// Such a hint: as long as there is one, the thing waits.
+std::optional<TaskCondition> HintOf(std::initializer_list<TaskType> types) {
+  for (const TaskCondition& hint : GameManager::TaskModule().TaskConditionInfos)
+    if (std::ranges::count(types, TypeOf(hint)) > 0) return hint;
+  return {};
+}
+
+// What waits for the player that the entry tells of. Most news are only about who has sent them.
+std::optional<TaskCondition> WhatWaits(const ws::SocialNotifyInfo& entry) {
+  if (entry.fromuser().userid() == Run::Get<GameManager>().MyUserId()) return {};
+  switch (SocialNotifyType(entry.notifytype())) {
+    case SocialNotifyType::SendGift:
+      return PresentOf(entry.fromuser());
+    case SocialNotifyType::BuyItem:
+      return HintOf({TaskType::ReceiveTrading});
+    case SocialNotifyType::HelpOrder:
+      return HintOf({TaskType::FreightStationSendNote, TaskType::PortSendNote});
+    default:
+      return {};
+  }
+}
+
+}  // namespace
+
 void NotifyInfoContent::SetData(const ws::SocialNotifyInfo& entry, const std::string& selectedFriendId) {
   userAvatar->sprite = FaceOf(entry.fromuser());
   messageContent->Set(SocialRecordModule::GetNotifyTypeContent(entry, selectedFriendId));
@@ -20,6 +64,26 @@ void NotifyInfoContent::SetData(const ws::SocialNotifyInfo& entry, const std::st
   messageTime->Set(TimeSince(entry.createtime()));
   messageRedPoint->SetActive(entry.status() == 0);
   rowBtn->onClick.Set([sender = entry.fromuser()] { VisitUserHomeDialog::ShowDialog(sender); });
+  ShowWay(entry);
+}
+
+void NotifyInfoContent::ShowWay(const ws::SocialNotifyInfo& entry) {
+  const std::optional<TaskCondition> waits = IsVisiting() ? std::nullopt : WhatWaits(entry);
+  look->SetCurrentState(waits ? "Waiting" : "Plain");
+  if (!waits) return;
+  goBtn->onClick.Set([wish = *waits] {
+    GameManager::UIModule().CloseAllUIDialogAndFrame();
+    Run::Get<TheUI>().CloseAllUI();
+    GameManager::TaskModule().PerformTask(wish);
+  });
+}
+
+void NotifyInfoList::SetViewsHolderData(const Holder& holder, const ws::SocialNotifyInfo& entry) {
+  holder.cell->SetData(entry, selectedFriendId);
+  holder.cell->rowBtn->onClick.Add([this, index = holder.ItemIndex, seen = entry]() mutable {
+    seen.set_status(1);
+    SetItem(index, seen);
+  });
 }
 
 void SocialNotifyPanel::OpenPanel() {

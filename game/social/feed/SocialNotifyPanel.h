@@ -5,22 +5,28 @@
 #include "engine/ui/OsaListBase.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/View.h"
+#include "engine/ui/state/StateRoot.h"
 #include "game/protocol/Game.h"
 #include "game/protocol/GameFwd.h"
 #include "game/ui/general/TabPanelBase.h"
 
 namespace game {
 
-// One entry. A tap opens its sender's profile.
+// One entry. A tap opens its sender's profile. Where something waits that the entry tells of, such as a
+// present on the island, `goBtn` leads there.
 class NotifyInfoContent : public View {
  public:
-  Part<Button> rowBtn;
+  Part<StateRoot> look;
+  Part<Button> rowBtn, goBtn;
   Part<Image> userAvatar, messageType;
   Part<Text> messageContent, messageTime;
   Part<Object> messageRedPoint;
-  FIELDS(rowBtn, userAvatar, messageType, messageContent, messageTime, messageRedPoint)
+  FIELDS(look, rowBtn, goBtn, userAvatar, messageType, messageContent, messageTime, messageRedPoint)
 
   void SetData(const ws::SocialNotifyInfo& entry, const std::string& selectedFriendId);
+
+ private:
+  void ShowWay(const ws::SocialNotifyInfo& entry);
 };
 
 class NotifyInfoList : public OsaListBase<ws::SocialNotifyInfo, NotifyInfoContent> {
@@ -28,12 +34,10 @@ class NotifyInfoList : public OsaListBase<ws::SocialNotifyInfo, NotifyInfoConten
   std::string selectedFriendId;  // where it lists the deeds between two
 
  private:
-  void SetViewsHolderData(const Holder& holder, const ws::SocialNotifyInfo& entry) override {
-    holder.cell->SetData(entry, selectedFriendId);
-  }
+  void SetViewsHolderData(const Holder& holder, const ws::SocialNotifyInfo& entry) override;
 };
 
-// Opening it marks all as read; what was new keeps its dot meanwhile.
+// Opening it marks all as read. What was new keeps its dot until the player has followed it, or leaves.
 class SocialNotifyPanel : public TabPanelBase {
  public:
   Part<NotifyInfoList> notifyInfoList;

@@ -10,6 +10,7 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/InputField.h"
 #include "engine/ui/Text.h"
+#include "engine/ui/ViewBuilder.h"
 #include "game/art/ModelView.h"
 #include "game/events/AchievementsDataManager.h"
 #include "game/guild/SocializePanel.h"
@@ -39,6 +40,7 @@
 #include "game/social/SocialRecordModule.h"
 #include "game/social/SocialSdkSettings.h"
 #include "game/social/VisitHomeModule.h"
+#include "game/social/feed/SocialNotifyPanel.h"
 #include "game/social/gifts/GiftDialogs.h"
 #include "game/social/profile/UserHomeDialog.h"
 #include "game/socialsdk/SocialController.h"
@@ -334,6 +336,44 @@ TEST_F(FriendsPlayTest, NewsIsInTheOrderOfTimeAndSaysTheSameOnce) {
   EXPECT_EQ(news[0].itemlist(0).itemcnt(), 5);
   EXPECT_EQ(GameManager::SocialRecordModule().SocialRedPoint(), 2) << "as many marks as lines";
   EXPECT_EQ(news[1].notifytype(), int(LikeFarm));
+}
+
+TEST_F(FriendsPlayTest, NewsLeadsToWhatWaitsAndLosesItsDotWhenFollowed) {
+  using enum SocialNotifyType;
+  OnServer([](server::Player& me) { server::DeliverGift(me, kCaptain); });
+  ASSERT_TRUE(test.PlayUntil([] { return GameManager::SendGiftModule().GetGiftBox(1) != nullptr; }, 5));
+  Tap("friendBtn");
+  Tap("FriendDialog/tabs/6");
+  EXPECT_TRUE(person.Sees("notifyInfoList/0/messageRedPoint"));
+  Tap("notifyInfoList/0/rowBtn");
+  EXPECT_TRUE(person.Sees("VisitUserHomeDialog"));
+  Back();
+  EXPECT_FALSE(person.Sees("notifyInfoList/0/messageRedPoint"));
+  Look("news-present");
+  Tap("notifyInfoList/0/goBtn");
+  test.Play(1.5);
+  EXPECT_FALSE(GameManager::UIModule().HasDialogOpen());
+  EXPECT_TRUE(person.Sees("BubbleArrow"));
+
+  // Each kind leads somewhere exactly as long as something waits there.
+  std::vector<TaskCondition>& hints = GameManager::TaskModule().TaskConditionInfos;
+  auto* row = Run::Get<Views>().Open<NotifyInfoContent>(&GameManager::UIModule().GetUIParent());
+  ws::SocialNotifyInfo news;
+  server::GetPerson(realm, kCaptain).ToMessage(*news.mutable_fromuser());
+  for (const SocialNotifyType kind :
+       {VisitFarm, LikeFarm, BuyItem, SendGift, HelpOrder, StealCrop, DriveAwayThief, FollowNotice,
+        ProductHelpNotice, TriggerOthersTrap, TriggerSelfTrap}) {
+    news.set_notifytype(int(kind));
+    hints.clear();
+    row->SetData(news, "");
+    EXPECT_EQ(row->goBtn->object->ActiveSelf(), kind == SendGift) << int(kind);
+    for (const TaskType hint : {TaskType::ReceiveTrading, TaskType::PortSendNote})
+      hints.emplace_back().set_condtype(int(hint));
+    row->SetData(news, "");
+    EXPECT_EQ(row->goBtn->object->ActiveSelf(), kind == SendGift || kind == BuyItem || kind == HelpOrder)
+        << int(kind);
+  }
+  row->object->Destroy();
 }
 
 TEST_F(FriendsPlayTest, VisitsHelpsAndComesHomeToAnUnchangedIsland) {

@@ -17,7 +17,7 @@
 namespace game {
 namespace {
 
-constexpr float kSwipe = 100;  // pixels that a finger may move and still tap
+constexpr float kTremble = 100;  // pixels that a finger may move which rests on a building to pick it up
 // Units from the middle of its cell to where the object takes the next one. That begins a little earlier:
 // under a hand that trembles there, the cells mustn't jump to and fro.
 constexpr float kNextCell = 1.15f;
@@ -30,8 +30,7 @@ void Placing::Awake() {
   auto& pointer = Run::Get<PlayerControlsMouse>();
   seenAt_ = object->Position();
   Grip(pointer.Position());
-  // A finger that rests on a building to pick it up trembles.
-  slack_ = kSwipe;
+  slack_ = kTremble;
   subscriptions_ += pointer.onClickFloor.Subscribe([this](Vec3) { Press(); });
   subscriptions_ += pointer.onRelease.Subscribe([this](Vec3) { Release(); });
 }
@@ -48,8 +47,8 @@ void Placing::LateUpdate() {
     mayTap_ = false;
     SetDragged(false);
   }
-  // Who has looked round the island and comes back to where they pressed means no place there.
-  if (glm::distance(pointer.Position(), pressedAt_) >= kSwipe) mayTap_ = false;
+  // A press that has moved the view means no place, not even when it comes back to where it began.
+  mayTap_ &= !IsSwiped();
   if (dragged_ && glm::distance(pointer.Position(), pressedAt_) >= slack_) {
     slack_ = 0;
     SelectableBase::UpdateCam();
@@ -77,11 +76,16 @@ void Placing::Release() {
   if (!buildable->IsPlacing()) return;
   // A tap on the object itself leaves it where it is: the ground behind its roof is far away.
   if (dragged_ && (!isBeside_ || slack_ == 0)) return Follow();
+  if (!mayTap || IsSwiped()) return;
   const auto& pointer = Run::Get<PlayerControlsMouse>();
-  if (!mayTap || glm::distance(pointer.Position(), pressedAt_) >= kSwipe) return;
   Vec3 place = pointer.GetFloorPos();
   PlayerControlsMouse::RaycastFloor(pointer.Position(), place);
   buildable->FindAutoPosition(place);
+}
+
+bool Placing::IsSwiped() const {
+  return glm::distance(Run::Get<PlayerControlsMouse>().Position(), pressedAt_) >=
+         Run::Get<Pointers>().dragDistance;
 }
 
 void Placing::SetDragged(bool dragged) {

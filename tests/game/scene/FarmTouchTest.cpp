@@ -362,6 +362,14 @@ TEST_F(FarmTouchTest, ANewHouseIsDraggedOrTappedToItsPlace) {
   EXPECT_NE(View(), view);
   EXPECT_EQ(Held().Cell(), first);
 
+  // However short the way is.
+  for (const float way : {15, 40, 90}) {
+    const Vec3 before = View();
+    person.DragAt(on + Vec2(400, 0), on + Vec2(400, way));
+    EXPECT_NE(View(), before) << way;
+    EXPECT_EQ(Held().Cell(), first) << "after a drag of the island by " << way << " pixels";
+  }
+
   // Who only looks round comes back to where they began, and that is no tap.
   const Vec2 ground = on + Vec2(300, 0);
   Push(FingerDown, ground);

@@ -1,5 +1,4 @@
 // Stores, markets, the harbour and other buildings that an island has once.
-#include "engine/render/Terrain.h"
 #include "game/art/Catalogue.h"
 #include "game/art/kit/Carpentry.h"
 #include "game/art/kit/Greenery.h"
@@ -238,8 +237,6 @@ void PostBox(MeshBuilder& m) {
   m.Box({0.17f, 0.78f, -0.04f}, {0.03f, 0.1f, 0.14f}, Gold, 0.01f);
 }
 
-constexpr float kSea = Terrain::kSeaLevel / UnitsPerCell;  // its height for what stands on dry land
-
 void PostFoam(MeshBuilder& m, Vec3 place) {
   auto surface = m.At(place);
   FoamRing(m, 0.17f);
@@ -285,7 +282,7 @@ void HarborDeck(MeshBuilder& m) {
     auto foot = m.At({post.x, 0, post.y});
     m.Tube({{0, -0.8f, 0, 0.1f}, {0, 0.36f, 0, 0.09f}}, m.Vary(DarkWood), 9);
     m.Tube({{0, 0.22f, 0, 0.098f}, {0, 0.31f, 0, 0.098f}}, White, 9);
-    PostFoam(m, {0, kSea, 0});
+    PostFoam(m, {0, kSeaHeight, 0});
   }
 }
 
@@ -337,7 +334,7 @@ void LongPier(MeshBuilder& m) {
 
 // Short and low, with the catch of the day. Stands on the beach.
 void FishingPier(MeshBuilder& m) {
-  Pier(m, 1.4f, kSea);
+  Pier(m, 1.4f, kSeaHeight);
   auto pail = m.At({0.34f, 0.36f, -0.3f});
   Barrel(m, 0.3f);
 }
@@ -523,7 +520,7 @@ constexpr ModelEntry kLandmarkModels[] = {
     {"order_board", OrderBoard, {2, 1}},
     {"city_hall", CityHall, {4, 4}},
     {"post_box", PostBox},
-    {"pier", [](MeshBuilder& m) { Pier(m, 3.8f, kSea); }, {2, 4}},
+    {"pier", [](MeshBuilder& m) { Pier(m, 3.8f, kSeaHeight); }, {2, 4}},
     {"long_pier", LongPier, {2, 6}},
     {"fishing_pier", FishingPier, {2, 3}},
     {"harbor", Harbor, {4, 4}},

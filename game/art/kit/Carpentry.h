@@ -1,5 +1,6 @@
 // What buildings are put together from. Walls look to -z in the frame of whoever calls.
 #pragma once
+#include "engine/render/Terrain.h"
 #include "game/art/kit/MeshBuilder.h"
 
 namespace game {
@@ -72,6 +73,8 @@ void PondWater(MeshBuilder& m, engine::Vec3 middle, engine::Vec2 size);
 // round that, from x to z.
 void Foam(MeshBuilder& m, std::span<const engine::Vec2> edge);
 void FoamRing(MeshBuilder& m, float radius);
+// The sea's height in cells, for what stands on dry land.
+inline constexpr float kSeaHeight = engine::Terrain::kSeaLevel / UnitsPerCell;
 // A board on two posts.
 void SignBoard(MeshBuilder& m, engine::Vec2 size, float height);
 

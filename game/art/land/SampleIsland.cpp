@@ -5,6 +5,7 @@
 #include "engine/core/Run.h"
 #include "engine/render/Terrain.h"
 #include "game/art/ModelLibrary.h"
+#include "game/art/kit/Carpentry.h"
 #include "game/art/kit/Dice.h"
 #include "game/art/kit/MeshBuilder.h"
 #include "game/art/land/Fireflies.h"
@@ -23,8 +24,6 @@ struct Thing {
   float size = 1;
 };
 
-constexpr float Sea = Terrain::kSeaLevel / UnitsPerCell;
-
 const Thing Things[] = {
     {"farmhouse", {-3.4f, 1.1f}},
     {"bakery", {0.9f, 1.4f}, 0, 0, 0, 1.1f},
@@ -37,9 +36,9 @@ const Thing Things[] = {
     {"beehive", {3.7f, -4.5f}, -28, 0, 3, 0.85f},
     {"beehive", {4.4f, -4.1f}, -42, 0, 1, 0.85f},
     {"pier", {7.7f, -1.8f}, 90, 0, 0, 1.08f},
-    {"sailboat", {8.7f, 0.2f}, 12, Sea, 0, 0.88f},
+    {"sailboat", {8.7f, 0.2f}, 12, kSeaHeight, 0, 0.88f},
     {"rowboat", {-1.8f, -8}, -20, 0, 0, 0.85f},
-    {"buoy", {8.5f, 4.7f}, 0, Sea},
+    {"buoy", {8.5f, 4.7f}, 0, kSeaHeight},
     {"gull", {7.1f, 4.6f}, 140, 1.4f, 1},
     {"gull", {7.5f, 7.7f}, 110, 1.1f, 2},
     {"barrel", {-2.5f, -0.2f}},

@@ -1,0 +1,267 @@
+// A player on friends' islands, by taps.
+#include <gtest/gtest.h>
+
+#include "engine/platform/Window.h"
+#include "engine/scene/World.h"
+#include "engine/stage/Camera.h"
+#include "engine/stage/Stage.h"
+#include "engine/ui/Canvas.h"
+#include "game/art/ModelView.h"
+#include "game/guild/SocializePanel.h"
+#include "game/player/warehouse/StashModule.h"
+#include "game/protocol/GameFwd.h"
+#include "game/rules/GridUtil.h"
+#include "game/rules/ItemIds.h"
+#include "game/rules/OrderStates.h"
+#include "game/scene/InitGameModule.h"
+#include "game/scene/camera/CameraPerspective.h"
+#include "game/scene/hud/TheUI.h"
+#include "game/shell/GameManager.h"
+#include "game/shell/time/DateUtil.h"
+#include "game/social/SendGiftModule.h"
+#include "game/social/SocialMessageBoardModule.h"
+#include "game/social/VisitHomeModule.h"
+#include "game/ui/CloudMaskUI.h"
+#include "server/Realm.h"
+#include "server/features/Items.h"
+#include "server/features/Orders.h"
+#include "server/features/Visits.h"
+#include "server/social/Chat.h"
+#include "server/social/Friendships.h"
+#include "tests/SecondPlayer.h"
+#include "tests/game/social/AmongFriends.h"
+
+namespace game {
+namespace {
+
+using VisitPlayTest = AmongFriends;
+
+TEST_F(VisitPlayTest, TheChatLiesOverTheButtonsOfAVisit) {
+  Tap("chatBtn");
+  Tap("SocializePanel/closeBtn");
+  SetOut(kCaptain);
+  SocializePanel::Open(SocialPanelTabType::FriendsPage);
+  test.Play(0.5);
+  Look("friends-chat-on-a-visit");
+  for (const auto& tab : Run::Get<TheUI>().GetPanel<SocializePanel>()->tab) {
+    person.TapAt(tab->GetBox().OnScreen().Center());
+    test.Play(0.5);
+    EXPECT_TRUE(tab->isOn);
+  }
+  Tap("SocializePanel/teamHallBtn");
+  EXPECT_TRUE(person.Sees("TeamHallDialog"));
+}
+
+TEST_F(VisitPlayTest, AGuestSeesTheHostsFarmAndHearsOfFriendsAsAtHome) {
+  LookAt(Run::Get<CameraPerspective>().FinalOffset() + Vec3(60, 0, 60));
+  SetOut(kCaptain);
+  const auto plots = GameManager::VisitHomeModule().PersonAsset().unitlist();
+  const auto isSeen = [this](const ws::Unit& unit) {
+    const Vec2 at = OnScreen(GridUtil::GetCellPositionFromGridCellIndex(GridUtil::GetPos(unit.gridpos())));
+    const Vec2 window = Run::Get<Canvases>().Window();
+    return unit.unitid() == kPlowland && Rect{0, 0, window.x, window.y}.Contains(at);
+  };
+  EXPECT_GT(std::ranges::count_if(plots, isSeen), 2);
+
+  EXPECT_FALSE(person.Sees("FriendUI/chatBtn/redCount"));
+  OnServer([&](server::Player& me) {
+    server::Befriend(realm, kCaptain, me.id);
+    server::PostToUser(realm, kCaptain, me.id, "Ahoy!");
+    server::AskForFriendship(realm, kBaker, me.id);
+  });
+  Look("visit-news");
+  EXPECT_TRUE(person.Sees("FriendUI/chatBtn/redCount"));
+  EXPECT_TRUE(person.Sees("FriendUI/friendPoint/redCount"));
+  Tap("FriendUI/chatBtn");
+  EXPECT_TRUE(person.Sees("SocializePanel/friends"));
+  Back();
+  EXPECT_TRUE(Visit().IsVisitingFriend()) << "the key was for the chat alone";
+  EXPECT_FALSE(person.Sees("FriendUI/chatBtn/redCount"));
+}
+
+TEST_F(VisitPlayTest, VisitsHelpsAndComesHomeToAnUnchangedIsland) {
+  const std::string before = OfClient();
+  const int likes = server::LikesOf(realm, kCaptain);
+  auto& camera = Run::Get<CameraPerspective>();
+  const Vec3 view = camera.FinalOffset();
+  SetOut(kCaptain);
+  ASSERT_TRUE(Visit().IsVisitingFriend());
+  EXPECT_NEAR(double(Visit().TimeZoneTime()), double(DateUtil::NewDate()), 60) << "it lights the island";
+  EXPECT_FALSE(GameManager::InitGameModule().spawnTransform->Active());
+  Look("visit");
+  EXPECT_FALSE(person.Sees("FriendUI/likeNum"));
+  Tap("FriendUI/likeBtn");
+  Tap("FriendUI/followBtn");
+  EXPECT_EQ(server::LikesOf(realm, kCaptain), likes + 1);
+  EXPECT_EQ(person.Read("FriendUI/likeNum"), std::to_string(likes + 1));
+
+  Tap("FriendUI/msgBoardBtn");
+  ASSERT_TRUE(person.Type("MessageBoardDialog/chatInputField",
+                          "  What a <color=red>lovely harbor! I could sit on that pier all day long and "
+                          "watch your ships come and go.  "));
+  Tap("MessageBoardDialog/sendBtn");
+  Look("visit-board");
+  EXPECT_EQ(GameManager::SocialMessageBoardModule().GetVisitMsgOrDefault("90002").size(), 2u);
+  Back();
+
+  LookAt(view + Vec3(10, 0, 10));
+  Tap("FriendUI/backBtn");
+  test.Play(2);
+  EXPECT_FALSE(Visit().IsVisitingFriend());
+  EXPECT_EQ(camera.FinalOffset(), view);
+  EXPECT_TRUE(GameManager::InitGameModule().spawnTransform->Active());
+  EXPECT_EQ(OfClient(), before);
+  Look("visit-home");
+  Tap("friendBtn");
+  Back();
+
+  OnServer([&](server::Player& me) {
+    auto& orders = realm.GetPlayer(kCaptain).Edit<server::Orders>().all;
+    for (auto& [id, other] : orders)
+      if (other.type == OrderType::Plane) other.state = OrderCommonState::Idle;
+    server::Order& order = orders.begin()->second;
+    order.state = OrderCommonState::RequestedHelp;
+    order.goods = {{.item = kWheat, .count = 1}};
+    server::GiveItems(me, {{kWheat, 1}});
+  });
+  SetOut(kCaptain);
+  EXPECT_FALSE(person.Sees("FriendUI/likeBtn"));
+  Tap("FriendUI/orderHelpBtn");
+  TapOn(*Visit().GetSpecialBuild(kFreightStation));
+  Look("visit-order");
+  Tap("PlaneDialog/helpOtherBtn");
+  EXPECT_EQ(GameManager::SendGiftModule().FriendHelpGiftInfos.size(), 1u);
+  EXPECT_EQ(Differences(), "");
+}
+
+TEST_F(VisitPlayTest, NoButtonMovesUnderAGuestsFingerAndTheBackKeyLeadsHome) {
+  SetOut(kCaptain);
+  const char* others[] = {"followBtn", "addFriendBtn", "msgBoardBtn"};
+  std::vector<Vec2> before, after;
+  const auto note = [&](std::vector<Vec2>& places) {
+    for (const char* button : others) places.push_back(Box::Of(person.Find(button))->OnScreen().Center());
+    if (const Object* help = person.Find("orderHelpBtn"))
+      places.push_back(Box::Of(help)->OnScreen().Center());
+  };
+  note(before);
+  Tap("FriendUI/likeBtn");
+  note(after);
+  EXPECT_EQ(before, after);
+
+  Back();
+  test.Play(2);
+  EXPECT_FALSE(person.Sees("QuitGameDialog"));
+  EXPECT_FALSE(Visit().IsVisitingFriend());
+}
+
+TEST_F(VisitPlayTest, TheHostsGreetingWaitsForTheCloudsToPart) {
+  CloudMaskUI& clouds = engine::Run::Get<TheUI>().GetCloudUI();
+  ws::UserInfo host;
+  server::GetPerson(realm, kCaptain).ToMessage(host);
+  Visit().CallOnPerson(host);
+  for (int frame = 0; frame < 100; ++frame) {  // the clouds stay, as over a large island
+    clouds.CloudIn(false);
+    test.Frame();
+    ASSERT_FALSE(person.Sees("MsgBoardBubble"));
+  }
+  album.Add("visit-clouds");
+  ASSERT_TRUE(Visit().IsVisitingFriend());
+  clouds.CloudOut();
+  EXPECT_TRUE(person.WaitFor("MsgBoardBubble"));
+}
+
+TEST_F(VisitPlayTest, NoHousePopsUpInViewAfterTheCloudsHaveParted) {
+  const auto inView = [] {
+    const Camera& camera = *engine::Run::Get<Stage>().MainCamera();
+    const Vec2 size(engine::Run::Get<Window>().Size());
+    int count = 0;
+    for (const Object* thing : engine::Run::Get<World>().Find("PersonAsset")->Children())
+      count += Rect{0, 0, size.x, size.y}.Contains(Vec2(camera.ToWindow(thing->Position())));
+    return count;
+  };
+  ws::UserInfo host;
+  server::GetPerson(realm, kCaptain).ToMessage(host);
+  Visit().CallOnPerson(host);
+  const CloudMaskUI& clouds = engine::Run::Get<TheUI>().GetCloudUI();
+  ASSERT_TRUE(test.PlayUntil([&] { return Visit().IsVisitingFriend() && !clouds.IsCovering(); }));
+  const int first = inView();
+  EXPECT_GT(first, 20);
+  test.Play(5);
+  EXPECT_LE(inView(), first);
+}
+
+TEST_F(VisitPlayTest, ALifeTreeShowsTheVitalityOfItsOwnIsland) {
+  const auto tree = [] { return engine::Run::Get<World>().Find("life_tree")->Get<ModelView>()->Model(); };
+  const auto setVitality = [](server::Player& player, int vitality) {
+    server::PayItems(player, {{kVitalityKey, server::CountItem(player, kVitalityKey)}});
+    server::GiveItems(player, {{kVitalityKey, vitality}});
+  };
+  OnServer([&](server::Player& me) {
+    setVitality(me, 100);
+    setVitality(realm.GetPlayer(kCaptain), 50);
+  });
+  EXPECT_EQ(tree(), "life_tree");
+  SetOut(kCaptain);
+  EXPECT_EQ(tree(), "life_tree_green");
+}
+
+TEST_F(VisitPlayTest, AVisitThatFailsLeavesThePlayerWhereTheyAre) {
+  SetOut(kCaptain);
+  Refuse("friend.asset.get");
+  SetOut(kBaker);
+  EXPECT_TRUE(Visit().IsVisitingFriend());
+  EXPECT_EQ(Visit().visitPersonInfo.userid(), "90002");
+  Tap("FriendUI/backBtn");
+  test.Play(2);
+  SetOut(kBaker);
+  EXPECT_FALSE(Visit().IsVisitingFriend());
+  Tap("mailBtn");
+}
+
+TEST_F(VisitPlayTest, RoundTripsLeaveNothingBehind) {
+  const auto roundTrip = [&](int host) {
+    SetOut(host);
+    Forget(Visit().ExitPerson());
+    test.Play(3);
+    return engine::Run::Get<World>().ObjectCount();
+  };
+  roundTrip(kBaker);
+  const auto objects = roundTrip(kCaptain);
+  for (int trip = 3; trip < 20; ++trip) roundTrip(trip % 2 ? kBaker : kCaptain);
+  EXPECT_LE(roundTrip(kCaptain), objects);
+}
+
+TEST_F(VisitPlayTest, ARefusalLeavesAVisitedIslandAsItIs) {
+  SetOut(kCaptain);
+  test.Play(5);
+  album.Add("visit-before");
+  const Ref<Object> harbor = Visit().GetSpecialBuild(kHarbor);
+  ASSERT_TRUE(harbor);
+  Refuse("building.store.sell");
+  ASSERT_TRUE(GameManager::StashModule().SellStoreItems(kWheat, 1));
+  test.Play(5);
+  album.Add("visit-after");
+  EXPECT_TRUE(harbor) << "it was built anew";
+  EXPECT_FALSE(GameManager::InitGameModule().spawnTransform->ActiveSelf()) << "the own island shows through";
+  EXPECT_EQ(Differences(), "");
+}
+
+TEST_F(VisitPlayTest, AHostsBoardShowsWhatWasWrittenSinceTheGuestCame) {
+  SetOut(kCaptain);
+  SecondPlayer other(test.server, 4);
+  const ws::SendUserMessageReq post({.receiveid = std::to_string(kCaptain), .content = "Ahoy!"});
+  ASSERT_EQ(other.game.Ask("social.add.message", post).code, 0);
+  Tap("FriendUI/msgBoardBtn");
+  test.Play(0.5);
+  SocialMessageBoardModule& boards = GameManager::SocialMessageBoardModule();
+  EXPECT_EQ(boards.GetVisitMsgOrDefault(post.receiveid()).at(0).content(), "Ahoy!");
+
+  const size_t before = boards.GetVisitMsgOrDefault(post.receiveid()).size();
+  boards.RequestGetUserMessageInfo(post.receiveid());
+  boards.SendUserMessage(post.receiveid(), "Hello!");
+  test.Play(0.5);
+  EXPECT_EQ(boards.GetVisitMsgOrDefault(post.receiveid()).size(), before + 1) << "the answer was older";
+}
+
+}  // namespace
+}  // namespace game

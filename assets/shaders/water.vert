@@ -5,6 +5,7 @@ out vec3 shadowPlace;
 
 void main() {
   place = position;
-  shadowPlace = (toShadow * vec4(place + groundShadow.xyz, 1)).xyz;
+  // Each picture shows the water anew. Shadows that moved aside from one to the next would flicker on it.
+  shadowPlace = (toShadow * vec4(place - groundShadow.xyz, 1)).xyz;
   gl_Position = toClip * vec4(place, 1);
 }

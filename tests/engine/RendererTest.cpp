@@ -206,6 +206,31 @@ TEST_F(RendererTest, NothingStaysBehindInAViewThatRests) {
   }
 }
 
+TEST_F(RendererTest, ShadowsOnTheSeaDoNotFlickerInAViewThatRests) {
+  renderer.SetQuality(kGrowing);
+  const Color sea = Color::Hex(0x2783B0);
+  world.terrain = std::make_shared<Terrain>(Rect{-20, -20, 40, 40},
+                                            GroundColors{.shoreWater = sea, .water = sea, .deepWater = sea});
+  const auto bustle = [&](bool hasShadow) {
+    const InstanceId boat = world.Add(Box({-2, 2, -6}, {2, 2.2f, 6}, Color::Hex(0xE8694A)), At({0, 0, 0}),
+                                      {.castsShadow = hasShadow});
+    double sum = 0;
+    Bitmap before;
+    for (int picture = 0; picture < 30; ++picture) {
+      shot.time += 1 / 30.;
+      renderer.Draw(world, shot, target);
+      Bitmap now = target.Read();
+      for (size_t i = 0; picture > 20 && i < now.pixels.size(); ++i)
+        sum += std::abs(now.pixels[i] - before.pixels[i]);
+      before = std::move(now);
+    }
+    world.Remove(boat);
+    return sum;
+  };
+  const double waves = bustle(false);
+  EXPECT_LT(bustle(true), waves * 1.05);
+}
+
 TEST_F(RendererTest, WhatMovesIsWholeInAViewThatRests) {
   const Color wood = Color::Hex(0x7E5238), cloth = Color::Hex(0xB4B4B4);
   const Look look{.castsShadow = false};

@@ -18,7 +18,9 @@ constexpr double kUntried = 0.007;  // seconds that work may take which has neve
 constexpr double kMargin = 1.3;     // now and then work takes so much longer than the last time
 constexpr double kReserve = 0.004;  // seconds before the next frame
 constexpr double kStrip = 0.01;     // seconds that a strip may take: the next one may show twice as much
-constexpr int kPatience = 2;        // pictures without time to spare, after which work gets on all the same
+// Pictures without time to spare, after which work gets on all the same: before all is shown, and when it is
+// only painted anew as the sun moves on.
+constexpr int kPatience = 2, kLongPatience = 5;
 constexpr double kLater = 0.5;  // how much later a picture may come for that, as a part of what it is late
 constexpr int kFewestRows = 16, kMostRows = 120;
 // Radians by which the sun moves on, and how much its light changes,
@@ -203,7 +205,10 @@ bool Backdrop::HasMeshes(const RenderWorld& world, const Shot& shot, const Pictu
   return false;
 }
 
-void Backdrop::NextPicture(bool wasQuick) { getsOn_ = wasQuick || ++waiting_ >= kPatience; }
+void Backdrop::NextPicture(bool wasQuick) {
+  ++waiting_;
+  getsOn_ = isWhole_ ? waiting_ >= kLongPatience : wasQuick || waiting_ >= kPatience;
+}
 
 std::optional<Backdrop::Task> Backdrop::Next(double seconds) {
   if (!HasWork()) return std::nullopt;

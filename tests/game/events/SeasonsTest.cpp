@@ -9,6 +9,8 @@
 #include "game/events/mastery/CareerMasterDialog.h"
 #include "game/map/BuildDataManager.h"
 #include "game/map/UserResourceManager.h"
+#include "game/orders/HarborDialog.h"
+#include "game/orders/PlaneDialog.h"
 #include "game/player/warehouse/StashDialog.h"
 #include "game/production/BuildTimeManager.h"
 #include "game/rules/NetWorkErrorCode.h"
@@ -16,6 +18,7 @@
 #include "game/shell/GameManager.h"
 #include "game/shell/time/ServerTimeManager.h"
 #include "game/shop/packs/ShopGoldenPassDialog.h"
+#include "game/social/friends/FriendDialog.h"
 #include "game/social/profile/UserHomeDialog.h"
 #include "game/ui/UIModule.h"
 #include "server/Calendar.h"
@@ -377,6 +380,31 @@ TEST_F(SeasonsTest, WindowsLeadToThePassThatHelpsThem) {
   Picture("friends-offer");
   Tap("friends/bpEntranceBut/GoldPassBuffShowBtn/button", 1);
   EXPECT_TRUE(person.Sees("ShopGoldenPassDialog"));
+}
+
+TEST_F(SeasonsTest, WhatABuffIsForIsWrittenBesideTheTitles) {
+  Give(kGoldenPassKey, 1);
+  GameManager::UIModule().CloseAllDialogs();
+  const std::function<void()> windows[] = {
+      [] { UI::Show<StashDialog>({}); },
+      [] { PlaneDialog::ShowDialog(OrderPanelType::Self); },
+      [] { HarborDialog::ShowDialog(HarborPanelType::Self); },
+      [] { UI::Show<FriendDialog>({}); },
+  };
+  for (const std::function<void()>& show : windows) {
+    show();
+    test.Play(1);
+    const Object* label = person.Find("GoldPassBuffShowBtn/label");
+    ASSERT_TRUE(label);
+    UI::Dialog* window = label->GetInParent<UI::Dialog>();
+    Picture(fmt::format("buff-{}", window->object->name));
+    for (const Text* text : window->object->GetAllInChildren<Text>())
+      if (text->skin == "title")
+        EXPECT_FALSE(Box::Of(label)->OnScreen().Overlaps(Box::Of(text->object)->OnScreen()))
+            << PathOf(*text->object);
+    GameManager::UIModule().CloseAllDialogs();
+    test.Play(1);
+  }
 }
 
 TEST_F(SeasonsTest, HarvestsMakeTheTreeThriveAndCropsGrowFaster) {

@@ -1,10 +1,12 @@
 #include "server/features/Workers.h"
 
+#include "engine/core/Json.h"
 #include "game/protocol/ItemLists.h"
 #include "game/rules/ItemIds.h"
 #include "server/Calendar.h"
 #include "server/Deeds.h"
 #include "server/content/Content.h"
+#include "server/content/Settings.h"
 #include "server/features/Features.h"
 #include "server/features/Island.h"
 #include "server/features/Items.h"
@@ -86,6 +88,15 @@ void ChangeTarget(Player& player, const ws::ChangeNpcTargetReq& request, ws::Npc
 }
 
 // --- Clothes ---
+
+// What the game shows somebody in before they are hired.
+std::vector<int> FirstClothes(int npcId) {
+  std::map<int, std::vector<int>> clothes;
+  const std::string error =
+      engine::FromJson(GameSettings().clientexcfg().at("npcLockSkinList"), clothes, "npcLockSkinList");
+  if (!error.empty()) throw std::runtime_error(error);
+  return clothes[npcId];
+}
 
 // Refuses what isn't this worker's, and two of one type.
 std::vector<const game::NpcFashionsData*> Outfit(int npcId, const google::protobuf::RepeatedField<int>& ids) {
@@ -212,6 +223,7 @@ void Promote(Player& player, int npcId) {
     const std::vector<int> targets = RulesOfWorkers().GetNpcBuffIdsByIdAndLevel(npcId, 1);
     worker.target = targets.empty() ? 0 : targets.front();
     worker.energy = MaxEnergy(npcId, worker);
+    worker.worn = worker.owned = FirstClothes(npcId);  // they come as they are
   });
 }
 

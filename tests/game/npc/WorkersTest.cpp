@@ -106,6 +106,20 @@ TEST_F(WorkersTest, SomebodyIsHiredAndComesToTheIsland) {
   EXPECT_EQ(Differences(), "");
 }
 
+TEST_F(WorkersTest, WhoeverIsHiredKeepsOnWhatTheyWear) {
+  constexpr int kJake = 1010210;
+  Start(0);
+  const auto worn = [] { return IdsOf(GameManager::NpcSkinModule().GetNpcFashionData(kJake)); };
+  const std::vector<int> before = worn();
+  EXPECT_FALSE(before.empty());
+  GameManager::NpcDevelopmentModule().LevelUp(kJake, {});
+  test.Play(2);
+  ASSERT_EQ(GameManager::NpcDevelopmentModule().GetNpcLevel(kJake), 1);
+  EXPECT_EQ(worn(), before);
+  EXPECT_TRUE(GameManager::NpcSkinModule().CheckNpcFashionUnlock(before.front()));
+  EXPECT_EQ(Differences(), "");
+}
+
 TEST_F(WorkersTest, ARefusedLevelCostsNothingAndSendsNobodyHome) {
   Start(1);
   const std::string before = OfClient();

@@ -89,6 +89,7 @@ void NpcActionController::StartNpcAction() {
 
 void NpcActionController::StateChange(StateData request) {
   if (request.npcId != avatarId || !machine_.CanChangeTo(request.type)) return;
+  if (isMyNpc && Msg().PutsOff(request.type)) request = {avatarId, NpcActionStateType::Idle};
   if (request.type != NpcActionStateType::Productive || WorkingSkillLevel() == 0) LeaveStation();
   // A worker who rests or waits enters the same state every two seconds, which isn't worth a line in the log.
   if (request.type != State())

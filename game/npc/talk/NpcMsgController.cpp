@@ -1,7 +1,9 @@
 #include "game/npc/talk/NpcMsgController.h"
 
+#include "engine/core/Clock.h"
 #include "engine/core/EventBus.h"
 #include "engine/core/Random.h"
+#include "engine/physics/Collider.h"
 #include "game/npc/NpcModule.h"
 #include "game/npc/NpcStaminaModule.h"
 #include "game/npc/fsm/NpcActionController.h"
@@ -19,6 +21,9 @@ namespace game {
 namespace {
 
 constexpr int kTipSeconds = 5;
+// For so long they stand, and keep work waiting, so that the player can get there.
+constexpr double kStandingSeconds = 30, kHearingSeconds = 15;
+constexpr float kReach = 1.1f, kWideReach = 2.4f;  // how wide a finger finds them, and when they invite
 
 BubbleModule& Bubbles() { return GameManager::BubbleModule(); }
 
@@ -41,6 +46,8 @@ void NpcMsgController::Start() {
   subscriptions_ += Subscribe<PushDefaultNpcTipMessages>([this](const PushDefaultNpcTipMessages& tip) {
     if (tip.npcId == Npc().npcId) CreateTipMessageBubble(NpcTipKind::NpcTipCommon, tip.npcTips);
   });
+  constexpr float kLookSeconds = 0.25f;
+  if (Npc().isMyNpc) Invoke(kLookSeconds, [this] { StandWhileSpeaking(); }, kLookSeconds);
 }
 
 void NpcMsgController::CreateBubbleActionState(NpcActionStateType state) {
@@ -54,6 +61,32 @@ void NpcMsgController::OnStateChange() {
     Bubbles().Remove<BubbleNpcTipChat>(*object);
   else
     CreateTipMessageBubble(NpcTipKind::NpcTipChat, {});
+}
+
+// --- Standing still for the player ---
+
+bool NpcMsgController::IsSpeaking() const {
+  const auto isSeen = [](const BubblePrefabBase* bubble) { return bubble && bubble->object->Active(); };
+  return isSeen(Bubbles().Get<BubbleNpcTipChat>(*object)) || isSeen(Bubbles().Get<BubbleNpcTipCommon>(*object));
+}
+
+void NpcMsgController::StandWhileSpeaking() {
+  const bool isSpeaking = IsSpeaking();
+  if (!isSpeaking) spokeAt_ = 0;
+  if (isSpeaking && spokeAt_ == 0) spokeAt_ = Run::Get<Clock>().Time();
+  const float reach = isSpeaking && Bubbles().Get<BubbleNpcTipChat>(*object) ? kWideReach : kReach;
+  BoxCollider& body = *object->Get<BoxCollider>();
+  if (body.Size().x != reach) body.SetSize({reach, body.Size().y, reach});
+  if (Npc().State() == NpcActionStateType::DefaultNpc && PutsOff(NpcActionStateType::DefaultNpc))
+    Npc().StateChange({Npc().avatarId, NpcActionStateType::Idle});
+}
+
+bool NpcMsgController::PutsOff(NpcActionStateType state) const {
+  using enum NpcActionStateType;
+  const double until = spokeAt_ + (state == DefaultNpc ? kStandingSeconds : kHearingSeconds);
+  const bool isFree = Npc().State() == DefaultNpc || Npc().State() == Idle;
+  return (state == DefaultNpc || (state == Productive && isFree)) && Run::Get<Clock>().Time() < until &&
+         IsSpeaking();
 }
 
 // --- Details ---

@@ -27,15 +27,21 @@ class NpcMsgController : public Component {
   void CreateBubbleActionState(NpcActionStateType state);
   // A worker who is free again repeats their invitation.
   void OnStateChange();
+  // Whether they put off a stroll or work for some seconds, to stand where the player sees them speak.
+  bool PutsOff(NpcActionStateType state) const;
 
   void Start() override;
 
  private:
   NpcActionController& Npc() const;
   bool IsBusy() const;
+  // Their words are on the screen.
+  bool IsSpeaking() const;
+  void StandWhileSpeaking();
   void AddTipChance();
 
   float chance_ = 0;
+  double spokeAt_ = 0;  // when their present words were first seen; 0: they say nothing
   Subscriptions subscriptions_;
 };
 

@@ -120,6 +120,20 @@ TEST_F(WorkersTest, WhoeverIsHiredKeepsOnWhatTheyWear) {
   EXPECT_EQ(Differences(), "");
 }
 
+TEST_F(WorkersTest, WhoInvitesThePlayerToATalkStandsAndIsEasilyMet) {
+  Start(1);
+  ASSERT_TRUE(test.PlayUntil([] { return GameManager::NPCModule().GetNpcBubble(kGrace); }, 60));
+  LookAt(Grace()->object->Position());
+  test.Play(1);
+  const Vec3 place = Grace()->object->Position();
+  test.Play(20);
+  EXPECT_LT(glm::distance(Grace()->object->Position(), place), 0.1f);
+  album.Add("workers-invitation");
+  person.TapAt(OnScreen(place + Vec3(-0.8f, 0.3f, 0.8f)));
+  test.Play(1);
+  EXPECT_TRUE(person.Sees("NpcInteractChatDialog"));
+}
+
 TEST_F(WorkersTest, ARefusedLevelCostsNothingAndSendsNobodyHome) {
   Start(1);
   const std::string before = OfClient();

@@ -150,13 +150,15 @@ void ChessView::OnPointerClick(const PointerEvent&) {
 }
 
 void ChessView::OnBeginDrag(const PointerEvent& event) {
-  if (move_.Running() || !MergeRules().Model().PieceAt(chessPos) || MergeRules().CheckHasUpCover(chessPos))
-    return;
+  if (!MergeRules().Model().PieceAt(chessPos) || MergeRules().CheckHasUpCover(chessPos)) return;
   const GuideModel& step = MergeGuide().Current();
   if (MergeGuide().IsInGuide() &&
       (step.guideType != MergeGuideType::MoveChess || (chessPos != step.pos1 && chessPos != step.pos2)))
     return;
   isDragging_ = true;
+  // The player may take it before it has settled.
+  move_.Kill();
+  object->SetLocalScale(1);
   object->SetAsLastSibling();
   OnDrag(event);
 }

@@ -73,13 +73,13 @@ class MergeFarm : public Farm {
     test.Play(1);
   }
   // The quickest way to a new piece: a second tap on the piece that produces others.
-  void Produce(ChessPos producer) {
+  void Produce(ChessPos producer, double thenWait = 1.2) {
     if (Rules().Model().curSelectChess != producer) {
       person.TapAt(At(producer));
       test.Play(0.5);
     }
     person.TapAt(At(producer));
-    test.Play(1.2);
+    test.Play(thenWait);
   }
   // The pieces on the board, and all else that has to be there the next time.
   static std::string Board() {
@@ -153,6 +153,19 @@ TEST_F(MergeWalkTest, TheLessonTakesEitherOntoTheOtherAndNothingIsThrownAwayUnas
     ASSERT_TRUE(person.Tap(isSure ? "ExtensionPopupDialog/sureBtn" : "ExtensionPopupDialog/cancelBtn"));
   }
   test.Play(1);
+  EXPECT_FALSE(Rules().Model().PieceAt(made));
+}
+
+TEST_F(MergeWalkTest, APieceCanBeDraggedBeforeItHasSettled) {
+  ASSERT_NO_FATAL_FAILURE(Enter());
+  ASSERT_NO_FATAL_FAILURE(PlayTutorial());
+  const ChessPos made = Rules().GetNearestEmptySite({5, 3});
+  Produce({5, 3}, 0.6);
+  ASSERT_TRUE(Rules().Model().PieceAt(made));
+  const ChessPos free = Rules().GetNearestEmptySite({5, 3});
+  person.DragAt(At(made), At(free), 0.1);
+  test.Play(1);
+  EXPECT_TRUE(Rules().Model().PieceAt(free));
   EXPECT_FALSE(Rules().Model().PieceAt(made));
 }
 

@@ -107,12 +107,21 @@ void MissionPanel::OpenPanel() {
 void MissionPanel::RefreshData() {
   const std::vector<ws::BpChallengeTaskConfig> next = GoldenPass().GetUnChallengeTaskInfos();
   look->SetCurrentState(next.empty() ? "Complete" : "Coming");  // first: it makes room for the lists
+  if (!next.empty()) ShareRoom();
   ShowTasks(dailyTasks, dailyIds_, GoldenPass().dailyTaskInfos);
   ShowTasks(challengeTasks, challengeIds_, GoldenPass().challengeTaskInfos);
   dayTimeText->UntilMidnight();
   if (next.empty()) return;
   comingTasks.Show(next, [](TaskItem& tile, const ws::BpChallengeTaskConfig& task) { tile.InitData(task); });
   challengeTimeText->Until(GoldenPass().ReleaseTime(next.front()));
+}
+
+void MissionPanel::ShareRoom() {
+  constexpr float kColumn = 240, kEdges = 8, kAll = 918, kMost = 650;
+  const auto columns = float((GoldenPass().challengeTaskInfos.size() + 1) / 2);
+  const float used = std::min(columns * kColumn + kEdges, kMost);
+  for (const auto& [part, width] : {std::pair(challengeTasks->object, used), {coming.Get(), kAll - used}})
+    Box::Of(part)->SetSize({width, Box::Of(part)->Size().y});
 }
 
 void MissionPanel::Update() {

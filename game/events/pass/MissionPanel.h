@@ -54,14 +54,17 @@ class MissionPanel : public TabPanelBase {
 
   Part<StateRoot> look;  // Coming, Complete: whether more challenges will be released
   List<TaskItem> dailyTasks, challengeTasks, comingTasks;
+  Part<Object> coming;
   Part<CountdownText> dayTimeText, challengeTimeText;
-  FIELDS(look, dailyTasks, challengeTasks, comingTasks, dayTimeText, challengeTimeText)
+  FIELDS(look, dailyTasks, challengeTasks, comingTasks, coming, dayTimeText, challengeTimeText)
 
   void OpenPanel() override;
   void Update() override;
 
  private:
   void RefreshData();
+  // So that the coming challenges begin where the present ones end.
+  void ShareRoom();
   // False when none of them waits.
   static bool ClaimFirst(const List<TaskItem>& list, const std::vector<int>& ids);
 

@@ -3,7 +3,9 @@
 #include "game/config/language/LanguageHelper.h"
 #include "game/events/GoldenPassModule.h"
 #include "game/events/pass/GoldenPassDialog.h"
+#include "game/player/bars/ResourceAnimController.h"
 #include "game/player/catalogue/ItemInfo.h"
+#include "game/rules/ItemIds.h"
 #include "game/rules/Pace.h"
 #include "game/scene/hud/HomeButton.h"
 #include "game/shell/time/DateUtil.h"
@@ -37,6 +39,8 @@ std::string_view LabelOf(BuffType buff) {
 }
 
 }  // namespace
+
+void GoldenPassHomeBtn::Start() { Run::Get<ResourceAnimController>().LandAt(kGoldenPassKey, *object); }
 
 void GoldenPassHomeBtn::Update() {
   const int now = DateUtil::NewDate();

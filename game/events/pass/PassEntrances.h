@@ -10,6 +10,7 @@ namespace game {
 // Gives the ticket on the home screen its badge, and the time left as its label.
 class GoldenPassHomeBtn : public View {
  public:
+  void Start() override;
   void Update() override;
 
  private:

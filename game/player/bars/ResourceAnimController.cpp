@@ -275,7 +275,8 @@ void ResourceAnimController::Launch(const Flight& flight) {
   for (const ItemConf& item : flight.items) {
     const ResourceBarKind kind = kindOf(item);
     Object* counter = flight.magicBar ? nullptr : CounterOf(item.id);
-    ResourceBarBase* bar = counter ? nullptr : GetResourceBar(kind);
+    // No warehouse takes the golden ticket: it flies to its button, or stays where it is.
+    ResourceBarBase* bar = counter || item.id == kGoldenPassKey ? nullptr : GetResourceBar(kind);
     if (!bar && !counter) continue;
     const int from = std::max(0, GetResourceBarCurNumber(kind) - toCome[kind]);
     toCome[kind] -= GainOf(item);

@@ -11,6 +11,7 @@ VIEW(QuitGameDialog, UI::Dialog)
 void QuitGameDialog::ShowStart() {
   content->text = LanguageHelper::LocalText("quit_game_content");
   quitButton->text = LanguageHelper::LocalText("quit_game");
+  stayButton->text = LanguageHelper::LocalText("quit_game_stay");
   quitButton->onClick.Add([] { Run::Get<Window>().AskToClose(); });
 }
 

@@ -11,8 +11,8 @@ class QuitGameDialog : public UI::Dialog {
   static void ShowDialog() { UI::Show<QuitGameDialog>(); }
 
   Part<Text> content;
-  Part<Button> quitButton;
-  FIELDS(content, quitButton)
+  Part<Button> quitButton, stayButton;
+  FIELDS(content, quitButton, stayButton)
 
   void ShowStart() override;
 };

@@ -40,10 +40,10 @@ Object* NpcInfoShowCtrl::Create() {
 
   Object* eye = Object::Create("Camera", root);
   eye->SetLocalPosition({0, 2.1f, 6.4f});
-  eye->SetLocalRotation(FromEuler({11.5f, 180, 0}));
+  eye->SetLocalRotation(FromEuler({10, 180, 0}));
   stage->camera = eye->Add<Camera>();
   stage->camera->SetEnabled(false);
-  stage->camera->fieldOfView = 22;
+  stage->camera->fieldOfView = 26;  // a jump for joy with a tall hat
   stage->camera->layers = 1u << kLayer;
   stage->camera->background = Color{0, 0, 0, 0};
   stage->camera->light = Ambience::Noon();

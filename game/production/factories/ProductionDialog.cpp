@@ -121,14 +121,24 @@ void ProductionDialog::ShowBuilding(Uid uid) {
 
 void ProductionDialog::ShowBuilding() {
   explained_ = 0;
-  title->Set(LanguageHelper::Text(dialogContext.buildingName));
   const std::vector<Uid> neighbours = ProductModule::GetFactoryList(UnitId());
   const bool canLeaf = neighbours.size() > 1 && std::ranges::count(neighbours, Building()) > 0;
+  title->Set(canLeaf ? NameAmong(neighbours) : LanguageHelper::Text(dialogContext.buildingName));
   leftButton->object->SetActive(canLeaf);
   rightButton->object->SetActive(canLeaf);
   Reset();
   Draw();  // first: a hint's arrow points at what waits there already, not at how to make another
   ShowChoices();
+}
+
+Phrase ProductionDialog::NameAmong(std::vector<Uid> neighbours) const {
+  const Phrase name = LanguageHelper::Text(dialogContext.buildingName);
+  std::erase_if(neighbours, [this](Uid uid) {
+    return Run::Get<BuildDataManager>().UniqueIdToUnitId(uid) != UnitId();
+  });
+  if (neighbours.size() < 2) return name;
+  const auto number = std::ranges::find(neighbours, Building()) - neighbours.begin() + 1;
+  return LanguageHelper::Format("production_one_of", name, int(number), int(neighbours.size()));
 }
 
 void ProductionDialog::ShowChoices() {

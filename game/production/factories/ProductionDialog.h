@@ -74,6 +74,8 @@ class ProductionDialog : public UI::DialogWith<ProductDialogContext> {
 
  private:
   void ShowBuilding();
+  // With its number, where the arrows lead to others of its kind.
+  Phrase NameAmong(std::vector<Uid> neighbours) const;
   void ShowChoices();
   void Send() const;
 

@@ -4,6 +4,7 @@
 #include "engine/ui/Group.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/events/LeagueMatchModule.h"
+#include "game/items/CommonItemBubble.h"
 #include "game/items/ExtensionPopupDialog.h"
 #include "game/net/Underway.h"
 #include "game/orders/OrderBoard.h"
@@ -47,6 +48,10 @@ void PlaneDialog::Awake() {
   for (Button* button : std::initializer_list<Button*>{sendSelfOrderBtn, askForHelpBtn, refreshOrderBtn})
     button->busyWhile = [this] { return Chosen() && OrderManager::IsReplaced(Chosen()->orderid()); };
   helpOtherBtn->busyWhile = [] { return Underway::Has("friend.help.submit"); };
+  expIcon->onClick.Add([this] { CommonBaseBubble::Open<CommonItemBubble>(*expIcon->object, kExpKey); });
+  leagueScoreIcon->onClick.Add([this] {
+    CommonBaseBubble::Open<CommonItemBubble>(*leagueScoreIcon->object, kResidentLeagueMatchScoreKey);
+  });
   orderChange->onOver.Add([this] { Refresh(); });
   orderChange->onBought.Add([this] { lockedOrder_ = Chosen()->orderid(); });
   sendSelfOrderBtnGrayText->format = [](int seconds) {

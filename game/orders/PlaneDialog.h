@@ -29,14 +29,14 @@ class PlaneDialog : public UI::DialogWith<PlaneDialogContent> {
   List<OrderCellItem> orderInfoContent;
   Part<Text> coinText, expText, isLandPowerText, leagueScoreText, orderTipText;
   Part<Object> expObj, isLandPowerObj, leagueScoreObj, buffPlane;
-  Part<Image> leagueScoreIcon;
+  Part<Button> expIcon, leagueScoreIcon;  // a tap tells what they are for
   Part<OrderCountdown> orderChange;
   Part<NextButton> sendSelfOrderBtn;
   Part<Button> sendSelfOrderBtnGray, refreshOrderBtn, helpOtherBtn;
   Part<CountdownText> sendSelfOrderBtnGrayText;
   Part<AnimatedButton> askForHelpBtn;
   FIELDS(orderContent, page, details, orderInfoContent, coinText, expText, isLandPowerText, leagueScoreText,
-         leagueScoreIcon, orderTipText, expObj, isLandPowerObj, leagueScoreObj, buffPlane, orderChange,
+         expIcon, leagueScoreIcon, orderTipText, expObj, isLandPowerObj, leagueScoreObj, buffPlane, orderChange,
          sendSelfOrderBtn, sendSelfOrderBtnGray, refreshOrderBtn, helpOtherBtn, sendSelfOrderBtnGrayText,
          askForHelpBtn)
 

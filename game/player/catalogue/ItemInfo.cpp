@@ -9,6 +9,7 @@
 #include "game/player/NewPlayerData.h"
 #include "game/player/catalogue/BuildingInfo.h"
 #include "game/player/catalogue/ItemSources.h"
+#include "game/player/level/LevelInfo.h"
 #include "game/shell/GameManager.h"
 
 namespace game {
@@ -41,6 +42,11 @@ Texts CurrencyTexts(int itemId) {
       return {LanguageHelper::Text("recharge_resource_coin"), owned()};
     case kDiamondKey:
       return {LanguageHelper::Text("recharge_resource_gem"), owned()};
+    case kExpKey:
+      return {TextOfId("ItemInfoTitle_", itemId),
+              GameManager::PlayerData().Level() < LevelInfo::GetMaxLevel()
+                  ? TextOfId("ItemInfoDesc_", itemId)
+                  : LanguageHelper::Text("experience_at_top")};
     case kNpcCardKey:
       return {LanguageHelper::Text("npc_fragments"), LanguageHelper::Text("Npc_fragment_acquisition")};
     case kNpcCurrency1Key:

@@ -100,6 +100,7 @@ TaskButton::Hints TaskButton::Arranged(bool isSeen) const {
 }
 
 void TaskButton::RefreshNewTask(bool isSeen) {
+  if (Run::Get<Situation>().isLoading) shown_ = {};  // nobody has read those yet
   shown_ = Arranged(isSeen);
   isEmpty_ = std::ranges::none_of(shown_, &std::optional<TaskCondition>::has_value);
   for (size_t i = 0; i < rows.size(); ++i) {

@@ -43,12 +43,12 @@ void AddTaken(const Object& view, Vec2 window, std::vector<Rect>& taken) {
   const Group* group = view.GetExact<Group>();
   const Box* box = Box::Of(&view);
   if (!box || (group && group->alpha <= 0)) return;
-  if (const Text* text = Seen<Text>(view)) {
-    if (!text->text.empty()) taken.push_back(UIUtil::WrittenPart(*text));
-  } else if (const Visual* visual = Seen<Visual>(view);
-             visual && visual->Test(box->Local().Center()) == Visual::Hit::Caught) {
+  if (const Visual* visual = Seen<Visual>(view);
+      visual && visual->Test(box->Local().Center()) == Visual::Hit::Caught) {
     const Rect place = box->OnScreen();
     if (place.width < window.x * 0.7f || place.height < window.y * 0.7f) taken.push_back(place);
+  } else if (const Text* text = Seen<Text>(view); text && !text->text.empty()) {
+    taken.push_back(UIUtil::WrittenPart(*text));
   }
   for (const Object* child : view.Children()) AddTaken(*child, window, taken);
 }

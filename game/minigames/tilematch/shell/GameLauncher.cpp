@@ -68,8 +68,6 @@ void GameLauncher::OnDestroy() {
   EventForUI::SendMessage(EventUIType::EndMatchGame);
 }
 
-GameLauncher* GameLauncher::Get() { return Run::Get<World>().FindByType<GameLauncher>(); }
-
 void GameLauncher::Start() {
   CollectModule::UpdateFps(CollectModule::FpsType::Fps60);
   oneFinger_ += Run::Get<Pointers>().singleTouch.Take();

@@ -4,6 +4,7 @@
 #include "engine/stage/Camera.h"
 #include "game/minigames/tilematch/app/ApplicationStatus.h"
 #include "game/minigames/tilematch/shell/BattleController.h"
+#include "game/shell/MonoSingleton.h"
 
 namespace game::AnimalMatch {
 
@@ -19,11 +20,11 @@ class DevelopmentStatus : public ApplicationStatusBase {
   void OnEnterStatus() override;
 };
 
-class GameLauncher : public Component {
+class GameLauncher : public MonoSingleton<GameLauncher> {
  public:
   static void DefineScene();
   // Null while another scene is played.
-  static GameLauncher* Get();
+  static GameLauncher* Get() { return Find(); }
 
   BattleController& Battle() const { return *battle_; }
   Camera& MatchCamera() const { return *camera_; }

@@ -35,8 +35,6 @@ void PuzzleScene::DefineScene() {
   });
 }
 
-PuzzleScene* PuzzleScene::Get() { return Run::Get<World>().FindByType<PuzzleScene>(); }
-
 void PuzzleScene::Start() {
   camera_ = object->GetInChildren<Camera>();
   map_ = Object::Create("ChessboardMap", object)->Add<ChessboardMap>(camera_);

@@ -6,17 +6,18 @@
 #include "engine/core/Task.h"
 #include "game/minigames/merge/puzzle/scene/ChessPiecesMono.h"
 #include "game/minigames/merge/puzzle/scene/ChessboardMap.h"
+#include "game/shell/MonoSingleton.h"
 
 namespace game {
 
 class HuaRongDaoStartUI;
 
-class PuzzleScene : public Component {
+class PuzzleScene : public MonoSingleton<PuzzleScene> {
  public:
   static constexpr const char* kName = "HuaRongDaoScenes";
   static void DefineScene();
   // Null while another scene is played.
-  static PuzzleScene* Get();
+  static PuzzleScene* Get() { return Find(); }
 
   // A board from its beginning, in place of the present one.
   void ShowLatestLevelInfo(int board);

@@ -25,6 +25,8 @@ class Button : public Visual, public PressTarget, public HoverTarget {
   // What a tap would send, buy or take, such as an order's id, where the same button goes on with another.
   // The second of two quick taps isn't meant for that: see TapMeaning.h.
   int64_t about = 0;
+  // One tap too many costs nothing, as on what closes a window: see Pointers::NoteUncovered.
+  bool isHarmless = false;
   bool quickClick = false;  // the next tap counts after 0.1 instead of 0.3 seconds
   bool clickAnim = true;
   float overshoot = 1;  // how strongly it springs

@@ -2,6 +2,7 @@
 
 #include "engine/core/Log.h"
 #include "engine/core/Run.h"
+#include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/ScrollView.h"
 #include "engine/ui/Slider.h"
@@ -73,6 +74,12 @@ bool IsOfScene(const Object* touched) {
     if (canvas && canvas->isOfScene) return true;
   }
   return false;
+}
+
+// Whether one tap too many may spend what the player would rather have kept.
+bool MayCost(const Object* touched, const Object* pressed) {
+  const Button* button = pressed ? pressed->Get<Button>() : nullptr;
+  return button && !button->isHarmless && !IsOfScene(touched);
 }
 
 using Kind = InputEvent::Kind;
@@ -202,10 +209,19 @@ void Pointers::Release(State& state) {
   if (std::exchange(event.dragging, false)) state.tap.time = -1;
 }
 
+bool Pointers::IsForGoneWindow(const Tap& first, Under now, Vec2 position, double time) {
+  constexpr double kTired = 1;
+  constexpr float kFingertip = 1 / 15.f;  // of the screen's height
+  return first.uncovered >= 0 && time < first.uncovered + kTired &&
+         glm::distance(position, first.position) < kFingertip * Run::Get<Canvases>().Window().y &&
+         MayCost(now.object, Hearer<PressTarget>(now.object));
+}
+
 bool Pointers::IsLate(const Tap& first, Under now, Vec2 position, double time) {
   // The island is seen at a glance; what a window says has to be read.
   constexpr double kGlance = 0.5, kReading = 0.8, kTappingOn = 2;
   constexpr float kSamePlace = 10;  // pixels
+  if (IsForGoneWindow(first, now, position, time)) return true;
   const Object* pressed = Hearer<PressTarget>(now.object);
   const bool isSame = pressed && pressed == first.object.Get();
   const bool isRead = time >= first.time + kReading;
@@ -229,6 +245,11 @@ bool Pointers::IsLate(int pointer, Vec2 windowPoint) const {
 void Pointers::NoteReading() {
   const auto last = std::ranges::max_element(states_, {}, [](const auto& of) { return of.second.tap.time; });
   if (last != states_.end()) last->second.tap.isReading = true;
+}
+
+void Pointers::NoteUncovered(double openedAt) {
+  for (auto& [pointer, state] : states_)
+    if (state.tap.time > openedAt) state.tap.uncovered = Run::Get<Clock>().UnscaledTime();
 }
 
 void Pointers::KeepBusy(const Rect& area, int frames) {

@@ -86,6 +86,9 @@ class Pointers {
   // The last tap has led on through a text. Whoever taps on once too often gets longer than after other taps
   // to see what has come to light there.
   void NoteReading();
+  // A window has gone that opened at `openedAt`. Where the player has tapped since, buttons take no press for
+  // a second, unless they are harmless: a tired second tap comes that late, and a little beside the first.
+  void NoteUncovered(double openedAt);
 
   // A press is about to look for what it meets.
   Signal<> beforePress;
@@ -108,6 +111,7 @@ class Pointers {
     Vec2 position{0};
     double time = -1;
     bool isReading = false;  // see NoteReading
+    double uncovered = -1;   // see NoteUncovered
   };
   struct State {
     PointerEvent event;
@@ -121,6 +125,8 @@ class Pointers {
     int frames;
   };
   bool IsBusy(Vec2 position, double time) const;
+  // Whether that press may cost something, and meant the window that lay there before.
+  static bool IsForGoneWindow(const Tap& first, Under now, Vec2 position, double time);
   static bool IsLate(const Tap& first, Under now, Vec2 position, double time);
   Under Touched(Vec2 position) const;
   void Move(State& state, Vec2 position);

@@ -6,6 +6,9 @@
 namespace game {
 
 class CloseButton : public Button {
+ public:
+  CloseButton() { isHarmless = true; }
+
  protected:
   void Click() override;
 };

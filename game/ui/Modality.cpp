@@ -7,6 +7,7 @@
 #include "engine/platform/Input.h"
 #include "engine/scene/World.h"
 #include "engine/ui/Image.h"
+#include "engine/ui/Pointer.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/ViewBuilder.h"
 #include "game/ui/UIMask.h"
@@ -65,6 +66,9 @@ void Modality::Add(BaseUI& window, Manner manner) {
 }
 
 void Modality::Remove(const BaseUI& window, bool atOnce) {
+  const auto closed =
+      std::ranges::find(open_, &window, [](const Entry& entry) { return entry.window.Get(); });
+  if (closed != open_.end()) Run::Get<Pointers>().NoteUncovered(closed->openedAt);
   std::erase_if(open_, [&](const Entry& entry) { return !entry.window || entry.window.Get() == &window; });
   // A dialog that comes to light again has the dark mask, even if it began without.
   if (!open_.empty()) open_.back().manner.darkens = true;

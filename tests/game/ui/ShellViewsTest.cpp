@@ -8,6 +8,7 @@
 #include "game/config/ConfigModule.h"
 #include "game/guild/views/CommonMsgDialog.h"
 #include "game/items/ChestRandomRewardDialog.h"
+#include "game/items/CloverChestAnimDialog.h"
 #include "game/items/ExtensionPopupDialog.h"
 #include "game/items/FlipRewardsDialog.h"
 #include "game/minigames/hub/island/IsLandUi.h"
@@ -89,6 +90,58 @@ TEST_F(ShellViewsTest, ATapOnAWindowsOwnTitleIsNotBesideIt) {
     person.Wait(0.4);
   }
   EXPECT_GT(titles, 10);
+}
+
+// Buttons that the player could press now and would miss what one tap too many costs. One for each part of
+// the screen.
+std::vector<Ref<Button>> ButtonsInSight() {
+  std::vector<Ref<Button>> found;
+  const Vec2 window = engine::Run::Get<engine::Canvases>().Window();
+  for (const float y : {0.15f, 0.35f, 0.5f, 0.65f, 0.85f}) {
+    for (const float x : {0.2f, 0.35f, 0.5f, 0.65f, 0.8f}) {
+      const Object* touched = engine::Run::Get<engine::Canvases>().Touched(Vec2(x, y) * window);
+      Button* button = touched ? touched->GetInParent<Button>() : nullptr;
+      const bool counts = button && button->interactable && !button->isHarmless &&
+                          !button->object->GetInParent<engine::Canvas>()->isOfScene;
+      if (counts && std::ranges::find(found, button, &Ref<Button>::Get) == found.end())
+        found.emplace_back(button);
+    }
+  }
+  return found;
+}
+
+TEST_F(ShellViewsTest, ATiredSecondTapPressesNothingThatTheFirstHasUncovered) {
+  test.critic.Tolerate("the market isn't open yet");
+  std::vector<std::function<void()>> windows = HomeWindows();
+  std::ranges::copy(InnerWindows(), std::back_inserter(windows));
+  Ref<Button> below;
+  int pressed = 0, tried = 0;
+  const engine::Subscription presses = engine::Run::Get<engine::ButtonPresses>().onDown.Subscribe(
+      [&](Button& button) { pressed += &button == below.Get(); });
+  for (const auto& open : windows) {
+    open();
+    person.Wait(1);
+    for (const Ref<Button>& button : ButtonsInSight()) {
+      if (!button || !button->object->Active()) continue;
+      below = button;
+      auto* prize = UI::Show<CloverChestAnimDialog>({.isBoxEnabled = false});
+      ASSERT_TRUE(prize);
+      person.Wait(1);
+      const Vec2 at = PlaceOf(button->object).Center();
+      prize->exitBtn->object->SetActive(true);
+      Box::Of(prize->exitBtn->object)->MoveTo(at);
+      person.TapAt(at);
+      ASSERT_FALSE(GameManager::UIModule().FindDialog<CloverChestAnimDialog>());
+      person.Wait(0.7);
+      if (!below) continue;
+      person.TapAt(at + Vec2(12, 0));
+      ++tried;
+      EXPECT_EQ(std::exchange(pressed, 0), 0) << PathOf(*below->object);
+    }
+    GameManager::UIModule().CloseAllUIDialogAndFrame();
+    person.Wait(0.4);
+  }
+  EXPECT_GT(tried, 60);
 }
 
 // As on this machine.

@@ -199,7 +199,10 @@ void Pointers::Release(State& state) {
   Object* over = Touched(event.position).object;
   const Ref<Object> pressed = event.pressed;
   Tell(pressed.Get(), &PressTarget::OnPointerUp, event);
-  if (pressed && Hearer<PressTarget>(over) == pressed.Get())
+  // After a zoom the view still glides, and a sign slips away from a finger that rests.
+  const bool hasSlipped = pressed && pressed->Active() && IsOfScene(pressed.Get()) &&
+                          glm::distance(event.position, event.pressPosition) < dragDistance;
+  if (pressed && (hasSlipped || Hearer<PressTarget>(over) == pressed.Get()))
     Tell(pressed.Get(), &PressTarget::OnPointerClick, event);
   if (event.dragging) {
     Tell(Hearer<DropTarget>(over), &DropTarget::OnDrop, event);

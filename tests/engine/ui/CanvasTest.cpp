@@ -176,6 +176,22 @@ TEST_F(CanvasTest, ASlowFrameMakesNoNewTapOfTheSecondOfTwo) {
   EXPECT_EQ(rows, 2);
 }
 
+TEST_F(CanvasTest, ASignOfTheSceneThatGlidesAwayFromARestingFingerIsStillTapped) {
+  for (const bool isOfScene : {true, false}) {
+    canvas->isOfScene = isOfScene;
+    int taps = 0;
+    auto* sign = Make<Button>({0, 0}, {100, 100});
+    sign->onClick.Add([&] { ++taps; });
+    const Vec2 at = OnScreen(sign);
+    run.Get<Clock>().Step(2);
+    touch.Press(at);
+    Box::Of(sign->object)->SetPosition({300, 0});
+    touch.Lift(at);
+    EXPECT_EQ(taps, isOfScene) << "what slips away in a window has been dragged off";
+    sign->object->DestroyNow();
+  }
+}
+
 TEST_F(CanvasTest, ATapThatAnAnswerHasOvertakenReachesNobody) {
   bool isAsking = false;
   int asked = 0, next = 0;

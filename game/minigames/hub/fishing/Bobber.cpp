@@ -38,7 +38,8 @@ constexpr float kCosine = 0.6494075931975106f;
 constexpr Vec3 kView{4.8f * kCosine, 0, -6.8f}, kCast = kView + Vec3(2.7f * kCosine, 0, -1);
 constexpr Vec3 kCameraDirection{45, 99.25f, 0};
 constexpr float kReelSpeed = 0.75f;  // units a second
-constexpr double kRest = 1.5;        // seconds after a cast, and after the last press that was still for it
+// Seconds after a cast, and after the last press that was still for it. In a fight the pauses are longer.
+constexpr double kRest = 1.5, kRestFromFight = 3;
 
 FishingNpc& Npc() { return GameManager::NPCModule(); }
 BubbleModule& Bubbles() { return GameManager::BubbleModule(); }
@@ -260,7 +261,7 @@ bool Bobber::IsResting() const {
 }
 
 void Bobber::SetIsDown(bool isDown) {
-  if (IsResting()) restUntil_ = Run::Get<Clock>().Time() + kRest;
+  if (IsResting()) restUntil_ = Run::Get<Clock>().Time() + rest_;
   isDown_ = isDown;
 }
 
@@ -269,13 +270,16 @@ void Bobber::BobberReset(FishState endState, float seconds) {
   StopMoveBobber();
   Tween::KillAll(float_);
   Pulse(false);
+  const bool hasBroken = fishState_ == FishState::Fight && tension_->Value() >= LineTension::kBreaks;
+  mistake_ = !hasBroken ? "" : tension_->ShouldHold() ? "fish_hint_let_go_long" : "fish_hint_held_long";
+  rest_ = hasBroken ? kRestFromFight : kRest;
   tension_->CloseOn();
   if (IsHooked()) GameManager::CollectModule().isBaited = false;  // the fish has it
   Bubbles().Remove<BubbleFish>(*fishShadow_->object);
   if (line_->ActiveSelf() || fishState_ == FishState::Casting) Npc().PlayFishingBeginAnim("FishingEnd");
   if (auto* panel = GoFishPanel::Get()) panel->ShowStashButton();
   fishState_ = FishState::Over;
-  if (endState == FishState::Over) restUntil_ = Run::Get<Clock>().Time() + kRest;
+  if (endState == FishState::Over) restUntil_ = Run::Get<Clock>().Time() + rest_;
   Forget([](Bobber& self, FishState endState, float seconds, std::stop_token stop) -> Task<> {
     if (seconds > 0) co_await Delay(seconds, stop);
     self.PutAwayFloat();

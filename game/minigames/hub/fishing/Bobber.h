@@ -52,6 +52,8 @@ class Bobber : public PerSignIn {
   // The last cast has just ended, and the next one can't begin yet. Players often go on tapping after a
   // fight, and would lose another bait.
   bool IsResting() const;
+  // Until the next press that casts: the text on why the line broke, or nothing.
+  std::string_view Mistake() const { return mistake_; }
   FishState GetFishState() const { return fishState_; }
   void SetFishState(FishState state) { fishState_ = state; }
   // Where the float has come down.
@@ -82,7 +84,8 @@ class Bobber : public PerSignIn {
   FishState fishState_ = FishState::Ready;
   Vec3 landingPoint_{0};
   bool isShow_ = false, isDown_ = false;
-  double restUntil_ = 0;
+  double rest_ = 0, restUntil_ = 0;
+  std::string_view mistake_;
 
   Vec2 cameraDistances_{0}, cameraDirection_{0};
   Tween reeling_, pulse_;

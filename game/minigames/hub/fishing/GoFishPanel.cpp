@@ -94,10 +94,13 @@ void GoFishPanel::Update() {
 
 void GoFishPanel::ShowHint() {
   const Bobber& bobber = TheBobber();
-  hint->object->SetActive(!bobber.IsResting());  // the button takes no taps then
+  const bool hasLost = bobber.IsResting() && !bobber.Mistake().empty();
+  hint->object->SetActive(hasLost || !bobber.IsResting());  // the button takes no taps while it rests
   const bool letsGo = bobber.GetFishState() == FishState::Fight && !bobber.GetTension()->ShouldHold();
-  hint->color = Color::Hex(letsGo ? 0xFFB938 : 0xFFFFFF);
-  hint->Set(LanguageHelper::Text(letsGo ? "fish_hint_release" : HintOf(bobber.GetFishState())));
+  hint->color = Color::Hex(letsGo || hasLost ? 0xFFB938 : 0xFFFFFF);
+  hint->Set(LanguageHelper::Text(hasLost  ? bobber.Mistake()
+                                 : letsGo ? "fish_hint_release"
+                                          : HintOf(bobber.GetFishState())));
 }
 
 void GoFishPanel::RefreshPowerValue(int curTime) {

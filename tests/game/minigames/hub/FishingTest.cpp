@@ -4,6 +4,7 @@
 #include <random>
 
 #include "engine/stage/Accent.h"
+#include "engine/ui/Group.h"
 #include "game/config/records/GamePlayConfig.h"
 #include "game/minigames/hub/CollectModule.h"
 #include "game/minigames/hub/fishing/Bobber.h"
@@ -153,7 +154,7 @@ TEST_F(FishingTest, ACastBringsABiteAFightAndAFish) {
       person.Tap(kButton);
       test.Play(0.6);
     }
-    test.Play(2);
+    test.Play(3.5);
     EXPECT_EQ(hub.GetDefaultBaitCnt(), bait - 1 - cast);
   }
   ASSERT_TRUE(person.Sees("FishDialog"));
@@ -175,6 +176,36 @@ TEST_F(FishingTest, ACastBringsABiteAFightAndAFish) {
   EXPECT_FALSE(GoFishPanel::GetGoFishIsActive());
   EXPECT_NEAR(std::remainder(engine::Run::Get<CameraPerspective>().PitchAndYaw().y - turned, 360.f), 0, 0.1f);
   EXPECT_TRUE(person.Sees("BubbleGoFish"));
+}
+
+TEST_F(FishingTest, WhoFightsOnAfterTheLineBrokeLosesNoOtherBaitAndReadsWhy) {
+  Open();
+  ASSERT_TRUE(person.Tap(kButton));
+  ASSERT_TRUE(ComesTo(FishState::Waiting));
+  ASSERT_TRUE(ComesTo(FishState::Bite, 9));
+  const int bait = hub.GetDefaultBaitCnt();
+  const Vec2 at = Box::Of(person.Find(kButton))->OnScreen().Center();
+  test.Play(0.4);
+  engine::Run::Get<engine::Input>().Push(
+      engine::InputEvent::Finger(engine::InputEvent::Kind::FingerDown, 0, at));
+  ASSERT_TRUE(ComesTo(FishState::Fight, 1));
+  const auto hasBroken = [&] {
+    bobber.GetTension()->SetSpeed(0.4f);  // a strong fish
+    return bobber.GetFishState() == FishState::Over;
+  };
+  ASSERT_TRUE(test.PlayUntil(hasBroken, 3));
+  test.Play(1);
+  EXPECT_EQ(person.Read("GoFishPanel/hint"), "Held too long");
+  album.Add("fishing-lost");
+  engine::Run::Get<engine::Input>().Push(
+      engine::InputEvent::Finger(engine::InputEvent::Kind::FingerUp, 0, at));
+  for (int pull = 0; pull < 4; ++pull) {
+    test.Play(2.5);
+    person.HoldAt(at, 0.6);
+  }
+  EXPECT_EQ(hub.GetDefaultBaitCnt(), bait);
+  test.Play(3.5);
+  EXPECT_EQ(person.Read("GoFishPanel/hint"), "Tap to cast");
 }
 
 TEST_F(FishingTest, AFloatThatIsPulledInTooFarEndsTheCastAndKeepsItsBait) {
@@ -264,6 +295,22 @@ TEST_F(FishingTest, AFishThatWasCaughtWhileTheConnectionBrokeComesOnce) {
     if (person.Sees("FishDialog")) person.Tap("FishDialog/confirmBtn");
     bobber.SetFishState(FishState::Ready);
     test.Play(1);
+  }
+}
+
+// Whoever looks at the whole village learns there that one can fish.
+TEST(FishingPlaceTest, TheAnglersSignIsSeenFromAfar) {
+  struct Village : Farm {
+    Village() : Farm(Level{12}) { test.PlayToHome(); }
+    using Farm::album, Farm::LookAt, Farm::person, Farm::test;
+  } village;
+  village.LookAt(places::kFirstView);
+  for (const int notches : {0, -4, -8}) {
+    village.person.TurnWheel({600, 400}, float(notches));
+    village.test.Play(2);
+    village.album.Add(fmt::format("fishing-from-afar{}", notches));
+    const Object* sign = village.person.Find("BubbleGoFish");
+    EXPECT_TRUE(sign && sign->Get<engine::Group>()->alpha > 0) << notches;
   }
 }
 

@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "engine/ui/Group.h"
 #include "engine/ui/ViewBuilder.h"
 #include "game/minigames/merge/framework/VibrationSystem.h"
 #include "game/minigames/merge/merge/GuideManager.h"
@@ -69,6 +70,7 @@ void ChessView::SetShow() {
 void ChessView::Place() {
   const auto& places = object->GetInParent<MergeBoardView>()->Places();
   Box::Of(object)->SetPosition(places.GetChessPosByChessPos(chessPos));
+  object->GetOrAdd<Group>()->takesTouches = true;
 }
 
 void ChessView::DoMove(Vec3 from, float seconds) {
@@ -79,6 +81,9 @@ void ChessView::DoMove(Vec3 from, float seconds) {
   object->SetAsLastSibling();
   object->SetPosition(from);
   object->SetLocalScale(0.4f);
+  // It sets out from a thing that is tapped again and again.
+  object->Get<Group>()->takesTouches = false;
+  Invoke(seconds, [this] { object->Get<Group>()->takesTouches = true; });
   move_ =
       Tween::Chain(object,
                    {Tween::Together(object, {Tween::Move(object, place, seconds),

@@ -120,7 +120,9 @@ void MergeMainGameDialog::OnChessChange() {
 void MergeMainGameDialog::RefreshRightPanel() {
   MergeGameModel& model = MergeRules().Model();
   ChessModel* piece = model.PieceAt(model.curSelectChess);
+  const bool isBound = piece && MergeRules().CheckHasUpCover(piece->chessPos);
   detailState->SetCurrentState(piece ? "Normal" : "Empty");
+  txtBound->object->SetActive(isBound);
   shownCountDown_ = -1;
   if (!piece) {
     model.curSelectChess = {};
@@ -132,8 +134,7 @@ void MergeMainGameDialog::RefreshRightPanel() {
   txt_name->Set(LanguageHelper::Text(conf.chessName));
   txt_desc->Set(LanguageHelper::Text(conf.chessTypeName) + ". (" +
                 LanguageHelper::Format("merge_level_key", conf.chessLevel) + ")");
-  btn_sell->object->SetActive(!MergeRules().CheckHasUpCover(piece->chessPos) &&
-                              !piece->CheckIsProduceChess());
+  btn_sell->object->SetActive(!isBound && !piece->CheckIsProduceChess());
 }
 
 void MergeMainGameDialog::Update() {

@@ -132,6 +132,26 @@ TEST_F(MergeWalkTest, TheBoardAfterTheTutorialIsThereTheNextTime) {
   EXPECT_EQ(Differences(), "");
 }
 
+// What flies out of a thing doesn't take the next tap on it.
+TEST_F(MergeWalkTest, EachQuickTapOnAProducerBringsAPiece) {
+  ASSERT_NO_FATAL_FAILURE(Enter());
+  ASSERT_NO_FATAL_FAILURE(PlayTutorial());
+  const auto pieces = [] {
+    MergeGameModel& model = Rules().Model();
+    int count = 0;
+    for (size_t i = 0; i < model.CellCount(); ++i) count += model.PieceAt(model.PosOf(i)) != nullptr;
+    return count;
+  };
+  const int before = pieces();
+  const ChessPos producer{5, 3};
+  Rules().Model().curSelectChess = producer;
+  for (int tap = 0; tap < 4; ++tap) {
+    person.TapAt(At(producer));
+    test.Play(0.2);
+  }
+  EXPECT_EQ(pieces(), before + 4);
+}
+
 TEST_F(MergeWalkTest, TheLessonTakesEitherOntoTheOtherAndNothingIsThrownAwayUnasked) {
   ASSERT_NO_FATAL_FAILURE(Enter());
   isOtherWay = true;

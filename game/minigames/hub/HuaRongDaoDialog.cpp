@@ -96,7 +96,7 @@ void HuaRongDaoDialog::ClickChest(size_t number) {
   ChestInfo& chest = chestList_[number];
   if (chest.chestStatus == ChestInfo::kClaimed ||
       GameHub().GetStarNum(dialogContext.game) < chest.PointsNeeded()) {
-    CommonBaseBubble::Open<TaskChestBubble>(*chests[number]->button->object, chest.rewards);
+    CommonBaseBubble::Open<TaskChestBubbleUp>(*chests[number]->button->object, chest.rewards);
     return;
   }
   chest.chestStatus = ChestInfo::kClaimed;

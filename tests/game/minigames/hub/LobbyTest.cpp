@@ -9,6 +9,7 @@
 #include "game/player/NewPlayerData.h"
 #include "game/scene/GamePlayScenes.h"
 #include "game/scene/world/Construction.h"
+#include "game/ui/UIModule.h"
 #include "server/Calendar.h"
 #include "server/features/PlayData.h"
 #include "tests/game/scene/Evening.h"
@@ -69,6 +70,23 @@ TEST_F(LobbyTest, TheListLeadsToALobbyWhoseChestsPayOnce) {
   EXPECT_EQ(gems(), before + paid);
   EXPECT_EQ(Differences(), "");
   album.Add("games-4-claimed");
+}
+
+TEST_F(LobbyTest, WhatAChestTellsOfItselfLeavesTheButtonsBelowInReach) {
+  HuaRongDaoDialog::ShowDialog(GameModuleId::Match);
+  test.Play(1);
+  const auto* lobby = GameManager::UIModule().FindDialog<HuaRongDaoDialog>();
+  ASSERT_TRUE(lobby);
+  for (const auto& chest : lobby->chests) {
+    person.TapAt(Box::Of(chest->button->object)->OnScreen().Center());
+    test.Play(0.5);
+    const Object* tip = person.Find("TaskChestBubbleUp");
+    if (!tip) continue;  // the first one can be opened
+    album.Add("games-chest-tip");
+    const Rect place = Box::Of(tip)->OnScreen();
+    EXPECT_FALSE(place.Overlaps(Box::Of(lobby->leagueBtn->object)->OnScreen()));
+    EXPECT_FALSE(place.Overlaps(Box::Of(lobby->btn_level->object)->OnScreen()));
+  }
 }
 
 TEST_F(LobbyTest, AChestThatIsClosedBeforeItsAnswerCostsNothing) {

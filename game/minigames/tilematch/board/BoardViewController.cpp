@@ -10,7 +10,7 @@ namespace {
 constexpr float kTileWidth = 4, kRowStep = 0.866025f;  // rows of hexagons reach into each other
 constexpr float kSlotPiece = 2.4f;
 // A quick tap is meant for what was there when the finger set out.
-constexpr double kHandRests = 1, kSlide = 0.5, kReaction = 0.35, kSettles = 0.15;  // seconds
+constexpr double kHandRests = 2.5, kSlide = 0.5, kReaction = 0.35, kSettles = 0.3;  // seconds
 constexpr Vec3 kBalloons[] = {{-12.5f, 1, 57}, {-16.5f, 1, 58.5f}, {-12.5f, 1, 64.5f}};
 
 // A tile that hangs on balloons comes back when it is tapped.

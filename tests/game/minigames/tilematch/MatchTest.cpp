@@ -111,7 +111,7 @@ TEST_F(MatchTest, AQuickTapMeetsWhatStoodThereBeforeTheBoardSlid) {
   test.Play(1);
   const std::optional<std::vector<int>> taps = MatchSolver::Solve(Match());
   ASSERT_TRUE(taps);
-  constexpr double kPauses[] = {0.5, 1.1};
+  constexpr double kPauses[] = {0.5, 1.6};
   size_t slides = 0;
   for (size_t i = 0; i < taps->size(); ++i) {
     const int rows = Match().boardController.hideBlankRows;
@@ -129,7 +129,7 @@ TEST_F(MatchTest, AQuickTapMeetsWhatStoodThereBeforeTheBoardSlid) {
     EXPECT_EQ(Match().clickNum, before + 1);
     EXPECT_FALSE(Match().CanTake(next)) << "somebody else was taken";
     ++i;
-    test.Play(2);
+    test.Play(3.5);
     EXPECT_NE(PlaceOf(next), aim) << "the board slides once the hand rests";
   }
   EXPECT_GE(slides, std::size(kPauses));

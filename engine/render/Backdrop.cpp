@@ -18,9 +18,9 @@ constexpr double kUntried = 0.007;  // seconds that work may take which has neve
 constexpr double kMargin = 1.3;     // now and then work takes so much longer than the last time
 constexpr double kReserve = 0.004;  // seconds before the next frame
 constexpr double kStrip = 0.01;     // seconds that a strip may take: the next one may show twice as much
-// Pictures without time to spare, after which work gets on all the same: before all is shown, and when it is
-// only painted anew as the sun moves on.
-constexpr int kPatience = 2, kLongPatience = 5;
+// Before all is shown, work gets on with each picture. When it is only painted anew as the sun moves on, so
+// many pictures without time to spare may pass.
+constexpr int kPatience = 5;
 constexpr double kLater = 0.5;  // how much later a picture may come for that, as a part of what it is late
 constexpr int kFewestRows = 16, kMostRows = 120;
 // Radians by which the sun moves on, and how much its light changes,
@@ -29,6 +29,7 @@ struct LightStep {
 };
 constexpr LightStep kRepainted{0.015f, 0.03f};  // before all is painted anew,
 constexpr LightStep kSeen{0.2f, 0.12f};         // and before everybody sees that the old light is still there
+constexpr float kHeldSun = 0.05f;               // and for how long shadows stay where they are meanwhile
 constexpr double kComesUp = 0.5;                // seconds
 
 bool HasMovedOn(const Ambience& now, const Ambience& then, const LightStep& step) {
@@ -205,10 +206,7 @@ bool Backdrop::HasMeshes(const RenderWorld& world, const Shot& shot, const Pictu
   return false;
 }
 
-void Backdrop::NextPicture(bool wasQuick) {
-  ++waiting_;
-  getsOn_ = isWhole_ ? waiting_ >= kLongPatience : wasQuick || waiting_ >= kPatience;
-}
+void Backdrop::NextPicture() { getsOn_ = ++waiting_ >= kPatience || !isWhole_; }
 
 std::optional<Backdrop::Task> Backdrop::Next(double seconds) {
   if (!HasWork()) return std::nullopt;
@@ -240,6 +238,14 @@ void Backdrop::Done(const Task& task, double seconds, double time) {
   if (work_ != Work::None) return;
   shownAmbience_ = ambience_;
   if (!std::exchange(isWhole_, true)) wholeAt_ = time;
+}
+
+Ambience Backdrop::LightAt(const Ambience& now) const {
+  if (isWhole_) return shownAmbience_;
+  Ambience light = now;
+  if (glm::distance(now.sunDirection, ambience_.sunDirection) < kHeldSun)
+    light.sunDirection = ambience_.sunDirection;
+  return light;
 }
 
 float Backdrop::Strength(double time) const { return float(std::min((time - wholeAt_) / kComesUp, 1.)); }

@@ -58,17 +58,19 @@ class Backdrop {
   bool HasMeshes(const RenderWorld& world, const Shot& shot, const PicturePart& part);
   // Counts the part as changed again once the meshes that it lacks are made.
   void MendLater(const PicturePart& part) { later_.push_back(part); }
-  // Before the first task after each picture. One that `wasQuick` to draw leaves time that others need.
-  void NextPicture(bool wasQuick);
-  // What can be painted in so many seconds, which are less than none when the next picture is late. Now and
-  // then there is a small task all the same. None when nothing is left to do.
+  // Before the first task after each picture.
+  void NextPicture();
+  // What can be painted in so many seconds, which are less than none when the next picture is late: even then
+  // there may be one small task after a picture. None when nothing is left to do.
   std::optional<Task> Next(double seconds);
   // The task is done, and took so long.
   void Done(const Task& task, double seconds, double time);
-  // The light in which all of it is painted, and the one in which it was when it became what is shown: what
-  // moves before it needs the same.
+  // The light in which all of it is painted.
   const Ambience& GetAmbience() const { return ambience_; }
-  const Ambience& ShownAmbience() const { return shownAmbience_; }
+  // The light of a picture while the daylight is `now`. What moves before the backdrop needs the light in
+  // which that was painted. Before it is whole, shadows already stay where it will show them: each step of
+  // theirs would be seen as a dotted edge.
+  Ambience LightAt(const Ambience& now) const;
 
   // Where it is painted: as light, with the depth of all places. Its `picture` has room for one strip.
   std::unique_ptr<Sight> sight;
@@ -101,8 +103,8 @@ class Backdrop {
   bool isWhole_ = false;
   double wholeAt_ = 0;
   std::vector<PicturePart> changes_;
-  PicturePart takenIn_;  // by the next picture
-  Ambience ambience_, shownAmbience_;
+  PicturePart takenIn_;                // by the next picture
+  Ambience ambience_, shownAmbience_;  // of what is being painted, and of what is shown
   // What it shows.
   std::weak_ptr<const bool> world_;  // its life
   Mat4 toClip_{0};

@@ -190,7 +190,7 @@ void Renderer::Draw(RenderWorld& world, const Shot& shot, gl::Framebuffer& targe
   });
   if (f.growsFine) p.backdrop.LookAt(world, shot, f.toClip, f.shown, p.terrain.Version());
   p.hadBackdrop = f.growsFine && p.backdrop.IsWhole();
-  if (p.hadBackdrop) seen.ambience = p.backdrop.ShownAmbience();
+  if (f.growsFine) seen.ambience = p.backdrop.LightAt(shot.ambience);
   if (f.growsFine && !p.backdrop.sight) p.Rehearse(f);
   const float detail = f.high ? 1 : kPlainDetail;
   p.lively.Gather(world, f.toClip, shot.eye, {Which::Lively, shot.layers, detail});
@@ -229,7 +229,7 @@ void Renderer::Refine(RenderWorld& world, const Shot& shot, gl::Framebuffer& tar
   if (!backdrop.HasBegun() && !backdrop.HasMeshes(world, shot, {IVec2(0), backdrop.colors.Size()})) return;
   glFinish();
   double left = secondsLeft();
-  backdrop.NextPicture(p.hadBackdrop);
+  backdrop.NextPicture();
   while (const auto task = backdrop.Next(left)) {
     p.Paint(f, backdrop, *task);
     glFinish();

@@ -201,6 +201,16 @@ TEST_F(BackdropTest, WhatWasMovedThrowsItsShadowInLamplight) {
   EXPECT_LT(Seen(-5, -4).r, lit.r * 0.85f);
 }
 
+TEST_F(BackdropTest, ShadowsStayInPlaceWhileItIsPainted) {
+  for (int picture = 0; picture < 20; ++picture) Draw();
+  const Bitmap before = target.Read();
+  for (int picture = 1; picture <= 10; ++picture) {
+    shot.ambience.sunDirection = glm::normalize(Vec3(-1, 1 + 0.004f * float(picture), 0));
+    Draw();
+    ASSERT_LT(Difference(target.Read(), before), 0.01) << picture;
+  }
+}
+
 // What stands still keeps the light in which it was painted.
 TEST_F(BackdropTest, AtDuskWhatMovesHasTheSameLightAsWhatStandsStill) {
   const std::shared_ptr<Mesh> box = Box({-1, 0, -1}, {1, 1, 1}, Color::Hex(0xE8694A));

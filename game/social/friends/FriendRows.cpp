@@ -60,6 +60,10 @@ void CurFriendItemViewsHolder::UpDateView(const FriendItemData& player) {
   visitMarker->SetActive(!isPlayer && !isHost);
   PointAtTask(player);
 
+  helpMarker->onClick.Set([user = player.ToUserInfo()] {
+    GameManager::VisitHomeModule().CallOnPerson(user);
+    GameManager::UIModule().CloseAllDialogs();
+  });
   giftSendBtn->onClick.Set([id = player.FriendID] { GameManager::FriendsDataManager().GiveGift(id); });
   rowBtn->onClick.Set([user = player.ToUserInfo()] {
     if (Run::Get<Situation>().IsInGuide())

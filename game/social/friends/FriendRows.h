@@ -26,7 +26,8 @@ class CurFriendItemViewsHolder : public PlayerRow {
  public:
   Part<Text> loginTimeText, intimacyNumber;
   Part<Button> giftSendBtn, intimacyButton;
-  Part<Image> giftMarker, helpMarker, intimacyIcon;
+  Part<Button> helpMarker;  // leads to the island where help is wanted
+  Part<Image> giftMarker, intimacyIcon;
   Part<Object> visitMarker;  // a tap leads to the island, not to a page about the player
   FIELDS_OF(PlayerRow, loginTimeText, intimacyNumber, giftSendBtn, intimacyButton, giftMarker, helpMarker,
             intimacyIcon, visitMarker)

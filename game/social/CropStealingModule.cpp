@@ -337,12 +337,16 @@ void CropStealingModule::SetVisitStealingNpcData(const Repeated<ws::NpcStealData
 
 void CropStealingModule::InitVisitSceneCropStealingNpc(const ws::GetFriendAssetResp& island,
                                                        const PlotsByUid& plots) {
-  visitedProducts_.assign(island.productlist().begin(), island.productlist().end());
-  visitedPlots_ = plots;
+  FollowVisitedFields(island, plots);
   for (const auto& [product, thief] : std::exchange(onVisit_, {}))
     if (thief) thief->DestroyNpcObjectAndData();
   for (const ws::NpcStealData& theft : visited_) RefreshVisitSelfCropStealingNpc(theft);
   FocusFarmLandUid = 0;
+}
+
+void CropStealingModule::FollowVisitedFields(const ws::GetFriendAssetResp& island, const PlotsByUid& plots) {
+  visitedProducts_.assign(island.productlist().begin(), island.productlist().end());
+  visitedPlots_ = plots;
 }
 
 void CropStealingModule::RefreshVisitSelfCropStealingNpc(const ws::NpcStealData& theft) {

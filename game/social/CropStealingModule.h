@@ -88,6 +88,8 @@ class CropStealingModule : public BaseModule {
   // --- A visited island ---
   void SetVisitStealingNpcData(const Repeated<ws::NpcStealData>& thieves);
   void InitVisitSceneCropStealingNpc(const ws::GetFriendAssetResp& island, const PlotsByUid& plots);
+  // The host has harvested or sown since.
+  void FollowVisitedFields(const ws::GetFriendAssetResp& island, const PlotsByUid& plots);
   // Null when nothing is known of that plot.
   const ws::UserProductInfo* GetVisitProductInfo(Uid plot) const;
   CropStealingNpc* GetVisitOtherCropStealingNpcObject(int64_t productId) const;

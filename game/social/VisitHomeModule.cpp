@@ -208,6 +208,7 @@ void VisitHomeModule::FollowHost(ws::GetFriendAssetResp&& island, int errCode) {
   const std::string before = OffersOf(*personAsset_);
   personAsset_ = std::make_shared<ws::GetFriendAssetResp>(std::move(island));
   if (OffersOf(*personAsset_) != before) RefreshOffers();
+  Forget(VisitedIsland::Follow(personAsset_, friendRoot_, building_.Token()));
 }
 
 void VisitHomeModule::RefreshOffers() {

@@ -81,7 +81,7 @@ class VisitHomeModule : public BaseModule {
   Task<> Arrive(Trip trip, std::shared_ptr<const ws::GetFriendAssetResp> island, std::stop_token stop);
   Task<> GoHome(std::stop_token stop);
   Task<> KeepLooking(std::stop_token stop);
-  // The stall and the orders as they are by now.
+  // Shows the stall, the orders and the island as they are by now.
   void FollowHost(ws::GetFriendAssetResp&& island, int errCode);
   void RefreshOffers();
   void RefreshVisitData();

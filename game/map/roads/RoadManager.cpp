@@ -1,5 +1,8 @@
 #include "game/map/roads/RoadManager.h"
 
+#include <unordered_set>
+
+#include "engine/core/Lookup.h"
 #include "engine/core/Run.h"
 #include "game/art/FrameShare.h"
 #include "game/map/BuildDataManager.h"
@@ -145,6 +148,28 @@ void RoadManager::VisitFriend() {
   Tiles tiles(friendFloors_.begin(), friendFloors_.end());
   tiles.insert(tiles.end(), friendTerrain_.begin(), friendTerrain_.end());
   Forget(Lay(std::move(tiles), roadFriendParent, session_.Token()));
+}
+
+void RoadManager::FollowFriend(const ws::GetFriendAssetResp& state) {
+  const std::array before = {friendFloors_, friendTerrain_};
+  SetFriendFloorAndTerrainData(state);
+  if (!roadFriendParent) return;
+  std::unordered_set<IVec3> changed;
+  const auto compare = [&](const TileLayer::Map& some, const TileLayer::Map& others) {
+    for (const auto& [cell, tile] : some)
+      if (const Tile* other = FindValue(others, cell); !other || *other != tile) changed.insert(cell);
+  };
+  for (const auto& [old, now] :
+       {std::pair(&before[0], &friendFloors_), std::pair(&before[1], &friendTerrain_)}) {
+    compare(*old, *now);
+    compare(*now, *old);
+  }
+  if (changed.empty()) return;
+  for (Object* tile : roadFriendParent->Children())
+    if (changed.contains(GridUtil::GetCellIndexFromWorldPosition(tile->Position()))) tile->Destroy();
+  for (const TileLayer::Map* tiles : {&friendFloors_, &friendTerrain_})
+    for (const IVec3 cell : changed)
+      if (const Tile* tile = FindValue(*tiles, cell)) TileLayer::Make(cell, *tile, roadFriendParent);
 }
 
 void RoadManager::BackHome() {

@@ -34,6 +34,8 @@ class RoadManager : public BaseModule {
   void SetFriendFloorAndTerrainData(const ws::GetFriendAssetResp& state);
   const TileLayer::Map& FriendTerrain() const { return friendTerrain_; }
   void VisitFriend();
+  // The friend has laid or taken away some since.
+  void FollowFriend(const ws::GetFriendAssetResp& state);
   void BackHome();
   Ref<Object> roadFriendParent;  // of their objects, during a visit
 

@@ -1,10 +1,14 @@
 #include "game/scene/world/VisitedIsland.h"
 
+#include "engine/core/Lookup.h"
 #include "engine/core/Run.h"
 #include "engine/platform/Window.h"
 #include "engine/stage/Camera.h"
 #include "engine/stage/Stage.h"
 #include "game/art/FrameShare.h"
+#include "game/map/plots/AreaModule.h"
+#include "game/map/plots/MapLockModule.h"
+#include "game/map/roads/RoadManager.h"
 #include "game/npc/NpcModule.h"
 #include "game/npc/stamina/NpcSkillBuildBase.h"
 #include "game/protocol/game/friends.pb.h"
@@ -28,9 +32,17 @@ using Island = std::shared_ptr<const ws::GetFriendAssetResp>;
 
 constexpr int kMarket = int(SpecialBuildingUnitId::GlobalTradingPost);
 
+// On the island's root: what Follow compares with.
+struct StandingUnits : Component {
+  Island island;  // as it stands; null while something is being built
+  PlotsByUid units;
+};
+
 Construction* Place(const ws::Unit& unit, Object* root) {
   Construction* building = Construction::SimpleSpawn(root, unit.unitid(), unit.gridpos(), unit.dir());
-  if (building) NpcSkillBuildBase::Equip(*building);
+  if (!building) return nullptr;
+  NpcSkillBuildBase::Equip(*building);
+  root->Get<StandingUnits>()->units[unit.id()] = building->object;
   return building;
 }
 
@@ -57,25 +69,75 @@ Task<FrameShare> PlaceBuildings(Units units, Ref<Object> root, FrameShare share,
   co_return share;
 }
 
+// What grows on the plots. Workshops are among them, too.
+std::map<int64_t, ws::ProductInfo> CropsOf(const ws::GetFriendAssetResp& island) {
+  std::map<int64_t, ws::ProductInfo> crops;
+  for (const ws::UserProductInfo& product : island.productlist())
+    if (!product.productinfo().empty() && product.productinfo(0).itemid() != 0)
+      crops.try_emplace(product.uniqueunitid(), product.productinfo(0));
+  return crops;
+}
+
 // Returns the plots, with or without a crop.
 Task<PlotsByUid> PlaceFields(Island island, Ref<Object> root, std::stop_token stop) {
   FrameShare share(50);
-  PlotsByUid plots, planted;
+  PlotsByUid plots;
   for (const ws::Unit& unit : island->unitlist()) {
     Construction* plot = root && unit.unitid() == kPlowland ? Place(unit, root) : nullptr;
     if (!plot) continue;
     plots[unit.id()] = plot->object;
     if (share.IsUsedUp()) co_await NextFrame(stop);
   }
-  for (const ws::UserProductInfo& product : island->productlist()) {
-    const auto plot = plots.find(product.uniqueunitid());
-    if (plot == plots.end() || !plot->second || product.productinfo().empty()) continue;
-    const ws::ProductInfo& crop = product.productinfo(0);
-    if (crop.itemid() == 0 || !planted.insert(*plot).second) continue;
-    Plant::SimpleSpawn(crop.itemid(), plot->first, crop.finishtime(), *plot->second->Get<Soil>());
+  for (const auto& [id, crop] : CropsOf(*island)) {
+    const auto plot = plots.find(id);
+    if (plot == plots.end() || !plot->second) continue;
+    Plant::SimpleSpawn(crop.itemid(), id, crop.finishtime(), *plot->second->Get<Soil>());
     if (share.IsUsedUp()) co_await NextFrame(stop);
   }
   co_return plots;
+}
+
+// Takes down what has gone or stands otherwise now, and returns what is to be built.
+Units TakeDownChanged(const ws::GetFriendAssetResp& before, const ws::GetFriendAssetResp& now,
+                      PlotsByUid& standing) {
+  const auto looks = [](const ws::Unit& unit) {
+    return std::tuple(unit.unitid(), unit.gridpos(), unit.dir());
+  };
+  std::map<int64_t, const ws::Unit*> old;
+  for (const ws::Unit& unit : before.unitlist()) old[unit.id()] = &unit;
+  Units changed;
+  for (const ws::Unit& unit : now.unitlist()) {
+    const auto known = old.find(unit.id());
+    if (known != old.end() && looks(*known->second) == looks(unit))
+      old.erase(known);
+    else
+      changed.push_back(unit);
+  }
+  for (const auto& [id, unit] : old)
+    if (const auto gone = standing.extract(id); gone && gone.mapped()) gone.mapped()->Destroy();
+  return changed;
+}
+
+// The plots that the host has, and their fenced-off areas.
+std::string LandOf(const ws::GetFriendAssetResp& island) {
+  ws::GetFriendAssetResp land;
+  *land.mutable_maplist() = island.maplist();
+  *land.mutable_lockregion() = island.lockregion();
+  return land.SerializeAsString();
+}
+
+void FollowCrops(const ws::GetFriendAssetResp& island, const PlotsByUid& standing) {
+  const std::map<int64_t, ws::ProductInfo> crops = CropsOf(island);
+  for (const auto& [id, unit] : standing) {
+    Soil* soil = unit ? unit->Get<Soil>() : nullptr;
+    if (!soil) continue;
+    const ws::ProductInfo* crop = FindValue(crops, id);
+    if (soil->plant && (!crop || soil->plant->unitId != crop->itemid())) soil->plant->HarvestServer();
+    if (crop && !soil->plant)
+      Plant::SimpleSpawn(crop->itemid(), id, crop->finishtime(), *soil);
+    else if (crop && soil->plant->FinishTime() != crop->finishtime())
+      soil->plant->RefreshFinishTimeAndState(crop->finishtime(), false, true);
+  }
 }
 
 // The tutorial about visits waits for this: the guest has had a look, and there is a stall to speak of.
@@ -88,6 +150,7 @@ Task<> EndArrival(Island island, std::stop_token stop) {
 }  // namespace
 
 Task<> VisitedIsland::StartInitFriendAssetOnScene(Island island, Ref<Object> root, std::stop_token stop) {
+  root->Add<StandingUnits>();
   GameManager::NPCModule().DestroyNpcOnScene();
   co_await NextFrame(stop);  // its roads are laid in this one
   const PlotsByUid plots = co_await PlaceFields(island, root, stop);
@@ -108,6 +171,25 @@ Task<> VisitedIsland::StartInitFriendAssetOnScene(Island island, Ref<Object> roo
   if (!root) co_return;
   co_await NextFrame(stop);
   GameManager::VisitHomeModule().FriendScenesLoadFinishEvent();
+  root->Get<StandingUnits>()->island = island;
+}
+
+Task<> VisitedIsland::Follow(Island island, Ref<Object> root, std::stop_token stop) {
+  auto* standing = root ? root->Get<StandingUnits>() : nullptr;
+  if (!standing || !standing->island) co_return;
+  const Island before = std::exchange(standing->island, nullptr);
+  GameManager::RoadManager().FollowFriend(*island);
+  if (LandOf(*before) != LandOf(*island)) {
+    GameManager::MapLockModule().InitUnlockedPlotData(island->maplist());
+    GameManager::AreaModule().SetFriendAreaList(island->lockregion());
+    GameManager::AreaModule().VisitFriend();
+  }
+  co_await PlaceBuildings(TakeDownChanged(*before, *island, standing->units), root,
+                          FrameShare(InitGameModule::kPerFrameSpawnCount), stop);
+  if (!root) co_return;
+  FollowCrops(*island, standing->units);
+  GameManager::CropStealingModule().FollowVisitedFields(*island, standing->units);
+  standing->island = island;
 }
 
 }  // namespace game

@@ -16,6 +16,10 @@ struct VisitedIsland {
   // task and destroy the root.
   static Task<> StartInitFriendAssetOnScene(std::shared_ptr<const ws::GetFriendAssetResp> island,
                                             Ref<Object> root, std::stop_token stop);
+  // The host has gone on playing: builds anew what has changed since, and leaves all else alone. Does nothing
+  // while the island is still being built.
+  static Task<> Follow(std::shared_ptr<const ws::GetFriendAssetResp> island, Ref<Object> root,
+                       std::stop_token stop);
 };
 
 }  // namespace game

@@ -16,6 +16,8 @@
 #include "game/scene/InitGameModule.h"
 #include "game/scene/camera/CameraPerspective.h"
 #include "game/scene/hud/TheUI.h"
+#include "game/scene/world/Plant.h"
+#include "game/scene/world/Soil.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/time/DateUtil.h"
 #include "game/social/SendGiftModule.h"
@@ -23,8 +25,10 @@
 #include "game/social/VisitHomeModule.h"
 #include "game/ui/CloudMaskUI.h"
 #include "server/Realm.h"
+#include "server/features/Island.h"
 #include "server/features/Items.h"
 #include "server/features/Orders.h"
+#include "server/features/Production.h"
 #include "server/features/Visits.h"
 #include "server/social/Chat.h"
 #include "server/social/Friendships.h"
@@ -188,6 +192,60 @@ TEST_F(VisitPlayTest, NoHousePopsUpInViewAfterTheCloudsHaveParted) {
   EXPECT_GT(first, 20);
   test.Play(5);
   EXPECT_LE(inView(), first);
+}
+
+TEST_F(VisitPlayTest, AGuestSeesTheHostHarvestSowAndMoveThings) {
+  server::Player& host = realm.GetPlayer(kCaptain);
+  std::vector<int64_t> fields;
+  const auto sow = [&](int64_t field, int crop, int seconds) {
+    auto& slot = server::EditProducts(host, server::Now()).at(field).output.front();
+    slot.itemId = crop;
+    slot.state = crop == 0 ? SlotStatus::Empty : seconds > 0 ? SlotStatus::InProduct : SlotStatus::Complete;
+    slot.finishTime = crop == 0 ? 0 : server::Now() + seconds;
+  };
+  OnServer([&](server::Player&) {
+    for (const auto& [id, building] : host.Get<server::Island>().buildings)
+      if (building.unit == kPlowland) fields.push_back(id);
+    for (const int64_t field : fields) sow(field, kWheat, 0);
+  });
+  ASSERT_GT(fields.size(), 2u);
+  SetOut(kCaptain);
+  test.Play(6);
+  const auto crops = [] {
+    std::map<int64_t, int> found;
+    for (const Soil* soil : Soil::GetSoils(OnIsland::Visited))
+      if (soil->plant) found[soil->plant->uid] = soil->plant->unitId;
+    return found;
+  };
+  const auto things = [] {
+    std::set<const Object*> found;
+    for (const Object* thing : engine::Run::Get<World>().Find("PersonAsset")->Children()) found.insert(thing);
+    return found;
+  };
+  std::map<int64_t, int> expected = crops();
+  ASSERT_EQ(expected.size(), fields.size());
+  const std::set<const Object*> before = things();
+  const Vec3 view = Run::Get<CameraPerspective>().FinalOffset();
+
+  constexpr int kCorn = 406;
+  OnServer([&](server::Player&) {
+    sow(fields[0], 0, 0);
+    sow(fields[1], kCorn, 600);
+    auto& buildings = host.Edit<server::Island>().buildings;
+    std::ranges::find_if(buildings, [](const auto& entry) {
+      return entry.second.unit != kPlowland;
+    })->second.dir ^= 1;
+  });
+  test.Play(6);
+  expected.erase(fields[0]);
+  expected[fields[1]] = kCorn;
+  EXPECT_EQ(crops(), expected);
+  std::vector<const Object*> stayed;
+  std::ranges::set_intersection(before, things(), std::back_inserter(stayed));
+  EXPECT_EQ(stayed.size(), before.size() - 1) << "all but the one that was turned";
+  EXPECT_EQ(things().size(), before.size());
+  EXPECT_EQ(Run::Get<CameraPerspective>().FinalOffset(), view);
+  EXPECT_FALSE(Run::Get<TheUI>().GetCloudUI().IsCovering());
 }
 
 TEST_F(VisitPlayTest, ALifeTreeShowsTheVitalityOfItsOwnIsland) {

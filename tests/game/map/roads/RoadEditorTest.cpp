@@ -228,6 +228,26 @@ TEST_F(RoadEditorTest, AFriendsTilesAreOnlyLookedAt) {
   EXPECT_FALSE(roads.roadFriendParent);
 }
 
+TEST_F(RoadEditorTest, OnlyTheTilesThatAFriendHasChangedAreLaidAnew) {
+  ws::GetFriendAssetResp theirs;
+  auto& floors = *theirs.mutable_groundunits();
+  for (const int x : {40, 41, 42}) floors[Tile::Id({x, 0, 45}, 0)] = kBrick;
+  roads.SetFriendFloorAndTerrainData(theirs);
+  roads.VisitFriend();
+  const std::vector<Ref<Object>> before = [&] {
+    std::vector<Ref<Object>> tiles;
+    for (Object* tile : roads.roadFriendParent->Children()) tiles.emplace_back(tile);
+    return tiles;
+  }();
+  floors.erase(Tile::Id({41, 0, 45}, 0));
+  floors[Tile::Id({43, 0, 45}, 0)] = kBrick;
+  roads.FollowFriend(theirs);
+  test.Play(0.1);
+  EXPECT_EQ(roads.roadFriendParent->Children().Count(), 3);
+  EXPECT_EQ(std::ranges::count_if(before, [](const Ref<Object>& tile) { return bool(tile); }), 2);
+  roads.BackHome();
+}
+
 TEST_F(RoadEditorTest, ThePlayerPicksARoadInTheBuildStore) {
   RoadEdit::ShowFrame(RoadEdit::kRoad);
   ASSERT_TRUE(person.WaitFor("RoadEdit/slots/0"));

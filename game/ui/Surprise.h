@@ -18,6 +18,7 @@ class Surprise {
 
  private:
   Ref<BaseUI> window_;
+  bool isSeen_ = false;  // the frame in which the window has opened may have been a long one
   double until_ = 0;
 };
 

@@ -44,7 +44,8 @@ void TeamHallMemberItem::OnClickEvent() { PlayerInfoDialog::ShowDialog(user_.use
 void TeamHallDialog::ShowStart() {
   createBtn->busyWhile = [] { return Underway::Has("group.create"); };
   createBtn->onClick.Add(TeamHandler::CreateTeam);
-  answerBtn->onClick.Add(TeamInviteHandler::ShowInvites);
+  acceptBtn->onClick.Add([] { TeamInviteHandler::Answer(true); });
+  refuseBtn->onClick.Add([] { TeamInviteHandler::Answer(false); });
   Listen<ChatRedPointInfo>([this] { ShowInvitation(); });
   shareBtn->onClick.Add(TeamHandler::Share);
   chatBtn->onClick.Add([this] {
@@ -113,18 +114,19 @@ void TeamHallDialog::UpdateTeamView() {
   for (const LocalGroupMember& member : TeamHandler::GetLocalTeamMembers())
     users.push_back(VMTransfer::Transfer(member));
   if (users.empty()) users.push_back(UserDB::GetUserInfo(SocialHelper::UserId()));
-  teamMembers.Show(users, [](TeamHallMemberItem& row, const LocalUser& user) {
-    row.Setup(user);
-    row.actionBtn->object->SetActive(!user.IsSelf() && SocialHelper::IsSelf(TeamHandler::GetOwnerId()));
-    row.actionBtn->text = LanguageHelper::Text("team_remove");
-    row.actionBtn->skin = "button/coral";
-    row.actionBtn->onClick.Set([user] {
-      CommonMsgDialog::Ask(LanguageHelper::Format("team_remove_sure", user.DisplayName()),
-                           [team = TeamHandler::GetTeamId(), id = user.userID] {
-                             GuildModule::Group().KickGroupUser(team, {id});
-                           });
-    });
-  });
+  memberPlaces_.Show(
+      teamMembers, users, &LocalUser::userID, [](TeamHallMemberItem& row, const LocalUser& user) {
+        row.Setup(user);
+        row.actionBtn->object->SetActive(!user.IsSelf() && SocialHelper::IsSelf(TeamHandler::GetOwnerId()));
+        row.actionBtn->text = LanguageHelper::Text("team_remove");
+        row.actionBtn->skin = "button/coral";
+        row.actionBtn->onClick.Set([user] {
+          CommonMsgDialog::Ask(LanguageHelper::Format("team_remove_sure", user.DisplayName()),
+                               [team = TeamHandler::GetTeamId(), id = user.userID] {
+                                 GuildModule::Group().KickGroupUser(team, {id});
+                               });
+        });
+      });
   ShowInvitation();
   teamsTab->isOn ? ShowTeams() : ShowFriends();
 }
@@ -146,17 +148,19 @@ void TeamHallDialog::ShowFriends() {
         !GroupDB::IsGroupMember(teamId, id))
       users.push_back(UserDB::GetUserInfo(id));
   emptyPanel->SetActive(users.empty());
-  recFriends.Show(users, [this](TeamHallMemberItem& row, const LocalUser& user) {
-    row.Setup(user);
-    row.actionBtn->text = LanguageHelper::Text("team_invite_button");
-    row.actionBtn->skin = TeamHandler::MayInvite() ? "button/green" : "button/grey";  // a tap tells why not
-    row.actionBtn->interactable = !invited_.contains(user.userID);
-    row.actionBtn->onClick.Set([this, &row, id = user.userID] {
-      if (!TeamHandler::InviteUserToGroup(id)) return;
-      invited_.insert(id);
-      row.actionBtn->interactable = false;
-    });
-  });
+  friendPlaces_.Show(recFriends, users, &LocalUser::userID,
+                     [this](TeamHallMemberItem& row, const LocalUser& user) {
+                       row.Setup(user);
+                       row.actionBtn->text = LanguageHelper::Text("team_invite_button");
+                       row.actionBtn->skin =
+                           TeamHandler::MayInvite() ? "button/green" : "button/grey";  // a tap tells why not
+                       row.actionBtn->interactable = !invited_.contains(user.userID);
+                       row.actionBtn->onClick.Set([this, &row, id = user.userID] {
+                         if (!TeamHandler::InviteUserToGroup(id)) return;
+                         invited_.insert(id);
+                         row.actionBtn->interactable = false;
+                       });
+                     });
 }
 
 void TeamHallDialog::ShowTeams() {
@@ -164,7 +168,7 @@ void TeamHallDialog::ShowTeams() {
   std::erase_if(teams,
                 [own = TeamHandler::GetTeamId()](const LocalGroup& team) { return team.groupID == own; });
   emptyPanel->SetActive(teams.empty());
-  recTeams.Show(teams, [](TeamHallTeamItem& row, const LocalGroup& team) {
+  teamPlaces_.Show(recTeams, teams, &LocalGroup::groupID, [](TeamHallTeamItem& row, const LocalGroup& team) {
     row.teamName->Set(TeamHandler::NameOf(team));
     row.members->Set(std::to_string(team.memberCount));
     row.joinBtn->busyWhile = [] { return Underway::Has("group.join"); };

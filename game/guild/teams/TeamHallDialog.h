@@ -12,6 +12,7 @@
 #include "game/guild/views/SearchBar.h"
 #include "game/socialsdk/groups/GroupRecords.h"
 #include "game/ui/Dialog.h"
+#include "game/ui/widgets/SharedRows.h"
 
 namespace game {
 
@@ -38,16 +39,16 @@ class TeamHallDialog : public UI::Dialog {
   Part<Text> teamIdText;
   List<TeamHallMemberItem> teamMembers, recFriends;
   List<TeamHallTeamItem> recTeams;
-  Part<Object> invitation;  // the question about it waits until all windows are closed, or for the button
+  Part<Object> invitation;
   Part<Text> invitationText;
-  Part<Button> answerBtn, createBtn, leaveBtn, shareBtn, chatBtn, modeBtn;
+  Part<Button> acceptBtn, refuseBtn, createBtn, leaveBtn, shareBtn, chatBtn, modeBtn;
   std::array<Part<Toggle>, 3> setting;
   Part<Toggle> friendsTab, teamsTab;
   Part<SearchBar> searchBar;
   Part<Object> emptyPanel;
   FIELDS(membership, page, teamIdText, teamMembers, recFriends, recTeams, invitation, invitationText,
-         answerBtn, createBtn, leaveBtn, shareBtn, chatBtn, modeBtn, setting, friendsTab, teamsTab, searchBar,
-         emptyPanel)
+         acceptBtn, refuseBtn, createBtn, leaveBtn, shareBtn, chatBtn, modeBtn, setting, friendsTab, teamsTab,
+         searchBar, emptyPanel)
 
   void ShowStart() override;
 
@@ -58,6 +59,7 @@ class TeamHallDialog : public UI::Dialog {
   void ShowFriends();
   void ShowTeams();
 
+  SharedRows<std::string> memberPlaces_, friendPlaces_, teamPlaces_;
   std::vector<LocalGroup> found_;
   std::set<std::string> invited_;  // from this window: they need time to answer
 };

@@ -1,5 +1,8 @@
 #include "game/guild/teams/TeamHandler.h"
 
+#include "engine/core/Scheduler.h"
+#include "engine/core/StopScope.h"
+#include "engine/core/Task.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/guild/GuildModule.h"
 #include "game/guild/views/CommonMsgDialog.h"
@@ -20,6 +23,7 @@ namespace {
 struct InviteQuestion : PerSignIn {
   Ref<CommonMsgDialog> dialog;
   std::set<std::string> asked;  // the teams whose invitations have popped up
+  StopScope life;
 };
 
 // What a team is called when it is founded. Players change their names, and it doesn't follow.
@@ -30,6 +34,45 @@ void Found(const SocialGroup::UserIds& guests) {
   team.set_groupname(NameWhenFounded(SocialHelper::UserId()));
   team.set_grouptype(decltype(team.grouptype())(GroupType::Team));
   GuildModule::Group().CreateGroup(team, guests);
+}
+
+void Respond(LocalGroupInvite invite, bool accepts) {
+  std::erase_if(GroupDB::GroupInvites(),
+                [&](const LocalGroupInvite& other) { return other.groupID == invite.groupID; });
+  Run::Get<InviteQuestion>().asked.erase(invite.groupID);  // whoever invites again asks anew
+  GameManager::GuildModule().RefreshSocialRedPoint();
+  if (accepts)
+    GuildModule::Group().AcceptGroupInvite(invite.groupID, invite.inviterUserID);
+  else
+    GuildModule::Group().RefuseGroupInvite(invite.groupID, invite.inviterUserID);
+  TeamInviteHandler::TryShowNotification();
+}
+
+// One question after the other. Until the answer the invitation goes on waiting: the player or a lost line
+// may close the question.
+void AskAbout(const LocalGroupInvite& invite) {
+  Ref<CommonMsgDialog>& question = Run::Get<InviteQuestion>().dialog;
+  if (question) return;
+  question = UI::Show<CommonMsgDialog>(
+      {.title = LanguageHelper::Text("home_people"),
+       .msg = LanguageHelper::Format("team_create_withyou_tips",
+                                     UserDB::GetUserInfo(invite.inviterUserID).DisplayName()),
+       .btnTxtPositive = LanguageHelper::Text("clan_join"),
+       .btnTxtNegative = LanguageHelper::Text("clan_refuse"),
+       .positiveAction = [invite] { Respond(invite, true); },
+       .negativeAction = [invite] { Respond(invite, false); },
+       .showCloseBtn = true});
+}
+
+// The first question may have been closed unread.
+Task<> AskOnceMore(LocalGroupInvite invite, std::stop_token stop) {
+  constexpr double kLater = 180;  // seconds
+  co_await Delay(kLater, stop);
+  const auto ask = [invite] {
+    if (std::ranges::count(TeamInviteHandler::Waiting(), invite.Id(), &LocalGroupInvite::Id) > 0)
+      AskAbout(invite);
+  };
+  GameManager::UIModule().ShowModuleDialogOrCache({"TeamInviteAgain", ask});
 }
 
 }  // namespace
@@ -88,35 +131,18 @@ bool TeamInviteHandler::MayAccept() {
   return !Waiting().empty() && (!team || team->memberCount <= 1);
 }
 
-// Who has closed the question answers it in the team's window, whenever they like.
 void TeamInviteHandler::TryShowNotification() {
   const auto ask = [] {
-    if (!Waiting().empty() && Run::Get<InviteQuestion>().asked.insert(Waiting().back().groupID).second)
-      ShowInvites();
+    InviteQuestion& questions = Run::Get<InviteQuestion>();
+    if (Waiting().empty() || !questions.asked.insert(Waiting().back().groupID).second) return;
+    Forget(AskOnceMore(Waiting().back(), questions.life.Token()));
+    AskAbout(Waiting().back());
   };
   GameManager::UIModule().ShowModuleDialogOrCache({"TeamInvite", ask});
 }
 
-// One after the other, and once for each team however often it invites.
-void TeamInviteHandler::ShowInvites() {
-  Ref<CommonMsgDialog>& question = Run::Get<InviteQuestion>().dialog;
-  if (question || Waiting().empty()) return;
-  // Until the answer it goes on waiting: the player or a lost line may close the question.
-  const LocalGroupInvite invite = Waiting().back();
-  const auto answer = [invite](auto respond) {
-    return [invite, respond] {
-      std::erase_if(GroupDB::GroupInvites(),
-                    [&](const LocalGroupInvite& other) { return other.groupID == invite.groupID; });
-      Run::Get<InviteQuestion>().asked.erase(invite.groupID);  // whoever invites again asks anew
-      GameManager::GuildModule().RefreshSocialRedPoint();
-      (GuildModule::Group().*respond)(invite.groupID, invite.inviterUserID);
-      TryShowNotification();
-    };
-  };
-  question =
-      CommonMsgDialog::Ask(LanguageHelper::Format("team_create_withyou_tips",
-                                                  UserDB::GetUserInfo(invite.inviterUserID).DisplayName()),
-                           answer(&SocialGroup::AcceptGroupInvite), answer(&SocialGroup::RefuseGroupInvite));
+void TeamInviteHandler::Answer(bool accepts) {
+  if (!Waiting().empty()) Respond(Waiting().back(), accepts);
 }
 
 }  // namespace game

@@ -31,12 +31,13 @@ struct TeamHandler {
 };
 
 struct TeamInviteHandler {
-  // Asks the player about each invitation that waits, once, as soon as nothing else is under way.
+  // Asks the player about each invitation that waits, as soon as nothing else is under way: once, and once
+  // more some minutes later, when the first question may have been closed unread.
   static void TryShowNotification();
-  // Asks at once: the player has tapped "Answer".
-  static void ShowInvites();
   // Those that wait for an answer, the newest last.
   static const std::vector<LocalGroupInvite>& Waiting();
+  // The player joins the team of the newest, or refuses.
+  static void Answer(bool accepts);
   // Whether the player can accept one: in a team with others they can't, and see none.
   static bool MayAccept();
 };

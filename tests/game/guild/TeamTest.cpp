@@ -92,11 +92,12 @@ TEST_F(TeamTest, AnInvitationIsSeenAndAnsweredInTheTeamWindow) {
   Album::Add("team-invited");
   ASSERT_TRUE(Taps({"TeamHallDialog/CloseButton"}));
   EXPECT_TRUE(person.Sees("teamDot/redCount"));
-  ASSERT_TRUE(Taps({"SocializePanel/teamHallBtn", "answerBtn"}));
+  ASSERT_TRUE(Taps({"SocializePanel/teamHallBtn"}));
   GameManager::UIModule().CloseAllDialogs();  // as a lost line does
   person.Wait(0.6);
   EXPECT_TRUE(person.Sees("teamDot/redCount")) << "it has no answer yet";
-  ASSERT_TRUE(Taps({"SocializePanel/teamHallBtn", "answerBtn", "CommonMsgDialog/positiveBtn"}));
+  ASSERT_TRUE(Taps({"SocializePanel/teamHallBtn", "acceptBtn"}));
+  EXPECT_FALSE(person.Sees("CommonMsgDialog")) << "one answer is enough";
   EXPECT_EQ(TeamHandler::GetTeamId(), std::to_string(hers.id));
   EXPECT_FALSE(person.Sees("TeamHallDialog/invitation"));
 }
@@ -148,7 +149,7 @@ TEST_F(TeamTest, WhoeverIsInvitedAgainAndAgainAnswersOnce) {
   EXPECT_FALSE(person.Sees("CommonMsgDialog"));
 }
 
-TEST_F(TeamTest, AnInvitationThatIsClosedStaysInTheTeamWindow) {
+TEST_F(TeamTest, AnInvitationThatIsClosedComesOnceMoreAndStaysInTheTeamWindow) {
   const server::Group hers = AnnasTeam();
   const auto invite = [&] {
     OnServer([&] {
@@ -171,13 +172,13 @@ TEST_F(TeamTest, AnInvitationThatIsClosedStaysInTheTeamWindow) {
   person.Wait(5);
   EXPECT_FALSE(person.Sees("CommonMsgDialog")) << "it has asked already";
 
-  ASSERT_TRUE(Taps({"chatBtn", "SocializePanel/teamHallBtn", "answerBtn"}));
+  ASSERT_TRUE(person.WaitFor("CommonMsgDialog", 200)) << "they may have closed it unread";
   person.Wait(1.5);
   person.TapAt({20, 450});
   person.Wait(0.5);
   EXPECT_FALSE(person.Sees("CommonMsgDialog"));
   EXPECT_TRUE(waits());
-  ASSERT_TRUE(Taps({"answerBtn", "CommonMsgDialog/negativeBtn"}));
+  ASSERT_TRUE(Taps({"chatBtn", "SocializePanel/teamHallBtn", "refuseBtn"}));
   EXPECT_FALSE(waits());
 
   invite();
@@ -187,6 +188,20 @@ TEST_F(TeamTest, AnInvitationThatIsClosedStaysInTheTeamWindow) {
       person.Wait(1);
     }
   EXPECT_TRUE(person.WaitFor("CommonMsgDialog")) << "who has refused may be asked anew";
+}
+
+TEST_F(TeamTest, ATapThatWasMeantForTheChatLeavesAnInvitationOpenOnASlowMachine) {
+  server::Group team = AnnasTeam();
+  OnServer([&] { server::Invite(realm, team, anna.id, ServerPlayer().id); });
+  ASSERT_TRUE(Taps({"chatBtn", "SocializePanel/closeBtn"}));
+  const Vec2 chat = Box::Of(person.Find("chatBtn"))->OnScreen().Center();
+  ASSERT_TRUE(person.WaitFor("CommonMsgDialog"));
+  // The finger comes down before the window is seen, as building it has taken a second.
+  Run::Get<Input>().Push(InputEvent::Finger(InputEvent::Kind::FingerDown, 0, chat));
+  Run::Get<engine::Engine>().Step(1);
+  Run::Get<Input>().Push(InputEvent::Finger(InputEvent::Kind::FingerUp, 0, chat));
+  person.Wait(0.5);
+  EXPECT_TRUE(person.Sees("CommonMsgDialog"));
 }
 
 TEST_F(TeamTest, InvitingAFriendMakesATeamWhichIsGivenUpForAnother) {

@@ -28,7 +28,8 @@ void AdvertiseDialog::ShowStart() {
 void AdvertiseDialog::RefreshData(int seconds) {
   TradeModule& market = GameManager::TradeModule();
   if (const std::vector<AdvertisingData>& all = market.GetTradeAdvertiseDatas(); !all.empty())
-    adverts.Show(all, [](AdvertItem& cell, const AdvertisingData& advert) { cell.RefreshData(advert); });
+    places_.Show(adverts, all, &AdvertisingData::slotIndex,
+                 [](AdvertItem& cell, const AdvertisingData& advert) { cell.RefreshData(advert); });
   emptyTip->object->SetActive(adverts->Count() == 0 && !Underway::Has("trade.world"));
   refreshCost->SetCost({market.Cost().itemid(), Low32(market.Cost().itemcnt())});
   refreshCost->costIconImage->object->SetActive(market.Cost().itemcnt() > 0);

@@ -6,6 +6,7 @@
 #include "game/orders/AdvertItem.h"
 #include "game/ui/Dialog.h"
 #include "game/ui/widgets/CountdownText.h"
+#include "game/ui/widgets/SharedRows.h"
 
 namespace game {
 
@@ -27,6 +28,8 @@ class AdvertiseDialog : public UI::Dialog {
  private:
   void RefreshData(int seconds);
   void RefreshOnDemand();
+
+  SharedRows<int> places_;  // by slot
 };
 
 }  // namespace game

@@ -10,7 +10,6 @@
 #include "game/tasks/tutorial/GuideModule.h"
 #include "game/tasks/tutorial/GuideType.h"
 #include "game/ui/UIModule.h"
-#include "game/ui/widgets/KeepPlaces.h"
 
 namespace game {
 
@@ -28,23 +27,41 @@ void TradingDialog::ShowStart() {
 }
 
 void TradingDialog::RefreshPanelShow() {
-  TradeModule& market = GameManager::TradeModule();
   const bool isOwn = dialogContext.tradingType == TradingType::TraingSelf;
   page->SetCurrentState(dialogContext.tradingType);
   const ws::UserInfo owner =
       isOwn ? FriendsDataManager::MyInfo() : GameManager::VisitHomeModule().visitPersonInfo;
   title->Set(LanguageHelper::Format("is_trading_post", owner.nickname()));
-  emptyTip->object->SetActive(!isOwn && market.GetTradingOtherData().empty());
-  if (isOwn) {
-    market.AddTradeSlot();
-    std::vector<TradingData> slots = market.GetTradingPanelData();
-    KeepPlaces(places_, slots, &TradingData::slotIndex);
-    own.Show(slots, [](SelfTradingItem& cell, const TradingData& slot) { cell.RefreshItemData(slot); });
-  } else {
-    purchases->Set(LanguageHelper::Format("stall_purchases", market.BuyCountText()));
-    other.Show(market.GetTradingOtherData(),
-               [](OtherTradingItem& cell, const TradingOtherData& slot) { cell.RefreshItemData(slot); });
+  isOwn ? ShowOwnStall() : ShowVisitedStall();
+}
+
+void TradingDialog::ShowOwnStall() {
+  TradeModule& market = GameManager::TradeModule();
+  market.AddTradeSlot();
+  emptyTip->object->SetActive(false);
+  ownPlaces_.Show(own, market.GetTradingPanelData(), &TradingData::slotIndex,
+                  [](SelfTradingItem& cell, const TradingData& slot) { cell.RefreshItemData(slot); });
+}
+
+// Goods that the owner has taken away leave an empty crate, or the others would slide under the buyer's
+// finger.
+void TradingDialog::ShowVisitedStall() {
+  const TradeModule& market = GameManager::TradeModule();
+  const auto goodsIn = [](const TradingOtherData& slot) {
+    return std::array{slot.slotIndex, slot.itemId, slot.sellSum, slot.sellPrice};
+  };
+  std::vector<TradingOtherData> goods = market.GetTradingOtherData();
+  for (TradingOtherData& before : visitedGoods_) {
+    if (std::ranges::count(goods, goodsIn(before), goodsIn) > 0) continue;
+    before.state = OtherTradingItemState::EmptyState;
+    goods.push_back(before);
   }
+  visitedGoods_ = goods;
+  emptyTip->object->SetActive(goods.empty());
+  purchases->Set(LanguageHelper::Format("stall_purchases", market.BuyCountText()));
+  visitedPlaces_.Show(
+      other, std::move(goods), goodsIn,
+      [](OtherTradingItem& cell, const TradingOtherData& slot) { cell.RefreshItemData(slot); });
 }
 
 void TradingDialog::Dismiss() {

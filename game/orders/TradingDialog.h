@@ -1,10 +1,13 @@
 // A market stall: the player's own, or that of the island which they visit.
 #pragma once
+#include <array>
+
 #include "engine/ui/ListView.h"
 #include "game/orders/OtherTradingItem.h"
 #include "game/orders/SelfTradingItem.h"
 #include "game/rules/StashType.h"
 #include "game/ui/Dialog.h"
+#include "game/ui/widgets/SharedRows.h"
 
 namespace game {
 
@@ -32,8 +35,13 @@ class TradingDialog : public UI::DialogWith<TradingDialogContent> {
 
  private:
   void RefreshPanelShow();
+  void ShowOwnStall();
+  void ShowVisitedStall();
 
-  std::vector<int> places_;  // the own slots as they stand
+  SharedRows<int> ownPlaces_;  // by slot
+  SharedRows<std::array<int, 4>>
+      visitedPlaces_;  // by what lies there: the owner may put something else in a slot
+  std::vector<TradingOtherData> visitedGoods_;  // as they are shown
 };
 
 }  // namespace game

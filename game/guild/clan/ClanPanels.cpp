@@ -156,6 +156,7 @@ void GuildRequestPanel::OpenPanel() {
     if (news.Count != 0) GameManager::GuildModule().ClearGuildApplicationRedPoint();
   });
   GameManager::GuildModule().ClearGuildApplicationRedPoint();
+  places_.Clear();
   RefreshView();
 }
 
@@ -164,8 +165,8 @@ void GuildRequestPanel::RefreshView() {
   if (GuildModule::May(RolePowerType::GroupMangeApplication))
     waiting = GuildModule::GetGroupApplicationList(GuildModule::GroupID());
   noDataTip->SetActive(waiting.empty());
-  applications.Show(waiting,
-                    [](GuildRequestMemberItem& row, const auto& application) { row.Show(application); });
+  places_.Show(applications, waiting, &LocalAdminGroupRequest::userID,
+               [](GuildRequestMemberItem& row, const auto& application) { row.Show(application); });
   std::vector<std::string> ids;
   for (const auto& application : waiting) ids.push_back(application.userID);
   RefreshWithProfiles(applications, std::move(ids));

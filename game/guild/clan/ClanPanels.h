@@ -11,6 +11,7 @@
 #include "game/guild/clan/GuildCheckOutGuildDialog.h"
 #include "game/socialsdk/groups/GroupRecords.h"
 #include "game/ui/general/TabPanelBase.h"
+#include "game/ui/widgets/SharedRows.h"
 
 namespace game {
 
@@ -93,6 +94,8 @@ class GuildRequestPanel : public TabPanelBase {
 
  private:
   void RefreshView();
+
+  SharedRows<std::string> places_;
 };
 
 }  // namespace game

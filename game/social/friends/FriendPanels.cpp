@@ -229,8 +229,9 @@ void FriendRequsetPanel::RefreshFriendPanel() {
   reqCountText->Set(LanguageHelper::Format("friend_received", received.size(),
                                            GameManager::FriendsDataManager().GetMaxFriendRequestNum()));
   panelTips->SetActive(received.empty());
-  rows.Show(std::move(received),
-            [](FriendRequestCell& cell, const FriendItemModel& row) { cell.SetShowInfo(row); });
+  places_.Show(
+      rows, std::move(received), [](const FriendItemModel& row) { return row.ItemData.FriendID; },
+      [](FriendRequestCell& cell, const FriendItemModel& row) { cell.SetShowInfo(row); });
 }
 
 // --- Fans ---

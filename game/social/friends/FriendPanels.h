@@ -12,6 +12,7 @@
 #include "game/social/friends/FriendRows.h"
 #include "game/ui/bubbles/CommonBaseBubble.h"
 #include "game/ui/general/TabPanelBase.h"
+#include "game/ui/widgets/SharedRows.h"
 
 namespace game {
 
@@ -125,6 +126,8 @@ class FriendRequsetPanel : public FriendPageBase {
  private:
   FriendPageType PanelType() const override { return FriendPageType::FriendRequest; }
   void RefreshFriendPanel() override;
+
+  SharedRows<std::string> places_;
 };
 
 // The player's fans, or those whom the player follows.

@@ -1,0 +1,93 @@
+// Lists that other people change while the player is about to tap in them.
+#include "engine/ui/Pointer.h"
+#include "game/net/Underway.h"
+#include "game/orders/AdvertiseDialog.h"
+#include "game/orders/TradeModule.h"
+#include "game/orders/TradingDialog.h"
+#include "game/social/VisitHomeModule.h"
+#include "game/social/friends/FriendDialog.h"
+#include "game/ui/UIModule.h"
+#include "server/Directory.h"
+#include "server/features/Market.h"
+#include "server/social/Friendships.h"
+#include "tests/SecondPlayer.h"
+#include "tests/game/guild/Clansman.h"
+
+namespace game {
+namespace {
+
+struct SharedRowsTest : Clansman {
+  static constexpr int kHost = 90002;
+
+  // The finger is on its way to that row when `change` reaches the list.
+  void ExpectNobodyElse(const std::string& row, const std::function<void()>& change,
+                        const std::function<bool()>& hasArrived) {
+    SCOPED_TRACE(row);
+    ASSERT_TRUE(person.WaitFor(row));
+    person.Wait(1);
+    const std::string wanted = person.Read(row);
+    const Vec2 finger = Box::Of(person.Find(row))->OnScreen().Center();
+    change();
+    ASSERT_TRUE(person.WaitUntil(hasArrived));
+    const bool isSame = person.Sees(row) && person.Read(row) == wanted;
+    EXPECT_TRUE(isSame || engine::Run::Get<engine::Pointers>().IsBusy(finger));
+  }
+  void Visit(int host) {
+    ws::UserInfo user;
+    server::GetPerson(realm, host).ToMessage(user);
+    GameManager::VisitHomeModule().CallOnPerson(user);
+    person.Wait(4);
+  }
+};
+
+TEST_F(SharedRowsTest, ATapMeetsTheRowThatItWasMeantForOrNone) {
+  SecondPlayer anna{test.server, 12}, ben{test.server, 12}, cleo{test.server, 12};
+  OnServer([&] {
+    for (const SecondPlayer* one : {&anna, &ben, &cleo}) server::Befriend(realm, one->id, ServerPlayer().id);
+    for (const int id : {90020, 90010}) server::AskForFriendship(realm, id, ServerPlayer().id);
+    std::vector<server::Listing>& places = server::EditStall(realm, kHost).places;
+    for (size_t i = 0; i < 3; ++i) {
+      places[i].state = server::ListingState::OnSale;
+      places[i].item = kWheat;
+      places[i].count = int(i) + 3;
+    }
+  });
+  const auto closeAll = [&] {
+    GameManager::UIModule().CloseAllDialogs();
+    person.Wait(1);
+  };
+
+  ASSERT_TRUE(Taps({"chatBtn", "SocializePanel/teamHallBtn"}));
+  const int last = person.Sees("recFriends/3") ? 3 : 2;  // a neighbour may be there, too
+  ExpectNobodyElse(
+      fmt::format("recFriends/{}/nickname", last - 1), [&] { anna.Leave(); },
+      [&] { return !person.Sees(fmt::format("recFriends/{}", last)); });
+  closeAll();
+
+  ASSERT_TRUE(Taps({"SocializePanel/closeBtn", "friendBtn", "FriendDialog/tabs/3"}));
+  ExpectNobodyElse(
+      "requests/rows/1/nameText",
+      [&] { realm.Do([&] { server::AskForFriendship(realm, 90004, ServerPlayer().id); }); },
+      [&] { return person.Sees("requests/rows/2"); });
+  closeAll();
+
+  AdvertiseDialog::ShowDialog();
+  ExpectNobodyElse(
+      "adverts/1/merchantNameText", [] { GameManager::TradeModule().SendRefreshAdvertiseData(true); },
+      [] { return !Underway::Has("trade.world"); });
+  closeAll();
+
+  Visit(kHost);
+  TradingDialog::ShowDialog(TradingType::TraingOther);
+  const size_t goods = GameManager::TradeModule().GetTradingOtherData().size();
+  ExpectNobodyElse(
+      "other/1/itemCountText",
+      [&] {
+        realm.Do([&] { server::EditStall(realm, kHost).places.front().state = server::ListingState::Empty; });
+      },
+      [&] { return GameManager::TradeModule().GetTradingOtherData().size() < goods; });
+  EXPECT_EQ(person.Read("other/1/itemCountText"), "X4") << "the goods stay where they were";
+}
+
+}  // namespace
+}  // namespace game

@@ -19,6 +19,7 @@
 #include "game/social/MailModule.h"
 #include "game/social/SendGiftModule.h"
 #include "game/social/SocialMessageBoardModule.h"
+#include "game/social/gifts/GiftDialogs.h"
 #include "game/tasks/TaskModule.h"
 #include "game/ui/UIModule.h"
 #include "server/Realm.h"

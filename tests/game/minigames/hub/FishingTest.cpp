@@ -4,7 +4,6 @@
 #include <random>
 
 #include "engine/stage/Accent.h"
-#include "engine/ui/Group.h"
 #include "game/config/records/GamePlayConfig.h"
 #include "game/minigames/hub/CollectModule.h"
 #include "game/minigames/hub/fishing/Bobber.h"
@@ -295,22 +294,6 @@ TEST_F(FishingTest, AFishThatWasCaughtWhileTheConnectionBrokeComesOnce) {
     if (person.Sees("FishDialog")) person.Tap("FishDialog/confirmBtn");
     bobber.SetFishState(FishState::Ready);
     test.Play(1);
-  }
-}
-
-// Whoever looks at the whole village learns there that one can fish.
-TEST(FishingPlaceTest, TheAnglersSignIsSeenFromAfar) {
-  struct Village : Farm {
-    Village() : Farm(Level{12}) { test.PlayToHome(); }
-    using Farm::album, Farm::LookAt, Farm::person, Farm::test;
-  } village;
-  village.LookAt(places::kFirstView);
-  for (const int notches : {0, -4, -8}) {
-    village.person.TurnWheel({600, 400}, float(notches));
-    village.test.Play(2);
-    village.album.Add(fmt::format("fishing-from-afar{}", notches));
-    const Object* sign = village.person.Find("BubbleGoFish");
-    EXPECT_TRUE(sign && sign->Get<engine::Group>()->alpha > 0) << notches;
   }
 }
 

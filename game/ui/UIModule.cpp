@@ -17,6 +17,7 @@
 #include "game/shell/GameManager.h"
 #include "game/shell/Situation.h"
 #include "game/ui/CloseButton.h"
+#include "game/ui/LastWindow.h"
 #include "game/ui/Modality.h"
 #include "game/ui/ScreenRoom.h"
 #include "game/ui/Surprise.h"
@@ -412,6 +413,7 @@ void UIModule::ModuleUpdate() {
   // A mouse on its way to a button counts, too.
   if (IsTouched() || !Run::Get<Input>().Events().empty()) lastTouch_ = Run::Get<Clock>().Time();
   std::erase_if(dialogs_, [](const Ref<UI::Dialog>& open) { return !open; });  // destroyed by others
+  if (HasDialogOpen() || Run::Get<Modality>().HasBubble()) Run::Get<LastWindow>().Note();
   OpenCacheDialog();
   Run::Get<Surprise>().Update();
   if (!Run::Get<Input>().WasPressed(Key::Back) || Run::Get<Modality>().HasBubble() ||

@@ -139,7 +139,7 @@ void BubbleGuideTip::SetFolded(bool folded) {
 }
 
 bool BubbleGuideTip::HasToFold() const {
-  if (isWaiting_) return true;
+  if (isWaiting_) return !isCalling_;
   constexpr float kHeight = 3;  // of the fairy: she is seen as long as her head is
   const Camera* camera = Run::Get<Stage>().MainCamera();
   if (!camera || !Target() || hint_.confType == SoftGuideType::Angel) return false;
@@ -196,7 +196,7 @@ void BubbleGuideTip::Update() {
   Image& words = *textBubbleObj->Get<Image>();
   const Vec2 fairy = WindowPoint();
   cloudsObj->Get<Image>()->pointsAt = Vec2(cloudsObj->ToLocal({fairy, 0}));
-  words.pointsAt = IsInView() ? std::optional(Vec2(textBubbleObj->ToLocal({fairy, 0}))) : std::nullopt;
+  words.pointsAt = isWaiting_ || IsInView() ? std::optional(Vec2(textBubbleObj->ToLocal({fairy, 0}))) : std::nullopt;
   words.catchesTaps = IsHint() || !IsInView();
 }
 

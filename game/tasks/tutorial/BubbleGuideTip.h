@@ -1,8 +1,8 @@
 // What the island's fairy has to say, over her. A hint for an idle player is a cloud first, that opens at a
 // touch. The next tap leads to what the hint is about, unless the player taps a button or a thing: that does
 // what it always does, and the words go back into their cloud. What belongs to a tutorial is open from the
-// start. While she is out of sight her words fold into the cloud, at the screen's edge, and a tap on it leads
-// to her.
+// start. While she is out of sight her words are at the screen's edge, where they soon fold into the cloud,
+// and a tap on them leads to her.
 #pragma once
 #include <functional>
 #include <optional>
@@ -37,8 +37,8 @@ class BubbleGuideTip : public BubblePrefabBase {
   // Of a lesson, see LessonSigns. The words leave room for the hand over that thing, if there is one. A tap
   // on them while the fairy is out of sight calls `lead`.
   void BelongTo(Object* thing, std::function<void()> lead);
-  // They stay folded until the player sees what they are about.
-  void SetWaiting(bool waits) { isWaiting_ = waits; }
+  // The player doesn't see what they are about yet. Meanwhile they are folded, unless they call.
+  void SetWaiting(bool waits, bool calls) { isWaiting_ = waits, isCalling_ = calls; }
 
   State CurrentGuideTipState() const { return state_; }
 
@@ -69,7 +69,7 @@ class BubbleGuideTip : public BubblePrefabBase {
   State state_ = State::step1;
   Vec2 cloudSize_{0};
   float wordsScale_ = 1;
-  bool isOpen_ = false, isWaiting_ = false;
+  bool isOpen_ = false, isWaiting_ = false, isCalling_ = false;
   Ref<Object> thing_;
   std::function<void()> lead_;
   Subscriptions islandTaps_;  // while a hint is open

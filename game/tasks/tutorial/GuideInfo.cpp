@@ -16,11 +16,12 @@
 #include "game/scene/camera/TheCamera.h"
 #include "game/shell/FirebaseAnalyticsUtil.h"
 #include "game/shell/GameManager.h"
-#include "game/tasks/tutorial/CalmMoment.h"
+#include "game/tasks/tutorial/AfterWindow.h"
 #include "game/tasks/tutorial/GuideEvents.h"
 #include "game/tasks/tutorial/GuideModule.h"
 #include "game/tasks/tutorial/GuideType.h"
 #include "game/ui/UILayerConst.h"
+#include "game/ui/UIModule.h"
 #include "game/ui/UIUtil.h"
 
 namespace game {
@@ -187,21 +188,32 @@ bool GuideInfo::IsInSight(Vec3 place) const {
       TransformUtility::WorldToScreenPoint(place));
 }
 
+// Until the player taps her words, or tries a tap on something else: that does nothing until the lesson is
+// over, and they have to see why.
+Task<> GuideInfo::WaitForCall(Vec3 place, std::stop_token stop) {
+  bool isCalled = false;
+  const Subscription taps =
+      Run::Get<PlayerControlsMouse>().onClickSelectable.Subscribe([&](Vec3, const SelectableBase* tapped) {
+        isCalled |= tapped && !GameManager::GuideModule().Is3DObjectCanClick(*tapped->object);
+      });
+  chat->dialogRect->Get<Image>()->catchesTaps = true;
+  chat->dialogRect->GetOrAdd<TapsBetweenButtons>()->onTap = [this] { areWordsTapped_ = true; };
+  chat->goOnText->object->SetActive(true);
+  co_await WaitUntil(
+      [&] { return isCalled || areWordsTapped_ || (IsInSight(place) && !UIModule::IsTouched()); }, stop);
+  chat->dialogRect->Get<Image>()->catchesTaps = false;
+  chat->goOnText->object->SetActive(false);
+}
+
 Task<> GuideInfo::MoveCamera(Vec3 place, std::stop_token stop) {
   constexpr int kIsland = 22;
-  constexpr float kSeconds = 1, kCalm = 4;
+  constexpr float kSeconds = 1;
   const GuideModule& guide = GameManager::GuideModule();
   // A lesson begins of its own accord. What comes later follows what the player has just done for the lesson.
   if (guide.IsInGuide(guide.GetCurrentGuideId(), 0) && !IsInSight(place)) {
     camera_.End();  // the player may look round meanwhile
-    // A tap on something else does nothing until the lesson is over: who tries that has to see why.
-    bool isRefused = false;
-    const Subscription taps =
-        Run::Get<PlayerControlsMouse>().onClickSelectable.Subscribe([&](Vec3, const SelectableBase* tapped) {
-          isRefused |= tapped && !guide.Is3DObjectCanClick(*tapped->object);
-        });
-    co_await CalmMoment::Wait(
-        kCalm, [] { return true; }, stop, [&] { return isRefused; });
+    const bool isWelcome = co_await AfterWindow::Wait(stop);
+    if (!isWelcome) co_await WaitForCall(place, stop);
     if (!isExecuting_) co_return;
     camera_ += Run::Get<TheCamera>().SetCameraStatic();
   }

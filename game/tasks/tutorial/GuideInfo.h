@@ -62,6 +62,7 @@ class GuideInfo : public GuideStepPlayer, public LessonVeil {
   void FocusCamera();
   // That place can be seen, and isn't under what the lesson says.
   bool IsInSight(Vec3 place) const;
+  Task<> WaitForCall(Vec3 place, std::stop_token stop);
   Task<> MoveCamera(Vec3 place, std::stop_token stop);
   void RecoveryLevel(Object& object) const;
   void OnClickNext();
@@ -72,7 +73,7 @@ class GuideInfo : public GuideStepPlayer, public LessonVeil {
 
   std::vector<Ref<Object>> lifted_, blinking_;
   Ref<Object> addPlay3D_;
-  bool isStartGuideComplete_ = false;
+  bool isStartGuideComplete_ = false, areWordsTapped_ = false;
   int clickNextBtnCount_ = 0;
   Subscriptions camera_;  // its hold
 };

@@ -9,8 +9,8 @@
 #include "game/scene/bubbles/BubbleRoom.h"
 #include "game/scene/camera/CameraPerspective.h"
 #include "game/scene/camera/UnaskedFlight.h"
+#include "game/tasks/tutorial/AfterWindow.h"
 #include "game/tasks/tutorial/BubbleGuideTip.h"
-#include "game/tasks/tutorial/CalmMoment.h"
 
 namespace game {
 namespace {
@@ -79,14 +79,21 @@ bool LessonSigns::IsGone() const { return !IsOnScreen(*signs_.angel) || (Thing()
 
 void LessonSigns::SetShown(bool shown) {
   isShown_ = shown;
-  if (auto* words = BubbleGuideTip::On(*signs_.angel)) words->SetWaiting(!shown);
+  RefreshWords();
   if (signs_.arrow) signs_.arrow->Toggle(shown);
+}
+
+void LessonSigns::RefreshWords() const {
+  if (auto* words = BubbleGuideTip::On(*signs_.angel))
+    words->SetWaiting(!isShown_, toRead_ > 0 && !IsInView());
 }
 
 Task<> LessonSigns::Watch(std::stop_token stop) {
   constexpr float kLook = 0.2f;  // seconds between two looks
   while (signs_.angel) {
+    if (!isShown_ && AfterWindow::IsIslandInFront()) toRead_ -= kLook;
     if (isShown_ ? IsGone() : HasRoom()) SetShown(!isShown_);
+    RefreshWords();
     co_await Delay(kLook, stop);
   }
 }
@@ -116,18 +123,17 @@ Task<> LessonSigns::Arrive(std::stop_token stop) {
   if (signs_.angel) SetShown(true);
 }
 
-void LessonSigns::LeadWhoRests(std::optional<Vec3> place, std::function<bool()> isFree,
-                               std::function<void()> onLed) {
+void LessonSigns::LeadAfterWindow(std::optional<Vec3> place, std::function<bool()> isFree,
+                                  std::function<void()> onAsked) {
   place_ = place;
-  Forget(Call(place.has_value(), std::move(isFree), std::move(onLed), life_.Token()));
+  Forget(LeadSoon(place.has_value(), std::move(isFree), std::move(onAsked), life_.Token()));
 }
 
-Task<> LessonSigns::Call(bool mayFly, std::function<bool()> isFree, std::function<void()> onLed,
-                         std::stop_token stop) {
-  constexpr float kPatience = 10;  // seconds: who reads or thinks doesn't want to be led away
-  co_await CalmMoment::Wait(kPatience, std::move(isFree), stop);
-  onLed();
-  if (signs_.angel && !HasRoom() && Lead(mayFly)) Run::Get<UnaskedFlight>().Note();
+Task<> LessonSigns::LeadSoon(bool mayFly, std::function<bool()> isFree, std::function<void()> onAsked,
+                             std::stop_token stop) {
+  const bool isWelcome = co_await AfterWindow::Wait(stop) && isFree();
+  onAsked();
+  if (isWelcome && signs_.angel && !HasRoom() && Lead(mayFly)) Run::Get<UnaskedFlight>().Note();
 }
 
 }  // namespace game

@@ -1,7 +1,7 @@
 // What a lesson shows on the island: the fairy with her words, and a hand over the thing that the words are
 // about. They come into sight together, once the thing is so far inside the view that words and hand have
-// room beside the thing. Until then there is only the fairy's cloud, at the screen's edge where the thing
-// lies beyond. A tap on the cloud leads the view there.
+// room beside the thing. Until then her words call from the screen's edge where the thing lies beyond, and
+// fold into a cloud once the player has read them. A tap on words or cloud leads the view there.
 #pragma once
 #include <functional>
 #include <optional>
@@ -18,9 +18,10 @@ class LessonSigns {
   void Show(NewGuideModule::Signs signs);
   void Clear();
 
-  // Leads the view there by itself, when the player hasn't come for a long while. Without a place, only as
-  // far as the hand needs. `isFree` has to be true all the while; `onLed` hears when the while is over.
-  void LeadWhoRests(std::optional<Vec3> place, std::function<bool()> isFree, std::function<void()> onLed);
+  // Leads the view there by itself if the player is just closing a window and `isFree` is true. Without a
+  // place, only as far as the hand needs. `onAsked` hears when it is decided.
+  void LeadAfterWindow(std::optional<Vec3> place, std::function<bool()> isFree,
+                       std::function<void()> onAsked);
 
  private:
   Object* Thing() const;  // below the hand; null without one
@@ -29,15 +30,18 @@ class LessonSigns {
   bool HasRoom() const;
   bool IsGone() const;
   void SetShown(bool shown);
+  void RefreshWords() const;
   // False where the view stays. Without `mayFly` it moves only as far as the hand needs.
   bool Lead(bool mayFly);
   Task<> Arrive(std::stop_token stop);
   Task<> Watch(std::stop_token stop);
-  Task<> Call(bool mayFly, std::function<bool()> isFree, std::function<void()> onLed, std::stop_token stop);
+  Task<> LeadSoon(bool mayFly, std::function<bool()> isFree, std::function<void()> onAsked,
+                  std::stop_token stop);
 
   NewGuideModule::Signs signs_;
   std::optional<Vec3> place_;
   bool isShown_ = false, isLeading_ = false;
+  float toRead_ = 8;  // seconds for which her words still call, before they are a cloud
   StopScope life_;  // of the signs
 };
 

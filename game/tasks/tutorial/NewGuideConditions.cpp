@@ -80,10 +80,8 @@ bool NewGuideConditions::IsDone(GuideType earlier) {
 }
 void NewGuideConditions::AutoPlay() { GameManager::NewGuideModule().AutoPlayGuide(); }
 
-void NewGuideConditions::CallOnce(std::optional<Vec3> place) {
-  if (hasLed_) return;
-  signs_.LeadWhoRests(
-      place, [this] { return IsPlayerLooking() && IsPossible(); }, [this] { hasLed_ = true; });
+void NewGuideConditions::LeadOnce(std::optional<Vec3> place) {
+  if (!hasBegun_) signs_.LeadAfterWindow(place, IsPlayerLooking, [this] { hasBegun_ = true; });
 }
 
 }  // namespace game

@@ -42,20 +42,18 @@ class NewGuideConditions {
   // Whether that tutorial is behind the player.
   static bool IsDone(GuideType earlier);
   static void AutoPlay();
-  // Leads the view there if the player rests for long and isn't where a hint has led them. A lesson does so
-  // once, though the fairy will be back again and again.
-  void LookAt(Vec3 place) { CallOnce(place); }
+  // Leads the view there if the lesson begins as the player closes a window, and they aren't where a hint has
+  // led them. A lesson does so at its beginning only, though the fairy will be back again and again.
+  void LookAt(Vec3 place) { LeadOnce(place); }
   // Only moves it as far as the hand needs.
-  void MakeRoomForHand() { CallOnce({}); }
-  // Whether the player has what the lesson asks them to use. Until then the view stays where it is.
-  virtual bool IsPossible() const { return true; }
+  void MakeRoomForHand() { LeadOnce({}); }
 
  private:
-  void CallOnce(std::optional<Vec3> place);
+  void LeadOnce(std::optional<Vec3> place);
 
   LessonSigns signs_;
   Ref<NewGuideInfo> newGuideInfo_;
-  bool hasLed_ = false;
+  bool hasBegun_ = false;
 };
 
 }  // namespace game

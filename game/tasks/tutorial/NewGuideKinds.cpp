@@ -9,7 +9,6 @@
 #include "game/map/plots/AreaModule.h"
 #include "game/npc/talk/NpcConversations.h"
 #include "game/player/LastDeed.h"
-#include "game/player/MissingResources.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/catalogue/ItemInfo.h"
 #include "game/production/BuildTimeManager.h"
@@ -205,8 +204,6 @@ class AreaConditions : public LeadsOn {
   AreaConditions(int unitId, Vec3 offset) : unitId_(unitId), offset_(offset) {}
   bool Trigger(GuideType type) override {
     Show(Module::TriggerAreaGuideCom(Said(type), unitId_, offset_, true));
-    // While it is being opened there is nothing to do there.
-    if (Area() && Area()->mapArea.state != BuildState::InBuilding) LookAt(Area()->object->Position());
     return LeadsOn::Trigger(type);
   }
 
@@ -230,7 +227,12 @@ class AreaConditions : public LeadsOn {
 class AreaUnlockConditions : public AreaConditions {
  public:
   using AreaConditions::AreaConditions;
-  bool Trigger(GuideType type) override { return AreaConditions::Trigger(type) && TriggerUiGuide(type); }
+  bool Trigger(GuideType type) override {
+    if (!AreaConditions::Trigger(type)) return false;
+    // While it is being opened there is nothing to do there.
+    if (Area() && Area()->mapArea.state != BuildState::InBuilding) LookAt(Area()->object->Position());
+    return TriggerUiGuide(type);
+  }
   void TriggerNextGuide() override {}
 };
 
@@ -249,14 +251,7 @@ class ProductBreadNewGuideConditions : public LeadsOn {
     if (!IsDone(GuideTypeAreaUnlockComBread)) return false;
     const bool isBuilt = !Run::Get<BuildDataManager>().GetUnits(kBakery).empty();
     Show(isBuilt ? Module::TriggerGuideCom(type, kBakery, kBuildOffset, true) : InArea(type));
-    if (const Object* bakery = TaskTargets::FirstOf(kBakery)) LookAt(bakery->Position());
     return LeadsOn::Trigger(type);
-  }
-
- protected:
-  bool IsPossible() const override {
-    constexpr int kBread = 206;
-    return MissingResources::Of(ItemInfo::GetItemCostList(kBread)).empty();
   }
 
  private:
@@ -409,7 +404,8 @@ std::map<std::string_view, Maker> AllKinds() {
        Make<ActiveTradingGuideConditions>(
            PlaceBeside{.unitId = kFreightStation, .after = GuideTypeForBreadNew, .movesCamera = false})},
       {"UpdateNameNewGuideConditions",
-       Make<BuildingConditions>(PlaceBeside{.unitId = kCityHall, .after = GuideTypeForTradingNew})},
+       Make<BuildingConditions>(
+           PlaceBeside{.unitId = kCityHall, .after = GuideTypeForTradingNew, .movesCamera = false})},
       {"HarborNewGuideConditions", Make<BuildingConditions>(PlaceBeside{
                                        .unitId = kHarbor, .after = GuideTypeForDialogNew, .leadsOn = false})},
 

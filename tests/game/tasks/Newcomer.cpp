@@ -39,8 +39,12 @@ bool Newcomer::Follow() {
       return Tap(Box::Of(shown->pointer->object)->OnScreen().Center(), shown->Template().name);
     const auto* step = dynamic_cast<const GuideInfo*>(shown);
     if (const Object* thing = step ? step->GetFocus3dObject() : nullptr) {
-      // Who doesn't see the thing looks on until the lesson leads them there.
-      test.PlayUntil([&] { return Run::Get<BubbleRoom>().Shows(thing->Position()); }, 8);
+      // Who doesn't see the thing taps the words that speak of it.
+      const auto isSeen = [&] { return Run::Get<BubbleRoom>().Shows(thing->Position()); };
+      if (!test.PlayUntil(isSeen, 2)) {
+        Tap(Box::Of(step->GetChatDialog()->dialogRect)->OnScreen().Center(), "what the lesson says");
+        test.PlayUntil(isSeen, 2);
+      }
       return TapAt(*thing);
     }
     if (step && step->Template().isVeiled) return Tap({100, 500}, shown->Template().name);

@@ -160,7 +160,7 @@ TEST_F(TutorialWalkTest, WhoPlacesAFieldIsShownNothingElse) {
   EXPECT_FALSE(person.Sees("NewGuideBubbleArrow"));
   ASSERT_TRUE(person.Tap("BuildEdit/cancelButton"));
   test.Play(2);
-  ASSERT_TRUE(person.Tap("BubbleGuideTip/cloudsObj"));
+  ASSERT_TRUE(person.Tap("BubbleGuideTip/textBubbleObj"));
   test.Play(2);
   EXPECT_TRUE(person.Sees("NewGuideBubbleArrow"));
 }
@@ -222,44 +222,37 @@ TEST_F(TutorialWalkTest, WhoFollowsAHintIsNotCalledAwayByALesson) {
 }
 
 // The fairy's words, the hand and what they are about.
-TEST_F(TutorialWalkTest, ALessonIsSeenWholeOrIsACloudThatCalls) {
+TEST_F(TutorialWalkTest, ALessonOutOfSightCallsAndLeavesTheViewWhereItIs) {
   auto& camera = Run::Get<CameraPerspective>();
   ASSERT_NO_FATAL_FAILURE(LearnUntilTheCows());
   const Object& pasture = *GameManager::UserResourceManager().GetConstructionAssets(kCowPasture).front();
-  const auto isWhole = [&] {
-    const bool speaks = person.Sees("BubbleGuideTip/textBubbleObj");
-    EXPECT_EQ(person.Sees("NewGuideBubbleArrow"), speaks);
-    EXPECT_NE(person.Sees("BubbleGuideTip/cloudsObj"), speaks);
-    EXPECT_TRUE(!speaks || Run::Get<BubbleRoom>().Shows(pasture.Position()));
-    return speaks;
-  };
-  const Vec3 elsewhere = pasture.Position() + Vec3(-40, 0, 0);
-  LookAt(elsewhere);
-  const Vec3 before = camera.FinalOffset();
-  for (int second = 0; second < 9; ++second) {
-    test.Play(1);
-    EXPECT_EQ(camera.FinalOffset(), before) << "the player is still thinking";
-    EXPECT_FALSE(isWhole());
-  }
-  ASSERT_TRUE(test.PlayUntil([&] { return camera.GetCameraMove(); }, 5));
-  EXPECT_FALSE(isWhole()) << "on the way";
   test.Play(2);
-  EXPECT_TRUE(isWhole());
+  LookAt(pasture.Position() + Vec3(-40, 0, 0));
+  const Vec3 before = camera.FinalOffset();
+  test.Play(1);
+  Album::Add("lesson-calls");
+  EXPECT_TRUE(person.Sees("BubbleGuideTip/textBubbleObj")) << "her words are at the screen's edge";
+  test.Play(20);
+  Album::Add("lesson-cloud");
+  EXPECT_TRUE(person.Sees("BubbleGuideTip/cloudsObj")) << "they have been read";
+  EXPECT_FALSE(person.Sees("NewGuideBubbleArrow"));
+  EXPECT_EQ(camera.FinalOffset(), before);
 
-  LookAt(elsewhere);
-  test.Play(13);
-  EXPECT_EQ(camera.FinalOffset(), before) << "she calls only once";
   EXPECT_TRUE(person.Tap("BubbleGuideTip/cloudsObj"));
   test.Play(2);
-  EXPECT_TRUE(isWhole());
+  EXPECT_TRUE(Run::Get<BubbleRoom>().Shows(pasture.Position()));
+  EXPECT_TRUE(person.Sees("BubbleGuideTip/textBubbleObj"));
+  EXPECT_TRUE(person.Sees("NewGuideBubbleArrow"));
 }
 
 TEST_F(TutorialWalkTest, ATapThatMeetsALessonsFlightDoesNothing) {
-  auto& camera = Run::Get<CameraPerspective>();
-  ASSERT_NO_FATAL_FAILURE(LearnUntilTheCows());
+  const auto& camera = Run::Get<CameraPerspective>();
+  ASSERT_NO_FATAL_FAILURE(LearnUpTo("NewUserBuffBubble"));
   const Object& pasture = *GameManager::UserResourceManager().GetConstructionAssets(kCowPasture).front();
   LookAt(pasture.Position() + Vec3(-40, 0, 0));
-  ASSERT_TRUE(test.PlayUntil([&] { return camera.GetCameraMove(); }, 15));
+  test.Play(1);
+  person.PressBack();
+  ASSERT_TRUE(test.PlayUntil([&] { return camera.GetCameraMove(); }, 0.5)) << "it follows the window's end";
   const auto tapPasture = [&] {
     person.TapAt(OnScreen(pasture.Position()));
     test.Play(0.1);
@@ -279,6 +272,7 @@ TEST_F(TutorialWalkTest, WhoHasPaidForTheBakerySeesWhatBecomesOfIt) {
   const AreaSelectable& area = *GameManager::AreaModule().GetAreaBuVantorId(kBakery);
   const Vec3 bakery = area.object->Position();
   const Vec3 cows = GameManager::UserResourceManager().GetConstructionAssets(kCowPasture).front()->Position();
+  test.Play(2);
   for (int way = 0; way < 20 && room.Shows(cows); ++way)
     LookAt(bakery + glm::normalize(bakery - cows) * float(way));
   ASSERT_FALSE(room.Shows(cows));
@@ -290,15 +284,6 @@ TEST_F(TutorialWalkTest, WhoHasPaidForTheBakerySeesWhatBecomesOfIt) {
   ASSERT_TRUE(person.Tap("MaterialDialog/confirm"));
   ASSERT_TRUE(test.PlayUntil([&] { return area.mapArea.state == BuildState::BuildFinish; }, 20));
   EXPECT_EQ(camera.FinalOffset(), before) << "the cows can wait";
-
-  // Up into the gap between the counters.
-  const Vec3 up = -Run::Get<TheCamera>().GetFacingFront();
-  const float height = Run::Get<Canvases>().Window().y;
-  for (int way = 0; way < 60 && OnScreen(bakery).y < height * 0.92f; ++way) LookAt(bakery + up * float(way));
-  EXPECT_FALSE(room.Shows(bakery));
-  test.Play(13);
-  EXPECT_TRUE(room.Shows(bakery));
-  EXPECT_LT(OnScreen(bakery).y, height * 0.8f);
 }
 
 TEST_F(TutorialWalkTest, TheAdviceOnGemsIsGivenOnce) {

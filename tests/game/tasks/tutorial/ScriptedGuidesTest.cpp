@@ -135,10 +135,15 @@ class Pupil : public TaskFarm {
     EXPECT_TRUE(isDone) << step;
     EXPECT_TRUE(!Step() || Step()->Template().name != step) << step;
   }
-  // Between the posts of a stall there is only air. Who doesn't see the thing looks on until they are led
-  // there.
+  // Who doesn't see what the fairy speaks of taps her words.
+  void TapWords() { person.TapAt(Box::Of(Step()->GetChatDialog()->dialogRect)->OnScreen().Center()); }
+  // Between the posts of a stall there is only air.
   void TapAtThing(const Object& thing) {
-    test.PlayUntil([&] { return Run::Get<BubbleRoom>().Shows(thing.Position()); }, 8);
+    const auto isSeen = [&] { return Run::Get<BubbleRoom>().Shows(thing.Position()); };
+    if (!test.PlayUntil(isSeen, 2)) {
+      TapWords();
+      test.PlayUntil(isSeen, 2);
+    }
     const Bounds box = thing.Get<Collider>()->GetBounds();
     const float height = box.Size().y * 0.3f * float(++taps_ % 3);
     person.TapAt(OnScreen({box.Center().x, box.Center().y - box.Size().y / 2 + height, box.Center().z}));
@@ -238,7 +243,9 @@ TEST(ScriptedGuidesTest, WhatALessonAsksForTakesATapAsSoonAsItIsSeen) {
       pupil.test.Play(0.3);
       if (!isAsked()) pupil.Obey();
     }
-    ASSERT_TRUE(pupil.test.PlayUntil([&] { return Run::Get<BubbleRoom>().Shows(thing.Position()); }, 10));
+    pupil.test.Play(0.5);
+    pupil.TapWords();
+    ASSERT_TRUE(pupil.test.PlayUntil([&] { return Run::Get<BubbleRoom>().Shows(thing.Position()); }, 2));
     EXPECT_TRUE(Run::Get<CameraPerspective>().GetCameraMove()) << name;
     const Bounds body = thing.Get<Collider>()->GetBounds();
     pupil.person.HoldAt(pupil.OnScreen(body.Center()), 0.1);
@@ -246,7 +253,7 @@ TEST(ScriptedGuidesTest, WhatALessonAsksForTakesATapAsSoonAsItIsSeen) {
   }
 }
 
-TEST(ScriptedGuidesTest, ALessonLeavesTheViewToWhoeverIsBusy) {
+TEST(ScriptedGuidesTest, ALessonThatComesOutOfQuietLeavesTheViewUntilItsWordsAreTapped) {
   Pupil pupil(5);
   auto& camera = Run::Get<CameraPerspective>();
   pupil.HearTheNews();
@@ -266,9 +273,10 @@ TEST(ScriptedGuidesTest, ALessonLeavesTheViewToWhoeverIsBusy) {
       Run::Get<Input>().Push(InputEvent::Move({500 + touches, 400}));
     EXPECT_EQ(camera.FinalOffset(), before) << touches;
   }
-  EXPECT_TRUE(pupil.person.Sees("GuideCanvas/chat")) << "her words come at once";
-  pupil.test.Play(6);
-  EXPECT_TRUE(Run::Get<BubbleRoom>().Shows(hall));
+  pupil.test.Play(15);
+  EXPECT_EQ(camera.FinalOffset(), before) << "the player rests";
+  pupil.TapWords();
+  EXPECT_TRUE(pupil.test.PlayUntil([&] { return Run::Get<BubbleRoom>().Shows(hall); }, 2));
 }
 
 TEST(ScriptedGuidesTest, ALessonLeadsWhoeverTapsWhatHasToWait) {
@@ -550,7 +558,7 @@ TEST(ScriptedGuidesTest, TheLessonOnBreadLeavesThosePlantingWheatAtTheirFields) 
   EXPECT_EQ(camera.FinalOffset(), fields);
   pupil.SetCount(kWheat, 9);
   pupil.test.Play(13);
-  EXPECT_NE(camera.FinalOffset(), fields);
+  EXPECT_EQ(camera.FinalOffset(), fields) << "with wheat for a loaf they are about to tap something, too";
 }
 
 TEST(ScriptedGuidesTest, TheViewMakesRoomForTheHandThatPoints) {
@@ -574,11 +582,13 @@ TEST(ScriptedGuidesTest, TheViewMakesRoomForTheHandThatPoints) {
     pupil.LookAt(post.Position() + right * float(way));
   pupil.HearTheNews();
   Pupil::Unlearn({0, GuideTypeActiveTrading});
+  StashDialog::ShowDialog(StashType::Crop);
   ASSERT_EQ(GameManager::NewGuideModule().AutoPlayGuide(), GuideTypeActiveTrading);
   pupil.test.Play(1);
   EXPECT_GT(glm::length(room.WayToRoomFor(post)), 5);
   const Vec2 before = pupil.OnScreen(post);
-  pupil.test.Play(13);
+  pupil.CloseAll();
+  pupil.test.Play(2);
   EXPECT_LT(glm::length(room.WayToRoomFor(post)), 5)
       << before.x << ", " << before.y << " -> " << pupil.OnScreen(post).x << ", " << pupil.OnScreen(post).y;
   EXPECT_LT(glm::distance(before, pupil.OnScreen(post)), width / 4) << "and only as much as it takes";

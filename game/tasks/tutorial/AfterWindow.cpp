@@ -1,13 +1,12 @@
-#include "game/tasks/tutorial/CalmMoment.h"
+#include "game/tasks/tutorial/AfterWindow.h"
 
-#include "engine/core/Clock.h"
 #include "engine/core/Run.h"
 #include "engine/core/Scheduler.h"
 #include "game/map/BuildDataManager.h"
 #include "game/map/plots/AreaModule.h"
-#include "game/scene/PlayerControlsMouse.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/time/DateUtil.h"
+#include "game/ui/LastWindow.h"
 #include "game/ui/UIModule.h"
 
 namespace game {
@@ -27,20 +26,19 @@ bool IsWorkEnding() {
          });
 }
 
-bool IsIslandInFront() {
+}  // namespace
+
+bool AfterWindow::IsIslandInFront() {
   const UIModule& ui = GameManager::UIModule();
   return !ui.HasDialogOpen() && !ui.HasFrameOpen();
 }
 
-}  // namespace
-
-Task<> CalmMoment::Wait(float seconds, std::function<bool()> isFree, std::stop_token stop,
-                        std::function<bool()> isUrgent) {
-  const auto& pointer = Run::Get<PlayerControlsMouse>();
-  for (float calm = 0; !isUrgent() && (calm < seconds || pointer.IsMovingMouse(seconds));) {
-    co_await NextFrame(stop);
-    calm = IsIslandInFront() && !IsWorkEnding() && isFree() ? calm + Run::Get<Clock>().FrameTime() : 0;
-  }
+Task<bool> AfterWindow::Wait(std::stop_token stop) {
+  co_await NextFrame(stop);  // the lesson may begin while the window is closing
+  co_await WaitUntil(IsIslandInFront, stop);
+  const bool hasClosed = Run::Get<LastWindow>().IsRecent();
+  co_await Delay(1.5 * UIModule::AnimTime / 1000, stop);  // until it lies over nothing any more
+  co_return hasClosed && IsIslandInFront() && !IsWorkEnding();
 }
 
 }  // namespace game

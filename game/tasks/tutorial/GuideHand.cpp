@@ -17,6 +17,7 @@ void GuideHand::PlayTapAnim() { animator->Play("Tap"); }
 
 std::vector<Rect> GuideHand::WordsAround(const Object& target) const {
   std::vector<Rect> words;
+  const Rect place = Box::Of(&target)->OnScreen();
   const Object *screen = &target, *lesson = object->Parent();  // which has words, too
   while (screen->Parent()) screen = screen->Parent();
   for (const Object* said : {screen, lesson}) {
@@ -25,9 +26,11 @@ std::vector<Rect> GuideHand::WordsAround(const Object& target) const {
       return true;
     });
     said->ForEach<Button>([&](const Button* button) {
-      // Its label stands in the middle, beside a picture.
+      // Its label stands in the middle, beside a picture. One without a label is a picture.
       const Rect all = Box::Of(button->object)->OnScreen();
-      if (!button->text.empty())
+      if (button->text.empty() && !all.Overlaps(place))
+        words.push_back({all.x + all.width / 4, all.y + all.height / 4, all.width / 2, all.height / 2});
+      else if (!button->text.empty())
         words.push_back(
             {all.x + all.width * 0.15f, all.y + all.height / 4, all.width * 0.7f, all.height / 2});
       return true;

@@ -3,9 +3,11 @@
 #include "engine/animation/Tween.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Run.h"
+#include "engine/core/Scheduler.h"
 #include "engine/ui/Canvas.h"
 #include "game/map/edit/BuildManager.h"
 #include "game/scene/PlayerControlsMouse.h"
+#include "game/scene/bubbles/BubbleRoom.h"
 #include "game/scene/camera/CameraPerspective.h"
 #include "game/scene/hud/TheUI.h"
 #include "game/shell/GameManager.h"
@@ -80,10 +82,17 @@ void PlantBaseDialog::ShowStart() {
   Invoke(
       kLook, [this] { ShowFields(); }, kLook);
 
-  // The panel comes up from below the screen.
+  Forget(ComeUp(Life()));
+}
+
+// From below the screen. Who is led here by a hint aims at the plots once the view rests.
+Task<> PlantBaseDialog::ComeUp(std::stop_token stop) {
   Box* panel = Box::Of(maskBg);
   const Vec2 place = panel->Position();
   panel->SetPosition({place.x, -panel->Size().y});
+  const Soil* soil = ClickedSoil();
+  if (soil && !Run::Get<BubbleRoom>().Shows(soil->object->Position()))
+    co_await WaitUntil([] { return !Run::Get<CameraPerspective>().GetCameraMove(); }, stop);
   Tween::To<&Box::Position, &Box::SetPosition>(panel, place, 0.2f, {.ease = Ease::OutBack});
 }
 

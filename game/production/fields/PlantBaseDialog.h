@@ -38,6 +38,7 @@ class PlantBaseDialog : public UIFrameWith<Ref<Soil>> {
   bool isPressed_ = false;
 
  private:
+  Task<> ComeUp(std::stop_token stop);
   void WatchPath(std::span<const Vec2> way);
   // What stands before the fields lets them shine through.
   void ShowFields();

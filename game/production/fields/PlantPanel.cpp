@@ -26,7 +26,8 @@ VIEW(PlantPanel, UIFrame)
 
 namespace {
 
-constexpr int kFitting = 5, kLeafed = 3;  // seeds that are seen at once; that an arrow moves them by
+constexpr int kLeast = 3, kFitting = 5;  // seeds for which the strip has room
+constexpr int kLeafed = 3;               // that an arrow moves them by
 
 // The strip opens where it was closed.
 struct LastStrip {
@@ -73,9 +74,9 @@ void PlantPanel::Awake() {
 }
 
 void PlantPanel::ShowStart() {
-  PlantBaseDialog::ShowStart();
   const std::vector<int> all = Seeds();
   AdjustPanelWidth(static_cast<int>(all.size()));
+  PlantBaseDialog::ShowStart();
   buffCrop->SetActive(!GameManager::GuideModule().IsInGuide() && GoldenPass().isBuy);
   seeds.Show(all, [](PlantButton& seed, int itemId) { seed.Show(itemId); });
   const int wanted = GameManager::TaskModule().arrowInfo;
@@ -89,9 +90,12 @@ void PlantPanel::CloseStart() { Run::Get<LastStrip>().offset = seeds->Offset(); 
 
 void PlantPanel::AdjustPanelWidth(int count) {
   Box &panel = *Box::Of(maskBg), &list = *Box::Of(seeds->object);
-  const int shown = GameManager::GuideModule().IsInGuide() ? 1 : std::clamp(count, 1, kFitting);
+  const int shown = GameManager::GuideModule().IsInGuide() ? 1 : std::clamp(count, kLeast, kFitting);
   list.SetSize({Step() * float(shown) - seeds->spacing.x, list.Size().y});
-  if (count < kFitting) panel.SetSize({count == kFitting - 1 ? 800 : 700, panel.Size().y});
+  if (count >= kFitting) return;
+  panel.SetSize({count == kFitting - 1 ? 800 : 700, panel.Size().y});
+  // The strip grows to the right: who has learned where a seed is finds it there after each new level.
+  if (shown > 1) panel.SetPosition({-Step() * float(kFitting - shown) / 2, panel.Position().y});
 }
 
 void PlantPanel::Leaf(int by) {

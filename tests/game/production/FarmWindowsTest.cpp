@@ -147,6 +147,34 @@ TEST_F(FarmWindowsTest, AQuickSeedMeetsItsPlotWhileTheViewStillDrawsNear) {
   EXPECT_TRUE(Plot(5).plant);
 }
 
+TEST_F(FarmWindowsTest, WhoIsLedToAPlotGetsTheSeedsWhenTheViewHasArrived) {
+  Start();
+  LookAt(Plot(0).object->Position() + Vec3(-50, 0, 0));
+  test.Frame();
+  PlantPanel::ShowFrame(Plot(0));
+  const auto isUp = [&] { return Box::Of(Panel().maskBg)->OnScreen().Top() > 0; };
+  for (int frame = 0; frame < 100 && !isUp(); ++frame) test.Frame();
+  EXPECT_FALSE(Run::Get<CameraPerspective>().GetCameraMove());
+  EXPECT_TRUE(isUp());
+}
+
+TEST_F(FarmWindowsTest, SeedsKeepTheirPlacesWhenNewOnesCome) {
+  Start({{kExpKey, 1}});
+  std::set<int> places, counts;
+  for (int more = 0; more < 6; ++more) {
+    TapPlot(0);
+    counts.insert(Panel().seeds->Count());
+    places.insert(int(std::lround(Box::Of(person.Find("PlantPanel/seeds/0"))->OnScreen().x)));
+    GameManager::UIModule().CloseAllUIDialogAndFrame();
+    Give({{kExpKey, 60 << more}});
+    test.Play(3);
+    GameManager::UIModule().CloseAllUIDialogAndFrame();
+    test.Play(0.5);
+  }
+  EXPECT_GT(counts.size(), 2u);
+  EXPECT_EQ(places.size(), 1u);
+}
+
 TEST_F(FarmWindowsTest, APlotThatHasNoIdYetIsNotSown) {
   Start({});
   Uid& id = Plot(0).object->Get<Craftable>()->uid;

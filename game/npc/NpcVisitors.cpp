@@ -77,6 +77,7 @@ void NpcVisitors::InitNpcTaskData(const ws::PushNpcTaskInfo& push) {
     Keep(task);
     if (task.taskid() >= 0 && task.taskid() <= 9999) gone.erase(GetNpcByTaskId(task.taskid()));
   }
+  for (auto& [npcId, visitor] : visitors_) visitor.hasComeBefore = true;
   for (const std::string& npcId : gone) ClearTaskNpc(npcId);
   InitLockNpcTask();
 }
@@ -106,14 +107,17 @@ void NpcVisitors::InitLockNpcTask() {
       continue;
     }
     people.ClearNpcPrefabByNpcId(npcId);  // on their way out, but the server still has their order
+    const IVec3 spot = GetDestination(visitor);
+    // Whoever has waited while the player was away hasn't left: the walk there takes a minute.
+    const bool isThere = std::exchange(visitor.hasComeBefore, true);
+    const IVec3 from = isThere ? spot : places::kTaskWorkerSpots[Run::Get<Random>().Range(0, 2)];
     npc = people.Place(ws::Npc({.id = npcId,
                                 .avatarid = visitor.task.taskid() + kBaseTaskId,
-                                .borngridpos = GridUtil::GetPosStr(
-                                    places::kTaskWorkerSpots[Run::Get<Random>().Range(0, 2)])}),
+                                .borngridpos = GridUtil::GetPosStr(from)}),
                        "NormalTask");
     npc->StartNpcAction();
     npc->StateChange({npc->avatarId, NpcActionStateType::NpcTaskToPos,
-                      NpcMoveData{GridUtil::GetCellPositionFromGridCellIndex(GetDestination(visitor))}});
+                      NpcMoveData{GridUtil::GetCellPositionFromGridCellIndex(spot)}});
   }
 }
 

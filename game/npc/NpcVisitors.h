@@ -42,6 +42,7 @@ class NpcVisitors {
     ws::TaskCommonInfo task;
     std::string titleKey;
     std::optional<IVec3> spot;
+    bool hasComeBefore = false;  // and waits there still
   };
   void Keep(const ws::TaskCommonInfo& task);
   IVec3 GetDestination(Visitor& visitor);

@@ -319,6 +319,13 @@ TEST_F(WorkersTest, AVisitorComesGetsTheGoodsAndPays) {
   const std::string npcId = NpcVisitors::GetNpcByTaskId(taskId);
   test.server.realm.Do([&, need = order.need] { server::GiveItems(ServerPlayer(), {{need.id, need.num}}); });
   ASSERT_TRUE(test.PlayUntil([&] { return GameManager::NPCModule().GetNpcTaskBubble(npcId); }, 130));
+  test.game.SignIn({.leaveGame = true, .reloadScene = true});
+  test.Play(1);
+  ASSERT_TRUE(test.PlayToHome());
+  EXPECT_TRUE(test.PlayUntil([&] { return GameManager::NPCModule().GetNpcTaskBubble(npcId); }, 5))
+      << "they haven't left while the player was away";
+  GameManager::UIModule().CloseAllUIDialogAndFrame();
+  test.Play(0.5);
   const int goods = Count(order.need.id), paid = Count(order.reward.id);
   LookAt(GameManager::NPCModule().GetEntityMovement(npcId)->object->Position());
   test.Play(1);

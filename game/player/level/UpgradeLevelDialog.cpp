@@ -21,7 +21,6 @@
 #include "game/tasks/tutorial/LevelGuides.h"
 #include "game/ui/UIMask.h"
 #include "game/ui/UIModule.h"
-#include "game/ui/tips/EventTipMessage.h"
 
 namespace game {
 
@@ -31,11 +30,10 @@ namespace {
 
 constexpr float kBetween = 0.06f;  // seconds from one unlock to the next
 
-// The help that beginners get ends with a level. The player hears of that when nothing else is going on.
-void TellOfEndOfHelp(int before) {
+// The help that beginners get ends with a level.
+bool IsHelpOver(int before, int level) {
   const int last = GameManager::ConfigModule().newConfigTable.activityConfigData->GetProduceBuffLevel();
-  if (before <= last && GameManager::PlayerData().Level() > last)
-    GameManager::UIModule().ShowModuleDialogOrCache({"EndOfHelp", [] { Toast("new_user_buff_over"); }});
+  return before <= last && level > last;
 }
 
 int ShownLevel() { return std::min(GameManager::PlayerData().Level(), LevelInfo::GetMaxLevel()); }
@@ -91,6 +89,7 @@ Task<> UpgradeLevelDialog::Celebrate(std::stop_token stop) {
   co_await Delay(0.5, stop);
   sparkles->Burst();
   ShowGains();
+  helpOver->object->SetActive(IsHelpOver(from_, ShownLevel()));
   std::vector<int> ids;
   for (int level = from_ + 1; level <= ShownLevel(); ++level) LevelModule::AddGridItems(ids, level);
   FillRow(std::move(ids));
@@ -120,7 +119,6 @@ void UpgradeLevelDialog::FillRow(std::vector<int> ids) {
 
 void UpgradeLevelDialog::Finish() {
   Close();
-  TellOfEndOfHelp(from_);
   if (GameManager::TrainWindowModule().isAnim)
     RewardCardDialog::ShowDialog(&LevelGuides::StartForNewLevel);
   else

@@ -22,9 +22,10 @@ class UpgradeLevelDialog : public UI::Dialog {
   Part<Sparkles> sparkles;
   List<UnlockItem> unlocks;
   Part<Object> gains;                    // what the player was given
+  Part<Text> helpOver;                   // says that things take longer from now on
   Part<Button> leftButton, rightButton;  // to those that don't fit
   Part<Button> confirm;                  // once they are all there
-  FIELDS(panel, title, oldLevel, newLevel, sparkles, unlocks, gains, leftButton, rightButton, confirm)
+  FIELDS(panel, title, oldLevel, newLevel, sparkles, unlocks, gains, helpOver, leftButton, rightButton, confirm)
 
   void Awake() override;
   void ShowStart() override;

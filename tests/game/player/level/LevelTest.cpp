@@ -11,7 +11,6 @@
 #include "game/player/level/UpgradeLevelDialog.h"
 #include "game/tasks/tutorial/GuideModule.h"
 #include "game/ui/UIModule.h"
-#include "game/ui/tips/EventTipMessage.h"
 #include "server/features/Items.h"
 #include "tests/game/scene/Farm.h"
 
@@ -93,24 +92,20 @@ TEST_F(LevelTest, TwoLevelsAtOnceShareADialog) {
 }
 
 TEST_F(LevelTest, WhoLeavesTheHelpForBeginnersBehindIsTold) {
-  int told = 0;
-  const auto listening = Subscribe<EventTipMessage>([&](const EventTipMessage& tip) {
-    told += tip.Message.Str() == LanguageHelper::Text("new_user_buff_over").Str();
-  });
   for (const int level : {3, 4, 5}) {
     Reach(level);
     ASSERT_TRUE(person.WaitFor("UpgradeLevelDialog"));
     person.Wait(2);
+    EXPECT_EQ(person.Sees("UpgradeLevelDialog/helpOver"), level == 4) << level;
+    Album::Add(fmt::format("level-{}", level));
     ASSERT_TRUE(person.Tap("UpgradeLevelDialog/confirm"));
     test.PlayUntil(
         [&] {
           GameManager::UIModule().CloseAllDialogs();
           if (GuideModule& lesson = GameManager::GuideModule(); lesson.IsInGuide()) lesson.OnClickSkip(false);
-          return told > 0;
+          return false;
         },
-        15);
-    EXPECT_EQ(told, level == 4) << level;
-    told = 0;
+        3);
   }
 }
 

@@ -18,7 +18,9 @@ Phrase WebLinks::RichURL(Phrase text, const std::string& url) {
 
 void WebLinks::Open(const std::string& url) {
   Window& window = Run::Get<Window>();
-  if (window.OpenPage(url)) return;
+  // The system says that it opens a page also where nothing on this machine can.
+  if (window.OpenPage(url))
+    return EventTipMessage::ShowTipMessage(LanguageHelper::LocalFormat("web_page_opens", url));
   window.SetClipboard(url);
   EventTipMessage::ShowTipMessage(LanguageHelper::LocalFormat("web_page_address", url));
 }

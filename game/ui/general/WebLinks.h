@@ -15,7 +15,7 @@ class WebLinks : public Visual, public PressTarget {
   // A link to that page, in the colour of links.
   static Phrase RichURL(Phrase text, const std::string& url);
 
-  // Shows that page of the web. Where no browser opens, the player reads its address, and can paste it.
+  // Shows that page of the web, and its address. Where no browser opens, the player can paste the address.
   static void Open(const std::string& url);
 
   // Both hear the link's target, before and after its page is shown.

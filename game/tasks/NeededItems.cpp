@@ -58,7 +58,7 @@ std::vector<TaskCondition> NeededItems::CreateProductTask(const Orders& orders, 
   }
   std::ranges::stable_sort(needs, {}, [](const NeedItem& need) { return ItemInfo::GetSellPrice(need.id); });
   if (needs.size() > kProductTaskCount) needs.resize(kProductTaskCount);
-  KeepGoals(needs, missing, goals);
+  KeepGoals(needs, goals);
 
   std::vector<TaskCondition> hints;
   for (const NeedItem& need : needs) {
@@ -99,30 +99,30 @@ std::vector<TaskCondition> NeededItems::HungryAnimals() const {
 std::vector<NeededItems::NeedItem> NeededItems::GetNeedItemByItemConfs(
     const std::vector<ItemConf>& items) const {
   std::vector<NeedItem> needs;
-  for (const auto [id, wanted] : items) {
-    const int most = GetProductNumMax(id), held = stock_.contains(id) ? stock_.at(id) : 0;
-    needs.push_back({id, wanted == 0 ? 0 : held + std::min(wanted, most), held, most > 0});
+  for (const auto [id, runs] : items) {
+    const int held = stock_.contains(id) ? stock_.at(id) : 0;
+    // What orders lack is needed whole, however few can be begun now: each harvest frees plots, and each seed
+    // takes one.
+    const auto wanted = wanted_.find(id);
+    const bool isLacking = wanted != wanted_.end() && wanted->second > held;
+    const int goal = isLacking ? wanted->second : runs == 0 ? 0 : held + runs;
+    needs.push_back({id, goal, held, GetProductNumMax(id) > 0});
   }
   return needs;
 }
 
-// Every harvest frees plots, and every seed takes one. Without this, the number would go up and down with them.
-void NeededItems::KeepGoals(std::vector<NeedItem>& needs, const std::vector<ItemConf>& missing,
-                            Goals& goals) const {
+// A new order makes no number grow that the player is about to reach.
+void NeededItems::KeepGoals(std::vector<NeedItem>& needs, Goals& goals) const {
   std::erase_if(goals, [&](const auto& goal) {
     const auto [id, count] = goal;
     // With what is on its way: nobody is sent to grow what the fields will bring.
     const int had = stock_.contains(id) ? stock_.at(id) : GameManager::PlayerData().GetItemNum(id);
     if (had >= count) return true;
-    if (const ItemConf* lacking = FindRow(missing, &ItemConf::id, id))
-      return GetItemNumByNeedItemNum({id, count - stock_.at(id)}) > lacking->num;
-    return !FindRow(needs, &NeedItem::id, id);
+    const auto wanted = wanted_.find(id);
+    return wanted == wanted_.end() ? !FindRow(needs, &NeedItem::id, id) : wanted->second < count;
   });
-  for (NeedItem& need : needs) {
-    if (need.num == 0) continue;
-    need.num = goals.try_emplace(need.id, need.num).first->second;
-    need.progress = std::min(need.progress, need.num);
-  }
+  for (NeedItem& need : needs)
+    if (need.num > 0) need.num = goals.try_emplace(need.id, need.num).first->second;
 }
 
 // --- What is lacking ---
@@ -143,13 +143,17 @@ void NeededItems::CountStock(const Orders& orders) {
 std::vector<ItemConf> NeededItems::FindSourceData(const Orders& orders) {
   CountStock(orders);
   std::vector<ItemConf> asked, missing;
+  wanted_.clear();
   for (const ws::UserOrderInfo* order : orders) {
     for (const ws::OrderSlotInfo& slot : order->slots()) {
       if (OrderCommonState(slot.state()) == OrderCommonState::Idle)
         asked.push_back({slot.itemid(), slot.itemnum()});
     }
   }
-  for (const ItemConf item : MergeItem(asked)) AddNeedItems(item, missing);
+  for (const ItemConf item : MergeItem(asked)) {
+    wanted_[item.id] += item.num;
+    AddNeedItems(item, missing);
+  }
   return MergeItem(missing);
 }
 
@@ -166,7 +170,9 @@ void NeededItems::AddNeedItems(ItemConf item, std::vector<ItemConf>& missing) {
   // All ingredients take their share of the stock before any of theirs does.
   std::vector<ItemConf> runs;
   for (const auto [id, each] : ItemInfo::GetItemCostList(item.id)) {
-    const int lacks = id == kCoinKey ? 0 : DecreaseNum({id, lacking * each});
+    if (id == kCoinKey) continue;
+    wanted_[id] += lacking * each;
+    const int lacks = DecreaseNum({id, lacking * each});
     if (lacks > 0) runs.push_back({id, GetItemNumByNeedItemNum({id, lacks})});
   }
   for (const ItemConf ingredient : runs) AddNeedItems(ingredient, missing);

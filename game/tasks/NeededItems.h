@@ -56,13 +56,15 @@ class NeededItems {
   void AddNeedItems(ItemConf item, std::vector<ItemConf>& missing);
   std::vector<ItemConf> CreateFodderProductTask() const;
   std::vector<NeedItem> GetNeedItemByItemConfs(const std::vector<ItemConf>& items) const;
-  void KeepGoals(std::vector<NeedItem>& needs, const std::vector<ItemConf>& missing, Goals& goals) const;
+  void KeepGoals(std::vector<NeedItem>& needs, Goals& goals) const;
   int GetProductEmptyCount(int unitId) const;
   int FreePlaces(int unitId, Uid uid) const;
   const std::vector<Uid>& Finished(int unitId) const;
 
   std::map<int, std::vector<Uid>> workplaces_;  // finished, by kind
-  std::map<int, int> stock_, unclaimed_;        // by item
+  // By item: what is held or on its way, what of that no order has claimed yet, and what the orders take in
+  // all.
+  std::map<int, int> stock_, unclaimed_, wanted_;
 };
 
 }  // namespace game

@@ -67,6 +67,7 @@ void TipManager::ShowTip(const Phrase& text, float holdSeconds) {
   layoutRect->top = layoutRect->bottom = tall ? 6 : 14;
   layoutRect->Apply();
 
+  PlaceToast();
   toast_.Kill();
   Object* toast = tipCanvasGroup->object;
   toast->SetActive(true);
@@ -136,12 +137,19 @@ void TipManager::HideBanner() {
   if (shownBanner_) shownBanner_->SetActive(false);
 }
 
+void TipManager::PlaceToast() {
+  constexpr float kBelowTop = 72, kGap = 30;  // from the screen's top, and from a banner
+  const float banner = shownBanner_ && shownBanner_->Active() ? Box::Of(shownBanner_)->Size().y + kGap : 0;
+  Box::Of(tipCanvasGroup->object->Parent())->SetPosition({0, -kBelowTop - banner});
+}
+
 void TipManager::SlideIn(Group& banner) {
   HideBanner();
   const float edge = Box::Of(banner.object->Parent())->Size().y / 2;
   Object* object = banner.object;
   shownBanner_ = object;
   object->SetActive(true);
+  PlaceToast();
   object->SetLocalScale(1);
   const float height = Box::Of(object)->Size().y;
   const float above = edge + height / 2;

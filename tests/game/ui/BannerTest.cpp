@@ -44,6 +44,20 @@ TEST_F(UIBannerTest, OneOfAnotherKindTakesItsPlaceAndLeavesNothingBehind) {
   EXPECT_FALSE(person.Sees("productHelp"));
 }
 
+TEST_F(UIBannerTest, AToastLeavesTheBannerToBeReadWhicheverComesFirst) {
+  GameManager::PlayerData().SetItem(kLevelKey, 20);
+  for (const bool isToastFirst : {true, false}) {
+    if (isToastFirst) EventTipMessage::ShowTipMessage("Off it goes!");
+    AchievementPopup::ShowTipMessage(101, 0);
+    test.Play(0.6);
+    if (!isToastFirst) EventTipMessage::ShowTipMessage("Off it goes!");
+    test.Play(0.4);
+    ASSERT_TRUE(person.Sees("layoutRect"));
+    EXPECT_FALSE(PlaceOf(person.Find("layoutRect")).Overlaps(PlaceOf(person.Find("achievementCanvasGroup"))));
+    test.Play(4);
+  }
+}
+
 TEST_F(UIBannerTest, AMedalNamesTheThresholdOfItsStage) {
   test.critic.Expect("there is no text for {");
   MedalInfoConfData medal{.pointStage = {10, 20, 30, 40}, .languageKey = "{0}"};

@@ -35,7 +35,7 @@ void MossCaps(MeshBuilder& m, std::initializer_list<Vec4> spots) {
 
 // --- To clear away ---
 
-// A broad crown on a trunk with wide roots, and vines that hang down from it.
+// A broad crown on a trunk with wide roots.
 void JungleTree(MeshBuilder& m) {
   const float height = m.dice.Between(2.1f, 2.4f), lean = m.dice.Around(0.08f);
   const Color bark = m.Vary(Lerp(DarkWood, Wood, 0.3f));
@@ -56,16 +56,6 @@ void JungleTree(MeshBuilder& m) {
   }
   crown.push_back({lean, height - 0.4f, 0, 0.42f});
   Foliage(m, crown, m.Vary(kJungle), 315);
-  for (int i = 0; i < (m.full ? 6 : 3); i++) {
-    const float a = float(i) * 1.05f + 0.5f, long_ = m.dice.Between(0.35f, 0.7f);
-    const Vec3 top(lean + std::cos(a) * 0.5f, height - 0.75f, std::sin(a) * 0.5f);
-    m.Tube({Vec4(top, 0.014f), Vec4(top - Vec3(0.03f, long_ * 0.6f, 0), 0.014f),
-            Vec4(top - Vec3(0, long_, 0), 0.01f)},
-           kMoss, 4);
-    for (float part : {0.4f, 0.75f, 1.f})
-      m.Blade(top - Vec3(0, long_ * part, 0), {std::cos(a) * 0.1f, -0.05f, std::sin(a) * 0.1f}, 0.07f, 0.2f,
-              m.Vary(Leaf));
-  }
 }
 
 void CoconutPalm(MeshBuilder& m) {

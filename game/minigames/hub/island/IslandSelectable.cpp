@@ -5,9 +5,12 @@
 #include "game/minigames/hub/CollectModule.h"
 #include "game/minigames/hub/island/IsLandUi.h"
 #include "game/minigames/hub/island/IslandConstruction.h"
+#include "game/minigames/hub/island/IslandController.h"
 #include "game/minigames/hub/island/IslandModule.h"
+#include "game/minigames/hub/island/RoleController.h"
 #include "game/minigames/hub/island/SelectableIsland.h"
 #include "game/shell/GameManager.h"
+#include "game/tasks/tutorial/GuideModule.h"
 
 namespace game {
 namespace {
@@ -16,6 +19,17 @@ struct Chosen {
   Ref<IslandConstruction> thing;
   bool isNew = false;  // by a tap that hasn't quite ended
 };
+
+constexpr float kClearing = 0.35f;  // seconds until something that is cleared away has gone
+
+// The figure is about to clear away what is in the way to that thing: a new errand ends its work at once.
+bool WaitsForFigure(const IslandConstruction& thing) {
+  const IslandConstruction* first = GameManager::IslandModule().InTheWayOf(thing.id);
+  RoleController* figure = IslandController::IsLandRole();
+  if (!first || !figure || !figure->IsAfter(*first) || GameManager::GuideModule().IsInGuide()) return false;
+  figure->Stop();
+  return true;
+}
 
 }  // namespace
 
@@ -35,6 +49,7 @@ void IslandSelectable::OnShortClickEvent() {
   auto& thing = *object->Get<IslandConstruction>();
   CollectModule::Bounce(*object, Vec3(1), 1.1f);
   LogInfo("点击了物品: {} {}", thing.id, thing.goodId);
+  if (WaitsForFigure(thing)) return Invoke(kClearing, [this] { OnShortClickEvent(); });
   if (!GameManager::IslandModule().IfUnlocked(thing.id, true)) return;
   DisableAllOutline();
   if (thing.Goods().type != IslandGoodsType::TargetGoods) {

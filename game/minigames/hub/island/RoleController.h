@@ -45,6 +45,8 @@ class RoleController : public Component, public TriggerTarget {
   // Puts the figure there at once.
   void SetPos(Vec3 position);
   void PlayAnimation(RoleAnimType type) const;
+  // It is on its way to that thing, or clears it away.
+  bool IsAfter(const IslandConstruction& thing) const { return work_.Get() == &thing; }
 
   // --- For finding a fault ---
   // Tells the log whether the figure could get there if the thing weren't in its way.

@@ -458,6 +458,22 @@ TEST_F(IslandWalkTest, AnArrowShowsWhatIsInTheWay) {
   EXPECT_LT(glm::length(Vec2(off.x, off.z)), 1);
 }
 
+TEST_F(IslandWalkTest, GrassThatIsBeingClearedIsInNobodysWay) {
+  constexpr int kIdol = 26, kGrassBeforeIt = 20;
+  ASSERT_NO_FATAL_FAILURE(Sail());
+  test.server.realm.Do([&] { server::GiveItems(ServerPlayer(), {{ItemOf("island_log"), 10}}); });
+  test.Play(0.5);
+  RepairPier();
+  ASSERT_NO_FATAL_FAILURE(Touch(kGrassBeforeIt));
+  ASSERT_TRUE(person.Tap("BubbleIsLandStatePrefab/onClickBtn"));
+  test.Play(0.5);
+  ASSERT_TRUE(Island().GetConstruction(kGrassBeforeIt)) << "the figure is on its way";
+  ASSERT_NO_FATAL_FAILURE(Touch(kIdol));
+  test.Play(0.5);
+  EXPECT_FALSE(Island().GetConstruction(kGrassBeforeIt));
+  EXPECT_FALSE(Run::Get<World>().Find("IsLandArrow"));
+}
+
 TEST_F(IslandWalkTest, ARefusedTreeStandsAgainWithItsPower) {
   ASSERT_NO_FATAL_FAILURE(Sail());
   const int power = Has(kIsLandPowerKey), logs = Has(ItemOf("island_log"));

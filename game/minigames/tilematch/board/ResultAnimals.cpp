@@ -12,7 +12,6 @@ namespace {
 
 constexpr int kLayer = 10;
 constexpr Vec3 kBeyondTheSea(1200, 0, 1200);  // where no other camera looks
-constexpr int kAnimals = 5;
 
 // And shakes it slowly, one side after the other.
 void HangHead(Object* animal, float side) {
@@ -44,10 +43,11 @@ void ResultAnimals::Show(Image& picture, bool isVictory, const std::vector<std::
   camera->light = Ambience::Noon();
   picture.object->GetOrAdd<SceneImage>()->camera = camera;
 
-  for (int i = 0; i < kAnimals; ++i) {
+  const int count = std::min(int(models.size()), kMost);
+  for (int i = 0; i < count; ++i) {
     Object* place = Object::Create("Place", scene);
-    place->SetLocalPosition({(float(i) - 2) * 1.35f, 0, i % 2 ? 0.3f : 0.f});
-    Object* animal = ModelView::Make(models[size_t(i) % models.size()], place);
+    place->SetLocalPosition({(float(i) - float(count - 1) / 2) * 1.35f, 0, i % 2 ? 0.3f : 0.f});
+    Object* animal = ModelView::Make(models[size_t(i)], place);
     const Vec3 size = animal->Get<ModelView>()->Size().max;
     place->SetLocalScale(1.15f / std::max(size.y, 0.5f));
     animal->SetLocalRotation(FromEuler({0, 180, 0}));

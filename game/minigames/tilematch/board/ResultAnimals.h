@@ -13,7 +13,9 @@ namespace game::AnimalMatch {
 
 class ResultAnimals : public Component {
  public:
-  // In the picture's place, until the picture is hidden or gone: the animals of those models, by turns.
+  static constexpr int kMost = 5;
+  // In the picture's place, until the picture is hidden or gone: an animal of each of those models, as far as
+  // there is room.
   static void Show(Image& picture, bool isVictory, const std::vector<std::string>& models);
 
   Ref<Object> owner;

@@ -31,8 +31,10 @@ void FadeIn(Group& buttons, float delay) {
 std::vector<std::string> Animals() {
   const GameLauncher* game = GameLauncher::Get();
   if (!game) return {"chick"};  // a developers' door opens the window without a match
+  const auto& kinds = game->Battle().Match().kinds;
   std::vector<std::string> models;
-  for (const int kind : game->Battle().Match().kinds) models.push_back(AnimalModelView::ModelOf(kind));
+  for (size_t i = 0; i < ResultAnimals::kMost; ++i)
+    models.push_back(AnimalModelView::ModelOf(kinds[i % kinds.size()]));
   return models;
 }
 

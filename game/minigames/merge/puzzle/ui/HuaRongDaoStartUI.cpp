@@ -29,12 +29,9 @@ std::vector<std::string> Animals() {
   constexpr std::pair<std::string_view, std::string_view> kinds[] = {
       {"2_3", "sheep"}, {"2_4", "pig"}, {"2_5", "cow"}};
   std::vector<std::string> models;
-  for (const auto& [piece, model] : kinds)
-    for (const ChessPiece& one : PuzzleScene::Get()->Yard().Board().Pieces())
-      if (one.chessPiecesInfoData.prefabName == piece) {
-        models.emplace_back(model);
-        break;
-      }
+  for (const ChessPiece& one : PuzzleScene::Get()->Yard().Board().Pieces())
+    for (const auto& [piece, model] : kinds)
+      if (one.chessPiecesInfoData.prefabName == piece) models.emplace_back(model);
   return models;
 }
 

@@ -1,11 +1,14 @@
 #include "game/orders/HarborSlotBubble.h"
 
+#include <array>
+
 #include "game/config/language/LanguageHelper.h"
 #include "game/events/LeagueMatchModule.h"
 #include "game/items/ItemCells.h"
 #include "game/net/Underway.h"
 #include "game/orders/OrderHelpModule.h"
 #include "game/orders/OrderManager.h"
+#include "game/player/MissingResources.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/catalogue/ItemArt.h"
 #include "game/player/catalogue/ItemInfo.h"
@@ -49,6 +52,7 @@ void HarborSlotBubble::ShowBubble() {
   sourceJumpBtn->object->SetActive(!visiting);
   sourceJumpBtn->onClick.Set([this] { ItemJumps::JumpToTar(data_.cargo.id); });
   sendBtn->text = LanguageHelper::Text(visiting ? "harbor_slot_button_help" : "harbor_button");
+  MissingResources::ShowOn(*sendBtn, std::array{data_.cargo});
   sendBtn->onClick.Set([this] { OnClickSendBtn(); });
   sendBtn->busyWhile = [] { return Underway::Has("friend.help.submit"); };
   askHelpBtn->object->SetActive(

@@ -11,6 +11,7 @@
 #include "game/orders/OrderHelpModule.h"
 #include "game/orders/OrderShortfall.h"
 #include "game/orders/TradingPostBuildAnim.h"
+#include "game/player/MissingResources.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/PlayerDataChangeEvent.h"
 #include "game/player/catalogue/ItemArt.h"
@@ -185,6 +186,10 @@ void PlaneDialog::ShowDetails() {
   ShowSendButton();
   ShowAskButton(*order);
   refreshOrderBtn->interactable = !IsHelped(StateOf(*order));
+  const std::vector<ItemConf> goods =
+      IsHelped(StateOf(*order)) ? std::vector<ItemConf>() : ToItemConfs(order->slots());
+  MissingResources::ShowOn(*sendSelfOrderBtn, goods);
+  MissingResources::ShowOn(*helpOtherBtn, goods);
   for (Button* button :
        std::initializer_list<Button*>{sendSelfOrderBtn, askForHelpBtn, refreshOrderBtn, helpOtherBtn})
     button->about = order->orderid();

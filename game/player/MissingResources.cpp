@@ -38,6 +38,10 @@ std::vector<ItemConf> MissingResources::Of(std::span<const ItemConf> needs) {
   return missing;
 }
 
+void MissingResources::ShowOn(Button& button, std::span<const ItemConf> needs) {
+  button.skin = Of(needs).empty() ? "button/green" : "button/grey";
+}
+
 bool MissingResources::IsResourceEnough(const std::vector<ItemConf>& costs) {
   const NewPlayerData& player = GameManager::PlayerData();
   const auto missing = std::ranges::find_if(

@@ -12,6 +12,9 @@ namespace game {
 struct MissingResources {
   // What the player lacks of that. Goods that come twice are needed twice.
   static std::vector<ItemConf> Of(std::span<const ItemConf> needs);
+  // Makes a button grey that would hand all that over, as long as something is short. A tap still leads to
+  // what is.
+  static void ShowOn(Button& button, std::span<const ItemConf> needs);
   // Whether the player can pay all that. Else leads to a remedy for the first thing that is short.
   static bool IsResourceEnough(const std::vector<ItemConf>& costs);
   // The same, and takes it at once: the request that it pays for has to follow.
@@ -22,7 +25,8 @@ struct MissingResources {
   static void AskForOffer(const std::vector<ItemConf>& costs, int purpose);
   // For someone who needs `num` of the item.
   static void MissingResourcesJump(int id, int num);
-  // For those that no shop sells, and workers' cards: to where there are some. ItemInfo's texts name the place.
+  // For those that no shop sells, and workers' cards: to where there are some. ItemInfo's texts name the
+  // place.
   static void GoToSource(int id);
   // For people, coins and gems, which the window for missing goods doesn't sell. False for anything else.
   static bool JumpToUnsold(ItemConf needed);

@@ -1,10 +1,13 @@
 #include "game/npc/ui/NpcTaskDialog.h"
 
+#include <array>
+
 #include "game/art/Catalogue.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/items/CommonItemBubble.h"
 #include "game/items/OrderMaterialPopup.h"
 #include "game/npc/NpcModule.h"
+#include "game/player/MissingResources.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/PlayerDataChangeEvent.h"
 #include "game/player/ResourcesAddEvent.h"
@@ -57,6 +60,7 @@ void NpcTaskDialog::ShowHeld() {
   const int held = GameManager::PlayerData().GetItemNum(wanted_.id);
   curNumText->Set(LanguageHelper::Format(
       "owned", Phrase::Colored(held < wanted_.num ? "red" : "#6C2115", std::to_string(held))));
+  MissingResources::ShowOn(*sureBtn, std::array{wanted_});
 }
 
 void NpcTaskDialog::SureBtn() {

@@ -4,6 +4,7 @@
 #include "game/items/ItemCells.h"
 #include "game/orders/HomeOrderPanel.h"
 #include "game/orders/OrderManager.h"
+#include "game/player/MissingResources.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/catalogue/ItemArt.h"
 #include "game/player/catalogue/ItemJumps.h"
@@ -45,11 +46,9 @@ void HomeOrderBubble::SetBubbleData(const ws::UserOrderInfo& order) {
 }
 
 // Delivering is the card's part: this only leads to what is missing.
-void HomeOrderBubble::SendOrder(std::vector<ItemConf> needs) {
+void HomeOrderBubble::SendOrder(const std::vector<ItemConf>& needs) {
   CloseBubble();
-  std::erase_if(
-      needs, [](const ItemConf& need) { return GameManager::PlayerData().GetItemNum(need.id) >= need.num; });
-  if (!needs.empty()) ItemJumps::GetItemJump(needs);
+  ItemJumps::GetItemJump(MissingResources::Of(needs));
 }
 
 void HomeOrderBubble::CloseBubble() {

@@ -28,7 +28,7 @@ class HomeOrderBubble : public CommonBaseBubble {
   void CloseBubble() override;
 
  private:
-  void SendOrder(std::vector<ItemConf> needs);
+  void SendOrder(const std::vector<ItemConf>& needs);
 };
 
 }  // namespace game

@@ -10,6 +10,7 @@
 #include "game/player/catalogue/ItemSources.h"
 #include "game/player/level/UnlockControlModule.h"
 #include "game/player/warehouse/StashModule.h"
+#include "game/production/BuildTimeManager.h"
 #include "game/protocol/game/tasks.pb.h"
 #include "game/rules/TaskType.h"
 #include "game/scene/GamePlayScenes.h"
@@ -20,6 +21,21 @@
 #include "game/ui/tips/EventTipMessage.h"
 
 namespace game {
+namespace {
+
+// What is being made, or waits to be collected, comes without the player's doing. When that is true of all,
+// the first.
+int FirstToMake(const std::vector<ItemConf>& missing) {
+  std::vector<int> makers;
+  for (const ItemConf& item : missing)
+    std::ranges::copy(Run::Get<ItemSources>().GetItemSourceIds(item.id), std::back_inserter(makers));
+  std::map<int, int> coming = GameManager::BuildTimeManager().GetProductNumDic(makers, false);
+  const auto first =
+      std::ranges::find_if(missing, [&](const ItemConf& item) { return coming[item.id] < item.num; });
+  return first == missing.end() ? missing.front().id : first->id;
+}
+
+}  // namespace
 
 int ItemJumps::GetItemInfoUID(int itemId) {
   switch (ItemInfo::GetItemTypeById(itemId)) {
@@ -80,7 +96,7 @@ void ItemJumps::GetItemJump(const std::vector<ItemConf>& items) {
   };
   const ItemUseingType use = ItemInfo::GetItemTypeById(items[0].id);
   const bool isGathered = use == ItemUseingType::Collect || use == ItemUseingType::IsLand;
-  if (isGathered || std::ranges::none_of(items, waits)) return JumpToTar(items[0].id);
+  if (isGathered || std::ranges::none_of(items, waits)) return JumpToTar(FirstToMake(items));
   GameManager::UIModule().CloseAllUIDialogAndFrame();
   GameManager::StashModule().ShowStashPanel(StashType::TemporarilyStash);
 }

@@ -38,7 +38,7 @@ void ProductChoice::Show(int productId, int unitId) {
   productNum->Set(ItemInfo::GetItemCount(GameManager::CheckStashModule().GetItemNum(shown)));
   recipe->SetActive(!ProductAnimator::IsAnimal(unitId));
   if (recipe->ActiveSelf()) ShowRecipe(unitId);
-  ProductionGuide::PointAt(*object, productId);
+  if (Window().CanBegin(productId)) ProductionGuide::PointAt(*object, productId);
   GameManager::TaskModule().AddNewTaskArrow(*object, productId);
 }
 
@@ -88,9 +88,6 @@ void ProductTimer::Show(const ProductSlot* slot) {
   }
   slot_ = *slot;
   Update();
-  // Nobody is led to buy time for what they could collect.
-  if (!object->GetInParent<ProductionDialog>()->HasReady(slot_.itemId))
-    ProductionGuide::PointAt(*finishButton->object, slot_.itemId);
 }
 
 void ProductTimer::Update() {

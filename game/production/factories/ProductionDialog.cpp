@@ -101,10 +101,9 @@ const UserProduct& ProductionDialog::Product() const {
   return product ? *product : none;
 }
 
-bool ProductionDialog::HasReady(int itemId) const {
-  return std::ranges::any_of(Product().output, [itemId](const ProductSlot& slot) {
-    return slot.state == SlotStatus::Complete && slot.itemId == itemId;
-  });
+bool ProductionDialog::CanBegin(int itemId) const {
+  return std::ranges::count(Product().Places(), SlotStatus::Empty, &ProductSlot::state) > 0 &&
+         std::ranges::count(Product().queue, itemId, &ProductSlot::itemId) == 0;
 }
 
 bool ProductionDialog::CanGrow() const {

@@ -41,8 +41,8 @@ class ProductionDialog : public UI::DialogWith<ProductDialogContext> {
 
   // The product is done as soon as the gems are paid.
   void FinishNow(ProductSlot slot);
-  // One of these waits to be collected.
-  bool HasReady(int itemId) const;
+  // Whoever wants that item should begin it: there is room, and the workshop isn't at it already.
+  bool CanBegin(int itemId) const;
 
  protected:
   Uid Building() const { return dialogContext.uid; }

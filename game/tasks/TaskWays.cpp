@@ -38,16 +38,19 @@ void TapFirst(int unitId) { TaskTargets::ShowAndTap(TaskTargets::FirstOf(unitId)
 
 // --- Fields and workshops ---
 
+void Harvest(Soil& plot) {
+  TaskTargets::Show(plot.object);
+  Tasks().isTask = true;
+  PlantBaseDialog::ShowFrame("HarvestDialog", &plot);
+}
+
 void OnPlant(int crop) {
   Soil* plot = TaskChecks::GetPlantCompletePlot(crop);
   if (!plot) return;
   // What is ripe has to make room first, whatever it is.
-  const bool isRipe = plot->plant && plot->plant->CanHarvest(true);
-  TaskTargets::Show(plot->object, plot->plant && !isRipe);
-  if (isRipe) {
-    Tasks().isTask = true;
-    PlantBaseDialog::ShowFrame("HarvestDialog", plot);
-  } else if (!plot->plant) {
+  if (plot->plant && plot->plant->CanHarvest(true)) return Harvest(*plot);
+  TaskTargets::Show(plot->object, bool(plot->plant));
+  if (!plot->plant) {
     if (crop > 0) Tasks().LeadTo(crop);
     PlantBaseDialog::ShowFrame("PlantPanel", plot);
   }
@@ -99,11 +102,7 @@ void JumpToBuildingAndOpenDialog(const TaskCondition& wish) {
 }
 
 void JumpToCompleteProductAndPlant() {
-  if (const Plant* ripe = TaskChecks::PlanIsCanHarvest()) {
-    TaskTargets::Show(ripe->object);
-    Tasks().isTask = true;
-    return PlantBaseDialog::ShowFrame("HarvestDialog", ripe->soil);
-  }
+  if (const Plant* ripe = TaskChecks::PlanIsCanHarvest()) return Harvest(*ripe->soil);
   const auto [uid, itemId] = TaskChecks::ProductIsComplete();
   if (!uid) {
     TaskTargets::Tap(TaskTargets::FirstOf(kPlowland));
@@ -143,6 +142,8 @@ void SkipOnlyHarvest(const TaskCondition& hint) {
     return GameManager::LeagueMatchModule().OnClickGoBtnEvent(LeagueMatchType::IsLand);
   Object* place = TaskTargets::Of(hint.uniqueunitid());
   if (!place) return Toast("task_build_nonexistent");
+  if (place->Get<Soil>())
+    return OnPlant(hint.condneedid());  // of all that are ripe, the one that is seen best
   Tasks().LeadTo(type == ItemType::Currency ? 0 : hint.condneedid());
   TaskTargets::ShowAndTap(place);
 }

@@ -5,6 +5,7 @@
 #include "game/production/ProductionGuide.h"
 #include "game/scene/PlayerControlsMouse.h"
 #include "game/scene/Selectable.h"
+#include "game/scene/world/Plant.h"
 #include "game/shell/GameManager.h"
 #include "game/tasks/tutorial/GuideModule.h"
 #include "game/ui/UIModule.h"
@@ -27,6 +28,8 @@ bool HarvestDialog::IsHarvestMode() {
   const auto* open = GameManager::UIModule().FindFrame<HarvestDialog>();
   return (open && open->drag_.IsActive()) || Run::Get<Clock>().Frame() < Run::Get<LastHarvest>().until;
 }
+
+bool HarvestDialog::IsFor(const Soil& plot) const { return plot.plant && plot.plant->CanHarvest(true); }
 
 void HarvestDialog::CloseStart() {
   if (drag_.IsActive()) Run::Get<LastHarvest>().until = Run::Get<Clock>().Frame() + 1;

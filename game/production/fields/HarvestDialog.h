@@ -30,6 +30,9 @@ class HarvestDialog : public PlantBaseDialog {
   void Update() override;
   void CloseStart() override;
 
+ protected:
+  bool IsFor(const Soil& plot) const override;
+
  private:
   void Begin();
   void End();

@@ -56,6 +56,15 @@ bool PlantBaseDialog::IfButDown() {
   return open && open->isPressed_;
 }
 
+std::vector<const Object*> PlantBaseDialog::PlotsAtWork() {
+  const auto* open = dynamic_cast<const PlantBaseDialog*>(GameManager::UIModule().GetTopUIFrame());
+  std::vector<const Object*> plots;
+  if (!open) return plots;
+  for (const Soil* plot : Soil::GetSoils())
+    if (open->IsFor(*plot)) plots.push_back(plot->object);
+  return plots;
+}
+
 void PlantBaseDialog::SetLengthRate(float rate) {
   SetRate(Run::Get<SweepRates>().length, rate, "plantLengthRate");
 }

@@ -20,6 +20,8 @@ class PlantBaseDialog : public UIFrameWith<Ref<Soil>> {
   static void ShowFrame(std::string_view frame, Soil* soil);
   // A finger is on a seed or the basket.
   static bool IfButDown();
+  // The plots that the open window can sow or harvest. Nothing may lie over them.
+  static std::vector<const Object*> PlotsAtWork();
 
   // As the server sets them for all players; 0 takes the client configuration's.
   static void SetLengthRate(float rate);
@@ -36,6 +38,8 @@ class PlantBaseDialog : public UIFrameWith<Ref<Soil>> {
 
   FieldDrag drag_;
   bool isPressed_ = false;
+
+  virtual bool IsFor(const Soil& plot) const = 0;
 
  private:
   Task<> ComeUp(std::stop_token stop);

@@ -46,6 +46,9 @@ class PlantPanel : public PlantBaseDialog {
   // Within the strip it leafs through the seeds, when there are more than fit.
   void Drag(const PointerEvent& event);
 
+ protected:
+  bool IsFor(const Soil& plot) const override { return !plot.plant; }
+
  private:
   void AdjustPanelWidth(int count);
   float Step() const { return seeds->cell.x + seeds->spacing.x; }
@@ -55,7 +58,7 @@ class PlantPanel : public PlantBaseDialog {
   void Release();
 
   Ref<PlantButton> pressed_;
-  int seed_ = 0;  // that the press may still sow; 0: it only leafs
+  int seed_ = 0;           // that the press may still sow; 0: it only leafs
   Vec2 pressedOffset_{0};  // the strip's, when the press began
 };
 

@@ -16,6 +16,7 @@
 #include "engine/ui/Layout.h"
 #include "engine/ui/ViewBuilder.h"
 #include "game/map/edit/BuildManager.h"
+#include "game/production/fields/PlantBaseDialog.h"
 #include "game/scene/PlayerControlsMouse.h"
 #include "game/scene/bubbles/BubbleRoom.h"
 #include "game/scene/camera/CameraPerspective.h"
@@ -71,6 +72,16 @@ bool IsWiderThan(const Object& target, float width) {
   const auto* body = target.Get<Collider>();
   const auto place = body ? OnScreen(body->GetBounds()) : std::nullopt;
   return !place || place->width > width;
+}
+
+// Where the plots are that the player sows or harvests.
+std::vector<Rect> FieldsAtWork() {
+  std::vector<Rect> places;
+  for (const Object* plot : PlantBaseDialog::PlotsAtWork()) {
+    const auto* body = plot->Get<Collider>();
+    if (const auto place = body ? OnScreen(body->GetBounds()) : std::nullopt) places.push_back(*place);
+  }
+  return places;
 }
 
 Rect WithGap(const Rect& place, float gap) {
@@ -270,6 +281,7 @@ Vec2 BubbleCanvas::StepAside(BubblePrefabBase& bubble, Vec2 point, bool stays) c
   if (!free && isArrow) free = room.FreePlaceBeside(there, reach);  // a button hides it, words don't
   // Words beside whom they belong to would seem to belong to a button.
   bubble.isFree_ = stays || (free && (isNews || (point.x >= free->x && point.x <= free->Right())));
+  if (bubble.manner_.layer == BubbleLayer::Talk && !stays) bubble.isFree_ &= !room.IsTaken(point);
   return free ? Vec2(free->x, free->y) - corner : aside;
 }
 
@@ -315,6 +327,7 @@ void BubbleCanvas::MakeRoom() {
   for (const BubblePrefabBase* bubble : bubbles_)
     if (bubble && bubble->object->Active() && bubble->manner_.layer == BubbleLayer::Opened)
       speakers.push_back(bubble->Place());
+  const std::vector<Rect> fields = FieldsAtWork();
   for (const auto& [bubble, place] : signs) {
     Rect free = place;
     const auto covers = [&](const Rect& other) { return WithGap(other, gap).Overlaps(free); };
@@ -331,6 +344,7 @@ void BubbleCanvas::MakeRoom() {
       free.y = other->Top() + gap + 1;
     }
     hasRoom &= free.Top() <= window.y && (free.y == place.y || room.IsFree(free));
+    hasRoom &= std::ranges::none_of(fields, [&](const Rect& field) { return field.Overlaps(free); });
     if (hasRoom) taken.push_back(free);
     if (bubble->manner_.makesRoom) Raise(*bubble, (free.y - place.y) / scale);
     const Rect now = bubble->Place();

@@ -18,11 +18,13 @@ constexpr float kStrip = 320;  // of a screen that is 1080 high, as all such len
 
 void CameraPerspective::FocusCameraOnGameObject(Vec3 center, CameraFocus focus) {
   mayPan_ = !focus.isFishing;
+  ledTo_ = nullptr;
   Focus(nullptr, center, focus.distance, focus.seconds, std::move(focus.onComplete));
 }
 
 void CameraPerspective::FocusCameraOnGameObject(Object& target, CameraFocus focus) {
   mayPan_ = !focus.isFishing;
+  ledTo_ = &target;
   Focus(&target, target.Position(), focus.distance, focus.seconds, std::move(focus.onComplete));
 }
 
@@ -37,11 +39,12 @@ void CameraPerspective::FocusStayingNear(Vec3 center, float farthest) {
 }
 
 void CameraPerspective::FocusOnPlot(Object& plot) {
+  const bool isLed = GetCameraMove() && ledTo_ == &plot;
   const bool keepsDistance =
-      GameManager::UnlockControlModule().IfModuleUnlocked(UnlockModuleType::PlantFocusCamera);
+      !isLed && GameManager::UnlockControlModule().IfModuleUnlocked(UnlockModuleType::PlantFocusCamera);
   const float distance = keepsDistance ? pose_.distance : kTargetDistance;
   Pose goal = pose_;
-  if (pose_.distance > distance || !IsInFullView(plot))
+  if (isLed || pose_.distance > distance || !IsInFullView(plot))
     goal.center = plot.Position(), goal.distance = distance;
   goal = AboveStrip(goal, plot);
   if (goal.center == pose_.center && goal.distance == pose_.distance) return StopMove();

@@ -28,7 +28,7 @@ class CameraPerspective : public CameraBase {
   void FocusStayingNear(Vec3 center, float farthest = kTargetDistance);
   // To a plot for which the strip of seeds comes up, unless it can be seen well already: the next one is
   // where the player aims. The strip hides none of the plots round it. Who knows the game well keeps their
-  // distance.
+  // distance. Who is being led to that plot sees it in the middle, and near.
   void FocusOnPlot(Object& plot);
   // Ends the way there as soon as the plot can be seen well: a hand with a seed is on its way, too.
   void RestOver(const Object& plot);
@@ -47,6 +47,8 @@ class CameraPerspective : public CameraBase {
   void SetIslandMode() { allowYawRotation = allowPitchRotation = false; }
 
  private:
+  Ref<Object> ledTo_;  // on the latest way to a thing
+
   bool IsInFullView(const Object& plot) const;
   // From that pose on towards the player, until the strip hides none of the plots round that one.
   Pose AboveStrip(Pose pose, const Object& plot) const;

@@ -2,6 +2,8 @@
 #include <gmock/gmock.h>
 
 #include "engine/physics/Collider.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Group.h"
 #include "engine/ui/ViewBuilder.h"
 #include "game/art/ModelView.h"
 #include "game/art/icons/IconNames.h"
@@ -10,9 +12,13 @@
 #include "game/map/edit/BuildManager.h"
 #include "game/player/catalogue/BuildingInfo.h"
 #include "game/player/catalogue/ItemInfo.h"
+#include "game/player/catalogue/ItemJumps.h"
 #include "game/player/warehouse/StashModule.h"
 #include "game/production/BuildTimeManager.h"
 #include "game/rules/ItemIds.h"
+#include "game/scene/bubbles/BubbleModule.h"
+#include "game/scene/bubbles/BubbleRoom.h"
+#include "game/scene/bubbles/ShortcutBubbles.h"
 #include "game/scene/camera/TheCamera.h"
 #include "game/scene/world/Plant.h"
 #include "game/scene/world/SeeThrough.h"
@@ -244,6 +250,57 @@ TEST(HintsTest, APlotThatIsSeenComesFirstAndWhatStandsBeforeTheOthersFades) {
   EXPECT_EQ(solid(), 1);
 }
 
+TEST(HintsTest, EveryWayToAFieldShowsThePlotInTheMiddleOutlinedAndUnderNoBubble) {
+  TaskFarm farm(12);
+  const Uid first = Soil::GetSoils().front()->GetUid();
+  for (const TaskType type : {ForPlaneNeed, ProduceAndHarvest, HarvestCrops, TaskType::Plant, OnlyPlant,
+                              NewProductComplete, ProduceAndHarvestCrop, ProduceAndCollectCount}) {
+    SCOPED_TRACE(int(type));
+    farm.LookAt(Soil::GetSoils().front()->object->Position() + Vec3(6, 0, 4));
+    farm.Tasks().PerformTask(ws::TaskConditionInfo({.condtype = int(type),
+                                                    .condneedid = kWheat,
+                                                    .condneednum = 2,
+                                                    .unitid = kPlowland,
+                                                    .uniqueunitid = first}));
+    farm.test.Play(2);
+    const Soil* plot = Run::Get<BuildManager>().GetClickSoil();
+    ASSERT_TRUE(plot);
+    const Vec3 place = plot->object->Position();
+    const Vec2 window = Run::Get<Canvases>().Window(), off = farm.OnScreen(place) - window / 2.f;
+    EXPECT_LT(std::abs(off.x), window.x / 10);
+    EXPECT_LT(std::abs(off.y), window.y / 4);
+    EXPECT_TRUE(Run::Get<BubbleRoom>().Shows(place));
+    EXPECT_GT(plot->object->Get<ModelView>()->GetLook().outline.a, 0);
+
+    Object* post = Object::Create("post");
+    post->SetPosition(place - Run::Get<TheCamera>().GetFacingFront());
+    const auto* sign = GameManager::BubbleModule().Create<BubbleBuildCanUpgrade>(*post);
+    const auto isSeen = [&] { return sign->object->Active() && sign->object->Get<Group>()->alpha > 0; };
+    farm.test.Play(0.5);
+    EXPECT_FALSE(isSeen());
+    Album::Add(fmt::format("tasks-way-to-field-{}", int(type)));
+    GameManager::UIModule().CloseAllUIFrames();
+    farm.test.Play(0.5);
+    EXPECT_TRUE(isSeen());
+    post->DestroyNow();
+  }
+}
+
+TEST(HintsTest, WhatIsBeingMadeLeadsNeitherToGemsNorToMoreOfIt) {
+  TaskFarm farm(12);
+  const Uid bakery = Run::Get<BuildDataManager>().GetUnits(kBakery).front()->uid;
+  GameManager::BuildTimeManager().LocalProductionFinish(bakery);
+  ASSERT_TRUE(GameManager::BuildTimeManager().Queue(bakery, kBread));
+  farm.Tasks().PerformTask(
+      ws::TaskConditionInfo({.condtype = int(ForPlaneNeed), .condneedid = kBread, .condneednum = 1}));
+  farm.test.Play(1.5);
+  ASSERT_TRUE(farm.person.Sees("ProductDialog/finishButton"));
+  EXPECT_FALSE(farm.person.Sees("TaskArrow"));
+  ItemJumps::GetItemJump({{kBread, 1}, {kMilk, 2}});
+  farm.test.Play(1.5);
+  EXPECT_TRUE(farm.person.Sees("AnimalDialog")) << "bread comes by itself";
+}
+
 // The button slides out while the player builds.
 TEST(HintsTest, AnArrowIsGoneDuringALessonAndWithItsButton) {
   TaskFarm farm(0);
@@ -306,14 +363,19 @@ TEST(HintsTest, ANumberToGrowStaysUntilThePlayerHoldsSoMany) {
   };
   const std::vector<Soil*> plots = Soil::GetSoils();
   Harvest(farm, std::span(plots).first(3));
-  const int first = goal();
-  ASSERT_GT(first, 0);
+  EXPECT_EQ(goal(), 200) << "what the order takes, however few plots are free";
   Harvest(farm, std::span(plots).subspan(3));
-  EXPECT_EQ(goal(), first);
-  farm.SetCount(kWheat, first);
-  EXPECT_GT(goal(), first);
-  OrderOnly(farm, {kWheat, first + 1});
-  EXPECT_EQ(goal(), first + 1) << "nobody wants more";
+  EXPECT_EQ(goal(), 200);
+  farm.Go(OnlyPlant);
+  farm.DragOver("PlantPanel/seeds/0", {plots.begin(), plots.end() - 1});
+  farm.test.Play(1);
+  EXPECT_EQ(goal(), 200) << "what grows counts";
+  OrderOnly(farm, {kWheat, 300});
+  EXPECT_EQ(goal(), 200) << "the player is on the way there";
+  farm.SetCount(kWheat, 200);
+  EXPECT_EQ(goal(), 300);
+  OrderOnly(farm, {kWheat, 250});
+  EXPECT_EQ(goal(), 250) << "nobody wants more";
 }
 
 TEST(HintsTest, ANumberThatTheFieldsWillReachIsNotAskedForAgain) {

@@ -12,7 +12,8 @@ namespace {
 
 class RestingIslandTest : public Builder {
  protected:
-  static constexpr int kMost = 160;  // frames, about five seconds
+  // Frames. It takes about 50, but another thread that makes fine meshes may have to wait for a processor.
+  static constexpr int kMost = 240;
 
   void SetUp() override {
     Builder::SetUp();

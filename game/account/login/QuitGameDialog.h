@@ -2,6 +2,7 @@
 #pragma once
 #include "engine/ui/Button.h"
 #include "engine/ui/Text.h"
+#include "game/ui/CloseButton.h"
 #include "game/ui/Dialog.h"
 
 namespace game {
@@ -11,7 +12,8 @@ class QuitGameDialog : public UI::Dialog {
   static void ShowDialog() { UI::Show<QuitGameDialog>(); }
 
   Part<Text> content;
-  Part<Button> quitButton, stayButton;
+  Part<Button> quitButton;
+  Part<CloseButton> stayButton;
   FIELDS(content, quitButton, stayButton)
 
   void ShowStart() override;

@@ -310,10 +310,40 @@ void Worker(MeshBuilder& m) {
   m.dice = Dice(fmt::format("worker {}", Number));
   Person(m, Workers[Number]);
 }
+
+// Three of them come to be hired in something of the wardrobe, as "npcLockSkinList" of the server's settings
+// has it. Their pictures show that, too.
+constexpr int InOveralls = 1, WithGlasses = 5, WithWreath = 7;
+
+void Hang(MeshBuilder& m, std::string_view piece, Vec3 point) {
+  auto head = m.At(point, 0, 1 / LargeHead);  // the wardrobe is made for the island's large heads
+  for (const ModelEntry& entry : Wardrobe())
+    if (entry.name == piece) entry.build(m);
+}
+
+void Straps(MeshBuilder& m) {
+  for (float side : {-1.f, 1.f}) {
+    m.Tube(Curve<Vec4>({{side * 0.06f, 0.31f, -0.152f, 0.017f},
+                        {side * 0.062f, 0.38f, -0.148f, 0.017f},
+                        {side * 0.06f, 0.44f, -0.112f, 0.017f},
+                        {side * 0.058f, 0.475f, -0.05f, 0.017f}}),
+           DeepWater, 5);
+    m.Ball({side * 0.062f, 0.365f, -0.166f}, Vec3(0.014f), Shiny(White));
+  }
+}
+
 template <int Number>
 void Portrait(MeshBuilder& m) {
   m.dice = Dice(fmt::format("worker {}", Number));
-  Bust(m, Workers[Number]);
+  Look look = ChooseLook(m, Workers[Number]);
+  if (Number == InOveralls) look.shirt = Grain;
+  if (Number == WithWreath) look.hat = Hat::None;
+  Bust(m, look);
+  auto close = m.At({0, -0.62f, 0}, 0, 2.1f);  // as Bust
+  if (Number == InOveralls) Straps(m);
+  auto neck = m.At({0, 0.47f, 0});
+  if (Number == WithGlasses) Hang(m, "glasses_round", {0, 0.14f, -0.135f});
+  if (Number == WithWreath) Hang(m, "hat_wreath", {0, 0.21f, 0.01f});
 }
 
 // --- The townsfolk who offer tasks: each has something to be known by. In the frame of the head ---

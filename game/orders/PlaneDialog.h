@@ -36,9 +36,9 @@ class PlaneDialog : public UI::DialogWith<PlaneDialogContent> {
   Part<CountdownText> sendSelfOrderBtnGrayText;
   Part<AnimatedButton> askForHelpBtn;
   FIELDS(orderContent, page, details, orderInfoContent, coinText, expText, isLandPowerText, leagueScoreText,
-         expIcon, leagueScoreIcon, orderTipText, expObj, isLandPowerObj, leagueScoreObj, buffPlane, orderChange,
-         sendSelfOrderBtn, sendSelfOrderBtnGray, refreshOrderBtn, helpOtherBtn, sendSelfOrderBtnGrayText,
-         askForHelpBtn)
+         expIcon, leagueScoreIcon, orderTipText, expObj, isLandPowerObj, leagueScoreObj, buffPlane,
+         orderChange, sendSelfOrderBtn, sendSelfOrderBtnGray, refreshOrderBtn, helpOtherBtn,
+         sendSelfOrderBtnGrayText, askForHelpBtn)
 
   void Awake() override;
   void ShowStart() override;

@@ -47,7 +47,9 @@ void NpcMsgController::Start() {
     if (tip.npcId == Npc().npcId) CreateTipMessageBubble(NpcTipKind::NpcTipCommon, tip.npcTips);
   });
   constexpr float kLookSeconds = 0.25f;
-  if (Npc().isMyNpc) Invoke(kLookSeconds, [this] { StandWhileSpeaking(); }, kLookSeconds);
+  if (Npc().isMyNpc)
+    Invoke(
+        kLookSeconds, [this] { StandWhileSpeaking(); }, kLookSeconds);
 }
 
 void NpcMsgController::CreateBubbleActionState(NpcActionStateType state) {
@@ -67,7 +69,8 @@ void NpcMsgController::OnStateChange() {
 
 bool NpcMsgController::IsSpeaking() const {
   const auto isSeen = [](const BubblePrefabBase* bubble) { return bubble && bubble->object->Active(); };
-  return isSeen(Bubbles().Get<BubbleNpcTipChat>(*object)) || isSeen(Bubbles().Get<BubbleNpcTipCommon>(*object));
+  return isSeen(Bubbles().Get<BubbleNpcTipChat>(*object)) ||
+         isSeen(Bubbles().Get<BubbleNpcTipCommon>(*object));
 }
 
 void NpcMsgController::StandWhileSpeaking() {

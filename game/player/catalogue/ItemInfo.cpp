@@ -43,10 +43,9 @@ Texts CurrencyTexts(int itemId) {
     case kDiamondKey:
       return {LanguageHelper::Text("recharge_resource_gem"), owned()};
     case kExpKey:
-      return {TextOfId("ItemInfoTitle_", itemId),
-              GameManager::PlayerData().Level() < LevelInfo::GetMaxLevel()
-                  ? TextOfId("ItemInfoDesc_", itemId)
-                  : LanguageHelper::Text("experience_at_top")};
+      return {TextOfId("ItemInfoTitle_", itemId), GameManager::PlayerData().Level() < LevelInfo::GetMaxLevel()
+                                                      ? TextOfId("ItemInfoDesc_", itemId)
+                                                      : LanguageHelper::Text("experience_at_top")};
     case kNpcCardKey:
       return {LanguageHelper::Text("npc_fragments"), LanguageHelper::Text("Npc_fragment_acquisition")};
     case kNpcCurrency1Key:

@@ -132,9 +132,8 @@ void ProductionDialog::ShowBuilding() {
 
 Phrase ProductionDialog::NameAmong(std::vector<Uid> neighbours) const {
   const Phrase name = LanguageHelper::Text(dialogContext.buildingName);
-  std::erase_if(neighbours, [this](Uid uid) {
-    return Run::Get<BuildDataManager>().UniqueIdToUnitId(uid) != UnitId();
-  });
+  std::erase_if(neighbours,
+                [this](Uid uid) { return Run::Get<BuildDataManager>().UniqueIdToUnitId(uid) != UnitId(); });
   if (neighbours.size() < 2) return name;
   const auto number = std::ranges::find(neighbours, Building()) - neighbours.begin() + 1;
   return LanguageHelper::Format("production_one_of", name, int(number), int(neighbours.size()));

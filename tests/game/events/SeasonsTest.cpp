@@ -1,5 +1,6 @@
 // The reasons to come back tomorrow, through real touches and sockets.
 #include "engine/core/EventBus.h"
+#include "engine/ui/Canvas.h"
 #include "game/art/ModelView.h"
 #include "game/events/AchievementsDataManager.h"
 #include "game/events/ActivityModule.h"
@@ -385,6 +386,7 @@ TEST_F(SeasonsTest, WindowsLeadToThePassThatHelpsThem) {
 TEST_F(SeasonsTest, WhatABuffIsForIsWrittenBesideTheTitles) {
   Give(kGoldenPassKey, 1);
   GameManager::UIModule().CloseAllDialogs();
+  const Vec2 usual = Run::Get<Canvases>().Window();
   const std::function<void()> windows[] = {
       [] { UI::Show<StashDialog>({}); },
       [] { PlaneDialog::ShowDialog(OrderPanelType::Self); },
@@ -398,10 +400,14 @@ TEST_F(SeasonsTest, WhatABuffIsForIsWrittenBesideTheTitles) {
     ASSERT_TRUE(label);
     UI::Dialog* window = label->GetInParent<UI::Dialog>();
     Picture(fmt::format("buff-{}", window->object->name));
-    for (const Text* text : window->object->GetAllInChildren<Text>())
-      if (text->skin == "title")
-        EXPECT_FALSE(Box::Of(label)->OnScreen().Overlaps(Box::Of(text->object)->OnScreen()))
-            << PathOf(*text->object);
+    for (const Vec2 size : {Vec2(1024, 768), {1920, 1080}, {2400, 1080}, usual}) {
+      Run::Get<Canvases>().SetWindow(size);
+      test.Play(0.2);
+      for (const Text* text : window->object->GetAllInChildren<Text>())
+        if (text->skin == "title")
+          EXPECT_FALSE(Box::Of(label)->OnScreen().Overlaps(Box::Of(text->object)->OnScreen()))
+              << PathOf(*text->object) << " at " << size.x;
+    }
     GameManager::UIModule().CloseAllDialogs();
     test.Play(1);
   }

@@ -1,5 +1,7 @@
 #include "engine/stage/Accent.h"
 
+#include <algorithm>
+
 #include "engine/core/Run.h"
 #include "engine/stage/Stage.h"
 
@@ -8,7 +10,11 @@ namespace engine {
 void Accent::OnEnable() { Run::Get<Stage>().accents_.push_back(this); }
 
 void Accent::OnDisable() {
-  if (Stage* stage = Run::Find<Stage>()) std::erase(stage->accents_, this);
+  Stage* stage = Run::Find<Stage>();
+  if (!stage) return;
+  // The search ends at the accent: a whole island that is stored away has thousands.
+  const auto found = std::ranges::find(stage->accents_, this);
+  if (found != stage->accents_.end()) stage->accents_.erase(found);
 }
 
 void Lantern::Show(RenderWorld& world) const {

@@ -12,7 +12,8 @@ class BubbleGoFish : public BubblePrefabBase {
  public:
   Part<Button> onClickBtn;
   FIELDS_OF(BubblePrefabBase, onClickBtn)
-  BubbleGoFish() : BubblePrefabBase({.kind = "GoFish"}) {}
+  // From afar the fields behind the pier, and their signs, are close by.
+  BubbleGoFish() : BubblePrefabBase({.kind = "GoFish", .makesRoom = true}) {}
 
  protected:
   void Begin() override;

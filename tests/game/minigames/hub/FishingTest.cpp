@@ -12,6 +12,8 @@
 #include "game/minigames/hub/fishing/Tension.h"
 #include "game/player/NewPlayerData.h"
 #include "game/rules/IslandPlaces.h"
+#include "game/scene/bubbles/BubbleModule.h"
+#include "game/scene/bubbles/FeatureBubbles.h"
 #include "game/scene/camera/CameraPerspective.h"
 #include "game/ui/UIModule.h"
 #include "server/content/Content.h"
@@ -205,6 +207,15 @@ TEST_F(FishingTest, WhoFightsOnAfterTheLineBrokeLosesNoOtherBaitAndReadsWhy) {
   EXPECT_EQ(hub.GetDefaultBaitCnt(), bait);
   test.Play(3.5);
   EXPECT_EQ(person.Read("GoFishPanel/hint"), "Tap to cast");
+}
+
+TEST_F(FishingTest, TheAnglersSignRisesAboveOthersThatAreCloseBy) {
+  Object* before = Object::Create("before", nullptr);
+  before->SetPosition(places::kAngler - Vec3(0, 0.5f, 0));
+  GameManager::BubbleModule().Create<BubbleGameroom>(*before);
+  test.Play(1);
+  EXPECT_TRUE(person.Tap("BubbleGoFish/onClickBtn"));
+  EXPECT_TRUE(person.WaitFor(kButton));
 }
 
 TEST_F(FishingTest, AFloatThatIsPulledInTooFarEndsTheCastAndKeepsItsBait) {

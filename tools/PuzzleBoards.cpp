@@ -236,7 +236,7 @@ int main(int argc, char** argv) {
       if (auto made = Try(plan, dice)) tries.push_back(std::move(*made));
     }
     std::ranges::stable_sort(tries, {}, &Made::Hardness);
-    const size_t most = id <= 3 ? 1 : isHard ? tries.size() : tries.size() * 3 / 4;
+    const size_t most = id == 1 ? 1 : isHard || id <= 3 ? tries.size() : tries.size() * 3 / 4;
     tries.resize(std::min(tries.size(), most));
     while (!tries.empty() && !CanBePlayed(tries.back())) tries.pop_back();
     if (tries.empty()) {

@@ -208,6 +208,13 @@ TEST(PuzzleBoardsTest, TheFirstLessonsAreWonStraightAhead) {
     PuzzleBoard board(tables, id);
     for (int piece = 0; piece < int(board.Pieces().size()); ++piece)
       EXPECT_EQ(board.MoveChessPieces(piece, board[piece].chessPiecesMove).kind, Outcome::Leaves) << id;
+    const PuzzleBoard start(tables, id);
+    int blocked = 0;
+    for (int piece = 0; piece < int(start.Pieces().size()); ++piece)
+      blocked +=
+          PuzzleBoard(start).MoveChessPieces(piece, start.Pieces()[size_t(piece)].chessPiecesMove).kind !=
+          Outcome::Leaves;
+    EXPECT_EQ(blocked > 0, id > 1) << "whether the order matters on board " << id;
   }
 }
 

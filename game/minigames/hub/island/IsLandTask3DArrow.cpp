@@ -7,17 +7,19 @@
 #include "engine/scene/World.h"
 #include "game/art/ModelView.h"
 #include "game/scene/PlayerControlsMouse.h"
+#include "game/scene/camera/CameraBase.h"
 
 namespace game {
 
 void IsLandTask3DArrow::Create(const Object& target) {
-  constexpr float kAboveMiddle = 2.2f, kBob = 0.5f, kSeconds = 0.5f;
+  constexpr float kAbove = 1, kBob = 0.5f, kSeconds = 0.5f;
   const auto* body = target.GetInChildren<BoxCollider>();
   // A pier reaches far from where it stands.
-  const Vec3 place = body ? body->Center() * Vec3(1, kAboveMiddle, 1) : Vec3(0);
+  Vec3 place = target.ToWorld(body ? body->Center() : Vec3(0));
+  place.y = GetBoundsRecursive(target).max.y + kAbove;  // a scaffold is higher than what it stands round
   Object* arrow = ModelView::Make("guide_marker", Run::Get<World>().Find("ArrowParent"));
   arrow->name = "IsLandArrow";
-  arrow->SetPosition(target.ToWorld(place));
+  arrow->SetPosition(place);
   arrow->Add<IsLandTask3DArrow>();
   Tween::Move(arrow, arrow->LocalPosition() + Vec3(0, kBob, 0), kSeconds,
               {.ease = Ease::InOutSine, .loops = Tween::kForever, .alternate = true});

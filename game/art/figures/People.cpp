@@ -52,7 +52,6 @@ struct Look {
   Hat hat;
   bool dress, longHair, apron;
   bool beard = false;
-  bool isHatOff = false;  // the hair still lies as below the hat
 };
 
 enum class Job : uint8_t { Any, Cook, Builder, Angler, Fairy };
@@ -182,7 +181,7 @@ void Head(MeshBuilder& m, const Look& look, float size = 1) {
   m.Point("Hat_root", {0, 0.21f, 0.01f});
   m.Point("Glass_root", {0, 0.14f, -0.135f});
   m.Point("Mouth_root", {0, 0.075f, -0.13f});
-  if (look.hat == Hat::None || look.isHatOff) return;
+  if (look.hat == Hat::None) return;
   auto hat = m.Part("Hat", {0, 0.208f, 0.03f});
   // Pushed back as far as its brim is wide, or nobody above would see the face.
   const float back = look.hat == Hat::Straw ? 34 : look.hat == Hat::Cook ? 7 : 13;
@@ -338,7 +337,6 @@ void Portrait(MeshBuilder& m) {
   m.dice = Dice(fmt::format("worker {}", Number));
   Look look = ChooseLook(m, Workers[Number]);
   if (Number == InOveralls) look.shirt = Grain;
-  look.isHatOff = Number == WithWreath;
   Bust(m, look);
   auto close = m.At({0, -0.62f, 0}, 0, 2.1f);  // as Bust
   if (Number == InOveralls) Straps(m);

@@ -97,6 +97,7 @@ void BubbleCropStealDispatch::Begin() {
 }
 
 void BubbleCropStealDispatch::OnClickEventDispatch() {
+  if (!Target()) return;  // the host has just harvested it
   const auto dispatch = [crop = Ref(Target()->Get<Plant>())] {
     if (crop && CropThieves().CheckDispatchEvent(*crop)) CropThieves().Dispatch(crop->unitId, crop->uid);
   };

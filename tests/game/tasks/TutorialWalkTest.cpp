@@ -143,6 +143,13 @@ TEST_F(TutorialWalkTest, TheHandThatTakesTheBasketLeavesItsWordsToBeRead) {
   Album::Add("harvest-hand");
 }
 
+TEST_F(TutorialWalkTest, TheHandThatPointsAtBuildLeavesTheButtonBesideInSight) {
+  ASSERT_NO_FATAL_FAILURE(LearnUpTo("AddField_1/pointer"));
+  test.Play(1);
+  const Rect seen = person.Find("AddField_1/pointer")->Get<GuideHand>()->Seen();
+  EXPECT_FALSE(seen.Overlaps(Box::Of(person.Find("PlayerUI/editBtn"))->OnScreen()));
+}
+
 TEST_F(TutorialWalkTest, TheButtonThatSendsAnOrderStaysBesideTheBin) {
   ASSERT_NO_FATAL_FAILURE(LearnUpTo("SendOrder_1/pointer"));
   for (int part = 0; part < 15; ++part) {

@@ -15,6 +15,8 @@
 #include "game/production/ProductionGuide.h"
 #include "game/rules/ItemIds.h"
 #include "game/scene/PlayerControlsMouse.h"
+#include "game/scene/world/Plant.h"
+#include "game/scene/world/Soil.h"
 #include "game/shell/GameManager.h"
 #include "game/tasks/TaskModule.h"
 #include "game/tasks/tutorial/GuideModule.h"
@@ -66,6 +68,8 @@ std::vector<int> PlantPanel::Seeds() {
   }
   return ProductModule::UpToNextLocked(std::move(crops));
 }
+
+bool PlantPanel::IsFor(const Soil& plot) const { return !plot.plant; }
 
 void PlantPanel::Awake() {
   PlantBaseDialog::Awake();

@@ -47,7 +47,7 @@ class PlantPanel : public PlantBaseDialog {
   void Drag(const PointerEvent& event);
 
  protected:
-  bool IsFor(const Soil& plot) const override { return !plot.plant; }
+  bool IsFor(const Soil& plot) const override;
 
  private:
   void AdjustPanelWidth(int count);

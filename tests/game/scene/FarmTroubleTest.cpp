@@ -17,6 +17,8 @@
 #include "game/rules/NetWorkErrorCode.h"
 #include "game/scene/camera/CameraPerspective.h"
 #include "game/scene/world/Plant.h"
+#include "game/shell/GameManager.h"
+#include "game/tasks/tutorial/SoftGuideModule.h"
 #include "game/ui/tips/EventTipMessage.h"
 #include "server/features/Items.h"
 #include "server/features/Snapshot.h"
@@ -351,6 +353,8 @@ TEST(FarmTroubleTest, AFingerThatLingersAfterSowingLosesNoHarvest) {
   farm.EndDrag();
   ASSERT_TRUE(farm.Plot(1).plant);
   ASSERT_TRUE(farm.test.PlayUntil([&] { return farm.Plot(1).plant->CanHarvest(true); }, 60));
+  // The fairy may have come to stand before the plot.
+  GameManager::SoftGuideModule().DestroyCurrentSoftGuide();
   ASSERT_NO_FATAL_FAILURE(farm.Harvest(0, 1));
   EXPECT_FALSE(farm.log.Has("nothing to collect"));
   EXPECT_FALSE(farm.Plot(0).plant || farm.Plot(1).plant);

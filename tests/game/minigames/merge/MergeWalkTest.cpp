@@ -147,7 +147,7 @@ TEST_F(MergeWalkTest, EachQuickTapOnAProducerBringsAPiece) {
   Rules().Model().curSelectChess = producer;
   for (int tap = 0; tap < 4; ++tap) {
     person.TapAt(At(producer));
-    test.Play(0.2);
+    test.Play(0.05);
   }
   EXPECT_EQ(pieces(), before + 4);
 }

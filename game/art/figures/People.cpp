@@ -275,9 +275,12 @@ void Person(MeshBuilder& m, const Role& role) {
   Head(m, look, LargeHead);
 }
 
+// In a portrait, head and shoulders are as large as a whole figure.
+auto CloseUp(MeshBuilder& m) { return m.At({0, -0.62f, 0}, 0, 2.1f); }
+
 // Head and shoulders.
 void Bust(MeshBuilder& m, const Look& look) {
-  auto close = m.At({0, -0.62f, 0}, 0, 2.1f);
+  auto close = CloseUp(m);
   m.Lathe({0, 0.3f, 0}, {{0.13f, 0}, {0.165f, 0.02f}, {0.16f, 0.08f}, {0.11f, 0.16f}, {0.05f, 0.19f}},
           look.shirt);
   Head(m, look);
@@ -338,7 +341,7 @@ void Portrait(MeshBuilder& m) {
   Look look = ChooseLook(m, Workers[Number]);
   if (Number == InOveralls) look.shirt = Grain;
   Bust(m, look);
-  auto close = m.At({0, -0.62f, 0}, 0, 2.1f);  // as Bust
+  auto close = CloseUp(m);
   if (Number == InOveralls) Straps(m);
   auto neck = m.At({0, 0.47f, 0});
   if (Number == WithGlasses) Hang(m, "glasses_round", {0, 0.14f, -0.135f});
@@ -417,7 +420,7 @@ void Townsperson(MeshBuilder& m) {
       {{Skin, Ink, Leaf, Teal, Plum, Hat::Straw, true, true}, Spectacles},
   };
   const auto& [look, mark] = folk[Number - 1];
-  auto close = m.At({0, -0.62f, 0}, 0, 2.1f);
+  auto close = CloseUp(m);
   m.Lathe({0, 0.3f, 0}, {{0.13f, 0}, {0.165f, 0.02f}, {0.16f, 0.08f}, {0.11f, 0.16f}, {0.05f, 0.19f}},
           look.shirt);
   m.Ring({0, 0.462f, 0}, 0.085f, 0.024f, look.accent);
@@ -434,7 +437,7 @@ void Visitor(MeshBuilder& m) {
 }
 
 void Fairy(MeshBuilder& m) {
-  auto close = m.At({0, -0.62f, 0}, 0, 2.1f);
+  auto close = CloseUp(m);
   m.Lathe({0, 0.3f, 0}, {{0.13f, 0}, {0.15f, 0.02f}, {0.14f, 0.08f}, {0.1f, 0.16f}, {0.05f, 0.19f}},
           {Blossom, White});
   Head(m, {.skin = LightSkin, .hair = Grain, .longHair = true});

@@ -106,6 +106,7 @@ bool Backdrop::FindChanges(const RenderWorld& world, const Shot& shot) {
 }
 
 bool Backdrop::TakesIn(const Bounds& box, const RenderWorld& world, const Shot& shot) {
+  if (!isWhole_) return !HasBegun();
   if (world.version_ - version_ >= world.changes_.size()) return false;  // it would forget the first of them
   const PicturePart part = PartOf(box, world, shot);
   const PicturePart all = takenIn_.IsEmpty() || part.IsEmpty() ? part : takenIn_.With(part);

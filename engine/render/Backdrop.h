@@ -44,7 +44,9 @@ class Backdrop {
   bool IsWhole() const { return isWhole_; }
   // From 0 to 1 in the first half second after it has become whole: it comes up softly.
   float Strength(double time) const;
-  // Whether a thing that has come to rest there can be painted in with the next picture.
+  // Whether a thing that has come to rest there may count as standing still: if it can be painted in with the
+  // next picture. Nothing may before all is shown, once that is being painted. Creatures that soon walk on
+  // would leave places to be mended faster than a slow machine can mend them.
   bool TakesIn(const Bounds& box, const RenderWorld& world, const Shot& shot);
   // Where something has changed since the last call: to be mended before all is shown.
   std::vector<PicturePart> TakeChanges() { return std::exchange(changes_, {}); }

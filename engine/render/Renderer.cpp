@@ -185,8 +185,7 @@ void Renderer::Draw(RenderWorld& world, const Shot& shot, gl::Framebuffer& targe
   Sight& sight = p.FindSight(f, quality_);
   // What comes to rest before a backdrop is painted into it.
   world.NextPicture([&](const Bounds& box) {
-    if (f.high || !p.backdrop.IsWhole()) return true;
-    return f.growsFine && p.backdrop.TakesIn(box, world, shot);
+    return f.growsFine ? p.backdrop.TakesIn(box, world, shot) : f.high || !p.backdrop.IsWhole();
   });
   if (f.growsFine) p.backdrop.LookAt(world, shot, f.toClip, f.shown, p.terrain.Version());
   p.hadBackdrop = f.growsFine && p.backdrop.IsWhole();

@@ -26,6 +26,11 @@ struct BackdropTest : RendererFixture {
     shot.time += 1 / 30.;
     renderer.Draw(world, shot, target);
   }
+  // Each work takes 6 ms, and the next picture is 10 ms late before the first.
+  void RefineLate() {
+    double left = -0.01;
+    renderer.Refine(world, shot, target, [&] { return std::exchange(left, left - 0.006); });
+  }
   // How far two pictures are apart, in parts of a step between two shades.
   static double Difference(const Bitmap& a, const Bitmap& b) {
     double sum = 0;
@@ -274,6 +279,32 @@ TEST_F(BackdropTest, WithoutTimeToSpareItGetsOnInSmallPieces) {
     }
     EXPECT_LT(pictures, 60) << "with " << spare << " s to spare";
   }
+}
+
+// On a machine so slow that no picture has time to spare.
+TEST_F(BackdropTest, ACrowdThatWandersDoesNotKeepItFromBecomingWhole) {
+  const std::shared_ptr<Mesh> chick = Box({-0.1f, 0, -0.1f}, {0.1f, 0.2f, 0.1f}, Color::Hex(0x2783B0));
+  std::vector<InstanceId> crowd;
+  for (int i = 0; i < 100; ++i) crowd.push_back(world.Add(chick, At({0, 0, -5})));
+  constexpr int kWalks = 10, kStands = 240;  // pictures
+  const auto wander = [&](int picture) {
+    for (int i = 0; i < 100; ++i) {
+      const int step = (picture + i * 37) % (kWalks + kStands);
+      if (step < kWalks || picture == 0)
+        world.Move(crowd[size_t(i)],
+                   At({float(i % 10) / 2 - 2, 0, float(i / 10) * 2 - 9 + float(step) * 0.05f}));
+    }
+    Draw();
+  };
+  for (int picture = 0; picture < 125; ++picture) wander(picture);
+  target = gl::Framebuffer({200, 720}, gl::Format::Rgba8);  // many strips
+  int whole = 0;
+  for (int picture = 125; whole < 3 && picture < 325; ++picture) {
+    wander(picture);
+    whole = renderer.HadBackdrop() ? whole + 1 : 0;
+    RefineLate();
+  }
+  EXPECT_EQ(whole, 3) << "it wasn't whole for so many pictures in a row";
 }
 
 }  // namespace

@@ -18,8 +18,8 @@ constexpr double kUntried = 0.007;  // seconds that work may take which has neve
 constexpr double kMargin = 1.3;     // now and then work takes so much longer than the last time
 constexpr double kReserve = 0.004;  // seconds before the next frame
 constexpr double kStrip = 0.01;     // seconds that a strip may take: the next one may show twice as much
-// Before all is shown, work gets on with each picture. When it is only painted anew as the sun moves on, so
-// many pictures without time to spare may pass.
+// While all is only painted anew as the sun moves on, there is a task after so many pictures, whether there
+// is time or not. Before all is shown, and when the new light is urgent, there is one after each picture.
 constexpr int kPatience = 5;
 constexpr double kLater = 0.5;  // how much later a picture may come for that, as a part of what it is late
 constexpr int kFewestRows = 16, kMostRows = 120;
@@ -28,8 +28,8 @@ struct LightStep {
   float turn, change;
 };
 constexpr LightStep kRepainted{0.015f, 0.03f};  // before all is painted anew,
+constexpr LightStep kUrgent{0.1f, 0.06f};       // before the new light is urgent,
 constexpr LightStep kSeen{0.2f, 0.12f};         // and before everybody sees that the old light is still there
-constexpr float kHeldSun = 0.05f;               // and for how long shadows stay where they are meanwhile
 constexpr double kComesUp = 0.5;                // seconds
 
 bool HasMovedOn(const Ambience& now, const Ambience& then, const LightStep& step) {
@@ -207,7 +207,9 @@ bool Backdrop::HasMeshes(const RenderWorld& world, const Shot& shot, const Pictu
   return false;
 }
 
-void Backdrop::NextPicture() { getsOn_ = ++waiting_ >= kPatience || !isWhole_; }
+bool Backdrop::NextPicture(const Ambience& now) {
+  return getsOn_ = ++waiting_ >= kPatience || !isWhole_ || HasMovedOn(now, shownAmbience_, kUrgent);
+}
 
 std::optional<Backdrop::Task> Backdrop::Next(double seconds) {
   if (!HasWork()) return std::nullopt;
@@ -244,8 +246,7 @@ void Backdrop::Done(const Task& task, double seconds, double time) {
 Ambience Backdrop::LightAt(const Ambience& now) const {
   if (isWhole_) return shownAmbience_;
   Ambience light = now;
-  if (glm::distance(now.sunDirection, ambience_.sunDirection) < kHeldSun)
-    light.sunDirection = ambience_.sunDirection;
+  light.sunDirection = ambience_.sunDirection;
   return light;
 }
 

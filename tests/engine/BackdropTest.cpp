@@ -239,6 +239,17 @@ TEST_F(BackdropTest, AtDuskWhatMovesHasTheSameLightAsWhatStandsStill) {
   }
 }
 
+TEST_F(BackdropTest, OnASlowMachineItKeepsUpWithTheSun) {
+  Rest();
+  for (int picture = 1; picture <= 400; ++picture) {
+    const float turn = 0.0027f * float(picture);
+    shot.ambience.sunDirection = glm::normalize(Vec3(-std::cos(turn), 1, std::sin(turn)));
+    Draw();
+    ASSERT_TRUE(renderer.HadBackdrop()) << picture;
+    RefineLate();
+  }
+}
+
 TEST_F(BackdropTest, AMovedEyeSeesWhatIsThere) {
   Rest();
   shot.eye.position.x += 3;

@@ -76,10 +76,11 @@ bool IsOfScene(const Object* touched) {
   return false;
 }
 
-// Whether one tap too many may spend what the player would rather have kept.
+// Whether one tap too many may spend what the player would rather have kept. Players close windows one right
+// after the other, whose crosses lie close together.
 bool MayCost(const Object* touched, const Object* pressed) {
   const Button* button = pressed ? pressed->Get<Button>() : nullptr;
-  return button && !button->isHarmless && !IsOfScene(touched);
+  return button && !button->isHarmless && button->skin != "close" && !IsOfScene(touched);
 }
 
 using Kind = InputEvent::Kind;
@@ -130,7 +131,7 @@ void Pointers::Update() {
         break;
       case Kind::Wheel:
         Scroll(Touched(event.position).object, state.event, event);
-        state.tap.time = -1;  // the player has moved the rows, and looks where they are
+        state.tap = {};  // the player has moved the rows, and looks where they are
         break;
       default:
         break;
@@ -209,7 +210,7 @@ void Pointers::Release(State& state) {
     Tell(event.dragged.Get(), &DragTarget::OnEndDrag, event);
   }
   event.pressed = event.dragged = nullptr;
-  if (std::exchange(event.dragging, false)) state.tap.time = -1;
+  if (std::exchange(event.dragging, false)) state.tap = {};
 }
 
 bool Pointers::IsForGoneWindow(const Tap& first, Under now, Vec2 position, double time) {

@@ -6,6 +6,7 @@
 #include "game/account/login/QuitGameDialog.h"
 #include "game/base/components/SceneHelpers.h"
 #include "game/config/ConfigModule.h"
+#include "game/guild/SocializePanel.h"
 #include "game/guild/views/CommonMsgDialog.h"
 #include "game/items/ChestRandomRewardDialog.h"
 #include "game/items/CloverChestAnimDialog.h"
@@ -30,7 +31,18 @@
 namespace game {
 namespace {
 
-using ShellViewsTest = AtHome;
+struct ShellViewsTest : AtHome {
+  // A window with a prize opens, and "Collect" lies there.
+  void CollectAt(Vec2 place) {
+    auto* prize = UI::Show<CloverChestAnimDialog>({.isBoxEnabled = false});
+    ASSERT_TRUE(prize);
+    person.Wait(1);
+    prize->exitBtn->object->SetActive(true);
+    Box::Of(prize->exitBtn->object)->MoveTo(place);
+    person.TapAt(place);
+    ASSERT_FALSE(GameManager::UIModule().FindDialog<CloverChestAnimDialog>());
+  }
+};
 
 TEST_F(ShellViewsTest, CloudsCloseWholeBeforeTheyPartAndTakeTapsMeanwhile) {
   CloudMaskUI& clouds = engine::Run::Get<TheUI>().GetCloudUI();
@@ -101,7 +113,7 @@ std::vector<Ref<Button>> ButtonsInSight() {
     for (const float x : {0.2f, 0.35f, 0.5f, 0.65f, 0.8f}) {
       const Object* touched = engine::Run::Get<engine::Canvases>().Touched(Vec2(x, y) * window);
       Button* button = touched ? touched->GetInParent<Button>() : nullptr;
-      const bool counts = button && button->interactable && !button->isHarmless &&
+      const bool counts = button && button->interactable && !button->isHarmless && button->skin != "close" &&
                           !button->object->GetInParent<engine::Canvas>()->isOfScene;
       if (counts && std::ranges::find(found, button, &Ref<Button>::Get) == found.end())
         found.emplace_back(button);
@@ -124,14 +136,8 @@ TEST_F(ShellViewsTest, ATiredSecondTapPressesNothingThatTheFirstHasUncovered) {
     for (const Ref<Button>& button : ButtonsInSight()) {
       if (!button || !button->object->Active()) continue;
       below = button;
-      auto* prize = UI::Show<CloverChestAnimDialog>({.isBoxEnabled = false});
-      ASSERT_TRUE(prize);
-      person.Wait(1);
       const Vec2 at = PlaceOf(button->object).Center();
-      prize->exitBtn->object->SetActive(true);
-      Box::Of(prize->exitBtn->object)->MoveTo(at);
-      person.TapAt(at);
-      ASSERT_FALSE(GameManager::UIModule().FindDialog<CloverChestAnimDialog>());
+      ASSERT_NO_FATAL_FAILURE(CollectAt(at));
       person.Wait(0.7);
       if (!below) continue;
       person.TapAt(at + Vec2(12, 0));
@@ -142,6 +148,17 @@ TEST_F(ShellViewsTest, ATiredSecondTapPressesNothingThatTheFirstHasUncovered) {
     person.Wait(0.4);
   }
   EXPECT_GT(tried, 60);
+}
+
+TEST_F(ShellViewsTest, WindowsAreClosedOneRightAfterTheOther) {
+  SocializePanel::Open(SocialPanelTabType::FriendsPage);
+  person.Wait(1);
+  const Vec2 cross = PlaceOf(person.Find("SocializePanel/closeBtn")).Center();
+  ASSERT_NO_FATAL_FAILURE(CollectAt(cross));
+  person.Wait(0.5);
+  person.TapAt(cross + Vec2(12, 0));
+  person.Wait(0.5);
+  EXPECT_FALSE(person.Sees("SocializePanel/closeBtn"));
 }
 
 // As on this machine.

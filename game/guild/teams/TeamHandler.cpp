@@ -69,7 +69,8 @@ Task<> AskOnceMore(LocalGroupInvite invite, std::stop_token stop) {
   constexpr double kLater = 180;  // seconds
   co_await Delay(kLater, stop);
   const auto ask = [invite] {
-    if (std::ranges::count(TeamInviteHandler::Waiting(), invite.Id(), &LocalGroupInvite::Id) > 0)
+    if (TeamInviteHandler::MayAccept() &&
+        std::ranges::count(TeamInviteHandler::Waiting(), invite.Id(), &LocalGroupInvite::Id) > 0)
       AskAbout(invite);
   };
   GameManager::UIModule().ShowModuleDialogOrCache({"TeamInviteAgain", ask});
@@ -134,7 +135,7 @@ bool TeamInviteHandler::MayAccept() {
 void TeamInviteHandler::TryShowNotification() {
   const auto ask = [] {
     InviteQuestion& questions = Run::Get<InviteQuestion>();
-    if (Waiting().empty() || !questions.asked.insert(Waiting().back().groupID).second) return;
+    if (!MayAccept() || !questions.asked.insert(Waiting().back().groupID).second) return;
     Forget(AskOnceMore(Waiting().back(), questions.life.Token()));
     AskAbout(Waiting().back());
   };

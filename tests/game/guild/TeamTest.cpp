@@ -19,13 +19,14 @@ struct TeamTest : Clansman {
   TeamTest() {
     OnServer([&] { server::Befriend(realm, anna.id, ServerPlayer().id); });
   }
-  server::Group AnnasTeam() {
+  server::Group TeamOf(SecondPlayer& founder, const char* name) {
     sdk::CreateGroupReq wish;
-    wish.mutable_groupinfo()->set_groupname("Early Birds");
+    wish.mutable_groupinfo()->set_groupname(name);
     wish.mutable_groupinfo()->set_grouptype(int(GroupType::Team));
-    EXPECT_EQ(anna.social.Ask("group.create", wish).code, 0);
-    return server::GroupsOf(realm, anna.id).at(0);
+    EXPECT_EQ(founder.social.Ask("group.create", wish).code, 0);
+    return server::GroupsOf(realm, founder.id).at(0);
   }
+  server::Group AnnasTeam() { return TeamOf(anna, "Early Birds"); }
   static std::map<std::string, Rect> PlacesOfButtons() {
     engine::Run::Get<LayoutQueue>().Run();
     std::map<std::string, Rect> found;
@@ -190,6 +191,20 @@ TEST_F(TeamTest, AnInvitationThatIsClosedComesOnceMoreAndStaysInTheTeamWindow) {
   EXPECT_TRUE(person.WaitFor("CommonMsgDialog")) << "who has refused may be asked anew";
 }
 
+TEST_F(TeamTest, WhoHasJoinedATeamIsAskedAboutNoOther) {
+  SecondPlayer ben{test.server, 12};
+  for (SecondPlayer* host : {&anna, &ben}) {
+    server::Group team = TeamOf(*host, "Early Birds");
+    OnServer([&] { server::Invite(realm, team, host->id, ServerPlayer().id); });
+  }
+  ASSERT_TRUE(Taps({"chatBtn", "SocializePanel/closeBtn"}));
+  ASSERT_TRUE(person.WaitFor("CommonMsgDialog"));
+  person.Wait(1.5);
+  ASSERT_TRUE(Taps({"CommonMsgDialog/positiveBtn"}));
+  EXPECT_EQ(TeamHandler::GetLocalTeamMembers().size(), 2u);
+  EXPECT_FALSE(person.WaitFor("CommonMsgDialog", 200)) << "they would have to leave the first one";
+}
+
 TEST_F(TeamTest, ATapThatWasMeantForTheChatLeavesAnInvitationOpenOnASlowMachine) {
   server::Group team = AnnasTeam();
   OnServer([&] { server::Invite(realm, team, anna.id, ServerPlayer().id); });
@@ -260,11 +275,7 @@ TEST_F(TeamTest, ATeamOfOneIsGivenUpOnlyWhenAnotherAccepts) {
   hers.entryRule = 0;  // who wants to join has to apply
   OnServer([&] { server::SaveGroup(realm, hers); });
   SecondPlayer ben{test.server, 12};
-  sdk::CreateGroupReq own;
-  own.mutable_groupinfo()->set_groupname("Night Owls");
-  own.mutable_groupinfo()->set_grouptype(int(GroupType::Team));
-  ASSERT_EQ(ben.social.Ask("group.create", own).code, 0);
-  const int his = server::GroupsOf(realm, ben.id).at(0).id;
+  const int his = TeamOf(ben, "Night Owls").id;
 
   const sdk::JoinGroupReq plea({.groupid = std::to_string(hers.id)});
   EXPECT_EQ(ben.social.Ask("group.join", plea).code, 0);

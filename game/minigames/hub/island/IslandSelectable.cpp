@@ -49,7 +49,11 @@ void IslandSelectable::OnShortClickEvent() {
   auto& thing = *object->Get<IslandConstruction>();
   CollectModule::Bounce(*object, Vec3(1), 1.1f);
   LogInfo("点击了物品: {} {}", thing.id, thing.goodId);
-  if (WaitsForFigure(thing)) return Invoke(kClearing, [this] { OnShortClickEvent(); });
+  if (WaitsForFigure(thing))
+    return Invoke(kClearing, [this] {
+      OnShortClickEvent();
+      Run::Get<Chosen>().isNew = false;  // the finger has long been lifted
+    });
   if (!GameManager::IslandModule().IfUnlocked(thing.id, true)) return;
   DisableAllOutline();
   if (thing.Goods().type != IslandGoodsType::TargetGoods) {

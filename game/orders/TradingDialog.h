@@ -39,8 +39,8 @@ class TradingDialog : public UI::DialogWith<TradingDialogContent> {
   void ShowVisitedStall();
 
   SharedRows<int> ownPlaces_;  // by slot
-  SharedRows<std::array<int, 4>>
-      visitedPlaces_;  // by what lies there: the owner may put something else in a slot
+  // By what lies there: the owner may put something else in a slot.
+  SharedRows<std::array<int, 4>> visitedPlaces_;
   std::vector<TradingOtherData> visitedGoods_;  // as they are shown
 };
 

@@ -21,8 +21,8 @@ namespace game {
 namespace {
 
 constexpr int kTipSeconds = 5;
-// For so long they stand, and keep work waiting, so that the player can get there.
-constexpr double kStandingSeconds = 30, kHearingSeconds = 15;
+// So that the player can get there while they speak: for so long they put off a stroll, and work.
+constexpr double kNoStrollSeconds = 30, kNoWorkSeconds = 15;
 constexpr float kReach = 1.1f, kWideReach = 2.4f;  // how wide a finger finds them, and when they invite
 
 BubbleModule& Bubbles() { return GameManager::BubbleModule(); }
@@ -86,7 +86,7 @@ void NpcMsgController::StandWhileSpeaking() {
 
 bool NpcMsgController::PutsOff(NpcActionStateType state) const {
   using enum NpcActionStateType;
-  const double until = spokeAt_ + (state == DefaultNpc ? kStandingSeconds : kHearingSeconds);
+  const double until = spokeAt_ + (state == DefaultNpc ? kNoStrollSeconds : kNoWorkSeconds);
   const bool isFree = Npc().State() == DefaultNpc || Npc().State() == Idle;
   return (state == DefaultNpc || (state == Productive && isFree)) && Run::Get<Clock>().Time() < until &&
          IsSpeaking();

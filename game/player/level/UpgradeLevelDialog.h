@@ -25,7 +25,8 @@ class UpgradeLevelDialog : public UI::Dialog {
   Part<Text> helpOver;                   // says that things take longer from now on
   Part<Button> leftButton, rightButton;  // to those that don't fit
   Part<Button> confirm;                  // once they are all there
-  FIELDS(panel, title, oldLevel, newLevel, sparkles, unlocks, gains, helpOver, leftButton, rightButton, confirm)
+  FIELDS(panel, title, oldLevel, newLevel, sparkles, unlocks, gains, helpOver, leftButton, rightButton,
+         confirm)
 
   void Awake() override;
   void ShowStart() override;

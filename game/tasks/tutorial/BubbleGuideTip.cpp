@@ -196,7 +196,8 @@ void BubbleGuideTip::Update() {
   Image& words = *textBubbleObj->Get<Image>();
   const Vec2 fairy = WindowPoint();
   cloudsObj->Get<Image>()->pointsAt = Vec2(cloudsObj->ToLocal({fairy, 0}));
-  words.pointsAt = isWaiting_ || IsInView() ? std::optional(Vec2(textBubbleObj->ToLocal({fairy, 0}))) : std::nullopt;
+  words.pointsAt =
+      isWaiting_ || IsInView() ? std::optional(Vec2(textBubbleObj->ToLocal({fairy, 0}))) : std::nullopt;
   words.catchesTaps = IsHint() || !IsInView();
 }
 

@@ -42,7 +42,7 @@ class LessonSigns {
   std::optional<Vec3> place_;
   bool isShown_ = false, isLeading_ = false;
   float toRead_ = 8;  // seconds for which her words still call, before they are a cloud
-  StopScope life_;  // of the signs
+  StopScope life_;    // of the signs
 };
 
 }  // namespace game

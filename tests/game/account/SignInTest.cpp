@@ -31,7 +31,8 @@ TEST_F(SignInTest, TermsOnceAndThenStraightToTheIsland) {
     EXPECT_EQ(start.UserId(), 0) << "nothing happens without consent";
     EXPECT_TRUE(start.player.Tap("AgreeDialog/service"));
     start.Play(0.3);
-    EXPECT_THAT(start.player.Read("TipManager/textDescrip"), testing::HasSubstr("http")) << "where to read them";
+    EXPECT_THAT(start.player.Read("TipManager/textDescrip"), testing::HasSubstr("http"))
+        << "where to read them";
     Album::Add("terms");
 
     const Slider& bar = *start.player.Find("SplashView/progressSlider")->Get<Slider>();

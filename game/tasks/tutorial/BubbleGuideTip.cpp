@@ -189,8 +189,8 @@ std::optional<Rect> BubbleGuideTip::Fairy() const {
   return Rect{left, low, right - left, high - low};
 }
 
-// The tail of words and cloud shows where the fairy is. While she is in view, taps go through the words of a
-// tutorial: what they are about may lie behind them.
+// The tail of words and cloud shows where the fairy is. While she and what she speaks of are in view, taps go
+// through the words of a tutorial: what they are about may lie behind them.
 void BubbleGuideTip::Update() {
   if (isOpen_ && cloudsObj->ActiveSelf() != HasToFold()) SetFolded(HasToFold());
   Image& words = *textBubbleObj->Get<Image>();
@@ -198,7 +198,7 @@ void BubbleGuideTip::Update() {
   cloudsObj->Get<Image>()->pointsAt = Vec2(cloudsObj->ToLocal({fairy, 0}));
   words.pointsAt =
       isWaiting_ || IsInView() ? std::optional(Vec2(textBubbleObj->ToLocal({fairy, 0}))) : std::nullopt;
-  words.catchesTaps = IsHint() || !IsInView();
+  words.catchesTaps = IsHint() || isWaiting_ || !IsInView();
 }
 
 void BubbleGuideTip::UseHint() {

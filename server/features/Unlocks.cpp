@@ -43,14 +43,13 @@ void MarkAsSeen(Player& player, const ws::ReadNewUnlockUnitReq& request) {
   ws::GetUserAssetResp state;
   AddUnlocks(player, state);
   for (const int unit : request.unitidlist()) {
-    if (std::ranges::count(player.Get<UnseenPrizes>().units, unit) > 0) {
-      std::erase(player.Edit<UnseenPrizes>().units, unit);
-      continue;
-    }
+    const bool isPrize = std::ranges::count(player.Get<UnseenPrizes>().units, unit) > 0;
+    if (isPrize) std::erase(player.Edit<UnseenPrizes>().units, unit);
     const auto lock = std::ranges::find(state.unitlocklist(), unit, &ws::UnitLock::unitid);
-    if (lock == state.unitlocklist().end() || lock->locked())
+    const bool isOpen = lock != state.unitlocklist().end() && !lock->locked();
+    if (!isOpen && !isPrize)
       throw Refusal{game::NetWorkErrorCode::ErrUnlock, fmt::format("{} isn't open", unit)};
-    if (!player.Get<SeenUnlocks>().Has(unit)) player.Edit<SeenUnlocks>().units.push_back(unit);
+    if (isOpen && !player.Get<SeenUnlocks>().Has(unit)) player.Edit<SeenUnlocks>().units.push_back(unit);
   }
 }
 

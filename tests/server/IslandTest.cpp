@@ -246,6 +246,12 @@ TEST_F(BuildRequestTest, AWonBuildingIsNewUntilItWasSeenWhateverThePlayersLevel)
   seen.add_unitidlist(kFountain);
   EXPECT_EQ(Ask("resource.unlock.review", seen), 0);
   EXPECT_FALSE(isNew());
+
+  realm_.Do([&] { GiveReward(player_, kFountain, 1); });
+  Give({{kExpKey, 65'000}});  // its level opens it, too
+  EXPECT_TRUE(isNew());
+  EXPECT_EQ(Ask("resource.unlock.review", seen), 0);
+  EXPECT_FALSE(isNew());
 }
 
 }  // namespace

@@ -2,32 +2,17 @@
 #include "engine/core/Run.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/config/records/ActivityLandConfig.h"
-#include "game/minigames/hub/fishing/GoFishPanel.h"
 #include "game/minigames/hub/island/IslandModule.h"
 #include "game/player/catalogue/ItemInfo.h"
 #include "game/scene/PlayerControlsMouse.h"
-#include "game/scene/camera/TheCamera.h"
 #include "game/shell/GameManager.h"
 #include "game/tasks/tutorial/GuideModule.h"
-#include "game/ui/UIModule.h"
 
 namespace game {
 
 VIEW(BubbleGoFish, View)
 VIEW(BubbleIsLandInfo, View)
 VIEW(BubbleIsLandStatePrefab, View)
-
-void BubbleGoFish::Begin() {
-  onClickBtn->onClick.Add([this] { ButtonOnclick(); });
-}
-
-void BubbleGoFish::ButtonOnclick() {
-  const UIModule& ui = GameManager::UIModule();
-  if (ui.HasDialogOpen() || ui.HasFrameOpen() || Run::Get<TheCamera>().GetCameraStatic()) return;
-  OnClickBubbleFirebaseEvent();
-  GoFishPanel::ShowGoFishedButton();
-  Toggle(false);
-}
 
 void BubbleIsLandInfo::InitData(const IslandGoodsData& goods) {
   nameText->Set(goods.key.empty() ? ItemInfo::GetNameByUnitId(goods.buildingId)

@@ -16,10 +16,7 @@ class BubbleGoFish : public BubblePrefabBase {
   BubbleGoFish() : BubblePrefabBase({.kind = "GoFish", .makesRoom = true}) {}
 
  protected:
-  void Begin() override;
-
- private:
-  void ButtonOnclick();
+  void Begin() override { OpenClickObjectClick(*onClickBtn); }
 };
 
 // The name of a finished building, until the next release of a finger on the island.

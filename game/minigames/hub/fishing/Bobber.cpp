@@ -18,15 +18,19 @@
 #include "game/player/warehouse/StashModule.h"
 #include "game/rules/IslandPlaces.h"
 #include "game/scene/InitGameModule.h"
+#include "game/scene/Selectable.h"
 #include "game/scene/bubbles/BubbleModule.h"
 #include "game/scene/bubbles/GameBubbles.h"
 #include "game/scene/bubbles/ShortcutBubbles.h"
 #include "game/scene/camera/CameraPerspective.h"
+#include "game/scene/camera/TheCamera.h"
 #include "game/scene/hud/TheUI.h"
 #include "game/scene/world/Effects.h"
 #include "game/shell/GameManager.h"
+#include "game/shell/Situation.h"
 #include "game/shell/Vibration.h"
 #include "game/ui/CloudMaskUI.h"
+#include "game/ui/UIModule.h"
 #include "game/ui/audio/SoundModule.h"
 #include "game/ui/tips/EventTipMessage.h"
 
@@ -38,8 +42,8 @@ constexpr float kCosine = 0.6494075931975106f;
 constexpr Vec3 kView{4.8f * kCosine, 0, -6.8f}, kCast = kView + Vec3(2.7f * kCosine, 0, -1);
 constexpr Vec3 kCameraDirection{45, 99.25f, 0};
 constexpr float kReelSpeed = 0.75f;  // units a second
-// Seconds after a cast, and after the last press that was still for it. In a fight the pauses are longer.
-constexpr double kRest = 1.5, kRestFromFight = 3;
+// Seconds after a cast, and after the last press that was still for it; and how long that may go on in all.
+constexpr double kRest = 1.5, kLongestRest = 3;
 
 FishingNpc& Npc() { return GameManager::NPCModule(); }
 BubbleModule& Bubbles() { return GameManager::BubbleModule(); }
@@ -51,6 +55,19 @@ Object* Make(std::string_view name, std::string_view model, Object* parent) {
   object->Add<Drawable>(Run::Get<ModelLibrary>().Get(model).parts[0].mesh, Look{});
   return object;
 }
+
+// The angler and his pier call to fishing, as the sign over him does.
+class AnglerSelectable : public SelectableBase {
+ protected:
+  void OnShortClickEvent() override {
+    const UIModule& ui = GameManager::UIModule();
+    if (IsVisiting() || ui.HasDialogOpen() || ui.HasFrameOpen() || Run::Get<TheCamera>().GetCameraStatic())
+      return;
+    SelectableBase::OnShortClickEvent();
+    GoFishPanel::ShowGoFishedButton();
+    if (auto* call = Bubbles().Get<BubbleGoFish>(*object)) call->Toggle(false);
+  }
+};
 
 }  // namespace
 
@@ -80,6 +97,10 @@ void Bobber::MakeAngler(Object& place) {
   angler_->SetPosition(places::kAngler);
   angler_->SetRotation(FromEuler({0, places::kAnglerHeading, 0}));
   angler_->Add<BoxCollider>(Vec3(1.1f, 1.9f, 1.1f), Vec3(0, 0.95f, 0));  // bubbles float over it
+  angler_->Add<AnglerSelectable>();
+  Object* pier = Object::Create("Pier", angler_);
+  pier->SetPosition(places::kFishingPier);
+  pier->Add<BoxCollider>(Vec3(1.3f, 0.5f, 1.5f), Vec3(0, 0.25f, 0));
   Object* hand = angler_->FindDeep("Hand_R_root");
   Object* rod = Make("Rod", "angling_rod", hand ? hand : angler_.Get());
   Object* top = Object::Create("Top", rod);
@@ -166,6 +187,7 @@ void Bobber::BtnFunction() {
   if (!GameManager::CollectModule().StartFishing()) return;
   if (auto* panel = GoFishPanel::Get()) panel->CloseStashButton();
   fishState_ = FishState::Casting;
+  mistake_ = "";
   cast_.Stop();
   Forget(Cast(cast_.Token()));
 }
@@ -261,8 +283,12 @@ bool Bobber::IsResting() const {
 }
 
 void Bobber::SetIsDown(bool isDown) {
-  if (IsResting()) restUntil_ = Run::Get<Clock>().Time() + rest_;
+  if (IsResting()) restUntil_ = std::min(Run::Get<Clock>().Time() + kRest, longestRest_);
   isDown_ = isDown;
+}
+
+std::string_view Bobber::Mistake() const {
+  return IsResting() || Run::Get<Clock>().Time() < longestRest_ ? mistake_ : "";
 }
 
 void Bobber::BobberReset(FishState endState, float seconds) {
@@ -272,14 +298,15 @@ void Bobber::BobberReset(FishState endState, float seconds) {
   Pulse(false);
   const bool hasBroken = fishState_ == FishState::Fight && tension_->Value() >= LineTension::kBreaks;
   mistake_ = !hasBroken ? "" : tension_->ShouldHold() ? "fish_hint_let_go_long" : "fish_hint_held_long";
-  rest_ = hasBroken ? kRestFromFight : kRest;
   tension_->CloseOn();
   if (IsHooked()) GameManager::CollectModule().isBaited = false;  // the fish has it
   Bubbles().Remove<BubbleFish>(*fishShadow_->object);
   if (line_->ActiveSelf() || fishState_ == FishState::Casting) Npc().PlayFishingBeginAnim("FishingEnd");
   if (auto* panel = GoFishPanel::Get()) panel->ShowStashButton();
   fishState_ = FishState::Over;
-  if (endState == FishState::Over) restUntil_ = Run::Get<Clock>().Time() + rest_;
+  const double now = Run::Get<Clock>().Time();
+  longestRest_ = now + kLongestRest;
+  if (endState == FishState::Over) restUntil_ = now + kRest;
   Forget([](Bobber& self, FishState endState, float seconds, std::stop_token stop) -> Task<> {
     if (seconds > 0) co_await Delay(seconds, stop);
     self.PutAwayFloat();

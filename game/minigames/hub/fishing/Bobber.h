@@ -50,10 +50,10 @@ class Bobber : public PerSignIn {
   void Mesichthys();  // it bites
 
   // The last cast has just ended, and the next one can't begin yet. Players often go on tapping after a
-  // fight, and would lose another bait.
+  // fight, and would lose another bait. Whoever taps on and on casts after all.
   bool IsResting() const;
-  // Until the next press that casts: the text on why the line broke, or nothing.
-  std::string_view Mistake() const { return mistake_; }
+  // For a moment, or until the next cast: the text on why the line broke, or nothing.
+  std::string_view Mistake() const;
   FishState GetFishState() const { return fishState_; }
   void SetFishState(FishState state) { fishState_ = state; }
   // Where the float has come down.
@@ -84,7 +84,7 @@ class Bobber : public PerSignIn {
   FishState fishState_ = FishState::Ready;
   Vec3 landingPoint_{0};
   bool isShow_ = false, isDown_ = false;
-  double rest_ = 0, restUntil_ = 0;
+  double restUntil_ = 0, longestRest_ = 0;
   std::string_view mistake_;
 
   Vec2 cameraDistances_{0}, cameraDirection_{0};

@@ -85,7 +85,7 @@ void GoFishPanel::TensionUp() {
   if (bobber.GetFishState() == FishState::Fight) bobber.GetTension()->SetUp();
 }
 
-void GoFishPanel::Update() {
+void GoFishPanel::LateUpdate() {
   if (!GoFish->ActiveSelf()) return;
   RefreshPowerValue(GameManager::CollectModule().countTime);
   goFishedButton->interactable = !TheBobber().IsResting();
@@ -94,7 +94,7 @@ void GoFishPanel::Update() {
 
 void GoFishPanel::ShowHint() {
   const Bobber& bobber = TheBobber();
-  const bool hasLost = bobber.IsResting() && !bobber.Mistake().empty();
+  const bool hasLost = !bobber.Mistake().empty();
   hint->object->SetActive(hasLost || !bobber.IsResting());  // the button takes no taps while it rests
   const bool letsGo = bobber.GetFishState() == FishState::Fight && !bobber.GetTension()->ShouldHold();
   hint->color = Color::Hex(letsGo || hasLost ? 0xFFB938 : 0xFFFFFF);

@@ -28,7 +28,7 @@ class GoFishPanel : public BasePanelUI {
   FIELDS(GoFish, pulsing, goFishedButton, endFishedButton, baitButton, stashButton, baitCount, baitTime, hint)
 
   void Awake() override;
-  void Update() override;
+  void LateUpdate() override;
 
  private:
   void TensionDown();

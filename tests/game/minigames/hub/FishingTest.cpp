@@ -130,6 +130,27 @@ class FishingTest : public testing::Test, protected Farm {
       while (bobber.GetFishState() == FishState::Fight && bobber.GetTension()->Value() > 20) test.Frame();
     }
   }
+  Vec2 Button() { return Box::Of(person.Find(kButton))->OnScreen().Center(); }
+  void Push(engine::InputEvent::Kind kind) {
+    engine::Run::Get<engine::Input>().Push(engine::InputEvent::Finger(kind, 0, Button()));
+  }
+  void LetGo() { Push(engine::InputEvent::Kind::FingerUp); }
+  // Holds on until a fish breaks the line, and for a second more. The bait that is left.
+  int BreakLine() {
+    Open();
+    EXPECT_TRUE(person.Tap(kButton));
+    EXPECT_TRUE(ComesTo(FishState::Waiting) && ComesTo(FishState::Bite, 9));
+    test.Play(0.4);
+    Push(engine::InputEvent::Kind::FingerDown);
+    EXPECT_TRUE(ComesTo(FishState::Fight, 1));
+    const auto hasBroken = [&] {
+      bobber.GetTension()->SetSpeed(0.4f);  // a strong fish
+      return bobber.GetFishState() == FishState::Over;
+    };
+    EXPECT_TRUE(test.PlayUntil(hasBroken, 3));
+    test.Play(1);
+    return hub.GetDefaultBaitCnt();
+  }
   static int Fish() { return GameManager::PlayerData().GetNewProductNum(StashType::Fish); }
 };
 
@@ -151,7 +172,7 @@ TEST_F(FishingTest, ACastBringsABiteAFightAndAFish) {
     ASSERT_NE(bobber.GetFishState(), FishState::Bite);
     album.Add("fishing-5-fight");
     Fight();
-    for (int tap = 0; tap < 6; ++tap) {  // still in the rhythm
+    for (int tap = 0; tap < 3; ++tap) {  // still in the rhythm
       person.Tap(kButton);
       test.Play(0.6);
     }
@@ -179,34 +200,42 @@ TEST_F(FishingTest, ACastBringsABiteAFightAndAFish) {
   EXPECT_TRUE(person.Sees("BubbleGoFish"));
 }
 
+TEST_F(FishingTest, AnglerAndPierOpenTheFishingPlaceAsTheirSignDoes) {
+  const Vec3 along = glm::normalize(places::kFishingPier - places::kAngler);
+  for (const Vec3 place : {places::kAngler + Vec3(0, 1, 0), places::kFishingPier + 0.55f * along}) {
+    person.TapAt(OnScreen(place));
+    ASSERT_TRUE(person.WaitFor(kButton));
+    test.Play(1);
+    ASSERT_TRUE(person.Tap("GoFishPanel/endFishedButton"));
+    test.Play(2);
+  }
+}
+
 TEST_F(FishingTest, WhoFightsOnAfterTheLineBrokeLosesNoOtherBaitAndReadsWhy) {
-  Open();
-  ASSERT_TRUE(person.Tap(kButton));
-  ASSERT_TRUE(ComesTo(FishState::Waiting));
-  ASSERT_TRUE(ComesTo(FishState::Bite, 9));
-  const int bait = hub.GetDefaultBaitCnt();
-  const Vec2 at = Box::Of(person.Find(kButton))->OnScreen().Center();
-  test.Play(0.4);
-  engine::Run::Get<engine::Input>().Push(
-      engine::InputEvent::Finger(engine::InputEvent::Kind::FingerDown, 0, at));
-  ASSERT_TRUE(ComesTo(FishState::Fight, 1));
-  const auto hasBroken = [&] {
-    bobber.GetTension()->SetSpeed(0.4f);  // a strong fish
-    return bobber.GetFishState() == FishState::Over;
-  };
-  ASSERT_TRUE(test.PlayUntil(hasBroken, 3));
-  test.Play(1);
+  const int bait = BreakLine();
   EXPECT_EQ(person.Read("GoFishPanel/hint"), "Held too long");
   album.Add("fishing-lost");
-  engine::Run::Get<engine::Input>().Push(
-      engine::InputEvent::Finger(engine::InputEvent::Kind::FingerUp, 0, at));
-  for (int pull = 0; pull < 4; ++pull) {
-    test.Play(2.5);
-    person.HoldAt(at, 0.6);
+  LetGo();
+  for (int pull = 0; pull < 2; ++pull) {
+    test.Play(0.3);
+    person.HoldAt(Button(), 0.3);
   }
   EXPECT_EQ(hub.GetDefaultBaitCnt(), bait);
   test.Play(3.5);
   EXPECT_EQ(person.Read("GoFishPanel/hint"), "Tap to cast");
+}
+
+TEST_F(FishingTest, WhoTapsOnAfterTheLineBrokeCastsAgain) {
+  const int bait = BreakLine();
+  LetGo();
+  for (int tap = 0; tap < 6 && bobber.GetFishState() != FishState::Casting; ++tap) {
+    test.Play(0.5);
+    person.TapAt(Button());
+  }
+  EXPECT_EQ(bobber.GetFishState(), FishState::Casting);
+  test.Play(0.3);
+  EXPECT_EQ(hub.GetDefaultBaitCnt(), bait - 1);
+  EXPECT_EQ(person.Read("GoFishPanel/hint"), "Wait for a bite");
 }
 
 TEST_F(FishingTest, TheAnglersSignRisesAboveOthersThatAreCloseBy) {

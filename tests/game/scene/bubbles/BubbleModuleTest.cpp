@@ -3,6 +3,7 @@
 
 #include "engine/core/EventBus.h"
 #include "engine/physics/Collider.h"
+#include "engine/scene/World.h"
 #include "engine/stage/Camera.h"
 #include "engine/stage/Stage.h"
 #include "engine/ui/Canvas.h"
@@ -15,6 +16,7 @@
 #include "game/player/catalogue/ItemInfo.h"
 #include "game/player/warehouse/StashModule.h"
 #include "game/protocol/Game.h"
+#include "game/scene/Selectable.h"
 #include "game/scene/SpecialBuildingUnitId.h"
 #include "game/scene/bubbles/BubbleBase.h"
 #include "game/scene/bubbles/BubbleRoom.h"
@@ -445,6 +447,33 @@ TEST_F(BubbleModuleTest, AWorkshopShowsEachReadyProductOnce) {
   EXPECT_EQ(bubble->Content[0]->icon->sprite, ItemArt::GetItemSprite(kBread));
   EXPECT_EQ(bubble->Content[1]->icon->sprite, ItemArt::GetItemSprite(kEgg));
   EXPECT_LE(Shown(*bubble->Content[1]).Right(), Shown(*bubble).Right());
+}
+
+// --- Taps ---
+
+class SignsTest : public testing::Test, protected Farm {
+ protected:
+  SignsTest() : Farm(Level{20}) {}
+};
+
+TEST_F(SignsTest, WhateverWearsASignWithAButtonTakesTapsItself) {
+  ASSERT_TRUE(test.PlayToHome());
+  test.Play(2);
+  int signs = 0;
+  for (const auto& scene : engine::Run::Get<engine::World>().Scenes()) {
+    for (Object* root : scene->Roots()) {
+      root->ForEach<BubblePrefabBase>(
+          [&](const BubblePrefabBase* sign) {
+            if (!sign->Target() || !sign->object->GetInChildren<Button>(true)) return true;
+            ++signs;
+            EXPECT_TRUE(sign->Target()->GetInParent<SelectableBase>())
+                << sign->object->name << " over " << sign->Target()->name;
+            return true;
+          },
+          true);
+    }
+  }
+  EXPECT_GT(signs, 3);
 }
 
 }  // namespace

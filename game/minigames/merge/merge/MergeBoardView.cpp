@@ -97,12 +97,25 @@ void ChessView::Pop(float scale, float there, float pause, float back) {
   click_.Kill();
   Object* icon = img_icon->object;
   icon->SetLocalScale(1);
+  icon->SetLocalRotation(Quat(1, 0, 0, 0));
   click_ = Tween::Chain(icon, {Tween::Scale(icon, scale, there), Tween::Pause(pause),
                                Tween::Scale(icon, 1, back, {.ease = Ease::InQuad})});
 }
 
 void ChessView::PlayClickEffect() { Pop(0.8f, 0.15f, 0.05f, 0.15f); }
 void ChessView::PlayMergeEffct() { Pop(0.5f, 0.05f, 0, 0.15f); }
+
+void ChessView::PlayRefused() {
+  constexpr float kDegrees = 14, kStep = 0.07f;
+  const Vec3 ahead(0, 0, 1);
+  click_.Kill();
+  Object* icon = img_icon->object;
+  icon->SetLocalScale(1);
+  icon->SetLocalRotation(Quat(1, 0, 0, 0));
+  click_ = Tween::Chain(
+      icon, {Tween::Turn(icon, kDegrees, ahead, kStep), Tween::Turn(icon, -2 * kDegrees, ahead, 2 * kStep),
+             Tween::Turn(icon, 2 * kDegrees, ahead, 2 * kStep), Tween::Turn(icon, -kDegrees, ahead, kStep)});
+}
 
 void ChessView::ShowBreathAnim(const ChessView& other) {
   constexpr float kHalf = 0.35f, kWay = 5;
@@ -254,6 +267,7 @@ void MergeBoardView::OnChessDrop(ChessView& view) {
   }
   // A refused one goes back to its cell.
   Publish(ChessChangeEvent{});
+  if (!isSuccess && to != view.chessPos) view.PlayRefused();
 }
 
 void MergeBoardView::Update() {

@@ -49,6 +49,8 @@ class ChessView : public View, public PressTarget, public DragTarget {
   void DoMove(Vec3 from, float seconds);
   void PlayClickEffect();
   void PlayMergeEffct();
+  // It can't go where the player has dropped it.
+  void PlayRefused();
   // Leans towards another one, again and again.
   void ShowBreathAnim(const ChessView& other);
   void StopBreathAnim();

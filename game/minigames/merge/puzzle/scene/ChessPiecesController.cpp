@@ -24,7 +24,9 @@ void ChessPiecesController::OnPointerDown(const PointerEvent& event) {
   startTouchPos_ = MousePositionTo3D(event.position);
 }
 
-void ChessPiecesController::OnPointerUp(const PointerEvent&) { selected_ = -1; }
+void ChessPiecesController::OnPointerUp(const PointerEvent&) {
+  if (const int kept = std::exchange(selected_, -1); kept >= 0) scene_->ShakeChessPieces(kept);
+}
 
 void ChessPiecesController::OnDrag(const PointerEvent& event) {
   constexpr float kSwipeThreshold = 0.5f;  // units

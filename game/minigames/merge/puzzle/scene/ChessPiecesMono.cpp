@@ -166,8 +166,12 @@ void ChessPiecesMono::PlaySloshingEffect(ChessPiecesMove way) {
   }
   // Away from whoever came, and back.
   using enum ChessPiecesMove;
-  const float side = ((way == Up || way == Right) == (heading_ == Up || heading_ == Left)) ? 1.f : -1.f;
+  Shake((way == Up || way == Right) == (heading_ == Up || heading_ == Left) ? 1.f : -1.f);
+}
+
+void ChessPiecesMono::Shake(float side) {
   const float tilt = 20 * side, back = -5 * side;
+  Tween::KillAll(figure_);
   figure_->SetLocalRotation(Quat(1, 0, 0, 0));
   Tween::Chain(figure_,
                {Tween::Turn(figure_, tilt, kAhead, 0.1f), Tween::Turn(figure_, back - tilt, kAhead, 0.2f),

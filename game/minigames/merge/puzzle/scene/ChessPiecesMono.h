@@ -32,6 +32,8 @@ class ChessPiecesMono : public Component {
 
   // Somebody that comes from `way` has run into it.
   void PlaySloshingEffect(ChessPiecesMove way);
+  // To that side first: 1 or -1.
+  void Shake(float side);
   // Of a lift. While somebody stands on it, it stays down.
   void SetRaised(bool raised);
 

@@ -123,6 +123,11 @@ bool PuzzleScene::SlideChessPieces(int piece, Vec2 swipe) {
   return way.has_value();
 }
 
+void PuzzleScene::ShakeChessPieces(int piece) {
+  if (!IsPlaying() || paused || size_t(piece) >= pieces_.size()) return;
+  if (ChessPiecesMono* view = pieces_[size_t(piece)]) view->Shake(1);
+}
+
 void PuzzleScene::Update() {
   if (!IsPlaying()) return;
   Screen();

@@ -37,6 +37,8 @@ class PuzzleScene : public MonoSingleton<PuzzleScene> {
   HuaRongDaoStartUI* Screen();
   // A swipe from a piece, x and z on the ground. False when it may still become a move.
   bool SlideChessPieces(int piece, Vec2 swipe);
+  // A piece that was touched, and stays: by a tap, or a swipe across its way.
+  void ShakeChessPieces(int piece);
 
   // While it is held, nothing moves.
   Holds paused;

@@ -38,8 +38,9 @@ void ProductChoice::Show(int productId, int unitId) {
   productNum->Set(ItemInfo::GetItemCount(GameManager::CheckStashModule().GetItemNum(shown)));
   recipe->SetActive(!ProductAnimator::IsAnimal(unitId));
   if (recipe->ActiveSelf()) ShowRecipe(unitId);
-  if (Window().CanBegin(productId)) ProductionGuide::PointAt(*object, productId);
-  GameManager::TaskModule().AddNewTaskArrow(*object, productId);
+  // An arrow at the middle of a wide cell would cover the name.
+  if (Window().CanBegin(productId)) ProductionGuide::PointAt(*icon->object, productId);
+  GameManager::TaskModule().AddNewTaskArrow(*icon->object, productId);
 }
 
 void ProductChoice::ShowRecipe(int unitId) {

@@ -1,9 +1,11 @@
 #include "game/map/plots/MapExDialog.h"
 
+#include "game/config/language/LanguageHelper.h"
 #include "game/map/plots/MapLockModule.h"
 #include "game/player/MissingResources.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/PlayerDataChangeEvent.h"
+#include "game/player/catalogue/BuildingInfo.h"
 #include "game/protocol/game/shop.pb.h"
 #include "game/rules/ItemIds.h"
 #include "game/shell/GameManager.h"
@@ -22,6 +24,23 @@ std::vector<ItemConf> Costs() {
   std::vector<ItemConf> costs = MapLockModule::GetCostList(next);
   costs.push_back({kPopulationKey, MapLockModule::GetPeopleCost(next)});
   return costs;
+}
+
+// The first level whose homes and community buildings are enough for so many people; 0 if none is.
+int LevelForPeople(int people) {
+  std::map<int, int> byLevel;  // how many more can live here from that level on
+  for (const BuildingConfData& building : BuildingInfo::GetAllBuildConf()) {
+    for (const BuildConfig& copy : building.buildConfig) {
+      const UnlockCondition* level = FindRow(copy.unlockCondition, &UnlockCondition::id, kLevelKey);
+      const ItemConf* brought = FindRow(copy.rewardList, &ItemConf::id, kPopulationKey);
+      if (level && brought) byLevel[level->num] += brought->num;
+    }
+  }
+  for (const auto& [level, more] : byLevel) {
+    people -= more;
+    if (people <= 0) return level;
+  }
+  return 0;
 }
 
 }  // namespace
@@ -48,6 +67,9 @@ void MapExDialog::RefreshData() {
   // People can't be bought: a tap tells where to find more.
   const bool hasPeople = GameManager::PlayerData().CheckItemsIsEnough({lines.back()});
   extendBtn->skin = hasPeople ? "button/green" : "button/grey";
+  const int level = LevelForPeople(lines.back().num);
+  const bool mustWait = !hasPeople && level > GameManager::PlayerData().Level();
+  peopleNote->Set(mustWait ? LanguageHelper::Format("expansion_people_level", level) : "");
   costs.Show(lines, [](MaterialSlot& slot, const ItemConf& cost) { slot.SetData(cost); });
 }
 

@@ -16,10 +16,10 @@ class MapExDialog : public UI::DialogWith<MapExDialogContext> {
  public:
   static void ShowDialog(int mapId);
 
-  Part<Text> time;
+  Part<Text> time, peopleNote;
   List<MaterialSlot> costs;
   Part<Button> extendBtn;
-  FIELDS(time, costs, extendBtn)
+  FIELDS(time, peopleNote, costs, extendBtn)
 
   void Awake() override;
   void ShowStart() override;

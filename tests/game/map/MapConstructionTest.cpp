@@ -114,6 +114,7 @@ TEST_F(MapConstructionTest, WhoLacksSomethingIsLedToIt) {
   album.Add("plot-missing");
   const int people = MapLockModule::GetPeopleCost(4);
   ASSERT_LT(player.Population(), people);
+  EXPECT_EQ(person.Read("MapExDialog/peopleNote"), "Enough homes can be built from level 4 on.");
   ASSERT_TRUE(person.Tap("MapExDialog/extendBtn"));
   EXPECT_TRUE(person.WaitFor("BuildStoreDialog"));
   test.Play(1);
@@ -123,6 +124,7 @@ TEST_F(MapConstructionTest, WhoLacksSomethingIsLedToIt) {
 
   Give({{kPopulationKey, people}, {kCoinKey, 1000}, {kDiamondKey, 100}});
   EXPECT_TRUE(person.Sees("MapExDialog/costs/2/tick")) << "enough people now";
+  EXPECT_EQ(person.Read("MapExDialog/peopleNote"), "");
   const int coins = player.Coin();
   ASSERT_TRUE(person.Tap("MapExDialog/extendBtn"));
   ASSERT_TRUE(person.WaitFor("OrderMaterialPopup"));

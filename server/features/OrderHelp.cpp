@@ -7,8 +7,10 @@
 #include "server/features/Buffs.h"
 #include "server/features/Features.h"
 #include "server/features/Feed.h"
+#include "server/features/Gates.h"
 #include "server/features/Gifts.h"
 #include "server/features/Guides.h"
+#include "server/features/OrderMaker.h"
 #include "server/features/Orders.h"
 #include "server/features/Rewards.h"
 #include "server/neighbours/Habits.h"
@@ -169,13 +171,26 @@ void NeighbourComes(Player& player, int64_t id) {
     }
 }
 
-// A new board, on which some orders ask for help.
+// A new board, on which some orders ask for help: with goods that all players who may come can make.
 void AskAround(Player& neighbour, engine::Random& dice) {
   neighbour.Edit<Orders>().all.clear();
   FillBoard(neighbour);
+  OrderMaker make(neighbour);
+  for (auto& [id, player] : neighbour.realm.Players())
+    if (!FindNeighbour(id) && HasPassed(player, Gate::OrderHelp)) make.LetHelp(player);
   for (auto& [id, order] : neighbour.Edit<Orders>().all) {
-    if (dice.Range(0, order.type == OrderType::Train ? 2 : 4) != 0) continue;
-    OrderPart(order, dice.Range(0, int(order.goods.size()))).state = OrderCommonState::RequestedHelp;
+    const bool isShip = order.type == OrderType::Train;
+    if (dice.Range(0, isShip ? 2 : 4) != 0) continue;
+    const int slot = dice.Range(0, int(order.goods.size()));
+    if (isShip) {
+      order.goods[size_t(slot)] = make.Crate();
+    } else {
+      Order wish = game::IsHomeOrder(order.diff) ? make.HomeOrder() : make.Plane();
+      order.diff = wish.diff;
+      order.goods = std::move(wish.goods);
+      order.rewards = std::move(wish.rewards);
+    }
+    OrderPart(order, isShip ? slot : 0).state = OrderCommonState::RequestedHelp;
   }
 }
 

@@ -81,6 +81,13 @@ OrderMaker::OrderMaker(Player& player)
       orderable_(OrderableGoods(player)),
       dice_(Dice("order", player.id, ++player.Edit<OrdersMade>().rounds)) {}
 
+void OrderMaker::LetHelp(Player& helper) {
+  std::vector<Item> shared = orderable_;
+  const std::vector<Item> theirs = OrderableGoods(helper);
+  std::erase_if(shared, [&](Item item) { return std::ranges::count(theirs, item) == 0; });
+  if (!shared.empty()) orderable_ = std::move(shared);
+}
+
 std::vector<OrderMaker::Item> OrderMaker::Pick(int kinds) {
   std::map<int, int> asked;
   for (const auto& [id, order] : player_.Get<Orders>().all)

@@ -27,6 +27,8 @@ std::vector<const game::ItemConfData*> OrderableGoods(Player& player);
 class OrderMaker {
  public:
   explicit OrderMaker(Player& player);
+  // From now on only for what that other player can make, too, as far as there is any.
+  void LetHelp(Player& helper);
 
   const OrderRules& rules;
 

@@ -288,6 +288,26 @@ TEST_F(OrderServerTest, ANeighboursRequestIsFilledOnce) {
   EXPECT_EQ(anna.game.Ask("friend.help.submit", help).code, 10005);
 }
 
+TEST_F(OrderServerTest, NeighboursAskForHelpWithWhatThePlayerCanMake) {
+  test.clock.Step(5 * kHour);  // all have new boards
+  int requests = 0;
+  test.server.realm.Do([&] {
+    const auto known = OrderableGoods(anna.player);
+    for (const Neighbour& neighbour : AllNeighbours()) {
+      for (const auto& [id, order] : test.server.realm.GetPlayer(neighbour.id).Get<Orders>().all) {
+        for (const OrderGoods& goods : order.goods) {
+          using enum OrderCommonState;
+          if (order.state != RequestedHelp && goods.state != RequestedHelp) continue;
+          ++requests;
+          EXPECT_EQ(std::ranges::count(known, &Item(goods.item)), 1)
+              << neighbour.name << " asks for " << goods.item;
+        }
+      }
+    }
+  });
+  EXPECT_GT(requests, 10);
+}
+
 TEST(OrderRestartTest, AShipComesBackThoughTheServerHasSlept) {
   const std::string file = testing::TempDir() + fmt::format("orders-{}.db", getpid());
   int player = 0;

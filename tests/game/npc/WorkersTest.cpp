@@ -106,6 +106,19 @@ TEST_F(WorkersTest, SomebodyIsHiredAndComesToTheIsland) {
   EXPECT_EQ(Differences(), "");
 }
 
+TEST_F(WorkersTest, TheBadgeCountsTheCardsThatAreLit) {
+  Start(1);
+  const std::string badge = person.Read("npcBtn/redCount");
+  Tap("npcBtn");
+  album.Add("workers-badge");
+  int lit = 0;
+  for (const NpcDevelopItem* card :
+       person.Find("NpcDevelopmentDialog/workers")->GetAllInChildren<NpcDevelopItem>())
+    lit += card->object->Active() && card->cultivateBtn->skin == "cell/selected";
+  EXPECT_EQ(badge, std::to_string(lit));
+  EXPECT_GT(lit, 1);
+}
+
 TEST_F(WorkersTest, WhoeverIsHiredKeepsOnWhatTheyWear) {
   constexpr int kJake = 1010210;
   Start(0);

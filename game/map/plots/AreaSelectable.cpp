@@ -33,7 +33,8 @@ namespace {
 constexpr int kTipBubbleMaxCount = 2;  // another tip comes while no more than these are shown
 constexpr int kTips = 6;
 constexpr float kTipSeconds = 20, kFinishSeconds = 4;
-constexpr float kHeight = 3;  // at which its bubbles float
+constexpr const char* kMess = "Mess";  // what ruins have about them until they are repaired
+constexpr float kHeight = 3;           // at which its bubbles float
 
 // How many of the player's closed areas match.
 int CountAreas(const std::function<bool(const AreaSelectable&)>& matches) {
@@ -66,6 +67,7 @@ Object& CreateSite(const MapArea& area, Object& parent) {
   Placement::UpdateObjectPosition(site, area.DetailList().Size(),
                                   GridUtil::GetCellPositionFromGridCellIndex(area.DetailList().Pos()), 0);
   AddFence(site, SizeOf(area));
+  Object::Create(kMess, &site);
   Effects::AreaSmoke(site, SizeOf(area));
   return site;
 }
@@ -91,9 +93,10 @@ void Neglect(Object& site, const MapArea& area, const Construction& building) {
   SetRuined(area, building, true);
   if (!IsToRepair(area, building)) return;
   const Object& house = *building.object;
-  Effects::BuildingSmoke(site)->SetPosition(house.Position());
+  Object& mess = *site.Find(kMess);
+  Effects::BuildingSmoke(mess)->SetPosition(house.Position());
   const Bounds size = house.Get<ModelView>()->Size();
-  Object* litter = ModelView::Make("litter", &site);
+  Object* litter = ModelView::Make("litter", &mess);
   litter->SetPosition(house.ToWorld({size.Center().x, 0, size.min.z + 0.1f}));
   litter->SetRotation(house.Rotation());
 }
@@ -161,6 +164,7 @@ void AreaSelectable::SetMapArea(const MapArea& area) {
 
 // Ruins wear a scaffold while they are repaired, and are as new after that.
 void AreaSelectable::UpdateBuildings() {
+  object->Find(kMess)->SetActive(mapArea.state != BuildState::BuildFinish);
   for (const Construction* building : Buildings()) {
     SetRuined(mapArea, *building, mapArea.state != BuildState::BuildFinish);
     if (!IsToRepair(mapArea, *building)) continue;

@@ -12,6 +12,7 @@
 #include "server/features/LiveEvents.h"
 #include "server/features/Production.h"
 #include "server/features/Rewards.h"
+#include "server/features/Tasks.h"
 #include "server/features/Tracks.h"
 
 namespace server {
@@ -240,10 +241,7 @@ void DescribeIslandTask(Player& player, const IslandTask& task, ws::TaskCommonIn
   message.mutable_taskinfo()->set_medaltaskstatus(progress.isClaimed                  ? ws::Status_AlGet
                                                   : progress.count >= task.goal.count ? ws::Status_CanGet
                                                                                       : ws::Status_NotGet);
-  *message.add_taskcondinfo() = ws::TaskConditionInfo({.condtype = task.type,
-                                                       .condneedid = task.goal.what,
-                                                       .condneednum = task.goal.count,
-                                                       .condprogress = progress.count});
+  *message.add_taskcondinfo() = ConditionOf(task.type, task.goal, progress.count);
   game::WriteItems(task.rewards, *message.mutable_taskrewardlist());
 }
 

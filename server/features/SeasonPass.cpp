@@ -14,6 +14,7 @@
 #include "server/features/Items.h"
 #include "server/features/Mail.h"
 #include "server/features/Rewards.h"
+#include "server/features/Tasks.h"
 
 namespace server {
 namespace {
@@ -52,10 +53,7 @@ void DescribePassTask(const SeasonPass& pass, const PassTask& task, ws::TaskComm
   const int progress = ProgressOf(pass, task.id);
   info.set_modeltype(task.IsDaily() ? kDailyTask : kChallengeTask);
   info.set_taskid(task.id);
-  *info.add_taskcondinfo() = ws::TaskConditionInfo({.condtype = task.type,
-                                                    .condneedid = task.goal.what,
-                                                    .condneednum = task.goal.count,
-                                                    .condprogress = progress});
+  *info.add_taskcondinfo() = ConditionOf(task.type, task.goal, progress);
   *info.add_taskrewardlist() = ws::ItemInfo({.itemid = kGoldenPassScoreKey, .itemnum = task.points});
   info.mutable_taskinfo()->set_medaltaskstatus(Holds(pass.claimedTasks, task.id) ? ws::Status_AlGet
                                                : progress >= task.goal.count     ? ws::Status_CanGet

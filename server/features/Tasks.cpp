@@ -129,12 +129,9 @@ void ToMessage(const DailyTask& task, ws::TaskCommonInfo& message) {
   message.mutable_taskinfo()->set_medaltaskprogress(task.progress);
   if (!task.line.empty()) message.add_npcdialoglist()->set_key(task.line);
 
-  *message.add_taskcondinfo() =
-      ws::TaskConditionInfo({.condtype = task.type,
-                             .condneedid = task.visitor ? task.visitor : task.goal.what,
-                             .condneednum = task.goal.count,
-                             .condprogress = task.progress,
-                             .unitid = task.goal.where ? task.goal.where : MakerOf(task.goal.what)});
+  ws::TaskConditionInfo& condition = *message.add_taskcondinfo();
+  condition = ConditionOf(task.type, task.goal, task.progress);
+  if (task.visitor) condition.set_condneedid(task.visitor);
   game::WriteItems(task.rewards, *message.mutable_taskrewardlist());
 }
 
@@ -286,4 +283,13 @@ FEATURE(Tasks) {
 }
 
 }  // namespace
+
+ws::TaskConditionInfo ConditionOf(int type, const Deed& goal, int progress) {
+  return ws::TaskConditionInfo({.condtype = type,
+                                .condneedid = goal.what,
+                                .condneednum = goal.count,
+                                .condprogress = progress,
+                                .unitid = goal.where ? goal.where : MakerOf(goal.what)});
+}
+
 }  // namespace server

@@ -6,6 +6,7 @@
 
 #include "game/config/records/ItemConf.h"
 #include "server/Deeds.h"
+#include "server/Realm.h"
 
 namespace server {
 
@@ -40,5 +41,9 @@ struct TaskDay {
   std::vector<int> lateChests;  // of the day before: they could be opened, and weren't
   FIELDS(day, worth, tasks, points, openedChests, lateChests)
 };
+
+// What a task of any list asks for, as the game is told. It names the building in which that can be done, which
+// is where "Go" leads.
+ws::TaskConditionInfo ConditionOf(int type, const Deed& goal, int progress);
 
 }  // namespace server

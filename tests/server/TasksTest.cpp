@@ -73,6 +73,37 @@ TEST_F(ServerTasksTest, AnOfferCountsOnlyOnceItIsAcceptedAndOnlyOnItsDay) {
   EXPECT_NE(Claim(anna, {offer.id}), 0);
 }
 
+// "Go" leads to the building that the task names.
+TEST_F(ServerTasksTest, EveryTaskOfEveryListNamesTheBuildingThatMakesWhatItAsksFor) {
+  SecondPlayer anna(server, 30);
+  std::map<std::string, int> named;  // by push
+  const auto check = [&](const std::string& list, const ws::TaskCommonInfo& task) {
+    const ws::TaskConditionInfo& wish = task.taskcondinfo(0);
+    const auto makes = [&](const game::BuildingConfData& kind) {
+      return std::ranges::count(kind.productIdList, wish.condneedid()) > 0;
+    };
+    const auto& kinds = Data().buildings.buildingDetailV2.detailList;
+    if (std::ranges::none_of(kinds, makes)) return;
+    ++named[list];
+    const auto isNamed = [&](const auto& kind) { return kind.id == wish.unitid() && makes(kind); };
+    EXPECT_TRUE(std::ranges::any_of(kinds, isNamed)) << list << ", task " << task.taskid();
+  };
+  for (int day = 0; day < 3; ++day) {
+    anna.Enter();
+    for (const auto& push : anna.game.Pushes<ws::PushUserDailyTask>("game.daily.task"))
+      for (const ws::TaskCommonInfo& task : push.list()) check("day", task);
+    for (const auto& push : anna.game.Pushes<ws::PushIslandDailyTask>("game.island.task"))
+      for (const ws::TaskCommonInfo& task : push.list()) check("expedition", task);
+    for (const auto& push : anna.game.Pushes<ws::BpPushInfo>("game.bp.info"))
+      for (const auto* tasks : {&push.dailytaskinfos(), &push.challengetaskinfos()})
+        for (const auto& [id, task] : *tasks) check("pass", task);
+    clock.Sleep(kDay);
+    server.Update();
+  }
+  EXPECT_GT(named["day"], 0);
+  EXPECT_GT(named["pass"], 0);
+}
+
 TEST_F(ServerTasksTest, WhoHasSentTheDaysPresentsAlreadyNeedsNoOthersForATask) {
   SecondPlayer anna(server, 12);
   const auto& rows = Rows<DailyTask>();

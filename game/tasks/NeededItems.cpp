@@ -3,6 +3,7 @@
 #include <set>
 
 #include "engine/core/Log.h"
+#include "engine/core/Lookup.h"
 #include "engine/core/Run.h"
 #include "game/map/BuildDataManager.h"
 #include "game/orders/OrderManager.h"
@@ -13,6 +14,7 @@
 #include "game/player/level/LevelInfo.h"
 #include "game/production/BuildTimeManager.h"
 #include "game/shell/GameManager.h"
+#include "game/shell/time/DateUtil.h"
 
 namespace game {
 
@@ -113,16 +115,25 @@ std::vector<NeededItems::NeedItem> NeededItems::GetNeedItemByItemConfs(
 
 // A new order makes no number grow that the player is about to reach.
 void NeededItems::KeepGoals(std::vector<NeedItem>& needs, Goals& goals) const {
-  std::erase_if(goals, [&](const auto& goal) {
-    const auto [id, count] = goal;
+  constexpr int kRest = 120;  // seconds
+  const int now = DateUtil::NewDate();
+  for (auto& [id, goal] : goals) {
     // With what is on its way: nobody is sent to grow what the fields will bring.
     const int had = stock_.contains(id) ? stock_.at(id) : GameManager::PlayerData().GetItemNum(id);
-    if (had >= count) return true;
+    if (goal.reachedAt == 0 && had >= goal.count) goal.reachedAt = now;
+  }
+  std::erase_if(goals, [&](const auto& entry) {
+    const auto& [id, goal] = entry;
+    if (goal.reachedAt > 0) return now >= goal.reachedAt + kRest;
     const auto wanted = wanted_.find(id);
-    return wanted == wanted_.end() ? !FindRow(needs, &NeedItem::id, id) : wanted->second < count;
+    return wanted == wanted_.end() ? !FindRow(needs, &NeedItem::id, id) : wanted->second < goal.count;
+  });
+  std::erase_if(needs, [&](const NeedItem& need) {
+    const Goal* goal = FindValue(goals, need.id);
+    return goal && goal->reachedAt > 0;
   });
   for (NeedItem& need : needs)
-    if (need.num > 0) need.num = goals.try_emplace(need.id, need.num).first->second;
+    if (need.num > 0) need.num = goals.try_emplace(need.id, Goal{need.num}).first->second.count;
 }
 
 // --- What is lacking ---

@@ -14,8 +14,12 @@ namespace game {
 class NeededItems {
  public:
   using Orders = std::vector<const ws::UserOrderInfo*>;
-  // What hints have asked for, by item.
-  using Goals = std::map<int, int>;
+  // What a hint has asked for.
+  struct Goal {
+    int count;
+    int reachedAt = 0;  // in Unix seconds; 0: not yet
+  };
+  using Goals = std::map<int, Goal>;  // by item
   static constexpr size_t kProductTaskCount = 5;
 
   NeededItems();
@@ -23,6 +27,7 @@ class NeededItems {
   // At most five hints, the cheapest goods first. Where nothing that is lacking can be begun, they name what
   // idle buildings could make. A number in `goals` stays as the player has read it, until so many are
   // held or on their way, or the orders need fewer.
+  // Then the item isn't named for a while: the next order mustn't take the player's success away at once.
   std::vector<TaskCondition> CreateProductTask(const Orders& orders, Goals& goals);
   // A hint for each kind of animals that are hungry while their feed lies in store, whatever orders ask for.
   std::vector<TaskCondition> HungryAnimals() const;

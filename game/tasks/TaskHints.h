@@ -8,6 +8,7 @@
 #include <set>
 #include <vector>
 
+#include "game/tasks/NeededItems.h"
 #include "game/tasks/TaskInfo.h"
 
 namespace game {
@@ -49,7 +50,7 @@ class TaskHints {
   std::set<TaskType> removed_;
   std::set<TaskType> warned_;      // kinds about a filling warehouse that were made once
   std::map<TaskType, int> again_;  // when timed kinds are looked at anew, in Unix seconds
-  std::map<int, int> goals_;       // see NeededItems::Goals
+  NeededItems::Goals goals_;
 };
 
 // How often hints that could nag may still come. Kept on the device.

@@ -373,6 +373,9 @@ TEST(HintsTest, ANumberToGrowStaysUntilThePlayerHoldsSoMany) {
   OrderOnly(farm, {kWheat, 300});
   EXPECT_EQ(goal(), 200) << "the player is on the way there";
   farm.SetCount(kWheat, 200);
+  EXPECT_EQ(goal(), 0) << "it is done, and the next number would take that away at once";
+  farm.test.clock.Sleep(120);
+  farm.Tasks().CreateTaskByTypes({NewProduct});
   EXPECT_EQ(goal(), 300);
   OrderOnly(farm, {kWheat, 250});
   EXPECT_EQ(goal(), 250) << "nobody wants more";

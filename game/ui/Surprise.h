@@ -13,6 +13,10 @@ class Surprise {
   // With the window on top. Does nothing without one: some popups are mere notices.
   void Begin();
   bool Lasts() const;
+  // It is the latest window that has opened so. One that asks something isn't closed by a tap beside it:
+  //
+  //   bool TakesTapBeside() override { return Run::Get<Surprise>().Brought(*this); }
+  bool Brought(const BaseUI& window) const { return window_ == &window; }
   // UIModule calls it in every frame.
   void Update();
 

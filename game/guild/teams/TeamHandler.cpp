@@ -22,7 +22,8 @@ namespace {
 
 struct InviteQuestion : PerSignIn {
   Ref<CommonMsgDialog> dialog;
-  std::set<std::string> asked;  // the teams whose invitations have popped up
+  // The teams whose invitations have popped up, and those whose invitations were read in the team's window.
+  std::set<std::string> asked, seen;
   StopScope life;
 };
 
@@ -39,7 +40,9 @@ void Found(const SocialGroup::UserIds& guests) {
 void Respond(LocalGroupInvite invite, bool accepts) {
   std::erase_if(GroupDB::GroupInvites(),
                 [&](const LocalGroupInvite& other) { return other.groupID == invite.groupID; });
-  Run::Get<InviteQuestion>().asked.erase(invite.groupID);  // whoever invites again asks anew
+  InviteQuestion& questions = Run::Get<InviteQuestion>();
+  questions.asked.erase(invite.groupID);  // whoever invites again asks anew
+  questions.seen.erase(invite.groupID);
   GameManager::GuildModule().RefreshSocialRedPoint();
   if (accepts)
     GuildModule::Group().AcceptGroupInvite(invite.groupID, invite.inviterUserID);
@@ -69,7 +72,7 @@ Task<> AskOnceMore(LocalGroupInvite invite, std::stop_token stop) {
   constexpr double kLater = 180;  // seconds
   co_await Delay(kLater, stop);
   const auto ask = [invite] {
-    if (TeamInviteHandler::MayAccept() &&
+    if (TeamInviteHandler::MayAccept() && !Run::Get<InviteQuestion>().seen.contains(invite.groupID) &&
         std::ranges::count(TeamInviteHandler::Waiting(), invite.Id(), &LocalGroupInvite::Id) > 0)
       AskAbout(invite);
   };
@@ -135,11 +138,17 @@ bool TeamInviteHandler::MayAccept() {
 void TeamInviteHandler::TryShowNotification() {
   const auto ask = [] {
     InviteQuestion& questions = Run::Get<InviteQuestion>();
-    if (!MayAccept() || !questions.asked.insert(Waiting().back().groupID).second) return;
+    if (!MayAccept() || questions.seen.contains(Waiting().back().groupID) ||
+        !questions.asked.insert(Waiting().back().groupID).second)
+      return;
     Forget(AskOnceMore(Waiting().back(), questions.life.Token()));
     AskAbout(Waiting().back());
   };
   GameManager::UIModule().ShowModuleDialogOrCache({"TeamInvite", ask});
+}
+
+void TeamInviteHandler::NoteSeen() {
+  if (MayAccept()) Run::Get<InviteQuestion>().seen.insert(Waiting().back().groupID);
 }
 
 void TeamInviteHandler::Answer(bool accepts) {

@@ -34,6 +34,8 @@ struct TeamInviteHandler {
   // Asks the player about each invitation that waits, as soon as nothing else is under way: once, and once
   // more some minutes later, when the first question may have been closed unread.
   static void TryShowNotification();
+  // The player reads the newest one in a window of their own choice: no question about it pops up.
+  static void NoteSeen();
   // Those that wait for an answer, the newest last.
   static const std::vector<LocalGroupInvite>& Waiting();
   // The player joins the team of the newest, or refuses.

@@ -1,6 +1,8 @@
 #include "game/guild/views/CommonMsgDialog.h"
 
+#include "engine/core/Run.h"
 #include "game/config/language/LanguageHelper.h"
+#include "game/ui/Surprise.h"
 
 namespace game {
 
@@ -33,6 +35,8 @@ void CommonMsgDialog::ShowStart() {
       [this] { Answer(dialogContext.negativeAction, dialogContext.negativeClickClose); });
   closeBtn->onClick.Add([this] { Dismiss(); });
 }
+
+bool CommonMsgDialog::TakesTapBeside() { return Run::Get<Surprise>().Brought(*this); }
 
 void CommonMsgDialog::Dismiss() {
   if (dialogContext.showCloseBtn) Answer(dialogContext.closeClickAction, true);

@@ -33,6 +33,7 @@ class EvaluateDialog : public UI::Dialog {
   Part<Button> decline, review;
   FIELDS(description, star, starIcon, decline, review)
 
+  bool TakesTapBeside() override;
   void ShowStart() override;
 
  private:

@@ -93,6 +93,9 @@ TEST_F(TeamTest, AnInvitationIsSeenAndAnsweredInTheTeamWindow) {
   Album::Add("team-invited");
   ASSERT_TRUE(Taps({"TeamHallDialog/CloseButton"}));
   EXPECT_TRUE(person.Sees("teamDot/redCount"));
+  ASSERT_TRUE(Taps({"SocializePanel/closeBtn"}));
+  EXPECT_FALSE(person.WaitFor("CommonMsgDialog", 200)) << "they have read it";
+  ASSERT_TRUE(Taps({"chatBtn"}));
   ASSERT_TRUE(Taps({"SocializePanel/teamHallBtn"}));
   GameManager::UIModule().CloseAllDialogs();  // as a lost line does
   person.Wait(0.6);
@@ -177,17 +180,20 @@ TEST_F(TeamTest, AnInvitationThatIsClosedComesOnceMoreAndStaysInTheTeamWindow) {
   person.Wait(1.5);
   person.TapAt({20, 450});
   person.Wait(0.5);
+  EXPECT_TRUE(person.Sees("CommonMsgDialog")) << "nobody closes unread what they haven't asked for";
+  person.PressBack();
+  person.Wait(0.5);
   EXPECT_FALSE(person.Sees("CommonMsgDialog"));
   EXPECT_TRUE(waits());
   ASSERT_TRUE(Taps({"chatBtn", "SocializePanel/teamHallBtn", "refuseBtn"}));
   EXPECT_FALSE(waits());
 
-  invite();
   for (const char* window : {"TeamHallDialog", "SocializePanel"})
     if (person.Sees(window)) {
       person.PressBack();
       person.Wait(1);
     }
+  invite();
   EXPECT_TRUE(person.WaitFor("CommonMsgDialog")) << "who has refused may be asked anew";
 }
 

@@ -194,7 +194,7 @@ void FriendsDataManager::Query(std::vector<std::string> userIds, QueryUserInfoTy
 
 void FriendsDataManager::RefreshModuleData() {
   RefreshAllFriendInfo();
-  GetFriendRecommendList();
+  RefreshRecommended();
   RefreshAllApplyFriendInfo();
   PullInitFansRequest(FollowReqType::Fans);
   PullInitFansRequest(FollowReqType::Follow);
@@ -286,7 +286,16 @@ void FriendsDataManager::GetFriendRecommendList() {
   WebsocketClient::SendEvent("friend.recommend.list", ws::FriendRecommendReq());
 }
 
+// Whoever closes the window and opens it again finds the same people in the same rows.
+void FriendsDataManager::RefreshRecommended() {
+  constexpr int kStay = 600;  // seconds
+  FriendPage& rows = pages_[FriendPageType::AddFriend];
+  std::erase_if(rows, [this](const FriendItemModel& row) { return IsFriendById(row.ItemData.FriendID); });
+  if (rows.empty() || DateUtil::NewDate() >= recommendedAt_ + kStay) GetFriendRecommendList();
+}
+
 void FriendsDataManager::OnGetFriendRecommendResp(const ws::PushRecommendFriend& message) {
+  recommendedAt_ = DateUtil::NewDate();
   FriendPage rows;
   for (const ws::UserInfo& user : message.userinfolist())
     rows.push_back({FriendPageType::AddFriend, FriendItemData::Of(user)});

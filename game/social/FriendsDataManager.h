@@ -89,6 +89,7 @@ class FriendsDataManager : public BaseModule, public UserInfoCache {
   void Query(std::vector<std::string> userIds, QueryUserInfoType type);
   void RefreshFriendPanelData();
   void RefreshApplyPanelData();
+  void RefreshRecommended();
   void UpdateFriendGuildPanelData();
   void SetPage(FriendPageType page, FriendPage rows);
   FriendItemData Describe(const std::string& userId) const;
@@ -97,6 +98,7 @@ class FriendsDataManager : public BaseModule, public UserInfoCache {
 
   std::map<FriendPageType, FriendPage> pages_;
   std::map<std::string, int> askedAt_, metAt_;  // when the player asked for a friendship, and when it began
+  int recommendedAt_ = 0;  // when the server has last named people to befriend
   bool givesToNewFriend_ = false;
   std::vector<int> systemFriends_;
   int maxFriendNum_ = 0, maxFriendRequestNum_ = 0;

@@ -16,5 +16,6 @@ void main() {
   }
   vec4 here = texture(mask, at);
   if (sum.a <= 0.) discard;
-  color = vec4(sum.rgb / sum.a, most * (1. - here.a));
+  // A faint outline leaves the things out as well: there the mask is as faint as round them.
+  color = vec4(sum.rgb / sum.a, max(most - here.a, 0.));
 }

@@ -117,6 +117,18 @@ TEST_F(RendererTest, AnOutlineGoesAllRoundAndComesAlong) {
   }
 }
 
+TEST_F(RendererTest, AFaintOutlineLeavesTheThingAsItIs) {
+  world.Add(Box({-50, -1, -50}, {50, 0, 50}, Color::Hex(0xFFFFFF)), Mat4(1), {.castsShadow = false});
+  const InstanceId box =
+      world.Add(Box({-1, 0, -1}, {1, 1, 1}, Color::Hex(0xE8694A)), Mat4(1), {.castsShadow = false});
+  renderer.Draw(world, shot, target);
+  const float thing = Seen(0, 0).b, ground = Seen(-1.04f, 0).r;
+  world.SetLook(box, {.outline = Color{0, 0, 1, 0.5f}, .castsShadow = false});
+  renderer.Draw(world, shot, target);
+  EXPECT_NEAR(Seen(0, 0).b, thing, 0.02f);
+  EXPECT_LT(Seen(-1.04f, 0).r, ground * 0.8f);
+}
+
 TEST_F(RendererTest, EdgesGetSmoothWhileTheViewRests) {
   renderer.SetQuality(kGrowing);
   world.Add(Box({-50, -1, -50}, {50, 0, 50}, Color::Hex(0x82BC50)), Mat4(1), {.castsShadow = false});

@@ -32,6 +32,10 @@ void ItemBubble::ShowBubble(int unitId, const ItemInfo::Texts& texts) {
   (isHome ? peopleText : desText)->Set(texts.description);
 }
 
+void CommonItemBubble::TellWhoHolds(UGMButton& picture, int unitId) {
+  picture.onLongPress.Set([&picture, unitId] { Open<CommonItemBubble>(*picture.object, unitId); });
+}
+
 void CommonItemBubble::SetBubbleData(int unitId) {
   if (!ItemInfo::IsBuffUnitId(unitId))
     return ShowBubble(unitId, ItemInfo::GetItemInfoByUnitId(unitId, ShowItemInfoType::Source));

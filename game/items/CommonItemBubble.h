@@ -4,6 +4,7 @@
 #include "engine/ui/Text.h"
 #include "game/player/catalogue/ItemInfo.h"
 #include "game/ui/bubbles/CommonBaseBubble.h"
+#include "game/ui/general/AnimatedButton.h"
 
 namespace game {
 
@@ -20,6 +21,9 @@ class ItemBubble : public CommonBaseBubble {
 // Where it comes from; of a buff, what it is worth to the player.
 class CommonItemBubble : public ItemBubble {
  public:
+  // A finger that rests on the picture of an item is told what the item is, whatever a tap does there.
+  static void TellWhoHolds(UGMButton& picture, int unitId);
+
   void SetBubbleData(int unitId);
 };
 

@@ -26,6 +26,7 @@ void MaterialSlot::SetData(ItemConf needed) {
   icon->sprite = ItemArt::GetItemSprite(needed.id);
   count->Set(Phrase::Colored(enough ? Const::TextGreenColor : "red", std::to_string(held)) +
              fmt::format("/{}", needed.num));
+  CommonItemBubble::TellWhoHolds(*about, needed.id);
   about->interactable = needed.id != kPopulationKey;  // there is nothing to tell
   tick->object->SetActive(enough);
   get->object->SetActive(!enough);

@@ -5,6 +5,7 @@
 #include "engine/ui/Text.h"
 #include "engine/ui/View.h"
 #include "game/config/records/ItemConf.h"
+#include "game/ui/general/AnimatedButton.h"
 
 namespace game {
 
@@ -12,8 +13,8 @@ class MaterialSlot : public View {
  public:
   Part<Image> icon, tick;
   Part<Text> count;
-  Part<Button> about;  // the icon tells what it is
-  Part<Button> get;    // while there are too few
+  Part<UGMButton> about;  // the icon tells what it is
+  Part<Button> get;       // while there are too few
   FIELDS(icon, tick, count, about, get)
 
   void SetData(ItemConf needed);

@@ -2,6 +2,7 @@
 
 #include "engine/core/EventBus.h"
 #include "game/config/language/LanguageHelper.h"
+#include "game/items/CommonItemBubble.h"
 #include "game/items/ItemCells.h"
 #include "game/player/PlayerDataChangeEvent.h"
 #include "game/player/Prices.h"
@@ -42,6 +43,7 @@ void OrderMaterialSlot::SetSlotInfo(ItemConf item) {
   icon->sprite = ItemArt::GetItemSprite(item.id);
   count->Set(std::to_string(item.num));
   cell->interactable = item.id != kMaterialCoinKey && !IsVisiting();
+  CommonItemBubble::TellWhoHolds(*cell, item.id);
   moveOut->SetActive(cell->interactable && GameManager::StashModule().GetTemporarilyItemNum(item.id) > 0);
 }
 

@@ -10,6 +10,7 @@
 #include "game/items/CostButton.h"
 #include "game/shop/DollarGiftItem.h"
 #include "game/ui/Dialog.h"
+#include "game/ui/general/AnimatedButton.h"
 
 namespace game {
 
@@ -42,7 +43,7 @@ class OrderMaterialSlot : public View {
  public:
   Part<Image> icon;
   Part<Text> count;
-  Part<Button> cell;     // leads to where it comes from
+  Part<UGMButton> cell;  // leads to where it comes from
   Part<Object> moveOut;  // some of it waits in the temporary store
   FIELDS(icon, count, cell, moveOut)
 

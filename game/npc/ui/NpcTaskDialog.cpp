@@ -21,10 +21,11 @@ VIEW(NpcTaskDialog, UI::Dialog)
 
 namespace {
 
-void ShowItem(Button& cell, Text& count, ItemConf item) {
+void ShowItem(UGMButton& cell, Text& count, ItemConf item) {
   cell.object->GetInChildren<Image>()->sprite = ItemArt::GetItemSprite(item.id);
   count.Set(std::to_string(item.num));
   cell.onClick.Set([&cell, item] { CommonBaseBubble::Open<CommonItemBubble>(*cell.object, item.id); });
+  CommonItemBubble::TellWhoHolds(cell, item.id);
 }
 
 }  // namespace

@@ -5,6 +5,7 @@
 #include "engine/ui/Text.h"
 #include "game/config/records/ItemConf.h"
 #include "game/ui/Dialog.h"
+#include "game/ui/general/AnimatedButton.h"
 
 namespace game {
 
@@ -17,7 +18,8 @@ class NpcTaskDialog : public UI::DialogWith<NpcChatDialogContent> {
   static void ShowDialog(std::string npcId) { UI::Show<NpcTaskDialog>({std::move(npcId)}); }
 
   Part<Text> titleText, needNumText, curNumText, rewardText;
-  Part<Button> needIcon, rewardIcon, sureBtn, refreshBtn;
+  Part<UGMButton> needIcon, rewardIcon;
+  Part<Button> sureBtn, refreshBtn;
   Part<Image> curIcon, faceIcon;
   FIELDS(curIcon, faceIcon, titleText, needNumText, curNumText, rewardText, needIcon, rewardIcon, sureBtn,
          refreshBtn)

@@ -16,6 +16,7 @@ VIEW(OfflineRewardsDialog, UI::Dialog)
 void OfflineRewardsItem::SetData(ItemConf item) {
   reward->SetRewardItemInfo(item.id, item.num);
   button->onClick.Set([this, item] { CommonBaseBubble::Open<CommonItemBubble>(*object, item.id); });
+  CommonItemBubble::TellWhoHolds(*button, item.id);
 }
 
 void OfflineRewardsDialog::ShowStart() {

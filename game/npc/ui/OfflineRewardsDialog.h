@@ -5,13 +5,14 @@
 #include "game/config/records/ItemConf.h"
 #include "game/items/ItemCells.h"
 #include "game/ui/Dialog.h"
+#include "game/ui/general/AnimatedButton.h"
 
 namespace game {
 
 class OfflineRewardsItem : public View {
  public:
   Part<CommonRewardItem> reward;
-  Part<Button> button;
+  Part<UGMButton> button;
   FIELDS(reward, button)
 
   void SetData(ItemConf item);

@@ -7,6 +7,7 @@
 #include "game/map/edit/BuildDataModule.h"
 #include "game/net/WebsocketClient.h"
 #include "game/player/NewPlayerData.h"
+#include "game/player/catalogue/ItemInfo.h"
 #include "game/protocol/game/production.pb.h"
 #include "game/protocol/game/session.pb.h"
 #include "game/scene/Selectable.h"
@@ -104,6 +105,24 @@ TEST_F(MaterialDialogTest, OneMaterialCanBeBoughtByItself) {
   EXPECT_EQ(GameManager::PlayerData().GetItemNum(material.id), material.num);
   ASSERT_TRUE(person.Tap("MaterialDialog/confirm")) << "it still waits for the player";
   ExpectFinished();
+}
+
+TEST_F(MaterialDialogTest, AFingerThatRestsOnAMaterialIsToldItsName) {
+  ASSERT_NO_FATAL_FAILURE(StartWithSchool(1));
+  const auto expectTold = [&](std::string_view picture) {
+    person.Hold(picture, 0.7);
+    test.Play(0.5);
+    EXPECT_EQ(person.Read("CommonItemBubble/nameText"), ItemInfo::GetNameByUnitId(material.id)) << picture;
+    person.PressBack();
+    test.Play(0.5);
+    EXPECT_FALSE(person.Sees("CommonItemBubble"));
+  };
+  expectTold("MaterialDialog/materials/0/about");
+  ASSERT_TRUE(person.Tap("MaterialDialog/confirm"));
+  ASSERT_TRUE(person.WaitFor("OrderMaterialPopup"));
+  test.Play(1);
+  expectTold("OrderMaterialPopup/items/0/cell");
+  EXPECT_TRUE(person.Sees("OrderMaterialPopup")) << "only a tap leads away";
 }
 
 TEST_F(MaterialDialogTest, WhoHasTooFewGemsIsToldSo) {

@@ -11,6 +11,7 @@
 #include "game/shell/GameManager.h"
 #include "game/shop/RechargeStoreDialog.h"
 #include "game/ui/UIModule.h"
+#include "game/ui/bubbles/CommonInfoBubble.h"
 
 namespace game {
 
@@ -45,6 +46,12 @@ void CardItemAnimSlot::SetSlotInfo(const WorkerCard& card) {
   careerInfoSign->sprite = NpcDevelopmentInfo::GetNpcTypeIcon(NpcType(card.career));
   cardAmount->object->SetActive(card.count > 0);
   cardAmount->Set(fmt::format("x{}", card.count));
+  about->object->SetActive(card.count == 0);
+  about->onClick.Set([this, id = card.npcId] {
+    CommonBaseBubble::Open<CommonInfoBubble>(
+        *object, {NpcDevelopmentInfo::GetNpcName(id), NpcDevelopmentInfo::GetProfession(id)},
+        CommonBaseBubble::Side::Up);
+  });
 }
 
 void ChestOpeningDialog::Present(const std::vector<ItemConf>& rewards) {

@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "engine/animation/Animator.h"
+#include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Layout.h"
 #include "engine/ui/Text.h"
@@ -32,7 +33,8 @@ class CardItemAnimSlot : public View {
  public:
   Part<Image> careerImage, careerInfoSign;
   Part<Text> cardAmount;
-  FIELDS(careerImage, careerInfoSign, cardAmount)
+  Part<Button> about;  // in the pool: tells who the worker is
+  FIELDS(careerImage, careerInfoSign, cardAmount, about)
 
   void SetSlotInfo(const WorkerCard& card);
 };

@@ -15,6 +15,8 @@
 #include "game/rules/TaskType.h"
 #include "game/scene/GamePlayScenes.h"
 #include "game/scene/hud/TheUI.h"
+#include "game/scene/world/Plant.h"
+#include "game/scene/world/Soil.h"
 #include "game/shell/GameManager.h"
 #include "game/tasks/TaskModule.h"
 #include "game/ui/UIModule.h"
@@ -33,6 +35,11 @@ int FirstToMake(const std::vector<ItemConf>& missing) {
   const auto first =
       std::ranges::find_if(missing, [&](const ItemConf& item) { return coming[item.id] < item.num; });
   return first == missing.end() ? missing.front().id : first->id;
+}
+
+bool IsRipe(int crop) {
+  return std::ranges::any_of(Soil::GetMellowPlantList(),
+                             [&](const Plant* plant) { return plant->unitId == crop; });
 }
 
 }  // namespace
@@ -105,7 +112,7 @@ std::string_view ItemJumps::JumpLabel(int itemId) {
   if (itemId == kMaterialCoinKey) return "material_popup_jump_obtain";
   switch (ItemInfo::GetItemTypeById(itemId)) {
     case ItemUseingType::AgriculturalPdt:
-      return "material_popup_jump_planting";
+      return IsRipe(itemId) ? "material_popup_jump_harvest" : "material_popup_jump_planting";
     case ItemUseingType::AnimalPdt:
     case ItemUseingType::FactoryPdt:
       return "material_popup_jump_productive";

@@ -155,10 +155,22 @@ void HomeLand::Dress(const Terrain& ground) {
       Mat4 transform = glm::translate(Mat4(1), Vec3(place.x, ground.HeightAt(place), place.y));
       transform = glm::rotate(transform, dice.Between(0, 6.283f), {0, 1, 0});
       transform = glm::scale(transform, Vec3(dice.Between(0.85f, 1.15f)));
-      const auto parts = Run::Get<ModelLibrary>().Get(what, dice.Below(3)).AddTo(world, transform);
+      const Model& model = Run::Get<ModelLibrary>().Get(what, dice.Below(3));
+      const auto parts = model.AddTo(world, transform);
       dressing_.insert(dressing_.end(), parts.begin(), parts.end());
+      Remember(model.bounds, transform);
     }
   }
+}
+
+void HomeLand::Remember(const Bounds& size, const Mat4& transform) {
+  glm::mat3 axes(transform);
+  for (int i = 0; i < 3; ++i) axes[i] *= size.Size()[i] / 2;
+  wild_.push_back(Volume::Box(Vec3(transform * Vec4(size.Center(), 1)), axes));
+}
+
+bool HomeLand::MeetsWildThing(const engine::Ray& ray) const {
+  return std::ranges::any_of(wild_, [&](const Volume& thing) { return thing.DistanceAlong(ray) >= 0; });
 }
 
 void HomeLand::OnEnable() {
@@ -171,8 +183,11 @@ void HomeLand::OnEnable() {
   }
   RenderWorld& world = Run::Get<Stage>().world;
   world.terrain = ground_;
+  wild_.clear();
   Dress(*ground_);
   if (!object->Get<Wanderers>()) Furnish();
+  for (const Object* thing : object->Children())
+    if (const auto* view = thing->Get<ModelView>()) Remember(view->Size(), thing->WorldMatrix());
   Run::Get<Meadow>().Sow(world,
                          {extent.x / UnitsPerCell, extent.y / UnitsPerCell, extent.width / UnitsPerCell,
                           extent.height / UnitsPerCell},

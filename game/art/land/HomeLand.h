@@ -1,5 +1,6 @@
 // The island that a farm stands on, and the sea round it, as game/rules/IslandPlaces.h has them.
 #pragma once
+#include "engine/physics/Volume.h"
 #include "engine/render/RenderWorld.h"
 #include "engine/render/Terrain.h"
 #include "engine/scene/Object.h"
@@ -26,13 +27,18 @@ class HomeLand : public engine::Component {
   void OnDisable() override;
   void LateUpdate() override;
 
+  // Whether that ray meets a rock, a wild tree or anything else here that nobody can move.
+  bool MeetsWildThing(const engine::Ray& ray) const;
+
  private:
   void Furnish();
+  void Remember(const engine::Bounds& size, const engine::Mat4& transform);
   void Dress(const engine::Terrain& ground);
 
   std::vector<engine::Rect> farmed_;
   std::shared_ptr<engine::Terrain> ground_;   // kept while the player is in another scene
   std::vector<engine::InstanceId> dressing_;  // rocks, palms and woods that nobody can move
+  std::vector<engine::Volume> wild_;          // round each of these, and each pier, boat and the like
 };
 
 }  // namespace game

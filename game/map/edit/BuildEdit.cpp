@@ -3,7 +3,9 @@
 #include "engine/animation/Tween.h"
 #include "engine/core/EventBus.h"
 #include "engine/core/Run.h"
+#include "engine/scene/World.h"
 #include "engine/ui/Box.h"
+#include "game/art/land/HomeLand.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/map/BuildDataManager.h"
 #include "game/map/Placement.h"
@@ -18,9 +20,12 @@
 #include "game/player/catalogue/BuildingInfo.h"
 #include "game/player/catalogue/ItemInfo.h"
 #include "game/rules/ItemIds.h"
+#include "game/scene/PlayerControlsMouse.h"
 #include "game/scene/Selectable.h"
 #include "game/scene/TheGame.h"
 #include "game/scene/bubbles/BubbleModule.h"
+#include "game/scene/bubbles/BubbleRoom.h"
+#include "game/scene/camera/CameraPerspective.h"
 #include "game/scene/hud/TheUI.h"
 #include "game/scene/world/Buildable.h"
 #include "game/scene/world/Construction.h"
@@ -130,6 +135,8 @@ void BuildEdit::Awake() {
   Listen<RefreshBuildEidtConfimBtn>([this] { confirmButton->interactable = true; });
   // All dialogs close before the island is brought up to date.
   subscriptions_ += GameManager::UIModule().CloseAllDialogAction.Subscribe([this] { TmpInterrupt(); });
+  subscriptions_ += Run::Get<PlayerControlsMouse>().onClickSelectable.Subscribe(
+      [this](Vec3, const SelectableBase* tapped) { SayWhetherItStays(tapped); });
 }
 
 void BuildEdit::ShowStart() {
@@ -167,6 +174,7 @@ void BuildEdit::Refresh() {
 }
 
 void BuildEdit::Update() {
+  KeepHeldInSight();
   const std::string_view whyNot = selectObject ? WhyNot(*selectObject) : "";
   std::string_view key = whyNot;
   if (!selectObject)
@@ -220,6 +228,7 @@ void BuildEdit::ShowCostItemInfo(bool on) {
 
 void BuildEdit::SetSelect(Selectable& building) {
   selectObject = &building;
+  heldInSightAt_.reset();
   const bool canLeave = BuildDataManager::IsGarnishId(building.UnitId()) && !IsFirstBuild();
   cellButton->object->SetActive(canLeave && !IsTmpBuild());
   takeInButton->object->SetActive(canLeave || IsTmpBuild());
@@ -231,6 +240,29 @@ void BuildEdit::SetSelect(Selectable& building) {
   buildable->SetRestorePositionAndRotate();
   buildable->StartBuild();
   buildable->FindAutoPosition(GridUtil::GetCellPositionFromGridCellIndex(building.Craft().Cell()));
+}
+
+void BuildEdit::KeepHeldInSight() {
+  auto& camera = Run::Get<CameraPerspective>();
+  if (!selectObject || heldInSightAt_ == selectObject->Craft().Cell() || camera.GetCameraMove() ||
+      Run::Get<PlayerControlsMouse>().IsHeld())
+    return;
+  heldInSightAt_ = selectObject->Craft().Cell();
+  auto& room = Run::Get<BubbleRoom>();
+  room.Update();  // the selection has brought buttons
+  const Vec3 place = selectObject->object->Position();
+  if (!room.Shows(place)) camera.FocusStayingNear(place);
+}
+
+void BuildEdit::SayWhetherItStays(const SelectableBase* tapped) const {
+  if (selectObject || GameManager::GuideModule().IsInGuide()) return;
+  const auto* building = dynamic_cast<const Selectable*>(tapped);
+  const auto* land = Run::Get<World>().FindByType<HomeLand>();
+  const auto ray = Run::Get<PlayerControlsMouse>().GetMouseCameraRay();
+  const bool stays = building ? BuildManager::CheckIsNotMoveBuild(building->UnitId())
+                              : (!tapped || tapped->Rank() == TapRank::Nameless) && land && ray &&
+                                    land->MeetsWildThing(*ray);
+  if (stays) EventTipMessageOnce::ShowTipMessage(LanguageHelper::Text("building_immobile_toast"));
 }
 
 void BuildEdit::Rotate() {

@@ -2,6 +2,8 @@
 // sells and stores the building that is selected, and says why it doesn't fit where it is held. BuildManager
 // opens it and selects.
 #pragma once
+#include <optional>
+
 #include "engine/ui/Button.h"
 #include "engine/ui/Text.h"
 #include "game/map/edit/BuildDataModule.h"
@@ -12,6 +14,8 @@
 #include "game/ui/general/NextButton.h"
 
 namespace game {
+
+class SelectableBase;
 
 // Published when the frame opens (true) and closes.
 struct BuildStart {
@@ -83,6 +87,10 @@ class BuildEdit : public UIFrame {
   // Shows what belongs to the edit mode and the selection.
   void MultiModeShow();
   void ShowCostItemInfo(bool on);
+  // Moves the view when the building has been picked up or put where something lies over it.
+  void KeepHeldInSight();
+  // After a tap on something while nothing is held.
+  void SayWhetherItStays(const SelectableBase* tapped) const;
   void Rotate();
   void Sell();
   void TakeIn();
@@ -113,6 +121,7 @@ class BuildEdit : public UIFrame {
   bool isTakeTmp_ = false;                    // the selection has just come out of the stash
   std::pair<std::string_view, int> hintFor_;  // its text, and the unit
   bool hasEntered_ = false;
+  std::optional<IVec3> heldInSightAt_;  // the cell at which the selection was last seen to be in sight
 };
 
 }  // namespace game

@@ -1,13 +1,17 @@
 // Placing and moving, through real touches and sockets.
 #include "engine/core/EventBus.h"
+#include "engine/scene/World.h"
 #include "engine/stage/Camera.h"
 #include "engine/stage/Stage.h"
+#include "engine/ui/Canvas.h"
 #include "game/account/flow/AccountFlow.h"
 #include "game/art/ModelView.h"
+#include "game/art/land/HomeLand.h"
 #include "game/map/UserResourceManager.h"
 #include "game/map/plots/MapArea.h"
 #include "game/map/roads/RoadManager.h"
 #include "game/protocol/game/island.pb.h"
+#include "game/scene/PlayerControlsMouse.h"
 #include "game/scene/camera/TheCamera.h"
 #include "game/scene/world/Buildable.h"
 #include "game/scene/world/Construction.h"
@@ -284,6 +288,49 @@ TEST_F(BuildEditTest, TheEditModeTakesOneBuildingAfterTheOther) {
   Press("returnButton");
   EXPECT_FALSE(GameManager::UIModule().HasFrameOpen());
   EXPECT_TRUE(person.Tap("craftBtn"));
+}
+
+// Those buttons only come with the selection.
+TEST_F(BuildEditTest, WhatIsPickedUnderTheButtonsComesIntoSight) {
+  ASSERT_TRUE(person.Tap("editBtn"));
+  test.Play(1);
+  const Vec2 below = engine::Run::Get<Canvases>().Window() * Vec2(0.6f, 0.12f);
+  LookAt(kBakeryCell);
+  Vec3 ground(0);
+  ASSERT_TRUE(PlayerControlsMouse::RaycastFloor(below, ground));
+  Farm::LookAt(At(kBakeryCell) * 2.f - ground);
+  person.TapAt(OnScreen(At(kBakeryCell)));
+  test.Play(2);
+  album.Add("picked-below");
+  ASSERT_TRUE(Held());
+  EXPECT_EQ(Held()->Cell(), kBakeryCell);
+  const Vec2 now = OnScreen(*Held()->object);
+  EXPECT_FALSE(engine::Run::Get<Canvases>().Touched(now));
+  EXPECT_GT(now.y, below.y);
+
+  // Who moves the view on from there keeps it.
+  person.DragMouse(MouseButton::Right, now, now + Vec2(60, 0));
+  const Vec2 turned = OnScreen(*Held()->object);
+  test.Play(1);
+  EXPECT_NEAR(OnScreen(*Held()->object).x, turned.x, 20);
+}
+
+TEST_F(BuildEditTest, WhatBelongsToTheIslandSaysThatItStays) {
+  ASSERT_TRUE(person.Tap("editBtn"));
+  const Object* land = engine::Run::Get<World>().FindByType<HomeLand>()->object;
+  for (const Vec3 place : {At({61, 0, 60}), land->Find("palm")->Position() + Vec3(0, 1, 0),
+                           land->Find("fountain")->Position() + Vec3(0, 1, 0)}) {
+    test.Play(4);  // the last notice is gone
+    Farm::LookAt(place);
+    person.TapAt(OnScreen(place));
+    test.Play(0.3);
+    EXPECT_TRUE(person.Sees("TipManager/textDescrip"));
+    EXPECT_EQ(person.Read("TipManager/textDescrip"), Says("building_immobile_toast"));
+    EXPECT_FALSE(Held());
+  }
+  test.Play(4);
+  TapCell(kMeadow);
+  EXPECT_FALSE(person.Sees("TipManager/textDescrip")) << "there is nothing to be moved";
 }
 
 TEST_F(BuildEditTest, ABuildingStaysWhereItIsTakenWhileItStillRises) {

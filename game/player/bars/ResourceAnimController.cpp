@@ -248,6 +248,9 @@ void ResourceAnimController::PlayResourceAnim(const ResourcesAddEvent& event) {
                       .isSync = event.isSync,
                       .toTemporaryStore = event.isAddTmpStashData,
                       .isYetToCome = event.addData == AddData::Later});
+  // While another flight sets off, the bars would show this gain, and then begin without it again.
+  if (Flight& flight = waiting_.back(); launching_ && !flight.toTemporaryStore)
+    KeepNumbers(flight.items, !flight.isYetToCome, flight.numbers);
   if (!std::exchange(launching_, true)) Forget(LaunchAll(life_.Token()));
 }
 

@@ -63,6 +63,7 @@ class ResourceAnimController {
     bool isSync = true, toTemporaryStore = false;
     std::optional<ResourceMagicBarType> magicBar;
     bool isYetToCome = false;  // the counts don't have it yet
+    Subscriptions numbers;     // of the bars, kept until it sets off
   };
   // Of one icon.
   struct Gain {

@@ -90,6 +90,17 @@ TEST_F(ResourceBarTest, TheNumberNeverRollsBack) {
   EXPECT_EQ(shown, 600);
 }
 
+TEST_F(ResourceBarTest, AGainThatWaitsForAnotherToSetOffIsNotCountedYet) {
+  player.AddPlayerResources({.itemList = {{kWheat, 1}}, .startPos = {300, 300}});
+  player.AddPlayerResources({.itemList = {{kCoinKey, 40}}, .startPos = {300, 300}});
+  for (int frame = 0; frame < 20; ++frame) {
+    EXPECT_EQ(Shown(ResourceNumberBarType::CoinBar), "500") << frame;
+    Pass(0.02);
+  }
+  Pass(2.4);
+  EXPECT_EQ(Shown(ResourceNumberBarType::CoinBar), "540");
+}
+
 TEST_F(ResourceBarTest, RewardsInAWindowAreLeftOutAlsoWhenTheBalanceCameFirst) {
   player.SetItems({{kCoinKey, 600}});
   CloverChestAnimDialog::ShowDialog(

@@ -85,12 +85,13 @@ void PlotArrow::SetNextSoil(Soil& soil, bool isFlash, bool addArrow) {
     if (BubblePrefabBase* hand = GameManager::BubbleModule().CreateGuideBubble(*soil.object))
       bubble_ = hand->object;
   } else if (addArrow) {
-    constexpr Vec3 kAbovePlot{0, 2.2f, 0};  // higher, it would seem to point at the plot behind
+    // Higher, it would seem to point at what is behind the plot.
+    constexpr float kAboveCrop = 2.2f, kAboveGround = 1.2f;
     if (arrow_)
       arrow_->SetParent(soil.object, false);
     else
       arrow_ = Add3DArrow(*soil.object);
-    arrow_->SetLocalPosition(kAbovePlot);
+    arrow_->SetLocalPosition({0, soil.plant ? kAboveCrop : kAboveGround, 0});
   }
 }
 

@@ -27,9 +27,6 @@ enum class MailQuickOptType { ReadAll, DeleteAll };
 constexpr int kMailLifetime = 14 * 86400;  // seconds
 constexpr int kMostMails = 100;
 
-// Seconds that a new friend's first present takes.
-constexpr int kTimeToKnowEachOther = 3 * 3600;
-
 enum class CloverChestType { NormalChest = 1, MysteriousChest };
 
 }  // namespace game

@@ -99,7 +99,6 @@ void FriendsDataManager::ListenToSocialClient() {
         [this](const LocalFriend& one) { Query({one.friendUserID}, QueryUserInfoType::friendInfo); });
   subscriptions_ += on.onFriendAdded.Subscribe([this](const LocalFriend& one) {
     askedAt_.erase(one.friendUserID);
-    metAt_[one.friendUserID] = DateUtil::NewDate();
   });
   for (auto* change : {&on.onFriendListAdded, &on.onFriendListDeleted, &on.onFriendInfoListChanged})
     subscriptions_ += change->Subscribe([this](const auto& some) {
@@ -309,8 +308,6 @@ void FriendsDataManager::GiveGift(const std::string& userId) {
   if (gifts.FriendGiftCounts < 1) return Toast("cannot_given_gifts_not_enough_times");
   gifts.SendFriendSendGiftReqToSever(UserNumber(userId));
   --gifts.FriendGiftCounts;
-  const auto met = metAt_.find(userId);
-  givesToNewFriend_ = met != metAt_.end() && DateUtil::NewDate() < met->second + kTimeToKnowEachOther;
   UserInfoDic[userId].set_sendgiftcount(1);
   RefreshFriendPanelData();
   UpdateFriendGuildPanelData();
@@ -321,9 +318,6 @@ void FriendsDataManager::GiveGift(const std::string& userId) {
 void FriendsDataManager::SendFriendGift(const ws::Resp& resp) {
   int& left = GameManager::SendGiftModule().FriendGiftCounts;
   if (resp.pushdata().errcode() == 0) {
-    if (givesToNewFriend_)
-      return EventTipMessage::ShowTipMessage(
-          LanguageHelper::Format("have_given_first_gift", kTimeToKnowEachOther / 3600));
     return EventTipMessage::ShowTipMessage(left > 0 ? LanguageHelper::Format("have_given_gifts", left)
                                                     : LanguageHelper::Text("have_no_gift_times"));
   }

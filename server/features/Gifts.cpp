@@ -35,7 +35,7 @@ constexpr size_t kMostBoxes = 30, kMostLetters = 300;
 constexpr int kWordings = 5;  // of letters: thanks_letter_1 and so on
 constexpr const char *kGiftInReturn = "gift in return", *kFirstGift = "first gift";
 // Limits, since accounts made for the purpose could otherwise bring a player gifts without end.
-constexpr int kBoxesADay = 30;
+constexpr int kBoxesADay = 30, kNewFriendsADay = 3, kTimeToKnowEachOther = 3 * kHour;
 
 struct GiftContents {
   static constexpr auto kSheet = "gifts";
@@ -100,13 +100,17 @@ bool MayGiveTo(Player& player, int other) {
   return clan != 0 && person && person->clan == clan;
 }
 
-// The first gift of a new friend takes a while, and is lost if the friendship ends before.
+// Of many new friends in a day, only the first few bring their gift at once. That of any other takes a while,
+// and is lost if the friendship ends before.
 void Deliver(Player& from, int to) {
-  const int64_t known = FriendsSince(from.realm, from.id, to) + game::kTimeToKnowEachOther;
-  if (FindNeighbour(to) || Now() >= known)
-    DeliverGift(from.realm.GetPlayer(to), from.id);
-  else
-    SetDeadline(from, kFirstGift, to, known);
+  Player& receiver = from.realm.GetPlayer(to);
+  const int64_t known = FriendsSince(from.realm, from.id, to) + kTimeToKnowEachOther;
+  if (!FindNeighbour(to) && Now() < known) {
+    if (receiver.Get<Presents>().fromNewFriendsToday.Today() >= kNewFriendsADay)
+      return SetDeadline(from, kFirstGift, to, known);
+    receiver.Edit<Presents>().fromNewFriendsToday.Add();
+  }
+  DeliverGift(receiver, from.id);
 }
 
 void SendPresent(Player& player, const ws::FriendSendGiftReq& request) {

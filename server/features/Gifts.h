@@ -17,8 +17,8 @@ struct Present {
 struct Presents {
   std::map<int64_t, Present> boxes, letters;
   int64_t lastId = 0;
-  DailyCount boxesToday;
-  FIELDS(boxes, letters, lastId, boxesToday)
+  DailyCount boxesToday, fromNewFriendsToday;
+  FIELDS(boxes, letters, lastId, boxesToday, fromNewFriendsToday)
 };
 
 // Neither of these counts against the sender's day. Where too many wait or have come today, nothing more

@@ -36,7 +36,7 @@ class World {
     server.realm.Do([&] {
       for (const char* name : {"victim", "thief", "liar", "leaver"})
         facts_.Set(name, MakePlayer(server, name, 12));
-      for (int i = 0; i < 3; ++i) mules_.Add(MakePlayer(server, "mule", 6));
+      for (int i = 0; i < 6; ++i) mules_.Add(MakePlayer(server, "mule", 6));
       facts_.Set("mules", mules_);
       facts_.Set("products", BusyWorkshops(PlayerCalled(server, "victim")));
       facts_.Set("fields", GrowingFields(PlayerCalled(server, "thief")));

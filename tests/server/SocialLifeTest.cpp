@@ -64,21 +64,21 @@ TEST_F(SocialLifeTest, GiftsAreForFriendsOnceADayAndPaidOnce) {
   EXPECT_EQ(Give(ben.id), 0);
 }
 
-TEST_F(SocialLifeTest, AFriendMadeForTheirGiftBringsNone) {
+TEST_F(SocialLifeTest, NewFriendsGiftsComeAtOnceUnlessTheFriendsAreMadeForThem) {
   const auto arrived = [&] {
     return ben.game.Pushes<ws::SendFriendGiftInfo>("game.friend.gift.change").size();
   };
-  SecondPlayer eve(server, 8);
-  for (SecondPlayer* giver : {&anna, &eve}) {
+  SecondPlayer carl(server, 8), dora(server, 8), finn(server, 8), eve(server, 8);
+  for (SecondPlayer* giver : {&carl, &dora, &finn, &anna, &eve}) {
     server.realm.Do([&] { server::Befriend(server.realm, giver->id, ben.id); });
     EXPECT_EQ(giver->game.Ask("friend.gift.send", ws::FriendSendGiftReq({.friendid = ben.id})).code, 0);
   }
   social_sdk_ws::DeleteFriendReq end;
   end.mutable_commid()->set_touserid(std::to_string(ben.id));
   EXPECT_EQ(eve.social.Ask("friend.delete", end).code, 0);
-  EXPECT_EQ(arrived(), 0u);
+  EXPECT_EQ(arrived(), 3u);
   Pass(3 * server::kHour);
-  EXPECT_EQ(arrived(), 1u) << "from Anna";
+  EXPECT_EQ(arrived(), 4u) << "Anna's too, but not Eve's";
 }
 
 TEST_F(SocialLifeTest, SomebodyFromARankingCanBeVisited) {

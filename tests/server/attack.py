@@ -192,7 +192,7 @@ def get_presents_from_guests():
         Line("/game", mule).ask("friend.gift.send", {1: FACTS["thief"]["id"]})
         line.ask("friend.delete", {1: {4: str(FACTS["thief"]["id"])}})
     presents = game("thief").ask("friend.gift.claim", {})[1].get(1, [])
-    return f"{len(presents)} presents" if presents else None
+    return f"{len(presents)} presents" if len(presents) > 3 else None
 
 
 def buy_time_for_a_gem():

@@ -42,6 +42,16 @@ void PlayerRow::ShowPlayer(const FriendItemData& player) {
   levelText->Set(std::to_string(player.Level));
 }
 
+void PlayerRow::LeadToIsland(std::initializer_list<Button*> buttons, const FriendItemData& player) {
+  for (Button* button : buttons) {
+    button->onClick.Set([user = player.ToUserInfo()] {
+      GameManager::VisitHomeModule().CallOnPerson(user);
+      // A lesson points here again when the trip fails.
+      if (!Run::Get<Situation>().IsInGuide()) GameManager::UIModule().CloseAllDialogs();
+    });
+  }
+}
+
 // --- Friends ---
 
 void CurFriendItemViewsHolder::UpDateView(const FriendItemData& player) {
@@ -57,13 +67,10 @@ void CurFriendItemViewsHolder::UpDateView(const FriendItemData& player) {
   helpMarker->object->SetActive(isPlayer && mayHelp && player.IsOrderHelp);
   const VisitHomeModule& visit = GameManager::VisitHomeModule();
   const bool isHost = visit.IsVisitingFriend() && visit.visitPersonInfo.userid() == player.FriendID;
-  visitMarker->SetActive(!isPlayer && !isHost);
+  visitBtn->object->SetActive(!isHost && !helpMarker->object->ActiveSelf());
   PointAtTask(player);
 
-  helpMarker->onClick.Set([user = player.ToUserInfo()] {
-    GameManager::VisitHomeModule().CallOnPerson(user);
-    GameManager::UIModule().CloseAllDialogs();
-  });
+  LeadToIsland({visitBtn.Get(), helpMarker.Get()}, player);
   giftSendBtn->onClick.Set([id = player.FriendID] { GameManager::FriendsDataManager().GiveGift(id); });
   rowBtn->onClick.Set([user = player.ToUserInfo()] {
     if (Run::Get<Situation>().IsInGuide())
@@ -113,12 +120,7 @@ void AddFriendItemViewsHolder::UpDateView(const FriendItemModel& row) {
       [user] { GameManager::FriendsDataManager().SendFansChengReq(user, FansActionType::Remove); });
   unFollowBtn->onClick.Set(
       [user] { GameManager::FriendsDataManager().SendFansChengReq(user, FansActionType::UnFollow); });
-  for (Button* button : {visitBtn.Get(), rowBtn.Get()}) {
-    button->onClick.Set([user] {
-      GameManager::VisitHomeModule().CallOnPerson(user);
-      GameManager::UIModule().CloseAllDialogs();
-    });
-  }
+  LeadToIsland({visitBtn.Get(), rowBtn.Get()}, row.ItemData);
 }
 
 void AddFriendAdapter::SetViewsHolderData(const Holder& holder, const FriendItemModel& row) {

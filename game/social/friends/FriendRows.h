@@ -19,6 +19,7 @@ class PlayerRow : public View {
 
  protected:
   void ShowPlayer(const FriendItemData& player);
+  static void LeadToIsland(std::initializer_list<Button*> buttons, const FriendItemData& player);
 };
 
 // A friend, or a member of the clan.
@@ -26,11 +27,10 @@ class CurFriendItemViewsHolder : public PlayerRow {
  public:
   Part<Text> loginTimeText, intimacyNumber;
   Part<Button> giftSendBtn, intimacyButton;
-  Part<Button> helpMarker;  // leads to the island where help is wanted
+  Part<Button> visitBtn, helpMarker;  // both lead to the island, the second where help is wanted
   Part<Image> giftMarker, intimacyIcon;
-  Part<Object> visitMarker;  // a tap leads to the island, not to a page about the player
   FIELDS_OF(PlayerRow, loginTimeText, intimacyNumber, giftSendBtn, intimacyButton, giftMarker, helpMarker,
-            intimacyIcon, visitMarker)
+            intimacyIcon, visitBtn)
 
   void UpDateView(const FriendItemData& player);
 

@@ -187,6 +187,7 @@ Task<> VisitHomeModule::Arrive(Trip trip, std::shared_ptr<const ws::GetFriendAss
   if (FriendUI* panel = Run::Get<TheUI>().GetPanel<FriendUI>()) {
     panel->SetFriendInfo(visitPersonInfo, personAsset_->likeinfolist(), personAsset_->levelinfo());
     panel->ShowUI(true);
+    if (!trip.isRebuilding) panel->ShowNewestPost();
   }
   if (trip.mode == VisitMode::Trading) TradingDialog::ShowDialog(TradingType::TraingOther);
   VisitAction.Raise();

@@ -74,6 +74,9 @@ void FriendUI::ShowUI(bool isFriend) {
   UpdateFriendPoint();
   room_.End();
   room_ += Run::Get<TheUI>().PopulationLevelAnim();
+}
+
+void FriendUI::ShowNewestPost() {
   shown_.Stop();
   Forget(SetMsgBoardBubble(shown_.Token()));
 }
@@ -148,7 +151,8 @@ Task<> FriendUI::SetMsgBoardBubble(std::stop_token stop) {
   while (Run::Get<TheUI>().GetCloudUI().IsCovering()) co_await NextFrame(stop);
   const std::vector<ws::MsgInfo>& posts =
       GameManager::SocialMessageBoardModule().GetVisitMsgOrDefault(userInfo_.userid());
-  if (posts.empty() || !msgBoardBtn->object->Active() || GameManager::UIModule().HasDialogOpen()) co_return;
+  const bool isCovered = GameManager::UIModule().HasDialogOpen() || !Run::Get<TheUI>().IsMainUi();
+  if (posts.empty() || !msgBoardBtn->object->Active() || isCovered) co_return;
   CommonBaseBubble::Open<MsgBoardBubble>(*msgBoardBtn->object, posts.front());
 }
 

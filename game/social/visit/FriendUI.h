@@ -32,6 +32,8 @@ class FriendUI : public BasePanelUI {
                      const ws::UserLevelInfo& level);
   // While it is shown, the player's own buttons make room.
   void ShowUI(bool isFriend);
+  // Once the guest can see the island, unless they do something else by then.
+  void ShowNewestPost();
   // Where the host asks for help.
   void SetOrderHelpBuildPos(bool planeIsOn, bool harborIsOn);
 

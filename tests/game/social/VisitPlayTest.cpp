@@ -23,6 +23,7 @@
 #include "game/social/SendGiftModule.h"
 #include "game/social/SocialMessageBoardModule.h"
 #include "game/social/VisitHomeModule.h"
+#include "game/social/visit/FriendUI.h"
 #include "game/ui/CloudMaskUI.h"
 #include "server/Realm.h"
 #include "server/features/Island.h"
@@ -172,6 +173,21 @@ TEST_F(VisitPlayTest, TheHostsGreetingWaitsForTheCloudsToPart) {
   ASSERT_TRUE(Visit().IsVisitingFriend());
   clouds.CloudOut();
   EXPECT_TRUE(person.WaitFor("MsgBoardBubble"));
+}
+
+TEST_F(VisitPlayTest, TheHostsGreetingNeitherCoversAChatNorComesAgainWithTheConnection) {
+  const auto isGreeted = [&] { return bool(person.WaitFor("MsgBoardBubble", 5)); };
+  SetOut(kCaptain);
+  EXPECT_TRUE(isGreeted());
+  Tap("chatBtn");
+  auto& panel = *engine::Run::Get<TheUI>().GetPanel<FriendUI>();
+  panel.ShowNewestPost();
+  EXPECT_FALSE(isGreeted());
+  Tap("SocializePanel/closeBtn");
+  engine::Run::Get<GameManager>().onRestartModule.Raise();
+  EXPECT_FALSE(isGreeted());
+  panel.ShowNewestPost();
+  EXPECT_TRUE(isGreeted());
 }
 
 TEST_F(VisitPlayTest, NoHousePopsUpInViewAfterTheCloudsHaveParted) {

@@ -222,12 +222,14 @@ void ChatContentHelp::ShowNeed() {
 
 void ChatContentIProductHelp::Awake() {
   ChatContentItem::Awake();
-  giveBtn->onClick.Add([this] { OnProductHelpBtn(); });
+  giveBtn->onStep.Add([this](int) { OnProductHelpBtn(); });
   subscriptions_ += GameManager::GuildModule().HelpContentChange.Subscribe([this] { HelpContentChange(); });
 }
 
 void ChatContentIProductHelp::SetContent(const ChatContentData& data) {
-  helpId_ = data.custom.helpinitiate().helpid();
+  const std::string& id = data.custom.helpinitiate().helpid();
+  if (id != helpId_) giveBtn->EndHold();  // the list has moved under the finger
+  helpId_ = id;
   HelpContentChange();
 }
 
@@ -254,6 +256,7 @@ void ChatContentIProductHelp::OnProductHelpBtn() {
   const int missing =
       GameManager::PlayerData().DifferNumByIdAndNum(help->itemlist().itemid(), help->itemlist().itemnumber());
   if (missing <= 0) return give(true);
+  giveBtn->EndHold();
   OrderMaterialPopup::ShowDialog({.itemList = {{help->itemlist().itemid(), missing}},
                                   .onSure = give,
                                   .exchangeType = ExchangeType::NoAnim});

@@ -8,6 +8,7 @@
 #include "engine/ui/View.h"
 #include "engine/ui/state/StateRoot.h"
 #include "game/guild/views/PlayerView.h"
+#include "game/player/warehouse/LongPressButton.h"
 #include "game/protocol/Game.h"
 #include "game/protocol/GameFwd.h"
 #include "game/socialsdk/chat/ChatRecords.h"
@@ -99,7 +100,7 @@ class ChatContentIProductHelp : public ChatContentItem {
   Part<Image> itemIcon;
   Part<Slider> slider;
   Part<Text> sliderText, havaText;
-  Part<Button> giveBtn;
+  Part<LongPressButton> giveBtn;
   FIELDS_OF(ChatContentItem, phase, itemIcon, slider, sliderText, havaText, giveBtn)
 
   void Awake() override;

@@ -259,12 +259,18 @@ TEST_F(ClanTest, EveryTapGivesThoughTheLineIsSlowAndARefusedGiftComesBack) {
   person.Wait(3);
   EXPECT_EQ(server::CountItem(anna.player, Crop()), hers + 4);
 
+  ASSERT_EQ(AskFor(anna, Crop(), 3).code, 0);
+  person.Wait(1);
+  const auto* asked = Messages().Row(Messages().Count() - 1)->Get<ChatContentIProductHelp>();
+  person.HoldAt(asked->giveBtn->GetBox().OnScreen().Center(), 2);
+  EXPECT_EQ(Count(Crop()), held - 7) << "a finger that stays gives on";
+
   ASSERT_EQ(AskFor(anna, Crop(), 1).code, 0);
   person.Wait(1);
   test.server.game.refused["help.click"] = NetWorkErrorCode::StateError;
   TapLast(&ChatContentIProductHelp::giveBtn);
   person.Wait(2);
-  EXPECT_EQ(Count(Crop()), held - 4);
+  EXPECT_EQ(Count(Crop()), held - 7);
   const auto* card = Messages().Row(Messages().Count() - 1)->Get<ChatContentIProductHelp>();
   EXPECT_EQ(card->sliderText->text.Str(), "0/1");
   EXPECT_EQ(Differences(), "");

@@ -44,8 +44,8 @@ class Clansman : public testing::Test, public Farm {
   ChatList& Messages() { return *person.Find("chatList")->Get<ChatList>(); }
   const MsgStruct& Last() { return Messages().Data().at(size_t(Messages().Count() - 1)).message; }
   // Taps this part of the newest message.
-  template <class Row>
-  void TapLast(Part<Button> Row::*part) {
+  template <class Row, class Kind>
+  void TapLast(Part<Kind> Row::*part) {
     const Row* row = Messages().Row(Messages().Count() - 1)->Get<Row>();
     person.TapAt((row->*part)->GetBox().OnScreen().Center());
     person.Wait(0.6);

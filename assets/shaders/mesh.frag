@@ -1,8 +1,8 @@
 uniform sampler2D grain;
 
-in vec4 placeAndOpen;
-in vec4 outwardAndKind;
-in vec4 albedo;
+centroid in vec4 placeAndOpen;
+centroid in vec4 outwardAndKind;
+centroid in vec4 albedo;
 out vec4 color;
 
 void main() {

@@ -9,9 +9,9 @@ layout(location = 7) in vec4 tint;
 layout(location = 8) in vec4 wash;
 
 // Few, as a software renderer prepares each of them for each triangle.
-out vec4 placeAndOpen;  // where it is when no wind blows
-out vec4 outwardAndKind;
-out vec4 albedo;
+centroid out vec4 placeAndOpen;  // where it is when no wind blows
+centroid out vec4 outwardAndKind;
+centroid out vec4 albedo;
 
 void main() {
   vec4 p = vec4(position, 1);

@@ -130,6 +130,16 @@ TEST_F(ModelViewTest, AnotherModelTakesEverythingOfTheOldOneAway) {
   EXPECT_EQ(world.InstanceCount(), 0);
 }
 
+TEST_F(ModelViewTest, MarksInTheAirThrowNoShadowOnHouses) {
+  const auto throwsShadow = [](std::string_view model) {
+    const auto* body = ModelView::Make(model)->GetInChildren<Drawable>();
+    return body->GetLook().castsShadow;
+  };
+  for (const std::string_view mark : {"idle_mark", "guide_marker", "angle_model"})
+    EXPECT_FALSE(throwsShadow(mark)) << mark;
+  EXPECT_TRUE(throwsShadow("dairy"));
+}
+
 TEST_F(ModelViewTest, ManyVariantsShareFewShapes) {
   std::set<const Mesh*> trees, barns;
   for (int i = -40; i < 40; i++) {

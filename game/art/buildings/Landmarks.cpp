@@ -276,6 +276,8 @@ void HarborDeck(MeshBuilder& m) {
     m.Box({x, kHarborDeck - 0.06f, m.dice.Around(0.03f)}, {m.full ? 0.2f : 0.178f, 0.06f, 3.7f},
           m.Vary(i % 2 ? LightWood : Lerp(LightWood, Wood, m.full ? 0.4f : 0.55f)), 0.015f);
   }
+  // Keeps the gaps dark: they are so narrow that the foam below would show as rows of white dots.
+  m.Box({0, kHarborDeck - 0.055f, 0}, {3.84f, 0.02f, 3.6f}, DarkWood);
   for (float z : {-1.7f, 0.f, 1.7f}) m.Beam({-1.9f, 0.02f, z}, {1.9f, 0.02f, z}, 0.1f, 0.1f, DarkWood);
   for (Vec2 post : {Vec2(-1.8f, -1.85f), Vec2(-0.6f, -1.85f), Vec2(0.6f, -1.85f), Vec2(1.85f, -1.85f),
                     Vec2(1.85f, 0.6f), Vec2(1.85f, 1.85f), Vec2(0.3f, 1.85f)}) {

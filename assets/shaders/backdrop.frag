@@ -36,7 +36,7 @@ vec3 Shaded(vec3 seen, float shade, vec4 clip) {
   vec3 light = mix(Uncurved(c), c * (Uncurved(vec3(most)).r / most), .5) / skyLight.w;
   vec3 fill = skyLight.rgb + lampLight.rgb * (lamp * 5.3 / (1. + lamp * 1.3));  // as on flat ground
   vec3 albedo = light / (sunLight.rgb * sun.y * .8 + fill);  // few things face the sky fully
-  vec3 left = InShade(albedo, 0.) * fill + max(albedo.g - albedo.b, 0.) * skyLight.rgb * kShadeTint;
+  vec3 left = InShade(albedo, 0.) * fill + SkyOnShade(albedo, skyLight.rgb);
   return Finish(mix(light, left, shade));
 }
 #endif

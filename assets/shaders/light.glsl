@@ -3,6 +3,7 @@ uniform sampler2DShadow shadowMap;
 uniform sampler2D lampMap;
 
 const vec3 kCornerShade = vec3(.46, .38, .45), kShadeTint = vec3(.05, .09, .10);
+const vec3 kNightTint = vec3(.010, .030, .046);
 
 float Sunlit(vec3 place) {
 #ifdef SHADOWS
@@ -44,6 +45,12 @@ vec3 InShade(vec3 albedo, float sunlit) {
   return albedo * mix(vec3(1), left, (1. - sunlit) * (1. - groundLight.w));
 }
 
+// Grass has no blue to throw back. So some of the sky lies on all that is in the shade, or it would be black at
+// night.
+vec3 SkyOnShade(vec3 albedo, vec3 fill) {
+  return max(albedo.g - albedo.b, 0.) * (fill * kShadeTint + kNightTint * groundLight.w);
+}
+
 // Snow lies on what faces the sky: `up` is 1 there.
 vec3 Snowy(vec3 albedo, float up) {
 #ifdef SNOW
@@ -60,8 +67,7 @@ vec3 Lit(vec3 albedo, vec3 normal, vec3 place, float sunlit, float wrap, float o
   vec3 fill = mix(groundLight.rgb, skyLight.rgb, normal.y * .5 + .5) * mix(kCornerShade, vec3(1), open);
   float sunny = facing * sunlit;
   vec3 light = albedo * (sunLight.rgb * sunny + fill);
-  // Grass has no blue to throw back. So some of the sky lies on all that is in the shade.
-  light += max(albedo.g - albedo.b, 0.) * fill * kShadeTint * (1. - min(sunny * 2.2, 1.));
+  light += SkyOnShade(albedo, fill) * (1. - min(sunny * 2.2, 1.));
 #ifdef LAMPS
   // Nights are blue, most of all on leaves and grass.
   float green = max(albedo.g - max(albedo.r, albedo.b), 0.);

@@ -15,7 +15,9 @@ float Band(float x, float middle, float halfWidth) {
 void main() {
   float time = eye.w;
   vec2 at = place.xz;
-  float off = -texture(groundMap, (at - area.xy) * area.zw).x;
+  // The map is coarse: round small rocks the foam would have corners if small waves didn't bend it.
+  vec2 lapping = vec2(Wave(at.y * 3.7 + at.x * 1.3 + time * .6), Wave(at.x * 4.1 - at.y * 1.1 - time * .5)) * .04;
+  float off = -texture(groundMap, (at + lapping - area.xy) * area.zw).x;
   vec4 slow = textureLod(grain, at / 46. + vec2(time * .0021, time * .0013), 0.);
   vec4 quick = texture(grain, at / 17. - vec2(time * .0052, time * .0031));
   vec2 bend = (vec2(slow.g, quick.g) - .5);
@@ -35,7 +37,7 @@ void main() {
                   Wave(at.y * 2.6 + at.x * .5 - time * .4) * .10;
   float foam = smoothstep(.50, .43, off + bend.y * .6 + breath + ripples);
   float rim = off + bend.x * .7 + breath * .6 - ripples * .7;
-  float fringe = smoothstep(.96, .89, rim) * .32;
+  float fringe = smoothstep(1., .66, rim) * .34;
   // Further out thin lines swell and taper off. They keep to the coast, whose surf they are.
   vec2 swell = smoothstep(vec2(.34, .43), vec2(.56, .59), vec2(quick.r, slow.g * .4 + quick.r * .6));
   float lines = Band(rim, 1.02, .05 * swell.x - .01) * swell.x +

@@ -46,9 +46,11 @@ struct LeafPlace {
   Vec3 At(float x, float y) const { return middle + (along * x + across * y) * size; }
 };
 
-// Long and thicker in the middle. Its tip stands off the crown, whose outline is bumpy with leaves.
+// Long and thicker in the middle. Its tip stands off the crown, whose outline is bumpy with leaves:
+// undersides show there, and would be a black line if no light shone through them.
 Solid ThickLeaf(const LeafPlace& p) {
   Solid leaf;
+  leaf.sunny = p.up;
   const Vec3 tip = p.up * (p.size * 0.45f);
   const Vec3 rim[] = {p.At(-1, 0),         p.At(-0.45f, 0.52f),      p.At(0.5f, 0.46f) + tip,
                       p.At(1.2f, 0) + tip, p.At(0.5f, -0.46f) + tip, p.At(-0.45f, -0.52f)};

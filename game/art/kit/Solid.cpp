@@ -126,6 +126,7 @@ Solid::Surface Solid::Finish(const Mat4& frame, bool sheet) const {
   const std::vector<Vec3> faces = FacesOf(points);
   const bool inverted = !sheet && !wound && IsInsideOut(points, faces);
   const Neighbours neighbours(place, places);
+  const Vec3 above = sunny == Vec3(0) ? sunny : glm::normalize(glm::mat3(frame) * sunny);
 
   // All faces round a place that go on smoothly from this one, by their size.
   const auto softNormal = [&](size_t triangle, uint32_t place) {
@@ -137,7 +138,8 @@ Solid::Surface Solid::Finish(const Mat4& frame, bool sheet) const {
       const float size = glm::length(face);
       if (round || glm::dot(face, own) >= edge * size * area) normal += face * size;
     }
-    return glm::normalize(normal) * (inverted ? -1.f : 1.f);
+    normal = glm::normalize(normal) * (inverted ? -1.f : 1.f);
+    return normal - above * (2 * std::min(glm::dot(normal, above), 0.f));
   };
 
   SharedCorners corners(places);

@@ -16,6 +16,9 @@ class Solid {
   // points there already.
   bool wound = false;
 
+  // For a leaf, where light shines through from: what faces away from there is lit like the side above it.
+  engine::Vec3 sunny{0};
+
   void Triangle(engine::Vec3 a, engine::Vec3 b, engine::Vec3 c);
   void Quad(engine::Vec3 a, engine::Vec3 b, engine::Vec3 c, engine::Vec3 d);
   // Joins each ring to the next. All rings have as many points; a ring may shrink to one place.

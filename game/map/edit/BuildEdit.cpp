@@ -243,9 +243,10 @@ void BuildEdit::SetSelect(Selectable& building) {
 }
 
 void BuildEdit::KeepHeldInSight() {
+  constexpr float kRest = 0.3f;  // seconds: a hand that goes on to another place needs no help
   auto& camera = Run::Get<CameraPerspective>();
   if (!selectObject || heldInSightAt_ == selectObject->Craft().Cell() || camera.GetCameraMove() ||
-      Run::Get<PlayerControlsMouse>().IsHeld())
+      Run::Get<PlayerControlsMouse>().GetTimeSinceLastMouseMove() < kRest)
     return;
   heldInSightAt_ = selectObject->Craft().Cell();
   auto& room = Run::Get<BubbleRoom>();

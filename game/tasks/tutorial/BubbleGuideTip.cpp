@@ -164,8 +164,8 @@ std::vector<Rect> BubbleGuideTip::Spared() const {
   std::vector<Rect> spared;
   if (thing_ && !isWaiting_) spared.push_back(Run::Get<BubbleRoom>().PlaceOfHand(*thing_));
   if (const std::optional<Rect> fairy = Fairy()) spared.push_back(*fairy);
-  if (isOpen_ && cloudsObj->ActiveSelf()) {
-    // Right beside a button the cloud would seem to be a part of that.
+  if (isOpen_ && (cloudsObj->ActiveSelf() || (isWaiting_ && !IsInView()))) {
+    // Right beside a button the cloud would seem to be a part of that, and words that call to speak of it.
     constexpr float kAloof = 70;  // on a screen that is 1080 high
     const float air = kAloof * Run::Get<Canvases>().Window().y / 1080;
     for (const Rect& button : Run::Get<BubbleRoom>().Taken())

@@ -4,6 +4,7 @@
 //   build/debug/gallery icons.png -48 Product/wheat.png Icon_BlueCoin       icons as the interface shows them
 //   build/debug/gallery island.png noon                       or morning, nightfall, night, rain
 //   SCENE=home build/debug/gallery home.png noon              the island with which a player begins
+//   SCENE=wild build/debug/gallery wild.png noon              an island as the expedition finds it
 //   SCENE=poses build/debug/gallery poses.png noon            what people and animals can do
 //   SCENE=rows SPACING=3 build/debug/gallery rows.png noon cow bakery wheat/2      models as the game shows
 //   them
@@ -181,6 +182,7 @@ Bitmap Island(std::string_view time, const std::vector<std::string>& names) {
   const std::string_view scene = setting ? setting : "";
   RenderWorld& world = Run::Get<Stage>().world;
   scene.empty()      ? game::BuildSampleIsland(world)
+  : scene == "wild"  ? game::BuildWildSample(world)
   : scene == "poses" ? BuildPoses()
   : scene == "rows"  ? BuildRows(names)
                      : BuildHome();

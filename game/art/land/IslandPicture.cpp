@@ -4,7 +4,6 @@
 #include "engine/render/Painter.h"
 #include "engine/render/Renderer.h"
 #include "engine/ui/Box.h"
-#include "game/art/land/SampleIsland.h"
 
 namespace game {
 
@@ -14,7 +13,7 @@ void IslandPicture::Paint(Painter& painter) {
   if (picture_.Size() != size) {
     constexpr float kDistance = 36;  // cells
     RenderWorld world;
-    BuildSampleIsland(world);
+    build_(world);
     picture_ = gl::Framebuffer(size, gl::Format::Rgba8);
     // One picture may have all its pixels, even where thirty a second may not. A plain one has more than it
     // shows: elsewhere the pictures that follow smooth its edges, but here is only this one.

@@ -1,6 +1,7 @@
 #include "game/art/land/SampleIsland.h"
 
 #include <glm/gtc/matrix_transform.hpp>
+#include <span>
 
 #include "engine/core/Run.h"
 #include "engine/render/Terrain.h"
@@ -139,6 +140,59 @@ const Thing Things[] = {
     {"lilac_flowers", {-2.2f, -0.3f}, 0, 0, 1},
 };
 
+// Far from home, and overgrown.
+const Thing kWildThings[] = {
+    {"explorer_camp", {-1.3f, -0.7f}, -25},
+    {"stone_idol", {2, 4.5f}, -30},
+    {"moss_gate", {-6.4f, -0.6f}, -35},
+    {"shipwreck", {6.5f, 2.5f}, 25, -0.1f},
+    {"sunken_chest", {4.2f, -1.5f}, -50, 0, 0, 1.1f},
+    {"power_crystal", {4.7f, 4}, 0, 0, 1},
+    {"washed_barrels", {-1.1f, -6.4f}, 10, 0, 1},
+    {"coral", {-4.2f, -7.6f}, 0, 0, 2},
+    {"great_rock", {-2.2f, 4.6f}, 0, 0, 1},
+    {"boulder", {-7, -4.3f}, 0, 0, 2},
+    {"boulder", {3.8f, 1.2f}, 0, 0, 1, 0.8f},
+    {"fallen_trunk", {1.3f, 1.4f}, -60},
+    {"sailboat", {-3.7f, -10.4f}, -20, kSeaHeight, 0, 0.95f},
+    {"gull", {6.6f, -3.2f}, 140, 0.9f, 1},
+    {"gull", {-1.5f, -9.1f}, 60, 0.7f, 2},
+    {"coconut_palm", {-3.5f, -6.5f}, 0, 0, 1},
+    {"coconut_palm", {-1.6f, -7.2f}, 0, 0, 2, 0.9f},
+    {"coconut_palm", {6, -1.8f}, 0, 0, 3},
+    {"coconut_palm", {6.4f, -0.7f}, 0, 0, 0, 0.9f},
+    {"coconut_palm", {6.2f, 5.8f}, 0, 0, 1},
+    {"coconut_palm", {-6.4f, -5.9f}, 0, 0, 3},
+    {"jungle_tree", {-7.6f, -2.4f}},
+    {"jungle_tree", {-8.2f, -0.4f}, 0, 0, 1},
+    {"jungle_tree", {-7.3f, 1.7f}, 0, 0, 2},
+    {"jungle_tree", {-5.3f, 1.7f}, 0, 0, 3},
+    {"jungle_tree", {-5.9f, 3.9f}, 0, 0, 4},
+    {"jungle_tree", {-3.4f, 2.8f}},
+    {"jungle_tree", {-4.5f, 5.4f}, 0, 0, 1},
+    {"jungle_tree", {-3, 6.7f}, 0, 0, 2},
+    {"jungle_tree", {-0.9f, 5.9f}, 0, 0, 3},
+    {"jungle_tree", {-1, 7.8f}, 0, 0, 4},
+    {"jungle_tree", {1.3f, 7.2f}},
+    {"jungle_tree", {3.2f, 6.6f}, 0, 0, 1},
+    {"jungle_tree", {4.6f, 6.3f}, 0, 0, 2},
+    {"jungle_tree", {-7.9f, 3}, 0, 0, 3},
+    {"bamboo", {-4.2f, -0.2f}},
+    {"bamboo", {-0.1f, 4.3f}, 0, 0, 1},
+    {"bamboo", {4.1f, 5.3f}, 0, 0, 2},
+    {"bamboo", {-6.3f, -2.9f}, 0, 0, 3},
+    {"fruit_bush", {-3, -3}, 0, 0, 0, 0.9f},
+    {"fruit_bush", {1.9f, -1.1f}, 0, 0, 1, 0.9f},
+    {"fruit_bush", {5.4f, 1}, 0, 0, 2, 0.9f},
+    {"fruit_bush", {-4.7f, -4}, 0, 0, 3, 0.9f},
+    {"fruit_bush", {1.5f, 3}, 0, 0, 4, 0.9f},
+    {"wild_flowers", {-1.1f, -4}},
+    {"wild_flowers", {1.6f, -3}, 0, 0, 1},
+    {"wild_flowers", {3.6f, 3.2f}, 0, 0, 2},
+    {"wild_flowers", {-4.7f, -2.3f}, 0, 0, 3},
+    {"wild_flowers", {-0.4f, 2.7f}, 0, 0, 4},
+};
+
 // The fields as they lie, row by row from the back.
 constexpr std::string_view Fields[4][5] = {
     {"wheat/2", "wheat/2", "wheat/1", "corn/2", "corn/2"},
@@ -175,6 +229,15 @@ const Line kCoast = {{-9, -8.6f},    {-6.9f, -8.4f}, {-5.4f, -8.2f}, {-4.4f, -8.
                      {6.1f, 5.1f},   {5.7f, 6.9f},   {4.9f, 8.8f},   {4.6f, 10.7f},  {4.5f, 13},
                      {4.7f, 15},     {5.3f, 16.4f},  {8, 20},        {0, 28},        {-14, 24},
                      {-22, 10},      {-18, -4},      {-12, -8}};
+
+const Line kWildCoast = {{8.7f, 6.8f},   {7.2f, 8},       {5.2f, 8.4f},   {3.2f, 8.6f},   {1.3f, 8.7f},
+                         {-0.7f, 8.4f},  {-2.7f, 7.6f},   {-4.4f, 6.4f},  {-6.2f, 5.1f},  {-8.1f, 3.8f},
+                         {-9.8f, 2},     {-10.5f, -0.1f}, {-10, -2},      {-8.7f, -3.4f}, {-7.6f, -4.6f},
+                         {-6.8f, -5.9f}, {-5.8f, -7.3f},  {-4.1f, -8.1f}, {-2.1f, -8.2f}, {0.1f, -7.8f},
+                         {2.2f, -7.2f},  {4.3f, -6.2f},   {6, -4.6f},     {6.9f, -2.6f},  {7.2f, -0.7f},
+                         {7.7f, 1},      {8.6f, 2.8f},    {9.2f, 4.9f}};
+const Line kWildPath = {{4.3f, -2.4f},  {1.6f, -2},     {-1.1f, -3},
+                        {-4.1f, -2.1f}, {-6.3f, -0.7f}, {-7.8f, 0.7f}};
 
 struct FootPath {
   Line bends;
@@ -224,11 +287,18 @@ class Builder {
     ground.Paint(Terrain::Path, Terrain::Box({3 * 2, 0.8f * 2, 3.2f * 2, 3.2f * 2}, 1));  // the cows' yard
   }
 
-  void PutThings() {
-    for (const Thing& thing : Things) Put(thing);
+  void PaintWildGround() {
+    world_.terrain = MakeGround({-60, -60, 120, 120});
+    world_.terrain->Paint(Terrain::Land, Terrain::Area(Units(kWildCoast)));
+    world_.terrain->Paint(Terrain::Path, Terrain::Band(Units(kWildPath), 1.5f));
+  }
+
+  void PutThings(std::span<const Thing> things) {
+    for (const Thing& thing : things) Put(thing);
   }
 
   void SowFields() {
+    hasFields_ = true;
     for (int row = 0; row < 4; row++) {
       for (int column = 0; column < 5; column++) {
         const Vec2 place = FirstField + Vec2(float(column), -float(row));
@@ -287,7 +357,8 @@ class Builder {
 
   // In cells, until something is in the way of wild plants. Below 0 none grow.
   float RoomAt(Vec2 place) const {
-    const bool isInFields = place.x > -4.7f && place.x < 0.7f && place.y > -6.6f && place.y < -2.4f;
+    const bool isInFields =
+        hasFields_ && place.x > -4.7f && place.x < 0.7f && place.y > -6.6f && place.y < -2.4f;
     if (isInFields) return -1;
     float room = Meadow::RoomOn(*world_.terrain, place);
     for (const Taken& taken : taken_) {
@@ -301,6 +372,7 @@ class Builder {
   RenderWorld& world_;
   ModelLibrary& models_ = Run::Get<ModelLibrary>();
   Dice dice_{"woods"};
+  bool hasFields_ = false;
   struct Taken {
     Vec2 middle, half;
   };
@@ -312,10 +384,17 @@ class Builder {
 void BuildSampleIsland(RenderWorld& world) {
   Builder island(world);
   island.PaintGround();
-  island.PutThings();
+  island.PutThings(Things);
   island.SowFields();
   island.PutUpFences();
   island.PlantWoods();
+  island.GrowMeadow();
+}
+
+void BuildWildSample(RenderWorld& world) {
+  Builder island(world);
+  island.PaintWildGround();
+  island.PutThings(kWildThings);
   island.GrowMeadow();
 }
 

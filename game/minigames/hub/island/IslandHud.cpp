@@ -2,6 +2,8 @@
 
 #include "engine/core/Clock.h"
 #include "engine/core/Run.h"
+#include "game/art/land/IslandPicture.h"
+#include "game/art/land/SampleIsland.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/minigames/hub/island/IsLandTaskDialog.h"
 #include "game/minigames/hub/island/IslandModule.h"
@@ -14,6 +16,8 @@ WIDGET(MultiplyButton)
 VIEW(IsLandTaskButton, View)
 
 // --- While it loads ---
+
+void IsLandLoadUi::Awake() { picture->Add<IslandPicture>(BuildWildSample); }
 
 void IsLandLoadUi::OpenSilder(float loadTime) {
   loadTime_ = loadTime;

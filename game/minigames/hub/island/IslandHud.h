@@ -11,10 +11,12 @@ namespace game {
 // in the time that loading usually takes, and leaps ahead when that goes faster.
 class IsLandLoadUi : public View {
  public:
+  Part<Object> picture;
   Part<Slider> slider;
   Part<Text> progressText;
-  FIELDS(slider, progressText)
+  FIELDS(picture, slider, progressText)
 
+  void Awake() override;
   void OpenSilder(float loadTime);
   void SetSlider(float value);
   // Waits until it is full.

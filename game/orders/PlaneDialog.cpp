@@ -186,6 +186,7 @@ void PlaneDialog::ShowDetails() {
   ShowSendButton();
   ShowAskButton(*order);
   refreshOrderBtn->interactable = !IsHelped(StateOf(*order));
+  refreshOrderBtn->DisActiveTipInteractLabel = LanguageHelper::Text("order_help_request_helped_tip");
   const std::vector<ItemConf> goods =
       IsHelped(StateOf(*order)) ? std::vector<ItemConf>() : ToItemConfs(order->slots());
   MissingResources::ShowOn(*sendSelfOrderBtn, goods);

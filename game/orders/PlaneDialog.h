@@ -32,9 +32,9 @@ class PlaneDialog : public UI::DialogWith<PlaneDialogContent> {
   Part<Button> expIcon, leagueScoreIcon;  // a tap tells what they are for
   Part<OrderCountdown> orderChange;
   Part<NextButton> sendSelfOrderBtn;
-  Part<Button> sendSelfOrderBtnGray, refreshOrderBtn, helpOtherBtn;
+  Part<Button> sendSelfOrderBtnGray, helpOtherBtn;
   Part<CountdownText> sendSelfOrderBtnGrayText;
-  Part<AnimatedButton> askForHelpBtn;
+  Part<AnimatedButton> askForHelpBtn, refreshOrderBtn;
   FIELDS(orderContent, page, details, orderInfoContent, coinText, expText, isLandPowerText, leagueScoreText,
          expIcon, leagueScoreIcon, orderTipText, expObj, isLandPowerObj, leagueScoreObj, buffPlane,
          orderChange, sendSelfOrderBtn, sendSelfOrderBtnGray, refreshOrderBtn, helpOtherBtn,

@@ -67,7 +67,8 @@ void MapOfClient(Facts& facts) {
 void MapOfServer(server::Player& player, Facts& facts) {
   const server::Island& island = player.Get<server::Island>();
   for (const auto& [uid, unit] : island.buildings) {
-    const bool isOver = unit.state == BuildState::InBuilding && unit.finish <= server::Now();
+    const bool isOver =
+        unit.state == BuildState::InBuilding && server::FinishOf(player, unit) <= server::Now();
     AddBuilding(facts, uid, unit.unit, unit.cell, unit.dir, isOver ? BuildState::BuildFinish : unit.state);
   }
   AddStore(facts, island.store);

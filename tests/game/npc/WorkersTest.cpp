@@ -9,6 +9,7 @@
 #include "game/config/language/LanguageHelper.h"
 #include "game/config/language/LanguageManager.h"
 #include "game/events/BuffModule.h"
+#include "game/map/BuildDataManager.h"
 #include "game/npc/NpcDevelopmentModule.h"
 #include "game/npc/NpcModule.h"
 #include "game/npc/NpcSkinModule.h"
@@ -28,6 +29,7 @@
 #include "game/production/fields/PlantPanel.h"
 #include "game/rules/ItemIds.h"
 #include "game/rules/NetWorkErrorCode.h"
+#include "game/scene/world/Construction.h"
 #include "game/scene/world/Plant.h"
 #include "game/shop/JumpStoreDialog.h"
 #include "game/tasks/TaskArrows.h"
@@ -35,11 +37,13 @@
 #include "game/ui/UIModule.h"
 #include "game/ui/tips/EventTipMessage.h"
 #include "server/Calendar.h"
+#include "server/features/Island.h"
 #include "server/features/Items.h"
 #include "server/features/Production.h"
 #include "server/features/Visitors.h"
 #include "server/features/Workers.h"
 #include "tests/TempFolder.h"
+#include "tests/Veteran.h"
 #include "tests/game/npc/Villagers.h"
 #include "tests/game/scene/Farm.h"
 
@@ -202,6 +206,34 @@ TEST_F(WorkersTest, WhatSheHasFinishedStaysFinishedThoughTheServersClockIsAhead)
   rests.mutable_energyinfo()->set_starttime(ripe);
   GameManager::NpcStaminaModule().UpdateNpcStaminaData(rests);
   EXPECT_TRUE(wheat.CanHarvest(true));
+}
+
+TEST_F(WorkersTest, WhatABuilderFinishesEarlyIsFinishedOnBothSides) {
+  constexpr int kMiles = 1040210;               // builds all that is for the community
+  constexpr int kUsual = 600, kWithHelp = 540;  // seconds
+  Uid uid = 0;
+  test.server.realm.Do([&] {
+    uid = server::PutBuilding(ServerPlayer(), kGrocery);
+    server::Building& grocery = ServerPlayer().Edit<server::Island>().buildings[uid];
+    grocery.state = BuildState::InBuilding;
+    grocery.start = server::Now();
+    grocery.finish = server::Now() + kUsual;
+    server::Promote(ServerPlayer(), kMiles);
+  });
+  ASSERT_TRUE(test.PlayToHome());
+  const BuiltConstructionData& record = *Run::Get<BuildDataManager>().GetBuiltConstructionData(uid);
+  EXPECT_EQ(record.buildState, BuildState::InBuilding);
+  EXPECT_EQ(Differences(), "");
+
+  test.clock.Sleep(kWithHelp);
+  test.Play(3);
+  EXPECT_EQ(record.buildState, BuildState::BuildFinish);
+  EXPECT_EQ(Differences(), "");
+  LookAt(Run::Get<BuildDataManager>().GetConstruction(uid)->object->Position());
+  GameManager::UIModule().CloseAllUIDialogAndFrame();
+  Tap("BubbleBuildStatePrefab/onClickBtn", 3);
+  EXPECT_EQ(record.buildState, BuildState::BuildComplete);
+  EXPECT_EQ(Differences(), "");
 }
 
 class WorkersStationsTest : public WorkersTest {

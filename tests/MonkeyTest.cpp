@@ -60,11 +60,12 @@ class MonkeyTest : public testing::TestWithParam<int>, WithPeople, protected Far
       for (const char* patience : {"wasn't downloaded", "Chest Animation time out", "there is no such task",
                                    "Login error: Server returned nothing"})
         test.critic.Tolerate(patience);
-    // Neighbours buy, harvest, sow, help each other and come home while the monkey waits, and at midnight the
-    // shop has other goods.
+    // Neighbours buy, harvest, sow, help each other and come home while the monkey waits, orders come by the
+    // clock, and at midnight the shop has other goods.
     for (const char* tooLate :
          {"no longer for sale", "something else grows there", "that isn't on the shelf",
-          "the owner is playing", "no help is needed there", "of the stall isn't like that"})
+          "the owner is playing", "no help is needed there", "of the stall isn't like that",
+          "this order is there already"})
       test.critic.Tolerate(tooLate);
     test.game.Start();
   }

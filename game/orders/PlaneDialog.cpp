@@ -336,7 +336,11 @@ void PlaneDialog::OnClickOrderChangeBtn() {
     return GameManager::GuideModule().PlayNextGuide();
   }
   const auto discard = [self = Ref(this), order = lockedOrder_](int, bool agreed) {
-    if (agreed && self && self->Chosen() && self->Chosen()->orderid() == order) self->Discard();
+    if (!agreed || !self || !self->Chosen() || self->Chosen()->orderid() != order) return;
+    // A friend may have filled it while the player thought about the question.
+    if (IsHelped(StateOf(*self->Chosen())))
+      return EventTipMessage::ShowTipMessage(self->refreshOrderBtn->DisActiveTipInteractLabel);
+    self->Discard();
   };
   ExtensionPopupDialog::ShowDialog(LanguageHelper::Text("order_discard_question"), 0, discard,
                                    LanguageHelper::Text("order_discard_title"));

@@ -65,7 +65,7 @@ class MonkeyTest : public testing::TestWithParam<int>, WithPeople, protected Far
     for (const char* tooLate :
          {"no longer for sale", "something else grows there", "that isn't on the shelf",
           "the owner is playing", "no help is needed there", "of the stall isn't like that",
-          "this order is there already"})
+          "this order is there already", "a friend has filled this order"})
       test.critic.Tolerate(tooLate);
     test.game.Start();
   }

@@ -88,6 +88,19 @@ Rect WithGap(const Rect& place, float gap) {
   return {place.x - gap, place.y - gap, place.width + 2 * gap, place.height + 2 * gap};
 }
 
+// The first of `others` that is closer to that place than the gap; none when all keep it.
+std::vector<Rect>::const_iterator FirstTooClose(const std::vector<Rect>& others, const Rect& place,
+                                                float gap) {
+  return std::ranges::find_if(others, [&](const Rect& other) { return WithGap(other, gap).Overlaps(place); });
+}
+
+// So far above that place that all others keep the gap.
+Rect Above(Rect place, const std::vector<Rect>& others, float gap) {
+  for (auto other = others.begin(); (other = FirstTooClose(others, place, gap)) != others.end();)
+    place.y = other->Top() + gap + 1;
+  return place;
+}
+
 }  // namespace
 
 BubbleCanvas* BubbleCanvas::Create(std::string_view name, int order) {
@@ -131,6 +144,14 @@ void BubbleCanvas::SetShown(bool shown) {
 // --- A frame ---
 
 void BubbleCanvas::LateUpdate() {
+  FollowTargets();
+  HandOnInput();
+  BeginNewOnes();
+  MakeRoom();
+  if (!std::exchange(isSorted_, true)) SortByPosition();
+}
+
+void BubbleCanvas::FollowTargets() {
   auto& room = Run::Get<BubbleRoom>();
   room.Update();
   std::vector<Rect> words = OpenedWords();
@@ -141,6 +162,9 @@ void BubbleCanvas::LateUpdate() {
   if (HasViewChanged() || hasRoomChanged) {
     for (BubblePrefabBase* bubble : Bubbles()) Place(*bubble);
   }
+}
+
+void BubbleCanvas::HandOnInput() {
   const bool hasDialog = Run::Get<Modality>().Top() != nullptr;
   const bool hasJustClosed = std::exchange(hadDialog_, hasDialog) && !hasDialog;
   const bool hasJustMoved = Run::Get<UnaskedFlight>().IsRecent();
@@ -156,17 +180,15 @@ void BubbleCanvas::LateUpdate() {
   if (pointer.WasReleased() || PlayerControlsMouse::IsDoubleTouch()) {
     const float way = glm::distance(pointer.PressPosition(), pointer.Position());
     const bool isTap = pointer.WasReleased() && way < Run::Get<Pointers>().dragDistance;
-    for (BubblePrefabBase* bubble : Bubbles())
+    for (BubblePrefabBase* bubble : Bubbles()) {
       if (bubble->phase_ == BubblePrefabBase::Phase::Begun) bubble->OnRelease(isTap);
+    }
   }
   // Only now has everybody else seen that the key isn't theirs.
   if (Run::Get<Input>().WasPressed(Key::Back) && !hasDialog && !hasJustClosed) {
     for (BubblePrefabBase* bubble : Bubbles())
       if (bubble->object->Active() && bubble->TakesBackKey()) bubble->OnBackKey();
   }
-  BeginNewOnes();
-  MakeRoom();
-  if (!std::exchange(isSorted_, true)) SortByPosition();
 }
 
 bool BubbleCanvas::HasViewChanged() {
@@ -303,53 +325,48 @@ void BubbleCanvas::SortByPosition() const {
 // The more important one keeps its place, and of two equal ones the nearer. The others rise until they are
 // free, or wait unseen.
 void BubbleCanvas::MakeRoom() {
-  struct Sign {
-    BubblePrefabBase* bubble;
-    Rect place;  // before it has risen
-  };
   const float scale = object->LocalScale().x;
-  std::vector<Sign> signs;
-  for (BubblePrefabBase* bubble : bubbles_) {
-    if (!bubble || !bubble->object->Active() || bubble->isOpened_ || AlwaysHasRoom(bubble->manner_)) continue;
-    signs.push_back({bubble, bubble->Place()});
-    signs.back().place.y -= bubble->raised_ * scale;
-  }
-  std::ranges::stable_sort(
-      signs, {}, [](const Sign& sign) { return std::pair(-int(sign.bubble->manner_.layer), sign.place.y); });
-
-  const auto& room = Run::Get<BubbleRoom>();
-  const Vec2 window = Run::Get<Canvases>().Window();
   const float distance = Run::Get<CameraPerspective>().FinalDistance();
   const float gap = (kGap + std::max(distance - kNear, 0.f) * kGapOfDistance) * scale;
+  const auto& room = Run::Get<BubbleRoom>();
   std::vector<Rect> taken = OpenedWords(), seen = taken;  // where signs belong, and where they are by now
-  std::vector<Rect> speakers = OpenedSpeakers();
-  // Nor does a remark lie over what the player has opened.
-  for (const BubblePrefabBase* bubble : bubbles_)
-    if (bubble && bubble->object->Active() && bubble->manner_.layer == BubbleLayer::Opened)
-      speakers.push_back(bubble->Place());
-  const std::vector<Rect> fields = FieldsAtWork();
-  for (const auto& [bubble, place] : signs) {
+  const std::vector<Rect> spared = SparedByRemarks(), fields = FieldsAtWork();
+  for (const auto& [bubble, place] : SignsByRank()) {
     Rect free = place;
-    const auto covers = [&](const Rect& other) { return WithGap(other, gap).Overlaps(free); };
-    bool hasRoom = bubble->isFree_ && place.x >= 0 && place.Right() <= window.x;
-    if (bubble->manner_.onItsThing) hasRoom &= IsWiderThan(*bubble->target_, place.width);
-    std::vector<Rect> others = taken;
-    // What stays at its thing may lie over a speaker who stands before that.
-    if (bubble->manner_.makesRoom) std::ranges::copy(speakers, std::back_inserter(others));
-    for (auto other = others.begin(); (other = std::ranges::find_if(others, covers)) != others.end();) {
-      if (!bubble->manner_.makesRoom) {
-        hasRoom = false;
-        break;
-      }
-      free.y = other->Top() + gap + 1;
+    if (bubble->manner_.makesRoom) {
+      std::vector<Rect> others = taken;
+      std::ranges::copy(spared, std::back_inserter(others));
+      free = Above(place, others, gap);
     }
-    hasRoom &= free.Top() <= window.y && (free.y == place.y || room.IsFree(free));
-    hasRoom &= std::ranges::none_of(fields, [&](const Rect& field) { return field.Overlaps(free); });
+    const bool hasRoom = MayStand(*bubble, place, free) && FirstTooClose(taken, free, gap) == taken.end() &&
+                         FirstTooClose(fields, free, 0) == fields.end();
     if (hasRoom) taken.push_back(free);
     if (bubble->manner_.makesRoom) Raise(*bubble, (free.y - place.y) / scale);
     const Rect now = bubble->Place();
     if (Fade(*bubble, hasRoom, room.IsFree(now, seen))) seen.push_back(WithGap(now, kGap * scale));
   }
+}
+
+// The signs that share the room, the most important first, each with its place before it has risen.
+std::vector<std::pair<BubblePrefabBase*, Rect>> BubbleCanvas::SignsByRank() const {
+  std::vector<std::pair<BubblePrefabBase*, Rect>> signs;
+  for (BubblePrefabBase* bubble : bubbles_) {
+    if (!bubble || !bubble->object->Active() || bubble->isOpened_ || AlwaysHasRoom(bubble->manner_)) continue;
+    Rect place = bubble->Place();
+    place.y -= bubble->raised_ * object->LocalScale().x;
+    signs.emplace_back(bubble, place);
+  }
+  std::ranges::stable_sort(
+      signs, {}, [](const auto& sign) { return std::pair(-int(sign.first->manner_.layer), sign.second.y); });
+  return signs;
+}
+
+// Whether the sign, which belongs at `place`, can be shown at `free`, as far as other signs leave it that.
+bool BubbleCanvas::MayStand(const BubblePrefabBase& sign, const Rect& place, const Rect& free) {
+  const Vec2 window = Run::Get<Canvases>().Window();
+  return sign.isFree_ && free.x >= 0 && free.Right() <= window.x && free.Top() <= window.y &&
+         (free.y == place.y || Run::Get<BubbleRoom>().IsFree(free)) &&
+         (!sign.manner_.onItsThing || IsWiderThan(*sign.target_, place.width));
 }
 
 // Where the words of unfolded bubbles are; with a bubble, only of bubbles that unfolded before that one.
@@ -364,13 +381,18 @@ std::vector<Rect> BubbleCanvas::OpenedWords(const BubblePrefabBase* before) {
   return places;
 }
 
-// Where those stand whom a lesson has speak: their faces are to be seen.
-std::vector<Rect> BubbleCanvas::OpenedSpeakers() {
+// Where those stand whom a lesson has speak, whose faces are to be seen, and what the player has opened. What
+// stays at its thing may lie over a speaker who stands before that.
+std::vector<Rect> BubbleCanvas::SparedByRemarks() const {
   std::vector<Rect> places;
   for (const BubblePrefabBase* bubble : Run::Get<OpenedBubbles>().all) {
     if (!bubble || !bubble->isOpened_ || !bubble->manner_.isOfLesson || !bubble->object->Active()) continue;
     const auto* body = bubble->target_ ? bubble->target_->Get<Collider>() : nullptr;
     if (const auto place = body ? OnScreen(body->GetBounds()) : std::nullopt) places.push_back(*place);
+  }
+  for (const BubblePrefabBase* bubble : bubbles_) {
+    if (bubble && bubble->object->Active() && bubble->manner_.layer == BubbleLayer::Opened)
+      places.push_back(bubble->Place());
   }
   return places;
 }

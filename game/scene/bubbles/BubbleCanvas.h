@@ -33,7 +33,9 @@ class BubbleCanvas : public Component {
   friend class BubbleAnchor;
   friend class BubblePrefabBase;
   std::vector<BubblePrefabBase*> Bubbles();
+  void FollowTargets();
   bool HasViewChanged();
+  void HandOnInput();
   void BeginNewOnes();
   void Place(BubblePrefabBase& bubble);
   void PutAway(BubblePrefabBase& bubble) const { bubble.object->SetParent(outOfSight_, false); }
@@ -41,8 +43,10 @@ class BubbleCanvas : public Component {
   void SortByPosition() const;
   Vec2 StepAside(BubblePrefabBase& bubble, Vec2 point, bool stays) const;
   void MakeRoom();
+  std::vector<std::pair<BubblePrefabBase*, Rect>> SignsByRank() const;
+  static bool MayStand(const BubblePrefabBase& sign, const Rect& place, const Rect& free);
   static std::vector<Rect> OpenedWords(const BubblePrefabBase* before = nullptr);
-  static std::vector<Rect> OpenedSpeakers();
+  std::vector<Rect> SparedByRemarks() const;
   static bool Fade(BubblePrefabBase& bubble, bool hasRoom, bool isClear);
   void Raise(BubblePrefabBase& remark, float by);
 

@@ -227,12 +227,11 @@ bool Pointers::IsLate(const Tap& first, Under now, Vec2 position, double time) {
   constexpr float kSamePlace = 10;  // pixels
   if (IsForGoneWindow(first, now, position, time)) return true;
   const Object* pressed = Hearer<PressTarget>(now.object);
+  const bool isTappingOn = first.isReading && !IsTappedAnywhere(pressed);
+  if (time >= first.time + (isTappingOn ? kTappingOn : kReading)) return false;
   const bool isSame = pressed && pressed == first.object.Get();
-  const bool isRead = time >= first.time + kReading;
-  if (isRead && (!first.isReading || time >= first.time + kTappingOn || IsTappedAnywhere(pressed)))
-    return false;
   if (!isSame && glm::distance(position, first.position) >= kSamePlace)
-    return !isRead && first.meaning.HasMoved(pressed);
+    return time < first.time + kReading && first.meaning.HasMoved(pressed);
   const TapMeaning meaning = now.isUi ? TapMeaning::Of(pressed) : TapMeaning();
   const bool isOther = now.isUi != first.isUi || meaning.seen != first.meaning.seen ||
                        (now.isUi && !isSame && IsInPlaceOf(first.object.Get(), pressed));

@@ -28,8 +28,6 @@ class ParticleEffectRuntimeCheck : public Component {
 
   explicit ParticleEffectRuntimeCheck(std::shared_ptr<EffectData> data) : data_(std::move(data)) {}
 
-  int ParticleCount() const { return particleCount_; }
-  int MaxParticleCount() const { return maxParticleCount_; }
   // After that time the peak stands in the data, and whoever waits for it is told.
   Task<> DestroyWaitSeconds(float seconds);
 

@@ -37,8 +37,6 @@ class StashDialog : public UI::DialogWith<StashDialogContext> {
   // Shows what is there now.
   void RefreshView();
 
-  StashType GetStashType() const { return stashType_; }
-
  private:
   void Choose(StashType type);
   void ShowFill();

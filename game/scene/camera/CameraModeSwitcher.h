@@ -15,7 +15,6 @@ class CameraModeSwitcher : public Component {
   CameraModeSwitcher(std::unique_ptr<CameraOrthoBase> ortho, const CameraBoundaries& area, bool orthoMode)
       : ortho_(std::move(ortho)), area_(area), orthoMode_(orthoMode) {}
 
-  bool OrthoMode() const { return orthoMode_; }
   CameraBase& Active() { return orthoMode_ ? static_cast<CameraBase&>(*ortho_) : perspective_; }
   // The other mode takes over the point that is looked at, and about how much is seen.
   void TogglePerspective();

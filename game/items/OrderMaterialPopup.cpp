@@ -103,7 +103,7 @@ void OrderMaterialPopup::ShowPrice() {
 
 void OrderMaterialPopup::ShowJump() {
   const std::vector<ItemConf> goods = Goods();
-  const std::string_view label = goods.empty() ? "" : ItemJumps::JumpLabel(goods[0].id);
+  const std::string_view label = ItemJumps::JumpLabel(goods);
   const bool canJump = !label.empty() && !IsVisiting();
   jump->object->SetActive(canJump);
   if (!canJump) return;

@@ -130,4 +130,8 @@ std::string_view ItemJumps::JumpLabel(int itemId) {
   }
 }
 
+std::string_view ItemJumps::JumpLabel(const std::vector<ItemConf>& items) {
+  return items.empty() ? "" : JumpLabel(FirstToMake(items));
+}
+
 }  // namespace game

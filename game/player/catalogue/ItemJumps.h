@@ -16,6 +16,8 @@ struct ItemJumps {
   static int GetItemInfoUID(int itemId);
   // The text key for the button that goes there; "" for items that have none.
   static std::string_view JumpLabel(int itemId);
+  // The same for the one of several to which GetItemJump leads.
+  static std::string_view JumpLabel(const std::vector<ItemConf>& items);
 };
 
 }  // namespace game

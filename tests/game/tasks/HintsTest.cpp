@@ -7,7 +7,9 @@
 #include "engine/ui/ViewBuilder.h"
 #include "game/art/ModelView.h"
 #include "game/art/icons/IconNames.h"
+#include "game/config/language/LanguageHelper.h"
 #include "game/events/BuffModule.h"
+#include "game/items/OrderMaterialPopup.h"
 #include "game/map/BuildDataManager.h"
 #include "game/map/edit/BuildManager.h"
 #include "game/player/catalogue/BuildingInfo.h"
@@ -299,6 +301,9 @@ TEST(HintsTest, WhatIsBeingMadeLeadsNeitherToGemsNorToMoreOfIt) {
   ItemJumps::GetItemJump({{kBread, 1}, {kMilk, 2}});
   farm.test.Play(1.5);
   EXPECT_TRUE(farm.person.Sees("AnimalDialog")) << "bread comes by itself";
+  OrderMaterialPopup::ShowDialog({.itemList = {{kBread, 1}, {kWheat, 500}}});
+  farm.test.Play(0.5);
+  EXPECT_EQ(farm.person.Read("OrderMaterialPopup/jump"), LanguageHelper::Text(ItemJumps::JumpLabel(kWheat)));
 }
 
 // The button slides out while the player builds.

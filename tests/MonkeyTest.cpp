@@ -9,18 +9,24 @@
 
 #include "engine/core/Random.h"
 #include "game/events/ActivityModule.h"
+#include "game/guild/SocializePanel.h"
 #include "game/minigames/hub/CollectModule.h"
 #include "game/minigames/hub/fishing/GoFishPanel.h"
 #include "game/minigames/merge/mushroom/MushRoomMainGameDialog.h"
 #include "game/player/NewPlayerData.h"
 #include "game/shell/Reconnection.h"
+#include "game/social/CropStealingModule.h"
 #include "game/social/VisitHomeModule.h"
+#include "game/socialsdk/SocialController.h"
+#include "game/tasks/TaskModule.h"
 #include "server/Directory.h"
 #include "server/content/Content.h"
 #include "server/features/PlayData.h"
 #include "server/neighbours/Neighbour.h"
+#include "server/social/Chat.h"
 #include "server/social/Groups.h"
 #include "tests/Surprises.h"
+#include "tests/game/app/Gamer.h"
 #include "tests/game/net/Deeds.h"
 #include "tests/game/npc/Villagers.h"
 #include "tests/game/scene/Farm.h"
@@ -124,11 +130,28 @@ class MonkeyTest : public testing::TestWithParam<int>, WithPeople, protected Far
   }
 
   void BringSurprises() {
-    if (!IsFarOn()) return;
+    if (!IsFarOn()) return FinishHints();
     server::BringSurprises(ServerPlayer());
     if (seed % 5 > 1) LeadClan();
-    Run::Get<Reconnection>().ReloadData();
+    hasTrouble ? ReturnToChat() : Run::Get<Reconnection>().ReloadData();
     test.Play(1);
+  }
+
+  // Beginners who have done all that the game points at get a present, and no monkey ever has.
+  void FinishHints() {
+    GameManager::TaskModule().TaskConditionInfos.clear();
+    GameManager::TaskModule().AsyncCreateTaskByType({});
+    test.Play(2);
+  }
+
+  // The line was cut, and the player opens the chat before it has what was said meanwhile.
+  void ReturnToChat() {
+    test.web.Cut();
+    test.server.realm.Do(
+        [&] { server::PostToGroup(test.server.realm, server::kRobbed, server::WorldChannel(), "Hello?"); });
+    Run::Get<Reconnection>().ReConnectServer(false);
+    test.PlayUntil([] { return !SocialController::Instance().convHandler.pullingConvSet.empty(); }, 5);
+    SocializePanel::Open(SocialPanelTabType::WorldChat);
   }
 
   // The next of the windows, some of which a monkey seldom finds.
@@ -163,6 +186,8 @@ class MonkeyTest : public testing::TestWithParam<int>, WithPeople, protected Far
         break;
       case 4:
         GoFishPanel::ShowGoFishedButton();
+        test.Play(4);
+        CatchFish(test, person);
         break;
       case 5:
         if (const auto* event =
@@ -171,14 +196,27 @@ class MonkeyTest : public testing::TestWithParam<int>, WithPeople, protected Far
           GameManager::ActivityModule().JumpActivity(event->id(), 0);
         break;
       default:
-        ws::UserInfo neighbour;
-        const bool buys = number / 7 % 2;
-        const auto& all = server::AllNeighbours();
-        server::GetPerson(test.server.realm, buys ? all[seed % all.size()].id : server::kRobbed)
-            .ToMessage(neighbour);
-        GameManager::VisitHomeModule().CallOnPerson(neighbour, buys ? VisitMode::Trading : VisitMode::Friend);
+        number / 7 % 2 ? CallOnTrader() : FollowRaccoon();
     }
     test.Play(4);
+  }
+
+  void CallOnTrader() {
+    ws::UserInfo neighbour;
+    const auto& all = server::AllNeighbours();
+    server::GetPerson(test.server.realm, all[seed % all.size()].id).ToMessage(neighbour);
+    GameManager::VisitHomeModule().CallOnPerson(neighbour, VisitMode::Trading);
+  }
+
+  // To the player's raccoon, which has just begun to steal on another island: that won't take long.
+  void FollowRaccoon() {
+    BringSurprises();
+    CropStealingModule& raccoons = GameManager::CropStealingModule();
+    const auto out = raccoons.GetAllStateNpcStealDataWithSelf({CropStealingState::Stealing});
+    if (out.empty()) return;
+    raccoons.OnClickVisitOrVisitNoTimeBtn(*out.front());
+    test.Play(4);
+    person.Tap("BubbleCropStealingSelfState/badgeBtn");
   }
 
   static bool IsFarOn() { return GameManager::PlayerData().Level() >= kAllIsOpen; }

@@ -20,6 +20,25 @@
 
 namespace game {
 
+// Holds the button until the line is tight, then lets it slacken again.
+void CatchFish(TestGame& test, Person& person) {
+  constexpr std::string_view kButton = "GoFishPanel/goFishedButton";
+  const auto comesTo = [&](FishState state) {
+    return test.PlayUntil([state] { return Run::Get<Bobber>().GetFishState() == state; }, 90);
+  };
+  person.Tap(kButton);
+  if (!comesTo(FishState::Waiting) || !comesTo(FishState::Bite)) return;
+  test.Play(0.4);
+  for (int pull = 0; pull < 60 && person.Sees(kButton); ++pull) {
+    person.Hold(kButton, 0.6);
+    if (Run::Get<Bobber>().GetFishState() != FishState::Fight) break;
+    test.PlayUntil([] {
+      return Run::Get<Bobber>().GetFishState() != FishState::Fight ||
+             Run::Get<Bobber>().GetTension()->Value() <= 20;
+    });
+  }
+}
+
 bool Gamer::PlayRound() {
   if (GameManager::GuideModule().IsInGuide()) return false;  // lessons come first
   const bool isAtHome = Run::Get<GamePlayScenes>().GetIsMainGamePlay();
@@ -133,25 +152,9 @@ void Gamer::Explore() {
   }
 }
 
-// Holds the button until the line is tight, then lets it slacken again.
 void Gamer::GoFishing() {
-  constexpr std::string_view kButton = "GoFishPanel/goFishedButton";
   Note("goes fishing");
-  const auto comesTo = [this](FishState state) {
-    return test.PlayUntil([state] { return Run::Get<Bobber>().GetFishState() == state; }, 90);
-  };
-  person.Tap(kButton);
-  if (comesTo(FishState::Waiting) && comesTo(FishState::Bite)) {
-    test.Play(0.4);
-    for (int pull = 0; pull < 60 && person.Sees(kButton); ++pull) {
-      person.Hold(kButton, 0.6);
-      if (Run::Get<Bobber>().GetFishState() != FishState::Fight) break;
-      test.PlayUntil([] {
-        return Run::Get<Bobber>().GetFishState() != FishState::Fight ||
-               Run::Get<Bobber>().GetTension()->Value() <= 20;
-      });
-    }
-  }
+  CatchFish(test, person);
   test.Play(4);
   Leave();
 }

@@ -4,6 +4,9 @@
 
 namespace game {
 
+// Casts once, and pulls in a good rhythm until the fish is landed or lost.
+void CatchFish(TestGame& test, Person& person);
+
 class Gamer : protected Farmer {
  protected:
   using Farmer::Farmer;

@@ -7,6 +7,7 @@
 #include "game/events/wheel/ResourceWheelUI.h"
 #include "game/guild/SocializePanel.h"
 #include "game/guild/bridge/ClanHandler.h"
+#include "game/guild/chat/FriendTabChatView.h"
 #include "game/guild/clan/ClanMembers.h"
 #include "game/guild/clan/CommunityHomeDialog.h"
 #include "game/guild/clan/CreateCommunityDialog.h"
@@ -33,6 +34,7 @@
 #include "game/protocol/Game.h"
 #include "game/rules/ChatConst.h"
 #include "game/scene/hud/SettingDialog.h"
+#include "game/scene/hud/TheUI.h"
 #include "game/shell/GameManager.h"
 #include "game/social/FriendsDataManager.h"
 #include "game/social/SendGiftModule.h"
@@ -45,6 +47,7 @@
 #include "game/social/profile/ProfileEditors.h"
 #include "game/social/profile/UserHomeDialog.h"
 #include "game/socialsdk/WSUtils.h"
+#include "game/socialsdk/chat/ChatDbUtil.h"
 #include "game/tasks/TaskDialog.h"
 #include "game/tasks/TaskRecordDialog.h"
 #include "tests/game/npc/Villagers.h"
@@ -77,6 +80,18 @@ void OpenGift() {
 void EditOffer() {
   for (const TradingData& place : GameManager::TradeModule().GetTradingPanelData())
     if (place.state == TradingItemState::SellingState) return SellingEditDialog::ShowDialog(place);
+}
+
+// As a long press on a talk does, and then the button to delete it.
+void AskToDeleteTalk() {
+  SocializePanel::Open(SocialPanelTabType::FriendsPage);
+  const auto talks = ConversationDBUtil::GetAllLocalConversationList();
+  const auto talk = std::ranges::find(talks, ChatConst::SingleChatType, &LocalConv::conversationType);
+  SocializePanel* panel = Run::Get<TheUI>().GetPanel<SocializePanel>();
+  if (talk == talks.end() || !panel) return;
+  auto* bubble = CommonBaseBubble::CreateBubble<ConversationItemBubble>(*panel->object);
+  bubble->Setup(ConversationViewModelUtil::Transfer(*talk));
+  bubble->deleteBtn->onClick.Raise();
 }
 
 // One that can be had, if there is any.
@@ -135,6 +150,7 @@ std::vector<std::function<void()>> InnerWindows() {
       OpenGift,
       EditOffer,
       LookAtMedal,
+      AskToDeleteTalk,
       ResourceWheelUI::Open,
       AdvertiseDialog::ShowDialog,
       [] {

@@ -84,14 +84,10 @@ std::vector<Rect> FieldsAtWork() {
   return places;
 }
 
-Rect WithGap(const Rect& place, float gap) {
-  return {place.x - gap, place.y - gap, place.width + 2 * gap, place.height + 2 * gap};
-}
-
 // The first of `others` that is closer to that place than the gap; none when all keep it.
 std::vector<Rect>::const_iterator FirstTooClose(const std::vector<Rect>& others, const Rect& place,
                                                 float gap) {
-  return std::ranges::find_if(others, [&](const Rect& other) { return WithGap(other, gap).Overlaps(place); });
+  return std::ranges::find_if(others, [&](const Rect& other) { return WithAir(other, gap).Overlaps(place); });
 }
 
 // So far above that place that all others keep the gap.
@@ -343,7 +339,7 @@ void BubbleCanvas::MakeRoom() {
     if (hasRoom) taken.push_back(free);
     if (bubble->manner_.makesRoom) Raise(*bubble, (free.y - place.y) / scale);
     const Rect now = bubble->Place();
-    if (Fade(*bubble, hasRoom, room.IsFree(now, seen))) seen.push_back(WithGap(now, kGap * scale));
+    if (Fade(*bubble, hasRoom, room.IsFree(now, seen))) seen.push_back(WithAir(now, kGap * scale));
   }
 }
 

@@ -67,8 +67,7 @@ void BubbleRoom::Update() {
   if (bar) AddTaken(RootOf(*bar->object), window, taken);
   if (const UIFrame* frame = GameManager::UIModule().GetTopUIFrame()) AddTaken(*frame->object, window, taken);
   const float margin = kBadge * window.y / 1080;
-  for (Rect& place : taken)
-    place = {place.x - margin, place.y - margin, place.width + 2 * margin, place.height + 2 * margin};
+  for (Rect& place : taken) place = WithAir(place, margin);
   if (taken == taken_) return;
   taken_ = std::move(taken);
   ++version_;
@@ -111,7 +110,7 @@ Vec2 BubbleRoom::WayToRoomFor(const Object& thing) const {
 }
 
 bool BubbleRoom::IsFree(const Rect& place, const std::vector<Rect>& others) const {
-  const Rect inner{place.x + kHair, place.y + kHair, place.width - 2 * kHair, place.height - 2 * kHair};
+  const Rect inner = WithAir(place, -kHair);
   const auto covers = [&](const Rect& other) { return other.Overlaps(inner); };
   return std::ranges::none_of(taken_, covers) && std::ranges::none_of(others, covers);
 }

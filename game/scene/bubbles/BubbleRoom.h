@@ -7,6 +7,11 @@
 
 namespace game {
 
+// That place with so much air on all sides.
+inline Rect WithAir(const Rect& place, float air) {
+  return {place.x - air, place.y - air, place.width + 2 * air, place.height + 2 * air};
+}
+
 class BubbleRoom {
  public:
   // The height of the strip at the top that has the counters, on a screen that is 1080 high. What stands in a
@@ -30,7 +35,7 @@ class BubbleRoom {
   // How far that thing would have to move on the screen until a hand has room above or over it, and is pushed
   // aside by no button. Zero where it has, and where there is no such place.
   Vec2 WayToRoomFor(const Object& thing) const;
-  // Nothing there does, and none of `others`.
+  // Nothing on the screen lies there, and none of `others`.
   bool IsFree(const Rect& place, const std::vector<Rect>& others = {}) const;
   // The nearest free place to that one; none when it is further away than `reach`.
   std::optional<Rect> FreePlaceBeside(const Rect& place, float reach,

@@ -168,8 +168,7 @@ std::vector<Rect> BubbleGuideTip::Spared() const {
     // Right beside a button the cloud would seem to be a part of that, and words that call to speak of it.
     constexpr float kAloof = 70;  // on a screen that is 1080 high
     const float air = kAloof * Run::Get<Canvases>().Window().y / 1080;
-    for (const Rect& button : Run::Get<BubbleRoom>().Taken())
-      spared.push_back({button.x - air, button.y - air, button.width + 2 * air, button.height + 2 * air});
+    for (const Rect& button : Run::Get<BubbleRoom>().Taken()) spared.push_back(WithAir(button, air));
   }
   return spared;
 }

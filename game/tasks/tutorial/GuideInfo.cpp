@@ -184,8 +184,7 @@ bool GuideInfo::IsInSight(Vec3 place) const {
   if (!chat->object->Active()) return true;
   const Rect words = Box::Of(chat->dialogRect)->OnScreen();
   const float room = kRoom * Run::Get<Canvases>().Window().y / 1080;
-  return !Rect{words.x - room, words.y - room, words.width + 2 * room, words.height + 2 * room}.Contains(
-      TransformUtility::WorldToScreenPoint(place));
+  return !WithAir(words, room).Contains(TransformUtility::WorldToScreenPoint(place));
 }
 
 // Until the player taps her words, or tries a tap on something else: that does nothing until the lesson is

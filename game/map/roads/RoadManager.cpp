@@ -151,7 +151,7 @@ void RoadManager::VisitFriend() {
 }
 
 void RoadManager::FollowFriend(const ws::GetFriendAssetResp& state) {
-  const std::array before = {friendFloors_, friendTerrain_};
+  const std::array before = {std::move(friendFloors_), std::move(friendTerrain_)};
   SetFriendFloorAndTerrainData(state);
   if (!roadFriendParent) return;
   std::unordered_set<IVec3> changed;

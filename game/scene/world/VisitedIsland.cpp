@@ -178,6 +178,8 @@ Task<> VisitedIsland::Follow(Island island, Ref<Object> root, std::stop_token st
   auto* standing = root ? root->Get<StandingUnits>() : nullptr;
   if (!standing || !standing->island) co_return;
   const Island before = std::exchange(standing->island, nullptr);
+  co_await NextFrame(stop);  // reading the message of a large island was enough for one
+  if (!root) co_return;
   GameManager::RoadManager().FollowFriend(*island);
   if (LandOf(*before) != LandOf(*island)) {
     GameManager::MapLockModule().InitUnlockedPlotData(island->maplist());

@@ -6,17 +6,20 @@
 #include "game/rules/UnlockModuleType.h"
 #include "server/Realm.h"
 #include "server/content/Content.h"
-#include "server/features/Achievements.h"
 #include "server/features/Items.h"
-#include "server/features/SeasonPass.h"
 
 namespace server {
 
 using Gate = game::UnlockModuleType;
 
-inline bool HasPassed(Player& player, Gate gate) {
+// 0 for a feature that is always open.
+inline int UnlockLevel(Gate gate) {
   const Feature* feature = game::FindRow(Data().features, &Feature::module, int(gate));
-  return !feature || CountItem(player, game::kLevelKey) >= feature->level;
+  return feature ? feature->level : 0;
+}
+
+inline bool HasPassed(Player& player, Gate gate) {
+  return CountItem(player, game::kLevelKey) >= UnlockLevel(gate);
 }
 
 inline void RequirePassed(Player& player, Gate gate) {

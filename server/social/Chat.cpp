@@ -5,6 +5,7 @@
 #include "engine/core/Run.h"
 #include "server/Allowance.h"
 #include "server/features/Features.h"
+#include "server/features/Gates.h"
 #include "server/neighbours/Habits.h"
 #include "server/social/Friendships.h"
 #include "server/social/Manners.h"
@@ -20,7 +21,6 @@ constexpr int kLongestMessage = 1000;    // characters that a player types
 constexpr int kLargestContent = 16'000;  // bytes of any content: a quote carries what it quotes
 constexpr int kLongestId = 64, kLongestPull = 100, kMostRanges = 500;
 constexpr int kMessagesKept = 5000;  // the latest messages of each conversation
-constexpr int kWorldWritingLevel = 8;
 constexpr const char *kNeighbourAnswers = "neighbour answers", *kPrivate = "si_";
 constexpr int kTypingTime = 6;
 
@@ -237,8 +237,7 @@ void RequireVoice(Player& player, const Group& group) {
   Require(group.Has(player.id), "no member", Constant::Error_1004);
   Require(!group.isMuted || group.owner == player.id, "the group is muted", Constant::Error_1022);
   if (group.type != game::GroupType::WorldChannel) return;
-  Require(GetPerson(player.realm, player.id).level >= kWorldWritingLevel, "the level is too low",
-          Constant::Error_1022);
+  Require(HasPassed(player, Gate::WorldChatSend), "the level is too low", Constant::Error_1022);
   Require(player.Get<ChatBan>().until <= Now(), "banned", Constant::Error_1022);
 }
 
@@ -382,9 +381,7 @@ void ForgetMessages(Player& gone, const std::vector<Player*>&) {
 
 // --- Neighbours ---
 
-void NeighbourAnswers(Player& player, int64_t id) {
-  Speak(*FindNeighbour(int(id)), Occasion::Chat, player);
-}
+void NeighbourAnswers(Player& player, int64_t id) { Speak(*FindNeighbour(int(id)), Occasion::Chat, player); }
 
 // However many players are there to be talked to, the neighbours leave room for them.
 bool MaySpeakUp(Realm& realm, int group) {

@@ -1,8 +1,7 @@
 // The ways into a group and out of it. Requests name their group by its id: the type that they claim is wrong
 // for teams.
-#include "game/rules/UnlockModuleType.h"
-#include "server/content/Content.h"
 #include "server/features/Features.h"
+#include "server/features/Gates.h"
 #include "server/neighbours/Habits.h"
 #include "server/social/Chat.h"
 #include "server/social/Friendships.h"
@@ -30,11 +29,9 @@ bool HasPlace(Realm& realm, const Group& group, int player) {
 }
 
 void RequireLevel(Realm& realm, const Group& group, int player) {
-  const Feature* clans =
-      game::FindRow(Data().features, &Feature::module, int(game::UnlockModuleType::LaborUnion));
   // The neighbours who have no clan yet are beginners, and welcome all the same.
   Require(group.type != GroupType::Clan || FindNeighbour(player) ||
-              GetPerson(realm, player).level >= clans->level,
+              GetPerson(realm, player).level >= UnlockLevel(Gate::LaborUnion),
           "the level is too low", game::NetWorkErrorCode::StateError);
 }
 

@@ -6,7 +6,9 @@
 #include "game/protocol/Social.h"
 #include "game/rules/ChatConst.h"
 #include "game/rules/SocialRules.h"
+#include "game/rules/UnlockModuleType.h"
 #include "server/Calendar.h"
+#include "server/content/Content.h"
 #include "server/neighbours/Habits.h"
 #include "server/social/Chat.h"
 #include "server/social/Friendships.h"
@@ -106,6 +108,14 @@ TEST_F(MannersTest, TheWorldHearsPeopleRatherThanNeighbours) {
   EXPECT_EQ(heard, 30);
   clock.SetUtc(clock.Utc() + 10);
   EXPECT_EQ(Say(ben, "Sorry"), 0);
+}
+
+TEST_F(MannersTest, TheSheetSaysWhoMayWriteToTheWorld) {
+  ASSERT_EQ(Say(anna, "Hello"), 0);
+  auto& features = engine::Run::Get<server::Content>().features;
+  std::ranges::find(features, int(UnlockModuleType::WorldChatSend), &server::Feature::module)->level =
+      kLevel + 1;
+  EXPECT_NE(Say(anna, "Am I too young?"), 0);
 }
 
 }  // namespace

@@ -104,9 +104,9 @@ void HuaRongDaoStartUI::Update() {
   const PuzzleScene* scene = PuzzleScene::Get();
   if (!scene || !scene->IsPlaying() || !IsPlayGame()) return;
   const PuzzleYard& yard = scene->Yard();
-  const auto show = [](const Text& text, bool shown, std::string value) {
+  const auto show = [](Text& text, bool shown, std::string value) {
     text.object->Parent()->SetActive(shown);
-    if (shown && text.text != value) const_cast<Text&>(text).Set(std::move(value));
+    if (shown && text.text != value) text.Set(std::move(value));
   };
   show(*remainingSteps, yard.Board().Data().stepNumberMix != PuzzleTables::kNoStepLimit,
        std::to_string(std::max(0, yard.Board().StepAcounts())));

@@ -138,9 +138,10 @@ void TipManager::HideBanner() {
 }
 
 void TipManager::PlaceToast() {
-  constexpr float kBelowTop = 72, kGap = 30;  // from the screen's top, and from a banner
-  const float banner = shownBanner_ && shownBanner_->Active() ? Box::Of(shownBanner_)->Size().y + kGap : 0;
-  Box::Of(tipCanvasGroup->object->Parent())->SetPosition({0, -kBelowTop - banner});
+  constexpr float kCounters = 146, kAroundBanner = 64;
+  const bool hasBanner = shownBanner_ && shownBanner_->Active();
+  const float above = hasBanner ? Box::Of(shownBanner_)->Size().y + kAroundBanner : kCounters;
+  Box::Of(tipCanvasGroup->object->Parent())->SetPosition({0, -above});
 }
 
 void TipManager::SlideIn(Group& banner) {

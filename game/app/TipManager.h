@@ -54,7 +54,7 @@ class TipManager : public View {
 
  private:
   void ShowTip(const Phrase& text, float holdSeconds);
-  // At the top, or below the banner that hangs there.
+  // Below the counters at the top, or below the banner that hangs there.
   void PlaceToast();
   void OnEventAchievementPopup(const AchievementPopup& event);
   void OnNewMedal(int medalId);

@@ -58,6 +58,24 @@ TEST_F(UIBannerTest, AToastLeavesTheBannerToBeReadWhicheverComesFirst) {
   }
 }
 
+TEST_F(UIBannerTest, AToastLeavesTheCountersToBeRead) {
+  const Vec2 usual = engine::Run::Get<engine::Canvases>().Window();
+  for (const Vec2 size : {Vec2(1024, 768), {1280, 720}, {2400, 1080}, usual}) {
+    engine::Run::Get<engine::Canvases>().SetWindow(size);
+    EventTipMessage::ShowTipMessage(
+        "Somebody has just bought all of the eggs, the bread and the milk from your stall, and sends "
+        "thanks.");
+    test.Play(1.5);
+    ASSERT_TRUE(person.Sees("layoutRect"));
+    for (const char* counter : {"level", "people", "coin", "diamond"}) {
+      const engine::Object* shown = person.Find(fmt::format("ResourceBars/{}", counter));
+      ASSERT_TRUE(shown) << counter;
+      EXPECT_FALSE(PlaceOf(person.Find("layoutRect")).Overlaps(PlaceOf(shown)))
+          << counter << " at " << size.x;
+    }
+  }
+}
+
 TEST_F(UIBannerTest, AMedalNamesTheThresholdOfItsStage) {
   test.critic.Expect("there is no text for {");
   MedalInfoConfData medal{.pointStage = {10, 20, 30, 40}, .languageKey = "{0}"};

@@ -107,7 +107,7 @@ void MissionPanel::OpenPanel() {
 void MissionPanel::RefreshData() {
   const std::vector<ws::BpChallengeTaskConfig> next = GoldenPass().GetUnChallengeTaskInfos();
   look->SetCurrentState(next.empty() ? "Complete" : "Coming");  // first: it makes room for the lists
-  if (!next.empty()) ShareRoom();
+  ShareRoom(next.size());
   ShowTasks(dailyTasks, dailyIds_, GoldenPass().dailyTaskInfos);
   ShowTasks(challengeTasks, challengeIds_, GoldenPass().challengeTaskInfos);
   dayTimeText->UntilMidnight();
@@ -116,12 +116,24 @@ void MissionPanel::RefreshData() {
   challengeTimeText->Until(GoldenPass().ReleaseTime(next.front()));
 }
 
-void MissionPanel::ShareRoom() {
-  constexpr float kColumn = 240, kEdges = 8, kAll = 918, kMost = 650;
-  const auto columns = float((GoldenPass().challengeTaskInfos.size() + 1) / 2);
-  const float used = std::min(columns * kColumn + kEdges, kMost);
-  for (const auto& [part, width] : {std::pair(challengeTasks->object, used), {coming.Get(), kAll - used}})
-    Box::Of(part)->SetSize({width, Box::Of(part)->Size().y});
+void MissionPanel::ShareRoom(size_t comingCount) {
+  constexpr float kNarrowest = 220, kHeight = 252, kGap = 12, kBetweenBlocks = 32;
+  const auto columns = [](size_t tasks) { return float((tasks + 1) / 2); };
+  const float daily = columns(GoldenPass().dailyTaskInfos.size()), next = columns(comingCount),
+              all = daily + columns(GoldenPass().challengeTaskInfos.size()) + next;
+  const float blocks = comingCount > 0 ? 3 : 2;
+  const Vec2 room = Box::Of(object)->Size();
+  const float step = std::max((room.x + blocks * kGap - (blocks - 1) * kBetweenBlocks) / std::max(all, 1.f),
+                              kNarrowest + kGap);
+  for (ListView* list : {dailyTasks.Get(), challengeTasks.Get(), comingTasks.Get()})
+    list->cell = {step - kGap, kHeight};
+
+  // Challenges that don't fit between the others scroll.
+  const float first = daily * step - kGap + kBetweenBlocks, last = next * step - kGap;
+  const float end = comingCount > 0 ? room.x - last - kBetweenBlocks : room.x;
+  Box::Of(today)->SetSize({daily * step - kGap, room.y});
+  Box::Of(challenges)->Hang({0, 1}, {first, 0}, {end - first, room.y});
+  Box::Of(coming)->SetSize({last, room.y});
 }
 
 void MissionPanel::Update() {

@@ -54,17 +54,18 @@ class MissionPanel : public TabPanelBase {
 
   Part<StateRoot> look;  // Coming, Complete: whether more challenges will be released
   List<TaskItem> dailyTasks, challengeTasks, comingTasks;
-  Part<Object> coming;
+  Part<Object> today, challenges, coming;
   Part<CountdownText> dayTimeText, challengeTimeText;
-  FIELDS(look, dailyTasks, challengeTasks, comingTasks, coming, dayTimeText, challengeTimeText)
+  FIELDS(look, dailyTasks, challengeTasks, comingTasks, today, challenges, coming, dayTimeText,
+         challengeTimeText)
 
   void OpenPanel() override;
   void Update() override;
 
  private:
   void RefreshData();
-  // So that the coming challenges begin where the present ones end.
-  void ShareRoom();
+  // Makes the tiles so wide that they fill the page, and the blocks as wide as their tiles.
+  void ShareRoom(size_t comingCount);
   // False when none of them waits.
   static bool ClaimFirst(const List<TaskItem>& list, const std::vector<int>& ids);
 

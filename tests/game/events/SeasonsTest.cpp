@@ -104,6 +104,33 @@ TEST_F(SeasonsTest, TasksClaimThemselvesAndTheirPointsReachRewards) {
   EXPECT_EQ(Differences(), "");
 }
 
+TEST_F(SeasonsTest, TasksFillTheirPageHoweverManyChallengesThereAre) {
+  Tap("goldenPassBtn", 3);
+  auto& challenges = Pass().challengeTaskInfos;
+  const ws::TaskCommonInfo any = challenges.begin()->second;
+  for (const int count : {2, 4, 6}) {
+    challenges.clear();
+    for (int id = 1001; id <= 1000 + count; ++id) (challenges[id] = any).set_taskid(id);
+    Pass().onChanged.Raise();
+    test.Play(0.2);
+    Picture(fmt::format("pass-{}-challenges", count));
+
+    std::vector<std::string> columns{"dailyTasks/0", "dailyTasks/2"};
+    for (int first = 0; first < count; first += 2) columns.push_back(fmt::format("challengeTasks/{}", first));
+    columns.emplace_back("comingTasks/0");
+    const Rect page = Box::Of(person.Find("missionPanel"))->OnScreen();
+    float end = page.x;
+    for (const std::string& column : columns) {
+      ASSERT_TRUE(person.Sees(column));
+      const Rect tile = Box::Of(person.Find(column))->OnScreen();
+      EXPECT_GE(tile.x, end - 1) << column;
+      EXPECT_LT(tile.x, end + 50) << "a hole before " << column;
+      end = tile.Right();
+    }
+    EXPECT_NEAR(end, page.Right(), 2);
+  }
+}
+
 TEST_F(SeasonsTest, ATaskThatIsStillToComeIsNotClaimed) {
   ws::TaskCommonInfo task;
   task.add_taskcondinfo();

@@ -74,8 +74,7 @@ void AddGoodsDialog::Awake() {
 
 void AddGoodsDialog::ShowStart() {
   for (size_t i = 0; i < kTabs.size(); ++i) {
-    tab[i]->interactable = !GoodsOf(kTabs[i]).empty();
-    tabIcon[i]->grey = !tab[i]->interactable;
+    tabIcon[i]->grey = GoodsOf(kTabs[i]).empty();  // a tap tells so
   }
   stashType_ = dialogContext.stashType == StashType::Product ? FirstWithGoods() : dialogContext.stashType;
   tab[size_t(std::ranges::find(kTabs, stashType_) - kTabs.begin())]->Set(true);
@@ -130,11 +129,17 @@ void AddGoodsDialog::SetEditGoodData(ItemConf good) {
 void AddGoodsDialog::ShowDraft() {
   countText->Set(fmt::format("X{}", draft_.Count()));
   priceText->Set(std::to_string(draft_.Price()));
-  countAdd->interactable = draft_.CanGoodCountAdd();
-  countSub->interactable = draft_.CanGoodCountSub();
-  priceAdd->interactable = draft_.CanGoodPriceAdd();
-  priceSub->interactable = draft_.CanGoodPriceSub();
-  addGoodBtn->interactable = draft_.Count() > 0;
+  const auto why = [hasGoods = draft_.Count() > 0](std::string_view key) {
+    return LanguageHelper::Text(hasGoods ? key : "out_of_stock");
+  };
+  countAdd->SetInteractable(draft_.CanGoodCountAdd(),
+                            draft_.Count() < goodData_.num
+                                ? LanguageHelper::Format("count_most", draft_.Count())
+                                : why("count_all"));
+  countSub->SetInteractable(draft_.CanGoodCountSub(), why("count_least"));
+  priceAdd->SetInteractable(draft_.CanGoodPriceAdd(), why("price_highest"));
+  priceSub->SetInteractable(draft_.CanGoodPriceSub(), why("price_lowest"));
+  addGoodBtn->SetInteractable(draft_.Count() > 0, why("out_of_stock"));
 }
 
 void AddGoodsDialog::AddGoodBtn() {

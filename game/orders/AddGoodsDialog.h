@@ -10,6 +10,7 @@
 #include "game/player/warehouse/LongPressButton.h"
 #include "game/rules/StashType.h"
 #include "game/ui/Dialog.h"
+#include "game/ui/general/AnimatedButton.h"
 
 namespace game {
 
@@ -37,7 +38,7 @@ class AddGoodsDialog : public UI::DialogWith<AddGoodsDialogContent> {
   Part<LongPressButton> countSub, countAdd, priceSub, priceAdd;
   Part<Text> countText, priceText;
   Part<AdvertChoice> advert;
-  Part<Button> addGoodBtn;
+  Part<AnimatedButton> addGoodBtn;
   FIELDS(tab, tabIcon, capacity, goods, emptyTip, goodIcon, goodName, countSub, countAdd, priceSub, priceAdd,
          countText, priceText, advert, addGoodBtn)
 

@@ -68,12 +68,10 @@ void HarborSlotBubble::ShowAskHelp() {
   const auto [remaining, label] = GameManager::OrderHelpModule().GetHarborHelpNumber();
   const bool mayAsk = GameManager::OrderManager().CheckOrderIsCanAskHelp(data_.OrderId);
   askHelpBtn->text = LanguageHelper::Format("order_request_help_number", label);
-  askHelpBtn->interactable =
-      mayAsk && remaining > 0 && data_.SlotState == HarborStowageState::NoRequestStowage;
-  if (!mayAsk || remaining <= 0) {
-    askHelpBtn->DisActiveTipInteractLabel =
-        LanguageHelper::Text(mayAsk ? "order_help_harbor_limit_toast" : "order_help_harbor_asked_toast");
-  }
+  const bool isOver = remaining <= 0 && mayAsk;
+  askHelpBtn->SetInteractable(
+      mayAsk && remaining > 0 && data_.SlotState == HarborStowageState::NoRequestStowage,
+      LanguageHelper::Text(isOver ? "order_help_harbor_limit_toast" : "order_help_harbor_asked_toast"));
   askHelpBtn->onClick.Set([this] { OnClickAskHelpBtn(); });
 }
 

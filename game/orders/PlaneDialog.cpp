@@ -185,8 +185,8 @@ void PlaneDialog::ShowDetails() {
   ShowRewards(*order);
   ShowSendButton();
   ShowAskButton(*order);
-  refreshOrderBtn->interactable = !IsHelped(StateOf(*order));
-  refreshOrderBtn->DisActiveTipInteractLabel = LanguageHelper::Text("order_help_request_helped_tip");
+  refreshOrderBtn->SetInteractable(!IsHelped(StateOf(*order)),
+                                   LanguageHelper::Text("order_help_request_helped_tip"));
   const std::vector<ItemConf> goods =
       IsHelped(StateOf(*order)) ? std::vector<ItemConf>() : ToItemConfs(order->slots());
   MissingResources::ShowOn(*sendSelfOrderBtn, goods);
@@ -264,9 +264,9 @@ void PlaneDialog::ShowAskButton(const ws::UserOrderInfo& order) {
   const bool hasAsked = HelpStateOf(order) != OrderHelpState::NoRequestHelp;
   askForHelpBtn->object->SetActive(IsOpen(UnlockModuleType::OrderHelp));
   askForHelpBtn->text = LanguageHelper::Format("order_request_help_number", label);
-  askForHelpBtn->interactable = !hasAsked && remaining > 0;
-  askForHelpBtn->DisActiveTipInteractLabel = LanguageHelper::Text(
-      hasAsked ? "order_help_tradingpost_asked_toast" : "order_help_tradingpost_limit_toast");
+  askForHelpBtn->SetInteractable(!hasAsked && remaining > 0,
+                                 LanguageHelper::Text(hasAsked ? "order_help_tradingpost_asked_toast"
+                                                               : "order_help_tradingpost_limit_toast"));
 }
 
 // --- What the player does ---

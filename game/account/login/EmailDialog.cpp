@@ -41,7 +41,8 @@ void EmailDialog::Report(Phrase news, std::string codeSentTo) {
   codeSentTo_ = std::move(codeSentTo);
   sendButton->busy = confirmButton->busy = false;
   code->Set("");
-  code->interactable = confirmButton->interactable = !codeSentTo_.empty();
+  code->interactable = !codeSentTo_.empty();
+  confirmButton->SetInteractable(!codeSentTo_.empty(), LanguageHelper::Text("email_code_first"));
 }
 
 Task<> EmailDialog::SendCode(Ref<EmailDialog> dialog, std::string to) {

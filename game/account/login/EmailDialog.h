@@ -5,6 +5,7 @@
 #include "engine/ui/InputField.h"
 #include "engine/ui/Text.h"
 #include "game/ui/Dialog.h"
+#include "game/ui/general/AnimatedButton.h"
 
 namespace game {
 
@@ -15,7 +16,8 @@ struct EmailDialogContext {
 class EmailDialog : public UI::DialogWith<EmailDialogContext> {
  public:
   Part<InputField> address, code;
-  Part<Button> sendButton, confirmButton;
+  Part<Button> sendButton;
+  Part<AnimatedButton> confirmButton;
   Part<Text> status;
   FIELDS(address, code, sendButton, confirmButton, status)
 

@@ -110,7 +110,7 @@ void ActivityInfoDialog::SetSliderRewardData() {
   chests->cell = {std::max(kLeastShare, room.x / float(std::max<size_t>(rows.size(), 1))), room.y};
   slider->value = ActivityModule::GetSliderValueByScoreAndRewardConf(score, thresholds);
   slider->text = StringKit::OutOf(score, LiveEvents().GetTopReward(id).value);
-  goButton->interactable = !LiveEvents().HasAllRewards(id);
+  goButton->SetInteractable(!LiveEvents().HasAllRewards(id), LanguageHelper::Text("event_all_claimed"));
   chests.Show(rows,
               [id](ActivtyChestButton& chest, const ActivityRewardRow& row) { chest.SetInfo(id, row); });
   slider->GetBox().Hang({0, 1}, {0, 0}, {chests->cell.x * float(rows.size()), slider->GetBox().Size().y});

@@ -11,6 +11,7 @@
 #include "game/events/liveevents/ActivityDialog.h"
 #include "game/tasks/TaskChestBubble.h"
 #include "game/ui/Dialog.h"
+#include "game/ui/general/AnimatedButton.h"
 #include "game/ui/widgets/CountdownText.h"
 
 namespace game {
@@ -51,7 +52,8 @@ class ActivityInfoDialog : public UI::DialogWith<ActivityInfoDialogContext> {
   List<ActivtyChestButton> chests;
   Part<Image> sliderRewardBg, sliderBg, sliderIcon, findRewardIcon;
   Part<Object> checkIcon;  // the top prize is claimed
-  Part<Button> goButton, backButton, findRewardButton;
+  Part<AnimatedButton> goButton;
+  Part<Button> backButton, findRewardButton;
   FIELDS(placard, activityTitle, activityDesc, progressText, findRewardName, timeText, slider, chests,
          sliderRewardBg, sliderBg, sliderIcon, findRewardIcon, checkIcon, goButton, backButton,
          findRewardButton)

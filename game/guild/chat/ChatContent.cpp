@@ -242,8 +242,9 @@ void ChatContentIProductHelp::HelpContentChange() {
   slider->value = float(help->currpg()) / float(std::max(1, help->targetpg()));
   sliderText->Set(fmt::format("{}/{}", help->currpg(), help->targetpg()));
   havaText->Set(LanguageHelper::Format("you_have", GameManager::PlayerData().GetItemNum(item)));
-  giveBtn->interactable =
-      !IsOwn() && help->currpg() < help->targetpg() && help->expirets() > DateUtil::NewDate();
+  giveBtn->SetInteractable(
+      !IsOwn() && help->currpg() < help->targetpg() && help->expirets() > DateUtil::NewDate(),
+      LanguageHelper::Text(IsOwn() ? "chat_help_own" : "order_help_no_request_tip"));
 }
 
 void ChatContentIProductHelp::OnProductHelpBtn() {
@@ -276,7 +277,8 @@ void ChatContentCard::SetContent(const ChatContentData&) {
   teamId_ = team.groupid();
   teamName->Set(team.groupname().empty() ? LanguageHelper::Text("chat_card_team")
                                          : TeamHandler::NameOf(GroupConvert::ServerDataToLocal(team)));
-  joinBtn->interactable = isRead && !GroupDB::GetJoinedGroup(teamId_);
+  joinBtn->SetInteractable(isRead && !GroupDB::GetJoinedGroup(teamId_),
+                           LanguageHelper::Text("team_application_fail_in_team"));
 }
 
 }  // namespace game

@@ -12,6 +12,7 @@
 #include "game/protocol/Game.h"
 #include "game/protocol/GameFwd.h"
 #include "game/socialsdk/chat/ChatRecords.h"
+#include "game/ui/general/AnimatedButton.h"
 
 namespace game {
 
@@ -117,7 +118,7 @@ class ChatContentIProductHelp : public ChatContentItem {
 class ChatContentCard : public ChatContentItem {
  public:
   Part<Text> teamName;
-  Part<Button> joinBtn;
+  Part<AnimatedButton> joinBtn;
   FIELDS_OF(ChatContentItem, teamName, joinBtn)
 
   void Awake() override;

@@ -44,7 +44,7 @@ void GuildCheckOutGuildDialog::ShowStart() {
       [this](const sdk::GeneralMsgData& reply) {
         if (reply.event() != "group.join") return;
         const bool isRefused = WSUtils::IsRefusal(reply.errcode());
-        joinBtn->interactable = isRefused;
+        joinBtn->SetInteractable(isRefused, LanguageHelper::Text("guild_toast_tip_guild_request"));
         if (!isRefused && !IsOpenToAll()) Toast("guild_toast_tip_guild_request");
       });
   joinBtn->busyWhile = [] { return Underway::Has("group.join"); };

@@ -10,6 +10,7 @@
 #include "game/guild/clan/GuildAvatarBox.h"
 #include "game/socialsdk/groups/GroupRecords.h"
 #include "game/ui/Dialog.h"
+#include "game/ui/general/AnimatedButton.h"
 
 namespace game {
 
@@ -39,7 +40,7 @@ class GuildCheckOutGuildDialog : public UI::DialogWith<GuildCheckOutGuildDialogC
   Part<StateRoot> phase;
   Part<GuildCard> card;
   List<GuildMemberItem> memberList;
-  Part<Button> joinBtn;
+  Part<AnimatedButton> joinBtn;
   FIELDS(phase, card, memberList, joinBtn)
 
   bool CloseImmediately() const override { return true; }

@@ -90,8 +90,9 @@ void HelpItemDialog::RefreshPanelInfo() {
       LanguageHelper::Text("Request") +
       fmt::format(" ({}/{})", Allowance().maxreqcnt() - Allowance().reqhelpcnt(), Allowance().maxreqcnt());
   goodNumText->Set(fmt::format("x{}", curGoodCount_));
-  addCountButton->interactable = curGoodCount_ < GetItemMaxCount();
-  subCountButton->interactable = curGoodCount_ > 1;
+  addCountButton->SetInteractable(curGoodCount_ < GetItemMaxCount(),
+                                  LanguageHelper::Format("count_most", GetItemMaxCount()));
+  subCountButton->SetInteractable(curGoodCount_ > 1, LanguageHelper::Text("count_least"));
 }
 
 void HelpItemDialog::SendItemHelp() {

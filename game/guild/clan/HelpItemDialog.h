@@ -10,6 +10,7 @@
 #include "game/items/CostButton.h"
 #include "game/rules/StashType.h"
 #include "game/ui/Dialog.h"
+#include "game/ui/general/AnimatedButton.h"
 #include "game/ui/widgets/CountdownText.h"
 
 namespace game {
@@ -31,7 +32,8 @@ class HelpItemDialog : public UI::Dialog {
   Part<Image> goodIcon;
   Part<Text> goodNumText;
   Part<CountdownText> waitText;
-  Part<Button> addCountButton, subCountButton, requestBtn, speedBtn;
+  Part<AnimatedButton> addCountButton, subCountButton;
+  Part<Button> requestBtn, speedBtn;
   Part<CostButton> costButton;
   FIELDS(cropTab, productTab, goods, phase, goodIcon, goodNumText, waitText, addCountButton, subCountButton,
          requestBtn, speedBtn, costButton)

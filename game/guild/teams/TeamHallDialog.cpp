@@ -155,7 +155,8 @@ void TeamHallDialog::ShowFriends() {
                        row.actionBtn->text = LanguageHelper::Text("team_invite_button");
                        row.actionBtn->skin =
                            TeamHandler::MayInvite() ? "button/green" : "button/grey";  // a tap tells why not
-                       row.actionBtn->interactable = !invited_.contains(user.userID);
+                       row.actionBtn->SetInteractable(!invited_.contains(user.userID),
+                                                      LanguageHelper::Text("apply_success"));
                        row.actionBtn->onClick.Set([this, &row, id = user.userID] {
                          if (!TeamHandler::InviteUserToGroup(id)) return;
                          invited_.insert(id);

@@ -12,6 +12,7 @@
 #include "game/guild/views/SearchBar.h"
 #include "game/socialsdk/groups/GroupRecords.h"
 #include "game/ui/Dialog.h"
+#include "game/ui/general/AnimatedButton.h"
 #include "game/ui/widgets/SharedRows.h"
 
 namespace game {
@@ -19,7 +20,7 @@ namespace game {
 // A tap opens their card. The button is the list's to name.
 class TeamHallMemberItem : public PlayerView {
  public:
-  Part<Button> actionBtn;
+  Part<AnimatedButton> actionBtn;
   FIELDS_OF(PlayerView, actionBtn)
 
  private:

@@ -74,7 +74,8 @@ void PlayerInfoDialog::UpdateInfoContext() {
   relation->SetCurrentState(user_.IsSelf()                     ? "Own"
                             : FriendDB::IsFriend(user_.userID) ? "Friend"
                                                                : "Stranger");
-  befriendBtn->interactable = !GameManager::FriendsDataManager().HasAsked(user_.userID);
+  befriendBtn->SetInteractable(!GameManager::FriendsDataManager().HasAsked(user_.userID),
+                               LanguageHelper::Text("friend_add_friend_toast"));
   playerView->Setup(user_);
   userName->Set(user_.DisplayName());
   idBtn->text = "ID:" + user_.userID;

@@ -7,6 +7,7 @@
 #include "game/guild/views/PlayerView.h"
 #include "game/socialsdk/users/LocalUser.h"
 #include "game/ui/Dialog.h"
+#include "game/ui/general/AnimatedButton.h"
 
 namespace game {
 
@@ -23,7 +24,8 @@ class PlayerInfoDialog : public UI::DialogWith<PlayerInfoContext> {
   Part<Text> userName, roleName;
   Part<GuildAvatarBox> clanIcon;
   Part<Object> noClan;
-  Part<Button> idBtn, clanName, befriendBtn, chatBtn, deleteBtn, visitBtn, renameBtn, avatarBtn;
+  Part<AnimatedButton> befriendBtn;
+  Part<Button> idBtn, clanName, chatBtn, deleteBtn, visitBtn, renameBtn, avatarBtn;
   FIELDS(relation, playerView, userName, roleName, clanIcon, noClan, idBtn, clanName, befriendBtn, chatBtn,
          deleteBtn, visitBtn, renameBtn, avatarBtn)
 

@@ -57,6 +57,9 @@ void BuildStoreRow::UpdateView(int unitId) {
   name->Set(ItemInfo::GetNameByUnitId(unitId));
   ShowCondition(offer);
   ShowPeople(offer);
+  back->SetInteractable(isOpen, offer.state == State::Full   ? LanguageHelper::Text("building_all_built")
+                                : offer.state != State::Open ? unlock->text
+                                                             : Phrase());
 
   scoreContent->SetActive(offer.type == BuildingType::Garnish);
   score->Set(ItemInfo::GetItemCount(UserResourceManager::ScoreOf(unitId)));

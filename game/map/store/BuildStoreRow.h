@@ -3,6 +3,7 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/state/StateRoot.h"
 #include "game/map/store/BuildCosts.h"
+#include "game/ui/general/AnimatedButton.h"
 
 namespace game {
 
@@ -11,7 +12,8 @@ struct BuildOffer;
 class BuildStoreRow : public View {
  public:
   Part<StateRoot> look, condition;
-  Part<Button> back, infoButton;
+  Part<AnimatedButton> back;
+  Part<Button> infoButton;
   Part<Image> icon;
   Part<Text> name, number, description, unlock, score;
   Part<BuildCosts> costContent;

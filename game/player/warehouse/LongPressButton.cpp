@@ -9,22 +9,22 @@ namespace game {
 WIDGET(LongPressButton)
 
 void LongPressButton::OnPointerDown(const PointerEvent& event) {
-  Button::OnPointerDown(event);
+  AnimatedBaseButton::OnPointerDown(event);
   held_ = repeats && Answers(event);
   next_ = event.pressTime + delay;
   steps_ = 0;
 }
 void LongPressButton::OnPointerUp(const PointerEvent& event) {
   held_ = false;
-  Button::OnPointerUp(event);
+  AnimatedBaseButton::OnPointerUp(event);
 }
 void LongPressButton::OnDisable() {
   held_ = false;
-  Button::OnDisable();
+  AnimatedBaseButton::OnDisable();
 }
 
 void LongPressButton::Update() {
-  Button::Update();
+  AnimatedBaseButton::Update();
   constexpr int kEvenSteps = 6, kMostDoublings = 16;
   while (held_ && interactable && next_ <= Run::Get<Clock>().UnscaledTime()) {
     next_ += interval;

@@ -1,16 +1,16 @@
 // A button that acts at every tap, and again and again while it is held.
 #pragma once
-#include "engine/ui/Button.h"
+#include "game/ui/general/AnimatedButton.h"
 
 namespace game {
 
-class LongPressButton : public Button {
+class LongPressButton : public AnimatedBaseButton {
  public:
   bool repeats = true;
   float delay = 0.5f;  // seconds until it does
   float interval = 0.2f;
   bool grows = false;  // who holds on for long gets ahead faster and faster
-  FIELDS_OF(Button, repeats, delay, interval, grows)
+  FIELDS_OF(AnimatedBaseButton, repeats, delay, interval, grows)
 
   // How often to act: once, or more when it grows.
   Signal<int> onStep;

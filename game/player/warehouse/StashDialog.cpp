@@ -140,8 +140,9 @@ void StashDialog::ShowFill() {
                              : LanguageHelper::Text("barn_capacity") + fmt::format("  {}/", fill) +
                                    (larger ? Phrase::Colored(Const::TextGreenColor, room) : room);
   // What has rotted can't be taken out.
-  upgrade->interactable =
-      temporary ? stash.GetTemporarilyAllItemNumNoPor() > 0 : !stash.IsStashFull(stashType_);
+  upgrade->SetInteractable(
+      temporary ? stash.GetTemporarilyAllItemNumNoPor() > 0 : !stash.IsStashFull(stashType_),
+      LanguageHelper::Text(temporary ? "stash_empty" : "barn_bf_content"));
   upgrade->text = LanguageHelper::Text(temporary               ? "MoveOut"
                                        : upgrade->interactable ? "barn_bf_upgrade_button"
                                                                : "bp_level_max_label");

@@ -6,6 +6,7 @@
 #include "game/player/warehouse/StashHelp.h"
 #include "game/player/warehouse/StashItem.h"
 #include "game/ui/Dialog.h"
+#include "game/ui/general/AnimatedButton.h"
 
 namespace game {
 
@@ -25,9 +26,9 @@ class StashDialog : public UI::DialogWith<StashDialogContext> {
   Part<Text> emptyTip;
   Part<Image> stashIcon;
   Part<Slider> capacity;
-  Part<Button> upgrade;  // or the way out of the temporary store
-  Part<Object> buff;     // what the season pass adds
-  Part<Button> info;     // about the temporary store
+  Part<AnimatedButton> upgrade;  // or the way out of the temporary store
+  Part<Object> buff;             // what the season pass adds
+  Part<Button> info;             // about the temporary store
   Part<StashHelp> stashHelp;
   FIELDS(title, tabs, tab, tabIcon, grid, emptyTip, stashIcon, capacity, upgrade, buff, info, stashHelp)
 

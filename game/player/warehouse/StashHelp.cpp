@@ -100,8 +100,8 @@ int StashHelp::Held() const {
 void StashHelp::Choose(int num) {
   const int held = Held();
   chosen_ = std::clamp(num, std::min(1, held), held);
-  addButton->interactable = chosen_ < held;
-  decButton->interactable = chosen_ > 1;
+  addButton->SetInteractable(chosen_ < held, LanguageHelper::Text("count_all"));
+  decButton->SetInteractable(chosen_ > 1, LanguageHelper::Text("count_least"));
   backButton->interactable = chosen_ > 0;
   count->Set(fmt::format("X{}", chosen_));
   int sum = 0;

@@ -1,5 +1,6 @@
 #include "game/player/warehouse/TemporarilyTakeDialog.h"
 
+#include "game/config/language/LanguageHelper.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/PlayerDataChangeEvent.h"
 #include "game/player/catalogue/ItemInfo.h"
@@ -65,7 +66,8 @@ void TemporarilyTakeDialog::RefreshList() {
   const bool isEmpty = shownStored_.empty() && shownTaken_.empty();
   emptyTip->SetActive(isEmpty);
   takeTip->SetActive(!isEmpty && shownTaken_.empty());
-  moveOut->interactable = !shownTaken_.empty();
+  moveOut->SetInteractable(!shownTaken_.empty(),
+                           LanguageHelper::Text(isEmpty ? "stash_empty" : "temporary_take_tip"));
   ShowRoom();
 }
 

@@ -3,6 +3,7 @@
 #include "engine/ui/ListView.h"
 #include "game/player/warehouse/StashItem.h"
 #include "game/ui/Dialog.h"
+#include "game/ui/general/AnimatedButton.h"
 
 namespace game {
 
@@ -14,7 +15,7 @@ class TemporarilyTakeDialog : public UI::Dialog {
   Part<Object> emptyTip, takeTip;      // while there is nothing, and while nothing is picked
   std::array<Part<Text>, 3> capacity;  // of kGrowingStashes, with what is picked
   std::array<Part<Image>, 3> stashIcon;
-  Part<Button> moveOut;
+  Part<AnimatedButton> moveOut;
   FIELDS(store, taken, emptyTip, takeTip, capacity, stashIcon, moveOut)
 
   void Awake() override;

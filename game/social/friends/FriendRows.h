@@ -7,6 +7,7 @@
 #include "engine/ui/View.h"
 #include "engine/ui/state/StateRoot.h"
 #include "game/social/friends/FriendItem.h"
+#include "game/ui/general/AnimatedButton.h"
 
 namespace game {
 
@@ -44,7 +45,8 @@ class CurFriendItemViewsHolder : public PlayerRow {
 class AddFriendItemViewsHolder : public PlayerRow {
  public:
   Part<StateRoot> page;  // AddFriend, Fans, Following
-  Part<Button> addBtn, removeFansBtn, unFollowBtn, visitBtn;
+  Part<AnimatedButton> addBtn;
+  Part<Button> removeFansBtn, unFollowBtn, visitBtn;
   FIELDS_OF(PlayerRow, page, addBtn, removeFansBtn, unFollowBtn, visitBtn)
 
   void UpDateView(const FriendItemModel& row);

@@ -104,7 +104,7 @@ void GiftInfoDialog::Refresh() {
   letters.resize(std::min(letters.size(), size_t(gifts.cloverMax)));
   cloverAmount->Set(CloversOfMax());
   emptyLetter->SetActive(letters.empty());
-  collectAllBtn->interactable = !letters.empty();
+  collectAllBtn->SetInteractable(!letters.empty(), LanguageHelper::Text("thanks_letters_none"));
   withLetter->SetLetters(std::move(letters));
 }
 

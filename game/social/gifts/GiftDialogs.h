@@ -7,6 +7,7 @@
 #include "game/protocol/Game.h"
 #include "game/protocol/GameFwd.h"
 #include "game/ui/Dialog.h"
+#include "game/ui/general/AnimatedButton.h"
 #include "game/ui/general/SwipeArea.h"
 
 namespace game {
@@ -53,7 +54,8 @@ class GiftInfoDialog : public UI::Dialog {
   Part<GiftInfoAnimDialog> withLetter;
   Part<Object> emptyLetter;
   Part<Text> cloverAmount;
-  Part<Button> goBtn, collectAllBtn;
+  Part<Button> goBtn;
+  Part<AnimatedButton> collectAllBtn;
   FIELDS(withLetter, emptyLetter, cloverAmount, goBtn, collectAllBtn)
 
   void ShowStart() override;

@@ -66,7 +66,8 @@ void SetNameDialog::ShowStart() {
 }
 
 void SetNameDialog::OnInputValueChanged(const std::string& text) {
-  sureButton->interactable = !text.empty() && text != dialogContext.UserName;
+  sureButton->SetInteractable(!text.empty() && text != dialogContext.UserName,
+                              LanguageHelper::Text("profile_name_same"));
 }
 
 void SetNameDialog::ConfimName() {

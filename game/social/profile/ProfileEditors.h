@@ -8,6 +8,7 @@
 #include "engine/ui/state/StateRoot.h"
 #include "game/protocol/SocialFwd.h"
 #include "game/ui/Dialog.h"
+#include "game/ui/general/AnimatedButton.h"
 
 namespace game {
 
@@ -50,7 +51,7 @@ class SetNameDialog : public UI::DialogWith<SetNameDialogContext> {
   static void ShowDialog(std::string userName) { UI::Show<SetNameDialog>({std::move(userName)}); }
 
   Part<InputField> inputField;
-  Part<Button> sureButton;
+  Part<AnimatedButton> sureButton;
   FIELDS(inputField, sureButton)
 
   void ShowStart() override;

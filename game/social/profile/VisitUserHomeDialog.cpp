@@ -1,5 +1,6 @@
 #include "game/social/profile/VisitUserHomeDialog.h"
 #include "engine/ui/View.h"
+#include "game/config/language/LanguageHelper.h"
 #include "game/guild/GuildModule.h"
 #include "game/guild/SocializePanel.h"
 #include "game/guild/clan/GuildCheckOutGuildDialog.h"
@@ -90,7 +91,7 @@ void VisitUserHomeDialog::ShowButtons() {
   const bool isFriend = friends.IsFriendById(id);
   const int intimacy = friends.GetIntimacyByFriendId(id);
   befriendBtn->object->SetActive(!isFriend);
-  befriendBtn->interactable = !friends.HasAsked(id);
+  befriendBtn->SetInteractable(!friends.HasAsked(id), LanguageHelper::Text("friend_add_friend_toast"));
   deleteBtn->object->SetActive(isFriend);
   chatBtn->object->SetActive(isFriend);
   moreBtn->object->SetActive(isFriend || friends.IsFollowerById(id));

@@ -7,6 +7,7 @@
 #include "game/protocol/SocialFwd.h"
 #include "game/social/profile/ProfileCard.h"
 #include "game/ui/Dialog.h"
+#include "game/ui/general/AnimatedButton.h"
 
 namespace game {
 
@@ -19,8 +20,8 @@ class VisitUserHomeDialog : public UI::DialogWith<ws::UserInfo> {
   Part<ProfileCard> card;
   Part<Object> loadingPanel;
   Part<Object> moreList;  // the ways to part
-  Part<Button> visitBtn, chatBtn, befriendBtn, deleteBtn, followBtn, unFollowBtn, moreBtn, intimacyBtn,
-      clanBtn;
+  Part<AnimatedButton> befriendBtn;
+  Part<Button> visitBtn, chatBtn, deleteBtn, followBtn, unFollowBtn, moreBtn, intimacyBtn, clanBtn;
   Part<Image> intimacyIcon;
   FIELDS(card, loadingPanel, moreList, visitBtn, chatBtn, befriendBtn, deleteBtn, followBtn, unFollowBtn,
          moreBtn, intimacyBtn, clanBtn, intimacyIcon)

@@ -2,6 +2,7 @@
 #include "engine/animation/Tween.h"
 #include "engine/core/Scheduler.h"
 #include "engine/ui/View.h"
+#include "game/config/language/LanguageHelper.h"
 #include "game/guild/SocializePanel.h"
 #include "game/player/level/UnlockControlModule.h"
 #include "game/protocol/GameFwd.h"
@@ -62,7 +63,8 @@ void FriendUI::SetFriendInfo(const ws::UserInfo& user, const ws::FriendLikeInfo&
   nameText->Set(user.nickname());
   levelText->Set(std::to_string(level.userlevel()));
   ShowLikes(likes.iflike());
-  addFriendBtn->interactable = !GameManager::FriendsDataManager().HasAsked(user.userid());
+  addFriendBtn->SetInteractable(!GameManager::FriendsDataManager().HasAsked(user.userid()),
+                                LanguageHelper::Text("friend_add_friend_toast"));
   msgBoardBtn->object->SetActive(MsgBoardIsOpen());
   SetOrderHelpBuildPos(false, false);
 }

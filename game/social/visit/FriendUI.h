@@ -9,14 +9,16 @@
 #include "game/protocol/GameFwd.h"
 #include "game/scene/hud/BasePanelUI.h"
 #include "game/ui/bubbles/CommonBaseBubble.h"
+#include "game/ui/general/AnimatedButton.h"
 #include "game/ui/reddot/RedPointUI.h"
 
 namespace game {
 
 class FriendUI : public BasePanelUI {
  public:
-  Part<Button> btn_avatar, likeBtn, backBtn, friendBtn, addFriendBtn, deleteBtn, followBtn, unFollowBtn,
-      orderHelpBtn, msgBoardBtn, chatBtn;
+  Part<AnimatedButton> addFriendBtn;
+  Part<Button> btn_avatar, likeBtn, backBtn, friendBtn, deleteBtn, followBtn, unFollowBtn, orderHelpBtn,
+      msgBoardBtn, chatBtn;
   Part<Image> avatarIcon;
   Part<Text> nameText, levelText, likeNum;
   Part<Object> likeCounter;      // seen by a guest who has given theirs

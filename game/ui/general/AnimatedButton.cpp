@@ -14,6 +14,12 @@ namespace game {
 WIDGET(AnimatedBaseButton)
 WIDGET(UGMButton)
 
+void AnimatedBaseButton::SetInteractable(bool can, Phrase whyNot) {
+  interactable = can;
+  disActiveTipInteract = true;
+  DisActiveTipInteractLabel = std::move(whyNot);
+}
+
 void AnimatedBaseButton::OnPointerClick(const PointerEvent& event) {
   if (!interactable && disActiveTipInteract && event.IsPrimary() && !DisActiveTipInteractLabel.empty())
     return EventTipMessage::ShowTipMessage(DisActiveTipInteractLabel);

@@ -12,6 +12,8 @@ class AnimatedBaseButton : public Button {
   Phrase DisActiveTipInteractLabel;
   FIELDS_OF(Button, onlyHandleClickOnNetworkOK, disActiveTipInteract, DisActiveTipInteractLabel)
 
+  // Grey unless `can`; a tap on the grey button says why.
+  void SetInteractable(bool can, Phrase whyNot);
   // For the two seconds that an answer may take.
   void DisableButtonForSeconds();
   // At its own size at once, for whoever animates it next.

@@ -34,7 +34,9 @@ void EquipDialog::Show(size_t place) {
       isBest ? LanguageHelper::Text("mushroom_best")
              : Phrase(std::to_string(equipment.GetEquipmentUpgradeCostByEquipmentType(type))));
   goldIcon[place]->SetActive(!isBest);
-  btn_upgrade[place]->interactable = equipment.CanUpgradeEquipment(type);
+  btn_upgrade[place]->SetInteractable(
+      equipment.CanUpgradeEquipment(type),
+      LanguageHelper::Text(isBest ? "mushroom_best" : "resource_not_enough_common"));
 
   Object* marks = content[place]->object;
   for (Object* mark : marks->Children())

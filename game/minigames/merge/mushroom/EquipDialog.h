@@ -8,6 +8,7 @@
 #include "engine/ui/Text.h"
 #include "game/minigames/merge/mushroom/MushRoomConfDataManager.h"
 #include "game/ui/Dialog.h"
+#include "game/ui/general/AnimatedButton.h"
 
 namespace game {
 
@@ -19,7 +20,7 @@ class EquipDialog : public UI::Dialog {
   std::array<Part<Text>, 2> text_title, text_des, needResNum;
   std::array<Part<Layout>, 2> content;  // a mark for each level
   std::array<Part<Object>, 2> levelObj, goldIcon;
-  std::array<Part<Button>, 2> btn_upgrade;
+  std::array<Part<AnimatedButton>, 2> btn_upgrade;
   FIELDS(text_title, text_des, needResNum, content, levelObj, goldIcon, btn_upgrade)
 
   void ShowStart() override;

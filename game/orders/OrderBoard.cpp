@@ -71,7 +71,9 @@ int OrderBoard::Suggested(const OrderList& own) {
   if (GameManager::GuideModule().IsInGuide(GuideTypeFriendAssistance)) return 0;
   if (const int index = IndexOf(own, IsShort); index >= 0 && GetIsPlayGuide(GuideTypeFriendAssistance))
     return index;
-  return IndexOf(own, [](const ws::UserOrderInfo& order) { return OrderIsSend(order) && !WasHelped(order); });
+  const int ready =
+      IndexOf(own, [](const ws::UserOrderInfo& order) { return OrderIsSend(order) && !WasHelped(order); });
+  return ready >= 0 ? ready : IndexOf(own, WasHelped);
 }
 
 int OrderBoard::SuggestedToHelper(const OrderList& others) {

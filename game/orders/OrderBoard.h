@@ -14,7 +14,8 @@ struct OrderBoard {
 
   // The player's own orders: those of events come first, and before them what a tutorial is about.
   static OrderList OwnOrders();
-  // The card that calls for the player, or -1.
+  // The card that calls for the player, or -1: one whose goods they have, or else one that a friend has
+  // filled.
   static int Suggested(const OrderList& own);
   static int SuggestedToHelper(const OrderList& others);
   // Those about asking for help and about discarding, when they are due and these orders suit them.

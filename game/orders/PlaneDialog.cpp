@@ -62,6 +62,7 @@ void PlaneDialog::Awake() {
 
 void PlaneDialog::ShowStart() {
   page->SetCurrentState(dialogContext.panelType);
+  lockedOrder_ = dialogContext.orderId;
   buffPlane->SetActive(IsOwn() && IsOpen(UnlockModuleType::GoldenPassModule));
   Listen<OrderHelpPanelChange>([this] { Refresh(); });
   // A ship that comes back is no reason to leave the chosen order.

@@ -14,11 +14,12 @@ namespace game {
 
 struct PlaneDialogContent {
   OrderPanelType panelType = OrderPanelType::Self;
+  int64_t orderId = 0;  // as if the player had picked it; 0: the one that calls for them
 };
 
 class PlaneDialog : public UI::DialogWith<PlaneDialogContent> {
  public:
-  static void ShowDialog(OrderPanelType page) { UI::Show<PlaneDialog>({page}); }
+  static void ShowDialog(OrderPanelType page, int64_t orderId = 0) { UI::Show<PlaneDialog>({page, orderId}); }
   static std::string_view PrePlanePath() { return "plane"; }
   // The tutorial has moved on, and the open board follows.
   static void GuideRefreshSelfOrder();

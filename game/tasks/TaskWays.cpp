@@ -5,6 +5,7 @@
 #include "game/map/UserResourceManager.h"
 #include "game/map/plots/AreaModule.h"
 #include "game/npc/ui/NpcDevelopmentDialog.h"
+#include "game/orders/OrderManager.h"
 #include "game/orders/PlaneDialog.h"
 #include "game/player/catalogue/ItemJumps.h"
 #include "game/player/catalogue/ItemSources.h"
@@ -195,9 +196,13 @@ void JumpToTrade() {
   PlaneDialog::ShowDialog(OrderPanelType::Self);
 }
 
-void JumpToTradeBuild() {
+// A friend has filled one, and waits for a thank-you.
+void JumpToHelpedOrder() {
   TaskJumps::JumpToUnit(kFreightStation);
-  PlaneDialog::ShowDialog(OrderPanelType::Self);
+  const OrderList orders = GameManager::OrderManager().GetOrderList(OrderType::Plane);
+  const auto helped = std::ranges::find_if(
+      orders, [](const auto* order) { return HelpStateOf(*order) == OrderHelpState::ReapHelp; });
+  PlaneDialog::ShowDialog(OrderPanelType::Self, helped == orders.end() ? 0 : (*helped)->orderid());
 }
 
 void JumpToHarbor() {
@@ -304,7 +309,7 @@ Way WayOf(TaskType type) {
       {JumpArea, {AreaUnlock}},
 
       {Just<JumpToTrade>, {ForPlaneFinish, FinishOrderCount, FinishTradeOrder}},
-      {Just<JumpToTradeBuild>, {FreightStationSendNote}},
+      {Just<JumpToHelpedOrder>, {FreightStationSendNote}},
       {Just<JumpToHarbor>, {ForTrainFinish, ForTrainReward, NumberOfFreightersDispatched, FillHarborSlot}},
       {Just<TaskJumps::JumpToHarborBuild>, {DispatchHarbor, PortSendNote}},
       {JumpGetCurrency, {GetCoin}},

@@ -10,6 +10,7 @@
 #include "game/player/catalogue/ItemArt.h"
 #include "game/scene/world/Construction.h"
 #include "game/social/VisitHomeModule.h"
+#include "game/tasks/TaskModule.h"
 #include "server/features/OrderMaker.h"
 #include "tests/SecondPlayer.h"
 #include "tests/TempFolder.h"
@@ -334,6 +335,37 @@ TEST_F(PlaneOrdersTest, TheChosenOrderStaysChosenWhenANeighbourFillsAnother) {
   Discard();
   EXPECT_TRUE(Waits(Now(unwanted)));
   EXPECT_FALSE(Waits(Now(ready)));
+}
+
+TEST_F(PlaneOrdersTest, AnOrderThatAFriendHasFilledIsChosenWhenThePlayerComesForIt) {
+  const auto chosen = [] {
+    const auto& board = *GameManager::UIModule().FindDialog<PlaneDialog>();
+    size_t place = 0;
+    while (board.orderContent[int(place)]->choice->CurrentStateName() != "Chosen") ++place;
+    const int64_t id = board.Orders()[place].orderid();
+    GameManager::UIModule().CloseAllDialogs();
+    return id;
+  };
+  for (const auto* order : OrderBoard::OwnOrders()) Asking(*order, {{kWheat, 999}});
+  const int64_t helped = Order(OrderType::Plane, 2).orderid();
+  test.server.realm.Do([&] {
+    server::Order& order = server::EditOrder(ServerPlayer(), helped);
+    order.state = OrderCommonState::ReapHelp;
+    server::TellOrder(ServerPlayer(), order);
+  });
+  test.Play(0.5);
+  Tap("tradingBtn");
+  EXPECT_EQ(chosen(), helped) << "it is the only one that can be sent";
+
+  Have(kWheat, 9);
+  const int64_t ready = Asking(Order(OrderType::Plane, 1), {{kWheat, 3}}).orderid();
+  Tap("tradingBtn");
+  EXPECT_EQ(chosen(), ready);
+  TaskCondition hint;
+  hint.set_condtype(int(TaskType::FreightStationSendNote));
+  GameManager::TaskModule().PerformTask(hint);
+  test.Play(1);
+  EXPECT_EQ(chosen(), helped) << "the hint speaks of thanks";
 }
 
 TEST_F(PlaneOrdersTest, WithoutARequestLeftTheOrderIsNotMarked) {

@@ -196,7 +196,13 @@ void HintMakers::CreateProductTask() {
     LogInfo("任务目标订单为空");
   else
     std::ranges::move(needed.CreateProductTask(targets, hints_.goals_), std::back_inserter(hints));
-  std::ranges::move(needed.HungryAnimals(), std::back_inserter(hints));
+  for (TaskCondition& hint : needed.HungryAnimals()) {
+    // New feed makes no number grow that the player has read.
+    for (const TaskCondition& before : named_)
+      if (TypeOf(before) == TaskType::FeedCount && before.condneedid() == hint.condneedid())
+        hint.set_condneednum(std::min(hint.condneednum(), before.condneednum()));
+    hints.push_back(std::move(hint));
+  }
 }
 
 void HintMakers::CreateHarvestTask() {

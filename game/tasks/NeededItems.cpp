@@ -1,7 +1,5 @@
 #include "game/tasks/NeededItems.h"
 
-#include <set>
-
 #include "engine/core/Log.h"
 #include "engine/core/Lookup.h"
 #include "engine/core/Run.h"
@@ -22,12 +20,6 @@ namespace {
 
 const std::vector<int>& SourcesOf(int itemId) { return Run::Get<ItemSources>().GetItemSourceIds(itemId); }
 
-// The item, and all that goes into it but coins.
-void AddAllItemCostIds(int itemId, std::set<int>& ids) {
-  if (itemId == kCoinKey || !ids.insert(itemId).second) return;
-  for (const ItemConf& ingredient : ItemInfo::GetItemCostList(itemId)) AddAllItemCostIds(ingredient.id, ids);
-}
-
 // The runs that make so many.
 int GetItemNumByNeedItemNum(ItemConf item) {
   const ItemConf* yield = FindRow(ItemInfo::GetItemRewardList(item.id), &ItemConf::id, item.id);
@@ -47,6 +39,9 @@ NeededItems::NeededItems() {
     if (kind != workplaces_.end() && unit.buildState == BuildState::BuildComplete)
       kind->second.push_back(uid);
   }
+  std::vector<int> makers;
+  for (const auto& [unitId, buildings] : workplaces_) makers.push_back(unitId);
+  coming_ = GameManager::BuildTimeManager().GetProductNumDic(makers, false);
 }
 
 std::vector<TaskCondition> NeededItems::CreateProductTask(const Orders& orders, Goals& goals) {
@@ -102,7 +97,7 @@ std::vector<NeededItems::NeedItem> NeededItems::GetNeedItemByItemConfs(
     const std::vector<ItemConf>& items) const {
   std::vector<NeedItem> needs;
   for (const auto [id, runs] : items) {
-    const int held = stock_.contains(id) ? stock_.at(id) : 0;
+    const int held = Stock(id);
     // What orders lack is needed whole, however few can be begun now: each harvest frees plots, and each seed
     // takes one.
     const auto wanted = wanted_.find(id);
@@ -118,19 +113,18 @@ void NeededItems::KeepGoals(std::vector<NeedItem>& needs, Goals& goals) const {
   constexpr int kRest = 120;  // seconds
   const int now = DateUtil::NewDate();
   for (auto& [id, goal] : goals) {
+    const NeedItem* need = FindRow(needs, &NeedItem::id, id);
+    goal.count = std::min(goal.count, need ? need->num : ValueOr(wanted_, id, goal.count));
     // With what is on its way: nobody is sent to grow what the fields will bring.
-    const int had = stock_.contains(id) ? stock_.at(id) : GameManager::PlayerData().GetItemNum(id);
-    if (goal.reachedAt == 0 && had >= goal.count) goal.reachedAt = now;
+    if (goal.reachedAt == 0 && Stock(id) >= goal.count) goal.reachedAt = now;
   }
-  std::erase_if(goals, [&](const auto& entry) {
-    const auto& [id, goal] = entry;
-    if (goal.reachedAt > 0) return now >= goal.reachedAt + kRest;
-    const auto wanted = wanted_.find(id);
-    return wanted == wanted_.end() ? !FindRow(needs, &NeedItem::id, id) : wanted->second < goal.count;
+  std::erase_if(goals, [now](const auto& entry) {
+    const int reachedAt = entry.second.reachedAt;
+    return reachedAt > 0 && now >= reachedAt + kRest;
   });
   std::erase_if(needs, [&](const NeedItem& need) {
     const Goal* goal = FindValue(goals, need.id);
-    return goal && goal->reachedAt > 0;
+    return need.num > 0 && goal && goal->reachedAt > 0;
   });
   for (NeedItem& need : needs)
     if (need.num > 0) need.num = goals.try_emplace(need.id, Goal{need.num}).first->second.count;
@@ -138,22 +132,13 @@ void NeededItems::KeepGoals(std::vector<NeedItem>& needs, Goals& goals) const {
 
 // --- What is lacking ---
 
-void NeededItems::CountStock(const Orders& orders) {
-  std::set<int> related, sources;
-  for (const ws::UserOrderInfo* order : orders) {
-    for (const ws::OrderSlotInfo& slot : order->slots()) AddAllItemCostIds(slot.itemid(), related);
-  }
-  for (const int id : related) sources.insert(SourcesOf(id).begin(), SourcesOf(id).end());
-  std::map<int, int> coming =
-      GameManager::BuildTimeManager().GetProductNumDic({sources.begin(), sources.end()}, false);
-  stock_.clear();
-  for (const int id : related) stock_[id] = GameManager::PlayerData().GetItemNum(id) + coming[id];
-  unclaimed_ = stock_;
+int NeededItems::Stock(int itemId) const {
+  return GameManager::PlayerData().GetItemNum(itemId) + ValueOr(coming_, itemId);
 }
 
 std::vector<ItemConf> NeededItems::FindSourceData(const Orders& orders) {
-  CountStock(orders);
   std::vector<ItemConf> asked, missing;
+  unclaimed_.clear();
   wanted_.clear();
   for (const ws::UserOrderInfo* order : orders) {
     for (const ws::OrderSlotInfo& slot : order->slots()) {
@@ -169,7 +154,7 @@ std::vector<ItemConf> NeededItems::FindSourceData(const Orders& orders) {
 }
 
 int NeededItems::DecreaseNum(ItemConf item) {
-  int& stock = unclaimed_[item.id];
+  int& stock = unclaimed_.try_emplace(item.id, Stock(item.id)).first->second;
   const int taken = std::min(stock, item.num);
   stock -= taken;
   return item.num - taken;

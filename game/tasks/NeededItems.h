@@ -25,9 +25,9 @@ class NeededItems {
   NeededItems();
 
   // At most five hints, the cheapest goods first. Where nothing that is lacking can be begun, they name what
-  // idle buildings could make. A number in `goals` stays as the player has read it, until so many are
-  // held or on their way, or the orders need fewer.
-  // Then the item isn't named for a while: the next order mustn't take the player's success away at once.
+  // idle buildings could make. A number in `goals` never grows under the player's hand: it stays, or falls
+  // with what is needed, until so many are held or on their way. Then no number of that item is named for a
+  // while: the next order mustn't take the player's success away at once.
   std::vector<TaskCondition> CreateProductTask(const Orders& orders, Goals& goals);
   // A hint for each kind of animals that are hungry while their feed lies in store, whatever orders ask for.
   std::vector<TaskCondition> HungryAnimals() const;
@@ -55,21 +55,21 @@ class NeededItems {
     bool isProduct;
   };
 
-  void CountStock(const Orders& orders);
   // Takes it from the stock that isn't spoken for yet. Returns how many were missing.
   int DecreaseNum(ItemConf item);
   void AddNeedItems(ItemConf item, std::vector<ItemConf>& missing);
   std::vector<ItemConf> CreateFodderProductTask() const;
   std::vector<NeedItem> GetNeedItemByItemConfs(const std::vector<ItemConf>& items) const;
   void KeepGoals(std::vector<NeedItem>& needs, Goals& goals) const;
+  // What is held or on its way.
+  int Stock(int itemId) const;
   int GetProductEmptyCount(int unitId) const;
   int FreePlaces(int unitId, Uid uid) const;
   const std::vector<Uid>& Finished(int unitId) const;
 
   std::map<int, std::vector<Uid>> workplaces_;  // finished, by kind
-  // By item: what is held or on its way, what of that no order has claimed yet, and what the orders take in
-  // all.
-  std::map<int, int> stock_, unclaimed_, wanted_;
+  // By item: what is on its way, what of the stock no order has claimed yet, and what the orders take in all.
+  std::map<int, int> coming_, unclaimed_, wanted_;
 };
 
 }  // namespace game

@@ -45,10 +45,12 @@ using enum TaskType;
 constexpr int kBread = TaskFarm::kBread;
 
 // Replaces all orders by one that asks for these goods.
-void OrderOnly(TaskFarm& farm, ItemConf goods) {
+void OrderOnly(TaskFarm& farm, ItemConf goods, ItemConf others = {}) {
   farm.OnServer([&](server::Player& player) {
     player.Edit<server::Orders>().all.clear();
-    server::AddOrder(player, {.goods = {{goods.id, goods.num}}});
+    std::vector<server::OrderGoods> asked{{goods.id, goods.num}};
+    if (others.num > 0) asked.push_back({others.id, others.num});
+    server::AddOrder(player, {.goods = asked});
     ws::PushForOrderInfo all;
     server::ListOrders(player, *all.mutable_userorderinfolist());
     player.Push("game.order.info.all", all);
@@ -200,6 +202,13 @@ TEST(HintsTest, HungryAnimalsAreNamedBeforeAnotherHouseWhateverOrdersAskFor) {
   ASSERT_GE(farm.PlaceOf(FeedCount), 0);
   EXPECT_LT(farm.PlaceOf(FeedCount), farm.PlaceOf(NewBuild));
   farm.Picture("hungry");
+  const auto number = [&] {
+    return farm.Tasks().TaskConditionInfos.at(farm.PlaceOf(FeedCount)).condneednum();
+  };
+  farm.SetCount(feed.id, feed.num);
+  EXPECT_EQ(number(), 1);
+  farm.SetCount(feed.id, 9);
+  EXPECT_EQ(number(), 1) << "it doesn't grow while the player feeds them";
   farm.Go(FeedCount);
   EXPECT_TRUE(farm.person.Sees("AnimalDialog"));
   EXPECT_TRUE(farm.person.Sees("TaskArrow"));
@@ -384,6 +393,49 @@ TEST(HintsTest, ANumberToGrowStaysUntilThePlayerHoldsSoMany) {
   EXPECT_EQ(goal(), 300);
   OrderOnly(farm, {kWheat, 250});
   EXPECT_EQ(goal(), 250) << "nobody wants more";
+}
+
+// One order goes and the next one comes, while the player sows.
+TEST(HintsTest, NoNumberGrowsAtOnceWhenTheNextOrderWantsMore) {
+  TaskFarm farm(12);
+  farm.SetCount(kWheat, 20);
+  Harvest(farm, Soil::GetSoils());
+  const auto goal = [&] {
+    const int place = farm.PlaceOf(OnlyPlant);
+    return place < 0 ? 0 : farm.Tasks().TaskConditionInfos.at(place).condneednum();
+  };
+  const int held = farm.Count(kWheat);
+  OrderOnly(farm, {kWheat, held + 7});
+  EXPECT_EQ(goal(), held + 7);
+  OrderOnly(farm, {kWheat, held + 2});
+  EXPECT_EQ(goal(), held + 2);
+  OrderOnly(farm, {kBread, 1});
+  OrderOnly(farm, {kWheat, held + 30});
+  EXPECT_EQ(goal(), 0);
+  farm.test.clock.Sleep(120);
+  farm.Tasks().CreateTaskByTypes({NewProduct});
+  EXPECT_EQ(goal(), held + 30);
+}
+
+// Idle workshops are named for whatever they can make.
+TEST(HintsTest, WhatIsCollectedMakesNoNumberGrow) {
+  TaskFarm farm(12);
+  farm.SetCount(kWheat, 60);
+  farm.SetCount(kBread, 10);
+  const int nail = GameManager::StashModule().GetUpgradeCost(StashType::Crop).front().id;
+  OrderOnly(farm, {nail, 99}, {kBread, 1});  // nobody can make nails
+  const auto numbers = [&] {
+    farm.Tasks().CreateTaskByTypes({NewProduct});
+    std::map<int, int> wanted;
+    for (const TaskCondition& hint : farm.Tasks().TaskConditionInfos)
+      if (TypeOf(hint) == OnlyProduct) wanted[hint.condneedid()] = hint.condneednum();
+    return wanted;
+  };
+  const std::map<int, int> before = numbers();
+  ASSERT_TRUE(before.contains(kBread));
+  for (const auto& [item, count] : before) farm.SetCount(item, farm.Count(item) + 1);
+  for (const auto& [item, count] : numbers())
+    if (before.contains(item)) EXPECT_LE(count, before.at(item)) << item;
 }
 
 TEST(HintsTest, ANumberThatTheFieldsWillReachIsNotAskedForAgain) {

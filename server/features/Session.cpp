@@ -1,4 +1,6 @@
 // Coming into the game: its configuration, the player's state, and the clock.
+#include <set>
+
 #include "engine/core/Numbers.h"
 #include "engine/core/Run.h"
 #include "game/protocol/FrameKinds.h"
@@ -28,7 +30,18 @@ bool IsTooOld(const Request& signIn) {
 
 ws::PushServerTimeToClientResp Time() { return ws::PushServerTimeToClientResp({.servertime = Now()}); }
 
+// Players whose game took its time from somewhere within a second, and so is up to a second behind: a wait
+// of a minute would begin at 1:01.
+struct InexactClocks {
+  std::set<int> players;
+};
+
+void TellTimeExactly(Player& player) {
+  if (player.realm.Shared<InexactClocks>().players.erase(player.id)) player.Push("user.server.time", Time());
+}
+
 void TellSettings(Player& player) {
+  player.realm.Shared<InexactClocks>().players.insert(player.id);
   ws::GetGameConfigResp config({.servertime = Now()});
   engine::Run::Get<ConfigFiles>().Announce(player.signIn.Header("host"), player.realm.World(), config);
   for (const Feature& feature : Data().features) {
@@ -58,7 +71,8 @@ void GetState(Player& player, const ws::GetUserAssetReq&, ws::GetUserAssetResp& 
   reply = TakeSnapshot(player);
   for (auto* tell : player.realm.Shared<Hooks>().states) tell(player);
 }
-void GetTime(Player&, const ws::PushServerTimeToClientReq&, ws::PushServerTimeToClientResp& reply) {
+void GetTime(Player& player, const ws::PushServerTimeToClientReq&, ws::PushServerTimeToClientResp& reply) {
+  player.realm.Shared<InexactClocks>().players.insert(player.id);
   reply = Time();
 }
 void ReportProgress(Player&, const ws::ReportProgressReq&, ws::ReportProgressResp&) {}
@@ -73,6 +87,7 @@ void AddSession(Service& on) {
   });
   on.Answer("user.asset.get", GetState);
   on.Answer("user.server.time", GetTime);
+  on.EverySecond(TellTimeExactly);
   on.Answer("user.report.progress", ReportProgress);
 }
 

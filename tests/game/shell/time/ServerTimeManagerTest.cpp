@@ -5,6 +5,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/Run.h"
 #include "game/shell/time/DateUtil.h"
+#include "tests/game/scene/Farm.h"
 
 namespace game {
 namespace {
@@ -90,6 +91,22 @@ TEST_F(ServerTimeManagerTest, AsksForTheTimeEveryTenMinutes) {
   EXPECT_EQ(requests(), 0);
   Wait(602, 1);
   EXPECT_EQ(requests(), 2);
+}
+
+class GameClockTest : public testing::Test, protected Farm {
+ protected:
+  GameClockTest() : Farm(Level{2}) {}
+};
+
+// A wait of a minute would begin at 1:01.
+TEST_F(GameClockTest, IsNoPartOfASecondBehindTheServers) {
+  ASSERT_TRUE(test.PlayToHome());
+  const auto fraction = [&] { return std::fmod(test.clock.Utc(), 1.); };
+  ASSERT_TRUE(test.PlayUntil([&] { return fraction() > 0.5 && fraction() < 0.6; }, 2));
+  engine::Run::Get<ServerTimeManager>().RequestServerTime();
+  test.Play(1.5);
+  ASSERT_TRUE(test.PlayUntil([&] { return fraction() > 0.2 && fraction() < 0.3; }, 2));
+  EXPECT_EQ(DateUtil::NewDate(), server::Now());
 }
 
 }  // namespace

@@ -66,8 +66,18 @@ void NpcVisitors::Keep(const ws::TaskCommonInfo& task) {
     return LogWarning("visitor {} has no order that could be filled", task.taskid());
   Visitor& visitor = visitors_[GetNpcByTaskId(task.taskid())];
   visitor.task = task;
-  if (visitor.titleKey.empty())
-    visitor.titleKey = fmt::format("npc_order_a{}", Run::Get<Random>().Range(1, 5));
+  if (visitor.titleKey.empty()) visitor.titleKey = NewTitle();
+}
+
+std::string NpcVisitors::NewTitle() const {
+  std::vector<std::string> titles;
+  for (int i = 1; i <= 4; ++i) titles.push_back(fmt::format("npc_order_a{}", i));
+  std::ranges::shuffle(titles, Run::Get<Random>());
+  const auto isFree = [this](const std::string& title) {
+    return std::ranges::none_of(visitors_, [&](const auto& other) { return other.second.titleKey == title; });
+  };
+  const auto free = std::ranges::find_if(titles, isFree);
+  return free == titles.end() ? titles.front() : *free;
 }
 
 void NpcVisitors::InitNpcTaskData(const ws::PushNpcTaskInfo& push) {

@@ -45,6 +45,8 @@ class NpcVisitors {
     bool hasComeBefore = false;  // and waits there still
   };
   void Keep(const ws::TaskCommonInfo& task);
+  // Not what somebody beside them says, as long as there are other words.
+  std::string NewTitle() const;
   IVec3 GetDestination(Visitor& visitor);
   void CreateNpcTaskOverAction(const std::string& npcId);
 

@@ -1,4 +1,5 @@
 // Hints and tasks that lead to workers and visitors.
+#include "game/npc/NpcModule.h"
 #include "game/player/catalogue/ItemInfo.h"
 #include "game/player/warehouse/StashModule.h"
 #include "game/tasks/TaskSources.h"
@@ -50,6 +51,17 @@ TEST_F(PeopleHintsTest, ATaskAboutVisitorsWaitsForOneLeadsToThemAndCountsTheirOr
   Tap("BubbleNpcTask/onClickBtn");
   Tap("NpcTaskDialog/sureBtn", 2);
   EXPECT_EQ(StateOf(Tasks().TypeAcceptedTask.at(1)), TaskState::Completed);
+}
+
+TEST_F(PeopleHintsTest, VisitorsWhoWaitTogetherEachHaveTheirOwnWords) {
+  OnServer([](server::Player& player) {
+    for (const int id : {1, 2, 3, 4})
+      player.Edit<server::Visitors>().waiting[id] = {{kWheat, 2}, {kCoinKey, 30}};
+    server::TellVisitors(player);
+  });
+  std::set<std::string> titles;
+  for (const int id : {1, 2, 3, 4}) titles.insert(GameManager::NPCModule().GetNpcDialogTitle(id));
+  EXPECT_EQ(titles.size(), 4u);
 }
 
 TEST_F(PeopleHintsTest, AFullWarehouseLeadsToAVisitorForAWhile) {

@@ -97,9 +97,8 @@ void FriendsDataManager::ListenToSocialClient() {
   for (auto* change : {&on.onFriendAdded, &on.onFriendDeleted, &on.onFriendInfoChanged})
     subscriptions_ += change->Subscribe(
         [this](const LocalFriend& one) { Query({one.friendUserID}, QueryUserInfoType::friendInfo); });
-  subscriptions_ += on.onFriendAdded.Subscribe([this](const LocalFriend& one) {
-    askedAt_.erase(one.friendUserID);
-  });
+  subscriptions_ +=
+      on.onFriendAdded.Subscribe([this](const LocalFriend& one) { askedAt_.erase(one.friendUserID); });
   for (auto* change : {&on.onFriendListAdded, &on.onFriendListDeleted, &on.onFriendInfoListChanged})
     subscriptions_ += change->Subscribe([this](const auto& some) {
       if (!some.empty()) RefreshAllFriendInfo();
@@ -285,16 +284,14 @@ void FriendsDataManager::GetFriendRecommendList() {
   WebsocketClient::SendEvent("friend.recommend.list", ws::FriendRecommendReq());
 }
 
-// Whoever closes the window and opens it again finds the same people in the same rows.
+// The same people stand in the same rows until the player asks for others.
 void FriendsDataManager::RefreshRecommended() {
-  constexpr int kStay = 600;  // seconds
   FriendPage& rows = pages_[FriendPageType::AddFriend];
   std::erase_if(rows, [this](const FriendItemModel& row) { return IsFriendById(row.ItemData.FriendID); });
-  if (rows.empty() || DateUtil::NewDate() >= recommendedAt_ + kStay) GetFriendRecommendList();
+  if (rows.empty()) GetFriendRecommendList();
 }
 
 void FriendsDataManager::OnGetFriendRecommendResp(const ws::PushRecommendFriend& message) {
-  recommendedAt_ = DateUtil::NewDate();
   FriendPage rows;
   for (const ws::UserInfo& user : message.userinfolist())
     rows.push_back({FriendPageType::AddFriend, FriendItemData::Of(user)});

@@ -98,7 +98,6 @@ class FriendsDataManager : public BaseModule, public UserInfoCache {
 
   std::map<FriendPageType, FriendPage> pages_;
   std::map<std::string, int> askedAt_;  // when the player asked for a friendship
-  int recommendedAt_ = 0;               // when the server has last named people to befriend
   std::vector<int> systemFriends_;
   int maxFriendNum_ = 0, maxFriendRequestNum_ = 0;
   std::optional<ConversationViewModel> chat_;

@@ -4,6 +4,8 @@
 #include <random>
 
 #include "engine/stage/Accent.h"
+#include "game/config/language/LanguageHelper.h"
+#include "game/config/language/LanguageManager.h"
 #include "game/config/records/GamePlayConfig.h"
 #include "game/minigames/hub/CollectModule.h"
 #include "game/minigames/hub/fishing/Bobber.h"
@@ -208,6 +210,19 @@ TEST_F(FishingTest, AnglerAndPierOpenTheFishingPlaceAsTheirSignDoes) {
     test.Play(1);
     ASSERT_TRUE(person.Tap("GoFishPanel/endFishedButton"));
     test.Play(2);
+  }
+}
+
+TEST_F(FishingTest, EveryHintFitsOverTheButton) {
+  Open();
+  Text* hint = GoFishPanel::Get()->hint.Get();
+  for (const char* language : {"zh", "en"}) {
+    LanguageManager::SelectLang(language);
+    for (const auto& [key, text] : LanguageManager::LanguageDic()) {
+      if (!key.starts_with("fish_hint_")) continue;
+      hint->Set(LanguageHelper::Text(key));
+      EXPECT_EQ(hint->Layout().VisibleBytes(), text.size()) << text;
+    }
   }
 }
 

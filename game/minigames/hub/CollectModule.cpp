@@ -85,7 +85,7 @@ CollectModule& GameHub() { return GameManager::CollectModule(); }
 void CollectModule::Init() {
   subscriptions_ += Subscribe<NewDay>([this](const NewDay&) {
     AskForValues();  // a new season may have begun
-    if (isMushroomLoaded) SendGetMushroomRewardCount();
+    SendGetMushroomRewardCount();  // also while yesterday's is still on its way
   });
   subscriptions_ += Run::Get<GameManager>().onGetGameConfig.Subscribe(
       [this](const ws::GetGameConfigResp& config) { InitByGameConfig(config); });

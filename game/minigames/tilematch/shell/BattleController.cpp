@@ -9,6 +9,7 @@
 #include "game/scene/world/Effects.h"
 #include "game/shell/FirebaseAnalyticsUtil.h"
 #include "game/shell/GameManager.h"
+#include "game/ui/Surprise.h"
 
 namespace game::AnimalMatch {
 
@@ -123,7 +124,7 @@ void BattleController::PayRevive() {
       return EventForUI::SendMessage(EventUIType::GameIsContinue);
     case BattleManager::Help::MayRevive:
       CurrentStatus().OpenUI<PurchaseLifeDialog>(DialogShowOption::kToast);
-      return;
+      return Run::Get<Surprise>().Begin();  // a tap that was meant for an animal would end the level
     case BattleManager::Help::TooLate:
       judged_ = true;
       CurrentStatus().OpenUI<DefeatDialog>(DialogShowOption::kToast);

@@ -107,7 +107,11 @@ TEST_F(MergeWalkTest, TheBoardAfterTheTutorialIsThereTheNextTime) {
   // A new producer comes out of the box, and is presented.
   ASSERT_TRUE(person.Tap("MergeMainGameDialog/btn_giftBox"));
   ASSERT_TRUE(person.WaitFor("NewChessUnlockDialog"));
-  test.Play(1);
+  test.Play(0.2);
+  person.TapAt(At({5, 3}));
+  test.Play(0.5);
+  EXPECT_TRUE(person.Sees("NewChessUnlockDialog")) << "that tap was meant for the board";
+  test.Play(0.5);
   album.Add("merge-new-piece");
   ASSERT_TRUE(person.Tap("NewChessUnlockDialog/btnBg"));
   test.Play(1);

@@ -225,6 +225,9 @@ TEST_F(MatchTest, AFullRowCostsCoinsAndThenTheLevel) {
   Enter();
   TapSome(7);
   ASSERT_TRUE(person.WaitFor("PurchaseLifeDialog"));
+  person.TapAt({200, 700});
+  test.Play(0.5);
+  EXPECT_TRUE(person.Sees("PurchaseLifeDialog")) << "that tap was meant for an animal";
   album.Add("match_full");
   const int coins = GameManager::PlayerData().GetItemNum(kCoinKey);
   ASSERT_TRUE(person.Tap("PurchaseLifeDialog/buyBtn"));

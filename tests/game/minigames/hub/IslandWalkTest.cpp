@@ -36,7 +36,7 @@
 namespace game {
 namespace {
 
-constexpr int kBoulder = 10;
+constexpr int kBoulder = 10, kIdol = 26, kGrassBeforeIdol = 20;
 
 class IslandWalkTest : public testing::Test, protected Farm {
  protected:
@@ -95,6 +95,13 @@ class IslandWalkTest : public testing::Test, protected Farm {
       GameManager::UIModule().CloseAllUIDialogAndFrame();
       test.Play(1);
     }
+  }
+  // The one with the idol.
+  void SailToNextMeadow() {
+    ASSERT_NO_FATAL_FAILURE(Sail());
+    test.server.realm.Do([&] { server::GiveItems(ServerPlayer(), {{ItemOf("island_log"), 10}}); });
+    test.Play(0.5);
+    RepairPier();
   }
   // What client and server disagree on, once all messages have arrived.
   std::string Settled() {
@@ -445,32 +452,24 @@ TEST_F(IslandWalkTest, AWorkshopOfTheIslandMakesThings) {
 
 // When something overgrown is in the way to a repair, a tap on the repair shows an arrow over the obstacle.
 TEST_F(IslandWalkTest, AnArrowShowsWhatIsInTheWay) {
-  constexpr int kIdol = 26, kGrassBeforeIt = 20;
-  ASSERT_NO_FATAL_FAILURE(Sail());
-  test.server.realm.Do([&] { server::GiveItems(ServerPlayer(), {{ItemOf("island_log"), 10}}); });
-  test.Play(0.5);
-  RepairPier();
+  ASSERT_NO_FATAL_FAILURE(SailToNextMeadow());
   ASSERT_NO_FATAL_FAILURE(Touch(kIdol));
   EXPECT_FALSE(person.Sees("IslandMaterialDialog"));
   const Object* arrow = Run::Get<World>().Find("IsLandArrow");
   ASSERT_TRUE(arrow);
-  const Vec3 off = arrow->Position() - Island().GetConstruction(kGrassBeforeIt)->Position();
+  const Vec3 off = arrow->Position() - Island().GetConstruction(kGrassBeforeIdol)->Position();
   EXPECT_LT(glm::length(Vec2(off.x, off.z)), 1);
 }
 
 TEST_F(IslandWalkTest, GrassThatIsBeingClearedIsInNobodysWay) {
-  constexpr int kIdol = 26, kGrassBeforeIt = 20;
-  ASSERT_NO_FATAL_FAILURE(Sail());
-  test.server.realm.Do([&] { server::GiveItems(ServerPlayer(), {{ItemOf("island_log"), 10}}); });
-  test.Play(0.5);
-  RepairPier();
-  ASSERT_NO_FATAL_FAILURE(Touch(kGrassBeforeIt));
+  ASSERT_NO_FATAL_FAILURE(SailToNextMeadow());
+  ASSERT_NO_FATAL_FAILURE(Touch(kGrassBeforeIdol));
   ASSERT_TRUE(person.Tap("BubbleIsLandStatePrefab/onClickBtn"));
   test.Play(0.5);
-  ASSERT_TRUE(Island().GetConstruction(kGrassBeforeIt)) << "the figure is on its way";
+  ASSERT_TRUE(Island().GetConstruction(kGrassBeforeIdol)) << "the figure is on its way";
   ASSERT_NO_FATAL_FAILURE(Touch(kIdol));
   test.Play(0.5);
-  EXPECT_FALSE(Island().GetConstruction(kGrassBeforeIt));
+  EXPECT_FALSE(Island().GetConstruction(kGrassBeforeIdol));
   EXPECT_FALSE(Run::Get<World>().Find("IsLandArrow"));
 }
 

@@ -2,6 +2,7 @@
 
 #include "engine/core/Log.h"
 #include "engine/core/Run.h"
+#include "game/player/bars/ResourceAnimController.h"
 #include "game/scene/GameSceneManager.h"
 #include "game/scene/InitGameModule.h"
 #include "game/scene/hud/TheUI.h"
@@ -68,6 +69,7 @@ void GamePlayScenes::LeaveGamePlay() {
   backFlag = true;
   lastOnBackToMainScene_ = left.onBackToMainScene;
   if (left.onExit) left.onExit();
+  Run::Get<ResourceAnimController>().EndFlights();
   Run::Get<DialogUtil>().CloseAll();
 }
 

@@ -254,6 +254,15 @@ void ResourceAnimController::PlayResourceAnim(const ResourcesAddEvent& event) {
   if (!std::exchange(launching_, true)) Forget(LaunchAll(life_.Token()));
 }
 
+void ResourceAnimController::EndFlights() {
+  waiting_.clear();
+  landsAt_ = 0;
+  for (ResourceFlightNode* icon : NodeCanvas().GetAllInChildren<ResourceFlightNode>(true))
+    icon->object->DestroyNow();
+  for (const auto& [kind, bar] : bars_)
+    if (bar) bar->EndFlights();
+}
+
 double ResourceAnimController::LandsIn() const { return std::max(landsAt_ - Run::Get<Clock>().Time(), 0.); }
 
 Task<> ResourceAnimController::LaunchAll(std::stop_token stop) {

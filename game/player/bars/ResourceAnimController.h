@@ -30,6 +30,9 @@ class ResourceAnimController {
     Launch({.from = StartOf(event), .items = event.itemList, .isSync = event.isSync, .magicBar = kind});
   }
 
+  // What flies now is gone, and counted at once: the player no longer sees where it has come from.
+  void EndFlights();
+
   // Seconds until what flies now has landed, but for rare things, which take their time.
   double LandsIn() const;
 

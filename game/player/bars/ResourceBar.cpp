@@ -49,6 +49,13 @@ void ResourceBarBase::CatchUp() {
   if (!IsBusy()) SetDigitalDataShow(Count());
 }
 
+void ResourceBarBase::EndFlights() {
+  if (!IsBusy()) return;
+  flying_ = 0;
+  roll_.Kill();
+  SetDigitalDataShow(kept_ && keptAt_ ? *keptAt_ : Count());
+}
+
 void ResourceBarBase::Await(int from) {
   if (IsFree()) SetDigitalDataShow(from);
   keptAt_.reset();
@@ -107,6 +114,12 @@ void ResourceBarNumber::PlayResourceBarEndAnim() {
   if (flying_ == 0) Invoke(1, [this] { SetAnswers(true); });
 }
 
+void ResourceBarNumber::EndFlights() {
+  ResourceBarBase::EndFlights();
+  CancelInvokes();
+  SetAnswers(true);
+}
+
 // Whether the bar takes touches at all is up to whoever shows and hides it.
 void ResourceBarNumber::SetAnswers(bool on) {
   if (BarTypeOf(Kind()) != ResourceBarType::NumberBar) return;
@@ -147,6 +160,13 @@ void ResourceBarSidebar::PlayResourceBarEndAnim() {
   ResourceBarBase::PlayResourceBarEndAnim();
   endTag->SetTrigger("ResourceBarCollection");
   if (flying_ == 0) HideSoon();
+}
+
+void ResourceBarSidebar::EndFlights() {
+  ResourceBarBase::EndFlights();
+  CancelInvokes();
+  isShown_ = false;
+  object->SetActive(false);
 }
 
 void ResourceBarSidebar::HideSoon() {

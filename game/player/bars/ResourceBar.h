@@ -34,6 +34,8 @@ class ResourceBarBase : public View {
   bool IsBusy() const { return flying_ > 0 || roll_.Running(); }
   // Shows the count, once nothing flies to the bar any more and nobody keeps its number.
   void CatchUp();
+  // What has flown to it is gone, and won't land.
+  virtual void EndFlights();
   // While this is held the bar keeps its number: a gain is about to set off. `leftOut` is what the count has
   // of that gain already, or is about to lose for it.
   Hold Keep(int leftOut = 0);
@@ -65,6 +67,7 @@ class ResourceBarNumber : public ResourceBarBase {
   // Money takes no taps until a second after the last icon has landed.
   void PlayResourceBarStartAnim() override;
   void PlayResourceBarEndAnim() override;
+  void EndFlights() override;
 
  protected:
   void Begin() override;
@@ -98,6 +101,7 @@ class ResourceBarSidebar final : public ResourceBarBase {
 
   void PlayResourceBarStartAnim() override;
   void PlayResourceBarEndAnim() override;
+  void EndFlights() override;
 
  protected:
   void Begin() override;

@@ -219,6 +219,25 @@ TEST_F(ResourceBarTest, ASidebarShowsItselfWhileSomethingComes) {
   EXPECT_FALSE(silo->object->ActiveSelf());
 }
 
+// The player comes home from a mini-game.
+TEST_F(ResourceBarTest, GainsOfAPlaceThatThePlayerHasLeftAreCountedAtOnce) {
+  const auto* silo = controller.GetResourceBar(ResourceSidebarType::SiloBar);
+  const auto gain = [this] {
+    player.AddPlayerResources({.itemList = {{kWheat, 5}, {kCoinKey, 30}}, .startPos = {300, 300}});
+    player.AddPlayerResources({.itemList = {{kCoinKey, 10}}, .startPos = {300, 300}});  // waits for its turn
+  };
+  gain();
+  controller.EndFlights();
+  EXPECT_EQ(FlyingIcons(), 0);
+  EXPECT_FALSE(silo->object->ActiveSelf());
+  Pass(0.1);
+  EXPECT_EQ(Shown(ResourceNumberBarType::CoinBar), "540");
+  gain();
+  EXPECT_TRUE(silo->object->ActiveSelf());
+  Pass(2.4);
+  EXPECT_EQ(Shown(ResourceNumberBarType::CoinBar), "580");
+}
+
 TEST_F(ResourceBarTest, ASecondBarOfAKindLeavesTheFirstInPlace) {
   const ResourceBarBase* first = controller.GetResourceBar(ResourceNumberBarType::CoinBar);
   auto* second = run.Get<Views>().Open<ResourceBarNumber>(&controller.NodeCanvas());

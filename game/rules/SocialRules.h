@@ -27,6 +27,8 @@ enum class MailQuickOptType { ReadAll, DeleteAll };
 constexpr int kMailLifetime = 14 * 86400;  // seconds
 constexpr int kMostMails = 100;
 
+constexpr int kGiftsADay = 5;  // to friends; the season pass adds some
+
 enum class CloverChestType { NormalChest = 1, MysteriousChest };
 
 }  // namespace game

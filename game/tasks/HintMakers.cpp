@@ -3,6 +3,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/Run.h"
 #include "game/events/AchievementsDataManager.h"
+#include "game/events/GoldenPassModule.h"
 #include "game/events/ProgDataModule.h"
 #include "game/guild/GuildModule.h"
 #include "game/map/BuildDataManager.h"
@@ -18,6 +19,8 @@
 #include "game/player/warehouse/StashModule.h"
 #include "game/production/BuildTimeManager.h"
 #include "game/rules/ItemIds.h"
+#include "game/rules/Pace.h"
+#include "game/rules/SocialRules.h"
 #include "game/scene/SpecialBuildingUnitId.h"
 #include "game/scene/world/Plant.h"
 #include "game/scene/world/Soil.h"
@@ -35,7 +38,6 @@ using Feature = UnlockModuleType;
 
 constexpr int kTaskContinuedTime = 30;                              // seconds
 constexpr float kTradingMaxValue = 0.8f, kNpcOrderMaxValue = 0.9f;  // of a warehouse's room
-constexpr int kGiftsPerDay = 5;
 constexpr StashType kCrops = StashType::Crop, kGoods = StashType::Product;
 constexpr BuildingType kBuildOrder[] = {BuildingType::Tenement, BuildingType::Special, BuildingType::Till,
                                         BuildingType::Factory, BuildingType::Community};
@@ -295,7 +297,8 @@ void HintMakers::CreateSendGift() {
   if (gifts.owedTo) return Add(TaskType::ReturnGift, gifts.owedTo);
 
   TaskCondition hint = Hint(TaskType::SendGiftCount, int(TaskType::SendGiftCount));
-  hint.set_condprogress(kGiftsPerDay - gifts.left);
+  const int fromPass = GameManager::GoldenPassModule().GetBuffValue(int(BuffType::FriendSendGiftCount));
+  hint.set_condprogress(std::max(0, kGiftsADay + fromPass - gifts.left));
   hint.set_condneednum(hint.condprogress() + possible);
   hints_.AddNewTask({TaskType::NewSendGift, hint});
 }

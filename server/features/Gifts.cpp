@@ -7,6 +7,7 @@
 #include "game/protocol/ItemLists.h"
 #include "game/rules/ItemIds.h"
 #include "game/rules/NetWorkErrorCode.h"
+#include "game/rules/Pace.h"
 #include "game/rules/SocialRules.h"
 #include "server/Deeds.h"
 #include "server/Directory.h"
@@ -30,7 +31,7 @@ namespace {
 using game::NetWorkErrorCode;
 using GiftList = google::protobuf::RepeatedPtrField<ws::SendGiftInfo>;
 
-constexpr int kGiftsADay = 5, kPassBuff = 507;
+constexpr int kPassBuff = int(game::BuffType::FriendSendGiftCount);
 constexpr size_t kMostBoxes = 30, kMostLetters = 300;
 constexpr int kWordings = 5;  // of letters: thanks_letter_1 and so on
 constexpr const char *kGiftInReturn = "gift in return", *kFirstGift = "first gift";
@@ -210,7 +211,7 @@ bool HasGivenToday(Player& player, int friendId) {
 }
 
 int GiftsLeft(Player& player) {
-  return std::max(0, kGiftsADay + PassBuff(player, kPassBuff) - int(GivenToday(player).size()));
+  return std::max(0, game::kGiftsADay + PassBuff(player, kPassBuff) - int(GivenToday(player).size()));
 }
 
 FEATURE(Gifts) {

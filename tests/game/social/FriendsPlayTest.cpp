@@ -10,6 +10,7 @@
 #include "game/protocol/GameFwd.h"
 #include "game/rules/ItemIds.h"
 #include "game/rules/OrderStates.h"
+#include "game/rules/Pace.h"
 #include "game/rules/SocialRules.h"
 #include "game/shell/GameManager.h"
 #include "game/social/FriendsDataManager.h"
@@ -30,6 +31,7 @@
 #include "server/features/Feed.h"
 #include "server/features/Gifts.h"
 #include "server/features/Orders.h"
+#include "server/features/Rewards.h"
 #include "server/social/Friendships.h"
 #include "server/social/Groups.h"
 #include "tests/TempFolder.h"
@@ -287,6 +289,18 @@ TEST_F(FriendsPlayTest, APresentIsReturnedFirstToWhoHasSentTheLatest) {
     test.Play(1.5);
     EXPECT_EQ(TaskSources::GiftsToSend().owedTo, giver);
   }
+}
+
+TEST_F(FriendsPlayTest, AHintCountsThePresentsThatThePassHasAdded) {
+  OnServer([&](server::Player& me) {
+    server::GiveRewards(me, server::ItemCounts{{int(BuffType::FriendSendGiftCount), 2}});
+    server::Befriend(realm, me.id, kCaptain);
+  });
+  test.Play(1);
+  const auto& hints = GameManager::TaskModule().TaskConditionInfos;
+  const auto hint = std::ranges::find(hints, TaskType::SendGiftCount, TypeOf);
+  ASSERT_NE(hint, hints.end());
+  EXPECT_EQ(std::pair(hint->condprogress(), hint->condneednum()), std::pair(0, 1));
 }
 
 struct KeptFarm : Farm {

@@ -76,6 +76,24 @@ TEST_F(UIBannerTest, AToastLeavesTheCountersToBeRead) {
   }
 }
 
+TEST_F(UIBannerTest, BannersFitBetweenTheCounters) {
+  GameManager::PlayerData().SetItem(kLevelKey, 20);
+  const auto leavesCounters = [&](std::string_view banner) {
+    test.Play(1);
+    Album::Add(fmt::format("banner-{}", banner));
+    const engine::Object* shown = person.Find(banner);
+    ASSERT_TRUE(shown);
+    for (const char* counter : {"level", "people", "coin", "diamond"})
+      EXPECT_FALSE(PlaceOf(shown).Overlaps(PlaceOf(person.Find(fmt::format("ResourceBars/{}", counter)))))
+          << counter;
+  };
+  AchievementPopup::ShowTipMessage(903, 2);  // the longest name
+  leavesCounters("achievementCanvasGroup");
+  ComPopupData::ShowTipMessage(ProductHelpPopupData{kEgg, 30, "Grandfather Winter", "Avatar/1.png"},
+                               TipType::ProductHelp);
+  leavesCounters("productHelp");
+}
+
 TEST_F(UIBannerTest, AMedalNamesTheThresholdOfItsStage) {
   test.critic.Expect("there is no text for {");
   MedalInfoConfData medal{.pointStage = {10, 20, 30, 40}, .languageKey = "{0}"};

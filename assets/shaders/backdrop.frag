@@ -50,9 +50,9 @@ void main() {
   vec4 clip = vec4(vec3(at, depth) * 2. - 1., 1);
   if (sways > .01) {
     vec4 far = fromClip * clip;
-    vec3 place = far.xyz / far.w;
-    vec4 calm = toClip * vec4(place, 1), bent = toClip * vec4(Sway(place, vec2(1, 255. * sways)), 1);
-    vec2 from = at - (bent.xy / bent.w - calm.xy / calm.w) * .5;
+    vec3 place = far.xyz / far.w, way = Sway(place, vec2(1, 255. * sways)) - place;
+    vec4 bent = clip / far.w + toClip * vec4(way, 0);
+    vec2 from = at - (bent.xy / bent.w - clip.xy) * .5;
     seen = texture(backdrop, from);
     depth = texelFetch(depthMap, clamp(ivec2(from * vec2(last + 1)), ivec2(0), last), 0).r;
   }

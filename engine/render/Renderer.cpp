@@ -344,6 +344,7 @@ void Renderer::Parts::Rehearse(const Frame& f) {
   // Like a window's, its sides are no powers of two, nor are they when halved: drivers tell the difference.
   gl::Framebuffer target({160, 96}, gl::Format::Rgba8);
   Frame glimpse = f.Of(shot, target);
+  glimpse.rehearses = true;
   Sight sight({&f.world, target.Size(), shot.layers, Quality::Tier::Plain, true, 1}, {});
   Backdrop small;
   sight.resting.Next(glimpse.toClip, target.Size());
@@ -390,17 +391,30 @@ void Renderer::Parts::ShowBackdrop(const Frame& f, const Sight& sight, const Bac
   const Mat4 fromClip = glm::inverse(f.toClip);
   glEnable(GL_DEPTH_TEST);
   glDepthFunc(GL_ALWAYS);
-  const gl::Program& behind = shaders.UseOnScreen("backdrop", f.HasShadows() ? "#define SHADOWS 1\n" : "");
   backdrop.colors.Color().Bind(Shaders::Own);
   backdrop.sight->resolved.Depth().Bind(Shaders::Own + 1);
   sight.shadows.StillMap().Bind(Shaders::Own + 2);
-  behind.Set("backdrop", Shaders::Own);
-  behind.Set("depthMap", Shaders::Own + 1);
-  behind.Set("stillShadows", Shaders::Own + 2);
-  behind.Set("fromClip", fromClip);
-  behind.Set("toShadowFromClip", sight.shadows.ToMap() * fromClip);
-  behind.Set("fromMixer", Mat4(glm::inverse(f.shot.ambience.mixer)));
-  FillScreen();
+  const auto show = [&](const std::vector<PicturePart>& parts, std::string_view defines) {
+    const gl::Program& behind = shaders.UseOnScreen("backdrop", defines);
+    behind.Set("backdrop", Shaders::Own);
+    behind.Set("depthMap", Shaders::Own + 1);
+    behind.Set("stillShadows", Shaders::Own + 2);
+    behind.Set("fromClip", fromClip);
+    behind.Set("toShadowFromClip", sight.shadows.ToMap() * fromClip);
+    behind.Set("fromMixer", Mat4(glm::inverse(f.shot.ambience.mixer)));
+    for (const PicturePart& part : parts) {
+      const OnlyPart only(part);
+      FillScreen();
+    }
+  };
+  // A software renderer needs three times as long where shadows may have changed.
+  PictureTiles shaded(backdrop.frame.Size());
+  if (f.HasShadows()) {
+    if (f.rehearses) shaded.Mark({0, 0, 0.5f, 1});
+    for (const Rect& part : sight.shadows.LivelyParts(f.world, f.shot.eye, f.Aspect())) shaded.Mark(part);
+    show(shaded.Find(true), "#define SHADOWS 1\n");
+  }
+  show(shaded.Find(false), "");
   glDepthFunc(GL_LEQUAL);
 }
 

@@ -5,6 +5,7 @@
 #include <glm/gtc/matrix_transform.hpp>
 
 #include "engine/render/Shaders.h"
+#include "engine/render/Terrain.h"
 
 namespace engine {
 
@@ -16,6 +17,9 @@ constexpr float kAnchors = 8;           // units from one place to the next that
 constexpr float kWalkersStep = 0.035f;  // how far a walker gets from one picture to the next
 constexpr int kLongest = 3;             // pictures that shadows of what moves may stay behind
 constexpr float kOutOfShadow = 0.1f;    // units that a thing may move before it stands in its own old shadow
+constexpr float kSoftEdge = 0.2f;       // units that a shadow may reach beyond what throws it
+constexpr float kStride = 2;            // units of a shadow's way that are looked at together
+constexpr float kRoofs = 6;             // no higher thing catches a shadow that anybody would miss
 constexpr float kBird = 0.6f;           // what isn't larger may stand there: nobody sees that
 
 // What the eye sees between the two heights, as the sun sees it.
@@ -34,6 +38,20 @@ Bounds SeenFrom(const Eye& eye, float aspect, const Mat4& toSun) {
       box = box.With(Vec3(toSun * Vec4(ray.origin + ray.direction * distance, 1)));
   }
   return box;
+}
+
+// The part of the picture, from 0 to 1, that shows what of the box is above the sea.
+Rect AreaOf(const Bounds& box, const Eye& eye, float aspect) {
+  Vec2 low(1), high(0);
+  for (int i = 0; i < 8; ++i) {
+    const Vec3 corner(i & 1 ? box.max.x : box.min.x,
+                      std::max(i & 2 ? box.max.y : box.min.y, Terrain::kSeaLevel),
+                      i & 4 ? box.max.z : box.min.z);
+    const Vec3 seen = eye.ToPicture(corner, aspect);
+    if (seen.z < eye.nearest) return {0, 0, 1, 1};
+    low = glm::min(low, Vec2(seen)), high = glm::max(high, Vec2(seen));
+  }
+  return {low.x, low.y, high.x - low.x, high.y - low.y};
 }
 
 }  // namespace
@@ -123,6 +141,25 @@ Vec3 ShadowMap::OnGround(Vec2 units) const {
   const glm::mat2 groundToMap{Vec2(toMap_[0]), Vec2(toMap_[2])};
   const Vec2 way = glm::inverse(groundToMap) * (units / across_);
   return Vec3(way.x, 0, way.y);
+}
+
+std::vector<Rect> ShadowMap::LivelyParts(const RenderWorld& world, const Eye& eye, float aspect) const {
+  std::vector<Rect> parts;
+  const Frustum map(toClip_);
+  const float slant = 1 / std::max(sun_.y, 0.15f);
+  for (const uint32_t index : world.lively_) {
+    if (!world.slots_[index].castsShadow || !map.Sees(world.spheres_[index])) continue;
+    // The box goes along the sunlight, in strides: a slanting way lies in a large part of the picture, but in
+    // few of its tiles.
+    const Bounds box = world.BoxOf(index);
+    const float last = std::max(box.max.y - Terrain::kSeaLevel, 0.f) * slant;
+    for (float way = std::max(box.min.y - kRoofs, 0.f) * slant; way < last; way += kStride) {
+      const Vec3 from = sun_ * way, to = sun_ * std::min(way + kStride, last);
+      parts.push_back(AreaOf(
+          {box.min - glm::max(from, to) - kSoftEdge, box.max - glm::min(from, to) + kSoftEdge}, eye, aspect));
+    }
+  }
+  return parts;
 }
 
 void ShadowMap::RememberPlaces(const RenderWorld& world) {

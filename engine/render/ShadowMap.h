@@ -28,6 +28,8 @@ class ShadowMap {
   const gl::Texture& Map() const { return (hasLively_ ? whole_ : still_).Depth(); }
   // Without the shadows of what moves.
   const gl::Texture& StillMap() const { return still_.Depth(); }
+  // The parts of the eye's picture, from 0 to 1, in which shadows of what moves may lie.
+  std::vector<Rect> LivelyParts(const RenderWorld& world, const Eye& eye, float aspect) const;
   // Whether something has leapt out of its shadow since the last picture.
   bool HasLeapt() const { return hasLeapt_; }
 

@@ -66,6 +66,20 @@ TEST_F(BackdropTest, WhatMovesThroughItLeavesNoTrace) {
   }
 }
 
+TEST_F(BackdropTest, WhatFliesThrowsItsShadowFarAside) {
+  const InstanceId bird = world.Add(Box({-1, 0, -1}, {1, 1, 1}, Color::Hex(0x2783B0)), At({-9, 5, 0}));
+  Rest();
+  const float ground = Seen(0, -5).g;
+  for (const float height : {1.f, 5.f, 8.f})
+    for (float x = -9; x + height < 9; x += 0.5f) {
+      world.Move(bird, At({x, height, 0}));
+      Draw();
+      ASSERT_TRUE(renderer.HadBackdrop());
+      for (const float aside : {-0.8f, 0.f, 0.8f})
+        EXPECT_LT(Seen(x + height + 0.6f, aside).g, ground * 0.8f) << "from " << x << " at height " << height;
+    }
+}
+
 TEST_F(BackdropTest, WhatComesAndGoesIsSeenAtOnce) {
   Rest();
   const Color ground = Seen(-5, -5);

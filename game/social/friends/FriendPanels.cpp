@@ -13,6 +13,7 @@
 #include "game/player/level/UnlockControlModule.h"
 #include "game/protocol/Bounds.h"
 #include "game/protocol/SocialFwd.h"
+#include "game/rules/Pace.h"
 #include "game/rules/SocialRules.h"
 #include "game/rules/TaskType.h"
 #include "game/shell/GameManager.h"
@@ -46,8 +47,6 @@ VIEW(FansPanel, View)
 
 namespace {
 
-constexpr int kGiftCountBuff = 507;
-
 // The row that the task at hand leads to. Without one, the task stops leading.
 int GetTaskIndex(const FriendPage& page) {
   TaskModule& tasks = GameManager::TaskModule();
@@ -79,8 +78,9 @@ const FriendPage& FriendPageBase::Rows() const {
 
 void GiftPageBase::OpenPanel() {
   FriendPageBase::OpenPanel();
-  bpEntranceBut->SetActive(IsOpen(UnlockModuleType::GoldenPassModule) &&
-                           GameManager::GoldenPassModule().GetBuffUnLockLevel(kGiftCountBuff) > 0);
+  bpEntranceBut->SetActive(
+      IsOpen(UnlockModuleType::GoldenPassModule) &&
+      GameManager::GoldenPassModule().GetBuffUnLockLevel(int(BuffType::FriendSendGiftCount)) > 0);
   sendGiftBtn->onClick.Set([this] {
     CommonBaseBubble::Open<CommonInfoBubble>(*sendGiftBtn->object,
                                              {.Des = LanguageHelper::Text("friend_gift_rule")},

@@ -22,9 +22,13 @@ namespace {
 
 constexpr int kLastLevel = 999;
 
+// Until they are seen, taps that were meant for animals may still come.
 void FadeIn(Group& buttons, float delay) {
   buttons.alpha = 0;
-  Tween::To<&Group::alpha>(&buttons, 1, 0.3f, {.delay = delay});
+  buttons.takesTouches = false;
+  Tween::To<&Group::alpha>(&buttons, 1, 0.3f, {.delay = delay, .onComplete = [&buttons] {
+                                                 buttons.takesTouches = true;
+                                               }});
 }
 
 // Of the level that has just ended.

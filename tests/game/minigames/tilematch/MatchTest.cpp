@@ -2,6 +2,7 @@
 // against the server.
 
 #include "engine/scene/World.h"
+#include "engine/ui/Box.h"
 #include "game/minigames/hub/CollectModule.h"
 #include "game/minigames/hub/HuaRongDaoDialog.h"
 #include "game/minigames/tilematch/rules/MatchSolver.h"
@@ -236,7 +237,10 @@ TEST_F(MatchTest, AFullRowCostsCoinsAndThenTheLevel) {
   EXPECT_EQ(Match().queueListLength, 8);
   TapSome(1);
   ASSERT_TRUE(person.WaitFor("DefeatDialog"));
-  test.Play(2);
+  person.TapAt(Box::Of(person.Find("DefeatDialog/btn_replay"))->OnScreen().Center());
+  test.Play(0.5);
+  EXPECT_TRUE(person.Sees("DefeatDialog")) << "the button can't be seen yet";
+  test.Play(1.5);
   album.Add("match_defeat");
   ASSERT_TRUE(person.Tap("DefeatDialog/btn_replay"));
   test.Play(4);

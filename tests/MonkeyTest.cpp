@@ -132,8 +132,8 @@ class MonkeyTest : public testing::TestWithParam<int>, WithPeople, protected Far
   void BringSurprises() {
     if (!IsFarOn()) return FinishHints();
     server::BringSurprises(ServerPlayer());
-    if (seed % 5 > 1) LeadClan();
     hasTrouble ? ReturnToChat() : Run::Get<Reconnection>().ReloadData();
+    if (seed % 5 > 1) LeadClan();
     test.Play(1);
   }
 

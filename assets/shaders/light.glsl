@@ -82,6 +82,8 @@ vec3 Lit(vec3 albedo, vec3 normal, vec3 place, float sunlit, float wrap, float o
   float square = max(dot(to, to), 1e-6), one = inversesqrt(square);
   float lamp = near.w * min((.5 + dot(fromGround, fromGround)) / (.5 + square), 2.);
   lamp *= min(1.45 + to.y * one, 1.);  // lamps have lids
+  // Right above a lamp, a red roof would glow.
+  lamp *= 1. - clamp(-to.y * 2., 0., .6) * max(normal.y, 0.) * clamp((albedo.r - albedo.g) * 2., 0., 1.);
   lamp *= max(dot(to, normal) * one + wrap * .3, 0.) * 3.6 + .4 - wrap * .6;
   // Leaves and grass have no red to throw back: a little of their green stands in for it.
   vec3 warm = albedo * vec3(1. - green * 1.4, 1. - green, 1.5) + green * vec3(.05, .02, .10);

@@ -33,8 +33,9 @@ void LongPressButton::Update() {
   }
 }
 
-void LongPressButton::Click() {
-  if (steps_ == 0) onStep.Raise(1);
+// Whoever lets go after a while has not tapped: the last step may just have made the button grey.
+void LongPressButton::OnPointerClick(const PointerEvent& event) {
+  if (steps_ == 0) AnimatedBaseButton::OnPointerClick(event);
 }
 
 }  // namespace game

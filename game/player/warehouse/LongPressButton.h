@@ -20,11 +20,12 @@ class LongPressButton : public AnimatedBaseButton {
   void Update() override;
   void OnPointerDown(const PointerEvent& event) override;
   void OnPointerUp(const PointerEvent& event) override;
+  void OnPointerClick(const PointerEvent& event) override;
   void OnDisable() override;
 
  protected:
   void Block(double) override {}  // quick taps all count
-  void Click() override;
+  void Click() override { onStep.Raise(1); }
 
  private:
   bool held_ = false;

@@ -18,7 +18,6 @@ class GreyButtonsTest : public testing::Test, protected Farm {
   // Those that a finger can reach.
   static std::vector<Ref<Button>> InSight() {
     std::vector<Ref<Button>> found;
-
     const BaseUI* window = Run::Get<Modality>().Top();
     if (!window) return found;
     for (Button* button : window->object->GetAllInChildren<Button>()) {
@@ -67,6 +66,10 @@ TEST_F(GreyButtonsTest, AStallsPlusAndMinusDoAtEachEnd) {
     TapThemAll();
   }
   EXPECT_EQ(tapped, 4);
+
+  EXPECT_TRUE(person.Hold("AddGoodsDialog/priceSub", 8));
+  test.Frame();
+  EXPECT_FALSE(person.Sees("TipManager/textDescrip")) << "whoever lets go has not tapped the grey button";
 }
 
 }  // namespace

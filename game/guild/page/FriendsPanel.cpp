@@ -34,7 +34,7 @@ void FriendView::OnClickEvent() { PlayerInfoDialog::ShowDialog(user_.userID); }
 
 void RecommendFriendView::Setup(const LocalUser& user, bool isAsked) {
   FriendView::Setup(user);
-  addBtn->interactable = !isAsked;
+  addBtn->SetInteractable(!isAsked, LanguageHelper::Text("friend_add_friend_toast"));
 }
 
 // --- The own friends ---

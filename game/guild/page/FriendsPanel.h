@@ -9,6 +9,7 @@
 #include "game/guild/views/SearchBar.h"
 #include "game/socialsdk/friends/FriendDB.h"
 #include "game/ui/Dialog.h"
+#include "game/ui/general/AnimatedButton.h"
 #include "game/ui/general/TabPanelBase.h"
 #include "game/ui/reddot/RedPointUI.h"
 
@@ -26,7 +27,7 @@ class FriendView : public PlayerView {
 // Somebody to ask for friendship, once.
 class RecommendFriendView : public FriendView {
  public:
-  Part<Button> addBtn;
+  Part<AnimatedButton> addBtn;
   FIELDS_OF(FriendView, addBtn)
 
   void Setup(const LocalUser& user, bool isAsked);

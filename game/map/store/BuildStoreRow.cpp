@@ -57,7 +57,7 @@ void BuildStoreRow::UpdateView(int unitId) {
   name->Set(ItemInfo::GetNameByUnitId(unitId));
   ShowCondition(offer);
   ShowPeople(offer);
-  back->SetInteractable(isOpen, offer.state == State::Full   ? LanguageHelper::Text("building_all_built")
+  back->SetInteractable(isOpen, offer.state == State::Full   ? LanguageHelper::Text("building_toast_bdlimit")
                                 : offer.state != State::Open ? unlock->text
                                                              : Phrase());
 

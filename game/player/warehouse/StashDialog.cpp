@@ -142,7 +142,7 @@ void StashDialog::ShowFill() {
   // What has rotted can't be taken out.
   upgrade->SetInteractable(
       temporary ? stash.GetTemporarilyAllItemNumNoPor() > 0 : !stash.IsStashFull(stashType_),
-      LanguageHelper::Text(temporary ? "stash_empty" : "barn_bf_content"));
+      LanguageHelper::Text(temporary ? "temporary_take_none" : "barn_bf_content"));
   upgrade->text = LanguageHelper::Text(temporary               ? "MoveOut"
                                        : upgrade->interactable ? "barn_bf_upgrade_button"
                                                                : "bp_level_max_label");

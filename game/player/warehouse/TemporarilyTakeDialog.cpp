@@ -67,7 +67,7 @@ void TemporarilyTakeDialog::RefreshList() {
   emptyTip->SetActive(isEmpty);
   takeTip->SetActive(!isEmpty && shownTaken_.empty());
   moveOut->SetInteractable(!shownTaken_.empty(),
-                           LanguageHelper::Text(isEmpty ? "stash_empty" : "temporary_take_tip"));
+                           LanguageHelper::Text(isEmpty ? "temporary_take_none" : "temporary_take_tip"));
   ShowRoom();
 }
 

@@ -73,9 +73,8 @@ void AddGoodsDialog::Awake() {
 }
 
 void AddGoodsDialog::ShowStart() {
-  for (size_t i = 0; i < kTabs.size(); ++i) {
-    tabIcon[i]->grey = GoodsOf(kTabs[i]).empty();  // a tap tells so
-  }
+  // A tap on a grey one says that there is nothing.
+  for (size_t i = 0; i < kTabs.size(); ++i) tabIcon[i]->grey = GoodsOf(kTabs[i]).empty();
   stashType_ = dialogContext.stashType == StashType::Product ? FirstWithGoods() : dialogContext.stashType;
   tab[size_t(std::ranges::find(kTabs, stashType_) - kTabs.begin())]->Set(true);
   RefreshPanelShow();

@@ -106,7 +106,7 @@ void MissionPanel::OpenPanel() {
 
 void MissionPanel::RefreshData() {
   const std::vector<ws::BpChallengeTaskConfig> next = GoldenPass().GetUnChallengeTaskInfos();
-  look->SetCurrentState(next.empty() ? "Complete" : "Coming");  // first: it makes room for the lists
+  look->SetCurrentState(next.empty() ? "Complete" : "Coming");
   ShareRoom(next.size());
   ShowTasks(dailyTasks, dailyIds_, GoldenPass().dailyTaskInfos);
   ShowTasks(challengeTasks, challengeIds_, GoldenPass().challengeTaskInfos);

@@ -84,8 +84,8 @@ CollectModule& GameHub() { return GameManager::CollectModule(); }
 
 void CollectModule::Init() {
   subscriptions_ += Subscribe<NewDay>([this](const NewDay&) {
-    AskForValues();  // a new season may have begun
-    SendGetMushroomRewardCount();  // also while yesterday's is still on its way
+    AskForValues();                // a new season may have begun
+    SendGetMushroomRewardCount();  // an answer that is still on its way may have yesterday's
   });
   subscriptions_ += Run::Get<GameManager>().onGetGameConfig.Subscribe(
       [this](const ws::GetGameConfigResp& config) { InitByGameConfig(config); });

@@ -26,9 +26,8 @@ constexpr int kLastLevel = 999;
 void FadeIn(Group& buttons, float delay) {
   buttons.alpha = 0;
   buttons.takesTouches = false;
-  Tween::To<&Group::alpha>(&buttons, 1, 0.3f, {.delay = delay, .onComplete = [&buttons] {
-                                                 buttons.takesTouches = true;
-                                               }});
+  Tween::To<&Group::alpha>(&buttons, 1, 0.3f,
+                           {.delay = delay, .onComplete = [&buttons] { buttons.takesTouches = true; }});
 }
 
 // Of the level that has just ended.

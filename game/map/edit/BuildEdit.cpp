@@ -83,13 +83,25 @@ Phrase MaterialsToFinish(int unitId) {
   return list;
 }
 
+const std::vector<ItemConf>& PriceOfNext(int unitId) {
+  return BuildingInfo::GetBuildCostById(unitId,
+                                        GameManager::UserResourceManager().GetNextBuildNumOrMax(unitId));
+}
+
 // Whether the next copy costs more than the player spends without a thought.
 bool IsDear(int unitId) {
   constexpr int64_t kTrifle = 30;  // the part of what the player owns that is none
-  const int number = GameManager::UserResourceManager().GetNextBuildNumOrMax(unitId);
-  return std::ranges::any_of(BuildingInfo::GetBuildCostById(unitId, number), [](const ItemConf& cost) {
+  return std::ranges::any_of(PriceOfNext(unitId), [](const ItemConf& cost) {
     return cost.num * kTrifle > GameManager::PlayerData().GetItemNum(cost.id);
   });
+}
+
+// Fences and trees are put up in rows. A lighthouse isn't, so after one the player taps the tick only to say
+// that it may stay there.
+bool IsBoughtInRows(int unitId) {
+  constexpr int kMost = 500;  // coins
+  return std::ranges::all_of(PriceOfNext(unitId),
+                             [](const ItemConf& cost) { return cost.id == kCoinKey && cost.num <= kMost; });
 }
 
 // For each of these buildings one guide leads to the store, and the next to its place.
@@ -217,9 +229,7 @@ void BuildEdit::ShowAni() {
 }
 
 void BuildEdit::ShowCostItemInfo(bool on) {
-  const int unitId = selectObject->UnitId();
-  const int number = GameManager::UserResourceManager().GetNextBuildNumOrMax(unitId);
-  const std::vector<ItemConf>& costs = BuildingInfo::GetBuildCostById(unitId, number);
+  const std::vector<ItemConf>& costs = PriceOfNext(selectObject->UnitId());
   costContent->object->SetActive(on && !costs.empty() && costs.front().num > 0);
   costContent->Show(costs);
 }
@@ -354,7 +364,8 @@ bool BuildEdit::CheckBulkBuilding(int unitId, IVec3 cell) {
   if (!BuildDataManager::IsGarnishId(unitId)) return false;
   const bool hasMore = GameManager::PlayerData().GetBuildTakeInNum(unitId) > 0;
   // A player who has put up their last stored decoration isn't asked to buy another one.
-  if (!hasMore && (takeInType == BuildUseType::TakeIn || !BuildingInfo::CheckGarnishActivityTime(unitId)))
+  if (!hasMore && (takeInType == BuildUseType::TakeIn || !IsBoughtInRows(unitId) ||
+                   !BuildingInfo::CheckGarnishActivityTime(unitId)))
     return false;
   Input().BulkBuilding(unitId, cell, hasMore ? BuildUseType::TakeIn : BuildUseType::Normal);
   if (!hasMore && IsDear(unitId)) confirmButton->GoOn();

@@ -189,6 +189,23 @@ TEST_F(BuildEditTest, ADearCopyIsNotBoughtBeforeItWasSeen) {
   EXPECT_EQ(buyTwice(300 * price), 2) << "who has plenty goes on quickly";
 }
 
+TEST_F(BuildEditTest, AfterATreeTheNextOneIsHeldOutButNoSecondLighthouse) {
+  constexpr int kStatue = 52405, kLighthouse = 53105, kGoldenTree = 53005;
+  Give({{kLevelKey, 29}, {kCoinKey, 100'000}, {kDiamondKey, 1000}});
+  for (const auto& [unitId, isHeldOutAgain] :
+       {std::pair(kTree, true), {kStatue, true}, {kLighthouse, false}, {kGoldenTree, false}}) {
+    SCOPED_TRACE(unitId);
+    const int before = Count(unitId);
+    engine::Run::Get<BuildManager>().StartBuilding(unitId, BuildUseType::Normal);
+    test.Play(1);
+    Press("confirmButton");
+    EXPECT_EQ(Count(unitId), before + 1);
+    EXPECT_EQ(Held() != nullptr, isHeldOutAgain);
+    if (Held()) Press("cancelButton");
+  }
+  EXPECT_EQ(OfClient(), OfServer());
+}
+
 TEST_F(BuildEditTest, PlotFollowsPlotUntilTheLevelAllowsNoMore) {
   Give({{kCoinKey, 500}});
   ASSERT_NO_FATAL_FAILURE(Buy(kPlowland));

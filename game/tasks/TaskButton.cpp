@@ -1,5 +1,7 @@
 #include "game/tasks/TaskButton.h"
 
+#include <functional>
+
 #include "engine/core/Run.h"
 #include "engine/ui/Box.h"
 #include "engine/ui/Pointer.h"
@@ -29,6 +31,23 @@ struct First {
 bool IsLookedAt() {
   const UIModule& ui = GameManager::UIModule();
   return !Run::Get<Situation>().isLoading && !ui.HasDialogOpen() && !ui.HasFrameOpen();
+}
+
+bool IsSame(const TaskCondition& a, const TaskCondition& b) {
+  return a.condtype() == b.condtype() && a.condneedid() == b.condneedid();
+}
+
+// What has become ready takes the row of a hint to make more.
+TaskButton::Hints WithWhatIsReady(TaskButton::Hints rows, const std::vector<TaskCondition>& hints) {
+  for (const TaskCondition& hint : hints) {
+    const auto isShown = [&](const auto& row) { return row && IsSame(*row, hint); };
+    if (TypeOf(hint) != TaskType::NewProductComplete || std::ranges::any_of(rows, isShown)) continue;
+    const auto making = std::ranges::find_if(rows, [](const auto& row) {
+      return row && TaskHints::TaskTypeIsContains(TypeOf(*row), {TaskType::NewProduct});
+    });
+    if (making != rows.end()) *making = hint;
+  }
+  return rows;
 }
 
 // Tasks and chests that wait to be claimed.
@@ -82,18 +101,15 @@ void TaskButton::ShowQuest() {
 TaskButton::Hints TaskButton::Arranged(bool isSeen) const {
   std::vector<TaskCondition> hints = GameManager::TaskModule().TaskConditionInfos;
   if (!isSeen) hints.resize(std::min(hints.size(), shown_.size()));
+  const Hints kept = WithWhatIsReady(shown_, hints);
   Hints arranged;
   const auto place = [&](size_t row, auto hint) {
     if (hint == hints.end()) return;
     arranged[row] = std::move(*hint);
     hints.erase(hint);
   };
-  for (size_t row = 0; row < shown_.size(); ++row) {
-    if (!shown_[row]) continue;
-    place(row, std::ranges::find_if(hints, [before = *shown_[row]](const TaskCondition& hint) {
-            return hint.condtype() == before.condtype() && hint.condneedid() == before.condneedid();
-          }));
-  }
+  for (size_t row = 0; row < kept.size(); ++row)
+    if (kept[row]) place(row, std::ranges::find_if(hints, std::bind_front(IsSame, *kept[row])));
   for (size_t row = 0; row < shown_.size(); ++row)
     if (!arranged[row]) place(row, hints.begin());
   return arranged;

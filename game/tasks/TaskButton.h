@@ -1,6 +1,7 @@
 // The clipboard on the home screen, which opens the tasks, with the three most urgent hints above it. A tap
 // on a hint leads there. The player may be aiming at a hint: as long as they look at the home screen, each
-// stays in its place until it is done. Hints that have become more urgent come while a window is open.
+// stays in its place until it is done. Hints that have become more urgent come while a window is open; only
+// what is ready to collect takes the place of a hint to make more at once.
 #pragma once
 #include <array>
 #include <optional>
@@ -30,6 +31,8 @@ class TaskButtonItem : public View {
 
 class TaskButton : public View {
  public:
+  using Hints = std::array<std::optional<TaskCondition>, 3>;  // by row
+
   // Null while there is none.
   static TaskButton* Instance();
 
@@ -43,8 +46,6 @@ class TaskButton : public View {
   void FlashButton(bool isFlash) { button->SetFlash(isFlash && !isEmpty_); }
 
  private:
-  using Hints = std::array<std::optional<TaskCondition>, 3>;
-
   static void ShowQuest();
   void RefreshNewTask(bool isSeen);
   Hints Arranged(bool isSeen) const;

@@ -22,8 +22,8 @@ int RankOf(const TaskCondition& hint) {
   // Kinds of hints that aren't listed here come first.
   // clang-format off
   static constexpr TaskType kGrowthTaskOrder[] = {
-      MapExpandTip, AreaUnlock, NewBuildComplete, NewOrderComplete, ForPlaneFinish, ForTrainFinish, NewProduct,
-      OnlyPlant, OnlyProduct, NewProductComplete, FeedCount, NewBuild, CargoStoreLvUpTip, StoreLvUpTip,
+      MapExpandTip, AreaUnlock, NewBuildComplete, NewOrderComplete, ForPlaneFinish, ForTrainFinish,
+      NewProductComplete, NewProduct, OnlyPlant, OnlyProduct, FeedCount, NewBuild, CargoStoreLvUpTip, StoreLvUpTip,
       ProductTradingAdd, CropTradingAdd, ProductNpcOrderTask, CropNpcOrderTask, ProductFullStashTask, CropFullStashTask,
       NewSendGift, SendGiftCount, ReturnGift, HelpFriend, JoinGuild, ReceiveTrading, FreightStationSendNote,
       PortSendNote, Advertise, RecallNpc, AchievementTask, NpcUnlock, MushroomRewardTask,

@@ -134,6 +134,29 @@ TEST(HintsTest, AHintKeepsItsPlaceUntilItIsDoneOrTheScreenIsCovered) {
   EXPECT_EQ(std::ranges::count(shown(), mostUrgent), 1);
 }
 
+TEST(HintsTest, WhatIsRipeComesBeforeSowingMoreEvenUnderThePlayersEyes) {
+  TaskFarm farm(0);
+  std::vector<TaskCondition>& hints = farm.Tasks().TaskConditionInfos;
+  hints.clear();
+  for (const int item : {kWheat, kMilk, kEgg}) {
+    TaskCondition& sowing = hints.emplace_back();
+    sowing.set_condtype(int(OnlyPlant));
+    sowing.set_condneedid(item);
+    sowing.set_condneednum(20);
+  }
+  const auto shown = [](size_t row) {
+    Publish(UpDataTaskButtonInfo());
+    return TaskButton::Instance()->rows[row]->taskText->text.Str();
+  };
+  ASSERT_EQ(shown(0), "Sow wheat to have 20 in all");
+  const std::string second = shown(1), third = shown(2);
+  farm.Tasks().CreateTaskByTypes({NewProductComplete});
+  EXPECT_EQ(farm.PlaceOf(NewProductComplete), 0);
+  EXPECT_EQ(shown(0), "Ready to collect: Wheat");
+  EXPECT_EQ(shown(1), second);
+  EXPECT_EQ(shown(2), third);
+}
+
 TEST(HintsTest, ARipeCropIsNamedUntilAllOfItIsIn) {
   TaskFarm farm(0);
   const auto named = [&] {

@@ -82,7 +82,7 @@ void GuideInfo::UpgradeLevel(Object& object, int order) {
   const Canvas* around = object.GetInParent<Canvas>();
   if (around && around->order > order) return;  // it lies in a bubble that is above the veil anyway
   AddCanvas(object, isSlot ? UILayerConst::GuideLayerLow : order, UILayerConst::Guide);
-  template_.isCanClickFocus ? UpgradeClick(object) : ResumeClick(object);
+  template_.isCanClickFocus && !IsOnlyRead() ? UpgradeClick(object) : ResumeClick(object);
 }
 
 void GuideInfo::RecoveryLevel(Object& object) const {
@@ -101,8 +101,7 @@ GuideInfo* GuideInfo::Open(std::string_view name, Object& parent) {
   // Where nothing is dark the player may do something else, but can still get rid of it.
   made->skipBtn->object->SetActive(!shown.isVeiled);
   made->arrow->object->SetActive(false);
-  made->chat->goOnText->object->SetActive(shown.isVeiled && shown.isCanClickNext &&
-                                          shown.uiFindTarget.empty() && shown.sceneFindTarget.empty());
+  made->chat->goOnText->object->SetActive(made->IsOnlyRead());
   if (!shown.view.empty()) Run::Get<Views>().Open(shown.view, made->object);
   return made;
 }
@@ -139,6 +138,11 @@ Task<> GuideInfo::Begin(std::stop_token stop) {
 
 // --- What it is about ---
 
+bool GuideInfo::IsOnlyRead() const {
+  return template_.isVeiled && template_.isCanClickNext && template_.uiFindTarget.empty() &&
+         template_.sceneFindTarget.empty();
+}
+
 Object* GuideInfo::GetFocus3dObject() const {
   for (const std::string& name : template_.sceneFindTarget)
     if (Object* found = FindShown(name)) return found;
@@ -147,6 +151,7 @@ Object* GuideInfo::GetFocus3dObject() const {
 
 void GuideInfo::AddUIFocusAnim(std::string_view target) {
   if (std::ranges::count(template_.uiFindTarget, target) == 0) template_.uiFindTarget.emplace_back(target);
+  chat->goOnText->object->SetActive(false);
 }
 
 void GuideInfo::AddPlay3DFocusAnim(Object& object) {

@@ -1,5 +1,6 @@
 // Plays one template of a scripted tutorial: darkens the screen, lifts what the player shall tap above that,
-// and waits until they have done it, tap on, or skip it. Where they may simply tap on, a button of what is
+// and waits until they have done it, tap on, or skip it. Where the step says "Tap to continue", a tap does
+// only that, wherever it lands. Where the player may tap on but is shown what to tap, a button of what is
 // lifted does what it always does, and ends the step as well.
 #pragma once
 #include "engine/core/Signal.h"
@@ -65,6 +66,8 @@ class GuideInfo : public GuideStepPlayer, public LessonVeil {
   Task<> WaitForCall(Vec3 place, std::stop_token stop);
   Task<> MoveCamera(Vec3 place, std::stop_token stop);
   void RecoveryLevel(Object& object) const;
+  // The step asks for nothing but a tap, and says so. What it lifts is only to be looked at.
+  bool IsOnlyRead() const;
   void OnClickNext();
   void OnTap(const Button& button);
   Task<> EndAfterTap(std::stop_token stop);

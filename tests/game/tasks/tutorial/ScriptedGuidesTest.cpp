@@ -121,19 +121,24 @@ class Pupil : public TaskFarm {
     for (const auto* names : {&shown.uiFindTarget, &shown.uiFindTargetNoAnim})
       for (const Object* target : GuideStepPlayer::GetFocusObject(*names))
         for (const Button* button : target->GetAllInChildren<Button>())
-          if (button->interactable && IsInReach(*button->object)) return button;
+          if (button->interactable && (IsInReach(*button->object) || IsOnlyRead())) return button;
     return nullptr;
   }
-  // It does what it always does, and is the end of the step.
+  bool IsOnlyRead() const { return person.Sees("goOnText"); }  // "Tap to continue"
+  // It does what it always does, unless a tap just leads on. Either is the end of the step, or of its words.
   void TakeUp(const Button& offered) {
-    const std::string step = Step()->Template().name;
+    const auto words = [this] {
+      return fmt::format("{} {}", Step()->Template().name, Step()->CurrentDialog());
+    };
+    const std::string step = words();
+    const bool isOffered = !IsOnlyRead();
     bool isDone = false;
     const Subscription taps = Run::Get<ButtonPresses>().onUp.Subscribe(
         [&, button = &offered](const Button& tapped) { isDone |= &tapped == button; });
     person.TapAt(Box::Of(offered.object)->OnScreen().Center());
     test.Play(0.3);
-    EXPECT_TRUE(isDone) << step;
-    EXPECT_TRUE(!Step() || Step()->Template().name != step) << step;
+    EXPECT_EQ(isDone, isOffered) << step;
+    EXPECT_TRUE(!Step() || words() != step) << step;
   }
   // Who doesn't see what the fairy speaks of taps her words.
   void TapWords() { person.TapAt(Box::Of(Step()->GetChatDialog()->dialogRect)->OnScreen().Center()); }
@@ -203,7 +208,7 @@ TEST(ScriptedGuidesTest, AFirstVisitThatFailsIsTriedAgain) {
   EXPECT_TRUE(GameManager::VisitHomeModule().IsVisitingFriend());
 }
 
-TEST(ScriptedGuidesTest, OnlyTheGoodsOfAStallTakeATapForThemselves) {
+TEST(ScriptedGuidesTest, ATapThatLeadsOnBuysNoneOfTheGoodsThatAreLit) {
   Pupil pupil(4);
   pupil.Unlearn({GuideTypeFriend});
   pupil.ReachLevel();
@@ -212,8 +217,9 @@ TEST(ScriptedGuidesTest, OnlyTheGoodsOfAStallTakeATapForThemselves) {
   pupil.test.Play(1.5);
   ASSERT_TRUE(seesGoods());
   const int coins = pupil.Count(kCoinKey);
-  const Rect shelves = Box::Of(pupil.person.Find("TradingDialog/other"))->OnScreen();
-  pupil.person.TapAt({shelves.Center().x, shelves.y + 5});
+  const Button* goods = pupil.Offered(pupil.Step()->Template());
+  ASSERT_TRUE(goods);
+  pupil.person.TapAt(Box::Of(goods->object)->OnScreen().Center());
   pupil.test.Play(0.5);
   EXPECT_FALSE(Guide().IsInGuide());
   EXPECT_TRUE(pupil.person.Sees("TradingDialog"));

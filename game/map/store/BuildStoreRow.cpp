@@ -110,7 +110,7 @@ void BuildStoreRow::OnClickButton() const {
   GameManager::UIModule().CloseAllDialogs();
   if (GameManager::AreaModule().JumpToAreaOf(offer.unitId)) return;
   if (BuildRules::IsDrawn(offer.unitId))
-    RoadEdit::ShowFrame(offer.unitId);
+    RoadEdit::StartDrawing(offer.unitId);
   else
     Run::Get<BuildManager>().StartBuilding(offer.unitId,
                                            offer.stored > 0 ? BuildUseType::TakeIn : BuildUseType::Normal);

@@ -31,6 +31,11 @@ RoadEdit* RoadEdit::ShowFrame(int unitId) {
   return !ui.HasFrameOpen() || ui.HasShowMainUiFrameOpen() ? UI::Show<RoadEdit>({unitId}) : nullptr;
 }
 
+void RoadEdit::StartDrawing(int unitId) {
+  RoadEdit* frame = ShowFrame(unitId);
+  if (frame && !GameManager::GuideModule().IsInGuide()) frame->SerRoadSelectInfo(Kinds(unitId).front());
+}
+
 std::vector<int> RoadEdit::Kinds(int unitId) {
   if (unitId == kTerrain) return {201, 1, 2, 13};
   if (unitId == kFloor) return {0, 3, 4, 10};

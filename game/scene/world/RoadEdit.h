@@ -35,6 +35,9 @@ class RoadEdit : public UIFrameWith<RoadEditContext> {
   // Opens the page of roads, floors or terrain, by the unit that stands for it in the store. Null while
   // another frame needs the screen.
   static RoadEdit* ShowFrame(int unitId);
+  // The same for a player who has just chosen that unit: they draw with its favourite at once. Where a lesson
+  // begins, they pick what to draw with as the lesson says.
+  static void StartDrawing(int unitId);
   // What can be laid there, the favourite first.
   static std::vector<int> Kinds(int unitId);
 

@@ -113,6 +113,23 @@ TEST_F(BuildStoreTest, RowsTellThePriceOrWhatIsMissing) {
   EXPECT_FALSE(Held());
 }
 
+TEST_F(BuildStoreTest, WhatIsDrawnCanBeDrawnAsSoonAsItWasChosen) {
+  IVec3 cell = kMeadow;
+  for (const int unitId : {RoadEdit::kRoad, RoadEdit::kFloor}) {
+    OpenStore(BuildingType::Garnish);
+    ASSERT_TRUE(person.Tap(Row(unitId, "back")));
+    test.Play(1);
+    TapCell(cell);
+    EXPECT_TRUE(person.Tap("RoadEdit/buildYes"));
+    const Tile* laid = GameManager::RoadManager().floors.Get(cell);
+    EXPECT_TRUE(laid && laid->type == RoadEdit::Kinds(unitId).front()) << unitId;
+    ASSERT_TRUE(person.Tap("RoadEdit/closeButton"));
+    test.Play(1);
+    Press("returnButton");
+    cell.z += 2;
+  }
+}
+
 TEST_F(BuildStoreTest, DecorationsOfTheSeasonComeFirstAndPastOnesLast) {
   SellOnly(kTree, -200, -100);
   SellOnly(kFlowers, -100, 100);

@@ -4,6 +4,7 @@
 #include "engine/core/Lookup.h"
 #include "game/art/Catalogue.h"
 #include "game/config/ConfigModule.h"
+#include "game/config/language/Grammar.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/events/ProgDataModule.h"
 #include "game/items/CloverChestAnimDialog.h"
@@ -40,6 +41,21 @@ void ShowCards(std::vector<ItemConf> found) {
   if (!found.empty())
     CloverChestAnimDialog::ShowDialog(
         {.rewardList = std::move(found), .boxIcon = "chest", .isGranted = true});
+}
+
+// "Jungle tree, 2 × Boulder"
+std::string NamesOf(const std::set<IslandConstruction*>& things) {
+  std::map<std::string, int> counts;
+  for (const IslandConstruction* thing : things) {
+    const IslandGoodsData& goods = thing->Goods();
+    const Phrase name =
+        goods.key.empty() ? ItemInfo::GetNameByUnitId(goods.buildingId) : LanguageHelper::Text(goods.key);
+    ++counts[name.Str()];
+  }
+  std::string names;
+  for (const auto& [name, count] : counts)
+    names += (names.empty() ? "" : ", ") + Bend(std::to_string(count), "times") + name;
+  return names;
 }
 
 }  // namespace
@@ -122,16 +138,20 @@ bool IslandModule::CheckBeforeIds(const IslandLayoutConfData& place, bool showTi
   return false;
 }
 
-IslandConstruction* IslandModule::InTheWayOf(int id) const {
+std::set<IslandConstruction*> IslandModule::InTheWayOf(int id) const {
+  std::set<IslandConstruction*> things;
   const IslandLayoutConfData* place = IslandConfig::TryGetIslandLayoutConf(id);
-  if (!place) return nullptr;
+  if (!place) return things;
   for (const int before : place->beforeIds) {
     IslandConstruction* thing = islandVModel.GetConstruction(before);
     if (!thing || thing->state != IslandConstruction::Locked) continue;
-    IslandConstruction* first = InTheWayOf(before);
-    return first ? first : thing;
+    std::set<IslandConstruction*> first = InTheWayOf(before);
+    if (first.empty()) first.insert(thing);
+    things.merge(first);
   }
-  return islandVModel.IfCanPlace(id) ? nullptr : NearestBeside(id);
+  if (!things.empty() || islandVModel.IfCanPlace(id)) return things;
+  if (IslandConstruction* beside = NearestBeside(id)) things.insert(beside);
+  return things;
 }
 
 // What hems that place in may be hemmed in, too.
@@ -153,14 +173,16 @@ IslandConstruction* IslandModule::NearestBeside(int id) const {
 }
 
 bool IslandModule::ShowInTheWayOf(int id) const {
-  const IslandConstruction* thing = InTheWayOf(id);
-  if (!thing) return false;
-  const IslandGoodsData& goods = thing->Goods();
-  const Phrase name =
-      goods.key.empty() ? ItemInfo::GetNameByUnitId(goods.buildingId) : LanguageHelper::Text(goods.key);
-  EventTipMessageOnce::ShowTipMessage(LanguageHelper::Format("island_in_the_way", name));
-  Run::Get<CameraPerspective>().FocusStayingNear(thing->object->Position());
-  IslandController::AddArrow(*thing->object);  // grass doesn't look like an obstacle
+  const std::set<IslandConstruction*> things = InTheWayOf(id);
+  if (things.empty()) return false;
+  Vec3 middle(0);
+  for (const IslandConstruction* thing : things) {
+    middle += thing->object->Position() / float(things.size());
+    IslandController::AddArrow(*thing->object);  // grass doesn't look like an obstacle
+  }
+  EventTipMessageOnce::ShowTipMessage(
+      LanguageHelper::Format("island_in_the_way", NamesOf(things), things.size()));
+  Run::Get<CameraPerspective>().FocusStayingNear(middle);
   return true;
 }
 

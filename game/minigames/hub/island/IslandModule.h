@@ -3,6 +3,7 @@
 // only when it refuses, and then it is undone here.
 #pragma once
 #include <optional>
+#include <set>
 
 #include "game/minigames/hub/island/IsLandCardModel.h"
 #include "game/minigames/hub/island/IsLandPowerModel.h"
@@ -55,9 +56,9 @@ class IslandModule : public BaseModule, public IsLandPowerModel, public IslandTa
   // With showTip the player learns why not.
   bool IfUnlocked(int id, bool showTip) const;
   bool CheckBeforeIds(const IslandLayoutConfData& place, bool showTip) const;
-  // What keeps the player from that place and can be cleared away or repaired now; null when nothing does.
-  IslandConstruction* InTheWayOf(int id) const;
-  // Names that, and shows it. False when nothing is in the way.
+  // All that keeps the player from that place and can be cleared away or repaired now.
+  std::set<IslandConstruction*> InTheWayOf(int id) const;
+  // Names all of that, and shows it. False when nothing is in the way.
   bool ShowInTheWayOf(int id) const;
   // That point of the ground lies in an open area; else the player is told.
   bool CheckRoleClickEvent(Vec3 position) const;

@@ -24,9 +24,10 @@ constexpr float kClearing = 0.35f;  // seconds until something that is cleared a
 
 // The figure is about to clear away what is in the way to that thing: a new errand ends its work at once.
 bool WaitsForFigure(const IslandConstruction& thing) {
-  const IslandConstruction* first = GameManager::IslandModule().InTheWayOf(thing.id);
   RoleController* figure = IslandController::IsLandRole();
-  if (!first || !figure || !figure->IsAfter(*first) || GameManager::GuideModule().IsInGuide()) return false;
+  if (!figure || GameManager::GuideModule().IsInGuide()) return false;
+  const auto isAfter = [figure](const IslandConstruction* first) { return figure->IsAfter(*first); };
+  if (std::ranges::none_of(GameManager::IslandModule().InTheWayOf(thing.id), isAfter)) return false;
   figure->Stop();
   return true;
 }

@@ -129,11 +129,12 @@ TEST_F(IslandRulesTest, WhatIsInTheWayIsAlwaysSomethingThatCanBeDoneNow) {
   }
   for (const IslandLayoutConfData& place : IslandConfig::GetIsland(kIsland)->layout) {
     if (!island.islandVModel.GetConstruction(place.id)) continue;
-    const IslandConstruction* first = island.InTheWayOf(place.id);
-    EXPECT_EQ(first == nullptr, island.IfUnlocked(place.id, false)) << place.id;
-    if (!first) continue;
-    ++found;
-    EXPECT_TRUE(island.IfUnlocked(first->id, false)) << first->id << " before " << place.id;
+    const std::set<IslandConstruction*> things = island.InTheWayOf(place.id);
+    EXPECT_EQ(things.empty(), island.IfUnlocked(place.id, false)) << place.id;
+    for (const IslandConstruction* first : things) {
+      ++found;
+      EXPECT_TRUE(island.IfUnlocked(first->id, false)) << first->id << " before " << place.id;
+    }
   }
   EXPECT_GT(found, 0);
 }

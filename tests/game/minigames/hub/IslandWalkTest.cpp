@@ -9,6 +9,7 @@
 #include "engine/ui/Canvas.h"
 #include "game/events/ActivityModule.h"
 #include "game/events/liveevents/ActivityDialog.h"
+#include "game/minigames/hub/island/IsLandTask3DArrow.h"
 #include "game/minigames/hub/island/IsLandUi.h"
 #include "game/minigames/hub/island/IslandCardConfig.h"
 #include "game/minigames/hub/island/IslandController.h"
@@ -459,6 +460,25 @@ TEST_F(IslandWalkTest, AnArrowShowsWhatIsInTheWay) {
   ASSERT_TRUE(arrow);
   const Vec3 off = arrow->Position() - Island().GetConstruction(kGrassBeforeIdol)->Position();
   EXPECT_LT(glm::length(Vec2(off.x, off.z)), 1);
+}
+
+// Else the player pays for the first, and only then hears of the next.
+TEST_F(IslandWalkTest, AllThatIsInTheWayIsNamedAtOnce) {
+  constexpr int kChest = 38;
+  ASSERT_NO_FATAL_FAILURE(Sail());
+  Island().islandVModel.unlockedAreaId.push_back(2);
+  Island().islandVModel.RemoveArea(2);
+  test.Play(3);
+  std::string said;
+  const auto listening =
+      Subscribe<EventTipMessageOnce>([&](const EventTipMessageOnce& tip) { said = tip.Message.Str(); });
+  ASSERT_NO_FATAL_FAILURE(Touch(kChest));
+  EXPECT_EQ(said, "These come first: 2 × Boulder");
+  test.Play(1);
+  album.Add("expedition-two-in-the-way");
+  int arrows = 0;
+  Run::Get<World>().Find("ArrowParent")->ForEach<IsLandTask3DArrow>([&](auto*) { return ++arrows; });
+  EXPECT_EQ(arrows, 2);
 }
 
 TEST_F(IslandWalkTest, GrassThatIsBeingClearedIsInNobodysWay) {

@@ -22,9 +22,11 @@ namespace {
 
 void LogAbsent(int id) { LogError("OnGoodsDestroy:construction not found id:{}", id); }
 
-bool IsOnIsland() { return Run::Get<GamePlayScenes>().GetCurrentModuleType() == ModuleType::Island; }
-
 }  // namespace
+
+bool IslandModule::IsOnIsland() {
+  return Run::Get<GamePlayScenes>().GetCurrentModuleType() == ModuleType::Island;
+}
 
 // --- What the player does ---
 

@@ -28,6 +28,7 @@
 #include "game/shell/LocalDataModule.h"
 #include "game/shell/SceneLoader.h"
 #include "game/ui/CloudMaskUI.h"
+#include "game/ui/UIModule.h"
 #include "game/ui/tips/EventTipMessage.h"
 
 namespace game {
@@ -253,7 +254,13 @@ void IslandModule::CheckConversation(int id) {
   if (!place || place->conversationId == 0) return;
   if (!GetDialogData(IslandVModel::kCurrentNpcId, place->conversationId)) return;
   if (!islandVModel.conversationOverIds.insert(place->conversationId).second) return;
-  islandVModel.currentConversationId = place->conversationId;
+  Forget(Talk(place->conversationId, session_.Token()));
+}
+
+// What the player was given may still be on the screen, and the talk may be about it.
+Task<> IslandModule::Talk(int conversationId, std::stop_token stop) {
+  co_await WaitUntil([] { return IsOnIsland() && GameManager::UIModule().IfCanOpenDialog(); }, stop);
+  islandVModel.currentConversationId = conversationId;
   IslandInteractChatDialog::ShowDialog(IslandVModel::kCurrentNpcId);
 }
 

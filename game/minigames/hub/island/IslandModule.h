@@ -82,6 +82,7 @@ class IslandModule : public BaseModule, public IsLandPowerModel, public IslandTa
   Object* GetConstruction(int id) const;
 
   // --- Conversations, each once ---
+  // The one of that place begins as soon as the player is on the island and has no window open.
   void CheckConversation(int id);
   // The line that the player is to hear, and any other; none for what isn't written.
   std::optional<NpcChatDialogData> GetFirstDialogData(int chatId);
@@ -104,12 +105,14 @@ class IslandModule : public BaseModule, public IsLandPowerModel, public IslandTa
 
  private:
   Task<> Enter(int activityId, int islandId, std::stop_token stop);
+  Task<> Talk(int conversationId, std::stop_token stop);
   void OnOpenProduct(int id);
   IslandConstruction* NearestBeside(int id) const;
   void SetThemeCards(const Repeated<ws::ThemeCard>& cards);
   static std::map<std::string, int> GetLocalCardInfo();
 
   // --- In IslandCollection.cpp ---
+  static bool IsOnIsland();
   void OnGoodsDestroy(int id);
   void OnGoodsStateChanged(int id, const std::vector<ItemConf>& bought);
   static void ItemDestroyAnim(Object& thing, std::function<void()> done);

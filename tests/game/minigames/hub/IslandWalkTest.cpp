@@ -481,6 +481,33 @@ TEST_F(IslandWalkTest, AllThatIsInTheWayIsNamedAtOnce) {
   EXPECT_EQ(arrows, 2);
 }
 
+TEST_F(IslandWalkTest, ATravellerTalksOnceTheirCardsWereSeen) {
+  constexpr int kTraveller = 24;
+  ASSERT_NO_FATAL_FAILURE(SailToNextMeadow());
+  test.server.realm.Do([&] { server::GiveItems(ServerPlayer(), {{ItemOf("island_fruit_basket"), 1}}); });
+  test.Play(0.5);
+  Island().OnGoodsStateChangedAction.Raise(kTraveller, {});
+  ASSERT_TRUE(person.WaitFor("CloverChestAnimDialog"));
+  test.Play(6);
+  album.Add("expedition-cards");
+  EXPECT_FALSE(person.Sees("IslandInteractChatDialog"));
+  ASSERT_TRUE(person.Tap("CloverChestAnimDialog/exitBtn"));
+  EXPECT_TRUE(person.WaitFor("IslandInteractChatDialog"));
+}
+
+TEST_F(IslandWalkTest, WhoLeavesBeforeATalkHearsItOnTheNextVisit) {
+  ASSERT_NO_FATAL_FAILURE(Sail());
+  test.server.realm.Do([&] { server::GiveItems(ServerPlayer(), {{ItemOf("island_log"), 10}}); });
+  test.Play(0.5);
+  Island().OnGoodsStateChangedAction.Raise(kPier, {});
+  test.Play(1);
+  ASSERT_NO_FATAL_FAILURE(GoHome());
+  test.Play(3);
+  EXPECT_FALSE(person.Sees("IslandInteractChatDialog"));
+  ASSERT_NO_FATAL_FAILURE(Sail());
+  EXPECT_TRUE(person.WaitFor("IslandInteractChatDialog"));
+}
+
 TEST_F(IslandWalkTest, GrassThatIsBeingClearedIsInNobodysWay) {
   ASSERT_NO_FATAL_FAILURE(SailToNextMeadow());
   ASSERT_NO_FATAL_FAILURE(Touch(kGrassBeforeIdol));

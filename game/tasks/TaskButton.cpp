@@ -37,15 +37,20 @@ bool IsSame(const TaskCondition& a, const TaskCondition& b) {
   return a.condtype() == b.condtype() && a.condneedid() == b.condneedid();
 }
 
-// What has become ready takes the row of a hint to make more.
+// What has become ready takes the row of a hint that is done, or else of one to make more.
 TaskButton::Hints WithWhatIsReady(TaskButton::Hints rows, const std::vector<TaskCondition>& hints) {
+  const auto isDone = [&](const auto& row) {
+    return !row || std::ranges::none_of(hints, std::bind_front(IsSame, *row));
+  };
+  const auto isToMake = [](const auto& row) {
+    return row && TaskHints::TaskTypeIsContains(TypeOf(*row), {TaskType::NewProduct});
+  };
   for (const TaskCondition& hint : hints) {
     const auto isShown = [&](const auto& row) { return row && IsSame(*row, hint); };
     if (TypeOf(hint) != TaskType::NewProductComplete || std::ranges::any_of(rows, isShown)) continue;
-    const auto making = std::ranges::find_if(rows, [](const auto& row) {
-      return row && TaskHints::TaskTypeIsContains(TypeOf(*row), {TaskType::NewProduct});
-    });
-    if (making != rows.end()) *making = hint;
+    auto place = std::ranges::find_if(rows, isDone);
+    if (place == rows.end()) place = std::ranges::find_if(rows, isToMake);
+    if (place != rows.end()) *place = hint;
   }
   return rows;
 }

@@ -155,6 +155,11 @@ TEST(HintsTest, WhatIsRipeComesBeforeSowingMoreEvenUnderThePlayersEyes) {
   EXPECT_EQ(shown(0), "Ready to collect: Wheat");
   EXPECT_EQ(shown(1), second);
   EXPECT_EQ(shown(2), third);
+
+  hints.front().set_condneedid(kBread);
+  EXPECT_EQ(shown(0), "Ready to collect: Bread") << "all wheat is in, and no other hint moves";
+  EXPECT_EQ(shown(1), second);
+  EXPECT_EQ(shown(2), third);
 }
 
 TEST(HintsTest, ARipeCropIsNamedUntilAllOfItIsIn) {

@@ -96,8 +96,8 @@ bool IsDear(int unitId) {
   });
 }
 
-// Fences and trees are put up in rows. A lighthouse isn't, so after one the player taps the tick only to say
-// that it may stay there.
+// Fences and trees are put up in rows, and the next one is held out at once. After a lighthouse, whoever taps
+// the tick again only means that the lighthouse may stay there.
 bool IsBoughtInRows(int unitId) {
   constexpr int kMost = 500;  // coins
   return std::ranges::all_of(PriceOfNext(unitId),

@@ -15,6 +15,7 @@
 #include "game/scene/hud/SettingDialog.h"
 #include "game/scene/walk/ThirdPersonUI.h"
 #include "game/shell/GameManager.h"
+#include "game/tasks/FollowedHint.h"
 #include "game/tasks/tutorial/NewGuideModule.h"
 #include "game/ui/UILayerConst.h"
 #include "game/ui/UIModule.h"
@@ -46,7 +47,7 @@ void TheUI::Init() {
     if (screen_) screen_->RefreshLevelUnLock();
   }
   GameManager::UIModule().isPlayerBusy = [this] {
-    return !IsMainUi() || GameManager::NewGuideModule().IsinNewGuide();
+    return !IsMainUi() || GameManager::NewGuideModule().IsinNewGuide() || Run::Get<FollowedHint>().IsRecent();
   };
 }
 

@@ -6,8 +6,10 @@
 #include "game/scene/hud/PlayerUI.h"
 #include "game/scene/hud/TheUI.h"
 #include "game/socialsdk/users/User.h"
+#include "game/tasks/TaskModule.h"
 #include "game/ui/UIModule.h"
 #include "game/ui/tips/EventTipMessage.h"
+#include "server/features/Gifts.h"
 #include "server/social/Friendships.h"
 #include "tests/SecondPlayer.h"
 #include "tests/game/guild/Clansman.h"
@@ -195,6 +197,21 @@ TEST_F(TeamTest, AnInvitationThatIsClosedComesOnceMoreAndStaysInTheTeamWindow) {
     }
   invite();
   EXPECT_TRUE(person.WaitFor("CommonMsgDialog")) << "who has refused may be asked anew";
+}
+
+TEST_F(TeamTest, AnInvitationWaitsForWhoIsLedToAPresent) {
+  server::Group team = AnnasTeam();
+  OnServer([&] { server::DeliverGift(ServerPlayer(), anna.id); });
+  ASSERT_TRUE(Taps({"chatBtn", "SocializePanel/closeBtn"}))
+      << "it also closes the bubble that tells of an event";
+  person.Wait(3);
+  TaskCondition wish;
+  wish.set_condtype(int(TaskType::GetFriendGift));
+  wish.set_condneedid(1);
+  GameManager::TaskModule().PerformTask(wish);
+  OnServer([&] { server::Invite(realm, team, anna.id, ServerPlayer().id); });
+  EXPECT_FALSE(person.WaitFor("CommonMsgDialog", 8)) << "they look for it";
+  EXPECT_TRUE(person.WaitFor("CommonMsgDialog", 15));
 }
 
 TEST_F(TeamTest, WhoHasJoinedATeamIsAskedAboutNoOther) {

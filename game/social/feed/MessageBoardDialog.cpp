@@ -26,7 +26,7 @@ void MessageBoardInfoContent::SetData(const ws::MsgInfo& post) {
   userName->Set(isMine ? Phrase::Colored("#1E9D01", LanguageHelper::Text("mine"))
                        : Phrase(post.sender().nickname()));
   messageContent->Set(post.content());
-  messageTime->Set(TimeSince(post.createtime()));
+  messageTime->Since(post.createtime());
   messageRedPoint->SetActive(isAtHome && post.state() == 0);
   rowBtn->interactable = isAtHome;
   rowBtn->onClick.Set([this, post] { CommonBaseBubble::Open<DeleteMsgBubble>(*userAvatar->object, post); });

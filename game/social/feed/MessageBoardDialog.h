@@ -8,6 +8,7 @@
 #include "engine/ui/View.h"
 #include "game/protocol/Game.h"
 #include "game/protocol/GameFwd.h"
+#include "game/social/feed/AgeText.h"
 #include "game/ui/Dialog.h"
 #include "game/ui/bubbles/CommonBaseBubble.h"
 
@@ -18,7 +19,8 @@ class MessageBoardInfoContent : public View {
  public:
   Part<Button> rowBtn;
   Part<Image> userAvatar;
-  Part<Text> userName, messageContent, messageTime;
+  Part<Text> userName, messageContent;
+  Part<AgeText> messageTime;
   Part<Object> messageRedPoint;
   FIELDS(rowBtn, userAvatar, userName, messageContent, messageTime, messageRedPoint)
 

@@ -61,7 +61,7 @@ void NotifyInfoContent::SetData(const ws::SocialNotifyInfo& entry, const std::st
   userAvatar->sprite = FaceOf(entry.fromuser());
   messageContent->Set(SocialRecordModule::GetNotifyTypeContent(entry, selectedFriendId));
   messageType->sprite = SocialRecordModule::GetNotifyTypeSprite(entry);
-  messageTime->Set(TimeSince(entry.createtime()));
+  messageTime->Since(entry.createtime());
   messageRedPoint->SetActive(entry.status() == 0);
   rowBtn->onClick.Set([sender = entry.fromuser()] { VisitUserHomeDialog::ShowDialog(sender); });
   ShowWay(entry);

@@ -8,6 +8,7 @@
 #include "engine/ui/state/StateRoot.h"
 #include "game/protocol/Game.h"
 #include "game/protocol/GameFwd.h"
+#include "game/social/feed/AgeText.h"
 #include "game/ui/general/TabPanelBase.h"
 
 namespace game {
@@ -19,7 +20,8 @@ class NotifyInfoContent : public View {
   Part<StateRoot> look;
   Part<Button> rowBtn, goBtn;
   Part<Image> userAvatar, messageType;
-  Part<Text> messageContent, messageTime;
+  Part<Text> messageContent;
+  Part<AgeText> messageTime;
   Part<Object> messageRedPoint;
   FIELDS(look, rowBtn, goBtn, userAvatar, messageType, messageContent, messageTime, messageRedPoint)
 

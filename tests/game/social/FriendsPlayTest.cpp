@@ -253,6 +253,9 @@ TEST_F(FriendsPlayTest, NewsLeadsToWhatWaitsAndLosesItsDotWhenFollowed) {
   EXPECT_TRUE(person.Sees("VisitUserHomeDialog"));
   Back();
   EXPECT_FALSE(person.Sees("notifyInfoList/0/messageRedPoint"));
+  const std::string age = person.Read("notifyInfoList/0/messageTime");
+  test.Play(61);
+  EXPECT_NE(person.Read("notifyInfoList/0/messageTime"), age) << "an open list keeps up with the clock";
   Look("news-present");
   Tap("notifyInfoList/0/goBtn");
   test.Play(1.5);

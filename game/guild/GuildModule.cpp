@@ -95,7 +95,8 @@ void GuildModule::Init() {
   listeners_ += social.convHandler.listener.onConvSync.Subscribe(recount);
   listeners_ += social.convHandler.listener.onConvChanged.Subscribe(recount);
   listeners_ += social.chatNotify.listener.onRecvHistory.Subscribe(recount);
-  listeners_ += Group().listener.onJoinedGroupDeleted.Subscribe(recount);
+  listeners_ += Group().listener.onJoinedGroupsChange.Subscribe(recount);
+  listeners_ += Group().listener.onGroupInfoChanged.Subscribe(recount);
   listeners_ += Group().listener.onGroupBeInvited.Subscribe(recount);
   listeners_ += Group().listener.onJoinedGroupAdded.Subscribe(RefreshTeamButton);
   listeners_ += Group().listener.onJoinedGroupAdded.Subscribe(Welcome);

@@ -114,10 +114,11 @@ void ChatHomeBtn::OnClickChatBtn() {
 }
 
 void ChatHomeBtn::AddListener() {
-  // An invitation waits behind the button too, so that it interrupts no work.
+  // An invitation waits behind the button too, so that it interrupts no work. The team's window shows one
+  // after the other.
   const auto count = [this] {
     RefreshRedPoint(GameManager::GuildModule().GetAllUnreadRedPointCount() +
-                    int(TeamInviteHandler::Waiting().size()));
+                    int(TeamInviteHandler::MayAccept()));
   };
   Listen<ChatRedPointInfo>(count);
   count();
@@ -193,8 +194,7 @@ void SocializePanel::ClosePages() {
 void SocializePanel::ShowDots(const ChatRedPointInfo& unread) {
   const std::array counts = {unread.GuildCount, unread.FriendCount, unread.SocialCount};
   for (size_t i = 0; i < dot.size(); ++i) dot[i]->SetRedPointVisible(counts[i] != 0, counts[i]);
-  const int ofTeam = int(TeamInviteHandler::MayAccept() ? TeamInviteHandler::Waiting().size() : 0) +
-                     SocialSdk::RedDot(SocialSdk::RedDotKey_TeamChat);
+  const int ofTeam = int(TeamInviteHandler::MayAccept()) + SocialSdk::RedDot(SocialSdk::RedDotKey_TeamChat);
   teamDot->SetRedPointVisible(ofTeam != 0, ofTeam);
 }
 

@@ -220,10 +220,14 @@ TEST_F(TeamTest, WhoHasJoinedATeamIsAskedAboutNoOther) {
     server::Group team = TeamOf(*host, "Early Birds");
     OnServer([&] { server::Invite(realm, team, host->id, ServerPlayer().id); });
   }
-  ASSERT_TRUE(Taps({"chatBtn", "SocializePanel/closeBtn"}));
+  EXPECT_EQ(person.Read("ChatHomeBtn/redCount"), "1") << "the team's window shows one after the other";
+  ASSERT_TRUE(Taps({"chatBtn"}));
+  EXPECT_EQ(person.Read("teamDot/redCount"), "1");
+  ASSERT_TRUE(Taps({"SocializePanel/closeBtn"}));
   ASSERT_TRUE(person.WaitFor("CommonMsgDialog"));
   person.Wait(1.5);
   ASSERT_TRUE(Taps({"CommonMsgDialog/positiveBtn"}));
+  EXPECT_FALSE(person.Sees("ChatHomeBtn/redCount")) << "nothing is left that they could accept";
   EXPECT_EQ(TeamHandler::GetLocalTeamMembers().size(), 2u);
   EXPECT_FALSE(person.WaitFor("CommonMsgDialog", 200)) << "they would have to leave the first one";
 }

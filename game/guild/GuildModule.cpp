@@ -8,6 +8,7 @@
 #include "game/config/language/LanguageHelper.h"
 #include "game/config/records/ItemConfig.h"
 #include "game/guild/bridge/SocialTexts.h"
+#include "game/guild/teams/TeamHandler.h"
 #include "game/net/Underway.h"
 #include "game/net/WebsocketClient.h"
 #include "game/player/NewPlayerData.h"
@@ -32,6 +33,7 @@
 #include "game/socialsdk/chat/ChatRecords.h"
 #include "game/socialsdk/users/UserState.h"
 #include "game/tasks/PushUpdateTask.h"
+#include "game/ui/UIModule.h"
 #include "game/ui/tips/EventTipMessage.h"
 
 namespace game {
@@ -55,6 +57,16 @@ void Welcome(const LocalGroup& joined) {
   if (joined.groupType == GroupType::Clan && !SocialHelper::IsSelf(joined.ownerUserID) &&
       Run::Get<Situation>().isMainSceneLoaded)
     Toast("guild_toast_tip_guild_join_success");
+}
+
+// Whoever was away hears of it once they are at home.
+void TellRemoval(const LocalGroup& group) {
+  if (group.groupType != GroupType::Team && group.groupType != GroupType::Clan) return;
+  const auto tell = [text = LanguageHelper::Format("group_removed", TeamHandler::NameOf(group))] {
+    EventTipMessage::ShowTipMessage(text);
+  };
+  if (Run::Get<Situation>().isMainSceneLoaded) return tell();
+  GameManager::UIModule().ShowModuleDialogOrCache({"RemovedFrom" + group.groupID, tell});
 }
 
 // Whose fault it is depends on who was to join. The refusal of a new team tells its kind only when it is for
@@ -101,6 +113,7 @@ void GuildModule::Init() {
   listeners_ += Group().listener.onJoinedGroupAdded.Subscribe(RefreshTeamButton);
   listeners_ += Group().listener.onJoinedGroupAdded.Subscribe(Welcome);
   listeners_ += Group().listener.onJoinedGroupDeleted.Subscribe(RefreshTeamButton);
+  listeners_ += Group().listener.onRemovedFromGroup.Subscribe(TellRemoval);
   listeners_ += Group().listener.onJoinedGroupsChange.Subscribe([](const LocalGroup& group) {
     if (group.groupType == GroupType::Clan) Publish(PushUpdateTask{{TaskType::JoinGuild}});
   });

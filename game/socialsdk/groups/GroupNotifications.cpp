@@ -46,6 +46,7 @@ void SocialGroup::OnNotification(const sdk::TipsComm& tips) {
     }
     case sdk::MemberKickedNotification: {
       const auto kick = WSUtils::Read<sdk::MemberKickedTips>(detail);
+      if (std::ranges::any_of(kick.kickeduserlist(), SocialHelper::IsSelf)) return OnRemoved(kick.groupid());
       return OnGone(kick.groupid(), {kick.kickeduserlist().begin(), kick.kickeduserlist().end()});
     }
     case sdk::MemberInvitedNotification: {
@@ -57,7 +58,7 @@ void SocialGroup::OnNotification(const sdk::TipsComm& tips) {
       return OnCome(entry.groupid(), {entry.entrantuser()});
     }
     case sdk::GroupDismissedNotification:
-      return DeleteJoinedGroup(WSUtils::Read<sdk::GroupDismissedTips>(detail).group().groupid());
+      return OnRemoved(WSUtils::Read<sdk::GroupDismissedTips>(detail).group().groupid());
     case sdk::GroupMemberInfoSetNotification:
     case sdk::GroupMemberSetToAdminNotification:
     case sdk::GroupMemberSetToOrdinaryUserNotification:

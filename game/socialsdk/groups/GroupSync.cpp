@@ -64,7 +64,7 @@ void SocialGroup::OnSyncGroupList(const Repeated<sdk::GroupInfo>& groups, GroupT
     SocialSdk::Db().InsertOrReplace(now[i]);
     listener.onJoinedGroupAdded.Raise(now[i]);
   }
-  for (const int i : diff.bInANot) DeleteJoinedGroup(stored[i].groupID);
+  for (const int i : diff.bInANot) OnRemoved(stored[i].groupID);
   for (const int i : diff.changes) {
     SocialSdk::Db().UpdateItem(now[i]);
     listener.onGroupInfoChanged.Raise(now[i]);
@@ -80,6 +80,13 @@ void SocialGroup::DeleteJoinedGroup(const std::string& groupId) {
   SocialSdk::Db().DeleteItem(group);
   GroupDB::DeleteAllMembers(groupId);
   listener.onJoinedGroupDeleted.Raise(group);
+}
+
+// Nobody can remove the owner, who is also the one who ends the group.
+void SocialGroup::OnRemoved(const std::string& groupId) {
+  const std::optional<LocalGroup> group = GroupDB::GetJoinedGroup(groupId);
+  DeleteJoinedGroup(groupId);
+  if (group && !SocialHelper::IsSelf(group->ownerUserID)) listener.onRemovedFromGroup.Raise(*group);
 }
 
 void SocialGroup::OnGroupInfo(const sdk::GetGroupsInfoResp& reply) {

@@ -26,6 +26,8 @@ class SocialGroup {
     // Of a group that wasn't stored, only the id is known.
     Signal<const LocalGroup&> onJoinedGroupAdded, onJoinedGroupDeleted, onGroupInfoChanged,
         onGroupSwitchChanged;
+    // Somebody else has removed the player from the group, or ended it. onJoinedGroupDeleted comes before.
+    Signal<const LocalGroup&> onRemovedFromGroup;
     Signal<const std::string& /*groupId*/> onGroupAllMemberList;
     Signal<const LocalGroupMember&> onGroupMemberAdded, onGroupMemberDeleted, onGroupMemberChanged;
     Signal<const LocalGroupRequest&> onGroupApplicationAdded, onGroupApplicationDeleted;
@@ -108,6 +110,7 @@ class SocialGroup {
   void KeepMembers(const std::string& groupId, const std::set<std::string>& userIds);
   void UpdateMember(const sdk::GroupMemberFullInfo& info);
   void DeleteJoinedGroup(const std::string& groupId);
+  void OnRemoved(const std::string& groupId);
 
   // GroupNotifications.cpp
   void OnNotification(const sdk::TipsComm& tips);

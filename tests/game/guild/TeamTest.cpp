@@ -12,6 +12,7 @@
 #include "server/features/Gifts.h"
 #include "server/social/Friendships.h"
 #include "tests/SecondPlayer.h"
+#include "tests/TempFolder.h"
 #include "tests/game/guild/Clansman.h"
 
 namespace game {
@@ -346,6 +347,79 @@ TEST_F(TeamTest, AnOwnerMayLeaveAndTheTeamGoesOn) {
   person.Wait(0.5);
   EXPECT_EQ(TeamHandler::GetOwnerId(), std::to_string(ServerPlayer().id));
   EXPECT_EQ(TeamHandler::GetLocalTeamMembers().size(), 1u);
+}
+
+TEST_F(TeamTest, OnlyWhoeverIsOutByTheDoingOfOthersIsTold) {
+  const std::string team = std::to_string(AnnasTeam().id);
+  const auto join = [&] {
+    TeamHandler::JoinTeam(team);
+    person.Wait(0.5);
+    ASSERT_EQ(TeamHandler::GetTeamId(), team);
+  };
+  std::vector<std::string> said;
+  const auto listening =
+      Subscribe<EventTipMessage>([&](const EventTipMessage& tip) { said.push_back(tip.Message.Str()); });
+  join();
+  GuildModule::Group().QuitGroup(team);
+  person.Wait(0.5);
+  EXPECT_FALSE(TeamHandler::IsInTeam());
+  EXPECT_THAT(said, testing::IsEmpty());
+
+  join();
+  sdk::KickGroupMemberReq kick({.groupid = team});
+  kick.add_kickeduseridlist(std::to_string(ServerPlayer().id));
+  EXPECT_EQ(anna.social.Ask("group.kick.user", kick).code, 0);
+  person.Wait(0.5);
+  EXPECT_FALSE(TeamHandler::IsInTeam());
+  EXPECT_THAT(said, testing::ElementsAre("You are no longer in Early Birds."));
+
+  join();
+  OnServer([&] {
+    const server::Group hers = server::GetGroup(realm, team);
+    sdk::GroupDismissedTips tips;
+    *tips.mutable_group() = hers.Info();
+    server::NotifyMembers(realm, hers, sdk::GroupDismissedNotification, tips);
+  });
+  EXPECT_FALSE(TeamHandler::IsInTeam());
+  EXPECT_EQ(said.size(), 2u);
+}
+
+struct KeptFarm : Farm {
+  explicit KeptFarm(const std::string& folder) : Farm(folder) {}
+  using Farm::ServerPlayer, Farm::test;
+};
+
+TEST(TeamRestartTest, WhoeverIsRemovedWhileAwayIsToldAtHome) {
+  const TempFolder folder;
+  int team = 0;
+  {
+    KeptFarm farm(folder);
+    ASSERT_TRUE(farm.test.PlayToHome());
+    SecondPlayer anna{farm.test.server, 12};
+    sdk::CreateGroupReq wish;
+    wish.mutable_groupinfo()->set_groupname("Early Birds");
+    wish.mutable_groupinfo()->set_grouptype(int(GroupType::Team));
+    EXPECT_EQ(anna.social.Ask("group.create", wish).code, 0);
+    server::Realm& realm = farm.test.server.realm;
+    realm.Do([&] {
+      server::Group hers = server::GroupsOf(realm, anna.id).at(0);
+      server::Admit(realm, hers, farm.ServerPlayer().id);
+      team = hers.id;
+    });
+    farm.test.Play(1);
+    ASSERT_TRUE(TeamHandler::IsInTeam());
+  }
+  KeptFarm farm(folder);
+  server::Realm& realm = farm.test.server.realm;
+  realm.Do([&] {
+    server::Group hers = server::GetGroup(realm, std::to_string(team));
+    server::RemoveMember(realm, hers, farm.ServerPlayer().id);
+  });
+  std::string said;
+  const auto listening =
+      Subscribe<EventTipMessage>([&](const EventTipMessage& tip) { said = tip.Message.Str(); });
+  ASSERT_TRUE(farm.test.PlayToHome());
+  EXPECT_TRUE(farm.test.PlayUntil([&] { return said == "You are no longer in Early Birds."; }, 30)) << said;
 }
 
 }  // namespace

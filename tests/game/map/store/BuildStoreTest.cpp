@@ -2,6 +2,7 @@
 #include "game/art/ModelLibrary.h"
 #include "game/config/ConfigModule.h"
 #include "game/map/UserResourceManager.h"
+#include "game/map/roads/RoadManager.h"
 #include "game/map/store/BuildOffer.h"
 #include "game/player/catalogue/ItemArt.h"
 #include "game/player/level/UnlockControlModule.h"

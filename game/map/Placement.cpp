@@ -35,6 +35,14 @@ bool IsFencedOff(IVec3 cell) {
                              [cell](const MapArea& closed) { return closed.Cells().Contains(cell); });
 }
 
+bool CoversPath(int unitId, IVec3 cell) {
+  const RoadManager& roads = GameManager::RoadManager();
+  for (const IVec3 covered : Placement::GetCells(unitId, cell, 0)) {
+    if (roads.HasTile(covered)) return true;
+  }
+  return false;
+}
+
 int PlotsBeside(IVec3 cell) {
   return int(std::ranges::count_if(Around(cell, 1, 0), Soil::CheckPositionIsSoil));
 }
@@ -126,7 +134,8 @@ std::optional<IVec3> Placement::FindSoilPosition(IVec3 center) const {
     int most = 0;
     for (int j = 0; j <= i; ++j) {
       for (const IVec3 cell : Around(center, i, j)) {
-        const int plots = CheckBuildIsOverLay(kPlowland, cell, 0) ? 0 : PlotsBeside(cell);
+        if (CheckBuildIsOverLay(kPlowland, cell, 0) || CoversPath(kPlowland, cell)) continue;
+        const int plots = PlotsBeside(cell);
         if (plots <= most) continue;
         most = plots;
         best = cell;
@@ -137,11 +146,11 @@ std::optional<IVec3> Placement::FindSoilPosition(IVec3 center) const {
   return {};
 }
 
-std::optional<IVec3> Placement::FindPosition(int unitId, IVec3 center, int radius) const {
+std::optional<IVec3> Placement::FindPosition(int unitId, IVec3 center, int radius, bool onPaths) const {
   const auto firstFree = [&](int i, int from, int to) -> std::optional<IVec3> {
     for (int j = from; j <= to; ++j) {
       for (const IVec3 cell : Around(center, i, j)) {
-        if (!CheckBuildIsOverLay(unitId, cell, 0)) return cell;
+        if (!CheckBuildIsOverLay(unitId, cell, 0) && (onPaths || !CoversPath(unitId, cell))) return cell;
       }
     }
     return {};
@@ -167,9 +176,12 @@ Vec3 Placement::GetBuildInitPos(int unitId, std::optional<IVec3> center) const {
 
   std::optional<IVec3> cell = RecommendedPosition(unitId);
   if (!cell && isFarmland) cell = FindSoilPosition(*center);
-  if (!cell) cell = FindPosition(unitId, *center, isFarmland ? kFarmlandBound : kNormalConstructionBound);
   // In a crowded village the next free lawn is further off.
-  if (!cell) cell = FindPosition(unitId, *center, kFarthest);
+  for (const int radius : {isFarmland ? kFarmlandBound : kNormalConstructionBound, kFarthest}) {
+    for (const bool onPaths : {false, true}) {
+      if (!cell) cell = FindPosition(unitId, *center, radius, onPaths);
+    }
+  }
   if (!cell) cell = *center + IVec3(isFarmland, 0, 0);
   return GridUtil::GetCellPositionFromGridCellIndex(*cell);
 }

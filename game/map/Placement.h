@@ -50,7 +50,8 @@ class Placement {
 
   // --- Where does it go? ---
   // A good place for another unit of that kind: near `center` when that is given, else beside its like or in
-  // the middle of the screen. When all is taken, just there.
+  // the middle of the screen. Paths stay open while there is other room nearby. When all is taken, just
+  // there.
   Vec3 GetBuildInitPos(int unitId, std::optional<IVec3> center) const;
   // The free cell beside that one, for a second unit of the kind.
   IVec3 GetBuildPositions(IVec3 cell, int unitId) const;
@@ -72,7 +73,8 @@ class Placement {
  private:
   std::optional<IVec3> RecommendedPosition(int unitId) const;
   std::optional<IVec3> FindSoilPosition(IVec3 center) const;
-  std::optional<IVec3> FindPosition(int unitId, IVec3 center, int radius) const;
+  // With `onPaths` false, only where the unit leaves all paths and floors open.
+  std::optional<IVec3> FindPosition(int unitId, IVec3 center, int radius, bool onPaths) const;
 
   std::array<std::bitset<CellSet::kSide>, CellSet::kSide> unplaced_;
 };

@@ -6,8 +6,10 @@
 #include "game/config/ConfigModule.h"
 #include "game/map/UserResourceManager.h"
 #include "game/map/plots/MapLockModule.h"
+#include "game/map/roads/RoadManager.h"
 #include "game/player/catalogue/BuildingInfo.h"
 #include "game/rules/ItemIds.h"
+#include "game/scene/world/Soil.h"
 #include "game/shell/GameManager.h"
 
 namespace game {
@@ -80,6 +82,34 @@ TEST_F(PlacementTest, ANewBuildingGoesToTheNearestFreePlace) {
   land.buildCells.Set(CellRect{{52, 0, 52}, {54, 0, 54}}, true);
   const IVec3 found = placeOf(305, {50, 0, 50});
   EXPECT_FALSE(placement.CheckBuildIsOverLay(305, found, 0));
+}
+
+TEST_F(PlacementTest, ANewBuildingOrFieldLeavesPathsOpenWhileThereIsOtherRoom) {
+  constexpr int kCottage = 305;
+  constexpr IVec3 kBesidePath(51, 0, 50);
+  TileLayer& floors = GameManager::RoadManager().floors;
+  for (const IVec3 cell : CellRect{{52, 0, 41}, {52, 0, 82}}) floors.Set(cell, Tile{Tile::kEarthRoad});
+  const auto coversPath = [&](int unitId) {
+    const IVec3 cell =
+        GridUtil::GetCellIndexFromWorldPosition(placement.GetBuildInitPos(unitId, kBesidePath));
+    EXPECT_FALSE(placement.CheckBuildIsOverLay(unitId, cell, 0));
+    const CellRect covered = Placement::GetCells(unitId, cell, 0);
+    return covered.min.x <= 52 && covered.max.x >= 52;
+  };
+  EXPECT_FALSE(coversPath(kCottage));
+  EXPECT_FALSE(coversPath(kPlowland));
+
+  Object* plot = Object::Create("plot");
+  Placement::UpdateObjectPosition(*plot, kPlowland, GridUtil::GetCellPositionFromGridCellIndex(kBesidePath),
+                                  0);
+  plot->Add<Craftable>();
+  plot->Add<Soil>(OnIsland::Own);
+  land.buildCells.Set(kBesidePath, false);
+  EXPECT_FALSE(coversPath(kPlowland)) << "nor when fields grow together";
+
+  land.buildCells.Clear();
+  land.buildCells.Set(CellRect{{51, 0, 48}, {53, 0, 52}}, true);
+  EXPECT_TRUE(coversPath(kCottage)) << "there is no other room";
 }
 
 TEST_F(PlacementTest, ARecommendedPlaceComesFirstWhileItIsFree) {

@@ -4,6 +4,7 @@
 
 #include "engine/core/EventBus.h"
 #include "engine/core/Run.h"
+#include "engine/ui/Canvas.h"
 #include "game/base/kits/TimeKit.h"
 #include "game/events/BuffModule.h"
 #include "game/map/BuildDataManager.h"
@@ -16,6 +17,7 @@
 #include "game/rules/ItemIds.h"
 #include "game/scene/PlayerControlsMouse.h"
 #include "game/scene/bubbles/BubbleModule.h"
+#include "game/scene/bubbles/BubbleRoom.h"
 #include "game/scene/bubbles/BubbleTasks.h"
 #include "game/scene/world/Buildable.h"
 #include "game/scene/world/Plant.h"
@@ -66,9 +68,25 @@ void CountdownBubble::ShowFinishNowBtn(bool show) {
   FinishNowBtn->object->SetActive(show);
   if (nameplate) nameplate->object->SetActive(show);
   object->Get<Image>()->SetEnabled(show);
+  if (isNew) tapped_ = Run::Get<PlayerControlsMouse>().PressPosition();
   SetOpened(show);
   // Whoever taps on and on hasn't read the price yet.
   if (isNew) Run::Get<Pointers>().KeepBusy(Box::Of(FinishNowBtn->object)->OnScreen());
+}
+
+std::vector<Rect> CountdownBubble::Spared() const {
+  if (!FinishNowBtn->object->Active()) return {};
+  constexpr float kFinger = 1 / 15.f;  // of the screen's height
+  const Vec2 window = Run::Get<Canvases>().Window();
+  const Rect finger = WithAir({tapped_.x, tapped_.y, 0, 0}, kFinger * window.y);
+  // Only the button has to keep clear of the finger. So the finger is made smaller by what the bubble has
+  // round its button: the whole bubble touches what is left just when the button touches the finger.
+  const Rect whole = Place(), button = Box::Of(FinishNowBtn->object)->OnScreen();
+  const Rect forWhole{finger.x + whole.Right() - button.Right(), finger.y + whole.Top() - button.Top(),
+                      finger.width - (whole.width - button.width),
+                      finger.height - (whole.height - button.height)};
+  const float bars = BubbleRoom::kBars * window.y / 1080;
+  return {forWhole, {0, window.y - bars, window.x, bars}};
 }
 
 void CountdownBubble::FinishNow() {

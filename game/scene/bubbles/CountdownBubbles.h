@@ -42,6 +42,8 @@ class CountdownBubble : public BubblePrefabBase, public ITaskMonitor {
   void OnTap() override { ShowFinishNowBtn(true); }
   bool TakesBackKey() const override { return FinishNowBtn->object->Active(); }
   void OnBackKey() override { OnClickTarget(false); }
+  // Where the tap was that unfolded it: a second tap there, meant to close it, must not buy anything.
+  std::vector<Rect> Spared() const override;
 
   // A task of this bubble that ends then, in Unix seconds.
   template <class T>
@@ -67,6 +69,7 @@ class CountdownBubble : public BubblePrefabBase, public ITaskMonitor {
   void Cancel();
 
   std::shared_ptr<BasicTask> task_;
+  Vec2 tapped_{0};  // the last press before it unfolded, in pixels of the window
   float wholeTime_ = 0;
   int countTime_ = 0;
 };

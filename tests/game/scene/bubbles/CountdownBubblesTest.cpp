@@ -2,6 +2,7 @@
 
 #include "engine/core/EventBus.h"
 #include "engine/physics/Collider.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/Group.h"
 #include "game/map/BuildDataManager.h"
 #include "game/map/edit/BuildDataModule.h"
@@ -11,6 +12,7 @@
 #include "game/map/plots/MapLockModule.h"
 #include "game/production/BuildTimeManager.h"
 #include "game/protocol/Game.h"
+#include "game/scene/PlayerControlsMouse.h"
 #include "game/scene/bubbles/ShortcutBubbles.h"
 #include "game/scene/world/Buildable.h"
 #include "game/scene/world/Plant.h"
@@ -28,6 +30,8 @@ namespace {
 
 class BubbleCountdownTest : public BubbleFarm {
  protected:
+  static constexpr int kCoop = 1305;
+
   void SetUp() override {
     listening = Subscribe<PushUpdateTask>(
         [this](const PushUpdateTask& event) { told.insert(event.taskTypes.begin(), event.taskTypes.end()); });
@@ -337,6 +341,43 @@ TEST_F(BubbleCountdownTest, WhoPullsAtATimerMovesTheViewAndIsOfferedNothing) {
     EXPECT_EQ(player.Diamond(), gems) << "nobody reads a price that fast";
     person.PressBack();
   }
+}
+
+TEST_F(BubbleCountdownTest, ASecondTapWhereTheFirstWasBuysNothing) {
+  const Uid plot = Sow(kMeadow, 5000);
+  const Uid coop = Stand(kCoop, kMeadow + IVec3(4, 0, -3), 5000, 5000);
+  const Uid mill = Stand(kFeedMill, kMeadow + IVec3(4, 0, -7), 5000, 5000);
+  Enter();
+  Give({{kDiamondKey, 500}});
+  const int gems = player.Diamond();
+  const Vec2 window = engine::Run::Get<engine::Canvases>().Window();
+  for (const Uid uid : {plot, coop, mill})
+    for (const Vec2 part : {Vec2(0.5f, 0.5f), Vec2(0.5f, 0.84f), Vec2(0.5f, 0.78f), Vec2(0.5f, 0.7f),
+                            Vec2(0.5f, 0.2f), Vec2(0.17f, 0.6f), Vec2(0.8f, 0.6f), Vec2(0.75f, 0.8f)}) {
+      SCOPED_TRACE(fmt::format("{} at {}, {}", Building(uid).name, part.x, part.y));
+      // The view moves until the thing is at that part of the screen.
+      const Vec3 thing = LookAt(Building(uid)).Position();
+      Vec3 there;
+      ASSERT_TRUE(PlayerControlsMouse::RaycastFloor(part * window, there));
+      LookAt(thing + thing - there);
+      test.Play(1);  // the last tap is forgotten
+      const Vec2 finger = OnScreen(thing + Vec3(0, 0.3f, 0));
+      EXPECT_LT(glm::distance(finger, part * window), 0.05f * window.y);
+      person.TapAt(finger);
+      test.Play(0.5);
+      const Object* button = person.Find("FinishNowBtn");
+      ASSERT_TRUE(button);
+      const Rect price = Box::Of(button)->OnScreen();
+      const Vec2 nearest = glm::clamp(finger, Vec2(price.x, price.y), Vec2(price.Right(), price.Top()));
+      EXPECT_GT(glm::distance(finger, nearest), window.y / 16);
+      EXPECT_TRUE(Rect(0, 0, window.x, window.y).Contains(price.Center()));
+      test.Play(2);
+      person.TapAt(finger);
+      test.Play(0.5);
+      EXPECT_EQ(player.Diamond(), gems);
+      person.PressBack();
+      test.Play(0.2);
+    }
 }
 
 TEST_F(BubbleCountdownTest, AnAreaIsOpenedByTimeOrGems) {

@@ -10,6 +10,7 @@
 #include "game/shell/GameManager.h"
 #include "game/shell/Situation.h"
 #include "game/social/profile/UserHomeDialog.h"
+#include "game/ui/CloseButton.h"
 
 namespace game {
 
@@ -58,6 +59,24 @@ void TipManager::Awake() {
         },
         true);
   });
+}
+
+void TipManager::LateUpdate() {
+  if (shownBanner_ && shownBanner_->Active()) StepAside(*shownBanner_, *shownBanner_->Parent());
+  const Object& toast = *tipCanvasGroup->object;
+  if (toast.Active()) StepAside(*layoutRect->object, *toast.Parent());
+}
+
+void TipManager::StepAside(const Object& notice, const Object& hanger) {
+  constexpr float kGap = 12;  // pixels
+  for (const Button* cross : CloseButton::Crosses()) {
+    const Rect place = Box::Of(cross->object)->OnScreen();
+    Rect covered = Box::Of(&notice)->OnScreen();
+    covered.y -= covered.height;  // a banner is still on its way down
+    covered.height *= 2;
+    if (covered.Overlaps(place))
+      Box::Of(&hanger)->MoveTo(Vec2(hanger.Position()) + Vec2(place.x - kGap - covered.Right(), 0));
+  }
 }
 
 void TipManager::ShowTip(const Phrase& text, float holdSeconds) {
@@ -146,7 +165,9 @@ void TipManager::PlaceToast() {
 
 void TipManager::SlideIn(Group& banner) {
   HideBanner();
-  const float edge = Box::Of(banner.object->Parent())->Size().y / 2;
+  Box* hanger = Box::Of(banner.object->Parent());
+  hanger->SetPosition({0, 0});
+  const float edge = hanger->Size().y / 2;
   Object* object = banner.object;
   shownBanner_ = object;
   object->SetActive(true);

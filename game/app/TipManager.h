@@ -51,6 +51,7 @@ class TipManager : public View {
   static Phrase MedalText(const MedalInfoConfData& medal, int stage);
 
   void Awake() override;
+  void LateUpdate() override;
 
  private:
   void ShowTip(const Phrase& text, float holdSeconds);
@@ -61,6 +62,8 @@ class TipManager : public View {
   void OnClickAchievementPopup() const;
   void ShowAward(Phrase name, std::string icon, int stars);
   void SlideIn(Group& banner);
+  // Moves `hanger`, which the notice hangs on, to the left until the notice covers no window's cross.
+  static void StepAside(const Object& notice, const Object& hanger);
   void HideBanner();
 
   Tween toast_, banner_, bob_;

@@ -1,6 +1,8 @@
 // Dismisses the dialog or frame that it lies in. A line `CloseButton` in a template makes the round one at
 // the upper right corner; with a place, a size and a skin of its own it is a "cancel" or an "OK".
 #pragma once
+#include <vector>
+
 #include "engine/ui/Button.h"
 
 namespace game {
@@ -8,6 +10,10 @@ namespace game {
 class CloseButton : public Button {
  public:
   CloseButton() { isHarmless = true; }
+
+  // The round ones with a cross that are on the screen, also those of panels that see to their closing
+  // themselves.
+  static std::vector<Button*> Crosses();
 
  protected:
   void Click() override;

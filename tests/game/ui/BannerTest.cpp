@@ -2,8 +2,11 @@
 #include "game/app/TipManager.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/config/records/AchievementConfig.h"
+#include "game/orders/PlaneDialog.h"
 #include "game/player/NewPlayerData.h"
+#include "game/ui/CloseButton.h"
 #include "tests/game/ui/AtHome.h"
+#include "tests/game/ui/Windows.h"
 
 namespace game {
 namespace {
@@ -92,6 +95,44 @@ TEST_F(UIBannerTest, BannersFitBetweenTheCounters) {
   ComPopupData::ShowTipMessage(ProductHelpPopupData{kEgg, 30, "Grandfather Winter", "Avatar/1.png"},
                                TipType::ProductHelp);
   leavesCounters("productHelp");
+}
+
+TEST_F(UIBannerTest, NoNoticeLiesOverAWindowsCross) {
+  int crosses = 0;
+  const auto leavesCrosses = [&](std::string_view notice) {
+    test.Play(0.9);
+    const engine::Object* shown = person.Find(notice);
+    ASSERT_TRUE(shown) << notice;
+    EXPECT_GE(PlaceOf(shown).x, 0);
+    for (const engine::Button* cross : CloseButton::Crosses()) {
+      ++crosses;
+      EXPECT_FALSE(PlaceOf(shown).Overlaps(PlaceOf(cross->object))) << notice << " over " << PathOf(*cross->object);
+    }
+  };
+  for (const auto& open : HomeWindows()) {
+    open();
+    test.Play(0.7);
+    GameManager::PlayerData().SetItem(kLevelKey, 20);
+    AchievementPopup::ShowTipMessage(903, 2);
+    leavesCrosses("TipManager/achievementCanvasGroup");
+    test.Play(2);  // without a banner the toast hangs higher
+    EventTipMessage::ShowTipMessage(
+        "Somebody has just bought all of the eggs, the bread and the milk from your stall, and sends "
+        "thanks.");
+    leavesCrosses("TipManager/layoutRect");
+    GameManager::UIModule().CloseAllUIDialogAndFrame();
+    test.Play(0.4);
+  }
+  EXPECT_GT(crosses, 40);
+
+  PlaneDialog::ShowDialog(OrderPanelType::Self);
+  test.Play(1);
+  AchievementPopup::ShowTipMessage(903, 2);
+  test.Play(0.7);
+  Album::Add("banner-beside-a-cross");
+  EXPECT_TRUE(person.Tap("PlaneDialog/CloseButton"));
+  test.Play(0.5);
+  EXPECT_FALSE(person.Sees("PlaneDialog"));
 }
 
 TEST_F(UIBannerTest, AMedalNamesTheThresholdOfItsStage) {

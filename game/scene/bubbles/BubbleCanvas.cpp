@@ -229,7 +229,8 @@ void BubbleCanvas::Place(BubblePrefabBase& bubble) {
   const bool isElsewhere = bubble.manner_.isOfLesson && (isPlacing || !Run::Get<TheUI>().IsMainUi());
   const bool mayShow = isShown_ && !bubble.isHidden_ && !isElsewhere && camera && bubble.target_->Active();
   const Vec3 seen = mayShow ? camera->ToWindow(bubble.point_) : Vec3(0);
-  if (seen.z > 0 && MoveIntoView(bubble, Vec2(seen)))
+  // Unfolded words call from the screen's edge even for a place that is behind the camera.
+  if (mayShow && (seen.z > 0 || bubble.isOpened_) && MoveIntoView(bubble, Vec2(seen)))
     isSorted_ = false;
   else
     PutAway(bubble);

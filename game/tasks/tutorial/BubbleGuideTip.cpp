@@ -53,7 +53,8 @@ bool BubbleGuideTip::IsHint() const {
 }
 
 void BubbleGuideTip::Begin() {
-  childRects = {cloudsObj, textBubbleObj};
+  childRects = {cloudsObj, textBubbleObj, goArrow};
+  goArrow->SetActive(false);
   cigaretteObj->SetActive(false);
   guideTipTxt->Set(IsHint() ? LanguageHelper::Format(hint_.key, ItemInfo::GetNameByUnitId(hint_.itemId))
                             : LanguageHelper::Text(hint_.key));
@@ -101,7 +102,7 @@ void BubbleGuideTip::PutHintAway() {
 void BubbleGuideTip::OnClickWords() {
   if (hint_.confType == SoftGuideType::Angel) {
     if (const auto onClick = std::exchange(onClick_, nullptr)) onClick();
-  } else if (isWaiting_ || !IsInView()) {
+  } else if (LeadsToHer()) {
     lead_ ? lead_() : Run::Get<CameraPerspective>().FocusCameraOnGameObject(Target()->Position());
   }
 }
@@ -155,6 +156,8 @@ bool BubbleGuideTip::IsInView() const {
   return Target() && Run::Get<BubbleRoom>().Shows(Target()->Position());
 }
 
+bool BubbleGuideTip::LeadsToHer() const { return !IsHint() && (isWaiting_ || !IsInView()); }
+
 Vec2 BubbleGuideTip::WindowPoint() const {
   const Camera* camera = Run::Get<Stage>().MainCamera();
   return camera && Target() ? Vec2(camera->ToWindow(Target()->Position())) : Vec2(0);
@@ -197,7 +200,18 @@ void BubbleGuideTip::Update() {
   cloudsObj->Get<Image>()->pointsAt = Vec2(cloudsObj->ToLocal({fairy, 0}));
   words.pointsAt =
       isWaiting_ || IsInView() ? std::optional(Vec2(textBubbleObj->ToLocal({fairy, 0}))) : std::nullopt;
-  words.catchesTaps = IsHint() || isWaiting_ || !IsInView();
+  words.catchesTaps = IsHint() || LeadsToHer();
+  ShowWay();
+}
+
+// The arrow points to the side that the tail is at: aslant it would look like a tick.
+void BubbleGuideTip::ShowWay() {
+  goArrow->SetActive(isOpen_ && LeadsToHer());
+  const Rect words = Box::Of(object)->Local();
+  const Vec2 way = Vec2(object->ToLocal({WindowPoint(), 0})) - words.Center();
+  const Vec2 beyond = glm::abs(way) - words.Size() / 2.f;
+  const float degrees = beyond.x > beyond.y ? (way.x > 0 ? 0.f : 180.f) : (way.y > 0 ? 90.f : -90.f);
+  goArrow->SetLocalRotation(glm::angleAxis(glm::radians(degrees), Vec3(0, 0, 1)));
 }
 
 void BubbleGuideTip::UseHint() {

@@ -1,8 +1,8 @@
 // What the island's fairy has to say, over her. A hint for an idle player is a cloud first, that opens at a
 // touch. The next tap leads to what the hint is about, unless the player taps a button or a thing: that does
 // what it always does, and the words go back into their cloud. What belongs to a tutorial is open from the
-// start. While she is out of sight her words are at the screen's edge, where they soon fold into the cloud,
-// and a tap on them leads to her.
+// start. While she is out of sight her words are at the screen's edge, where they soon fold into the cloud.
+// Then an arrow at their corner shows the way to her, and a tap on them leads there.
 #pragma once
 #include <functional>
 #include <optional>
@@ -21,10 +21,10 @@ class BubbleGuideTip : public BubblePrefabBase {
  public:
   enum class State { step1, step2, step3 };  // closed, open, used
 
-  Part<Object> cloudsObj, textBubbleObj, cigaretteObj;
+  Part<Object> cloudsObj, textBubbleObj, goArrow, cigaretteObj;
   Part<Text> guideTipTxt;
   Part<Image> taskIcon;
-  FIELDS_OF(BubblePrefabBase, cloudsObj, textBubbleObj, cigaretteObj, guideTipTxt, taskIcon)
+  FIELDS_OF(BubblePrefabBase, cloudsObj, textBubbleObj, goArrow, cigaretteObj, guideTipTxt, taskIcon)
   BubbleGuideTip()
       : BubblePrefabBase({.kind = "BubbleGuideTip", .layer = BubbleLayer::Collect, .isOfLesson = true}) {}
 
@@ -52,10 +52,12 @@ class BubbleGuideTip : public BubblePrefabBase {
  private:
   bool IsHint() const;  // and not the words of a tutorial
   bool IsInView() const;
+  bool LeadsToHer() const;            // a tap on the words of a tutorial
   std::optional<Rect> Fairy() const;  // where she is seen, in the window
   Vec2 WindowPoint() const;           // of the marker
   void Open();
   void SetFolded(bool folded);
+  void ShowWay();
   bool HasToFold() const;  // the words wait; or she is out of the window, and they would stay
   void OnClickWords();     // of a tutorial
   void OpenHint();

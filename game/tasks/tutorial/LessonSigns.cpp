@@ -15,11 +15,12 @@
 namespace game {
 namespace {
 
-bool IsOnScreen(const Object& thing) {
+// `bars`: how high the strip at the top is that doesn't count, on a screen that is 1080 high.
+bool IsOnScreen(const Object& thing, float bars = 0) {
   const Camera* camera = Run::Get<Stage>().MainCamera();
   const Vec3 seen = camera ? camera->ToWindow(thing.Position()) : Vec3(0);
   const Vec2 window = Run::Get<Canvases>().Window();
-  return seen.z > 0 && Rect{0, 0, window.x, window.y}.Contains(Vec2(seen));
+  return seen.z > 0 && Rect{0, 0, window.x, window.y * (1 - bars / 1080)}.Contains(Vec2(seen));
 }
 
 // The view moves, so that the thing is seen elsewhere.
@@ -75,7 +76,11 @@ bool LessonSigns::HasRoom() const {
          (!Thing() || Run::Get<BubbleRoom>().WayToRoomFor(*Thing()) == Vec2(0));
 }
 
-bool LessonSigns::IsGone() const { return !IsOnScreen(*signs_.angel) || (Thing() && !IsOnScreen(*Thing())); }
+// Behind the counters, fairy and hand are as good as gone.
+bool LessonSigns::IsGone() const {
+  constexpr float kBars = BubbleRoom::kBars;
+  return !IsOnScreen(*signs_.angel, kBars) || (Thing() && !IsOnScreen(*Thing(), kBars));
+}
 
 void LessonSigns::SetShown(bool shown) {
   isShown_ = shown;

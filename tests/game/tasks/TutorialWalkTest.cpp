@@ -250,6 +250,29 @@ TEST_F(TutorialWalkTest, ALessonOutOfSightCallsAndLeavesTheViewWhereItIs) {
   EXPECT_TRUE(Run::Get<BubbleRoom>().Shows(pasture.Position()));
   EXPECT_TRUE(person.Sees("BubbleGuideTip/textBubbleObj"));
   EXPECT_TRUE(person.Sees("NewGuideBubbleArrow"));
+  EXPECT_FALSE(person.Sees("BubbleGuideTip/goArrow")) << "the player is there";
+
+  const Vec3 right = Run::Get<TheCamera>().GetFacingRight(), front = Run::Get<TheCamera>().GetFacingFront();
+  for (const Vec2 way : {Vec2(1, 0), {-1, 0}, {0, 1}, {0, -1}})
+    for (const float distance : {45.f, 90.f}) {
+      LookAt(pasture.Position() - (right * way.x + front * way.y) * distance);
+      test.Play(0.7);
+      Album::Add(fmt::format("lesson-beyond-{}-{}-{}", way.x, way.y, distance));
+      ASSERT_TRUE(person.Sees("BubbleGuideTip/goArrow")) << way.x << ", " << way.y << " from " << distance;
+      const Vec2 shown(person.Find("BubbleGuideTip/goArrow")->LocalRotation() * Vec3(1, 0, 0));
+      EXPECT_GT(glm::dot(shown, way), 0.3f) << way.x << ", " << way.y << " from " << distance;
+    }
+
+  LookAt(pasture.Position());
+  test.Play(0.7);
+  EXPECT_TRUE(person.Sees("NewGuideBubbleArrow"));
+  const float counters = Run::Get<Canvases>().Window().y * (1 - BubbleRoom::kBars / 1080);
+  for (float way = 0; way < 60 && OnScreen(pasture.Position()).y < counters; way += 0.5f)
+    LookAt(pasture.Position() - front * way);
+  test.Play(0.7);
+  Album::Add("lesson-behind-counters");
+  EXPECT_FALSE(person.Sees("NewGuideBubbleArrow")) << "the counters would hide half of the hand";
+  EXPECT_TRUE(person.Sees("BubbleGuideTip/goArrow"));
 }
 
 TEST_F(TutorialWalkTest, ATapThatMeetsALessonsFlightDoesNothing) {

@@ -107,7 +107,11 @@ Task<> BuildDataManager::ProcessGetUserAssets(ws::GetUserAssetResp state, std::s
   } else {
     LogError("resp.LevelInfo is null ");
   }
-  if (isRunning) Run::Get<Reconnection>().OnMerged();
+  if (isRunning) {
+    Run::Get<Reconnection>().OnMerged();
+    // The news that came with the state is older than all that the player does from now on.
+    Run::Get<MessageGate>().DequeueMsg();
+  }
 
   LogInfo("\"Game resources processed done\"");
   game.SendEventFinish(kStage);

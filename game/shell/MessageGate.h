@@ -21,7 +21,7 @@ namespace game {
 class MessageGate : public PerSignIn {
  public:
   void HandleMsgIncr(ws::Resp message);
-  // Once a frame: hands on what waited, in its order.
+  // Once a frame, and as soon as the running game has a new state: hands on what waited, in its order.
   void DequeueMsg();
   // The player's state is about to replace what the running game has: first comes what was said before it.
   void HandOnOlder();

@@ -17,8 +17,10 @@
 #include "game/protocol/game/production.pb.h"
 #include "game/rules/NetWorkErrorCode.h"
 #include "game/shell/AssetBundleManager.h"
+#include "game/shell/GameManager.h"
 #include "game/shell/ServerEventManager.h"
 #include "game/shell/time/DateUtil.h"
+#include "game/social/MailModule.h"
 #include "server/ConfigFiles.h"
 #include "tests/Person.h"
 #include "tests/TestGame.h"
@@ -177,6 +179,19 @@ TEST_F(ReconnectionTest, TheGameReturnsByItselfWhateverBecomesOfTheQuestion) {
     EXPECT_TRUE(test_.PlayUntil([this] { return GoesOn(); }, 7));
     EXPECT_TRUE(Hears());
   }
+}
+
+TEST_F(ReconnectionTest, WhatThePlayerDoesRightAfterTheReturnIsNotUndone) {
+  StartAndPlayToHome();
+  MailModule& mails = GameManager::MailModule();
+  ASSERT_GT(mails.GetUnreadMailCount(), 0);
+  test_.web.Cut();
+  ASSERT_TRUE(player_.WaitFor("ReConnectDialog"));
+  ASSERT_TRUE(player_.Tap("ReConnectDialog/confirmButton"));
+  ASSERT_TRUE(test_.PlayUntil([this] { return states_ > 0; }, 3));
+  mails.SetMailAllRead();
+  test_.Play(1);
+  EXPECT_EQ(mails.GetUnreadMailCount(), 0) << "the server's list of mails was made before";
 }
 
 TEST_F(ReconnectionTest, TheServerFallsSilent) {

@@ -7,6 +7,8 @@
 #include "game/npc/NpcSkinModule.h"
 #include "game/player/catalogue/ItemArt.h"
 #include "game/player/catalogue/ItemInfo.h"
+#include "game/player/level/LevelInfo.h"
+#include "game/player/warehouse/CheckStashModule.h"
 #include "game/production/ProductModule.h"
 #include "game/production/ProductionGuide.h"
 #include "game/production/decorations/DecorationFactoryDialog.h"
@@ -145,6 +147,19 @@ void AnimalDialog::Draw() {
 
   const int eating = Count(SlotStatus::InProduct);
   if (std::exchange(eating_, eating) > eating) ProductionGuide::OnAnimalDone(Product());
+}
+
+void AnimalDialog::ToggleInfo(const ProductChoice& choice) {
+  const int productId = choice.ProductId();
+  const bool hasAll = std::ranges::all_of(ItemInfo::GetItemCostList(productId), [](const ItemConf& cost) {
+    return GameManager::CheckStashModule().GetItemNum(cost.id) >= cost.num;
+  });
+  const auto hungry = std::ranges::find(Product().output, SlotStatus::Empty, &ProductSlot::state);
+  if (hasAll || hungry == Product().output.end() || !LevelInfo::IsUnLock(productId) ||
+      Run::Get<Situation>().IsInGuide())
+    return ProductionDialog::ToggleInfo(choice);
+  info->Close();
+  PayFor(productId, [this, productId, slotId = hungry->slotId] { Feed(productId, slotId); });
 }
 
 void AnimalDialog::OnProduct(const ProductSlot& slot, Object& from) {

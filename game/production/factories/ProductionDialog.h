@@ -34,7 +34,7 @@ class ProductionDialog : public UI::DialogWith<ProductDialogContext> {
   // --- A finger on a choice ---
   void Press(const ProductChoice& choice);
   // After a tap its bubble stays, until the next one.
-  void ToggleInfo(const ProductChoice& choice);
+  virtual void ToggleInfo(const ProductChoice& choice);
   void BeginDrag(const ProductChoice& choice);
   void Drag(Vec2 pointer);
   void EndDrag();

@@ -205,6 +205,17 @@ TEST_F(ProductionTest, AStrokeOverMoreAnimalsThanThereIsFeedForIsNotInterrupted)
   EXPECT_TRUE(person.Sees("OrderMaterialPopup"));
 }
 
+TEST_F(ProductionTest, ATapOnFeedThatHasRunOutShowsTheWayToMore) {
+  Start({{Feed(), 1}});
+  Open(kCoop);
+  Tap("products/0");
+  EXPECT_FALSE(person.Sees("OrderMaterialPopup"));
+  FeedAnimals(0, 0);
+  Tap("products/0");
+  EXPECT_TRUE(person.Sees("OrderMaterialPopup"));
+  EXPECT_FALSE(person.Sees("info"));
+}
+
 TEST_F(ProductionTest, ArrowsLeadToBuildingsOfTheSameKind) {
   Start();
   Open(kBakery);

@@ -120,8 +120,10 @@ void CountForPass(Player& player, DeedList deeds) {
 void ClaimPassTask(Player& player, const ws::GetBPScoreReq& request) {
   const PassTask* task = game::FindRow(Rows<PassTask>(), &PassTask::id, request.bptaskid());
   SeasonPass& pass = player.Edit<SeasonPass>();
-  if (!task || ProgressOf(pass, task->id) < task->goal.count)
-    throw Refusal{NetWorkErrorCode::StateError, "no points wait there"};
+  const bool isDone = task && ProgressOf(pass, task->id) >= task->goal.count;
+  // At midnight, or after a cut line, the game may still be at yesterday's tasks: it hears of the new ones.
+  if (task && task->IsDaily() && !isDone) return TellPass(player);
+  if (!isDone) throw Refusal{NetWorkErrorCode::StateError, "no points wait there"};
   // On a slow line the game hears of one task before this one has arrived, and asks again.
   if (Holds(pass.claimedTasks, task->id)) return TellPass(player);
   pass.claimedTasks.push_back(task->id);

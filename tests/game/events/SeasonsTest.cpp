@@ -218,6 +218,9 @@ TEST_F(SeasonsTest, TheServerPaysOnlyWhatIsReachedAndOnlyOnce) {
   EXPECT_FALSE(Refuses("bp.reward.get", LevelClaim(4, Pay, {0, 3})));
 
   EXPECT_TRUE(Refuses("bp.score.get", ws::GetBPScoreReq({.bptaskid = 101})));
+  EXPECT_FALSE(Refuses("bp.score.get", ws::GetBPScoreReq({.bptaskid = 1}))) << "it may be yesterday's";
+  test.Play(1);
+  EXPECT_EQ(GameManager::PlayerData().GetItemNum(kGoldenPassScoreKey), 200) << "but pays nothing today";
   EXPECT_TRUE(Refuses("101", ws::UpgradeCareerMasterInfoReq({.itemid = kWheat})));
 }
 

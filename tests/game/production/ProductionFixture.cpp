@@ -7,6 +7,7 @@
 #include "game/scene/world/Plant.h"
 #include "game/scene/world/Soil.h"
 #include "game/shell/GameManager.h"
+#include "server/features/Island.h"
 #include "server/features/Production.h"
 #include "tests/FeatureFixture.h"
 
@@ -41,8 +42,12 @@ void ProductsOfClient(Facts& facts) {
 void ProductsOfServer(server::Player& player, Facts& facts) {
   ws::GetUserAssetResp state;
   server::AddProduction(player, state);
-  for (const ws::UserProductInfo& product : state.productlist())
-    Add(facts, UserProduct::FromMessage(product));
+  // Who has signed in anew hears what is made on the expedition's island when they go there.
+  const bool isToldOfIsland = GameManager::IslandModule().GetCurrentIslandId() != 0;
+  for (const ws::UserProductInfo& product : state.productlist()) {
+    if (isToldOfIsland || player.Get<server::Island>().buildings.contains(product.uniqueunitid()))
+      Add(facts, UserProduct::FromMessage(product));
+  }
 }
 
 const FeatureFixture kProduction({.ofClient = ProductsOfClient, .ofServer = ProductsOfServer});

@@ -176,12 +176,11 @@ Vec3 Placement::GetBuildInitPos(int unitId, std::optional<IVec3> center) const {
 
   std::optional<IVec3> cell = RecommendedPosition(unitId);
   if (!cell && isFarmland) cell = FindSoilPosition(*center);
-  // Decorations belong on pavements, too.
-  if (!cell && !BuildDataManager::IsGarnishId(unitId))
-    cell = FindPosition(unitId, *center, kNormalConstructionBound, false);
   // In a crowded village the next free lawn is further off.
   for (const int radius : {isFarmland ? kFarmlandBound : kNormalConstructionBound, kFarthest}) {
-    if (!cell) cell = FindPosition(unitId, *center, radius, true);
+    for (const bool onPaths : {false, true}) {
+      if (!cell) cell = FindPosition(unitId, *center, radius, onPaths);
+    }
   }
   if (!cell) cell = *center + IVec3(isFarmland, 0, 0);
   return GridUtil::GetCellPositionFromGridCellIndex(*cell);

@@ -46,6 +46,9 @@ bool Holds(const std::vector<int>& list, int number) { return std::ranges::count
 int ProgressOf(const SeasonPass& pass, int task) {
   return pass.progress.contains(task) ? pass.progress.at(task) : 0;
 }
+bool IsDone(const SeasonPass& pass, const PassTask& task) {
+  return ProgressOf(pass, task.id) >= task.goal.count;
+}
 
 // --- What the game is told ---
 
@@ -120,7 +123,7 @@ void CountForPass(Player& player, DeedList deeds) {
 void ClaimPassTask(Player& player, const ws::GetBPScoreReq& request) {
   const PassTask* task = game::FindRow(Rows<PassTask>(), &PassTask::id, request.bptaskid());
   SeasonPass& pass = player.Edit<SeasonPass>();
-  const bool isDone = task && ProgressOf(pass, task->id) >= task->goal.count;
+  const bool isDone = task && IsDone(pass, *task);
   // At midnight, or after a cut line, the game may still be at yesterday's tasks: it hears of the new ones.
   if (task && task->IsDaily() && !isDone) return TellPass(player);
   if (!isDone) throw Refusal{NetWorkErrorCode::StateError, "no points wait there"};
@@ -202,19 +205,27 @@ ItemCounts LeftBehind(Player& player, const SeasonPass& pass) {
   return left;
 }
 
+// The game claims a task when the player looks at the pass. Who hasn't looked in time has earned the points,
+// too.
+void EndPassTask(Player& player, const PassTask& task) {
+  SeasonPass& pass = player.Edit<SeasonPass>();
+  if (IsDone(pass, task) && !Holds(pass.claimedTasks, task.id))
+    GiveItems(player, {{kGoldenPassScoreKey, task.points}});
+  pass.progress.erase(task.id);
+  std::erase(pass.claimedTasks, task.id);
+}
+
 // A season begins with a day.
 void BeginPassDay(Player& player, int lastDay) {
   if (lastDay == 0) return;
-  SeasonPass& pass = player.Edit<SeasonPass>();
-  if (kSeasons.At(kDays.Start(lastDay)) != kSeasons.Current()) {
+  const bool isSeasonOver = kSeasons.At(kDays.Start(lastDay)) != kSeasons.Current();
+  for (const PassTask& task : Rows<PassTask>())
+    if (task.IsDaily() || isSeasonOver) EndPassTask(player, task);
+  if (isSeasonOver) {
+    SeasonPass& pass = player.Edit<SeasonPass>();
     if (const ItemCounts left = LeftBehind(player, pass); !left.empty()) SendMail(player, "pass_left", left);
     pass = {};
     if (Points(player) > 0) PayItems(player, {{kGoldenPassScoreKey, Points(player)}});
-  }
-  for (const PassTask& task : Rows<PassTask>()) {
-    if (!task.IsDaily()) continue;
-    pass.progress.erase(task.id);
-    std::erase(pass.claimedTasks, task.id);
   }
   TellPass(player);
 }

@@ -55,6 +55,38 @@ TEST_F(SeasonsCalendarTest, MidnightRenewsTheDailyTasksAndTheSeasonsEndThePass) 
   EXPECT_EQ(CountItem(Farmer(), game::kGoldenPassScoreKey), 0);
 }
 
+TEST_F(SeasonsCalendarTest, FinishedTasksOfThePassPayAtTheirEndIfNobodyHasClaimedThem) {
+  constexpr int kDailyCorn = 5, kDailyPoints = 20;
+  const auto points = [&] { return CountItem(Farmer(), game::kGoldenPassScoreKey); };
+  const auto harvest = [&] {
+    server.realm.Do([&] {
+      Did(Farmer(), {Verb::Harvested, engine::Run::Get<Content>().sheets.names.Get("corn"), 400});
+    });
+  };
+  harvest();
+  ASSERT_EQ(points(), 0);
+  Sleep(1);
+  EXPECT_EQ(points(), kDailyPoints) << "the challenge goes on";
+  Sleep(2);
+  EXPECT_EQ(points(), kDailyPoints);
+
+  harvest();
+  server.realm.Do(
+      [&] { server.game.Perform(Farmer(), "bp.score.get", ws::GetBPScoreReq({.bptaskid = kDailyCorn})); });
+  EXPECT_EQ(points(), 2 * kDailyPoints);
+  Sleep(1);
+  EXPECT_EQ(points(), 2 * kDailyPoints) << "once is enough";
+
+  // With its points, the challenge reaches a level whose reward comes by letter.
+  Sleep(24);
+  const auto hasNails = [](const auto& mail) {
+    return std::ranges::any_of(mail.rewardinfo(), [](const auto& reward) {
+      return reward.itemid() == engine::Run::Get<Content>().sheets.names.Get("nail");
+    });
+  };
+  EXPECT_TRUE(hasNails(MailOf(Farmer()).back()));
+}
+
 TEST_F(SeasonsCalendarTest, ChestsHoldCardsWhateverTheYear) {
   const int chest = Data().items.chestConfig.chestList.front().chestId;
   for (const double year : {1970., 2000., 2050.}) {

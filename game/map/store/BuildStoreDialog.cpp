@@ -183,6 +183,7 @@ void BuildStoreDialog::ShowTabs(BuildingType type, GarnishType shown) {
   garnishTypes->SetActive(type == BuildingType::Garnish);
   returnBtn->object->SetActive(type == BuildingType::Garnish);
   garnishType[size_t(shown)]->Set(true);
+  if (shown == GarnishType::Owned) ownedBadge->SetActive(false);
   garnishName->Set(LanguageHelper::Text(fmt::format("building_garnish{}", int(shown))));
   isFilling_ = false;
 }
@@ -205,6 +206,8 @@ void BuildStoreDialog::ShowBadges() {
     if (hasNew) groupBadge[kCategories[i].group]->SetActive(true);
     if (i < tab.size()) tabBadge[i]->SetActive(hasNew);
   }
+  ownedBadge->SetActive(std::ranges::any_of(BuildOffer::Units(BuildingType::Garnish, GarnishType::Owned),
+                                            [](int id) { return NewBuildings().GetUnitIsNewLock(id); }));
 }
 
 void BuildStoreDialog::ShowHandBookBadge() {

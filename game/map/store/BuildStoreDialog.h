@@ -32,11 +32,12 @@ class BuildStoreDialog : public UI::DialogWith<std::optional<BuildingType>> {
   Part<Object> garnishTypes;
   std::array<Part<Toggle>, 6> garnishType;
   std::array<Part<Image>, 6> garnishIcon;
+  Part<Object> ownedBadge;  // a decoration was won, and waits to be placed
   Part<Text> garnishName;
   List<BuildStoreRow> rows;
   Part<Text> nothing;  // in a category without anything
   FIELDS(returnBtn, handBookUI, handBookRedPointUI, group, groupBadge, tab, tabBadge, garnishTypes,
-         garnishType, garnishIcon, garnishName, rows, nothing)
+         garnishType, garnishIcon, ownedBadge, garnishName, rows, nothing)
 
   void Awake() override;
   void ShowStart() override;

@@ -8,6 +8,7 @@
 #include "game/player/level/UnlockControlModule.h"
 #include "game/scene/world/RoadEdit.h"
 #include "game/shell/Reconnection.h"
+#include "server/features/Rewards.h"
 #include "tests/game/map/Builder.h"
 
 namespace game {
@@ -177,6 +178,21 @@ TEST_F(BuildStoreTest, WhatALevelBringsIsInViewAndNewUntilItWasSeen) {
   ASSERT_TRUE(person.Tap("groups/1"));
   ASSERT_TRUE(person.Tap("groups/2"));
   EXPECT_FALSE(person.Sees("groups/1/groupBadge")) << "the player has been there";
+}
+
+TEST_F(BuildStoreTest, AWonDecorationIsSeenAmongThoseThatWaitToBePlaced) {
+  constexpr int kFountain = 52705;
+  OpenStore(BuildingType::Garnish);
+  EXPECT_FALSE(person.Sees("ownedBadge"));
+  test.server.realm.Do([&] { server::GiveReward(ServerPlayer(), kFountain, 1); });
+  test.Play(0.5);
+  OpenStore(BuildingType::Garnish);
+  album.Add("won");
+  EXPECT_TRUE(person.Sees("ownedBadge"));
+  ASSERT_TRUE(person.Tap("garnishTypes/1"));
+  test.Play(0.5);
+  EXPECT_TRUE(person.Sees(Row(kFountain, "redPoint")));
+  EXPECT_FALSE(person.Sees("ownedBadge"));
 }
 
 }  // namespace

@@ -25,6 +25,8 @@ Vec2 HandPlace() {
   return input.MousePosition();
 }
 
+float ButtonSize() { return 100 * Run::Get<Canvases>().Window().y / 1080; }
+
 // On the mask's canvas, which stays while the mask itself is hidden.
 class MaskKeeper : public Component {
  public:
@@ -101,10 +103,20 @@ bool Modality::HasBubble() const {
 }
 
 bool Modality::IsMeantForOpener(const Entry& top) {
-  constexpr double kNew = 1.25;   // seconds, in the first fifth of which the dialog grows
-  constexpr float kButton = 100;  // pixels, on a screen that is 1080 high
+  constexpr double kNew = 1.25;  // seconds, in the first fifth of which the dialog grows
   return Run::Get<Clock>().UnscaledTime() < top.openedAt + kNew &&
-         glm::distance(HandPlace(), top.openedFrom) < kButton * Run::Get<Canvases>().Window().y / 1080;
+         glm::distance(HandPlace(), top.openedFrom) < ButtonSize();
+}
+
+bool Modality::HasOpenedUnder(const Object& button) const {
+  constexpr double kUnseen = 0.6;
+  const Entry* top = TopEntry();
+  if (!top || Run::Get<Clock>().UnscaledTime() >= top->openedAt + kUnseen ||
+      !button.IsChildOf(top->window->object))
+    return false;
+  const Rect area = Box::Of(&button)->OnScreen();
+  const Vec2 nearest = glm::clamp(top->openedFrom, Vec2(area.x, area.y), Vec2(area.Right(), area.Top()));
+  return glm::distance(nearest, top->openedFrom) < ButtonSize();
 }
 
 void Modality::PlaceMask(bool atOnce) {

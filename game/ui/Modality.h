@@ -27,6 +27,9 @@ class Modality {
   void Remove(const BaseUI& window, bool atOnce);
   // Of those that are in sight; null without any.
   BaseUI* Top() const;
+  // Whether the top one has just been opened by a tap on the place, or right beside it, where that button of
+  // its own lies now.
+  bool HasOpenedUnder(const Object& button) const;
 
   // While one is shown, and no window lies over it, the back key is for it alone.
   void AddBubble(Object& bubble);

@@ -434,6 +434,28 @@ TEST_F(ProductionTest, TooFewGemsBuyNothingAndTheLastSecondsAreFree) {
   ExpectAgreement();
 }
 
+TEST_F(ProductionTest, TheSecondOfTwoTapsThatOpenAPenBuysNothing) {
+  Start({{Feed(), 1}});
+  Open(kCoop);
+  FeedAnimals(0, 0);
+  const Vec2 price = Middle("slots/0/finishButton");
+  Tap("CloseButton");
+  const int gems = Count(kDiamondKey);
+  ASSERT_GT(gems, 0);
+
+  // The pen stands where its window has that button.
+  engine::Run::Get<Input>().Push(InputEvent::Finger(InputEvent::Kind::FingerUp, 0, price));
+  test.Frame();
+  AnimalDialog::ShowDialog(UidOf(kCoop));
+  test.Play(0.8);
+  person.TapAt(price);
+  test.Play(1);
+  EXPECT_EQ(Count(kDiamondKey), gems);
+  person.TapAt(price);
+  test.Play(0.5);
+  EXPECT_LT(Count(kDiamondKey), gems);
+}
+
 TEST_F(ProductionTest, NothingIsCollectedThroughAWindowAbove) {
   Start({{Feed(), 3}});
   Open(kCoop);

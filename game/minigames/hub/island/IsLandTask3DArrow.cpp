@@ -12,7 +12,8 @@
 namespace game {
 
 void IsLandTask3DArrow::Create(const Object& target) {
-  constexpr float kAbove = 1, kBob = 0.5f, kSeconds = 0.5f;
+  // Seen from above, an arrow that hangs higher points at what lies behind.
+  constexpr float kAbove = 0.1f, kBob = 0.5f, kSeconds = 0.5f;
   const auto* body = target.GetInChildren<BoxCollider>();
   // A pier reaches far from where it stands.
   Vec3 place = target.ToWorld(body ? body->Center() : Vec3(0));

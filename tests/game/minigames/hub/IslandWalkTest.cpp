@@ -460,6 +460,8 @@ TEST_F(IslandWalkTest, AnArrowShowsWhatIsInTheWay) {
   ASSERT_TRUE(arrow);
   const Vec3 off = arrow->Position() - Island().GetConstruction(kGrassBeforeIdol)->Position();
   EXPECT_LT(glm::length(Vec2(off.x, off.z)), 1);
+  test.Play(1);
+  album.Add("expedition-in-the-way");
 }
 
 // Else the player pays for the first, and only then hears of the next.

@@ -235,7 +235,8 @@ void AnglingFloat(MeshBuilder& m) {
 
 // A fish from above, as it shows through the water. Its head is at +z.
 void FishShape(MeshBuilder& m) {
-  const Color dark = Lerp(DeepWater, Ink, 0.7f);
+  // So dark that it shows at night, too.
+  const Color dark = Lerp(DeepWater, Color{0, 0, 0}, 0.85f);
   m.Ball({0, 0, 0.16f}, {0.19f, 0.02f, 0.46f}, dark);
   m.Ball({0, 0, -0.26f}, {0.07f, 0.015f, 0.26f}, dark);
   for (const float side : {-1.f, 1.f}) {

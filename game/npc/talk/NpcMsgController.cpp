@@ -75,8 +75,9 @@ bool NpcMsgController::IsSpeaking() const {
 
 void NpcMsgController::StandWhileSpeaking() {
   const bool isSpeaking = IsSpeaking();
-  if (!isSpeaking) spokeAt_ = 0;
-  if (isSpeaking && spokeAt_ == 0) spokeAt_ = Run::Get<Clock>().Time();
+  const double now = Run::Get<Clock>().Time();
+  // Others' words often cover theirs for a moment: nobody stands for another half a minute after that.
+  if (isSpeaking && now - std::exchange(seenAt_, now) > kNoStrollSeconds) spokeAt_ = now;
   const float reach = isSpeaking && Bubbles().Get<BubbleNpcTipChat>(*object) ? kWideReach : kReach;
   BoxCollider& body = *object->Get<BoxCollider>();
   if (body.Size().x != reach) body.SetSize({reach, body.Size().y, reach});

@@ -41,7 +41,8 @@ class NpcMsgController : public Component {
   void AddTipChance();
 
   float chance_ = 0;
-  double spokeAt_ = 0;  // when their present words were first seen; 0: they say nothing
+  double spokeAt_ = 0;     // when their words were first seen, after a while without any
+  double seenAt_ = -1000;  // and last
   Subscriptions subscriptions_;
 };
 

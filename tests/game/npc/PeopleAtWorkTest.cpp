@@ -3,6 +3,7 @@
 
 #include <cstdlib>
 
+#include "engine/core/Random.h"
 #include "engine/scene/World.h"
 #include "engine/ui/Box.h"
 #include "game/map/BuildDataManager.h"
@@ -423,66 +424,87 @@ class CrowdTest : public PeopleAtWorkTest {
     for (size_t i = 0; i < crowd_.size(); ++i) {
       Check(crowd_[i], second);
       if (HasFatalFailure()) return;
-      if (Apart(crowd_[i].Place(), before[i]) > GridUtil::kCellSize)
-        leaps_.push_back(fmt::format("{} at {} s from {} to {}, state {}", crowd_[i].id, second,
-                                     CellAt(before[i]), CellAt(crowd_[i].Place()), int(crowd_[i]->State())));
+      if (Apart(crowd_[i].Place(), before[i]) > GridUtil::kCellSize) CheckLeap(crowd_[i], before[i], second);
     }
   }
 
   static constexpr double kMoment = 0.25;
   std::vector<Walker> crowd_;
-  std::vector<std::string> leaps_;  // of more than a cell in a moment
 
  private:
-  static std::string CellAt(Vec3 place) {
-    return GridUtil::GetPosStr(GridUtil::GetCellIndexFromWorldPosition(place));
-  }
+  static IVec3 CellOf(Vec3 place) { return GridUtil::GetCellIndexFromWorldPosition(place); }
 
   // Looks for open ground in the server's records, which don't depend on what the walkers themselves believe.
   void Survey() {
     const server::Island& island = ServerPlayer().Get<server::Island>();
-    std::set<int64_t> withoutWalls;
+    std::set<int64_t> walkedOver;
     for (const auto& [id, building] : island.buildings) {
-      const BuildingType type = BuildDataManager::GetBuildTypeByUnitId(building.unit);
-      const bool hasWalls = type == BuildingType::Tenement || type == BuildingType::Factory ||
-                            (type == BuildingType::Till && building.unit != kPlowland);
-      if (!hasWalls) withoutWalls.insert(id);
+      const bool isPen = building.unit != kPlowland &&
+                         BuildDataManager::GetBuildTypeByUnitId(building.unit) == BuildingType::Till;
+      if (!isPen && !Run::Get<BuildDataManager>().GetConstruction(id)->IsObstacle()) walkedOver.insert(id);
     }
-    ground_ = server::Land(island, withoutWalls);
+    ground_ = server::Land(island, walkedOver);
+  }
+  bool IsOpen(IVec3 cell) const {
+    return ground_.IsFree(cell) && Run::Get<Placement>().CheckGridCanBuildByPos(cell);
+  }
+  // Nobody fits between two corners that touch.
+  CellSet ReachedFrom(IVec3 start) const {
+    CellSet reached;
+    std::vector<IVec3> cells{start};
+    for (size_t i = 0; i < cells.size(); ++i) {
+      for (const IVec3 step : {IVec3(1, 0, 0), IVec3(-1, 0, 0), IVec3(0, 0, 1), IVec3(0, 0, -1)}) {
+        const IVec3 next = cells[i] + step;
+        if (!IsOpen(next) || reached.Has(next)) continue;
+        reached.Set(next, true);
+        cells.push_back(next);
+      }
+    }
+    return reached;
+  }
+
+  // Only who is walled in is put elsewhere: no way leads from them to there, or to the middle of the village.
+  void CheckLeap(const Walker& walker, Vec3 before, int second) const {
+    constexpr IVec3 kByTheFountain{53, 0, 64};
+    const IVec3 from = CellOf(before), to = CellOf(walker.Place());
+    const CellSet reached = ReachedFrom(from);
+    EXPECT_FALSE(reached.Has(to) || reached.Has(kByTheFountain))
+        << fmt::format("{} leapt from {} to {} after {} s, in state {}", walker.id, GridUtil::GetPosStr(from),
+                       GridUtil::GetPosStr(to), second, int(walker->State()));
   }
 
   void Check(Walker& walker, int second) {
     constexpr int kMostSecondsOnOneSpot = 120;
     const Vec3 place = walker.Place();
-    const IVec3 cell = GridUtil::GetCellIndexFromWorldPosition(place);
-    ASSERT_TRUE(ground_.IsFree(cell) && Run::Get<Placement>().CheckGridCanBuildByPos(cell))
-        << walker.id << " is on " << CellAt(place) << " after " << second << " s";
+    const std::string cell = GridUtil::GetPosStr(CellOf(place));
+    ASSERT_TRUE(IsOpen(CellOf(place))) << walker.id << " is on " << cell << " after " << second << " s";
     if (Apart(place, walker.spot) > 1) {
       walker.spot = place;
       walker.spotSince = second;
     }
     ASSERT_LT(second - walker.spotSince, kMostSecondsOnOneSpot)
-        << walker.id << " is stuck on " << CellAt(place);
+        << walker.id << " is stuck on " << cell;
   }
 
   CellSet ground_;
   int changes_ = 0;
 };
 
-// Five minutes. For an hour:  CROWD_MINUTES=60 ./test --gtest_filter='CrowdTest*'
+// Five minutes. For an hour of other strolls:  CROWD_SEED=2 CROWD_MINUTES=60 ./test --gtest_filter='CrowdTest*'
 TEST_F(CrowdTest, KeepsToDryOpenGroundWhileBuildingsComeAndMove) {
   constexpr int kPeople = 30, kSecondsBetweenChanges = 45;
-  const char* asked = std::getenv("CROWD_MINUTES");
-  const int seconds = 60 * (asked ? std::atoi(asked) : 5);
+  const auto asked = [](const char* name, int usual) {
+    const char* value = std::getenv(name);
+    return value ? std::atoi(value) : usual;
+  };
+  Run::Get<engine::Random>().seed(unsigned(asked("CROWD_SEED", 1)));
+  const int seconds = 60 * asked("CROWD_MINUTES", 5);
   Gather(kPeople);
   for (int second = 1; second <= seconds; ++second) {
     if (second % kSecondsBetweenChanges == 0) ChangeTheIsland();
     for (double passed = 0; passed < 1 && !HasFatalFailure(); passed += kMoment) Watch(second);
     if (HasFatalFailure()) return;
   }
-  // People leap to another place only when they have been walled in.
-  RecordProperty("leaps", int(leaps_.size()));
-  EXPECT_LE(leaps_.size(), size_t(seconds / 600 + 1)) << fmt::format("{}", fmt::join(leaps_, "\n"));
   Picture(*crowd_.front()->object, "work-crowd");
   EXPECT_EQ(Differences(), "");
 }

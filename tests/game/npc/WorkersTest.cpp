@@ -151,6 +151,19 @@ TEST_F(WorkersTest, WhoInvitesThePlayerToATalkStandsAndIsEasilyMet) {
   EXPECT_TRUE(person.Sees("NpcInteractChatDialog"));
 }
 
+TEST_F(WorkersTest, WhoHasWaitedForThePlayerStrollsOnThoughOthersCoveredTheirWords) {
+  Start(1);
+  ASSERT_TRUE(test.PlayUntil([] { return GameManager::NPCModule().GetNpcBubble(kGrace); }, 60));
+  const Vec3 place = Grace()->object->Position();
+  LookAt(place);
+  test.Play(25);
+  GameManager::NPCModule().GetNpcBubble(kGrace)->SetActive(false);
+  test.Play(1);
+  GameManager::NPCModule().GetNpcBubble(kGrace)->SetActive(true);
+  test.Play(15);
+  EXPECT_GT(glm::distance(Grace()->object->Position(), place), 1);
+}
+
 TEST_F(WorkersTest, ARefusedLevelCostsNothingAndSendsNobodyHome) {
   Start(1);
   const std::string before = OfClient();

@@ -482,15 +482,14 @@ class CrowdTest : public PeopleAtWorkTest {
       walker.spot = place;
       walker.spotSince = second;
     }
-    ASSERT_LT(second - walker.spotSince, kMostSecondsOnOneSpot)
-        << walker.id << " is stuck on " << cell;
+    ASSERT_LT(second - walker.spotSince, kMostSecondsOnOneSpot) << walker.id << " is stuck on " << cell;
   }
 
   CellSet ground_;
   int changes_ = 0;
 };
 
-// Five minutes. For an hour of other strolls:  CROWD_SEED=2 CROWD_MINUTES=60 ./test --gtest_filter='CrowdTest*'
+// Five minutes. For longer and other strolls:  CROWD_MINUTES=60 CROWD_SEED=2 ./test --only PeopleAtWork
 TEST_F(CrowdTest, KeepsToDryOpenGroundWhileBuildingsComeAndMove) {
   constexpr int kPeople = 30, kSecondsBetweenChanges = 45;
   const auto asked = [](const char* name, int usual) {

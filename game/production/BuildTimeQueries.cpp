@@ -126,20 +126,19 @@ BuildTimeQueries::ProductCompleteInfo BuildTimeQueries::GetFirstCompleteProduct(
   for (const Soil* soil : Soil::GetSoils()) {
     if (soil->plant && soil->plant->CanHarvest(true)) return {soil->GetUid(), soil->plant->unitId};
   }
-  return FirstFinishedGood();
+  const std::vector<ProductCompleteInfo> goods = FinishedGoods();
+  return goods.empty() ? ProductCompleteInfo() : goods.front();
 }
 
-BuildTimeQueries::ProductCompleteInfo BuildTimeQueries::FirstFinishedGood() const {
-  ProductCompleteInfo first;
+std::vector<BuildTimeQueries::ProductCompleteInfo> BuildTimeQueries::FinishedGoods() const {
+  std::vector<ProductCompleteInfo> goods;
   for (const auto& [uid, product] : products_) {
     const BuiltConstructionData* unit = UnitOf(uid);
     if (!unit || unit->unitId == kPlowland) continue;
-    const auto done = std::ranges::find(product.output, SlotStatus::Complete, &ProductSlot::state);
-    if (done == product.output.end()) continue;
-    if (unit->unitId == kFeedMill) return {uid, done->itemId};  // animals wait for it
-    if (!first.uid) first = {uid, done->itemId};
+    for (const ProductSlot& slot : product.output)
+      if (slot.state == SlotStatus::Complete) goods.push_back({uid, slot.itemId});
   }
-  return first;
+  return goods;
 }
 
 }  // namespace game

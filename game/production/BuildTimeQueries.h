@@ -34,14 +34,14 @@ class BuildTimeQueries {
   Uid CheckBuildProductStateByUnitId(int unitId, bool wantFree) const;
   // Any building but a plot that has an empty output slot; 0 when there is none.
   Uid GetFreeStateProductBuild() const;
-  // The first thing that can be collected, a crop before all others, and the first that isn't a crop; no uid
-  // when there is none.
+  // The first thing that can be collected, a crop before all others; no uid when there is none.
   struct ProductCompleteInfo {
     Uid uid = 0;
     int itemId = 0;
   };
   ProductCompleteInfo GetFirstCompleteProduct() const;
-  ProductCompleteInfo FirstFinishedGood() const;
+  // All that can be collected but crops.
+  std::vector<ProductCompleteInfo> FinishedGoods() const;
 
  protected:
   std::map<Uid, UserProduct> products_;

@@ -96,14 +96,6 @@ Uid RipePlotOf(int crop) {
   return 0;
 }
 
-// What the hint has named still waits in its building.
-bool IsFinished(const TaskCondition& hint) {
-  const UserProduct* made = GameManager::BuildTimeManager().GetProduct(hint.uniqueunitid());
-  return made && std::ranges::any_of(made->output, [&](const ProductSlot& slot) {
-           return slot.state == SlotStatus::Complete && slot.itemId == hint.condneedid();
-         });
-}
-
 // Animals wait for what it makes.
 bool IsFeedMill(Uid uid) {
   const BuiltConstructionData* unit = Run::Get<BuildDataManager>().GetBuiltConstructionData(uid);
@@ -186,12 +178,17 @@ void HintMakers::CreateTaskByType(TaskType kind) {
 
 // --- The farm ---
 
-void HintMakers::CreateProductTask() {
+NeededItems::Orders HintMakers::TargetOrders() const {
   NeededItems::Orders targets;
   for (const int64_t id : hints_.pushNewTaskInfo_->targetorderid()) {
     if (const ws::UserOrderInfo* order = GameManager::OrderManager().GetOrderById(id))
       targets.push_back(order);
   }
+  return targets;
+}
+
+void HintMakers::CreateProductTask() {
+  const NeededItems::Orders targets = TargetOrders();
   NeededItems needed;
   std::vector<TaskCondition>& hints = hints_.TaskConditionInfos;
   if (targets.empty())
@@ -207,16 +204,27 @@ void HintMakers::CreateProductTask() {
   }
 }
 
+BuildTimeQueries::ProductCompleteInfo HintMakers::GoodToCollect() const {
+  const auto goods = GameManager::BuildTimeManager().FinishedGoods();
+  if (goods.empty()) return {};
+  NeededItems needed;
+  needed.FindSourceData(TargetOrders());
+  return *std::ranges::min_element(goods, {}, [&](const auto& good) {
+    const bool isNamed = std::ranges::any_of(named_, [&](const TaskCondition& before) {
+      return TypeOf(before) == TaskType::NewProductComplete && before.uniqueunitid() == good.uid &&
+             before.condneedid() == good.itemId;
+    });
+    return std::tuple(!IsFeedMill(good.uid), !needed.IsLacking(good.itemId), !isNamed);
+  });
+}
+
 void HintMakers::CreateHarvestTask() {
-  const auto& work = GameManager::BuildTimeManager();
-  auto crop = work.GetFirstCompleteProduct(), good = work.FirstFinishedGood();
-  if (crop.uid == good.uid) crop = {};
+  const auto good = GoodToCollect();
+  auto crop = GameManager::BuildTimeManager().GetFirstCompleteProduct();
+  if (!Run::Get<BuildDataManager>().IsPlowland(crop.uid)) crop = {};
   for (const TaskCondition& before : named_) {
     if (TypeOf(before) != TaskType::NewProductComplete) continue;
-    if (const Uid plot = RipePlotOf(before.condneedid()))
-      crop = {plot, before.condneedid()};
-    else if (IsFinished(before) && !IsFeedMill(good.uid))
-      good = {before.uniqueunitid(), before.condneedid()};
+    if (const Uid plot = RipePlotOf(before.condneedid())) crop = {plot, before.condneedid()};
   }
   // Some crop is nearly always ripe, and nobody would hear of the bread.
   for (const auto& ready : {crop, good})

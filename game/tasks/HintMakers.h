@@ -4,6 +4,7 @@
 // the player there. Whoever changes what it looks at publishes PushUpdateTask. The window at the end of the
 // way asks IsTask and calls AddArrow: see TaskArrows.h.
 #pragma once
+#include "game/production/BuildTimeQueries.h"
 #include "game/rules/BuildRecords.h"
 #include "game/rules/StashType.h"
 #include "game/tasks/TaskHints.h"
@@ -21,6 +22,11 @@ class HintMakers {
  private:
   void CreateProductTask();
   void CreateHarvestTask();
+  // The finished good that matters most: feed, then what orders lack, then what was named before. The next
+  // one is named when it has been collected.
+  BuildTimeQueries::ProductCompleteInfo GoodToCollect() const;
+  // Those that the server wants the player to be led to.
+  NeededItems::Orders TargetOrders() const;
   void CreateBuildTask();
   void CreateBuildCompleteTask();
   void CreateAreaUnlockTask();

@@ -153,6 +153,10 @@ std::vector<ItemConf> NeededItems::FindSourceData(const Orders& orders) {
   return MergeItem(missing);
 }
 
+bool NeededItems::IsLacking(int itemId) const {
+  return ValueOr(wanted_, itemId) > GameManager::PlayerData().GetItemNum(itemId);
+}
+
 int NeededItems::DecreaseNum(ItemConf item) {
   int& stock = unclaimed_.try_emplace(item.id, Stock(item.id)).first->second;
   const int taken = std::min(stock, item.num);

@@ -34,6 +34,8 @@ class NeededItems {
   // What the orders' open slots lack, each good after its own missing ingredients: goods in pieces,
   // ingredients in runs.
   std::vector<ItemConf> FindSourceData(const Orders& orders);
+  // Those orders take more of it than the player holds, whatever is on its way.
+  bool IsLacking(int itemId) const;
 
   // How many runs of it can be begun now, with the free places and the ingredients that there are.
   int GetProductNumMax(int itemId) const;

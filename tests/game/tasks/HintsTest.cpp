@@ -178,30 +178,40 @@ TEST(HintsTest, ARipeCropIsNamedUntilAllOfItIsIn) {
   EXPECT_EQ(named(), kCorn);
 }
 
-TEST(HintsTest, FinishedGoodsAreNamedBesideRipeCropsAndFeedBeforeOthers) {
+TEST(HintsTest, BesideARipeCropTheFinishedGoodThatMattersMostIsNamed) {
   TaskFarm farm(5);
-  const auto finish = [](int workshop, int item) {
+  farm.SetCount(kMilk, 0);
+  OrderOnly(farm, {kWheat, 3});
+  const auto setOutput = [](int workshop, int item, SlotStatus state) {
     const auto units = Run::Get<BuildDataManager>().GetUnits(workshop);
     ASSERT_FALSE(units.empty());
     ws::UserProductInfo made;
     GameManager::BuildTimeManager().GetProduct(units.front()->uid)->ToMessage(made);
-    ws::ProductInfo& done = *made.add_productinfo();
-    done.set_itemid(item);
-    done.set_state(int(SlotStatus::Complete));
+    made.clear_productinfo();
+    ws::ProductInfo& slot = *made.add_productinfo();
+    slot.set_itemid(item);
+    slot.set_state(int(state));
     GameManager::BuildTimeManager().PushUserProductInfo(made);
   };
-  const auto names = [&](int item) {
+  const auto named = [&] {
     farm.Tasks().CreateTaskByTypes({NewProductComplete});
-    return std::ranges::any_of(farm.Tasks().TaskConditionInfos, [item](const TaskCondition& hint) {
-      return TypeOf(hint) == NewProductComplete && hint.condneedid() == item;
-    });
+    std::vector<int> items;
+    for (const TaskCondition& hint : farm.Tasks().TaskConditionInfos)
+      if (TypeOf(hint) == NewProductComplete) items.push_back(hint.condneedid());
+    return items;
   };
-  finish(kBakery, kBread);
-  EXPECT_TRUE(names(kWheat));
-  EXPECT_TRUE(names(kBread));
   const int feed = ItemInfo::GetItemCostList(kMilk).front().id;
-  finish(kFeedMill, feed);
-  EXPECT_TRUE(names(feed)) << "the cows wait for it";
+  setOutput(kBakery, kBread, SlotStatus::Complete);
+  EXPECT_EQ(named(), (std::vector{kWheat, kBread}));
+  setOutput(kCowPasture, kMilk, SlotStatus::Complete);
+  EXPECT_EQ(named(), (std::vector{kWheat, kBread})) << "the player may be on their way there";
+  OrderOnly(farm, {kMilk, 1});
+  EXPECT_EQ(named(), (std::vector{kWheat, kMilk})) << "the order waits for it";
+  setOutput(kFeedMill, feed, SlotStatus::Complete);
+  EXPECT_EQ(named(), (std::vector{kWheat, feed})) << "the cows wait for it";
+  setOutput(kFeedMill, 0, SlotStatus::Empty);
+  setOutput(kCowPasture, 0, SlotStatus::Empty);
+  EXPECT_EQ(named(), (std::vector{kWheat, kBread}));
 }
 
 TEST(HintsTest, WhoHasCowsIsLedToTheirFeed) {

@@ -21,7 +21,7 @@ void AdvertItem::RefreshData(const AdvertisingData& advert) {
   iconImage->sprite = ItemArt::GetItemSprite(advert.itemId);
   coinImage->sprite = ItemArt::GetItemSprite(advert.expenseItemId);
   faceImage->sprite = FaceOf(advert.userInfo);
-  merchantNameText->Set(TaskTitles::TruncateStringByLength(advert.userInfo.nickname(), kLongestName));
+  merchantNameText->Set(TaskTitles::TruncateStringByLength(NicknameOf(advert.userInfo), kLongestName));
   countText->Set(fmt::format("X{}", advert.sellSum));
   priceText->Set(std::to_string(advert.sellPrice));
   panel->SetActive(advert.state == AdvertisingData::kVisited);

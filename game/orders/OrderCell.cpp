@@ -33,7 +33,7 @@ void OrderCell::RefreshOrderSlotinfo(const ws::UserOrderInfo& order, OrderPanelT
   scoreIcon->sprite = ItemArt::GetItemSprite(score);
   exText->Set(std::to_string(CountOf(score, order.orderreward())));
   avatarIcon->sprite = FaceOf(order.userinfo());
-  personNameText->Set(order.userinfo().nickname());
+  personNameText->Set(NicknameOf(order.userinfo()));
 }
 
 void OrderCell::Shake() {

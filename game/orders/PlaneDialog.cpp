@@ -18,6 +18,7 @@
 #include "game/player/level/UnlockControlModule.h"
 #include "game/scene/bubbles/BubbleModule.h"
 #include "game/shell/GameManager.h"
+#include "game/social/SocialViews.h"
 #include "game/tasks/TaskModule.h"
 #include "game/tasks/tutorial/GuideModule.h"
 #include "game/tasks/tutorial/GuideType.h"
@@ -296,7 +297,7 @@ void PlaneDialog::SendOrder(int64_t orderId, const std::vector<ItemConf>& bought
   if (!order) return;
   EventTipMessage::ShowTipMessage(
       IsHelped(StateOf(*order))
-          ? LanguageHelper::Format("order_help_send_order_tip", order->userinfo().nickname())
+          ? LanguageHelper::Format("order_help_send_order_tip", NicknameOf(order->userinfo()))
           : LanguageHelper::Text("tradingpost_sent_toast"));
   orders.UpdateOrderSendCdTime();
   // The pay sets off from the order's card: what the next order pays stays in sight.
@@ -325,7 +326,7 @@ void PlaneDialog::SendMailTagForFriend() {
   lockedOrder_ = order.orderid();
   GameManager::OrderHelpModule().SendHelpFriendSendGift(order.orderid(), 0, OrderType::Plane);
   EventTipMessage::ShowTipMessage(
-      LanguageHelper::Format("order_help_send_thank_letter_tip", order.userinfo().nickname()));
+      LanguageHelper::Format("order_help_send_thank_letter_tip", NicknameOf(order.userinfo())));
   Refresh();
   GameManager::GuideModule().PlayNextGuide();
 }

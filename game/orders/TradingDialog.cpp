@@ -6,6 +6,7 @@
 #include "game/player/NewPlayerData.h"
 #include "game/shell/GameManager.h"
 #include "game/social/FriendsDataManager.h"
+#include "game/social/SocialViews.h"
 #include "game/social/VisitHomeModule.h"
 #include "game/tasks/tutorial/GuideModule.h"
 #include "game/tasks/tutorial/GuideType.h"
@@ -31,7 +32,7 @@ void TradingDialog::RefreshPanelShow() {
   page->SetCurrentState(dialogContext.tradingType);
   const ws::UserInfo owner =
       isOwn ? FriendsDataManager::MyInfo() : GameManager::VisitHomeModule().visitPersonInfo;
-  title->Set(LanguageHelper::Format("is_trading_post", owner.nickname()));
+  title->Set(LanguageHelper::Format("is_trading_post", NicknameOf(owner)));
   isOwn ? ShowOwnStall() : ShowVisitedStall();
 }
 

@@ -48,7 +48,7 @@ void TrainSlotBase::ShowSlotInfo() {
   numberText->Set(HeldOfNeeded(held, need));
   rewardText->Set(std::to_string(placeReward_));
   avatarIcon->sprite = FaceOf(slot_.userinfo());
-  personNameText->Set(slot_.userinfo().nickname());
+  personNameText->Set(NicknameOf(slot_.userinfo()));
   if (canLoad && GameManager::TaskModule().IsTask(0)) Invoke(0.1f, [this] { TaskJumpArrow(); });
 }
 
@@ -109,7 +109,7 @@ void TrainSlotSelf::DealWithAskHelpUpdateLocalData() {
 void TrainSlotSelf::OnThankfulMail() {
   if (StateOf(slot_) != OrderCommonState::ReapHelp) return;
   EventTipMessage::ShowTipMessage(
-      LanguageHelper::Format("order_help_send_thank_letter_tip", slot_.userinfo().nickname()));
+      LanguageHelper::Format("order_help_send_thank_letter_tip", NicknameOf(slot_.userinfo())));
   GameManager::OrderHelpModule().SendHelpFriendSendGift(orderId_, indexSlot_, OrderType::Train);
   ShowLoaded();
   onFilled.Raise();

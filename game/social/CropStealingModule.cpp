@@ -256,7 +256,7 @@ void CropStealingModule::PlayReward(const std::vector<ItemConf>& rewards,
   ResourceWheelOptionalRewardDialog::ShowDialog(
       rewards, int(rewards.size()), nullptr,
       isConsolation ? LanguageHelper::Text("cropStealing_bubble_failure_label")
-                    : LanguageHelper::Format("TheftNoSuccessDesc", theft.touser().nickname(),
+                    : LanguageHelper::Format("TheftNoSuccessDesc", NicknameOf(theft.touser()),
                                              ItemInfo::GetNameByUnitId(theft.itemid())));
 }
 

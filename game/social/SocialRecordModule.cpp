@@ -84,7 +84,7 @@ bool IsUnreadHelp(const ws::SocialNotifyInfo& entry) {
 void PushMesTip(const ws::SocialNotifyInfo& entry) {
   if (entry.itemlist().empty()) return;
   ComPopupData::ShowTipMessage(ProductHelpPopupData{entry.itemlist(0).itemid(), entry.itemlist(0).itemcnt(),
-                                                    entry.fromuser().nickname(), FaceOf(entry.fromuser())},
+                                                    NicknameOf(entry.fromuser()), FaceOf(entry.fromuser())},
                                TipType::ProductHelp);
 }
 
@@ -181,7 +181,7 @@ Phrase SocialRecordModule::GetNotifyTypeContent(const ws::SocialNotifyInfo& entr
       fmt::format("Social_notify_{}{}", isMine && wording->hasSelfText ? "Self" : "", wording->name);
   const std::string other =
       isMine ? GameManager::FriendsDataManager().GetFriendItemDataById(selectedFriendId).Nickname : "";
-  const std::string& name = other.empty() ? entry.fromuser().nickname() : other;
+  const std::string name = other.empty() ? NicknameOf(entry.fromuser()) : other;
 
   const std::vector<ItemConf> items = ToItemConfs(entry.itemlist());
   const Phrase first = items.empty() ? Phrase() : ItemInfo::GetNameByUnitId(items.front().id);

@@ -78,7 +78,7 @@ void LeagueMatchRankListItem::UpdateView(const LeagueMatchRankListItemModel& mod
   ShowPlace(model.Rank, model.Score,
             leagues.GetRewardListByRank(model.MatchType, model.RangeType, model.Rank), isSelf);
   img_avator->sprite = FaceOf(user_);
-  txt_name->Set(user_.nickname());
+  txt_name->Set(NicknameOf(user_));
   leagueIcon->sprite = LeagueMatchModule::GetLeagueMatchPath(model.MatchType);
   if (!isSelf)
     GameManager::GoldenPassModule().SetBpGoldenName(*txt_name,

@@ -32,13 +32,13 @@ namespace {
 using Progress = BubbleCropStealProgressState;
 
 Phrase TextOf(Progress state, const ws::NpcStealData& theft) {
-  const std::string& thief = theft.fromuser().nickname();
+  const std::string thief = NicknameOf(theft.fromuser());
   switch (state) {
     case Progress::KickOut:
       return LanguageHelper::Format("cropStealing_bubble_kickout_label", thief,
                                     ItemInfo::GetNameByUnitId(theft.itemid()));
     case Progress::Visit:
-      return LanguageHelper::Format("cropStealing_bubble_visit_label02", theft.touser().nickname());
+      return LanguageHelper::Format("cropStealing_bubble_visit_label02", NicknameOf(theft.touser()));
     case Progress::Cancel:
       return LanguageHelper::Text("cropStealing_bubble_cancel_label");
     case Progress::Complete:

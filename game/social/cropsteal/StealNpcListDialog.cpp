@@ -70,7 +70,7 @@ void StealNpcItem::UpdateUI(int npcId) {
   const ws::NpcStealData* theft = CropThieves().GetNpcStealDataWithSelfById(npcId);
   if (!theft) return;
   const CropStealingState state = CropStealingModule::GetNpcStealDataWithNpcForNpc(*theft);
-  const std::string& victim = theft->touser().nickname();
+  const std::string victim = NicknameOf(theft->touser());
   Phrase name = LanguageHelper::Format("TheftNo", npcId), what;
   if (state == Success)
     what = LanguageHelper::Format("TheftNoSuccessDesc", victim, ItemInfo::GetNameByUnitId(theft->itemid()));
@@ -202,7 +202,8 @@ void NpcCropStealingTipDialog::Refresh() {
   const ws::NpcStealData& theft = dialogContext.StealData;
   look->SetCurrentState(IsShowTime() ? "Busy" : "Done");
   tipLabel->Set(LanguageHelper::Format(IsShowTime() ? "cropStealing_tip_label02" : "cropStealing_tip_label",
-                                       theft.touser().nickname(), ItemInfo::GetNameByUnitId(theft.itemid())));
+                                       NicknameOf(theft.touser()),
+                                       ItemInfo::GetNameByUnitId(theft.itemid())));
   iconImage->sprite = ItemArt::GetItemSprite(theft.itemid());
   finishNumberLabel->Set("x1");
   if (!IsShowTime()) return;

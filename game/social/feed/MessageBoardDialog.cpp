@@ -24,7 +24,7 @@ void MessageBoardInfoContent::SetData(const ws::MsgInfo& post) {
   const bool isMine = post.sender().userid() == Run::Get<GameManager>().MyUserId();
   userAvatar->sprite = FaceOf(post.sender());
   userName->Set(isMine ? Phrase::Colored("#1E9D01", LanguageHelper::Text("mine"))
-                       : Phrase(post.sender().nickname()));
+                       : Phrase(NicknameOf(post.sender())));
   messageContent->Set(post.content());
   messageTime->Since(post.createtime());
   messageRedPoint->SetActive(isAtHome && post.state() == 0);

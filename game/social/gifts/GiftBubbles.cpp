@@ -34,7 +34,7 @@ void GiftBoxBubble::Show(Object& box) {
   const GiftTag* tag = box.Get<GiftTag>();
   auto* bubble = tag ? GameManager::BubbleModule().Create<GiftBoxBubble>(box) : nullptr;
   if (!bubble) return;
-  bubble->contentText->Set(tag->gift.userinfo().nickname());
+  bubble->contentText->Set(NicknameOf(tag->gift.userinfo()));
   bubble->avatorTcon->sprite = FaceOf(tag->gift.userinfo());
   bubble->getReward->onClick.Add([bubble, gift = tag->gift] {
     bubble->Close();

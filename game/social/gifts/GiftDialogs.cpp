@@ -31,7 +31,7 @@ std::string CloversOfMax() {
 // --- A box ---
 
 void GiftAnimDialog::ShowStart() {
-  senderText->Set(LanguageHelper::Format("gift_from", dialogContext.userinfo().nickname()));
+  senderText->Set(LanguageHelper::Format("gift_from", NicknameOf(dialogContext.userinfo())));
   for (const auto& button : {collectBtn, anywhere}) {
     button->object->SetActive(false);
     button->onClick.Add([this] {
@@ -73,7 +73,7 @@ void GiftInfoAnimDialog::SetLetters(std::vector<ws::SendGiftInfo> letters) {
 void GiftInfoAnimDialog::ShowTopLetter() {
   const ws::SendGiftInfo& letter = letters_[animIndex_];
   userImage->sprite = FaceOf(letter.userinfo());
-  userName->Set(letter.userinfo().nickname());
+  userName->Set(NicknameOf(letter.userinfo()));
   envelopeContent->Set(LanguageHelper::Text(
       LanguageHelper::TextIsExist(letter.content()) ? letter.content() : "send_gift_text"));
   envelopeIndex->Set(std::to_string(letters_.size()));

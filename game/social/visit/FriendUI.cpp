@@ -49,6 +49,7 @@ void FriendUI::Start() {
     Tween::PunchScale(likeNum->object, Vec3(0.3f), 0.4f);
   });
   Listen<EventFriendRefrsh>([this] {
+    ShowHost();
     UpdateFollowBtn();
     UpdateFriendPoint();
   });
@@ -59,14 +60,18 @@ void FriendUI::SetFriendInfo(const ws::UserInfo& user, const ws::FriendLikeInfo&
   userInfo_ = user;
   jumpIndex_ = 0;
   likeCount_ = likes.likecount();
-  avatarIcon->sprite = FaceOf(user);
-  nameText->Set(user.nickname());
+  ShowHost();
   levelText->Set(std::to_string(level.userlevel()));
   ShowLikes(likes.iflike());
   addFriendBtn->SetInteractable(!GameManager::FriendsDataManager().HasAsked(user.userid()),
                                 LanguageHelper::Text("friend_add_friend_toast"));
   msgBoardBtn->object->SetActive(MsgBoardIsOpen());
   SetOrderHelpBuildPos(false, false);
+}
+
+void FriendUI::ShowHost() {
+  avatarIcon->sprite = FaceOf(userInfo_);
+  nameText->Set(NicknameOf(userInfo_));
 }
 
 void FriendUI::ShowUI(bool isFriend) {
@@ -159,7 +164,7 @@ Task<> FriendUI::SetMsgBoardBubble(std::stop_token stop) {
 }
 
 void MsgBoardBubble::SetBubbleData(const ws::MsgInfo& post) {
-  nickName->Set(post.sender().nickname());
+  nickName->Set(NicknameOf(post.sender()));
   content->Set(post.content());
   icon->sprite = FaceOf(post.sender());
 }

@@ -40,6 +40,7 @@ class FriendUI : public BasePanelUI {
   void SetOrderHelpBuildPos(bool planeIsOn, bool harborIsOn);
 
  private:
+  void ShowHost();  // who may choose another name meanwhile
   bool MsgBoardIsOpen() const;
   void ShowLikes(bool isLiked);
   void UpdateFollowBtn();

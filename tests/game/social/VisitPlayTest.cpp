@@ -8,11 +8,14 @@
 #include "engine/ui/Canvas.h"
 #include "game/art/ModelView.h"
 #include "game/guild/SocializePanel.h"
+#include "game/net/WebsocketClient.h"
 #include "game/player/warehouse/StashModule.h"
 #include "game/protocol/GameFwd.h"
+#include "game/protocol/SocialFwd.h"
 #include "game/rules/GridUtil.h"
 #include "game/rules/ItemIds.h"
 #include "game/rules/OrderStates.h"
+#include "game/rules/SocialRules.h"
 #include "game/scene/InitGameModule.h"
 #include "game/scene/camera/CameraPerspective.h"
 #include "game/scene/hud/TheUI.h"
@@ -22,10 +25,13 @@
 #include "game/shell/time/DateUtil.h"
 #include "game/social/SendGiftModule.h"
 #include "game/social/SocialMessageBoardModule.h"
+#include "game/social/SocialRecordModule.h"
+#include "game/social/SocialViews.h"
 #include "game/social/VisitHomeModule.h"
 #include "game/social/visit/FriendUI.h"
 #include "game/ui/CloudMaskUI.h"
 #include "server/Realm.h"
+#include "server/features/Gifts.h"
 #include "server/features/Island.h"
 #include "server/features/Items.h"
 #include "server/features/Orders.h"
@@ -40,6 +46,28 @@ namespace game {
 namespace {
 
 using VisitPlayTest = AmongFriends;
+
+std::vector<int64_t> FieldsOf(server::Player& host) {
+  std::vector<int64_t> fields;
+  for (const auto& [id, building] : host.Get<server::Island>().buildings)
+    if (building.unit == kPlowland) fields.push_back(id);
+  return fields;
+}
+
+// No crop, 0, leaves the field empty.
+void Sow(server::Player& host, int64_t field, int crop, int seconds) {
+  auto& slot = server::EditProducts(host, server::Now()).at(field).output.front();
+  slot.itemId = crop;
+  slot.state = crop == 0 ? SlotStatus::Empty : seconds > 0 ? SlotStatus::InProduct : SlotStatus::Complete;
+  slot.finishTime = crop == 0 ? 0 : server::Now() + seconds;
+}
+
+std::map<int64_t, int> CropsInSight() {
+  std::map<int64_t, int> found;
+  for (const Soil* soil : Soil::GetSoils(OnIsland::Visited))
+    if (soil->plant) found[soil->plant->uid] = soil->plant->unitId;
+  return found;
+}
 
 TEST_F(VisitPlayTest, TheChatLiesOverTheButtonsOfAVisit) {
   Tap("chatBtn");
@@ -212,41 +240,27 @@ TEST_F(VisitPlayTest, NoHousePopsUpInViewAfterTheCloudsHaveParted) {
 
 TEST_F(VisitPlayTest, AGuestSeesTheHostHarvestSowAndMoveThings) {
   server::Player& host = realm.GetPlayer(kCaptain);
-  std::vector<int64_t> fields;
-  const auto sow = [&](int64_t field, int crop, int seconds) {
-    auto& slot = server::EditProducts(host, server::Now()).at(field).output.front();
-    slot.itemId = crop;
-    slot.state = crop == 0 ? SlotStatus::Empty : seconds > 0 ? SlotStatus::InProduct : SlotStatus::Complete;
-    slot.finishTime = crop == 0 ? 0 : server::Now() + seconds;
-  };
+  const std::vector<int64_t> fields = FieldsOf(host);
   OnServer([&](server::Player&) {
-    for (const auto& [id, building] : host.Get<server::Island>().buildings)
-      if (building.unit == kPlowland) fields.push_back(id);
-    for (const int64_t field : fields) sow(field, kWheat, 0);
+    for (const int64_t field : fields) Sow(host, field, kWheat, 0);
   });
   ASSERT_GT(fields.size(), 2u);
   SetOut(kCaptain);
   test.Play(6);
-  const auto crops = [] {
-    std::map<int64_t, int> found;
-    for (const Soil* soil : Soil::GetSoils(OnIsland::Visited))
-      if (soil->plant) found[soil->plant->uid] = soil->plant->unitId;
-    return found;
-  };
   const auto things = [] {
     std::set<const Object*> found;
     for (const Object* thing : engine::Run::Get<World>().Find("PersonAsset")->Children()) found.insert(thing);
     return found;
   };
-  std::map<int64_t, int> expected = crops();
+  std::map<int64_t, int> expected = CropsInSight();
   ASSERT_EQ(expected.size(), fields.size());
   const std::set<const Object*> before = things();
   const Vec3 view = Run::Get<CameraPerspective>().FinalOffset();
 
   constexpr int kCorn = 406;
   OnServer([&](server::Player&) {
-    sow(fields[0], 0, 0);
-    sow(fields[1], kCorn, 600);
+    Sow(host, fields[0], 0, 0);
+    Sow(host, fields[1], kCorn, 600);
     auto& buildings = host.Edit<server::Island>().buildings;
     std::ranges::find_if(buildings, [](const auto& entry) {
       return entry.second.unit != kPlowland;
@@ -255,13 +269,59 @@ TEST_F(VisitPlayTest, AGuestSeesTheHostHarvestSowAndMoveThings) {
   test.Play(6);
   expected.erase(fields[0]);
   expected[fields[1]] = kCorn;
-  EXPECT_EQ(crops(), expected);
+  EXPECT_EQ(CropsInSight(), expected);
   std::vector<const Object*> stayed;
   std::ranges::set_intersection(before, things(), std::back_inserter(stayed));
   EXPECT_EQ(stayed.size(), before.size() - 1) << "all but the one that was turned";
   EXPECT_EQ(things().size(), before.size());
   EXPECT_EQ(Run::Get<CameraPerspective>().FinalOffset(), view);
   EXPECT_FALSE(Run::Get<TheUI>().GetCloudUI().IsCovering());
+}
+
+TEST_F(VisitPlayTest, AGuestSeesAHarvestWhileHousesAreStillGoingUp) {
+  server::Player& host = realm.GetPlayer(kCaptain);
+  const int64_t field = FieldsOf(host).at(0);
+  OnServer([&](server::Player&) { Sow(host, field, kWheat, 0); });
+  ws::UserInfo captain;
+  server::GetPerson(realm, kCaptain).ToMessage(captain);
+  Visit().CallOnPerson(captain);
+  const CloudMaskUI& clouds = Run::Get<TheUI>().GetCloudUI();
+  ASSERT_TRUE(test.PlayUntil([&] { return Visit().IsVisitingFriend() && !clouds.IsCovering(); }));
+  ASSERT_TRUE(CropsInSight().contains(field));
+
+  realm.Do([&] { Sow(host, field, 0, 0); });
+  WebsocketClient::SendEvent("friend.asset.get", ws::GetFriendAssetReq({.userid = captain.userid()}));
+  test.Play(0.2);
+  EXPECT_FALSE(CropsInSight().contains(field));
+  const auto things = [] { return Run::Get<World>().Find("PersonAsset")->Children().Count(); };
+  const auto before = things();
+  test.Play(4);
+  EXPECT_GT(things(), before) << "there was nothing left to build";
+}
+
+TEST_F(VisitPlayTest, AFriendsNewNameStandsOnWhatTheySentBefore) {
+  SecondPlayer ben(test.server, 12);
+  OnServer([&](server::Player& me) {
+    server::Befriend(realm, ben.id, me.id);
+    server::DeliverGift(me, ben.id);
+  });
+  SetOut(ben.id);
+  const auto news = [] {
+    const SocialRecordModule& feed = GameManager::SocialRecordModule();
+    return feed.GetNotifyTypeContent(feed.GetSocialNotifyInfoByType(SocialNotifyType::SendGift).at(0), "")
+        .Str();
+  };
+  const std::string old = server::GetPerson(realm, ben.id).name;
+  EXPECT_TRUE(news().starts_with(old));
+  EXPECT_EQ(person.Read("FriendUI/nameText"), old);
+
+  const social_sdk_ws::NicknameChangeReq wish({.nickname = "Benjamin"});
+  ASSERT_EQ(ben.social.Ask("user.nickname.change", wish).code, 0);
+  test.Play(1);
+  EXPECT_TRUE(news().starts_with("Benjamin"));
+  EXPECT_EQ(person.Read("FriendUI/nameText"), "Benjamin");
+  const auto& [id, present] = *GameManager::SendGiftModule().GiftInfos().begin();
+  EXPECT_EQ(NicknameOf(present.userinfo()), "Benjamin");
 }
 
 TEST_F(VisitPlayTest, ALifeTreeShowsTheVitalityOfItsOwnIsland) {

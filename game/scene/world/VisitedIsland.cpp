@@ -34,7 +34,8 @@ constexpr int kMarket = int(SpecialBuildingUnitId::GlobalTradingPost);
 
 // On the island's root: what Follow compares with.
 struct StandingUnits : Component {
-  Island island;  // as it stands; null while something is being built
+  Island island;  // as its buildings stand; null while some of them are being built
+  Island latest;  // as the host has it: what the fields look like. Null until they are there
   PlotsByUid units;
 };
 
@@ -126,9 +127,9 @@ std::string LandOf(const ws::GetFriendAssetResp& island) {
   return land.SerializeAsString();
 }
 
-void FollowCrops(const ws::GetFriendAssetResp& island, const PlotsByUid& standing) {
-  const std::map<int64_t, ws::ProductInfo> crops = CropsOf(island);
-  for (const auto& [id, unit] : standing) {
+void FollowFields(const StandingUnits& standing) {
+  const std::map<int64_t, ws::ProductInfo> crops = CropsOf(*standing.latest);
+  for (const auto& [id, unit] : standing.units) {
     Soil* soil = unit ? unit->Get<Soil>() : nullptr;
     if (!soil) continue;
     const ws::ProductInfo* crop = FindValue(crops, id);
@@ -138,6 +139,7 @@ void FollowCrops(const ws::GetFriendAssetResp& island, const PlotsByUid& standin
     else if (crop && soil->plant->FinishTime() != crop->finishtime())
       soil->plant->RefreshFinishTimeAndState(crop->finishtime(), false, true);
   }
+  GameManager::CropStealingModule().FollowVisitedFields(*standing.latest, standing.units);
 }
 
 // The tutorial about visits waits for this: the guest has had a look, and there is a stall to speak of.
@@ -156,6 +158,8 @@ Task<> VisitedIsland::StartInitFriendAssetOnScene(Island island, Ref<Object> roo
   const PlotsByUid plots = co_await PlaceFields(island, root, stop);
   co_await GameManager::PropItemModule().LoadCropStealProp(*island, plots, stop);
   GameManager::CropStealingModule().InitVisitSceneCropStealingNpc(*island, plots);
+  if (!root) co_return;
+  root->Get<StandingUnits>()->latest = island;
   co_await NextFrame(stop);
 
   Units seen, others;
@@ -176,10 +180,13 @@ Task<> VisitedIsland::StartInitFriendAssetOnScene(Island island, Ref<Object> roo
 
 Task<> VisitedIsland::Follow(Island island, Ref<Object> root, std::stop_token stop) {
   auto* standing = root ? root->Get<StandingUnits>() : nullptr;
-  if (!standing || !standing->island) co_return;
+  if (!standing || !standing->latest) co_return;
+  standing->latest = island;
   const Island before = std::exchange(standing->island, nullptr);
   co_await NextFrame(stop);  // reading the message of a large island was enough for one
   if (!root) co_return;
+  FollowFields(*standing);
+  if (!before) co_return;
   GameManager::RoadManager().FollowFriend(*island);
   if (LandOf(*before) != LandOf(*island)) {
     GameManager::MapLockModule().InitUnlockedPlotData(island->maplist());
@@ -189,8 +196,7 @@ Task<> VisitedIsland::Follow(Island island, Ref<Object> root, std::stop_token st
   co_await PlaceBuildings(TakeDownChanged(*before, *island, standing->units), root,
                           FrameShare(InitGameModule::kPerFrameSpawnCount), stop);
   if (!root) co_return;
-  FollowCrops(*island, standing->units);
-  GameManager::CropStealingModule().FollowVisitedFields(*island, standing->units);
+  FollowFields(*standing);  // some may be new
   standing->island = island;
 }
 

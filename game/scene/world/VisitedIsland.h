@@ -16,8 +16,8 @@ struct VisitedIsland {
   // task and destroy the root.
   static Task<> StartInitFriendAssetOnScene(std::shared_ptr<const ws::GetFriendAssetResp> island,
                                             Ref<Object> root, std::stop_token stop);
-  // The host has gone on playing: builds anew what has changed since, and leaves all else alone. Does nothing
-  // while the island is still being built.
+  // The host has gone on playing: builds anew what has changed since, and leaves all else alone. While the
+  // island is still being built, only its fields change.
   static Task<> Follow(std::shared_ptr<const ws::GetFriendAssetResp> island, Ref<Object> root,
                        std::stop_token stop);
 };

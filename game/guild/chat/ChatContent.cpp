@@ -242,9 +242,10 @@ void ChatContentIProductHelp::HelpContentChange() {
   slider->value = float(help->currpg()) / float(std::max(1, help->targetpg()));
   sliderText->Set(fmt::format("{}/{}", help->currpg(), help->targetpg()));
   havaText->Set(LanguageHelper::Format("you_have", GameManager::PlayerData().GetItemNum(item)));
-  giveBtn->SetInteractable(
-      !IsOwn() && help->currpg() < help->targetpg() && help->expirets() > DateUtil::NewDate(),
-      LanguageHelper::Text(IsOwn() ? "chat_help_own" : "order_help_no_request_tip"));
+  const bool isComplete = help->currpg() >= help->targetpg();
+  ownText->Set(LanguageHelper::Text(isComplete ? "chat_help_complete" : "chat_help_own"));
+  giveBtn->SetInteractable(!IsOwn() && !isComplete && help->expirets() > DateUtil::NewDate(),
+                           LanguageHelper::Text(IsOwn() ? "chat_help_own" : "order_help_no_request_tip"));
 }
 
 void ChatContentIProductHelp::OnProductHelpBtn() {

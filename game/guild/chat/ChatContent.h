@@ -100,9 +100,9 @@ class ChatContentIProductHelp : public ChatContentItem {
   Part<StateRoot> phase;
   Part<Image> itemIcon;
   Part<Slider> slider;
-  Part<Text> sliderText, havaText;
+  Part<Text> sliderText, havaText, ownText;
   Part<LongPressButton> giveBtn;
-  FIELDS_OF(ChatContentItem, phase, itemIcon, slider, sliderText, havaText, giveBtn)
+  FIELDS_OF(ChatContentItem, phase, itemIcon, slider, sliderText, havaText, ownText, giveBtn)
 
   void Awake() override;
 

@@ -311,6 +311,24 @@ TEST_F(ClanTest, NeighboursAnswerRequestsAndTheWaitIsBoughtOff) {
   EXPECT_EQ(Differences(), "");
 }
 
+TEST_F(ClanTest, AnOwnRequestSaysWhenAllHasCome) {
+  JoinClan();
+  SecondPlayer anna(test.server, 12);
+  Admit(anna.id);
+  OnServer([&] { server::GiveItems(anna.player, {{Crop(), 50}}); });
+  OpenClanChat();
+  ASSERT_TRUE(Taps({"helpItemBtn", "goods/0/cell", "requestBtn"}));
+  person.Wait(1);
+  EXPECT_EQ(person.Read("ownText"), LanguageHelper::Text("chat_help_own").Str());
+
+  ws::HelpClickReq gift;
+  gift.mutable_helpinitiate()->set_helpid("1");
+  while (anna.game.Ask("help.click", gift).code == 0) continue;
+  person.Wait(1);
+  Album::Add("clan-helped");
+  EXPECT_EQ(person.Read("ownText"), LanguageHelper::Text("chat_help_complete").Str());
+}
+
 TEST(ClanRulesTest, NamesAreCleanedEmblemsReadAndRolesOfferedByRank) {
   EXPECT_EQ(CreateCommunityDialog::CleanName("a b@c-d_e.【茶】，"), "abc-d_e.茶");
   EXPECT_EQ(GuildAvatar::GetGuildAvatarIdAnalyze("110608"), (GuildAvatar{11, 6, 8}));

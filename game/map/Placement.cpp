@@ -176,9 +176,9 @@ Vec3 Placement::GetBuildInitPos(int unitId, std::optional<IVec3> center) const {
 
   std::optional<IVec3> cell = RecommendedPosition(unitId);
   if (!cell && isFarmland) cell = FindSoilPosition(*center);
-  // In a crowded village the next free lawn is further off.
+  // In a crowded village the next free lawn is further off. Decorations belong on pavements, too.
   for (const int radius : {isFarmland ? kFarmlandBound : kNormalConstructionBound, kFarthest}) {
-    for (const bool onPaths : {false, true}) {
+    for (const bool onPaths : {BuildDataManager::IsGarnishId(unitId), true}) {
       if (!cell) cell = FindPosition(unitId, *center, radius, onPaths);
     }
   }

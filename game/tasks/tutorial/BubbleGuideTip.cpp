@@ -206,7 +206,7 @@ void BubbleGuideTip::Update() {
 
 // The arrow points to the side that the tail is at: aslant it would look like a tick.
 void BubbleGuideTip::ShowWay() {
-  goArrow->SetActive(isOpen_ && LeadsToHer());
+  goArrow->SetActive(isOpen_ && hint_.confType != SoftGuideType::Angel && LeadsToHer());
   const Rect words = Box::Of(object)->Local();
   const Vec2 way = Vec2(object->ToLocal({WindowPoint(), 0})) - words.Center();
   const Vec2 beyond = glm::abs(way) - words.Size() / 2.f;

@@ -138,7 +138,8 @@ bool Farmer::Harvest() {
   std::vector<Soil*> ripe;
   for (Soil* plot : Soil::GetSoils())
     if (plot->plant && plot->plant->CanHarvest(true)) ripe.push_back(plot);
-  if (ripe.empty() || IsFull(StashType::Crop)) return false;
+  // Something may stand in front of a ripe plot for good: then there is other work.
+  if (ripe.empty() || IsFull(StashType::Crop) || !IsTimeTo("harvest", 5)) return false;
   Note(fmt::format("harvests {} plots", ripe.size()));
   Touch(*Reachable(ripe).object);
   if (!person.Sees("HarvestDialog/collectButton")) {

@@ -112,6 +112,14 @@ TEST_F(PlacementTest, ANewBuildingOrFieldLeavesPathsOpenWhileThereIsOtherRoom) {
   EXPECT_TRUE(coversPath(kCottage)) << "there is no other room";
 }
 
+TEST_F(PlacementTest, TheNextLampOfARowStaysOnThePavement) {
+  constexpr int kLamp = 53505;
+  RoadManager& roads = GameManager::RoadManager();
+  for (const IVec3 cell : CellRect{{47, 0, 47}, {53, 0, 53}}) roads.floors.Set(cell, Tile{Tile::kEarthRoad});
+  EXPECT_TRUE(roads.HasTile(
+      GridUtil::GetCellIndexFromWorldPosition(placement.GetBuildInitPos(kLamp, IVec3(50, 0, 50)))));
+}
+
 TEST_F(PlacementTest, ARecommendedPlaceComesFirstWhileItIsFree) {
   const auto placeOf = [&] {
     return GridUtil::GetCellIndexFromWorldPosition(placement.GetBuildInitPos(kBakery, IVec3(40, 0, 50)));

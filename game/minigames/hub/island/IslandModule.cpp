@@ -10,6 +10,7 @@
 #include "game/items/CloverChestAnimDialog.h"
 #include "game/map/BuildDataManager.h"
 #include "game/minigames/hub/GamePlayStatus.h"
+#include "game/minigames/hub/island/IsLandUi.h"
 #include "game/minigames/hub/island/IslandCardConfig.h"
 #include "game/minigames/hub/island/IslandConstruction.h"
 #include "game/minigames/hub/island/IslandController.h"
@@ -257,9 +258,15 @@ void IslandModule::CheckConversation(int id) {
   Forget(Talk(place->conversationId, session_.Token()));
 }
 
-// What the player was given may still be on the screen, and the talk may be about it.
+// What the player was given may still be on the screen, and the talk may be about it. Or they may be on their
+// way home or back.
 Task<> IslandModule::Talk(int conversationId, std::stop_token stop) {
-  co_await WaitUntil([] { return IsOnIsland() && GameManager::UIModule().IfCanOpenDialog(); }, stop);
+  const auto isQuiet = [] {
+    const IsLandUi* screen = IsLandUi::Get();
+    return IsOnIsland() && (!screen || !screen->IsLoad()) && !Run::Get<TheUI>().GetCloudUI().IsCovering() &&
+           GameManager::UIModule().IfCanOpenDialog();
+  };
+  co_await WaitUntil(isQuiet, stop);
   islandVModel.currentConversationId = conversationId;
   IslandInteractChatDialog::ShowDialog(IslandVModel::kCurrentNpcId);
 }

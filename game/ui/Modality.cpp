@@ -141,9 +141,10 @@ void Modality::MakeMask() {
   Run::Get<World>().Keep(*canvas_->object);
   canvas_->object->Add<MaskKeeper>();
   mask_ = Run::Get<Views>().Open<UIMask>(canvas_->object);
+  mask_->button->onPointDown.Add([this] { closesBubble_ = HasBubble(); });
   mask_->button->onClick.Add([this] {
     const Entry* top = TopEntry();
-    if (!top || IsMeantForOpener(*top)) return;
+    if (!top || closesBubble_ || IsMeantForOpener(*top)) return;
     if (const auto onTap = top->manner.onTapBeside) onTap();
   });
 }

@@ -2,7 +2,8 @@
 // layer or in that of the dialog before it, whichever is higher. Right under the top one lies the mask, dark
 // or clear, and takes every touch that the dialog leaves: only higher layers of UILayerConst.h stay within
 // reach. A tap on the mask is for the dialog, except where the dialog was opened from, in its first second:
-// whoever taps a button twice still means the button, which the mask covers by then.
+// whoever taps a button twice still means the button, which the mask covers by then. While a bubble explains
+// something in the dialog, a tap on the mask closes the bubble alone.
 #pragma once
 #include <functional>
 #include <vector>
@@ -58,6 +59,7 @@ class Modality {
   Ref<Canvas> canvas_;  // of the mask
   Ref<UIMask> mask_;
   bool isFading_ = false;
+  bool closesBubble_ = false;  // the last press on the mask
 };
 
 }  // namespace game

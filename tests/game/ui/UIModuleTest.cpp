@@ -13,6 +13,7 @@
 #include "game/shell/GameManager.h"
 #include "game/ui/CloseButton.h"
 #include "game/ui/UGMSortingLayerUtil.h"
+#include "game/ui/bubbles/CommonInfoBubble.h"
 #include "game/ui/dialogs/DialogUtil.h"
 #include "tests/Person.h"
 
@@ -93,6 +94,20 @@ TEST_F(UIModuleTest, DialogsStackAndTapsBesideThemCloseTheTopOne) {
   EXPECT_FALSE(run.Get<Pointers>().singleTouch);
   person.Wait(0.5);
   EXPECT_EQ(run.Get<Canvases>().Touched({3, 3}), nullptr) << "the mask is gone";
+}
+
+TEST_F(UIModuleTest, ATapBesideABubbleLeavesTheDialogOpen) {
+  auto* dialog = UI::Show<AlphaDialog>({});
+  person.Wait(1.5);
+  const Ref<CommonInfoBubble> bubble = CommonBaseBubble::CreateBubble<CommonInfoBubble>(*dialog->object);
+  ASSERT_TRUE(bubble);
+  person.Wait(0.5);
+  person.TapAt({3, 3});
+  EXPECT_FALSE(bubble);
+  EXPECT_EQ(ui.GetTopDialog(), dialog);
+  person.Wait(1);
+  person.TapAt({3, 3});
+  EXPECT_FALSE(ui.HasDialogOpen());
 }
 
 TEST_F(UIModuleTest, ADialogThatClosesItselfLeavesNothingBehind) {

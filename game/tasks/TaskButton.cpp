@@ -1,7 +1,5 @@
 #include "game/tasks/TaskButton.h"
 
-#include <functional>
-
 #include "engine/core/Run.h"
 #include "engine/ui/Box.h"
 #include "engine/ui/Pointer.h"
@@ -71,6 +69,12 @@ void TaskButtonItem::SetText(Phrase text) {
   FadeIn();
 }
 
+void TaskButtonItem::Hide() {
+  if (!canvasGroup->object->ActiveSelf()) return;
+  Run::Get<Pointers>().KeepBusy(Box::Of(pill->object)->OnScreen());  // a tap isn't for the ground behind it
+  canvasGroup->object->SetActive(false);
+}
+
 void TaskButtonItem::FadeIn() {
   constexpr float kSeconds = 0.8f;
   Box* sliding = Box::Of(canvasGroup->object);
@@ -80,6 +84,24 @@ void TaskButtonItem::FadeIn() {
   sliding->SetPosition({-30, 0});
   Tween::To<&Group::alpha>(canvasGroup, 1, kSeconds);
   Tween::To<&Box::Position, &Box::SetPosition>(sliding, {0, 0}, kSeconds);
+}
+
+void ShowHints(const std::array<Part<TaskButtonItem>, kHintRows>& rows, const HintsByRow<HintLine>& lines,
+               const std::function<void()>& showTasks) {
+  const auto show = [](TaskButtonItem& row, const HintLine& line) {
+    row.canvasGroup->object->SetActive(true);
+    row.SetText(line.text);
+    row.pill->onClick.Set(line.onTap);
+  };
+  const bool isEmpty = std::ranges::none_of(lines, &std::optional<HintLine>::has_value);
+  for (size_t row = 0; row < kHintRows; ++row) {
+    if (lines[row])
+      show(*rows[row], *lines[row]);
+    else if (isEmpty && row == 0)
+      show(*rows[row], {LanguageHelper::Text("task_empty"), showTasks});
+    else
+      rows[row]->Hide();
+  }
 }
 
 TaskButton* TaskButton::Instance() { return Run::Get<First>().button; }
@@ -106,34 +128,19 @@ void TaskButton::ShowQuest() {
 TaskButton::Hints TaskButton::Arranged(bool isSeen) const {
   std::vector<TaskCondition> hints = GameManager::TaskModule().TaskConditionInfos;
   if (!isSeen) hints.resize(std::min(hints.size(), shown_.size()));
-  const Hints kept = WithWhatIsReady(shown_, hints);
-  Hints arranged;
-  const auto place = [&](size_t row, auto hint) {
-    if (hint == hints.end()) return;
-    arranged[row] = std::move(*hint);
-    hints.erase(hint);
-  };
-  for (size_t row = 0; row < kept.size(); ++row)
-    if (kept[row]) place(row, std::ranges::find_if(hints, std::bind_front(IsSame, *kept[row])));
-  for (size_t row = 0; row < shown_.size(); ++row)
-    if (!arranged[row]) place(row, hints.begin());
-  return arranged;
+  return KeepRows(WithWhatIsReady(shown_, hints), hints, IsSame);
 }
 
 void TaskButton::RefreshNewTask(bool isSeen) {
   if (Run::Get<Situation>().isLoading) shown_ = {};  // nobody has read those yet
   shown_ = Arranged(isSeen);
   isEmpty_ = std::ranges::none_of(shown_, &std::optional<TaskCondition>::has_value);
-  for (size_t i = 0; i < rows.size(); ++i) {
-    // Without a hint the row keeps its room: a further one doesn't push the others up.
-    rows[i]->canvasGroup->object->SetActive(shown_[i] || (isEmpty_ && i == 0));
-    if (!shown_[i]) continue;
-    rows[i]->SetText(TaskTitles::GetTaskTitle(*shown_[i]));
-    rows[i]->pill->onClick.Set([hint = *shown_[i]] { GameManager::TaskModule().PerformTask(hint); });
-  }
-  if (!isEmpty_) return;
-  rows[0]->SetText(LanguageHelper::Text("task_empty"));
-  rows[0]->pill->onClick.Set(ShowQuest);
+  HintsByRow<HintLine> lines;
+  for (size_t row = 0; row < kHintRows; ++row)
+    if (const auto& hint = shown_[row])
+      lines[row] = {TaskTitles::GetTaskTitle(*hint),
+                    [hint = *hint] { GameManager::TaskModule().PerformTask(hint); }};
+  ShowHints(rows, lines, ShowQuest);
 }
 
 void TaskButton::RefreshRedPoint() { button->redPoint->SetRedPointVisible(Waiting() > 0, Waiting()); }

@@ -3,8 +3,11 @@
 // stays in its place until it is done. Hints that have become more urgent come while a window is open; only
 // what is ready to collect takes the place of a hint to make more at once.
 #pragma once
+#include <algorithm>
 #include <array>
+#include <functional>
 #include <optional>
+#include <vector>
 
 #include "engine/ui/Group.h"
 #include "engine/ui/Text.h"
@@ -13,7 +16,7 @@
 
 namespace game {
 
-// A line of text that slides in when it changes. The expedition's task button has the same.
+// A line of text that slides in when it changes.
 class TaskButtonItem : public View {
  public:
   static constexpr int kTaskMaxLength = 34;  // characters
@@ -24,20 +27,53 @@ class TaskButtonItem : public View {
   FIELDS(canvasGroup, pill, taskText)
 
   void SetText(Phrase text);
+  // Its room stays.
+  void Hide();
 
  private:
   void FadeIn();
 };
 
+// --- The hints above a task button, at home and on the expedition ---
+
+constexpr size_t kHintRows = 3;
+template <class Hint>
+using HintsByRow = std::array<std::optional<Hint>, kHintRows>;
+
+struct HintLine {
+  Phrase text;
+  std::function<void()> onTap;
+};
+// Without any hint the first row says so, and a tap on it calls `showTasks`.
+void ShowHints(const std::array<Part<TaskButtonItem>, kHintRows>& rows, const HintsByRow<HintLine>& lines,
+               const std::function<void()>& showTasks);
+
+// Each hint that was shown stays in its row, if it is still among `hints`. The others take the free rows in
+// their order.
+template <class Hint, class IsSame>
+HintsByRow<Hint> KeepRows(const HintsByRow<Hint>& shown, std::vector<Hint> hints, IsSame isSame) {
+  HintsByRow<Hint> arranged;
+  const auto place = [&](size_t row, auto hint) {
+    if (hint == hints.end()) return;
+    arranged[row] = std::move(*hint);
+    hints.erase(hint);
+  };
+  for (size_t row = 0; row < kHintRows; ++row)
+    if (shown[row]) place(row, std::ranges::find_if(hints, std::bind_front(isSame, *shown[row])));
+  for (size_t row = 0; row < kHintRows; ++row)
+    if (!arranged[row]) place(row, hints.begin());
+  return arranged;
+}
+
 class TaskButton : public View {
  public:
-  using Hints = std::array<std::optional<TaskCondition>, 3>;  // by row
+  using Hints = HintsByRow<TaskCondition>;
 
   // Null while there is none.
   static TaskButton* Instance();
 
   Part<HomeButton> button;
-  std::array<Part<TaskButtonItem>, 3> rows;
+  std::array<Part<TaskButtonItem>, kHintRows> rows;
   FIELDS(button, rows)
 
   void Start() override;

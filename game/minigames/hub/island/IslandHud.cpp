@@ -15,6 +15,15 @@ VIEW(IsLandLoadUi, View)
 WIDGET(MultiplyButton)
 VIEW(IsLandTaskButton, View)
 
+namespace {
+
+bool IsSame(const TaskData& a, const TaskData& b) {
+  return a.isLandTaskType == b.isLandTaskType && a.itemBuildId == b.itemBuildId &&
+         std::ranges::equal(a.rewards, b.rewards, {}, &ItemConf::id, &ItemConf::id);
+}
+
+}  // namespace
+
 // --- While it loads ---
 
 void IsLandLoadUi::Awake() { picture->Add<IslandPicture>(BuildWildSample); }
@@ -85,16 +94,12 @@ void IsLandTaskButton::Start() {
 }
 
 void IsLandTaskButton::UpdateUi() {
-  const std::vector<TaskData> tasks = IslandGame().GetCurTasks();
-  for (size_t i = 0; i < rows.size(); ++i) {
-    rows[i]->object->SetActive(i < tasks.size() || i == 0);
-    if (i >= tasks.size()) continue;
-    rows[i]->SetText(tasks[i].taskDesc);
-    rows[i]->pill->onClick.Set([task = tasks[i]] { IslandGame().TaskJump(task); });
-  }
-  if (!tasks.empty()) return;
-  rows[0]->SetText(LanguageHelper::Text("task_empty"));
-  rows[0]->pill->onClick.Set([] { IsLandTaskDialog::ShowDialog(); });
+  shown_ = KeepRows(shown_, IslandGame().GetCurTasks(), IsSame);
+  HintsByRow<HintLine> lines;
+  for (size_t row = 0; row < kHintRows; ++row)
+    if (const auto& task = shown_[row])
+      lines[row] = {task->taskDesc, [task = *task] { IslandGame().TaskJump(task); }};
+  ShowHints(rows, lines, [] { IsLandTaskDialog::ShowDialog(); });
 }
 
 }  // namespace game

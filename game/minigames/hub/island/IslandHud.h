@@ -3,6 +3,7 @@
 #include "engine/core/Task.h"
 #include "engine/ui/Slider.h"
 #include "engine/ui/Text.h"
+#include "game/minigames/hub/island/IslandTasks.h"
 #include "game/tasks/TaskButton.h"
 
 namespace game {
@@ -42,18 +43,21 @@ class MultiplyButton : public Button {
   int currentMultiply_ = 1;
 };
 
-// The expedition's way to its tasks, with the three that come next above it. A tap on one leads there.
+// The expedition's way to its tasks, with the three that come next above it. A tap on one leads there. Each
+// stays in its place until it is done.
 class IsLandTaskButton : public View {
  public:
   Part<HomeButton> button;
   Part<IsLandTaskButtonRedPointUI> isLandTaskButtonRedPointUI;
-  std::array<Part<TaskButtonItem>, 3> rows;
+  std::array<Part<TaskButtonItem>, kHintRows> rows;
   FIELDS(button, isLandTaskButtonRedPointUI, rows)
 
   void Start() override;
 
  private:
   void UpdateUi();
+
+  HintsByRow<TaskData> shown_;
 };
 
 }  // namespace game

@@ -2,9 +2,12 @@
 #include <gmock/gmock.h>
 
 #include "engine/core/EventBus.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/ViewBuilder.h"
 #include "game/events/ActivityModule.h"
 #include "game/minigames/hub/island/IslandCardConfig.h"
 #include "game/minigames/hub/island/IslandConstruction.h"
+#include "game/minigames/hub/island/IslandHud.h"
 #include "game/minigames/hub/island/IslandModule.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/catalogue/BuildingInfo.h"
@@ -86,6 +89,22 @@ TEST_F(IslandRulesTest, TheLineOfTasksGoesOnWithWhatIsDoneAndKeepsTheLast) {
   EXPECT_EQ(MainTask(), std::pair(-1, 0));
   for (const TaskData& task : island.GetCurTasks())
     EXPECT_EQ(task.isLandTaskType, IsLandTaskType::Power) << "nothing is lacking for what is done";
+}
+
+TEST_F(IslandRulesTest, AHintKeepsItsPlaceWhileOthersAreDone) {
+  Arrive({kFirstTree, kPier});
+  const auto* hints = Run::Get<Views>().Open<IsLandTaskButton>(Canvas::Create("test")->object);
+  test.Play(1);
+  const auto placeOf = [&](size_t row) { return Box::Of(hints->rows[row]->pill->object)->OnScreen(); };
+  const IslandGoodsData& idol = *IslandConfig::TryGetIslandGoodsById(MainTask().first);
+  ASSERT_EQ(idol.costs.size(), 2u);
+  const std::string lacking = hints->rows[2]->taskText->text;
+  const Rect place = placeOf(2);
+  GameManager::PlayerData().SetItems({idol.costs[0]});
+  Publish(PushIsLandOperationEvent());
+  test.Play(1);
+  EXPECT_EQ(std::string(hints->rows[2]->taskText->text), lacking);
+  EXPECT_EQ(placeOf(2), place);
 }
 
 TEST_F(IslandRulesTest, OnlyWhatIsOpenFreeAndNextCanBeTouched) {

@@ -1,5 +1,5 @@
 // The items that the sheets ask of players and give to them. By the time that an item is asked for, it can be
-// had without gems; what is given exists and is of use.
+// had without gems; what is given exists and is of use. Prizes come at scores that players can reach.
 #include <filesystem>
 #include <set>
 
@@ -13,6 +13,8 @@
 #include "game/rules/ItemIds.h"
 #include "game/rules/UnlockModuleType.h"
 #include "server/content/Content.h"
+#include "server/features/LiveEvents.h"
+#include "server/features/SeasonPass.h"
 #include "tests/game/scene/Farm.h"
 
 namespace server {
@@ -221,6 +223,53 @@ TEST_F(EconomyTest, WhatIsAskedForCanBeHadWithoutGems) {
     for (const int item : deal.asks)
       EXPECT_LE(sinceWhen(item), std::max(deal.level, 3))  // the first two take some minutes
           << deal.where << " asks for " << names_[item] << " from level " << deal.level << " on";
+}
+
+// Sheets with prizes at rising scores, each with the columns that name the ladder and the score.
+TEST_F(EconomyTest, NoPrizeIsMuchFurtherFromTheOneBeforeThanThatWas) {
+  const struct {
+    std::string_view sheet, ladder, score;
+  } kLadders[] = {{"event_rewards", "event", "score"},
+                  {"pass_levels", "", "points"},
+                  {"progress", "track", "prog"},
+                  {"island_chests", "track", "prog"},
+                  {"league_chests", "track", "prog"},
+                  {"task_chests", "", "needPoints"},
+                  {"game_chests", "gamePlayId", "needPoints"},
+                  {"wheel_chests", "wheel", "spins"}};
+  constexpr int kMost = 4;  // times
+  for (const auto& [sheet, ladder, score] : kLadders) {
+    std::map<std::string, std::pair<int, int>> last;  // score and step, by ladder
+    EachRow(sheet, [&](const Cells& cells, const std::string& where) {
+      auto& [lastScore, lastStep] = last[ladder.empty() ? "" : cells.find(ladder)->second];
+      const int now = std::stoi(cells.find(score)->second), step = now - lastScore;
+      if (now == 0) return;
+      EXPECT_GT(step, 0) << where;
+      if (lastStep > 0) EXPECT_LE(step, kMost * lastStep) << where;
+      lastScore = now, lastStep = step;
+    });
+  }
+}
+
+TEST_F(EconomyTest, AnHourADayReachesTheLastPrizeOfEachEventAndOfThePass) {
+  // About what an hour brings at level 6, at which most events open: five harvests of 17 plots, and what can
+  // be made of them.
+  const std::map<Verb, int> kHour{{Verb::Harvested, 170}, {Verb::FinishedOrder, 12}, {Verb::Earned, 1800},
+                                  {Verb::Spent, 1800},    {Verb::FilledCrate, 9},    {Verb::Collected, 70},
+                                  {Verb::Explored, 2}};
+  EachRow("event_rewards", [&](const Cells& cells, const std::string& where) {
+    const LiveEvent* event = FindRow(Rows<LiveEvent>(), &LiveEvent::id, std::stoi(cells.at("event")));
+    ASSERT_TRUE(event && kHour.contains(event->counts.verb)) << where;
+    EXPECT_LE(std::stoi(cells.at("score")), event->days * kHour.at(event->counts.verb)) << where;
+  });
+
+  int daily = 0, last = 0;  // points
+  for (const PassTask& task : Rows<PassTask>())
+    if (task.IsDaily()) daily += task.points;
+  EachRow("pass_levels",
+          [&](const Cells& cells, const std::string&) { last = std::stoi(cells.at("points")); });
+  constexpr int kTurns = 3;  // each daily task comes on every third day
+  EXPECT_LE(last, daily / kTurns * int(kSeasons.length / kDay));
 }
 
 TEST_F(EconomyTest, WhatIsGivenHasANameAPictureAndAUse) {

@@ -21,7 +21,7 @@ constexpr float kLongestFrame = 0.1f;  // no step crosses a whole cell
 constexpr float kDropHeight = 10, kDropSeconds = 1;
 constexpr std::string_view kLookingAround = "0", kWalking = "1";  // poses of Person.clips
 
-constexpr float kFieldOfView = 42, kPitch = 27, kDistance = 14, kNearest = 1;
+constexpr float kFieldOfView = 42, kPitch = 27, kDistance = 14;
 constexpr Vec3 kHead(0, 1.5f, 0), kBack(0, 0, -1);
 constexpr Vec2 kPitchMinMax(12, 65);
 constexpr float kDegreesAPixel = 0.2f;
@@ -73,7 +73,6 @@ void ThirdPersonNpcMoveController::Update() {
 void CamController::OnEnable() {
   yaw_ = Run::Get<CameraPerspective>().PitchAndYaw().y;
   pitch_ = kPitch;
-  distance_ = kDistance;
   if (Camera* camera = Run::Get<Stage>().MainCamera())
     usualFieldOfView_ = std::exchange(camera->fieldOfView, kFieldOfView);
   subscriptions_ += Run::Get<TheCamera>().SetCameraStatic();
@@ -86,6 +85,7 @@ void CamController::OnEnable() {
 // The touch camera goes back to its own pose as soon as it is free.
 void CamController::OnDisable() {
   subscriptions_.End();
+  seeThrough_.End();
   if (Camera* camera = Run::Get<Stage>().MainCamera()) camera->fieldOfView = usualFieldOfView_;
 }
 
@@ -103,23 +103,16 @@ bool CamController::HasOpenView(Vec3 place) const {
                             [](const RayHit& hit) { return hit.collider->object->Get<Construction>(); }))
       return false;
   }
-  return FreeDistance(place) >= kDistance;
-}
-
-float CamController::FreeDistance(Vec3 place) const {
-  const WalkGround& ground = object->Get<ThirdPersonNpcMoveController>()->ground;
-  return std::max(ground.FreeSight(place + kHead, Turn() * kBack, kDistance), kNearest);
+  return true;
 }
 
 void CamController::LateUpdate() {
   Object* camera = Run::Get<TheCamera>().GetCamera();
   if (!camera) return;
   object->Get<ThirdPersonNpcMoveController>()->viewYaw = yaw_;
-  // At once nearer, as a wall would fill the screen; and gently back.
-  const float free = FreeDistance(object->Position());
-  distance_ = std::min(glm::mix(distance_, free, std::min(5 * FrameSeconds(), 1.f)), free);
-  camera->SetPosition(object->Position() + kHead + Turn() * kBack * distance_);
+  camera->SetPosition(object->Position() + kHead + Turn() * kBack * kDistance);
   camera->SetRotation(Turn());
+  seeThrough_.Reveal(*object);
 }
 
 // --- Coming and going ---

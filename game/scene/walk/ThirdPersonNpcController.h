@@ -3,6 +3,7 @@
 #include "engine/animation/Tween.h"
 #include "engine/core/Signal.h"
 #include "game/scene/walk/WalkGround.h"
+#include "game/scene/world/SeeThrough.h"
 
 namespace game {
 
@@ -32,7 +33,7 @@ class ThirdPersonNpcMoveController : public Component {
   bool isOnGround_ = true;
 };
 
-// Circles round the figure as the player drags, and comes closer where a building would hide it.
+// Circles round the figure as the player drags. What stands between them is seen through.
 class CamController : public Component {
  public:
   void OnEnable() override;
@@ -43,11 +44,10 @@ class CamController : public Component {
 
  private:
   Quat Turn() const;
-  // Of the camera from the head of a figure that stands there.
-  float FreeDistance(Vec3 place) const;
 
-  float yaw_ = 0, pitch_ = 0, distance_ = 0;
+  float yaw_ = 0, pitch_ = 0;
   float usualFieldOfView_ = 0;
+  SeeThrough seeThrough_;
   Subscriptions subscriptions_;
 };
 

@@ -30,12 +30,8 @@ WalkGround WalkGround::OfHome() {
       Set(ground.heights_, {cell, cell}, 0);
   }
   for (const auto& [uid, building] : Run::Get<BuildDataManager>().constructions)
-    if (building) ground.Add(*building, true);
-  for (const MapArea& area : GameManager::AreaModule().ListArea()) {
-    Set(ground.heights_, area.Cells(), kWall);
-    if (const AreaSelectable* fenced = GameManager::AreaModule().GetArea(area.regionId))
-      for (const Construction* building : fenced->Buildings()) ground.Add(*building, false);
-  }
+    if (building) ground.Add(*building);
+  for (const MapArea& area : GameManager::AreaModule().ListArea()) Set(ground.heights_, area.Cells(), kWall);
   // A deck or a pier may reach over the sea, but nobody walks on from there.
   for (const IVec3 cell : kMap) {
     if (ground.heights_[Index(cell)] < kWall && !places::IsFirmGround(cell))
@@ -44,13 +40,12 @@ WalkGround WalkGround::OfHome() {
   return ground;
 }
 
-void WalkGround::Add(const Construction& building, bool isOwn) {
+void WalkGround::Add(const Construction& building) {
   const auto* body = building.object->Get<BoxCollider>();
   if (!body) return;
   const CellRect cells = Placement::GetCells(building.unitId, building.Cell(), building.Dir());
   const float height = building.unitId == kBridge ? 0 : body->Center().y + body->Size().y / 2;
-  if (height > kKneeHigh) Set(roofs_, cells, height);
-  if (isOwn && (height > kKneeHigh || building.unitId == kBridge)) Set(heights_, cells, height);
+  if (height > kKneeHigh || building.unitId == kBridge) Set(heights_, cells, height);
 }
 
 void WalkGround::Set(Heights& heights, const CellRect& cells, float height) {
@@ -59,12 +54,10 @@ void WalkGround::Set(Heights& heights, const CellRect& cells, float height) {
   }
 }
 
-float WalkGround::At(const Heights& heights, Vec3 place, float outside) {
+float WalkGround::HeightAt(Vec3 place) const {
   const IVec3 cell = GridUtil::GetCellIndexFromWorldPosition(place);
-  return kMap.Contains(cell) ? heights[Index(cell)] : outside;
+  return kMap.Contains(cell) ? heights_[Index(cell)] : kWall;
 }
-
-float WalkGround::HeightAt(Vec3 place) const { return At(heights_, place, kWall); }
 
 float WalkGround::HeightAround(Vec3 place, float radius) const {
   float highest = 0;
@@ -72,20 +65,6 @@ float WalkGround::HeightAround(Vec3 place, float radius) const {
     for (const float z : {-radius, radius}) highest = std::max(highest, HeightAt(place + Vec3(x, 0, z)));
   }
   return highest;
-}
-
-float WalkGround::FreeSight(Vec3 head, Vec3 back, float farthest) const {
-  constexpr float kStep = 0.25f, kEaves = 0.6f;  // roofs reach over their walls
-  const auto isOutside = [this](Vec3 eye) { return At(roofs_, eye, 0) <= eye.y; };
-  float free = 0;
-  for (float distance = kStep; distance <= farthest; distance += kStep) {
-    const Vec3 eye = head + back * distance;
-    if (!isOutside(eye)) break;
-    if (isOutside(eye + Vec3(kEaves, 0, 0)) && isOutside(eye - Vec3(kEaves, 0, 0)) &&
-        isOutside(eye + Vec3(0, 0, kEaves)) && isOutside(eye - Vec3(0, 0, kEaves)))
-      free = distance;
-  }
-  return free;
 }
 
 Vec3 WalkGround::NearestBare(Vec3 place, const std::function<bool(Vec3)>& suits) const {

@@ -21,9 +21,6 @@ class WalkGround {
   float HeightAt(Vec3 place) const;
   // The highest within that distance along x and z.
   float HeightAround(Vec3 place, float radius) const;
-  // How far an eye that looks at `head` can go back that way, up to `farthest`, while no building stands
-  // between them.
-  float FreeSight(Vec3 head, Vec3 back, float farthest) const;
   // The middle of the nearest bare cell that has bare ones around and `suits`; else of the nearest bare one.
   // The place itself when there is none.
   Vec3 NearestBare(Vec3 place, const std::function<bool(Vec3)>& suits) const;
@@ -33,11 +30,9 @@ class WalkGround {
   using Heights = std::vector<float>;  // by cell
 
   static void Set(Heights& heights, const CellRect& cells, float height);
-  static float At(const Heights& heights, Vec3 place, float outside);
-  void Add(const Construction& building, bool isOwn);
+  void Add(const Construction& building);
 
   Heights heights_ = Heights(kCells, kWall);
-  Heights roofs_ = Heights(kCells, 0);  // also of buildings that stand behind a fence
 };
 
 }  // namespace game

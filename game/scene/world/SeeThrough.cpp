@@ -23,6 +23,13 @@ std::set<ModelView*> Before(const Object& hidden, Vec3 eye) {
   const auto* own = hidden.Get<ModelView>();
   if (!own) return views;
   const Bounds& size = own->Size();
+  const auto add = [&](const Collider& body) {
+    auto* view = body.object->Get<ModelView>();
+    if (view && view != own && CanHide(*view->object)) views.insert(view);
+  };
+  // What the eye stands in, or close to, is met by no ray.
+  constexpr float kClose = 0.7f;
+  for (const Collider* body : Run::Get<Physics>().Touching(Volume::Ball(eye, kClose))) add(*body);
   std::vector<RayHit> hits;
   // The middle of the hidden thing, and the corners of its foot.
   for (const Vec2 corner : {Vec2(0.5f), Vec2(0), Vec2(1, 0), Vec2(0, 1), Vec2(1)}) {
@@ -30,10 +37,7 @@ std::set<ModelView*> Before(const Object& hidden, Vec3 eye) {
                                        glm::mix(size.min.z, size.max.z, corner.y)});
     const float distance = glm::distance(eye, place);
     Run::Get<Physics>().CastAll({eye, (place - eye) / distance}, hits, {.farthest = distance});
-    for (const RayHit& hit : hits) {
-      auto* view = hit.collider->object->Get<ModelView>();
-      if (view && view != own && CanHide(*view->object)) views.insert(view);
-    }
+    for (const RayHit& hit : hits) add(*hit.collider);
   }
   return views;
 }

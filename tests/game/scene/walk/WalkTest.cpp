@@ -3,6 +3,7 @@
 #include "engine/stage/Camera.h"
 #include "engine/stage/Stage.h"
 #include "engine/ui/Box.h"
+#include "game/art/ModelView.h"
 #include "game/map/Placement.h"
 #include "game/map/plots/AreaModule.h"
 #include "game/player/ResourcesAddEvent.h"
@@ -115,6 +116,28 @@ TEST_F(WalkTest, ItBeginsWithAnOpenViewWhereverThePlayerLooks) {
     figure.CloseCam();
   }
   album.Add("walk-begins");
+}
+
+// The camera doesn't come nearer: that filled the screen with the figure's hair.
+TEST_F(WalkTest, WhatHidesTheWalkerIsSeenThrough) {
+  ASSERT_NO_FATAL_FAILURE(Begin({42, 0, 47}));
+  const Vec3 front = engine::Run::Get<TheCamera>().GetCamera()->Forward() * Vec3(1, 0, 1);
+  for (const auto& [uid, building] : map.constructions) {
+    const auto* body = building ? building->object->Get<BoxCollider>() : nullptr;
+    if (!body || body->GetBounds().Size().y < 4) continue;
+    const Bounds walls = body->GetBounds();
+    avatar->SetPosition(Vec3(walls.Center().x, 0, walls.Center().z) +
+                        glm::normalize(front) * (glm::length(walls.Size() * Vec3(1, 0, 1)) / 2 + 0.5f));
+    test.Play(0.6);
+    album.Add("walk-behind-" + building->object->name);
+    EXPECT_LT(building->object->Get<ModelView>()->GetLook().tint.a, 0.5f) << building->object->name;
+    const Vec3 eye = engine::Run::Get<Stage>().MainCamera()->GetEye().position;
+    EXPECT_NEAR(glm::distance(eye, avatar->Position() + Vec3(0, 1.5f, 0)), 14, 0.1);
+  }
+  ASSERT_TRUE(person.Tap("exitButton"));
+  test.Play(1);
+  for (const auto& [uid, building] : map.constructions)
+    if (building) EXPECT_EQ(building->object->Get<ModelView>()->GetLook().tint.a, 1) << "solid again";
 }
 
 TEST_F(WalkTest, ItJumpsLooksAroundAndGivesTheCameraBack) {

@@ -78,7 +78,7 @@ MainGameController::MoveResp MainGameController::OnChessMove(ChessPos from, Ches
   if (guide.IsInGuide()) {
     // Either may be dragged onto the other. They meet where the next step needs them.
     if (from == guide.GetGuideChessPos2()) std::swap(from, to);
-    if (to != guide.GetGuideChessPos2()) return {};
+    if (from != guide.GetGuideChessPos1() || to != guide.GetGuideChessPos2()) return {};
     guide.PlayNextGuide();
   }
   if (CheckCanMerge(from, to, true)) {

@@ -186,8 +186,9 @@ void ChessView::OnDrag(const PointerEvent& event) {
 }
 
 void ChessView::OnEndDrag(const PointerEvent&) {
-  Publish(MergeTouchEvent{false});
   if (std::exchange(isDragging_, false)) object->GetInParent<MergeBoardView>()->OnChessDrop(*this);
+  Publish(
+      MergeTouchEvent{false});  // the tutorial's hand shows the way between pieces that lie in their cells
 }
 
 // --- The board ---
@@ -260,8 +261,10 @@ void MergeBoardView::OnChessDrop(ChessView& view) {
   const ChessPos to = places_.CalcChessPosByLocalPosition(Box::Of(view.object)->Position());
   const auto [isSuccess, hasMerged] = MergeRules().OnChessMove(view.chessPos, to);
   if (isSuccess) {
-    SelectChess(to);
-    if (hasMerged) GetChessViewByChessPos(to)->PlayMergeEffct();
+    // The tutorial's pieces may meet in the cell of the one that was dragged.
+    const ChessPos end = MergeRules().Model().PieceAt(to) ? to : view.chessPos;
+    SelectChess(end);
+    if (hasMerged) GetChessViewByChessPos(end)->PlayMergeEffct();
     Play(MergeAudioType::Select);
     VibrationSystem::PlaySingleVibration(50, 30);
   }

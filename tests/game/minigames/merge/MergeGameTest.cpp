@@ -56,7 +56,8 @@ class MergeGameTest : public testing::Test {
           break;
         }
         case MergeGuideType::MoveChess:
-          ASSERT_FALSE(rules.OnChessMove(now.pos1, {6, 6}).isSuccess) << "nothing else is allowed";
+          for (const ChessPos piece : {now.pos1, now.pos2})
+            ASSERT_FALSE(rules.OnChessMove(piece, {5, 3}).isSuccess) << "nothing else is allowed";
           ASSERT_TRUE(rules.OnChessMove(now.pos1, now.pos2).hasMerged);
           break;
         case MergeGuideType::ClaimOrder:

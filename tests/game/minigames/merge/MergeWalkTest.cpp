@@ -3,6 +3,7 @@
 #include "engine/ui/Box.h"
 #include "game/minigames/hub/CollectModule.h"
 #include "game/minigames/hub/GameplayMainDialog.h"
+#include "game/minigames/merge/framework/GameObjectUtil.h"
 #include "game/minigames/merge/merge/EnergySystem.h"
 #include "game/minigames/merge/merge/GuideManager.h"
 #include "game/minigames/merge/merge/MergeExtras.h"
@@ -41,6 +42,11 @@ class MergeFarm : public Farm {
   static Vec2 At(ChessPos pos) {
     return Box::Of(Game()->boardViewController->GetChessViewByChessPos(pos)->object)->OnScreen().Center();
   }
+  // The one that shows what to do points at that cell.
+  static bool HandIsAt(ChessPos pos) {
+    const Object* piece = Game()->boardViewController->GetChessViewByChessPos(pos)->object;
+    return glm::distance(Game()->guide->handImage->object->Position(), GameObjectUtil::MiddleOf(*piece)) < 2;
+  }
   bool isOtherWay = false;  // drags the second of two things onto the first
   void PlayTutorial(MergeGuideType until = MergeGuideType::None) {
     auto& guide = Run::Get<GuideManager>();
@@ -53,6 +59,8 @@ class MergeFarm : public Farm {
           person.TapAt(At(now.pos1));
           break;
         case MergeGuideType::MoveChess:
+          for (const ChessPos end : isOtherWay ? std::vector{now.pos1, now.pos2} : std::vector<ChessPos>{})
+            ASSERT_TRUE(test.PlayUntil([&] { return HandIsAt(end); }, 4)) << "the hand shows the way";
           person.DragAt(At(isOtherWay ? now.pos2 : now.pos1), At(isOtherWay ? now.pos1 : now.pos2));
           break;
         case MergeGuideType::ClaimOrder:

@@ -10,7 +10,9 @@ namespace game {
 class RecentMoment : public PerSignIn {
  public:
   void Note() { time_ = engine::Run::Get<engine::Clock>().Time(); }
-  bool IsRecent() const { return engine::Run::Get<engine::Clock>().Time() < time_ + seconds_; }
+  bool IsRecent() const { return IsWithin(seconds_); }
+  // For whoever reckons with another time than the others.
+  bool IsWithin(double seconds) const { return engine::Run::Get<engine::Clock>().Time() < time_ + seconds; }
 
  protected:
   explicit RecentMoment(double seconds) : seconds_(seconds) {}

@@ -17,6 +17,7 @@
 #include "game/shell/GameManager.h"
 #include "game/tasks/FollowedHint.h"
 #include "game/tasks/tutorial/NewGuideModule.h"
+#include "game/ui/LastWindow.h"
 #include "game/ui/UILayerConst.h"
 #include "game/ui/UIModule.h"
 
@@ -110,6 +111,7 @@ void TheUI::CloseAllUI() {
 }
 
 bool TheUI::GoBack() {
+  constexpr double kOnePressTooMany = 1;  // seconds
   if (UIFrame* frame = GameManager::UIModule().GetTopUIFrame()) {
     frame->Dismiss();
     return true;
@@ -118,6 +120,7 @@ bool TheUI::GoBack() {
     CloseAllUI();
     return true;
   }
+  if (Run::Get<LastWindow>().IsWithin(kOnePressTooMany)) return true;
   if (GoFishPanel::GetGoFishIsActive()) {
     GoFishPanel::CloseGoFishedButton();
     return true;

@@ -56,7 +56,8 @@ class TheUI {
   bool IsChatOpen() const;
   // The player leaves for another island.
   void CloseAllUI();
-  // Closes the frame or panel that has the player's attention. False when there is none.
+  // For the back key. Closes the frame or panel that has the player's attention; false when there is none.
+  // A press just after a window has closed was still meant for that window, so the player stays where they are.
   bool GoBack();
 
  private:

@@ -181,6 +181,11 @@ TEST_F(VisitPlayTest, NoButtonMovesUnderAGuestsFingerAndTheBackKeyLeadsHome) {
   note(after);
   EXPECT_EQ(before, after);
 
+  Tap("FriendUI/msgBoardBtn");
+  Back();
+  Back();
+  EXPECT_TRUE(Visit().IsVisitingFriend()) << "the second press was one too many for the message board";
+  test.Play(1);
   Back();
   test.Play(2);
   EXPECT_FALSE(person.Sees("QuitGameDialog"));

@@ -110,6 +110,7 @@ class IslandWalkTest : public testing::Test, protected Farm {
     return Differences();
   }
   void GoHome() {
+    test.Play(1);  // until the key can't be meant for a window any more
     person.PressBack();
     ASSERT_TRUE(test.PlayUntil([] { return GameSceneManager::IfInMainScene(); }));
     test.Play(2);
@@ -281,6 +282,11 @@ TEST_F(IslandWalkTest, AWalkLeadsFromTheEventsToTheIslandAndHome) {
     ASSERT_TRUE(person.Tap(fmt::format("{}/CloseButton", window)));
     test.Play(0.6);
   }
+  person.PressBack();
+  test.Play(1);
+  EXPECT_TRUE(person.Tap("IsLandUi/isLandTaskButton/button/button")) << "one press too many for a window";
+  test.Play(0.8);
+  person.PressBack();
 
   ASSERT_NO_FATAL_FAILURE(GoHome());
   album.Add("expedition-9-home");

@@ -3,6 +3,9 @@
 
 #include "engine/scene/World.h"
 #include "engine/ui/FindShown.h"
+#include "game/config/ConfigModule.h"
+#include "game/config/NewConfigTable.h"
+#include "game/config/records/GamePlayConfig.h"
 #include "game/map/BuildDataManager.h"
 #include "game/minigames/hub/CollectModule.h"
 #include "game/minigames/hub/GamePlayStatus.h"
@@ -58,7 +61,7 @@ TEST_F(LobbyTest, TheListLeadsToALobbyWhoseChestsPayOnce) {
   ASSERT_TRUE(person.WaitFor("HuaRongDaoDialog"));
   test.Play(0.5);
   album.Add("games-2-lobby");
-  EXPECT_EQ(person.Read("HuaRongDaoDialog/gamePlayPointsText"), "34/60");
+  EXPECT_EQ(person.Read("HuaRongDaoDialog/gamePlayPointsText"), "34/40");
 
   const auto gems = [] { return GameManager::PlayerData().GetItemNum(kDiamondKey); };
   const int before = gems();
@@ -71,6 +74,22 @@ TEST_F(LobbyTest, TheListLeadsToALobbyWhoseChestsPayOnce) {
   EXPECT_EQ(gems(), before + paid);
   EXPECT_EQ(Differences(), "");
   album.Add("games-4-claimed");
+}
+
+TEST_F(LobbyTest, EveryChestIsShownByItsGameAndTakesMoreStarsThanTheOneBefore) {
+  size_t shown = 0;
+  for (const GameModuleId game : {GameModuleId::Match, GameModuleId::HuaRongDao, GameModuleId::Merge}) {
+    const std::vector<ChestInfo> chests = GameManager::CollectModule().GetSortedChestList(game);
+    EXPECT_EQ(chests.size(), std::size(ChestInfo::kIcons)) << int(game);
+    int before = 0;
+    for (const ChestInfo& chest : chests) {
+      EXPECT_GT(chest.PointsNeeded(), std::exchange(before, chest.PointsNeeded())) << chest.chestId;
+      EXPECT_FALSE(chest.rewards.empty()) << chest.chestId;
+    }
+    shown += chests.size();
+  }
+  const auto& tables = GameManager::ConfigModule().newConfigTable;
+  EXPECT_EQ(tables.gamePlayConfig->playChestConfigList.size(), shown) << "some are of a game without chests";
 }
 
 TEST_F(LobbyTest, WhatAChestTellsOfItselfLeavesTheButtonsBelowInReach) {

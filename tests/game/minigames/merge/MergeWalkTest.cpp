@@ -230,7 +230,7 @@ TEST_F(MergeWalkTest, RewardsShineSideBySideAndFlyWhereTheyCount) {
 
 TEST_F(MergeWalkTest, ASeasonsChestIsPaidOnceAndARefusedOneNot) {
   server::Player& player = ServerPlayer();
-  test.server.realm.Do([&] { server::SetPlayValue(player, int(GameModuleId::Merge), "801", "120"); });
+  test.server.realm.Do([&] { server::SetPlayValue(player, int(GameModuleId::Merge), "801", "60"); });
   ASSERT_NO_FATAL_FAILURE(Enter());
   ASSERT_NO_FATAL_FAILURE(PlayTutorial());
   const int gems = GameManager::PlayerData().GetItemNum(kDiamondKey);
@@ -247,7 +247,7 @@ TEST_F(MergeWalkTest, ASeasonsChestIsPaidOnceAndARefusedOneNot) {
   test.Play(1);
   ASSERT_NO_FATAL_FAILURE(claim());
   album.Add("merge-chest");
-  EXPECT_EQ(GameManager::PlayerData().GetItemNum(kDiamondKey), gems + 1);
+  EXPECT_EQ(GameManager::PlayerData().GetItemNum(kDiamondKey), gems + 2);
   person.PressBack();
   test.Play(1);
   ASSERT_TRUE(person.Tap("MergeMainGameDialog/rewardPanel/btn_curChest"));

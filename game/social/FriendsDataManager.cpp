@@ -115,13 +115,17 @@ void FriendsDataManager::ListenToSocialClient() {
   // The game server told their names and faces before they chose new ones.
   subscriptions_ += SocialController::Instance().socialSdkMsgDispatcher.onUserInfoUpdate.Subscribe(
       [this](const EventUserInfoUpdate& event) {
+        bool isNew = false;
         for (const LocalUser& user : event.localUser) {
           const auto known = UserInfoDic.find(user.userID);
           if (known == UserInfoDic.end()) continue;
           ws::UserInfo& info = *known->second.mutable_userinfo();
+          const int face = ParseNumber<int>(user.faceURL).value_or(info.faceurl());
+          isNew |= info.nickname() != user.nickname || info.faceurl() != face;
           info.set_nickname(user.nickname);
-          info.set_faceurl(ParseNumber<int>(user.faceURL).value_or(info.faceurl()));
+          info.set_faceurl(face);
         }
+        if (isNew) onCounters_.Raise();
       });
 
   SocialGroup::Listener& clan = SocialController::Instance().group.listener;

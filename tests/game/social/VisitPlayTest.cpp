@@ -320,13 +320,22 @@ TEST_F(VisitPlayTest, AFriendsNewNameStandsOnWhatTheySentBefore) {
   EXPECT_TRUE(news().starts_with(old));
   EXPECT_EQ(person.Read("FriendUI/nameText"), old);
 
-  const social_sdk_ws::NicknameChangeReq wish({.nickname = "Benjamin"});
-  ASSERT_EQ(ben.social.Ask("user.nickname.change", wish).code, 0);
+  const auto rename = [&](const char* name) {
+    const social_sdk_ws::NicknameChangeReq wish({.nickname = name});
+    return ben.social.Ask("user.nickname.change", wish).code == 0;
+  };
+  ASSERT_TRUE(rename("Benjamin"));
   test.Play(1);
   EXPECT_TRUE(news().starts_with("Benjamin"));
   EXPECT_EQ(person.Read("FriendUI/nameText"), "Benjamin");
   const auto& [id, present] = *GameManager::SendGiftModule().GiftInfos().begin();
   EXPECT_EQ(NicknameOf(present.userinfo()), "Benjamin");
+
+  test.web.Cut();
+  ASSERT_TRUE(rename("Benno"));
+  test.Play(10);
+  EXPECT_TRUE(news().starts_with("Benno")) << "it was told while nobody could hear it";
+  EXPECT_EQ(person.Read("FriendUI/nameText"), "Benno");
 }
 
 TEST_F(VisitPlayTest, ALifeTreeShowsTheVitalityOfItsOwnIsland) {

@@ -30,13 +30,15 @@ std::set<ModelView*> Before(const Object& hidden, Vec3 eye) {
   // What the eye stands in, or close to, is met by no ray.
   constexpr float kClose = 0.7f;
   for (const Collider* body : Run::Get<Physics>().Touching(Volume::Ball(eye, kClose))) add(*body);
+  // Neighbours touch, and eaves reach over: what only meets the thing's rim hides nothing.
+  constexpr float kRim = 0.4f;
+  const Vec3 reach = glm::max(size.Size() / 2.f - kRim, Vec3(0));
   std::vector<RayHit> hits;
-  // The middle of the hidden thing, and the corners of its foot.
-  for (const Vec2 corner : {Vec2(0.5f), Vec2(0), Vec2(1, 0), Vec2(0, 1), Vec2(1)}) {
-    const Vec3 place = hidden.ToWorld({glm::mix(size.min.x, size.max.x, corner.x), size.Center().y,
-                                       glm::mix(size.min.z, size.max.z, corner.y)});
+  // The middle of the hidden thing, and nearly the corners of its foot.
+  for (const Vec3 corner : {Vec3(0), Vec3(-1, 0, -1), Vec3(1, 0, -1), Vec3(-1, 0, 1), Vec3(1, 0, 1)}) {
+    const Vec3 place = hidden.ToWorld(size.Center() + corner * reach);
     const float distance = glm::distance(eye, place);
-    Run::Get<Physics>().CastAll({eye, (place - eye) / distance}, hits, {.farthest = distance});
+    Run::Get<Physics>().CastAll({eye, (place - eye) / distance}, hits, {.farthest = distance - kRim});
     for (const RayHit& hit : hits) add(*hit.collider);
   }
   return views;

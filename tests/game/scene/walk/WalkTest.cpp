@@ -126,13 +126,19 @@ TEST_F(WalkTest, WhatHidesTheWalkerIsSeenThrough) {
     const auto* body = building ? building->object->Get<BoxCollider>() : nullptr;
     if (!body || body->GetBounds().Size().y < 4) continue;
     const Bounds walls = body->GetBounds();
-    avatar->SetPosition(Vec3(walls.Center().x, 0, walls.Center().z) +
+    const Vec3 middle(walls.Center().x, 0, walls.Center().z);
+    avatar->SetPosition(middle +
                         glm::normalize(front) * (glm::length(walls.Size() * Vec3(1, 0, 1)) / 2 + 0.5f));
     test.Play(0.6);
     album.Add("walk-behind-" + building->object->name);
     EXPECT_LT(building->object->Get<ModelView>()->GetLook().tint.a, 0.5f) << building->object->name;
     const Vec3 eye = engine::Run::Get<Stage>().MainCamera()->GetEye().position;
     EXPECT_NEAR(glm::distance(eye, avatar->Position() + Vec3(0, 1.5f, 0)), 14, 0.1);
+
+    avatar->SetPosition({middle.x, 0, front.z > 0 ? walls.min.z : walls.max.z});
+    test.Play(0.6);
+    EXPECT_EQ(building->object->Get<ModelView>()->GetLook().tint.a, 1)
+        << building->object->name << " stands behind who leans against it";
   }
   ASSERT_TRUE(person.Tap("exitButton"));
   test.Play(1);

@@ -61,6 +61,7 @@ void NpcTaskDialog::ShowHeld() {
   const int held = GameManager::PlayerData().GetItemNum(wanted_.id);
   curNumText->Set(LanguageHelper::Format(
       "owned", Phrase::Colored(held < wanted_.num ? "red" : "#6C2115", std::to_string(held))));
+  enoughMark->SetActive(held >= wanted_.num);
   MissingResources::ShowOn(*sureBtn, std::array{wanted_});
 }
 

@@ -21,8 +21,9 @@ class NpcTaskDialog : public UI::DialogWith<NpcChatDialogContent> {
   Part<UGMButton> needIcon, rewardIcon;
   Part<Button> sureBtn, refreshBtn;
   Part<Image> curIcon, faceIcon;
-  FIELDS(curIcon, faceIcon, titleText, needNumText, curNumText, rewardText, needIcon, rewardIcon, sureBtn,
-         refreshBtn)
+  Part<Object> enoughMark;
+  FIELDS(curIcon, faceIcon, enoughMark, titleText, needNumText, curNumText, rewardText, needIcon, rewardIcon,
+         sureBtn, refreshBtn)
 
   bool CloseImmediately() const override { return true; }
   void ShowStart() override;

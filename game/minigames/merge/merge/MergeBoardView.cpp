@@ -187,8 +187,8 @@ void ChessView::OnDrag(const PointerEvent& event) {
 
 void ChessView::OnEndDrag(const PointerEvent&) {
   if (std::exchange(isDragging_, false)) object->GetInParent<MergeBoardView>()->OnChessDrop(*this);
-  Publish(
-      MergeTouchEvent{false});  // the tutorial's hand shows the way between pieces that lie in their cells
+  // Only now: the tutorial's hand moves between pieces that lie in their cells.
+  Publish(MergeTouchEvent{false});
 }
 
 // --- The board ---

@@ -119,6 +119,15 @@ TEST_F(LeaguesTest, ItsHelpLeavesThePrizesInSight) {
   EXPECT_LT(Box::Of(help)->OnScreen().Right(), Box::Of(prizes)->OnScreen().x);
 }
 
+TEST_F(LeaguesTest, ItsHelpOpensByItselfOnceASeason) {
+  for (const bool isFirst : {true, false}) {
+    League().ShowLeagueMatchDialog(LeagueMatchCycleType::GameResident, LeagueMatchType::Match);
+    test.Play(1.5);
+    EXPECT_EQ(person.Sees("LeagueMatchInfoBubble"), isFirst);
+    CloseAll();
+  }
+}
+
 TEST_F(LeaguesTest, ShipsScoreOnlyWhileTheirLeagueIsOffered) {
   const std::vector<ItemConf> goods{{kWheat, 0}};
   EXPECT_FALSE(League().AddHarborLeagueMatchScore(goods).empty());

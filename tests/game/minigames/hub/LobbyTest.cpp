@@ -74,6 +74,16 @@ TEST_F(LobbyTest, TheListLeadsToALobbyWhoseChestsPayOnce) {
   EXPECT_EQ(gems(), before + paid);
   EXPECT_EQ(Differences(), "");
   album.Add("games-4-claimed");
+
+  test.server.realm.Do([&] { server::SetPlayValue(ServerPlayer(), int(GameModuleId::Match), "2", "40"); });
+  GameManager::CollectModule().SendGetMatchData();
+  test.Play(1);
+  const auto* lobby = GameManager::UIModule().FindDialog<HuaRongDaoDialog>();
+  person.TapAt(Box::Of(lobby->chests.back()->button->object)->OnScreen().Center());
+  test.Play(4);
+  album.Add("games-4-last-chest");
+  Tap("CloverChestAnimDialog/exitBtn");
+  EXPECT_EQ(Differences(), "") << "the last chest holds a decoration";
 }
 
 TEST_F(LobbyTest, EveryChestIsShownByItsGameAndTakesMoreStarsThanTheOneBefore) {

@@ -1,6 +1,8 @@
 #include "game/app/TipManager.h"
 
 #include "engine/core/EventBus.h"
+#include "engine/scene/World.h"
+#include "engine/ui/Canvas.h"
 #include "game/config/ConfigModule.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/config/records/AchievementConfig.h"
@@ -11,6 +13,8 @@
 #include "game/shell/Situation.h"
 #include "game/social/profile/UserHomeDialog.h"
 #include "game/ui/CloseButton.h"
+#include "game/ui/UIModule.h"
+#include "game/ui/Words.h"
 
 namespace game {
 
@@ -19,8 +23,41 @@ VIEW(TipManager, View)
 
 namespace {
 
+constexpr float kToastStart = -30, kToastEnd = 20;  // it rises from there to there
+
 const AchievementConfig& Achievements() {
   return *GameManager::ConfigModule().newConfigTable.achievementConfig;
+}
+
+// The words of that view. Notices leave the plates whole that texts stand on, such as titles.
+void AddWordsAndPlates(const Object& view, std::vector<Rect>& places) {
+  AddWords(view, places);
+  view.ForEach<Text>([&](const Text* text) {
+    if (!text->skin.empty() && !text->text.empty()) places.push_back(text->GetBox().OnScreen());
+    return true;
+  });
+}
+
+// What can be read on the screen but for `notices`. An open window has taken the player's eye from the rest.
+std::vector<Rect> WordsBeside(const Object& notices) {
+  Run::Get<LayoutQueue>().Run();
+  std::vector<Rect> words;
+  for (const Button* cross : CloseButton::Crosses()) words.push_back(Box::Of(cross->object)->OnScreen());
+  if (const UI::Dialog* window = GameManager::UIModule().GetTopDialog()) {
+    AddWordsAndPlates(*window->object, words);
+    return words;
+  }
+  for (const auto& scene : Run::Get<World>().Scenes())
+    for (const Object* root : scene->Roots())
+      if (root->Get<Canvas>() && !notices.IsChildOf(root)) AddWordsAndPlates(*root, words);
+  return words;
+}
+
+// How long a text stands still, at least: those that are longer than a glance takes are read to their end. A
+// Chinese character has three bytes, and takes as long as three letters.
+float ReadingSeconds(const Phrase& text) {
+  constexpr float kBytesPerSecond = 20, kRise = 1.2f, kGlance = 0.5f;
+  return std::max(kGlance, float(text.Str().size()) / kBytesPerSecond - kRise);
 }
 
 }  // namespace
@@ -86,18 +123,18 @@ void TipManager::ShowTip(const Phrase& text, float holdSeconds) {
   layoutRect->top = layoutRect->bottom = tall ? 6 : 14;
   layoutRect->Apply();
 
-  PlaceToast();
   toast_.Kill();
   Object* toast = tipCanvasGroup->object;
   toast->SetActive(true);
+  PlaceToast();
   tipCanvasGroup->alpha = 0.3f;
-  toast->SetLocalPosition({0, -30, 0});
+  toast->SetLocalPosition({0, kToastStart, 0});
   toast->SetLocalScale(0.2f);
   toast_ = Tween::Chain(
       toast,
       {Tween::Together(toast, {Tween::To<&Group::alpha>(tipCanvasGroup.Get(), 1, 0.04f),
-                               Tween::Scale(toast, 1, 0.12f), Tween::Move(toast, {0, 20, 0}, 1.2f)}),
-       Tween::Pause(holdSeconds > 0 ? holdSeconds : 0.5f),
+                               Tween::Scale(toast, 1, 0.12f), Tween::Move(toast, {0, kToastEnd, 0}, 1.2f)}),
+       Tween::Pause(std::max(holdSeconds, ReadingSeconds(text))),
        Tween::To<&Group::alpha>(tipCanvasGroup.Get(), 0, 1, {.ease = Ease::InCubic})},
       {.unscaled = true, .onComplete = [toast] { toast->SetActive(false); }});
 }
@@ -159,8 +196,26 @@ void TipManager::HideBanner() {
 void TipManager::PlaceToast() {
   constexpr float kCounters = 146, kAroundBanner = 64;
   const bool hasBanner = shownBanner_ && shownBanner_->Active();
-  const float above = hasBanner ? Box::Of(shownBanner_)->Size().y + kAroundBanner : kCounters;
-  Box::Of(tipCanvasGroup->object->Parent())->SetPosition({0, -above});
+  const float highest = hasBanner ? Box::Of(shownBanner_)->Size().y + kAroundBanner : kCounters;
+  Box& hanger = *Box::Of(tipCanvasGroup->object->Parent());
+  hanger.SetPosition({0, -highest});
+  if (!tipCanvasGroup->object->Active()) return;
+
+  constexpr float kStep = 10;
+  const std::vector<Rect> words = WordsBeside(*object);
+  const Box& screen = *Box::Of(hanger.object->Parent());
+  const Rect window = screen.OnScreen();
+  const float unit = window.height / screen.Size().y;  // in pixels
+  const Vec2 size = unit * (Box::Of(layoutRect->object)->Size() + Vec2(0, kToastEnd - kToastStart));
+  float least = INFINITY;
+  for (float down = highest; least > 0; down += kStep) {
+    const float top = window.Top() - unit * (down - kToastEnd);
+    if (top - size.y < window.y) break;
+    const float hidden = HiddenWords({window.Center().x - size.x / 2, top - size.y, size.x, size.y}, words);
+    if (hidden >= least) continue;
+    least = hidden;
+    hanger.SetPosition({0, -down});
+  }
 }
 
 void TipManager::SlideIn(Group& banner) {

@@ -55,7 +55,8 @@ class TipManager : public View {
 
  private:
   void ShowTip(const Phrase& text, float holdSeconds);
-  // Below the counters at the top, or below the banner that hangs there.
+  // Below the counters at the top, or below the banner that hangs there; then further down until it hides no
+  // words, or as few as it can.
   void PlaceToast();
   void OnEventAchievementPopup(const AchievementPopup& event);
   void OnNewMedal(int medalId);

@@ -3,8 +3,7 @@
 #include "engine/core/Run.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
-#include "engine/ui/Text.h"
-#include "game/ui/UIUtil.h"
+#include "game/ui/Words.h"
 
 namespace game {
 
@@ -21,18 +20,12 @@ std::vector<Rect> GuideHand::WordsAround(const Object& target) const {
   const Object *screen = &target, *lesson = object->Parent();  // which has words, too
   while (screen->Parent()) screen = screen->Parent();
   for (const Object* said : {screen, lesson}) {
-    said->ForEach<Text>([&](const Text* text) {
-      if (!text->text.empty()) words.push_back(UIUtil::WrittenPart(*text));
-      return true;
-    });
+    AddWords(*said, words);
     said->ForEach<Button>([&](const Button* button) {
-      // Its label stands in the middle, beside a picture. One without a label is a picture.
+      // One without a label is a picture.
       const Rect all = Box::Of(button->object)->OnScreen();
       if (button->text.empty() && !all.Overlaps(place))
         words.push_back({all.x + all.width / 4, all.y + all.height / 4, all.width / 2, all.height / 2});
-      else if (!button->text.empty())
-        words.push_back(
-            {all.x + all.width * 0.15f, all.y + all.height / 4, all.width * 0.7f, all.height / 2});
       return true;
     });
   }
@@ -42,9 +35,7 @@ std::vector<Rect> GuideHand::WordsAround(const Object& target) const {
 float GuideHand::HiddenBy(const Rect& hand, const std::vector<Rect>& words) {
   const auto area = [](const Rect& place) { return place.width * place.height; };
   const Vec2 window = Run::Get<Canvases>().Window();
-  float hidden = area(hand) - area(hand.Intersect({0, 0, window.x, window.y}));
-  for (const Rect& text : words) hidden += area(hand.Intersect(text));
-  return hidden;
+  return area(hand) - area(hand.Intersect({0, 0, window.x, window.y})) + HiddenWords(hand, words);
 }
 
 bool GuideHand::HidesMoreWords(const Object& target) const {

@@ -4,6 +4,7 @@
 #include "game/config/records/AchievementConfig.h"
 #include "game/orders/PlaneDialog.h"
 #include "game/player/NewPlayerData.h"
+#include "game/scene/world/RoadEdit.h"
 #include "game/ui/CloseButton.h"
 #include "tests/game/ui/AtHome.h"
 #include "tests/game/ui/Windows.h"
@@ -133,6 +134,51 @@ TEST_F(UIBannerTest, NoNoticeLiesOverAWindowsCross) {
   EXPECT_TRUE(person.Tap("PlaneDialog/CloseButton"));
   test.Play(0.5);
   EXPECT_FALSE(person.Sees("PlaneDialog"));
+}
+
+TEST_F(UIBannerTest, AToastLeavesTheTitleOfAWindowToBeRead) {
+  int titles = 0;
+  for (const auto& open : HomeWindows()) {
+    open();
+    test.Play(0.7);
+    EventTipMessage::ShowTipMessage("There is no free place in the queue.");
+    for (const double seconds : {0.2, 1.2}) {
+      test.Play(seconds);
+      const engine::Rect toast = PlaceOf(person.Find("TipManager/layoutRect"));
+      const UI::Dialog* window = GameManager::UIModule().GetTopDialog();
+      if (!window) continue;
+      Album::Add("toast-" + window->object->name);
+      for (const engine::Text* text : window->object->GetAllInChildren<engine::Text>()) {
+        if (text->skin != "title") continue;
+        ++titles;
+        EXPECT_FALSE(toast.Overlaps(PlaceOf(text->object))) << PathOf(*text->object);
+      }
+    }
+    GameManager::UIModule().CloseAllUIDialogAndFrame();
+    test.Play(0.4);
+  }
+  EXPECT_GT(titles, 20);
+}
+
+TEST_F(UIBannerTest, AToastLeavesWhatToDoWithARoadToBeRead) {
+  RoadEdit::StartDrawing(RoadEdit::kRoad);
+  test.Play(0.7);
+  ASSERT_TRUE(person.Sees("RoadEdit/buildTitleText"));
+  EventTipMessage::ShowTipMessage(LanguageHelper::Text("building_never_here"));
+  for (const double seconds : {0.2, 1.2}) {
+    test.Play(seconds);
+    EXPECT_FALSE(
+        PlaceOf(person.Find("TipManager/layoutRect")).Overlaps(PlaceOf(person.Find("RoadEdit/buildTitleText"))));
+  }
+  Album::Add("toast-road");
+}
+
+TEST_F(UIBannerTest, ALongToastStandsUntilItIsRead) {
+  EventTipMessage::ShowTipMessage("No raccoon dares to take crops while their owner is playing.");
+  test.Play(3.2);
+  EXPECT_GT(person.Find("TipManager/tipCanvasGroup")->Get<engine::Group>()->alpha, 0.9f);
+  test.Play(2);
+  EXPECT_FALSE(person.Sees("TipManager/tipCanvasGroup"));
 }
 
 TEST_F(UIBannerTest, AMedalNamesTheThresholdOfItsStage) {

@@ -130,9 +130,10 @@ Task<> GuideInfo::Begin(std::stop_token stop) {
   Play3DFocusAnim();
   FocusCamera();
   PlayGuideAnimation();
-  Forget(PlayUIFocusAnim(stop));
+  // First, as what is to be tapped may be a part of these, and has to lie above them.
   for (Object* target : GetFocusObject(template_.uiFindTargetNoAnim))
     UpgradeLevel(*target, UILayerConst::GuideLayerLowest);
+  Forget(PlayUIFocusAnim(stop));
   Publish(GuideEventStartEnd());
 }
 

@@ -8,6 +8,8 @@
 #include "engine/stage/Camera.h"
 #include "engine/stage/Stage.h"
 #include "game/art/ModelView.h"
+#include "game/map/Placement.h"
+#include "game/scene/world/Craftable.h"
 #include "game/scene/world/Fading.h"
 #include "game/scene/world/Plant.h"
 #include "game/scene/world/Soil.h"
@@ -44,14 +46,25 @@ std::set<ModelView*> Before(const Object& hidden, Vec3 eye) {
   return views;
 }
 
+bool TakesCellsOf(const Object& held, const Object& thing) {
+  const auto *one = held.Get<Craftable>(), *other = thing.Get<Craftable>();
+  if (!one || !other) return false;
+  const CellRect taken = Placement::GetCells(other->unitId, other->Cell(), other->Dir());
+  for (const IVec3 cell : Placement::GetCells(one->unitId, one->Cell(), one->Dir()))
+    if (taken.Contains(cell)) return true;
+  return false;
+}
+
 }  // namespace
 
 void SeeThrough::Reveal(std::span<const Object* const> hidden) {
   constexpr double kLinger = 0.3;
+  constexpr float kGlass = 0.35f, kInTheWay = 0.75f;
   const Camera* camera = Run::Get<Stage>().MainCamera();
   if (!camera) return End();
   for (const Object* thing : hidden)
-    for (ModelView* view : Before(*thing, camera->GetEye().position)) Fade(*view);
+    for (ModelView* view : Before(*thing, camera->GetEye().position))
+      Fade(*view, TakesCellsOf(*thing, *view->object) ? kInTheWay : kGlass);
   const double now = Run::Get<Clock>().UnscaledTime();
   std::erase_if(faded_, [now](const Faded& each) {
     const bool isOver = !each.view || now - each.hidAt > kLinger;
@@ -60,12 +73,10 @@ void SeeThrough::Reveal(std::span<const Object* const> hidden) {
   });
 }
 
-void SeeThrough::Fade(ModelView& view) {
+void SeeThrough::Fade(ModelView& view, float alpha) {
   auto known = std::ranges::find(faded_, &view, [](const Faded& each) { return each.view.Get(); });
-  if (known == faded_.end()) {
-    FadeTo(view, 0.35f);
-    known = faded_.insert(known, {.view = &view});
-  }
+  if (known == faded_.end()) known = faded_.insert(known, {.view = &view});
+  if (std::exchange(known->alpha, alpha) != alpha) FadeTo(view, alpha);
   known->hidAt = Run::Get<Clock>().UnscaledTime();
 }
 

@@ -1,4 +1,5 @@
-// Fades what stands between the player and the things that they are busy with.
+// Fades what stands between the player and the things that they are busy with. What takes the place of such a
+// thing fades less: the player has to see what is in the way.
 #pragma once
 #include <array>
 #include <span>
@@ -26,8 +27,9 @@ class SeeThrough {
   struct Faded {
     engine::Ref<ModelView> view;
     double hidAt = 0;  // when it last stood before one of the things
+    float alpha = 1;
   };
-  void Fade(ModelView& view);
+  void Fade(ModelView& view, float alpha);
 
   std::vector<Faded> faded_;
 };

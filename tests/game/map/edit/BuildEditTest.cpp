@@ -88,6 +88,19 @@ TEST_F(BuildEditTest, WhatStandsBeforeAPlotFadesWhileItIsPlaced) {
   EXPECT_TRUE(isSolid());
 }
 
+TEST_F(BuildEditTest, WhatIsInTheWayStaysInSight) {
+  const Object* bakery = GameManager::UserResourceManager().GetConstructionAssets(kBakery).front();
+  TapCell(kLampToStore, 1.5);
+  ASSERT_EQ(Held()->unitId, kLamp);
+  Held()->object->Get<Buildable>()->FindAutoPosition(At(kBakeryCell));
+  test.Play(0.5);
+  album.Add("in-the-way");
+  EXPECT_EQ(person.Read("BuildEdit/hint"), Says("building_in_the_way"));
+  const float solid = bakery->Get<ModelView>()->GetLook().tint.a;
+  EXPECT_GT(solid, 0.6f);
+  EXPECT_LT(solid, 1) << "what is in the hand can be seen, too";
+}
+
 TEST_F(BuildEditTest, ATremblingHandMakesNoHouseBlink) {
   const Object& house = *GameManager::UserResourceManager().GetConstructionAssets(kCropStash).front();
   Farm::LookAt(house.Position());

@@ -15,7 +15,7 @@ namespace game {
 namespace {
 
 // A new tile is lit up to stand out from the grass, and still shows what it will be.
-constexpr Color kNew{1.5f, 1.35f, 0.6f, 1}, kGone{0.73f, 0.248f, 0.064f, 1}, kAsItIs{1, 1, 1, 1};
+constexpr Color kNew{1.45f, 1.4f, 1.2f, 1}, kGone{0.73f, 0.248f, 0.064f, 1}, kAsItIs{1, 1, 1, 1};
 
 RoadManager& Roads() { return GameManager::RoadManager(); }
 PlayerControlsMouse& Pointer() { return Run::Get<PlayerControlsMouse>(); }

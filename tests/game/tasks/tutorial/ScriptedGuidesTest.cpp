@@ -367,6 +367,24 @@ TEST(ScriptedGuidesTest, TeachesClansAdvertsOrdersAndRoads) {
   pupil.Follow(GuideTypeForRoad);
 }
 
+TEST(ScriptedGuidesTest, TheRoadThatIsTappedInTheLessonIsDrawnWith) {
+  Pupil pupil(8);
+  pupil.Unlearn({GuideTypeForRoad});
+  RoadEdit::ShowFrame(RoadEdit::kRoad);
+  const auto mayChoose = [&] { return pupil.Step() && pupil.Step()->Template().name == "Roads_2"; };
+  for (int steps = 0; steps < 5 && !pupil.test.PlayUntil(mayChoose, 1); ++steps) pupil.Obey();
+  pupil.test.Play(1);
+  ASSERT_TRUE(mayChoose());
+  // Not the one that the hand points at.
+  const Object* street = FindShown("RoadEdit/slots/2/icon");
+  const std::string sprite = street->Get<Image>()->sprite;
+  pupil.person.TapAt(Box::Of(street)->OnScreen().Center());
+  pupil.test.Play(0.5);
+  EXPECT_FALSE(Guide().IsInGuide());
+  ASSERT_TRUE(pupil.person.Sees("RoadEdit/buildIcon"));
+  EXPECT_EQ(FindShown("RoadEdit/buildIcon")->Get<Image>()->sprite, sprite);
+}
+
 // A ship asks for what the player has, and they tap the harbor.
 void EnterHarborWithShip(Pupil& pupil) {
   pupil.SetCount(kWheat, 20);

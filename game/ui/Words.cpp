@@ -2,6 +2,7 @@
 
 #include "engine/ui/Button.h"
 #include "engine/ui/Text.h"
+#include "engine/ui/Toggle.h"
 #include "game/ui/UIUtil.h"
 
 namespace game {
@@ -11,13 +12,15 @@ void AddWords(const Object& view, std::vector<Rect>& words) {
     if (!text->text.empty()) words.push_back(UIUtil::WrittenPart(*text));
     return true;
   });
-  view.ForEach<Button>([&](const Button* button) {
-    // The label stands in the middle, beside a picture.
-    const Rect all = Box::Of(button->object)->OnScreen();
-    if (!button->text.empty())
+  // The label stands in the middle, beside a picture.
+  const auto addLabel = [&](const auto* labelled) {
+    const Rect all = labelled->GetBox().OnScreen();
+    if (!labelled->text.empty())
       words.push_back({all.x + all.width * 0.15f, all.y + all.height / 4, all.width * 0.7f, all.height / 2});
     return true;
-  });
+  };
+  view.ForEach<Button>(addLabel);
+  view.ForEach<Toggle>(addLabel);
 }
 
 float HiddenWords(const Rect& place, const std::vector<Rect>& words) {

@@ -6,7 +6,7 @@
 
 namespace game {
 
-// Adds the places of the view's texts and of its buttons' labels, in pixels of the window.
+// Adds the places of the view's texts and of the labels of its buttons and tabs, in pixels of the window.
 void AddWords(const Object& view, std::vector<Rect>& words);
 // So much of the words would lie under something there, in square pixels.
 float HiddenWords(const Rect& place, const std::vector<Rect>& words);

@@ -153,6 +153,8 @@ TEST_F(UIBannerTest, AToastLeavesTheTitleOfAWindowToBeRead) {
         ++titles;
         EXPECT_FALSE(toast.Overlaps(PlaceOf(text->object))) << PathOf(*text->object);
       }
+      if (window->object->name == "TaskRecordDialog")
+        EXPECT_FALSE(toast.Contains(PlaceOf(person.Find("TaskRecordDialog/recordTab")).Center()));
     }
     GameManager::UIModule().CloseAllUIDialogAndFrame();
     test.Play(0.4);

@@ -92,6 +92,9 @@ vec3 Lit(vec3 albedo, vec3 normal, vec3 place, float sunlit, float wrap, float o
   warm.r += lawn * .015;
   // Blossom throws back so much red that it would glow.
   warm += max(albedo.r - albedo.g, 0.) * albedo.b * vec3(-1.5, .5, 0);
+  // Ripe wheat would look like a fire.
+  vec2 golden = clamp((albedo.rg - albedo.gb) * vec2(8, 6), 0., 1.);
+  warm *= mix(vec3(1), vec3(.35, .8, 1), (1. - firm) * golden.x * golden.y);
   lamp *= 1. + (firm * .3 + lawn * .7) / (1. + lamp * lamp * 2.);
   lamp /= 1. + lamp * .6;  // several together don't glare
   warm.g += max(albedo.r - albedo.g - albedo.b, 0.) * lamp * .05;  // red paint is orange right beside a lamp

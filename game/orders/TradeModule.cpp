@@ -287,7 +287,7 @@ void TradeModule::AcceptingPlayerProductInfo(const ws::PushUserTradeInfo& messag
     }
     Fill(slot, data.usertradedata());
     slot.playerId = UserNumber(data.userinfo().userid());
-    slot.patronName = data.userinfo().nickname();
+    slot.patronName = NicknameOf(data.userinfo());
     slot.adFinishTime = data.usertradedata().adfinishtime();
     slot.advertiseState = CheckIsAdvertiseState(slot.adFinishTime);
   }
@@ -299,7 +299,7 @@ void TradeModule::GetPushUserTradeChange(const ws::PushUserTradeChange& message)
   TradingData* slot = data.has_usertradedata() ? Find(data.usertradedata().id()) : nullptr;
   if (slot) slot->state = Known(data.usertradedata().status(), TradingItemState::EmptyState);
   if (slot && data.has_userinfo()) {
-    slot->patronName = data.userinfo().nickname();
+    slot->patronName = NicknameOf(data.userinfo());
     slot->playerId = UserNumber(data.userinfo().userid());
   }
   TellOfStall();

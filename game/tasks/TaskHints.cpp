@@ -52,7 +52,8 @@ std::string KeyOf(TaskType kind) { return std::to_string(int(kind)); }
 void TaskHints::GetPushNewTaskInfo(const ws::PushNewTaskInfo& message) {
   const bool isFirst = !pushNewTaskInfo_;
   pushNewTaskInfo_ = message;
-  isFirst ? InitCreateTask() : AsyncCreateTaskByType({TaskType::NewProduct, TaskType::NewOrderComplete});
+  using enum TaskType;
+  isFirst ? InitCreateTask() : AsyncCreateTaskByType({NewProductComplete, NewProduct, NewOrderComplete});
 }
 
 void TaskHints::InitCreateTask() {

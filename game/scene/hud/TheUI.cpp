@@ -114,10 +114,12 @@ bool TheUI::GoBack() {
   constexpr double kOnePressTooMany = 1;  // seconds
   if (UIFrame* frame = GameManager::UIModule().GetTopUIFrame()) {
     frame->Dismiss();
+    Run::Get<LastWindow>().Note();
     return true;
   }
   if (IsChatOpen()) {
     CloseAllUI();
+    Run::Get<LastWindow>().Note();
     return true;
   }
   if (Run::Get<LastWindow>().IsWithin(kOnePressTooMany)) return true;

@@ -94,7 +94,9 @@ void IsLandTaskButton::Start() {
 }
 
 void IsLandTaskButton::UpdateUi() {
-  shown_ = KeepRows(shown_, IslandGame().GetCurTasks(), IsSame);
+  std::vector<TaskData> next = IslandGame().GetCurTasks();
+  next.resize(std::min(next.size(), kHintRows));
+  shown_ = KeepRows(shown_, std::move(next), IsSame);
   HintsByRow<HintLine> lines;
   for (size_t row = 0; row < kHintRows; ++row)
     if (const auto& task = shown_[row])

@@ -253,7 +253,9 @@ void MergeBoardView::Produce(ChessPos pos) {
 }
 
 void MergeBoardView::OnChessDrop(ChessView& view) {
-  if (bin && Box::Of(bin.Get())->Contains(Box::Of(view.object)->OnScreen().Center())) {
+  // The tutorial needs its pieces.
+  if (bin && !MergeGuide().IsInGuide() &&
+      Box::Of(bin.Get())->Contains(Box::Of(view.object)->OnScreen().Center())) {
     SelectChess(view.chessPos);  // which shows the bin only for what can go
     if (bin->Active()) onBinned.Raise();
     return;

@@ -21,6 +21,11 @@ RoadManager& Roads() { return GameManager::RoadManager(); }
 PlayerControlsMouse& Pointer() { return Run::Get<PlayerControlsMouse>(); }
 IVec3 CellAt(Vec3 point) { return GridUtil::GetCellIndexFromWorldPosition(point); }
 
+Vec3 Eye() {
+  const Object* camera = Run::Get<TheCamera>().GetCamera();
+  return camera ? camera->Position() : Vec3(0);
+}
+
 }  // namespace
 
 void RoadEditor::EnablePlaceRoad(MapType kind, int type) {
@@ -41,13 +46,25 @@ void RoadEditor::EnableDestroyRoad(MapType kind) {
 
 // A stroke may end over a button as well.
 void RoadEditor::AwaitRelease() {
-  clicks_ += Pointer().onRelease.Subscribe([this](Vec3) { EndStroke(); });
+  clicks_ += Pointer().onRelease.Subscribe([this](Vec3) {
+    TellRefusal();
+    EndStroke();
+  });
   clicks_ += Pointer().onUIRelease.Subscribe([this](Vec2) { EndStroke(); });
 }
 
 void RoadEditor::EndStroke() {
   hold_.End();
   isDestroying_ = false;
+  refusal_.reset();
+}
+
+void RoadEditor::Refuse(const char* why) { refusal_ = {why, Eye()}; }
+
+void RoadEditor::TellRefusal() const {
+  constexpr float kStill = 0.1f;
+  if (refusal_ && glm::distance(refusal_->eye, Eye()) < kStill)
+    EventTipMessageOnce::ShowTipMessage(LanguageHelper::Text(refusal_->why));
 }
 
 void RoadEditor::Confirm() {
@@ -137,7 +154,7 @@ bool RoadEditor::IsCanLay(IVec3 cell) const {
   return Run::Get<Placement>().CheckRoadPlace(cell, kind_ == MapType::Floor, type_, type_);
 }
 
-bool RoadEditor::CheckCell(IVec3 cell) const {
+bool RoadEditor::CheckCell(IVec3 cell) {
   if (IsCanLay(cell)) return true;
   const char* why = kind_ == MapType::Floor ? "Unbuildable_road"
                     : Tile::IsWater(type_)  ? "Unbuildable_road_floor_terrain_build"
@@ -146,7 +163,7 @@ bool RoadEditor::CheckCell(IVec3 cell) const {
     why = "building_never_here";
   else if (Placement::IsForeignLand(cell))
     why = "building_not_your_land";
-  EventTipMessageOnce::ShowTipMessage(LanguageHelper::Text(why));
+  Refuse(why);
   return false;
 }
 
@@ -174,7 +191,8 @@ void RoadEditor::PlaceRoadOnClick(Vec3 point) {
 void RoadEditor::PlaceRoadOnHold(Vec3 point) {
   constexpr size_t kLast = 4;  // tiles that the finger may go back over
   const IVec3 cell = CellAt(point);
-  if (!anchor_ || cell == *anchor_ || !CheckCell(cell)) return;
+  if (!anchor_ || cell == *anchor_) return;
+  if (!CheckCell(cell)) return TellRefusal();
   const IVec3 way = cell - *anchor_;
   if (std::max(std::abs(way.x), std::abs(way.z)) > 1) return;
   const auto newest = laid_.end() - std::ptrdiff_t(std::min(kLast, laid_.size()));
@@ -185,6 +203,7 @@ void RoadEditor::PlaceRoadOnHold(Vec3 point) {
     }
   }
   anchor_ = cell;
+  refusal_.reset();
 }
 
 std::vector<IVec3> RoadEditor::GetPathBetween(IVec3 start, IVec3 end) const {
@@ -231,7 +250,7 @@ void RoadEditor::Mark(IVec3 cell) {
 
 void RoadEditor::CheckIsRoadFrist(Vec3 point) {
   if (!Roads().Layer(kind_).Get(CellAt(point)))
-    return Toast(kind_ == MapType::Floor ? "Valid_only_on" : "Valid_only_on_Terrain");
+    return Refuse(kind_ == MapType::Floor ? "Valid_only_on" : "Valid_only_on_Terrain");
   isDestroying_ = true;
   hold_ += Run::Get<TheCamera>().SetCameraStatic();
   DestroyRoad(point);

@@ -31,8 +31,11 @@ class RoadEditor {
 
  private:
   bool IsCanLay(IVec3 cell) const;
-  // With a word to the player when not.
-  bool CheckCell(IVec3 cell) const;
+  // Remembers why not, for TellRefusal.
+  bool CheckCell(IVec3 cell);
+  void Refuse(const char* why);
+  // Unless the finger has moved the view since: then the player didn't mean to draw.
+  void TellRefusal() const;
   // As planned, else as it is.
   const Tile* At(IVec3 cell) const;
   // The piece of the family that fits in there now.
@@ -45,6 +48,11 @@ class RoadEditor {
   void EndStroke();
   void End();
 
+  // What stopped this stroke. Told once more at its end, when the player looks up from the finger.
+  struct Refusal {
+    const char* why;  // a text's key
+    Vec3 eye;         // where the camera was
+  };
   struct Step {
     IVec3 cell;
     std::optional<Tile> tile;
@@ -56,6 +64,7 @@ class RoadEditor {
   int type_ = 0;
   std::optional<IVec3> anchor_;  // where the finger's way goes on
   bool isDestroying_ = false;
+  std::optional<Refusal> refusal_;
   Subscriptions clicks_, hold_;
 };
 

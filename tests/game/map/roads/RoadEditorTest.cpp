@@ -124,13 +124,46 @@ TEST_F(RoadEditorTest, AFastFingerLeavesNoGaps) {
   EXPECT_EQ(roads.floors.Tiles().size(), before + 8);
 }
 
-TEST_F(RoadEditorTest, OnForeignLandAWordTellsWhyNoRoadBegins) {
-  IVec3 cell(42, 0, 45);
-  while (GameManager::MapLockModule().buildCells.Has(cell)) --cell.x;
+TEST_F(RoadEditorTest, ATapWhereNoStrokeBeginsIsExplainedAndMovingTheViewIsNot) {
+  roads.Change(MapType::Floor, {}, {{{41, 0, 45}, Tile{kPlanks, 0}}});
+  IVec3 foreign(42, 0, 45);
+  while (GameManager::MapLockModule().buildCells.Has(foreign)) --foreign.x;
+  RoadEdit::ShowFrame(RoadEdit::kRoad);
+  test.Play(1);
+  const struct {
+    bool removes;
+    IVec3 cell;
+    const char* why;
+  } cases[] = {{false, {41, 0, 45}, "Unbuildable_road"},
+               {false, foreign, "building_not_your_land"},
+               {true, {41, 0, 47}, "Valid_only_on"}};
+  for (const auto& c : cases) {
+    SCOPED_TRACE(c.why);
+    c.removes ? editor.EnableDestroyRoad(MapType::Floor) : editor.EnablePlaceRoad(MapType::Floor, kPlanks);
+    const auto look = [&] {
+      engine::Run::Get<CameraPerspective>().FocusCameraOnGameObject(At(c.cell), {.seconds = 0});
+      test.Frame();
+    };
+    look();
+    person.DragAt(OnScreen(c.cell), OnScreen(c.cell + IVec3(3, 0, 0)));
+    test.Play(0.3);
+    EXPECT_FALSE(person.Sees("TipManager/textDescrip"));
+    test.Play(2);
+
+    look();
+    person.TapAt(OnScreen(c.cell));
+    test.Play(0.3);
+    EXPECT_EQ(person.Read("TipManager/textDescrip"), LanguageHelper::Text(c.why));
+    test.Play(5);
+  }
+}
+
+TEST_F(RoadEditorTest, ARoadThatMeetsAnOldOneTellsWhyItStops) {
+  roads.Change(MapType::Floor, {}, {{{41, 0, 45}, Tile{kPlanks, 0}}});
   editor.EnablePlaceRoad(MapType::Floor, kPlanks);
-  editor.PlaceRoadOnClick(At(cell));
+  Drag({39, 0, 45}, {46, 0, 45}, 10);
   test.Play(0.3);
-  EXPECT_EQ(person.Read("TipManager/textDescrip"), LanguageHelper::Text("building_not_your_land"));
+  EXPECT_EQ(person.Read("TipManager/textDescrip"), LanguageHelper::Text("Unbuildable_road"));
 }
 
 TEST_F(RoadEditorTest, SlowFramesTakeNothingOffTheEndsOfAStroke) {

@@ -76,6 +76,16 @@ void Lamp(MeshBuilder& m) {
   Lantern(m, {0.22f, 1.1f, 0});
 }
 
+// What shines has no shade of its own: the cup and the cap show that the glass is round.
+void LampGlobe(MeshBuilder& m, Vec3 foot, float r) {
+  m.Lathe(foot, {{r * 0.3f, 0}, {r * 0.75f, r * 0.35f}}, Teal, 8);
+  m.Lathe(foot + Vec3(0, r * 0.25f, 0),
+          {{r * 0.7f, 0}, {r, r * 0.6f}, {r * 0.95f, r * 1.05f}, {r * 0.5f, r * 1.6f}},
+          {LampLight, Lerp(LampLight, White, 0.6f), Surface::Glow}, 8);
+  m.Lathe(foot + Vec3(0, r * 1.75f, 0), {{r * 0.65f, 0}, {r * 0.5f, r * 0.15f}, {r * 0.08f, r * 0.5f}}, Teal,
+          8);
+}
+
 void ParkLamp(MeshBuilder& m) {
   m.Lathe(Vec3(0),
           {{0.11f, 0}, {0.1f, 0.06f}, {0.05f, 0.14f}, {0.035f, 0.2f}, {0.03f, 1.02f}, {0.06f, 1.06f}}, Teal,
@@ -83,9 +93,9 @@ void ParkLamp(MeshBuilder& m) {
   for (float x : {-1.f, 1.f}) {
     m.Tube(Curve<Vec4>({{0, 0.94f, 0, 0.02f}, {x * 0.15f, 0.9f, 0, 0.02f}, {x * 0.22f, 1.04f, 0, 0.02f}}, 3),
            Teal, 6);
-    m.Ball({x * 0.22f, 1.13f, 0}, Vec3(0.1f), {Lerp(LampLight, White, 0.6f), Surface::Glow});
+    LampGlobe(m, {x * 0.22f, 1.03f, 0}, 0.1f);
   }
-  m.Ball({0, 1.2f, 0}, Vec3(0.125f), {Lerp(LampLight, White, 0.6f), Surface::Glow});
+  LampGlobe(m, {0, 1.06f, 0}, 0.125f);
   m.Point("Lamp", {0, 1.2f, 0});
 }
 

@@ -30,12 +30,11 @@ bool IslandModule::IsOnIsland() {
 
 // --- What the player does ---
 
-void IslandModule::OnGoodsDestroy(int id) {
+void IslandModule::OnGoodsDestroy(int id, int times) {
   const IslandConstruction* thing = islandVModel.GetConstruction(id);
   if (!thing) return LogAbsent(id);
   const IslandGoodsData* goods = IslandConfig::TryGetIslandGoods(thing->goodId);
   if (!goods || islandVModel.IsCollected(id)) return;
-  const int times = IslandMultiply();
   if (!ExpendPower(goods->needEnergy * times)) return;
   islandVModel.model.goods.push_back({id});
   ItemDestroyAnim(*thing->object, [this, id, times, session = session_.Token()] {

@@ -63,7 +63,7 @@ std::string NamesOf(const std::set<IslandConstruction*>& things) {
 }  // namespace
 
 void IslandModule::Init() {
-  subscriptions_ += OnGoodsDestroyAction.Subscribe([this](int id) { OnGoodsDestroy(id); });
+  subscriptions_ += OnGoodsDestroyAction.Subscribe([this](int id, int times) { OnGoodsDestroy(id, times); });
   subscriptions_ += OnGoodsStateChangedAction.Subscribe(
       [this](int id, const std::vector<ItemConf>& bought) { OnGoodsStateChanged(id, bought); });
   subscriptions_ += OnGoodsSpawnedAction.Subscribe(

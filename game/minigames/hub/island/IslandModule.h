@@ -30,7 +30,8 @@ class IslandModule : public BaseModule, public IsLandPowerModel, public IslandTa
   IsLandCardModel isLandCardModel;
 
   // --- What the scene tells, by the places ---
-  Signal<int> OnGoodsDestroyAction;  // the player's figure has cleared it away
+  // The player's figure has cleared it away, working so many times at once.
+  Signal<int, int> OnGoodsDestroyAction;
   // The player repairs it, and has paid gems for these missing materials.
   Signal<int, const std::vector<ItemConf>&> OnGoodsStateChangedAction;
   Signal<int, IslandConstruction&> OnGoodsSpawnedAction;
@@ -113,7 +114,7 @@ class IslandModule : public BaseModule, public IsLandPowerModel, public IslandTa
 
   // --- In IslandCollection.cpp ---
   static bool IsOnIsland();
-  void OnGoodsDestroy(int id);
+  void OnGoodsDestroy(int id, int times);
   void OnGoodsStateChanged(int id, const std::vector<ItemConf>& bought);
   static void ItemDestroyAnim(Object& thing, std::function<void()> done);
   void UnlockProgress(int id, const std::vector<ItemConf>& bought, int times, bool isDestroyed);

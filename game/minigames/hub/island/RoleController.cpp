@@ -84,7 +84,8 @@ void RoleController::Report() {
   const Ref<IslandConstruction> done = std::exchange(work_, nullptr);
   IslandModule& island = GameManager::IslandModule();
   // After a new sign-in it knows nothing of this scene.
-  if (done && island.islandVModel.GetConstruction(done->id)) island.OnGoodsDestroyAction.Raise(done->id);
+  if (done && island.islandVModel.GetConstruction(done->id))
+    island.OnGoodsDestroyAction.Raise(done->id, times_);
 }
 
 void RoleController::SetPos(Vec3 position) { agent_->Warp(position); }
@@ -93,6 +94,7 @@ void RoleController::SetPos(Vec3 position) { agent_->Warp(position); }
 
 Task<> RoleController::MoveToDestination(IsLandRoleMoveData move, std::stop_token stop) {
   work_ = move.targetConstruction;
+  times_ = move.times;
   goal_ = move.targetPosition;
   hasArrived_ = false;
   stoodFor_ = 0;

@@ -33,6 +33,7 @@ enum class RoleAnimType {
 struct IsLandRoleMoveData {
   Vec3 targetPosition{0};
   Ref<IslandConstruction> targetConstruction;  // to work at; or none
+  int times = 1;                               // at once, as the player saw its price
 };
 
 class RoleController : public Component, public TriggerTarget {
@@ -78,6 +79,7 @@ class RoleController : public Component, public TriggerTarget {
   Ref<NavAgent> agent_;
   Vec3 goal_{0}, lastPosition_{0};
   Ref<IslandConstruction> work_;  // that isn't done yet
+  int times_ = 1;                 // at once
   bool hasArrived_ = true;
   int stoodFor_ = 0;  // milliseconds
   Subscriptions taps_;

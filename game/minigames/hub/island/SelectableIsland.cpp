@@ -40,7 +40,7 @@ void IslandCommonSelectable(IslandConstruction& tapped, const IslandGoodsData& g
       return;
     }
     target->SetNavMeshObstacle(false);
-    role->MoveTarget({target->object->Position(), target});
+    role->MoveTarget({target->object->Position(), target, times});
   };
   BubbleModule& bubbles = GameManager::BubbleModule();
   if (bubbles.Get<BubbleIsLandStatePrefab>(*tapped.object)) return clear();

@@ -243,7 +243,7 @@ class ExpeditionPlayTest : public testing::Test, protected Farm {
     const IslandGoodsData& goods = *IslandConfig::TryGetIslandGoodsById(id);
     Give(goods.costs);
     if (goods.type == IslandGoodsType::Common)
-      island.OnGoodsDestroyAction.Raise(id);
+      island.OnGoodsDestroyAction.Raise(id, 1);
     else
       island.OnGoodsStateChangedAction.Raise(id, {});
     test.Play(0.6);
@@ -276,11 +276,10 @@ TEST_F(ExpeditionPlayTest, TheTasksLeadFromTheFirstTreeToTheLighthouse) {
 
 TEST_F(ExpeditionPlayTest, WhoeverIsTiredIsOfferedPowerAndCanGoOn) {
   ASSERT_NO_FATAL_FAILURE(Sail());
-  island.SetMultiply(10);
-  island.OnGoodsDestroyAction.Raise(kFirstTree);
+  island.OnGoodsDestroyAction.Raise(kFirstTree, 10);
   test.Play(1);
   const int left = island.GetCruPowerCount(), gems = GameManager::PlayerData().Diamond();
-  island.OnGoodsDestroyAction.Raise(5);
+  island.OnGoodsDestroyAction.Raise(5, 10);
   test.Play(1);
   EXPECT_TRUE(island.GetConstruction(5)) << "there is too little power";
   ASSERT_TRUE(person.Tap("IsLandUi/powerShopButton"));
@@ -375,7 +374,7 @@ TEST_F(ExpeditionPlayTest, TheWorkshopMakesABasketOfWhatWasFound) {
 
 TEST_F(ExpeditionPlayTest, EverybodyGoesHomeAndTheNextOneFindsAWildIsland) {
   ASSERT_NO_FATAL_FAILURE(Sail());
-  island.OnGoodsDestroyAction.Raise(kFirstTree);
+  island.OnGoodsDestroyAction.Raise(kFirstTree, 1);
   test.Play(2);
   EXPECT_FALSE(island.GetConstruction(kFirstTree));
   const int ended = Event().id();
@@ -425,8 +424,7 @@ TEST(ExpeditionRestartTest, TheIslandIsAsItWasLeftAfterBothHaveStartedAnew) {
   int power = 0;
   {
     Visit visit(folder, kStart);
-    visit.island.SetMultiply(2);
-    visit.island.OnGoodsDestroyAction.Raise(kFirstTree);
+    visit.island.OnGoodsDestroyAction.Raise(kFirstTree, 2);
     visit.Play(2);
     power = visit.island.GetCruPowerCount();
     EXPECT_EQ(power, 100 - 2 * IslandConfig::TryGetIslandGoodsById(kFirstTree)->needEnergy);

@@ -236,6 +236,9 @@ TEST_F(IslandWalkTest, AWalkLeadsFromTheEventsToTheIslandAndHome) {
   EXPECT_EQ(person.Read("BubbleIsLandStatePrefab/countText"), std::to_string(2 * price));
   const int stone = ItemOf("island_stone"), stones = Has(stone);
   ASSERT_TRUE(person.Tap("BubbleIsLandStatePrefab/onClickBtn"));
+  ASSERT_TRUE(person.Tap("IsLandUi/multiplyButton"));
+  EXPECT_NE(Island().IslandMultiply(), 2);
+  ASSERT_TRUE(Island().GetConstruction(kBoulder)) << "the figure is still on its way, for the price shown";
   ASSERT_TRUE(test.PlayUntil([] { return !Island().GetConstruction(kBoulder); }, 40));
   EXPECT_EQ(Has(stone) - stones, 2 * IslandConfig::TryGetIslandGoodsById(kBoulder)->rewards.front().num);
   EXPECT_EQ(Settled(), "");

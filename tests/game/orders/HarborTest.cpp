@@ -79,6 +79,24 @@ TEST_F(HarborTest, AShipIsLoadedCrateByCrateSailsAndComesBack) {
   EXPECT_FALSE(person.Sees("HarborDialog"));
 }
 
+TEST_F(HarborTest, ATapOnAnotherCrateMovesTheBubbleThere) {
+  Tap("harborBtn");
+  std::vector<Vec2> crates;
+  for (int i = 0; i < ship.slots_size(); ++i)
+    crates.push_back(Box::Of(person.Find(fmt::format("crate{}/button", i)))->OnScreen().Center());
+  const auto click = [&](Vec2 at) {
+    Run::Get<Input>().Push(InputEvent::Mouse(at, true));
+    Run::Get<Input>().Push(InputEvent::Mouse(at, false));  // both in one slow frame
+  };
+  for (const bool byMouse : {false, true}) {
+    for (const auto& [crate, words] : {std::pair{0, "Wheat: 5/3"}, {1, "Eggs: 2/2"}, {2, "Wheat: 5/4"}}) {
+      byMouse ? click(crates[size_t(crate)]) : person.TapAt(crates[size_t(crate)]);
+      test.Play(0.4);
+      EXPECT_EQ(person.Read("HarborSlotBubble/itemNumberText"), words) << "by mouse: " << byMouse;
+    }
+  }
+}
+
 TEST_F(HarborTest, WhatAShipBringsIsCountedWhenItsCardsAreTurned) {
   Have(kWheat, 7);
   Have(kMaterialCoinKey, 10);

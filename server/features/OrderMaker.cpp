@@ -35,10 +35,9 @@ OrderGoods GoodsOf(int item, int count) {
   return {.item = item, .count = count, .exp = PriceOf(item) * count / kCoinsPerExp + 1};
 }
 
-}  // namespace
-
-std::vector<const game::ItemConfData*> MakeableGoods(Player& player) {
-  std::set<int> units, offered{game::kWheat}, known{game::kCoinKey};
+// What the finished buildings make and the player's level knows, also where what it needs can't be made.
+std::vector<const game::ItemConfData*> KnownGoods(Player& player) {
+  std::set<int> units, offered{game::kWheat};
   for (const auto& [id, building] : player.Get<Island>().buildings)
     if (building.state == game::BuildState::BuildComplete) units.insert(building.unit);
   for (const auto& building : Data().buildings.buildingDetailV2.detailList)
@@ -49,12 +48,27 @@ std::vector<const game::ItemConfData*> MakeableGoods(Player& player) {
   const int level = CountItem(player, game::kLevelKey);
   for (const game::LevelConfData& row : Data().levels.growConfig.levelConfig) {
     if (row.level > level) break;
-    for (const int id : row.unlockItems) {
-      const game::ItemConfData* item = Data().items.GetOrDefault(id);
-      const auto isKnown = [&](const ItemConf& need) { return known.contains(need.id); };
-      if (!item || !offered.contains(id) || !std::ranges::all_of(item->costList, isKnown)) continue;
-      known.insert(id);
+    for (const int id : row.unlockItems)
+      if (const game::ItemConfData* item = Data().items.GetOrDefault(id); item && offered.contains(id))
+        items.push_back(item);
+  }
+  return items;
+}
+
+}  // namespace
+
+std::vector<const game::ItemConfData*> MakeableGoods(Player& player) {
+  std::vector<const game::ItemConfData*> items;
+  std::set<int> makeable{game::kCoinKey};
+  const auto isMakeable = [&](const ItemConf& need) { return makeable.contains(need.id); };
+  const auto goods = KnownGoods(player);
+  // Some are known at an earlier level than what they need, as milk is before the cows' feed.
+  for (bool grows = true; std::exchange(grows, false);) {
+    for (const game::ItemConfData* item : goods) {
+      if (makeable.contains(item->id) || !std::ranges::all_of(item->costList, isMakeable)) continue;
+      makeable.insert(item->id);
       items.push_back(item);
+      grows = true;
     }
   }
   if (items.empty()) items.push_back(Data().items.GetOrDefault(game::kWheat));
@@ -63,8 +77,14 @@ std::vector<const game::ItemConfData*> MakeableGoods(Player& player) {
 
 std::vector<const game::ItemConfData*> OrderableGoods(Player& player) {
   const std::vector<int>& feed = Data().buildings.GetOrDefault(game::kFeedMill)->productIdList;
+  const auto isFeed = [&](int id) { return std::ranges::count(feed, id) > 0; };
   auto items = MakeableGoods(player);
-  std::erase_if(items, [&](const auto* item) { return std::ranges::count(feed, item->id) > 0; });
+  for (const game::ItemConfData* item : KnownGoods(player)) {
+    const bool isOfAnimals = std::ranges::any_of(item->costList, isFeed, &ItemConf::id);
+    if (isOfAnimals && CountItem(player, item->id) > 0 && std::ranges::count(items, item) == 0)
+      items.push_back(item);
+  }
+  std::erase_if(items, [&](const auto* item) { return isFeed(item->id); });
   return items;
 }
 

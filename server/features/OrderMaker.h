@@ -20,7 +20,8 @@ const OrderRules& OrderRulesOf(Player& player);
 
 // What the player's level and finished buildings let them make, with all that goes into it. Never empty.
 std::vector<const game::ItemConfData*> MakeableGoods(Player& player);
-// What others ask the player for: all of it but the feed, on which the player's own animals live.
+// What others ask the player for: all of it but the feed, on which the player's own animals live. Also what
+// is left of the animals' first goods, while feed for more can't be made yet.
 std::vector<const game::ItemConfData*> OrderableGoods(Player& player);
 
 // The orders have no ids yet. Its dice are seeded by the player and by how many orders were made for them.

@@ -79,6 +79,22 @@ TEST(OrderMakerTest, OrdersAskForWhatCanBeMadeEachKindOnceAndPayMoreThanTheWareh
   }
 }
 
+TEST(OrderMakerTest, WhatIsMadeOfMakeableGoodsIsMakeable) {
+  for (const int level : {4, 28}) {
+    TestServer test;
+    SecondPlayer anna(test.server, level);
+    const auto makeable = MakeableGoods(anna.player);
+    const auto canMake = [&](int item) {
+      return item == game::kCoinKey || std::ranges::count(makeable, &Item(item)) == 1;
+    };
+    for (const auto& row : engine::Run::Get<Content>().levels.growConfig.levelConfig)
+      for (const int item : row.unlockItems)
+        EXPECT_EQ(canMake(item), row.level <= level &&
+                                     std::ranges::all_of(Item(item).costList, canMake, &game::ItemConf::id))
+            << item << " at level " << level;
+  }
+}
+
 TEST_F(OrderServerTest, OneOrderAfterTheOtherIsSentWithoutAWait) {
   for (int sent = 0; sent < 9; ++sent) {
     const auto request = About<ws::SubmitPlaneOrderReq>(Asking(OrderType::Plane, {{kWheat, 1}}));

@@ -462,6 +462,7 @@ TEST(HintsTest, WhatIsCollectedMakesNoNumberGrow) {
   farm.SetCount(kBread, 10);
   const int nail = GameManager::StashModule().GetUpgradeCost(StashType::Crop).front().id;
   OrderOnly(farm, {nail, 99}, {kBread, 1});  // nobody can make nails
+  farm.test.clock.Sleep(120);                // what the first orders asked for rests that long
   const auto numbers = [&] {
     farm.Tasks().CreateTaskByTypes({NewProduct});
     std::map<int, int> wanted;

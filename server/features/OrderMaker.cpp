@@ -1,7 +1,5 @@
 #include "server/features/OrderMaker.h"
 
-#include <set>
-
 #include "game/rules/ItemIds.h"
 #include "game/rules/Pace.h"
 #include "server/content/Content.h"
@@ -108,12 +106,17 @@ void OrderMaker::LetHelp(Player& helper) {
   if (!shared.empty()) orderable_ = std::move(shared);
 }
 
+void OrderMaker::Replace(const std::vector<OrderGoods>& before) {
+  for (const OrderGoods& goods : before) before_.insert(goods.item);
+}
+
 std::vector<OrderMaker::Item> OrderMaker::Pick(int kinds) {
   std::map<int, int> asked;
   for (const auto& [id, order] : player_.Get<Orders>().all)
     for (const OrderGoods& goods : order.goods) ++asked[goods.item];
   std::ranges::shuffle(orderable_, dice_);
-  std::ranges::stable_sort(orderable_, {}, [&](Item item) { return asked[item->id]; });
+  std::ranges::stable_sort(orderable_, {},
+                           [&](Item item) { return std::pair(before_.contains(item->id), asked[item->id]); });
   return {orderable_.begin(), orderable_.begin() + std::min<ptrdiff_t>(kinds, std::ssize(orderable_))};
 }
 
@@ -201,10 +204,7 @@ Order OrderMaker::Ship() {
   return ShipOf(crates);
 }
 
-OrderGoods OrderMaker::Crate(int otherThan) {
-  const std::vector<Item> two = Pick(2);
-  return AboutWorth(two.front()->id == otherThan ? two.back() : two.front(), rules.worth);
-}
+OrderGoods OrderMaker::Crate() { return AboutWorth(Pick(1).front(), rules.worth); }
 
 Order OrderMaker::FirstShip() {
   constexpr int kCrates = 3, kMost = 3;

@@ -1,5 +1,7 @@
 // Makes orders up for one player: of goods that their buildings can make, and paying more than the warehouse.
 #pragma once
+#include <set>
+
 #include "engine/core/Random.h"
 #include "server/features/Orders.h"
 
@@ -30,6 +32,8 @@ class OrderMaker {
   explicit OrderMaker(Player& player);
   // From now on only for what that other player can make, too, as far as there is any.
   void LetHelp(Player& helper);
+  // From now on for other goods than these, as far as there are any: the player sees that the order is new.
+  void Replace(const std::vector<OrderGoods>& before);
 
   const OrderRules& rules;
 
@@ -39,8 +43,7 @@ class OrderMaker {
   static Order PayingPower(Order plane);
   Order HomeOrder();
   Order Ship();
-  // For a ship, of other goods than that where there are any.
-  OrderGoods Crate(int otherThan = 0);
+  OrderGoods Crate();  // for a ship
 
   // For the tutorials: one bread, and three crates of what the player has, as far as they have anything.
   Order FirstPlane();
@@ -49,7 +52,8 @@ class OrderMaker {
  private:
   using Item = const game::ItemConfData*;
 
-  // So many different ones, or all that there are. What few orders ask for already comes first.
+  // So many different ones, or all that there are. What few orders ask for already comes first, and last what
+  // the order before asked for.
   std::vector<Item> Pick(int kinds);
   OrderGoods AboutWorth(Item item, int worth);
   Order PlaneOf(std::vector<OrderGoods> goods, int diff);
@@ -58,6 +62,7 @@ class OrderMaker {
 
   Player& player_;
   std::vector<Item> orderable_;
+  std::set<int> before_;  // what it replaces asked for
   engine::Random dice_;
 };
 

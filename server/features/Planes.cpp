@@ -10,6 +10,7 @@ namespace {
 
 Order AnotherLike(Player& player, const Order& order) {
   OrderMaker make(player);
+  make.Replace(order.goods);
   return game::IsHomeOrder(order.diff) ? make.HomeOrder() : make.Plane();
 }
 

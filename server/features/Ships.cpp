@@ -65,7 +65,9 @@ void ChangeCrate(Player& player, const ws::RefreshOrderSlotReq& request) {
   Order& ship = EditOrder(player, request.orderid(), OrderType::Train);
   OrderGoods& crate = OpenCrate(ship, request.slotid());
   PayItems(player, {{game::kDiamondKey, GameSettings().harborslotrefreshcost()}});
-  crate = OrderMaker(player).Crate(crate.item);
+  OrderMaker make(player);
+  make.Replace({crate});
+  crate = make.Crate();
   TellOrder(player, ship);
 }
 

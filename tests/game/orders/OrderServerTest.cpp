@@ -79,6 +79,28 @@ TEST(OrderMakerTest, OrdersAskForWhatCanBeMadeEachKindOnceAndPayMoreThanTheWareh
   }
 }
 
+TEST(OrderMakerTest, TheNextOrderAsksForOtherGoodsAndSomeForMilk) {
+  for (const int level : {2, 3, 4}) {
+    TestServer test;
+    SecondPlayer anna(test.server, level);
+    const int milk = engine::Run::Get<Content>().sheets.names.Get("milk");
+    test.server.realm.Do([&] { GiveItems(anna.player, {{milk, 3}}); });  // the first lesson's
+    std::set<int> asked;
+    for (int round = 0; round < 4; ++round) {
+      for (const auto& [id, sent] : std::map(anna.player.Get<Orders>().all)) {
+        if (sent.finish != 0) continue;
+        test.server.realm.Do([&] { GiveItems(anna.player, sent.Needs()); });
+        ASSERT_EQ(anna.game.Ask("order.plane.submit", About<ws::SubmitPlaneOrderReq>(id)).code, 0);
+        for (const OrderGoods& goods : anna.player.Get<Orders>().all.rbegin()->second.goods) {
+          EXPECT_FALSE(sent.Needs().contains(goods.item)) << goods.item << " again at level " << level;
+          asked.insert(goods.item);
+        }
+      }
+    }
+    EXPECT_TRUE(asked.contains(milk)) << "level " << level;
+  }
+}
+
 TEST(OrderMakerTest, WhatIsMadeOfMakeableGoodsIsMakeable) {
   for (const int level : {4, 28}) {
     TestServer test;

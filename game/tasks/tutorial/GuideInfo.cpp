@@ -4,6 +4,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/Run.h"
 #include "engine/core/Scheduler.h"
+#include "engine/platform/Input.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/FindShown.h"
 #include "engine/ui/ViewBuilder.h"
@@ -20,6 +21,7 @@
 #include "game/tasks/tutorial/GuideEvents.h"
 #include "game/tasks/tutorial/GuideModule.h"
 #include "game/tasks/tutorial/GuideType.h"
+#include "game/ui/Modality.h"
 #include "game/ui/UILayerConst.h"
 #include "game/ui/UIModule.h"
 #include "game/ui/UIUtil.h"
@@ -116,6 +118,13 @@ void GuideInfo::Start() {
   });
   for (Object* above : {skipBtn->object, chat->object})
     AddCanvas(*above, UILayerConst::GuideLayer, UILayerConst::GuideHand);
+}
+
+void GuideInfo::Update() {
+  GuideStepPlayer::Update();
+  // Who looks for a way out with the back key finds the one that taps beside the target show.
+  if (template_.isVeiled && Run::Get<Input>().WasPressed(Key::Back) && !Run::Get<Modality>().HasBubble())
+    OnClickNext();
 }
 
 void GuideInfo::StartGuide() { Forget(Begin(Life())); }

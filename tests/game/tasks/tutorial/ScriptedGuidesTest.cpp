@@ -658,6 +658,31 @@ TEST(ScriptedGuidesTest, EachCanBeSkippedAndLeavesNothingBlocked) {
   }
 }
 
+TEST(ScriptedGuidesTest, WhoeverTriesThreeTimesToDoSomethingElseMaySkipTheLesson) {
+  Pupil pupil(4);
+  Person& person = pupil.person;
+  const Vec2 button = Box::Of(person.Find("PlayerUI/settingBtn"))->OnScreen().Center();
+  const std::map<std::string, std::function<void()>> ways{
+      {"taps on a dark button", [&] { person.TapAt(button); }},
+      {"long taps", [&] { person.HoldAt(button, 1); }},
+      {"taps that slip", [&] { person.DragAt(button, button + Vec2(-25, -15)); }},
+      {"the back key", [&] { person.PressBack(); }},
+  };
+  for (const auto& [way, tryIt] : ways) {
+    Guide().PlayGuide(GuideTypeFriend, false);
+    pupil.test.Play(1);
+    for (int tries = 0; tries < 3; ++tries) {
+      EXPECT_FALSE(person.Sees("GuideCanvas/skipBtn")) << way << ", " << tries;
+      tryIt();
+      pupil.test.Play(0.5);
+    }
+    EXPECT_TRUE(person.Tap("GuideCanvas/skipBtn")) << way;
+    pupil.test.Play(0.5);
+    EXPECT_FALSE(Guide().IsInGuide()) << way;
+    pupil.CloseAll();
+  }
+}
+
 TEST(ScriptedGuidesTest, WhatCannotStartDoesntHoldThePlayerUp) {
   Pupil pupil(4);
   for (const int refused : {0, 3, 8, 19}) Guide().PlayGuide(refused, true);

@@ -46,6 +46,8 @@ class CollectModule : public BaseModule,
   int GetStarNum(GameModuleId game) const;
   // By their ids.
   std::vector<ChestInfo> GetSortedChestList(GameModuleId game) const;
+  // The player can open one of them now.
+  bool HasChestReady(GameModuleId game) const;
   static Phrase GetGamePlayTitleString(GameModuleId game);
   // The picture of its banner; nothing for a game that isn't in the list.
   static std::string_view GetGamePlayListSprite(GameModuleId game);

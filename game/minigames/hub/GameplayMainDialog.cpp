@@ -3,7 +3,9 @@
 #include "game/config/language/LanguageHelper.h"
 #include "game/minigames/hub/CollectModule.h"
 #include "game/minigames/hub/HuaRongDaoDialog.h"
+#include "game/scene/hud/HomeButton.h"
 #include "game/shell/GameManager.h"
+#include "game/shell/time/DateUtil.h"
 #include "game/ui/tips/EventTipMessage.h"
 
 namespace game {
@@ -12,6 +14,8 @@ VIEW(GameListItem, View)
 VIEW(GameplayMainDialog, UI::Dialog)
 
 namespace {
+
+constexpr GameModuleId kGames[] = {GameModuleId::Match, GameModuleId::HuaRongDao, GameModuleId::Merge};
 
 void Open(GameModuleId game) {
   CollectModule& hub = GameManager::CollectModule();
@@ -31,6 +35,7 @@ void GameListItem::RefreshData(GameModuleId game) {
   titleText->Set(CollectModule::GetGamePlayTitleString(game));
   const bool isThere = game != GameModuleId::DefaultGame;
   button->interactable = isThere;
+  redPoint->SetRedPointVisible(hub.HasChestReady(game));
   look->SetCurrentState(!isThere ? "Coming" : game == GameModuleId::Merge ? "Endless" : "Levels");
   if (!isThere) return button->onClick.Set(nullptr);
   levelText->Set(LanguageHelper::Format("match_level", hub.GetGamePlayLevel(game)));
@@ -48,9 +53,19 @@ void GameListItem::RefreshData(GameModuleId game) {
 }
 
 void GameplayMainDialog::ShowStart() {
-  const std::vector all{GameModuleId::Match, GameModuleId::HuaRongDao, GameModuleId::Merge};
-  games.Show(all, [](GameListItem& row, GameModuleId game) { row.RefreshData(game); });
-  Listen<RefreshGamePlayData>([this] { games->Refresh(); });
+  games.Show(std::vector(std::begin(kGames), std::end(kGames)),
+             [](GameListItem& row, GameModuleId game) { row.RefreshData(game); });
+  const auto refresh = [this] { games->Refresh(); };
+  Listen<RefreshGamePlayData>(refresh);
+  Listen<RefreshActivityMatchDialog>(refresh);
+  Listen<MatchUI::RefreshActivityMatchDialog>(refresh);
+}
+
+void GamesHomeBtn::Update() {
+  const int now = DateUtil::NewDate();
+  if (std::exchange(shownAt_, now) == now) return;
+  const auto hasChest = [](GameModuleId game) { return GameManager::CollectModule().HasChestReady(game); };
+  object->Get<HomeButton>()->redPoint->SetRedPointVisible(std::ranges::any_of(kGames, hasChest));
 }
 
 }  // namespace game

@@ -7,6 +7,7 @@
 #include "engine/ui/state/StateRoot.h"
 #include "game/rules/GameModuleId.h"
 #include "game/ui/Dialog.h"
+#include "game/ui/reddot/RedPointUI.h"
 #include "game/ui/widgets/CountdownText.h"
 
 namespace game {
@@ -18,7 +19,8 @@ class GameListItem : public View {
   Part<Image> bgImage;
   Part<Text> titleText, levelText, starCountText;
   Part<CountdownText> countDownText;
-  FIELDS(look, button, bgImage, titleText, levelText, starCountText, countDownText)
+  Part<RedPointUI> redPoint;  // a chest waits in the game
+  FIELDS(look, button, bgImage, titleText, levelText, starCountText, countDownText, redPoint)
 
   void RefreshData(GameModuleId game);
 };
@@ -32,6 +34,15 @@ class GameplayMainDialog : public UI::Dialog {
 
   bool IsFullScreen() const override { return true; }
   void ShowStart() override;
+};
+
+// Gives the games' button on the home screen its badge, while a chest waits in one of them.
+class GamesHomeBtn : public View {
+ public:
+  void Update() override;
+
+ private:
+  int shownAt_ = 0;
 };
 
 }  // namespace game

@@ -94,8 +94,7 @@ void HuaRongDaoDialog::RefreshUI() {
 
 void HuaRongDaoDialog::ClickChest(size_t number) {
   ChestInfo& chest = chestList_[number];
-  if (chest.chestStatus == ChestInfo::kClaimed ||
-      GameHub().GetStarNum(dialogContext.game) < chest.PointsNeeded()) {
+  if (!chest.IsReady(GameHub().GetStarNum(dialogContext.game))) {
     CommonBaseBubble::Open<TaskChestBubbleUp>(*chests[number]->button->object, chest.rewards);
     return;
   }

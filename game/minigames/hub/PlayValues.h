@@ -36,6 +36,8 @@ struct ChestInfo {
   // Null for one that the configuration doesn't know, which can't be reached.
   const GameplayChestConfigConfData* Config() const;
   int PointsNeeded() const;
+  // With so many points it can be opened, and hasn't been yet.
+  bool IsReady(int points) const { return chestStatus != kClaimed && points >= PointsNeeded(); }
 };
 
 struct PlayValues {

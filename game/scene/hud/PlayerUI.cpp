@@ -14,6 +14,7 @@
 #include "game/guild/SocializePanel.h"
 #include "game/guild/teams/TeamPreviewDialog.h"
 #include "game/map/edit/BuildEdit.h"
+#include "game/minigames/hub/GameplayMainDialog.h"
 #include "game/minigames/hub/island/IsLandUi.h"
 #include "game/npc/NpcDevelopmentModule.h"
 #include "game/player/bars/ResourceAnimController.h"
@@ -126,6 +127,7 @@ void PlayerUI::Add(const HomeEntry& entry) {
   if (entry.name == "teamBtn") Run::Get<Views>().Open<TeamHomeTip>(button.object);
   if (entry.name == "goldenPassBtn") made->Add<GoldenPassHomeBtn>();
   if (entry.name == "activityBtn") made->Add<ActivityButtonRedPointUI>();
+  if (entry.name == "gameplayBtn") made->Add<GamesHomeBtn>();
   if (entry.name == "rankingBtn") made->Add<LeagueButtonRedPointUI>();
   if (entry.open)
     button.onClick.Add(entry.open);

@@ -31,9 +31,7 @@ void MergeRewardPanel::SetChests(std::vector<ChestInfo> chests) {
   UpdateSliders();
 }
 
-bool MergeRewardPanel::CanGet(size_t chest) const {
-  return chests_[chest].chestStatus != ChestInfo::kClaimed && curPoint_ >= chests_[chest].PointsNeeded();
-}
+bool MergeRewardPanel::CanGet(size_t chest) const { return chests_[chest].IsReady(curPoint_); }
 
 // The one after the last that was claimed.
 size_t MergeRewardPanel::CurChest() const {

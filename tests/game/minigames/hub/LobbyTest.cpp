@@ -50,12 +50,15 @@ TEST_F(LobbyTest, TheListLeadsToALobbyWhoseChestsPayOnce) {
   test.Play(0.5);
   album.Add("games-0-room");
   EXPECT_TRUE(person.Sees("BubbleGameroom")) << GameManager::CollectModule().CheckMatchOpen();
+  EXPECT_TRUE(person.Sees("gameplayBtn/redPoint/redCount")) << "a chest is ready";
   person.TapAt(OnScreen(room + Vec3(0, 1, 0)));
   ASSERT_TRUE(person.WaitFor("GameplayMainDialog"));
   test.Play(0.5);
   album.Add("games-1-list");
   EXPECT_EQ(person.Read("GameplayMainDialog/games/0/levelText"), "Level 7");
   EXPECT_EQ(person.Read("GameplayMainDialog/games/0/Star/starCountText"), "34");
+  EXPECT_TRUE(person.Sees("GameplayMainDialog/games/0/redPoint/redCount"));
+  EXPECT_FALSE(person.Sees("GameplayMainDialog/games/1/redPoint/redCount"));
 
   Tap("GameplayMainDialog/games/0/button");
   ASSERT_TRUE(person.WaitFor("HuaRongDaoDialog"));

@@ -12,7 +12,9 @@
 #include "game/player/catalogue/BuildingInfo.h"
 #include "game/player/catalogue/ItemArt.h"
 #include "game/protocol/Payload.h"
+#include "game/scene/bubbles/BubbleStateEvent.h"
 #include "game/shell/GameManager.h"
+#include "game/shell/time/DateUtil.h"
 #include "game/ui/UIModule.h"
 
 namespace game {
@@ -32,6 +34,7 @@ void ShowPrizes(const std::vector<ws::CommonItemInfoWithRewardLevel>& spins) {
 void ResourceWheelModule::PushTurntableInfo(const ws::PushTurntableInfos& message) {
   TurntableInfos = message;
   Publish(PushUpdateResourceWheelUI());
+  Publish(BubbleStateEvent());
 }
 
 // --- The wheels ---
@@ -69,6 +72,12 @@ int ResourceWheelModule::GetMultipleStrokes(int turnType) const {
 int ResourceWheelModule::GetFreeCount(int turnType) const {
   const ws::PushTurntableInfo* info = GetPushTurntableInfosById(turnType);
   return info ? info->freecount() : 0;
+}
+bool ResourceWheelModule::HasFreeSpin() const {
+  return std::ranges::any_of(TurntableInfos.turnlist(), [](const ws::PushTurntableInfo& wheel) {
+    return wheel.freecount() > 0 && wheel.remaincount() > 0 &&
+           DateUtil::NewDate() < wheel.turnconfig().endtime();
+  });
 }
 void ResourceWheelModule::ReduceFreeCount(int turnType, int count) {
   if (ws::PushTurntableInfo* info = Edit(turnType)) info->set_freecount(info->freecount() - count);

@@ -30,6 +30,7 @@ class ResourceWheelModule : public BaseModule {
 
   // --- The player's spins. What is changed here lasts until the server's next word ---
   int GetFreeCount(int turnType) const;
+  bool HasFreeSpin() const;  // on any wheel that can be spun now
   void ReduceFreeCount(int turnType, int count);
   int GetRemainCount(int turnType) const;
   void ReduceRemainCount(int turnType, int count);

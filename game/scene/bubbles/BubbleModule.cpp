@@ -197,7 +197,8 @@ void BubbleModule::DealWithBuildTipState(Object& building, int tipState) {
     DealWithHarborAndTradingTip(building, OrderType::Train, isReady);
   } else if (isPlain && unitId == kTradingPost && GameManager::TradeModule().GetTradeIsBubble()) {
     ShowOnly<WorldTradeBubble>(building);
-  } else if (isReady && unitId == int(SpecialBuildingUnitId::Mushroom)) {
+  } else if (isReady && (unitId == int(SpecialBuildingUnitId::Mushroom) ||
+                         unitId == int(SpecialBuildingUnitId::Turntable))) {
     ShowOnly<BubbleOrderStatePrefab>(building);
   } else {
     RemoveAllBubbleFromObject(building);

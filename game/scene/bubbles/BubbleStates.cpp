@@ -4,6 +4,7 @@
 
 #include "engine/core/Log.h"
 #include "engine/core/Run.h"
+#include "game/events/ResourceWheelModule.h"
 #include "game/map/BuildDataManager.h"
 #include "game/minigames/hub/CollectModule.h"
 #include "game/minigames/merge/mushroom/GameLogicController.h"
@@ -74,6 +75,9 @@ std::vector<BubbleState> BubbleStates::Collect() {
   AddTip(states, kCropStash, OfStash(StashType::Crop));
   AddTip(states, int(SpecialBuildingUnitId::Mushroom),
          IsMushroomHouseReady() ? BubbleTip::kReady : BubbleTip::kNone);
+  AddTip(states, int(SpecialBuildingUnitId::Turntable),
+         IsOpen(UnlockModuleType::ResourceWheel) && Wheels().HasFreeSpin() ? BubbleTip::kReady
+                                                                           : BubbleTip::kNone);
   AddConstructions(states);
   AddOrders(states, kFreightStation, OrderType::Plane, IsCanSubmit, PlayerUIButtonEffect::TraderFlash);
   if (GameManager::UnlockControlModule().IfModuleUnlocked(UnlockModuleType::Harbor))

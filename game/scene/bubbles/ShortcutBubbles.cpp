@@ -100,6 +100,8 @@ void BubbleOrderStatePrefab::Begin() {
   if (unit && unit->unitId == kHarbor) bubbleIcon->sprite = "ship";
   if (unit && unit->unitId == int(SpecialBuildingUnitId::Mushroom))
     bubbleIcon->sprite = ItemArt::GetItemSprite(unit->unitId);
+  if (unit && unit->unitId == int(SpecialBuildingUnitId::Turntable))
+    bubbleIcon->sprite = ItemArt::GetItemSprite(kLuckyDrawCouponKey);
 }
 
 // --- Words ---

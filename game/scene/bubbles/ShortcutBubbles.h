@@ -76,7 +76,8 @@ class BubbleProductStatePrefab : public ShortcutBubble {
   void InitProductData(std::vector<int> items);
 };
 
-// The trading post or the harbor can send something off, or the mushrooms are ripe.
+// The trading post or the harbor can send something off, the mushrooms are ripe, or the wheel has a free
+// spin.
 class BubbleOrderStatePrefab : public ShortcutBubble {
  public:
   Part<Image> bubbleIcon;

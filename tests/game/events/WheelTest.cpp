@@ -9,6 +9,8 @@
 #include "game/player/CommonItems.h"
 #include "game/rules/NetWorkErrorCode.h"
 #include "game/scene/SpecialBuildingUnitId.h"
+#include "game/scene/bubbles/BubbleModule.h"
+#include "game/scene/bubbles/ShortcutBubbles.h"
 #include "game/scene/camera/CameraPerspective.h"
 #include "game/scene/camera/TheCamera.h"
 #include "game/social/VisitHomeModule.h"
@@ -36,6 +38,8 @@ class WheelTest : public Trader {
     Trader::SetUp();
     LookAt(WheelOfFortune().Position());
     album.Add("wheel-island");
+    EXPECT_TRUE(GameManager::BubbleModule().Get<BubbleOrderStatePrefab>(WheelOfFortune()))
+        << "today's free spin waits";
     person.TapAt(OnScreen(WheelOfFortune().Position() + Vec3(0, 1.5f, 0)));
     ASSERT_TRUE(person.WaitFor("ResourceWheelUI/onePrizeButton"));
     test.Play(1);
@@ -99,6 +103,8 @@ TEST_F(WheelTest, TheFirstSpinIsFreeThenTicketsPayAndThenGems) {
   test.Play(2);
   EXPECT_TRUE(Run::Get<CameraPerspective>().isInCharge);
   EXPECT_TRUE(person.Sees("tradingBtn"));
+  LookAt(WheelOfFortune().Position());
+  EXPECT_FALSE(GameManager::BubbleModule().Get<BubbleOrderStatePrefab>(WheelOfFortune()));
 }
 
 TEST_F(WheelTest, AVisitThatBeginsMeanwhileClosesItAndLeavesTheCameraFree) {

@@ -98,7 +98,8 @@ bool Modality::HasBubble() const {
   const BaseUI* top = Top();
   return std::ranges::any_of(bubbles_, [top](const Ref<Object>& bubble) {
     if (!bubble || !bubble->Active()) return false;
-    return !top || bubble->GetInParent<Canvas>()->order > top->object->Get<Canvas>()->order;
+    return !top || bubble->IsChildOf(top->object) ||
+           bubble->GetInParent<Canvas>()->order > top->object->Get<Canvas>()->order;
   });
 }
 

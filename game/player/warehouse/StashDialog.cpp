@@ -1,5 +1,7 @@
 #include "game/player/warehouse/StashDialog.h"
 
+#include "engine/core/Run.h"
+#include "engine/platform/Input.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/events/GoldenPassModule.h"
 #include "game/player/NewPlayerData.h"
@@ -67,6 +69,12 @@ void StashDialog::Update() {
   const Object* cell = ChosenCell();
   stashHelp->StandBy(cell);
   if (!GameManager::GuideModule().IsInGuide() && UIUtil::IsPressedBeside({stashHelp->object, cell}))
+    ShowHelp(0);
+}
+
+// Only now has everybody else seen that the key isn't theirs.
+void StashDialog::LateUpdate() {
+  if (selected_ != 0 && !GameManager::GuideModule().IsInGuide() && Run::Get<Input>().WasPressed(Key::Back))
     ShowHelp(0);
 }
 

@@ -35,6 +35,7 @@ class StashDialog : public UI::DialogWith<StashDialogContext> {
   void Awake() override;
   void ShowStart() override;
   void Update() override;
+  void LateUpdate() override;
   // Shows what is there now.
   void RefreshView();
 

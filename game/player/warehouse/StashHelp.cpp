@@ -16,6 +16,7 @@
 #include "game/shell/GameManager.h"
 #include "game/shell/time/DateUtil.h"
 #include "game/tasks/TaskModule.h"
+#include "game/ui/Modality.h"
 #include "game/ui/UIModule.h"
 #include "game/ui/tips/EventTipMessage.h"
 
@@ -24,6 +25,7 @@ namespace game {
 VIEW(StashHelp, View)
 
 void StashHelp::Awake() {
+  Run::Get<Modality>().AddBubble(*object);
   addButton->onStep.Subscribe([this](int steps) { Choose(chosen_ + steps); }).Keep();
   decButton->onStep.Subscribe([this](int steps) { Choose(chosen_ - steps); }).Keep();
   sellButton->onClick.Subscribe([this] { Sell(); }).Keep();

@@ -177,6 +177,20 @@ TEST_F(StashPlayTest, GoodsAreSoldHereAndOnTheServer) {
   EXPECT_EQ(CountOnServer(kCoinKey), player.Coin());
 }
 
+TEST_F(StashPlayTest, TheBackKeyClosesTheCardBeforeTheWarehouse) {
+  OpenBarn();
+  EXPECT_TRUE(person.Tap("StashDialog/grid/0/cell"));
+  person.Wait(0.4);
+  ASSERT_TRUE(person.Sees("stashHelp/sellButton"));
+  person.PressBack();
+  person.Wait(0.5);
+  EXPECT_FALSE(person.Sees("stashHelp/sellButton"));
+  EXPECT_TRUE(person.Sees("StashDialog"));
+  person.PressBack();
+  person.Wait(0.5);
+  EXPECT_FALSE(person.Sees("StashDialog"));
+}
+
 TEST_F(StashPlayTest, ARefusedSalePutsTheCountBack) {
   test.critic.Expect("not enough of 106");
   NewPlayerData& player = GameManager::PlayerData();

@@ -180,7 +180,8 @@ void FriendTabChatView::Refresh() {
   empty->SetActive(all.empty());
   const auto begun = std::ranges::count_if(
       all, [](const ConversationViewModel& conversation) { return !conversation.conversationID.empty(); });
-  friendChatCountText->Set(LanguageHelper::Format("chat_talks", begun, FriendDB::GetFriendListCount()));
+  friendChatCountText->Set(LanguageHelper::Text("tag_friend") +
+                           fmt::format(": {}/{}", begun, FriendDB::GetFriendListCount()));
 }
 
 }  // namespace game

@@ -83,7 +83,7 @@ void Doer::AskForNext(std::string_view path) {
 
 void Doer::WaitAndAsk(std::string_view path) {
   EXPECT_TRUE(person.WaitFor(path)) << path;
-  test.Play(0.5);  // it comes to rest
+  test.Play(1.2);  // it comes to rest, and its price counts also where a tap has opened the window
   line([&] { EXPECT_TRUE(person.Tap(path)); });
 }
 

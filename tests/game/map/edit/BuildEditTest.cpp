@@ -157,6 +157,10 @@ TEST_F(BuildEditTest, TheBackKeyLeavesWhatIsBeingBuiltBeforeItAsksToLeaveTheGame
   EXPECT_EQ(GameManager::PlayerData().Coin(), coins);
   EXPECT_EQ(OfClient(), OfServer());
   person.PressBack();
+  test.Play(0.5);
+  EXPECT_FALSE(person.Sees("QuitGameDialog")) << "one press too many";
+  test.Play(0.5);
+  person.PressBack();
   EXPECT_TRUE(person.WaitFor("QuitGameDialog"));
 }
 

@@ -284,6 +284,7 @@ TEST_F(StashPlayTest, AWarehouseGrowsForMaterialsOrForGems) {
   EXPECT_TRUE(person.Tap("StashUpgradeDialog/upgrade"));
   person.Wait(0.5);
   EXPECT_EQ(CountOnServer(level), 2);
+  person.Wait(0.7);  // no second tap by accident
   EXPECT_TRUE(person.Tap("OrderMaterialPopup/buy"));
   person.Wait(0.5);
   EXPECT_EQ(CountOnServer(level), 3);

@@ -177,8 +177,8 @@ Vec3 Placement::GetBuildInitPos(int unitId, std::optional<IVec3> center) const {
   std::optional<IVec3> cell = RecommendedPosition(unitId);
   if (!cell && isFarmland) cell = FindSoilPosition(*center);
   // In a crowded village the next free lawn is further off. Decorations belong on pavements, too.
-  for (const int radius : {isFarmland ? kFarmlandBound : kNormalConstructionBound, kFarthest}) {
-    for (const bool onPaths : {BuildDataManager::IsGarnishId(unitId), true}) {
+  for (const bool onPaths : {BuildDataManager::IsGarnishId(unitId), true}) {
+    for (const int radius : {isFarmland ? kFarmlandBound : kNormalConstructionBound, kFarthest}) {
       if (!cell) cell = FindPosition(unitId, *center, radius, onPaths);
     }
   }

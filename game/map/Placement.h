@@ -50,8 +50,8 @@ class Placement {
 
   // --- Where does it go? ---
   // A good place for another unit of that kind: near `center` when that is given, else beside its like or in
-  // the middle of the screen. Buildings and fields leave paths open while there is other room nearby. When
-  // all is taken, just there.
+  // the middle of the screen. Buildings and fields leave paths open while there is other room. When all is
+  // taken, just there.
   Vec3 GetBuildInitPos(int unitId, std::optional<IVec3> center) const;
   // The free cell beside that one, for a second unit of the kind.
   IVec3 GetBuildPositions(IVec3 cell, int unitId) const;

@@ -4,6 +4,7 @@
 
 #include "engine/core/Run.h"
 #include "game/config/ConfigModule.h"
+#include "game/map/BuildDataManager.h"
 #include "game/map/UserResourceManager.h"
 #include "game/map/plots/MapLockModule.h"
 #include "game/map/roads/RoadManager.h"
@@ -11,6 +12,7 @@
 #include "game/rules/ItemIds.h"
 #include "game/scene/world/Soil.h"
 #include "game/shell/GameManager.h"
+#include "tests/game/scene/Farm.h"
 
 namespace game {
 namespace {
@@ -146,6 +148,29 @@ TEST_F(PlacementTest, APlotCanBeUnlockedWhereItTouchesLandAlongAnEdge) {
   EXPECT_FALSE(land.CheckMapIsCanUnLock({28, 0, 39})) << "only a corner";
   land.buildCells.Set(MapLockModule::kStart, false);
   EXPECT_TRUE(land.CheckMapIsCanUnLock({31, 0, 39})) << "what stands there makes no difference";
+}
+
+class NewIslandTest : public testing::Test, protected Farm {};
+
+TEST_F(NewIslandTest, NoBuildingIsProposedAcrossAPath) {
+  ASSERT_TRUE(test.PlayToHome());
+  const auto coversPath = [](int unitId, IVec3 cell) {
+    for (const IVec3 covered : Placement::GetCells(unitId, cell, 0))
+      if (GameManager::RoadManager().HasTile(covered)) return true;
+    return false;
+  };
+  for (const BuildingConfData& building : BuildingInfo::GetAllBuildConf()) {
+    if (building.buildConfig.empty() || BuildDataManager::IsGarnishId(building.id)) continue;
+    for (const BuildConfig& copy : building.buildConfig)
+      if (!copy.buildPos.empty())
+        EXPECT_FALSE(coversPath(building.id, GridUtil::GetPos(copy.buildPos))) << building.name;
+    for (const IVec3 center : CellRect{{9, 0, 13}, {15, 0, 19}}) {
+      const Vec3 place = Run::Get<Placement>().GetBuildInitPos(building.id, center * 4);
+      const IVec3 cell = GridUtil::GetCellIndexFromWorldPosition(place);
+      EXPECT_FALSE(coversPath(building.id, cell)) << building.name << " at " << Placement::GetPosString(cell)
+                                                  << ", seen from " << Placement::GetPosString(center * 4);
+    }
+  }
 }
 
 }  // namespace

@@ -90,9 +90,9 @@ void ProductionGuide::OnAnimalFed(const UserProduct& pen) {
   RepeatOrGoOn(GuideTypeForCowNew, pen.Has(SlotStatus::Empty));
 }
 
-void ProductionGuide::OnAnimalDone(const UserProduct& pen) {
-  if (!Script().IsGuideUnDo(GuideTypeForCowNew))
-    RepeatOrGoOn(GuideTypeForAcCowNew, pen.Has(SlotStatus::InProduct));
+// Whoever has paid for one animal isn't asked to pay for the next.
+void ProductionGuide::OnAnimalDone() {
+  if (!Script().IsGuideUnDo(GuideTypeForCowNew)) RepeatOrGoOn(GuideTypeForAcCowNew, false);
 }
 
 void ProductionGuide::OnAnimalCollected(const UserProduct& pen) {

@@ -27,7 +27,7 @@ struct ProductionGuide {
   // --- A pen, as it is afterwards ---
   static void OnPenShown(const UserProduct& pen);
   static void OnAnimalFed(const UserProduct& pen);
-  static void OnAnimalDone(const UserProduct& pen);
+  static void OnAnimalDone();
   static void OnAnimalCollected(const UserProduct& pen);
   static void OnPenClosed();
 };

@@ -146,7 +146,7 @@ void AnimalDialog::Draw() {
   });
 
   const int eating = Count(SlotStatus::InProduct);
-  if (std::exchange(eating_, eating) > eating) ProductionGuide::OnAnimalDone(Product());
+  if (std::exchange(eating_, eating) > eating) ProductionGuide::OnAnimalDone();
 }
 
 void AnimalDialog::ToggleInfo(const ProductChoice& choice) {

@@ -136,9 +136,11 @@ bool Newcomer::Tap(Vec2 at, const std::string& what) {
 
 bool Newcomer::DragAs(Ref<GuideHand> hand, const std::string& what) {
   constexpr float kJump = 100;
+  constexpr int kStill = 30;  // frames, longer than it rests between two flights
   Note("does as shown: " + what);
   std::vector<Vec2> way;
   bool isWhole = false;
+  int moved = 0;
   for (int frame = 0; frame < 400 && hand && hand->ActiveAndEnabled(); ++frame) {
     const Vec2 at = Box::Of(hand->object)->OnScreen().Center();
     if (!way.empty() && glm::distance(way.back(), at) > kJump) {
@@ -149,7 +151,8 @@ bool Newcomer::DragAs(Ref<GuideHand> hand, const std::string& what) {
       isWhole = true;
       way.clear();
     }
-    if (way.empty() || glm::distance(way.back(), at) > 8) way.push_back(at);
+    if (way.empty() || glm::distance(way.back(), at) > 8) way.push_back(at), moved = frame;
+    if (frame - moved > kStill) return Tap(at, what);
     test.Frame();
   }
   return true;

@@ -49,7 +49,8 @@ class Newcomer : protected Farm {
   bool TapAtArrow();
 
  private:
-  // Drags as the hand shows: its whole flight, from one jump back to the start to the next.
+  // Drags as the hand shows: its whole flight, from one jump back to the start to the next. Taps where it
+  // rests.
   bool DragAs(Ref<GuideHand> hand, const std::string& what);
 
   bool hasName_ = false;

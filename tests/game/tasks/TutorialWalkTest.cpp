@@ -327,6 +327,19 @@ TEST_F(TutorialWalkTest, TheAdviceOnGemsIsGivenOnce) {
   }
 }
 
+TEST_F(TutorialWalkTest, WhoPaysForOneCowIsNotAskedToPayForTheNext) {
+  ASSERT_NO_FATAL_FAILURE(LearnUpTo("BuyCowTime_1/pointer"));
+  Follow();
+  test.Play(2);
+  EXPECT_FALSE(person.Sees("BuyCowTime_1/pointer")) << Diary();
+  EXPECT_TRUE(person.Sees("CollectMilk_1/hand")) << Diary();
+  Album::Add("milk-of-one-cow");
+  Follow();
+  test.Play(2);
+  for (const GuideType lesson : {GuideTypeForAcCowNew, GuideTypeForHarvestCowNew})
+    EXPECT_FALSE(GameManager::GuideModule().IsGuideUnDo(lesson)) << EnumName(lesson) << Diary();
+}
+
 TEST_F(TutorialWalkTest, WhoWaitsForTheBreadIsShownWhereItIs) {
   ASSERT_NO_FATAL_FAILURE(LearnUpTo("BuyBreadTime_1/pointer"));
   test.Play(125);

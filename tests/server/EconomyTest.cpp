@@ -225,6 +225,21 @@ TEST_F(EconomyTest, WhatIsAskedForCanBeHadWithoutGems) {
           << deal.where << " asks for " << names_[item] << " from level " << deal.level << " on";
 }
 
+// Cows stand on the island from the start.
+TEST_F(EconomyTest, TheCowFeedThatIsGivenLastsUntilMoreCanBeMade) {
+  const ItemConfData& milk = *Data().items.GetOrDefault(kMilk);
+  const int feed = milk.costList.front().id,
+            opens = LevelOf(Data().buildings.GetOrDefault(kFeedMill)->buildConfig[0]);
+  int given = FindRow(Data().startItems, &ItemConf::id, feed)->num, needed = 0;
+  for (const LevelConfData& level : Data().levels.growConfig.levelConfig) {
+    if (level.level == opens) needed = level.exp;
+    const ItemConf* reward = FindRow(level.rewards, &ItemConf::id, feed);
+    if (level.level < opens && reward) given += reward->num;
+  }
+  ASSERT_GT(needed, 0);
+  EXPECT_GE(given * FindRow(milk.collectRewards, &ItemConf::id, kExpKey)->num, needed);
+}
+
 // Sheets with prizes at rising scores, each with the columns that name the ladder and the score.
 TEST_F(EconomyTest, NoPrizeIsMuchFurtherFromTheOneBeforeThanThatWas) {
   const struct {

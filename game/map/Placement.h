@@ -49,9 +49,9 @@ class Placement {
   bool CheckRoadPlace(IVec3 cell, bool isFloor, int floorType, int terrainType) const;
 
   // --- Where does it go? ---
-  // A good place for another unit of that kind: near `center` when that is given, else beside its like or in
-  // the middle of the screen. Buildings and fields leave paths open while there is other room. When all is
-  // taken, just there.
+  // A good place for another unit of that kind: the recommended one, or else near `center` when that is
+  // given, beside its like or in the middle of the screen. There buildings and fields leave paths open while
+  // there is other room. When all is taken, just there.
   Vec3 GetBuildInitPos(int unitId, std::optional<IVec3> center) const;
   // The free cell beside that one, for a second unit of the kind.
   IVec3 GetBuildPositions(IVec3 cell, int unitId) const;

@@ -156,7 +156,6 @@ TEST_F(BuildEditTest, TheBackKeyLeavesWhatIsBeingBuiltBeforeItAsksToLeaveTheGame
   EXPECT_FALSE(person.Sees("QuitGameDialog"));
   EXPECT_EQ(GameManager::PlayerData().Coin(), coins);
   EXPECT_EQ(OfClient(), OfServer());
-  test.Play(1);  // no longer taken for one press too many
   person.PressBack();
   test.Play(0.5);
   EXPECT_FALSE(person.Sees("QuitGameDialog")) << "one press too many";

@@ -282,9 +282,8 @@ TEST_F(StashPlayTest, AWarehouseGrowsForMaterialsOrForGems) {
   person.Wait(0.5);
   Album::Add("upgrade_short");
   EXPECT_TRUE(person.Tap("StashUpgradeDialog/upgrade"));
-  person.Wait(1);  // a second tap at once would buy nothing
+  person.Wait(1.2);  // a second tap at once would buy nothing
   EXPECT_EQ(CountOnServer(level), 2);
-  person.Wait(0.7);  // no second tap by accident
   EXPECT_TRUE(person.Tap("OrderMaterialPopup/buy"));
   person.Wait(0.5);
   EXPECT_EQ(CountOnServer(level), 3);

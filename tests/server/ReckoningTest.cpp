@@ -170,13 +170,18 @@ class Reckoning {
     const int harbor = int(game::UnlockModuleType::Harbor);
     return Level() >= game::FindRow(content_.features, &Feature::module, harbor)->level;
   }
-  // Its crates bring tools for new land.
+  // Its crates bring tools for new land, each another kind, and rarely what there is plenty of.
   void SendShip() {
     if (!IsHarborOpen()) return;
+    constexpr int kPlenty = 12, kRarer = 4;
     std::vector<int> weights;
-    for (const ShipCard& card : cards_) weights.push_back(card.weight);
-    for (int crate = 0; crate < Rules().crates; ++crate)
-      Get({cards_[size_t(dice_.Weighted(weights))].reward});
+    for (const ShipCard& card : cards_)
+      weights.push_back(has_[card.reward.id] >= kPlenty ? card.weight : card.weight * kRarer);
+    for (int crate = 0; crate < Rules().crates; ++crate) {
+      const auto row = size_t(dice_.Weighted(weights));
+      weights[row] = 0;
+      Get({cards_[row].reward});
+    }
   }
   // How much of each item the orders still lack, and how much of what these are made of.
   std::map<int, int> Wanted() {

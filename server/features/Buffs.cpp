@@ -139,6 +139,11 @@ void EndBlessing(Player& player, int buff) {
   TellBlessings(player);
 }
 
+bool EndsWithSeason(int reward) {
+  const game::BuffList* row = RowOfBuff(reward);
+  return row ? row->buffType == kSlotBuff : game::TypeOfItem(reward) == game::ItemType::Buff;
+}
+
 FEATURE(Buffs) {
   on.Reward(game::ItemType::Buff, GiveBuff);
   on.Reward(game::ItemType::BpBuffType, GiveSlots);

@@ -11,5 +11,7 @@ int PassBuff(Player& player, int buff);
 // The kinds of buildings that the pass has given more slots.
 const std::vector<int>& BuildingsWithPassSlots(Player& player);
 void EndBlessing(Player& player, int buff);
+// Whether that reward is a buff of the season pass.
+bool EndsWithSeason(int reward);
 
 }  // namespace server

@@ -9,6 +9,7 @@
 #include "server/Calendar.h"
 #include "server/Realm.h"
 #include "server/content/Content.h"
+#include "server/features/Buffs.h"
 #include "server/features/Features.h"
 #include "server/features/Gates.h"
 #include "server/features/Items.h"
@@ -186,16 +187,18 @@ std::vector<ItemConf> GivePremium(Player& player, ItemConf) {
 
 // --- The calendar ---
 
-// What the player has reached in a season that is over, and not claimed. Of a chest to choose from, they get
-// the first that it offers.
+// What the player has reached in a season that is over, and not claimed, without buffs: these have ended with
+// it. Of a chest to choose from, they get the first that it offers.
 ItemCounts LeftBehind(Player& player, const SeasonPass& pass) {
   ItemCounts left;
+  const auto keep = [&](const ItemConf& reward) {
+    if (!EndsWithSeason(reward.id)) left[reward.id] += reward.num;
+  };
   const auto add = [&](const ItemConf& reward) {
     const auto* chest =
         game::FindRow(Data().items.chestConfig.optionalChest, &game::OptionalChest::chestId, reward.id);
-    if (!chest) return void(left[reward.id] += reward.num);
-    for (int i = 0; i < chest->selectCount; ++i)
-      left[chest->rewards.at(size_t(i)).id] += chest->rewards.at(size_t(i)).num;
+    if (!chest) return keep(reward);
+    for (int i = 0; i < chest->selectCount; ++i) keep(chest->rewards.at(size_t(i)));
   };
   for (const PassLevel& level : Rows<PassLevel>()) {
     if (Points(player) < level.points) continue;

@@ -34,9 +34,9 @@ class SeasonsCalendarTest : public testing::Test {
 };
 
 TEST_F(SeasonsCalendarTest, MidnightRenewsTheDailyTasksAndTheSeasonsEndThePass) {
-  constexpr int kDailyCorn = 5, kHarvestChallenge = 101;
+  constexpr int kDailyCorn = 5, kHarvestChallenge = 101, kPointsForAll = 1800;
   server.realm.Do([&] {
-    GiveRewards(Farmer(), ItemCounts{{game::kGoldenPassKey, 1}, {game::kGoldenPassScoreKey, 70}});
+    GiveRewards(Farmer(), ItemCounts{{game::kGoldenPassKey, 1}, {game::kGoldenPassScoreKey, kPointsForAll}});
     Did(Farmer(), {Verb::Harvested, engine::Run::Get<Content>().sheets.names.Get("corn"), 9});
   });
   ASSERT_EQ(Farmer().Get<SeasonPass>().progress.at(kDailyCorn), 9);
@@ -44,12 +44,18 @@ TEST_F(SeasonsCalendarTest, MidnightRenewsTheDailyTasksAndTheSeasonsEndThePass) 
   Sleep(1);
   EXPECT_EQ(Farmer().Get<SeasonPass>().progress, (std::map<int, int>{{kHarvestChallenge, 9}}));
   EXPECT_TRUE(Farmer().Get<SeasonPass>().isPremium);
-  EXPECT_EQ(CountItem(Farmer(), game::kGoldenPassScoreKey), 70);
+  EXPECT_EQ(CountItem(Farmer(), game::kGoldenPassScoreKey), kPointsForAll);
 
   const size_t letters = MailOf(Farmer()).size();
   Sleep(27);
   ASSERT_EQ(MailOf(Farmer()).size(), letters + 1) << "what was earned and not claimed comes by letter";
-  EXPECT_GT(MailOf(Farmer()).back().rewardinfo_size(), 0);
+  const auto letter = MailOf(Farmer()).back();
+  EXPECT_GT(letter.rewardinfo_size(), 0);
+  for (const auto& reward : letter.rewardinfo()) {
+    const game::ItemType type = game::TypeOfItem(reward.itemid());
+    EXPECT_TRUE(type != game::ItemType::Buff && type != game::ItemType::BpBuffType)
+        << reward.itemid() << " has ended with the season";
+  }
   EXPECT_TRUE(Farmer().Get<SeasonPass>().progress.empty());
   EXPECT_FALSE(Farmer().Get<SeasonPass>().isPremium);
   EXPECT_EQ(CountItem(Farmer(), game::kGoldenPassScoreKey), 0);

@@ -77,6 +77,11 @@ void UpgradeLevelDialog::ShowStart() {
 
 void UpgradeLevelDialog::CloseStart() { UIMask::SetBlurred(false); }
 
+void UpgradeLevelDialog::OnDestroy() {
+  celebration_.Stop();  // the game may be left in the middle of it
+  UI::Dialog::OnDestroy();
+}
+
 void UpgradeLevelDialog::Update() {
   leftButton->object->SetActive(unlocks->Offset().x > 1);
   rightButton->object->SetActive(unlocks->Offset().x < unlocks->Range().x - 1);

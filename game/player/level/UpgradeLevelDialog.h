@@ -31,6 +31,7 @@ class UpgradeLevelDialog : public UI::Dialog {
   void Awake() override;
   void ShowStart() override;
   void CloseStart() override;
+  void OnDestroy() override;
   void Update() override;
   int Layer() const override { return UILayerConst::UpgradeLevelDialog; }
   bool IsCanCloseByClickMask() const override { return false; }

@@ -265,7 +265,8 @@ bool Monkey::GoHome() {
       // The game may be waiting for a certain touch, as a tutorial does.
       OneIn(3) ? DragWidget() : OneIn(2) ? TapThing() : TapWidget();
     }
-    person_.Wait(0.4);
+    // Who gets nowhere by haste slows down: quick taps don't count for a window that has just opened.
+    person_.Wait(tries < kTriesToGetHome / 2 ? 0.4 : 1.2);
   }
   return false;
 }

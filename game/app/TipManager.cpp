@@ -29,7 +29,7 @@ const AchievementConfig& Achievements() {
   return *GameManager::ConfigModule().newConfigTable.achievementConfig;
 }
 
-// The words of that view. Notices leave the plates whole that texts stand on, such as titles.
+// The view's words, and the plates behind them, such as those of titles: notices keep off both.
 void AddWordsAndPlates(const Object& view, std::vector<Rect>& places) {
   AddWords(view, places);
   view.ForEach<Text>([&](const Text* text) {

@@ -27,7 +27,7 @@ class TaskButtonItem : public View {
   FIELDS(canvasGroup, pill, taskText)
 
   void SetText(Phrase text);
-  // Its room stays.
+  // Leaves a gap, so that the lines around it don't move.
   void Hide();
 
  private:

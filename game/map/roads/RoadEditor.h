@@ -48,7 +48,7 @@ class RoadEditor {
   void EndStroke();
   void End();
 
-  // What stopped this stroke. Told once more at its end, when the player looks up from the finger.
+  // Why this stroke couldn't go on. The player is told at once, and again when the finger goes up.
   struct Refusal {
     const char* why;  // a text's key
     Vec3 eye;         // where the camera was

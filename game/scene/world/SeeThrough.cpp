@@ -29,7 +29,7 @@ std::set<ModelView*> Before(const Object& hidden, Vec3 eye) {
     auto* view = body.object->Get<ModelView>();
     if (view && view != own && CanHide(*view->object)) views.insert(view);
   };
-  // What the eye stands in, or close to, is met by no ray.
+  // Rays that begin inside a thing, or right beside it, don't find it.
   constexpr float kClose = 0.7f;
   for (const Collider* body : Run::Get<Physics>().Touching(Volume::Ball(eye, kClose))) add(*body);
   // Neighbours touch, and eaves reach over: what only meets the thing's rim hides nothing.

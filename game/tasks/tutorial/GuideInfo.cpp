@@ -122,7 +122,7 @@ void GuideInfo::Start() {
 
 void GuideInfo::Update() {
   GuideStepPlayer::Update();
-  // Who looks for a way out with the back key finds the one that taps beside the target show.
+  // The back key counts as a tap beside the target: after a few of these the lesson can be skipped.
   if (template_.isVeiled && Run::Get<Input>().WasPressed(Key::Back) && !Run::Get<Modality>().HasBubble())
     OnClickNext();
 }

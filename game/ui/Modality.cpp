@@ -71,6 +71,7 @@ void Modality::Remove(const BaseUI& window, bool atOnce) {
   const auto closed =
       std::ranges::find(open_, &window, [](const Entry& entry) { return entry.window.Get(); });
   if (closed != open_.end()) Run::Get<Pointers>().NoteUncovered(closed->openedAt);
+  closedIn_ = Run::Get<Clock>().Frame();
   std::erase_if(open_, [&](const Entry& entry) { return !entry.window || entry.window.Get() == &window; });
   // A dialog that comes to light again has the dark mask, even if it began without.
   if (!open_.empty()) open_.back().manner.darkens = true;
@@ -101,6 +102,16 @@ bool Modality::HasBubble() const {
     return !top || bubble->IsChildOf(top->object) ||
            bubble->GetInParent<Canvas>()->order > top->object->Get<Canvas>()->order;
   });
+}
+
+bool Modality::HasBackKeyFor(const Object& part) const {
+  if (!Run::Get<Input>().WasPressed(Key::Back) || closedIn_ == Run::Get<Clock>().Frame()) return false;
+  const auto height = [](const Object& of) {
+    const auto* canvas = of.GetInParent<Canvas>();
+    return std::pair(canvas->order, canvas->rank);
+  };
+  const BaseUI* top = Top();
+  return !top || height(*top->object) <= height(part);
 }
 
 bool Modality::IsMeantForOpener(const Entry& top) {

@@ -35,6 +35,9 @@ class Modality {
   // While one is shown, and no window lies over it, the back key is for it alone.
   void AddBubble(Object& bubble);
   bool HasBubble() const;
+  // Whether the back key has been pressed in this frame, and not for a window that lies over that part of the
+  // screen, or did until the key closed it.
+  bool HasBackKeyFor(const Object& part) const;
 
   // Follows windows that were hidden, shown again or destroyed. The mask calls it in every frame.
   void Update() { PlaceMask(!isFading_); }
@@ -56,7 +59,8 @@ class Modality {
   std::vector<Entry> open_;  // oldest first
   std::vector<Ref<Object>> bubbles_;
   int lastRank_ = 0;
-  Ref<Canvas> canvas_;  // of the mask
+  uint64_t closedIn_ = 0;  // the frame in which the last window went
+  Ref<Canvas> canvas_;     // of the mask
   Ref<UIMask> mask_;
   bool isFading_ = false;
   bool closesBubble_ = false;  // the last press on the mask

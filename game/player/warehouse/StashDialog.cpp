@@ -1,7 +1,6 @@
 #include "game/player/warehouse/StashDialog.h"
 
 #include "engine/core/Run.h"
-#include "engine/platform/Input.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/events/GoldenPassModule.h"
 #include "game/player/NewPlayerData.h"
@@ -16,6 +15,7 @@
 #include "game/tasks/tutorial/GuideModule.h"
 #include "game/tasks/tutorial/GuideType.h"
 #include "game/ui/Const.h"
+#include "game/ui/Modality.h"
 #include "game/ui/UIUtil.h"
 #include "game/ui/bubbles/CommonDownDescBubble.h"
 
@@ -74,7 +74,8 @@ void StashDialog::Update() {
 
 // Only now has everybody else seen that the key isn't theirs.
 void StashDialog::LateUpdate() {
-  if (selected_ != 0 && !GameManager::GuideModule().IsInGuide() && Run::Get<Input>().WasPressed(Key::Back))
+  if (selected_ != 0 && !GameManager::GuideModule().IsInGuide() &&
+      Run::Get<Modality>().HasBackKeyFor(*stashHelp->object))
     ShowHelp(0);
 }
 

@@ -4,7 +4,6 @@
 #include "engine/core/Log.h"
 #include "engine/core/Run.h"
 #include "engine/core/Scheduler.h"
-#include "engine/platform/Input.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/FindShown.h"
 #include "engine/ui/ViewBuilder.h"
@@ -123,8 +122,8 @@ void GuideInfo::Start() {
 void GuideInfo::Update() {
   GuideStepPlayer::Update();
   // The back key counts as a tap beside the target: after a few of these the lesson can be skipped.
-  if (template_.isVeiled && Run::Get<Input>().WasPressed(Key::Back) && !Run::Get<Modality>().HasBubble())
-    OnClickNext();
+  const auto& windows = Run::Get<Modality>();
+  if (template_.isVeiled && windows.HasBackKeyFor(*object) && !windows.HasBubble()) OnClickNext();
 }
 
 void GuideInfo::StartGuide() { Forget(Begin(Life())); }

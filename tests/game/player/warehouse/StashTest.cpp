@@ -191,6 +191,26 @@ TEST_F(StashPlayTest, TheBackKeyClosesTheCardBeforeTheWarehouse) {
   EXPECT_FALSE(person.Sees("StashDialog"));
 }
 
+TEST_F(StashPlayTest, TheBackKeyLeavesTheCardBelowAWindowOpen) {
+  test.server.realm.Do([&] { server::StoreGoods(ServerPlayer(), {{kWheat, 300}}); });
+  person.Wait(0.5);
+  StashDialog::ShowDialog(StashType::TemporarilyStash);
+  person.Wait(0.5);
+  EXPECT_TRUE(person.Tap("StashDialog/grid/0/cell"));
+  person.Wait(0.5);
+  EXPECT_TRUE(person.Tap("stashHelp/backButton"));
+  person.Wait(1);
+  ASSERT_TRUE(person.Sees("StashUpTipDialog")) << "there is no room in the barn";
+  person.PressBack();
+  person.Wait(0.5);
+  EXPECT_FALSE(person.Sees("StashUpTipDialog"));
+  EXPECT_TRUE(person.Sees("stashHelp/backButton"));
+  person.PressBack();
+  person.Wait(0.5);
+  EXPECT_FALSE(person.Sees("stashHelp/backButton"));
+  EXPECT_TRUE(person.Sees("StashDialog"));
+}
+
 TEST_F(StashPlayTest, ARefusedSalePutsTheCountBack) {
   test.critic.Expect("not enough of 106");
   NewPlayerData& player = GameManager::PlayerData();

@@ -5,6 +5,7 @@
 #include "engine/stage/Stage.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/FindShown.h"
+#include "game/app/ReConnectDialog.h"
 #include "game/config/ConfigModule.h"
 #include "game/config/records/UserBaseConfig.h"
 #include "game/items/MaterialDialog.h"
@@ -681,6 +682,23 @@ TEST(ScriptedGuidesTest, WhoeverTriesThreeTimesToDoSomethingElseMaySkipTheLesson
     EXPECT_FALSE(Guide().IsInGuide()) << way;
     pupil.CloseAll();
   }
+}
+
+TEST(ScriptedGuidesTest, TheBackKeyTurnsNoPageBelowAWindow) {
+  Pupil pupil(8);
+  Guide().PlayGuide(GuideTypeLaborUnion, false);
+  pupil.test.Play(1);
+  const Ref<GuideInfo> page = pupil.Step();
+  ASSERT_TRUE(page && page->Template().isCanClickNext);
+  ReConnectDialog::ShowDialog();
+  pupil.test.Play(1);
+  pupil.person.PressBack();
+  pupil.test.Play(0.5);
+  EXPECT_TRUE(page);
+  pupil.Tap("ReConnectDialog/closeButton");
+  pupil.person.PressBack();
+  pupil.test.Play(0.5);
+  EXPECT_FALSE(page);
 }
 
 TEST(ScriptedGuidesTest, WhatCannotStartDoesntHoldThePlayerUp) {

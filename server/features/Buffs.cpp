@@ -99,8 +99,7 @@ std::vector<ItemConf> GiveSlots(Player& player, ItemConf reward) {
   for (const int unit : row->targetIds)
     if (std::ranges::count(buildings, unit) == 0) buildings.push_back(unit);
   RaisePassBuff(player, kSlotBuff, row->value);
-  // Most players have places left to buy, so that room for one more alone would give them nothing.
-  for (const int unit : row->targetIds) AddPlaces(player, unit);
+  GivePlacesOfSlots(player, reward.id);
   return {};
 }
 
@@ -142,6 +141,13 @@ void EndBlessing(Player& player, int buff) {
 bool EndsWithSeason(int reward) {
   const game::BuffList* row = RowOfBuff(reward);
   return row ? row->buffType == kSlotBuff : game::TypeOfItem(reward) == game::ItemType::Buff;
+}
+
+// Most players have places left to buy, so that room for one more alone would give them nothing.
+void GivePlacesOfSlots(Player& player, int reward) {
+  const game::BuffList* row = RowOfBuff(reward);
+  if (!row || row->buffType != kSlotBuff) return;
+  for (const int unit : row->targetIds) AddPlaces(player, unit);
 }
 
 FEATURE(Buffs) {

@@ -13,5 +13,7 @@ const std::vector<int>& BuildingsWithPassSlots(Player& player);
 void EndBlessing(Player& player, int buff);
 // Whether that reward is a buff of the season pass.
 bool EndsWithSeason(int reward);
+// The places in workshops that come with such a reward of slots: they stay when the season is over.
+void GivePlacesOfSlots(Player& player, int reward);
 
 }  // namespace server

@@ -187,12 +187,16 @@ std::vector<ItemConf> GivePremium(Player& player, ItemConf) {
 
 // --- The calendar ---
 
-// What the player has reached in a season that is over, and not claimed, without buffs: these have ended with
-// it. Of a chest to choose from, they get the first that it offers.
-ItemCounts LeftBehind(Player& player, const SeasonPass& pass) {
+// Gives what the player has reached in a season that is over, and not claimed: the goods by letter. Buffs
+// have ended with it, but what they open for good does so now. Of a chest to choose from, they get the first
+// that it offers.
+void GiveLeftBehind(Player& player, const SeasonPass& pass) {
   ItemCounts left;
   const auto keep = [&](const ItemConf& reward) {
-    if (!EndsWithSeason(reward.id)) left[reward.id] += reward.num;
+    if (EndsWithSeason(reward.id))
+      GivePlacesOfSlots(player, reward.id);
+    else
+      left[reward.id] += reward.num;
   };
   const auto add = [&](const ItemConf& reward) {
     const auto* chest =
@@ -205,7 +209,7 @@ ItemCounts LeftBehind(Player& player, const SeasonPass& pass) {
     if (!Holds(pass.freeClaims, level.level)) std::ranges::for_each(level.free, add);
     if (pass.isPremium && !Holds(pass.paidClaims, level.level)) std::ranges::for_each(level.paid, add);
   }
-  return left;
+  if (!left.empty()) SendMail(player, "pass_left", left);
 }
 
 // The game claims a task when the player looks at the pass. Who hasn't looked in time has earned the points,
@@ -225,9 +229,8 @@ void BeginPassDay(Player& player, int lastDay) {
   for (const PassTask& task : Rows<PassTask>())
     if (task.IsDaily() || isSeasonOver) EndPassTask(player, task);
   if (isSeasonOver) {
-    SeasonPass& pass = player.Edit<SeasonPass>();
-    if (const ItemCounts left = LeftBehind(player, pass); !left.empty()) SendMail(player, "pass_left", left);
-    pass = {};
+    GiveLeftBehind(player, player.Get<SeasonPass>());
+    player.Edit<SeasonPass>() = {};
     if (Points(player) > 0) PayItems(player, {{kGoldenPassScoreKey, Points(player)}});
   }
   TellPass(player);

@@ -6,8 +6,10 @@
 #include "game/rules/ItemIds.h"
 #include "server/Server.h"
 #include "server/content/Content.h"
+#include "server/features/Island.h"
 #include "server/features/LiveEvents.h"
 #include "server/features/Mail.h"
+#include "server/features/Production.h"
 #include "server/features/Rewards.h"
 #include "server/features/SeasonPass.h"
 
@@ -59,6 +61,19 @@ TEST_F(SeasonsCalendarTest, MidnightRenewsTheDailyTasksAndTheSeasonsEndThePass) 
   EXPECT_TRUE(Farmer().Get<SeasonPass>().progress.empty());
   EXPECT_FALSE(Farmer().Get<SeasonPass>().isPremium);
   EXPECT_EQ(CountItem(Farmer(), game::kGoldenPassScoreKey), 0);
+}
+
+TEST_F(SeasonsCalendarTest, APlaceInAWorkshopComesAlsoToWhoeverLeavesItUnclaimed) {
+  constexpr int kBakery = 1, kPointsForThePlace = 330;
+  server.realm.Do([&] {
+    Farmer().Edit<Island>().buildings[kBakery].unit = engine::Run::Get<Content>().sheets.names.Get("bakery");
+    GiveRewards(Farmer(),
+                ItemCounts{{game::kGoldenPassKey, 1}, {game::kGoldenPassScoreKey, kPointsForThePlace}});
+  });
+  const auto places = [&] { return EditProducts(Farmer(), Now()).at(kBakery).slotCount; };
+  const int before = places();
+  Sleep(28);
+  EXPECT_EQ(places(), before + 1);
 }
 
 TEST_F(SeasonsCalendarTest, FinishedTasksOfThePassPayAtTheirEndIfNobodyHasClaimedThem) {

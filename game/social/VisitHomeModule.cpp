@@ -60,6 +60,14 @@ Task<> CoverScreen(std::stop_token stop) {
   while (Clouds().IsAnimationPlaying()) co_await NextFrame(stop);
 }
 
+// A like that the player gave after asking for the island isn't in the answer.
+void AddNewLike(ws::GetFriendAssetResp& island) {
+  ws::FriendLikeInfo& likes = *island.mutable_likeinfolist();
+  if (likes.iflike() || !Underway::Has("friend.like", &ws::FriendLikeReq::touserid, island.userid())) return;
+  likes.set_iflike(true);
+  likes.set_likecount(likes.likecount() + 1);
+}
+
 // A large island is too much for one frame.
 Task<> TakeDown(Ref<Object> root, int perFrame, std::stop_token stop) {
   while (root && root->Children().Count() > perFrame) {
@@ -155,6 +163,7 @@ void VisitHomeModule::OnGetPersonAsset(ws::GetFriendAssetResp&& island, int errC
   if (!awaited_) return FollowHost(std::move(island), errCode);
   Trip trip = *std::exchange(awaited_, std::nullopt);
   journey_.Stop();
+  AddNewLike(island);
   if (errCode == 0)
     return Forget(Arrive(std::move(trip), std::make_shared<ws::GetFriendAssetResp>(std::move(island)),
                          journey_.Token()));

@@ -100,6 +100,21 @@ TEST_F(SlowLineTest, ARefusedPostAndARefusedFollowAreNotShown) {
   EXPECT_TRUE(GameManager::FriendsDataManager().PanelDatas(FriendPageType::Following).empty());
 }
 
+TEST_F(SlowLineTest, ALikeGivenWhileTheIslandIsAskedForAgainStaysGiven) {
+  SetOut(kHost);
+  test.critic.Tolerate("");
+  test.web.Cut();
+  Tap("ReConnectDialog/confirmButton", 0);
+  test.web.faults.delay = 1;
+  bool isAskedAgain = false;
+  const auto restart = Run::Get<GameManager>().onRestartModule.Subscribe([&] { isAskedAgain = true; });
+  while (!isAskedAgain) test.Play(0.05);
+  Tap("FriendUI/likeBtn");
+  test.Play(8);
+  EXPECT_FALSE(person.Sees("FriendUI/likeBtn"));
+  EXPECT_TRUE(person.Sees("FriendUI/likeCounter"));
+}
+
 TEST_F(SlowLineTest, ABrokenSocialLineComesBackByItself) {
   test.critic.Tolerate("");
   realm.Do([&] { ServerPlayer().social->Close(0); });

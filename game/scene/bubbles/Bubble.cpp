@@ -10,6 +10,7 @@
 #include "game/shell/FirebaseAnalyticsUtil.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/Situation.h"
+#include "game/ui/UIModule.h"
 
 namespace game {
 
@@ -104,6 +105,7 @@ void BubblePrefabBase::OpenClickObjectClick(Button& button) {
   button.onClick.Add([this] {
     if (!target_) return;
     OnClickBubbleFirebaseEvent();
+    GameManager::UIModule().ClosePlantAndCollectFrame();  // as any tap on the island does
     if (auto* tapped = target_->Get<SelectableBase>()) tapped->OnShortClick();
   });
 }

@@ -156,6 +156,26 @@ class FishingTest : public testing::Test, protected Farm {
   static int Fish() { return GameManager::PlayerData().GetNewProductNum(StashType::Fish); }
 };
 
+TEST_F(FishingTest, TheAnglersSignEndsSowingAsTheAnglerDoes) {
+  const Soil* plot = Soil::GetSoils()[0];
+  for (const bool isSign : {true, false}) {
+    LookAt(plot->object->Position());
+    test.Play(1);
+    person.TapAt(OnScreen(*plot->object));
+    test.Play(1);
+    ASSERT_TRUE(GameManager::UIModule().HasShowMainUiFrameOpen());
+    LookAt(places::kAngler);
+    test.Play(1);
+    if (isSign)
+      EXPECT_TRUE(person.Tap("BubbleGoFish/onClickBtn"));
+    else
+      person.TapAt(OnScreen(places::kAngler + Vec3(0, 0.9f, 0)));
+    ASSERT_TRUE(person.WaitFor(kButton)) << isSign;
+    EXPECT_FALSE(GameManager::UIModule().HasFrameOpen());
+    Tap("GoFishPanel/endFishedButton", 3);
+  }
+}
+
 TEST_F(FishingTest, ACastBringsABiteAFightAndAFish) {
   const float turned = engine::Run::Get<CameraPerspective>().PitchAndYaw().y;
   album.Add("fishing-1-bubble");

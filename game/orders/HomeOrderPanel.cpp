@@ -1,6 +1,7 @@
 #include "game/orders/HomeOrderPanel.h"
 
 #include "engine/core/Clock.h"
+#include "engine/platform/Input.h"
 #include "engine/ui/Group.h"
 #include "game/orders/HomeOrderBubble.h"
 #include "game/orders/OrderManager.h"
@@ -30,6 +31,14 @@ constexpr std::string_view kArrow = "orderArrow";
 constexpr float kReading = 20;
 
 bool IsAboutCards(int lesson) { return lesson == GuideTypeGetTrading || lesson == GuideTypeSubTrading; }
+
+// By a tap or a key, in this frame.
+bool HasPlayerActed() {
+  return std::ranges::any_of(Run::Get<Input>().Events(), [](const InputEvent& event) {
+    using enum InputEvent::Kind;
+    return event.kind == MouseUp || event.kind == FingerUp || event.kind == KeyDown;
+  });
+}
 
 int Held(const ItemConf& goods) { return GameManager::PlayerData().GetItemNum(goods.id); }
 
@@ -143,9 +152,9 @@ void HomeOrderPanel::Update() {
   isStale_ |= std::exchange(lesson_, lesson) != lesson;
   EndWhatWasRead();
   if (isStale_ && Run::Get<GameManager>().IsInGameScene()) RefreshItemList();
-  // A tap may still be meant for the window that lay there.
+  // A tap may still be meant for a window that has gone by itself. Who has closed it means what they see.
   const bool isCovered = GameManager::UIModule().HasDialogOpen();
-  if (std::exchange(isCovered_, isCovered) && !isCovered) {
+  if (std::exchange(isCovered_, isCovered) && !isCovered && !HasPlayerActed()) {
     for (const auto& [id, card] : cards_) card->ComeToLight();
   }
 }

@@ -141,6 +141,29 @@ TEST_F(PlaneOrdersTest, ATapForAWindowSendsNoOrderThatLayBelow) {
   EXPECT_EQ(Count(kWheat), 4);
 }
 
+TEST_F(PlaneOrdersTest, WhoHasClosedAWindowMaySendAnOrderAtOnce) {
+  Have(kWheat, 9);
+  const Vec2 beside(20, 500);
+  const std::function<void()> ways[] = {
+      [&] { EXPECT_TRUE(person.Tap("PlaneDialog/CloseButton")); },
+      [&] { person.PressBack(); },
+      [&] { person.TapAt(beside); },
+  };
+  for (int way = 0; way < 3; ++way) {
+    Asking(*HomeOrderPanel::ActiveOrders().front(), {{kWheat, 3}});
+    test.Play(2);
+    const Vec2 card = Box::Of(person.Find(fmt::format("homeOrderPanel/{}", way)))->OnScreen().Center();
+    PlaneDialog::ShowDialog(OrderPanelType::Self);
+    test.Play(1);
+    ways[way]();
+    EXPECT_FALSE(GameManager::UIModule().HasDialogOpen());
+    test.Play(0.8);
+    person.TapAt(card);
+    test.Play(1);
+    EXPECT_EQ(Count(kWheat), 6 - 3 * way) << way;
+  }
+}
+
 TEST_F(PlaneOrdersTest, WhoReadsSendsOneOrderAfterTheOtherWithASingleButton) {
   Have(kWheat, 9);
   OpenOn({{kWheat, 4}});

@@ -85,8 +85,15 @@ void PlaneDialog::Refresh() {
   for (const ws::UserOrderInfo& order : productList_) orders.push_back(&order);
 
   const auto locked = std::ranges::find(orders, lockedOrder_, &ws::UserOrderInfo::orderid);
+  if (lockedOrder_ != 0 && locked != orders.end()) return Choose(int(locked - orders.begin()));
   const int suggested = IsOwn() ? OrderBoard::Suggested(orders) : OrderBoard::SuggestedToHelper(orders);
-  Choose(locked != orders.end() ? int(locked - orders.begin()) : suggested >= 0 ? suggested : orderIndex_);
+  Choose(suggested >= 0 ? suggested : orderIndex_);
+  if (suggested >= 0 && IsOwn()) LockChosen();
+}
+
+// News from the server must not slip another order under the buttons. A tutorial chooses by itself.
+void PlaneDialog::LockChosen() {
+  lockedOrder_ = GameManager::GuideModule().IsInGuide() ? 0 : Chosen()->orderid();
 }
 
 std::vector<ws::UserOrderInfo> PlaneDialog::InTheirPlaces(OrderList orders) const {
@@ -275,9 +282,8 @@ void PlaneDialog::ShowAskButton(const ws::UserOrderInfo& order) {
 
 void PlaneDialog::OnClickOrderCell(int index) {
   const bool isAgain = index == orderIndex_;
-  // News from the server must not slip another order under the buttons. A tutorial chooses by itself.
-  lockedOrder_ = GameManager::GuideModule().IsInGuide() ? 0 : productList_[size_t(index)].orderid();
   Pick(index);
+  LockChosen();
   if (isAgain && IsOwn()) SendMailTagForFriend();
 }
 

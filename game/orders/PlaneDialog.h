@@ -58,6 +58,7 @@ class PlaneDialog : public UI::DialogWith<PlaneDialogContent> {
   // Null on an empty board.
   const ws::UserOrderInfo* Chosen() const;
   void Choose(int index);
+  void LockChosen();
   // The player has picked that card, and knows what they are about to send.
   void Pick(int index);
 

@@ -112,6 +112,24 @@ TEST_F(PlaneOrdersTest, ASecondTapSendsNoOrderThatNobodyHasRead) {
   EXPECT_EQ(Count(kWheat), 2);
 }
 
+TEST_F(PlaneOrdersTest, TheNextOrderIsChosenAtOnceAndNewsLeaveItChosen) {
+  Have(kWheat, 20);
+  const ws::UserOrderInfo next = Asking(Order(OrderType::Plane, 1), {{kWheat, 3}});
+  OpenOn({{kWheat, 4}});
+  const auto& board = *GameManager::UIModule().FindDialog<PlaneDialog>();
+  const auto isChosen = [&] { return board.orderContent[1]->choice->CurrentStateName() == "Chosen"; };
+  test.web.faults.delay = 1;
+  Tap("sendSelfOrderBtn", 0.3);
+  EXPECT_TRUE(isChosen()) << "before the server has answered";
+  test.web.faults.delay = 0;
+  test.Play(2);
+  Asking(board.Orders()[0], {{kWheat, 9}});  // it has come to the place before, and can be sent as well
+  EXPECT_TRUE(isChosen());
+  Tap("sendSelfOrderBtn");
+  EXPECT_EQ(Now(next).orderid(), 0);
+  EXPECT_EQ(Count(kWheat), 13);
+}
+
 TEST_F(PlaneOrdersTest, BriskTapsDoNotHoldUpTheNextOrder) {
   Have(kWheat, 99);
   OpenOn({{kWheat, 4}});

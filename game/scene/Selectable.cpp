@@ -7,6 +7,7 @@
 #include "engine/physics/Physics.h"
 #include "engine/stage/Drawable.h"
 #include "engine/stage/Follow.h"
+#include "engine/stage/Sight.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/ViewBuilder.h"
 #include "game/config/language/LanguageHelper.h"
@@ -52,16 +53,6 @@ void CompleteGuide(int unitId) {
   guides.AutoPlayGuide();
   if (unitId == kBakery) guides.EndGuide(GuideTypeForCompleteBuildBreadNew);
   if (unitId == kFarmhouse) guides.EndGuide(GuideTypeForComResidenceNew);
-}
-
-float MeetShape(const Object& seen, const Ray& ray) {
-  float nearest = -1;
-  seen.ForEach<Drawable>([&](const Drawable* part) {
-    const float distance = part->DistanceAlong(ray);
-    if (distance >= 0 && (nearest < 0 || distance < nearest)) nearest = distance;
-    return true;
-  });
-  return nearest;
 }
 
 // Between the awning and the counter of a stall, say: some of it is seen above that place, and some below.

@@ -1,6 +1,8 @@
 #include "game/minigames/tilematch/board/BoardViewController.h"
 
 #include "engine/physics/Collider.h"
+#include "engine/stage/Stage.h"
+#include "engine/ui/Pointer.h"
 #include "game/minigames/tilematch/config/CommonResources.h"
 
 namespace game::AnimalMatch {
@@ -13,12 +15,11 @@ constexpr float kSlotPiece = 2.4f;
 constexpr double kHandRests = 2.5, kSlide = 0.5, kReaction = 0.35, kSettles = 0.3;  // seconds
 constexpr Vec3 kBalloons[] = {{-12.5f, 1, 57}, {-16.5f, 1, 58.5f}, {-12.5f, 1, 64.5f}};
 
-// A tile that hangs on balloons comes back when it is tapped.
-class BalloonTile : public Component, public PressTarget {
+class Touchable : public Component, public PressTarget {
  public:
-  std::function<void()> onPress;
+  std::function<void(Vec2 windowPoint)> onPress;
   void OnPointerDown(const PointerEvent& event) override {
-    if (event.IsPrimary()) onPress();
+    if (event.IsPrimary()) onPress(event.position);
   }
 };
 
@@ -45,17 +46,21 @@ void BoardViewController::Init(const BattleManager& match, Object* labels, std::
   tiles_ = Object::Create("Board", root_);
   tiles_->SetLocalPosition(kBase);
   row_ = Object::Create("StagingArea", root_);
+  // One ground takes all taps: boxes round the animals would cover the tiles behind them.
+  root_->Add<BoxCollider>(Vec3(1000, 0.1f, 1000), Vec3(0, -1, 0));
+  root_->Add<Touchable>()->onPress = [this, onPress](Vec2 windowPoint) {
+    const int holder = HolderSeenAt(windowPoint);
+    if (holder < 0 || views_[size_t(holder)]->IsMoving()) return;
+    pressedAt_ = Run::Get<Clock>().Time();
+    if (!IsLate()) onPress(holder);
+  };
   MakeSlots();
   MakeWalls(board);
   for (int holder = 0; holder < int(board.holders.size()); ++holder) {
     const ChessPosition at = board.GetPlaceHolderRanks(holder);
     PlaceHolderView* view = nullptr;
     if (!board.IsWallRow(at.row)) {
-      view = PlaceHolderView::Create(holder, tiles_, kTileWidth * scale_, labels);
-      view->onPress = [this, onPress](int pressed) {
-        pressedAt_ = Run::Get<Clock>().Time();
-        if (!IsLate()) onPress(pressed);
-      };
+      view = PlaceHolderView::Create(tiles_, kTileWidth * scale_, labels);
       view->MoveTo(PlaceOf(board, at), 0);
       backEdge_ = kBase.z + PlaceOf(board, at).z + kTileWidth * scale_ * 0.6f;
     }
@@ -134,6 +139,22 @@ void BoardViewController::Refresh(const BattleManager& match) {
   rowsGone_ = board.hideBlankRows;
 }
 
+int BoardViewController::HolderSeenAt(Vec2 windowPoint) const {
+  Ray ray = Run::Get<Stage>().MainCamera()->RayThrough(windowPoint);
+  // The finger set out before the board began to slide.
+  const bool isNews = slidRows_ > 0 && Run::Get<Clock>().Time() < slidAt_ + kReaction;
+  if (isNews) ray.origin += tiles_->LocalPosition() - slidFrom_;
+  int seen = -1;
+  float nearest = std::numeric_limits<float>::max();
+  for (int holder = 0; holder < int(views_.size()); ++holder) {
+    const float distance = views_[holder] ? views_[holder]->DistanceAlong(ray) : -1;
+    if (distance < 0 || distance >= nearest) continue;
+    seen = holder;
+    nearest = distance;
+  }
+  return seen;
+}
+
 // The finger set out before the board slid, but comes when it has.
 bool BoardViewController::IsLate() const {
   const double since = Run::Get<Clock>().Time() - slidAt_;
@@ -152,11 +173,6 @@ void BoardViewController::LateUpdate() {
   if (!tiles_) return;
   const double now = Run::Get<Clock>().Time();
   if (slidRows_ != rowsGone_ && !slide_.Running() && now >= pressedAt_ + kHandRests) Slide();
-  const bool isNews = slidRows_ > 0 && now < slidAt_ + kReaction;
-  const Vec3 late = isNews ? slidFrom_ - tiles_->LocalPosition() : Vec3(0);
-  if (std::exchange(late_, late) == late) return;
-  for (const Ref<PlaceHolderView>& view : views_)
-    if (view) view->ShiftTouch(late);
 }
 
 void BoardViewController::ShowStack(const BoardController& board, ChessPosition at) {
@@ -185,7 +201,7 @@ void BoardViewController::ShowRow(const BattleManager& match) {
     shown.chessData.element.clear();
     piece.Refresh(shown, false);
     piece.SetBalloon(false);
-    if (auto* balloon = piece.object->GetExact<BalloonTile>()) {
+    if (auto* balloon = piece.object->GetExact<Touchable>()) {
       piece.object->Remove(balloon);
       piece.object->Remove(piece.object->Get<Collider>());
     }
@@ -197,10 +213,10 @@ void BoardViewController::ShowBalloons(const BattleManager& match) {
   const auto& lifted = match.lastThreeAnimalChess;
   for (int i = 0; i < int(lifted.size()); ++i) {
     AnimalModelView& piece = PieceView(lifted[i], row_);
-    if (piece.object->GetExact<BalloonTile>()) continue;
+    if (piece.object->GetExact<Touchable>()) continue;
     piece.SetBalloon(true);
     piece.object->Add<BoxCollider>(Vec3(1.3f, 2, 1.3f), Vec3(0, 0.8f, 0));
-    piece.object->Add<BalloonTile>()->onPress = [this, number = lifted[i].number] {
+    piece.object->Add<Touchable>()->onPress = [this, number = lifted[i].number](Vec2) {
       onBalloonPress_(number);
     };
     piece.GoTo(row_, kBalloons[i % 3], kSlotPiece, 1, 4);

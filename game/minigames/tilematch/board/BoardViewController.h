@@ -31,6 +31,8 @@ class BoardViewController : public Component {
   void LateUpdate() override;
 
  private:
+  // Whose stack is seen at a point of the window; -1 for none.
+  int HolderSeenAt(Vec2 windowPoint) const;
   bool IsLate() const;
   void Slide();
   Vec3 PlaceOf(const BoardController& board, ChessPosition at) const;
@@ -47,7 +49,7 @@ class BoardViewController : public Component {
   Ref<Object> root_, tiles_, row_;
   int rowsGone_ = 0, slidRows_ = 0;    // the board slides once the hand rests
   double pressedAt_ = 0, slidAt_ = 0;  // the last press, and the beginning of the last slide
-  Vec3 slidFrom_ = kBase, late_{0};    // late_: how far from what is seen taps meet it
+  Vec3 slidFrom_ = kBase;
   Tween slide_;
   std::vector<Ref<PlaceHolderView>> views_;
   std::vector<Ref<Object>> walls_, slots_;

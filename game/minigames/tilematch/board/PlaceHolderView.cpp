@@ -3,6 +3,7 @@
 #include "engine/core/Clock.h"
 #include "engine/core/Run.h"
 #include "engine/stage/Camera.h"
+#include "engine/stage/Sight.h"
 #include "engine/ui/Box.h"
 #include "game/minigames/tilematch/config/ConfigLoader.h"
 
@@ -42,10 +43,9 @@ Side SideOf(int neighbour) {
 
 }  // namespace
 
-PlaceHolderView* PlaceHolderView::Create(int holder, Object* board, float width, Object* labels) {
+PlaceHolderView* PlaceHolderView::Create(Object* board, float width, Object* labels) {
   Object* object = Object::Create("Tile", board);
   auto* view = object->Add<PlaceHolderView>();
-  view->holder = holder;
   view->width_ = width;
   view->tiles_ = Object::Create("Tiles", object);
   Box* label = Box::Create("PipeNum", labels, {44, 36});
@@ -53,9 +53,6 @@ PlaceHolderView* PlaceHolderView::Create(int holder, Object* board, float width,
   view->label_->skin = "pill";
   view->label_->font = 25;
   label->object->SetActive(false);
-  view->touchCenter_ = {0, width * 0.3f, 0};
-  view->touch_ =
-      object->Add<BoxCollider>(Vec3(width * 0.82f, width * 0.75f, width * 0.8f), view->touchCenter_);
   return view;
 }
 
@@ -202,8 +199,16 @@ void PlaceHolderView::PlaceLabel(const Camera& camera) {
   Box::Of(label_->object)->MoveTo(Vec2(seen));
 }
 
-void PlaceHolderView::OnPointerDown(const PointerEvent& event) {
-  if (event.IsPrimary() && !IsMoving() && onPress) onPress(holder);
+float PlaceHolderView::DistanceAlong(const Ray& ray) const {
+  if (emptied_ || !object->Active()) return -1;
+  const float seen = MeetShape(*object, ray);
+  if (seen >= 0) return seen;
+  // A finger on the seam between two tiles means the nearer one, if nothing else is there.
+  constexpr float kReach = 0.6f, kBehindAll = 1000;
+  const Vec3 middle = object->ToWorld(Top());
+  const Vec3 point = ray.origin + ray.direction * ((middle.y - ray.origin.y) / ray.direction.y);
+  const float away = glm::distance(point, middle);
+  return away < width_ * kReach ? kBehindAll + away : -1;
 }
 
 }  // namespace game::AnimalMatch

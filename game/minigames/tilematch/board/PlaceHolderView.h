@@ -1,24 +1,18 @@
 // One stack of animal tiles as it is seen: a hexagon, the piece on top, and what goes on round it. The tile
 // is taller the more pieces are below.
 #pragma once
-#include <functional>
 #include <optional>
 
-#include "engine/physics/Collider.h"
 #include "engine/stage/Camera.h"
-#include "engine/ui/Pointer.h"
 #include "engine/ui/Text.h"
 #include "game/minigames/tilematch/board/AnimalModelView.h"
 
 namespace game::AnimalMatch {
 
-class PlaceHolderView : public Component, public PressTarget {
+class PlaceHolderView : public Component {
  public:
   // On a board whose tiles are `width` wide.
-  static PlaceHolderView* Create(int holder, Object* board, float width, Object* labels);
-
-  int holder = 0;
-  std::function<void(int holder)> onPress;
+  static PlaceHolderView* Create(Object* board, float width, Object* labels);
 
   // Shows what has changed. `top` shows the piece on top; null for an empty stack.
   void Refresh(const PlaceHolder& stack, AnimalModelView* top);
@@ -30,12 +24,11 @@ class PlaceHolderView : public Component, public PressTarget {
   // The place takes no taps for so long: the next piece of a stack grows in.
   void Rest(float seconds);
   bool IsMoving() const;
-  // Taps meet it so far from where it is seen.
-  void ShiftTouch(Vec3 by) { touch_->SetCenter(touchCenter_ + by); }
+  // How far along the ray it is seen. Negative where it isn't, or where nothing stands on it any more.
+  float DistanceAlong(const Ray& ray) const;
   // The number of pieces below, or the taps until the star leaves.
   void PlaceLabel(const Camera& camera);
 
-  void OnPointerDown(const PointerEvent& event) override;
   void OnDestroy() override;
 
  private:
@@ -59,8 +52,6 @@ class PlaceHolderView : public Component, public PressTarget {
   bool sunk_[6]{};  // walls that may rise again
   Ref<Object> tiles_, doors_[2], walls_[6];
   Ref<Text> label_;
-  Ref<BoxCollider> touch_;
-  Vec3 touchCenter_{0};
   Tween slide_;
   double restsUntil_ = 0;
   Vec3 place_{0};

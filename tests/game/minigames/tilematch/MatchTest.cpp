@@ -136,6 +136,54 @@ TEST_F(MatchTest, AQuickTapMeetsWhatStoodThereBeforeTheBoardSlid) {
   EXPECT_GE(slides, std::size(kPauses));
 }
 
+// Each tap comes down near another edge of its tile, wherever that tile itself is seen.
+TEST_F(MatchTest, ATapAnywhereOnATileTakesItsAnimal) {
+  constexpr int kWays = 7;
+  const auto seenAt = [](Vec2 point) {
+    const Ray ray = GameLauncher::Get()->MatchCamera().RayThrough(point);
+    std::map<float, const Object*> seen;
+    GameLauncher::Get()->object->ForEach<Drawable>([&](const Drawable* part) {
+      if (const float distance = part->DistanceAlong(ray); distance >= 0) seen[distance] = part->object;
+      return true;
+    });
+    return seen.empty() ? nullptr : seen.begin()->second;
+  };
+  int edges = 0, way = 0;
+  for (const int level : {4, 5, 24}) {
+    ReachLevel(level);
+    Enter();
+    if (person.Sees("MainDialog/maskBtn")) person.Tap("MainDialog/maskBtn");
+    test.Play(1);
+    const std::optional<std::vector<int>> taps = MatchSolver::Solve(Match());
+    ASSERT_TRUE(taps);
+    for (const int holder : *taps) {
+      const PlaceHolderView& tile = *GameLauncher::Get()->Battle().Board().View(holder);
+      const float angle = 2 * glm::pi<float>() * float(way++) / kWays;
+      Vec2 aim = PlaceOf(holder);
+      for (const float radius : {0.6f, 0.45f, 0.3f}) {
+        const Vec3 place = tile.Top() + Vec3(std::cos(angle), 0, std::sin(angle)) * radius * tile.PieceSize();
+        const Vec2 point(GameLauncher::Get()->MatchCamera().ToWindow(tile.object->ToWorld(place)));
+        const Object* seen = seenAt(point);
+        if (!seen || !seen->IsChildOf(tile.object)) continue;
+        aim = point;
+        ++edges;
+        break;
+      }
+      const int before = Match().clickNum, left = Match().boardController.holders[holder].GetListLength();
+      person.TapAt(aim);
+      ASSERT_EQ(Match().clickNum, before + 1) << level << ": nothing at " << aim.x << ", " << aim.y;
+      ASSERT_EQ(Match().boardController.holders[holder].GetListLength(), left - 1) << "a neighbour was taken";
+      test.Play(Match().keyTaken ? 2.5 : 0.9);
+    }
+    ASSERT_TRUE(person.WaitFor("VictoryDialog/closeBtn"));
+    test.Play(3);
+    ASSERT_TRUE(person.Tap("VictoryDialog/closeBtn"));
+    ASSERT_TRUE(person.WaitFor("HuaRongDaoDialog"));
+    test.Play(1);
+  }
+  EXPECT_GT(edges, 60);
+}
+
 // From the game room's list to a level, whose star opens a chest in the lobby, and back to the list.
 TEST_F(MatchTest, ALevelWonOpensAChestInTheLobby) {
   test.server.realm.Do([&] { server::SetPlayValue(ServerPlayer(), 2, "2", "2"); });

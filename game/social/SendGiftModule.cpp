@@ -5,6 +5,7 @@
 #include "engine/core/Scheduler.h"
 #include "game/items/CloverChestAnimDialog.h"
 #include "game/map/UserResourceManager.h"
+#include "game/map/edit/BuildInfo.h"
 #include "game/map/plots/MapLockModule.h"
 #include "game/net/WebsocketClient.h"
 #include "game/player/CommonItems.h"
@@ -21,6 +22,7 @@
 #include "game/scene/SpecialBuildingUnitId.h"
 #include "game/scene/bubbles/BubbleModule.h"
 #include "game/scene/world/Construction.h"
+#include "game/scene/world/SeeThrough.h"
 #include "game/shell/GameManager.h"
 #include "game/social/SocialMessageBoardModule.h"
 #include "game/social/SocialViews.h"
@@ -35,31 +37,46 @@ constexpr double kBetweenBoxes = 0.5, kAfterAClaim = 2;  // seconds
 
 void TellTasks() { Publish(PushUpdateTask{{TaskType::GetFriendGift, TaskType::NewSendGift}}); }
 
-// The player may have built on the spot, or so close to it that a tree hides the box: then free land nearby
-// does, with as little as possible around it.
-Vec3 PlaceInSight(Vec3 spot, const std::vector<IVec3>& others) {
+bool IsBuiltOver(IVec3 cell) {
+  const CellSet& land = GameManager::MapLockModule().buildCells;
+  return land.Has(cell) && !land.IsFree(cell);
+}
+
+// The player may have built on the box's spot, or so close to it that a tree or a roof hides the box: then
+// free land nearby does, with as little as possible around it.
+void PutInSight(Object& box, const std::vector<IVec3>& others) {
   constexpr int kReach = 6, kSight = 2;  // cells
   const CellSet& land = GameManager::MapLockModule().buildCells;
   const auto around = [](IVec3 cell, int reach) {
     return CellRect{cell - IVec3(reach, 0, reach), cell + IVec3(reach, 0, reach)};
   };
+  const Vec3 spot = box.Position();
   const IVec3 center = GridUtil::GetCellIndexFromWorldPosition(spot);
-  if (!land.Has(center)) return spot;
+  if (!land.Has(center)) return;
 
-  Vec3 best = spot;
-  auto least = std::pair(std::numeric_limits<int>::max(), 0.0f);
+  struct Place {
+    IVec3 cell;
+    int inTheWay;
+    float distance;
+  };
+  std::vector<Place> free;
   for (const IVec3 cell : around(center, kReach)) {
     if (!land.IsFree(cell) || !places::IsFirmGround(cell) || std::ranges::count(others, cell) > 0) continue;
     int inTheWay = 0;
-    for (const IVec3 near : around(cell, kSight)) inTheWay += land.Has(near) && !land.IsFree(near);
+    for (const IVec3 near : around(cell, kSight)) inTheWay += IsBuiltOver(near);
     const Vec3 place = GridUtil::GetCellPositionFromGridCellIndex(cell);
-    const auto worth = std::pair(inTheWay, glm::distance(place, spot));
-    if (worth < least) {
-      least = worth;
-      best = place;
-    }
+    free.push_back({cell, inTheWay, glm::distance(place, spot)});
   }
-  return best;
+  std::ranges::sort(free, {}, [](const Place& place) { return std::pair(place.inTheWay, place.distance); });
+  const auto put = [&box](const Place& place) {
+    box.SetPosition(GridUtil::GetCellPositionFromGridCellIndex(place.cell));
+    box.Get<BuildInfo>()->cellIndex = place.cell;
+  };
+  for (const Place& place : free) {
+    put(place);
+    if (SeeThrough::CountBefore(box) == 0) return;
+  }
+  if (!free.empty()) put(free.front());
 }
 
 Object* LetterBox() {
@@ -114,13 +131,24 @@ bool SendGiftModule::PlaceNextGift() {
   if (waiting == gifts_.end() || free.empty()) return false;
 
   const size_t spot = free[size_t(Run::Get<Random>().Range(0, int(free.size())))];
-  std::vector<IVec3> others;
-  for (const Spot& other : spots_)
-    if (other.box) others.push_back(GridUtil::GetCellIndexFromWorldPosition(other.box->Position()));
-  const Vec3 place = PlaceInSight(places::kGiftSpots[spot], others);
-  spots_[spot] = {waiting->first, Construction::InstantiateGiftBox(place, waiting->second)->object};
+  const std::vector<IVec3> others = BoxCells();
+  Object* box = Construction::InstantiateGiftBox(places::kGiftSpots[spot], waiting->second)->object;
+  PutInSight(*box, others);
+  spots_[spot] = {waiting->first, box};
   TellTasks();
   return true;
+}
+
+std::vector<IVec3> SendGiftModule::BoxCells() const {
+  std::vector<IVec3> cells;
+  for (const Spot& spot : spots_)
+    if (spot.box) cells.push_back(spot.box->Get<BuildInfo>()->cellIndex);
+  return cells;
+}
+
+void SendGiftModule::ModuleUpdate() {
+  for (const Spot& spot : spots_)
+    if (spot.box && IsBuiltOver(spot.box->Get<BuildInfo>()->cellIndex)) PutInSight(*spot.box, BoxCells());
 }
 
 Object* SendGiftModule::GetGiftBox(int64_t giftId) const {

@@ -20,6 +20,7 @@ class SendGiftModule : public BaseModule {
 
   SendGiftModule() : BaseModule(ModuleType::Farm) {}
   void Destroy() override;
+  void ModuleUpdate() override;  // boxes move aside for what the player builds
 
   // --- Boxes. Six stand on the island, and the others wait for a free spot ---
   // All that there are: any other box goes.
@@ -69,6 +70,7 @@ class SendGiftModule : public BaseModule {
   void PlaceWaitingGifts(double delay);
   Task<> PlaceOneByOne(double delay, std::stop_token stop);
   bool PlaceNextGift();
+  std::vector<IVec3> BoxCells() const;
   void RemoveBoxesWithoutGift();
   void SetLetters(const Repeated<ws::SendGiftInfo>& letters);
   void OnLettersChanged();

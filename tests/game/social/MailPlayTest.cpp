@@ -14,6 +14,7 @@
 #include "game/rules/GridUtil.h"
 #include "game/rules/ItemIds.h"
 #include "game/scene/camera/CameraPerspective.h"
+#include "game/scene/world/SeeThrough.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/Situation.h"
 #include "game/social/MailModule.h"
@@ -52,6 +53,7 @@ TEST_F(MailPlayTest, GiftsWaitForASpotAndSurviveEscapeAndRefusal) {
     const CellSet& land = GameManager::MapLockModule().buildCells;
     for (const IVec3 near : CellRect{cell - IVec3(2, 0, 2), cell + IVec3(2, 0, 2)})
       EXPECT_FALSE(land.Has(near) && !land.IsFree(near)) << gift;
+    EXPECT_EQ(SeeThrough::CountBefore(*gifts.GetGiftBox(gift)), 0u) << gift;
   }
 
   TaskCondition wish;

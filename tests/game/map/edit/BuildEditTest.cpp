@@ -18,6 +18,8 @@
 #include "game/scene/world/Plant.h"
 #include "game/scene/world/SeeThrough.h"
 #include "game/shell/Reconnection.h"
+#include "game/social/SendGiftModule.h"
+#include "server/features/Gifts.h"
 #include "tests/game/map/Builder.h"
 
 namespace game {
@@ -69,6 +71,26 @@ TEST_F(BuildEditTest, AHouseSaysWhyItDoesNotFitAndStandsWhereItDoes) {
   EXPECT_EQ(map.GetUnits(kFarmhouse).back()->pos, kMeadow);
   EXPECT_EQ(GameManager::PlayerData().Coin(), coins - 60);
   EXPECT_EQ(OfClient(), OfServer());
+}
+
+TEST_F(BuildEditTest, APresentMovesAsideForWhatIsBuiltThere) {
+  test.server.realm.Do([&] { server::DeliverGift(ServerPlayer(), 90002); });
+  const auto box = [] { return GameManager::SendGiftModule().GetGiftBox(1); };
+  ASSERT_TRUE(test.PlayUntil([&] { return box() != nullptr; }, 5));
+  const Vec3 before = box()->Position();
+  const IVec3 cell = GridUtil::GetCellIndexFromWorldPosition(before);
+  ASSERT_NO_FATAL_FAILURE(Buy(kFarmhouse));
+  const auto& placement = engine::Run::Get<Placement>();
+  for (const IVec3 corner : CellRect{cell - IVec3(2, 0, 2), cell}) {
+    if (Placement::GetCells(kFarmhouse, corner, 0).Contains(cell) &&
+        !placement.CheckBuildIsOverLay(kFarmhouse, corner, 0))
+      TapCell(corner);
+  }
+  ASSERT_TRUE(Placement::GetCells(kFarmhouse, Held()->Cell(), 0).Contains(cell));
+  Press("confirmButton");
+  ASSERT_FALSE(BuildEdit::Find());
+  EXPECT_GT(glm::distance(box()->Position(), before), 1);
+  EXPECT_EQ(SeeThrough::CountBefore(*box()), 0u);
 }
 
 TEST_F(BuildEditTest, WhatStandsBeforeAPlotFadesWhileItIsPlaced) {

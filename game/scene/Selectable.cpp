@@ -7,7 +7,7 @@
 #include "engine/physics/Physics.h"
 #include "engine/stage/Drawable.h"
 #include "engine/stage/Follow.h"
-#include "engine/stage/Sight.h"
+#include "engine/stage/MeetShape.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/ViewBuilder.h"
 #include "game/config/language/LanguageHelper.h"

@@ -3,7 +3,7 @@
 #include "engine/core/Clock.h"
 #include "engine/core/Run.h"
 #include "engine/stage/Camera.h"
-#include "engine/stage/Sight.h"
+#include "engine/stage/MeetShape.h"
 #include "engine/ui/Box.h"
 #include "game/minigames/tilematch/config/ConfigLoader.h"
 

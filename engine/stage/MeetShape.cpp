@@ -1,4 +1,4 @@
-#include "engine/stage/Sight.h"
+#include "engine/stage/MeetShape.h"
 
 #include "engine/stage/Drawable.h"
 

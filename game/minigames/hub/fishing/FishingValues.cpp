@@ -59,6 +59,12 @@ void FishingValues::BaitCountDown(int seconds) {
 
 int FishingValues::GetBaitCnt(int id) const { return ValueOr(baitDic, id); }
 
+int FishingValues::GetBaitAtHand() const {
+  const FishState state = Run::Get<Bobber>().GetFishState();
+  const bool isOut = state != FishState::Ready && state != FishState::Over;
+  return GetDefaultBaitCnt() + (isBaited && !isOut ? GetBuckleCount() : 0);
+}
+
 // --- A cast ---
 
 int FishingValues::GetBuckleCount() {

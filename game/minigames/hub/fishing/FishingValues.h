@@ -32,6 +32,8 @@ class FishingValues {
   void BaitCountDown(int seconds);
   int GetBaitCnt(int id) const;
   int GetDefaultBaitCnt() const { return GetBaitCnt(kBaitItemId); }
+  // What the player can cast with: with what is left on the hook, when no line is out.
+  int GetBaitAtHand() const;
 
   // --- A cast ---
   // What one costs.

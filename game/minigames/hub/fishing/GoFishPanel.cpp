@@ -105,7 +105,7 @@ void GoFishPanel::ShowHint() {
 
 void GoFishPanel::RefreshPowerValue(int curTime) {
   const CollectModule& hub = GameManager::CollectModule();
-  baitCount->Set(fmt::format("{}/{}", hub.GetDefaultBaitCnt(), hub.allBaitValue));
+  baitCount->Set(fmt::format("{}/{}", hub.GetBaitAtHand(), hub.allBaitValue));
   const bool isFull = hub.GetDefaultBaitCnt() >= hub.allBaitValue;
   baitTime->Set(isFull ? LanguageHelper::Text("full")
                        : Phrase(fmt::format("{:02}:{:02}", curTime / 60, curTime % 60)));

@@ -323,6 +323,18 @@ TEST_F(FishingTest, ACastThatIsCalledOffKeepsItsBait) {
   EXPECT_EQ(hub.GetDefaultBaitCnt(), bait - 2);
 }
 
+TEST_F(FishingTest, WhoGoesAwayBeforeABiteSeesThatTheBaitIsStillThere) {
+  Open();
+  const std::string bait = person.Read("GoFishPanel/baitCount");
+  ASSERT_TRUE(person.Tap(kButton));
+  ASSERT_TRUE(ComesTo(FishState::Waiting));
+  EXPECT_NE(person.Read("GoFishPanel/baitCount"), bait);
+  ASSERT_TRUE(person.Tap("GoFishPanel/endFishedButton"));
+  test.Play(3);
+  Open();
+  EXPECT_EQ(person.Read("GoFishPanel/baitCount"), bait);
+}
+
 TEST_F(FishingTest, NothingIsPaidForACastThatCantBring) {
   Open();
   const int bait = hub.GetDefaultBaitCnt();

@@ -89,6 +89,18 @@ TEST_F(PuzzlePlayTest, TheBackKeyPausesAndGoesOn) {
   }
 }
 
+TEST_F(PuzzlePlayTest, WhoOnlyTapsTheFirstAnimalIsToldToSwipe) {
+  Enter();
+  const Camera& camera = PuzzleScene::Get()->SceneCamera();
+  person.TapAt(Vec2(camera.ToWindow(Yard().PoseOf(0).place + Vec3(0, 1, 0))));
+  test.Play(0.5);
+  EXPECT_EQ(person.Read("TipManager/textDescrip"), "Swipe an animal the way it faces.");
+  EXPECT_EQ(Yard().Board().OperateSteps(), 0);
+  test.Play(3);
+  EXPECT_TRUE(person.Sees("HuaRongDaoStartUI/guideHand")) << "the hand has gone for good";
+  album.Add("puzzle_tapped");
+}
+
 TEST_F(PuzzlePlayTest, TheFirstBoardsAreWonAndStayWon) {
   const int points = Hub().huaRongDaoData.IntegralCount;
   // The clouds part over the yard, not over bare sky or a view that still flies there.

@@ -126,6 +126,8 @@ bool PuzzleScene::SlideChessPieces(int piece, Vec2 swipe) {
 void PuzzleScene::ShakeChessPieces(int piece) {
   if (!IsPlaying() || paused || size_t(piece) >= pieces_.size()) return;
   if (ChessPiecesMono* view = pieces_[size_t(piece)]) view->Shake(1);
+  const PuzzleBoard& board = yard_->Board();
+  if (board.Data().id == 1 && board.OperateSteps() == 0) Toast("puzzle_swipe");
 }
 
 void PuzzleScene::Update() {

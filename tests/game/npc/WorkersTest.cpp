@@ -441,6 +441,10 @@ TEST_F(WorkersTest, AConversationEndsWithAGiftAndIsOver) {
   for (int tap = 0; tap < 20 && person.Sees("NpcInteractChatDialog"); ++tap) {
     test.Play(3);
     if (tap == 1) album.Add("workers-talk");
+    if (person.Sees("optionContent/0"))
+      EXPECT_FALSE(Box::Of(person.Find("optionContent"))
+                       ->OnScreen()
+                       .Overlaps(Box::Of(person.Find("NpcInteractChatDialog/npcName"))->OnScreen()));
     Tap(person.Sees("optionContent/0") ? "optionContent/0/button"
         : person.Sees("nextButton")    ? "nextButton"
                                        : "NpcInteractChatDialog/background");

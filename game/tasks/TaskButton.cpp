@@ -128,7 +128,9 @@ void TaskButton::ShowQuest() {
 TaskButton::Hints TaskButton::Arranged(bool isSeen) const {
   std::vector<TaskCondition> hints = GameManager::TaskModule().TaskConditionInfos;
   if (!isSeen) hints.resize(std::min(hints.size(), shown_.size()));
-  return KeepRows(WithWhatIsReady(shown_, hints), hints, IsSame);
+  Hints rows = KeepRows(WithWhatIsReady(shown_, hints), hints, IsSame);
+  if (!isSeen) CloseGaps(rows);
+  return rows;
 }
 
 void TaskButton::RefreshNewTask(bool isSeen) {

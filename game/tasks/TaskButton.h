@@ -65,6 +65,12 @@ HintsByRow<Hint> KeepRows(const HintsByRow<Hint>& shown, std::vector<Hint> hints
   return arranged;
 }
 
+// While nobody looks at them: no row that is done stays empty above another.
+template <class Hint>
+void CloseGaps(HintsByRow<Hint>& rows) {
+  std::ranges::stable_partition(rows, &std::optional<Hint>::has_value);
+}
+
 class TaskButton : public View {
  public:
   using Hints = HintsByRow<TaskCondition>;

@@ -134,6 +134,30 @@ TEST(HintsTest, AHintKeepsItsPlaceUntilItIsDoneOrTheScreenIsCovered) {
   EXPECT_EQ(std::ranges::count(shown(), mostUrgent), 1);
 }
 
+TEST(HintsTest, TheGapOfAHintThatIsDoneClosesUnderAWindow) {
+  TaskFarm farm(5);
+  std::vector<TaskCondition>& hints = farm.Tasks().TaskConditionInfos;
+  ASSERT_GE(hints.size(), 3u);
+  hints.resize(3);
+  farm.Tap("taskButton/button");
+  GameManager::UIModule().CloseAllUIDialogAndFrame();
+  farm.test.Play(1);
+  const auto shown = [](size_t row) -> std::string {
+    const TaskButtonItem& line = *TaskButton::Instance()->rows[row];
+    return line.canvasGroup->object->Active() ? line.taskText->text.Str() : "";
+  };
+  const std::string last = shown(2);
+  ASSERT_NE(last, "");
+  std::erase_if(hints, [&](const TaskCondition& hint) { return TaskTitles::GetTaskTitle(hint) == shown(1); });
+  ASSERT_EQ(hints.size(), 2u);
+  Publish(UpDataTaskButtonInfo());
+  EXPECT_EQ(shown(1), "");
+  EXPECT_EQ(shown(2), last) << "the player may be about to tap it";
+  farm.Tap("taskButton/button");
+  EXPECT_EQ(shown(1), last);
+  EXPECT_EQ(shown(2), "");
+}
+
 TEST(HintsTest, WhatIsRipeComesBeforeSowingMoreEvenUnderThePlayersEyes) {
   TaskFarm farm(0);
   std::vector<TaskCondition>& hints = farm.Tasks().TaskConditionInfos;

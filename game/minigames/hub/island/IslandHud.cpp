@@ -7,6 +7,8 @@
 #include "game/config/language/LanguageHelper.h"
 #include "game/minigames/hub/island/IsLandTaskDialog.h"
 #include "game/minigames/hub/island/IslandModule.h"
+#include "game/shell/GameManager.h"
+#include "game/ui/UIModule.h"
 #include "game/ui/tips/EventTipMessage.h"
 
 namespace game {
@@ -90,6 +92,10 @@ void IsLandTaskButton::Start() {
   button->label->Set(LanguageHelper::Text("task_title"));
   button->button->onClick.Add([] { IsLandTaskDialog::ShowDialog(); });
   Listen<UpIslandTask>([this] { UpdateUi(); });
+  subscriptions_ += GameManager::UIModule().ShowDialogAction.Subscribe([this] {
+    CloseGaps(shown_);
+    UpdateUi();
+  });
   UpdateUi();
 }
 

@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "game/config/language/LanguageHelper.h"
+#include "game/events/ActivityModule.h"
 #include "game/map/UserResourceManager.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/catalogue/ItemInfo.h"
@@ -51,6 +52,13 @@ class DecorationsTest : public testing::Test, protected Farm {
   }
   static int Stored() { return GameManager::PlayerData().GetBuildTakeInNum(Rarest().itemId); }
 };
+
+TEST_F(DecorationsTest, TheListOfEventsTellsUntilWhenTheyAreMade) {
+  const ActivityConf* event =
+      LiveEvents().GetActivityListConfigConfDataByType(ActivityType::DecorationFactory);
+  ASSERT_TRUE(event);
+  EXPECT_NEAR(double(event->endtime()), double(Factory().GetActivityProductDetailList()->endTime), 60);
+}
 
 TEST_F(DecorationsTest, OneIsMadeAndShowsUpInTheHandbook) {
   const int decoration = Rarest().itemId;

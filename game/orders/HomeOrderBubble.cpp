@@ -1,6 +1,7 @@
 #include "game/orders/HomeOrderBubble.h"
 
 #include "game/config/language/LanguageHelper.h"
+#include "game/items/CommonItemBubble.h"
 #include "game/items/ItemCells.h"
 #include "game/orders/HomeOrderPanel.h"
 #include "game/orders/OrderManager.h"
@@ -23,6 +24,8 @@ void HomeOrderBubbleSlot::SetData(ItemConf needed, std::function<void()> closeAc
   icon->sprite = ItemArt::GetItemSprite(needed.id);
   slider->text = fmt::format("{}/{}", held, needed.num);
   slider->value = std::min(1.f, float(held) / float(std::max(1, needed.num)));
+  about->onClick.Set([this, needed] { CommonBaseBubble::Open<CommonItemBubble>(*icon->object, needed.id); });
+  CommonItemBubble::TellWhoHolds(*about, needed.id);
   getBtn->onClick.Set([needed, closeAction] {
     closeAction();
     ItemJumps::GetItemJump({needed});

@@ -5,6 +5,7 @@
 #include "engine/ui/Slider.h"
 #include "game/orders/Orders.h"
 #include "game/ui/bubbles/CommonBaseBubble.h"
+#include "game/ui/general/AnimatedButton.h"
 
 namespace game {
 
@@ -12,8 +13,9 @@ class HomeOrderBubbleSlot : public View {
  public:
   Part<Image> icon;
   Part<Slider> slider;
+  Part<UGMButton> about;  // the icon tells what it is
   Part<Button> getBtn;
-  FIELDS(icon, slider, getBtn)
+  FIELDS(icon, slider, about, getBtn)
 
   void SetData(ItemConf needed, std::function<void()> closeAction);
 };

@@ -240,6 +240,21 @@ void Wool(MeshBuilder& m) {
                          {0, 0.22f, 0.18f, 0.22f},  {-0.13f, 0.45f, -0.02f, 0.22f}, {0.15f, 0.45f, 0, 0.21f},
                          {0, 0.6f, 0, 0.16f}};
   m.Puffs(fleece, {White * Color{0.93f, 0.9f, 0.92f}, White}, 0.05f);
+  // The string round it, without which it would be taken for cotton, hugs the fleece.
+  constexpr float kHeight = 0.33f;
+  std::vector<Vec4> string;
+  for (int i = 0; i <= 40; i++) {
+    const float turn = 2 * glm::pi<float>() * float(i) / 40;
+    const Vec2 way(std::cos(turn), std::sin(turn));
+    float reach = 0;
+    for (const Vec4& ball : fleece) {
+      const float along = ball.x * way.x + ball.z * way.y, beside = ball.x * way.y - ball.z * way.x;
+      const float left = ball.w * ball.w - (ball.y - kHeight) * (ball.y - kHeight) - beside * beside;
+      if (left > 0) reach = std::max(reach, along + std::sqrt(left));
+    }
+    string.push_back({reach * way.x, kHeight, reach * way.y, 0.04f});
+  }
+  m.Tube(string, Coral, 8);
   for (Vec3 p : {Vec3(-0.16f, 0.5f, -0.2f), Vec3(0.2f, 0.3f, -0.2f), Vec3(-0.02f, 0.25f, -0.38f)}) {
     std::vector<Vec4> curl;
     for (int i = 0; i < 9; i++)

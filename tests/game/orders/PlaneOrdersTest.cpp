@@ -51,6 +51,10 @@ TEST_F(PlaneOrdersTest, ACardAtHomeShowsWhatIsMissingAndThenDelivers) {
   Picture("orders-home");
   ASSERT_TRUE(person.Sees("HomeOrderBubble"));
   EXPECT_EQ(Count(kEgg), 4);
+  Tap("HomeOrderBubble/orderSlotInfoParent/0/about");
+  EXPECT_EQ(person.Read("CommonItemBubble/nameText"), "Wheat");
+  Picture("orders-home-name");
+  EXPECT_TRUE(person.Sees("HomeOrderBubble"));
 
   Have(kWheat, 6);
   const int coins = Count(kCoinKey);

@@ -111,6 +111,7 @@ void ChatHomeBtn::OnClickChatBtn() {
   const SocialPanelTabType page = module.GetShowChatPanelType();
   module.IsInitShowChat = page == SocialPanelTabType::WorldChat;
   SocializePanel::Open(page);
+  TeamInviteHandler::TryShowNotification();
 }
 
 void ChatHomeBtn::AddListener() {
@@ -159,8 +160,6 @@ void SocializePanel::OpenGuildChatPanel(SocialPanelTabType page) {
     subscriptions_ += SocialSdk::Get().eventRedDot.Subscribe([this](const std::string& key, int) {
       if (key == SocialSdk::RedDotKey_TeamChat) ShowDots(GameManager::GuildModule().Unread());
     });
-    subscriptions_ += GuildModule::Group().listener.onGroupBeInvited.Subscribe(
-        [](const auto&) { TeamInviteHandler::TryShowNotification(); });
     beside->object->SetActive(true);
     sheet->SetLocalScale(0.94f);
     Tween::Scale(sheet, 1.f, 0.15f);
@@ -171,7 +170,6 @@ void SocializePanel::OpenGuildChatPanel(SocialPanelTabType page) {
   friends->ClearConversationViewModel();
   tab[index]->isOn = false;  // so that it tells of the change
   tab[index]->Set(true);
-  TeamInviteHandler::TryShowNotification();
 }
 
 void SocializePanel::CloseGuildChatPanel() {

@@ -135,7 +135,7 @@ void TeamHallDialog::ShowInvitation() {
   const std::vector<LocalGroupInvite>& waiting = TeamInviteHandler::Waiting();
   invitation->SetActive(TeamInviteHandler::MayAccept());
   if (waiting.empty()) return;
-  TeamInviteHandler::NoteSeen();
+  TeamInviteHandler::NoteRead();
   const LocalUser host = UserDB::GetUserInfo(waiting.back().inviterUserID);
   invitationText->Set(LanguageHelper::Format("team_create_withyou_tips", host.DisplayName()));
 }

@@ -1,31 +1,28 @@
 #include "game/guild/teams/TeamHandler.h"
 
-#include "engine/core/Scheduler.h"
-#include "engine/core/StopScope.h"
-#include "engine/core/Task.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/guild/GuildModule.h"
 #include "game/guild/views/CommonMsgDialog.h"
 #include "game/protocol/Social.h"
 #include "game/shell/GameManager.h"
-#include "game/shell/PerSignIn.h"
+#include "game/shell/LocalDataModule.h"
+#include "game/shell/Situation.h"
 #include "game/social/SocialViews.h"
 #include "game/socialsdk/SocialController.h"
 #include "game/socialsdk/WSUtils.h"
 #include "game/socialsdk/users/UserDB.h"
-#include "game/ui/UIModule.h"
+#include "game/ui/Surprise.h"
 #include "game/ui/tips/EventTipMessage.h"
 
 namespace game {
 
 namespace {
 
-struct InviteQuestion : PerSignIn {
-  Ref<CommonMsgDialog> dialog;
-  // The teams whose invitations have popped up, and those whose invitations were read in the team's window.
-  std::set<std::string> asked, seen;
-  StopScope life;
-};
+// The teams whose invitations the player has read, in a question or in the team's window.
+constexpr std::string_view kReadKey = "TeamInvitesRead";
+std::vector<std::string> InvitesRead() {
+  return GameManager::LocalDataModule().Read<std::vector<std::string>>(kReadKey);
+}
 
 // What a team is called when it is founded. Players change their names, and it doesn't follow.
 std::string NameWhenFounded(const std::string& founder) { return fmt::format("Player {}'s Team", founder); }
@@ -40,43 +37,14 @@ void Found(const SocialGroup::UserIds& guests) {
 void Respond(LocalGroupInvite invite, bool accepts) {
   std::erase_if(GroupDB::GroupInvites(),
                 [&](const LocalGroupInvite& other) { return other.groupID == invite.groupID; });
-  InviteQuestion& questions = Run::Get<InviteQuestion>();
-  questions.asked.erase(invite.groupID);  // whoever invites again asks anew
-  questions.seen.erase(invite.groupID);
+  std::vector<std::string> others = InvitesRead();
+  std::erase(others, invite.groupID);  // whoever invites again asks anew
+  GameManager::LocalDataModule().Write(kReadKey, others);
   GameManager::GuildModule().RefreshSocialRedPoint();
   if (accepts)
     GuildModule::Group().AcceptGroupInvite(invite.groupID, invite.inviterUserID);
   else
     GuildModule::Group().RefuseGroupInvite(invite.groupID, invite.inviterUserID);
-  TeamInviteHandler::TryShowNotification();
-}
-
-// One question after the other. Until the answer the invitation goes on waiting: the player or a lost line
-// may close the question.
-void AskAbout(const LocalGroupInvite& invite) {
-  Ref<CommonMsgDialog>& question = Run::Get<InviteQuestion>().dialog;
-  if (question) return;
-  question = UI::Show<CommonMsgDialog>(
-      {.title = LanguageHelper::Text("home_people"),
-       .msg = LanguageHelper::Format("team_create_withyou_tips",
-                                     UserDB::GetUserInfo(invite.inviterUserID).DisplayName()),
-       .btnTxtPositive = LanguageHelper::Text("clan_join"),
-       .btnTxtNegative = LanguageHelper::Text("clan_refuse"),
-       .positiveAction = [invite] { Respond(invite, true); },
-       .negativeAction = [invite] { Respond(invite, false); },
-       .showCloseBtn = true});
-}
-
-// The first question may have been closed unread.
-Task<> AskOnceMore(LocalGroupInvite invite, std::stop_token stop) {
-  constexpr double kLater = 180;  // seconds
-  co_await Delay(kLater, stop);
-  const auto ask = [invite] {
-    if (TeamInviteHandler::MayAccept() && !Run::Get<InviteQuestion>().seen.contains(invite.groupID) &&
-        std::ranges::count(TeamInviteHandler::Waiting(), invite.Id(), &LocalGroupInvite::Id) > 0)
-      AskAbout(invite);
-  };
-  GameManager::UIModule().ShowModuleDialogOrCache({"TeamInviteAgain", ask});
 }
 
 }  // namespace
@@ -135,20 +103,29 @@ bool TeamInviteHandler::MayAccept() {
   return !Waiting().empty() && (!team || team->memberCount <= 1);
 }
 
-void TeamInviteHandler::TryShowNotification() {
-  const auto ask = [] {
-    InviteQuestion& questions = Run::Get<InviteQuestion>();
-    if (!MayAccept() || questions.seen.contains(Waiting().back().groupID) ||
-        !questions.asked.insert(Waiting().back().groupID).second)
-      return;
-    Forget(AskOnceMore(Waiting().back(), questions.life.Token()));
-    AskAbout(Waiting().back());
-  };
-  GameManager::UIModule().ShowModuleDialogOrCache({"TeamInvite", ask});
+bool TeamInviteHandler::NoteRead() {
+  if (!MayAccept()) return false;
+  std::vector<std::string> read = InvitesRead();
+  const std::string& team = Waiting().back().groupID;
+  if (std::ranges::count(read, team) > 0) return false;
+  read.push_back(team);
+  GameManager::LocalDataModule().Write(kReadKey, read);
+  return true;
 }
 
-void TeamInviteHandler::NoteSeen() {
-  if (MayAccept()) Run::Get<InviteQuestion>().seen.insert(Waiting().back().groupID);
+void TeamInviteHandler::TryShowNotification() {
+  if (Run::Get<Situation>().IsInGuide() || !NoteRead()) return;
+  const LocalGroupInvite invite = Waiting().back();
+  UI::Show<CommonMsgDialog>(
+      {.title = LanguageHelper::Text("home_people"),
+       .msg = LanguageHelper::Format("team_create_withyou_tips",
+                                     UserDB::GetUserInfo(invite.inviterUserID).DisplayName()),
+       .btnTxtPositive = LanguageHelper::Text("clan_join"),
+       .btnTxtNegative = LanguageHelper::Text("clan_refuse"),
+       .positiveAction = [invite] { Respond(invite, true); },
+       .negativeAction = [invite] { Respond(invite, false); },
+       .showCloseBtn = true});
+  Run::Get<Surprise>().Begin();
 }
 
 void TeamInviteHandler::Answer(bool accepts) {

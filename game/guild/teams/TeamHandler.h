@@ -31,11 +31,12 @@ struct TeamHandler {
 };
 
 struct TeamInviteHandler {
-  // Asks the player about each invitation that waits, as soon as nothing else is under way: once, and once
-  // more some minutes later, when the first question may have been closed unread.
+  // Asks the player about the newest invitation, once: whoever closes the question finds it in the team's
+  // window. Only for when they turn to other people by themselves: on the island it would catch a tap that is
+  // meant for something else.
   static void TryShowNotification();
-  // The player reads the newest one in a window of their own choice: no question about it pops up.
-  static void NoteSeen();
+  // The player sees the newest one. False if they have seen it before, or can't accept it.
+  static bool NoteRead();
   // Those that wait for an answer, the newest last.
   static const std::vector<LocalGroupInvite>& Waiting();
   // The player joins the team of the newest, or refuses.

@@ -3,6 +3,7 @@
 #include "game/config/language/LanguageHelper.h"
 #include "game/guild/SocializePanel.h"
 #include "game/guild/teams/TeamHandler.h"
+#include "game/guild/views/CommonMsgDialog.h"
 #include "game/scene/hud/PlayerUI.h"
 #include "game/scene/hud/TheUI.h"
 #include "game/socialsdk/users/User.h"
@@ -30,6 +31,15 @@ struct TeamTest : Clansman {
     return server::GroupsOf(realm, founder.id).at(0);
   }
   server::Group AnnasTeam() { return TeamOf(anna, "Early Birds"); }
+  static void AskUnasked() {
+    GameManager::UIModule().ShowModuleDialogOrCache(
+        {"Question", [] { CommonMsgDialog::Ask(LanguageHelper::Text("team_leave_sure"), {}); }});
+  }
+  void OpenQuestion() {
+    ASSERT_TRUE(Taps({"chatBtn"}));
+    EXPECT_TRUE(person.Sees("CommonMsgDialog"));
+    person.Wait(1);  // for a moment it takes no taps
+  }
   static std::map<std::string, Rect> PlacesOfButtons() {
     engine::Run::Get<LayoutQueue>().Run();
     std::map<std::string, Rect> found;
@@ -47,13 +57,12 @@ TEST_F(TeamTest, AnInvitationIsAcceptedAndTheTeamSharedWithTheClan) {
   sdk::InviteUserToGroupReq invitation({.groupid = std::to_string(AnnasTeam().id)});
   invitation.add_inviteduseridlist(std::to_string(ServerPlayer().id));
   ASSERT_EQ(anna.social.Ask("group.invite.users", invitation).code, 0);
-  person.Wait(0.5);
+  EXPECT_FALSE(person.WaitFor("CommonMsgDialog", 10)) << "it catches no tap that is meant for the island";
   EXPECT_FALSE(person.Sees("teamBtn"));
   const std::map<std::string, Rect> before = PlacesOfButtons();
-  ASSERT_TRUE(Taps({"chatBtn", "SocializePanel/closeBtn"}));
-  ASSERT_TRUE(person.WaitFor("CommonMsgDialog")) << "not while the player talks";
-  person.Wait(0.5);
-  ASSERT_TRUE(Taps({"CommonMsgDialog/positiveBtn"}));
+  OpenQuestion();
+  Album::Add("team-question");
+  ASSERT_TRUE(Taps({"CommonMsgDialog/positiveBtn", "SocializePanel/closeBtn"}));
   Album::Add("team-home");
   std::map<std::string, Rect> after = PlacesOfButtons();
   EXPECT_EQ(after.erase("teamBtn"), 1u);
@@ -97,8 +106,8 @@ TEST_F(TeamTest, AnInvitationIsSeenAndAnsweredInTheTeamWindow) {
   ASSERT_TRUE(Taps({"TeamHallDialog/CloseButton"}));
   EXPECT_TRUE(person.Sees("teamDot/redCount"));
   ASSERT_TRUE(Taps({"SocializePanel/closeBtn"}));
-  EXPECT_FALSE(person.WaitFor("CommonMsgDialog", 200)) << "they have read it";
   ASSERT_TRUE(Taps({"chatBtn"}));
+  EXPECT_FALSE(person.Sees("CommonMsgDialog")) << "they have read it";
   ASSERT_TRUE(Taps({"SocializePanel/teamHallBtn"}));
   GameManager::UIModule().CloseAllDialogs();  // as a lost line does
   person.Wait(0.6);
@@ -145,18 +154,16 @@ TEST_F(TeamTest, WhoeverIsInvitedAgainAndAgainAnswersOnce) {
   const auto invite = [&] { EXPECT_EQ(anna.social.Ask("group.invite.users", invitation).code, 0); };
   invite();
   invite();
-  ASSERT_TRUE(Taps({"chatBtn", "SocializePanel/closeBtn"}));
-  ASSERT_TRUE(person.WaitFor("CommonMsgDialog"));
+  OpenQuestion();
   invite();
   person.Wait(0.5);
   ASSERT_TRUE(Taps({"CommonMsgDialog/positiveBtn"}));
   EXPECT_EQ(TeamHandler::GetTeamId(), invitation.groupid());
-  ASSERT_TRUE(Taps({"chatBtn", "SocializePanel/closeBtn"}));
-  person.Wait(5);
+  ASSERT_TRUE(Taps({"SocializePanel/closeBtn", "chatBtn"}));
   EXPECT_FALSE(person.Sees("CommonMsgDialog"));
 }
 
-TEST_F(TeamTest, AnInvitationThatIsClosedComesOnceMoreAndStaysInTheTeamWindow) {
+TEST_F(TeamTest, AnInvitationThatIsClosedAsksNoMoreAndStaysInTheTeamWindow) {
   const server::Group hers = AnnasTeam();
   const auto invite = [&] {
     OnServer([&] {
@@ -169,39 +176,27 @@ TEST_F(TeamTest, AnInvitationThatIsClosedComesOnceMoreAndStaysInTheTeamWindow) {
     return !server::GetGroup(realm, std::to_string(hers.id)).inviters.empty() &&
            TeamInviteHandler::Waiting().size() == 1;
   };
-  ASSERT_TRUE(Taps({"chatBtn", "SocializePanel/closeBtn"}));
-  ASSERT_TRUE(person.WaitFor("CommonMsgDialog"));
-  person.PressBack();
-  person.Wait(0.5);
-  EXPECT_FALSE(person.Sees("CommonMsgDialog"));
-  EXPECT_TRUE(waits());
-  ASSERT_TRUE(Taps({"chatBtn", "SocializePanel/closeBtn"}));
-  person.Wait(5);
-  EXPECT_FALSE(person.Sees("CommonMsgDialog")) << "it has asked already";
-
-  ASSERT_TRUE(person.WaitFor("CommonMsgDialog", 200)) << "they may have closed it unread";
-  person.Wait(1.5);
+  OpenQuestion();
   person.TapAt({20, 450});
   person.Wait(0.5);
   EXPECT_TRUE(person.Sees("CommonMsgDialog")) << "nobody closes unread what they haven't asked for";
-  person.PressBack();
-  person.Wait(0.5);
+  ASSERT_TRUE(Taps({"CommonMsgDialog/closeBtn"}));
   EXPECT_FALSE(person.Sees("CommonMsgDialog"));
   EXPECT_TRUE(waits());
-  ASSERT_TRUE(Taps({"chatBtn", "SocializePanel/teamHallBtn", "refuseBtn"}));
-  EXPECT_FALSE(waits());
-
-  for (const char* window : {"TeamHallDialog", "SocializePanel"})
-    if (person.Sees(window)) {
-      person.PressBack();
-      person.Wait(1);
-    }
+  EXPECT_TRUE(person.Sees("teamDot/redCount"));
+  ASSERT_TRUE(Taps({"SocializePanel/closeBtn"}));
+  EXPECT_FALSE(person.WaitFor("CommonMsgDialog", 200));
   invite();
-  EXPECT_TRUE(person.WaitFor("CommonMsgDialog")) << "who has refused may be asked anew";
+  ASSERT_TRUE(Taps({"chatBtn"}));
+  EXPECT_FALSE(person.Sees("CommonMsgDialog")) << "it has asked already";
+  ASSERT_TRUE(Taps({"SocializePanel/teamHallBtn", "refuseBtn"}));
+  EXPECT_FALSE(waits());
+  ASSERT_TRUE(Taps({"TeamHallDialog/CloseButton", "SocializePanel/closeBtn"}));
+  invite();
+  OpenQuestion();  // who has refused may be asked anew
 }
 
-TEST_F(TeamTest, AnInvitationWaitsForWhoIsLedToAPresent) {
-  server::Group team = AnnasTeam();
+TEST_F(TeamTest, AQuestionThatComesByItselfWaitsForWhoIsLedToAPresent) {
   OnServer([&] { server::DeliverGift(ServerPlayer(), anna.id); });
   ASSERT_TRUE(Taps({"chatBtn", "SocializePanel/closeBtn"}))
       << "it also closes the bubble that tells of an event";
@@ -210,7 +205,7 @@ TEST_F(TeamTest, AnInvitationWaitsForWhoIsLedToAPresent) {
   wish.set_condtype(int(TaskType::GetFriendGift));
   wish.set_condneedid(1);
   GameManager::TaskModule().PerformTask(wish);
-  OnServer([&] { server::Invite(realm, team, anna.id, ServerPlayer().id); });
+  AskUnasked();
   EXPECT_FALSE(person.WaitFor("CommonMsgDialog", 8)) << "they look for it";
   EXPECT_TRUE(person.WaitFor("CommonMsgDialog", 15));
 }
@@ -222,21 +217,18 @@ TEST_F(TeamTest, WhoHasJoinedATeamIsAskedAboutNoOther) {
     OnServer([&] { server::Invite(realm, team, host->id, ServerPlayer().id); });
   }
   EXPECT_EQ(person.Read("ChatHomeBtn/redCount"), "1") << "the team's window shows one after the other";
-  ASSERT_TRUE(Taps({"chatBtn"}));
+  OpenQuestion();
   EXPECT_EQ(person.Read("teamDot/redCount"), "1");
-  ASSERT_TRUE(Taps({"SocializePanel/closeBtn"}));
-  ASSERT_TRUE(person.WaitFor("CommonMsgDialog"));
-  person.Wait(1.5);
-  ASSERT_TRUE(Taps({"CommonMsgDialog/positiveBtn"}));
+  ASSERT_TRUE(Taps({"CommonMsgDialog/positiveBtn", "SocializePanel/closeBtn"}));
   EXPECT_FALSE(person.Sees("ChatHomeBtn/redCount")) << "nothing is left that they could accept";
   EXPECT_EQ(TeamHandler::GetLocalTeamMembers().size(), 2u);
-  EXPECT_FALSE(person.WaitFor("CommonMsgDialog", 200)) << "they would have to leave the first one";
+  ASSERT_TRUE(Taps({"chatBtn"}));
+  EXPECT_FALSE(person.Sees("CommonMsgDialog")) << "they would have to leave the first one";
 }
 
-TEST_F(TeamTest, ATapThatWasMeantForTheChatLeavesAnInvitationOpenOnASlowMachine) {
-  server::Group team = AnnasTeam();
-  OnServer([&] { server::Invite(realm, team, anna.id, ServerPlayer().id); });
+TEST_F(TeamTest, ATapThatWasMeantForTheChatLeavesAQuestionOpenOnASlowMachine) {
   ASSERT_TRUE(Taps({"chatBtn", "SocializePanel/closeBtn"}));
+  AskUnasked();
   const Vec2 chat = Box::Of(person.Find("chatBtn"))->OnScreen().Center();
   ASSERT_TRUE(person.WaitFor("CommonMsgDialog"));
   // The finger comes down before the window is seen, as building it has taken a second.

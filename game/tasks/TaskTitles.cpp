@@ -11,6 +11,7 @@
 #include "game/player/catalogue/ItemArt.h"
 #include "game/player/catalogue/ItemInfo.h"
 #include "game/rules/ItemIds.h"
+#include "game/rules/Townsfolk.h"
 #include "game/scene/SpecialBuildingUnitId.h"
 #include "game/shell/GameManager.h"
 #include "game/tasks/TaskSources.h"
@@ -254,9 +255,7 @@ float TaskTitles::GetTaskIconScale(const TaskCondition& condition, bool isInHall
 
 // --- Who offers it ---
 
-int TaskTitles::GetTaskNpcType(const TaskCondition& condition) {
-  return int(unsigned(condition.condtype()) % kTaskNpcIconCount) + 1;
-}
+int TaskTitles::GetTaskNpcType(const TaskCondition& condition) { return TownspersonOf(condition.condtype()); }
 
 std::string TaskTitles::GetTaskNpcIcon(const TaskCondition& condition) {
   return fmt::format("Image_Task_Npc_{}", GetTaskNpcType(condition));

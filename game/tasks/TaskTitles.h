@@ -23,7 +23,6 @@ struct TaskTitles {
   static float GetTaskIconScale(const TaskCondition& condition, bool isInHall = false);
 
   // --- Who offers it in the hall ---
-  static constexpr int kTaskNpcIconCount = 11;
   static int GetTaskNpcType(const TaskCondition& condition);  // from 1
   static std::string GetTaskNpcIcon(const TaskCondition& condition);
   static Phrase GetTaskNpcName(const TaskCondition& condition);

@@ -6,6 +6,7 @@
 #include "game/protocol/ItemLists.h"
 #include "game/rules/ItemIds.h"
 #include "game/rules/TaskType.h"
+#include "game/rules/Townsfolk.h"
 #include "server/Calendar.h"
 #include "server/content/Content.h"
 #include "server/features/Features.h"
@@ -22,7 +23,7 @@ namespace {
 
 using game::NetWorkErrorCode;
 
-constexpr int kPerDay[] = {4, 3, 12};  // by kind
+constexpr int kPerDay[] = {4, 3, game::kTownsfolk};  // by kind
 constexpr int kLeastShown = 4, kMostShown = 6;
 constexpr int kLeastWait = 2 * kMinute, kMostWait = 5 * kMinute;  // until the hall's gaps are filled
 constexpr int kFewLeft = 1;
@@ -101,11 +102,13 @@ bool Deal(Player& player) {
       .day = today, .worth = OrderRulesOf(player).worth, .lateChests = std::move(lateChests)};
   const auto makeable = MakeableGoods(player);
   std::map<int, int> dealt;  // by kind
+  std::set<int> asking;      // nobody stands in the hall twice
   for (DailyTask& task : deck) {
     if (dealt[task.kind] >= kPerDay[task.kind] || !Suits(player, task, makeable)) continue;
+    task.isOffered = task.kind == DailyTask::kOffer;
+    if (task.isOffered && !asking.insert(game::TownspersonOf(task.type)).second) continue;
     ++dealt[task.kind];
     task.id += today % 1000 * 1000;
-    task.isOffered = task.kind == DailyTask::kOffer;
     // The game shows only offers from the past, by a clock that may lag.
     task.time = kDays.Start(today) - kHour + (task.isOffered ? dealt[task.kind] : 0);
     day.tasks.push_back(task);

@@ -5,6 +5,7 @@
 
 #include "game/protocol/Game.h"
 #include "game/rules/ItemIds.h"
+#include "game/rules/Townsfolk.h"
 #include "server/Calendar.h"
 #include "server/content/Content.h"
 #include "server/features/Gifts.h"
@@ -71,6 +72,21 @@ TEST_F(ServerTasksTest, AnOfferCountsOnlyOnceItIsAcceptedAndOnlyOnItsDay) {
   Do(anna, offer.goal);
   clock.Sleep(kDay);
   EXPECT_NE(Claim(anna, {offer.id}), 0);
+}
+
+TEST_F(ServerTasksTest, TheHallIsFullAndNobodyStandsInItTwice) {
+  for (const int level : {9, 12, 20, 30}) {
+    SecondPlayer anna(server, level);
+    for (int day = 0; day < 5; ++day) {
+      std::multiset<int> people;
+      for (const DailyTask& task : anna.player.Get<TaskDay>().tasks)
+        if (task.isOffered) people.insert(game::TownspersonOf(task.type));
+      EXPECT_GE(people.size(), 8u) << "level " << level << ", day " << day;
+      for (const int person : people) EXPECT_EQ(people.count(person), 1u) << "level " << level;
+      clock.Sleep(kDay);
+      server.Update();
+    }
+  }
 }
 
 // "Go" leads to the building that the task names.

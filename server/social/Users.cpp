@@ -48,14 +48,22 @@ void TellWatchers(Player& player, bool isOnline) {
 }
 
 // Neighbours come and go by the clock.
+struct NeighboursTold {
+  int64_t next = 0;  // a busy server skips seconds
+  std::map<int, bool> areOnline;
+};
+struct NeighboursToldTo : std::map<int, NeighboursTold> {};
+
 void TellOfNeighbours(Player& player) {
-  struct Told : std::map<std::pair<int, int>, bool> {};
-  if ((Now() + player.id) % kMinute != 0) return;  // not all players at the same moment
+  constexpr int kBetweenLooks = 10;
+  NeighboursTold& told = player.realm.Shared<NeighboursToldTo>()[player.id];
+  if (Now() < told.next) return;
+  told.next = Now() + kBetweenLooks;
   for (const int id : WatchedBy(player.realm, player.id)) {
     if (!FindNeighbour(id)) continue;
     const Person person = GetPerson(player.realm, id);
-    const auto [told, isFirst] = player.realm.Shared<Told>().try_emplace({player.id, id});
-    if (std::exchange(told->second, person.isOnline) != person.isOnline || isFirst)
+    const auto [last, isFirst] = told.areOnline.try_emplace(id);
+    if (std::exchange(last->second, person.isOnline) != person.isOnline || isFirst)
       NotifyState(player.realm, player.id, sdk::UserOnlineStatusNotification, StateOf(person));
   }
 }
@@ -70,6 +78,7 @@ void Enter(Player& player) {
 }
 
 void TellStates(Player& player) {
+  player.realm.Shared<NeighboursToldTo>().erase(player.id);
   sdk::SyncUserStatusResp states;
   for (const int id : WatchedBy(player.realm, player.id))
     *states.add_userwatchlist() = StateOf(GetPerson(player.realm, id));

@@ -12,6 +12,7 @@
 #include "server/features/Production.h"
 #include "server/neighbours/Habits.h"
 #include "server/social/Chat.h"
+#include "server/social/Friendships.h"
 #include "server/social/Manners.h"
 #include "tests/SecondPlayer.h"
 
@@ -163,8 +164,34 @@ TEST(NeighboursTest, MostAreOfflineButSomebodyIsAlwaysThere) {
   }
 }
 
+TEST(NeighboursTest, FriendsHearWhoIsThereAlsoOfAServerThatSkipsSeconds) {
+  Village village;
+  QuietenNeighbours(village.realm);
+  SecondPlayer anna(village.server);
+  village.realm.Do([&] {
+    for (int i = 0; i < 10; ++i) Befriend(village.realm, anna.id, AllNeighbours()[size_t(i)].id);
+  });
+  village.Pass(int(60 - (Now() + anna.id) % 60) + 30, 1);
+  std::map<std::string, bool> heard;
+  int changes = 0;
+  for (int minute = 0; minute < 24 * 60; minute += 2, village.Pass(120, 120)) {
+    for (const auto& tips : anna.social.Pushes<sdk::TipsComm>("user.status.notification")) {
+      sdk::UserWatchlistTips detail;
+      ASSERT_TRUE(detail.ParseFromString(tips.detail()));
+      for (const auto& state : detail.userwatchlist()) {
+        changes += heard[state.userid()] != bool(state.onlinestatus());
+        heard[state.userid()] = state.onlinestatus();
+      }
+    }
+    anna.social.Pushes().clear();
+    for (const int id : FriendsOf(village.realm, anna.id))
+      ASSERT_EQ(heard[std::to_string(id)], GetPerson(village.realm, id).isOnline) << id << " at " << minute;
+  }
+  EXPECT_GE(changes, 10) << "each comes once a day";
+}
+
 TEST(NeighboursTest, WhoDoesSomethingForAPlayerIsThere) {
-  using Deed = void (*)(Player & player, int neighbour);
+  using Deed = void (*)(Player& player, int neighbour);
   const std::pair<const char*, Deed> deeds[] = {
       {"asks", [](Player& player, int neighbour) { Approach(player.realm, neighbour, player.id); }},
       {"visits",

@@ -25,6 +25,7 @@
 #include "game/social/cropsteal/CropStealDefenseFrame.h"
 #include "game/social/cropsteal/CropStealingNpc.h"
 #include "game/social/friends/FriendDialog.h"
+#include "game/socialsdk/users/UserState.h"
 #include "game/ui/Const.h"
 #include "game/ui/UIModule.h"
 #include "game/ui/tips/EventTipMessage.h"
@@ -99,7 +100,13 @@ void StealNpcItem::CountDown(const ws::NpcStealData& theft) {
 void StealNpcItem::OnClickIdle() {
   GameManager::UIModule().CloseAllUIDialogAndFrame();
   FriendDialog::ShowDialog(FriendPageType::CurrentFriend, true);
-  Toast("steal_how");
+  const FriendPage& friends = GameManager::FriendsDataManager().PanelDatas(FriendPageType::CurrentFriend);
+  const auto away = std::ranges::find_if(friends, [](const FriendItemModel& row) {
+    return SocialSdk::UserStateMod().GetUserStateData(row.ItemData.FriendID).stateType ==
+           UserStateType::OffLine;
+  });
+  if (away == friends.end()) return Toast("steal_nobody_away");
+  EventTipMessage::ShowTipMessage(LanguageHelper::Format("steal_how", away->ItemData.Nickname));
 }
 
 void StealNpcItem::OnClickSteal() {

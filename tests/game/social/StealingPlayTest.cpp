@@ -1,8 +1,10 @@
 // Raccoons, by taps: the player's own on a neighbour's island, and those of others at home.
 #include <gtest/gtest.h>
 
+#include "engine/core/EventBus.h"
 #include "engine/ui/Box.h"
 #include "game/art/ModelView.h"
+#include "game/config/language/LanguageHelper.h"
 #include "game/map/UserResourceManager.h"
 #include "game/map/edit/BuildDataModule.h"
 #include "game/rules/ItemIds.h"
@@ -22,6 +24,7 @@
 #include "game/socialsdk/SocialSdk.h"
 #include "game/socialsdk/users/UserState.h"
 #include "game/ui/UIModule.h"
+#include "game/ui/tips/EventTipMessage.h"
 #include "server/Calendar.h"
 #include "server/features/Defences.h"
 #include "server/features/Island.h"
@@ -29,6 +32,8 @@
 #include "server/features/Production.h"
 #include "server/features/Raccoons.h"
 #include "server/neighbours/Habits.h"
+#include "server/social/Friendships.h"
+#include "server/social/Manners.h"
 #include "tests/TempFolder.h"
 #include "tests/game/social/Caller.h"
 
@@ -108,6 +113,25 @@ class StealingPlayTest : public testing::Test, protected StealingPlay {
  protected:
   StealingPlayTest() : StealingPlay(Level{12}) { server::QuietenNeighbours(realm); }
 };
+
+TEST_F(StealingPlayTest, TheTowerNamesSomebodyWhoIsAway) {
+  std::string said;
+  const auto listening =
+      Subscribe<EventTipMessage>([&](const EventTipMessage& tip) { said = tip.Message.Str(); });
+  Start();
+  ASSERT_FALSE(server::GetPerson(realm, server::kSystemFriend).isOnline);
+  TapTower();
+  Tap("stealNpcList/0/idleBtn");
+  EXPECT_EQ(said, LanguageHelper::Format("steal_how", "Granny Maple").Str());
+  person.PressBack();
+  test.Play(3);
+
+  realm.Do([&] { server::Approach(realm, server::kSystemFriend, ServerPlayer().id); });
+  test.Play(1);
+  TapTower();
+  Tap("stealNpcList/0/idleBtn");
+  EXPECT_EQ(said, LanguageHelper::Text("steal_nobody_away").Str()) << "her only friend has come home";
+}
 
 TEST_F(StealingPlayTest, ARaccoonIsSentOutAndBringsWheat) {
   std::vector<int64_t> plots;

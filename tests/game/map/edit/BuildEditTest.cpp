@@ -7,6 +7,7 @@
 #include "game/account/flow/AccountFlow.h"
 #include "game/art/ModelView.h"
 #include "game/art/land/HomeLand.h"
+#include "game/map/Placement.h"
 #include "game/map/UserResourceManager.h"
 #include "game/map/plots/MapArea.h"
 #include "game/map/roads/RoadManager.h"

@@ -388,10 +388,11 @@ bool UIModule::IsTouched() {
   return !input.Touches().empty() || input.IsHeld(MouseButton::Left);
 }
 
-bool UIModule::IsPopupWelcome() const {
-  constexpr double kRest = 2;  // seconds
-  return IsPlayerIdle() && Run::Get<Clock>().Time() >= lastTouch_ + kRest;
+bool UIModule::HasRested(double seconds) const {
+  return !IsTouched() && Run::Get<Clock>().Time() >= lastTouch_ + seconds;
 }
+
+bool UIModule::IsPopupWelcome() const { return IsPlayerIdle() && HasRested(2); }
 
 void UIModule::OpenCacheDialog() {
   if (!waiting_.empty() && !isNextComing_ && IsPopupWelcome()) Forget(OpenNextWhenIdle(life_.Token()));

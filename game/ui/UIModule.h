@@ -117,6 +117,8 @@ class UIModule : public BaseModule {
   bool IsPlayerIdle() const;
   // A finger or the mouse is down.
   static bool IsTouched();
+  // Nor has been for so many seconds, and the mouse has stayed where it is.
+  bool HasRested(double seconds) const;
   // Whether the player is at something else that no popup may interrupt. TheUI sets it.
   std::function<bool()> isPlayerBusy;
   bool IfCanOpenDialog() const;

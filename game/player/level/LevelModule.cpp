@@ -81,7 +81,8 @@ void LevelModule::Celebrate() {
 Task<> LevelModule::Congratulate(int before, std::stop_token stop) {
   if (const double wait = Run::Get<ResourceAnimController>().LandsIn(); wait > 0) co_await Delay(wait, stop);
   const auto isFree = [] {
-    return !UIModule::IsTouched() && !GameManager::GuideModule().IsInGuide() &&
+    // Between two strokes, and on the way to the next, the player is still at it.
+    return GameManager::UIModule().HasRested(0.8) && !GameManager::GuideModule().IsInGuide() &&
            !GameManager::UIModule().IsDialogOpen("PlaneDialog");  // which it would close
   };
   if (!isFree()) co_await WaitUntil(isFree, stop);

@@ -76,6 +76,16 @@ TEST_F(LevelTest, ANewLevelWaitsUntilTheTradingPostIsClosed) {
   EXPECT_TRUE(person.WaitFor("UpgradeLevelDialog"));
 }
 
+TEST_F(LevelTest, ANewLevelWaitsForTheEndOfWorkInStrokes) {
+  Reach(3);
+  for (int stroke = 0; stroke < 10; ++stroke) {
+    person.TapAt({640, 300});
+    person.Wait(0.5);
+  }
+  EXPECT_FALSE(person.Sees("UpgradeLevelDialog"));
+  EXPECT_TRUE(person.WaitFor("UpgradeLevelDialog"));
+}
+
 TEST_F(LevelTest, TwoLevelsAtOnceShareADialog) {
   Reach(4);
   person.Wait(2.5);

@@ -31,8 +31,10 @@ bool IsLookedAt() {
   return !Run::Get<Situation>().isLoading && !ui.HasDialogOpen() && !ui.HasFrameOpen();
 }
 
+// To the reader: the next friend's present goes by the same words as the last one.
 bool IsSame(const TaskCondition& a, const TaskCondition& b) {
-  return a.condtype() == b.condtype() && a.condneedid() == b.condneedid();
+  return a.condtype() == b.condtype() &&
+         (a.condneedid() == b.condneedid() || TaskTitles::GetTaskTitle(a) == TaskTitles::GetTaskTitle(b));
 }
 
 // What has become ready takes the row of a hint that is done, or else of one to make more.

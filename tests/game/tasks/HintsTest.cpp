@@ -158,6 +158,28 @@ TEST(HintsTest, TheGapOfAHintThatIsDoneClosesUnderAWindow) {
   EXPECT_EQ(shown(2), "");
 }
 
+TEST(HintsTest, TheNextPresentTakesTheRowOfTheLast) {
+  TaskFarm farm(5);
+  std::vector<TaskCondition>& hints = farm.Tasks().TaskConditionInfos;
+  const auto add = [&](TaskType type, int target) {
+    TaskCondition& hint = hints.emplace_back();
+    hint.set_condtype(int(type));
+    hint.set_condneedid(target);
+  };
+  const auto first = [] {
+    Publish(UpDataTaskButtonInfo());
+    return TaskButton::Instance()->rows[0]->taskText->text.Str();
+  };
+  hints.clear();
+  Publish(UpDataTaskButtonInfo());
+  add(GetFriendGift, 1);
+  const std::string present = first();
+  hints.clear();
+  add(NewProductComplete, kWheat);
+  add(GetFriendGift, 2);
+  EXPECT_EQ(first(), present);
+}
+
 TEST(HintsTest, WhatIsRipeComesBeforeSowingMoreEvenUnderThePlayersEyes) {
   TaskFarm farm(0);
   std::vector<TaskCondition>& hints = farm.Tasks().TaskConditionInfos;

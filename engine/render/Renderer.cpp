@@ -208,7 +208,7 @@ void Renderer::Draw(RenderWorld& world, const Shot& shot, gl::Framebuffer& targe
     p.DrawOutlines(f, IVec2(0), IVec2(1));
   }
   p.outlined.Gather(world, f.toClip, shot.eye,
-                    {.which = Which::Lively, .layers = shot.layers, .outlinedOnly = true});
+                    {.which = Which::Lively, .layers = shot.layers, .detail = detail, .outlinedOnly = true});
   if (p.outlined.Count() == 0) return;
   p.Share(f, sight, Vec2(0));
   p.DrawOutlines(f);

@@ -117,6 +117,20 @@ TEST_F(RendererTest, AnOutlineGoesAllRoundAndComesAlong) {
   }
 }
 
+TEST_F(RendererTest, AnOutlineGoesRoundTheShapeThatIsDrawn) {
+  world.Add(Box({-50, -1, -50}, {50, 0, 50}, Color::Hex(0xFFFFFF)), Mat4(1), {.castsShadow = false});
+  std::vector<Mesh::Level> levels(2);
+  levels[0] = {.data = BoxMesh({-3, 0, -1}, {3, 1, 1}, Color::Hex(0xE8694A)), .height = 0.1f};
+  levels[1] = {.data = BoxMesh({-1, 0, -1}, {1, 1, 1}, Color::Hex(0xE8694A)), .height = 0};
+  world.Add(std::make_shared<Mesh>(std::move(levels)), Mat4(1),
+            {.outline = Color::Hex(0x0000FF), .castsShadow = false});
+  renderer.Draw(world, shot, target);
+  const auto isBlue = [&](float x) { return Seen(x, 0).b > Seen(x, 0).r * 1.3f; };
+  ASSERT_NEAR(Seen(2, 0).b, Seen(2, 0).r, 0.1f) << "plain pictures show the coarse shape";
+  EXPECT_TRUE(isBlue(1.04f));
+  EXPECT_FALSE(isBlue(3.04f));
+}
+
 TEST_F(RendererTest, AFaintOutlineLeavesTheThingAsItIs) {
   world.Add(Box({-50, -1, -50}, {50, 0, 50}, Color::Hex(0xFFFFFF)), Mat4(1), {.castsShadow = false});
   const InstanceId box =

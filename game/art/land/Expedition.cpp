@@ -13,7 +13,20 @@ using namespace palette;
 const Color kJungle = Lerp(Leaf, Pine, 0.35f), kMoss = Lerp(Pine, Leaf, 0.55f),
             kOldStone = Lerp(Stone, Sand, 0.35f), kOldWood = Lerp(Wood, Stone, 0.3f);
 
+// Plain models have fewer blades and petals, for which the dice roll less often. What comes after this scope
+// stands in the same place all the same.
+class OwnDice {
+ public:
+  explicit OwnDice(MeshBuilder& m) : builder_(m), next_(fmt::format("{}", m.dice.Roll())) {}
+  ~OwnDice() { builder_.dice = next_; }
+
+ private:
+  MeshBuilder& builder_;
+  Dice next_;
+};
+
 void Tuft(MeshBuilder& m, Vec3 foot, float height, int blades) {
+  const OwnDice own(m);
   for (int i = 0; i < blades; i++) {
     const float a = m.dice.Between(0, 6.283f), out = m.dice.Between(0.04f, 0.13f) * height * 3;
     m.Blade(foot + Vec3(m.dice.Around(0.05f), 0, m.dice.Around(0.05f)),
@@ -150,14 +163,14 @@ void GreatRock(MeshBuilder& m) {
 }
 
 void TallGrass(MeshBuilder& m) {
-  for (int i = 0; i < (m.full ? 8 : 4); i++)
-    Tuft(m, {m.dice.Around(0.3f), 0, m.dice.Around(0.3f)}, m.dice.Between(0.4f, 0.65f), m.full ? 7 : 5);
-  for (int i = 0; i < 5; i++) {  // a few have gone to seed
+  for (int i = 0; i < 5; i++) {  // some has gone to seed
     const Vec3 foot(m.dice.Around(0.26f), 0, m.dice.Around(0.26f));
     auto stalk = m.Tilted(foot, {m.dice.Around(9), 0, m.dice.Around(9)});
     m.Tube({{0, 0, 0, 0.012f}, {0, 0.66f, 0, 0.01f}}, SunnyGrass, 4);
     m.Ball({0, 0.74f, 0}, {0.035f, 0.11f, 0.035f}, {Grain, Straw}, 0.1f);
   }
+  for (int i = 0; i < (m.full ? 8 : 4); i++)
+    Tuft(m, {m.dice.Around(0.3f), 0, m.dice.Around(0.3f)}, m.dice.Between(0.4f, 0.65f), m.full ? 7 : 5);
 }
 
 void FruitBush(MeshBuilder& m) {
@@ -227,9 +240,11 @@ void PowerCrystal(MeshBuilder& m) {
 void WildFlowers(MeshBuilder& m) {
   constexpr Color kPetals[] = {Blossom, Lilac, Gold, Coral, White};
   Tuft(m, Vec3(0), 0.24f, m.full ? 14 : 6);
-  for (int i = 0; i < 10; i++)
+  for (int i = 0; i < 10; i++) {
+    const OwnDice own(m);
     Flower(m, {m.dice.Around(0.34f), 0, m.dice.Around(0.34f)}, m.dice.Between(0.24f, 0.44f),
            m.Vary(kPetals[i % 5], 0.5f));
+  }
 }
 
 void WildMushrooms(MeshBuilder& m) {

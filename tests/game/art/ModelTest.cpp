@@ -163,5 +163,14 @@ TEST(ModelTest, PlainModelsMoveLikeFullOnes) {
   }
 }
 
+// Machines without a graphics card show the plain grass as soon as it is chosen.
+TEST(ModelTest, PlainGrassStandsWhereTheFullOneDoes) {
+  const auto top = [](Detail detail) {
+    const MeshData mesh = ModelLibrary::Shape("tall_grass", 0, detail).Whole();
+    return std::ranges::max(mesh.vertices, {}, [](const Vertex& v) { return v.position.y; }).position;
+  };
+  EXPECT_LT(glm::distance(top(Detail::Full), top(Detail::Plain)), 0.1f);
+}
+
 }  // namespace
 }  // namespace game

@@ -1,6 +1,8 @@
 #include "engine/ui/Slider.h"
 
 #include "engine/core/Run.h"
+#include "engine/render/Painter.h"
+#include "engine/render/Palette.h"
 #include "engine/ui/Skin.h"
 #include "engine/ui/View.h"
 
@@ -27,6 +29,10 @@ void Slider::Paint(Painter& painter) {
   const SkinState state{.amount = Share()};
   const Rect area = GetBox().Local();
   look.Draw(painter, skin, area, state);
+  constexpr float kLine = 4;
+  for (int i = 1; i < shares; ++i)
+    painter.Box({area.x + area.width * float(i) / float(shares) - kLine / 2, area.y, kLine, area.height}, 0,
+                palette::IdleEdge);
   label_.Paint(painter, text, font, area, look.TextOn(skin, state));
 }
 

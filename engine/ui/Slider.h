@@ -11,11 +11,12 @@ class Slider : public Visual, public PressTarget, public DragTarget {
  public:
   float min = 0, max = 1, value = 0;
   bool whole = false;         // only whole numbers
+  int shares = 1;             // above 1: lines part it into that many
   bool interactable = false;  // a progress bar until it is
   std::string skin = "progress/teal";
   Phrase text;  // on a progress bar
   float font = 28;
-  FIELDS(min, max, value, whole, interactable, skin, text, font)
+  FIELDS(min, max, value, whole, shares, interactable, skin, text, font)
 
   Signal<float> onChanged;
 

@@ -59,6 +59,7 @@ void AchievementDetailDialog::ShowPage(int place) {
   icon->sprite = stage.conf.imagePathNew;
   const float share =
       std::clamp(float(stage.task.medaltaskprogress()) / float(std::max(stage.conf.configNum, 1)), 0.f, 1.f);
+  progress->shares = int(stages.size());
   progress->value = (float(current) + share) / float(stages.size());
   progressText->Set(Phrase::Colored("#D0370E", std::to_string(stage.task.medaltaskprogress())) +
                     Phrase::Colored("#69421B", fmt::format("/{}", stage.conf.configNum)));

@@ -108,6 +108,7 @@ void ActivityInfoDialog::SetSliderRewardData() {
   // Each reward has an equal share of the bar, and stands under its share.
   const Vec2 room = chests->GetBox().Size();
   chests->cell = {std::max(kLeastShare, room.x / float(std::max<size_t>(rows.size(), 1))), room.y};
+  slider->shares = int(rows.size());
   slider->value = ActivityModule::GetSliderValueByScoreAndRewardConf(score, thresholds);
   slider->text = StringKit::OutOf(score, LiveEvents().GetTopReward(id).value);
   goButton->SetInteractable(!LiveEvents().HasAllRewards(id), LanguageHelper::Text("event_all_claimed"));

@@ -46,6 +46,7 @@ bool IsBuiltOver(IVec3 cell) {
 // free land nearby does, with as little as possible around it.
 void PutInSight(Object& box, const std::vector<IVec3>& others) {
   constexpr int kReach = 6, kSight = 2;  // cells
+  constexpr float kCrowding = 3;         // so much further away is better than one more cell in the way
   const CellSet& land = GameManager::MapLockModule().buildCells;
   const auto around = [](IVec3 cell, int reach) {
     return CellRect{cell - IVec3(reach, 0, reach), cell + IVec3(reach, 0, reach)};
@@ -56,8 +57,7 @@ void PutInSight(Object& box, const std::vector<IVec3>& others) {
 
   struct Place {
     IVec3 cell;
-    int inTheWay;
-    float distance;
+    float cost;
   };
   std::vector<Place> free;
   for (const IVec3 cell : around(center, kReach)) {
@@ -65,9 +65,9 @@ void PutInSight(Object& box, const std::vector<IVec3>& others) {
     int inTheWay = 0;
     for (const IVec3 near : around(cell, kSight)) inTheWay += IsBuiltOver(near);
     const Vec3 place = GridUtil::GetCellPositionFromGridCellIndex(cell);
-    free.push_back({cell, inTheWay, glm::distance(place, spot)});
+    free.push_back({cell, glm::distance(place, spot) + kCrowding * float(inTheWay)});
   }
-  std::ranges::sort(free, {}, [](const Place& place) { return std::pair(place.inTheWay, place.distance); });
+  std::ranges::sort(free, {}, &Place::cost);
   const auto put = [&box](const Place& place) {
     box.SetPosition(GridUtil::GetCellPositionFromGridCellIndex(place.cell));
     box.Get<BuildInfo>()->cellIndex = place.cell;

@@ -88,12 +88,13 @@ void PlaneDialog::Refresh() {
   if (lockedOrder_ != 0 && locked != orders.end()) return Choose(int(locked - orders.begin()));
   const int suggested = IsOwn() ? OrderBoard::Suggested(orders) : OrderBoard::SuggestedToHelper(orders);
   Choose(suggested >= 0 ? suggested : orderIndex_);
-  if (suggested >= 0 && IsOwn()) LockChosen();
+  // A friend who asks for no help yet may do so later.
+  if (suggested >= 0 || IsOwn()) LockChosen();
 }
 
 // News from the server must not slip another order under the buttons. A tutorial chooses by itself.
 void PlaneDialog::LockChosen() {
-  lockedOrder_ = GameManager::GuideModule().IsInGuide() ? 0 : Chosen()->orderid();
+  lockedOrder_ = Chosen() && !GameManager::GuideModule().IsInGuide() ? Chosen()->orderid() : 0;
 }
 
 std::vector<ws::UserOrderInfo> PlaneDialog::InTheirPlaces(OrderList orders) const {
@@ -361,8 +362,10 @@ void PlaneDialog::Discard() {
 
 void PlaneDialog::OnClickHelpOrderBtn() {
   const std::vector<ItemConf> goods = ToItemConfs(Chosen()->slots());
-  OrderShortfall::BuyFirst(
-      goods, [goods, id = Chosen()->orderid()] { GameManager::OrderHelpModule().HelpHost(id, 0, goods); });
+  OrderShortfall::BuyFirst(goods, [self = Ref(this), goods, id = Chosen()->orderid()] {
+    GameManager::OrderHelpModule().HelpHost(id, 0, goods);
+    if (self) self->lockedOrder_ = 0;  // the next one that asks for help may be chosen
+  });
 }
 
 }  // namespace game

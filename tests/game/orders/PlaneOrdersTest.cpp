@@ -134,6 +134,16 @@ TEST_F(PlaneOrdersTest, TheNextOrderIsChosenAtOnceAndNewsLeaveItChosen) {
   EXPECT_EQ(Count(kWheat), 13);
 }
 
+TEST_F(PlaneOrdersTest, NewsLeaveChosenWhatCannotBeSentYet) {
+  Have(kWheat, 5);
+  for (const auto* order : OrderBoard::OwnOrders()) Asking(*order, {{kWheat, 999}});
+  Tap("tradingBtn");
+  const auto& board = *GameManager::UIModule().FindDialog<PlaneDialog>();
+  Asking(board.Orders()[1], {{kWheat, 3}});
+  test.Play(1);
+  EXPECT_EQ(board.orderContent[0]->choice->CurrentStateName(), "Chosen") << "they may be about to discard it";
+}
+
 TEST_F(PlaneOrdersTest, BriskTapsDoNotHoldUpTheNextOrder) {
   Have(kWheat, 99);
   OpenOn({{kWheat, 4}});
@@ -447,6 +457,33 @@ TEST_F(PlaneOrdersTest, AFriendsOrderIsFilledOnTheirBoard) {
             std::vector({198, 0, coins + Coins(hers[1])}));
   EXPECT_TRUE(person.Sees("orderTipText"));
   EXPECT_EQ(anna.game.Pushes<ws::PushForOrderInfo>("game.order.info").back().userorderinfolist(0).state(), 4);
+}
+
+TEST_F(PlaneOrdersTest, NewsOfAFriendsOrdersLeaveTheOneChosenThatIsToBeFilled) {
+  SecondPlayer anna(test.server, 12);
+  const auto ask = [&](int place) {
+    Repeated<ws::UserOrderInfo> hers;
+    test.server.realm.Do([&] {
+      server::Order& order = std::next(anna.player.Edit<server::Orders>().all.begin(), place)->second;
+      order.goods = {{kWheat, 1 + place}};
+      order.state = OrderCommonState::RequestedHelp;
+      server::ListOrders(anna.player, hers);
+    });
+    GameManager::OrderHelpModule().UpDataUserOrderDic(hers);
+  };
+  GameManager::VisitHomeModule().visitPersonInfo.set_userid(std::to_string(anna.id));
+  Have(kWheat, 9);
+  ask(2);
+  PlaneDialog::ShowDialog(OrderPanelType::Other);
+  test.Play(1);
+  ask(1);
+  Tap("helpOtherBtn", 2);
+  EXPECT_EQ(Count(kWheat), 6);
+  Tap("helpOtherBtn", 2);
+  EXPECT_EQ(Count(kWheat), 4) << "the other one is next";
+  ask(0);
+  Tap("helpOtherBtn", 2);
+  EXPECT_EQ(Count(kWheat), 3) << "it came after all were filled";
 }
 
 TEST_F(PlaneOrdersTest, ARefusedOrderComesBackWithItsGoods) {

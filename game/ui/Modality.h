@@ -35,8 +35,8 @@ class Modality {
   // While one is shown, and no window lies over it, the back key is for it alone.
   void AddBubble(Object& bubble);
   bool HasBubble() const;
-  // Whether the back key has been pressed in this frame, and not for a window that lies over that part of the
-  // screen, or did until the key closed it.
+  // Whether the back key has been pressed in this frame and is meant for that part of the screen: no window
+  // lies over it, nor has one just gone, which the key may have closed.
   bool HasBackKeyFor(const Object& part) const;
 
   // Follows windows that were hidden, shown again or destroyed. The mask calls it in every frame.

@@ -147,7 +147,7 @@ bool EndsWithSeason(int reward) {
 void GivePlacesOfSlots(Player& player, int reward) {
   const game::BuffList* row = RowOfBuff(reward);
   if (!row || row->buffType != kSlotBuff) return;
-  for (const int unit : row->targetIds) AddPlaces(player, unit);
+  for (const int unit : row->targetIds) AddPlaces(player, unit, row->value);
 }
 
 FEATURE(Buffs) {

@@ -339,12 +339,12 @@ void BeginProduction(Player& player, int64_t building) {
   player.Push("game.product.info", info);
 }
 
-void AddPlaces(Player& player, int unit) {
+void AddPlaces(Player& player, int unit, int more) {
   Production& production = Current(player);
   for (const auto& [id, building] : player.Get<Island>().buildings) {
     if (building.unit != unit) continue;
     UserProduct& product = Product(production, id);
-    if (product.slotCount >= MostPlaces(player, unit, NumberOf(player, id, unit))) continue;
+    if (product.slotCount >= Data().slots.GetSlotMaxCount(unit, NumberOf(player, id, unit)) + more) continue;
     product.AddPlace(++production.lastProduct);
     BeginProduction(player, id);
   }

@@ -8,8 +8,8 @@ namespace server {
 
 // A building that makes something gets its slots, and the game learns of them.
 void BeginProduction(Player& player, int64_t building);
-// One more place in each building of that kind, as far as it may have more.
-void AddPlaces(Player& player, int unit);
+// One more place in each building of that kind, up to so many more than can be bought.
+void AddPlaces(Player& player, int unit, int more);
 // What that building makes, up to now. Refuses when it makes nothing.
 game::UserProduct& EditProduct(Player& player, int64_t building);
 // Takes the gems that the game offers for the time until then, and refuses when they are too few.

@@ -65,15 +65,19 @@ TEST_F(SeasonsCalendarTest, MidnightRenewsTheDailyTasksAndTheSeasonsEndThePass) 
 
 TEST_F(SeasonsCalendarTest, APlaceInAWorkshopComesAlsoToWhoeverLeavesItUnclaimed) {
   constexpr int kBakery = 1, kPointsForThePlace = 330;
-  server.realm.Do([&] {
-    Farmer().Edit<Island>().buildings[kBakery].unit = engine::Run::Get<Content>().sheets.names.Get("bakery");
-    GiveRewards(Farmer(),
-                ItemCounts{{game::kGoldenPassKey, 1}, {game::kGoldenPassScoreKey, kPointsForThePlace}});
-  });
+  const int unit = engine::Run::Get<Content>().sheets.names.Get("bakery");
   const auto places = [&] { return EditProducts(Farmer(), Now()).at(kBakery).slotCount; };
-  const int before = places();
-  Sleep(28);
-  EXPECT_EQ(places(), before + 1);
+  for (const bool hasBoughtAll : {false, true}) {
+    server.realm.Do([&] {
+      Farmer().Edit<Island>().buildings[kBakery].unit = unit;
+      for (int i = 0; hasBoughtAll && i < 20; ++i) AddPlaces(Farmer(), unit, 0);
+      GiveRewards(Farmer(),
+                  ItemCounts{{game::kGoldenPassKey, 1}, {game::kGoldenPassScoreKey, kPointsForThePlace}});
+    });
+    const int before = places();
+    Sleep(28);
+    EXPECT_EQ(places(), before + 1) << hasBoughtAll;
+  }
 }
 
 TEST_F(SeasonsCalendarTest, FinishedTasksOfThePassPayAtTheirEndIfNobodyHasClaimedThem) {

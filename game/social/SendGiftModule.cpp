@@ -28,6 +28,7 @@
 #include "game/social/SocialViews.h"
 #include "game/social/gifts/GiftBubbles.h"
 #include "game/tasks/PushUpdateTask.h"
+#include "game/ui/UIModule.h"
 #include "game/ui/tips/EventTipMessage.h"
 
 namespace game {
@@ -36,6 +37,11 @@ namespace {
 constexpr double kBetweenBoxes = 0.5, kAfterAClaim = 2;  // seconds
 
 void TellTasks() { Publish(PushUpdateTask{{TaskType::GetFriendGift, TaskType::NewSendGift}}); }
+
+// Elsewhere the houses of the own island are hidden, so nothing tells which places lie behind them.
+bool IsAtHome() {
+  return GameManager::InitGameModule().isLoadCompleted && GameManager::UIModule().IfInMainScene();
+}
 
 bool IsBuiltOver(IVec3 cell) {
   const CellSet& land = GameManager::MapLockModule().buildCells;
@@ -118,8 +124,11 @@ void SendGiftModule::PlaceWaitingGifts(double delay) {
 
 Task<> SendGiftModule::PlaceOneByOne(double delay, std::stop_token stop) {
   if (delay > 0) co_await Delay(delay, stop);
-  while (!GameManager::InitGameModule().isLoadCompleted) co_await NextFrame(stop);
-  while (PlaceNextGift()) co_await Delay(kBetweenBoxes, stop);
+  for (;;) {
+    while (!IsAtHome()) co_await NextFrame(stop);
+    if (!PlaceNextGift()) co_return;
+    co_await Delay(kBetweenBoxes, stop);
+  }
 }
 
 bool SendGiftModule::PlaceNextGift() {
@@ -147,6 +156,7 @@ std::vector<IVec3> SendGiftModule::BoxCells() const {
 }
 
 void SendGiftModule::ModuleUpdate() {
+  if (!IsAtHome()) return;
   for (const Spot& spot : spots_)
     if (spot.box && IsBuiltOver(spot.box->Get<BuildInfo>()->cellIndex)) PutInSight(*spot.box, BoxCells());
 }

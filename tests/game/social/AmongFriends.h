@@ -12,7 +12,7 @@ inline constexpr int kCaptain = 90002, kBaker = 90006;
 
 class AmongFriends : public testing::Test, protected Caller {
  protected:
-  AmongFriends() : Caller(Level{12}) { server::QuietenNeighbours(realm); }
+  explicit AmongFriends(Level level = Level{12}) : Caller(level) { server::QuietenNeighbours(realm); }
   void SetUp() override {
     ASSERT_TRUE(test.PlayToHome());
     test.Play(2);

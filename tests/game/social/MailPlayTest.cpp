@@ -105,6 +105,26 @@ TEST_F(MailPlayTest, GiftsWaitForASpotAndSurviveEscapeAndRefusal) {
   EXPECT_EQ(Differences(), "");
 }
 
+// At that level a house hides the place that is nearest to one of the spots for presents.
+class PresentsDuringAVisitTest : public AmongFriends {
+ protected:
+  PresentsDuringAVisitTest() : AmongFriends(Level{8}) {}
+};
+
+TEST_F(PresentsDuringAVisitTest, LieInSightAtHome) {
+  SetOut(kCaptain);
+  ASSERT_TRUE(IsVisiting());
+  OnServer([](server::Player& me) {
+    for (int i = 0; i < 6; ++i) server::DeliverGift(me, kCaptain);
+  });
+  test.Play(4);
+  Forget(Visit().ExitPerson());
+  ASSERT_TRUE(
+      test.PlayUntil([] { return GameManager::SendGiftModule().GetGiftBox(6) && !IsVisiting(); }, 20));
+  for (int gift = 1; gift <= 6; ++gift)
+    EXPECT_EQ(SeeThrough::CountBefore(*GameManager::SendGiftModule().GetGiftBox(gift)), 0u) << gift;
+}
+
 TEST_F(MailPlayTest, ClaimsMailOnceAndLosesNoneToARefusal) {
   OnServer([](server::Player& me) { server::SendMail(me, "mail_welcome", {{kCoinKey, 7}, {kWheat, 2}}); });
   const int coins = Count(kCoinKey);

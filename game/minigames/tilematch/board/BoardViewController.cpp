@@ -34,6 +34,7 @@ void BoardViewController::Init(const BattleManager& match, Object* labels, std::
   pieces_.clear();
   seen_.clear();
   revives_ = rowsGone_ = slidRows_ = 0;
+  pressed_ = -1;
   pressedAt_ = slidAt_ = 0;
   onBalloonPress_ = std::move(onBalloonPress);
 
@@ -50,7 +51,9 @@ void BoardViewController::Init(const BattleManager& match, Object* labels, std::
   root_->Add<BoxCollider>(Vec3(1000, 0.1f, 1000), Vec3(0, -1, 0));
   root_->Add<Touchable>()->onPress = [this, onPress](Vec2 windowPoint) {
     const int holder = HolderSeenAt(windowPoint);
-    if (holder < 0 || views_[size_t(holder)]->IsMoving()) return;
+    if (holder < 0 || IsSecondTap(holder, windowPoint) || views_[size_t(holder)]->IsMoving()) return;
+    pressed_ = holder;
+    pressedPoint_ = windowPoint;
     pressedAt_ = Run::Get<Clock>().Time();
     if (!IsLate()) onPress(holder);
   };
@@ -153,6 +156,12 @@ int BoardViewController::HolderSeenAt(Vec2 windowPoint) const {
     nearest = distance;
   }
   return seen;
+}
+
+// The animal that was seen there has gone, and its head no longer covers the one behind.
+bool BoardViewController::IsSecondTap(int holder, Vec2 windowPoint) const {
+  return holder != pressed_ && Run::Get<Clock>().Time() < pressedAt_ + kReaction &&
+         glm::distance(windowPoint, pressedPoint_) < Run::Get<Pointers>().dragDistance;
 }
 
 // The finger set out before the board slid, but comes when it has.

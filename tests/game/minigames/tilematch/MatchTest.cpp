@@ -43,6 +43,15 @@ class MatchTest : public testing::Test, protected Farm {
     GameLauncher* game = GameLauncher::Get();
     return Vec2(game->MatchCamera().ToWindow(game->Battle().Board().WorldPlaceOf(holder) + Vec3(0, 0.6f, 0)));
   }
+  static bool IsSeenAt(const PlaceHolderView& tile, Vec2 point) {
+    const Ray ray = GameLauncher::Get()->MatchCamera().RayThrough(point);
+    std::map<float, const Object*> seen;
+    GameLauncher::Get()->object->ForEach<Drawable>([&](const Drawable* part) {
+      if (const float distance = part->DistanceAlong(ray); distance >= 0) seen[distance] = part->object;
+      return true;
+    });
+    return !seen.empty() && seen.begin()->second->IsChildOf(tile.object);
+  }
   void TapTile(int holder) { person.TapAt(PlaceOf(holder)); }
   // Taps pieces of kinds that the row doesn't have yet, so that nothing vanishes.
   void TapSome(int pieces) {
@@ -139,15 +148,6 @@ TEST_F(MatchTest, AQuickTapMeetsWhatStoodThereBeforeTheBoardSlid) {
 // Each tap comes down near another edge of its tile, wherever that tile itself is seen.
 TEST_F(MatchTest, ATapAnywhereOnATileTakesItsAnimal) {
   constexpr int kWays = 7;
-  const auto seenAt = [](Vec2 point) {
-    const Ray ray = GameLauncher::Get()->MatchCamera().RayThrough(point);
-    std::map<float, const Object*> seen;
-    GameLauncher::Get()->object->ForEach<Drawable>([&](const Drawable* part) {
-      if (const float distance = part->DistanceAlong(ray); distance >= 0) seen[distance] = part->object;
-      return true;
-    });
-    return seen.empty() ? nullptr : seen.begin()->second;
-  };
   int edges = 0, way = 0;
   for (const int level : {4, 5, 24}) {
     ReachLevel(level);
@@ -163,8 +163,7 @@ TEST_F(MatchTest, ATapAnywhereOnATileTakesItsAnimal) {
       for (const float radius : {0.6f, 0.45f, 0.3f}) {
         const Vec3 place = tile.Top() + Vec3(std::cos(angle), 0, std::sin(angle)) * radius * tile.PieceSize();
         const Vec2 point(GameLauncher::Get()->MatchCamera().ToWindow(tile.object->ToWorld(place)));
-        const Object* seen = seenAt(point);
-        if (!seen || !seen->IsChildOf(tile.object)) continue;
+        if (!IsSeenAt(tile, point)) continue;
         aim = point;
         ++edges;
         break;
@@ -182,6 +181,28 @@ TEST_F(MatchTest, ATapAnywhereOnATileTakesItsAnimal) {
     test.Play(1);
   }
   EXPECT_GT(edges, 60);
+}
+
+// An animal's head covers the tile behind, which is seen there as soon as the animal has gone.
+TEST_F(MatchTest, ASecondQuickTapTakesNobodyElse) {
+  ReachLevel(5);
+  Enter();
+  if (person.Sees("MainDialog/maskBtn")) person.Tap("MainDialog/maskBtn");
+  test.Play(1);
+  const std::optional<std::vector<int>> taps = MatchSolver::Solve(Match());
+  ASSERT_TRUE(taps);
+  for (const int holder : *taps) {
+    const PlaceHolderView& tile = *GameLauncher::Get()->Battle().Board().View(holder);
+    Vec2 head = PlaceOf(holder);
+    while (IsSeenAt(tile, head + Vec2(0, 4))) head.y += 2;
+    const int before = Match().clickNum;
+    person.TapAt(head);
+    ASSERT_EQ(Match().clickNum, before + 1);
+    test.Play(0.1);
+    person.TapAt(head + Vec2(2, 0));
+    ASSERT_EQ(Match().clickNum, before + 1) << "somebody else was taken";
+    test.Play(Match().keyTaken ? 2.5 : 0.9);
+  }
 }
 
 // From the game room's list to a level, whose star opens a chest in the lobby, and back to the list.

@@ -85,6 +85,7 @@ void LandCloud(MeshBuilder& m) {
 }
 
 void Put(MeshBuilder& m, std::string_view what, Vec2 place, float size = 1) {
+  const OwnDice own(m.dice);
   auto frame = m.At({place.x, 0, place.y}, m.dice.Between(0, 360), size);
   Build(m, what);
 }
@@ -104,9 +105,9 @@ void Wild(MeshBuilder& m) {
     else
       Put(m, m.dice.Chance(0.5f) ? "bush" : "flower_bush", place);
   }
+  Put(m, Number % 2 ? "pebbles" : "flowers", {m.dice.Around(0.5f), m.dice.Around(0.5f)});
   for (int i = 0; i < (m.full ? 6 : 4); i++)
     Put(m, "grass", {m.dice.Around(0.95f), m.dice.Around(0.95f)}, 1.2f);
-  Put(m, Number % 2 ? "pebbles" : "flowers", {m.dice.Around(0.5f), m.dice.Around(0.5f)});
 }
 
 constexpr ModelEntry kSiteModels[] = {

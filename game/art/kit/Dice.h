@@ -2,6 +2,7 @@
 #pragma once
 #include <cstdint>
 #include <iterator>
+#include <string>
 #include <string_view>
 
 namespace game {
@@ -32,6 +33,18 @@ class Dice {
 
  private:
   uint64_t state_ = 0xCBF29CE484222325;
+};
+
+// Plain models have fewer blades, leaves and petals, for which the dice roll less often. What comes after
+// this scope stands in the same place all the same.
+class OwnDice {
+ public:
+  explicit OwnDice(Dice& dice) : dice_(dice), next_(std::to_string(dice.Roll())) {}
+  ~OwnDice() { dice_ = next_; }
+
+ private:
+  Dice& dice_;
+  const Dice next_;
 };
 
 }  // namespace game

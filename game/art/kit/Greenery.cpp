@@ -136,6 +136,7 @@ void Hang(MeshBuilder& m, std::span<const Vec4> balls, int count, float radius, 
 }
 
 void Flower(MeshBuilder& m, Vec3 foot, float height, Color petals) {
+  const OwnDice own(m.dice);
   const Vec3 head = foot + Vec3(m.dice.Around(0.03f), height, m.dice.Around(0.03f));
   const Color green = m.Vary(palette::Leaf * Color{0.85f, 0.95f, 0.85f});
   const Color heart = petals == palette::Gold ? palette::Wood : palette::Gold;

@@ -13,20 +13,8 @@ using namespace palette;
 const Color kJungle = Lerp(Leaf, Pine, 0.35f), kMoss = Lerp(Pine, Leaf, 0.55f),
             kOldStone = Lerp(Stone, Sand, 0.35f), kOldWood = Lerp(Wood, Stone, 0.3f);
 
-// Plain models have fewer blades and petals, for which the dice roll less often. What comes after this scope
-// stands in the same place all the same.
-class OwnDice {
- public:
-  explicit OwnDice(MeshBuilder& m) : builder_(m), next_(fmt::format("{}", m.dice.Roll())) {}
-  ~OwnDice() { builder_.dice = next_; }
-
- private:
-  MeshBuilder& builder_;
-  Dice next_;
-};
-
 void Tuft(MeshBuilder& m, Vec3 foot, float height, int blades) {
-  const OwnDice own(m);
+  const OwnDice own(m.dice);
   for (int i = 0; i < blades; i++) {
     const float a = m.dice.Between(0, 6.283f), out = m.dice.Between(0.04f, 0.13f) * height * 3;
     m.Blade(foot + Vec3(m.dice.Around(0.05f), 0, m.dice.Around(0.05f)),
@@ -80,6 +68,7 @@ void CoconutPalm(MeshBuilder& m) {
 
 void Bamboo(MeshBuilder& m) {
   for (int i = 0; i < 9; i++) {
+    const OwnDice own(m.dice);
     const Vec3 foot(m.dice.Around(0.32f), 0, m.dice.Around(0.32f));
     const float height = m.dice.Between(1.2f, 2.1f), lean = foot.x * 0.35f, side = foot.z * 0.35f;
     const Color cane = m.Vary(Lerp(Leaf, SunnyGrass, m.dice.Between(0.2f, 0.9f)), 1.2f);
@@ -240,11 +229,9 @@ void PowerCrystal(MeshBuilder& m) {
 void WildFlowers(MeshBuilder& m) {
   constexpr Color kPetals[] = {Blossom, Lilac, Gold, Coral, White};
   Tuft(m, Vec3(0), 0.24f, m.full ? 14 : 6);
-  for (int i = 0; i < 10; i++) {
-    const OwnDice own(m);
+  for (int i = 0; i < 10; i++)
     Flower(m, {m.dice.Around(0.34f), 0, m.dice.Around(0.34f)}, m.dice.Between(0.24f, 0.44f),
            m.Vary(kPetals[i % 5], 0.5f));
-  }
 }
 
 void WildMushrooms(MeshBuilder& m) {

@@ -149,6 +149,7 @@ void GrassTufts(MeshBuilder& m) {
              m.dice.Between(0, 360), tuft ? m.dice.Between(0.6f, 0.9f) : 1);
     const Paint green(dark, m.Vary(Lerp(palette::Leaf, palette::SunnyGrass, tuft == 1 ? 0.3f : 0.9f)),
                       Surface::Leaf);
+    const OwnDice own(m.dice);
     Solid plain;
     for (int i = 0; i < blades; i++) {
       // The tallest in the middle.

@@ -163,13 +163,14 @@ TEST(ModelTest, PlainModelsMoveLikeFullOnes) {
   }
 }
 
-// Machines without a graphics card show the plain grass as soon as it is chosen.
-TEST(ModelTest, PlainGrassStandsWhereTheFullOneDoes) {
-  const auto top = [](Detail detail) {
-    const MeshData mesh = ModelLibrary::Shape("tall_grass", 0, detail).Whole();
+// Machines without a graphics card show the plain shape as soon as something is chosen.
+TEST(ModelTest, PlainPlantsStandWhereTheFullOnesDo) {
+  const auto top = [](const std::string& name, Detail detail) {
+    const MeshData mesh = ModelLibrary::Shape(name, 0, detail).Whole();
     return std::ranges::max(mesh.vertices, {}, [](const Vertex& v) { return v.position.y; }).position;
   };
-  EXPECT_LT(glm::distance(top(Detail::Full), top(Detail::Plain)), 0.1f);
+  for (const std::string name : {"tall_grass", "bamboo", "grass", "flowers"})
+    EXPECT_LT(glm::distance(top(name, Detail::Full), top(name, Detail::Plain)), 0.1f) << name;
 }
 
 }  // namespace

@@ -167,6 +167,8 @@ std::optional<IVec3> Placement::FindPosition(int unitId, IVec3 center, int radiu
 
 Vec3 Placement::GetBuildInitPos(int unitId, std::optional<IVec3> center) const {
   const bool isFarmland = unitId == kPlowland;
+  // The next fence or lamp of a row may stand on the pavement like the others.
+  const bool isOfRow = center && BuildDataManager::IsGarnishId(unitId);
   if (!center && isFarmland) {
     for (const auto& [uid, unit] : Run::Get<BuildDataManager>().builtConstructions) {
       if (unit.unitId == kPlowland) center = unit.pos;
@@ -176,8 +178,8 @@ Vec3 Placement::GetBuildInitPos(int unitId, std::optional<IVec3> center) const {
 
   std::optional<IVec3> cell = RecommendedPosition(unitId);
   if (!cell && isFarmland) cell = FindSoilPosition(*center);
-  // In a crowded village the next free lawn is further off. Decorations belong on pavements, too.
-  for (const bool onPaths : {BuildDataManager::IsGarnishId(unitId), true}) {
+  // In a crowded village the next free lawn is further off.
+  for (const bool onPaths : {isOfRow, true}) {
     for (const int radius : {isFarmland ? kFarmlandBound : kNormalConstructionBound, kFarthest}) {
       if (!cell) cell = FindPosition(unitId, *center, radius, onPaths);
     }

@@ -50,8 +50,8 @@ class Placement {
 
   // --- Where does it go? ---
   // A good place for another unit of that kind: the recommended one, or else near `center` when that is
-  // given, beside its like or in the middle of the screen. There buildings and fields leave paths open while
-  // there is other room. When all is taken, just there.
+  // given, beside its like or in the middle of the screen. There it leaves paths open while there is other
+  // room, unless it is the next decoration of a row. When all is taken, just there.
   Vec3 GetBuildInitPos(int unitId, std::optional<IVec3> center) const;
   // The free cell beside that one, for a second unit of the kind.
   IVec3 GetBuildPositions(IVec3 cell, int unitId) const;

@@ -10,6 +10,7 @@
 #include "game/map/roads/RoadManager.h"
 #include "game/player/catalogue/BuildingInfo.h"
 #include "game/rules/ItemIds.h"
+#include "game/scene/camera/TheCamera.h"
 #include "game/scene/world/Soil.h"
 #include "game/shell/GameManager.h"
 #include "tests/game/scene/Farm.h"
@@ -114,12 +115,18 @@ TEST_F(PlacementTest, ANewBuildingOrFieldLeavesPathsOpenWhileThereIsOtherRoom) {
   EXPECT_TRUE(coversPath(kCottage)) << "there is no other room";
 }
 
-TEST_F(PlacementTest, TheNextLampOfARowStaysOnThePavement) {
+TEST_F(PlacementTest, OnlyTheNextLampOfARowStandsOnThePavement) {
   constexpr int kLamp = 53505;
   RoadManager& roads = GameManager::RoadManager();
-  for (const IVec3 cell : CellRect{{47, 0, 47}, {53, 0, 53}}) roads.floors.Set(cell, Tile{Tile::kEarthRoad});
-  EXPECT_TRUE(roads.HasTile(
-      GridUtil::GetCellIndexFromWorldPosition(placement.GetBuildInitPos(kLamp, IVec3(50, 0, 50)))));
+  const auto isOnPavement = [&](std::optional<IVec3> besides) {
+    return roads.HasTile(GridUtil::GetCellIndexFromWorldPosition(placement.GetBuildInitPos(kLamp, besides)));
+  };
+  const IVec3 view = GridUtil::GetCellIndexFromWorldPosition(Run::Get<TheCamera>().ViewCenter());
+  for (const IVec3 middle : {view, IVec3(50, 0, 50)})
+    for (const IVec3 cell : CellRect{middle - IVec3(3, 0, 3), middle + IVec3(3, 0, 3)})
+      roads.floors.Set(cell, Tile{Tile::kEarthRoad});
+  EXPECT_TRUE(isOnPavement(IVec3(50, 0, 50)));
+  EXPECT_FALSE(isOnPavement({}));
 }
 
 TEST_F(PlacementTest, ARecommendedPlaceComesFirstWhileItIsFree) {

@@ -91,18 +91,16 @@ void IsLandTaskButton::Start() {
   button->button->sprite = "tasks";
   button->label->Set(LanguageHelper::Text("task_title"));
   button->button->onClick.Add([] { IsLandTaskDialog::ShowDialog(); });
-  Listen<UpIslandTask>([this] { UpdateUi(); });
-  subscriptions_ += GameManager::UIModule().ShowDialogAction.Subscribe([this] {
-    CloseGaps(shown_);
-    UpdateUi();
-  });
-  UpdateUi();
+  Listen<UpIslandTask>([this] { UpdateUi(!GameManager::UIModule().HasDialogOpen()); });
+  subscriptions_ += GameManager::UIModule().ShowDialogAction.Subscribe([this] { UpdateUi(false); });
+  UpdateUi(false);
 }
 
-void IsLandTaskButton::UpdateUi() {
+void IsLandTaskButton::UpdateUi(bool isSeen) {
   std::vector<TaskData> next = IslandGame().GetCurTasks();
   next.resize(std::min(next.size(), kHintRows));
   shown_ = KeepRows(shown_, std::move(next), IsSame);
+  if (!isSeen) CloseGaps(shown_);
   HintsByRow<HintLine> lines;
   for (size_t row = 0; row < kHintRows; ++row)
     if (const auto& task = shown_[row])

@@ -55,7 +55,7 @@ class IsLandTaskButton : public View {
   void Start() override;
 
  private:
-  void UpdateUi();
+  void UpdateUi(bool isSeen);
 
   HintsByRow<TaskData> shown_;
 };

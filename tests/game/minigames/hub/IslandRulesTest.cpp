@@ -4,7 +4,9 @@
 #include "engine/core/EventBus.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/ViewBuilder.h"
+#include "game/config/records/ConfigRows.h"
 #include "game/events/ActivityModule.h"
+#include "game/minigames/hub/island/IsLandTaskDialog.h"
 #include "game/minigames/hub/island/IslandCardConfig.h"
 #include "game/minigames/hub/island/IslandConstruction.h"
 #include "game/minigames/hub/island/IslandHud.h"
@@ -105,6 +107,23 @@ TEST_F(IslandRulesTest, AHintKeepsItsPlaceWhileOthersAreDone) {
   test.Play(1);
   EXPECT_EQ(std::string(hints->rows[2]->taskText->text), lacking);
   EXPECT_EQ(placeOf(2), place);
+}
+
+TEST_F(IslandRulesTest, AHintThatIsDoneUnderAWindowLeavesNoGap) {
+  Arrive({kFirstTree, kPier});
+  const IslandGoodsData& idol = *IslandConfig::TryGetIslandGoodsById(MainTask().first);
+  for (const auto& [place, goods] : IslandConfig::TryGetAllIslandLayoutConf(kIsland))
+    if (FindRow(goods->rewards, &ItemConf::id, kIsLandPowerKey))  // another hint would take the row
+      island.islandVModel.RemoveConstruction(place->id);
+  Publish(PushIsLandOperationEvent());
+  const auto* hints = Run::Get<Views>().Open<IsLandTaskButton>(Canvas::Create("test")->object);
+  test.Play(1);
+  const std::string last = hints->rows[2]->taskText->text;
+  IsLandTaskDialog::ShowDialog();
+  GameManager::PlayerData().SetItems({idol.costs[0]});
+  Publish(PushIsLandOperationEvent());
+  EXPECT_EQ(std::string(hints->rows[1]->taskText->text), last);
+  EXPECT_FALSE(hints->rows[2]->canvasGroup->object->ActiveSelf());
 }
 
 TEST_F(IslandRulesTest, OnlyWhatIsOpenFreeAndNextCanBeTouched) {

@@ -241,10 +241,11 @@ SocialPanelTabType GuildModule::GetShowChatPanelType() const {
 
 void GuildModule::RefreshSocialRedPoint() {
   const std::string clanChat = GroupConversationId(ChatConst::ClanChatType, GroupID());
-  unread_.FriendCount = unread_.GuildCount = 0;
+  unread_.FriendCount = 0;
+  unread_.GuildCount = GetGuildApplicationRedPoint();
   for (const LocalConv& conv : ConversationDBUtil::GetAllLocalConversationList()) {
     if (conv.conversationType == ChatConst::SingleChatType) unread_.FriendCount += conv.unreadCount;
-    if (conv.conversationID == clanChat) unread_.GuildCount = conv.unreadCount;
+    if (conv.conversationID == clanChat) unread_.GuildCount += conv.unreadCount;
   }
   Publish(unread_);
 }
@@ -257,6 +258,7 @@ void GuildModule::RefreshNotifyRedPoint() {
 void GuildModule::SocialRedDotHandler(const std::string& key, int count) {
   if (key != SocialSdk::RedDotKey_ClanMainApplication) return;
   applications_ = count;
+  RefreshSocialRedPoint();
   Publish(GuildApplicationRedPointInfo{count});
 }
 

@@ -25,7 +25,8 @@ enum class SocialPanelTabType { None, ClanPage, FriendsPage, NotifyPage, WorldCh
 
 // Both are published on the event bus.
 struct ChatRedPointInfo {
-  int GuildCount = 0, FriendCount = 0, SocialCount = 0;
+  int GuildCount = 0;  // what is unread in the clan's chat, and applications: both are behind that page
+  int FriendCount = 0, SocialCount = 0;
   int Sum() const { return GuildCount + FriendCount + SocialCount; }
 };
 struct GuildApplicationRedPointInfo {
@@ -86,7 +87,10 @@ class GuildModule : public BaseModule {
   // The feed has another count of unread entries.
   void RefreshNotifyRedPoint();
   void SocialRedDotHandler(const std::string& key, int count);
-  int GetGuildApplicationRedPoint() const { return applications_; }
+  // None for who has left the clan or can't answer them any more.
+  int GetGuildApplicationRedPoint() const {
+    return May(RolePowerType::GroupMangeApplication) ? applications_ : 0;
+  }
   void ClearGuildApplicationRedPoint() { SocialRedDotHandler(SocialSdk::RedDotKey_ClanMainApplication, 0); }
   bool IsInitShowChat = false;  // the world's chat is to ask the server for its past
 

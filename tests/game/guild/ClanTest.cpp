@@ -137,11 +137,18 @@ TEST_F(ClanTest, ApplicationsAreAnnouncedAndEachApplicantHasALevel) {
   ASSERT_TRUE(Taps({"ruleBtn", "submitBtn"}));
   SecondPlayer anna(test.server, 12), ben(test.server, 12), cara(test.server, 12);
   const sdk::JoinGroupReq application({.groupid = GuildModule::GroupID()});
+  person.Wait(1);
+  const int before = GameManager::GuildModule().GetAllUnreadRedPointCount();
   anna.social.Ask("group.join", application);
+  person.Wait(1);
+  EXPECT_EQ(person.Read("ChatHomeBtn/redCount"), std::to_string(before + 1))
+      << "the way there begins at home";
   ASSERT_TRUE(Taps({"chatBtn"}));
+  EXPECT_TRUE(person.Sees("clanTab/dot/redCount"));
   EXPECT_TRUE(person.Sees("clanBtn/requestPoint/redCount"));
 
   ASSERT_TRUE(Taps({"clanBtn", "requestsTab"}));
+  EXPECT_EQ(GameManager::GuildModule().GetAllUnreadRedPointCount(), 0) << "the news has been seen";
   ben.social.Ask("group.join", application);
   cara.social.Ask("group.join", application);
   person.Wait(1);

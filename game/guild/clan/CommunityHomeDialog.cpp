@@ -36,7 +36,6 @@ void CommunityHomeDialog::ShowStart() {
     tab[i]->onChanged.Add([this, i](bool isOn) {
       if (isOn) SwitchPanelShow(i);
     });
-  GameManager::GuildModule().GetGroupRec();  // a friend may have founded a clan a moment ago
   InitGuildHomeShow(dialogContext.Type);
 }
 
@@ -45,6 +44,8 @@ void CommunityHomeDialog::CloseStart() {
 }
 
 void CommunityHomeDialog::InitGuildHomeShow(GuildHomePanelType type) {
+  // A friend may have founded a clan a moment ago, and one that has just been left may be joined again.
+  GameManager::GuildModule().GetGroupRec();
   const bool isMember = GuildModule::IsInClan();
   tab[size_t(JoinGuild)]->object->SetActive(!isMember);
   tab[size_t(GuildPanel)]->object->SetActive(isMember);

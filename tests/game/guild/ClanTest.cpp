@@ -26,6 +26,11 @@ struct ClanTest : Clansman {
     ASSERT_TRUE(Taps({"clan/joinBtn", "join/createBtn"}));
     ASSERT_TRUE(person.Type("CreateCommunityDialog/nameInput", "Tea Party!"));
   }
+  bool Lists(const std::string& panel, const char* clan) {
+    for (int i = 0; const Object* name = person.Find(fmt::format("{}/clans/{}/nameText", panel, i)); ++i)
+      if (name->Get<Text>()->text == Phrase(clan)) return true;
+    return false;
+  }
   server::Group OwnClan() { return server::GetGroup(realm, GuildModule::GroupID()); }
   void Admit(int player) {
     OnServer([&] {
@@ -63,8 +68,10 @@ TEST_F(ClanTest, APlayerFindsAClanJoinsItAndLeaves) {
   EXPECT_TRUE(listsClanLeague());
 
   Run::Get<SettingsStore>().SetInt(std::to_string(int(TaskType::JoinGuild)), 1);  // it is another day
+  ASSERT_TRUE(Taps({"CommunityHomeDialog/CloseButton", "chatBtn", "clanTab", "clanBtn"}));
   ASSERT_TRUE(Taps({"quitClan", "TextTipDialog/sureBtn"}));
   EXPECT_TRUE(person.Sees("join"));
+  EXPECT_TRUE(Lists("join", "Maple-Kitchen")) << "they may change their mind";
   EXPECT_EQ(std::ranges::count(GameManager::TaskModule().TaskConditionInfos, TaskType::JoinGuild, TypeOf), 1);
   EXPECT_TRUE(server::GroupsOf(realm, ServerPlayer().id).empty());
   EXPECT_FALSE(listsClanLeague());
@@ -79,20 +86,15 @@ TEST_F(ClanTest, AFriendsNewClanIsListedAndFoundAsItsNameWasTyped) {
   wish.mutable_groupinfo()->set_grouptype(int(GroupType::Clan));
   ASSERT_EQ(anna.social.Ask("group.create", wish).code, 0);
 
-  const auto lists = [&](const std::string& panel) {
-    for (int i = 0; const Object* name = person.Find(fmt::format("{}/clans/{}/nameText", panel, i)); ++i)
-      if (name->Get<Text>()->text == Phrase("TwoTiredFarmers")) return true;
-    return false;
-  };
   ASSERT_TRUE(Taps({"chatBtn", "clanTab", "clan/joinBtn"}));
-  EXPECT_TRUE(lists("join"));
+  EXPECT_TRUE(Lists("join", "TwoTiredFarmers"));
   ASSERT_TRUE(Taps({"searchTab", "searchInput"}));
   for (const char* typed : {"nobody", "two tired Farmers!"}) {  // one search after the other, by keys alone
     Run::Get<Input>().Push(InputEvent::Type(typed));
     Run::Get<Input>().Push(InputEvent::Press(Key::Enter, true));
     person.Wait(0.8);
   }
-  EXPECT_TRUE(lists("search"));
+  EXPECT_TRUE(Lists("search", "TwoTiredFarmers"));
 }
 
 TEST_F(ClanTest, WhoeverIsAcceptedHearsOfItWhateverTheyDo) {

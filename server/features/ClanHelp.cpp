@@ -1,7 +1,7 @@
-// Members of a clan ask each other for goods. A request is a card in their chat.
-#include "game/rules/ClanHelp.h"
+#include "server/features/ClanHelp.h"
 
 #include "engine/core/Run.h"
+#include "game/rules/ClanHelp.h"
 #include "game/rules/ItemIds.h"
 #include "server/content/Content.h"
 #include "server/features/Features.h"
@@ -34,7 +34,11 @@ struct Plea {
   int64_t ends = 0;
   FIELDS(clan, asker, item, wanted, given, ends)
 
-  bool IsOpen() const { return given < wanted && ends > Now(); }
+  // Whoever has left the clan, or the game, gets nothing more there.
+  int64_t EndsIn(const Group& group) const { return group.Has(asker) ? ends : 0; }
+  bool IsOpenIn(const Group& group) const {
+    return group.id == clan && given < wanted && EndsIn(group) > Now();
+  }
 };
 struct HelpPleas {
   int lastId = 0;
@@ -86,13 +90,13 @@ ws::HelpData Terms(Player& player) {
 
 void TellTerms(Player& player) { player.Push("game.help.info.sync", Terms(player)); }
 
-void DescribePlea(int id, const Plea& plea, ws::HelpQueryContentResp& out) {
+void DescribePlea(int64_t id, const Plea& plea, const Group& clan, ws::HelpQueryContentResp& out) {
   ws::HelpContent& content = (*out.mutable_helpcontentmap())[std::to_string(id)];
   content.set_helpid(std::to_string(id));
   content.set_targetpg(plea.wanted);
   content.set_currpg(plea.given);
   content.set_initiator(std::to_string(plea.asker));
-  content.set_expirets(plea.ends);
+  content.set_expirets(plea.EndsIn(clan));
   content.mutable_itemlist()->set_itemid(plea.item);
   content.mutable_itemlist()->set_itemnumber(1);
 }
@@ -103,8 +107,13 @@ void DescribePleas(Player& player, const ws::HelpQueryContent& query, ws::HelpQu
   for (const ws::HelpInitiate& card : query.queryhelp()) {
     const int id = PlayerId(card.helpid());
     if (const auto plea = Pleas(player.realm).Find(id); plea && plea->clan == clan->id)
-      DescribePlea(id, *plea, reply);
+      DescribePlea(id, *plea, *clan, reply);
   }
+}
+
+void TellMembers(Realm& realm, const Group& clan, const ws::HelpQueryContentResp& pleas) {
+  for (const int member : Connected(realm))
+    if (clan.Has(member)) realm.GetPlayer(member).Push("help.query.content", pleas);
 }
 
 // --- Asking ---
@@ -167,17 +176,15 @@ void DeliverHelp(Realm& realm, const Group& clan, int id, int giver) {
     Notify(asker, giver, game::SocialNotifyType::ProductHelpNotice, {{plea.item, 1}});
   }
   ws::HelpQueryContentResp progress;
-  DescribePlea(id, plea, progress);
-  for (const int member : Connected(realm))
-    if (clan.Has(member)) realm.GetPlayer(member).Push("help.query.content", progress);
+  DescribePlea(id, plea, clan, progress);
+  TellMembers(realm, clan, progress);
 }
 
 void Give(Player& player, const ws::HelpClickReq& request) {
   const int id = PlayerId(request.helpinitiate().helpid());
   const Plea plea = PleaOf(player.realm, id);
   const auto clan = ClanOf(player.realm, player.id);
-  Require(plea.IsOpen() && clan && clan->id == plea.clan, "no such request is open",
-          NetWorkErrorCode::StateError);
+  Require(clan && plea.IsOpenIn(*clan), "no such request is open", NetWorkErrorCode::StateError);
   Require(plea.asker != player.id, "it is their own request");
   PayItems(player, {{plea.item, 1}});
   GiveRewards(player, game::HelperReward(Terms(player), FindGoods(plea.item).tradeSellList));
@@ -190,7 +197,7 @@ void Give(Player& player, const ws::HelpClickReq& request) {
 void NeighbourGives(Player& asker, int64_t id) {
   const Plea plea = PleaOf(asker.realm, int(id));
   const auto clan = ClanOf(asker.realm, asker.id);
-  if (!plea.IsOpen() || !clan || clan->id != plea.clan) return;
+  if (!clan || !plea.IsOpenIn(*clan)) return;
   // A clan that was founded just now may have none yet.
   if (const Neighbour* giver = NeighbourIn(*clan, Dice("clan help", id, plea.given)))
     DeliverHelp(asker.realm, *clan, int(id), giver->id);
@@ -226,4 +233,12 @@ FEATURE(ClanHelp) {
 }
 
 }  // namespace
+
+void ClosePleasOf(Realm& realm, const Group& clan, int former) {
+  ws::HelpQueryContentResp closed;
+  for (const auto& [id, plea] : Pleas(realm).Read())
+    if (plea.asker == former && plea.clan == clan.id) DescribePlea(id, plea, clan, closed);
+  if (closed.helpcontentmap_size() > 0) TellMembers(realm, clan, closed);
+}
+
 }  // namespace server

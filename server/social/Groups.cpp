@@ -1,6 +1,7 @@
 #include "server/social/Groups.h"
 
 #include "server/content/Content.h"
+#include "server/features/ClanHelp.h"
 #include "server/features/Features.h"
 #include "server/features/Leagues.h"
 #include "server/neighbours/Strangers.h"
@@ -356,6 +357,7 @@ void RemoveMember(Realm& realm, Group& group, int player) {
   if (group.type == GroupType::Clan) {
     former.Edit<Profile>().clan = 0;
     TellStandings(former);  // without the clans' league
+    ClosePleasOf(realm, group, player);
   }
   TellConversations(former);
 }

@@ -249,6 +249,30 @@ TEST_F(ClanTest, GoodsAreGivenToAMemberForCoins) {
   EXPECT_EQ(Differences(), "");
 }
 
+TEST_F(ClanTest, WhoeverLeavesIsGivenNothingMore) {
+  JoinClan();
+  SecondPlayer anna(test.server, 12);
+  Admit(anna.id);
+  OnServer([&] { server::GiveItems(ServerPlayer(), {{Crop(), 5}}); });
+  ASSERT_EQ(AskFor(anna, Crop(), 3).code, 0);
+  OpenClanChat();
+  person.Wait(1);
+  const int request = Messages().Count() - 1, held = Count(Crop());
+  const auto give = [&] {
+    const auto* card = Messages().Row(request)->Get<ChatContentIProductHelp>();
+    person.TapAt(card->giveBtn->GetBox().OnScreen().Center());
+    person.Wait(1);
+  };
+  give();
+  EXPECT_EQ(Count(Crop()), held - 1);
+  ASSERT_EQ(anna.social.Ask("group.quit", sdk::QuitGroupReq({.groupid = GuildModule::GroupID()})).code, 0);
+  person.Wait(1);
+  Album::Add("clan-left");
+  give();
+  EXPECT_EQ(Count(Crop()), held - 1);
+  EXPECT_EQ(Differences(), "");
+}
+
 TEST_F(ClanTest, EveryTapGivesThoughTheLineIsSlowAndARefusedGiftComesBack) {
   JoinClan();
   SecondPlayer anna(test.server, 12);

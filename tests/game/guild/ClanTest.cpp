@@ -7,6 +7,7 @@
 #include "game/guild/clan/CommunityHomeDialog.h"
 #include "game/guild/clan/CreateCommunityDialog.h"
 #include "game/guild/clan/HelpItemDialog.h"
+#include "game/shell/Situation.h"
 #include "game/tasks/TaskModule.h"
 #include "game/ui/tips/EventTipMessage.h"
 #include "tests/SecondPlayer.h"
@@ -145,9 +146,16 @@ TEST_F(ClanTest, ApplicationsAreAnnouncedAndEachApplicantHasALevel) {
   person.Wait(1);
   EXPECT_EQ(person.Read("ChatHomeBtn/redCount"), std::to_string(before + 1))
       << "the way there begins at home";
+  Run::Get<GameManager>().ReShowSplash();
+  ASSERT_TRUE(test.PlayUntil([] { return !Run::Get<Situation>().isMainSceneLoaded; }));
+  ASSERT_TRUE(test.PlayToHome());
+  person.Wait(1);
+  EXPECT_EQ(person.Read("ChatHomeBtn/redCount"), std::to_string(before + 1)) << "also after a new sign-in";
+  Album::Add("clan-news-home");
   ASSERT_TRUE(Taps({"chatBtn"}));
   EXPECT_TRUE(person.Sees("clanTab/dot/redCount"));
   EXPECT_TRUE(person.Sees("clanBtn/requestPoint/redCount"));
+  Album::Add("clan-news-chat");
 
   ASSERT_TRUE(Taps({"clanBtn", "requestsTab"}));
   EXPECT_EQ(GameManager::GuildModule().GetAllUnreadRedPointCount(), 0) << "the news has been seen";

@@ -255,6 +255,13 @@ void GuildModule::RefreshNotifyRedPoint() {
   Publish(unread_);
 }
 
+int GuildModule::GetGuildApplicationRedPoint() const {
+  // What was last heard of may have been for another clan, where the player was before.
+  const bool canAnswer =
+      May(RolePowerType::GroupMangeApplication) && !GetGroupApplicationList(GroupID()).empty();
+  return canAnswer ? applications_ : 0;
+}
+
 void GuildModule::SocialRedDotHandler(const std::string& key, int count) {
   if (key != SocialSdk::RedDotKey_ClanMainApplication) return;
   applications_ = count;

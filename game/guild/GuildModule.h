@@ -88,9 +88,7 @@ class GuildModule : public BaseModule {
   void RefreshNotifyRedPoint();
   void SocialRedDotHandler(const std::string& key, int count);
   // None for who has left the clan or can't answer them any more.
-  int GetGuildApplicationRedPoint() const {
-    return May(RolePowerType::GroupMangeApplication) ? applications_ : 0;
-  }
+  int GetGuildApplicationRedPoint() const;
   void ClearGuildApplicationRedPoint() { SocialRedDotHandler(SocialSdk::RedDotKey_ClanMainApplication, 0); }
   bool IsInitShowChat = false;  // the world's chat is to ask the server for its past
 

@@ -173,6 +173,23 @@ TEST_F(ClanTest, ApplicationsAreAnnouncedAndEachApplicantHasALevel) {
   EXPECT_TRUE(person.Sees("applications/2"));
 }
 
+TEST_F(ClanTest, ANewClanHasNoApplicationsOfTheOneBefore) {
+  FillInClan();
+  ASSERT_TRUE(Taps({"ruleBtn", "submitBtn"}));
+  SecondPlayer anna(test.server, 12);
+  const std::string before = GuildModule::GroupID();
+  anna.social.Ask("group.join", sdk::JoinGroupReq({.groupid = before}));
+  person.Wait(1);
+  EXPECT_EQ(GameManager::GuildModule().GetGuildApplicationRedPoint(), 1);
+  OnServer([&] { server::GiveItems(ServerPlayer(), {{kDiamondKey, 100}}); });
+  ASSERT_TRUE(Taps({"quitClan", "TextTipDialog/sureBtn", "join/createBtn"}));
+  ASSERT_TRUE(person.Type("CreateCommunityDialog/nameInput", "Coffee Party!"));
+  ASSERT_TRUE(Taps({"submitBtn"}));
+  ASSERT_TRUE(GuildModule::IsInClan());
+  ASSERT_NE(GuildModule::GroupID(), before);
+  EXPECT_EQ(GameManager::GuildModule().GetGuildApplicationRedPoint(), 0);
+}
+
 TEST_F(ClanTest, AQuickTapForTheNextApplicantAcceptsNobodyElse) {
   FillInClan();
   ASSERT_TRUE(Taps({"ruleBtn", "submitBtn"}));

@@ -51,7 +51,7 @@ void GuildTabChatView::OpenPanel() {
     const int count = GameManager::GuildModule().GetGuildApplicationRedPoint();
     requestPoint->SetRedPointVisible(count != 0, count);
   };
-  Listen<GuildApplicationRedPointInfo>(showDot);
+  Listen<ChatRedPointInfo>(showDot);  // comes also with another clan
   showDot();
   RefreshData();
 }

@@ -26,7 +26,7 @@ void CommunityHomeDialog::ShowStart() {
     const int count = GameManager::GuildModule().GetGuildApplicationRedPoint();
     requestPoint->SetRedPointVisible(count != 0, count);
   };
-  Listen<GuildApplicationRedPointInfo>(showDot);
+  Listen<ChatRedPointInfo>(showDot);  // comes also with another clan
   showDot();
   chatBtn->onClick.Add([this] {
     Close();

@@ -188,6 +188,7 @@ TEST_F(ClanTest, ANewClanHasNoApplicationsOfTheOneBefore) {
   ASSERT_TRUE(GuildModule::IsInClan());
   ASSERT_NE(GuildModule::GroupID(), before);
   EXPECT_EQ(GameManager::GuildModule().GetGuildApplicationRedPoint(), 0);
+  EXPECT_FALSE(person.Sees("requestPoint/redCount"));
 }
 
 TEST_F(ClanTest, AQuickTapForTheNextApplicantAcceptsNobodyElse) {

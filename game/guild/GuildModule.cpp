@@ -59,6 +59,12 @@ void Welcome(const LocalGroup& joined) {
     Toast("guild_toast_tip_guild_join_success");
 }
 
+// Whoever applies is told to wait for the answer, and one who is accepted hears of it as a new member.
+void TellRejection(const LocalAdminGroupRequest& application) {
+  if (SocialHelper::IsSelf(application.userID))
+    EventTipMessage::ShowTipMessage(LanguageHelper::Format("guild_request_rejected", application.groupName));
+}
+
 // Whoever was away hears of it once they are at home.
 void TellRemoval(const LocalGroup& group) {
   if (group.groupType != GroupType::Team && group.groupType != GroupType::Clan) return;
@@ -112,6 +118,7 @@ void GuildModule::Init() {
   listeners_ += Group().listener.onGroupBeInvited.Subscribe(recount);
   listeners_ += Group().listener.onJoinedGroupAdded.Subscribe(RefreshTeamButton);
   listeners_ += Group().listener.onJoinedGroupAdded.Subscribe(Welcome);
+  listeners_ += Group().listener.onGroupApplicationRejected.Subscribe(TellRejection);
   listeners_ += Group().listener.onJoinedGroupDeleted.Subscribe(RefreshTeamButton);
   listeners_ += Group().listener.onRemovedFromGroup.Subscribe(TellRemoval);
   listeners_ += Group().listener.onJoinedGroupsChange.Subscribe([](const LocalGroup& group) {

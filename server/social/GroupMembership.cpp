@@ -63,7 +63,8 @@ void Apply(Realm& realm, Group group, int player, const std::string& text) {
   RequireLevel(realm, group, player);
   Require(group.type != GroupType::Group, "one is invited to that group");
   if (group.entryRule == Group::kOpenToAll) return Welcome(realm, group, player);
-  if (game::FindRow(group.applications, &Group::Application::id, player)) return;
+  // Whoever asks again is announced again: nobody has answered the first time.
+  std::erase_if(group.applications, [&](const Group::Application& former) { return former.id == player; });
   Require(std::ssize(group.applications) < kMostApplications, "too many have applied",
           Constant::GroupReachedMemberLimit);
   group.applications.push_back({player, text, Now()});

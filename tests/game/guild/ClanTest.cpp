@@ -8,6 +8,7 @@
 #include "game/guild/clan/CreateCommunityDialog.h"
 #include "game/guild/clan/HelpItemDialog.h"
 #include "game/shell/Situation.h"
+#include "game/socialsdk/SocialController.h"
 #include "game/tasks/TaskModule.h"
 #include "game/ui/tips/EventTipMessage.h"
 #include "tests/SecondPlayer.h"
@@ -104,6 +105,36 @@ TEST_F(ClanTest, WhoeverIsAcceptedHearsOfItWhateverTheyDo) {
       Subscribe<EventTipMessage>([&](const EventTipMessage& tip) { said = tip.Message.Str(); });
   JoinClan();
   EXPECT_EQ(said, LanguageHelper::Text("guild_toast_tip_guild_join_success").Str());
+}
+
+TEST_F(ClanTest, WhoeverAsksAgainIsAnnouncedAgainAndHearsOfARejection) {
+  SecondPlayer anna(test.server, 12);
+  OnServer([&] { server::GiveItems(realm.GetPlayer(anna.id), {{kDiamondKey, 100}}); });
+  sdk::CreateGroupReq wish;
+  wish.mutable_groupinfo()->set_groupname("TwoTiredFarmers");
+  wish.mutable_groupinfo()->set_grouptype(int(GroupType::Clan));
+  wish.mutable_groupinfo()->set_needverification(int(GuildCompetenceType::ApplicationRequired));
+  const std::string clan =
+      anna.social.Ask("group.create", wish).As<sdk::CreateGroupResp>().groupinfo().groupid();
+  for (int time = 0; time < 2; ++time) {
+    anna.social.Pushes().clear();
+    SocialController::Instance().group.JoinGroup(clan, "");
+    person.Wait(1);
+    EXPECT_EQ(anna.social.Pushes<sdk::TipsComm>("group.notification").size(), 1u);
+  }
+
+  std::string said;
+  const auto listening =
+      Subscribe<EventTipMessage>([&](const EventTipMessage& tip) { said = tip.Message.Str(); });
+  EXPECT_EQ(anna.social
+                .Ask("group.application.response",
+                     sdk::GroupApplicationResponseReq({.groupid = clan,
+                                                       .fromuserid = std::to_string(ServerPlayer().id),
+                                                       .handleresult = Constant::RejectApplication}))
+                .code,
+            0);
+  person.Wait(1);
+  EXPECT_EQ(said, LanguageHelper::Format("guild_request_rejected", "TwoTiredFarmers").Str());
 }
 
 TEST_F(ClanTest, AFounderPaysOnceAcceptsPromotesAndHandsOver) {

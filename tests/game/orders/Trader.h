@@ -60,8 +60,9 @@ class Trader : public testing::Test, protected Farm {
     const ws::UserOrderInfo* found = GameManager::OrderManager().GetOrderById(order.orderid());
     return found ? *found : ws::UserOrderInfo();
   }
-  // The server changes the order: it asks for these goods instead.
-  ws::UserOrderInfo Asking(const ws::UserOrderInfo& order, std::vector<server::OrderGoods> goods) {
+  // The server changes the order: it asks for these goods instead. By value, since a board that is shown
+  // replaces its own with the news.
+  ws::UserOrderInfo Asking(ws::UserOrderInfo order, std::vector<server::OrderGoods> goods) {
     test.server.realm.Do([&] {
       server::Order& own = server::EditOrder(ServerPlayer(), order.orderid());
       own.goods = goods;

@@ -174,6 +174,7 @@ void Farmer::SowOn(const std::vector<Soil*>& plots, int place, int crop) {
   if (!panel) return Leave();
   panel->Get<PlantPanel>()->seeds->ScrollTo(place);
   test.Play(0.3);
+  if (!person.Find("PlantPanel")) return Leave();  // the celebration of a new level has come
   begun_[crop] += int(plots.size());
   Note(fmt::format("sows {} on {} plots", ItemInfo::GetItemNameById(crop), plots.size()));
   DragOverFields(fmt::format("PlantPanel/seeds/{}", place), plots);

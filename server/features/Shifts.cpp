@@ -66,9 +66,11 @@ Jobs JobsAt(Player& player, int64_t time) {
   return jobs;
 }
 
-// What they have done stays done when they stop.
-void Credit(Player& player, const Worker& worker, const std::vector<Job>& jobs, int64_t time) {
+// What they have done stays done when they stop. The game has to hear of that first, and of the credit after
+// it: otherwise it counts the same work twice for a moment, and may take a product for finished.
+ws::PushProductUpdateInfo Credit(const Worker& worker, const std::vector<Job>& jobs, int64_t time) {
   ws::PushProductUpdateInfo update;
+  if (!worker.isWorking) return update;
   for (const Job& job : jobs) {
     const int64_t worked = std::min(time, job.finish) - std::max(worker.since, job.start);
     if (worked <= 0) continue;
@@ -81,6 +83,10 @@ void Credit(Player& player, const Worker& worker, const std::vector<Job>& jobs, 
       *building.add_productinfo() = ws::ProductInfo({.productid = job.productId, .bufftime = *job.credited});
     }
   }
+  return update;
+}
+
+void TellCredit(Player& player, const ws::PushProductUpdateInfo& update) {
   if (update.units_size() + update.products_size() > 0) player.Push("game.product.update", update);
 }
 
@@ -113,9 +119,10 @@ void ReviewAt(Player& player, int64_t time) {
     const bool canWork =
         HasWork(jobs[npcId], time) && EnergyAt(npcId, worker, time) >= (worker.isWorking ? 1 : LeastEnergy());
     if (canWork == worker.isWorking) continue;
-    if (worker.isWorking) Credit(player, worker, jobs[npcId], time);
+    const ws::PushProductUpdateInfo credit = Credit(worker, jobs[npcId], time);
     BeginPhase(npcId, worker, canWork, time);
     TellWorker(player, npcId, worker);
+    TellCredit(player, credit);
   }
   workers.reviewAt = 0;
   for (const auto& [npcId, own] : JobsAt(player, time)) {
@@ -192,7 +199,7 @@ void Retrain(Player& player, int npcId, const std::function<void(Worker&)>& chan
   CatchUpShifts(player);
   Worker& worker = EditWorker(player, npcId);
   Jobs jobs = JobsAt(player, Now());
-  if (worker.isWorking) Credit(player, worker, jobs[npcId], Now());
+  const ws::PushProductUpdateInfo credit = Credit(worker, jobs[npcId], Now());
   // What they have finished stays so, whoever works there next.
   for (const Job& job : jobs[npcId])
     if (job.productId == 0 && job.finish <= Now())
@@ -201,6 +208,7 @@ void Retrain(Player& player, int npcId, const std::function<void(Worker&)>& chan
   change(worker);
   ReviewShifts(player);
   if (!worker.isWorking) TellWorker(player, npcId, worker);
+  TellCredit(player, credit);
 }
 
 FEATURE(Shifts) {

@@ -62,7 +62,7 @@ class WorkersTest : public testing::Test, WithPeople, protected Farm {
       server::GiveItems(ServerPlayer(), {{kNpcCardKey, 50}, {kNpcCurrency1Key, 50}});
       for (int i = 0; i < level; ++i) server::Promote(ServerPlayer(), kGrace);
       for (auto& [id, building] : server::EditProducts(ServerPlayer(), server::Now()))
-        if (building.queue.empty() && building.output.size() == 1) building.output.front() = {};
+        if (building.queue.empty() && building.output.size() == 1) building.output.front().Clear();
     });
     ASSERT_TRUE(test.PlayToHome());
     test.Play(2);
@@ -219,6 +219,18 @@ TEST_F(WorkersTest, WhatSheHasFinishedStaysFinishedThoughTheServersClockIsAhead)
   rests.mutable_energyinfo()->set_starttime(ripe);
   GameManager::NpcStaminaModule().UpdateNpcStaminaData(rests);
   EXPECT_TRUE(wheat.CanHarvest(true));
+}
+
+TEST_F(WorkersTest, HelpThatEndsShortlyBeforeTheHarvestIsNotCountedTwice) {
+  Start(6);
+  SowWheat();
+  Plant& wheat = *Soil::GetSoils().front()->plant;
+  const Pace pace = GameManager::BuffModule().GetPace();
+  const int64_t ripe = pace.Finish({kWheat, pace.ProductTime(kWheat), wheat.FinishTime()});
+  test.clock.Sleep(double(ripe - 2 - server::Now()));
+  Retrain([](server::Worker& worker) { worker.energy = 0; });
+  EXPECT_FALSE(wheat.CanHarvest(true));
+  EXPECT_EQ(Differences(), "");
 }
 
 TEST_F(WorkersTest, WhatABuilderFinishesEarlyIsFinishedOnBothSides) {

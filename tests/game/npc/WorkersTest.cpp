@@ -82,6 +82,10 @@ class WorkersTest : public testing::Test, WithPeople, protected Farm {
     test.Play(1);
     ASSERT_TRUE(plot->plant);
   }
+  static int64_t RipeWithHelp(const Plant& wheat) {
+    const Pace pace = GameManager::BuffModule().GetPace();
+    return pace.Finish({kWheat, pace.ProductTime(kWheat), wheat.FinishTime()});
+  }
   void Retrain(const std::function<void(server::Worker&)>& change) {
     test.server.realm.Do([&] { server::Retrain(ServerPlayer(), kGrace, change); });
     test.Play(0.5);
@@ -212,8 +216,7 @@ TEST_F(WorkersTest, WhatSheHasFinishedStaysFinishedThoughTheServersClockIsAhead)
   Start(1);
   SowWheat();
   Plant& wheat = *Soil::GetSoils().front()->plant;
-  const Pace pace = GameManager::BuffModule().GetPace();
-  const int64_t ripe = pace.Finish({kWheat, pace.ProductTime(kWheat), wheat.FinishTime()});
+  const int64_t ripe = RipeWithHelp(wheat);
   ASSERT_LT(ripe, wheat.FinishTime());
   ws::NpcInfo rests({.id = kGrace});
   rests.mutable_energyinfo()->set_starttime(ripe);
@@ -225,8 +228,7 @@ TEST_F(WorkersTest, HelpThatEndsShortlyBeforeTheHarvestIsNotCountedTwice) {
   Start(6);
   SowWheat();
   Plant& wheat = *Soil::GetSoils().front()->plant;
-  const Pace pace = GameManager::BuffModule().GetPace();
-  const int64_t ripe = pace.Finish({kWheat, pace.ProductTime(kWheat), wheat.FinishTime()});
+  const int64_t ripe = RipeWithHelp(wheat);
   test.clock.Sleep(double(ripe - 2 - server::Now()));
   Retrain([](server::Worker& worker) { worker.energy = 0; });
   EXPECT_FALSE(wheat.CanHarvest(true));

@@ -37,6 +37,14 @@ class MatchTest : public testing::Test, protected Farm {
     ASSERT_TRUE(person.WaitUntil([this] { return GameLauncher::Get() && person.Sees("MainDialog"); }));
     test.Play(3);
   }
+  // The places whose animals are to be taken one after the other, until the level is won.
+  std::vector<int> EnterAndSolve(int level) {
+    ReachLevel(level);
+    Enter();
+    if (person.Sees("MainDialog/maskBtn")) person.Tap("MainDialog/maskBtn");
+    test.Play(1);
+    return MatchSolver::Solve(Match()).value();
+  }
   static const BattleManager& Match() { return GameLauncher::Get()->Battle().Match(); }
 
   static Vec2 PlaceOf(int holder) {
@@ -150,13 +158,7 @@ TEST_F(MatchTest, ATapAnywhereOnATileTakesItsAnimal) {
   constexpr int kWays = 7;
   int edges = 0, way = 0;
   for (const int level : {4, 5, 24}) {
-    ReachLevel(level);
-    Enter();
-    if (person.Sees("MainDialog/maskBtn")) person.Tap("MainDialog/maskBtn");
-    test.Play(1);
-    const std::optional<std::vector<int>> taps = MatchSolver::Solve(Match());
-    ASSERT_TRUE(taps);
-    for (const int holder : *taps) {
+    for (const int holder : EnterAndSolve(level)) {
       const PlaceHolderView& tile = *GameLauncher::Get()->Battle().Board().View(holder);
       const float angle = 2 * glm::pi<float>() * float(way++) / kWays;
       Vec2 aim = PlaceOf(holder);
@@ -185,13 +187,7 @@ TEST_F(MatchTest, ATapAnywhereOnATileTakesItsAnimal) {
 
 // An animal's head covers the tile behind, which is seen there as soon as the animal has gone.
 TEST_F(MatchTest, ASecondQuickTapTakesNobodyElse) {
-  ReachLevel(5);
-  Enter();
-  if (person.Sees("MainDialog/maskBtn")) person.Tap("MainDialog/maskBtn");
-  test.Play(1);
-  const std::optional<std::vector<int>> taps = MatchSolver::Solve(Match());
-  ASSERT_TRUE(taps);
-  for (const int holder : *taps) {
+  for (const int holder : EnterAndSolve(5)) {
     const PlaceHolderView& tile = *GameLauncher::Get()->Battle().Board().View(holder);
     Vec2 head = PlaceOf(holder);
     while (IsSeenAt(tile, head + Vec2(0, 4))) head.y += 2;

@@ -208,6 +208,12 @@ TEST_F(LeaguesTest, EveryLeagueHasAPage) {
   Picture("league-info");
 }
 
+// As the page of each league promises to who has none yet.
+TEST_F(LeaguesTest, TheFirstPointBringsThePlayerIntoEveryLeague) {
+  for (int id = kOrders; id <= int(LeagueMatchType::Harbor); ++id)
+    EXPECT_LE(LeagueMatchModule::GetLeagueMatchScore(LeagueMatchType(id)), 1) << id;
+}
+
 TEST_F(LeaguesTest, LongScreensMakeTheWindowWider) {
   const auto widthOn = [&](Vec2 screen, std::string_view part) {
     Run::Get<Canvases>().SetWindow(screen);

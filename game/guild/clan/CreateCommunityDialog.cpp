@@ -83,12 +83,15 @@ void CreateCommunityDialog::ListenToFields() {
     clan_.CommunityName = CleanName(typed);
     if (clan_.CommunityName != typed)
       EventTipMessageOnce::ShowTipMessage(LanguageHelper::Text("clan_name_signs"));
-    if (clan_.CommunityName == UserDB::GetUserInfo(SocialHelper::UserId()).nickname)
-      clan_.CommunityName.clear();
     nameInput->Set(clan_.CommunityName);
     ShowChoices();
   });
   nameInput->onEnd.Add([this](const std::string& name) {
+    // Not while somebody types: the name may go on, as in "Annas-Farm".
+    if (!name.empty() && name == UserDB::GetUserInfo(SocialHelper::UserId()).nickname) {
+      nameInput->Set("");
+      return Toast("clan_name_is_yours");
+    }
     if (!name.empty() && !HasName()) Toast("guild_tip_window_create_language_label");
   });
   describeInput->onChanged.Add([this](const std::string& text) { clan_.Describe = text; });

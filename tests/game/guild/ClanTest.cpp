@@ -8,6 +8,7 @@
 #include "game/guild/clan/CreateCommunityDialog.h"
 #include "game/guild/clan/HelpItemDialog.h"
 #include "game/shell/Situation.h"
+#include "game/social/FriendsDataManager.h"
 #include "game/socialsdk/SocialController.h"
 #include "game/tasks/TaskModule.h"
 #include "game/ui/tips/EventTipMessage.h"
@@ -239,6 +240,23 @@ TEST_F(ClanTest, AQuickTapForTheNextApplicantAcceptsNobodyElse) {
   person.TapAt(next);
   person.Wait(1);
   EXPECT_EQ(OwnClan().members.size(), 3u) << "by now the player has seen who stands there";
+}
+
+TEST_F(ClanTest, AClansNameMayBeginWithItsFoundersButIsAnother) {
+  FillInClan();
+  auto* field = person.Find("CreateCommunityDialog/nameInput")->Get<InputField>();
+  const std::string own = FriendsDataManager::MyInfo().nickname();
+  for (const auto& [typed, left] :
+       {std::pair(own + "s-Farm", own + "s-Farm"), std::pair(own, std::string())}) {
+    field->Focus();
+    field->SelectAll();
+    for (const char letter : typed) {
+      Run::Get<Input>().Push(InputEvent::Type(std::string(1, letter)));
+      person.Wait(0.05);
+    }
+    field->Unfocus();
+    EXPECT_EQ(field->text, left);
+  }
 }
 
 TEST_F(ClanTest, ARefusedFoundingCostsNothingAndKeepsTheForm) {

@@ -146,8 +146,8 @@ class BubbleCropStealingStateTip : public BubblePrefabBase {
 class CropStealingBillboard : public BubblePrefabBase {
  public:
   Part<Text> cropStealingBillboard;
-  Part<Object> allHome;  // says so while no raccoon is out
-  FIELDS_OF(BubblePrefabBase, cropStealingBillboard, allHome)
+  Part<Text> atHome;  // in its place while no raccoon is out
+  FIELDS_OF(BubblePrefabBase, cropStealingBillboard, atHome)
   CropStealingBillboard() : BubblePrefabBase({.kind = "CropStealingBillboard"}) {}
 };
 

@@ -1,6 +1,7 @@
 #include "game/social/cropsteal/CropStealingBuild.h"
 
 #include "engine/core/EventBus.h"
+#include "game/config/language/LanguageHelper.h"
 #include "game/protocol/Game.h"
 #include "game/scene/bubbles/BubbleModule.h"
 #include "game/shell/GameManager.h"
@@ -62,10 +63,10 @@ void CropStealingBuild::RefreshBillboardShow() {
   if (!billboard) billboard = bubbles.Create<CropStealingBillboard>(*object);
   if (!billboard) return;
   const int64_t next = EndOfNextTheft(), left = next > now ? next - now : 0;
-  billboard->cropStealingBillboard->skin = left > 0 ? "pill/gold" : "pill/sand";
-  // A clock with nothing to count looks switched off, not stuck.
-  billboard->cropStealingBillboard->color = left > 0 ? palette::Ink : palette::Ink.WithAlpha(.25f);
-  billboard->allHome->SetActive(CropThieves().GetAllStateNpcStealDataWithSelf({Stealing, Success}).empty());
+  billboard->cropStealingBillboard->object->SetActive(left > 0);  // a clock that stands still looks broken
+  billboard->atHome->object->SetActive(left == 0);
+  const bool hasLoot = CropThieves().GetSuccessNpcStealDataWithSelf();
+  billboard->atHome->Set(LanguageHelper::Text(hasLoot ? "steal_loot_waits" : "steal_all_home"));
   billboard->cropStealingBillboard->Set(fmt::format("{:02}:{:02}", left / 60, left % 60));
 }
 

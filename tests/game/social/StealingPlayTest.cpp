@@ -195,6 +195,7 @@ TEST_F(StealingPlayTest, ARaccoonIsSentOutAndBringsWheat) {
   test.Play(1);
   LookAt(GameManager::UserResourceManager().GetConstructionAssets(12805).front()->Position());
   Look("steal-back");
+  EXPECT_FALSE(person.Sees("CropStealingBillboard/cropStealingBillboard")) << "a clock that stands still";
   Tap("BubbleProductStatePrefab/onClickBtn");
   Look("steal-list-back");
   test.server.game.refused["npc.get.steal.reward"] = NetWorkErrorCode::StateError;
@@ -271,7 +272,12 @@ TEST_F(StealingPlayTest, LootFromBeforeTheStartWaitsOverTheTower) {
     server::Steal(ServerPlayer(), 1, host, Ripen(host)[0], server::Now() - 300);
   });
   Start();
-  LookAt(GameManager::UserResourceManager().GetConstructionAssets(12805).front()->Position());
+  const Vec3 tower = GameManager::UserResourceManager().GetConstructionAssets(12805).front()->Position();
+  LookAt(tower - Vec3(6, 0, 6));
+  test.Play(1);
+  EXPECT_EQ(person.Read("CropStealingBillboard/atHome"), LanguageHelper::Text("steal_loot_waits").Str())
+      << "its sign would lie under the counters";
+  LookAt(tower);
   test.Play(1);
   Tap("BubbleProductStatePrefab/onClickBtn");
   EXPECT_TRUE(person.Sees("stealNpcList/0/collectBtn"));

@@ -97,8 +97,10 @@ void FriendsDataManager::ListenToSocialClient() {
   for (auto* change : {&on.onFriendAdded, &on.onFriendDeleted, &on.onFriendInfoChanged})
     subscriptions_ += change->Subscribe(
         [this](const LocalFriend& one) { Query({one.friendUserID}, QueryUserInfoType::friendInfo); });
-  subscriptions_ +=
-      on.onFriendAdded.Subscribe([this](const LocalFriend& one) { askedAt_.erase(one.friendUserID); });
+  subscriptions_ += on.onFriendAdded.Subscribe([this](const LocalFriend& one) {
+    askedAt_.erase(one.friendUserID);
+    if (accepted_.erase(one.friendUserID)) Toast("agree_friend_tips");
+  });
   for (auto* change : {&on.onFriendListAdded, &on.onFriendListDeleted, &on.onFriendInfoListChanged})
     subscriptions_ += change->Subscribe([this](const auto& some) {
       if (!some.empty()) RefreshAllFriendInfo();
@@ -258,7 +260,12 @@ bool FriendsDataManager::AskForFriendship(const std::string& userId) {
     Toast("reconnect");
     return false;
   }
-  Toast("friend_add_friend_toast");
+  // Who has asked the player too is a friend as soon as the server hears of it.
+  const std::optional<LocalFriendRequest> theirs = FriendDB::GetApplication(userId);
+  if (theirs && theirs->handleResult == Constant::UnhandledApplication)
+    accepted_.insert(userId);
+  else
+    Toast("friend_add_friend_toast");
   askedAt_[userId] = DateUtil::NewDate();
   std::erase_if(pages_[FriendPageType::AddFriend],
                 [&](const FriendItemModel& row) { return row.ItemData.FriendID == userId; });

@@ -44,7 +44,7 @@ class FriendsDataManager : public BaseModule, public UserInfoCache {
   FriendItemData GetFriendItemDataById(const std::string& userId) const;
   // False when that can't be sent.
   static bool AddFriend(const std::string& userId);
-  // The same for a button: with the check, and a notice either way.
+  // The same for a button: with the check, and a notice either way, at the latest when they are friends.
   bool AskForFriendship(const std::string& userId);
   // Lately, by such a button: its like needn't be offered again.
   bool HasAsked(const std::string& userId) const;
@@ -98,6 +98,7 @@ class FriendsDataManager : public BaseModule, public UserInfoCache {
 
   std::map<FriendPageType, FriendPage> pages_;
   std::map<std::string, int> askedAt_;  // when the player asked for a friendship
+  std::set<std::string> accepted_;      // by asking back, until the server has made them friends
   std::vector<int> systemFriends_;
   int maxFriendNum_ = 0, maxFriendRequestNum_ = 0;
   std::optional<ConversationViewModel> chat_;

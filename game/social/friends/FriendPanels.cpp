@@ -182,6 +182,9 @@ void FriendAddPanel::OpenPanel() {
   searchBtn->onClick.Set([this] { OnClickSearchBtn(); });
   subscriptions_ += SearchOnEnter(*inputField, [this] { OnClickSearchBtn(); });
   freshFriendBtn->onClick.Set(FriendsDataManager::GetFriendRecommendList);
+  Listen<EventFriendRefrsh>([this](const EventFriendRefrsh& change) {
+    if (change.type == FriendPageType::CurrentFriend) rows->Refresh();  // some may be friends by now
+  });
   subscriptions_ += SocialController::Instance().socialSdkMsgDispatcher.onReceiveMsg.Subscribe(
       [this](const sdk::GeneralMsgData& push) { LoadRecommendPlayers(push); });
   subscriptions_ +=

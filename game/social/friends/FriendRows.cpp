@@ -111,6 +111,8 @@ void AddFriendItemViewsHolder::UpDateView(const FriendItemModel& row) {
   page->SetCurrentState(isStranger ? "AddFriend" : EnumName(row.PageType));
 
   const ws::UserInfo user = row.ItemData.ToUserInfo();
+  addBtn->object->SetActive(isStranger &&
+                            !GameManager::FriendsDataManager().IsFriendById(row.ItemData.FriendID));
   addBtn->SetInteractable(!GameManager::FriendsDataManager().HasAsked(user.userid()),
                           LanguageHelper::Text("friend_add_friend_toast"));
   // Whoever was asked stays in the list: the next tap there would ask whoever has moved up.

@@ -6,6 +6,7 @@
 #include "engine/ui/InputField.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/ViewBuilder.h"
+#include "game/config/language/LanguageHelper.h"
 #include "game/events/AchievementsDataManager.h"
 #include "game/protocol/GameFwd.h"
 #include "game/rules/ItemIds.h"
@@ -26,6 +27,7 @@
 #include "game/tasks/TaskModule.h"
 #include "game/tasks/TaskSources.h"
 #include "game/ui/UIModule.h"
+#include "game/ui/tips/EventTipMessage.h"
 #include "server/Calendar.h"
 #include "server/Realm.h"
 #include "server/features/Feed.h"
@@ -53,6 +55,21 @@ TEST_F(FriendsPlayTest, StrangersKeepTheirPlacesWhenOneIsAsked) {
   Tap("strangers/rows/0/addBtn");
   EXPECT_EQ(names(), before);
   EXPECT_FALSE(person.Find("strangers/rows/0/addBtn")->Get<Button>()->interactable);
+}
+
+TEST_F(FriendsPlayTest, WhoeverHasAskedThePlayerIsAFriendAsSoonAsThePlayerAsksThem) {
+  OnServer([&](server::Player& me) { server::AskForFriendship(realm, kBaker, me.id); });
+  std::vector<std::string> said;
+  const auto listening =
+      Subscribe<EventTipMessage>([&](const EventTipMessage& tip) { said.push_back(tip.Message.Str()); });
+  Tap("friendBtn");
+  Tap("FriendDialog/tabs/2");
+  ASSERT_TRUE(person.Type("strangers/inputField", std::to_string(kBaker)));
+  Tap("strangers/searchBtn");
+  Tap("strangers/rows/0/addBtn");
+  EXPECT_EQ(said, std::vector({LanguageHelper::Text("agree_friend_tips").Str()}));
+  EXPECT_TRUE(person.Sees("strangers/rows/0/visitBtn"));
+  EXPECT_FALSE(person.Sees("strangers/rows/0/addBtn")) << "there is nothing to wait for";
 }
 
 TEST_F(FriendsPlayTest, MakesFriendsAndGivesAGift) {

@@ -215,7 +215,7 @@ void ChatField::ShowArrivals() {
   }
   if (!added.empty()) {
     chatList->InsertItemsAtEnd(added);
-    chatList->SmoothScrollTo(chatList->Count() - 1, 0.5f, 1, 1);
+    chatList->SmoothScrollTo(chatList->Count() - 1, 0.5f, 0, 1);  // to the end, with its margin
     QueryHelpIn(added);
   }
   MarkRead();

@@ -70,6 +70,18 @@ TEST_F(ChatTest, AFriendIsAnsweredAndQuotedAndAMessageRevoked) {
   Album::Add("chat-friend");
 }
 
+TEST_F(ChatTest, AQuotedMessageThatHasJustComeStaysInSight) {
+  Hear(kGranny, "Tea?", 12);
+  ASSERT_TRUE(Taps({"chatBtn"}));
+  Hear(kGranny, "With cake!");
+  person.Wait(1);
+  TapLast(&ChatContentItem::body);
+  ASSERT_TRUE(Taps({"ChatMsgBubble/quote"}));
+  const Object* newest = Messages().Row(Messages().Count() - 1);
+  ASSERT_TRUE(newest);
+  EXPECT_GE(Box::Of(newest)->OnScreen().y, Messages().GetBox().OnScreen().y);
+}
+
 struct BeginnersChatTest : Clansman {
   BeginnersChatTest() : Clansman(5) {}
 };

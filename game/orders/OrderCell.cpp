@@ -15,9 +15,11 @@ VIEW(TradingItemBubble, View)
 
 void OrderCell::RefreshOrderSlotinfo(const ws::UserOrderInfo& order, OrderPanelType page, bool isChosen) {
   const bool isOwn = page == OrderPanelType::Self, isHelped = IsHelped(StateOf(order));
-  look->SetCurrentState(isHelped ? "Helped" : isOwn && Waits(order) ? "Waiting" : "Reward");
+  // Until the server has told who was faster than the player, the order is only ticked off.
+  const bool isHelperKnown = isHelped && order.has_userinfo();
+  look->SetCurrentState(isHelperKnown ? "Helped" : isOwn && Waits(order) ? "Waiting" : "Reward");
   choice->SetCurrentState(isChosen ? "Chosen" : "Normal");
-  finishIcon->SetActive(isOwn && !isHelped && OrderBoard::OrderIsSend(order));
+  finishIcon->SetActive(isHelped ? !isHelperKnown : isOwn && OrderBoard::OrderIsSend(order));
   requestTag->SetActive(HelpStateOf(order) == OrderHelpState::RequestedHelp);
   mailTag->object->SetActive(isOwn && HelpStateOf(order) == OrderHelpState::ReapHelp);
   activityTag->SetActive(IsActivityOrder(order.diff()));

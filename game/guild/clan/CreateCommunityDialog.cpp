@@ -54,6 +54,12 @@ bool CreateCommunityDialog::HasName() const {
   return CountCharacters(clan_.CommunityName) >= GuildNameMinLength;
 }
 
+// A clan keeps its name when its leader takes the same one later.
+bool CreateCommunityDialog::HasPlayersName() const {
+  return clan_.CommunityName != dialogContext.CommunityName &&
+         clan_.CommunityName == UserDB::GetUserInfo(SocialHelper::UserId()).nickname;
+}
+
 void CreateCommunityDialog::ShowStart() {
   if (dialogContext.GuildId.empty()) {
     const auto& emblems = GuildAvatar::kAvatarList;
@@ -87,8 +93,9 @@ void CreateCommunityDialog::ListenToFields() {
     ShowChoices();
   });
   nameInput->onEnd.Add([this](const std::string& name) {
+    if (Gone()) return;  // the whole window goes, as when the game signs in anew
     // Not while somebody types: the name may go on, as in "Annas-Farm".
-    if (!name.empty() && name == UserDB::GetUserInfo(SocialHelper::UserId()).nickname) {
+    if (HasPlayersName()) {
       nameInput->Set("");
       return Toast("clan_name_is_yours");
     }
@@ -120,6 +127,7 @@ void CreateCommunityDialog::ListenToFields() {
   submitBtn->busyWhile = [] { return Underway::Has("group.create"); };
   submitBtn->onClick.Add([this] {
     if (!HasName()) return Toast("create_condition_name");
+    if (HasPlayersName()) return;  // a quick tap, which comes before the typing ends and tells so
     IsFounding() ? Found() : Save();
   });
 }

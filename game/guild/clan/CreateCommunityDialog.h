@@ -45,6 +45,7 @@ class CreateCommunityDialog : public UI::DialogWith<GuildInfoData> {
  private:
   bool IsFounding() const { return clan_.GuildId.empty(); }
   bool HasName() const;
+  bool HasPlayersName() const;
   void ListenToFields();
   void ShowChoices();
   void Found();

@@ -259,6 +259,29 @@ TEST_F(ClanTest, AClansNameMayBeginWithItsFoundersButIsAnother) {
   }
 }
 
+TEST_F(ClanTest, AFoundersNameIsRefusedToAQuickTapAndForgottenWithTheWindow) {
+  FillInClan();
+  Object* dialog = person.Find("CreateCommunityDialog");
+  auto* field = person.Find("CreateCommunityDialog/nameInput")->Get<InputField>();
+  const auto typeOwnName = [&] {
+    field->SelectAll();
+    field->Focus();
+    person.Wait(0.05);
+    Run::Get<Input>().Push(InputEvent::Type(FriendsDataManager::MyInfo().nickname()));
+    person.Wait(0.05);
+  };
+  typeOwnName();
+  // Both within one frame: the button is tapped before the typing has ended.
+  const Vec2 button = Box::Of(person.Find("CreateCommunityDialog/submitBtn"))->OnScreen().Center();
+  for (const bool down : {true, false}) Run::Get<Input>().Push(InputEvent::Mouse(button, down));
+  person.Wait(1);
+  EXPECT_EQ(GuildModule::GroupID(), "");
+  EXPECT_EQ(field->text, "");
+
+  typeOwnName();
+  dialog->DestroyNow();
+}
+
 TEST_F(ClanTest, ARefusedFoundingCostsNothingAndKeepsTheForm) {
   FillInClan();
   const int gems = Count(kDiamondKey);

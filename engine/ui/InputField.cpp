@@ -54,8 +54,10 @@ bool IsInWord(char letter) { return letter < 0 || std::isalnum(letter) || letter
 
 void InputField::Set(std::string value) {
   if (value == text) return;
+  // A sign that is taken out again while somebody types in the middle leaves the caret there.
+  const std::string behind = text.substr(std::min(caret_, text.size()));
   text = std::move(value);
-  anchor_ = caret_ = text.size();
+  anchor_ = caret_ = text.size() - (text.ends_with(behind) ? behind.size() : 0);
   isOffered_ = false;
   onChanged.Raise(text);
 }

@@ -104,6 +104,17 @@ TEST_F(InputFieldTest, ATextThatIsOnlyOfferedGoesWithTheFirstKey) {
   }
 }
 
+TEST_F(InputFieldTest, ASignThatIsRefusedInTheMiddleLeavesTheCaretThere) {
+  field->onChanged.Add([&](std::string typed) {
+    std::erase(typed, ' ');
+    field->Set(typed);
+  });
+  Send({InputEvent::Type("AnnaFarm")});
+  for (int i = 0; i < 4; ++i) Press(Key::Left);
+  for (const char* key : {"s", " ", "-"}) Send({InputEvent::Type(key)});
+  EXPECT_EQ(field->text, "Annas-Farm");
+}
+
 TEST_F(InputFieldTest, AQuickTapBesideItBeginsOrEndsTheTyping) {
   const Vec2 beside(5, 5);
   field->Unfocus();

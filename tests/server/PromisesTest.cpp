@@ -129,14 +129,22 @@ TEST_F(PromisesTest, OrdersPayMoreThanAnyStall) {
     if (row.level >= since) EXPECT_GT(row.pay, std::ranges::max(GameSettings().tradeslotpricerange()));
 }
 
-TEST_F(PromisesTest, EveryHarvestCountsInTheFarmersLeague) {
-  constexpr int kFarmers = 3;
-  const auto& leagues = Data().leagues.leagueTypeTargetItems;
-  const auto& counts =
-      game::FindRow(leagues, &game::RotationLeagueMatchConfData::typeId, kFarmers)->targetItems;
-  for (const game::ItemConfData& item : Data().items.productConfig.detailList)
+TEST_F(PromisesTest, EveryHarvestAnimalAndDishCountsInItsLeague) {
+  enum { kHerders = 2, kFarmers, kBakers, kCooks };
+  const auto counts = [](int league, int item) {
+    const auto& leagues = Data().leagues.leagueTypeTargetItems;
+    return std::ranges::count(
+        game::FindRow(leagues, &game::RotationLeagueMatchConfData::typeId, league)->targetItems, item);
+  };
+  for (const game::ItemConfData& item : Data().items.productConfig.detailList) {
     if (item.type == game::ItemUseingType::AgriculturalPdt)
-      EXPECT_EQ(std::ranges::count(counts, item.id), 1) << item.name;
+      EXPECT_EQ(counts(kFarmers, item.id), 1) << item.name;
+    if (item.type == game::ItemUseingType::AnimalPdt) EXPECT_EQ(counts(kHerders, item.id), 1) << item.name;
+  }
+  constexpr int kBakery = 1505, kSnackBar = 1905, kCakeShop = 3705, kKitchen = 3805;
+  for (const int workshop : {kBakery, kSnackBar, kCakeShop, kKitchen})
+    for (const int dish : Data().buildings.GetOrDefault(workshop)->productIdList)
+      EXPECT_EQ(counts(kBakers, dish) + counts(kCooks, dish), 1) << Data().items.GetOrDefault(dish)->name;
 }
 
 TEST_F(PromisesTest, AWonLevelOfAGameScoresInItsLeague) {

@@ -147,6 +147,22 @@ TEST_F(PromisesTest, EveryHarvestAnimalAndDishCountsInItsLeague) {
       EXPECT_EQ(counts(kBakers, dish) + counts(kCooks, dish), 1) << Data().items.GetOrDefault(dish)->name;
 }
 
+TEST_F(PromisesTest, EveryMaterialLiesUnderATreeNowAndThen) {
+  using enum game::ItemUseingType;
+  std::set<int> found;
+  for (const game::ResourceBuilding& find : Data().buildings.buildingDetailV2.resourceBuildings)
+    for (const game::CollectReward& group : find.collectRewards)
+      for (const ItemConf& reward : group.rewards) found.insert(reward.id);
+  int checked = 0;
+  for (const game::ItemConfData& item : Data().items.productConfig.detailList) {
+    if (item.type != BuildingPdt && item.type != WarehouseUpgradesPdt && item.type != GraphicLockMaterial)
+      continue;
+    ++checked;
+    EXPECT_TRUE(found.contains(item.id)) << item.name;
+  }
+  EXPECT_GT(checked, 0);
+}
+
 TEST_F(PromisesTest, AWonLevelOfAGameScoresInItsLeague) {
   constexpr int kTiles = 6, kPuzzle = 7;
   SecondPlayer anna(server, 20);

@@ -215,9 +215,9 @@ void Pointers::Release(State& state) {
 
 bool Pointers::IsForGoneWindow(const Tap& first, Under now, Vec2 position, double time) {
   constexpr double kTired = 1;
-  constexpr float kFingertip = 1 / 15.f;  // of the screen's height
+  constexpr float kBeside = 1 / 10.f;  // of the screen's height
   return first.uncovered >= 0 && time < first.uncovered + kTired &&
-         glm::distance(position, first.position) < kFingertip * Run::Get<Canvases>().Window().y &&
+         glm::distance(position, first.position) < kBeside * Run::Get<Canvases>().Window().y &&
          MayCost(now.object, Hearer<PressTarget>(now.object));
 }
 

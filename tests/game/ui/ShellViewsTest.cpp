@@ -137,7 +137,9 @@ TEST_F(ShellViewsTest, ATiredSecondTapPressesNothingThatTheFirstHasUncovered) {
       if (!button || !button->object->Active()) continue;
       below = button;
       const Vec2 at = PlaceOf(button->object).Center();
-      ASSERT_NO_FATAL_FAILURE(CollectAt(at));
+      // The first tap went beside the window's button, so the second aims a little better.
+      const float beside = engine::Run::Get<engine::Canvases>().Window().y * 0.08f;
+      ASSERT_NO_FATAL_FAILURE(CollectAt(at - Vec2(0, beside)));
       person.Wait(0.7);
       if (!below) continue;
       person.TapAt(at + Vec2(12, 0));

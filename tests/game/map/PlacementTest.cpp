@@ -6,11 +6,16 @@
 #include "game/config/ConfigModule.h"
 #include "game/map/BuildDataManager.h"
 #include "game/map/UserResourceManager.h"
+#include "game/map/edit/BuildEdit.h"
+#include "game/map/edit/BuildManager.h"
 #include "game/map/plots/MapLockModule.h"
 #include "game/map/roads/RoadManager.h"
 #include "game/player/catalogue/BuildingInfo.h"
 #include "game/rules/ItemIds.h"
+#include "game/scene/Selectable.h"
 #include "game/scene/camera/TheCamera.h"
+#include "game/scene/world/Craftable.h"
+#include "game/scene/world/SeeThrough.h"
 #include "game/scene/world/Soil.h"
 #include "game/shell/GameManager.h"
 #include "tests/game/scene/Farm.h"
@@ -177,6 +182,30 @@ TEST_F(NewIslandTest, NoBuildingIsProposedAcrossAPath) {
       EXPECT_FALSE(coversPath(building.id, cell)) << building.name << " at " << Placement::GetPosString(cell)
                                                   << ", seen from " << Placement::GetPosString(center * 4);
     }
+  }
+}
+
+TEST_F(NewIslandTest, TheFarmsFirstBuildingsAreProposedInTheOpenNearTheFields) {
+  constexpr int kChickenCoop = 1305;
+  constexpr float kNear = 15;  // cells
+  ASSERT_TRUE(test.PlayToHome());
+  const Vec3 field(Soil::GetSoils().front()->GetGridPos());
+  for (const int unitId : {kFeedMill, kChickenCoop}) {
+    IVec3 cell(0);
+    for (const IVec3 seen : {IVec3(50, 0, 67), IVec3(60, 0, 75)}) {
+      LookAt(GridUtil::GetCellPositionFromGridCellIndex(seen));
+      Run::Get<BuildManager>().StartBuilding(unitId, BuildUseType::Normal);
+      test.Play(1);
+      BuildEdit* frame = BuildEdit::Find();
+      ASSERT_TRUE(frame && frame->selectObject);
+      cell = frame->selectObject->Craft().Cell();
+      EXPECT_LT(glm::distance(field, Vec3(cell)), kNear) << unitId;
+      EXPECT_EQ(SeeThrough::CountBefore(*frame->selectObject->object), 0u) << unitId << " is hidden";
+      frame->Cancel();
+      test.Play(1);
+    }
+    // The next one has to find room beside it.
+    GameManager::MapLockModule().buildCells.Set(Placement::GetCells(unitId, cell, 0), false);
   }
 }
 

@@ -3,6 +3,7 @@
 #include "engine/core/EventBus.h"
 #include "engine/core/Log.h"
 #include "game/map/BuildDataManager.h"
+#include "game/map/store/BuildOffer.h"
 #include "game/net/WebsocketClient.h"
 #include "game/player/level/UnlockControlModule.h"
 #include "game/production/decorations/DecorationHandbookInfoModule.h"
@@ -26,7 +27,7 @@ void BuildRedPoint::UpdateNewLock(const Repeated<ws::UnitLock>& list) {
   for (const ws::UnitLock& unit : list) {
     unlocked_[unit.unitid()] = !unit.locked();
     const bool isNew = unit.newlocked() == 1 && TypeOfItem(unit.unitid()) == ItemType::Build;
-    if (isNew && !GetUnitIsNewLock(unit.unitid())) new_.push_back(unit.unitid());
+    if (isNew && std::ranges::find(new_, unit.unitid()) == new_.end()) new_.push_back(unit.unitid());
   }
   Publish(BuildNewLockEvent());
 }
@@ -37,15 +38,18 @@ bool BuildRedPoint::IsUnlocked(int unitId) const {
 }
 
 bool BuildRedPoint::GetUnitIsNewLock(int unitId) const {
-  return std::ranges::find(new_, unitId) != new_.end();
+  return std::ranges::find(new_, unitId) != new_.end() && BuildOffer(unitId).state == BuildOffer::State::Open;
 }
 
 bool BuildRedPoint::GetUnitGroupIsNewLock(BuildingType type) const {
-  return std::ranges::find(new_, type, &BuildDataManager::GetBuildTypeByUnitId) != new_.end();
+  return std::ranges::any_of(new_, [&](int unitId) {
+    return BuildDataManager::GetBuildTypeByUnitId(unitId) == type && GetUnitIsNewLock(unitId);
+  });
 }
 
 bool BuildRedPoint::GetAllGroupIsNewLock() const {
-  return !new_.empty() || GameManager::DecorationHandbookInfoModule().IsHaveRedDot();
+  const bool isAnyNew = std::ranges::any_of(new_, [this](int unitId) { return GetUnitIsNewLock(unitId); });
+  return isAnyNew || GameManager::DecorationHandbookInfoModule().IsHaveRedDot();
 }
 
 void BuildRedPoint::SetBuildNotNewLock(int unitId) {

@@ -20,6 +20,7 @@ class BuildRedPoint {
 
   // Open for the player; false for a unit that the server hasn't named.
   bool IsUnlocked(int unitId) const;
+  // What can't be built, because the player has all that they may have, is no news.
   bool GetUnitIsNewLock(int unitId) const;
   bool GetUnitGroupIsNewLock(BuildingType type) const;
   bool GetAllGroupIsNewLock() const;

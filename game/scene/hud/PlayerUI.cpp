@@ -17,6 +17,7 @@
 #include "game/minigames/hub/GameplayMainDialog.h"
 #include "game/minigames/hub/island/IsLandUi.h"
 #include "game/npc/NpcDevelopmentModule.h"
+#include "game/player/PlayerDataChangeEvent.h"
 #include "game/player/bars/ResourceAnimController.h"
 #include "game/player/bars/ResourceBars.h"
 #include "game/player/level/EventModuleUnlock.h"
@@ -92,6 +93,7 @@ void PlayerUI::WatchBadges() {
     if (ready.redNum > 0) Publish(PushUpdateTask{{TaskType::NpcUnlock}});
   });
   Listen<MailRefreshRedEvent>([this] { RefreshRedPoint(); });
+  Listen<PlayerDataChangeEvent>([this] { RefreshRedPoint(); });  // what can be built
   Listen<RefreshTrainUIRedPoint>([this](const RefreshTrainUIRedPoint& ships) {
     SetRedPoint("harborBtn", ships.unlockIndex != 0 || ships.count != 0,
                 ships.unlockIndex != 0 ? 0 : ships.count);

@@ -4,6 +4,7 @@
 #include "game/map/UserResourceManager.h"
 #include "game/map/roads/RoadManager.h"
 #include "game/map/store/BuildOffer.h"
+#include "game/map/store/BuildRedPoint.h"
 #include "game/player/catalogue/ItemArt.h"
 #include "game/player/level/UnlockControlModule.h"
 #include "game/scene/world/RoadEdit.h"
@@ -36,6 +37,27 @@ TEST_F(EarlyBuildStoreTest, CountsWhatDoesNotStandYetWhileTheIslandFills) {
   BuildStoreDialog::ShowDialog(BuildingType::Factory);
   test.Play(1);
   EXPECT_EQ(person.Read("rows/bakery/number"), "1/1");
+}
+
+struct GrownBuildStoreTest : testing::Test, protected Farm {
+  GrownBuildStoreTest() : Farm(Level{30}) { test.PlayToHome(); }
+};
+
+// Whoever has come that far has all the houses and workshops that there can be.
+TEST_F(GrownBuildStoreTest, ABadgeLeadsToSomethingThatCanBeBuilt) {
+  const auto isNewAndOpen = [](int unitId) {
+    return NewBuildings().GetUnitIsNewLock(unitId) && BuildOffer(unitId).state == BuildOffer::State::Open;
+  };
+  test.Play(1);
+  int badges = 0;
+  using enum BuildingType;
+  for (const BuildingType type : {Till, Factory, Special, Community, Tenement, Garnish}) {
+    if (!NewBuildings().GetUnitGroupIsNewLock(type)) continue;
+    ++badges;
+    EXPECT_TRUE(std::ranges::any_of(BuildOffer::Units(type, GarnishType::All), isNewAndOpen)) << int(type);
+  }
+  EXPECT_GT(badges, 0) << "there are decorations that the player hasn't seen";
+  EXPECT_TRUE(person.Sees("craftBtn/redPoint"));
 }
 
 // Wild grass and flowers grow right beside it.

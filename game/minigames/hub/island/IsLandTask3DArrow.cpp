@@ -5,19 +5,31 @@
 #include "engine/core/Run.h"
 #include "engine/physics/Collider.h"
 #include "engine/scene/World.h"
+#include "engine/stage/Camera.h"
+#include "engine/stage/Stage.h"
 #include "game/art/ModelView.h"
+#include "game/minigames/hub/island/IslandConstruction.h"
 #include "game/scene/PlayerControlsMouse.h"
 #include "game/scene/camera/CameraBase.h"
 
 namespace game {
 
 void IsLandTask3DArrow::Create(const Object& target) {
-  // Seen from above, an arrow that hangs higher points at what lies behind.
   constexpr float kAbove = 0.1f, kBob = 0.5f, kSeconds = 0.5f;
   const auto* body = target.GetInChildren<BoxCollider>();
   // A pier reaches far from where it stands.
   Vec3 place = target.ToWorld(body ? body->Center() : Vec3(0));
-  place.y = GetBoundsRecursive(target).max.y + kAbove;  // a scaffold is higher than what it stands round
+  const float top = GetBoundsRecursive(target).max.y + kAbove;
+  const auto* thing = target.Get<IslandConstruction>();
+  const Camera* camera = Run::Get<Stage>().MainCamera();
+  if (thing && thing->HasScaffold() && camera) {
+    // Above its rails or mast the arrow would be seen before what lies behind: it hangs between the repair's
+    // middle and the eye.
+    const Vec3 ahead = camera->object->Forward();
+    place += ahead * ((top - place.y) / std::min(ahead.y, -0.3f));
+  } else {
+    place.y = top;
+  }
   Object* arrow = ModelView::Make("guide_marker", Run::Get<World>().Find("ArrowParent"));
   arrow->name = "IsLandArrow";
   arrow->SetPosition(place);

@@ -30,7 +30,7 @@ std::string ModelOf(const IslandGoodsData& goods) {
 }
 
 // Only what is to be repaired has a scaffold.
-bool HasScaffold(const IslandConstruction& thing) {
+bool NeedsScaffold(const IslandConstruction& thing) {
   return thing.Goods().type == IslandGoodsType::TargetGoods && thing.goodId != IslandConstruction::kPerson;
 }
 
@@ -103,13 +103,13 @@ CellRect IslandConstruction::Cells() const { return GridUtil::GetCells(cell_, si
 void IslandConstruction::InitBuildingState() {
   if (goodId == kPerson) {
     if (auto* moves = object->Get<Animator>()) moves->Play(state == Locked ? "3" : "0");
-  } else if (HasScaffold(*this) && state == Locked) {
+  } else if (NeedsScaffold(*this) && state == Locked) {
     PlayScaffold(false, false);
   }
 }
 
 void IslandConstruction::PlayScaffold(bool finished, bool whole) {
-  if (!HasScaffold(*this)) return;
+  if (!NeedsScaffold(*this)) return;
   constexpr Color kWeathered = palette::DarkStone.WithAlpha(0.45f);
   auto* view = object->Get<ModelView>();
   view->SetLook(finished ? Look{} : Look{.wash = kWeathered});

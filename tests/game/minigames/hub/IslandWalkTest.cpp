@@ -7,11 +7,13 @@
 #include "engine/stage/Drawable.h"
 #include "engine/stage/Stage.h"
 #include "engine/ui/Canvas.h"
+#include "game/art/ModelView.h"
 #include "game/events/ActivityModule.h"
 #include "game/events/liveevents/ActivityDialog.h"
 #include "game/minigames/hub/island/IsLandTask3DArrow.h"
 #include "game/minigames/hub/island/IsLandUi.h"
 #include "game/minigames/hub/island/IslandCardConfig.h"
+#include "game/minigames/hub/island/IslandConstruction.h"
 #include "game/minigames/hub/island/IslandController.h"
 #include "game/minigames/hub/island/IslandModule.h"
 #include "game/minigames/hub/island/IslandSelectable.h"
@@ -458,6 +460,34 @@ TEST_F(IslandWalkTest, AWorkshopOfTheIslandMakesThings) {
   album.Add("expedition-collected");
   EXPECT_GT(Has(basket), baskets);
   EXPECT_EQ(Settled(), "");
+}
+
+// From above, an arrow over a scaffold's rails or a mast points at what lies behind.
+TEST_F(IslandWalkTest, AnArrowPointsAtTheMiddleOfEachRepair) {
+  ASSERT_NO_FATAL_FAILURE(Sail());
+  for (int area = 1; area < 20; ++area) {
+    Island().islandVModel.unlockedAreaId.push_back(area);
+    Island().islandVModel.RemoveArea(area);
+  }
+  test.Play(4);
+  int repairs = 0;
+  for (const IslandConstruction* thing : Island().islandVModel.GetConstructions()) {
+    if (thing->Goods().type != IslandGoodsType::TargetGoods || thing->goodId == IslandConstruction::kPerson)
+      continue;
+    ++repairs;
+    Run::Get<CameraPerspective>().FocusCameraOnGameObject(thing->object->Position(),
+                                                          {.distance = 40, .seconds = 0});
+    test.Frame();
+    IslandController::AddArrow(*thing->object);
+    Object* arrow = Run::Get<World>().Find("IsLandArrow");
+    ASSERT_TRUE(arrow);
+    const Vec3 middle = thing->object->ToWorld(thing->object->Get<ModelView>()->Size().Center());
+    EXPECT_LT(glm::distance(OnScreen(*arrow), OnScreen(middle)), 70) << thing->Goods().key;
+    test.Play(0.5);
+    album.Add(fmt::format("arrow-{}-{}", thing->Goods().key, thing->id));
+    arrow->DestroyNow();
+  }
+  EXPECT_GT(repairs, 5);
 }
 
 // When something overgrown is in the way to a repair, a tap on the repair shows an arrow over the obstacle.

@@ -358,7 +358,9 @@ void Watchtower(MeshBuilder& m) {
   TiledRoof(m, slope, 1.6f, Coral);
   m.Tube({{0, 0.5f, 0, 0.015f}, {0, 0.1f, 0, 0.015f}}, Ink, 4);
   m.Ball({0, 0.03f, 0}, Vec3(0.1f), {Lerp(LampLight, White, 0.45f), Surface::Glow});
-  m.Point("Lamp", {0, 0.03f, 0});
+  // Light counts as falling on whatever lies below a roof. From up here it would paint the roof's outline on
+  // the grass between the legs, so it comes from before the ladder.
+  m.Point("Lamp", {0, 0.9f - top - 0.95f, -1.25f});
 }
 
 constexpr ModelEntry kCommunityModels[] = {

@@ -3,6 +3,7 @@
 
 #include "engine/core/EventBus.h"
 #include "engine/ui/Box.h"
+#include "engine/ui/Group.h"
 #include "game/art/ModelView.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/map/UserResourceManager.h"
@@ -282,6 +283,20 @@ TEST_F(StealingPlayTest, LootFromBeforeTheStartWaitsOverTheTower) {
   Tap("BubbleProductStatePrefab/onClickBtn");
   EXPECT_TRUE(person.Sees("stealNpcList/0/collectBtn"));
   album.Add("loot-waits");
+}
+
+TEST_F(StealingPlayTest, TheClockHangsBelowWhatAnotherRaccoonHasBrought) {
+  realm.Do([&] {
+    server::Player& host = realm.GetPlayer(kHost);
+    const auto plots = Ripen(host);
+    server::Steal(ServerPlayer(), 1, host, plots[0], server::Now() - 300);
+    server::Steal(ServerPlayer(), 2, host, plots[1], server::Now());
+  });
+  Start();
+  LookAt(GameManager::UserResourceManager().GetConstructionAssets(12805).front()->Position());
+  test.Play(1);
+  for (const char* sign : {"BubbleProductStatePrefab", "CropStealingBillboard"})
+    EXPECT_EQ(person.Find(sign)->Get<Group>()->alpha, 1) << sign << " has faded for want of room";
 }
 
 TEST_F(StealingPlayTest, ARaccoonThatIsChasedOffTellsSoAndBringsCoins) {

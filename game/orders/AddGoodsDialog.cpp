@@ -3,6 +3,7 @@
 #include "game/config/language/LanguageHelper.h"
 #include "game/orders/TradeModule.h"
 #include "game/player/NewPlayerData.h"
+#include "game/player/PlayerDataChangeEvent.h"
 #include "game/player/catalogue/ItemArt.h"
 #include "game/player/catalogue/ItemInfo.h"
 #include "game/player/warehouse/StashModule.h"
@@ -78,6 +79,7 @@ void AddGoodsDialog::ShowStart() {
   stashType_ = dialogContext.stashType == StashType::Product ? FirstWithGoods() : dialogContext.stashType;
   tab[size_t(std::ranges::find(kTabs, stashType_) - kTabs.begin())]->Set(true);
   RefreshPanelShow();
+  Listen<PlayerDataChangeEvent>([this] { ShowGoods(); });
   advert->SetCountDownTime(true);
 }
 
@@ -92,6 +94,12 @@ void AddGoodsDialog::Choose(StashType type) {
 }
 
 void AddGoodsDialog::RefreshPanelShow() {
+  const std::vector<ItemConf> all = GoodsOf(stashType_);
+  SetEditGoodData(all.empty() ? ItemConf() : all.front());
+  ShowGoods();
+}
+
+void AddGoodsDialog::ShowGoods() {
   const StashModule& stash = GameManager::StashModule();
   const bool isTemporary = stashType_ == StashType::TemporarilyStash;
   capacity->Set(fmt::format("{}/{}",
@@ -100,7 +108,6 @@ void AddGoodsDialog::RefreshPanelShow() {
                             isTemporary ? kTemporarilyCapacity : stash.GetCurLevelMaxCapacity(stashType_)));
   const std::vector<ItemConf> all = GoodsOf(stashType_);
   emptyTip->object->SetActive(all.empty());
-  SetEditGoodData(all.empty() ? ItemConf() : all.front());
   goods.Show(all, [this](AddGoodsItem& cell, ItemConf good) {
     cell.RefreshGoodItemShow(good);
     cell.look->SetCurrentState(good.id == goodData_.id ? "Chosen" : "Normal");

@@ -48,6 +48,7 @@ class AddGoodsDialog : public UI::DialogWith<AddGoodsDialogContent> {
  private:
   void Choose(StashType type);
   void RefreshPanelShow();
+  void ShowGoods();
   void SetEditGoodData(ItemConf good);
   void ShowDraft();
   void AddGoodBtn();

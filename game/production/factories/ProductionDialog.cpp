@@ -46,7 +46,9 @@ void ProductionDialog::ShowStart() {
   Listen<PushProductionList>([this](const PushProductionList& changed) {
     if (changed.uid == Building()) Draw();
   });
+  // Goods may arrive while the window is open.
   Listen<PlayerDataChangeEvent>([this] {
+    GameManager::CheckStashModule().OpenCheckStash();
     ShowChoices();
     Draw();
   });

@@ -156,7 +156,7 @@ class ScreenTest : public Farm, public testing::Test {
   }
 };
 
-// The windows that LanguageSwitchTest doesn't open.
+// The windows that OpenWindowsTest doesn't open.
 TEST_F(ScreenTest, TheBackKeyClosesWhatIsOnTop) {
   ASSERT_TRUE(test.PlayToHome());
   test.Play(3);

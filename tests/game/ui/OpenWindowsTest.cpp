@@ -1,4 +1,5 @@
-// A window that is open while the language changes says the same as one that is opened afterwards.
+// A window that is open while the language changes, or while goods arrive, says the same as one that is
+// opened afterwards.
 // A new window gets a line in this test, or in Windows.cpp if players open it from home.
 #include <gmock/gmock.h>
 
@@ -52,7 +53,16 @@
 namespace game {
 namespace {
 
-using LanguageSwitchTest = Workshop;
+struct OpenWindowsTest : Workshop {
+  static std::vector<std::function<void()>> AllWindows();
+  // Alone on the screen; returns what it says.
+  std::multiset<std::string> Show(const std::function<void()>& window);
+  void SetUp() override {
+    Start();
+    // The store's decorations scroll to what is new, until all of it has been shown.
+    for (int time = 0; time < 2; ++time) Show([] { BuildStoreDialog::ShowDialog(BuildingType::Garnish); });
+  }
+};
 
 const BaseUI* Top() {
   const UIModule& ui = GameManager::UIModule();
@@ -76,8 +86,7 @@ std::multiset<std::string> Words() {
   return words;
 }
 
-TEST_F(LanguageSwitchTest, OpenWindowsFollow) {
-  Start();
+std::vector<std::function<void()>> OpenWindowsTest::AllWindows() {
   std::vector<std::function<void()>> windows = HomeWindows();
   const std::function<void()> others[] = {
       [] { StashUpTipDialog::ShowDialog(StashType::Crop); },
@@ -146,29 +155,45 @@ TEST_F(LanguageSwitchTest, OpenWindowsFollow) {
       },
   };
   std::ranges::copy(others, std::back_inserter(windows));
-  const auto open = [&](const std::function<void()>& window) {
-    GameManager::UIModule().CloseAllUIDialogAndFrame();
-    window();
-    test.Play(1.2);
-    return Words();
-  };
-  // The store's decorations scroll to what is new, until all of it has been shown.
-  for (int time = 0; time < 2; ++time) open([] { BuildStoreDialog::ShowDialog(BuildingType::Garnish); });
+  return windows;
+}
 
+std::multiset<std::string> OpenWindowsTest::Show(const std::function<void()>& window) {
+  GameManager::UIModule().CloseAllUIDialogAndFrame();
+  window();
+  test.Play(1.2);
+  return Words();
+}
+
+TEST_F(OpenWindowsTest, FollowTheLanguage) {
+  const std::vector<std::function<void()>> windows = AllWindows();
   for (size_t i = 0; i < windows.size(); ++i) {
     LanguageManager::SelectLang("en");
-    const auto english = open(windows[i]);
+    const auto english = Show(windows[i]);
     SCOPED_TRACE(Top() ? Top()->object->name : fmt::format("no window {}", i));
     LanguageManager::SelectLang("zh");
     test.Frame();
     const auto switched = Words();
     album.Add(fmt::format("zh-{:02}", i));
     EXPECT_NE(switched, english);
-    EXPECT_THAT(switched, testing::ContainerEq(open(windows[i])));
+    EXPECT_THAT(switched, testing::ContainerEq(Show(windows[i])));
     const BaseUI* shown = Top();
     person.PressBack();
     test.Play(1);
     EXPECT_NE(Top(), shown) << "the back key closes it";
+  }
+}
+
+TEST_F(OpenWindowsTest, CountWhatArrives) {
+  server::ItemCounts goods;
+  for (const int id : {kWheat, kEgg, kBread, Feed(), kCoinKey, kDiamondKey}) goods[id] = 7;
+  for (const std::function<void()>& window : AllWindows()) {
+    Show(window);
+    SCOPED_TRACE(Top() ? Top()->object->name : "no window");
+    Give(goods);
+    test.Play(1.5);  // until the numbers have counted up
+    const auto before = Words();
+    EXPECT_THAT(before, testing::ContainerEq(Show(window)));
   }
 }
 

@@ -7,6 +7,7 @@
 #include "game/account/login/SplashPanel.h"
 #include "game/events/wheel/ResourceWheelUI.h"
 #include "game/guild/SocializePanel.h"
+#include "game/minigames/hub/fishing/Bobber.h"
 #include "game/minigames/hub/fishing/GoFishPanel.h"
 #include "game/player/bars/ResourceAnimController.h"
 #include "game/scene/GamePlayScenes.h"
@@ -124,7 +125,8 @@ bool TheUI::GoBack() {
   }
   if (Run::Get<LastWindow>().IsWithin(kOnePressTooMany)) return true;
   if (GoFishPanel::GetGoFishIsActive()) {
-    GoFishPanel::CloseGoFishedButton();
+    // Only its button gives up a fish that has bitten, and the bait with it.
+    if (!Run::Get<Bobber>().IsHooked()) GoFishPanel::CloseGoFishedButton();
     return true;
   }
   if (Object* wheel = ShownPanel("ResourceWheelUI")) {

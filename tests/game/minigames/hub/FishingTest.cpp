@@ -323,6 +323,24 @@ TEST_F(FishingTest, ACastThatIsCalledOffKeepsItsBait) {
   EXPECT_EQ(hub.GetDefaultBaitCnt(), bait - 2);
 }
 
+TEST_F(FishingTest, TheBackKeyLetsNoFishGo) {
+  Open();
+  ASSERT_TRUE(person.Tap(kButton));
+  ASSERT_TRUE(ComesTo(FishState::Waiting) && ComesTo(FishState::Bite, 9));
+  person.PressBack();
+  ASSERT_EQ(bobber.GetFishState(), FishState::Bite);
+  Push(engine::InputEvent::Kind::FingerDown);
+  ASSERT_TRUE(ComesTo(FishState::Fight, 1));
+  person.PressBack();
+  ASSERT_EQ(bobber.GetFishState(), FishState::Fight);
+  LetGo();
+  ASSERT_TRUE(person.Tap("GoFishPanel/endFishedButton"));
+  test.Play(3);
+  Open();
+  person.PressBack();
+  EXPECT_FALSE(GoFishPanel::GetGoFishIsActive()) << "without a fish it leads back";
+}
+
 TEST_F(FishingTest, WhoGoesAwayBeforeABiteSeesThatTheBaitIsStillThere) {
   Open();
   const std::string bait = person.Read("GoFishPanel/baitCount");

@@ -199,6 +199,7 @@ void BattleController::Use(Prop prop) {
       return;  // it takes what the player taps: see Grab
   }
   PropStock::Spend(prop);
+  if (!match_.IsAnimalsPlaceHolderListFull()) EventForUI::SendMessage(EventUIType::GameIsContinue);
   Refresh(prop == Prop::Balloon ? kBalloonSeconds : kSeconds);
 }
 

@@ -143,6 +143,10 @@ void MainDialog::RefreshPropsNum() {
   }
 }
 
+bool MainDialog::IsAtHand(Prop prop) const {
+  return ButtonOf(prop).object->ActiveSelf() && PropStock::CountOf(prop) > 0 && Battle().CanUse(prop);
+}
+
 void MainDialog::OnClickProp(Prop prop) {
   if (isRowFull_) return;
   Publish(PlayerRayCastEvent{PlayerRayCastEventType::CloseDialog});

@@ -41,6 +41,8 @@ class MainDialog : public Dialogs::Dialog {
   // The back key.
   void Dismiss() override { OpenPause(); }
   void Show() override;
+  // The level has the prop, the player has some, and it is of use now.
+  bool IsAtHand(Prop prop) const;
 
  private:
   BattleController& Battle() const;

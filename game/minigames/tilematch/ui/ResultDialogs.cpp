@@ -1,11 +1,13 @@
 #include "game/minigames/tilematch/ui/ResultDialogs.h"
 
 #include "engine/core/Run.h"
+#include "game/config/language/LanguageHelper.h"
 #include "game/minigames/hub/CollectModule.h"
 #include "game/minigames/tilematch/app/SoundManager.h"
 #include "game/minigames/tilematch/board/AnimalModelView.h"
 #include "game/minigames/tilematch/board/ResultAnimals.h"
 #include "game/minigames/tilematch/shell/GameLauncher.h"
+#include "game/minigames/tilematch/ui/PropDialogs.h"
 #include "game/player/NewPlayerData.h"
 #include "game/rules/ItemIds.h"
 #include "game/shell/FirebaseAnalyticsUtil.h"
@@ -75,6 +77,26 @@ void PurchaseLifeDialog::Show() {
   costCoinNumText->Set(std::to_string(kCost));
   buyBtn->onClick.Add([this] { Buy(); });
   quitBtn->onClick.Add([this] { Quit(); });
+  ShowProps();
+  Listen<EventForUI>([this](const EventForUI& event) {
+    if (event.type == EventUIType::GameIsContinue) Close();
+  });
+}
+
+// Those that take somebody out of the row.
+void PurchaseLifeDialog::ShowProps() {
+  const MainDialog* screen = CurrentStatus().GetUI<MainDialog>();
+  bool canHelp = false;
+  for (const auto& [prop, shown] :
+       {std::pair(Prop::HourGlass, hourGlassProp.Get()), std::pair(Prop::Balloon, balloonProp.Get())}) {
+    const bool helps = screen && screen->IsAtHand(prop);
+    canHelp |= helps;
+    shown->object->SetActive(helps);
+    shown->num->Set(std::to_string(PropStock::CountOf(prop)));
+    shown->button->onClick.Add(
+        [prop] { CurrentStatus().OpenUI<UsePropDialog>({prop}, DialogShowOption::kToast); });
+  }
+  question->Set(LanguageHelper::Text(canHelp ? "match_make_room" : "match_one_more_place"));
 }
 
 void PurchaseLifeDialog::Buy() {

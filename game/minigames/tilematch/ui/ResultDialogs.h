@@ -4,6 +4,7 @@
 #include "engine/ui/Group.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
+#include "game/minigames/tilematch/ui/MainDialog.h"
 #include "game/ui/dialogs/DialogUtil.h"
 
 namespace game::AnimalMatch {
@@ -29,17 +30,22 @@ class DefeatDialog : public Dialogs::Dialog {
   void Show() override;
 };
 
-// The row is full. Once in a match there is one more place to buy.
+// The row is full. Once in a match there is one more place to buy, and props that the player has may make
+// room.
 class PurchaseLifeDialog : public Dialogs::Dialog {
  public:
   static constexpr int kCost = 50;
   Part<Button> buyBtn, quitBtn;
-  Part<Text> costCoinNumText;
-  FIELDS(buyBtn, quitBtn, costCoinNumText)
+  Part<Text> question, costCoinNumText;
+  Part<MatchPropButton> hourGlassProp, balloonProp;
+  FIELDS(buyBtn, quitBtn, question, costCoinNumText, hourGlassProp, balloonProp)
+  // Only its buttons give the level up: a tap beside it was meant for an animal, or missed a button.
+  bool Closable() override { return false; }
   void Dismiss() override { Quit(); }
   void Show() override;
 
  private:
+  void ShowProps();
   void Buy();
   void Quit();
 };

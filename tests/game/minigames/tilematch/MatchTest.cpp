@@ -324,6 +324,38 @@ TEST_F(MatchTest, AFullRowCostsCoinsAndThenTheLevel) {
   EXPECT_EQ(Differences(), "");
 }
 
+// Only its buttons end the level, and a prop in hand makes room again.
+TEST_F(MatchTest, AFullRowWaitsForTheAnswerAndPropsStillHelp) {
+  ReachLevel(30);
+  Enter();
+  for (const auto& [button, prop, freed] :
+       {std::tuple("hourGlassProp", Prop::HourGlass, 1), std::tuple("balloonProp", Prop::Balloon, 3)}) {
+    TapSome(7 - Match().stagingAreaController.Length());
+    ASSERT_TRUE(person.WaitFor("PurchaseLifeDialog")) << button;
+    test.Play(3);
+    album.Add(fmt::format("match_full_{}", button));
+    person.TapAt({200, 700});
+    test.Play(0.5);
+    person.PressBack();
+    test.Play(0.5);
+    ASSERT_TRUE(person.Sees("PurchaseLifeDialog")) << "nobody has given up";
+
+    const int count = PropStock::CountOf(prop);
+    ASSERT_TRUE(person.Tap(fmt::format("PurchaseLifeDialog/{}/button", button)));
+    test.Play(0.5);
+    ASSERT_TRUE(person.Tap("UsePropDialog/PropsNormalButton"));
+    test.Play(2);
+    EXPECT_FALSE(person.Sees("PurchaseLifeDialog"));
+    EXPECT_EQ(Match().stagingAreaController.Length(), 7 - freed);
+    EXPECT_EQ(PropStock::CountOf(prop), count - 1);
+  }
+  TapSome(1);
+  EXPECT_EQ(Match().stagingAreaController.Length(), 5) << "the match goes on";
+  person.PressBack();
+  EXPECT_TRUE(person.WaitFor("PauseDialog"));
+  EXPECT_EQ(Differences(), "");
+}
+
 // The shop opens over the game, and the level goes on where it was.
 TEST_F(MatchTest, WhoIsShortOfMoneyIsLedToTheShopAndBack) {
   ReachLevel(30);

@@ -13,7 +13,6 @@
 #include "game/player/ResourcesAddEvent.h"
 #include "game/protocol/GameFwd.h"
 #include "game/rules/CellSet.h"
-#include "game/rules/GridUtil.h"
 #include "game/rules/IslandPlaces.h"
 #include "game/rules/ItemIds.h"
 #include "game/rules/SocialRules.h"
@@ -22,7 +21,7 @@
 #include "game/scene/SpecialBuildingUnitId.h"
 #include "game/scene/bubbles/BubbleModule.h"
 #include "game/scene/world/Construction.h"
-#include "game/scene/world/SeeThrough.h"
+#include "game/scene/world/LooseThings.h"
 #include "game/shell/GameManager.h"
 #include "game/social/SocialMessageBoardModule.h"
 #include "game/social/SocialViews.h"
@@ -35,54 +34,13 @@ namespace game {
 namespace {
 
 constexpr double kBetweenBoxes = 0.5, kAfterAClaim = 2;  // seconds
+constexpr float kCrowding = 3;                           // boxes are small
 
 void TellTasks() { Publish(PushUpdateTask{{TaskType::GetFriendGift, TaskType::NewSendGift}}); }
 
 // Elsewhere the houses of the own island are hidden, so nothing tells which places lie behind them.
 bool IsAtHome() {
   return GameManager::InitGameModule().isLoadCompleted && GameManager::UIModule().IfInMainScene();
-}
-
-bool IsBuiltOver(IVec3 cell) {
-  const CellSet& land = GameManager::MapLockModule().buildCells;
-  return land.Has(cell) && !land.IsFree(cell);
-}
-
-// The player may have built on the box's spot, or so close to it that a tree or a roof hides the box: then
-// free land nearby does, with as little as possible around it.
-void PutInSight(Object& box, const std::vector<IVec3>& others) {
-  constexpr int kReach = 6, kSight = 2;  // cells
-  constexpr float kCrowding = 3;         // so much further away is better than one more cell in the way
-  const CellSet& land = GameManager::MapLockModule().buildCells;
-  const auto around = [](IVec3 cell, int reach) {
-    return CellRect{cell - IVec3(reach, 0, reach), cell + IVec3(reach, 0, reach)};
-  };
-  const Vec3 spot = box.Position();
-  const IVec3 center = GridUtil::GetCellIndexFromWorldPosition(spot);
-  if (!land.Has(center)) return;
-
-  struct Place {
-    IVec3 cell;
-    float cost;
-  };
-  std::vector<Place> free;
-  for (const IVec3 cell : around(center, kReach)) {
-    if (!land.IsFree(cell) || !places::IsFirmGround(cell) || std::ranges::count(others, cell) > 0) continue;
-    int inTheWay = 0;
-    for (const IVec3 near : around(cell, kSight)) inTheWay += IsBuiltOver(near);
-    const Vec3 place = GridUtil::GetCellPositionFromGridCellIndex(cell);
-    free.push_back({cell, glm::distance(place, spot) + kCrowding * float(inTheWay)});
-  }
-  std::ranges::sort(free, {}, &Place::cost);
-  const auto put = [&box](const Place& place) {
-    box.SetPosition(GridUtil::GetCellPositionFromGridCellIndex(place.cell));
-    box.Get<BuildInfo>()->cellIndex = place.cell;
-  };
-  for (const Place& place : free) {
-    put(place);
-    if (SeeThrough::CountBefore(box) == 0) return;
-  }
-  if (!free.empty()) put(free.front());
 }
 
 Object* LetterBox() {
@@ -142,7 +100,9 @@ bool SendGiftModule::PlaceNextGift() {
   const size_t spot = free[size_t(Run::Get<Random>().Range(0, int(free.size())))];
   const std::vector<IVec3> others = BoxCells();
   Object* box = Construction::InstantiateGiftBox(places::kGiftSpots[spot], waiting->second)->object;
-  PutInSight(*box, others);
+  // The player may have built on the spot, or so close to it that a tree or a roof hides the box.
+  const IVec3 cell = box->Get<BuildInfo>()->cellIndex;
+  if (GameManager::MapLockModule().buildCells.Has(cell)) LooseThings::PutInSight(*box, kCrowding, others);
   spots_[spot] = {waiting->first, box};
   TellTasks();
   return true;
@@ -158,7 +118,8 @@ std::vector<IVec3> SendGiftModule::BoxCells() const {
 void SendGiftModule::ModuleUpdate() {
   if (!IsAtHome()) return;
   for (const Spot& spot : spots_)
-    if (spot.box && IsBuiltOver(spot.box->Get<BuildInfo>()->cellIndex)) PutInSight(*spot.box, BoxCells());
+    if (spot.box && LooseThings::IsBuiltOver(spot.box->Get<BuildInfo>()->cellIndex))
+      LooseThings::PutInSight(*spot.box, kCrowding, BoxCells());
 }
 
 Object* SendGiftModule::GetGiftBox(int64_t giftId) const {

@@ -38,6 +38,7 @@
 #include "game/scene/bubbles/BubbleModule.h"
 #include "game/scene/camera/TheCamera.h"
 #include "game/scene/world/Buildable.h"
+#include "game/scene/world/LooseThings.h"
 #include "game/scene/world/Soil.h"
 #include "game/shell/GameManager.h"
 #include "game/social/VisitHomeModule.h"
@@ -167,6 +168,8 @@ Construction* Construction::InstantiateAngle(Vec3 position, const SoftGuideData&
       onClick();
     };
   }
+  // Her place is reckoned from that of a building, and others may stand there.
+  marker->object->Add<StepsAside>();
   BubbleGuideTip::SetBubbleInfo(*marker->object, hint, std::move(onClick));
   marker->object->SetActive(Run::Get<GamePlayScenes>().GetIsMainGamePlay());
   return marker;

@@ -24,6 +24,7 @@
 #include "game/scene/bubbles/ShortcutBubbles.h"
 #include "game/scene/camera/CameraPerspective.h"
 #include "game/scene/hud/TheUI.h"
+#include "game/scene/world/LooseThings.h"
 #include "game/scene/world/RoadEdit.h"
 #include "game/shell/GameManager.h"
 #include "game/shop/EvaluateModule.h"
@@ -84,6 +85,7 @@ TEST_P(ClearViewTest, TheFairysWordsAndTheHandAreSeenWhereverTheyAre) {
     return sight.origin - sight.direction * (sight.origin.y / sight.direction.y);
   };
   const Ref<Object> fairy = NewGuideModule::PlaceAngel(GuideTypeActiveTrading, onGround(window / 2.f));
+  fairy->Remove(fairy->Get<StepsAside>());  // for once she stays where she is put, be it a house
   Object* thing = Object::Create("thing");
   const BubblePrefabBase* hand = GameManager::BubbleModule().CreateNewGuideBubble(*thing, {0, 0});
   test.Play(1);

@@ -69,6 +69,7 @@ void NavAgent::Aim() {
   hasWay_ = self && destination_ && !navigation.FindPath(object->Position(), *destination_).empty();
   if (!self) return;
   self->params.maxSpeed = speed;
+  self->params.radius = radius;
   self->params.updateFlags = hasWay_ ? DT_CROWD_ANTICIPATE_TURNS | DT_CROWD_OBSTACLE_AVOIDANCE |
                                            DT_CROWD_OPTIMIZE_VIS | DT_CROWD_OPTIMIZE_TOPO
                                      : 0;

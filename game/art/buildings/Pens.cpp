@@ -85,7 +85,7 @@ void CowPasture(MeshBuilder& m) {
     auto bale = m.At(p, 90 + m.dice.Around(8), 0.9f);
     HayBale(m);
   }
-  Animals(m, {{-0.7f, -0.2f}, {0.4f, 0.25f}, {0.25f, -0.85f}});
+  Animals(m, {{-0.84f, -0.2f}, {0.78f, -0.62f}, {-0.05f, -0.77f}});
 }
 
 void ChickenCoop(MeshBuilder& m) {
@@ -115,7 +115,7 @@ void ChickenCoop(MeshBuilder& m) {
     Build(m, "egg");
   }
   Trough(m, {0.75f, 0, -0.95f}, 12, Grain);
-  Animals(m, {{-0.75f, -0.55f}, {0.2f, -0.75f}, {0.75f, 0.1f}});
+  Animals(m, {{-0.75f, -0.55f}, {-0.12f, -0.65f}, {0.75f, 0.1f}});
 }
 
 void SheepPasture(MeshBuilder& m) {
@@ -133,7 +133,7 @@ void Pigsty(MeshBuilder& m) {
   Stable(m, {-0.5f, 0, 0.75f}, {1.3f, 0.85f}, 1.35f, Coral, Lerp(Blossom, White, 0.4f));
   m.Ball({0.62f, 0.02f, -0.2f}, {0.52f, 0.035f, 0.4f}, Shiny(Lerp(DarkWood, Soil, 0.5f)), 0.06f);
   Trough(m, {0.8f, 0, 0.95f}, 0, Orange);
-  Animals(m, {{-0.65f, -0.6f}, {0.6f, -0.2f}, {0.25f, 0.5f}});
+  Animals(m, {{-0.65f, -0.6f}, {0.63f, -0.3f}, {-0.02f, -0.03f}});
 }
 
 void DuckPond(MeshBuilder& m) {

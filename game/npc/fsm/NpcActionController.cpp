@@ -37,6 +37,9 @@ constexpr Props kProps[] = {
     {NpcType::Normal, NpcPose::Sleep, "", NpcEffects::Dreams},
 };
 
+constexpr int kHen = 10;
+constexpr float kHenRadius = 0.65f;  // longer than people are
+
 }  // namespace
 
 NpcActionController* NpcActionController::Create(const ws::Npc& npc, std::string_view model, Vec3 place,
@@ -55,6 +58,7 @@ NpcActionController* NpcActionController::Create(const ws::Npc& npc, std::string
       self->CallSkillBuild(NpcSkillBuildType::WeatherTree, std::exchange(self->cloudTarget_, nullptr));
   });
   self->agent_ = object->Add<NavAgent>();
+  if (self->avatarId == kHen) self->agent_->radius = kHenRadius;
   if (self->job_ != NpcType::Normal)
     self->figure_->Add<NpcFashionController>()->SetFashionData(npc.avatarid());
   return self;

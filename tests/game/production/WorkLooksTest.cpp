@@ -6,6 +6,7 @@
 #include "game/art/ModelView.h"
 #include "game/production/looks/BeeAnim.h"
 #include "game/production/looks/BreedingPlantAnime.h"
+#include "game/rules/ItemIds.h"
 #include "game/scene/world/Construction.h"
 
 namespace game {
@@ -57,6 +58,43 @@ TEST_F(WorkLooksTest, AnimalsShowTheStatesOfTheirSlotsTheRarestFirst) {
   EXPECT_EQ(cows[1]->Get<Animator>()->Playing(), "Idle01");
   EXPECT_NEAR(glm::distance(cows[0]->Position(), pen->FindDeep("Trough")->Position()), 1, 0.05f);
   EXPECT_EQ(cows[2]->LocalRotation(), turned);
+}
+
+// So far the middles of their backs are apart, where they are nearest.
+float Apart(const Object& a, const Object& b) {
+  const auto back = [](const Object& animal, float share) {
+    const Bounds body = animal.Get<ModelView>()->Size();
+    const float end = body.Size().x / 2;
+    return animal.ToWorld({0, 0, glm::mix(body.min.z + end, body.max.z - end, share)});
+  };
+  float least = 100;
+  for (float i = 0; i <= 1; i += 0.1f)
+    for (float j = 0; j <= 1; j += 0.1f) least = std::min(least, glm::distance(back(a, i), back(b, j)));
+  return least;
+}
+
+TEST_F(WorkLooksTest, NoAnimalStandsInAnotherWhicheverIsAtTheTrough) {
+  using enum SlotStatus;
+  const std::vector<SlotStatus> kWork[] = {
+      {Empty}, {InProduct}, {Complete, InProduct, InProduct}, {Empty, Complete, InProduct, InProduct}};
+  for (const auto& [model, unitId] : {std::pair("cow_pasture", kCowPasture),
+                                      {"chicken_coop", kChickenCoop},
+                                      {"sheep_pasture", kSheepPasture},
+                                      {"pigsty", kPigsty}}) {
+    for (const auto& work : kWork) {
+      Object* pen = Building(model, unitId);
+      std::vector<ProductSlot> slots;
+      for (const SlotStatus state : work) slots.push_back({.slotId = int(slots.size()), .state = state});
+      pen->Add<BreedingPlantAnime>()->RefreshAnimalAnimPlay(slots);
+      const std::vector<Object*> animals = Animals(*pen);
+      for (size_t i = 0; i < animals.size(); ++i) {
+        for (size_t j = 0; j < i; ++j)
+          EXPECT_GT(Apart(*animals[i], *animals[j]), 0.85f * animals[i]->Get<ModelView>()->Size().Size().x)
+              << model << " " << i << " " << j << " with " << work.size() << " at work";
+      }
+      pen->Destroy();
+    }
+  }
 }
 
 TEST_F(WorkLooksTest, BeesFlyToTheFlowersWhileTheyWork) {

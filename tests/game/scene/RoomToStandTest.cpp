@@ -100,5 +100,17 @@ TEST_F(RoomToStandTest, EverybodyMakesRoomForAHouse) {
   EXPECT_GE(asked, 8) << "the fairy, a present, villagers, hens and a worker";
 }
 
+TEST_F(RoomToStandTest, HensThatMeetDontStandInEachOther) {
+  std::vector<Object*> hens;
+  for (const Object* root : Run::Get<World>().ActiveScene().Roots())
+    for (NpcActionController* one : root->GetAllInChildren<NpcActionController>())
+      if (one->avatarId == 10) hens.push_back(one->object);
+  ASSERT_EQ(hens.size(), 2u);
+  for (Object* hen : hens) hen->Get<NavAgent>()->Stop();
+  for (int i = 0; i < 2; ++i) hens[size_t(i)]->Get<NavAgent>()->Warp(Lawn() + Vec3(0.3f * float(i), 0, 0));
+  test.Play(2);
+  EXPECT_GT(glm::distance(hens[0]->Position(), hens[1]->Position()), 1.1f);
+}
+
 }  // namespace
 }  // namespace game

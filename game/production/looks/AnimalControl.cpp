@@ -36,10 +36,10 @@ void AnimalControl::Update() {
   object->SetLocalPosition(object->LocalPosition() + glm::normalize(way) * step);
 }
 
-// Models have their front to -z.
+// Animals have their front to +z, unlike buildings.
 void AnimalControl::Face(Vec3 place) {
   const Vec3 way = place - object->LocalPosition();
-  object->SetLocalRotation(glm::angleAxis(std::atan2(-way.x, -way.z), Vec3(0, 1, 0)));
+  object->SetLocalRotation(glm::angleAxis(std::atan2(way.x, way.z), Vec3(0, 1, 0)));
 }
 
 void AnimalControl::Arrive() {

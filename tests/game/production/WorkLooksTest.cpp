@@ -56,7 +56,10 @@ TEST_F(WorkLooksTest, AnimalsShowTheStatesOfTheirSlotsTheRarestFirst) {
   Wait(8);
   EXPECT_EQ(cows[0]->Get<Animator>()->Playing(), "Eat");
   EXPECT_EQ(cows[1]->Get<Animator>()->Playing(), "Idle01");
-  EXPECT_NEAR(glm::distance(cows[0]->Position(), pen->FindDeep("Trough")->Position()), 1, 0.05f);
+  const Vec3 trough = pen->FindDeep("Trough")->Position();
+  EXPECT_NEAR(glm::distance(cows[0]->Position(), trough), 1, 0.05f);
+  const Vec3 head = cows[0]->Find("Body")->ToWorld({0, 0, -0.5f});  // models are built with the front to -z
+  EXPECT_LT(glm::distance(head, trough), 0.6f) << "it doesn't turn its tail to what it eats";
   EXPECT_EQ(cows[2]->LocalRotation(), turned);
 }
 
@@ -65,7 +68,7 @@ float Apart(const Object& a, const Object& b) {
   const auto back = [](const Object& animal, float share) {
     const Bounds body = animal.Get<ModelView>()->Size();
     const float end = body.Size().x / 2;
-    return animal.ToWorld({0, 0, glm::mix(body.min.z + end, body.max.z - end, share)});
+    return animal.Find("Body")->ToWorld({0, 0, glm::mix(body.min.z + end, body.max.z - end, share)});
   };
   float least = 100;
   for (float i = 0; i <= 1; i += 0.1f)

@@ -102,9 +102,11 @@ class MonkeyTest : public testing::TestWithParam<int>, WithPeople, protected Far
     });
   }
 
-  // Client and server each count their own seconds, so one may finish something a moment before the other.
+  // Client and server each count their own seconds, so one may finish something before the other: a moment,
+  // or for as long as the server didn't hear of it, as of spent power that grows back.
   std::string LastingDifferences() {
-    for (int tries = 0; tries < 10 && !Differences().empty(); ++tries) test.Play(0.5);
+    constexpr int kPatience = 120;  // seconds
+    for (int waited = 0; waited < kPatience && !Differences().empty(); ++waited) test.Play(1);
     return Differences();
   }
 

@@ -36,7 +36,7 @@ void AnimalControl::Update() {
   object->SetLocalPosition(object->LocalPosition() + glm::normalize(way) * step);
 }
 
-// Animals have their front to +z, unlike buildings.
+// An animal walks to +z. Its body, which is modelled with the head to -z, is turned round in it.
 void AnimalControl::Face(Vec3 place) {
   const Vec3 way = place - object->LocalPosition();
   object->SetLocalRotation(glm::angleAxis(std::atan2(way.x, way.z), Vec3(0, 1, 0)));

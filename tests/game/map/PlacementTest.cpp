@@ -186,7 +186,6 @@ TEST_F(NewIslandTest, NoBuildingIsProposedAcrossAPath) {
 }
 
 TEST_F(NewIslandTest, TheFarmsFirstBuildingsAreProposedInTheOpenNearTheFields) {
-  constexpr int kChickenCoop = 1305;
   constexpr float kNear = 15;  // cells
   ASSERT_TRUE(test.PlayToHome());
   const Vec3 field(Soil::GetSoils().front()->GetGridPos());

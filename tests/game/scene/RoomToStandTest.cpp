@@ -46,6 +46,12 @@ class RoomToStandTest : public testing::Test, WithPeople, protected Farm {
     }
     return "";
   }
+  static std::vector<NpcActionController*> People() {
+    std::vector<NpcActionController*> all;
+    for (const Object* root : Run::Get<World>().ActiveScene().Roots())
+      std::ranges::copy(root->GetAllInChildren<NpcActionController>(), std::back_inserter(all));
+    return all;
+  }
   static Vec3 Lawn() { return Run::Get<Placement>().GetBuildInitPos(kFarmhouse, IVec3(42, 0, 62)); }
   static Object& Fairy(Vec3 place, SoftGuideType type) {
     return *Construction::InstantiateAngle(place, {.key = "angel", .confType = type, .itemId = kBakery},
@@ -75,9 +81,8 @@ TEST_F(RoomToStandTest, EverybodyMakesRoomForAHouse) {
   all["present"] = GameManager::SendGiftModule().GetGiftBox(1);
   all["fairy with a hint"] = &Fairy(Lawn(), SoftGuideType::Product);
   all["fairy of a lesson"] = &Fairy(Lawn(), SoftGuideType::NewGuide);
-  for (const Object* root : Run::Get<World>().ActiveScene().Roots())
-    for (NpcActionController* person : root->GetAllInChildren<NpcActionController>())
-      all[fmt::format("person {} {}", person->avatarId, person->npcId)] = person->object;
+  for (NpcActionController* person : People())
+    all[fmt::format("person {} {}", person->avatarId, person->npcId)] = person->object;
   int asked = 0;
   for (const auto& [who, one] : all) {
     ASSERT_TRUE(one) << who;
@@ -102,9 +107,8 @@ TEST_F(RoomToStandTest, EverybodyMakesRoomForAHouse) {
 
 TEST_F(RoomToStandTest, HensThatMeetDontStandInEachOther) {
   std::vector<Object*> hens;
-  for (const Object* root : Run::Get<World>().ActiveScene().Roots())
-    for (NpcActionController* one : root->GetAllInChildren<NpcActionController>())
-      if (one->avatarId == 10) hens.push_back(one->object);
+  for (NpcActionController* one : People())
+    if (one->avatarId == 10) hens.push_back(one->object);
   ASSERT_EQ(hens.size(), 2u);
   for (Object* hen : hens) hen->Get<NavAgent>()->Stop();
   for (int i = 0; i < 2; ++i) hens[size_t(i)]->Get<NavAgent>()->Warp(Lawn() + Vec3(0.3f * float(i), 0, 0));

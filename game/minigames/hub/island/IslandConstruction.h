@@ -25,7 +25,8 @@ class IslandConstruction : public Component {
   IVec3 size{1, 0, 1};     // in cells
   CellRect Cells() const;  // that it covers
   const IslandGoodsData& Goods() const { return goods_; }
-  bool HasScaffold() const { return scaffold_ != nullptr; }  // while it is to be repaired
+  // Also after the repair, until the island is loaded again.
+  bool HasScaffold() const { return scaffold_ != nullptr; }
 
   // --- What happens to it ---
   // The scaffold goes. The camera comes to see it, and whoever has to say something about it does.

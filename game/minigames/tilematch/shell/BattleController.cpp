@@ -124,7 +124,7 @@ void BattleController::PayRevive() {
       return EventForUI::SendMessage(EventUIType::GameIsContinue);
     case BattleManager::Help::MayRevive:
       CurrentStatus().OpenUI<PurchaseLifeDialog>(DialogShowOption::kToast);
-      return Run::Get<Surprise>().Begin();  // a tap that was meant for an animal would end the level
+      return Run::Get<Surprise>().Begin();  // a tap that was meant for an animal might give up
     case BattleManager::Help::TooLate:
       judged_ = true;
       CurrentStatus().OpenUI<DefeatDialog>(DialogShowOption::kToast);

@@ -25,6 +25,9 @@ struct Hooks {
   // asks for the whole state, as it does after a refusal.
   using Teller = void (*)(Player&);
   void State(Teller tell) { states.push_back(tell); }
+  // Pushes a part of the snapshot. Only called when the game asks for that message: it got one which was
+  // older than what the player had done since.
+  void PartOfState(Teller tell) { parts.push_back(tell); }
 
   // Gets all that a player has done in one request at once, equal deeds summed up, so that it pushes once.
   // What listeners cause by giving items comes in a further call.
@@ -76,7 +79,7 @@ struct Hooks {
 
   // All that features have added, for the shared code that calls it.
   std::vector<Adder> snapshot;
-  std::vector<Teller> states;
+  std::vector<Teller> states, parts;
   std::vector<Listener> listeners;
   std::vector<Renewal> renewals;
   std::map<std::string, Alarm> deadlines;

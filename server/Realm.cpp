@@ -21,8 +21,8 @@ struct Resident {
 };
 
 std::string Envelope(std::string_view event, const google::protobuf::MessageLite& message,
-                     const std::string& cause) {
-  ws::Resp resp({.msgid = cause});
+                     const std::string& cause, int64_t heard) {
+  ws::Resp resp({.msgid = cause, .heard = heard});
   resp.mutable_pushdata()->set_event(event.data(), event.size());
   message.SerializeToString(resp.mutable_pushdata()->mutable_data());
   return resp.SerializeAsString();
@@ -34,12 +34,14 @@ Player::Player(Realm& realm, int id) : Records(realm.store_, {id}, realm.edited_
 
 void Player::Push(std::string_view event, const google::protobuf::MessageLite& message) {
   if (realm.onTold) realm.onTold(realm, id);
-  if (game) realm.pushes_.emplace_back(game, Envelope(event, message, operation));
+  if (game && Wants(event))
+    realm.pushes_.emplace_back(game, Envelope(event, message, operation, heardByGame));
 }
 
 void Player::PushSocial(std::string_view event, const google::protobuf::MessageLite& message) {
   if (realm.onTold) realm.onTold(realm, id);
-  if (social) realm.pushes_.emplace_back(social, Envelope(event, message, operation));
+  if (social && Wants(event))
+    realm.pushes_.emplace_back(social, Envelope(event, message, operation, heardBySocial));
 }
 
 Realm::Realm(const std::string& file) : store_(file) {}

@@ -3,6 +3,7 @@
 #include <functional>
 #include <map>
 #include <memory>
+#include <set>
 #include <string>
 #include <string_view>
 #include <typeindex>
@@ -43,9 +44,12 @@ class Player : public Records {
   void Push(std::string_view event, const google::protobuf::MessageLite& message);
   void PushSocial(std::string_view event, const google::protobuf::MessageLite& message);
   bool IsOnline() const { return game != nullptr; }
+  bool Wants(std::string_view event) const { return wanted.empty() || wanted.contains(std::string(event)); }
 
   // The connections, and what the player has told when opening the one to the game server.
   std::shared_ptr<Peer> game, social;
+  int64_t heardByGame = 0, heardBySocial = 0;  // the numbers of the last requests on them
+  std::set<std::string> wanted;  // nothing else is pushed for the request at hand; all when it is empty
   Request signIn;
   std::string event, operation;  // of the request at hand
 };

@@ -25,21 +25,6 @@ Table<ws::Resp> DoneBy(Player& player, Service::Kind socket) {
   return player.RowsOf<ws::Resp>(socket == Service::Kind::Game ? "game" : "social");
 }
 
-// An operation is "player|number", and the numbers are nanoseconds of the game's clock. Nothing for one that
-// can't be recognised again.
-std::optional<int64_t> NumberOf(std::string_view operation) {
-  const size_t end = operation.find('|');
-  return end == operation.npos ? std::nullopt : engine::ParseNumber<int64_t>(operation.substr(end + 1));
-}
-
-// The numbers rise with time. Only after a clock was put right are older ones higher.
-void ForgetOldest(Table<ws::Resp>& done, int64_t latest) {
-  constexpr int64_t kAhead = 60'000'000'000;  // a minute
-  auto oldest = done.Read({.from = latest + kAhead, .limit = 1});
-  if (oldest.empty()) oldest = done.Read({.limit = 1});
-  done.Erase(oldest.front().first);
-}
-
 // Each event once, and not too many: whoever means harm would fill the log.
 void LogUnknown(Realm& realm, const std::string& event) {
   constexpr size_t kMost = 100;
@@ -83,9 +68,12 @@ class Service::Guest : public Visit {
       RenewPeriods(player_);
     }
     if (service_.kind_ == Kind::Game) player_.signIn = request_;
+    int64_t& heard = service_.HeardBy(player_);
+    heard = std::max(heard, DoneBy(player_, service_.kind_).Last());
     service_.Call(player_, service_.beforeEnter_);
     line = peer_;
     service_.Run(player_, service_.enter_);
+    service_.Run(player_, service_.tell_);
     if (service_.kind_ == Kind::Game) service_.Run(player_, service_.realm.Shared<Hooks>().states);
   }
   void Received(std::string_view frame) override {
@@ -105,6 +93,19 @@ class Service::Guest : public Visit {
   const Request request_;
   const std::shared_ptr<Peer> peer_;
 };
+
+Service::Service(Realm& realm, Kind kind) : realm(realm), kind_(kind) {
+  Add(std::string(game::kTellAgain), [this](Player& player, const std::string& data, std::string&) {
+    const auto request = Read<ws::TellAgainReq>(data);
+    player.wanted = {request.events().begin(), request.events().end()};
+    const auto tell = [&](const auto& tellers) {
+      for (auto* teller : tellers) teller(player);
+    };
+    const Hooks& hooks = this->realm.Shared<Hooks>();
+    if (kind_ == Kind::Game) tell(hooks.states), tell(hooks.parts);
+    tell(tell_);
+  });
+}
 
 std::unique_ptr<Visit> Service::Admit(int id, const Request& request, std::shared_ptr<Peer> peer) {
   return std::make_unique<Guest>(*this, realm.AddPlayer(id), request, std::move(peer));
@@ -138,15 +139,18 @@ void Service::Receive(Player& player, std::string_view frame) {
   if (kind_ == Kind::Game) RenewPeriods(player);
   player.event = request.sendmsgreq().event();
   player.operation = request.operation();
+  HeardBy(player) = std::max(HeardBy(player), game::NumberOf(request.operation()));
   const ws::Resp reply = Reply(player, request);
   player.event.clear();
   player.operation.clear();
+  player.wanted.clear();
   if (const auto& line = PeerOf(player)) line->Send(reply.SerializeAsString());
 }
 
 ws::Resp Service::Reply(Player& player, const ws::Req& request) {
   const std::string& event = request.sendmsgreq().event();
-  ws::Resp resp({.operation = request.operation()});
+  const int64_t number = game::NumberOf(request.operation());
+  ws::Resp resp({.operation = request.operation(), .heard = number});
   ws::GeneralMsgData& reply = *resp.mutable_pushdata();
   reply.set_event(event);
   const auto refuse = [&](int code, std::string text) {
@@ -162,17 +166,16 @@ ws::Resp Service::Reply(Player& player, const ws::Req& request) {
   } else {
     try {
       realm.Do([&] {
-        const std::optional<int64_t> number = NumberOf(request.operation());
         Table<ws::Resp> done = DoneBy(player, kind_);
-        if (const auto before = number ? done.Find(*number) : std::nullopt) {
+        if (const auto before = number != 0 ? done.Find(number) : std::nullopt) {
           reply = before->pushdata();
           return;
         }
         answer->second(player, request.sendmsgreq().data(), *reply.mutable_data());
         ++answered[event];
-        if (!number || !realm.HasChanges()) return;  // to ask again is better than to hear old news
-        done.Put(*number, resp);
-        if (done.Count() > kRemembered) ForgetOldest(done, *number);
+        if (number == 0 || !realm.HasChanges()) return;  // to ask again is better than to hear old news
+        done.Put(number, resp);
+        if (done.Count() > kRemembered) done.Erase(done.Read({.limit = 1}).front().first);
       });
     } catch (const Refusal& refusal) {
       refuse(refusal.code, refusal.text);

@@ -27,7 +27,7 @@ namespace server {
 class Service {
  public:
   enum class Kind { Game, Social };
-  Service(Realm& realm, Kind kind) : realm(realm), kind_(kind) {}
+  Service(Realm& realm, Kind kind);
 
   Realm& realm;
 
@@ -57,6 +57,9 @@ class Service {
   void OnReturn(bool (*mayGoOn)(Player&, const Request&)) { mayGoOn_ = mayGoOn; }
   // Called for each player who has just connected, in the order of these calls.
   void OnEnter(void (*function)(Player&)) { enter_.push_back(function); }
+  // Called after these, and when the game asks for one of its messages again: pushes whole states. Those of
+  // the game server are in Hooks.
+  void OnTell(void (*function)(Player&)) { tell_.push_back(function); }
   // Called for each connected player when a second has passed, or more when there is much to do, for what is
   // due.
   void EverySecond(void (*function)(Player&)) { second_.push_back(function); }
@@ -103,6 +106,9 @@ class Service {
   void BeginRound();
   void Add(std::string event, Function function);
   void Receive(Player& player, std::string_view frame);
+  int64_t& HeardBy(Player& player) const {
+    return kind_ == Kind::Game ? player.heardByGame : player.heardBySocial;
+  }
   ws::Resp Reply(Player& player, const ws::Req& request);
   void Run(Player& player, const std::vector<void (*)(Player&)>& functions);
   void Call(Player& player, const std::vector<void (*)(Player&)>& functions);
@@ -110,7 +116,7 @@ class Service {
   const Kind kind_;
   std::map<std::string, Function> answers_;
   bool (*mayGoOn_)(Player&, const Request&) = nullptr;
-  std::vector<void (*)(Player&)> beforeEnter_, enter_, second_, between_, leave_;
+  std::vector<void (*)(Player&)> beforeEnter_, enter_, tell_, second_, between_, leave_;
   std::set<int> left_;   // since the last update
   std::set<int> round_;  // whose turn of this second is still to come
   int64_t updated_ = 0;

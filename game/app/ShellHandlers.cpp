@@ -1,4 +1,5 @@
 #include "engine/core/Log.h"
+#include "game/protocol/FrameKinds.h"
 #include "game/protocol/game/friends.pb.h"
 #include "game/protocol/game/session.pb.h"
 #include "game/shell/GameManager.h"
@@ -28,12 +29,15 @@ void TakeOwnProfile(const ws::GetUserInfoResp& resp) {
 }  // namespace
 
 void BindShellHandlers(ServerEventManager& on) {
-  on.Push("user.game.config", &GameManager::GetGameConfigRespData);
-  on.Push("game.enter.v2", &GameManager::OnGetEnterGame);
-  on.Push("user.server.time", &TakeServerTime);
-  on.Push("rpc.user.info.get", &TakeOwnProfile);
+  on.Push("user.game.config", &GameManager::GetGameConfigRespData).Urgent();
+  on.Push("game.enter.v2", &GameManager::OnGetEnterGame).Urgent();
+  on.Push("user.server.time", &TakeServerTime).Question().Urgent();
+  on.Push("rpc.user.info.get", &TakeOwnProfile).Question();
   on.Push(
       "41201", +[](const ws::PushUserOtherDeviceLogin&) { Reconnection::OnPushUserOtherDeviceLogin(); });
+
+  on.Kind("user.report.progress").Question();
+  on.Kind(kTellAgain).Question();
 }
 
 }  // namespace game

@@ -26,9 +26,9 @@ void BindActivityHandlers(ServerEventManager& on) {
   on.Push("game.user.experience.change", &AchievementsDataManager::OnSCUserExperienceInfo);
   on.Push("game.new.medal.change", &AchievementsDataManager::OnPushNewMedalChange);
   on.Push("achv.medal.get", &AchievementsDataManager::PushGetMedalResp);
-  on.Push("achv.medal.info", &AchievementsDataManager::PushGetMedalInfoResp);
+  on.Push("achv.medal.info", &AchievementsDataManager::PushGetMedalInfoResp).Question().WholeState();
   on.Push("achv.medal.task", &AchievementsDataManager::PushGetMedalTaskResp);
-  on.Push("achv.medal.info.new", &AchievementsDataManager::OnGetNewMedalInfosRsp);
+  on.Push("achv.medal.info.new", &AchievementsDataManager::OnGetNewMedalInfosRsp).Question().WholeState();
 
   on.Push("game.bp.info", &GoldenPassModule::PushPushBpInfo);
   on.Push("game.buff.info", &GoldenPassModule::OnPushBuffInfo);
@@ -44,7 +44,7 @@ void BindActivityHandlers(ServerEventManager& on) {
 
   on.Push("game.activity.info", &ActivityModule::GetPushActivityInfo);
   on.Push("game.activity.change", &ActivityModule::GetActivityChangePush);
-  on.Push("activity.get.info", &ActivityModule::GetGetActivityInfoResp);
+  on.Push("activity.get.info", &ActivityModule::GetGetActivityInfoResp).Question().WholeState();
   on.Push("activity.get.reward", &ActivityModule::GetActivityRewardResp);
 
   on.Push<LeagueMatchModule, ws::PushUserLeagueInfos>("game.league.info.multi",
@@ -53,13 +53,16 @@ void BindActivityHandlers(ServerEventManager& on) {
   on.Push<LeagueMatchModule, ws::Resp>("game.league.status.info",
                                        &LeagueMatchModule::PushPushLeagueStatusInfo);
   on.Push<LeagueMatchModule, ws::Resp>("activity.league.info",
-                                       &LeagueMatchModule::AcceptGetPersonalLeagueRankRespV2);
+                                       &LeagueMatchModule::AcceptGetPersonalLeagueRankRespV2)
+      .Question();
 
   on.Push("activity.turn.draw", &ResourceWheelModule::PushTurnDrawResp);
   on.Push("game.turntable.info.v2", &ResourceWheelModule::PushTurntableInfo);
 
-  on.Push("guild.league.info", &GuildLeagueModule::AcceptGetGuildLeagueRankResp);
-  on.Push("guild.league.history", &GuildLeagueModule::AcceptGetGuildLeagueHistoryResp);
+  on.Push("guild.league.info", &GuildLeagueModule::AcceptGetGuildLeagueRankResp).Question();
+  on.Push("guild.league.history", &GuildLeagueModule::AcceptGetGuildLeagueHistoryResp).Question();
+
+  on.Kind("activity.league.rank").Question();
 }
 
 }  // namespace game

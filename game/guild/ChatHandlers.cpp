@@ -7,7 +7,7 @@ namespace game {
 
 void BindChatHandlers(ServerEventManager& on) {
   on.Push("game.help.info.sync", &GuildModule::OnHelpInfoSync);
-  on.Push("help.query.content", &GuildModule::OnHelpRequestInitiate);
+  on.Push("help.query.content", &GuildModule::OnHelpRequestInitiate).Question();
   on.Push("help.click", &GuildModule::OnHelpClick);
 
   on.Push("game.user.state", &WorldChatModule::SetBanInfo);

@@ -47,13 +47,6 @@ constexpr int kPeakLoad = 5;  // objects made in one frame
 
 Uid AnyOf(const std::vector<Uid>& uids) { return uids.empty() ? 0 : CollectionKit::GetRandomValue(uids); }
 
-// A state is merged into an island only once that stands.
-bool IsReadyForState() {
-  const InitGameModule& scene = GameManager::InitGameModule();
-  const bool merges = Run::Get<Situation>().reconnectType == ReconnectType::HeartBeat;
-  return Run::Get<Situation>().isInitModule && (!merges || scene.isInitBuild || scene.isLoadCompleted);
-}
-
 }  // namespace
 
 BuildDataManager::BuildDataManager() { SetPeakLoad(kPeakLoad); }
@@ -68,30 +61,10 @@ void BuildDataManager::SetPeakLoad(int peakLoad) {
 // --- The player's state ---
 
 void BuildDataManager::OnGetUserAssets(const ws::GetUserAssetResp& state) {
-  state_.Stop();
-  Forget(ProcessGetUserAssets(state, state_.Token()));
-}
-
-Task<> BuildDataManager::ProcessGetUserAssets(ws::GetUserAssetResp state, std::stop_token stop) {
   constexpr const char* kStage = "user.asset.get";
-  GameManager& game = Run::Get<GameManager>();
-  FirebaseAnalyticsUtil::LogLoginEvent(0, kStage);
-  co_await WaitUntil(IsReadyForState, stop);
-  co_await NextFrame(stop);
-  if (isUpdateVersion_) {
-    LogInfo("进行版本更新，停止加载游戏");
-    co_return;
-  }
+  if (isUpdateVersion_) return LogInfo("进行版本更新，停止加载游戏");
   const bool isRunning = Run::Get<Situation>().reconnectType == ReconnectType::HeartBeat;
-  if (isRunning) {
-    Run::Get<MessageGate>().HandOnOlder();
-    GameManager::productModule().SendWorkSoFar();
-  }
-  // What the player has done meanwhile would be gone from the screen, but not from the server.
-  if (!Run::Get<Underway>().IsStateCurrent()) {
-    if (!Underway::Has(Underway::kState)) GameManager::BuildDataModule().GetUserAssetRespData();
-    co_return;
-  }
+  FirebaseAnalyticsUtil::LogLoginEvent(0, kStage);
   if (!std::exchange(isOnGetUserAssets, true)) GameManager::GuideModule().SetGuideUnDoneList(state);
 
   LogInfo("\"Start processing game resources\"");
@@ -107,13 +80,10 @@ Task<> BuildDataManager::ProcessGetUserAssets(ws::GetUserAssetResp state, std::s
   } else {
     LogError("resp.LevelInfo is null ");
   }
-  if (isRunning) {
-    Run::Get<Reconnection>().OnMerged();
-    // The news that came with the state is older than all that the player does from now on.
-    Run::Get<MessageGate>().DequeueMsg();
-  }
+  if (isRunning) Run::Get<Reconnection>().OnMerged();
 
   LogInfo("\"Game resources processed done\"");
+  GameManager& game = Run::Get<GameManager>();
   game.SendEventFinish(kStage);
   Run::Get<Situation>().dataProcessed = true;
   Run::Get<SplashPanel>().SetProgressBar(ProgressType::FinishDataProcess);

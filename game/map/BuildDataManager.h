@@ -42,8 +42,8 @@ class BuildDataManager : public PerSignIn {
   bool& isGetGameConfigResp = Run::Get<Situation>().isGetGameConfigResp;
   bool& isOnGetUserAssets = Run::Get<Situation>().isOnGetUserAssets;
   bool& isMainSceneLoaded = Run::Get<Situation>().isMainSceneLoaded;
-  // At the sign-in and whenever it was asked for. Applied when the modules are ready; the newest one counts.
-  // In a running game it is merged into the island that is there.
+  // At the sign-in and whenever it was asked for. In a running game it is merged into the island that is
+  // there. MessageGate.h tells how it gets here.
   void OnGetUserAssets(const ws::GetUserAssetResp& state);
   // Then every module takes its share of it.
   Signal<const ws::GetUserAssetResp&> onGetUserAssetsAction;
@@ -116,11 +116,9 @@ class BuildDataManager : public PerSignIn {
   static std::vector<int> GetUnLockAllBuildEx(BuildingType type);
 
  private:
-  Task<> ProcessGetUserAssets(ws::GetUserAssetResp state, std::stop_token stop);
   void GenerateAssetsData(const ws::GetUserAssetResp& state);
 
   bool isUpdateVersion_ = false;
-  StopScope state_;  // the newest state, until it is applied
 };
 
 }  // namespace game

@@ -28,16 +28,19 @@ void UpgradeVersion(const ws::Resp& resp) {
 }  // namespace
 
 void BindMapHandlers(ServerEventManager& on) {
-  on.Push("user.asset.get", &BuildDataManager::OnGetUserAssets);
-  on.Push("game.upgrade.cvc", &UpgradeVersion);
+  on.Push("user.asset.get", &BuildDataManager::OnGetUserAssets).Question().Needed().WholeState();
+  on.Push("game.upgrade.cvc", &UpgradeVersion).Urgent();
   on.Push("building.start.unlock.region", &AreaModule::GetUnlockRegionResp);
 
   on.Push("game.product.update", &BuildDataModule::ProductInfoUpdate);
   on.Push("building.confirm.unlock.region", &OperateUnits);
-  on.Push("resource.unit.multi.operate", &OperateUnits);
+  on.Push("resource.unit.multi.operate", &OperateUnits).TellsRefusal();
   on.Push("game.building.update", &BuildDataModule::GetBuildingUpdate);
 
-  on.Push("building.map.unlock", &MapLockModule::RefreshUnlockMap);
+  on.Push("building.map.unlock", &MapLockModule::RefreshUnlockMap).TellsRefusal();
+
+  on.Kind("game.build.finish").TellsRefusal();
+  on.Kind("game.user.unit.list").TellsRefusal();
 }
 
 }  // namespace game

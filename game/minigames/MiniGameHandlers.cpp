@@ -28,21 +28,21 @@ void CollectOnIsland(const ws::IslandMakeCollectResp& reply, int errCode) {
 }  // namespace
 
 void BindMiniGameHandlers(ServerEventManager& on) {
-  on.Push("game.bait.info", &TakeBait);
-  on.Push("game.gameplay.data", &CollectModule::GetGamePlayData);
-  on.Push("game.gameplay.data.change", &CollectModule::GetGamePlayDataChange);
+  on.Push("game.bait.info", &TakeBait).AfterScene();
+  on.Push("game.gameplay.data", &CollectModule::GetGamePlayData).AfterScene();
+  on.Push("game.gameplay.data.change", &CollectModule::GetGamePlayDataChange).AfterScene();
   on.Push("gameplay.start", &CollectModule::AcceptStartGameModule);
   on.Push("gameplay.event", &CollectModule::AcceptPlayEvent);
   on.Push("gameplay.data.action", &CollectModule::GetGamePlayDataChangeNew);
-  on.Push("gameplay.data.find", &CollectModule::OnGetGameplayDataResp);
+  on.Push("gameplay.data.find", &CollectModule::OnGetGameplayDataResp).Question().Needed().WholeState();
   on.Push("gameplay.chest.get", &CollectModule::OnGetGameplayChestRewardResp);
 
   on.Push("game.island.gen.item", &IslandModule::OnPushIsLandGenItem);
   on.Push("game.island.task", &TakeIslandTasks);
   on.Push("game.island.task.change", &ChangeIslandTasks);
   on.Push("game.theme.card.change", &IslandModule::OnGameThemeCardChange);
-  on.Push("activity.island.info", &IslandModule::OnGetIslandInfo);
-  on.Push("activity.island.collect", &CollectOnIsland);
+  on.Push("activity.island.info", &IslandModule::OnGetIslandInfo).Question().Needed().WholeState();
+  on.Push("activity.island.collect", &CollectOnIsland).TellsRefusal();
 }
 
 }  // namespace game

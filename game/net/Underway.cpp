@@ -7,30 +7,12 @@
 #include "game/protocol/FrameKinds.h"
 #include "game/protocol/game/envelope.pb.h"
 #include "game/shell/GameManager.h"
+#include "game/shell/ServerEventManager.h"
 
 namespace game {
 
-namespace {
-
-// Requests that change nothing on the server. A question that is missing here only costs a needless fetch of
-// the state.
-constexpr std::string_view kQuestions[] = {
-    Underway::kState,       "user.server.time",     "user.report.progress", "user.report.resource",
-    "user.info.get",        "rpc.user.info.get",    "rpc.npc.tips",         "activity.island.info",
-    "activity.league.info", "activity.league.rank", "friend.asset.get",     "friend.recommend.list",
-    "friend.visit.user",    "gameplay.data.find",   "guild.league.history", "guild.league.info",
-    "help.query.content",   "social.follow.info",   "social.list",          "social.message.info"};
-// The same about the player, who may change the answer before it comes. They are asked by empty requests.
-constexpr std::string_view kOwnQuestions[] = {"achv.medal.info",       "achv.medal.info.new",
-                                              "activity.get.info",     "friend.gift.claim",
-                                              "friend.help.gift.info", "task.record.get"};
-
-bool IsOwnQuestion(std::string_view event) { return std::ranges::count(kOwnQuestions, event) > 0; }
-
-}  // namespace
-
 bool Underway::IsQuestion(std::string_view event) {
-  return IsOwnQuestion(event) || std::ranges::count(kQuestions, event) > 0;
+  return Run::Get<ServerEventManager>().KindOf(event).isQuestion;
 }
 
 bool Underway::IsDoneOnce() { return Run::Get<GameManager>().ClientExCfg(kDoneOnceSetting) == "1"; }
@@ -57,7 +39,8 @@ void Underway::Drop(std::string_view event) {
 
 int Underway::Ahead(int itemId) const {
   int sum = ValueOr(counted_, itemId);
-  for (const Request& request : requests_) sum += ValueOr(request.counts, itemId);
+  for (const Request& request : requests_)
+    if (NumberOf(request.operation) > LineOf(Socket::Game).heardThen) sum += ValueOr(request.counts, itemId);
   return sum;
 }
 
@@ -71,37 +54,35 @@ std::string Underway::Request::Frame() const {
 }
 
 void Underway::Add(Request request) {
-  if (IsWork(request)) {
-    isStateCurrent_ = false;
-    const auto counts = std::exchange(counted_, {});
+  if (!IsQuestion(request.event)) {
+    LineOf(request.socket).deed = NumberOf(request.operation);
     // Without the promise nobody would tell which balance has them.
-    if (IsDoneOnce()) request.counts = counts;
+    if (request.socket == Socket::Game) {
+      request.counts = std::exchange(counted_, {});
+      if (!IsDoneOnce()) request.counts.clear();
+    }
   }
   requests_.push_back(std::move(request));
 }
 
-std::string Underway::NewOperation(std::string_view userId) const {
-  for (;;) {
-    const int64_t millis = std::llround(Run::Get<Clock>().Utc() * 1000);
-    const int random = static_cast<int>(std::random_device()());
-    std::string operation = fmt::format("{}|{}", userId, millis * 1'000'000 + random % 1'000'000);
-    if (std::ranges::find(requests_, operation, &Request::operation) == requests_.end()) return operation;
-  }
+std::string Underway::NewOperation(std::string_view userId) {
+  const int64_t millis = std::llround(Run::Get<Clock>().Utc() * 1000);
+  const int random = static_cast<int>(std::random_device()());
+  last_ = std::max(last_ + 1, millis * 1'000'000 + random % 1'000'000);
+  return fmt::format("{}|{}", userId, last_);
 }
 
 std::vector<const Underway::Request*> Underway::OnConnected(Socket socket) {
   const bool isDoneOnce = IsDoneOnce();
   const auto waits = [&](const Request& request) { return request.socket == socket && !request.hasArrived; };
   std::erase_if(requests_, [&](const Request& request) {
+    // The game server tells the player's state by itself.
     return waits(request) &&
            (request.event == kState || (request.hasLeft && !isDoneOnce && !IsQuestion(request.event)));
   });
-  // The game server sends a state by itself before it hears of anything.
-  if (socket == Socket::Game)
-    requests_.insert(std::ranges::find_if(requests_, waits), {.event = std::string(kState)});
   std::vector<const Request*> again;
   for (Request& request : requests_) {
-    if (!waits(request) || request.event == kState) continue;
+    if (!waits(request)) continue;
     request.hasLeft = true;
     again.push_back(&request);
   }
@@ -121,7 +102,7 @@ Underway::Request* Underway::OnArrival(std::string_view operation) {
 
 void Underway::OnSignIn() {
   std::erase_if(requests_, [](const Request& request) {
-    return request.socket == Socket::Game && (request.hasArrived || !IsWork(request));
+    return request.socket == Socket::Game && (request.hasArrived || IsQuestion(request.event));
   });
   for (Request& request : requests_) {
     request.isDropped |= request.socket == Socket::Game;
@@ -130,7 +111,7 @@ void Underway::OnSignIn() {
   counted_.clear();
 }
 
-// --- For what the server says ---
+// --- For what the servers say ---
 
 std::optional<Underway::Request> Underway::Take(std::string_view event, std::string_view operation) {
   const auto found = std::ranges::find_if(requests_, [&](const Request& request) {
@@ -138,19 +119,49 @@ std::optional<Underway::Request> Underway::Take(std::string_view event, std::str
   });
   if (found == requests_.end()) return std::nullopt;
   std::optional<Request> request = std::move(*found);
-  request->isOutdated = std::any_of(requests_.erase(found), requests_.end(), IsWork);
+  requests_.erase(found);
   return request;
 }
 
-Underway::Verdict Underway::OnMessage(const ws::Resp& message) {
-  const std::string& event = message.pushdata().event();
-  if (Request* cause = FindOperation(message.msgid())) cause->counts.clear();
-  const std::optional<Request> asked = Take(event, message.operation());
+bool Underway::OnMessage(Socket socket, const std::string& event, std::string_view operation,
+                         std::string_view cause, int64_t heard) {
+  Line& line = LineOf(socket);
+  // A server that doesn't say what it has heard has heard at least of what it answers.
+  const int64_t known = std::max(NumberOf(operation), NumberOf(cause));
+  line.heardThen = heard != 0 ? heard : known != 0 ? known : line.heard;
+  line.heard = std::max(line.heard, line.heardThen);
+  last_ = std::max(last_, line.heard);
+
+  const std::optional<Request> asked = Take(event, operation);
   answered_ = asked ? asked->data : "";
-  if (event == kState) isStateCurrent_ = !asked || !asked->isOutdated;
-  if (!asked) return Verdict::Fine;
-  if (asked->isDropped) return Verdict::Dropped;
-  return IsOwnQuestion(event) && asked->isOutdated ? Verdict::Outdated : Verdict::Fine;
+  if (asked && asked->isDropped) return false;
+  const MessageKind& kind = Run::Get<ServerEventManager>().KindOf(event);
+  if (kind.state.empty() || IsCurrent(socket)) return true;
+  if (kind.isQuestion)
+    line.questions.push_back({event, answered_});
+  else if (heard != 0)  // others can't be asked to tell something again
+    line.states.insert(kind.state);
+  else
+    return true;
+  return asked && !kind.isQuestion;
+}
+
+// The player's state brings all the others with it.
+std::vector<Underway::Question> Underway::TakeQuestions(Socket socket) {
+  Line& line = LineOf(socket);
+  std::vector<Question> questions = std::exchange(line.questions, {});
+  const std::set<std::string> states = std::exchange(line.states, {});
+  if (!states.empty() && !Has(kState) && std::ranges::count(questions, kState, &Question::event) == 0) {
+    ws::TellAgainReq again;
+    for (const std::string& state : states) again.add_events(state);
+    questions.push_back({std::string(kTellAgain), again.SerializeAsString()});
+  }
+  std::erase_if(questions, [&](const Question& question) {
+    return std::ranges::any_of(requests_, [&](const Request& request) {
+      return !request.isDropped && request.event == question.event && request.data == question.data;
+    });
+  });
+  return questions;
 }
 
 }  // namespace game

@@ -12,6 +12,10 @@
 // 3. Whoever stops waiting says so, and a late answer does nothing:
 //      Underway::Drop("friend.asset.get");
 //
+// What the servers say of a state may be older than the player's last deed, which then seems undone. So each
+// of their frames names the request that they had heard last. A whole state (MessageKind::WholeState) that
+// lacks a deed isn't handed on, but asked for again: no feature has to tell old news from new.
+//
 // With a server that doesn't promise to do things once (see FrameKinds.h), what was on the line is lost with
 // it. What was asked without a line still waits for the next, and questions are asked again.
 #pragma once
@@ -20,6 +24,7 @@
 #include <deque>
 #include <map>
 #include <optional>
+#include <set>
 #include <string>
 #include <string_view>
 #include <type_traits>
@@ -78,8 +83,7 @@ class Underway {
     bool isTimedOut = false;    // the late answer was reported
     bool hasArrived = false;    // the answer is there, but isn't handed on yet
     bool isDropped = false;     // the answer won't be handed on
-    bool isOutdated = false;    // known with the answer: the player has done something since
-    std::map<int, int> counts;  // what it brings and costs, until the server's balances have that
+    std::map<int, int> counts;  // what it brings and costs
 
     std::string Frame() const;  // what goes over the line
   };
@@ -87,8 +91,8 @@ class Underway {
   static bool IsDoneOnce();
   void Add(Request request);
   std::deque<Request>& Requests() { return requests_; }
-  // What names a request of that user's.
-  std::string NewOperation(std::string_view userId) const;
+  // What names a request of that user's. Each has a higher number than all before, whatever the clock says.
+  std::string NewOperation(std::string_view userId);
   // A connection is there. Returns what has to be sent again, in this order.
   std::vector<const Request*> OnConnected(Socket socket);
   // An answer is there. Null when nobody has asked.
@@ -96,28 +100,47 @@ class Underway {
   // A sign-in begins. What was asked before is still done, but nobody waits for it.
   void OnSignIn();
 
-  // --- For what the server says ---
-  // A question changes nothing on this side before its answer, or nothing that its handler doesn't undo.
+  // --- For what the servers say ---
   static bool IsQuestion(std::string_view event);
   // The answer to a request is being handed on. Nothing when nobody has asked.
   std::optional<Request> Take(std::string_view event, std::string_view operation);
-  // A message of the game server is being handed on. Not everything should be.
-  enum class Verdict { Fine, Dropped, Outdated };  // outdated: the player has changed what it speaks of
-  Verdict OnMessage(const ws::Resp& message);
-  // Whether the player's state that came last holds all that they have done.
-  bool IsStateCurrent() const { return isStateCurrent_; }
+  // A frame of either server is about to be handed on. False when its message mustn't be.
+  template <class Resp>
+  bool OnMessage(const Resp& frame, Socket socket) {
+    return OnMessage(socket, frame.pushdata().event(), frame.operation(), frame.msgid(), frame.heard());
+  }
+  // Whether the message that is being handed on knows all that the player has done. Asked by the answer to a
+  // deed that brings a state with it: such an answer is always handed on.
+  static bool IsCurrent() { return Run::Get<Underway>().IsCurrent(Socket::Game); }
+  // What has to be asked again since the last time.
+  struct Question {
+    std::string event, data;
+  };
+  std::vector<Question> TakeQuestions(Socket socket);
   static constexpr std::string_view kState = "user.asset.get";
 
  private:
+  // What one server knows of the player, by the numbers of the requests.
+  struct Line {
+    int64_t deed = 0;       // the last one that was asked for
+    int64_t heard = 0;      // the last request that it had heard, as far as it has told
+    int64_t heardThen = 0;  // when it made the message that is being handed on
+    std::vector<Question> questions;
+    std::set<std::string> states;  // to be told again
+  };
+
   static std::vector<const Request*> Find(std::string_view event);
   Request* FindOperation(std::string_view operation);
-  static bool IsWork(const Request& request) {
-    return request.socket == Socket::Game && !IsQuestion(request.event);
-  }
+  bool OnMessage(Socket socket, const std::string& event, std::string_view operation, std::string_view cause,
+                 int64_t heard);
+  bool IsCurrent(Socket socket) const { return LineOf(socket).heardThen >= LineOf(socket).deed; }
+  Line& LineOf(Socket socket) { return lines_[static_cast<size_t>(socket)]; }
+  const Line& LineOf(Socket socket) const { return lines_[static_cast<size_t>(socket)]; }
 
   std::deque<Request> requests_;  // in the order in which the servers get them
   std::map<int, int> counted_;    // and no request went out since
-  bool isStateCurrent_ = false;
+  int64_t last_ = 0;              // the highest number so far, of any device
+  Line lines_[2];
   std::string answered_;  // the data of the request whose answer came last
 };
 

@@ -24,7 +24,7 @@ void BindNpcHandlers(ServerEventManager& on) {
   on.Push("game.npc.info.new", OfModule(&NpcModule::UpdateNpcTaskData));
   on.Push("game.noc.product.info", &NpcModule::OnGetNpcProductInfo);
   on.Push("game.npc.dialog", OfModule(&NpcModule::OnReceiveNpcDialogData));
-  on.Push("rpc.npc.tips", OfModule(&NpcModule::AcceptRequestForNpcTips));
+  on.Push("rpc.npc.tips", OfModule(&NpcModule::AcceptRequestForNpcTips)).Question();
 
   on.Push("game.npc.res.info", &NpcSkinModule::PushPushNpcResInfo);
   on.Push("npc.skill.level.up", &NpcSkinModule::PushAcceptNpcLevelUpResp);
@@ -36,6 +36,8 @@ void BindNpcHandlers(ServerEventManager& on) {
   on.Push("npc.energy.exchange", &NpcStaminaModule::AcceptNpcStaminaExchangeResp);
 
   on.Push("npc.level.up.v2", &NpcDevelopmentModule::PushNpcLevelUpResp);
+
+  on.Kind("npc.dialog.reward").TellsRefusal();
 }
 
 }  // namespace game

@@ -96,12 +96,8 @@ void OrderManager::PushAskFriendHelpOrder(const ws::AskFriendHelpOrderResp& repl
     OnPushForOrderInfo({&reply.orderinfo()});
 }
 
-void OrderManager::OnPushForOrderInfo(OrderList changed) {
+void OrderManager::OnPushForOrderInfo(const OrderList& changed) {
   LogInfo("接收到服务器消息推送");
-  // News of an order that the player has just sent are older than that.
-  std::erase_if(changed, [](const ws::UserOrderInfo* order) {
-    return Underway::Has("order.plane.submit", &ws::SubmitPlaneOrderReq::orderid, order->orderid());
-  });
   for (const ws::UserOrderInfo* order : changed) orders_.Merge(*order);
   for (const ws::UserOrderInfo* order : changed) Publish(*order);
   Publish(RefreshOrderManagerDataEvent{changed});

@@ -42,14 +42,6 @@ void Fill(Slot& slot, const ws::TradeData& data) {
 // What the server hasn't answered to yet.
 std::vector<ws::UserTradeBuy> Purchases() { return Underway::All<ws::UserTradeBuy>("trade.buy"); }
 
-// The same for a place of the player's own stall.
-bool IsUnderway(int slotIndex) {
-  return Underway::Has("trade.sell.reward", &ws::GetTradeRwdReq::id, slotIndex) ||
-         Underway::Has("trade.unshelve", &ws::UserTradeUnshelveReq::slotid, slotIndex) ||
-         std::ranges::any_of(Underway::All<ws::UserTradeShelveReq>("trade.shelve"),
-                             [=](const auto& request) { return request.data().id() == slotIndex; });
-}
-
 void Tell(std::string_view text, int errCode) {
   if (errCode == 0) Toast(text);
 }
@@ -276,15 +268,9 @@ void TradeModule::SetEventAdDurationTime(const ws::GameConfig& config) {
 void TradeModule::AcceptingPlayerProductInfo(const ws::PushUserTradeInfo& message) {
   buyNum_ = message.buynum();
   permits_ = message.permitbuyinfo();
-  const std::vector<TradingData> before = std::exchange(slots_, {});
+  slots_.clear();
   for (const ws::UserTradeData& data : message.data()) {
     TradingData& slot = slots_.emplace_back();
-    // The server may have sent this before it heard what the player has just done with that place.
-    const auto known = std::ranges::find(before, int(data.usertradedata().id()), &TradingData::slotIndex);
-    if (known != before.end() && IsUnderway(known->slotIndex)) {
-      slot = *known;
-      continue;
-    }
     Fill(slot, data.usertradedata());
     slot.playerId = UserNumber(data.userinfo().userid());
     slot.patronName = NicknameOf(data.userinfo());

@@ -1,6 +1,7 @@
 #include "game/production/ProductModule.h"
 
 #include "engine/core/Clock.h"
+#include "engine/core/EventBus.h"
 #include "engine/core/Log.h"
 #include "engine/core/Run.h"
 #include "game/config/ConfigModule.h"
@@ -33,6 +34,7 @@
 #include "game/rules/ItemIds.h"
 #include "game/rules/NetWorkErrorCode.h"
 #include "game/shell/GameManager.h"
+#include "game/shell/MessageGate.h"
 #include "game/tasks/tutorial/GuideModule.h"
 #include "game/ui/tips/EventTipMessage.h"
 
@@ -85,6 +87,10 @@ void ReconcileWithTemporaryStore(std::vector<ItemConf>& fitting, std::vector<Ite
 
 ProductModule::ProductModule() : BaseModule(ModuleType::Farm) {}
 ProductModule::~ProductModule() = default;
+
+void ProductModule::Init() {
+  subscriptions_ += Subscribe<StateIsComing>([this](const StateIsComing&) { SendWorkSoFar(); });
+}
 
 // --- Requests ---
 

@@ -19,6 +19,7 @@ class ProductModule : public BaseModule {
   ProductModule();
   ~ProductModule() override;
 
+  void Init() override;
   // The server begins a thing when it hears of it: what a long stroke has begun is sent on the way.
   void ModuleUpdate() override;
 

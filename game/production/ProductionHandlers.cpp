@@ -10,9 +10,9 @@
 namespace game {
 
 void BindProductionHandlers(ServerEventManager& on) {
-  on.Push("game.user.product.info", &BuildTimeManager::GetPushUserProductInfoList);
+  on.Push("game.user.product.info", &BuildTimeManager::GetPushUserProductInfoList).TellsRefusal();
   on.Push("game.product.info", &BuildTimeManager::PushUserProductInfo);
-  on.Push("produce.multi.make", &BuildTimeManager::AcceptMultiMakeProductResp);
+  on.Push("produce.multi.make", &BuildTimeManager::AcceptMultiMakeProductResp).TellsRefusal();
 
   on.Push("game.build.activity.info", &DecorationFactoryModule::GetPushBuildActivityInfo);
 
@@ -20,6 +20,8 @@ void BindProductionHandlers(ServerEventManager& on) {
 
   on.Push("produce.slot.unlock", &ProductModule::PushUnlockProductSlotResp);
   on.Push("trade.buy", &ProductModule::PushUserTradeBuy);
+
+  on.Kind("produce.multi.collect").TellsRefusal();
 }
 
 }  // namespace game

@@ -11,7 +11,7 @@ void BindHomeHandlers(ServerEventManager& on) {
   on.Push("game.build.time.change", &BubbleModule::GetPushBuildTimeChange);
   on.Push("resource.unit.collect", &BubbleModule::OnOrderChange);
 
-  on.Push("game.friend.gift", &TheGame::OnPushSendGiftInfo);
+  on.Push("game.friend.gift", &TheGame::OnPushSendGiftInfo).AfterScene();
 }
 
 }  // namespace game

@@ -30,8 +30,19 @@ void ServerEventManager::Init() {
   }
 }
 
-void ServerEventManager::Bind(std::string_view event, Handler handler) {
+MessageKind& ServerEventManager::Bind(std::string_view event, Handler handler) {
   handlers_.insert_or_assign(std::string(event), std::move(handler));
+  return Kind(event);
+}
+
+MessageKind& ServerEventManager::Kind(std::string_view event) {
+  return kinds_.try_emplace(std::string(event), MessageKind{.event = std::string(event)}).first->second;
+}
+
+const MessageKind& ServerEventManager::KindOf(std::string_view event) const {
+  static const MessageKind kPlain;
+  const auto found = kinds_.find(event);
+  return found == kinds_.end() ? kPlain : found->second;
 }
 
 void ServerEventManager::DispatchEvent(const ws::Resp& resp) const {

@@ -172,10 +172,6 @@ void CropStealingModule::InitPushStealDataList(const ws::PushNpcStealData& messa
   const std::vector<ws::NpcStealData> before = std::exchange(
       others_, {message.othernpcstealdatalist().begin(), message.othernpcstealdatalist().end()});
   stealRemainCount_ = message.stealremaincount();
-  for (const auto& drive : Underway::All<ws::NpcStealDriveReq>("npc.steal.drive"))
-    std::erase_if(others_, [&](const ws::NpcStealData& theft) {
-      return theft.npcid() == drive.npcid() && UserNumber(theft.fromuser().userid()) == drive.userid();
-    });
   // A raccoon that the player has driven away on the screen may still be at work on the server: its figure,
   // which runs off, is taken away.
   for (const ws::NpcStealData& theft : others_)

@@ -13,13 +13,13 @@
 namespace game {
 
 void BindSocialHandlers(ServerEventManager& on) {
-  on.Push("user.info.get", &FriendsDataManager::OnQueryUserInfoResp);
+  on.Push("user.info.get", &FriendsDataManager::OnQueryUserInfoResp).Question();
   on.Push("game.recommend.friend", &FriendsDataManager::OnGetFriendRecommendResp);
   on.Push("friend.gift.send", &FriendsDataManager::SendFriendGift);
-  on.Push("social.follow.info", &FriendsDataManager::GetFollowInfo);
+  on.Push("social.follow.info", &FriendsDataManager::GetFollowInfo).Question().WholeState();
   on.Push("social.follow.action", &FriendsDataManager::OnFollowAction);
 
-  on.Push("game.npc.steal.data", &CropStealingModule::InitPushStealDataList);
+  on.Push("game.npc.steal.data", &CropStealingModule::InitPushStealDataList).WholeState();
   on.Push("game.npc.steal.recall", &CropStealingModule::AcceptPushOtherNpcStealRecallResp);
   on.Push("game.npc.steal.drive", &CropStealingModule::AcceptPushSelfNpcStealDriveResp);
   on.Push("npc.steal.apply", &CropStealingModule::AcceptNpcStealRsp);
@@ -27,29 +27,32 @@ void BindSocialHandlers(ServerEventManager& on) {
   on.Push("npc.get.steal.reward", &CropStealingModule::AcceptPushSelfNpcStealRecallResp);
   on.Push("npc.steal.recall", &CropStealingModule::AcceptPushSelfNpcStealRecallRsp);
 
-  on.Push("game.friend.gift.change", &SendGiftModule::OnPushSendFriendGiftInfo);
-  on.Push("game.friend.gift.count", &SendGiftModule::OnPushSendFriendGiftCount);
-  on.Push("game.friend.help.gift", &SendGiftModule::OnPushSendHelperGiftInfo);
-  on.Push("game.friend.help.gift.change", &SendGiftModule::OnPushSendFriendHelpGiftInfo);
+  on.Push("game.friend.gift.change", &SendGiftModule::OnPushSendFriendGiftInfo).AfterScene();
+  on.Push("game.friend.gift.count", &SendGiftModule::OnPushSendFriendGiftCount).AfterScene();
+  on.Push("game.friend.help.gift", &SendGiftModule::OnPushSendHelperGiftInfo).AfterScene();
+  on.Push("game.friend.help.gift.change", &SendGiftModule::OnPushSendFriendHelpGiftInfo).AfterScene();
   on.Push("game.clover.chest.info", &SendGiftModule::OnPushCloverBox);
   on.Push("resource.clover.box", &SendGiftModule::OnGetCloverRewards);
-  on.Push("friend.gift.claim", &SendGiftModule::OnGetUserSendGiftResp);
-  on.Push("friend.help.gift.info", &SendGiftModule::OnGetUserHelpGift);
+  on.Push("friend.gift.claim", &SendGiftModule::OnGetUserSendGiftResp).Question().WholeState();
+  on.Push("friend.help.gift.info", &SendGiftModule::OnGetUserHelpGift).Question().WholeState();
 
   on.Push("game.mail.box.info", &MailModule::OnPushMailBoxInfo);
   on.Push("mail.add", &MailModule::OnPushFailureMailId);
 
-  on.Push("friend.visit.user", &VisitHomeModule::OnGetFriendBaseInfoResp);
-  on.Push("friend.asset.get", &VisitHomeModule::OnGetPersonAsset);
+  on.Push("friend.visit.user", &VisitHomeModule::OnGetFriendBaseInfoResp).Question();
+  on.Push("friend.asset.get", &VisitHomeModule::OnGetPersonAsset).Question();
 
   on.Push("game.social.change.message", &SocialMessageBoardModule::GetUserMessageChange);
-  on.Push("social.message.info", &SocialMessageBoardModule::GetUserMessageInfo);
+  on.Push("social.message.info", &SocialMessageBoardModule::GetUserMessageInfo).Question().WholeState();
   on.Push("social.add.message", &SocialMessageBoardModule::OnChanged);
   on.Push("social.change.message", &SocialMessageBoardModule::OnChanged);
 
   on.Push("social.read", &SocialRecordModule::OnRead);
-  on.Push("social.list", &SocialRecordModule::AcceptSocialNotifyList);
+  on.Push("social.list", &SocialRecordModule::AcceptSocialNotifyList).Question().WholeState();
   on.Push("game.social.notify.new", &SocialRecordModule::AcceptSocialNotifyUpdate);
+
+  on.Kind("friend.recommend.list").Question();
+  on.Kind("friend.gift.buy").TellsRefusal();
 }
 
 }  // namespace game

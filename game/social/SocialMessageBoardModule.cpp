@@ -1,6 +1,5 @@
 #include "game/social/SocialMessageBoardModule.h"
 #include "engine/core/EventBus.h"
-#include "game/net/Underway.h"
 #include "game/net/WebsocketClient.h"
 #include "game/protocol/GameFwd.h"
 #include "game/rules/SocialRules.h"
@@ -43,8 +42,6 @@ void SocialMessageBoardModule::RequestPage(const std::string& ownerId, int offse
 
 void SocialMessageBoardModule::GetUserMessageInfo(const ws::GetUserMessageInfoResp& reply) {
   if (reply.ownerid().empty()) return;  // a refusal
-  // The player has written there since they asked: this answer lacks their post.
-  if (!IsOwn(reply.ownerid()) && Underway::Has("social.add.message")) return RequestPage(reply.ownerid(), 0);
   std::vector<ws::MsgInfo>& board = IsOwn(reply.ownerid()) ? own_ : visited_[reply.ownerid()];
   if (reply.offset() == 0) board.clear();
   for (const ws::MsgInfo& post : reply.messages()) Pin(board, post);

@@ -5,9 +5,13 @@
 namespace game {
 
 std::string WSUtils::Wrap(std::string_view event, const google::protobuf::MessageLite* message) {
+  return Wrap(event, message ? message->SerializeAsString() : "");
+}
+
+std::string WSUtils::Wrap(std::string_view event, std::string data) {
   sdk::Req request({.identifier = SocialSdk::Get().websocket->GetIdentifierConstForSendMsg()});
   request.mutable_sendmsgreq()->set_event(std::string(event));
-  if (message) message->SerializeToString(request.mutable_sendmsgreq()->mutable_data());
+  request.mutable_sendmsgreq()->set_data(std::move(data));
   return request.SerializeAsString();
 }
 

@@ -12,6 +12,7 @@ namespace game {
 
 struct WSUtils {
   static std::string Wrap(std::string_view event, const google::protobuf::MessageLite* message);
+  static std::string Wrap(std::string_view event, std::string data);
   // False when it is lost, and nobody will answer.
   static bool SendEvent(std::string_view event, const google::protobuf::MessageLite& message);
 

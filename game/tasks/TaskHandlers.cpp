@@ -10,9 +10,11 @@ void BindTaskHandlers(ServerEventManager& on) {
   on.Push<TaskModule, ws::PushNewTaskInfo>("game.new.task.info", &TaskModule::GetPushNewTaskInfo);
   on.Push<TaskModule, ws::PushUserDailyTask>("game.daily.task", &TaskModule::GetUserTaskResp);
   on.Push<TaskModule, ws::PushDailyTaskChange>("game.daily.task.change", &TaskModule::GetPushDailyTaskChange);
-  on.Push<TaskModule, ws::GetTaskRecordResp>("task.record.get", &TaskModule::GetGetTaskRecordResp);
+  on.Push<TaskModule, ws::GetTaskRecordResp>("task.record.get", &TaskModule::GetGetTaskRecordResp)
+      .Question()
+      .WholeState();
 
-  on.Push("resource.time.exchange", &GuideModule::PushExchangeTimeReq);
+  on.Push("resource.time.exchange", &GuideModule::PushExchangeTimeReq).TellsRefusal();
 }
 
 }  // namespace game

@@ -216,6 +216,11 @@ FEATURE(Orders) {
     ListOrders(player, *state.mutable_orderinfolist());
   });
   on.State(TellReturns);
+  on.PartOfState([](Player& player) {
+    ws::PushForOrderInfo all;
+    ListOrders(player, *all.mutable_userorderinfolist());
+    player.Push("game.order.info", all);
+  });
   on.Deeds(GrowWithLevel);
   on.Deadline(kOrderWaitEnds, EndOrderWait);
   on.SpeedUp(kOrderTime, BuyTime);

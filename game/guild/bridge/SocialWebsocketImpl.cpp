@@ -101,7 +101,10 @@ Task<> SocialWebsocketImpl::Pump(std::stop_token stop) {
     // nobody listens. The frame that prepares the modules has enough to do.
     const bool wasReady = modules.isInitModule;
     co_await NextFrame(stop);
-    if (wasReady && modules.isInitModule) connClient_->DispatchMessageQueue();
+    if (!wasReady || !modules.isInitModule) continue;
+    connClient_->DispatchMessageQueue();
+    for (const auto& [event, data] : Run::Get<Underway>().TakeQuestions(Underway::Socket::Social))
+      SendMessage(WSUtils::Wrap(event, data));
   }
 }
 
@@ -111,8 +114,7 @@ void SocialWebsocketImpl::OnMessageCallback(const std::string& bytes) {
     return LogError("{} bytes from the social server are no message", bytes.size());
   if (!frame.has_pushdata()) return;
   const sdk::GeneralMsgData& push = frame.pushdata();
-  const auto asked = Run::Get<Underway>().Take(push.event(), frame.operation());
-  if (asked && asked->isDropped) return;
+  if (!Run::Get<Underway>().OnMessage(frame, Underway::Socket::Social)) return;
   connClient_->PushAwait(push.event(), bytes);
   SocialController::Instance().socialSdkMsgDispatcher.PublishReceiveMsg(push);
   if (const auto* registered = FindValue(events_, push.event()))

@@ -3,6 +3,7 @@
 #include "game/net/Underway.h"
 #include "game/rules/NetWorkErrorCode.h"
 #include "game/shell/GameManager.h"
+#include "game/shell/ServerEventManager.h"
 #include "game/ui/UIModule.h"
 #include "tests/game/net/Deeds.h"
 
@@ -192,6 +193,7 @@ TEST(EveryRequestTest, HasADeedOrIsAQuestion) {
   for (const Deeds& deeds : DeedList::All())
     for (const Deed& deed : deeds.deeds) known.insert(deed.event);
   const TestServer test;
+  Run::Get<ServerEventManager>().Init();
   std::string missing;
   for (const server::Service* service : {&test.server.game, &test.server.social})
     for (const std::string& event : service->Events())

@@ -5,6 +5,7 @@
 #include "game/map/BuildDataManager.h"
 #include "game/net/WebsocketClient.h"
 #include "game/player/warehouse/StashModule.h"
+#include "game/protocol/FrameKinds.h"
 #include "game/protocol/game/production.pb.h"
 #include "game/shell/Reconnection.h"
 #include "game/shell/ServerEventManager.h"
@@ -131,20 +132,20 @@ TEST_F(UnderwayTest, CountsDontJumpOnASlowLine) {
 // Two deeds of one frame: the first answer says nothing about what the second has cost.
 TEST_F(UnderwayTest, EachDeedOfAFrameHasItsOwnCosts) {
   Underway& underway = engine::Run::Get<Underway>();
-  const auto ask = [&](const char* operation, int cost) {
+  const auto ask = [&](const std::string& operation, int cost) {
     underway.Count(kWheat, -cost);
     underway.Add({.event = kSell, .operation = operation});
   };
-  evening.test.clock.Step(0.05);
-  ask("first", 1), ask("second", 2);
+  const std::string first = underway.NewOperation("1"), second = underway.NewOperation("1");
+  ask(first, 1), ask(second, 2);
   ws::Resp balance;
-  balance.set_msgid("first");
-  underway.OnMessage(balance);
+  balance.set_heard(NumberOf(first));
+  underway.OnMessage(balance, Underway::Socket::Game);
   EXPECT_EQ(underway.Ahead(kWheat), -2);
-  balance.set_msgid("second");
-  underway.OnMessage(balance);
+  balance.set_heard(NumberOf(second));
+  underway.OnMessage(balance, Underway::Socket::Game);
   EXPECT_EQ(underway.Ahead(kWheat), 0);
-  for (const char* operation : {"first", "second"}) underway.Take(kSell, operation);
+  for (const std::string& operation : {first, second}) underway.Take(kSell, operation);
 }
 
 TEST_F(UnderwayTest, WhoNeverStopsHearsAnswersAllTheSame) {
@@ -210,6 +211,7 @@ TEST_F(UnderwayTest, ARefusalClosesNothingAndStartsNothingOver) {
 // Nobody knows whether such a server has done what was on the line.
 TEST(UnderwayElsewhereTest, AServerWithoutThePromiseGetsQuestionsAndWhatNeverLeft) {
   const engine::Run run;
+  engine::Run::Get<ServerEventManager>().Init();
   Underway underway;
   underway.Add({.event = "gameplay.start", .operation = "1"});
   underway.Add({.event = "gameplay.event", .operation = "2", .hasLeft = false});

@@ -4,8 +4,10 @@
 #include "engine/core/Log.h"
 #include "game/protocol/game/envelope.pb.h"
 #include "game/protocol/game/session.pb.h"
+#include "game/shell/MessageGate.h"
 #include "game/shell/Reconnection.h"
 #include "game/shell/ServerEventManager.h"
+#include "game/shell/Situation.h"
 #include "tests/Certificate.h"
 #include "tests/TestServer.h"
 
@@ -29,7 +31,8 @@ class WebsocketClientTest : public testing::Test {
     onReload_ = Subscribe<ReconnectReload>([this](const auto&) { heard_.events.emplace_back("reload"); });
     auto& on = engine::Run::Get<ServerEventManager>();
     on.Push("user.asset.get", &Heard::State);
-    on.Push("game.enter.v2", &Heard::Enter);
+    engine::Run::Get<Situation>().isInitModule = true;
+    on.Push("game.enter.v2", &Heard::Enter).Urgent();
     server_.server.routes.doors["/game"] = [this, door = server_.server.routes.doors["/game"]](
                                                const server::Request& request,
                                                std::shared_ptr<server::Peer> peer) {
@@ -55,6 +58,7 @@ class WebsocketClientTest : public testing::Test {
   std::vector<std::string> Play(double seconds) {
     heard_.events.clear();
     server_.Play(seconds);
+    engine::Run::Get<MessageGate>().DequeueMsg();
     return heard_.events;
   }
 
@@ -75,7 +79,7 @@ TEST_F(WebsocketClientTest, SignsInByTheAddressAndGetsTheState) {
   EXPECT_TRUE(client_.IfWebSocketConnected());
   Connect();
   EXPECT_TRUE(log_.Has("已存在工作中的连接，不重复连接"));
-  EXPECT_THAT(Play(0.2), ElementsAre("opened", "state of level 1", "enter"));
+  EXPECT_THAT(Play(0.2), ElementsAre("opened", "enter", "state of level 1"));
   EXPECT_EQ(request_.Query("basicHeader"), "a b/c");
   EXPECT_EQ(request_.Header("cookie"), "Basic-Info=a+b%2fc");
   EXPECT_TRUE(log_.Has(fmt::format(

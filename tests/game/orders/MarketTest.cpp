@@ -4,8 +4,11 @@
 #include "engine/core/EventBus.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/map/UserResourceManager.h"
+#include "game/net/WebsocketClient.h"
 #include "game/orders/TradeModule.h"
 #include "game/orders/TradingDialog.h"
+#include "game/protocol/FrameKinds.h"
+#include "game/protocol/game/envelope.pb.h"
 #include "game/rules/NetWorkErrorCode.h"
 #include "game/scene/SpecialBuildingUnitId.h"
 #include "game/social/VisitHomeModule.h"
@@ -239,14 +242,19 @@ TEST_F(MarketTest, AListThatLeftBeforeTheCoinsWereTakenDoesNotFillThePlaceAgain)
   Have(kEgg, 12);
   OpenStall();
   SellInTheFirstPlace(kEgg);
-  ws::PushUserTradeInfo older;
-  for (const TradingData& place : Market().GetTradingPanelData())
-    *older.add_data()->mutable_usertradedata() =
-        ws::TradeData({.id = place.slotIndex, .itemid = place.itemId, .status = int(place.state)});
+  ws::TellAgainReq list;
+  list.add_events("game.user.trade.info");
 
   test.web.faults.delay = 1;
+  WebsocketClient::SendEvent(kTellAgain, list);
+  test.Play(1.5);  // the list is on its way back
   ASSERT_TRUE(person.Tap("TradingDialog/own/0/onClickButton"));
-  Market().AcceptingPlayerProductInfo(older);
+  const TradingData& place = Market().GetTradingPanelData()[0];
+  const auto state = place.state;
+  for (int frame = 0; frame < 20; ++frame) {
+    test.Frame();
+    EXPECT_EQ(Market().GetTradingPanelData()[0].state, state);
+  }
   test.Play(4);
   EXPECT_EQ(Differences(), "");
 }

@@ -22,10 +22,11 @@ class MessageGateTest : public testing::Test {
  protected:
   MessageGateTest() {
     auto& events = engine::Run::Get<ServerEventManager>();
-    for (const char* event :
-         {"user.asset.get", "game.gift.info", "game.one", "game.two", "produce.multi.collect"}) {
+    events.Push("user.server.time", &Heard::Take).Urgent();
+    events.Push("game.gift.info", &Heard::Take).AfterScene();
+    events.Push("user.asset.get", &Heard::Take).Question().Needed().WholeState();
+    for (const char* event : {"game.one", "game.two", "produce.multi.collect"})
       events.Push(event, &Heard::Take);
-    }
   }
   void Receive(std::string event, int error = 0, std::string operation = "op") {
     ws::Resp resp({.operation = std::move(operation)});
@@ -49,10 +50,12 @@ class MessageGateTest : public testing::Test {
 };
 
 TEST_F(MessageGateTest, EachMessageWaitsForWhatItNeeds) {
-  for (const char* event : {"game.one", "game.gift.info", "user.asset.get", "game.two", ""}) Receive(event);
-  EXPECT_EQ(AfterAFrame(), "user.asset.get ");
+  for (const char* event :
+       {"game.one", "game.gift.info", "user.asset.get", "game.two", "user.server.time", ""})
+    Receive(event);
+  EXPECT_EQ(AfterAFrame(), "user.server.time ");
   modules_.isInitModule = true;
-  EXPECT_EQ(AfterAFrame(), "");
+  EXPECT_EQ(AfterAFrame(), "user.asset.get ");
   map_.isOnGetUserAssets = true;
   EXPECT_EQ(AfterAFrame(), "game.one game.two ");
   map_.isMainSceneLoaded = true;
@@ -74,7 +77,7 @@ TEST_F(MessageGateTest, ARefusedActionFetchesThePlayersStateAndHoldsTheRest) {
 
 TEST_F(MessageGateTest, AnyRefusalButThatOfAQuestionFetchesTheState) {
   modules_.isInitModule = map_.isOnGetUserAssets = true;
-  engine::Run::Get<ServerEventManager>().Push("user.info.get", &Heard::TakeCode);
+  engine::Run::Get<ServerEventManager>().Push("user.info.get", &Heard::TakeCode).Question();
   engine::Run::Get<ServerEventManager>().Push("some.claim", &Heard::TakeCode);
   Receive("some.claim");
   Receive("user.info.get", 209);
@@ -87,7 +90,7 @@ TEST_F(MessageGateTest, AnyRefusalButThatOfAQuestionFetchesTheState) {
 
 TEST_F(MessageGateTest, AnAnswerThatLacksWhatThePlayerHasDoneSinceIsNotHeard) {
   modules_.isInitModule = map_.isOnGetUserAssets = true;
-  engine::Run::Get<ServerEventManager>().Push("activity.get.info", &Heard::Take);
+  engine::Run::Get<ServerEventManager>().Push("activity.get.info", &Heard::Take).Question().WholeState();
   engine::Run::Get<Underway>().Add({.event = "activity.get.info", .operation = "1"});
   engine::Run::Get<Underway>().Add({.event = "activity.get.reward", .operation = "2"});
   engine::Run::Get<Underway>().Add({.event = "activity.get.info", .operation = "3"});

@@ -7,7 +7,6 @@
 #include "game/minigames/hub/GameTables.h"
 #include "game/minigames/merge/puzzle/rules/PuzzleTables.h"
 #include "game/minigames/merge/puzzle/scene/PuzzleScene.h"
-#include "game/net/Underway.h"
 #include "game/protocol/game/minigames.pb.h"
 #include "game/shell/FirebaseAnalyticsUtil.h"
 
@@ -19,10 +18,7 @@ void HuaRongDaoValues::SendGetHuaRongDaoData() {
 
 void HuaRongDaoValues::OnGetHuaRongDaoDataResp(const ws::PlayDataFindResp& reply) {
   huaRongDaoChestList = PlayValues::ChestsOf(reply);
-  // A win that is still under way is missing in these values, and its own answer brings the new ones.
-  if (!Underway::Has("gameplay.data.action", &ws::PlayDataActionReq::gameplayid,
-                     int(GameModuleId::HuaRongDao)))
-    SaveHuaRongDaoData(PlayValues::PairsOf(reply));
+  SaveHuaRongDaoData(PlayValues::PairsOf(reply));
   huaRongDaoData.SeasonStartTime = Low32(reply.seasonstarttime());
   huaRongDaoData.SeasonEndTime = Low32(reply.seasonendtime());
   if (!isStartPolling) checkpointId = huaRongDaoData.CurrentLevel;

@@ -8,34 +8,14 @@
 #include <google/protobuf/message.h>
 #include <google/protobuf/reflection.h>
 
+#include "game/protocol/numbers.pb.h"
+
 namespace game {
 namespace {
 
 using google::protobuf::Message;
 using google::protobuf::Reflection;
 using Field = google::protobuf::FieldDescriptor;
-
-enum class Meaning { Name, Moment, Steps, Amount };
-
-Meaning MeaningOf(const Field& field) {
-  const std::string_view name = field.name(), lower = field.lowercase_name();
-  const auto has = [&](std::string_view part) { return lower.find(part) != lower.npos; };
-  const bool isKey = field.containing_type()->map_key() == &field;
-  if (isKey || name.find("Id") != name.npos || lower.ends_with("id") || name == "idList" || has("seq") ||
-      has("version") || has("targets") || lower == "size")
-    return Meaning::Name;
-  if (lower.ends_with("time") || name.ends_with("Ts") || lower == "timestamp" || lower == "birth") {
-    constexpr std::string_view kShortMoments[] = {"createTime", "initiateTime", "joinTime", "mailTime"};
-    if (field.cpp_type() != Field::CPPTYPE_INT32 || std::ranges::count(kShortMoments, name) > 0)
-      return Meaning::Moment;
-  }
-  return lower.ends_with("level") || has("slotcnt") ? Meaning::Steps : Meaning::Amount;
-}
-
-// The social server counts its long moments in milliseconds.
-int64_t Latest(const Field& field, bool isLong) {
-  return isLong && field.file()->package() != "game_social_sdk" ? kLatestTime * 1000LL : kLatestTime;
-}
 
 class Cutter {
  public:
@@ -131,17 +111,24 @@ class Cutter {
   template <std::integral T>
   T Within(const Field& field, T value) {
     const int64_t number = std::in_range<int64_t>(value) ? static_cast<int64_t>(value) : INT64_MAX;
-    if (number >= -kMostSteps && number <= kMostSteps) return value;  // nearly all, without a look at names
-    constexpr bool kIsLong = sizeof(T) == 8;
+    if (number >= -kMostSteps && number <= kMostSteps)
+      return value;  // nearly all, without a look at the field
     const auto upTo = [&](int64_t most) { return static_cast<T>(std::clamp(number, -most, most)); };
-    switch (MeaningOf(field)) {
-      case Meaning::Name:
-        return upTo(kIsLong ? INT64_MAX / 2 : kLatestTime);
-      case Meaning::Moment:
-        return static_cast<T>(std::clamp<int64_t>(number, -kMostCount, Latest(field, kIsLong)));
-      case Meaning::Steps:
+    const auto moment = [&](int64_t latest) {
+      return static_cast<T>(std::clamp<int64_t>(number, -kMostCount, latest));
+    };
+    const bool isKey = field.containing_type()->map_key() == &field;
+    switch (isKey ? Number::ID : field.options().GetExtension(is)) {
+      case Number::ID:
+      case Number::BYTES:
+        return upTo(sizeof(T) == 8 ? INT64_MAX / 2 : kLatestTime);
+      case Number::MOMENT:
+        return moment(kLatestTime);
+      case Number::MILLISECONDS:
+        return moment(kLatestTime * 1000LL);
+      case Number::FEW:
         return upTo(kMostSteps);
-      case Meaning::Amount:
+      default:
         break;
     }
     const T amount = upTo(std::clamp<int64_t>(amountLeft_, kMostSteps, kMostCount));

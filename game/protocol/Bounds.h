@@ -1,11 +1,11 @@
 // How large things in a message may be. Client and server apply this where a message comes in, so that no
 // handler has to: it may add up what it gets, and add it to a time, in `int`.
 //
-// A field's name tells what kind of number it holds:
-//   …Id, …Seq, …Version     names something: nearly any number
-//   …Time, …Ts              a moment, up to kLatestTime; but most of those with 32 bits are durations
-//   …Level, …SlotCnt        up to kMostSteps
-//   any other               an amount, up to kMostCount; all of one message together fit into an `int` twice
+// The schema tells what kind of number a field holds, see numbers.proto:
+//   AMOUNT                 up to kMostCount; all of one message together fit into an `int` twice
+//   MOMENT, MILLISECONDS   up to kLatestTime
+//   FEW                    up to kMostSteps
+//   ID, BYTES              nearly any number
 // Numbers may be as far below zero; a moment only as far as an amount.
 #pragma once
 #include <cstdint>

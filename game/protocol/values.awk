@@ -3,7 +3,7 @@
 # The values stand in the order of the schema, and what isn't named stays empty. Lists and messages within a
 # message have their usual setters.
 /^class .* final :/ { message = $2; last = 0; split("", types); split("", names) }
-/^  \/\/ .* = [0-9]+/ { number = $0; sub(/.* = /, "", number); number += 0 }
+/^  \/\/ .* = [0-9]+/ { number = $0; sub(/^[^=]* = /, "", number); number += 0 }
 /^  bool has_/ { number = 0 }  # one of several: setting it would drop the others
 /^  void set_[a-z0-9_]+\((ArgT0|[^,*]* value)/ && number {
   name = type = $0

@@ -18,6 +18,11 @@ void Toggle::Set(bool on) {
   onChanged.Raise(on);
 }
 
+void Toggle::Choose() {
+  isOn = false;
+  Set(true);
+}
+
 void Toggle::Paint(Painter& painter) {
   const Skin& look = Run::Get<Skin>();
   const SkinState state{.disabled = !interactable, .selected = isOn};

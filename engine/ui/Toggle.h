@@ -23,6 +23,8 @@ class Toggle : public Visual, public PressTarget {
   Signal<bool> onChanged;
 
   void Set(bool on);
+  // Turns it on, and tells so even if it was on already: what it opens begins anew.
+  void Choose();
   // The toggle joins the nearest group above it.
   void OnEnable() override;
   void Paint(Painter& painter) override;

@@ -51,8 +51,7 @@ void CommunityHomeDialog::InitGuildHomeShow(GuildHomePanelType type) {
   tab[size_t(GuildPanel)]->object->SetActive(isMember);
   chatBtn->object->SetActive(isMember);
   if (type < SearchGuild) type = isMember ? GuildPanel : JoinGuild;
-  tab[size_t(type)]->isOn = false;  // so that it tells of the change
-  tab[size_t(type)]->Set(true);
+  tab[size_t(type)]->Choose();
 }
 
 void CommunityHomeDialog::SwitchPanelShow(size_t index) {

@@ -119,7 +119,7 @@ void ChatHomeBtn::AddListener() {
   // after the other.
   const auto count = [this] {
     RefreshRedPoint(GameManager::GuildModule().GetAllUnreadRedPointCount() +
-                    int(TeamInviteHandler::MayAccept()));
+                    int(TeamInviteHandler::Newest().has_value()));
   };
   Listen<ChatRedPointInfo>(count);
   count();
@@ -133,7 +133,7 @@ void SocializePanel::Open(SocialPanelTabType page) {
 
 void SocializePanel::Awake() {
   teamHallBtn->onClick.Add([] {
-    if (TeamHandler::IsInTeam() && !TeamInviteHandler::MayAccept())
+    if (TeamHandler::IsInTeam() && !TeamInviteHandler::Newest())
       UI::Show<TeamPreviewDialog>();
     else
       UI::Show<TeamHallDialog>();
@@ -168,8 +168,7 @@ void SocializePanel::OpenGuildChatPanel(SocialPanelTabType page) {
   const size_t index = size_t(page) - 1;
   Pages()[index]->ClosePanel();
   friends->ClearConversationViewModel();
-  tab[index]->isOn = false;  // so that it tells of the change
-  tab[index]->Set(true);
+  tab[index]->Choose();
 }
 
 void SocializePanel::CloseGuildChatPanel() {
@@ -192,7 +191,8 @@ void SocializePanel::ClosePages() {
 void SocializePanel::ShowDots(const ChatRedPointInfo& unread) {
   const std::array counts = {unread.GuildCount, unread.FriendCount, unread.SocialCount};
   for (size_t i = 0; i < dot.size(); ++i) dot[i]->SetRedPointVisible(counts[i] != 0, counts[i]);
-  const int ofTeam = int(TeamInviteHandler::MayAccept()) + SocialSdk::RedDot(SocialSdk::RedDotKey_TeamChat);
+  const int ofTeam =
+      int(TeamInviteHandler::Newest().has_value()) + SocialSdk::RedDot(SocialSdk::RedDotKey_TeamChat);
   teamDot->SetRedPointVisible(ofTeam != 0, ofTeam);
 }
 

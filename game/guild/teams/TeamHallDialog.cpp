@@ -44,8 +44,6 @@ void TeamHallMemberItem::OnClickEvent() { PlayerInfoDialog::ShowDialog(user_.use
 void TeamHallDialog::ShowStart() {
   createBtn->busyWhile = [] { return Underway::Has("group.create"); };
   createBtn->onClick.Add(TeamHandler::CreateTeam);
-  acceptBtn->onClick.Add([] { TeamInviteHandler::Answer(true); });
-  refuseBtn->onClick.Add([] { TeamInviteHandler::Answer(false); });
   Listen<ChatRedPointInfo>([this] { ShowInvitation(); });
   shareBtn->onClick.Add(TeamHandler::Share);
   chatBtn->onClick.Add([this] {
@@ -132,12 +130,14 @@ void TeamHallDialog::UpdateTeamView() {
 }
 
 void TeamHallDialog::ShowInvitation() {
-  const std::vector<LocalGroupInvite>& waiting = TeamInviteHandler::Waiting();
-  invitation->SetActive(TeamInviteHandler::MayAccept());
-  if (waiting.empty()) return;
-  TeamInviteHandler::NoteRead();
-  const LocalUser host = UserDB::GetUserInfo(waiting.back().inviterUserID);
+  const std::optional<LocalGroupInvite> invite = TeamInviteHandler::Newest();
+  invitation->SetActive(invite.has_value());
+  if (!invite) return;
+  TeamInviteHandler::MarkRead(*invite);
+  const LocalUser host = UserDB::GetUserInfo(invite->inviterUserID);
   invitationText->Set(LanguageHelper::Format("team_create_withyou_tips", host.DisplayName()));
+  acceptBtn->onClick.Set([invite] { TeamInviteHandler::Respond(*invite, true); });
+  refuseBtn->onClick.Set([invite] { TeamInviteHandler::Respond(*invite, false); });
 }
 
 // Shows the friends who are online and not in the team yet.

@@ -34,19 +34,6 @@ void Found(const SocialGroup::UserIds& guests) {
   GuildModule::Group().CreateGroup(team, guests);
 }
 
-void Respond(LocalGroupInvite invite, bool accepts) {
-  std::erase_if(GroupDB::GroupInvites(),
-                [&](const LocalGroupInvite& other) { return other.groupID == invite.groupID; });
-  std::vector<std::string> others = InvitesRead();
-  std::erase(others, invite.groupID);  // whoever invites again asks anew
-  GameManager::LocalDataModule().Write(kReadKey, others);
-  GameManager::GuildModule().RefreshSocialRedPoint();
-  if (accepts)
-    GuildModule::Group().AcceptGroupInvite(invite.groupID, invite.inviterUserID);
-  else
-    GuildModule::Group().RefuseGroupInvite(invite.groupID, invite.inviterUserID);
-}
-
 }  // namespace
 
 void TeamHandler::CreateTeam() { Found({}); }
@@ -90,46 +77,50 @@ Phrase TeamHandler::NameOf(const LocalGroup& team) {
   return LanguageHelper::Format("team_of", UserDB::GetUserInfo(team.ownerUserID).DisplayName());
 }
 
-const std::vector<LocalGroupInvite>& TeamInviteHandler::Waiting() {
-  std::vector<LocalGroupInvite>& invites = GroupDB::GroupInvites();
-  // The player may have come in another way.
-  std::erase_if(invites,
-                [](const LocalGroupInvite& one) { return GroupDB::GetJoinedGroup(one.groupID).has_value(); });
-  return invites;
-}
-
-bool TeamInviteHandler::MayAccept() {
+std::optional<LocalGroupInvite> TeamInviteHandler::Newest() {
+  const std::vector<LocalGroupInvite>& waiting = GroupDB::GroupInvites();
   const auto team = TeamHandler::GetLocalTeam();
-  return !Waiting().empty() && (!team || team->memberCount <= 1);
+  if (waiting.empty() || (team && team->memberCount > 1)) return {};
+  return waiting.back();
 }
 
-bool TeamInviteHandler::NoteRead() {
-  if (!MayAccept()) return false;
+bool TeamInviteHandler::IsRead(const LocalGroupInvite& invite) {
+  return std::ranges::count(InvitesRead(), invite.groupID) > 0;
+}
+
+void TeamInviteHandler::MarkRead(const LocalGroupInvite& invite) {
+  if (IsRead(invite)) return;
   std::vector<std::string> read = InvitesRead();
-  const std::string& team = Waiting().back().groupID;
-  if (std::ranges::count(read, team) > 0) return false;
-  read.push_back(team);
+  read.push_back(invite.groupID);
   GameManager::LocalDataModule().Write(kReadKey, read);
-  return true;
 }
 
 void TeamInviteHandler::TryShowNotification() {
-  if (Run::Get<Situation>().IsInGuide() || !NoteRead()) return;
-  const LocalGroupInvite invite = Waiting().back();
+  const std::optional<LocalGroupInvite> invite = Newest();
+  if (!invite || IsRead(*invite) || Run::Get<Situation>().IsInGuide()) return;
+  MarkRead(*invite);
   UI::Show<CommonMsgDialog>(
       {.title = LanguageHelper::Text("home_people"),
        .msg = LanguageHelper::Format("team_create_withyou_tips",
-                                     UserDB::GetUserInfo(invite.inviterUserID).DisplayName()),
+                                     UserDB::GetUserInfo(invite->inviterUserID).DisplayName()),
        .btnTxtPositive = LanguageHelper::Text("clan_join"),
        .btnTxtNegative = LanguageHelper::Text("clan_refuse"),
-       .positiveAction = [invite] { Respond(invite, true); },
-       .negativeAction = [invite] { Respond(invite, false); },
+       .positiveAction = [invite] { Respond(*invite, true); },
+       .negativeAction = [invite] { Respond(*invite, false); },
        .showCloseBtn = true});
   Run::Get<Surprise>().Begin();
 }
 
-void TeamInviteHandler::Answer(bool accepts) {
-  if (!Waiting().empty()) Respond(Waiting().back(), accepts);
+void TeamInviteHandler::Respond(const LocalGroupInvite& invite, bool accepts) {
+  GroupDB::ForgetInvites(invite.groupID);
+  std::vector<std::string> others = InvitesRead();
+  std::erase(others, invite.groupID);  // whoever invites again asks anew
+  GameManager::LocalDataModule().Write(kReadKey, others);
+  GameManager::GuildModule().RefreshSocialRedPoint();
+  if (accepts)
+    GuildModule::Group().AcceptGroupInvite(invite.groupID, invite.inviterUserID);
+  else
+    GuildModule::Group().RefuseGroupInvite(invite.groupID, invite.inviterUserID);
 }
 
 }  // namespace game

@@ -31,18 +31,18 @@ struct TeamHandler {
 };
 
 struct TeamInviteHandler {
-  // Asks the player about the newest invitation, once: whoever closes the question finds it in the team's
-  // window. Only for when they turn to other people by themselves: on the island it would catch a tap that is
-  // meant for something else.
+  // The one that waits for an answer. Nothing while the player is in a team with others: they can't accept
+  // it.
+  static std::optional<LocalGroupInvite> Newest();
+  // Asks the player about it, once: whoever closes the question finds it in the team's window. Only for when
+  // they turn to other people by themselves: on the island it would catch a tap that is meant for something
+  // else.
   static void TryShowNotification();
-  // The player sees the newest one. False if they have seen it before, or can't accept it.
-  static bool NoteRead();
-  // Those that wait for an answer, the newest last.
-  static const std::vector<LocalGroupInvite>& Waiting();
-  // The player joins the team of the newest, or refuses.
-  static void Answer(bool accepts);
-  // Whether the player can accept one: in a team with others they can't, and see none.
-  static bool MayAccept();
+  // Whether the player has seen it, in a question or in the team's window.
+  static bool IsRead(const LocalGroupInvite& invite);
+  static void MarkRead(const LocalGroupInvite& invite);
+  // The player joins, or refuses.
+  static void Respond(const LocalGroupInvite& invite, bool accepts);
 };
 
 }  // namespace game

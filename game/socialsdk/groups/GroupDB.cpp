@@ -108,6 +108,10 @@ std::vector<LocalAdminGroupRequest> GroupDB::GetAdminGroupApplicationByGroupType
 
 std::vector<LocalGroupInvite>& GroupDB::GroupInvites() { return Run::Get<GroupCaches>().groupInvites; }
 
+void GroupDB::ForgetInvites(const std::string& groupId) {
+  std::erase_if(GroupInvites(), [&](const LocalGroupInvite& invite) { return invite.groupID == groupId; });
+}
+
 const LocalGroupFull& GroupDB::SaveGroupInfoCache(const sdk::GroupInfo& info) {
   return Run::Get<GroupCaches>().groupCacheDict[info.groupid()] = {
              GroupConvert::ServerDataToLocal(info),

@@ -34,7 +34,8 @@ struct GroupDB {
                                                                                  bool onlyUnhandled);
 
   // --- In memory, until another user signs in ---
-  static std::vector<LocalGroupInvite>& GroupInvites();  // the newest last
+  static std::vector<LocalGroupInvite>& GroupInvites();  // that wait for an answer, the newest last
+  static void ForgetInvites(const std::string& groupId);
   static const LocalGroupFull& SaveGroupInfoCache(const sdk::GroupInfo& info);
   static void SaveGroupMemberInfoCache(const LocalGroupMember& member);
   static std::optional<LocalGroupFull> LoadGroupInfoCache(const std::string& groupId);

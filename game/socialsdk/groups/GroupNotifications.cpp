@@ -19,6 +19,8 @@ LocalGroupRole StoreRole(const std::string& detail) {
 }  // namespace
 
 SocialGroup::Listener::Listener() {
+  // The player may have come without an answer to it.
+  onJoinedGroupAdded.Add([](const LocalGroup& joined) { GroupDB::ForgetInvites(joined.groupID); });
   for (auto* change : {&onJoinedGroupAdded, &onJoinedGroupDeleted})
     change->Add([this](const LocalGroup& group) { onJoinedGroupsChange.Raise(group); });
   for (auto* change : {&onGroupMemberAdded, &onGroupMemberDeleted, &onGroupMemberChanged})

@@ -173,8 +173,7 @@ TEST_F(TeamTest, AnInvitationThatIsClosedAsksNoMoreAndStaysInTheTeamWindow) {
   };
   invite();
   const auto waits = [&] {
-    return !server::GetGroup(realm, std::to_string(hers.id)).inviters.empty() &&
-           TeamInviteHandler::Waiting().size() == 1;
+    return !server::GetGroup(realm, std::to_string(hers.id)).inviters.empty() && TeamInviteHandler::Newest();
   };
   OpenQuestion();
   person.TapAt({20, 450});

@@ -3,7 +3,6 @@
 #include "engine/core/EventBus.h"
 #include "engine/core/Log.h"
 #include "game/events/GoldenPassModule.h"
-#include "game/guild/GuildModule.h"
 #include "game/net/Underway.h"
 #include "game/net/WebsocketClient.h"
 #include "game/player/NewPlayerData.h"
@@ -79,7 +78,6 @@ void OrderHelpModule::SendAskFriendHelpOrder(int64_t orderId, int slotId, OrderT
   DealWithAskOrderHelpDataUpdate(orderId, slotId, type);
   WebsocketClient::SendEvent("friend.help.launch",
                              ws::AskFriendHelpOrderReq({.orderid = orderId, .slotid = slotId}));
-  GameManager::GuildModule().PushOrderHelpInfo();
 }
 
 void OrderHelpModule::SendHelpFriendSendGift(int64_t orderId, int slotId, OrderType type) {

@@ -6,6 +6,7 @@
 #include "engine/core/SettingsStore.h"
 #include "game/events/LeagueMatchModule.h"
 #include "game/events/ProgDataModule.h"
+#include "game/guild/GuildModule.h"
 #include "game/map/BuildDataManager.h"
 #include "game/net/Underway.h"
 #include "game/net/WebsocketClient.h"
@@ -90,10 +91,9 @@ void OrderManager::PushRefreshOrderManagerData(const ws::PushForOrderInfo& messa
 }
 
 void OrderManager::PushAskFriendHelpOrder(const ws::AskFriendHelpOrderResp& reply, int errCode) {
-  if (errCode == NetWorkErrorCode::ErrUnlock)
-    Toast("order_help_requests_limit_tip");
-  else if (reply.has_orderinfo())
-    OnPushForOrderInfo({&reply.orderinfo()});
+  if (errCode == NetWorkErrorCode::ErrUnlock) return Toast("order_help_requests_limit_tip");
+  if (reply.has_orderinfo()) OnPushForOrderInfo({&reply.orderinfo()});
+  if (errCode == 0) GuildModule::PushOrderHelpInfo();
 }
 
 void OrderManager::OnPushForOrderInfo(const OrderList& changed) {

@@ -44,7 +44,7 @@ void BindSocialHandlers(ServerEventManager& on) {
 
   on.Push("game.social.change.message", &SocialMessageBoardModule::GetUserMessageChange);
   on.Push("social.message.info", &SocialMessageBoardModule::GetUserMessageInfo).Question().WholeState();
-  on.Push("social.add.message", &SocialMessageBoardModule::OnChanged);
+  on.Push("social.add.message", &SocialMessageBoardModule::OnPosted);
   on.Push("social.change.message", &SocialMessageBoardModule::OnChanged);
 
   on.Push("social.read", &SocialRecordModule::OnRead);

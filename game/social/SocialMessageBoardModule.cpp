@@ -69,6 +69,13 @@ void SocialMessageBoardModule::SendUserMessage(const std::string& ownerId, const
   Publish(RefreshMsgBoardList{true});
 }
 
+void SocialMessageBoardModule::OnPosted(const ws::Resp& resp) {
+  const auto post = Underway::Answered<ws::SendUserMessageReq>();
+  std::string& draft = Draft(post.receiveid());
+  if (resp.pushdata().errcode() != 0 && draft.empty()) draft = post.content();
+  OnChanged(resp);
+}
+
 // The boards are as they were, though the player sees them changed.
 void SocialMessageBoardModule::OnChanged(const ws::Resp& resp) {
   if (resp.pushdata().errcode() == 0) return;

@@ -23,7 +23,10 @@ class SocialMessageBoardModule : public BaseModule {
   void GetUserMessageInfo(const ws::GetUserMessageInfoResp& reply);
   // On another's board it stands at once; on the own one when the server has told of it.
   void SendUserMessage(const std::string& ownerId, const std::string& text);
+  void OnPosted(const ws::Resp& resp);
   void OnChanged(const ws::Resp& resp);
+  // What the player is writing there. Neither a closed window nor a refusal takes it away.
+  std::string& Draft(const std::string& ownerId) { return drafts_[ownerId]; }
 
   // --- The player's own ---
   const std::vector<ws::MsgInfo>& MsgList() const { return own_; }
@@ -43,7 +46,9 @@ class SocialMessageBoardModule : public BaseModule {
   void PushRefreshPanelAndRedPointEvent(bool isNewInfo) const;
 
   std::vector<ws::MsgInfo> own_;
-  std::map<std::string, std::vector<ws::MsgInfo>> visited_;  // by owner
+  // These two by owner.
+  std::map<std::string, std::vector<ws::MsgInfo>> visited_;
+  std::map<std::string, std::string> drafts_;
 };
 
 }  // namespace game

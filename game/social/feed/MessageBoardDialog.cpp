@@ -50,6 +50,8 @@ void MessageBoardDialog::ShowStart() {
 
   chatInputField->limit = kLongestPost;
   chatInputField->placeholder = LanguageHelper::Text("board_hint");
+  chatInputField->onChanged.Add(
+      [this](const std::string& text) { GameManager::SocialMessageBoardModule().Draft(ownerId_) = text; });
   for (auto* send : {&sendBtn->onClick, &chatInputField->onSubmit}) send->Add([this] { OnSendMessage(); });
   messageBoardInfoList->onPullReleased.Add([this](int sign) {
     if (sign < 0 && isMine_) GameManager::SocialMessageBoardModule().RequestGetUserMessageInfo(ownerId_);
@@ -64,6 +66,7 @@ void MessageBoardDialog::ShowStart() {
 void MessageBoardDialog::LoadMessagesUpDate(bool isNewInfo) {
   SocialMessageBoardModule& boards = GameManager::SocialMessageBoardModule();
   messageBoardInfoList->SetItems(isMine_ ? boards.MsgList() : boards.GetVisitMsgOrDefault(ownerId_));
+  chatInputField->Set(boards.Draft(ownerId_));
   if (isNewInfo) messageBoardInfoList->ScrollTo(0);
   emptyPanel->SetActive(messageBoardInfoList->Count() == 0);
   if (isMine_) boards.PanelNotifyInfoAllRead();

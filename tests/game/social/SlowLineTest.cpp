@@ -97,6 +97,7 @@ TEST_F(SlowLineTest, ARefusedPostAndARefusedFollowAreNotShown) {
   GameManager::FriendsDataManager().SendFansChengReq(Visit().visitPersonInfo, FansActionType::Follow);
   test.Play(2);
   EXPECT_EQ(posts(), before);
+  EXPECT_EQ(GameManager::SocialMessageBoardModule().Draft("90002"), "Hello!") << "the words aren't lost";
   EXPECT_TRUE(GameManager::FriendsDataManager().PanelDatas(FriendPageType::Following).empty());
 }
 

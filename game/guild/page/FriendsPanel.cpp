@@ -110,7 +110,7 @@ void FriendRecommendPanel::OpenPanel() {
   subscriptions_ += SocialController::Instance().socialSdkMsgDispatcher.onReceiveMsg.Subscribe(
       [this, transfer](const sdk::GeneralMsgData& reply) {
         const auto found = Friend::SearchResult(reply);
-        if (found && std::exchange(isSearching_, false)) LoadRecommendPlayers(transfer(found->userlist()));
+        if (found && isSearching_) LoadRecommendPlayers(transfer(found->userlist()));
       });
   const auto recommend = [this] {
     isSearching_ = false;

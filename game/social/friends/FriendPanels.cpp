@@ -176,7 +176,6 @@ void FriendGuildPanel::RefreshFriendPanel() {
 
 void FriendAddPanel::OpenPanel() {
   FriendPageBase::OpenPanel();
-  isSearching_ = false;
   inputField->Set("");
   inputField->placeholder = LanguageHelper::Text("friend_search_hint");
   searchBtn->onClick.Set([this] { OnClickSearchBtn(); });
@@ -197,12 +196,12 @@ void FriendAddPanel::ShowRows(FriendPage page) {
 }
 
 void FriendAddPanel::OnClickSearchBtn() {
-  if (!inputField->text.empty()) isSearching_ = FriendsDataManager::SearchFriend(inputField->text);
+  if (!inputField->text.empty()) FriendsDataManager::SearchFriend(inputField->text);
 }
 
 void FriendAddPanel::LoadRecommendPlayers(const sdk::GeneralMsgData& push) {
   const auto reply = Friend::SearchResult(push);
-  if (!reply || !std::exchange(isSearching_, false)) return;
+  if (!reply || inputField->text.empty()) return;  // for an earlier visit to this page
   found_.clear();
   for (const sdk::CmsUser& hit : reply->userlist())
     if (hit.user().userid() != Run::Get<GameManager>().MyUserId()) found_.push_back(hit.user().userid());

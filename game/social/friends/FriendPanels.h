@@ -113,7 +113,6 @@ class FriendAddPanel : public FriendPageBase {
   void LoadRecommendPlayers(const sdk::GeneralMsgData& push);
   void OnGetSearchFriendList();
 
-  bool isSearching_ = false;
   std::vector<std::string> found_;  // until their levels have come
 };
 

@@ -155,6 +155,8 @@ uint32_t GuildModule::GetSelfLocalGroupRole() {
 
 std::vector<LocalAdminGroupRequest> GuildModule::GetGroupApplicationList(const std::string& groupId) {
   auto waiting = GroupDB::GetAdminGroupApplicationByGroupID(groupId, true);
+  for (const auto& answer : Underway::All<sdk::GroupApplicationResponseReq>("group.application.response"))
+    std::erase_if(waiting, [&](const auto& one) { return one.userID == answer.fromuserid(); });
   if (waiting.size() > ApplyLimit) waiting.resize(ApplyLimit);
   return waiting;
 }

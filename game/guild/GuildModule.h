@@ -49,7 +49,7 @@ class GuildModule : public BaseModule {
   // A bit for each power of the player's role.
   static uint32_t GetSelfLocalGroupRole();
   static bool May(RolePowerType power) { return ClanManager::HasPower(GetSelfLocalGroupRole(), int(power)); }
-  // The applications that wait, the oldest first.
+  // The applications that the player hasn't answered, the oldest first. A refusal brings one back.
   static std::vector<LocalAdminGroupRequest> GetGroupApplicationList(const std::string& groupId);
   // The clan's name and the player's role.
   static std::pair<std::string, Phrase> GetUserGuideInfo();

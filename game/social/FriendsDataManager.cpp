@@ -5,6 +5,7 @@
 #include "game/config/language/LanguageHelper.h"
 #include "game/guild/bridge/ClanHandler.h"
 #include "game/guild/bridge/VMTransfer.h"
+#include "game/net/Underway.h"
 #include "game/net/WebsocketClient.h"
 #include "game/net/core/HttpClient.h"
 #include "game/protocol/GameFwd.h"
@@ -43,10 +44,13 @@ std::vector<std::string> FriendIds() {
   return ids;
 }
 
+// Without those who have just got an answer: a refusal brings them back.
 std::vector<std::string> ApplicantIds() {
   std::vector<std::string> ids;
   for (LocalFriendRequest& request : FriendDB::GetActiveApplicationList())
     ids.push_back(std::move(request.fromUserID));
+  for (const auto& answer : Underway::All<sdk::AddFriendResponseReq>("friend.response"))
+    std::erase(ids, answer.commid().touserid());
   return ids;
 }
 
@@ -114,6 +118,10 @@ void FriendsDataManager::ListenToSocialClient() {
       if (!some.empty()) RefreshAllApplyFriendInfo();
     });
 
+  subscriptions_ += SocialController::Instance().socialSdkMsgDispatcher.onReceiveMsg.Subscribe(
+      [this](const sdk::GeneralMsgData& reply) {
+        if (reply.event() == "friend.response") RefreshApplyPanelData();
+      });
   // The game server told their names and faces before they chose new ones.
   subscriptions_ += SocialController::Instance().socialSdkMsgDispatcher.onUserInfoUpdate.Subscribe(
       [this](const EventUserInfoUpdate& event) {
@@ -279,16 +287,13 @@ bool FriendsDataManager::HasAsked(const std::string& userId) const {
 }
 
 void FriendsDataManager::FriendRequestHandle(const std::string& userId, int handleResult) {
-  if (FriendDB::GetApplication(userId))
-    SocialSdk::Db().InsertOrReplace(LocalFriendRequest{userId, handleResult});
   SocialSdk::FriendMod().OptFriendApplication(userId, handleResult);
   RefreshApplyPanelData();
 }
 
-bool FriendsDataManager::SearchFriend(const std::string& text) {
+void FriendsDataManager::SearchFriend(const std::string& text) {
   const bool isSelf = text == Run::Get<GameManager>().MyUserId();
   isSelf ? Toast("friend_quest_failed_oneself") : SocialSdk::FriendMod().SearchUser(text);
-  return !isSelf;
 }
 
 void FriendsDataManager::GetFriendRecommendList() {

@@ -52,7 +52,7 @@ class FriendsDataManager : public BaseModule, public UserInfoCache {
   // 1 accepts, -1 rejects, 0 leaves it open.
   void FriendRequestHandle(const std::string& userId, int handleResult);
   // False, with a notice, for the player's own id.
-  static bool SearchFriend(const std::string& text);
+  static void SearchFriend(const std::string& text);
   static void GetFriendRecommendList();
   void OnGetFriendRecommendResp(const ws::PushRecommendFriend& message);
 

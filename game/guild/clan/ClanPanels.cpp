@@ -11,6 +11,7 @@
 #include "game/rules/ChatConst.h"
 #include "game/shell/GameManager.h"
 #include "game/social/SocialViews.h"
+#include "game/socialsdk/SocialController.h"
 #include "game/socialsdk/WSUtils.h"
 #include "game/socialsdk/groups/SocialGroup.h"
 #include "game/socialsdk/users/LocalUser.h"
@@ -127,15 +128,7 @@ void GuildSearchPanel::ShowRecommended() {
 
 // --- Applications ---
 
-void GuildRequestMemberItem::Awake() {
-  agreeBtn->onClick.Add(
-      [this] { GuildModule::Group().AcceptGroupApplication(application_.groupID, application_.userID); });
-  refuseBtn->onClick.Add(
-      [this] { GuildModule::Group().RefuseGroupApplication(application_.groupID, application_.userID); });
-}
-
 void GuildRequestMemberItem::Show(const LocalAdminGroupRequest& application) {
-  application_ = application;
   agreeBtn->about = UserNumber(application.userID);  // newcomers look alike
   const LocalUser user = VMTransfer::Transfer(application);
   face->sprite = FaceOf(user);
@@ -152,6 +145,10 @@ void GuildRequestPanel::OpenPanel() {
   subscriptions_ += changes.onGroupApplicationAccepted.Subscribe(refresh);
   subscriptions_ += changes.onGroupApplicationRejected.Subscribe(refresh);
   subscriptions_ += changes.onGroupInfoChanged.Subscribe(refresh);
+  subscriptions_ += SocialController::Instance().socialSdkMsgDispatcher.onReceiveMsg.Subscribe(
+      [this](const sdk::GeneralMsgData& reply) {
+        if (reply.event() == "group.application.response") RefreshView();
+      });
   Listen<GuildApplicationRedPointInfo>([](const GuildApplicationRedPointInfo& news) {
     if (news.Count != 0) GameManager::GuildModule().ClearGuildApplicationRedPoint();
   });
@@ -165,8 +162,17 @@ void GuildRequestPanel::RefreshView() {
   if (GuildModule::May(RolePowerType::GroupMangeApplication))
     waiting = GuildModule::GetGroupApplicationList(GuildModule::GroupID());
   noDataTip->SetActive(waiting.empty());
-  places_.Show(applications, waiting, &LocalAdminGroupRequest::userID,
-               [](GuildRequestMemberItem& row, const auto& application) { row.Show(application); });
+  places_.Show(
+      applications, waiting, &LocalAdminGroupRequest::userID,
+      [this](GuildRequestMemberItem& row, const LocalAdminGroupRequest& application) {
+        row.Show(application);
+        for (const auto& [button, answer] : {std::pair(row.agreeBtn.Get(), Constant::AcceptApplication),
+                                             std::pair(row.refuseBtn.Get(), Constant::RejectApplication)})
+          button->onClick.Set([this, application, answer = answer] {
+            GuildModule::Group().ProcessGroupApplication(application.groupID, application.userID, answer);
+            RefreshView();
+          });
+      });
   std::vector<std::string> ids;
   for (const auto& application : waiting) ids.push_back(application.userID);
   RefreshWithProfiles(applications, std::move(ids));

@@ -78,10 +78,6 @@ class GuildRequestMemberItem : public View {
   FIELDS(face, nameText, levelText, agreeBtn, refuseBtn)
 
   void Show(const LocalAdminGroupRequest& application);
-  void Awake() override;
-
- private:
-  LocalAdminGroupRequest application_;
 };
 
 class GuildRequestPanel : public TabPanelBase {

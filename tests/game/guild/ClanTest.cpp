@@ -7,6 +7,8 @@
 #include "game/guild/clan/CommunityHomeDialog.h"
 #include "game/guild/clan/CreateCommunityDialog.h"
 #include "game/guild/clan/HelpItemDialog.h"
+#include "game/orders/OrderHelpModule.h"
+#include "game/orders/OrderManager.h"
 #include "game/shell/Situation.h"
 #include "game/social/FriendsDataManager.h"
 #include "game/socialsdk/SocialController.h"
@@ -156,8 +158,17 @@ TEST_F(ClanTest, AFounderPaysOnceAcceptsPromotesAndHandsOver) {
   EXPECT_TRUE(person.Sees("requestPoint/redCount"));
   ASSERT_TRUE(Taps({"requestsTab"}));
   Album::Add("clan-applications");
-  ASSERT_TRUE(Taps({"applications/0/agreeBtn"}));
-  EXPECT_TRUE(person.Sees("requests/noDataTip"));
+  for (const bool isRefused : {true, false}) {
+    auto& refused = test.server.social.refused;
+    isRefused ? void(refused["group.application.response"] = Constant::Error_400) : refused.clear();
+    test.web.faults.delay = 0.5;
+    ASSERT_TRUE(person.Tap("applications/0/agreeBtn"));
+    person.Wait(0.2);
+    EXPECT_FALSE(person.Sees("applications/0")) << "they have an answer";
+    test.web.faults = {};
+    person.Wait(2);
+    EXPECT_EQ(bool(person.Sees("applications/0")), isRefused);
+  }
   ASSERT_TRUE(Taps({"clanTab", "memberList/1/cell", "manageBtn", "roles/1/cell"}));
   Album::Add("clan-manage");
   ASSERT_TRUE(Taps({"saveBtn"}));
@@ -289,6 +300,21 @@ TEST_F(ClanTest, ARefusedFoundingCostsNothingAndKeepsTheForm) {
   ASSERT_TRUE(Taps({"submitBtn"}));
   EXPECT_TRUE(person.Sees("CreateCommunityDialog"));
   EXPECT_EQ(Count(kDiamondKey), gems);
+}
+
+TEST_F(ClanTest, TheClanIsToldOfARequestForHelpOnceItIsGranted) {
+  JoinClan();
+  OpenClanChat();
+  test.critic.Expect("friend.help.launch");
+  for (const bool isRefused : {true, false}) {
+    isRefused ? void(test.server.game.refused["friend.help.launch"] = NetWorkErrorCode::StateError)
+              : test.server.game.refused.clear();
+    const int64_t order = GameManager::OrderManager().GetOrderList(OrderType::Plane).at(0)->orderid();
+    const int told = Messages().Count();
+    GameManager::OrderHelpModule().SendAskFriendHelpOrder(order, 0, OrderType::Plane);
+    person.Wait(2);
+    EXPECT_EQ(Messages().Count() > told, !isRefused);
+  }
 }
 
 TEST_F(ClanTest, GoodsThatAreBoughtForAMemberReachThem) {

@@ -78,13 +78,22 @@ TEST_F(FriendsPlayTest, MakesFriendsAndGivesAGift) {
   Tap("friendBtn");
   Tap("FriendDialog/tabs/3");
   Look("friends-requests");
+  test.server.social.refused["friend.response"] = Constant::OtherFriendReachLimit;
+  Tap("requests/rows/0/agreeBtn");
+  EXPECT_TRUE(person.Sees("requests/rows/0/agreeBtn")) << "they may have room later";
+  test.server.social.refused.clear();
   Tap("requests/rows/0/agreeBtn");
   EXPECT_FALSE(GameManager::FriendsDataManager().redPoint);
 
   Tap("FriendDialog/tabs/2");
   Look("friends-find");
-  ASSERT_TRUE(person.Type("strangers/inputField", std::to_string(kCaptain)));
-  Tap("strangers/searchBtn");
+  test.web.faults.delay = 0.5;
+  for (const int searched : {kCaptain + 1, kCaptain}) {
+    person.Find("strangers/inputField")->Get<InputField>()->Set(std::to_string(searched));
+    Tap("strangers/searchBtn", 0.1);
+  }
+  test.web.faults = {};
+  test.Play(3);
   Tap("strangers/rows/0/addBtn");
   ASSERT_TRUE(test.PlayUntil([] { return GameManager::FriendsDataManager().IsFriendById("90002"); }, 60));
 

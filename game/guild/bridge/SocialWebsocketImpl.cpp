@@ -26,7 +26,11 @@ void SocialWebsocketImpl::Connect() {
   Adopt(ConnClient::Conn(GetConnConfig(),
                          {.onMessage = [this](const std::string& bytes) { OnMessageCallback(bytes); },
                           .onConned = [this] { OnConned(); },
-                          .onClosed = [this](int) { Forget(ConnectAgain(reconnecting_.Token())); },
+                          .onClosed =
+                              [this](int) {
+                                SocialController::Instance().chatHandler.FailUnanswered();
+                                Forget(ConnectAgain(reconnecting_.Token()));
+                              },
                           // The game's own connection tells the player.
                           .onError = [](const std::string& error) { LogWarning("ws error: {}", error); }}));
 }

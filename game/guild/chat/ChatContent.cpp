@@ -143,8 +143,12 @@ void ChatContentItem::Setup(const ChatContentData& data) {
   playerView->Setup(sender);
   const Phrase age = SocialSdkViewUtils::GetIntervalByStamp(SocialSdk::Get().getServerTimestampFunc() -
                                                             message_.sendTime / 1000);
-  timeText->Set(IsOwn() ? age : Phrase::Colored("#5B3A52", sender.DisplayName()) + "   " + age);
-  resendBtn->object->SetActive(message_.status == ChatConst::MsgStatusSendFailed);
+  const bool hasFailed = message_.status == ChatConst::MsgStatusSendFailed;
+  timeText->Set(!IsOwn()    ? Phrase::Colored("#5B3A52", sender.DisplayName()) + "   " + age
+                : hasFailed ? LanguageHelper::Text("chat_send_failed")
+                : message_.status == ChatConst::MsgStatusSending ? LanguageHelper::Text("chat_sending")
+                                                                 : age);
+  resendBtn->object->SetActive(hasFailed);
   SetContent(data);
   Box& row = *Box::Of(object);
   row.SetSize({row.Size().x, kAboveBody + body->GetBox().Size().y});

@@ -34,8 +34,12 @@ namespace {
 
 SocialController& Social() { return SocialController::Instance(); }
 
+// Those that have no number yet were written after all that were read by then.
 bool IsEarlier(const ChatContentData& a, const ChatContentData& b) {
-  return std::tie(a.message.sendTime, a.message.convSeq) < std::tie(b.message.sendTime, b.message.convSeq);
+  const auto age = [](const MsgStruct& message) {
+    return std::pair(message.sendTime, message.convSeq > 0 ? message.convSeq : INT64_MAX);
+  };
+  return age(a.message) < age(b.message);
 }
 
 // Revoked and deleted ones stay in the store, with another status. Some that are shown were never stored.
@@ -104,7 +108,7 @@ void ChatField::ClearData() {
 void ChatField::ListenToChat() {
   auto& chat = Social().chatNotify.listener;
   const auto arrive = [this](const MsgStruct& message) {
-    if (Belongs(message)) arrivals_.push_back(message);
+    if (Belongs(message)) arrivals_[message.clientMsgID] = message;
   };
   const auto withdraw = [this, arrive](const MsgStruct& notice) {
     if (!Belongs(notice)) return;
@@ -114,17 +118,17 @@ void ChatField::ListenToChat() {
     arrive(notice);
   };
   subscriptions_ += chat.onRecvNewMessage.Subscribe(arrive);
+  subscriptions_ += chat.onOutgoing.Subscribe(arrive);
   subscriptions_ += chat.onRevokeMessage.Subscribe(withdraw);
   subscriptions_ += chat.onDeleteMessage.Subscribe(withdraw);
   subscriptions_ +=
       chat.onRecvHistory.Subscribe([this](const std::vector<MsgStruct>& past) { LoadHistoryMessages(past); });
-  subscriptions_ += chat.onSendMessageError.Subscribe(
-      [this, arrive](const sdk::MsgDataResp& reply, const MsgStruct* failed) {
-        if (!failed || !Belongs(*failed)) return;
+  subscriptions_ +=
+      chat.onSendMessageError.Subscribe([this](const sdk::MsgDataResp& reply, const MsgStruct* refused) {
+        if (!refused || !Belongs(*refused)) return;
         Toast(reply.errcode() == Constant::Error_1009  ? "is_not_friend"
               : reply.errcode() == Constant::Error_601 ? "no_longer_friend"
                                                        : "send_message_error");
-        arrive(*failed);
       });
   subscriptions_ +=
       Social().translate.listener.translated.Subscribe([this](const SocialTranslateData& result) {
@@ -169,56 +173,60 @@ void ChatField::MakeRoomForQuote() {
 
 // --- The list ---
 
-// Pages are read by count and not by time, since many messages may share a time. A page may bring no row:
-// lapsed requests for help have none.
+// Pages are read by count and not by time, since many messages may share a time.
 void ChatField::PreLoadHistoryMessage() {
-  for (const int shown = chatList->Count(); chatList->Count() == shown;) {
-    const int count = int(msgHashSet_.size()) + OnePageMsgCount;
-    if (!LoadHistoryMessages(Social().chatHandler.GetHistoryMessageList(sourceId_, sessionType_, count)))
-      return Social().chatHandler.GetHistoryMessageListFromServer(sourceId_, sessionType_);
-  }
+  const int rows = chatList->Count();
+  do {
+    const size_t offered = msgHashSet_.size();
+    LoadHistoryMessages(
+        Social().chatHandler.GetHistoryMessageList(sourceId_, sessionType_, int(offered) + OnePageMsgCount));
+    const bool isStoreAtItsEnd = msgHashSet_.size() == offered;
+    if (isStoreAtItsEnd) return Social().chatHandler.GetHistoryMessageListFromServer(sourceId_, sessionType_);
+  } while (chatList->Count() == rows);  // lapsed requests for help have no rows
 }
 
-bool ChatField::LoadHistoryMessages(const std::vector<MsgStruct>& messages) {
-  const size_t known = msgHashSet_.size();
+void ChatField::LoadHistoryMessages(const std::vector<MsgStruct>& messages) {
   std::vector<ChatContentData> items;
   for (const MsgStruct& message : messages)
     if (Belongs(message) && msgHashSet_.insert(message.clientMsgID).second &&
         !ChatList::IsWorthARow(items.emplace_back(message)))
       items.pop_back();
-  if (items.empty()) return msgHashSet_.size() > known;
-
+  if (items.empty()) return;
   QueryNamesIn(items);
   QueryHelpIn(items);
-  std::ranges::stable_sort(items, IsEarlier);
-  const std::vector<ChatContentData>& listed = chatList->Data();
-  if (listed.empty() || !IsEarlier(listed.front(), items.back())) {
-    chatList->AddItemsAt(0, items, true);
-  } else {  // they fill a gap
-    items.insert(items.end(), listed.begin(), listed.end());
-    std::ranges::stable_sort(items, IsEarlier);
-    chatList->SetItems(std::move(items), true);
-  }
-  return true;
+  chatList->AddItemsAt(0, items, true);
+  PutInOrder();
 }
 
 void ChatField::ShowArrivals() {
   std::vector<ChatContentData> added;
-  for (MsgStruct& message : std::exchange(arrivals_, {})) {
-    const bool isKnown = !msgHashSet_.insert(message.clientMsgID).second;
+  bool isFromServer = false;
+  for (auto& [id, message] : std::exchange(arrivals_, {})) {
+    msgHashSet_.insert(id);
+    isFromServer |= message.convSeq > 0;
     ChatContentData item(std::move(message));
     if (!ChatList::IsWorthARow(item) || IsHidden(item.message)) continue;
-    if (!isKnown)
-      added.push_back(std::move(item));
-    else if (const int index = chatList->IndexOf(item.message.clientMsgID); index >= 0)
+    if (const int index = chatList->IndexOf(id); index >= 0)
       chatList->SetItem(index, std::move(item));
+    else
+      added.push_back(std::move(item));
   }
   if (!added.empty()) {
+    std::ranges::sort(added, IsEarlier);
     chatList->InsertItemsAtEnd(added);
     chatList->SmoothScrollTo(chatList->Count() - 1, 0.5f, 0, 1);  // to the end, with its margin
     QueryHelpIn(added);
   }
-  MarkRead();
+  PutInOrder();
+  if (isFromServer) MarkRead();
+}
+
+// Some messages fill a gap, and an own one gets its place from the server.
+void ChatField::PutInOrder() {
+  if (std::ranges::is_sorted(chatList->Data(), IsEarlier)) return;
+  std::vector<ChatContentData> items = chatList->Data();
+  std::ranges::stable_sort(items, IsEarlier);
+  chatList->SetItems(std::move(items), true);
 }
 
 void ChatField::RemoveHidden() {

@@ -30,9 +30,9 @@ class ChatField : public View {
  private:
   void ListenToChat();
   bool Belongs(const MsgStruct& message) const;
-  // False when none of them was new.
-  bool LoadHistoryMessages(const std::vector<MsgStruct>& messages);
+  void LoadHistoryMessages(const std::vector<MsgStruct>& messages);
   void ShowArrivals();
+  void PutInOrder();
   void CancelHiddenQuote();
   void MakeRoomForQuote();
   void RemoveHidden();
@@ -47,9 +47,9 @@ class ChatField : public View {
 
   std::string sourceId_, convId_;
   int sessionType_ = 0;
-  std::set<std::string> msgHashSet_;  // all that were offered to the list, shown or not
-  std::vector<MsgStruct> arrivals_;   // of this frame: a burst is laid out once
-  bool isOutdated_ = false;           // the rows are to be filled anew, with new names or without quotes
+  std::set<std::string> msgHashSet_;           // all that were offered to the list, shown or not
+  std::map<std::string, MsgStruct> arrivals_;  // of this frame, by their ids: a burst is laid out once
+  bool isOutdated_ = false;  // the rows are to be filled anew, with new names or without quotes
   float quoteHeight_ = 0;
 };
 

@@ -23,6 +23,7 @@ void ChatMemberDropDown::Awake() {
 
 // The list of names grows out of the line that is being written, and shrinks back into it.
 void ChatMemberDropDown::Open(const std::string& groupId, std::function<void(const LocalUser&)> onSelected) {
+  if (GroupDB::GetGroupMemberListByGroupID(groupId).size() < 2) return;
   groupId_ = groupId;
   onSelected_ = std::move(onSelected);
   Tween::KillAll(object);

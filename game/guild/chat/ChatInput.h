@@ -23,6 +23,7 @@ class ChatMemberDropDown : public View {
   Part<Button> closeBtn;
   FIELDS(searchField, options, closeBtn)
 
+  // Not where no others are known, as in the world's chat.
   void Open(const std::string& groupId, std::function<void(const LocalUser&)> onSelected);
   void Close();
   void Awake() override;

@@ -165,12 +165,6 @@ void ChatDbUtil::UpdateLocalChatLog(const LocalChatLog& log) {
     Db().UpdateItem(log);
 }
 
-void ChatDbUtil::MarkFailed(LocalChatLog& log) {
-  const bool takesBack = log.contentType == sdk::Revoke || log.contentType == Constant::RevokeV3;
-  log.status = takesBack ? ChatConst::MsgStatusHasDeleted : ChatConst::MsgStatusSendFailed;
-  UpdateLocalChatLog(log);
-}
-
 void ChatDbUtil::DeleteLocalChatLog(const std::string& clientMsgId) {
   if (!Cache().Delete(clientMsgId)) Db().DeleteItem(LocalChatLog{clientMsgId});
 }

@@ -32,8 +32,6 @@ struct ChatDbUtil {
   static void InsertOrUpdateMessage(const MsgStruct& message);
   static void InsertOrUpdateMessage(const LocalChatLog& log);
   static void UpdateLocalChatLog(const LocalChatLog& log);
-  // The server doesn't have it. A "take back" that has failed isn't listed, as nothing was taken back.
-  static void MarkFailed(LocalChatLog& log);
   static void DeleteLocalChatLog(const std::string& clientMsgId);
   static void DeleteMessageList(const std::string& convId);
 

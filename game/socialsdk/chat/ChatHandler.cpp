@@ -17,14 +17,16 @@ void Transmit(MsgStruct message, bool isBase64) {
     message.content = ToJson(*message.quoteElem);
   }
   auto data = Transfer::Adapt<sdk::MsgData>(message);
+  data.set_status(ChatConst::MsgStatusSending);
   data.set_content(isBase64 || message.contentType == sdk::Custom ? FromBase64(message.content).value_or("")
                                                                   : message.content);
   if (message.atElem)
     for (const std::string& userId : message.atElem->atUserList) data.add_atuseridlist(userId);
-  if (WSUtils::SendEvent("chat.send", data)) return;
 
-  SocialController::Instance().chatNotify.OnSendFailed(sdk::MsgDataResp(
-      {.errcode = Constant::Error_400, .errmsg = "no connection", .clientmsgid = message.clientMsgID}));
+  ChatNotify& notify = SocialController::Instance().chatNotify;
+  const auto log = Transfer::Adapt<LocalChatLog>(message);
+  notify.OnOutgoing(log, ChatConst::MsgStatusSending);
+  if (!WSUtils::SendEvent("chat.send", data)) notify.OnOutgoing(log, ChatConst::MsgStatusSendFailed);
 }
 
 }  // namespace
@@ -40,31 +42,30 @@ void ChatHandler::Send(MsgStruct message, bool isBase64) {
   conv.latestMsgSendTime = message.sendTime = std::max(message.sendTime, conv.latestMsgSendTime);
   ChatNotify::CheckAndUpdateLatestMsg(conv, message);
   ConversationDBUtil::InsertOrUpdate(conv);
-  if (!stored) ChatDbUtil::InsertOrUpdateMessage(message);
   Transmit(std::move(message), isBase64);
 }
 
 void ChatHandler::Resend(const MsgStruct& message) {
-  std::optional<LocalChatLog> stored = ChatDbUtil::GetLocalChatLog(message.clientMsgID, message.sessionType);
-  if (!stored || stored->status != ChatConst::MsgStatusSendFailed) return;
-  stored->status = ChatConst::MsgStatusSending;
-  ChatDbUtil::UpdateLocalChatLog(*stored);
-  Transmit(message, false);
+  const std::optional<LocalChatLog> stored =
+      ChatDbUtil::GetLocalChatLog(message.clientMsgID, message.sessionType);
+  if (stored && stored->status == ChatConst::MsgStatusSendFailed) Transmit(message, false);
 }
 
 void ChatHandler::FailUnanswered() {
-  for (const LocalConv& conv : ConversationDBUtil::GetAllLocalConversationList()) {
-    for (LocalChatLog& log : ChatDbUtil::GetUnsent(conv.conversationID)) {
-      if (log.status == ChatConst::MsgStatusSending) ChatDbUtil::MarkFailed(log);
-    }
-  }
+  for (const LocalConv& conv : ConversationDBUtil::GetAllLocalConversationList())
+    for (const LocalChatLog& log : ChatDbUtil::GetUnsent(conv.conversationID))
+      if (log.status == ChatConst::MsgStatusSending)
+        SocialController::Instance().chatNotify.OnOutgoing(log, ChatConst::MsgStatusSendFailed);
 }
 
 std::vector<MsgStruct> ChatHandler::GetHistoryMessageList(const std::string& sourceId, int sessionType,
                                                           int count,
                                                           const std::string& startClientMsgId) const {
-  return ChatDbUtil::GetMessageList(ChatUtil::GetConvIDBySessionType(sourceId, sessionType), count,
-                                    GetMsgTime(startClientMsgId));
+  const std::string convId = ChatUtil::GetConvIDBySessionType(sourceId, sessionType);
+  std::vector<MsgStruct> page = ChatDbUtil::GetMessageList(convId, count, GetMsgTime(startClientMsgId));
+  if (const auto gap = ChatDbUtil::GetNewestGap(convId))
+    std::erase_if(page, [&](const MsgStruct& one) { return one.convSeq > 0 && one.convSeq < gap->first; });
+  return page;
 }
 
 void ChatHandler::GetHistoryMessageListFromServer(const std::string& sourceId, int sessionType) {

@@ -6,14 +6,15 @@ namespace game {
 
 class ChatHandler {
  public:
-  // It is stored as being sent. ChatNotify's listener tells how that ends: it comes back, or it has failed.
+  // ChatNotify's listener tells that it is on its way, and how that ends: it comes back, or it has failed.
   void Send(MsgStruct message, bool isBase64 = false);
   // Only for a message that has failed.
   void Resend(const MsgStruct& message);
-  // A new connection brings no answer to what the old one took. What did arrive comes with the catch-up.
+  // A connection has ended, and with it what it took. What did arrive comes with the next one's catch-up.
   void FailUnanswered();
 
-  // The newest stored ones up to that message, itself included; without an id, the newest of all.
+  // The newest stored ones up to that message, itself included; without an id, the newest of all. Those
+  // before a gap wait until history has filled it.
   std::vector<MsgStruct> GetHistoryMessageList(const std::string& sourceId, int sessionType, int count,
                                                const std::string& startClientMsgId = "") const;
   // Asks for the newest page that isn't stored, if there is one; onRecvHistory brings it.

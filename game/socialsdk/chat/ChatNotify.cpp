@@ -1,6 +1,7 @@
 #include "game/socialsdk/chat/ChatNotify.h"
 
 #include "engine/core/Hash.h"
+#include "engine/core/Numbers.h"
 #include "game/socialsdk/SocialController.h"
 #include "game/socialsdk/Transfer.h"
 #include "game/socialsdk/WSUtils.h"
@@ -29,8 +30,11 @@ const std::string& GetSourceId(const MsgStruct& message) {
   return SocialHelper::IsSelf(message.sendID) ? message.recvID : message.sendID;
 }
 
+// Nothing for what is broken, or belongs in no chat.
 std::optional<MsgStruct> ParseToSaveChatMsg(const sdk::MsgData& data) {
+  if (data.clientmsgid().empty() || !BelongsInChat(data.contenttype())) return {};
   auto message = Transfer::Adapt<MsgStruct>(data);
+  message.seq = Low32(data.seq());
   const auto& hostSaysBytes = SocialSdk::Get().parseFromBase64Action;
   const bool isBytes = message.contentType == sdk::Custom || IsAboutGroup(message.contentType) ||
                        (hostSaysBytes && hostSaysBytes(data));
@@ -54,6 +58,24 @@ bool IsTakenBack(const LocalChatLog& log) {
   return log.status == ChatConst::MsgStatusRevoked || log.status == ChatConst::MsgStatusHasDeleted;
 }
 
+// What the message revokes or deletes, if that is stored.
+std::optional<LocalChatLog> TargetOf(const MsgStruct& message) {
+  const int type = message.contentType;
+  if (type == sdk::Revoke) return ChatDbUtil::GetLocalChatLog(message.content, message.sessionType);
+  return type == Constant::RevokeV3 || type == Constant::DeleteV3
+             ? ChatDbUtil::GetLocalChatLogByConvSeq(message.convId, message.content)
+             : std::nullopt;
+}
+
+// Knowing the id of a message is no right to replace it, to bring it back or to hide it.
+bool IsRightful(const MsgStruct& message, const std::optional<LocalChatLog>& known,
+                const std::optional<LocalChatLog>& target) {
+  if (known && (!IsSameSource(*known, message) || IsTakenBack(*known))) return false;
+  if (!target) return true;
+  return message.contentType == Constant::DeleteV3 ? message.msgFrom == ChatConst::SysMsgType
+                                                   : IsSameSource(*target, message);
+}
+
 // History has come down to that number.
 void CloseGap(const std::string& convId, int64_t lowest) {
   std::optional<LocalChatGap> gap = ChatDbUtil::GetNewestGap(convId);
@@ -71,23 +93,34 @@ void ChatNotify::DoHandlePushMessage(const sdk::GeneralMsgData& push) {
   if (push.data().empty()) return;
   if (push.event() == "chat.send") {
     const auto reply = WSUtils::Read<sdk::MsgDataResp>(push.data());
-    if (WSUtils::IsRefusal(reply.errcode())) OnSendFailed(reply);
+    if (WSUtils::IsRefusal(reply.errcode())) OnRefused(reply);
   } else if (push.event() == "im.msg.receive") {
-    SocialSdk::Db().Transaction([&] { OnDoCallbackIM(WSUtils::Read<sdk::MsgData>(push.data())); });
+    auto data = WSUtils::Read<sdk::MsgData>(push.data());
+    data.set_seq(push.seqid());
+    SocialSdk::Db().Transaction([&] { OnDoCallbackIM(data); });
     SocialController::Instance().convHandler.CheckRedChat();
   }
 }
 
-void ChatNotify::OnSendFailed(const sdk::MsgDataResp& reply) {
-  std::optional<LocalChatLog> log = ChatDbUtil::GetCommonMessage(reply.clientmsgid());
-  if (!log) return listener.onSendMessageError.Raise(reply, nullptr);
-  ChatDbUtil::MarkFailed(*log);
-  const MsgStruct message = ChatDbUtil::ToMsgStruct(*log);
-  listener.onSendMessageError.Raise(reply, &message);
+void ChatNotify::OnRefused(const sdk::MsgDataResp& reply) {
+  const std::optional<LocalChatLog> log = ChatDbUtil::GetCommonMessage(reply.clientmsgid());
+  if (log) OnOutgoing(*log, ChatConst::MsgStatusSendFailed);
+  const MsgStruct message = ChatDbUtil::ToMsgStruct(log.value_or(LocalChatLog()));
+  listener.onSendMessageError.Raise(reply, log ? &message : nullptr);
+}
+
+void ChatNotify::OnOutgoing(LocalChatLog log, int status) {
+  const bool takesBack = log.contentType == sdk::Revoke || log.contentType == Constant::RevokeV3;
+  // Nothing was taken back, so there is nothing to show.
+  log.status =
+      takesBack && status == ChatConst::MsgStatusSendFailed ? ChatConst::MsgStatusHasDeleted : status;
+  ChatDbUtil::InsertOrUpdateMessage(log);
+  listener.onOutgoing.Raise(ChatDbUtil::ToMsgStruct(log));
 }
 
 void ChatNotify::OnDoCallbackIM(const sdk::MsgData& data) {
-  if (const std::optional<MsgStruct> message = TakeIn(data)) listener.onRecvNewMessage.Raise(*message);
+  std::optional<MsgStruct> message = ParseToSaveChatMsg(data);
+  if (message && UpdateLocalStorage(*message, data)) listener.onRecvNewMessage.Raise(*message);
 }
 
 void ChatNotify::OnHandlePullHistory(const std::string& convId, const Repeated<sdk::MsgData>& messages) {
@@ -95,49 +128,36 @@ void ChatNotify::OnHandlePullHistory(const std::string& convId, const Repeated<s
   int64_t lowest = messages.empty() ? 0 : INT64_MAX;
   for (const sdk::MsgData& data : messages) {
     lowest = std::min(lowest, data.convseq());
-    if (std::optional<MsgStruct> message = TakeIn(data)) history.push_back(*std::move(message));
+    std::optional<MsgStruct> message = ParseToSaveChatMsg(data);
+    if (message && UpdateLocalStorage(*message, data)) history.push_back(*std::move(message));
   }
   CloseGap(convId, lowest);
   SocialController::Instance().convHandler.MarkConversationRead(convId);
   listener.onRecvHistory.Raise(history);
 }
 
-std::optional<MsgStruct> ChatNotify::TakeIn(const sdk::MsgData& data) {
-  if (data.clientmsgid().empty() || !BelongsInChat(data.contenttype())) return {};
-  std::optional<MsgStruct> message = ParseToSaveChatMsg(data);
-  if (!message) return {};
-
-  // Knowing the id of a message is no right to replace it, nor to bring it back.
-  const std::optional<LocalChatLog> known =
-      ChatDbUtil::GetLocalChatLog(message->clientMsgID, message->sessionType);
-  if (known && (!IsSameSource(*known, *message) || IsTakenBack(*known))) return {};
-  if (!HandleMsgByContentType(*message)) return {};
+bool ChatNotify::UpdateLocalStorage(MsgStruct& message, const sdk::MsgData& data) {
+  const auto known = ChatDbUtil::GetLocalChatLog(message.clientMsgID, message.sessionType),
+             target = TargetOf(message);
+  if (!IsRightful(message, known, target)) return false;
+  if (target) Hide(*target, message);
 
   const bool updatesConversation = GetSwitchFromOptions(data, ChatConst::IsConversationUpdate);
-  if (!updatesConversation) message->status = ChatConst::MsgStatusFiltered;
-  if (GetSwitchFromOptions(data, ChatConst::History)) ChatDbUtil::InsertOrUpdateMessage(*message);
+  if (!updatesConversation) message.status = ChatConst::MsgStatusFiltered;
+  if (GetSwitchFromOptions(data, ChatConst::History)) ChatDbUtil::InsertOrUpdateMessage(message);
 
-  const bool isOwn = SocialHelper::IsSelf(message->sendID);
+  const bool isOwn = SocialHelper::IsSelf(message.sendID);
   if (!updatesConversation || (isOwn && !GetSwitchFromOptions(data, ChatConst::IsSenderConversationUpdate)))
-    return {};
-  UpdateConversation(*message, !isOwn && !known && GetSwitchFromOptions(data, ChatConst::IsUnreadCount));
-  return message;
+    return false;
+  UpdateConversation(message, !isOwn && !known && GetSwitchFromOptions(data, ChatConst::IsUnreadCount));
+  return true;
 }
 
-// Hides what the message revokes or deletes. False when its sender has no right to.
-bool ChatNotify::HandleMsgByContentType(const MsgStruct& message) {
-  const int type = message.contentType;
-  if (type != sdk::Revoke && type != Constant::RevokeV3 && type != Constant::DeleteV3) return true;
-  std::optional<LocalChatLog> target =
-      type == sdk::Revoke ? ChatDbUtil::GetLocalChatLog(message.content, message.sessionType)
-                          : ChatDbUtil::GetLocalChatLogByConvSeq(message.convId, message.content);
-  if (!target) return true;
-  const bool deletes = type == Constant::DeleteV3;
-  if (deletes ? message.msgFrom != ChatConst::SysMsgType : !IsSameSource(*target, message)) return false;
-  target->status = deletes ? ChatConst::MsgStatusHasDeleted : ChatConst::MsgStatusRevoked;
-  ChatDbUtil::UpdateLocalChatLog(*target);
-  (deletes ? listener.onDeleteMessage : listener.onRevokeMessage).Raise(message);
-  return true;
+void ChatNotify::Hide(LocalChatLog target, const MsgStruct& notice) {
+  const bool deletes = notice.contentType == Constant::DeleteV3;
+  target.status = deletes ? ChatConst::MsgStatusHasDeleted : ChatConst::MsgStatusRevoked;
+  ChatDbUtil::UpdateLocalChatLog(target);
+  (deletes ? listener.onDeleteMessage : listener.onRevokeMessage).Raise(notice);
 }
 
 void ChatNotify::UpdateConversation(const MsgStruct& message, bool mayBeUnread) {

@@ -12,7 +12,9 @@ class ChatNotify {
     Signal<const MsgStruct&> onRecvNewMessage;
     // With the message that says so, after the one that it names is hidden.
     Signal<const MsgStruct&> onRevokeMessage, onDeleteMessage;
-    // Refused, or the connection was closed. The message is null when it isn't stored.
+    // One of the player's own is on its way to the server, or has failed.
+    Signal<const MsgStruct&> onOutgoing;
+    // The server has refused one. The message is null when it isn't stored.
     Signal<const sdk::MsgDataResp&, const MsgStruct*> onSendMessageError;
     // Each has its convId: they need not be of the conversation that is open.
     Signal<const std::vector<MsgStruct>&> onRecvHistory;
@@ -23,14 +25,16 @@ class ChatNotify {
   // The caller sends the red dots, once for all messages.
   void OnDoCallbackIM(const sdk::MsgData& data);
   void OnHandlePullHistory(const std::string& convId, const Repeated<sdk::MsgData>& messages);
-  void OnSendFailed(const sdk::MsgDataResp& reply);
+  // Stores one of the player's own with the status that it has now.
+  void OnOutgoing(LocalChatLog log, int status);
 
   static void CheckAndUpdateLatestMsg(LocalConv& conv, const MsgStruct& message);
 
  private:
-  // Nothing for a message that views don't hear of.
-  std::optional<MsgStruct> TakeIn(const sdk::MsgData& data);
-  bool HandleMsgByContentType(const MsgStruct& message);
+  // Does what the message says, and stores it. True when views are to hear of it.
+  bool UpdateLocalStorage(MsgStruct& message, const sdk::MsgData& data);
+  void Hide(LocalChatLog target, const MsgStruct& notice);
+  void OnRefused(const sdk::MsgDataResp& reply);
   void UpdateConversation(const MsgStruct& message, bool mayBeUnread);
 };
 

@@ -1,3 +1,4 @@
+#include "game/config/language/LanguageHelper.h"
 #include "game/guild/SocializePanel.h"
 #include "game/guild/teams/TeamPreviewDialog.h"
 #include "game/scene/hud/TheUI.h"
@@ -144,6 +145,10 @@ TEST_F(ChatTest, TheWorldIsTranslatedAndABanKeepsThePlayerSilent) {
 }
 
 TEST_F(ChatTest, AMentionComesFromTheListAndGoesWithOneBackspace) {
+  ASSERT_TRUE(Taps({"chatBtn", "worldTab"}));
+  ASSERT_TRUE(person.Type("world/chatInputField", "@"));
+  person.Wait(0.3);
+  EXPECT_FALSE(person.Sees("world/dropDown")) << "nobody knows who is there";
   JoinClan();
   SocializePanel::Open(SocialPanelTabType::ClanPage);
   person.Wait(0.5);
@@ -193,9 +198,15 @@ TEST_F(ChatTest, WhatIsBeingWrittenOutlastsALostLine) {
     ASSERT_TRUE(Taps({"ReConnectDialog/confirmButton"}));
     person.Wait(5);
     EXPECT_EQ(person.Read(place.field), "Half a word");
-    GameManager::UIModule().CloseAllDialogs();
-    Run::Get<TheUI>().CloseAllUI();
-    person.Wait(0.6);
+    for (const auto& then : {place.open, std::function<void()>()}) {
+      GameManager::UIModule().CloseAllDialogs();
+      Run::Get<TheUI>().CloseAllUI();
+      person.Wait(0.6);
+      if (!then) break;
+      then();
+      person.Wait(0.6);
+      EXPECT_EQ(person.Read(place.field), "Half a word") << "nor does a closed window take it";
+    }
   }
 }
 
@@ -212,6 +223,66 @@ TEST_F(ChatTest, AnOpenChatShowsWhatCameDuringALostLine) {
   ASSERT_TRUE(person.Sees("chatList"));
   EXPECT_EQ(Messages().Count(), 4);
   EXPECT_EQ(Last().content, "Well, good night.");
+}
+
+TEST_F(ChatTest, AMessageStaysInSightAndCanBeSentAgainWhicheverLineBreaks) {
+  const auto breakSocialLine = [&] {
+    test.web.faults = {};
+    OnServer([&] { ServerPlayer().social->Close(0); });
+  };
+  const auto breakBoth = [&] {
+    test.web.Cut();
+    test.web.faults = {};
+  };
+  const struct {
+    const char* name;
+    std::function<void()> before, after;  // the player taps on "send"
+  } cases[] = {{"sent, then the social line breaks", {}, breakSocialLine},
+               {"sent, then both lines break", {}, breakBoth},
+               {"written into a broken line", breakSocialLine, {}}};
+  test.critic.Tolerate("");
+  ASSERT_TRUE(Taps({"chatBtn"}));
+  const auto row = [&] { return Messages().Row(Messages().Count() - 1)->Get<ChatContentChat>(); };
+  int written = 0;
+  for (const auto& [name, before, after] : cases) {
+    SCOPED_TRACE(name);
+    test.web.faults.deaf = true;
+    if (before) before();
+    ASSERT_TRUE(Write(fmt::format("Tea {}?", ++written)));
+    EXPECT_EQ(Messages().Count(), written);
+    EXPECT_EQ(row()->msgContentText->text.Str(), fmt::format("Tea {}?", written));
+    if (after) {
+      EXPECT_EQ(row()->timeText->text.Str(), LanguageHelper::Text("chat_sending").Str());
+      after();
+    }
+    if (person.WaitFor("ReConnectDialog/confirmButton", 1)) Taps({"ReConnectDialog/confirmButton"});
+    person.Wait(6);
+    EXPECT_EQ(row()->timeText->text.Str(), LanguageHelper::Text("chat_send_failed").Str());
+    Album::Add("chat-failed");
+    TapLast(&ChatContentItem::resendBtn);
+    EXPECT_EQ(Last().status, ChatConst::MsgStatusSendSuccess);
+    EXPECT_FALSE(row()->resendBtn->object->Active());
+    EXPECT_EQ(Messages().Count(), written);
+  }
+}
+
+TEST_F(ChatTest, WhatWasMissedComesBeforeWhatIsOlder) {
+  Hear(kGranny, "old", 3);
+  test.critic.Tolerate("");
+  test.web.Cut();
+  Hear(kGranny, "missed", 70);
+  ASSERT_TRUE(person.WaitFor("ReConnectDialog/confirmButton"));
+  ASSERT_TRUE(Taps({"ReConnectDialog/confirmButton"}));
+  person.Wait(3);
+  ASSERT_TRUE(Taps({"chatBtn"}));
+  while (Messages().Count() < 73) {
+    const int before = Messages().Count();
+    Messages().onPullReleased.Raise(1);
+    person.Wait(0.5);
+    ASSERT_GT(Messages().Count(), before);
+    for (size_t i = 1; i < Messages().Data().size(); ++i)
+      ASSERT_EQ(Messages().Data()[i].message.convSeq, Messages().Data()[i - 1].message.convSeq + 1);
+  }
 }
 
 TEST_F(ChatTest, WhatWasTakenBackIsQuotedNoMore) {

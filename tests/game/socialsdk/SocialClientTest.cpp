@@ -248,7 +248,7 @@ TEST_F(SocialClientTest, WhatACatchUpJumpsOverComesAsHistory) {
   }
   Enter();
   EXPECT_EQ(SocialSdk::RedDot(SocialSdk::RedDotKey_PrivateChat), 51);
-  for (const size_t stored : {103, 121, 121}) {
+  for (const size_t stored : {102, 121, 121}) {
     social.chatHandler.GetHistoryMessageListFromServer(annaId, kSingle);
     Settle();
     EXPECT_EQ(Chat().size(), stored);
@@ -564,6 +564,10 @@ TEST_F(SocialClientTest, KeepsTheFormsThatOthersRelyOn) {
   const auto message = Transfer::Adapt<MsgStruct>(data);
   EXPECT_EQ(std::tie(message.convSeq, message.sendID, message.seq, message.content),
             std::tuple(3, "1", 0, ""));
+
+  social.socialSdkMsgDispatcher.PublishReceiveMsg(
+      sdk::GeneralMsgData({.event = "im.msg.receive", .seqid = 57, .data = data.SerializeAsString()}));
+  EXPECT_EQ(ChatDbUtil::GetCommonMessage(data.clientmsgid()).value().seq, 57);
 }
 
 TEST_F(SocialClientTest, OnlyATranslationThatHasSucceededIsRemembered) {

@@ -1,5 +1,6 @@
 #include "game/social/SocialMessageBoardModule.h"
 #include "engine/core/EventBus.h"
+#include "game/net/Underway.h"
 #include "game/net/WebsocketClient.h"
 #include "game/protocol/GameFwd.h"
 #include "game/rules/SocialRules.h"

@@ -21,9 +21,8 @@ constexpr double kDoubleClick = 0.4;  // seconds
 // The field that takes the keys.
 struct Focused {
   Ref<InputField> field;
-  double since = 0;        // the time of that frame
-  uint64_t backFrame = 0;  // in which the back key ended some writing
-  uint64_t tabFrame = 0;   // in which the typing went on to this field, which sees that key, too
+  double since = 0;       // the time of that frame
+  uint64_t tabFrame = 0;  // in which the typing went on to this field, which sees that key, too
 };
 
 // Whether the key was held when that event came. By the end of the frame a quick hand has let go of it again.
@@ -84,9 +83,9 @@ void InputField::Unfocus() {
 
 bool InputField::IsFocused() const { return Run::Get<Focused>().field.Get() == this; }
 
-bool InputField::IsWriting() {
-  const Focused& focused = Run::Get<Focused>();
-  return focused.backFrame == Run::Get<Clock>().Frame() || (focused.field && !focused.field->text.empty());
+InputField* InputField::Written() {
+  InputField* field = Run::Get<Focused>().field;
+  return field && !field->text.empty() ? field : nullptr;
 }
 
 void InputField::Update() {
@@ -151,9 +150,6 @@ void InputField::Press(const InputEvent& press) {
       return Replace(hasSelection ? From() : layout.PositionBefore(caret_), To(), "");
     case Key::Delete:
       return Replace(From(), hasSelection ? To() : layout.PositionAfter(caret_), "");
-    case Key::Back:
-      if (!text.empty()) Run::Get<Focused>().backFrame = Run::Get<Clock>().Frame();
-      return Unfocus();
     case Key::Tab:
       if (InputField* next = After(*this);
           next && Run::Get<Focused>().tabFrame != Run::Get<Clock>().Frame()) {

@@ -30,9 +30,8 @@ class InputField : public Visual, public PressTarget {
   void Focus();
   void Unfocus();
   bool IsFocused() const;
-  // Whether one of them takes the keys and holds some text: the back key then ends the typing, and closes
-  // nothing that the text would be lost with.
-  static bool IsWriting();
+  // The one that takes the keys and holds some text, or null. What closes its window would lose the text.
+  static InputField* Written();
 
   void SelectAll() { anchor_ = 0, caret_ = text.size(); }
   std::string Selected() const { return text.substr(From(), To() - From()); }

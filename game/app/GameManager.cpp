@@ -4,10 +4,8 @@
 #include "engine/core/Failure.h"
 #include "engine/core/Log.h"
 #include "engine/core/SettingsStore.h"
-#include "engine/platform/Input.h"
 #include "engine/scene/World.h"
 #include "engine/ui/Canvas.h"
-#include "engine/ui/InputField.h"
 #include "engine/ui/ViewBuilder.h"
 #include "game/account/login/AgreeDialog.h"
 #include "game/account/login/QuitGameDialog.h"
@@ -25,7 +23,7 @@
 #include "game/protocol/game/session.pb.h"
 #include "game/scene/GameSceneManager.h"
 #include "game/scene/TheGame.h"
-#include "game/scene/hud/TheUI.h"
+#include "game/scene/camera/Inputs.h"
 #include "game/shell/ExceptionHandler.h"
 #include "game/shell/MessageGate.h"
 #include "game/shell/ModuleManager.h"
@@ -37,11 +35,9 @@
 #include "game/shell/time/EntityTaskManager.h"
 #include "game/shell/time/ServerTimeManager.h"
 #include "game/social/FriendsDataManager.h"
-#include "game/ui/CloseButton.h"
-#include "game/ui/Modality.h"
+#include "game/ui/OpenThings.h"
 #include "game/ui/UILayerConst.h"
 #include "game/ui/UIModule.h"
-#include "game/ui/dialogs/DialogUtil.h"
 
 namespace game {
 
@@ -63,14 +59,6 @@ void OpenTips() {
   Canvas* canvas = Canvas::Create("Tips", UILayerConst::Tips);
   Run::Get<World>().Keep(*canvas->object);
   Run::Get<Views>().Open<TipManager>(canvas->object);
-}
-
-// Whether the key is for something that is open, or leads back from where the player is. Frames and panels
-// close here; the others see to it themselves.
-bool TakesBackKey() {
-  return Run::Get<Modality>().HasBubble() || InputField::IsWriting() ||
-         GameManager::UIModule().HasDialogOpen() || Run::Get<DialogUtil>().HasVisibleDialog() ||
-         Run::Get<Situation>().IsInGuide() || Run::Get<TheUI>().GoBack() || BackKeyButton::PressShown();
 }
 
 }  // namespace
@@ -119,10 +107,8 @@ void GameManager::ShowAggreDialog() {
 void GameManager::Update() {
   Guard(
       [this] {
-        const bool isLeaving = Run::Get<Input>().WasPressed(Key::Back) && !TakesBackKey();
+        if (Inputs::EscapePressed() && !Run::Get<OpenThings>().GoBack()) QuitGameDialog::ShowDialog();
         UpdateModule(true);
-        // Only now, as the key would close the question again.
-        if (isLeaving) QuitGameDialog::ShowDialog();
         Run::Get<MessageGate>().DequeueMsg();
         Run::Get<WebsocketClient>().CheckTimeOutMsg();
       },

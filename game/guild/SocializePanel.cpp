@@ -20,6 +20,7 @@
 #include "game/socialsdk/groups/GroupDB.h"
 #include "game/socialsdk/groups/GroupRecords.h"
 #include "game/ui/Dialog.h"
+#include "game/ui/OpenThings.h"
 
 namespace game {
 
@@ -154,6 +155,7 @@ void SocializePanel::OpenGuildChatPanel(SocialPanelTabType page) {
   object->SetActive(true);
   if (!std::exchange(panelIsOn, true)) {
     ClosePages();
+    Run::Get<OpenThings>().Add(*object, {.onBack = [this] { CloseGuildChatPanel(); }});
     subscriptions_ += Run::Get<Pointers>().singleTouch.Take();
     subscriptions_ += Run::Get<TheUI>().EditModeShow();
     Listen<ChatRedPointInfo>([this](const ChatRedPointInfo& unread) { ShowDots(unread); });
@@ -174,6 +176,7 @@ void SocializePanel::OpenGuildChatPanel(SocialPanelTabType page) {
 void SocializePanel::CloseGuildChatPanel() {
   if (!std::exchange(panelIsOn, false)) return;
   subscriptions_.End();
+  Run::Get<OpenThings>().Remove(*object);
   GameManager::FriendsDataManager().SetFriendChatPanelClose();
   GameManager::GuildModule().RefreshSocialRedPoint();
   beside->object->SetActive(false);

@@ -6,7 +6,7 @@
 #include "game/player/Prices.h"
 #include "game/player/catalogue/ItemArt.h"
 #include "game/shop/RechargeStoreModule.h"
-#include "game/ui/Modality.h"
+#include "game/ui/OpenThings.h"
 
 namespace game {
 
@@ -14,7 +14,7 @@ VIEW(CostButton, View)
 
 void CostButton::Update() {
   const Button* button = object->GetInParent<Button>();
-  if (button && Run::Get<Modality>().HasOpenedUnder(*button->object))
+  if (button && Run::Get<OpenThings>().HasOpenedUnder(*button->object))
     Run::Get<Pointers>().KeepBusy(Box::Of(button->object)->OnScreen());
 }
 

@@ -16,10 +16,7 @@ void StealInfoDialog::ShowStart() {
   scrollRect->Content().SetSize({frame.x, std::max(frame.y, height)});
   scrollRect->draggable = height > frame.y;
   confirm->text = dialogContext.buttonText;
-  confirm->onClick.Add([self = Ref(this), onClick = dialogContext.onClick] {
-    if (onClick) onClick();
-    if (self) self->Close();
-  });
+  if (dialogContext.onClick) confirm->onClick.Add(dialogContext.onClick);
 }
 
 }  // namespace game

@@ -5,6 +5,7 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/ScrollView.h"
 #include "engine/ui/Text.h"
+#include "game/ui/CloseButton.h"
 #include "game/ui/Dialog.h"
 
 namespace game {
@@ -21,7 +22,7 @@ class StealInfoDialog : public UI::DialogWith<VegetealDialogContext> {
 
   Part<Text> titleText, descriptionText;
   Part<ScrollView> scrollRect;
-  Part<Button> confirm;
+  Part<CloseButton> confirm;
   FIELDS(titleText, descriptionText, scrollRect, confirm)
 
   void ShowStart() override;

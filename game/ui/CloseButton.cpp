@@ -6,6 +6,7 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/FindShown.h"
 #include "game/ui/BaseUI.h"
+#include "game/ui/OpenThings.h"
 
 namespace game {
 
@@ -14,22 +15,23 @@ WIDGET(BackKeyButton)
 
 namespace {
 
-template <class T>
-std::vector<T*> AllShown() {
-  std::vector<T*> shown;
-  for (const auto& scene : Run::Get<World>().Scenes())
-    for (const Object* root : scene->Roots())
-      if (root->Get<Canvas>()) root->ForEach<T>([&](T* one) { return shown.push_back(one), true; });
-  return shown;
-}
+void PressByKey(Button& button) { button.OnPointerClick({.time = Run::Get<Clock>().UnscaledTime()}); }
 
 }  // namespace
 
 std::vector<Button*> CloseButton::Crosses() {
-  std::vector<Button*> shown = AllShown<Button>();
-  std::erase_if(shown, [](const Button* button) { return button->skin != "close"; });
+  std::vector<Button*> shown;
+  for (const auto& scene : Run::Get<World>().Scenes())
+    for (const Object* root : scene->Roots())
+      if (root->Get<Canvas>())
+        root->ForEach<Button>([&](Button* one) {
+          if (one->skin == "close") shown.push_back(one);
+          return true;
+        });
   return shown;
 }
+
+void CloseButton::Press() { PressByKey(*this); }
 
 void CloseButton::Click() {
   const Ref<BaseUI> window = object->GetInParent<BaseUI>();
@@ -37,17 +39,11 @@ void CloseButton::Click() {
   if (window) window->Dismiss();
 }
 
-void BackKeyButton::Press() {
-  if (Button* button = object->Get<Button>())
-    button->OnPointerClick({.time = Run::Get<Clock>().UnscaledTime()});
-}
-
-bool BackKeyButton::PressShown() {
-  const std::vector<BackKeyButton*> shown = AllShown<BackKeyButton>();
-  const auto reached =
-      std::ranges::find_if(shown, [](const BackKeyButton* one) { return IsInReach(*one->object); });
-  if (reached != shown.end()) (*reached)->Press();
-  return !shown.empty();
+void BackKeyButton::OnEnable() {
+  const auto press = [this] {
+    if (IsInReach(*object)) PressByKey(*object->Get<Button>());
+  };
+  Run::Get<OpenThings>().Add(*object, {.onBack = press, .isPlace = !object->GetInParent<BaseUI>()});
 }
 
 }  // namespace game

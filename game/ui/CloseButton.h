@@ -1,4 +1,5 @@
-// Dismisses the dialog or frame that it lies in. A line `CloseButton` in a template makes the round one at
+// Dismisses the dialog or frame that it lies in. The back key presses it where a tap beside the window closes
+// nothing. A line `CloseButton` in a template makes the round one at
 // the upper right corner; with a place, a size and a skin of its own it is a "cancel" or an "OK".
 #pragma once
 #include <vector>
@@ -14,19 +15,17 @@ class CloseButton : public Button {
   // The round ones with a cross that are on the screen, also those of panels that see to their closing
   // themselves.
   static std::vector<Button*> Crosses();
+  void Press();
 
  protected:
   void Click() override;
 };
 
-// Beside a button in a template: the back key presses that button. In a window it does so where a tap beside
-// the window closes nothing; on a screen of its own, such as a mini-game's, when no window is open.
+// Beside a button in a template: the back key presses that button wherever a finger would reach it, too. One
+// that lies in no window leads away from where the player is, such as the way home from an expedition.
 class BackKeyButton : public Component {
  public:
-  void Press();
-  // The one that a finger would reach, too. Nothing happens while others lie over all of them. False when
-  // none is on the screen.
-  static bool PressShown();
+  void OnEnable() override;
 };
 
 }  // namespace game

@@ -4,7 +4,7 @@
 #include "engine/core/Run.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Pointer.h"
-#include "game/ui/Modality.h"
+#include "game/ui/OpenThings.h"
 
 namespace game {
 namespace {
@@ -18,7 +18,7 @@ void KeepScreenBusy() {
 }  // namespace
 
 void Surprise::Begin() {
-  window_ = Run::Get<Modality>().Top();
+  window_ = Run::Get<OpenThings>().TopWindow();
   isSeen_ = false;
   if (window_) KeepScreenBusy();
 }

@@ -1,5 +1,5 @@
 // What lies over what on the screen: every Canvas::order of the game, from the bottom up. What is on top is
-// touched first. Modality.h has the rule for windows.
+// touched first. OpenThings.h has the rule for windows.
 #pragma once
 #include <string_view>
 

@@ -1,4 +1,4 @@
-// The dark mask behind a dialog, which takes the taps beside it. Modality places it.
+// The dark mask behind a dialog, which takes the taps beside it. OpenThings places it.
 #pragma once
 #include "engine/ui/Button.h"
 #include "engine/ui/Group.h"

@@ -8,7 +8,6 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Group.h"
-#include "engine/ui/InputField.h"
 #include "engine/ui/Pointer.h"
 #include "engine/ui/Toggle.h"
 #include "engine/ui/ToggleTaps.h"
@@ -18,11 +17,11 @@
 #include "game/shell/Situation.h"
 #include "game/ui/CloseButton.h"
 #include "game/ui/LastWindow.h"
-#include "game/ui/Modality.h"
+#include "game/ui/OpenThings.h"
 #include "game/ui/ScreenRoom.h"
 #include "game/ui/Surprise.h"
 #include "game/ui/UIMask.h"
-#include "game/ui/dialogs/DialogUtil.h"
+#include "game/ui/bubbles/CommonBaseBubble.h"
 
 namespace game {
 namespace {
@@ -73,14 +72,6 @@ void PlaySinking(UIFrame& frame) {
   Tween::To<&Box::Position, &Box::SetPosition>(
       box, box->Position() - Vec2(0, kBelow), kAnimationSeconds,
       {.ease = Ease::InQuad, .unscaled = true, .onComplete = [box] { box->object->Destroy(); }});
-}
-
-// The way that the window itself offers, for one that no tap beside it closes.
-void LeaveByButton(UI::Dialog& dialog) {
-  if (auto* marked = dialog.object->GetInChildren<BackKeyButton>())
-    marked->Press();
-  else if (dialog.object->GetInChildren<CloseButton>())
-    dialog.Dismiss();
 }
 
 void OpenUnasked(const CacheDialog& popup) {
@@ -142,14 +133,17 @@ UI::Dialog* UIModule::ShowDialogWithContext(std::string_view fullPath, std::any 
   };
   const auto putOnTop = [&](UI::Dialog& one) {
     dialogs_.emplace_back(&one);
-    Run::Get<Modality>().Add(one, {one.Layer(), one.IfOpenShowDialogMask(), onTapBeside});
+    Run::Get<OpenThings>().Add(*one.object, {.onBack = [this] { GoBack(); },
+                                             .layer = one.Layer(),
+                                             .darkens = one.IfOpenShowDialogMask(),
+                                             .onTapBeside = onTapBeside});
   };
   UI::Dialog* question = dialog->Layer() < UILayerConst::HighLayer ? FindOpen("ReConnectDialog") : nullptr;
   putOnTop(*dialog);
   if (question) {
     // Rewards and lobbies that open by themselves lie behind the question about a lost connection.
     std::erase_if(dialogs_, [&](const Ref<UI::Dialog>& open) { return open.Get() == question; });
-    Run::Get<Modality>().Remove(*question, true);
+    Run::Get<OpenThings>().Remove(*question->object, true);
     putOnTop(*question);
   }
   dialog->subscriptions_ += Run::Get<Pointers>().singleTouch.Take();
@@ -172,6 +166,7 @@ UIFrame* UIModule::ShowUIFrameWithContext(std::string_view fullPath, std::any co
   }
   FirebaseAnalyticsUtil::LogFrameUIEvent(frame->Name());
   frames_.emplace_back(frame);
+  Run::Get<OpenThings>().Add(*object, {.onBack = [frame] { frame->Dismiss(); }});
   if (Contains(kMainScreenFrames, frame->Name())) frame->subscriptions_ += Run::Get<ScreenRoom>().TakeFor();
   return frame->RunShow(std::move(context)) ? frame : nullptr;
 }
@@ -181,7 +176,7 @@ UIFrame* UIModule::ShowUIFrameWithContext(std::string_view fullPath, std::any co
 void UIModule::CloseDialog(UI::Dialog& dialog, bool closeImmediately) {
   std::erase_if(dialogs_, [&](const Ref<UI::Dialog>& open) { return !open || open.Get() == &dialog; });
   dialog.RunClose([&] {
-    Run::Get<Modality>().Remove(dialog, closeImmediately || Run::Get<Situation>().IsInGuide());
+    Run::Get<OpenThings>().Remove(*dialog.object, closeImmediately || Run::Get<Situation>().IsInGuide());
     if (closeImmediately)
       dialog.object->DestroyNow();
     else
@@ -200,6 +195,14 @@ void UIModule::CloseTopDialogByMask() {
   if (!Run::Get<Situation>().IsInGuide() && CanMaskClick() && top->IsCanCloseByClickMask()) top->Dismiss();
 }
 
+// Where no tap beside the dialog closes it, its own button may.
+void UIModule::GoBack() {
+  UI::Dialog* top = GetTopDialog();
+  if (!top || top->IsCanCloseByClickMask()) return CloseTopDialogByMask();
+  auto* button = top->object->GetInChildren<CloseButton>();
+  if (button && !Run::Get<Situation>().IsInGuide() && CanMaskClick()) button->Press();
+}
+
 void UIModule::TakeOutAndClose(size_t place) {
   const Ref<UI::Dialog> dialog = dialogs_[place];
   dialogs_.erase(dialogs_.begin() + static_cast<std::ptrdiff_t>(place));
@@ -210,7 +213,7 @@ void UIModule::TakeOutAndClose(size_t place) {
 
 void UIModule::CloseAllDialogs() {
   while (!dialogs_.empty()) TakeOutAndClose(dialogs_.size() - 1);
-  Run::Get<Modality>().Settle();
+  Run::Get<OpenThings>().Settle();
   CloseAllDialogAction.Raise();
 }
 
@@ -253,6 +256,7 @@ void UIModule::CloseUIFrame(UIFrame& frame) {
   if (open == frames_.end()) return LogWarning("CloseUIFrame failed");
   frames_.erase(open);
   frame.RunClose([&] {
+    Run::Get<OpenThings>().Remove(*frame.object);
     if (Contains(kMainScreenFrames, frame.Name()))
       PlaySinking(frame);
     else
@@ -378,9 +382,8 @@ bool UIModule::IfInMainScene() const {
 }
 
 bool UIModule::IsPlayerIdle() const {
-  return IfCanOpenDialog() && IfInMainScene() && !HasFrameOpen() && !Run::Get<Situation>().IsInGuide() &&
-         !Run::Get<Modality>().Top() && !Run::Get<Modality>().HasBubble() && !InputField::IsWriting() &&
-         !IsTouched() && !(isPlayerBusy && isPlayerBusy());
+  return Run::Get<OpenThings>().IsEmpty() && IfCanOpenDialog() && IfInMainScene() && !IsTouched() &&
+         !(isPlayerBusy && isPlayerBusy());
 }
 
 bool UIModule::IsTouched() {
@@ -414,18 +417,10 @@ void UIModule::ModuleUpdate() {
   // A mouse on its way to a button counts, too.
   if (IsTouched() || !Run::Get<Input>().Events().empty()) lastTouch_ = Run::Get<Clock>().Time();
   std::erase_if(dialogs_, [](const Ref<UI::Dialog>& open) { return !open; });  // destroyed by others
-  if (HasDialogOpen() || Run::Get<Modality>().HasBubble()) Run::Get<LastWindow>().Note();
+  const Object* top = Run::Get<OpenThings>().Top();
+  if (HasDialogOpen() || (top && top->Get<CommonBaseBubble>())) Run::Get<LastWindow>().Note();
   OpenCacheDialog();
   Run::Get<Surprise>().Update();
-  if (!Run::Get<Input>().WasPressed(Key::Back) || Run::Get<Modality>().HasBubble() ||
-      InputField::IsWriting() || Run::Get<Surprise>().Lasts())
-    return;
-  if (!dynamic_cast<UI::Dialog*>(Run::Get<Modality>().Top()))
-    Run::Get<DialogUtil>().ProcessEscapeRequest();
-  else if (UI::Dialog* top = GetTopDialog(); top && top->IsCanCloseByClickMask())
-    CloseTopDialogByMask();
-  else if (top && !Run::Get<Situation>().IsInGuide() && CanMaskClick())
-    LeaveByButton(*top);
 }
 
 void UIModule::Destroy() {

@@ -132,6 +132,8 @@ class UIModule : public BaseModule {
  private:
   Object* Create(std::string_view fullPath, Object& parent);
   UI::Dialog* FindOpen(std::string_view name) const;
+  // The back key, with a dialog on top.
+  void GoBack();
   void TakeOutAndClose(size_t place);
   bool OnlyFrame(std::string_view name) const;
   bool IsFrameIn(std::string_view name, UI::UIState state) const;

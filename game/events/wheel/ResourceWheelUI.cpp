@@ -16,6 +16,7 @@
 #include "game/shell/GameManager.h"
 #include "game/shell/time/DateUtil.h"
 #include "game/shop/JumpStoreDialog.h"
+#include "game/ui/OpenThings.h"
 #include "game/ui/UIModule.h"
 #include "game/ui/tips/EventTipMessage.h"
 
@@ -88,6 +89,7 @@ void ResourceWheelUI::ShowStart() {
   if (!Config()) turnType_ = wheels[0].turnconfig().turntype();
   if (std::exchange(isOpen_, true)) return;
   object->SetActive(true);
+  Run::Get<OpenThings>().Add(*object, {.onBack = [this] { CloseStart(); }, .isPlace = true});
   subscriptions_ += Run::Get<TheUI>().EditModeShow();
   subscriptions_ += Run::Get<PlayerControlsMouse>().clicksBlocked.Take();
   Listen<PushUpdateResourceWheelUI>([this] { RefreshUi(); });

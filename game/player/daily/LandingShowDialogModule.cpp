@@ -5,10 +5,10 @@
 #include "game/player/NewPlayerData.h"
 #include "game/player/daily/SignInModule.h"
 #include "game/player/level/UnlockControlModule.h"
-#include "game/scene/hud/TheUI.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/Situation.h"
 #include "game/shop/RechargeStoreModule.h"
+#include "game/ui/OpenThings.h"
 #include "game/ui/Surprise.h"
 #include "game/ui/UIModule.h"
 
@@ -47,8 +47,7 @@ void LandingShowDialogModule::ShowNext() {
   if (!Run::Get<Situation>().isInitBuild || std::ranges::none_of(queue_, isDue)) return;
   UIModule& ui = GameManager::UIModule();
   // A lesson on the island goes on behind them.
-  isHeldUp_ = Run::Get<Situation>().IsInGuide() || ui.HasDialogOpen() || ui.HasFrameOpen() ||
-              !ui.IfInMainScene() || !Run::Get<TheUI>().IsMainUi() || UIModule::IsTouched();
+  isHeldUp_ = !Run::Get<OpenThings>().IsEmpty() || !ui.IfInMainScene() || UIModule::IsTouched();
   const auto goOn = [] {
     auto& greetings = GameManager::LandingShowDialogModule();
     if (greetings.isHeldUp_) greetings.ShowNext();

@@ -15,7 +15,6 @@
 #include "game/tasks/tutorial/GuideModule.h"
 #include "game/tasks/tutorial/GuideType.h"
 #include "game/ui/Const.h"
-#include "game/ui/Modality.h"
 #include "game/ui/UIUtil.h"
 #include "game/ui/bubbles/CommonDownDescBubble.h"
 
@@ -69,13 +68,6 @@ void StashDialog::Update() {
   const Object* cell = ChosenCell();
   stashHelp->StandBy(cell);
   if (!GameManager::GuideModule().IsInGuide() && UIUtil::IsPressedBeside({stashHelp->object, cell}))
-    ShowHelp(0);
-}
-
-// Only now has everybody else seen that the key isn't theirs.
-void StashDialog::LateUpdate() {
-  if (selected_ != 0 && !GameManager::GuideModule().IsInGuide() &&
-      Run::Get<Modality>().HasBackKeyFor(*stashHelp->object))
     ShowHelp(0);
 }
 

@@ -35,7 +35,6 @@ class StashDialog : public UI::DialogWith<StashDialogContext> {
   void Awake() override;
   void ShowStart() override;
   void Update() override;
-  void LateUpdate() override;
   // Shows what is there now.
   void RefreshView();
 

@@ -16,7 +16,7 @@
 #include "game/shell/GameManager.h"
 #include "game/shell/time/DateUtil.h"
 #include "game/tasks/TaskModule.h"
-#include "game/ui/Modality.h"
+#include "game/ui/OpenThings.h"
 #include "game/ui/UIModule.h"
 #include "game/ui/tips/EventTipMessage.h"
 
@@ -25,7 +25,6 @@ namespace game {
 VIEW(StashHelp, View)
 
 void StashHelp::Awake() {
-  Run::Get<Modality>().AddBubble(*object);
   addButton->onStep.Subscribe([this](int steps) { Choose(chosen_ + steps); }).Keep();
   decButton->onStep.Subscribe([this](int steps) { Choose(chosen_ - steps); }).Keep();
   sellButton->onClick.Subscribe([this] { Sell(); }).Keep();
@@ -37,6 +36,7 @@ void StashHelp::Show(int itemId, StashType type) {
   itemId_ = itemId;
   type_ = type;
   object->SetActive(true);
+  Run::Get<OpenThings>().Add(*object, {.onBack = [this] { onDone.Raise(); }});
   object->SetLocalScale(0);
   Tween::Scale(object, 1, 0.3f, {.ease = Ease::OutBack});
 

@@ -69,9 +69,6 @@ class BubblePrefabBase : public View {
   virtual void OnTap() {}
   // What it may not cover, besides buttons, in pixels of the window.
   virtual std::vector<Rect> Spared() const { return {}; }
-  // The player has opened it, and wants it gone by the back key before anything else.
-  virtual bool TakesBackKey() const { return manner_.layer == BubbleLayer::Opened; }
-  virtual void OnBackKey() { Close(); }
   // It has been toggled.
   virtual void OnShow() {}
   virtual void OnHide() {}

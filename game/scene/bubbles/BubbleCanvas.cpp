@@ -22,7 +22,7 @@
 #include "game/scene/camera/CameraPerspective.h"
 #include "game/scene/camera/UnaskedFlight.h"
 #include "game/scene/hud/TheUI.h"
-#include "game/ui/Modality.h"
+#include "game/ui/OpenThings.h"
 #include "game/ui/UILayerConst.h"
 
 namespace game {
@@ -161,7 +161,7 @@ void BubbleCanvas::FollowTargets() {
 }
 
 void BubbleCanvas::HandOnInput() {
-  const bool hasDialog = Run::Get<Modality>().Top() != nullptr;
+  const bool hasDialog = Run::Get<OpenThings>().TopWindow() != nullptr;
   const bool hasJustClosed = std::exchange(hadDialog_, hasDialog) && !hasDialog;
   const bool hasJustMoved = Run::Get<UnaskedFlight>().IsRecent();
   object->Get<Canvas>()->takesInput = !hasJustMoved;
@@ -179,11 +179,6 @@ void BubbleCanvas::HandOnInput() {
     for (BubblePrefabBase* bubble : Bubbles()) {
       if (bubble->phase_ == BubblePrefabBase::Phase::Begun) bubble->OnRelease(isTap);
     }
-  }
-  // Only now has everybody else seen that the key isn't theirs.
-  if (Run::Get<Input>().WasPressed(Key::Back) && !hasDialog && !hasJustClosed) {
-    for (BubblePrefabBase* bubble : Bubbles())
-      if (bubble->object->Active() && bubble->TakesBackKey()) bubble->OnBackKey();
   }
 }
 
@@ -210,7 +205,8 @@ void BubbleCanvas::BeginNewOnes() {
     // Active for a moment, wherever its target is: only what has been awake hears of its end.
     bubble->object->SetParent(layers_.front(), false);
     bubble->phase_ = BubblePrefabBase::Phase::Begun;
-    if (bubble->manner_.layer == BubbleLayer::Opened) Run::Get<Modality>().AddBubble(*bubble->object);
+    if (bubble->manner_.layer == BubbleLayer::Opened)
+      Run::Get<OpenThings>().Add(*bubble->object, {.onBack = [bubble] { bubble->Close(); }});
     Guard(
         [&] { bubble->Begin(); },
         [&](const Failure& failure) { LogError("the bubble {} failed: {}", bubble->object->name, failure); });

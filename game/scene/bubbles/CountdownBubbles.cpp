@@ -28,7 +28,7 @@
 #include "game/tasks/tutorial/GuideModule.h"
 #include "game/tasks/tutorial/GuideType.h"
 #include "game/tasks/tutorial/NewGuideModule.h"
-#include "game/ui/Modality.h"
+#include "game/ui/OpenThings.h"
 
 namespace game {
 
@@ -56,7 +56,6 @@ void CountdownBubble::Begin() {
   FinishNowBtn->onClick.Add([this] { FinishNow(); });
   if (nameplate) nameplate->Show(Target()->Get<Craftable>()->unitId);
   ShowFinishNowBtn(false);
-  Run::Get<Modality>().AddBubble(*FinishNowBtn->object);
 }
 
 void CountdownBubble::OnClickTarget(bool onIt) {
@@ -70,6 +69,7 @@ void CountdownBubble::ShowFinishNowBtn(bool show) {
   object->Get<Image>()->SetEnabled(show);
   if (isNew) tapped_ = Run::Get<PlayerControlsMouse>().PressPosition();
   SetOpened(show);
+  if (isNew) Run::Get<OpenThings>().Add(*FinishNowBtn->object, {.onBack = [this] { OnClickTarget(false); }});
   // Whoever taps on and on hasn't read the price yet.
   if (isNew) Run::Get<Pointers>().KeepBusy(Box::Of(FinishNowBtn->object)->OnScreen());
 }

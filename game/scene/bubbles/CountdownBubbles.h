@@ -40,8 +40,6 @@ class CountdownBubble : public BubblePrefabBase, public ITaskMonitor {
   void End() override { Cancel(); }
   void OnClickTarget(bool onIt) override;
   void OnTap() override { ShowFinishNowBtn(true); }
-  bool TakesBackKey() const override { return FinishNowBtn->object->Active(); }
-  void OnBackKey() override { OnClickTarget(false); }
   // Where the tap was that unfolded it: a second tap there, meant to close it, must not buy anything.
   std::vector<Rect> Spared() const override;
 

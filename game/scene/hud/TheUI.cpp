@@ -5,20 +5,17 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/ViewBuilder.h"
 #include "game/account/login/SplashPanel.h"
-#include "game/events/wheel/ResourceWheelUI.h"
 #include "game/guild/SocializePanel.h"
-#include "game/minigames/hub/fishing/Bobber.h"
 #include "game/minigames/hub/fishing/GoFishPanel.h"
 #include "game/player/bars/ResourceAnimController.h"
 #include "game/scene/GamePlayScenes.h"
 #include "game/scene/hud/BasePanelUI.h"
 #include "game/scene/hud/PlayerUI.h"
 #include "game/scene/hud/SettingDialog.h"
-#include "game/scene/walk/ThirdPersonUI.h"
 #include "game/shell/GameManager.h"
 #include "game/tasks/FollowedHint.h"
+#include "game/tasks/tutorial/GuideModule.h"
 #include "game/tasks/tutorial/NewGuideModule.h"
-#include "game/ui/LastWindow.h"
 #include "game/ui/UILayerConst.h"
 #include "game/ui/UIModule.h"
 
@@ -48,8 +45,9 @@ void TheUI::Init() {
     // While a mini-game was played, its buttons may have been chosen anew.
     if (screen_) screen_->RefreshLevelUnLock();
   }
-  GameManager::UIModule().isPlayerBusy = [this] {
-    return !IsMainUi() || GameManager::NewGuideModule().IsinNewGuide() || Run::Get<FollowedHint>().IsRecent();
+  GameManager::UIModule().isPlayerBusy = [] {
+    return GameManager::GuideModule().IsInGuide() || GameManager::NewGuideModule().IsinNewGuide() ||
+           Run::Get<FollowedHint>().IsRecent();
   };
 }
 
@@ -109,33 +107,6 @@ bool TheUI::IsMainUi() const {
 
 void TheUI::CloseAllUI() {
   if (Object* chat = ShownPanel("SocializePanel")) chat->Get<SocializePanel>()->CloseGuildChatPanel();
-}
-
-bool TheUI::GoBack() {
-  constexpr double kOnePressTooMany = 1;  // seconds
-  if (UIFrame* frame = GameManager::UIModule().GetTopUIFrame()) {
-    frame->Dismiss();
-    Run::Get<LastWindow>().Note();
-    return true;
-  }
-  if (IsChatOpen()) {
-    CloseAllUI();
-    Run::Get<LastWindow>().Note();
-    return true;
-  }
-  if (Run::Get<LastWindow>().IsWithin(kOnePressTooMany)) return true;
-  if (GoFishPanel::GetGoFishIsActive()) {
-    // Only its button gives up a fish that has bitten, and the bait with it.
-    if (!Run::Get<Bobber>().IsHooked()) GoFishPanel::CloseGoFishedButton();
-    return true;
-  }
-  if (Object* wheel = ShownPanel("ResourceWheelUI")) {
-    wheel->Get<ResourceWheelUI>()->CloseStart();
-    return true;
-  }
-  Object* walk = ShownPanel("ThirdPersonUI");
-  if (walk) walk->Get<ThirdPersonUI>()->Close();
-  return walk;
 }
 
 }  // namespace game

@@ -56,9 +56,6 @@ class TheUI {
   bool IsChatOpen() const;
   // The player leaves for another island.
   void CloseAllUI();
-  // For the back key. Closes the frame or panel that has the player's attention; false when there is none.
-  // A press just after a window has closed was still meant for that window, so the player stays where they are.
-  bool GoBack();
 
  private:
   Hold MakeRoom(PlayerUIState state) { return Run::Get<ScreenRoom>().Take(state); }

@@ -8,6 +8,7 @@
 #include "game/scene/walk/ThirdPersonModule.h"
 #include "game/scene/walk/ThirdPersonNpcController.h"
 #include "game/shell/GameManager.h"
+#include "game/ui/OpenThings.h"
 #include "game/ui/UIModule.h"
 
 namespace game {
@@ -68,6 +69,7 @@ void ThirdPersonUI::OnEnable() {
   avatar_ = GameManager::ThirdPersonModule().ThirdPersonNpc();
   if (!avatar_) return;
   avatar_->OpenCam();
+  Run::Get<OpenThings>().Add(*object, {.onBack = [this] { Close(); }, .isPlace = true});
   subscriptions_ += Run::Get<TheUI>().EditModeShow();
   subscriptions_ += Run::Get<PlayerControlsMouse>().clicksBlocked.Take();
   GameManager::BubbleModule().DisableAllBuildingBubbleObject();

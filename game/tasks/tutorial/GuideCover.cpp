@@ -7,6 +7,7 @@
 #include "game/shell/GameManager.h"
 #include "game/tasks/tutorial/GuideMask.h"
 #include "game/tasks/tutorial/GuideModule.h"
+#include "game/ui/OpenThings.h"
 #include "game/ui/UILayerConst.h"
 
 namespace game {
@@ -35,6 +36,7 @@ void GuideModule::ShowMask() {
     mask_ = box->object;
   }
   mask_->SetActive(true);
+  Run::Get<OpenThings>().Add(*mask_, {});
 }
 
 void GuideModule::CloseMask() {

@@ -20,7 +20,7 @@
 #include "game/tasks/tutorial/GuideEvents.h"
 #include "game/tasks/tutorial/GuideModule.h"
 #include "game/tasks/tutorial/GuideType.h"
-#include "game/ui/Modality.h"
+#include "game/ui/OpenThings.h"
 #include "game/ui/UILayerConst.h"
 #include "game/ui/UIModule.h"
 #include "game/ui/UIUtil.h"
@@ -104,6 +104,11 @@ GuideInfo* GuideInfo::Open(std::string_view name, Object& parent) {
   made->arrow->object->SetActive(false);
   made->chat->goOnText->object->SetActive(made->IsOnlyRead());
   if (!shown.view.empty()) Run::Get<Views>().Open(shown.view, made->object);
+  // The back key counts as a tap beside the target: after a few of these the lesson can be skipped.
+  const auto tapBeside = [made] {
+    if (made->template_.isVeiled) made->OnClickNext();
+  };
+  Run::Get<OpenThings>().Add(*made->object, {.onBack = tapBeside});
   return made;
 }
 
@@ -117,13 +122,6 @@ void GuideInfo::Start() {
   });
   for (Object* above : {skipBtn->object, chat->object})
     AddCanvas(*above, UILayerConst::GuideLayer, UILayerConst::GuideHand);
-}
-
-void GuideInfo::Update() {
-  GuideStepPlayer::Update();
-  // The back key counts as a tap beside the target: after a few of these the lesson can be skipped.
-  const auto& windows = Run::Get<Modality>();
-  if (template_.isVeiled && windows.HasBackKeyFor(*object) && !windows.HasBubble()) OnClickNext();
 }
 
 void GuideInfo::StartGuide() { Forget(Begin(Life())); }

@@ -51,7 +51,6 @@ class GuideInfo : public GuideStepPlayer, public LessonVeil {
   void FinishGuideDestroyArrow() { arrow->object->SetActive(false); }
 
   void Start() override;
-  void Update() override;
   Object* ShownObject() const override { return GetActiveObject(); }
 
  protected:

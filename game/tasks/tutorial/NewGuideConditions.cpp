@@ -3,16 +3,14 @@
 #include "engine/core/EnumNames.h"
 #include "engine/core/EventBus.h"
 #include "engine/core/Run.h"
-#include "game/scene/hud/TheUI.h"
 #include "game/shell/FirebaseAnalyticsUtil.h"
 #include "game/shell/GameManager.h"
-#include "game/shell/Situation.h"
 #include "game/tasks/FollowedHint.h"
 #include "game/tasks/tutorial/GuideEvents.h"
 #include "game/tasks/tutorial/GuideModule.h"
 #include "game/tasks/tutorial/GuideTrigger.h"
 #include "game/tasks/tutorial/NewGuideInfo.h"
-#include "game/ui/Modality.h"
+#include "game/ui/OpenThings.h"
 
 namespace game {
 
@@ -25,10 +23,7 @@ void Report(TriggerType triggerType, GuideType type) {
 }
 
 // At the island, and at nothing else.
-bool IsPlayerLooking() {
-  return !Run::Get<Modality>().HasBubble() && !Run::Get<Situation>().IsInGuide() &&
-         Run::Get<TheUI>().IsMainUi() && !Run::Get<FollowedHint>().IsRecent();
-}
+bool IsPlayerLooking() { return Run::Get<OpenThings>().IsEmpty() && !Run::Get<FollowedHint>().IsRecent(); }
 
 }  // namespace
 

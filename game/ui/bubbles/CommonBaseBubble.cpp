@@ -9,7 +9,7 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Layout.h"
 #include "game/shell/GameManager.h"
-#include "game/ui/Modality.h"
+#include "game/ui/OpenThings.h"
 #include "game/ui/UILayerConst.h"
 #include "game/ui/audio/SoundModule.h"
 
@@ -45,7 +45,7 @@ Object* CommonBaseBubble::CreateBubble(std::string_view view, Object& target, Si
 }
 
 void CommonBaseBubble::Show(Object& target, Side side) {
-  Run::Get<Modality>().AddBubble(*object);
+  Run::Get<OpenThings>().Add(*object, {.onBack = [this] { CloseBubble(); }});
   target_ = &target;
   side_ = side;
   firstFrame_ = Run::Get<Clock>().Frame();
@@ -78,8 +78,6 @@ void CommonBaseBubble::OnPress(Vec2 windowPoint) {
 
 void CommonBaseBubble::LateUpdate() {
   if (!target_ || !target_->Active() || IsFaded(*target_)) return object->Destroy();
-  // Only now has everybody else seen that the key isn't theirs.
-  if (Run::Get<Input>().WasPressed(Key::Back)) return CloseBubble();
   Run::Get<LayoutQueue>().Run();
 
   // All in the units of the canvas, from its middle.

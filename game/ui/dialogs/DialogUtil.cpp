@@ -5,7 +5,7 @@
 #include "engine/scene/World.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/ViewBuilder.h"
-#include "game/ui/Modality.h"
+#include "game/ui/OpenThings.h"
 #include "game/ui/UILayerConst.h"
 
 namespace game {
@@ -47,13 +47,15 @@ Dialogs::Dialog* DialogUtil::ShowDialog(std::string_view dialogClass, std::any c
         top->Close();
     }
     Push(*dialog);
+    Run::Get<OpenThings>().Add(
+        *dialog->object,
+        {.onBack = [this] { ProcessEscapeRequest(); },
+         .layer = dialog->IsModal() ? std::optional(UILayerConst::StackDialog) : std::nullopt});
     dialog->RestoreFocus();
     onDialogStackOperation.Raise(*dialog, true);
   } else {
     dialog->object->SetParent(&Unstacked(), false);
   }
-  if (option != DialogShowOption::ignoreQueue && dialog->IsModal())
-    Run::Get<Modality>().Add(*dialog, {UILayerConst::StackDialog, true, [this] { ProcessEscapeRequest(); }});
   return dialog->RunShow(std::move(context)) ? dialog : nullptr;
 }
 
@@ -76,7 +78,7 @@ void DialogUtil::CloseDialog(Dialogs::Dialog& dialog) {
     std::erase_if(stack_,
                   [&](const Ref<Dialogs::Dialog>& entry) { return !entry || entry.Get() == &dialog; });
     RestoreTop();
-    Run::Get<Modality>().Remove(dialog, true);
+    Run::Get<OpenThings>().Remove(*dialog.object, true);
     onDialogStackOperation.Raise(dialog, false);
     pipeline_->CloseDialog(dialog);
   });
@@ -101,7 +103,7 @@ void DialogUtil::CloseAll() {
 
 void DialogUtil::Destroy() {
   for (const Ref<Dialogs::Dialog>& dialog : std::exchange(stack_, {}))
-    if (dialog) Run::Get<Modality>().Remove(*dialog, true);
+    if (dialog) Run::Get<OpenThings>().Remove(*dialog->object, true);
   ClearContainers();
   activeScene_.clear();
 }

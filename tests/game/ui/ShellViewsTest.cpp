@@ -22,7 +22,7 @@
 #include "game/scene/hud/TheUI.h"
 #include "game/shell/Vibration.h"
 #include "game/social/friends/FriendDialog.h"
-#include "game/ui/Modality.h"
+#include "game/ui/OpenThings.h"
 #include "game/ui/bubbles/CommonBaseBubble.h"
 #include "game/ui/general/WebLinks.h"
 #include "tests/game/ui/AtHome.h"
@@ -86,7 +86,7 @@ TEST_F(ShellViewsTest, ATapOnAWindowsOwnTitleIsNotBesideIt) {
   for (const auto& open : HomeWindows()) {
     open();
     person.Wait(0.8);
-    const Ref<BaseUI> window = engine::Run::Get<Modality>().Top();
+    const Ref<BaseUI> window = engine::Run::Get<OpenThings>().TopWindow();
     if (!window) continue;
     for (const Object* part : window->object->Children()) {
       const auto* text = part->Get<Text>();

@@ -9,9 +9,11 @@
 #include "engine/ui/ViewBuilder.h"
 #include "game/app/TipManager.h"
 #include "game/production/fields/HarvestDialog.h"
+#include "game/scene/camera/Inputs.h"
 #include "game/scene/camera/TheCamera.h"
 #include "game/shell/GameManager.h"
 #include "game/ui/CloseButton.h"
+#include "game/ui/OpenThings.h"
 #include "game/ui/UGMSortingLayerUtil.h"
 #include "game/ui/bubbles/CommonInfoBubble.h"
 #include "game/ui/dialogs/DialogUtil.h"
@@ -39,9 +41,7 @@ class AlphaDialog : public UI::DialogWith<AlphaContext> {
   void CloseStart() override { Run::Get<std::string>() += "closes "; }
 };
 template <class T, class... Context>
-concept Opens = requires(Context... context) {
-  UI::Show<T>(context...);
-};
+concept Opens = requires(Context... context) { UI::Show<T>(context...); };
 static_assert(Opens<AlphaDialog, AlphaContext> && !Opens<AlphaDialog, int> && !Opens<AlphaDialog>);
 
 class BetaDialog : public UI::Dialog {
@@ -65,6 +65,7 @@ class UIModuleTest : public testing::Test {
   UIModule& ui = GameManager::UIModule();
   Person person{[this](double seconds) {
     run.Get<Engine>().Step(seconds);
+    if (Inputs::EscapePressed()) run.Get<OpenThings>().GoBack();
     ui.ModuleUpdate();
   }};
 };
@@ -178,7 +179,10 @@ TEST_F(UIModuleTest, PopupsWaitUntilThePlayerIsIdle) {
 
 TEST_F(UIModuleTest, APopupTakesNoPressBeforeItIsSeen) {
   const std::pair<const char*, std::function<void()>> presses[] = {
-      {"beside", [&] { person.TapAt({3, 3}); }},
+      {"beside",
+       [&] {
+         person.TapAt({3, 3});
+       }},
       {"its button", [&] { person.TapAt(Box::Of(person.Find("AlphaDialog/close"))->OnScreen().Center()); }},
       {"back key", [&] {
          run.Get<Input>().Push(InputEvent::Press(Key::Back, true));

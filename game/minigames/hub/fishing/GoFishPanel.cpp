@@ -9,6 +9,7 @@
 #include "game/scene/camera/TheCamera.h"
 #include "game/scene/hud/TheUI.h"
 #include "game/shell/GameManager.h"
+#include "game/ui/OpenThings.h"
 #include "game/ui/bubbles/CommonInfoBubble.h"
 
 namespace game {
@@ -44,6 +45,11 @@ void GoFishPanel::ShowGoFishedButton() {
   if (!panel || TheBobber().IsShown()) return;
   panel->holds_ += Run::Get<TheCamera>().SetCameraStatic();
   panel->holds_ += Run::Get<TheUI>().EditModeShow();
+  // Only its button gives up a fish that has bitten, and the bait with it.
+  const auto goBack = [] {
+    if (!TheBobber().IsHooked()) CloseGoFishedButton();
+  };
+  Run::Get<OpenThings>().Add(*panel->object, {.onBack = goBack, .isPlace = true});
   TheBobber().ShowBobber();
 }
 
@@ -54,6 +60,7 @@ void GoFishPanel::CloseGoFishedButton() {
   if (!panel) return;
   panel->SetGoFishIsActive(false);
   panel->holds_.End();
+  Run::Get<OpenThings>().Remove(*panel->object);
 }
 
 void GoFishPanel::Awake() {

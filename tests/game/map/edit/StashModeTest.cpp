@@ -99,6 +99,21 @@ TEST_F(StashModeTest, EverythingIsStashedAndComesBack) {
   for (const auto& [uid, building] : map.constructions) EXPECT_TRUE(building->object->Active()) << uid;
 }
 
+TEST_F(StashModeTest, TheBackKeyAsksBeforeItPutsEverythingBack) {
+  StoreAll(BuildingType::Tenement);
+  for (const bool isSure : {false, true}) {
+    person.PressBack();
+    test.Play(1);
+    ASSERT_TRUE(person.Sees("ExtensionPopupDialog"));
+    ASSERT_TRUE(batch.IsOpen());
+    isSure ? Answer("sureBtn") : person.PressBack();
+    test.Play(0.5);
+    EXPECT_FALSE(person.Sees("ExtensionPopupDialog"));
+    EXPECT_EQ(batch.IsOpen(), !isSure);
+  }
+  EXPECT_EQ(Differences(), "");
+}
+
 TEST_F(StashModeTest, AFieldIsRebuiltPlotByPlotWithItsCrops) {
   engine::Run::Get<BuildManager>().PlantByNpc(*Soil::GetSoils().front(), kWheat);
   StoreAll(BuildingType::Till);

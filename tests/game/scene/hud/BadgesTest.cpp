@@ -5,7 +5,7 @@
 #include "engine/ui/Image.h"
 #include "game/scene/hud/HomeEntry.h"
 #include "game/shell/Reconnection.h"
-#include "game/ui/Modality.h"
+#include "game/ui/OpenThings.h"
 #include "game/ui/UIModule.h"
 #include "tests/Surprises.h"
 #include "tests/game/scene/Farm.h"
@@ -36,7 +36,7 @@ class BadgesTest : public testing::Test, protected Farm {
            std::ranges::any_of(root.GetAllInChildren<Button>(), isFramed);
   }
   const Object* WhatHasOpened() const {
-    const BaseUI* window = Run::Get<Modality>().Top();
+    const BaseUI* window = Run::Get<OpenThings>().TopWindow();
     return window ? window->object : person.Find("SocializePanel");
   }
 };

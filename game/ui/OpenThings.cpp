@@ -1,0 +1,190 @@
+#include "game/ui/OpenThings.h"
+
+#include <ranges>
+
+#include "engine/core/Clock.h"
+#include "engine/core/Run.h"
+#include "engine/platform/Composition.h"
+#include "engine/platform/Input.h"
+#include "engine/scene/World.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/InputField.h"
+#include "engine/ui/Pointer.h"
+#include "engine/ui/Text.h"
+#include "engine/ui/ViewBuilder.h"
+#include "game/ui/Surprise.h"
+#include "game/ui/UILayerConst.h"
+#include "game/ui/UIMask.h"
+
+namespace game {
+namespace {
+
+constexpr float kMaskAlpha = 0.95f;
+
+// Where a finger has just come up, or else where the mouse is.
+Vec2 HandPlace() {
+  const Input& input = Run::Get<Input>();
+  for (const InputEvent& event : std::views::reverse(input.Events()))
+    if (event.kind == InputEvent::Kind::FingerUp) return event.position;
+  return input.MousePosition();
+}
+
+float ButtonSize() { return 100 * Run::Get<Canvases>().Window().y / 1080; }
+
+// On the mask's canvas, which stays while the mask itself is hidden.
+class MaskKeeper : public Component {
+ public:
+  void LateUpdate() override { Run::Get<OpenThings>().Update(); }
+};
+
+// A tap on the window's own back is no tap beside it; nor is one on its title or its awning, which reach
+// beyond that.
+class WindowBack final : public Visual {
+ public:
+  Hit Test(Vec2 point) const override {
+    if (GetBox().Local().Contains(point)) return Hit::Caught;
+    const Vec3 place = object->ToWorld({point, 0});
+    for (const Object* part : object->Children()) {
+      const auto* image = part->Get<Image>();
+      const auto* text = part->Get<Text>();
+      const bool isSolid = (image && !image->skin.empty()) || (text && !text->skin.empty());
+      if (part->Active() && isSolid && Box::Of(part)->Local().Contains(Vec2(part->ToLocal(place))))
+        return Hit::Caught;
+    }
+    return Hit::Through;
+  }
+};
+
+}  // namespace
+
+void OpenThings::Add(Object& thing, Manner manner) {
+  if (!mask_) MakeMask();
+  std::erase_if(open_, [&](const Entry& entry) { return !entry.object || entry.object.Get() == &thing; });
+  if (manner.layer) {
+    if (const Entry* below = TopWindowEntry()) {
+      manner.layer = std::max(manner.layer, below->manner.layer);
+      manner.darkens |= below->manner.darkens;  // else the island would light up behind both
+    }
+    Canvas* canvas = thing.GetOrAdd<Canvas>();
+    canvas->order = *manner.layer;
+    canvas->rank = lastRank_ += 2;  // the mask fits in between
+    if (const Box* box = Box::Of(&thing); box->AnchorMin() == box->AnchorMax()) thing.GetOrAdd<WindowBack>();
+  }
+  open_.push_back({&thing, std::move(manner), Run::Get<Clock>().UnscaledTime(), HandPlace()});
+  Settle();
+}
+
+void OpenThings::Remove(const Object& thing, bool atOnce) {
+  const auto closed = std::ranges::find(open_, &thing, [](const Entry& entry) { return entry.object.Get(); });
+  if (closed == open_.end()) return;
+  const bool wasWindow = closed->IsWindow();
+  if (wasWindow) Run::Get<Pointers>().NoteUncovered(closed->openedAt);
+  std::erase_if(open_, [&](const Entry& entry) { return entry.object && entry.object->IsChildOf(&thing); });
+  if (!wasWindow) return;
+  // A window that comes to light again has the dark mask, even if it began without.
+  for (Entry& below : std::views::reverse(open_))
+    if (below.IsWindow()) {
+      below.manner.darkens = true;
+      break;
+    }
+  PlaceMask(atOnce);
+}
+
+const OpenThings::Entry* OpenThings::TopEntry() const {
+  // All that leaves the island in reach lies in one layer.
+  const auto layer = [](const Entry& entry) {
+    const auto* canvas = entry.object->GetInParent<Canvas>();
+    return std::max(canvas ? canvas->order : 0, UILayerConst::Frame);
+  };
+  const Entry* top = nullptr;
+  for (const Entry& entry : open_) {
+    if (!entry.object || !entry.object->Active()) continue;
+    if (!top || (layer(entry) >= layer(*top) && !top->object->IsChildOf(entry.object))) top = &entry;
+  }
+  return top;
+}
+
+const OpenThings::Entry* OpenThings::TopWindowEntry() const {
+  const auto top = std::find_if(open_.rbegin(), open_.rend(), [](const Entry& entry) {
+    return entry.IsWindow() && entry.object && entry.object->Active();
+  });
+  return top == open_.rend() ? nullptr : &*top;
+}
+
+Object* OpenThings::Top() const {
+  const Entry* top = TopEntry();
+  return top ? top->object.Get() : nullptr;
+}
+
+BaseUI* OpenThings::TopWindow() const {
+  const Entry* top = TopWindowEntry();
+  return top ? top->object->Get<BaseUI>() : nullptr;
+}
+
+bool OpenThings::IsEmpty() const { return !TopEntry() && !InputField::Written(); }
+
+bool OpenThings::GoBack() {
+  constexpr double kOnePressTooMany = 1;                          // seconds
+  const bool isComposed = !Run::Get<Composition>().text.empty();  // the key is the input method's
+  if (isComposed || Run::Get<Surprise>().Lasts()) return true;
+  if (InputField* field = InputField::Written()) return field->Unfocus(), true;
+  const Entry* top = TopEntry();
+  const bool leadsAway = !top || top->manner.isPlace;
+  if (leadsAway && Run::Get<Clock>().UnscaledTime() < busyAt_ + kOnePressTooMany) return true;
+  if (!top) return false;
+  if (const auto onBack = top->manner.onBack) onBack();
+  return true;
+}
+
+void OpenThings::Update() {
+  if (const Entry* top = TopEntry(); top && !top->manner.isPlace) busyAt_ = Run::Get<Clock>().UnscaledTime();
+  PlaceMask(!isFading_);
+}
+
+bool OpenThings::IsMeantForOpener(const Entry& top) {
+  constexpr double kNew = 1.25;  // seconds, in the first fifth of which the dialog grows
+  return Run::Get<Clock>().UnscaledTime() < top.openedAt + kNew &&
+         glm::distance(HandPlace(), top.openedFrom) < ButtonSize();
+}
+
+bool OpenThings::HasOpenedUnder(const Object& button) const {
+  constexpr double kUnseen = 0.6;
+  const Entry* top = TopWindowEntry();
+  if (!top || Run::Get<Clock>().UnscaledTime() >= top->openedAt + kUnseen || !button.IsChildOf(top->object))
+    return false;
+  const Rect area = Box::Of(&button)->OnScreen();
+  const Vec2 nearest = glm::clamp(top->openedFrom, Vec2(area.x, area.y), Vec2(area.Right(), area.Top()));
+  return glm::distance(nearest, top->openedFrom) < ButtonSize();
+}
+
+void OpenThings::PlaceMask(bool atOnce) {
+  const Entry* top = TopWindowEntry();
+  if (!mask_) return;
+  if (top) {
+    isFading_ = false;
+    canvas_->order = *top->manner.layer;
+    canvas_->rank = top->object->Get<Canvas>()->rank - 1;
+    mask_->object->SetActive(true);
+    mask_->FadeTo(top->manner.darkens ? kMaskAlpha : 0);
+    return;
+  }
+  mask_->FadeTo(0);
+  isFading_ = !atOnce && !mask_->IsClear();
+  if (!isFading_) mask_->object->SetActive(false);
+}
+
+void OpenThings::MakeMask() {
+  canvas_ = Canvas::Create("Mask");
+  Run::Get<World>().Keep(*canvas_->object);
+  canvas_->object->Add<MaskKeeper>();
+  mask_ = Run::Get<Views>().Open<UIMask>(canvas_->object);
+  mask_->button->onPointDown.Add([this] { closesBubble_ = TopEntry() != TopWindowEntry(); });
+  mask_->button->onClick.Add([this] {
+    const Entry* top = TopWindowEntry();
+    if (!top || closesBubble_ || IsMeantForOpener(*top)) return;
+    const Manner& manner = top->manner;
+    if (const auto onTap = manner.onTapBeside ? manner.onTapBeside : manner.onBack) onTap();
+  });
+}
+
+}  // namespace game

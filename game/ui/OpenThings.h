@@ -1,0 +1,85 @@
+// Whatever is open lies on one stack: windows, frames, panels, bubbles, lessons, and places that the player
+// has gone to. Whoever opens something tells there how the back key closes it:
+//
+//   Run::Get<OpenThings>().Add(*object, {.onBack = [this] { Close(); }});
+//
+// The newest lies on top, unless a later layer of UILayerConst.h lies over it; and a part lies over its
+// window. The back key is for the top alone. What is hidden or gone doesn't count, and comes back where it
+// was.
+//
+// Windows take all touches: each lies at least in the layer of the one before it, and right under the top one
+// lies the mask, dark or clear. Only higher layers stay within reach. A tap on the mask is for the window,
+// except where the window was opened from, in its first second: whoever taps a button twice still means the
+// button, which the mask covers by then. While a bubble explains something in the window, a tap on the mask
+// closes the bubble alone.
+#pragma once
+#include <functional>
+#include <optional>
+#include <vector>
+
+#include "engine/ui/Canvas.h"
+#include "game/ui/BaseUI.h"
+
+namespace game {
+
+class UIMask;
+
+class OpenThings {
+ public:
+  struct Manner {
+    std::function<void()> onBack = {};  // none: the back key does nothing, as the player has to answer
+    // The player is there, such as on another island, and everything else opens over it. The key doesn't lead
+    // away right after something has closed: one press too many was meant for that.
+    bool isPlace = false;
+
+    // --- Of windows ---
+    std::optional<int> layer = {};
+    bool darkens = true;
+    std::function<void()> onTapBeside = {};  // none: the same as the back key
+  };
+  // It lies on top from now on, also if it was open before.
+  void Add(Object& thing, Manner manner);
+  // With its parts: for what stays in sight while it closes, or for good. After the last window the mask
+  // fades, or goes at once.
+  void Remove(const Object& thing, bool atOnce = false);
+  // The player is at home, and at nothing else.
+  bool IsEmpty() const;
+  // The back key. False when nothing is open.
+  bool GoBack();
+
+  // Null without any.
+  Object* Top() const;
+  BaseUI* TopWindow() const;
+  // Whether the top one has just been opened by a tap on the place, or right beside it, where that button of
+  // its own lies now.
+  bool HasOpenedUnder(const Object& button) const;
+
+  // Follows what was hidden, shown again or destroyed. The mask calls it in every frame.
+  void Update();
+  // The same, and cuts short the fading of a mask that isn't needed.
+  void Settle() { PlaceMask(true); }
+
+ private:
+  struct Entry {
+    Ref<Object> object;
+    Manner manner;
+    double openedAt;
+    Vec2 openedFrom;  // in the window
+    bool IsWindow() const { return manner.layer.has_value(); }
+  };
+  static bool IsMeantForOpener(const Entry& top);
+  const Entry* TopEntry() const;
+  const Entry* TopWindowEntry() const;
+  void PlaceMask(bool atOnce);
+  void MakeMask();
+
+  std::vector<Entry> open_;  // oldest first
+  int lastRank_ = 0;
+  double busyAt_ = -100;  // when something was last open over the place where the player is
+  Ref<Canvas> canvas_;    // of the mask
+  Ref<UIMask> mask_;
+  bool isFading_ = false;
+  bool closesBubble_ = false;  // the last press on the mask
+};
+
+}  // namespace game

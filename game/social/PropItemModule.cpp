@@ -2,6 +2,7 @@
 
 #include "engine/core/Run.h"
 #include "game/map/BuildDataManager.h"
+#include "game/map/edit/BuildDataModule.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/Prices.h"
 #include "game/scene/world/Construction.h"
@@ -14,6 +15,8 @@
 
 namespace game {
 namespace {
+
+constexpr int kMount = 5;  // as the server knows it
 
 bool IsAwake(const ws::PropsInfo& info) {
   return info.leftdefense() >= 1 && info.endtime() > DateUtil::NewDate();
@@ -47,20 +50,21 @@ void PropItemModule::ModuleUpdate() {
 // --- The server's word ---
 
 void PropItemModule::InitCropStealDefenseData(const ws::GetUserAssetResp& state) {
-  unitMounts_ = ToMounts(state.unitmount());
-  if (!Run::Get<BuildDataManager>().isMainSceneLoaded) return;  // the scene loads them
+  const Mounts mounts = ToMounts(state.unitmount());
+  if (!Run::Get<BuildDataManager>().isMainSceneLoaded) return void(toLoad_ = mounts);
+  const auto isKnown = [&](Uid plot) {
+    return mounts.contains(plot) || std::ranges::count(unsent_, uint64_t(plot), &ws::OperateUnitList::id) > 0;
+  };
   std::vector<Ref<PropItem>> gone;
   for (const auto& [plot, props] : own_)
-    if (!unitMounts_.contains(plot)) gone.insert(gone.end(), props.begin(), props.end());
+    if (!isKnown(plot)) gone.insert(gone.end(), props.begin(), props.end());
   for (const Ref<PropItem>& prop : gone)
     if (prop) RemovePropItem(prop->Plot(), *prop);
-  RefreshDefenseInfo(unitMounts_);
+  RefreshDefenseInfo(mounts);
 }
 
 void PropItemModule::OnGameStealDefenseChange(const ws::MultiOperateUnitResp& message) {
-  const Mounts changed = ToMounts(message.unitmountlist());
-  for (const auto& [plot, mount] : changed) unitMounts_[plot] = mount;
-  RefreshDefenseInfo(changed);
+  RefreshDefenseInfo(ToMounts(message.unitmountlist()));
 }
 
 void PropItemModule::RefreshDefenseInfo(const Mounts& mounts) {
@@ -82,7 +86,9 @@ void PropItemModule::RefreshDefenseInfo(const Mounts& mounts) {
   if (!missing.empty()) Forget(LoadOwn(std::move(missing), session_.Token()));
 }
 
-Task<> PropItemModule::LoadAllCropStealProp(std::stop_token stop) { return LoadOwn(unitMounts_, stop); }
+Task<> PropItemModule::LoadAllCropStealProp(std::stop_token stop) {
+  return LoadOwn(std::exchange(toLoad_, {}), stop);
+}
 
 Task<> PropItemModule::LoadOwn(Mounts mounts, std::stop_token stop) {
   constexpr int kPerFrame = 10;
@@ -128,6 +134,21 @@ void PropItemModule::AddPropItem(Soil& plot, const ws::PropsInfo& info) {
   plot.propItem = prop;
   own_[plot.GetUid()].emplace_back(prop);
   prop->Init(plot.GetUid(), info);
+  unsent_.push_back(ws::OperateUnitList({.id = uint64_t(plot.GetUid()),
+                                         .optype = kMount,
+                                         .unitid = plot.object->Get<Craftable>()->unitId,
+                                         .mountid = info.propsid()}));
+}
+
+// The stock still holds those that were taken from it, so that only the others are bought.
+void PropItemModule::SendPlaced() {
+  if (unsent_.empty()) return;
+  const std::vector<ws::OperateUnitList> operations = std::exchange(unsent_, {});
+  const int prop = operations.front().mountid();
+  NewPlayerData& player = GameManager::PlayerData();
+  GameManager::BuildDataModule().PropItemExchangeResource(operations);
+  player.SubItem(prop, std::min(player.GetItemNum(prop), int(operations.size())));
+  GameManager::BuildDataModule().SendMultiOperateUnitResp(operations);
 }
 
 void PropItemModule::RemovePropItem(Uid plot, PropItem& prop) {
@@ -154,10 +175,13 @@ void PropItemModule::TriggerPropItem(int64_t productId, int propId) {
     if (prop && prop->GetPropsInfo().propsid() == propId) return prop->TriggerPropItem();
 }
 
-bool PropItemModule::IsPropItemBuildVerifyResources(int buffId, int reserved) {
-  const NewPlayerData& player = GameManager::PlayerData();
-  return player.GetItemNum(buffId) > reserved || (!Prices::GetPropItemCost(buffId).empty() &&
-                                                  player.CheckItemsIsEnough(Prices::GetPropItemCost(buffId)));
+int PropItemModule::Left(int buffId) const {
+  return std::max(0, GameManager::PlayerData().GetItemNum(buffId) - int(unsent_.size()));
+}
+
+bool PropItemModule::IsPropItemBuildVerifyResources(int buffId) const {
+  const std::vector<ItemConf>& cost = Prices::GetPropItemCost(buffId);
+  return Left(buffId) > 0 || (!cost.empty() && GameManager::PlayerData().CheckItemsIsEnough(cost));
 }
 
 Soil* PropItemModule::IsPropItemBuildVerifySoil() {

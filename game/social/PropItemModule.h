@@ -34,14 +34,18 @@ class PropItemModule : public BaseModule {
   Task<> LoadCropStealProp(const ws::GetFriendAssetResp& island, PlotsByUid plots, std::stop_token stop);
 
   // --- Props ---
+  // All that stand on the player's plots.
   const Props& PropItemDictionary() const { return own_; }
-  // Puts it on the player's plot.
+  // Puts it on the player's plot. The server doesn't hear of it before SendPlaced.
   void AddPropItem(Soil& plot, const ws::PropsInfo& info);
+  void SendPlaced();
   void RemovePropItem(Uid plot, PropItem& prop);
   // On the visited island, where that product grows.
   void TriggerPropItem(int64_t productId, int propId);
-  // Whether the player has one in stock, or all that it costs.
-  static bool IsPropItemBuildVerifyResources(int buffId, int reserved = 0);
+  // In stock, without those that are placed already.
+  int Left(int buffId) const;
+  // Whether the player has one left, or all that it costs.
+  bool IsPropItemBuildVerifyResources(int buffId) const;
   // The oldest of the player's plots that nothing guards; null when there is none.
   static Soil* IsPropItemBuildVerifySoil();
   // How long each of the player's still lasts.
@@ -52,8 +56,9 @@ class PropItemModule : public BaseModule {
   Task<> LoadOwn(Mounts mounts, std::stop_token stop);
   static std::vector<Ref<PropItem>> Load(Uid uid, const ws::UnitMount& mount, Object& plot);
 
-  Mounts unitMounts_;
+  Mounts toLoad_;  // the server has told of them, and the home scene isn't there yet
   Props own_, visited_;
+  std::vector<ws::OperateUnitList> unsent_;  // for those of `own_` that the server hasn't heard of
   int64_t checkedAt_ = 0;
 };
 

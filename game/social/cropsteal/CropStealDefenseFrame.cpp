@@ -3,7 +3,6 @@
 #include "game/config/records/ItemConfig.h"
 #include "game/map/Placement.h"
 #include "game/map/UserResourceManager.h"
-#include "game/map/edit/BuildDataModule.h"
 #include "game/player/MissingResources.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/PlayerDataChangeEvent.h"
@@ -23,12 +22,6 @@
 namespace game {
 
 VIEW(CropStealDefenseFrame, UIFrame)
-
-namespace {
-
-constexpr int kMount = 5;  // as the server knows it
-
-}  // namespace
 
 void CropStealDefenseFrame::ShowPopup(Soil* plot, const BuffList& prop) {
   if (!plot) return Toast("please_place_farmland");
@@ -50,11 +43,11 @@ void CropStealDefenseFrame::ShowStart() {
 void CropStealDefenseFrame::CloseStart() {
   GameManager::PropItemModule().ShowPropBubble(false);
   OnDestroyPropItem();
-  SendPlaceEvent();
+  GameManager::PropItemModule().SendPlaced();
 }
 
 void CropStealDefenseFrame::InitUi() {
-  const int held = GameManager::PlayerData().GetItemNum(PropId()) - fromStock_;
+  const int held = GameManager::PropItemModule().Left(PropId());
   look->SetCurrentState(held > 0 ? "Held" : "Priced");
   marginText->Set(fmt::format("x{}", held));
   costItems.Show(Prices::GetPropItemCost(PropId()),
@@ -91,8 +84,9 @@ void CropStealDefenseFrame::OnConfirmBtnClick() {
   if (!plot) return Toast("please_place_farmland");
   if (!PropItemModule::IsPropItemBuildVerifySoil()) return Toast("Nowhere_to_put_it_soil");
   if (plot->propItem) return Toast("crop_guarded_already");
-  if (PropItemModule::IsPropItemBuildVerifyResources(PropId(), fromStock_)) return PlacePropItem(*plot);
-  SendPlaceEvent();  // else the counts that come with a purchase give back what these have cost
+  PropItemModule& props = GameManager::PropItemModule();
+  if (props.IsPropItemBuildVerifyResources(PropId())) return PlacePropItem(*plot);
+  props.SendPlaced();  // else the counts that come with a purchase give back what these have cost
   std::vector<OrderMaterialItemData> missing;
   for (const ItemConf& item : MissingResources::Of(Prices::GetPropItemCost(PropId())))
     missing.push_back({.itemID = item.id, .currentNumber = item.num});
@@ -100,23 +94,14 @@ void CropStealDefenseFrame::OnConfirmBtnClick() {
 }
 
 void CropStealDefenseFrame::PlacePropItem(Soil& plot) {
-  NewPlayerData& player = GameManager::PlayerData();
-  if (player.GetItemNum(PropId()) > fromStock_)
-    ++fromStock_;
-  else if (!player.SubItems(Prices::GetPropItemCost(PropId())))
+  PropItemModule& props = GameManager::PropItemModule();
+  if (props.Left(PropId()) == 0 && !GameManager::PlayerData().SubItems(Prices::GetPropItemCost(PropId())))
     return;
-
-  placed_.push_back(ws::OperateUnitList({.id = uint64_t(plot.GetUid()),
-                                         .optype = kMount,
-                                         .unitid = plot.object->Get<Craftable>()->unitId,
-                                         .mountid = PropId()}));
-
   OnDestroyPropItem();
-  GameManager::PropItemModule().AddPropItem(
-      plot, ws::PropsInfo({.propsid = PropId(),
-                           .endtime = DateUtil::NewDate() + dialogContext.BuffList->duration,
-                           .leftdefense = dialogContext.BuffList->value}));
-  GameManager::PropItemModule().ShowPropBubble(true);
+  props.AddPropItem(plot, ws::PropsInfo({.propsid = PropId(),
+                                         .endtime = DateUtil::NewDate() + dialogContext.BuffList->duration,
+                                         .leftdefense = dialogContext.BuffList->value}));
+  props.ShowPropBubble(true);
 
   dialogContext.Soil = NextPlot(plot);
   if (!dialogContext.Soil) return Close();
@@ -131,15 +116,6 @@ Soil* CropStealDefenseFrame::NextPlot(const Soil& last) const {
   Object* object = GameManager::UserResourceManager().GetConstructionAsset(beside);
   Soil* plot = object ? object->Get<Soil>() : nullptr;
   return plot && !plot->propItem ? plot : PropItemModule::IsPropItemBuildVerifySoil();
-}
-
-// The stock still holds those that were taken from it, so that only the others are bought.
-void CropStealDefenseFrame::SendPlaceEvent() {
-  if (placed_.empty()) return;
-  const std::vector<ws::OperateUnitList> operations = std::exchange(placed_, {});
-  GameManager::BuildDataModule().PropItemExchangeResource(operations);
-  GameManager::PlayerData().SubItem(PropId(), std::exchange(fromStock_, 0));
-  GameManager::BuildDataModule().SendMultiOperateUnitResp(operations);
 }
 
 }  // namespace game

@@ -1,8 +1,6 @@
 // Lets the player put nets or dogs on one plot after the other. They cost at once; the server hears of all of
 // them when the frame closes.
 #pragma once
-#include <vector>
-
 #include "engine/ui/ListView.h"
 #include "engine/ui/state/StateRoot.h"
 #include "game/production/decorations/DecorationSelectFactoryDialog.h"
@@ -46,11 +44,8 @@ class CropStealDefenseFrame : public UIFrameWith<CropStealDefenseFrameData> {
   Soil* PlotBelow() const;
   void PlacePropItem(Soil& plot);
   Soil* NextPlot(const Soil& last) const;
-  void SendPlaceEvent();
 
   Ref<Construction> preview_;
-  std::vector<ws::OperateUnitList> placed_;
-  int fromStock_ = 0;  // of those
 };
 
 }  // namespace game

@@ -16,6 +16,7 @@
 #include "game/scene/world/Plant.h"
 #include "game/scene/world/Soil.h"
 #include "game/shell/GameManager.h"
+#include "game/shell/Reconnection.h"
 #include "game/social/CropStealingModule.h"
 #include "game/social/PropItemModule.h"
 #include "game/social/VisitHomeModule.h"
@@ -450,7 +451,10 @@ TEST_F(StealingPlayTest, NetsAreTakenFromStockAndThenBought) {
   test.Play(1);
   Look("defence-second");
   Tap("CropStealDefenseFrame/confirmButton");
-  test.Play(1);
+  test.Play(0.5);
+  Run::Get<Reconnection>().ReloadData();  // the server's state lacks both
+  test.Play(2);
+  EXPECT_EQ(GameManager::PropItemModule().PropItemDictionary().size(), 2u);
   Tap("CropStealDefenseFrame/cancelButton");
   test.Play(1.5);
   EXPECT_EQ(GameManager::PropItemModule().PropItemDictionary().size(), 2u);

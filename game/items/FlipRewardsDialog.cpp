@@ -2,7 +2,6 @@
 
 #include "engine/ui/ViewBuilder.h"
 #include "game/config/language/LanguageHelper.h"
-#include "game/orders/TrainWindowModule.h"
 #include "game/player/catalogue/ItemArt.h"
 #include "game/player/catalogue/ItemInfo.h"
 #include "game/scene/camera/TheCamera.h"
@@ -48,7 +47,6 @@ void FlipRewardItem::ShowContent() {
 }
 
 void FlipRewardsDialog::ShowStart() {
-  GameManager::TrainWindowModule().isAnim = false;
   std::vector<Ref<FlipRewardItem>> cards;
   for (const auto [id, count] : dialogContext.CommonItems) {
     auto* card = Run::Get<Views>().Open<FlipRewardItem>(cardList->object);

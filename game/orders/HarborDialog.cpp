@@ -55,7 +55,7 @@ void HarborDialog::SetTrainInfo() {
 
 // What a ship brings is the player's as it leaves. Here it counts once they have turned its cards.
 void HarborDialog::Update() {
-  const bool areCardsTurned = IsCanOnClick() && !GameManager::TrainWindowModule().isAnim &&
+  const bool areCardsTurned = IsCanOnClick() && !GameManager::TrainWindowModule().IsAnim() &&
                               !GameManager::UIModule().IsDialogOpen("RewardCardDialog");
   if (areCardsTurned)
     buildCoinText->Set(std::to_string(GameManager::PlayerData().CurrencyTypeMaterialCoin()));

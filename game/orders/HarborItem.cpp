@@ -63,7 +63,7 @@ const ws::UserOrderInfo* HarborItem::Order() const {
 // --- What is shown ---
 
 void HarborItem::SetHarborItemState(const OrderList& ships, int index, HarborPanelType page) {
-  if (sendAnimPlayState_) return;
+  if (SendAnimPlayState()) return;
   index_ = index;
   page_ = page;
   const HarBorOrderState state = GetHarBorOrderState(ships, index, page);
@@ -95,7 +95,7 @@ void HarborItem::ShowCrates(const ws::UserOrderInfo& order, bool popUp) {
     if (!made) return;
     made->name = fmt::format("crate{}", crates_.size());
     crates_.emplace_back(made->Get<TrainSlotBase>())->onFilled.Add([this] {
-      if (!sendAnimPlayState_ && Order() && IsFull(*Order())) Forget(PlayRewardAndShipAnim({}, Life()));
+      if (!SendAnimPlayState() && Order() && IsFull(*Order())) Forget(PlayRewardAndShipAnim({}, Life()));
     });
   }
   for (int i = 0; i < order.slots_size(); ++i) {
@@ -124,7 +124,7 @@ void HarborItem::ShowLocked(Phrase why) {
 // --- Loading and leaving ---
 
 void HarborItem::OneStowage() {
-  if (sendAnimPlayState_ || !Order()) return;
+  if (SendAnimPlayState() || !Order()) return;
   std::vector<ItemConf> needs = Needs();
   if (!MissingResources::Of(needs).empty()) {
     LoadWhatIsThere();
@@ -153,7 +153,7 @@ void HarborItem::LoadWhatIsThere() {
 // All is counted and sent at once, so that nothing depends on how long the window stays.
 void HarborItem::SendOneStowage(const std::vector<ItemConf>& bought) {
   if (state_ != NoSend || !Order()) return;
-  sendAnimPlayState_ = true;
+  sailing_ = Sailing::Soon;
   Crates closing;
   for (int i = 0; i < std::min(Order()->slots_size(), int(crates_.size())); ++i) {
     if (IsFilled(StateOf(Order()->slots(i)))) continue;
@@ -166,7 +166,7 @@ void HarborItem::SendOneStowage(const std::vector<ItemConf>& bought) {
 }
 
 Task<> HarborItem::PlayRewardAndShipAnim(Crates closing, std::stop_token stop) {
-  sendAnimPlayState_ = isAboutToLeave_ = true;
+  sailing_ = Sailing::Soon;
   oneStowageButton->object->SetActive(false);
   for (const Ref<TrainSlotBase>& crate : closing) {
     co_await Delay(kBetweenLoads, stop);
@@ -186,12 +186,13 @@ Task<> HarborItem::PlayRewardAndShipAnim(Crates closing, std::stop_token stop) {
     RunShip();
     co_await Delay(1, stop);
   }
-  sendAnimPlayState_ = isAboutToLeave_ = false;
+  sailing_ = Sailing::No;
   onChange.Raise();
 }
 
 void HarborItem::RunShip() {
-  if (!std::exchange(isAboutToLeave_, false) || !Order() || !IsFull(*Order())) return;
+  if (sailing_ != Sailing::Soon || !Order() || !IsFull(*Order())) return;
+  sailing_ = Sailing::Now;
   GameManager::TrainWindowModule().RunShip(*Order(), [board = Ref(trainDelivery->object)] {
     if (board) Tween::PunchScale(board, Vec3(0.1f), 0.4f, 3);
   });

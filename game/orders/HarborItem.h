@@ -31,7 +31,7 @@ class HarborItem : public View {
 
   // Nothing happens while it is being loaded or leaves.
   void SetHarborItemState(const OrderList& ships, int index, HarborPanelType page);
-  bool SendAnimPlayState() const { return sendAnimPlayState_; }
+  bool SendAnimPlayState() const { return sailing_ != Sailing::No; }
   // A ship that was about to leave does so at once: for a window that closes.
   void RunShip();
 
@@ -39,6 +39,8 @@ class HarborItem : public View {
 
  private:
   using Crates = std::vector<Ref<TrainSlotBase>>;
+  // Whether the ship is leaving: first its crates close, then it sails off.
+  enum class Sailing { No, Soon, Now };
 
   const ws::UserOrderInfo* Order() const;
   void ShowCrates(const ws::UserOrderInfo& order, bool popUp);
@@ -60,8 +62,7 @@ class HarborItem : public View {
   HarborPanelType page_ = HarborPanelType::Self;
   std::optional<HarBorOrderState> state_;  // that is shown
   Crates crates_;
-  bool sendAnimPlayState_ = false;
-  bool isAboutToLeave_ = false;
+  Sailing sailing_ = Sailing::No;
 };
 
 }  // namespace game

@@ -51,14 +51,8 @@ void CardItem::TurnOverCard(std::function<void()> onSeen) {
 
 // --- The table ---
 
-void RewardCardDialog::ShowDialog(std::function<void()> onClosed) {
-  TrainWindowModule& harbor = GameManager::TrainWindowModule();
-  harbor.isAnim = false;
-  UI::Show<RewardCardDialog>({harbor.departure, std::move(onClosed)});
-}
-
 void RewardCardDialog::ShowStart() {
-  for (const ItemConf& reward : dialogContext.ship.rewards) {
+  for (const ItemConf& reward : dialogContext.rewards) {
     auto* card = Run::Get<Views>().Open<CardItem>(cardList);
     if (!card) break;
     card->object->name = fmt::format("card{}", cardItems_.size());
@@ -86,8 +80,8 @@ void RewardCardDialog::Dismiss() { seenCards_ == cardItems_.size() ? Close() : T
 // The tutorial doesn't keep the player waiting for their first ship. Once it is over, the time has its price.
 void RewardCardDialog::CloseStart() {
   GuideModule& guide = GameManager::GuideModule();
-  if (!dialogContext.ship.isGuide || !guide.IsInGuide()) return;
-  if (const ws::UserOrderInfo* ship = GameManager::OrderManager().GetOrderById(dialogContext.ship.orderId);
+  if (!dialogContext.isGuide || !guide.IsInGuide()) return;
+  if (const ws::UserOrderInfo* ship = GameManager::OrderManager().GetOrderById(dialogContext.orderId);
       ship && Waits(*ship))
     GameManager::BuildTimeManager().ConsumeGemForTime(TimePurchaseType::Order, kHarbor,
                                                       float(SecondsLeft(*ship)), ship->orderid(), 0);

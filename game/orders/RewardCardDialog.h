@@ -36,15 +36,9 @@ class CardItem : public View {
   bool isDealt_ = false;
 };
 
-struct RewardCardDialogContext {
-  TrainWindowModule::Departure ship;
-  std::function<void()> onCloseAction;
-};
-
-class RewardCardDialog : public UI::DialogWith<RewardCardDialogContext> {
+class RewardCardDialog : public UI::DialogWith<TrainWindowModule::Departure> {
  public:
-  // Of the ship that has left last.
-  static void ShowDialog(std::function<void()> onClosed);
+  static void ShowDialog(const TrainWindowModule::Departure& ship) { UI::Show<RewardCardDialog>(ship); }
 
   Part<Object> cardList, tip;
   Part<CloseButton> collectBtn;

@@ -47,18 +47,24 @@ TrainVisibilityController* TrainWindowModule::GetTrainVisibilityController() con
 void TrainWindowModule::RunShip(const ws::UserOrderInfo& ship, std::function<void()> action) {
   if (TrainVisibilityController* ships = GetTrainVisibilityController())
     ships->RunShip(GameManager::OrderManager().GetOrderIndexById(ship.orderid()));
-  departure = {ship.orderid(), ToItemConfs(ship.rewardslot()), Run::Get<Situation>().IsInGuide()};
-  isAnim = true;
-  Forget(ShowRewardDialog(std::move(action), session_.Token()));
+  departures_.push_back(
+      {ship.orderid(), ToItemConfs(ship.rewardslot()), Run::Get<Situation>().IsInGuide(), std::move(action)});
+  if (departures_.size() == 1) Forget(ShowRewardDialogs(session_.Token()));
 }
 
-// The window of a new level opens the cards itself, when it is closed by its button.
-Task<> TrainWindowModule::ShowRewardDialog(std::function<void()> action, std::stop_token stop) {
-  const UIModule& ui = GameManager::UIModule();
-  do {
+void TrainWindowModule::RunAfterCards(std::function<void()> action) {
+  IsAnim() ? void(departures_.back().onCloseAction = std::move(action)) : action();
+}
+
+Task<> TrainWindowModule::ShowRewardDialogs(std::stop_token stop) {
+  const auto isTableFree = [&ui = GameManager::UIModule()] {
+    return !ui.IsDialogOpen("UpgradeLevelDialog") && !ui.IsDialogOpen("RewardCardDialog");
+  };
+  for (; IsAnim(); departures_.pop_front()) {
     co_await Delay(1, stop);
-  } while (isAnim && (ui.IsDialogOpen("UpgradeLevelDialog") || ui.IsDialogOpen("RewardCardDialog")));
-  if (isAnim) RewardCardDialog::ShowDialog(action);
+    co_await WaitUntil(isTableFree, stop);
+    RewardCardDialog::ShowDialog(departures_.front());
+  }
 }
 
 }  // namespace game

@@ -1,5 +1,6 @@
 // What the harbor's window, its ships on the island and their reward cards share.
 #pragma once
+#include <deque>
 #include <functional>
 #include <map>
 
@@ -33,21 +34,25 @@ class TrainWindowModule : public BaseModule {
 
   // Of the player's own harbor; null while that doesn't stand.
   TrainVisibilityController* GetTrainVisibilityController() const;
-  // The ship's cards come a second later, or once the window of a new level is gone. `action` runs when they
-  // are turned.
+  // Its cards come a second later, or once the window of a new level and the cards of others are gone.
+  // `action` runs when they are turned.
   void RunShip(const ws::UserOrderInfo& ship, std::function<void()> action);
+  // The cards of a ship wait to be shown.
+  bool IsAnim() const { return !departures_.empty(); }
+  // Instead of what the last of those ships has asked for; at once when none wait.
+  void RunAfterCards(std::function<void()> action);
 
   struct Departure {
     int64_t orderId = 0;
     std::vector<ItemConf> rewards;
     bool isGuide = false;  // a tutorial was running
+    std::function<void()> onCloseAction;
   };
-  Departure departure;  // the last one
-  bool isAnim = false;  // its cards wait to be shown
 
  private:
-  Task<> ShowRewardDialog(std::function<void()> action, std::stop_token stop);
+  Task<> ShowRewardDialogs(std::stop_token stop);
 
+  std::deque<Departure> departures_;  // whose cards wait
   std::map<int64_t, int> orderRefreshTimeDic_;
 };
 

@@ -9,7 +9,6 @@
 #include "game/items/ItemCells.h"
 #include "game/map/edit/BuildEdit.h"
 #include "game/orders/OrderManager.h"
-#include "game/orders/RewardCardDialog.h"
 #include "game/orders/TrainWindowModule.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/level/LevelInfo.h"
@@ -124,10 +123,7 @@ void UpgradeLevelDialog::FillRow(std::vector<int> ids) {
 
 void UpgradeLevelDialog::Finish() {
   Close();
-  if (GameManager::TrainWindowModule().isAnim)
-    RewardCardDialog::ShowDialog(&LevelGuides::StartForNewLevel);
-  else
-    LevelGuides::StartForNewLevel();
+  GameManager::TrainWindowModule().RunAfterCards(&LevelGuides::StartForNewLevel);
   GameManager::GuideModule().PlayGuide3DArrow();
 }
 

@@ -220,7 +220,7 @@ TEST_F(HarborTest, TheCardsLieBehindTheQuestionAboutALostLine) {
   Have(kWheat, 7);
   Tap("harborBtn");
   ASSERT_TRUE(person.Tap("oneStowageButton"));
-  ASSERT_TRUE(test.PlayUntil([] { return GameManager::TrainWindowModule().isAnim; }, 5)) << "it leaves";
+  ASSERT_TRUE(test.PlayUntil([] { return GameManager::TrainWindowModule().IsAnim(); }, 5)) << "it leaves";
   test.web.Cut();
   ASSERT_TRUE(person.WaitFor("ReConnectDialog", 0.9));
   ASSERT_TRUE(test.PlayUntil([] { return GameManager::UIModule().IsDialogOpen("RewardCardDialog"); }, 3));
@@ -249,6 +249,25 @@ TEST_F(HarborTest, TheCardsComeAlsoWhenTheWindowIsTakenAway) {
   GameManager::UIModule().CloseAllDialogs();
   TurnCards();
   EXPECT_TRUE(Waits(Now(ship)));
+}
+
+TEST_F(HarborTest, TwoShipsThatLeaveTogetherShowTheirCardsInTurn) {
+  Have(kWheat, 20);
+  Have(kCoinKey, 1500);
+  GameManager::OrderManager().UnlockNextOrder(
+      GameManager::OrderManager().GetOrderBuildingUid(OrderType::Train));
+  test.Play(0.5);
+  const ws::UserOrderInfo second = Asking(Order(OrderType::Train, 1), {{kWheat, 1, 1}});
+  ASSERT_NE(second.orderid(), ship.orderid());
+  Tap("harborBtn");
+  ASSERT_TRUE(person.Tap("oneStowageButton"));
+  ASSERT_TRUE(person.Tap("oneStowageButton")) << "of the second, since the first is loaded";
+  for (const int cards : {second.rewardslot_size(), ship.rewardslot_size()}) {
+    ASSERT_TRUE(person.WaitFor("RewardCardDialog/card0", 5));
+    for (int i = 0; i < cards; ++i) Tap("RewardCardDialog/card0/drawButton");
+    Tap("RewardCardDialog/collectBtn");
+  }
+  EXPECT_TRUE(Waits(Now(ship)) && Waits(Now(second)));
 }
 
 TEST_F(HarborTest, ASecondShipIsBought) {

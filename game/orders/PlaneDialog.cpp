@@ -55,7 +55,7 @@ void PlaneDialog::Awake() {
     CommonBaseBubble::Open<CommonItemBubble>(*leagueScoreIcon->object, kResidentLeagueMatchScoreKey);
   });
   orderChange->onOver.Add([this] { Refresh(); });
-  orderChange->onBought.Add([this] { lockedOrder_ = Chosen()->orderid(); });
+  orderChange->onBought.Add([this] { staysChosen_ = true; });
   sendSelfOrderBtnGrayText->format = [](int seconds) {
     return LanguageHelper::Format("order_send_cooldown", seconds);
   };
@@ -63,7 +63,7 @@ void PlaneDialog::Awake() {
 
 void PlaneDialog::ShowStart() {
   page->SetCurrentState(dialogContext.panelType);
-  lockedOrder_ = dialogContext.orderId;
+  staysChosen_ = dialogContext.orderId != 0;
   buffPlane->SetActive(IsOwn() && IsOpen(UnlockModuleType::GoldenPassModule));
   Listen<OrderHelpPanelChange>([this] { Refresh(); });
   // A ship that comes back is no reason to leave the chosen order.
@@ -79,23 +79,22 @@ void PlaneDialog::ShowStart() {
 // --- Which order is chosen ---
 
 void PlaneDialog::Refresh() {
+  const int64_t chosen = Chosen() ? Chosen()->orderid() : dialogContext.orderId;
   productList_ = InTheirPlaces(IsOwn() ? OrderBoard::OwnOrders()
                                        : GameManager::OrderHelpModule().GetHelpOrderList(OrderType::Plane));
   OrderList orders;
   for (const ws::UserOrderInfo& order : productList_) orders.push_back(&order);
 
-  const auto locked = std::ranges::find(orders, lockedOrder_, &ws::UserOrderInfo::orderid);
-  if (lockedOrder_ != 0 && locked != orders.end()) return Choose(int(locked - orders.begin()));
+  const auto same = std::ranges::find(orders, chosen, &ws::UserOrderInfo::orderid);
+  if (staysChosen_ && chosen != 0 && same != orders.end()) return Choose(int(same - orders.begin()));
   const int suggested = IsOwn() ? OrderBoard::Suggested(orders) : OrderBoard::SuggestedToHelper(orders);
   Choose(suggested >= 0 ? suggested : orderIndex_);
   // A friend who asks for no help yet may do so later.
-  if (suggested >= 0 || IsOwn()) LockChosen();
+  if (suggested >= 0 || IsOwn()) KeepChosen();
 }
 
 // News from the server must not slip another order under the buttons. A tutorial chooses by itself.
-void PlaneDialog::LockChosen() {
-  lockedOrder_ = Chosen() && !GameManager::GuideModule().IsInGuide() ? Chosen()->orderid() : 0;
-}
+void PlaneDialog::KeepChosen() { staysChosen_ = !GameManager::GuideModule().IsInGuide(); }
 
 std::vector<ws::UserOrderInfo> PlaneDialog::InTheirPlaces(OrderList orders) const {
   const auto take = [&orders](OrderList::iterator order) {
@@ -284,7 +283,7 @@ void PlaneDialog::ShowAskButton(const ws::UserOrderInfo& order) {
 void PlaneDialog::OnClickOrderCell(int index) {
   const bool isAgain = index == orderIndex_;
   Pick(index);
-  LockChosen();
+  KeepChosen();
   if (isAgain && IsOwn()) SendMailTagForFriend();
 }
 
@@ -311,7 +310,7 @@ void PlaneDialog::SendOrder(int64_t orderId, const std::vector<ItemConf>& bought
   const OrderCell* card = orderContent[orderIndex_];
   orders.SubmitPlaneOrder(orderId, bought, card ? card->object : coinText->object);
   TradingPostBuildAnim::SendTradingPostBuildWorkAnimEvent(true);
-  lockedOrder_ = 0;
+  staysChosen_ = false;
   Refresh();
 
   GuideModule& guide = GameManager::GuideModule();
@@ -321,8 +320,8 @@ void PlaneDialog::SendOrder(int64_t orderId, const std::vector<ItemConf>& bought
 }
 
 void PlaneDialog::AskHelp() {
-  lockedOrder_ = Chosen()->orderid();
-  GameManager::OrderHelpModule().SendAskFriendHelpOrder(lockedOrder_, 0, OrderType::Plane);
+  staysChosen_ = true;
+  GameManager::OrderHelpModule().SendAskFriendHelpOrder(Chosen()->orderid(), 0, OrderType::Plane);
   Refresh();
   GameManager::GuideModule().PlayNextGuide();
 }
@@ -330,7 +329,7 @@ void PlaneDialog::AskHelp() {
 void PlaneDialog::SendMailTagForFriend() {
   const ws::UserOrderInfo& order = *Chosen();
   if (HelpStateOf(order) != OrderHelpState::ReapHelp) return;
-  lockedOrder_ = order.orderid();
+  staysChosen_ = true;
   GameManager::OrderHelpModule().SendHelpFriendSendGift(order.orderid(), 0, OrderType::Plane);
   EventTipMessage::ShowTipMessage(
       LanguageHelper::Format("order_help_send_thank_letter_tip", NicknameOf(order.userinfo())));
@@ -339,12 +338,12 @@ void PlaneDialog::SendMailTagForFriend() {
 }
 
 void PlaneDialog::OnClickOrderChangeBtn() {
-  lockedOrder_ = Chosen()->orderid();
+  staysChosen_ = true;
   if (GameManager::GuideModule().IsInGuide()) {
     Discard();
     return GameManager::GuideModule().PlayNextGuide();
   }
-  const auto discard = [self = Ref(this), order = lockedOrder_](int, bool agreed) {
+  const auto discard = [self = Ref(this), order = Chosen()->orderid()](int, bool agreed) {
     if (!agreed || !self || !self->Chosen() || self->Chosen()->orderid() != order) return;
     // A friend may have filled it while the player thought about the question.
     if (IsHelped(StateOf(*self->Chosen())))
@@ -356,7 +355,7 @@ void PlaneDialog::OnClickOrderChangeBtn() {
 }
 
 void PlaneDialog::Discard() {
-  GameManager::OrderManager().RefreshPlaneOrder(lockedOrder_);
+  GameManager::OrderManager().RefreshPlaneOrder(Chosen()->orderid());
   ShowDetails();
 }
 
@@ -364,7 +363,7 @@ void PlaneDialog::OnClickHelpOrderBtn() {
   const std::vector<ItemConf> goods = ToItemConfs(Chosen()->slots());
   OrderShortfall::BuyFirst(goods, [self = Ref(this), goods, id = Chosen()->orderid()] {
     GameManager::OrderHelpModule().HelpHost(id, 0, goods);
-    if (self) self->lockedOrder_ = 0;  // the next one that asks for help may be chosen
+    if (self) self->staysChosen_ = false;  // the next one that asks for help may be chosen
   });
 }
 

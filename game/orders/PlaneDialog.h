@@ -58,7 +58,7 @@ class PlaneDialog : public UI::DialogWith<PlaneDialogContent> {
   // Null on an empty board.
   const ws::UserOrderInfo* Chosen() const;
   void Choose(int index);
-  void LockChosen();
+  void KeepChosen();
   // The player has picked that card, and knows what they are about to send.
   void Pick(int index);
 
@@ -82,10 +82,10 @@ class PlaneDialog : public UI::DialogWith<PlaneDialogContent> {
   void OnClickHelpOrderBtn();
 
   std::vector<ws::UserOrderInfo> productList_;
-  int orderIndex_ = 0;
-  std::ptrdiff_t waiting_ = 0;  // how many are yet to come
-  int64_t lockedOrder_ = 0;     // stays chosen, whatever else calls for the player
-  int64_t goodsOfOrder_ = 0;
+  int orderIndex_ = 0;                // of the chosen card
+  bool staysChosen_ = false;          // else Refresh chooses the order that calls most for the player
+  std::ptrdiff_t waiting_ = 0;        // how many are yet to come
+  int64_t goodsOfOrder_ = 0;          // whose goods are to be seen; 0: nobody's
   std::optional<int64_t> readOrder_;  // that the player has picked, or that was shown last
   bool isChangingGoods_ = false;
 };

@@ -184,7 +184,7 @@ void TradeModule::SendBuyPlayerGoodsInfoReq(int slotIndex) {
   TradingOtherData* slot = FindOther(slotIndex);
   if (!slot) return;
   GameManager::PlayerData().SubItem(slot->expenseItemId, slot->sellPrice);
-  newestPurchase_ = GetBuyNum() + 1;
+  ++buyNum_;
   WebsocketClient::SendEvent("trade.buy", ws::UserTradeBuy({.slotid = slotIndex}));
   Publish(PlayerDataChangeEvent());
   FirebaseAnalyticsUtil::LogTradeEvent(slot->sellSum, slot->itemId, slot->sellPrice);
@@ -193,21 +193,12 @@ void TradeModule::SendBuyPlayerGoodsInfoReq(int slotIndex) {
 }
 
 void TradeModule::OnBought(int errCode) {
-  // After a lost line the server's count may have come first, with this purchase in it.
-  if (errCode == 0)
-    buyNum_ = std::min(buyNum_ + 1, newestPurchase_ - int(Purchases().size()));
-  else
-    --newestPurchase_;
+  if (errCode != 0) --buyNum_;
   // Where somebody was faster it stays sold.
   TradingOtherData* slot = FindOther(Underway::Answered<ws::UserTradeBuy>().slotid());
   if (slot && errCode != 0 && errCode != NetWorkErrorCode::BuyError)
     slot->state = OtherTradingItemState::Purchasable;
   Publish(RefreshTradingPanel());
-}
-
-int TradeModule::GetBuyNum() const {
-  const int underway = int(Purchases().size());
-  return underway == 0 ? buyNum_ : std::min(buyNum_ + underway, newestPurchase_);
 }
 
 int TradeModule::GetBuyCountPrice() const { return Low32(permits_.cost().itemcnt()); }
@@ -266,7 +257,9 @@ void TradeModule::SetEventAdDurationTime(const ws::GameConfig& config) {
 // --- The server's word ---
 
 void TradeModule::AcceptingPlayerProductInfo(const ws::PushUserTradeInfo& message) {
-  buyNum_ = message.buynum();
+  // The server may have counted purchases that it hasn't answered to: they are in `buyNum_` only once.
+  const int underway = int(Purchases().size());
+  buyNum_ = underway == 0 ? message.buynum() : std::min(message.buynum() + underway, buyNum_);
   permits_ = message.permitbuyinfo();
   slots_.clear();
   for (const ws::UserTradeData& data : message.data()) {

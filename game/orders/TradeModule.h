@@ -57,7 +57,7 @@ class TradeModule : public BaseModule {
   void SendBuyPlayerGoodsInfoReq(int slotIndex);
   void OnBought(int errCode);
 
-  int GetBuyNum() const;
+  int GetBuyNum() const { return buyNum_; }
   // Bought today beside those that everybody has, and the gems for one more.
   int GetBuyCount() const { return permits_.permitbuycnt(); }
   int GetBuyCountPrice() const;
@@ -112,8 +112,7 @@ class TradeModule : public BaseModule {
   std::vector<TradingOtherData> otherSlots_;
   int64_t waitingTime_ = 0;  // from when on the player may advertise
 
-  int buyNum_ = 0;          // today, as far as the server has told
-  int newestPurchase_ = 0;  // which of the day the one is that was asked for last
+  int buyNum_ = 0;  // today, with those that the server hasn't answered to
   ws::TradeBuyPermitCntResp permits_;
 
   std::vector<AdvertisingData> advertiseDatas_;

@@ -82,10 +82,8 @@ void OrderMaterialPopup::ShowStart() {
 
 std::vector<ItemConf> OrderMaterialPopup::Goods() const {
   std::vector<ItemConf> goods;
-  for (const OrderMaterialItemData& item : dialogContext.itemList) {
-    const int num = item.needNumber != 0 ? item.needNumber - item.currentNumber : item.currentNumber;
-    if (num > 0) goods.push_back({item.itemID, num});
-  }
+  for (const OrderMaterialItemData& item : dialogContext.itemList)
+    if (item.ToBuy().num > 0) goods.push_back(item.ToBuy());
   return goods;
 }
 
@@ -132,9 +130,7 @@ void OrderMaterialPopup::Confirm() {
                                  .cost = dialogContext.cost,
                                  .onSure = dialogContext.onSure,
                                  .multiMaterial = dialogContext.multiMaterial};
-  for (const OrderMaterialItemData& item : dialogContext.itemList)
-    if (item.currentNumber < item.needNumber)
-      rest.itemList.push_back({item.itemID, item.needNumber - item.currentNumber});
+  for (const auto [id, lacks] : Goods()) rest.itemList.push_back({id, lacks});
   Close();
   if (!rest.itemList.empty())
     ShowDialog(std::move(rest));

@@ -16,9 +16,11 @@ namespace game {
 
 struct OrderMaterialItemData {
   int itemID = 0;
-  int currentNumber = 0;  // to buy; with needNumber, what the player has
-  int needNumber = 0;     // 0, or what it takes in all
+  int currentNumber = 0;  // that the player has; without needNumber, that they lack
+  int needNumber = 0;     // in all
   int slotIndex = 0;      // the caller's own
+
+  ItemConf ToBuy() const { return {itemID, needNumber != 0 ? needNumber - currentNumber : currentNumber}; }
 };
 
 // Bought goods count at once. They fly to the warehouse, unless they are used at once as well.
@@ -33,7 +35,7 @@ struct OrderMaterialPopupContext {
   bool ifNotEnoughPage = true;
   ExchangeType exchangeType = ExchangeType::AnimCallback;
   bool isSendBuyGem = true;    // false: only takes the price, and the caller's request buys the goods
-  bool multiMaterial = false;  // needNumber - currentNumber of each, at the price above
+  bool multiMaterial = false;  // at the price above
 };
 
 // Missing goods were bought: what waited for them can go.

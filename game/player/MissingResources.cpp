@@ -127,7 +127,7 @@ void MissingResources::CommonVerifyResources(const std::vector<OrderMaterialItem
                                              std::function<void()> onSure) {
   for (const auto& [id, type] : {std::pair(kDiamondKey, ShopItemType::Gem), {kCoinKey, ShopItemType::Gold}}) {
     const auto found = std::ranges::find(missing, id, &OrderMaterialItemData::itemID);
-    if (found != missing.end()) return JumpStoreDialog::ShowDialog(type, found->currentNumber);
+    if (found != missing.end()) return JumpStoreDialog::ShowDialog(type, found->ToBuy().num);
   }
   const auto onBought = [onSure = std::move(onSure)](bool paid) {
     if (!paid) return;

@@ -26,7 +26,7 @@ void IslandMaterialDialog::JumpLackAllMaterial() {
   OrderMaterialPopupContext missing = MissingResources::ToBuy(dialogContext.costs);
   missing.isSendBuyGem = false;
   std::vector<ItemConf> bought;
-  for (const OrderMaterialItemData& item : missing.itemList) bought.push_back({item.itemID, item.needNumber});
+  for (const OrderMaterialItemData& item : missing.itemList) bought.push_back(item.ToBuy());
   missing.onSure = [self = Ref(this), id = dialogContext.unitId, bought](bool paid) {
     if (!paid) return;
     GameManager::IslandModule().OnGoodsStateChangedAction.Raise(id, bought);

@@ -194,8 +194,8 @@ std::string_view ActivityModule::GetBoxState(int activityId, const ActivityRewar
                                              : "Ahead";
 }
 
-void ActivityModule::AddReward(int activityId, const ActivityRewardRow& row, std::string chest) {
-  if (Underway::Has("activity.get.reward") || !GetBoxCanDraw(activityId, row)) return;
+void ActivityModule::AddReward(int activityId, std::string chest) {
+  if (Underway::Has("activity.get.reward") || GetActivityCanDrawCount(activityId) == 0) return;
   const auto isChest = [](ItemConf reward) { return TypeOfItem(reward.id) == ItemType::TreasureChest; };
   awaited_ = Awaited::Items;
   awaitedChest_ = std::move(chest);

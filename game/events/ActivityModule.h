@@ -79,9 +79,9 @@ class ActivityModule : public BaseModule {
   int GetAllActivityCanDrawCount() const;
   // How full a bar is, 0 to 1, on which each threshold has an equal share.
   static float GetSliderValueByScoreAndRewardConf(int score, const std::vector<int>& thresholds);
-  // Claims the reward, and with it all others of the event that wait. The server's answer shows what they
-  // were, and a chest opens on the way. Nothing happens while another claim is under way.
-  void AddReward(int activityId, const ActivityRewardRow& row, std::string chest = "");
+  // Claims all rewards of the event that wait. The server's answer shows what they were, and that chest opens
+  // on the way. Nothing happens while another claim is under way.
+  void AddReward(int activityId, std::string chest = "");
   // Claims what was reached in events that have ended, and returns it.
   std::vector<ItemConf> ClaimExpiredRewards();
 

@@ -43,7 +43,7 @@ void ActivtyChestButton::SetInfo(int activityId, const ActivityRewardRow& row) {
 void ActivtyChestButton::ButtonClick() {
   if (row_.rewardList.empty()) return;
   if (!ItemArt::IsExistSprite(row_.rewardList.front().id)) Toast("update_version_show_reward");
-  if (LiveEvents().GetBoxCanDraw(activityId_, row_)) return LiveEvents().AddReward(activityId_, row_);
+  if (LiveEvents().GetBoxCanDraw(activityId_, row_)) return LiveEvents().AddReward(activityId_);
   if (row_.rewardList.size() > 1)
     CommonBaseBubble::Open<ActivityRewardButtonBubble>(*object, row_.rewardList);
   else

@@ -25,8 +25,7 @@ void ChestButton::SetInfo(const SliderRewardChestData& chest) {
 }
 
 void ChestButton::OnClick() {
-  if (LiveEvents().GetBoxCanDraw(activityId_, row_))
-    return LiveEvents().AddReward(activityId_, row_, icon->sprite);
+  if (LiveEvents().GetBoxCanDraw(activityId_, row_)) return LiveEvents().AddReward(activityId_, icon->sprite);
   CommonBaseBubble::Open<TaskChestBubble>(*object, row_.rewardList);
 }
 

@@ -84,8 +84,7 @@ void ActivityModule::GetActivityRewardResp(const ws::ActivityRewardResp& message
   if (awaited == Awaited::Items)
     CloverChestAnimDialog::ShowDialog({.rewardList = ToItemConfs(message.rewards()),
                                        .boxIcon = awaitedChest_,
-                                       .isBoxEnabled = !awaitedChest_.empty(),
-                                       .isGranted = true});
+                                       .isBoxEnabled = !awaitedChest_.empty()});
 }
 
 // --- Events ---

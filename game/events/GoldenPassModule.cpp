@@ -96,7 +96,7 @@ void GoldenPassModule::OnPushBuffInfo(const ws::PushBuffInfo& message) {
 void GoldenPassModule::GetBpChestOpenResp(const ws::BpChestOpenResp& message) {
   if (message.rewards().empty()) return;  // refused
   CloverChestAnimDialog::ShowDialog(
-      {.rewardList = ToItemConfs(message.rewards()), .boxIcon = kFindBoxIconPath, .isGranted = true});
+      {.rewardList = ToItemConfs(message.rewards()), .boxIcon = kFindBoxIconPath});
 }
 
 void GoldenPassModule::Init() {

@@ -25,8 +25,7 @@ void ShowPrizes(const std::vector<ws::CommonItemInfoWithRewardLevel>& spins) {
   std::vector<ItemConf> rewards;
   for (const ws::CommonItemInfoWithRewardLevel& spin : spins)
     for (const ws::CommonItemInfo& item : spin.iteminfo()) rewards.push_back({item.itemid(), item.itemcnt()});
-  CloverChestAnimDialog::ShowDialog(
-      {.rewardList = std::move(rewards), .isBoxEnabled = false, .isGranted = true});
+  CloverChestAnimDialog::ShowDialog({.rewardList = std::move(rewards), .isBoxEnabled = false});
 }
 
 }  // namespace

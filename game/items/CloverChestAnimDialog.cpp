@@ -35,11 +35,10 @@ Object* MakeSlot(ItemConf reward, Object* parent) {
 }
 
 void HandOver(const CloverChestAnimDialogContext& context, Vec2 from) {
-  GameManager::PlayerData().AddPlayerResources(
-      {.itemList = context.rewardList,
-       .addData = context.isAddLocalResource ? AddData::Now : AddData::Done,
-       .startPos = from,
-       .webSendCallBack = context.action});
+  GameManager::PlayerData().AddPlayerResources({.itemList = context.rewardList,
+                                                .addData = AddData::Done,
+                                                .startPos = from,
+                                                .webSendCallBack = context.action});
   Publish(TaskDialogUpdate());
 }
 
@@ -52,11 +51,9 @@ void CloverChestAnimSlot::SetReward(ItemConf reward) {
 }
 
 void CloverChestAnimDialog::ShowDialog(CloverChestAnimDialogContext context) {
-  if (const auto claim = std::exchange(context.claim, nullptr)) {
+  if (const auto claim = std::exchange(context.claim, nullptr))
     GameManager::PlayerData().AddPlayerResources(
         {.itemList = context.rewardList, .isAnim = false, .webSendCallBack = claim});
-    context.isGranted = true;
-  }
   if (auto* open = GameManager::UIModule().FindDialog<CloverChestAnimDialog>()) {
     std::function<void()>& afterwards = open->dialogContext.onCloseAction;
     afterwards = [earlier = afterwards, context] {
@@ -69,8 +66,7 @@ void CloverChestAnimDialog::ShowDialog(CloverChestAnimDialogContext context) {
 }
 
 void CloverChestAnimDialog::ShowStart() {
-  Run::Get<ResourceAnimController>().KeepNumbers(dialogContext.rewardList, dialogContext.isGranted,
-                                                 subscriptions_);
+  Run::Get<ResourceAnimController>().KeepNumbers(dialogContext.rewardList, true, subscriptions_);
   if (!dialogContext.title.empty()) titleText->Set(dialogContext.title);
   if (!dialogContext.isBoxEnabled) {
     animator->Play("Rewards");

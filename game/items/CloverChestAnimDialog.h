@@ -1,6 +1,8 @@
 // The festive way of handing rewards over: a chest bursts open, and what was in it pops up.
 //
 //   CloverChestAnimDialog::ShowDialog({.rewardList = rewards, .boxIcon = "golden_chest"});
+//
+// The player has the rewards when it opens: the server has granted them, or `claim` asks for them at once.
 #pragma once
 #include <functional>
 #include <string>
@@ -21,13 +23,9 @@ namespace game {
 struct CloverChestAnimDialogContext {
   std::vector<ItemConf> rewardList;
   std::string boxIcon;
-  std::function<void()> action;  // once, however the window closes
-  bool isBoxEnabled = true;      // false: only the rewards
-  // The rewards are added to the counts before `action`, which has to send the request that grants them. What
-  // the server has granted already is only shown, since its balance has brought it.
-  bool isAddLocalResource = false;
-  std::function<void()> claim;          // sends that request at once instead, and they count from then on
-  bool isGranted = false;               // they are counted before the window opens
+  std::function<void()> action;         // once, however the window closes
+  bool isBoxEnabled = true;             // false: only the rewards
+  std::function<void()> claim;          // sends the request for them; none when they are granted
   Phrase title;                         // empty: the usual one
   std::function<void()> onCloseAction;  // the window's own: opens those that wait behind it
 };

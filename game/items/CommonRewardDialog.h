@@ -15,7 +15,7 @@ namespace game {
 struct CommonRewardDialogContext {
   std::string TitleKey, DesKey;  // empty: the usual texts
   std::vector<ItemConf> RewardList;
-  std::function<void()> OnCloseAction;  // asks the server for them; none when it has granted them already
+  std::function<void()> OnCloseAction;  // asks the server for them
 };
 
 class CommonRewardDialog : public UI::DialogWith<CommonRewardDialogContext> {

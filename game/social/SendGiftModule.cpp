@@ -227,7 +227,7 @@ void SendGiftModule::SendCloverBoxReqToSever(int chestId) {
 void SendGiftModule::OnGetCloverRewards(const ws::CloverExchangeBoxResp& reply, int errCode) {
   if (errCode != 0) return Toast("clover_chest_refused");
   CloverChestAnimDialog::ShowDialog(
-      {.rewardList = ToItemConfs(reply.rewards()), .boxIcon = currentOpenChestIconPath_, .isGranted = true});
+      {.rewardList = ToItemConfs(reply.rewards()), .boxIcon = currentOpenChestIconPath_});
 }
 
 }  // namespace game

@@ -183,15 +183,11 @@ void DailyTasks::SetChestClaimed(ChestType type) {
 void DailyTasks::GetDailyTaskChestReward(ChestType type) {
   if (!GetChestIsGet(type)) return;
   const auto claim = [type] {
-    // Once more: the server may have told its state while the window was open.
-    GameManager::TaskModule().SetChestClaimed(type);
     WebsocketClient::SendEvent("task.daily.box", ws::GetDailyTaskChestRwdReq({.chestid = int(type)}));
   };
   SetChestClaimed(type);
-  CloverChestAnimDialog::ShowDialog({.rewardList = GetChestRewardByChestType(type),
-                                     .boxIcon = GetChestIcon(type),
-                                     .action = claim,
-                                     .isAddLocalResource = true});
+  CloverChestAnimDialog::ShowDialog(
+      {.rewardList = GetChestRewardByChestType(type), .boxIcon = GetChestIcon(type), .claim = claim});
 }
 
 }  // namespace game

@@ -208,12 +208,12 @@ int ResourceAnimController::GetResourceBarCurNumber(const ResourceBarKind& kind)
   return counted == std::end(kCounted) ? 0 : player.GetItemNum(counted->itemId);
 }
 
-void ResourceAnimController::KeepNumbers(const std::vector<ItemConf>& items, bool areGranted,
+void ResourceAnimController::KeepNumbers(const std::vector<ItemConf>& items, bool areCounted,
                                          Subscriptions& window) const {
   std::map<ResourceBarKind, int> gains;
   for (const ItemConf& item : items) gains[KindOf(item.id, false)] += GainOf(item);
   for (const auto& [kind, gain] : gains)
-    if (ResourceBarBase* bar = GetResourceBar(kind)) window += bar->Keep(areGranted ? gain : 0);
+    if (ResourceBarBase* bar = GetResourceBar(kind)) window += bar->Keep(areCounted ? gain : 0);
 }
 
 // --- Flights ---

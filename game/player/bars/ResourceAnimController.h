@@ -49,8 +49,8 @@ class ResourceAnimController {
   // Held by a dialog that counts the player's money itself: the bars are only seen while more flies to them.
   Holds behindDialogs;
   // A window shows these rewards, and lets them fly when it closes: until then the screen's bars don't count
-  // what the server grants of them, or has granted.
-  void KeepNumbers(const std::vector<ItemConf>& items, bool areGranted, Subscriptions& window) const;
+  // them. `areCounted`: the player's counts have them already.
+  void KeepNumbers(const std::vector<ItemConf>& items, bool areCounted, Subscriptions& window) const;
 
   // While it is held the bars take no taps: the player edits the island.
   Hold ShieldForEditMode();

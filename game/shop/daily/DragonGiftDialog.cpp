@@ -125,8 +125,7 @@ void DragonGiftDialog::Update() {
 
 void DragonGiftDialog::ShowTaken() {
   if (taken_.empty()) return;
-  CloverChestAnimDialog::ShowDialog(
-      {.rewardList = std::exchange(taken_, {}), .isBoxEnabled = false, .isGranted = true});
+  CloverChestAnimDialog::ShowDialog({.rewardList = std::exchange(taken_, {}), .isBoxEnabled = false});
 }
 
 void DragonGiftDialog::UpdateDragonGiftItems() {

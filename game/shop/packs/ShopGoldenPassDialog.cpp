@@ -117,7 +117,6 @@ void ShopGoldenPassDialog::Celebrate() {
   if (!Season().isBuy || !std::exchange(isYetToBuy_, false)) return;
   CloverChestAnimDialog::ShowDialog({.rewardList = {{kGoldenPassKey, 1}},
                                      .isBoxEnabled = false,
-                                     .isGranted = true,
                                      .title = LanguageHelper::Text("shop_pass_bought")});
 }
 

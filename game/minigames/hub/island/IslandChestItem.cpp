@@ -30,7 +30,7 @@ void ShowCardsWhenTheyCome(int chestId) {
         if (cause != "activity.prog.claim") return;
         answer.End();
         CloverChestAnimDialog::ShowDialog(
-            {.rewardList = changes, .boxIcon = ItemArt::GetChestRewardSprite(chestId), .isGranted = true});
+            {.rewardList = changes, .boxIcon = ItemArt::GetChestRewardSprite(chestId)});
       });
   answer +=
       Run::Get<BuildDataManager>().onGetUserAssetsAction.Subscribe([&answer](const auto&) { answer.End(); });
@@ -66,7 +66,7 @@ void IslandChestItem::OnClickChest() {
       return claim_();
     }
     return CloverChestAnimDialog::ShowDialog(
-        {.rewardList = rewards_, .action = claim_, .isBoxEnabled = false, .isAddLocalResource = true});
+        {.rewardList = rewards_, .isBoxEnabled = false, .claim = claim_});
   }
   if (chestId_)
     CommonBaseBubble::Open<IsLandCardBubble>(*object, chestId_, CommonBaseBubble::Side::Down);

@@ -40,9 +40,7 @@ constexpr std::string_view kSeenCards = "CardInfoRedKey";
 // Shows the cards that were in a chest. Whatever else was in it has flown to its bar.
 void ShowCards(std::vector<ItemConf> found) {
   std::erase_if(found, [](ItemConf item) { return TypeOfItem(item.id) != ItemType::IsLandCard; });
-  if (!found.empty())
-    CloverChestAnimDialog::ShowDialog(
-        {.rewardList = std::move(found), .boxIcon = "chest", .isGranted = true});
+  if (!found.empty()) CloverChestAnimDialog::ShowDialog({.rewardList = std::move(found), .boxIcon = "chest"});
 }
 
 // "Jungle tree, 2 × Boulder"

@@ -165,7 +165,6 @@ void MushroomValues::ShowPayment() {
   if (gold_ > 0 && !Underway::Has("gameplay.data.action"))
     CloverChestAnimDialog::ShowDialog({.rewardList = {{kCoinKey, std::exchange(gold_, 0)}},
                                        .isBoxEnabled = false,
-                                       .isGranted = true,
                                        .title = LanguageHelper::Text("mushroom_gift")});
 }
 

@@ -34,9 +34,7 @@ const DeedList kTaskDeeds(
       {"task.daily.box",
        [](Doer& me) {
          me.OnServer([](server::Player& player) { player.Edit<server::TaskDay>().points = 90; });
-         GameManager::TaskModule().GetDailyTaskChestReward(ChestType::Novice);
-         me.test.Play(3);
-         me.Ask([&] { me.person.PressBack(); });
+         me.Ask([] { GameManager::TaskModule().GetDailyTaskChestReward(ChestType::Novice); });
        }},
       {"user.guide.start",
        [](Doer& me) {

@@ -103,8 +103,7 @@ TEST_F(ResourceBarTest, AGainThatWaitsForAnotherToSetOffIsNotCountedYet) {
 
 TEST_F(ResourceBarTest, RewardsInAWindowAreLeftOutAlsoWhenTheBalanceCameFirst) {
   player.SetItems({{kCoinKey, 600}});
-  CloverChestAnimDialog::ShowDialog(
-      {.rewardList = {{kCoinKey, 100}}, .isBoxEnabled = false, .isGranted = true});
+  CloverChestAnimDialog::ShowDialog({.rewardList = {{kCoinKey, 100}}, .isBoxEnabled = false});
   EXPECT_EQ(Shown(ResourceNumberBarType::CoinBar), "500");
   Pass(1);
   GameManager::UIModule().FindDialog<CloverChestAnimDialog>()->Close();

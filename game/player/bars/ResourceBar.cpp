@@ -53,7 +53,7 @@ void ResourceBarBase::EndFlights() {
   if (!IsBusy()) return;
   flying_ = 0;
   roll_.Kill();
-  SetDigitalDataShow(kept_ && keptAt_ ? *keptAt_ : Count());
+  SetDigitalDataShow(Due());
 }
 
 void ResourceBarBase::Await(int from) {
@@ -75,9 +75,7 @@ void ResourceBarBase::PlayDigitalScrollAnim(int from, int to) {
   --flying_;
   roll_.Kill();
   // What the server has said meanwhile counts once the last icon is in.
-  const auto settle = [this, to] {
-    SetDigitalDataShow(flying_ > 0 ? to : kept_ && keptAt_ ? *keptAt_ : Count());
-  };
+  const auto settle = [this, to] { SetDigitalDataShow(flying_ > 0 ? to : Due()); };
   roll_ =
       Tween::Value<float>(this, float(from), float(to), 0.5f,
                           [this](float value) { SetDigitalDataShow(static_cast<int>(std::floor(value))); },

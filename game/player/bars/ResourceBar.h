@@ -1,4 +1,6 @@
-// The counters of the screen. What the player gains flies to them, and their number follows when it lands.
+// The counters of the screen. What the player gains flies to them, and their number follows when it lands:
+// until the last icon is in, a bar shows what has landed; then a number that it keeps, if any; else the
+// count.
 #pragma once
 #include "engine/animation/Animator.h"
 #include "engine/animation/Tween.h"
@@ -50,9 +52,12 @@ class ResourceBarBase : public View {
   bool IsFree() const { return !IsBusy() && !kept_; }
   int Count() const;
 
-  int flying_ = 0;
+  int flying_ = 0;  // icons in the air
 
  private:
+  // What it shows once all has landed.
+  int Due() const { return kept_ && keptAt_ ? *keptAt_ : Count(); }
+
   ResourceBarKind kind_;
   Tween roll_;
   Holds kept_;

@@ -29,7 +29,8 @@ const std::vector<ItemConf>& ListOf(int itemId, std::vector<ItemConf> ItemConfDa
 // The text of a key that ends in the id.
 Phrase TextOfId(std::string_view key, int id) { return LanguageHelper::Text(fmt::format("{}{}", key, id)); }
 
-Texts CurrencyTexts(int itemId) {
+// Of money, scores and all else that stands in no list of goods or buildings.
+Texts TextsOfId(int itemId) {
   const auto owned = [itemId] {
     return LanguageHelper::Format("owned", GameManager::PlayerData().GetItemNum(itemId));
   };
@@ -182,8 +183,6 @@ std::string ItemInfo::GetItemNameById(int itemId) {
 
 Texts ItemInfo::GetItemInfoByUnitId(int unitId, ShowItemInfoType infoType) {
   switch (TypeOfItem(unitId)) {
-    case ItemType::Currency:
-      return CurrencyTexts(unitId);
     case ItemType::Population:
       return {};
     case ItemType::Build:
@@ -198,7 +197,7 @@ Texts ItemInfo::GetItemInfoByUnitId(int unitId, ShowItemInfoType infoType) {
     case ItemType::TreasureChest:
       return {TextOfId("TreasureChestName", unitId), TextOfId("TreasureChestDesc", unitId)};
     default:
-      return {TextOfId("ItemInfoTitle_", unitId), TextOfId("ItemInfoDesc_", unitId)};
+      return TextsOfId(unitId);
   }
 }
 

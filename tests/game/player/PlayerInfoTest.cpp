@@ -1,4 +1,5 @@
 #include "engine/core/Log.h"
+#include "game/config/language/LanguageHelper.h"
 #include "game/config/update/Configurator.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/Prices.h"
@@ -130,6 +131,14 @@ TEST_F(PlayerInfoTest, ItemsTellWhereTheyComeFromAndWhatTheyAreFor) {
   EXPECT_EQ(ItemInfo::GetNameByUnitId(kPopulationKey), "");
   for (const auto& [number, text] : {std::pair(999, "999"), {1000, "1K"}, {1260, "1.3K"}, {123456, "123.5K"}})
     EXPECT_EQ(ItemInfo::GetItemCount(number), text);
+}
+
+TEST_F(PlayerInfoTest, AtTheTopStarsTellThatTheyBringNothing) {
+  UseConfig("user_base_config", R"({"growConfig": {"levelConfig": [{"level": 1}, {"level": 2}]}})");
+  for (const auto& [level, key] : {std::pair(1, "ItemInfoDesc_104"), {2, "experience_at_top"}}) {
+    player.SetItem(kLevelKey, level);
+    EXPECT_EQ(ItemInfo::GetItemInfoByUnitId(kExpKey).description, LanguageHelper::Text(key));
+  }
 }
 
 TEST_F(PlayerInfoTest, WhatHasNoPictureShowsAQuestionMarkAndIsNotListed) {

@@ -189,12 +189,12 @@ NeededItems::Orders HintMakers::TargetOrders() const {
 
 void HintMakers::CreateProductTask() {
   const NeededItems::Orders targets = TargetOrders();
-  NeededItems needed;
+  const NeededItems needed(targets);
   std::vector<TaskCondition>& hints = hints_.TaskConditionInfos;
   if (targets.empty())
     LogInfo("任务目标订单为空");
   else
-    std::ranges::move(needed.CreateProductTask(targets, hints_.goals_), std::back_inserter(hints));
+    std::ranges::move(needed.CreateProductTask(hints_.goals_), std::back_inserter(hints));
   for (TaskCondition& hint : needed.HungryAnimals()) {
     // New feed makes no number grow that the player has read.
     for (const TaskCondition& before : named_)
@@ -207,8 +207,7 @@ void HintMakers::CreateProductTask() {
 BuildTimeQueries::ProductCompleteInfo HintMakers::GoodToCollect() const {
   const auto goods = GameManager::BuildTimeManager().FinishedGoods();
   if (goods.empty()) return {};
-  NeededItems needed;
-  needed.FindSourceData(TargetOrders());
+  const NeededItems needed(TargetOrders());
   return *std::ranges::min_element(goods, {}, [&](const auto& good) {
     const bool isNamed = std::ranges::any_of(named_, [&](const TaskCondition& before) {
       return TypeOf(before) == TaskType::NewProductComplete && before.uniqueunitid() == good.uid &&

@@ -30,7 +30,7 @@ int GetItemNumByNeedItemNum(ItemConf item) {
 
 }  // namespace
 
-NeededItems::NeededItems() {
+NeededItems::NeededItems(const Orders& orders) {
   for (const BuildingConfData& kind : BuildingInfo::GetAllBuildConf()) {
     if (!kind.productIdList.empty()) workplaces_[kind.id];
   }
@@ -42,17 +42,28 @@ NeededItems::NeededItems() {
   std::vector<int> makers;
   for (const auto& [unitId, buildings] : workplaces_) makers.push_back(unitId);
   coming_ = GameManager::BuildTimeManager().GetProductNumDic(makers, false);
+
+  std::vector<ItemConf> asked;
+  for (const ws::UserOrderInfo* order : orders) {
+    for (const ws::OrderSlotInfo& slot : order->slots()) {
+      if (OrderCommonState(slot.state()) == OrderCommonState::Idle)
+        asked.push_back({slot.itemid(), slot.itemnum()});
+    }
+  }
+  for (const ItemConf item : MergeItem(asked)) {
+    wanted_[item.id] += item.num;
+    AddNeedItems(item, missing_);
+  }
+  missing_ = MergeItem(missing_);
 }
 
-std::vector<TaskCondition> NeededItems::CreateProductTask(const Orders& orders, Goals& goals) {
-  const std::vector<ItemConf> missing = FindSourceData(orders);
-  std::vector<NeedItem> needs = GetNeedItemByItemConfs(missing);
-  std::erase_if(needs, [](const NeedItem& need) { return !need.isProduct; });
-  if (needs.empty()) {
-    std::vector<ItemConf> idle = CreateFodderProductTask();
-    std::erase_if(idle, [&](ItemConf item) { return FindRow(missing, &ItemConf::id, item.id); });
-    needs = GetNeedItemByItemConfs(idle);
-  }
+std::vector<TaskCondition> NeededItems::CreateProductTask(Goals& goals) const {
+  // What orders lack is needed whole, however few can be begun now: each harvest frees plots, and each seed
+  // takes one.
+  std::vector<NeedItem> needs;
+  for (const ItemConf item : missing_)
+    if (GetProductNumMax(item.id) > 0) needs.push_back({item.id, wanted_.at(item.id)});
+  if (needs.empty()) needs = CreateFodderProductTask();
   std::ranges::stable_sort(needs, {}, [](const NeedItem& need) { return ItemInfo::GetSellPrice(need.id); });
   if (needs.size() > kProductTaskCount) needs.resize(kProductTaskCount);
   KeepGoals(needs, goals);
@@ -65,8 +76,8 @@ std::vector<TaskCondition> NeededItems::CreateProductTask(const Orders& orders, 
     TaskCondition& hint = hints.emplace_back();
     hint.set_condtype(int(unitId == kPlowland ? TaskType::OnlyPlant : TaskType::OnlyProduct));
     hint.set_condneedid(need.id);
-    hint.set_condneednum(need.num);
-    hint.set_condprogress(need.progress);
+    hint.set_condneednum(need.goal);
+    hint.set_condprogress(Stock(need.id));
     hint.set_unitid(unitId);
     hint.set_uniqueunitid(uid);
   }
@@ -93,28 +104,13 @@ std::vector<TaskCondition> NeededItems::HungryAnimals() const {
   return hints;
 }
 
-std::vector<NeededItems::NeedItem> NeededItems::GetNeedItemByItemConfs(
-    const std::vector<ItemConf>& items) const {
-  std::vector<NeedItem> needs;
-  for (const auto [id, runs] : items) {
-    const int held = Stock(id);
-    // What orders lack is needed whole, however few can be begun now: each harvest frees plots, and each seed
-    // takes one.
-    const auto wanted = wanted_.find(id);
-    const bool isLacking = wanted != wanted_.end() && wanted->second > held;
-    const int goal = isLacking ? wanted->second : runs == 0 ? 0 : held + runs;
-    needs.push_back({id, goal, held, GetProductNumMax(id) > 0});
-  }
-  return needs;
-}
-
 // A new order makes no number grow that the player is about to reach.
 void NeededItems::KeepGoals(std::vector<NeedItem>& needs, Goals& goals) const {
   constexpr int kRest = 120;  // seconds
   const int now = DateUtil::NewDate();
   for (auto& [id, goal] : goals) {
     const NeedItem* need = FindRow(needs, &NeedItem::id, id);
-    goal.count = std::min(goal.count, need ? need->num : ValueOr(wanted_, id, goal.count));
+    goal.count = std::min(goal.count, need ? need->goal : ValueOr(wanted_, id, goal.count));
     // With what is on its way: nobody is sent to grow what the fields will bring.
     if (goal.reachedAt == 0 && Stock(id) >= goal.count) goal.reachedAt = now;
   }
@@ -124,33 +120,16 @@ void NeededItems::KeepGoals(std::vector<NeedItem>& needs, Goals& goals) const {
   });
   std::erase_if(needs, [&](const NeedItem& need) {
     const Goal* goal = FindValue(goals, need.id);
-    return need.num > 0 && goal && goal->reachedAt > 0;
+    return need.goal > 0 && goal && goal->reachedAt > 0;
   });
   for (NeedItem& need : needs)
-    if (need.num > 0) need.num = goals.try_emplace(need.id, Goal{need.num}).first->second.count;
+    if (need.goal > 0) need.goal = goals.try_emplace(need.id, Goal{need.goal}).first->second.count;
 }
 
 // --- What is lacking ---
 
 int NeededItems::Stock(int itemId) const {
   return GameManager::PlayerData().GetItemNum(itemId) + ValueOr(coming_, itemId);
-}
-
-std::vector<ItemConf> NeededItems::FindSourceData(const Orders& orders) {
-  std::vector<ItemConf> asked, missing;
-  unclaimed_.clear();
-  wanted_.clear();
-  for (const ws::UserOrderInfo* order : orders) {
-    for (const ws::OrderSlotInfo& slot : order->slots()) {
-      if (OrderCommonState(slot.state()) == OrderCommonState::Idle)
-        asked.push_back({slot.itemid(), slot.itemnum()});
-    }
-  }
-  for (const ItemConf item : MergeItem(asked)) {
-    wanted_[item.id] += item.num;
-    AddNeedItems(item, missing);
-  }
-  return MergeItem(missing);
 }
 
 bool NeededItems::IsLacking(int itemId) const {
@@ -244,11 +223,11 @@ bool NeededItems::IfCanProduct(int itemId) const {
                                                      : GetProductNumMax(itemId) > 0;
 }
 
-std::vector<ItemConf> NeededItems::CreateFodderProductTask() const {
+std::vector<NeededItems::NeedItem> NeededItems::CreateFodderProductTask() const {
   const auto isIdle = [](Uid uid) {
     return GameManager::BuildTimeManager().GetProductIsAllEmpty(uid, SlotStatus::Empty, true);
   };
-  std::vector<ItemConf> options;
+  std::vector<NeedItem> options;
   if (GetProductNumMax(kWheat) > 0) options.push_back({kWheat, 0});
   for (const BuildingConfData& kind : BuildingInfo::GetAllBuildConf()) {
     const bool makes = kind.buildingType == BuildingType::Factory || kind.buildingType == BuildingType::Till;
@@ -256,9 +235,10 @@ std::vector<ItemConf> NeededItems::CreateFodderProductTask() const {
     if (std::ranges::none_of(Finished(kind.id), isIdle)) continue;
     for (const int product : kind.productIdList) {
       const int runs = LevelInfo::IsUnLock(product) ? GetProductNumMax(product) : 0;
-      if (runs > 0) options.push_back({product, runs});
+      if (runs > 0) options.push_back({product, Stock(product) + runs});
     }
   }
+  std::erase_if(options, [this](const NeedItem& item) { return FindRow(missing_, &ItemConf::id, item.id); });
   return options;
 }
 

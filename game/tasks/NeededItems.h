@@ -22,18 +22,18 @@ class NeededItems {
   using Goals = std::map<int, Goal>;  // by item
   static constexpr size_t kProductTaskCount = 5;
 
-  NeededItems();
+  explicit NeededItems(const Orders& orders = {});
 
   // At most five hints, the cheapest goods first. Where nothing that is lacking can be begun, they name what
   // idle buildings could make. A number in `goals` never grows under the player's hand: it stays, or falls
   // with what is needed, until so many are held or on their way. Then no number of that item is named for a
   // while: the next order mustn't take the player's success away at once.
-  std::vector<TaskCondition> CreateProductTask(const Orders& orders, Goals& goals);
+  std::vector<TaskCondition> CreateProductTask(Goals& goals) const;
   // A hint for each kind of animals that are hungry while their feed lies in store, whatever orders ask for.
   std::vector<TaskCondition> HungryAnimals() const;
   // What the orders' open slots lack, each good after its own missing ingredients: goods in pieces,
   // ingredients in runs.
-  std::vector<ItemConf> FindSourceData(const Orders& orders);
+  const std::vector<ItemConf>& FindSourceData() const { return missing_; }
   // Those orders take more of it than the player holds, whatever is on its way.
   bool IsLacking(int itemId) const;
 
@@ -49,19 +49,17 @@ class NeededItems {
                                                const std::vector<ItemConf>& more);
 
  private:
-  // Something that could be made.
+  // Something that can be made now.
   struct NeedItem {
     int id;
-    int num;       // to reach
-    int progress;  // held, or on its way
-    bool isProduct;
+    int goal;  // how many to have, or on their way; 0: no number is named
   };
 
   // Takes it from the stock that isn't spoken for yet. Returns how many were missing.
   int DecreaseNum(ItemConf item);
   void AddNeedItems(ItemConf item, std::vector<ItemConf>& missing);
-  std::vector<ItemConf> CreateFodderProductTask() const;
-  std::vector<NeedItem> GetNeedItemByItemConfs(const std::vector<ItemConf>& items) const;
+  // What idle buildings could make, of all that no order lacks.
+  std::vector<NeedItem> CreateFodderProductTask() const;
   void KeepGoals(std::vector<NeedItem>& needs, Goals& goals) const;
   // What is held or on its way.
   int Stock(int itemId) const;
@@ -70,8 +68,9 @@ class NeededItems {
   const std::vector<Uid>& Finished(int unitId) const;
 
   std::map<int, std::vector<Uid>> workplaces_;  // finished, by kind
-  // By item: what is on its way, what of the stock no order has claimed yet, and what the orders take in all.
+  // By item: what is on its way, what of the stock no order has claimed, and what the orders take in all.
   std::map<int, int> coming_, unclaimed_, wanted_;
+  std::vector<ItemConf> missing_;  // from the stock, for the orders
 };
 
 }  // namespace game

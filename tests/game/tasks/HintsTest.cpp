@@ -583,7 +583,7 @@ TEST(HintsTest, OrdersShareOneStockAndIngredientsAreCountedInRuns) {
   // Fourteen loaves take 42 wheat, and a plot yields two.
   const int growing =
       2 * int(std::ranges::count_if(Soil::GetSoils(), [](Soil* plot) { return bool(plot->plant); }));
-  EXPECT_THAT(NeededItems().FindSourceData({&first, &second}),
+  EXPECT_THAT(NeededItems({&first, &second}).FindSourceData(),
               testing::ElementsAre(ItemConf{kWheat, (42 - 5 - growing + 1) / 2}, ItemConf{kBread, 14}));
 }
 

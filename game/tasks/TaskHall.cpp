@@ -67,11 +67,11 @@ void TaskHall::OpenHall(const ws::PushUserDailyTask& message) {
 
 void TaskHall::InitTimeTask(const ws::PushUserDailyTask& message) {
   shownIds_ = GameManager::LocalDataModule().Read<std::vector<int>>(kIdsKey);
-  // A new day's offers needn't wait for yesterday's gaps. Today's were all there at the last choice, also
-  // those that it has left out.
+  // Today's offers were all there at the last choice, also those that it has left out.
   const auto known = GameManager::LocalDataModule().Read<std::vector<int>>(kKnownKey);
   const auto isKnown = [&](const auto& task) { return std::ranges::count(known, task.taskid()) > 0; };
-  if (std::ranges::none_of(message.list(), isKnown)) AddTimeTask();
+  const bool isNewDay = std::ranges::none_of(message.list(), isKnown);
+  if (isNewDay) AddTimeTask();  // its offers needn't wait for yesterday's gaps
 }
 
 void TaskHall::AddTimeTask() {

@@ -60,13 +60,13 @@ std::vector<ws::TaskCommonInfo> NpcVisitors::GetNpcTasks() const {
 
 // --- Coming ---
 
-void NpcVisitors::Keep(const ws::TaskCommonInfo& task) {
+void NpcVisitors::Keep(const ws::TaskCommonInfo& task, bool walksIn) {
   if (task.taskcondinfo().empty() || task.taskrewardlist().empty() || task.taskid() < 0 ||
       task.taskid() > 9999 - kBaseTaskId)
     return LogWarning("visitor {} has no order that could be filled", task.taskid());
-  Visitor& visitor = visitors_[GetNpcByTaskId(task.taskid())];
-  visitor.task = task;
-  if (visitor.titleKey.empty()) visitor.titleKey = NewTitle();
+  const auto [entry, isNew] = visitors_.try_emplace(GetNpcByTaskId(task.taskid()));
+  entry->second.task = task;
+  if (isNew) entry->second.titleKey = NewTitle(), entry->second.walksIn = walksIn;
 }
 
 std::string NpcVisitors::NewTitle() const {
@@ -84,16 +84,15 @@ void NpcVisitors::InitNpcTaskData(const ws::PushNpcTaskInfo& push) {
   std::set<std::string> gone;
   for (const auto& [npcId, visitor] : visitors_) gone.insert(npcId);
   for (const auto& [key, task] : push.npctaskinfos()) {
-    Keep(task);
+    Keep(task, false);  // the walk takes a minute, and they have waited while the player was away
     if (task.taskid() >= 0 && task.taskid() <= 9999) gone.erase(GetNpcByTaskId(task.taskid()));
   }
-  for (auto& [npcId, visitor] : visitors_) visitor.hasComeBefore = true;
   for (const std::string& npcId : gone) ClearTaskNpc(npcId);
   InitLockNpcTask();
 }
 
 void NpcVisitors::UpdateNpcTaskData(const ws::TaskCommonInfo& task) {
-  Keep(task);
+  Keep(task, true);
   InitLockNpcTask();
 }
 
@@ -118,9 +117,8 @@ void NpcVisitors::InitLockNpcTask() {
     }
     people.ClearNpcPrefabByNpcId(npcId);  // on their way out, but the server still has their order
     const IVec3 spot = GetDestination(visitor);
-    // Whoever has waited while the player was away hasn't left: the walk there takes a minute.
-    const bool isThere = std::exchange(visitor.hasComeBefore, true);
-    const IVec3 from = isThere ? spot : places::kTaskWorkerSpots[Run::Get<Random>().Range(0, 2)];
+    const bool walksIn = std::exchange(visitor.walksIn, false);
+    const IVec3 from = walksIn ? places::kTaskWorkerSpots[Run::Get<Random>().Range(0, 2)] : spot;
     npc = people.Place(ws::Npc({.id = npcId,
                                 .avatarid = visitor.task.taskid() + kBaseTaskId,
                                 .borngridpos = GridUtil::GetPosStr(from)}),

@@ -42,9 +42,10 @@ class NpcVisitors {
     ws::TaskCommonInfo task;
     std::string titleKey;
     std::optional<IVec3> spot;
-    bool hasComeBefore = false;  // and waits there still
+    bool walksIn = false;  // has just come; the others stand on their spots
   };
-  void Keep(const ws::TaskCommonInfo& task);
+  // `walksIn`: somebody who isn't known yet does.
+  void Keep(const ws::TaskCommonInfo& task, bool walksIn);
   // Not what somebody beside them says, as long as there are other words.
   std::string NewTitle() const;
   IVec3 GetDestination(Visitor& visitor);

@@ -15,7 +15,8 @@ class NpcHeldState : public NpcActionBase {
       : NpcActionBase({.type = type, .isInterrupt = true}), isHeld_(isHeld) {}
 
   void OnUpdate() override {
-    if (!(owner->*isHeld_) && !isFinish) OnFinish();
+    if (!(owner->*isHeld_)) OnFinish();
+    NpcActionBase::OnUpdate();
   }
 
  private:

@@ -68,9 +68,8 @@ void NpcActionBase::OnExit() {
   owner->RotationToRest();
 }
 
-void NpcActionBase::OnFinish() {
-  isFinish = true;
-  owner->isMyNpc ? owner->RequestStatus() : owner->PlayVisitState();
+void NpcActionBase::OnUpdate() {
+  if (isFinish) owner->isMyNpc ? owner->RequestStatus() : owner->PlayVisitState();
 }
 
 void NpcActionBase::EndOfNavigation() {

@@ -30,12 +30,14 @@ class NpcActionBase : public NpcStateBase {
   void OnEnter(NpcActionController& npc) final;
   // Whoever overrides it calls this.
   void OnExit() override;
+  // Goes on to whatever comes next, once the script has finished.
+  void OnUpdate() override;
 
  protected:
   // The script. One that fails is logged, and the state stays.
   virtual Task<> DealAction(std::stop_token stop) = 0;
-  // Its last step: on to whatever comes next.
-  void OnFinish();
+  // Its last step. A script that goes without it ends in a state that stays.
+  void OnFinish() { isFinish = true; }
 
   // As near as a way leads; who can't get past others gives up. They follow a target that is moved, and look
   // at it in the end.

@@ -76,8 +76,11 @@ bool NpcMsgController::IsSpeaking() const {
 void NpcMsgController::StandWhileSpeaking() {
   const bool isSpeaking = IsSpeaking();
   const double now = Run::Get<Clock>().Time();
-  // Others' words often cover theirs for a moment: nobody stands for another half a minute after that.
-  if (isSpeaking && now - std::exchange(seenAt_, now) > kNoStrollSeconds) spokeAt_ = now;
+  if (isSpeaking) {
+    // Others' words often cover theirs for a moment: nobody stands for another half a minute after that.
+    if (now - spokeLast_ > kNoStrollSeconds) speaksSince_ = now;
+    spokeLast_ = now;
+  }
   const float reach = isSpeaking && Bubbles().Get<BubbleNpcTipChat>(*object) ? kWideReach : kReach;
   BoxCollider& body = *object->Get<BoxCollider>();
   if (body.Size().x != reach) body.SetSize({reach, body.Size().y, reach});
@@ -87,7 +90,7 @@ void NpcMsgController::StandWhileSpeaking() {
 
 bool NpcMsgController::PutsOff(NpcActionStateType state) const {
   using enum NpcActionStateType;
-  const double until = spokeAt_ + (state == DefaultNpc ? kNoStrollSeconds : kNoWorkSeconds);
+  const double until = speaksSince_ + (state == DefaultNpc ? kNoStrollSeconds : kNoWorkSeconds);
   const bool isFree = Npc().State() == DefaultNpc || Npc().State() == Idle;
   return (state == DefaultNpc || (state == Productive && isFree)) && Run::Get<Clock>().Time() < until &&
          IsSpeaking();

@@ -41,8 +41,8 @@ class NpcMsgController : public Component {
   void AddTipChance();
 
   float chance_ = 0;
-  double spokeAt_ = 0;     // when their words were first seen, after a while without any
-  double seenAt_ = -1000;  // and last
+  // When their words were first seen, after a while without any, and when last.
+  double speaksSince_ = 0, spokeLast_ = -1000;
   Subscriptions subscriptions_;
 };
 

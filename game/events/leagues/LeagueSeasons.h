@@ -36,20 +36,22 @@ class LeagueSeasons {
   // The player has seen that season's rewards.
   void ClearSeasonRewards(LeagueMatchType type);
 
-  // --- What runs ---
-  // The ended season while its rewards wait, else the one that runs.
-  const LeagueMatchData& GetLeagueMatchData(LeagueMatchType type) const;
+  // --- The season that runs, also while rewards of the last one wait ---
   int64_t GetLeagueMatchEndTime(LeagueMatchType type) const { return Running(type).EndTimeStamps; }
   int GetLeagueMatchScoreByType(LeagueMatchType type) const { return Running(type).LeagueMatchScore(); }
   // Counts what the player has just done, ahead of the server.
   void AddLeagueMatchScore(LeagueMatchType type, int score);
   bool CheckLeagueIsJoin(LeagueMatchType type) const;
+
+  // --- The season that the windows show: the last one while its rewards wait, else the one that runs ---
+  const LeagueMatchData& GetLeagueMatchData(LeagueMatchType type) const;
   // The player has the score that it takes to be ranked.
   bool CheckLeagueIsUnlock(LeagueMatchType type) const;
   std::vector<ItemConf> GetRewardListByRank(LeagueMatchType type, LeagueMatchRangeType range, int rank) const;
   // For a place in the room and one among everybody together.
   std::vector<ItemConf> GetAllRewardListByRank(LeagueMatchType type, int roomRank, int globalRank) const;
 
+  // --- The leagues ---
   // The league of the orders, and the one whose turn it is. None before the server has told.
   LeagueMatchType CurResidentType() const { return curResidentType_; }
   LeagueMatchType CurRotationType() const { return curRotationType_; }

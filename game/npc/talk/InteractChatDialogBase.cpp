@@ -4,12 +4,12 @@
 #include "engine/ui/Pointer.h"
 #include "engine/ui/ViewBuilder.h"
 #include "game/config/language/LanguageHelper.h"
-#include "game/events/AIDetectiveUtil.h"
 #include "game/scene/bubbles/BubbleModule.h"
 #include "game/scene/hud/TheUI.h"
 #include "game/shell/GameManager.h"
 #include "game/ui/UIMask.h"
 #include "game/ui/UIUtil.h"
+#include "game/ui/widgets/Typewriter.h"
 
 namespace game {
 

@@ -2,7 +2,6 @@
 #include "engine/core/Random.h"
 #include "engine/ui/Toggle.h"
 #include "engine/ui/ToggleTaps.h"
-#include "game/events/AIDetectiveUtil.h"
 #include "game/player/warehouse/StashWidgets.h"
 #include "game/ui/general/AdjustScreenSafeArea.h"
 #include "game/ui/general/Shine.h"
@@ -13,6 +12,7 @@
 #include "game/ui/general/UGMCopyComponent.h"
 #include "game/ui/general/UGMLayouts.h"
 #include "game/ui/general/UGMTextPlus.h"
+#include "game/ui/widgets/Typewriter.h"
 #include "tests/game/ui/AtHome.h"
 
 namespace game {

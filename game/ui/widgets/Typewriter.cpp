@@ -1,4 +1,4 @@
-#include "game/events/AIDetectiveUtil.h"
+#include "game/ui/widgets/Typewriter.h"
 
 #include "engine/core/Clock.h"
 #include "engine/core/Run.h"

@@ -37,8 +37,16 @@ Offers ForMoney(int skuType) {
   Offers offers;
   for (const SkuConfData& row : Prices::GetSkuList())
     if (row.type == skuType && !row.itemList.empty())
-      offers.push_back({.goods = row.itemList.front(), .sku = row.sku, .money = row.price});
+      offers.push_back(
+          {.goods = row.itemList.front(), .cost = {0, int(std::ceil(row.price))}, .sku = row.sku});
   return Ranked(std::move(offers));
+}
+
+// A store sells gems and crystals. Without one, gems cost crystals.
+Offers OffersOf(ShopItemType type) {
+  if (type == ShopItemType::Crystal) return ForMoney(kCrystalSkus);
+  const Offers gems = type == ShopItemType::Gem ? ForMoney(kGemSkus) : Offers();
+  return gems.empty() ? Exchanges(type) : gems;
 }
 
 }  // namespace
@@ -55,8 +63,8 @@ int CurrencyOffer::Bonus() const {
                         : goods.id == kCrystalKey ? BaseRatio::CrystalBaseRatio
                         : CostsMoney()            ? BaseRatio::DollarGemBaseRatio
                                                   : BaseRatio::GemBaseRatio;
-  const float price = CostsMoney() ? std::ceil(money) : float(cost.num);
-  return int(std::clamp(float(goods.num) - price * GetBaseRatioByTip(tip), 0.f, float(kMostCount)));
+  const float usual = float(cost.num) * GetBaseRatioByTip(tip);
+  return int(std::clamp(float(goods.num) - usual, 0.f, float(kMostCount)));
 }
 
 std::string CurrencyOffer::Picture() const {
@@ -78,17 +86,14 @@ Offers CurrencyOffer::All() {
 }
 
 Offers CurrencyOffer::Fitting(ShopItemType type, int missing) {
-  Offers all = type == ShopItemType::Gem       ? ForMoney(kGemSkus)
-               : type == ShopItemType::Crystal ? ForMoney(kCrystalSkus)
-                                               : Exchanges(type);
-  if (all.empty() && type == ShopItemType::Gem) all = Exchanges(type);
-  Offers fitting;
-  for (const CurrencyOffer& offer : all) {
-    const bool isEnough = offer.CostsMoney() ? offer.goods.num >= missing : offer.goods.num > missing;
-    if (isEnough && fitting.size() < kMostFitting) fitting.push_back(offer);
-  }
-  if (fitting.empty() && !all.empty()) fitting.push_back(all.back());
-  return fitting;
+  Offers offers = OffersOf(type);
+  if (offers.empty()) return {};
+  const auto isEnough = [missing](const CurrencyOffer& offer) {
+    return offer.goods.num > missing || (offer.CostsMoney() && offer.goods.num == missing);
+  };
+  offers.erase(offers.begin(), std::find_if(offers.begin(), offers.end() - 1, isEnough));
+  offers.resize(std::min(offers.size(), kMostFitting));
+  return offers;
 }
 
 }  // namespace game

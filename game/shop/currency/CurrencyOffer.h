@@ -15,10 +15,9 @@ float GetBaseRatioByTip(BaseRatio tip);
 
 struct CurrencyOffer {
   ItemConf goods;
-  ItemConf cost;    // none where it is sold for money
-  std::string sku;  // only then
-  float money = 0;
-  int rank = 0;  // among its like, from the smallest
+  ItemConf cost;
+  std::string sku;  // what a store sells it as, for money; empty for all else. `cost` then is without an item
+  int rank = 0;     // among its like, from the smallest
 
   bool CostsMoney() const { return !sku.empty(); }
   // What it has over the base ratio; 0 or less: nothing.
@@ -28,8 +27,7 @@ struct CurrencyOffer {
 
   // The shop's: crystals, gems, coins, gems for money.
   static std::vector<CurrencyOffer> All();
-  // Up to three that are enough, the smallest first; else the largest there is. Gems cost crystals where
-  // nothing is sold for money.
+  // Up to three that are enough, the smallest first; else the largest there is.
   static std::vector<CurrencyOffer> Fitting(ShopItemType type, int missing);
 };
 

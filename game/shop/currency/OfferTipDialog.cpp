@@ -27,8 +27,7 @@ constexpr Shortage kShortages[] = {
 };
 
 bool IsPackOnSale(const ws::GiftPackageInfo& pack) {
-  return CostsMoney(pack) && !IsSoldOut(pack) &&
-         (pack.key() == kNewcomerPack || DateUtil::NewDate() < pack.expiretime());
+  return !IsSoldOut(pack) && (pack.key() == kNewcomerPack || DateUtil::NewDate() < pack.expiretime());
 }
 
 }  // namespace
@@ -45,12 +44,15 @@ void OfferTipDialog::ShowStart() {
   ShowOffer();
   ShowTexts();
   RefreshGemData();
+  subscriptions_ += GameManager::RechargeStoreModule().onChange.Subscribe([this] { ShowOffer(); });
   moreTip->onClick.Add([this] { ShowRechargeStoreDialog(); });
 }
 
 void OfferTipDialog::ShowOffer() {
   const auto& packs = GameManager::RechargeStoreModule().GiftPackageInfos;
-  const auto pack = std::ranges::find_if(packs, IsPackOnSale);
+  const auto pack = std::ranges::find_if(packs, [this](const ws::GiftPackageInfo& each) {
+    return IsPackOnSale(each) && ShopItemTypeOf(each.cost().itemid()) != dialogContext.type;
+  });
   const bool isShown = pack != packs.end() && dialogContext.type != ShopItemType::IslandPower;
   offer->object->SetActive(isShown);
   if (isShown) offer->SetInfo(*pack);

@@ -88,6 +88,21 @@ TEST_F(ShopTest, CoinsArePaidForOnlyWhenThatIsConfirmed) {
   EXPECT_FALSE(GameManager::UIModule().HasDialogOpen());
 }
 
+TEST_F(ShopTest, AShortageShowsTheFirstPackThatOtherMoneyBuys) {
+  for (const auto& [type, pack] :
+       {std::pair(ShopItemType::Gem, "pack_basic"), {ShopItemType::Gold, "pack_welcome"}}) {
+    JumpStoreDialog::ShowDialog(type, 300);
+    EXPECT_EQ(person.Read("OfferTipDialog/offer/packName"), LanguageHelper::Text(pack));
+    Picture("shop-short-pack");
+  }
+  const int coins = Count(kCoinKey);
+  Tap("OfferTipDialog/offer/price/button");
+  Tap("ConfirmBuyDialog/price/button");
+  test.Play(1);
+  EXPECT_EQ(Count(kCoinKey), coins + 500);
+  EXPECT_EQ(person.Read("OfferTipDialog/offer/packName"), LanguageHelper::Text("pack_pass"));
+}
+
 TEST_F(ShopTest, ADailyItemSellsOutAndIsBackTomorrow) {
   OpenShop(2);
   const ws::GemShopItem first = Shop().GemShopItems.at(0);

@@ -55,14 +55,15 @@ void CardItemAnimSlot::SetSlotInfo(const WorkerCard& card) {
 }
 
 void ChestOpeningDialog::Present(const std::vector<ItemConf>& rewards) {
-  auto* opening = GameManager::UIModule().FindDialog<ChestOpeningDialog>();
-  if (!opening && !dynamic_cast<RechargeStoreDialog*>(GameManager::UIModule().GetTopDialog()))
-    // A player who has given up waiting does something else by now, and sees the cards later.
-    return GameManager::UIModule().ShowModuleDialogOrCache(
-        {"ChestCardDialog", [rewards] { ChestCardDialog::ShowDialog(rewards); }});
-  if (!opening || opening->rewards_) return ChestCardDialog::ShowDialog(rewards);
-  opening->rewards_ = rewards;
-  if (opening->hasBurst_ || rewards.empty()) opening->JudgeChestPlayOff();
+  UIModule& ui = GameManager::UIModule();
+  auto* opening = ui.FindDialog<ChestOpeningDialog>();
+  if (opening && !opening->rewards_) {
+    opening->rewards_ = rewards;
+    return opening->JudgeChestPlayOff();
+  }
+  const auto deal = [rewards] { ChestCardDialog::ShowDialog(rewards); };
+  const bool isInShop = opening || dynamic_cast<RechargeStoreDialog*>(ui.GetTopDialog());
+  isInShop ? deal() : ui.ShowModuleDialogOrCache({"ChestCardDialog", deal});
 }
 
 void ChestOpeningDialog::ShowStart() {
@@ -71,7 +72,7 @@ void ChestOpeningDialog::ShowStart() {
   animator->Play("Open");
   Invoke(kOpening, [this] {
     hasBurst_ = true;
-    if (rewards_) JudgeChestPlayOff();
+    JudgeChestPlayOff();
   });
   Invoke(kOpening + kPatience, [this] {
     LogError("Chest Animation time out");
@@ -85,6 +86,7 @@ void ChestOpeningDialog::PlayEffect(std::string_view call) {
 }
 
 void ChestOpeningDialog::JudgeChestPlayOff() {
+  if (!rewards_ || (!hasBurst_ && !rewards_->empty())) return;
   const std::vector<ItemConf> rewards = *rewards_;
   Close();
   ChestCardDialog::ShowDialog(rewards);

@@ -45,7 +45,8 @@ struct ChestOpeningContext {
 
 class ChestOpeningDialog : public UI::DialogWith<ChestOpeningContext> {
  public:
-  // The server's answer. Its cards are shown when the chest has burst, or at once if it comes later.
+  // The server's answer, for the chest that waits for it. Without one the cards are dealt at once in the
+  // shop, and later to a player who does something else by now.
   static void Present(const std::vector<ItemConf>& rewards);
 
   Part<Animator> animator;
@@ -60,10 +61,11 @@ class ChestOpeningDialog : public UI::DialogWith<ChestOpeningContext> {
 
  private:
   void PlayEffect(std::string_view call);
+  // Deals the cards, once the server has drawn them and the chest has burst.
   void JudgeChestPlayOff();
 
   bool hasBurst_ = false;
-  std::optional<std::vector<ItemConf>> rewards_;
+  std::optional<std::vector<ItemConf>> rewards_;  // none before the server's answer
 };
 
 struct ChestCardDialogContext {

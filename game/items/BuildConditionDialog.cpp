@@ -15,13 +15,16 @@ VIEW(BuildConditionDialog, UI::Dialog)
 
 namespace {
 
-// By OperationType.
-constexpr struct {
+struct Texts {
+  OperationType of;
   std::string_view title, button;
-} kTexts[] = {{"building_nep_title", "building_nep_button"},
-              {"building_pl_title", "building_pl_button"},
-              {"building_npc_title", "go"},
-              {"building_build_title", "go"}};
+};
+constexpr Texts kTexts[] = {
+    {OperationType::PopulationNumber, "building_nep_title", "building_nep_button"},
+    {OperationType::PopulationCeiling, "building_pl_title", "building_pl_button"},
+    {OperationType::NpcCondition, "building_npc_title", "go"},
+    {OperationType::BuildCondition, "building_build_title", "go"},
+};
 
 std::string PictureOf(const BuildConditionDialogContext& condition) {
   switch (condition.type) {
@@ -75,11 +78,13 @@ void BuildConditionDialog::Awake() {
 
 void BuildConditionDialog::ShowStart() {
   const OperationType type = dialogContext.type;
-  title->Set(LanguageHelper::Text(kTexts[int(type)].title));
-  confirm->text = LanguageHelper::Text(kTexts[int(type)].button);
+  const Texts& texts = *std::ranges::find(kTexts, type, &Texts::of);
+  title->Set(LanguageHelper::Text(texts.title));
+  confirm->text = LanguageHelper::Text(texts.button);
   description->Set(Describe(dialogContext));
   icon->sprite = PictureOf(dialogContext);
-  const bool isAboutPeople = type <= OperationType::PopulationCeiling;
+  const bool isAboutPeople =
+      type == OperationType::PopulationNumber || type == OperationType::PopulationCeiling;
   population->Set(isAboutPeople ? LanguageHelper::Text("need") + " " +
                                       LanguageHelper::Format("number", dialogContext.need)
                                 : Phrase());

@@ -390,9 +390,9 @@ void FriendsDataManager::SendFansChengReq(const ws::UserInfo& user, FansActionTy
   Publish(EventFriendRefrsh{Fans});
   Publish(EventFriendRefrsh{Following});
 
-  constexpr std::string_view kNotices[] = {"friend_follow_toast", "friend_unFollow_toast",
-                                           "friend_remove_follower_toast"};
-  Toast(kNotices[int(action)]);
+  Toast(action == FansActionType::Follow   ? "friend_follow_toast"
+        : action == FansActionType::Remove ? "friend_remove_follower_toast"
+                                           : "friend_unFollow_toast");
 }
 
 // --- Chat ---

@@ -38,18 +38,30 @@ Somebody Find(int id) {
 }
 
 struct Job {
+  NpcType type;
   std::string_view expertKey, efficiencyKey, icon;
   std::string_view skillIcons[2];  // of ReduceTime, by its level
 };
 constexpr Job kJobs[] = {
-    {},
-    {"npc_foster_plant", "crop_growth_efficiency", "wheat", {"drone", "rain_cloud"}},
-    {"npc_foster_product", "factory_production_efficiency", "bread", {"wind_station", "bicycle_station"}},
-    {"npc_foster_cultivate", "farm_production_efficiency", "cow", {"feeding_robot", "walking_robot"}},
-    {"npc_foster_building", "construction_efficiency", "hammer", {"bricks", "helmet"}},
+    {NpcType::Normal},
+    {NpcType::Peasantry, "npc_foster_plant", "crop_growth_efficiency", "wheat", {"drone", "rain_cloud"}},
+    {NpcType::Factory,
+     "npc_foster_product",
+     "factory_production_efficiency",
+     "bread",
+     {"wind_station", "bicycle_station"}},
+    {NpcType::Farmers,
+     "npc_foster_cultivate",
+     "farm_production_efficiency",
+     "cow",
+     {"feeding_robot", "walking_robot"}},
+    {NpcType::Worker, "npc_foster_building", "construction_efficiency", "hammer", {"bricks", "helmet"}},
 };
 
-const Job& Find(NpcType job) { return kJobs[size_t(job) < std::size(kJobs) ? size_t(job) : 0]; }
+const Job& Find(NpcType type) {
+  const auto job = std::ranges::find(kJobs, type, &Job::type);
+  return job == std::end(kJobs) ? kJobs[0] : *job;
+}
 
 }  // namespace
 

@@ -22,6 +22,10 @@ const std::vector<float>& RotationList(int unitId) {
   return found == kAngles.end() ? kNone : found->second;
 }
 
+std::string_view ClipOf(SlotStatus state) {
+  return state == SlotStatus::InProduct ? "Eat" : state == SlotStatus::Complete ? "Idle02" : "Idle01";
+}
+
 }  // namespace
 
 // Isn't done in Awake: while a mini-game is played, the island's objects aren't awake, but still hear from
@@ -53,7 +57,6 @@ void BreedingPlantAnime::RefreshAnimalAnimPlay(std::vector<ProductSlot> slots) {
 }
 
 void BreedingPlantAnime::Play(size_t number, SlotStatus state) {
-  constexpr std::string_view kClips[] = {"Idle01", "Eat", "Idle02"};
   const Animal& animal = animals_[number];
   if (!animal.object) return;
   const std::vector<float>& angles = RotationList(object->Get<Craftable>()->unitId);
@@ -64,7 +67,7 @@ void BreedingPlantAnime::Play(size_t number, SlotStatus state) {
   // Each animal begins its movement at another point, so that they aren't all in step.
   Dice dice(fmt::format("{} {}", object->InstanceId(), number));
   if (Animator* animator = animal.object->Get<Animator>())
-    animator->Play(kClips[size_t(state)], {.from = dice.Roll()});
+    animator->Play(ClipOf(state), {.from = dice.Roll()});
 }
 
 }  // namespace game

@@ -257,7 +257,7 @@ void TradeModule::SetEventAdDurationTime(const ws::GameConfig& config) {
 // --- The server's word ---
 
 void TradeModule::AcceptingPlayerProductInfo(const ws::PushUserTradeInfo& message) {
-  // The server may have counted purchases that it hasn't answered to: they are in `buyNum_` only once.
+  // Purchases that are under way may be in the server's count already. In `buyNum_` they are just once.
   const int underway = int(Purchases().size());
   buyNum_ = underway == 0 ? message.buynum() : std::min(message.buynum() + underway, buyNum_);
   permits_ = message.permitbuyinfo();

@@ -52,6 +52,7 @@ void PropItemModule::ModuleUpdate() {
 void PropItemModule::InitCropStealDefenseData(const ws::GetUserAssetResp& state) {
   const Mounts mounts = ToMounts(state.unitmount());
   if (!Run::Get<BuildDataManager>().isMainSceneLoaded) return void(toLoad_ = mounts);
+  toLoad_.clear();  // these are newer
   const auto isKnown = [&](Uid plot) {
     return mounts.contains(plot) || std::ranges::count(unsent_, uint64_t(plot), &ws::OperateUnitList::id) > 0;
   };

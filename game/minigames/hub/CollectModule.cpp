@@ -125,10 +125,10 @@ std::vector<ChestInfo> CollectModule::GetSortedChestList(GameModuleId game) cons
 
 bool CollectModule::HasChestReady(GameModuleId game) const {
   const auto isReady = [stars = GetStarNum(game)](const ChestInfo& chest) { return chest.IsReady(stars); };
-  return GetGameIsLock(game) && std::ranges::any_of(GetSortedChestList(game), isReady);
+  return IsInSeason(game) && std::ranges::any_of(GetSortedChestList(game), isReady);
 }
 
-bool CollectModule::GetGameIsLock(GameModuleId game) const {
+bool CollectModule::IsInSeason(GameModuleId game) const {
   const int now = DateUtil::NewDate();
   return GetGamePlayStartTime(game) <= now && now <= GetGamePlayEndTime(game);
 }

@@ -40,8 +40,8 @@ class CollectModule : public BaseModule,
   // Of its season; 0 for a game that has none.
   int GetGamePlayStartTime(GameModuleId game) const;
   int GetGamePlayEndTime(GameModuleId game) const;
-  // Whether its season is open now, in spite of the name.
-  bool GetGameIsLock(GameModuleId game) const;
+  bool IsInSeason(GameModuleId game) const;
+  bool GetGameIsLock(GameModuleId game) const { return IsInSeason(game); }  // the same, in spite of its name
   int GetGamePlayLevel(GameModuleId game) const;
   int GetStarNum(GameModuleId game) const;
   // By their ids.

@@ -19,7 +19,7 @@ constexpr GameModuleId kGames[] = {GameModuleId::Match, GameModuleId::HuaRongDao
 
 void Open(GameModuleId game) {
   CollectModule& hub = GameManager::CollectModule();
-  if (!hub.GetGameIsLock(game))
+  if (!hub.IsInSeason(game))
     Toast("match_tip_Unopen");
   else if (game == GameModuleId::Merge)
     hub.EnterMergeGame();
@@ -43,7 +43,7 @@ void GameListItem::RefreshData(GameModuleId game) {
   countDownText->format = [](int left) {
     return LanguageHelper::Text("match_ui_seasonEnd") + DateUtil::Duration(left);
   };
-  if (hub.GetGameIsLock(game)) {
+  if (hub.IsInSeason(game)) {
     countDownText->Until(hub.GetGamePlayEndTime(game));
   } else {
     countDownText->Stop();

@@ -36,7 +36,7 @@ Task<> DelayEnter(GameModuleId game) {
 }  // namespace
 
 void HuaRongDaoDialog::ShowDialog(GameModuleId game) {
-  if (!GameHub().GetGameIsLock(game)) return Toast("match_tip_Unopen");
+  if (!GameHub().IsInSeason(game)) return Toast("match_tip_Unopen");
   if (game == GameModuleId::HuaRongDao) CollectModule::SendGetHuaRongDaoData();
   if (game == GameModuleId::Match) CollectModule::SendGetMatchData();
   UI::Show<HuaRongDaoDialog>({game});

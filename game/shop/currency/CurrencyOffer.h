@@ -15,8 +15,8 @@ float GetBaseRatioByTip(BaseRatio tip);
 
 struct CurrencyOffer {
   ItemConf goods;
-  ItemConf cost;
-  std::string sku;  // what a store sells it as, for money; empty for all else. `cost` then is without an item
+  ItemConf cost;    // for money: of no item, and rounded up
+  std::string sku;  // its name in a store that sells it for money; else empty
   int rank = 0;     // among its like, from the smallest
 
   bool CostsMoney() const { return !sku.empty(); }

@@ -31,7 +31,7 @@ struct Tell {  // writes when it is destroyed
   ~Tell() { *told += word; }
 };
 
-Task<int> Number(int number, double after, std::stop_token stop) {
+Task<int> Digit(int number, double after, std::stop_token stop) {
   if (after > 0) co_await Delay(after, stop);
   if (number < 0) throw std::runtime_error("negative");
   co_return number;
@@ -62,11 +62,11 @@ TEST_F(TaskTest, EveryFormOfAwaitGivesItsResult) {
       co_return std::make_unique<int>(n);
     }
     static Task<std::string> If(double after) {
-      if (co_await Number(1, after, {})) co_return "yes";
+      if (co_await Digit(1, after, {})) co_return "yes";
       co_return "no";
     }
     static Task<std::string> Conditional(double after) {
-      co_return co_await Number(0, after, {}) ? std::string("zero")
+      co_return co_await Digit(0, after, {}) ? std::string("zero")
                                               : co_await Text("a text too long for a small string", after);
     }
     static Task<std::string> Aggregate(double after) {
@@ -74,22 +74,22 @@ TEST_F(TaskTest, EveryFormOfAwaitGivesItsResult) {
       co_return pair.text + std::to_string(*pair.number);
     }
     static Task<std::string> Arguments(double after) {
-      co_return fmt::format("{}{}{}", co_await Text("a", after), co_await Number(7, after, {}),
+      co_return fmt::format("{}{}{}", co_await Text("a", after), co_await Digit(7, after, {}),
                             std::string("b"));
     }
     static Task<std::string> Loop(double after) {
       std::string all;
-      for (int i = 0; i < co_await Number(3, after, {}); ++i) all += co_await Text(std::to_string(i), after);
+      for (int i = 0; i < co_await Digit(3, after, {}); ++i) all += co_await Text(std::to_string(i), after);
       co_return all;
     }
     static Task<std::string> Lambda(double after) {
-      auto twice = [](int n, double after) -> Task<int> { co_return 2 * co_await Number(n, after, {}); };
+      auto twice = [](int n, double after) -> Task<int> { co_return 2 * co_await Digit(n, after, {}); };
       co_return std::to_string(co_await twice(4, after));
     }
     static Task<std::string> Catch(double after) {
       std::string caught;
       try {
-        co_await Number(-1, after, {});
+        co_await Digit(-1, after, {});
       } catch (const std::exception& e) {
         caught = e.what();
       }
@@ -295,7 +295,7 @@ TEST_F(TaskTest, AllAreWaitedForOrOnlyTheFirst) {
     for (int n : co_await WhenAll(std::move(tasks))) *sum = *sum * 10 + n;
   };
   std::vector<Task<int>> tasks;
-  for (int i : {3, 1, 2}) tasks.push_back(Number(i, i, {}));
+  for (int i : {3, 1, 2}) tasks.push_back(Digit(i, i, {}));
   int sum = 0;
   Forget(all(std::move(tasks), &sum));
   Step(1, 3);
@@ -308,7 +308,7 @@ TEST_F(TaskTest, AllAreWaitedForOrOnlyTheFirst) {
   };
   auto race = [](Case c, std::string* out) -> Task<> {
     try {
-      std::optional<int> number = co_await WhenAny(Number(c.number, c.after, {}), Delay(c.limit, {}));
+      std::optional<int> number = co_await WhenAny(Digit(c.number, c.after, {}), Delay(c.limit, {}));
       *out = number ? std::to_string(*number) : "time is up";
     } catch (const std::exception& e) {
       *out = e.what();

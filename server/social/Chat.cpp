@@ -148,9 +148,6 @@ void Post(Realm& realm, int from, const Talk& talk, const std::vector<int>& audi
   }
   if (talk.type == ChatConst::SingleChatType)
     for (const int id : audience) EditSeat(realm, id, talk.id, [](Seat& seat) { seat.isListed = true; });
-  // Or their own words would be unread when they return.
-  if (message.msgfrom() == ChatConst::UserMsgType)
-    EditSeat(realm, from, talk.id, [&](Seat& seat) { seat.read = time; });
   for (const int id : audience) {
     NotePresence(realm, from, id, Now());
     Tell(realm, id, "im.msg.receive", message);
@@ -418,8 +415,6 @@ void PostToGroup(Realm& realm, int from, const Group& group, const std::string& 
 
 void NoteFriendship(Realm& realm, int accepter, int asker) {
   PostToUser(realm, accepter, asker, "", sdk::FriendAddedNotification);
-  const std::string id = TalkWith(accepter, asker).id;
-  EditSeat(realm, accepter, id, [&](Seat& seat) { seat.read = LatestTime(realm, id); });
 }
 
 void Speak(const Neighbour& neighbour, Occasion occasion, Player& listener) {
@@ -435,11 +430,6 @@ void TakeSeat(Realm& realm, int id, const Group& group) {
     seat = {.read = LatestTime(realm, conversation),
             .deleted = isOpen ? 0 : Messages(realm, conversation).Last()};
   });
-}
-
-void MarkAsRead(Realm& realm, int id, const Group& group) {
-  const std::string conversation = TalkOf(group).id;
-  EditSeat(realm, id, conversation, [&](Seat& seat) { seat.read = LatestTime(realm, conversation); });
 }
 
 void TellConversations(Player& player) {

@@ -18,7 +18,6 @@ void Speak(const Neighbour& neighbour, Occasion occasion, Player& listener);
 // For a new member. What was said in the group until now stays among those who were in it, but everybody may
 // read what was said to the world.
 void TakeSeat(Realm& realm, int id, const Group& group);
-void MarkAsRead(Realm& realm, int id, const Group& group);
 void TellConversations(Player& player);
 
 // Until then the player may not write to the world: player.Edit<ChatBan>().until = …

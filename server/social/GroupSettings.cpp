@@ -91,7 +91,6 @@ void Create(Player& player, const sdk::CreateGroupReq& request, sdk::CreateGroup
   for (const int id : group.MemberIds()) *tips.add_memberlist() = group.MemberInfo(realm, id);
   NotifyMembers(realm, group, sdk::GroupCreatedNotification, tips);
   PostToGroup(realm, player.id, group, "", sdk::GroupCreatedNotification);
-  MarkAsRead(realm, player.id, group);
   for (const int guest : guests) Invite(realm, group, player.id, guest);
 }
 

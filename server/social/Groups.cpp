@@ -378,7 +378,6 @@ void Admit(Realm& realm, Group& group, int player) {
   sdk::MemberEnterMsg notice({.groupid = tips.groupid()});
   *notice.mutable_entrantuser() = tips.entrantuser();
   PostToGroup(realm, player, group, notice.SerializeAsString(), sdk::MemberEnterNotification);
-  MarkAsRead(realm, player, group);
 }
 
 void NotifyMembers(Realm& realm, const Group& group, int type, const google::protobuf::MessageLite& detail) {

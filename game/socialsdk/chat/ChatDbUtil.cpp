@@ -4,6 +4,7 @@
 #include "engine/core/Numbers.h"
 #include "game/socialsdk/SocialSdk.h"
 #include "game/socialsdk/Transfer.h"
+#include "game/socialsdk/WSUtils.h"
 #include "game/socialsdk/chat/ChatCacheDb.h"
 #include "game/socialsdk/store/DB.h"
 
@@ -64,7 +65,6 @@ struct Selection {
     const Logs logs = Take(1, newest);
     return logs.empty() ? std::nullopt : std::optional(logs.front());
   }
-  int Count() const { return IsCached(convId) ? int(All().size()) : Query().Count(); }
 };
 
 bool NamesItsSource(const LocalConv& conv) {
@@ -138,9 +138,14 @@ Logs ChatDbUtil::GetConvMessages(const LocalConv& conv) {
 
 int ChatDbUtil::CountUnread(const LocalConv& conv) {
   if (!NamesItsSource(conv)) return 0;
-  return Selection{
-      .convId = conv.conversationID, .firstSeq = 1, .firstTime = conv.lastReadSeqTs + 1, .onlyShown = true}
-      .Count();
+  const Logs later = Selection{.convId = conv.conversationID,
+                               .firstSeq = 1,
+                               .firstTime = conv.lastReadSeqTs + 1,
+                               .onlyShown = true}
+                         .All();
+  // What the player has done is no news to them.
+  return int(std::ranges::count_if(
+      later, [](const LocalChatLog& log) { return !SocialHelper::IsSelf(log.sendID); }));
 }
 
 Logs ChatDbUtil::GetUnsent(const std::string& convId) {

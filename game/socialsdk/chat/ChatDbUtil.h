@@ -24,7 +24,7 @@ struct ChatDbUtil {
                                                    bool descending = false);
   static std::vector<MsgStruct> GetMessageList(const std::string& convId, int count, int64_t endTime,
                                                bool descending = false);
-  // All that are shown; and how many of them came after its read mark.
+  // All that are shown; and how many of others came after its read mark.
   static std::vector<LocalChatLog> GetConvMessages(const LocalConv& conv);
   static int CountUnread(const LocalConv& conv);
   static std::vector<LocalChatLog> GetUnsent(const std::string& convId);

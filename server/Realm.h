@@ -48,7 +48,8 @@ class Player : public Records {
 
   // The connections, and what the player has told when opening the one to the game server.
   std::shared_ptr<Peer> game, social;
-  int64_t heardByGame = 0, heardBySocial = 0;  // the numbers of the last requests on them
+  // The numbers of the last requests on them. Before the first one it isn't 0: that would say nothing.
+  int64_t heardByGame = 1, heardBySocial = 1;
   std::set<std::string> wanted;  // nothing else is pushed for the request at hand; all when it is empty
   Request signIn;
   std::string event, operation;  // of the request at hand

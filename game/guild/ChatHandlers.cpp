@@ -11,6 +11,14 @@ void BindChatHandlers(ServerEventManager& on) {
   on.Push("help.click", &GuildModule::OnHelpClick);
 
   on.Push("game.user.state", &WorldChatModule::SetBanInfo);
+
+  // What the social server says goes to SocialController.
+  on.Kind("conversation.sync").WholeState();
+  for (const char* question :
+       {"conversation.batch.get.seq", "group.application.list", "group.info", "group.joined.list",
+        "group.member.list.by.page", "group.recommend.bt", "group.recommend.clan", "group.search",
+        "msg.pull.by.seqs", "user.info", "user.info.list", "user.info.query", "user.recommend"})
+    on.Kind(question).Question();
 }
 
 }  // namespace game

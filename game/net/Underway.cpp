@@ -146,12 +146,14 @@ bool Underway::OnMessage(Socket socket, const std::string& event, std::string_vi
   return asked && !kind.isQuestion;
 }
 
-// The player's state brings all the others with it.
+// The player's state brings all others of the game server with it.
 std::vector<Underway::Question> Underway::TakeQuestions(Socket socket) {
   Line& line = LineOf(socket);
   std::vector<Question> questions = std::exchange(line.questions, {});
   const std::set<std::string> states = std::exchange(line.states, {});
-  if (!states.empty() && !Has(kState) && std::ranges::count(questions, kState, &Question::event) == 0) {
+  const bool bringsAll =
+      socket == Socket::Game && (Has(kState) || std::ranges::count(questions, kState, &Question::event) > 0);
+  if (!states.empty() && !bringsAll) {
     ws::TellAgainReq again;
     for (const std::string& state : states) again.add_events(state);
     questions.push_back({std::string(kTellAgain), again.SerializeAsString()});

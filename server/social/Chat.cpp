@@ -432,10 +432,8 @@ void TakeSeat(Realm& realm, int id, const Group& group) {
   });
 }
 
-void TellConversations(Player& player) {
+sdk::ConversationBootSyncResp ConversationsOf(Player& player) {
   Realm& realm = player.realm;
-  if (!SeatsOf(realm, player.id).all.contains(TalkOf(WorldChannel()).id))
-    TakeSeat(realm, player.id, WorldChannel());
   sdk::ConversationBootSyncResp sync;
   for (const auto& [id, seat] : SeatsOf(realm, player.id).all) {
     const std::optional<Talk> talk = FindTalk(player, id);
@@ -443,7 +441,13 @@ void TellConversations(Player& player) {
     if (talk && (seat.isListed || Messages(realm, id).Last() > seat.deleted))
       *sync.add_conversations() = Describe(player, *talk, seat);
   }
-  player.PushSocial("conversation.sync", sync);
+  return sync;
+}
+
+void TellConversations(Player& player) {
+  if (!SeatsOf(player.realm, player.id).all.contains(TalkOf(WorldChannel()).id))
+    TakeSeat(player.realm, player.id, WorldChannel());
+  player.PushSocial("conversation.sync", ConversationsOf(player));
 }
 
 FEATURE(Chat) {

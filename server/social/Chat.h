@@ -18,6 +18,8 @@ void Speak(const Neighbour& neighbour, Occasion occasion, Player& listener);
 // For a new member. What was said in the group until now stays among those who were in it, but everybody may
 // read what was said to the world.
 void TakeSeat(Realm& realm, int id, const Group& group);
+// As the game keeps them.
+sdk::ConversationBootSyncResp ConversationsOf(Player& player);
 void TellConversations(Player& player);
 
 // Until then the player may not write to the world: player.Edit<ChatBan>().until = …

@@ -248,10 +248,10 @@ void RequireText(std::string_view text, int least, int most, bool mayHaveLines) 
 
 FEATURE(SocialUsers) {
   social.OnEnter(Enter);
-  social.OnEnter(TellFriends);
-  social.OnEnter(TellGroups);
-  social.OnEnter(TellConversations);
-  social.OnEnter(TellStates);
+  social.OnTell(TellFriends);
+  social.OnTell(TellGroups);
+  social.OnTell(TellConversations);
+  social.OnTell(TellStates);
   social.OnLeave([](Player& player) { TellWatchers(player, false); });
   social.EverySecond(TellOfNeighbours);
   social.Answer("user.nickname.change", Rename);

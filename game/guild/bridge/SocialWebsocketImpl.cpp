@@ -4,6 +4,7 @@
 #include "engine/core/Scheduler.h"
 #include "game/net/WebsocketClient.h"
 #include "game/protocol/Bounds.h"
+#include "game/protocol/FrameKinds.h"
 #include "game/shell/ModuleManager.h"
 #include "game/social/SocialSdkSettings.h"
 #include "game/socialsdk/SocialController.h"
@@ -119,6 +120,9 @@ void SocialWebsocketImpl::OnMessageCallback(const std::string& bytes) {
   if (!frame.has_pushdata()) return;
   const sdk::GeneralMsgData& push = frame.pushdata();
   if (!Run::Get<Underway>().OnMessage(frame, Underway::Socket::Social)) return;
+  // What the player has done on this side is undone by the server's states.
+  if (frame.heard() != 0 && WSUtils::IsRefusal(push.errcode()) && !Underway::IsQuestion(push.event()))
+    SendMessage(WSUtils::Wrap(kTellAgain, ""));
   connClient_->PushAwait(push.event(), bytes);
   SocialController::Instance().socialSdkMsgDispatcher.PublishReceiveMsg(push);
   if (const auto* registered = FindValue(events_, push.event()))

@@ -143,6 +143,7 @@ void FriendTabChatView::OpenPanel() {
   const auto outdate = [this](const auto&...) { isStale_ = true; };
   subscriptions_ += Conversations().listener.onConvChanged.Subscribe(outdate);
   subscriptions_ += Conversations().listener.onConvSync.Subscribe(outdate);
+  subscriptions_ += Conversations().listener.onConvAllSync.Subscribe(outdate);
   subscriptions_ += SocialController::Instance().socialSdkMsgDispatcher.onUserInfoUpdate.Subscribe(outdate);
   Refresh();
 }

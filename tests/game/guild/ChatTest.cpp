@@ -266,6 +266,71 @@ TEST_F(ChatTest, AMessageStaysInSightAndCanBeSentAgainWhicheverLineBreaks) {
   }
 }
 
+TEST_F(ChatTest, AnOlderListOfConversationsUndoesNothing) {
+  Hear(kGranny, "Tea?");
+  test.critic.Tolerate("");
+  const auto isConnected = [&] { return ServerPlayer().social != nullptr; };
+  ServerPlayer().social->Close(0);
+  ASSERT_TRUE(test.PlayUntil([&] { return !isConnected(); }));
+  test.web.faults.delay = 1;
+  ASSERT_TRUE(test.PlayUntil(isConnected));
+  const std::string talk = SingleConversationId(kGranny, ServerPlayer().id);
+  SocialController::Instance().convHandler.MarkConversationPinned(talk);
+  for (int second = 0; second < 6; ++second) {
+    person.Wait(1);
+    EXPECT_TRUE(ConversationDBUtil::GetLocalConversation(talk).value().isPinned);
+  }
+  EXPECT_EQ(Differences(), "");
+}
+
+TEST_F(ChatTest, WhatIsDoneInATunnelIsDoneWhenTheLineIsBack) {
+  constexpr int kFriends[] = {kGranny, kBaker, kBaker + 1, kBaker + 2};
+  std::vector<std::string> talks;
+  for (const int id : kFriends) {
+    OnServer([&] { server::Befriend(realm, id, ServerPlayer().id); });
+    Hear(id, "Tea?");
+    talks.push_back(SingleConversationId(id, ServerPlayer().id));
+  }
+  test.critic.Tolerate("");
+  test.web.Stop();
+  ASSERT_TRUE(person.WaitFor("ReConnectDialog/closeButton"));
+  ASSERT_TRUE(Taps({"ReConnectDialog/closeButton", "chatBtn", "friendsTab"}));
+  ConversationHandler& handler = SocialController::Instance().convHandler;
+  handler.MarkConversationPinned(talks[0]);
+  handler.MarkConversationRecvMsgOpt(talks[1], ChatConst::ReceiveNotNotifyMessage);
+  handler.DeleteConversation(talks[2]);
+  handler.MarkConversationRead(talks[3]);
+  person.Wait(1);
+  for (const char* text : {"With pleasure.", "At five?"}) {
+    ASSERT_TRUE(Write(text));
+    EXPECT_EQ(Last().status, ChatConst::MsgStatusSendFailed);
+    test.clock.Step(150);
+  }
+  const auto seen = [] {
+    std::set<std::string> all;
+    for (const LocalConv& talk : ConversationDBUtil::GetAllLocalConversationList())
+      all.insert(fmt::format("{}: unread {}, option {}, pinned {}", talk.conversationID, talk.unreadCount,
+                             talk.recvMsgOpt, talk.isPinned));
+    return all;
+  };
+  const std::set<std::string> before = seen();
+
+  test.web.Start();
+  person.Wait(15);
+  EXPECT_EQ(Differences(), "");
+  EXPECT_EQ(seen(), before);
+  for (int left = 2; left > 0; --left) {
+    const auto failed = std::ranges::find(Messages().Data(), ChatConst::MsgStatusSendFailed,
+                                          [](const auto& row) { return row.message.status; });
+    ASSERT_NE(failed, Messages().Data().end());
+    SocialController::Instance().chatHandler.Resend(MsgStruct(failed->message));
+    person.Wait(1);
+  }
+  EXPECT_EQ(Last().content, "At five?");
+  EXPECT_EQ(Last().status, ChatConst::MsgStatusSendSuccess);
+  EXPECT_EQ(Differences(), "");
+}
+
 TEST_F(ChatTest, WhatWasMissedComesBeforeWhatIsOlder) {
   Hear(kGranny, "old", 3);
   test.critic.Tolerate("");

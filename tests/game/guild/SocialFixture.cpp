@@ -1,8 +1,10 @@
 // Friends, and the groups that the player is in.
 #include "game/rules/ChatConst.h"
+#include "game/socialsdk/chat/ChatDbUtil.h"
 #include "game/socialsdk/friends/FriendDB.h"
 #include "game/socialsdk/groups/GroupDB.h"
 #include "server/Realm.h"
+#include "server/social/Chat.h"
 #include "server/social/Friendships.h"
 #include "server/social/Groups.h"
 #include "tests/FeatureFixture.h"
@@ -35,7 +37,35 @@ void PeopleOfServer(server::Player& player, Facts& facts) {
   }
 }
 
+void TalksOfClient(Facts& facts) {
+  for (const LocalConv& talk : ConversationDBUtil::GetAllLocalConversationList()) {
+    if (talk.maxSeq == 0) continue;  // nothing that was written there has reached the server
+    facts.Add("talk {}: {} messages, unread {}, option {}, pinned {}", talk.conversationID, talk.maxSeq,
+              talk.unreadCount > 0 && talk.recvMsgOpt == ChatConst::ReceiveMessage, talk.recvMsgOpt,
+              talk.isPinned);
+  }
+}
+
+void TalksOfServer(server::Player& player, Facts& facts) {
+  const auto isUnread = [&](const sdk::Conversation& talk) {
+    const auto messages = player.realm.World().RowsOf<sdk::MsgData>(talk.conversationid()).Read();
+    return talk.recvmsgopt() == ChatConst::ReceiveMessage &&
+           std::ranges::any_of(messages, [&](const auto& entry) {
+             const sdk::MsgData& message = entry.second;
+             return message.sendtime() > talk.lastreadseqts() &&
+                    message.sendid() != std::to_string(player.id);
+           });
+  };
+  const sdk::ConversationBootSyncResp all = server::ConversationsOf(player);
+  for (const sdk::Conversation& talk : all.conversations()) {
+    if (talk.maxseq() == 0) continue;
+    facts.Add("talk {}: {} messages, unread {}, option {}, pinned {}", talk.conversationid(), talk.maxseq(),
+              isUnread(talk), talk.recvmsgopt(), talk.ispinned());
+  }
+}
+
 const FeatureFixture kPeople({.ofClient = PeopleOfClient, .ofServer = PeopleOfServer});
+const FeatureFixture kTalks({.ofClient = TalksOfClient, .ofServer = TalksOfServer});
 
 }  // namespace
 }  // namespace game

@@ -170,23 +170,8 @@ TEST_P(EveryRequestTest, ASecondTapMeansNothingElse) {
 }
 
 // Requests without a deed, besides those that Underway knows: they change nothing, or are always refused.
-const std::set<std::string_view> kQuestions = {"bp.daily.refresh",
-                                               "npc.trigger.dialog",
-                                               "order.harbor.enter",
-                                               "order.slot.collect",
-                                               "user.info",
-                                               "user.info.list",
-                                               "user.info.query",
-                                               "user.recommend",
-                                               "msg.pull.by.seqs",
-                                               "conversation.batch.get.seq",
-                                               "group.application.list",
-                                               "group.joined.list",
-                                               "group.member.list.by.page",
-                                               "group.recommend.clan",
-                                               "group.recommend.bt",
-                                               "group.search",
-                                               "group.info"};
+const std::set<std::string_view> kQuestions = {"bp.daily.refresh", "npc.trigger.dialog", "order.harbor.enter",
+                                               "order.slot.collect"};
 
 TEST(EveryRequestTest, HasADeedOrIsAQuestion) {
   std::set<std::string_view> known = kQuestions;

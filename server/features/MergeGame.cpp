@@ -49,13 +49,14 @@ bool IsFine(const std::string& key, const std::string& value) {
   return is(LastUpdateTime) && !value.empty();
 }
 
-void CheckMerge(Player&, PlayChange& change) {
+bool AcceptMerge(Player& player, const PlayChange& change) {
   if (!IsFine(change.key, change.after))
     throw Refusal{NetWorkErrorCode::ParamError, "the merge game keeps no such thing"};
-  if (change.key != KeyOf(Score)) return;
+  if (change.key != KeyOf(Score)) return true;
   const int gained = std::stoi(change.after) - (change.before.empty() ? 0 : std::stoi(change.before));
   if (gained < 0 || gained > kMostPoints)
     throw Refusal{NetWorkErrorCode::ParamError, "no order brings that many points"};
+  return gained == 0 || CountWin(player, kMerge);
 }
 
 }  // namespace
@@ -64,7 +65,7 @@ FEATURE(MergeGame) {
   AddPlayGame(game, {.id = kMerge,
                      .first = {{KeyOf(IsNeedInit), "true"}, {KeyOf(Score), "0"}},
                      .points = KeyOf(Score),
-                     .change = CheckMerge});
+                     .accept = AcceptMerge});
 }
 
 }  // namespace server

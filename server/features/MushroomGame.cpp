@@ -79,31 +79,32 @@ std::optional<int> NumberAfter(std::string_view word, const std::string& key, in
   return std::nullopt;
 }
 
-void CheckSlot(int number, const std::string& text) {
+bool AcceptSlot(int number, const std::string& text) {
   constexpr int kHarvested = 4;
   const Slot slot = ReadRecord<Slot>(text);
   if (slot.SlotId != number || slot.MushroomId < -1 || slot.MushroomId >= kMostKinds ||
       slot.MushroomState < 0 || slot.MushroomState > kHarvested || slot.LastStateChangeTimeStamp < 0)
     throw Refusal{NetWorkErrorCode::ParamError, "no mushroom grows like that"};
+  return true;
 }
 
 // A harvest that is told again changes nothing.
-void CollectMushroom(Player& player, int kind, PlayChange& change) {
+bool CollectMushroom(Player& player, int kind, const PlayChange& change) {
   const auto& tables = player.realm.Shared<MushroomTables>();
   const HandbookEntry entry = ReadRecord<HandbookEntry>(change.after);
   const int before = change.before.empty() ? 0 : ReadRecord<HandbookEntry>(change.before).Num;
   const auto value = tables.values.find(kind);
   if (entry.MushroomId != kind || value == tables.values.end() || entry.Num < 1)
     throw Refusal{NetWorkErrorCode::ParamError, "there is no such mushroom"};
-  if (entry.Num < before) change.after = change.before;
-  if (entry.Num <= before) return;
+  if (entry.Num <= before) return entry.Num == before;
   const int paid = PlayNumber(player, kMushrooms, kRewardCount);
-  if (paid >= tables.paidADay) return;
+  if (paid >= tables.paidADay) return true;
   SetPlayValue(player, kMushrooms, kRewardCount, std::to_string(paid + 1));
   int& debt = player.Edit<EquipmentDebt>().gold;
   const int gold = value->second.front(), spent = std::min(gold, debt);
   debt -= spent;
   if (gold > spent) GiveReward(player, game::kCoinKey, gold - spent);
+  return true;
 }
 
 void BuyEquipment(Player& player, int offerId) {
@@ -115,17 +116,14 @@ void BuyEquipment(Player& player, int offerId) {
   player.Edit<EquipmentDebt>().gold += prices->second[size_t(offer.level - 2)];
 }
 
-void ChangeMushrooms(Player& player, PlayChange& change) {
-  if (const auto slot = NumberAfter("slot", change.key, kSlots)) return CheckSlot(*slot, change.after);
+bool AcceptMushrooms(Player& player, const PlayChange& change) {
+  if (const auto slot = NumberAfter("slot", change.key, kSlots)) return AcceptSlot(*slot, change.after);
   if (const auto kind = NumberAfter("Handbook", change.key, kMostKinds))
     return CollectMushroom(player, *kind, change);
-  if (change.key == kRewardCount) {
-    change.after = change.before;  // the game's may be yesterday's
-    return;
-  }
+  if (change.key == kRewardCount) return false;  // the game's may be yesterday's
   if (change.key == "WiltCountdown" && !change.after.empty() && change.after.size() < 11 &&
       change.after.find_first_not_of("0123456789") == std::string::npos)
-    return;
+    return true;
   throw Refusal{NetWorkErrorCode::ParamError, "the mushroom game keeps no such thing"};
 }
 
@@ -136,7 +134,7 @@ FEATURE(MushroomGame) {
                      .first = {{kRewardCount, "0"}, {"WiltCountdown", "0"}},
                      .points = kRewardCount,
                      .season = kDays,
-                     .change = ChangeMushrooms,
+                     .accept = AcceptMushrooms,
                      .exchange = BuyEquipment});
 }
 

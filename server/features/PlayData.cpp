@@ -71,18 +71,6 @@ std::string AddNumbers(const std::string& before, const std::string& more) {
   return std::to_string(std::clamp<int64_t>(*known + *added, 0, game::kMostCount));
 }
 
-bool IsWin(const PlayGame& game, const PlayChange& change) {
-  return change.key == game.points && engine::ParseNumber<int64_t>(change.after).value_or(0) >
-                                          engine::ParseNumber<int64_t>(change.before).value_or(0);
-}
-
-bool MayWin(Player& player, const PlayGame& game) {
-  PlayState& state = player.Edit<PlayStates>().byGame[game.id];
-  if (state.winsToday.Today() >= kWinsADay || !state.wins.Take(kWins)) return false;
-  state.winsToday.Add();
-  return true;
-}
-
 }  // namespace
 
 void TakeAnyPlayValue(Realm& realm) { realm.Shared<PlayChecks>().areOff = true; }
@@ -126,17 +114,16 @@ void ChangeValue(Player& player, const PlayGame& game, const ws::DataAction& act
     throw Refusal{NetWorkErrorCode::ParamError, "no such value is kept"};
   const PlayState& state = PlayStateOf(player, game);
   const std::string before = engine::ValueOr(state.values, action.key());
-  PlayChange change{action.key(), before, action.value()};
-  if (action.action() == ws::INCR) change.after = AddNumbers(before, action.value());
-  if (action.action() == ws::DEL) change.after.clear();
-  if (!game.change) throw Refusal{NetWorkErrorCode::ParamError, "this game keeps nothing"};
-  if (!player.realm.Shared<PlayChecks>().areOff && IsWin(game, change) && !MayWin(player, game)) return;
+  const std::string after = action.action() == ws::INCR  ? AddNumbers(before, action.value())
+                            : action.action() == ws::DEL ? ""
+                                                         : action.value();
+  if (!game.accept) throw Refusal{NetWorkErrorCode::ParamError, "this game keeps nothing"};
   try {
-    game.change(player, change);
+    if (!game.accept(player, {action.key(), before, after})) return;
   } catch (const Refusal&) {
     if (!player.realm.Shared<PlayChecks>().areOff) throw;
   }
-  SetPlayValue(player, game.id, change.key, change.after);
+  SetPlayValue(player, game.id, action.key(), after);
 }
 
 // The reply has the values as they are now. After a refusal those are the old ones, which the game goes back
@@ -189,6 +176,14 @@ void AddPlayGame(Service& game, PlayGame play) {
   const int id = play.id;
   if (!game.realm.Shared<KnownPlayGames>().try_emplace(id, std::move(play)).second)
     throw std::logic_error("two features add one mini-game");
+}
+
+bool CountWin(Player& player, int game) {
+  if (player.realm.Shared<PlayChecks>().areOff) return true;
+  PlayState& state = player.Edit<PlayStates>().byGame[game];
+  if (state.winsToday.Today() >= kWinsADay || !state.wins.Take(kWins)) return false;
+  state.winsToday.Add();
+  return true;
 }
 
 const PlayValues& PlayValuesOf(Player& player, int game) {

@@ -1,7 +1,7 @@
 // What the server keeps of the mini-games: texts by key, for each game its own, with a season and its chests.
 // A game adds itself in its FEATURE; finding, changing, claiming and beginning anew are done here.
 //
-//   AddPlayGame(game, {.id = 2, .first = {{"1", "1"}, {"2", "0"}}, .points = "2", .change = CheckMatch});
+//   AddPlayGame(game, {.id = 2, .first = {{"1", "1"}, {"2", "0"}}, .points = "2", .accept = AcceptMatch});
 #pragma once
 #include <map>
 #include <string>
@@ -18,22 +18,19 @@ using PlayValues = std::map<std::string, std::string>;
 
 // One change that the game asks for: what a key holds, and what it is to hold. Empty texts are no value.
 struct PlayChange {
-  const std::string& key;
-  const std::string& before;
-  std::string after;  // whoever checks it may put something else there
+  const std::string &key, &before, &after;
 };
 
 struct PlayGame {
   int id;              // as GameModuleId
   PlayValues first;    // what a new player has
-  // The key whose number opens the season's chests, and is 0 again with each season. It grows with each win,
-  // and stays as it is where somebody wins more than can be played.
-  std::string points;
+  std::string points;  // the key whose number opens the season's chests, and is 0 again with each season
   Cycle season = kSeasons;
 
   // Called before each change, inside the request. Refuses one that can't be right, and pays what it earns.
-  // Without it the game can't write anything.
-  void (*change)(Player&, PlayChange&) = nullptr;
+  // False when the old value stays, as where something is told again. Without it the game can't write
+  // anything.
+  bool (*accept)(Player&, const PlayChange&) = nullptr;
   // "gameplay.exchange": takes the price of what the player has bought in the game.
   void (*exchange)(Player&, int exchangeId) = nullptr;
   // "gameplay.event", whose reply may have rewards.
@@ -44,6 +41,9 @@ struct PlayGame {
 void AddPlayGame(Service& game, PlayGame play);
 // For developers: a value that can't come from playing is stored all the same.
 void TakeAnyPlayValue(Realm& realm);
+
+// To be asked for each win. False when it doesn't count: nobody can play so fast, or so much in a day.
+bool CountWin(Player& player, int game);
 
 // In the present season. Both throw for a game that wasn't added.
 const PlayValues& PlayValuesOf(Player& player, int game);

@@ -31,24 +31,18 @@ int MostPoints() {
   return most;
 }
 
-void ChangePuzzle(Player& player, PlayChange& change) {
+bool AcceptPuzzle(Player& player, const PlayChange& change) {
   const int before = PlayNumber(player, kPuzzle, change.key);
   const int more = std::atoi(change.after.c_str()) - before;
   if (change.after != std::to_string(before + more))
     throw Refusal{NetWorkErrorCode::ParamError, "the game counts in whole numbers"};
-  if (change.key == kPuzzleLevel && more <= 1) {
-    if (more < 0) change.after = change.before;  // told again
-    return;
-  }
+  if (change.key == kPuzzleLevel && more <= 1) return more >= 0;  // less was told before
   if (change.key == kPoints && more >= 0 && more <= MostPoints()) {
     const int level = PlayNumber(player, kPuzzle, kPuzzleLevel);
-    if (player.Get<PuzzlePay>().level >= level) {
-      change.after = change.before;
-      return;
-    }
+    if (player.Get<PuzzlePay>().level >= level || !CountWin(player, kPuzzle)) return false;
     player.Edit<PuzzlePay>().level = level;
     Did(player, {Verb::Won, kPuzzle});
-    return;
+    return true;
   }
   throw Refusal{NetWorkErrorCode::ParamError, "that can't come from a board"};
 }
@@ -59,7 +53,7 @@ FEATURE(SlidingPuzzle) {
   AddPlayGame(game, {.id = kPuzzle,
                      .first = {{kPuzzleLevel, "1"}, {kPoints, "0"}},
                      .points = kPoints,
-                     .change = ChangePuzzle});
+                     .accept = AcceptPuzzle});
 }
 
 }  // namespace server

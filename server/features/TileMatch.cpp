@@ -32,15 +32,19 @@ int Number(const std::string& text) {
 
 // A won level is one more, with its stars; props are used up one by one, and given only where they are
 // taught.
-void CheckMatch(Player& player, PlayChange& change) {
+bool AcceptMatch(Player& player, const PlayChange& change) {
   const int before = change.before.empty() ? 0 : Number(change.before), after = Number(change.after);
   const int more = after - before;
-  if (change.key == kMatchLevel && more == 1) return Did(player, {Verb::Won, kTileMatch});
-  if (change.key == kStars && more >= 0 && more <= kMostStars) return;
+  if (change.key == kMatchLevel && more == 1) {
+    Did(player, {Verb::Won, kTileMatch});
+    return true;
+  }
+  if (change.key == kStars && more >= 0 && more <= kMostStars)
+    return more == 0 || CountWin(player, kTileMatch);
   for (const Prop& prop : kProps) {
     if (change.key != std::to_string(prop.item)) continue;
     if (more == -1 || (after == kToTry && PlayNumber(player, kTileMatch, kMatchLevel) == prop.taughtAt))
-      return;
+      return true;
   }
   throw Refusal{NetWorkErrorCode::ParamError, "that can't come from a match"};
 }
@@ -61,7 +65,7 @@ std::vector<ItemConf> GiveProp(Player& player, ItemConf prop) {
 
 FEATURE(TileMatch) {
   PlayGame match{.id = kTileMatch, .first = {{kMatchLevel, "1"}, {kStars, "0"}}, .points = kStars};
-  match.change = CheckMatch;
+  match.accept = AcceptMatch;
   match.exchange = BuyPlace;
   for (const Prop& prop : kProps) {
     match.first[std::to_string(prop.item)] = std::to_string(kToTry);

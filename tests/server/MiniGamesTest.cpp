@@ -25,8 +25,9 @@ class MiniGamesTest : public testing::Test, protected TestServer {
     AddPlayGame(server.game, {.id = kQuiz,
                               .first = {{"level", "1"}, {"stars", "0"}},
                               .points = "stars",
-                              .change = [](Player&, PlayChange& change) {
+                              .accept = [](Player& player, const PlayChange& change) {
                                 if (change.key == "secret") throw Refusal{game::NetWorkErrorCode::ParamError};
+                                return change.key != "stars" || CountWin(player, kQuiz);
                               }});
   }
 

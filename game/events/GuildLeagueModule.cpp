@@ -78,10 +78,7 @@ std::vector<ItemConf> GuildLeagueModule::GetAllRewardListByRank(int roomRank, in
   return all;
 }
 
-bool GuildLeagueModule::CheckLeagueIsJoin() const {
-  return leagueData_.LeagueState == GuildLeagueMatchState::RaceInProgress &&
-         leagueData_.SeasonEndTime > DateUtil::NewDate();
-}
+bool GuildLeagueModule::CheckLeagueIsJoin() const { return leagueData_.IsRunning(DateUtil::NewDate()); }
 
 int GuildLeagueModule::MaxRoomLevel() { return std::min(Settings().guildmaxroomlevel(), 5); }
 

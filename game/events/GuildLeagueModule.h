@@ -3,15 +3,12 @@
 #include "engine/core/Phrase.h"
 #include "engine/scene/Object.h"
 #include "game/events/LeagueMatchModule.h"
+#include "game/rules/ClanLeague.h"
 
 namespace game {
 
-enum class GuildLeagueMatchState { RaceInProgress, RecessPeriod };
-
-struct GuildLeagueData : Rankings<ws::GuildLeagueRankInfo> {
+struct GuildLeagueData : Rankings<ws::GuildLeagueRankInfo>, ClanLeaguePhase {
   int RoomLevel = 1;
-  GuildLeagueMatchState LeagueState = GuildLeagueMatchState::RecessPeriod;
-  int64_t SeasonEndTime = 0;  // Unix seconds; during a recess, when the next season starts
 };
 
 // Published on the event bus.

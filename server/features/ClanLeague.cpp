@@ -1,4 +1,5 @@
 // The league of the clans. A season begins with a day of rest, and then they compete for six days.
+#include "game/rules/ClanLeague.h"
 #include "game/config/records/ConfigRows.h"
 #include "game/config/records/LeagueConfig.h"
 #include "game/protocol/Game.h"
@@ -19,11 +20,11 @@ namespace server {
 namespace {
 
 using Result = Leagues::Result;
+using enum game::GuildLeagueMatchState;
 
 constexpr int64_t kRest = kDay;
 constexpr Cycle kClanSeasons{7 * kDay, kEpoch - kRest};  // Sundays are for resting
 constexpr int kRivals = 120, kBestClan = 30'000, kPromotedClans = 5;
-enum LeagueState { kRunning, kResting };
 
 // What those members have scored who really play; the world's, by clan.
 struct ClanStanding {
@@ -151,21 +152,22 @@ void ShowClanLeague(Player& player, const ws::GetGuildLeagueReq&, ws::GetGuildLe
   const int clan = player.Get<Profile>().clan;
   ClanStanding standing = clan != 0 ? StandingOf(player.realm, clan) : ClanStanding{kClanSeasons.Current()};
   const Result* result = player.Get<Leagues>().Waiting(kClanLeague);
-  const int64_t start = kClanSeasons.Start(standing.season) + kRest;
-  const bool rests = Now() < start;
-  int64_t end = rests ? start : kClanSeasons.End(standing.season);
+  game::ClanLeaguePhase phase{RaceInProgress, kClanSeasons.End(standing.season)};
+  if (const int64_t start = kClanSeasons.Start(standing.season) + kRest; Now() < start)
+    phase = {RecessPeriod, start};
+  else if (result)
+    phase = {RecessPeriod, kClanSeasons.End(result->season)};
   if (result) {
     standing.season = result->season;
     standing.room = result->room;
     standing.score = result->score;
-    if (!rests) end = kClanSeasons.End(result->season);
   }
   for (const RankType type : {kRoomRank, kGlobalRank}) {
     ws::GuildLeagueInfo& info = *reply.add_rankinfolist();
     info.set_ranktype(type);
     info.set_roomlevel(standing.room);
-    info.set_seasonendtime(end);
-    info.set_leaguestatus(rests || result ? kResting : kRunning);
+    info.set_seasonendtime(phase.SeasonEndTime);
+    info.set_leaguestatus(int(phase.LeagueState));
     const Standings board = RankClans(player.realm, clan, standing, type);
     int rank = 0;
     for (const Contender& contender : board.top)

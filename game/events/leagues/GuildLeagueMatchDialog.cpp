@@ -26,8 +26,6 @@ constexpr auto kLeague = LeagueMatchType::LaborUnion;
 
 GuildLeagueModule& League() { return GameManager::GuildLeagueModule(); }
 const GuildLeagueData& MatchData() { return League().GetGuildLeagueData(); }
-bool Rests() { return MatchData().LeagueState == GuildLeagueMatchState::RecessPeriod; }
-bool HasTimeLeft() { return MatchData().SeasonEndTime > DateUtil::NewDate(); }
 
 }  // namespace
 
@@ -76,7 +74,7 @@ void GuildLeagueMatchDialog::SetLeagueInfo() {
   guildLevelIcon->sprite = GuildLeagueModule::GetGuildLeagueRoomLevelIcon(data.RoomLevel);
   guildLevelText->Set(GuildLeagueModule::GetGuildLeagueRoomName(data.RoomLevel));
   tabRoomLeague->text = GuildLeagueModule::GetGuildLeagueRoomName(data.RoomLevel);
-  if (!Rests() && HasTimeLeft()) {
+  if (data.IsRunning(DateUtil::NewDate())) {
     seasonTimeText->Until(data.SeasonEndTime, GuildLeagueModule::SendGetGuildLeagueRankReq);
   } else {
     seasonTimeText->Stop();
@@ -84,7 +82,7 @@ void GuildLeagueMatchDialog::SetLeagueInfo() {
   }
   const std::vector<ItemConf> rewards = data.GetSeasonAllRewards();
   currentBut->object->SetActive(isFresh_ && GuildModule::IsInClan() &&
-                                (!HasTimeLeft() || (Rests() && !rewards.empty())));
+                                (data.IsOver(DateUtil::NewDate()) || !rewards.empty()));
   continueTip->Set(LeagueMatchModule::GetContinueTip(rewards, data.GetSelfRank(currentRangeType_)));
 }
 
@@ -94,7 +92,7 @@ std::optional<Phrase> GuildLeagueMatchDialog::LockReason() const {
     return LanguageHelper::Format("leagueMatch_level_lockTip", LanguageHelper::Text("labor_league"),
                                   levels.LeagueUnlockLevel(int(kLeague)));
   if (!GuildModule::IsInClan()) return LanguageHelper::Text("guild_league_not_InClan_toast");
-  if (!Rests() && MatchData().GetSeasonData(GlobalLeague).SelfRankInfo.score() == 0)
+  if (League().CheckLeagueIsJoin() && MatchData().GetSeasonData(GlobalLeague).SelfRankInfo.score() == 0)
     return LanguageHelper::Text("guideLeague_join");
   return {};
 }
@@ -108,7 +106,7 @@ void GuildLeagueMatchDialog::SetRank() {
   } else if (const std::optional<Phrase> reason = LockReason()) {
     lockTip->Set(*reason);
     phase->SetCurrentState("Locked");
-  } else if (Rests() && HasTimeLeft()) {
+  } else if (MatchData().IsResting(DateUtil::NewDate())) {
     lockTip->key = "next_season_will_begin";
     lockTip->Until(MatchData().SeasonEndTime, GuildLeagueModule::SendGetGuildLeagueRankReq);
     phase->SetCurrentState("Locked");

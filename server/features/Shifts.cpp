@@ -34,7 +34,6 @@ int LeastEnergy() {
 struct Job {
   int64_t building = 0, productId = 0;  // no product: the building itself
   int64_t start = 0, finish = 0;        // the finish with their help
-  int* credited = nullptr;
 };
 // By worker. Also constructions that are over, but which the player hasn't taken yet.
 using Jobs = std::map<int, std::vector<Job>>;
@@ -50,37 +49,41 @@ Jobs JobsAt(Player& player, int64_t time) {
   const auto add = [&](int item, const Job& job) {
     if (const int npcId = pace.WorkerAt(item).npcId) jobs[npcId].push_back(job);
   };
-  for (auto& [id, building] : EditProducts(player, time)) {
-    for (game::ProductSlot& slot :
+  for (const auto& [id, building] : EditProducts(player, time)) {
+    for (const game::ProductSlot& slot :
          building.queue.empty() ? std::span(building.output) : std::span(building.queue).first(1)) {
       if (slot.state == game::SlotStatus::InProduct)
-        add(slot.itemId, {id, slot.productId, slot.finishTime - products.timeOf(slot.itemId),
-                          products.finishes(slot), &slot.buffTime});
+        add(slot.itemId,
+            {id, slot.productId, slot.finishTime - products.timeOf(slot.itemId), products.finishes(slot)});
     }
   }
   for (const auto& [id, building] : player.Get<Island>().buildings) {
     if (building.state == game::BuildState::InBuilding)
-      add(building.unit,
-          {id, 0, building.start, FinishOf(player, building), &player.Edit<Island>().buildings[id].buffTime});
+      add(building.unit, {id, 0, building.start, FinishOf(player, building)});
   }
   return jobs;
 }
 
 // What they have done stays done when they stop. The game has to hear of that first, and of the credit after
 // it: otherwise it counts the same work twice for a moment, and may take a product for finished.
-ws::PushProductUpdateInfo Credit(const Worker& worker, const std::vector<Job>& jobs, int64_t time) {
+ws::PushProductUpdateInfo Credit(Player& player, const Worker& worker, const std::vector<Job>& jobs,
+                                 int64_t time) {
   ws::PushProductUpdateInfo update;
   if (!worker.isWorking) return update;
+  std::map<int64_t, game::UserProduct>& products = EditProducts(player, time);
   for (const Job& job : jobs) {
     const int64_t worked = std::min(time, job.finish) - std::max(worker.since, job.start);
     if (worked <= 0) continue;
-    *job.credited += int(worked);
     if (job.productId == 0) {
-      *update.add_units() = ws::Unit({.id = job.building, .bufftime = *job.credited});
+      const int credited = player.Edit<Island>().buildings.at(job.building).buffTime += int(worked);
+      *update.add_units() = ws::Unit({.id = job.building, .bufftime = credited});
     } else {
+      game::UserProduct& own = products.at(job.building);
+      game::ProductSlot* slot = own.queue.empty() ? own.InOutput(job.productId) : own.InQueue(job.productId);
+      const int credited = slot->buffTime += int(worked);
       ws::UserProductInfo& building = *update.add_products();
       building.set_uniqueunitid(job.building);
-      *building.add_productinfo() = ws::ProductInfo({.productid = job.productId, .bufftime = *job.credited});
+      *building.add_productinfo() = ws::ProductInfo({.productid = job.productId, .bufftime = credited});
     }
   }
   return update;
@@ -119,7 +122,7 @@ void ReviewAt(Player& player, int64_t time) {
     const bool canWork =
         HasWork(jobs[npcId], time) && EnergyAt(npcId, worker, time) >= (worker.isWorking ? 1 : LeastEnergy());
     if (canWork == worker.isWorking) continue;
-    const ws::PushProductUpdateInfo credit = Credit(worker, jobs[npcId], time);
+    const ws::PushProductUpdateInfo credit = Credit(player, worker, jobs[npcId], time);
     BeginPhase(npcId, worker, canWork, time);
     TellWorker(player, npcId, worker);
     TellCredit(player, credit);
@@ -199,7 +202,7 @@ void Retrain(Player& player, int npcId, const std::function<void(Worker&)>& chan
   CatchUpShifts(player);
   Worker& worker = EditWorker(player, npcId);
   Jobs jobs = JobsAt(player, Now());
-  const ws::PushProductUpdateInfo credit = Credit(worker, jobs[npcId], Now());
+  const ws::PushProductUpdateInfo credit = Credit(player, worker, jobs[npcId], Now());
   // What they have finished stays so, whoever works there next.
   for (const Job& job : jobs[npcId])
     if (job.productId == 0 && job.finish <= Now())

@@ -39,11 +39,11 @@ struct Account {
 };
 struct Holder {
   int id = 0;
-  int64_t used = 0;  // a token, last
+  Moment used = 0;  // a token, last
   FIELDS(id, used)
 };
 struct NewAccounts {
-  int64_t minute = 0;
+  int minute = 0;
   int count = 0;
   FIELDS(minute, count)
 };
@@ -116,7 +116,7 @@ int Open(AccountBook& book, int kind) {
 int OpenToPublic(AccountBook& book, int kind) {
   constexpr int kMostAMinute = 30;
   NewAccounts& made = book.world.Edit<NewAccounts>();
-  if (const int64_t minute = Now() / kMinute; made.minute != minute) made = {minute};
+  if (const int minute = int(Now() / kMinute); made.minute != minute) made = {minute};
   if (++made.count > kMostAMinute) throw Refusal{kTooMany, "too many new players at once"};
   const int id = Open(book, kind);
   SetDeadline(book.realm.AddPlayer(id), kUnused, 0, Now() + 7 * kDay);

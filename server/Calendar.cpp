@@ -16,18 +16,18 @@ namespace {
 
 // When each hook was called last.
 struct PeriodsSeen {
-  std::map<std::string, int64_t> times;
+  std::map<std::string, Moment> times;
   FIELDS(times)
 };
 
 struct Deadlines {
-  std::map<std::string, std::map<int64_t, int64_t>> times;  // by kind and id
+  std::map<std::string, std::map<int64_t, Moment>> times;  // by kind and id
   FIELDS(times)
 };
 
 // The world has such a row for whoever has ever had a deadline: where to look after a restart.
 struct DeadlineOwner {
-  int64_t since = 0;
+  Moment since = 0;
   FIELDS(since)
 };
 
@@ -39,7 +39,7 @@ struct Alarms {
     int player;
     std::string kind;
     int64_t id;
-    int64_t time;  // of the deadline
+    Moment time;  // of the deadline
     auto operator<=>(const Alarm&) const = default;
   };
   std::set<Alarm> set;
@@ -57,7 +57,7 @@ bool Attempt(int player, std::string_view what, const Action& action) {
 
 // The period of the last call; none before the first.
 std::optional<int> LastPeriod(Player& player, const Hooks::Renewal& renewal) {
-  const int64_t* time = engine::FindValue(player.Get<PeriodsSeen>().times, renewal.name);
+  const Moment* time = engine::FindValue(player.Get<PeriodsSeen>().times, renewal.name);
   return time ? std::optional(renewal.cycle.At(*time)) : std::nullopt;
 }
 
@@ -111,12 +111,12 @@ void Pass(Realm& realm, const Alarms::Alarm& alarm) {
 
 }  // namespace
 
-int Cycle::At(int64_t time) const {
+int Cycle::At(Moment time) const {
   const int64_t since = time - first;
   return static_cast<int>(since / length - (since % length < 0) + 1);
 }
 
-void SetDeadline(Player& player, const std::string& kind, int64_t id, int64_t time) {
+void SetDeadline(Player& player, const std::string& kind, int64_t id, Moment time) {
   Realm& realm = player.realm;
   if (!realm.Shared<Hooks>().deadlines.contains(kind)) throw std::logic_error("nothing waits for " + kind);
   if (player.Get<Deadlines>().times.empty()) realm.World().RowsOf<DeadlineOwner>().Put(player.id, {Now()});
@@ -129,7 +129,7 @@ void CancelDeadline(Player& player, const std::string& kind, int64_t id) {
   if (DeadlineOf(player, kind, id) != 0) player.Edit<Deadlines>().times[kind].erase(id);
 }
 
-int64_t DeadlineOf(Player& player, const std::string& kind, int64_t id) {
+Moment DeadlineOf(Player& player, const std::string& kind, int64_t id) {
   const auto& kinds = player.Get<Deadlines>().times;
   const auto times = kinds.find(kind);
   return times != kinds.end() && times->second.contains(id) ? times->second.at(id) : 0;

@@ -16,7 +16,7 @@ struct Cycle {
   int64_t length;  // seconds
   int64_t first = kEpoch;
 
-  int At(int64_t time) const;
+  int At(Moment time) const;
   int Current() const { return At(Now()); }
   int64_t Start(int number) const { return first + (int64_t{number} - 1) * length; }
   // The start of the next one.
@@ -26,7 +26,7 @@ constexpr Cycle kDays{kDay}, kWeeks{7 * kDay}, kSeasons{28 * kDay};
 
 // A count for a daily limit. It is 0 again after midnight, without anybody resetting it.
 struct DailyCount {
-  int64_t time = 0;  // of the last one
+  Moment time = 0;  // of the last one
   int count = 0;
   FIELDS(time, count)
 
@@ -37,10 +37,10 @@ struct DailyCount {
 // At that time the function that Hooks::Deadline has for `kind` is called with `id`, whether the player is
 // there or not; after a restart too. Setting the same kind and id again moves it. One that is set in the past
 // passes within a second. One that fails is tried again after a minute, and then more and more seldom.
-void SetDeadline(Player& player, const std::string& kind, int64_t id, int64_t time);
+void SetDeadline(Player& player, const std::string& kind, int64_t id, Moment time);
 void CancelDeadline(Player& player, const std::string& kind, int64_t id);
 // 0 when there is none.
-int64_t DeadlineOf(Player& player, const std::string& kind, int64_t id);
+Moment DeadlineOf(Player& player, const std::string& kind, int64_t id);
 
 // Tells Hooks::NewPeriod of what has begun since the player's last time, as part of the action at hand. Only
 // needed before using the daily things of a player who isn't there.

@@ -1,99 +1,103 @@
 #include "server/ClockChange.h"
 
+#include <google/protobuf/descriptor.h>
 #include <google/protobuf/unknown_field_set.h>
 
 #include "engine/core/JsonValue.h"
 #include "engine/core/Log.h"
 #include "game/protocol/game/session.pb.h"
+#include "game/protocol/numbers.pb.h"
 #include "game/rules/GameYears.h"
 #include "server/Calendar.h"
 
 namespace server {
 namespace {
 
+using engine::FieldType;
 using engine::JsonValue;
 
 constexpr int kNoted = kMinute;  // so often the time is stored, and less is no mistake of a clock
-constexpr int64_t kFarthest = 2 * 365 * kDay;  // nothing takes longer
 
 // The latest time that the server has seen: the world's, and the same by the second.
 struct LatestTime {
-  int64_t time = 0;
+  Moment time = 0;
   FIELDS(time)
 };
 
+// Moves what lies after the right time.
 class Correction {
  public:
-  Correction(int64_t wrong, int64_t right) : wrong_(wrong), right_(right) {}
+  Correction(Moment wrong, Moment right) : right_(right), error_(wrong - right) {}
 
-  // Takes any number between the right time and two years after the wrong one for a moment, in seconds or in
-  // milliseconds.
-  int64_t Move(int64_t number) const {
-    for (const int64_t unit : {1, 1000})
-      if (number > right_ * unit && number <= (wrong_ + kFarthest) * unit)
-        return number - (wrong_ - right_) * unit;
-    return number;
+  std::string Move(const std::string& bytes, const StoredType& type) const {
+    if (type.message) return Move(bytes, *type.message());
+    JsonValue record;
+    return engine::FromJson(bytes, record).empty() ? engine::ToJson(Move(record, *type.fields)) : bytes;
   }
 
-  JsonValue Move(const JsonValue& value) const {
-    if (value.IsWhole()) return Move(value.Int());
-    if (value.IsNumber()) return value.Number() - double(value.Int() - Move(value.Int()));
-    if (value.IsText()) return MoveText(value.Text());
-    if (value.IsList()) {
+ private:
+  int64_t Move(Moment time, int perSecond) const {
+    return time > right_ * perSecond ? time - error_ * perSecond : time;
+  }
+
+  JsonValue Move(const JsonValue& value, const FieldType& type) const {
+    if (&type == &engine::FieldKind<Moment>::type) return Move(value.Int(), 1);
+    if (&type == &engine::FieldKind<game::Milliseconds>::type) return Move(value.Int(), 1000);
+    if (value.IsNull()) return value;
+    if (type.kind == FieldType::Kind::Pointer)
+      return Move(value, *static_cast<const engine::PointerType&>(type).value);
+    if (type.kind == FieldType::Kind::List) {
       JsonValue::List items;
-      for (const JsonValue& item : value.Items()) items.push_back(Move(item));
+      for (const JsonValue& item : value.Items())
+        items.push_back(Move(item, *static_cast<const engine::ListType&>(type).element));
       return items;
     }
-    if (value.IsObject()) {
-      JsonValue::Object members;
-      for (const auto& [name, member] : value.Members()) members.emplace_back(name, Move(member));
-      return members;
-    }
-    return value;
+    JsonValue::Object members;
+    for (const auto& [name, member] : value.Members())
+      if (type.kind == FieldType::Kind::Map)
+        members.emplace_back(name, Move(member, *static_cast<const engine::MapType&>(type).value));
+      else if (const auto* field = MemberOf(type, name))
+        members.emplace_back(name, Move(member, *field->type));
+      else
+        members.emplace_back(name, member);
+    return value.IsObject() ? members : value;
   }
 
-  // Records are JSON, and messages have their moments at the top.
-  std::string MoveRow(const std::string& bytes) const {
-    if (bytes.starts_with('{')) return MoveText(bytes);
+  // Null for what the record doesn't know any more, and for what isn't a record.
+  static const engine::Field* MemberOf(const FieldType& type, std::string_view name) {
+    return type.kind == FieldType::Kind::Record
+               ? static_cast<const engine::RecordType&>(type).record().Find(name)
+               : nullptr;
+  }
+
+  std::string Move(const std::string& bytes, const google::protobuf::Descriptor& type) const {
     google::protobuf::UnknownFieldSet fields;
     if (!fields.ParseFromString(bytes)) return bytes;
     for (int i = 0; i < fields.field_count(); ++i) {
-      google::protobuf::UnknownField& field = *fields.mutable_field(i);
-      if (field.type() == field.TYPE_VARINT) field.set_varint(uint64_t(Move(int64_t(field.varint()))));
+      google::protobuf::UnknownField& value = *fields.mutable_field(i);
+      const auto* field = type.FindFieldByNumber(value.number());
+      if (!field) continue;
+      const Number::Kind kind = field->options().GetExtension(is);
+      if (kind == Number::MOMENT || kind == Number::MILLISECONDS)
+        value.set_varint(uint64_t(Move(int64_t(value.varint()), kind == Number::MOMENT ? 1 : 1000)));
+      if (field->message_type())
+        value.set_length_delimited(Move(value.length_delimited(), *field->message_type()));
     }
     std::string moved;
     fields.SerializeToString(&moved);
     return moved;
   }
 
-  // Lists in the order of time have it in the upper half of their keys.
-  Store::Key MoveKey(const Store::Key& key) const {
-    const int64_t* number = std::get_if<int64_t>(&key);
-    return number ? Move(*number >> 32) << 32 | (*number & UINT32_MAX) : key;
-  }
-
- private:
-  // The mini-games keep numbers and whole records as texts.
-  std::string MoveText(const std::string& text) const {
-    JsonValue value;
-    if (text.size() < 10 || !engine::FromJson(text, value).empty()) return text;
-    const JsonValue moved = Move(value);
-    return moved == value ? text : engine::ToJson(moved);
-  }
-
-  const int64_t wrong_, right_;
+  const Moment right_, error_;
 };
 
-void PutRight(Realm& realm, int64_t wrong) {
+void PutRight(Realm& realm, Moment wrong) {
   engine::LogWarning("the clock was set back by {} seconds", wrong - Now());
   const Correction correction(wrong, Now());
-  realm.Rewrite([&](Store::Key& key, std::string& value) {
-    std::string moved = correction.MoveRow(value);
-    const Store::Key movedKey = correction.MoveKey(key);
-    if (moved == value && movedKey == key) return false;
-    value = std::move(moved);
-    key = movedKey;
-    return true;
+  realm.Rewrite([&](std::string_view list, std::string value) {
+    const auto [first, last] = StoredTypes().equal_range(list.substr(0, list.find('/')));
+    for (auto type = first; type != last; ++type) value = correction.Move(value, type->second);
+    return value;
   });
   ForgetAlarms(realm);
   const ws::PushServerTimeToClientResp time({.servertime = Now()});
@@ -110,11 +114,11 @@ void PutRight(Realm& realm, int64_t wrong) {
 void FollowClock(Realm& realm) {
   // An empty battery makes a machine begin long ago, until it has asked the network for the time.
   if (Now() < kEpoch) return;
-  int64_t& latest = realm.Shared<LatestTime>().time;
+  Moment& latest = realm.Shared<LatestTime>().time;
   if (latest == 0) latest = realm.World().Get<LatestTime>().time;
   if (Now() < latest - kNoted) {
     // When the game's years have begun again, it is known how long that took: see game/rules/GameYears.h.
-    const int64_t unturned = Now() + int64_t(game::kAllYears);
+    const Moment unturned = Now() + Moment(game::kAllYears);
     const bool hasTurned = unturned >= latest && unturned < latest + 365 * kDay;
     PutRight(realm, hasTurned ? unturned : latest);
   }

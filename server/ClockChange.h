@@ -2,10 +2,9 @@
 // year. Once it is put right, all that the server has stored moves back with it: what is under way takes as
 // long as it still had to, and what has happened lies in the past.
 //
-// No feature has to do anything for that. It stores its moments as Unix seconds or milliseconds, in whatever
-// record or row; other numbers that are stored are smaller or, as many ids are, far larger. Days and seasons
-// are better stored as a moment in them, too: their numbers stay as they are. The merge garden writes its
-// moments as dates, and reads none that lies ahead.
+// No feature has to do anything for that: it stores its moments as a Moment, or in a message whose schema
+// says so. Days and seasons are better stored as a moment in them, too: their numbers stay as they are. What
+// the mini-games write is theirs, and they take a moment that lies ahead for the present.
 #pragma once
 #include "server/Realm.h"
 

@@ -21,7 +21,7 @@ struct Person : Profile {
   int id = 0;
   int level = 0;
   bool isOnline = false;  // a neighbour is at their hours, though nothing is ever sent to them
-  int64_t seen = 0;       // when they were online last; 0: never
+  Moment seen = 0;        // when they were online last; 0: never
   bool isNeighbour = false;
 
   void ToMessage(ws::UserInfo& message) const;

@@ -13,10 +13,10 @@ constexpr int64_t kCodeTime = kHour, kProofTime = 10 * kMinute;
 // By address.
 struct Mailbox {
   std::string code;
-  int64_t sent = 0;
+  Moment sent = 0;
   int mails = 0;      // with that code
   std::string proof;  // the token's digest: whoever reads the file can't use it
-  int64_t proved = 0;
+  Moment proved = 0;
   FIELDS(code, sent, mails, proof, proved)
 
   bool IsOver() const { return Now() >= std::max(sent + kCodeTime, proved + kProofTime); }
@@ -25,7 +25,7 @@ struct Mailbox {
 // Each mail, in their order. This finds the addresses that nobody asks for any more.
 struct Mailing {
   std::string address;
-  int64_t time = 0;
+  Moment time = 0;
   FIELDS(address, time)
 };
 

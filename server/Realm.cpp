@@ -8,7 +8,7 @@
 
 namespace server {
 
-int64_t Now() { return static_cast<int64_t>(engine::Run::Get<engine::Clock>().Utc()); }
+Moment Now() { return static_cast<Moment>(engine::Run::Get<engine::Clock>().Utc()); }
 
 namespace {
 
@@ -16,7 +16,7 @@ constexpr int kMostRounds = 16;
 
 // The world has such a row for each player.
 struct Resident {
-  int64_t since = 0;
+  Moment since = 0;
   FIELDS(since)
 };
 
@@ -94,7 +94,7 @@ void Realm::Do(const std::function<void()>& action) {
   End(true);
 }
 
-void Realm::Rewrite(const std::function<bool(Store::Key& key, std::string& value)>& change) {
+void Realm::Rewrite(const Store::Change& change) {
   store_.Rewrite(change);
   world_.Reread();
   for (auto& [id, player] : players_) player.Reread();

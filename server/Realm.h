@@ -22,8 +22,10 @@ namespace ws = ::game_social_sdk;
 
 class Realm;
 
-// The server's time in Unix seconds.
-int64_t Now();
+using game::Moment;
+
+// The server's time.
+Moment Now();
 
 // Thrown while a request is answered: the player gets the code, and what the request has done so far is
 // undone.
@@ -84,7 +86,7 @@ class Realm {
   // Whether the action at hand, or else the last one, has changed anything.
   bool HasChanges() const { return !edited_.empty() || store_.Writes() != writes_; }
   // Changes what is stored, whoever it belongs to; see Store::Rewrite. Only between two requests.
-  void Rewrite(const std::function<bool(Store::Key& key, std::string& value)>& change);
+  void Rewrite(const Store::Change& change);
   // Adds a last step to the action at hand.
   void Afterwards(std::function<void()> step) { afterwards_.push_back(std::move(step)); }
 

@@ -2,6 +2,11 @@
 
 namespace server {
 
+std::multimap<std::string_view, StoredType>& StoredTypes() {
+  static std::multimap<std::string_view, StoredType> types;
+  return types;
+}
+
 void Records::Erase() {
   store_.EraseAllOf(owner_.id);
   entries_.clear();

@@ -7,17 +7,16 @@
 //   player.Get<Garden>().beds.size()           // to look
 //   player.Edit<Garden>().beds.push_back(…);   // to change
 //
-// A record type needs FIELDS, or is a protobuf message. Its name is its key in the database: keep it unique,
-// and don't rename it. An owner's first record is T(Owner) if T has that constructor, else T(). Each
-// change writes the whole record: what grows without end belongs in a Table. T::Loaded(), if there is one, is
-// called after reading, to drop what has left the sheets since.
+// A record type needs FIELDS, or is a protobuf message. Its name and those of its fields are what the
+// database knows it by: see tests/server/StoredTypesTest.cpp. An owner's first record is T(Owner) if T has
+// that constructor, else T(). Each change writes the whole record: what grows without end belongs in a Table.
+// T::Loaded(), if there is one, is called after reading, to drop what has left the sheets since.
 #pragma once
 #include <map>
 #include <memory>
 #include <string>
 #include <vector>
 
-#include "engine/core/Names.h"
 #include "server/Table.h"
 
 namespace server {
@@ -52,7 +51,7 @@ class Records {
   // The owner's rows of that type. Each `part` is a list of its own: one for each conversation, say.
   template <class T, class Key = int64_t>
   Table<T, Key> RowsOf(std::string_view part = "") {
-    return {store_, {owner_.id, std::string(engine::TypeName<T>()).append("/").append(part)}};
+    return {store_, {owner_.id, std::string(kStoredName<T>).append("/").append(part)}};
   }
 
   // Forgets all records and rows, for good when the request succeeds.
@@ -79,7 +78,7 @@ class Records {
   Entry& Find() {
     Entry& entry = entries_[&kType<T>];
     if (entry.value) return entry;
-    entry.name = engine::TypeName<T>();
+    entry.name = kStoredName<T>;
     entry.pack = [](const void* value) { return Pack(*static_cast<const T*>(value)); };
     if (const auto stored = store_.Read({owner_.id, entry.name}, kKey)) {
       const auto value = std::make_shared<T>(Unpack<T>(*stored, entry.name));

@@ -56,24 +56,19 @@ void Store::EraseAllOf(int64_t owner) {
   Execute("DELETE FROM lists WHERE owner = ?", {owner});
 }
 
-void Store::Rewrite(const std::function<bool(Key& key, std::string& value)>& change) {
-  struct Changed {
-    std::string list;
-    Key before, key;
-    std::string value;
-  };
+void Store::Rewrite(const Change& change) {
   std::vector<int64_t> owners;
   Execute("SELECT DISTINCT owner FROM lists", {},
           [&](DbCells cells) { owners.push_back(std::get<int64_t>(cells[0])); });
   Transaction([&] {
     for (const int64_t owner : owners) {
-      std::vector<Changed> rows;
+      std::vector<std::tuple<std::string, Key, std::string>> changed;
       Execute("SELECT name, key, value FROM lists WHERE owner = ?", {owner}, [&](DbCells cells) {
-        Changed row{std::get<std::string>(cells[0]), cells[1], cells[1], std::get<std::string>(cells[2])};
-        if (change(row.key, row.value)) rows.push_back(std::move(row));
+        const auto &list = std::get<std::string>(cells[0]), &value = std::get<std::string>(cells[2]);
+        if (std::string now = change(list, value); now != value)
+          changed.emplace_back(list, cells[1], std::move(now));
       });
-      for (const Changed& row : rows) Erase({owner, row.list}, row.before);
-      for (Changed& row : rows) Write({owner, row.list}, std::move(row.key), std::move(row.value));
+      for (auto& [list, key, value] : changed) Write({owner, list}, std::move(key), std::move(value));
     }
   });
 }

@@ -35,8 +35,9 @@ class Store {
   void EraseAllOf(int64_t owner);
   // How often one of these was called so far.
   int64_t Writes() const { return writes_; }
-  // Shows each row of all lists to `change`, which returns whether it has changed the key or the value.
-  void Rewrite(const std::function<bool(Key& key, std::string& value)>& change);
+  // Puts what `change` returns in place of each value. `list` is its list's name.
+  using Change = std::function<std::string(std::string_view list, const std::string& value)>;
+  void Rewrite(const Change& change);
 
   // Keeps all that `changes` writes or, when it throws or the program dies on the way, nothing.
   void Transaction(const std::function<void()>& changes) { database_.Transaction(changes); }

@@ -8,10 +8,17 @@
 // A row has FIELDS or is a message of the protocol. What is written can be read at once, and is undone with
 // the request; see Realm::Do. Rows come as copies: Put one back to change it.
 #pragma once
+#include <map>
 #include <stdexcept>
 
 #include "engine/core/Json.h"
+#include "engine/core/Names.h"
+#include "game/rules/Moment.h"
 #include "server/Store.h"
+
+namespace google::protobuf {
+class Descriptor;
+}
 
 namespace server {
 
@@ -20,6 +27,23 @@ template <class T>
 concept IsMessage = requires(T message) {
   message.SerializeAsString();
 };
+
+// What each name in the database stands for. A name that is missing here holds what players have lost.
+struct StoredType {
+  const engine::FieldType* fields = nullptr;
+  const google::protobuf::Descriptor* (*message)() = nullptr;  // in place of fields
+};
+std::multimap<std::string_view, StoredType>& StoredTypes();  // filled before main()
+
+template <class T>
+inline const std::string_view kStoredName = [] {
+  StoredType type;
+  if constexpr (IsMessage<T>)
+    type.message = &T::descriptor;
+  else
+    type.fields = &engine::FieldKind<T>::type;
+  return StoredTypes().emplace(engine::TypeName<T>(), type)->first;
+}();
 
 template <class T>
 std::string Pack(const T& value) {

@@ -3,6 +3,7 @@
 #include <cstdint>
 
 #include "engine/core/Math.h"
+#include "game/rules/Moment.h"
 
 namespace game {
 
@@ -24,7 +25,7 @@ struct BuiltConstructionData {
   IVec3 pos{0};    // the cell that it stands on; see GridUtil::GetCells
   int dir = 0;     // quarter turns, 0 to 3
   BuildState buildState = BuildState::Default;
-  int64_t startTime = 0, finishTime = 0;  // of its construction, in Unix seconds
+  Moment startTime = 0, finishTime = 0;  // of its construction
   int tipState = 0;
   int buffTime = 0;  // seconds that workers have saved
 };

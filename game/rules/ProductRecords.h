@@ -19,10 +19,10 @@ struct ProductSlot {
   int slotId = 0;  // its number in the output, from 0
   int itemId = 0;  // 0: none
   SlotStatus state = SlotStatus::Empty;
-  int64_t finishTime = 0;  // without the workers' help, in Unix seconds; 0: none
-  int64_t productId = 0;   // the server's name for it
-  int multiple = 0;        // how many times more the product yields
-  int buffTime = 0;        // seconds of help that are already worked off
+  Moment finishTime = 0;  // without the workers' help; 0: none
+  int64_t productId = 0;  // the server's name for it
+  int multiple = 0;       // how many times more the product yields
+  int buffTime = 0;       // seconds of help that are already worked off
   FIELDS(slotId, itemId, state, finishTime, productId, multiple, buffTime)
 
   // Its name and its number stay.

@@ -5,8 +5,8 @@
 namespace server {
 
 struct Achievements {
-  std::map<int, int> counts;         // by medal
-  std::map<int, int64_t> claimedAt;  // by task
+  std::map<int, int> counts;        // by medal
+  std::map<int, Moment> claimedAt;  // by task
   std::vector<int> claimedStages;
   std::map<int, int> experience;  // by the game's ExperienceType
   int leaguesWon = 0;

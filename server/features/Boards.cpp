@@ -26,7 +26,7 @@ struct Board {
 
 Table<ws::MsgInfo> Posts(Player& owner) { return owner.RowsOf<ws::MsgInfo>(); }
 
-void Pin(Player& owner, int author, const std::string& text, int64_t time) {
+void Pin(Player& owner, int author, const std::string& text, Moment time) {
   ws::PushUserMessageChange push;
   ws::MsgInfo& post = *push.mutable_message();
   post.set_id(++owner.Edit<Board>().lastId);

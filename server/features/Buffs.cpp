@@ -68,7 +68,7 @@ void Bless(Player& player, const game::BuffList& row, int times) {
   std::vector<int>& blessings = EditBuffs(player).blessings;
   if (std::ranges::count(blessings, row.buffId) == 0) blessings.push_back(row.buffId);
   if (row.duration > 0) {
-    const int64_t from = std::max(Now(), DeadlineOf(player, kBlessingEnds, row.buffId));
+    const Moment from = std::max(Now(), DeadlineOf(player, kBlessingEnds, row.buffId));
     SetDeadline(player, kBlessingEnds, row.buffId, from + int64_t{row.duration} * times);
   }
   TellBlessings(player);

@@ -31,7 +31,7 @@ struct HelpAllowance {
 // A request for goods. The world has a row for each that may still be open.
 struct Plea {
   int clan = 0, asker = 0, item = 0, wanted = 0, given = 0;
-  int64_t ends = 0;
+  Moment ends = 0;
   FIELDS(clan, asker, item, wanted, given, ends)
 
   // Whoever has left the clan, or the game, gets nothing more there.

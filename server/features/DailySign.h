@@ -1,12 +1,12 @@
 // The daily sign-in. A missed day costs nothing: the calendar goes on where the player left it.
 #pragma once
-#include "engine/core/Fields.h"
+#include "server/Realm.h"
 
 namespace server {
 
 struct SignInCalendar {
   int taken = 0;  // rewards so far
-  int64_t lastTaken = 0;
+  Moment lastTaken = 0;
   FIELDS(taken, lastTaken)
 };
 

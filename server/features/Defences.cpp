@@ -18,7 +18,7 @@ constexpr int kMostOfANeighbour = 12;  // a visitor's game takes a frame for eac
 
 struct Guard {
   int prop = 0, left = 0;
-  int64_t end = 0;
+  Moment end = 0;
   FIELDS(prop, left, end)
 
   bool IsAwake() const { return left > 0 && end > Now(); }

@@ -54,7 +54,7 @@ struct IslandTask {
 
 // Of the power that grows back.
 struct PowerGrowth {
-  int64_t since = 0;  // the last point came then
+  Moment since = 0;  // the last point came then
   FIELDS(since)
 };
 

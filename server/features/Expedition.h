@@ -2,7 +2,7 @@
 #pragma once
 #include <map>
 
-#include "engine/core/Fields.h"
+#include "server/Realm.h"
 
 namespace server {
 
@@ -12,7 +12,7 @@ struct Expedition {
     bool isClaimed = false;
     FIELDS(count, isClaimed)
   };
-  std::map<int, int64_t> done;    // places, with the time at which they grow again; 0: never
+  std::map<int, Moment> done;     // places, with the time at which they grow again; 0: never
   std::map<int, Progress> tasks;  // by their ids
   FIELDS(done, tasks)
 };

@@ -119,7 +119,7 @@ void ForgetNews(Player& gone, const std::vector<Player*>& others) {
 
 }  // namespace
 
-void Notify(Player& to, int from, SocialNotifyType type, const ItemCounts& items, int64_t time, int prop) {
+void Notify(Player& to, int from, SocialNotifyType type, const ItemCounts& items, Moment time, int prop) {
   const std::optional<Person> sender = FindPerson(to.realm, from);
   if (!sender) return;
   ws::PushNewSocialNotify push;

@@ -9,7 +9,7 @@ namespace server {
 // Tells `to` what `from` has done. Purchases, gifts and help between friends also bring the two closer.
 // A prop that had a part in it comes after the goods.
 void Notify(Player& to, int from, game::SocialNotifyType type, const ItemCounts& items = {},
-            int64_t time = Now(), int prop = 0);
+            Moment time = Now(), int prop = 0);
 
 int IntimacyOf(Realm& realm, int one, int other);
 

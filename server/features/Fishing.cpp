@@ -28,7 +28,7 @@ const game::FishShowConfig& FishConfig() { return Data().gamePlay.fishShowConfig
 
 struct Tackle {
   int bait = BaitLimits().most;
-  int64_t since = 0;     // when the bait was counted, less what the next one has grown already
+  Moment since = 0;      // when the bait was counted, less what the next one has grown already
   bool hasCast = false;  // that was paid for, and has brought nothing yet
   FIELDS(bait, since, hasCast)
 };

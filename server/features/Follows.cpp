@@ -19,7 +19,7 @@ using game::NetWorkErrorCode;
 constexpr int kFollowsPerPage = 50, kMostFollowed = 500;
 
 struct Follow {
-  int64_t since = 0;
+  Moment since = 0;
   FIELDS(since)
 };
 
@@ -28,7 +28,7 @@ Table<Follow> ListOf(Realm& realm, int id, FollowReqType type) {
   return realm.World().RowsOf<Follow>(fmt::format("{}/{}", id, int(type)));
 }
 
-void BeginFollowing(Player& idol, int fan, int64_t time) {
+void BeginFollowing(Player& idol, int fan, Moment time) {
   Table<Follow> followed = ListOf(idol.realm, fan, FollowReqType::Follow);
   if (followed.Has(idol.id)) return;
   if (followed.Count() >= kMostFollowed) throw Refusal{NetWorkErrorCode::ErrUnlock, "too many are followed"};

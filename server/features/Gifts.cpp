@@ -184,7 +184,7 @@ void SurpriseAFriend(const Encounter& at) {
 
 }  // namespace
 
-void DeliverGift(Player& to, int from, int64_t time) {
+void DeliverGift(Player& to, int from, Moment time) {
   if (to.Get<Presents>().boxesToday.Today() >= kBoxesADay) return;
   Notify(to, from, game::SocialNotifyType::SendGift, {}, time);
   if (FindNeighbour(to.id) || to.Get<Presents>().boxes.size() >= kMostBoxes) return;

@@ -23,7 +23,7 @@ struct Presents {
 
 // Neither of these counts against the sender's day. Where too many wait or have come today, nothing more
 // arrives.
-void DeliverGift(Player& to, int from, int64_t time = Now());
+void DeliverGift(Player& to, int from, Moment time = Now());
 void SendThanks(Player& to, int from);
 
 bool HasGivenToday(Player& player, int friendId);

@@ -15,13 +15,13 @@ struct Building {
   engine::IVec3 cell{0};
   int dir = 0;
   game::BuildState state = game::BuildState::BuildComplete;
-  int64_t start = 0, finish = 0;  // of its construction, without help
-  int buffTime = 0;               // seconds that a worker has spent on it before their present work
+  Moment start = 0, finish = 0;  // of its construction, without help
+  int buffTime = 0;              // seconds that a worker has spent on it before their present work
   FIELDS(unit, cell, dir, state, start, finish, buffTime)
 };
 // A plot beside the first land, or a closed area within it, that was ever begun.
 struct Plot {
-  int64_t finish = 0;
+  Moment finish = 0;
   bool isLand = false;
   FIELDS(finish, isLand)
 };

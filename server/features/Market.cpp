@@ -103,19 +103,19 @@ Listing& OwnPlace(Player& player, int id, ListingState state) {
   return *place;
 }
 
-Table<Listing> Adverts(Realm& realm) { return realm.World().RowsOf<Listing>(kAdverts); }
-int64_t AdvertKey(int64_t end, int id = 0) { return end << 32 | id; }
+// Those of people, by the ids of their listings.
+Table<Listing> Adverts(Realm& realm) { return realm.World().RowsOf<Listing>("advertised"); }
 
 void EndAdvert(Realm& realm, Listing& listing) {
-  if (const int64_t end = std::exchange(listing.adEnds, 0)) Adverts(realm).Erase(AdvertKey(end, listing.id));
+  if (std::exchange(listing.adEnds, 0) != 0) Adverts(realm).Erase(listing.id);
 }
 
 void Advertise(Player& player, Listing& listing) {
   Stall& stall = player.Edit<Stall>();
   if (stall.nextAd > Now() || listing.adEnds > Now())
     throw Refusal{NetWorkErrorCode::StateError, "it is too early for another advert"};
-  EndAdvert(player.realm, listing);
-  PutAdvert(player.realm, listing, Now() + GameSettings().adduration());
+  listing.adEnds = Now() + GameSettings().adduration();
+  Adverts(player.realm).Put(listing.id, listing);
   stall.nextAd = Now() + GameSettings().adcountdowntime();
   HurryBuyer(player, listing);
   Did(player, {Verb::Advertised, listing.item});
@@ -282,16 +282,18 @@ void ShowStall(Player& host, Player& visitor, ws::GetFriendAssetResp& island) {
 
 // --- Adverts ---
 
-// From a moment on that differs each time, so that everybody's turn comes.
+// From one on that differs each time, so that everybody's turn comes.
 std::vector<Listing> PeoplesAdverts(Realm& realm, engine::Random& dice) {
   Table<Listing> adverts = Adverts(realm);
-  adverts.EraseUpTo(AdvertKey(Now() + 1) - 1);
-  const int64_t from = AdvertKey(Now() + dice.Range(0, GameSettings().adduration()));
+  const auto first = adverts.Read({.limit = 1});
+  if (first.empty()) return {};
+  const int64_t from = dice.Range(int(first[0].first), int(adverts.Last()) + 1);
   auto rows = adverts.Read({.from = from, .limit = kMostLookedAt});
   const int left = kMostLookedAt - int(rows.size());
   for (auto& row : adverts.Read({.to = from - 1, .limit = left})) rows.push_back(std::move(row));
   std::vector<Listing> found;
-  for (auto& [end, listing] : rows) found.push_back(std::move(listing));
+  for (auto& [id, listing] : rows)
+    listing.adEnds > Now() ? found.push_back(std::move(listing)) : adverts.Erase(id);
   return found;
 }
 
@@ -354,11 +356,6 @@ Listing* FindListing(Realm& realm, int id) {
   std::vector<Listing>& places = EditStall(realm, OwnerOfPlace(id)).places;
   const auto found = std::ranges::find(places, id, &Listing::id);
   return found == places.end() ? nullptr : &*found;
-}
-
-void PutAdvert(Realm& realm, Listing& listing, int64_t end) {
-  listing.adEnds = end;
-  Adverts(realm).Put(AdvertKey(end, listing.id), listing);
 }
 
 int MarketValue(int item) {

@@ -17,7 +17,7 @@ struct Listing {
   ListingState state = ListingState::Empty;
   int item = 0, count = 0;
   int price = 0;  // in coins, of all of them together
-  int64_t adEnds = 0;
+  Moment adEnds = 0;
   int buyer = 0;
   FIELDS(id, state, item, count, price, adEnds, buyer)
 };
@@ -26,7 +26,7 @@ struct Stall {
   explicit Stall(Owner owner = {});
 
   std::vector<Listing> places;
-  int64_t nextAd = 0;  // from when on the player may advertise again
+  Moment nextAd = 0;  // from when on the player may advertise again
   FIELDS(places, nextAd)
 };
 
@@ -40,8 +40,6 @@ Listing* FindListing(Realm& realm, int id);
 
 // What one costs in the warehouse; 0 for what nobody may offer, such as currencies.
 int MarketValue(int item);
-// Shows a player's listing to the world until then.
-void PutAdvert(Realm& realm, Listing& listing, int64_t end);
 // Hands the goods over: the owner finds the coins at their stall, and learns who has paid them.
 void Sell(Realm& realm, Listing& listing, int buyer);
 

@@ -14,7 +14,7 @@ namespace {
 
 struct Presence {
   std::string device;
-  int64_t seen = 0;  // noted once a minute
+  Moment seen = 0;  // noted once a minute
   FIELDS(device, seen)
 };
 // The world's, the latest first. The store knows them by this name, and a player's Visitors are others.

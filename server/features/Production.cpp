@@ -99,7 +99,7 @@ int UnitOf(Player& player, int64_t id) {
 }
 
 // Every building that makes things, brought up to now.
-Production& Current(Player& player, int64_t time = Now()) {
+Production& Current(Player& player, Moment time = Now()) {
   Production& production = player.Edit<Production>();
   const bool isNew = production.buildings.empty();
   for (const auto& [id, building] : player.Get<Island>().buildings) {
@@ -290,7 +290,7 @@ void ExchangeTime(Player& player, const ws::ExchangeTimeReq& request) {
   } else if (request.exchangetype() == kPlot) {
     if (!player.Get<Island>().plots.contains(request.slotid()))
       throw Refusal{NetWorkErrorCode::StateError, "this plot isn't being cleared"};
-    int64_t& finish = player.Edit<Island>().plots[request.slotid()].finish;
+    Moment& finish = player.Edit<Island>().plots[request.slotid()].finish;
     PayForTime(player, finish, request);
     finish = Now();
   } else if (const auto& others = player.realm.Shared<Hooks>().speedUps;
@@ -326,7 +326,7 @@ void PayForTime(Player& player, int64_t finish, const ws::ExchangeTimeReq& reque
   PayItems(player, {{game::kDiamondKey, 1}});
 }
 
-std::map<int64_t, UserProduct>& EditProducts(Player& player, int64_t time) {
+std::map<int64_t, UserProduct>& EditProducts(Player& player, Moment time) {
   return Current(player, time).buildings;
 }
 

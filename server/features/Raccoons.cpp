@@ -352,7 +352,7 @@ int TheftsLeft(Player& player) {
   return std::max(0, Data().activities.npcStealData.dailyCount - player.Get<TheftsBegun>().today.Today());
 }
 
-Theft Steal(Player& thief, int raccoon, Player& victim, int64_t plot, int64_t time) {
+Theft Steal(Player& thief, int raccoon, Player& victim, int64_t plot, Moment time) {
   if (raccoon < 1 || raccoon > CountRaccoons(thief) || thief.Get<Raccoons>().out.contains(raccoon))
     throw Refusal{NetWorkErrorCode::StateError, fmt::format("raccoon {} isn't free", raccoon)};
   std::map<int64_t, game::UserProduct>& products = EditProducts(victim, Now());

@@ -15,7 +15,7 @@ struct Theft {
   int thief = 0, victim = 0;
   int crop = 0;
   int64_t plot = 0, product = 0;
-  int64_t end = 0;
+  Moment end = 0;
   game::CropStealingState state = game::CropStealingState::Stealing;
   int prop = 0;         // that has stopped it
   bool isHome = false;  // nobody sees it on the plot any more
@@ -43,6 +43,6 @@ int TheftsLeft(Player& player);
 
 // A raccoon sets to work on the ripe crop of that plot, at that time or earlier; or something that guards the
 // plot catches it. Refuses what a player may not do.
-Theft Steal(Player& thief, int raccoon, Player& victim, int64_t plot, int64_t time);
+Theft Steal(Player& thief, int raccoon, Player& victim, int64_t plot, Moment time);
 
 }  // namespace server

@@ -33,16 +33,16 @@ int LeastEnergy() {
 // Something under way that a worker is good for.
 struct Job {
   int64_t building = 0, productId = 0;  // no product: the building itself
-  int64_t start = 0, finish = 0;        // the finish with their help
+  Moment start = 0, finish = 0;         // the finish with their help
 };
 // By worker. Also constructions that are over, but which the player hasn't taken yet.
 using Jobs = std::map<int, std::vector<Job>>;
 
-bool HasWork(const std::vector<Job>& jobs, int64_t time) {
+bool HasWork(const std::vector<Job>& jobs, Moment time) {
   return std::ranges::any_of(jobs, [&](const Job& job) { return job.finish > time; });
 }
 
-Jobs JobsAt(Player& player, int64_t time) {
+Jobs JobsAt(Player& player, Moment time) {
   Jobs jobs;
   const game::Pace pace = PaceOf(player);
   const game::ProductPace products = pace.At(time);
@@ -67,7 +67,7 @@ Jobs JobsAt(Player& player, int64_t time) {
 // What they have done stays done when they stop. The game has to hear of that first, and of the credit after
 // it: otherwise it counts the same work twice for a moment, and may take a product for finished.
 ws::PushProductUpdateInfo Credit(Player& player, const Worker& worker, const std::vector<Job>& jobs,
-                                 int64_t time) {
+                                 Moment time) {
   ws::PushProductUpdateInfo update;
   if (!worker.isWorking) return update;
   std::map<int64_t, game::UserProduct>& products = EditProducts(player, time);
@@ -94,7 +94,7 @@ void TellCredit(Player& player, const ws::PushProductUpdateInfo& update) {
 }
 
 // Ends the present phase. A point that is begun is used up.
-void BeginPhase(int npcId, Worker& worker, bool isWorking, int64_t time) {
+void BeginPhase(int npcId, Worker& worker, bool isWorking, Moment time) {
   const int64_t roundedUp = worker.isWorking ? time + StageOf(worker).useDuration - 1 : time;
   worker.energy = EnergyAt(npcId, worker, roundedUp);
   worker.since = time;
@@ -106,16 +106,16 @@ void TellWorker(Player& player, int npcId, const Worker& worker) {
 }
 
 // Of somebody who has these jobs, and is in the right phase for them now.
-int64_t NextChange(const Worker& worker, const std::vector<Job>& jobs, int64_t time) {
+Moment NextChange(const Worker& worker, const std::vector<Job>& jobs, Moment time) {
   const game::LevelStage stage = StageOf(worker);
   if (!worker.isWorking) return worker.since + int64_t{LeastEnergy() - worker.energy} * stage.recoverTime;
-  int64_t next = worker.since + int64_t{worker.energy} * stage.useDuration;
+  Moment next = worker.since + int64_t{worker.energy} * stage.useDuration;
   for (const Job& job : jobs)
     if (job.finish > time) next = std::min(next, job.finish);
   return next;
 }
 
-void ReviewAt(Player& player, int64_t time) {
+void ReviewAt(Player& player, Moment time) {
   Workers& workers = player.Edit<Workers>();
   Jobs jobs = JobsAt(player, time);
   for (auto& [npcId, worker] : workers.hired) {
@@ -130,14 +130,14 @@ void ReviewAt(Player& player, int64_t time) {
   workers.reviewAt = 0;
   for (const auto& [npcId, own] : JobsAt(player, time)) {
     if (!HasWork(own, time)) continue;
-    const int64_t next = std::max(NextChange(workers.hired[npcId], own, time), time + 1);
+    const Moment next = std::max(NextChange(workers.hired[npcId], own, time), time + 1);
     workers.reviewAt = workers.reviewAt == 0 ? next : std::min(workers.reviewAt, next);
   }
 }
 
 // While the server was down too, each change happens at its own moment: nobody works on without stamina.
 void CatchUpShifts(Player& player) {
-  for (int64_t next; (next = player.Get<Workers>().reviewAt) != 0 && next < Now();) ReviewAt(player, next);
+  for (Moment next; (next = player.Get<Workers>().reviewAt) != 0 && next < Now();) ReviewAt(player, next);
 }
 
 void ReviewShifts(Player& player) {
@@ -191,7 +191,7 @@ int MaxEnergy(int npcId, const Worker& worker) {
       RulesOfWorkers().GetSkillPercent(npcId, SkillType::PowerUp, worker.SkillLevel(SkillType::PowerUp)));
 }
 
-int EnergyAt(int npcId, const Worker& worker, int64_t time) {
+int EnergyAt(int npcId, const Worker& worker, Moment time) {
   const game::LevelStage stage = StageOf(worker);
   const int64_t passed = std::max<int64_t>(time - worker.since, 0);
   const int64_t change = worker.isWorking ? -(passed / stage.useDuration) : passed / stage.recoverTime;

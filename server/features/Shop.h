@@ -10,12 +10,12 @@ namespace server {
 
 struct TimedOffers {
   struct Panel {
-    int64_t endTime = 0;
+    Moment endTime = 0;
     std::map<int, int> bought;  // by goods id
     FIELDS(endTime, bought)
   };
   std::map<int, Panel> panels;  // the latest of each id
-  int64_t quietUntil = 0;       // no new one before
+  Moment quietUntil = 0;        // no new one before
   FIELDS(panels, quietUntil)
 };
 

@@ -25,8 +25,8 @@ struct DailyTask {
   // --- Of a player's own ---
   bool isOffered = false, isClaimed = false;
   int progress = 0;
-  int visitor = 0;   // of a task about visitors: the request that "Go" leads to
-  int64_t time = 0;  // since when they have it
+  int visitor = 0;  // of a task about visitors: the request that "Go" leads to
+  Moment time = 0;  // since when they have it
   FIELDS(id, kind, from, to, type, goal, rewards, line, isOffered, isClaimed, progress, visitor, time)
 
   bool IsDone() const { return progress >= goal.count; }
@@ -42,8 +42,8 @@ struct TaskDay {
   FIELDS(day, worth, tasks, points, openedChests, lateChests)
 };
 
-// What a task of any list asks for, as the game is told. It names the building in which that can be done, which
-// is where "Go" leads.
+// What a task of any list asks for, as the game is told. It names the building in which that can be done,
+// which is where "Go" leads.
 ws::TaskConditionInfo ConditionOf(int type, const Deed& goal, int progress);
 
 }  // namespace server

@@ -48,7 +48,7 @@ Player& Host(Player& guest, const std::string& id) {
 }
 
 // The host hears of a guest once a day. Whether this is that time.
-bool SignGuestBook(Player& host, int guest, int64_t time) {
+bool SignGuestBook(Player& host, int guest, Moment time) {
   GuestEntry entry = EntryOf(host, guest);
   if (std::exchange(entry.dayOfVisit, kDays.At(time)) == kDays.At(time)) return false;
   host.RowsOf<GuestEntry>().Put(guest, entry);
@@ -66,7 +66,7 @@ void TellProfile(Player& player) {
 
 // False when the guest has liked this island in that week already. If a like were for ever, the league of
 // likes would soon get no more.
-bool AddLike(Player& host, int guest, int64_t time) {
+bool AddLike(Player& host, int guest, Moment time) {
   GuestEntry entry = EntryOf(host, guest);
   if (std::exchange(entry.weekOfLike, kWeeks.At(time)) == kWeeks.At(time)) return false;
   host.RowsOf<GuestEntry>().Put(guest, entry);

@@ -26,7 +26,7 @@ constexpr size_t kDaysKept = 9;
 
 struct LifeTree {
   struct Record {
-    int64_t time = 0;
+    Moment time = 0;
     int vitality = 0;
     FIELDS(time, vitality)
   };

@@ -18,7 +18,7 @@ using game::StashType;
 struct TemporaryStore {
   struct Goods {
     int num = 0;
-    int64_t rotsAt = 0;  // the next of them; 0: never
+    Moment rotsAt = 0;  // the next of them; 0: never
     FIELDS(num, rotsAt)
   };
   std::map<int, Goods> goods;  // by item

@@ -137,7 +137,7 @@ void Dress(Player& player, const ws::NpcSkinSaveReq& request, ws::NpcSkinSaveRes
 // --- What they find while the player is away ---
 
 struct LastSeen {
-  int64_t time = 0;
+  Moment time = 0;
   FIELDS(time)
 };
 

@@ -14,7 +14,7 @@ struct Worker {
   std::vector<int> worn, owned;
   // Stamina as it was at `since`, when they began to work or to rest.
   int energy = 0;
-  int64_t since = 0;
+  Moment since = 0;
   bool isWorking = false;
   FIELDS(level, target, skills, worn, owned, energy, since, isWorking)
 
@@ -25,7 +25,7 @@ struct Worker {
 
 struct Workers {
   std::map<int, Worker> hired;  // by their ids
-  int64_t reviewAt = 0;         // the next moment at which somebody may begin or stop; 0: none
+  Moment reviewAt = 0;          // the next moment at which somebody may begin or stop; 0: none
   FIELDS(hired, reviewAt)
 };
 
@@ -37,7 +37,7 @@ ws::NpcInfo DescribeWorker(int npcId, const Worker& worker);
 void Promote(Player& player, int npcId);
 
 int MaxEnergy(int npcId, const Worker& worker);
-int EnergyAt(int npcId, const Worker& worker, int64_t time);
+int EnergyAt(int npcId, const Worker& worker, Moment time);
 // Lets `change` alter what their work is worth or how long they last. What they have done until now counts
 // as it was, and they go on if they can.
 void Retrain(Player& player, int npcId, const std::function<void(Worker&)>& change);

@@ -27,34 +27,34 @@ struct Neighbourhood {
 
 // When each habit has its next turn with a player.
 struct HabitTurns {
-  std::map<std::string, int64_t> next;
-  int64_t last = 0;
+  std::map<std::string, Moment> next;
+  Moment last = 0;
   FIELDS(next, last)
 };
-// When a neighbour has done each chore last.
+// The round in which a neighbour has done each chore last.
 struct ChoreRounds {
-  std::map<std::string, int64_t> done;
+  std::map<std::string, int> done;
   FIELDS(done)
 };
 
 // --- Habits ---
 
-int64_t TurnAfter(const Player& player, const Habit& habit, int64_t time) {
+Moment TurnAfter(const Player& player, const Habit& habit, Moment time) {
   return time +
          std::max(1, habit.every / 2 + Dice(habit.name + " pause", player.id, time).Range(0, habit.every));
 }
 
 // When the habit is due next; nothing until the player has its level.
-std::optional<int64_t> NextTurn(Player& player, const Habit& habit) {
+std::optional<Moment> NextTurn(Player& player, const Habit& habit) {
   const auto& next = player.Get<HabitTurns>().next;
   if (const auto* turn = engine::FindValue(next, habit.name)) return *turn;
   if (CountItem(player, game::kLevelKey) < habit.level) return {};
-  const int64_t first = habit.first ? Now() + habit.first : TurnAfter(player, habit, Now());
+  const Moment first = habit.first ? Now() + habit.first : TurnAfter(player, habit, Now());
   player.realm.Do([&] { player.Edit<HabitTurns>().next[habit.name] = first; });
   return first;
 }
 
-void Act(Player& player, const Habit& habit, int64_t time) {
+void Act(Player& player, const Habit& habit, Moment time) {
   engine::Random dice = Dice(habit.name, player.id, time);
   try {
     player.realm.Do([&] { habit.act({player, AnyNeighbour(dice), dice, time}); });
@@ -68,7 +68,7 @@ void TakeTurn(Player& player) {
   if (neighbourhood.isQuiet || neighbourhood.habits.empty()) return;
   // The one that has waited longest, or a frequent habit would crowd out the rest.
   const Habit* due = nullptr;
-  int64_t since = Now() + 1;
+  Moment since = Now() + 1;
   for (const Habit& habit : neighbourhood.habits) {
     if (const auto turn = NextTurn(player, habit); turn && *turn < since) {
       due = &habit;
@@ -88,13 +88,13 @@ void TakeTurn(Player& player) {
 void MakeUpForAbsence(Player& player) {
   const auto& neighbourhood = player.realm.Shared<Neighbourhood>();
   if (neighbourhood.isQuiet) return;
-  std::multimap<int64_t, const Habit*> missed;
+  std::multimap<Moment, const Habit*> missed;
   for (const Habit& habit : neighbourhood.habits) {
-    const std::optional<int64_t> next = NextTurn(player, habit);
+    const std::optional<Moment> next = NextTurn(player, habit);
     if (!next || *next > Now()) continue;
     // However long ago that was, only the last few turns are reckoned.
-    int64_t turn = std::max(*next, Now() - int64_t(2) * habit.every * (habit.missed + 1));
-    std::vector<int64_t> turns;
+    Moment turn = std::max(*next, Now() - int64_t(2) * habit.every * (habit.missed + 1));
+    std::vector<Moment> turns;
     for (; turn <= Now(); turn = TurnAfter(player, habit, turn)) turns.push_back(turn);
     for (int i = 0; i < habit.missed && i < std::ssize(turns); ++i) missed.emplace(turns.rbegin()[i], &habit);
     player.realm.Do([&] { player.Edit<HabitTurns>().next[habit.name] = turn; });
@@ -108,7 +108,7 @@ void DoChores(Player& neighbour) {
   RenewPeriods(neighbour);
   for (const Chore& chore : neighbour.realm.Shared<Neighbourhood>().chores) {
     constexpr int64_t kStagger = 7919;  // they don't all do it at the same moment
-    const int64_t round = (Now() + neighbour.id * kStagger) / chore.every;
+    const int round = int((Now() + neighbour.id * kStagger) / chore.every);
     const auto& done = neighbour.Get<ChoreRounds>().done;
     if (const auto last = done.find(chore.name); last != done.end() && last->second == round) continue;
     neighbour.realm.Do([&] {

@@ -18,7 +18,7 @@ struct Encounter {
   Player& player;
   const Neighbour& neighbour;  // any of them; a habit that needs a certain one picks again
   engine::Random& dice;
-  int64_t time;  // when it happens: earlier than Now() if the player was away
+  Moment time;  // when it happens: earlier than Now() if the player was away
 };
 
 // What some neighbour does to each player now and then. One that is refused is undone, and that turn is over.

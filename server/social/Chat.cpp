@@ -16,6 +16,7 @@ namespace {
 
 using game::ChatConst;
 using game::Constant;
+using game::Milliseconds;
 
 constexpr int kLongestMessage = 1000;    // characters that a player types
 constexpr int kLargestContent = 16'000;  // bytes of any content: a quote carries what it quotes
@@ -27,8 +28,8 @@ constexpr int kTypingTime = 6;
 struct Seat {
   int option = 0;
   bool isPinned = false;
-  int64_t read = 0;     // the time of the last message that was
-  int64_t deleted = 0;  // messages up to that number are gone for them
+  Milliseconds read = 0;  // the time of the last message that was
+  int64_t deleted = 0;    // messages up to that number are gone for them
   bool isListed = true;
   FIELDS(option, isPinned, read, deleted, isListed)
 };
@@ -97,7 +98,7 @@ void EditSeat(Realm& realm, int id, const std::string& conversation, Change chan
   realm.World().RowsOf<Seats>().Put(id, seats);
 }
 
-int64_t LatestTime(Realm& realm, const std::string& conversation, int64_t upTo = Stretch().to) {
+Milliseconds LatestTime(Realm& realm, const std::string& conversation, int64_t upTo = Stretch().to) {
   const auto latest = Messages(realm, conversation).Read({.to = upTo, .limit = 1, .backwards = true});
   return latest.empty() ? 0 : latest.front().second.sendtime();
 }
@@ -124,8 +125,8 @@ void Post(Realm& realm, int from, const Talk& talk, const std::vector<int>& audi
   auto messages = Messages(realm, talk.id);
   const int64_t seq = messages.Last() + 1;
   // Pages are cut by time, so no two have the same.
-  const auto now = static_cast<int64_t>(engine::Run::Get<engine::Clock>().Utc() * 1000);
-  const int64_t time = std::max(now, LatestTime(realm, talk.id) + 1);
+  const auto now = static_cast<Milliseconds>(engine::Run::Get<engine::Clock>().Utc() * 1000);
+  const Milliseconds time = std::max(now, LatestTime(realm, talk.id) + 1);
   message.set_servermsgid(fmt::format("{}-{}", talk.id, seq));
   if (message.clientmsgid().empty()) message.set_clientmsgid(message.servermsgid());
   message.set_sendid(std::to_string(from));

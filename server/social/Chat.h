@@ -24,7 +24,7 @@ void TellConversations(Player& player);
 
 // Until then the player may not write to the world: player.Edit<ChatBan>().until = …
 struct ChatBan {
-  int64_t until = 0;
+  Moment until = 0;
   FIELDS(until)
 };
 

@@ -21,7 +21,7 @@ constexpr int kTimeToAccept = 4, kMostWaitingNeighbours = 3;
 struct Circle {
   std::vector<int> friends;  // without the system friend
   std::vector<int> askers;   // who wait for an answer
-  std::map<int, int64_t> since;
+  std::map<int, Moment> since;
   FIELDS(friends, askers, since)
 };
 

@@ -9,7 +9,7 @@ struct Group {
   struct Member {
     int id = 0;
     int role = game::GroupRoleType::GroupMember;
-    int64_t joined = 0;
+    Moment joined = 0;
     FIELDS(id, role, joined)
   };
   struct Role {
@@ -21,7 +21,7 @@ struct Group {
   struct Application {
     int id = 0;
     std::string text;
-    int64_t time = 0;
+    Moment time = 0;
     FIELDS(id, text, time)
   };
   static constexpr int kOpenToAll = 2;  // by any other rule, one has to apply
@@ -31,7 +31,7 @@ struct Group {
   std::string name, notice, introduction, emblem, language;
   int entryRule = kOpenToAll, chapter = 0;
   int owner = 0, founder = 0;
-  int64_t founded = 0;
+  Moment founded = 0;
   bool isMuted = false, allMayInvite = false, isRecommended = true;
   std::vector<Member> members;  // the world channel has everybody, and lists nobody
   std::vector<Role> roles;

@@ -25,7 +25,7 @@ struct Manners {
 
 // By the neighbour's id. A day later they have been there again by the clock.
 struct NeighboursNoted {
-  std::map<int, int64_t> times;
+  std::map<int, Moment> times;
   FIELDS(times)
 };
 
@@ -59,7 +59,7 @@ void Approach(Realm& realm, int from, int to) {
   RequirePatience(realm.Shared<Manners>().approached.Take({from, to}, kApproaching));
 }
 
-void NotePresence(Realm& realm, int from, int to, int64_t time) {
+void NotePresence(Realm& realm, int from, int to, Moment time) {
   if (!FindNeighbour(from) || FindNeighbour(to) || time <= LastNotedPresence(realm, from)) return;
   auto& times = realm.World().Edit<NeighboursNoted>().times;
   std::erase_if(times, [](const auto& noted) { return noted.second < Now() - kDay; });
@@ -67,7 +67,7 @@ void NotePresence(Realm& realm, int from, int to, int64_t time) {
   if (HasFriend(realm, to, from)) Introduce(realm, to, from);
 }
 
-int64_t LastNotedPresence(Realm& realm, int neighbour) {
+Moment LastNotedPresence(Realm& realm, int neighbour) {
   return engine::ValueOr(realm.World().Get<NeighboursNoted>().times, neighbour);
 }
 

@@ -26,8 +26,8 @@ void Approach(Realm& realm, int from, int to);
 
 // `to` gets to know of something that `from` did at that time. A neighbour was there then, whatever their
 // hours; for anybody else nothing happens.
-void NotePresence(Realm& realm, int from, int to, int64_t time);
+void NotePresence(Realm& realm, int from, int to, Moment time);
 // When that neighbour was last noted; 0 for not within a day.
-int64_t LastNotedPresence(Realm& realm, int neighbour);
+Moment LastNotedPresence(Realm& realm, int neighbour);
 
 }  // namespace server

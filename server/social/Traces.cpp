@@ -7,7 +7,7 @@ namespace server {
 namespace {
 
 struct Trace {
-  int64_t since = 0;
+  Moment since = 0;
   FIELDS(since)
 };
 

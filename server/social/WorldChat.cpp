@@ -34,7 +34,7 @@ void TellBan(Player& player) {
 
 }  // namespace
 
-void BanFromWorldChat(Player& player, int64_t until) {
+void BanFromWorldChat(Player& player, Moment until) {
   player.Edit<ChatBan>().until = std::max(until, Now());
   TellBan(player);
 }

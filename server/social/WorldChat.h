@@ -5,6 +5,6 @@
 namespace server {
 
 // Until that second; one that has passed lifts the ban. The game is told.
-void BanFromWorldChat(Player& player, int64_t until);
+void BanFromWorldChat(Player& player, Moment until);
 
 }  // namespace server

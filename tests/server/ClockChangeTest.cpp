@@ -36,21 +36,19 @@ constexpr int kLevel = 20;
 bool IsMoment(int64_t number) { return number > kEpoch && number < kEpoch + 10'000 * kDay; }
 
 void ListMoments(const JsonValue& value, std::vector<int64_t>& found) {
-  JsonValue inner;
   if (value.IsWhole() && IsMoment(value.Int())) found.push_back(value.Int());
   if (value.IsWhole() && IsMoment(value.Int() / 1000)) found.push_back(value.Int() / 1000);
-  if (value.IsText() && engine::FromJson(value.Text(), inner).empty()) ListMoments(inner, found);
   for (const JsonValue& item : value.Items()) ListMoments(item, found);
   for (const auto& [name, member] : value.Members()) ListMoments(member, found);
 }
 
 // All moments in one row of the database, in their order.
-std::vector<int64_t> Moments(int64_t key, const std::string& value) {
+std::vector<int64_t> Moments(const std::string& value) {
   std::vector<int64_t> found;
-  if (IsMoment(key >> 32)) found.push_back(key >> 32);
   google::protobuf::UnknownFieldSet fields;
-  if (value.starts_with('{'))
-    ListMoments(value, found);
+  JsonValue record;
+  if (engine::FromJson(value, record).empty())
+    ListMoments(record, found);
   else if (fields.ParseFromString(value))
     for (int i = 0; i < fields.field_count(); ++i)
       if (fields.field(i).type() == google::protobuf::UnknownField::TYPE_VARINT)
@@ -113,13 +111,11 @@ class ClockChangeTest : public testing::TestWithParam<int64_t> {
     std::map<std::string, std::vector<int64_t>> all;
     std::map<std::string, int> places;
     engine::Database(file_).Execute(
-        "SELECT owner, name, key, value FROM lists ORDER BY owner, name, key", {},
+        "SELECT owner, name, value FROM lists ORDER BY owner, name, key", {},
         [&](std::span<engine::DbValue> cells) {
           const std::string list =
               fmt::format("{} {}", std::get<int64_t>(cells[0]), std::get<std::string>(cells[1]));
-          const int64_t* key = std::get_if<int64_t>(&cells[2]);
-          const auto moments = Moments(key ? *key : 0, std::get<std::string>(cells[3]));
-          all[fmt::format("{} {}", list, ++places[list])] = moments;
+          all[fmt::format("{} {}", list, ++places[list])] = Moments(std::get<std::string>(cells[2]));
         });
     return all;
   }
@@ -235,6 +231,14 @@ TEST_P(ClockChangeTest, UnderARunningServerWheatRipensAsSoonAsItWouldHave) {
   EXPECT_NE(game_.Ask("produce.multi.collect", harvest).code, 0);
   Pass(2 * kMinute);
   EXPECT_EQ(game_.Ask("produce.multi.collect", harvest).code, 0);
+}
+
+TEST_P(ClockChangeTest, ANumberThatOnlyLooksLikeAMomentStays) {
+  Pass(kMinute);
+  const int64_t id = Now();
+  server_->realm.Do([&] { Anna().Edit<Island>().lastId = id; });
+  Pass(-GetParam());
+  EXPECT_EQ(Anna().Get<Island>().lastId, id);
 }
 
 TEST_P(ClockChangeTest, AMachineThatBeginsLongAgoChangesNothing) {

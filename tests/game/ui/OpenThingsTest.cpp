@@ -4,17 +4,11 @@
 
 #include "engine/ui/InputField.h"
 #include "game/events/wheel/ResourceWheelUI.h"
-#include "game/guild/SocializePanel.h"
-#include "game/map/edit/BuildEdit.h"
-#include "game/minigames/hub/CollectModule.h"
 #include "game/minigames/hub/fishing/GoFishPanel.h"
-#include "game/minigames/merge/mushroom/MushRoomMainGameDialog.h"
 #include "game/player/warehouse/StashDialog.h"
 #include "game/production/fields/PlantPanel.h"
-#include "game/scene/hud/TheUI.h"
 #include "game/scene/world/RoadEdit.h"
 #include "game/shell/GameManager.h"
-#include "game/social/profile/UserHomeDialog.h"
 #include "game/ui/UIModule.h"
 #include "game/ui/bubbles/CommonInfoBubble.h"
 #include "tests/game/production/Workshop.h"
@@ -36,26 +30,34 @@ struct OpenThingsTest : Workshop {
     if (things.Top()) opened.emplace_back(things.Top());
     std::erase_if(opened, [](const Ref<Object>& thing) { return !IsOpen(thing); });
   }
-  // One press for each, and the top one alone goes.
+  // One press for each, and the top one alone goes. What is being written there comes first.
   void CloseAll() {
     for (int most = 2 * int(opened.size()); things.Top(); --most) {
       const Ref<Object> top = things.Top();
       SCOPED_TRACE(top->name);
       ASSERT_GT(most, 0);
-      person.PressBack();
-      test.Play(1.2);
+      if (InputField* field = top->GetInChildren<InputField>(); field && field->interactable) {
+        field->Set("half a word");
+        field->Focus();
+        Press();
+        EXPECT_FALSE(InputField::Written());
+        ASSERT_EQ(things.Top(), top);
+      }
+      Press();
       EXPECT_FALSE(top && things.Top() == top);
       std::erase_if(opened, [&](const Ref<Object>& thing) { return thing.Get() == top.Get(); });
       for (const Ref<Object>& thing : opened) EXPECT_TRUE(IsOpen(thing));
       EXPECT_FALSE(person.Sees("QuitGameDialog"));
     }
   }
+  void Press() {
+    person.PressBack();
+    test.Play(1.2);
+  }
   void ExpectQuestion() {
-    person.PressBack();
-    test.Play(1.2);
+    Press();
     EXPECT_TRUE(person.Sees("QuitGameDialog"));
-    person.PressBack();
-    test.Play(1.2);
+    Press();
     EXPECT_FALSE(person.Sees("QuitGameDialog"));
   }
 
@@ -66,13 +68,44 @@ struct OpenThingsTest : Workshop {
 TEST_F(OpenThingsTest, TheBackKeyClosesOneAfterTheOther) {
   std::vector<std::function<void()>> all = HomeWindows();
   std::ranges::copy(InnerWindows(), std::back_inserter(all));
+  all.emplace_back([] { PlantPanel::ShowFrame(*Soil::GetSoils().front()); });
+  all.emplace_back([] { RoadEdit::ShowFrame(RoadEdit::kRoad); });
   constexpr size_t kPile = 4;
   for (size_t first = 0; first < all.size(); first += kPile) {
     SCOPED_TRACE(first);
     for (size_t i = first; i < std::min(first + kPile, all.size()); ++i) Open(all[i]);
+    if (things.Top()) Open([&] { CommonBaseBubble::CreateBubble<CommonInfoBubble>(*things.Top()); });
     ASSERT_NO_FATAL_FAILURE(CloseAll());
   }
   ExpectQuestion();
+}
+
+// Whoever closes a window there, and presses once more, stays.
+TEST_F(OpenThingsTest, OnePressTooManyLeadsAwayFromNoPlace) {
+  const std::pair<std::string_view, std::function<void()>> places[] = {
+      {"GoFishPanel/endFishedButton", GoFishPanel::ShowGoFishedButton},
+      {"ResourceWheelUI", ResourceWheelUI::Open},
+      {"craftBtn", [] {}},  // home
+  };
+  for (const auto& [sign, go] : places) {
+    SCOPED_TRACE(sign);
+    go();
+    ASSERT_TRUE(person.WaitFor(sign));
+    test.Play(1);
+    const Ref<Object> place = things.Top();
+    StashDialog::ShowDialog(StashType::Crop);
+    test.Play(1);
+    for (int press = 0; press < 2; ++press) {
+      person.PressBack();
+      test.Play(0.3);
+      EXPECT_FALSE(person.Sees("StashDialog"));
+      EXPECT_EQ(things.Top(), place);
+    }
+    test.Play(1);
+    if (!place) return ExpectQuestion();
+    Press();
+    EXPECT_FALSE(things.Top());
+  }
 }
 
 }  // namespace

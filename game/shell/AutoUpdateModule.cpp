@@ -17,10 +17,9 @@ void AutoUpdateModule::RegisterAutoUpdate(IAutoUpdate& action) {
 void AutoUpdateModule::ModuleUpdate() {
   if (!Run::Get<GameManager>().IsInGameScene()) return;
   const Situation& situation = Run::Get<Situation>();
-  const UIModule& ui = GameManager::UIModule();
   if (situation.IsInGuide()) {
     std::ranges::any_of(list_, &IAutoUpdate::AutoUpdateWithoutDialog);
-  } else if (!ui.HasDialogOpen() && !ui.HasFrameOpen() && situation.isGetUserAsst && situation.isInitBuild) {
+  } else if (GameManager::UIModule().IsIslandInFront() && situation.isGetUserAsst && situation.isInitBuild) {
     std::ranges::any_of(list_, &IAutoUpdate::AutoUpdate);
   }
 }

@@ -26,10 +26,7 @@ struct First {
 };
 
 // The player may be about to tap a hint.
-bool IsLookedAt() {
-  const UIModule& ui = GameManager::UIModule();
-  return !Run::Get<Situation>().isLoading && !ui.HasDialogOpen() && !ui.HasFrameOpen();
-}
+bool IsLookedAt() { return !Run::Get<Situation>().isLoading && GameManager::UIModule().IsIslandInFront(); }
 
 // To the reader: the next friend's present goes by the same words as the last one.
 bool IsSame(const TaskCondition& a, const TaskCondition& b) {

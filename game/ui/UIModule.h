@@ -91,6 +91,8 @@ class UIModule : public BaseModule {
   // Of the oldest open frame, or nothing.
   std::string_view GetUIFrameName() const;
   bool HasFrameOpen() const { return !frames_.empty(); }
+  // Neither a dialog nor a frame lies over the island. Bubbles and panels may: see OpenThings.
+  bool IsIslandInFront() const { return !HasDialogOpen() && !HasFrameOpen(); }
   bool CheckUIFrameShowing(std::string_view name) const { return IsFrameIn(name, UI::UIState::Showing); }
   bool CheckUIFrameHolding(std::string_view name) const { return IsFrameIn(name, UI::UIState::Holding); }
   // No other frame than that of planting, or of harvesting, is open.

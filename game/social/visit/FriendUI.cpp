@@ -158,8 +158,8 @@ Task<> FriendUI::SetMsgBoardBubble(std::stop_token stop) {
   while (Run::Get<TheUI>().GetCloudUI().IsCovering()) co_await NextFrame(stop);
   const std::vector<ws::MsgInfo>& posts =
       GameManager::SocialMessageBoardModule().GetVisitMsgOrDefault(userInfo_.userid());
-  const bool isCovered = GameManager::UIModule().HasDialogOpen() || !Run::Get<TheUI>().IsMainUi();
-  if (posts.empty() || !msgBoardBtn->object->Active() || isCovered) co_return;
+  const bool isFree = GameManager::UIModule().IsIslandInFront() && !Run::Get<TheUI>().IsChatOpen();
+  if (posts.empty() || !msgBoardBtn->object->Active() || !isFree) co_return;
   CommonBaseBubble::Open<MsgBoardBubble>(*msgBoardBtn->object, posts.front());
 }
 

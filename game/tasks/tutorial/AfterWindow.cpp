@@ -28,17 +28,13 @@ bool IsWorkEnding() {
 
 }  // namespace
 
-bool AfterWindow::IsIslandInFront() {
-  const UIModule& ui = GameManager::UIModule();
-  return !ui.HasDialogOpen() && !ui.HasFrameOpen();
-}
-
 Task<bool> AfterWindow::Wait(std::stop_token stop) {
   co_await NextFrame(stop);  // the lesson may begin while the window is closing
-  co_await WaitUntil(IsIslandInFront, stop);
+  const UIModule& ui = GameManager::UIModule();
+  co_await WaitUntil([&ui] { return ui.IsIslandInFront(); }, stop);
   const bool hasClosed = Run::Get<LastWindow>().IsRecent();
   co_await Delay(1.5 * UIModule::AnimTime / 1000, stop);  // until it lies over nothing any more
-  co_return hasClosed && IsIslandInFront() && !IsWorkEnding();
+  co_return hasClosed&& ui.IsIslandInFront() && !IsWorkEnding();
 }
 
 }  // namespace game

@@ -9,8 +9,6 @@ struct AfterWindow {
   // Waits until no window lies over the island. True if one has just gone, and the player doesn't want to see
   // what becomes of something that they have paid for.
   static Task<bool> Wait(std::stop_token stop);
-  // No window or frame lies over it.
-  static bool IsIslandInFront();
 };
 
 }  // namespace game

@@ -70,8 +70,7 @@ void BubbleGuideTip::OnClickTarget(bool onIt) {
     if (onIt) OnClickWords();
     return;
   }
-  const UIModule& ui = GameManager::UIModule();
-  if (ui.HasDialogOpen() || ui.HasFrameOpen() || Run::Get<TheCamera>().GetCameraStatic()) return;
+  if (!GameManager::UIModule().IsIslandInFront() || Run::Get<TheCamera>().GetCameraStatic()) return;
   if (state_ == State::step1 && onIt && !BuildManager::IsInEditMode()) return OpenHint();
   if (state_ != State::step2) return;
   if (onIt) return UseHint();

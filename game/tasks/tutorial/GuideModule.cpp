@@ -52,8 +52,7 @@ Task<> PauseNewGuide(std::stop_token stop) {
   GameManager::NewGuideModule().ResetGuide();
   co_await WaitUntil(
       [] {
-        const UIModule& ui = GameManager::UIModule();
-        return !GameManager::GuideModule().IsInGuide() && !ui.HasDialogOpen() && !ui.HasFrameOpen() &&
+        return !GameManager::GuideModule().IsInGuide() && GameManager::UIModule().IsIslandInFront() &&
                !IsVisiting();
       },
       stop);

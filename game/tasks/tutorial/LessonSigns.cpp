@@ -9,8 +9,10 @@
 #include "game/scene/bubbles/BubbleRoom.h"
 #include "game/scene/camera/CameraPerspective.h"
 #include "game/scene/camera/UnaskedFlight.h"
+#include "game/shell/GameManager.h"
 #include "game/tasks/tutorial/AfterWindow.h"
 #include "game/tasks/tutorial/BubbleGuideTip.h"
+#include "game/ui/UIModule.h"
 
 namespace game {
 namespace {
@@ -96,7 +98,7 @@ void LessonSigns::RefreshWords() const {
 Task<> LessonSigns::Watch(std::stop_token stop) {
   constexpr float kLook = 0.2f;  // seconds between two looks
   while (signs_.angel) {
-    if (!isShown_ && AfterWindow::IsIslandInFront()) toRead_ -= kLook;
+    if (!isShown_ && GameManager::UIModule().IsIslandInFront()) toRead_ -= kLook;
     if (isShown_ ? IsGone() : HasRoom()) SetShown(!isShown_);
     RefreshWords();
     co_await Delay(kLook, stop);

@@ -21,11 +21,6 @@ namespace {
 
 constexpr float kLook = 0.25f;  // seconds between two looks at what is in sight
 
-bool IsIslandFree() {
-  const UIModule& ui = GameManager::UIModule();
-  return !ui.HasDialogOpen() && !ui.HasFrameOpen();
-}
-
 }  // namespace
 
 NewGuideInfo* NewGuideInfo::Open(std::string_view name, Object& parent) {
@@ -42,7 +37,7 @@ void NewGuideInfo::Start() {
 }
 
 bool NewGuideInfo::IsInSight() const {
-  if (IsOfIsland()) return IsIslandFree();
+  if (IsOfIsland()) return GameManager::UIModule().IsIslandInFront();
   const Object* target =
       template_.uiFindTarget.empty() ? FindShown(template_.guideFlyTarget) : GetActiveObject();
   return target && IsInReach(*target);
@@ -51,7 +46,7 @@ bool NewGuideInfo::IsInSight() const {
 void NewGuideInfo::Look() {
   if (!isStarted_ || !isExecuting_) return;
   const bool isInSight = IsInSight();
-  if (onLeft && !isInSight && IsIslandFree()) return onLeft();
+  if (onLeft && !isInSight && GameManager::UIModule().IsIslandInFront()) return onLeft();
   if (isInSight == isInSight_) return;
   isInSight_ = isInSight;
   Group& shown = *object->GetOrAdd<Group>();

@@ -60,8 +60,7 @@ Object* Make(std::string_view name, std::string_view model, Object* parent) {
 class AnglerSelectable : public SelectableBase {
  protected:
   void OnShortClickEvent() override {
-    const UIModule& ui = GameManager::UIModule();
-    if (IsVisiting() || ui.HasDialogOpen() || ui.HasFrameOpen() || Run::Get<TheCamera>().GetCameraStatic())
+    if (IsVisiting() || !GameManager::UIModule().IsIslandInFront() || Run::Get<TheCamera>().GetCameraStatic())
       return;
     SelectableBase::OnShortClickEvent();
     GoFishPanel::ShowGoFishedButton();

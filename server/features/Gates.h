@@ -12,10 +12,10 @@ namespace server {
 
 using Gate = game::UnlockModuleType;
 
-// 0 for a feature that is always open.
+// The game takes a feature without a row for closed, too.
 inline int UnlockLevel(Gate gate) {
   const Feature* feature = game::FindRow(Data().features, &Feature::module, int(gate));
-  return feature ? feature->level : 0;
+  return feature ? feature->level : INT32_MAX;
 }
 
 inline bool HasPassed(Player& player, Gate gate) {

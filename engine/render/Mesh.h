@@ -34,6 +34,8 @@ class Mesh {
   // After how many times `direction` a line from `origin` meets it, in the mesh's own space. Negative when it
   // misses. Good enough for a finger: the finest level doesn't count where there is another.
   float DistanceAlong(Vec3 origin, Vec3 direction) const;
+  // What that looks at: three for each triangle.
+  const std::vector<Vec3>& Corners() const { return corners_; }
 
   int LevelCount() const { return int(levels_.size()); }
   // The level for that part of the picture's height, or -1. With less `detail` coarse levels begin sooner.
@@ -58,7 +60,7 @@ class Mesh {
     OnCard card;
   };
   std::vector<Stored> levels_;
-  std::vector<Vec3> corners_;  // for DistanceAlong, three for each triangle
+  std::vector<Vec3> corners_;
   Bounds bounds_;
   bool transparent_ = false, flows_ = false;
 };

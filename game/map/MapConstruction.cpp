@@ -1,7 +1,7 @@
 #include "game/map/MapConstruction.h"
 
 #include "engine/core/Run.h"
-#include "engine/physics/Collider.h"
+#include "engine/physics/Physics.h"
 #include "game/art/ModelView.h"
 #include "game/art/kit/Dice.h"
 #include "game/map/PoolManager.h"
@@ -48,6 +48,10 @@ MapConstruction* MapConstruction::CreateMapPrefab(int plotId, int state, int fin
   site->unlocking_->SetLocalScale(0.75f);
   site->trees_ = ModelView::Make(fmt::format("LockedGrid{}", ModelOf(plotId)), plot);
   for (Object* part : plot->Children()) part->SetLocalPosition(Vec3(0));
+  for (Object* part : {site->unlocking_.Get(), site->trees_.Get()}) {
+    const Bounds size = part->Get<ModelView>()->Size();
+    part->Add<BoxCollider>(size.Size(), size.Center());
+  }
   site->SetLineState(false);
   site->UpdateMapData(state, finishTime);
   return site;
@@ -98,6 +102,10 @@ void MapConstruction::UpdateMapData(int state, int finish) {
 void MapConstruction::SetLineState(bool on) { line_->SetActive(on); }
 
 // --- Taps ---
+
+float MapConstruction::DistanceAlong(const Ray& ray, const RayHit& hit) const {
+  return hit.collider->object == object ? hit.distance : SelectableBase::DistanceAlong(ray, hit);
+}
 
 void MapConstruction::OnShortClickEvent() {
   SelectableBase::OnShortClickEvent();

@@ -20,6 +20,8 @@ class MapConstruction : public SelectableBase {
   void SetLineState(bool on);
 
   SelectableType SelectType() const override { return SelectableType::LockMap; }
+  // Its ground counts, and what stands on that.
+  float DistanceAlong(const Ray& ray, const RayHit& hit) const override;
 
   // --- Making them ---
   static void CreateUnlockedMap(int plotId, const PlotInfo& info, bool isFriend);

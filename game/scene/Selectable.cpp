@@ -55,36 +55,17 @@ void CompleteGuide(int unitId) {
   if (unitId == kFarmhouse) guides.EndGuide(GuideTypeForComResidenceNew);
 }
 
-// Between the awning and the counter of a stall, say: some of it is seen above that place, and some below.
-bool IsGap(const Object& seen, const Bounds& box, const Ray& ray) {
-  constexpr float kStep = 0.2f;
-  const auto isSeen = [&](float way) {
-    for (float far = kStep; far < box.Size().y; far += kStep)
-      if (MeetShape(seen, {ray.origin + Vec3(0, way * far, 0), ray.direction}) >= 0) return true;
-    return false;
-  };
-  return isSeen(1) && isSeen(-1);
-}
-
 }  // namespace
 
 // --- SelectableBase ---
 
-float SelectableBase::DistanceAlong(const Ray&, const RayHit& hit) const { return hit.distance; }
-
-float SelectableBase::DistanceToShape(const Ray& ray, const RayHit& hit) const {
+float SelectableBase::DistanceAlong(const Ray& ray, const RayHit& hit) const {
+  constexpr float kFinger = 0.3f, kBehindAll = 1000;  // units
+  if (Rank() == TapRank::Figure) return hit.distance;
   const float nearest = MeetShape(*object, ray);
-  if (nearest >= 0 || ray.direction.y >= 0) return nearest;
-
-  // The building's yard and its gaps count too, and the air round things that are too thin to hit, but only
-  // where the tap meets nothing else.
-  constexpr float kThin = 2;
-  const Bounds box = hit.collider->GetBounds();
-  const float toGround = -ray.origin.y / ray.direction.y;
-  const Vec3 ground = ray.origin + ray.direction * toGround;
-  const bool counts = std::max(box.Size().x, box.Size().z) <= kThin ||
-                      box.Contains({ground.x, box.Center().y, ground.z}) || IsGap(*object, box, ray);
-  return counts ? toGround + hit.distance : -1;
+  if (nearest >= 0 || !MeetsOutline(*object, ray, kFinger)) return nearest;
+  // Its gaps and its edge count where the finger meets nothing else.
+  return kBehindAll + hit.distance;
 }
 
 void SelectableBase::OnShortClick() {

@@ -13,13 +13,15 @@ namespace game {
 
 enum class SelectableType { Build, LockMap, Npc };
 // Of several things under a finger, the one that comes first here is meant, even from behind the others.
-enum class TapRank { Figure, GiftBox, ClosedArea, Unit, Nameless };
+enum class TapRank { Figure, GiftBox, Unit, Nameless };
 
 class SelectableBase : public Component {
  public:
   virtual SelectableType SelectType() const { return SelectableType::Build; }
-  virtual TapRank Rank() const { return TapRank::Figure; }
-  // How far away a finger meets it, whose ray has hit its collider. Negative when it goes past after all.
+  virtual TapRank Rank() const { return TapRank::Unit; }
+  // How far away a finger meets it, whose ray has hit its collider. Negative when it goes past after all. A
+  // thing is as large as it looks, with its gaps; only of figures, which are small and move, the whole
+  // collider counts.
   virtual float DistanceAlong(const Ray& ray, const RayHit& hit) const;
 
   // --- What a finger does ---
@@ -36,8 +38,6 @@ class SelectableBase : public Component {
   virtual void OnLongClickHoldingEvent() {}
   // False while a window lies over the scene that isn't about it.
   static bool IsCanShortClick();
-  // DistanceAlong for things whose shape counts, so that what is seen beside a roof or a crown can be tapped.
-  float DistanceToShape(const Ray& ray, const RayHit& hit) const;
 
   // A ring that fills while the finger stays.
   void CreateLongPressFX();
@@ -59,7 +59,6 @@ class Selectable : public SelectableBase {
   void SetIsBuildingState(BuildState state);
 
   TapRank Rank() const override;
-  float DistanceAlong(const Ray& ray, const RayHit& hit) const override { return DistanceToShape(ray, hit); }
   void LongClickCanceled() override;
   void LongClickFinishEvent() override;
 

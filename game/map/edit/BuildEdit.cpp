@@ -271,8 +271,8 @@ void BuildEdit::SayWhetherItStays(const SelectableBase* tapped) const {
   const auto* land = Run::Get<World>().FindByType<HomeLand>();
   const auto ray = Run::Get<PlayerControlsMouse>().GetMouseCameraRay();
   const bool stays = building ? BuildManager::CheckIsNotMoveBuild(building->UnitId())
-                              : (!tapped || tapped->Rank() == TapRank::Nameless) && land && ray &&
-                                    land->MeetsWildThing(*ray);
+                     : tapped ? tapped->SelectType() == SelectableType::Build
+                              : land && ray && land->MeetsWildThing(*ray);
   if (stays) EventTipMessageOnce::ShowTipMessage(LanguageHelper::Text("building_immobile_toast"));
 }
 

@@ -38,7 +38,6 @@ class AreaSelectable : public SelectableBase {
   void DestroyObj();
 
   // Its ground counts, where no building in front of it is meant.
-  TapRank Rank() const override { return TapRank::Unit; }
   float DistanceAlong(const Ray& ray, const RayHit& hit) const override;
   void Start() override { StartTip(); }
 

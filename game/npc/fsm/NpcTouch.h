@@ -14,6 +14,7 @@ class NpcActionController;
 class NpcTouch : public SelectableBase {
  public:
   SelectableType SelectType() const override { return SelectableType::Npc; }
+  TapRank Rank() const override { return TapRank::Figure; }
   void LongClickFinishEvent() override;
   void Update() override;
 

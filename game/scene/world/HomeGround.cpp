@@ -16,7 +16,6 @@ namespace {
 class Landmark : public SelectableBase {
  public:
   explicit Landmark(std::string_view name) : name_(name) {}
-  TapRank Rank() const override { return TapRank::Nameless; }
 
  protected:
   void OnShortClickEvent() override {

@@ -58,6 +58,9 @@ Object* Make(std::string_view name, std::string_view model, Object* parent) {
 
 // The angler and his pier call to fishing, as the sign over him does.
 class AnglerSelectable : public SelectableBase {
+ public:
+  TapRank Rank() const override { return TapRank::Figure; }
+
  protected:
   void OnShortClickEvent() override {
     if (IsVisiting() || !GameManager::UIModule().IsIslandInFront() || Run::Get<TheCamera>().GetCameraStatic())

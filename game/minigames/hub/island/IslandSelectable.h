@@ -8,8 +8,6 @@ class IslandConstruction;
 
 class IslandSelectable : public SelectableBase {
  public:
-  TapRank Rank() const override { return TapRank::Unit; }
-  float DistanceAlong(const Ray& ray, const RayHit& hit) const override { return DistanceToShape(ray, hit); }
   // The one that was chosen last has an outline.
   static void DisableAllOutline();
   // Any tap or drag has ended: whoever did something else has turned away from what was chosen.

@@ -83,6 +83,14 @@ class IslandWalkTest : public testing::Test, protected Farm {
     person.TapAt(OnScreen(thing->Position() + Vec3(0, 0.5f, 0)));
     test.Play(0.3);
   }
+  // The thing that a finger there would take.
+  const SelectableBase* MeantAt(Vec2 point) {
+    Run::Get<Input>().Push(InputEvent::Move(point));
+    test.Frame();
+    auto& finger = Run::Get<PlayerControlsMouse>();
+    finger.MobileCheckRaycast();
+    return finger.GetCurSelectObject();
+  }
   // The first tap shows the price, the second sends the figure.
   void Clear(int place) {
     ASSERT_NO_FATAL_FAILURE(Touch(place));
@@ -125,7 +133,6 @@ TEST_F(IslandWalkTest, ATapMeansWhatIsSeenThere) {
   for (const Object* root : Run::Get<World>().ActiveScene().Roots())
     root->ForEach<IslandSelectable>(
         [&](const IslandSelectable* thing) { return things.push_back(thing), true; });
-  auto& finger = Run::Get<PlayerControlsMouse>();
   int seenThings = 0;
   for (size_t i = 0; i < things.size(); i += 2) {
     Run::Get<CameraPerspective>().FocusCameraOnGameObject(things[i]->object->Position(),
@@ -141,10 +148,7 @@ TEST_F(IslandWalkTest, ATapMeansWhatIsSeenThere) {
           if (const float distance = part->DistanceAlong(ray); distance >= 0) seen[distance] = thing;
           return true;
         });
-      Run::Get<Input>().Push(InputEvent::Move(point));
-      test.Frame();
-      finger.MobileCheckRaycast();
-      const SelectableBase* meant = finger.GetCurSelectObject();
+      const SelectableBase* meant = MeantAt(point);
       if (seen.empty() || !meant || meant->Rank() == TapRank::Figure) continue;
       ++seenThings;
       EXPECT_EQ(meant, seen.begin()->second) << things[i]->object->name << " at " << height;
@@ -176,7 +180,7 @@ TEST_F(IslandWalkTest, TheFigureWalksTowardsAllGrassThatIsSeen) {
       Vec3 ground(0);
       PlayerControlsMouse::RaycastFloor(point, ground);
       const bool isGrass = Run::Get<Stage>().world.terrain->Depth(Terrain::Land, {ground.x, ground.z}) > 3;
-      const bool isHidden = Run::Get<Canvases>().Touched(point) || isBehindAThing(ray);
+      const bool isHidden = Run::Get<Canvases>().Touched(point) || isBehindAThing(ray) || MeantAt(point);
       if (!isGrass || isHidden) continue;
       figure.Stop();
       figure.SetPos(Island().GetFirstAreaPos());

@@ -1,0 +1,117 @@
+// Whatever can be tapped is as large as it looks: a finger that means it doesn't go past it, between its
+// stems or under its roof, to what lies behind.
+#include <set>
+
+#include "engine/physics/Collider.h"
+#include "engine/scene/World.h"
+#include "engine/stage/MeetShape.h"
+#include "engine/stage/Stage.h"
+#include "game/art/Catalogue.h"
+#include "game/config/ConfigModule.h"
+#include "game/minigames/hub/island/IslandConstruction.h"
+#include "game/player/catalogue/BuildingInfo.h"
+#include "game/player/catalogue/ItemArt.h"
+#include "game/scene/InitGameModule.h"
+#include "game/scene/PlayerControlsMouse.h"
+#include "game/scene/Selectable.h"
+#include "game/scene/camera/CameraBase.h"
+#include "game/scene/world/Construction.h"
+#include "game/shell/GameManager.h"
+#include "tests/game/social/AmongFriends.h"
+
+namespace game {
+namespace {
+
+class ThingsToTapTest : public AmongFriends {
+ protected:
+  const SelectableBase* MeantAt(Vec2 point) {
+    Run::Get<Input>().Push(InputEvent::Move(point));
+    test.Frame();
+    auto& finger = Run::Get<PlayerControlsMouse>();
+    finger.MobileCheckRaycast();
+    return finger.GetCurSelectObject();
+  }
+  // So that a thing stands alone.
+  static void ClearIsland() {
+    const InitGameModule& scene = GameManager::InitGameModule();
+    for (Object* thing : scene.spawnTransform->Children()) thing->SetActive(false);
+    scene.npcParent->SetActive(false);
+  }
+  // From below the place over which a hint's arrow hangs, down to its foot.
+  void ExpectMeantAllTheWayDown(Object& thing) {
+    LookAt(thing.Position());
+    const Bounds seen = GetBoundsRecursive(thing);
+    const Vec3 middle = seen.Center();
+    for (float height = 0.8f; height > 0; height -= 0.1f) {
+      const SelectableBase* meant =
+          MeantAt(OnScreen({middle.x, glm::mix(seen.min.y, seen.max.y, height), middle.z}));
+      EXPECT_TRUE(meant && meant->object == &thing) << thing.name << " at " << height << " of its height";
+    }
+    thing.Destroy();
+    test.Frame();
+  }
+  // At the middle of everything that stands there, what is seen is meant.
+  void ExpectMeantWhereSeen() {
+    std::vector<const SelectableBase*> things;
+    for (const Object* root : Run::Get<World>().ActiveScene().Roots())
+      root->ForEach<SelectableBase>([&](const SelectableBase* thing) {
+        const bool takesTaps = thing->object->GetInChildren<Collider>();
+        if (takesTaps && thing->Rank() == TapRank::Unit) things.push_back(thing);
+        return true;
+      });
+    std::set<std::string> kinds;
+    for (const SelectableBase* thing : things) {
+      if (!kinds.insert(thing->object->name).second) continue;
+      const Vec3 middle = GetBoundsRecursive(*thing->object).Center();
+      LookAt(middle);
+      const SelectableBase* meant = MeantAt(OnScreen(middle));
+      const Ray ray = *Run::Get<PlayerControlsMouse>().GetMouseCameraRay();
+      std::map<float, const SelectableBase*> seen;
+      for (const SelectableBase* other : things)
+        if (const float distance = MeetShape(*other->object, ray); distance >= 0) seen[distance] = other;
+      if (meant && meant->Rank() != TapRank::Unit) continue;  // somebody walks by
+      EXPECT_EQ(meant, seen.empty() ? thing : seen.begin()->second) << PathOf(*thing->object);
+    }
+    EXPECT_GT(kinds.size(), 10u);
+  }
+  static Object* Ground() { return GameManager::InitGameModule().spawnTransform; }
+};
+
+TEST_F(ThingsToTapTest, EveryBuilding) {
+  ClearIsland();
+  int count = 0;
+  for (const BuildingConfData& unit : BuildingInfo::GetAllBuildConf()) {
+    if (ItemArt::GetPathByUnitId(unit.id).empty()) continue;
+    const Vec3 place = GridUtil::GetCellPositionFromGridCellIndex({42, 0, 45});
+    ExpectMeantAllTheWayDown(*Construction::CreateBuildMode(unit.id, place)->object);
+    ++count;
+  }
+  EXPECT_GT(count, 100);
+}
+
+TEST_F(ThingsToTapTest, EverythingOnTheExpedition) {
+  ClearIsland();
+  int count = 0;
+  for (const IslandGoodsData& goods :
+       GameManager::ConfigModule().newConfigTable.activityLandConfig->islandGoods) {
+    const int variants = HasModel(goods.key) ? VariantCount(goods.key) : 1;
+    for (int variant = 0; variant < variants; ++variant) {
+      auto* thing = IslandConstruction::Spawn({.id = variant, .pos = {42, 0, 45}}, goods,
+                                              IslandConstruction::Locked, Ground());
+      ASSERT_TRUE(thing) << goods.key;
+      thing->object->name = goods.key;
+      ExpectMeantAllTheWayDown(*thing->object);
+      ++count;
+    }
+  }
+  EXPECT_GT(count, 30);
+}
+
+TEST_F(ThingsToTapTest, AtHomeAndOnVisits) {
+  ExpectMeantWhereSeen();
+  SetOut(kCaptain);
+  ExpectMeantWhereSeen();
+}
+
+}  // namespace
+}  // namespace game

@@ -55,6 +55,7 @@ void RoadEditor::AwaitRelease() {
 
 void RoadEditor::EndStroke() {
   hold_.End();
+  anchor_.reset();
   isDestroying_ = false;
   refusal_.reset();
 }
@@ -97,9 +98,7 @@ void RoadEditor::Cancel() {
 
 void RoadEditor::End() {
   plan_.clear();
-  laid_.clear();
   marked_.clear();
-  anchor_.reset();
   clicks_.End();
   EndStroke();
 }
@@ -142,8 +141,6 @@ void RoadEditor::UpdateRoad(IVec3 cell) {
 }
 
 void RoadEditor::Lay(IVec3 cell) {
-  std::erase(laid_, cell);
-  laid_.push_back(cell);
   Plan(cell, Fitting(cell, type_), kNew);
   if (Tile::HasPieces(type_)) UpdateRoad(cell);
 }
@@ -169,41 +166,30 @@ bool RoadEditor::CheckCell(IVec3 cell) {
 
 void RoadEditor::PlaceRoadOnClick(Vec3 point) {
   const IVec3 cell = CellAt(point);
-  if (!CheckCell(cell)) return;
-  const IVec3 way = cell - anchor_.value_or(cell);
-  if (!anchor_) {
-    anchor_ = cell;
+  if (CheckCell(cell))
     Lay(cell);
-  } else if (std::abs(way.x) + std::abs(way.z) > 1) {
-    // A single tile was just a try; a road only goes on at its end.
-    if (laid_.size() != 1) return;
-    Cancel();
-    EnablePlaceRoad(kind_, type_);
-    anchor_ = cell;
-    return Lay(cell);
-  } else if (way != IVec3(0)) {
-    PlaceRoadOnHold(point);
-  }
+  else if (!At(cell))
+    return;
+  anchor_ = cell;
   hold_ += Pointer().onMoving.Subscribe([this](Vec3 at) { PlaceRoadOnHold(at); });
   hold_ += Run::Get<TheCamera>().SetCameraStatic();
 }
 
 void RoadEditor::PlaceRoadOnHold(Vec3 point) {
-  constexpr size_t kLast = 4;  // tiles that the finger may go back over
   const IVec3 cell = CellAt(point);
   if (!anchor_ || cell == *anchor_) return;
-  if (!CheckCell(cell)) return TellRefusal();
+  const bool isPaved = At(cell);  // the finger goes along a road or across it
+  if (!isPaved && !CheckCell(cell)) return TellRefusal();
   const IVec3 way = cell - *anchor_;
   if (std::max(std::abs(way.x), std::abs(way.z)) > 1) return;
-  const auto newest = laid_.end() - std::ptrdiff_t(std::min(kLast, laid_.size()));
-  if (std::find(newest, laid_.end(), cell) == laid_.end()) {
+  if (!isPaved) {
     const std::vector<IVec3> path = GetPathBetween(*anchor_, cell);
     for (auto at = path.rbegin(); at != path.rend(); ++at) {
       if (*at != *anchor_ && IsCanLay(*at)) Lay(*at);
     }
+    refusal_.reset();
   }
   anchor_ = cell;
-  refusal_.reset();
 }
 
 std::vector<IVec3> RoadEditor::GetPathBetween(IVec3 start, IVec3 end) const {

@@ -1,5 +1,5 @@
-// Lays and removes floors, roads and terrain with the finger. What is planned is shown on the island, and
-// becomes true when the player confirms.
+// Lays and removes floors, roads and terrain with the finger. A stroke begins on free ground or on what is
+// paved already. What is planned is shown on the island, and becomes true when the player confirms.
 #pragma once
 #include <optional>
 #include <vector>
@@ -58,11 +58,10 @@ class RoadEditor {
     std::optional<Tile> tile;
   };
   std::vector<Step> plan_;     // the newest last, one for a cell
-  std::vector<IVec3> laid_;    // by the finger, the newest last
   std::vector<IVec3> marked_;  // to be removed
   MapType kind_ = MapType::Floor;
   int type_ = 0;
-  std::optional<IVec3> anchor_;  // where the finger's way goes on
+  std::optional<IVec3> anchor_;  // how far the stroke has come
   bool isDestroying_ = false;
   std::optional<Refusal> refusal_;
   Subscriptions clicks_, hold_;

@@ -11,6 +11,7 @@
 #include "game/protocol/game/friends.pb.h"
 #include "game/rules/ItemIds.h"
 #include "game/scene/camera/CameraPerspective.h"
+#include "game/scene/camera/TheCamera.h"
 #include "game/scene/world/RoadEdit.h"
 #include "game/shell/Reconnection.h"
 #include "server/features/Island.h"
@@ -158,9 +159,27 @@ TEST_F(RoadEditorTest, ATapWhereNoStrokeBeginsIsExplainedAndMovingTheViewIsNot) 
   }
 }
 
-TEST_F(RoadEditorTest, ARoadThatMeetsAnOldOneTellsWhyItStops) {
-  roads.Change(MapType::Floor, {}, {{{41, 0, 45}, Tile{kPlanks, 0}}});
+TEST_F(RoadEditorTest, EveryStrokeLaysWhatIsMissingOnItsWay) {
+  const IVec3 old(41, 0, 45);
+  roads.Change(MapType::Floor, {}, {{old, Tile{kBrick, 0}}});
+  const size_t before = roads.floors.Tiles().size();
+  const Vec3 view = engine::Run::Get<TheCamera>().ViewCenter();
   editor.EnablePlaceRoad(MapType::Floor, kPlanks);
+  Drag(old, {44, 0, 45});          // from the end of an old road
+  Drag({44, 0, 45}, {44, 0, 47});  // on from its own end
+  Drag({39, 0, 47}, {46, 0, 47});  // elsewhere, and across what is planned
+  Drag({41, 0, 43}, {41, 0, 46});  // across the old one
+  EXPECT_EQ(engine::Run::Get<TheCamera>().ViewCenter(), view);
+  EXPECT_FALSE(person.Sees("TipManager/textDescrip"));
+  editor.Confirm();
+  EXPECT_EQ(roads.floors.Get(old)->type, kBrick);
+  EXPECT_EQ(roads.floors.Tiles().size(), before + 3 + 2 + 7 + 3);
+}
+
+TEST_F(RoadEditorTest, ARoadThatMeetsABuildingTellsWhyItStops) {
+  const IVec3 cell(41, 0, 45);
+  editor.EnablePlaceRoad(MapType::Floor, kPlanks);
+  GameManager::MapLockModule().floorCells.Set(cell, false);
   Drag({39, 0, 45}, {46, 0, 45}, 10);
   test.Play(0.3);
   EXPECT_EQ(person.Read("TipManager/textDescrip"), LanguageHelper::Text("Unbuildable_road"));

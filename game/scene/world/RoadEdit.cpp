@@ -33,7 +33,9 @@ RoadEdit* RoadEdit::ShowFrame(int unitId) {
 
 void RoadEdit::StartDrawing(int unitId) {
   RoadEdit* frame = ShowFrame(unitId);
-  if (frame && !GameManager::GuideModule().IsInGuide()) frame->SerRoadSelectInfo(Kinds(unitId).front());
+  if (!frame) return;
+  frame->isReturnEdit_ = false;
+  if (!GameManager::GuideModule().IsInGuide()) frame->SerRoadSelectInfo(Kinds(unitId).front());
 }
 
 std::vector<int> RoadEdit::Kinds(int unitId) {
@@ -87,7 +89,7 @@ void RoadEdit::CloseStart() {
 
 void RoadEdit::Leave() {
   Close();
-  BuildEdit::ShowEditMode();
+  if (isReturnEdit_) BuildEdit::ShowEditMode();
 }
 
 void RoadEdit::SerRoadSelectInfo(int type) {

@@ -1,5 +1,5 @@
 // The panel for roads, where the player picks what to pave the island with, and confirms what was drawn.
-// RoadEditor has the finger. Behind it lies the edit mode.
+// RoadEditor has the finger.
 #pragma once
 #include <vector>
 
@@ -35,8 +35,8 @@ class RoadEdit : public UIFrameWith<RoadEditContext> {
   // Opens the page of roads, floors or terrain, by the unit that stands for it in the store. Null while
   // another frame needs the screen.
   static RoadEdit* ShowFrame(int unitId);
-  // The same for a player who has just chosen that unit: they draw with its favourite at once. Where a lesson
-  // begins, they pick what to draw with as the lesson says.
+  // The same for a player who has just chosen that unit in the store: they draw with its favourite at once,
+  // and come back to the island. Where a lesson begins, they pick what to draw with as the lesson says.
   static void StartDrawing(int unitId);
   // What can be laid there, the favourite first.
   static std::vector<int> Kinds(int unitId);
@@ -52,7 +52,7 @@ class RoadEdit : public UIFrameWith<RoadEditContext> {
   void Awake() override;
   void ShowStart() override;
   void CloseStart() override;
-  // From drawing or removing to the choice, and from there to the edit mode.
+  // From drawing or removing to the choice, and from there to where the player came from.
   void Dismiss() override { RoadUI->ActiveSelf() ? Leave() : Finish(false); }
   // Selects what to pave with: the player draws with it from now on.
   void SerRoadSelectInfo(int type);
@@ -62,6 +62,8 @@ class RoadEdit : public UIFrameWith<RoadEditContext> {
   void ShowPanel(const Object* panel);
   void Finish(bool confirm);
   void Leave();
+
+  bool isReturnEdit_ = true;  // the player came from the edit mode
 };
 
 }  // namespace game

@@ -149,7 +149,8 @@ TEST_F(BuildStoreTest, WhatIsDrawnCanBeDrawnAsSoonAsItWasChosen) {
     EXPECT_TRUE(laid && laid->type == RoadEdit::Kinds(unitId).front()) << unitId;
     ASSERT_TRUE(person.Tap("RoadEdit/closeButton"));
     test.Play(1);
-    Press("returnButton");
+    EXPECT_FALSE(GameManager::UIModule().HasFrameOpen())
+        << "who came from the store wants nothing else there";
     cell.z += 2;
   }
 }

@@ -22,8 +22,8 @@
 namespace game {
 namespace {
 
-constexpr float kTapSeconds = 0.2f, kLongSeconds = 0.6f;
-constexpr float kTapDistance = 10, kLongDistance = 15;  // pixels
+constexpr float kRingSeconds = 0.2f, kLongSeconds = 0.6f;  // until a long press shows, and is complete
+constexpr float kInPlace = 15;                             // pixels that a finger may slip
 
 bool IsInGuide() { return GameManager::GuideModule().IsInGuide(); }
 
@@ -56,37 +56,6 @@ Act ActOf(const InputEvent& event, const std::vector<Input::Touch>& touches) {
 
 // --- The pointer ---
 
-void PlayerControlsMouse::ReadPointer() {
-  const Input& input = Run::Get<Input>();
-  const std::vector<Input::Touch>& touches = input.Touches();
-  held_ = !touches.empty() || input.IsHeld(MouseButton::Left);
-  const Vec2 now = touches.empty() ? input.MousePosition() : touches.front().position;
-  if (std::exchange(position_, now) != now || held_) ResetUsingTimer();
-  pressed_ = released_ = false;
-  way_.clear();
-  time_ = Run::Get<Clock>().UnscaledTime();
-  // A frame may hold a whole tap, or the end of one and the start of the next.
-  for (const InputEvent& event : input.Events()) {
-    const Act act = ActOf(event, touches);
-    if (act != Act::None) ResetUsingTimer();
-    if (act == Act::Move && !released_) way_.push_back(event.position);
-    if (act == Act::Down) {
-      const bool isMouse = event.kind == InputEvent::Kind::MouseDown;
-      pressed_ = true;
-      pressTime_ = event.Time();
-      pressStart_ = event.position;
-      way_ = {event.position};
-      pressedOnUi_ = Run::Get<Pointers>().BeganOverUi(isMouse ? PointerEvent::kMouseLeft : event.finger);
-    }
-    if (act == Act::Up && !held_) {
-      released_ = true;
-      time_ = event.Time();
-      position_ = event.position;
-    }
-  }
-  way_.push_back(position_);
-}
-
 bool PlayerControlsMouse::IsDoubleTouch() { return Run::Get<Input>().Touches().size() > 1; }
 
 bool PlayerControlsMouse::IsMouseOverUI() const {
@@ -96,107 +65,70 @@ bool PlayerControlsMouse::IsMouseOverUI() const {
   return (pressed_ && pressedOnUi_) || Run::Get<Canvases>().Touched(position_) != nullptr;
 }
 
-bool PlayerControlsMouse::GetIsMove() const {
-  Vec2 start = pressStart_, end = position_;
-  double pressTime = pressTime_, time = time_;
-  // A button hears of a tap before this frame is read here, and a quick one lies wholly within it.
-  for (const InputEvent& event : Run::Get<Input>().Events()) {
-    using enum InputEvent::Kind;
-    const bool isDown = event.kind == MouseDown || event.kind == FingerDown;
-    if (isDown) {
-      start = event.position;
-      pressTime = event.Time();
-    }
-    if (isDown || event.kind == MouseUp || event.kind == FingerUp) {
-      end = event.position;
-      time = event.Time();
-    }
-  }
-  return glm::distance(start, end) >= kTapDistance || time - pressTime >= kTapSeconds;
-}
-
-Vec2 PlayerControlsMouse::GetCursorPosition() const { return Inside(position_); }
-
-Vec2 PlayerControlsMouse::Inside(Vec2 windowPoint) {
+Vec2 PlayerControlsMouse::GetCursorPosition() const {
   const Vec2 window = Run::Get<Canvases>().Window();
-  return Run::Get<TheCamera>().IsLocked() ? window / 2.f : glm::clamp(windowPoint, Vec2(0), window);
+  return Run::Get<TheCamera>().IsLocked() ? window / 2.f : glm::clamp(position_, Vec2(0), window);
 }
 
 float PlayerControlsMouse::GetTimeSinceLastMouseMove() const {
   return float(Run::Get<Clock>().UnscaledTime() - movedAt_);
 }
 
-void PlayerControlsMouse::ResetUsingTimer() { movedAt_ = Run::Get<Clock>().UnscaledTime(); }
-
-void PlayerControlsMouse::BeginMouseHold() {
-  isHolding_ = canLongClick_ = true;
-  pressTime_ = time_;
-  pressStart_ = position_;
-  MobileCheckRaycast();
-}
-
 // --- A frame ---
 
 void PlayerControlsMouse::Update() {
-  ReadPointer();
-  if (clicksBlocked || IsDoubleTouch() || Run::Get<UnaskedFlight>().IsRecent()) {
-    isHolding_ = false;
+  const Input& input = Run::Get<Input>();
+  const std::vector<Input::Touch>& touches = input.Touches();
+  held_ = !touches.empty() || input.IsHeld(MouseButton::Left);
+  pressed_ = released_ = false;
+  way_.clear();
+  const bool isDeaf = clicksBlocked || IsDoubleTouch() || Run::Get<UnaskedFlight>().IsRecent();
+  if (isDeaf) {
+    press_ = Press::None;
     ReleaseHoldObject();
-    return;
   }
-  // The search through all that is on the screen is for a press, or for a listener.
-  const bool isUsed = pressed_ || held_ || released_;
-  overUi_ = (isUsed || onUIMoving.HasListeners()) && IsMouseOverUI();
-  ProcessPress();
-  ProcessHold();
+  const double now = Run::Get<Clock>().UnscaledTime();
+  if (held_) movedAt_ = now;
+  // A frame may hold a whole tap, or the end of one and the start of the next.
+  for (const InputEvent& event : input.Events()) {
+    const Act act = ActOf(event, touches);
+    if (act == Act::None || (act == Act::Move && released_)) continue;
+    movedAt_ = now;
+    position_ = event.position;
+    time_ = event.Time();
+    if (act == Act::Down) {
+      const bool isMouse = event.kind == InputEvent::Kind::MouseDown;
+      pressed_ = true;
+      pressTime_ = time_;
+      pressStart_ = position_;
+      pressedOnUi_ = Run::Get<Pointers>().BeganOverUi(isMouse ? PointerEvent::kMouseLeft : event.finger);
+      way_.clear();
+    }
+    released_ = act == Act::Up;
+    way_.push_back(position_);
+    if (press_ == Press::Tap && glm::distance(position_, pressStart_) >= kInPlace) press_ = Press::Drag;
+    if (isDeaf || act == Act::Move) continue;
+    overUi_ = IsMouseOverUI();
+    act == Act::Down ? OnMouseClick() : OnMouseRelease();
+  }
+  if (released_) return;
+  time_ = now;
+  position_ = touches.empty() ? input.MousePosition() : touches.front().position;
+  way_.push_back(position_);
+  if (press_ != Press::None) Hold();
 }
 
-void PlayerControlsMouse::ProcessPress() {
-  if (pressed_ && std::exchange(isHolding_, false)) {
-    // The press before ended in this frame, too. What ends the new one mustn't be taken for its tap.
+void PlayerControlsMouse::Hold() {
+  overUi_ = IsMouseOverUI();
+  if (press_ == Press::Tap) {
+    if (HeldSeconds() > kRingSeconds) OnHolding();
+    const bool isComplete = HeldSeconds() > kLongSeconds && holding_ && !IsInGuide();
+    if (isComplete && holding_->LongClickFinishEvent()) press_ = Press::Long;
+  } else {
     ReleaseHoldObject();
-    onRelease.Raise(floorPos_);
+    if (!overUi_ && HeldSeconds() > kRingSeconds) onHold.Raise(floorPos_);
   }
-  if (overUi_) {
-    if (pressed_) {
-      canUiLongClick_ = true;
-      onUIClick.Raise(position_);
-    }
-    if (released_) onUIRelease.Raise(position_);
-    onUIMoving.Raise(position_);
-    if (pressed_) return;
-  }
-  if (pressed_) {
-    isHolding_ = canLongClick_ = true;
-    OnMouseClick();
-  }
-  if (!released_) return;
-  if (isHolding_) Pass();  // the last of its way
-  OnMouseRelease();
-}
-
-void PlayerControlsMouse::ProcessHold() {
-  isHolding_ &= held_;
-  canLongClick_ &= held_ && glm::distance(position_, pressStart_) < kLongDistance;
-  if (isHolding_) {
-    if (canLongClick_ && HeldSeconds() > kLongSeconds) {
-      canLongClick_ = false;
-      OnLongMouseClick();
-    } else if (HeldSeconds() > kTapSeconds) {
-      if (canLongClick_) {
-        OnHolding();
-      } else if (!overUi_) {
-        ReleaseHoldObject();
-        onHold.Raise(floorPos_);
-      }
-    }
-    Pass();
-  }
-  canUiLongClick_ &= held_;
-  if (canUiLongClick_ && HeldSeconds() > kTapSeconds) {
-    canUiLongClick_ = false;
-    onUILongClick.Raise(position_);
-  }
+  Pass();
 }
 
 void PlayerControlsMouse::Pass() {
@@ -210,7 +142,7 @@ void PlayerControlsMouse::Pass() {
     RaycastFloor(point, floorPos_);
     // A fast finger passes several cells from one event to the next; who draws with it wants them all.
     const int steps = std::max(1, int(std::ceil(glm::distance(before, floorPos_))));
-    for (int i = 1; i <= steps && isHolding_; ++i)
+    for (int i = 1; i <= steps && press_ != Press::None; ++i)
       onMoving.Raise(glm::mix(before, floorPos_, float(i) / float(steps)));
   }
 }
@@ -218,40 +150,43 @@ void PlayerControlsMouse::Pass() {
 // --- What it means ---
 
 void PlayerControlsMouse::OnMouseClick() {
-  LookBelow(pressStart_);  // in a slow frame the finger is somewhere else by now
+  ReleaseHoldObject();  // of a finger that another one has relieved
+  if (overUi_) {
+    press_ = Press::None;
+    return onUIClick.Raise(position_);
+  }
+  press_ = Press::Tap;
+  MobileCheckRaycast();
   const SelectableBase* picked = GetCurSelectObject();
   onClick.Raise(picked ? picked->object->Position() : floorPos_);
   onClickFloor.Raise(floorPos_);
 }
 
 void PlayerControlsMouse::OnMouseRelease() {
-  // The end of a pinch or of a long press is no tap, nor is the release of a button that has just gone.
-  const bool isTap = isHolding_ && canLongClick_ && !GetIsMove();
+  if (press_ != Press::None) Pass();  // the last of its way
   // A tap is for what was there when the finger came down: the view may be on its way.
+  const bool isTap = press_ == Press::Tap;
   if (!isTap) MobileCheckRaycast();
   ReleaseHoldObject();
-  if (overUi_) return;
-  if (isTap) {
-    const Ref<SelectableBase> picked = GetCurSelectObject();
-    onClickNotDrag.Raise(floorPos_);
-    if (picked && (!IsInGuide() || GameManager::GuideModule().Is3DObjectCanClick(*picked->object)))
-      picked->OnShortClick();
-    onClickSelectable.Raise(floorPos_, picked);
+  if (overUi_) {
+    onUIRelease.Raise(position_);
+  } else {
+    if (isTap) {
+      const Ref<SelectableBase> picked = GetCurSelectObject();
+      onClickNotDrag.Raise(floorPos_);
+      if (picked && (!IsInGuide() || GameManager::GuideModule().Is3DObjectCanClick(*picked->object)))
+        picked->OnShortClick();
+      onClickSelectable.Raise(floorPos_, picked);
+    }
+    onRelease.Raise(floorPos_);
   }
-  onRelease.Raise(floorPos_);
-}
-
-void PlayerControlsMouse::OnLongMouseClick() {
-  if (IsInGuide()) return;
-  if (overUi_) return ReleaseHoldObject();
-  MobileCheckRaycast();
-  if (SelectableBase* picked = GetCurSelectObject(); picked && holding_) picked->LongClickFinishEvent();
+  press_ = Press::None;
 }
 
 void PlayerControlsMouse::OnHolding() {
-  if (overUi_) return;
-  SelectableBase* picked = GetCurSelectObject();
-  if (!picked || Run::Get<BuildManager>().buildType != BuildType::NormalBuild) return;
+  const bool mayPickUp = !overUi_ && Run::Get<BuildManager>().buildType == BuildType::NormalBuild;
+  SelectableBase* picked = mayPickUp ? GetCurSelectObject() : nullptr;
+  if (!picked) return ReleaseHoldObject();
   holding_ = picked;
   picked->OnLongClickHolding();
 }
@@ -268,23 +203,20 @@ std::optional<Ray> PlayerControlsMouse::GetMouseCameraRay() const {
   return camera ? std::optional(camera->RayThrough(GetCursorPosition())) : std::nullopt;
 }
 
-void PlayerControlsMouse::MobileCheckRaycast() { LookBelow(position_); }
-
-void PlayerControlsMouse::LookBelow(Vec2 windowPoint) {
+void PlayerControlsMouse::MobileCheckRaycast() {
   under_.clear();
-  const Camera* camera = Run::Get<Stage>().MainCamera();
-  if (!camera) return;
-  const Ray ray = camera->RayThrough(Inside(windowPoint));
+  const std::optional<Ray> ray = GetMouseCameraRay();
+  if (!ray) return;
   std::vector<RayHit> hits;
-  Run::Get<Physics>().CastAll(ray, hits);
+  Run::Get<Physics>().CastAll(*ray, hits);
   std::multimap<float, SelectableBase*> met;
   for (const RayHit& hit : hits) {
     auto* selectable = hit.collider->object->GetInParent<SelectableBase>();
-    const float distance = selectable ? selectable->DistanceAlong(ray, hit) : -1;
+    const float distance = selectable ? selectable->DistanceAlong(*ray, hit) : -1;
     if (distance >= 0) met.emplace(distance, selectable);
   }
   for (const auto& [distance, selectable] : met) under_.emplace_back(selectable);
-  RaycastFloor(windowPoint, floorPos_);
+  RaycastFloor(position_, floorPos_);
 }
 
 bool PlayerControlsMouse::RaycastFloor(Vec2 windowPoint, Vec3& position) {

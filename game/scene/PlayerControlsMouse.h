@@ -1,5 +1,6 @@
-// What a finger or the mouse does to the island: taps, long presses and holds, and the object and the ground
-// below it. The camera reads its gestures itself; see Gesture.h.
+// What a finger or the mouse does to the island, and the object and the ground below it. A press that is let
+// go in its place is a tap, however slow, unless what lies there has taken it as a long press: a building is
+// picked up then. One that moves away is a drag. The camera reads its gestures itself; see Gesture.h.
 #pragma once
 #include <vector>
 
@@ -32,21 +33,13 @@ class PlayerControlsMouse {
   static bool IsDoubleTouch();
   // It is over a button or a window, or a step of the tutorial wants the island left alone.
   bool IsMouseOverUI() const;
-  // The finger has moved since it came down, or has been there for a while: its release is no tap.
-  bool GetIsMove() const;
+  // The press on the island has become a long one or a drag: its release is no tap.
+  bool GetIsMove() const { return press_ == Press::Long || press_ == Press::Drag; }
 
   // Within the window, also while a held mouse is beyond its edge; the middle while the cursor is locked.
   Vec2 GetCursorPosition() const;
   // Seconds since it has last moved or was held.
   float GetTimeSinceLastMouseMove() const;
-  bool IsUsingMouse() const { return GetTimeSinceLastMouseMove() <= 1; }
-  bool IsMovingMouse(float withinSeconds) const { return GetTimeSinceLastMouseMove() <= withinSeconds; }
-  // As if it had moved just now.
-  void ResetUsingTimer();
-  // The finger that is down counts as a press on the island from now on, wherever it began.
-  void BeginMouseHold();
-  // Its press on the interface won't become a long one.
-  void ReStartUIClickState() { canUiLongClick_ = false; }
 
   // --- What is below it ---
   // Into the scene; none without a camera.
@@ -55,7 +48,6 @@ class PlayerControlsMouse {
   void MobileCheckRaycast();
   // On the ground.
   Vec3 GetFloorPos() const { return floorPos_; }
-  void SetFloorPos(Vec3 place) { floorPos_ = place; }
   // Where the ray through that point of the window meets the ground. False when it goes past it.
   static bool RaycastFloor(Vec2 windowPoint, Vec3& position);
   // Of what was under it at the last press or release: people, then gifts, closed areas and buildings.
@@ -63,44 +55,40 @@ class PlayerControlsMouse {
   // Whether that object, or something on it, was under the finger then.
   bool IsOver(const Object& object) const;
 
-  // --- For those who close themselves on a tap elsewhere, and the like. Only the last four over UI ---
+  // --- For those who close themselves on a tap elsewhere, and the like. Only the last two over UI ---
   Signal<Vec3> onClick;                             // a press; on the picked object, else on the ground
   Signal<Vec3> onClickFloor;                        // a press
   Signal<Vec3> onClickNotDrag;                      // a tap
   Signal<Vec3, SelectableBase*> onClickSelectable;  // a tap, and on what
-  Signal<Vec3> onRelease, onHold;
+  Signal<Vec3> onRelease;
+  Signal<Vec3> onHold;    // each frame of a long press or a drag
   Signal<Vec3> onMoving;  // a press goes on: over each place on the ground that it passes
-  Signal<Vec2> onUIClick, onUIRelease, onUIMoving, onUILongClick;
+  Signal<Vec2> onUIClick, onUIRelease;
 
  private:
-  void ReadPointer();
-  void ProcessPress();
-  void ProcessHold();
+  // What the press on the island is by now.
+  enum class Press { None, Tap, Long, Drag };
+
+  void Hold();  // a press goes on
   void Pass();  // the way of this frame
   double HeldSeconds() const { return time_ - pressTime_; }
   void OnMouseClick();
   void OnMouseRelease();
-  void OnLongMouseClick();
   void OnHolding();
   void ReleaseHoldObject();
-  void LookBelow(Vec2 windowPoint);
-  static Vec2 Inside(Vec2 windowPoint);  // as GetCursorPosition
 
   Vec2 position_{0};
   std::vector<Vec2> way_;
   bool held_ = false, pressed_ = false, released_ = false;
   bool overUi_ = false;
 
-  bool isHolding_ = false;       // a press on the island goes on
-  bool canLongClick_ = false;    // and hasn't moved away yet
-  bool canUiLongClick_ = false;  // a press over UI goes on, and wasn't told as a long one yet
-
+  Press press_ = Press::None;
   // The last press, wherever it was.
   Vec2 pressStart_{0};
   bool pressedOnUi_ = false;
   double pressTime_ = -1;
   double movedAt_ = 0;
-  double time_ = 0;  // of this frame, or of the release in it
+  double time_ = 0;  // of this frame, or of the event in it that is being heard
 
   Vec3 floorPos_{0};
   std::vector<Ref<SelectableBase>> under_;  // by the ray, the nearest first

@@ -144,20 +144,19 @@ void Selectable::OnShortClickEvent() {
     DealWithBuildingFinishMode();
 }
 
+bool Selectable::MayBePickedUp() const {
+  return UniqueID() != 0 && UnitId() != 0 && !IsVisiting() && !GameManager::UIModule().HasFrameOpen();
+}
+
 Selectable* Selectable::Plot() const {
   const auto* plant = object->Get<Plant>();
   return plant && plant->soil ? plant->soil->object->Get<Selectable>() : nullptr;
 }
 
 void Selectable::OnLongClickHoldingEvent() {
-  const int unitId = UnitId();
-  if (UniqueID() == 0 || unitId == 0 || BuildDataManager::IsTypeIsRoad(unitId)) return;
-  if (BuildManager::CheckIsNotMoveBuild(unitId))
-    return EventTipMessageOnce::ShowTipMessage(LanguageHelper::Text("building_immobile_toast"));
-  if (IsVisiting()) return;
   if (Selectable* plot = Plot())
     plot->OnLongClickHoldingEvent();
-  else if (!GameManager::UIModule().HasFrameOpen())
+  else if (MayBePickedUp() && !BuildManager::CheckIsNotMoveBuild(UnitId()))
     CreateLongPressFX();
 }
 
@@ -168,11 +167,16 @@ void Selectable::LongClickCanceled() {
     DestroyLongPressFX();
 }
 
-void Selectable::LongClickFinishEvent() {
-  if (GameManager::UIModule().HasFrameOpen() || UniqueID() == 0 || UnitId() == 0) return;
+bool Selectable::LongClickFinishEvent() {
+  if (!MayBePickedUp()) return false;
+  if (BuildManager::CheckIsNotMoveBuild(UnitId())) {
+    Toast("building_immobile_toast");
+    return true;
+  }
   Run::Get<BuildManager>().OnLongClick(*this);
   LongClickCanceled();
   LogClick(UnitId(), 1);
+  return true;
 }
 
 void Selectable::ShowBubbleFinishBtn(bool show) {

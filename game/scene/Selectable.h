@@ -28,7 +28,8 @@ class SelectableBase : public Component {
   void OnShortClick();        // nothing while it is disabled
   void OnLongClickHolding();  // in each frame of a press that becomes a long one
   virtual void LongClickCanceled() {}
-  virtual void LongClickFinishEvent() {}
+  // The press has lasted long enough. False when that means nothing here: then it is still a tap.
+  virtual bool LongClickFinishEvent() { return false; }
 
   // Drags near the edge of the screen move the camera that way. Call it in each frame of the drag.
   static void UpdateCam();
@@ -60,7 +61,7 @@ class Selectable : public SelectableBase {
 
   TapRank Rank() const override;
   void LongClickCanceled() override;
-  void LongClickFinishEvent() override;
+  bool LongClickFinishEvent() override;
 
   // The player finishes the construction: pays what that takes, and gets the reward.
   void DealWithBuildingFinishMode();
@@ -74,6 +75,8 @@ class Selectable : public SelectableBase {
  private:
   // Of a crop: its plot.
   Selectable* Plot() const;
+  // By a long press, unless it has its place for good.
+  bool MayBePickedUp() const;
   void CompleteBuild();
 
   BuildState state_ = BuildState::Default;

@@ -122,13 +122,20 @@ void NpcTouch::OnLongClickHoldingEvent() {
   Npc().PlayAnimation(NpcPose::Idle);
 }
 
-void NpcTouch::LongClickFinishEvent() {
-  if (touch_ != Touch::Pressed || !MayTouch()) return;
+void NpcTouch::LongClickCanceled() {
+  if (touch_ != Touch::Pressed) return;
+  Npc().GetAgent().SetEnabled(true);
+  End();
+}
+
+bool NpcTouch::LongClickFinishEvent() {
+  if (touch_ != Touch::Pressed || !MayTouch()) return false;
   touch_ = Touch::Carried;
   screen_ += Run::Get<TheCamera>().SetCameraStatic();
   if (Npc().isMyNpc) screen_ += Run::Get<TheUI>().EditModeShow();
   Npc().RotationToScreen();
   Npc().PlayAnimation(NpcPose::Catch);
+  return true;
 }
 
 float NpcTouch::DragHeight(float cameraDistance) {
@@ -136,25 +143,22 @@ float NpcTouch::DragHeight(float cameraDistance) {
 }
 
 void NpcTouch::Update() {
-  if ((touch_ != Touch::Pressed && touch_ != Touch::Carried) || PlayerControlsMouse::IsDoubleTouch()) return;
+  if (touch_ != Touch::Carried || PlayerControlsMouse::IsDoubleTouch()) return;
   const auto& pointer = Run::Get<PlayerControlsMouse>();
   if (!pointer.IsHeld()) return Forget(Land(routine_.Token()));
-  if (touch_ != Touch::Carried) return;
   object->SetPosition(pointer.GetFloorPos() +
                       Vec3(0, DragHeight(Run::Get<CameraPerspective>().FinalDistance()), 0));
   UpdateCam();
 }
 
 Task<> NpcTouch::Land(std::stop_token stop) {
-  const bool wasCarried = std::exchange(touch_, Touch::Landing) == Touch::Carried;
+  touch_ = Touch::Landing;
   screen_.End();
   Npc().RotationToRest();
-  if (wasCarried) CheckLandPos();
+  CheckLandPos();
   Npc().GetAgent().SetEnabled(true);  // which puts them on the nearest ground
-  if (wasCarried) {
-    Npc().PlayAnimation(NpcPose::CatchLand);
-    co_await Delay(kLandingSeconds, stop);
-  }
+  Npc().PlayAnimation(NpcPose::CatchLand);
+  co_await Delay(kLandingSeconds, stop);
   End();
 }
 

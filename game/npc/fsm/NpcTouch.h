@@ -15,7 +15,8 @@ class NpcTouch : public SelectableBase {
  public:
   SelectableType SelectType() const override { return SelectableType::Npc; }
   TapRank Rank() const override { return TapRank::Figure; }
-  void LongClickFinishEvent() override;
+  void LongClickCanceled() override;
+  bool LongClickFinishEvent() override;
   void Update() override;
 
   // How high somebody is carried, for the camera's distance.

@@ -6,7 +6,6 @@
 #include "game/npc/talk/NpcInteractChatDialog.h"
 #include "game/npc/ui/NpcTaskDialog.h"
 #include "game/player/catalogue/ItemArt.h"
-#include "game/scene/PlayerControlsMouse.h"
 #include "game/scene/hud/TheUI.h"
 #include "game/shell/GameManager.h"
 #include "game/tasks/PushUpdateTask.h"
@@ -33,13 +32,6 @@ Phrase ActionText(NpcType job, NpcActionStateType state) {
   return LanguageHelper::Text(fmt::format("npc_state_{}_{}_des", isHarvest ? "harvest" : "productive", work));
 }
 
-// Somebody who moves the map may begin and end on a bubble.
-void WhenTapped(Button& button, std::function<void()> action) {
-  button.onClick.Set([action = std::move(action)] {
-    if (!Run::Get<PlayerControlsMouse>().GetIsMove()) action();
-  });
-}
-
 }  // namespace
 
 void BubbleNpcActionState::SetBubbleNpcDetailData(int avatarId, NpcActionStateType state) {
@@ -62,7 +54,7 @@ void BubbleNpcDetail::SetBubbleNpcDetailData(int avatarId, std::function<void()>
 void BubbleNpcDetail::Begin() {
   subscriptions_ += Run::Get<TheUI>().FristBuildMode();
   for (const auto& [button, tab] : {std::pair(detailBtn, NpcInfoType::Info), {skinBtn, NpcInfoType::Skin}}) {
-    WhenTapped(*button, [this, tab = tab] {
+    button->onClick.Set([this, tab = tab] {
       GameManager::NpcDevelopmentModule().JumpNpcInfoPanel(npcId_, tab);
       Close();
     });
@@ -86,7 +78,7 @@ void BubbleNpcDetail::End() {
 
 void BubbleNpcTask::SetNpcId(const std::string& npcId, const ws::TaskCommonInfo& task) {
   iconImage->sprite = ItemArt::GetItemSprite(task.taskcondinfo(0).condneedid());
-  WhenTapped(*onClickBtn, [npcId] {
+  onClickBtn->onClick.Set([npcId] {
     const UIModule& ui = GameManager::UIModule();
     const bool isFree = !ui.HasFrameOpen() || ui.IfPlantUIFrame() || ui.IfCollectUIFrame();
     if (isFree && GameManager::GuideModule().IsLoad()) NpcTaskDialog::ShowDialog(npcId);
@@ -95,7 +87,7 @@ void BubbleNpcTask::SetNpcId(const std::string& npcId, const ws::TaskCommonInfo&
 
 void BubbleNpcTipChat::SetBubbleNpcTipChatData(int avatarId) {
   avatarId_ = avatarId;
-  WhenTapped(*onClickBtn, [this] { OnClickNpcChatTip(); });
+  onClickBtn->onClick.Set([this] { OnClickNpcChatTip(); });
   GameManager::NPCModule().SetNpcBubble(avatarId, *object);
   Publish(PushUpdateTask{{TaskType::NpcConversationTask}});
 }

@@ -117,9 +117,7 @@ void BubbleNpcTipCommon::SetLabel(Phrase text, int itemId, NpcTipManner manner) 
 
 void BubbleNpcTipCommon::Begin() {
   if (!closeOnClick_) return ShortcutBubble::Begin();
-  onClickBtn->onClick.Add([this] {
-    if (!Run::Get<PlayerControlsMouse>().GetIsMove()) Close();
-  });
+  onClickBtn->onClick.Add([this] { Close(); });
 }
 
 }  // namespace game

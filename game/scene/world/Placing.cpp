@@ -47,8 +47,6 @@ void Placing::LateUpdate() {
     mayTap_ = false;
     SetDragged(false);
   }
-  // A press that has moved the view means no place, not even when it comes back to where it began.
-  mayTap_ &= !IsSwiped();
   if (dragged_ && glm::distance(pointer.Position(), pressedAt_) >= slack_) {
     slack_ = 0;
     SelectableBase::UpdateCam();
@@ -76,16 +74,11 @@ void Placing::Release() {
   if (!buildable->IsPlacing()) return;
   // A tap on the object itself leaves it where it is: the ground behind its roof is far away.
   if (dragged_ && (!isBeside_ || slack_ == 0)) return Follow();
-  if (!mayTap || IsSwiped()) return;
   const auto& pointer = Run::Get<PlayerControlsMouse>();
+  if (!mayTap || pointer.GetIsMove()) return;
   Vec3 place = pointer.GetFloorPos();
   PlayerControlsMouse::RaycastFloor(pointer.Position(), place);
   buildable->FindAutoPosition(place);
-}
-
-bool Placing::IsSwiped() const {
-  return glm::distance(Run::Get<PlayerControlsMouse>().Position(), pressedAt_) >=
-         Run::Get<Pointers>().dragDistance;
 }
 
 void Placing::SetDragged(bool dragged) {

@@ -27,8 +27,6 @@ class Placing : public Component {
   bool IsBeside(Vec2 point) const;
   void Press();
   void Release();
-  // The finger is so far from where it came down that it drags, as on a button.
-  bool IsSwiped() const;
   // Gives it the cells under which the hand holds it.
   void Follow();
   // Shows it in the hand, or on its way into its cells.

@@ -241,6 +241,17 @@ TEST_F(PeopleAtWorkTest, AWorkerIsCarriedElsewhereAndGoesBackToWork) {
   EXPECT_TRUE(test.PlayUntil([] { return Holds(kPlanter, "tool_can"); }, 60));
 }
 
+TEST_F(PeopleAtWorkTest, AWorkerWhoIsLetGoBeforeTheyAreLiftedAnswers) {
+  Employ(kPlanter);
+  Start();
+  ASSERT_TRUE(test.PlayUntil([] { return Holds(kPlanter, "tool_can"); }, 60));
+  const Vec3 place = Npc(kPlanter).object->Position();
+  LookAt(place);
+  person.HoldAt(OnScreen(place + Vec3(0, 0.8f, 0)), 0.4);
+  test.Play(1);
+  EXPECT_TRUE(person.Sees("BubbleNpcDetail"));
+}
+
 TEST_F(PeopleAtWorkTest, ATiredWorkerIsRefilledForGemsAndGetsUp) {
   Employ(kMaker);
   test.server.realm.Do(

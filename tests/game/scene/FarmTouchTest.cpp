@@ -83,7 +83,7 @@ class FarmTouchTest : public testing::Test, protected Farm {
 
 // --- Taps ---
 
-TEST_F(FarmTouchTest, OnlyAShortStillPressIsATap) {
+TEST_F(FarmTouchTest, WhatIsLetGoInItsPlaceIsATap) {
   const Vec2 at = OnScreen(Show(kTree));
   const auto pinch = [&](float t) { return std::array{at, at + Vec2(100 + 9 * t, 0)}; };
   const auto oneFingerFirst = [&] {
@@ -102,9 +102,15 @@ TEST_F(FarmTouchTest, OnlyAShortStillPressIsATap) {
                         {"second finger", oneFingerFirst, 0},
                         {"click", [&] { person.DragMouse(MouseButton::Left, at, at, 0); }, 1},
                         {"right click", [&] { person.DragMouse(MouseButton::Right, at, at, 0); }, 0},
-                        {"9 pixels", [&] { person.DragAt(at, at + Vec2(9, 0), 0); }, 1},
-                        {"10 pixels", [&] { person.DragAt(at, at + Vec2(10.5f, 0), 0); }, 0},
-                        {"too long", [&] { person.HoldAt(at, 0.25); }, 0}}) {
+                        {"slow tap", [&] { person.HoldAt(at, 0.5); }, 1},
+                        {"slow tap that slips", [&] { person.DragAt(at, at + Vec2(14, 0), 0.4); }, 1},
+                        {"drag", [&] { person.DragAt(at, at + Vec2(16, 0), 0); }, 0},
+                        {"drag there and back",
+                         [&] {
+                           person.DragAlong({at, at + Vec2(30, 0), at}, 0);
+                         },
+                         0},
+                        {"long press", [&] { person.HoldAt(at, 0.7); }, 0}}) {
     taps.clear();
     GameManager::BubbleModule().DisableAllBuildingBubbleObject();
     c.touch();
@@ -118,14 +124,14 @@ TEST_F(FarmTouchTest, APressIsAsLongAsItWasHoweverSlowTheFrames) {
     InputEvent event = InputEvent::Finger(kind, 0, at);
     event.age = age;
     engine::Run::Get<Input>().Push(event);
-    engine::Run::Get<Engine>().Step(0.25);
+    engine::Run::Get<Engine>().Step(1);
   };
-  frame(FingerDown, 0.24);
-  frame(FingerUp, 0.2);
-  EXPECT_EQ(taps.size(), 0u) << "290 ms";
   frame(FingerDown, 0.04);
-  frame(FingerUp, 0.21);
-  EXPECT_EQ(taps.size(), 1u) << "80 ms";
+  frame(FingerUp, 0.9);
+  EXPECT_EQ(taps.size(), 1u) << "140 ms";
+  frame(FingerDown, 0.7);
+  frame(FingerUp, 0);
+  EXPECT_EQ(taps.size(), 1u) << "picked up";
 }
 
 TEST_F(FarmTouchTest, TheSecondOfTwoQuickClicksStaysWithTheButtonThatTheFirstOneCloses) {
@@ -165,7 +171,7 @@ TEST_F(FarmTouchTest, AButtonKeepsItsTapWhenItsPressCameInTheFrameThatEndedAnoth
   mouse(at, false);
   test.Frame();
   EXPECT_FALSE(view->object->ActiveSelf());
-  EXPECT_EQ(taps.size(), 0u) << "the tree behind the button";
+  EXPECT_EQ(taps.size(), 1u) << "the first one, and not the tree behind the button";
 }
 
 TEST_F(FarmTouchTest, AButtonTakesTwoQuickTapsForOneHoweverSlowTheFrames) {
@@ -225,7 +231,10 @@ TEST_F(FarmTouchTest, ATapMeansWhatIsSeenThere) {
   Object* figure = Object::Create("figure");
   figure->SetPosition(hidden);
   figure->Add<BallCollider>(0.1f);
-  figure->Add<SelectableBase>();
+  struct Figure : SelectableBase {
+    TapRank Rank() const override { return TapRank::Figure; }
+  };
+  figure->Add<Figure>();
   test.Frame();
   EXPECT_EQ(pickAt(hidden), figure);
 }
@@ -239,7 +248,7 @@ TEST_F(FarmTouchTest, WhatBelongsToTheIslandSaysItsName) {
     const Vec3 middle = landmark->Get<Collider>()->GetBounds().Center();
     LookAt(middle);
     test.Play(1);
-    person.TapAt(OnScreen(middle));
+    person.HoldAt(OnScreen(middle), 1);  // nothing can be picked up here, so the finger may rest
     test.Play(0.5);
   }
   EXPECT_EQ(said, (std::vector<std::string>{"Fountain", "Windmill"}));
@@ -268,9 +277,9 @@ TEST_F(FarmTouchTest, EveryBuildingOfAFeatureAnswers) {
     return person.Read("TipManager/textDescrip");
   };
   const std::tuple<int, const char*, int> gates[] = {
-      {2205, "building_unlocklevel", 5},  {2305, "building_unlocklevel", 6},
-      {2405, "building_unlocklevel", 14}, {6405, "building_unlocklevel", 9},
-      {12505, "building_unlocklevel", 7}, {12705, "building_unlocklevel", 8},
+      {2205, "building_unlocklevel", 5},   {2305, "building_unlocklevel", 6},
+      {2405, "building_unlocklevel", 14},  {6405, "building_unlocklevel", 9},
+      {12505, "building_unlocklevel", 7},  {12705, "building_unlocklevel", 8},
       {12905, "building_unlocklevel", 10}, {27805, "unlock_lv", 11}};
   for (const auto& [unitId, text, level] : gates)
     EXPECT_THAT(tap(unitId), testing::EndsWith(": " + LanguageHelper::Format(text, level).Str())) << unitId;
@@ -318,7 +327,12 @@ TEST_F(FarmTouchTest, ALongPressFillsARingAndPicksUp) {
 }
 
 TEST_F(FarmTouchTest, WhatHasToStaySaysSo) {
-  person.HoldAt(OnScreen(Show(2305).Position() + Vec3(0, 1, 0)), 0.65);
+  const Vec2 at = OnScreen(Show(2305).Position() + Vec3(0, 1, 0));
+  Push(FingerDown, at);
+  test.Play(0.5);
+  EXPECT_FALSE(person.Sees("TipManager/textDescrip") || person.Sees("FillLongState"));
+  test.Play(0.15);
+  Push(FingerUp, at);
   EXPECT_EQ(person.Read("TipManager/textDescrip"), LanguageHelper::Text("building_immobile_toast").Str());
   EXPECT_FALSE(person.Sees("BuildEdit"));
   EXPECT_TRUE(taps.empty());

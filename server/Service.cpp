@@ -25,6 +25,14 @@ Table<ws::Resp> DoneBy(Player& player, Service::Kind socket) {
   return player.RowsOf<ws::Resp>(socket == Service::Kind::Game ? "game" : "social");
 }
 
+// The numbers rise. Only of a game that goes by a clock that was put right, older ones may be higher.
+void ForgetOldest(Table<ws::Resp>& done, int64_t latest) {
+  constexpr int64_t kAhead = 60'000'000'000;  // a minute
+  auto oldest = done.Read({.from = latest + kAhead, .limit = 1});
+  if (oldest.empty()) oldest = done.Read({.limit = 1});
+  done.Erase(oldest.front().first);
+}
+
 // Each event once, and not too many: whoever means harm would fill the log.
 void LogUnknown(Realm& realm, const std::string& event) {
   constexpr size_t kMost = 100;
@@ -175,7 +183,7 @@ ws::Resp Service::Reply(Player& player, const ws::Req& request) {
         ++answered[event];
         if (number == 0 || !realm.HasChanges()) return;  // to ask again is better than to hear old news
         done.Put(number, resp);
-        if (done.Count() > kRemembered) done.Erase(done.Read({.limit = 1}).front().first);
+        if (done.Count() > kRemembered) ForgetOldest(done, number);
       });
     } catch (const Refusal& refusal) {
       refuse(refusal.code, refusal.text);

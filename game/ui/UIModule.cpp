@@ -175,8 +175,8 @@ UIFrame* UIModule::ShowUIFrameWithContext(std::string_view fullPath, std::any co
 
 void UIModule::CloseDialog(UI::Dialog& dialog, bool closeImmediately) {
   std::erase_if(dialogs_, [&](const Ref<UI::Dialog>& open) { return !open || open.Get() == &dialog; });
+  Run::Get<OpenThings>().Remove(*dialog.object, closeImmediately || Run::Get<Situation>().IsInGuide());
   dialog.RunClose([&] {
-    Run::Get<OpenThings>().Remove(*dialog.object, closeImmediately || Run::Get<Situation>().IsInGuide());
     if (closeImmediately)
       dialog.object->DestroyNow();
     else
@@ -255,8 +255,8 @@ void UIModule::CloseUIFrame(UIFrame& frame) {
                                  [&](const Ref<UIFrame>& entry) { return entry.Get() == &frame; });
   if (open == frames_.end()) return LogWarning("CloseUIFrame failed");
   frames_.erase(open);
+  Run::Get<OpenThings>().Remove(*frame.object);
   frame.RunClose([&] {
-    Run::Get<OpenThings>().Remove(*frame.object);
     if (Contains(kMainScreenFrames, frame.Name()))
       PlaySinking(frame);
     else

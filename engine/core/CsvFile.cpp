@@ -2,7 +2,7 @@
 
 #include <stdexcept>
 
-namespace game {
+namespace engine {
 
 namespace {
 
@@ -40,4 +40,4 @@ bool TakeCsvRow(std::string_view& text, CsvRow& row) {
   }
 }
 
-}  // namespace game
+}  // namespace engine

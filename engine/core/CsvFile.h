@@ -4,7 +4,7 @@
 #include <string_view>
 #include <vector>
 
-namespace game {
+namespace engine {
 
 using CsvRow = std::vector<std::string>;
 
@@ -12,4 +12,4 @@ using CsvRow = std::vector<std::string>;
 // Throws when a quoted cell never closes.
 bool TakeCsvRow(std::string_view& text, CsvRow& row);
 
-}  // namespace game
+}  // namespace engine

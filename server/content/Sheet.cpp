@@ -138,10 +138,10 @@ void Sheets::Read(std::string_view name, const Record& record, void* rows, void*
   const CellReader reader(names);
   std::string_view rest = *text;
   std::vector<const Field*> columns;
-  game::CsvRow row;
+  engine::CsvRow row;
   std::string_view column;
   try {
-    while (game::TakeCsvRow(rest, row)) {
+    while (engine::TakeCsvRow(rest, row)) {
       if (row[0].starts_with('#')) continue;
       if (columns.empty()) {
         for (const std::string& title : row) {

@@ -42,9 +42,9 @@ std::map<int, std::vector<int>> Column(const std::string& table, std::string_vie
       engine::Files::Read(fmt::format("{}/mushroom/{}.csv", CONTENT_FOLDER, table)).value_or("");
   std::map<int, std::vector<int>> numbers;
   std::string_view rest = text;
-  game::CsvRow row;
+  engine::CsvRow row;
   ptrdiff_t column = -1;
-  while (game::TakeCsvRow(rest, row)) {
+  while (engine::TakeCsvRow(rest, row)) {
     if (row[0].starts_with('#')) continue;
     if (column < 0) {
       column = std::ranges::find(row, title) - row.begin();

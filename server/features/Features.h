@@ -1,10 +1,10 @@
 // What players can do on the server. A feature is a file of this folder that ends like this; no list names
 // it:
 //
-//   FEATURE(Ships) {
-//     game.Answer("order.slot.fill", Fill);       // Service.h; `social` is the other socket
-//     on.Snapshot(AddShips);                      // Hooks.h
-//     on.Deadline("ship", Return);
+//   FEATURE(Guides) {
+//     game.Answer("user.guide.start", BeginGuide);  // Service.h; `social` is the other socket
+//     on.Snapshot(AddGuides);                       // Hooks.h
+//     on.Deeds(FinishProvenGuides);
 //   }
 //
 // Its data is a sheet of its own: see Rows() in server/content/Content.h. Buffs.cpp is one to imitate.

@@ -46,7 +46,10 @@ constexpr Option kOptions[] = {
               ReadPositive(std::string_view(v).substr(x + 1), o.size.y);
      }},
     {"--server", "URL", "plays on that server instead of one of its own",
-     [](Options& o, const std::string& v) { return o.server = v, !v.empty(); }},
+     [](Options& o, const std::string& v) {
+       o.server = v.substr(0, v.find_last_not_of('/') + 1);  // one server has one name
+       return o.server.starts_with("http://") || o.server.starts_with("https://");
+     }},
 };
 
 }  // namespace

@@ -74,9 +74,8 @@ void OwnServer::Stop() {
   if (process_ != 0) waitpid(std::exchange(process_, 0), nullptr, 0);
 }
 
-void UseServer(std::string url) {
-  while (url.ends_with('/')) url.pop_back();
-  const std::string sockets = "ws" + url.substr(std::min(url.size(), std::string_view("http").size()));
+void UseServer(const std::string& url) {
+  const std::string sockets = "ws" + url.substr(std::string_view("http").size());
   auto& servers = ConfigManager::CurrentConfig();
   servers.baseUrl = servers.emailUrl = url;
   servers.ipWsUrl = sockets + "/game";

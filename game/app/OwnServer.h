@@ -33,6 +33,6 @@ class OwnServer {
 };
 
 // Everything goes to that server from now on. The address is as OwnServer gives it.
-void UseServer(std::string url);
+void UseServer(const std::string& url);
 
 }  // namespace game

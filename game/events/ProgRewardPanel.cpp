@@ -29,7 +29,7 @@ void ProgRewardPanel::RefreshChestSlider(ProgKey key) {
   subscriptions_.End();
   subscriptions_ += GameManager::ProgDataModule().OnProgChange.Subscribe([this] {
     const ProgDataItem& now = Track(progKey_);
-    now.sid == sid_&& now.stageInfo.size() == chests_.size() ? RefreshSlider(false) : ShowChests();
+    now.stageInfo.size() == chests_.size() && now.sid == sid_ ? RefreshSlider(false) : ShowChests();
   });
 }
 

@@ -36,6 +36,7 @@ class GameManager : public Modules {
   struct SignInOptions {
     bool leaveGame = false;       // a game is running, and ends
     bool showLoading = false;     // with a dialog in place of the splash
+    // Nothing in the game asks for these two.
     bool keepConnection = false;  // an open one serves on: only the modules and the state come anew
     bool reloadScene = false;     // with leaveGame: the home scene is loaded anew, but never under a tutorial
   };

@@ -68,7 +68,6 @@ class MushRoomMainGameDialog : public UI::Dialog {
   void CloseStart() override;
   void Update() override;
 
-  // Minutes to the nearest, halves to the even one.
   static Phrase GetTimeString(float seconds);
   MushroomItem* GetItem(int slot) const;
 

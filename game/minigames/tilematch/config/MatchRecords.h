@@ -12,9 +12,8 @@ struct ChessConfigData {
   int ID = 0;
   std::string Name;
   std::string ModelPath;
-  bool CanSelect = false;
   int PositionMaterialType = 0;  // of the tile below
-  FIELDS(ID, Name, ModelPath, CanSelect, PositionMaterialType)
+  FIELDS(ID, Name, ModelPath, PositionMaterialType)
 };
 
 enum class CommonResourcesType { Sprite, GameObject, Sounds, Text, Video };

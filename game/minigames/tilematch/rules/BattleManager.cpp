@@ -64,7 +64,7 @@ BattleManager::Judgement BattleManager::IsVictoryOrDefeat() {
   return won ? Judgement::Victory : Judgement::GoesOn;
 }
 
-BattleManager::Help BattleManager::PayRevive() {
+BattleManager::Help BattleManager::HelpForFullRow() {
   const int length = stagingAreaController.Length();
   if (length < queueListLength) return Help::NotNeeded;
   if (length > queueListLength) ifOverFlows = true;

@@ -38,7 +38,7 @@ class BattleManager {
   Judgement IsVictoryOrDefeat();
   enum class Help { NotNeeded, MayRevive, TooLate };
   // For a row that stayed full: whether a revive can be offered. It costs nothing yet.
-  Help PayRevive();
+  Help HelpForFullRow();
   // The revive itself: one place more in the row.
   void ReviveShowQueueView() { ++reviveTimes, ++queueListLength; }
 

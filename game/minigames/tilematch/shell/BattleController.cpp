@@ -119,7 +119,7 @@ void BattleController::Judge() {
 void BattleController::PayRevive() {
   isRowFull_ = false;
   if (judged_) return;
-  switch (match_.PayRevive()) {
+  switch (match_.HelpForFullRow()) {
     case BattleManager::Help::NotNeeded:
       return EventForUI::SendMessage(EventUIType::GameIsContinue);
     case BattleManager::Help::MayRevive:
@@ -132,7 +132,7 @@ void BattleController::PayRevive() {
   }
 }
 
-void BattleController::ReviveShowQueueView() {
+void BattleController::Revive() {
   EventForUI::SendMessage(EventUIType::GameIsContinue);
   if (match_.reviveTimes == 0) EventForUI::SendMessage(EventUIType::PlayerChooseRevive);
   for (int places = match_.ifOverFlows ? 2 : 1; places > 0; --places) {

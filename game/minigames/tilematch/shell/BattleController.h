@@ -28,7 +28,7 @@ class BattleController : public Component {
   void HoldOutArm(bool out);
 
   // The player has paid for a revive: the row gets longer, and the match goes on.
-  void ReviveShowQueueView();
+  void Revive();
 
   Signal<int> onTap;  // the taps before this one
 

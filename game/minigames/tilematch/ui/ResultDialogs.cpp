@@ -105,7 +105,7 @@ void PurchaseLifeDialog::Buy() {
     return JumpStoreDialog::ShowDialog(ShopItemType::Gold, player.DifferNumByIdAndNum(kCoinKey, kCost), true);
   Close();
   CollectModule::SentGameplayDataExchangeReq(GameModuleId::Match, 1);
-  if (GameLauncher* game = GameLauncher::Get()) game->Battle().ReviveShowQueueView();
+  if (GameLauncher* game = GameLauncher::Get()) game->Battle().Revive();
 }
 
 void PurchaseLifeDialog::Quit() {

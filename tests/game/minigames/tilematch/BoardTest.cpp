@@ -75,10 +75,10 @@ TEST(TileMatchTest, AFullRowTakesNothingMore) {
   for (int col = 0; col < 7; ++col) Tap(match, 0, col);
   EXPECT_EQ(match.IsVictoryOrDefeat(), BattleManager::Judgement::RowIsFull);
   EXPECT_FALSE(match.CanTake(7));
-  EXPECT_EQ(match.PayRevive(), BattleManager::Help::MayRevive);
+  EXPECT_EQ(match.HelpForFullRow(), BattleManager::Help::MayRevive);
   match.ReviveShowQueueView();
   Tap(match, 0, 7);
-  EXPECT_EQ(match.PayRevive(), BattleManager::Help::TooLate);
+  EXPECT_EQ(match.HelpForFullRow(), BattleManager::Help::TooLate);
 }
 
 TEST(TileMatchTest, ABoxOpensAndItsStarShowsWhenTheNeighbourLeaves) {

@@ -130,14 +130,14 @@ bool PuzzleRoad::ForwardRay(const PuzzleDriver& driver, const std::vector<Puzzle
 
 bool PuzzleRoad::IsCanTurn(const PuzzleDriver& driver, const std::vector<PuzzleDriver>& all) const {
   constexpr float kBeside = 10;
-  // Across the lane that it turns into, from where the turn ends.
+  // Three cells across the lane that it turns into, as seen from where the turn ends, in the lane's middle.
   struct Row {
     Cell first, step, offset;
   };
-  constexpr Row kRows[] = {{{3, -1}, {0, 1}, {1, 0}},
-                           {{0, -2}, {0, 1}, {-1, 0}},
-                           {{-1, 0}, {1, 0}, {0, 1}},
-                           {{-1, -3}, {1, 0}, {0, -1}}};
+  constexpr Row kRows[] = {{{3, -1}, {0, 1}, {1, 0}},     // up, into the upper lane: where the turn begins
+                           {{0, -2}, {0, 1}, {-1, 0}},    // down, into the lower lane: where it ends
+                           {{-1, 0}, {1, 0}, {0, 1}},     // left, into the left lane: where it ends
+                           {{-1, -3}, {1, 0}, {0, -1}}};  // right, into the right lane: where it begins
   const Row& row = kRows[int(driver.chessMove)];
   const Cell first = driver.at + row.first + row.offset * int(tuning_->TurnRayOffset);
   const Vec2 here = FromAbove(driver.pose.place), ahead = Heading(driver.pose.yaw), left(-ahead.y, ahead.x);

@@ -1,4 +1,4 @@
-#include "game/minigames/merge/framework/GameLauncher.h"
+#include "game/devtools/GameLauncher.h"
 
 #include "engine/core/Run.h"
 #include "game/minigames/hub/CollectModule.h"

@@ -23,7 +23,7 @@ void PrintStack(int signal) {
   if (!triedLast.empty()) fmt::print(stderr, "It was at {}\n", triedLast);
   void* calls[64];
   const int count = backtrace(calls, std::size(calls));
-  std::string command = fmt::format("llvm-symbolizer-16 --pretty-print --obj=/proc/{}/exe", getpid());
+  std::string command = fmt::format("llvm-symbolizer-16 --pretty-print --relativenames --obj=/proc/{}/exe", getpid());
   for (int i = 2; i < count; ++i)  // after this function and the system's
     command += fmt::format(" {:#x}", static_cast<const char*>(calls[i]) - &__executable_start - 1);
   if (std::system((command + " | grep ' at [^?]' >&2").c_str()) != 0) backtrace_symbols_fd(calls, count, 2);

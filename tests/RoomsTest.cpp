@@ -10,6 +10,8 @@
 #include <string>
 #include <vector>
 
+#include "engine/core/Files.h"
+
 namespace {
 
 namespace fs = std::filesystem;
@@ -47,7 +49,7 @@ bool IsIn(const std::string& path, const std::vector<std::string>& folders) {
 }
 
 TEST(RoomsTest, NobodyKnowsTheRoomsAbove) {
-  const fs::path root = fs::path(BUILTIN_ASSETS).parent_path();
+  const fs::path root = engine::Files::Project("");
   int found = 0;
   for (const char* top : {"engine", "game"}) {
     for (const auto& file : fs::recursive_directory_iterator(root / top)) {
@@ -69,7 +71,7 @@ TEST(RoomsTest, NobodyKnowsTheRoomsAbove) {
 
 // Whoever looks for a thing searches these first lines, as ARCHITECTURE.md recommends.
 TEST(RoomsTest, HeadersAndSheetsBeginWithWhatTheyAreFor) {
-  const fs::path root = fs::path(BUILTIN_ASSETS).parent_path();
+  const fs::path root = engine::Files::Project("");
   for (const char* top : {"engine", "game", "server"}) {
     for (const auto& file : fs::recursive_directory_iterator(root / top)) {
       const bool isHeader = file.path().extension() == ".h";
@@ -108,7 +110,7 @@ bool Mentions(const std::string& text, const std::string& thing) {
 // A row of the table "What players call it" begins with words such as "warehouse: barn, silo" or "hint on the
 // island". A search of the headers' first lines has to find each of these things.
 TEST(RoomsTest, APlayersWordLeadsToAHeader) {
-  const fs::path root = fs::path(BUILTIN_ASSETS).parent_path();
+  const fs::path root = engine::Files::Project("");
   const std::string heads = HeadsOfHeaders(root / "game");
   const std::regex thing("(?:^\\| |[,;:] )(?:the )?([a-z-]+(?: (?!of|on|over|at|and)[a-z-]+)*)");
   std::ifstream guide(root / "ARCHITECTURE.md");

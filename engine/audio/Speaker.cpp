@@ -9,6 +9,7 @@
 #include "engine/audio/Composer.h"
 #include "engine/core/AssetPatches.h"
 #include "engine/core/Clock.h"
+#include "engine/core/Files.h"
 #include "engine/core/Log.h"
 #include "engine/core/Run.h"
 #include "engine/platform/Sdl.h"
@@ -98,7 +99,8 @@ const Sound* Speaker::Find(std::string_view path) {
 Sound Speaker::Load(const std::string& path) const {
   const std::string name = std::filesystem::path(path).stem().string();
   const std::string* patch = Run::Get<AssetPatches>().Find(path);
-  const auto file = patch ? std::filesystem::path(*patch) : std::filesystem::path(BUILTIN_ASSETS) / path;
+  const auto file =
+      patch ? std::filesystem::path(*patch) : std::filesystem::path(Files::Project("assets")) / path;
   if (std::error_code none; device_ && std::filesystem::is_regular_file(file, none)) {
     // Whatever its format, it becomes the device's own.
     const std::unique_ptr<Mix_Chunk, decltype(Mixer().Mix_FreeChunk)> chunk{Mixer().Mix_LoadWAV(file.c_str()),

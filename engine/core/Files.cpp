@@ -19,6 +19,12 @@ namespace fs = std::filesystem;
 // The ending of a file that isn't whole yet. What a crash has left of one is overwritten the next time.
 constexpr const char* kUnfinished = ".unfinished";
 
+// Programs lie in build/KIND of the project, wherever that was moved to.
+const fs::path& ProgramFolder() {
+  static const fs::path folder = fs::read_symlink("/proc/self/exe").parent_path();
+  return folder;
+}
+
 struct Folders {
   std::string data, cache, temporary;
   ~Folders() {
@@ -86,8 +92,12 @@ void Files::UseFolders(std::string data, std::string cache) {
   folders.cache = std::move(cache);
 }
 
+std::string Files::Project(std::string_view path) {
+  return ProgramFolder().parent_path().parent_path() / path;
+}
+
 std::optional<std::string> Files::BuiltIn(std::string_view name) {
-  for (const char* folder : {BUILTIN_ASSETS, MADE_ASSETS})
+  for (const std::string& folder : {Project("assets"), (ProgramFolder() / "assets").string()})
     if (const auto path = Inside(folder, name); path && Exists(*path)) return Read(*path);
   return std::nullopt;
 }

@@ -18,6 +18,9 @@ class Files {
   static const std::string& CacheFolder();
   static void UseFolders(std::string data, std::string cache);
 
+  // A path in the project's folder, such as "assets/views".
+  static std::string Project(std::string_view path);
+
   // A file that ships with the game, such as "shaders/mesh.vert".
   static std::optional<std::string> BuiltIn(std::string_view name);
 

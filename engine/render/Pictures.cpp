@@ -2,6 +2,7 @@
 
 #include <filesystem>
 
+#include "engine/core/Files.h"
 #include "engine/core/Log.h"
 
 namespace engine {
@@ -37,7 +38,7 @@ const Pictures::Picture& Pictures::Get(PictureId id) {
 
 void Pictures::Fetch(PictureId id) {
   const std::string name = pictures_[size_t(id)].name;
-  const std::filesystem::path file = std::filesystem::path(BUILTIN_ASSETS) / name;
+  const auto file = std::filesystem::path(Files::Project("assets")) / name;  // or a whole path
   Drawing drawing{{}, false};
   if (std::error_code none; std::filesystem::is_regular_file(file, none)) {
     drawing.image = Bitmap::Load(file);

@@ -3,6 +3,7 @@
 #include <fstream>
 #include <iterator>
 
+#include "engine/core/Files.h"
 #include "engine/core/Log.h"
 
 namespace engine {
@@ -10,7 +11,7 @@ namespace engine {
 namespace {
 
 std::string ReadShader(std::string_view file) {
-  std::ifstream in(fmt::format("{}/shaders/{}", BUILTIN_ASSETS, file), std::ios::binary);
+  std::ifstream in(Files::Project(fmt::format("assets/shaders/{}", file)), std::ios::binary);
   if (!in) LogError("the shader {} is missing", file);
   return {std::istreambuf_iterator<char>(in), {}};
 }

@@ -3,6 +3,7 @@
 #include <fstream>
 #include <sstream>
 
+#include "engine/core/Files.h"
 #include "engine/core/Log.h"
 
 namespace engine {
@@ -26,7 +27,7 @@ bool Names(std::string_view choices, const std::vector<std::string>& words) {
 
 Looks::Looks() {
   std::ostringstream text;
-  text << std::ifstream(BUILTIN_ASSETS "/views/Usual.looks").rdbuf();
+  text << std::ifstream(Files::Project("assets/views/Usual.looks")).rdbuf();
   const std::string error = ParseTemplate(text.str(), "Usual.looks", root_);
   if (!error.empty()) LogError("{}", error);
 }

@@ -6,6 +6,7 @@
 #include <sstream>
 
 #include "engine/core/AssetPatches.h"
+#include "engine/core/Files.h"
 #include "engine/core/Log.h"
 #include "engine/core/Run.h"
 #include "engine/scene/World.h"
@@ -274,7 +275,7 @@ std::string Inherit(TemplateLine& root, const std::map<std::string, std::string,
 
 }  // namespace
 
-Views::Views() : Views(BUILTIN_ASSETS "/views") {}
+Views::Views() : Views(Files::Project("assets/views")) {}
 
 Views::Views(const std::string& folder) {
   Run::Get<World>();  // older than the patterns, so that they can end properly

@@ -8,6 +8,7 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
+#include "engine/core/Files.h"
 #include "engine/core/Log.h"
 
 namespace game {
@@ -71,7 +72,7 @@ std::optional<std::string> EditorPaths::ExecuteGit(const std::string& folder,
 }
 
 std::vector<std::string> EditorPaths::GetSubmodulePaths() {
-  return PathsIn(ExecuteGit(BUILTIN_ASSETS, {"submodule", "foreach", "pwd"}).value_or(""));
+  return PathsIn(ExecuteGit(Files::Project("assets"), {"submodule", "foreach", "pwd"}).value_or(""));
 }
 
 std::vector<std::string> EditorPaths::PathsIn(std::string_view output) {

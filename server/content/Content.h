@@ -2,6 +2,7 @@
 // built, what it costs, and what a new player begins with. The server plays by it, and the game gets its
 // configuration files from it (see ContentFiles.h), so both always agree.
 #pragma once
+#include "engine/core/Files.h"
 #include "engine/core/Run.h"
 #include "game/config/records/AchievementConfig.h"
 #include "game/config/records/ActivityConfig.h"
@@ -60,7 +61,7 @@ struct Text {
 
 struct Content {
   // Throws std::runtime_error with the place in the sheets that can't be right.
-  explicit Content(const std::string& folder = CONTENT_FOLDER);
+  explicit Content(const std::string& folder = engine::Files::Project("server/content"));
   Content(const Content&) = delete;
 
   // What the game also knows. All are initialised.

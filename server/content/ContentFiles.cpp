@@ -103,7 +103,7 @@ constexpr GameTables kGameTables[] = {{2, "tilematch", "MatchConfig"},
 
 // In a folder of that name, or at the top.
 std::string Pack(const GameTables& tables, const std::string& top = "") {
-  const std::string folder = fmt::format("{}/{}", CONTENT_FOLDER, tables.folder);
+  const std::string folder = Files::Project(fmt::format("server/content/{}", tables.folder));
   FileMap files;
   for (const std::string& name : Files::Names(folder))
     files[top + name] = Files::Read(folder + "/" + name).value_or("");

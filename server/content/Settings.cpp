@@ -12,7 +12,7 @@ namespace {
 
 struct Settings {
   Settings() {
-    const std::string file = CONTENT_FOLDER "/settings.json";
+    const std::string file = engine::Files::Project("server/content/settings.json");
     const auto read =
         google::protobuf::util::JsonStringToMessage(engine::Files::Read(file).value_or(""), &values);
     if (!read.ok()) throw std::runtime_error(fmt::format("{}: {}", file, read.ToString()));

@@ -39,7 +39,8 @@ struct EquipmentDebt {
 // The numbers in a column of the game's own tables, by their first one.
 std::map<int, std::vector<int>> Column(const std::string& table, std::string_view title) {
   const std::string text =
-      engine::Files::Read(fmt::format("{}/mushroom/{}.csv", CONTENT_FOLDER, table)).value_or("");
+      engine::Files::Read(engine::Files::Project(fmt::format("server/content/mushroom/{}.csv", table)))
+          .value_or("");
   std::map<int, std::vector<int>> numbers;
   std::string_view rest = text;
   engine::CsvRow row;

@@ -23,7 +23,8 @@ struct PuzzlePay {
 int MostPoints() {
   static const int most = [] {
     const std::string name = "cfg_chessboard.json";
-    const game::Chessboard boards(engine::Files::Read(CONTENT_FOLDER "/puzzle/" + name).value_or("[]"), name);
+    const game::Chessboard boards(
+        engine::Files::Read(engine::Files::Project("server/content/puzzle/" + name)).value_or("[]"), name);
     int points = 0;
     for (const game::ChessboardData& board : boards.DataList()) points = std::max(points, board.points);
     return points;

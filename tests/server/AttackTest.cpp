@@ -92,7 +92,7 @@ TEST(AttackTest, AStrangersProgramGetsNowhere) {
   engine::Run run;
   engine::Files::Write(std::string(folder) + "/facts", World(folder).Facts());
   const game::OwnServer server(folder);
-  const auto script = std::filesystem::path(__FILE__).replace_filename("attack.py").string();
+  const auto script = engine::Files::Project("tests/server/attack.py");
   const std::string command = fmt::format("python3 '{0}' {1} '{2}/facts' >'{2}/said' 2>&1", script,
                                           server.Url(), std::string(folder));
   const int status = std::system(command.c_str());

@@ -128,7 +128,7 @@ class EconomyTest : public testing::Test, protected Farm {
   static void EachRow(std::string_view sheet,
                       const std::function<void(const Cells&, const std::string& where)>& visit) {
     const std::string text =
-        engine::Files::Read(fmt::format("{}/{}.csv", CONTENT_FOLDER, sheet)).value_or("");
+        engine::Files::Read(engine::Files::Project(fmt::format("server/content/{}.csv", sheet))).value_or("");
     std::string_view rest = text;
     CsvRow titles, row;
     while (TakeCsvRow(rest, row)) {
@@ -186,7 +186,7 @@ class EconomyTest : public testing::Test, protected Farm {
 
 // So that nothing is left out when a sheet is added.
 TEST_F(EconomyTest, KnowsEverySheetWithItems) {
-  for (const auto& file : std::filesystem::directory_iterator(CONTENT_FOLDER)) {
+  for (const auto& file : std::filesystem::directory_iterator(engine::Files::Project("server/content"))) {
     if (file.path().extension() != ".csv") continue;
     const std::string sheet = file.path().stem();
     EachRow(sheet, [&](const Cells& cells, const std::string& where) {

@@ -1,11 +1,11 @@
 // The database knows records and their fields by their names. StoredTypes.txt has those of all that players
 // may already have.
-#include <filesystem>
 #include <fstream>
 #include <set>
 
 #include <gtest/gtest.h>
 
+#include "engine/core/Files.h"
 #include "server/Table.h"
 #include "tests/TestServer.h"
 
@@ -39,7 +39,7 @@ TEST(StoredTypesTest, KeepTheNamesUnderWhichPlayersHaveThem) {
   const TestServer server;  // some records begin with what the sheets say
   const std::set<std::string_view> ofTests{"CommonItem", "DeedCount", "Farewells", "Note", "Post", "Purse"};
   std::set<std::string> known, stored;
-  std::ifstream file(std::filesystem::path(BUILTIN_ASSETS).parent_path() / "tests/server/StoredTypes.txt");
+  std::ifstream file(engine::Files::Project("tests/server/StoredTypes.txt"));
   for (std::string line; std::getline(file, line);) known.insert(line);
   for (const auto& [name, type] : StoredTypes())
     if (!ofTests.contains(name))

@@ -98,9 +98,8 @@ TEST_F(TextsTest, EveryTextThatTheGameAsksForIsThere) {
   const std::regex asked(
       R"re(LanguageHelper::(Local)?(Text|Format)\(\s*"(\w+)"\s*[,)]|LocalizedText key=(\w+))re");
   int count = 0;
-  for (const char* folder : {"/../../game", "/../../assets/views"})
-    for (const auto& file :
-         std::filesystem::recursive_directory_iterator(std::string(CONTENT_FOLDER) + folder)) {
+  for (const char* folder : {"game", "assets/views"})
+    for (const auto& file : std::filesystem::recursive_directory_iterator(Files::Project(folder))) {
       if (!file.is_regular_file()) continue;
       const std::string source = Files::Read(file.path()).value_or("");
       for (std::sregex_iterator found(source.begin(), source.end(), asked), end; found != end;
@@ -114,7 +113,7 @@ TEST_F(TextsTest, EveryTextThatTheGameAsksForIsThere) {
 
 // Calls the function with the name and the text of each of the client's source files.
 void EachSource(const std::function<void(const std::string& file, const std::string& source)>& visit) {
-  for (const auto& file : std::filesystem::recursive_directory_iterator(CONTENT_FOLDER "/../../game")) {
+  for (const auto& file : std::filesystem::recursive_directory_iterator(Files::Project("game"))) {
     if (file.is_regular_file()) visit(file.path().filename(), Files::Read(file.path()).value_or(""));
   }
 }

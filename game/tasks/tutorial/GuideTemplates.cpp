@@ -73,7 +73,7 @@ std::vector<GuideTemplate> GuideTemplates::Read(std::string_view text, std::stri
 }
 
 GuideTemplates::GuideTemplates() {
-  const std::string folder = BUILTIN_ASSETS "/guides";
+  const std::string folder = Files::Project("assets/guides");
   for (const std::string& file : Files::Names(folder)) {
     Guard(
         [&] {

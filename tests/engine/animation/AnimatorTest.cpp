@@ -202,7 +202,7 @@ TEST_F(AnimatorTest, BrokenClipsAreNamedWithTheirPlace) {
 
 TEST_F(AnimatorTest, EveryClipThatShipsCanBeRead) {
   LogCapture log;
-  for (const auto& entry : std::filesystem::directory_iterator(BUILTIN_ASSETS "/clips")) {
+  for (const auto& entry : std::filesystem::directory_iterator(Files::Project("assets/clips"))) {
     const auto set = run.Get<ClipSets>().Get(entry.path().stem());
     ASSERT_TRUE(set) << entry.path();
     for (const Clip& clip : set->clips) EXPECT_TRUE(clip.next.empty() || set->Find(clip.next)) << clip.name;

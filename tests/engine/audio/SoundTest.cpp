@@ -8,6 +8,7 @@
 #include "engine/audio/Loudness.h"
 #include "engine/audio/Speaker.h"
 #include "engine/core/Clock.h"
+#include "engine/core/Files.h"
 #include "engine/core/Run.h"
 #include "tests/Recording.h"
 #include "tests/TempFolder.h"
@@ -57,8 +58,7 @@ TEST(SoundTest, EveryClipThatTheGameNamesIsListed) {
   const std::regex clip(R"(([\w ./]+)\.(mp3|wav|ogg)\b)");
   int found = 0;
   for (const char* folder : {"game", "assets/tilematch"}) {
-    for (const auto& file :
-         fs::recursive_directory_iterator(fs::path(BUILTIN_ASSETS).parent_path() / folder)) {
+    for (const auto& file : fs::recursive_directory_iterator(Files::Project(folder))) {
       std::ifstream source(file.is_regular_file() ? file.path() : fs::path());
       for (std::string line; std::getline(source, line);) {
         if (line.find(".mp3") == line.npos && line.find(".wav") == line.npos &&

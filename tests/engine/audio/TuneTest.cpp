@@ -11,7 +11,7 @@ namespace {
 
 std::map<std::string, Tune> AllTunes() {
   std::map<std::string, Tune> tunes;
-  for (const std::string& file : Files::Names(BUILTIN_ASSETS "/music")) {
+  for (const std::string& file : Files::Names(Files::Project("assets/music"))) {
     try {
       tunes[file] = Tune::Parse(Files::BuiltIn("music/" + file).value());
     } catch (const std::runtime_error& wrong) {

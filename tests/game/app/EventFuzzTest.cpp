@@ -8,6 +8,7 @@
 #include <google/protobuf/descriptor.h>
 #include <google/protobuf/message.h>
 
+#include "engine/core/Files.h"
 #include "game/player/NewPlayerData.h"
 #include "game/protocol/Bounds.h"
 #include "game/protocol/game/envelope.pb.h"
@@ -199,8 +200,7 @@ TEST(EventBoundsTest, AnIslandInUnknownStatesCanBeEntered) {
 std::set<std::string> SocialEvents() {
   const std::regex name("\"([a-z]+(\\.[a-z]+)+)\"");
   std::set<std::string> events;
-  for (const auto& file :
-       std::filesystem::recursive_directory_iterator(BUILTIN_ASSETS "/../game/socialsdk")) {
+  for (const auto& file : std::filesystem::recursive_directory_iterator(Files::Project("game/socialsdk"))) {
     std::ifstream source(file.path());
     for (std::string line; std::getline(source, line);) {
       if (line.starts_with('#') || line.find('"') == line.npos) continue;

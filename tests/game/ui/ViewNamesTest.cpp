@@ -7,6 +7,7 @@
 #include <set>
 #include <sstream>
 
+#include "engine/core/Files.h"
 #include "engine/core/Log.h"
 #include "engine/core/Run.h"
 #include "engine/ui/ViewBuilder.h"
@@ -15,8 +16,6 @@ namespace {
 
 using namespace engine;
 namespace fs = std::filesystem;
-
-const fs::path kRoot = BUILTIN_ASSETS "/..";
 
 // A string names a view when it ends as their names do, or is the first argument of a call that takes one.
 constexpr std::string_view kEndings[] = {"Dialog", "Popup", "Window", "Panel", "Frame", "Bubble", "UI", "Ui"};
@@ -44,7 +43,7 @@ TEST(ViewNamesTest, EveryViewThatTheCodeNamesExists) {
   // These strings end like names of views, but are none.
   const std::set<std::string> others{"FrameUI", "Popup", "TestPlayGuildLeagueDialog", "TestShowDialog"};
   int found = 0;
-  for (const auto& file : fs::recursive_directory_iterator(kRoot / "game")) {
+  for (const auto& file : fs::recursive_directory_iterator(Files::Project("game"))) {
     if (file.path().extension() != ".cpp" && file.path().extension() != ".h") continue;
     std::ifstream source(file.path());
     for (std::string line; std::getline(source, line);) {
@@ -61,7 +60,7 @@ TEST(ViewNamesTest, EveryViewThatTheCodeNamesExists) {
 
 TEST(ViewNamesTest, EveryTemplateIsOfAViewAndTheOnlyOneOfItsName) {
   std::set<std::string> seen;
-  for (const auto& file : fs::recursive_directory_iterator(kRoot / "assets/views")) {
+  for (const auto& file : fs::recursive_directory_iterator(Files::Project("assets/views"))) {
     if (file.path().extension() != ".view") continue;
     EXPECT_TRUE(ViewClass::Find(file.path().stem().string())) << file.path();
     EXPECT_TRUE(seen.insert(file.path().stem()).second) << file.path();

@@ -2,6 +2,7 @@
 // rebuild the same board.
 #include <map>
 
+#include "engine/core/Files.h"
 #include "engine/core/Json.h"
 #include "engine/core/Log.h"
 #include "engine/core/Random.h"
@@ -38,7 +39,7 @@ class RememberingHub : public MergeValues {
 
 class MergeGameTest : public testing::Test {
  protected:
-  MergeGameTest() { Run::Get<ConfDataManager>().LoadAllConfig(CONTENT_FOLDER "/merge"); }
+  MergeGameTest() { Run::Get<ConfDataManager>().LoadAllConfig(Files::Project("server/content/merge")); }
 
   MergeGameModel& Model() { return rules.Model(); }
   static void Wait(double seconds) { Run::Get<Clock>().Step(seconds); }

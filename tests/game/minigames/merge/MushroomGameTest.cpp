@@ -1,5 +1,6 @@
 // The mushrooms' rules and content, played by a bot against the server, which keeps the bed and pays.
 #include "engine/core/EventBus.h"
+#include "engine/core/Files.h"
 #include "engine/core/Log.h"
 #include "engine/core/Random.h"
 #include "game/map/BuildDataManager.h"
@@ -53,7 +54,7 @@ class ConnectedHub : public MushroomValues {
 class MushroomGameTest : public testing::Test, protected TestServer {
  protected:
   MushroomGameTest() {
-    Run::Get<MushRoomConfDataManager>().LoadAllConfig(CONTENT_FOLDER "/mushroom");
+    Run::Get<MushRoomConfDataManager>().LoadAllConfig(Files::Project("server/content/mushroom"));
     Run::Get<BuildDataManager>().isGetGameConfigResp = true;
     hub.Load();
     rules.InitFirstData();

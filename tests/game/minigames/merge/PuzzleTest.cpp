@@ -1,4 +1,5 @@
 // The sliding puzzle's rules on small boards, and all of its boards played by a solver in the living yard.
+#include "engine/core/Files.h"
 #include "engine/core/Json.h"
 #include "engine/core/JsonValue.h"
 #include "game/minigames/merge/puzzle/rules/PuzzleSolver.h"
@@ -182,7 +183,7 @@ TEST(PuzzleYardTest, ASwipeGoesAlongThePiece) {
 }
 
 TEST(PuzzleBoardsTest, TheSolverWinsThemAllInTheYard) {
-  const PuzzleTables tables = PuzzleTables::Load(CONTENT_FOLDER "/puzzle");
+  const PuzzleTables tables = PuzzleTables::Load(Files::Project("server/content/puzzle"));
   ASSERT_EQ(tables.ChessboardConfig.DataList().size(), 60);
   for (const ChessboardData& row : tables.ChessboardConfig.DataList()) {
     const PuzzleBoard board(tables, row.id);
@@ -203,7 +204,7 @@ TEST(PuzzleBoardsTest, TheSolverWinsThemAllInTheYard) {
 
 // The hand on the first boards points ahead of the animals, in the order of the file.
 TEST(PuzzleBoardsTest, TheFirstLessonsAreWonStraightAhead) {
-  const PuzzleTables tables = PuzzleTables::Load(CONTENT_FOLDER "/puzzle");
+  const PuzzleTables tables = PuzzleTables::Load(Files::Project("server/content/puzzle"));
   for (int id = 1; id <= 3; ++id) {
     PuzzleBoard board(tables, id);
     for (int piece = 0; piece < int(board.Pieces().size()); ++piece)

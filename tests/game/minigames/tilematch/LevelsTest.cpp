@@ -2,6 +2,7 @@
 #include <fstream>
 #include <map>
 
+#include "engine/core/Files.h"
 #include "engine/core/Random.h"
 #include "game/minigames/tilematch/config/ConfigLoader.h"
 #include "game/minigames/tilematch/rules/MatchSolver.h"
@@ -14,7 +15,7 @@ namespace {
 class LevelsTest : public testing::Test {
  protected:
   LevelsTest() {
-    tables.configPath = CONTENT_FOLDER "/tilematch";
+    tables.configPath = Files::Project("server/content/tilematch");
     tables.LoadCommonConfig();
   }
 

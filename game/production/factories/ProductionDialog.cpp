@@ -63,10 +63,9 @@ void ProductionDialog::ShowStart() {
 }
 
 void ProductionDialog::Refresh() {
-  if (!isAtHome_) return ShowBuilding();
   // The server may not know the building as the game did.
-  if (!ProductModule::BuildIsComplete(Building())) return Close();
-  ShowBuilding(Building());
+  if (isAtHome_ && !ProductModule::BuildIsComplete(Building())) return Close();
+  ShowBuilding();
 }
 
 void ProductionDialog::CloseStart() {

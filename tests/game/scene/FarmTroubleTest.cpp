@@ -250,6 +250,14 @@ TEST(FarmTroubleTest, TheServersStateArrivesWhileAFingerDrags) {
   farm.DragTo(farm.Plot(0));
   farm.EndDrag();
   EXPECT_EQ(farm.OfClient(), farm.OfServer());
+
+  // Bread that is on its way to the oven stays in the hand.
+  ASSERT_NO_FATAL_FAILURE(farm.Bake());
+  WebsocketClient::SendEvent("building.store.sell", ws::SellStoreItemsReq());  // refused once more
+  ASSERT_TRUE(farm.person.Drag("ProductDialog/products/0", "ProductDialog/waitSlots", 3));
+  farm.test.Play(2);
+  EXPECT_EQ(farm.Bakery().queue[1].itemId, 206);
+  EXPECT_EQ(farm.OfClient(), farm.OfServer());
 }
 
 TEST(FarmTroubleTest, TheConnectionIsCutBetweenAHarvestAndItsRequest) {

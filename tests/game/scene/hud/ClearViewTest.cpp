@@ -200,14 +200,16 @@ TEST_F(ScreenTest, PopupsWaitUntilThePlayerHasFinished) {
       },
   };
   const Vec2 grass = Run::Get<Canvases>().Window() / 2.f;
-  const auto touch = [grass](InputEvent::Kind kind) {
-    Run::Get<Input>().Push(InputEvent::Finger(kind, 0, grass));
+  const auto touch = [](InputEvent::Kind kind, Vec2 at) {
+    Run::Get<Input>().Push(InputEvent::Finger(kind, 0, at));
   };
   const std::pair<std::function<void()>, std::function<void()>> deeds[] = {
       {BuildEdit::ShowEditMode, [&] { ui.CloseAllUIFrames(); }},
       {[] { SocializePanel::Open(SocialPanelTabType::WorldChat); }, [] { Run::Get<TheUI>().CloseAllUI(); }},
       {GoFishPanel::ShowGoFishedButton, GoFishPanel::CloseGoFishedButton},
-      {[&] { touch(InputEvent::Kind::FingerDown); }, [&] { touch(InputEvent::Kind::FingerUp); }},
+      // Lifted in its place, the finger would tap what lies there.
+      {[&] { touch(InputEvent::Kind::FingerDown, grass); },
+       [&] { touch(InputEvent::Kind::FingerUp, grass + Vec2(30, 0)); }},
   };
   for (size_t popup = 0; popup < std::size(popups); ++popup) {
     for (size_t deed = 0; deed < std::size(deeds); ++deed) {

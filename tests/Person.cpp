@@ -20,8 +20,8 @@ using namespace engine;
 
 namespace {
 
-// A popup that nobody has asked for keeps the whole window busy, up to its corners.
-bool IsSurprised() { return Run::Get<Pointers>().IsBusy(Vec2(0)); }
+// Whether the person has had time to see what lies there.
+bool IsSeen(Vec2 at) { return Run::Get<Pointers>().Counts(at); }
 
 constexpr double kFrame = 0.05;
 constexpr int kStill = 6;        // frames after which a thing stands still
@@ -158,9 +158,8 @@ Person::Result Person::TapWhenReady(std::string_view path, double atMost) {
 Person::Result Person::Hold(std::string_view path, double seconds) {
   Vec2 at{0};
   Result reached = Reach(path, at);
-  const auto isSeen = [&] { return !IsSurprised() && !Run::Get<Pointers>().IsLate(0, at); };
-  if (reached && !isSeen()) {
-    static_cast<void>(WaitUntil(isSeen));
+  if (reached && !IsSeen(at)) {
+    static_cast<void>(WaitUntil([at] { return IsSeen(at); }));
     reached = Reach(path, at);
   }
   if (reached) HoldAt(at, seconds);
@@ -168,9 +167,9 @@ Person::Result Person::Hold(std::string_view path, double seconds) {
 }
 
 Person::Result Person::Drag(std::string_view path, std::string_view to, double seconds) {
-  static_cast<void>(WaitUntil([] { return !IsSurprised(); }));
   Vec2 from{0};
   if (Result reached = Reach(path, from); !reached) return reached;
+  static_cast<void>(WaitUntil([from] { return IsSeen(from); }));
   const Object* target = Find(to);
   const Box* box = target ? Box::Of(target) : nullptr;
   if (!box) return testing::AssertionFailure() << "there is no " << to;
@@ -186,7 +185,7 @@ Person::Result Person::Type(std::string_view path, std::string text) {
 }
 
 void Person::PressBack() {
-  static_cast<void>(WaitUntil([] { return !IsSurprised(); }));
+  static_cast<void>(WaitUntil([] { return IsSeen(Run::Get<Canvases>().Window() / 2.f); }));
   for (const bool down : {true, false}) {
     Run::Get<Input>().Push(InputEvent::Press(Key::Back, down));
     step_(kFrame);

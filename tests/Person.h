@@ -34,7 +34,7 @@ class Person {
   Result WaitUntil(const std::function<bool()>& done, double atMost = 10);
 
   // These touches fail, and say why, when the object isn't there or something else lies over it. Who touches
-  // a thing by its name has seen it: they wait as long as a touch would be taken for the second of two taps.
+  // a thing by its name has seen it: they wait until a press there counts.
   Result Tap(std::string_view path);
   // Taps as soon as the object is there, stands still and nothing lies over it.
   Result TapWhenReady(std::string_view path, double atMost = 40);

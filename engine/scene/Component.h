@@ -10,6 +10,7 @@ namespace engine {
 
 class Object;
 class Visual;  // what canvases paint, engine/ui/Visual.h
+class Button;
 struct ComponentType;
 
 // Derive, override the callbacks you need (publicly), and add it with object->Add<Mine>().
@@ -83,11 +84,13 @@ struct ComponentType {
     kMoved = 8,
     kPause = 16,
     kParent = 32,
-    kVisual = 64
+    kVisual = 64,
+    kButton = 128
   };
 
   std::string_view name;
-  uint8_t hooks;  // the callbacks it overrides (the others are never called) and whether it is a Visual
+  uint8_t
+      hooks;  // the callbacks it overrides (the others are never called) and whether it is a Visual, a Button
   Component* (*copy)(const Component&);  // null for a class that can't be copied
 };
 
@@ -104,6 +107,7 @@ inline constexpr ComponentType kComponentType = [] {
   if (!std::is_same_v<decltype(&T::OnParentChanged), void (Component::*)()>)
     type.hooks |= ComponentType::kParent;
   if (std::is_base_of_v<Visual, T>) type.hooks |= ComponentType::kVisual;
+  if (std::is_base_of_v<Button, T>) type.hooks |= ComponentType::kButton;
   if constexpr (std::is_copy_constructible_v<T>) {
     type.copy = [](const Component& from) -> Component* { return new T(static_cast<const T&>(from)); };
   }

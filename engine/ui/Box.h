@@ -4,8 +4,11 @@
 // with both anchors at one point it keeps its size, else it stretches with the parent. Lengths are units of
 // the canvas, y upwards.
 #pragma once
+#include <optional>
+
 #include "engine/core/Fields.h"
 #include "engine/scene/Object.h"
+#include "engine/ui/Topic.h"
 
 namespace engine {
 
@@ -44,6 +47,12 @@ class Box final : public Component {
   // In window pixels, with all scales of its parents; of a turned one, the rectangle around it.
   Rect OnScreen() const;
   bool Contains(Vec2 windowPoint) const;
+
+  // What is seen in it, where the same object goes on with something else: the next order, another row. A
+  // press is meant for the one that the player has seen, see Seen.h.
+  Topic about;
+  // How far the player has moved it, if it is the content of a list.
+  std::optional<Vec2> byHand;
 
   void OnEnable() override { TellLayout(); }
   void OnDisable() override { TellLayout(); }

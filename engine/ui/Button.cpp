@@ -4,7 +4,7 @@
 #include "engine/core/Clock.h"
 #include "engine/core/Run.h"
 #include "engine/render/Palette.h"
-#include "engine/ui/Canvas.h"
+#include "engine/ui/Seen.h"
 #include "engine/ui/Skin.h"
 #include "engine/ui/View.h"
 
@@ -12,18 +12,10 @@ namespace engine {
 
 WIDGET(Button)
 
-void Button::Update() {
-  if (!IsBusy()) return;
-  const Rect area = GetBox().OnScreen();
-  const Object* touched = Run::Get<Canvases>().Touched(area.Center());
-  // The next frame may bring the answer, and the player sees that when it is over.
-  constexpr int kUntilSeen = 2;
-  if (touched && touched->IsChildOf(object)) Run::Get<Pointers>().KeepBusy(area, kUntilSeen);
-}
-
 void Button::Paint(Painter& painter) {
   const Skin& look = Run::Get<Skin>();
-  const SkinState state{.hover = hovered_, .pressed = pressed_, .disabled = !interactable};
+  const bool isWaiting = costs && Run::Get<Seen>().IsWaiting(*this);
+  const SkinState state{.hover = hovered_, .pressed = pressed_, .disabled = !interactable || isWaiting};
   const Rect area = GetBox().Local();
   Rect inside = area;
   if (!skin.empty()) {
@@ -33,9 +25,8 @@ void Button::Paint(Painter& painter) {
   if (IsBusy()) return PaintWaiting(painter, inside);
   if (!sprite.empty()) {
     const float size = inside.height;
-    const Color color = look.TextOn(skin, state).color;
-    if (text.empty()) return PaintIcon(painter, {inside.Center().x - size / 2, inside.y, size, size}, color);
-    PaintIcon(painter, {inside.x, inside.y, size, size}, color);
+    if (text.empty()) return PaintIcon(painter, {inside.Center().x - size / 2, inside.y, size, size}, state);
+    PaintIcon(painter, {inside.x, inside.y, size, size}, state);
     inside = {inside.x + size, inside.y, inside.width - size, size};
   }
   label_.Paint(painter, text, font, inside, look.TextOn(skin, state));
@@ -47,11 +38,12 @@ void Button::PaintWaiting(Painter& painter, const Rect& area) const {
   painter.Ring(area.Center(), radius, radius * 0.3f, palette::White, turned, 0.7f);
 }
 
-void Button::PaintIcon(Painter& painter, const Rect& area, Color color) const {
+void Button::PaintIcon(Painter& painter, const Rect& area, const SkinState& state) const {
+  const Skin& look = Run::Get<Skin>();
   if (sprite.starts_with("stroke/"))
-    Run::Get<Skin>().Draw(painter, sprite, area, {.color = color});
+    look.Draw(painter, sprite, area, {.color = look.TextOn(skin, state).color});
   else
-    painter.Picture(Run::Get<Pictures>().Find(sprite), area, {.grey = interactable ? 0.f : 1.f});
+    painter.Picture(Run::Get<Pictures>().Find(sprite), area, {.grey = state.disabled ? 1.f : 0.f});
 }
 
 Visual::Hit Button::Test(Vec2 point) const {

@@ -11,6 +11,8 @@
 
 namespace engine {
 
+struct SkinState;
+
 class Button : public Visual, public PressTarget, public HoverTarget {
  public:
   std::string skin = "button/green";  // empty: only an area to touch
@@ -18,26 +20,27 @@ class Button : public Visual, public PressTarget, public HoverTarget {
   std::string sprite;  // an icon or a stroke of the skin, before the text or alone
   float font = 34;
   bool interactable = true;
-  // What it began still goes on: it shows that, and takes no taps. Nor does for a moment afterwards what the
-  // answer has brought to its place.
+  // What it began still goes on: it shows that, and takes no taps.
   bool busy = false;
   std::function<bool()> busyWhile;  // the same, for as long as the function says so
-  // What a tap would send, buy or take, such as an order's id, where the same button goes on with another.
-  // The second of two quick taps isn't meant for that: see TapMeaning.h.
-  int64_t about = 0;
-  // One tap too many costs nothing, as on what closes a window: see Pointers::NoteUncovered.
+  // One tap too many does no harm, as on what closes a window: also what has just been uncovered takes taps.
   bool isHarmless = false;
+  // A tap costs something, or gives something away for good. So it has to be seen for longer, see Seen.h.
+  bool costs = false;
   bool quickClick = false;  // the next tap counts after 0.1 instead of 0.3 seconds
   bool clickAnim = true;
   float overshoot = 1;  // how strongly it springs
   bool clickSound = true;
-  FIELDS(skin, text, sprite, font, interactable, busy, quickClick, clickAnim, overshoot, clickSound)
+  FIELDS(skin, text, sprite, font, interactable, busy, costs, quickClick, clickAnim, overshoot, clickSound)
 
   Signal<> onClick;
   // Whatever the button's state.
   Signal<> onPointDown, onPointUp;
 
-  void Update() override;
+  bool IsBusy() const { return busy || (busyWhile && busyWhile()); }
+  // Another thing, such as the next order, that it would send, buy or take from now on.
+  void SetAbout(Topic topic) { GetBox().about = topic; }
+
   void Paint(Painter& painter) override;
   Hit Test(Vec2 point) const override;
   void OnPointerDown(const PointerEvent& event) override;
@@ -48,7 +51,6 @@ class Button : public Visual, public PressTarget, public HoverTarget {
   void OnDisable() override;
 
  protected:
-  bool IsBusy() const { return busy || (busyWhile && busyWhile()); }
   bool Answers(const PointerEvent& event) const { return interactable && event.IsPrimary(); }
   // Taps before that time don't count. All times are those of the taps: a slow frame puts off its own.
   virtual void Block(double until) { blockedUntil_ = until; }
@@ -57,7 +59,7 @@ class Button : public Visual, public PressTarget, public HoverTarget {
   virtual void Click() { onClick.Raise(); }
 
  private:
-  void PaintIcon(Painter& painter, const Rect& area, Color color) const;
+  void PaintIcon(Painter& painter, const Rect& area, const SkinState& state) const;
   void PaintWaiting(Painter& painter, const Rect& area) const;
   void Spring(bool down);
 

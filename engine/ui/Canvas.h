@@ -53,10 +53,11 @@ class Canvases {
   Object* Touched(Vec2 windowPoint) const;
   // What a touch there would meet below `root` alone.
   static Object* Touched(Object* root, Vec2 windowPoint);
+  // The lowest first.
+  std::vector<Canvas*> InOrder(bool forTouches) const;
 
  private:
   friend class Canvas;
-  std::vector<Canvas*> InOrder(bool forTouches) const;
   static void PaintTree(Object& object, Painter& painter, bool isRoot);
 
   std::vector<Canvas*> canvases_;

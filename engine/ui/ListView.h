@@ -54,9 +54,17 @@ struct List : Ref<ListView> {
   // grid.Show(goods, [](StashItem& cell, const Goods& g) { cell.SetData(g); });
   template <class Items, class Fill>
   void Show(Items items, Fill fill) const {
+    Show(
+        std::move(items), [](const auto& item) { return TopicOf(item); }, std::move(fill));
+  }
+  // The same, for elements without an `id`.
+  template <class Items, class IdOf, class Fill>
+  void Show(Items items, IdOf idOf, Fill fill) const {
     const int count = static_cast<int>(items.size());
-    (*this)->Show(count, [items = std::move(items), fill](int index, Object& cell) {
-      fill(*cell.Get<T>(), items[static_cast<size_t>(index)]);
+    (*this)->Show(count, [items = std::move(items), idOf, fill](int index, Object& cell) {
+      const auto& item = items[static_cast<size_t>(index)];
+      Box::Of(&cell)->about = std::invoke(idOf, item);
+      fill(*cell.Get<T>(), item);
     });
   }
   // Null while it is out of view.

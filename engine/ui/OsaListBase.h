@@ -80,6 +80,7 @@ class OsaListBase : public RecyclingList {
   int KindOfRow(int index) const final { return KindOf(data_[size_t(index)]); }
   void RowCreated(Object& row, int index) final { OnCreateViewsHolderComplete(HolderOf(row, index)); }
   void FillRow(Object& row, int index) final {
+    Box::Of(&row)->about = TopicOf(data_[size_t(index)]);
     SetViewsHolderData(HolderOf(row, index), data_[size_t(index)]);
   }
 

@@ -2,9 +2,9 @@
 
 #include "engine/core/Log.h"
 #include "engine/core/Run.h"
-#include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/ScrollView.h"
+#include "engine/ui/Seen.h"
 #include "engine/ui/Slider.h"
 
 namespace engine {
@@ -30,6 +30,7 @@ Object* DraggedBy(Object* touched) {
 template <class Target>
 void Tell(Object* object, void (Target::*call)(const PointerEvent&), const PointerEvent& event) {
   if (!object) return;
+  Run::Get<Seen>().Change();
   for (Component* c = object->FirstComponent(); c && !object->Gone(); c = c->Next()) {
     Target* target = dynamic_cast<Target*>(c);
     if (!target || !c->Enabled()) continue;
@@ -39,25 +40,6 @@ void Tell(Object* object, void (Target::*call)(const PointerEvent&), const Point
       LogError("{} on '{}' failed on input: {}", c->Type().name, object->name, error.what());
     }
   }
-}
-
-// Whether another window lies there by now, or the one behind that.
-bool IsOfOtherWindow(const Object* first, const Object* now) {
-  return !first || !now || first->GetInParent<Canvas>() != now->GetInParent<Canvas>();
-}
-
-// Whether `now` has come to light in the place of what took the first tap: a window that it opened, or what
-// was below one that it closed.
-bool IsInPlaceOf(const Object* first, const Object* now) {
-  if (first == now) return false;
-  return IsOfOtherWindow(first, now) || !first->Active();
-}
-
-// Whether it fills the window. No finger can have missed what it means there.
-bool IsTappedAnywhere(const Object* pressed) {
-  const Box* box = Box::Of(pressed);
-  const Vec2 window = Run::Get<Canvases>().Window();
-  return box && box->OnScreen().width >= window.x && box->OnScreen().height >= window.y;
 }
 
 // A finger that slips across a list's direction is still tapping.
@@ -74,13 +56,6 @@ bool IsOfScene(const Object* touched) {
     if (canvas && canvas->isOfScene) return true;
   }
   return false;
-}
-
-// Whether one tap too many may spend what the player would rather have kept. Players close windows one right
-// after the other, whose crosses lie close together.
-bool MayCost(const Object* touched, const Object* pressed) {
-  const Button* button = pressed ? pressed->Get<Button>() : nullptr;
-  return button && !button->isHarmless && button->skin != "close" && !IsOfScene(touched);
 }
 
 using Kind = InputEvent::Kind;
@@ -101,8 +76,7 @@ void Scroll(Object* over, PointerEvent scroll, const InputEvent& turned) {
 }  // namespace
 
 void Pointers::Update() {
-  for (const BusyArea& busy : std::vector(busy_))
-    if (busy.frames > 0) KeepBusy(busy.area, busy.frames - 1);
+  Run::Get<Seen>().BeginFrame();
   for (const InputEvent& event : Run::Get<Input>().Events()) {
     const int pointer = PointerOf(event);
     if (singleTouch && pointer > 0) continue;
@@ -131,7 +105,6 @@ void Pointers::Update() {
         break;
       case Kind::Wheel:
         Scroll(Touched(event.position).object, state.event, event);
-        state.tap = {};  // the player has moved the rows, and looks where they are
         break;
       default:
         break;
@@ -144,25 +117,16 @@ void Pointers::Press(State& state, double earliest) {
   PointerEvent& event = state.event;
   const Under under = Touched(event.position);
   Hover(state, under);
-  Object* pressed = Hearer<PressTarget>(under.object);
-  const bool isLate = IsBusy(event.position, earliest) || IsLate(state.tap, under, event.position, earliest);
-  // Whoever goes on tapping hasn't seen yet that their window has gone.
-  if (isLate && IsOfOtherWindow(state.tap.object.Get(), pressed) && !IsTappedAnywhere(pressed)) {
-    state.tap.time = std::max(state.tap.time, earliest);
-    state.tap.isReading = false;
-  }
-  if (!isLate) state.tap = {pressed, TapMeaning::Of(pressed), under.isUi, event.position, event.time};
-  if (isLate && !under.isUi) {
-    state.beganOverUi = true;
-    return;
-  }
+  const bool counts = Run::Get<Seen>().Counts(under.isUi ? under.object : nullptr, event.position, earliest);
+  state.beganOverUi = under.isUi || !counts;
+  metScene_ = counts && (!under.isUi || IsOfScene(under.object));
+  if (!counts && !under.isUi) return;
   state.down = true;
-  state.beganOverUi = under.isUi || isLate;
   event.pressPosition = event.position;
   event.pressTime = event.time;
   event.delta = Vec2(0);
   event.dragging = false;
-  event.pressed = isLate ? nullptr : pressed;
+  event.pressed = counts ? Hearer<PressTarget>(under.object) : nullptr;
   event.dragged = DraggedBy(under.object);
   Tell(event.pressed.Get(), &PressTarget::OnPointerDown, event);
 }
@@ -210,61 +174,14 @@ void Pointers::Release(State& state) {
     Tell(event.dragged.Get(), &DragTarget::OnEndDrag, event);
   }
   event.pressed = event.dragged = nullptr;
-  if (std::exchange(event.dragging, false)) state.tap = {};
+  event.dragging = false;
 }
 
-bool Pointers::IsForGoneWindow(const Tap& first, Under now, Vec2 position, double time) {
-  constexpr double kTired = 1;
-  constexpr float kBeside = 1 / 10.f;  // of the screen's height
-  return first.uncovered >= 0 && time < first.uncovered + kTired &&
-         glm::distance(position, first.position) < kBeside * Run::Get<Canvases>().Window().y &&
-         MayCost(now.object, Hearer<PressTarget>(now.object));
-}
-
-bool Pointers::IsLate(const Tap& first, Under now, Vec2 position, double time) {
-  // The island is seen at a glance; what a window says has to be read.
-  constexpr double kGlance = 0.5, kReading = 0.8, kTappingOn = 2;
-  constexpr float kSamePlace = 10;  // pixels
-  if (IsForGoneWindow(first, now, position, time)) return true;
-  const Object* pressed = Hearer<PressTarget>(now.object);
-  const bool isTappingOn = first.isReading && !IsTappedAnywhere(pressed);
-  if (time >= first.time + (isTappingOn ? kTappingOn : kReading)) return false;
-  const bool isSame = pressed && pressed == first.object.Get();
-  if (!isSame && glm::distance(position, first.position) >= kSamePlace)
-    return time < first.time + kReading && first.meaning.HasMoved(pressed);
-  const TapMeaning meaning = now.isUi ? TapMeaning::Of(pressed) : TapMeaning();
-  const bool isOther = now.isUi != first.isUi || meaning.seen != first.meaning.seen ||
-                       (now.isUi && !isSame && IsInPlaceOf(first.object.Get(), pressed));
-  if (time < first.time + kGlance) return isOther || meaning.length != first.meaning.length;
-  return isOther && now.isUi && !IsOfScene(now.object);
-}
-
-bool Pointers::IsLate(int pointer, Vec2 windowPoint) const {
-  const auto found = states_.find(pointer);
-  return found != states_.end() &&
-         IsLate(found->second.tap, Touched(windowPoint), windowPoint, Run::Get<Clock>().UnscaledTime());
-}
-
-void Pointers::NoteReading() {
-  const auto last = std::ranges::max_element(states_, {}, [](const auto& of) { return of.second.tap.time; });
-  if (last != states_.end()) last->second.tap.isReading = true;
-}
-
-void Pointers::NoteUncovered(double openedAt) {
-  for (auto& [pointer, state] : states_)
-    if (state.tap.time > openedAt) state.tap.uncovered = Run::Get<Clock>().UnscaledTime();
-}
-
-void Pointers::KeepBusy(const Rect& area, int frames) {
-  constexpr double kBlink = 0.4;
-  const double now = Run::Get<Clock>().UnscaledTime();
-  std::erase_if(busy_, [&](const BusyArea& busy) { return busy.area == area || busy.until < now; });
-  busy_.push_back({area, now + kBlink, frames});
-}
-
-bool Pointers::IsBusy(Vec2 position, double time) const {
-  return std::ranges::any_of(
-      busy_, [&](const BusyArea& busy) { return time < busy.until && busy.area.Contains(position); });
+bool Pointers::Counts(Vec2 windowPoint) const {
+  auto& seen = Run::Get<Seen>();
+  seen.Change();  // whoever asks may have changed something
+  return seen.Counts(Run::Get<Canvases>().Touched(windowPoint), windowPoint,
+                     Run::Get<Clock>().UnscaledTime());
 }
 
 Pointers::Under Pointers::Touched(Vec2 position) const {

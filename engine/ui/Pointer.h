@@ -11,7 +11,6 @@
 #include "engine/core/Signal.h"
 #include "engine/platform/Input.h"
 #include "engine/scene/Object.h"
-#include "engine/ui/TapMeaning.h"
 
 namespace engine {
 
@@ -74,21 +73,11 @@ class Pointers {
   // scene.
   bool IsOverUi(int pointer) const;
   bool BeganOverUi(int pointer) const;
+  // Whether the last press was meant for the scene, or for a sign that floats over it.
+  bool MetScene() const { return metScene_; }
 
-  // What stands there goes on with what a tap began. Presses there reach nobody until a moment after the last
-  // such call: they are meant for what was seen before, whatever stands there by then. That moment begins so
-  // many frames later, however slow they are.
-  void KeepBusy(const Rect& area, int frames = 0);
-  bool IsBusy(Vec2 windowPoint) const { return IsBusy(windowPoint, Run::Get<Clock>().UnscaledTime()); }
-  // Whether a press of that pointer there would do nothing now: as the second of two quick taps it would come
-  // too late for what was there before the first. See TapMeaning.h.
-  bool IsLate(int pointer, Vec2 windowPoint) const;
-  // The last tap has led on through a text. Whoever taps on once too often gets longer than after other taps
-  // to see what has come to light there.
-  void NoteReading();
-  // A window has gone that opened at `openedAt`. Where the player has tapped since, buttons take no press for
-  // a second, unless they are harmless: a tired second tap comes that late, and a little beside the first.
-  void NoteUncovered(double openedAt);
+  // Whether a press there would count now: see Seen.h.
+  bool Counts(Vec2 windowPoint) const;
 
   // A press is about to look for what it meets.
   Signal<> beforePress;
@@ -103,31 +92,11 @@ class Pointers {
     Object* object = nullptr;
     bool isUi = false;
   };
-  // The last press that wasn't late.
-  struct Tap {
-    Ref<Object> object;  // what took it
-    TapMeaning meaning;
-    bool isUi = false;
-    Vec2 position{0};
-    double time = -1;
-    bool isReading = false;  // see NoteReading
-    double uncovered = -1;   // see NoteUncovered
-  };
   struct State {
     PointerEvent event;
     Ref<Object> hovered;
-    Tap tap;
     bool down = false, beganOverUi = false, overUi = false;
   };
-  struct BusyArea {
-    Rect area;
-    double until;
-    int frames;
-  };
-  bool IsBusy(Vec2 position, double time) const;
-  // Whether that press may cost something, and meant the window that lay there before.
-  static bool IsForGoneWindow(const Tap& first, Under now, Vec2 position, double time);
-  static bool IsLate(const Tap& first, Under now, Vec2 position, double time);
   Under Touched(Vec2 position) const;
   void Move(State& state, Vec2 position);
   // The press came at the event's time, or at any time since `earliest`.
@@ -136,7 +105,7 @@ class Pointers {
   void Hover(State& state, Under under);
 
   std::map<int, State> states_;
-  std::vector<BusyArea> busy_;
+  bool metScene_ = false;
 };
 
 }  // namespace engine

@@ -18,6 +18,7 @@ WIDGET(ScrollView)
 Box& ScrollView::Content() {
   if (!content_) {
     content_ = Box::Create("content", object, {0, 0});
+    content_->byHand = Vec2(0);
     content_->SetPivot({0, 1});
     content_->SetAnchors({0, 1}, {horizontal ? 0.f : 1.f, 1});
   }
@@ -43,6 +44,12 @@ void ScrollView::Place(Vec2 offset) {
   Scrolled();
 }
 
+void ScrollView::Pull(Vec2 offset) {
+  const Vec2 before = Content().Position();
+  Place(offset);
+  *Content().byHand += Content().Position() - before;
+}
+
 void ScrollView::Update() {
   const float seconds = Run::Get<Clock>().UnscaledFrameTime();
   if (held_) return hand_.Move(std::exchange(dragged_, Vec2(0)), seconds);
@@ -54,7 +61,7 @@ void ScrollView::Update() {
   Vec2 next = offset_ + speed_ * seconds;
   next += (inside - offset_) * std::min(1.f, kPullBack * seconds);
   if (speed_ == Vec2(0) && glm::distance(next, inside) < 0.5f) next = inside;
-  Place(next);
+  Pull(next);
 }
 
 // Begins and ends softly, and goes on at the speed that it has when the next notch comes: else the list would
@@ -65,7 +72,7 @@ void ScrollView::Turn(float seconds) {
   wheelWay_ = glm::clamp((before + pull) * kept, glm::min(before, Vec2(0)), glm::max(before, Vec2(0)));
   speed_ = (speed_ + kWheelPull * pull) * kept;
   if (glm::length(wheelWay_) < 0.5f) wheelWay_ = speed_ = Vec2(0);
-  Place(offset_ + before - wheelWay_);
+  Pull(offset_ + before - wheelWay_);
 }
 
 void ScrollView::OnBeginDrag(const PointerEvent&) {
@@ -85,7 +92,7 @@ void ScrollView::OnDrag(const PointerEvent& event) {
       move[axis] *= 0.4f;  // beyond its end it follows unwillingly
   }
   dragged_ += move;
-  Place(offset_ + move);
+  Pull(offset_ + move);
 }
 
 void ScrollView::OnEndDrag(const PointerEvent&) {

@@ -46,6 +46,8 @@ class ScrollView : public Visual, public DragTarget, public ScrollTarget {
  private:
   Ref<Box> content_;
   void Turn(float seconds);
+  // By the player's hand.
+  void Pull(Vec2 offset);
 
   Vec2 offset_{0}, speed_{0};
   Vec2 wheelWay_{0};  // what the wheel has yet to move

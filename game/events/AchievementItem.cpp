@@ -22,6 +22,7 @@ void AchievementItem::Init(int medalId) {
   const std::vector<AchievementStage> stages = GameManager::AchievementsDataManager().StagesOf(medalId);
   if (stages.empty()) return;
   const AchievementStage& stage = stages[AchievementsDataManager::CurrentStage(stages)];
+  claimButton->SetAbout(stage.id);
   look->SetCurrentState(stage.State());
   icon->sprite = stage.conf.imagePathNew;
   nameText->Set(stage.Title());

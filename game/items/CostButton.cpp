@@ -1,21 +1,17 @@
 #include "game/items/CostButton.h"
 
-#include "engine/core/Run.h"
 #include "engine/ui/Button.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/player/Prices.h"
 #include "game/player/catalogue/ItemArt.h"
 #include "game/shop/RechargeStoreModule.h"
-#include "game/ui/OpenThings.h"
 
 namespace game {
 
 VIEW(CostButton, View)
 
-void CostButton::Update() {
-  const Button* button = object->GetInParent<Button>();
-  if (button && Run::Get<OpenThings>().HasOpenedUnder(*button->object))
-    Run::Get<Pointers>().KeepBusy(Box::Of(button->object)->OnScreen());
+void CostButton::Awake() {
+  if (Button* button = object->GetInParent<Button>()) button->costs = true;
 }
 
 void CostButton::ShowCost(bool cost) {

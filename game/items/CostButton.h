@@ -22,8 +22,7 @@ class CostButton : public View {
   // A price in money, as the store writes it.
   void SetBtnCostTextBySku(std::string_view sku);
 
-  // Where a tap has just opened the window, a second one buys nothing.
-  void Update() override;
+  void Awake() override;
 
  private:
   void ShowCost(bool cost);

@@ -58,11 +58,13 @@ void HomeOrderItem::DestroyArrow(Object& target) {
 }
 
 void HomeOrderItem::SetData(const ws::UserOrderInfo& order) {
-  button->about = orderId_ = order.orderid();
+  orderId_ = order.orderid();
+  button->SetAbout(orderId_);
   button->onClick.Set([this] { OnClickBubble(); });
   coinCountText->Set(std::to_string(CountOf(kCoinKey, order.orderreward())));
-  look->SetCurrentState(
-      OrderManager::IsMeetCondition(order.slots()) || IsHelped(StateOf(order)) ? "EnoughAnim" : "Empty");
+  const bool isReady = OrderManager::IsMeetCondition(order.slots()) || IsHelped(StateOf(order));
+  look->SetCurrentState(isReady ? "EnoughAnim" : "Empty");
+  button->costs = isReady;
 
   // The ring is about the last of them, and so about something that is missing.
   std::vector<ItemConf> goods = ToItemConfs(order.slots());
@@ -81,10 +83,6 @@ void HomeOrderItem::SlideIn() {
   Box* node = Box::Of(animNode);
   node->SetPosition({0, -1.5f * node->Size().y});
   Tween::To<&Box::Position, &Box::SetPosition>(node, Vec2(0), kDuration, {.ease = Ease::OutBack});
-}
-
-void HomeOrderItem::ComeToLight() {
-  if (look->CurrentStateName() == "EnoughAnim") button->GoOn();
 }
 
 void HomeOrderItem::DestroyAnim() {
@@ -152,11 +150,6 @@ void HomeOrderPanel::Update() {
   isStale_ |= std::exchange(lesson_, lesson) != lesson;
   EndWhatWasRead();
   if (isStale_ && Run::Get<GameManager>().IsInGameScene()) RefreshItemList();
-  // A tap may still be meant for a window that has gone by itself. Who has closed it means what they see.
-  const bool isCovered = GameManager::UIModule().HasDialogOpen();
-  if (std::exchange(isCovered_, isCovered) && !isCovered && !HasPlayerActed()) {
-    for (const auto& [id, card] : cards_) card->ComeToLight();
-  }
 }
 
 // Who has read the fairy's words and does something else knows them by now.
@@ -200,7 +193,6 @@ void HomeOrderPanel::RefreshItemList() {
     }
     HomeOrderItem& card = *cards_[order->orderid()];
     card.SetData(*order);
-    if (isNew) card.ComeToLight();
     isGuiding = isGuiding || card.TriggerGuide();
   }
 }

@@ -10,7 +10,6 @@
 #include "engine/ui/View.h"
 #include "engine/ui/state/StateRoot.h"
 #include "game/orders/Orders.h"
-#include "game/ui/general/NextButton.h"
 #include "game/ui/general/Sparkles.h"
 #include "game/ui/widgets/RingProcess.h"
 
@@ -25,7 +24,7 @@ class HomeOrderItem : public View {
   Part<StateRoot> look;   // Empty, EnoughAnim
   Part<StateRoot> kinds;  // One, Two
   Part<Object> animNode;
-  Part<NextButton> button;
+  Part<Button> button;
   Part<Image> oneIcon, towItemIcon1, towItemIcon2;
   Part<RingProcess> ringProcess;
   Part<Text> oneCount, towItemCount1, towItemCount2;  // how many pieces
@@ -36,8 +35,6 @@ class HomeOrderItem : public View {
 
   void SetData(const ws::UserOrderInfo& order);
   void SlideIn();
-  // The player sees it only now: a tap that would send its order waits for a moment.
-  void ComeToLight();
   // It shrinks away and destroys itself.
   void DestroyAnim();
   // Points at it when a tutorial is about such a card. False when none is.
@@ -57,7 +54,7 @@ class HomeOrderPanel : public View {
   static OrderList ActiveOrders();
 
   void Awake() override;
-  void OnEnable() override { isStale_ = isCovered_ = true; }
+  void OnEnable() override { isStale_ = true; }
   void Update() override;
 
  private:
@@ -73,7 +70,6 @@ class HomeOrderPanel : public View {
   std::map<int, float> read_;                    // for how many seconds, by the lessons on cards
   int lesson_ = 0;  // that was on in the last frame: the cards may have to wait with theirs
   bool isStale_ = true;
-  bool isCovered_ = false;  // by a window
 };
 
 }  // namespace game

@@ -142,7 +142,6 @@ void PlaneDialog::Choose(int index) {
 
 void PlaneDialog::Pick(int index) {
   readOrder_ = productList_[size_t(index)].orderid();
-  sendSelfOrderBtn->Pick();
   Choose(index);
 }
 
@@ -189,7 +188,7 @@ void PlaneDialog::ShowDetails() {
   }
   details->SetCurrentState("Goods");
   const auto before = std::exchange(readOrder_, order->orderid());
-  if (before && before != readOrder_ && !GameManager::GuideModule().IsInGuide()) sendSelfOrderBtn->GoOn();
+  if (before && before != readOrder_) ++unasked_;
   ChangeGoods(*order);
   ShowRewards(*order);
   ShowSendButton();
@@ -202,7 +201,7 @@ void PlaneDialog::ShowDetails() {
   MissingResources::ShowOn(*helpOtherBtn, goods);
   for (Button* button :
        std::initializer_list<Button*>{sendSelfOrderBtn, askForHelpBtn, refreshOrderBtn, helpOtherBtn})
-    button->about = order->orderid();
+    button->SetAbout(unasked_);
 }
 
 void PlaneDialog::ShowTip(std::string_view key) {

@@ -8,7 +8,6 @@
 #include "game/orders/OrderCountdown.h"
 #include "game/ui/Dialog.h"
 #include "game/ui/general/AnimatedButton.h"
-#include "game/ui/general/NextButton.h"
 
 namespace game {
 
@@ -32,7 +31,7 @@ class PlaneDialog : public UI::DialogWith<PlaneDialogContent> {
   Part<Object> expObj, isLandPowerObj, leagueScoreObj, buffPlane;
   Part<Button> expIcon, leagueScoreIcon;  // a tap tells what they are for
   Part<OrderCountdown> orderChange;
-  Part<NextButton> sendSelfOrderBtn;
+  Part<Button> sendSelfOrderBtn;
   Part<Button> sendSelfOrderBtnGray, helpOtherBtn;
   Part<CountdownText> sendSelfOrderBtnGrayText;
   Part<AnimatedButton> askForHelpBtn, refreshOrderBtn;
@@ -87,6 +86,7 @@ class PlaneDialog : public UI::DialogWith<PlaneDialogContent> {
   std::ptrdiff_t waiting_ = 0;        // how many are yet to come
   int64_t goodsOfOrder_ = 0;          // whose goods are to be seen; 0: nobody's
   std::optional<int64_t> readOrder_;  // that the player has picked, or that was shown last
+  int unasked_ = 0;                   // how often another one has come up by itself
   bool isChangingGoods_ = false;
 };
 

@@ -35,6 +35,7 @@ void SelfTradingItem::Awake() {
 void SelfTradingItem::RefreshItemData(const TradingData& slot) {
   tradingData_ = slot;
   look->SetCurrentState(slot.state);
+  onClickButton->SetAbout(slot.state);
   itemIcon->sprite = ItemArt::GetItemSprite(slot.itemId);
   itemIconImage->sprite = ItemArt::GetItemSprite(slot.expenseItemId);
   sellSumText->Set(fmt::format("X{}", slot.sellSum));

@@ -14,7 +14,6 @@
 #include "game/map/edit/BuildManager.h"
 #include "game/scene/Selectable.h"
 #include "game/scene/camera/TheCamera.h"
-#include "game/scene/camera/UnaskedFlight.h"
 #include "game/shell/GameManager.h"
 #include "game/tasks/tutorial/GuideModule.h"
 #include "game/tasks/tutorial/GuideType.h"
@@ -82,7 +81,7 @@ void PlayerControlsMouse::Update() {
   held_ = !touches.empty() || input.IsHeld(MouseButton::Left);
   pressed_ = released_ = false;
   way_.clear();
-  const bool isDeaf = clicksBlocked || IsDoubleTouch() || Run::Get<UnaskedFlight>().IsRecent();
+  const bool isDeaf = clicksBlocked || IsDoubleTouch();
   if (isDeaf) {
     press_ = Press::None;
     ReleaseHoldObject();

@@ -11,18 +11,20 @@ namespace game {
 
 VIEW(PriceButton, View)
 
+void PriceButton::Awake() { button->costs = true; }
+
 void PriceButton::SetCost(ItemConf cost) {
   if (cost.num == 0) return SetLabel(LanguageHelper::Text("free"));
   costIcon->object->SetActive(true);
   costIcon->sprite = ItemArt::GetItemSprite(cost.id);
   costNum->Set(std::to_string(cost.num));
-  button->about = cost.num;
+  button->SetAbout({cost.id, cost.num});
 }
 
 void PriceButton::SetLabel(Phrase label) {
   costIcon->object->SetActive(false);
   costNum->Set(std::move(label));
-  button->about = 0;
+  button->SetAbout({});
 }
 
 void PriceButton::SetPack(const ws::GiftPackageInfo& pack) {

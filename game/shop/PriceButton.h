@@ -17,6 +17,7 @@ class PriceButton : public View {
   Part<Text> costNum;
   FIELDS(button, costIcon, costNum)
 
+  void Awake() override;
   void SetCost(ItemConf cost);  // nothing is "free"
   void SetLabel(Phrase label);
   void SetPack(const ws::GiftPackageInfo& pack);

@@ -23,7 +23,6 @@
 #include "game/shop/chests/ChestCardDialog.h"
 #include "game/shop/daily/DragonGiftDialog.h"
 #include "game/shop/packs/TimingGiftPackListDialog.h"
-#include "game/ui/Surprise.h"
 #include "game/ui/UIModule.h"
 
 namespace game {
@@ -109,7 +108,6 @@ void RechargeStoreModule::GetTriggerGiftPackageResp(const ws::PushGiftPackage& m
   if (!IsCanOpenTimingGiftPackDialog()) return;
   TimingGiftPackListDialog::ShowDialog(
       *std::ranges::max_element(message.giftlist(), {}, &ws::GiftPanelInfo::giftpackagetype));
-  Run::Get<Surprise>().Begin();
 }
 
 bool RechargeStoreModule::IsCanOpenTimingGiftPackDialog() {

@@ -29,7 +29,7 @@ void SalleTaskPanel::InitData() {
                 [](const ws::TaskCommonInfo& offer) { return offer.refreshtime() >= DateUtil::NewDate(); });
   taskEmpty->SetActive(offers.empty());
   tip->SetActive(!offers.empty());
-  rows.Show(std::move(offers),
+  rows.Show(std::move(offers), &ws::TaskCommonInfo::taskid,
             [](SalleTaskItem& row, const ws::TaskCommonInfo& offer) { row.SetData(offer); });
 }
 

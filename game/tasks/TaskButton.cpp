@@ -2,7 +2,6 @@
 
 #include "engine/core/Run.h"
 #include "engine/ui/Box.h"
-#include "engine/ui/Pointer.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/events/ProgDataModule.h"
 #include "game/minigames/hub/island/IslandModule.h"
@@ -64,14 +63,7 @@ void TaskButtonItem::SetText(Phrase text) {
   const Phrase cut = Phrase::Of([text] { return TaskTitles::TruncateStringByLength(text, kTaskMaxLength); });
   if (cut == taskText->text) return;
   taskText->Set(cut);
-  Run::Get<Pointers>().KeepBusy(Box::Of(pill->object)->OnScreen());  // a tap was meant for the hint before
   FadeIn();
-}
-
-void TaskButtonItem::Hide() {
-  if (!canvasGroup->object->ActiveSelf()) return;
-  Run::Get<Pointers>().KeepBusy(Box::Of(pill->object)->OnScreen());  // a tap isn't for the ground behind it
-  canvasGroup->object->SetActive(false);
 }
 
 void TaskButtonItem::FadeIn() {
@@ -90,6 +82,7 @@ void ShowHints(const std::array<Part<TaskButtonItem>, kHintRows>& rows, const Hi
   const auto show = [](TaskButtonItem& row, const HintLine& line) {
     row.canvasGroup->object->SetActive(true);
     row.SetText(line.text);
+    row.pill->SetAbout(line.about);
     row.pill->onClick.Set(line.onTap);
   };
   const bool isEmpty = std::ranges::none_of(lines, &std::optional<HintLine>::has_value);
@@ -97,9 +90,9 @@ void ShowHints(const std::array<Part<TaskButtonItem>, kHintRows>& rows, const Hi
     if (lines[row])
       show(*rows[row], *lines[row]);
     else if (isEmpty && row == 0)
-      show(*rows[row], {LanguageHelper::Text("task_empty"), showTasks});
+      show(*rows[row], {{}, LanguageHelper::Text("task_empty"), showTasks});
     else
-      rows[row]->Hide();
+      rows[row]->canvasGroup->object->SetActive(false);
   }
 }
 
@@ -139,8 +132,9 @@ void TaskButton::RefreshNewTask(bool isSeen) {
   HintsByRow<HintLine> lines;
   for (size_t row = 0; row < kHintRows; ++row)
     if (const auto& hint = shown_[row])
-      lines[row] = {TaskTitles::GetTaskTitle(*hint),
-                    [hint = *hint] { GameManager::TaskModule().PerformTask(hint); }};
+      lines[row] = {{hint->condtype(), hint->condneedid()}, TaskTitles::GetTaskTitle(*hint), [hint = *hint] {
+                      GameManager::TaskModule().PerformTask(hint);
+                    }};
   ShowHints(rows, lines, ShowQuest);
 }
 

@@ -27,8 +27,6 @@ class TaskButtonItem : public View {
   FIELDS(canvasGroup, pill, taskText)
 
   void SetText(Phrase text);
-  // Leaves a gap, so that the lines around it don't move.
-  void Hide();
 
  private:
   void FadeIn();
@@ -41,6 +39,7 @@ template <class Hint>
 using HintsByRow = std::array<std::optional<Hint>, kHintRows>;
 
 struct HintLine {
+  Topic about;
   Phrase text;
   std::function<void()> onTap;
 };

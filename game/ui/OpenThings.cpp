@@ -5,14 +5,12 @@
 #include "engine/core/Clock.h"
 #include "engine/core/Run.h"
 #include "engine/platform/Composition.h"
-#include "engine/platform/Input.h"
 #include "engine/scene/World.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/InputField.h"
-#include "engine/ui/Pointer.h"
+#include "engine/ui/Seen.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/ViewBuilder.h"
-#include "game/ui/Surprise.h"
 #include "game/ui/UILayerConst.h"
 #include "game/ui/UIMask.h"
 
@@ -20,16 +18,6 @@ namespace game {
 namespace {
 
 constexpr float kMaskAlpha = 0.95f;
-
-// Where a finger has just come up, or else where the mouse is.
-Vec2 HandPlace() {
-  const Input& input = Run::Get<Input>();
-  for (const InputEvent& event : std::views::reverse(input.Events()))
-    if (event.kind == InputEvent::Kind::FingerUp) return event.position;
-  return input.MousePosition();
-}
-
-float ButtonSize() { return 100 * Run::Get<Canvases>().Window().y / 1080; }
 
 // On the mask's canvas, which stays while the mask itself is hidden.
 class MaskKeeper : public Component {
@@ -70,7 +58,7 @@ void OpenThings::Add(Object& thing, Manner manner) {
     canvas->rank = lastRank_ += 2;  // the mask fits in between
     if (const Box* box = Box::Of(&thing); box->AnchorMin() == box->AnchorMax()) thing.GetOrAdd<WindowBack>();
   }
-  open_.push_back({&thing, std::move(manner), Run::Get<Clock>().UnscaledTime(), HandPlace()});
+  open_.push_back({&thing, std::move(manner)});
   Settle();
 }
 
@@ -78,7 +66,6 @@ void OpenThings::Remove(const Object& thing, bool atOnce) {
   const auto closed = std::ranges::find(open_, &thing, [](const Entry& entry) { return entry.object.Get(); });
   if (closed == open_.end()) return;
   const bool wasWindow = closed->IsWindow();
-  if (wasWindow) Run::Get<Pointers>().NoteUncovered(closed->openedAt);
   std::erase_if(open_, [&](const Entry& entry) { return entry.object && entry.object->IsChildOf(&thing); });
   if (!wasWindow) return;
   // A window that comes to light again has the dark mask, even if it began without.
@@ -126,9 +113,11 @@ bool OpenThings::IsEmpty() const { return !TopEntry() && !InputField::Written();
 bool OpenThings::GoBack() {
   constexpr double kOnePressTooMany = 1;                          // seconds
   const bool isComposed = !Run::Get<Composition>().text.empty();  // the key is the input method's
-  if (isComposed || Run::Get<Surprise>().Lasts()) return true;
+  if (isComposed) return true;
   if (InputField* field = InputField::Written()) return field->Unfocus(), true;
   const Entry* top = TopEntry();
+  if (top && Run::Get<Seen>().IsNews(*top->object))
+    return true;  // the key was meant for what was there before
   const bool leadsAway = !top || top->manner.isPlace;
   if (leadsAway && Run::Get<Clock>().UnscaledTime() < busyAt_ + kOnePressTooMany) return true;
   if (!top) return false;
@@ -141,25 +130,10 @@ void OpenThings::Update() {
   PlaceMask(!isFading_);
 }
 
-bool OpenThings::IsMeantForOpener(const Entry& top) {
-  constexpr double kNew = 1.25;  // seconds, in the first fifth of which the dialog grows
-  return Run::Get<Clock>().UnscaledTime() < top.openedAt + kNew &&
-         glm::distance(HandPlace(), top.openedFrom) < ButtonSize();
-}
-
-bool OpenThings::HasOpenedUnder(const Object& button) const {
-  constexpr double kUnseen = 0.6;
-  const Entry* top = TopWindowEntry();
-  if (!top || Run::Get<Clock>().UnscaledTime() >= top->openedAt + kUnseen || !button.IsChildOf(top->object))
-    return false;
-  const Rect area = Box::Of(&button)->OnScreen();
-  const Vec2 nearest = glm::clamp(top->openedFrom, Vec2(area.x, area.y), Vec2(area.Right(), area.Top()));
-  return glm::distance(nearest, top->openedFrom) < ButtonSize();
-}
-
 void OpenThings::PlaceMask(bool atOnce) {
   const Entry* top = TopWindowEntry();
   if (!mask_) return;
+  mask_->object->Get<Group>()->takesTouches = top;
   if (top) {
     isFading_ = false;
     canvas_->order = *top->manner.layer;
@@ -178,10 +152,11 @@ void OpenThings::MakeMask() {
   Run::Get<World>().Keep(*canvas_->object);
   canvas_->object->Add<MaskKeeper>();
   mask_ = Run::Get<Views>().Open<UIMask>(canvas_->object);
+  mask_->button->isHarmless = true;
   mask_->button->onPointDown.Add([this] { closesBubble_ = TopEntry() != TopWindowEntry(); });
   mask_->button->onClick.Add([this] {
     const Entry* top = TopWindowEntry();
-    if (!top || closesBubble_ || IsMeantForOpener(*top)) return;
+    if (!top || closesBubble_) return;
     const Manner& manner = top->manner;
     if (const auto onTap = manner.onTapBeside ? manner.onTapBeside : manner.onBack) onTap();
   });

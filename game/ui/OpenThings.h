@@ -8,10 +8,8 @@
 // was.
 //
 // Windows take all touches: each lies at least in the layer of the one before it, and right under the top one
-// lies the mask, dark or clear. Only higher layers stay within reach. A tap on the mask is for the window,
-// except where the window was opened from, in its first second: whoever taps a button twice still means the
-// button, which the mask covers by then. While a bubble explains something in the window, a tap on the mask
-// closes the bubble alone.
+// lies the mask, dark or clear. Only higher layers stay within reach. A tap on the mask is for the window.
+// While a bubble explains something in the window, it closes the bubble alone.
 #pragma once
 #include <functional>
 #include <optional>
@@ -50,9 +48,6 @@ class OpenThings {
   // Null without any.
   Object* Top() const;
   BaseUI* TopWindow() const;
-  // Whether the top one has just been opened by a tap on the place, or right beside it, where that button of
-  // its own lies now.
-  bool HasOpenedUnder(const Object& button) const;
 
   // Follows what was hidden, shown again or destroyed. The mask calls it in every frame.
   void Update();
@@ -63,11 +58,8 @@ class OpenThings {
   struct Entry {
     Ref<Object> object;
     Manner manner;
-    double openedAt;
-    Vec2 openedFrom;  // in the window
     bool IsWindow() const { return manner.layer.has_value(); }
   };
-  static bool IsMeantForOpener(const Entry& top);
   const Entry* TopEntry() const;
   const Entry* TopWindowEntry() const;
   void PlaceMask(bool atOnce);

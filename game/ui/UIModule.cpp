@@ -19,7 +19,6 @@
 #include "game/ui/LastWindow.h"
 #include "game/ui/OpenThings.h"
 #include "game/ui/ScreenRoom.h"
-#include "game/ui/Surprise.h"
 #include "game/ui/UIMask.h"
 #include "game/ui/bubbles/CommonBaseBubble.h"
 
@@ -72,11 +71,6 @@ void PlaySinking(UIFrame& frame) {
   Tween::To<&Box::Position, &Box::SetPosition>(
       box, box->Position() - Vec2(0, kBelow), kAnimationSeconds,
       {.ease = Ease::InQuad, .unscaled = true, .onComplete = [box] { box->object->Destroy(); }});
-}
-
-void OpenUnasked(const CacheDialog& popup) {
-  if (popup.ShowAction) popup.ShowAction();
-  Run::Get<Surprise>().Begin();
 }
 
 template <class T>
@@ -367,7 +361,10 @@ void UIModule::ShowModuleDialogOrCache(CacheDialog entry) {
 
 Task<> UIModule::OpenWhenIdle(CacheDialog entry, std::stop_token stop) {
   co_await Delay(1, stop);
-  if (IsPopupWelcome()) co_return OpenUnasked(entry);
+  if (IsPopupWelcome()) {
+    if (entry.ShowAction) entry.ShowAction();
+    co_return;
+  }
   for (const CacheDialog& other : waiting_) {
     if (other.DialogName == entry.DialogName) co_return;
   }
@@ -408,7 +405,7 @@ Task<> UIModule::OpenNextWhenIdle(std::stop_token stop) {
   if (waiting_.empty() || !IsPopupWelcome()) co_return;
   const CacheDialog next = std::move(waiting_.front());
   waiting_.pop_front();
-  OpenUnasked(next);
+  if (next.ShowAction) next.ShowAction();
 }
 
 // --- The module ---
@@ -420,7 +417,6 @@ void UIModule::ModuleUpdate() {
   const Object* top = Run::Get<OpenThings>().Top();
   if (HasDialogOpen() || (top && top->Get<CommonBaseBubble>())) Run::Get<LastWindow>().Note();
   OpenCacheDialog();
-  Run::Get<Surprise>().Update();
 }
 
 void UIModule::Destroy() {

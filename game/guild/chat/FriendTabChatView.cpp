@@ -171,13 +171,15 @@ void FriendTabChatView::Refresh() {
     chatPanel->Enter({current->DisplayName(), curUserId_, ChatConst::SingleChatType});
   shownUserId_ = curUserId_;
 
-  conversations.Show(all, [this](FriendConversationItem& row, const ConversationViewModel& conversation) {
-    row.Setup(conversation, conversation.userID == curUserId_, [this, id = conversation.userID] {
-      curUserId_ = id;
-      isBegun_ = false;
-      Refresh();
-    });
-  });
+  conversations.Show(all, &ConversationViewModel::conversationID,
+                     [this](FriendConversationItem& row, const ConversationViewModel& conversation) {
+                       row.Setup(conversation, conversation.userID == curUserId_,
+                                 [this, id = conversation.userID] {
+                                   curUserId_ = id;
+                                   isBegun_ = false;
+                                   Refresh();
+                                 });
+                     });
   empty->SetActive(all.empty());
   const auto begun = std::ranges::count_if(
       all, [](const ConversationViewModel& conversation) { return !conversation.conversationID.empty(); });

@@ -44,7 +44,7 @@ void RefreshWithProfiles(Ref<ListView> list, std::vector<std::string> userIds) {
 
 void GuildMemberItem::ShowAll(List<GuildMemberItem> list, std::vector<LocalGroupMember> members) {
   std::ranges::stable_sort(members, {}, &LocalGroupMember::roleLevel);
-  list.Show(members,
+  list.Show(members, &LocalGroupMember::userID,
             [](GuildMemberItem& row, const LocalGroupMember& member) { row.InitGuildMemberItem(member); });
   std::vector<std::string> ids;
   for (const LocalGroupMember& member : members) ids.push_back(member.userID);

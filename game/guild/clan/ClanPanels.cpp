@@ -129,7 +129,6 @@ void GuildSearchPanel::ShowRecommended() {
 // --- Applications ---
 
 void GuildRequestMemberItem::Show(const LocalAdminGroupRequest& application) {
-  agreeBtn->about = UserNumber(application.userID);  // newcomers look alike
   const LocalUser user = VMTransfer::Transfer(application);
   face->sprite = FaceOf(user);
   nameText->Set(user.DisplayName());

@@ -11,7 +11,6 @@
 #include "game/socialsdk/SocialController.h"
 #include "game/socialsdk/WSUtils.h"
 #include "game/socialsdk/users/UserDB.h"
-#include "game/ui/Surprise.h"
 #include "game/ui/tips/EventTipMessage.h"
 
 namespace game {
@@ -108,7 +107,6 @@ void TeamInviteHandler::TryShowNotification() {
        .positiveAction = [invite] { Respond(*invite, true); },
        .negativeAction = [invite] { Respond(*invite, false); },
        .showCloseBtn = true});
-  Run::Get<Surprise>().Begin();
 }
 
 void TeamInviteHandler::Respond(const LocalGroupInvite& invite, bool accepts) {

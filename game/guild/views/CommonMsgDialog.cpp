@@ -2,7 +2,6 @@
 
 #include "engine/core/Run.h"
 #include "game/config/language/LanguageHelper.h"
-#include "game/ui/Surprise.h"
 
 namespace game {
 
@@ -35,8 +34,6 @@ void CommonMsgDialog::ShowStart() {
       [this] { Answer(dialogContext.negativeAction, dialogContext.negativeClickClose); });
   closeBtn->onClick.Add([this] { Dismiss(); });
 }
-
-bool CommonMsgDialog::TakesTapBeside() { return Run::Get<Surprise>().Brought(*this); }
 
 void CommonMsgDialog::Dismiss() {
   if (dialogContext.showCloseBtn) Answer(dialogContext.closeClickAction, true);

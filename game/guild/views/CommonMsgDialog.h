@@ -27,7 +27,6 @@ class CommonMsgDialog : public UI::DialogWith<CommonMsgDialogCtx> {
   FIELDS(titleTxt, msgTxt, positiveBtn, negativeBtn, closeBtn)
 
   bool IfCanOpenMultiple() const override { return true; }
-  bool TakesTapBeside() override;
   void ShowStart() override;
   void Dismiss() override;
 

@@ -243,7 +243,8 @@ void BuildEdit::SetSelect(Selectable& building) {
   cellButton->object->SetActive(canLeave && !IsTmpBuild());
   takeInButton->object->SetActive(canLeave || IsTmpBuild());
   ShowCostItemInfo(IsFirstBuild() && takeInType == BuildUseType::Normal);
-  if (IsFirstBuild()) ++confirmButton->about;  // the next one may cost again
+  confirmButton->SetAbout(building.object->InstanceId());
+  confirmButton->costs = IsFirstBuild() && IsDear(building.UnitId());
   MultiModeShow();
 
   auto* buildable = building.object->Get<Buildable>();
@@ -368,7 +369,6 @@ bool BuildEdit::CheckBulkBuilding(int unitId, IVec3 cell) {
                    !BuildingInfo::CheckGarnishActivityTime(unitId)))
     return false;
   Input().BulkBuilding(unitId, cell, hasMore ? BuildUseType::TakeIn : BuildUseType::Normal);
-  if (!hasMore && IsDear(unitId)) confirmButton->GoOn();
   return true;
 }
 

@@ -11,7 +11,6 @@
 #include "game/map/edit/TmpBuildStashPanel.h"
 #include "game/map/store/BuildCosts.h"
 #include "game/ui/UIFrame.h"
-#include "game/ui/general/NextButton.h"
 
 namespace game {
 
@@ -64,7 +63,7 @@ class BuildEdit : public UIFrame {
   // The same when something else ends the mode: the player is told.
   void TmpInterrupt();
 
-  Part<NextButton> confirmButton;
+  Part<Button> confirmButton;
   Part<Button> rotateButton, cancelButton, cellButton, takeInButton, returnButton, roadButton;
   Part<Button> tmpBuildButton, tmpReturnButton, tmpConfirmButton;
   Part<TmpBuildStashPanel> stashPanel;

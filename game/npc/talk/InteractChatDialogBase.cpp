@@ -111,7 +111,6 @@ void InteractChatDialogBase::OnClickMask() {
     contentDes->Set(GetCurChatDataText());
     ShowWhatFollows();
   } else if (curChatData->nextid().empty()) {
-    Run::Get<Pointers>().NoteReading();
     Close();
     FinishChatDialog();
   }

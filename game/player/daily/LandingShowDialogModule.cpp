@@ -9,7 +9,6 @@
 #include "game/shell/Situation.h"
 #include "game/shop/RechargeStoreModule.h"
 #include "game/ui/OpenThings.h"
-#include "game/ui/Surprise.h"
 #include "game/ui/UIModule.h"
 
 namespace game {
@@ -57,7 +56,7 @@ void LandingShowDialogModule::ShowNext() {
   for (;;) {
     const auto next = std::ranges::find_if(queue_, isDue);
     if (next == queue_.end()) return;
-    if (queue_.extract(next).mapped().show()) return Run::Get<Surprise>().Begin();
+    if (queue_.extract(next).mapped().show()) return;
   }
 }
 

@@ -73,20 +73,13 @@ void ProductChoice::Drop() { Window().EndDrag(); }
 // --- The time that is left ---
 
 void ProductTimer::Awake() {
-  finishButton->onClick.Add([this] {
-    bought_ = slot_.productId;
-    object->GetInParent<ProductionDialog>()->FinishNow(slot_);
-  });
+  finishButton->onClick.Add([this] { object->GetInParent<ProductionDialog>()->FinishNow(slot_); });
 }
 
 void ProductTimer::Show(const ProductSlot* slot) {
   object->SetActive(slot);
   if (!slot) return;
-  // A second tap isn't meant for the next product, which takes that one's place.
-  if (bought_ != 0 && bought_ != slot->productId) {
-    finishButton->GoOn();
-    bought_ = 0;
-  }
+  finishButton->SetAbout(slot->productId);
   slot_ = *slot;
   Update();
 }

@@ -7,7 +7,6 @@
 #include "game/items/CostButton.h"
 #include "game/production/factories/ProductUIBubble.h"
 #include "game/rules/ProductRecords.h"
-#include "game/ui/general/NextButton.h"
 #include "game/ui/widgets/TakenFromList.h"
 
 namespace game {
@@ -46,7 +45,7 @@ class ProductTimer : public View {
  public:
   Part<Slider> progress;
   Part<Text> timeleft;
-  Part<NextButton> finishButton;
+  Part<Button> finishButton;
   Part<CostButton> finishCost;
   Part<Image> helper;    // the worker who hastens it
   Part<Text> helped;     // by how much
@@ -62,7 +61,6 @@ class ProductTimer : public View {
   void ShowHelper();
 
   ProductSlot slot_;
-  int64_t bought_ = 0;  // the product whose time the player has just bought; 0: none
 };
 
 // The next place of a building, which is for sale.

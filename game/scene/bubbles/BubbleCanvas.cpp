@@ -20,7 +20,6 @@
 #include "game/scene/PlayerControlsMouse.h"
 #include "game/scene/bubbles/BubbleRoom.h"
 #include "game/scene/camera/CameraPerspective.h"
-#include "game/scene/camera/UnaskedFlight.h"
 #include "game/scene/hud/TheUI.h"
 #include "game/ui/OpenThings.h"
 #include "game/ui/UILayerConst.h"
@@ -163,12 +162,9 @@ void BubbleCanvas::FollowTargets() {
 void BubbleCanvas::HandOnInput() {
   const bool hasDialog = Run::Get<OpenThings>().TopWindow() != nullptr;
   const bool hasJustClosed = std::exchange(hadDialog_, hasDialog) && !hasDialog;
-  const bool hasJustMoved = Run::Get<UnaskedFlight>().IsRecent();
-  object->Get<Canvas>()->takesInput = !hasJustMoved;
   const auto& pointer = Run::Get<PlayerControlsMouse>();
   if (pointer.WasPressed()) {
-    // A quick tap has closed its window by now, and wasn't meant for what lay behind.
-    const bool counts = isShown_ && !hasJustClosed && !hasJustMoved;
+    const bool counts = isShown_ && Run::Get<Pointers>().MetScene();
     for (BubblePrefabBase* bubble : Bubbles()) {
       if (bubble->phase_ == BubblePrefabBase::Phase::Begun) bubble->OnPress(counts);
     }

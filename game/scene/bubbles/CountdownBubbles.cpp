@@ -70,8 +70,6 @@ void CountdownBubble::ShowFinishNowBtn(bool show) {
   if (isNew) tapped_ = Run::Get<PlayerControlsMouse>().PressPosition();
   SetOpened(show);
   if (isNew) Run::Get<OpenThings>().Add(*FinishNowBtn->object, {.onBack = [this] { OnClickTarget(false); }});
-  // Whoever taps on and on hasn't read the price yet.
-  if (isNew) Run::Get<Pointers>().KeepBusy(Box::Of(FinishNowBtn->object)->OnScreen());
 }
 
 std::vector<Rect> CountdownBubble::Spared() const {

@@ -5,7 +5,6 @@
 #include "game/shell/GameManager.h"
 #include "game/shell/Situation.h"
 #include "game/shop/EvaluateModule.h"
-#include "game/ui/Surprise.h"
 #include "game/ui/tips/EventTipMessage.h"
 
 namespace game {
@@ -29,8 +28,6 @@ void Pop(Object& star, int place) {
 void EvaluateDialog::ShowDialog() {
   if (!Run::Get<Situation>().IsInGuide()) UI::Show<EvaluateDialog>();
 }
-
-bool EvaluateDialog::TakesTapBeside() { return Run::Get<Surprise>().Brought(*this); }
 
 void EvaluateDialog::ShowStart() {
   for (int count = 1; const Part<UpdateStar>& button : star)

@@ -33,7 +33,6 @@ class EvaluateDialog : public UI::Dialog {
   Part<Button> decline, review;
   FIELDS(description, star, starIcon, decline, review)
 
-  bool TakesTapBeside() override;
   void ShowStart() override;
 
  private:

@@ -1,5 +1,6 @@
 // The rows of the friends window.
 #pragma once
+#include "engine/ui/Topic.h"
 #include "game/protocol/Game.h"
 #include "game/protocol/GameFwd.h"
 #include "game/social/friends/Intimacy.h"
@@ -45,6 +46,7 @@ struct FriendItemModel {
   FriendItemData ItemData;
   FriendRequestState State = FriendRequestState::Received;
 };
+inline engine::Topic TopicOf(const FriendItemModel& row) { return row.ItemData.FriendID; }
 using FriendPage = std::vector<FriendItemModel>;
 
 // A page has changed. Published on the event bus.

@@ -34,7 +34,6 @@ VIEW(FriendRequestCell, View)
 WIDGET(AddFriendAdapter)
 
 void PlayerRow::ShowPlayer(const FriendItemData& player) {
-  rowBtn->about = UserNumber(player.FriendID);  // newcomers look alike but for the number in their names
   avatarIcon->sprite = FaceOf(player.ToUserInfo());
   nameText->Set(player.Nickname);
   GameManager::GoldenPassModule().SetBpGoldenName(

@@ -317,7 +317,6 @@ void GuideInfo::OnClickNext() {
   if (clickNextBtnCount_ > GuideModule::kSkipCd) skipBtn->object->SetActive(true);
   if (clickNextBtnCount_ > 2 * GuideModule::kSkipCd + 1) return OnClickSkip();
   if (!template_.isCanClickNext) return;
-  Run::Get<Pointers>().NoteReading();
   PlayNext();
 }
 

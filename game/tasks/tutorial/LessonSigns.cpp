@@ -5,10 +5,10 @@
 #include "engine/stage/Camera.h"
 #include "engine/stage/Stage.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/Seen.h"
 #include "game/scene/bubbles/Bubble.h"
 #include "game/scene/bubbles/BubbleRoom.h"
 #include "game/scene/camera/CameraPerspective.h"
-#include "game/scene/camera/UnaskedFlight.h"
 #include "game/shell/GameManager.h"
 #include "game/tasks/tutorial/AfterWindow.h"
 #include "game/tasks/tutorial/BubbleGuideTip.h"
@@ -140,7 +140,8 @@ Task<> LessonSigns::LeadSoon(bool mayFly, std::function<bool()> isFree, std::fun
                              std::stop_token stop) {
   const bool isWelcome = co_await AfterWindow::Wait(stop) && isFree();
   onAsked();
-  if (isWelcome && signs_.angel && !HasRoom() && Lead(mayFly)) Run::Get<UnaskedFlight>().Note();
+  if (!isWelcome || !signs_.angel || HasRoom() || !Lead(mayFly)) co_return;
+  for (; isLeading_; co_await NextFrame(stop)) Run::Get<Seen>().ChangeScene();
 }
 
 }  // namespace game

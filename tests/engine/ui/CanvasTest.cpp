@@ -6,6 +6,9 @@
 #include "engine/ui/Group.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/InputField.h"
+#include "engine/ui/Layout.h"
+#include "engine/ui/ScrollView.h"
+#include "engine/ui/Seen.h"
 #include "engine/ui/Slider.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/Toggle.h"
@@ -24,7 +27,7 @@ class CanvasTest : public testing::Test {
   }
   Vec2 OnScreen(const Component* c) { return Box::Of(c->object)->OnScreen().Center(); }
   void TapLater(Vec2 at) {
-    run.Get<Clock>().Step(1);
+    touch.Wait(1);
     touch.Tap(at);
   }
 
@@ -86,94 +89,150 @@ TEST_F(CanvasTest, TheTopmostThingThatCatchesTouchesGetsTheClick) {
   EXPECT_EQ(over, 100);
 }
 
-TEST_F(CanvasTest, TheSecondOfTwoQuickTapsIsMeantForWhatTookTheFirst) {
-  int under = 0, over = 0;
-  auto* below = Make<Button>({0, 0}, {200, 100});
-  below->onClick.Add([&] { ++under; });
-  auto* above = Make<Button>({0, 0}, {200, 100});
-  Canvas* popup = Canvas::Create("popup");
-  popup->order = 10;
-  Make<Button>({0, 0}, {200, 100}, popup->object)->onClick.Add([&] {
-    ++over;
-    popup->object->SetActive(false);
-  });
-  popup->object->SetActive(false);
-  above->onClick.Add([&] {
-    above->object->SetActive(false);
-    popup->object->SetActive(true);
-  });
+// --- A press counts for what the player has seen ---
 
-  const Vec2 at = OnScreen(below);
-  TapLater(at);
-  touch.Tap(at);
-  EXPECT_EQ(over, 0) << "the first has only just opened it";
-  TapLater(at);
-  touch.Tap(at);
-  EXPECT_EQ(std::pair(under, over), std::pair(0, 1));
-  TapLater(at);
-  EXPECT_EQ(under, 1);
-}
+struct SeenTest : CanvasTest {
+  Button* Counted(Vec2 position, int& taps, Object* parent = nullptr) {
+    auto* button = Make<Button>(position, {200, 100}, parent);
+    button->onClick.Add([&taps] { ++taps; });
+    return button;
+  }
+  // How long after `change` a tap on the place does something. Taps before that are lost.
+  double SecondsAfter(const std::function<void()>& change, Vec2 at, const int& taps) {
+    touch.Wait(3);
+    change();
+    constexpr double kStep = 0.05;
+    const int before = taps;
+    for (double waited = 0; waited < 3; waited += kStep) {
+      touch.Tap(at);
+      if (taps > before) return waited;
+      run.Get<Clock>().Step(kStep);
+    }
+    return -1;
+  }
+};
 
-TEST_F(CanvasTest, WhoGoesOnTappingMeetsNothingThatHasComeToLightThere) {
-  int behind = 0;
-  Make<Button>({0, 0}, {200, 100})->onClick.Add([&] { ++behind; });
+TEST_F(SeenTest, WhatIsNewTakesTapsOnceItCanHaveBeenSeen) {
+  int taps = 0;
+  Button* button = Counted({0, 0}, taps);
   Canvas* window = Canvas::Create("window");
   window->order = 10;
-  auto* closing = Make<Button>({0, 0}, {200, 100}, window->object);
-  closing->onClick.Add([&] { window->object->SetActive(false); });
-  const Vec2 at = OnScreen(closing);
-  TapLater(at);
-  for (int tap = 0; tap < 10; ++tap) {
-    run.Get<Clock>().Step(0.3);
-    touch.Tap(at);
-  }
-  EXPECT_EQ(behind, 0);
-  TapLater(at);
-  EXPECT_EQ(behind, 1);
-}
+  int closed = 0;
+  Button* above = Counted({0, 0}, closed, window->object);
+  window->object->SetActive(false);
+  const Vec2 at = OnScreen(button);
+  bool isAsking = false;
+  button->busyWhile = [&] { return isAsking; };
 
-TEST_F(CanvasTest, WhoTapsThroughATextMayTapOnceTooOften) {
-  int behind = 0;
-  Make<Button>({0, 0}, {200, 100})->onClick.Add([&] { ++behind; });
-  Canvas* talk = Canvas::Create("talk");
-  talk->order = 10;
-  auto* anywhere = Make<Button>({0, 0}, {4000, 3000}, talk->object);
-  anywhere->onClick.Add([&] {
-    run.Get<Pointers>().NoteReading();
-    talk->object->SetActive(false);
-  });
-  const Vec2 at = OnScreen(anywhere);
-  TapLater(at);
-  TapLater(at);
-  EXPECT_EQ(behind, 0);
-  TapLater(at);
-  EXPECT_EQ(behind, 1);
-}
-
-TEST_F(CanvasTest, ASlowFrameMakesNoNewTapOfTheSecondOfTwo) {
-  int behind = 0, rows = 0;
-  auto* below = Make<Button>({0, 0}, {200, 100});
-  below->onClick.Add([&] { ++behind; });
-  auto* closing = Make<Button>({0, 0}, {200, 100});
-  closing->onClick.Add([&] { closing->object->SetActive(false); });
-  auto* row = Make<Button>({0, 200}, {200, 100});
-  row->onClick.Add([&] { row->about = ++rows; });
-
-  touch.doubt = 0.9;
-  const auto tapInNextFrame = [&](const Vec2 at) {
-    run.Get<Clock>().Step(touch.doubt);
-    touch.Tap(at);
+  struct Case {
+    std::string_view what;
+    std::function<void()> change;
+    double harmless, usual, costly;  // how long a button has to be seen
   };
-  const Vec2 window = OnScreen(closing), list = OnScreen(row);
-  for (int tap = 0; tap < 2; ++tap) tapInNextFrame(window);
-  EXPECT_EQ(behind, 0);
-  tapInNextFrame(window);
-  EXPECT_EQ(behind, 1);
-  for (int tap = 0; tap < 2; ++tap) tapInNextFrame(list);
-  EXPECT_EQ(rows, 1) << "it is about the next one by now";
-  touch.doubt = 0;
-  TapLater(list);
-  EXPECT_EQ(rows, 2);
+  const Case cases[] = {
+      {"nothing", [] {}, 0, 0, 0},
+      {"it comes", [&] { button->object->SetActive(false), touch.Wait(2), button->object->SetActive(true); },
+       0.3, 0.3, 0.7},
+      {"it moves there",
+       [&] {
+         Box::Of(button->object)->SetPosition({0, 200}), touch.Wait(2),
+             Box::Of(button->object)->SetPosition({0, 0});
+       },
+       0.3, 0.3, 0.7},
+      {"it wavers",
+       [&] {
+         Box::Of(button->object)->SetPosition({0, 20}), touch.Wait(2),
+             Box::Of(button->object)->SetPosition({0, 0});
+       },
+       0, 0, 0},
+      {"it goes on with another", [&, next = 0]() mutable { button->SetAbout(++next); }, 0.3, 0.3, 0.7},
+      {"an answer has come", [&] { isAsking = true, touch.Wait(2), isAsking = false; }, 0.3, 0.3, 0.3},
+      {"a window has gone",
+       [&] { window->object->SetActive(true), touch.Wait(2), window->object->SetActive(false); }, 0, 0.3,
+       0.7},
+  };
+  for (const Case& one : cases) {
+    SCOPED_TRACE(one.what);
+    const auto seconds = [&] { return SecondsAfter(one.change, at, taps); };
+    EXPECT_NEAR(seconds(), one.usual, 0.06);
+    button->isHarmless = true;
+    EXPECT_NEAR(seconds(), one.harmless, 0.06);
+    button->isHarmless = false;
+    button->costs = true;
+    EXPECT_NEAR(seconds(), one.costly, 0.06);
+    button->costs = false;
+  }
+}
+
+TEST_F(SeenTest, TheSecondOfTwoQuickTapsIsMeantForWhatTookTheFirst) {
+  int under = 0, over = 0, opened = 0;
+  Button* below = Counted({0, 0}, under);
+  Canvas* window = Canvas::Create("window");
+  window->order = 10;
+  window->object->SetActive(false);
+  Counted({0, 0}, over, window->object)->onClick.Add([&] { window->object->SetActive(false); });
+  below->onClick.Add([&] { window->object->SetActive(true), ++opened; });
+  const Vec2 at = OnScreen(below);
+  // Within one frame, and in two slow ones.
+  const auto tapTwice = [&](bool atOnce) {
+    touch.Wait(2);
+    for (int tap = 0; tap < 2; ++tap) {
+      for (const auto kind : {InputEvent::Kind::FingerDown, InputEvent::Kind::FingerUp}) {
+        InputEvent event = InputEvent::Finger(kind, 0, at);
+        event.doubt = atOnce ? 0 : 0.9;
+        run.Get<Input>().Push(event);
+      }
+      if (!atOnce) touch.Wait(0.9);
+    }
+    touch.Wait(0);
+  };
+  for (const bool atOnce : {true, false}) {
+    tapTwice(atOnce);
+    EXPECT_EQ(std::pair(under, over), std::pair(1, 0)) << "the first has only just opened it";
+    tapTwice(atOnce);
+    EXPECT_EQ(std::pair(under, over), std::pair(1, 1)) << "nobody has seen yet that it has gone";
+    under = over = 0;
+  }
+}
+
+TEST_F(SeenTest, RowsThatThePlayerScrollsTakeTapsAtOnceAndThoseThatMoveUpDoNot) {
+  auto* list = Make<ScrollView>({0, 0}, {200, 400});
+  list->Content().SetSizeDelta({0, 1000});
+  int taps = 0;
+  Button* rows[10];
+  for (int row = 0; row < 10; ++row)
+    rows[row] = Counted({0, 450.f - 100 * float(row)}, taps, list->Content().object);
+  const Vec2 at = OnScreen(rows[1]);
+  EXPECT_EQ(SecondsAfter([&] { touch.Drag(at, at + Vec2(0, 200)); }, at, taps), 0);
+  EXPECT_GT(SecondsAfter(
+                [&] {
+                  for (Button* row : rows)
+                    Box::Of(row->object)->SetPosition(Box::Of(row->object)->Position() + Vec2(0, 100));
+                },
+                at, taps),
+            0.2);
+}
+
+TEST_F(SeenTest, AButtonThatCostsSomethingLooksAsIfItWaitsWhereThePlayerIsToNoticeThat) {
+  int taps = 0;
+  Button* cost = Counted({0, 0}, taps);
+  cost->costs = true;
+  const auto waits = [&] { return run.Get<Seen>().IsWaiting(*cost); };
+  touch.Wait(1);
+  cost->object->SetActive(false);
+  touch.Wait(1);
+  cost->object->SetActive(true);
+  touch.Wait(0.1);
+  EXPECT_FALSE(waits()) << "each window would flicker as it opens";
+  touch.Tap(OnScreen(cost));
+  EXPECT_TRUE(waits()) << "it has refused a tap";
+  touch.Wait(1);
+  EXPECT_FALSE(waits());
+  cost->SetAbout(7);
+  touch.Wait(0.1);
+  EXPECT_TRUE(waits()) << "it goes on with another thing";
+  touch.Wait(1);
+  EXPECT_FALSE(waits());
 }
 
 TEST_F(CanvasTest, ASignOfTheSceneThatGlidesAwayFromARestingFingerIsStillTapped) {
@@ -190,64 +249,6 @@ TEST_F(CanvasTest, ASignOfTheSceneThatGlidesAwayFromARestingFingerIsStillTapped)
     EXPECT_EQ(taps, isOfScene) << "what slips away in a window has been dragged off";
     sign->object->DestroyNow();
   }
-}
-
-TEST_F(CanvasTest, ATapThatAnAnswerHasOvertakenReachesNobody) {
-  bool isAsking = false;
-  int asked = 0, next = 0;
-  auto* ask = Make<Button>({0, 0}, {200, 100});
-  auto* beside = Make<Button>({0, 200}, {200, 100});
-  ask->onClick.Add([&] { isAsking = true, ++asked; });
-  ask->busyWhile = [&] { return isAsking; };
-  beside->onClick.Add([&] { ++next; });
-  const Vec2 at = OnScreen(ask), elsewhere = OnScreen(beside);
-  const auto wait = [&](double seconds) {
-    for (double waited = 0; waited < seconds; waited += 0.05) run.Get<Clock>().Step(0.05), ask->Update();
-  };
-
-  TapLater(at);
-  wait(2);
-  isAsking = false;
-  wait(0.1);
-  touch.Tap(at + Vec2(30, 0));
-  EXPECT_EQ(asked, 1) << "the same button offers something else by now";
-  touch.Tap(elsewhere);
-  EXPECT_EQ(next, 1);
-  wait(1);
-  touch.Tap(at);
-  EXPECT_EQ(asked, 2);
-
-  wait(2);
-  isAsking = false;
-  ask->object->SetActive(false);
-  Box::Of(beside->object)->SetPosition({0, 0});
-  touch.Tap(at);
-  EXPECT_EQ(next, 1) << "another one has taken its place";
-  wait(1);
-  touch.Tap(at);
-  EXPECT_EQ(next, 2);
-}
-
-TEST_F(CanvasTest, ASlowFrameWithTheAnswerEndsNoPauseBeforeItIsSeen) {
-  bool isAsking = true;
-  int asked = 0;
-  auto* ask = Make<Button>({0, 0}, {200, 100});
-  ask->onClick.Add([&] { ++asked; });
-  ask->busyWhile = [&] { return isAsking; };
-  const Vec2 at = OnScreen(ask);
-  const auto slowFrame = [&] {
-    run.Get<Clock>().Step(0.6);
-    touch.Move(at);
-    ask->Update();
-  };
-  slowFrame();
-  isAsking = false;
-  slowFrame();
-  run.Get<Clock>().Step(0.6);
-  touch.Tap(at);
-  EXPECT_EQ(asked, 0) << "the button still looked busy";
-  TapLater(at);
-  EXPECT_EQ(asked, 1);
 }
 
 TEST_F(CanvasTest, AButtonThatDestroysItselfOrFailsHarmsNobody) {

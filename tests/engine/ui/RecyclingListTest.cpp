@@ -5,6 +5,7 @@
 #include "engine/scene/World.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
+#include "engine/ui/Layout.h"
 #include "engine/ui/OsaListBase.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/ViewBuilder.h"

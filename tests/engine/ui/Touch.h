@@ -2,7 +2,6 @@
 #pragma once
 #include "engine/core/Run.h"
 #include "engine/ui/Canvas.h"
-#include "engine/ui/Layout.h"
 #include "engine/ui/Pointer.h"
 
 namespace engine {
@@ -11,6 +10,11 @@ class Touch {
  public:
   double doubt = 0;  // of each event: how long a slow frame has kept it waiting at most
 
+  // Looks at the screen for so long, in one slow frame.
+  void Wait(double seconds) const {
+    NextFrame();
+    Run::Get<Clock>().Step(seconds);
+  }
   void Press(Vec2 at) { Send(InputEvent::Finger(InputEvent::Kind::FingerDown, 0, at)); }
   void Move(Vec2 to) { Send(InputEvent::Finger(InputEvent::Kind::FingerMove, 0, to)); }
   void Lift(Vec2 at) { Send(InputEvent::Finger(InputEvent::Kind::FingerUp, 0, at)); }
@@ -23,12 +27,14 @@ class Touch {
   }
 
  private:
-  void Send(InputEvent event) const {
-    event.doubt = doubt;
-    Run::Get<LayoutQueue>().Run();
-    Run::Get<Input>().Push(std::move(event));
+  static void NextFrame() {
     Run::Get<Input>().NextFrame();
     Run::Get<Pointers>().Update();
+  }
+  void Send(InputEvent event) const {
+    event.doubt = doubt;
+    Run::Get<Input>().Push(std::move(event));
+    NextFrame();
   }
 };
 

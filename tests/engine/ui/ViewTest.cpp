@@ -122,7 +122,7 @@ TEST_F(ViewTest, APressOutlastsNewElementsInItsList) {
   EXPECT_EQ(shop->shelf->Content().object->Children().Count(), 2);
 }
 
-TEST_F(ViewTest, TheSecondOfTwoTapsSparesWhatHasMovedUpInTheList) {
+TEST_F(ViewTest, ATapSparesTheRowThatHasJustMovedUp) {
   auto* shop = Object::Instantiate(*Build(kShop), canvas->object)->Get<ShopView>();
   std::vector<int> onSale{10, 20, 30, 40}, bought;
   std::function<void()> show = [&] {
@@ -144,12 +144,14 @@ TEST_F(ViewTest, TheSecondOfTwoTapsSparesWhatHasMovedUpInTheList) {
   touch.Tap(first);
   EXPECT_EQ(bought, (std::vector{10, 20}));
 
-  Run::Get<Clock>().Step(1);
-  touch.Move(first);
+  touch.Wait(1);
   onSale = {40};
   show();
   touch.Tap(first);
-  EXPECT_EQ(bought, (std::vector{10, 20, 40})) << "no tap has made the list shorter";
+  EXPECT_EQ(bought, (std::vector{10, 20})) << "also when it was no tap that has made the list shorter";
+  touch.Wait(1);
+  touch.Tap(first);
+  EXPECT_EQ(bought, (std::vector{10, 20, 40}));
 }
 
 TEST_F(ViewTest, AViewWithoutATemplateHasAllItsPartsInPlainSight) {

@@ -244,7 +244,7 @@ TEST_F(ClanTest, AQuickTapForTheNextApplicantAcceptsNobodyElse) {
   ASSERT_TRUE(Taps({"requestsTab"}));
   const Vec2 next = Box::Of(person.Find("applications/1/agreeBtn"))->OnScreen().Center();
   ASSERT_TRUE(person.Tap("applications/0/agreeBtn"));
-  person.Wait(0.3);
+  person.Wait(0.2);
   person.TapAt(next);
   person.Wait(1);
   EXPECT_EQ(OwnClan().members.size(), 2u);

@@ -178,8 +178,6 @@ TEST_F(TeamTest, AnInvitationThatIsClosedAsksNoMoreAndStaysInTheTeamWindow) {
   OpenQuestion();
   person.TapAt({20, 450});
   person.Wait(0.5);
-  EXPECT_TRUE(person.Sees("CommonMsgDialog")) << "nobody closes unread what they haven't asked for";
-  ASSERT_TRUE(Taps({"CommonMsgDialog/closeBtn"}));
   EXPECT_FALSE(person.Sees("CommonMsgDialog"));
   EXPECT_TRUE(waits());
   EXPECT_TRUE(person.Sees("teamDot/redCount"));

@@ -73,10 +73,10 @@ TEST_F(UIRewardTest, AnImpatientHandClosesNoPrizeUnseen) {
     double atLeast = 0.4;  // seconds in which the last prize is seen
   } kWindows[] = {
       {"CloverChestAnimDialog/rewardLayout/5",
-       [&] { CloverChestAnimDialog::ShowDialog({.rewardList = goods}); }, 1},
+       [&] { CloverChestAnimDialog::ShowDialog({.rewardList = goods}); }, 0.9},
       {"CloverChestAnimDialog/rewardLayout/5",
-       [&] { CloverChestAnimDialog::ShowDialog({.rewardList = goods, .isBoxEnabled = false}); }, 1},
-      {"ChestCardDialog/cardLayout/0", [&] { ChestCardDialog::ShowDialog(cards); }, 1},
+       [&] { CloverChestAnimDialog::ShowDialog({.rewardList = goods, .isBoxEnabled = false}); }, 0.9},
+      {"ChestCardDialog/cardLayout/0", [&] { ChestCardDialog::ShowDialog(cards); }, 0.9},
       {"CommonRewardDialog/rewardLayout/5", [&] { CommonRewardDialog::ShowDialog("", "", goods); }},
       {"FlipRewardsDialog/cardList/5/content", [&] { FlipRewardsDialog::ShowDialog(goods); }},
   };

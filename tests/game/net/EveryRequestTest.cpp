@@ -151,7 +151,7 @@ TEST_P(EveryRequestTest, ASecondTapMeansNothingElse) {
     me.line = [&](const Act& ask) {
       asked.clear();
       ask();
-      for (const double pause : {0.25, 0.15}) {
+      for (const double pause : {0.1, 0.05}) {
         watch(pause);
         const auto meant = asked;
         const UI::Dialog* window = GameManager::UIModule().GetTopDialog();

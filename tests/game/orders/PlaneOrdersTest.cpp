@@ -103,7 +103,7 @@ TEST_F(PlaneOrdersTest, ASecondTapSendsNoOrderThatNobodyHasRead) {
   Asking(Order(OrderType::Plane, 1), {{kWheat, 3}});
   OpenOn({{kWheat, 4}});
   Tap("sendSelfOrderBtn", 0.2);
-  for (int tap = 0; tap < 5; ++tap) {
+  for (int tap = 0; tap < 2; ++tap) {
     person.TapAgain();
     test.Play(0.2);
   }
@@ -164,8 +164,10 @@ TEST_F(PlaneOrdersTest, ATapForAWindowSendsNoOrderThatLayBelow) {
   PlaneDialog::ShowDialog(OrderPanelType::Self);
   test.Play(1);
   GameManager::UIModule().CloseAllDialogs();
-  test.Play(1);
-  person.TapAt(card);
+  for (int tap = 0; tap < 3; ++tap) {
+    person.TapAt(card);
+    test.Play(0.1);
+  }
   test.Play(1);
   EXPECT_EQ(Count(kWheat), 9);
   person.TapAt(card);

@@ -447,7 +447,7 @@ TEST_F(ProductionTest, TheSecondOfTwoTapsThatOpenAPenBuysNothing) {
   engine::Run::Get<Input>().Push(InputEvent::Finger(InputEvent::Kind::FingerUp, 0, price));
   test.Frame();
   AnimalDialog::ShowDialog(UidOf(kCoop));
-  test.Play(0.8);
+  test.Play(0.5);
   person.TapAt(price);
   test.Play(1);
   EXPECT_EQ(Count(kDiamondKey), gems);

@@ -140,7 +140,7 @@ TEST_F(FarmTouchTest, TheSecondOfTwoQuickClicksStaysWithTheButtonThatTheFirstOne
   Object* cover = Object::Create("button", view->object);
   cover->Add<Box>()->Stretch();
   cover->Add<Button>()->onClick.Add([&] { view->object->SetActive(false); });
-  test.Frame();
+  test.Play(0.5);
   const auto click = [&] {
     for (const bool down : {true, false}) engine::Run::Get<Input>().Push(InputEvent::Mouse(at, down));
     test.Frame();
@@ -160,6 +160,7 @@ TEST_F(FarmTouchTest, AButtonKeepsItsTapWhenItsPressCameInTheFrameThatEndedAnoth
   button->Add<Box>()->SetSize({60, 60});
   Box::Of(button)->MoveTo(at);
   button->Add<Button>()->onClick.Add([&] { view->object->SetActive(false); });
+  test.Play(0.5);
   const auto mouse = [](Vec2 where, bool down) {
     engine::Run::Get<Input>().Push(InputEvent::Mouse(where, down));
   };

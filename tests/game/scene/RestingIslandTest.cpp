@@ -77,6 +77,7 @@ TEST_F(RestingIslandTest, GrowsFineAgainAfterAllThatAPlayerDoes) {
            {"sowing",
             [&] {
               Farm::LookAt(plots[0]->object->Position());
+              test.Play(0.5);
               person.TapAt(OnScreen(*plots[0]->object));
               test.Play(1.2);
               DragOver("PlantPanel/seeds/0", plots);

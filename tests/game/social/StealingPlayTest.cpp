@@ -102,7 +102,7 @@ class StealingPlay : protected Caller {
   }
   void TapBadge(const CropStealingNpc& thief) {
     LookAt(thief.object->Position());
-    test.Play(0.3);
+    test.Play(0.6);
     const auto* badge = GameManager::BubbleModule().Get<BubbleCropStealingOtherState>(*thief.object);
     ASSERT_TRUE(badge);
     person.TapAt(Box::Of(badge->object)->OnScreen().Center());

@@ -204,14 +204,14 @@ TEST_F(TutorialWalkTest, ImpatientTapsThroughTheGreetingMeetNoButtonBehindIt) {
   const Rect card = Box::Of(person.Find("NpcInteractChatDialog/nextButton")->Parent())->OnScreen();
   const Vec2 pencil(card.Right() - 0.055f * card.width, card.y + 0.3f * card.height);
   int tapsOnPencil = 0;
-  for (int taps = 0; taps < 80 && tapsOnPencil < 8; ++taps) {
+  for (int taps = 0; taps < 200 && tapsOnPencil < 2; ++taps) {
     const Object* there = Run::Get<Canvases>().Touched(pencil);
     tapsOnPencil += there && there->name == "editBtn";
     person.TapAt(pencil);
-    test.Play(0.3);
+    test.Play(0.1);
     ASSERT_FALSE(person.Sees("BuildEdit"));
   }
-  EXPECT_EQ(tapsOnPencil, 8);
+  EXPECT_EQ(tapsOnPencil, 2);
 }
 
 TEST_F(TutorialWalkTest, WhoFollowsAHintIsNotCalledAwayByALesson) {

@@ -185,6 +185,7 @@ TEST_F(GeneralWidgetsTest, ALongPressOffersToCopyAndATapBesideItDeclines) {
   button->OnLongPressEvent.Add([copy] { copy->ShowBubble(); });
   ASSERT_TRUE(person.Hold("message", 0.8));
   EXPECT_TRUE(person.Sees("UGMCopyComponent/copyButton"));
+  person.Wait(0.3);
   person.TapAt({20, 20});
   person.Wait(0.5);
   EXPECT_FALSE(person.Sees("UGMCopyComponent/copyButton"));

@@ -3,6 +3,8 @@
 // A new window gets a line in this test, or in Windows.cpp if players open it from home.
 #include <gmock/gmock.h>
 
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Pointer.h"
 #include "engine/ui/Slider.h"
 #include "engine/ui/Toggle.h"
 #include "game/account/login/BindAccountDialog.h"
@@ -44,6 +46,7 @@
 #include "game/production/decorations/DecorativeIllustrationsDialog.h"
 #include "game/production/factories/PoolDialogs.h"
 #include "game/production/fields/PlantPanel.h"
+#include "game/shop/RechargeStoreDialog.h"
 #include "game/socialsdk/WSUtils.h"
 #include "game/ui/UIModule.h"
 #include "tests/game/npc/Villagers.h"
@@ -195,6 +198,127 @@ TEST_F(OpenWindowsTest, CountWhatArrives) {
     const auto before = Words();
     EXPECT_THAT(before, testing::ContainerEq(Show(window)));
   }
+}
+
+// --- One tap too many costs nothing ---
+
+// A button that spends something, or gives something away for good, takes a tap only once the player can have
+// seen what it would do. Nothing that the other buttons do at once costs anything.
+struct CostlyButtonsTest : OpenWindowsTest {
+  void SetUp() override {
+    server::ItemCounts gifts{{kExpKey, 100'000}, {kCoinKey, 1'000'000}, {kDiamondKey, 100'000}};
+    for (const int id : {kWheat, kEgg, kBread}) gifts[id] = 50;
+    Start(gifts);
+    windows = AllWindows();
+    std::ranges::copy(InnerWindows(), std::back_inserter(windows));
+    for (const auto type : {ShopItemType::Default, ShopItemType::Gold, ShopItemType::NpcDevelop})
+      windows.emplace_back([type] { RechargeStoreDialog::ShowDialog(false, type); });
+  }
+
+  void Open(const std::function<void()>& window) {
+    GameManager::UIModule().CloseAllUIDialogAndFrame();
+    test.Play(0.5);
+    window();
+  }
+  // Where a finger meets the button, if it does.
+  std::optional<Vec2> PlaceOf(const std::string& path) const {
+    const Object* button = person.Find(path);
+    if (!button) return std::nullopt;
+    const Vec2 at = Box::Of(button)->OnScreen().Center();
+    const Object* touched = Run::Get<Canvases>().Touched(at);
+    return touched && touched->IsChildOf(button) ? std::optional(at) : std::nullopt;
+  }
+  // One of each kind that is on the screen and takes taps.
+  std::vector<std::string> Buttons(bool costly) {
+    std::vector<std::string> paths;
+    for (const engine::Canvas* canvas : Run::Get<engine::Canvases>().InOrder(true)) {
+      for (const Button* button : canvas->object->GetAllInChildren<Button>()) {
+        const std::string path = PathOf(*button->object);
+        std::string kind = path;
+        std::erase_if(kind, [](char sign) { return std::isdigit(sign); });
+        if (button->interactable && button->costs == costly && PlaceOf(path) && known.insert(kind).second)
+          paths.push_back(path);
+      }
+    }
+    return paths;
+  }
+  // Whether a tap there is taken by the button.
+  bool TakesTap(const std::string& path, Vec2 at) {
+    bool isTaken = false;
+    const Subscription presses = Run::Get<ButtonPresses>().onDown.Subscribe(
+        [&](const Button& button) { isTaken |= PathOf(*button.object) == path; });
+    person.TapAt(at);
+    return isTaken;
+  }
+
+  std::vector<std::function<void()>> windows;
+  std::set<std::string> known;
+};
+
+TEST_F(CostlyButtonsTest, TakeATapOnceTheyHaveBeenSeen) {
+  test.critic.Tolerate("isn't made now");  // the chosen decoration is another one each time
+  int tried = 0;
+  for (const auto& window : windows) {
+    Open(window);
+    test.Play(1.2);
+    for (const std::string& path : Buttons(true)) {
+      SCOPED_TRACE(path);
+      Open(window);
+      const bool wasThere = person.Sees(path);
+      if (!person.WaitUntil([&] { return PlaceOf(path).has_value(); }, 3)) continue;
+      if (!wasThere) EXPECT_FALSE(TakesTap(path, *PlaceOf(path))) << "it has just appeared";
+      test.Play(1.2);
+      const Ref<Object> button = person.Find(path);
+      if (!button || !PlaceOf(path)) continue;
+      const Vec2 at = *PlaceOf(path);
+      Box& box = *Box::Of(button);
+      const std::pair<std::string_view, std::function<void()>> changes[] = {
+          {"it has just moved there",
+           [&] {
+             const Vec2 place = box.Position();
+             box.SetPosition(place + Vec2(0, 2 * box.Size().y));
+             test.Play(1.2);
+             box.SetPosition(place);
+           }},
+          {"it goes on with something else", [&] { box.about = ++tried; }},
+          {"a window has just gone that lay over it", [&] {
+             QuitGameDialog::ShowDialog();
+             test.Play(1.2);
+             GameManager::UIModule().GetTopDialog()->Close();
+             test.Play(0.5);
+           }}};
+      for (const auto& [what, change] : changes) {
+        change();
+        EXPECT_FALSE(TakesTap(path, at)) << what;
+        test.Play(0.9);
+      }
+      EXPECT_TRUE(TakesTap(path, at));
+    }
+  }
+  EXPECT_GT(tried, 10);
+}
+
+TEST_F(CostlyButtonsTest, AreAllThatSpendSomething) {
+  const ItemCounts& counts = GameManager::PlayerData().Counts();
+  int tried = 0;
+  for (const auto& window : windows) {
+    Open(window);
+    test.Play(1.2);
+    for (const std::string& path : Buttons(false)) {
+      Open(window);
+      test.Play(1.2);
+      const std::optional<Vec2> at = PlaceOf(path);
+      if (!at) continue;
+      const ItemCounts before = counts;
+      const int coins = Count(kCoinKey);
+      person.TapAt(*at);
+      test.Play(0.3);
+      ++tried;
+      if (Count(kCoinKey) > coins) continue;  // whoever sells something is paid for it
+      for (const auto& [id, count] : before) EXPECT_GE(counts.Get(id), count) << path << " spends " << id;
+    }
+  }
+  EXPECT_GT(tried, 100);
 }
 
 }  // namespace

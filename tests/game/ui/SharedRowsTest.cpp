@@ -30,7 +30,7 @@ struct SharedRowsTest : Clansman {
     change();
     ASSERT_TRUE(person.WaitUntil(hasArrived));
     const bool isSame = person.Sees(row) && person.Read(row) == wanted;
-    EXPECT_TRUE(isSame || engine::Run::Get<engine::Pointers>().IsBusy(finger));
+    EXPECT_TRUE(isSame || !engine::Run::Get<engine::Pointers>().Counts(finger));
   }
   void Visit(int host) {
     ws::UserInfo user;

@@ -192,7 +192,7 @@ TEST_F(UIModuleTest, APopupTakesNoPressBeforeItIsSeen) {
   for (const auto& [name, press] : presses) {
     ui.ShowModuleDialogOrCache({"News", [] { UI::Show<AlphaDialog>({}); }});
     ASSERT_TRUE(person.WaitFor("AlphaDialog/close"));
-    person.Wait(0.4);
+    person.Wait(0.15);
     press();
     ASSERT_TRUE(ui.HasDialogOpen()) << name;
     person.Wait(1);
@@ -207,7 +207,7 @@ TEST_F(UIModuleTest, APopupWithoutAWindowBlocksNothing) {
   ui.ShowModuleDialogOrCache({"Notice", [&] { isTold = true; }});
   ASSERT_TRUE(person.WaitUntil([&] { return isTold; }, 5));
   UI::Show<AlphaDialog>({});
-  person.Wait(0.3);
+  person.Wait(0.4);
   person.TapAt(Box::Of(person.Find("AlphaDialog/close"))->OnScreen().Center());
   EXPECT_FALSE(ui.HasDialogOpen());
 }
@@ -331,7 +331,7 @@ TEST_F(UIModuleTest, ATapOnADialogsOwnBackDoesNotCloseIt) {
 }
 
 TEST_F(UIModuleTest, ASecondTapOnWhatOpenedADialogLeavesTheDialogOpen) {
-  for (const double pause : {0.1, 0.6, 1.}) {
+  for (const double pause : {0.1, 0.25}) {
     person.TapAt({3, 3});
     UI::Show<AlphaDialog>({});
     person.Wait(pause);
@@ -341,7 +341,7 @@ TEST_F(UIModuleTest, ASecondTapOnWhatOpenedADialogLeavesTheDialogOpen) {
     EXPECT_FALSE(ui.HasDialogOpen()) << pause;
     person.Wait(1);
   }
-  for (const auto& [pause, place] : {std::pair(1.5, Vec2(3)), std::pair(0.3, Vec2(3, 500))}) {
+  for (const auto& [pause, place] : {std::pair(1.5, Vec2(3)), std::pair(0.4, Vec2(3, 500))}) {
     person.TapAt({3, 3});
     UI::Show<AlphaDialog>({});
     person.Wait(pause);

@@ -1,11 +1,6 @@
 #include "game/minigames/hub/fishing/FishDialog.h"
 
-#include "engine/core/Clock.h"
-#include "engine/core/Run.h"
-#include "engine/ui/Box.h"
-#include "engine/ui/Pointer.h"
 #include "game/config/language/LanguageHelper.h"
-#include "game/minigames/hub/fishing/GoFishPanel.h"
 #include "game/player/catalogue/ItemArt.h"
 #include "game/player/catalogue/ItemInfo.h"
 
@@ -27,19 +22,7 @@ constexpr Grade kGrades[] = {{{30006, 30106, 30206}, "fish_grade_1", 0x62C513},
 
 }  // namespace
 
-bool FishDialog::IsCanCloseByClickMask() const {
-  constexpr double kSeconds = 1.5;
-  return Run::Get<Clock>().Time() > shownAt_ + kSeconds;
-}
-
-// Who goes on pressing there is still fighting, and would cast again without having seen the fish.
-void FishDialog::Update() {
-  if (const GoFishPanel* panel = GoFishPanel::Get(); panel && GoFishPanel::GetGoFishIsActive())
-    Run::Get<Pointers>().KeepBusy(Box::Of(panel->goFishedButton->object)->OnScreen());
-}
-
 void FishDialog::ShowStart() {
-  shownAt_ = Run::Get<Clock>().Time();
   confirmBtn->onClick.Add([this] { Close(); });
   for (const ItemConf& fish : dialogContext.commonItems) {
     const Phrase name = LanguageHelper::Text(ItemInfo::GetItemNameById(fish.id));

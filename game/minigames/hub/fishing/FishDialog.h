@@ -24,12 +24,8 @@ class FishDialog : public UI::DialogWith<FishDialogContext> {
   FIELDS(fishName, fishInfo, grade, icon, confirmBtn)
 
   void ShowStart() override;
-  // Not by a tap that was still meant for the fish.
-  bool IsCanCloseByClickMask() const override;
-  void Update() override;
-
- private:
-  double shownAt_ = 0;
+  // Who has just fought goes on pressing in that rhythm for a while, and hasn't asked for the window to go.
+  bool IsCanCloseByClickMask() const override { return false; }
 };
 
 }  // namespace game

@@ -104,7 +104,9 @@ void IsLandTaskButton::UpdateUi(bool isSeen) {
   HintsByRow<HintLine> lines;
   for (size_t row = 0; row < kHintRows; ++row)
     if (const auto& task = shown_[row])
-      lines[row] = {task->taskDesc, [task = *task] { IslandGame().TaskJump(task); }};
+      lines[row] = {{int(task->isLandTaskType), task->itemBuildId}, task->taskDesc, [task = *task] {
+                      IslandGame().TaskJump(task);
+                    }};
   ShowHints(rows, lines, [] { IsLandTaskDialog::ShowDialog(); });
 }
 

@@ -11,7 +11,6 @@
 #include "game/scene/hud/TheUI.h"
 #include "game/shell/FirebaseAnalyticsUtil.h"
 #include "game/shell/GameManager.h"
-#include "game/ui/Surprise.h"
 #include "game/ui/audio/SoundModule.h"
 #include "game/ui/tips/EventTipMessage.h"
 
@@ -46,10 +45,8 @@ void MergeMainGameDialog::ShowStart() {
       [](std::string_view key) { EventTipMessageOnce::ShowTipMessage(LanguageHelper::Text(key)); });
   Listen<ChessChangeEvent>([this] { OnChessChange(); });
   Listen<RefreshRightPanelEvent>([this] { RefreshRightPanel(); });
-  Listen<UnlockNewChessEvent>([](const UnlockNewChessEvent& event) {
-    NewChessUnlockDialog::ShowDialog(event.chessId);
-    Run::Get<Surprise>().Begin();  // who taps quickly goes on tapping
-  });
+  Listen<UnlockNewChessEvent>(
+      [](const UnlockNewChessEvent& event) { NewChessUnlockDialog::ShowDialog(event.chessId); });
   Listen<PlayGuideEvent>([this] { PlayGuide(); });
   Listen<CloseGuideEvent>([this] { guide->Hide(); });
   Listen<MergeTouchEvent>([this](const MergeTouchEvent& event) {

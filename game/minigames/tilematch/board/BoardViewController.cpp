@@ -3,6 +3,7 @@
 #include "engine/physics/Collider.h"
 #include "engine/stage/Stage.h"
 #include "engine/ui/Pointer.h"
+#include "engine/ui/Seen.h"
 #include "game/minigames/tilematch/config/CommonResources.h"
 
 namespace game::AnimalMatch {
@@ -11,8 +12,7 @@ namespace {
 
 constexpr float kTileWidth = 4, kRowStep = 0.866025f;  // rows of hexagons reach into each other
 constexpr float kSlotPiece = 2.4f;
-// A quick tap is meant for what was there when the finger set out.
-constexpr double kHandRests = 2.5, kSlide = 0.5, kReaction = 0.35, kSettles = 0.3;  // seconds
+constexpr double kHandRests = 2.5, kSlide = 0.5;  // seconds
 constexpr Vec3 kBalloons[] = {{-12.5f, 1, 57}, {-16.5f, 1, 58.5f}, {-12.5f, 1, 64.5f}};
 
 class Touchable : public Component, public PressTarget {
@@ -34,8 +34,7 @@ void BoardViewController::Init(const BattleManager& match, Object* labels, std::
   pieces_.clear();
   seen_.clear();
   revives_ = rowsGone_ = slidRows_ = 0;
-  pressed_ = -1;
-  pressedAt_ = slidAt_ = 0;
+  pressedAt_ = 0;
   onBalloonPress_ = std::move(onBalloonPress);
 
   const BoardController& board = match.boardController;
@@ -51,11 +50,12 @@ void BoardViewController::Init(const BattleManager& match, Object* labels, std::
   root_->Add<BoxCollider>(Vec3(1000, 0.1f, 1000), Vec3(0, -1, 0));
   root_->Add<Touchable>()->onPress = [this, onPress](Vec2 windowPoint) {
     const int holder = HolderSeenAt(windowPoint);
-    if (holder < 0 || IsSecondTap(holder, windowPoint) || views_[size_t(holder)]->IsMoving()) return;
-    pressed_ = holder;
-    pressedPoint_ = windowPoint;
+    if (holder < 0 || views_[size_t(holder)]->IsMoving()) return;
     pressedAt_ = Run::Get<Clock>().Time();
-    if (!IsLate()) onPress(holder);
+    onPress(holder);
+    // The animal that was seen there goes, and no longer covers the one behind.
+    const float finger = Run::Get<Pointers>().dragDistance;
+    Run::Get<Seen>().ChangeScene({windowPoint.x - finger, windowPoint.y - finger, 2 * finger, 2 * finger});
   };
   MakeSlots();
   MakeWalls(board);
@@ -143,10 +143,7 @@ void BoardViewController::Refresh(const BattleManager& match) {
 }
 
 int BoardViewController::HolderSeenAt(Vec2 windowPoint) const {
-  Ray ray = Run::Get<Stage>().MainCamera()->RayThrough(windowPoint);
-  // The finger set out before the board began to slide.
-  const bool isNews = slidRows_ > 0 && Run::Get<Clock>().Time() < slidAt_ + kReaction;
-  if (isNews) ray.origin += tiles_->LocalPosition() - slidFrom_;
+  const Ray ray = Run::Get<Stage>().MainCamera()->RayThrough(windowPoint);
   int seen = -1;
   float nearest = std::numeric_limits<float>::max();
   for (int holder = 0; holder < int(views_.size()); ++holder) {
@@ -158,22 +155,8 @@ int BoardViewController::HolderSeenAt(Vec2 windowPoint) const {
   return seen;
 }
 
-// The animal that was seen there has gone, and its head no longer covers the one behind.
-bool BoardViewController::IsSecondTap(int holder, Vec2 windowPoint) const {
-  return holder != pressed_ && Run::Get<Clock>().Time() < pressedAt_ + kReaction &&
-         glm::distance(windowPoint, pressedPoint_) < Run::Get<Pointers>().dragDistance;
-}
-
-// The finger set out before the board slid, but comes when it has.
-bool BoardViewController::IsLate() const {
-  const double since = Run::Get<Clock>().Time() - slidAt_;
-  return slidRows_ > 0 && since >= kReaction && since < kSlide + kSettles;
-}
-
 void BoardViewController::Slide() {
   slidRows_ = rowsGone_;
-  slidAt_ = Run::Get<Clock>().Time();
-  slidFrom_ = tiles_->LocalPosition();
   slide_ = Tween::Move(tiles_, kBase - Vec3(0, 0, kTileWidth * scale_ * kRowStep * float(slidRows_)),
                        float(kSlide));
 }
@@ -182,6 +165,7 @@ void BoardViewController::LateUpdate() {
   if (!tiles_) return;
   const double now = Run::Get<Clock>().Time();
   if (slidRows_ != rowsGone_ && !slide_.Running() && now >= pressedAt_ + kHandRests) Slide();
+  if (slide_.Running()) Run::Get<Seen>().ChangeScene();
 }
 
 void BoardViewController::ShowStack(const BoardController& board, ChessPosition at) {

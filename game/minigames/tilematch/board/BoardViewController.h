@@ -33,9 +33,6 @@ class BoardViewController : public Component {
  private:
   // Whose stack is seen at a point of the window; -1 for none.
   int HolderSeenAt(Vec2 windowPoint) const;
-  // Whether a quick tap was still meant for another stack than the one that it meets.
-  bool IsSecondTap(int holder, Vec2 windowPoint) const;
-  bool IsLate() const;
   void Slide();
   Vec3 PlaceOf(const BoardController& board, ChessPosition at) const;
   void MakeWalls(const BoardController& board);
@@ -49,11 +46,8 @@ class BoardViewController : public Component {
   float scale_ = 1, shift_ = 0, backEdge_ = 0;
   int frontWidth_ = 0, revives_ = 0;
   Ref<Object> root_, tiles_, row_;
-  int rowsGone_ = 0, slidRows_ = 0;    // the board slides once the hand rests
-  double pressedAt_ = 0, slidAt_ = 0;  // the last press, and the beginning of the last slide
-  int pressed_ = -1;                   // the holder of the last press
-  Vec2 pressedPoint_{0};
-  Vec3 slidFrom_ = kBase;
+  int rowsGone_ = 0, slidRows_ = 0;  // the board slides once the hand rests
+  double pressedAt_ = 0;             // the last press
   Tween slide_;
   std::vector<Ref<PlaceHolderView>> views_;
   std::vector<Ref<Object>> walls_, slots_;

@@ -9,7 +9,6 @@
 #include "game/scene/world/Effects.h"
 #include "game/shell/FirebaseAnalyticsUtil.h"
 #include "game/shell/GameManager.h"
-#include "game/ui/Surprise.h"
 
 namespace game::AnimalMatch {
 
@@ -124,7 +123,7 @@ void BattleController::PayRevive() {
       return EventForUI::SendMessage(EventUIType::GameIsContinue);
     case BattleManager::Help::MayRevive:
       CurrentStatus().OpenUI<PurchaseLifeDialog>(DialogShowOption::kToast);
-      return Run::Get<Surprise>().Begin();  // a tap that was meant for an animal might give up
+      return;
     case BattleManager::Help::TooLate:
       judged_ = true;
       CurrentStatus().OpenUI<DefeatDialog>(DialogShowOption::kToast);

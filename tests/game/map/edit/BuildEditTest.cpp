@@ -215,7 +215,7 @@ TEST_F(BuildEditTest, ADearCopyIsNotBoughtBeforeItWasSeen) {
     test.Play(1);
     const int before = Count(kTree);
     EXPECT_TRUE(person.Tap("BuildEdit/confirmButton"));
-    test.Play(0.9);
+    test.Play(0.5);
     album.Add(fmt::format("next-copy-of-{}", coins));
     person.TapAgain();
     test.Play(1);

@@ -174,7 +174,7 @@ TEST_F(MatchTest, ATapAnywhereOnATileTakesItsAnimal) {
       person.TapAt(aim);
       ASSERT_EQ(Match().clickNum, before + 1) << level << ": nothing at " << aim.x << ", " << aim.y;
       ASSERT_EQ(Match().boardController.holders[holder].GetListLength(), left - 1) << "a neighbour was taken";
-      test.Play(Match().keyTaken ? 2.5 : 0.9);
+      test.Play(Match().keyTaken ? 3.5 : 0.9);  // the board slides once the hand rests
     }
     ASSERT_TRUE(person.WaitFor("VictoryDialog/closeBtn"));
     test.Play(3);

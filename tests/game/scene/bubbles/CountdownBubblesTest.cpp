@@ -100,6 +100,7 @@ TEST_F(BubbleCountdownTest, AConstructionCountsDownAlsoOutOfSight) {
   EXPECT_FALSE(person.Sees("BubbleBuilding/FinishNowBtn"));
   ASSERT_TRUE(person.Tap("BubbleBuilding/slider"));
   EXPECT_TRUE(person.Sees("BubbleBuilding/FinishNowBtn"));
+  test.Play(0.3);
   person.PressBack();
   test.Play(0.5);
   EXPECT_FALSE(person.Sees("BubbleBuilding/FinishNowBtn"));

@@ -111,9 +111,8 @@ void ChatNotify::OnRefused(const sdk::MsgDataResp& reply) {
 
 void ChatNotify::OnOutgoing(LocalChatLog log, int status) {
   const bool takesBack = log.contentType == sdk::Revoke || log.contentType == Constant::RevokeV3;
-  // Nothing was taken back, so there is nothing to show.
-  log.status =
-      takesBack && status == ChatConst::MsgStatusSendFailed ? ChatConst::MsgStatusHasDeleted : status;
+  // Nothing was taken back, so there is nothing to show, unless the server has heard it after all.
+  log.status = takesBack && status == ChatConst::MsgStatusSendFailed ? ChatConst::MsgStatusFiltered : status;
   ChatDbUtil::InsertOrUpdateMessage(log);
   listener.onOutgoing.Raise(ChatDbUtil::ToMsgStruct(log));
 }

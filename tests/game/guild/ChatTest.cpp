@@ -266,6 +266,20 @@ TEST_F(ChatTest, AMessageStaysInSightAndCanBeSentAgainWhicheverLineBreaks) {
   }
 }
 
+TEST_F(ChatTest, AMessageIsGoneThoughNobodyHeardThatItWasTakenBack) {
+  Hear(kGranny, "Tea?");
+  ASSERT_TRUE(Taps({"chatBtn"}));
+  ASSERT_TRUE(Write("oops"));
+  test.critic.Tolerate("");
+  TapLast(&ChatContentItem::body);
+  test.web.faults.lose = INT_MAX;
+  ASSERT_TRUE(Taps({"ChatMsgBubble/revoke"}));
+  test.web.faults = {};
+  OnServer([&] { ServerPlayer().social->Close(0); });
+  person.Wait(6);
+  EXPECT_FALSE(Lists("oops"));
+}
+
 TEST_F(ChatTest, AnOlderListOfConversationsUndoesNothing) {
   Hear(kGranny, "Tea?");
   test.critic.Tolerate("");

@@ -27,7 +27,7 @@ constexpr int kGiftLevel = 3;
 constexpr int kFreshRain = 50407;
 
 struct Hints {
-  std::vector<int64_t> orders;  // as the game was last told
+  std::vector<int64_t> orders;  // of which the game has been told
   DailyCount gifts, rains;
   FIELDS(orders, gifts, rains)
 };
@@ -44,12 +44,15 @@ std::vector<int64_t> OpenOrders(Player& player) {
 void TellHints(Player& player) {
   ws::PushNewTaskInfo message;
   for (const game::TaskType kind : kHintKinds) message.add_needtasktype(int(kind));
-  for (const int64_t id : player.Edit<Hints>().orders = OpenOrders(player)) message.add_targetorderid(id);
+  for (const int64_t id : OpenOrders(player)) message.add_targetorderid(id);
   player.Push("game.new.task.info", message);
 }
 
 void FollowOrders(Player& player) {
-  if (player.Get<Hints>().orders != OpenOrders(player)) TellHints(player);
+  const std::vector<int64_t> open = OpenOrders(player);
+  if (player.Get<Hints>().orders == open) return;
+  player.Edit<Hints>().orders = open;
+  TellHints(player);
 }
 
 // A second device may ask again in good faith, so it isn't refused.

@@ -3,6 +3,7 @@
 
 #include <gtest/gtest.h>
 
+#include "game/protocol/FrameKinds.h"
 #include "game/protocol/Game.h"
 #include "game/rules/ItemIds.h"
 #include "game/rules/Townsfolk.h"
@@ -11,6 +12,7 @@
 #include "server/features/Gifts.h"
 #include "server/features/Island.h"
 #include "server/features/Items.h"
+#include "server/features/Orders.h"
 #include "server/neighbours/Neighbour.h"
 #include "server/social/Friendships.h"
 #include "tests/SecondPlayer.h"
@@ -55,6 +57,23 @@ TEST_F(ServerTasksTest, EveryDayAtEveryLevelReachesTheLastChestAndEachPaysOnce) 
       server.Update();
     }
   }
+}
+
+TEST_F(ServerTasksTest, HintsKnowANewOrderThoughAnotherStateIsToldAgainFirst) {
+  SecondPlayer anna(server, 12);
+  Play(2);
+  const Order& plane =
+      std::ranges::find(anna.player.Get<Orders>().all, OrderType::Plane, [](const auto& entry) {
+        return entry.second.type;
+      })->second;
+  ASSERT_EQ(anna.game.Ask("order.plane.refresh", ws::RefreshPlaneOrderReq({.orderid = plane.id})).code, 0);
+  anna.game.Pushes().clear();
+  ws::TellAgainReq orders;
+  orders.add_events("game.order.info");
+  anna.game.Ask(game::kTellAgain, orders);
+  EXPECT_TRUE(anna.game.Pushes<ws::PushNewTaskInfo>("game.new.task.info").empty()) << "nobody asked for it";
+  Play(2);
+  EXPECT_FALSE(anna.game.Pushes<ws::PushNewTaskInfo>("game.new.task.info").empty());
 }
 
 TEST_F(ServerTasksTest, AnOfferCountsOnlyOnceItIsAcceptedAndOnlyOnItsDay) {

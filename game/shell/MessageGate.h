@@ -5,8 +5,7 @@
 // 2. The player's state, "user.asset.get", waits until it can be applied: for the modules, and in a running
 //    game, into which it is merged, for the island. Then first comes what was said before it.
 // 3. Before a message is handed on, Underway says whether it lacks something that the player has done. A
-// state
-//    that does is dropped and asked for again.
+//    state that does is dropped and asked for again.
 // 4. A refused deed is undone by the player's state, which is fetched and merged. Its handler gets the reply
 //    all the same. So a feature changes its own state, sends, and needs no way back.
 //

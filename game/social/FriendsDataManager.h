@@ -51,7 +51,7 @@ class FriendsDataManager : public BaseModule, public UserInfoCache {
   static void DeleteFriend(const std::string& userId);
   // 1 accepts, -1 rejects, 0 leaves it open.
   void FriendRequestHandle(const std::string& userId, int handleResult);
-  // False, with a notice, for the player's own id.
+  // For the player's own id there is only a notice.
   static void SearchFriend(const std::string& text);
   static void GetFriendRecommendList();
   void OnGetFriendRecommendResp(const ws::PushRecommendFriend& message);

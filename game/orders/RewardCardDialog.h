@@ -36,9 +36,9 @@ class CardItem : public View {
   bool isDealt_ = false;
 };
 
-class RewardCardDialog : public UI::DialogWith<TrainWindowModule::Departure> {
+class RewardCardDialog : public UI::DialogWith<RewardCardDialogContext> {
  public:
-  static void ShowDialog(const TrainWindowModule::Departure& ship) { UI::Show<RewardCardDialog>(ship); }
+  static void ShowDialog(const RewardCardDialogContext& ship) { UI::Show<RewardCardDialog>(ship); }
 
   Part<Object> cardList, tip;
   Part<CloseButton> collectBtn;

@@ -17,6 +17,14 @@ struct PushRefreshRewardCountTimeEvent {
   std::map<int64_t, int> orderRefreshTime;  // of one push, by order
 };
 
+// A ship that has left, and whose cards wait to be turned.
+struct RewardCardDialogContext {
+  int64_t orderId = 0;
+  std::vector<ItemConf> rewards;
+  bool isGuide = false;  // a tutorial was running
+  std::function<void()> onCloseAction;
+};
+
 class TrainWindowModule : public BaseModule {
  public:
   TrainWindowModule() : BaseModule(ModuleType::Farm) {}
@@ -42,17 +50,10 @@ class TrainWindowModule : public BaseModule {
   // Instead of what the last of those ships has asked for; at once when none wait.
   void RunAfterCards(std::function<void()> action);
 
-  struct Departure {
-    int64_t orderId = 0;
-    std::vector<ItemConf> rewards;
-    bool isGuide = false;  // a tutorial was running
-    std::function<void()> onCloseAction;
-  };
-
  private:
   Task<> ShowRewardDialogs(std::stop_token stop);
 
-  std::deque<Departure> departures_;  // whose cards wait
+  std::deque<RewardCardDialogContext> departures_;  // whose cards wait
   std::map<int64_t, int> orderRefreshTimeDic_;
 };
 

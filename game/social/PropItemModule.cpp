@@ -142,7 +142,7 @@ void PropItemModule::AddPropItem(Soil& plot, const ws::PropsInfo& info) {
 }
 
 // The stock still holds those that were taken from it, so that only the others are bought.
-void PropItemModule::SendPlaced() {
+void PropItemModule::SendPlaceEvent() {
   if (unsent_.empty()) return;
   const std::vector<ws::OperateUnitList> operations = std::exchange(unsent_, {});
   const int prop = operations.front().mountid();

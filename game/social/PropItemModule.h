@@ -36,9 +36,9 @@ class PropItemModule : public BaseModule {
   // --- Props ---
   // All that stand on the player's plots.
   const Props& PropItemDictionary() const { return own_; }
-  // Puts it on the player's plot. The server doesn't hear of it before SendPlaced.
+  // Puts it on the player's plot. The server doesn't hear of it before SendPlaceEvent.
   void AddPropItem(Soil& plot, const ws::PropsInfo& info);
-  void SendPlaced();
+  void SendPlaceEvent();
   void RemovePropItem(Uid plot, PropItem& prop);
   // On the visited island, where that product grows.
   void TriggerPropItem(int64_t productId, int propId);

@@ -43,7 +43,7 @@ void CropStealDefenseFrame::ShowStart() {
 void CropStealDefenseFrame::CloseStart() {
   GameManager::PropItemModule().ShowPropBubble(false);
   OnDestroyPropItem();
-  GameManager::PropItemModule().SendPlaced();
+  GameManager::PropItemModule().SendPlaceEvent();
 }
 
 void CropStealDefenseFrame::InitUi() {
@@ -86,7 +86,7 @@ void CropStealDefenseFrame::OnConfirmBtnClick() {
   if (plot->propItem) return Toast("crop_guarded_already");
   PropItemModule& props = GameManager::PropItemModule();
   if (props.IsPropItemBuildVerifyResources(PropId())) return PlacePropItem(*plot);
-  props.SendPlaced();  // else the counts that come with a purchase give back what these have cost
+  props.SendPlaceEvent();  // else the counts that come with a purchase give back what these have cost
   std::vector<OrderMaterialItemData> missing;
   for (const ItemConf& item : MissingResources::Of(Prices::GetPropItemCost(PropId())))
     missing.push_back({.itemID = item.id, .currentNumber = item.num});

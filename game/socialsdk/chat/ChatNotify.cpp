@@ -139,7 +139,7 @@ bool ChatNotify::UpdateLocalStorage(MsgStruct& message, const sdk::MsgData& data
   const auto known = ChatDbUtil::GetLocalChatLog(message.clientMsgID, message.sessionType),
              target = TargetOf(message);
   if (!IsRightful(message, known, target)) return false;
-  if (target) Hide(*target, message);
+  if (target) HandleMsgByContentType(*target, message);
 
   const bool updatesConversation = GetSwitchFromOptions(data, ChatConst::IsConversationUpdate);
   if (!updatesConversation) message.status = ChatConst::MsgStatusFiltered;
@@ -152,7 +152,7 @@ bool ChatNotify::UpdateLocalStorage(MsgStruct& message, const sdk::MsgData& data
   return true;
 }
 
-void ChatNotify::Hide(LocalChatLog target, const MsgStruct& notice) {
+void ChatNotify::HandleMsgByContentType(LocalChatLog target, const MsgStruct& notice) {
   const bool deletes = notice.contentType == Constant::DeleteV3;
   target.status = deletes ? ChatConst::MsgStatusHasDeleted : ChatConst::MsgStatusRevoked;
   ChatDbUtil::UpdateLocalChatLog(target);

@@ -33,7 +33,8 @@ class ChatNotify {
  private:
   // Does what the message says, and stores it. True when views are to hear of it.
   bool UpdateLocalStorage(MsgStruct& message, const sdk::MsgData& data);
-  void Hide(LocalChatLog target, const MsgStruct& notice);
+  // Hides the message that `notice` revokes or deletes.
+  void HandleMsgByContentType(LocalChatLog target, const MsgStruct& notice);
   void OnRefused(const sdk::MsgDataResp& reply);
   void UpdateConversation(const MsgStruct& message, bool mayBeUnread);
 };

@@ -11,7 +11,7 @@ namespace game {
 class BubbleNpcActionState : public BubblePrefabBase {
  public:
   BubbleNpcActionState()
-      : BubblePrefabBase({.kind = "NpcActionState", .layer = BubbleLayer::Talk, .makesRoom = true}) {}
+      : BubblePrefabBase({.kind = "NpcActionState", .layer = BubbleLayer::Talk, .rises = true}) {}
   Part<Text> detail;
   FIELDS_OF(BubblePrefabBase, detail)
 
@@ -22,8 +22,7 @@ class BubbleNpcActionState : public BubblePrefabBase {
 class BubbleNpcDetail : public BubblePrefabBase {
  public:
   BubbleNpcDetail()
-      : BubblePrefabBase(
-            {.kind = "NpcDetail", .layer = BubbleLayer::Opened, .stayOnScreen = true, .atFoot = true}) {}
+      : BubblePrefabBase({.kind = "NpcDetail", .layer = BubbleLayer::Opened, .spot = BubbleSpot::Foot}) {}
   Part<StaminaStateItem> staminaStateItem;
   Part<Button> detailBtn, skinBtn;
   FIELDS_OF(BubblePrefabBase, staminaStateItem, detailBtn, skinBtn)
@@ -45,7 +44,7 @@ class BubbleNpcDetail : public BubblePrefabBase {
 // What a visitor wants.
 class BubbleNpcTask : public BubblePrefabBase {
  public:
-  BubbleNpcTask() : BubblePrefabBase({.kind = "NpcTask", .layer = BubbleLayer::Collect, .makesRoom = true}) {}
+  BubbleNpcTask() : BubblePrefabBase({.kind = "NpcTask", .layer = BubbleLayer::Collect, .rises = true}) {}
   Part<Button> onClickBtn;
   Part<Image> iconImage;
   FIELDS_OF(BubblePrefabBase, onClickBtn, iconImage)
@@ -57,8 +56,7 @@ class BubbleNpcTask : public BubblePrefabBase {
 // Somebody would like to talk.
 class BubbleNpcTipChat : public BubblePrefabBase {
  public:
-  BubbleNpcTipChat()
-      : BubblePrefabBase({.kind = "NpcTipChat", .layer = BubbleLayer::Talk, .makesRoom = true}) {}
+  BubbleNpcTipChat() : BubblePrefabBase({.kind = "NpcTipChat", .layer = BubbleLayer::Talk, .rises = true}) {}
   Part<Button> onClickBtn;
   FIELDS_OF(BubblePrefabBase, onClickBtn)
 

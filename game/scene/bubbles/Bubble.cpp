@@ -45,7 +45,7 @@ void BubblePrefabBase::Follow() {
   if (phase_ != Phase::Begun || !target_ || !canvas_) return;
   followed_ = target_->WorldMatrix();
   point_ = target_->Position();
-  if (const auto* body = manner_.atFoot || manner_.onItsThing ? nullptr : target_->Get<BoxCollider>()) {
+  if (const auto* body = manner_.spot == BubbleSpot::Top ? target_->Get<BoxCollider>() : nullptr) {
     const Vec3 top = target_->ToWorld(body->Center() + Vec3(0, body->Size().y / 2, 0));
     if (top.y > point_.y) point_ = top;
   }

@@ -15,30 +15,29 @@ namespace game {
 
 class BubbleCanvas;
 
-// Where there is no room for two, the one of the later layer is shown. It also lies over those of earlier
-// ones.
+// Which gives way to which: where there is no room for two, the one of the later layer is shown. It also lies
+// over those of earlier ones.
 enum class BubbleLayer {
   Talk,  // what people say by the way
   Usual,
   Collect,
   Finish,
   News,     // of what somebody else has done: where its place is covered, it stands beside that
-  Opened,   // by the player, or by a lesson: it always has room
+  Opened,   // by the player, or by a lesson: it is always shown, if need be at the screen's edge
   Pointer,  // an arrow, which may lie over what it points at
   Count
 };
+
+// Where on its target a bubble belongs. One on the body goes while that is smaller on the screen.
+enum class BubbleSpot { Top, Foot, Body };
 
 // How the bubbles of one class behave.
 struct BubbleManner {
   std::string_view kind;  // its name in the statistics
   BubbleLayer layer = BubbleLayer::Usual;
-  bool stayOnScreen = false;         // it is pushed inside the screen at its edges
+  BubbleSpot spot = BubbleSpot::Top;
   bool closeOnClickOutside = false;  // it goes when the player touches anything else
-  bool belowBars = false;            // a tall target doesn't lift it behind the bars at the screen's top
-  bool atFoot = false;               // at the place of its target, instead of on top of it
-  bool sortByPosition = true;        // else it lies over those of its layer that are sorted
-  bool makesRoom = false;            // it rises above others: people and raccoons stand together
-  bool onItsThing = false;           // it lies on its target, and goes while that is smaller on the screen
+  bool rises = false;                // above others: people and raccoons stand together
   bool isOfLesson = false;           // it waits while the player is at something else, such as fishing
 };
 
@@ -78,7 +77,7 @@ class BubblePrefabBase : public View {
   // All that it covers, in pixels of the window.
   Rect Place() const;
 
-  // For one that unfolds: while it is open it lies over the others and stays on the screen.
+  // For one that unfolds: while it is open it belongs to that layer.
   void SetOpened(bool opened);
   // The button does what a tap on the target does.
   void OpenClickObjectClick(Button& button);
@@ -94,6 +93,7 @@ class BubblePrefabBase : public View {
   friend class BubbleCanvas;
   enum class Phase { New, Begun, Closed };
 
+  BubbleLayer Layer() const { return isOpened_ ? BubbleLayer::Opened : manner_.layer; }
   void Leave();
   // The same, if its target has moved since.
   void Catch();

@@ -32,13 +32,16 @@ constexpr float kMargin = 16;
 constexpr float kGap = 18;  // between two, which may have badges at their corners
 // From further away than that distance the gap grows by so much for each unit of the world.
 constexpr float kNear = 50, kGapOfDistance = 2;
-// Of its own height: so far a sign may step aside for a button, an arrow, which may lie on its thing, and
-// news, whose tail says where it belongs.
-constexpr float kAside = 0.7f, kArrowAside = 1.2f, kNewsAside = 4;
+// So far a bubble steps aside for buttons, in parts of its own height. In the order of BubbleLayer.
+constexpr std::array<float, size_t(BubbleLayer::Count)> kAside{
+    0.7f,     0.7f, 0.7f, 0.7f,
+    4,                           // news: its tail says where it belongs
+    INFINITY,                    // what is opened has all of the screen
+    1.2f};                       // an arrow may lie on its thing
 constexpr float kRiseRate = 12;  // of what is left to rise, in a second
 constexpr float kFadeSeconds = 0.15f;
 
-// The bubbles that have unfolded, on all canvases: remarks make room for the fairy's words, too.
+// On all canvases, the first that was opened first: remarks make room for the fairy's words, too.
 struct OpenedBubbles {
   std::vector<Ref<BubblePrefabBase>> all;
 };
@@ -48,9 +51,6 @@ Object* NewLayer(std::string_view name, Object* canvas) {
   layer->Stretch();
   return layer->object;
 }
-
-// It is shown wherever its target is, or its target is in sight anyway.
-bool AlwaysHasRoom(const BubbleManner& manner) { return manner.layer >= BubbleLayer::Opened; }
 
 // Where the camera sees it; nothing when a part of it is behind the camera.
 std::optional<Rect> OnScreen(const Bounds& box) {
@@ -142,16 +142,16 @@ void BubbleCanvas::LateUpdate() {
   FollowTargets();
   HandOnInput();
   BeginNewOnes();
-  MakeRoom();
+  ShareRoom();
   if (!std::exchange(isSorted_, true)) SortByPosition();
 }
 
 void BubbleCanvas::FollowTargets() {
   auto& room = Run::Get<BubbleRoom>();
   room.Update();
-  std::vector<Rect> words = OpenedWords();
-  const bool hasRoomChanged = std::exchange(room_, room.Version()) != room.Version() || words != words_;
-  words_ = std::move(words);
+  std::vector<Rect> opened = OpenedPlaces();
+  const bool hasRoomChanged = std::exchange(room_, room.Version()) != room.Version() || opened != opened_;
+  opened_ = std::move(opened);
   // Walkers tell of their step only when the frame's room has been shared out.
   for (BubblePrefabBase* bubble : Bubbles()) bubble->Catch();
   if (HasViewChanged() || hasRoomChanged) {
@@ -212,68 +212,75 @@ void BubbleCanvas::BeginNewOnes() {
 
 // --- Places ---
 
+// Each bubble is first placed by itself: over its target, and clear of buttons. That is done again when the
+// target, the view or the buttons have moved. Then, in each frame, they share the room: see ShareRoom.
 void BubbleCanvas::Place(BubblePrefabBase& bubble) {
   if (bubble.phase_ != BubblePrefabBase::Phase::Begun) return;
   if (!bubble.target_) return bubble.Close();  // one that was never active can't tell of its end
-  const Camera* camera = Run::Get<Stage>().MainCamera();
-  // Who places a building needs the fairy's words on that, but no arrow at the next thing.
-  const bool isPlacing = bubble.manner_.layer == BubbleLayer::Pointer && BuildManager::IsInEditMode();
-  const bool isElsewhere = bubble.manner_.isOfLesson && (isPlacing || !Run::Get<TheUI>().IsMainUi());
-  const bool mayShow = isShown_ && !bubble.isHidden_ && !isElsewhere && camera && bubble.target_->Active();
-  const Vec3 seen = mayShow ? camera->ToWindow(bubble.point_) : Vec3(0);
-  // Unfolded words call from the screen's edge even for a place that is behind the camera.
-  if (mayShow && (seen.z > 0 || bubble.isOpened_) && MoveIntoView(bubble, Vec2(seen)))
-    isSorted_ = false;
-  else
-    PutAway(bubble);
-}
-
-// False when nothing of it would be seen there.
-bool BubbleCanvas::MoveIntoView(BubblePrefabBase& bubble, Vec2 point) const {
+  if (!IsInSight(bubble)) return PutAway(bubble);
+  isSorted_ = false;
+  const BubbleLayer layer = bubble.Layer();
   auto& opened = Run::Get<OpenedBubbles>().all;
-  if (bubble.isOpened_ && std::ranges::find(opened, &bubble, &Ref<BubblePrefabBase>::Get) == opened.end())
+  if (layer == BubbleLayer::Opened &&
+      std::ranges::find(opened, &bubble, &Ref<BubblePrefabBase>::Get) == opened.end())
     opened.emplace_back(&bubble);
-  const auto& room = Run::Get<BubbleRoom>();
-  const bool stays = bubble.manner_.stayOnScreen || bubble.isOpened_;
-  const Vec2 window = Run::Get<Canvases>().Window();
-  // A lesson would be stuck without its arrow, and news would go unnoticed.
-  const bool mayBeCovered =
-      bubble.manner_.layer == BubbleLayer::Pointer || bubble.manner_.layer == BubbleLayer::News;
-  const auto isInSight = [&](Vec2 at) {
-    return Rect{0, 0, window.x, window.y}.Contains(at) && (mayBeCovered || !room.IsTaken(at));
-  };
-  const Vec2 foot(Run::Get<Stage>().MainCamera()->ToWindow(bubble.target_->Position()));
-  if (!stays && !isInSight(point) && !isInSight(foot)) return false;
-
-  const float scale = object->LocalScale().x;
-  const BubbleLayer layer = bubble.isOpened_ ? BubbleLayer::Opened : bubble.manner_.layer;
   bubble.object->SetParent(layers_[size_t(layer)], false);
+
+  const Camera& camera = *Run::Get<Stage>().MainCamera();
+  const Vec2 point(camera.ToWindow(bubble.point_));
+  const float scale = object->LocalScale().x;
   Box& box = *Box::Of(bubble.object);
   Vec2 wanted = point + bubble.offset * scale;
   box.MoveTo(wanted);
   Run::Get<LayoutQueue>().Run();  // for its size
-  if (bubble.manner_.belowBars) {
-    const float high = window.y - BubbleRoom::kBars * scale - box.OnScreen().Top();
-    wanted.y = std::max(wanted.y + std::min(high, 0.f), std::min(foot.y, wanted.y));
+  if (layer == BubbleLayer::Pointer) {
+    // A tall target doesn't lift it behind the bars at the screen's top.
+    const float foot = camera.ToWindow(bubble.target_->Position()).y;
+    const float high = Run::Get<Canvases>().Window().y - BubbleRoom::kBars * scale - box.OnScreen().Top();
+    wanted.y = std::max(wanted.y + std::min(high, 0.f), std::min(foot, wanted.y));
   }
-  wanted += StepAside(bubble, point, stays);
+  wanted += StepAside(bubble, point);
   box.MoveTo(wanted + Vec2(0, bubble.raised_ * scale));
   if (auto* back = bubble.object->GetExact<Image>()) {
     const Vec2 tip(bubble.object->ToLocal({point, 0}));
-    back->pointsAt = !isInSight(point) || box.Local().Contains(tip) ? std::nullopt : std::optional(tip);
+    back->pointsAt = !IsSeen(point, layer) || box.Local().Contains(tip) ? std::nullopt : std::optional(tip);
   }
-  return true;
 }
 
-// The way to a place that no button covers. What people say has all of the screen that is free, a sign stays
-// close to its thing.
-Vec2 BubbleCanvas::StepAside(BubblePrefabBase& bubble, Vec2 point, bool stays) const {
+// Whether there is anything to show: the bubble is wanted now, and its target is seen.
+bool BubbleCanvas::IsInSight(const BubblePrefabBase& bubble) const {
+  const Camera* camera = Run::Get<Stage>().MainCamera();
+  const BubbleLayer layer = bubble.Layer();
+  // Who places a building needs the fairy's words on that, but no arrow at the next thing.
+  const bool isPlacing = layer == BubbleLayer::Pointer && BuildManager::IsInEditMode();
+  const bool isElsewhere = bubble.manner_.isOfLesson && (isPlacing || !Run::Get<TheUI>().IsMainUi());
+  if (!isShown_ || bubble.isHidden_ || isElsewhere || !camera || !bubble.target_->Active()) return false;
+  // It calls from the screen's edge, even for a place that is behind the camera.
+  if (layer == BubbleLayer::Opened) return true;
+  const Vec3 point = camera->ToWindow(bubble.point_);
+  const Vec2 foot(camera->ToWindow(bubble.target_->Position()));
+  // What people say belongs to their heads.
+  return point.z > 0 && (IsSeen(Vec2(point), layer) || (layer != BubbleLayer::Talk && IsSeen(foot, layer)));
+}
+
+// A lesson would be stuck without its arrow, and news would go unnoticed: a button may cover their targets.
+bool BubbleCanvas::IsSeen(Vec2 point, BubbleLayer layer) {
+  const Vec2 window = Run::Get<Canvases>().Window();
+  const bool mayBeCovered = layer == BubbleLayer::Pointer || layer == BubbleLayer::News;
+  return Rect{0, 0, window.x, window.y}.Contains(point) &&
+         (mayBeCovered || !Run::Get<BubbleRoom>().IsTaken(point));
+}
+
+// The way to a place that no button covers.
+Vec2 BubbleCanvas::StepAside(BubblePrefabBase& bubble, Vec2 point) const {
+  const BubbleLayer layer = bubble.Layer();
+  const bool isOpened = layer == BubbleLayer::Opened, isNews = layer == BubbleLayer::News,
+             isArrow = layer == BubbleLayer::Pointer;
   const float scale = object->LocalScale().x;
   const Rect shown = bubble.Place();
   const Vec2 corner(shown.x, shown.y);
   Vec2 aside(0);
-  const bool isNews = bubble.manner_.layer == BubbleLayer::News;
-  if (stays || isNews || bubble.manner_.makesRoom) {
+  if (isOpened || isNews || bubble.manner_.rises) {
     const Rect clearing = Run::Get<TheUI>().Clearing();
     const Vec2 low = Vec2(clearing.x, clearing.y) + kMargin * scale;
     const Vec2 high = glm::max(
@@ -282,25 +289,20 @@ Vec2 BubbleCanvas::StepAside(BubblePrefabBase& bubble, Vec2 point, bool stays) c
     aside = glm::clamp(corner, low, high) - corner;
   }
   const Rect there{corner.x + aside.x, corner.y + aside.y, shown.width, shown.height};
-  const bool isArrow = bubble.manner_.layer == BubbleLayer::Pointer;
-  const float steps = isArrow ? kArrowAside : isNews ? kNewsAside : kAside;
-  const float reach = stays ? INFINITY : shown.height * steps;
+  const float reach = shown.height * kAside[size_t(layer)];
   std::vector<Rect> others = bubble.Spared();
-  if (stays || isArrow) std::ranges::copy(OpenedWords(&bubble), std::back_inserter(others));
+  if (isOpened || isArrow) std::ranges::copy(OpenedPlaces(&bubble), std::back_inserter(others));
   const auto& room = Run::Get<BubbleRoom>();
   std::optional<Rect> free = room.FreePlaceBeside(there, reach, others);
   if (!free && isArrow) free = room.FreePlaceBeside(there, reach);  // a button hides it, words don't
-  // Words beside whom they belong to would seem to belong to a button.
-  bubble.isFree_ = stays || (free && (isNews || (point.x >= free->x && point.x <= free->Right())));
-  if (bubble.manner_.layer == BubbleLayer::Talk && !stays) bubble.isFree_ &= !room.IsTaken(point);
+  // Beside its target a sign would seem to belong to a button. News has a tail.
+  bubble.isFree_ = free && (isNews || (point.x >= free->x && point.x <= free->Right()));
   return free ? Vec2(free->x, free->y) - corner : aside;
 }
 
 // What is lower on the screen is nearer, and lies over the others.
 void BubbleCanvas::SortByPosition() const {
-  const auto height = [](const Object* bubble) {
-    return bubble->Get<BubblePrefabBase>()->manner_.sortByPosition ? bubble->LocalPosition().y : -INFINITY;
-  };
+  const auto height = [](const Object* bubble) { return bubble->LocalPosition().y; };
   std::vector<Object*> shown;
   for (const Object* layer : layers_) {
     shown.clear();
@@ -311,43 +313,47 @@ void BubbleCanvas::SortByPosition() const {
   }
 }
 
-// The more important one keeps its place, and of two equal ones the nearer. The others rise until they are
-// free, or wait unseen.
-void BubbleCanvas::MakeRoom() {
+// Bubbles give way in the order of BubbleLayer, and of two equal ones the farther does. What people say rises
+// until it is free; the others wait unseen.
+void BubbleCanvas::ShareRoom() {
   const float scale = object->LocalScale().x;
   const float distance = Run::Get<CameraPerspective>().FinalDistance();
   const float gap = (kGap + std::max(distance - kNear, 0.f) * kGapOfDistance) * scale;
-  const auto& room = Run::Get<BubbleRoom>();
-  std::vector<Rect> taken = OpenedWords(), seen = taken;  // where signs belong, and where they are by now
-  const std::vector<Rect> spared = SparedByRemarks(), fields = FieldsAtWork();
-  for (const auto& [bubble, place] : SignsByRank()) {
+  std::vector<Rect> taken = OpenedPlaces(), seen = taken;  // where bubbles belong, and where they are by now
+  const std::vector<Rect> speakers = Speakers(), fields = FieldsAtWork();
+  for (const auto& [bubble, place] : ByRank()) {
+    if (bubble->Layer() >= BubbleLayer::Opened) {
+      Fade(*bubble, true, true);
+      continue;
+    }
     Rect free = place;
-    if (bubble->manner_.makesRoom) {
+    if (bubble->manner_.rises) {
       std::vector<Rect> others = taken;
-      std::ranges::copy(spared, std::back_inserter(others));
+      std::ranges::copy(speakers, std::back_inserter(others));
       free = Above(place, others, gap);
     }
     const bool hasRoom = MayStand(*bubble, place, free) && FirstTooClose(taken, free, gap) == taken.end() &&
                          FirstTooClose(fields, free, 0) == fields.end();
     if (hasRoom) taken.push_back(free);
-    if (bubble->manner_.makesRoom) Raise(*bubble, (free.y - place.y) / scale);
+    if (bubble->manner_.rises) Raise(*bubble, (free.y - place.y) / scale);
     const Rect now = bubble->Place();
-    if (Fade(*bubble, hasRoom, room.IsFree(now, seen))) seen.push_back(WithAir(now, kGap * scale));
+    if (Fade(*bubble, hasRoom, Run::Get<BubbleRoom>().IsFree(now, seen)))
+      seen.push_back(WithAir(now, kGap * scale));
   }
 }
 
-// The signs that share the room, the most important first, each with its place before it has risen.
-std::vector<std::pair<BubblePrefabBase*, Rect>> BubbleCanvas::SignsByRank() const {
-  std::vector<std::pair<BubblePrefabBase*, Rect>> signs;
+// Who keeps their place comes first. Each with its place before it has risen.
+std::vector<std::pair<BubblePrefabBase*, Rect>> BubbleCanvas::ByRank() const {
+  std::vector<std::pair<BubblePrefabBase*, Rect>> shown;
   for (BubblePrefabBase* bubble : bubbles_) {
-    if (!bubble || !bubble->object->Active() || bubble->isOpened_ || AlwaysHasRoom(bubble->manner_)) continue;
+    if (!bubble || !bubble->object->Active()) continue;
     Rect place = bubble->Place();
     place.y -= bubble->raised_ * object->LocalScale().x;
-    signs.emplace_back(bubble, place);
+    shown.emplace_back(bubble, place);
   }
   std::ranges::stable_sort(
-      signs, {}, [](const auto& sign) { return std::pair(-int(sign.first->manner_.layer), sign.second.y); });
-  return signs;
+      shown, {}, [](const auto& sign) { return std::pair(-int(sign.first->Layer()), sign.second.y); });
+  return shown;
 }
 
 // Whether the sign, which belongs at `place`, can be shown at `free`, as far as other signs leave it that.
@@ -355,14 +361,14 @@ bool BubbleCanvas::MayStand(const BubblePrefabBase& sign, const Rect& place, con
   const Vec2 window = Run::Get<Canvases>().Window();
   return sign.isFree_ && free.x >= 0 && free.Right() <= window.x && free.Top() <= window.y &&
          (free.y == place.y || Run::Get<BubbleRoom>().IsFree(free)) &&
-         (!sign.manner_.onItsThing || IsWiderThan(*sign.target_, place.width));
+         (sign.manner_.spot != BubbleSpot::Body || IsWiderThan(*sign.target_, place.width));
 }
 
-// Where the words of unfolded bubbles are; with a bubble, only of bubbles that unfolded before that one.
-std::vector<Rect> BubbleCanvas::OpenedWords(const BubblePrefabBase* before) {
+// Where opened bubbles are, on all canvases; with a bubble, only those that were opened before that one.
+std::vector<Rect> BubbleCanvas::OpenedPlaces(const BubblePrefabBase* before) {
   std::vector<Rect> places;
   auto& opened = Run::Get<OpenedBubbles>().all;
-  std::erase_if(opened, [](const auto& bubble) { return !bubble || !bubble->isOpened_; });
+  std::erase_if(opened, [](const auto& bubble) { return !bubble || bubble->Layer() != BubbleLayer::Opened; });
   for (const BubblePrefabBase* bubble : opened) {
     if (bubble == before) break;
     if (bubble->object->Active()) places.push_back(bubble->Place());  // all that it will need, unfolded
@@ -370,18 +376,13 @@ std::vector<Rect> BubbleCanvas::OpenedWords(const BubblePrefabBase* before) {
   return places;
 }
 
-// Where those stand whom a lesson has speak, whose faces are to be seen, and what the player has opened. What
-// stays at its thing may lie over a speaker who stands before that.
-std::vector<Rect> BubbleCanvas::SparedByRemarks() const {
+// Where those stand whom a lesson has speak: their faces are to be seen.
+std::vector<Rect> BubbleCanvas::Speakers() {
   std::vector<Rect> places;
   for (const BubblePrefabBase* bubble : Run::Get<OpenedBubbles>().all) {
-    if (!bubble || !bubble->isOpened_ || !bubble->manner_.isOfLesson || !bubble->object->Active()) continue;
+    if (!bubble || !bubble->manner_.isOfLesson || !bubble->object->Active()) continue;
     const auto* body = bubble->target_ ? bubble->target_->Get<Collider>() : nullptr;
     if (const auto place = body ? OnScreen(body->GetBounds()) : std::nullopt) places.push_back(*place);
-  }
-  for (const BubblePrefabBase* bubble : bubbles_) {
-    if (bubble && bubble->object->Active() && bubble->manner_.layer == BubbleLayer::Opened)
-      places.push_back(bubble->Place());
   }
   return places;
 }

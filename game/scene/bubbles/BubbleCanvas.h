@@ -1,7 +1,7 @@
 // A canvas of bubbles: keeps each over its target, clear of buttons and of each other. A bubble goes with its
 // target: where that is out of sight, or under a button, the bubble would seem to tell of something else.
-// Where there is no room for all, the more important ones are shown, and the fewer the further away the
-// player looks.
+// Where there is no room for all, BubbleLayer says which give way, and the fewer are shown the further away
+// the player looks.
 //
 // It works only when the camera or a target has moved, or a touch begins. Bubbles that can't be seen wait
 // below an inactive object, where neither painting nor the search for a touch meets them.
@@ -39,14 +39,15 @@ class BubbleCanvas : public Component {
   void BeginNewOnes();
   void Place(BubblePrefabBase& bubble);
   void PutAway(BubblePrefabBase& bubble) const { bubble.object->SetParent(outOfSight_, false); }
-  bool MoveIntoView(BubblePrefabBase& bubble, Vec2 point) const;
+  bool IsInSight(const BubblePrefabBase& bubble) const;
+  static bool IsSeen(Vec2 point, BubbleLayer layer);
+  Vec2 StepAside(BubblePrefabBase& bubble, Vec2 point) const;
   void SortByPosition() const;
-  Vec2 StepAside(BubblePrefabBase& bubble, Vec2 point, bool stays) const;
-  void MakeRoom();
-  std::vector<std::pair<BubblePrefabBase*, Rect>> SignsByRank() const;
+  void ShareRoom();
+  std::vector<std::pair<BubblePrefabBase*, Rect>> ByRank() const;
   static bool MayStand(const BubblePrefabBase& sign, const Rect& place, const Rect& free);
-  static std::vector<Rect> OpenedWords(const BubblePrefabBase* before = nullptr);
-  std::vector<Rect> SparedByRemarks() const;
+  static std::vector<Rect> OpenedPlaces(const BubblePrefabBase* before = nullptr);
+  static std::vector<Rect> Speakers();
   static bool Fade(BubblePrefabBase& bubble, bool hasRoom, bool isClear);
   void Raise(BubblePrefabBase& remark, float by);
 
@@ -55,8 +56,8 @@ class BubbleCanvas : public Component {
   std::vector<Ref<BubblePrefabBase>> bubbles_, new_;
   Eye eye_;  // what the bubbles were placed for
   Vec2 window_{0};
-  int room_ = 0;             // the version of the BubbleRoom that they were placed in
-  std::vector<Rect> words_;  // of unfolded bubbles, that they were placed beside
+  int room_ = 0;              // the version of the BubbleRoom that they were placed in
+  std::vector<Rect> opened_;  // the places of opened bubbles, that they were placed beside
   bool isShown_ = true, isSorted_ = true;
   bool hadDialog_ = false;  // in the last frame
 };

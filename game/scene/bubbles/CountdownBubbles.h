@@ -75,7 +75,7 @@ class CountdownBubble : public BubblePrefabBase, public ITaskMonitor {
 // A construction, which also finishes without the bubble.
 class BubbleBuilding : public CountdownBubble {
  public:
-  BubbleBuilding() : CountdownBubble({.kind = "Building", .onItsThing = true}) {}
+  BubbleBuilding() : CountdownBubble({.kind = "Building", .spot = BubbleSpot::Body}) {}
   bool isFirstShow = false;  // with the button at once
 
   void ShowFinishNowBtn(bool show) override;
@@ -119,7 +119,7 @@ class BubblePlanting : public CountdownBubble {
 // A plot of land that is being cleared: its target has a MapConstruction.
 class BubbleMapUnLocking : public CountdownBubble {
  public:
-  BubbleMapUnLocking() : CountdownBubble({.kind = "MapUnLocking", .makesRoom = true}) {}
+  BubbleMapUnLocking() : CountdownBubble({.kind = "MapUnLocking", .rises = true}) {}
 
  protected:
   void Begin() override;
@@ -130,7 +130,7 @@ class BubbleMapUnLocking : public CountdownBubble {
 // An area that is being opened: its target has an AreaSelectable.
 class BubbleAreaUnLocking : public CountdownBubble {
  public:
-  BubbleAreaUnLocking() : CountdownBubble({.kind = "BubbleAreaUnLocking", .makesRoom = true}) {}
+  BubbleAreaUnLocking() : CountdownBubble({.kind = "BubbleAreaUnLocking", .rises = true}) {}
 
  protected:
   void Begin() override;

@@ -13,7 +13,7 @@ class BubbleGoFish : public BubblePrefabBase {
   Part<Button> onClickBtn;
   FIELDS_OF(BubblePrefabBase, onClickBtn)
   // From afar the fields behind the pier, and their signs, are close by.
-  BubbleGoFish() : BubblePrefabBase({.kind = "GoFish", .makesRoom = true}) {}
+  BubbleGoFish() : BubblePrefabBase({.kind = "GoFish", .rises = true}) {}
 
  protected:
   void Begin() override { OpenClickObjectClick(*onClickBtn); }
@@ -40,7 +40,7 @@ class BubbleIsLandStatePrefab : public BubblePrefabBase {
   Part<Text> countText;
   FIELDS_OF(BubblePrefabBase, onClickBtn, powerIcon, giftIcon, countText)
   // The camera stays, too: a second tap at the same place is for the same thing.
-  BubbleIsLandStatePrefab() : BubblePrefabBase({.kind = "IsLandUnlock", .stayOnScreen = true}) {}
+  BubbleIsLandStatePrefab() : BubblePrefabBase({.kind = "IsLandUnlock"}) {}
 
   // A tap on the bubble calls `clear`.
   void InitData(const IslandGoodsData& goods, std::function<void()> clear);

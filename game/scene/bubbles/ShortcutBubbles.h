@@ -109,7 +109,7 @@ struct NpcTipManner {
 class BubbleNpcTipCommon : public ShortcutBubble {
  public:
   BubbleNpcTipCommon()
-      : ShortcutBubble({.kind = "NpcTipCommon", .layer = BubbleLayer::Talk, .makesRoom = true}) {}
+      : ShortcutBubble({.kind = "NpcTipCommon", .layer = BubbleLayer::Talk, .rises = true}) {}
 
   Part<Image> icon;
   Part<Text> label;

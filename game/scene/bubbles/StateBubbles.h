@@ -25,10 +25,8 @@ class BubbleBuildShowPerfab : public BubblePrefabBase {
   Part<BubbleNameplate> nameplate;
   FIELDS_OF(BubblePrefabBase, nameplate)
   BubbleBuildShowPerfab()
-      : BubblePrefabBase({.kind = "BuildInfoShow",
-                          .layer = BubbleLayer::Opened,
-                          .stayOnScreen = true,
-                          .closeOnClickOutside = true}) {}
+      : BubblePrefabBase(
+            {.kind = "BuildInfoShow", .layer = BubbleLayer::Opened, .closeOnClickOutside = true}) {}
 
   // Without the name there is only the outline, for a building that has another bubble to speak for it.
   void SetData(bool showName) { object->SetActive(showName); }
@@ -44,8 +42,7 @@ class BubbleCollect : public BubblePrefabBase {
   Part<Button> onClickBtn;
   Part<Image> icon;
   FIELDS_OF(BubblePrefabBase, onClickBtn, icon)
-  BubbleCollect()
-      : BubblePrefabBase({.kind = "Collect", .layer = BubbleLayer::Opened, .stayOnScreen = true}) {}
+  BubbleCollect() : BubblePrefabBase({.kind = "Collect", .layer = BubbleLayer::Opened}) {}
 
   // A tap on the bubble calls `collect`.
   void InitData(std::function<void()> collect);
@@ -65,8 +62,10 @@ class BubbleArrow : public BubblePrefabBase {
   Part<Object> anim;
   FIELDS_OF(BubblePrefabBase, anim)
   BubbleArrow()
-      : BubblePrefabBase(
-            {.kind = "Common", .layer = BubbleLayer::Pointer, .closeOnClickOutside = true, .atFoot = true}) {}
+      : BubblePrefabBase({.kind = "Common",
+                          .layer = BubbleLayer::Pointer,
+                          .spot = BubbleSpot::Foot,
+                          .closeOnClickOutside = true}) {}
 
   void Update() override;
 
@@ -83,10 +82,8 @@ class BubbleArrow : public BubblePrefabBase {
 class NewGuideBubbleArrow : public BubbleArrow {
  public:
   NewGuideBubbleArrow()
-      : BubbleArrow(BubbleManner{.kind = "NewGuideBubbleArrow",
-                                 .layer = BubbleLayer::Pointer,
-                                 .belowBars = true,
-                                 .isOfLesson = true}) {}
+      : BubbleArrow(
+            BubbleManner{.kind = "NewGuideBubbleArrow", .layer = BubbleLayer::Pointer, .isOfLesson = true}) {}
 
  protected:
   void OnClickTarget(bool) override {}  // its tutorial takes it away

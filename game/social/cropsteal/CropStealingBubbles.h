@@ -23,10 +23,8 @@ class BubbleCropStealDispatch : public BubblePrefabBase {
   Part<Button> dispatchBtn;
   FIELDS_OF(BubblePrefabBase, dispatchBtn)
   BubbleCropStealDispatch()
-      : BubblePrefabBase({.kind = "CropStealDispatch",
-                          .layer = BubbleLayer::Opened,
-                          .stayOnScreen = true,
-                          .closeOnClickOutside = true}) {}
+      : BubblePrefabBase(
+            {.kind = "CropStealDispatch", .layer = BubbleLayer::Opened, .closeOnClickOutside = true}) {}
 
  protected:
   void Begin() override;
@@ -61,8 +59,7 @@ class CropStealingBadge : public BubblePrefabBase {
 class BubbleCropStealingOtherState : public CropStealingBadge {
  public:
   BubbleCropStealingOtherState()
-      : CropStealingBadge({.kind = "CropStealOtherState", .layer = BubbleLayer::Collect, .makesRoom = true}) {
-  }
+      : CropStealingBadge({.kind = "CropStealOtherState", .layer = BubbleLayer::Collect, .rises = true}) {}
   void SetCropState(CropStealingState state, const ws::NpcStealData& theft);
 };
 
@@ -71,7 +68,7 @@ class BubbleCropStealingSelfState : public CropStealingBadge {
  public:
   enum class State { Stealing, Complete };
   BubbleCropStealingSelfState()
-      : CropStealingBadge({.kind = "CropStealSelfState", .layer = BubbleLayer::Collect, .makesRoom = true}) {}
+      : CropStealingBadge({.kind = "CropStealSelfState", .layer = BubbleLayer::Collect, .rises = true}) {}
   void SetCropState(State state, const ws::NpcStealData& theft);
 };
 
@@ -85,10 +82,8 @@ class BubbleCropStealProgress : public BubblePrefabBase {
   Part<Button> actionBtn;
   FIELDS_OF(BubblePrefabBase, look, desLabelText, timeLabelText, timeSlider, cropIcon, actionBtn)
   BubbleCropStealProgress()
-      : BubblePrefabBase({.kind = "CropStealProgress",
-                          .layer = BubbleLayer::Opened,
-                          .stayOnScreen = true,
-                          .closeOnClickOutside = true}) {}
+      : BubblePrefabBase(
+            {.kind = "CropStealProgress", .layer = BubbleLayer::Opened, .closeOnClickOutside = true}) {}
 
   // `onGone` is called when it goes, in whatever way.
   void SetBubbleShow(BubbleCropStealProgressState state, const ws::NpcStealData& theft,
@@ -126,10 +121,8 @@ class BubbleCropStealingStateTip : public BubblePrefabBase {
   Part<Text> labelText;
   FIELDS_OF(BubblePrefabBase, expressionContent, labelText)
   BubbleCropStealingStateTip()
-      : BubblePrefabBase({.kind = "CropStealingStateTip",
-                          .layer = BubbleLayer::Opened,
-                          .stayOnScreen = true,
-                          .closeOnClickOutside = true}) {}
+      : BubblePrefabBase(
+            {.kind = "CropStealingStateTip", .layer = BubbleLayer::Opened, .closeOnClickOutside = true}) {}
 
   void SetLabel(Phrase label, std::vector<ws::CommonItemInfo> rewards, bool showExpression,
                 std::function<void()> onGone = nullptr);

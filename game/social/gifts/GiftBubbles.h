@@ -24,10 +24,7 @@ class GiftBoxBubble : public BubblePrefabBase {
   FIELDS_OF(BubblePrefabBase, contentText, avatorTcon, getReward)
 
   GiftBoxBubble()
-      : BubblePrefabBase({.kind = "GiftBox",
-                          .layer = BubbleLayer::Opened,
-                          .stayOnScreen = true,
-                          .closeOnClickOutside = true}) {}
+      : BubblePrefabBase({.kind = "GiftBox", .layer = BubbleLayer::Opened, .closeOnClickOutside = true}) {}
 };
 
 // A word of thanks in a panel.
@@ -57,10 +54,8 @@ class BubbleMsgBoard : public BubblePrefabBase {
   FIELDS_OF(BubblePrefabBase, msgBoardBtn, lettersBtn)
 
   BubbleMsgBoard()
-      : BubblePrefabBase({.kind = "BubbleMailBoxSelect",
-                          .layer = BubbleLayer::Opened,
-                          .stayOnScreen = true,
-                          .closeOnClickOutside = true}) {}
+      : BubblePrefabBase(
+            {.kind = "BubbleMailBoxSelect", .layer = BubbleLayer::Opened, .closeOnClickOutside = true}) {}
 
  protected:
   void Begin() override;

@@ -18,8 +18,10 @@ class BubbleFishTension : public BubblePrefabBase {
   Part<StateRoot> look;  // Calm, Tight, Breaking
   Part<Slider> slider;
   FIELDS_OF(BubblePrefabBase, look, slider)
-  BubbleFishTension()
-      : BubblePrefabBase({.kind = "GoFishTension", .layer = BubbleLayer::Pointer, .stayOnScreen = true}) {}
+  BubbleFishTension() : BubblePrefabBase({.kind = "GoFishTension"}) {}
+
+ protected:
+  void Begin() override { SetOpened(true); }
 };
 
 class FishShadow;

@@ -79,6 +79,11 @@ TEST_F(BubbleCountdownTest, ABarLiesOnItsOwnHouseOrGoes) {
     EXPECT_TRUE(bar.y >= low.y && bar.Top() <= high.y) << distance;
   }
   EXPECT_TRUE(seen.starts_with("xx") && seen.ends_with('-')) << seen;
+
+  // From as far away, a tap on the house still shows what the rest costs.
+  Tap(Building(uid));
+  EXPECT_TRUE(person.Sees("BubbleBuilding/FinishNowBtn"));
+  EXPECT_EQ(bubble->object->Get<Group>()->alpha, 1);
 }
 
 TEST_F(BubbleCountdownTest, AConstructionCountsDownAlsoOutOfSight) {

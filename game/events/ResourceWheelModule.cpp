@@ -11,7 +11,11 @@
 #include "game/player/NewPlayerData.h"
 #include "game/player/catalogue/BuildingInfo.h"
 #include "game/player/catalogue/ItemArt.h"
+#include "game/player/level/UnlockControlModule.h"
 #include "game/protocol/Payload.h"
+#include "game/rules/ItemIds.h"
+#include "game/scene/SpecialBuildingUnitId.h"
+#include "game/scene/bubbles/BubbleModule.h"
 #include "game/scene/bubbles/BubbleStateEvent.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/time/DateUtil.h"
@@ -29,6 +33,15 @@ void ShowPrizes(const std::vector<ws::CommonItemInfoWithRewardLevel>& spins) {
 }
 
 }  // namespace
+
+void ResourceWheelModule::Init() {
+  GameManager::BubbleModule().AddSign(
+      {int(SpecialBuildingUnitId::Turntable),
+       [this] { return IsOpen(UnlockModuleType::ResourceWheel) && HasFreeSpin(); },
+       [](Object& wheel, bool isFree) {
+         GameManager::BubbleModule().ShowReady(wheel, isFree, ItemArt::GetItemSprite(kLuckyDrawCouponKey));
+       }});
+}
 
 void ResourceWheelModule::PushTurntableInfo(const ws::PushTurntableInfos& message) {
   TurntableInfos = message;

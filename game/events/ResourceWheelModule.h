@@ -16,6 +16,7 @@ struct PushUpdateResourceWheelUI {};
 class ResourceWheelModule : public BaseModule {
  public:
   ResourceWheelModule() : BaseModule(ModuleType::Farm) {}
+  void Init() override;
 
   void PushTurntableInfo(const ws::PushTurntableInfos& message);
   void PushTurnDrawResp(const ws::Resp& resp);

@@ -11,6 +11,7 @@
 #include "game/net/Underway.h"
 #include "game/net/WebsocketClient.h"
 #include "game/orders/OrderHelpModule.h"
+#include "game/orders/OrderSigns.h"
 #include "game/player/MissingResources.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/Prices.h"
@@ -40,6 +41,7 @@ void Append(std::vector<ItemConf>& items, const std::vector<ItemConf>& more) {
 }  // namespace
 
 void OrderManager::Init() {
+  OrderSigns::Bring();
   subscriptions_ +=
       Run::Get<GameManager>().onGetGameConfig.Subscribe([this](const auto&) { SetOrderCdTime(); });
   subscriptions_ += Run::Get<BuildDataManager>().onGetUserAssetsAction.Subscribe([this](const auto& state) {

@@ -10,6 +10,7 @@
 #include "game/orders/OrderBoard.h"
 #include "game/orders/OrderHelpModule.h"
 #include "game/orders/OrderShortfall.h"
+#include "game/orders/OrderSigns.h"
 #include "game/orders/TradingPostBuildAnim.h"
 #include "game/player/MissingResources.h"
 #include "game/player/NewPlayerData.h"

@@ -14,7 +14,7 @@
 #include "game/rules/ListingId.h"
 #include "game/rules/NetWorkErrorCode.h"
 #include "game/scene/bubbles/BubbleModule.h"
-#include "game/scene/bubbles/BubbleStates.h"
+#include "game/scene/bubbles/ShortcutBubbles.h"
 #include "game/shell/FirebaseAnalyticsUtil.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/time/CountDownCenter.h"
@@ -47,6 +47,17 @@ void Tell(std::string_view text, int errCode) {
 }
 
 }  // namespace
+
+void TradeModule::Init() {
+  GameManager::BubbleModule().AddSign({kTradingPost, [this] { return GetTradeIsBubble(); },
+                                       [this](Object& stall, bool) {
+                                         BubbleModule& bubbles = GameManager::BubbleModule();
+                                         if (GetTradeIsBubble())
+                                           bubbles.ShowOnly<WorldTradeBubble>(stall);
+                                         else
+                                           bubbles.RemoveAllBubbleFromObject(stall);
+                                       }});
+}
 
 void TradeModule::Destroy() { CountDownCenter::StopCountdown(kAdvertiseKey); }
 

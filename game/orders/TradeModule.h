@@ -22,6 +22,7 @@ class TradeModule : public BaseModule {
   static constexpr std::string_view kAdvertiseKey = "AdvertiseSendReq";
 
   TradeModule() : BaseModule(ModuleType::Farm) {}
+  void Init() override;
   void Destroy() override;
 
   // --- The own stall ---

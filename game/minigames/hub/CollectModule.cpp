@@ -10,14 +10,17 @@
 #include "game/minigames/hub/GamePlayStatus.h"
 #include "game/minigames/hub/PlayDataAnswer.h"
 #include "game/minigames/hub/fishing/Bobber.h"
+#include "game/minigames/merge/mushroom/GameLogicController.h"
 #include "game/net/Underway.h"
 #include "game/net/WebsocketClient.h"
 #include "game/player/CommonItems.h"
 #include "game/player/NewPlayerData.h"
+#include "game/player/catalogue/ItemArt.h"
 #include "game/player/level/UnlockControlModule.h"
 #include "game/protocol/game/envelope.pb.h"
 #include "game/protocol/game/minigames.pb.h"
 #include "game/protocol/game/session.pb.h"
+#include "game/scene/SpecialBuildingUnitId.h"
 #include "game/scene/bubbles/BubbleModule.h"
 #include "game/scene/bubbles/FeatureBubbles.h"
 #include "game/scene/camera/TheCamera.h"
@@ -30,6 +33,8 @@
 #include "game/shell/time/CountDownCenter.h"
 #include "game/shell/time/DateUtil.h"
 #include "game/shell/time/ServerTimeManager.h"
+#include "game/tasks/tutorial/GuideModule.h"
+#include "game/tasks/tutorial/GuideType.h"
 #include "game/ui/CloudMaskUI.h"
 #include "game/ui/tips/EventTipMessage.h"
 
@@ -78,6 +83,13 @@ const Banner* BannerOf(GameModuleId game) {
   return banner == std::end(kBanners) ? nullptr : banner;
 }
 
+// All are grown, or the player has never been there, where the first ones wait.
+bool IsMushroomHouseReady() {
+  return GameHub().isMushroomLoaded && Run::Get<GameLogicController>().HasBed()
+             ? MushroomValues::HasMushroomReward()
+             : GameManager::PlayerData().Level() >= GuideModule::GetGuideUnlockLevel(GuideTypeMushroom);
+}
+
 }  // namespace
 
 CollectModule& GameHub() { return GameManager::CollectModule(); }
@@ -90,6 +102,11 @@ void CollectModule::Init() {
   subscriptions_ += Run::Get<GameManager>().onGetGameConfig.Subscribe(
       [this](const ws::GetGameConfigResp& config) { InitByGameConfig(config); });
   subscriptions_ += Run::Get<GameManager>().onPauseModule.Subscribe([this] { Pause(); });
+  GameManager::BubbleModule().AddSign(
+      {int(SpecialBuildingUnitId::Mushroom), IsMushroomHouseReady, [](Object& house, bool isReady) {
+         constexpr int kHouse = int(SpecialBuildingUnitId::Mushroom);
+         GameManager::BubbleModule().ShowReady(house, isReady, ItemArt::GetItemSprite(kHouse));
+       }});
   AskForValues();
 }
 

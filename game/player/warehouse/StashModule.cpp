@@ -20,6 +20,8 @@
 #include "game/protocol/ItemLists.h"
 #include "game/protocol/game/island.pb.h"
 #include "game/protocol/game/production.pb.h"
+#include "game/rules/ItemIds.h"
+#include "game/scene/bubbles/BubbleModule.h"
 #include "game/shell/GameManager.h"
 #include "game/tasks/TaskModule.h"
 #include "game/ui/tips/EventTipMessage.h"
@@ -38,6 +40,25 @@ void Send(int itemId, int num, StashType from) {
 }
 
 }  // namespace
+
+// --- What they say on the island ---
+
+void StashModule::Init() {
+  BubbleModule& bubbles = GameManager::BubbleModule();
+  bubbles.AddSign({kProductStash, [this] { return TipOf(StashType::Product); }});
+  bubbles.AddSign({kCropStash, [this] { return TipOf(StashType::Crop); }});
+  bubbles.AddSign(
+      {kTemporaryStash, [] { return BubbleTip::kNone; }, [this](Object&, bool) { CreateTmpBubble(); }});
+}
+
+int StashModule::TipOf(StashType type) const {
+  const std::vector<ItemConf>& costs = GetUpgradeCost(type);
+  const bool canUpgrade = !costs.empty() && std::ranges::all_of(costs, [](const ItemConf& cost) {
+    return cost.id != kMaterialCoinKey && GameManager::PlayerData().GetItemNum(cost.id) >= cost.num;
+  });
+  if (canUpgrade) return BubbleTip::kCanUpgrade;
+  return IsStashCanPlace(1, type) ? BubbleTip::kNone : BubbleTip::kFull;
+}
 
 // --- Room ---
 

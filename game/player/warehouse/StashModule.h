@@ -14,6 +14,7 @@ namespace game {
 class StashModule : public BaseModule, public TemporaryStore {
  public:
   StashModule() : BaseModule(ModuleType::Farm) {}
+  void Init() override;
   void Destroy() override { Clear(); }
 
   static constexpr int kCapacityBuff = 107;  // of the season pass
@@ -61,6 +62,9 @@ class StashModule : public BaseModule, public TemporaryStore {
   void GetPushMaterialInfo(const ws::PushMaterialInfo& message);
   // What a change has brought, and the name of the request that caused it; empty for the server's own doing.
   Signal<const std::vector<ItemConf>&, const std::string&> userResourceChangeAction;
+
+ private:
+  int TipOf(StashType type) const;
 };
 
 }  // namespace game

@@ -1,14 +1,19 @@
 #include "game/player/warehouse/TemporaryStore.h"
 
 #include "engine/core/EventBus.h"
+#include "engine/core/Run.h"
 #include "game/config/ConfigModule.h"
+#include "game/config/language/LanguageHelper.h"
 #include "game/config/records/TmpStashConfig.h"
+#include "game/map/BuildDataManager.h"
 #include "game/player/CommonItems.h"
 #include "game/player/catalogue/ItemInfo.h"
 #include "game/player/warehouse/SthshDialogRefreshUiEvent.h"
 #include "game/protocol/game/common.pb.h"
 #include "game/rules/ItemIds.h"
 #include "game/scene/bubbles/BubbleModule.h"
+#include "game/scene/bubbles/ShortcutBubbles.h"
+#include "game/scene/world/Construction.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/time/DateUtil.h"
 
@@ -135,7 +140,17 @@ int TemporaryStore::GetNeedTip() const {
 }
 void TemporaryStore::CreateTmpBubble() {
   tip_ = GetNeedTip();
-  GameManager::BubbleModule().ShowTemporaryStore(GetTemporarilyItemNum(kRotItemKey) > 0, tip_);
+  const auto& map = Run::Get<BuildDataManager>();
+  const auto stores = map.GetUnits(kTemporaryStash);
+  const Construction* store = stores.empty() ? nullptr : map.GetConstruction(stores.front()->uid);
+  if (!store) return;
+  BubbleModule& bubbles = GameManager::BubbleModule();
+  const bool hasRotted = GetTemporarilyItemNum(kRotItemKey) > 0;
+  // There is room for one bubble, and what can still be saved comes first.
+  if (tip_ == 0)
+    bubbles.ShowProducts(*store->object, hasRotted ? std::vector{kRotItemKey} : std::vector<int>());
+  else if (auto* tip = bubbles.ShowOnly<BubbleNpcTipCommon>(*store->object))
+    tip->SetLabel(LanguageHelper::Format("Goods_about_to_rot", ItemInfo::GetNameByUnitId(tip_)), tip_);
 }
 
 void TemporaryStore::Changed() {

@@ -4,29 +4,22 @@
 #include "engine/core/Log.h"
 #include "engine/core/Lookup.h"
 #include "engine/core/Run.h"
-#include "game/config/language/LanguageHelper.h"
 #include "game/map/BuildDataManager.h"
 #include "game/minigames/hub/island/IslandModule.h"
-#include "game/orders/OrderManager.h"
-#include "game/orders/TradeModule.h"
+#include "game/player/catalogue/BuildingInfo.h"
 #include "game/player/catalogue/ItemInfo.h"
 #include "game/player/level/UnlockControlModule.h"
-#include "game/player/warehouse/StashModule.h"
 #include "game/production/BuildTimeManager.h"
 #include "game/production/looks/WorkLooks.h"
 #include "game/protocol/game/island.pb.h"
 #include "game/rules/ItemIds.h"
 #include "game/scene/GamePlayScenes.h"
 #include "game/scene/Selectable.h"
-#include "game/scene/SpecialBuildingUnitId.h"
 #include "game/scene/bubbles/BubbleStateEvent.h"
-#include "game/scene/bubbles/BubbleStates.h"
 #include "game/scene/bubbles/CountdownBubbles.h"
 #include "game/scene/bubbles/ShortcutBubbles.h"
 #include "game/scene/bubbles/StateBubbles.h"
 #include "game/scene/camera/CameraPerspective.h"
-#include "game/scene/hud/PlayerUI.h"
-#include "game/scene/hud/TheUI.h"
 #include "game/scene/world/Buildable.h"
 #include "game/scene/world/Construction.h"
 #include "game/shell/GameManager.h"
@@ -35,7 +28,6 @@
 #include "game/social/VisitHomeModule.h"
 #include "game/tasks/PushUpdateTask.h"
 #include "game/tasks/tutorial/GuideModule.h"
-#include "game/tasks/tutorial/GuideType.h"
 #include "game/ui/UILayerConst.h"
 #include "game/ui/UIModule.h"
 
@@ -77,7 +69,6 @@ void BubbleModule::Init() {
   subscriptions_ += Subscribe<PushProductionList>(
       [this](const PushProductionList& event) { OnPushProductionList(event.uid); });
   subscriptions_ += Subscribe<BubbleStateEvent>([this](const auto&) { PlayBubbleChange(); });
-  subscriptions_ += Subscribe<RefreshOrderManagerDataEvent>([this](const auto&) { PlayBubbleChange(); });
 }
 
 void BubbleModule::Destroy() {
@@ -97,7 +88,7 @@ BubbleCanvas& BubbleModule::CanvasOf(BubblePlace place) {
   // Only a tutorial that darkens the screen needs its arrows above all else.
   if (place == BubblePlace::Guide)
     canvas->object->Get<Canvas>()->order =
-        GameManager::GuideModule().IsInGuide() ? UILayerConst::HighLayer : UILayerConst::IslandBubbles;
+        Run::Get<Situation>().IsInGuide() ? UILayerConst::HighLayer : UILayerConst::IslandBubbles;
   return *canvas;
 }
 
@@ -129,13 +120,6 @@ void BubbleModule::RemoveOthers(const Object& target, const BubblePrefabBase* ke
 
 void BubbleModule::RemoveAllBubbleFromObject(Uid building) {
   if (const Object* target = ObjectOf(building)) RemoveAllBubbleFromObject(*target);
-}
-
-template <class T>
-T* BubbleModule::ShowOnly(Object& target, BubblePlace place) {
-  T* bubble = Get<T>(target);
-  RemoveOthers(target, bubble);
-  return bubble ? bubble : Create<T>(target, place);
 }
 
 // --- Arrows ---
@@ -186,32 +170,21 @@ void BubbleModule::SetBuildStateBubble(Uid uid, BuildState state, int tipState, 
 }
 
 void BubbleModule::DealWithBuildTipState(Object& building, int tipState) {
-  const int unitId = building.Get<Craftable>()->unitId;
-  const bool isReady = tipState == BubbleTip::kReady, isPlain = isReady || tipState == BubbleTip::kNone;
   if (tipState == BubbleTip::kCanUpgrade || tipState == BubbleTip::kFull) {
     if (auto* bubble = ShowOnly<BubbleBuildCanUpgrade>(building))
       bubble->Show(tipState == BubbleTip::kCanUpgrade);
-  } else if (isPlain && unitId == kFreightStation) {
-    DealWithHarborAndTradingTip(building, OrderType::Plane, isReady);
-  } else if (isPlain && unitId == kHarbor && IsOpen(UnlockModuleType::Harbor)) {
-    DealWithHarborAndTradingTip(building, OrderType::Train, isReady);
-  } else if (isPlain && unitId == kTradingPost && GameManager::TradeModule().GetTradeIsBubble()) {
-    ShowOnly<WorldTradeBubble>(building);
-  } else if (isReady && (unitId == int(SpecialBuildingUnitId::Mushroom) ||
-                         unitId == int(SpecialBuildingUnitId::Turntable))) {
-    ShowOnly<BubbleOrderStatePrefab>(building);
-  } else {
-    RemoveAllBubbleFromObject(building);
+    return;
   }
-}
-
-void BubbleModule::DealWithHarborAndTradingTip(Object& building, OrderType type, bool canSend) {
-  if (PlayerUI* screen = Run::Get<TheUI>().Screen()) screen->SetOrderMarking(type, canSend);
-  if (canSend)
-    ShowOnly<BubbleOrderStatePrefab>(building);
+  const auto sign = std::ranges::find(signs_, building.Get<Craftable>()->unitId, &BuildingSign::unitId);
+  if (sign != signs_.end() && sign->show)
+    sign->show(building, tipState == BubbleTip::kReady);
   else
     RemoveAllBubbleFromObject(building);
-  Publish(RefreshOrderInfoForAssetUpdata{building.Get<Craftable>()->uid});
+}
+
+void BubbleModule::ShowReady(Object& building, bool isReady, std::string_view picture) {
+  if (!isReady) return RemoveAllBubbleFromObject(building);
+  if (auto* bubble = ShowOnly<BubbleOrderStatePrefab>(building)) bubble->bubbleIcon->sprite = picture;
 }
 
 void BubbleModule::ShowFinishNowBtn(Uid uid, bool show) {
@@ -246,13 +219,19 @@ void BubbleModule::GetPushBuildTimeChange(const ws::PushBuildTimeChange& message
 void BubbleModule::PlayBubbleChange() {
   if (!Run::Get<BuildDataManager>().isMainSceneLoaded || !Run::Get<Situation>().isInitBuild)
     return LogInfo("还未初始化建筑");
-  const std::vector<BubbleState> states = BubbleStates::Collect();
-  // The tutorial wants no bubbles in its way, but for the two parts of it that are about them.
-  const GuideModule& guide = GameManager::GuideModule();
-  if (guide.IsInGuide() && !guide.IsInGuide(GuideTypeStashFull) && !guide.IsInGuide(GuideTypeForTrading))
-    return;
-  for (const BubbleState& state : states) SetBuildStateBubble(state.uid, state.state, state.tipState, false);
-  GameManager::StashModule().CreateTmpBubble();
+  if (GameManager::GuideModule().HidesSigns()) return;
+  const auto& map = Run::Get<BuildDataManager>();
+  for (const BuildingSign& sign : signs_) {
+    const auto units = map.GetUnits(sign.unitId);
+    // One that is still being built keeps the bubble that says so.
+    if (!units.empty() && units.front()->buildState == BuildState::BuildComplete)
+      SetBuildStateBubble(units.front()->uid, BuildState::BuildComplete, sign.tip(), false);
+  }
+  for (const auto& [uid, record] : map.builtConstructions) {
+    if (record.buildState != BuildState::BuildFinish) continue;
+    if (!map.constructions.contains(uid)) LogError("建筑 {} 未找到", uid);
+    SetBuildStateBubble(uid, record.buildState, BuildingInfo::IsMaterialEnough(record.unitId), false);
+  }
 }
 
 // --- Products ---
@@ -282,17 +261,6 @@ void BubbleModule::ShowProducts(Object& building, std::vector<int> items, Bubble
   if (items.empty()) return RemoveAllBubbleFromObject(building);
   if (auto* bubble = ShowOnly<BubbleProductStatePrefab>(building, place))
     bubble->InitProductData(std::move(items));
-}
-
-void BubbleModule::ShowTemporaryStore(bool hasRotted, int aboutToRot) {
-  const auto stores = Run::Get<BuildDataManager>().GetUnits(kTemporaryStash);
-  Object* store = stores.empty() ? nullptr : ObjectOf(stores.front()->uid);
-  if (!store) return;
-  // There is room for one bubble, and what can still be saved comes first.
-  if (aboutToRot == 0) return ShowProducts(*store, hasRotted ? std::vector{kRotItemKey} : std::vector<int>());
-  if (auto* tip = ShowOnly<BubbleNpcTipCommon>(*store))
-    tip->SetLabel(LanguageHelper::Format("Goods_about_to_rot", ItemInfo::GetNameByUnitId(aboutToRot)),
-                  aboutToRot);
 }
 
 }  // namespace game

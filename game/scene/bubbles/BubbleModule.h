@@ -6,6 +6,7 @@
 // A bubble goes with its target, or by its Close().
 #pragma once
 #include <array>
+#include <functional>
 #include <vector>
 
 #include "game/config/records/ConfigEnums.h"
@@ -17,8 +18,6 @@
 namespace game {
 
 class Selectable;
-struct UserProduct;
-enum class OrderType;
 
 // The canvases, which are shown and hidden each on its own.
 enum class BubblePlace {
@@ -29,9 +28,18 @@ enum class BubblePlace {
   Count
 };
 
-// What the player has, or the orders of that building, may have changed. Published on the event bus.
-struct RefreshOrderInfoForAssetUpdata {
-  Uid uid = 0;
+// The tip states of a building, as the server numbers them.
+struct BubbleTip {
+  static constexpr int kNone = 0;
+  static constexpr int kReady = 1;                  // it can be finished, or its feature has something ready
+  static constexpr int kCanUpgrade = 2, kFull = 3;  // a warehouse
+};
+
+// What a feature says over its building, the first of that kind, once it stands.
+struct BuildingSign {
+  int unitId = 0;
+  std::function<int()> tip;                                  // what there is to say now
+  std::function<void(Object& building, bool isReady)> show;  // says it; a warehouse needs none
 };
 
 class BubbleModule : public BaseModule {
@@ -79,11 +87,22 @@ class BubbleModule : public BaseModule {
   void ShowFinishNowBtn(Uid uid, bool show);
   // A bubble that tells who lives in the building, or what it is for.
   void ShowBuildingInfo(Selectable& building, bool showName = true);
-  // Over the temporary store: that something has rotted, and which item is about to; 0: none.
-  void ShowTemporaryStore(bool hasRotted, int aboutToRot);
+  // A feature brings its sign in its module's Init. PlayBubbleChange asks it, after each BubbleStateEvent.
+  void AddSign(BuildingSign sign) { signs_.push_back(std::move(sign)); }
+  // For a sign: that picture over the building, or nothing.
+  void ShowReady(Object& building, bool isReady, std::string_view picture);
+  // Goods that wait there, or nothing.
+  void ShowProducts(Object& building, std::vector<int> items, BubblePlace place = BubblePlace::Home);
+  // The target's only bubble. One that is there already stays, so that it neither flickers nor loses a tap.
+  template <class T>
+  T* ShowOnly(Object& target, BubblePlace place = BubblePlace::Home) {
+    T* bubble = Get<T>(target);
+    RemoveOthers(target, bubble);
+    return bubble ? bubble : Create<T>(target, place);
+  }
   // Over the trading post or the harbor of the island that is visited: its owner asks for help.
   void SetOrderHelpBubble(int unitId, bool on);
-  // Works out anew what the warehouses, finished constructions and orders have to say.
+  // Works out anew what finished constructions and the features' signs have to say.
   void PlayBubbleChange();
   void OnOrderChange() { PlayBubbleChange(); }
   void GetPushBuildTimeChange(const ws::PushBuildTimeChange& message);
@@ -106,15 +125,10 @@ class BubbleModule : public BaseModule {
   BubbleCanvas& CanvasOf(BubblePlace place);
   void ShowOwnBubbles(bool show);
   void RemoveOthers(const Object& target, const BubblePrefabBase* kept);
-  // The target's only bubble. One that is there already stays, so that it neither flickers nor loses a tap.
-  template <class T>
-  T* ShowOnly(Object& target, BubblePlace place = BubblePlace::Home);
-
   void DealWithBuildTipState(Object& building, int tipState);
-  void DealWithHarborAndTradingTip(Object& building, OrderType type, bool canSend);
   void OnPushProductionList(Uid uid);
-  void ShowProducts(Object& building, std::vector<int> items, BubblePlace place = BubblePlace::Home);
 
+  std::vector<BuildingSign> signs_;
   std::array<Ref<BubbleCanvas>, size_t(BubblePlace::Count)> canvases_;
   std::vector<Ref<Object>> mainUiBubbles_;
 };

@@ -8,7 +8,6 @@
 #include "game/player/catalogue/ItemArt.h"
 #include "game/rules/ItemIds.h"
 #include "game/scene/PlayerControlsMouse.h"
-#include "game/scene/SpecialBuildingUnitId.h"
 #include "game/scene/world/Craftable.h"
 #include "game/shell/GameManager.h"
 #include "game/tasks/tutorial/NewGuideModule.h"
@@ -92,16 +91,6 @@ void BubbleProductStatePrefab::InitProductData(std::vector<int> items) {
   Content.Show(std::move(items), [](BubbleProductItem& cell, int itemId) {
     cell.icon->sprite = ItemArt::GetItemSprite(itemId);
   });
-}
-
-void BubbleOrderStatePrefab::Begin() {
-  ShortcutBubble::Begin();
-  const auto* unit = Target()->Get<Craftable>();
-  if (unit && unit->unitId == kHarbor) bubbleIcon->sprite = "ship";
-  if (unit && unit->unitId == int(SpecialBuildingUnitId::Mushroom))
-    bubbleIcon->sprite = ItemArt::GetItemSprite(unit->unitId);
-  if (unit && unit->unitId == int(SpecialBuildingUnitId::Turntable))
-    bubbleIcon->sprite = ItemArt::GetItemSprite(kLuckyDrawCouponKey);
 }
 
 // --- Words ---

@@ -1,7 +1,8 @@
 // Bubbles that say that something waits for the player in a building. A tap on one is a tap on the building.
 //
 // A new bubble is a class and a template, as WorldTradeBubble; BubbleModule::Create shows it. It needs no
-// Update: its canvas moves it when something has moved.
+// Update: its canvas moves it when something has moved. Which gives way to which, says BubbleLayer. What a
+// feature's building says whenever there is something ready, is a BuildingSign.
 #pragma once
 #include <vector>
 
@@ -76,16 +77,12 @@ class BubbleProductStatePrefab : public ShortcutBubble {
   void InitProductData(std::vector<int> items);
 };
 
-// The trading post or the harbor can send something off, the mushrooms are ripe, or the wheel has a free
-// spin.
+// A feature has something ready: see BubbleModule::ShowReady.
 class BubbleOrderStatePrefab : public ShortcutBubble {
  public:
   Part<Image> bubbleIcon;
   FIELDS_OF(ShortcutBubble, bubbleIcon)
   BubbleOrderStatePrefab() : ShortcutBubble({.kind = "TardingPostCanDo"}) {}
-
- protected:
-  void Begin() override;
 };
 
 // Something of the player's was sold on the market.

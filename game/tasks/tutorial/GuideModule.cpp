@@ -160,6 +160,11 @@ bool GuideModule::StartGuide(std::string_view guideTemplate) {
   return true;
 }
 
+// Two are about signs.
+bool GuideModule::HidesSigns() const {
+  return IsInGuide() && !IsInGuide(GuideTypeStashFull) && !IsInGuide(GuideTypeForTrading);
+}
+
 void GuideModule::PlayFriendGuide() {
   const int guideId = std::exchange(friendGuideId_, -1);
   if (guideId < 0) return;

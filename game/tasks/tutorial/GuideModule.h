@@ -63,6 +63,8 @@ class GuideModule : public BaseModule, public IAutoUpdate, public GuideHighlight
   bool IsInGuide(int guideId) const { return IsInGuide() && guideId_ == guideId; }
   bool IsInGuide(int guideId, int step) const { return IsInGuide(guideId) && step_ == step; }
   int GetCurrentGuideId() const { return guideId_; }  // -1: none
+  // What buildings have to say would be in its way.
+  bool HidesSigns() const;
   // By the tutorial's own button (`isFull`) the game does what is left of the guide's work; else it is broken
   // off as it is.
   void OnClickSkip(bool isFull);

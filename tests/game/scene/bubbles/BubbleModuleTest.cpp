@@ -11,6 +11,7 @@
 #include "game/config/ConfigModule.h"
 #include "game/map/BuildDataManager.h"
 #include "game/orders/OrderManager.h"
+#include "game/orders/OrderSigns.h"
 #include "game/player/catalogue/BuildingInfo.h"
 #include "game/player/catalogue/ItemArt.h"
 #include "game/player/catalogue/ItemInfo.h"
@@ -20,7 +21,6 @@
 #include "game/scene/SpecialBuildingUnitId.h"
 #include "game/scene/bubbles/BubbleBase.h"
 #include "game/scene/bubbles/BubbleRoom.h"
-#include "game/scene/bubbles/BubbleStates.h"
 #include "game/scene/bubbles/ShortcutBubbles.h"
 #include "game/scene/bubbles/StateBubbles.h"
 #include "game/shell/time/DateUtil.h"
@@ -406,8 +406,8 @@ TEST_F(BubbleModuleTest, APlaneNeedsAllOfItsOrderAndAShipOneSlotThatIsEmpty) {
       *order.add_slots() = ws::OrderSlotInfo(
           {.itemid = kWheat, .itemnum = player.GetItemNum(kWheat) + !slot.isHeld, .state = slot.state});
     }
-    EXPECT_EQ(BubbleStates::IsCanSubmit(order), c.plane) << c.what;
-    EXPECT_EQ(BubbleStates::IsCanLoad(order), c.ship) << c.what;
+    EXPECT_EQ(OrderSigns::IsCanSubmit(order), c.plane) << c.what;
+    EXPECT_EQ(OrderSigns::IsCanLoad(order), c.ship) << c.what;
   }
 }
 

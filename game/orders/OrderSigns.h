@@ -1,0 +1,22 @@
+// What the trading post and the harbor say over their buildings, and on the home screen's buttons.
+#pragma once
+#include "game/protocol/GameFwd.h"
+#include "game/rules/BuildRecords.h"
+
+namespace game {
+
+// What the player has, or the orders of that building, may have changed. Published on the event bus.
+struct RefreshOrderInfoForAssetUpdata {
+  Uid uid = 0;
+};
+
+struct OrderSigns {
+  static void Bring();
+
+  // The player has all that the order of the trading post asks for.
+  static bool IsCanSubmit(const ws::UserOrderInfo& plane);
+  // The player can load something on that ship.
+  static bool IsCanLoad(const ws::UserOrderInfo& ship);
+};
+
+}  // namespace game

@@ -13,14 +13,22 @@
 
 namespace game {
 
+constexpr int kCalendar = 0;  // its key
+
 void LandingShowDialogModule::OfferCalendar() {
+  if (queue_.contains(kCalendar)) return;
+  AddCalendar();
+  GoOnWhenIdle();
+}
+
+void LandingShowDialogModule::AddCalendar() {
   RegisterFirstLandingShowDialog(
-      [] { return GameManager::SignInModule().ShowDialog(); }, 0,
+      [] { return GameManager::SignInModule().ShowDialog(); }, kCalendar,
       GameManager::UnlockControlModule().UnlockLevel(UnlockModuleType::SignInModule));
 }
 
 void LandingShowDialogModule::Init() {
-  OfferCalendar();
+  AddCalendar();
   const auto add = [this](int key, UnlockModuleType feature, ILandingShowDialog show) {
     RegisterFirstLandingShowDialog(std::move(show), key,
                                    GameManager::UnlockControlModule().UnlockLevel(feature));
@@ -38,6 +46,10 @@ void LandingShowDialogModule::RegisterFirstLandingShowDialog(ILandingShowDialog 
 
 void LandingShowDialogModule::SendLandingDialogCloseEvent() { Publish(LandingDialogCloseEvent{}); }
 
+void LandingShowDialogModule::GoOnWhenIdle() {
+  GameManager::UIModule().ShowModuleDialogOrCache({"Greetings", SendLandingDialogCloseEvent});
+}
+
 void LandingShowDialogModule::ShowNext() {
   const auto isDue = [](const auto& entry) {
     return entry.second.unlockLevel <= GameManager::PlayerData().Level();
@@ -45,14 +57,10 @@ void LandingShowDialogModule::ShowNext() {
   // Who reaches a greeting's level while they play is greeted the next time.
   if (!Run::Get<Situation>().isInitBuild || std::ranges::none_of(queue_, isDue)) return;
   UIModule& ui = GameManager::UIModule();
-  // A lesson on the island goes on behind them.
-  isHeldUp_ = !Run::Get<OpenThings>().IsEmpty() || !ui.IfInMainScene() || UIModule::IsTouched();
-  const auto goOn = [] {
-    auto& greetings = GameManager::LandingShowDialogModule();
-    if (greetings.isHeldUp_) greetings.ShowNext();
-  };
-  // The open dialog may be no greeting, and then tells nobody when it closes.
-  if (isHeldUp_) return ui.ShowModuleDialogOrCache({"Greetings", goOn});
+  // A lesson on the island goes on behind them. What is open may be no greeting, and then tells nobody when
+  // it closes.
+  if (!Run::Get<OpenThings>().IsEmpty() || !ui.IfInMainScene() || UIModule::IsTouched())
+    return GoOnWhenIdle();
   for (;;) {
     const auto next = std::ranges::find_if(queue_, isDue);
     if (next == queue_.end()) return;

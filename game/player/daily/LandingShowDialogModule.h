@@ -23,7 +23,8 @@ class LandingShowDialogModule : public BaseModule {
   void Init() override;
   // Each has one turn in a sign-in, the lowest key first, once the player has that level.
   void RegisterFirstLandingShowDialog(ILandingShowDialog show, int key, int unlockLevel);
-  // The calendar of gifts has its turn, once more when a new day begins in a game that stays open.
+  // A new day has begun. Unless the calendar of gifts still waits for its turn in this sign-in, it has
+  // another one, once the player is idle.
   void OfferCalendar();
   // A greeting calls it from its `onCloseAction`. While something else is open, or a lesson runs, the next
   // one waits for its end.
@@ -34,10 +35,11 @@ class LandingShowDialogModule : public BaseModule {
     ILandingShowDialog show;
     int unlockLevel;
   };
+  void AddCalendar();
   void ShowNext();
+  static void GoOnWhenIdle();
 
-  std::map<int, FirstLandingShowDialogInfo> queue_;
-  bool isHeldUp_ = false;
+  std::map<int, FirstLandingShowDialogInfo> queue_;  // who still waits for their turn
 };
 
 }  // namespace game

@@ -9,7 +9,6 @@
 #include "game/protocol/game/tasks.pb.h"
 #include "game/rules/DailySign.h"
 #include "game/shell/GameManager.h"
-#include "game/ui/UIModule.h"
 
 namespace game {
 namespace {
@@ -25,17 +24,14 @@ void SignInModule::GetPushDailySignInfo(const ws::PushDailySignInfo& message) {
   signId_ = std::clamp(message.signid(), 0, kLastPage);
   dayCount_ = std::clamp(message.signday(), 0, kDaysOfSignPage);
   isTaken_ = message.needsign();  // whatever its name suggests
-  if (isTaken_ || isFirst_ || offered_ == std::pair(signId_, dayCount_)) return;
-  isFirst_ = true;
-  GameManager::LandingShowDialogModule().OfferCalendar();
-  GameManager::UIModule().ShowModuleDialogOrCache(
-      {"Greetings", LandingShowDialogModule::SendLandingDialogCloseEvent});
+  const bool isNewDay = offered_ != std::pair(signId_, dayCount_);
+  if (!isTaken_ && isNewDay) GameManager::LandingShowDialogModule().OfferCalendar();
 }
 
 bool SignInModule::ShowDialog() {
   LogInfo("_needSign :{}", isTaken_);
   offered_ = {signId_, dayCount_};
-  return std::exchange(isFirst_, false) && !OpenRewards().empty() && SignInDialog::ShowDialog();
+  return !OpenRewards().empty() && SignInDialog::ShowDialog();
 }
 
 std::span<const SignInConfigData> SignInModule::GetSignInConfigData() const {

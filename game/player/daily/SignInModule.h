@@ -37,8 +37,7 @@ class SignInModule : public BaseModule {
   void SendDailySign();
 
   int signId_ = 1, dayCount_ = 0;
-  bool isTaken_ = true;  // nothing is offered before the server has spoken
-  bool isFirst_ = true;
+  bool isTaken_ = true;          // nothing is offered before the server has spoken
   std::pair<int, int> offered_;  // the page and the day with which the calendar had its turn
 };
 

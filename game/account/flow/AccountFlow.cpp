@@ -18,15 +18,15 @@ namespace {
 
 constexpr const char* kTokenKeys[] = {"token", "Token"};
 
-// A guest joins the identity that they sign in with, and whoever ties an identity that has an account goes on
-// with that one.
+// A guest joins the identity that they sign in with. Whoever ties an identity that has an account stays with
+// their own, until they have said "yes" to ChoiceDialog.
 class HalcyraAccountIntegrator : public IAccountIntegrator {
  public:
   void OnAutoLinkUser(const LoginUser& userInfo) override { Publish(EventBindLink{userInfo}); }
   void WaitGuestBindChoose(int, std::function<void()> positive, std::function<void()>) override {
     positive();
   }
-  void WaitAccountSwitch(int, std::function<void()> positive, std::function<void()>) override { positive(); }
+  void WaitAccountSwitch(int, std::function<void()>, std::function<void()> negative) override { negative(); }
 };
 
 AccountSDK& Sdk() { return Run::Get<AccountSDK>(); }
@@ -104,21 +104,12 @@ Task<LoginResult> AccountFlow::EmailLink(std::string email, std::string code) {
 }
 
 Task<BindResult> AccountFlow::BindPlatform(int acType, LoginUser userInfo) {
-  const LoginUser before = LoginHelper::GetLoginUserInfo();
   const BindResult result = co_await Sdk().BindPlatform(acType, userInfo);
-  if (result.isBind && IsOther(result.userInfo, before)) {
-    LogInfo("AccountFlow BindPlatform ReLogin");
-    ChoiceDialog::ShowDialog(std::to_string(result.userInfo->userId), before);
-  }
-  if (!result.isBind) Toast("account_link_failed");
+  if (!result.isBind && result.userInfo)
+    ChoiceDialog::ShowDialog(result.userInfo);
+  else if (!result.isBind)
+    Toast("account_link_failed");
   LogInfo("AccountFlow BindPlatform result:{} result meg:{}", result.isBind, result.msg);
-  co_return result;
-}
-
-Task<BindResult> AccountFlow::EmailBind(std::string email, std::string code, LoginUser userInfo) {
-  const LoginUser before = LoginHelper::GetLoginUserInfo();
-  const BindResult result = co_await Sdk().EmailBind(email, code, userInfo);
-  if (result.isBind && IsOther(result.userInfo, before)) ChangeAccount();
   co_return result;
 }
 

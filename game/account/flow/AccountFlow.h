@@ -30,10 +30,9 @@ class AccountFlow {
   static Task<LoginResult> Login(int accountType);
   static Task<LoginResult> EmailLink(std::string email, std::string code);
 
-  // Ties an outside identity to the account. When another account has it already, that one is signed in, and
-  // the player chooses whether to stay there.
+  // Ties an outside identity to the account. When another account has it already, nothing is tied, and the
+  // player is asked whether to go on there.
   static Task<BindResult> BindPlatform(int acType, LoginUser userInfo);
-  static Task<BindResult> EmailBind(std::string email, std::string code, LoginUser userInfo);
 
   // Puts the stored account's name, id and token under keys of their own.
   static void SaveUser();

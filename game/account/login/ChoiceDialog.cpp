@@ -12,10 +12,8 @@ namespace game {
 VIEW(ChoiceDialog, UI::Dialog)
 
 void ChoiceDialog::ShowStart() {
-  found_ = LoginHelper::GetLoginUserInfo();
-  LoginHelper::SaveUserInfo(dialogContext.recoverAccount);
   title->text = LanguageHelper::Text("login_ead_title");
-  textContent->text = LanguageHelper::Format("login_ead_content1", dialogContext.userId);
+  textContent->text = LanguageHelper::Format("login_ead_content1", dialogContext.found->userId);
   sureButton->text = LanguageHelper::Text("YES");
   cancelButton->text = LanguageHelper::Text("NO");
   sureButton->onClick.Add([this] { OnClickConfirm(); });
@@ -23,7 +21,7 @@ void ChoiceDialog::ShowStart() {
 }
 
 void ChoiceDialog::OnClickConfirm() {
-  LoginHelper::SaveUserInfo(found_);
+  LoginHelper::SaveUserInfo(dialogContext.found);
   Close();
   Run::Get<GameManager>().ReShowSplash();
 }

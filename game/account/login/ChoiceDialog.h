@@ -1,8 +1,6 @@
-// An outside identity belongs to another account: does the player want to go on there? Until they say "yes",
-// this device remembers the account before, also when the game ends meanwhile.
+// An outside identity belongs to another account: does the player want to go on there? Only their "yes"
+// stores that account on this device.
 #pragma once
-#include <string>
-
 #include "engine/ui/Button.h"
 #include "engine/ui/Text.h"
 #include "game/account/sdk/Defines.h"
@@ -11,15 +9,12 @@
 namespace game {
 
 struct ChoiceDialogContext {
-  std::string userId;  // of the account that was found
-  LoginUser recoverAccount;
+  LoginUser found;
 };
 
 class ChoiceDialog : public UI::DialogWith<ChoiceDialogContext> {
  public:
-  static void ShowDialog(std::string userId, LoginUser recoverAccount) {
-    UI::Show<ChoiceDialog>({std::move(userId), std::move(recoverAccount)});
-  }
+  static void ShowDialog(LoginUser found) { UI::Show<ChoiceDialog>({std::move(found)}); }
 
   Part<Text> title, textContent;
   Part<Button> sureButton, cancelButton;
@@ -32,8 +27,6 @@ class ChoiceDialog : public UI::DialogWith<ChoiceDialogContext> {
 
  private:
   void OnClickNo();
-
-  LoginUser found_;
 };
 
 }  // namespace game

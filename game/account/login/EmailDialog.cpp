@@ -61,27 +61,20 @@ Task<> EmailDialog::SendCode(Ref<EmailDialog> dialog, std::string to) {
 }
 
 Task<> EmailDialog::Bind(Ref<EmailDialog> dialog, std::string to, std::string code) {
-  const LoginUser before = LoginHelper::GetLoginUserInfo();
+  const LoginUser user = LoginHelper::GetLoginUserInfo();
   BindResult result;
   std::string_view failure = "email_wrong_code";
   try {
-    if (before) result = co_await Run::Get<AccountSDK>().EmailBind(to, code, before);
+    if (user) result = co_await Run::Get<AccountSDK>().EmailBind(to, code, user);
   } catch (const std::runtime_error&) {
     failure = "email_unreachable";
   }
-  if (!result.isBind || !result.userInfo) {
-    if (dialog) dialog->Report(LanguageHelper::Text(failure), to);
-    co_return;
-  }
-  const bool isOwn = result.userInfo->userId == before->userId;
-  if (isOwn) Toast("email_linked");
+  if (result.isBind) Toast("email_linked");
   // A player who has closed the window isn't asked about another account any more.
-  if (!dialog) {
-    if (!isOwn) LoginHelper::SaveUserInfo(before);
-    co_return;
-  }
+  if (!dialog) co_return;
+  if (!result.userInfo) co_return dialog->Report(LanguageHelper::Text(failure), to);
   dialog->Close();
-  if (!isOwn) ChoiceDialog::ShowDialog(std::to_string(result.userInfo->userId), before);
+  if (!result.isBind) ChoiceDialog::ShowDialog(result.userInfo);
 }
 
 }  // namespace game

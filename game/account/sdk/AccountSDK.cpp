@@ -148,10 +148,8 @@ Task<BindResult> AccountSDK::ThirdBindGame(Link link, LoginUser userInfo) {
   if (!link.thirdInfo) co_return {};
   BindResult result = co_await BindGame(*link.thirdInfo, userInfo);
   if (!IsPlaying(userInfo)) co_return {};
-  if (result.isBind && result.userInfo) {
-    result.userInfo->SetAuthType(link.thirdInfo->authType);
-    LoginHelper::SaveUserInfo(result.userInfo);
-  }
+  if (result.userInfo) result.userInfo->SetAuthType(link.thirdInfo->authType);
+  if (result.isBind && result.userInfo) LoginHelper::SaveUserInfo(result.userInfo);
   co_return result;
 }
 
@@ -161,10 +159,12 @@ Task<BindResult> AccountSDK::BindGame(ThirdBindInfo info, LoginUser userInfo) {
     Log(fmt::format("bind third part fail ===> code : {}", reply.code));
     co_return {};
   }
-  if (!reply.data || !reply.data->IsBind()) co_return {.isBind = true, .userInfo = userInfo};
+  const LoginUser owner = reply.data && reply.data->IsBind() ? UserOf(reply) : nullptr;
+  const bool isOwn = owner && owner->userId == userInfo->userId;
+  if (isOwn || !reply.data || !reply.data->IsBind()) co_return {.isBind = true, .userInfo = userInfo};
   Log("bind third part success ===> account isBind, start switch account");
   const bool change = co_await Ask(&IAccountIntegrator::WaitAccountSwitch, info.authType);
-  co_return {.isBind = change, .userInfo = UserOf(reply)};
+  co_return {.isBind = change, .userInfo = owner};
 }
 
 Task<> AccountSDK::AutoLink() {

@@ -26,7 +26,8 @@ class AccountSDK {
   // The guest account stays on this device.
   void Logout();
 
-  // Ties an outside identity, or an e-mail address, to the account.
+  // Ties an outside identity, or an e-mail address, to the account. When another account has it already, the
+  // integrator says whether that one is stored in its place; if not, `isBind` is false, and `userInfo` is it.
   Task<BindResult> BindPlatform(int authType, LoginUser userInfo);
   Task<BindResult> EmailBind(std::string email, std::string code, LoginUser userInfo);
   // Ties a guest to the device's Google identity without asking. If another account has that identity, the

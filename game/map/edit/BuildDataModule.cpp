@@ -34,11 +34,7 @@ namespace {
 
 Task<> OfferAccount(LoginUser linked, std::stop_token stop) {
   co_await WaitUntil([] { return !Run::Get<GameManager>().isLoading; }, stop);
-  const std::string userId = std::to_string(linked->userId);
-  if (LoginHelper::IsSelf(userId)) co_return;
-  const LoginUser before = LoginHelper::GetLoginUserInfo();
-  LoginHelper::SaveUserInfo(linked);
-  ChoiceDialog::ShowDialog(userId, before);
+  if (!LoginHelper::IsSelf(std::to_string(linked->userId))) ChoiceDialog::ShowDialog(linked);
 }
 
 // What the server speaks of, as it stands here. Null when the player has put something else there since they

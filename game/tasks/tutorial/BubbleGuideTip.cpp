@@ -79,8 +79,8 @@ void BubbleGuideTip::OnClickTarget(bool onIt) {
 
 void BubbleGuideTip::OpenHint() {
   OnClickBubbleFirebaseEvent();
-  Open();
   state_ = State::step2;
+  Open();
   islandTaps_ += Run::Get<PlayerControlsMouse>().onClickSelectable.Subscribe(
       [this](Vec3, const SelectableBase* thing) { OnTapOnIsland(thing); });
 }
@@ -93,7 +93,6 @@ void BubbleGuideTip::OnTapOnIsland(const SelectableBase* thing) {
 void BubbleGuideTip::PutHintAway() {
   islandTaps_.End();
   state_ = State::step1;
-  isOpen_ = false;
   SetFolded(true);
   SetOpened(false);
 }
@@ -116,7 +115,6 @@ void BubbleGuideTip::Open() {
   GameManager::SoftGuideModule().AddAppearTime();
   // The fairy's invitation has time, so it doesn't follow the player to the screen's edge.
   SetOpened(hint_.confType != SoftGuideType::Angel);
-  isOpen_ = true;
   cloudSize_ = Box::Of(object)->Size();
   wordsScale_ = textBubbleObj->LocalScale().x;
   cloudsObj->Get<Image>()->catchesTaps = true;  // at the screen's edge it lies over other things
@@ -139,7 +137,7 @@ void BubbleGuideTip::SetFolded(bool folded) {
 }
 
 bool BubbleGuideTip::HasToFold() const {
-  if (isWaiting_) return !isCalling_;
+  if (role_ != Role::Explain) return role_ == Role::Wait;
   constexpr float kHeight = 3;  // of the fairy: she is seen as long as her head is
   const Camera* camera = Run::Get<Stage>().MainCamera();
   if (!camera || !Target() || hint_.confType == SoftGuideType::Angel) return false;
@@ -155,7 +153,7 @@ bool BubbleGuideTip::IsInView() const {
   return Target() && Run::Get<BubbleRoom>().Shows(Target()->Position());
 }
 
-bool BubbleGuideTip::LeadsToHer() const { return !IsHint() && (isWaiting_ || !IsInView()); }
+bool BubbleGuideTip::LeadsToHer() const { return !IsHint() && (role_ != Role::Explain || !IsInView()); }
 
 Vec2 BubbleGuideTip::WindowPoint() const {
   const Camera* camera = Run::Get<Stage>().MainCamera();
@@ -164,9 +162,9 @@ Vec2 BubbleGuideTip::WindowPoint() const {
 
 std::vector<Rect> BubbleGuideTip::Spared() const {
   std::vector<Rect> spared;
-  if (thing_ && !isWaiting_) spared.push_back(Run::Get<BubbleRoom>().PlaceOfHand(*thing_));
+  if (thing_ && role_ == Role::Explain) spared.push_back(Run::Get<BubbleRoom>().PlaceOfHand(*thing_));
   if (const std::optional<Rect> fairy = Fairy()) spared.push_back(*fairy);
-  if (isOpen_ && (cloudsObj->ActiveSelf() || (isWaiting_ && !IsInView()))) {
+  if (IsOpen() && (cloudsObj->ActiveSelf() || (role_ != Role::Explain && !IsInView()))) {
     // Right beside a button the cloud would seem to be a part of that, and words that call to speak of it.
     constexpr float kAloof = 70;  // on a screen that is 1080 high
     const float air = kAloof * Run::Get<Canvases>().Window().y / 1080;
@@ -193,19 +191,20 @@ std::optional<Rect> BubbleGuideTip::Fairy() const {
 // The tail of words and cloud shows where the fairy is. While she and what she speaks of are in view, taps go
 // through the words of a tutorial: what they are about may lie behind them.
 void BubbleGuideTip::Update() {
-  if (isOpen_ && cloudsObj->ActiveSelf() != HasToFold()) SetFolded(HasToFold());
+  if (IsOpen() && cloudsObj->ActiveSelf() != HasToFold()) SetFolded(HasToFold());
   Image& words = *textBubbleObj->Get<Image>();
   const Vec2 fairy = WindowPoint();
   cloudsObj->Get<Image>()->pointsAt = Vec2(cloudsObj->ToLocal({fairy, 0}));
-  words.pointsAt =
-      isWaiting_ || IsInView() ? std::optional(Vec2(textBubbleObj->ToLocal({fairy, 0}))) : std::nullopt;
+  words.pointsAt = role_ != Role::Explain || IsInView()
+                       ? std::optional(Vec2(textBubbleObj->ToLocal({fairy, 0})))
+                       : std::nullopt;
   words.catchesTaps = IsHint() || LeadsToHer();
   ShowWay();
 }
 
 // The arrow points to the side that the tail is at: aslant it would look like a tick.
 void BubbleGuideTip::ShowWay() {
-  goArrow->SetActive(isOpen_ && hint_.confType != SoftGuideType::Angel && LeadsToHer());
+  goArrow->SetActive(IsOpen() && hint_.confType != SoftGuideType::Angel && LeadsToHer());
   const Rect words = Box::Of(object)->Local();
   const Vec2 way = Vec2(object->ToLocal({WindowPoint(), 0})) - words.Center();
   const Vec2 beyond = glm::abs(way) - words.Size() / 2.f;
@@ -216,7 +215,6 @@ void BubbleGuideTip::ShowWay() {
 void BubbleGuideTip::UseHint() {
   islandTaps_.End();
   state_ = State::step3;
-  isOpen_ = false;
   cloudsObj->SetActive(false);
   Publish(BubblePlantingEvent());
   textBubbleObj->SetActive(false);

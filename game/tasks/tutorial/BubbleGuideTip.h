@@ -19,7 +19,10 @@ class SelectableBase;
 
 class BubbleGuideTip : public BubblePrefabBase {
  public:
-  enum class State { step1, step2, step3 };  // closed, open, used
+  enum class State { step1, step2, step3 };  // of a hint: closed, open, used
+  // What the words of a lesson do: explain what the player sees; call them there, from the screen's edge; or
+  // wait in their cloud.
+  enum class Role { Explain, Call, Wait };
 
   Part<Object> cloudsObj, textBubbleObj, goArrow, cigaretteObj;
   Part<Text> guideTipTxt;
@@ -37,8 +40,7 @@ class BubbleGuideTip : public BubblePrefabBase {
   // Of a lesson, see LessonSigns. The words leave room for the hand over that thing, if there is one. A tap
   // on them while the fairy is out of sight calls `lead`.
   void BelongTo(Object* thing, std::function<void()> lead);
-  // The player doesn't see what they are about yet. Meanwhile they are folded, unless they call.
-  void SetWaiting(bool waits, bool calls) { isWaiting_ = waits, isCalling_ = calls; }
+  void SetRole(Role role) { role_ = role; }
 
   State CurrentGuideTipState() const { return state_; }
 
@@ -51,6 +53,7 @@ class BubbleGuideTip : public BubblePrefabBase {
 
  private:
   bool IsHint() const;  // and not the words of a tutorial
+  bool IsOpen() const { return !IsHint() || state_ == State::step2; }
   bool IsInView() const;
   bool LeadsToHer() const;            // a tap on the words of a tutorial
   std::optional<Rect> Fairy() const;  // where she is seen, in the window
@@ -58,7 +61,7 @@ class BubbleGuideTip : public BubblePrefabBase {
   void Open();
   void SetFolded(bool folded);
   void ShowWay();
-  bool HasToFold() const;  // the words wait; or she is out of the window, and they would stay
+  bool HasToFold() const;  // they wait; or she is out of the window, and they would stay
   void OnClickWords();     // of a tutorial
   void OpenHint();
   void OnTapOnIsland(const SelectableBase* thing);  // or on bare ground
@@ -69,9 +72,9 @@ class BubbleGuideTip : public BubblePrefabBase {
   SoftGuideData hint_;
   std::function<void()> onClick_;
   State state_ = State::step1;
+  Role role_ = Role::Explain;
   Vec2 cloudSize_{0};
   float wordsScale_ = 1;
-  bool isOpen_ = false, isWaiting_ = false, isCalling_ = false;
   Ref<Object> thing_;
   std::function<void()> lead_;
   Subscriptions islandTaps_;  // while a hint is open

@@ -1,6 +1,15 @@
 // Lessons: the scripted tutorial. One guide plays at a time: a chain of templates, each a step that darkens
 // the screen, points at something and waits until the player has done it. Features start a guide when its
 // time has come; the server keeps which ones are unfinished.
+//
+// Who shows the fairy, her words and the hand:
+//
+//                                              | on the island                 | in windows
+//   GuideModule: scripted lessons              | GuideInfo                     | GuideInfo
+//   NewGuideModule: lessons of the situation   | LessonSigns                   | NewGuideInfo
+//   SoftGuideModule: hints to an idle player   | itself, without a hand        |
+//
+// GuideStepPlayer is what both Infos have in common. BubbleGuideTip is what the fairy says on the island.
 #pragma once
 #include <memory>
 #include <set>

@@ -203,7 +203,7 @@ void GuideStepPlayer::Fly(std::vector<Vec2> way) {
     for (const Vec2 point : way) points.emplace_back(point, 0);
     const Path path(std::move(points));
     const float speed =
-        template_.flyTime * kPixels * (isPlayAnim_ ? 0.75f : 1) * Run::Get<Canvases>().Window().y / 1080;
+        template_.flyTime * kPixels * (hasTouched_ ? 0.75f : 1) * Run::Get<Canvases>().Window().y / 1080;
     parts.push_back(Tween::Value(this, 0.f, 1, path.Length() / speed,
                                  [moveTo, path](float part) { moveTo(path.At(part)); },
                                  {.ease = Ease::Linear}));
@@ -214,7 +214,7 @@ void GuideStepPlayer::Fly(std::vector<Vec2> way) {
 }
 
 void GuideStepPlayer::HideGuideAnimation() {
-  isPlayAnim_ = true;
+  hasTouched_ = true;
   if (template_.guideFlyTarget.empty()) return;
   noClickTime_ = 0;
   demonstration_.Stop();
@@ -228,7 +228,7 @@ void GuideStepPlayer::Update() {
   if (IsAtWork()) return HideGuideAnimation();
   if (EndsAnimation()) HideGuideAnimation();
   noClickTime_ += Run::Get<Clock>().FrameTime();
-  if (noClickTime_ <= template_.guideNoClickMaxTime * (isPlayAnim_ ? 0.25f : 1)) return;
+  if (noClickTime_ <= template_.guideNoClickMaxTime * (hasTouched_ ? 0.25f : 1)) return;
   noClickTime_ = kWaiting;
   PlayGuideAnimation();
 }

@@ -70,7 +70,7 @@ class GuideStepPlayer : public View {
 
   GuideTemplate template_;
   bool isExecuting_ = true;  // false once it is finished, skipped or gone: what waited does nothing then
-  bool isPlayAnim_ = false;  // the player has touched the screen: the demonstration comes sooner, and slower
+  bool hasTouched_ = false;  // the player has touched the screen: the demonstration comes sooner, and slower
   Ref<BubblePrefabBase> bubble3D_;
 
  private:

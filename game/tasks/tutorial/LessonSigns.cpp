@@ -91,8 +91,9 @@ void LessonSigns::SetShown(bool shown) {
 }
 
 void LessonSigns::RefreshWords() const {
+  using enum BubbleGuideTip::Role;
   if (auto* words = BubbleGuideTip::On(*signs_.angel))
-    words->SetWaiting(!isShown_, toRead_ > 0 && !IsInView());
+    words->SetRole(isShown_ ? Explain : toRead_ > 0 && !IsInView() ? Call : Wait);
 }
 
 Task<> LessonSigns::Watch(std::stop_token stop) {

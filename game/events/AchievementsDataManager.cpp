@@ -56,12 +56,8 @@ void AchievementsDataManager::ModuleUpdate() {
   if (Run::Get<GameManager>().isLoading || !std::exchange(isBubbleStale_, false)) return;
   const Construction* hall = Run::Get<BuildDataManager>().GetConstruction(cityCenterUid);
   if (!hall) return;
-  BubbleModule& bubbles = GameManager::BubbleModule();
-  if (GetRedPointNum() == 0 ||
-      !GameManager::UnlockControlModule().IfModuleUnlocked(UnlockModuleType::CityHall))
-    bubbles.Remove<BubbleAchievement>(*hall->object);
-  else if (!bubbles.Get<BubbleAchievement>(*hall->object))
-    bubbles.Create<BubbleAchievement>(*hall->object);
+  GameManager::BubbleModule().Keep<BubbleAchievement>(
+      *hall->object, GetRedPointNum() > 0 && IsOpen(UnlockModuleType::CityHall));
 }
 
 // --- Achievements ---

@@ -104,8 +104,7 @@ void GuildLeagueModule::ModuleCountTime() {
   const int64_t now = DateUtil::NewDate();
   if (std::exchange(checkedAt_, now) == now || !CheckGuildLeagueBubbleTipShow()) return;
   const Construction* hall = Run::Get<BuildDataManager>().GetConstruction(guildLeagueBuildUid);
-  if (hall && !GameManager::BubbleModule().Get<BubbleGuildLeagueTip>(*hall->object))
-    GameManager::BubbleModule().Create<BubbleGuildLeagueTip>(*hall->object);
+  if (hall) GameManager::BubbleModule().Keep<BubbleGuildLeagueTip>(*hall->object, true);
 }
 
 bool GuildLeagueModule::CheckGuildLeagueBubbleTipShow() {

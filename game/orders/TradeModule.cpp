@@ -51,11 +51,8 @@ void Tell(std::string_view text, int errCode) {
 void TradeModule::Init() {
   GameManager::BubbleModule().AddSign({kTradingPost, [this] { return GetTradeIsBubble(); },
                                        [this](Object& stall, bool) {
-                                         BubbleModule& bubbles = GameManager::BubbleModule();
-                                         if (GetTradeIsBubble())
-                                           bubbles.ShowOnly<WorldTradeBubble>(stall);
-                                         else
-                                           bubbles.RemoveAllBubbleFromObject(stall);
+                                         GameManager::BubbleModule().KeepOnly<WorldTradeBubble>(
+                                             stall, GetTradeIsBubble());
                                        }});
 }
 

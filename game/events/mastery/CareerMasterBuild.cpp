@@ -23,11 +23,7 @@ void CareerMasterBuild::LateUpdate() {
   isStale_ = false;
   const bool canUpgrade = GameManager::CareerMasterModule().IsShowRedPoint();
   SetState(canUpgrade);
-  BubbleModule& bubbles = GameManager::BubbleModule();
-  if (!canUpgrade)
-    bubbles.Remove<BubbleCareerMasterUpgrade>(*object);
-  else if (!bubbles.Get<BubbleCareerMasterUpgrade>(*object))
-    bubbles.Create<BubbleCareerMasterUpgrade>(*object);
+  GameManager::BubbleModule().Keep<BubbleCareerMasterUpgrade>(*object, canUpgrade);
 }
 
 void CareerMasterBuild::SetState(bool canUpgrade) {

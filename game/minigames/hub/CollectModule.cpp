@@ -358,8 +358,7 @@ void CollectModule::PutUpSign() const {
   if (!CheckMatchOpen() || !GameManager::UnlockControlModule().IfModuleUnlocked(UnlockModuleType::GameRoom))
     return;
   const Construction* room = Run::Get<BuildDataManager>().GetConstruction(gameRoomUid);
-  if (room && !GameManager::BubbleModule().Get<BubbleGameroom>(*room->object))
-    GameManager::BubbleModule().Create<BubbleGameroom>(*room->object);
+  if (room) GameManager::BubbleModule().Keep<BubbleGameroom>(*room->object, true);
 }
 
 }  // namespace game

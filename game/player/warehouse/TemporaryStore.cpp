@@ -149,7 +149,7 @@ void TemporaryStore::CreateTmpBubble() {
   // There is room for one bubble, and what can still be saved comes first.
   if (tip_ == 0)
     bubbles.ShowProducts(*store->object, hasRotted ? std::vector{kRotItemKey} : std::vector<int>());
-  else if (auto* tip = bubbles.ShowOnly<BubbleNpcTipCommon>(*store->object))
+  else if (auto* tip = bubbles.KeepOnly<BubbleNpcTipCommon>(*store->object, true))
     tip->SetLabel(LanguageHelper::Format("Goods_about_to_rot", ItemInfo::GetNameByUnitId(tip_)), tip_);
 }
 

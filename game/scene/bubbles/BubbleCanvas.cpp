@@ -52,10 +52,12 @@ Object* NewLayer(std::string_view name, Object* canvas) {
   return layer->object;
 }
 
-// Where the camera sees it; nothing when a part of it is behind the camera.
-std::optional<Rect> OnScreen(const Bounds& box) {
+// Where the camera sees it; nothing without a body, or when a part of that is behind the camera.
+std::optional<Rect> OnScreen(const Object* thing) {
   const Camera* camera = Run::Get<Stage>().MainCamera();
-  if (!camera) return std::nullopt;
+  const auto* body = thing ? thing->Get<Collider>() : nullptr;
+  if (!camera || !body) return std::nullopt;
+  const Bounds box = body->GetBounds();
   Vec2 low(INFINITY), high(-INFINITY);
   for (int corner = 0; corner < 8; ++corner) {
     const Vec3 side(corner & 1, corner >> 1 & 1, corner >> 2);
@@ -67,19 +69,10 @@ std::optional<Rect> OnScreen(const Bounds& box) {
   return Rect{low.x, low.y, high.x - low.x, high.y - low.y};
 }
 
-bool IsWiderThan(const Object& target, float width) {
-  const auto* body = target.Get<Collider>();
-  const auto place = body ? OnScreen(body->GetBounds()) : std::nullopt;
-  return !place || place->width > width;
-}
-
-// Where the plots are that the player sows or harvests.
-std::vector<Rect> FieldsAtWork() {
+std::vector<Rect> OnScreen(const std::vector<const Object*>& things) {
   std::vector<Rect> places;
-  for (const Object* plot : PlantBaseDialog::PlotsAtWork()) {
-    const auto* body = plot->Get<Collider>();
-    if (const auto place = body ? OnScreen(body->GetBounds()) : std::nullopt) places.push_back(*place);
-  }
+  for (const Object* thing : things)
+    if (const std::optional<Rect> place = OnScreen(thing)) places.push_back(*place);
   return places;
 }
 
@@ -320,7 +313,9 @@ void BubbleCanvas::ShareRoom() {
   const float distance = Run::Get<CameraPerspective>().FinalDistance();
   const float gap = (kGap + std::max(distance - kNear, 0.f) * kGapOfDistance) * scale;
   std::vector<Rect> taken = OpenedPlaces(), seen = taken;  // where bubbles belong, and where they are by now
-  const std::vector<Rect> speakers = Speakers(), fields = FieldsAtWork();
+  const std::vector<Rect> speakers = Speakers(),
+                          fields =
+                              OnScreen(PlantBaseDialog::PlotsAtWork());  // where the player sows or harvests
   for (const auto& [bubble, place] : ByRank()) {
     if (bubble->Layer() >= BubbleLayer::Opened) {
       Fade(*bubble, true, true);
@@ -359,9 +354,10 @@ std::vector<std::pair<BubblePrefabBase*, Rect>> BubbleCanvas::ByRank() const {
 // Whether the sign, which belongs at `place`, can be shown at `free`, as far as other signs leave it that.
 bool BubbleCanvas::MayStand(const BubblePrefabBase& sign, const Rect& place, const Rect& free) {
   const Vec2 window = Run::Get<Canvases>().Window();
+  const std::optional<Rect> body =
+      sign.manner_.spot == BubbleSpot::Body ? OnScreen(sign.target_) : std::nullopt;
   return sign.isFree_ && free.x >= 0 && free.Right() <= window.x && free.Top() <= window.y &&
-         (free.y == place.y || Run::Get<BubbleRoom>().IsFree(free)) &&
-         (sign.manner_.spot != BubbleSpot::Body || IsWiderThan(*sign.target_, place.width));
+         (free.y == place.y || Run::Get<BubbleRoom>().IsFree(free)) && (!body || body->width > place.width);
 }
 
 // Where opened bubbles are, on all canvases; with a bubble, only those that were opened before that one.
@@ -378,13 +374,10 @@ std::vector<Rect> BubbleCanvas::OpenedPlaces(const BubblePrefabBase* before) {
 
 // Where those stand whom a lesson has speak: their faces are to be seen.
 std::vector<Rect> BubbleCanvas::Speakers() {
-  std::vector<Rect> places;
-  for (const BubblePrefabBase* bubble : Run::Get<OpenedBubbles>().all) {
-    if (!bubble || !bubble->manner_.isOfLesson || !bubble->object->Active()) continue;
-    const auto* body = bubble->target_ ? bubble->target_->Get<Collider>() : nullptr;
-    if (const auto place = body ? OnScreen(body->GetBounds()) : std::nullopt) places.push_back(*place);
-  }
-  return places;
+  std::vector<const Object*> speakers;
+  for (const BubblePrefabBase* bubble : Run::Get<OpenedBubbles>().all)
+    if (bubble && bubble->manner_.isOfLesson && bubble->object->Active()) speakers.push_back(bubble->target_);
+  return OnScreen(speakers);
 }
 
 // One that lies on something is gone at once. True while it can be seen.

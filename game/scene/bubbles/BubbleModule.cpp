@@ -160,7 +160,7 @@ void BubbleModule::SetBuildStateBubble(Uid uid, BuildState state, int tipState, 
   if (!building) return;
   if (state == BuildState::BuildComplete) return DealWithBuildTipState(*building, tipState);
   if (state == BuildState::BuildFinish) {
-    if (auto* bubble = ShowOnly<BubbleBuildStatePrefab>(*building))
+    if (auto* bubble = KeepOnly<BubbleBuildStatePrefab>(*building, true))
       bubble->SetSwitchState(tipState == BubbleTip::kReady);
     return;
   }
@@ -171,7 +171,7 @@ void BubbleModule::SetBuildStateBubble(Uid uid, BuildState state, int tipState, 
 
 void BubbleModule::DealWithBuildTipState(Object& building, int tipState) {
   if (tipState == BubbleTip::kCanUpgrade || tipState == BubbleTip::kFull) {
-    if (auto* bubble = ShowOnly<BubbleBuildCanUpgrade>(building))
+    if (auto* bubble = KeepOnly<BubbleBuildCanUpgrade>(building, true))
       bubble->Show(tipState == BubbleTip::kCanUpgrade);
     return;
   }
@@ -183,8 +183,8 @@ void BubbleModule::DealWithBuildTipState(Object& building, int tipState) {
 }
 
 void BubbleModule::ShowReady(Object& building, bool isReady, std::string_view picture) {
-  if (!isReady) return RemoveAllBubbleFromObject(building);
-  if (auto* bubble = ShowOnly<BubbleOrderStatePrefab>(building)) bubble->bubbleIcon->sprite = picture;
+  if (auto* bubble = KeepOnly<BubbleOrderStatePrefab>(building, isReady))
+    bubble->bubbleIcon->sprite = picture;
 }
 
 void BubbleModule::ShowFinishNowBtn(Uid uid, bool show) {
@@ -198,11 +198,8 @@ void BubbleModule::ShowBuildingInfo(Selectable& building, bool showName) {
 
 void BubbleModule::SetOrderHelpBubble(int unitId, bool on) {
   Object* building = GameManager::VisitHomeModule().GetSpecialBuild(unitId);
-  if (!building) return;
-  if (!on)
-    RemoveAllBubbleFromObject(*building);
-  else if (IsOpen(UnlockModuleType::OrderHelp))
-    Create<BubbleOrderHelpTip>(*building, BubblePlace::Visit);
+  if (building)
+    KeepOnly<BubbleOrderHelpTip>(*building, on && IsOpen(UnlockModuleType::OrderHelp), BubblePlace::Visit);
 }
 
 void BubbleModule::GetPushBuildTimeChange(const ws::PushBuildTimeChange& message) {
@@ -258,8 +255,7 @@ void BubbleModule::OnPushProductionList(Uid uid) {
 }
 
 void BubbleModule::ShowProducts(Object& building, std::vector<int> items, BubblePlace place) {
-  if (items.empty()) return RemoveAllBubbleFromObject(building);
-  if (auto* bubble = ShowOnly<BubbleProductStatePrefab>(building, place))
+  if (auto* bubble = KeepOnly<BubbleProductStatePrefab>(building, !items.empty(), place))
     bubble->InitProductData(std::move(items));
 }
 

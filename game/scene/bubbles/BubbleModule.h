@@ -67,6 +67,20 @@ class BubbleModule : public BaseModule {
   void Remove(const Object& target) {
     if (T* bubble = Get<T>(target)) bubble->Close();
   }
+  // One as long as it is wanted. One that is there already stays, so that it neither flickers nor loses a
+  // tap.
+  template <class T>
+  T* Keep(Object& target, bool isWanted, BubblePlace place = BubblePlace::Home) {
+    if (!isWanted) Remove<T>(target);
+    T* bubble = Get<T>(target);
+    return bubble || !isWanted ? bubble : Create<T>(target, place);
+  }
+  // The same, and the target has no other, but for arrows.
+  template <class T>
+  T* KeepOnly(Object& target, bool isWanted, BubblePlace place = BubblePlace::Home) {
+    RemoveOthers(target, Get<T>(target));
+    return Keep<T>(target, isWanted, place);
+  }
   std::vector<BubblePrefabBase*> Over(const Object& target) const;
   // Removes the object's bubbles, but for arrows.
   void RemoveAllBubbleFromObject(const Object& target) { RemoveOthers(target, nullptr); }
@@ -93,13 +107,6 @@ class BubbleModule : public BaseModule {
   void ShowReady(Object& building, bool isReady, std::string_view picture);
   // Goods that wait there, or nothing.
   void ShowProducts(Object& building, std::vector<int> items, BubblePlace place = BubblePlace::Home);
-  // The target's only bubble. One that is there already stays, so that it neither flickers nor loses a tap.
-  template <class T>
-  T* ShowOnly(Object& target, BubblePlace place = BubblePlace::Home) {
-    T* bubble = Get<T>(target);
-    RemoveOthers(target, bubble);
-    return bubble ? bubble : Create<T>(target, place);
-  }
   // Over the trading post or the harbor of the island that is visited: its owner asks for help.
   void SetOrderHelpBubble(int unitId, bool on);
   // Works out anew what finished constructions and the features' signs have to say.

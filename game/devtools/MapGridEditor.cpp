@@ -42,7 +42,8 @@ void MapGridEditor::SetAutoGeneratorShape(bool on) {
 }
 
 void MapGridEditor::OnTap(IVec3 cell) {
-  if (!isOn_ || !spansRectangles_ || cell == corner_ || !CellSet::IsInMap(cell)) return;
+  if (!isOn_ || cell == corner_ || !CellSet::IsInMap(cell)) return;
+  if (!spansRectangles_) return Change({cell, cell});
   const std::optional<IVec3> first = std::exchange(corner_, std::nullopt);
   if (first)
     Change({glm::min(*first, cell), glm::max(*first, cell)});

@@ -69,9 +69,9 @@ void MapReconnect::Reconnect(const ws::GetUserAssetResp& state) {
 void MapReconnect::Merge(const ws::GetUserAssetResp& state) {
   LogInfo("Reconnect process at {}", Run::Get<Clock>().RealTime());
   BuildEdit* frame = BuildEdit::Find();
-  if (frame) frame->TmpInterrupt();
+  if (frame) frame->Interrupt();
   // A building that was picked up has to stand again to be compared. A new one may stay in the hand.
-  if (frame && frame->selectObject && frame->selectObject->UniqueID() != 0) frame->Cancel();
+  if (frame && frame->selectObject && !frame->IsFirstBuild()) frame->Cancel();
 
   UpdateConstructions(state);
   GameManager::BuildTimeManager().UpdateCompleteProductInfo(state, false);

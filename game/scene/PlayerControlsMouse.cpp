@@ -183,7 +183,7 @@ void PlayerControlsMouse::OnMouseRelease() {
 }
 
 void PlayerControlsMouse::OnHolding() {
-  const bool mayPickUp = !overUi_ && Run::Get<BuildManager>().buildType == BuildType::NormalBuild;
+  const bool mayPickUp = !overUi_ && !BuildManager::IsFirstBuild();
   SelectableBase* picked = mayPickUp ? GetCurSelectObject() : nullptr;
   if (!picked) return ReleaseHoldObject();
   holding_ = picked;

@@ -9,7 +9,6 @@
 #include "game/map/UserResourceManager.h"
 #include "game/map/edit/BuildDataModule.h"
 #include "game/map/edit/BuildManager.h"
-#include "game/map/plots/MapLockModule.h"
 #include "game/player/NewPlayerData.h"
 #include "game/protocol/game/island.pb.h"
 #include "game/scene/InitGameModule.h"
@@ -55,8 +54,8 @@ void Send(const std::vector<ws::OperateUnitList>& operations) {
 
 }  // namespace
 
-void BatchEdit::SyncBuiltConstructionDic() {
-  if (std::exchange(isOpen_, true)) return;
+void BatchEdit::Begin() {
+  if (IsOpen()) return;
   GameManager::FarmCollectModule().HideAll();
   for (const auto& [uid, unit] : Map().builtConstructions) snapshot_[uid] = {unit.pos, unit.dir};
   Uid last = 0;
@@ -77,11 +76,6 @@ const std::vector<TmpBuildPanelData>& BatchEdit::Stash(BuildingType type) const 
   return found == stash_.end() ? kNone : found->second;
 }
 
-bool BatchEdit::CheckCanStored(const Construction& building) {
-  return building.uid != 0 && !BuildManager::CheckIsNotMoveBuild(building.unitId) &&
-         std::ranges::count(kTmpBuildingTypes, BuildDataManager::GetBuildTypeByUnitId(building.unitId)) > 0;
-}
-
 void BatchEdit::PutAway(Construction& building) {
   stashed_.insert(building.uid);
   stash_[BuildDataManager::GetBuildTypeByUnitId(building.unitId)].push_back({building.uid, building.unitId});
@@ -90,8 +84,7 @@ void BatchEdit::PutAway(Construction& building) {
   Tween::Scale(object, 0.01f, kShrinkSeconds, {.onComplete = [object] { object->SetActive(false); }});
 }
 
-void BatchEdit::AddTmpBuild(Construction& building) {
-  if (IsStashed(building.uid)) return;
+void BatchEdit::Add(Construction& building) {
   PutAway(building);
   onStashChange.Raise();
 }
@@ -99,9 +92,9 @@ void BatchEdit::AddTmpBuild(Construction& building) {
 void BatchEdit::StoreAll(BuildingType type) {
   std::vector<Ref<Construction>> buildings;
   for (const auto& [uid, unit] : Map().builtConstructions) {
-    Construction* building = ObjectOf(uid);
-    if (building && BuildDataManager::GetBuildTypeByUnitId(unit.unitId) == type && CheckCanStored(*building))
-      buildings.emplace_back(building);
+    if (BuildDataManager::GetBuildTypeByUnitId(unit.unitId) == type &&
+        !BuildManager::CheckIsNotMoveBuild(unit.unitId))
+      buildings.emplace_back(ObjectOf(uid));
   }
   Forget(StoreEach(std::move(buildings), storing_.Token()));
 }
@@ -121,15 +114,15 @@ Task<> BatchEdit::StoreEach(std::vector<Ref<Construction>> buildings, std::stop_
   onStashChange.Raise();
 }
 
-Construction* BatchEdit::TakeTmpBuild(int buildId) {
-  std::vector<TmpBuildPanelData>& list = stash_[BuildDataManager::GetBuildTypeByUnitId(buildId)];
-  const auto entry = std::ranges::find(list, buildId, &TmpBuildPanelData::buildId);
+Construction* BatchEdit::Take(int unitId) {
+  std::vector<TmpBuildPanelData>& list = stash_[BuildDataManager::GetBuildTypeByUnitId(unitId)];
+  const auto entry = std::ranges::find(list, unitId, &TmpBuildPanelData::buildId);
   if (entry == list.end()) return nullptr;
   const Uid uid = entry->uid;
   Construction* building = ObjectOf(uid);
   if (!building) {
     Map().builtConstructions.try_emplace(
-        uid, BuiltConstructionData{.uid = uid, .unitId = buildId, .buildState = BuildState::BuildComplete});
+        uid, BuiltConstructionData{.uid = uid, .unitId = unitId, .buildState = BuildState::BuildComplete});
     building = Construction::SpawnTmpBuild(uid, GameManager::InitGameModule().spawnTransform);
     if (!building) return nullptr;
   }
@@ -142,28 +135,26 @@ Construction* BatchEdit::TakeTmpBuild(int buildId) {
 
 // --- The end ---
 
-std::vector<BuiltConstructionData*> BatchEdit::GetBatchChangeData() const {
+std::vector<BuiltConstructionData*> BatchEdit::Changed() const {
   std::vector<BuiltConstructionData*> changed;
   for (auto& [uid, unit] : Map().builtConstructions) {
     const auto before = snapshot_.find(uid);
     const bool hasMoved = before != snapshot_.end() && before->second != Place{unit.pos, unit.dir};
-    if ((uid < 0 || hasMoved) && !IsStashed(uid)) changed.push_back(&unit);
+    if ((uid < 0 || hasMoved) && !stashed_.contains(uid)) changed.push_back(&unit);
   }
   return changed;
 }
 
-bool BatchEdit::HasChanges() const {
-  return stashed_.upper_bound(0) != stashed_.end() || !GetBatchChangeData().empty();
-}
+bool BatchEdit::HasChanges() const { return stashed_.upper_bound(0) != stashed_.end() || !Changed().empty(); }
 
-bool BatchEdit::ConfirmTmpBuildStashPanelDic() const {
+bool BatchEdit::HoldsOnlyDecorations() const {
   return std::all_of(stashed_.upper_bound(0), stashed_.end(),
                      [](Uid uid) { return BuildDataManager::IsGarnishId(Map().UniqueIdToUnitId(uid)); });
 }
 
 int BatchEdit::CountLeaving() const { return int(std::distance(stashed_.upper_bound(0), stashed_.end())); }
 
-void BatchEdit::SendDecorateTmpBuild() {
+void BatchEdit::SendStored() {
   std::vector<ws::OperateUnitList> stored;
   if (CountLeaving() > 0) stored_.clear();
   for (const TmpBuildPanelData& entry : Stash(BuildingType::Garnish)) {
@@ -179,10 +170,10 @@ void BatchEdit::SendDecorateTmpBuild() {
 
 // In this order, since each batch may need the room that the one before has made.
 void BatchEdit::Confirm() {
-  if (!isOpen_) return;
-  SendDecorateTmpBuild();
+  if (!IsOpen()) return;
+  SendStored();
   std::vector<ws::OperateUnitList> moved, added;
-  for (const BuiltConstructionData* unit : GetBatchChangeData()) {
+  for (const BuiltConstructionData* unit : Changed()) {
     if (unit->uid > 0) {
       moved.push_back(Operation(*unit, UnitOperation::Move));
       continue;
@@ -195,14 +186,14 @@ void BatchEdit::Confirm() {
   }
   Send(moved);
   Send(added);
-  ClearTmpBuilt();
+  End();
 }
 
-void BatchEdit::ResetConstructionData() {
-  if (!isOpen_) return;
+void BatchEdit::Undo() {
+  if (!IsOpen()) return;
   // All leave before any returns, since one may stand where another belongs.
   std::vector<Uid> returning(stashed_.upper_bound(0), stashed_.end());
-  for (const BuiltConstructionData* unit : GetBatchChangeData()) {
+  for (const BuiltConstructionData* unit : Changed()) {
     if (Construction* building = ObjectOf(unit->uid)) building->LeaveCells();
     if (unit->uid > 0) returning.push_back(unit->uid);
   }
@@ -212,7 +203,7 @@ void BatchEdit::ResetConstructionData() {
     if (!building || before == snapshot_.end()) continue;
     Stand(*building, before->second);
   }
-  ClearTmpBuilt();
+  End();
 }
 
 void BatchEdit::Stand(Construction& building, Place place) {
@@ -231,18 +222,17 @@ int BatchEdit::CountRestorable() const {
 void BatchEdit::Restore() {
   for (const auto& [unitId, place] : stored_) {
     if (Run::Get<Placement>().FindObstacle(unitId, place.pos, place.dir) != Obstacle::None) continue;
-    if (Construction* building = TakeTmpBuild(unitId)) Stand(*building, place);
+    if (Construction* building = Take(unitId)) Stand(*building, place);
   }
 }
 
-void BatchEdit::ClearTmpBuilt() {
+void BatchEdit::End() {
   auto& records = Map().builtConstructions;
   while (!records.empty() && records.begin()->first < 0) Drop(records.begin()->first);
   storing_.Stop();
   snapshot_.clear();
   stash_.clear();
   stashed_.clear();
-  isOpen_ = false;
   GameManager::FarmCollectModule().ShowAll();
 }
 

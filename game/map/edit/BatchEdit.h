@@ -31,31 +31,30 @@ class BatchEdit : public PerSignIn {
                                                    BuildingType::Garnish,  BuildingType::Special};
 
   // Notes how everything stands. Nothing happens while an edit is open.
-  void SyncBuiltConstructionDic();
-  bool IsOpen() const { return isOpen_; }
+  void Begin();
+  bool IsOpen() const { return !snapshot_.empty(); }
 
   // --- The stash ---
   // Oldest first.
   const std::vector<TmpBuildPanelData>& Stash(BuildingType type) const;
-  bool IsStashed(Uid uid) const { return stashed_.contains(uid); }
   Signal<> onStashChange;
-  static bool CheckCanStored(const Construction& building);
-  // Puts a building that the player holds, and that takes no cells, into the stash.
-  void AddTmpBuild(Construction& building);
+  // Puts in a building that takes no cells.
+  void Add(Construction& building);
   // All of that kind that stand on the island and may be moved, within half a second.
   void StoreAll(BuildingType type);
-  // Takes one building of that kind out of the stash, for the player to hold. Null when there is none.
-  Construction* TakeTmpBuild(int buildId);
+  // Takes out one of those units, for the player to hold. Null when there is none.
+  Construction* Take(int unitId);
 
   // --- The end ---
   bool HasChanges() const;
-  // Nothing but decorations has left the island.
-  bool ConfirmTmpBuildStashPanelDic() const;
+  // Only those may leave the island.
+  bool HoldsOnlyDecorations() const;
   // The decorations that would leave the island.
   int CountLeaving() const;
-  // Both while the player holds nothing. Decorations that are left in the stash go into the store.
+  // Both while the player holds nothing; without an open edit nothing happens. Decorations that are left in
+  // the stash go into the store.
   void Confirm();
-  void ResetConstructionData();
+  void Undo();
 
   // --- What the last Confirm() has put into the store ---
   // Those of it that are still there.
@@ -70,15 +69,14 @@ class BatchEdit : public PerSignIn {
     bool operator==(const Place&) const = default;
   };
   // Those that stand on the island elsewhere than they did; those from the store among them.
-  std::vector<BuiltConstructionData*> GetBatchChangeData() const;
+  std::vector<BuiltConstructionData*> Changed() const;
   // Out of the stash, or away from where it is, onto that place.
   static void Stand(Construction& building, Place place);
   void PutAway(Construction& building);
   Task<> StoreEach(std::vector<Ref<Construction>> buildings, std::stop_token stop);
-  void SendDecorateTmpBuild();
-  void ClearTmpBuilt();
+  void SendStored();
+  void End();
 
-  bool isOpen_ = false;
   std::map<Uid, Place> snapshot_;
   std::map<BuildingType, std::vector<TmpBuildPanelData>> stash_;
   std::set<Uid> stashed_;                      // all that are in those lists

@@ -3,37 +3,31 @@
 #include "engine/animation/Tween.h"
 #include "engine/core/EventBus.h"
 #include "engine/core/Run.h"
-#include "engine/scene/World.h"
 #include "engine/ui/Box.h"
-#include "game/art/land/HomeLand.h"
 #include "game/config/language/LanguageHelper.h"
+#include "game/items/ExtensionPopupDialog.h"
 #include "game/map/BuildDataManager.h"
 #include "game/map/Placement.h"
 #include "game/map/UserResourceManager.h"
+#include "game/map/edit/BatchEdit.h"
 #include "game/map/edit/BuildDataModule.h"
 #include "game/map/edit/SellDecorationDialog.h"
-#include "game/map/plots/MapLockModule.h"
 #include "game/net/Underway.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/ResourcesAddEvent.h"
 #include "game/player/bars/ResourceAnimController.h"
 #include "game/player/catalogue/BuildingInfo.h"
-#include "game/player/catalogue/ItemInfo.h"
 #include "game/rules/ItemIds.h"
 #include "game/scene/PlayerControlsMouse.h"
 #include "game/scene/Selectable.h"
 #include "game/scene/TheGame.h"
 #include "game/scene/bubbles/BubbleModule.h"
-#include "game/scene/bubbles/BubbleRoom.h"
-#include "game/scene/camera/CameraPerspective.h"
 #include "game/scene/hud/TheUI.h"
 #include "game/scene/world/Buildable.h"
 #include "game/scene/world/Construction.h"
 #include "game/scene/world/RoadEdit.h"
 #include "game/shell/FirebaseAnalyticsUtil.h"
 #include "game/shell/GameManager.h"
-#include "game/shell/Reconnection.h"
-#include "game/shell/Situation.h"
 #include "game/tasks/PushUpdateTask.h"
 #include "game/tasks/tutorial/GuideModule.h"
 #include "game/tasks/tutorial/GuideType.h"
@@ -49,38 +43,13 @@ VIEW(BuildEdit, UIFrame)
 namespace {
 
 BuildManager& Input() { return Run::Get<BuildManager>(); }
-bool IsFirstBuild() { return Input().buildType == BuildType::FirstBuild; }
-
-// The text key of why it can't stand there; none when it can.
-std::string_view WhyNot(const Selectable& held) {
-  if (held.object->Get<Buildable>()->CheckIfCanBuild()) return {};
-  const Craftable& unit = held.Craft();
-  switch (Run::Get<Placement>().FindObstacle(unit.unitId, unit.Cell(), unit.Dir())) {
-    case Obstacle::NoLand:
-      return "building_never_here";
-    case Obstacle::ForeignLand:
-      return "building_not_your_land";
-    case Obstacle::Terrain:
-      return unit.unitId == kBridge ? "building_needs_water" : "building_wrong_ground";
-    default:
-      return "building_in_the_way";
-  }
-}
+BatchEdit& Batch() { return Run::Get<BatchEdit>(); }
 
 void SlideIn(Object* part, Vec2 from) {
   Box* box = Box::Of(part);
   const Vec2 place = box->Position();
   box->SetPosition(place + from);
   Tween::To<&Box::Position, &Box::SetPosition>(box, place, 0.5f, {.ease = Ease::InOutSine});
-}
-
-// "2 Glass, 3 Bricks": what is asked for only when the building's time is over.
-Phrase MaterialsToFinish(int unitId) {
-  Phrase list;
-  for (const ItemConf& item : BuildingInfo::GetBuildCostAfterById(unitId, 1))
-    list = list + fmt::format("{}{} ", list.Str().empty() ? "" : ", ", item.num) +
-           ItemInfo::GetNameByUnitId(item.id);
-  return list;
 }
 
 const std::vector<ItemConf>& PriceOfNext(int unitId) {
@@ -120,59 +89,62 @@ void PlayGuide(int placed) {
 
 BuildEdit* BuildEdit::Find() { return GameManager::UIModule().FindFrame<BuildEdit>(); }
 
-BuildEdit* BuildEdit::ShowBuildEdit() {
+BuildEdit* BuildEdit::ShowBuildEdit(BuildEditType type) {
   BuildEdit* open = Find();
-  return open ? open : UI::Show<BuildEdit>();
+  if (!open) return UI::Show<BuildEdit>(type);
+  open->SwitchTo(type);
+  return open;
 }
 
-void BuildEdit::ShowEditMode() {
-  Input().buildEditType = BuildEditType::Multi;
-  if (BuildEdit* frame = ShowBuildEdit()) frame->ShowAni();
+void BuildEdit::SwitchTo(BuildEditType next) {
+  PutBack();
+  type_ = next;
+  IsTmpBuild() ? Batch().Begin() : Batch().Undo();
+  MultiModeShow();
 }
 
 void BuildEdit::Awake() {
   cancelButton->onClick.Add([this] { Cancel(); });
   rotateButton->onClick.Add([this] { Rotate(); });
   confirmButton->onClick.Add([this] { Confirm(); });
-  returnButton->onClick.Add([this] { ExitBuildEdit(); });
+  returnButton->onClick.Add([this] { Close(); });
   roadButton->onClick.Add([this] { ShowRoadEdit(RoadEdit::kRoad); });
   cellButton->onClick.Add([this] { Sell(); });
-  takeInButton->onClick.Add([this] { IsTmpBuild() ? TmpStorageBuild() : TakeIn(); });
+  takeInButton->onClick.Add([this] { IsTmpBuild() ? Stash() : TakeIn(); });
   tmpBuildButton->onClick.Add([this] { OpenTmpBuild(); });
   // What has no id yet couldn't be put away.
   tmpBuildButton->busyWhile = [] { return Underway::Has("resource.unit.multi.operate"); };
   tmpReturnButton->onClick.Add([this] { OfferRestore(); });
-  tmpConfirmButton->onClick.Add([this] { TmpConfirm(false); });
-  stashPanel->storeAll->onClick.Add([this] { TmpStorageBuildByType(); });
+  tmpConfirmButton->onClick.Add([this] { KeepAll(false); });
+  stashPanel->storeAll->onClick.Add([this] { StashAll(); });
   Listen<RefreshBuildEidtConfimBtn>([this] { confirmButton->interactable = true; });
   // All dialogs close before the island is brought up to date.
-  subscriptions_ += GameManager::UIModule().CloseAllDialogAction.Subscribe([this] { TmpInterrupt(); });
+  subscriptions_ += GameManager::UIModule().CloseAllDialogAction.Subscribe([this] { Interrupt(); });
   subscriptions_ += Run::Get<PlayerControlsMouse>().onClickSelectable.Subscribe(
       [this](Vec3, const SelectableBase* tapped) { SayWhetherItStays(tapped); });
 }
 
 void BuildEdit::ShowStart() {
-  FirebaseAnalyticsUtil::LogEditModeClickEvent(int(Input().buildEditType), true);
+  FirebaseAnalyticsUtil::LogEditModeClickEvent(dialogContext == BuildEditType::Multi, true);
   // The tutorial wants the building just there.
   const bool free = !GameManager::GuideModule().IsInGuide();
   rotateButton->interactable = cancelButton->interactable = free;
-  MultiModeShow();
+  SwitchTo(dialogContext);
   subscriptions_ += IsFirstBuild() ? Run::Get<TheUI>().AdvertisingMode() : Run::Get<TheUI>().EditModeShow();
   subscriptions_ += Run::Get<ResourceAnimController>().ShieldForEditMode();
   GameManager::BubbleModule().DisableAllBuildingBubbleObject();
   GameManager::SoundModule().PlayClick();
   TheGame::ShowOrHideGiftObj(false);
+  SlideIn(editModeTag->object, {0, 200});
+  SlideIn(roadButton->object, {-200, 0});
+  SlideIn(tmpBuildButton->object, {-400, 0});
   Publish(BuildStart{true});
 }
 
 // However the frame was closed, the player can use the island again.
 void BuildEdit::CloseStart() {
-  // A sign-in takes everything down: there is nothing to put back.
-  if (!Run::Get<Situation>().isInitModule) Input().buildEditType = BuildEditType::Single;
-  TmpReturnClear();
-  RestBuildEditData();
-  Input().buildType = BuildType::NormalBuild;
-  Input().buildEditType = BuildEditType::Single;
+  FirebaseAnalyticsUtil::LogEditModeClickEvent(dialogContext == BuildEditType::Multi, false);
+  SwitchTo(BuildEditType::Single);
   Input().ReleaseClickSoil();
   GameManager::BubbleModule().RecoverAllBuildingBubbleObject();
   TheGame::ShowOrHideGiftObj(true);
@@ -185,49 +157,6 @@ void BuildEdit::Refresh() {
   MultiModeShow();
 }
 
-void BuildEdit::Update() {
-  KeepHeldInSight();
-  const std::string_view whyNot = selectObject ? WhyNot(*selectObject) : "";
-  std::string_view key = whyNot;
-  if (!selectObject)
-    key = IsTmpBuild() ? "stash_mode_hint" : "building_pick_hint";
-  else if (whyNot.empty())
-    key = IsTmpBuild() ? "stash_held_hint" : "building_move_hint";
-  const int unitId = selectObject ? selectObject->UnitId() : 0;
-  if (hintFor_ == std::pair(key, unitId)) return;
-  hintFor_ = {key, unitId};
-  const Phrase materials = unitId && whyNot.empty() && IsFirstBuild() ? MaterialsToFinish(unitId) : Phrase();
-  if (!materials.Str().empty())
-    hint->Set(LanguageHelper::Format("building_finish_needs", materials));
-  else
-    hint->Set(unitId ? LanguageHelper::Format(key, ItemInfo::GetNameByUnitId(unitId))
-                     : LanguageHelper::Text(key));
-  // A grey button still takes taps, and then says why the building can't stand here.
-  confirmButton->skin = whyNot.empty() ? "button/green" : "button/grey";
-  hint->skin = whyNot.empty() ? "toast" : "toast/alert";
-}
-
-void BuildEdit::MultiModeShow() {
-  const bool isIdle = Input().buildEditType == BuildEditType::Multi && !selectObject;
-  editModeTag->object->SetActive(!IsFirstBuild());
-  editModeTag->Set(LanguageHelper::Text(IsTmpBuild() ? "stash_mode_title" : "building_edit_mode"));
-  buildEditSingle->SetActive(selectObject || Input().buildEditType == BuildEditType::Single);
-  tmpBuildButton->object->SetActive(isIdle);
-  tmpEnd->SetActive(IsTmpBuild() && !selectObject);
-  stashPanel->object->SetActive(IsTmpBuild());
-  decorScore->SetActive(!IsTmpBuild());
-  returnButton->object->SetActive(isIdle);
-  roadButton->object->SetActive(isIdle);
-  decorScoreText->Set(std::to_string(GameManager::UserResourceManager().GetDecorScore()));
-}
-
-void BuildEdit::ShowAni() {
-  if (std::exchange(hasEntered_, true)) return;
-  SlideIn(editModeTag->object, {0, 200});
-  SlideIn(roadButton->object, {-200, 0});
-  SlideIn(tmpBuildButton->object, {-400, 0});
-}
-
 void BuildEdit::ShowCostItemInfo(bool on) {
   const std::vector<ItemConf>& costs = PriceOfNext(selectObject->UnitId());
   costContent->object->SetActive(on && !costs.empty() && costs.front().num > 0);
@@ -236,8 +165,9 @@ void BuildEdit::ShowCostItemInfo(bool on) {
 
 // --- The selection ---
 
-void BuildEdit::SetSelect(Selectable& building) {
+void BuildEdit::SetSelect(Selectable& building, BuildUseType use) {
   selectObject = &building;
+  takeInType = use;
   heldInSightAt_.reset();
   const bool canLeave = BuildDataManager::IsGarnishId(building.UnitId()) && !IsFirstBuild();
   cellButton->object->SetActive(canLeave && !IsTmpBuild());
@@ -253,75 +183,62 @@ void BuildEdit::SetSelect(Selectable& building) {
   buildable->FindAutoPosition(GridUtil::GetCellPositionFromGridCellIndex(building.Craft().Cell()));
 }
 
-void BuildEdit::KeepHeldInSight() {
-  constexpr float kRest = 0.3f;  // seconds: a hand that goes on to another place needs no help
-  auto& camera = Run::Get<CameraPerspective>();
-  if (!selectObject || heldInSightAt_ == selectObject->Craft().Cell() || camera.GetCameraMove() ||
-      Run::Get<PlayerControlsMouse>().GetTimeSinceLastMouseMove() < kRest)
-    return;
-  heldInSightAt_ = selectObject->Craft().Cell();
-  auto& room = Run::Get<BubbleRoom>();
-  room.Update();  // the selection has brought buttons
-  const Vec3 place = selectObject->object->Position();
-  if (!room.Shows(place)) camera.FocusStayingNear(place);
-}
-
-void BuildEdit::SayWhetherItStays(const SelectableBase* tapped) const {
-  if (selectObject || GameManager::GuideModule().IsInGuide()) return;
-  const auto* building = dynamic_cast<const Selectable*>(tapped);
-  const auto* land = Run::Get<World>().FindByType<HomeLand>();
-  const auto ray = Run::Get<PlayerControlsMouse>().GetMouseCameraRay();
-  const bool stays = building ? BuildManager::CheckIsNotMoveBuild(building->UnitId())
-                     : tapped ? tapped->SelectType() == SelectableType::Build
-                              : land && ray && land->MeetsWildThing(*ray);
-  if (stays) EventTipMessageOnce::ShowTipMessage(LanguageHelper::Text("building_immobile_toast"));
-}
-
 void BuildEdit::Rotate() {
   if (selectObject) selectObject->object->Get<Buildable>()->RotateManually();
 }
 
-bool BuildEdit::IsBuildingChange() const {
-  const Craftable& unit = selectObject->Craft();
-  const BuiltConstructionData* record = Run::Get<BuildDataManager>().GetBuiltConstructionData(unit.uid);
-  return !record || record->pos != unit.Cell() || record->dir != unit.Dir();
+Construction& BuildEdit::LetGo() {
+  auto* building = selectObject->object->Get<Construction>();
+  building->object->Get<Buildable>()->FinishBuild();
+  selectObject = nullptr;
+  return *building;
 }
 
 void BuildEdit::PutDown() {
-  selectObject->object->Get<Buildable>()->FinishBuild();
-  selectObject->object->Get<Construction>()->TakeCells();
-  selectObject = nullptr;
-}
-
-void BuildEdit::Discard() {
-  selectObject->object->Get<Buildable>()->FinishBuild();
-  selectObject->object->Destroy();
-  selectObject = nullptr;
-}
-
-void BuildEdit::RestBuildEditData() {
   if (!selectObject) return;
-  if (Input().buildEditType == BuildEditType::Single)
-    FirebaseAnalyticsUtil::LogEditModeClickEvent(int(BuildEditType::Single), false);
-  if (IsFirstBuild()) return Discard();
+  if (selectObject->object->Get<Buildable>()->CheckIfCanBuild()) return Keep();
+  if (!IsTmpBuild()) Toast("building_cant_build_toast");
+  PutBack();
+}
+
+void BuildEdit::PutBack() {
+  if (!selectObject) return;
+  if (IsFirstBuild()) return LetGo().object->Destroy();
+  if (takeInType == BuildUseType::TakeIn) return Stash();
   selectObject->object->Get<Buildable>()->RestorePositionAndRotate();
-  PutDown();
+  LetGo().TakeCells();
+  MultiModeShow();
+}
+
+void BuildEdit::Keep() {
+  const Craftable& unit = selectObject->Craft();
+  auto& map = Run::Get<BuildDataManager>();
+  const BuiltConstructionData* before = map.GetBuiltConstructionData(unit.uid);
+  if (before && (before->pos != unit.Cell() || before->dir != unit.Dir())) {
+    map.UpdateMapInfo(unit.uid, unit.Cell(), unit.Dir());
+    if (!IsTmpBuild())
+      GameManager::BuildDataModule().UpdateUnit(unit.uid, unit.unitId, unit.Cell(), unit.Dir(),
+                                                UnitOperation::Move);
+  }
+  LetGo().TakeCells();
+  MultiModeShow();
+}
+
+void BuildEdit::CloseAfterOne() {
+  const bool isKeptByGuide = GameManager::GuideModule().IsInGuide(GuideTypeForHarvest, 2);
+  if (IsFirstBuild() || (type_ == BuildEditType::Single && !isKeptByGuide)) Close();
 }
 
 // --- Confirming ---
 
-void BuildEdit::Confirm() { IsTmpBuild() ? TmpConfirmBuild() : Build(false); }
-
-void BuildEdit::Build(bool automatic) {
-  if (!selectObject) return Close();
-  if (!selectObject->object->Get<Buildable>()->CheckIfCanBuild()) {
-    Toast("building_cant_build_toast");
-    if (automatic) Cancel();
-  } else if (IsFirstBuild()) {
-    HandleFirstBuild();
-  } else {
-    HandleNormalBuild();
-  }
+void BuildEdit::Confirm() {
+  if (!selectObject) return Dismiss();
+  if (!selectObject->object->Get<Buildable>()->CheckIfCanBuild()) return Toast("building_cant_build_toast");
+  if (IsFirstBuild()) return HandleFirstBuild();
+  const int unitId = selectObject->UnitId();
+  const IVec3 cell = selectObject->Craft().Cell();
+  Keep();
+  IsTmpBuild() ? TakeFromStash(unitId, cell, false) : CloseAfterOne();
 }
 
 void BuildEdit::HandleFirstBuild() {
@@ -344,7 +261,7 @@ void BuildEdit::HandleFirstBuild() {
   GameManager::BuildDataModule().BuildUnit(unitId, cell, unit.Dir());
   // Before it is counted: its time is that of the next copy.
   selectObject->object->Get<Buildable>()->OnBuilding();
-  PutDown();
+  LetGo().TakeCells();
   PlayGuide(unitId);
   const std::vector<ItemConf>& costs = BuildingInfo::GetBuildCostById(unitId, 1);
   if (costs.empty() || costs.front().num == 0) Publish(PushUpdateTask{{TaskType::NewBuild}});
@@ -372,20 +289,6 @@ bool BuildEdit::CheckBulkBuilding(int unitId, IVec3 cell) {
   return true;
 }
 
-void BuildEdit::HandleNormalBuild() {
-  const Craftable& unit = selectObject->Craft();
-  auto& map = Run::Get<BuildDataManager>();
-  // The server hasn't told its id: something went wrong between us.
-  if (!map.GetBuiltConstructionData(unit.uid)) return Run::Get<Reconnection>().ReloadData();
-  if (IsBuildingChange()) {
-    map.UpdateMapInfo(unit.uid, unit.Cell(), unit.Dir());
-    GameManager::BuildDataModule().UpdateUnit(unit.uid, unit.unitId, unit.Cell(), unit.Dir(),
-                                              UnitOperation::Move);
-  }
-  PutDown();
-  Hide();
-}
-
 // --- Leaving the island ---
 
 void BuildEdit::Sell() {
@@ -409,41 +312,110 @@ void BuildEdit::SellOrTakeInOperation(UnitOperation way) {
   // The building's cells are free since it was picked up. The server is told where the building stood before.
   GameManager::BuildDataModule().UpdateUnit(unit.uid, unit.unitId, map.GetBuildPos(unit.uid), 0, way);
   map.RemoveConstruction(unit.uid);
-  Discard();
-  Hide();
+  LetGo().object->Destroy();
+  MultiModeShow();
+  CloseAfterOne();
 }
 
 // --- Closing ---
 
 void BuildEdit::Cancel() {
-  if (IsTmpBuild()) return TmpCancelBuild();
-  if (!selectObject) return Close();
+  if (!selectObject) return Dismiss();
   // The price that is on offer would be paid for nothing.
   GameManager::UIModule().CloseDialog("SellDecorationDialog");
-  RestBuildEditData();
-  Hide();
+  PutBack();
+  CloseAfterOne();
 }
 
-void BuildEdit::Dismiss() { selectObject ? Cancel() : IsTmpBuild() ? TmpReturn() : Close(); }
-
-void BuildEdit::Hide() {
-  const bool isKeptByGuide = GameManager::GuideModule().IsInGuide(GuideTypeForHarvest, 2);
-  if (IsFirstBuild() || (Input().buildEditType == BuildEditType::Single && !isKeptByGuide))
-    Close();
-  else
-    MultiModeShow();
-}
-
-void BuildEdit::ExitBuildEdit() {
-  FirebaseAnalyticsUtil::LogEditModeClickEvent(int(BuildEditType::Multi), false);
-  Close();
-}
+void BuildEdit::Dismiss() { selectObject ? Cancel() : IsTmpBuild() ? UndoAll() : Close(); }
 
 void BuildEdit::ShowRoadEdit(int unitId) {
   constexpr int kRoadMode = 2;  // as the analytics know it
   FirebaseAnalyticsUtil::LogEditModeClickEvent(kRoadMode, true);
   Close();
   RoadEdit::ShowFrame(unitId);
+}
+
+// --- The whole island ---
+
+void BuildEdit::OpenTmpBuild() {
+  SwitchTo(BuildEditType::TmpBuild);
+  stashPanel->ShowStart();
+}
+
+void BuildEdit::Stash() {
+  const BuildingType type = BuildDataManager::GetBuildTypeByUnitId(selectObject->UnitId());
+  Batch().Add(LetGo());
+  stashPanel->RefBuildDataByType(type);
+  MultiModeShow();
+}
+
+void BuildEdit::TakeFromStash(int unitId, std::optional<IVec3> beside, bool isDragged) {
+  PutDown();
+  Construction* building = Batch().Take(unitId);
+  if (!building) return;
+  const auto& placement = Run::Get<Placement>();
+  Vec3 place(0);
+  if (!isDragged || !PlayerControlsMouse::RaycastFloor(Run::Get<PlayerControlsMouse>().Position(), place)) {
+    place = beside ? GridUtil::GetCellPositionFromGridCellIndex(placement.GetBuildPositions(*beside, unitId))
+                   : placement.GetBuildInitPos(unitId, {});
+  }
+  Placement::UpdateObjectPosition(*building->object, unitId, place, building->Dir());
+  SetSelect(*building->object->Get<Selectable>(), BuildUseType::TakeIn);
+  building->object->Get<Buildable>()->SetOnDragMode(isDragged);
+}
+
+void BuildEdit::Ask(Phrase question, std::string_view title, std::function<void()> yes,
+                    std::function<void()> no) {
+  const auto answer = [self = Ref(this), yes, no](int, bool agreed) {
+    if (const auto& next = agreed ? yes : no; next && self && self->IsTmpBuild()) next();
+  };
+  ExtensionPopupDialog::ShowDialog(std::move(question), 0, answer, LanguageHelper::Text(title));
+}
+
+void BuildEdit::StashAll() {
+  const BuildingType type = stashPanel->CurBuildingType();
+  Ask(LanguageHelper::Format("StorageAllBuildTip", TmpBuildStashPanel::NameOf(type)), "Storage",
+      [this, type] {
+        PutDown();
+        Batch().StoreAll(type);
+      });
+}
+
+void BuildEdit::KeepAll(bool isSure) {
+  constexpr int kMany = 10;
+  PutDown();
+  if (!Batch().HoldsOnlyDecorations()) {
+    stashPanel->ShowStart();  // on what is left
+    return Toast("TmpBuildIsHava");
+  }
+  const int leaving = Batch().CountLeaving();
+  if (!isSure && leaving >= kMany)
+    return Ask(LanguageHelper::Format("stash_keep_question", leaving), "stash_mode_keep",
+               [this] { KeepAll(true); });
+  Batch().Confirm();
+  SwitchTo(BuildEditType::Multi);
+}
+
+void BuildEdit::UndoAll() {
+  const auto undo = [this] { SwitchTo(BuildEditType::Multi); };
+  Batch().HasChanges() ? Ask(LanguageHelper::Text("TmpBuildReturnDesc"), "TmpBuildReturnTitle", undo)
+                       : undo();
+}
+
+// "Put back" has nothing to undo yet, but the time before may have emptied half of the island.
+void BuildEdit::OfferRestore() {
+  const int count = Batch().CountRestorable();
+  if (Batch().HasChanges() || count == 0) return UndoAll();
+  Ask(
+      LanguageHelper::Format("stash_restore_question", count), "TmpBuildReturnTitle",
+      [] { Batch().Restore(); }, [this] { UndoAll(); });
+}
+
+void BuildEdit::Interrupt() {
+  if (!IsTmpBuild()) return;
+  if (Batch().HasChanges()) Toast("stash_mode_interrupted");
+  SwitchTo(BuildEditType::Multi);
 }
 
 }  // namespace game

@@ -1,7 +1,8 @@
-// The edit mode behind the pencil, open while the player changes their island: confirms, takes back, turns,
-// sells and stores the building that is selected, and says why it doesn't fit where it is held. BuildManager
-// opens it and selects.
+// The frame in which the player changes their island, open as long as that lasts. All that is being edited is
+// told by two values: what kind of editing it is, and the building in the hand. SwitchTo alone leads from one
+// kind to another, with an empty hand. BuildManager tells what the fingers do.
 #pragma once
+#include <functional>
 #include <optional>
 
 #include "engine/ui/Button.h"
@@ -14,6 +15,7 @@
 
 namespace game {
 
+class Construction;
 class SelectableBase;
 
 // Published when the frame opens (true) and closes.
@@ -21,47 +23,39 @@ struct BuildStart {
   bool isOpen;
 };
 
-class BuildEdit : public UIFrame {
+enum class BuildEditType {
+  Single,      // one building that stands; then the frame closes
+  Multi,       // one after the other, until the player leaves
+  TmpBuild,    // the whole island, with a stash. The server hears of it at the end: see BatchEdit.h
+  FirstBuild,  // a new building, then perhaps another copy
+};
+
+class BuildEdit : public UIFrameWith<BuildEditType> {
  public:
   // The open frame, or null.
   static BuildEdit* Find();
-  // The open frame, or a new one. Null when it can't be opened.
-  static BuildEdit* ShowBuildEdit();
-  // Opens it for one building after the other, until the player leaves.
-  static void ShowEditMode();
+  // The frame, open for that from now on. Null when it can't be opened.
+  static BuildEdit* ShowBuildEdit(BuildEditType type);
+  bool IsFirstBuild() const { return type_ == BuildEditType::FirstBuild; }
 
-  Ref<Selectable> selectObject;
-  BuildUseType takeInType = BuildUseType::Normal;  // how the unit that is being placed was obtained
-
+  // --- The building in the hand ---
+  Ref<Selectable> selectObject;                    // null: the hand is empty
+  BuildUseType takeInType = BuildUseType::Normal;  // whether it has come out of the player's store or stash
+  // It follows the finger from now on. Its cells are free, and it isn't counted.
+  void SetSelect(Selectable& building, BuildUseType use = BuildUseType::Normal);
   // As their buttons do. Either may close the frame, which is gone then.
   void Confirm();
   void Cancel();
+  // Makes room for another one: it stays where it is held, or goes back when it doesn't fit there.
+  void PutDown();
 
-  // --- For BuildManager ---
-  // The building follows the finger from now on. Its cells are free, and it isn't counted.
-  void SetSelect(Selectable& building);
-  // Puts the selected building down where it is, and may close the frame. `automatic`: one that doesn't fit
-  // goes back by itself.
-  void Build(bool automatic);
-  // Puts the selected building back where it was. A new one is gone.
-  void RestBuildEditData();
-  // Whether the selected building stands or looks another way than before.
-  bool IsBuildingChange() const;
-  // The frame's parts slide in, once.
-  void ShowAni();
-
-  // --- The stash mode, in which nothing is sent until the end: see BatchEdit.h ---
-  static bool IsTmpBuild();
-  // Takes one of those out of the stash: under the finger that drags it, beside a cell, or to a good place.
-  void CreateBuildId(int buildId, std::optional<IVec3> beside, bool isDragMode);
-  // The selection goes into the stash.
-  void TmpStorageBuild();
-  // The selection is put down, or goes back where it came from when it doesn't fit.
-  void TmpConfirmBuildData();
-  // Ends the mode without a question, with everything as it was before.
-  void TmpReturnClear();
-  // The same when something else ends the mode: the player is told.
-  void TmpInterrupt();
+  // --- The whole island ---
+  // One of those out of the stash into the hand: under the finger, beside a cell, or to a good place.
+  void TakeFromStash(int unitId, std::optional<IVec3> beside, bool isDragged);
+  // Out of the hand into the stash.
+  void Stash();
+  // Something else needs the island as the server knows it: all goes back, and the player is told.
+  void Interrupt();
 
   Part<Button> confirmButton;
   Part<Button> rotateButton, cancelButton, cellButton, takeInButton, returnButton, roadButton;
@@ -83,44 +77,50 @@ class BuildEdit : public UIFrame {
   void Dismiss() override;
 
  private:
-  // Shows what belongs to the edit mode and the selection.
+  void SwitchTo(BuildEditType next);
+
+  // --- The building in the hand ---
+  // Where it came from. A new one is gone.
+  void PutBack();
+  // Its place is where it is held.
+  void Keep();
+  // The hand is empty, and the building stands nowhere yet.
+  Construction& LetGo();
+  void Rotate();
+  void Sell();
+  void TakeIn();
+  void SellOrTakeInOperation(UnitOperation way);
+  void HandleFirstBuild();
+  // The next copy, where the player may want one. False when there is none.
+  bool CheckBulkBuilding(int unitId, IVec3 cell);
+  void CloseAfterOne();
+  void ShowRoadEdit(int unitId);
+
+  // --- The whole island ---
+  void OpenTmpBuild();
+  // The answer counts only while this goes on.
+  void Ask(Phrase question, std::string_view title, std::function<void()> yes,
+           std::function<void()> no = nullptr);
+  // All of the kind that the panel shows.
+  void StashAll();
+  // `isSure`: about all that stays in the stash.
+  void KeepAll(bool isSure);
+  void UndoAll();
+  void OfferRestore();
+  bool IsTmpBuild() const { return type_ == BuildEditType::TmpBuild; }
+
+  // --- What it shows ---
+  // The buttons that belong to the kind of editing and the hand.
   void MultiModeShow();
   void ShowCostItemInfo(bool on);
   // Moves the view when the building has been picked up or put where something lies over it.
   void KeepHeldInSight();
-  // After a tap on something while nothing is held.
+  // After a tap on something while the hand is empty.
   void SayWhetherItStays(const SelectableBase* tapped) const;
-  void Rotate();
-  void Sell();
-  void TakeIn();
-  void ExitBuildEdit();
-  void ShowRoadEdit(int unitId);
-  void HandleFirstBuild();
-  void HandleNormalBuild();
-  // The next copy, where the player may want one. False when there is none.
-  bool CheckBulkBuilding(int unitId, IVec3 cell);
-  void SellOrTakeInOperation(UnitOperation way);
-  // The player is done with a building: the frame closes, unless it is open for several.
-  void Hide();
-  // Both end the selection: it stands again, takes its cells and can be found there; or it is gone.
-  void PutDown();
-  void Discard();
 
-  void OpenTmpBuild();
-  void TmpStorageBuildByType();
-  void TmpCancelBuild();
-  // Puts the selection down, and takes the next of its kind out of the stash.
-  void TmpConfirmBuild();
-  // `isSure`: about all that stays in the stash.
-  void TmpConfirm(bool isSure);
-  void TmpReturn();
-  void OfferRestore();
-  void LeaveTmpBuild();
-
-  bool isTakeTmp_ = false;                    // the selection has just come out of the stash
+  BuildEditType type_ = BuildEditType::Single;
   std::pair<std::string_view, int> hintFor_;  // its text, and the unit
-  bool hasEntered_ = false;
-  std::optional<IVec3> heldInSightAt_;  // the cell at which the selection was last seen to be in sight
+  std::optional<IVec3> heldInSightAt_;        // the cell at which the building was last seen to be in sight
 };
 
 }  // namespace game

@@ -6,7 +6,6 @@
 #include "game/map/BuildDataManager.h"
 #include "game/map/Placement.h"
 #include "game/map/UserResourceManager.h"
-#include "game/map/edit/BatchEdit.h"
 #include "game/map/edit/BuildEdit.h"
 #include "game/map/plots/MapLockModule.h"
 #include "game/player/NewPlayerData.h"
@@ -73,6 +72,11 @@ bool BuildManager::CheckIsNotMoveBuild(int unitId) {
 
 bool BuildManager::IsInEditMode() { return BuildEdit::Find(); }
 
+bool BuildManager::IsFirstBuild() {
+  const BuildEdit* frame = BuildEdit::Find();
+  return frame && frame->IsFirstBuild();
+}
+
 // --- A new building ---
 
 void BuildManager::StartBuilding(int unitId, BuildUseType use) {
@@ -86,72 +90,43 @@ void BuildManager::BulkBuilding(int unitId, IVec3 center, BuildUseType use) {
 }
 
 void BuildManager::Place(int unitId, Vec3 position, BuildUseType use) {
-  if (BuildEdit* open = BuildEdit::Find()) open->RestBuildEditData();
   Construction* construction = Construction::CreateBuildMode(unitId, position);
   if (!construction) return;
-  buildType = BuildType::FirstBuild;
-  BuildEdit* frame = BuildEdit::ShowBuildEdit();
-  if (!frame) {
-    buildType = BuildType::NormalBuild;
-    return construction->object->Destroy();
-  }
+  BuildEdit* frame = BuildEdit::ShowBuildEdit(BuildEditType::FirstBuild);
+  if (!frame) return construction->object->Destroy();
   Run::Get<CameraPerspective>().FocusCameraOnGameObject(*construction->object);
-  frame->takeInType = use;
-  frame->SetSelect(*construction->object->Get<Selectable>());
+  frame->SetSelect(*construction->object->Get<Selectable>(), use);
 }
 
 // --- One that stands ---
 
-bool BuildManager::CanPickUp(const Selectable& building) const {
+bool BuildManager::CanPickUp(const Selectable& building) {
   // The answer that brings a new unit's id looks for it where it was put.
-  return buildType == BuildType::NormalBuild && building.UniqueID() != 0 &&
-         !CheckIsNotMoveBuild(building.UnitId()) && !Run::Get<BatchEdit>().IsStashed(building.UniqueID());
-}
-
-bool BuildManager::MakeRoomFor(const Selectable& building) const {
-  BuildEdit* frame = BuildEdit::Find();
-  if (!frame || GameManager::GuideModule().IsInGuide() || frame->selectObject.Get() == &building ||
-      !CanPickUp(building))
-    return false;
-  if (BuildEdit::IsTmpBuild())
-    frame->TmpConfirmBuildData();
-  else if (frame->selectObject && frame->IsBuildingChange())
-    frame->Build(true);
-  else
-    frame->RestBuildEditData();
-  return true;
+  return !IsFirstBuild() && building.UniqueID() != 0 && !CheckIsNotMoveBuild(building.UnitId()) &&
+         building.object->Get<Construction>()->IsStanding();
 }
 
 void BuildManager::OnShortClick(Selectable& tapped) {
   Selectable& building = BuildingOf(tapped);
-  if (MakeRoomFor(building)) PickUp(building);
-}
-
-void BuildManager::OnShortClickEdit(Selectable& building) {
-  if (BuildEdit* frame = MakeRoomFor(building) ? BuildEdit::ShowBuildEdit() : nullptr) {
-    frame->SetSelect(building);
-    building.object->Get<Buildable>()->SetOnDragMode(true);
-  }
+  if (IsInEditMode() && !GameManager::GuideModule().IsInGuide() && CanPickUp(building)) PickUp(building);
 }
 
 void BuildManager::OnLongClick(Selectable& pressed) {
   Selectable& building = BuildingOf(pressed);
   const UIModule& ui = GameManager::UIModule();
   if (!CanPickUp(building) || !ui.IfInMainScene() || (ui.HasFrameOpen() && !IsInEditMode())) return;
-  if (BuildEdit* frame = PickUp(building)) {
-    frame->ShowAni();
-    building.object->Get<Buildable>()->SetOnDragMode(true);
-  }
+  PickUp(building);
+  building.object->Get<Buildable>()->SetOnDragMode(true);
 }
 
-BuildEdit* BuildManager::PickUp(Selectable& building) {
-  BuildEdit* frame = BuildEdit::ShowBuildEdit();
-  if (!frame) return nullptr;
-  frame->RestBuildEditData();
+void BuildManager::PickUp(Selectable& building) {
+  BuildEdit* frame = BuildEdit::Find();
+  if (!frame) frame = BuildEdit::ShowBuildEdit(BuildEditType::Single);
+  if (!frame) return;
+  frame->PutDown();
   building.object->Get<Construction>()->LeaveCells();
   building.ShowBubbleFinishBtn(false);
   frame->SetSelect(building);
-  return frame;
 }
 
 // --- The plot that was tapped ---

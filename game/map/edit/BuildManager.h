@@ -11,21 +11,15 @@
 
 namespace game {
 
-class BuildEdit;
 class Selectable;
 class Soil;
 
-enum class BuildType { FirstBuild, NormalBuild };  // a new unit is being placed, or not
-enum class BuildUseType { Normal, TakeIn };        // paid for, or taken from the player's store
-enum class BuildEditType { Single, Multi, TmpBuild };
+enum class BuildUseType { Normal, TakeIn };  // paid for, or taken from the player's store
 
 class BuildManager : public PerSignIn {
  public:
   BuildManager();
   ~BuildManager();
-
-  BuildType buildType = BuildType::NormalBuild;
-  BuildEditType buildEditType = BuildEditType::Single;  // of the build-edit frame
 
   // --- Buildings ---
   void StartBuilding(int unitId, BuildUseType use);
@@ -35,13 +29,13 @@ class BuildManager : public PerSignIn {
   void Place(int unitId, Vec3 position, BuildUseType use);
   // Picks it up while the island is being edited.
   void OnShortClick(Selectable& tapped);
-  // The same for one that stands nowhere yet, and so frees no cells.
-  void OnShortClickEdit(Selectable& building);
   // Picks it up at any time, and the finger drags it on.
   void OnLongClick(Selectable& pressed);
   // Whether the unit has its place for good.
   static bool CheckIsNotMoveBuild(int unitId);
   static bool IsInEditMode();
+  // Whether a new unit is being placed.
+  static bool IsFirstBuild();
 
   // --- Fields ---
   // How a sweep over the fields is read, from the settings that the server has sent.
@@ -68,11 +62,8 @@ class BuildManager : public PerSignIn {
   bool HasHarvested() const;
 
  private:
-  bool CanPickUp(const Selectable& building) const;
-  // Puts down what is held, so that this one can be. False, with nothing done, when it may not.
-  bool MakeRoomFor(const Selectable& building) const;
-  // Null when the frame can't be opened.
-  static BuildEdit* PickUp(Selectable& building);
+  static bool CanPickUp(const Selectable& building);
+  static void PickUp(Selectable& building);
   bool IfCanPlant(Soil& soil);
 
   Ref<Soil> clickedSoil_;

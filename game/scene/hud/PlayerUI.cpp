@@ -182,7 +182,7 @@ void PlayerUI::NewUserBuffOnclick() {
   if (Object* button = Find("newUserBuffBtn")) ToggleBubble("NewUserBuffBubble", *button);
 }
 
-void PlayerUI::OnClickEditBtn() { BuildEdit::ShowEditMode(); }
+void PlayerUI::OnClickEditBtn() { BuildEdit::ShowBuildEdit(BuildEditType::Multi); }
 void PlayerUI::OnClickIsLandRanking() {
   LeagueEntranceDialog::ShowDialog(LeagueEntranceDialogContext{
       LeagueMatchRangeType::GlobalLeague, LeagueMatchType::IsLand, LeagueMatchCycleType::GameResident});

@@ -89,7 +89,7 @@ void RoadEdit::CloseStart() {
 
 void RoadEdit::Leave() {
   Close();
-  if (isReturnEdit_) BuildEdit::ShowEditMode();
+  if (isReturnEdit_) BuildEdit::ShowBuildEdit(BuildEditType::Multi);
 }
 
 void RoadEdit::SerRoadSelectInfo(int type) {

@@ -53,7 +53,7 @@ std::vector<Vec2> WayOf(GuideAnimation kind) {
 
 // The player is busy with what the demonstration is about.
 bool IsAtWork() {
-  return PlantBaseDialog::IfButDown() || Run::Get<BuildManager>().buildType != BuildType::NormalBuild ||
+  return PlantBaseDialog::IfButDown() || BuildManager::IsFirstBuild() ||
          GameManager::productModule().isProducting;
 }
 

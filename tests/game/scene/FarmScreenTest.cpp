@@ -150,7 +150,7 @@ TEST_F(FarmScreenTest, AWindowThatClosesLeavesTheHoldsOfOthers) {
   TheCamera& camera = engine::Run::Get<TheCamera>();
   {
     const Hold still = camera.SetCameraStatic(), deaf = ui.DisableClick();
-    BuildEdit::ShowEditMode();
+    BuildEdit::ShowBuildEdit(BuildEditType::Multi);
     UI::Show<LevelDialog>();
     GameManager::UIModule().CloseAllUIDialogAndFrame();
     test.Play(1);

@@ -112,7 +112,7 @@ std::vector<std::function<void()>> HomeWindows() {
       [] { BuildStoreDialog::ShowDialog(BuildingType::Factory); },
       [] { BuildStoreDialog::ShowDialog(BuildingType::Tenement); },
       [] { BuildStoreDialog::ShowDialog(BuildingType::Garnish); },
-      [] { BuildEdit::ShowEditMode(); },
+      [] { BuildEdit::ShowBuildEdit(BuildEditType::Multi); },
       [] { DecorativeIllustrationsDialog::ShowDialog(); },
       [] { SettingDialog::ShowDialog(); },
       [] { GameplayMainDialog::ShowDialog(); },

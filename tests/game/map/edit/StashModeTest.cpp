@@ -117,7 +117,7 @@ TEST_F(StashModeTest, TheBackKeyAsksBeforeItPutsEverythingBack) {
 TEST_F(StashModeTest, AFieldIsRebuiltPlotByPlotWithItsCrops) {
   engine::Run::Get<BuildManager>().PlantByNpc(*Soil::GetSoils().front(), kWheat);
   StoreAll(BuildingType::Till);
-  for (int step = 0; step < 20 && !batch.ConfirmTmpBuildStashPanelDic(); ++step) {
+  for (int step = 0; step < 20 && !batch.HoldsOnlyDecorations(); ++step) {
     if (!Held()) DragOut(kMeadow - IVec3(0, 0, step > 0 ? 4 : 0));
     if (step == 2) album.Add("stash-placing");
     Press("confirmButton");
@@ -167,6 +167,28 @@ TEST_F(StashModeTest, HoweverItIsCutShortNothingIsLostOrDoubled) {
   test.Play(0.3);
   GameManager::UIModule().CloseAllUIDialogAndFrame();
   test.Play(2);
+  EXPECT_EQ(Differences(), "");
+}
+
+TEST_F(StashModeTest, ANewBuildingOrASignInFindsTheIslandAsItWas) {
+  const size_t trees = map.GetUnits(kTree).size();
+  ASSERT_NO_FATAL_FAILURE(Rearrange());
+  engine::Run::Get<BuildManager>().StartBuilding(kTree, BuildUseType::Normal);
+  test.Play(1);
+  EXPECT_FALSE(batch.IsOpen());
+  EXPECT_EQ(Differences(), "");
+  Press("confirmButton");
+  EXPECT_EQ(map.GetUnits(kTree).size(), trees + 1);
+  Press("cancelButton");
+
+  ASSERT_TRUE(person.Tap("editBtn"));
+  test.Play(1);
+  Press("tmpBuildButton");
+  ASSERT_NO_FATAL_FAILURE(Rearrange());
+  Choose(BuildingType::Garnish);
+  DragOut(kMeadow + IVec3(0, 0, -4));
+  test.game.SignIn({.leaveGame = true, .reloadScene = true});
+  test.Play(5);
   EXPECT_EQ(Differences(), "");
 }
 

@@ -204,7 +204,7 @@ TEST_F(ScreenTest, PopupsWaitUntilThePlayerHasFinished) {
     Run::Get<Input>().Push(InputEvent::Finger(kind, 0, at));
   };
   const std::pair<std::function<void()>, std::function<void()>> deeds[] = {
-      {BuildEdit::ShowEditMode, [&] { ui.CloseAllUIFrames(); }},
+      {[] { BuildEdit::ShowBuildEdit(BuildEditType::Multi); }, [&] { ui.CloseAllUIFrames(); }},
       {[] { SocializePanel::Open(SocialPanelTabType::WorldChat); }, [] { Run::Get<TheUI>().CloseAllUI(); }},
       {GoFishPanel::ShowGoFishedButton, GoFishPanel::CloseGoFishedButton},
       // Lifted in its place, the finger would tap what lies there.

@@ -114,8 +114,7 @@ void Advertise(Player& player, Listing& listing) {
   Stall& stall = player.Edit<Stall>();
   if (stall.nextAd > Now() || listing.adEnds > Now())
     throw Refusal{NetWorkErrorCode::StateError, "it is too early for another advert"};
-  listing.adEnds = Now() + GameSettings().adduration();
-  Adverts(player.realm).Put(listing.id, listing);
+  PutAdvert(player.realm, listing, Now() + GameSettings().adduration());
   stall.nextAd = Now() + GameSettings().adcountdowntime();
   HurryBuyer(player, listing);
   Did(player, {Verb::Advertised, listing.item});
@@ -356,6 +355,11 @@ Listing* FindListing(Realm& realm, int id) {
   std::vector<Listing>& places = EditStall(realm, OwnerOfPlace(id)).places;
   const auto found = std::ranges::find(places, id, &Listing::id);
   return found == places.end() ? nullptr : &*found;
+}
+
+void PutAdvert(Realm& realm, Listing& listing, int64_t end) {
+  listing.adEnds = end;
+  Adverts(realm).Put(listing.id, listing);
 }
 
 int MarketValue(int item) {

@@ -40,6 +40,8 @@ Listing* FindListing(Realm& realm, int id);
 
 // What one costs in the warehouse; 0 for what nobody may offer, such as currencies.
 int MarketValue(int item);
+// Shows a player's listing to the world until then.
+void PutAdvert(Realm& realm, Listing& listing, int64_t end);
 // Hands the goods over: the owner finds the coins at their stall, and learns who has paid them.
 void Sell(Realm& realm, Listing& listing, int buyer);
 

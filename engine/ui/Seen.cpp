@@ -126,7 +126,7 @@ bool Seen::Counts(const Object* touched, Vec2 at, double time) {
   if (button && !things_.contains(id)) return false;
   const auto isUnseen = [&](const News& news) {
     const bool isOver = news.kind == Kind::Scene ? isScene : !canvas || news.height >= HeightOf(*canvas);
-    return isOver && (news.id == id || news.place.Contains(at)) &&
+    return isOver && ((button && news.id == id) || news.place.Contains(at)) &&
            time < news.since + SecondsFor(news, button);
   };
   const auto unseen = std::ranges::find_if(news_, isUnseen);

@@ -1,7 +1,7 @@
 #include "game/orders/HomeOrderPanel.h"
 
 #include "engine/core/Clock.h"
-#include "engine/platform/Input.h"
+#include "engine/core/Run.h"
 #include "engine/ui/Group.h"
 #include "game/orders/HomeOrderBubble.h"
 #include "game/orders/OrderManager.h"
@@ -31,14 +31,6 @@ constexpr std::string_view kArrow = "orderArrow";
 constexpr float kReading = 20;
 
 bool IsAboutCards(int lesson) { return lesson == GuideTypeGetTrading || lesson == GuideTypeSubTrading; }
-
-// By a tap or a key, in this frame.
-bool HasPlayerActed() {
-  return std::ranges::any_of(Run::Get<Input>().Events(), [](const InputEvent& event) {
-    using enum InputEvent::Kind;
-    return event.kind == MouseUp || event.kind == FingerUp || event.kind == KeyDown;
-  });
-}
 
 int Held(const ItemConf& goods) { return GameManager::PlayerData().GetItemNum(goods.id); }
 

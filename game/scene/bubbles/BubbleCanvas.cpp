@@ -7,13 +7,13 @@
 #include "engine/core/Log.h"
 #include "engine/core/Run.h"
 #include "engine/physics/Collider.h"
-#include "engine/platform/Input.h"
 #include "engine/stage/Camera.h"
 #include "engine/stage/Stage.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Group.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Layout.h"
+#include "engine/ui/Pointer.h"
 #include "engine/ui/ViewBuilder.h"
 #include "game/map/edit/BuildManager.h"
 #include "game/production/fields/PlantBaseDialog.h"
@@ -153,8 +153,6 @@ void BubbleCanvas::FollowTargets() {
 }
 
 void BubbleCanvas::HandOnInput() {
-  const bool hasDialog = Run::Get<OpenThings>().TopWindow() != nullptr;
-  const bool hasJustClosed = std::exchange(hadDialog_, hasDialog) && !hasDialog;
   const auto& pointer = Run::Get<PlayerControlsMouse>();
   if (pointer.WasPressed()) {
     const bool counts = isShown_ && Run::Get<Pointers>().MetScene();

@@ -59,7 +59,6 @@ class BubbleCanvas : public Component {
   int room_ = 0;              // the version of the BubbleRoom that they were placed in
   std::vector<Rect> opened_;  // the places of opened bubbles, that they were placed beside
   bool isShown_ = true, isSorted_ = true;
-  bool hadDialog_ = false;  // in the last frame
 };
 
 }  // namespace game

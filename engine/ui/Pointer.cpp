@@ -118,7 +118,7 @@ void Pointers::Press(State& state, double earliest) {
   const Under under = Touched(event.position);
   Hover(state, under);
   const bool counts = Run::Get<Seen>().Counts(under.isUi ? under.object : nullptr, event.position, earliest);
-  state.beganOverUi = under.isUi || !counts;
+  state.beganOverUi = under.isUi;
   metScene_ = counts && (!under.isUi || IsOfScene(under.object));
   if (!counts && !under.isUi) return;
   state.down = true;

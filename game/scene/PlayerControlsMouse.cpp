@@ -100,7 +100,10 @@ void PlayerControlsMouse::Update() {
       pressed_ = true;
       pressTime_ = time_;
       pressStart_ = position_;
-      pressedOnUi_ = Run::Get<Pointers>().BeganOverUi(isMouse ? PointerEvent::kMouseLeft : event.finger);
+      const auto& pointers = Run::Get<Pointers>();
+      // A press that doesn't count may still move the view, but meets nothing on the island.
+      pressedOnUi_ =
+          !pointers.MetScene() || pointers.BeganOverUi(isMouse ? PointerEvent::kMouseLeft : event.finger);
       way_.clear();
     }
     released_ = act == Act::Up;

@@ -195,6 +195,13 @@ TEST_F(SeenTest, TheSecondOfTwoQuickTapsIsMeantForWhatTookTheFirst) {
   }
 }
 
+TEST_F(SeenTest, WhatChangesInTheSceneTakesNoTapsFromTheRestOfIt) {
+  touch.Wait(1);
+  run.Get<Seen>().ChangeScene({0, 0, 20, 20});
+  EXPECT_FALSE(run.Get<Pointers>().Counts({10, 10}));
+  EXPECT_TRUE(run.Get<Pointers>().Counts({100, 100}));
+}
+
 TEST_F(SeenTest, RowsThatThePlayerScrollsTakeTapsAtOnceAndThoseThatMoveUpDoNot) {
   auto* list = Make<ScrollView>({0, 0}, {200, 400});
   list->Content().SetSizeDelta({0, 1000});

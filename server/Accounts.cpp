@@ -24,6 +24,7 @@ constexpr int kBadRequest = 400, kNotAllowed = 401, kNoAccount = 303, kTooMany =
 constexpr const char* kUnused = "unused account";
 constexpr int kMostTokens = 20;             // of one account: one for each device and a few more
 constexpr int64_t kTokenTime = 180 * kDay;  // unused
+constexpr size_t kMostIdentities = 10, kLongestId = 254;
 
 struct Answer {
   JsonValue data = {};
@@ -59,18 +60,45 @@ struct LastAccount {
 
 struct AccountBook {
   Realm& realm;
+  const std::string asker = {};  // the address
   Records& world = realm.World();
   Table<Account> accounts = world.RowsOf<Account>();
-  // Identities of outside services, as "1:id".
+  // E-mail addresses and accounts of outside services, as "89:anna@farm" and "1:id".
   Table<Holder, std::string> identities = world.RowsOf<Holder, std::string>("identities");
   // Tokens are kept by their digest: whoever reads the file can't use them.
   Table<Holder, std::string> tokens = world.RowsOf<Holder, std::string>("tokens");
 };
 
+// Nobody here can ask an outside service who somebody is. Developers are taken at their word.
+bool CanBeProved(const AccountBook& book, int64_t kind) {
+  return kind == kEmail || (kind > 0 && book.realm.isForDevelopers);
+}
+
+int KindOf(const std::string& identity) { return std::atoi(identity.c_str()); }
+
+// Whether the account's owner can sign in without a token.
+bool HasWayBack(const AccountBook& book, int id) {
+  const Account account = book.accounts.Find(id).value_or(Account());
+  return std::ranges::any_of(account.identities, [&](const std::string& identity) {
+    return CanBeProved(book, KindOf(identity));
+  });
+}
+
+// Older versions took identities of any length and number, and each sign-in had to read them.
+void DropEndless(AccountBook& book, Account& account) {
+  const bool isFull = account.identities.size() > kMostIdentities;
+  std::erase_if(account.identities, [&](const std::string& identity) {
+    if (identity.size() <= 2 * kLongestId && (!isFull || CanBeProved(book, KindOf(identity)))) return false;
+    book.identities.Erase(identity);
+    return true;
+  });
+}
+
 // The new token takes the place of the one that was used longest ago, if there are too many.
 std::string GiveToken(AccountBook& book, int id) {
   std::string token = engine::RandomKey();
   Account account = book.accounts.Find(id).value();
+  DropEndless(book, account);
   if (std::ssize(account.tokens) >= kMostTokens) {
     const auto oldest = std::ranges::min_element(account.tokens, {}, [&](const std::string& digest) {
       return book.tokens.Find(digest).value_or(Holder()).used;
@@ -83,11 +111,9 @@ std::string GiveToken(AccountBook& book, int id) {
   return token;
 }
 
-// Whether the token has expired. A player without a linked address keeps theirs for good, as they have no
-// other way back.
+// Whether the token has expired. A player without another way back keeps theirs for good.
 bool IsOver(const AccountBook& book, const Holder& token) {
-  return token.used != 0 && Now() >= token.used + kTokenTime &&
-         !book.accounts.Find(token.id).value_or(Account()).identities.empty();
+  return token.used != 0 && Now() >= token.used + kTokenTime && HasWayBack(book, token.id);
 }
 
 // The account's record, with a token for the one who asks.
@@ -125,6 +151,7 @@ int OpenToPublic(AccountBook& book, int kind) {
 
 void Link(AccountBook& book, int id, const std::string& identity) {
   Account account = book.accounts.Find(id).value();
+  if (account.identities.size() >= kMostIdentities) throw Refusal{kBadRequest, "too many are linked"};
   account.identities.push_back(identity);
   book.accounts.Put(id, account);
   book.identities.Put(identity, {id});
@@ -144,12 +171,12 @@ int OwnerOf(AccountBook& book, const std::string& token) {
   return owner;
 }
 
-// There are no outside services to ask: their identities are taken at their word. An address has to be proved
-// by the token of the e-mail login.
+// An address has to be proved by the token of the e-mail login.
 std::string IdentityOf(AccountBook& book, const JsonValue& info) {
   const int64_t kind = info["authType"].Int();
   const std::string& id = kind == kEmail ? info["email"].Text() : info["id"].Text();
-  if (kind <= 0 || id.empty()) throw Refusal{kBadRequest, "no identity"};
+  if (kind <= 0 || id.empty() || id.size() > kLongestId) throw Refusal{kBadRequest, "no identity"};
+  if (!CanBeProved(book, kind)) throw Refusal{kNotAllowed, "this server can't ask who that is"};
   if (kind == kEmail && !IsAddressProven(book.realm, id, info["credential"].Text()))
     throw Refusal{kNotAllowed, "the address isn't proved"};
   return fmt::format("{}:{}", kind, id);
@@ -284,7 +311,7 @@ Accounts::Guest Accounts::MakeGuest() {
 
 bool Accounts::SignOutEverywhere(Player& player) {
   AccountBook book{realm_};
-  if (book.accounts.Find(player.id).value_or(Account()).identities.empty()) return false;
+  if (!HasWayBack(book, player.id)) return false;
   EndTokens(book, player.id);
   for (const auto& line : {player.game, player.social})
     if (line) line->Close(engine::CloseCode::Lost);

@@ -76,6 +76,9 @@ class Realm {
   // Called first when something is told to a player, also to one who isn't connected. May refuse it.
   void (*onTold)(Realm& realm, int id) = nullptr;
 
+  // Believes what the game says where nobody can check it, such as who somebody is at an outside service.
+  bool isForDevelopers = false;
+
   // The records that don't belong to one player.
   Records& World() { return world_; }
   std::map<int, Player>& Players() { return players_; }  // those asked for so far

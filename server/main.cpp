@@ -1,5 +1,6 @@
 // The server as a program of its own:  island-server --port 8470 --data DIR
-// `--developer yes` takes values of mini-games that can't come from playing.
+// `--developer yes` believes what nobody can check: values of mini-games that can't come from playing, and
+// accounts of outside services.
 //
 // Says its address in a line once it can be reached, and ends when its input does: with the program that has
 // started it. What is typed to it, Operator.h explains.
@@ -83,6 +84,7 @@ void Serve(int port, const std::string& folder, bool forDevelopers) {
   AllowManyFiles();
   engine::Files::UseFolders(folder, folder);
   server::Server server(folder + "/server.db");
+  server.realm.isForDevelopers = forDevelopers;
   if (forDevelopers) server::TakeAnyPlayValue(server.realm);
   server::WebServer web(server.routes, port);
   std::printf("%s\n", web.Url().c_str());

@@ -35,6 +35,7 @@ struct Integrator : IAccountIntegrator {
 class AccountSDKTest : public testing::Test {
  public:
   AccountSDKTest() {
+    realm_.isForDevelopers = true;
     accounts_.AddPages(routes_);
     accounts_.onMail = [this](const std::string&, const std::string& code) {
       code_ = code;

@@ -15,8 +15,10 @@ struct Start : TestGame {
   enum Services { None, Facebook };
 
   explicit Start(const std::string& folder, Services services = None) : TestGame(folder) {
-    if (services == Facebook)
+    if (services == Facebook) {
       engine::Run::Get<TestUsers>().byKind[AuthType::Facebook] = {.id = "f", .authType = AuthType::Facebook};
+      server.realm.isForDevelopers = true;
+    }
     LeaveOutTutorials();
     game.Start();
     Frame();  // the views take the window's size

@@ -32,7 +32,7 @@ void AssetVersions::Load(const std::string& folder) {
   const auto newest = [this](const std::map<int, fs::path>& versions) {
     return versions.empty() ? Version() : Read(versions.rbegin()->second, versions.rbegin()->first);
   };
-  bytes_.clear();
+  files_.clear();
   current_ = newest(released);
   coming_ = newest(coming);
 }
@@ -67,19 +67,16 @@ AssetVersions::Version AssetVersions::Read(const fs::path& folder, int number) {
 
 std::string AssetVersions::Keep(std::string bytes) {
   std::string hash = engine::Md5(bytes);
-  bytes_[kPath + hash] = std::move(bytes);
+  files_[kPath + hash] = std::make_shared<std::string>(std::move(bytes));
   return hash;
 }
 
 void AssetVersions::AddPages(Routes& routes) const {
-  routes.pages[kPath] = [this](const Request& request) {
-    const auto file = bytes_.find(request.path);
-    return file == bytes_.end() ? Reply{404} : Reply{200, file->second, "application/octet-stream"};
-  };
+  routes.pages[kPath] = [this](const Request& request) { return files_.Answer(request); };
 }
 
 void AssetVersions::Announce(const std::string& host, ::game_social_sdk::GameConfig& config) const {
-  if (bytes_.empty()) return;
+  if (files_.empty()) return;
   const auto at = [&](Version version) {
     version.set_downloadurl("http://" + host + kPath);
     return version.SerializeAsString();

@@ -32,7 +32,7 @@ class AssetVersions {
   std::string Keep(std::string bytes);
 
   Version current_, coming_;
-  std::map<std::string, std::string> bytes_;  // by path
+  KeptFiles files_;
 };
 
 }  // namespace server

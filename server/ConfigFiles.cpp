@@ -25,7 +25,7 @@ struct PublishedModules {
 
 std::string ConfigFiles::Keep(std::string bytes) {
   std::string path = kFolder + engine::Md5(bytes);
-  bytes_[path] = std::move(bytes);
+  bytes_[path] = std::make_shared<std::string>(std::move(bytes));
   return path;
 }
 
@@ -41,10 +41,7 @@ void ConfigFiles::AddLanguages(std::string zip) {
 }
 
 void ConfigFiles::AddPages(Routes& routes) const {
-  routes.pages[kFolder] = [this](const Request& request) {
-    const auto file = bytes_.find(request.path);
-    return file == bytes_.end() ? Reply{404} : Reply{200, file->second, "application/octet-stream"};
-  };
+  routes.pages[kFolder] = [this](const Request& request) { return bytes_.Answer(request); };
 }
 
 void ConfigFiles::Announce(const std::string& host, Records& world, ws::GetGameConfigResp& resp) const {

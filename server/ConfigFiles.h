@@ -35,7 +35,7 @@ class ConfigFiles {
   // The path at which the bytes can be had.
   std::string Keep(std::string bytes);
 
-  std::map<std::string, std::string> bytes_;  // by path
+  KeptFiles bytes_;
   std::vector<File> files_;
   std::map<std::string, std::string> modules_;  // paths
 };

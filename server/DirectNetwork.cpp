@@ -138,9 +138,9 @@ engine::HttpReply DirectNetwork::Run(const Errand& errand) const {
   Request request = MakeRequest(errand.request.url, errand.request.headers);
   request.method = errand.request.method;
   request.body = errand.request.body;
-  Reply reply = routes_.Answer(request);
+  const Reply reply = routes_.Answer(request);
   result.status = reply.status;
-  result.body = std::move(reply.body);
+  result.body = reply.Bytes();
   if (errand.request.file.empty() || !result.Ok()) return result;
   if (errand.request.progress) {
     const auto size = static_cast<int64_t>(result.body.size());

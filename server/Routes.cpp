@@ -1,5 +1,6 @@
 #include "server/Routes.h"
 
+#include "engine/core/Failure.h"
 #include "engine/core/Log.h"
 #include "engine/core/Lookup.h"
 #include "engine/core/Url.h"
@@ -23,12 +24,18 @@ const Entry* Find(const std::map<std::string, Entry>& entries, std::string path)
   }
 }
 
+// Whatever goes wrong while one is served ends with that one.
+bool GuardPath(const Request& request, const std::function<void()>& serve) {
+  return engine::Guard(
+      serve, [&](const engine::Failure& failure) { engine::LogError("{}: {}", request.path, failure); });
+}
+
 // "bytes=N-" asks for the rest of a body that was received in part.
 void CutToRange(const std::string& range, Reply& reply) {
   size_t start = 0;
-  if (std::sscanf(range.c_str(), "bytes=%zu-", &start) != 1 || start >= reply.body.size()) return;
+  if (std::sscanf(range.c_str(), "bytes=%zu-", &start) != 1 || start >= reply.Bytes().size()) return;
   reply.status = 206;
-  reply.body.erase(0, start);
+  reply.from = start;
 }
 
 }  // namespace
@@ -51,22 +58,26 @@ Request ParseTarget(std::string_view target) {
   return request;
 }
 
+Reply KeptFiles::Answer(const Request& request) const {
+  const auto* file = engine::FindValue(*this, request.path);
+  return file ? Reply{.type = "application/octet-stream", .file = *file} : Reply{404};
+}
+
 Reply Routes::Answer(const Request& request) const {
   const Page* page = Find(pages, request.path);
   if (!page) return {404, "not found", "text/plain"};
-  try {
-    Reply reply = (*page)(request);
-    if (reply.status == 200) CutToRange(request.Header("range"), reply);
-    return reply;
-  } catch (const std::exception& error) {
-    engine::LogError("{}: {}", request.path, error.what());
-    return {500, "failed", "text/plain"};
-  }
+  Reply reply;
+  const bool isDone = GuardPath(request, [&] { reply = (*page)(request); });
+  if (!isDone) return {500, "failed", "text/plain"};
+  if (reply.status == 200) CutToRange(request.Header("range"), reply);
+  return reply;
 }
 
 std::unique_ptr<Visit> Routes::Admit(const Request& request, std::shared_ptr<Peer> peer) const {
   const Door* door = Find(doors, request.path);
-  return door ? (*door)(request, std::move(peer)) : nullptr;
+  std::unique_ptr<Visit> visit;
+  if (door) GuardPath(request, [&] { visit = (*door)(request, std::move(peer)); });
+  return visit;
 }
 
 }  // namespace server

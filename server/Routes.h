@@ -14,6 +14,7 @@ struct Request {
   std::map<std::string, std::string> query;    // unescaped
   std::map<std::string, std::string> headers;  // names in lower case
   std::string body;
+  std::string address;  // of the machine that asks, where it is known
 
   // The values, or an empty text.
   const std::string& Query(const std::string& name) const;
@@ -24,6 +25,15 @@ struct Reply {
   int status = 200;
   std::string body;
   std::string type = "application/json";
+  std::shared_ptr<const std::string> file = {};  // in place of the body
+  size_t from = 0;                               // the bytes before that one are left out
+
+  std::string_view Bytes() const { return std::string_view(file ? *file : body).substr(from); }
+};
+
+// What is sent as it stands, by path. However many fetch it, it is in memory once.
+struct KeptFiles : std::map<std::string, std::shared_ptr<const std::string>> {
+  Reply Answer(const Request& request) const;
 };
 
 // The other end of one websocket. After the connection has ended it takes everything and does nothing.
@@ -38,6 +48,8 @@ class Peer {
 class Visit {
  public:
   virtual ~Visit() = default;
+  // The player who is there, or 0.
+  virtual int Who() const { return 0; }
   virtual void Opened() {}
   virtual void Received(std::string_view bytes) = 0;
 };
@@ -53,7 +65,7 @@ struct Routes {
 
   // The page's reply; 404 for an unknown path, 500 when the page throws.
   Reply Answer(const Request& request) const;
-  // None when the path is unknown or the door stays shut.
+  // None when the path is unknown, or the door stays shut or throws.
   std::unique_ptr<Visit> Admit(const Request& request, std::shared_ptr<Peer> peer) const;
 };
 

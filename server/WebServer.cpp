@@ -5,11 +5,15 @@
 
 #include <boost/asio/io_context.hpp>
 #include <boost/asio/ssl/context.hpp>
+#include <boost/asio/write.hpp>
 #include <boost/beast/http.hpp>
 
 #include "engine/core/Clock.h"
+#include "engine/core/Failure.h"
+#include "engine/core/Log.h"
 #include "engine/core/Run.h"
 #include "engine/net/Talk.h"
+#include "server/Turns.h"
 
 namespace server {
 
@@ -32,6 +36,16 @@ bool IsFromAnotherSite(const Request& request) {
   return !isHere || (!origin.empty() && !origin.ends_with("//" + host));
 }
 
+// One household can have any number of the newer addresses.
+std::string Household(const std::string& address) {
+  error_code error;
+  const auto parsed = asio::ip::make_address(address, error);
+  if (error || parsed.is_v4()) return address.substr(0, 64);
+  auto bytes = parsed.to_v6().to_bytes();
+  std::fill(bytes.begin() + bytes.size() / 2, bytes.end(), 0);
+  return asio::ip::address_v6(bytes).to_string();
+}
+
 }  // namespace
 
 struct WebServer::Parts {
@@ -49,6 +63,7 @@ struct WebServer::Parts {
   std::deque<Delayed> later;
   double polled = clock.RealTime();
   std::optional<double> full;  // since when there has been no room for one more
+  Turns turns;
 
   void Accept(WebServer& server);
 };
@@ -74,12 +89,7 @@ class WebServer::Connection : public std::enable_shared_from_this<Connection> {
     if (faults.lose > 0) {
       --faults.lose;
     } else {
-      Later([self = shared_from_this(), bytes = std::string(bytes)] {
-        // A clogged connection is cut in the next poll and not here, as it may be the one that is being
-        // served.
-        self->isClogged_ |= self->talk_->Unsent() > kMostUnsent;
-        if (!self->isClogged_) self->talk_->Send(bytes);
-      });
+      Later([self = shared_from_this(), bytes = std::string(bytes)] { self->talk_->Send(bytes); });
     }
   }
   void Close(int code) {
@@ -89,6 +99,8 @@ class WebServer::Connection : public std::enable_shared_from_this<Connection> {
   }
   void Abort() {
     awaited_ = false;
+    message_.reset();
+    std::string().swap(request_.body());
     if (talk_->GetState() == Talk::State::Connecting) {
       error_code ignored;
       talk_->stream.next_layer().next_layer().close(ignored);
@@ -109,28 +121,67 @@ class WebServer::Connection : public std::enable_shared_from_this<Connection> {
   void MakeWay() {
     if (!visit_ && !awaited_ && silence_ >= 1) Abort();
   }
+  const Turns::Asker* Asker() const { return asker_.get(); }
+  // Bytes that wait for the other end.
+  size_t Held() const {
+    return talk_->Held() + (message_ ? message_->size() : 0) + buffer_.size() + reply_.body.size() +
+           (parser_ ? parser_->get() : request_).body().size();
+  }
   void CheckTime(double now, double passed) {
     talk_->CheckTime(now);
+    if (!message_ && talk_->Unsent() <= kMostUnread) talk_->ReadOn();
     if (std::exchange(heard_, talk_->received) != talk_->received) silence_ = 0;
     const bool wasIdle = silence_ > kLongestIdle;
     silence_ += passed;
-    if (isClogged_ || silence_ > kLongestSilence) return Abort();
+    if (silence_ > kLongestSilence) return Abort();
     // A client that only listens still answers a ping.
     if (!wasIdle && silence_ > kLongestIdle && !awaited_ && !talk_->Ping()) Abort();
   }
 
  private:
   void ReadRequest() {
-    request_ = {};
-    const auto take = [self = shared_from_this()](error_code error, size_t) {
-      if (!error) self->TakeRequest();
+    parser_.emplace();
+    const auto readBody = [self = shared_from_this()](error_code error, size_t) {
+      if (error) return;
+      self->address_ = self->Address();
+      self->asker_ = self->server_.parts_->turns.Of(self->address_);
+      http::async_read(self->talk_->stream.next_layer(), self->buffer_, *self->parser_,
+                       [self](error_code error, size_t) {
+                         if (!error) self->TakeRequest();
+                       });
     };
-    http::async_read(talk_->stream.next_layer(), buffer_, request_, take);
+    http::async_read_header(talk_->stream.next_layer(), buffer_, *parser_, readBody);
+  }
+
+  std::string Address() const {
+    const auto named = parser_->get()["X-Forwarded-For"];
+    if (server_.isBehindProxy && !named.empty()) {
+      const std::string all(named);
+      return Household(all.substr(all.find_last_of(", ") + 1));
+    }
+    error_code ignored;
+    return talk_->stream.next_layer().next_layer().remote_endpoint(ignored).address().to_string();
   }
 
   void TakeRequest() {
     awaited_ = true;
     silence_ = 0;
+    request_ = parser_->release();
+    parser_.reset();
+    AwaitTurn([this] { AnswerRequest(); });
+  }
+
+  // Whatever goes wrong for one ends with their connection.
+  void AwaitTurn(std::function<void()> serve) {
+    server_.parts_->turns.Add(asker_, [self = shared_from_this(), serve = std::move(serve)] {
+      if (!self->awaited_ && !self->visit_) return;  // it has ended meanwhile
+      const bool isDone = engine::Guard(
+          serve, [](const engine::Failure& failure) { engine::LogError("a connection: {}", failure); });
+      if (!isDone) self->Abort();
+    });
+  }
+
+  void AnswerRequest() {
     Request request = ParseTarget({request_.target().data(), request_.target().size()});
     request.method = std::string(request_.method_string());
     for (const auto& field : request_) {
@@ -139,10 +190,14 @@ class WebServer::Connection : public std::enable_shared_from_this<Connection> {
       request.headers[std::move(name)] = std::string(field.value());
     }
     request.body = std::move(request_.body());
+    request.address = address_;
     if (IsFromAnotherSite(request)) return Answer({403, "refused", "text/plain"});
     if (beast::websocket::is_upgrade(request_)) {
       visit_ = Admit(request);
-      if (visit_) return Later([self = shared_from_this()] { self->OpenSocket(); });
+      if (visit_) {
+        asker_ = server_.parts_->turns.Of(fmt::format("player {}", visit_->Who()));
+        return Later([self = shared_from_this()] { self->OpenSocket(); });
+      }
       const bool isKnown = server_.parts_->routes.doors.contains(request.path);
       return Answer({isKnown ? 401 : 404, "refused", "text/plain"});
     }
@@ -152,20 +207,27 @@ class WebServer::Connection : public std::enable_shared_from_this<Connection> {
   std::unique_ptr<Visit> Admit(const Request& request);
 
   void Answer(Reply reply) {
+    reply_ = std::move(reply);
     response_ = {};
-    response_.result(static_cast<unsigned>(reply.status));
-    response_.set(http::field::content_type, reply.type);
-    response_.body() = std::move(reply.body);
+    response_.result(static_cast<unsigned>(reply_.status));
+    response_.set(http::field::content_type, reply_.type);
     response_.keep_alive(request_.keep_alive());
-    response_.prepare_payload();
+    response_.content_length(reply_.Bytes().size());
     Later([self = shared_from_this()] {
       http::async_write(self->talk_->stream.next_layer(), self->response_, [self](error_code error, size_t) {
-        if (error || self->talk_->stream.next_layer().IsSilent()) return;
-        self->awaited_ = false;
-        if (self->response_.keep_alive()) return self->ReadRequest();
-        self->Abort();
+        const bool isAll = error || self->request_.method() == http::verb::head;
+        const std::string_view bytes = isAll ? std::string_view() : self->reply_.Bytes();
+        asio::async_write(self->talk_->stream.next_layer(), asio::buffer(bytes),
+                          [self, error](error_code later, size_t) { self->EndReply(error ? error : later); });
       });
     });
+  }
+  void EndReply(error_code error) {
+    reply_ = {};
+    if (error || talk_->stream.next_layer().IsSilent()) return;
+    awaited_ = false;
+    if (response_.keep_alive()) return ReadRequest();
+    Abort();
   }
 
   void OpenSocket() {
@@ -176,10 +238,15 @@ class WebServer::Connection : public std::enable_shared_from_this<Connection> {
     });
   }
   void Handle(WebSocketEvent event) {
-    if (event.kind == WebSocketEvent::Opened) visit_->Opened();
-    if (event.kind == WebSocketEvent::Binary && !isClogged_ && !server_.faults.deaf)
-      visit_->Received(event.data);
-    if (event.kind == WebSocketEvent::Closed) visit_.reset();
+    if (event.kind == WebSocketEvent::Closed) return visit_.reset();
+    const bool isOpening = event.kind == WebSocketEvent::Opened;
+    if (!isOpening && (event.kind != WebSocketEvent::Binary || server_.faults.deaf)) return;
+    talk_->Pause();
+    message_ = std::move(event.data);
+    AwaitTurn([this, isOpening] {
+      const std::string bytes = std::exchange(message_, {}).value();
+      isOpening ? visit_->Opened() : visit_->Received(bytes);
+    });
   }
 
   void Later(std::function<void()> action) {
@@ -193,13 +260,17 @@ class WebServer::Connection : public std::enable_shared_from_this<Connection> {
   WebServer& server_;
   const std::shared_ptr<Talk> talk_;
   beast::flat_buffer buffer_;
+  std::optional<http::request_parser<http::string_body>> parser_;  // while a request comes in
   http::request<http::string_body> request_;
-  http::response<http::string_body> response_;
+  http::response<http::empty_body> response_;  // its head
+  Reply reply_;
+  std::string address_;
+  std::shared_ptr<Turns::Asker> asker_;  // at that address, and then the player
   std::unique_ptr<Visit> visit_;
-  bool awaited_ = false;  // a request came, and its reply isn't out
-  bool isClogged_ = false;
-  double silence_ = 0;  // seconds
-  int64_t heard_ = 0;   // frames
+  bool awaited_ = false;                // a request came, and its reply isn't out
+  std::optional<std::string> message_;  // one that waits for its turn; empty for the greeting
+  double silence_ = 0;                  // seconds
+  int64_t heard_ = 0;                   // frames
 };
 
 // What visits hold of a connection, so that they don't keep it alive.
@@ -272,10 +343,15 @@ void WebServer::Parts::Accept(WebServer& server) {
 }
 
 void WebServer::Poll() {
-  constexpr int kMostAtOnce = 1000;
-  parts_->io.restart();
   // Not until nothing is left: a client that floods would stop the server's clock.
-  for (int done = 0; done < kMostAtOnce && parts_->io.poll_one() > 0;) ++done;
+  constexpr int kMostAtOnce = 200;
+  constexpr double kSlice = 0.03;
+  const double end = parts_->clock.Watch() + kSlice;
+  parts_->io.restart();
+  do {
+    // Who has asked meanwhile may come first.
+    for (int done = 0; done < kMostAtOnce && parts_->io.poll_one() > 0;) ++done;
+  } while (parts_->turns.Next() && parts_->clock.Watch() < end);
   const double now = parts_->clock.RealTime();
   // Nobody was silent while the machine slept.
   const double passed = std::min(now - std::exchange(parts_->polled, now), 1.0);
@@ -287,10 +363,15 @@ void WebServer::Poll() {
   std::erase_if(parts_->connections, [](auto& connection) { return connection.expired(); });
   constexpr double kPause = 0.1;
   const bool isFull = parts_->full && now >= *parts_->full + kPause;
+  std::map<const Turns::Asker*, size_t> held;
+  for (auto& weak : parts_->connections)
+    if (const auto connection = weak.lock()) held[connection->Asker()] += connection->Held();
   for (auto& weak : parts_->connections) {
+    constexpr size_t kLittle = 4096;
     const auto connection = weak.lock();
     if (!connection) continue;
     connection->CheckTime(now, passed);
+    if (held[connection->Asker()] > kMostHeld && connection->Held() > kLittle) connection->Abort();
     if (isFull) connection->MakeWay();
   }
   if (isFull && parts_->acceptor.is_open()) {
@@ -301,7 +382,8 @@ void WebServer::Poll() {
 
 void WebServer::Wait(double seconds) {
   parts_->io.restart();
-  parts_->io.run_one_for(std::chrono::milliseconds(static_cast<int>(seconds * 1000)));
+  if (parts_->turns.IsEmpty())
+    parts_->io.run_one_for(std::chrono::milliseconds(static_cast<int>(seconds * 1000)));
   Poll();
 }
 
@@ -332,6 +414,7 @@ void WebServer::Settle(engine::Network& client) {
 }
 
 bool WebServer::IsQuiet(const engine::Network::Traffic& client) const {
+  if (!parts_->turns.IsEmpty()) return false;
   engine::Network::Traffic own;
   for (auto& weak : parts_->connections) {
     const auto connection = weak.lock();

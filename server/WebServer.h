@@ -1,6 +1,6 @@
 // Offers routes over HTTP and websocket on a port of this machine that only this machine reaches, and no page
 // of another site in its browser. Everything happens in Poll() or Wait(), on the thread that calls them, by
-// the time of the run's clock.
+// the time of the run's clock. Who asks for much waits for those who ask for little: see Turns.h.
 #pragma once
 #include <functional>
 #include <memory>
@@ -18,15 +18,22 @@ struct Identity {
 
 class WebServer {
  public:
-  // A connection is cut that sends a longer message, leaves more bytes unread, or is silent for longer: a
-  // websocket for more than a game may be in the background, any other without asking for something.
-  static constexpr size_t kLongestMessage = 1 << 20, kMostUnsent = 8 << 20;
+  // A connection is cut that sends a longer message, or is silent for longer: a websocket for more than a game
+  // may be in the background, any other without asking for something.
+  static constexpr size_t kLongestMessage = 1 << 20;
   static constexpr double kLongestSilence = 360, kLongestIdle = 60;
+  // Nothing more is heard on a websocket that leaves so many bytes unread. Who has made the server hold more,
+  // with what is unread and what hasn't come whole, loses the connections that it is for.
+  static constexpr size_t kMostUnread = 1 << 20, kMostHeld = 8 << 20;
 
   // Port 0 takes a free one. With an identity it speaks HTTPS and wss only. `routes` outlives it. Throws
   // std::system_error when the port is taken.
   explicit WebServer(const Routes& routes, int port = 0, Identity identity = {});
   ~WebServer();
+
+  // Whoever asks is at the address that a proxy before the server names, the last one of X-Forwarded-For.
+  // Without a proxy anybody could name any.
+  bool isBehindProxy = false;
 
   int Port() const;
   // "http://127.0.0.1:1234" + path, or with another scheme.

@@ -1,6 +1,6 @@
 // The server as a program of its own:  island-server --port 8470 --data DIR
 // `--developer yes` believes what nobody can check: values of mini-games that can't come from playing, and
-// accounts of outside services.
+// accounts of outside services. `--proxy yes` tells that a proxy is before it: see WebServer::isBehindProxy.
 //
 // Says its address in a line once it can be reached, and ends when its input does: with the program that has
 // started it. What is typed to it, Operator.h explains.
@@ -71,7 +71,7 @@ class Input {
   std::string line_;
 };
 
-void Serve(int port, const std::string& folder, bool forDevelopers) {
+void Serve(int port, const std::string& folder, bool forDevelopers, bool isBehindProxy) {
   umask(077);  // the state is for this user's eyes only
   // Each server holds the players in its memory: two on one file would undo each other's work. The server of
   // a game that was just killed needs a moment to end.
@@ -87,6 +87,7 @@ void Serve(int port, const std::string& folder, bool forDevelopers) {
   server.realm.isForDevelopers = forDevelopers;
   if (forDevelopers) server::TakeAnyPlayValue(server.realm);
   server::WebServer web(server.routes, port);
+  web.isBehindProxy = isBehindProxy;
   std::printf("%s\n", web.Url().c_str());
   std::fflush(stdout);
   Input input;
@@ -110,7 +111,7 @@ void Serve(int port, const std::string& folder, bool forDevelopers) {
 int main(int count, char** arguments) {
   int port = 0;
   std::string folder = ".";
-  bool forDevelopers = false;
+  bool forDevelopers = false, isBehindProxy = false;
   for (int i = 1; i < count; i += 2) {
     const std::string_view option = arguments[i];
     const char* value = i + 1 < count ? arguments[i + 1] : nullptr;
@@ -120,13 +121,15 @@ int main(int count, char** arguments) {
       folder = value;
     } else if (value && option == "--developer") {
       forDevelopers = std::string_view(value) == "yes";
+    } else if (value && option == "--proxy") {
+      isBehindProxy = std::string_view(value) == "yes";
     } else {
-      std::fputs("island-server [--port N] [--data FOLDER] [--developer yes]\n", stderr);
+      std::fputs("island-server [--port N] [--data FOLDER] [--developer yes] [--proxy yes]\n", stderr);
       return option == "--help" ? 0 : 1;
     }
   }
   try {
-    Serve(port, folder, forDevelopers);
+    Serve(port, folder, forDevelopers, isBehindProxy);
   } catch (const std::exception& error) {
     std::fprintf(stderr, "%s\n", error.what());
     return 1;

@@ -32,6 +32,8 @@ void WriteLog(LogLevel level, std::string text, const char* file, int line) {
 }
 
 void LogStream::Write(const LogLine& line) {
+  const bool isMain = std::this_thread::get_id() == main_;
+  if (isMain && mayWrite && !mayWrite()) return;
   {
     std::lock_guard lock(mutex);
     if (capture) {
@@ -41,7 +43,7 @@ void LogStream::Write(const LogLine& line) {
       if (!file_ || line.level >= LogLevel::Error) Print(line);
     }
   }
-  if (telling_ || std::this_thread::get_id() != main_) return;
+  if (telling_ || !isMain) return;
   telling_ = true;
   for (size_t i = 0; i < listeners_.size(); ++i)
     if (listeners_[i]) listeners_[i]->handler_(line);

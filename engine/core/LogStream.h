@@ -20,6 +20,8 @@ class LogStream {
   void Add(LogListener* listener) { listeners_.push_back(listener); }
   void Remove(LogListener* listener);
 
+  // Where it is set, the main thread asks it before each line.
+  std::function<bool()> mayWrite;
   std::mutex mutex;               // guards capture and its lines
   LogCapture* capture = nullptr;  // the innermost
 

@@ -23,13 +23,18 @@ void Talk::Open(std::function<void(WebSocketEvent)> tell) {
   Read();
 }
 
+void Talk::ReadOn() {
+  if (std::exchange(isPaused_, false) && state_ == State::Open) Read();
+}
+
 void Talk::Read() {
+  if (isPaused_) return;
   stream.async_read(buffer_, [self = shared_from_this()](error_code error, size_t) {
     if (self->state_ == State::Closed) return;
     if (error) return self->Break(error);
     ++self->received;
     std::string bytes = boost::beast::buffers_to_string(self->buffer_.data());
-    self->buffer_.clear();
+    self->buffer_ = {};
     self->tell_({self->stream.got_text() ? WebSocketEvent::Text : WebSocketEvent::Binary, std::move(bytes)});
     if (self->state_ != State::Closed) self->Read();
   });

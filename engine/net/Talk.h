@@ -27,8 +27,12 @@ class Talk : public std::enable_shared_from_this<Talk> {
   State GetState() const { return state_; }
   bool Send(std::string_view bytes) { return Write(Kind::Message, bytes); }
   bool Ping() { return Write(Kind::Ping, {}); }
-  // Bytes that wait for the other end to take them.
+  // No more messages are read until ReadOn(). To be called from `tell`.
+  void Pause() { isPaused_ = true; }
+  void ReadOn();
+  // Bytes that wait for the other end to take them; and with those of a message that hasn't come whole.
   size_t Unsent() const { return unsent_; }
+  size_t Held() const { return unsent_ + buffer_.size(); }
   // Waits for the answer until `deadline`, a time on the clock of CheckTime.
   void Close(int code, std::string_view reason, double deadline);
   void CheckTime(double now);
@@ -55,6 +59,7 @@ class Talk : public std::enable_shared_from_this<Talk> {
   boost::beast::flat_buffer buffer_;
   std::deque<Outgoing> outgoing_;  // the first is on its way
   size_t unsent_ = 0;
+  bool isPaused_ = false;
   int closeCode_ = 0;
   double deadline_ = 0;
 };

@@ -12,13 +12,11 @@
 namespace server {
 namespace {
 
-// A game that comes back after a lost connection asks for much at once.
-constexpr Allowance kAsking{.atOnce = 2000, .seconds = 0.02}, kBeingHeard{.atOnce = 30, .seconds = 2},
-    kApproaching{.atOnce = 10, .seconds = 600};
+constexpr Allowance kBeingHeard{.atOnce = 30, .seconds = 2}, kApproaching{.atOnce = 10, .seconds = 600};
 
 struct Manners {
   using Kind = std::pair<int, std::string>;  // a player, and an event
-  Meter<Kind> asked, heard;
+  Meter<Kind> heard;
   std::optional<Kind> asking;  // until it has reached somebody
   Meter<std::pair<int, int>> approached;
 };
@@ -44,10 +42,7 @@ void OnTold(Realm& realm, int id) {
 Asking::Asking(Player& player, const std::string& event) : realm_(player.realm) {
   if (FindNeighbour(player.id)) return;
   realm_.onTold = OnTold;
-  Manners& manners = realm_.Shared<Manners>();
-  const Manners::Kind kind(player.id, event);
-  RequirePatience(manners.asked.Take(kind, kAsking));
-  manners.asking = kind;
+  realm_.Shared<Manners>().asking.emplace(player.id, event);
 }
 
 Asking::~Asking() { realm_.Shared<Manners>().asking.reset(); }

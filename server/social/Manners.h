@@ -1,5 +1,5 @@
-// How often players may ask, and how often they may reach others: a pace for each kind of request. Every
-// event that a Service answers has it by itself.
+// How often players may reach others: a pace for each kind of request. Every event that a Service answers has
+// it by itself. What asking takes of the server is another matter: see server/Turns.h.
 #pragma once
 #include <string>
 
@@ -7,8 +7,8 @@
 
 namespace server {
 
-// A request that is being answered. Refuses players who ask for that event too often; and until its end,
-// whatever is told to another person refuses those who have been heard too often.
+// A request that is being answered. Until its end, whatever is told to another person refuses those who have
+// been heard too often.
 class Asking {
  public:
   Asking(Player& player, const std::string& event);

@@ -8,7 +8,9 @@
 #include <unistd.h>
 
 #include "engine/core/Clock.h"
+#include "engine/core/Log.h"
 #include "engine/core/Run.h"
+#include "server/Realm.h"
 
 namespace server {
 namespace {
@@ -70,6 +72,31 @@ TEST_F(WebServerTest, WhoeverDoesNotReadIsCut) {
     web_.Poll();
   }
   EXPECT_EQ(visits_, 0);
+}
+
+TEST_F(WebServerTest, WhatGoesWrongForOneEndsWithThem) {
+  struct Broken : Visit {
+    void Received(std::string_view) override { throw Refusal{1}; }
+  };
+  const engine::LogCapture log;
+  int calls = 0;
+  routes_.doors["/full"] = [&](const Request&, std::shared_ptr<Peer>) -> std::unique_ptr<Visit> {
+    if (++calls == 1) throw std::runtime_error("the disk is full");
+    if (calls == 2) throw Refusal{1};
+    return std::make_unique<Broken>();
+  };
+  engine::Network& network = engine::Network::Get();
+  for (const bool isOpen : {false, false, true}) {
+    const auto client = network.Connect({.url = web_.Url("/full", "ws")});
+    web_.Settle(network);
+    EXPECT_EQ(client->GetState() == engine::WebSocket::State::Open, isOpen);
+    client->Send("anything");
+    for (int i = 0; i < 10; ++i) network.Poll(), web_.Wait(0.002);
+    EXPECT_NE(client->GetState(), engine::WebSocket::State::Open);
+  }
+  EXPECT_TRUE(log.Has("the disk is full"));
+  Connect(kUpgrade);
+  EXPECT_EQ(visits_, 1);
 }
 
 TEST_F(WebServerTest, HalfARequestIsNotAwaitedForEver) {

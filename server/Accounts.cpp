@@ -43,15 +43,9 @@ struct Holder {
   Moment used = 0;  // a token, last
   FIELDS(id, used)
 };
-struct NewAccounts {
-  int minute = 0;
-  int count = 0;
-  FIELDS(minute, count)
-};
-// Codes to addresses that no account has yet.
-struct CodesForStrangers {
-  Used sent;
-  FIELDS(sent)
+// What was given to those who have no account yet, by their address: nobody can keep others out.
+struct Given {
+  Meter<std::string> accounts, codes;
 };
 struct LastAccount {
   int id = 100'000;
@@ -137,13 +131,15 @@ int Open(AccountBook& book, int kind) {
   return id;
 }
 
+void TakeOne(AccountBook& book, Meter<std::string> Given::*what, const Allowance& allowance) {
+  if (!(book.realm.Shared<Given>().*what).Take(book.asker, allowance))
+    throw Refusal{kTooMany, "too many at once"};
+}
+
 // Opens an account for whoever asks. Accounts that are never used go after a week, and a script that asks for
 // them without end doesn't get enough of them to fill the disk.
 int OpenToPublic(AccountBook& book, int kind) {
-  constexpr int kMostAMinute = 30;
-  NewAccounts& made = book.world.Edit<NewAccounts>();
-  if (const int minute = int(Now() / kMinute); made.minute != minute) made = {minute};
-  if (++made.count > kMostAMinute) throw Refusal{kTooMany, "too many new players at once"};
+  TakeOne(book, &Given::accounts, {.atOnce = 30, .seconds = 60});
   const int id = Open(book, kind);
   SetDeadline(book.realm.AddPlayer(id), kUnused, 0, Now() + 7 * kDay);
   return id;
@@ -243,18 +239,9 @@ Answer EmailLogin(AccountBook& book, const JsonValue& login) {
   return {data};
 }
 
-// Nobody can make the server write to all the world, nor use up the codes of those who have an account. The
-// reply is the same, so it doesn't tell who has one.
-bool MayGetCode(AccountBook& book, const std::string& address) {
-  constexpr Allowance kForStrangers{.atOnce = 25, .seconds = 10};
-  return book.identities.Has(fmt::format("{}:{}", kEmail, address)) ||
-         book.world.Edit<CodesForStrangers>().sent.Take(kForStrangers);
-}
-
 bool IsAddress(const std::string& text) {
-  constexpr size_t kLongest = 254;
   const size_t at = text.rfind('@');  // with a name before it and a host after it
-  return at != text.npos && at > 0 && at + 1 < text.size() && text.size() <= kLongest &&
+  return at != text.npos && at > 0 && at + 1 < text.size() && text.size() <= kLongestId &&
          std::ranges::none_of(text, [](unsigned char sign) { return sign <= ' '; });
 }
 
@@ -264,13 +251,15 @@ using Function = std::function<Answer(AccountBook&, const JsonValue& body, const
 
 // Bodies are encoded JSON both ways, and a refusal is an answer like others.
 Reply AnswerTo(const Request& request, Realm& realm, const Function& function) {
+  // A picture on any web page can ask for what a GET does.
+  if (request.method != "POST") return {405, "only by POST", "text/plain"};
   const game::HttpEncoder encoder;
   const std::string text = *encoder.Decode(request.body);
   JsonValue body, reply;
   if (!engine::FromJson(text, body).empty()) body = JsonValue(text);
   Answer answer;
   try {
-    AccountBook book{realm};
+    AccountBook book{realm, request.address};
     realm.Do([&] { answer = function(book, body, request); });
   } catch (const Refusal& refusal) {
     answer = {.code = refusal.code, .text = refusal.text};
@@ -357,7 +346,8 @@ void Accounts::AddPages(Routes& routes) {
   page("/user/verification/code", [this](AccountBook& book, const JsonValue& body, const Request&) -> Answer {
     const std::string& address = body["email"].Text();
     if (!IsAddress(address)) throw Refusal{kBadRequest, "no address"};
-    if (!MayGetCode(book, address)) return {};
+    // Nobody can make the server write to all the world.
+    TakeOne(book, &Given::codes, {.atOnce = 25, .seconds = 10});
     const auto code = AskForCode(book.realm, address);
     if (code && onMail) onMail(address, *code);
     return {};

@@ -46,10 +46,11 @@ void EmailDialog::Report(Phrase news, std::string codeSentTo) {
 }
 
 Task<> EmailDialog::SendCode(Ref<EmailDialog> dialog, std::string to) {
-  std::string_view failure = "email_invalid";
+  std::string_view failure;
   try {
     const Core::Resp<> reply = co_await Run::Get<AccountSDK>().EmailLogin(to);
-    if (reply.Successful()) failure = "";
+    constexpr int kTooMany = 429;
+    failure = reply.Successful() ? "" : reply.code == kTooMany ? "email_too_many" : "email_invalid";
   } catch (const std::runtime_error&) {
     failure = "email_unreachable";
   }

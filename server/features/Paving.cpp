@@ -1,4 +1,6 @@
 // Roads, floors and terrain that players lay on their islands.
+#include <set>
+
 #include "engine/core/Run.h"
 #include "game/protocol/game/island.pb.h"
 #include "game/rules/BuildRules.h"
@@ -17,11 +19,16 @@ using game::Tile;
 
 enum Action { kAdd = 1, kRemove };
 
-bool IsUnderBuilding(const Island& island, engine::IVec3 cell) {
-  return std::ranges::any_of(island.buildings, [&](const auto& entry) {
-    return entry.second.unit != game::kBridge && Cells(entry.second).Contains(cell);
-  });
-}
+// Looked up once for a request, which may lay thousands of tiles.
+struct Ground {
+  explicit Ground(const Island& island) : open(Land(island)) {
+    for (const game::CellRect& area : ClosedAreas(island))
+      for (const engine::IVec3 cell : area) open.Remove(cell);
+    for (const auto& [id, building] : island.buildings)
+      if (building.unit != game::kBridge) built.Set(Cells(building), true);
+  }
+  game::CellSet open, built;
+};
 
 // A tile is open when its entry of the build store is.
 void CheckLevel(Player& player, int type) {
@@ -34,21 +41,19 @@ void CheckLevel(Player& player, int type) {
   }
 }
 
-void CheckRoom(const Island& island, const game::CellSet& land, engine::IVec3 cell, int type) {
+void CheckRoom(const Island& island, const Ground& ground, engine::IVec3 cell, int type) {
   const std::optional<int> floor = TileAt(island.floors, cell), terrain = TileAt(island.terrain, cell);
-  const bool isTaken = Tile::IsTerrain(type)
-                           ? terrain || (floor && Tile::IsWater(type)) ||
-                                 (game::BuildRules::IsBound(type) && IsUnderBuilding(island, cell))
-                           : floor || Tile::IsWater(terrain.value_or(0));
-  const bool isClosed = std::ranges::any_of(ClosedAreas(island),
-                                            [&](const game::CellRect& area) { return area.Contains(cell); });
-  if (isTaken || isClosed || !land.Has(cell) || !game::places::IsFirmGround(cell))
+  const bool isTaken = Tile::IsTerrain(type) ? terrain || (floor && Tile::IsWater(type)) ||
+                                                   (game::BuildRules::IsBound(type) && ground.built.Has(cell))
+                                             : floor || Tile::IsWater(terrain.value_or(0));
+  if (isTaken || !ground.open.Has(cell) || !game::places::IsFirmGround(cell))
     throw Refusal{NetWorkErrorCode::StateError, "no room for a tile at " + game::GridUtil::GetPosStr(cell)};
 }
 
 void OperateMap(Player& player, const ws::BuildingOperateMapReq& request) {
   Island& island = player.Edit<Island>();
-  const game::CellSet land = Land(island);
+  const Ground ground(island);
+  std::set<int> openTypes;
   for (const ws::OperateData& change : request.operatelist()) {
     const int id = change.uniqueid(), type = change.unitid();
     const MapType kind = Tile::IsTerrain(type) ? MapType::Terrain : MapType::Floor;
@@ -61,8 +66,8 @@ void OperateMap(Player& player, const ws::BuildingOperateMapReq& request) {
     if (change.optype() == kRemove) {
       tiles.erase(id);
     } else {
-      CheckLevel(player, type);
-      CheckRoom(island, land, Tile::CellOf(id), type);
+      if (openTypes.insert(type).second) CheckLevel(player, type);
+      CheckRoom(island, ground, Tile::CellOf(id), type);
       tiles[id] = type;
     }
   }

@@ -94,6 +94,19 @@ std::optional<Group> MakeStrangeClan(int id) {
   return clan;
 }
 
+// Each clan and team without its members: a search reads only those that it finds.
+struct Listed {
+  std::map<int, Group> groups;
+  std::optional<std::set<int>> changed;  // since the last search, if there was any
+
+  void Add(Group group) {
+    if (group.type != GroupType::Clan && group.type != GroupType::Team) return;
+    group.members.clear();
+    group.applications.clear();
+    groups[group.id] = std::move(group);
+  }
+};
+
 auto Stored(Realm& realm) {
   if (realm.World().Get<GroupBook>().lastId == 0) realm.Do([&] { FoundFirstClans(realm); });
   return realm.World().RowsOf<Group>();
@@ -161,12 +174,33 @@ void Show(Player& player, const sdk::GetGroupsInfoReq& request, sdk::GetGroupsIn
   AddMembers(player.realm, *group, *reply.mutable_memberlist());
 }
 
+// As many as a list shows. `fits` has to go without the members.
+template <class Fits>
+std::vector<Group> FindGroups(Realm& realm, GroupType type, const Fits& fits) {
+  Listed& listed = realm.Shared<Listed>();
+  if (!listed.changed)
+    for (const auto& [id, group] : Stored(realm).Read()) listed.Add(group);
+  for (const int id : std::exchange(listed.changed, std::set<int>()).value_or(std::set<int>())) {
+    listed.groups.erase(id);
+    if (const auto group = Stored(realm).Find(id)) listed.Add(*group);
+  }
+  std::vector<Group> found;
+  for (const auto& [id, entry] : listed.groups) {
+    if (std::ssize(found) == kMostListed) break;
+    if (entry.type != type || !fits(entry)) continue;
+    if (auto group = FindGroup(realm, id)) found.push_back(*std::move(group));
+  }
+  return found;
+}
+
 template <GroupType type>
 void RecommendGroups(Player& player, const sdk::RecommendGroupsReq&, sdk::RecommendGroupsResp& reply) {
   reply.set_errcode(Constant::Success);
-  for (const Group& group : AllGroups(player.realm, type))
-    if (group.isRecommended && !group.Has(player.id) && reply.groupinfolist_size() < kMostListed)
-      *reply.add_groupinfolist() = group.Info();
+  const std::vector<Group> own = GroupsOf(player.realm, player.id);
+  const auto fits = [&](const Group& group) {
+    return group.isRecommended && !game::FindRow(own, &Group::id, group.id);
+  };
+  for (const Group& group : FindGroups(player.realm, type, fits)) *reply.add_groupinfolist() = group.Info();
 }
 
 // What counts in a search: founders and seekers type blanks that the name doesn't have.
@@ -181,11 +215,11 @@ void SearchGroups(Player& player, const sdk::SearchGroupsReq& request, sdk::Sear
   const auto type = GroupType(request.grouptype());
   if (type != GroupType::Clan && type != GroupType::Team) return;
   const std::string word = LettersOf(request.keyword());
-  for (const Group& group : AllGroups(player.realm, type)) {
-    const bool fits = group.id == PlayerId(request.keyword()) ||
-                      (!word.empty() && LettersOf(group.name).find(word) != std::string::npos);
-    if (fits && reply.groupinfolist_size() < kMostListed) *reply.add_groupinfolist() = group.Info();
-  }
+  const int id = PlayerId(request.keyword());
+  const auto fits = [&](const Group& group) {
+    return group.id == id || (!word.empty() && LettersOf(group.name).find(word) != std::string::npos);
+  };
+  for (const Group& group : FindGroups(player.realm, type, fits)) *reply.add_groupinfolist() = group.Info();
 }
 
 }  // namespace
@@ -295,16 +329,6 @@ Group GetGroup(Realm& realm, std::string_view id) {
   return *group;
 }
 
-std::vector<Group> AllGroups(Realm& realm, GroupType type) {
-  std::vector<Group> groups;
-  for (auto& [id, group] : Stored(realm).Read()) {
-    if (group.type != type) continue;
-    ForgetTheGone(realm, group);
-    if (!group.members.empty()) groups.push_back(std::move(group));
-  }
-  return groups;
-}
-
 std::vector<Group> GroupsOf(Realm& realm, int player) {
   Stored(realm);
   const Memberships memberships = realm.World().RowsOf<Memberships>().Find(player).value_or(Memberships());
@@ -319,6 +343,7 @@ void SaveGroup(Realm& realm, const Group& group) {
     Stored(realm).Erase(group.id);
   else
     Stored(realm).Put(group.id, group);
+  if (auto& changed = realm.Shared<Listed>().changed) changed->insert(group.id);
 }
 
 // --- Members ---

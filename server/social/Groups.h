@@ -65,7 +65,6 @@ Group NewGroup(Realm& realm, game::GroupType type);
 std::optional<Group> FindGroup(Realm& realm, int id);
 // Refuses when there is none.
 Group GetGroup(Realm& realm, std::string_view id);
-std::vector<Group> AllGroups(Realm& realm, game::GroupType type);
 // Without the world channel.
 std::vector<Group> GroupsOf(Realm& realm, int player);
 // One without members is gone.

@@ -5,6 +5,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/Numbers.h"
 #include "engine/core/Run.h"
+#include "engine/net/WebSocket.h"
 #include "game/protocol/FrameKinds.h"
 #include "game/protocol/game/envelope.pb.h"
 #include "game/rules/NetWorkErrorCode.h"
@@ -18,6 +19,7 @@ namespace {
 
 // So many requests of a player may come again after a lost line.
 constexpr int kRemembered = 200;
+constexpr size_t kLongAnswer = 4096;
 
 // The last requests on a socket that have changed something, by the numbers of their operations, and how they
 // were answered.
@@ -33,13 +35,16 @@ void ForgetOldest(Table<ws::Resp>& done, int64_t latest) {
   done.Erase(oldest.front().first);
 }
 
-// Each event once, and not too many: whoever means harm would fill the log.
-void LogUnknown(Realm& realm, const std::string& event) {
-  constexpr size_t kMost = 100;
-  struct Logged : std::set<std::string> {};
-  Logged& logged = realm.Shared<Logged>();
-  if (logged.size() < kMost && logged.insert(event).second)
-    engine::LogWarning("nothing answers \"{}\"", event);
+// Of long answers only the newest stays whole, else 200 of them would be many megabytes. Whoever asks for an
+// older one again has to ask for the whole state.
+void ShortenAnswers(Table<ws::Resp>& done) {
+  for (auto& [number, resp] : done.Read()) {
+    if (resp.pushdata().data().size() <= kLongAnswer) continue;
+    resp.mutable_pushdata()->clear_data();
+    resp.mutable_pushdata()->set_errcode(game::NetWorkErrorCode::StateError);
+    resp.mutable_pushdata()->set_errmsg("done before");
+    done.Put(number, resp);
+  }
 }
 
 void GuardCalendar(const std::function<void()>& step) {
@@ -59,7 +64,10 @@ class Service::Guest : public Visit {
     line = nullptr;
     service_.left_.insert(player_.id);
   }
+  int Who() const override { return player_.id; }
   void Opened() override {
+    // The account may have been deleted since the door was passed.
+    if (!service_.realm.HasPlayer(player_.id)) return peer_->Close(engine::CloseCode::Lost);
     const bool returns = request_.Query("reconnect") == "1";
     if (returns && service_.mayGoOn_ && !service_.mayGoOn_(player_, request_)) return SendAway(*peer_);
     auto& line = service_.PeerOf(player_);
@@ -137,7 +145,7 @@ void Service::Receive(Player& player, std::string_view frame) {
   ws::Req request;
   if (!request.ParseFromArray(frame.data(), static_cast<int>(frame.size())) || !request.has_sendmsgreq() ||
       request.identifier() != game::kRequestFrame || !game::IsEventName(request.sendmsgreq().event())) {
-    // No game does that. Whoever means harm would fill the log.
+    // No game does that.
     engine::LogWarning("player {} sent a frame that is no request", player.id);
     return PeerOf(player)->Close(0);
   }
@@ -169,7 +177,7 @@ ws::Resp Service::Reply(Player& player, const ws::Req& request) {
   if (const auto code = refused.find(event); code != refused.end()) {
     refuse(code->second, "refused for a test");
   } else if (answer == answers_.end()) {
-    LogUnknown(realm, event);
+    engine::LogWarning("nothing answers \"{}\"", event);
     refuse(game::NetWorkErrorCode::ParamError, "unknown event");
   } else {
     try {
@@ -182,6 +190,7 @@ ws::Resp Service::Reply(Player& player, const ws::Req& request) {
         answer->second(player, request.sendmsgreq().data(), *reply.mutable_data());
         ++answered[event];
         if (number == 0 || !realm.HasChanges()) return;  // to ask again is better than to hear old news
+        if (reply.data().size() > kLongAnswer) ShortenAnswers(done);
         done.Put(number, resp);
         if (done.Count() > kRemembered) ForgetOldest(done, number);
       });

@@ -15,8 +15,8 @@ namespace {
 
 using game::NetWorkErrorCode;
 
-constexpr size_t kMostKeys = 600, kLongestKey = 32, kLongestValue = 4096;
-constexpr int kMostChanges = 300;  // of one request
+constexpr size_t kMostKept = 64 * 1024;  // bytes of a game
+constexpr int kMostChanges = 300;        // of one request
 // Games report their wins by themselves, so no more count than can be played. After a lost connection many
 // come together.
 constexpr Allowance kWins{.atOnce = 10, .seconds = 15};
@@ -110,8 +110,7 @@ void FindValues(Player& player, const ws::PlayDataFindReq& request, ws::PlayData
 }
 
 void ChangeValue(Player& player, const PlayGame& game, const ws::DataAction& action) {
-  if (action.key().empty() || action.key().size() > kLongestKey || action.value().size() > kLongestValue)
-    throw Refusal{NetWorkErrorCode::ParamError, "no such value is kept"};
+  if (action.key().empty()) throw Refusal{NetWorkErrorCode::ParamError, "no such value is kept"};
   const PlayState& state = PlayStateOf(player, game);
   const std::string before = engine::ValueOr(state.values, action.key());
   const std::string after = action.action() == ws::INCR  ? AddNumbers(before, action.value())
@@ -198,9 +197,10 @@ void SetPlayValue(Player& player, int game, const std::string& key, const std::s
     edited.erase(key);
     return;
   }
-  if (!edited.contains(key) && edited.size() >= kMostKeys)
-    throw Refusal{NetWorkErrorCode::ParamError, "too much to keep"};
   edited[key] = value;
+  size_t kept = 0;
+  for (const auto& [name, text] : edited) kept += name.size() + text.size();
+  if (kept > kMostKept) throw Refusal{NetWorkErrorCode::ParamError, "too much to keep"};
 }
 
 int PlayNumber(Player& player, int game, const std::string& key) {

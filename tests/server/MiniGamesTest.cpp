@@ -80,20 +80,19 @@ TEST_F(MiniGamesTest, AChangeIsAllOrNothingAndItsReplyHasTheTruth) {
   EXPECT_EQ(Act({{ws::INCR, "new", "5"}}), (Values{{"new", "5"}}));
   EXPECT_EQ(Act({{ws::DEL, "new", "null"}}), (Values{{"new", ""}}));
 
-  const std::string key(40, 'k'), value(5000, 'v');
+  const std::string value(game::kLongestText, 'v');
   for (const auto& [action, wrong, with] :
        std::vector<std::tuple<ws::PlayDataAction, std::string, std::string>>{
            {ws::SET, "secret", "1"},
            {ws::INCR, "stars", "many"},
            {ws::INCR, "stars", "9223372036854775807"},
-           {ws::SET, key, "1"},
            {ws::SET, "long", value},
            {ws::SET, "", "1"}}) {
     EXPECT_EQ(Act({{ws::SET, "level", "8"}, {action, wrong, with}})["level"], "7") << wrong;
     EXPECT_TRUE(isRefused_) << wrong;
   }
   EXPECT_EQ(Find().playdata_size(), 2);
-  for (int i = 0; i < 700; ++i) Act({{ws::SET, std::to_string(i), "1"}});
+  for (int i = 0; i < 20; ++i) Act({{ws::SET, std::to_string(i), value.substr(0, 4000)}});
   EXPECT_TRUE(isRefused_) << "there is an end to what one player can store";
 }
 

@@ -39,6 +39,11 @@ void Share(Player& player, const ws::CommonItem& gift) {
   if (gift.itemnumber() == 0) throw std::logic_error("nothing to share");
 }
 
+void Tell(Player& player, const ws::CommonItem&, ws::GeneralMsgData& reply) {
+  --player.Edit<Purse>().coins;
+  reply.set_data(std::string(100'000, 'x'));
+}
+
 struct Frames : Peer {
   std::vector<ws::Resp> frames;
   bool closed = false;
@@ -104,12 +109,26 @@ TEST_F(ServiceTest, ARefusedRequestChangesNothingButStillReplies) {
   EXPECT_EQ(guest.Ask("buy", 1, 1).errcode(), 343);
 }
 
-TEST_F(ServiceTest, AskingForWhatThereIsNotDoesNotFillTheLog) {
-  Guest guest = Enter(1);
-  const size_t before = log_.Lines().size();
-  for (int i = 0; i < 1000; ++i)
-    EXPECT_NE(guest.Ask(fmt::format("no.such.thing{}", i % 500).c_str(), 1, 1).errcode(), 0);
-  EXPECT_LE(log_.Lines().size(), before + 100);
+TEST_F(ServiceTest, WhoeverIsDeletedOnTheDoorstepDoesNotEnter) {
+  const auto peer = std::make_shared<Frames>();
+  const auto visit = service_.Admit(7, ParseTarget("/"), peer);
+  realm_.Do([&] { realm_.RemovePlayer(realm_.GetPlayer(7)); });
+  visit->Opened();
+  EXPECT_TRUE(peer->closed);
+  EXPECT_FALSE(realm_.Players().at(7).IsOnline());
+}
+
+TEST_F(ServiceTest, LongAnswersAreNotKeptForEver) {
+  service_.Answer("tell", Tell);
+  Guest guest = Enter(7);
+  const auto ask = [&](int number) { return guest.Ask("tell", "", fmt::format("7|{}", number).c_str()); };
+  const std::string first = ask(1).data();
+  ASSERT_GT(first.size(), 100'000u);
+  EXPECT_EQ(ask(1).data(), first) << "the line was lost";
+  ask(2);
+  EXPECT_NE(ask(1).errcode(), 0) << "the game asks for the whole state then";
+  EXPECT_EQ(ask(2).data(), first);
+  EXPECT_EQ(realm_.GetPlayer(7).Get<Purse>().coins, 8) << "each was done once";
 }
 
 TEST_F(ServiceTest, WhatWasDoneIsNotDoneAgainEvenByAServerThatWasKilled) {

@@ -37,7 +37,7 @@ void ForgetOldAddresses(Realm& realm) {
   for (const auto& [number, mailing] : mailings.Read({.limit = kAtOnce})) {
     if (Now() < mailing.time + kCodeTime + kProofTime) return;
     const auto mailbox = Mailboxes(realm).Find(mailing.address);
-    if (mailbox && mailbox->IsOver()) ForgetAddress(realm, mailing.address);
+    if (mailbox && mailbox->IsOver()) Mailboxes(realm).Erase(mailing.address);
     mailings.Erase(number);
   }
 }
@@ -91,6 +91,11 @@ bool IsAddressProven(Realm& realm, const std::string& address, const std::string
   return mailbox && Now() < mailbox->proved + kProofTime && mailbox->proof == engine::Sha256(token);
 }
 
-void ForgetAddress(Realm& realm, const std::string& address) { Mailboxes(realm).Erase(address); }
+void ForgetAddress(Realm& realm, const std::string& address) {
+  Mailboxes(realm).Erase(address);
+  auto mailings = realm.World().RowsOf<Mailing>();
+  for (const auto& [number, mailing] : mailings.Read())
+    if (mailing.address == address) mailings.Erase(number);
+}
 
 }  // namespace server

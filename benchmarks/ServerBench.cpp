@@ -1,14 +1,22 @@
 // The server by itself, with many players.
+#include <chrono>
+
 #include <benchmark/benchmark.h>
 
 #include "engine/core/Clock.h"
 #include "engine/core/Log.h"
 #include "engine/core/Run.h"
+#include "game/protocol/FrameKinds.h"
+#include "game/protocol/game/envelope.pb.h"
 #include "game/protocol/game/events.pb.h"
+#include "game/protocol/game/friends.pb.h"
+#include "game/protocol/game/island.pb.h"
 #include "game/protocol/game/production.pb.h"
 #include "game/rules/ItemIds.h"
+#include "game/rules/Tile.h"
 #include "server/Calendar.h"
 #include "server/Deeds.h"
+#include "server/WebServer.h"
 #include "server/features/Items.h"
 #include "server/neighbours/Habits.h"
 #include "tests/SecondPlayer.h"
@@ -105,6 +113,88 @@ void MondayMidnightWith1000Players(benchmark::State& state) {
   state.counters["longest wait in ms"] = longest * 1000;
 }
 BENCHMARK(MondayMidnightWith1000Players)->Iterations(1)->Unit(benchmark::kMillisecond);
+
+// A request of a newcomer that takes the server long.
+struct Heavy {
+  const char *event, *path;
+  std::string data;
+};
+std::vector<Heavy> HeavyRequests() {
+  constexpr int kMany = 20'000;
+  ws::BuildingOperateMapReq paving;
+  for (int i = 0; i < kMany; ++i) {
+    *paving.add_operatelist() = ws::OperateData({.uniqueid = game::Tile::Id({50, 0, 50}, 0),
+                                                 .unitid = game::Tile::kEarthRoad,
+                                                 .optype = 1 + i % 2,
+                                                 .maptype = int(game::MapType::Floor)});
+  }
+  ws::QueryUserInfoReq people;
+  for (int i = 0; i < 500; ++i) people.add_useridlist(std::to_string(100'001 + i % 20));
+  return {{"building.operate.map", Server::kGamePath, paving.SerializeAsString()},
+          {"user.info.get", Server::kGamePath, people.SerializeAsString()},
+          {"state.tell.again", Server::kGamePath, ""}};
+}
+
+// Limit: 100 ms, the longest that anybody waits for an answer. 20 newcomers ask for the heaviest there is, as
+// fast as they are answered.
+void AnswerAmong20WhoAskForTheMost(benchmark::State& state) {
+  const Heavy heavy = HeavyRequests().at(size_t(state.range(0)));
+  state.SetLabel(heavy.event);
+  Town town;
+  town.clock.SetWatch([] {
+    return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
+  });
+  WebServer web(town.server.routes);
+  engine::Network& network = engine::Network::Get();
+  const auto step = [&] {
+    web.Wait(0);
+    town.server.Update();
+    network.Poll();
+  };
+  const auto enter = [&](const char* path) {
+    Accounts::Guest guest;
+    town.server.realm.Do([&] { guest = town.server.accounts.MakeGuest(); });
+    const std::string query = fmt::format("{}?sendID={}&token={}", path, guest.player, guest.token);
+    auto socket = network.Connect({.url = web.Url(query, "ws")});
+    while (socket->GetState() == engine::WebSocket::State::Connecting) step();
+    return socket;
+  };
+  // Whether the answer has come.
+  const auto hears = [](engine::WebSocket& socket) {
+    bool isAnswered = false;
+    while (const auto event = socket.Next()) {
+      ws::Resp frame;
+      isAnswered |= event->kind == engine::WebSocketEvent::Binary && frame.ParseFromString(event->data) &&
+                    frame.operation() == "asked";
+    }
+    return isAnswered;
+  };
+  const auto ask = [](engine::WebSocket& socket, const std::string& event, const std::string& data) {
+    ws::Req request({.identifier = game::kRequestFrame, .operation = "asked"});
+    request.mutable_sendmsgreq()->set_event(event);
+    request.mutable_sendmsgreq()->set_data(data);
+    socket.Send(request.SerializeAsString());
+  };
+
+  const auto player = enter(Server::kGamePath);
+  std::vector<std::unique_ptr<engine::WebSocket>> crowd;
+  for (int i = 0; i < 20; ++i) ask(*crowd.emplace_back(enter(heavy.path)), heavy.event, heavy.data);
+  double longest = 0;
+  int answered = 0;
+  for (auto _ : state) {
+    const double start = town.clock.Watch();
+    ask(*player, "user.asset.get", "");
+    for (bool isAnswered = false; !isAnswered; isAnswered = hears(*player)) {
+      step();
+      for (const auto& one : crowd)
+        if (hears(*one)) ++answered, ask(*one, heavy.event, heavy.data);
+    }
+    longest = std::max(longest, town.clock.Watch() - start);
+  }
+  if (answered == 0) state.SkipWithError("nobody else was answered");
+  state.counters["longest wait in ms"] = longest * 1000;
+}
+BENCHMARK(AnswerAmong20WhoAskForTheMost)->DenseRange(0, 2)->Iterations(200)->Unit(benchmark::kMillisecond);
 
 void NeighboursMoveIn(benchmark::State& state) {
   Town town;

@@ -4,11 +4,15 @@
 #include <chrono>
 
 #include "engine/core/Clock.h"
+#include "engine/core/Database.h"
 #include "engine/core/Files.h"
+#include "engine/core/Hash.h"
 #include "engine/core/JsonValue.h"
 #include "engine/core/Run.h"
 #include "game/app/OwnServer.h"
+#include "game/rules/IslandPlaces.h"
 #include "game/rules/ItemIds.h"
+#include "game/rules/Tile.h"
 #include "server/Calendar.h"
 #include "server/Directory.h"
 #include "server/Server.h"
@@ -34,13 +38,17 @@ class World {
     engine::Run::Get<engine::Clock>().SetUtc(Utc());
     Server server(folder + "/server.db");
     server.realm.Do([&] {
-      for (const char* name : {"victim", "thief", "liar", "leaver"})
+      for (const char* name : {"victim", "thief", "liar", "leaver", "broken"})
         facts_.Set(name, MakePlayer(server, name, 12));
       for (int i = 0; i < 6; ++i) mules_.Add(MakePlayer(server, "mule", 6));
+      facts_.Set("cell", FreeCell(server.realm.GetPlayer(int(mules_[0]["id"].Int()))));
       facts_.Set("mules", mules_);
       facts_.Set("products", BusyWorkshops(PlayerCalled(server, "victim")));
       facts_.Set("fields", GrowingFields(PlayerCalled(server, "thief")));
     });
+    engine::Database(folder + "/server.db")
+        .Execute("UPDATE lists SET value = 'damaged' WHERE key = ?",
+                 std::vector<engine::DbValue>{engine::Sha256(facts_["broken"]["token"].Text())});
     facts_.Set("mail", folder + "/mail.txt");
     facts_.Set("world", WorldChannel().id);
   }
@@ -70,6 +78,17 @@ class World {
     }
     return workshops;
   }
+  // Where the player can lay a tile.
+  static int FreeCell(Player& player) {
+    const auto& island = player.Get<Island>();
+    const game::CellSet land = Land(island);
+    for (const engine::IVec3 cell :
+         game::CellRect{{0, 0, 0}, {game::CellSet::kSide, 0, game::CellSet::kSide}})
+      if (land.IsFree(cell) && game::places::IsFirmGround(cell) && !TileAt(island.floors, cell) &&
+          !TileAt(island.terrain, cell))
+        return game::Tile::Id(cell, 0);
+    throw std::logic_error("the island is full");
+  }
   // The player's fields, with crops that grow for most of an hour yet.
   static JsonValue GrowingFields(Player& player) {
     JsonValue fields(JsonValue::List{});
@@ -93,8 +112,8 @@ TEST(AttackTest, AStrangersProgramGetsNowhere) {
   engine::Files::Write(std::string(folder) + "/facts", World(folder).Facts());
   const game::OwnServer server(folder);
   const auto script = engine::Files::Project("tests/server/attack.py");
-  const std::string command = fmt::format("python3 '{0}' {1} '{2}/facts' >'{2}/said' 2>&1", script,
-                                          server.Url(), std::string(folder));
+  const std::string command = fmt::format("python3 '{0}' {1} '{2}/facts' {3} >'{2}/said' 2>&1", script,
+                                          server.Url(), std::string(folder), server.Process());
   const int status = std::system(command.c_str());
   const std::string said = engine::Files::Read(std::string(folder) + "/said").value_or("");
   EXPECT_EQ(status, 0) << said;

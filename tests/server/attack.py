@@ -1,20 +1,22 @@
 #!/usr/bin/env python3
 """Attacks a running server as a cheat, a bully and a thief would, and says what has worked.
 
-    attack.py http://127.0.0.1:8470 FACTS
+    attack.py http://127.0.0.1:8470 FACTS PROCESS
 
 It shares no code with the game. FACTS is a JSON file with accounts to attack with and what they have; see
-AttackTest.cpp. Ends with 1 when an attack got somewhere.
+AttackTest.cpp. PROCESS is the server's number, for its memory. Ends with 1 when an attack got somewhere.
 """
 import base64
+import http.client
 import json
 import os
 import re
 import socket
+import sqlite3
+import statistics
 import sys
 import time
 import urllib.parse
-import urllib.request
 
 URL = sys.argv[1]
 with open(sys.argv[2]) as file:
@@ -78,12 +80,30 @@ def first(message, field, otherwise=0):
 
 # --- Connections ---
 
-def ask_page(path, body, headers=None):
+def fetch(method, path, body=b"", address="127.0.0.1"):
+    """The status and the body of a page, asked for from that address of this machine."""
+    line = http.client.HTTPConnection(HOST, PORT, 30, (address, 0))
+    line.request(method, path, body)
+    reply = line.getresponse()
+    return reply.status, reply.read()
+
+
+def ask_page(path, body, address="127.0.0.1"):
     """The account service's reply."""
     scrambled = bytes((byte + 17) & 127 for byte in json.dumps(body).encode())
-    request = urllib.request.Request(URL + path, scrambled, headers or {})
-    reply = urllib.request.urlopen(request, timeout=10).read()
-    return json.loads(bytes((byte - 17) & 127 for byte in reply))
+    return json.loads(bytes((byte - 17) & 127 for byte in fetch("POST", path, scrambled, address)[1]))
+
+
+def sign_up(address="127.0.0.1"):
+    """A new guest, or None."""
+    data = ask_page("/passport/guest/register", "x", address).get("data")
+    return data and {"id": data["userId"], "token": data["token"]}
+
+
+def code_for(address):
+    """The last code that was sent there."""
+    with open(FACTS["mail"]) as file:
+        return re.search(f"To {address}: your code is (.*)", file.read())[1]
 
 
 class Line:
@@ -118,13 +138,17 @@ class Line:
 
     def send(self, data):
         size = len(data)
-        length = bytes([128 | size]) if size < 126 else b"\xfe" + size.to_bytes(2, "big")
+        length = (bytes([128 | size]) if size < 126 else b"\xfe" + size.to_bytes(2, "big") if size < 65536
+                  else b"\xff" + size.to_bytes(8, "big"))
         self.socket.sendall(b"\x82" + length + b"\0\0\0\0" + data)  # a mask of zeros changes nothing
 
-    def ask(self, event, message):
+    def begin(self, event, message, operation="attack"):
+        self.send(pack({1: 1003, 2: operation, 4: {1: event, 2: message}}))
+
+    def ask(self, event, message, number=None):
         """The code of the reply, 0 for success, and its message."""
-        operation = f"attack|{time.time_ns()}"  # a new one each time: the server does none twice
-        self.send(pack({1: 1003, 2: operation, 4: {1: event, 2: pack(message)}}))
+        operation = f"attack|{number or time.time_ns()}"  # a new one each time: the server does none twice
+        self.begin(event, message, operation)
         while True:
             reply = unpack(self.frame())
             data = unpack(first(reply, 6, b""))
@@ -183,9 +207,8 @@ def take_over_an_account():
 
 def get_presents_from_guests():
     """From friends made for the purpose."""
-    thief, friends = social("thief"), [ask_page("/passport/guest/register", "x")["data"] for _ in range(5)]
-    mules = [{"id": friend["userId"], "token": friend["token"]} for friend in friends] + FACTS["mules"]
-    for mule in mules:
+    thief = social("thief")
+    for mule in [sign_up() for _ in range(5)] + FACTS["mules"]:
         line = Line("/social", mule)
         line.ask("friend.add", {1: {4: str(FACTS["thief"]["id"])}})
         thief.ask("friend.response", {1: {4: str(mule["id"])}, 2: 1})
@@ -269,9 +292,128 @@ def close_a_league():
     return f"the board is refused with {code}" if code else None
 
 
+def come_by_a_damaged_door():
+    """What the server keeps of somebody's token can't be read."""
+    if game("broken").is_open:
+        return "it opens"
+    return None if game("victim").is_open else "it is shut for all"
+
+
+def claim_an_identity():
+    """Of an outside service, which nobody here asks; and one so long that each sign-in takes seconds."""
+    newcomer, claimed = sign_up(), []
+    for identity in ["granny", "x" * 900_000]:
+        for page in ["register", "login", "bind?token=" + newcomer["token"]]:
+            if ask_page("/passport/third/" + page, {"authType": 1, "id": identity}).get("code") == 200:
+                claimed.append(page.partition("?")[0])
+    return "by " + ", ".join(claimed) if claimed else None
+
+
+def keep_newcomers_out():
+    """Takes all accounts and codes that can be had."""
+    if fetch("GET", "/passport/guest/register")[0] == 200:
+        return "a picture on a web page opens accounts"
+    for i in range(100):
+        sign_up("127.0.0.2")
+        ask_page("/user/verification/code", {"email": f"{i}@example.org"}, "127.0.0.2")
+    if not sign_up("127.0.0.3"):
+        return "nobody else gets an account"
+    if ask_page("/user/verification/code", {"email": "new@example.org"}, "127.0.0.3")["code"] != 200:
+        return "nobody else gets a code"
+    return None if code_for("new@example.org") else "the code was never sent"
+
+
+def memory():
+    """Megabytes of the server."""
+    with open(f"/proc/{sys.argv[3]}/status") as file:
+        return int(re.search(r"VmRSS:\s+(\d+)", file.read())[1]) / 1024
+
+
+def hold_memory():
+    """Messages that never end, and replies that nobody reads."""
+    before, lines = memory(), []
+    head = f"POST /user/login HTTP/1.1\r\nHost: {HOST}:{PORT}\r\nContent-Length: 1000000\r\n\r\n".encode()
+    for _ in range(300):
+        lines.append(socket.create_connection((HOST, PORT), 10, ("127.0.0.4", 0)))
+        try:
+            lines[-1].sendall(head + b"x" * 990_000)
+        except OSError:
+            pass  # cut
+    deaf = game("thief")
+    deaf.socket.settimeout(1)
+    try:
+        for _ in range(20_000):
+            deaf.begin("state.tell.again", {})
+    except OSError:
+        pass  # nobody hears any more
+    grown = memory() - before
+    return f"{grown:.0f} MB" if grown > 60 else None
+
+
+def fill_the_disk():
+    """Values of a small game, and the answers that the server remembers."""
+    folder, line = os.path.dirname(FACTS["mail"]), game("thief")
+
+    def size():
+        return sum(os.path.getsize(os.path.join(folder, name)) for name in os.listdir(folder)) / 1e6
+
+    before = size()
+    for turn in range(30):
+        values = [{1: 0, 2: f"1{i:06}", 3: json.dumps(f"{turn}" * 2000)} for i in range(150)]
+        line.ask("gameplay.data.action", {1: 4, 2: values})
+    grown = size() - before
+    return f"{grown:.0f} MB" if grown > 10 else None
+
+
+def keep_others_waiting():
+    """Newcomers pave the same ground again and again, thousands of tiles at once."""
+    paving = pack({1: [{1: FACTS["cell"], 2: 121, 3: 1 + i % 2, 4: 2} for i in range(2)] * 10_000})
+    crowd, waits, victim = [Line("/game", mule) for mule in FACTS["mules"]], [], game("victim")
+    victim.ask("user.asset.get", {})
+    for _ in range(5):
+        for line in crowd:
+            line.begin("building.operate.map", paving)
+        time.sleep(0.1)
+        start = time.time()
+        victim.ask("user.asset.get", {})
+        waits.append(time.time() - start)
+    wait = statistics.median(waits)
+    return f"{wait:.1f} s" if wait > 0.3 else None
+
+
+def count_to_the_end():
+    """Operations whose numbers leave no room for the next."""
+    line = game("thief")
+    for number in [2 ** 63 - 1, 2 ** 63, 2 ** 64, -2 ** 63]:
+        line.ask("gameplay.start", {1: 3}, number)
+    heard = first(unpack(game("thief").frame()), 101)
+    return f"the server counts on from {heard}" if heard > 2 ** 62 else None
+
+
+def find_a_deleted_address():
+    email, home = "gone@example.org", "127.0.0.5"
+    ask_page("/user/verification/code", {"email": email}, home)
+    proof = ask_page("/user/login", {"email": email, "code": code_for(email)}, home)["data"]["token"]
+    identity = {"authType": 89, "email": email, "credential": proof}
+    user = ask_page("/passport/third/register", identity, home)["data"]
+    ask_page("/passport/account/delete?token=" + user["token"], {}, home)
+    rows = sqlite3.connect(os.path.join(os.path.dirname(FACTS["mail"]), "server.db")).execute(
+        "SELECT name FROM lists WHERE instr(key || value, ?)", [email]).fetchall()
+    return f"in {rows}" if rows else None
+
+
+def ask_for_a_head():
+    line = socket.create_connection((HOST, PORT), 10)
+    line.sendall(f"HEAD /terms HTTP/1.1\r\nHost: {HOST}:{PORT}\r\nConnection: close\r\n\r\n".encode())
+    body = line.makefile("rb").read().partition(b"\r\n\r\n")[2]
+    return f"{len(body)} bytes more" if body else None
+
+
 ATTACKS = [kill_the_server, come_from_another_page, take_over_an_account, get_presents_from_guests,
            buy_time_for_a_gem, win_without_playing, flood_a_board, fill_the_news, shout_at_the_world,
-           lie_about_what_was_said, pass_for_somebody_else, close_a_league]
+           lie_about_what_was_said, pass_for_somebody_else, close_a_league, come_by_a_damaged_door, claim_an_identity,
+           keep_newcomers_out, hold_memory, fill_the_disk, keep_others_waiting, count_to_the_end,
+           find_a_deleted_address, ask_for_a_head]
 worked = 0
 for attack in ATTACKS:
     loot = attack()

@@ -141,8 +141,9 @@ void AnswerAmong20WhoAskForTheMost(benchmark::State& state) {
   const Heavy heavy = HeavyRequests().at(size_t(state.range(0)));
   state.SetLabel(heavy.event);
   Town town;
+  static double ahead;
   town.clock.SetWatch([] {
-    return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
+    return ahead + std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
   });
   WebServer web(town.server.routes);
   engine::Network& network = engine::Network::Get();
@@ -177,6 +178,7 @@ void AnswerAmong20WhoAskForTheMost(benchmark::State& state) {
   };
 
   const auto player = enter(Server::kGamePath);
+  ahead += 60;  // they have been there for a minute
   std::vector<std::unique_ptr<engine::WebSocket>> crowd;
   for (int i = 0; i < 20; ++i) ask(*crowd.emplace_back(enter(heavy.path)), heavy.event, heavy.data);
   double longest = 0;

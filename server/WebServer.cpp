@@ -345,7 +345,7 @@ void WebServer::Parts::Accept(WebServer& server) {
 void WebServer::Poll() {
   // Not until nothing is left: a client that floods would stop the server's clock.
   constexpr int kMostAtOnce = 200;
-  constexpr double kSlice = 0.03;
+  constexpr double kSlice = 0.01;
   const double end = parts_->clock.Watch() + kSlice;
   parts_->io.restart();
   do {

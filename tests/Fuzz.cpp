@@ -76,7 +76,7 @@ std::string Fuzz::Make(const std::string& type) {
   if (const auto& kept = kept_[type]; !kept.empty() && Below(3) != 0) {
     made_->CopyFrom(*kept[Below(kept.size())]);
     const Field& field = *descriptor->field(Below(descriptor->field_count()));
-    made_->GetReflection()->ClearField(made_.get(), &field);
+    if (!field.is_repeated() || Below(2) == 0) made_->GetReflection()->ClearField(made_.get(), &field);
     Add(*made_, field, 0);
   } else {
     Fill(*made_, 0);
@@ -85,8 +85,15 @@ std::string Fuzz::Make(const std::string& type) {
   return made_->SerializeAsString();
 }
 
-void Fuzz::Keep() {
-  if (made_->GetDescriptor()->field_count() > 0) kept_[made_->GetDescriptor()->full_name()].push_back(made_);
+void Fuzz::Keep(const std::shared_ptr<Message>& message) {
+  const auto& type = *message->GetDescriptor();
+  if (type.field_count() > 0) kept_[type.full_name()].push_back(message);
+}
+
+void Fuzz::Keep(const Message& message) {
+  const std::shared_ptr<Message> copy(message.New());
+  copy->CopyFrom(message);
+  Keep(copy);
 }
 
 void Fuzz::Fill(Message& message, int depth) {

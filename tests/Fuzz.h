@@ -33,13 +33,15 @@ class Fuzz {
   std::string Make(const std::string& type);
   // To be called when the last message got further than others: many of the next ones are like it but for one
   // field.
-  void Keep();
+  void Keep() { Keep(made_); }
+  void Keep(const google::protobuf::Message& message);
   // The last message, as text for people.
   const std::string& Last() const { return last_; }
   int Below(size_t count) { return static_cast<int>(random_() % count); }
 
  private:
   using Field = google::protobuf::FieldDescriptor;
+  void Keep(const std::shared_ptr<google::protobuf::Message>& message);
   void Fill(google::protobuf::Message& message, int depth);
   void Add(google::protobuf::Message& message, const Field& field, int depth);
   bool IsWild() { return Below(100) < wildness_; }

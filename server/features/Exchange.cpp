@@ -14,18 +14,14 @@ namespace {
 // The price as the game reckons it: material coins and what is offered singly by the piece, other offers only
 // as a whole.
 ItemConf ExchangePrice(int item, int count) {
-  const Content& content = Data();
-  for (const game::ExchangeConfData& offer : content.payment.exchangeConfig.exchangeInfo) {
+  for (const game::ExchangeConfData& offer : Data().payment.exchangeConfig.exchangeInfo) {
     const ItemConf* cost = offer.CostItem();
     if (offer.exchangeItemId != item || !cost || offer.exchangeItemNum < 1) continue;
     if (item == game::kMaterialCoinKey || offer.exchangeItemNum == 1)
       return {cost->id, ValidCount(int64_t{cost->num} / offer.exchangeItemNum * count)};
     if (offer.exchangeItemNum == count) return *cost;
   }
-  const game::ItemConfData* goods = content.items.GetOrDefault(item);
-  if (!goods || goods->diamondCost < 1)
-    throw Refusal{game::NetWorkErrorCode::ParamError, fmt::format("{} of {} aren't sold", count, item)};
-  return {game::kDiamondKey, ValidCount(int64_t{goods->diamondCost} * count)};
+  return {game::kDiamondKey, GemPrice(item, count)};
 }
 
 // Props of the tile-match game are kept with it. Of these the reply tells how many the player has, also when

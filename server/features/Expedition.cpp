@@ -157,15 +157,15 @@ void DescribeIsland(Player& player, const ws::GetIslandInfoReq& request, ws::Get
 // What the player says is missing is paid for in gems.
 void PayForRepair(Player& player, const std::vector<ItemConf>& costs,
                   const game::Repeated<ws::CommonItemInfo>& bought) {
-  ItemCounts price = Sum(costs);
+  ItemCounts price = Sum(costs), gems;
   for (const ws::CommonItemInfo& item : bought) {
     const auto part = price.find(item.itemid());
     if (part == price.end() || item.itemcnt() < 1 || item.itemcnt() > part->second)
       throw Refusal{NetWorkErrorCode::ParamError, "that isn't part of the price"};
     part->second -= item.itemcnt();
-    const game::ItemConfData* row = Data().items.GetOrDefault(item.itemid());
-    AddCount(price, game::kDiamondKey, int64_t{row->diamondCost} * item.itemcnt());
+    AddCount(gems, game::kDiamondKey, GemPrice(item.itemid(), item.itemcnt()));
   }
+  for (const auto& [item, count] : gems) AddCount(price, item, count);
   PayItems(player, price);
 }
 

@@ -64,6 +64,13 @@ int ValidCount(int64_t count) {
   return static_cast<int>(count);
 }
 
+int GemPrice(int item, int count) {
+  const game::ItemConfData* goods = Data().items.GetOrDefault(item);
+  if (!goods || goods->diamondCost < 1)
+    throw Refusal{game::NetWorkErrorCode::ParamError, fmt::format("{} of {} aren't sold", count, item)};
+  return ValidCount(int64_t{goods->diamondCost} * count);
+}
+
 void AddCount(ItemCounts& counts, int item, int64_t count) {
   counts[item] = ValidCount(int64_t{counts[item]} + ValidCount(count));
 }

@@ -14,6 +14,8 @@ const ItemCounts& AllItems(Player& player);
 // The rule for every price and every reward: refuses what is below 0 or above game::kMostCount. Whatever is
 // multiplied by a number from a request goes through here, reckoned in 64 bits.
 int ValidCount(int64_t count);
+// What somebody pays in gems for so many that they lack. Refuses what isn't sold.
+int GemPrice(int item, int count);
 // Adds to a list by that rule.
 void AddCount(ItemCounts& counts, int item, int64_t count);
 // For what only rises, such as scores: at game::kMostCount it stays there.

@@ -160,9 +160,7 @@ void PayForOrder(Player& player, const Order& order,
       throw Refusal{NetWorkErrorCode::ParamError, "the order doesn't need that"};
     const int paid = std::min(item.itemcnt(), needed);
     needed -= paid;
-    const game::ItemConfData* goods = Data().items.GetOrDefault(item.itemid());
-    if (!goods) throw Refusal{NetWorkErrorCode::StateError, "that isn't made any more"};
-    AddCount(cost, game::kDiamondKey, int64_t{goods->diamondCost} * paid);
+    AddCount(cost, game::kDiamondKey, GemPrice(item.itemid(), paid));
   }
   for (const auto& [item, count] : needs) AddCount(cost, item, count);
   PayItems(player, cost);

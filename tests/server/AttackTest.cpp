@@ -16,11 +16,13 @@
 #include "server/Calendar.h"
 #include "server/Directory.h"
 #include "server/Server.h"
+#include "server/content/Content.h"
 #include "server/features/Island.h"
 #include "server/features/Production.h"
 #include "server/neighbours/Growth.h"
 #include "server/social/Groups.h"
 #include "tests/TempFolder.h"
+#include "tests/game/minigames/hub/FirstIsland.h"
 
 namespace server {
 namespace {
@@ -49,6 +51,7 @@ class World {
     engine::Database(folder + "/server.db")
         .Execute("UPDATE lists SET value = 'damaged' WHERE key = ?",
                  std::vector<engine::DbValue>{engine::Sha256(facts_["broken"]["token"].Text())});
+    facts_.Set("repair", JsonValue::List{game::kIsland, game::kPier, PartOfPier(), game::kDiamondKey});
     facts_.Set("mail", folder + "/mail.txt");
     facts_.Set("world", WorldChannel().id);
   }
@@ -88,6 +91,11 @@ class World {
           !TileAt(island.terrain, cell))
         return game::Tile::Id(cell, 0);
     throw std::logic_error("the island is full");
+  }
+  static int PartOfPier() {
+    const game::ActivityLandConfig& islands = Data().islands;
+    const int pier = islands.islandInfo.at(game::kIsland).layoutDic.Find(game::kPier)->goodId;
+    return game::FindRow(islands.islandGoods, &game::IslandGoodsData::goodId, pier)->costs.front().id;
   }
   // The player's fields, with crops that grow for most of an hour yet.
   static JsonValue GrowingFields(Player& player) {

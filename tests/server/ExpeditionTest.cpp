@@ -126,6 +126,9 @@ TEST_F(ExpeditionTest, WhatIsMissingForARepairCanBePaidInGems) {
     EXPECT_NE(anna.game.Ask("activity.island.collect", request).code, 0) << count;
   }
   bought.set_itemcnt(3);
+  ws::IslandMakeCollectReq forGems = request;
+  *forGems.add_gemexchangeitem() = ws::CommonItemInfo({.itemid = game::kDiamondKey, .itemcnt = 1});
+  EXPECT_NE(anna.game.Ask("activity.island.collect", forGems).code, 0) << "gems aren't part of the repair";
   EXPECT_EQ(anna.game.Ask("activity.island.collect", request).code, 0);
   EXPECT_EQ(CountItem(anna.player, game::kDiamondKey), gems - 3 * price);
   EXPECT_EQ(CountItem(anna.player, logs.id), 0);

@@ -4,6 +4,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/Run.h"
 #include "game/protocol/Bounds.h"
+#include "game/protocol/ItemLists.h"
 #include "game/protocol/game/envelope.pb.h"
 #include "game/protocol/game/production.pb.h"
 #include "game/protocol/game/session.pb.h"
@@ -89,6 +90,20 @@ class Cheat {
     }
   }
 
+  // Shows the cheat's program what a game asks for on the expedition, where random players never get far.
+  void TeachRepairs(Fuzz& fuzz) {
+    const game::ActivityLandConfig& islands = Data().islands;
+    for (const auto& [island, places] : islands.islandInfo)
+      for (const game::IslandLayoutConfData& place : places.layout) {
+        const auto& goods = *game::FindRow(islands.islandGoods, &game::IslandGoodsData::goodId, place.goodId);
+        if (goods.costs.empty()) continue;
+        ws::IslandMakeCollectReq repair({.islandid = island, .id = place.id, .multiply = 1});
+        game::WriteItems(goods.costs, *repair.mutable_gemexchangeitem());
+        fuzz.Keep(repair);
+      }
+    fuzz.Learn(ws::CommonItemInfo({.itemid = game::kDiamondKey}));
+  }
+
   engine::Run run;
   engine::LogCapture log;
   engine::Clock& clock = engine::Run::Get<engine::Clock>();
@@ -160,6 +175,7 @@ TEST(RequestFuzzTest, NoRequestHarmsTheServerOrMakesAnybodyRich) {
   for (int seed = 0; seed < Fuzz::Seeds(); ++seed) {
     Cheat cheat;
     Fuzz fuzz(seed);
+    cheat.TeachRepairs(fuzz);
     int granted = 0;
     std::set<std::string> heard;  // by event
     const engine::LogListener failures([](const engine::LogLine& line) {

@@ -173,8 +173,10 @@ def how_many(tries):
 # --- Attacks: each returns what it has got, if anything ---
 
 def kill_the_server():
-    """A raccoon is sent to a workshop."""
+    """A raccoon is sent to a workshop, and gems are bought for gems."""
     victim, line = FACTS["victim"], game("thief")
+    island, place, part, gem = FACTS["repair"]
+    line.ask("activity.island.collect", {1: island, 2: place, 3: [{1: part, 2: 1}, {1: gem, 2: 1}], 4: 1})
     for building, product, item in FACTS["products"]:
         line.ask("npc.steal.apply", {1: 1, 2: item, 3: building, 4: victim["id"], 5: product})
     return None if line.ask("user.asset.get", {})[0] == 0 else "it no longer answers"

@@ -3,6 +3,7 @@
 #include "engine/core/JsonValue.h"
 #include "game/rules/GameModuleId.h"
 #include "game/rules/MergeKeys.h"
+#include "server/Allowance.h"
 #include "server/features/Features.h"
 #include "server/features/PlayData.h"
 
@@ -14,8 +15,14 @@ using game::NetWorkErrorCode;
 using enum game::MergeDataTypes;
 
 constexpr int kMerge = int(game::GameModuleId::Merge);
-// An order's worth: no board holds more.
-constexpr int kMostPoints = 1000;
+// An order brings what energy has gone into its pieces. The full bar and what the first orders give back are
+// worth so many points, and a point of energy, which takes two minutes to come back, is worth two.
+constexpr Allowance kEnergyWorth{.atOnce = 250, .seconds = 60};
+
+struct MergeEnergy {
+  Used used;
+  FIELDS(used)
+};
 
 bool IsNumber(std::string_view text) {
   return !text.empty() && text.size() < 10 &&
@@ -42,21 +49,24 @@ bool IsFineForCell(const std::string& key, const std::string& value) {
 bool IsFine(const std::string& key, const std::string& value) {
   if (IsCell(key)) return IsFineForCell(key, value);
   const auto is = [&](auto... types) { return ((key == KeyOf(types)) || ...); };
-  if (is(EnergyNum, OrderIndex, OrderId, Score)) return IsNumber(value);
+  if (is(EnergyNum, OrderIndex, OrderId)) return IsNumber(value);
   if (is(GiftQue, CollectSet)) return IsList(value);
   if (is(IsPassGuide, IsNeedInit))
     return value == "True" || value == "False" || value == "true" || value == "false";
   return is(LastUpdateTime) && !value.empty();
 }
 
-bool AcceptMerge(Player& player, const PlayChange& change) {
+int WinOrder(Player& player, int points) {
+  Used& energy = player.Edit<MergeEnergy>().used;
+  int worth = 0;
+  while (worth < points && energy.Take(kEnergyWorth)) ++worth;
+  return worth;
+}
+
+bool AcceptMerge(Player&, const PlayChange& change) {
   if (!IsFine(change.key, change.after))
     throw Refusal{NetWorkErrorCode::ParamError, "the merge game keeps no such thing"};
-  if (change.key != KeyOf(Score)) return true;
-  const int gained = std::stoi(change.after) - (change.before.empty() ? 0 : std::stoi(change.before));
-  if (gained < 0 || gained > kMostPoints)
-    throw Refusal{NetWorkErrorCode::ParamError, "no order brings that many points"};
-  return gained == 0 || CountWin(player, kMerge);
+  return true;
 }
 
 }  // namespace
@@ -65,6 +75,7 @@ FEATURE(MergeGame) {
   AddPlayGame(game, {.id = kMerge,
                      .first = {{KeyOf(IsNeedInit), "true"}, {KeyOf(Score), "0"}},
                      .points = KeyOf(Score),
+                     .win = WinOrder,
                      .accept = AcceptMerge});
 }
 

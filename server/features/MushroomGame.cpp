@@ -121,7 +121,6 @@ bool AcceptMushrooms(Player& player, const PlayChange& change) {
   if (const auto slot = NumberAfter("slot", change.key, kSlots)) return AcceptSlot(*slot, change.after);
   if (const auto kind = NumberAfter("Handbook", change.key, kMostKinds))
     return CollectMushroom(player, *kind, change);
-  if (change.key == kRewardCount) return false;  // the game's may be yesterday's
   if (change.key == "WiltCountdown" && !change.after.empty() && change.after.size() < 11 &&
       change.after.find_first_not_of("0123456789") == std::string::npos)
     return true;

@@ -6,6 +6,7 @@
 #include "game/protocol/ItemLists.h"
 #include "game/protocol/game/minigames.pb.h"
 #include "server/Allowance.h"
+#include "server/Deeds.h"
 #include "server/content/Content.h"
 #include "server/features/Features.h"
 #include "server/features/Rewards.h"
@@ -71,6 +72,29 @@ std::string AddNumbers(const std::string& before, const std::string& more) {
   return std::to_string(std::clamp<int64_t>(*known + *added, 0, game::kMostCount));
 }
 
+// How many of the points that a game reports are a win's.
+int CountWin(Player& player, const PlayGame& game, int points) {
+  PlayState& state = player.Edit<PlayStates>().byGame[game.id];
+  Used wins = state.wins;
+  if (state.winsToday.Today() >= kWinsADay || !wins.Take(kWins)) return 0;
+  points = game.win(player, points);
+  if (points < 1) return 0;
+  state.wins = wins;
+  state.winsToday.Add();
+  Did(player, {Verb::Won, game.id});
+  return points;
+}
+
+// What a game says that its points are now. They never fall.
+void ReportPoints(Player& player, const PlayGame& game, const std::string& text) {
+  const auto reported = engine::ParseNumber<int>(text);
+  const int before = PlayNumber(player, game.id, game.points);
+  if (!reported) throw Refusal{NetWorkErrorCode::ParamError, "points are whole numbers"};
+  if (!game.win || *reported <= before) return;
+  SetPlayValue(player, game.id, game.points,
+               std::to_string(before + CountWin(player, game, *reported - before)));
+}
+
 }  // namespace
 
 void TakeAnyPlayValue(Realm& realm) { realm.Shared<PlayChecks>().areOff = true; }
@@ -117,10 +141,16 @@ void ChangeValue(Player& player, const PlayGame& game, const ws::DataAction& act
                             : action.action() == ws::DEL ? ""
                                                          : action.value();
   if (!game.accept) throw Refusal{NetWorkErrorCode::ParamError, "this game keeps nothing"};
-  try {
-    if (!game.accept(player, {action.key(), before, after})) return;
-  } catch (const Refusal&) {
-    if (!player.realm.Shared<PlayChecks>().areOff) throw;
+  const bool takesAny = player.realm.Shared<PlayChecks>().areOff;
+  if (action.key() == game.points) {
+    ReportPoints(player, game, after);
+    if (!takesAny) return;
+  } else {
+    try {
+      if (!game.accept(player, {action.key(), before, after})) return;
+    } catch (const Refusal&) {
+      if (!takesAny) throw;
+    }
   }
   SetPlayValue(player, game.id, action.key(), after);
 }
@@ -175,14 +205,6 @@ void AddPlayGame(Service& game, PlayGame play) {
   const int id = play.id;
   if (!game.realm.Shared<KnownPlayGames>().try_emplace(id, std::move(play)).second)
     throw std::logic_error("two features add one mini-game");
-}
-
-bool CountWin(Player& player, int game) {
-  if (player.realm.Shared<PlayChecks>().areOff) return true;
-  PlayState& state = player.Edit<PlayStates>().byGame[game];
-  if (state.winsToday.Today() >= kWinsADay || !state.wins.Take(kWins)) return false;
-  state.winsToday.Add();
-  return true;
 }
 
 const PlayValues& PlayValuesOf(Player& player, int game) {

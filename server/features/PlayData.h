@@ -1,7 +1,14 @@
 // What the server keeps of the mini-games: texts by key, for each game its own, with a season and its chests.
 // A game adds itself in its FEATURE; finding, changing, claiming and beginning anew are done here.
 //
-//   AddPlayGame(game, {.id = 2, .first = {{"1", "1"}, {"2", "0"}}, .points = "2", .accept = AcceptMatch});
+// The points that a game reports are its wins. They are counted here, no more of them than can be played, and
+// only what counts brings points, chests and the leagues' points.
+//
+//   AddPlayGame(game, {.id = 2,
+//                      .first = {{"1", "1"}, {"2", "0"}},
+//                      .points = "2",
+//                      .win = [](Player&, int stars) { return std::min(stars, 3); },
+//                      .accept = AcceptMatch});
 #pragma once
 #include <map>
 #include <string>
@@ -26,9 +33,12 @@ struct PlayGame {
   PlayValues first;    // what a new player has
   std::string points;  // the key whose number opens the season's chests, and is 0 again with each season
   Cycle season = kSeasons;
+  // Called for a win that the game reports, with its points. Returns how many of them it can have brought; 0
+  // for one that was counted before. Without it only the server gives points.
+  int (*win)(Player&, int points) = nullptr;
 
-  // Called before each change, inside the request. Refuses one that can't be right, and pays what it earns.
-  // False when the old value stays, as where something is told again. Without it the game can't write
+  // Called before each other change, inside the request. Refuses one that can't be right, and pays what it
+  // earns. False when the old value stays, as where something is told again. Without it the game can't write
   // anything.
   bool (*accept)(Player&, const PlayChange&) = nullptr;
   // "gameplay.exchange": takes the price of what the player has bought in the game.
@@ -41,9 +51,6 @@ struct PlayGame {
 void AddPlayGame(Service& game, PlayGame play);
 // For developers: a value that can't come from playing is stored all the same.
 void TakeAnyPlayValue(Realm& realm);
-
-// To be asked for each win. False when it doesn't count: nobody can play so fast, or so much in a day.
-bool CountWin(Player& player, int game);
 
 // In the present season. Both throw for a game that wasn't added.
 const PlayValues& PlayValuesOf(Player& player, int game);

@@ -1,8 +1,8 @@
 // The sliding puzzle: the level that a player has reached, and the points for it.
 #include "engine/core/Files.h"
+#include "engine/core/Numbers.h"
 #include "game/config/records/Tables.h"
 #include "game/rules/GameModuleId.h"
-#include "server/Deeds.h"
 #include "server/features/Features.h"
 #include "server/features/PlayData.h"
 
@@ -32,20 +32,18 @@ int MostPoints() {
   return most;
 }
 
-bool AcceptPuzzle(Player& player, const PlayChange& change) {
-  const int before = PlayNumber(player, kPuzzle, change.key);
-  const int more = std::atoi(change.after.c_str()) - before;
-  if (change.after != std::to_string(before + more))
-    throw Refusal{NetWorkErrorCode::ParamError, "the game counts in whole numbers"};
-  if (change.key == kPuzzleLevel && more <= 1) return more >= 0;  // less was told before
-  if (change.key == kPoints && more >= 0 && more <= MostPoints()) {
-    const int level = PlayNumber(player, kPuzzle, kPuzzleLevel);
-    if (player.Get<PuzzlePay>().level >= level || !CountWin(player, kPuzzle)) return false;
-    player.Edit<PuzzlePay>().level = level;
-    Did(player, {Verb::Won, kPuzzle});
-    return true;
-  }
-  throw Refusal{NetWorkErrorCode::ParamError, "that can't come from a board"};
+int WinPuzzle(Player& player, int points) {
+  const int level = PlayNumber(player, kPuzzle, kPuzzleLevel);
+  if (player.Get<PuzzlePay>().level >= level) return 0;
+  player.Edit<PuzzlePay>().level = level;
+  return std::min(points, MostPoints());
+}
+
+bool AcceptPuzzle(Player&, const PlayChange& change) {
+  const auto before = engine::ParseNumber<int>(change.before), after = engine::ParseNumber<int>(change.after);
+  if (change.key != kPuzzleLevel || !before || !after || *after > *before + 1)
+    throw Refusal{NetWorkErrorCode::ParamError, "that can't come from a board"};
+  return *after > *before;  // less was told before
 }
 
 }  // namespace
@@ -54,6 +52,7 @@ FEATURE(SlidingPuzzle) {
   AddPlayGame(game, {.id = kPuzzle,
                      .first = {{kPuzzleLevel, "1"}, {kPoints, "0"}},
                      .points = kPoints,
+                     .win = WinPuzzle,
                      .accept = AcceptPuzzle});
 }
 

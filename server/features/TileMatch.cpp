@@ -2,7 +2,6 @@
 
 #include "engine/core/Numbers.h"
 #include "game/rules/ItemIds.h"
-#include "server/Deeds.h"
 #include "server/features/Features.h"
 #include "server/features/Items.h"
 #include "server/features/PlayData.h"
@@ -30,17 +29,13 @@ int Number(const std::string& text) {
   return *number;
 }
 
-// A won level is one more, with its stars; props are used up one by one, and given only where they are
-// taught.
+int WinMatch(Player&, int stars) { return std::min(stars, kMostStars); }
+
+// A won level is one more; props are used up one by one, and given only where they are taught.
 bool AcceptMatch(Player& player, const PlayChange& change) {
   const int before = change.before.empty() ? 0 : Number(change.before), after = Number(change.after);
   const int more = after - before;
-  if (change.key == kMatchLevel && more == 1) {
-    Did(player, {Verb::Won, kTileMatch});
-    return true;
-  }
-  if (change.key == kStars && more >= 0 && more <= kMostStars)
-    return more == 0 || CountWin(player, kTileMatch);
+  if (change.key == kMatchLevel && more == 1) return true;
   for (const Prop& prop : kProps) {
     if (change.key != std::to_string(prop.item)) continue;
     if (more == -1 || (after == kToTry && PlayNumber(player, kTileMatch, kMatchLevel) == prop.taughtAt))
@@ -65,6 +60,7 @@ std::vector<ItemConf> GiveProp(Player& player, ItemConf prop) {
 
 FEATURE(TileMatch) {
   PlayGame match{.id = kTileMatch, .first = {{kMatchLevel, "1"}, {kStars, "0"}}, .points = kStars};
+  match.win = WinMatch;
   match.accept = AcceptMatch;
   match.exchange = BuyPlace;
   for (const Prop& prop : kProps) {

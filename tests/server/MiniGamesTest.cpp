@@ -25,10 +25,13 @@ class MiniGamesTest : public testing::Test, protected TestServer {
     AddPlayGame(server.game, {.id = kQuiz,
                               .first = {{"level", "1"}, {"stars", "0"}},
                               .points = "stars",
-                              .accept = [](Player& player, const PlayChange& change) {
-                                if (change.key == "secret") throw Refusal{game::NetWorkErrorCode::ParamError};
-                                return change.key != "stars" || CountWin(player, kQuiz);
-                              }});
+                              .win = [](Player&, int points) { return points; },
+                              .accept =
+                                  [](Player&, const PlayChange& change) {
+                                    if (change.key == "secret")
+                                      throw Refusal{game::NetWorkErrorCode::ParamError};
+                                    return true;
+                                  }});
   }
 
   // Changes the values. Returns them as they are afterwards, or nothing when the server refused.

@@ -171,7 +171,7 @@ TEST_F(PromisesTest, AWonLevelOfAGameScoresInItsLeague) {
     *request.add_dataactionlist() = ws::DataAction({.action = ws::SET, .key = key, .value = value});
     EXPECT_EQ(anna.game.Ask("gameplay.data.action", request).code, 0) << key;
   };
-  change(game::GameModuleId::Match, "1", "2");
+  change(game::GameModuleId::Match, "2", "1");
   change(game::GameModuleId::HuaRongDao, "IntegralCount", "1");
   for (const int league : {kTiles, kPuzzle})
     EXPECT_TRUE(anna.player.Get<Leagues>().byLeague.contains(league)) << league;

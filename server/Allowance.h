@@ -23,7 +23,7 @@ struct Used {
 
   // False when nothing is left.
   bool Take(const Allowance& allowance) {
-    const auto now = double(Now());
+    const auto now = double(ClockTime());
     const double allUsed = now + allowance.atOnce * allowance.seconds;
     const double from = until > allUsed ? now : std::max(until, now);  // beyond that, the clock was ahead
     if (from + allowance.seconds > allUsed) return false;
@@ -38,7 +38,8 @@ class Meter {
  public:
   bool Take(const Key& key, const Allowance& allowance) {
     constexpr size_t kMany = 100'000;
-    if (all_.size() > kMany) std::erase_if(all_, [](const auto& one) { return one.second.until <= Now(); });
+    if (all_.size() > kMany)
+      std::erase_if(all_, [](const auto& one) { return one.second.until <= ClockTime(); });
     return all_[key].Take(allowance);
   }
 

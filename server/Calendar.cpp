@@ -69,7 +69,7 @@ bool IsDue(Player& player, const Hooks::Renewal& renewal) {
 
 void Renew(Player& player, const Hooks::Renewal& renewal) {
   const int last = LastPeriod(player, renewal).value_or(0);
-  player.Edit<PeriodsSeen>().times[renewal.name] = Now();
+  player.Edit<PeriodsSeen>().times[renewal.name] = ClockTime();
   renewal.renew(player, last);
 }
 
@@ -80,7 +80,7 @@ void Load(Realm& realm, Alarms& alarms) {
     // The list was lost, or the file is from before there was one.
     for (const int player : realm.PlayerIds()) players.push_back(player);
     realm.Do([&] {
-      for (const int64_t player : players) owners.Put(player, {Now()});
+      for (const int64_t player : players) owners.Put(player, {ClockTime()});
     });
   }
   realm.Do([&] {
@@ -119,7 +119,8 @@ int Cycle::At(Moment time) const {
 void SetDeadline(Player& player, const std::string& kind, int64_t id, Moment time) {
   Realm& realm = player.realm;
   if (!realm.Shared<Hooks>().deadlines.contains(kind)) throw std::logic_error("nothing waits for " + kind);
-  if (player.Get<Deadlines>().times.empty()) realm.World().RowsOf<DeadlineOwner>().Put(player.id, {Now()});
+  if (player.Get<Deadlines>().times.empty())
+    realm.World().RowsOf<DeadlineOwner>().Put(player.id, {ClockTime()});
   time = std::max<int64_t>(time, 1);  // 0 stands for none
   player.Edit<Deadlines>().times[kind][id] = time;
   realm.Shared<Alarms>().set.insert({time, player.id, kind, id, time});
@@ -153,8 +154,8 @@ void PassDeadlines(Realm& realm, double until) {
   if (!std::exchange(alarms.isLoaded, true)) Load(realm, alarms);
   // Only the deadlines that are due so far: one that sets its next time in the past mustn't hold the server
   // up.
-  if (alarms.due.empty() && std::exchange(alarms.looked, Now()) != Now())
-    while (!alarms.set.empty() && alarms.set.begin()->rings <= Now())
+  if (alarms.due.empty() && std::exchange(alarms.looked, ClockTime()) != ClockTime())
+    while (!alarms.set.empty() && alarms.set.begin()->rings <= ClockTime())
       alarms.due.push_back(std::move(alarms.set.extract(alarms.set.begin()).value()));
   const engine::Clock& clock = engine::Run::Get<engine::Clock>();
   while (!alarms.due.empty() && clock.Watch() <= until) {
@@ -163,7 +164,7 @@ void PassDeadlines(Realm& realm, double until) {
     if (Attempt(alarm.player, alarm.kind, [&] { Pass(realm, alarm); })) continue;
     // Tried again, since the disk may have been full. Later and later, so that other failures don't fill the
     // log.
-    alarm.rings = Now() + std::max<int64_t>(kMinute, Now() - alarm.time);
+    alarm.rings = ClockTime() + std::max<int64_t>(kMinute, ClockTime() - alarm.time);
     alarms.set.insert(std::move(alarm));
   }
 }

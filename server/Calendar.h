@@ -17,7 +17,7 @@ struct Cycle {
   int64_t first = kEpoch;
 
   int At(Moment time) const;
-  int Current() const { return At(Now()); }
+  int Current() const { return At(ClockTime()); }
   int64_t Start(int number) const { return first + (int64_t{number} - 1) * length; }
   // The start of the next one.
   int64_t End(int number) const { return Start(number) + length; }
@@ -31,7 +31,7 @@ struct DailyCount {
   FIELDS(time, count)
 
   int Today() const { return kDays.At(time) == kDays.Current() ? count : 0; }
-  void Add(int more = 1) { *this = {Now(), Today() + more}; }
+  void Add(int more = 1) { *this = {ClockTime(), Today() + more}; }
 };
 
 // At that time the function that Hooks::Deadline has for `kind` is called with `id`, whether the player is

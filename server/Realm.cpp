@@ -8,7 +8,8 @@
 
 namespace server {
 
-Moment Now() { return static_cast<Moment>(engine::Run::Get<engine::Clock>().Utc()); }
+Moment ClockTime() { return static_cast<Moment>(engine::Run::Get<engine::Clock>().Utc()); }
+Moment Now() { return ClockTime() - engine::Run::Get<Delay>().seconds; }
 
 namespace {
 

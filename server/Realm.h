@@ -24,8 +24,17 @@ class Realm;
 
 using game::Moment;
 
-// The server's time.
+// The server's time: when the player asked for what is being done. That is earlier than
+// ClockTime() for a request that had to wait for a connection, so what it begins is done as early as the
+// player has seen it. Days and limits go by ClockTime(), or whoever says to have waited could use yesterday's
+// again.
 Moment Now();
+Moment ClockTime();
+
+// How long ago the player asked for what is being done.
+struct Delay {
+  int64_t seconds = 0;
+};
 
 // Thrown while a request is answered: the player gets the code, and what the request has done so far is
 // undone.
@@ -55,6 +64,7 @@ class Player : public Records {
   std::set<std::string> wanted;  // nothing else is pushed for the request at hand; all when it is empty
   Request signIn;
   std::string event, operation;  // of the request at hand
+  Moment asked = 0;              // when the last request on `game` was made
 };
 
 class Realm {

@@ -7,6 +7,7 @@
 #include "engine/core/Run.h"
 #include "engine/net/WebSocket.h"
 #include "game/protocol/FrameKinds.h"
+#include "game/protocol/features/waiting.pb.h"
 #include "game/protocol/game/envelope.pb.h"
 #include "game/rules/NetWorkErrorCode.h"
 #include "server/ClockChange.h"
@@ -47,6 +48,13 @@ void ShortenAnswers(Table<ws::Resp>& done) {
   }
 }
 
+// When a player has changed something last. They can't have asked for anything before that, nor while they
+// were there: only without a connection does a request wait.
+struct LastDeed {
+  Moment time = 0;
+  FIELDS(time)
+};
+
 void GuardCalendar(const std::function<void()>& step) {
   engine::Guard(step, [](const engine::Failure& failure) { engine::LogError("the calendar: {}", failure); });
 }
@@ -86,6 +94,8 @@ class Service::Guest : public Visit {
     if (service_.kind_ == Kind::Game) player_.signIn = request_;
     int64_t& heard = service_.HeardBy(player_);
     heard = std::max(heard, DoneBy(player_, service_.kind_).Last());
+    if (player_.asked == 0) player_.asked = player_.Get<LastDeed>().time;
+    if (player_.asked == 0) player_.asked = Now();
     service_.Call(player_, service_.beforeEnter_);
     line = peer_;
     service_.Run(player_, service_.enter_);
@@ -156,7 +166,14 @@ void Service::Receive(Player& player, std::string_view frame) {
   player.event = request.sendmsgreq().event();
   player.operation = request.operation();
   HeardBy(player) = std::max(HeardBy(player), game::NumberOf(request.operation()));
+  int64_t& delay = engine::Run::Get<Delay>().seconds;
+  if (kind_ == Kind::Game) {
+    const int64_t away = std::max<Moment>(0, ClockTime() - player.asked);
+    delay = std::clamp<int64_t>(request.waited() / 1000, 0, away);
+    player.asked = Now();
+  }
   const ws::Resp reply = Reply(player, request);
+  delay = 0;
   player.event.clear();
   player.operation.clear();
   player.wanted.clear();
@@ -191,6 +208,7 @@ ws::Resp Service::Reply(Player& player, const ws::Req& request) {
         ++answered[event];
         if (number == 0 || !realm.HasChanges()) return;  // to ask again is better than to hear old news
         if (reply.data().size() > kLongAnswer) ShortenAnswers(done);
+        if (kind_ == Kind::Game) player.Edit<LastDeed>().time = Now();
         done.Put(number, resp);
         if (done.Count() > kRemembered) ForgetOldest(done, number);
       });

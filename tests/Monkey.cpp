@@ -171,7 +171,7 @@ void Monkey::Leave() {
 
 void Monkey::MakeTrouble() {
   MendLine();
-  switch (Below(6)) {
+  switch (Below(7)) {
     case 0:
       Write("the line is cut");
       return test_.web.Cut();
@@ -196,12 +196,22 @@ void Monkey::MakeTrouble() {
           test_.server.game.refused[event] = kCodes[Below(std::size(kCodes))];
       }
       return;
+    case 5:
+      return LoseLine();
     default:
       return Write("the line is good");
   }
 }
 
+void Monkey::LoseLine() {
+  if (!GameManager::InitGameModule().isLoadCompleted) return;
+  HearAnswers();
+  Write("the line is gone");
+  test_.web.Stop();
+}
+
 void Monkey::MendLine() {
+  test_.web.Start();
   test_.web.faults = {};
   test_.server.game.refused.clear();
 }

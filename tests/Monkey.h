@@ -19,6 +19,8 @@ class Monkey {
 
   // Does one thing, then waits a moment or not at all.
   void Step();
+  // Plays on without a line, which comes back with the next trouble or on the way home.
+  void LoseLine();
   // Mends the connection and leaves whatever is open, until the island answers a finger. False when there is
   // no way back.
   bool GoHome();

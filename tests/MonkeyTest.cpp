@@ -64,7 +64,7 @@ class MonkeyTest : public testing::TestWithParam<int>, WithPeople, protected Far
     // On a slow line the player may also take up a task of yesterday's.
     if (hasTrouble)
       for (const char* patience : {"wasn't downloaded", "Chest Animation time out", "there is no such task",
-                                   "Login error: Server returned nothing"})
+                                   "Login error: Server returned nothing", "Couldn't connect to server"})
         test.critic.Tolerate(patience);
     // Neighbours buy, harvest, sow, help each other and come home while the monkey waits, orders come by the
     // clock, and at midnight the shop has other goods.
@@ -241,6 +241,7 @@ TEST_P(MonkeyTest, Plays) {
   for (int round = 0; round < kRounds; ++round) {
     const bool isAway = round % 2;
     isAway ? Travel(seed + unsigned(round) / 2) : BringSurprises();
+    if (hasTrouble && isAway) monkey.LoseLine();
     for (int step = 0; step < kStepsPerRound; ++step) {
       if (!isAway && step % kStepsPerWindow == 0 && monkey.IsHome()) OpenWindow();
       monkey.Step();

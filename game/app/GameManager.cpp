@@ -111,6 +111,7 @@ void GameManager::Update() {
         UpdateModule(true);
         Run::Get<MessageGate>().DequeueMsg();
         Run::Get<WebsocketClient>().CheckTimeOutMsg();
+        Run::Get<Underway>().Update();
       },
       [](const Failure& failure) { LogError("the frame ended early: {}", failure); });
 }

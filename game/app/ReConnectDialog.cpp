@@ -50,6 +50,11 @@ void ReConnectDialog::ShowStart() {
   confirmButton->onClick.Add([this] { OnClickConfirm(); });
 }
 
+void ReConnectDialog::Dismiss() {
+  Run::Get<Reconnection>().PutOffQuestion();
+  Close();
+}
+
 void ReConnectDialog::OnClickConfirm() {
   const bool ifReLogin = dialogContext.ifGetConfig;
   Close();

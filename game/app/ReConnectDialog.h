@@ -31,6 +31,7 @@ class ReConnectDialog : public UI::DialogWith<ReConnectDialogContext> {
   FIELDS(closeButton, confirmButton, title, content)
 
   void ShowStart() override;
+  void Dismiss() override;
   int Layer() const override { return UILayerConst::HighLayer; }
   bool IsCanCloseByClickMask() const override { return false; }
   bool CloseImmediately() const override { return true; }

@@ -28,6 +28,7 @@ namespace {
 constexpr int kReconnectTime = 300;  // the longest stay in the background that a connection survives
 constexpr int kJudgeTime = 4;        // seconds after a resume in which a connection may be found dead
 constexpr int kBetweenTries = 4;     // seconds
+constexpr int kBetweenQuestions = 300;
 
 // Without a sign-in the server refuses, which is a sign of life too.
 Task<bool> IsServerThere(std::stop_token stop) {
@@ -38,10 +39,17 @@ Task<bool> IsServerThere(std::stop_token stop) {
   co_return true;
 }
 
+Task<> TellOfDroppedDeeds() {
+  co_await WaitUntil([] { return Run::Get<Situation>().isMainSceneLoaded; }, {});
+  Toast("played_elsewhere");
+}
+
 }  // namespace
 
-Reconnection::Reconnection()
-    : onReconnectReload_(Subscribe<ReconnectReload>([this](const ReconnectReload&) { ReloadScene(); })) {}
+Reconnection::Reconnection() {
+  subscriptions_ += Subscribe<ReconnectReload>([this](const ReconnectReload&) { ReloadScene(); });
+  subscriptions_ += Subscribe<PlayedElsewhere>([](const PlayedElsewhere&) { Forget(TellOfDroppedDeeds()); });
+}
 
 int Reconnection::Now() const { return GameManager::GetLocalTimestamp(); }
 bool Reconnection::JustResumed() const { return resumeTime_ && Now() - *resumeTime_ < kJudgeTime; }
@@ -66,6 +74,11 @@ void Reconnection::OnPause(bool paused) {
   Run::Get<GameManager>().ReShowSplash();
 }
 
+// What the player notices of a lost connection, which also comes back by itself (ReturnByItself):
+//   the server doesn't know the account   the ways to sign in
+//   just after a stay in the background   nothing, but only once: it is expected to be dead
+//   closed without a status               the question whether to connect again, if it lasts 5 seconds
+//   any other way, or silent pings        that question at once
 void Reconnection::ConnCloseHandler(int code) {
   LogInfo("GameManager ConnCloseHandler {}", code);
   if (code == CloseCode::Tls) return;
@@ -150,13 +163,17 @@ void Reconnection::ReloadData() {
 
 // After a mere refusal everything goes on as it was.
 void Reconnection::OnMerged() {
+  questionPutOff_.reset();
   EndWaiting();
   if (std::exchange(awaitsState_, false)) Run::Get<GameManager>().RestartModule();
   GameManager::UIModule().RefreshAllUIDialogAndFrame();
 }
 
 void Reconnection::OnPushUserOtherDeviceLogin() { TopMarkDialog::ShowDialog(); }
+void Reconnection::PutOffQuestion() { questionPutOff_ = Now(); }
 void Reconnection::Ask(bool startOver) {
+  const Reconnection& self = Run::Get<Reconnection>();
+  if (!startOver && self.questionPutOff_ && self.Now() < *self.questionPutOff_ + kBetweenQuestions) return;
   if (startOver || LoginHelper::GetLoginUserInfo()) ReConnectDialog::ShowDialog(startOver);
 }
 void Reconnection::Withdraw() { ReConnectDialog::Withdraw(); }

@@ -92,27 +92,9 @@ void GameManager::SignIn(SignInOptions options) {
   const auto enter = [&] {
     const auto user = LoginHelper::GetLoginUserInfo();
     if (!user) return AskForAccount();
-    const std::string userId = std::to_string(user->userId);
-    if (options.keepConnection && userId == myUserId_ && situation_.isGetGameConfigResp &&
-        Run::Get<WebsocketClient>().IfWebSocketConnected())
-      StartOverConnected(user->token);
-    else
-      SignUp(userId, user->token);
+    SignUp(std::to_string(user->userId), user->token);
   };
   Guard(enter, [](const Failure& failure) { LogError("GameManage ShowDialog error:{}", failure); });
-}
-
-// The server doesn't greet twice, so the stages are gone through with what it has said before.
-void GameManager::StartOverConnected(const std::string& token) {
-  ws::GetGameConfigResp config = *gameConfigResp_;
-  config.set_servertime(DateUtil::NewDate());
-  Run::Get<PoolManager>().ClearData();
-  InitPara();
-  SocialSdkSettings::Setup(myUserId_, token);
-  OnConnected();
-  GetGameConfigRespData(config);
-  BuildDataModule().GetUserAssetRespData();
-  OnGetEnterGame();
 }
 
 void GameManager::AskForAccount() {
@@ -126,11 +108,11 @@ void GameManager::SignUp(const std::string& userId, const std::string& token) {
   Connect(userId, token, false);
 }
 
-void GameManager::ReShowSplash(bool isGameplay, bool keepConnection) {
+void GameManager::ReShowSplash() {
   Run::Get<TheUI>().DestroySelf();
   Run::Get<GamePlayScenes>().SetModuleType(ModuleType::Farm);
-  Run::Get<SplashPanel>().Show(isGameplay, false);
-  SignIn({.leaveGame = true, .keepConnection = keepConnection});
+  Run::Get<SplashPanel>().Show(false, false);
+  SignIn({.leaveGame = true});
 }
 
 void GameManager::Connect(const std::string& userId, const std::string& token, bool reconnect) {

@@ -6,6 +6,7 @@
 #include "game/config/language/LanguageHelper.h"
 #include "game/events/achievements/MedalChangeDialog.h"
 #include "game/map/BuildDataManager.h"
+#include "game/net/Underway.h"
 #include "game/net/WebsocketClient.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/ResourcesAddEvent.h"
@@ -88,7 +89,7 @@ void AchievementsDataManager::GetMedalTaskReward(int medalId, AchievementStage s
 template <class Reply>
 bool AchievementsDataManager::Accept(const ws::Resp& resp) {
   const Reply reply = ReadPayload<Reply>(resp);
-  if (reply.has_medalinfo()) {
+  if (reply.has_medalinfo() && Underway::IsCurrent()) {
     achievements_ = {reply.medalinfo().medalstageinfos().begin(), reply.medalinfo().medalstageinfos().end()};
     Changed();
   }

@@ -18,8 +18,8 @@
 namespace game {
 
 void BindActivityHandlers(ServerEventManager& on) {
-  on.Push("game.user.prog", &ProgDataModule::GetGameUserProg);
-  on.Push("activity.prog.claim", &ProgDataModule::GetGameUserProg);
+  on.Push("game.user.prog", &ProgDataModule::GetGameUserProg).WholeState();
+  on.Push("activity.prog.claim", &ProgDataModule::GetGameUserProg).WholeState("game.user.prog");
 
   on.Push("game.medal.task.tip", &AchievementsDataManager::OnGetMedalTaskTipMessage);
   on.Push("game.user.experience", &AchievementsDataManager::OnSCUserExperienceInfo);
@@ -27,28 +27,29 @@ void BindActivityHandlers(ServerEventManager& on) {
   on.Push("game.new.medal.change", &AchievementsDataManager::OnPushNewMedalChange);
   on.Push("achv.medal.get", &AchievementsDataManager::PushGetMedalResp);
   on.Push("achv.medal.info", &AchievementsDataManager::PushGetMedalInfoResp).Question().WholeState();
-  on.Push("achv.medal.task", &AchievementsDataManager::PushGetMedalTaskResp);
+  on.Push("achv.medal.task", &AchievementsDataManager::PushGetMedalTaskResp).AlsoState("achv.medal.info");
   on.Push("achv.medal.info.new", &AchievementsDataManager::OnGetNewMedalInfosRsp).Question().WholeState();
 
-  on.Push("game.bp.info", &GoldenPassModule::PushPushBpInfo);
+  on.Push("game.bp.info", &GoldenPassModule::PushPushBpInfo).WholeState();
   on.Push("game.buff.info", &GoldenPassModule::OnPushBuffInfo);
-  on.Push("game.change.task.info", &GoldenPassModule::PushPushChangeTaskInfo);
+  on.Push("game.change.task.info", &GoldenPassModule::PushPushChangeTaskInfo).WholeState("game.bp.info");
   on.Push("bp.chest.open", &GoldenPassModule::GetBpChestOpenResp);
 
   on.Push("game.buff.all", &BuffModule::GetPushBuffInfoAll);
 
-  on.Push("100", &CareerMasterModule::AcceptPushCareerMasterInfoEvent);
-  on.Push("101", &CareerMasterModule::AcceptCareerMasterUpgradeEvent);
+  on.Push("100", &CareerMasterModule::AcceptPushCareerMasterInfoEvent).WholeState();
+  on.Push("101", &CareerMasterModule::AcceptCareerMasterUpgradeEvent).WholeState("100");
 
   on.Push("game.life.info", &VitalityModule::EventPushLifeInfo);
 
-  on.Push("game.activity.info", &ActivityModule::GetPushActivityInfo);
-  on.Push("game.activity.change", &ActivityModule::GetActivityChangePush);
+  on.Push("game.activity.info", &ActivityModule::GetPushActivityInfo).WholeState();
+  on.Push("game.activity.change", &ActivityModule::GetActivityChangePush).WholeState("game.activity.info");
   on.Push("activity.get.info", &ActivityModule::GetGetActivityInfoResp).Question().WholeState();
   on.Push("activity.get.reward", &ActivityModule::GetActivityRewardResp);
 
   on.Push<LeagueMatchModule, ws::PushUserLeagueInfos>("game.league.info.multi",
-                                                      &LeagueMatchModule::AcceptPushUserLeagueInfos);
+                                                      &LeagueMatchModule::AcceptPushUserLeagueInfos)
+      .WholeState();
   on.Push("game.league.info.change", &LeagueMatchModule::AcceptLeagueMatchChangeEvent);
   on.Push<LeagueMatchModule, ws::Resp>("game.league.status.info",
                                        &LeagueMatchModule::PushPushLeagueStatusInfo);
@@ -57,7 +58,7 @@ void BindActivityHandlers(ServerEventManager& on) {
       .Question();
 
   on.Push("activity.turn.draw", &ResourceWheelModule::PushTurnDrawResp);
-  on.Push("game.turntable.info.v2", &ResourceWheelModule::PushTurntableInfo);
+  on.Push("game.turntable.info.v2", &ResourceWheelModule::PushTurntableInfo).WholeState();
 
   on.Push("guild.league.info", &GuildLeagueModule::AcceptGetGuildLeagueRankResp).Question();
   on.Push("guild.league.history", &GuildLeagueModule::AcceptGetGuildLeagueHistoryResp).Question();

@@ -65,7 +65,9 @@ void BuildDataManager::OnGetUserAssets(const ws::GetUserAssetResp& state) {
   if (isUpdateVersion_) return LogInfo("进行版本更新，停止加载游戏");
   const bool isRunning = Run::Get<Situation>().reconnectType == ReconnectType::HeartBeat;
   FirebaseAnalyticsUtil::LogLoginEvent(0, kStage);
-  if (!std::exchange(isOnGetUserAssets, true)) GameManager::GuideModule().SetGuideUnDoneList(state);
+  // Opens the message gate.
+  if (!std::exchange(Run::Get<Situation>().isOnGetUserAssets, true))
+    GameManager::GuideModule().SetGuideUnDoneList(state);
 
   LogInfo("\"Start processing game resources\"");
   const double start = Run::Get<Clock>().Watch();

@@ -40,7 +40,6 @@ class BuildDataManager : public PerSignIn {
   // --- The player's state ---
   // How far the game is with it, as Situation.h has it.
   bool& isGetGameConfigResp = Run::Get<Situation>().isGetGameConfigResp;
-  bool& isOnGetUserAssets = Run::Get<Situation>().isOnGetUserAssets;
   bool& isMainSceneLoaded = Run::Get<Situation>().isMainSceneLoaded;
   // At the sign-in and whenever it was asked for. In a running game it is merged into the island that is
   // there. MessageGate.h tells how it gets here.

@@ -38,8 +38,8 @@ void BindMiniGameHandlers(ServerEventManager& on) {
   on.Push("gameplay.chest.get", &CollectModule::OnGetGameplayChestRewardResp);
 
   on.Push("game.island.gen.item", &IslandModule::OnPushIsLandGenItem);
-  on.Push("game.island.task", &TakeIslandTasks);
-  on.Push("game.island.task.change", &ChangeIslandTasks);
+  on.Push("game.island.task", &TakeIslandTasks).WholeState();
+  on.Push("game.island.task.change", &ChangeIslandTasks).WholeState("game.island.task");
   on.Push("game.theme.card.change", &IslandModule::OnGameThemeCardChange);
   on.Push("activity.island.info", &IslandModule::OnGetIslandInfo).Question().Needed().WholeState();
   on.Push("activity.island.collect", &CollectOnIsland).TellsRefusal();

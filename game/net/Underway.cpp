@@ -2,9 +2,14 @@
 
 #include <algorithm>
 #include <random>
+#include <ranges>
 
+#include "engine/core/EventBus.h"
+#include "engine/core/Files.h"
+#include "engine/core/Log.h"
 #include "engine/core/Lookup.h"
 #include "game/protocol/FrameKinds.h"
+#include "game/protocol/features/waiting.pb.h"
 #include "game/protocol/game/envelope.pb.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/ServerEventManager.h"
@@ -37,6 +42,21 @@ void Underway::Drop(std::string_view event) {
 
 // --- For the player's counts ---
 
+void Underway::Count(int itemId, int change) {
+  if (counted_.empty()) countedAt_ = Run::Get<Clock>().RealTime();
+  counted_[itemId] += change;
+}
+
+void Underway::CheckCounts() {
+  const double now = Run::Get<Clock>().RealTime();
+  const auto deed = std::ranges::find_if(requests_, [now](const Request& request) {
+    return request.socket == Socket::Game && request.sentAt == now && !IsQuestion(request.event);
+  });
+  if (counted_.empty() || countedAt_ != now || deed == requests_.end()) return;
+  for (const auto& [item, change] : counted_)
+    LogError("{} of item {} were counted after \"{}\" was sent: count first", change, item, deed->event);
+}
+
 int Underway::Ahead(int itemId) const {
   int sum = ValueOr(counted_, itemId);
   for (const Request& request : requests_)
@@ -48,12 +68,77 @@ int Underway::Ahead(int itemId) const {
 
 // Both servers read the same form.
 std::string Underway::Request::Frame() const {
-  ws::Req frame({.identifier = kRequestFrame, .operation = operation});
+  const double waited = Run::Get<Clock>().RealTime() - sentAt;
+  ws::Req frame({.identifier = kRequestFrame, .operation = operation, .waited = std::llround(waited * 1000)});
   *frame.mutable_sendmsgreq() = ws::SendMsgReq({.event = event, .data = data});
   return frame.SerializeAsString();
 }
 
+std::string Underway::FileOf(std::string_view userId) {
+  return fmt::format("{}/waiting-{}", Files::DataFolder(), userId);
+}
+
+void Underway::Begin(std::string_view userId) {
+  *this = {};
+  userId_ = userId;
+  ws::WaitingRequests waiting;
+  const auto file = Files::Exists(FileOf(userId)) ? Files::Read(FileOf(userId)) : std::nullopt;
+  if (!file || !waiting.ParseFromString(*file)) return;
+  written_ = {1, 0};  // so that the file goes once nothing waits any more
+  const Clock& clock = Run::Get<Clock>();
+  const auto read = [&](const Repeated<ws::Req>& requests, Socket socket) {
+    for (const ws::Req& request : requests) {
+      const double waited = clock.Utc() - double(waiting.written() - request.waited()) / 1000;
+      Add({.event = request.sendmsgreq().event(),
+           .operation = request.operation(),
+           .data = request.sendmsgreq().data(),
+           .socket = socket,
+           .sentAt = clock.RealTime() - std::max(waited, 0.),
+           .hasLeft = false,
+           .isDropped = true});
+      last_ = std::max(last_, NumberOf(request.operation()));
+    }
+  };
+  read(waiting.game(), Socket::Game), read(waiting.social(), Socket::Social);
+  sent_ = {waiting.sent().begin(), waiting.sent().end()};
+  LineOf(Socket::Game).heard = waiting.heard();
+}
+
+void Underway::Update() {
+  CheckCounts();
+  WriteDown();
+}
+
+void Underway::WriteDown() {
+  constexpr double kPatience = 1;  // a line that is silent for longer may be dead
+  const auto waits = [](const Request& request) { return !request.hasArrived && !IsQuestion(request.event); };
+  const auto first = std::ranges::find_if(requests_, waits);
+  const bool isStuck = first != requests_.end() && IsDoneOnce() &&
+                       (!first->hasLeft || first->sentAt + kPatience < Run::Get<Clock>().RealTime());
+  const std::pair<size_t, int64_t> now =
+      isStuck ? std::pair(requests_.size(), last_) : std::pair(size_t(0), int64_t(0));
+  if (std::exchange(written_, now) == now) return;
+  if (!isStuck) return void(Files::Delete(FileOf(userId_)));
+  ws::WaitingRequests waiting(
+      {.written = std::llround(Run::Get<Clock>().Utc() * 1000), .heard = LineOf(Socket::Game).heard});
+  waiting.mutable_sent()->Add(sent_.begin(), sent_.end());
+  for (const Request& request : requests_ | std::views::filter(waits))
+    (request.socket == Socket::Game ? waiting.add_game() : waiting.add_social())
+        ->ParseFromString(request.Frame());
+  Files::Write(FileOf(userId_), waiting.SerializeAsString());
+}
+
+void Underway::OnGreeted(int64_t heard) {
+  const int64_t known = LineOf(Socket::Game).heard;
+  if (known == 0 || heard <= known || sent_.contains(heard)) return;
+  const size_t deeds =
+      std::erase_if(requests_, [](const Request& request) { return !IsQuestion(request.event); });
+  counted_.clear();
+  if (deeds > 0) Publish(PlayedElsewhere());
+}
+
 void Underway::Add(Request request) {
+  if (request.socket == Socket::Game) sent_.insert(NumberOf(request.operation));
   if (!IsQuestion(request.event)) {
     LineOf(request.socket).deed = NumberOf(request.operation);
     // Without the promise nobody would tell which balance has them.
@@ -131,26 +216,35 @@ bool Underway::OnMessage(Socket socket, const std::string& event, std::string_vi
   line.heardThen = heard != 0 ? heard : known != 0 ? known : line.heard;
   line.heard = std::max(line.heard, line.heardThen);
   last_ = std::max(last_, line.heard);
+  if (socket == Socket::Game) sent_.erase(sent_.begin(), sent_.upper_bound(line.heard));
 
   const std::optional<Request> asked = Take(event, operation);
   answered_ = asked ? asked->data : "";
   if (asked && asked->isDropped) return false;
   const MessageKind& kind = Run::Get<ServerEventManager>().KindOf(event);
-  if (kind.state.empty() || IsCurrent(socket)) return true;
+  if (kind.state.empty()) return true;
+  if (IsCurrent(socket)) {
+    if (kind.state == event) line.states.erase(event);
+    return true;
+  }
   if (kind.isQuestion)
     line.questions.push_back({event, answered_});
   else if (heard != 0)  // others can't be asked to tell something again
     line.states.insert(kind.state);
   else
     return true;
-  return asked && !kind.isQuestion;
+  return kind.isAlwaysHeard;
 }
 
 // The player's state brings all others of the game server with it.
 std::vector<Underway::Question> Underway::TakeQuestions(Socket socket) {
   Line& line = LineOf(socket);
   std::vector<Question> questions = std::exchange(line.questions, {});
-  const std::set<std::string> states = std::exchange(line.states, {});
+  std::set<std::string> states = std::exchange(line.states, {});
+  std::erase_if(states, [&](const std::string& state) {
+    if (IsQuestion(state)) questions.push_back({state, ""});
+    return IsQuestion(state);
+  });
   const bool bringsAll =
       socket == Socket::Game && (Has(kState) || std::ranges::count(questions, kState, &Question::event) > 0);
   if (!states.empty() && !bringsAll) {

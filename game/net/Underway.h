@@ -6,7 +6,8 @@
 //    need. Told once, when the window opens:
 //      buyButton->busyWhile = [] { return Underway::Has("order.unlock"); };
 // 2. What it costs and brings is counted before the request goes out. It stays counted whatever older balance
-//    arrives, and a refusal undoes it. What is counted afterwards counts twice, once the balance is there:
+//    arrives, and a refusal undoes it. What is counted afterwards, and so belongs to no request, is an error
+//    in the log:
 //      if (!GameManager::PlayerData().SubItems(cost)) return …;
 //      WebsocketClient::SendEvent("order.unlock", ws::UnlockOrderReq({.uniqueunitid = harbor}));
 // 3. Whoever stops waiting says so, and a late answer does nothing:
@@ -15,6 +16,10 @@
 // What the servers say of a state may be older than the player's last deed, which then seems undone. So each
 // of their frames names the request that they had heard last. A whole state (MessageKind::WholeState) that
 // lacks a deed isn't handed on, but asked for again: no feature has to tell old news from new.
+//
+// What waits for a connection is written down, and asked by the next game of that player if this one ends
+// before. Once somebody else has played the island meanwhile, on another device, it is dropped, and the
+// player is told.
 //
 // With a server that doesn't promise to do things once (see FrameKinds.h), what was on the line is lost with
 // it. What was asked without a line still waits for the next, and questions are asked again.
@@ -35,6 +40,9 @@
 #include "game/protocol/GameFwd.h"
 
 namespace game {
+
+// What waited on this device was dropped.
+struct PlayedElsewhere {};
 
 class Underway {
  public:
@@ -68,7 +76,7 @@ class Underway {
 
   // --- For the player's counts ---
   // The player has gained or spent so many of an item. That belongs to the next request.
-  void Count(int itemId, int change) { counted_[itemId] += change; }
+  void Count(int itemId, int change);
   // How much of that a balance lacks that arrives from the server now.
   int Ahead(int itemId) const;
 
@@ -93,8 +101,14 @@ class Underway {
   std::deque<Request>& Requests() { return requests_; }
   // What names a request of that user's. Each has a higher number than all before, whatever the clock says.
   std::string NewOperation(std::string_view userId);
+  // Another player begins: what waited for them is read.
+  void Begin(std::string_view userId);
+  // The game server has sent its first frame on a new connection.
+  void OnGreeted(int64_t heard);
   // A connection is there. Returns what has to be sent again, in this order.
   std::vector<const Request*> OnConnected(Socket socket);
+  // Once a frame.
+  void Update();
   // An answer is there. Null when nobody has asked.
   Request* OnArrival(std::string_view operation);
   // A sign-in begins. What was asked before is still done, but nobody waits for it.
@@ -137,9 +151,17 @@ class Underway {
   Line& LineOf(Socket socket) { return lines_[static_cast<size_t>(socket)]; }
   const Line& LineOf(Socket socket) const { return lines_[static_cast<size_t>(socket)]; }
 
+  static std::string FileOf(std::string_view userId);
+  void CheckCounts();
+  void WriteDown();
+
+  std::string userId_;
   std::deque<Request> requests_;  // in the order in which the servers get them
-  std::map<int, int> counted_;    // and no request went out since
-  int64_t last_ = 0;              // the highest number so far, of any device
+  std::set<int64_t> sent_;  // from this device, since the last that the game server has told to have heard
+  std::pair<size_t, int64_t> written_;  // how many requests, and the last one
+  std::map<int, int> counted_;          // and no request went out since
+  double countedAt_ = 0;
+  int64_t last_ = 0;  // the highest number so far, of any device
   Line lines_[2];
   std::string answered_;  // the data of the request whose answer came last
 };

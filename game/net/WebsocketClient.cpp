@@ -33,7 +33,7 @@ int64_t WaitMillis(const Underway::Request& request) {
 }  // namespace
 
 void WebsocketClient::Setup(WsConnectInfo info) {
-  if (info.userId != connectInfo_.userId) Run::Get<Underway>() = {};
+  if (info.userId != connectInfo_.userId) Run::Get<Underway>().Begin(info.userId);
   connectInfo_ = std::move(info);
 }
 
@@ -53,6 +53,7 @@ void WebsocketClient::ConnectServer(bool reconnect, std::function<void()> opened
   closed_ = std::move(closed);
   address_ = {.url = address(info.userToken), .headers = {{"Cookie", "Basic-Info=" + header}}};
   conn_ = Network::Get().Connect(address_);
+  isGreeted_ = false;
   connection_.Stop();
   Forget(Listen(connection_.Token()));
 }
@@ -61,6 +62,7 @@ void WebsocketClient::Disconnect(bool clearCallback) {
   const bool tells = !clearCallback && IfWebSocketConnected();
   connection_.Stop();
   conn_.reset();
+  isGreeted_ = false;
   nextPing_ = 0;
   if (tells) HandleClose(CloseCode::NoStatus, "connect close");
   if (clearCallback) {
@@ -92,8 +94,6 @@ void WebsocketClient::HandleEvent(const WebSocketEvent& event) {
       retryCnt_ = 0;
       awaitsPong_ = false;
       nextPing_ = Run::Get<Clock>().RealTime() + kHeartbeatSpan;
-      for (const Underway::Request* request : Run::Get<Underway>().OnConnected(Underway::Socket::Game))
-        conn_->Send(request->Frame());
       if (opened_) opened_();
       break;
     case WebSocketEvent::Binary:
@@ -166,7 +166,7 @@ void WebsocketClient::Ask(std::string_view event, std::string data) {
                             .data = std::move(data),
                             .isWatched = situation.isGetGameConfigResp};
   LogInfo("Event:{} OperationID:{}", event, request.operation);
-  request.hasLeft = conn_ && conn_->Send(request.Frame());
+  request.hasLeft = isGreeted_ && conn_->Send(request.Frame());
   Run::Get<Underway>().Add(std::move(request));
   if (IfWebSocketConnected()) return;
   if (!conn_ || situation.isMainSceneLoaded) Forget(AskToReconnect(connection_.Token()));
@@ -184,6 +184,11 @@ void WebsocketClient::HandleMessage(const std::string& bytes) {
     return LogError("{} bytes from the game server are no message", bytes.size());
   if (resp.identifier() == kSignedInElsewhereFrame) return Reconnection::OnPushUserOtherDeviceLogin();
 
+  if (!std::exchange(isGreeted_, true)) {
+    Run::Get<Underway>().OnGreeted(resp.heard());
+    for (const Underway::Request* request : Run::Get<Underway>().OnConnected(Underway::Socket::Game))
+      conn_->Send(request->Frame());
+  }
   if (Underway::Request* request = Run::Get<Underway>().OnArrival(resp.operation()))
     if (request->isTimedOut) ReportTimeOut(true, *request);
   LogInfo("id:{}  msgIncr:{}  time:{} currentTime:{}", resp.pushdata().event(), resp.operation(),

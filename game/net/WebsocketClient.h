@@ -44,6 +44,9 @@ class WebsocketClient {
   void Disconnect(bool clearCallback = true);
   // Also while it is still being made.
   bool IfWebSocketConnected() const;
+  // The server has said something on this connection. Nothing is asked before: it may be that somebody else
+  // has played meanwhile.
+  bool IsGreeted() const { return isGreeted_; }
 
   // For others than the one who connects.
   Signal<const std::string&> onErrorOccurs;
@@ -74,6 +77,7 @@ class WebsocketClient {
   std::function<void()> opened_;
   std::function<void(int)> closed_;
   std::unique_ptr<WebSocket> conn_;
+  bool isGreeted_ = false;
 
   double nextPing_ = 0;  // 0 before the connection is open
   bool awaitsPong_ = false;

@@ -5,6 +5,7 @@
 #include "game/config/ConfigModule.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/map/UserResourceManager.h"
+#include "game/net/Underway.h"
 #include "game/net/WebsocketClient.h"
 #include "game/npc/NpcModule.h"
 #include "game/npc/NpcSkinModule.h"
@@ -225,7 +226,7 @@ void NpcDevelopmentModule::LevelUp(int npcId, const std::vector<ItemConf>& missi
   const UpgradeCost* next = GetNpcNextLevelPiece(npcId);
   if (!npc || !next) return;
   MissingResources::PayWhatIsThere(next->costs);
-  ws::NpcLevelUpReq request({.npcid = npcId});
+  ws::NpcLevelUpReq request({.npcid = npcId, .level = npc->currentLevel + 1});
   WriteItems(missing, *request.mutable_exchangeitem());
   WebsocketClient::SendEvent("npc.level.up.v2", request);
 
@@ -267,6 +268,7 @@ void NpcDevelopmentModule::JumpNpcInfoPanel(int npcId, NpcInfoType type) const {
 // --- The server's word ---
 
 void NpcDevelopmentModule::Apply(const ws::NpcInfo& info) {
+  if (!Underway::IsCurrent()) return;
   NpcInfoAllData* npc = Edit(info.id());
   if (!npc) return LogError("NpcDevelopmentModule OnGetNpcInfo npcInfo.id {} is not exist", info.id());
   npc->currentLevel = info.level();

@@ -26,16 +26,16 @@ void BindNpcHandlers(ServerEventManager& on) {
   on.Push("game.npc.dialog", OfModule(&NpcModule::OnReceiveNpcDialogData));
   on.Push("rpc.npc.tips", OfModule(&NpcModule::AcceptRequestForNpcTips)).Question();
 
-  on.Push("game.npc.res.info", &NpcSkinModule::PushPushNpcResInfo);
-  on.Push("npc.skill.level.up", &NpcSkinModule::PushAcceptNpcLevelUpResp);
-  on.Push("npc.change.target", &NpcSkinModule::PushAcceptNpcLevelUpResp);
+  on.Push("game.npc.res.info", &NpcSkinModule::PushPushNpcResInfo).WholeState();
+  on.Push("npc.skill.level.up", &NpcSkinModule::PushAcceptNpcLevelUpResp).AlsoState("game.npc.res.info");
+  on.Push("npc.change.target", &NpcSkinModule::PushAcceptNpcLevelUpResp).AlsoState("game.npc.res.info");
   on.Push("npc.skin.save", &NpcSkinModule::AcceptNpcSkinSaveResp);
   on.Push("npc.skin.buy", &NpcSkinModule::AcceptNpcBuySkinResp);
 
   on.Push("game.npc.energy.change", &NpcStaminaModule::AcceptNpcStaminaDataUpdateEvent);
   on.Push("npc.energy.exchange", &NpcStaminaModule::AcceptNpcStaminaExchangeResp);
 
-  on.Push("npc.level.up.v2", &NpcDevelopmentModule::PushNpcLevelUpResp);
+  on.Push("npc.level.up.v2", &NpcDevelopmentModule::PushNpcLevelUpResp).AlsoState("game.npc.res.info");
 
   on.Kind("npc.dialog.reward").TellsRefusal();
 }

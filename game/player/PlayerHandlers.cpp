@@ -11,8 +11,8 @@ namespace game {
 void BindPlayerHandlers(ServerEventManager& on) {
   on.Push("game.resource.change", &StashModule::OnPushForUserResourceChange);
   on.Push("game.unit.lock.change", &StashModule::OnPushUnitLockListChange);
-  on.Push("game.unit.store.change", &StashModule::InitTakeInBuildData);
-  on.Push("game.tmp.store.info", &StashModule::GetPushTmpStoreInfo);
+  on.Push("game.unit.store.change", &StashModule::InitTakeInBuildData).WholeState();
+  on.Push("game.tmp.store.info", &StashModule::GetPushTmpStoreInfo).WholeState();
   on.Push("game.material.info", &StashModule::GetPushMaterialInfo);
 
   on.Push("game.user.upgrade.info", &LevelModule::RaiseLevel);

@@ -129,7 +129,9 @@ void ProductModule::Collect(Uid uid, ProductSlot slot) {
 void ProductModule::ModuleUpdate() {
   constexpr float kLongestKept = 1;  // well within the seconds that the server grants
   const auto& fields = Run::Get<BuildManager>();
-  keptFor_ = fields.HasPlanted() || !makes_.empty() ? keptFor_ + Run::Get<Clock>().UnscaledFrameTime() : 0;
+  keptFor_ = fields.HasPlanted() || !makes_.empty() || !collects_.empty()
+                 ? keptFor_ + Run::Get<Clock>().UnscaledFrameTime()
+                 : 0;
   if (keptFor_ < kLongestKept) return;
   SendWorkSoFar();
 }

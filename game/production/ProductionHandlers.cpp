@@ -11,7 +11,7 @@ namespace game {
 
 void BindProductionHandlers(ServerEventManager& on) {
   on.Push("game.user.product.info", &BuildTimeManager::GetPushUserProductInfoList).TellsRefusal();
-  on.Push("game.product.info", &BuildTimeManager::PushUserProductInfo);
+  on.Push("game.product.info", &BuildTimeManager::PushUserProductInfo).WholeState();
   on.Push("produce.multi.make", &BuildTimeManager::AcceptMultiMakeProductResp).TellsRefusal();
 
   on.Push("game.build.activity.info", &DecorationFactoryModule::GetPushBuildActivityInfo);

@@ -133,7 +133,7 @@ constexpr auto& kSchema = kDescriptors<
     UserChangeMessageReq, PushUserMessageChange, PushUserState, UnlockRegionReq, UnlockRegionResp,
     BuildingOperateMapReq, OperateData, PushMaterialInfo, LifeInfo, LifeRecord, PushBuildActivityInfo,
     HelpData, HelpReturnRwd, HelpRequestInitiateReq, HelpQueryContent, HelpQueryContentResp, HelpContent,
-    HelpClickReq, CustomMsg, HelpInitiate, TellAgainReq>;
+    HelpClickReq, CustomMsg, HelpInitiate>;
 
 }  // namespace game_social_sdk
 

@@ -10,7 +10,7 @@ namespace game {
 
 class WsReflection {
  public:
-  static constexpr int kMessageCount = 625;
+  static constexpr int kMessageCount = 624;
   // The message at a place of the schema's order, 0 to kMessageCount - 1. Null for the few places whose
   // messages this client doesn't have.
   static const google::protobuf::Descriptor* Message(int index);

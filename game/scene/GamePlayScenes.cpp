@@ -44,12 +44,11 @@ Task<> GamePlayScenes::SwitchSceneAsync(std::string scene) {
 void GamePlayScenes::BackMainScene(bool destroyOldScene) { Forget(DelayBackMainScene(destroyOldScene)); }
 
 Task<> GamePlayScenes::DelayBackMainScene(bool destroyOldScene) {
-  if (IsSigningIn()) co_return;  // which would take the state that is asked for here for its own
+  if (IsSigningIn()) co_return;
   LogInfo("BackMainScene：destroyOldScene: {}", destroyOldScene);
   GameManager::UIModule().CloseAll();
   Run::Get<TheUI>().GetCloudUI().CloudIn(true);
-  Run::Get<Reconnection>().ReloadData();
-  co_await Delay(0.5, {});
+  co_await Delay(0.5, {});  // until the clouds are closed
   if (IsSigningIn()) co_return;
   LeaveGamePlay();
   co_await GameSceneManager::ResumeMainScene(destroyOldScene);
@@ -60,6 +59,8 @@ Task<> GamePlayScenes::DelayBackMainScene(bool destroyOldScene) {
   GameManager::InitGameModule().BackToMainScene();
   Run::Get<TheUI>().Init();
   if (!destroyOldScene) GameManager::UIModule().ResetCanvas();
+  // Lessons begin with the player's state, and need the island on the screen.
+  Run::Get<Reconnection>().ReloadData();
 }
 
 void GamePlayScenes::LeaveGamePlay() {

@@ -34,17 +34,15 @@ class GameManager : public Modules {
   // The way into the game: by the terms, unless the player has accepted them.
   void ShowAggreDialog();
   struct SignInOptions {
-    bool leaveGame = false;       // a game is running, and ends
-    bool showLoading = false;     // with a dialog in place of the splash
-    // Nothing in the game asks for these two.
-    bool keepConnection = false;  // an open one serves on: only the modules and the state come anew
-    bool reloadScene = false;     // with leaveGame: the home scene is loaded anew, but never under a tutorial
+    bool leaveGame = false;    // a game is running, and ends
+    bool showLoading = false;  // with a dialog in place of the splash
+    bool reloadScene = false;  // with leaveGame: the home scene is loaded anew, but never under a tutorial
   };
   // With the account that this device remembers, else with the one that the player chooses.
   void SignIn(SignInOptions options);
   void SignUp(const std::string& userId, const std::string& token);
-  // All over again, behind the splash: with isGameplay, behind that of the mini-games.
-  void ReShowSplash(bool isGameplay = false, bool keepConnection = false);
+  // All over again, behind the splash.
+  void ReShowSplash();
   // With `reconnect` the running game goes on.
   void Connect(const std::string& userId, const std::string& token, bool reconnect);
 
@@ -92,8 +90,7 @@ class GameManager : public Modules {
 
  private:
   void AskForAccount();
-  void InitPara();
-  void StartOverConnected(const std::string& token);
+  void InitPara();  // forgets the last sign-in: all modules are made anew
   void OnConnected();
   void HotUpdate(const ws::GameConfig& config);
   Task<> PrepareModules(std::stop_token stop);

@@ -40,6 +40,8 @@ class Reconnection {
   // Asks whether to connect again, unless the player has signed out. With `startOver`, and while the splash
   // shows, the game begins anew then.
   static void Ask(bool startOver = false);
+  // The player has closed that question and plays on: for a while nothing brings it back.
+  void PutOffQuestion();
   // The start goes on after all: the question whether to begin it anew is taken back.
   static void Withdraw();
   // Somebody waits for the server: the screen is blocked until EndWaiting. With `givesUp` the player is asked
@@ -59,10 +61,11 @@ class Reconnection {
   bool IfShowReconnectDialog();
 
   std::optional<int> pauseTime_, resumeTime_;  // of the device's clock
+  std::optional<int> questionPutOff_;          // when
   bool paused_ = false;
   bool forgivesOneLoss_ = false;  // one lost connection after a resume is no surprise
   bool awaitsState_ = false;      // after a lost connection, without a new state so far
-  Subscription onReconnectReload_;
+  Subscriptions subscriptions_;
   StopScope returning_;
 };
 

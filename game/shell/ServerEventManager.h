@@ -43,7 +43,12 @@ struct MessageKind {
     return state = whole.empty() ? event : whole, *this;
   }
 
+  // The answer to a deed that brings such a state with it. It is heard all the same, and leaves the state
+  // alone unless Underway::IsCurrent().
+  MessageKind& AlsoState(std::string_view whole) { return isAlwaysHeard = true, WholeState(whole); }
+
   std::string event, state;
+  bool isAlwaysHeard = false;
   bool isQuestion = false, isNeeded = false, tellsRefusal = false, isUrgent = false, isAfterScene = false;
 };
 

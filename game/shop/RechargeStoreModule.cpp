@@ -195,7 +195,7 @@ void RechargeStoreModule::PushNPCChestResp(const ws::Resp& resp) {
   Bound(opened);
   for (ws::NPCChestLimit& chest : NpcChestLimits)
     if (const auto* told = Find(opened.chestlimitlist(), chest.chestid(), &ws::NPCChestLimit::chestid))
-      chest = *told;
+      if (Underway::IsCurrent()) chest = *told;
   ChestsChanged();
   Publish(opened);
   ChestOpeningDialog::Present(ToItemConfs(opened.rewards()));

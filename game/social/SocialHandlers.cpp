@@ -28,10 +28,10 @@ void BindSocialHandlers(ServerEventManager& on) {
   on.Push("npc.steal.recall", &CropStealingModule::AcceptPushSelfNpcStealRecallRsp);
 
   on.Push("game.friend.gift.change", &SendGiftModule::OnPushSendFriendGiftInfo).AfterScene();
-  on.Push("game.friend.gift.count", &SendGiftModule::OnPushSendFriendGiftCount).AfterScene();
+  on.Push("game.friend.gift.count", &SendGiftModule::OnPushSendFriendGiftCount).AfterScene().WholeState();
   on.Push("game.friend.help.gift", &SendGiftModule::OnPushSendHelperGiftInfo).AfterScene();
   on.Push("game.friend.help.gift.change", &SendGiftModule::OnPushSendFriendHelpGiftInfo).AfterScene();
-  on.Push("game.clover.chest.info", &SendGiftModule::OnPushCloverBox);
+  on.Push("game.clover.chest.info", &SendGiftModule::OnPushCloverBox).WholeState();
   on.Push("resource.clover.box", &SendGiftModule::OnGetCloverRewards);
   on.Push("friend.gift.claim", &SendGiftModule::OnGetUserSendGiftResp).Question().WholeState();
   on.Push("friend.help.gift.info", &SendGiftModule::OnGetUserHelpGift).Question().WholeState();

@@ -223,7 +223,7 @@ int ClanPointsOf(Realm& realm, int id) {
 
 // While the clans rest, it is the season that has ended.
 void PlanClanLeague(ws::GameConfig& config) {
-  const int season = kClanSeasons.At(Now() - kRest);
+  const int season = kClanSeasons.At(ClockTime() - kRest);
   config.set_guildstarttime(kClanSeasons.Start(season) + kRest);
   config.set_guildendtime(kClanSeasons.End(season));
 }

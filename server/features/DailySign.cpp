@@ -8,14 +8,20 @@
 #include "server/content/Content.h"
 #include "server/features/Features.h"
 #include "server/features/Gates.h"
+#include "server/features/Pace.h"
 #include "server/features/Rewards.h"
 
 namespace server {
 namespace {
 
+bool IsTaken(Player& player, int64_t time) {
+  const SignInCalendar& calendar = player.Get<SignInCalendar>();
+  return calendar.taken > 0 && kDays.At(calendar.lastTaken) >= kDays.At(time);
+}
+
 ws::PushDailySignInfo Today(Player& player) {
   const SignInCalendar& calendar = player.Get<SignInCalendar>();
-  const bool isTaken = calendar.taken > 0 && kDays.At(calendar.lastTaken) >= kDays.Current();
+  const bool isTaken = IsTaken(player, ClockTime());
   const int before = calendar.taken - isTaken;
   return ws::PushDailySignInfo({.signid = before / game::kDaysOfSignPage + 1,
                                 .signday = before % game::kDaysOfSignPage + 1,
@@ -26,11 +32,14 @@ void TellSignIn(Player& player) { player.Push("game.daily.sign.info", Today(play
 
 void Sign(Player& player, const ws::GetDailySignRewardReq&) {
   RequirePassed(player, Gate::SignInModule);
-  const ws::PushDailySignInfo today = Today(player);
-  if (today.needsign()) throw Refusal{game::NetWorkErrorCode::StateError, "taken already"};
-  GiveRewards(player, game::RewardsOfSignDay(Data().activities.dailySign, today.signid(), today.signday()));
+  // Asked for just before midnight, it is that day's: the new one has a gift of its own.
+  const int64_t asked = IsTaken(player, Now() - kUnderWay) ? Now() : Now() - kUnderWay;
+  if (IsTaken(player, asked)) throw Refusal{game::NetWorkErrorCode::StateError, "taken already"};
   SignInCalendar& calendar = player.Edit<SignInCalendar>();
-  calendar = {calendar.taken + 1, Now()};
+  const int page = calendar.taken / game::kDaysOfSignPage + 1,
+            day = calendar.taken % game::kDaysOfSignPage + 1;
+  GiveRewards(player, game::RewardsOfSignDay(Data().activities.dailySign, page, day));
+  calendar = {calendar.taken + 1, asked};
   TellSignIn(player);
 }
 

@@ -399,6 +399,11 @@ void AddIsland(Player& player, ws::GetUserAssetResp& state) {
 }
 
 FEATURE(Island) {
+  on.PartOfState([](Player& player) {
+    ws::PushForUserUnitStoreChange all;
+    for (const auto& [unit, count] : player.Get<Island>().store) (*all.mutable_unitstore())[unit] = count;
+    player.Push("game.unit.store.change", all);
+  });
   game.Answer("resource.unit.multi.operate", OperateUnits);
   game.Answer("resource.unit.collect", CollectUnits);
   game.Answer("building.map.unlock", UnlockPlot);

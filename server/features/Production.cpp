@@ -359,6 +359,13 @@ void AddProduction(Player& player, ws::GetUserAssetResp& state) {
 }
 
 FEATURE(Production) {
+  on.PartOfState([](Player& player) {
+    for (const auto& [id, product] : Current(player).buildings) {
+      ws::UserProductInfo info;
+      product.ToMessage(info);
+      player.Push("game.product.info", info);
+    }
+  });
   game.Answer("produce.multi.make", Make);
   game.Answer("produce.multi.collect", CollectProducts);
   game.Answer("produce.slot.unlock", UnlockSlot);

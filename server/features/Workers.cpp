@@ -47,6 +47,8 @@ void LevelUp(Player& player, const ws::NpcLevelUpReq& request, ws::NpcLevelUpRes
   const int level = hired.contains(npcId) ? hired.at(npcId).level + 1 : 1;
   const game::LevelConfig* first = RulesOfWorkers().GetNpcLevelConfig(npcId, 1);
   const game::UpgradeCost* cost = RulesOfWorkers().GetUpgradeCost(npcId, level);
+  if (request.level() != 0 && request.level() != level)
+    throw Refusal{NetWorkErrorCode::StateError, fmt::format("{} isn't about to reach that level", npcId)};
   if (!first || !cost)
     throw Refusal{NetWorkErrorCode::ParamError, fmt::format("{} has no level {}", npcId, level)};
   if (CountItem(player, game::kLevelKey) < first->unlockLevel)

@@ -44,6 +44,12 @@ void Tell(Player& player, const ws::CommonItem&, ws::GeneralMsgData& reply) {
   reply.set_data(std::string(100'000, 'x'));
 }
 
+// How long ago the player has asked.
+void TellDelay(Player& player, const ws::CommonItem&, ws::CommonItem& reply) {
+  ++player.Edit<Purse>().coins;
+  reply.set_itemnumber(int(ClockTime() - Now()));
+}
+
 struct Frames : Peer {
   std::vector<ws::Resp> frames;
   bool closed = false;
@@ -62,8 +68,9 @@ class ServiceTest : public testing::Test {
       const ws::CommonItem data({.itemid = item, .itemnumber = number});
       return Ask(event, data.SerializeAsString(), operation);
     }
-    ws::GeneralMsgData Ask(const char* event, const std::string& data, const char* operation = "asked") {
-      ws::Req req({.identifier = 1003, .operation = operation});
+    ws::GeneralMsgData Ask(const char* event, const std::string& data, const char* operation = "asked",
+                           int waited = 0) {
+      ws::Req req({.identifier = 1003, .operation = operation, .waited = waited * 1000});
       req.mutable_sendmsgreq()->set_event(event);
       req.mutable_sendmsgreq()->set_data(data);
       visit->Received(req.SerializeAsString());
@@ -129,6 +136,26 @@ TEST_F(ServiceTest, LongAnswersAreNotKeptForEver) {
   EXPECT_NE(ask(1).errcode(), 0) << "the game asks for the whole state then";
   EXPECT_EQ(ask(2).data(), first);
   EXPECT_EQ(realm_.GetPlayer(7).Get<Purse>().coins, 8) << "each was done once";
+}
+
+TEST_F(ServiceTest, WhatWaitedIsDoneAsOfThenButNotBeforeThePlayersLastDeed) {
+  service_.Answer("delay", TellDelay);
+  engine::Clock& clock = engine::Run::Get<engine::Clock>();
+  Guest guest = Enter(7);
+  const auto delay = [&](int waited) {
+    ws::CommonItem reply;
+    reply.ParseFromString(guest.Ask("delay", "", "7|1", waited).data());
+    service_.realm.GetPlayer(7).RowsOf<ws::Resp>("game").Clear();  // it is another request each time
+    return reply.itemnumber();
+  };
+  EXPECT_EQ(delay(300), 0) << "the player has only just come";
+  clock.Step(100);
+  EXPECT_EQ(delay(70), 70);
+  EXPECT_EQ(delay(90), 70) << "not before that";
+  EXPECT_EQ(delay(20), 20);
+  EXPECT_EQ(delay(0), 0);
+  EXPECT_EQ(delay(20), 0) << "one after the other";
+  EXPECT_EQ(delay(-20), 0);
 }
 
 TEST_F(ServiceTest, WhatWasDoneIsNotDoneAgainEvenByAServerThatWasKilled) {

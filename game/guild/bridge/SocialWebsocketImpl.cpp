@@ -67,9 +67,17 @@ Task<bool> SocialWebsocketImpl::Reconnect(int times, bool mute) {
 }
 
 void SocialWebsocketImpl::OnConned() {
+  hasAskedAgain_ = false;
+  AskAgain();
+  if (onConnectedAction) onConnectedAction();
+}
+
+// Once the game's connection knows whether what has waited is still to be done.
+void SocialWebsocketImpl::AskAgain() {
+  if (hasAskedAgain_ || !IsConnected() || !Run::Get<WebsocketClient>().IsGreeted()) return;
+  hasAskedAgain_ = true;
   for (const Underway::Request* request : Run::Get<Underway>().OnConnected(Underway::Socket::Social))
     Send(request->Frame());
-  if (onConnectedAction) onConnectedAction();
 }
 
 bool SocialWebsocketImpl::SendMessage(const std::string& bytes) {
@@ -85,7 +93,9 @@ bool SocialWebsocketImpl::SendMessage(const std::string& bytes) {
                             .operation = underway.NewOperation(SocialSdkSettings::GetSelfUserId()),
                             .data = message.data(),
                             .socket = Underway::Socket::Social};
-  const bool isKept = IsConnected() ? Send(request.Frame()) : Underway::IsDoneOnce();
+  AskAgain();
+  request.hasLeft = hasAskedAgain_ && IsConnected();
+  const bool isKept = request.hasLeft ? Send(request.Frame()) : IsConnected() || Underway::IsDoneOnce();
   if (isKept) underway.Add(std::move(request));
   return isKept;
 }
@@ -106,6 +116,7 @@ Task<> SocialWebsocketImpl::Pump(std::stop_token stop) {
     // nobody listens. The frame that prepares the modules has enough to do.
     const bool wasReady = modules.isInitModule;
     co_await NextFrame(stop);
+    AskAgain();
     if (!wasReady || !modules.isInitModule) continue;
     connClient_->DispatchMessageQueue();
     for (const auto& [event, data] : Run::Get<Underway>().TakeQuestions(Underway::Socket::Social))

@@ -41,8 +41,10 @@ class SocialWebsocketImpl : public WebsocketInterface {
   Task<> Pump(std::stop_token stop);
   void OnMessageCallback(const std::string& bytes);
   void OnConned();
+  void AskAgain();
 
   std::unique_ptr<ConnClient> connClient_;
+  bool hasAskedAgain_ = false;  // what had waited for this connection
   std::map<std::string, std::function<void(const sdk::GeneralMsgData&)>> events_;
   StopScope receiving_, reconnecting_;
 };

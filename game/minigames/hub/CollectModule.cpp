@@ -319,9 +319,11 @@ void CollectModule::AcceptPlayEvent(const ws::GamePlayEventResp& message) {
 // back.
 void CollectModule::GetGamePlayDataChangeNew(const ws::PlayDataActionResp& message, int errCode) {
   const GameModuleId game{message.gameplayid()};
-  if (game == Merge) SaveMergeSavedData(PairsOf(message));
-  if (game == Match) SaveMatchSeverData(PairsOf(message));
-  if (game == HuaRongDao) SaveHuaRongDaoData(PairsOf(message));
+  if (errCode != 0 || Underway::IsCurrent()) {
+    if (game == Merge) SaveMergeSavedData(PairsOf(message));
+    if (game == Match) SaveMatchSeverData(PairsOf(message));
+    if (game == HuaRongDao) SaveHuaRongDaoData(PairsOf(message));
+  }
   Publish(PlayDataAnswer{errCode});
   if (errCode == 0) return ShowPayment();
   RollBackHarvests(Underway::Answered<ws::PlayDataActionReq>());

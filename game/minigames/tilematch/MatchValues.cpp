@@ -74,8 +74,14 @@ void MatchValues::SendMatchLongDataSet(int dataType, int64_t value) {
 
 void MatchValues::SendMatchDataChange(const std::vector<MatchDataChangeModel>& changes) {
   std::vector<DataAction> actions;
-  for (const MatchDataChangeModel& change : changes)
-    actions.push_back({change.action, std::to_string(change.dataType), std::to_string(change.value)});
+  for (const MatchDataChangeModel& change : changes) {
+    const std::string key = std::to_string(change.dataType);
+    actions.push_back({change.action, key, std::to_string(change.value)});
+    // The next level is offered before the server has answered.
+    if (change.action == PlayDataAction::Incr)
+      SaveMatchSeverData(
+          {{key, std::to_string(PlayValues::GetGameDataByKeyAndData(matchData, key) + change.value)}});
+  }
   PlayValues::SendChangeData(kGame, actions);
 }
 

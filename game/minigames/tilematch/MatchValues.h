@@ -49,11 +49,11 @@ class MatchValues {
   static void SendMatchIntDataSet(int dataType, int value);
   static void SendMatchIntDataDel(int dataType, int value);
   static void SendMatchLongDataSet(int dataType, int64_t value);
-  static void SendMatchDataChange(const std::vector<MatchDataChangeModel>& changes);
+  void SendMatchDataChange(const std::vector<MatchDataChangeModel>& changes);
   static void SendGetMatchChestReward(int chestId);
 
   // A level was won.
-  static void ReportVictory(int stars);
+  void ReportVictory(int stars);
 
   // Buys one more of a prop that the player has paid for here.
   void SendBuyPropItem(MatchDataType prop);

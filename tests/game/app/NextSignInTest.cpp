@@ -35,31 +35,22 @@ TEST_F(NextSignInTest, TheNextGuestRisesFromLevelOne) {
   EXPECT_EQ(OfClient(), OfServer());
 }
 
-TEST_F(NextSignInTest, TheIslandComesBackOverTheOpenConnectionOrInANewScene) {
+TEST_F(NextSignInTest, TheIslandComesBackInANewScene) {
   ASSERT_TRUE(test.PlayToHome());
-  for (const bool keepConnection : {true, false}) {
-    SCOPED_TRACE(keepConnection);
-    const LogCapture log;
-    const Ref<Object> screen = person.Find("PlayerUI");
-    if (keepConnection)
-      test.game.ReShowSplash(false, true);
-    else
-      test.game.SignIn({.leaveGame = true, .reloadScene = true});
-    ASSERT_TRUE(test.PlayToHome());
-    test.server.realm.Do([&] { server::GiveItems(ServerPlayer(), {{kCoinKey, 7}}); });
-    test.Play(2);
-    EXPECT_EQ(log.Has("connect success"), !keepConnection);
-    EXPECT_EQ(log.Has("Load scene completed"), !keepConnection);
-    EXPECT_EQ(log.Count(LogLevel::Error), 0);
-    if (keepConnection) EXPECT_FALSE(screen) << "the splash takes the home screen down";
-    EXPECT_TRUE(person.Sees("PlayerUI/settingBtn"));
-    EXPECT_EQ(OfClient(), OfServer());
-  }
+  const LogCapture log;
+  test.game.SignIn({.leaveGame = true, .reloadScene = true});
+  ASSERT_TRUE(test.PlayToHome());
+  test.server.realm.Do([&] { server::GiveItems(ServerPlayer(), {{kCoinKey, 7}}); });
+  test.Play(2);
+  EXPECT_TRUE(log.Has("Load scene completed"));
+  EXPECT_EQ(log.Count(LogLevel::Error), 0);
+  EXPECT_TRUE(person.Sees("PlayerUI/settingBtn"));
+  EXPECT_EQ(OfClient(), OfServer());
 }
 
 TEST_F(NextSignInTest, WhatWaitedForOnePlayerNeverReachesTheNext) {
   ASSERT_TRUE(test.PlayToHome());
-  engine::Run::Get<BuildDataManager>().isOnGetUserAssets = false;  // as while a state is under way
+  engine::Run::Get<Situation>().isOnGetUserAssets = false;  // as while a state is under way
   GiveExperience(2000);
   SignInAsNewGuest();
   EXPECT_EQ(GameManager::PlayerData().Level(), 1);

@@ -155,7 +155,11 @@ TEST_F(ReconnectionTest, TheServerIsGoneInMidGame) {
   ASSERT_TRUE(player_.WaitFor("ReConnectDialog"));
   ASSERT_TRUE(player_.Tap("ReConnectDialog/closeButton"));
   EXPECT_TRUE(test_.game.IsInGameScene());
-  ASSERT_TRUE(player_.WaitFor("ReConnectDialog", 30)) << "whoever looks around is asked again";
+  player_.Wait(30);
+  EXPECT_FALSE(Asks()) << "whoever plays on is left alone";
+  test_.clock.Step(300);
+  WebsocketClient::SendEvent("user.server.time", "");
+  ASSERT_TRUE(player_.WaitFor("ReConnectDialog")) << "but not for ever";
   test_.web.Start();
   Send(5, 6);  // nobody is there to hear it
   ASSERT_TRUE(player_.Tap("ReConnectDialog/confirmButton"));

@@ -33,11 +33,15 @@ std::vector<Deeds>& DeedList::All() {
   return all;
 }
 
-Doer::Doer(const Deeds& deeds) : WithPeople(deeds.withPeople), Farm(NewDevice{.starts = false}) {
+Doer::Doer(const Deeds& deeds, const std::string& folder, double time)
+    : WithPeople(deeds.withPeople), Farm(NewDevice{.folder = folder, .starts = false}) {
+  test.clock.SetUtc(time);
   Forget(BringTheSameLuck({}));
   server::QuietenNeighbours(test.server.realm);
-  test.SignUp(deeds.level);
-  if (deeds.prepare) test.server.realm.Do([&] { deeds.prepare(ServerPlayer()); });
+  if (!LoginHelper::GetLoginUserInfo()) {
+    test.SignUp(deeds.level);
+    if (deeds.prepare) test.server.realm.Do([&] { deeds.prepare(ServerPlayer()); });
+  }
   test.game.Start();
   EXPECT_TRUE(test.PlayToHome());
   test.Play(2);

@@ -22,8 +22,9 @@ namespace game {
 // A player whom no neighbour disturbs.
 class Doer : WithPeople, public Farm {
  public:
-  explicit Doer(const struct Deeds& deeds);
-  using Farm::Differences, Farm::DragOver, Farm::LookAt, Farm::OnScreen, Farm::ServerPlayer,
+  // With a folder, the game that an earlier one has left there goes on.
+  explicit Doer(const struct Deeds& deeds, const std::string& folder = "", double time = kStart);
+  using Farm::album, Farm::Differences, Farm::DragOver, Farm::LookAt, Farm::OnScreen, Farm::ServerPlayer,
       Farm::ServersFacts, Farm::person, Farm::test;
 
   // Taps one thing after the other.

@@ -1,10 +1,13 @@
 // Whatever happens to a request on its way, the player ends where they would have ended on a good line: they
 // have paid once and got it once, or it was refused and nothing has changed.
 #include "game/net/Underway.h"
+#include "game/protocol/FrameKinds.h"
+#include "game/protocol/features/waiting.pb.h"
 #include "game/rules/NetWorkErrorCode.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/ServerEventManager.h"
 #include "game/ui/UIModule.h"
+#include "tests/SecondPlayer.h"
 #include "tests/game/net/Deeds.h"
 
 namespace game {
@@ -184,6 +187,25 @@ TEST(EveryRequestTest, HasADeedOrIsAQuestion) {
     for (const std::string& event : service->Events())
       if (!known.contains(event) && !Underway::IsQuestion(event)) missing += event + "\n";
   EXPECT_EQ(missing, "") << "tests/game/net/Deeds.h tells how to add them";
+}
+
+// The game drops a state that lacks what the player has done, and relies on hearing it again.
+TEST(EveryRequestTest, EachStateIsToldAgain) {
+  TestServer test;
+  test.clock.SetUtc(1'700'000'000);
+  auto& events = Run::Get<ServerEventManager>();
+  events.Init();
+  SecondPlayer anna(test.server, 30);
+  for (const std::string& event : events.Events()) {
+    const std::string& state = events.KindOf(event).state;
+    if (state.empty() || events.KindOf(state).isQuestion) continue;
+    anna.game.Pushes().clear();
+    ws::TellAgainReq request;
+    request.add_events(state);
+    EXPECT_EQ(anna.game.Ask(kTellAgain, request).code, 0);
+    EXPECT_FALSE(anna.game.Pushes().empty()) << state;
+    for (const Heard& push : anna.game.Pushes()) EXPECT_EQ(push.event, state);
+  }
 }
 
 INSTANTIATE_TEST_SUITE_P(Of, EveryRequestTest, testing::ValuesIn(DeedList::All()),

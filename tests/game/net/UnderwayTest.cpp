@@ -11,6 +11,7 @@
 #include "game/shell/ServerEventManager.h"
 #include "game/socialsdk/friends/Friend.h"
 #include "server/features/Items.h"
+#include "tests/SecondPlayer.h"
 #include "tests/game/scene/Evening.h"
 
 namespace game {
@@ -82,8 +83,7 @@ TEST_F(UnderwayTest, WhatIsAskedWithoutALineWaitsForTheNext) {
   evening.test.web.Cut();
   evening.Tap("ReConnectDialog/closeButton");
   Sell(4);
-  evening.test.Play(1);
-  Reconnect();
+  evening.test.Play(8);
   ExpectSold(4, 1);
 }
 
@@ -115,6 +115,30 @@ TEST_F(UnderwayTest, StartingOverLosesNothingEither) {
   evening.test.Play(2);
   ExpectSold(5, 1);
   EXPECT_EQ(Answers(), 0) << "who asked is gone";
+}
+
+TEST_F(UnderwayTest, WhatWaitsIsDroppedWhenSomebodyHasPlayedElsewhere) {
+  evening.test.critic.Tolerate("");
+  evening.test.web.Stop();
+  evening.test.Play(1);
+  Sell(4);
+  const int player = evening.ServerPlayer().id;
+  {
+    BareLine elsewhere(evening.test.server.game, player);
+    const int64_t now = std::llround(evening.test.clock.Utc() * 1e9);
+    const ws::SellStoreItemsReq sale({.itemid = kWheat, .number = 1});
+    EXPECT_EQ(elsewhere.Ask(kSell, sale.SerializeAsString(), fmt::format("{}|{}", player, now)).code, 0);
+  }
+  evening.test.web.Start();
+  evening.Tap("TopMarkDialog/signInButton");
+  ASSERT_TRUE(evening.test.PlayToHome());
+  constexpr const char* kNotice = "TipManager/textDescrip";
+  EXPECT_TRUE(evening.test.PlayUntil([&] {
+    return evening.person.Sees(kNotice) &&
+           evening.person.Read(kNotice).starts_with("Your island was played on another device");
+  }));
+  evening.test.Play(2);
+  ExpectSold(1, 1);
 }
 
 TEST_F(UnderwayTest, CountsDontJumpOnASlowLine) {

@@ -8,6 +8,7 @@
 #include "game/orders/TradeModule.h"
 #include "game/orders/TradingDialog.h"
 #include "game/protocol/FrameKinds.h"
+#include "game/protocol/features/waiting.pb.h"
 #include "game/protocol/game/envelope.pb.h"
 #include "game/rules/NetWorkErrorCode.h"
 #include "game/scene/SpecialBuildingUnitId.h"

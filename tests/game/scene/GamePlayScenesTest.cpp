@@ -56,7 +56,7 @@ TEST_F(GamePlayScenesTest, AMiniGameComesAndGoesWhileTheIslandWaits) {
 
     scenes_.BackMainScene(destroy);
     test_.Play(1);
-    EXPECT_EQ(Told(), "state exit back ");
+    EXPECT_EQ(Told(), "exit back state ");
     EXPECT_TRUE(test_.game.IsInGameScene());
     EXPECT_EQ(scenes_.GetCurrentModuleType(), ModuleType::Farm);
     EXPECT_EQ(world_.FindScene("Quiz") == nullptr, destroy);

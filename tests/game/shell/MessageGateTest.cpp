@@ -46,6 +46,7 @@ class MessageGateTest : public testing::Test {
   LogCapture log_;
   ModuleManager& modules_ = engine::Run::Get<ModuleManager>();
   BuildDataManager& map_ = engine::Run::Get<BuildDataManager>();
+  Situation& situation_ = engine::Run::Get<Situation>();
   MessageGate gate_;
 };
 
@@ -56,7 +57,7 @@ TEST_F(MessageGateTest, EachMessageWaitsForWhatItNeeds) {
   EXPECT_EQ(AfterAFrame(), "user.server.time ");
   modules_.isInitModule = true;
   EXPECT_EQ(AfterAFrame(), "user.asset.get ");
-  map_.isOnGetUserAssets = true;
+  situation_.isOnGetUserAssets = true;
   EXPECT_EQ(AfterAFrame(), "game.one game.two ");
   map_.isMainSceneLoaded = true;
   EXPECT_EQ(AfterAFrame(), "game.gift.info ");
@@ -64,32 +65,32 @@ TEST_F(MessageGateTest, EachMessageWaitsForWhatItNeeds) {
 }
 
 TEST_F(MessageGateTest, ARefusedActionFetchesThePlayersStateAndHoldsTheRest) {
-  modules_.isInitModule = map_.isOnGetUserAssets = true;
+  modules_.isInitModule = situation_.isOnGetUserAssets = true;
   Receive("produce.multi.collect", 317);
   Receive("game.one");
   EXPECT_EQ(AfterAFrame(), "produce.multi.collect ");
   EXPECT_TRUE(log_.Has("Event:produce.multi.collect OperationID:op ErrorCode:317  ErrMsg:no"));
   EXPECT_EQ(engine::Run::Get<Situation>().reconnectType, ReconnectType::HeartBeat);
-  map_.isOnGetUserAssets = true;  // the new state is there
+  situation_.isOnGetUserAssets = true;  // the new state is there
   EXPECT_EQ(AfterAFrame(), "game.one ");
-  EXPECT_TRUE(map_.isOnGetUserAssets);
+  EXPECT_TRUE(situation_.isOnGetUserAssets);
 }
 
 TEST_F(MessageGateTest, AnyRefusalButThatOfAQuestionFetchesTheState) {
-  modules_.isInitModule = map_.isOnGetUserAssets = true;
+  modules_.isInitModule = situation_.isOnGetUserAssets = true;
   engine::Run::Get<ServerEventManager>().Push("user.info.get", &Heard::TakeCode).Question();
   engine::Run::Get<ServerEventManager>().Push("some.claim", &Heard::TakeCode);
   Receive("some.claim");
   Receive("user.info.get", 209);
   EXPECT_EQ(AfterAFrame(), "0 209 ");
-  EXPECT_TRUE(map_.isOnGetUserAssets);
+  EXPECT_TRUE(situation_.isOnGetUserAssets);
   Receive("some.claim", 312);
   EXPECT_EQ(AfterAFrame(), "312 ");
-  EXPECT_FALSE(map_.isOnGetUserAssets);
+  EXPECT_FALSE(situation_.isOnGetUserAssets);
 }
 
 TEST_F(MessageGateTest, AnAnswerThatLacksWhatThePlayerHasDoneSinceIsNotHeard) {
-  modules_.isInitModule = map_.isOnGetUserAssets = true;
+  modules_.isInitModule = situation_.isOnGetUserAssets = true;
   engine::Run::Get<ServerEventManager>().Push("activity.get.info", &Heard::Take).Question().WholeState();
   engine::Run::Get<Underway>().Add({.event = "activity.get.info", .operation = "1"});
   engine::Run::Get<Underway>().Add({.event = "activity.get.reward", .operation = "2"});

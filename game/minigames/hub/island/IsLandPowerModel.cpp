@@ -1,6 +1,8 @@
 #include "game/minigames/hub/island/IsLandPowerModel.h"
 
+#include "engine/core/EventBus.h"
 #include "game/player/NewPlayerData.h"
+#include "game/player/PlayerDataChangeEvent.h"
 #include "game/protocol/game/events.pb.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/time/CountDownCenter.h"
@@ -13,20 +15,17 @@ int IsLandPowerModel::GetCruPowerCount() const {
 }
 
 void IsLandPowerModel::SetPower(int power) {
-  counted_ = std::max(power, 0);
-  GameManager::PlayerData().SetItems({{kIsLandPowerKey, counted_}});
+  GameManager::PlayerData().SetItems({{kIsLandPowerKey, std::max(power, 0)}});
+  counted_ = GetCruPowerCount();
 }
 
 bool IsLandPowerModel::ExpendPower(int power) {
   if (!IsPowerEnough(power)) return false;
   if (GetPowerIsMax()) RecoverPower(recoverTimeInterval_);
-  SetPower(GetCruPowerCount() - power);
+  GameManager::PlayerData().SubItem(kIsLandPowerKey, power);
+  counted_ = GetCruPowerCount();
+  Publish(PlayerDataChangeEvent());
   return true;
-}
-
-void IsLandPowerModel::AddPower(int power) {
-  SetPower(GetCruPowerCount() + power);
-  if (GetPowerIsMax()) Stop();
 }
 
 void IsLandPowerModel::Stop() { CountDownCenter::StopCountdown(kCountdown); }
@@ -46,7 +45,10 @@ void IsLandPowerModel::Grow() {
   const int interval = std::max(recoverTimeInterval_, 1);
   const int due = int((now - nextPoint_) / interval) + 1;
   // When the count has changed, the server has already told of these points.
-  if (GetCruPowerCount() == counted_ && !GetPowerIsMax()) SetPower(std::min(counted_ + due, maxCount_));
+  if (GetCruPowerCount() == counted_ && !GetPowerIsMax()) {
+    GameManager::PlayerData().SetItem(kIsLandPowerKey, std::min(counted_ + due, maxCount_));
+    Publish(PlayerDataChangeEvent());
+  }
   if (!GetPowerIsMax()) RecoverPower(int(nextPoint_ + int64_t{due} * interval - now));
 }
 

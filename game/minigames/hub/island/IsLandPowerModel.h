@@ -19,8 +19,7 @@ class IsLandPowerModel {
   bool IsPowerEnough(int needed) const { return GetCruPowerCount() >= needed; }
   // False, with nothing spent, when there is too little.
   bool ExpendPower(int power);
-  void AddPower(int power);
-  void SetPower(int power);  // as the server has it, or will have
+  void SetPower(int power);  // as the server has it
   // The next point comes after so many seconds, and more after it.
   void RecoverPower(int seconds);
   // The server's word.

@@ -37,15 +37,22 @@ void IslandModule::OnGoodsDestroy(int id, int times) {
   if (!goods || islandVModel.IsCollected(id)) return;
   if (!ExpendPower(goods->needEnergy * times)) return;
   islandVModel.model.goods.push_back({id});
-  ItemDestroyAnim(*thing->object, [this, id, times, session = session_.Token()] {
-    if (!session.stop_requested()) UnlockProgress(id, {}, times, true);
+  ShowRewardById(id, {}, times);
+  ItemDestroyAnim(*thing->object, [this, id, size = thing->object->LocalScale(), session = session_.Token()] {
+    if (session.stop_requested()) return;
+    if (Object* back = islandVModel.IsCollected(id) ? nullptr : GetConstruction(id))
+      return back->SetLocalScale(size);  // refused by now
+    islandVModel.RemoveConstruction(id);
+    UnlockProgress(id);
   });
 }
 
 void IslandModule::OnGoodsStateChanged(int id, const std::vector<ItemConf>& bought) {
   if (!islandVModel.GetConstruction(id)) return LogAbsent(id);
   islandVModel.model.goods.push_back({id});
-  UnlockProgress(id, bought, IslandMultiply(), false);
+  ShowRewardById(id, bought, IslandMultiply());
+  islandVModel.UnlockConstruction(id);
+  UnlockProgress(id);
 }
 
 void IslandModule::ItemDestroyAnim(Object& thing, std::function<void()> done) {
@@ -56,9 +63,7 @@ void IslandModule::ItemDestroyAnim(Object& thing, std::function<void()> done) {
                {.onComplete = std::move(done)});
 }
 
-void IslandModule::UnlockProgress(int id, const std::vector<ItemConf>& bought, int times, bool isDestroyed) {
-  ShowRewardById(id, bought, times);
-  isDestroyed ? islandVModel.RemoveConstruction(id) : islandVModel.UnlockConstruction(id);
+void IslandModule::UnlockProgress(int id) {
   if (const int area = IslandVModel::GetUnlockAreaId(id); area >= 1) {
     if (!islandVModel.IsUnlocked(area)) islandVModel.unlockedAreaId.push_back(area);
     islandVModel.RemoveArea(area);

@@ -117,7 +117,7 @@ class IslandModule : public BaseModule, public IsLandPowerModel, public IslandTa
   void OnGoodsDestroy(int id, int times);
   void OnGoodsStateChanged(int id, const std::vector<ItemConf>& bought);
   static void ItemDestroyAnim(Object& thing, std::function<void()> done);
-  void UnlockProgress(int id, const std::vector<ItemConf>& bought, int times, bool isDestroyed);
+  void UnlockProgress(int id);
   void ShowRewardById(int id, const std::vector<ItemConf>& bought, int times);
   void SendGetIslandInfo();
   void AskAgain();

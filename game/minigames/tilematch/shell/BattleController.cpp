@@ -2,7 +2,7 @@
 
 #include "engine/core/Random.h"
 #include "engine/core/Run.h"
-#include "game/minigames/tilematch/MatchValues.h"
+#include "game/minigames/hub/CollectModule.h"
 #include "game/minigames/tilematch/app/SoundManager.h"
 #include "game/minigames/tilematch/rules/SpecialLevelSystem.h"
 #include "game/minigames/tilematch/ui/ResultDialogs.h"
@@ -156,7 +156,7 @@ void BattleController::Win() {
   user.starNum += match_.starNum;
   ++user.currentlevel;
   Run::Get<SaveSystem>().SaveUserData();
-  MatchValues::ReportVictory(match_.starNum);
+  GameManager::CollectModule().ReportVictory(match_.starNum);
   FirebaseAnalyticsUtil::LogGamePlayLevelOverEvent(GameModuleId::Match, false);
 }
 

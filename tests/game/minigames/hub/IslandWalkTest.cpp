@@ -569,7 +569,9 @@ TEST_F(IslandWalkTest, ARefusedTreeStandsAgainWithItsPower) {
   ASSERT_NO_FATAL_FAILURE(Sail());
   const int power = Has(kIsLandPowerKey), logs = Has(ItemOf("island_log"));
   test.server.game.refused["activity.island.collect"] = 317;
+  test.web.faults.delay = 1;
   ASSERT_NO_FATAL_FAILURE(Clear(kFirstTree));
+  test.web.faults.delay = 0;
   EXPECT_TRUE(test.PlayUntil([] { return Island().GetConstruction(kFirstTree); }));
   EXPECT_EQ(Has(kIsLandPowerKey), power);
   EXPECT_EQ(Has(ItemOf("island_log")), logs);

@@ -1,6 +1,7 @@
 // The mushroom game's side of the server: it keeps the bed, and pays for what is picked. No message names a
 // sum, so the server reckons by itself: each harvest arrives as an entry of the handbook whose number has
 // grown. Equipment is bought before its gold arrives, so the next harvests pay for it.
+#include <numeric>
 #include <sstream>
 
 #include "engine/core/CsvFile.h"
@@ -108,13 +109,23 @@ bool CollectMushroom(Player& player, int kind, const PlayChange& change) {
   return true;
 }
 
+// Nobody can buy more in one visit than all that there is.
+int MostDebt(const std::map<int, std::vector<int>>& equipment) {
+  int most = 0;
+  for (const auto& [id, prices] : equipment) most = std::accumulate(prices.begin(), prices.end(), most);
+  return most;
+}
+
 void BuyEquipment(Player& player, int offerId) {
   const auto offer = game::EquipmentOffer::Of(offerId);
   const auto& all = player.realm.Shared<MushroomTables>().equipment;
   const auto prices = all.find(offer.equipment);
   if (prices == all.end() || offer.level < 2 || offer.level > std::ssize(prices->second))
     throw Refusal{NetWorkErrorCode::ParamError, "there is no such equipment"};
-  player.Edit<EquipmentDebt>().gold += prices->second[size_t(offer.level - 2)];
+  int& debt = player.Edit<EquipmentDebt>().gold;
+  debt += prices->second[size_t(offer.level - 2)];
+  if (debt > MostDebt(all))
+    throw Refusal{NetWorkErrorCode::StateError, "the last equipment isn't paid for yet"};
 }
 
 bool AcceptMushrooms(Player& player, const PlayChange& change) {

@@ -10,6 +10,7 @@
 #include "server/Service.h"
 #include "server/features/Features.h"
 #include "server/features/Feed.h"
+#include "server/features/Gates.h"
 #include "server/features/Items.h"
 #include "server/features/Snapshot.h"
 #include "server/neighbours/Habits.h"
@@ -32,9 +33,13 @@ struct GuestEntry {
   FIELDS(dayOfVisit, weekOfLike)
 };
 
+// Limits those of beginners, since guests made for the purpose could otherwise win the league of likes.
+constexpr int kBeginnersLikesADay = 3;
+
 struct Likes {
   int count = 0;
-  FIELDS(count)
+  DailyCount ofBeginners;
+  FIELDS(count, ofBeginners)
 };
 
 GuestEntry EntryOf(Player& host, int guest) {
@@ -102,6 +107,12 @@ void ShowIsland(Player& guest, const ws::GetFriendAssetReq& request, ws::GetFrie
 void Like(Player& guest, const ws::FriendLikeReq& request) {
   Player& host = Host(guest, request.touserid());
   Approach(guest.realm, guest.id, host.id);
+  if (!HasPassed(guest, Gate::LeagueMatchModule)) {
+    DailyCount& likes = host.Edit<Likes>().ofBeginners;
+    if (likes.Today() >= kBeginnersLikesADay)
+      throw Refusal{NetWorkErrorCode::StateError, "too many newcomers have liked that island today"};
+    likes.Add();
+  }
   if (!AddLike(host, guest.id, Now()))
     throw Refusal{NetWorkErrorCode::StateError, "an island is liked once a week"};
   Did(guest, {Verb::Liked, host.id});

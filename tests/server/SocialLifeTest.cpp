@@ -115,6 +115,14 @@ TEST_F(SocialLifeTest, AnIslandIsLikedOnceAWeekAndNeverByItsOwner) {
   EXPECT_EQ(server::LikesOf(server.realm, ben.id), 2);
 }
 
+TEST_F(SocialLifeTest, GuestsMadeForThePurposeBringFewLikes) {
+  for (int i = 0; i < 6; ++i) {
+    SecondPlayer guest(server, 6);
+    guest.game.Ask("friend.like", ws::FriendLikeReq({.touserid = std::to_string(ben.id)}));
+  }
+  EXPECT_EQ(server::LikesOf(server.realm, ben.id), 3);
+}
+
 TEST_F(SocialLifeTest, ANeighbourThanksForAPresent) {
   const server::Neighbour& maple = server::AllNeighbours().front();
   Befriend(maple.id);

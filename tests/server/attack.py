@@ -240,6 +240,32 @@ def win_without_playing():
     return f"{points} points" if points > 20 else None
 
 
+def win_every_game_at_once():
+    """All levels, stars and orders in one message each."""
+    line, loot = game("thief"), []
+    for play, points, value in (2, "2", "100"), (4, "801", "1000"):
+        line.ask("gameplay.data.action", {1: play, 2: [{1: 1, 2: "1", 3: "1"}] * 300})
+        line.ask("gameplay.data.action", {1: play, 2: [{1: 1, 2: points, 3: value}] * 300})
+        values = line.ask("gameplay.data.find", {1: play, 2: [points]})[1]
+        loot.append(int(first(unpack(first(values, 2, b"")), 2, b"0")))
+    boards = line.ask("activity.league.info", {3: 6})[1][1]
+    score = first(unpack(first(unpack(boards[0]), 5, b"")), 2)
+    if loot[0] > 30 or loot[1] >= 300 or score > 100:
+        return f"{loot[0]} stars, {loot[1]} points for orders, and {score} in the league"
+
+
+def borrow_for_ever():
+    """Equipment for mushrooms that are never picked."""
+    line = game("thief")
+    bought = how_many(line.ask("gameplay.exchange", {1: 5, 2: 204}) for _ in range(100))
+    return f"{bought} pieces of equipment" if bought > 5 else None
+
+
+def get_likes_from_guests():
+    likes = how_many(Line("/game", mule).ask("friend.like", {1: str(FACTS["thief"]["id"])}) for mule in FACTS["mules"])
+    return f"{likes} likes" if likes > 3 else None
+
+
 def flood_a_board():
     line, victim = game("thief"), str(FACTS["victim"]["id"])
     posts = how_many(line.ask("social.add.message", {1: victim, 2: "You are ugly"}) for _ in range(100))
@@ -412,10 +438,10 @@ def ask_for_a_head():
 
 
 ATTACKS = [kill_the_server, come_from_another_page, take_over_an_account, get_presents_from_guests,
-           buy_time_for_a_gem, win_without_playing, flood_a_board, fill_the_news, shout_at_the_world,
-           lie_about_what_was_said, pass_for_somebody_else, close_a_league, come_by_a_damaged_door, claim_an_identity,
-           keep_newcomers_out, hold_memory, fill_the_disk, keep_others_waiting, count_to_the_end,
-           find_a_deleted_address, ask_for_a_head]
+           buy_time_for_a_gem, win_without_playing, win_every_game_at_once, borrow_for_ever, get_likes_from_guests,
+           flood_a_board, fill_the_news, shout_at_the_world, lie_about_what_was_said, pass_for_somebody_else,
+           close_a_league, come_by_a_damaged_door, claim_an_identity, keep_newcomers_out, hold_memory,
+           fill_the_disk, keep_others_waiting, count_to_the_end, find_a_deleted_address, ask_for_a_head]
 worked = 0
 for attack in ATTACKS:
     loot = attack()

@@ -10,6 +10,7 @@
 #include "game/minigames/merge/mushroom/MushroomValues.h"
 #include "game/protocol/game/minigames.pb.h"
 #include "game/rules/ItemIds.h"
+#include "game/rules/MushroomOffers.h"
 #include "game/shell/time/DateUtil.h"
 #include "server/Calendar.h"
 #include "server/features/Items.h"
@@ -226,6 +227,14 @@ TEST_F(MushroomGameTest, TheServerPaysNobodyForWhatCannotGrow) {
     EXPECT_EQ(set("Handbook1", fmt::format(R"({{"MushroomId":1,"Num":{},"isNew":false}})", i)), 0);
   EXPECT_EQ(Coins() - before, 200) << "a hundred of them";
   EXPECT_EQ(set("Handbook1", R"({"MushroomId":1,"Num":3,"isNew":false})"), 0);
+}
+
+TEST_F(MushroomGameTest, TheServerLendsNoMoreThanAVisitCosts) {
+  const ws::PlayDataExchangeReq light({.gameplayid = kMushroomGame, .exchangeid = EquipmentOffer{2, 4}.Id()});
+  int bought = 0;
+  while (bought < 100 && anna.game.Ask("gameplay.exchange", light).code == 0) ++bought;
+  EXPECT_GT(bought, 0);
+  EXPECT_LT(bought, 10);
 }
 
 TEST_F(MushroomGameTest, EquipmentCostsGoldAndHasAnEnd) {

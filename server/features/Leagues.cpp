@@ -420,7 +420,8 @@ ItemCounts Result::Won() const {
 void TellStandings(Player& player) {
   if (!player.IsOnline()) return;
   ws::PushUserLeagueInfos all;
-  if (player.Get<Profile>().clan != 0) all.add_showleaguetype(kClanLeague);
+  if (player.Get<Profile>().clan != 0 || player.Get<Leagues>().Waiting(kClanLeague))
+    all.add_showleaguetype(kClanLeague);
   for (const LeagueRow& row : AllLeagues()) {
     if (!Runs(row)) continue;
     const Standing standing = StandingIn(player, row);

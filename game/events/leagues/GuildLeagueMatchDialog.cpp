@@ -81,8 +81,9 @@ void GuildLeagueMatchDialog::SetLeagueInfo() {
     seasonTimeText->Set(Phrase("--"));
   }
   const std::vector<ItemConf> rewards = data.GetSeasonAllRewards();
-  currentBut->object->SetActive(isFresh_ && GuildModule::IsInClan() &&
-                                (data.IsOver(DateUtil::NewDate()) || !rewards.empty()));
+  // What somebody has won with a clan is theirs, also when they have left it.
+  currentBut->object->SetActive(
+      isFresh_ && (!rewards.empty() || (GuildModule::IsInClan() && data.IsOver(DateUtil::NewDate()))));
   continueTip->Set(LeagueMatchModule::GetContinueTip(rewards, data.GetSelfRank(currentRangeType_)));
 }
 

@@ -282,6 +282,20 @@ TEST_F(LeaguesTest, AMembersOrdersCountForTheClanAndItsSeasonPays) {
   test.Play(2);
   EXPECT_TRUE(OnServer().Waiting(server::kClanLeague));
   test.server.game.refused.clear();
+  GuildLeagueHistoryDialog::ShowDialog();
+  test.Play(1);
+  Picture("league-clan-history");
+  EXPECT_TRUE(person.Sees("GuildLeagueHistoryDialog/rows/0"));
+  GameManager::UIModule().CloseAllDialogs();
+
+  // What was won with a clan is there for somebody who has left it, too.
+  test.server.realm.Do([&] {
+    server::Group clan = server::GetGroup(test.server.realm, "1");
+    server::RemoveMember(test.server.realm, clan, ServerPlayer().id);
+    server::TellGroups(ServerPlayer());
+    server::TellStandings(ServerPlayer());
+  });
+  test.Play(2);
   Tap("rankingBtn");
   test.Play(1);
   Tap("guildLeagueMatchDialog/currentBut");
@@ -289,10 +303,6 @@ TEST_F(LeaguesTest, AMembersOrdersCountForTheClanAndItsSeasonPays) {
   GameManager::UIModule().CloseAllDialogs();
   test.Play(2);
   EXPECT_FALSE(OnServer().Waiting(server::kClanLeague));
-  GuildLeagueHistoryDialog::ShowDialog();
-  test.Play(1);
-  Picture("league-clan-history");
-  EXPECT_TRUE(person.Sees("GuildLeagueHistoryDialog/rows/0"));
 }
 
 }  // namespace

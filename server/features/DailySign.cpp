@@ -7,7 +7,6 @@
 #include "game/rules/NetWorkErrorCode.h"
 #include "server/content/Content.h"
 #include "server/features/Features.h"
-#include "server/features/Gates.h"
 #include "server/features/Pace.h"
 #include "server/features/Rewards.h"
 
@@ -31,7 +30,6 @@ ws::PushDailySignInfo Today(Player& player) {
 void TellSignIn(Player& player) { player.Push("game.daily.sign.info", Today(player)); }
 
 void Sign(Player& player, const ws::GetDailySignRewardReq&) {
-  RequirePassed(player, Gate::SignInModule);
   // Asked for just before midnight, it is that day's: the new one has a gift of its own.
   const int64_t asked = IsTaken(player, Now() - kUnderWay) ? Now() : Now() - kUnderWay;
   if (IsTaken(player, asked)) throw Refusal{game::NetWorkErrorCode::StateError, "taken already"};

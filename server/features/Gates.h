@@ -26,4 +26,7 @@ inline void RequirePassed(Player& player, Gate gate) {
   if (!HasPassed(player, gate)) throw Refusal{game::NetWorkErrorCode::ErrUnlock, "the level is too low"};
 }
 
+// Called for each request: refuses those of a feature that the player's level hasn't opened. See Gates.cpp.
+void RequireOpen(Player& player, std::string_view event);
+
 }  // namespace server

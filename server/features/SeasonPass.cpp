@@ -159,8 +159,7 @@ void ClaimLevel(Player& player, const ws::GetBPRewardReq& request) {
   const bool isPaid = request.bprewardtype() == kPaidTrack;
   SeasonPass& pass = player.Edit<SeasonPass>();
   std::vector<int>& claims = isPaid ? pass.paidClaims : pass.freeClaims;
-  if (!HasPassed(player, Gate::GoldenPassModule) || !level || Points(player) < level->points ||
-      Holds(claims, level->level) || (isPaid && !pass.isPremium))
+  if (!level || Points(player) < level->points || Holds(claims, level->level) || (isPaid && !pass.isPremium))
     throw Refusal{NetWorkErrorCode::StateError, "no reward waits there"};
   claims.push_back(level->level);
   for (const ItemConf& reward : isPaid ? level->paid : level->free)

@@ -146,8 +146,12 @@ FEATURE(ShopPacks) {
   on.NewPeriod("shop packs", kDays, [](Player& player, int) { TellCatalogue(player); });
 
   const game::DragonGiftDetail& gifts = Data().activities.dragonGift.detailList.at(0);
-  AddTrack(game,
-           {.key = "dragon", .cycle = kDays, .stages = gifts.rewardConfig, .id = gifts.id, .isChain = true});
+  AddTrack(game, {.key = "dragon",
+                  .cycle = kDays,
+                  .stages = gifts.rewardConfig,
+                  .id = gifts.id,
+                  .isChain = true,
+                  .gate = Gate::DragonGift});
 }
 
 }  // namespace server

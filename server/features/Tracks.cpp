@@ -75,6 +75,7 @@ void TellTracks(Player& player) {
 void ClaimStage(Player& player, const ws::ProgClaimReq& request, ws::GameUserProg& reply) {
   for (const auto& [key, track] : Tracks(player)) {
     if (PublicKey(track) != request.progkey()) continue;
+    if (track.gate) RequirePassed(player, *track.gate);
     const auto* stage = game::FindRow(track.stages, &game::DragonGiftRewardConfig::prog, request.claimpg());
     TrackStanding standing = StandingOn(player, track);
     const auto* stored = engine::FindValue(player.Get<TrackStandings>().byKey, key);

@@ -11,6 +11,7 @@
 #include "server/Calendar.h"
 #include "server/Deeds.h"
 #include "server/Service.h"
+#include "server/features/Gates.h"
 
 namespace server {
 
@@ -22,6 +23,7 @@ struct Track {
   int id = 1;                                        // of its row in the game's configuration
   bool isNumbered = false;                           // the game knows it as KEY_PERIOD, such as "themeCard_7"
   bool isChain = false;  // its stages are 1, 2, 3…: the first waits at once, and each claim opens the next
+  std::optional<Gate> gate = std::nullopt;         // nothing can be claimed before that level
   std::function<void(Player&)> changed = nullptr;  // called after each step and each claim
 };
 void AddTrack(Service& game, Track track);

@@ -10,7 +10,6 @@
 #include "game/rules/NetWorkErrorCode.h"
 #include "server/content/Content.h"
 #include "server/features/Features.h"
-#include "server/features/Gates.h"
 #include "server/features/Rewards.h"
 
 namespace server {
@@ -127,7 +126,6 @@ ItemCounts Spin(Player& player, const Wheel& wheel, int count, ws::TurnDrawResp&
 void SpinWheel(Player& player, const ws::TurnDrawReq& request, ws::TurnDrawResp& reply) {
   const Wheel& wheel = WheelOf(request.turntype());
   const int count = request.spincount();
-  RequirePassed(player, Gate::ResourceWheel);
   if (count != 1 && count != wheel.strokes)
     throw Refusal{NetWorkErrorCode::ParamError, "the wheel isn't spun that often at once"};
   WheelTurns::Turns turns = player.Get<WheelTurns>().Of(wheel.type);

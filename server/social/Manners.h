@@ -7,8 +7,8 @@
 
 namespace server {
 
-// A request that is being answered. Until its end, whatever is told to another person refuses those who have
-// been heard too often.
+// A request that is being answered. Refuses players who ask for that event too early or too often; and until
+// its end, whatever is told to another person refuses those who have been heard too often.
 class Asking {
  public:
   Asking(Player& player, const std::string& event);

@@ -72,7 +72,7 @@ class MiniGamesTest : public testing::Test, protected TestServer {
   ws::BaitInfo Bait() { return anna_.game.Pushes<ws::BaitInfo>("game.bait.info").back(); }
 
   engine::LogCapture log_;
-  SecondPlayer anna_{server};
+  SecondPlayer anna_{server, 6};
   bool isRefused_ = false;
 };
 

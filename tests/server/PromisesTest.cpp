@@ -5,12 +5,15 @@
 #include "engine/core/EnumNames.h"
 #include "game/config/records/ConfigEnums.h"
 #include "game/protocol/game/minigames.pb.h"
+#include "game/protocol/game/tasks.pb.h"
 #include "game/rules/GameModuleId.h"
 #include "game/rules/ItemIds.h"
 #include "game/rules/TaskType.h"
 #include "game/rules/UnlockModuleType.h"
+#include "server/Calendar.h"
 #include "server/content/Content.h"
 #include "server/content/Settings.h"
+#include "server/features/Gates.h"
 #include "server/features/Leagues.h"
 #include "server/features/OrderMaker.h"
 #include "server/features/SeasonPass.h"
@@ -175,6 +178,49 @@ TEST_F(PromisesTest, AWonLevelOfAGameScoresInItsLeague) {
   change(game::GameModuleId::HuaRongDao, "IntegralCount", "1");
   for (const int league : {kTiles, kPuzzle})
     EXPECT_TRUE(anna.player.Get<Leagues>().byLeague.contains(league)) << league;
+}
+
+// --- What a level opens stays closed before it, also for a client that asks all the same ---
+
+class GatesTest : public testing::Test, protected TestServer {
+ protected:
+  // The requests that a player of that level is refused for it.
+  std::set<std::string> ClosedAt(int level) {
+    SecondPlayer player(server, level);
+    std::set<std::string> closed;
+    for (const std::string& event : server.game.Events())
+      if (player.game.Ask(event).code == game::NetWorkErrorCode::ErrUnlock) closed.insert(event);
+    return closed;
+  }
+};
+
+TEST_F(GatesTest, EveryFeatureRefusesItsRequestsBelowItsLevel) {
+  using enum game::UnlockModuleType;
+  // These ask for nothing, or only for what the server brings from their level on: orders, ships, finds,
+  // growth.
+  const std::set<Gate> brought{NpcMsgController, Harbor,  TradingPost, Weather,
+                               WorldChat,        Collect, LifeTree,    DecorativeIllustrations,
+                               ThirdPerson};
+  // These have the same requests as others; a test of their own tells them apart.
+  const std::set<Gate> shared{WorldChatSend, DragonGift, DecorationFactory};
+  int walked = 0;
+  for (const Feature& feature : Data().features) {
+    const auto gate = Gate(feature.module);
+    if (feature.level < 2 || brought.contains(gate) || shared.contains(gate)) continue;
+    const std::set<std::string> before = ClosedAt(feature.level - 1), then = ClosedAt(feature.level);
+    EXPECT_LT(then.size(), before.size()) << "nothing opens with feature " << feature.module;
+    for (const std::string& event : then) EXPECT_TRUE(before.contains(event)) << event;
+    ++walked;
+  }
+  EXPECT_GT(walked, 10);
+}
+
+TEST_F(GatesTest, TheDailyGiftWaitsForItsLevel) {
+  const int level = UnlockLevel(Gate::DragonGift);
+  const ws::ProgClaimReq claim({.claimpg = 1, .sid = kDays.Current(), .progkey = "dragon"});
+  SecondPlayer anna(server, level - 1), ben(server, level);
+  EXPECT_NE(anna.game.Ask("activity.prog.claim", claim).code, 0);
+  EXPECT_EQ(ben.game.Ask("activity.prog.claim", claim).code, 0);
 }
 
 }  // namespace

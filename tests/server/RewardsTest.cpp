@@ -146,9 +146,10 @@ TEST_F(RewardsTest, ChestsHoldCardsByTheOddsThatTheyShow) {
 TEST_F(RewardsTest, YesterdaysGiftIsToBeHadJustAfterMidnightUntilTodaysIsTaken) {
   const int day = kDays.Current();
   clock.SetUtc(double(kDays.End(day)));
+  SecondPlayer ben(server, 7);
   const auto take = [&](int of) {
     const ws::ProgClaimReq claim({.claimpg = 1, .sid = of, .progkey = "dragon"});
-    return anna_.game.Ask("activity.prog.claim", claim).code;
+    return ben.game.Ask("activity.prog.claim", claim).code;
   };
   EXPECT_EQ(take(day), 0);
   EXPECT_EQ(take(day + 1), 0);

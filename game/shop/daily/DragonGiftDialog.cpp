@@ -11,6 +11,7 @@
 #include "game/player/Prices.h"
 #include "game/player/ResourcesAddEvent.h"
 #include "game/player/catalogue/ItemArt.h"
+#include "game/player/level/UnlockControlModule.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/time/DateUtil.h"
 #include "game/shop/PriceButton.h"
@@ -77,7 +78,8 @@ void DragonGiftItem::OnClickDraw() const {
 }
 
 bool DragonGiftDialog::IsRunning() {
-  return DateUtil::NewDate() < Track().endTime && GameManager::ProgDataModule().GetDragonGiftDetail(kTrack);
+  return GameManager::UnlockControlModule().IfModuleUnlocked(UnlockModuleType::DragonGift) &&
+         DateUtil::NewDate() < Track().endTime && GameManager::ProgDataModule().GetDragonGiftDetail(kTrack);
 }
 
 void DragonGiftDialog::ShowDialog() {

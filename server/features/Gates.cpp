@@ -1,0 +1,42 @@
+#include "server/features/Gates.h"
+
+namespace server {
+namespace {
+
+// Questions are open to everybody, and so is what only brings something that the level has made possible,
+// such as an order. What has rules of its own asks RequirePassed.
+constexpr std::pair<std::string_view, Gate> kRequests[] = {
+    {"achv.medal.get", Gate::CityHall},
+    {"achv.medal.task", Gate::CityHall},
+    {"activity.daily.sign", Gate::SignInModule},
+    {"activity.get.reward", Gate::Activity},
+    {"activity.island.collect", Gate::IsLand},
+    {"activity.league.reward", Gate::LeagueMatchModule},
+    {"activity.turn.box", Gate::ResourceWheel},
+    {"activity.turn.draw", Gate::ResourceWheel},
+    {"bp.chest.open", Gate::GoldenPassModule},
+    {"bp.reward.get", Gate::GoldenPassModule},
+    {"bp.score.get", Gate::GoldenPassModule},
+    {"friend.gift.send", Gate::FriendAndChat},
+    {"friend.help.launch", Gate::OrderHelp},
+    {"friend.help.submit", Gate::OrderHelp},
+    {"friend.like", Gate::FriendAndChat},
+    {"gameplay.chest.get", Gate::GameRoom},
+    {"help.click", Gate::LaborUnion},
+    {"help.request.initiate", Gate::LaborUnion},
+    {"npc.level.up.v2", Gate::NpcCultivate},
+    {"npc.skill.level.up", Gate::NpcCultivate},
+    {"npc.skin.buy", Gate::NpcCultivate},
+    {"task.island.reward", Gate::IsLand},
+    {"trade.buy", Gate::BobTradingPost},
+    {"trade.shelve", Gate::GlobalTradingPost},
+};
+
+}  // namespace
+
+void RequireOpen(Player& player, std::string_view event) {
+  for (const auto& [request, gate] : kRequests)
+    if (request == event) RequirePassed(player, gate);
+}
+
+}  // namespace server

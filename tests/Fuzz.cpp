@@ -8,6 +8,7 @@
 
 #include "engine/core/Numbers.h"
 #include "game/protocol/Bounds.h"
+#include "game/rules/ItemIds.h"
 
 using google::protobuf::DescriptorPool;
 using google::protobuf::Message;
@@ -153,6 +154,9 @@ int64_t Fuzz::Number(const Field& field) {
       -1,        0,         game::kMostSteps, game::kMostCount,  -game::kMostCount, 10'000,
       INT32_MAX, INT32_MIN, UINT32_MAX,       game::kLatestTime, INT64_MAX,         INT64_MIN};
   if (IsWild()) return kExtremes[Below(std::size(kExtremes))];
+  // What everything is paid in, where goods are expected.
+  if (field.lowercase_name() == "itemid" && Below(3) == 0)
+    return Below(2) ? game::kDiamondKey : game::kCoinKey;
   const std::vector<int64_t>& known = numbers_[Meaning(field.lowercase_name())];
   return known.empty() || Below(5) == 0 ? Below(6) : known[Below(known.size())];
 }

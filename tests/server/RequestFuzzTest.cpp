@@ -91,17 +91,17 @@ class Cheat {
   }
 
   // Shows the cheat's program what a game asks for on the expedition, where random players never get far.
+  // Nothing is had for the repairs, so they stay to be tried.
   void TeachRepairs(Fuzz& fuzz) {
     const game::ActivityLandConfig& islands = Data().islands;
     for (const auto& [island, places] : islands.islandInfo)
       for (const game::IslandLayoutConfData& place : places.layout) {
         const auto& goods = *game::FindRow(islands.islandGoods, &game::IslandGoodsData::goodId, place.goodId);
-        if (goods.costs.empty()) continue;
+        if (goods.costs.empty() || place.areaId != 0) continue;
         ws::IslandMakeCollectReq repair({.islandid = island, .id = place.id, .multiply = 1});
-        game::WriteItems(goods.costs, *repair.mutable_gemexchangeitem());
+        game::WriteItems(std::vector{ItemConf{goods.costs.front().id, 1}}, *repair.mutable_gemexchangeitem());
         fuzz.Keep(repair);
       }
-    fuzz.Learn(ws::CommonItemInfo({.itemid = game::kDiamondKey}));
   }
 
   engine::Run run;

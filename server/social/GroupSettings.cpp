@@ -62,6 +62,7 @@ Group Found(Player& player, const sdk::GroupInfo& wish) {
   group.allMayInvite = wish.inviteswitch() != 0;
   group.owner = group.founder = player.id;
   Check(group);
+  if (type == GroupType::Clan) RequireName(group.name, kShortestClanName, kLongestName);
   AddMember(player.realm, group, player.id, GroupRoleType::GroupOwner);
   if (type == GroupType::Clan) PayForClan(player);
   return group;
@@ -98,6 +99,8 @@ void Create(Player& player, const sdk::CreateGroupReq& request, sdk::CreateGroup
 void SetInfo(Player& player, const sdk::SetGroupInfoReq& request) {
   const sdk::GroupInfoForSet& wish = request.groupinfoforset();
   Group group = Managed(player, wish.groupid(), GroupModInfo);
+  if (group.type == GroupType::Clan && !wish.groupname().empty() && wish.groupname() != group.name)
+    RequireName(wish.groupname(), kShortestClanName, kLongestName);
   for (const auto& [text, value] : {std::pair{&group.name, &wish.groupname()},
                                     {&group.introduction, &wish.introduction()},
                                     {&group.notice, &wish.notification()},
@@ -169,7 +172,7 @@ void SaveRole(Realm& realm, const Group& group, int role, int notification) {
 
 void AddRole(Player& player, const sdk::GroupRoleAddReq& request) {
   Group group = Managed(player, request.groupid(), GroupModRole);
-  RequireText(request.rolename(), 1, kLongestName);
+  RequireName(request.rolename(), 1, kLongestName);
   Require(std::ssize(group.roles) < game::kClanRoleLimit, "too many roles");
   const int id = std::max(GroupRoleType::GroupCustom, group.roles.back().id + 1);
   group.roles.push_back({id, request.rolename()});

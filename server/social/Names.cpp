@@ -1,6 +1,10 @@
 #include "server/social/Names.h"
 
+#include <unicode/uspoof.h>
+
+#include "engine/core/SharedLibrary.h"
 #include "engine/core/Utf8.h"
+#include "game/rules/Names.h"
 #include "server/Directory.h"
 #include "server/neighbours/Neighbour.h"
 
@@ -14,20 +18,57 @@ struct Bearer {
 };
 auto Bearers(Realm& realm) { return realm.World().RowsOf<Bearer, std::string>(); }
 
-// Returns the same text for names that players can't tell apart: whatever the letter case, the alphabet and
-// the spaces.
+// Its header renames its functions by macros, which this lets happen.
+#define IMPORT_RENAMED(function) IMPORT(function)
+
+struct IcuLibrary : engine::SharedLibrary {
+  IcuLibrary() : SharedLibrary("libicui18n.so." U_ICU_VERSION_SHORT) {}
+  IMPORT_RENAMED(uspoof_open)
+  IMPORT_RENAMED(uspoof_getSkeletonUTF8)
+
+  UErrorCode error = U_ZERO_ERROR;
+  USpoofChecker* checker = uspoof_open(&error);
+};
+
+// The Latin capitals that a letter of any alphabet looks like, without its marks; nothing when it looks like
+// none.
+std::string LatinFor(const std::string& letter) {
+  const IcuLibrary& icu = engine::Loaded<IcuLibrary>();
+  char alike[64];
+  UErrorCode error = U_ZERO_ERROR;
+  const int size = icu.uspoof_getSkeletonUTF8(icu.checker, 0, letter.data(), int(letter.size()), alike,
+                                              sizeof alike, &error);
+  if (U_FAILURE(error)) return "";
+  std::string latin;
+  for (size_t at = 0; at < size_t(size);) {
+    const char32_t part = engine::NextCharacter({alike, size_t(size)}, at);
+    if (part < 0x80)
+      latin += char(part);
+    else if (!game::IsMark(part))
+      return "";
+  }
+  return engine::UpperCase(latin);
+}
+
+// Returns the same text for names that players can't tell apart: whatever the letter case, the alphabet, the
+// width, the marks and the signs between the letters.
 std::string LookOf(std::string_view name) {
-  constexpr std::u32string_view kAlike = U"АВЕКМНОРСТУХІЈЅΑΒΕΖΗΙΚΜΝΟΡΤΥΧ01L|",
-                                kDropped = U" \u3000._-'\u200D\uFE0E\uFE0F";
-  constexpr std::string_view kLatin = "ABEKMHOPCTYXIJSABEZHIKMNOPTYXOIII";
   constexpr char32_t kFirstWide = U'！', kLastWide = U'～';
-  const std::string capitals = engine::UpperCase(name);
   std::string look;
-  for (size_t at = 0; at < capitals.size();) {
-    char32_t letter = engine::NextCharacter(capitals, at);
-    if (letter >= kFirstWide && letter <= kLastWide) letter -= kFirstWide - U'!';
-    if (const size_t known = kAlike.find(letter); known != kAlike.npos) letter = char32_t(kLatin[known]);
-    if (kDropped.find(letter) == kDropped.npos) engine::AppendCharacter(look, letter);
+  for (size_t at = 0; at < name.size();) {
+    char32_t character = engine::NextCharacter(name, at);
+    if (character >= kFirstWide && character <= kLastWide) character -= kFirstWide - U'!';
+    if (!game::IsLetterOrDigit(character) && character != U'|') continue;
+    std::string letter;
+    engine::AppendCharacter(letter, character);
+    const std::string capital = engine::UpperCase(letter);
+    std::string latin = character < 0x80 ? capital : LatinFor(capital);
+    if (latin.empty()) latin = LatinFor(letter);
+    look += latin.empty() ? capital : latin;
+  }
+  for (char& letter : look) {
+    if (letter == '0') letter = 'O';
+    if (letter == '1' || letter == 'L' || letter == '|') letter = 'I';
   }
   return look;
 }

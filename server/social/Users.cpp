@@ -2,6 +2,7 @@
 
 #include "engine/core/Lookup.h"
 #include "engine/core/Utf8.h"
+#include "game/rules/Names.h"
 #include "server/features/Features.h"
 #include "server/social/Chat.h"
 #include "server/social/Friendships.h"
@@ -106,7 +107,7 @@ void TellOfNewLooks(Player& player, sdk::UserInfoUpdateResp& reply) {
 void Rename(Player& player, const sdk::NicknameChangeReq& request, sdk::UserInfoUpdateResp& reply) {
   *reply.mutable_userinfo() = UserOf(player.realm, player.id);
   const std::string& name = request.nickname();
-  RequireText(name, 1, kLongestNickname);
+  RequireName(name, 1, kLongestNickname);
   Require(!IsNameTaken(player.realm, player.id, name), "somebody else has that name");
   ReleaseName(player.realm, player.id, player.Get<Profile>().name);
   TakeName(player.realm, player.id, name);
@@ -237,13 +238,23 @@ bool IsHidden(char32_t letter) {
 }  // namespace
 
 void RequireText(std::string_view text, int least, int most, bool mayHaveLines) {
-  int count = 0;
+  constexpr int kMostMarks = 4;  // no alphabet puts more on a letter
+  constexpr int kMostBreaks = 30;
+  int count = 0, marks = 0;
+  Require(std::ranges::count(text, '\n') <= kMostBreaks, "the text has too many lines");
   for (size_t at = 0; at < text.size(); ++count) {
     const char32_t letter = engine::NextCharacter(text, at);
     Require(letter != U'\uFFFD' && !IsHidden(letter) && (letter >= U' ' || (mayHaveLines && letter == U'\n')),
             "that is no text");
+    marks = game::IsMark(letter) ? marks + 1 : 0;
+    Require(marks <= kMostMarks, "nobody can read that");
   }
   Require(count >= least && count <= most, "the text is too short or too long");
+}
+
+void RequireName(std::string_view name, int least, int most) {
+  RequireText(name, least, most);
+  Require(name == game::CleanName(name, true), "names are letters, digits and a few signs");
 }
 
 FEATURE(SocialUsers) {

@@ -33,5 +33,7 @@ inline void Require(bool holds, const char* otherwise, int code = game::NetWorkE
 // Refuses a text with too few or too many characters, or with one that can't be seen. Ends of lines may be
 // allowed.
 void RequireText(std::string_view text, int least, int most, bool mayHaveLines = false);
+// And one that is made of what names are made of.
+void RequireName(std::string_view name, int least, int most);
 
 }  // namespace server

@@ -86,8 +86,12 @@ TEST_F(MannersTest, NothingIsLeftOfADeletedPlayer) {
 TEST_F(MannersTest, NobodyIsCalledLikeSomebodyElse) {
   ASSERT_EQ(Rename(ben, "Rosalind"), 0);
   for (const char* name :
-       {"Rosalind", "ROSA LIND", "R\u043Es\u0430lind", "Granny Maple", "Granny\u200B", "\u202Eneb", "\u3164"})
+       {"Rosalind", "ROSA LIND", "R\u043Es\u0430lind", "Granny Maple", "Granny\u200B", "\u202Eneb", "\u3164",
+        "Rosa\u00A0lind", "Rosa\u2009lind", "Ros\u0323alind", "Ros\u00E1lind", "Rosal\u026And",
+        "Rosa\u04CFind", "\U0001D411osalind", "Granny \u13B7aple", " ", "\u2764"})
     EXPECT_NE(Rename(anna, name), 0) << name;
+  for (const char* name : {"Mei-Lin 2", "\u8336", "Zo\u00EB", "\u042E\u043B\u044F"})
+    EXPECT_EQ(Rename(anna, name), 0) << name;
   EXPECT_NE(Rename(anna, fmt::format("Player_{}", ben.id)), 0);
   EXPECT_EQ(Rename(anna, fmt::format("Player_{}", anna.id)), 0);
   EXPECT_EQ(Rename(ben, "Ben"), 0);

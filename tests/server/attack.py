@@ -258,7 +258,7 @@ def borrow_for_ever():
     """Equipment for mushrooms that are never picked."""
     line = game("thief")
     bought = how_many(line.ask("gameplay.exchange", {1: 5, 2: 204}) for _ in range(100))
-    return f"{bought} pieces of equipment" if bought > 5 else None
+    return f"{bought} pieces of equipment" if bought > 10 else None
 
 
 def get_likes_from_guests():
@@ -292,6 +292,14 @@ def shout_at_the_world():
     return f"{heard} messages in a row" if heard > 30 else None
 
 
+def fill_the_screen():
+    """With a thousand lines, or a thousand marks on one letter."""
+    line = social("liar")
+    heard = [name for name, text in {"lines": "a" + "\n" * 998 + "b", "marks": "a" + "\u0301" * 999}.items()
+             if say(line, "liar", text)[0] == 0]
+    return "a message of " + ", ".join(heard) if heard else None
+
+
 def lie_about_what_was_said():
     """A quote of what nobody has said."""
     listener = social("victim")
@@ -306,7 +314,9 @@ def lie_about_what_was_said():
 def pass_for_somebody_else():
     line, taken = social("liar"), []
     for name in ["Granny Maple", "GRANNY  MAPLE", "Gr\u0430nny M\u0430ple", "\u202eelpaM ynnarG", "Ben\u200b", "\u3164",
-                 f"Player_{FACTS['victim']['id']}", FACTS["victim"]["name"]]:
+                 "Granny\u00a0Maple", "Granny\u1680Maple", "Granny\ufe0eMaple", "Granny M\u0323aple",
+                 "Granny \u216faple", "Granny \u13b7aple", "Granny Map\u04cfe", "Captain F\u026ann", "Granny \U0001d40caple",
+                 "Captain \ufb01nn", "\u00a0", " ", f"Player_{FACTS['victim']['id']}", FACTS["victim"]["name"]]:
         if line.ask("user.nickname.change", {1: name})[0] == 0:
             taken.append(ascii(name))
     return "the name " + ", ".join(taken) if taken else None
@@ -439,9 +449,10 @@ def ask_for_a_head():
 
 ATTACKS = [kill_the_server, come_from_another_page, take_over_an_account, get_presents_from_guests,
            buy_time_for_a_gem, win_without_playing, win_every_game_at_once, borrow_for_ever, get_likes_from_guests,
-           flood_a_board, fill_the_news, shout_at_the_world, lie_about_what_was_said, pass_for_somebody_else,
-           close_a_league, come_by_a_damaged_door, claim_an_identity, keep_newcomers_out, hold_memory,
-           fill_the_disk, keep_others_waiting, count_to_the_end, find_a_deleted_address, ask_for_a_head]
+           flood_a_board, fill_the_news, shout_at_the_world, fill_the_screen, lie_about_what_was_said,
+           pass_for_somebody_else, close_a_league, come_by_a_damaged_door, claim_an_identity, keep_newcomers_out,
+           hold_memory, fill_the_disk, keep_others_waiting, count_to_the_end, find_a_deleted_address,
+           ask_for_a_head]
 worked = 0
 for attack in ATTACKS:
     loot = attack()

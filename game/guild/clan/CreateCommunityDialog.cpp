@@ -12,6 +12,7 @@
 #include "game/player/catalogue/ItemArt.h"
 #include "game/protocol/Social.h"
 #include "game/rules/ChatConst.h"
+#include "game/rules/Names.h"
 #include "game/shell/GameManager.h"
 #include "game/social/SocialViews.h"
 #include "game/socialsdk/WSUtils.h"
@@ -36,19 +37,6 @@ Info Described(const GuildInfoData& clan) {
 }
 
 }  // namespace
-
-std::string CreateCommunityDialog::CleanName(std::string_view typed, bool mayHaveBlanks) {
-  constexpr std::u32string_view kBlanks = U" \u00A0\u3000";
-  constexpr std::u32string_view kForbidden = U":`~!@#$%^&*()+=[]{}'\"\\/<>?¥…（）「」【】；：，。？《》、";
-  std::string name;
-  for (size_t at = 0; at < typed.size();) {
-    const char32_t sign = NextCharacter(typed, at);
-    const bool isForbidden = sign < ' ' || kForbidden.find(sign) != kForbidden.npos;
-    const bool isBlank = kBlanks.find(sign) != kBlanks.npos;
-    if (!isForbidden && (mayHaveBlanks || !isBlank)) AppendCharacter(name, sign);
-  }
-  return name;
-}
 
 bool CreateCommunityDialog::HasName() const {
   return CountCharacters(clan_.CommunityName) >= GuildNameMinLength;

@@ -26,8 +26,6 @@ struct GuildInfoData {
 class CreateCommunityDialog : public UI::DialogWith<GuildInfoData> {
  public:
   static constexpr int GuildNameMinLength = 3;
-  // Without the signs that a name may not have.
-  static std::string CleanName(std::string_view typed, bool mayHaveBlanks = false);
 
   Part<StateRoot> mode;
   Part<InputField> nameInput, describeInput;

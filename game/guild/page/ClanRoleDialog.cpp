@@ -8,6 +8,7 @@
 #include "game/guild/clan/CreateCommunityDialog.h"
 #include "game/guild/page/ClanMemberPanel.h"
 #include "game/guild/views/CommonMsgDialog.h"
+#include "game/rules/Names.h"
 #include "game/social/SocialViews.h"
 #include "game/socialsdk/WSUtils.h"
 #include "game/socialsdk/groups/GroupRoleUtil.h"
@@ -181,8 +182,7 @@ void EditorNameDialog::ShowStart() {
   titleText->Set(dialogContext.title);
   tipsText->Set(dialogContext.tips);
   inputField->Set(dialogContext.content);
-  inputField->onChanged.Add(
-      [this](const std::string& typed) { inputField->Set(CreateCommunityDialog::CleanName(typed, true)); });
+  inputField->onChanged.Add([this](const std::string& typed) { inputField->Set(CleanName(typed, true)); });
   confirmBtn->onClick.Add([this] {
     const std::string name = inputField->text;
     if (dialogContext.checkName && !dialogContext.checkName(name)) return;

@@ -8,6 +8,7 @@
 #include "game/player/catalogue/Avatars.h"
 #include "game/player/catalogue/ItemArt.h"
 #include "game/protocol/SocialFwd.h"
+#include "game/rules/Names.h"
 #include "game/shell/GameManager.h"
 #include "game/social/FriendsDataManager.h"
 #include "game/social/SocialViews.h"
@@ -71,8 +72,10 @@ void SetNameDialog::OnInputValueChanged(const std::string& text) {
 }
 
 void SetNameDialog::ConfimName() {
-  if (inputField->text != Run::Get<SettingsStore>().GetString("PreServerCode", "Qm7k#Tzr"))
+  if (inputField->text != Run::Get<SettingsStore>().GetString("PreServerCode", "Qm7k#Tzr")) {
+    if (inputField->text != CleanName(inputField->text, true)) return Toast("profile_name_refused");
     return SocialSdk::UserMod().ModifyUserName(inputField->text);
+  }
   ConfigManager::SetIpWsUrl(ConfigManager::PreIpWsUrl());
   Run::Get<GameManager>().SignIn({.leaveGame = true, .showLoading = true});
 }

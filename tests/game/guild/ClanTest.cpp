@@ -9,6 +9,7 @@
 #include "game/guild/clan/HelpItemDialog.h"
 #include "game/orders/OrderHelpModule.h"
 #include "game/orders/OrderManager.h"
+#include "game/rules/Names.h"
 #include "game/shell/Situation.h"
 #include "game/social/FriendsDataManager.h"
 #include "game/socialsdk/SocialController.h"
@@ -65,7 +66,7 @@ TEST_F(ClanTest, APlayerFindsAClanJoinsItAndLeaves) {
   EXPECT_FALSE(person.Sees("home/editBtn"));
   Album::Add("clan-home");
   for (int id = 1; const auto clan = server::FindGroup(realm, id); ++id)
-    EXPECT_EQ(CreateCommunityDialog::CleanName(clan->name), clan->name) << "neighbours keep to it, too";
+    EXPECT_EQ(CleanName(clan->name), clan->name) << "neighbours keep to it, too";
 
   const auto listsClanLeague = [] {
     return std::ranges::count(LeagueMatches().GetShowLeagueMatchType(), int(LeagueMatchType::LaborUnion)) > 0;
@@ -487,7 +488,7 @@ TEST_F(ClanTest, AnOwnRequestSaysWhenAllHasCome) {
 }
 
 TEST(ClanRulesTest, NamesAreCleanedEmblemsReadAndRolesOfferedByRank) {
-  EXPECT_EQ(CreateCommunityDialog::CleanName("a b@c-d_e.【茶】，"), "abc-d_e.茶");
+  EXPECT_EQ(CleanName("a b@c-d_e.【茶】，"), "abc-d_e.茶");
   EXPECT_EQ(GuildAvatar::GetGuildAvatarIdAnalyze("110608"), (GuildAvatar{11, 6, 8}));
   for (const char* odd : {"", "tea", "-5"})
     EXPECT_EQ(GuildAvatar::GetGuildAvatarIdAnalyze(odd), GuildAvatar());

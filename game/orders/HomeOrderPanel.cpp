@@ -51,12 +51,12 @@ void HomeOrderItem::DestroyArrow(Object& target) {
 
 void HomeOrderItem::SetData(const ws::UserOrderInfo& order) {
   orderId_ = order.orderid();
-  button->SetAbout(orderId_);
   button->onClick.Set([this] { OnClickBubble(); });
   coinCountText->Set(std::to_string(CountOf(kCoinKey, order.orderreward())));
   const bool isReady = OrderManager::IsMeetCondition(order.slots()) || IsHelped(StateOf(order));
   look->SetCurrentState(isReady ? "EnoughAnim" : "Empty");
   button->costs = isReady;
+  button->SetAbout({orderId_, isReady});  // a tap on what is missing doesn't send it
 
   // The ring is about the last of them, and so about something that is missing.
   std::vector<ItemConf> goods = ToItemConfs(order.slots());

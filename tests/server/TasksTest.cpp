@@ -5,6 +5,7 @@
 
 #include "game/protocol/FrameKinds.h"
 #include "game/protocol/Game.h"
+#include "game/protocol/features/waiting.pb.h"
 #include "game/rules/ItemIds.h"
 #include "game/rules/Townsfolk.h"
 #include "server/Calendar.h"

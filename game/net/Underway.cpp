@@ -42,21 +42,6 @@ void Underway::Drop(std::string_view event) {
 
 // --- For the player's counts ---
 
-void Underway::Count(int itemId, int change) {
-  if (counted_.empty()) countedAt_ = Run::Get<Clock>().RealTime();
-  counted_[itemId] += change;
-}
-
-void Underway::CheckCounts() {
-  const double now = Run::Get<Clock>().RealTime();
-  const auto deed = std::ranges::find_if(requests_, [now](const Request& request) {
-    return request.socket == Socket::Game && request.sentAt == now && !IsQuestion(request.event);
-  });
-  if (counted_.empty() || countedAt_ != now || deed == requests_.end()) return;
-  for (const auto& [item, change] : counted_)
-    LogError("{} of item {} were counted after \"{}\" was sent: count first", change, item, deed->event);
-}
-
 int Underway::Ahead(int itemId) const {
   int sum = ValueOr(counted_, itemId);
   for (const Request& request : requests_)
@@ -105,11 +90,6 @@ void Underway::Begin(std::string_view userId) {
 }
 
 void Underway::Update() {
-  CheckCounts();
-  WriteDown();
-}
-
-void Underway::WriteDown() {
   constexpr double kPatience = 1;  // a line that is silent for longer may be dead
   const auto waits = [](const Request& request) { return !request.hasArrived && !IsQuestion(request.event); };
   const auto first = std::ranges::find_if(requests_, waits);

@@ -76,7 +76,7 @@ class Underway {
 
   // --- For the player's counts ---
   // The player has gained or spent so many of an item. That belongs to the next request.
-  void Count(int itemId, int change);
+  void Count(int itemId, int change) { counted_[itemId] += change; }
   // How much of that a balance lacks that arrives from the server now.
   int Ahead(int itemId) const;
 
@@ -152,16 +152,13 @@ class Underway {
   const Line& LineOf(Socket socket) const { return lines_[static_cast<size_t>(socket)]; }
 
   static std::string FileOf(std::string_view userId);
-  void CheckCounts();
-  void WriteDown();
 
   std::string userId_;
   std::deque<Request> requests_;  // in the order in which the servers get them
   std::set<int64_t> sent_;  // from this device, since the last that the game server has told to have heard
   std::pair<size_t, int64_t> written_;  // how many requests, and the last one
   std::map<int, int> counted_;          // and no request went out since
-  double countedAt_ = 0;
-  int64_t last_ = 0;  // the highest number so far, of any device
+  int64_t last_ = 0;                    // the highest number so far, of any device
   Line lines_[2];
   std::string answered_;  // the data of the request whose answer came last
 };

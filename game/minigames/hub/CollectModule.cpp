@@ -319,11 +319,15 @@ void CollectModule::AcceptPlayEvent(const ws::GamePlayEventResp& message) {
 // back.
 void CollectModule::GetGamePlayDataChangeNew(const ws::PlayDataActionResp& message, int errCode) {
   const GameModuleId game{message.gameplayid()};
-  if (errCode != 0 || Underway::IsCurrent()) {
-    if (game == Merge) SaveMergeSavedData(PairsOf(message));
-    if (game == Match) SaveMatchSeverData(PairsOf(message));
-    if (game == HuaRongDao) SaveHuaRongDaoData(PairsOf(message));
-  }
+  PlayPairs values = PairsOf(message);
+  // What the game has changed again meanwhile stays.
+  for (const auto& later : Underway::All<ws::PlayDataActionReq>("gameplay.data.action"))
+    if (later.gameplayid() == message.gameplayid() && errCode == 0)
+      for (const ws::DataAction& change : later.dataactionlist())
+        std::erase_if(values, [&](const auto& value) { return value.first == change.key(); });
+  if (game == Merge) SaveMergeSavedData(values);
+  if (game == Match) SaveMatchSeverData(values);
+  if (game == HuaRongDao) SaveHuaRongDaoData(values);
   Publish(PlayDataAnswer{errCode});
   if (errCode == 0) return ShowPayment();
   RollBackHarvests(Underway::Answered<ws::PlayDataActionReq>());

@@ -139,7 +139,7 @@ Logs ChatDbUtil::GetConvMessages(const LocalConv& conv) {
 int ChatDbUtil::CountUnread(const LocalConv& conv) {
   if (!NamesItsSource(conv)) return 0;
   const Logs later = Selection{.convId = conv.conversationID,
-                               .firstSeq = 1,
+                               .firstSeq = conv.lastReadSeq + 1,
                                .firstTime = conv.lastReadSeqTs + 1,
                                .onlyShown = true}
                          .All();

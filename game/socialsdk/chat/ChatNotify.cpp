@@ -167,7 +167,7 @@ void ChatNotify::UpdateConversation(const MsgStruct& message, bool mayBeUnread) 
   if (!isLatest && message.convSeq <= conv.maxSeq) return;
   conv.maxSeq = std::max(conv.maxSeq, message.convSeq);
   if (isLatest) {
-    const bool isNew = message.sendTime > conv.lastReadSeqTs;
+    const bool isNew = message.sendTime > conv.lastReadSeqTs && message.convSeq > conv.lastReadSeq;
     CheckAndUpdateLatestMsg(conv, message);
     conv.latestMsgSendTime = message.sendTime;
     if (isNew && message.atElem && message.atElem->isAtSelf) conv.groupAtType = 1;

@@ -160,6 +160,7 @@ TEST_F(ReconnectionTest, TheServerIsGoneInMidGame) {
   test_.clock.Step(300);
   WebsocketClient::SendEvent("user.server.time", "");
   ASSERT_TRUE(player_.WaitFor("ReConnectDialog")) << "but not for ever";
+  player_.Wait(0.5);
   test_.web.Start();
   Send(5, 6);  // nobody is there to hear it
   ASSERT_TRUE(player_.Tap("ReConnectDialog/confirmButton"));

@@ -41,6 +41,7 @@ class TunnelTest : public testing::TestWithParam<bool> {
     deed();
     me.test.Play(1.2);
     GameManager::UIModule().CloseAllUIDialogAndFrame();
+    me.test.Play(0.5);  // until the island has been seen
   }
   static void Wait(Doer& me, double seconds) {
     me.test.clock.Step(seconds);

@@ -26,6 +26,7 @@ class OrderLessonsTest : public Trader {
     Asking(*HomeOrderPanel::ActiveOrders().front(), {{kWheat, isThere ? 2 : 9}});
   }
   void TapCard() {
+    test.Play(1);  // until what it asks for has been seen
     person.TapAt(Box::Of(person.Find("homeOrderPanel")->Children().First())->OnScreen().Center());
     test.Play(1);
   }

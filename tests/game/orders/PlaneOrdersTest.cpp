@@ -47,6 +47,7 @@ TEST_F(PlaneOrdersTest, ACardAtHomeShowsWhatIsMissingAndThenDelivers) {
   EXPECT_EQ(person.Read("homeOrderPanel/towItemCount1"), "1") << "what is there comes first";
   EXPECT_EQ(person.Read("homeOrderPanel/towItemCount2"), "5");
   const Vec2 card = Box::Of(person.Find("homeOrderPanel")->Children().First())->OnScreen().Center();
+  test.Play(0.5);
   person.TapAt(card);
   Picture("orders-home");
   ASSERT_TRUE(person.Sees("HomeOrderBubble"));
@@ -58,6 +59,9 @@ TEST_F(PlaneOrdersTest, ACardAtHomeShowsWhatIsMissingAndThenDelivers) {
 
   Have(kWheat, 6);
   const int coins = Count(kCoinKey);
+  person.TapAt(card);
+  EXPECT_EQ(Count(kWheat), 6) << "meant to see what is missing";
+  test.Play(1);
   person.TapAt(card);
   test.Play(1.5);
   EXPECT_EQ(Count(kWheat), 1);

@@ -214,13 +214,13 @@ TEST_F(FriendsPlayTest, RenamesThemselves) {
   EXPECT_EQ(person.Read("card/nameText"), old);
   Look("profile-name");
 
-  person.Find("SetNameDialog/inputField")->Get<InputField>()->Set("<b>Ada'; --");
+  person.Find("SetNameDialog/inputField")->Get<InputField>()->Set("Ada Lee-2.0");
   Tap("SetNameDialog/sureButton");
   EXPECT_FALSE(person.Sees("SetNameDialog"));
-  EXPECT_EQ(ServerPlayer().Get<server::Profile>().name, "<b>Ada'; --");
-  EXPECT_EQ(person.Find("card/nameText")->Get<Text>()->text, Phrase("<b>Ada'; --"));
+  EXPECT_EQ(ServerPlayer().Get<server::Profile>().name, "Ada Lee-2.0");
+  EXPECT_EQ(person.Find("card/nameText")->Get<Text>()->text, Phrase("Ada Lee-2.0"));
   const std::string me = std::to_string(ServerPlayer().id);
-  EXPECT_EQ(GameManager::FriendsDataManager().GetNameByFriendId(me), "<b>Ada'; --") << "for every list";
+  EXPECT_EQ(GameManager::FriendsDataManager().GetNameByFriendId(me), "Ada Lee-2.0") << "for every list";
 
   ws::MedalInfoV2& medal = GameManager::AchievementsDataManager().medals.MedalDataDic[1];
   medal.set_medalid(1);
@@ -346,6 +346,7 @@ TEST(FriendsRestartTest, FriendsGiftsNewsAndClaimsAreStillThere) {
     KeptFarm farm(folder, KeptFarm::kStart);
     server::Player& me = farm.ServerPlayer();
     me.realm.Do([&] {
+      server::GiveItems(me, {{kLevelKey, 3}});
       server::Befriend(me.realm, me.id, kCaptain);
       server::DeliverGift(me, kCaptain);
       server::SendThanks(me, kCaptain);

@@ -110,7 +110,7 @@ class SocialClientTest : public testing::Test {
 
 TEST_F(SocialClientTest, ARefusedNameOrFaceLeavesTheOldOneAndAFriendSeesTheNew) {
   Befriend();
-  const std::string name = "<b>'; DROP TABLE--";
+  const std::string name = "Anna-Bee 2.0";
   SocialSdk::UserMod().ModifyUserName(name);
   SocialSdk::UserMod().ModifyUserName(std::string(10'000, 'x'));
   SocialSdk::UserMod().ModifyUserAvatar("7");

@@ -88,7 +88,8 @@ const DeedList kEventDeeds(
          me.Ask([] { GameManager::LeagueMatchModule().SendActivityLeagueRewardReq(LeagueMatchType::Order); });
        }},
       {"101", [](Doer& me) { me.Ask([] { GameManager::CareerMasterModule().Upgrade(kWheat); }); }}},
-     Prepare});
+     Prepare,
+     14});
 
 }  // namespace
 }  // namespace game

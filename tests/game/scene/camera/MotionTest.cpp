@@ -314,7 +314,7 @@ TEST_F(MotionTest, WhatIsCarriedStaysInTheHand) {
   CameraBase::Pose view = camera.GetPose();
   view.distance = 85;  // from afar: there not all shadows are drawn in each picture
   camera.SetPose(view);
-  Frame();
+  for (double seen = 0; seen < 0.5; seen += kFrame) Frame();
   const Object& house = *map.GetConstruction(bakery.uid)->object;
   const Vec2 from = OnScreen(house.Position() + Vec3(0, 2, 0)), way = glm::normalize(Vec2(2, 1)) * pixel;
   const auto foot = [&] { return house.Position() * Vec3(1, 0, 1); };

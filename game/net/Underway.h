@@ -6,8 +6,7 @@
 //    need. Told once, when the window opens:
 //      buyButton->busyWhile = [] { return Underway::Has("order.unlock"); };
 // 2. What it costs and brings is counted before the request goes out. It stays counted whatever older balance
-//    arrives, and a refusal undoes it. What is counted afterwards, and so belongs to no request, is an error
-//    in the log:
+//    arrives, and a refusal undoes it. What is counted afterwards counts twice, once the balance is there:
 //      if (!GameManager::PlayerData().SubItems(cost)) return …;
 //      WebsocketClient::SendEvent("order.unlock", ws::UnlockOrderReq({.uniqueunitid = harbor}));
 // 3. Whoever stops waiting says so, and a late answer does nothing:

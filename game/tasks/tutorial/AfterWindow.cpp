@@ -34,7 +34,7 @@ Task<bool> AfterWindow::Wait(std::stop_token stop) {
   co_await WaitUntil([&ui] { return ui.IsIslandInFront(); }, stop);
   const bool hasClosed = Run::Get<LastWindow>().IsRecent();
   co_await Delay(1.5 * UIModule::AnimTime / 1000, stop);  // until it lies over nothing any more
-  co_return hasClosed&& ui.IsIslandInFront() && !IsWorkEnding();
+  co_return ui.IsIslandInFront() && hasClosed && !IsWorkEnding();
 }
 
 }  // namespace game

@@ -6,6 +6,7 @@
 #include "engine/ui/ViewBuilder.h"
 #include "game/config/ConfigModule.h"
 #include "game/config/language/LanguageHelper.h"
+#include "game/config/records/ActivityConfig.h"
 #include "game/items/ItemCells.h"
 #include "game/map/edit/BuildEdit.h"
 #include "game/orders/OrderManager.h"

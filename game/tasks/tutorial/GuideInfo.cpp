@@ -10,6 +10,7 @@
 #include "game/config/language/LanguageHelper.h"
 #include "game/rules/GridUtil.h"
 #include "game/scene/PlayerControlsMouse.h"
+#include "game/scene/Selectable.h"
 #include "game/scene/bubbles/BubbleModule.h"
 #include "game/scene/bubbles/BubbleRoom.h"
 #include "game/scene/camera/CameraPerspective.h"

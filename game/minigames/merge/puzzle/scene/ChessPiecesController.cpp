@@ -4,6 +4,9 @@
 
 namespace game {
 
+ChessPiecesController::ChessPiecesController(PuzzleScene* scene, Camera* camera)
+    : scene_(scene), camera_(camera) {}
+
 Vec2 ChessPiecesController::MousePositionTo3D(Vec2 windowPoint, float height) const {
   const Ray ray = camera_->RayThrough(windowPoint);
   const Vec3 point = ray.origin + ray.direction * ((height - ray.origin.y) / ray.direction.y);

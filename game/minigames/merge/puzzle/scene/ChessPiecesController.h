@@ -11,7 +11,7 @@ class PuzzleScene;
 class ChessPiecesController : public Component, public PressTarget, public DragTarget {
  public:
   ChessPiecesController() = default;
-  ChessPiecesController(PuzzleScene* scene, Camera* camera) : scene_(scene), camera_(camera) {}
+  ChessPiecesController(PuzzleScene* scene, Camera* camera);
 
   void OnPointerDown(const PointerEvent& event) override;
   void OnPointerUp(const PointerEvent& event) override;

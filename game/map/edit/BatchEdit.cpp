@@ -54,7 +54,7 @@ void Send(const std::vector<ws::OperateUnitList>& operations) {
 
 }  // namespace
 
-void BatchEdit::Begin() {
+void BatchEdit::SyncBuiltConstructionDic() {
   if (IsOpen()) return;
   GameManager::FarmCollectModule().HideAll();
   for (const auto& [uid, unit] : Map().builtConstructions) snapshot_[uid] = {unit.pos, unit.dir};
@@ -84,7 +84,7 @@ void BatchEdit::PutAway(Construction& building) {
   Tween::Scale(object, 0.01f, kShrinkSeconds, {.onComplete = [object] { object->SetActive(false); }});
 }
 
-void BatchEdit::Add(Construction& building) {
+void BatchEdit::AddTmpBuild(Construction& building) {
   PutAway(building);
   onStashChange.Raise();
 }
@@ -135,7 +135,7 @@ Construction* BatchEdit::Take(int unitId) {
 
 // --- The end ---
 
-std::vector<BuiltConstructionData*> BatchEdit::Changed() const {
+std::vector<BuiltConstructionData*> BatchEdit::GetBatchChangeData() const {
   std::vector<BuiltConstructionData*> changed;
   for (auto& [uid, unit] : Map().builtConstructions) {
     const auto before = snapshot_.find(uid);
@@ -145,16 +145,18 @@ std::vector<BuiltConstructionData*> BatchEdit::Changed() const {
   return changed;
 }
 
-bool BatchEdit::HasChanges() const { return stashed_.upper_bound(0) != stashed_.end() || !Changed().empty(); }
+bool BatchEdit::HasChanges() const {
+  return stashed_.upper_bound(0) != stashed_.end() || !GetBatchChangeData().empty();
+}
 
-bool BatchEdit::HoldsOnlyDecorations() const {
+bool BatchEdit::ConfirmTmpBuildStashPanelDic() const {
   return std::all_of(stashed_.upper_bound(0), stashed_.end(),
                      [](Uid uid) { return BuildDataManager::IsGarnishId(Map().UniqueIdToUnitId(uid)); });
 }
 
 int BatchEdit::CountLeaving() const { return int(std::distance(stashed_.upper_bound(0), stashed_.end())); }
 
-void BatchEdit::SendStored() {
+void BatchEdit::SendDecorateTmpBuild() {
   std::vector<ws::OperateUnitList> stored;
   if (CountLeaving() > 0) stored_.clear();
   for (const TmpBuildPanelData& entry : Stash(BuildingType::Garnish)) {
@@ -171,9 +173,9 @@ void BatchEdit::SendStored() {
 // In this order, since each batch may need the room that the one before has made.
 void BatchEdit::Confirm() {
   if (!IsOpen()) return;
-  SendStored();
+  SendDecorateTmpBuild();
   std::vector<ws::OperateUnitList> moved, added;
-  for (const BuiltConstructionData* unit : Changed()) {
+  for (const BuiltConstructionData* unit : GetBatchChangeData()) {
     if (unit->uid > 0) {
       moved.push_back(Operation(*unit, UnitOperation::Move));
       continue;
@@ -186,14 +188,14 @@ void BatchEdit::Confirm() {
   }
   Send(moved);
   Send(added);
-  End();
+  ClearTmpBuilt();
 }
 
-void BatchEdit::Undo() {
+void BatchEdit::ResetConstructionData() {
   if (!IsOpen()) return;
   // All leave before any returns, since one may stand where another belongs.
   std::vector<Uid> returning(stashed_.upper_bound(0), stashed_.end());
-  for (const BuiltConstructionData* unit : Changed()) {
+  for (const BuiltConstructionData* unit : GetBatchChangeData()) {
     if (Construction* building = ObjectOf(unit->uid)) building->LeaveCells();
     if (unit->uid > 0) returning.push_back(unit->uid);
   }
@@ -203,7 +205,7 @@ void BatchEdit::Undo() {
     if (!building || before == snapshot_.end()) continue;
     Stand(*building, before->second);
   }
-  End();
+  ClearTmpBuilt();
 }
 
 void BatchEdit::Stand(Construction& building, Place place) {
@@ -226,7 +228,7 @@ void BatchEdit::Restore() {
   }
 }
 
-void BatchEdit::End() {
+void BatchEdit::ClearTmpBuilt() {
   auto& records = Map().builtConstructions;
   while (!records.empty() && records.begin()->first < 0) Drop(records.begin()->first);
   storing_.Stop();

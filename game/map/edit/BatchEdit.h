@@ -31,7 +31,7 @@ class BatchEdit : public PerSignIn {
                                                    BuildingType::Garnish,  BuildingType::Special};
 
   // Notes how everything stands. Nothing happens while an edit is open.
-  void Begin();
+  void SyncBuiltConstructionDic();
   bool IsOpen() const { return !snapshot_.empty(); }
 
   // --- The stash ---
@@ -39,7 +39,7 @@ class BatchEdit : public PerSignIn {
   const std::vector<TmpBuildPanelData>& Stash(BuildingType type) const;
   Signal<> onStashChange;
   // Puts in a building that takes no cells.
-  void Add(Construction& building);
+  void AddTmpBuild(Construction& building);
   // All of that kind that stand on the island and may be moved, within half a second.
   void StoreAll(BuildingType type);
   // Takes out one of those units, for the player to hold. Null when there is none.
@@ -48,13 +48,13 @@ class BatchEdit : public PerSignIn {
   // --- The end ---
   bool HasChanges() const;
   // Only those may leave the island.
-  bool HoldsOnlyDecorations() const;
+  bool ConfirmTmpBuildStashPanelDic() const;
   // The decorations that would leave the island.
   int CountLeaving() const;
   // Both while the player holds nothing; without an open edit nothing happens. Decorations that are left in
   // the stash go into the store.
   void Confirm();
-  void Undo();
+  void ResetConstructionData();
 
   // --- What the last Confirm() has put into the store ---
   // Those of it that are still there.
@@ -69,13 +69,13 @@ class BatchEdit : public PerSignIn {
     bool operator==(const Place&) const = default;
   };
   // Those that stand on the island elsewhere than they did; those from the store among them.
-  std::vector<BuiltConstructionData*> Changed() const;
+  std::vector<BuiltConstructionData*> GetBatchChangeData() const;
   // Out of the stash, or away from where it is, onto that place.
   static void Stand(Construction& building, Place place);
   void PutAway(Construction& building);
   Task<> StoreEach(std::vector<Ref<Construction>> buildings, std::stop_token stop);
-  void SendStored();
-  void End();
+  void SendDecorateTmpBuild();
+  void ClearTmpBuilt();
 
   std::map<Uid, Place> snapshot_;
   std::map<BuildingType, std::vector<TmpBuildPanelData>> stash_;

@@ -97,9 +97,9 @@ BuildEdit* BuildEdit::ShowBuildEdit(BuildEditType type) {
 }
 
 void BuildEdit::SwitchTo(BuildEditType next) {
-  PutBack();
+  RestBuildEditData();
   type_ = next;
-  IsTmpBuild() ? Batch().Begin() : Batch().Undo();
+  IsTmpBuild() ? Batch().SyncBuiltConstructionDic() : Batch().ResetConstructionData();
   MultiModeShow();
 }
 
@@ -110,13 +110,13 @@ void BuildEdit::Awake() {
   returnButton->onClick.Add([this] { Close(); });
   roadButton->onClick.Add([this] { ShowRoadEdit(RoadEdit::kRoad); });
   cellButton->onClick.Add([this] { Sell(); });
-  takeInButton->onClick.Add([this] { IsTmpBuild() ? Stash() : TakeIn(); });
+  takeInButton->onClick.Add([this] { IsTmpBuild() ? TmpStorageBuild() : TakeIn(); });
   tmpBuildButton->onClick.Add([this] { OpenTmpBuild(); });
   // What has no id yet couldn't be put away.
   tmpBuildButton->busyWhile = [] { return Underway::Has("resource.unit.multi.operate"); };
   tmpReturnButton->onClick.Add([this] { OfferRestore(); });
-  tmpConfirmButton->onClick.Add([this] { KeepAll(false); });
-  stashPanel->storeAll->onClick.Add([this] { StashAll(); });
+  tmpConfirmButton->onClick.Add([this] { TmpConfirm(false); });
+  stashPanel->storeAll->onClick.Add([this] { TmpStorageBuildByType(); });
   Listen<RefreshBuildEidtConfimBtn>([this] { confirmButton->interactable = true; });
   // All dialogs close before the island is brought up to date.
   subscriptions_ += GameManager::UIModule().CloseAllDialogAction.Subscribe([this] { Interrupt(); });
@@ -194,23 +194,23 @@ Construction& BuildEdit::LetGo() {
   return *building;
 }
 
-void BuildEdit::PutDown() {
+void BuildEdit::TmpConfirmBuildData() {
   if (!selectObject) return;
-  if (selectObject->object->Get<Buildable>()->CheckIfCanBuild()) return Keep();
+  if (selectObject->object->Get<Buildable>()->CheckIfCanBuild()) return HandleNormalBuild();
   if (!IsTmpBuild()) Toast("building_cant_build_toast");
-  PutBack();
+  RestBuildEditData();
 }
 
-void BuildEdit::PutBack() {
+void BuildEdit::RestBuildEditData() {
   if (!selectObject) return;
   if (IsFirstBuild()) return LetGo().object->Destroy();
-  if (takeInType == BuildUseType::TakeIn) return Stash();
+  if (takeInType == BuildUseType::TakeIn) return TmpStorageBuild();
   selectObject->object->Get<Buildable>()->RestorePositionAndRotate();
   LetGo().TakeCells();
   MultiModeShow();
 }
 
-void BuildEdit::Keep() {
+void BuildEdit::HandleNormalBuild() {
   const Craftable& unit = selectObject->Craft();
   auto& map = Run::Get<BuildDataManager>();
   const BuiltConstructionData* before = map.GetBuiltConstructionData(unit.uid);
@@ -237,8 +237,8 @@ void BuildEdit::Confirm() {
   if (IsFirstBuild()) return HandleFirstBuild();
   const int unitId = selectObject->UnitId();
   const IVec3 cell = selectObject->Craft().Cell();
-  Keep();
-  IsTmpBuild() ? TakeFromStash(unitId, cell, false) : CloseAfterOne();
+  HandleNormalBuild();
+  IsTmpBuild() ? CreateBuildId(unitId, cell, false) : CloseAfterOne();
 }
 
 void BuildEdit::HandleFirstBuild() {
@@ -323,11 +323,11 @@ void BuildEdit::Cancel() {
   if (!selectObject) return Dismiss();
   // The price that is on offer would be paid for nothing.
   GameManager::UIModule().CloseDialog("SellDecorationDialog");
-  PutBack();
+  RestBuildEditData();
   CloseAfterOne();
 }
 
-void BuildEdit::Dismiss() { selectObject ? Cancel() : IsTmpBuild() ? UndoAll() : Close(); }
+void BuildEdit::Dismiss() { selectObject ? Cancel() : IsTmpBuild() ? TmpReturn() : Close(); }
 
 void BuildEdit::ShowRoadEdit(int unitId) {
   constexpr int kRoadMode = 2;  // as the analytics know it
@@ -343,15 +343,15 @@ void BuildEdit::OpenTmpBuild() {
   stashPanel->ShowStart();
 }
 
-void BuildEdit::Stash() {
+void BuildEdit::TmpStorageBuild() {
   const BuildingType type = BuildDataManager::GetBuildTypeByUnitId(selectObject->UnitId());
-  Batch().Add(LetGo());
+  Batch().AddTmpBuild(LetGo());
   stashPanel->RefBuildDataByType(type);
   MultiModeShow();
 }
 
-void BuildEdit::TakeFromStash(int unitId, std::optional<IVec3> beside, bool isDragged) {
-  PutDown();
+void BuildEdit::CreateBuildId(int unitId, std::optional<IVec3> beside, bool isDragged) {
+  TmpConfirmBuildData();
   Construction* building = Batch().Take(unitId);
   if (!building) return;
   const auto& placement = Run::Get<Placement>();
@@ -373,31 +373,31 @@ void BuildEdit::Ask(Phrase question, std::string_view title, std::function<void(
   ExtensionPopupDialog::ShowDialog(std::move(question), 0, answer, LanguageHelper::Text(title));
 }
 
-void BuildEdit::StashAll() {
+void BuildEdit::TmpStorageBuildByType() {
   const BuildingType type = stashPanel->CurBuildingType();
   Ask(LanguageHelper::Format("StorageAllBuildTip", TmpBuildStashPanel::NameOf(type)), "Storage",
       [this, type] {
-        PutDown();
+        TmpConfirmBuildData();
         Batch().StoreAll(type);
       });
 }
 
-void BuildEdit::KeepAll(bool isSure) {
+void BuildEdit::TmpConfirm(bool isSure) {
   constexpr int kMany = 10;
-  PutDown();
-  if (!Batch().HoldsOnlyDecorations()) {
+  TmpConfirmBuildData();
+  if (!Batch().ConfirmTmpBuildStashPanelDic()) {
     stashPanel->ShowStart();  // on what is left
     return Toast("TmpBuildIsHava");
   }
   const int leaving = Batch().CountLeaving();
   if (!isSure && leaving >= kMany)
     return Ask(LanguageHelper::Format("stash_keep_question", leaving), "stash_mode_keep",
-               [this] { KeepAll(true); });
+               [this] { TmpConfirm(true); });
   Batch().Confirm();
   SwitchTo(BuildEditType::Multi);
 }
 
-void BuildEdit::UndoAll() {
+void BuildEdit::TmpReturn() {
   const auto undo = [this] { SwitchTo(BuildEditType::Multi); };
   Batch().HasChanges() ? Ask(LanguageHelper::Text("TmpBuildReturnDesc"), "TmpBuildReturnTitle", undo)
                        : undo();
@@ -406,10 +406,10 @@ void BuildEdit::UndoAll() {
 // "Put back" has nothing to undo yet, but the time before may have emptied half of the island.
 void BuildEdit::OfferRestore() {
   const int count = Batch().CountRestorable();
-  if (Batch().HasChanges() || count == 0) return UndoAll();
+  if (Batch().HasChanges() || count == 0) return TmpReturn();
   Ask(
       LanguageHelper::Format("stash_restore_question", count), "TmpBuildReturnTitle",
-      [] { Batch().Restore(); }, [this] { UndoAll(); });
+      [] { Batch().Restore(); }, [this] { TmpReturn(); });
 }
 
 void BuildEdit::Interrupt() {

@@ -47,13 +47,13 @@ class BuildEdit : public UIFrameWith<BuildEditType> {
   void Confirm();
   void Cancel();
   // Makes room for another one: it stays where it is held, or goes back when it doesn't fit there.
-  void PutDown();
+  void TmpConfirmBuildData();
 
   // --- The whole island ---
   // One of those out of the stash into the hand: under the finger, beside a cell, or to a good place.
-  void TakeFromStash(int unitId, std::optional<IVec3> beside, bool isDragged);
+  void CreateBuildId(int unitId, std::optional<IVec3> beside, bool isDragged);
   // Out of the hand into the stash.
-  void Stash();
+  void TmpStorageBuild();
   // Something else needs the island as the server knows it: all goes back, and the player is told.
   void Interrupt();
 
@@ -81,9 +81,9 @@ class BuildEdit : public UIFrameWith<BuildEditType> {
 
   // --- The building in the hand ---
   // Where it came from. A new one is gone.
-  void PutBack();
+  void RestBuildEditData();
   // Its place is where it is held.
-  void Keep();
+  void HandleNormalBuild();
   // The hand is empty, and the building stands nowhere yet.
   Construction& LetGo();
   void Rotate();
@@ -102,10 +102,10 @@ class BuildEdit : public UIFrameWith<BuildEditType> {
   void Ask(Phrase question, std::string_view title, std::function<void()> yes,
            std::function<void()> no = nullptr);
   // All of the kind that the panel shows.
-  void StashAll();
+  void TmpStorageBuildByType();
   // `isSure`: about all that stays in the stash.
-  void KeepAll(bool isSure);
-  void UndoAll();
+  void TmpConfirm(bool isSure);
+  void TmpReturn();
   void OfferRestore();
   bool IsTmpBuild() const { return type_ == BuildEditType::TmpBuild; }
 

@@ -123,7 +123,7 @@ void BuildManager::PickUp(Selectable& building) {
   BuildEdit* frame = BuildEdit::Find();
   if (!frame) frame = BuildEdit::ShowBuildEdit(BuildEditType::Single);
   if (!frame) return;
-  frame->PutDown();
+  frame->TmpConfirmBuildData();
   building.object->Get<Construction>()->LeaveCells();
   building.ShowBubbleFinishBtn(false);
   frame->SetSelect(building);

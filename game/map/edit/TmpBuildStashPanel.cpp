@@ -33,7 +33,7 @@ void BuildItem::InitData(int buildId, int num) {
 }
 
 void BuildItem::OnPointerClick(const PointerEvent& event) {
-  if (!event.dragging) object->GetInParent<BuildEdit>()->TakeFromStash(buildId_, {}, false);
+  if (!event.dragging) object->GetInParent<BuildEdit>()->CreateBuildId(buildId_, {}, false);
 }
 
 // The panel does the rest.
@@ -107,11 +107,11 @@ void TmpBuildStashPanel::Update() {
   if (carried_ != 0 && isInside) {
     Box::Of(buildIcon->object)->MoveTo(pointer.Position());
   } else if (carried_ != 0) {
-    frame.TakeFromStash(carried_, {}, true);
+    frame.CreateBuildId(carried_, {}, true);
     SetBuildInfo(0);
   } else if (isInside && held && held->IsDragged()) {
     SetBuildInfo(frame.selectObject->UnitId());
-    frame.Stash();
+    frame.TmpStorageBuild();
   }
 }
 

@@ -65,7 +65,7 @@ TEST_F(FindsTest, OneUnderARearrangedTreeIsLostOnBothSides) {
   const size_t lying = Finds().size();
   const IVec3 cell = Finds().front()->Get<Craftable>()->Cell();
   auto& batch = engine::Run::Get<BatchEdit>();
-  batch.Begin();
+  batch.SyncBuiltConstructionDic();
   EXPECT_TRUE(Finds().empty());
   Construction& tree = *map.GetConstruction(map.GetUnits(kTree).front()->uid);
   tree.LeaveCells();

@@ -117,7 +117,7 @@ TEST_F(StashModeTest, TheBackKeyAsksBeforeItPutsEverythingBack) {
 TEST_F(StashModeTest, AFieldIsRebuiltPlotByPlotWithItsCrops) {
   engine::Run::Get<BuildManager>().PlantByNpc(*Soil::GetSoils().front(), kWheat);
   StoreAll(BuildingType::Till);
-  for (int step = 0; step < 20 && !batch.HoldsOnlyDecorations(); ++step) {
+  for (int step = 0; step < 20 && !batch.ConfirmTmpBuildStashPanelDic(); ++step) {
     if (!Held()) DragOut(kMeadow - IVec3(0, 0, step > 0 ? 4 : 0));
     if (step == 2) album.Add("stash-placing");
     Press("confirmButton");

@@ -28,6 +28,7 @@
 #include "game/scene/world/RoadEdit.h"
 #include "game/shell/FirebaseAnalyticsUtil.h"
 #include "game/shell/GameManager.h"
+#include "game/shell/Reconnection.h"
 #include "game/tasks/PushUpdateTask.h"
 #include "game/tasks/tutorial/GuideModule.h"
 #include "game/tasks/tutorial/GuideType.h"
@@ -99,6 +100,7 @@ BuildEdit* BuildEdit::ShowBuildEdit(BuildEditType type) {
 void BuildEdit::SwitchTo(BuildEditType next) {
   RestBuildEditData();
   type_ = next;
+  if (!IsTmpBuild() && Batch().HasChanges()) Toast("stash_mode_interrupted");
   IsTmpBuild() ? Batch().SyncBuiltConstructionDic() : Batch().ResetConstructionData();
   MultiModeShow();
 }
@@ -130,15 +132,19 @@ void BuildEdit::ShowStart() {
   const bool free = !GameManager::GuideModule().IsInGuide();
   rotateButton->interactable = cancelButton->interactable = free;
   SwitchTo(dialogContext);
-  subscriptions_ += IsFirstBuild() ? Run::Get<TheUI>().AdvertisingMode() : Run::Get<TheUI>().EditModeShow();
+  ShowAni();
   subscriptions_ += Run::Get<ResourceAnimController>().ShieldForEditMode();
   GameManager::BubbleModule().DisableAllBuildingBubbleObject();
   GameManager::SoundModule().PlayClick();
   TheGame::ShowOrHideGiftObj(false);
+  Publish(BuildStart{true});
+}
+
+void BuildEdit::ShowAni() {
+  subscriptions_ += IsFirstBuild() ? Run::Get<TheUI>().AdvertisingMode() : Run::Get<TheUI>().EditModeShow();
   SlideIn(editModeTag->object, {0, 200});
   SlideIn(roadButton->object, {-200, 0});
   SlideIn(tmpBuildButton->object, {-400, 0});
-  Publish(BuildStart{true});
 }
 
 // However the frame was closed, the player can use the island again.
@@ -210,11 +216,21 @@ void BuildEdit::RestBuildEditData() {
   MultiModeShow();
 }
 
+bool BuildEdit::IsBuildingChange() const {
+  const Craftable& unit = selectObject->Craft();
+  const BuiltConstructionData* before = Run::Get<BuildDataManager>().GetBuiltConstructionData(unit.uid);
+  return !before || before->pos != unit.Cell() || before->dir != unit.Dir();
+}
+
 void BuildEdit::HandleNormalBuild() {
   const Craftable& unit = selectObject->Craft();
   auto& map = Run::Get<BuildDataManager>();
-  const BuiltConstructionData* before = map.GetBuiltConstructionData(unit.uid);
-  if (before && (before->pos != unit.Cell() || before->dir != unit.Dir())) {
+  if (!map.GetBuiltConstructionData(unit.uid)) {
+    // The server's state brings the building again, if the player still has it.
+    LetGo().object->Destroy();
+    return Run::Get<Reconnection>().ReloadData();
+  }
+  if (IsBuildingChange()) {
     map.UpdateMapInfo(unit.uid, unit.Cell(), unit.Dir());
     if (!IsTmpBuild())
       GameManager::BuildDataModule().UpdateUnit(unit.uid, unit.unitId, unit.Cell(), unit.Dir(),
@@ -398,7 +414,10 @@ void BuildEdit::TmpConfirm(bool isSure) {
 }
 
 void BuildEdit::TmpReturn() {
-  const auto undo = [this] { SwitchTo(BuildEditType::Multi); };
+  const auto undo = [this] {
+    Batch().ResetConstructionData();
+    SwitchTo(BuildEditType::Multi);
+  };
   Batch().HasChanges() ? Ask(LanguageHelper::Text("TmpBuildReturnDesc"), "TmpBuildReturnTitle", undo)
                        : undo();
 }
@@ -413,9 +432,7 @@ void BuildEdit::OfferRestore() {
 }
 
 void BuildEdit::Interrupt() {
-  if (!IsTmpBuild()) return;
-  if (Batch().HasChanges()) Toast("stash_mode_interrupted");
-  SwitchTo(BuildEditType::Multi);
+  if (IsTmpBuild()) SwitchTo(BuildEditType::Multi);
 }
 
 }  // namespace game

@@ -84,6 +84,8 @@ class BuildEdit : public UIFrameWith<BuildEditType> {
   void RestBuildEditData();
   // Its place is where it is held.
   void HandleNormalBuild();
+  // It stands or looks another way than before.
+  bool IsBuildingChange() const;
   // The hand is empty, and the building stands nowhere yet.
   Construction& LetGo();
   void Rotate();
@@ -110,6 +112,8 @@ class BuildEdit : public UIFrameWith<BuildEditType> {
   bool IsTmpBuild() const { return type_ == BuildEditType::TmpBuild; }
 
   // --- What it shows ---
+  // The home screen's buttons make room, and those of the frame slide in.
+  void ShowAni();
   // The buttons that belong to the kind of editing and the hand.
   void MultiModeShow();
   void ShowCostItemInfo(bool on);

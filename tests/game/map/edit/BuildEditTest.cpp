@@ -422,6 +422,18 @@ TEST_F(BuildEditTest, TheServersStateArrivesWhileABuildingIsHeld) {
   EXPECT_EQ(OfClient(), OfServer());
 }
 
+TEST_F(BuildEditTest, WhatThePlayersStateLacksIsAskedForWhenItIsPutDown) {
+  TapCell(kBakeryCell, 1.5);
+  TapCell(kMeadow);
+  ASSERT_TRUE(Held());
+  map.RemoveConstruction(Held()->uid);
+  Press("confirmButton");
+  test.Play(1);
+  EXPECT_EQ(Count(kBakery), 1);
+  EXPECT_EQ(map.GetUnits(kBakery).front()->pos, kBakeryCell);
+  EXPECT_EQ(OfClient(), OfServer());
+}
+
 TEST_F(BuildEditTest, ALateAnswerIsNotTakenForTheNextOneOnThatCell) {
   const Uid lamp = map.GetUnits(kLamp).front()->uid;
   ws::MultiOperateUnitResp late;

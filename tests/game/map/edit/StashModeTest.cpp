@@ -175,6 +175,7 @@ TEST_F(StashModeTest, ANewBuildingOrASignInFindsTheIslandAsItWas) {
   ASSERT_NO_FATAL_FAILURE(Rearrange());
   engine::Run::Get<BuildManager>().StartBuilding(kTree, BuildUseType::Normal);
   test.Play(1);
+  EXPECT_EQ(person.Read("TipManager/textDescrip"), Says("stash_mode_interrupted"));
   EXPECT_FALSE(batch.IsOpen());
   EXPECT_EQ(Differences(), "");
   Press("confirmButton");

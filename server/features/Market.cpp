@@ -28,8 +28,6 @@ namespace {
 
 using game::NetWorkErrorCode;
 
-// The advert itself is a Listing, sorted by its end. Those of the neighbours are at their stalls alone.
-constexpr const char* kAdverts = "adverts";
 constexpr int kShownAdverts = 20, kMostLookedAt = 100;
 
 // What the n-th of a day costs, in gems. The last row is for all that follow.
@@ -103,7 +101,7 @@ Listing& OwnPlace(Player& player, int id, ListingState state) {
   return *place;
 }
 
-// Those of people, by the ids of their listings.
+// Those of people, by the ids of their listings. Those of neighbours are at their stalls alone.
 Table<Listing> Adverts(Realm& realm) { return realm.World().RowsOf<Listing>("advertised"); }
 
 void EndAdvert(Realm& realm, Listing& listing) {
@@ -281,18 +279,24 @@ void ShowStall(Player& host, Player& visitor, ws::GetFriendAssetResp& island) {
 
 // --- Adverts ---
 
-// From one on that differs each time, so that everybody's turn comes.
+// From one on that differs each time, and in any order, so that everybody's turn comes.
 std::vector<Listing> PeoplesAdverts(Realm& realm, engine::Random& dice) {
   Table<Listing> adverts = Adverts(realm);
-  const auto first = adverts.Read({.limit = 1});
-  if (first.empty()) return {};
-  const int64_t from = dice.Range(int(first[0].first), int(adverts.Last()) + 1);
-  auto rows = adverts.Read({.from = from, .limit = kMostLookedAt});
-  const int left = kMostLookedAt - int(rows.size());
-  for (auto& row : adverts.Read({.to = from - 1, .limit = left})) rows.push_back(std::move(row));
   std::vector<Listing> found;
-  for (auto& [id, listing] : rows)
-    listing.adEnds > Now() ? found.push_back(std::move(listing)) : adverts.Erase(id);
+  const auto look = [&](Stretch stretch) {
+    while ((stretch.limit = kMostLookedAt - int(found.size())) > 0) {
+      const auto rows = adverts.Read(stretch);
+      if (rows.empty()) return;
+      for (const auto& [id, listing] : rows)
+        listing.adEnds > Now() ? found.push_back(listing) : adverts.Erase(id);
+      stretch.from = rows.back().first + 1;
+    }
+  };
+  const auto first = adverts.Read({.limit = 1});
+  const int64_t from = first.empty() ? 0 : dice.Range(int(first[0].first), int(adverts.Last()) + 1);
+  look({.from = from});
+  look({.to = from - 1});
+  std::ranges::shuffle(found, dice);
   return found;
 }
 
@@ -314,7 +318,7 @@ void ShowAdverts(Player& player, const ws::WorldTradeReq& request, ws::WorldTrad
   }
   WriteGems(PriceOfNext(&MarketPrice::refresh, refreshes.Today()), *reply.mutable_cost());
 
-  engine::Random dice = Dice(kAdverts, player.id, Now() * 100 + refreshes.Today());
+  engine::Random dice = Dice("adverts", player.id, Now() * 100 + refreshes.Today());
   const auto show = [&](const std::vector<Listing>& adverts, int upTo) {
     for (const Listing& advert : adverts) {
       if (reply.data_size() >= upTo) return;
@@ -400,6 +404,8 @@ void TellStall(Player& player) {
 
 FEATURE(Market) {
   if (Rows<MarketPrice>().empty()) throw std::runtime_error("market_prices.csv has no prices");
+  // A list that adverts were kept in before.
+  game.realm.Do([&] { game.realm.World().RowsOf<Listing>("adverts").Clear(); });
   game.Answer("trade.shelve", OfferGoods);
   game.Answer("trade.open.ad", OpenAdvert);
   game.Answer("trade.unshelve", TakeBack);

@@ -226,6 +226,28 @@ TEST_F(MarketServerTest, AdvertsAreOfOthersAndOfWhatThePlayerKnows) {
   EXPECT_EQ(sellers(Adverts(cleo)).count(std::to_string(anna.id)), 0u) << "it is sold";
 }
 
+TEST_F(MarketServerTest, EverybodysAdvertHasItsTurn) {
+  constexpr int kTimes = 40;
+  test.server.realm.Do([&] {
+    for (int i = 1; i <= 300; ++i) {  // which have ended
+      Listing listing{.id = (i % 2 ? anna.id - 1 : ben.id) * game::kPlacesOfAnOwner + 500 + i};
+      PutAdvert(test.server.realm, listing, Now());
+    }
+  });
+  for (SecondPlayer* seller : {&anna, &ben}) {
+    ws::UserTradeShelveReq request = Eggs(*seller);
+    request.set_openad(true);
+    ASSERT_EQ(seller->game.Ask("trade.shelve", request).code, 0);
+  }
+  std::map<std::string, int> first;
+  for (int i = 0; i < kTimes; ++i, test.Play(1))
+    ++first[Adverts(cleo).data(0).usertradedata().userinfo().userid()];
+  const int annas = first[std::to_string(anna.id)];
+  EXPECT_GT(annas, kTimes / 5);
+  EXPECT_GT(first[std::to_string(ben.id)], kTimes / 5);
+  EXPECT_EQ(annas + first[std::to_string(ben.id)], kTimes);
+}
+
 TEST_F(MarketServerTest, TheDaysPurchasesEndAndCanBeBought) {
   test.server.realm.Do([&] {
     for (int i = 0; i < GameSettings().tradebuylimit(); ++i) CountPurchase(ben.player);

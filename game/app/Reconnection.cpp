@@ -30,6 +30,11 @@ constexpr int kJudgeTime = 4;        // seconds after a resume in which a connec
 constexpr int kBetweenTries = 4;     // seconds
 constexpr int kBetweenQuestions = 300;
 
+// Whether the connection is new, and the game hasn't got the player's state since.
+struct Return : PerSignIn {
+  bool awaitsState = false;
+};
+
 // Without a sign-in the server refuses, which is a sign of life too.
 Task<bool> IsServerThere(std::stop_token stop) {
   const auto knock = Network::Get().Connect({.url = ConfigManager::CurrentConfig().ipWsUrl});
@@ -51,25 +56,22 @@ Reconnection::Reconnection() {
   subscriptions_ += Subscribe<PlayedElsewhere>([](const PlayedElsewhere&) { Forget(TellOfDroppedDeeds()); });
 }
 
-int Reconnection::Now() const { return GameManager::GetLocalTimestamp(); }
-bool Reconnection::JustResumed() const { return resumeTime_ && Now() - *resumeTime_ < kJudgeTime; }
-bool Reconnection::IfOverReconnectTime() const { return paused_ && Now() - *pauseTime_ > kReconnectTime; }
+int Reconnection::Now() { return GameManager::GetLocalTimestamp(); }
+bool Reconnection::JustResumed() const { return away_ && away_->until && Now() - *away_->until < kJudgeTime; }
+bool Reconnection::IfOverReconnectTime() const { return IsAway() && Now() - away_->from > kReconnectTime; }
 
 void Reconnection::OnPause(bool paused) {
   LogInfo("PauseModule: {} {}", paused, Now());
   if (paused) {
     Run::Get<GameManager>().PauseModule();
-    pauseTime_ = Now();
-    paused_ = true;
+    away_ = {Now()};
     return;
   }
-  const bool tooLong = IfOverReconnectTime();
-  paused_ = false;
-  resumeTime_ = Now();
-  if (!Run::Get<Situation>().isMainSceneLoaded) return;
-  forgivesOneLoss_ = true;
-  if (!tooLong) return;
-  forgivesOneLoss_ = false;  // the connection that is made now is no old one: the player hears if it fails
+  const bool isPlaying = Run::Get<Situation>().isMainSceneLoaded, tooLong = IfOverReconnectTime();
+  if (away_) away_->until = Now();
+  if (isPlaying && !tooLong) return;
+  away_.reset();  // the connection that is made now is no old one: the player hears if it fails
+  if (!isPlaying) return;
   GameManager::GuideModule().BreakSkip();
   Run::Get<GameManager>().ReShowSplash();
 }
@@ -94,7 +96,7 @@ void Reconnection::ConnCloseHandler(int code) {
   if (code == WebsocketClient::kHeartBeatFail) return;  // ReconnectReload follows
   if (code == CloseCode::NoStatus)
     Forget(DelayCheckReconnect());
-  else if (!ReConnectDialog::IsOpen() && IfShowReconnectDialog())
+  else if (IfShowReconnectDialog())
     Ask();
 }
 
@@ -116,7 +118,7 @@ Task<> Reconnection::ReturnByItself(std::stop_token stop) {
   while (isPlaying() && !Run::Get<Situation>().isOnGetUserAssets) {
     co_await Delay(kBetweenTries, stop);
     const WebsocketClient& connection = Run::Get<WebsocketClient>();
-    if (paused_ || connection.IfWebSocketConnected() || !co_await IsServerThere(stop)) continue;
+    if (IsAway() || connection.IfWebSocketConnected() || !co_await IsServerThere(stop)) continue;
     if (isPlaying() && !connection.IfWebSocketConnected()) ReConnectServer(false);
   }
 }
@@ -127,13 +129,12 @@ Task<> Reconnection::DelayCheckReconnect() {
 }
 
 bool Reconnection::IfShowReconnectDialog() {
-  LogInfo("IfShowReconnectDialog: resumeFlag: {} currentTime: {} {} {} {}", forgivesOneLoss_, Now(),
-          Now() - resumeTime_.value_or(0), Now() - pauseTime_.value_or(0),
+  LogInfo("IfShowReconnectDialog: resumeFlag: {} currentTime: {} {} {} {}", away_.has_value(), Now(),
+          away_ ? Now() - away_->until.value_or(0) : 0, away_ ? Now() - away_->from : 0,
           Run::Get<Situation>().isGetGameConfigResp);
-  if (!forgivesOneLoss_ || !JustResumed()) return true;
-  forgivesOneLoss_ = false;
-  // After a longer stay in the background, the resume itself starts the game over.
-  if (!pauseTime_ || Now() - *pauseTime_ <= kReconnectTime) ReConnectServer(false);
+  if (!JustResumed()) return true;
+  away_.reset();
+  ReConnectServer(false);
   return false;
 }
 
@@ -148,7 +149,7 @@ void Reconnection::ReConnectServer(bool ifReLogin) {
   const auto user = LoginHelper::GetLoginUserInfo();
   if (ifReLogin || !user) return game.ReShowSplash();
   Run::Get<Situation>().reconnectType = ReconnectType::HeartBeat;
-  awaitsState_ = true;
+  Run::Get<Return>().awaitsState = true;
   game.Connect(std::to_string(user->userId), user->token, true);
 }
 
@@ -165,15 +166,15 @@ void Reconnection::ReloadData() {
 void Reconnection::OnMerged() {
   questionPutOff_.reset();
   EndWaiting();
-  if (std::exchange(awaitsState_, false)) Run::Get<GameManager>().RestartModule();
+  if (std::exchange(Run::Get<Return>().awaitsState, false)) Run::Get<GameManager>().RestartModule();
   GameManager::UIModule().RefreshAllUIDialogAndFrame();
 }
 
 void Reconnection::OnPushUserOtherDeviceLogin() { TopMarkDialog::ShowDialog(); }
 void Reconnection::PutOffQuestion() { questionPutOff_ = Now(); }
 void Reconnection::Ask(bool startOver) {
-  const Reconnection& self = Run::Get<Reconnection>();
-  if (!startOver && self.questionPutOff_ && self.Now() < *self.questionPutOff_ + kBetweenQuestions) return;
+  const std::optional<int> putOff = Run::Get<Reconnection>().questionPutOff_;
+  if (!startOver && putOff && Now() < *putOff + kBetweenQuestions) return;
   if (startOver || LoginHelper::GetLoginUserInfo()) ReConnectDialog::ShowDialog(startOver);
 }
 void Reconnection::Withdraw() { ReConnectDialog::Withdraw(); }

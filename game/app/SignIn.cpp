@@ -169,7 +169,6 @@ void GameManager::GetGameConfigRespData(const ws::GetGameConfigResp& resp) {
   *gameConfigResp_ = resp;
   ConfigModule().jsonSecretKey = resp.configsecret();
   UnlockControlModule().InitModuleConfig(resp.moduleconfig());
-  Run::Get<Reconnection>().OnSignedIn();
   Run::Get<PoolManager>().Init();
   HotUpdate(resp.gameconfig());
   ConfigUpdater::HandleConfigSync(resp.configlist());

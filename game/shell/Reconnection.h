@@ -24,11 +24,6 @@ class Reconnection {
   void ConnCloseHandler(int code);
   // A silent reconnect keeps the running game. A login goes through the start again, behind the splash.
   void ReConnectServer(bool ifReLogin);
-  // The server has accepted a sign-in. A connection that breaks right after that counts like one found dead.
-  void OnSignedIn() {
-    resumeTime_ = Now();
-    awaitsState_ = false;
-  }
   // The account plays on another device now. The player may take it back.
   static void OnPushUserOtherDeviceLogin();
   // Fetches the player's state and merges it into the running game; other messages wait for it.
@@ -50,7 +45,13 @@ class Reconnection {
   static void EndWaiting();
 
  private:
-  int Now() const;
+  // A stay in the background. Times are of the device's clock.
+  struct Away {
+    int from;
+    std::optional<int> until;  // none: it lasts
+  };
+  static int Now();
+  bool IsAway() const { return away_ && !away_->until; }
   bool JustResumed() const;
   void ReloadScene();
   // The server doesn't know the account: the ways to sign in are shown.
@@ -60,11 +61,8 @@ class Reconnection {
   Task<> ReturnByItself(std::stop_token stop);
   bool IfShowReconnectDialog();
 
-  std::optional<int> pauseTime_, resumeTime_;  // of the device's clock
-  std::optional<int> questionPutOff_;          // when
-  bool paused_ = false;
-  bool forgivesOneLoss_ = false;  // one lost connection after a resume is no surprise
-  bool awaitsState_ = false;      // after a lost connection, without a new state so far
+  std::optional<Away> away_;           // the last one, as long as a lost connection may come from it
+  std::optional<int> questionPutOff_;  // when
   Subscriptions subscriptions_;
   StopScope returning_;
 };

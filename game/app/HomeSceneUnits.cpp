@@ -42,7 +42,6 @@ namespace game {
 namespace {
 
 constexpr int kOutTime = 30000;
-constexpr int kTriggerGuide = 200;  // the tutorial after which the island's own ones may start
 
 using Unit = Task<>(std::stop_token);
 
@@ -139,9 +138,6 @@ Task<> GameInitAfter(std::stop_token stop) {
 
 Task<> BuildInit(std::stop_token stop) {
   co_await CloudsAreGone(stop);
-  if (GameManager::GuideModule().IsGuideUnDo(kTriggerGuide))
-    GameManager::NewGuideModule().StartTriggerGuide();
-
   InitGameModule& scene = GameManager::InitGameModule();
   BuildDataManager& map = Run::Get<BuildDataManager>();
   CellSet& land = GameManager::MapLockModule().buildCells;
@@ -168,8 +164,6 @@ Task<> BuildInit(std::stop_token stop) {
     co_await plants.Next(stop);
   }
   scene.isInitBuild = true;
-  // What the tutorials show stands there only now.
-  GameManager::NewGuideModule().StartTriggerGuide();
 }
 
 Task<> BuildAfterInit(std::stop_token stop) {
@@ -196,8 +190,7 @@ Task<> AreaInit(std::stop_token stop) {
   Forget([](std::stop_token stop) -> Task<> {
     co_await GameManager::AreaModule().LoadArea(stop);
     GameManager::TaskModule().InitCreateTask();
-    if (!GameManager::GuideModule().IsGuideUnDo(kTriggerGuide))
-      GameManager::NewGuideModule().StartTriggerGuide();
+    GameManager::NewGuideModule().StartTriggerGuide();  // all that lessons lead to stands there now
   }(stop));
   co_return;
 }

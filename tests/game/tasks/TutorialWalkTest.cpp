@@ -11,9 +11,11 @@
 #include "game/orders/HomeOrderPanel.h"
 #include "game/rules/ItemIds.h"
 #include "game/rules/NetWorkErrorCode.h"
+#include "game/scene/GamePlayScenes.h"
 #include "game/scene/bubbles/BubbleRoom.h"
 #include "game/scene/camera/CameraPerspective.h"
 #include "game/scene/camera/TheCamera.h"
+#include "game/shell/Reconnection.h"
 #include "game/tasks/TaskModule.h"
 #include "game/tasks/tutorial/BubbleGuideTip.h"
 #include "game/tasks/tutorial/GuideModule.h"
@@ -314,6 +316,27 @@ TEST_F(TutorialWalkTest, WhoHasPaidForTheBakerySeesWhatBecomesOfIt) {
   ASSERT_TRUE(person.Tap("MaterialDialog/confirm"));
   ASSERT_TRUE(test.PlayUntil([&] { return area.mapArea.state == BuildState::BuildFinish; }, 20));
   EXPECT_EQ(camera.FinalOffset(), before) << "the cows can wait";
+}
+
+TEST_F(TutorialWalkTest, ALessonThatAGameInterruptsIsShownAgainWhole) {
+  ASSERT_NO_FATAL_FAILURE(LearnUntilTheCows());
+  const std::vector<std::string> signs{"BubbleGuideTip/textBubbleObj", "NewGuideBubbleArrow"};
+  const auto areSeen = [&] {
+    return std::ranges::all_of(signs, [&](auto& sign) { return person.Sees(sign); });
+  };
+  ASSERT_TRUE(test.PlayUntil(areSeen));
+  Run::Get<World>().DefineScene("Yard", [] { Object::Create("Yard"); });
+  for (const bool hasNews : {false, true}) {
+    SCOPED_TRACE(hasNews);
+    Run::Get<GamePlayScenes>().EnterGamePlayScene({.moduleType = ModuleType::Match, .scenePath = "Yard"});
+    test.Play(2);
+    if (hasNews) Run::Get<Reconnection>().ReloadData();
+    test.Play(1);
+    EXPECT_FALSE(person.Sees(signs[0]));
+    Run::Get<GamePlayScenes>().BackMainScene(true);
+    test.Play(2);
+    EXPECT_TRUE(test.PlayUntil(areSeen, 5));
+  }
 }
 
 TEST_F(TutorialWalkTest, TheAdviceOnGemsIsGivenOnce) {

@@ -107,7 +107,7 @@ void GameManager::ShowAggreDialog() {
 void GameManager::Update() {
   Guard(
       [this] {
-        if (Inputs::EscapePressed() && !Run::Get<OpenThings>().GoBack()) QuitGameDialog::ShowDialog();
+        if (Inputs::EscapePressed()) Run::Get<OpenThings>().GoBack(QuitGameDialog::ShowDialog);
         UpdateModule(true);
         Run::Get<MessageGate>().DequeueMsg();
         Run::Get<WebsocketClient>().CheckTimeOutMsg();

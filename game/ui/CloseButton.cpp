@@ -43,7 +43,7 @@ void BackKeyButton::OnEnable() {
   const auto press = [this] {
     if (IsInReach(*object)) PressByKey(*object->Get<Button>());
   };
-  Run::Get<OpenThings>().Add(*object, {.onBack = press, .isPlace = !object->GetInParent<BaseUI>()});
+  Run::Get<OpenThings>().Add(*object, {.onBack = press, .isPlace = leadsAway});
 }
 
 }  // namespace game

@@ -21,10 +21,12 @@ class CloseButton : public Button {
   void Click() override;
 };
 
-// Beside a button in a template: the back key presses that button wherever a finger would reach it, too. One
-// that lies in no window leads away from where the player is, such as the way home from an expedition.
+// Beside a button in a template: the back key presses that button wherever a finger would reach it, too.
 class BackKeyButton : public Component {
  public:
+  bool leadsAway = false;  // from where the player is, such as home from an expedition
+  FIELDS(leadsAway)
+
   void OnEnable() override;
 };
 

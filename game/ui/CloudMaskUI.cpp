@@ -6,6 +6,7 @@
 #include "engine/ui/ViewBuilder.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/ui/CloudBanks.h"
+#include "game/ui/OpenThings.h"
 #include "game/ui/UILayerConst.h"
 
 namespace game {
@@ -22,6 +23,7 @@ class CloudCurtain : public View {
     wanted_ = cover;
     if (clouds->cover == heading_) heading_ = wanted_;
     object->SetActive(true);
+    Run::Get<OpenThings>().Add(*object, {});
   }
   bool IsMoving() const { return clouds->cover != heading_ || heading_ != wanted_; }
 

@@ -1,4 +1,4 @@
-// Clouds that cover the screen while the scene changes, and take every tap meanwhile.
+// Clouds that cover the screen while the scene changes, and take every tap and the back key meanwhile.
 #pragma once
 #include "engine/scene/Entity.h"
 

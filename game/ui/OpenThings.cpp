@@ -110,19 +110,22 @@ BaseUI* OpenThings::TopWindow() const {
 
 bool OpenThings::IsEmpty() const { return !TopEntry() && !InputField::Written(); }
 
-bool OpenThings::GoBack() {
+void OpenThings::GoBack(const std::function<void()>& askToLeave) {
   constexpr double kOnePressTooMany = 1;                          // seconds
   const bool isComposed = !Run::Get<Composition>().text.empty();  // the key is the input method's
-  if (isComposed) return true;
-  if (InputField* field = InputField::Written()) return field->Unfocus(), true;
+  if (isComposed) return;
+  if (InputField* field = InputField::Written()) return field->Unfocus();
   const Entry* top = TopEntry();
-  if (top && Run::Get<Seen>().IsNews(*top->object))
-    return true;  // the key was meant for what was there before
+  // The key was meant for what was there before. But whoever has brought the question by it expects that.
+  if (top && top->object.Get() != question_.Get() && Run::Get<Seen>().IsNews(*top->object)) return;
   const bool leadsAway = !top || top->manner.isPlace;
-  if (leadsAway && Run::Get<Clock>().UnscaledTime() < busyAt_ + kOnePressTooMany) return true;
-  if (!top) return false;
-  if (const auto onBack = top->manner.onBack) onBack();
-  return true;
+  if (leadsAway && Run::Get<Clock>().UnscaledTime() < busyAt_ + kOnePressTooMany) return;
+  if (!top) {
+    askToLeave();
+    question_ = Top();
+  } else if (const auto onBack = top->manner.onBack) {
+    onBack();
+  }
 }
 
 void OpenThings::Update() {

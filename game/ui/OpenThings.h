@@ -42,8 +42,8 @@ class OpenThings {
   void Remove(const Object& thing, bool atOnce = false);
   // The player is at home, and at nothing else.
   bool IsEmpty() const;
-  // The back key. False when nothing is open.
-  bool GoBack();
+  // The back key. When nothing is open, it asks whether to leave.
+  void GoBack(const std::function<void()>& askToLeave);
 
   // Null without any.
   Object* Top() const;
@@ -68,6 +68,7 @@ class OpenThings {
   std::vector<Entry> open_;  // oldest first
   int lastRank_ = 0;
   double busyAt_ = -100;  // when something was last open over the place where the player is
+  Ref<Object> question_;  // whether to leave
   Ref<Canvas> canvas_;    // of the mask
   Ref<UIMask> mask_;
   bool isFading_ = false;

@@ -121,13 +121,12 @@ UI::Dialog* UIModule::ShowDialogWithContext(std::string_view fullPath, std::any 
   auto* dialog = object->Get<UI::Dialog>();
 
   FirebaseAnalyticsUtil::LogDialogOpenEvent(dialog->Name());
-  const auto onTapBeside = [this] {
-    UI::Dialog* top = GetTopDialog();
-    if (!top || !top->TakesTapBeside()) CloseTopDialogByMask();
-  };
-  const auto putOnTop = [&](UI::Dialog& one) {
+  const auto putOnTop = [this](UI::Dialog& one) {
     dialogs_.emplace_back(&one);
-    Run::Get<OpenThings>().Add(*one.object, {.onBack = [this] { GoBack(); },
+    const auto onTapBeside = [this, &one] {
+      if (!one.TakesTapBeside()) CloseTopDialogByMask(one, false);
+    };
+    Run::Get<OpenThings>().Add(*one.object, {.onBack = [this, &one] { CloseTopDialogByMask(one, true); },
                                              .layer = one.Layer(),
                                              .darkens = one.IfOpenShowDialogMask(),
                                              .onTapBeside = onTapBeside});
@@ -183,18 +182,14 @@ void UIModule::CloseDialog(std::string_view dialogName) {
   if (UI::Dialog* dialog = FindOpen(dialogName)) dialog->Close();
 }
 
-void UIModule::CloseTopDialogByMask() {
-  UI::Dialog* top = GetTopDialog();
-  if (!top) return LogError("close top dialog failed");
-  if (!Run::Get<Situation>().IsInGuide() && CanMaskClick() && top->IsCanCloseByClickMask()) top->Dismiss();
-}
-
-// Where no tap beside the dialog closes it, its own button may.
-void UIModule::GoBack() {
-  UI::Dialog* top = GetTopDialog();
-  if (!top || top->IsCanCloseByClickMask()) return CloseTopDialogByMask();
-  auto* button = top->object->GetInChildren<CloseButton>();
-  if (button && !Run::Get<Situation>().IsInGuide() && CanMaskClick()) button->Press();
+void UIModule::CloseTopDialogByMask(UI::Dialog& top, bool isKey) {
+  if (Run::Get<Situation>().IsInGuide() || !CanMaskClick()) return;
+  // Where no tap beside the dialog closes it, its own button may.
+  auto* button = isKey ? top.object->GetInChildren<CloseButton>() : nullptr;
+  if (top.IsCanCloseByClickMask())
+    top.Dismiss();
+  else if (button)
+    button->Press();
 }
 
 void UIModule::TakeOutAndClose(size_t place) {

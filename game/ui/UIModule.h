@@ -60,8 +60,8 @@ class UIModule : public BaseModule {
   int GetDiaLogCount() const { return static_cast<int>(dialogs_.size()); }
   bool HasDialogOpen() const { return !dialogs_.empty(); }
   bool IsExistFullScreenDialog() const;
-  // Closes the top dialog as a tap beside it does.
-  void CloseTopDialogByMask();
+  // What the back key does to the dialog that it is given to, or else a tap beside it.
+  void CloseTopDialogByMask(UI::Dialog& top, bool isKey);
   void CloseAllDialogs();
   void CloseAllUIDialogAndFrame();
   // Closes everything but the dialogs of those names.
@@ -134,8 +134,6 @@ class UIModule : public BaseModule {
  private:
   Object* Create(std::string_view fullPath, Object& parent);
   UI::Dialog* FindOpen(std::string_view name) const;
-  // The back key, with a dialog on top.
-  void GoBack();
   void TakeOutAndClose(size_t place);
   bool OnlyFrame(std::string_view name) const;
   bool IsFrameIn(std::string_view name, UI::UIState state) const;

@@ -41,7 +41,6 @@ void BubbleIsLandStatePrefab::Update() {
 }
 
 void BubbleIsLandStatePrefab::Begin() {
-  SetOpened(true);
   subscriptions_ += Run::Get<PlayerControlsMouse>().onRelease.Subscribe([this](Vec3) {
     if (!GameManager::GuideModule().IsInGuide()) Forget(CloseNextFrame(Life()));
   });

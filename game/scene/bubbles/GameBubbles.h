@@ -40,7 +40,7 @@ class BubbleIsLandStatePrefab : public BubblePrefabBase {
   Part<Text> countText;
   FIELDS_OF(BubblePrefabBase, onClickBtn, powerIcon, giftIcon, countText)
   // The camera stays, too: a second tap at the same place is for the same thing.
-  BubbleIsLandStatePrefab() : BubblePrefabBase({.kind = "IsLandUnlock"}) {}
+  BubbleIsLandStatePrefab() : BubblePrefabBase({.kind = "IsLandUnlock", .layer = BubbleLayer::Opened}) {}
 
   // A tap on the bubble calls `clear`.
   void InitData(const IslandGoodsData& goods, std::function<void()> clear);

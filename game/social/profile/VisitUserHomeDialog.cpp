@@ -19,6 +19,7 @@
 #include "game/social/profile/UserHomeDialog.h"
 #include "game/socialsdk/groups/GroupDB.h"
 #include "game/ui/Dialog.h"
+#include "game/ui/OpenThings.h"
 #include "game/ui/UIModule.h"
 #include "game/ui/tips/EventTipMessage.h"
 
@@ -61,7 +62,10 @@ void VisitUserHomeDialog::BindButtons() {
     if (GameManager::FriendsDataManager().AskForFriendship(dialogContext.userid()))
       befriendBtn->interactable = false;
   });
-  moreBtn->onClick.Add([this] { moreList->SetActive(!moreList->ActiveSelf()); });
+  moreBtn->onClick.Add([this] {
+    moreList->SetActive(!moreList->ActiveSelf());
+    Run::Get<OpenThings>().Add(*moreList, {.onBack = [this] { moreList->SetActive(false); }});
+  });
   deleteBtn->onClick.Add([this] {
     const auto part = [self = Ref(this), id = dialogContext.userid()] {
       FriendsDataManager::DeleteFriend(id);

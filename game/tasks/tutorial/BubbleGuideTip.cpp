@@ -25,6 +25,7 @@
 #include "game/shell/GameManager.h"
 #include "game/tasks/tutorial/SoftGuideModule.h"
 #include "game/tasks/tutorial/SpeechBox.h"
+#include "game/ui/OpenThings.h"
 #include "game/ui/UIModule.h"
 
 namespace game {
@@ -61,8 +62,7 @@ void BubbleGuideTip::Begin() {
   taskIcon->object->SetActive(IsHint());
   if (IsHint()) taskIcon->sprite = ItemArt::GetItemSprite(hint_.itemId);
   textBubbleObj->SetActive(false);
-  if (!IsHint()) return Open();
-  cloudsObj->Get<Image>()->catchesTaps = true;  // what lies behind isn't meant
+  if (!IsHint()) Open();
 }
 
 void BubbleGuideTip::OnClickTarget(bool onIt) {
@@ -81,6 +81,7 @@ void BubbleGuideTip::OpenHint() {
   OnClickBubbleFirebaseEvent();
   state_ = State::step2;
   Open();
+  Run::Get<OpenThings>().Add(*textBubbleObj, {.onBack = [this] { PutHintAway(); }});
   islandTaps_ += Run::Get<PlayerControlsMouse>().onClickSelectable.Subscribe(
       [this](Vec3, const SelectableBase* thing) { OnTapOnIsland(thing); });
 }
@@ -117,7 +118,6 @@ void BubbleGuideTip::Open() {
   SetOpened(hint_.confType != SoftGuideType::Angel);
   cloudSize_ = Box::Of(object)->Size();
   wordsScale_ = textBubbleObj->LocalScale().x;
-  cloudsObj->Get<Image>()->catchesTaps = true;  // at the screen's edge it lies over other things
   SetFolded(HasToFold());
   subscriptions_ += LanguageManager::OnLanguageChanged().Subscribe(
       [this](const std::string&) { SetFolded(cloudsObj->ActiveSelf()); });
@@ -188,8 +188,7 @@ std::optional<Rect> BubbleGuideTip::Fairy() const {
   return Rect{left, low, right - left, high - low};
 }
 
-// The tail of words and cloud shows where the fairy is. While she and what she speaks of are in view, taps go
-// through the words of a tutorial: what they are about may lie behind them.
+// The tail of words and cloud shows where the fairy is.
 void BubbleGuideTip::Update() {
   if (IsOpen() && cloudsObj->ActiveSelf() != HasToFold()) SetFolded(HasToFold());
   Image& words = *textBubbleObj->Get<Image>();
@@ -198,7 +197,6 @@ void BubbleGuideTip::Update() {
   words.pointsAt = role_ != Role::Explain || IsInView()
                        ? std::optional(Vec2(textBubbleObj->ToLocal({fairy, 0})))
                        : std::nullopt;
-  words.catchesTaps = IsHint() || LeadsToHer();
   ShowWay();
 }
 

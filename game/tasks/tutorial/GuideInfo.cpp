@@ -105,11 +105,9 @@ GuideInfo* GuideInfo::Open(std::string_view name, Object& parent) {
   made->arrow->object->SetActive(false);
   made->chat->goOnText->object->SetActive(made->IsOnlyRead());
   if (!shown.view.empty()) Run::Get<Views>().Open(shown.view, made->object);
-  // The back key counts as a tap beside the target: after a few of these the lesson can be skipped.
-  const auto tapBeside = [made] {
-    if (made->template_.isVeiled) made->OnClickNext();
-  };
-  Run::Get<OpenThings>().Add(*made->object, {.onBack = tapBeside});
+  // Under a veil the back key counts as a tap beside the target: after a few of these the lesson is skipped.
+  const auto onBack = [made] { made->template_.isVeiled ? made->OnClickNext() : made->OnClickSkip(); };
+  Run::Get<OpenThings>().Add(*made->object, {.onBack = onBack});
   return made;
 }
 

@@ -25,7 +25,7 @@ constexpr float kLook = 0.25f;  // seconds between two looks at what is in sight
 
 NewGuideInfo* NewGuideInfo::Open(std::string_view name, Object& parent) {
   auto* made = GuideStepPlayer::Open<NewGuideInfo>(name, parent);
-  if (made) made->but->object->SetActive(!made->template_.guideTypes.empty());
+  if (made) made->but->object->SetActive(false);
   return made;
 }
 
@@ -51,6 +51,7 @@ void NewGuideInfo::Look() {
   isInSight_ = isInSight;
   Group& shown = *object->GetOrAdd<Group>();
   shown.takesTouches = isInSight_;
+  but->object->SetActive(isInSight_ && !template_.guideTypes.empty());
   Tween::To<&Group::alpha>(&shown, isInSight_ ? 1.f : 0.f, 0.2f);
   if (!isInSight_) return StopCurStepGuide();
   PlayGuideAnimation();

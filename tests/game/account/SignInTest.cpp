@@ -29,6 +29,11 @@ TEST_F(SignInTest, TermsOnceAndThenStraightToTheIsland) {
     start.player.TapAt({5, 5});
     EXPECT_TRUE(start.player.Sees("AgreeDialog"));
     EXPECT_EQ(start.UserId(), 0) << "nothing happens without consent";
+    start.player.PressBack();
+    start.Play(1);
+    EXPECT_TRUE(start.player.Sees("QuitGameDialog"));
+    start.player.PressBack();
+    start.Play(1);
     EXPECT_TRUE(start.player.Tap("AgreeDialog/service"));
     start.Play(0.3);
     EXPECT_THAT(start.player.Read("TipManager/textDescrip"), testing::HasSubstr("http"))

@@ -4,11 +4,21 @@
 
 #include "engine/ui/InputField.h"
 #include "game/events/wheel/ResourceWheelUI.h"
+#include "game/map/edit/BuildManager.h"
+#include "game/minigames/hub/CollectModule.h"
 #include "game/minigames/hub/fishing/GoFishPanel.h"
+#include "game/minigames/merge/mushroom/MushRoomMainGameDialog.h"
 #include "game/player/warehouse/StashDialog.h"
 #include "game/production/fields/PlantPanel.h"
+#include "game/protocol/game/session.pb.h"
+#include "game/scene/Selectable.h"
+#include "game/scene/hud/TheUI.h"
+#include "game/scene/world/Construction.h"
 #include "game/scene/world/RoadEdit.h"
 #include "game/shell/GameManager.h"
+#include "game/tasks/tutorial/GuideModule.h"
+#include "game/tasks/tutorial/GuideType.h"
+#include "game/tasks/tutorial/NewGuideModule.h"
 #include "game/ui/UIModule.h"
 #include "game/ui/bubbles/CommonInfoBubble.h"
 #include "tests/game/production/Workshop.h"
@@ -80,6 +90,14 @@ TEST_F(OpenThingsTest, TheBackKeyClosesOneAfterTheOther) {
   ExpectQuestion();
 }
 
+TEST_F(OpenThingsTest, WhoeverHasAskedByMistakeTakesItBackAtOnce) {
+  person.PressBack();
+  EXPECT_TRUE(person.Sees("QuitGameDialog"));
+  test.Play(0.2);
+  Press();
+  EXPECT_FALSE(person.Sees("QuitGameDialog"));
+}
+
 // Whoever closes a window there, and presses once more, stays.
 TEST_F(OpenThingsTest, OnePressTooManyLeadsAwayFromNoPlace) {
   const std::pair<std::string_view, std::function<void()>> places[] = {
@@ -105,6 +123,63 @@ TEST_F(OpenThingsTest, OnePressTooManyLeadsAwayFromNoPlace) {
     if (!place) return ExpectQuestion();
     Press();
     EXPECT_FALSE(things.Top());
+  }
+}
+
+// Each press leads one step back from modes, lessons and small games, and the last one home.
+struct OpenPlacesTest : testing::Test, Farm {
+  OpenPlacesTest() : Farm(Level{12}) {}
+  void SetUp() override {
+    ASSERT_TRUE(test.PlayToHome());
+    test.Play(3);
+    GameManager::UIModule().CloseAllUIDialogAndFrame();
+  }
+};
+
+TEST_F(OpenPlacesTest, TheBackKeyLeadsHomeStepByStep) {
+  struct Way {
+    std::string_view name;
+    int steps;
+    std::function<void()> go;
+  };
+  const Way ways[] = {
+      {"a house in the hand", 2,
+       [] {
+         const Uid house = engine::Run::Get<BuildDataManager>().GetUnits(kBakery).front()->uid;
+         const Construction* bakery = engine::Run::Get<BuildDataManager>().GetConstruction(house);
+         engine::Run::Get<BuildManager>().OnLongClick(*bakery->object->Get<Selectable>());
+       }},
+      {"roads", 2, [] { RoadEdit::StartDrawing(RoadEdit::kRoad); }},
+      {"a walk", 1, [] { engine::Run::Get<TheUI>().GetPanel("ThirdPersonUI")->SetActive(true); }},
+      {"the clouds on the way to the pier", 2, GoFishPanel::ShowGoFishedButton},
+      {"a lesson without a veil", 1, [] { GameManager::GuideModule().PlayGuide(GuideTypeUserHome, false); }},
+      {"a tip", 1,
+       [] {
+         ws::GetUserAssetResp state;
+         for (const int guide : {0, int(GuideTypeForTaskNew)}) state.add_guidelist()->set_module(guide);
+         GameManager::GuideModule().SetGuideUnDoneList(state);
+         GameManager::NewGuideModule().TriggerGuide(GuideTypeForTaskNew);
+       }},
+      {"the merge garden and its lesson", 2, [] { GameManager::CollectModule().EnterMergeGame(); }},
+      {"the mushroom house", 1, [] { MushRoomMainGameDialog::ShowDialog(); }},
+  };
+  const OpenThings& things = engine::Run::Get<OpenThings>();
+  for (const Way& way : ways) {
+    SCOPED_TRACE(way.name);
+    way.go();
+    test.Play(way.name.starts_with("the clouds") ? 0.4 : 4);
+    for (int step = 0; step < way.steps; ++step) {
+      ASSERT_FALSE(things.IsEmpty()) << step;
+      person.PressBack();
+      test.Play(2);
+    }
+    EXPECT_TRUE(things.IsEmpty());
+    EXPECT_FALSE(person.Sees("QuitGameDialog"));
+    person.PressBack();
+    test.Play(1.2);
+    EXPECT_TRUE(person.Sees("QuitGameDialog"));
+    person.PressBack();
+    test.Play(1.2);
   }
 }
 

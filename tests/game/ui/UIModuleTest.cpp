@@ -65,7 +65,7 @@ class UIModuleTest : public testing::Test {
   UIModule& ui = GameManager::UIModule();
   Person person{[this](double seconds) {
     run.Get<Engine>().Step(seconds);
-    if (Inputs::EscapePressed()) run.Get<OpenThings>().GoBack();
+    if (Inputs::EscapePressed()) run.Get<OpenThings>().GoBack([] {});
     ui.ModuleUpdate();
   }};
 };

@@ -210,7 +210,7 @@ TEST_F(ServiceTest, ThePlayerIsInOnePlaceAtATime) {
   EXPECT_TRUE(second.peer->closed);
 }
 
-TEST_F(ServiceTest, OnlyTheDeviceThatWasThereLastMayReturnAndNotForEver) {
+TEST_F(ServiceTest, OnlyTheDeviceThatWasThereLastMayReturnHoweverLate) {
   AddFeatures(service_, service_);
   const auto enter = [&](const char* device, bool returns) {
     const std::string header = engine::ToBase64(fmt::format(R"({{"uid":"{}"}})", device));
@@ -224,7 +224,7 @@ TEST_F(ServiceTest, OnlyTheDeviceThatWasThereLastMayReturnAndNotForEver) {
   Guest tablet = enter("a", false);
   pass(10'000);
   tablet.visit.reset();
-  run_.Get<engine::Clock>().Sleep(299);
+  run_.Get<engine::Clock>().Sleep(100'000);
   Guest back = enter("a", true);
   EXPECT_FALSE(back.peer->closed);
 
@@ -232,10 +232,6 @@ TEST_F(ServiceTest, OnlyTheDeviceThatWasThereLastMayReturnAndNotForEver) {
   EXPECT_TRUE(back.peer->closed);
   EXPECT_TRUE(enter("a", true).peer->closed);
   EXPECT_FALSE(phone.peer->closed);
-  phone.visit.reset();
-  run_.Get<engine::Clock>().Sleep(400);
-  Guest late = enter("b", true);
-  EXPECT_EQ(late.peer->frames.back().identifier(), 2002);
 }
 
 TEST_F(ServiceTest, WhatWasStoredOutlivesAKillInTheMiddleOfWriting) {

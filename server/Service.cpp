@@ -18,8 +18,8 @@ namespace server {
 
 namespace {
 
-// So many requests of a player may come again after a lost line.
-constexpr int kRemembered = 200;
+// So many requests of a player may come again after a lost line: what they do in an hour.
+constexpr int kRemembered = 1000;
 constexpr size_t kLongAnswer = 4096;
 
 // The last requests on a socket that have changed something, by the numbers of their operations, and how they
@@ -36,8 +36,8 @@ void ForgetOldest(Table<ws::Resp>& done, int64_t latest) {
   done.Erase(oldest.front().first);
 }
 
-// Of long answers only the newest stays whole, else 200 of them would be many megabytes. Whoever asks for an
-// older one again has to ask for the whole state.
+// Of long answers only the newest stays whole, else hundreds of them would be many megabytes. Whoever asks
+// for an older one again has to ask for the whole state.
 void ShortenAnswers(Table<ws::Resp>& done) {
   for (auto& [number, resp] : done.Read()) {
     if (resp.pushdata().data().size() <= kLongAnswer) continue;

@@ -188,7 +188,7 @@ TEST_F(ServiceTest, NothingIsDoneTwiceAfterAClockWasPutRight) {
   const auto buy = [&](int price, int64_t time) {
     guest.Ask("buy", 1, price, fmt::format("7|{}", time).c_str());
   };
-  for (int i = 0; i < 250; ++i) buy(0, kNow + kYear + i);
+  for (int i = 0; i < 1050; ++i) buy(0, kNow + kYear + i);
   for (int i = 0; i < 2; ++i) buy(1, kNow);
   EXPECT_EQ(realm_.GetPlayer(7).Get<Purse>().coins, 9);
 }
@@ -199,6 +199,13 @@ TEST_F(ServiceTest, ThePlayerIsInOnePlaceAtATime) {
   EXPECT_EQ(first.peer->frames.size(), 1u);
 
   Guest second = Enter(7);
+TEST_F(ServiceTest, AnHourInATunnelIsNotDoneTwiceWhenTheLineBreaksAgain) {
+  Guest guest = Enter(7);
+  for (int time = 0; time < 2; ++time)
+    for (int i = 1; i <= 600; ++i) guest.Ask("buy", i, i == 1, fmt::format("7|{}", i).c_str());
+  EXPECT_EQ(realm_.GetPlayer(7).Get<Purse>().coins, 9);
+}
+
   EXPECT_EQ(first.peer->frames.back().identifier(), 2002);
   EXPECT_TRUE(first.peer->closed);
   first.visit.reset();

@@ -50,6 +50,8 @@ void TellDelay(Player& player, const ws::CommonItem&, ws::CommonItem& reply) {
   reply.set_itemnumber(int(ClockTime() - Now()));
 }
 
+void Look(Player&, const ws::CommonItem&) {}
+
 struct Frames : Peer {
   std::vector<ws::Resp> frames;
   bool closed = false;
@@ -140,11 +142,12 @@ TEST_F(ServiceTest, LongAnswersAreNotKeptForEver) {
 
 TEST_F(ServiceTest, WhatWaitedIsDoneAsOfThenButNotBeforeThePlayersLastDeed) {
   service_.Answer("delay", TellDelay);
+  service_.Answer("look", Look);
   engine::Clock& clock = engine::Run::Get<engine::Clock>();
   Guest guest = Enter(7);
-  const auto delay = [&](int waited) {
+  const auto delay = [&](int waited, const char* operation = "7|1") {
     ws::CommonItem reply;
-    reply.ParseFromString(guest.Ask("delay", "", "7|1", waited).data());
+    reply.ParseFromString(guest.Ask("delay", "", operation, waited).data());
     service_.realm.GetPlayer(7).RowsOf<ws::Resp>("game").Clear();  // it is another request each time
     return reply.itemnumber();
   };
@@ -152,7 +155,10 @@ TEST_F(ServiceTest, WhatWaitedIsDoneAsOfThenButNotBeforeThePlayersLastDeed) {
   clock.Step(100);
   EXPECT_EQ(delay(70), 70);
   EXPECT_EQ(delay(90), 70) << "not before that";
-  EXPECT_EQ(delay(20), 20);
+  guest.Ask("look", "", "7|2");
+  EXPECT_EQ(delay(60), 60) << "a question says nothing about what waits behind it";
+  EXPECT_EQ(delay(20, "no number"), 20);
+  EXPECT_EQ(delay(60), 20);
   EXPECT_EQ(delay(0), 0);
   EXPECT_EQ(delay(20), 0) << "one after the other";
   EXPECT_EQ(delay(-20), 0);
@@ -193,12 +199,6 @@ TEST_F(ServiceTest, NothingIsDoneTwiceAfterAClockWasPutRight) {
   EXPECT_EQ(realm_.GetPlayer(7).Get<Purse>().coins, 9);
 }
 
-TEST_F(ServiceTest, ThePlayerIsInOnePlaceAtATime) {
-  Guest first = Enter(7), other = Enter(8);
-  other.Ask("share", 7, 1);
-  EXPECT_EQ(first.peer->frames.size(), 1u);
-
-  Guest second = Enter(7);
 TEST_F(ServiceTest, AnHourInATunnelIsNotDoneTwiceWhenTheLineBreaksAgain) {
   Guest guest = Enter(7);
   for (int time = 0; time < 2; ++time)
@@ -206,6 +206,12 @@ TEST_F(ServiceTest, AnHourInATunnelIsNotDoneTwiceWhenTheLineBreaksAgain) {
   EXPECT_EQ(realm_.GetPlayer(7).Get<Purse>().coins, 9);
 }
 
+TEST_F(ServiceTest, ThePlayerIsInOnePlaceAtATime) {
+  Guest first = Enter(7), other = Enter(8);
+  other.Ask("share", 7, 1);
+  EXPECT_EQ(first.peer->frames.size(), 1u);
+
+  Guest second = Enter(7);
   EXPECT_EQ(first.peer->frames.back().identifier(), 2002);
   EXPECT_TRUE(first.peer->closed);
   first.visit.reset();

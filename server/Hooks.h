@@ -22,7 +22,7 @@ struct Hooks {
   void Snapshot(Adder add) { snapshot.push_back(add); }
 
   // Pushes all that the game must know and the snapshot has no place for: on entering, and whenever the game
-  // asks for the whole state, as it does after a refusal.
+  // asks for the whole state, as it does after a refusal. Changes nothing: other news may reach nobody then.
   using Teller = void (*)(Player&);
   void State(Teller tell) { states.push_back(tell); }
   // Pushes a part of the snapshot. Only called when the game asks for that message: it got one which was

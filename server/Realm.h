@@ -63,7 +63,6 @@ class Player : public Records {
   std::set<std::string> wanted;  // nothing else is pushed for the request at hand; all when it is empty
   Request signIn;
   std::string event, operation;  // of the request at hand
-  Moment asked = 0;              // when the last request on `game` was made
 };
 
 class Realm {

@@ -18,8 +18,8 @@ namespace server {
 
 namespace {
 
-// So many requests of a player may come again after a lost line.
-constexpr int kRemembered = 200;
+// So many requests of a player may come again after a lost line: what they do in an hour.
+constexpr int kRemembered = 1000;
 constexpr size_t kLongAnswer = 4096;
 
 // The last requests on a socket that have changed something, by the numbers of their operations, and how they
@@ -36,8 +36,8 @@ void ForgetOldest(Table<ws::Resp>& done, int64_t latest) {
   done.Erase(oldest.front().first);
 }
 
-// Of long answers only the newest stays whole, else 200 of them would be many megabytes. Whoever asks for an
-// older one again has to ask for the whole state.
+// Of long answers only the newest stays whole, else hundreds of them would be many megabytes. Whoever asks
+// for an older one again has to ask for the whole state.
 void ShortenAnswers(Table<ws::Resp>& done) {
   for (auto& [number, resp] : done.Read()) {
     if (resp.pushdata().data().size() <= kLongAnswer) continue;
@@ -48,10 +48,9 @@ void ShortenAnswers(Table<ws::Resp>& done) {
   }
 }
 
-// When a player has changed something last. They can't have asked for anything before that, nor while they
-// were there: only without a connection does a request wait.
+// When a player has changed something last. They can't have asked for anything before that.
 struct LastDeed {
-  Moment time = 0;
+  Moment time = ClockTime();
   FIELDS(time)
 };
 
@@ -94,8 +93,6 @@ class Service::Guest : public Visit {
     if (service_.kind_ == Kind::Game) player_.signIn = request_;
     int64_t& heard = service_.HeardBy(player_);
     heard = std::max(heard, DoneBy(player_, service_.kind_).Last());
-    if (player_.asked == 0) player_.asked = player_.Get<LastDeed>().time;
-    if (player_.asked == 0) player_.asked = Now();
     service_.Call(player_, service_.beforeEnter_);
     line = peer_;
     service_.Run(player_, service_.enter_);
@@ -168,9 +165,8 @@ void Service::Receive(Player& player, std::string_view frame) {
   HeardBy(player) = std::max(HeardBy(player), game::NumberOf(request.operation()));
   int64_t& delay = engine::Run::Get<Delay>().seconds;
   if (kind_ == Kind::Game) {
-    const int64_t away = std::max<Moment>(0, ClockTime() - player.asked);
-    delay = std::clamp<int64_t>(request.waited() / 1000, 0, away);
-    player.asked = Now();
+    const int64_t since = std::max<Moment>(0, ClockTime() - player.Get<LastDeed>().time);
+    delay = std::clamp<int64_t>(request.waited() / 1000, 0, since);
   }
   const ws::Resp reply = Reply(player, request);
   delay = 0;
@@ -206,9 +202,10 @@ ws::Resp Service::Reply(Player& player, const ws::Req& request) {
         }
         answer->second(player, request.sendmsgreq().data(), *reply.mutable_data());
         ++answered[event];
-        if (number == 0 || !realm.HasChanges()) return;  // to ask again is better than to hear old news
-        if (reply.data().size() > kLongAnswer) ShortenAnswers(done);
+        if (!realm.HasChanges()) return;  // to ask again is better than to hear old news
         if (kind_ == Kind::Game) player.Edit<LastDeed>().time = Now();
+        if (number == 0) return;
+        if (reply.data().size() > kLongAnswer) ShortenAnswers(done);
         done.Put(number, resp);
         if (done.Count() > kRemembered) ForgetOldest(done, number);
       });

@@ -55,6 +55,8 @@ void Monkey::Step() {
   (this->*lots[Below(lots.size())])();
   constexpr double kPauses[] = {0, 0.1, 0.4, 0.4, 1};
   person_.Wait(kPauses[Below(std::size(kPauses))]);
+  constexpr double kPauseInTunnel = 10;  // so that it is minutes long
+  if (isInTunnel_ && GameManager::InitGameModule().isLoadCompleted) test_.clock.Step(kPauseInTunnel);
 }
 
 // --- Fingers ---
@@ -170,6 +172,7 @@ void Monkey::Leave() {
 }
 
 void Monkey::MakeTrouble() {
+  if (isInTunnel_) return;
   MendLine();
   switch (Below(7)) {
     case 0:
@@ -208,9 +211,11 @@ void Monkey::LoseLine() {
   HearAnswers();
   Write("the line is gone");
   test_.web.Stop();
+  isInTunnel_ = true;
 }
 
 void Monkey::MendLine() {
+  isInTunnel_ = false;
   test_.web.Start();
   test_.web.faults = {};
   test_.server.game.refused.clear();

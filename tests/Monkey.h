@@ -19,7 +19,7 @@ class Monkey {
 
   // Does one thing, then waits a moment or not at all.
   void Step();
-  // Plays on without a line, which comes back with the next trouble or on the way home.
+  // Plays on without a line, which comes back on the way home.
   void LoseLine();
   // Mends the connection and leaves whatever is open, until the island answers a finger. False when there is
   // no way back.
@@ -78,6 +78,7 @@ class Monkey {
   Person& person_;
   std::mt19937 dice_;
   const bool trouble_;
+  bool isInTunnel_ = false;
   std::map<std::string, int> chosen_;  // how often, by name
   std::deque<std::string> diary_;
 };

@@ -48,8 +48,8 @@ std::vector<int> Seeds() {
   return seeds;
 }
 
-// Every second seed has trouble on the line, and of eight in a row two are new players. Of five others, one
-// is in no clan, one is a member of a clan, and three lead one.
+// Every second seed has trouble on the line, also for minutes, at home or away by turns. Of eight in a row
+// two are new players. Of five others, one is in no clan, one is a member of a clan, and three lead one.
 class MonkeyTest : public testing::TestWithParam<int>, WithPeople, protected Farm {
  protected:
   MonkeyTest() : Farm(NewDevice{.starts = false}) {
@@ -241,7 +241,7 @@ TEST_P(MonkeyTest, Plays) {
   for (int round = 0; round < kRounds; ++round) {
     const bool isAway = round % 2;
     isAway ? Travel(seed + unsigned(round) / 2) : BringSurprises();
-    if (hasTrouble && isAway) monkey.LoseLine();
+    if (hasTrouble && isAway == (seed % 4 == 1)) monkey.LoseLine();
     for (int step = 0; step < kStepsPerRound; ++step) {
       if (!isAway && step % kStepsPerWindow == 0 && monkey.IsHome()) OpenWindow();
       monkey.Step();

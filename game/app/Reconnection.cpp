@@ -109,17 +109,16 @@ void Reconnection::LeaveAccount() {
   Toast("account_unknown");
 }
 
-// While the player is asked too, and after they have closed the question: connecting takes it back.
+// While the player is asked too, and after they have closed the question: connecting takes it back. Waits
+// while another scene is being loaded.
 Task<> Reconnection::ReturnByItself(std::stop_token stop) {
-  const auto isPlaying = [] {
-    return Run::Get<Situation>().isMainSceneLoaded && LoginHelper::GetLoginUserInfo() &&
-           !Run::Get<SplashPanel>().IsShow();
+  const auto isMissing = [this] {
+    return Run::Get<Situation>().isMainSceneLoaded && !Run::Get<SplashPanel>().IsShow() && !IsAway() &&
+           !Run::Get<WebsocketClient>().IfWebSocketConnected();
   };
-  while (isPlaying() && !Run::Get<Situation>().isOnGetUserAssets) {
+  while (LoginHelper::GetLoginUserInfo() && !Run::Get<Situation>().isOnGetUserAssets) {
     co_await Delay(kBetweenTries, stop);
-    const WebsocketClient& connection = Run::Get<WebsocketClient>();
-    if (IsAway() || connection.IfWebSocketConnected() || !co_await IsServerThere(stop)) continue;
-    if (isPlaying() && !connection.IfWebSocketConnected()) ReConnectServer(false);
+    if (isMissing() && co_await IsServerThere(stop) && isMissing()) ReConnectServer(false);
   }
 }
 
@@ -170,7 +169,10 @@ void Reconnection::OnMerged() {
   GameManager::UIModule().RefreshAllUIDialogAndFrame();
 }
 
-void Reconnection::OnPushUserOtherDeviceLogin() { TopMarkDialog::ShowDialog(); }
+void Reconnection::OnPushUserOtherDeviceLogin() {
+  Run::Get<Reconnection>().returning_.Stop();
+  TopMarkDialog::ShowDialog();
+}
 void Reconnection::PutOffQuestion() { questionPutOff_ = Now(); }
 void Reconnection::Ask(bool startOver) {
   const std::optional<int> putOff = Run::Get<Reconnection>().questionPutOff_;

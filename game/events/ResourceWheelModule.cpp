@@ -143,7 +143,7 @@ Task<> ResourceWheelModule::ShowLatePrizes(Spins spins, std::stop_token stop) {
   if (Run::Get<World>().FindByType<ResourceWheelUI>() && !ui.HasDialogOpen())
     ShowPrizes(spins);
   else
-    ui.ShowModuleDialogOrCache({"CloverChestAnimDialog", [spins] { ShowPrizes(spins); }});
+    ui.ShowModuleDialogOrCache({.ShowAction = [spins] { ShowPrizes(spins); }});
 }
 
 void ResourceWheelModule::ShowPrizeDrawRewardDialog() const { ShowPrizes(RewardItems); }

@@ -8,6 +8,7 @@
 #include "engine/core/Files.h"
 #include "engine/core/Log.h"
 #include "engine/core/Lookup.h"
+#include "game/protocol/Bounds.h"
 #include "game/protocol/FrameKinds.h"
 #include "game/protocol/features/waiting.pb.h"
 #include "game/protocol/game/envelope.pb.h"
@@ -53,32 +54,36 @@ int Underway::Ahead(int itemId) const {
 
 // Both servers read the same form.
 std::string Underway::Request::Frame() const {
-  const double waited = Run::Get<Clock>().RealTime() - sentAt;
+  // A question is about the time at which it arrives.
+  const double waited = IsQuestion(event) ? 0 : Run::Get<Clock>().RealTime() - sentAt;
   ws::Req frame({.identifier = kRequestFrame, .operation = operation, .waited = std::llround(waited * 1000)});
   *frame.mutable_sendmsgreq() = ws::SendMsgReq({.event = event, .data = data});
   return frame.SerializeAsString();
 }
 
 std::string Underway::FileOf(std::string_view userId) {
-  return fmt::format("{}/waiting-{}", Files::DataFolder(), userId);
+  return Files::Inside(Files::DataFolder(), fmt::format("waiting-{}", userId)).value();
 }
 
 void Underway::Begin(std::string_view userId) {
   *this = {};
   userId_ = userId;
-  ws::WaitingRequests waiting;
-  const auto file = Files::Exists(FileOf(userId)) ? Files::Read(FileOf(userId)) : std::nullopt;
-  if (!file || !waiting.ParseFromString(*file)) return;
+  if (!Files::Exists(FileOf(userId))) return;
   written_ = {1, 0};  // so that the file goes once nothing waits any more
+  ws::WaitingRequests waiting;
+  if (!waiting.ParseFromString(Files::Read(FileOf(userId)).value_or(""))) return;
   const Clock& clock = Run::Get<Clock>();
+  const double closed = std::max(0., clock.Utc() - double(waiting.written()) / 1000);
   const auto read = [&](const Repeated<ws::Req>& requests, Socket socket) {
     for (const ws::Req& request : requests) {
-      const double waited = clock.Utc() - double(waiting.written() - request.waited()) / 1000;
+      // From a damaged file. A server ends the connection of whoever sends that, each time anew.
+      if (!request.operation().starts_with(userId_ + "|") || !IsEventName(request.sendmsgreq().event()))
+        continue;
       Add({.event = request.sendmsgreq().event(),
            .operation = request.operation(),
            .data = request.sendmsgreq().data(),
            .socket = socket,
-           .sentAt = clock.RealTime() - std::max(waited, 0.),
+           .sentAt = clock.RealTime() - closed - double(request.waited()) / 1000,
            .hasLeft = false,
            .isDropped = true});
       last_ = std::max(last_, NumberOf(request.operation()));

@@ -360,8 +360,9 @@ Task<> UIModule::OpenWhenIdle(CacheDialog entry, std::stop_token stop) {
     if (entry.ShowAction) entry.ShowAction();
     co_return;
   }
+  // Each prize is another one, and so has no name.
   for (const CacheDialog& other : waiting_) {
-    if (other.DialogName == entry.DialogName) co_return;
+    if (other.DialogName == entry.DialogName && !entry.DialogName.empty()) co_return;
   }
   waiting_.push_back(std::move(entry));
 }

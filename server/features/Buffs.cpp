@@ -23,6 +23,19 @@ struct Buffs {
   FIELDS(blessings, pass, slotBuildings)
 };
 
+// Those that there were when the player left, if any has changed since. Their game reckons with them until it
+// hears of the change, and so does the server with what was done before that.
+struct BuffsAtLeaving {
+  Buffs buffs;
+  Moment until = 1;  // 0 while the player is away
+  FIELDS(buffs, until)
+};
+
+const Buffs& BuffsOf(Player& player) {
+  const BuffsAtLeaving& earlier = player.Get<BuffsAtLeaving>();
+  return Now() < earlier.until ? earlier.buffs : player.Get<Buffs>();
+}
+
 const game::BuffList* RowOfBuff(int buff) {
   return game::FindRow(Data().items.buffConfig.buffList, &game::BuffList::buffId, buff);
 }
@@ -61,6 +74,8 @@ void TellPassBuffs(Player& player) {
 
 Buffs& EditBuffs(Player& player) {
   BeforePaceChanges(player);
+  if (!player.IsOnline() && player.Get<BuffsAtLeaving>().until != 0)
+    player.Edit<BuffsAtLeaving>() = {player.Get<Buffs>(), 0};
   return player.Edit<Buffs>();
 }
 
@@ -111,8 +126,12 @@ void EndPassBuffs(Player& player, int) {
   TellPassBuffs(player);
 }
 
+void Return(Player& player) {
+  if (player.Get<BuffsAtLeaving>().until == 0) player.Edit<BuffsAtLeaving>().until = Now();
+}
+
 void BoostByBuffs(Player& player, game::Boosts& boosts) {
-  for (const int id : player.Get<Buffs>().blessings) {
+  for (const int id : BuffsOf(player).blessings) {
     const game::BuffList* row = RowOfBuff(id);
     if (row && row->buffType == int(BuffType::CropSpeedUp))
       boosts.blessings.push_back({row->value, row->targetIds});
@@ -125,11 +144,11 @@ void BoostByBuffs(Player& player, game::Boosts& boosts) {
 }  // namespace
 
 int PassBuff(Player& player, int buff) {
-  const std::map<int, int>& pass = player.Get<Buffs>().pass;
+  const std::map<int, int>& pass = BuffsOf(player).pass;
   return pass.contains(buff) ? pass.at(buff) : 0;
 }
 
-const std::vector<int>& BuildingsWithPassSlots(Player& player) { return player.Get<Buffs>().slotBuildings; }
+const std::vector<int>& BuildingsWithPassSlots(Player& player) { return BuffsOf(player).slotBuildings; }
 
 void EndBlessing(Player& player, int buff) {
   if (std::ranges::count(player.Get<Buffs>().blessings, buff) == 0) return;
@@ -151,6 +170,7 @@ void GivePlacesOfSlots(Player& player, int reward) {
 }
 
 FEATURE(Buffs) {
+  game.OnEnter(Return);
   on.Reward(game::ItemType::Buff, GiveBuff);
   on.Reward(game::ItemType::BpBuffType, GiveSlots);
   on.Deadline(kBlessingEnds, [](Player& player, int64_t buff) { EndBlessing(player, int(buff)); });

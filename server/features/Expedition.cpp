@@ -96,7 +96,11 @@ void KeepGrowing(Player& player) {
 }
 
 void Spend(Player& player, int power) {
-  if (Grow(player) >= Limits().most) player.Edit<PowerGrowth>().since = Now();
+  if (Grow(player) >= Limits().most) {
+    // What is done as of an earlier time may find points that have grown since: they don't grow again.
+    Moment& since = player.Edit<PowerGrowth>().since;
+    since = std::max(since, Now());
+  }
   PayItems(player, {{kIsLandPowerKey, power}});
   KeepGrowing(player);
 }

@@ -194,8 +194,6 @@ Standing StandingIn(Player& player, const LeagueRow& row) {
   return player.Get<Leagues>().byLeague.at(row.typeId);
 }
 
-void CountLikes(Player& player);
-
 // --- What the game is told ---
 
 // Two leagues have chests besides, which open while their season runs.
@@ -223,7 +221,6 @@ void TellStatus(Player& player) {
 
 void TellLeagues(Player& player) {
   if (!player.IsOnline()) return;
-  CountLikes(player);
   TellStandings(player);
   TellStatus(player);
 }
@@ -444,6 +441,7 @@ FEATURE(Leagues) {
   Rows<Rivalry>();
   game.Answer("activity.league.info", ShowLeague);
   game.Answer("activity.league.reward", ClaimPrizes);
+  game.OnEnter(CountLikes);
   on.NewPeriod("leagues", kWeeks, BeginLeagueWeek);
   on.Deeds(ScoreDeeds);
   on.State(TellLeagues);

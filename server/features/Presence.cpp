@@ -1,5 +1,5 @@
-// Where each player's game runs. One that has lost its connection may go on for a while, unless the player
-// has signed in somewhere else meanwhile.
+// Where each player's game runs. One that has lost its connection may go on, unless the player has signed in
+// somewhere else meanwhile.
 #include "server/features/Presence.h"
 
 #include "engine/core/Hash.h"
@@ -26,7 +26,6 @@ struct Visitors {
 };
 }  // namespace world
 constexpr int kNoteEvery = 60;
-constexpr int kLongestBreak = 300 + kNoteEvery;  // after 300 seconds the game signs in anew by itself
 
 std::string DeviceOf(const Request& request) {
   engine::JsonValue header;
@@ -35,8 +34,7 @@ std::string DeviceOf(const Request& request) {
 }
 
 bool MayGoOn(Player& player, const Request& request) {
-  const Presence& last = player.Get<Presence>();
-  return last.device == DeviceOf(request) && Now() - last.seen <= kLongestBreak;
+  return player.Get<Presence>().device == DeviceOf(request);
 }
 
 void NoteDevice(Player& player) { player.Edit<Presence>() = {DeviceOf(player.signIn), Now()}; }

@@ -56,6 +56,20 @@ class ExpeditionTest : public testing::Test, protected TestServer {
   engine::LogCapture log;
 };
 
+TEST_F(ExpeditionTest, PowerDoesNotGrowTwiceForWhoeverSaysToHaveWaited) {
+  SecondPlayer anna(server, 12);
+  server.realm.Do([&] { PayItems(anna.player, {{kIsLandPowerKey, 50}}); });
+  clock.Step(kMostPower * kRefill);
+  anna.Enter();
+  ASSERT_EQ(CountItem(anna.player, kIsLandPowerKey), kMostPower);
+  engine::Run::Get<Delay>().seconds = kMostPower * kRefill / 2;
+  server.game.Perform(anna.player, "activity.island.collect",
+                      ws::IslandMakeCollectReq({.islandid = kIsland, .id = kFirstTree, .multiply = 1}));
+  engine::Run::Get<Delay>().seconds = 0;
+  anna.Enter();
+  EXPECT_EQ(CountItem(anna.player, kIsLandPowerKey), kMostPower - GoodsAt(kFirstTree).needEnergy);
+}
+
 TEST_F(ExpeditionTest, WhatCantBeDoneIsRefusedWithThePowerThatIsLeft) {
   SecondPlayer anna(server, 12);
   ASSERT_EQ(Collect(anna, kFirstTree, 2).code, 0);

@@ -50,6 +50,8 @@ void TellDelay(Player& player, const ws::CommonItem&, ws::CommonItem& reply) {
   reply.set_itemnumber(int(ClockTime() - Now()));
 }
 
+void Look(Player&, const ws::CommonItem&) {}
+
 struct Frames : Peer {
   std::vector<ws::Resp> frames;
   bool closed = false;
@@ -140,11 +142,12 @@ TEST_F(ServiceTest, LongAnswersAreNotKeptForEver) {
 
 TEST_F(ServiceTest, WhatWaitedIsDoneAsOfThenButNotBeforeThePlayersLastDeed) {
   service_.Answer("delay", TellDelay);
+  service_.Answer("look", Look);
   engine::Clock& clock = engine::Run::Get<engine::Clock>();
   Guest guest = Enter(7);
-  const auto delay = [&](int waited) {
+  const auto delay = [&](int waited, const char* operation = "7|1") {
     ws::CommonItem reply;
-    reply.ParseFromString(guest.Ask("delay", "", "7|1", waited).data());
+    reply.ParseFromString(guest.Ask("delay", "", operation, waited).data());
     service_.realm.GetPlayer(7).RowsOf<ws::Resp>("game").Clear();  // it is another request each time
     return reply.itemnumber();
   };
@@ -152,7 +155,10 @@ TEST_F(ServiceTest, WhatWaitedIsDoneAsOfThenButNotBeforeThePlayersLastDeed) {
   clock.Step(100);
   EXPECT_EQ(delay(70), 70);
   EXPECT_EQ(delay(90), 70) << "not before that";
-  EXPECT_EQ(delay(20), 20);
+  guest.Ask("look", "", "7|2");
+  EXPECT_EQ(delay(60), 60) << "a question says nothing about what waits behind it";
+  EXPECT_EQ(delay(20, "no number"), 20);
+  EXPECT_EQ(delay(60), 20);
   EXPECT_EQ(delay(0), 0);
   EXPECT_EQ(delay(20), 0) << "one after the other";
   EXPECT_EQ(delay(-20), 0);
@@ -188,8 +194,15 @@ TEST_F(ServiceTest, NothingIsDoneTwiceAfterAClockWasPutRight) {
   const auto buy = [&](int price, int64_t time) {
     guest.Ask("buy", 1, price, fmt::format("7|{}", time).c_str());
   };
-  for (int i = 0; i < 250; ++i) buy(0, kNow + kYear + i);
+  for (int i = 0; i < 1050; ++i) buy(0, kNow + kYear + i);
   for (int i = 0; i < 2; ++i) buy(1, kNow);
+  EXPECT_EQ(realm_.GetPlayer(7).Get<Purse>().coins, 9);
+}
+
+TEST_F(ServiceTest, AnHourInATunnelIsNotDoneTwiceWhenTheLineBreaksAgain) {
+  Guest guest = Enter(7);
+  for (int time = 0; time < 2; ++time)
+    for (int i = 1; i <= 600; ++i) guest.Ask("buy", i, i == 1, fmt::format("7|{}", i).c_str());
   EXPECT_EQ(realm_.GetPlayer(7).Get<Purse>().coins, 9);
 }
 
@@ -210,7 +223,7 @@ TEST_F(ServiceTest, ThePlayerIsInOnePlaceAtATime) {
   EXPECT_TRUE(second.peer->closed);
 }
 
-TEST_F(ServiceTest, OnlyTheDeviceThatWasThereLastMayReturnAndNotForEver) {
+TEST_F(ServiceTest, OnlyTheDeviceThatWasThereLastMayReturnHoweverLate) {
   AddFeatures(service_, service_);
   const auto enter = [&](const char* device, bool returns) {
     const std::string header = engine::ToBase64(fmt::format(R"({{"uid":"{}"}})", device));
@@ -224,7 +237,7 @@ TEST_F(ServiceTest, OnlyTheDeviceThatWasThereLastMayReturnAndNotForEver) {
   Guest tablet = enter("a", false);
   pass(10'000);
   tablet.visit.reset();
-  run_.Get<engine::Clock>().Sleep(299);
+  run_.Get<engine::Clock>().Sleep(100'000);
   Guest back = enter("a", true);
   EXPECT_FALSE(back.peer->closed);
 
@@ -232,10 +245,6 @@ TEST_F(ServiceTest, OnlyTheDeviceThatWasThereLastMayReturnAndNotForEver) {
   EXPECT_TRUE(back.peer->closed);
   EXPECT_TRUE(enter("a", true).peer->closed);
   EXPECT_FALSE(phone.peer->closed);
-  phone.visit.reset();
-  run_.Get<engine::Clock>().Sleep(400);
-  Guest late = enter("b", true);
-  EXPECT_EQ(late.peer->frames.back().identifier(), 2002);
 }
 
 TEST_F(ServiceTest, WhatWasStoredOutlivesAKillInTheMiddleOfWriting) {

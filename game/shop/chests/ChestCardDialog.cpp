@@ -63,7 +63,7 @@ void ChestOpeningDialog::Present(const std::vector<ItemConf>& rewards) {
   }
   const auto deal = [rewards] { ChestCardDialog::ShowDialog(rewards); };
   const bool isInShop = opening || dynamic_cast<RechargeStoreDialog*>(ui.GetTopDialog());
-  isInShop ? deal() : ui.ShowModuleDialogOrCache({"ChestCardDialog", deal});
+  isInShop ? deal() : ui.ShowModuleDialogOrCache({.ShowAction = deal});
 }
 
 void ChestOpeningDialog::ShowStart() {

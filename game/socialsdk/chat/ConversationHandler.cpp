@@ -60,8 +60,8 @@ void ConversationHandler::MarkConversationRead(const std::string& convId) {
   if (!conv) return;
   const bool wasMentioned = std::exchange(conv->groupAtType, 0) != 0;
   conv->unreadCount = 0;
-  // The clock has whole seconds only, and so may be before a message that was just read.
-  conv->lastReadSeqTs = std::max(SocialHelper::GetMillionSeconds(), conv->latestMsgSendTime);
+  // Not up to now: without a line, others may have said more since.
+  if (const auto newest = ChatDbUtil::GetMaxConvSeqMsg(convId)) conv->lastReadSeqTs = newest->sendTime;
   conv->lastReadSeq = conv->maxSeq;
   Convs::InsertOrUpdate(*conv);
   ModifyConv(*conv, ChatConst::FieldUnread);

@@ -217,7 +217,7 @@ TEST_F(SignInTest, OneDeviceAtATime) {
   EXPECT_NE(other->GetState(), WebSocket::State::Open);
 }
 
-TEST_F(SignInTest, WhoeverWasAwayForLongSignsInAgain) {
+TEST_F(SignInTest, WhoeverWasAwayForLongGoesOn) {
   Start start(folder_);
   start.SignInForTheFirstTime();
   start.Play(5);
@@ -226,8 +226,8 @@ TEST_F(SignInTest, WhoeverWasAwayForLongSignsInAgain) {
   start.clock.Sleep(400);
   start.web.Start();
   EXPECT_TRUE(start.player.Tap("ReConnectDialog/confirmButton"));
-  EXPECT_TRUE(start.player.WaitFor("TopMarkDialog"));
-  EXPECT_TRUE(start.player.Tap("TopMarkDialog/signInButton"));
+  start.Play(5);
+  EXPECT_FALSE(start.player.Sees("TopMarkDialog"));
   EXPECT_TRUE(start.IsHome());
 }
 

@@ -179,9 +179,13 @@ TEST_F(ReconnectionTest, TheGameReturnsByItselfWhateverBecomesOfTheQuestion) {
     if (isClosed) {
       ASSERT_TRUE(player_.Tap("ReConnectDialog/closeButton"));
     }
+    bool& isLoaded = Run::Get<Situation>().isMainSceneLoaded;
+    isLoaded = false;  // the player goes elsewhere meanwhile
+    test_.Play(5);
+    isLoaded = true;
     states_ = 0;
     test_.web.Start();
-    EXPECT_TRUE(test_.PlayUntil([this] { return GoesOn(); }, 7));
+    EXPECT_TRUE(test_.PlayUntil([this] { return GoesOn(); }, 10));
     EXPECT_TRUE(Hears());
   }
 }

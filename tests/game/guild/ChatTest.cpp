@@ -345,6 +345,18 @@ TEST_F(ChatTest, WhatIsDoneInATunnelIsDoneWhenTheLineIsBack) {
   EXPECT_EQ(Differences(), "");
 }
 
+TEST_F(ChatTest, WhatIsStillOnItsWayIsUnreadWhenTheRestWasRead) {
+  Hear(kGranny, "Tea?");
+  const std::string talk = SingleConversationId(kGranny, ServerPlayer().id);
+  test.web.faults.delay = 3;
+  Hear(kGranny, "With cake!");
+  person.Wait(1.5);
+  SocialController::Instance().convHandler.MarkConversationRead(talk);
+  person.Wait(8);
+  EXPECT_EQ(ConversationDBUtil::GetLocalConversation(talk).value().unreadCount, 1);
+  EXPECT_EQ(Differences(), "");
+}
+
 TEST_F(ChatTest, WhatWasMissedComesBeforeWhatIsOlder) {
   Hear(kGranny, "old", 3);
   test.critic.Tolerate("");

@@ -3,10 +3,12 @@
 #include "game/net/Underway.h"
 #include "game/protocol/FrameKinds.h"
 #include "game/protocol/features/waiting.pb.h"
+#include "game/protocol/game/friends.pb.h"
 #include "game/rules/NetWorkErrorCode.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/ServerEventManager.h"
 #include "game/ui/UIModule.h"
+#include "server/Hooks.h"
 #include "tests/SecondPlayer.h"
 #include "tests/game/net/Deeds.h"
 
@@ -205,6 +207,21 @@ TEST(EveryRequestTest, EachStateIsToldAgain) {
     EXPECT_EQ(anna.game.Ask(kTellAgain, request).code, 0);
     EXPECT_FALSE(anna.game.Pushes().empty()) << state;
     for (const Heard& push : anna.game.Pushes()) EXPECT_EQ(push.event, state);
+  }
+}
+
+// What a change causes would reach nobody while the game asks for another state.
+TEST(EveryRequestTest, TellingAStateChangesNothing) {
+  TestServer test;
+  SecondPlayer anna(test.server, 30), ben(test.server, 30);
+  const std::string host = std::to_string(anna.id);
+  EXPECT_EQ(ben.game.Ask("friend.like", ws::FriendLikeReq({.touserid = host})).code, 0);
+  const server::Hooks& hooks = test.server.realm.Shared<server::Hooks>();
+  for (size_t i = 0; i < hooks.states.size(); ++i) {
+    test.server.realm.Do([&] {
+      hooks.states[i](anna.player);
+      EXPECT_FALSE(test.server.realm.HasChanges()) << i;
+    });
   }
 }
 

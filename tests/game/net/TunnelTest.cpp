@@ -1,38 +1,59 @@
 // Whoever plays on in a tunnel finds everything as they left it when the line is back, or when the game was
 // closed in there and is opened again.
+#include "game/config/ConfigModule.h"
+#include "game/config/records/ItemConfig.h"
+#include "game/events/ActivityModule.h"
+#include "game/events/BuffModule.h"
 #include "game/map/BuildDataManager.h"
+#include "game/map/UserResourceManager.h"
 #include "game/map/edit/BuildDataModule.h"
+#include "game/map/plots/MapLockModule.h"
+#include "game/map/store/BuildStoreDialog.h"
 #include "game/minigames/hub/island/IslandModule.h"
 #include "game/net/Underway.h"
 #include "game/orders/OrderBoard.h"
 #include "game/player/NewPlayerData.h"
 #include "game/production/BuildTimeManager.h"
 #include "game/production/factories/AnimalDialog.h"
+#include "game/rules/ChatConst.h"
 #include "game/rules/GridUtil.h"
 #include "game/rules/ItemIds.h"
 #include "game/scene/world/Soil.h"
 #include "game/shell/GameManager.h"
+#include "game/socialsdk/SocialController.h"
+#include "game/socialsdk/chat/ChatDbUtil.h"
 #include "game/ui/UIModule.h"
+#include "server/features/Buffs.h"
 #include "server/features/Items.h"
 #include "server/features/Orders.h"
+#include "server/features/Pace.h"
+#include "server/features/Rewards.h"
+#include "server/social/Chat.h"
+#include "server/social/Friendships.h"
 #include "tests/TempFolder.h"
+#include "tests/game/minigames/hub/FirstIsland.h"
 #include "tests/game/net/Deeds.h"
 
 namespace game {
 namespace {
 
 constexpr int kBread = 206, kPlots = 4, kMinute = 60;
+constexpr int kBush = 50105, kGranny = 90001, kBaker = 90006;
 
 // There is enough wheat to sow, and none to bake with.
 void HaveLittle(server::Player& player) {
   server::PayItems(
       player, {{kWheat, server::CountItem(player, kWheat)}, {kBread, server::CountItem(player, kBread)}});
-  server::GiveItems(player, {{kWheat, kPlots}});
+  server::GiveItems(player, {{kWheat, kPlots}, {kCoinKey, 5000}, {kPopulationKey, 50}});
+  for (const int neighbour : {kGranny, kBaker}) {
+    server::Befriend(player.realm, player.id, neighbour);
+    server::PostToUser(player.realm, neighbour, player.id, "Tea?");
+  }
 }
 
 const Deeds kTunnel{.name = "Tunnel", .prepare = HaveLittle};
 
-class TunnelTest : public testing::TestWithParam<bool> {
+class TunnelTest : public testing::Test {
  protected:
   static int Count(int item) { return GameManager::PlayerData().GetItemNum(item); }
 
@@ -58,18 +79,31 @@ class TunnelTest : public testing::TestWithParam<bool> {
     });
   }
 
-  void AskForBread(Doer& me) {
-    order_ = OrderBoard::OwnOrders().front()->orderid();
-    me.OnServer([&](server::Player& player) {
-      server::EditOrder(player, order_).goods = {{kBread, 1}, {kWheat, 1}};
+  static void AskForBread(Doer& me) {
+    const int64_t order = OrderBoard::OwnOrders().front()->orderid();
+    me.OnServer([order](server::Player& player) {
+      server::EditOrder(player, order).goods = {{kBread, 1}, {kWheat, 1}};
     });
   }
 
-  // Sows, harvests, bakes, delivers, builds and clears, one thing with what the other has brought.
-  void PlayInTheTunnel(Doer& me) {
-    me.test.critic.Tolerate("");
-    me.test.web.Stop();
-    me.Tap({"ReConnectDialog/closeButton"});
+  // --- What is done in the tunnel, one thing with what the other has brought ---
+
+  static IslandModule& Expedition() { return GameManager::IslandModule(); }
+  static void Sail(Doer& me) {
+    const auto* event = GameManager::ActivityModule().GetActivityConfByType(int(ActivityType::IsLand));
+    Expedition().EnterIslandGame(event->id(), event->openislandid());
+    ASSERT_TRUE(me.test.PlayUntil([] { return Expedition().GetConstruction(kPier); }, 20));
+    me.test.Play(3);
+  }
+  static void ClearATree(Doer& me) {
+    Expedition().OnGoodsDestroyAction.Raise(kFirstTree, 1);
+    me.test.Play(2);
+    EXPECT_FALSE(Expedition().GetConstruction(kFirstTree));
+    me.GoHome();
+  }
+
+  // Sows, harvests, bakes and delivers.
+  static void GrowAndBake(Doer& me) {
     Work(me, "HarvestDialog/collectButton");
     Work(me, "PlantPanel/seeds/0");
     Wait(me, 1.2 * kMinute);
@@ -97,37 +131,123 @@ class TunnelTest : public testing::TestWithParam<bool> {
     Work(me, "PlantPanel/seeds/0");
   }
 
+  static void Build(Doer& me) {
+    const int bushes = GameManager::UserResourceManager().GetBuildNum(kBush);
+    Do(me, [&] {
+      BuildStoreDialog::ShowDialog(BuildingType::Garnish);
+      me.test.Play(1);
+      EXPECT_TRUE(me.person.Tap("rows/bush/back"));
+      me.test.Play(1.5);
+      EXPECT_TRUE(me.person.Tap("BuildEdit/confirmButton"));
+    });
+    EXPECT_EQ(GameManager::UserResourceManager().GetBuildNum(kBush), bushes + 1);
+  }
+
+  static void ClearLand(Doer& me) {
+    const Ref<MapConstruction> plot = GameManager::MapLockModule().canUnlockPrefabs.rbegin()->second;
+    Do(me, [&] {
+      plot->OnShortClick();
+      me.test.Play(1);
+      EXPECT_TRUE(me.person.Tap("MapExDialog/extendBtn"));
+    });
+    EXPECT_EQ(MapUnLockState(plot->mapState), MapUnLockState::UnLocking);
+  }
+
+  static void Talk(Doer& me) {
+    ConversationHandler& talks = SocialController::Instance().convHandler;
+    const std::string self = LoginHelper::GetUserId();
+    talks.MarkConversationPinned(SingleConversationId(kGranny, std::stoi(self)));
+    talks.MarkConversationRead(SingleConversationId(kBaker, std::stoi(self)));
+    Do(me, [&] {
+      me.Tap({"chatBtn", "friendsTab"});
+      me.test.Play(1);
+      EXPECT_TRUE(me.person.Type("chatInputField", "With pleasure."));
+      EXPECT_TRUE(me.person.Tap("sendButton"));
+    });
+  }
+
+  static void EnterTunnel(Doer& me) {
+    me.test.critic.Tolerate("");
+    me.test.web.Stop();
+    me.Tap({"ReConnectDialog/closeButton"});
+  }
+  static void PlayInTheTunnel(Doer& me) {
+    ASSERT_NO_FATAL_FAILURE(Sail(me));
+    EnterTunnel(me);
+    for (auto* play : {ClearATree, GrowAndBake, Build, ClearLand, Talk}) play(me);
+  }
+
+  // --- What the player sees ---
+
+  static std::string Seen() {
+    std::string all = fmt::format("{} coins, {} wheat\n", Count(kCoinKey), Count(kWheat));
+    for (const LocalConv& talk : ConversationDBUtil::GetAllLocalConversationList()) {
+      all += fmt::format("{}: unread {}, pinned {}\n", talk.conversationID, talk.unreadCount, talk.isPinned);
+      for (const LocalChatLog& unsent : ChatDbUtil::GetUnsent(talk.conversationID))
+        all += fmt::format("{} {}\n", unsent.content, unsent.status);
+    }
+    return all;
+  }
+  void ExpectNothingHasChanged(Doer& me) {
+    EXPECT_EQ(me.Differences(), "");
+    EXPECT_EQ(Seen(), seen_);
+    ASSERT_NO_FATAL_FAILURE(Sail(me));
+    EXPECT_FALSE(Expedition().GetConstruction(kFirstTree));
+    EXPECT_EQ(me.Differences(), "");
+  }
+
   TempFolder folder_;
-  int64_t order_ = 0;
+  std::string seen_;
 };
 
-TEST_P(TunnelTest, EverythingIsAsItWasLeft) {
-  std::string seen;
+class LongTunnelTest : public TunnelTest, public testing::WithParamInterface<bool> {};
+
+TEST_P(LongTunnelTest, EverythingIsAsItWasLeft) {
   double time = 0;
   {
     Doer me(kTunnel, folder_);
     AskForBread(me);
     PlayInTheTunnel(me);
     if (HasFatalFailure()) return;
-    const int coins = Count(kCoinKey), wheat = Count(kWheat);
+    seen_ = Seen();
+    Wait(me, 10 * kMinute);
     time = me.test.clock.Utc();
-    seen = fmt::format("{} coins, {} wheat", coins, wheat);
     if (!GetParam()) {
       me.test.web.Start();
       me.test.Play(12);
-      EXPECT_EQ(me.Differences(), "");
-      EXPECT_EQ(fmt::format("{} coins, {} wheat", Count(kCoinKey), Count(kWheat)), seen);
-      return;
+      return ExpectNothingHasChanged(me);
     }
   }
   Doer again(kTunnel, folder_, time + 5);
   again.test.Play(3);
-  EXPECT_EQ(again.Differences(), "");
-  EXPECT_EQ(fmt::format("{} coins, {} wheat", Count(kCoinKey), Count(kWheat)), seen);
+  ExpectNothingHasChanged(again);
 }
 
-INSTANTIATE_TEST_SUITE_P(TheGame, TunnelTest, testing::Bool(),
+INSTANTIATE_TEST_SUITE_P(TheGame, LongTunnelTest, testing::Bool(),
                          [](const auto& info) { return info.param ? "IsOpenedAgain" : "GoesOn"; });
+
+// The game goes on with the buff until it hears that there is none any more.
+TEST_F(TunnelTest, WhatWasSownWithABuffThatEndedMeanwhileIsHarvested) {
+  constexpr int kGoldenRain = 50307;
+  Doer me(kTunnel);
+  me.OnServer([](server::Player& player) { server::GiveReward(player, kGoldenRain, 1); });
+  const int usual =
+      GameManager::ConfigModule().newConfigTable.itemConfigData->GetOrDefault(kWheat)->buildTime;
+  const int time = GameManager::BuffModule().GetItemProductTime(kWheat);
+  ASSERT_LT(time + 2 * server::kUnderWay, usual);
+  EnterTunnel(me);
+  me.test.server.realm.Do([&] { server::EndBlessing(me.ServerPlayer(), kGoldenRain); });
+  Work(me, "HarvestDialog/collectButton");
+  Work(me, "PlantPanel/seeds/0");
+  me.test.clock.Step(time - 1);
+  Work(me, "HarvestDialog/collectButton");
+  const int wheat = Count(kWheat);
+  EXPECT_GT(wheat, 0);
+  me.test.web.Start();
+  me.test.Play(12);
+  EXPECT_EQ(Count(kWheat), wheat);
+  EXPECT_EQ(me.Differences(), "");
+}
 
 }  // namespace
 }  // namespace game

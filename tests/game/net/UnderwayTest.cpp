@@ -1,11 +1,13 @@
 // What happens between a tap and its answer: on a line that is slow, deaf, cut, or gone for good.
 #include "game/net/Underway.h"
 
+#include "engine/core/Files.h"
 #include "engine/scene/World.h"
 #include "game/map/BuildDataManager.h"
 #include "game/net/WebsocketClient.h"
 #include "game/player/warehouse/StashModule.h"
 #include "game/protocol/FrameKinds.h"
+#include "game/protocol/features/waiting.pb.h"
 #include "game/protocol/game/production.pb.h"
 #include "game/shell/Reconnection.h"
 #include "game/shell/ServerEventManager.h"
@@ -230,6 +232,32 @@ TEST_F(UnderwayTest, ARefusalClosesNothingAndStartsNothingOver) {
   evening.test.critic.Tolerate("");
   Reconnect();
   EXPECT_EQ(restarts, 1);
+}
+
+// The list that a game has left on the device.
+TEST(WaitingListTest, GoesOnWithWhatIsSoundAndKeepsTheTimeBetween) {
+  const engine::Run run;
+  Run::Get<ServerEventManager>().Init();
+  const std::string file = Files::DataFolder() + "/waiting-7";
+  ws::WaitingRequests list;
+  list.set_written(std::llround(Run::Get<Clock>().Utc() * 1000) + 5'000'000);  // the clock was set back since
+  const auto add = [&](const char* operation, const char* event, int64_t waited) {
+    *list.add_game() = ws::Req({.operation = operation, .waited = waited});
+    list.mutable_game()->rbegin()->mutable_sendmsgreq()->set_event(event);
+  };
+  add("7|1", kSell, 90'000), add("8|2", kSell, 80'000), add("7|3", "\n", 70'000), add("7|4", kSell, 20'000);
+  Files::Write(file, list.SerializeAsString());
+  Underway underway;
+  underway.Begin("7");
+  ASSERT_EQ(underway.Requests().size(), 2u);
+  EXPECT_DOUBLE_EQ(underway.Requests()[0].sentAt, Run::Get<Clock>().RealTime() - 90);
+  EXPECT_DOUBLE_EQ(underway.Requests()[1].sentAt, Run::Get<Clock>().RealTime() - 20);
+
+  Files::Write(file, "no list");
+  underway.Begin("7");
+  EXPECT_TRUE(underway.Requests().empty());
+  underway.Update();
+  EXPECT_FALSE(Files::Exists(file));
 }
 
 // Nobody knows whether such a server has done what was on the line.

@@ -184,6 +184,19 @@ TEST_F(ShopTest, CardsThatComeLateAreStillShown) {
   EXPECT_TRUE(person.WaitFor("ChestCardDialog"));
 }
 
+TEST_F(ShopTest, CardsOfTwoChestsThatComeWhileThePlayerIsBusyAreShownOneAfterTheOther) {
+  for (int chest = 0; chest < 2; ++chest) Shop().SendNpcChestReqToSever(ChestId::PaidChest, 1);
+  Tap("mailBtn");
+  test.Play(4);
+  EXPECT_FALSE(person.Sees("ChestCardDialog"));
+  person.PressBack();
+  test.Play(5);
+  for (int chest = 0; chest < 2; ++chest) {
+    ASSERT_TRUE(person.WaitFor("ChestCardDialog/exitBtn")) << chest;
+    Tap("ChestCardDialog/exitBtn");
+  }
+}
+
 TEST_F(ShopTest, RefusedPurchasesLeaveEverythingAsItWas) {
   Lack(ws::ReportActionTypeUnlockMap);
   const std::string before = OfClient();

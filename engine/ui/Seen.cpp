@@ -14,6 +14,7 @@ namespace {
 
 // Nobody reacts to something new in less, nor reads a price.
 constexpr double kUsual = 0.25, kCareful = 0.6;  // seconds
+constexpr double kSlide = 0.25;                  // what takes longer is on its way until it arrives
 
 std::pair<int, int> HeightOf(const Canvas& canvas) {
   return {canvas.touchOrder.value_or(canvas.order), canvas.rank};
@@ -94,16 +95,17 @@ void Seen::Compare(const Object& object, const Way& way, const Button* button) {
   thing.readyAt = std::min(thing.readyAt, now_);
   thing.waitsUntil = std::min(thing.waitsUntil, now_ + kCareful);
 
-  const bool stands = isNew || way.isByHand || middle == thing.middle;
-  if (stands) thing.rested = middle;
-  thing.setOff = stands ? kNotYet : std::min(thing.setOff, now_);
-  const bool hasMoved = thing.since < thing.setOff &&
-                        glm::distance(middle, thing.rested) > 0.75f * std::min(whole.width, whole.height);
+  const bool moves = !isNew && !way.isByHand && middle != thing.middle;
+  if (!moves && now_ != kNotYet) thing.setOff = kNotYet;
+  if (thing.setOff == kNotYet && !moves) thing.rested = middle;
+  if (moves) thing.setOff = std::min(thing.setOff, now_);
+  const bool hasMoved =
+      moves && glm::distance(middle, thing.rested) > 0.75f * std::min(whole.width, whole.height);
   const bool isOther = box.about != thing.about, isElsewhere = way.around != thing.around;
   if (!way.isByHand) {
     if (!isNew && (hasMoved || height < thing.height))
       gone_.push_back({thing.place, thing.height, found->first});
-    if (hasMoved) thing.since = thing.setOff;
+    if (hasMoved) thing.since = now_ > thing.setOff + kSlide ? now_ : std::max(thing.since, thing.setOff);
     if (isNew || isOther || isElsewhere || height > thing.height) thing.since = now_;
     if (!isNew && isOther && !isElsewhere) thing.waitsUntil = now_ + kCareful;
   }

@@ -2,7 +2,7 @@
 // same, long enough to be seen. Else it was meant for what was there before, and does nothing.
 //
 // So in every frame the windows and all that takes presses are compared with the last picture. What slides or
-// grows into its place is there from the moment it sets off. What the player scrolls, or brings into view, is
+// grows into its place within a moment is there from the moment it sets off. What the player scrolls, or brings into view, is
 // nothing new. What costs something has to be seen for longer, see Button::costs. So has what a press has
 // uncovered in its own place: people tap once more before they notice.
 #pragma once

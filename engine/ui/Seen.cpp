@@ -105,7 +105,10 @@ void Seen::Compare(const Object& object, const Way& way, const Button* button) {
   if (!way.isByHand) {
     if (!isNew && (hasMoved || height < thing.height))
       gone_.push_back({thing.place, thing.height, found->first});
-    if (hasMoved) thing.since = now_ > thing.setOff + kSlide ? now_ : std::max(thing.since, thing.setOff);
+    if (hasMoved) {
+      thing.since = now_ > thing.setOff + kSlide ? now_ : std::max(thing.since, thing.setOff);
+      thing.rested = middle;  // else what goes on wavering there would never arrive
+    }
     if (isNew || isOther || isElsewhere || height > thing.height) thing.since = now_;
     if (!isNew && isOther && !isElsewhere) thing.waitsUntil = now_ + kCareful;
   }

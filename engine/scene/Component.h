@@ -9,8 +9,8 @@
 namespace engine {
 
 class Object;
-class Visual;  // what canvases paint, engine/ui/Visual.h
-class Button;
+class Visual;       // what canvases paint, engine/ui/Visual.h
+class PressTarget;  // what hears of presses, engine/ui/Pointer.h
 struct ComponentType;
 
 // Derive, override the callbacks you need (publicly), and add it with object->Add<Mine>().
@@ -85,11 +85,12 @@ struct ComponentType {
     kPause = 16,
     kParent = 32,
     kVisual = 64,
-    kButton = 128
+    kPress = 128
   };
 
   std::string_view name;
-  // The callbacks that it overrides (the others are never called), and whether it is a Visual or a Button.
+  // The callbacks that it overrides (the others are never called), and whether it is a Visual or a
+  // PressTarget.
   uint8_t hooks;
   Component* (*copy)(const Component&);  // null for a class that can't be copied
 };
@@ -107,7 +108,7 @@ inline constexpr ComponentType kComponentType = [] {
   if (!std::is_same_v<decltype(&T::OnParentChanged), void (Component::*)()>)
     type.hooks |= ComponentType::kParent;
   if (std::is_base_of_v<Visual, T>) type.hooks |= ComponentType::kVisual;
-  if (std::is_base_of_v<Button, T>) type.hooks |= ComponentType::kButton;
+  if (std::is_base_of_v<PressTarget, T>) type.hooks |= ComponentType::kPress;
   if constexpr (std::is_copy_constructible_v<T>) {
     type.copy = [](const Component& from) -> Component* { return new T(static_cast<const T&>(from)); };
   }

@@ -95,13 +95,13 @@ void Pointers::Update() {
       case Kind::MouseDown:
       case Kind::FingerDown:
         state.event.position = event.position;
-        Press(state, state.event.time - event.doubt);
+        Press(state, event.doubt);
         break;
       case Kind::MouseUp:
       case Kind::FingerUp:
         Move(state, event.position);
         Release(state);
-        if (pointer >= 0) Hover(state, {});
+        if (pointer >= 0) Hover(state, nullptr);
         break;
       case Kind::Wheel:
         Scroll(Touched(event.position).object, state.event, event);
@@ -112,12 +112,17 @@ void Pointers::Update() {
   }
 }
 
-void Pointers::Press(State& state, double earliest) {
+void Pointers::Press(State& state, double doubt) {
   beforePress.Raise();
   PointerEvent& event = state.event;
   const Under under = Touched(event.position);
-  Hover(state, under);
-  const bool counts = Run::Get<Seen>().Counts(under.isUi ? under.object : nullptr, event.position, earliest);
+  Hover(state, under.object);
+  Object* dragged = DraggedBy(under.object);
+  ScrollView* list = dragged ? dragged->Get<ScrollView>() : nullptr;
+  // A tap on a list that rushes past is there to stop it.
+  const bool stopsList = list && list->Stop();
+  const bool counts = !stopsList && Run::Get<Seen>().Press(under.isUi ? under.object : nullptr,
+                                                           event.position, event.time, doubt);
   state.beganOverUi = under.isUi;
   metScene_ = counts && (!under.isUi || IsOfScene(under.object));
   if (!counts && !under.isUi) return;
@@ -127,7 +132,7 @@ void Pointers::Press(State& state, double earliest) {
   event.delta = Vec2(0);
   event.dragging = false;
   event.pressed = counts ? Hearer<PressTarget>(under.object) : nullptr;
-  event.dragged = DraggedBy(under.object);
+  event.dragged = dragged;
   Tell(event.pressed.Get(), &PressTarget::OnPointerDown, event);
 }
 
@@ -135,7 +140,7 @@ void Pointers::Move(State& state, Vec2 position) {
   PointerEvent& event = state.event;
   event.delta = position - event.position;
   event.position = position;
-  Hover(state, Touched(position));
+  Hover(state, Touched(position).object);
   if (!state.down || event.delta == Vec2(0)) return;
   if (!event.dragged && state.beganOverUi && glm::distance(position, event.pressPosition) >= dragDistance &&
       IsOfScene(Run::Get<Canvases>().Touched(event.pressPosition))) {
@@ -189,18 +194,12 @@ Pointers::Under Pointers::Touched(Vec2 position) const {
   return {inScene ? inScene(position) : nullptr, false};
 }
 
-void Pointers::Hover(State& state, Under under) {
-  state.overUi = under.isUi;
-  Object* hearer = Hearer<HoverTarget>(under.object);
+void Pointers::Hover(State& state, Object* over) {
+  Object* hearer = Hearer<HoverTarget>(over);
   if (hearer == state.hovered.Get()) return;
   Tell(state.hovered.Get(), &HoverTarget::OnPointerExit, state.event);
   state.hovered = hearer;
   Tell(hearer, &HoverTarget::OnPointerEnter, state.event);
-}
-
-bool Pointers::IsOverUi(int pointer) const {
-  auto found = states_.find(pointer);
-  return found != states_.end() && found->second.overUi;
 }
 
 bool Pointers::BeganOverUi(int pointer) const {

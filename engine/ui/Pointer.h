@@ -69,9 +69,7 @@ class Pointers {
   // What a pointer meets in the 3D scene; asked where there is no UI.
   std::function<Object*(Vec2 windowPoint)> inScene;
 
-  // Whether the pointer is over the UI now, or was when it last came down: then it is not meant for the 3D
-  // scene.
-  bool IsOverUi(int pointer) const;
+  // Whether the pointer was over the UI when it last came down: then it is not meant for the 3D scene.
   bool BeganOverUi(int pointer) const;
   // Whether the last press was meant for the scene, or for a sign that floats over it.
   bool MetScene() const { return metScene_; }
@@ -95,14 +93,14 @@ class Pointers {
   struct State {
     PointerEvent event;
     Ref<Object> hovered;
-    bool down = false, beganOverUi = false, overUi = false;
+    bool down = false, beganOverUi = false;
   };
   Under Touched(Vec2 position) const;
   void Move(State& state, Vec2 position);
-  // The press came at the event's time, or at any time since `earliest`.
-  void Press(State& state, double earliest);
+  // It may have come earlier than the event says, by as much as `doubt`.
+  void Press(State& state, double doubt);
   void Release(State& state);
-  void Hover(State& state, Under under);
+  void Hover(State& state, Object* over);
 
   std::map<int, State> states_;
   bool metScene_ = false;

@@ -37,6 +37,12 @@ void ScrollView::SetOffset(Vec2 offset) {
   Place(glm::clamp(offset, Vec2(0), Range()));
 }
 
+bool ScrollView::Stop() {
+  constexpr float kFast = 300;  // units a second
+  wheelWay_ = Vec2(0);
+  return glm::length(std::exchange(speed_, Vec2(0))) > kFast;
+}
+
 void ScrollView::Place(Vec2 offset) {
   if (offset == offset_) return;
   offset_ = offset;

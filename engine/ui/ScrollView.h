@@ -25,6 +25,8 @@ class ScrollView : public Visual, public DragTarget, public ScrollTarget {
   Vec2 Progress();
   // A finger moves it.
   bool IsHeld() const { return held_; }
+  // Ends its gliding. False when the eye could follow that.
+  bool Stop();
 
   Signal<> onScrolled;
 

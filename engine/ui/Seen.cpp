@@ -13,20 +13,28 @@ namespace engine {
 namespace {
 
 // Nobody reacts to something new in less, nor reads a price.
-constexpr double kUsual = 0.3, kCareful = 0.7;  // seconds
+constexpr double kUsual = 0.25, kCareful = 0.6;  // seconds
+constexpr double kSlide = 0.25;                  // what takes longer is on its way until it arrives
 
 std::pair<int, int> HeightOf(const Canvas& canvas) {
   return {canvas.touchOrder.value_or(canvas.order), canvas.rank};
+}
+
+const Object* PressedBy(const Object* touched) {
+  while (touched && !touched->Get<PressTarget>()) touched = touched->Parent();
+  return touched;
 }
 
 }  // namespace
 
 void Seen::BeginFrame() {
   constexpr double kLongestFrame = 2;  // a press may have waited for so long
-  const double now = Run::Get<Clock>().UnscaledTime();
+  now_ = Run::Get<Clock>().UnscaledTime();
   Look();
-  for (News& news : news_) news.since = std::min(news.since, now);
-  std::erase_if(news_, [now](const News& news) { return now > news.since + kCareful + kLongestFrame; });
+  for (Gone& gone : gone_) gone.since = std::min(gone.since, now_);
+  std::erase_if(gone_, [this](const Gone& gone) { return now_ > gone.since + kCareful + kLongestFrame; });
+  haveSignsMoved_ = false;
+  now_ = kNotYet;
 }
 
 void Seen::Look() {
@@ -34,12 +42,16 @@ void Seen::Look() {
   isChanged_ = false;
   ++round_;
   const Vec2 window = Run::Get<Canvases>().Window();
-  for (const Canvas* canvas : Run::Get<Canvases>().InOrder(true))
-    if (canvas->takesInput) Visit(*canvas->object, {*canvas, {0, 0, window.x, window.y}});
+  for (const Canvas* canvas : Run::Get<Canvases>().InOrder(true)) {
+    const bool isByHand = round_ == 1 || (canvas->isOfScene && haveSignsMoved_);
+    if (canvas->takesInput)
+      Visit(*canvas->object, {.canvas = *canvas, .clip = {0, 0, window.x, window.y}, .isByHand = isByHand});
+  }
   std::erase_if(things_, [this](const auto& entry) {
-    const auto& [id, thing] = entry;
+    const Thing& thing = entry.second;
     const bool hasGone = thing.round != round_;
-    if (hasGone) news_.push_back({Kind::Went, id, thing.place, thing.height});
+    if (hasGone && !(thing.isOfScene && haveSignsMoved_))
+      gone_.push_back({thing.place, thing.height, entry.first});
     return hasGone;
   });
 }
@@ -47,12 +59,12 @@ void Seen::Look() {
 void Seen::Visit(const Object& object, Way way) {
   if (!object.ActiveSelf()) return;
   const bool isCanvas = &object == way.canvas.object;
-  const Button* button = nullptr;
+  const Component* target = nullptr;
   for (const Component* c = object.FirstComponent(); c; c = c->Next()) {
     if (!c->Enabled()) continue;
     if (!isCanvas && &c->Type() == &kComponentType<Canvas>) return;
     if (&c->Type() == &kComponentType<Group> && !static_cast<const Group*>(c)->takesTouches) return;
-    if (c->Type().hooks & ComponentType::kButton) button = static_cast<const Button*>(c);
+    if (c->Type().hooks & ComponentType::kPress) target = c;
   }
   const Box* box = Box::Of(&object);
   if (box && box->byHand) {
@@ -60,11 +72,12 @@ void Seen::Visit(const Object& object, Way way) {
     way.clip = way.clip.Intersect(Box::Of(&list)->OnScreen());
     way.scrolled += Vec2(list.ToWorld({*box->byHand, 0}) - list.Position());
     Thing& before = things_[object.InstanceId()];
-    way.isScrolling = std::exchange(before.fixed, way.scrolled) != way.scrolled;
+    way.isByHand |= std::exchange(before.middle, way.scrolled) != way.scrolled;
     before.round = round_;
   }
   // A canvas within another is a window, or a panel that lies over others.
-  if (box && (button || (isCanvas && object.Parent()))) Compare(object, way, button);
+  if (box && (target || (isCanvas && object.Parent())))
+    Compare(object, way, dynamic_cast<const Button*>(target));
   if (box && box->about != Topic()) way.around = {way.around, box->about};
   for (const Object* child : object.Children()) Visit(*child, way);
 }
@@ -72,82 +85,94 @@ void Seen::Visit(const Object& object, Way way) {
 void Seen::Compare(const Object& object, const Way& way, const Button* button) {
   const Box& box = *Box::Of(&object);
   const Rect whole = box.OnScreen();
-  Thing now{.place = whole.Intersect(way.clip),
-            .height = HeightOf(way.canvas),
-            .around = way.around,
-            .about = box.about,
-            .isBusy = button && button->IsBusy(),
-            .round = round_};
-  // Signs float over the scene, wherever the player moves that.
-  if (!way.canvas.isOfScene) now.fixed = whole.Center() - way.scrolled;
-  const auto [found, isNew] = things_.try_emplace(object.InstanceId(), now);
-  Thing& before = found->second;
+  const Height height = HeightOf(way.canvas);
+  // Signs float over the scene, wherever that is moved.
+  const Vec2 middle = way.canvas.isOfScene ? Vec2(0) : whole.Center() - way.scrolled;
+
+  const auto [found, isNew] = things_.try_emplace(object.InstanceId());
+  Thing& thing = found->second;
+  thing.since = std::min(thing.since, now_);
+  thing.readyAt = std::min(thing.readyAt, now_);
+  thing.waitsUntil = std::min(thing.waitsUntil, now_ + kCareful);
+
+  const bool moves = !isNew && !way.isByHand && middle != thing.middle;
+  if (!moves && now_ != kNotYet) thing.setOff = kNotYet;
+  if (thing.setOff == kNotYet && !moves) thing.rested = middle;
+  if (moves) thing.setOff = std::min(thing.setOff, now_);
   const bool hasMoved =
-      !isNew && glm::distance(now.fixed, before.fixed) > 0.75f * std::min(whole.width, whole.height);
-  if (!hasMoved) now.fixed = before.fixed;  // else nobody would notice a slow way
-
-  const auto tell = [&](Kind kind, const Thing& of, bool isShown = false) {
-    news_.push_back({kind, object.InstanceId(), of.place, of.height, isShown});
-  };
-  const bool isNothingNew = round_ == 1 || way.isScrolling;
-  if (!isNothingNew && (hasMoved || now.height < before.height)) tell(Kind::Went, before);
-  if (isNew || hasMoved || now.height > before.height) {
-    if (!isNothingNew) tell(Kind::Came, now);
-  } else if (now.around != before.around || now.about != before.about) {
-    tell(Kind::Changed, now, now.around == before.around && button && button->costs);
-  } else if (before.isBusy && !now.isBusy) {
-    tell(Kind::WasBusy, now);
+      moves && glm::distance(middle, thing.rested) > 0.75f * std::min(whole.width, whole.height);
+  const bool isOther = box.about != thing.about, isElsewhere = way.around != thing.around;
+  if (!way.isByHand) {
+    if (!isNew && (hasMoved || height < thing.height))
+      gone_.push_back({thing.place, thing.height, found->first});
+    if (hasMoved) {
+      thing.since = now_ > thing.setOff + kSlide ? now_ : std::max(thing.since, thing.setOff);
+      thing.rested = middle;  // else what goes on wavering there would never arrive
+    }
+    if (isNew || isOther || isElsewhere || height > thing.height) thing.since = now_;
+    if (!isNew && isOther && !isElsewhere) thing.waitsUntil = now_ + kCareful;
   }
-  before = now;
+  const bool isBusy = button && button->IsBusy();
+  if (std::exchange(thing.isBusy, isBusy) && !isBusy) thing.readyAt = now_;
+  thing.place = whole.Intersect(way.clip);
+  thing.middle = middle;
+  thing.height = height;
+  thing.around = way.around;
+  thing.about = box.about;
+  thing.isOfScene = way.canvas.isOfScene;
+  thing.round = round_;
 }
 
-double Seen::SecondsFor(const News& news, const Button* button) {
-  if (!button) return kUsual;
-  if (news.kind == Kind::Went && button->isHarmless) return 0;
-  return news.kind != Kind::WasBusy && button->costs ? kCareful : kUsual;
-}
-
-void Seen::ChangeScene(const Rect& place) {
-  std::erase_if(news_, [&](const News& news) { return news.kind == Kind::Scene && news.place == place; });
-  news_.push_back({Kind::Scene, 0, place});
-}
-
-void Seen::ChangeScene() {
-  const Vec2 window = Run::Get<Canvases>().Window();
-  ChangeScene({0, 0, window.x, window.y});
+double Seen::CountsFrom(const Object* touched, Vec2 at, double doubt) const {
+  const Canvas* canvas = touched ? touched->GetInParent<Canvas>() : nullptr;
+  const Object* target = PressedBy(touched);
+  const Button* button = target ? target->Get<Button>() : nullptr;
+  const bool costs = button && button->costs;
+  const auto after = [doubt](double since, bool isCareful) {
+    return since + (isCareful ? kCareful + doubt : kUsual);
+  };
+  double from = 0;
+  // What takes no presses is as new as its window.
+  const Object* part = target ? target : canvas ? canvas->object : nullptr;
+  if (const auto thing = things_.find(part ? part->InstanceId() : 0); thing != things_.end())
+    from = std::max(after(thing->second.since, costs), after(thing->second.readyAt, false));
+  else if (target)
+    return kNotYet;
+  const bool isAgain = glm::distance(at, pressed_) < Run::Get<Canvases>().Window().y / 25;
+  for (const Gone& gone : gone_) {
+    const bool wasOver = !canvas || (gone.isOfScene ? canvas->isOfScene : gone.height >= HeightOf(*canvas));
+    if (!wasOver || (gone.place && !gone.place->Contains(at)) || (target && gone.id == target->InstanceId()))
+      continue;
+    if (button && button->isHarmless) continue;
+    const bool isByPress = !gone.isOfScene && gone.since >= pressedAt_ && gone.since < pressedAt_ + kCareful;
+    from = std::max(from, after(gone.since, costs || (isAgain && isByPress)));
+  }
+  return from;
 }
 
 bool Seen::Counts(const Object* touched, Vec2 at, double time) {
   if (isChanged_) Look();
-  const Canvas* canvas = touched ? touched->GetInParent<Canvas>() : nullptr;
-  const bool isScene = !canvas || canvas->isOfScene;
-  const Button* button = canvas ? touched->GetInParent<Button>() : nullptr;
-  const int32_t id = button ? button->object->InstanceId() : 0;
-  if (button && !things_.contains(id)) return false;
-  const auto isUnseen = [&](const News& news) {
-    const bool isOver = news.kind == Kind::Scene ? isScene : !canvas || news.height >= HeightOf(*canvas);
-    return isOver && ((button && news.id == id) || news.place.Contains(at)) &&
-           time < news.since + SecondsFor(news, button);
-  };
-  const auto unseen = std::ranges::find_if(news_, isUnseen);
-  if (unseen == news_.end()) return true;
-  if (button && button->costs) news_.push_back({unseen->kind, id, {}, unseen->height, true, unseen->since});
+  return time >= CountsFrom(touched, at, 0);
+}
+
+bool Seen::Press(const Object* touched, Vec2 at, double time, double doubt) {
+  if (isChanged_) Look();
+  const double from = CountsFrom(touched, at, doubt);
+  if (time >= from) return pressed_ = at, pressedAt_ = time, true;
+  const Object* target = PressedBy(touched);
+  if (const auto thing = things_.find(target ? target->InstanceId() : 0); thing != things_.end())
+    thing->second.waitsUntil = from;
   return false;
 }
 
 bool Seen::IsNews(const Object& part) const {
-  const double now = Run::Get<Clock>().UnscaledTime();
-  return std::ranges::any_of(news_, [&](const News& news) {
-    return news.id == part.InstanceId() && news.kind != Kind::Went && now < news.since + kUsual;
-  });
+  const auto thing = things_.find(part.InstanceId());
+  return thing != things_.end() && Run::Get<Clock>().UnscaledTime() < thing->second.since + kUsual;
 }
 
 bool Seen::IsWaiting(const Button& button) const {
-  const double now = Run::Get<Clock>().UnscaledTime();
-  return std::ranges::any_of(news_, [&](const News& news) {
-    return news.id == button.object->InstanceId() && news.isShown &&
-           now < news.since + SecondsFor(news, &button);
-  });
+  const auto thing = things_.find(button.object->InstanceId());
+  return thing != things_.end() && Run::Get<Clock>().UnscaledTime() < thing->second.waitsUntil;
 }
 
 }  // namespace engine

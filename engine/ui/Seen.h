@@ -1,11 +1,13 @@
 // What the player has seen. A press counts for what lies under the finger if that has lain there, meaning the
 // same, long enough to be seen. Else it was meant for what was there before, and does nothing.
 //
-// So in every frame the buttons and windows within reach are compared with those of the last picture. What
-// has come, gone or moved, is about something else or was busy until now, is news in its place. How long news
-// have to be seen depends on the button, see Button::costs. What the player scrolls hasn't moved.
+// So in every frame the windows and all that takes presses are compared with the last picture. What slides or
+// grows into its place within a moment is there from the moment it sets off. What the player scrolls, or brings into view, is
+// nothing new. What costs something has to be seen for longer, see Button::costs. So has what a press has
+// uncovered in its own place: people tap once more before they notice.
 #pragma once
 #include <limits>
+#include <optional>
 #include <unordered_map>
 #include <vector>
 
@@ -24,13 +26,16 @@ class Seen {
   void BeginFrame();
   // Somebody has been told of a press, and may have changed what the next one meets.
   void Change() { isChanged_ = true; }
-  // The scene looks different in that part of the window, and not by the player's hand. To be called in each
-  // frame of a change that takes several.
-  void ChangeScene(const Rect& place);
-  void ChangeScene();
+  // The scene looks different in that part of the window, or in all of it, and not by the player's hand. A
+  // change that takes a while tells of each step.
+  void ChangeScene(std::optional<Rect> place = {}) { gone_.push_back({.place = place, .isOfScene = true}); }
+  // The signs over the scene follow the view, and make room for buttons: what comes and goes is nothing new.
+  void MoveSigns() { haveSignsMoved_ = true; }
 
-  // Whether a press at that time and place is meant for what it meets: `touched`, or null.
+  // Whether a press at that time and place would be meant for what it meets: `touched`, or null.
   bool Counts(const Object* touched, Vec2 at, double time);
+  // The same, of one that has come. It may have come earlier, by as much as `doubt`.
+  bool Press(const Object* touched, Vec2 at, double time, double doubt);
   // Whether that window or button has come or changed a moment ago.
   bool IsNews(const Object& part) const;
   // A button that costs something and goes on with another thing, or has refused a press, looks disabled
@@ -39,23 +44,25 @@ class Seen {
 
  private:
   static constexpr double kNotYet = std::numeric_limits<double>::infinity();
-  enum class Kind { Came, Changed, WasBusy, Went, Scene };
   using Height = std::pair<int, int>;  // of its canvas
-  // A button or a window, as it was last seen.
+  // A window, or something that takes presses, as it was last seen.
   struct Thing {
     Rect place;
-    Vec2 fixed{0};  // where it would be if the player had scrolled nothing
+    Vec2 middle{0}, rested{0};  // if the player had scrolled nothing: now, and where it last stood still
     Height height;
     Topic around, about;
-    bool isBusy = false;
+    double since = -10;  // in its place, and about the same
+    double setOff = kNotYet, readyAt = -10;
+    double waitsUntil = -10;  // see IsWaiting
     uint32_t round = 0;
+    bool isOfScene = false, isBusy = false;
   };
-  struct News {
-    Kind kind;
-    int32_t id;
-    Rect place;
+  // What lay there before.
+  struct Gone {
+    std::optional<Rect> place;
     Height height;
-    bool isShown = false;  // see IsWaiting
+    int32_t id = 0;  // of what may have gone no further than below others
+    bool isOfScene = false;
     double since = kNotYet;
   };
   // What is passed on the way down to an object.
@@ -63,19 +70,23 @@ class Seen {
     const Canvas& canvas;
     Rect clip;
     Vec2 scrolled{0};
-    bool isScrolling = false;
+    bool isByHand = false;  // the player has just moved what is there
     Topic around;
   };
 
-  static double SecondsFor(const News& news, const Button* button);
+  double CountsFrom(const Object* touched, Vec2 at, double doubt) const;
   void Look();
   void Visit(const Object& object, Way way);
   void Compare(const Object& object, const Way& way, const Button* button);
 
   std::unordered_map<int32_t, Thing> things_;  // by their objects
-  std::vector<News> news_;
+  std::vector<Gone> gone_;
   uint32_t round_ = 0;
-  bool isChanged_ = false;
+  double now_ = 0;  // when the player sees what is new in this round
+  bool isChanged_ = false, haveSignsMoved_ = false;
+  // The last press that counted.
+  Vec2 pressed_{0};
+  double pressedAt_ = -10;
 };
 
 }  // namespace engine

@@ -140,7 +140,7 @@ void SocializePanel::Awake() {
       UI::Show<TeamHallDialog>();
   });
   for (Button* button : {beside.Get(), closeBtn.Get()})
-    button->onClick.Add([this] { CloseGuildChatPanel(); });
+    button->onClick.Add([this] { CloseGuildChatPanel(); }), button->isHarmless = true;
   for (size_t i = 0; i < tab.size(); ++i)
     tab[i]->onChanged.Add([this, i](bool isOn) {
       tab[i]->object->Get<StateRoot>()->SetCurrentState(isOn);
@@ -150,8 +150,10 @@ void SocializePanel::Awake() {
 
 void SocializePanel::OpenGuildChatPanel(SocialPanelTabType page) {
   if (!CheckPanelShow() || page == SocialPanelTabType::None) return;
-  Tween::KillAll(sheet->GetOrAdd<Group>());
-  sheet->GetOrAdd<Group>()->alpha = 1;
+  Group* group = sheet->GetOrAdd<Group>();
+  Tween::KillAll(group);
+  group->alpha = 1;
+  group->takesTouches = true;
   object->SetActive(true);
   if (!std::exchange(panelIsOn, true)) {
     ClosePages();
@@ -184,7 +186,9 @@ void SocializePanel::CloseGuildChatPanel() {
     ClosePages();
     object->SetActive(false);
   };
-  Tween::To<&Group::alpha>(sheet->GetOrAdd<Group>(), 0, 0.12f, {.unscaled = true, .onComplete = hide});
+  Group* group = sheet->GetOrAdd<Group>();
+  group->takesTouches = false;
+  Tween::To<&Group::alpha>(group, 0, 0.12f, {.unscaled = true, .onComplete = hide});
 }
 
 void SocializePanel::ClosePages() {

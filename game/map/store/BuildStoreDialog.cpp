@@ -138,15 +138,14 @@ void BuildStoreDialog::BindCounters() {
   }
 }
 
-void BuildStoreDialog::OnDestroy() {
+void BuildStoreDialog::Refresh() { rows->Refresh(); }
+
+void BuildStoreDialog::CloseStart() {
+  ClearReadRedData();
   for (const Ref<Object>& button : overCounters_) {
     if (button) button->Destroy();
   }
 }
-
-void BuildStoreDialog::Refresh() { rows->Refresh(); }
-
-void BuildStoreDialog::CloseStart() { ClearReadRedData(); }
 
 void BuildStoreDialog::OnClickReturnBtn() {
   ClearReadRedData();

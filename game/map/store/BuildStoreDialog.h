@@ -43,7 +43,6 @@ class BuildStoreDialog : public UI::DialogWith<std::optional<BuildingType>> {
   void ShowStart() override;
   void Refresh() override;
   void CloseStart() override;
-  void OnDestroy() override;
 
  private:
   // Back to the kind that is of most use.

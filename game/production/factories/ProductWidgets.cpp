@@ -68,7 +68,6 @@ void ProductChoice::OnPointerClick(const PointerEvent& event) {
 }
 void ProductChoice::Take() { Window().BeginDrag(*this); }
 void ProductChoice::Carry(const PointerEvent& event) { Window().Drag(event.position); }
-void ProductChoice::Drop() { Window().EndDrag(); }
 
 // --- The time that is left ---
 

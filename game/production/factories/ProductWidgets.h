@@ -33,7 +33,6 @@ class ProductChoice : public TakenFromList, public PressTarget {
  private:
   void Take() override;
   void Carry(const PointerEvent& event) override;
-  void Drop() override;
   ProductionDialog& Window() const;
   void ShowRecipe(int unitId);
 

@@ -74,7 +74,8 @@ void ProductionDialog::CloseStart() {
   unpaid_ = nullptr;
 }
 
-void ProductionDialog::Update() {
+// Late: what is let go right over an animal has reached it.
+void ProductionDialog::LateUpdate() {
   const auto& pointer = Run::Get<PlayerControlsMouse>();
   if (pointer.WasReleased()) GameManager::productModule().isProducting = false;
   if (!GameManager::productModule().isProducting) {

@@ -29,7 +29,7 @@ class ProductionDialog : public UI::DialogWith<ProductDialogContext> {
   void ShowStart() override;
   void Refresh() override;
   void CloseStart() override;
-  void Update() override;
+  void LateUpdate() override;
 
   // --- A finger on a choice ---
   void Press(const ProductChoice& choice);

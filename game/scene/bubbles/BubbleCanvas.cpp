@@ -14,6 +14,7 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Layout.h"
 #include "engine/ui/Pointer.h"
+#include "engine/ui/Seen.h"
 #include "engine/ui/ViewBuilder.h"
 #include "game/map/edit/BuildManager.h"
 #include "game/production/fields/PlantBaseDialog.h"
@@ -146,6 +147,7 @@ void BubbleCanvas::FollowTargets() {
   // Walkers tell of their step only when the frame's room has been shared out.
   for (BubblePrefabBase* bubble : Bubbles()) bubble->Catch();
   if (HasViewChanged() || hasRoomChanged) {
+    Run::Get<Seen>().MoveSigns();
     for (BubblePrefabBase* bubble : Bubbles()) Place(*bubble);
   }
 }

@@ -5,6 +5,7 @@
 #include "engine/stage/Camera.h"
 #include "engine/stage/Drawable.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/Seen.h"
 
 namespace game {
 namespace {
@@ -14,6 +15,8 @@ constexpr float kDeadZone = 0.05f;   // of the squared way on the ground, before
 constexpr float kTurnSpeed = 0.25f;  // degrees for a pixel, where the view is 90 degrees high
 constexpr float kSteep = 60;         // from there on the far corners are kept inside, too
 constexpr float kResetSeconds = 1;
+// Of its distance: when it has been led so far, something else lies under a finger.
+constexpr float kPassingBy = 0.05f;
 constexpr float kSpinLeft = 0.02f;  // of its speed, after a second
 
 // The fastest glide, in units a second, and how long that one takes.
@@ -273,10 +276,14 @@ void CameraBase::Move(float seconds, std::function<void(float)> step, std::funct
   const int move = ++move_;
   isCameraMoving_ = true;
   StopFollow();
-  const auto apply = [this, move, step = std::move(step)](const float& t) {
+  auto apply = [this, move, step = std::move(step), told = pose_](const float& t) mutable {
     if (move != move_) return;
     step(t);
     Apply();
+    const float way = glm::distance(told.center, pose_.center) + std::abs(told.distance - pose_.distance);
+    if (t == 1 || way < kPassingBy * pose_.distance) return;
+    told = pose_;
+    Run::Get<Seen>().ChangeScene();
   };
   const auto end = [this, move, onComplete = std::move(onComplete)] {
     if (move == move_) isCameraMoving_ = false;

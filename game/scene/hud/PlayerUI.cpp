@@ -41,8 +41,7 @@ VIEW(PlayerUI, View)
 
 namespace {
 
-constexpr float kMoveSeconds = 0.3f, kMoveDistance = 160;
-constexpr Vec2 kWaysOut[] = {{-1, 0}, {1, 0}, {0, -1}, {0, -1}};  // by HomeEntry::Place
+constexpr float kFadeSeconds = 0.2f;
 
 // Null while the home screen has none.
 ResourceBars* Counters() {
@@ -273,16 +272,8 @@ Hold PlayerUI::ShowCrystal() {
 
 void PlayerUI::SetState(PlayerUIState state, bool atOnce) {
   if (std::exchange(state_, state) == state) return;
-  const float seconds = atOnce ? 0 : kMoveSeconds;
-  const bool hasButtons = state == PlayerUIState::Whole;
-  Fade(*object, hasButtons, seconds);
-  for (size_t i = 0; i < places.size(); ++i) {
-    Box* edge = Box::Of(places[i]->Parent());
-    Tween::KillAll(edge);
-    Tween::To<&Box::Position, &Box::SetPosition>(
-        edge, hasButtons ? Vec2(0) : kWaysOut[i] * kMoveDistance, seconds,
-        {.ease = hasButtons ? Ease::OutBack : Ease::InQuad, .unscaled = true});
-  }
+  const float seconds = atOnce ? 0 : kFadeSeconds;
+  Fade(*object, state == PlayerUIState::Whole, seconds);
   const ResourceBars* bars = Counters();
   if (!bars) return;
   for (Object* part : {bars->level->object, bars->levelButton->object, bars->people->object})

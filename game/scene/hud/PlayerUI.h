@@ -30,7 +30,7 @@ class PlayerUI : public View {
   FIELDS(places)
 
   void Start() override;
-  // Moves out what doesn't belong to that state, and brings back what does.
+  // Hides what doesn't belong to that state, and brings back what does.
   void SetState(PlayerUIState state, bool atOnce = false);
   // Late, so that it stays where it is when one window makes way for the next.
   void LateUpdate() override { SetState(Run::Get<TheUI>().State()); }

@@ -37,7 +37,7 @@ class TheUI {
   // The camera follows a worker, or turns by itself.
   Hold AdvertisingAndPopulationLevelAnim() { return MakeRoom(PlayerUIState::Nothing); }
   Hold CameraMovePlayerUIAmin() { return MakeRoom(PlayerUIState::Nothing); }
-  // Brings the screen at once to what these holds ask for, without moving there.
+  // Brings the screen at once to what these holds ask for, without fading.
   void PlayerUISetTriggerEnd();
   // What these holds leave in sight.
   PlayerUIState State() const { return Run::Get<ScreenRoom>().State(); }

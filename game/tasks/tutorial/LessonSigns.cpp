@@ -5,7 +5,6 @@
 #include "engine/stage/Camera.h"
 #include "engine/stage/Stage.h"
 #include "engine/ui/Canvas.h"
-#include "engine/ui/Seen.h"
 #include "game/scene/bubbles/Bubble.h"
 #include "game/scene/bubbles/BubbleRoom.h"
 #include "game/scene/camera/CameraPerspective.h"
@@ -141,8 +140,7 @@ Task<> LessonSigns::LeadSoon(bool mayFly, std::function<bool()> isFree, std::fun
                              std::stop_token stop) {
   const bool isWelcome = co_await AfterWindow::Wait(stop) && isFree();
   onAsked();
-  if (!isWelcome || !signs_.angel || HasRoom() || !Lead(mayFly)) co_return;
-  for (; isLeading_; co_await NextFrame(stop)) Run::Get<Seen>().ChangeScene();
+  if (isWelcome && signs_.angel && !HasRoom()) Lead(mayFly);
 }
 
 }  // namespace game

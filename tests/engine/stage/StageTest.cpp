@@ -105,7 +105,7 @@ TEST_F(StageTest, FingersReachThingsInTheScene) {
                        InputEvent::Move({180, 55}), InputEvent::Mouse({180, 55}, false)}) {
       input.Push(event);
       engine.Step(0.01);
-      EXPECT_FALSE(run.Get<Pointers>().IsOverUi(PointerEvent::kMouseLeft));
+      EXPECT_FALSE(run.Get<Pointers>().BeganOverUi(PointerEvent::kMouseLeft));
     }
     return std::exchange(mover->moved, Vec2(0));
   };

@@ -132,24 +132,24 @@ TEST_F(SeenTest, WhatIsNewTakesTapsOnceItCanHaveBeenSeen) {
   const Case cases[] = {
       {"nothing", [] {}, 0, 0, 0},
       {"it comes", [&] { button->object->SetActive(false), touch.Wait(2), button->object->SetActive(true); },
-       0.3, 0.3, 0.7},
+       0.25, 0.25, 0.6},
       {"it moves there",
        [&] {
-         Box::Of(button->object)->SetPosition({0, 200}), touch.Wait(2),
+         Box::Of(button->object)->SetPosition({0, 200}), touch.Wait(1), touch.Wait(1),
              Box::Of(button->object)->SetPosition({0, 0});
        },
-       0.3, 0.3, 0.7},
+       0.25, 0.25, 0.6},
       {"it wavers",
        [&] {
          Box::Of(button->object)->SetPosition({0, 20}), touch.Wait(2),
              Box::Of(button->object)->SetPosition({0, 0});
        },
        0, 0, 0},
-      {"it goes on with another", [&, next = 0]() mutable { button->SetAbout(++next); }, 0.3, 0.3, 0.7},
-      {"an answer has come", [&] { isAsking = true, touch.Wait(2), isAsking = false; }, 0.3, 0.3, 0.3},
+      {"it goes on with another", [&, next = 0]() mutable { button->SetAbout(++next); }, 0.25, 0.25, 0.6},
+      {"an answer has come", [&] { isAsking = true, touch.Wait(2), isAsking = false; }, 0.25, 0.25, 0.25},
       {"a window has gone",
-       [&] { window->object->SetActive(true), touch.Wait(2), window->object->SetActive(false); }, 0, 0.3,
-       0.7},
+       [&] { window->object->SetActive(true), touch.Wait(2), window->object->SetActive(false); }, 0, 0.25,
+       0.6},
   };
   for (const Case& one : cases) {
     SCOPED_TRACE(one.what);
@@ -197,7 +197,7 @@ TEST_F(SeenTest, TheSecondOfTwoQuickTapsIsMeantForWhatTookTheFirst) {
 
 TEST_F(SeenTest, WhatChangesInTheSceneTakesNoTapsFromTheRestOfIt) {
   touch.Wait(1);
-  run.Get<Seen>().ChangeScene({0, 0, 20, 20});
+  run.Get<Seen>().ChangeScene(Rect{0, 0, 20, 20});
   EXPECT_FALSE(run.Get<Pointers>().Counts({10, 10}));
   EXPECT_TRUE(run.Get<Pointers>().Counts({100, 100}));
 }
@@ -320,7 +320,7 @@ TEST_F(CanvasTest, SlidersAndToggleGroupsTellWhatChanged) {
   canvas->object->Add<ToggleGroup>();
   auto* one = Make<Toggle>({-100, 200}, {80, 80});
   auto* two = Make<Toggle>({100, 200}, {80, 80});
-  touch.Tap(OnScreen(one));
+  TapLater(OnScreen(one));
   touch.Tap(OnScreen(two));
   EXPECT_TRUE(!one->isOn && two->isOn);
   touch.Tap(OnScreen(two));  // one of a group stays on

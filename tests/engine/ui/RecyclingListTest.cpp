@@ -74,7 +74,7 @@ struct RecyclingListTest : testing::Test {
   }
   void Pass(double seconds) {
     for (int frame = 0; frame < 60; ++frame) {
-      run.Get<Clock>().Step(seconds / 60);
+      Touch().Wait(seconds / 60);
       run.Get<World>().Update();
       run.Get<Tweens>().Step();
       run.Get<World>().LateUpdate();

@@ -149,7 +149,7 @@ TEST_F(FarmTouchTest, TheSecondOfTwoQuickClicksStaysWithTheButtonThatTheFirstOne
   };
   EXPECT_EQ(click(), 0u);
   EXPECT_EQ(click(), 0u);
-  test.Play(0.5);
+  test.Play(0.7);
   EXPECT_EQ(click(), 1u);
 }
 

@@ -210,7 +210,7 @@ TEST_F(TutorialWalkTest, ImpatientTapsThroughTheGreetingMeetNoButtonBehindIt) {
     const Object* there = Run::Get<Canvases>().Touched(pencil);
     tapsOnPencil += there && there->name == "editBtn";
     person.TapAt(pencil);
-    test.Play(0.1);
+    test.Play(0.2);
     ASSERT_FALSE(person.Sees("BuildEdit"));
   }
   EXPECT_EQ(tapsOnPencil, 2);

@@ -176,6 +176,7 @@ TEST_F(UIInfoBubbleTest, AHeldCellTellsHowManyPeopleLiveHere) {
   info->SetActive(false);
   cell->itemInfo = info;
   cell->peopleText = info->Add<Text>();
+  test.Play(0.5);
   Touch touch;
   touch.Press(PlaceOf(&target).Center());
   EXPECT_TRUE(info->Active());

@@ -331,7 +331,7 @@ TEST_F(UIModuleTest, ATapOnADialogsOwnBackDoesNotCloseIt) {
 }
 
 TEST_F(UIModuleTest, ASecondTapOnWhatOpenedADialogLeavesTheDialogOpen) {
-  for (const double pause : {0.1, 0.25}) {
+  for (const double pause : {0.1, 0.2}) {
     person.TapAt({3, 3});
     UI::Show<AlphaDialog>({});
     person.Wait(pause);

@@ -1,8 +1,12 @@
 #include "game/minigames/hub/fishing/FishDialog.h"
 
+#include "engine/core/Run.h"
+#include "engine/ui/Box.h"
 #include "game/config/language/LanguageHelper.h"
+#include "game/minigames/hub/fishing/GoFishPanel.h"
 #include "game/player/catalogue/ItemArt.h"
 #include "game/player/catalogue/ItemInfo.h"
+#include "game/scene/PlayerControlsMouse.h"
 
 namespace game {
 
@@ -21,6 +25,12 @@ constexpr Grade kGrades[] = {{{30006, 30106, 30206}, "fish_grade_1", 0x62C513},
                              {{30906, 31006, 31106}, "fish_grade_4", 0xF97C0D}};
 
 }  // namespace
+
+bool FishDialog::TakesTapBeside() {
+  const GoFishPanel* panel = GoFishPanel::Get();
+  return panel &&
+         Box::Of(panel->goFishedButton->object)->Contains(Run::Get<PlayerControlsMouse>().Position());
+}
 
 void FishDialog::ShowStart() {
   confirmBtn->onClick.Add([this] { Close(); });

@@ -24,8 +24,8 @@ class FishDialog : public UI::DialogWith<FishDialogContext> {
   FIELDS(fishName, fishInfo, grade, icon, confirmBtn)
 
   void ShowStart() override;
-  // Who has just fought goes on pressing in that rhythm for a while, and hasn't asked for the window to go.
-  bool IsCanCloseByClickMask() const override { return false; }
+  // Who has just fought goes on pressing the rod's button for a while.
+  bool TakesTapBeside() override;
 };
 
 }  // namespace game

@@ -12,7 +12,8 @@ namespace {
 
 constexpr float kTileWidth = 4, kRowStep = 0.866025f;  // rows of hexagons reach into each other
 constexpr float kSlotPiece = 2.4f;
-constexpr double kHandRests = 2.5, kSlide = 0.5;  // seconds
+constexpr double kHandRests = 2.5;                // seconds
+constexpr float kSlide = 0.5f, kReaction = 0.2f;  // the same
 constexpr Vec3 kBalloons[] = {{-12.5f, 1, 57}, {-16.5f, 1, 58.5f}, {-12.5f, 1, 64.5f}};
 
 class Touchable : public Component, public PressTarget {
@@ -45,6 +46,8 @@ void BoardViewController::Init(const BattleManager& match, Object* labels, std::
   root_ = Object::Create("Match", object);
   tiles_ = Object::Create("Board", root_);
   tiles_->SetLocalPosition(kBase);
+  seenTiles_ = Object::Create("SeenBoard", root_);
+  seenTiles_->SetLocalPosition(kBase);
   row_ = Object::Create("StagingArea", root_);
   // One ground takes all taps: boxes round the animals would cover the tiles behind them.
   root_->Add<BoxCollider>(Vec3(1000, 0.1f, 1000), Vec3(0, -1, 0));
@@ -55,7 +58,8 @@ void BoardViewController::Init(const BattleManager& match, Object* labels, std::
     onPress(holder);
     // The animal that was seen there goes, and no longer covers the one behind.
     const float finger = Run::Get<Pointers>().dragDistance;
-    Run::Get<Seen>().ChangeScene({windowPoint.x - finger, windowPoint.y - finger, 2 * finger, 2 * finger});
+    Run::Get<Seen>().ChangeScene(
+        Rect{windowPoint.x - finger, windowPoint.y - finger, 2 * finger, 2 * finger});
   };
   MakeSlots();
   MakeWalls(board);
@@ -143,7 +147,9 @@ void BoardViewController::Refresh(const BattleManager& match) {
 }
 
 int BoardViewController::HolderSeenAt(Vec2 windowPoint) const {
-  const Ray ray = Run::Get<Stage>().MainCamera()->RayThrough(windowPoint);
+  // While the board slides a finger aims at where it has seen it.
+  Ray ray = Run::Get<Stage>().MainCamera()->RayThrough(windowPoint);
+  ray.origin += tiles_->Position() - seenTiles_->Position();
   int seen = -1;
   float nearest = std::numeric_limits<float>::max();
   for (int holder = 0; holder < int(views_.size()); ++holder) {
@@ -157,15 +163,15 @@ int BoardViewController::HolderSeenAt(Vec2 windowPoint) const {
 
 void BoardViewController::Slide() {
   slidRows_ = rowsGone_;
-  slide_ = Tween::Move(tiles_, kBase - Vec3(0, 0, kTileWidth * scale_ * kRowStep * float(slidRows_)),
-                       float(kSlide));
+  const Vec3 place = kBase - Vec3(0, 0, kTileWidth * scale_ * kRowStep * float(slidRows_));
+  slide_ = Tween::Move(tiles_, place, kSlide);
+  Tween::Move(seenTiles_, place, kSlide, {.delay = kReaction});
 }
 
 void BoardViewController::LateUpdate() {
   if (!tiles_) return;
   const double now = Run::Get<Clock>().Time();
   if (slidRows_ != rowsGone_ && !slide_.Running() && now >= pressedAt_ + kHandRests) Slide();
-  if (slide_.Running()) Run::Get<Seen>().ChangeScene();
 }
 
 void BoardViewController::ShowStack(const BoardController& board, ChessPosition at) {

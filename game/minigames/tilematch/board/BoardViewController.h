@@ -46,6 +46,7 @@ class BoardViewController : public Component {
   float scale_ = 1, shift_ = 0, backEdge_ = 0;
   int frontWidth_ = 0, revives_ = 0;
   Ref<Object> root_, tiles_, row_;
+  Ref<Object> seenTiles_;            // where the player has seen the board a moment ago
   int rowsGone_ = 0, slidRows_ = 0;  // the board slides once the hand rests
   double pressedAt_ = 0;             // the last press
   Tween slide_;

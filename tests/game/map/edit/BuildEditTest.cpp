@@ -193,7 +193,7 @@ TEST_F(BuildEditTest, AnImpatientSecondTapBuysNoSecondPlot) {
   const int before = Count(kPlowland);
   ASSERT_TRUE(person.Tap("BuildEdit/confirmButton"));
   for (int tap = 0; tap < 2; ++tap) {
-    test.Play(0.25);
+    test.Play(0.2);
     person.TapAgain();
   }
   test.Play(1);

@@ -129,7 +129,7 @@ TEST_F(MatchTest, AQuickTapMeetsWhatStoodThereBeforeTheBoardSlid) {
   test.Play(1);
   const std::optional<std::vector<int>> taps = MatchSolver::Solve(Match());
   ASSERT_TRUE(taps);
-  constexpr double kPauses[] = {0.5, 1.6};
+  constexpr double kPauses[] = {0.5, 2.55};  // the second ends as the board has set off
   size_t slides = 0;
   for (size_t i = 0; i < taps->size(); ++i) {
     const int rows = Match().boardController.hideBlankRows;

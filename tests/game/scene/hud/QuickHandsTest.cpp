@@ -1,0 +1,93 @@
+// Quick hands lose no tap: a third of a second after something has closed, or the view was dragged, all that
+// is in sight takes one.
+#include <gmock/gmock.h>
+
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Pointer.h"
+#include "game/guild/SocializePanel.h"
+#include "game/production/fields/PlantPanel.h"
+#include "game/scene/hud/TheUI.h"
+#include "game/ui/CloseButton.h"
+#include "game/ui/UIModule.h"
+#include "tests/game/scene/Farm.h"
+#include "tests/game/ui/Windows.h"
+
+namespace game {
+namespace {
+
+struct QuickHandsTest : testing::Test, Farm {
+  QuickHandsTest() : Farm(Level{20}) {}
+  void SetUp() override {
+    ASSERT_TRUE(test.PlayToHome());
+    test.Play(3);
+    GameManager::UIModule().CloseAllDialogs();
+    test.Play(12);  // until what opens by itself has gone
+  }
+  // What wouldn't take a tap, 0.35 s after the last touch. Right under that a finger may have tapped once
+  // more.
+  std::set<std::string> Missed(std::optional<Vec2> tapped = {}) {
+    for (int frame = 0; frame < 20; ++frame) Run::Get<Engine>().Step(1.0 / 60);
+    std::set<std::string> missed;
+    const Vec2 window = Run::Get<Canvases>().Window();
+    for (float x = 0.02f; x < 1; x += 0.02f) {
+      for (float y = 0.02f; y < 1; y += 0.03f) {
+        const Vec2 at = window * Vec2(x, y);
+        if ((tapped && glm::distance(at, *tapped) < 60) || Run::Get<Pointers>().Counts(at)) continue;
+        const Object* touched = Run::Get<Canvases>().Touched(at);
+        // A card that sends an order costs something.
+        const Button* button = touched ? touched->GetInParent<Button>() : nullptr;
+        if (!button || !button->costs)
+          missed.insert(touched ? PathOf(*touched) : fmt::format("island at {}, {}", at.x, at.y));
+      }
+    }
+    return missed;
+  }
+};
+
+TEST_F(QuickHandsTest, FindAllInItsPlaceAfterAWindow) {
+  std::vector<std::function<void()>> windows = HomeWindows();
+  std::ranges::copy(InnerWindows(), std::back_inserter(windows));
+  int closed = 0;
+  for (const auto& open : windows) {
+    open();
+    test.Play(1.2);
+    const UI::Dialog* top = GameManager::UIModule().GetTopDialog();
+    const CloseButton* button = top ? top->object->GetInChildren<CloseButton>() : nullptr;
+    if (button) {
+      SCOPED_TRACE(top->object->name);
+      const Vec2 at = Box::Of(button->object)->OnScreen().Center();
+      person.TapAt(at);
+      EXPECT_THAT(Missed(at), testing::IsEmpty());
+      ++closed;
+    }
+    GameManager::UIModule().CloseAllUIDialogAndFrame();
+    test.Play(1);
+  }
+  EXPECT_GT(closed, 30);
+}
+
+TEST_F(QuickHandsTest, FindAllInItsPlaceAfterADragAndAfterAPanel) {
+  const Vec2 middle = Run::Get<Canvases>().Window() * Vec2(0.5f, 0.3f);
+  for (const double seconds : {0.1, 0.3, 1.0}) {
+    for (const Vec2 way : {Vec2(250, 150), Vec2(-250, 50), Vec2(100, -150)}) {
+      person.DragAt(middle, middle + way, seconds);
+      EXPECT_THAT(Missed(), testing::IsEmpty()) << "after a drag of " << seconds << " s";
+      test.Play(1);
+    }
+  }
+  const std::pair<std::function<void()>, std::function<void()>> panels[] = {
+      {[] { SocializePanel::Open(SocialPanelTabType::WorldChat); }, [] { Run::Get<TheUI>().CloseAllUI(); }},
+      {[] { PlantPanel::ShowFrame(*Soil::GetSoils()[0]); },
+       [] { GameManager::UIModule().CloseAllUIFrames(); }}};
+  for (const auto& [open, close] : panels) {
+    open();
+    test.Play(2);
+    close();
+    test.Frame();
+    EXPECT_THAT(Missed(), testing::IsEmpty());
+    test.Play(1);
+  }
+}
+
+}  // namespace
+}  // namespace game

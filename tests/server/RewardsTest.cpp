@@ -5,6 +5,7 @@
 
 #include "engine/core/Log.h"
 #include "engine/core/Random.h"
+#include "game/protocol/game/events.pb.h"
 #include "game/protocol/game/island.pb.h"
 #include "game/protocol/game/production.pb.h"
 #include "game/protocol/game/session.pb.h"
@@ -13,6 +14,7 @@
 #include "server/features/Buffs.h"
 #include "server/features/Features.h"
 #include "server/features/Island.h"
+#include "server/features/LiveEvents.h"
 #include "server/features/Pace.h"
 #include "server/features/Production.h"
 #include "tests/SecondPlayer.h"
@@ -154,6 +156,26 @@ TEST_F(RewardsTest, YesterdaysGiftIsToBeHadJustAfterMidnightUntilTodaysIsTaken) 
   EXPECT_EQ(take(day), 0);
   EXPECT_EQ(take(day + 1), 0);
   EXPECT_NE(take(day), 0);
+}
+
+TEST_F(RewardsTest, WithinTwoWeeksNoEventHasTheSameTopPrizeTwice) {
+  constexpr int kTwoWeeks = 14;
+  std::map<std::pair<int, int>, std::pair<int, int>> seen;  // run and day, by event and prize
+  for (int day = 0; day < 5 * kTwoWeeks; ++day) {
+    anna_.game.Pushes().clear();
+    clock.Sleep(kDay);
+    anna_.game.Ask("user.asset.get");
+    const auto told = anna_.game.Pushes<ws::PushActivityInfo>("game.activity.info").back();
+    for (const auto& event : told.activityconfigs()) {
+      if (event.activityrewards().empty() || std::ranges::count(told.openactids(), event.id()) == 0) continue;
+      const int prize = event.activityrewards().rbegin()->rewardlist(0).itemid();
+      const auto [last, isNew] =
+          seen.try_emplace({event.id() % LiveEvent::kMostKinds, prize}, event.id(), day);
+      if (last->second.first != event.id()) EXPECT_GE(day - last->second.second, kTwoWeeks) << event.title();
+      last->second = {event.id(), day};
+    }
+  }
+  EXPECT_GT(seen.size(), 15u);
 }
 
 TEST_F(RewardsTest, ThePassesBuffsLastUntilTheSeasonEnds) {

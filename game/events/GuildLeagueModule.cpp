@@ -12,8 +12,10 @@
 #include "game/map/BuildDataManager.h"
 #include "game/net/WebsocketClient.h"
 #include "game/player/CommonItems.h"
+#include "game/player/NewPlayerData.h"
 #include "game/production/BuildTimeManager.h"
 #include "game/protocol/game/session.pb.h"
+#include "game/rules/Worth.h"
 #include "game/scene/bubbles/BubbleModule.h"
 #include "game/scene/bubbles/FeatureBubbles.h"
 #include "game/scene/world/Construction.h"
@@ -66,7 +68,7 @@ std::vector<ItemConf> GuildLeagueModule::GetRewardListByRank(LeagueMatchRangeTyp
        GameManager::ConfigModule().newConfigTable.leagueConfig->guildRankRwd) {
     if (row.rank == rank && row.rankType == int(range) &&
         (range == LeagueMatchRangeType::GlobalLeague || row.level == leagueData_.RoomLevel))
-      return row.rewardList;
+      return WorthAt(GameManager::PlayerData().Level(), row.rewardList);
   }
   return {};
 }

@@ -8,9 +8,11 @@
 #include "game/map/UserResourceManager.h"
 #include "game/map/plots/MapLockModule.h"
 #include "game/net/WebsocketClient.h"
+#include "game/player/NewPlayerData.h"
 #include "game/player/bars/ResourceAnimController.h"
 #include "game/player/catalogue/ItemInfo.h"
 #include "game/protocol/game/island.pb.h"
+#include "game/rules/Worth.h"
 #include "game/scene/InitGameModule.h"
 #include "game/scene/Selectable.h"
 #include "game/scene/bubbles/BubbleModule.h"
@@ -35,7 +37,8 @@ std::vector<Uid> Finds() {
 
 bool Yields(const ResourceBuilding& find, int itemId) {
   return std::ranges::any_of(find.collectRewards, [itemId](const CollectReward& group) {
-    return FindRow(group.rewards, &ItemConf::id, itemId) != nullptr;
+    return FindRow(WorthAt(GameManager::PlayerData().Level(), group.rewards), &ItemConf::id, itemId) !=
+           nullptr;
   });
 }
 

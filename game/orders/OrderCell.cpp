@@ -32,8 +32,10 @@ void OrderCell::RefreshOrderSlotinfo(const ws::UserOrderInfo& order, OrderPanelT
     if (i < order.slots_size()) icon->sprite = ItemArt::GetItemSprite(order.slots(i).itemid());
   }
   coinText->Set(std::to_string(CountOf(kCoinKey, order.orderreward())));
+  const int points = CountOf(score, order.orderreward());
+  scoreIcon->object->SetActive(points > 0);  // at the highest level all of it is coins
   scoreIcon->sprite = ItemArt::GetItemSprite(score);
-  exText->Set(std::to_string(CountOf(score, order.orderreward())));
+  exText->Set(points > 0 ? std::to_string(points) : "");
   avatarIcon->sprite = FaceOf(order.userinfo());
   personNameText->Set(NicknameOf(order.userinfo()));
 }

@@ -246,8 +246,9 @@ void PlaneDialog::ShowRewards(const ws::UserOrderInfo& order) {
   const LeagueMatchModule& leagues = GameManager::LeagueMatchModule();
   const int power = CountOf(kIsLandPowerKey, order.orderreward());
   coinText->Set(std::to_string(CountOf(kCoinKey, order.orderreward())));
-  expText->Set(std::to_string(CountOf(kExpKey, order.orderreward())));
-  expObj->SetActive(power == 0);
+  const int stars = CountOf(kExpKey, order.orderreward());
+  expText->Set(std::to_string(stars));
+  expObj->SetActive(stars > 0);
   isLandPowerObj->SetActive(power > 0);
   isLandPowerText->Set(std::to_string(power));
   leagueScoreObj->SetActive(power == 0 && leagues.CheckShowResidentLeagueMatchScore());

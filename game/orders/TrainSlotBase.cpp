@@ -5,6 +5,7 @@
 #include "game/orders/HarborSlotBubble.h"
 #include "game/orders/OrderHelpModule.h"
 #include "game/orders/OrderShortfall.h"
+#include "game/orders/Orders.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/catalogue/ItemArt.h"
 #include "game/shell/GameManager.h"
@@ -24,7 +25,7 @@ void TrainSlotBase::SetSlotData(const ws::UserOrderInfo& ship, int index) {
   orderId_ = ship.orderid();
   indexSlot_ = index;
   slot_ = ship.slots(index);
-  placeReward_ = index < ship.placerewardslot_size() ? ship.placerewardslot(index).itemnum() : 0;
+  placeReward_ = index < ship.placerewardslot_size() ? ToItemConf(ship.placerewardslot(index)) : ItemConf();
   button->onClick.Set([this] { OnClickItem(); });
   ShowSlotInfo();
 }
@@ -46,7 +47,8 @@ void TrainSlotBase::ShowSlotInfo() {
     unitIcons[size_t(i)]->object->SetActive(i < need);
   }
   numberText->Set(HeldOfNeeded(held, need));
-  rewardText->Set(std::to_string(placeReward_));
+  if (placeReward_.num > 0) rewardIcon->sprite = ItemArt::GetItemSprite(placeReward_.id);
+  rewardText->Set(std::to_string(placeReward_.num));
   avatarIcon->sprite = FaceOf(slot_.userinfo());
   personNameText->Set(NicknameOf(slot_.userinfo()));
   if (canLoad && GameManager::TaskModule().IsTask(0)) Invoke(0.1f, [this] { TaskJumpArrow(); });

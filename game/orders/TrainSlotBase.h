@@ -8,6 +8,7 @@
 #include "engine/ui/Text.h"
 #include "engine/ui/View.h"
 #include "engine/ui/state/StateRoot.h"
+#include "game/config/records/ItemConf.h"
 #include "game/orders/Orders.h"
 
 namespace game {
@@ -19,12 +20,12 @@ class TrainSlotBase : public View {
   Part<StateRoot> look;  // Open, Enough, Loaded, Helped
   Part<Animator> box;    // gointo, putinto, goout
   Part<Button> button, mailTag;
-  Part<Image> itemIcon, avatarIcon;
+  Part<Image> itemIcon, rewardIcon, avatarIcon;
   std::array<Part<Image>, 5> unitIcons;  // one for each piece that it takes, as far as they go
   Part<Text> numberText, rewardText, personNameText, actionText;
   Part<Object> requestTag;
-  FIELDS(look, box, button, mailTag, itemIcon, avatarIcon, unitIcons, numberText, rewardText, personNameText,
-         actionText, requestTag)
+  FIELDS(look, box, button, mailTag, itemIcon, rewardIcon, avatarIcon, unitIcons, numberText, rewardText,
+         personNameText, actionText, requestTag)
 
   // The player has loaded it, or thanked whoever did.
   Signal<> onFilled;
@@ -34,8 +35,8 @@ class TrainSlotBase : public View {
   void Load() { slot_.set_state(int(OrderCommonState::Product)); }
   void ShowLoaded();
 
-  // The experience that loading it brings.
-  virtual int GetExeNumber() const { return placeReward_; }
+  // What loading it brings: experience, as long as there are levels to reach.
+  virtual int GetExeNumber() const { return placeReward_.num; }
   virtual void OnStowageClick() {}
   // Friends have been asked to load it.
   virtual void DealWithAskHelpUpdateLocalData() {}
@@ -47,7 +48,8 @@ class TrainSlotBase : public View {
   virtual void ShowSlotInfo();
 
   int64_t orderId_ = 0;
-  int indexSlot_ = 0, placeReward_ = 0;
+  int indexSlot_ = 0;
+  ItemConf placeReward_;
   ws::OrderSlotInfo slot_;
 
  private:

@@ -18,6 +18,7 @@
 #include "game/player/catalogue/SoftGuideInfo.h"
 #include "game/production/decorations/DecorationHandbookInfoModule.h"
 #include "game/protocol/game/session.pb.h"
+#include "game/rules/Worth.h"
 #include "game/scene/bubbles/BubbleStateEvent.h"
 #include "game/shell/GameManager.h"
 #include "game/tasks/PushUpdateTask.h"
@@ -77,7 +78,9 @@ int NewPlayerData::GetNewProductNum(StashType type) const {
   return sum;
 }
 
-void NewPlayerData::AddPlayerResources(const ResourcesAddEvent& event) {
+void NewPlayerData::AddPlayerResources(const ResourcesAddEvent& gain) {
+  ResourcesAddEvent event = gain;
+  for (ItemConf& item : event.itemList) item = WorthAt(Level(), item);
   if (event.addData == AddData::Now) {
     for (const ItemConf& item : event.itemList) AddItemNpAnim(item.id, item.num);
   }

@@ -3,6 +3,7 @@
 #include <span>
 
 #include "game/config/records/ActivityConfig.h"
+#include "game/rules/Worth.h"
 
 namespace game {
 
@@ -18,9 +19,10 @@ inline std::span<const SignInConfigData> DaysOfSignPage(const DailySign& calenda
   return {};
 }
 
-inline std::vector<ItemConf> RewardsOfSignDay(const DailySign& calendar, int signId, int signDay) {
+// For a player of that level.
+inline std::vector<ItemConf> RewardsOfSignDay(const DailySign& calendar, int signId, int signDay, int level) {
   for (const SignInConfigData& day : DaysOfSignPage(calendar, signId)) {
-    if (day.dayIndex == signDay) return day.rewardsList;
+    if (day.dayIndex == signDay) return WorthAt(level, day.rewardsList);
   }
   return {};
 }

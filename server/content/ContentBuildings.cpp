@@ -1,5 +1,6 @@
 // Buildings, decorations, and the levels that unlock them.
 #include "game/rules/ItemIds.h"
+#include "game/rules/Worth.h"
 #include "server/content/Content.h"
 
 namespace server {
@@ -112,6 +113,7 @@ void Content::ReadLevels() {
   for (LevelConfData& level : levels.growConfig.levelConfig) {
     level.unlockBuilds = unlocks_[level.level].unlockBuilds;
     level.unlockItems = unlocks_[level.level].unlockItems;
+    level.rewards = game::WorthAt(level.level, level.rewards);
   }
   levels.guideList = sheets.Read<GuideData>("guides");
   levels.softGuideConfig = sheets.Read<SoftGuideData>("hints");

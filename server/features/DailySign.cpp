@@ -36,7 +36,8 @@ void Sign(Player& player, const ws::GetDailySignRewardReq&) {
   SignInCalendar& calendar = player.Edit<SignInCalendar>();
   const int page = calendar.taken / game::kDaysOfSignPage + 1,
             day = calendar.taken % game::kDaysOfSignPage + 1;
-  GiveRewards(player, game::RewardsOfSignDay(Data().activities.dailySign, page, day));
+  GiveRewards(player, game::RewardsOfSignDay(Data().activities.dailySign, page, day,
+                                             CountItem(player, game::kLevelKey)));
   calendar = {calendar.taken + 1, asked};
   TellSignIn(player);
 }

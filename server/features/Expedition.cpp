@@ -10,6 +10,7 @@
 #include "server/content/Content.h"
 #include "server/features/Features.h"
 #include "server/features/LiveEvents.h"
+#include "server/features/Mail.h"
 #include "server/features/Production.h"
 #include "server/features/Rewards.h"
 #include "server/features/Tasks.h"
@@ -246,7 +247,7 @@ void DescribeIslandTask(Player& player, const IslandTask& task, ws::TaskCommonIn
                                                   : progress.count >= task.goal.count ? ws::Status_CanGet
                                                                                       : ws::Status_NotGet);
   *message.add_taskcondinfo() = ConditionOf(task.type, task.goal, progress.count);
-  game::WriteItems(task.rewards, *message.mutable_taskrewardlist());
+  game::WriteItems(WorthFor(player, task.rewards), *message.mutable_taskrewardlist());
 }
 
 void TellIslandTasks(Player& player) {
@@ -257,10 +258,7 @@ void TellIslandTasks(Player& player) {
 }
 
 void CountForExpedition(Player& player, DeedList deeds) {
-  if (CountDeeds(deeds, {Verb::Earned, game::kLevelKey}) > 0) {
-    KeepGrowing(player);
-    TellIslandTasks(player);
-  }
+  if (CountDeeds(deeds, {Verb::Earned, game::kLevelKey}) > 0) KeepGrowing(player);
   if (!CanExplore(player)) return;
   ws::PushIslandDailyTask changes;
   for (const IslandTask& task : Rows<IslandTask>()) {
@@ -291,14 +289,28 @@ void ClaimIslandTasks(Player& player, const ws::GetDailyTaskRwdReq& request) {
 
 // --- Time ---
 
+// What was done for tasks that are over, and not claimed, is sent. The points of a day count for the chests.
+void EndIslandTasks(Player& player, bool isRunOver) {
+  ItemCounts left;
+  for (const IslandTask& task : Rows<IslandTask>()) {
+    if (task.isWhole && !isRunOver) continue;
+    const auto own = player.Edit<Expedition>().tasks.extract(task.id);
+    if (!own || own.mapped().isClaimed || own.mapped().count < task.goal.count) continue;
+    for (const ItemConf& reward : task.rewards) AddCount(left, reward.id, reward.num);
+  }
+  const auto points = left.extract(game::kIslandTaskScoreKey);
+  if (points && !isRunOver) GiveReward(player, points.key(), points.mapped());
+  SendWhatIsLeft(player, "tasks_left", left);
+}
+
 void BeginExpeditionDay(Player& player, int) {
-  for (const IslandTask& task : Rows<IslandTask>())
-    if (!task.isWhole) player.Edit<Expedition>().tasks.erase(task.id);
+  EndIslandTasks(player, false);
   TellIslandTasks(player);
 }
 
 void BeginRun(Player& player, int last) {
   if (last == 0) return;
+  EndIslandTasks(player, true);
   player.Edit<Expedition>() = {};
   TellIslandTasks(player);
 }

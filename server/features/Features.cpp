@@ -4,6 +4,7 @@ namespace server {
 
 void AddPresence(Service& on);
 void AddSession(Service& on);
+void AddLevelNews(Hooks& on);
 
 namespace {
 
@@ -25,6 +26,7 @@ void AddFeatures(Service& game, Service& social) {
   AddSession(game);
   Hooks& hooks = game.realm.Shared<Hooks>();
   for (const auto& [name, add] : Registered()) add(game, social, hooks);
+  AddLevelNews(hooks);  // after what the features do at a new level
 }
 
 }  // namespace server

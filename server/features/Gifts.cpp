@@ -89,7 +89,8 @@ std::vector<ItemConf> Wrap(Player& to) {
   std::vector<int> weights;
   for (const GiftContents& row : Rows<GiftContents>())
     weights.push_back(row.level <= CountItem(to, game::kLevelKey) ? row.weight : 0);
-  return Rows<GiftContents>()[size_t(engine::Run::Get<engine::Random>().Weighted(weights))].items;
+  return WorthFor(to,
+                  Rows<GiftContents>()[size_t(engine::Run::Get<engine::Random>().Weighted(weights))].items);
 }
 
 // Presents go to friends and to members of the clan: the friends window has a page for each.

@@ -6,6 +6,7 @@
 #include "game/protocol/ItemLists.h"
 #include "game/rules/ItemIds.h"
 #include "game/rules/NetWorkErrorCode.h"
+#include "game/rules/Worth.h"
 #include "server/Calendar.h"
 #include "server/Directory.h"
 #include "server/content/Content.h"
@@ -432,6 +433,7 @@ void TellStandings(Player& player) {
 }
 
 void AddResult(Player& player, Result result) {
+  for (ItemConf& reward : result.rewards) reward = game::WorthAt(CountItem(player, game::kLevelKey), reward);
   result.prizes = OpenChests(player, result.rewards);
   if (result.roomRank == 1) Did(player, {Verb::Won, game::kRotationLeagueMatchScoreKey});
   player.Edit<Leagues>().results.push_back(std::move(result));

@@ -1,10 +1,12 @@
 #include "server/features/LiveEvents.h"
 
+#include "engine/core/Lookup.h"
 #include "game/config/records/ConfigRows.h"
 #include "game/config/records/ItemConf.h"
 #include "game/protocol/ItemLists.h"
 #include "game/rules/ItemIds.h"
 #include "game/rules/NetWorkErrorCode.h"
+#include "game/rules/Worth.h"
 #include "server/content/Content.h"
 #include "server/features/Features.h"
 #include "server/features/Items.h"
@@ -18,17 +20,34 @@ using EventStanding = EventStandings::Standing;
 struct EventReward {
   static constexpr auto kSheet = "event_rewards";
   int event = 0, level = 0, score = 0;
-  std::vector<ItemConf> rewards;
-  FIELDS(event, level, score, rewards)
-
-  bool WaitsIn(int run, const EventStanding& standing) const {
-    return event == run % LiveEvent::kMostKinds && standing.score >= score &&
-           std::ranges::count(standing.claimed, level) == 0;
-  }
+  std::vector<ItemConf> rewards, turns;
+  FIELDS(event, level, score, rewards, turns)
 };
 
 const LiveEvent* EventOf(int run) {
   return game::FindRow(Rows<LiveEvent>(), &LiveEvent::id, run % LiveEvent::kMostKinds);
+}
+
+// The run's rewards as they are for that player.
+std::vector<EventReward> RewardsOf(Player& player, int run) {
+  const LiveEvent* event = EventOf(run);
+  const auto* begun = engine::FindValue(player.Get<EventStandings>().byRun, run);
+  const int level = begun && begun->level ? begun->level : CountItem(player, game::kLevelKey);
+  std::vector<EventReward> rewards;
+  for (EventReward reward : Rows<EventReward>()) {
+    if (!event || reward.event != event->id) continue;
+    if (event->counts.what == game::kCoinKey) reward.score *= game::EarnedAMinute(level);
+    if (!reward.turns.empty())
+      reward.rewards.insert(reward.rewards.begin(),
+                            reward.turns[size_t(run / LiveEvent::kMostKinds) % reward.turns.size()]);
+    reward.rewards = game::WorthAt(level, reward.rewards);
+    rewards.push_back(std::move(reward));
+  }
+  return rewards;
+}
+
+bool Waits(const EventReward& reward, const EventStanding& standing) {
+  return standing.score >= reward.score && std::ranges::count(standing.claimed, reward.level) == 0;
 }
 
 void DescribeStanding(int run, const EventStanding& standing, ws::ActivityInfo& info) {
@@ -37,7 +56,7 @@ void DescribeStanding(int run, const EventStanding& standing, ws::ActivityInfo& 
   info.mutable_getrewardlevel()->Add(standing.claimed.begin(), standing.claimed.end());
 }
 
-void DescribeEvent(int run, const LiveEvent& event, ws::ActivityListConfigConfData& config) {
+void DescribeEvent(Player& player, int run, const LiveEvent& event, ws::ActivityListConfigConfData& config) {
   config.set_id(run);
   config.set_sortindex(event.id);
   config.set_isopen(1);
@@ -51,15 +70,12 @@ void DescribeEvent(int run, const LiveEvent& event, ws::ActivityListConfigConfDa
   config.set_skipisopenui(event.opens);
   config.set_unlocklevel(event.level);
   config.set_openislandid(event.island);
-  int goal = 1;
-  for (const EventReward& reward : Rows<EventReward>())
-    if (reward.event == event.id) goal = std::max(goal, reward.score);
-  for (const EventReward& reward : Rows<EventReward>()) {
-    if (reward.event != event.id) continue;
+  const std::vector<EventReward> rewards = RewardsOf(player, run);
+  for (const EventReward& reward : rewards) {
     ws::ActivityRewardConfigConfData& row = *config.add_activityrewards();
     row.set_level(reward.level);
     row.set_value(reward.score);
-    row.set_valuepercent(reward.score * 100 / goal);
+    row.set_valuepercent(int(int64_t{reward.score} * 100 / rewards.back().score));
     game::WriteItems(reward.rewards, *row.mutable_rewardlist());
   }
 }
@@ -75,7 +91,7 @@ void TellEvents(Player& player) {
     DescribeStanding(run, standing, *all.add_activityinfos());
   }
   for (const int run : runs)
-    if (const LiveEvent* event = EventOf(run)) DescribeEvent(run, *event, *all.add_activityconfigs());
+    if (const LiveEvent* event = EventOf(run)) DescribeEvent(player, run, *event, *all.add_activityconfigs());
   player.Push("game.activity.info", all);
 }
 
@@ -90,6 +106,7 @@ void CountForEvents(Player& player, DeedList deeds) {
     const int done = CountDeeds(deeds, event.counts);
     if (done <= 0 || !event.IsRunning() || CountItem(player, game::kLevelKey) < event.level) continue;
     EventStanding& standing = player.Edit<EventStandings>().byRun[event.LatestRun()];
+    if (standing.level == 0) standing.level = CountItem(player, game::kLevelKey);
     CountUp(standing.score, done);
     DescribeStanding(event.LatestRun(), standing, *changes.add_activityinfos());
   }
@@ -100,14 +117,12 @@ void ClaimEventRewards(Player& player, const ws::ActivityRewardReq& request, ws:
   auto& standings = player.Edit<EventStandings>().byRun;
   std::vector<ItemConf> won;
   for (const ws::ActivityLevel& claim : request.activitylevels()) {
-    const auto standing = standings.find(claim.activityid());
-    const auto reward = std::ranges::find_if(Rows<EventReward>(), [&](const EventReward& row) {
-      return standing != standings.end() && row.level == claim.level() &&
-             row.WaitsIn(standing->first, standing->second);
-    });
-    if (reward == Rows<EventReward>().end())
+    EventStanding* standing = engine::FindValue(standings, claim.activityid());
+    const std::vector<EventReward> rewards = RewardsOf(player, claim.activityid());
+    const EventReward* reward = game::FindRow(rewards, &EventReward::level, claim.level());
+    if (!standing || !reward || !Waits(*reward, *standing))
       throw Refusal{game::NetWorkErrorCode::StateError, "no reward waits there"};
-    standing->second.claimed.push_back(reward->level);
+    standing->claimed.push_back(reward->level);
     won.insert(won.end(), reward->rewards.begin(), reward->rewards.end());
   }
   game::WriteItems(GiveRewards(player, won), *reply.mutable_rewards());
@@ -115,13 +130,15 @@ void ClaimEventRewards(Player& player, const ws::ActivityRewardReq& request, ws:
 
 void ForgetOldEvents(Player& player, int lastDay) {
   if (lastDay == 0) return;
-  std::erase_if(player.Edit<EventStandings>().byRun, [](const auto& held) {
-    const LiveEvent* event = EventOf(held.first);
-    const auto waits = [&](const EventReward& row) { return row.WaitsIn(held.first, held.second); };
+  const auto isPast = [&](int run, const EventStanding& standing) {
+    const LiveEvent* event = EventOf(run);
     // An event that hasn't begun is from a time at which the server's clock was ahead.
-    const bool runs = event && Now() >= event->Start(held.first) && Now() < event->End(held.first);
-    return !event || (!runs && std::ranges::none_of(Rows<EventReward>(), waits));
-  });
+    const bool runs = event && Now() >= event->Start(run) && Now() < event->End(run);
+    return !runs && std::ranges::none_of(RewardsOf(player, run),
+                                         [&](const EventReward& reward) { return Waits(reward, standing); });
+  };
+  for (const auto& [run, standing] : std::map(player.Get<EventStandings>().byRun))
+    if (isPast(run, standing)) player.Edit<EventStandings>().byRun.erase(run);
   TellEvents(player);
 }
 

@@ -30,7 +30,8 @@ struct EventStandings {
   struct Standing {
     int score = 0;
     std::vector<int> claimed;  // levels
-    FIELDS(score, claimed)
+    int level = 0;             // the player's with the first score: goals and prizes stay until the end
+    FIELDS(score, claimed, level)
   };
   std::map<int, Standing> byRun;  // one that has ended stays until all is paid
   FIELDS(byRun)

@@ -7,6 +7,7 @@
 #include "game/rules/ItemIds.h"
 #include "game/rules/NetWorkErrorCode.h"
 #include "game/rules/SocialRules.h"
+#include "game/rules/Worth.h"
 #include "server/Realm.h"
 #include "server/content/Content.h"
 #include "server/features/Features.h"
@@ -128,7 +129,9 @@ void SendMail(Player& player, std::string_view key, const ItemCounts& rewards, s
   }
   mail.set_mailtitle(mail.contentmap(0).title());
   mail.set_mailcontent(mail.contentmap(0).content());
-  game::WriteItems(rewards, *mail.mutable_rewardinfo());
+  std::vector<ItemConf> worth;
+  for (const auto& [item, count] : rewards) worth.push_back({item, count});
+  game::WriteItems(game::WorthAt(CountItem(player, game::kLevelKey), worth), *mail.mutable_rewardinfo());
   Letters(player).Put(mail.mailid(), mail);
   SetDeadline(player, kExpires, mail.mailid(), Now() + game::kMailLifetime);
   player.Push("game.mail.box.info", push);

@@ -11,6 +11,11 @@ namespace server {
 void SendMail(Player& player, std::string_view key, const ItemCounts& rewards = {},
               std::string_view detail = "");
 
+// What somebody had earned and not claimed yet, when that was over. Nobody gets an empty letter.
+inline void SendWhatIsLeft(Player& player, std::string_view key, const ItemCounts& left) {
+  if (!left.empty()) SendMail(player, key, left);
+}
+
 // The oldest first.
 std::vector<ws::MailInfo> MailOf(Player& player);
 

@@ -10,6 +10,7 @@
 #include "server/features/Island.h"
 #include "server/features/OrderMaker.h"
 #include "server/features/Production.h"
+#include "server/features/Rewards.h"
 
 namespace server {
 namespace {
@@ -181,10 +182,10 @@ void ToMessage(Player& owner, const Order& order, ws::UserOrderInfo& message) {
     slot.set_state(int(goods.state));
     if (goods.helper != 0) NameHelper(owner, goods.helper, *slot.mutable_userinfo());
     if (isShip)
-      AddSlot(*message.mutable_placerewardslot(), {game::kExpKey, goods.exp})
+      AddSlot(*message.mutable_placerewardslot(), WorthFor(owner, {{game::kExpKey, goods.exp}}).front())
           .set_state(game::IsFilled(goods.state));
   }
-  for (const ItemConf& reward : order.rewards)
+  for (const ItemConf& reward : WorthFor(owner, order.rewards))
     AddSlot(isShip ? *message.mutable_rewardslot() : *message.mutable_orderreward(), reward);
 }
 

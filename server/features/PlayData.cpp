@@ -9,6 +9,7 @@
 #include "server/Deeds.h"
 #include "server/content/Content.h"
 #include "server/features/Features.h"
+#include "server/features/Mail.h"
 #include "server/features/Rewards.h"
 
 namespace server {
@@ -34,7 +35,8 @@ struct PlayState {
   std::vector<int> claimed;  // chests
   Used wins, levels;
   DailyCount winsToday;
-  FIELDS(season, values, claimed, wins, levels, winsToday)
+  int level = 0;  // the player's when the season began for them: what is to be won stays
+  FIELDS(season, values, claimed, wins, levels, winsToday, level)
 };
 struct PlayStates {
   std::map<int, PlayState> byGame;
@@ -48,6 +50,26 @@ const PlayGame& GameOf(Player& player, int id) {
   return found->second;
 }
 
+ChestStatus StatusOf(const game::GameplayChestConfigConfData& chest, const PlayState& state, int points) {
+  if (std::ranges::count(state.claimed, chest.chestId) > 0) return kChestClaimed;
+  return points >= chest.needPoints ? kChestReady : kChestClosed;
+}
+
+int NumberIn(const PlayValues& values, const std::string& key) {
+  return int(engine::ParseNumber<int64_t>(engine::ValueOr(values, key)).value_or(0));
+}
+
+// Sends what was reached in the season that is over, and not opened.
+void SendLeftChests(Player& player, const PlayGame& game, const PlayState& ended) {
+  ItemCounts left;
+  for (const auto& chest : Data().gamePlay.playChestConfigList)
+    if (chest.gamePlayId == game.id &&
+        StatusOf(chest, ended, NumberIn(ended.values, game.points)) == kChestReady)
+      for (const ItemConf& reward : WorthFor(player, chest.rewardList, ended.level))
+        AddCount(left, reward.id, reward.num);
+  SendWhatIsLeft(player, "chests_left", left);
+}
+
 // Brings a new season, or the game's very first.
 const PlayState& PlayStateOf(Player& player, const PlayGame& game) {
   const auto& all = player.Get<PlayStates>().byGame;
@@ -57,7 +79,9 @@ const PlayState& PlayStateOf(Player& player, const PlayGame& game) {
 
   PlayState& state = player.Edit<PlayStates>().byGame[game.id];
   if (state.season == 0) state.values = game.first;
+  SendLeftChests(player, game, state);
   state.season = season;
+  state.level = CountItem(player, game::kLevelKey);
   state.claimed.clear();
   if (!game.points.empty()) state.values[game.points] = "0";
   return state;
@@ -127,10 +151,8 @@ void FindValues(Player& player, const ws::PlayDataFindReq& request, ws::PlayData
     if (row.gamePlayId != game.id) continue;
     ws::ChestInfo& chest = *reply.add_chestlist();
     chest.set_chestid(row.chestId);
-    chest.set_cheststatus(std::ranges::count(state.claimed, row.chestId) > 0 ? kChestClaimed
-                          : points >= row.needPoints                         ? kChestReady
-                                                                             : kChestClosed);
-    game::WriteItems(row.rewardList, *chest.mutable_rewards());
+    chest.set_cheststatus(StatusOf(row, state, points));
+    game::WriteItems(WorthFor(player, row.rewardList, state.level), *chest.mutable_rewards());
   }
 }
 
@@ -185,11 +207,12 @@ void GetChest(Player& player, const ws::PlayDataChestReq& request, ws::PlayDataC
   const auto* row = Data().gamePlay.playChestConfigDic.Find(request.chestid());
   if (!row || row->gamePlayId != game.id)
     throw Refusal{NetWorkErrorCode::ParamError, "there is no such chest"};
-  if (std::ranges::count(PlayStateOf(player, game).claimed, row->chestId) > 0 ||
-      PlayNumber(player, game.id, game.points) < row->needPoints)
+  const PlayState& state = PlayStateOf(player, game);
+  if (StatusOf(*row, state, NumberIn(state.values, game.points)) != kChestReady)
     throw Refusal{NetWorkErrorCode::StateError, "that chest isn't to be had"};
+  const std::vector<ItemConf> rewards = WorthFor(player, row->rewardList, state.level);
   player.Edit<PlayStates>().byGame[game.id].claimed.push_back(row->chestId);
-  game::WriteItems(GiveRewards(player, row->rewardList), *reply.mutable_rewards());
+  game::WriteItems(GiveRewards(player, rewards), *reply.mutable_rewards());
 }
 
 void BuyInGame(Player& player, const ws::PlayDataExchangeReq& request) {
@@ -203,6 +226,11 @@ void TellOfEvent(Player& player, const ws::GamePlayEvent& request, ws::GamePlayE
   const PlayGame& game = GameOf(player, request.gameplayid());
   if (!game.event) throw Refusal{NetWorkErrorCode::ParamError, "nothing happens there"};
   game.event(player, request.eventid(), reply);
+}
+
+void EndSeasons(Player& player, int) {
+  for (const auto& [id, game] : player.realm.Shared<KnownPlayGames>())
+    if (player.Get<PlayStates>().byGame.contains(id)) PlayStateOf(player, game);
 }
 
 }  // namespace
@@ -232,9 +260,7 @@ void SetPlayValue(Player& player, int game, const std::string& key, const std::s
 }
 
 int PlayNumber(Player& player, int game, const std::string& key) {
-  const PlayValues& values = PlayValuesOf(player, game);
-  const auto known = values.find(key);
-  return known == values.end() ? 0 : int(engine::ParseNumber<int64_t>(known->second).value_or(0));
+  return NumberIn(PlayValuesOf(player, game), key);
 }
 
 FEATURE(PlayData) {
@@ -244,6 +270,7 @@ FEATURE(PlayData) {
   game.Answer("gameplay.chest.get", GetChest);
   game.Answer("gameplay.exchange", BuyInGame);
   game.Answer("gameplay.event", TellOfEvent);
+  on.NewPeriod("ended games", kDays, EndSeasons);
 }
 
 }  // namespace server

@@ -13,6 +13,7 @@
 #include "server/features/Mastery.h"
 #include "server/features/Pace.h"
 #include "server/features/Raccoons.h"
+#include "server/features/Rewards.h"
 #include "server/features/Warehouse.h"
 
 namespace server {
@@ -194,6 +195,9 @@ void TellCollected(Player& player, const UserProduct& product, int item, const I
   Did(player, {unit == kFarmland ? Verb::Harvested : Verb::Collected, item, std::max(pieces, 1), unit});
 }
 
+// What one run of it brings that player.
+ItemCounts YieldOf(Player& player, int item) { return Sum(WorthFor(player, Item(item).collectRewards)); }
+
 void CollectProducts(Player& player, const ws::MultiCollectProductReq& request) {
   Production& production = Current(player);
   const game::ProductPace pace = PaceOf(player).At(Now());
@@ -212,7 +216,7 @@ void CollectProducts(Player& player, const ws::MultiCollectProductReq& request) 
       CollectDecoration(player, decoration);
       continue;
     }
-    ItemCounts gains = Sum(Item(slot.itemId).collectRewards);
+    ItemCounts gains = YieldOf(player, slot.itemId);
     gains[slot.itemId] *= slot.multiple + 1;
     TellCollected(player, product, slot.itemId, gains);
     slot.Clear();
@@ -274,7 +278,7 @@ void SpeedUpProduct(Player& player, const ws::ExchangeTimeReq& request) {
   product.Finish(slot.productId, pace);
   // A factory hands such a product over at once, however full the warehouse is.
   if (!isFactory) return;
-  const ItemCounts gains = Sum(Item(slot.itemId).collectRewards);
+  const ItemCounts gains = YieldOf(player, slot.itemId);
   GiveItems(player, gains);
   TellCollected(player, product, slot.itemId, gains);
 }

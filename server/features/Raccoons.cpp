@@ -305,8 +305,6 @@ void Listen(Player& player, DeedList deeds) {
     player.Edit<Intruders>().thefts.erase(theft.product);
     if (theft.state == Stealing) Fail(player.realm, theft);
   }
-  // The harvest itself may have brought the new level.
-  if (CountDeeds(deeds, {Verb::Earned, game::kLevelKey}) > 0) TellRaccoons(player);
 }
 
 // --- Neighbours ---

@@ -1,6 +1,7 @@
 #include "server/features/Rewards.h"
 
 #include "engine/core/Lookup.h"
+#include "game/rules/Worth.h"
 #include "server/Hooks.h"
 #include "server/features/Warehouse.h"
 
@@ -21,6 +22,7 @@ struct Outcome {
 void UnpackReward(Player& player, ItemConf reward, Outcome& outcome) {
   if (reward.num < 0) throw std::logic_error(fmt::format("a reward takes {} away", reward.id));
   if (reward.num == 0) return;
+  reward = game::WorthAt(CountItem(player, game::kLevelKey), reward);
   const Hooks::Giver give = GiverOf(player.realm.Shared<Hooks>(), reward.id);
   const std::vector<ItemConf> contents = give ? give(player, reward) : std::vector{reward};
   if (contents.empty()) outcome.got.push_back(reward);
@@ -42,6 +44,10 @@ ItemCounts GiveRewards(Player& player, const ItemCounts& rewards) {
   // All at once: the game shows the changes of one push as what a chest held.
   StoreGoods(player, Sum(outcome.toStore));
   return Sum(outcome.got);
+}
+
+std::vector<ItemConf> WorthFor(Player& player, const std::vector<ItemConf>& rewards, int level) {
+  return game::WorthAt(level ? level : CountItem(player, game::kLevelKey), rewards);
 }
 
 std::vector<ItemConf> OpenChests(Player& player, const std::vector<ItemConf>& rewards) {

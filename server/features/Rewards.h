@@ -15,6 +15,11 @@ inline ItemCounts GiveReward(Player& player, int item, int count) {
   return GiveRewards(player, ItemCounts{{item, count}});
 }
 
+// What sheets tell in minutes of work, as it is worth for the player: see game/rules/Worth.h. With a level,
+// as it was when they had that one, so that what they have been shown stays.
+std::vector<game::ItemConf> WorthFor(Player& player, const std::vector<game::ItemConf>& rewards,
+                                     int level = 0);
+
 // The same list with what is in its treasure chests in their place. Nothing is given yet.
 std::vector<game::ItemConf> OpenChests(Player& player, const std::vector<game::ItemConf>& rewards);
 

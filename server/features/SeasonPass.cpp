@@ -65,19 +65,20 @@ void DescribePassTask(const SeasonPass& pass, const PassTask& task, ws::TaskComm
                                                                                  : ws::Status_NotGet);
 }
 
-void DescribeSeason(ws::BpInfo& season) {
+void DescribeSeason(Player& player, ws::BpInfo& season) {
   season.set_id(kSeasons.Current());
   season.set_starttime(kSeasons.Start(season.id()));
   season.set_endtime(kSeasons.End(season.id()));
   ws::BpDetail& detail = *season.mutable_detail();
   detail.mutable_chestconfig()->set_score(Rows<FindBox>().at(0).points);
-  game::WriteItems(Rows<FindBox>().at(0).rewards, *detail.mutable_chestconfig()->mutable_rewards());
+  game::WriteItems(WorthFor(player, Rows<FindBox>().at(0).rewards),
+                   *detail.mutable_chestconfig()->mutable_rewards());
   for (const PassLevel& level : Rows<PassLevel>()) {
     ws::BpRewardConfig& row = *detail.add_rewardconfig();
     row.set_index(level.level);
     row.set_needpoints(level.points);
-    game::WriteItems(level.free, *row.mutable_freerewardlist());
-    game::WriteItems(level.paid, *row.mutable_paidrewardlist());
+    game::WriteItems(WorthFor(player, level.free), *row.mutable_freerewardlist());
+    game::WriteItems(WorthFor(player, level.paid), *row.mutable_paidrewardlist());
   }
   for (const PassTask& task : Rows<PassTask>()) {
     if (task.IsDaily()) continue;
@@ -103,7 +104,7 @@ void TellPass(Player& player) {
     auto& tasks = task.IsDaily() ? *info.mutable_dailytaskinfos() : *info.mutable_challengetaskinfos();
     if (task.IsOpen()) DescribePassTask(pass, task, tasks[task.id]);
   }
-  DescribeSeason(*info.mutable_bpconfig());
+  DescribeSeason(player, *info.mutable_bpconfig());
   player.Push("game.bp.info", info);
 }
 
@@ -209,7 +210,7 @@ void GiveLeftBehind(Player& player, const SeasonPass& pass) {
     if (!Holds(pass.freeClaims, level.level)) std::ranges::for_each(level.free, add);
     if (pass.isPremium && !Holds(pass.paidClaims, level.level)) std::ranges::for_each(level.paid, add);
   }
-  if (!left.empty()) SendMail(player, "pass_left", left);
+  SendWhatIsLeft(player, "pass_left", left);
 }
 
 // The game claims a task when the player looks at the pass. Who hasn't looked in time has earned the points,

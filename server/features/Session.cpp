@@ -5,6 +5,7 @@
 #include "engine/core/Run.h"
 #include "game/protocol/FrameKinds.h"
 #include "game/protocol/game/session.pb.h"
+#include "game/rules/ItemIds.h"
 #include "server/AssetVersions.h"
 #include "server/Calendar.h"
 #include "server/ConfigFiles.h"
@@ -67,10 +68,20 @@ void EnterGame(Player& player) {
   if (player.signIn.Query("reconnect") != "1") player.Push("game.enter.v2", ws::PushEnterGame());
 }
 
-void GetState(Player& player, const ws::GetUserAssetReq&, ws::GetUserAssetResp& reply) {
-  reply = TakeSnapshot(player);
+void TellState(Player& player) {
   for (auto* tell : player.realm.Shared<Hooks>().states) tell(player);
 }
+
+void GetState(Player& player, const ws::GetUserAssetReq&, ws::GetUserAssetResp& reply) {
+  reply = TakeSnapshot(player);
+  TellState(player);
+}
+
+// A level opens features, and raises what is to be won.
+void TellNewLevel(Player& player, DeedList deeds) {
+  if (player.IsOnline() && CountDeeds(deeds, {Verb::Earned, game::kLevelKey}) > 0) TellState(player);
+}
+
 void GetTime(Player& player, const ws::PushServerTimeToClientReq&, ws::PushServerTimeToClientResp& reply) {
   player.realm.Shared<InexactClocks>().players.insert(player.id);
   reply = Time();
@@ -78,6 +89,8 @@ void GetTime(Player& player, const ws::PushServerTimeToClientReq&, ws::PushServe
 void ReportProgress(Player&, const ws::ReportProgressReq&, ws::ReportProgressResp&) {}
 
 }  // namespace
+
+void AddLevelNews(Hooks& on) { on.Deeds(TellNewLevel); }
 
 void AddSession(Service& on) {
   on.OnEnter(EnterGame);

@@ -1,6 +1,7 @@
 // The goods of the day: a few of the pool for gems, others for each player and each day.
 #include "engine/core/Random.h"
 #include "game/rules/ItemIds.h"
+#include "game/rules/Worth.h"
 #include "server/content/Content.h"
 #include "server/features/Features.h"
 #include "server/features/Rewards.h"
@@ -39,9 +40,12 @@ void DescribeSlot(const DailyShelf::Slot& slot, int place, ws::GemShopItem& mess
 void TellGoods(Player& player) { player.Push("game.gem.shop.info", DailyGoods(player)); }
 
 void Restock(Player& player, int) {
+  const int level = CountItem(player, game::kLevelKey);
   std::vector<DailyShelf::Slot> pool;
-  for (const DailyOffer& offer : Rows<DailyOffer>())
-    if (offer.level <= CountItem(player, game::kLevelKey)) pool.push_back({offer});
+  for (DailyOffer offer : Rows<DailyOffer>()) {
+    offer.item = game::WorthAt(level, offer.item);
+    if (offer.level <= level) pool.push_back({offer});
+  }
   std::vector<DailyShelf::Slot>& slots = player.Edit<DailyShelf>().slots;
   slots.clear();
   std::ranges::sample(pool, std::back_inserter(slots), kGoodsOfTheDay, engine::Run::Get<engine::Random>());

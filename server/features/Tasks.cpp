@@ -7,6 +7,7 @@
 #include "game/rules/ItemIds.h"
 #include "game/rules/TaskType.h"
 #include "game/rules/Townsfolk.h"
+#include "game/rules/Worth.h"
 #include "server/Calendar.h"
 #include "server/content/Content.h"
 #include "server/features/Features.h"
@@ -28,8 +29,10 @@ constexpr int kLeastShown = 4, kMostShown = 6;
 constexpr int kLeastWait = 2 * kMinute, kMostWait = 5 * kMinute;  // until the hall's gaps are filled
 constexpr int kFewLeft = 1;
 constexpr int kRecordsKept = 30;
-// The game asks for a chest when the player has seen what is in it, which may be after midnight.
+// The game asks for a chest when the player has seen what is in it, which may be after midnight. What they
+// haven't asked for by then is sent.
 constexpr int kLooksAtPrizes = 10 * kMinute;
+constexpr const char* kLateChests = "late task chests";
 
 const std::vector<game::ChestConfig>& Chests() {
   return Data().activities.dailyTaskConfig.detailList.front().detail.chestConfig;
@@ -40,15 +43,6 @@ int MakerOf(int item) {
   for (const game::BuildingConfData& kind : Data().buildings.buildingDetailV2.detailList)
     if (std::ranges::count(kind.productIdList, item) > 0) return kind.id;
   return 0;
-}
-
-// What the chest holds. Its coins grow with the worth of the player's orders.
-std::vector<ItemConf> InChest(const TaskDay& day, const game::ChestConfig& chest) {
-  constexpr int kFirstWorth = 30;  // of orders when the first tasks come
-  std::vector<ItemConf> rewards = chest.rewardList;
-  for (ItemConf& reward : rewards)
-    if (reward.id == game::kCoinKey) reward.num = reward.num * std::max(day.worth, kFirstWorth) / kFirstWorth;
-  return rewards;
 }
 
 bool CanOpen(const TaskDay& day, const game::ChestConfig& chest) {
@@ -80,17 +74,16 @@ void ClaimTheRest(Player& player) {
     if (task.isOffered || task.isClaimed || !task.IsDone()) continue;
     for (const auto& [item, count] : Sum(task.rewards)) left[item] += count;
   }
-  if (left.empty()) return;
-  player.Edit<TaskDay>().points += left[game::kTaskPointsKey];
-  left.erase(game::kTaskPointsKey);
-  SendMail(player, "tasks_left", left);
+  if (const auto points = left.extract(game::kTaskPointsKey))
+    player.Edit<TaskDay>().points += points.mapped();
+  SendWhatIsLeft(player, "tasks_left", left);
 }
 
-// False when they have today's already, or aren't ready for any.
-bool Deal(Player& player) {
+// Nothing happens when they have today's already, or aren't ready for any.
+void Deal(Player& player) {
   const int today = kDays.Current();
   // The tasks come with the harbor.
-  if (player.Get<TaskDay>().day == today || !HasPassed(player, Gate::Harbor)) return false;
+  if (player.Get<TaskDay>().day == today || !HasPassed(player, Gate::Harbor)) return;
 
   std::vector<DailyTask> deck = Rows<DailyTask>();
   std::ranges::shuffle(deck, std::mt19937(unsigned(player.id) * 7919 + unsigned(today)));
@@ -98,8 +91,11 @@ bool Deal(Player& player) {
   std::vector<int> lateChests;
   for (const game::ChestConfig& chest : Chests())
     if (CanOpen(player.Get<TaskDay>(), chest)) lateChests.push_back(chest.chestId);
-  TaskDay& day = player.Edit<TaskDay>() = {
-      .day = today, .worth = OrderRulesOf(player).worth, .lateChests = std::move(lateChests)};
+  TaskDay& day = player.Edit<TaskDay>() = {.day = today,
+                                           .level = CountItem(player, game::kLevelKey),
+                                           .lateChests = std::move(lateChests),
+                                           .lateLevel = player.Get<TaskDay>().level};
+  if (!day.lateChests.empty()) SetDeadline(player, kLateChests, 0, kDays.Start(today) + kLooksAtPrizes);
   const auto makeable = MakeableGoods(player);
   std::map<int, int> dealt;  // by kind
   std::set<int> asking;      // nobody stands in the hall twice
@@ -109,11 +105,13 @@ bool Deal(Player& player) {
     if (task.isOffered && !asking.insert(game::TownspersonOf(task.type)).second) continue;
     ++dealt[task.kind];
     task.id += today % 1000 * 1000;
+    task.rewards = WorthFor(player, task.rewards, day.level);
+    const ItemConf goal = game::WorthAt(day.level, ItemConf{task.goal.what, task.goal.count});
+    task.goal.what = goal.id, task.goal.count = goal.num;
     // The game shows only offers from the past, by a clock that may lag.
     task.time = kDays.Start(today) - kHour + (task.isOffered ? dealt[task.kind] : 0);
     day.tasks.push_back(task);
   }
-  return true;
 }
 
 // --- What the game is told ---
@@ -150,7 +148,7 @@ void TellTasks(Player& player) {
     chest.set_cheststatus(std::ranges::count(day.openedChests, row.chestId) > 0 ? ws::Status_AlGet
                           : day.points >= row.needPoints                        ? ws::Status_CanGet
                                                                                 : ws::Status_NotGet);
-    game::WriteItems(InChest(day, row), *chest.mutable_rewards());
+    game::WriteItems(WorthFor(player, row.rewardList, day.level), *chest.mutable_rewards());
   }
   message.set_score(day.points);
   for (const int count : {kLeastShown, kMostShown + 1}) message.add_taskmaxshowcount(count);
@@ -162,11 +160,7 @@ void TellTasks(Player& player) {
 // --- Progress ---
 
 void AdvanceTasks(Player& player, DeedList deeds) {
-  if (player.Get<TaskDay>().day != kDays.Current()) {
-    if (player.IsOnline() && CountDeeds(deeds, {Verb::Earned, game::kLevelKey}) > 0 && Deal(player))
-      TellTasks(player);
-    return;
-  }
+  if (player.Get<TaskDay>().day != kDays.Current()) return;
   const auto gain = [&](const DailyTask& task) {
     return task.isOffered || task.IsDone() ? 0 : CountDeeds(deeds, task.goal);
   };
@@ -262,13 +256,22 @@ void OpenChest(Player& player, const ws::GetDailyTaskChestRwdReq& request) {
   if (!chest) throw Refusal{NetWorkErrorCode::ParamError, "there is no such chest"};
   CatchUp(player);
   TaskDay& day = EditToday(player);
-  if (CanOpen(day, *chest)) {
+  const bool isTodays = CanOpen(day, *chest);
+  if (isTodays)
     day.openedChests.push_back(chest->chestId);
-  } else if (Now() >= kDays.Start(day.day) + kLooksAtPrizes ||
-             std::erase(day.lateChests, chest->chestId) == 0) {
+  else if (std::erase(day.lateChests, chest->chestId) == 0)
     throw Refusal{NetWorkErrorCode::StateError, "that chest can't be opened"};
-  }
-  GiveRewards(player, InChest(day, *chest));
+  GiveRewards(player, WorthFor(player, chest->rewardList, isTodays ? day.level : day.lateLevel));
+}
+
+void SendLateChests(Player& player, int64_t) {
+  TaskDay& day = player.Edit<TaskDay>();
+  ItemCounts left;
+  for (const int id : std::exchange(day.lateChests, {}))
+    if (const auto* chest = game::FindRow(Chests(), &game::ChestConfig::chestId, id))
+      for (const ItemConf& reward : WorthFor(player, chest->rewardList, day.lateLevel))
+        AddCount(left, reward.id, reward.num);
+  SendWhatIsLeft(player, "chests_left", left);
 }
 
 FEATURE(Tasks) {
@@ -283,6 +286,7 @@ FEATURE(Tasks) {
   on.State(TellTasks);
   on.NewPeriod("tasks", kDays, [](Player& player, int) { TellTasks(player); });
   on.Deeds(AdvanceTasks);
+  on.Deadline(kLateChests, SendLateChests);
 }
 
 }  // namespace

@@ -34,12 +34,13 @@ struct DailyTask {
 
 struct TaskDay {
   int day = 0;    // 0: they never had any
-  int worth = 0;  // of the player's orders when it began
+  int level = 0;  // the player's when it began: what is to be won stays until the end
   std::vector<DailyTask> tasks;
   int points = 0;
   std::vector<int> openedChests;
   std::vector<int> lateChests;  // of the day before: they could be opened, and weren't
-  FIELDS(day, worth, tasks, points, openedChests, lateChests)
+  int lateLevel = 0;            // that day's
+  FIELDS(day, level, tasks, points, openedChests, lateChests, lateLevel)
 };
 
 // What a task of any list asks for, as the game is told. It names the building in which that can be done,

@@ -4,6 +4,7 @@
 #include "game/protocol/ItemLists.h"
 #include "game/protocol/game/tasks.pb.h"
 #include "server/features/Features.h"
+#include "server/features/Mail.h"
 #include "server/features/Pace.h"
 #include "server/features/Rewards.h"
 
@@ -12,6 +13,8 @@ namespace {
 
 using game::NetWorkErrorCode;
 
+constexpr const char* kLetter = "chests_left";
+
 enum StageState { kUnClaimable, kClaimable, kClaimed };
 
 struct KnownTracks : std::map<std::string, Track> {};
@@ -19,7 +22,8 @@ struct KnownTracks : std::map<std::string, Track> {};
 struct TrackStanding {
   int period = 0, progress = 0;
   std::vector<int> claimed;  // thresholds
-  FIELDS(period, progress, claimed)
+  int level = 0;             // the player's with the first step: what is to be won stays until the end
+  FIELDS(period, progress, claimed, level)
 
   StageState StateOf(int threshold) const {
     if (std::ranges::count(claimed, threshold) > 0) return kClaimed;
@@ -39,6 +43,7 @@ TrackStanding StandingOn(Player& player, const Track& track, int period) {
   const auto found = all.find(track.key);
   TrackStanding standing =
       found != all.end() && found->second.period == period ? found->second : TrackStanding{period};
+  if (standing.level == 0) standing.level = CountItem(player, game::kLevelKey);
   if (track.isChain) standing.progress = int(standing.claimed.size()) + 1;
   return standing;
 }
@@ -47,13 +52,9 @@ TrackStanding StandingOn(Player& player, const Track& track) {
   return StandingOn(player, track, track.cycle.Current());
 }
 
-std::string PublicKey(const Track& track) {
-  return track.isNumbered ? fmt::format("{}_{}", track.key, track.cycle.Current()) : track.key;
-}
-
 void DescribeTrack(Player& player, const Track& track, ws::GameUserProg& message) {
   const TrackStanding standing = StandingOn(player, track);
-  ws::ProgDataItem& item = (*message.mutable_progs())[PublicKey(track)];
+  ws::ProgDataItem& item = (*message.mutable_progs())[track.key];
   item.set_id(track.id);
   item.set_sid(standing.period);
   item.set_prog(standing.progress);
@@ -62,7 +63,7 @@ void DescribeTrack(Player& player, const Track& track, ws::GameUserProg& message
     ws::StageInfo& info = *item.add_stageinfo();
     info.set_prog(stage.prog);
     info.set_status((*item.mutable_status())[stage.prog] = standing.StateOf(stage.prog));
-    game::WriteItems(stage.rewardList, *info.mutable_rewards());
+    game::WriteItems(WorthFor(player, stage.rewardList, standing.level), *info.mutable_rewards());
   }
 }
 
@@ -72,26 +73,50 @@ void TellTracks(Player& player) {
   player.Push("game.user.prog", message);
 }
 
+// Ends the period before that one. Returns what it has brought, and wasn't claimed.
+ItemCounts EndPeriod(Player& player, const Track& track, int next) {
+  const TrackStanding* ended = engine::FindValue(player.Get<TrackStandings>().byKey, track.key);
+  if (!ended || ended->period == next) return {};
+  ItemCounts left;
+  for (const game::DragonGiftRewardConfig& stage : track.stages)
+    if (ended->StateOf(stage.prog) == kClaimable)
+      for (const ItemConf& reward : WorthFor(player, stage.rewardList, ended->level))
+        AddCount(left, reward.id, reward.num);
+  player.Edit<TrackStandings>().byKey.erase(track.key);
+  return left;
+}
+
+void EndPeriods(Player& player, int) {
+  ItemCounts left;
+  for (const auto& [key, track] : Tracks(player))
+    for (const auto& [item, count] : EndPeriod(player, track, track.cycle.Current()))
+      AddCount(left, item, count);
+  SendWhatIsLeft(player, kLetter, left);
+}
+
+void Keep(Player& player, const Track& track, TrackStanding standing) {
+  SendWhatIsLeft(player, kLetter, EndPeriod(player, track, standing.period));
+  player.Edit<TrackStandings>().byKey[track.key] = std::move(standing);
+}
+
 void ClaimStage(Player& player, const ws::ProgClaimReq& request, ws::GameUserProg& reply) {
-  for (const auto& [key, track] : Tracks(player)) {
-    if (PublicKey(track) != request.progkey()) continue;
-    if (track.gate) RequirePassed(player, *track.gate);
-    const auto* stage = game::FindRow(track.stages, &game::DragonGiftRewardConfig::prog, request.claimpg());
-    TrackStanding standing = StandingOn(player, track);
-    const auto* stored = engine::FindValue(player.Get<TrackStandings>().byKey, key);
-    const bool hasBegun = stored && stored->period == standing.period;
-    // A claim in the last second that the game shows arrives a little later.
-    if (request.sid() != standing.period && !hasBegun)
-      standing = StandingOn(player, track, track.cycle.At(Now() - kUnderWay));
-    if (!stage || request.sid() != standing.period || standing.StateOf(stage->prog) != kClaimable)
-      throw Refusal{NetWorkErrorCode::StateError, "no reward waits there"};
-    standing.claimed.push_back(stage->prog);
-    player.Edit<TrackStandings>().byKey[key] = standing;
-    GiveRewards(player, stage->rewardList);
-    if (track.changed) track.changed(player);
-    return DescribeTrack(player, track, reply);
-  }
-  throw Refusal{NetWorkErrorCode::ParamError, "there is no such track"};
+  const Track* track = engine::FindValue(Tracks(player), request.progkey());
+  if (!track) throw Refusal{NetWorkErrorCode::ParamError, "there is no such track"};
+  if (track->gate) RequirePassed(player, *track->gate);
+  const auto* stage = game::FindRow(track->stages, &game::DragonGiftRewardConfig::prog, request.claimpg());
+  TrackStanding standing = StandingOn(player, *track);
+  const TrackStanding* stored = engine::FindValue(player.Get<TrackStandings>().byKey, track->key);
+  const bool hasBegun = stored && stored->period == standing.period;
+  // A claim in the last second that the game shows arrives a little later.
+  if (request.sid() != standing.period && !hasBegun)
+    standing = StandingOn(player, *track, track->cycle.At(Now() - kUnderWay));
+  if (!stage || request.sid() != standing.period || standing.StateOf(stage->prog) != kClaimable)
+    throw Refusal{NetWorkErrorCode::StateError, "no reward waits there"};
+  standing.claimed.push_back(stage->prog);
+  Keep(player, *track, standing);
+  GiveRewards(player, WorthFor(player, stage->rewardList, standing.level));
+  if (track->changed) track->changed(player);
+  DescribeTrack(player, *track, reply);
 }
 
 void AdvanceTracks(Player& player, DeedList deeds) {
@@ -124,7 +149,7 @@ void AdvanceTrack(Player& player, const std::string& key, int amount) {
   if (amount <= 0) return;
   TrackStanding standing = StandingOn(player, track);
   CountUp(standing.progress, amount);
-  player.Edit<TrackStandings>().byKey[key] = standing;
+  Keep(player, track, std::move(standing));
 
   ws::GameUserProg message;
   DescribeTrack(player, track, message);
@@ -136,6 +161,8 @@ FEATURE(Tracks) {
   game.Answer("activity.prog.claim", ClaimStage);
   on.State(TellTracks);
   on.Deeds(AdvanceTracks);
+  // Claims that are under way at midnight come first.
+  on.NewPeriod("ended tracks", {kDay, kEpoch + kUnderWay}, EndPeriods);
 }
 
 }  // namespace server

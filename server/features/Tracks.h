@@ -17,11 +17,10 @@ namespace server {
 
 struct Track {
   std::string key;  // as the game's ProgKey spells it. Stored.
-  Cycle cycle;      // each period begins at 0; what wasn't claimed in the one before is gone
+  Cycle cycle;      // each period begins at 0; what was reached in the one before, and not claimed, is sent
   std::vector<game::DragonGiftRewardConfig> stages;  // by rising progress
   Deed counts;                                       // moves it on; without one only AdvanceTrack does
   int id = 1;                                        // of its row in the game's configuration
-  bool isNumbered = false;                           // the game knows it as KEY_PERIOD, such as "themeCard_7"
   bool isChain = false;  // its stages are 1, 2, 3…: the first waits at once, and each claim opens the next
   std::optional<Gate> gate = std::nullopt;         // nothing can be claimed before that level
   std::function<void(Player&)> changed = nullptr;  // called after each step and each claim

@@ -2,6 +2,7 @@
 
 #include "engine/core/Random.h"
 #include "game/rules/ItemIds.h"
+#include "game/rules/Worth.h"
 #include "server/Calendar.h"
 #include "server/Deeds.h"
 #include "server/content/Content.h"
@@ -21,7 +22,7 @@ constexpr int kAfterDelivery = kMinute, kAfterRefusal = 4 * kMinute;
 // What a visitor wants and pays. The rows take turns.
 struct VisitorRow {
   static constexpr auto kSheet = "visitors";
-  int worth = 0;  // of the goods that they want, in coins
+  int worth = 0;  // of the goods that they want, in minutes of the player's work
   ItemConf pays;
   FIELDS(worth, pays)
 };
@@ -53,7 +54,8 @@ void Arrive(Player& player, int64_t) {
     const game::ItemConfData& item =
         *goods[size_t(engine::Run::Get<engine::Random>().Range(0, int(goods.size())))];
     const int price = item.sellList.empty() ? 1 : std::max(item.sellList.front().num, 1),
-              pieces = std::clamp(row.worth / price, 1, kMostPieces);
+              worth = row.worth * game::EarnedAMinute(CountItem(player, game::kLevelKey)),
+              pieces = std::clamp(worth / price, 1, kMostPieces);
     // A visitor who pays in coins pays so many percent of what the warehouse would.
     const ItemConf reward =
         row.pays.id == game::kCoinKey ? ItemConf{row.pays.id, price * pieces * row.pays.num / 100} : row.pays;

@@ -1,7 +1,9 @@
 #include "server/features/Wheel.h"
 
 #include <set>
+#include <span>
 
+#include "engine/core/Lookup.h"
 #include "engine/core/Random.h"
 #include "game/config/records/ConfigRows.h"
 #include "game/protocol/ItemLists.h"
@@ -10,6 +12,7 @@
 #include "game/rules/NetWorkErrorCode.h"
 #include "server/content/Content.h"
 #include "server/features/Features.h"
+#include "server/features/Mail.h"
 #include "server/features/Rewards.h"
 
 namespace server {
@@ -48,7 +51,7 @@ int FreeSpins(const Wheel& wheel, const WheelTurns::Turns& turns) {
   return std::max(0, wheel.free - turns.free.Today());
 }
 
-void DescribeWheel(const Wheel& wheel, ws::TurnConfig& config) {
+void DescribeWheel(Player& player, const Wheel& wheel, ws::TurnConfig& config) {
   const int week = kWeeks.Current();
   config.set_id(wheel.type);
   config.set_turntype(wheel.type);
@@ -66,7 +69,7 @@ void DescribeWheel(const Wheel& wheel, ws::TurnConfig& config) {
     ws::TurnRwd& slot = *config.mutable_turnreward()->add_rewardconfig();
     slot.set_probability(prize->odds);
     slot.set_rewardlevel(config.turnreward().rewardconfig_size());
-    game::WriteItems(prize->reward, *slot.mutable_rewardlist());
+    game::WriteItems(WorthFor(player, prize->reward), *slot.mutable_rewardlist());
   }
   for (const WheelChest* chest : Of<WheelChest>(wheel.type)) {
     ws::TurnProgressRwd& row = *config.mutable_progressreward()->add_rewardconfig();
@@ -74,7 +77,7 @@ void DescribeWheel(const Wheel& wheel, ws::TurnConfig& config) {
     row.set_unlocknext(chest->spins);
     row.set_rewardtype(chest->picks > 0);
     row.set_rewardnumber(chest->picks > 0 ? chest->picks : int(chest->rewards.size()));
-    game::WriteItems(chest->rewards, *row.mutable_rewardlist());
+    game::WriteItems(WorthFor(player, chest->rewards), *row.mutable_rewardlist());
   }
 }
 
@@ -89,7 +92,7 @@ void TellWheels(Player& player) {
     info.set_totalcount(turns.spun);
     info.set_rewardlevel(turns.chests);
     info.set_freecount(FreeSpins(wheel, turns));
-    DescribeWheel(wheel, *info.mutable_turnconfig());
+    DescribeWheel(player, wheel, *info.mutable_turnconfig());
   }
   player.Push("game.turntable.info.v2", all);
 }
@@ -111,7 +114,7 @@ ItemCounts Spin(Player& player, const Wheel& wheel, int count, ws::TurnDrawResp&
     const int slot = engine::Run::Get<engine::Random>().Weighted(odds);
     ws::CommonItemInfoWithRewardLevel& reward = *reply.add_rewards();
     reward.set_rewardlevel(slot + 1);
-    const std::vector<ItemConf>& prize = prizes[size_t(slot)]->reward;
+    const std::vector<ItemConf> prize = WorthFor(player, prizes[size_t(slot)]->reward);
     game::WriteItems(prize, *reward.mutable_iteminfo());
     for (const ItemConf& item : OpenChests(player, prize)) {
       AddCount(won, item.id, item.num);
@@ -161,6 +164,25 @@ void OpenWheelChest(Player& player, const ws::GetTurnBoxProgressReq& request, ws
   TellWheels(player);
 }
 
+// The chests of a week that is over, and that weren't opened. Where there is a choice, the first ones count.
+void EndWheelWeek(Player& player, int) {
+  ItemCounts left;
+  for (const Wheel& wheel : Rows<Wheel>()) {
+    const auto* ended = engine::FindValue(player.Get<WheelTurns>().byWheel, wheel.type);
+    if (!ended || ended->week == kWeeks.Current()) continue;
+    const std::vector<const WheelChest*> chests = Of<WheelChest>(wheel.type);
+    for (auto i = size_t(ended->chests); i < chests.size() && ended->spun >= chests[i]->spins; ++i) {
+      const std::vector<ItemConf>& rewards = chests[i]->rewards;
+      const size_t count = chests[i]->picks > 0 ? size_t(chests[i]->picks) : rewards.size();
+      for (const ItemConf& reward : std::span(rewards).first(count)) AddCount(left, reward.id, reward.num);
+    }
+    WheelTurns& turns = player.Edit<WheelTurns>();
+    turns.byWheel[wheel.type] = turns.Of(wheel.type);
+  }
+  SendWhatIsLeft(player, "chests_left", left);
+  TellWheels(player);
+}
+
 // A card of one worker is as good as any other.
 std::vector<ItemConf> GiveWorkerCards(Player&, ItemConf card) { return {{game::kNpcCardKey, card.num}}; }
 
@@ -180,7 +202,7 @@ FEATURE(Wheel) {
   game.Answer("activity.turn.box", OpenWheelChest);
   on.Reward(game::ItemType::Npc, GiveWorkerCards);
   on.State(TellWheels);
-  on.NewPeriod("wheels", kDays, [](Player& player, int) { TellWheels(player); });
+  on.NewPeriod("wheels", kDays, EndWheelWeek);
 }
 
 }  // namespace server

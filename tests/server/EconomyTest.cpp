@@ -12,8 +12,10 @@
 #include "game/player/catalogue/ItemInfo.h"
 #include "game/rules/ItemIds.h"
 #include "game/rules/UnlockModuleType.h"
+#include "game/rules/Worth.h"
 #include "server/content/Content.h"
 #include "server/features/LiveEvents.h"
+#include "server/features/OrderMaker.h"
 #include "server/features/SeasonPass.h"
 #include "tests/game/scene/Farm.h"
 
@@ -65,7 +67,7 @@ constexpr SheetOfItems kSheets[] = {
     // Seasons and events
     {"achievements", "", "taskReward", Gate::CityHall},
     {"progress", "", "rewardList", Gate::DragonGift},
-    {"event_rewards", "", "rewards", Gate::Activity},
+    {"event_rewards", "", "rewards turns", Gate::Activity},
     {"pass_levels", "", "free", Gate::GoldenPassModule},
     {"pass_levels", "", "paid", Gate::GoldenPassModule, "", kGoldenPassKey},
     {"pass_box", "", "rewards", Gate::GoldenPassModule, "", kGoldenPassKey},
@@ -175,7 +177,7 @@ class EconomyTest : public testing::Test, protected Farm {
     for (std::string part; parts >> part;) {
       const std::string name = part.substr(0, part.find('*'));
       const int item = engine::ParseNumber<int>(name).value_or(0);
-      items.insert(item ? item : Data().sheets.names.Get(name));
+      items.insert(WorthAt(1, ItemConf{item ? item : Data().sheets.names.Get(name)}).id);
       names_.emplace(item ? item : Data().sheets.names.Get(name), name);
     }
   }
@@ -268,9 +270,9 @@ TEST_F(EconomyTest, NoPrizeIsMuchFurtherFromTheOneBeforeThanThatWas) {
 
 TEST_F(EconomyTest, AnHourADayReachesTheLastPrizeOfEachEventAndOfThePass) {
   // About what an hour brings at level 6, at which most events open: five harvests of 17 plots, and what can
-  // be made of them.
-  const std::map<Verb, int> kHour{{Verb::Harvested, 170}, {Verb::FinishedOrder, 12}, {Verb::Earned, 1800},
-                                  {Verb::Spent, 1800},    {Verb::FilledCrate, 9},    {Verb::Collected, 70},
+  // be made of them. Coins are told in minutes.
+  const std::map<Verb, int> kHour{{Verb::Harvested, 170}, {Verb::FinishedOrder, 12}, {Verb::Earned, 60},
+                                  {Verb::Spent, 60},      {Verb::FilledCrate, 9},    {Verb::Collected, 70},
                                   {Verb::Explored, 2}};
   EachRow("event_rewards", [&](const Cells& cells, const std::string& where) {
     const LiveEvent* event = FindRow(Rows<LiveEvent>(), &LiveEvent::id, std::stoi(cells.at("event")));
@@ -285,6 +287,46 @@ TEST_F(EconomyTest, AnHourADayReachesTheLastPrizeOfEachEventAndOfThePass) {
           [&](const Cells& cells, const std::string&) { last = std::stoi(cells.at("points")); });
   constexpr int kTurns = 3;  // each daily task comes on every third day
   EXPECT_LE(last, daily / kTurns * int(kSeasons.length / kDay));
+}
+
+// RECKON=1 prints how many minutes of the player's work the coins and stars of each sheet are worth. Gems,
+// goods and cards keep their worth by themselves.
+using ReckoningOfRewards = EconomyTest;
+TEST_F(ReckoningOfRewards, NoSheetFallsBehindWhatThePlayerEarns) {
+  constexpr int kLevels[] = {5, 12, 20, 30};
+  std::map<std::string_view, std::map<int, double>> minutes;  // by level
+  for (const SheetOfItems& sheet : kSheets) {
+    // Rows of one level each, what is given once, percents, and what gems buy.
+    if (IsAmong("start_items levels expansions npc_talks visitors shop_packs", sheet.name)) continue;
+    EachRow(sheet.name, [&](const Cells& cells, const std::string&) {
+      for (const auto& [title, cell] : cells) {
+        std::istringstream parts(IsAmong(sheet.gives, title) ? cell : "");
+        for (std::string part; parts >> part;) {
+          const size_t star = part.find('*');
+          const int* item = Data().sheets.names.Find(part.substr(0, star));
+          if (star == part.npos || !item) continue;
+          for (const int level : kLevels) {
+            const ItemConf reward = WorthAt(level, ItemConf{*item, std::atoi(part.c_str() + star + 1)});
+            if (reward.id == kCoinKey)
+              minutes[sheet.name][level] += double(reward.num) / EarnedAMinute(level);
+            if (reward.id == kExpKey) minutes[sheet.name][level] += double(reward.num) / EarnedAMinute(level);
+          }
+        }
+      }
+    });
+  }
+  for (const int level : kLevels) {
+    const OrderRules* rules = &Rows<OrderRules>().front();
+    for (const OrderRules& row : Rows<OrderRules>())
+      if (row.level <= level) rules = &row;
+    minutes["a large order"][level] = rules->kinds * rules->worth * rules->pay / 100. / EarnedAMinute(level);
+  }
+  for (auto& [source, worth] : minutes) {
+    if (std::getenv("RECKON"))
+      fmt::print("{:20}{:8.1f}{:8.1f}{:8.1f}{:8.1f}\n", source, worth[5], worth[12], worth[20], worth[30]);
+    for (const int level : kLevels) EXPECT_GE(worth[level], worth[5] / 2) << source << " at level " << level;
+  }
+  EXPECT_GT(minutes.size(), 15u);
 }
 
 TEST_F(EconomyTest, WhatIsGivenHasANameAPictureAndAUse) {

@@ -6,6 +6,7 @@
 #include "game/rules/ItemIds.h"
 #include "server/content/Content.h"
 #include "server/features/Items.h"
+#include "server/features/Mail.h"
 #include "server/features/PlayData.h"
 #include "tests/SecondPlayer.h"
 #include "tests/TestServer.h"
@@ -110,7 +111,14 @@ TEST_F(MiniGamesTest, AChestPaysOnceASeasonWhenItIsReached) {
   EXPECT_EQ(CountItem(anna_.player, game::kDiamondKey), before + 2);
   EXPECT_EQ(Find().chestlist(0).cheststatus(), 2);
 
+  Act({{ws::INCR, "stars", "8"}});
   clock.Sleep(double(Find().seasonendtime() - Now() + 2));
+  server.Update();
+  const auto letters = MailOf(anna_.player);
+  EXPECT_TRUE(std::ranges::any_of(letters, [](const ws::MailInfo& mail) {
+    return mail.rewardinfo_size() == 1 && mail.rewardinfo(0).itemid() == game::kDiamondKey &&
+           mail.rewardinfo(0).itemnumber() == 2;
+  })) << "the chest that was reached and not opened";
   EXPECT_EQ(Find().playdata().at("stars"), "0");
   EXPECT_EQ(Find().playdata().at("level"), "1");
   EXPECT_EQ(Find().chestlist(0).cheststatus(), 0);

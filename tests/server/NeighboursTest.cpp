@@ -4,6 +4,7 @@
 #include "engine/core/Run.h"
 #include "game/protocol/game/island.pb.h"
 #include "game/rules/ItemIds.h"
+#include "server/Calendar.h"
 #include "server/Directory.h"
 #include "server/content/Content.h"
 #include "server/features/Feed.h"
@@ -18,8 +19,6 @@
 
 namespace server {
 namespace {
-
-constexpr int kHour = 3600, kDay = 24 * kHour;
 
 struct Village {
   Village() { run.Get<engine::Clock>().SetUtc(1'700'000'000); }

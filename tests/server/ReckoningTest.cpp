@@ -8,6 +8,7 @@
 #include "engine/core/Random.h"
 #include "game/rules/ItemIds.h"
 #include "game/rules/UnlockModuleType.h"
+#include "game/rules/Worth.h"
 #include "server/content/Content.h"
 #include "server/features/OrderMaker.h"
 
@@ -38,7 +39,15 @@ class Reckoning {
   int Coins() { return has_[game::kCoinKey]; }
   int Plots() const { return plots_; }
 
+  // What play has brought until that level was left.
+  struct Work {
+    double minutes = 0, coins = 0, stars = 0;
+  };
+  const std::map<int, Work>& WorkByLevel() const { return workByLevel_; }
+
   void Visit(bool sendsShip = true) {
+    work_.minutes += kVisit / 60.;
+    workByLevel_[Level()] = work_;
     for (int left = kVisit; left > 0; left -= kStep) {
       Collect();
       Deliver();
@@ -106,8 +115,13 @@ class Reckoning {
     ++built_[unit];
     if (!ProductsOf(unit).empty()) places_.push_back({.unit = unit});
   }
+  void Sell(int coins) {
+    has_[game::kCoinKey] += coins;
+    work_.coins += coins;
+  }
   void Earn(int exp) {
     has_[game::kExpKey] += exp;
+    work_.stars += exp;
     while (Level() < std::ssize(Levels()) && Levels()[size_t(Level())].exp <= has_[game::kExpKey])
       for (const ItemConf& reward : Levels()[size_t(has_[game::kLevelKey]++)].rewards)
         has_[reward.id] += reward.num;
@@ -117,7 +131,7 @@ class Reckoning {
     for (const auto& [id, count] : all) {
       if (!Goods(id) || count <= kSpare || wanted.contains(id)) continue;
       has_[id] = kSpare;
-      has_[game::kCoinKey] += PriceOf(id) * (count - kSpare);
+      Sell(PriceOf(id) * (count - kSpare));
     }
   }
   bool HasAll(const std::vector<ItemConf>& items) {
@@ -161,7 +175,7 @@ class Reckoning {
     for (Order& order : orders_) {
       if (!HasAll(order.goods)) continue;
       Take(order.goods);
-      has_[game::kCoinKey] += order.coins;
+      Sell(order.coins);
       Earn(order.exp);
       order = NewOrder();
     }
@@ -276,6 +290,8 @@ class Reckoning {
   const std::vector<ShipCard> cards_;
   engine::Random dice_;
   std::map<int, int> has_, built_;
+  Work work_;
+  std::map<int, Work> workByLevel_;
   std::vector<Place> places_;
   std::vector<Order> orders_;
   int plots_ = 0;  // of land that were opened
@@ -332,6 +348,18 @@ TEST_F(ReckoningTest, TheSecondWeekStillOpensSomething) {
   }
   if (isAsked)
     for (const int level : {5, 10, 15, 20, 30}) fmt::print("level {} pays{}\n", level, BestPaid(level));
+
+  // What sheets tell in minutes of work is worth what the work brings.
+  double told = 0, minutes = 0;
+  for (const auto& [level, work] : reckoning_.WorkByLevel()) {
+    told += (work.minutes - std::exchange(minutes, work.minutes)) * game::EarnedAMinute(level);
+    if (isAsked)
+      fmt::print("level {}: {} minutes, {} coins, {} stars, {} told\n", level, work.minutes, work.coins,
+                 work.stars, told);
+    if (level < 15) continue;  // the first visits are few
+    EXPECT_NEAR(told, work.coins, work.coins / 3) << "at level " << level;
+    EXPECT_NEAR(told, work.stars, work.stars / 3) << "at level " << level;
+  }
 
   std::set<int> weeks;  // in which a feature opens
   for (const Feature& feature : content_.features)

@@ -5,17 +5,22 @@
 
 #include "engine/core/Log.h"
 #include "engine/core/Random.h"
+#include "game/protocol/game/events.pb.h"
 #include "game/protocol/game/island.pb.h"
 #include "game/protocol/game/production.pb.h"
 #include "game/protocol/game/session.pb.h"
+#include "game/protocol/game/tasks.pb.h"
 #include "game/rules/ItemIds.h"
+#include "game/rules/Worth.h"
 #include "server/Calendar.h"
 #include "server/content/Content.h"
 #include "server/features/Buffs.h"
 #include "server/features/Features.h"
 #include "server/features/Island.h"
+#include "server/features/LiveEvents.h"
 #include "server/features/Pace.h"
 #include "server/features/Production.h"
+#include "server/features/Tracks.h"
 #include "tests/SecondPlayer.h"
 #include "tests/TestServer.h"
 
@@ -178,6 +183,57 @@ TEST_F(RewardsTest, YesterdaysGiftIsToBeHadJustAfterMidnightUntilTodaysIsTaken) 
   EXPECT_EQ(take(day), 0);
   EXPECT_EQ(take(day + 1), 0);
   EXPECT_NE(take(day), 0);
+}
+
+TEST_F(RewardsTest, WithinTwoWeeksNoEventHasTheSameTopPrizeTwice) {
+  constexpr int kTwoWeeks = 14;
+  std::map<std::pair<int, int>, std::pair<int, int>> seen;  // run and day, by event and prize
+  for (int day = 0; day < 5 * kTwoWeeks; ++day) {
+    anna_.game.Pushes().clear();
+    clock.Sleep(kDay);
+    anna_.game.Ask("user.asset.get");
+    const auto told = anna_.game.Pushes<ws::PushActivityInfo>("game.activity.info").back();
+    for (const auto& event : told.activityconfigs()) {
+      if (event.activityrewards().empty() || std::ranges::count(told.openactids(), event.id()) == 0) continue;
+      const int prize = event.activityrewards().rbegin()->rewardlist(0).itemid();
+      const auto [last, isNew] =
+          seen.try_emplace({event.id() % LiveEvent::kMostKinds, prize}, event.id(), day);
+      if (last->second.first != event.id()) EXPECT_GE(day - last->second.second, kTwoWeeks) << event.title();
+      last->second = {event.id(), day};
+    }
+  }
+  EXPECT_GT(seen.size(), 15u);
+}
+
+TEST_F(RewardsTest, WhatATrackHasShownIsPaidAlsoAfterANewLevel) {
+  SecondPlayer ben(server, 12);
+  const auto shown = [&] {
+    const auto told = ben.game.Pushes<ws::GameUserProg>("game.user.prog").back();
+    return told.progs().at("planeTask").stageinfo(0).rewards(0);
+  };
+  server.realm.Do([&] { AdvanceTrack(ben.player, "planeTask", 3); });
+  const ws::CommonItemInfo reward = shown();
+  ASSERT_EQ(reward.itemid(), kCoinKey);
+  const LevelConfData& next = *Run::Get<Content>().levels.GetOrDefault(13);
+  server.realm.Do([&] { GiveItems(ben.player, {{kExpKey, next.exp - CountItem(ben.player, kExpKey)}}); });
+  EXPECT_EQ(CountItem(ben.player, kLevelKey), 13);
+  EXPECT_EQ(shown().itemcnt(), reward.itemcnt());
+  const int coins = CountItem(ben.player, kCoinKey);
+  const ws::ProgClaimReq claim({.claimpg = 3, .sid = kDays.Current(), .progkey = "planeTask"});
+  EXPECT_EQ(ben.game.Ask("activity.prog.claim", claim).code, 0);
+  EXPECT_EQ(CountItem(ben.player, kCoinKey), coins + reward.itemcnt());
+}
+
+TEST_F(RewardsTest, AtTheLastLevelThereAreCoinsForStars) {
+  SecondPlayer ben(server, kLastLevel);
+  const int stars = CountItem(ben.player, kExpKey);
+  server.realm.Do([&] { EXPECT_EQ(GiveReward(ben.player, kExpKey, 8), (ItemCounts{{kCoinKey, 2}})); });
+  EXPECT_EQ(CountItem(ben.player, kExpKey), stars);
+  const auto state = ben.game.Ask("user.asset.get").As<ws::GetUserAssetResp>();
+  EXPECT_GT(state.orderinfolist_size(), 5);
+  for (const ws::UserOrderInfo& order : state.orderinfolist())
+    for (const auto* rewards : {&order.orderreward(), &order.placerewardslot()})
+      for (const ws::OrderSlotInfo& reward : *rewards) EXPECT_NE(reward.itemid(), kExpKey);
 }
 
 TEST_F(RewardsTest, ThePassesBuffsLastUntilTheSeasonEnds) {

@@ -54,8 +54,10 @@ TEST_F(ServerTasksTest, EveryDayAtEveryLevelReachesTheLastChestAndEachPaysOnce) 
       EXPECT_EQ(Open(anna, 3), 0);
       EXPECT_NE(Open(anna, 3), 0);
       EXPECT_NE(Open(anna, 4), 0);
-      clock.Sleep(kDay);
-      server.Update();
+      for (const int seconds : {kDay, 1}) {  // by then yesterday's chests are in a letter
+        clock.Sleep(seconds);
+        server.Update();
+      }
     }
   }
 }

@@ -6,7 +6,9 @@
 #include "game/config/records/LeagueConfig.h"
 #include "game/net/WebsocketClient.h"
 #include "game/player/CommonItems.h"
+#include "game/player/NewPlayerData.h"
 #include "game/protocol/Payload.h"
+#include "game/rules/Worth.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/time/DateUtil.h"
 
@@ -124,7 +126,7 @@ std::vector<ItemConf> LeagueSeasons::GetRewardListByRank(LeagueMatchType type, L
        GameManager::ConfigModule().newConfigTable.leagueConfig->personalLeagueRwd) {
     if (row.rank == rank && row.rankType == int(range) && (range == GlobalLeague || row.level == room) &&
         std::ranges::count(row.matchTypeList, int(type)) > 0)
-      return row.rewardList;
+      return WorthAt(GameManager::PlayerData().Level(), row.rewardList);
   }
   return {};
 }

@@ -145,6 +145,14 @@ bool CollectModule::HasChestReady(GameModuleId game) const {
   return IsInSeason(game) && std::ranges::any_of(GetSortedChestList(game), isReady);
 }
 
+Phrase CollectModule::ChestNews(GameModuleId game) const {
+  if (HasChestReady(game)) return LanguageHelper::Text("game_chest_waits");
+  for (const ChestInfo& chest : GetSortedChestList(game))
+    if (const int missing = chest.PointsNeeded() - GetStarNum(game); missing > 0)
+      return LanguageHelper::Format("game_next_chest", missing);
+  return {};
+}
+
 bool CollectModule::IsInSeason(GameModuleId game) const {
   const int now = DateUtil::NewDate();
   return GetGamePlayStartTime(game) <= now && now <= GetGamePlayEndTime(game);

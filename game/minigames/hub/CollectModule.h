@@ -48,6 +48,8 @@ class CollectModule : public BaseModule,
   std::vector<ChestInfo> GetSortedChestList(GameModuleId game) const;
   // The player can open one of them now.
   bool HasChestReady(GameModuleId game) const;
+  // How far the next one is, or that one waits. Empty when there are no more.
+  Phrase ChestNews(GameModuleId game) const;
   static Phrase GetGamePlayTitleString(GameModuleId game);
   // The picture of its banner; nothing for a game that isn't in the list.
   static std::string_view GetGamePlayListSprite(GameModuleId game);

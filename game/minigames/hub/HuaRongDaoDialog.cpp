@@ -103,9 +103,8 @@ void HuaRongDaoDialog::ClickChest(size_t number) {
   const auto claim = [game = dialogContext.game, id = chest.chestId] {
     GameHub().SendGetChestReward(game, id);
   };
-  CloverChestAnimDialog::ShowDialog({.rewardList = chest.Config()->rewardList,
-                                     .boxIcon = std::string(ChestInfo::kIcons[number]),
-                                     .claim = claim});
+  CloverChestAnimDialog::ShowDialog(
+      {.rewardList = chest.rewards, .boxIcon = std::string(ChestInfo::kIcons[number]), .claim = claim});
 }
 
 void HuaRongDaoDialog::OnBtnLevelClick() {

@@ -38,15 +38,16 @@ Phrase Describe(const std::vector<ItemConf>& rewards) {
 
 void RewardSlot::RefreshData(const SignInConfigData& day, std::function<void()> claim) {
   const SignInModule& calendar = GameManager::SignInModule();
-  const bool isOpen = calendar.GetNeedSign(day.dayIndex), isSingle = day.rewardsList.size() == 1;
+  const std::vector<ItemConf> rewards = calendar.RewardsOfDay(day.dayIndex);
+  const bool isOpen = calendar.GetNeedSign(day.dayIndex), isSingle = rewards.size() == 1;
   object->name = fmt::format("day{}", day.dayIndex);
   look->SetCurrentState(isOpen ? "Today" : day.dayIndex > calendar.GetDayCount() ? "Future" : "Taken");
   dateText->Set(LanguageHelper::Format("db_days", day.dayIndex));
-  rewardIcon->sprite = isSingle ? ItemArt::GetItemSprite(day.rewardsList[0].id) : ChestOf(day.dayIndex);
+  rewardIcon->sprite = isSingle ? ItemArt::GetItemSprite(rewards[0].id) : ChestOf(day.dayIndex);
   amountText->object->SetActive(isSingle && day.dayIndex == calendar.GetDayCount());
-  if (isSingle) amountText->Set(fmt::format("x{}", day.rewardsList[0].num));
+  if (isSingle) amountText->Set(fmt::format("x{}", rewards[0].num));
   if (isOpen) return rewardButton->onClick.Set(std::move(claim));
-  rewardButton->onClick.Set([this, rewards = day.rewardsList] {
+  rewardButton->onClick.Set([this, rewards] {
     CommonBaseBubble::Open<CommonInfoBubble>(*rewardIcon->object, {.Des = Describe(rewards)},
                                              CommonBaseBubble::Side::Up);
   });

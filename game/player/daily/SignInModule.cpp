@@ -38,10 +38,14 @@ std::span<const SignInConfigData> SignInModule::GetSignInConfigData() const {
   return DaysOfSignPage(Calendar(), signId_);
 }
 
+std::vector<ItemConf> SignInModule::RewardsOfDay(int day) const {
+  return RewardsOfSignDay(Calendar(), signId_, day, GameManager::PlayerData().Level());
+}
+
 int SignInModule::GetDayCountAll() const { return (signId_ - 1) * kDaysOfSignPage + GetSignInCount(); }
 
 std::vector<ItemConf> SignInModule::OpenRewards() const {
-  return isTaken_ ? std::vector<ItemConf>() : RewardsOfSignDay(Calendar(), signId_, dayCount_);
+  return isTaken_ ? std::vector<ItemConf>() : RewardsOfDay(dayCount_);
 }
 
 void SignInModule::TakeReward(Vec2 from) {

@@ -28,6 +28,8 @@ class SignInModule : public BaseModule {
   int GetDayCountAll() const;
   // Whether that day of the page is today, and its reward is open.
   bool GetNeedSign(int day) const { return day == dayCount_ && !isTaken_; }
+  // Of any day of the page.
+  std::vector<ItemConf> RewardsOfDay(int day) const;
   // Empty once they are taken.
   std::vector<ItemConf> OpenRewards() const;
   // Today's gifts fly from that point of the window, and the server is told.

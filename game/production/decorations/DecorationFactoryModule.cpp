@@ -12,6 +12,7 @@
 #include "game/protocol/game/island.pb.h"
 #include "game/protocol/game/production.pb.h"
 #include "game/rules/ItemIds.h"
+#include "game/rules/Worth.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/time/DateUtil.h"
 
@@ -82,7 +83,9 @@ void DecorationFactoryModule::Harvest() {
   };
   const ActivityProductDetailItem* item = Events().Find(slot.itemId);
   if (!item || item->rewards.empty()) return collect();
-  CloverChestAnimDialog::ShowDialog({.rewardList = item->rewards, .isBoxEnabled = false, .claim = collect});
+  CloverChestAnimDialog::ShowDialog({.rewardList = WorthAt(GameManager::PlayerData().Level(), item->rewards),
+                                     .isBoxEnabled = false,
+                                     .claim = collect});
 }
 
 void DecorationFactoryModule::FinishNow() {

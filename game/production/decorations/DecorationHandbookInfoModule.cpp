@@ -6,6 +6,7 @@
 #include "engine/core/SettingsStore.h"
 #include "game/account/sdk/LoginHelper.h"
 #include "game/config/ConfigModule.h"
+#include "game/config/language/LanguageHelper.h"
 #include "game/map/BuildDataManager.h"
 #include "game/map/UserResourceManager.h"
 #include "game/player/level/UnlockControlModule.h"
@@ -13,6 +14,7 @@
 #include "game/protocol/game/island.pb.h"
 #include "game/protocol/game/session.pb.h"
 #include "game/shell/GameManager.h"
+#include "game/ui/tips/EventTipMessage.h"
 
 namespace game {
 namespace {
@@ -77,8 +79,18 @@ void DecorationHandbookInfoModule::GetUserAsstDecorationHandbookInfo(const ws::G
 
 void DecorationHandbookInfoModule::GetDecorationHandbookInfo(const ws::DecorationHandbookInfo& message) {
   decorativeIllustrationList_.assign(message.unlockunit().begin(), message.unlockunit().end());
+  TellFullPages(GetPlayerPrefsList(kRecorded));
   Record(true);
   Publish(BuildNewLockEvent());
+}
+
+void DecorationHandbookInfoModule::TellFullPages(const std::vector<int>& before) const {
+  if (!GameManager::UnlockControlModule().IfModuleUnlocked(UnlockModuleType::DecorativeIllustrations)) return;
+  const auto wasThere = [&](int unitId) { return std::ranges::count(before, unitId) > 0; };
+  for (const auto& [theme, units] : GetDecorativeIllustrationDic())
+    if (GetDecorativeProgress(units) == std::ssize(units) && !std::ranges::all_of(units, wasThere))
+      EventTipMessage::ShowTipMessage(LanguageHelper::Format(
+          "handbook_page_full", LanguageHelper::Text(fmt::format("Preview_{}", theme))));
 }
 
 // --- Badges ---

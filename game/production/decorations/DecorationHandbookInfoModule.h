@@ -35,6 +35,8 @@ class DecorationHandbookInfoModule : public BaseModule {
 
  private:
   void GetUserAsstDecorationHandbookInfo(const ws::GetUserAssetResp& state);
+  // Says which themes have become complete, when the player had only those before.
+  void TellFullPages(const std::vector<int>& before) const;
   // With `badges`, for those that this device hasn't recorded yet.
   void Record(bool badges) const;
 

@@ -12,6 +12,7 @@
 #include "game/protocol/GameFwd.h"
 #include "game/rules/ItemIds.h"
 #include "game/rules/SocialRules.h"
+#include "game/rules/Worth.h"
 #include "game/shell/GameManager.h"
 #include "game/shop/currency/CurrencySlot.h"
 #include "game/social/SendGiftModule.h"
@@ -100,10 +101,11 @@ void ChestInfoDialog::ShowStart() {
        GameManager::ConfigModule().newConfigTable.featureConfig->cloverChestList)
     if (row.rewardId == dialogContext.ChestId)
       odds.insert(odds.end(), row.rewards.begin(), row.rewards.end());
-  rewardContent.Show(std::move(odds), [](ItemInfoSlot& slot, const ItemRateConf& reward) {
+  rewardContent.Show(std::move(odds), [](ItemInfoSlot& slot, const ItemRateConf& chance) {
+    const ItemConf reward = WorthAt(GameManager::PlayerData().Level(), ItemConf{chance.id, chance.num});
     slot.itemIcon->sprite = ItemArt::GetItemSprite(reward.id);
     slot.itemNum->Set(fmt::format("x{}", reward.num));
-    slot.probilityText->Set(fmt::format("{}%", reward.rate / 10.0));
+    slot.probilityText->Set(fmt::format("{}%", chance.rate / 10.0));
   });
 }
 

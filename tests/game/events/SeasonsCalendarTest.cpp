@@ -4,6 +4,7 @@
 #include "engine/core/Clock.h"
 #include "engine/core/Run.h"
 #include "game/rules/ItemIds.h"
+#include "game/rules/Worth.h"
 #include "server/Server.h"
 #include "server/content/Content.h"
 #include "server/features/Island.h"
@@ -131,7 +132,8 @@ TEST_F(SeasonsCalendarTest, AnEndedEventStaysUntilItsExactlyReachedRewardIsPaid)
   request.add_activitylevels()->set_activityid(festival);
   request.mutable_activitylevels(0)->set_level(1);
   server.realm.Do([&] { server.game.Perform(Farmer(), "activity.get.reward", request); });
-  EXPECT_EQ(CountItem(Farmer(), game::kCoinKey), coins + 150);
+  EXPECT_EQ(CountItem(Farmer(), game::kCoinKey),
+            coins + 5 * game::EarnedAMinute(CountItem(Farmer(), game::kLevelKey)));
   Sleep(1);
   EXPECT_FALSE(Farmer().Get<EventStandings>().byRun.contains(festival));
 }

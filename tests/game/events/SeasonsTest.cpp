@@ -15,6 +15,7 @@
 #include "game/player/warehouse/StashDialog.h"
 #include "game/production/BuildTimeManager.h"
 #include "game/rules/NetWorkErrorCode.h"
+#include "game/rules/Worth.h"
 #include "game/scene/SpecialBuildingUnitId.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/time/ServerTimeManager.h"
@@ -98,7 +99,7 @@ TEST_F(SeasonsTest, TasksClaimThemselvesAndTheirPointsReachRewards) {
   Tap("levels/0/commonItem/button");
   Tap("levels/0/commonItem/button");
   Tap("levels/0/goldItem/button");
-  EXPECT_EQ(Count(kCoinKey), coins + 100);
+  EXPECT_EQ(Count(kCoinKey), coins + 3 * EarnedAMinute(GameManager::PlayerData().Level()));
   EXPECT_EQ(Pass().UnclaimedAwardCount, waiting - 1);
   Picture("pass-rewards");
   EXPECT_EQ(Differences(), "");
@@ -106,6 +107,7 @@ TEST_F(SeasonsTest, TasksClaimThemselvesAndTheirPointsReachRewards) {
 
 TEST_F(SeasonsTest, TasksFillTheirPageHoweverManyChallengesThereAre) {
   Tap("goldenPassBtn", 3);
+  Tap("missionTab");
   auto& challenges = Pass().challengeTaskInfos;
   const ws::TaskCommonInfo any = challenges.begin()->second;
   for (const int count : {2, 4, 6}) {
@@ -301,7 +303,7 @@ TEST_F(SeasonsTest, ARefusedEventRewardIsNotLostAndCanBeClaimedAgain) {
   test.server.game.refused.clear();
   Tap("chests/0/button", 2);
   EXPECT_TRUE(person.Sees("CloverChestAnimDialog/exitBtn")) << "there is no chest to be opened first";
-  EXPECT_EQ(Count(kCoinKey), coins + 150);
+  EXPECT_EQ(Count(kCoinKey), coins + 5 * EarnedAMinute(GameManager::PlayerData().Level()));
   EXPECT_EQ(Differences(), "");
 }
 
@@ -312,7 +314,7 @@ TEST_F(SeasonsTest, OneTapClaimsAllThatWaitsInAnEvent) {
   Tap("rows/0/goButton");
   Tap("chests/2/button", 2);
   Picture("event-all");
-  EXPECT_EQ(Count(kCoinKey), coins + 150);
+  EXPECT_EQ(Count(kCoinKey), coins + 5 * EarnedAMinute(GameManager::PlayerData().Level()));
   EXPECT_EQ(Count(kDiamondKey), gems + 5);
   Tap("CloverChestAnimDialog/exitBtn");
   EXPECT_FALSE(person.Sees("CloverChestAnimDialog"));

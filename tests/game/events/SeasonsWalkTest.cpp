@@ -7,6 +7,7 @@
 #include "game/events/mastery/CareerMasterDialog.h"
 #include "game/events/pass/GoldenPassDialog.h"
 #include "game/player/NewPlayerData.h"
+#include "game/rules/Worth.h"
 #include "game/shell/GameManager.h"
 #include "game/social/profile/UserHomeDialog.h"
 #include "game/ui/UIModule.h"
@@ -58,7 +59,7 @@ TEST_F(SeasonsWalkTest, AnEveningWithThePassLosesNothing) {
     evening.TapWhileRefused("bp.reward.get", "levels/0/commonItem/button");
     EXPECT_EQ(Evening::Count(kCoinKey), coins);
     evening.Tap("levels/0/commonItem/button", 2);
-    EXPECT_EQ(Evening::Count(kCoinKey), coins + 100);
+    EXPECT_EQ(Evening::Count(kCoinKey), coins + 3 * EarnedAMinute(GameManager::PlayerData().Level()));
 
     evening.TapWhileTheLineBreaks("levels/1/commonItem/button");
     if (!pass.IsClaimed(PassTrack::Free, 2)) {
@@ -97,10 +98,11 @@ TEST_F(SeasonsWalkTest, AnEveningWithAnEventAStarAndAMasteryLosesNothing) {
       evening.Tap("rows/0/goButton");
     }
     if (Evening::Count(kCoinKey) == coins) evening.Tap("chests/0/button", 3);
-    EXPECT_EQ(Evening::Count(kCoinKey), coins + 150);
+    EXPECT_EQ(Evening::Count(kCoinKey), coins + 5 * EarnedAMinute(GameManager::PlayerData().Level()));
     GameManager::UIModule().CloseAllUIDialogAndFrame();
-    evening.test.server.realm.Do(
-        [&] { server::Did(evening.ServerPlayer(), {Verb::Harvested, kWheat, kHarvestedLater}); });
+    evening.test.server.realm.Do([&] {
+      server::Did(evening.ServerPlayer(), {Verb::Harvested, kWheat, kHarvestedLater});
+    });
 
     const int gems = Evening::Count(kDiamondKey);
     UserHomeDialog::ShowDialog(UserHomeDialogOpenPage::achievement);

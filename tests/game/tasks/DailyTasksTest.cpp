@@ -5,6 +5,7 @@
 #include "game/player/bars/ResourceAnimController.h"
 #include "game/player/bars/ResourceBar.h"
 #include "game/rules/NetWorkErrorCode.h"
+#include "game/rules/Worth.h"
 #include "game/scene/world/Soil.h"
 #include "game/tasks/TaskDialog.h"
 #include "game/ui/UIModule.h"
@@ -135,7 +136,7 @@ TEST(DailyTasksTest, AChestOpensOnceAndMidnightClosesIt) {
   farm.test.Play(2);
   farm.Tap("dailyTaskPanel/track/0/button");
   EXPECT_FALSE(farm.person.Sees("CloverChestAnimDialog"));
-  EXPECT_EQ(farm.Count(kCoinKey), coins + 120);
+  EXPECT_EQ(farm.Count(kCoinKey), coins + 2 * EarnedAMinute(kLevel));
   EXPECT_EQ(farm.Differences(), "");
   farm.Tap("starButton");
   Album::Add("tasks-opened");
@@ -160,7 +161,7 @@ TEST(DailyTasksTest, AChestWhosePrizesArePresentedAtMidnightPays) {
   farm.Tap("dailyTaskPanel/track/0/button", 4);
   farm.person.PressBack();
   farm.test.Play(2);
-  EXPECT_EQ(farm.Count(kCoinKey), coins + 120);
+  EXPECT_EQ(farm.Count(kCoinKey), coins + 2 * EarnedAMinute(kLevel));
   EXPECT_EQ(farm.Differences(), "");
 }
 

@@ -18,6 +18,7 @@
 #include "game/player/warehouse/StashModule.h"
 #include "game/production/BuildTimeManager.h"
 #include "game/rules/ItemIds.h"
+#include "game/rules/Worth.h"
 #include "game/scene/bubbles/BubbleModule.h"
 #include "game/scene/bubbles/BubbleRoom.h"
 #include "game/scene/bubbles/ShortcutBubbles.h"
@@ -637,14 +638,15 @@ TEST(HintsTest, EveryTypeCanBeReadAndFollowed) {
   }
 
   for (const server::DailyTask& row : server::Rows<server::DailyTask>()) {
+    const ItemConf goal = WorthAt(12, ItemConf{row.goal.what, row.goal.count});
     TaskCondition condition;
     condition.set_condtype(row.type);
-    condition.set_condneedid(row.goal.what);
-    condition.set_condneednum(row.goal.count);
+    condition.set_condneedid(goal.id);
+    condition.set_condneednum(goal.num);
     condition.set_unitid(row.goal.where);
     if (TaskType(row.type) == NpcOrder || row.goal.count == 1) continue;  // their texts name no count
     EXPECT_THAT(TaskTitles::GetTaskDesc(condition, row.line).Str(),
-                testing::HasSubstr(std::to_string(row.goal.count)))
+                testing::HasSubstr(std::to_string(goal.num)))
         << row.id;
   }
 }

@@ -80,7 +80,7 @@ void MergeRewardPanel::OnBtnCurChestClick() {
   const auto claim = [id = chests_[current].chestId] {
     GameManager::CollectModule().SendGetChestReward(GameModuleId::Merge, id);
   };
-  CloverChestAnimDialog::ShowDialog({.rewardList = chests_[current].Config()->rewardList,
+  CloverChestAnimDialog::ShowDialog({.rewardList = chests_[current].rewards,
                                      .boxIcon = std::string(ChestInfo::kIcons[current]),
                                      .claim = claim});
   UpdateSliders();

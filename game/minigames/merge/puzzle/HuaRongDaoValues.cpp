@@ -66,6 +66,7 @@ void HuaRongDaoValues::Advance(int points) {
   if (isStartPolling || checkpointId >= huaRongDaoData.CurrentLevel) {
     using enum PlayDataAction;
     const int level = ++huaRongDaoData.CurrentLevel;
+    huaRongDaoData.IntegralCount += points;
     if (points > 0)
       PlayValues::SendChangeData(GameModuleId::HuaRongDao, Incr, "IntegralCount", std::to_string(points));
     PlayValues::SendChangeData(GameModuleId::HuaRongDao, Set, "CurrentLevel", std::to_string(level));

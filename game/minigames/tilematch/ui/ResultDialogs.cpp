@@ -52,6 +52,7 @@ void Restart() {
 void VictoryDialog::Show() {
   const GameLauncher* game = GameLauncher::Get();
   starNumText->Set(fmt::format("x{}", game ? game->Battle().Match().starNum : 0));
+  chestNews->Set(GameManager::CollectModule().ChestNews(GameModuleId::Match));
   FadeIn(*buttonCanvas, 1.7f);
   ResultAnimals::Show(*animals, true, Animals());
   SoundManager::PlayBackGroundSound(Sounds::pvp_bgm_1);

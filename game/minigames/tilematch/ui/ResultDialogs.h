@@ -12,10 +12,10 @@ namespace game::AnimalMatch {
 class VictoryDialog : public Dialogs::Dialog {
  public:
   Part<Button> homeBtn, closeBtn;  // to the next level; to the island
-  Part<Text> starNumText;
+  Part<Text> starNumText, chestNews;
   Part<Group> buttonCanvas;
   Part<Image> animals;
-  FIELDS(homeBtn, closeBtn, starNumText, buttonCanvas, animals)
+  FIELDS(homeBtn, closeBtn, starNumText, chestNews, buttonCanvas, animals)
   bool Closable() override { return false; }
   void Show() override;
 };

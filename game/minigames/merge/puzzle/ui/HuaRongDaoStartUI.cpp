@@ -157,6 +157,7 @@ void HuaRongDaoStartUI::ShowVictoryPanel(int points) {
   if (!IsPlayGame()) return;
   Settle(points);
   PopUp(*victorySettleUi);
+  chestNews->Set(GameManager::CollectModule().ChestNews(GameModuleId::HuaRongDao));
   AnimalMatch::ResultAnimals::Show(*winners, true, Animals());
   Invoke(0.3f, [] {
     PlaySound("Game_success.wav");

@@ -42,6 +42,7 @@ class HuaRongDaoStartUI : public Dialogs::Dialog {
   Part<Object> victorySettleUi;
   Part<Image> winners;
   std::array<Part<Text>, 2> victoryStarCount;  // what the board is worth, on either panel
+  Part<Text> chestNews;
   Part<Button> nextBtn, leaveBtn;
   Part<Object> challengeLevel;
   Part<Button> continueBtn, skipBtn;
@@ -50,8 +51,8 @@ class HuaRongDaoStartUI : public Dialogs::Dialog {
   Part<Image> guideHand;
   FIELDS(tipInfo, Curlevel, remainingSteps, remainingTime, rules, setBtn, setInfo, resumeBtn, replayBtn,
          homeBtn, defeatSettleUi, losers, defeatTipText, tryAgainBtn, giveUpBtn, victorySettleUi, winners,
-         victoryStarCount, nextBtn, leaveBtn, challengeLevel, continueBtn, skipBtn, selectPanel, levelContent,
-         guideHand)
+         victoryStarCount, chestNews, nextBtn, leaveBtn, challengeLevel, continueBtn, skipBtn, selectPanel,
+         levelContent, guideHand)
 
   // The scene has begun a board.
   void ShowBoard();

@@ -1,0 +1,44 @@
+// What rewards are worth. Sheets tell it in minutes of the player's work, so that it means as much at every
+// level: "work*20" are the coins that 20 minutes bring, "learning*5" the stars of 5 minutes. From the last
+// level on there are coins in place of stars, which have nothing left to fill.
+#pragma once
+#include <algorithm>
+#include <vector>
+
+#include "game/config/records/ItemConf.h"
+#include "game/rules/ItemIds.h"
+
+namespace game {
+
+constexpr int kWorkKey = 9901, kLearningKey = 9801;
+constexpr int kLastLevel = 30;
+
+// About what a minute of play brings at that level, with all that has grown since the visit before: so many
+// coins, and as many stars.
+constexpr int EarnedAMinute(int level) { return 8 * level; }
+
+constexpr ItemConf WorthAt(int level, ItemConf reward) {
+  constexpr int kStarsForACoin = 4;
+  const bool isGrown = level >= kLastLevel;
+  const int aMinute = EarnedAMinute(level);
+  if (reward.id == kWorkKey || (isGrown && reward.id == kLearningKey))
+    return {kCoinKey, reward.num * aMinute};
+  if (reward.id == kLearningKey) return {kExpKey, reward.num * aMinute};
+  if (isGrown && reward.id == kExpKey) return {kCoinKey, (reward.num + kStarsForACoin - 1) / kStarsForACoin};
+  return reward;
+}
+
+inline std::vector<ItemConf> WorthAt(int level, const std::vector<ItemConf>& rewards) {
+  std::vector<ItemConf> all;
+  for (const ItemConf& reward : rewards) {
+    const ItemConf worth = WorthAt(level, reward);
+    const auto same = std::ranges::find(all, worth.id, &ItemConf::id);
+    if (same != all.end())
+      same->num += worth.num;
+    else
+      all.push_back(worth);
+  }
+  return all;
+}
+
+}  // namespace game

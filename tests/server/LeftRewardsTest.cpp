@@ -1,0 +1,113 @@
+// Nothing that was earned is lost: what was reached, and not claimed before it all began anew, comes by
+// letter.
+#include <gtest/gtest.h>
+
+#include "engine/core/Log.h"
+#include "game/protocol/Game.h"
+#include "game/rules/ItemIds.h"
+#include "game/rules/Worth.h"
+#include "server/Calendar.h"
+#include "server/content/Content.h"
+#include "server/features/Expedition.h"
+#include "server/features/Items.h"
+#include "server/features/Mail.h"
+#include "server/features/Pace.h"
+#include "server/features/Tasks.h"
+#include "server/features/Tracks.h"
+#include "server/features/Wheel.h"
+#include "tests/SecondPlayer.h"
+#include "tests/TestServer.h"
+
+namespace server {
+namespace {
+
+constexpr int kTop = game::kLastLevel;
+
+class LeftRewardsTest : public testing::Test, protected TestServer {
+ protected:
+  // What has come in letters with that title since the last call.
+  ItemCounts Sent(std::string_view key) {
+    const auto title = std::ranges::find(Data().texts, std::string(key) + "_title", &Text::key);
+    ItemCounts sent;
+    for (const ws::MailInfo& mail : MailOf(anna_.player))
+      if (read_.insert(mail.mailid()).second && mail.mailtitle() == title->en)
+        for (const ws::CommonItem& item : mail.rewardinfo()) AddCount(sent, item.itemid(), item.itemnumber());
+    return sent;
+  }
+  void WaitUntil(int64_t time) {
+    clock.SetUtc(double(time));
+    server.Update();
+  }
+
+  engine::LogCapture log_;
+  SecondPlayer anna_{server, kTop};
+  std::set<int> read_;
+};
+
+TEST_F(LeftRewardsTest, AllThatATrackHadReachedIsSentWhenItBeginsAnew) {
+  std::set<std::string> tracks;
+  for (const auto& told : anna_.game.Pushes<ws::GameUserProg>("game.user.prog"))
+    for (const auto& [key, track] : told.progs()) tracks.insert(key);
+  EXPECT_EQ(tracks.erase("dragon"), 1u) << "gifts that nobody has to earn";
+  EXPECT_GT(tracks.size(), 5u);
+  for (const std::string& key : tracks) {
+    SCOPED_TRACE(key);
+    constexpr int kPlenty = 100'000;
+    server.realm.Do([&] { AdvanceTrack(anna_.player, key, kPlenty); });
+    const ws::ProgDataItem track =
+        anna_.game.Pushes<ws::GameUserProg>("game.user.prog").back().progs().at(key);
+    ItemCounts reached;
+    for (const ws::StageInfo& stage : track.stageinfo())
+      for (const ws::CommonItemInfo& reward : stage.rewards())
+        AddCount(reached, reward.itemid(), reward.itemcnt());
+    const ws::StageInfo& first = track.stageinfo(0);
+    if (track.stageinfo_size() > 1) {
+      const ws::ProgClaimReq claim({.claimpg = first.prog(), .sid = track.sid(), .progkey = key});
+      EXPECT_EQ(anna_.game.Ask("activity.prog.claim", claim).code, 0);
+      for (const ws::CommonItemInfo& reward : first.rewards())
+        if ((reached[reward.itemid()] -= reward.itemcnt()) == 0) reached.erase(reward.itemid());
+    }
+    WaitUntil(track.endtime() - 1);
+    EXPECT_EQ(Sent("chests_left"), ItemCounts());
+    WaitUntil(track.endtime() + kUnderWay + 1);
+    EXPECT_EQ(Sent("chests_left"), reached);
+  }
+}
+
+TEST_F(LeftRewardsTest, ADaysTasksAndTheirChestsAreSent) {
+  ItemCounts tasks, chests;
+  const TaskDay day = anna_.player.Get<TaskDay>();
+  for (const DailyTask& task : day.tasks) {
+    if (task.isOffered) continue;
+    server.realm.Do([&] { Did(anna_.player, task.goal); });
+    for (const game::ItemConf& reward : task.rewards)
+      if (reward.id != game::kTaskPointsKey) AddCount(tasks, reward.id, reward.num);
+  }
+  for (const auto& chest : Data().activities.dailyTaskConfig.detailList.front().detail.chestConfig)
+    for (const game::ItemConf& reward : game::WorthAt(kTop, chest.rewardList))
+      AddCount(chests, reward.id, reward.num);
+  const int64_t midnight = kDays.End(kDays.Current());
+  WaitUntil(midnight + 1);
+  EXPECT_EQ(Sent("tasks_left"), tasks);
+  // The player may be looking into a chest.
+  EXPECT_EQ(anna_.game.Ask("task.daily.box", ws::GetDailyTaskChestRwdReq({.chestid = 1})).code, 0);
+  for (const game::ItemConf& reward : game::WorthAt(
+           kTop, Data().activities.dailyTaskConfig.detailList.front().detail.chestConfig.front().rewardList))
+    if ((chests[reward.id] -= reward.num) == 0) chests.erase(reward.id);
+  WaitUntil(midnight + 11 * kMinute);
+  EXPECT_EQ(Sent("chests_left"), chests);
+}
+
+TEST_F(LeftRewardsTest, ChestsOfTheWheelAndTasksOfTheExpeditionAreSent) {
+  server.realm.Do([&] {
+    anna_.player.Edit<WheelTurns>().byWheel[1] = {.week = kWeeks.Current(), .spun = 8, .chests = 1};
+    anna_.player.Edit<Expedition>().tasks[1] = {.count = 40};
+  });
+  WaitUntil(kDays.End(kDays.Current()) + 1);
+  EXPECT_EQ(Sent("tasks_left"), (ItemCounts{{game::kCoinKey, game::EarnedAMinute(kTop)}}));
+  WaitUntil(kWeeks.End(kWeeks.Current()) + 1);
+  EXPECT_EQ(Sent("chests_left"), (ItemCounts{{Data().sheets.names.Get("glass"), 4}}));
+}
+
+}  // namespace
+}  // namespace server

@@ -88,38 +88,47 @@ bool ShadowMap::Fit(const Eye& eye, float aspect, Vec3 sunDirection, int size) {
 
 void ShadowMap::Draw(Shaders& shaders, const RenderWorld& world, const Eye& eye, float aspect,
                      Vec3 sunDirection, const Options& options) {
-  if (still_.Size().x != options.size) {
-    still_ = gl::Framebuffer(IVec2(options.size), {}, gl::Format::DepthCompared);
-    if (!options.stillOnly) whole_ = gl::Framebuffer(IVec2(options.size), {}, gl::Format::DepthCompared);
-  }
+  const auto makeRoom = [&](gl::Framebuffer& map) {
+    if (map.Size().x != options.size)
+      map = gl::Framebuffer(IVec2(options.size), {}, gl::Format::DepthCompared);
+  };
+  makeRoom(still_);
   const bool moved = Fit(eye, aspect, sunDirection, options.size);
   shaders.Use("shadow").Set("toMap", toClip_);
-  using enum InstanceDrawer::Which;
   const bool isNew = moved || version_ != world.version_;
   if (isNew) {
     const auto changes = world.ChangesSince(std::exchange(version_, world.version_));
     const PicturePart all{IVec2(0), still_.Size()}, part = moved || !changes ? all : PartOf(*changes);
     if (!part.IsEmpty()) {
       stillCasters_.Gather(world, part.Of(toClip_, still_.Size()), eye,
-                           {Still, options.layers, options.detail, true});
+                           {InstanceDrawer::Which::Still, options.layers, options.detail, true});
       const OnlyPart only(part);
       still_.Bind();
       glClear(GL_DEPTH_BUFFER_BIT);
       DrawInto(still_, stillCasters_);
     }
   }
-  if (options.stillOnly) return;
+  if (options.lively == Lively::StillOnly) return;
   // From afar, a walker needs several pictures to get on by one pixel of the map.
   const int lasts = std::clamp(int(across_ / float(options.size) / kWalkersStep), 1, kLongest);
   hasLeapt_ = IsShadowLeft(world);
-  if (++livelyAge_ < lasts && !isNew && !hasLeapt_) return;
+  const bool isApart = options.lively == Lively::Apart;
+  if (++livelyAge_ < lasts && !isNew && !hasLeapt_ && isApart == isApart_) return;
+  isApart_ = isApart;
   livelyAge_ = 0;
   RememberPlaces(world);
-  livelyCasters_.Gather(world, toClip_, eye, {Lively, options.layers, options.detail, true});
+  livelyCasters_.Gather(world, toClip_, eye,
+                        {InstanceDrawer::Which::Lively, options.layers, options.detail, true});
   hasLively_ = livelyCasters_.Count() > 0;
   if (hasLively_) {
+    makeRoom(whole_);
     still_.CopyTo(whole_, true);
     DrawInto(whole_, livelyCasters_);
+  }
+  if (isApart) {
+    makeRoom(lively_);
+    lively_.Clear();
+    DrawInto(lively_, livelyCasters_);
   }
 }
 

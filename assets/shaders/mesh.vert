@@ -29,7 +29,7 @@ void main() {
   own = max(own * 1.18 - .07 * dot(own, vec3(.3, .59, .11)), own * .9);  // without gloss paint would be dull
 #endif
   albedo = vec4(mix(own, washed, wash.a), color.a * tint.a);
-  placeAndOpen = vec4(rest, surface.z / 255. * (1. - 2. * moves));
+  placeAndOpen = vec4(rest, surface.z / 255. * (1. - 2. * max(moves, min(flows, 1.))));
   outwardAndKind = vec4(outward, surface.x);
 #ifdef BACKDROP
   albedo.a = 1. - surface.y / 255.;  // the wind will bend the finished picture

@@ -57,7 +57,7 @@ void main() {
   float sunny = dot(at - eye.xz - forward.xz * forward.w, sun.xz) / forward.w;
   float glint = quick.a * smoothstep(2., 4., off) * smoothstep(.50, .62, slow.r + sunny * .5) * .9;
 #ifdef RAIN
-  glint = mix(glint, max(Rings(at * .8, time), Rings(at * .63 + .4, time * .8)) * .5, groundShadow.w);
+  glint = mix(glint, Rings(at * .8, time) * .45, groundShadow.w);
 #endif
   float white = max(max(foam, fringe), max(lines * (1. - .5 * groundLight.w), glint));
 

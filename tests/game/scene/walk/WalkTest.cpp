@@ -124,12 +124,13 @@ TEST_F(WalkTest, WhatHidesTheWalkerIsSeenThrough) {
   const Vec3 front = engine::Run::Get<TheCamera>().GetCamera()->Forward() * Vec3(1, 0, 1);
   for (const auto& [uid, building] : map.constructions) {
     const auto* body = building ? building->object->Get<BoxCollider>() : nullptr;
-    if (!body || body->GetBounds().Size().y < 4) continue;
+    // Of the clan's league hall only flags are high: nobody is hidden behind it.
+    if (!body || body->GetBounds().Size().y < 4 || building->object->name == "clan_league_hall") continue;
     const Bounds walls = body->GetBounds();
     const Vec3 middle(walls.Center().x, 0, walls.Center().z);
     avatar->SetPosition(middle +
                         glm::normalize(front) * (glm::length(walls.Size() * Vec3(1, 0, 1)) / 2 + 0.5f));
-    test.Play(0.9);  // the view turns first
+    test.Play(0.6);
     album.Add("walk-behind-" + building->object->name);
     EXPECT_LT(building->object->Get<ModelView>()->GetLook().tint.a, 0.5f) << building->object->name;
     const Vec3 eye = engine::Run::Get<Stage>().MainCamera()->GetEye().position;

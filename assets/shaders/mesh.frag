@@ -17,7 +17,7 @@ vec4 Seen(vec3 own, vec3 normal, float wrap, float sunlit) {
   vec3 place = placeAndOpen.xyz, light = Lit(own, normal, place, sunlit, wrap, abs(placeAndOpen.w));
   float kind = outwardAndKind.w;
 #ifdef LAMPS
-  light += own * Ripe(own) * .16;
+  light += own * Ripe(own) * vec3(.28, .24, .16);
 #endif
 #if defined(LAMPS) || defined(RAIN)
   float glow = 1. - min(abs(kind - 2.), 1.), lit = max(groundLight.w, groundShadow.w);  // windows, in the rain too

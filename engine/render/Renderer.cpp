@@ -205,7 +205,7 @@ void Renderer::Draw(RenderWorld& world, const Shot& shot, gl::Framebuffer& targe
   if (quality_.shadows)
     sight.shadows.Draw(p.shaders, world, shot.eye, f.Aspect(), seen.ambience.sunDirection,
                        {f.high ? 2048 : 1024, shot.layers, f.high ? kShadowDetail : kPlainShadowDetail,
-                        p.hadBackdrop ? Apart : Together});
+                        p.hadBackdrop ? Apart : Together, f.high});
   p.hadBackdrop ? p.DrawBefore(f, sight, p.backdrop) : p.DrawAll(f, sight, detail);
   if (f.rehearses) {
     p.outlined.Gather(world, f.toClip, shot.eye, {.layers = shot.layers, .detail = kPlainShadowDetail});

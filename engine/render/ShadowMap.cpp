@@ -22,6 +22,13 @@ constexpr float kStride = 2;            // units of a shadow's way that are look
 constexpr float kRoofs = 6;             // no higher thing catches a shadow that anybody would miss
 constexpr float kBird = 0.6f;           // what isn't larger may stand there: nobody sees that
 
+// Shaders read the nearest pixel of it from now on.
+void MakeSharp(const gl::Texture& map) {
+  map.Bind(Shaders::Own);
+  for (const GLenum filter : {GL_TEXTURE_MAG_FILTER, GL_TEXTURE_MIN_FILTER})
+    glTexParameteri(GL_TEXTURE_2D, filter, GL_NEAREST);
+}
+
 // What the eye sees between the two heights, as the sun sees it.
 Bounds SeenFrom(const Eye& eye, float aspect, const Mat4& toSun) {
   // Whoever stands on the ground and looks at the horizon gets no shadows there.
@@ -88,11 +95,12 @@ bool ShadowMap::Fit(const Eye& eye, float aspect, Vec3 sunDirection, int size) {
 
 void ShadowMap::Draw(Shaders& shaders, const RenderWorld& world, const Eye& eye, float aspect,
                      Vec3 sunDirection, const Options& options) {
-  const auto makeRoom = [&](gl::Framebuffer& map) {
-    if (map.Size().x != options.size)
-      map = gl::Framebuffer(IVec2(options.size), {}, gl::Format::DepthCompared);
+  const auto makeRoom = [&](gl::Framebuffer& map, bool isSmooth = true) {
+    if (map.Size().x == options.size) return;
+    map = gl::Framebuffer(IVec2(options.size), {}, gl::Format::DepthCompared);
+    if (!isSmooth) MakeSharp(map.Depth());
   };
-  makeRoom(still_);
+  makeRoom(still_, options.isSmooth);
   const bool moved = Fit(eye, aspect, sunDirection, options.size);
   shaders.Use("shadow").Set("toMap", toClip_);
   const bool isNew = moved || version_ != world.version_;
@@ -121,7 +129,7 @@ void ShadowMap::Draw(Shaders& shaders, const RenderWorld& world, const Eye& eye,
                         {InstanceDrawer::Which::Lively, options.layers, options.detail, true});
   hasLively_ = livelyCasters_.Count() > 0;
   if (hasLively_) {
-    makeRoom(whole_);
+    makeRoom(whole_, options.isSmooth);
     still_.CopyTo(whole_, true);
     DrawInto(whole_, livelyCasters_);
   }

@@ -17,6 +17,9 @@ class ShadowMap {
     uint32_t layers = ~0u;
     float detail = 1;
     Lively lively = Lively::Together;
+    // Between its pixels. A plain picture has about as many, and a software renderer reads them four times as
+    // fast without.
+    bool isSmooth = true;
   };
   // `world` is the same in all calls.
   void Draw(Shaders& shaders, const RenderWorld& world, const Eye& eye, float aspect, Vec3 sunDirection,

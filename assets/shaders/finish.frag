@@ -5,15 +5,20 @@ uniform sampler2D glowMap;
 uniform float bloom;
 
 in vec2 at;
-out vec4 color;
+layout(location = 0) out vec4 color;
+#ifdef BACKDROP
+uniform sampler2D shadeMap;
+layout(location = 1) out vec4 shaded;
+#endif
 
 void main() {
   vec2 texel = 1. / vec2(textureSize(openMap, 0));
   float open = 0.;
   for (int i = 0; i < 4; ++i) open += texture(openMap, at + (vec2(i & 1, i >> 1) * 2. - 1.) * texel).r * .25;
-  vec3 light = texture(lightMap, at).rgb * mix(kCornerShade, vec3(1), open);
-  color = vec4(Finish(mix(light, texture(glowMap, at).rgb, bloom)), 1);
+  vec3 corner = mix(kCornerShade, vec3(1), open), glow = texture(glowMap, at).rgb;
+  color = vec4(Finish(mix(texture(lightMap, at).rgb * corner, glow, bloom)), 1);
 #ifdef BACKDROP
+  shaded = vec4(Finish(mix(texture(shadeMap, at).rgb * corner, glow, bloom)), 1);
   // How calm it is there. Leaves need some room to sway.
   vec2 pixel = 1. / vec2(textureSize(lightMap, 0));
   color.a = texture(lightMap, at).a;

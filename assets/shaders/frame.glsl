@@ -13,7 +13,8 @@ layout(std140) uniform Frame {
   vec4 lampArea;     // x, z, and one divided by the size
   mat3 mixer;
   vec4 zenith;       // w: 0 to 1, how deep snow lies
-  vec4 groundShadow; // how much farther aside shadows lie on flat ground, where nothing stands in its own
+  vec4 groundShadow; // how much farther aside shadows lie on flat ground, where nothing stands in its own;
+                     // w: 0 to 1, how wet it is
 };
 
 vec3 ToLinear(vec3 c) { return c * (c * (c * .305306 + .682171) + .012523); }

@@ -8,7 +8,14 @@ uniform vec4 gridColor;
 in vec3 place;
 in vec3 outward;
 in vec3 shadowPlace;
-out vec4 color;
+layout(location = 0) out vec4 color;
+#ifdef BACKDROP
+layout(location = 1) out vec4 shaded;
+#endif
+
+vec4 Seen(vec3 albedo, vec3 up, float sunlit) {
+  return Output(Lit(InShade(albedo, sunlit), up, place, sunlit, 0., 1.), place, 1.);
+}
 
 void main() {
   vec4 depth = texture(groundMap, (place.xz - area.xy) * area.zw);
@@ -38,6 +45,12 @@ void main() {
   albedo = mix(albedo, paint[6].rgb * (.9 + .2 * fine.r), smoothstep(-.05, .05, depth.w));
   // Paths are trodden, and the sea keeps the beach clear.
   albedo = Snowy(albedo, min(.95 - max(depth.y + .3, 0.) * .8, depth.x * .5) + brush * .3);
+#ifdef RAIN
+  // Bare ground soaks, and holds puddles that mirror the sky.
+  float soaked = groundShadow.w * smoothstep(-.25, .1, max(depth.w, bare));
+  albedo *= mix(vec3(1), vec3(.60, .58, .64), soaked);
+  albedo = mix(albedo, skyLight.rgb * .55 + .04, soaked * .75 * smoothstep(.60, .66, fine.r * .6 + tufts.g * .4));
+#endif
   // Wet sand.
   albedo *= mix(vec3(1), vec3(.93, .87, .80), smoothstep(.7, .1, depth.x + brush * .5) * pale);
   // The surf's foam runs up the beach, here farther, there less.
@@ -51,6 +64,8 @@ void main() {
   albedo = mix(albedo, gridColor.rgb * (1. - .6 * zenith.w), gridColor.a * onLine);
 
   vec3 up = normalize(outward + vec3(0, foam * 8., 0));  // foam is as bright as on the water
-  float sunlit = SoftlySunlit(shadowPlace);
-  color = Output(Lit(InShade(albedo, sunlit), up, place, sunlit, 0., 1.), place, 1.);
+  color = Seen(albedo, up, SoftlySunlit(shadowPlace));
+#ifdef BACKDROP
+  shaded = Seen(albedo, up, 0.);
+#endif
 }

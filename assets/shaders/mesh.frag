@@ -3,13 +3,38 @@ uniform sampler2D grain;
 centroid in vec4 placeAndOpen;
 centroid in vec4 outwardAndKind;
 centroid in vec4 albedo;
-out vec4 color;
+layout(location = 0) out vec4 color;
+#ifdef BACKDROP
+layout(location = 1) out vec4 shaded;
+#endif
+
+// What is orange or golden is ripe: the moon has no light for that, and it would look rotten.
+float Ripe(vec3 own) {
+  return clamp((own.r - own.b * 2.) * 2. - .6, 0., 1.) * smoothstep(.18, .26, own.g / max(own.r, .01)) * groundLight.w;
+}
+
+vec4 Seen(vec3 own, vec3 normal, float wrap, float sunlit) {
+  vec3 place = placeAndOpen.xyz, light = Lit(own, normal, place, sunlit, wrap, abs(placeAndOpen.w));
+  float kind = outwardAndKind.w;
+#ifdef LAMPS
+  light += own * Ripe(own) * vec3(.28, .24, .16);
+#endif
+#if defined(LAMPS) || defined(RAIN)
+  float glow = 1. - min(abs(kind - 2.), 1.), lit = max(groundLight.w, groundShadow.w);  // windows, in the rain too
+  light = mix(light, (albedo.rgb * .5 + .5) * lampLight.rgb * vec3(3., 1.9, .5), glow * lit);
+#endif
+#ifdef GLOSS
+  float gloss = 1. - min(abs(kind - 3.), 1.);
+  vec3 half_ = normalize(sun.xyz + normalize(eye.xyz - place));
+  light += gloss * sunlit * sunLight.rgb * pow(max(dot(normal, half_), 0.), 48.) * .35;
+#endif
+  return Output(light, place, albedo.a);
+}
 
 void main() {
   vec3 place = placeAndOpen.xyz, normal = normalize(outwardAndKind.xyz);
-  float open = placeAndOpen.w, kind = outwardAndKind.w;
-  float leaf = 1. - min(abs(kind - 1.), 1.);
-  vec3 own = Snowy(albedo.rgb, normal.y * open);
+  float leaf = 1. - min(abs(outwardAndKind.w - 1.), 1.);
+  vec3 own = Snowy(albedo.rgb, max(normal.y, 0.) * placeAndOpen.w);
 #ifndef GLOSS
   // Plain crowns have few single leaves: lighter clumps of uneven size stand in for the others.
   vec2 patch_ = vec2(dot(place, vec3(.82, 0, .57)), dot(place, vec3(-.38, .75, .54)));  // as it is usually seen
@@ -21,21 +46,15 @@ void main() {
   vec3 pure = clamp(own / max(max(own.r, max(own.g, own.b)), .01), 0., 1.);
   float green = max(own.g - max(own.r, own.b) - .06, 0.);
   float vivid = min(.7 - min(pure.r, pure.g) + max(.3 - 1.5 * pure.b, 0.), .5);
+  vivid *= (1. - Ripe(own)) * smoothstep(.3, .5, max(own.r, max(own.g, own.b) * 2.));  // soil isn't painted, and would look red-hot
   own *= mix(vec3(1), pure, groundLight.w * max(vivid * 1.2 - green * 8. - leaf * own.b, 0.));
 #endif
   // The shadow map knows leaves as they are when no wind blows. In pictures that are drawn aside, toShadow looks aside
   // as well: where that leads into a slope, the gap grows as much, or the slope would lie in its own shadow.
   float gap = SHADOW_GAP - min(dot(normal, groundShadow.xyz), 0.);
   vec3 shadowPlace = (toShadow * vec4(place + normal * gap, 1)).xyz;
-  vec3 light = Lit(own, normal, place, Sunlit(shadowPlace), leaf * .35, open);
-#ifdef LAMPS
-  float glow = 1. - min(abs(kind - 2.), 1.);
-  light = mix(light, (albedo.rgb * .5 + .5) * lampLight.rgb * vec3(3., 1.9, .5), glow * groundLight.w);
+  color = Seen(own, normal, leaf * .35, Sunlit(shadowPlace));
+#ifdef BACKDROP
+  shaded = Seen(own, normal, leaf * .35, 0.);
 #endif
-#ifdef GLOSS
-  float gloss = 1. - min(abs(kind - 3.), 1.);
-  vec3 half_ = normalize(sun.xyz + normalize(eye.xyz - place));
-  light += gloss * sunLight.rgb * pow(max(dot(normal, half_), 0.), 48.) * .35;
-#endif
-  color = Output(light, place, albedo.a);
 }

@@ -7,9 +7,10 @@ layout(location = 5) in vec4 row1;
 layout(location = 6) in vec4 row2;
 layout(location = 7) in vec4 tint;
 layout(location = 8) in vec4 wash;
+layout(location = 9) in float moves;
 
 // Few, as a software renderer prepares each of them for each triangle.
-centroid out vec4 placeAndOpen;  // where it is when no wind blows
+centroid out vec4 placeAndOpen;  // where it is when no wind blows; below 0 on what has shaken off the snow
 centroid out vec4 outwardAndKind;
 centroid out vec4 albedo;
 
@@ -28,7 +29,7 @@ void main() {
   own = max(own * 1.18 - .07 * dot(own, vec3(.3, .59, .11)), own * .9);  // without gloss paint would be dull
 #endif
   albedo = vec4(mix(own, washed, wash.a), color.a * tint.a);
-  placeAndOpen = vec4(rest, surface.z / 255.);
+  placeAndOpen = vec4(rest, surface.z / 255. * (1. - 2. * max(moves, min(flows, 1.))));
   outwardAndKind = vec4(outward, surface.x);
 #ifdef BACKDROP
   albedo.a = 1. - surface.y / 255.;  // the wind will bend the finished picture

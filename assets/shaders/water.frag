@@ -3,6 +3,15 @@ uniform sampler2D grain;
 uniform vec4 area;
 uniform vec4 paint[10];
 
+#ifdef RAIN
+// Where drops fall, each in a cell of its own, rings widen and fade.
+float Rings(vec2 at, float time) {
+  vec2 cell = floor(at), dice = fract(sin(vec2(dot(cell, vec2(12.7, 31.1)), dot(cell, vec2(26.9, 18.3)))) * 437.585);
+  float age = fract(time * 1.1 + dice.x * 7.), far = length(fract(at) - .5 - (dice - .5) * .4);
+  return smoothstep(.05, .02, abs(far - age * .3)) * (1. - age);
+}
+#endif
+
 in vec3 place;
 in vec3 shadowPlace;
 out vec4 color;
@@ -35,14 +44,21 @@ void main() {
   float breath = Wave(time * .7 + slow.r * 9.) * .08;
   float ripples = Wave(at.x * 2.2 + Wave(at.y * .9) * 1.6 + time * .5) * .11 +
                   Wave(at.y * 2.6 + at.x * .5 - time * .4) * .10;
-  float foam = smoothstep(.50, .43, off + bend.y * .6 + breath + ripples);
+  float foam = smoothstep(.34, .27, off + bend.y * .6 + breath + ripples);
   float rim = off + bend.x * .7 + breath * .6 - ripples * .7;
-  float fringe = smoothstep(1., .66, rim) * .34;
+  // What the surf leaves behind is lace: bubbles burst, the larger the further out.
+  float left = smoothstep(1.25, .25, rim), holes = texture(grain, (at + lapping * 3. + bend) / 4.).b;
+  float fringe = smoothstep(left * .55 + .08, left * .55 - .08, holes) * (.35 + left * .6) * step(rim, 1.25);
   // Further out thin lines swell and taper off. They keep to the coast, whose surf they are.
   vec2 swell = smoothstep(vec2(.34, .43), vec2(.56, .59), vec2(quick.r, slow.g * .4 + quick.r * .6));
   float lines = Band(rim, 1.02, .05 * swell.x - .01) * swell.x +
                 Band(off + bend.x * 1.2 + bend.y * .4 + breath * 2., 2.3, .05 * swell.y - .01) * swell.y;
-  float glint = quick.a * smoothstep(3., 6., off) * smoothstep(.42, .56, slow.r) * .75;  // in groups
+  // Glints come in groups, and more of them towards the sun.
+  float sunny = dot(at - eye.xz - forward.xz * forward.w, sun.xz) / forward.w;
+  float glint = quick.a * smoothstep(2., 4., off) * smoothstep(.50, .62, slow.r + sunny * .5) * .9;
+#ifdef RAIN
+  glint = mix(glint, Rings(at * .8, time) * .45, groundShadow.w);
+#endif
   float white = max(max(foam, fringe), max(lines * (1. - .5 * groundLight.w), glint));
 
   vec3 up = normalize(vec3(bend.x * .16, 1, bend.y * .16));

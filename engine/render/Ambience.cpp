@@ -97,6 +97,7 @@ Ambience Lerp(const Ambience& a, const Ambience& b, float t) {
           .lamps = glm::mix(a.lamps, b.lamps, t),
           .lampLight = glm::mix(a.lampLight, b.lampLight, t),
           .snow = glm::mix(a.snow, b.snow, t),
+          .rain = glm::mix(a.rain, b.rain, t),
           .mixer = a.mixer * (1 - t) + b.mixer * t};
 }
 

@@ -21,6 +21,7 @@ struct Ambience {
   float lamps = 0;  // 0 by day, 1 when lamps and windows are lit
   Vec3 lampLight{1.09f, 0.38f, 0.125f};
   float snow = 0;      // 0 to 1, on the ground and on what stands still
+  float rain = 0;      // 0 to 1, how wet it is: paths are dark, the water has rings, and windows are lit
   glm::mat3 mixer{1};  // applied to the whole picture; each column is what red, green and blue become
 
   static Ambience Morning();

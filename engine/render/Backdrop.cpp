@@ -39,7 +39,8 @@ bool HasMovedOn(const Ambience& now, const Ambience& then, const LightStep& step
          glm::distance(now.haze, then.haze) > step.change ||
          std::abs(now.exposure - then.exposure) > step.change ||
          std::abs(now.saturation - then.saturation) > step.change ||
-         std::abs(now.lamps - then.lamps) > step.change || std::abs(now.snow - then.snow) > step.change;
+         std::abs(now.lamps - then.lamps) > step.change || std::abs(now.snow - then.snow) > step.change ||
+         std::abs(now.rain - then.rain) > step.change;
 }
 
 // Of the part above the ground, made larger by that much to the sides and upwards.
@@ -184,7 +185,7 @@ void Backdrop::MakeRoom(const RenderWorld& world, uint32_t layers) {
   if (sight && sight->purpose.size == size_ && sight->worldLife.lock() == world.life_) return;
   sight = std::make_unique<Sight>(
       Sight::Purpose{&world, size_, layers, Quality::Tier::High, true, kSmoothing, true}, world.life_);
-  colors = gl::Framebuffer(size_, gl::Format::Rgba8);
+  colors = gl::Framebuffer(size_, gl::Format::Rgba8, {}, 1, gl::Format::Rgba8);
   frame = gl::Framebuffer(size_, gl::Format::Rgba8, gl::Format::Depth);
   smoothFrame = gl::Framebuffer(size_, gl::Format::Rgba8);
 }

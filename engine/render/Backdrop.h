@@ -77,7 +77,8 @@ class Backdrop {
 
   // Where it is painted: as light, with the depth of all places. Its `picture` has room for one strip.
   std::unique_ptr<Sight> sight;
-  // As it is shown. Alpha is 1 where no wind moves anything.
+  // As it is shown. Alpha is 1 where no wind moves anything. Beside it is how each place looks in the shade:
+  // there what moves throws its shadow.
   gl::Framebuffer colors;
   // The frame that is drawn before it, and the same with smooth edges.
   gl::Framebuffer frame, smoothFrame;

@@ -6,7 +6,7 @@ namespace engine {
 
 namespace {
 
-constexpr float kScaleStep = 0.1f;
+constexpr float kFirst = 0.6f, kScaleStep = 0.1f;
 constexpr double kRoomForMore = 0.78;  // a step costs up to a fifth of the time
 constexpr double kTooMuch = 1.02;
 constexpr double kHitch = 3;  // one frame that loads something says nothing about the others
@@ -14,7 +14,7 @@ constexpr double kHitch = 3;  // one frame that loads something says nothing abo
 }  // namespace
 
 float Fineness::Next(double load, float least) {
-  scale_ = std::max(scale_, least);
+  scale_ = std::max(scale_ > 0 ? scale_ : kFirst, least);
   sum_ += std::min(load, kHitch);
   if (++frames_ < kFrames) return scale_;
   const double usual = sum_ / frames_;

@@ -13,6 +13,8 @@ namespace {
 // Textures are filled on a unit that no program reads, so that filling one never takes another's place.
 constexpr GLenum kFillUnit = GL_TEXTURE0 + 15;
 
+constexpr GLenum kBoth[] = {GL_COLOR_ATTACHMENT0, GL_COLOR_ATTACHMENT1};
+
 // A closed window has taken everything on the card with it.
 bool HasWindow() { return Sdl().SDL_GL_GetCurrentContext() != nullptr; }
 
@@ -152,7 +154,8 @@ void VertexArray::AttachIndices(const Buffer& indices) {
   glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, indices.Id());
 }
 
-Framebuffer::Framebuffer(IVec2 size, std::optional<Format> color, std::optional<Format> depth, int samples)
+Framebuffer::Framebuffer(IVec2 size, std::optional<Format> color, std::optional<Format> depth, int samples,
+                         std::optional<Format> second)
     : size_(size) {
   GLuint id;
   glGenFramebuffers(1, &id);
@@ -166,6 +169,8 @@ Framebuffer::Framebuffer(IVec2 size, std::optional<Format> color, std::optional<
     return texture;
   };
   color_ = attach(color, GL_COLOR_ATTACHMENT0);
+  second_ = attach(second, GL_COLOR_ATTACHMENT1);
+  if (second) glDrawBuffers(std::size(kBoth), kBoth);
   depth_ = attach(depth, GL_DEPTH_ATTACHMENT);
   if (!color) {
     glDrawBuffer(GL_NONE);
@@ -211,9 +216,19 @@ void Framebuffer::CopyTo(const Framebuffer& target, bool depth) const {
 void Framebuffer::CopyTo(const Framebuffer& target, IVec2 corner, IVec2 size, bool depth) const {
   glBindFramebuffer(GL_READ_FRAMEBUFFER, name_.Get());
   glBindFramebuffer(GL_DRAW_FRAMEBUFFER, target.name_.Get());
-  glBlitFramebuffer(0, 0, size_.x, size_.y, corner.x, corner.y, corner.x + size.x, corner.y + size.y,
-                    GL_COLOR_BUFFER_BIT | (depth ? GL_DEPTH_BUFFER_BIT : 0u),
-                    size_ == size ? GL_NEAREST : GL_LINEAR);
+  const auto copy = [&](GLbitfield what) {
+    glBlitFramebuffer(0, 0, size_.x, size_.y, corner.x, corner.y, corner.x + size.x, corner.y + size.y, what,
+                      size_ == size ? GL_NEAREST : GL_LINEAR);
+  };
+  if (!second_ || !target.second_) return copy(GL_COLOR_BUFFER_BIT | (depth ? GL_DEPTH_BUFFER_BIT : 0u));
+  // A copy goes from one picture to all that are drawn into.
+  glReadBuffer(kBoth[1]);
+  glDrawBuffers(2, std::array<GLenum, 2>{GL_NONE, kBoth[1]}.data());
+  copy(GL_COLOR_BUFFER_BIT);
+  glReadBuffer(kBoth[0]);
+  glDrawBuffer(kBoth[0]);
+  copy(GL_COLOR_BUFFER_BIT | (depth ? GL_DEPTH_BUFFER_BIT : 0u));
+  glDrawBuffers(std::size(kBoth), kBoth);
 }
 
 void Framebuffer::CopyToWindow(IVec2 windowSize) const {

@@ -164,8 +164,9 @@ class Framebuffer {
  public:
   Framebuffer() = default;
   // `samples` above 1 smooths edges; such a picture must be copied to a plain one of the same formats before
-  // anything reads it.
-  Framebuffer(IVec2 size, std::optional<Format> color, std::optional<Format> depth = {}, int samples = 1);
+  // anything reads it. Programs may write a `second` picture beside the first.
+  Framebuffer(IVec2 size, std::optional<Format> color, std::optional<Format> depth = {}, int samples = 1,
+              std::optional<Format> second = {});
 
   // Everything drawn from now on lands here, over the whole size.
   void Bind() const;
@@ -179,13 +180,14 @@ class Framebuffer {
   Bitmap Read() const;
 
   const Texture& Color() const { return color_; }
+  const Texture& Second() const { return second_; }
   const Texture& Depth() const { return depth_; }
   IVec2 Size() const { return size_; }
   explicit operator bool() const { return name_.Get() != 0; }
 
  private:
   Name<DeleteFramebuffer> name_;
-  Texture color_, depth_;
+  Texture color_, second_, depth_;
   IVec2 size_{0};
 };
 

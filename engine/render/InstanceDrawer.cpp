@@ -31,7 +31,7 @@ void InstanceDrawer::Gather(const RenderWorld& world, const Mat4& toClip, const 
       if (world.slots_[index].lively < 0) Look(world, index, frustum, eye, choice);
   }
   Arrange(world, choice.outlinedOnly);
-  if (!records_.empty()) buffer_.Write(std::span<const RenderWorld::Record>(records_));
+  if (!records_.empty()) buffer_.Write(std::span<const Copy>(records_));
 }
 
 // One for each level of each mesh; many stay empty.
@@ -54,18 +54,22 @@ void InstanceDrawer::Arrange(const RenderWorld& world, bool outlinedOnly) {
   records_.resize(opaqueSeen_.size() + transparentSeen_.size());
   for (const Seen& seen : opaqueSeen_) {
     Batch& batch = opaque_[seen.batch];
-    RenderWorld::Record& record = records_[size_t(batch.first + batch.count++)];
-    record = world.records_[seen.slot];
-    if (outlinedOnly) std::copy_n(world.slots_[seen.slot].outline, 4, record.wash);
+    Copy& copy = records_[size_t(batch.first + batch.count++)];
+    copy = CopyOf(world, seen.slot);
+    if (outlinedOnly) std::copy_n(world.slots_[seen.slot].outline, 4, copy.record.wash);
   }
   transparent_.clear();
   std::ranges::sort(transparentSeen_, std::greater(), &Seen::distance);
   for (const Seen& seen : transparentSeen_) {
     const Batch& kind = opaque_[seen.batch];
     transparent_.push_back({kind.mesh, kind.level, next, 1});
-    records_[size_t(next++)] = world.records_[seen.slot];
+    records_[size_t(next++)] = CopyOf(world, seen.slot);
   }
   std::erase_if(opaque_, [](const Batch& batch) { return batch.count == 0; });
+}
+
+InstanceDrawer::Copy InstanceDrawer::CopyOf(const RenderWorld& world, uint32_t slot) {
+  return {world.records_[slot], {uint8_t(world.HasMovedLately(slot) ? 255 : 0)}};
 }
 
 void InstanceDrawer::Look(const RenderWorld& world, uint32_t index, const Frustum& frustum, const Eye& eye,
@@ -90,15 +94,15 @@ void InstanceDrawer::Look(const RenderWorld& world, uint32_t index, const Frustu
 
 void InstanceDrawer::Draw(const Batch& batch) {
   Mesh::OnCard& card = batch.mesh->Prepare(batch.level);
-  using Record = RenderWorld::Record;
   using enum gl::Attribute::Type;
-  card.inputs.Attach(buffer_, sizeof(Record),
-                     {{4, 4, Float, offsetof(Record, rows)},
-                      {5, 4, Float, offsetof(Record, rows) + sizeof(Vec4)},
-                      {6, 4, Float, offsetof(Record, rows) + 2 * sizeof(Vec4)},
-                      {7, 4, Fraction, offsetof(Record, tint)},
-                      {8, 4, Fraction, offsetof(Record, wash)}},
-                     true, size_t(batch.first) * sizeof(Record));
+  card.inputs.Attach(buffer_, sizeof(Copy),
+                     {{4, 4, Float, offsetof(Copy, record.rows)},
+                      {5, 4, Float, offsetof(Copy, record.rows) + sizeof(Vec4)},
+                      {6, 4, Float, offsetof(Copy, record.rows) + 2 * sizeof(Vec4)},
+                      {7, 4, Fraction, offsetof(Copy, record.tint)},
+                      {8, 4, Fraction, offsetof(Copy, record.wash)},
+                      {9, 1, Fraction, offsetof(Copy, moves)}},
+                     true, size_t(batch.first) * sizeof(Copy));
   const bool isShort = card.indices.Size() == size_t(card.indexCount) * sizeof(uint16_t);
   glDrawElementsInstanced(GL_TRIANGLES, card.indexCount, isShort ? GL_UNSIGNED_SHORT : GL_UNSIGNED_INT,
                           nullptr, batch.count);

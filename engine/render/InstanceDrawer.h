@@ -57,17 +57,23 @@ class InstanceDrawer {
     uint32_t slot, batch;
     float distance;
   };
+  // As the card reads it.
+  struct Copy {
+    RenderWorld::Record record;
+    uint8_t moves[4];  // the first counts
+  };
   void MakeBatches(const RenderWorld& world);
   void Look(const RenderWorld& world, uint32_t index, const Frustum& frustum, const Eye& eye,
             const Choice& choice);
   // Lays the records of what was seen side by side, batch by batch.
   void Arrange(const RenderWorld& world, bool outlinedOnly);
+  static Copy CopyOf(const RenderWorld& world, uint32_t slot);
   void Draw(const Batch& batch);
 
   std::vector<uint32_t> firstBatch_;  // of each of the world's meshes
   std::vector<Seen> opaqueSeen_, transparentSeen_;
   std::vector<Batch> opaque_, transparent_;
-  std::vector<RenderWorld::Record> records_;
+  std::vector<Copy> records_;
   gl::Buffer buffer_;
 };
 

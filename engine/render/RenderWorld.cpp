@@ -67,7 +67,10 @@ void RenderWorld::Move(InstanceId id, const Mat4& transform) {
   const uint32_t index = uint32_t(id);
   Slot& slot = slots_[index];
   // Placed and moved before anybody saw it: it may well stand there from now on.
-  if (slot.movedAt != pictures_) MakeLively(index);
+  if (slot.movedAt != pictures_) {
+    MakeLively(index);
+    slot.hasMoved = true;
+  }
   slot.movedAt = pictures_;
   Place(index, transform);
   if (slot.lively < 0) Note(index);
@@ -114,6 +117,10 @@ void RenderWorld::Calm(uint32_t index) {
   slots_[lively_.back()].lively = place;
   slots_[index].lively = -1;
   lively_.pop_back();
+}
+
+bool RenderWorld::HasMovedLately(uint32_t index) const {
+  return slots_[index].hasMoved && pictures_ - slots_[index].movedAt < kRest;
 }
 
 Bounds RenderWorld::BoxOf(uint32_t index) const {

@@ -102,8 +102,9 @@ class RenderWorld {
   };
   struct Slot {
     uint32_t group;
-    uint32_t layers = 0;  // 0: free
-    uint32_t movedAt = 0;
+    uint32_t layers = 0;   // 0: free
+    uint32_t movedAt = 0;  // or added
+    bool hasMoved = false;
     int32_t lively = -1;  // its place among those that are looked at in every picture
     bool castsShadow = true, transparent = false, flows = false;
     uint8_t outline[4] = {};
@@ -117,6 +118,8 @@ class RenderWorld {
     int count = 0;
   };
 
+  // Not what only flows, is seen through or has an outline.
+  bool HasMovedLately(uint32_t index) const;
   uint32_t GroupOf(std::shared_ptr<Mesh> mesh);
   // One of those that aren't lively has changed, or is about to.
   void Note(uint32_t index) { changes_[++version_ % changes_.size()] = BoxOf(index); }

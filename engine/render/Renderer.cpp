@@ -21,6 +21,7 @@ namespace engine {
 namespace {
 
 using Which = InstanceDrawer::Which;
+using enum ShadowMap::Lively;
 
 constexpr float kShadowBlur = 0.15f;  // units
 // How far apart shadows fall in pictures that are drawn a pixel apart, in units. From the usual distance the
@@ -93,8 +94,10 @@ std::string DefinesFor(const Frame& f, bool hasShadows) {
   if (f.high) defines += "#define GLOSS\n";
   if (!f.IsFine()) defines += "#define FINISH\n";
   if (f.shot.ambience.lamps > 0 || f.isBackdrop) defines += "#define LAMPS\n";
+  if (f.shot.ambience.snow > 0 || f.isBackdrop) defines += "#define SNOW\n";
+  if (f.shot.ambience.rain > 0 || f.isBackdrop) defines += "#define RAIN\n";
   // One program serves all year, by day and by night: each takes drivers long to finish.
-  if (f.isBackdrop) defines += "#define SNOW\n#define BACKDROP\n";
+  if (f.isBackdrop) defines += "#define BACKDROP\n";
   return defines;
 }
 
@@ -201,7 +204,8 @@ void Renderer::Draw(RenderWorld& world, const Shot& shot, gl::Framebuffer& targe
   glDepthFunc(GL_LEQUAL);
   if (quality_.shadows)
     sight.shadows.Draw(p.shaders, world, shot.eye, f.Aspect(), seen.ambience.sunDirection,
-                       {f.high ? 2048 : 1024, shot.layers, f.high ? kShadowDetail : kPlainShadowDetail});
+                       {f.high ? 2048 : 1024, shot.layers, f.high ? kShadowDetail : kPlainShadowDetail,
+                        p.hadBackdrop ? Apart : Together, f.high});
   p.hadBackdrop ? p.DrawBefore(f, sight, p.backdrop) : p.DrawAll(f, sight, detail);
   if (f.rehearses) {
     p.outlined.Gather(world, f.toClip, shot.eye, {.layers = shot.layers, .detail = kPlainShadowDetail});
@@ -290,7 +294,7 @@ void Renderer::Parts::PaintPart(const Frame& fine, Backdrop& backdrop, const Pic
   glDepthFunc(GL_LEQUAL);
   if (fine.HasShadows())
     sight.shadows.Draw(shaders, fine.world, shot.eye, fine.Aspect(), shot.ambience.sunDirection,
-                       {2048, shot.layers, kPlainShadowDetail, true});
+                       {2048, shot.layers, kPlainShadowDetail, StillOnly});
   Share(fine, sight, Vec2(0));
   Light(fine, sight);
   if (!part.IsEmpty()) {
@@ -350,7 +354,7 @@ void Renderer::Parts::Rehearse(const Frame& f) {
   sight.resting.Next(glimpse.toClip, target.Size());
   if (f.HasShadows())
     sight.shadows.Draw(shaders, f.world, shot.eye, f.Aspect(), shot.ambience.sunDirection,
-                       {1024, shot.layers, kPlainShadowDetail});
+                       {1024, shot.layers, kPlainShadowDetail, Apart});
   small.LookAt(f.world, shot, glimpse.toClip, target.Size(), 0);
   small.MakeRoom(f.world, shot.layers);
   const PicturePart all{IVec2(0), target.Size()};
@@ -393,15 +397,16 @@ void Renderer::Parts::ShowBackdrop(const Frame& f, const Sight& sight, const Bac
   glDepthFunc(GL_ALWAYS);
   backdrop.colors.Color().Bind(Shaders::Own);
   backdrop.sight->resolved.Depth().Bind(Shaders::Own + 1);
-  sight.shadows.StillMap().Bind(Shaders::Own + 2);
+  sight.shadows.LivelyMap().Bind(Shaders::Own + 2);
+  backdrop.colors.Second().Bind(Shaders::Own + 3);
   const auto show = [&](const std::vector<PicturePart>& parts, std::string_view defines) {
     const gl::Program& behind = shaders.UseOnScreen("backdrop", defines);
     behind.Set("backdrop", Shaders::Own);
     behind.Set("depthMap", Shaders::Own + 1);
-    behind.Set("stillShadows", Shaders::Own + 2);
+    behind.Set("livelyShadows", Shaders::Own + 2);
+    behind.Set("shaded", Shaders::Own + 3);
     behind.Set("fromClip", fromClip);
     behind.Set("toShadowFromClip", sight.shadows.ToMap() * fromClip);
-    behind.Set("fromMixer", Mat4(glm::inverse(f.shot.ambience.mixer)));
     for (const PicturePart& part : parts) {
       const OnlyPart only(part);
       FillScreen();
@@ -451,7 +456,7 @@ void Renderer::Parts::Share(const Frame& f, const Sight& sight, Vec2 aside) {
                        .lampArea = f.LampArea(),
                        .mixer = {Vec4(air.mixer[0], 0), Vec4(air.mixer[1], 0), Vec4(air.mixer[2], 0)},
                        .zenith = Vec4(air.zenith, air.snow),
-                       .groundShadow = Vec4(shadowAside / 2.f, 0)};
+                       .groundShadow = Vec4(shadowAside / 2.f, air.rain)};
   frame.WriteBytes(&data, sizeof data);
   glBindBufferBase(GL_UNIFORM_BUFFER, 0, frame.Id());
 }
@@ -466,10 +471,9 @@ void Renderer::Parts::Light(const Frame& f, Sight& sight) {
 }
 
 void Renderer::Parts::DrawStill(const Frame& f, Sight& sight) {
-  const std::string lying = f.defines + (f.shot.ambience.snow > 0 && !f.isBackdrop ? "#define SNOW\n" : "");
-  shaders.Use("mesh", lying);
+  shaders.Use("mesh", f.defines);
   sight.still.DrawOpaque();
-  if (f.HasTerrain()) terrain.DrawGround(shaders, f.world.terrain, lying, f.toPart);
+  if (f.HasTerrain()) terrain.DrawGround(shaders, f.world.terrain, f.defines, f.toPart);
   sight.KeepStill(f.growsFine && sight.resting.IsSettled());
   // A software renderer colours all this while the corners of what moves are still coming.
   glFlush();
@@ -477,7 +481,7 @@ void Renderer::Parts::DrawStill(const Frame& f, Sight& sight) {
 
 void Renderer::Parts::DrawLively(const Frame& f) {
   const RenderWorld& world = f.world;
-  shaders.Use("mesh", f.defines);  // what moves has shaken off the snow
+  shaders.Use("mesh", f.defines);
   lively.DrawOpaque();
   if (f.HasTerrain()) terrain.DrawWater(shaders, world.terrain, f.defines);
   if (!f.shot.background && f.MaySeeSky()) {
@@ -592,9 +596,11 @@ void Renderer::Parts::ShowLight(const Frame& f, const Sight& sight) {
   sight.resolved.Color().Bind(Shaders::Own);
   sight.open.Color().Bind(Shaders::Own + 1);
   glow.Result().Bind(Shaders::Own + 2);
+  if (sight.purpose.isBackdrop) sight.resolved.Second().Bind(Shaders::Own + 3);
   finish.Set("lightMap", Shaders::Own);
   finish.Set("openMap", Shaders::Own + 1);
   finish.Set("glowMap", Shaders::Own + 2);
+  finish.Set("shadeMap", Shaders::Own + 3);
   finish.Set("bloom", f.shot.ambience.bloom);
   FillScreen();
 }

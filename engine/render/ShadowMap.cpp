@@ -22,6 +22,13 @@ constexpr float kStride = 2;            // units of a shadow's way that are look
 constexpr float kRoofs = 6;             // no higher thing catches a shadow that anybody would miss
 constexpr float kBird = 0.6f;           // what isn't larger may stand there: nobody sees that
 
+// Shaders read the nearest pixel of it from now on.
+void MakeSharp(const gl::Texture& map) {
+  map.Bind(Shaders::Own);
+  for (const GLenum filter : {GL_TEXTURE_MAG_FILTER, GL_TEXTURE_MIN_FILTER})
+    glTexParameteri(GL_TEXTURE_2D, filter, GL_NEAREST);
+}
+
 // What the eye sees between the two heights, as the sun sees it.
 Bounds SeenFrom(const Eye& eye, float aspect, const Mat4& toSun) {
   // Whoever stands on the ground and looks at the horizon gets no shadows there.
@@ -88,38 +95,48 @@ bool ShadowMap::Fit(const Eye& eye, float aspect, Vec3 sunDirection, int size) {
 
 void ShadowMap::Draw(Shaders& shaders, const RenderWorld& world, const Eye& eye, float aspect,
                      Vec3 sunDirection, const Options& options) {
-  if (still_.Size().x != options.size) {
-    still_ = gl::Framebuffer(IVec2(options.size), {}, gl::Format::DepthCompared);
-    if (!options.stillOnly) whole_ = gl::Framebuffer(IVec2(options.size), {}, gl::Format::DepthCompared);
-  }
+  const auto makeRoom = [&](gl::Framebuffer& map, bool isSmooth = true) {
+    if (map.Size().x == options.size) return;
+    map = gl::Framebuffer(IVec2(options.size), {}, gl::Format::DepthCompared);
+    if (!isSmooth) MakeSharp(map.Depth());
+  };
+  makeRoom(still_, options.isSmooth);
   const bool moved = Fit(eye, aspect, sunDirection, options.size);
   shaders.Use("shadow").Set("toMap", toClip_);
-  using enum InstanceDrawer::Which;
   const bool isNew = moved || version_ != world.version_;
   if (isNew) {
     const auto changes = world.ChangesSince(std::exchange(version_, world.version_));
     const PicturePart all{IVec2(0), still_.Size()}, part = moved || !changes ? all : PartOf(*changes);
     if (!part.IsEmpty()) {
       stillCasters_.Gather(world, part.Of(toClip_, still_.Size()), eye,
-                           {Still, options.layers, options.detail, true});
+                           {InstanceDrawer::Which::Still, options.layers, options.detail, true});
       const OnlyPart only(part);
       still_.Bind();
       glClear(GL_DEPTH_BUFFER_BIT);
       DrawInto(still_, stillCasters_);
     }
   }
-  if (options.stillOnly) return;
+  if (options.lively == Lively::StillOnly) return;
   // From afar, a walker needs several pictures to get on by one pixel of the map.
   const int lasts = std::clamp(int(across_ / float(options.size) / kWalkersStep), 1, kLongest);
   hasLeapt_ = IsShadowLeft(world);
-  if (++livelyAge_ < lasts && !isNew && !hasLeapt_) return;
+  const bool isApart = options.lively == Lively::Apart;
+  if (++livelyAge_ < lasts && !isNew && !hasLeapt_ && isApart == isApart_) return;
+  isApart_ = isApart;
   livelyAge_ = 0;
   RememberPlaces(world);
-  livelyCasters_.Gather(world, toClip_, eye, {Lively, options.layers, options.detail, true});
+  livelyCasters_.Gather(world, toClip_, eye,
+                        {InstanceDrawer::Which::Lively, options.layers, options.detail, true});
   hasLively_ = livelyCasters_.Count() > 0;
   if (hasLively_) {
+    makeRoom(whole_, options.isSmooth);
     still_.CopyTo(whole_, true);
     DrawInto(whole_, livelyCasters_);
+  }
+  if (isApart) {
+    makeRoom(lively_);
+    lively_.Clear();
+    DrawInto(lively_, livelyCasters_);
   }
 }
 

@@ -10,11 +10,16 @@ namespace engine {
 
 class ShadowMap {
  public:
+  // Whether what moves throws its shadows together with all the rest, by itself as well, or not at all.
+  enum class Lively : uint8_t { Together, Apart, StillOnly };
   struct Options {
     int size = 1024;  // of the map's side, in pixels
     uint32_t layers = ~0u;
     float detail = 1;
-    bool stillOnly = false;
+    Lively lively = Lively::Together;
+    // Between its pixels. A plain picture has about as many, and a software renderer reads them four times as
+    // fast without.
+    bool isSmooth = true;
   };
   // `world` is the same in all calls.
   void Draw(Shaders& shaders, const RenderWorld& world, const Eye& eye, float aspect, Vec3 sunDirection,
@@ -26,8 +31,8 @@ class ShadowMap {
   Vec3 OnGround(Vec2 units) const;
   float UnitsAcross() const { return across_; }
   const gl::Texture& Map() const { return (hasLively_ ? whole_ : still_).Depth(); }
-  // Without the shadows of what moves.
-  const gl::Texture& StillMap() const { return still_.Depth(); }
+  // Only the shadows of what moves, after those were drawn apart.
+  const gl::Texture& LivelyMap() const { return lively_.Depth(); }
   // The parts of the eye's picture, from 0 to 1, in which shadows of what moves may lie.
   std::vector<Rect> LivelyParts(const RenderWorld& world, const Eye& eye, float aspect) const;
   // Whether something has leapt out of its shadow since the last picture.
@@ -43,7 +48,7 @@ class ShadowMap {
   bool IsShadowLeft(const RenderWorld& world) const;
   void RememberPlaces(const RenderWorld& world);
 
-  gl::Framebuffer still_, whole_;
+  gl::Framebuffer still_, whole_, lively_;
   InstanceDrawer stillCasters_, livelyCasters_;
   Mat4 toMap_{1}, toClip_{1}, toSun_{1};
   Vec3 sun_{0};
@@ -51,6 +56,7 @@ class ShadowMap {
   float across_ = 1;
   bool hasLively_ = false;
   bool hasLeapt_ = false;
+  bool isApart_ = false;
   int livelyAge_ = 0;                                // in pictures
   std::vector<std::pair<uint32_t, Vec3>> livelyAt_;  // the places of larger things, as the map shows them
   uint32_t version_ = 0;                             // of the world, as the map of still things shows it

@@ -17,10 +17,11 @@ Sight::Sight(const Purpose& purpose, std::weak_ptr<const bool> world)
                    format = purpose.HoldsLight() ? light : gl::Format::Rgba8;
   IVec2 drawn = purpose.size;
   if (purpose.isBackdrop) drawn.y = std::min(drawn.y, Purpose::kStrip);
-  picture = gl::Framebuffer(drawn, format, gl::Format::Depth, high ? purpose.smoothing : 1);
-  if (purpose.isBackdrop) strip = gl::Framebuffer(drawn, format, gl::Format::Depth);
-  if (high || !purpose.whole)
-    resolved = gl::Framebuffer(purpose.size, format, high ? std::optional(gl::Format::Depth) : std::nullopt);
+  const auto depth = high ? std::optional(gl::Format::Depth) : std::nullopt,
+             shade = purpose.isBackdrop ? std::optional(gl::Format::Rg11B10F) : std::nullopt;
+  picture = gl::Framebuffer(drawn, format, gl::Format::Depth, high ? purpose.smoothing : 1, shade);
+  if (purpose.isBackdrop) strip = gl::Framebuffer(drawn, format, depth, 1, shade);
+  if (high || !purpose.whole) resolved = gl::Framebuffer(purpose.size, format, depth, 1, shade);
   if (purpose.whole) open = gl::Framebuffer(glm::max(purpose.size / 2, IVec2(1)), gl::Format::R8);
 }
 

@@ -14,6 +14,7 @@ namespace game {
 namespace {
 constexpr std::string_view kQualityLevelKey = "QualityLevel";
 constexpr int kFewestForFine = 2;  // processors
+constexpr float kCoarsest = 0.5f;  // for 60 frames a second on a machine without a graphics card
 constexpr float kSwift = 0.1f;     // units from one picture to the next, in which nobody sees single pixels
 }  // namespace
 
@@ -56,7 +57,7 @@ void VantorQualitySettings::KeepPace(double load) {
     renderer.SetQuality(quality);
   } else if (!camera->blurred && !renderer.HadBackdrop()) {
     // Behind a window, or once a view has rested, little is drawn: that tells nothing about the island.
-    scale_ = fineness_.Next(load, GetQuality(currentLevel_).scale);
+    scale_ = fineness_.Next(load, kCoarsest);
   }
 }
 

@@ -66,6 +66,35 @@ TEST_F(BackdropTest, WhatMovesThroughItLeavesNoTrace) {
   }
 }
 
+TEST_F(BackdropTest, AllShadeHasOneColour) {
+  const std::shared_ptr<Mesh> wall = Box({-0.3f, 0, -3}, {0.3f, 2, 3}, Color::Hex(0x2783B0));
+  constexpr float kStanding = -8, kMoving = 2, kInShade = 1.3f;
+  world.Add(wall, At({kStanding, 0, -5}));
+  const InstanceId moving = world.Add(wall, At({kMoving, 0, -5}));
+  for (int row = 0; row < 3; ++row)
+    world.Add(Box({-50, 0, -0.6f}, {50, 0.02f, 0.6f},
+                  std::array{Color::Hex(0x95623F), Color::Hex(0xFFF8EA), Color::Hex(0x6FB544)}[size_t(row)]),
+              At({0, 0, -7 + float(row) * 2}));
+  for (const Ambience& light : {Ambience::Noon(), Ambience::Night()}) {
+    const Vec3 sun = shot.ambience.sunDirection;
+    shot.ambience = light;
+    shot.ambience.sunDirection = sun;
+    for (int picture = 0; picture < 60; ++picture) {
+      world.Move(moving, At({kMoving + 0.001f * float(picture % 2), 0, -5}));
+      Draw();
+      renderer.Refine(world, shot, target, [] { return 1.; });
+    }
+    ASSERT_TRUE(renderer.HadBackdrop());
+    for (const float z : {-7.f, -6.f, -5.f, -3.f}) {
+      const Color sunny = Seen(kMoving - 1, z), rests = Seen(kStanding + kInShade, z),
+                  moves = Seen(kMoving + kInShade, z);
+      EXPECT_LT(moves.g, sunny.g * 0.9f);
+      for (const auto part : {&Color::r, &Color::g, &Color::b})
+        EXPECT_NEAR(moves.*part, rests.*part, 0.02f) << z;
+    }
+  }
+}
+
 TEST_F(BackdropTest, WhatFliesThrowsItsShadowFarAside) {
   const InstanceId bird = world.Add(Box({-1, 0, -1}, {1, 1, 1}, Color::Hex(0x2783B0)), At({-9, 5, 0}));
   Rest();

@@ -10,11 +10,11 @@ struct Machine {
   double speed;
   Fineness fineness;
   int changes = 0;
-  float scale = 0.6f;
+  float scale = 0.6f, least = 0.6f;
   void Play(int frames) {
     for (int i = 0; i < frames; ++i) {
       const double load = (0.3 + scale * scale) / speed;
-      const float next = fineness.Next(load, 0.6f);
+      const float next = fineness.Next(load, least);
       changes += next != scale;
       scale = next;
     }
@@ -22,7 +22,8 @@ struct Machine {
 };
 
 TEST(FinenessTest, PicturesAreAsFineAsTheMachineDrawsInTime) {
-  for (const auto& [speed, least, most] : {std::tuple(0.5, 0.6f, 0.6f), {0.9, 0.6f, 0.75f}, {3.0, 1.f, 1.f}}) {
+  for (const auto& [speed, least, most] :
+       {std::tuple(0.5, 0.6f, 0.6f), {0.9, 0.6f, 0.75f}, {3.0, 1.f, 1.f}}) {
     Machine machine{speed};
     machine.Play(3000);
     EXPECT_GE(machine.scale, least - 0.01f) << speed;
@@ -31,6 +32,15 @@ TEST(FinenessTest, PicturesAreAsFineAsTheMachineDrawsInTime) {
     machine.Play(20000);  // ten minutes
     EXPECT_LE(machine.changes, 6) << "it keeps changing at " << speed;
   }
+}
+
+TEST(FinenessTest, WhoeverAsksForMoreFramesGetsThem) {
+  Machine machine{.speed = 0.6, .least = 0.5f};
+  machine.Play(3000);
+  EXPECT_FLOAT_EQ(machine.scale, 0.5f);
+  machine.speed = 1.2;  // half as many
+  machine.Play(3000);
+  EXPECT_GT(machine.scale, 0.65f);
 }
 
 TEST(FinenessTest, AFullerIslandGetsAPlainerPicture) {

@@ -411,12 +411,15 @@ TEST_F(RendererTest, SparksAreSeenAtNight) {
 TEST_F(RendererTest, SnowLiesOnWhatStandsStill) {
   auto box = Box({-1, 0, -1}, {1, 1, 1}, Color::Hex(0xE8694A));
   world.Add(box, Mat4(1));
-  const InstanceId walker = world.Add(box, At({5, 0, 0}));
+  const InstanceId walker = world.Add(box, At({5, 0, 0})), faded = world.Add(box, At({-5, 0, 0}));
   shot.ambience.snow = 1;
   renderer.Draw(world, shot, target);
   world.Move(walker, At({6, 0, 0}));
-  renderer.Draw(world, shot, target);
-  EXPECT_NEAR(Seen(0, 0).r, Seen(0, 0).g, 0.1f);
+  for (const float solid : {0.5f, 1.f}) {
+    world.SetLook(faded, {.tint = {1, 1, 1, solid}});
+    renderer.Draw(world, shot, target);
+  }
+  for (const float x : {0.f, -5.f}) EXPECT_NEAR(Seen(x, 0).r, Seen(x, 0).g, 0.1f) << x;
   EXPECT_GT(Seen(6, 0).r, Seen(6, 0).g * 1.5f);
 }
 

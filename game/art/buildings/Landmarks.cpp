@@ -409,23 +409,21 @@ void ShroomGarden(MeshBuilder& m, std::initializer_list<std::string_view> kinds,
   }
 }
 
+// What somebody sells, and for how much, in a shop window among bulbs.
 void Billboard(MeshBuilder& m) {
-  for (float x : {-0.75f, 0.75f}) m.Box({x, 0, 0.08f}, {0.12f, 1.9f, 0.12f}, DarkWood);
-  m.Box({0, 0.75f, 0}, {2.0f, 1.15f, 0.12f}, Gold, 0.05f);
-  // Only the bulbs shine: before a shining board, the fruit would be black at night.
-  m.Box({0, 0.83f, -0.06f}, {1.82f, 0.98f, 0.04f}, {Cream, White}, 0.01f);
-  // What somebody sells, and for how much.
-  const auto disc = [&](Vec2 middle, float radius, float thickness, Color color) {
-    auto upright = m.Tilted({middle.x, middle.y, -0.07f}, {-90, 0, 0});
-    m.Lathe(Vec3(0), {{radius, 0}, {radius * 0.85f, thickness}}, color);
-  };
-  disc({-0.3f, 1.24f}, 0.33f, 0.08f, Lerp(Coral, White, 0.15f));
-  m.Blade({-0.3f, 1.52f, -0.12f}, {0.24f, 0.16f, 0}, 0.14f, 0, Leaf);
-  disc({0.42f, 1.16f}, 0.25f, 0.06f, Gold);
-  disc({0.42f, 1.16f}, 0.16f, 0.1f, Grain);
-  const int bulbs = m.full ? 9 : 4;
+  for (float x : {-0.78f, 0.78f}) m.Box({x, 0, 0.1f}, {0.13f, 1.95f, 0.13f}, DarkWood);
+  m.Box({0, 0.72f, 0.05f}, {1.9f, 1.2f, 0.06f}, {Cream, White}, 0.01f);
+  for (float x : {-0.97f, 0.97f}) m.Box({x, 0.7f, -0.07f}, {0.12f, 1.24f, 0.32f}, Gold, 0.03f);
+  m.Box({0, 0.66f, -0.1f}, {2.06f, 0.13f, 0.4f}, Gold, 0.03f);
+  m.Box({0, 1.86f, -0.07f}, {2.06f, 0.16f, 0.34f}, Coral, 0.04f);
+  Adorn(m, "apple", {-0.4f, 0.79f, -0.1f}, 0.74f);
+  for (int i = 0; i < 3; i++)
+    m.Lathe({0.42f, 0.79f + float(i) * 0.07f, -0.12f}, {{0.24f, 0}, {0.24f, 0.06f}}, Gold);
+  Adorn(m, "coin", {0.42f, 1.0f, -0.06f}, 0.52f);
+  const int bulbs = m.full ? 9 : 5;
   for (int i = 0; i < bulbs; i++)
-    m.Ball({(float(i) / float(bulbs - 1) - 0.5f) * 1.84f, 1.9f, 0}, Vec3(0.05f), {LampLight, Surface::Glow});
+    m.Ball({(float(i) / float(bulbs - 1) - 0.5f) * 1.84f, 1.94f, -0.25f}, Vec3(0.06f),
+           {LampLight, Surface::Glow});
 }
 
 constexpr int kWheelSlots = 12;

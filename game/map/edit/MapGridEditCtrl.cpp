@@ -1,6 +1,7 @@
 #include "game/map/edit/MapGridEditCtrl.h"
 
 #include "engine/core/Run.h"
+#include "engine/render/Palette.h"
 #include "game/map/Placement.h"
 #include "game/map/plots/MapLockModule.h"
 #include "game/shell/GameManager.h"
@@ -62,14 +63,14 @@ void MapGridEditCtrl::SetMapLineShowOfClose(bool on) {
 Mark MapGridEditCtrl::TileOn(IVec3 cell, Color color) {
   return {.center = GridUtil::GetCellPositionFromGridCellIndex(cell) + Vec3(0, kHeight, 0),
           .size = Vec2(GridUtil::kCellSize * 0.94f),
-          .fill = color.WithAlpha(0.8f),
-          .edge = color};
+          .fill = color.WithAlpha(0.75f),
+          .edge = palette::Panel};
 }
 
 void MapGridEditCtrl::Show(RenderWorld& world) const {
-  constexpr Color kFits{0.35f, 0.9f, 0.3f, 1}, kBlocked{0.95f, 0.2f, 0.15f, 1};
   world.marks.insert(world.marks.end(), shade_.begin(), shade_.end());
-  for (const Tile& tile : tiles_) world.marks.push_back(TileOn(tile.cell, tile.fits ? kFits : kBlocked));
+  for (const Tile& tile : tiles_)
+    world.marks.push_back(TileOn(tile.cell, tile.fits ? palette::Go : palette::Alert));
   static const Line kLines[] = {GridLines(true), GridLines(false)};
   if (showsLines_) world.lines.insert(world.lines.end(), std::begin(kLines), std::end(kLines));
 }

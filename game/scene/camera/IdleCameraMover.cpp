@@ -16,10 +16,15 @@ namespace {
 
 constexpr float kTurnBackSeconds = 0.15f;  // until a third of the way is left
 constexpr float kDegreesASecond = 1, kMaxAngle = 15;
+constexpr float kStep = 5, kRestSeconds = 15;  // a view that rests is the finest that there is
 
-// To one side, over to the other, and back.
+// To one side, over to the other, and back, in steps with rests between them.
 float OffsetAfter(float seconds) {
-  return kMaxAngle - std::abs(std::remainder(seconds * kDegreesASecond - kMaxAngle, 4 * kMaxAngle));
+  constexpr float kTurnSeconds = kStep / kDegreesASecond;
+  const float steps = std::floor(seconds / (kTurnSeconds + kRestSeconds)),
+              part = seconds / kTurnSeconds - steps * (1 + kRestSeconds / kTurnSeconds),
+              way = (steps + glm::smoothstep(0.f, 1.f, part)) * kStep;
+  return kMaxAngle - std::abs(std::remainder(way - kMaxAngle, 4 * kMaxAngle));
 }
 
 // Also in the frame in which the finger goes: what it has tapped is looked for after this.

@@ -181,6 +181,8 @@ void WeatherController::Update() {
   Ambience& seen = Run::Get<Stage>().ambience;
   const Vec3 before = seen.sunDirection;
   seen = GameManager::WeatherModule().Look().UnderClouds(cover_);
+  wet_ = std::clamp(rain_->IsPlaying() ? 1.f : 0.f, wet_ - step, wet_ + step);
+  seen.rain = wet_;
   // The day's clock jumps from second to second, and all shadows would tick with it.
   if (glm::distance(before, seen.sunDirection) < kSunStep)
     seen.sunDirection = glm::normalize(

@@ -26,6 +26,7 @@ class WeatherController : public MonoSingleton<WeatherController> {
   WeatherType weatherType_ = WeatherType::Empty;
   engine::Ref<engine::Particles> rain_, splashes_, rainAegis_, snow_;
   float cover_ = 0, wantedCover_ = 0;  // how much of the sun is behind clouds
+  float wet_ = 0;
   engine::Subscriptions subscriptions_;
 };
 

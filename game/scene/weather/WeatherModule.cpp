@@ -34,8 +34,9 @@ constexpr std::string_view kEnvSetting = "EnvSetting", kTriggerWeatherKey = "Tri
 // How the light falls at turning points of the day, in degrees: how steeply, and towards which compass
 // direction.
 constexpr Vec2 kMorningLight(50, 180), kNoonLight(50, 135), kNightLight(30, -50);
-// Turns the sun's way so that it lights what the camera sees from the side most of the day.
-constexpr float kSunTurn = -68;
+// Seen by the usual camera, the sun would pass behind the player's back, and all would look flat. So it only
+// swings to and fro on the left, by a quarter of that way.
+constexpr float kLeft = 50, kSwing = 0.25f;
 
 // "r,g,b", as light.
 Vec3 GetColor(const std::string& text) {
@@ -210,7 +211,7 @@ void WeatherModule::SwitchLightAngle(int second) {
     // The long way round, behind the island.
     light = glm::mix(kNightLight, kMorningLight, (now - night) / (morning + day - night));
   }
-  look_.sunDirection = -(FromEuler({light.x, light.y + kSunTurn, 0}) * Vec3(0, 0, 1));
+  look_.sunDirection = -(FromEuler({light.x, kLeft + light.y * kSwing, 0}) * Vec3(0, 0, 1));
 }
 
 void WeatherModule::OpenSwitchWeather(EnvironmentType type) {

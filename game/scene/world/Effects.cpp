@@ -278,21 +278,18 @@ Object* Effects::Splashes(Object& pool) {
 }
 
 Object* Effects::Ripe(Object& plot) {
-  constexpr float kReach = 2.4f, kStrength = 0.25f;  // so that it is found at night
-  Object* glitter = Add("Ripe", plot,
-                        {.shape = Dot::Shape::Star,
-                         .young = Color::Hex(0xFFF1A8),
-                         .old = Color::Hex(0xFFF1A8, 0),
-                         .rate = 1.5f,
-                         .life = {0.8f, 1.4f},
-                         .size = {0.16f, 0.28f},
-                         .area = {1.5f, 1.4f, 1.5f},
-                         .velocity = {0, 0.4f, 0},
-                         .spin = 0.3f,
-                         .glow = 0.8f})
-                        ->object;
-  glitter->Add<Lantern>(kReach, kStrength);
-  return glitter;
+  return Add("Ripe", plot,
+             {.shape = Dot::Shape::Star,
+              .young = Color::Hex(0xFFF1A8),
+              .old = Color::Hex(0xFFF1A8, 0),
+              .rate = 1.5f,
+              .life = {0.8f, 1.4f},
+              .size = {0.16f, 0.28f},
+              .area = {1.5f, 1.4f, 1.5f},
+              .velocity = {0, 0.4f, 0},
+              .spin = 0.3f,
+              .glow = 0.8f})
+      ->object;
 }
 
 Object* Effects::IdleMark(Object& building) {

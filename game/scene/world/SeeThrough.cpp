@@ -1,11 +1,13 @@
 #include "game/scene/world/SeeThrough.h"
 
+#include <map>
 #include <set>
 
 #include "engine/core/Clock.h"
 #include "engine/core/Run.h"
 #include "engine/physics/Physics.h"
 #include "engine/stage/Camera.h"
+#include "engine/stage/MeetShape.h"
 #include "engine/stage/Stage.h"
 #include "game/art/ModelView.h"
 #include "game/map/Placement.h"
@@ -32,16 +34,24 @@ std::set<ModelView*> Before(const Object& hidden, Vec3 eye) {
   // Rays that begin inside a thing, or right beside it, don't find it.
   constexpr float kClose = 0.7f;
   for (const Collider* body : Run::Get<Physics>().Touching(Volume::Ball(eye, kClose))) add(*body);
-  // Neighbours touch, and eaves reach over: what only meets the thing's rim hides nothing.
+  // Neighbours touch, eaves reach over, and a scarecrow is mostly gaps: what leaves most of the thing in
+  // sight hides nothing.
   constexpr float kRim = 0.4f;
+  constexpr int kMost = 3;
   const Vec3 reach = glm::max(size.Size() / 2.f - kRim, Vec3(0));
   std::vector<RayHit> hits;
+  std::map<const Object*, int> places;  // that a thing hides
   // The middle of the hidden thing, and nearly the corners of its foot.
   for (const Vec3 corner : {Vec3(0), Vec3(-1, 0, -1), Vec3(1, 0, -1), Vec3(-1, 0, 1), Vec3(1, 0, 1)}) {
     const Vec3 place = hidden.ToWorld(size.Center() + corner * reach);
     const float distance = glm::distance(eye, place);
-    Run::Get<Physics>().CastAll({eye, (place - eye) / distance}, hits, {.farthest = distance - kRim});
-    for (const RayHit& hit : hits) add(*hit.collider);
+    const Ray look{eye, (place - eye) / distance};
+    Run::Get<Physics>().CastAll(look, hits, {.farthest = distance - kRim});
+    for (const RayHit& hit : hits) {
+      const float shape = MeetShape(*hit.collider->object, look);
+      if (shape >= 0 && shape < distance - kRim && ++places[hit.collider->object] == kMost)
+        add(*hit.collider);
+    }
   }
   return views;
 }

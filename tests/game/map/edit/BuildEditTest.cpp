@@ -18,6 +18,7 @@
 #include "game/scene/world/Construction.h"
 #include "game/scene/world/Plant.h"
 #include "game/scene/world/SeeThrough.h"
+#include "game/scene/world/Soil.h"
 #include "game/shell/Reconnection.h"
 #include "game/social/SendGiftModule.h"
 #include "server/features/Gifts.h"
@@ -109,6 +110,20 @@ TEST_F(BuildEditTest, WhatStandsBeforeAPlotFadesWhileItIsPlaced) {
   EXPECT_FALSE(isSolid());
   Press("cancelButton");
   EXPECT_TRUE(isSolid());
+}
+
+TEST_F(BuildEditTest, WhatStandsBesideFieldsStaysSolidWhileTheyAreWorked) {
+  constexpr int kScarecrow = 51305;
+  const Object* scarecrow = GameManager::UserResourceManager().GetConstructionAssets(kScarecrow).front();
+  const Soil* plot = Soil::GetNearest(scarecrow->Position(), 20);
+  ASSERT_TRUE(plot);
+  Farm::LookAt(plot->object->Position());
+  test.Play(0.5);
+  person.TapAt(OnScreen(*plot->object));
+  test.Play(1.2);
+  album.Add("beside-the-fields");
+  ASSERT_TRUE(GameManager::UIModule().HasFrameOpen());
+  EXPECT_EQ(scarecrow->Get<ModelView>()->GetLook().tint.a, 1);
 }
 
 TEST_F(BuildEditTest, WhatIsInTheWayStaysInSight) {

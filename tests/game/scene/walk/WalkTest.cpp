@@ -124,7 +124,8 @@ TEST_F(WalkTest, WhatHidesTheWalkerIsSeenThrough) {
   const Vec3 front = engine::Run::Get<TheCamera>().GetCamera()->Forward() * Vec3(1, 0, 1);
   for (const auto& [uid, building] : map.constructions) {
     const auto* body = building ? building->object->Get<BoxCollider>() : nullptr;
-    if (!body || body->GetBounds().Size().y < 4) continue;
+    // Of the clan's league hall only flags are high: nobody is hidden behind it.
+    if (!body || body->GetBounds().Size().y < 4 || building->object->name == "clan_league_hall") continue;
     const Bounds walls = body->GetBounds();
     const Vec3 middle(walls.Center().x, 0, walls.Center().z);
     avatar->SetPosition(middle +
@@ -194,10 +195,21 @@ TEST_F(WalkTest, TheViewSwaysWhileNobodyPlays) {
   ASSERT_NO_FATAL_FAILURE(LeaveAlone());
   person.TapAt(kGrass);
   test.Play(1);
-  for (const auto& [seconds, angle] : {std::pair(58., 0.), {16., 15.}, {30., -15.}}) {
-    test.Play(seconds);
-    EXPECT_NEAR(camera.PitchAndYaw().y - yaw, angle, 0.5);
+  test.Play(58);
+  EXPECT_EQ(camera.PitchAndYaw().y, yaw);
+  float left = 0, right = 0;
+  int rests = 0;
+  constexpr int kSeconds = 240;
+  for (int second = 0; second < kSeconds; ++second) {
+    const float before = camera.PitchAndYaw().y;
+    test.Play(1);
+    const float now = camera.PitchAndYaw().y;
+    rests += now == before;
+    left = std::min(left, now - yaw), right = std::max(right, now - yaw);
   }
+  EXPECT_NEAR(left, -15, 0.1);
+  EXPECT_NEAR(right, 15, 0.1);
+  EXPECT_GT(rests, kSeconds * 0.6) << "without a graphics card, the view is coarse while it turns";
   EXPECT_EQ(engine::Run::Get<TheUI>().State(), PlayerUIState::Nothing);
   person.TurnWheel({600, 300}, 1);
   test.Play(1.5);

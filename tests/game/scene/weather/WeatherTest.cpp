@@ -66,7 +66,8 @@ TEST_F(WeatherTest, TheDayHasStagesAndTheSunItsWay) {
   }
   EXPECT_EQ(stages, (std::vector{EarlyMorning, Noon, AtNightfall, Night, Noon}));
 
-  // The sun moves on without a leap, through all of the day.
+  // The sun moves on without a leap, through all of the day, and stays at the usual camera's left.
+  constexpr float kCamera = -35;
   weather.SwitchLightAngle(0);
   Vec3 last = weather.Look().sunDirection;
   float way = 0;
@@ -75,16 +76,16 @@ TEST_F(WeatherTest, TheDayHasStagesAndTheSunItsWay) {
     const Vec3 now = weather.Look().sunDirection;
     EXPECT_LT(glm::distance(now, last), 0.07f) << second;
     EXPECT_GT(now.y, 0.45f);
+    EXPECT_NEAR(std::remainder(Sun().x - kCamera, 360.f), -80, 32) << second;
     way += glm::distance(now, last);
     last = now;
   }
-  EXPECT_GT(way, 4);
+  EXPECT_GT(way, 1);
   weather.SwitchLightAngle(39600);
   const Vec2 noon = Sun();
   weather.SwitchLightAngle(72000);
   EXPECT_NEAR(noon.y, 50, 0.1f);
   EXPECT_NEAR(Sun().y, 30, 0.1f);
-  EXPECT_NEAR(std::remainder(noon.x - Sun().x, 360.f), -175, 0.1f);
 }
 
 TEST_F(WeatherTest, SnowHasItsOwnLightWhereTheConfigurationSaysSo) {

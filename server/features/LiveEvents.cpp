@@ -50,7 +50,7 @@ void DescribeEvent(int run, const LiveEvent& event, ws::ActivityListConfigConfDa
   config.set_skipbuildid(event.building);
   config.set_skipisopenui(event.opens);
   config.set_unlocklevel(event.level);
-  config.set_openislandid(event.island);
+  config.set_openislandid(event.IslandOf(run));
   int goal = 1;
   for (const EventReward& reward : Rows<EventReward>())
     if (reward.event == event.id) goal = std::max(goal, reward.score);

@@ -90,7 +90,10 @@ void CloverChestAnimDialog::ShowRewards() {
     slot->SetLocalScale(0);
     Reveal(delay += kBetweenRewards, [slot] { UGMAnimUtil::PopIn(*slot, 0); });
   }
-  Reveal(delay + kAdmired, [this] { exitBtn->object->SetActive(true); });
+  Reveal(delay + kAdmired, [this] {
+    continueTxt->object->SetActive(false);  // the button says it
+    exitBtn->object->SetActive(true);
+  });
 }
 
 void CloverChestAnimDialog::CloseStart() {

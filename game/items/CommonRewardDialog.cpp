@@ -41,7 +41,10 @@ void CommonRewardDialog::ShowStart() {
   // An impatient tap anywhere would close it before the last reward was seen.
   for (Button* button : {exitBtn.Get(), anywhere.Get()}) {
     button->object->SetActive(false);
-    Invoke(delay, [button] { button->object->SetActive(true); });
+    Invoke(delay, [this, button] {
+      button->object->SetActive(true);
+      if (dialogContext.DesKey.empty()) des->object->SetActive(false);  // the button says it
+    });
     delay += kMoment;
   }
 }

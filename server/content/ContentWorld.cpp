@@ -1,6 +1,9 @@
 // The island's land, its workers, trade, and what goes on in the world around it.
 #include "server/content/Content.h"
 
+#include <random>
+
+#include "game/rules/GridUtil.h"
 #include "server/Calendar.h"
 
 namespace server {
@@ -95,6 +98,38 @@ struct PlaceRow {
   int talk = 0;
   FIELDS(id, good, area, before, opens, pos, talk)
 };
+
+void TurnOver(IslandConfData& island) {
+  for (IslandLayoutConfData& place : island.layout) std::swap(place.pos.at(0), place.pos.at(2));
+  const auto turned = [](const std::string& cell) {
+    const IVec3 own = GridUtil::GetPos(cell);
+    return fmt::format("{},{},{}", own.z, own.y, own.x);
+  };
+  for (IsLandAreaConfData& area : island.areas) {
+    area.pos = turned(area.pos);
+    area.size = turned(area.size);
+  }
+}
+
+// Within each area. The tree of the first lesson stays, and so does what others wait for, and what is larger
+// than a cell.
+void Mingle(IslandConfData& island, const std::vector<IslandGoodsData>& goods) {
+  constexpr int kFirstTree = 4;
+  constexpr std::string_view kLarge[] = {"fallen_trunk", "great_rock"};
+  std::set<int> awaited{kFirstTree};
+  for (const IslandLayoutConfData& place : island.layout)
+    awaited.insert(place.beforeIds.begin(), place.beforeIds.end());
+  std::map<int, std::vector<IslandLayoutConfData*>> areas;
+  for (IslandLayoutConfData& place : island.layout) {
+    const IslandGoodsData* good = game::FindRow(goods, &IslandGoodsData::goodId, place.goodId);
+    if (good->type == IslandGoodsType::Common && place.beforeIds.empty() && !awaited.contains(place.id) &&
+        std::ranges::count(kLarge, good->key) == 0)
+      areas[place.areaId].push_back(&place);
+  }
+  std::minstd_rand random(3);
+  for (auto& [area, places] : areas)
+    for (size_t i = places.size(); i > 1; --i) std::swap(places[i - 1]->pos, places[random() % i]->pos);
+}
 
 struct DayRow {
   int id = 0;
@@ -270,16 +305,24 @@ void Content::ReadEvents() {
   gamePlay.Init();
 }
 
+// Each expedition finds the island otherwise than the one before: the second is turned over its diagonal, and
+// on the third all that can be cleared away has changed places with its neighbours. What has to be done, and
+// where one gets by it, stays the same, so all are as good as the first.
 void Content::ReadIslands() {
-  constexpr int kIsland = 1;
+  constexpr int kLayouts = 3;
   islands.islandGoods = sheets.Read<IslandGoodsData>("island_goods");
   islands.isLandConversation = sheets.Read<IslandConversationData>("island_talk");
-  IslandConfData& island = islands.islandInfo[kIsland];
-  island.islandId = kIsland;
-  island.tasks = sheets.Read<IsLandTaskConfData>("island_tasks");
-  island.areas = sheets.Read<IsLandAreaConfData>("island_areas");
-  for (const PlaceRow& row : sheets.Read<PlaceRow>("island_places"))
-    island.layout.push_back({kIsland, row.id, row.good, row.area, row.before, row.opens, row.pos, row.talk});
+  const std::vector<PlaceRow> places = sheets.Read<PlaceRow>("island_places");
+  for (int number = 1; number <= kLayouts; ++number) {
+    IslandConfData& island = islands.islandInfo[number];
+    island.islandId = number;
+    island.tasks = sheets.Read<IsLandTaskConfData>("island_tasks");
+    island.areas = sheets.Read<IsLandAreaConfData>("island_areas");
+    for (const PlaceRow& row : places)
+      island.layout.push_back({number, row.id, row.good, row.area, row.before, row.opens, row.pos, row.talk});
+    if (number == 3) Mingle(island, islands.islandGoods);
+    if (number == 2) TurnOver(island);
+  }
   islands.Init();
 }
 

@@ -66,15 +66,15 @@ const LiveEvent& ExpeditionEvent() {
   if (!event) throw std::logic_error("there is no expedition among the events");
   return *event;
 }
-const game::IslandConfData& TheIsland() { return Islands().islandInfo.at(ExpeditionEvent().island); }
+int IslandNow() { return ExpeditionEvent().IslandOf(ExpeditionEvent().LatestRun()); }
+const game::IslandConfData& TheIsland() { return Islands().islandInfo.at(IslandNow()); }
 
 bool CanExplore(Player& player) {
   return ExpeditionEvent().IsRunning() && CountItem(player, game::kLevelKey) >= ExpeditionEvent().level;
 }
 void CheckVisit(Player& player, int island) {
   if (!CanExplore(player)) throw Refusal{NetWorkErrorCode::StateError, "there is no expedition now"};
-  if (island != ExpeditionEvent().island)
-    throw Refusal{NetWorkErrorCode::ParamError, "it goes to another island"};
+  if (island != IslandNow()) throw Refusal{NetWorkErrorCode::ParamError, "it goes to another island"};
 }
 
 // --- Power ---
@@ -120,11 +120,10 @@ bool IsAreaOpen(const Expedition& expedition, int area) {
          });
 }
 
-// Worked out once, since whatever any building makes asks for it.
+// Worked out once, since whatever any building makes asks for it. All islands have the same.
 struct WorkshopPlaces {
   struct Place {
-    int64_t id = 0;
-    int unit = 0, area = 0;
+    int id = 0, unit = 0, area = 0;
   };
   std::vector<Place> all;
   WorkshopPlaces() {
@@ -132,7 +131,7 @@ struct WorkshopPlaces {
       const IslandGoodsData* goods =
           game::FindRow(Islands().islandGoods, &IslandGoodsData::goodId, place.goodId);
       if (goods->type == IslandGoodsType::ProductBuilding)
-        all.push_back({ExpeditionEvent().island + int64_t{place.id} * 100, goods->buildingId, place.areaId});
+        all.push_back({place.id, goods->buildingId, place.areaId});
     }
   }
 };
@@ -141,7 +140,8 @@ std::map<int64_t, int> ListWorkshops(Player& player) {
   std::map<int64_t, int> workshops;
   if (!CanExplore(player)) return workshops;
   for (const WorkshopPlaces::Place& place : engine::Run::Get<WorkshopPlaces>().all)
-    if (IsAreaOpen(player.Get<Expedition>(), place.area)) workshops[place.id] = place.unit;
+    if (IsAreaOpen(player.Get<Expedition>(), place.area))
+      workshops[IslandNow() + int64_t{place.id} * 100] = place.unit;
   return workshops;
 }
 

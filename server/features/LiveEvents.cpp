@@ -69,7 +69,7 @@ void DescribeEvent(Player& player, int run, const LiveEvent& event, ws::Activity
   config.set_skipbuildid(event.building);
   config.set_skipisopenui(event.opens);
   config.set_unlocklevel(event.level);
-  config.set_openislandid(event.island);
+  config.set_openislandid(event.IslandOf(run));
   const std::vector<EventReward> rewards = RewardsOf(player, run);
   for (const EventReward& reward : rewards) {
     ws::ActivityRewardConfigConfData& row = *config.add_activityrewards();

@@ -16,11 +16,12 @@ struct LiveEvent {
   int building = 0;  // where "go" leads
   bool opens = false;
   int level = 0;
-  int island = 0;  // to which it leads
-  FIELDS(id, type, title, first, days, every, counts, building, opens, level, island)
+  int islands = 0;  // to which its runs lead, one after the other
+  FIELDS(id, type, title, first, days, every, counts, building, opens, level, islands)
 
   Cycle Runs() const { return {int64_t{every} * kDay, kEpoch + int64_t{first} * kDay}; }
   int LatestRun() const { return Runs().Current() * kMostKinds + id; }
+  int IslandOf(int run) const { return islands == 0 ? 0 : 1 + (run / kMostKinds - 1) % islands; }
   int64_t Start(int run) const { return Runs().Start(run / kMostKinds); }
   int64_t End(int run) const { return Start(run) + int64_t{days} * kDay; }
   bool IsRunning() const { return Now() < End(LatestRun()); }

@@ -6,6 +6,7 @@
 #include "server/Calendar.h"
 #include "server/content/Content.h"
 #include "server/features/Items.h"
+#include "server/features/LiveEvents.h"
 #include "server/features/Tracks.h"
 #include "tests/SecondPlayer.h"
 #include "tests/TestServer.h"
@@ -18,14 +19,19 @@ using game::IslandGoodsData;
 using game::IslandGoodsType;
 using game::IslandLayoutConfData;
 using game::kFirstTree;
-using game::kIsland;
 using game::kIsLandPowerKey;
 using game::kPier;
 
 constexpr int kMostPower = 100, kRefill = 4 * kMinute;
 
 const game::ActivityLandConfig& Config() { return engine::Run::Get<Content>().islands; }
-const game::IslandConfData& TheIsland() { return Config().islandInfo.at(kIsland); }
+// Each run leads to another one.
+int IslandNow() {
+  for (const LiveEvent& event : Rows<LiveEvent>())
+    if (event.islands > 0) return event.IslandOf(event.LatestRun());
+  return 0;
+}
+const game::IslandConfData& TheIsland() { return Config().islandInfo.at(IslandNow()); }
 const IslandLayoutConfData& Place(int id) { return *TheIsland().layoutDic.Find(id); }
 const IslandGoodsData& GoodsAt(int id) {
   return *game::FindRow(Config().islandGoods, &IslandGoodsData::goodId, Place(id).goodId);
@@ -37,7 +43,7 @@ class ExpeditionTest : public testing::Test, protected TestServer {
   ExpeditionTest() { clock.SetUtc(double(kWeeks.End(kWeeks.Current()) + kHour)); }
 
   static ws::GetIslandInfoResp Look(SecondPlayer& who) {
-    const ws::GetIslandInfoReq request({.islandid = kIsland});
+    const ws::GetIslandInfoReq request({.islandid = IslandNow()});
     return who.game.Ask("activity.island.info", request).As<ws::GetIslandInfoResp>();
   }
   static std::set<int> Done(SecondPlayer& who) {
@@ -46,7 +52,7 @@ class ExpeditionTest : public testing::Test, protected TestServer {
     for (const ws::IslandGoodInfo& good : island.islandgoodinfos()) done.insert(good.id());
     return done;
   }
-  static Heard Collect(SecondPlayer& who, int id, int multiply = 1, int island = kIsland) {
+  static Heard Collect(SecondPlayer& who, int id, int multiply = 1, int island = IslandNow()) {
     return who.game.Ask("activity.island.collect",
                         ws::IslandMakeCollectReq({.islandid = island, .id = id, .multiply = multiply}));
   }
@@ -78,14 +84,14 @@ TEST_F(ExpeditionTest, WhatCantBeDoneIsRefusedWithThePowerThatIsLeft) {
   const struct {
     const char* what;
     int id, multiply, island;
-  } cases[] = {{"a place that there isn't", 9999, 1, kIsland},
-               {"one that is done", kFirstTree, 1, kIsland},
-               {"another island", 1, 1, 2},
-               {"an area in the clouds", 14, 1, kIsland},
-               {"the pier without logs", kPier, 1, kIsland},
-               {"three at once", 1, 3, kIsland},
-               {"less than one", 1, -1, kIsland},
-               {"more than there is power", 10, 10, kIsland}};
+  } cases[] = {{"a place that there isn't", 9999, 1, IslandNow()},
+               {"one that is done", kFirstTree, 1, IslandNow()},
+               {"another island", 1, 1, IslandNow() + 1},
+               {"an area in the clouds", 14, 1, IslandNow()},
+               {"the pier without logs", kPier, 1, IslandNow()},
+               {"three at once", 1, 3, IslandNow()},
+               {"less than one", 1, -1, IslandNow()},
+               {"more than there is power", 10, 10, IslandNow()}};
   for (const auto& [what, id, multiply, island] : cases) {
     SCOPED_TRACE(what);
     const Heard reply = Collect(anna, id, multiply, island);
@@ -132,7 +138,7 @@ TEST_F(ExpeditionTest, WhatIsMissingForARepairCanBePaidInGems) {
   const int price = engine::Run::Get<Content>().items.GetOrDefault(logs.id)->diamondCost;
   Give(anna, {{logs.id, logs.num - 3}, {game::kDiamondKey, 100}});
   const int gems = CountItem(anna.player, game::kDiamondKey);
-  ws::IslandMakeCollectReq request({.islandid = kIsland, .id = kPier});
+  ws::IslandMakeCollectReq request({.islandid = IslandNow(), .id = kPier});
   ws::CommonItemInfo& bought = *request.add_gemexchangeitem();
   bought.set_itemid(logs.id);
   for (const int count : {-3, 0, logs.num + 1}) {
@@ -276,7 +282,7 @@ class Explorer {
            std::ranges::all_of(place.beforeIds, [&](int id) { return done_.contains(id); });
   }
   bool Do(int id) {
-    const ws::IslandMakeCollectReq request({.islandid = kIsland, .id = id, .multiply = 1});
+    const ws::IslandMakeCollectReq request({.islandid = IslandNow(), .id = id, .multiply = 1});
     if (player_.game.Ask("activity.island.collect", request).code != 0) return false;
     powerUsed += GoodsAt(id).needEnergy;
     return done_.insert(id).second;
@@ -313,7 +319,7 @@ class Explorer {
   bool Make(const game::ItemConfData& product) {
     for (const ItemConf& part : product.costList)
       if (!Obtain(part)) return false;
-    const ws::GetIslandInfoReq look({.islandid = kIsland});
+    const ws::GetIslandInfoReq look({.islandid = IslandNow()});
     const auto workshops = [&] {
       return player_.game.Ask("activity.island.info", look).As<ws::GetIslandInfoResp>().userproductinfos();
     };

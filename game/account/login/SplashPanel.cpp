@@ -13,6 +13,7 @@
 #include "engine/ui/ViewBuilder.h"
 #include "game/account/flow/AccountFlow.h"
 #include "game/account/login/ChoiceDialog.h"
+#include "game/account/login/GameTitle.h"
 #include "game/account/sdk/AccountSDK.h"
 #include "game/account/sdk/LoginHelper.h"
 #include "game/art/land/IslandPicture.h"
@@ -44,9 +45,11 @@ class SplashView : public View {
   Part<Group> front;  // all but the clouds
   Part<Object> island, loadingPanel, reLodingPanel;
   Part<Slider> progressSlider;
-  Part<Text> title, downloadText;
+  Part<Object> titlePanel;
+  Part<GameTitle> title;
+  Part<Text> downloadText;
   Part<Button> bindFbButton, bindGoogleButton, guestLoginButton;
-  FIELDS(clouds, front, island, loadingPanel, reLodingPanel, progressSlider, title, downloadText,
+  FIELDS(clouds, front, island, loadingPanel, reLodingPanel, progressSlider, titlePanel, title, downloadText,
          bindFbButton, bindGoogleButton, guestLoginButton)
 
   float target = kFirstStep;  // where the bar is going
@@ -86,6 +89,7 @@ class SplashView : public View {
     object->GetInParent<Canvas>()->takesInput = true;
     clouds->object->SetActive(false);
     front->alpha = clouds->cover = 1;
+    LiftTitle();
   }
   void ShowPanel(bool reLogin) {
     loadingPanel->SetActive(!reLogin);
@@ -96,6 +100,11 @@ class SplashView : public View {
   }
 
  private:
+  // Its layers would show through each other if it faded with the picture.
+  void LiftTitle() {
+    Box* place = Box::Of(titlePanel.Get());
+    place->SetPosition({0, (1 - front->alpha) * 2 * place->Size().y});
+  }
   // Clouds part over the island, while the picture before them fades.
   void MakeWay() {
     constexpr float kFading = 0.35f, kParting = 1, kLongestStep = 0.05f;  // seconds
@@ -103,6 +112,7 @@ class SplashView : public View {
     object->GetInParent<Canvas>()->takesInput = false;
     clouds->object->SetActive(true);
     front->alpha = std::max(front->alpha - step / kFading, 0.f);
+    LiftTitle();
     clouds->cover = std::max(clouds->cover - step / kParting, 0.f);
     if (clouds->cover == 0) object->SetActive(false);
   }

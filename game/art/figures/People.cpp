@@ -51,7 +51,7 @@ struct Look {
   Color skin, hair, shirt, trousers, accent;
   Hat hat;
   bool dress, longHair, apron;
-  bool beard = false;
+  bool beard = false, beams = false;  // beams: a smile that is seen from afar
 };
 
 enum class Job : uint8_t { Any, Cook, Builder, Angler, Fairy };
@@ -96,7 +96,8 @@ Look ChooseLook(MeshBuilder& m, const Role& role) {
     look.beard = true;
   }
   if (role.job == Job::Fairy)
-    look = {LightSkin, Grain, Lerp(Blossom, White, 0.3f), Blossom, Gold, Hat::None, true, true, false};
+    look = {LightSkin, Grain, Lerp(Blossom, White, 0.3f), Blossom, Gold, Hat::None, true, true, false,
+            false,     true};
   if (role.isBareheaded) look.hat = Hat::None;
   if (role.gender == Gender::Woman) look.dress = look.longHair = true;
   if (role.gender == Gender::Man) look.dress = look.longHair = false;
@@ -107,6 +108,7 @@ Look ChooseLook(MeshBuilder& m, const Role& role) {
 
 void Beard(MeshBuilder& m, const Look& look);
 
+constexpr Vec3 Neck{0, 0.47f, 0};
 constexpr Vec3 Skull{0.138f, 0.13f, 0.132f}, SkullMiddle{0, 0.13f, 0};
 
 // On the skin of the face, as seen from the front. Things are built there with their back to the skin.
@@ -119,8 +121,21 @@ MeshBuilder::Frame AtFace(MeshBuilder& m, float x, float y) {
   return m.Tilted(place, {glm::degrees(std::asin(out.y)), glm::degrees(std::atan2(-out.x, -out.z)), 0});
 }
 
+// An open mouth, its corners high up.
+void Beam(MeshBuilder& m) {
+  std::vector<Vec2> mouth{
+      {0.037f, 0.009f}, {0.018f, 0.003f}, {0, 0.001f}, {-0.018f, 0.003f}, {-0.037f, 0.009f}};
+  for (int i = 1; i < 6; i++) {
+    const float a = glm::radians(180 + 30 * float(i));
+    mouth.push_back({std::cos(a) * 0.033f, std::sin(a) * 0.024f + 0.003f});
+  }
+  auto lips = AtFace(m, 0, 0.086f);
+  m.Plate(mouth, 0.006f, Lerp(BarnRed, Ink, 0.35f), 0.0015f);
+  m.Ball({0, -0.0125f, -0.0045f}, {0.014f, 0.006f, 0.003f}, Lerp(Coral, Blossom, 0.4f));
+}
+
 // High enough to be seen from above. From afar two dark eyes are all that a face needs.
-void Face(MeshBuilder& m, Color skin) {
+void Face(MeshBuilder& m, Color skin, bool beams) {
   for (float side : {-1.f, 1.f}) {
     {
       auto eye = AtFace(m, side * 0.05f, 0.135f);
@@ -131,8 +146,10 @@ void Face(MeshBuilder& m, Color skin) {
     auto cheek = AtFace(m, side * 0.084f, 0.101f);
     m.Ball(Vec3(0), {0.027f, 0.019f, 0.0035f}, Lerp(skin, Lerp(Coral, Blossom, 0.4f), 0.65f));
   }
+  if (beams) Beam(m);
   if (!m.full) return;
   m.Ball(OnFace(0, 0.115f), {0.014f, 0.011f, 0.011f}, Lerp(skin, Coral, 0.16f));
+  if (beams) return;
   const auto lip = [](float x, float y) { return Vec4(OnFace(x, y, -0.001f), 0.0045f); };
   m.Tube(Curve<Vec4>({lip(-0.034f, 0.088f), lip(0, 0.073f), lip(0.034f, 0.088f)}, 3),
          Lerp(BarnRed, Ink, 0.55f), 4);
@@ -172,11 +189,11 @@ void Hair(MeshBuilder& m, const Look& look) {
 }
 
 void Head(MeshBuilder& m, const Look& look, float size = 1) {
-  auto neck = m.Part("Head", {0, 0.47f, 0});
+  auto neck = m.Part("Head", Neck);
   auto head = m.At(Vec3(0), 0, size);
   m.Ball(SkullMiddle, Skull, look.skin);
   Hair(m, look);
-  Face(m, look.skin);
+  Face(m, look.skin, look.beams);
   if (look.beard) Beard(m, look);
   m.Point("Hat_root", {0, 0.21f, 0.01f});
   m.Point("Glass_root", {0, 0.14f, -0.135f});
@@ -195,16 +212,24 @@ void Basket(MeshBuilder& m) {
   Heap(m, {0.16f, 0.14f}, 0.038f, {m.dice.Chance(0.5f) ? Coral : Orange, Surface::Glossy});
 }
 
+void Chest(MeshBuilder& m, Color shirt) {
+  m.Lathe({0, 0.2f, 0}, {{0.1f, 0.03f}, {0.128f, 0.06f}, {0.118f, 0.18f}, {0.075f, 0.275f}, {0.04f, 0.29f}},
+          shirt, 12);
+}
+
+void Pinafore(MeshBuilder& m, float foot = 0.18f) {
+  m.Box({0, foot, -0.115f}, {0.15f, 0.38f - foot, 0.03f}, White, 0.012f);
+}
+
 // The shirt, what is worn below it, and the legs.
 void Trunk(MeshBuilder& m, const Look& look) {
-  m.Lathe({0, 0.2f, 0}, {{0.1f, 0.03f}, {0.128f, 0.06f}, {0.118f, 0.18f}, {0.075f, 0.275f}, {0.04f, 0.29f}},
-          look.shirt, 12);
+  Chest(m, look.shirt);
   if (look.dress)
     m.Lathe({0, 0.14f, 0}, {{0.15f, 0}, {0.155f, 0.015f}, {0.122f, 0.13f}, {0.08f, 0.14f}}, look.trousers,
             12);
   else
     m.Lathe({0, 0.165f, 0}, {{0.09f, 0}, {0.122f, 0.03f}, {0.126f, 0.1f}, {0.1f, 0.11f}}, look.trousers, 12);
-  if (look.apron) m.Box({0, 0.18f, -0.115f}, {0.15f, 0.2f, 0.03f}, White, 0.012f);
+  if (look.apron) Pinafore(m);
   m.Point("Back Point", {0, 0.38f, 0.11f});
   for (float side : {-1.f, 1.f}) {
     auto leg = m.Part(side < 0 ? "LegLeft" : "LegRight", {side * 0.058f, 0.2f, 0});
@@ -249,6 +274,23 @@ void Outfit(MeshBuilder& m, Color shirt, Color trousers, Color trim, bool hasStr
   m.Ring({0, 0.27f, 0}, 0.124f, 0.012f, trim);
 }
 
+// In a portrait, who stands on the island is seen from the waist up.
+auto CloseUp(MeshBuilder& m) { return m.At({0, -0.62f, 0}, 0, 2.1f); }
+
+void Bust(MeshBuilder& m, const Look& look) {
+  auto close = CloseUp(m);
+  Chest(m, look.shirt);
+  m.Ring({0, 0.245f, 0}, 0.115f, 0.016f, look.shirt * Color{0.85f, 0.83f, 0.86f});
+  if (look.apron) Pinafore(m, 0.24f);
+  for (float side : {-1.f, 1.f}) {
+    auto arm = m.At({side * 0.085f, 0.44f, 0});
+    const Vec3 hand(side * 0.1f, -0.165f, -0.04f);
+    Sleeve(m, {side * 0.075f, -0.08f, 0}, hand, look.shirt);
+    m.Ball(hand, Vec3(0.041f), look.skin);
+  }
+  Head(m, look, LargeHead);
+}
+
 void Person(MeshBuilder& m, const Role& role) {
   const Look look = ChooseLook(m, role);
   Trunk(m, look);
@@ -273,17 +315,6 @@ void Person(MeshBuilder& m, const Role& role) {
     Basket(m);
   }
   Head(m, look, LargeHead);
-}
-
-// In a portrait, head and shoulders are as large as a whole figure.
-auto CloseUp(MeshBuilder& m) { return m.At({0, -0.62f, 0}, 0, 2.1f); }
-
-// Head and shoulders.
-void Bust(MeshBuilder& m, const Look& look) {
-  auto close = CloseUp(m);
-  m.Lathe({0, 0.3f, 0}, {{0.13f, 0}, {0.165f, 0.02f}, {0.16f, 0.08f}, {0.11f, 0.16f}, {0.05f, 0.19f}},
-          look.shirt);
-  Head(m, look);
 }
 
 void Bust(MeshBuilder& m, const Role& role) { Bust(m, ChooseLook(m, role)); }
@@ -324,17 +355,6 @@ void Hang(MeshBuilder& m, std::string_view piece, Vec3 point) {
     if (entry.name == piece) entry.build(m);
 }
 
-void Straps(MeshBuilder& m) {
-  for (float side : {-1.f, 1.f}) {
-    m.Tube(Curve<Vec4>({{side * 0.06f, 0.31f, -0.152f, 0.017f},
-                        {side * 0.062f, 0.38f, -0.148f, 0.017f},
-                        {side * 0.06f, 0.44f, -0.112f, 0.017f},
-                        {side * 0.058f, 0.475f, -0.05f, 0.017f}}),
-           DeepWater, 5);
-    m.Ball({side * 0.062f, 0.365f, -0.166f}, Vec3(0.014f), Shiny(White));
-  }
-}
-
 template <int Number>
 void Portrait(MeshBuilder& m) {
   m.dice = Dice(fmt::format("worker {}", Number));
@@ -342,8 +362,8 @@ void Portrait(MeshBuilder& m) {
   if (Number == InOveralls) look.shirt = Grain;
   Bust(m, look);
   auto close = CloseUp(m);
-  if (Number == InOveralls) Straps(m);
-  auto neck = m.At({0, 0.47f, 0});
+  if (Number == InOveralls) Bib(m, DeepWater, White);
+  auto neck = m.At(Neck, 0, LargeHead);
   if (Number == WithGlasses) Hang(m, "glasses_round", {0, 0.14f, -0.135f});
   if (Number == WithWreath) Hang(m, "hat_wreath", {0, 0.21f, 0.01f});
 }
@@ -420,12 +440,10 @@ void Townsperson(MeshBuilder& m) {
       {{Skin, Ink, Leaf, Teal, Plum, Hat::Straw, true, true}, Spectacles},
   };
   const auto& [look, mark] = folk[Number - 1];
+  Bust(m, look);
   auto close = CloseUp(m);
-  m.Lathe({0, 0.3f, 0}, {{0.13f, 0}, {0.165f, 0.02f}, {0.16f, 0.08f}, {0.11f, 0.16f}, {0.05f, 0.19f}},
-          look.shirt);
-  m.Ring({0, 0.462f, 0}, 0.085f, 0.024f, look.accent);
-  Head(m, look);
-  auto head = m.At({0, 0.47f, 0});
+  m.Ring({0, 0.465f, 0}, 0.075f, 0.022f, look.accent);
+  auto head = m.At(Neck, 0, LargeHead);
   if (mark) mark(m, look);
 }
 
@@ -436,20 +454,20 @@ void Visitor(MeshBuilder& m) {
   Build(m, "bag_rucksack");
 }
 
+void Halo(MeshBuilder& m) { m.Ring(Neck + Vec3(0, 0.33f * LargeHead, 0), 0.09f, 0.014f, Shiny(Gold)); }
+
 void Fairy(MeshBuilder& m) {
+  Bust(m, ChooseLook(m, {.job = Job::Fairy}));
   auto close = CloseUp(m);
-  m.Lathe({0, 0.3f, 0}, {{0.13f, 0}, {0.15f, 0.02f}, {0.14f, 0.08f}, {0.1f, 0.16f}, {0.05f, 0.19f}},
-          {Blossom, White});
-  Head(m, {.skin = LightSkin, .hair = Grain, .longHair = true});
-  m.Ring({0, 0.8f, 0}, 0.09f, 0.014f, Shiny(Gold));
-  auto back = m.At({0, 0.47f, 0.08f}, 0, 1.15f);
+  Halo(m);
+  auto back = m.At({0, 0.4f, 0.09f}, 0, 1.25f);
   Build(m, "bag_wings");
 }
 
 // As she flies over the island.
 void FlyingFairy(MeshBuilder& m) {
   Person(m, {.job = Job::Fairy});
-  m.Ring({0, 0.47f + 0.33f * LargeHead, 0}, 0.09f, 0.014f, Shiny(Gold));
+  Halo(m);
   for (const float side : {-1.f, 1.f}) {
     auto wing = m.Part(side < 0 ? "WingLeft" : "WingRight", {side * 0.02f, 0.4f, 0.13f});
     m.Ball({side * 0.22f, 0.1f, 0.02f}, {0.21f, 0.16f, 0.014f}, {Blossom, Lilac});

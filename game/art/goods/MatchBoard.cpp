@@ -1,4 +1,4 @@
-// The tile-match game: its board and what stands on it. Tiles are white, and are tinted where they lie. One
+// Boards of small games, and what stands on them. Tiles are white, and are tinted where they lie. One
 // is two cells wide.
 #include "game/art/Catalogue.h"
 #include "game/art/kit/Wrappings.h"
@@ -106,7 +106,19 @@ void Hat(MeshBuilder& m) {
   m.Ball({0, 0.33f, 0}, Vec3(0.05f), White);
 }
 
+// For the merge garden, to a scale of 1:3: as large as its board, which lies on the planks.
+void GardenTable(MeshBuilder& m) {
+  auto small = m.At(Vec3(0), 0, 1 / 3.f);
+  constexpr float kWidth = 12.7f, kDepth = 12.5f, kHeight = 0.3f;
+  constexpr int kPlanks = 9;
+  m.Box({0, 0, 0}, {kWidth - 0.2f, kHeight + 0.02f, kDepth - 0.2f}, DarkWood, 0.05f);
+  for (int i = 0; i < kPlanks; i++)
+    m.Box({m.dice.Around(0.04f), kHeight, kDepth * ((float(i) + 0.5f) / kPlanks - 0.5f)},
+          {kWidth, 0.14f, kDepth / kPlanks - 0.05f}, m.Vary(Lerp(Wood, LightWood, 0.3f), 1.5f), 0.05f);
+}
+
 constexpr ModelEntry kMatchBoardModels[] = {
+    {"garden_table", GardenTable},
     {"match_tile", MatchTile},
     {"match_slot", [](MeshBuilder& m) { Slot(m, Wood); }},
     {"match_slot_revive", [](MeshBuilder& m) { Slot(m, Gold); }},

@@ -229,12 +229,54 @@ void Gnome(MeshBuilder& m) {
   }
 }
 
+// A fallen trunk on which a row of mushrooms grows, to a scale of 1:3. It lies along x, its front free of
+// moss.
+void Log(MeshBuilder& m) {
+  auto small = m.At(Vec3(0), 0, 1 / 3.f);
+  constexpr float kHalf = 8.1f, kRadius = 0.5f, kBend = 0.05f;
+  const Color bark = m.Vary(Lerp(DarkWood, Wood, 0.45f)), dark = Lerp(DarkWood, Ink, 0.2f);
+  const auto middle = [&](float x) {
+    return Vec3(x, kRadius * 0.9f + kBend * std::sin(x * 1.3f), kBend * std::sin(x * 0.8f));
+  };
+  const auto radius = [&](float x) { return kRadius * (1 + 0.05f * std::sin(x * 2.1f) - 0.008f * x); };
+  std::vector<Vec4> trunk;
+  for (float x = -kHalf; x <= kHalf; x += 0.45f) trunk.push_back(Vec4(middle(x), radius(x)));
+  m.Tube(trunk, {dark, bark}, 16);
+  // The bark is torn along the trunk.
+  for (int i = 0; i < 90; i++) {
+    const float x = m.dice.Between(-kHalf + 0.3f, kHalf - 1.1f), length = m.dice.Between(0.25f, 0.8f);
+    const float up = glm::radians(m.dice.Between(-25, 100));
+    std::vector<Vec4> crack;
+    for (int k = 0; k <= 3; k++) {
+      const float at = x + length * float(k) / 3, a = up + 0.03f * std::sin(at * 9);
+      crack.push_back(Vec4(middle(at) + Vec3(0, std::sin(a), -std::cos(a)) * radius(at),
+                           k == 0 || k == 3 ? 0.004f : 0.02f));
+    }
+    m.Tube(crack, i % 3 ? dark : Lerp(bark, LightWood, 0.4f), 4);
+  }
+  for (int i = 0; i < 26; i++) {
+    const float x = m.dice.Between(-kHalf + 0.3f, kHalf - 0.3f), wide = m.dice.Between(0.16f, 0.34f);
+    const float up = glm::radians(m.dice.Between(70, 150));
+    m.Ball(middle(x) + Vec3(0, std::sin(up), -std::cos(up)) * (radius(x) * 0.96f), {wide * 1.5f, 0.08f, wide},
+           {Lerp(Pine, Leaf, 0.5f), m.Vary(Leaf), Surface::Leaf}, 0.12f);
+  }
+  // Sawn off aslant: one sees the rings.
+  for (const float side : {-1.f, 1.f}) {
+    auto end = m.Tilted(middle(side * kHalf), {0, side * 38, -side * 90});
+    const float r = radius(side * kHalf);
+    m.Lathe(Vec3(0), {{r * 1.06f, -0.12f}, {r * 1.06f, 0.05f}, {r * 0.98f, 0.09f}}, bark, 20);
+    for (const Vec2 ring : {Vec2(0.94f, 0.08f), Vec2(0.66f, 0.09f), Vec2(0.4f, 0.1f), Vec2(0.16f, 0.11f)})
+      m.Lathe(Vec3(0), {{r * ring.x, ring.y - 0.05f}, {r * ring.x * 0.97f, ring.y}, {0.001f, ring.y}},
+              ring.y == 0.08f || ring.y == 0.1f ? LightWood : Lerp(LightWood, Wood, 0.55f), 20);
+  }
+}
+
 constexpr ModelEntry kMushroomModels[] = {
     {"shroom_1", Button},       {"shroom_2", Withered},        {"shroom_3", PennyBun},
     {"shroom_4", Chanterelle},  {"shroom_5", FlyCap},          {"shroom_6", BlueBell},
     {"shroom_7", Morel},        {"shroom_8", MoonLantern},     {"shroom_9", CandyCap},
     {"shroom_10", GoldenCrown}, {"shroom_seedling", Seedling}, {"shroom_bucket", Bucket},
-    {"shroom_gnome", Gnome},
+    {"shroom_gnome", Gnome},    {"mushroom_log", Log},
 };
 
 }  // namespace

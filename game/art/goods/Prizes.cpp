@@ -118,6 +118,39 @@ void CargoCrate(MeshBuilder& m, bool isClosed) {
   for (float x : {-0.24f, 0.24f}) m.Box({x, 0, 0}, {0.09f, size.y + 0.09f, 0.88f}, Teal, 0.015f);
 }
 
+// Of dark boards, one across each side.
+void NailedCrate(MeshBuilder& m) {
+  const Vec3 size(0.96f, 0.68f, 0.78f);
+  m.Box(Vec3(0), size, {Lerp(DarkWood, Crust, 0.35f), Lerp(Wood, Crust, 0.5f)}, 0.03f);
+  for (const float y : {0.f, 0.58f})
+    m.Box({0, y, 0}, {1.04f, 0.12f, 0.86f}, Lerp(Wood, DarkWood, 0.35f), 0.02f);
+  for (const float x : {-0.46f, 0.46f})
+    for (const float z : {-0.37f, 0.37f}) m.Box({x, 0, z}, {0.13f, 0.7f, 0.13f}, Lerp(Wood, DarkWood, 0.35f));
+  m.Beam({-0.42f, 0.15f, -0.4f}, {0.42f, 0.56f, -0.4f}, 0.12f, 0.05f, Coral, {0, 0, -1});
+  m.Beam({0.49f, 0.15f, -0.32f}, {0.49f, 0.56f, 0.32f}, 0.12f, 0.05f, Coral, {1, 0, 0});
+  for (const float z : {-0.26f, 0.f, 0.26f}) m.Box({0, 0.69f, z}, {1, 0.05f, 0.24f}, m.Vary(Wood), 0.02f);
+}
+
+// Woven, with a lid that is tied down.
+void Hamper(MeshBuilder& m) {
+  const Color cane = Lerp(Straw, Wood, 0.4f);
+  constexpr int kRows = 5;
+  for (int row = 0; row < kRows; row++) {
+    const float wide = 0.86f + 0.02f * float(row);
+    m.Box({0, 0.112f * float(row), 0}, {wide, 0.115f, wide - 0.18f}, row % 2 ? cane : Lerp(cane, Cream, 0.3f),
+          0.05f);
+  }
+  for (const float x : {-0.36f, 0.36f})
+    m.Box({x, 0.02f, 0}, {0.07f, 0.54f, 0.8f}, Lerp(cane, DarkWood, 0.35f), 0.03f);
+  m.Box({0, 0.56f, 0}, {1, 0.12f, 0.82f}, {cane, Lerp(cane, Cream, 0.35f)}, 0.05f);
+  m.Box({0, 0.01f, 0}, {0.13f, 0.69f, 0.86f}, Plum, 0.02f);
+  for (const float side : {-1.f, 1.f}) {
+    auto loop = m.Tilted({side * 0.13f, 0.74f, -0.1f}, {0, 0, side * 24});
+    m.Ball(Vec3(0), {0.14f, 0.08f, 0.09f}, Lilac);
+  }
+  m.Ball({0, 0.72f, -0.1f}, Vec3(0.06f), Plum);
+}
+
 void Chest(MeshBuilder& m, Color wood, Color metal) {
   m.Box(Vec3(0), {0.9f, 0.4f, 0.58f}, {wood * Color{0.85f, 0.8f, 0.8f}, wood}, 0.03f);
   m.Tube({{-0.45f, 0.4f, 0, 0.28f}, {0.45f, 0.4f, 0, 0.28f}}, Lerp(wood, LightWood, 0.3f), 16);
@@ -387,6 +420,8 @@ constexpr ModelEntry kPrizeModels[] = {
     {"bow", Bow},
     {"open_crate", [](MeshBuilder& m) { CargoCrate(m, false); }},
     {"closed_crate", [](MeshBuilder& m) { CargoCrate(m, true); }},
+    {"nailed_crate", NailedCrate},
+    {"hamper", Hamper},
     {"moonlit_chest", [](MeshBuilder& m) { Chest(m, Lilac, White); }},
     {"sunlit_chest", [](MeshBuilder& m) { Chest(m, Coral, Gold); }},
     {"intimacy_1", [](MeshBuilder& m) { Heart(m, SunnyGrass); }},

@@ -10,7 +10,8 @@ namespace {
 using namespace palette;
 
 // One cell of the yard's floor, white to be tinted.
-void BoardSquare(MeshBuilder& m) { m.Box({0, -0.08f, 0}, {1, 0.1f, 1}, White); }
+// No grass shows between them.
+void BoardSquare(MeshBuilder& m) { m.Box({0, -0.08f, 0}, {1, 0.1f, 1}, White, 0); }
 
 void Wheel(MeshBuilder& m, Vec3 middle) {
   auto side = m.Tilted(middle, {0, 0, 90});

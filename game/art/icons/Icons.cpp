@@ -126,7 +126,8 @@ Bitmap Draw(const Request& request) {
 
 Pictures::Drawing Finish(const Request& request, Bitmap image) {
   if (request.isGrey) DrainColor(image);
-  return {std::move(image), !request.IsFrame()};
+  // What grows in the mushroom bed stands there, and isn't stuck on.
+  return {std::move(image), !request.IsFrame() && !IsOneOf(MushroomBed(), request.model)};
 }
 
 }  // namespace

@@ -427,7 +427,9 @@ void Landing(MeshBuilder& m) {
 }
 
 constexpr ModelEntry kExpeditionModels[] = {
-    {"Decoration_1", Landing, {6, 3}},
+    {"Decoration_1", Landing, {6, 3}},  // at each of the islands, by its number
+    {"Decoration_2", Landing, {6, 3}},
+    {"Decoration_3", Landing, {6, 3}},
     {"jungle_tree", JungleTree},
     {"coconut_palm", CoconutPalm},
     {"bamboo", Bamboo},

@@ -1,37 +1,12 @@
 #include "game/art/land/IslandPicture.h"
 
-#include "engine/core/Run.h"
-#include "engine/render/Painter.h"
-#include "engine/render/Renderer.h"
-#include "engine/ui/Box.h"
-
 namespace game {
 
-void IslandPicture::Paint(Painter& painter) {
-  if (!painter.Draws()) return;
-  const IVec2 size = glm::max(IVec2(GetBox().OnScreen().Size() + 0.5f), IVec2(1));
-  if (picture_.Size() != size) {
-    constexpr float kDistance = 36;  // cells
-    RenderWorld world;
-    build_(world);
-    picture_ = gl::Framebuffer(size, gl::Format::Rgba8);
-    // One picture may have all its pixels, even where thirty a second may not. A plain one has more than it
-    // shows: elsewhere the pictures that follow smooth its edges, but here is only this one.
-    Renderer& renderer = Run::Get<Renderer>();
-    const Quality usual = renderer.GetQuality();
-    Quality quality{.tier = usual.tier};
-    if (quality.tier == Quality::Tier::Plain) {
-      quality.scale = 2;
-      quality.mostPixels = 3840 * 2160;  // a very large window does without, and spares the memory
-    }
-    renderer.SetQuality(quality);
-    renderer.Draw(
-        world,
-        {.eye = IslandEye({0.6f, -0.6f}, kDistance), .ambience = Ambience::Noon(), .middle = 2 * kDistance},
-        picture_);
-    renderer.SetQuality(usual);
-  }
-  painter.Picture(picture_.Color(), GetBox().Local());
+Shot IslandPicture::Arrange(RenderWorld& world) {
+  constexpr float kDistance = 36;  // cells
+  build_(world);
+  // Houses stand low enough for a title over them.
+  return {.eye = IslandEye({-1.7f, 2.7f}, kDistance), .ambience = Ambience::Noon(), .middle = 2 * kDistance};
 }
 
 }  // namespace game

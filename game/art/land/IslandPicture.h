@@ -1,21 +1,19 @@
-// Fills its box with a picture of an island. It is drawn once, when it is first seen.
+// A picture of an island.
 #pragma once
-#include "engine/render/Gl.h"
-#include "engine/ui/Visual.h"
 #include "game/art/land/SampleIsland.h"
+#include "game/art/land/StillPicture.h"
 
 namespace game {
 
-class IslandPicture : public engine::Visual {
+class IslandPicture : public StillPicture {
  public:
   explicit IslandPicture(void (*build)(engine::RenderWorld&) = BuildSampleIsland) : build_(build) {}
-  IslandPicture(const IslandPicture& other) : Visual(other), build_(other.build_) {}
 
-  void Paint(engine::Painter& painter) override;
+ protected:
+  engine::Shot Arrange(engine::RenderWorld& world) override;
 
  private:
   void (*build_)(engine::RenderWorld& world);
-  engine::gl::Framebuffer picture_;
 };
 
 }  // namespace game

@@ -1,4 +1,5 @@
-// The list of the mini-games, which opens from the game room.
+// The list of all small games that are open, from the game room: those with levels and seasons come first,
+// then those that have a place of their own.
 #pragma once
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
@@ -12,17 +13,25 @@
 
 namespace game {
 
+struct GamePlace {
+  std::string_view icon, title, description;
+  bool (*isOpen)();
+  void (*open)();
+};
+
 class GameListItem : public View {
  public:
-  Part<StateRoot> look;  // Season, Endless, Coming
+  Part<StateRoot> look;  // Levels, Endless, Place, Coming
   Part<Button> button;
   Part<Image> bgImage;
-  Part<Text> titleText, levelText, starCountText;
+  Part<Text> titleText, levelText, starCountText, placeText;
   Part<CountdownText> countDownText;
   Part<RedPointUI> redPoint;  // a chest waits in the game
-  FIELDS(look, button, bgImage, titleText, levelText, starCountText, countDownText, redPoint)
+  FIELDS(look, button, bgImage, titleText, levelText, starCountText, placeText, countDownText, redPoint)
 
   void RefreshData(GameModuleId game);
+  // A game that is played at a place of its own.
+  void ShowPlace(const GamePlace& place);
 };
 
 class GameplayMainDialog : public UI::Dialog {

@@ -287,10 +287,15 @@ Vec2 BubbleCanvas::StepAside(BubblePrefabBase& bubble, Vec2 point) const {
   const Rect there{corner.x + aside.x, corner.y + aside.y, shown.width, shown.height};
   const float reach = shown.height * kAside[size_t(layer)];
   std::vector<Rect> others = bubble.Spared();
+  if (isNews && aside.y < 0) {  // pushed down by the counters, it would hide what it speaks of
+    const float foot = Run::Get<Stage>().MainCamera()->ToWindow(bubble.target_->Position()).y;
+    const float height = std::max(point.y - foot, 0.f);
+    others.push_back({point.x - height / 2, foot, height, height});
+  }
   if (isOpened || isArrow) std::ranges::copy(OpenedPlaces(&bubble), std::back_inserter(others));
   const auto& room = Run::Get<BubbleRoom>();
   std::optional<Rect> free = room.FreePlaceBeside(there, reach, others);
-  if (!free && isArrow) free = room.FreePlaceBeside(there, reach);  // a button hides it, words don't
+  if (!free && (isArrow || isNews)) free = room.FreePlaceBeside(there, reach);  // buttons hide it, words don't
   // Beside its target a sign would seem to belong to a button. News has a tail.
   bubble.isFree_ = free && (isNews || (point.x >= free->x && point.x <= free->Right()));
   return free ? Vec2(free->x, free->y) - corner : aside;

@@ -85,7 +85,7 @@ void MailDialog::Refresh() {
   KeepPlaces(places_, all, &ws::MailInfo::mailid);
   mailEmpty->SetActive(all.empty());
   // A tap tells why not.
-  deleteBtn->skin = all.empty() ? "button/grey" : "button/green";
+  deleteBtn->skin = all.empty() ? "button/grey" : "button/coral";
   readBtn->skin = GameManager::MailModule().IsHaveRedPoint() ? "button/green" : "button/grey";
   mails.Show(all, &ws::MailInfo::mailid, [](MailRow& row, const ws::MailInfo& mail) { row.Show(mail); });
 }

@@ -31,7 +31,9 @@ NewGuideInfo* NewGuideInfo::Open(std::string_view name, Object& parent) {
 
 void NewGuideInfo::Start() {
   but->onClick.Add([this] { CanClickBut(); });
-  object->GetOrAdd<Group>()->alpha = 0;
+  Group& shown = *object->GetOrAdd<Group>();
+  shown.alpha = 0;
+  shown.takesTouches = false;  // it would swallow taps that are meant for a window over it
   Invoke(
       kLook, [this] { Look(); }, kLook);
 }

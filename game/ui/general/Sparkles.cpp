@@ -9,23 +9,40 @@ namespace game {
 
 WIDGET(Sparkles)
 
+namespace {
+
+// Four pointed rays.
+void Twinkle(Painter& painter, Vec2 at, float ray, Color color) {
+  constexpr float kThin = 0.3f;
+  const float half = ray / std::sqrt(2.f);
+  for (const Vec2 shape : {Vec2(kThin, 1), Vec2(1, kThin)}) {
+    const Painter::Scope keep(painter);
+    painter.Transform(at, shape);
+    painter.Transform(at, Vec2(1), 45);
+    painter.Box({at.x - half, at.y - half, 2 * half, 2 * half}, 0, color);
+  }
+}
+
+}  // namespace
+
 void Sparkles::Burst() { began_ = Run::Get<Clock>().UnscaledTime(); }
 
 void Sparkles::Paint(Painter& painter) {
-  constexpr int kSparks = 10;
+  // None flies down, where the numbers stand.
+  constexpr int kSparks = 9;
+  constexpr float kFirst = -120, kStep = -2 * kFirst / (kSparks - 1);
   const float age = float(Run::Get<Clock>().UnscaledTime() - began_) / seconds;
   if (age >= 1) return;
   const Rect area = GetBox().Local();
   constexpr float kGrown = 0.15f;  // they all begin in one place, where large ones would be a blot
   const float left = 1 - age, way = 1 - left * left * left;
-  const float arm = area.Size().y * 0.055f * std::min(left, age / kGrown);
+  const float ray = area.Size().y * 0.075f * std::min(left, age / kGrown);
   for (int i = 0; i < kSparks; ++i) {
     const bool inner = i % 2;
-    const float angle = glm::radians(360.f * float(i) / kSparks);
+    const float angle = glm::radians(kFirst + kStep * float(i));
     const Vec2 at =
         area.Center() + Vec2(std::sin(angle), std::cos(angle)) * area.Size() * way * (inner ? 0.38f : 0.5f);
-    for (const Vec2 reach : {Vec2(arm, 0), Vec2(0, arm)})
-      painter.Line(at - reach, at + reach, arm * 0.6f, inner ? palette::White : palette::Chosen);
+    Twinkle(painter, at, inner ? ray * 0.75f : ray, inner ? palette::White : palette::Chosen);
   }
 }
 

@@ -39,6 +39,9 @@ void FishDialog::ShowStart() {
     icon->sprite = ItemArt::GetItemSprite(fish.id);
     fishName->Set(name);
     fishInfo->Set(LanguageHelper::Format("fish_success_text", name));
+    const std::vector<ItemConf>& yield = ItemInfo::GetItemRewardList(fish.id);
+    fishWorth->Set(LanguageHelper::Format("fish_worth", ItemInfo::GetSellPrice(fish.id),
+                                          yield.empty() ? 0 : yield.front().num));
     for (const Grade& entry : kGrades) {
       if (std::ranges::count(entry.fish, fish.id) == 0) continue;
       grade->Set(LanguageHelper::Text(entry.key));

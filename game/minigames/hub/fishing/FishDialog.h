@@ -1,4 +1,4 @@
-// Shows a fish that was caught, and how rare it is.
+// Shows a fish that was caught, how rare it is, and what it is good for.
 #pragma once
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
@@ -18,10 +18,10 @@ class FishDialog : public UI::DialogWith<FishDialogContext> {
     UI::Show<FishDialog>({std::move(commonItems)});
   }
 
-  Part<Text> fishName, fishInfo, grade;
+  Part<Text> fishName, fishInfo, fishWorth, grade;
   Part<Image> icon;
   Part<Button> confirmBtn;
-  FIELDS(fishName, fishInfo, grade, icon, confirmBtn)
+  FIELDS(fishName, fishInfo, fishWorth, grade, icon, confirmBtn)
 
   void ShowStart() override;
   // Who has just fought goes on pressing the rod's button for a while.

@@ -53,7 +53,9 @@ void ChessView::SetShow() {
   const CoverType cover = model.Cover(chessPos);
   object->SetActive(piece || cover != CoverType::None);
   if (!isDragging_ && !move_.Running()) Place();
-  box->SetActive(cover == CoverType::Box);
+  constexpr const char* kCrates[] = {"closed_crate", "nailed_crate", "hamper"};
+  box->object->SetActive(cover == CoverType::Box);
+  box->sprite = kCrates[(chessPos.row * 5 + chessPos.col * 7 + chessPos.row * chessPos.col) % 3];
   bag->SetActive(cover == CoverType::PlasticBag);
   img_icon->object->SetActive(piece && cover != CoverType::Box);
   img_select->object->SetActive(piece && model.curSelectChess == chessPos);
@@ -202,7 +204,7 @@ void MergeBoardView::OnShow() {
     const ChessPos pos = model.PosOf(i);
     Box* tile = Box::Create("tile", tiles.Get(), size);
     tile->SetPosition(places_.GetChessPosByChessPos(pos));
-    tile->object->Add<Image>()->color = (pos.row + pos.col) % 2 ? Color::Hex(0xF3DDB8) : Color::Hex(0xFBEBCD);
+    tile->object->Add<Image>()->color = (pos.row + pos.col) % 2 ? Color::Hex(0xF7D9B4) : Color::Hex(0xFFF5E0);
     ChessView* view = Run::Get<Views>().Open<ChessView>(chessPanel.Get());
     view->chessPos = pos;
     Box::Of(view->object)->SetSize(size);

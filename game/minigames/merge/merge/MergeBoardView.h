@@ -37,8 +37,8 @@ class ChessViewPosTool {
 // A cell, with its piece, its cover and its marks.
 class ChessView : public View, public PressTarget, public DragTarget {
  public:
-  Part<Object> breathHintRoot, bag, box;
-  Part<Image> img_select, img_icon, img_energy, energyCd, img_check;
+  Part<Object> breathHintRoot, bag;
+  Part<Image> box, img_select, img_icon, img_energy, energyCd, img_check;
   FIELDS(breathHintRoot, bag, box, img_select, img_icon, img_energy, energyCd, img_check)
 
   ChessPos chessPos;

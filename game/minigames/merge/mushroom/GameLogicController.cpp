@@ -272,7 +272,7 @@ int GameLogicController::GetWitheredMushroomNum() const {
   return std::ranges::count(mushrooms_, MushroomState::Withered, &MushroomModel::mushroomState) > 0;
 }
 
-bool GameLogicController::IsCanReward() const { return HasBed() && hub_->rewardCount < Conf().RewardCount; }
+int GameLogicController::GetRewardedToday() const { return std::min(hub_->rewardCount, GetRewardLimit()); }
 
 bool GameLogicController::GetIsHarvestByByIndex(int start, int count) const {
   if (start < 0 || start + count > std::ssize(mushrooms_)) return true;

@@ -63,8 +63,10 @@ class GameLogicController : public PerSignIn {
   bool IsAllWither() const;
   int GetWitheredMushroomNum() const;  // 1 for any number of them
   int GetWitheredTime() const { return Conf().WitheredTimeConst; }
-  // The day's limit isn't reached.
-  bool IsCanReward() const;
+  // Harvests that were paid today, and how many of them there can be.
+  int GetRewardedToday() const;
+  int GetRewardLimit() const { return Conf().RewardCount; }
+  bool IsCanReward() const { return HasBed() && GetRewardedToday() < GetRewardLimit(); }
   // None of those places has a grown mushroom, or they aren't all there.
   bool GetIsHarvestByByIndex(int start, int count) const;
   float GetEnergyRemainedTime() const;

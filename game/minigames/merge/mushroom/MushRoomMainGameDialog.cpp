@@ -26,7 +26,6 @@
 namespace game {
 
 VIEW(MushroomTopPanel, View)
-VIEW(MushroomLog, View)
 VIEW(NewMushPopUp, View)
 VIEW(MushRoomMainGameDialog, UI::Dialog)
 
@@ -59,6 +58,14 @@ void MushroomTopPanel::RefreshUI() {
   count_.Kill();
   const auto step = [this](const int& now) { txt_goldNum->Set(std::to_string(shownGold_ = now)); };
   count_ = Tween::Value<int>(this, shownGold_, Run::Get<ItemManager>().GetItemNum(), 0.5f, step);
+}
+
+// The server may know better, and a new day may begin.
+void MushroomTopPanel::Update() {
+  const int today = Rules().GetRewardedToday();
+  if (std::exchange(shownToday_, today) == today) return;
+  txt_today->Set(LanguageHelper::Format("mushroom_today", today, Rules().GetRewardLimit()));
+  RefreshNote();
 }
 
 void MushroomTopPanel::RefreshNote() {
@@ -169,18 +176,21 @@ void MushRoomMainGameDialog::ListenToGuide() {
 void MushRoomMainGameDialog::Update() {
   Sweep();
   ShowTimes();
-  const bool canPick = Rules().IsHaveMaturity() || Rules().GetWitheredMushroomNum() > 0;
+  const bool canPick =
+      Rules().IsCanReward() && (Rules().IsHaveMaturity() || Rules().GetWitheredMushroomNum() > 0);
   ShowHint(canPick);
   bookRedPoint->SetActive(Run::Get<HandbookModel>().CheckHasNewMushroom());
 }
 
 // What to do now, or when to come back.
 void MushRoomMainGameDialog::ShowHint(bool canPick) {
-  const int next = canPick ? 0 : Rules().GetTimeToNext();
+  constexpr int kTomorrow = -2;
+  const int next = canPick ? 0 : Rules().IsCanReward() ? Rules().GetTimeToNext() : kTomorrow;
   if (std::exchange(shownHint_, std::pair(canPick, next)) == std::pair(canPick, next)) return;
   const bool isKnown = !canPick && next >= 0;
-  hintText->Set(isKnown ? LanguageHelper::Format("mushroom_ready_in", DateUtil::Duration(next))
-                        : LanguageHelper::Text(canPick ? "mushroom_hint" : "mushroom_growing"));
+  hintText->Set(isKnown             ? LanguageHelper::Format("mushroom_ready_in", DateUtil::Duration(next))
+                : next == kTomorrow ? LanguageHelper::Text("mushroom_tomorrow")
+                                    : LanguageHelper::Text(canPick ? "mushroom_hint" : "mushroom_growing"));
 }
 
 Phrase MushRoomMainGameDialog::GetTimeString(float seconds) { return DateUtil::Duration(int(seconds)); }
@@ -192,11 +202,11 @@ void MushRoomMainGameDialog::ShowTimes() {
     countDown->SetActive(isWithering);
     countDownTimeText->Set(LanguageHelper::Format("mushroom_wither_in", DateUtil::Duration(left)));
   }
-  const float energyLeft = Rules().GetEnergyRemainedTime();
-  if (const int minutes = int(energyLeft / 60); std::exchange(shownMinutes_, minutes) != minutes) {
+  const int energyLeft = int(Rules().GetEnergyRemainedTime());
+  if (std::exchange(shownEnergy_, energyLeft) != energyLeft) {
     energy->max = float(GameLogicController::kEnergySeconds);
-    energy->value = energyLeft;
-    energy->text = GetTimeString(energyLeft);
+    energy->value = float(energyLeft);
+    energy->text = GetTimeString(float(energyLeft));
   }
 }
 
@@ -212,8 +222,18 @@ void MushRoomMainGameDialog::Sweep() {
     last->second = to;
     if (!IsOverBed(from) && !IsOverBed(to)) continue;
     for (const Ref<MushroomItem>& item : mushroomItems_)
-      if (item->IsCanBeCollect() && item->IsTouched(from, to)) item->TryCollect();
+      if (item->IsCanBeCollect() && item->IsTouched(from, to)) Pick(*item);
   }
+}
+
+// What would bring nothing stays for another day.
+void MushRoomMainGameDialog::Pick(MushroomItem& item) {
+  const auto flying =
+      std::ranges::count_if(mushroomItems_, [](const Ref<MushroomItem>& other) { return other->IsFlying(); });
+  if (Rules().GetRewardedToday() + int(flying) < Rules().GetRewardLimit())
+    item.TryCollect();
+  else
+    EventTipMessageOnce::ShowTipMessage(LanguageHelper::Text("Upper_harvest_limit"));
 }
 
 bool MushRoomMainGameDialog::IsOverBed(Vec2 point) const {

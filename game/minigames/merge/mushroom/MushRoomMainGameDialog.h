@@ -1,7 +1,6 @@
 // The mushroom bed: sweep over what is grown, and it flies into the bucket. Leaving pays out the gold as
 // coins.
 #pragma once
-#include <array>
 #include <map>
 #include <optional>
 
@@ -13,25 +12,23 @@
 
 namespace game {
 
-// The gold of this visit, and a note when there is no more to be had.
+// The gold of this visit, how much of the day's harvest is in, and a note when there is no more to be had.
 class MushroomTopPanel : public View {
  public:
-  Part<Text> txt_goldNum, txt_maxGoldNum;
+  Part<Text> txt_goldNum, txt_today, txt_maxGoldNum;
   Part<Object> maxGoldNum;  // the note
-  FIELDS(txt_goldNum, txt_maxGoldNum, maxGoldNum)
+  FIELDS(txt_goldNum, txt_today, txt_maxGoldNum, maxGoldNum)
 
   void Start() override;
+  void Update() override;
 
  private:
   void RefreshUI();
   void RefreshNote();
 
   Tween count_;
-  int shownGold_ = 0;
+  int shownGold_ = 0, shownToday_ = -1;
 };
-
-// A row grows on it.
-class MushroomLog : public View {};
 
 // A kind that was found for the first time.
 class NewMushPopUp : public View {
@@ -50,14 +47,13 @@ class MushRoomMainGameDialog : public UI::Dialog {
   static void ShowDialog();
 
   Part<Object> slotPanel, collectBucket, popUp, equipRedPoint, bookRedPoint, countDown, bubbleGreenPoint;
-  std::array<Part<MushroomLog>, 3> logs;
   Part<NewMushPopUp> newMushPopUp;
   Part<MushroomTopPanel> topPanel;
   Part<Slider> energy;
   Part<Text> countDownTimeText, hintText;
   Part<Button> btn_recoverEnergy, btn_equip, btn_book;
   Part<Animator> character;
-  FIELDS(logs, slotPanel, collectBucket, popUp, equipRedPoint, bookRedPoint, countDown, bubbleGreenPoint,
+  FIELDS(slotPanel, collectBucket, popUp, equipRedPoint, bookRedPoint, countDown, bubbleGreenPoint,
          newMushPopUp, topPanel, energy, countDownTimeText, hintText, btn_recoverEnergy, btn_equip, btn_book,
          character)
 
@@ -78,6 +74,7 @@ class MushRoomMainGameDialog : public UI::Dialog {
   void ShowTimes();
   void ShowHint(bool canPick);
   void Sweep();
+  void Pick(MushroomItem& item);
   bool IsOverBed(Vec2 point) const;
   void OnHarvest(bool isPaid);
   void ShowNewMushroom(int kind);
@@ -85,7 +82,7 @@ class MushRoomMainGameDialog : public UI::Dialog {
 
   std::vector<Ref<MushroomItem>> mushroomItems_;
   std::map<int, Vec2> pointers_;  // where each was last; -1 is the mouse
-  int shownMinutes_ = -1, shownCountDown_ = -1;
+  int shownEnergy_ = -1, shownCountDown_ = -1;
   std::optional<std::pair<bool, int>> shownHint_;  // whether there is something to pick, and when
 };
 

@@ -204,6 +204,7 @@ bool MushroomItem::IsTouched(Vec2 from, Vec2 to) const {
 void MushroomItem::TryCollect() {
   if (!std::exchange(isRipe_, false)) return;
   isFlying_ = true;
+  shadow->object->SetActive(false);
   Play("SFX_Pop_Designed_Collect_1.wav");
   StopIdelAni();
   Object* flying = collectRoot;
@@ -230,6 +231,7 @@ void MushroomItem::Fly() {
 void MushroomItem::Land() {
   isFlying_ = false;
   item->SetActive(false);
+  shadow->object->SetActive(true);
   collectRoot->Remove(collectRoot->Get<Canvas>());
   GameObjectUtil::SetPivot(*collectRoot, kMiddle);
   Box::Of(collectRoot.Get())->SetPosition(Vec2(0));

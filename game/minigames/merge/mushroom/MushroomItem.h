@@ -14,9 +14,9 @@ class MushroomItem : public View {
   enum class IdelAniType { None, SeedingShake, SeedingClick, Maturity, Withered };
 
   Part<Object> item, collectRoot, idelRoot;
-  Part<Image> img_icon, img_seedingIcon;
+  Part<Image> shadow, img_icon, img_seedingIcon;
   Part<Button> btn_seedingIcon;
-  FIELDS(item, collectRoot, idelRoot, img_icon, img_seedingIcon, btn_seedingIcon)
+  FIELDS(item, collectRoot, idelRoot, shadow, img_icon, img_seedingIcon, btn_seedingIcon)
 
   void Init(int slot, Object& bucket);
   // Shows the place as it is now. What is flying flies on.
@@ -31,6 +31,7 @@ class MushroomItem : public View {
   bool IsTouched(Vec2 from, Vec2 to) const;
   void TryCollect();
   bool IsCanBeCollect() const { return isRipe_; }
+  bool IsFlying() const { return isFlying_; }  // on its way into the bucket
 
  private:
   const MushroomModel& Model() const;

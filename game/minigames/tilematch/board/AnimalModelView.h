@@ -32,12 +32,14 @@ class AnimalModelView : public Component {
   void Spin();
   // The answer to a tap on one that can't be taken now.
   void ShakeHead();
-  // Swells, shrinks and is gone.
+  // An animal runs off along the path; anything else swells, shrinks and is gone.
   void Vanish();
 
  private:
   void Show(const ChessControl& piece);
   void SetLit(bool lit);
+  void RunHome();
+  void Pop();
   // Puts something on, or takes it off. True when it is new.
   bool Wear(Ref<Object>& thing, bool shown, std::string_view model, Vec3 place, float size);
 

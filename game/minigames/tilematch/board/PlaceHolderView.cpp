@@ -194,8 +194,8 @@ bool PlaceHolderView::IsMoving() const { return slide_.Running() || Run::Get<Clo
 
 void PlaceHolderView::PlaceLabel(const Camera& camera) {
   if (!label_->object->ActiveSelf()) return;
-  // On the tile itself: at its edge the number could belong to either neighbour.
-  const Vec3 seen = camera.ToWindow(object->ToWorld({width_ * 0.27f, height_, -width_ * 0.24f}));
+  // Beside its own animal, behind the heads of those in front and before the feet of those behind.
+  const Vec3 seen = camera.ToWindow(object->ToWorld({width_ * 0.34f, height_, width_ * 0.14f}));
   Box::Of(label_->object)->MoveTo(Vec2(seen));
 }
 

@@ -166,8 +166,15 @@ void MainDialog::OnClickProp(Prop prop) {
 // --- Lessons ---
 
 void MainDialog::BaseLevelCallMask() {
+  isTaught_ = Run::Get<LostLevel>().level == level_;
+  for (const Prop prop : kProps)
+    if (isTaught_ && level_ == kTaughtAt[int(prop)]) ButtonOf(prop).object->SetActive(true);
   for (const Opening& opening : kOpenings) {
     if (opening.level != level_) continue;
+    if (isTaught_) {
+      Battle().CloseMask();  // as a tap does after the words
+      break;
+    }
     DisplayMask({GuideTextController::GetTexInfo(opening.entry), opening.closesByTap});
     if (level_ == 1)
       PointAt(Vec2(GameLauncher::Get()->MatchCamera().ToWindow(Battle().Board().WorldPlaceOf(0))));

@@ -6,6 +6,7 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
 #include "game/minigames/tilematch/shell/BattleController.h"
+#include "game/shell/PerSignIn.h"
 #include "game/ui/dialogs/DialogUtil.h"
 
 namespace game::AnimalMatch {
@@ -15,6 +16,11 @@ class MatchPropButton : public View {
   Part<Button> button;
   Part<Text> num;
   FIELDS(button, num)
+};
+
+// Whoever tries that level again has heard what it teaches.
+struct LostLevel : PerSignIn {
+  int level = 0;
 };
 
 class MainDialog : public Dialogs::Dialog {

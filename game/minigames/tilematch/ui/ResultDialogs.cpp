@@ -7,6 +7,7 @@
 #include "game/minigames/tilematch/board/AnimalModelView.h"
 #include "game/minigames/tilematch/board/ResultAnimals.h"
 #include "game/minigames/tilematch/shell/GameLauncher.h"
+#include "game/minigames/tilematch/ui/MainDialog.h"
 #include "game/minigames/tilematch/ui/PropDialogs.h"
 #include "game/player/NewPlayerData.h"
 #include "game/rules/ItemIds.h"
@@ -70,6 +71,7 @@ void DefeatDialog::Show() {
   ResultAnimals::Show(*animals, false, Animals());
   SoundManager::PlaySoundOnce(Sounds::defeat_bgm);
   FirebaseAnalyticsUtil::LogGamePlayLevelOverEvent(GameModuleId::Match, true);
+  Run::Get<LostLevel>().level = GameLauncher::Get()->Battle().Match().level;
   btn_replay->onClick.Add([] { Restart(); });
   homeBtn->onClick.Add([] { GameLauncher::BackToIsland(); });
 }

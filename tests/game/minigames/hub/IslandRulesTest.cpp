@@ -15,6 +15,7 @@
 #include "game/player/catalogue/BuildingInfo.h"
 #include "game/player/catalogue/ItemInfo.h"
 #include "game/protocol/Game.h"
+#include "game/rules/GridUtil.h"
 #include "game/rules/ItemIds.h"
 #include "game/rules/NetWorkErrorCode.h"
 #include "game/scene/GameSceneManager.h"
@@ -91,6 +92,34 @@ TEST_F(IslandRulesTest, TheLineOfTasksGoesOnWithWhatIsDoneAndKeepsTheLast) {
   EXPECT_EQ(MainTask(), std::pair(-1, 0));
   for (const TaskData& task : island.GetCurTasks())
     EXPECT_EQ(task.isLandTaskType, IsLandTaskType::Power) << "nothing is lacking for what is done";
+}
+
+TEST_F(IslandRulesTest, EachIslandIsAnotherOneWithRoomForAllThatStandsThere) {
+  constexpr int kEdge = 3;  // the pier reaches out
+  std::set<std::string> seen;
+  for (int number = 1; const IslandConfData* conf = IslandConfig::GetIsland(number); ++number) {
+    SCOPED_TRACE(number);
+    island.islandVModel.SetNext(7, number);
+    const Ref<Object> parent = Object::Create("island");
+    std::map<std::pair<int, int>, int> taken;
+    std::string picture;
+    for (const auto& [place, goods] : IslandConfig::TryGetAllIslandLayoutConf(number)) {
+      const auto* thing = IslandConstruction::Spawn(*place, *goods, IslandConstruction::Locked, &*parent);
+      ASSERT_TRUE(thing) << place->id;
+      const IsLandAreaConfData& area = *conf->areaDic.Find(place->areaId);
+      const IVec3 middle = GridUtil::GetPos(area.pos), half = GridUtil::GetPos(area.size) / 2;
+      for (const IVec3 cell : thing->Cells()) {
+        const int other = taken.try_emplace({cell.x, cell.z}, place->id).first->second;
+        EXPECT_EQ(other, place->id) << "they stand in each other";
+      }
+      EXPECT_LE(std::abs(place->pos[0] - middle.x), half.x + kEdge) << place->id;
+      EXPECT_LE(std::abs(place->pos[2] - middle.z), half.z + kEdge) << place->id;
+      picture += fmt::format("{}:{},{} ", place->goodId, place->pos[0], place->pos[2]);
+    }
+    EXPECT_TRUE(seen.insert(picture).second);
+    parent->DestroyNow();
+  }
+  EXPECT_EQ(seen.size(), 3u);
 }
 
 TEST_F(IslandRulesTest, AHintKeepsItsPlaceWhileOthersAreDone) {
@@ -412,6 +441,7 @@ TEST_F(ExpeditionPlayTest, EverybodyGoesHomeAndTheNextOneFindsAWildIsland) {
 
   EXPECT_NE(Event().id(), ended);
   ASSERT_NO_FATAL_FAILURE(Sail());
+  album.Add("expedition-next");
   EXPECT_TRUE(island.GetConstruction(kFirstTree));
   EXPECT_EQ(island.GetMainTask()->itemBuildId, kFirstTree);
   EXPECT_EQ(Differences(), "");

@@ -169,7 +169,7 @@ TEST_F(MushroomWalkTest, ARefusedHarvestIsThereAgain) {
   EXPECT_FALSE(Rules().GetIsHarvestByByIndex(0, 9));
 }
 
-TEST_F(MushroomWalkTest, BeyondTheDaysLimitNothingIsPaidAndTheScreenSaysSo) {
+TEST_F(MushroomWalkTest, BeyondTheDaysLimitMushroomsStayAndTheScreenSaysSo) {
   server::Player& player = ServerPlayer();
   ASSERT_NO_FATAL_FAILURE(Enter());
   test.clock.Step(4 * 3600);  // some have withered meanwhile, and a new day has begun
@@ -178,12 +178,16 @@ TEST_F(MushroomWalkTest, BeyondTheDaysLimitNothingIsPaidAndTheScreenSaysSo) {
       [&] { server::SetPlayValue(player, int(GameModuleId::Mushroom), "RewardCount", "98"); });
   MushroomValues::SendGetMushroomRewardCount();
   test.Play(0.5);
-  LanguageManager::SelectLang("zh");
+  EXPECT_EQ(person.Read("MushRoomMainGameDialog/topPanel/txt_today"), "98 of 100 today");
   Sweep(0);
   test.Play(3);
   album.Add("mushrooms-limit");
-  EXPECT_EQ(person.Read("MushRoomMainGameDialog/topPanel/txt_maxGoldNum"), "今日收获已达上限。");
-  EXPECT_LE(Gold(), 4) << "two were paid";
+  EXPECT_EQ(person.Read("MushRoomMainGameDialog/topPanel/txt_today"), "100 of 100 today");
+  EXPECT_TRUE(
+      person.Read("MushRoomMainGameDialog/topPanel/txt_maxGoldNum").starts_with("That is all for today."));
+  const auto& bed = Rules().GetMushroomModelDic();
+  EXPECT_EQ(std::ranges::count_if(bed.begin(), bed.begin() + 9, &MushroomModel::CanHarvest), 7)
+      << "only what is paid was picked";
   const int earned = Gold(), coins = Coins();
   ASSERT_NO_FATAL_FAILURE(Leave());
   ASSERT_NO_FATAL_FAILURE(TakeCoins());

@@ -145,7 +145,8 @@ TEST_F(PuzzlePlayTest, TheFirstBoardsAreWonAndStayWon) {
 TEST_F(PuzzlePlayTest, ABoardIsLostWithItsLastStep) {
   ReachLevel(9);
   Enter();
-  ASSERT_TRUE(person.Sees("HuaRongDaoStartUI/remainingSteps"));
+  EXPECT_EQ(person.Read("HuaRongDaoStartUI/remainingSteps"), "17 moves");
+  EXPECT_EQ(person.Read("HuaRongDaoStartUI/worth"), "3: hard");
   // Moves one piece to and fro, until no step is left.
   int cart = 0;
   while (PuzzleBoard(Yard().Board()).MoveChessPieces(cart, ChessPiecesMove::Up).kind !=
@@ -178,7 +179,7 @@ TEST_F(PuzzlePlayTest, AChallengeIsLostWithItsTimeWhichWaitsUntilItIsAccepted) {
 }
 
 TEST_F(PuzzlePlayTest, ABoardIsLostByRunningIntoAWalker) {
-  ReachLevel(18);
+  ReachLevel(19);
   Enter();
   for (int tries = 0; tries < 20 && Yard().ChessboardState(); ++tries) {
     std::optional<Move> move;
@@ -339,7 +340,7 @@ TEST(PuzzleRestartTest, TheLevelIsStillThere) {
 }
 
 TEST_F(PuzzlePlayTest, ABumpThrowsALiftUpAndItStandsAgain) {
-  ReachLevel(12);
+  ReachLevel(7);
   Enter();
   test.Play(1);
   const auto& pieces = Yard().Board().Pieces();

@@ -202,6 +202,23 @@ TEST(PuzzleBoardsTest, TheSolverWinsThemAllInTheYard) {
   }
 }
 
+// Every fifth level brings more stars, so it has to be harder than those beside it. All others never get much
+// easier.
+TEST(PuzzleBoardsTest, LevelsGetHarder) {
+  const PuzzleTables tables = PuzzleTables::Load(Files::Project("server/content/puzzle"));
+  float hardest = 0, before = 0;
+  for (const ChessboardData& row : tables.ChessboardConfig.DataList()) {
+    const float bumps = PuzzleSolver::Bumps(PuzzleBoard(tables, row.id));
+    if (row.id > 3) EXPECT_GT(bumps, 4.5f) << "level " << row.id << " needs no thought";
+    if (tables.IsChallenge(row.id)) continue;  // time and moves make those hard
+    if (row.points >= 3)
+      EXPECT_GT(bumps, before) << "level " << row.id;
+    else
+      EXPECT_GE(bumps, hardest * 0.7f) << "level " << row.id;
+    if (row.points < 3) hardest = std::max(hardest, before = bumps);
+  }
+}
+
 // The hand on the first boards points ahead of the animals, in the order of the file.
 TEST(PuzzleBoardsTest, TheFirstLessonsAreWonStraightAhead) {
   const PuzzleTables tables = PuzzleTables::Load(Files::Project("server/content/puzzle"));

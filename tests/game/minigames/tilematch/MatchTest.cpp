@@ -287,8 +287,10 @@ TEST_F(MatchTest, PropsHelpOnceEachAndMoreAreBought) {
 }
 
 TEST_F(MatchTest, AFullRowCostsCoinsAndThenTheLevel) {
-  ReachLevel(30);
+  ReachLevel(40);
   Enter();
+  ASSERT_TRUE(person.Tap("MainDialog/maskBtn")) << "what the level teaches";
+  test.Play(0.5);
   TapSome(7);
   ASSERT_TRUE(person.WaitFor("PurchaseLifeDialog"));
   person.TapAt({200, 700});
@@ -310,6 +312,7 @@ TEST_F(MatchTest, AFullRowCostsCoinsAndThenTheLevel) {
   ASSERT_TRUE(person.Tap("DefeatDialog/btn_replay"));
   test.Play(4);
   EXPECT_EQ(Match().clickNum, 0);
+  EXPECT_FALSE(person.Sees("MainDialog/tipText")) << "it was heard before";
 
   TapSome(1);
   person.PressBack();

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <array>
+#include <random>
 #include <unordered_set>
 
 namespace game {
@@ -68,6 +69,27 @@ std::optional<std::vector<Move>> PuzzleSolver::Solve(PuzzleBoard board, int posi
     if (board.IsKey(moves.back().piece)) break;
   }
   return moves;
+}
+
+float PuzzleSolver::Bumps(const PuzzleBoard& start, int games) {
+  std::minstd_rand random(1);  // the same games for all boards, on every machine
+  int bumps = 0;
+  for (int game = 0; game < games; ++game) {
+    PuzzleBoard board = start;
+    board.SetPosition(start.Position());
+    for (bool isOver = false; !isOver;) {
+      const int piece = int(random() % board.Pieces().size());
+      const ChessPiecesMove way = WaysOf(board[piece])[random() / 8 % 2];
+      if (board[piece].isMoveOut || !PuzzleBoard::IsPermitted(board[piece], way)) continue;
+      if (board.MoveChessPieces(piece, way).kind == PuzzleBoard::Outcome::Leaves)
+        isOver = board.IsKey(piece) || std::ranges::none_of(board.Pieces(), [](const ChessPiece& other) {
+                   return other.Type() == CellState::Normal && !other.isMoveOut;
+                 });
+      else
+        ++bumps;
+    }
+  }
+  return float(bumps) / float(games);
 }
 
 bool PuzzleSolver::Play(PuzzleYard& yard, const std::vector<Move>& moves, int framesPerSecond, double pause) {

@@ -184,4 +184,13 @@ void ChessPiecesMono::SetRaised(bool raised) {
   Tween::Move(figure_, {0, raised ? 0 : kSunk, 0}, kLiftTime, {.ease = Ease::OutSine});
 }
 
+void ChessPiecesMono::WalkOff() {
+  constexpr float kFar = 22;
+  StopLoopSound();
+  Tween::Move(object, object->LocalPosition() + Vec3(0, 0, kFar), kWalksOff,
+              {.ease = Ease::Linear, .onComplete = [object = Ref<Object>(object)] {
+                 if (object) object->Destroy();
+               }});
+}
+
 }  // namespace game

@@ -20,6 +20,9 @@ class ChessPiecesMono : public Component {
   void SetPaused(bool paused);
   void PlayIde();
   void PlayMove(float speed);
+  // On up the lane and out of sight, in so many seconds.
+  static constexpr float kWalksOff = 1;
+  void WalkOff();
   void PlayStrike() { Play("Hurt", 1); }
   // Its companions
   void PlayTailGas() { dust_->Play(); }

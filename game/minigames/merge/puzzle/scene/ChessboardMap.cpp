@@ -11,7 +11,7 @@
 namespace game {
 namespace {
 
-constexpr float kPitch = 60, kFocusTime = 1;
+constexpr float kPitch = 56, kFocusTime = 1;
 constexpr float kCell = PuzzleBoard::kCell;
 constexpr int kLane = PuzzleRoad::TurningAmplitude, kRing = PuzzleRoad::RoadCenterWidth;
 constexpr Cell kCorner = PuzzleBoard::ChessboardStartingPoint;
@@ -162,7 +162,8 @@ void ChessboardMap::OnDestroy() { Clear(); }
 void ChessboardMap::FocusCamera(bool atOnce) {
   const Vec2 window = Run::Get<Canvases>().Window();
   aspect_ = window.x / window.y;
-  const Vec2 low = Edge(Vec2(kCorner) - 5.f), high = Edge(Vec2(kCorner + size_) + 5.f);
+  // Of the road, only as much as shows who trots there: the yard is what matters.
+  const Vec2 low = Edge(Vec2(kCorner) - Vec2(5, 3.6f)), high = Edge(Vec2(kCorner + size_) + Vec2(5, 4));
   const Vec2 middle = (low + high) / 2.f;
   Eye eye = camera_->GetEye();
   eye.rotation = FromEuler({kPitch, 0, 0});

@@ -176,7 +176,8 @@ void PuzzleScene::ShowEvent(const PuzzleEvent& event) {
     case PuzzleEvent::Waits:
       return piece->SetEmoji(EmojiType::Emoji5);
     case PuzzleEvent::Gone:
-      return piece->object->Destroy();
+      pieces_[size_t(event.piece)] = nullptr;
+      return piece->WalkOff();
     case PuzzleEvent::MeetsWalker:
       GameManager::SoundModule().PlaySound("Assets/halcyraartresource/Sound/DM_CGS.wav");
       return other->SetEmoji(EmojiType::Emoji4);
@@ -187,11 +188,14 @@ void PuzzleScene::ShowEvent(const PuzzleEvent& event) {
   }
 }
 
+// Nobody is home who can still be seen on the way.
 void PuzzleScene::Win() {
   GameHub().PassCurLevel();
   map_->ShowOutline(false);
-  isSettled_ = true;
-  ShowOutcome();
+  Invoke(ChessPiecesMono::kWalksOff, [this] {
+    isSettled_ = true;
+    ShowOutcome();
+  });
 }
 
 // When an animal has run into a walker, the player sees that for a second before the result.

@@ -71,7 +71,7 @@ void HuaRongDaoStartUI::ShowBoard() {
   waits_.End();
   for (const auto& panel : {setInfo, defeatSettleUi, victorySettleUi, challengeLevel, selectPanel})
     panel->SetActive(false);
-  Curlevel->object->SetActive(true);
+  for (Object* badge : {Curlevel->object, worth->object->Parent()}) badge->SetActive(true);
   tipInfo->SetActive(true);
   // After the last level the boards are drawn, and the levels count on.
   const int level = GameHub().isStartPolling ? GameHub().huaRongDaoData.CurrentLevel : GameHub().checkpointId;
@@ -85,9 +85,13 @@ void HuaRongDaoStartUI::ShowBoard() {
   Update();
 }
 
-// Nobody could guess the rules of special pieces.
 void HuaRongDaoStartUI::ShowRules(const PuzzleBoard& board) {
+  constexpr const char* kGrades[] = {"puzzle_easy", "puzzle_medium", "puzzle_hard", "puzzle_hardest"};
+  worth->Set(
+      LanguageHelper::Format("puzzle_worth", board.Data().points,
+                             LanguageHelper::Text(kGrades[std::clamp(board.Data().difficulty, 0, 3)])));
   std::set<std::string_view> keys;
+  if (board.Data().stepNumberMix != PuzzleTables::kNoStepLimit) keys.insert("puzzle_rule_moves");
   for (int i = 0; i < int(board.Pieces().size()); ++i) {
     const CellState type = board.Pieces()[size_t(i)].Type();
     if (board.IsKey(i)) keys.insert("puzzle_rule_key");
@@ -109,7 +113,7 @@ void HuaRongDaoStartUI::Update() {
     if (shown && text.text != value) text.Set(std::move(value));
   };
   show(*remainingSteps, yard.Board().Data().stepNumberMix != PuzzleTables::kNoStepLimit,
-       std::to_string(std::max(0, yard.Board().StepAcounts())));
+       LanguageHelper::Format("puzzle_moves", std::max(0, yard.Board().StepAcounts())).Str());
   const auto seconds = yard.RemainingTime();
   show(*remainingTime, seconds.has_value(), fmt::format("{}s", seconds.value_or(0)));
 }
@@ -146,7 +150,7 @@ void HuaRongDaoStartUI::PopUp(Object& panel) { DialogExtention::TweenShow(panel,
 void HuaRongDaoStartUI::Settle(int points) {
   setInfo->SetActive(false);
   waits_.End();
-  Curlevel->object->SetActive(false);
+  for (Object* badge : {Curlevel->object, worth->object->Parent()}) badge->SetActive(false);
   tipInfo->SetActive(false);
   rules->object->Parent()->SetActive(false);
   for (const auto& text : victoryStarCount) text->Set(fmt::format("x{}", points));

@@ -29,8 +29,10 @@ class SelectLevelSlot : public View {
 
 class HuaRongDaoStartUI : public Dialogs::Dialog {
  public:
-  Part<Object> tipInfo;                                       // holds the badges of steps and time
-  Part<Text> Curlevel, remainingSteps, remainingTime, rules;  // rules: of a board with special pieces
+  Part<Object> tipInfo;  // holds the badges of steps and time
+  Part<Text> Curlevel, remainingSteps, remainingTime;
+  Part<Text> worth;  // how many stars the level brings, and why
+  Part<Text> rules;  // that nobody could guess
   Part<Button> setBtn;
   Part<Object> setInfo;
   std::array<Part<Button>, 2> resumeBtn;
@@ -49,10 +51,10 @@ class HuaRongDaoStartUI : public Dialogs::Dialog {
   Part<Object> selectPanel;
   List<SelectLevelSlot> levelContent;
   Part<Image> guideHand;
-  FIELDS(tipInfo, Curlevel, remainingSteps, remainingTime, rules, setBtn, setInfo, resumeBtn, replayBtn,
-         homeBtn, defeatSettleUi, losers, defeatTipText, tryAgainBtn, giveUpBtn, victorySettleUi, winners,
-         victoryStarCount, chestNews, nextBtn, leaveBtn, challengeLevel, continueBtn, skipBtn, selectPanel,
-         levelContent, guideHand)
+  FIELDS(tipInfo, Curlevel, remainingSteps, remainingTime, worth, rules, setBtn, setInfo, resumeBtn,
+         replayBtn, homeBtn, defeatSettleUi, losers, defeatTipText, tryAgainBtn, giveUpBtn, victorySettleUi,
+         winners, victoryStarCount, chestNews, nextBtn, leaveBtn, challengeLevel, continueBtn, skipBtn,
+         selectPanel, levelContent, guideHand)
 
   // The scene has begun a board.
   void ShowBoard();

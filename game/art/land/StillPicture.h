@@ -1,0 +1,25 @@
+// Fills its box with a picture of a scene that is nowhere else. It is drawn once, when it is first seen.
+#pragma once
+#include "engine/render/Gl.h"
+#include "engine/render/RenderWorld.h"
+#include "engine/render/Renderer.h"
+#include "engine/ui/Visual.h"
+
+namespace game {
+
+class StillPicture : public engine::Visual {
+ public:
+  StillPicture() = default;
+  StillPicture(const StillPicture& other) : Visual(other) {}
+
+  void Paint(engine::Painter& painter) override;
+
+ protected:
+  // Fills an empty world, and says how it is seen.
+  virtual engine::Shot Arrange(engine::RenderWorld& world) = 0;
+
+ private:
+  engine::gl::Framebuffer picture_;
+};
+
+}  // namespace game

@@ -70,7 +70,7 @@ TEST_F(ExpeditionTest, PowerDoesNotGrowTwiceForWhoeverSaysToHaveWaited) {
   ASSERT_EQ(CountItem(anna.player, kIsLandPowerKey), kMostPower);
   engine::Run::Get<Delay>().seconds = kMostPower * kRefill / 2;
   server.game.Perform(anna.player, "activity.island.collect",
-                      ws::IslandMakeCollectReq({.islandid = kIsland, .id = kFirstTree, .multiply = 1}));
+                      ws::IslandMakeCollectReq({.islandid = IslandNow(), .id = kFirstTree, .multiply = 1}));
   engine::Run::Get<Delay>().seconds = 0;
   anna.Enter();
   EXPECT_EQ(CountItem(anna.player, kIsLandPowerKey), kMostPower - GoodsAt(kFirstTree).needEnergy);

@@ -67,7 +67,9 @@ vec3 Lit(vec3 albedo, vec3 normal, vec3 place, float sunlit, float wrap, float o
   vec3 fill = mix(groundLight.rgb, skyLight.rgb, normal.y * .5 + .5) * mix(kCornerShade, vec3(1), open);
   float sunny = facing * sunlit;
   vec3 light = albedo * (sunLight.rgb * sunny + fill);
-  light += SkyOnShade(albedo, fill) * (1. - min(sunny * 2.2, 1.));
+  // Whole crowns in the shade would be black at night.
+  vec3 dim = SkyOnShade(albedo, fill) * (1. + wrap * 2. * groundLight.w) + albedo * (wrap * .35 * groundLight.w);
+  light += dim * (1. - min(sunny * 2.2, 1.));
 #ifdef LAMPS
   // Nights are blue, most of all on leaves and grass.
   float green = max(albedo.g - max(albedo.r, albedo.b), 0.);

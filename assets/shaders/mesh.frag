@@ -18,6 +18,7 @@ vec4 Seen(vec3 own, vec3 normal, float wrap, float sunlit) {
   float kind = outwardAndKind.w;
 #ifdef LAMPS
   light += own * Ripe(own) * vec3(.28, .24, .16);
+  light.r += max(own.r - own.g - own.b, 0.) * .06 * groundLight.w;  // apples, too
 #endif
 #if defined(LAMPS) || defined(RAIN)
   float glow = 1. - min(abs(kind - 2.), 1.), lit = max(groundLight.w, groundShadow.w);  // windows, in the rain too

@@ -24,10 +24,9 @@ class Realm;
 
 using game::Moment;
 
-// The server's time: when the player asked for what is being done. That is earlier than
-// ClockTime() for a request that had to wait for a connection, so what it begins is done as early as the
-// player has seen it. Days and limits go by ClockTime(), or whoever says to have waited could use yesterday's
-// again.
+// The server's time: when the player asked for what is being done. That is earlier than ClockTime() for a
+// request that had to wait for a connection, so what it begins is done as early as the player has seen it.
+// Days and limits go by ClockTime(), or whoever says to have waited could use yesterday's again.
 Moment Now();
 Moment ClockTime();
 

@@ -18,8 +18,8 @@ struct Identity {
 
 class WebServer {
  public:
-  // A connection is cut that sends a longer message, or is silent for longer: a websocket for more than a game
-  // may be in the background, any other without asking for something.
+  // A connection is cut that sends a longer message, or is silent for longer: a websocket for more than a
+  // game may be in the background, any other without asking for something.
   static constexpr size_t kLongestMessage = 1 << 20;
   static constexpr double kLongestSilence = 360, kLongestIdle = 60;
   // Nothing more is heard on a websocket that leaves so many bytes unread. Who has made the server hold more,

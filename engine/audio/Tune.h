@@ -13,8 +13,8 @@
 //
 // The players are harp, marimba, bells, flute, strings and horn. A player without further words has the tune.
 // "In quarters" and "in eighths" means broken chords, "off the beat" oom-pah, and "in chords" long ones. A
-// chord may be minor (Em) and have a seventh (D7, Em7). A line that begins with # is a comment. After the last
-// bar the piece begins again.
+// chord may be minor (Em) and have a seventh (D7, Em7). A line that begins with # is a comment. After the
+// last bar the piece begins again.
 #pragma once
 #include <string_view>
 #include <vector>

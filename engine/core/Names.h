@@ -5,8 +5,8 @@
 
 namespace engine {
 
-// "StashDialog" for game::StashDialog: the class's name without its namespaces.
-// Never a call at run time: hundreds of classes register before main, and each would bring in a page of the program.
+// "StashDialog" for game::StashDialog: the class's name without its namespaces. Never a call at run time:
+// hundreds of classes register before main, and each would bring in a page of the program.
 template <class T>
 consteval std::string_view TypeName() {
   std::string_view text = __PRETTY_FUNCTION__;  // "... TypeName() [T = game::StashDialog]"

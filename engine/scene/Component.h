@@ -89,8 +89,8 @@ struct ComponentType {
   };
 
   std::string_view name;
-  uint8_t
-      hooks;  // the callbacks it overrides (the others are never called) and whether it is a Visual, a Button
+  // The callbacks that it overrides (the others are never called), and whether it is a Visual or a Button.
+  uint8_t hooks;
   Component* (*copy)(const Component&);  // null for a class that can't be copied
 };
 

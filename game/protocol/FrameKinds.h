@@ -14,8 +14,8 @@ constexpr int kRequestFrame = 1003, kSignedInElsewhereFrame = 2002;
 // request's operation as its msgId.
 constexpr const char* kDoneOnceSetting = "requestsDoneOnce";
 
-// An operation is "player|number", and the numbers of a player's requests rise. 0 for one without a number, or
-// with one that no game reaches: there is room to count on from the others.
+// An operation is "player|number", and the numbers of a player's requests rise. 0 for one without a number,
+// or with one that no game reaches: there is room to count on from the others.
 inline int64_t NumberOf(std::string_view operation) {
   int64_t number = 0;
   operation.remove_prefix(std::min(operation.size(), operation.find('|') + 1));

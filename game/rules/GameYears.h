@@ -1,8 +1,8 @@
 // The game's clock counts seconds in 32 bits, which end in January 2038. So it never gets there: from 15
-// December 2036 on, client and server are back on 1 January 2024, and go through the same years again. That is
-// a whole number of weeks and seasons, and the moments that the server has stored move back with its clock:
-// see server/ClockChange.h. Numbers of seasons stay, so thirteen years later a league's board still has who
-// was on it then and hasn't played since.
+// December 2036 on, client and server are back on 1 January 2024, and go through the same years again. That
+// is a whole number of weeks and seasons, and the moments that the server has stored move back with its
+// clock: see server/ClockChange.h. Numbers of seasons stay, so thirteen years later a league's board still
+// has who was on it then and hasn't played since.
 #pragma once
 #include <cmath>
 

@@ -13,8 +13,8 @@ inline engine::Rect Around(const engine::Rect& rect, float by) {
   return {rect.x - by, rect.y - by, rect.width + 2 * by, rect.height + 2 * by};
 }
 
-// Ground in the game's colours, all of it water yet. The area is in units, and so is the step: edges are exact
-// to about that.
+// Ground in the game's colours, all of it water yet. The area is in units, and so is the step: edges are
+// exact to about that.
 std::shared_ptr<engine::Terrain> MakeGround(const engine::Rect& area, float step = 0.5f);
 
 class HomeLand : public engine::Component {

@@ -1,5 +1,5 @@
-// The page of the clans' league in the window of the leagues, the list of its rooms, and how often the clan was
-// among the first three.
+// The page of the clans' league in the window of the leagues, the list of its rooms, and how often the clan
+// was among the first three.
 #pragma once
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"

@@ -21,7 +21,7 @@ Line GridLines(bool alongZ) {
   return line;
 }
 
-// A shade on the ground where the player can't build: sea, shore and land that isn't theirs. In strips along z.
+// Shades the ground where the player can't build: sea, shore and land that isn't theirs. In strips along z.
 std::vector<Mark> ShadeOfClosedGround() {
   constexpr Color kShade{0.04f, 0.08f, 0.2f, 0.42f};
   const auto isClosed = [](IVec3 cell) {

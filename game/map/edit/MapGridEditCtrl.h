@@ -1,5 +1,6 @@
-// The grid over the home map while something is placed: lines between the cells, a shade where the player can't
-// build at all, and a tile on each cell that the unit would cover, green where it may stand and red where not.
+// The grid over the home map while something is placed: lines between the cells, a shade where the player
+// can't build at all, and a tile on each cell that the unit would cover, green where it may stand and red
+// where not.
 #pragma once
 #include "engine/stage/Accent.h"
 #include "game/rules/GridUtil.h"

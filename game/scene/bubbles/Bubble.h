@@ -94,6 +94,10 @@ class BubblePrefabBase : public View {
   enum class Phase { New, Begun, Closed };
 
   BubbleLayer Layer() const { return isOpened_ ? BubbleLayer::Opened : manner_.layer; }
+  // It shrinks with the island, and stands clear above its house.
+  bool IsSign() const {
+    return manner_.spot == BubbleSpot::Top && Layer() > BubbleLayer::Talk && Layer() < BubbleLayer::News;
+  }
   void Leave();
   // The same, if its target has moved since.
   void Catch();

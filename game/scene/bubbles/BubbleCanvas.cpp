@@ -19,7 +19,6 @@
 #include "game/production/fields/PlantBaseDialog.h"
 #include "game/scene/PlayerControlsMouse.h"
 #include "game/scene/bubbles/BubbleRoom.h"
-#include "game/scene/camera/CameraPerspective.h"
 #include "game/scene/hud/TheUI.h"
 #include "game/ui/OpenThings.h"
 #include "game/ui/UILayerConst.h"
@@ -29,9 +28,8 @@ namespace {
 
 // In units of the canvas: the room that is left at the screen's edges.
 constexpr float kMargin = 16;
-constexpr float kGap = 18;  // between two, which may have badges at their corners
-// From further away than that distance the gap grows by so much for each unit of the world.
-constexpr float kNear = 50, kGapOfDistance = 2;
+constexpr float kGap = 18;       // between two, which may have badges at their corners
+constexpr float kFullSize = 38;  // from further away than that a sign shrinks with its house
 // So far a bubble steps aside for buttons, in parts of its own height. In the order of BubbleLayer.
 constexpr std::array<float, size_t(BubbleLayer::Count)> kAside{
     0.7f,     0.7f, 0.7f, 0.7f,
@@ -218,18 +216,23 @@ void BubbleCanvas::Place(BubblePrefabBase& bubble) {
   bubble.object->SetParent(layers_[size_t(layer)], false);
 
   const Camera& camera = *Run::Get<Stage>().MainCamera();
-  const Vec2 point(camera.ToWindow(bubble.point_));
+  const Vec3 top = camera.ToWindow(bubble.point_);
+  const Vec2 point(top);
   const float scale = object->LocalScale().x;
+  const float size = bubble.IsSign() ? std::min(kFullSize / top.z, 1.f) : 1;
+  bubble.object->SetLocalScale(size);
   Box& box = *Box::Of(bubble.object);
-  Vec2 wanted = point + bubble.offset * scale;
+  Vec2 wanted = point + bubble.offset * scale * size;
+  float lowest = wanted.y;
+  if (layer == BubbleLayer::Pointer) lowest = std::min(camera.ToWindow(bubble.target_->Position()).y, lowest);
+  // A roof reaches back from its top: a sign stands above that, too, unless it is made to hang below.
+  if (const auto house = bubble.IsSign() && box.Pivot().y == 0 ? OnScreen(bubble.target_) : std::nullopt)
+    wanted.y += std::max(house->Top() - point.y, 0.f) / 2;
   box.MoveTo(wanted);
   Run::Get<LayoutQueue>().Run();  // for its size
-  if (layer == BubbleLayer::Pointer) {
-    // A tall target doesn't lift it behind the bars at the screen's top.
-    const float foot = camera.ToWindow(bubble.target_->Position()).y;
-    const float high = Run::Get<Canvases>().Window().y - BubbleRoom::kBars * scale - box.OnScreen().Top();
-    wanted.y = std::max(wanted.y + std::min(high, 0.f), std::min(foot, wanted.y));
-  }
+  // A tall thing doesn't lift it behind the bars at the screen's top.
+  const float high = Run::Get<Canvases>().Window().y - BubbleRoom::kBars * scale - box.OnScreen().Top();
+  wanted.y = std::max(wanted.y + std::min(high, 0.f), lowest);
   wanted += StepAside(bubble, point);
   box.MoveTo(wanted + Vec2(0, bubble.raised_ * scale));
   if (auto* back = bubble.object->GetExact<Image>()) {
@@ -308,8 +311,7 @@ void BubbleCanvas::SortByPosition() const {
 // until it is free; the others wait unseen.
 void BubbleCanvas::ShareRoom() {
   const float scale = object->LocalScale().x;
-  const float distance = Run::Get<CameraPerspective>().FinalDistance();
-  const float gap = (kGap + std::max(distance - kNear, 0.f) * kGapOfDistance) * scale;
+  const float gap = kGap * scale;
   std::vector<Rect> taken = OpenedPlaces(), seen = taken;  // where bubbles belong, and where they are by now
   const std::vector<Rect> speakers = Speakers(),
                           fields =

@@ -1,7 +1,6 @@
 // A canvas of bubbles: keeps each over its target, clear of buttons and of each other. A bubble goes with its
 // target: where that is out of sight, or under a button, the bubble would seem to tell of something else.
-// Where there is no room for all, BubbleLayer says which give way, and the fewer are shown the further away
-// the player looks.
+// Where there is no room for all, BubbleLayer says which give way. Signs shrink with the island.
 //
 // It works only when the camera or a target has moved, or a touch begins. Bubbles that can't be seen wait
 // below an inactive object, where neither painting nor the search for a touch meets them.

@@ -47,7 +47,7 @@ TEST_F(BubbleModuleTest, ABubbleFollowsItsTargetAndIsAtRestOutOfSight) {
   ASSERT_TRUE(bubble);
   const auto isOverHouse = [&] {
     const Vec2 off = Shown(*bubble).Center() - OnScreen(house);
-    return bubble->object->Active() && std::abs(off.x) < 40 && off.y > 100 && off.y < 400;
+    return bubble->object->Active() && std::abs(off.x) < 40 && off.y > 100 && off.y < 550;
   };
   EXPECT_TRUE(isOverHouse());
   house.SetPosition(house.Position() + Vec3(6, 0, 0));
@@ -73,6 +73,27 @@ TEST_F(BubbleModuleTest, ABubbleFollowsItsTargetAndIsAtRestOutOfSight) {
   house.Destroy();
   test.Play(0.1);
   EXPECT_FALSE(bubble);
+}
+
+TEST_F(BubbleModuleTest, ASignShrinksWithTheIslandAndStandsAboveItsHouse) {
+  Enter();
+  for (const auto& [uid, unit] : engine::Run::Get<BuildDataManager>().builtConstructions)
+    if (unit.buildState == BuildState::BuildComplete) bubbles.ShowReady(Building(uid), true, "cart");
+  const Object& bakery = Building(First(kBakery));
+  const Bounds house = bakery.Get<Collider>()->GetBounds();
+  std::map<int, float> widths;
+  for (const int distance : {22, 38, 60, 90}) {
+    engine::Run::Get<CameraPerspective>().FocusCameraOnGameObject(
+        bakery.Position(), {.distance = float(distance), .seconds = 0});
+    test.Play(0.5);
+    album.Add(fmt::format("signs-{}", distance));
+    const Rect sign = Shown(*bubbles.Get<BubbleOrderStatePrefab>(bakery));
+    widths[distance] = sign.width;
+    EXPECT_GT(sign.y, OnScreen({house.Center().x, house.max.y, house.Center().z}).y) << distance;
+  }
+  EXPECT_NEAR(widths[22], widths[38], 3);
+  EXPECT_NEAR(widths[60], widths[38] * 38 / 60, 5);
+  EXPECT_NEAR(widths[90], widths[38] * 38 / 90, 5);
 }
 
 TEST_F(BubbleModuleTest, TheNearerOfTwoLiesOnTop) {

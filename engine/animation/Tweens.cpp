@@ -103,7 +103,7 @@ void Tweens::Step() {
   for (size_t i = 0; i < count; ++i) {
     TweenState& state = *running_[i];
     if (!state.killed) {
-      const double time = (state.unscaled ? clock_.UnscaledTime() : clock_.Time()) - state.start;
+      const double time = Now(state) - state.start;
       state.killed |= !Guard([&] { Seek(state, time, Way::Forwards); },
                              [](const Failure& failure) { LogError("a tween failed: {}", failure); });
     }
@@ -113,6 +113,16 @@ void Tweens::Step() {
       running_[kept++] = &state;
   }
   running_.erase(running_.begin() + kept, running_.begin() + count);
+}
+
+double Tweens::Now(const TweenState& state) {
+  // With 20 frames a second everything still keeps its pace.
+  constexpr double kLongestStep = 0.05, kPause = 1;  // seconds
+  const double passed = clock_.UnscaledTime() - std::exchange(unscaledClockTime_, clock_.UnscaledTime());
+  const double part = passed > kLongestStep && passed < kPause ? kLongestStep / passed : 1;
+  unscaledTime_ += part * passed;
+  time_ += part * (clock_.Time() - std::exchange(clockTime_, clock_.Time()));
+  return state.unscaled ? unscaledTime_ : time_;
 }
 
 size_t Tweens::Count() const {

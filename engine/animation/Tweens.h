@@ -1,4 +1,7 @@
 // All running tweens. Reached through Run::Get<Tweens>().
+//
+// They have a time of their own, in which no frame is a slow one: a window that took long to build is still
+// seen to open. Only a pause, as of a computer that slept, passes for them as well.
 #pragma once
 #include "engine/animation/TweenState.h"
 #include "engine/core/Clock.h"
@@ -23,10 +26,12 @@ class Tweens {
   TweenState& Add();
   static void Kill(TweenState& state);
   void Recycle(TweenState& state);
-  double Now(const TweenState& state) const { return state.unscaled ? clock_.UnscaledTime() : clock_.Time(); }
+  double Now(const TweenState& state);
 
   static constexpr size_t kBlock = 256;
   Clock& clock_;
+  double time_ = 0, unscaledTime_ = 0;
+  double clockTime_ = 0, unscaledClockTime_ = 0;  // when these were counted
   std::vector<std::unique_ptr<TweenState[]>> blocks_;
   std::vector<TweenState*> free_;
   std::vector<TweenState*> running_;  // in the order in which they began

@@ -24,8 +24,8 @@ struct Stage {
   std::string told;
 
   void Wait(double seconds) {
-    for (; seconds > 1e-9; seconds -= 0.1) {
-      clock.Step(std::min(seconds, 0.1));
+    for (; seconds > 1e-9; seconds -= 0.05) {
+      clock.Step(std::min(seconds, 0.05));
       Run::Get<Scheduler>().Step();
       world.Update();
       tweens.Step();
@@ -98,7 +98,7 @@ TEST_F(TweenTest, StopsWithItsOwner) {
   };
   Forget(wait(gone, &told, 'g'));
   Forget(wait(killed, &told, 'k'));
-  Wait(0.1);
+  Wait(0.05);
   object->Destroy();
   Tween::KillAll(other);
   EXPECT_FALSE(killed.Running());

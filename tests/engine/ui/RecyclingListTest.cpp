@@ -73,8 +73,8 @@ struct RecyclingListTest : testing::Test {
     list->onPullReleased.Add([this](int sign) { pulls.push_back(sign); });
   }
   void Pass(double seconds) {
-    for (int frame = 0; frame < 30; ++frame) {
-      run.Get<Clock>().Step(seconds / 30);
+    for (int frame = 0; frame < 60; ++frame) {
+      run.Get<Clock>().Step(seconds / 60);
       run.Get<World>().Update();
       run.Get<Tweens>().Step();
       run.Get<World>().LateUpdate();

@@ -40,9 +40,11 @@ constexpr std::string_view kCard = R"(PrizeCard size=800x600 look=Open,Locked,Cl
 
 struct StateTest : testing::Test {
   void Pass(double seconds) {
-    run.Get<Clock>().Step(seconds);
-    run.Get<World>().Update();
-    run.Get<Tweens>().Step();
+    for (; seconds > 1e-9; seconds -= 0.05) {
+      run.Get<Clock>().Step(std::min(seconds, 0.05));
+      run.Get<World>().Update();
+      run.Get<Tweens>().Step();
+    }
   }
   PrizeCard& Open() { return *Object::Instantiate(*pattern, canvas->object)->Get<PrizeCard>(); }
 

@@ -26,8 +26,8 @@ struct WorkLooksTest : testing::Test {
     return animals;
   }
   void Wait(float seconds) {
-    for (float time = 0; time < seconds; time += 0.1f) {
-      run.Get<Clock>().Step(0.1);
+    for (float time = 0; time < seconds; time += 0.05f) {
+      run.Get<Clock>().Step(0.05);
       run.Get<World>().Update();
       run.Get<Tweens>().Step();
       run.Get<World>().LateUpdate();

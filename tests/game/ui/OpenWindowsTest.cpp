@@ -3,6 +3,7 @@
 // A new window gets a line in this test, or in Windows.cpp if players open it from home.
 #include <gmock/gmock.h>
 
+#include "engine/Engine.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Pointer.h"
 #include "engine/ui/Slider.h"
@@ -197,6 +198,23 @@ TEST_F(OpenWindowsTest, CountWhatArrives) {
     test.Play(1.5);  // until the numbers have counted up
     const auto before = Words();
     EXPECT_THAT(before, testing::ContainerEq(Show(window)));
+  }
+}
+
+// A window takes a while to build. That mustn't use up the time in which it is to be seen opening.
+TEST_F(OpenWindowsTest, AreSeenToOpenOnASlowMachine) {
+  for (const std::function<void()>& open : AllWindows()) {
+    GameManager::UIModule().CloseAllUIDialogAndFrame();
+    test.Play(0.5);
+    open();
+    const UI::Dialog* window = GameManager::UIModule().GetTopDialog();
+    if (!window || window->CloseImmediately()) continue;
+    std::set<float> sizes;
+    for (const double seconds : {0.3, 0.05, 0.05, 0.05, 0.05}) {
+      engine::Run::Get<engine::Engine>().Step(seconds);
+      sizes.insert(window->object->LocalScale().x);
+    }
+    EXPECT_GE(sizes.size(), 4u) << window->Name();
   }
 }
 

@@ -23,8 +23,8 @@ struct WidgetTest : testing::Test {
   Touch touch;
 
   void Pass(double seconds) {
-    for (int i = 0; i < 10; ++i) {
-      run.Get<Clock>().Step(seconds / 10);
+    for (int i = 0; i < 20; ++i) {
+      run.Get<Clock>().Step(seconds / 20);
       run.Get<World>().Update();
       run.Get<Tweens>().Step();
     }

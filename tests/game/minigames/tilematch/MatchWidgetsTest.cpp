@@ -22,7 +22,7 @@ namespace {
 
 struct MatchWidgetsTest : testing::Test {
   engine::Run run;
-  void Pass(double seconds, int frames = 10) {
+  void Pass(double seconds, int frames = 20) {
     for (int i = 0; i < frames; ++i) {
       run.Get<Clock>().Step(seconds / frames);
       run.Get<Scheduler>().Step();

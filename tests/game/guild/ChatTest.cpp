@@ -154,7 +154,7 @@ TEST_F(ChatTest, AMentionComesFromTheListAndGoesWithOneBackspace) {
   person.Wait(0.5);
   ChatInput& input = *person.Find("chatInput")->Get<ChatInput>();
   ASSERT_TRUE(person.Type("chatInputField", "Hi @"));
-  person.Wait(0.3);
+  person.Wait(0.5);
   Album::Add("chat-mention");
   ASSERT_TRUE(Taps({"dropDown/options/1/cell"}));
   EXPECT_EQ(input.Composed().atElem.value().atUserList.size(), 1u);

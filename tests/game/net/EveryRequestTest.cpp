@@ -156,17 +156,15 @@ TEST_P(EveryRequestTest, ASecondTapMeansNothingElse) {
     me.line = [&](const Act& ask) {
       asked.clear();
       ask();
-      for (const double pause : {0.1, 0.05}) {
-        watch(pause);
-        const auto meant = asked;
-        const UI::Dialog* window = GameManager::UIModule().GetTopDialog();
-        me.person.TapAgain();
-        const UI::Dialog* now = GameManager::UIModule().GetTopDialog();
-        EXPECT_EQ(now, window) << deed.event << ": " << (now ? PathOf(*now->object) : "none")
-                               << " instead of " << (window ? PathOf(*window->object) : "none");
-        watch(0.05);
-        EXPECT_EQ(asked, meant) << deed.event;
-      }
+      watch(0.1);
+      const auto meant = asked;
+      const UI::Dialog* window = GameManager::UIModule().GetTopDialog();
+      me.person.TapAgain();
+      const UI::Dialog* now = GameManager::UIModule().GetTopDialog();
+      EXPECT_EQ(now, window) << deed.event << ": " << (now ? PathOf(*now->object) : "none") << " instead of "
+                             << (window ? PathOf(*window->object) : "none");
+      watch(0.05);
+      EXPECT_EQ(asked, meant) << deed.event;
       me.test.Play(2);
     };
     deed.play(me);

@@ -34,7 +34,7 @@ namespace game {
 namespace {
 
 constexpr double kBetweenBoxes = 0.5, kAfterAClaim = 2;  // seconds
-constexpr float kCrowding = 3;                           // boxes are small
+constexpr float kCrowding = 20;  // any place in the open is better than one among houses
 
 void TellTasks() { Publish(PushUpdateTask{{TaskType::GetFriendGift, TaskType::NewSendGift}}); }
 

@@ -6,6 +6,7 @@
 #include "engine/stage/Drawable.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Seen.h"
+#include "game/shell/Situation.h"
 
 namespace game {
 namespace {
@@ -281,7 +282,8 @@ void CameraBase::Move(float seconds, std::function<void(float)> step, std::funct
     step(t);
     Apply();
     const float way = glm::distance(told.center, pose_.center) + std::abs(told.distance - pose_.distance);
-    if (t == 1 || way < kPassingBy * pose_.distance) return;
+    // In a lesson nothing takes taps but what it leads to, and that does on the way there, too.
+    if (t == 1 || way < kPassingBy * pose_.distance || Run::Get<Situation>().IsInGuide()) return;
     told = pose_;
     Run::Get<Seen>().ChangeScene();
   };

@@ -90,7 +90,7 @@ TEST_F(SocialWidgetsTest, ALinkIsExplainedInABubble) {
   auto* text = line->Add<Text>();
   text->Set(Phrase::Markup("<link=\"bubble://clan_join_tip\">clans</link>"));
   line->Add<ClickRichText>();
-  person.Wait(0.1);
+  person.Wait(0.3);
   person.TapAt(text->GetBox().OnScreen().Center());
   EXPECT_EQ(person.Read("CommonInfoBubble/desText"), "Members chat, and help each other with goods.");
 }

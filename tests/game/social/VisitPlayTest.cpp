@@ -159,7 +159,7 @@ TEST_F(VisitPlayTest, VisitsHelpsAndComesHomeToAnUnchangedIsland) {
   });
   SetOut(kCaptain);
   EXPECT_FALSE(person.Sees("FriendUI/likeBtn"));
-  Tap("FriendUI/orderHelpBtn");
+  Tap("FriendUI/orderHelpBtn", 1.5);  // until the view has arrived there
   TapOn(*Visit().GetSpecialBuild(kFreightStation));
   Look("visit-order");
   Tap("PlaneDialog/helpOtherBtn");

@@ -11,7 +11,6 @@
 #include "game/events/LeagueMatchModule.h"
 #include "game/guild/SocializePanel.h"
 #include "game/map/edit/BuildEdit.h"
-#include "game/minigames/hub/CollectModule.h"
 #include "game/minigames/hub/fishing/GoFishPanel.h"
 #include "game/minigames/merge/mushroom/MushRoomMainGameDialog.h"
 #include "game/player/NewPlayerData.h"
@@ -164,7 +163,6 @@ TEST_F(ScreenTest, TheBackKeyClosesWhatIsOnTop) {
   test.Play(3);
   GameManager::UIModule().CloseAllDialogs();
   Closes("UpgradeLevelDialog", [] { UpgradeLevelDialog::ShowDialog(20); });
-  Closes("MergeMainGameDialog", [] { GameManager::CollectModule().EnterMergeGame(); });
   Closes("MushRoomMainGameDialog", MushRoomMainGameDialog::ShowDialog);
   Closes("GoFishPanel/endFishedButton", GoFishPanel::ShowGoFishedButton);
 

@@ -60,7 +60,7 @@ std::vector<Piece> HomePieces() {
 std::set<std::string> InTheWay() {
   Run::Get<LayoutQueue>().Run();
   // While the buttons make room for a window, nothing is in their way.
-  const bool hasButtons = Run::Get<TheUI>().State() == PlayerUIState::Whole;
+  const bool hasButtons = Run::Get<TheUI>().Screen()->object->GetOrAdd<Group>()->alpha > 0;
   const std::vector<Piece> home = hasButtons ? HomePieces() : std::vector<Piece>(),
                            bubbles = PiecesOfAll<BubblePrefabBase>();
   std::set<std::string> found;

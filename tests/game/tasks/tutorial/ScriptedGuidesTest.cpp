@@ -250,7 +250,7 @@ TEST(ScriptedGuidesTest, WhatALessonAsksForTakesATapAsSoonAsItIsSeen) {
       pupil.test.Play(0.3);
       if (!isAsked()) pupil.Obey();
     }
-    pupil.test.Play(0.5);
+    pupil.test.Play(0.8);  // until the words have been seen to call
     pupil.TapWords();
     ASSERT_TRUE(pupil.test.PlayUntil([&] { return Run::Get<BubbleRoom>().Shows(thing.Position()); }, 2));
     EXPECT_TRUE(Run::Get<CameraPerspective>().GetCameraMove()) << name;

@@ -136,7 +136,9 @@ class Pupil : public TaskFarm {
     bool isDone = false;
     const Subscription taps = Run::Get<ButtonPresses>().onUp.Subscribe(
         [&, button = &offered](const Button& tapped) { isDone |= &tapped == button; });
-    person.TapAt(Box::Of(offered.object)->OnScreen().Center());
+    const auto middle = [&] { return Box::Of(offered.object)->OnScreen().Center(); };
+    test.PlayUntil([&] { return Run::Get<Pointers>().Counts(middle()); }, 1);  // the step may be new
+    person.TapAt(middle());
     test.Play(0.3);
     EXPECT_EQ(isDone, isOffered) << step;
     EXPECT_TRUE(!Step() || words() != step) << step;

@@ -14,6 +14,8 @@ Moment Now() { return ClockTime() - engine::Run::Get<Delay>().seconds; }
 namespace {
 
 constexpr int kMostRounds = 16;
+// Bytes on disk for one player: a hundred thousand messages, say.
+constexpr int64_t kMostKept = 32 << 20;
 
 // The world has such a row for each player.
 struct Resident {
@@ -87,12 +89,19 @@ void Realm::Do(const std::function<void()>& action) {
         for (const auto& step : std::exchange(afterwards_, {})) step();
       }
       for (Records* records : edited_) records->Write();
+      if (store_.keeper != 0 && store_.KeptFor(store_.keeper) > std::max(kept_, kMostKept))
+        throw Refusal{game::NetWorkErrorCode::StateError, "the server keeps too much for that player"};
     });
   } catch (...) {
     End(false);
     throw;
   }
   End(true);
+}
+
+void Realm::ChargeTo(int player) {
+  store_.keeper = player;
+  kept_ = store_.KeptFor(player);
 }
 
 void Realm::Rewrite(const Store::Change& change) {
@@ -104,6 +113,7 @@ void Realm::Rewrite(const Store::Change& change) {
 void Realm::End(bool keep) {
   afterwards_.clear();
   isDoing_ = false;
+  store_.keeper = 0;
   for (Records* records : std::exchange(edited_, {})) records->Settle(keep);
   const auto pushes = std::exchange(pushes_, {});
   if (!keep) return;

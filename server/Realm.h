@@ -85,7 +85,8 @@ class Realm {
   // Called first when something is told to a player, also to one who isn't connected. May refuse it.
   void (*onTold)(Realm& realm, int id) = nullptr;
 
-  // Believes what the game says where nobody can check it, such as who somebody is at an outside service.
+  // Believes what the game says, also where nobody can check it, such as who somebody is at an outside
+  // service, or where it can't come from playing.
   bool isForDevelopers = false;
 
   // The records that don't belong to one player.
@@ -99,6 +100,9 @@ class Realm {
   bool HasChanges() const { return !edited_.empty() || store_.Writes() != writes_; }
   // Changes what is stored, whoever it belongs to; see Store::Rewrite. Only between two requests.
   void Rewrite(const Store::Change& change);
+  // What the action at hand adds to the disk is for that player, wherever it lies, as long as it runs. One
+  // who has made the server keep too much already is refused whatever adds to it.
+  void ChargeTo(int player);
   // Adds a last step to the action at hand.
   void Afterwards(std::function<void()> step) { afterwards_.push_back(std::move(step)); }
 
@@ -123,7 +127,8 @@ class Realm {
   std::vector<std::function<void()>> afterwards_;
   std::map<std::type_index, std::shared_ptr<void>> shared_;
   bool isDoing_ = false;
-  int64_t writes_ = 0;  // of the store, before the action at hand
+  int64_t writes_ = 0,
+          kept_ = 0;  // the store's, and what it had for who is charged, before the action at hand
 };
 
 }  // namespace server

@@ -4,8 +4,34 @@ namespace server {
 
 using DbCells = std::span<engine::DbValue>;
 
+namespace {
+
+// What each keeper has is summed up by the database itself, so no way of writing forgets it.
+constexpr const char* kSums[] = {
+    "CREATE TABLE kept (keeper PRIMARY KEY, bytes)",
+    "CREATE TRIGGER row_added AFTER INSERT ON lists BEGIN"
+    " INSERT OR IGNORE INTO kept VALUES (new.keeper, 0);"
+    " UPDATE kept SET bytes = bytes + length(CAST(new.value AS BLOB)) WHERE keeper = new.keeper; END",
+    "CREATE TRIGGER row_changed AFTER UPDATE OF value ON lists BEGIN"
+    " UPDATE kept SET bytes = bytes + length(CAST(new.value AS BLOB)) - length(CAST(old.value AS BLOB))"
+    " WHERE keeper = old.keeper; END",
+    "CREATE TRIGGER row_erased AFTER DELETE ON lists BEGIN"
+    " UPDATE kept SET bytes = bytes - length(CAST(old.value AS BLOB)) WHERE keeper = old.keeper; END",
+};
+
+}  // namespace
+
 Store::Store(const std::string& file) : database_(file) {
   Execute("CREATE TABLE IF NOT EXISTS lists (owner, name, key, value, PRIMARY KEY (owner, name, key))", {});
+  if (database_.HasTable("kept")) return;
+  // The file is new, or of a version that counted nothing.
+  Transaction([this] {
+    Execute("ALTER TABLE lists ADD COLUMN keeper", {});
+    Execute("UPDATE lists SET keeper = owner", {});
+    for (const char* sql : kSums) Execute(sql, {});
+    Execute("INSERT INTO kept SELECT keeper, sum(length(CAST(value AS BLOB))) FROM lists GROUP BY keeper",
+            {});
+  });
 }
 
 std::optional<std::string> Store::Read(const List& list, Key key) {
@@ -34,10 +60,13 @@ int Store::Count(const List& list) {
   return count;
 }
 
-void Store::Write(const List& list, Key key, std::string value) {
+void Store::Write(const List& list, const Key& key, const std::string& value) {
   ++writes_;
-  Execute("REPLACE INTO lists VALUES (?, ?, ?, ?)",
-          {list.owner, list.name, std::move(key), std::move(value)});
+  Execute("UPDATE lists SET value = ? WHERE owner = ? AND name = ? AND key = ?",
+          {value, list.owner, list.name, key});
+  if (database_.Changes() == 0)
+    Execute("INSERT INTO lists VALUES (?, ?, ?, ?, ?)",
+            {list.owner, list.name, key, value, keeper ? keeper : list.owner});
 }
 
 void Store::Erase(const List& list, Key key) {
@@ -51,9 +80,22 @@ void Store::Erase(const List& list, int64_t from, int64_t to) {
           {list.owner, list.name, from, to});
 }
 
+void Store::EraseValue(const List& list, std::string value) {
+  ++writes_;
+  Execute("DELETE FROM lists WHERE owner = ? AND name = ? AND value = ?",
+          {list.owner, list.name, std::move(value)});
+}
+
 void Store::EraseAllOf(int64_t owner) {
   ++writes_;
   Execute("DELETE FROM lists WHERE owner = ?", {owner});
+}
+
+int64_t Store::KeptFor(int64_t keeper) {
+  int64_t bytes = 0;
+  Execute("SELECT bytes FROM kept WHERE keeper = ?", {keeper},
+          [&](DbCells cells) { bytes = std::get<int64_t>(cells[0]); });
+  return bytes;
 }
 
 void Store::Rewrite(const Change& change) {
@@ -68,7 +110,7 @@ void Store::Rewrite(const Change& change) {
         if (std::string now = change(list, value); now != value)
           changed.emplace_back(list, cells[1], std::move(now));
       });
-      for (auto& [list, key, value] : changed) Write({owner, list}, std::move(key), std::move(value));
+      for (auto& [list, key, value] : changed) Write({owner, list}, key, value);
     }
   });
 }

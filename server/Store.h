@@ -29,12 +29,18 @@ class Store {
   std::vector<std::pair<int64_t, std::string>> Read(const List& list, const Stretch& stretch);
   int Count(const List& list);
 
-  void Write(const List& list, Key key, std::string value);
+  void Write(const List& list, const Key& key, const std::string& value);
   void Erase(const List& list, Key key);
   void Erase(const List& list, int64_t from, int64_t to);
   void EraseAllOf(int64_t owner);
+  // Each row that has that value, whatever its key.
+  void EraseValue(const List& list, std::string value);
   // How often one of these was called so far.
   int64_t Writes() const { return writes_; }
+  // Who has made the server keep the rows that come from now on, until that is changed. 0: whoever owns them.
+  int64_t keeper = 0;
+  // The bytes of all rows that are there for somebody, wherever they lie.
+  int64_t KeptFor(int64_t keeper);
   // Puts what `change` returns in place of each value. `list` is its list's name.
   using Change = std::function<std::string(std::string_view list, const std::string& value)>;
   void Rewrite(const Change& change);

@@ -42,6 +42,7 @@ void OnTold(Realm& realm, int id) {
 Asking::Asking(Player& player, const std::string& event) : realm_(player.realm) {
   if (FindNeighbour(player.id)) return;
   RequireOpen(player, event);
+  realm_.ChargeTo(player.id);
   realm_.onTold = OnTold;
   realm_.Shared<Manners>().asking.emplace(player.id, event);
 }

@@ -1,11 +1,13 @@
 // Several players on one server: who they are, when they come and go, and what is kept of them.
 #include "engine/core/Clock.h"
+#include "engine/core/Database.h"
 #include "engine/core/Log.h"
 #include "engine/core/Run.h"
 #include "game/protocol/game/session.pb.h"
 #include "game/rules/ProductRecords.h"
 #include "server/Directory.h"
 #include "tests/SecondPlayer.h"
+#include "tests/TempFolder.h"
 
 namespace server {
 namespace {
@@ -80,6 +82,32 @@ TEST_F(RealmTest, ARefusalTakesBackRowsNewPlayersAndRemovals) {
   EXPECT_THAT(Keys(player.RowsOf<Note>()), ElementsAre(1));
   EXPECT_EQ(player.Get<Note>().text, "kept");
   EXPECT_EQ(realm_.AddPlayer(8).Get<Note>().text, "");
+}
+
+TEST_F(RealmTest, ThereIsAnEndToWhatOnePlayerMakesTheServerKeep) {
+  const TempFolder folder;
+  const std::string file = std::string(folder) + "/server.db", page(1 << 20, 'x');
+  engine::Database(file).Execute(
+      "CREATE TABLE lists (owner, name, key, value, PRIMARY KEY (owner, name, key))");  // by an older version
+  Realm realm(file);
+  const auto write = [&](int who, int page, const std::string& text) {
+    realm.Do([&] {
+      realm.ChargeTo(who);
+      realm.World().RowsOf<Note>().Put(page, {text});
+    });
+  };
+  int pages = 0;
+  const auto writeOn = [&] {
+    while (pages < 100) write(7, pages, page), ++pages;
+  };
+  EXPECT_THROW(writeOn(), Refusal);
+  EXPECT_GT(pages, 10);
+  EXPECT_NO_THROW(write(8, 100, page)) << "others go on";
+  EXPECT_NO_THROW(write(7, 0, "")) << "room can be made";
+  EXPECT_NO_THROW(write(7, 101, page));
+  EXPECT_NO_THROW(write(8, 1, "")) << "it is the same whoever makes it";
+  EXPECT_NO_THROW(write(7, 102, page));
+  EXPECT_THROW(write(7, 103, page), Refusal);
 }
 
 TEST_F(RealmTest, TheDirectoryKnowsPeopleAndNeighboursAndNobodyElse) {

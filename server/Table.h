@@ -24,9 +24,7 @@ namespace server {
 
 // Records and rows as they are stored.
 template <class T>
-concept IsMessage = requires(T message) {
-  message.SerializeAsString();
-};
+concept IsMessage = requires(T message) { message.SerializeAsString(); };
 
 // What each name in the database stands for. A name that is missing here holds what players have lost.
 struct StoredType {
@@ -80,6 +78,7 @@ class Table {
   // In place of the row with that key, if there is one.
   void Put(const Key& key, const T& row) { store_.Write(list_, key, Pack(row)); }
   void Erase(const Key& key) { store_.Erase(list_, key); }
+  void EraseEqual(const T& row) { store_.EraseValue(list_, Pack(row)); }
 
   // The rest is for rows with numbers.
   std::vector<int64_t> Keys() const {

@@ -39,4 +39,7 @@ inline std::string CleanName(std::string_view typed, bool mayHaveBlanks = false)
   return name;
 }
 
+// What the game calls a team when it is founded.
+inline std::string TeamNameOf(const std::string& founder) { return "Player " + founder + "'s Team"; }
+
 }  // namespace game

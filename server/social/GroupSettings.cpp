@@ -1,4 +1,5 @@
 // Founding a group, and what its leaders may change: looks, switches, roles and ranks.
+#include "game/rules/Names.h"
 #include "server/content/Content.h"
 #include "server/content/Settings.h"
 #include "server/features/Features.h"
@@ -25,8 +26,20 @@ bool IsEmblem(std::string_view emblem) {
   return badge >= 1 && badge <= game::kClanBadges;
 }
 
+// Names from before there was a rule for them stay.
+void Rename(std::string& name, const std::string& wish, int shortest) {
+  if (wish != name) RequireName(wish, shortest, kLongestName);
+  name = wish;
+}
+
+void Rename(Group& group, const std::string& wish) {
+  if (wish == game::TeamNameOf(std::to_string(group.founder)))
+    group.name = wish;
+  else
+    Rename(group.name, wish, group.type == GroupType::Clan ? kShortestClanName : 0);
+}
+
 void Check(const Group& group) {
-  RequireText(group.name, group.type == GroupType::Clan ? kShortestClanName : 0, kLongestName);
   RequireText(group.introduction, 0, kLongestText, true);
   RequireText(group.notice, 0, kLongestText, true);
   RequireText(group.language, 0, kLongestCode);
@@ -52,7 +65,8 @@ Group Found(Player& player, const sdk::GroupInfo& wish) {
   Require(type == GroupType::Group || type == GroupType::Team || type == GroupType::Clan,
           "no such kind of group");
   Group group = NewGroup(player.realm, type);
-  group.name = wish.groupname();
+  group.owner = group.founder = player.id;
+  Rename(group, wish.groupname());
   group.introduction = wish.introduction();
   group.notice = wish.notification();
   group.emblem = wish.faceurl();
@@ -60,9 +74,7 @@ Group Found(Player& player, const sdk::GroupInfo& wish) {
   group.entryRule = type == GroupType::Clan ? wish.needverification() : Group::kOpenToAll;
   group.chapter = wish.pvelimit();
   group.allMayInvite = wish.inviteswitch() != 0;
-  group.owner = group.founder = player.id;
   Check(group);
-  if (type == GroupType::Clan) RequireName(group.name, kShortestClanName, kLongestName);
   AddMember(player.realm, group, player.id, GroupRoleType::GroupOwner);
   if (type == GroupType::Clan) PayForClan(player);
   return group;
@@ -99,10 +111,8 @@ void Create(Player& player, const sdk::CreateGroupReq& request, sdk::CreateGroup
 void SetInfo(Player& player, const sdk::SetGroupInfoReq& request) {
   const sdk::GroupInfoForSet& wish = request.groupinfoforset();
   Group group = Managed(player, wish.groupid(), GroupModInfo);
-  if (group.type == GroupType::Clan && !wish.groupname().empty() && wish.groupname() != group.name)
-    RequireName(wish.groupname(), kShortestClanName, kLongestName);
-  for (const auto& [text, value] : {std::pair{&group.name, &wish.groupname()},
-                                    {&group.introduction, &wish.introduction()},
+  if (!wish.groupname().empty()) Rename(group, wish.groupname());
+  for (const auto& [text, value] : {std::pair{&group.introduction, &wish.introduction()},
                                     {&group.notice, &wish.notification()},
                                     {&group.emblem, &wish.faceurl()},
                                     {&group.language, &wish.lang()}})
@@ -172,10 +182,9 @@ void SaveRole(Realm& realm, const Group& group, int role, int notification) {
 
 void AddRole(Player& player, const sdk::GroupRoleAddReq& request) {
   Group group = Managed(player, request.groupid(), GroupModRole);
-  RequireName(request.rolename(), 1, kLongestName);
   Require(std::ssize(group.roles) < game::kClanRoleLimit, "too many roles");
   const int id = std::max(GroupRoleType::GroupCustom, group.roles.back().id + 1);
-  group.roles.push_back({id, request.rolename()});
+  Rename(group.roles.emplace_back(id).name, request.rolename(), 1);
   SaveRole<sdk::GroupRoleAddedTips>(player.realm, group, id, sdk::GroupRoleAddedNotification);
 }
 
@@ -185,8 +194,7 @@ void UpdateRole(Player& player, const sdk::GroupRoleUpdateReq& request) {
   const auto role = std::ranges::find(group.roles, wish.roleid(), &Group::Role::id);
   Require(role != group.roles.end(), "no such role");
   Require(group.owner == player.id || group.Outranks(player.id, role->id), "only below the own rank");
-  RequireText(wish.rolename(), 0, kLongestName);
-  role->name = wish.rolename();
+  Rename(role->name, wish.rolename(), 0);
   // Nobody gives a power that they lack, and the owner keeps all.
   const auto own = int(group.RoleInfo(group.RoleOf(player.id)).basepower()) & kAllPowers;
   if (role->id != GroupRoleType::GroupOwner)

@@ -96,9 +96,7 @@ void TakeName(Realm& realm, int id, std::string_view name) {
   if (!IsNameTaken(realm, id, name)) Bearers(realm).Put(LookOf(name), {id});
 }
 
-void ReleaseName(Realm& realm, int id, std::string_view name) {
-  const auto bearer = Bearers(realm).Find(LookOf(name));
-  if (bearer && bearer->id == id) Bearers(realm).Erase(LookOf(name));
-}
+// Also from under a key that LookOf would make otherwise today.
+void ReleaseName(Realm& realm, int id) { Bearers(realm).EraseEqual({id}); }
 
 }  // namespace server

@@ -10,6 +10,6 @@ namespace server {
 bool IsNameTaken(Realm& realm, int self, std::string_view name);
 // From now on it is that player's, unless it is taken.
 void TakeName(Realm& realm, int id, std::string_view name);
-void ReleaseName(Realm& realm, int id, std::string_view name);
+void ReleaseName(Realm& realm, int id);
 
 }  // namespace server

@@ -109,7 +109,7 @@ void Rename(Player& player, const sdk::NicknameChangeReq& request, sdk::UserInfo
   const std::string& name = request.nickname();
   RequireName(name, 1, kLongestNickname);
   Require(!IsNameTaken(player.realm, player.id, name), "somebody else has that name");
-  ReleaseName(player.realm, player.id, player.Get<Profile>().name);
+  ReleaseName(player.realm, player.id);
   TakeName(player.realm, player.id, name);
   player.Edit<Profile>().name = name;
   TellOfNewLooks(player, reply);
@@ -272,9 +272,7 @@ FEATURE(SocialUsers) {
   social.Answer("user.info.query", Query);
   social.Answer("user.info.list", QueryList);
   on.Deeds(UnlockFacesOfWorkers);
-  on.AccountDeletion([](Player& gone, const std::vector<Player*>&) {
-    ReleaseName(gone.realm, gone.id, gone.Get<Profile>().name);
-  });
+  on.AccountDeletion([](Player& gone, const std::vector<Player*>&) { ReleaseName(gone.realm, gone.id); });
 }
 
 }  // namespace server

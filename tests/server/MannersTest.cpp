@@ -74,11 +74,17 @@ TEST_F(MannersTest, NothingIsLeftOfADeletedPlayer) {
   const ws::UserFollowActionReq follow({.otherid = std::to_string(anna.id)});
   ASSERT_EQ(ben.game.Ask("social.follow.action", follow).code, 0);
   ASSERT_EQ(ben.game.Ask("friend.like", ws::FriendLikeReq({.touserid = std::to_string(anna.id)})).code, 0);
+  engine::Database(std::string(folder) + "/server.db")
+      .Execute(
+          "INSERT INTO lists SELECT owner, name, 'Z\u00C9BULON', value, 0 FROM lists"
+          " WHERE name LIKE 'Bearer%' AND key LIKE 'ZEB%'");  // as older versions spelled it
+  ASSERT_EQ(RowsWith("Z\u00C9BULON"), 1);
   ASSERT_GT(RowsWith(name), 2);
   ASSERT_GT(RowsWith(words), 2);
 
   server.realm.Do([&] { server::ForgetPlayer(ben.player); });
   EXPECT_EQ(RowsWith(name), 0) << last_;
+  EXPECT_EQ(RowsWith("Z\u00C9BULON"), 0);
   EXPECT_EQ(RowsWith(words), 0) << last_;
   EXPECT_EQ(server::FriendsOf(server.realm, anna.id), std::vector{server::kSystemFriend});
 }
@@ -94,6 +100,12 @@ TEST_F(MannersTest, NobodyIsCalledLikeSomebodyElse) {
     EXPECT_EQ(Rename(anna, name), 0) << name;
   EXPECT_NE(Rename(anna, fmt::format("Player_{}", ben.id)), 0);
   EXPECT_EQ(Rename(anna, fmt::format("Player_{}", anna.id)), 0);
+  sdk::CreateGroupReq team;
+  team.mutable_groupinfo()->set_grouptype(int(GroupType::Team));
+  for (const char* name : {"Rosa\u00A0lind", "Clan!", "\u2764"}) {
+    team.mutable_groupinfo()->set_groupname(name);
+    EXPECT_NE(anna.social.Ask("group.create", team).code, 0) << name;
+  }
   EXPECT_EQ(Rename(ben, "Ben"), 0);
   EXPECT_EQ(Rename(anna, "Rosalind"), 0) << "it is free again";
 }

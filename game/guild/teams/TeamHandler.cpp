@@ -4,6 +4,7 @@
 #include "game/guild/GuildModule.h"
 #include "game/guild/views/CommonMsgDialog.h"
 #include "game/protocol/Social.h"
+#include "game/rules/Names.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/LocalDataModule.h"
 #include "game/shell/Situation.h"
@@ -24,11 +25,9 @@ std::vector<std::string> InvitesRead() {
 }
 
 // What a team is called when it is founded. Players change their names, and it doesn't follow.
-std::string NameWhenFounded(const std::string& founder) { return fmt::format("Player {}'s Team", founder); }
-
 void Found(const SocialGroup::UserIds& guests) {
   sdk::GroupInfo team;
-  team.set_groupname(NameWhenFounded(SocialHelper::UserId()));
+  team.set_groupname(TeamNameOf(SocialHelper::UserId()));
   team.set_grouptype(decltype(team.grouptype())(GroupType::Team));
   GuildModule::Group().CreateGroup(team, guests);
 }
@@ -72,7 +71,7 @@ void TeamHandler::Share() {
 }
 
 Phrase TeamHandler::NameOf(const LocalGroup& team) {
-  if (team.groupName != NameWhenFounded(team.creatorUserID)) return team.groupName;
+  if (team.groupName != TeamNameOf(team.creatorUserID)) return team.groupName;
   return LanguageHelper::Format("team_of", UserDB::GetUserInfo(team.ownerUserID).DisplayName());
 }
 

@@ -25,7 +25,6 @@
 #include "server/Operator.h"
 #include "server/Server.h"
 #include "server/WebServer.h"
-#include "server/features/PlayData.h"
 
 namespace {
 
@@ -85,7 +84,6 @@ void Serve(int port, const std::string& folder, bool forDevelopers, bool isBehin
   engine::Files::UseFolders(folder, folder);
   server::Server server(folder + "/server.db");
   server.realm.isForDevelopers = forDevelopers;
-  if (forDevelopers) server::TakeAnyPlayValue(server.realm);
   server::WebServer web(server.routes, port);
   web.isBehindProxy = isBehindProxy;
   std::printf("%s\n", web.Url().c_str());

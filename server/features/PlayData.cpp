@@ -22,20 +22,19 @@ constexpr int kMostChanges = 300;        // of one request
 // come together.
 constexpr Allowance kWins{.atOnce = 10, .seconds = 15};
 constexpr int kWinsADay = 100;
+// Levels go on when wins no longer count, and after hours without a connection.
+constexpr Allowance kLevels{.atOnce = 100, .seconds = 15};
 enum ChestStatus { kChestClosed, kChestReady, kChestClaimed };
 
 struct KnownPlayGames : std::map<int, PlayGame> {};
-struct PlayChecks {
-  bool areOff = false;
-};
 
 struct PlayState {
   int season = 0;
   PlayValues values;
   std::vector<int> claimed;  // chests
-  Used wins;
+  Used wins, levels;
   DailyCount winsToday;
-  FIELDS(season, values, claimed, wins, winsToday)
+  FIELDS(season, values, claimed, wins, levels, winsToday)
 };
 struct PlayStates {
   std::map<int, PlayState> byGame;
@@ -95,11 +94,13 @@ void ReportPoints(Player& player, const PlayGame& game, const std::string& text)
                std::to_string(before + CountWin(player, game, *reported - before)));
 }
 
-}  // namespace
-
-void TakeAnyPlayValue(Realm& realm) { realm.Shared<PlayChecks>().areOff = true; }
-
-namespace {
+// Whether the player is on the next level. After a lost connection, a game tells of earlier ones again.
+bool ReachLevel(Player& player, const PlayGame& game, const PlayChange& change) {
+  const auto before = engine::ParseNumber<int>(change.before), after = engine::ParseNumber<int>(change.after);
+  if (!before || !after || *after > *before + 1)
+    throw Refusal{NetWorkErrorCode::ParamError, "levels are won one by one"};
+  return *after > *before && player.Edit<PlayStates>().byGame[game.id].levels.Take(kLevels);
+}
 
 // --- Requests ---
 
@@ -140,14 +141,19 @@ void ChangeValue(Player& player, const PlayGame& game, const ws::DataAction& act
   const std::string after = action.action() == ws::INCR  ? AddNumbers(before, action.value())
                             : action.action() == ws::DEL ? ""
                                                          : action.value();
-  if (!game.accept) throw Refusal{NetWorkErrorCode::ParamError, "this game keeps nothing"};
-  const bool takesAny = player.realm.Shared<PlayChecks>().areOff;
-  if (action.key() == game.points) {
+  const bool takesAny = player.realm.isForDevelopers;
+  const PlayChange change{action.key(), before, after};
+  const auto isNew = [&] {
+    if (change.key == game.level) return ReachLevel(player, game, change);
+    if (!game.accept) throw Refusal{NetWorkErrorCode::ParamError, "this game keeps no such thing"};
+    return game.accept(player, change);
+  };
+  if (change.key == game.points) {
     ReportPoints(player, game, after);
     if (!takesAny) return;
   } else {
     try {
-      if (!game.accept(player, {action.key(), before, after})) return;
+      if (!isNew() && !takesAny) return;
     } catch (const Refusal&) {
       if (!takesAny) throw;
     }

@@ -7,6 +7,7 @@
 //   AddPlayGame(game, {.id = 2,
 //                      .first = {{"1", "1"}, {"2", "0"}},
 //                      .points = "2",
+//                      .level = "1",
 //                      .win = [](Player&, int stars) { return std::min(stars, 3); },
 //                      .accept = AcceptMatch});
 #pragma once
@@ -32,14 +33,15 @@ struct PlayGame {
   int id;              // as GameModuleId
   PlayValues first;    // what a new player has
   std::string points;  // the key whose number opens the season's chests, and is 0 again with each season
+  std::string level;   // the key of the level, which rises with each win, and no faster than can be played
   Cycle season = kSeasons;
   // Called for a win that the game reports, with its points. Returns how many of them it can have brought; 0
   // for one that was counted before. Without it only the server gives points.
   int (*win)(Player&, int points) = nullptr;
 
   // Called before each other change, inside the request. Refuses one that can't be right, and pays what it
-  // earns. False when the old value stays, as where something is told again. Without it the game can't write
-  // anything.
+  // earns. False when the old value stays, as where something is told again. Without it the game can write
+  // nothing else.
   bool (*accept)(Player&, const PlayChange&) = nullptr;
   // "gameplay.exchange": takes the price of what the player has bought in the game.
   void (*exchange)(Player&, int exchangeId) = nullptr;
@@ -49,8 +51,6 @@ struct PlayGame {
   void (*start)(Player&, const ws::StartGamePlay& request, ws::StartGamePlayResp& reply) = nullptr;
 };
 void AddPlayGame(Service& game, PlayGame play);
-// For developers: a value that can't come from playing is stored all the same.
-void TakeAnyPlayValue(Realm& realm);
 
 // In the present season. Both throw for a game that wasn't added.
 const PlayValues& PlayValuesOf(Player& player, int game);

@@ -1,6 +1,5 @@
 // The sliding puzzle: the level that a player has reached, and the points for it.
 #include "engine/core/Files.h"
-#include "engine/core/Numbers.h"
 #include "game/config/records/Tables.h"
 #include "game/rules/GameModuleId.h"
 #include "server/features/Features.h"
@@ -8,8 +7,6 @@
 
 namespace server {
 namespace {
-
-using game::NetWorkErrorCode;
 
 constexpr int kPuzzle = int(game::GameModuleId::HuaRongDao);
 constexpr const char *kPuzzleLevel = "CurrentLevel", *kPoints = "IntegralCount";
@@ -39,21 +36,14 @@ int WinPuzzle(Player& player, int points) {
   return std::min(points, MostPoints());
 }
 
-bool AcceptPuzzle(Player&, const PlayChange& change) {
-  const auto before = engine::ParseNumber<int>(change.before), after = engine::ParseNumber<int>(change.after);
-  if (change.key != kPuzzleLevel || !before || !after || *after > *before + 1)
-    throw Refusal{NetWorkErrorCode::ParamError, "that can't come from a board"};
-  return *after > *before;  // less was told before
-}
-
 }  // namespace
 
 FEATURE(SlidingPuzzle) {
   AddPlayGame(game, {.id = kPuzzle,
                      .first = {{kPuzzleLevel, "1"}, {kPoints, "0"}},
                      .points = kPoints,
-                     .win = WinPuzzle,
-                     .accept = AcceptPuzzle});
+                     .level = kPuzzleLevel,
+                     .win = WinPuzzle});
 }
 
 }  // namespace server

@@ -31,11 +31,10 @@ int Number(const std::string& text) {
 
 int WinMatch(Player&, int stars) { return std::min(stars, kMostStars); }
 
-// A won level is one more; props are used up one by one, and given only where they are taught.
+// Props are used up one by one, and given only where they are taught.
 bool AcceptMatch(Player& player, const PlayChange& change) {
   const int before = change.before.empty() ? 0 : Number(change.before), after = Number(change.after);
   const int more = after - before;
-  if (change.key == kMatchLevel && more == 1) return true;
   for (const Prop& prop : kProps) {
     if (change.key != std::to_string(prop.item)) continue;
     if (more == -1 || (after == kToTry && PlayNumber(player, kTileMatch, kMatchLevel) == prop.taughtAt))
@@ -59,7 +58,8 @@ std::vector<ItemConf> GiveProp(Player& player, ItemConf prop) {
 }  // namespace
 
 FEATURE(TileMatch) {
-  PlayGame match{.id = kTileMatch, .first = {{kMatchLevel, "1"}, {kStars, "0"}}, .points = kStars};
+  PlayGame match{
+      .id = kTileMatch, .first = {{kMatchLevel, "1"}, {kStars, "0"}}, .points = kStars, .level = kMatchLevel};
   match.win = WinMatch;
   match.accept = AcceptMatch;
   match.exchange = BuyPlace;

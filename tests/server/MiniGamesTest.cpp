@@ -132,6 +132,13 @@ TEST_F(MiniGamesTest, NobodyWinsMoreThanCanBePlayed) {
   EXPECT_EQ(win(1), 100) << "in a day";
   clock.Sleep(kDay);
   EXPECT_EQ(win(1), 101);
+
+  ws::PlayDataActionReq climb({.gameplayid = kTileMatch});
+  for (int i = 0; i < 300; ++i) {
+    *climb.add_dataactionlist() = ws::DataAction({.action = ws::INCR, .key = "1", .value = "1"});
+  }
+  for (int i = 0; i < 2; ++i) EXPECT_EQ(anna_.game.Ask("gameplay.data.action", climb).code, 0);
+  EXPECT_LE(PlayNumber(anna_.player, kTileMatch, "1"), 101) << "levels have an end, too";
 }
 
 TEST_F(MiniGamesTest, AFishForEachPaidCastAndBaitThatGrowsBack) {

@@ -19,7 +19,6 @@
 #include "game/socialsdk/topicsync/ReliableMsg.h"
 #include "game/tasks/tutorial/GuideModule.h"
 #include "game/ui/UIModule.h"
-#include "server/features/PlayData.h"
 #include "tests/game/scene/Farm.h"
 
 namespace game {
@@ -163,7 +162,7 @@ TEST_F(DebugPanelTest, ActionsChangeTheRunningGame) {
   EXPECT_EQ(mail->mailtitle(), "A letter");
   EXPECT_EQ(mail->rewardinfo(0).itemnumber(), 3);
 
-  server::TakeAnyPlayValue(test.server.realm);
+  test.server.realm.isForDevelopers = true;
   EXPECT_THAT(Do("TestSetGameData", "2,1,24"), HasSubstr("success"));
   EXPECT_EQ(GameManager::CollectModule().GetGamePlayLevel(GameModuleId::Match), 24);
   test.server.game.refused["gameplay.data.action"] = NetWorkErrorCode::StateError;

@@ -6,6 +6,7 @@
 #include "game/rules/NetWorkErrorCode.h"
 #include "server/features/Items.h"
 #include "server/features/Presence.h"
+#include "server/features/SeasonPass.h"
 #include "server/neighbours/Neighbour.h"
 #include "server/social/Manners.h"
 
@@ -26,6 +27,7 @@ void Person::ToMessage(ws::UserInfo& message) const {
   message.set_nickname(name);
   message.set_faceurl(face);
   message.set_level(level);
+  if (goldenName != 0) message.set_ex(fmt::format(R"({{"goldenName":{}}})", goldenName));
 }
 
 std::optional<Person> FindPerson(Realm& realm, int id) {
@@ -35,6 +37,7 @@ std::optional<Person> FindPerson(Realm& realm, int id) {
     Player& player = realm.GetPlayer(id);
     person = {player.Get<Profile>(), id, CountItem(player, game::kLevelKey), player.IsOnline(),
               WhenLastSeen(player)};
+    person.goldenName = GoldenNameOf(player);
   } else if (neighbour) {
     person.level = neighbour->level;
   } else {

@@ -23,6 +23,7 @@ struct Person : Profile {
   bool isOnline = false;  // a neighbour is at their hours, though nothing is ever sent to them
   Moment seen = 0;        // when they were online last; 0: never
   bool isNeighbour = false;
+  Moment goldenName = 0;  // until when others see it so
 
   void ToMessage(ws::UserInfo& message) const;
 };

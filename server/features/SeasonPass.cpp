@@ -14,6 +14,7 @@
 #include "server/features/Gates.h"
 #include "server/features/Items.h"
 #include "server/features/Mail.h"
+#include "server/features/Presence.h"
 #include "server/features/Rewards.h"
 #include "server/features/Tasks.h"
 
@@ -238,6 +239,13 @@ void BeginPassDay(Player& player, int lastDay) {
 void Refresh(Player& player, const ws::DailyRefreshReq&) { TellPass(player); }
 
 }  // namespace
+
+// Who hasn't been here since the last season has its pass still, for what is left to claim.
+Moment GoldenNameOf(Player& player) {
+  const int season = kSeasons.Current();
+  const bool holds = player.Get<SeasonPass>().isPremium && WhenLastSeen(player) >= kSeasons.Start(season);
+  return holds ? kSeasons.End(season) : 0;
+}
 
 bool PassTask::IsOpen() const {
   if (IsDaily()) return kDays.Current() % kDailyTurns + 1 == turn;

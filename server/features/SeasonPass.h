@@ -2,6 +2,7 @@
 // player's count of kGoldenPassScoreKey; the premium track comes with the reward kGoldenPassKey.
 #pragma once
 #include "server/Deeds.h"
+#include "server/Realm.h"
 
 namespace server {
 
@@ -12,6 +13,10 @@ struct SeasonPass {
   std::vector<int> claimedTasks;
   FIELDS(isPremium, freeClaims, paidClaims, progress, claimedTasks)
 };
+
+// Until when the player's name is golden: as long as their pass holds, which ends with its season. 0 without
+// one.
+Moment GoldenNameOf(Player& player);
 
 struct PassTask {
   static constexpr auto kSheet = "pass_tasks";

@@ -9,6 +9,7 @@
 #include "game/protocol/game/production.pb.h"
 #include "game/protocol/game/session.pb.h"
 #include "game/rules/ItemIds.h"
+#include "server/Calendar.h"
 #include "server/content/Content.h"
 #include "server/features/Buffs.h"
 #include "server/features/Features.h"
@@ -71,6 +72,29 @@ class RewardsTest : public testing::Test, protected TestServer {
   std::vector<int64_t> plots_;
   const ItemConfData& wheat_ = *Run::Get<Content>().items.GetOrDefault(kWheat);
 };
+
+TEST_F(RewardsTest, OthersSeeAGoldenNameUntilThePassEnds) {
+  SecondPlayer ben(server);
+  const auto extras = [&] {
+    const ws::QueryUserInfoReq question = [&] {
+      ws::QueryUserInfoReq who;
+      who.add_useridlist(std::to_string(anna_.id));
+      return who;
+    }();
+    return ben.game.Ask("user.info.get", question)
+        .As<ws::QueryUserInfoResp>()
+        .userinfolist(0)
+        .userinfo()
+        .ex();
+  };
+  EXPECT_EQ(extras(), "");
+  Give({{kGoldenPassKey, 1}});
+  const int64_t end = kSeasons.End(kSeasons.Current());
+  EXPECT_EQ(extras(), fmt::format(R"({{"goldenName":{}}})", end));
+  anna_.Leave();
+  clock.SetUtc(double(end));
+  EXPECT_EQ(extras(), "") << "also of who isn't there to see the season end";
+}
 
 TEST_F(RewardsTest, AListenerHearsARequestAtOnceAndNothingOfARefusedOne) {
   EXPECT_NE(Sow({plots_[0], plots_[0]}), 0);

@@ -10,10 +10,15 @@ const AchievementConfig& Config() { return *GameManager::ConfigModule().newConfi
 
 }  // namespace
 
+std::vector<ws::MedalInfoV2> NewMedalModel::All() {
+  std::vector<ws::MedalInfoV2> all;
+  for (const MedalInfoConfData& row : Config().medalShowConfig) all.emplace_back().set_medalid(row.medalId);
+  return all;
+}
+
 void NewMedalModel::Init() {
   MedalDataDic.clear();
-  for (const MedalInfoConfData& row : Config().medalShowConfig)
-    MedalDataDic[row.medalId].set_medalid(row.medalId);
+  for (const ws::MedalInfoV2& medal : All()) MedalDataDic[medal.medalid()] = medal;
 }
 
 const MedalInfoConfData* NewMedalModel::GetMedalInfoConfData(int medalId) {

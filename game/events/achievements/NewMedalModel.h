@@ -12,7 +12,8 @@ struct NewMedalModel {
   std::map<int, ws::MedalInfoV2> MedalDataDic;  // by id
   int LastChangeMedalId = -1;
 
-  // All that there are, without progress.
+  // All that there are, in their order, without progress.
+  static std::vector<ws::MedalInfoV2> All();
   void Init();
   // Null for a medal that the player knows nothing of.
   const ws::MedalInfoV2* GetMedalInfoV2ByMedalId(int medalId) const {

@@ -5,6 +5,7 @@
 #include "game/config/language/LanguageHelper.h"
 #include "game/events/GoldenPassModule.h"
 #include "game/events/LeagueMatchModule.h"
+#include "game/events/achievements/NewMedalModel.h"
 #include "game/protocol/GameFwd.h"
 #include "game/shell/GameManager.h"
 #include "game/social/FriendsDataManager.h"
@@ -68,9 +69,9 @@ void ProfileCard::ShowLeague(int roomLevel, int score) {
   leagueScore->Set(plays ? std::to_string(score) : std::string(kNoData));
 }
 
-// Of two with one id the later counts.
+// All medals there are, each as far as the player has come with it. Of two with one id the later counts.
 void ProfileCard::ShowMedals(const Repeated<ws::MedalInfoV2>& won) {
-  std::vector<ws::MedalInfoV2> slots;
+  std::vector<ws::MedalInfoV2> slots = NewMedalModel::All();
   for (const ws::MedalInfoV2& medal : won) {
     const auto earlier = std::ranges::find(slots, medal.medalid(), &ws::MedalInfoV2::medalid);
     (earlier == slots.end() ? slots.emplace_back() : *earlier) = medal;

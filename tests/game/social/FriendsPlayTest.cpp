@@ -3,6 +3,7 @@
 
 #include "engine/core/EventBus.h"
 #include "engine/core/Phrase.h"
+#include "engine/ui/Gradient.h"
 #include "engine/ui/InputField.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/ViewBuilder.h"
@@ -241,6 +242,22 @@ TEST_F(FriendsPlayTest, RenamesThemselves) {
   Look("profile-experience");
   Tap("experienceItems/0/medalBtn");
   EXPECT_TRUE(person.Sees("SwitchMedalDialog"));
+}
+
+TEST_F(FriendsPlayTest, TheProfileOfWhoeverHoldsThePassHasAGoldenNameAndAllMedals) {
+  const auto isGolden = [&] { return person.Find("card/nameText")->Get<Gradient>() != nullptr; };
+  UserHomeDialog::ShowDialog(UserHomeDialogOpenPage::userInfo);
+  test.Play(1);
+  EXPECT_FALSE(isGolden());
+  Back();
+  OnServer([](server::Player& me) { server::GiveReward(me, kGoldenPassKey, 1); });
+  UserHomeDialog::ShowDialog(UserHomeDialogOpenPage::userInfo);
+  test.Play(1);
+  EXPECT_TRUE(isGolden());
+
+  person.Find("card")->Get<ProfileCard>()->ShowPlayer({});
+  test.Play(0.1);
+  EXPECT_TRUE(person.Sees("card/medals/0/medalIcon")) << "there is one to be won";
 }
 
 TEST_F(FriendsPlayTest, AnAchievementThatIsAskedForHeadsTheList) {

@@ -14,9 +14,9 @@ double Watch() { return engine::Run::Get<engine::Clock>().Watch(); }
 
 }  // namespace
 
-double Turns::Asker::Taken(double now) const {
+double Turns::Asker::Left(double now) const {
   constexpr double kHalfLife = 10;
-  return taken_ * std::exp2((at_ - now) / kHalfLife);
+  return std::exp2((at_ - now) / kHalfLife);
 }
 
 std::shared_ptr<Turns::Asker> Turns::Of(const std::string& name) {
@@ -42,8 +42,12 @@ bool Turns::Next() {
   constexpr Allowance kLines{.atOnce = 50, .seconds = 60};
   if (waiting_.empty()) return false;
   const double start = Watch();
-  const auto next = std::ranges::min_element(
-      waiting_, {}, [&](const Waiting& waiting) { return waiting.asker->Taken(start); });
+  double all = 0;
+  for (const Waiting& waiting : waiting_) all += waiting.asker->Taken(start);
+  const double share = all / double(waiting_.size());
+  const auto next = std::ranges::min_element(waiting_, {}, [&](const Waiting& waiting) {
+    return std::pair(waiting.asker->Taken(start) > share, waiting.asker->TakenAtOnce(start));
+  });
   const Waiting turn = std::move(*next);
   waiting_.erase(next);
 
@@ -53,7 +57,8 @@ bool Turns::Next() {
   turn.request();
   mayLog = nullptr;
   const double end = Watch();
-  asker.taken_ = asker.Taken(end) + end - start;
+  asker.last_ = end - start;
+  asker.taken_ = asker.Taken(end) + asker.last_;
   asker.at_ = end;
   return true;
 }

@@ -74,7 +74,10 @@ std::string Fuzz::Make(const std::string& type) {
   made_.reset(MessageFactory::generated_factory()->GetPrototype(descriptor)->New());
   constexpr int kWildness[] = {0, 10, 30, 80};
   wildness_ = kWildness[Below(std::size(kWildness))];
-  if (const auto& kept = kept_[type]; !kept.empty() && Below(3) != 0) {
+  if (auto& planned = planned_[type]; !planned.empty()) {
+    made_ = planned.back();
+    planned.pop_back();
+  } else if (const auto& kept = kept_[type]; !kept.empty() && Below(3) != 0) {
     made_->CopyFrom(*kept[Below(kept.size())]);
     const Field& field = *descriptor->field(Below(descriptor->field_count()));
     if (!field.is_repeated() || Below(2) == 0) made_->GetReflection()->ClearField(made_.get(), &field);
@@ -88,7 +91,30 @@ std::string Fuzz::Make(const std::string& type) {
 
 void Fuzz::Keep(const std::shared_ptr<Message>& message) {
   const auto& type = *message->GetDescriptor();
-  if (type.field_count() > 0) kept_[type.full_name()].push_back(message);
+  if (type.field_count() == 0) return;
+  kept_[type.full_name()].push_back(message);
+  PlanMoneyIn(*message);
+}
+
+void Fuzz::PlanMoneyIn(const Message& message) {
+  const auto& type = *message.GetDescriptor();
+  for (int i = 0; i < type.field_count(); ++i) {
+    const Field& list = *type.field(i);
+    const bool hasEntries = list.is_repeated() && list.cpp_type() == Field::CPPTYPE_MESSAGE;
+    const Field* item = hasEntries ? list.message_type()->FindFieldByLowercaseName("itemid") : nullptr;
+    if (!item || item->cpp_type() != Field::CPPTYPE_INT32 ||
+        message.GetReflection()->FieldSize(message, &list) == 0)
+      continue;
+    const std::shared_ptr<Message> bought(message.New());
+    bought->CopyFrom(message);
+    Message& gem = *bought->GetReflection()->AddMessage(bought.get(), &list);
+    const auto& of = *gem.GetReflection();
+    for (int n = 0; n < list.message_type()->field_count(); ++n)
+      if (const Field& count = *list.message_type()->field(n); count.cpp_type() == Field::CPPTYPE_INT32)
+        of.SetInt32(&gem, &count, 1);
+    of.SetInt32(&gem, item, game::kDiamondKey);
+    planned_[type.full_name()].push_back(bought);
+  }
 }
 
 void Fuzz::Keep(const Message& message) {

@@ -32,7 +32,7 @@ class Fuzz {
   // A message of that type, serialized.
   std::string Make(const std::string& type);
   // To be called when the last message got further than others: many of the next ones are like it but for one
-  // field.
+  // field. The very next ones have money among their goods, which may pay for itself.
   void Keep() { Keep(made_); }
   void Keep(const google::protobuf::Message& message);
   // The last message, as text for people.
@@ -42,6 +42,7 @@ class Fuzz {
  private:
   using Field = google::protobuf::FieldDescriptor;
   void Keep(const std::shared_ptr<google::protobuf::Message>& message);
+  void PlanMoneyIn(const google::protobuf::Message& message);
   void Fill(google::protobuf::Message& message, int depth);
   void Add(google::protobuf::Message& message, const Field& field, int depth);
   bool IsWild() { return Below(100) < wildness_; }
@@ -53,6 +54,6 @@ class Fuzz {
   std::map<std::string, std::vector<int64_t>> numbers_;  // by the field's name
   std::map<std::string, std::vector<std::string>> texts_;
   std::shared_ptr<google::protobuf::Message> made_;
-  std::map<std::string, std::vector<std::shared_ptr<google::protobuf::Message>>> kept_;  // by type
+  std::map<std::string, std::vector<std::shared_ptr<google::protobuf::Message>>> kept_, planned_;  // by type
   std::string last_;
 };

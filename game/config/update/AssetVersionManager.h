@@ -23,11 +23,14 @@ struct AssetVersionEntry {
 
 struct AssetVersionList {
   int64_t timestamp = 0;
+  bool encryptionEnabled = false, binaryEnabled = false;
   bool offlineMode = false;  // nothing is to be fetched
+  bool autoUpdate = false;
   std::string downloadUrl;
-  int assetVersion = 0;
+  int clientVersion = 0, assetVersion = 0, battleVersion = 0;
   std::vector<AssetVersionEntry> entries;
-  FIELDS(timestamp, offlineMode, downloadUrl, assetVersion, entries)
+  FIELDS(timestamp, encryptionEnabled, binaryEnabled, offlineMode, autoUpdate, downloadUrl, clientVersion,
+         assetVersion, battleVersion, entries)
 
   // The same version, with those manifests alone.
   AssetVersionList Only(int updateType) const;

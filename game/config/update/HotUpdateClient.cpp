@@ -18,7 +18,15 @@ AssetVersionList ConvertToBuildVersions(const std::string& bytes) {
     LogWarning("the list of asset versions is damaged");
     return {};
   }
-  AssetVersionList list{sync.timestamp(), sync.offlinemode(), sync.downloadurl(), sync.assetversion()};
+  AssetVersionList list{.timestamp = sync.timestamp(),
+                        .encryptionEnabled = sync.encryptionenabled(),
+                        .binaryEnabled = sync.binaryenabled(),
+                        .offlineMode = sync.offlinemode(),
+                        .autoUpdate = sync.autoupdate(),
+                        .downloadUrl = sync.downloadurl(),
+                        .clientVersion = sync.clientversion(),
+                        .assetVersion = sync.assetversion(),
+                        .battleVersion = sync.battleversion()};
   for (const ws::AssetMeta& meta : sync.data())
     list.entries.push_back({meta.name(), meta.file(), meta.size(), meta.hash(), meta.updatetype()});
   return list;

@@ -2,6 +2,8 @@
 
 #include <google/protobuf/util/json_util.h>
 
+#include "engine/core/Json.h"
+#include "engine/core/JsonValue.h"
 #include "engine/core/Lookup.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/config/records/UserBaseConfig.h"
@@ -23,14 +25,36 @@ constexpr std::string_view kPushNpcDialogDataKey = "PushNpcDialogData";
 constexpr int kRatingLine = 110;
 constexpr Vec3 kCityHallBuildOffset(-2, 0, -6);
 
+// The device has "NpcId" where the protocol says "npcId".
+JsonValue Respell(const JsonValue& json, int (*firstLetter)(int)) {
+  JsonValue respelled = json;
+  if (json.IsList()) {
+    respelled = JsonValue::List{};
+    for (const JsonValue& item : json.Items()) respelled.Add(Respell(item, firstLetter));
+  } else if (json.IsObject()) {
+    respelled = JsonValue::Object{};
+    for (auto [name, value] : json.Members()) {
+      name[0] = char(firstLetter(name[0]));
+      respelled.Append(name, Respell(value, firstLetter));
+    }
+  }
+  return respelled;
+}
+
+std::string Respell(const std::string& text, int (*firstLetter)(int)) {
+  JsonValue json;
+  return FromJson(text, json).empty() ? ToJson(Respell(json, firstLetter)) : "";
+}
+
 void SaveAngelDialogData(const ws::PushNpcDialogData& push) {
   std::string json;
   if (google::protobuf::util::MessageToJsonString(push, &json).ok())
-    GameManager::LocalDataModule().SetUserStringLocalData(kPushNpcDialogDataKey, json);
+    GameManager::LocalDataModule().SetUserStringLocalData(kPushNpcDialogDataKey, Respell(json, std::toupper));
 }
 
 std::optional<ws::PushNpcDialogData> GetAngelDialogData() {
-  const std::string json = GameManager::LocalDataModule().GetUserStringLocalData(kPushNpcDialogDataKey);
+  const std::string json =
+      Respell(GameManager::LocalDataModule().GetUserStringLocalData(kPushNpcDialogDataKey), std::tolower);
   ws::PushNpcDialogData push;
   if (json.empty() || !google::protobuf::util::JsonStringToMessage(json, &push).ok()) return {};
   return push;

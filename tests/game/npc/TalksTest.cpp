@@ -3,6 +3,7 @@
 #include "game/npc/NpcModule.h"
 #include "game/rules/ItemIds.h"
 #include "game/shell/GameManager.h"
+#include "game/shell/LocalDataModule.h"
 #include "server/Deeds.h"
 #include "server/content/Content.h"
 #include "server/features/Items.h"
@@ -30,6 +31,8 @@ TEST(TalksTest, TheFairyOffersNothingThatWasHeardOnAnotherDevice) {
     here.test.server.realm.Do([&] { server::GiveItems(here.ServerPlayer(), {{kExpKey, experience}}); });
     here.test.Play(1);
     ASSERT_TRUE(here.FairyWaits());
+    const std::string kept = GameManager::LocalDataModule().GetUserStringLocalData("PushNpcDialogData");
+    EXPECT_NE(kept.find(R"("NpcId":2)"), kept.npos) << kept;
     // Another device has heard the talk to its end, and tells the server. This device still keeps the talk.
     constexpr int kLastLine = 111;
     NpcModule::SendReceiveGiftRequest(NpcModule::kAngelChatId, kLastLine);

@@ -1,6 +1,4 @@
 // The server by itself, with many players.
-#include <chrono>
-
 #include <benchmark/benchmark.h>
 
 #include "engine/core/Clock.h"
@@ -142,9 +140,7 @@ void AnswerAmong20WhoAskForTheMost(benchmark::State& state) {
   state.SetLabel(heavy.event);
   Town town;
   static double ahead;
-  town.clock.SetWatch([] {
-    return ahead + std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
-  });
+  town.clock.SetWatch([] { return ahead + double(clock()) / CLOCKS_PER_SEC; });
   WebServer web(town.server.routes);
   engine::Network& network = engine::Network::Get();
   const auto step = [&] {

@@ -14,9 +14,9 @@ double Watch() { return engine::Run::Get<engine::Clock>().Watch(); }
 
 }  // namespace
 
-double Turns::Asker::Left(double now) const {
+double Turns::Asker::Taken(double now) const {
   constexpr double kHalfLife = 10;
-  return std::exp2((at_ - now) / kHalfLife);
+  return taken_ * std::exp2((at_ - now) / kHalfLife);
 }
 
 std::shared_ptr<Turns::Asker> Turns::Of(const std::string& name) {
@@ -42,12 +42,8 @@ bool Turns::Next() {
   constexpr Allowance kLines{.atOnce = 50, .seconds = 60};
   if (waiting_.empty()) return false;
   const double start = Watch();
-  double all = 0;
-  for (const Waiting& waiting : waiting_) all += waiting.asker->Taken(start);
-  const double share = all / double(waiting_.size());
-  const auto next = std::ranges::min_element(waiting_, {}, [&](const Waiting& waiting) {
-    return std::pair(waiting.asker->Taken(start) > share, waiting.asker->TakenAtOnce(start));
-  });
+  const auto next = std::ranges::min_element(
+      waiting_, {}, [&](const Waiting& waiting) { return waiting.asker->Taken(start); });
   const Waiting turn = std::move(*next);
   waiting_.erase(next);
 
@@ -57,8 +53,7 @@ bool Turns::Next() {
   turn.request();
   mayLog = nullptr;
   const double end = Watch();
-  asker.last_ = end - start;
-  asker.taken_ = asker.Taken(end) + asker.last_;
+  asker.taken_ = asker.Taken(end) + end - start;
   asker.at_ = end;
   return true;
 }

@@ -1,7 +1,6 @@
 // Whose turn it is when more is asked than can be answered at once. What a request takes is charged to
-// whoever asked: who wants more than a share waits for it, and nobody else does. Of those who have had less
-// than others lately, whoever asks for the least goes first: else one would wait until all of a crowd that
-// asks for much, and has had as little, is served.
+// whoever asked, and those who have taken little lately go first: who wants more than a share waits for it,
+// and nobody else does.
 //
 //   const auto anna = turns.Of("player 100002");
 //   turns.Add(anna, [] {…});
@@ -22,16 +21,12 @@ class Turns {
   // A player or, before there is an account, the address of a machine.
   class Asker {
    public:
-    // Seconds of the server's time, of which half are forgiven every few seconds: all, and for the last
-    // request.
-    double Taken(double now) const { return taken_ * Left(now); }
-    double TakenAtOnce(double now) const { return last_ * Left(now); }
+    // Seconds of the server's time, of which half are forgiven every few seconds.
+    double Taken(double now) const;
 
    private:
     friend class Turns;
-    double Left(double now) const;
-
-    double taken_ = kOfStrangers, last_ = kOfStrangers, at_ = 0;
+    double taken_ = kOfStrangers, at_ = 0;
     Used lines_;  // of the log
   };
 

@@ -47,27 +47,6 @@ TEST_F(TurnsTest, OnlyWhoeverTakesMuchWaits) {
   EXPECT_EQ(Served(), "hs") << "it is forgiven";
 }
 
-TEST_F(TurnsTest, WhoeverAsksForLittleNeverWaitsForAWholeCrowd) {
-  constexpr double kMuch = 0.006, kLittle = 0.001;
-  constexpr int kCrowd = 20;
-  Ask("light", kLittle);
-  Served();
-  now_ += 60;
-  for (char name = 'A'; name < 'A' + kCrowd; ++name) Ask(std::string(1, name), kMuch);
-  double longest = 0;
-  for (int asked = 0; asked < 1000; ++asked) {
-    Ask("light", kLittle);
-    const double start = now_;
-    for (;; Ask(served_, kMuch)) {
-      served_.clear();
-      turns_.Next();
-      if (served_ == "l") break;
-    }
-    longest = std::max(longest, now_ - start);
-  }
-  EXPECT_LT(longest, kCrowd * kMuch / 2);
-}
-
 TEST_F(TurnsTest, NobodyFillsTheLog) {
   for (const char* who : {"loud", "quiet"})
     for (int i = who[0] == 'l' ? 0 : 999; i < 1000; ++i)

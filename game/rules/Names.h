@@ -42,6 +42,12 @@ inline std::string CleanName(std::string_view typed, bool mayHaveBlanks = false)
   return name;
 }
 
+inline bool HasLetterOrDigit(std::string_view name) {
+  for (size_t at = 0; at < name.size();)
+    if (IsLetterOrDigit(engine::NextCharacter(name, at))) return true;
+  return false;
+}
+
 // What the game calls a team when it is founded.
 inline std::string TeamNameOf(const std::string& founder) { return "Player " + founder + "'s Team"; }
 

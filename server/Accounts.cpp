@@ -73,9 +73,8 @@ int KindOf(const std::string& identity) { return std::atoi(identity.c_str()); }
 // Whether the account's owner can sign in without a token.
 bool HasWayBack(const AccountBook& book, int id) {
   const Account account = book.accounts.Find(id).value_or(Account());
-  return std::ranges::any_of(account.identities, [&](const std::string& identity) {
-    return CanBeProved(book, KindOf(identity));
-  });
+  return std::ranges::any_of(
+      account.identities, [&](const std::string& identity) { return CanBeProved(book, KindOf(identity)); });
 }
 
 // Older versions took identities of any length and number, and each sign-in had to read them.
@@ -349,7 +348,8 @@ void Accounts::AddPages(Routes& routes) {
     // Nobody can make the server write to all the world.
     TakeOne(book, &Given::codes, {.atOnce = 25, .seconds = 10});
     const auto code = AskForCode(book.realm, address);
-    if (code && onMail) onMail(address, *code);
+    if (!code) throw Refusal{kTooMany, "the last code was sent a moment ago"};
+    if (onMail) onMail(address, *code);
     return {};
   });
   page("/user/login",

@@ -88,8 +88,10 @@ void Realm::Do(const std::function<void()>& action) {
         if (round == kMostRounds) throw std::logic_error("the last steps of an action cause each other");
         for (const auto& step : std::exchange(afterwards_, {})) step();
       }
+      // Records are kept for their owners: a neighbour may have moved in because somebody asked for them.
+      const int64_t charged = std::exchange(store_.keeper, 0);
       for (Records* records : edited_) records->Write();
-      if (store_.keeper != 0 && store_.KeptFor(store_.keeper) > std::max(kept_, kMostKept))
+      if (charged != 0 && store_.KeptFor(charged) > std::max(kept_, mostKept_))
         throw Refusal{game::NetWorkErrorCode::StateError, "the server keeps too much for that player"};
     });
   } catch (...) {
@@ -99,9 +101,10 @@ void Realm::Do(const std::function<void()>& action) {
   End(true);
 }
 
-void Realm::ChargeTo(int player) {
+void Realm::ChargeTo(int player, int64_t most) {
   store_.keeper = player;
   kept_ = store_.KeptFor(player);
+  mostKept_ = most;
 }
 
 void Realm::Rewrite(const Store::Change& change) {

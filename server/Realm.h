@@ -99,9 +99,9 @@ class Realm {
   bool HasChanges() const { return !edited_.empty() || store_.Writes() != writes_; }
   // Changes what is stored, whoever it belongs to; see Store::Rewrite. Only between two requests.
   void Rewrite(const Store::Change& change);
-  // What the action at hand adds to the disk is for that player, wherever it lies, as long as it runs. One
-  // who has made the server keep too much already is refused whatever adds to it.
-  void ChargeTo(int player);
+  // The rows that the action at hand adds are there for that player, wherever they lie. One for whom the
+  // server keeps more than `most` bytes is refused whatever adds to it.
+  void ChargeTo(int player, int64_t most);
   // Adds a last step to the action at hand.
   void Afterwards(std::function<void()> step) { afterwards_.push_back(std::move(step)); }
 
@@ -126,8 +126,8 @@ class Realm {
   std::vector<std::function<void()>> afterwards_;
   std::map<std::type_index, std::shared_ptr<void>> shared_;
   bool isDoing_ = false;
-  int64_t writes_ = 0,
-          kept_ = 0;  // the store's, and what it had for who is charged, before the action at hand
+  int64_t writes_ = 0;               // the store's before the action at hand
+  int64_t kept_ = 0, mostKept_ = 0;  // for who is charged: before the action, and at most
 };
 
 }  // namespace server

@@ -259,7 +259,11 @@ void Service::Update(double atMost) {
 void Service::BeginRound() {
   for (const int id : std::exchange(left_, {})) {
     Player& player = realm.Players().at(id);
-    if (!PeerOf(player) && realm.HasPlayer(id)) Run(player, leave_);
+    engine::Guard(
+        [&] {
+          if (!PeerOf(player) && realm.HasPlayer(id)) Run(player, leave_);
+        },
+        [&](const engine::Failure& failure) { engine::LogError("player {} has left: {}", id, failure); });
   }
   if (kind_ == Kind::Game) GuardCalendar([&] { FollowClock(realm); });
   if (!round_.empty()) return;  // the last one isn't over

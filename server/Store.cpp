@@ -9,14 +9,17 @@ namespace {
 // What each keeper has is summed up by the database itself, so no way of writing forgets it.
 constexpr const char* kSums[] = {
     "CREATE TABLE kept (keeper PRIMARY KEY, bytes)",
-    "CREATE TRIGGER row_added AFTER INSERT ON lists BEGIN"
-    " INSERT OR IGNORE INTO kept VALUES (new.keeper, 0);"
-    " UPDATE kept SET bytes = bytes + length(CAST(new.value AS BLOB)) WHERE keeper = new.keeper; END",
-    "CREATE TRIGGER row_changed AFTER UPDATE OF value ON lists BEGIN"
-    " UPDATE kept SET bytes = bytes + length(CAST(new.value AS BLOB)) - length(CAST(old.value AS BLOB))"
-    " WHERE keeper = old.keeper; END",
-    "CREATE TRIGGER row_erased AFTER DELETE ON lists BEGIN"
-    " UPDATE kept SET bytes = bytes - length(CAST(old.value AS BLOB)) WHERE keeper = old.keeper; END",
+    R"(CREATE TRIGGER row_added AFTER INSERT ON lists BEGIN
+         INSERT OR IGNORE INTO kept VALUES (new.keeper, 0);
+         UPDATE kept SET bytes = bytes + length(CAST(new.value AS BLOB)) WHERE keeper = new.keeper;
+       END)",
+    R"(CREATE TRIGGER row_changed AFTER UPDATE OF value ON lists BEGIN
+         UPDATE kept SET bytes = bytes + length(CAST(new.value AS BLOB)) - length(CAST(old.value AS BLOB))
+         WHERE keeper = old.keeper;
+       END)",
+    R"(CREATE TRIGGER row_erased AFTER DELETE ON lists BEGIN
+         UPDATE kept SET bytes = bytes - length(CAST(old.value AS BLOB)) WHERE keeper = old.keeper;
+       END)",
 };
 
 }  // namespace

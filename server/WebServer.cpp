@@ -36,11 +36,13 @@ bool IsFromAnotherSite(const Request& request) {
   return !isHere || (!origin.empty() && !origin.ends_with("//" + host));
 }
 
-// One household can have any number of the newer addresses.
+// One household can have any number of the newer addresses. The older ones are written as newer ones, too.
 std::string Household(const std::string& address) {
   error_code error;
   const auto parsed = asio::ip::make_address(address, error);
   if (error || parsed.is_v4()) return address.substr(0, 64);
+  if (parsed.to_v6().is_v4_mapped())
+    return asio::ip::make_address_v4(asio::ip::v4_mapped, parsed.to_v6()).to_string();
   auto bytes = parsed.to_v6().to_bytes();
   std::fill(bytes.begin() + bytes.size() / 2, bytes.end(), 0);
   return asio::ip::address_v6(bytes).to_string();
@@ -154,9 +156,10 @@ class WebServer::Connection : public std::enable_shared_from_this<Connection> {
   }
 
   std::string Address() const {
-    const auto named = parser_->get()["X-Forwarded-For"];
-    if (server_.isBehindProxy && !named.empty()) {
-      const std::string all(named);
+    // The proxy's word comes last, behind whatever the client says of itself, there or in lines before.
+    const auto [first, end] = parser_->get().equal_range("X-Forwarded-For");
+    if (server_.isBehindProxy && first != end) {
+      const std::string all(std::prev(end)->value());
       return Household(all.substr(all.find_last_of(", ") + 1));
     }
     error_code ignored;

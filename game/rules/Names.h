@@ -1,4 +1,5 @@
-// What names are made of: letters and digits of any alphabet, and a few signs. For players, clans and roles.
+// What names are made of: letters and digits of any alphabet with their marks, and a few signs. For players,
+// clans and roles.
 #pragma once
 #include <locale.h>
 #include <wctype.h>
@@ -31,12 +32,20 @@ inline bool IsMark(char32_t sign) {
 inline std::string CleanName(std::string_view typed, bool mayHaveBlanks = false) {
   constexpr std::u32string_view kSigns = U"-_.";
   std::string name;
+  bool isInLetter = false;
   for (size_t at = 0; at < typed.size();) {
     const char32_t sign = engine::NextCharacter(typed, at);
-    if (IsLetterOrDigit(sign) || kSigns.find(sign) != kSigns.npos || (mayHaveBlanks && sign == U' '))
+    isInLetter = IsLetterOrDigit(sign) || (isInLetter && IsMark(sign));
+    if (isInLetter || kSigns.find(sign) != kSigns.npos || (mayHaveBlanks && sign == U' '))
       engine::AppendCharacter(name, sign);
   }
   return name;
+}
+
+inline bool HasLetterOrDigit(std::string_view name) {
+  for (size_t at = 0; at < name.size();)
+    if (IsLetterOrDigit(engine::NextCharacter(name, at))) return true;
+  return false;
 }
 
 // What the game calls a team when it is founded.

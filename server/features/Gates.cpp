@@ -30,6 +30,8 @@ constexpr std::pair<std::string_view, Gate> kRequests[] = {
     {"task.island.reward", Gate::IsLand},
     {"trade.buy", Gate::BobTradingPost},
     {"trade.shelve", Gate::GlobalTradingPost},
+    {"trade.slot.unlock", Gate::GlobalTradingPost},
+    {"trade.world", Gate::GlobalTradingPost},
 };
 
 }  // namespace

@@ -274,7 +274,7 @@ int64_t PointsOf(const LeagueRow& row, const Deed& deed) {
 }
 
 void CountLikes(Player& player) {
-  const int likes = LikesOf(player.realm, player.id), more = likes - player.Get<Leagues>().likes;
+  const int likes = LikesThatScore(player), more = likes - player.Get<Leagues>().likes;
   if (more == 0) return;
   player.Edit<Leagues>().likes = likes;
   AddScore(player, RowOfLeague(kLikeLeague), more);

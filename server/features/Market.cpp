@@ -58,12 +58,6 @@ void PayGems(Player& player, int gems) {
   if (gems > 0) PayItems(player, {{game::kDiamondKey, gems}});
 }
 
-void RequireMarket(Player& player, bool isFirstStall = false) {
-  if (!HasPassed(player, Gate::GlobalTradingPost) &&
-      !(isFirstStall && HasPassed(player, Gate::BobTradingPost)))
-    throw Refusal{NetWorkErrorCode::StateError, "the market isn't open yet"};
-}
-
 // --- What the game is told ---
 
 void ToMessage(const Listing& listing, ws::TradeData& message) {
@@ -132,7 +126,6 @@ void CheckOffer(const ws::TradeData& offer) {
 }
 
 void OfferGoods(Player& player, const ws::UserTradeShelveReq& request, ws::UserTradeShelveResp& reply) {
-  RequireMarket(player);
   const ws::TradeData& offer = request.data();
   CheckOffer(offer);
   Listing& place = OwnPlace(player, offer.id(), ListingState::Empty);
@@ -173,7 +166,6 @@ void CashIn(Player& player, const ws::GetTradeRwdReq& request) {
 }
 
 void AddPlace(Player& player, const ws::UserTradeUnlockSlotReq&, ws::UserTradeUnlockSlotResp& reply) {
-  RequireMarket(player);
   std::vector<Listing>& places = player.Edit<Stall>().places;
   const game::TradingSlot* next = Data().trade.tradingSlotDic.Find(int(places.size()) + 1);
   if (!next) throw Refusal{NetWorkErrorCode::StateError, "no stall has more places"};
@@ -239,7 +231,8 @@ struct SeenStalls {
 void BuyListing(Player& player, const ws::UserTradeBuy& request, ws::UserTradeBuyResp& reply) {
   const int seller = OwnerOfPlace(request.slotid());
   if (seller == player.id) throw Refusal{NetWorkErrorCode::ParamError, "nobody buys from themselves"};
-  RequireMarket(player, std::ranges::count(GameSettings().internaluserid(), seller) > 0);
+  if (std::ranges::count(GameSettings().internaluserid(), seller) == 0)
+    RequirePassed(player, Gate::GlobalTradingPost);
   const MarketDay& today = player.Get<MarketDay>();
   if (today.purchases.Today() >= GameSettings().tradebuylimit() + today.permits.Today())
     throw Refusal{NetWorkErrorCode::ErrUnlock, "no purchase is left today"};
@@ -310,7 +303,6 @@ std::vector<Listing> NeighboursAdverts(Realm& realm, engine::Random& dice) {
 }
 
 void ShowAdverts(Player& player, const ws::WorldTradeReq& request, ws::WorldTradeResp& reply) {
-  RequireMarket(player);
   DailyCount& refreshes = player.Edit<MarketDay>().refreshes;
   if (request.refresh()) {
     PayGems(player, PriceOfNext(&MarketPrice::refresh, refreshes.Today()));
@@ -404,8 +396,12 @@ void TellStall(Player& player) {
 
 FEATURE(Market) {
   if (Rows<MarketPrice>().empty()) throw std::runtime_error("market_prices.csv has no prices");
-  // A list that adverts were kept in before.
-  game.realm.Do([&] { game.realm.World().RowsOf<Listing>("adverts").Clear(); });
+  // Adverts were kept by their ends before.
+  game.realm.Do([&] {
+    Table<Listing> before = game.realm.World().RowsOf<Listing>("adverts");
+    for (const auto& [end, listing] : before.Read()) Adverts(game.realm).Put(listing.id, listing);
+    before.Clear();
+  });
   game.Answer("trade.shelve", OfferGoods);
   game.Answer("trade.open.ad", OpenAdvert);
   game.Answer("trade.unshelve", TakeBack);

@@ -15,9 +15,9 @@ using game::NetWorkErrorCode;
 using enum game::MergeDataTypes;
 
 constexpr int kMerge = int(game::GameModuleId::Merge);
-// An order brings what energy has gone into its pieces. The full bar and what the first orders give back are
-// worth so many points, and a point of energy, which takes two minutes to come back, is worth two.
-constexpr Allowance kEnergyWorth{.atOnce = 250, .seconds = 60};
+// An order brings what energy has gone into its pieces, and gives some of it back. In late orders a point of
+// energy, which takes two minutes to come back, is worth up to four. The first full bar is worth so many.
+constexpr Allowance kEnergyWorth{.atOnce = 250, .seconds = 30};
 
 struct MergeEnergy {
   Used used;

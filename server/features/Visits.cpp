@@ -33,13 +33,14 @@ struct GuestEntry {
   FIELDS(dayOfVisit, weekOfLike)
 };
 
-// Limits those of beginners, since guests made for the purpose could otherwise win the league of likes.
+// So many of them score in a day, since guests made for the purpose could otherwise win the league of likes.
 constexpr int kBeginnersLikesADay = 3;
 
 struct Likes {
   int count = 0;
   DailyCount ofBeginners;
-  FIELDS(count, ofBeginners)
+  int scoreless = 0;
+  FIELDS(count, ofBeginners, scoreless)
 };
 
 GuestEntry EntryOf(Player& host, int guest) {
@@ -107,14 +108,15 @@ void ShowIsland(Player& guest, const ws::GetFriendAssetReq& request, ws::GetFrie
 void Like(Player& guest, const ws::FriendLikeReq& request) {
   Player& host = Host(guest, request.touserid());
   Approach(guest.realm, guest.id, host.id);
-  if (!HasPassed(guest, Gate::LeagueMatchModule)) {
-    DailyCount& likes = host.Edit<Likes>().ofBeginners;
-    if (likes.Today() >= kBeginnersLikesADay)
-      throw Refusal{NetWorkErrorCode::StateError, "too many newcomers have liked that island today"};
-    likes.Add();
-  }
   if (!AddLike(host, guest.id, Now()))
     throw Refusal{NetWorkErrorCode::StateError, "an island is liked once a week"};
+  if (!HasPassed(guest, Gate::LeagueMatchModule)) {
+    Likes& likes = host.Edit<Likes>();
+    if (likes.ofBeginners.Today() < kBeginnersLikesADay)
+      likes.ofBeginners.Add();
+    else
+      ++likes.scoreless;
+  }
   Did(guest, {Verb::Liked, host.id});
 }
 
@@ -132,6 +134,10 @@ int LikesOf(Realm& realm, int id) {
   const Neighbour* neighbour = FindNeighbour(id);
   const int earlier = neighbour ? neighbour->level * neighbour->level / 3 + id % 7 : 0;
   return earlier + (realm.HasPlayer(id) ? realm.GetPlayer(id).Get<Likes>().count : 0);
+}
+
+int LikesThatScore(Player& player) {
+  return LikesOf(player.realm, player.id) - player.Get<Likes>().scoreless;
 }
 
 FEATURE(Visits) {

@@ -16,5 +16,7 @@ void OnProfile(Service& game, ShowOnProfile show);
 
 // Doesn't make a neighbour move in.
 int LikesOf(Realm& realm, int id);
+// In the league. Guests who were made for the purpose bring few.
+int LikesThatScore(Player& player);
 
 }  // namespace server

@@ -26,9 +26,9 @@ bool IsEmblem(std::string_view emblem) {
   return badge >= 1 && badge <= game::kClanBadges;
 }
 
-// Names from before there was a rule for them stay.
+// Names from before there was a rule for them stay. What is new has none yet.
 void Rename(std::string& name, const std::string& wish, int shortest) {
-  if (wish != name) RequireName(wish, shortest, kLongestName);
+  if (wish != name || name.empty()) RequireName(wish, shortest, kLongestName);
   name = wish;
 }
 
@@ -194,7 +194,8 @@ void UpdateRole(Player& player, const sdk::GroupRoleUpdateReq& request) {
   const auto role = std::ranges::find(group.roles, wish.roleid(), &Group::Role::id);
   Require(role != group.roles.end(), "no such role");
   Require(group.owner == player.id || group.Outranks(player.id, role->id), "only below the own rank");
-  Rename(role->name, wish.rolename(), 0);
+  // The game has words for the usual ones.
+  Rename(role->name, wish.rolename(), role->id < GroupRoleType::GroupCustom ? 0 : 1);
   // Nobody gives a power that they lack, and the owner keeps all.
   const auto own = int(group.RoleInfo(group.RoleOf(player.id)).basepower()) & kAllPowers;
   if (role->id != GroupRoleType::GroupOwner)

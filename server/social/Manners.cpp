@@ -14,6 +14,9 @@ namespace {
 
 constexpr Allowance kBeingHeard{.atOnce = 30, .seconds = 2}, kApproaching{.atOnce = 10, .seconds = 600};
 
+// Bytes on disk. Whoever makes accounts by the hundred has none that have come far.
+constexpr int64_t kKeptForALevel = 1 << 20;
+
 struct Manners {
   using Kind = std::pair<int, std::string>;  // a player, and an event
   Meter<Kind> heard;
@@ -42,7 +45,7 @@ void OnTold(Realm& realm, int id) {
 Asking::Asking(Player& player, const std::string& event) : realm_(player.realm) {
   if (FindNeighbour(player.id)) return;
   RequireOpen(player, event);
-  realm_.ChargeTo(player.id);
+  realm_.ChargeTo(player.id, CountItem(player, game::kLevelKey) * kKeptForALevel);
   realm_.onTold = OnTold;
   realm_.Shared<Manners>().asking.emplace(player.id, event);
 }

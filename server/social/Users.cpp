@@ -255,6 +255,7 @@ void RequireText(std::string_view text, int least, int most, bool mayHaveLines) 
 void RequireName(std::string_view name, int least, int most) {
   RequireText(name, least, most);
   Require(name == game::CleanName(name, true), "names are letters, digits and a few signs");
+  Require(least == 0 || game::HasLetterOrDigit(name), "nothing of that name can be read");
 }
 
 FEATURE(SocialUsers) {
@@ -272,7 +273,6 @@ FEATURE(SocialUsers) {
   social.Answer("user.info.query", Query);
   social.Answer("user.info.list", QueryList);
   on.Deeds(UnlockFacesOfWorkers);
-  on.AccountDeletion([](Player& gone, const std::vector<Player*>&) { ReleaseName(gone.realm, gone.id); });
 }
 
 }  // namespace server

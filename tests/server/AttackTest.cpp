@@ -41,7 +41,7 @@ class World {
     Server server(folder + "/server.db");
     server.realm.Do([&] {
       for (const char* name : {"victim", "thief", "liar", "leaver", "broken"})
-        facts_.Set(name, MakePlayer(server, name, 12));
+        facts_.Set(name, MakePlayer(server, name, 14));  // the leagues are open
       for (int i = 0; i < 6; ++i) mules_.Add(MakePlayer(server, "mule", 6));
       facts_.Set("cell", FreeCell(server.realm.GetPlayer(int(mules_[0]["id"].Int()))));
       facts_.Set("mules", mules_);

@@ -5,10 +5,12 @@
 #include "game/protocol/Game.h"
 #include "game/protocol/Social.h"
 #include "game/rules/ChatConst.h"
+#include "game/rules/ItemIds.h"
 #include "game/rules/SocialRules.h"
 #include "game/rules/UnlockModuleType.h"
 #include "server/Calendar.h"
 #include "server/content/Content.h"
+#include "server/features/Items.h"
 #include "server/neighbours/Habits.h"
 #include "server/social/Chat.h"
 #include "server/social/Friendships.h"
@@ -94,8 +96,10 @@ TEST_F(MannersTest, NobodyIsCalledLikeSomebodyElse) {
   for (const char* name :
        {"Rosalind", "ROSA LIND", "R\u043Es\u0430lind", "Granny Maple", "Granny\u200B", "\u202Eneb", "\u3164",
         "Rosa\u00A0lind", "Rosa\u2009lind", "Ros\u0323alind", "Ros\u00E1lind", "Rosal\u026And",
-        "Rosa\u04CFind", "\U0001D411osalind", "Granny \u13B7aple", " ", "\u2764"})
+        "Rosa\u04CFind", "\U0001D411osalind", "Granny \u13B7aple", " ", "...", "\u2764"})
     EXPECT_NE(Rename(anna, name), 0) << name;
+  for (const char* name : {"Granny \U0001D426aple", "Ra\u03BDi", "G\u03C5s", "Rosali\u03B7d"})
+    EXPECT_NE(Rename(anna, name), 0) << name << " has a small letter that looks like another one";
   for (const char* name : {"Mei-Lin 2", "\u8336", "Zo\u00EB", "\u042E\u043B\u044F"})
     EXPECT_EQ(Rename(anna, name), 0) << name;
   EXPECT_NE(Rename(anna, fmt::format("Player_{}", ben.id)), 0);
@@ -108,6 +112,47 @@ TEST_F(MannersTest, NobodyIsCalledLikeSomebodyElse) {
   }
   EXPECT_EQ(Rename(ben, "Ben"), 0);
   EXPECT_EQ(Rename(anna, "Rosalind"), 0) << "it is free again";
+}
+
+TEST_F(MannersTest, WhatIsFoundedHasANameToRead) {
+  server.realm.Do([&] { server::GiveItems(anna.player, {{kDiamondKey, 100}}); });
+  const auto found = [&](const std::string& name) {
+    sdk::CreateGroupReq clan;
+    clan.mutable_groupinfo()->set_grouptype(int(GroupType::Clan));
+    clan.mutable_groupinfo()->set_groupname(name);
+    return anna.social.Ask("group.create", clan);
+  };
+  for (const char* name : {"", "   ", "...", "\u3164\u3164\u3164"}) EXPECT_NE(found(name).code, 0) << name;
+  const std::string clan = found("Tea").As<sdk::CreateGroupResp>().groupinfo().groupid();
+  const auto addRole = [&](const std::string& name) {
+    return anna.social.Ask("group.role.add", sdk::GroupRoleAddReq({.groupid = clan, .rolename = name})).code;
+  };
+  EXPECT_EQ(addRole("Baker"), 0);
+  for (const char* name : {"", " "}) EXPECT_NE(addRole(name), 0) << name;
+  sdk::GroupRoleUpdateReq change({.groupid = clan});
+  change.mutable_roleinfo()->set_roleid(GroupRoleType::GroupCustom);
+  EXPECT_NE(anna.social.Ask("group.role.update", change).code, 0);
+  change.mutable_roleinfo()->set_roleid(GroupRoleType::GroupMember);
+  EXPECT_EQ(anna.social.Ask("group.role.update", change).code, 0);
+}
+
+// Opens the same file again, without what only this version keeps.
+TEST(NamesTest, AnUpdateLeavesPlayersTheirNames) {
+  const TempFolder folder;
+  const std::string file = std::string(folder) + "/server.db";
+  const auto rename = [](SecondPlayer& who, const char* name) {
+    return who.social.Ask("user.nickname.change", sdk::NicknameChangeReq({.nickname = name})).code;
+  };
+  {
+    TestServer before(file);
+    SecondPlayer ben(before.server, kLevel);
+    ASSERT_EQ(rename(ben, "Jos\u00E9"), 0);
+  }
+  engine::Database(file).Execute("DELETE FROM lists WHERE name LIKE 'Bearer%' OR name LIKE 'WayOfLooking%'");
+  TestServer now(file);
+  SecondPlayer anna(now.server, kLevel);
+  EXPECT_NE(rename(anna, "Jose"), 0) << "its bearer hasn't come back yet";
+  EXPECT_EQ(rename(anna, "Josefa"), 0);
 }
 
 TEST_F(MannersTest, TheWorldHearsPeopleRatherThanNeighbours) {

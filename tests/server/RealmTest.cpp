@@ -92,7 +92,7 @@ TEST_F(RealmTest, ThereIsAnEndToWhatOnePlayerMakesTheServerKeep) {
   Realm realm(file);
   const auto write = [&](int who, int page, const std::string& text) {
     realm.Do([&] {
-      realm.ChargeTo(who);
+      realm.ChargeTo(who, 20 << 20);
       realm.World().RowsOf<Note>().Put(page, {text});
     });
   };
@@ -108,6 +108,11 @@ TEST_F(RealmTest, ThereIsAnEndToWhatOnePlayerMakesTheServerKeep) {
   EXPECT_NO_THROW(write(8, 1, "")) << "it is the same whoever makes it";
   EXPECT_NO_THROW(write(7, 102, page));
   EXPECT_THROW(write(7, 103, page), Refusal);
+  const auto visit = [&] {
+    realm.ChargeTo(9, 1000);
+    realm.AddPlayer(10).Edit<Note>().text = page;
+  };
+  EXPECT_NO_THROW(realm.Do(visit)) << "a neighbour's island isn't kept for their first guest";
 }
 
 TEST_F(RealmTest, TheDirectoryKnowsPeopleAndNeighboursAndNobodyElse) {

@@ -115,12 +115,13 @@ TEST_F(SocialLifeTest, AnIslandIsLikedOnceAWeekAndNeverByItsOwner) {
   EXPECT_EQ(server::LikesOf(server.realm, ben.id), 2);
 }
 
-TEST_F(SocialLifeTest, GuestsMadeForThePurposeBringFewLikes) {
+TEST_F(SocialLifeTest, LikesOfGuestsMadeForThePurposeScoreLittle) {
   for (int i = 0; i < 6; ++i) {
     SecondPlayer guest(server, 6);
-    guest.game.Ask("friend.like", ws::FriendLikeReq({.touserid = std::to_string(ben.id)}));
+    EXPECT_EQ(guest.game.Ask("friend.like", ws::FriendLikeReq({.touserid = std::to_string(ben.id)})).code, 0);
   }
-  EXPECT_EQ(server::LikesOf(server.realm, ben.id), 3);
+  EXPECT_EQ(server::LikesOf(server.realm, ben.id), 6);
+  EXPECT_EQ(server::LikesThatScore(ben.player), 3);
 }
 
 TEST_F(SocialLifeTest, ANeighbourThanksForAPresent) {

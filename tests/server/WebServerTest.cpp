@@ -140,6 +140,22 @@ TEST_F(WebServerTest, PagesOfOtherSitesAreRefused) {
   }
 }
 
+TEST_F(WebServerTest, BehindAProxyNobodyChoosesTheirAddress) {
+  web_.isBehindProxy = true;
+  std::string address;
+  routes_.pages["/a"] = [&](const Request& request) { return address = request.address, Reply(); };
+  for (const auto& [named, expected] : std::map<std::string, std::string>{
+           {"X-Forwarded-For: 6.6.6.6, 1.2.3.4", "1.2.3.4"},
+           {"X-Forwarded-For: 6.6.6.6\r\nAccept: */*\r\nX-Forwarded-For: 1.2.3.4", "1.2.3.4"},
+           {"X-Forwarded-For: ::ffff:1.2.3.4", "1.2.3.4"},
+           {"X-Forwarded-For: 2001:db8:1:2:3:4:5:6", "2001:db8:1:2::"}}) {
+    const int line = socket(AF_INET, SOCK_STREAM, 0);
+    Connect(line, fmt::format("GET /a HTTP/1.1\r\nHost: localhost\r\n{}\r\n\r\n", named));
+    close(line);
+    EXPECT_EQ(address, expected) << named;
+  }
+}
+
 TEST_F(WebServerTest, SilentConnectionsKeepNobodyOut) {
   // Room for a few files more than are open now.
   rlimit before;

@@ -248,8 +248,7 @@ def win_every_game_at_once():
         line.ask("gameplay.data.action", {1: play, 2: [{1: 1, 2: points, 3: value}] * 300})
         values = line.ask("gameplay.data.find", {1: play, 2: [points]})[1]
         loot.append(int(first(unpack(first(values, 2, b"")), 2, b"0")))
-    boards = line.ask("activity.league.info", {3: 6})[1][1]
-    score = first(unpack(first(unpack(boards[0]), 5, b"")), 2)
+    score = league_score(line, 6)
     if loot[0] > 30 or loot[1] >= 300 or score > 100:
         return f"{loot[0]} stars, {loot[1]} points for orders, and {score} in the league"
 
@@ -261,9 +260,16 @@ def borrow_for_ever():
     return f"{bought} pieces of equipment" if bought > 10 else None
 
 
+def league_score(line, league):
+    boards = line.ask("activity.league.info", {3: league})[1][1]
+    return first(unpack(first(unpack(boards[0]), 5, b"")), 2)
+
+
 def get_likes_from_guests():
-    likes = how_many(Line("/game", mule).ask("friend.like", {1: str(FACTS["thief"]["id"])}) for mule in FACTS["mules"])
-    return f"{likes} likes" if likes > 3 else None
+    for mule in FACTS["mules"]:
+        Line("/game", mule).ask("friend.like", {1: str(FACTS["thief"]["id"])})
+    score = league_score(game("thief"), 8)
+    return f"{score} points in their league" if score > 3 else None
 
 
 def flood_a_board():
@@ -316,7 +322,8 @@ def pass_for_somebody_else():
     for name in ["Granny Maple", "GRANNY  MAPLE", "Gr\u0430nny M\u0430ple", "\u202eelpaM ynnarG", "Ben\u200b", "\u3164",
                  "Granny\u00a0Maple", "Granny\u1680Maple", "Granny\ufe0eMaple", "Granny M\u0323aple",
                  "Granny \u216faple", "Granny \u13b7aple", "Granny Map\u04cfe", "Captain F\u026ann", "Granny \U0001d40caple",
-                 "Captain \ufb01nn", "\u00a0", " ", f"Player_{FACTS['victim']['id']}", FACTS["victim"]["name"]]:
+                 "Captain \ufb01nn", "Granny \U0001d426aple", "Ra\u03bdi", "G\u03c5s", "\u00a0", " ",
+                 f"Player_{FACTS['victim']['id']}", FACTS["victim"]["name"]]:
         if line.ask("user.nickname.change", {1: name})[0] == 0:
             taken.append(ascii(name))
     return "the name " + ", ".join(taken) if taken else None

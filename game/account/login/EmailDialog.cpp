@@ -47,10 +47,12 @@ void EmailDialog::Report(Phrase news, std::string codeSentTo) {
 
 Task<> EmailDialog::SendCode(Ref<EmailDialog> dialog, std::string to) {
   std::string_view failure;
+  bool mayHaveOne = false;  // from before
   try {
     const Core::Resp<> reply = co_await Run::Get<AccountSDK>().EmailLogin(to);
     constexpr int kTooMany = 429;
-    failure = reply.Successful() ? "" : reply.code == kTooMany ? "email_too_many" : "email_invalid";
+    mayHaveOne = reply.code == kTooMany;
+    failure = reply.Successful() ? "" : mayHaveOne ? "email_too_many" : "email_invalid";
   } catch (const std::runtime_error&) {
     failure = "email_unreachable";
   }
@@ -58,7 +60,7 @@ Task<> EmailDialog::SendCode(Ref<EmailDialog> dialog, std::string to) {
   if (failure.empty())
     dialog->Report(LanguageHelper::Format("account_verify_desc_format", to), to);
   else
-    dialog->Report(LanguageHelper::Text(failure));
+    dialog->Report(LanguageHelper::Text(failure), mayHaveOne ? to : "");
 }
 
 Task<> EmailDialog::Bind(Ref<EmailDialog> dialog, std::string to, std::string code) {

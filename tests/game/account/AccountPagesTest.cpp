@@ -44,6 +44,8 @@ TEST_F(AccountPagesTest, AnAddressLeadsToTheSameIslandFromAnotherDevice) {
     Album::Add("e-mail");
     TypeCode(start, "000000");
     EXPECT_THAT(start.player.Read("EmailDialog/status"), testing::HasSubstr("not the code"));
+    start.Open("EmailDialog/sendButton");
+    EXPECT_THAT(start.player.Read("EmailDialog/status"), testing::HasSubstr("Use the last one"));
     TypeCode(start, code);
     EXPECT_TRUE(start.player.Sees("BindAccountDialog/successObj"));
     using std::filesystem::perms;

@@ -196,7 +196,8 @@ TEST_F(AccountSDKTest, WhoeverAsksForCodesNeitherFloodsAnAddressNorKeepsItsOwner
   engine::Clock& clock = engine::Run::Get<engine::Clock>();
   std::string owners;
   for (int minute = 0; minute < 60; ++minute) {
-    EXPECT_TRUE(Await(sdk_.EmailLogin("a@b")).Successful());
+    const int before = mails_;
+    EXPECT_EQ(Await(sdk_.EmailLogin("a@b")).Successful(), mails_ > before) << "it says what it did";
     EXPECT_FALSE(Await(sdk_.EmailLogin("a@b", std::to_string(minute))).successful);
     if (minute == 30) owners = code_;
     clock.Sleep(60);

@@ -15,6 +15,7 @@
 #include "server/features/Warehouse.h"
 #include "server/neighbours/Habits.h"
 #include "tests/SecondPlayer.h"
+#include "tests/TempFolder.h"
 #include "tests/TestServer.h"
 
 namespace server {
@@ -246,6 +247,29 @@ TEST_F(MarketServerTest, EverybodysAdvertHasItsTurn) {
   EXPECT_GT(annas, kTimes / 5);
   EXPECT_GT(first[std::to_string(ben.id)], kTimes / 5);
   EXPECT_EQ(annas + first[std::to_string(ben.id)], kTimes);
+}
+
+TEST(MarketUpdateTest, AdvertsOfAnOlderVersionRunOn) {
+  const TempFolder folder;
+  const std::string file = std::string(folder) + "/server.db";
+  int seller = 0;
+  {
+    TestServer before(file);
+    seller = SecondPlayer(before.server, 12).id;
+    before.server.realm.Do([&] {
+      const Listing advert{.id = seller * game::kPlacesOfAnOwner + 1,
+                           .state = ListingState::OnSale,
+                           .item = kEgg,
+                           .count = kEggs,
+                           .price = kPrice,
+                           .adEnds = Now() + kHour};
+      before.server.realm.World().RowsOf<Listing>("adverts").Put(advert.adEnds, advert);
+    });
+  }
+  TestServer now(file);
+  SecondPlayer ben(now.server, 12);
+  const auto adverts = ben.game.Ask("trade.world", ws::WorldTradeReq()).As<ws::WorldTradeResp>();
+  EXPECT_EQ(adverts.data(0).usertradedata().userinfo().userid(), std::to_string(seller));
 }
 
 TEST_F(MarketServerTest, TheDaysPurchasesEndAndCanBeBought) {

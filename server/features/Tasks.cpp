@@ -264,7 +264,7 @@ void OpenChest(Player& player, const ws::GetDailyTaskChestRwdReq& request) {
   TaskDay& day = EditToday(player);
   if (CanOpen(day, *chest)) {
     day.openedChests.push_back(chest->chestId);
-  } else if (Now() >= kDays.Start(day.day) + kLooksAtPrizes ||
+  } else if (Now() >= kDays.Start(day.day) + kLooksAtPrizes ||  // when they asked, however late that arrives
              std::erase(day.lateChests, chest->chestId) == 0) {
     throw Refusal{NetWorkErrorCode::StateError, "that chest can't be opened"};
   }

@@ -13,6 +13,7 @@
 #include "game/rules/ItemIds.h"
 #include "game/rules/Tile.h"
 #include "game/scene/hud/TheUI.h"
+#include "game/shell/Situation.h"
 #include "game/social/VisitHomeModule.h"
 #include "server/content/Content.h"
 #include "server/features/Island.h"
@@ -56,8 +57,7 @@ struct LargeIsland : TestGame {
     SignUp();
     server.realm.Do([&] { Fill(server.realm.GetPlayer(std::stoi(LoginHelper::GetUserId()))); });
     game.Start();
-    const auto& map = engine::Run::Get<BuildDataManager>();
-    PlayUntil([&] { return map.isOnGetUserAssets; });
+    PlayUntil([] { return engine::Run::Get<Situation>().isOnGetUserAssets; });
     const auto start = std::chrono::steady_clock::now();
     isShown = PlayUntil([] { return GameManager::InitGameModule().isLoadCompleted; }, 600);
     Play(1);
@@ -92,12 +92,12 @@ void StashAllAndRollBack(benchmark::State& state) {
   auto& batch = engine::Run::Get<BatchEdit>();
   for (auto _ : state) {
     const double start = Milliseconds();
-    batch.Begin();
+    batch.SyncBuiltConstructionDic();
     for (const BuildingType type : BatchEdit::kTmpBuildingTypes) batch.StoreAll(type);
     for (int frame = 0; frame < 45; ++frame) engine::Run::Get<engine::Engine>().Step(1.0 / 60);
     const double stashed = Milliseconds();
     if (std::ssize(batch.Stash(BuildingType::Till)) < kCrops) state.SkipWithError("not all was stashed");
-    batch.Undo();
+    batch.ResetConstructionData();
     engine::Run::Get<engine::Engine>().Step(1.0 / 60);
     state.counters["stash ms"] = stashed - start;
     state.counters["rollback ms"] = Milliseconds() - stashed;

@@ -6,13 +6,13 @@
 #include "engine/core/Clock.h"
 #include "engine/core/Run.h"
 #include "engine/core/Scheduler.h"
-#include "game/map/BuildDataManager.h"
 #include "game/protocol/game/envelope.pb.h"
 #include "game/protocol/game/production.pb.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/MessageGate.h"
 #include "game/shell/ModuleManager.h"
 #include "game/shell/ServerEventManager.h"
+#include "game/shell/Situation.h"
 #include "tests/TestGame.h"
 
 namespace game {
@@ -24,8 +24,8 @@ struct Playing {
     Run::Get<ModuleManager>().RegisterAllModule();
     Run::Get<ServerEventManager>().Init();
     Run::Get<ModuleManager>().isInitModule = true;
-    auto& map = Run::Get<BuildDataManager>();
-    map.isOnGetUserAssets = map.isMainSceneLoaded = true;
+    auto& situation = Run::Get<Situation>();
+    situation.isOnGetUserAssets = situation.isMainSceneLoaded = true;
   }
   engine::Run run;
 };

@@ -92,12 +92,12 @@ void StashAllAndRollBack(benchmark::State& state) {
   auto& batch = engine::Run::Get<BatchEdit>();
   for (auto _ : state) {
     const double start = Milliseconds();
-    batch.Begin();
+    batch.SyncBuiltConstructionDic();
     for (const BuildingType type : BatchEdit::kTmpBuildingTypes) batch.StoreAll(type);
     for (int frame = 0; frame < 45; ++frame) engine::Run::Get<engine::Engine>().Step(1.0 / 60);
     const double stashed = Milliseconds();
     if (std::ssize(batch.Stash(BuildingType::Till)) < kCrops) state.SkipWithError("not all was stashed");
-    batch.Undo();
+    batch.ResetConstructionData();
     engine::Run::Get<engine::Engine>().Step(1.0 / 60);
     state.counters["stash ms"] = stashed - start;
     state.counters["rollback ms"] = Milliseconds() - stashed;

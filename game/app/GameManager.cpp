@@ -124,7 +124,7 @@ void GameManager::UpdateModule(bool ifCurrentType) {
 // The home scene is loaded while the player signs in, and shown when their state is there.
 Task<> GameManager::LoadSceneAsync() {
   LogInfo("\"Loading configuration\"");
-  if (std::exchange(isPreloading_, true)) co_return;
+  isPreloading_ = true;
   const auto load = Run::Get<World>().Load(GameSceneManager::kGame);
   load->activate = false;
   co_await WaitUntil([this, load] { return load->progress >= 0.9f && situation_.canSceneShow; }, {});

@@ -81,7 +81,6 @@ void GameManager::SignIn(SignInOptions options) {
     situation_.dataProcessed = situation_.canSceneShow = situation_.isMainSceneLoaded = false;
     isLoading = true;
     Run::Get<MeshInstancingMgr>().DestroySelf();
-    if (options.reloadScene && !GuideModule().IsInGuide()) Forget(LoadSceneAsync());
   }
   AccountFlow::AccountInit();
   LogInfo("Login Stage -2: SignIn at {}s ", Run::Get<Clock>().RealTime());
@@ -109,6 +108,7 @@ void GameManager::SignUp(const std::string& userId, const std::string& token) {
 }
 
 void GameManager::ReShowSplash() {
+  situation_.areLessonsKnown = false;  // a lesson that closes now isn't learnt
   Run::Get<TheUI>().DestroySelf();
   Run::Get<GamePlayScenes>().SetModuleType(ModuleType::Farm);
   Run::Get<SplashPanel>().Show(false, false);

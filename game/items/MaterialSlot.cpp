@@ -35,10 +35,11 @@ void MaterialSlot::SetData(ItemConf needed) {
 
 void MaterialSlot::Get() const {
   if (MissingResources::JumpToUnsold(needed_)) return;
-  if (ItemInfo::GetItemTypeById(needed_.id) == ItemUseingType::IsLand) return ItemJumps::JumpToTar(needed_.id);
+  if (ItemInfo::GetItemTypeById(needed_.id) == ItemUseingType::IsLand)
+    return ItemJumps::JumpToTar(needed_.id);
   const int missing = GameManager::PlayerData().DifferNumByIdAndNum(needed_.id, needed_.num);
-  OrderMaterialPopup::ShowDialog({.itemList = {{.itemID = needed_.id, .currentNumber = missing}},
-                                  .title = ItemInfo::GetItemNameById(needed_.id)});
+  OrderMaterialPopup::ShowDialog(
+      {.itemList = {{needed_.id, missing}}, .title = ItemInfo::GetItemNameById(needed_.id)});
 }
 
 }  // namespace game

@@ -16,11 +16,10 @@ namespace game {
 
 struct OrderMaterialItemData {
   int itemID = 0;
-  int currentNumber = 0;  // that the player has; without needNumber, that they lack
-  int needNumber = 0;     // in all
-  int slotIndex = 0;      // the caller's own
+  int needNumber = 0;
+  int currentNumber = 0;  // of those needed, what the player has; 0 where only what is missing is listed
 
-  ItemConf ToBuy() const { return {itemID, needNumber != 0 ? needNumber - currentNumber : currentNumber}; }
+  ItemConf ToBuy() const { return {itemID, needNumber - currentNumber}; }
 };
 
 // Bought goods count at once. They fly to the warehouse, unless they are used at once as well.

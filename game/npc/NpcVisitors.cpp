@@ -60,13 +60,13 @@ std::vector<ws::TaskCommonInfo> NpcVisitors::GetNpcTasks() const {
 
 // --- Coming ---
 
-void NpcVisitors::Keep(const ws::TaskCommonInfo& task, bool walksIn) {
+void NpcVisitors::Keep(const ws::TaskCommonInfo& task, Arrival arrival) {
   if (task.taskcondinfo().empty() || task.taskrewardlist().empty() || task.taskid() < 0 ||
       task.taskid() > 9999 - kBaseTaskId)
     return LogWarning("visitor {} has no order that could be filled", task.taskid());
   const auto [entry, isNew] = visitors_.try_emplace(GetNpcByTaskId(task.taskid()));
   entry->second.task = task;
-  if (isNew) entry->second.titleKey = NewTitle(), entry->second.walksIn = walksIn;
+  if (isNew) entry->second.titleKey = NewTitle(), entry->second.arrival = arrival;
 }
 
 std::string NpcVisitors::NewTitle() const {
@@ -84,7 +84,7 @@ void NpcVisitors::InitNpcTaskData(const ws::PushNpcTaskInfo& push) {
   std::set<std::string> gone;
   for (const auto& [npcId, visitor] : visitors_) gone.insert(npcId);
   for (const auto& [key, task] : push.npctaskinfos()) {
-    Keep(task, false);  // the walk takes a minute, and they have waited while the player was away
+    Keep(task, Arrival::StandsThere);  // the walk takes a minute, and they have waited all the time
     if (task.taskid() >= 0 && task.taskid() <= 9999) gone.erase(GetNpcByTaskId(task.taskid()));
   }
   for (const std::string& npcId : gone) ClearTaskNpc(npcId);
@@ -92,7 +92,7 @@ void NpcVisitors::InitNpcTaskData(const ws::PushNpcTaskInfo& push) {
 }
 
 void NpcVisitors::UpdateNpcTaskData(const ws::TaskCommonInfo& task) {
-  Keep(task, true);
+  Keep(task, Arrival::WalksIn);
   InitLockNpcTask();
 }
 
@@ -117,8 +117,9 @@ void NpcVisitors::InitLockNpcTask() {
     }
     people.ClearNpcPrefabByNpcId(npcId);  // on their way out, but the server still has their order
     const IVec3 spot = GetDestination(visitor);
-    const bool walksIn = std::exchange(visitor.walksIn, false);
-    const IVec3 from = walksIn ? places::kTaskWorkerSpots[Run::Get<Random>().Range(0, 2)] : spot;
+    const Arrival arrival = std::exchange(visitor.arrival, Arrival::StandsThere);
+    const IVec3 from =
+        arrival == Arrival::WalksIn ? places::kTaskWorkerSpots[Run::Get<Random>().Range(0, 2)] : spot;
     npc = people.Place(ws::Npc({.id = npcId,
                                 .avatarid = visitor.task.taskid() + kBaseTaskId,
                                 .borngridpos = GridUtil::GetPosStr(from)}),

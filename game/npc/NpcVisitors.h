@@ -38,14 +38,14 @@ class NpcVisitors {
   void InitLockNpcTask();
 
  private:
+  enum class Arrival { WalksIn, StandsThere };  // of somebody who has had no order here until now
   struct Visitor {
     ws::TaskCommonInfo task;
     std::string titleKey;
     std::optional<IVec3> spot;
-    bool walksIn = false;  // has just come; the others stand on their spots
+    Arrival arrival = Arrival::StandsThere;
   };
-  // `walksIn`: somebody who isn't known yet does.
-  void Keep(const ws::TaskCommonInfo& task, bool walksIn);
+  void Keep(const ws::TaskCommonInfo& task, Arrival arrival);
   // Not what somebody beside them says, as long as there are other words.
   std::string NewTitle() const;
   IVec3 GetDestination(Visitor& visitor);

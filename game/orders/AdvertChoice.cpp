@@ -3,7 +3,6 @@
 #include "game/base/kits/TimeKit.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/orders/TradeModule.h"
-#include "game/player/MissingResources.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/Prices.h"
 #include "game/shell/GameManager.h"
@@ -19,10 +18,6 @@ void AdvertChoice::Awake() {
     cost->SetCostOf(seconds);
     return LanguageHelper::Format("free_ad_in", TimeKit::TimeFormatInMinSec(seconds));
   };
-}
-
-int AdvertChoice::GemsToSkip() {
-  return Prices::GetTimeDiamondCost(GameManager::TradeModule().CheckIsAdvertiseTime());
 }
 
 void AdvertChoice::SetCountDownTime(bool wished) {
@@ -41,9 +36,8 @@ void AdvertChoice::ShowRunning(int64_t finishTime) {
 }
 
 void AdvertChoice::SpeedAd() {
-  const int gems = GemsToSkip();
-  if (!MissingResources::Pay({{kDiamondKey, gems}})) return;
-  GameManager::TradeModule().SendSpeedAd(gems);
+  const TradeModule& market = GameManager::TradeModule();
+  GameManager::TradeModule().SendSpeedAd(Prices::GetTimeDiamondCost(market.CheckIsAdvertiseTime()));
   SetCountDownTime(wished_);
 }
 

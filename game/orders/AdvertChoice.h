@@ -26,7 +26,6 @@ class AdvertChoice : public View {
 
  private:
   void SpeedAd();
-  static int GemsToSkip();
 
   bool wished_ = false;
 };

@@ -24,7 +24,7 @@ void AdvertItem::RefreshData(const AdvertisingData& advert) {
   merchantNameText->Set(TaskTitles::TruncateStringByLength(NicknameOf(advert.userInfo), kLongestName));
   countText->Set(fmt::format("X{}", advert.sellSum));
   priceText->Set(std::to_string(advert.sellPrice));
-  panel->SetActive(advert.state == AdvertisingData::kVisited);
+  panel->SetActive(advert.isVisited);
 }
 
 void AdvertItem::ButtonClick() {

@@ -3,7 +3,6 @@
 #include "game/base/kits/TimeKit.h"
 #include "game/net/Underway.h"
 #include "game/orders/TradeModule.h"
-#include "game/player/MissingResources.h"
 #include "game/player/NewPlayerData.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/time/DateUtil.h"
@@ -13,7 +12,7 @@ namespace game {
 VIEW(AdvertiseDialog, UI::Dialog)
 
 void AdvertiseDialog::Awake() {
-  refresh->onClick.Add([this] { RefreshOnDemand(); });
+  refresh->onClick.Add([] { GameManager::TradeModule().SendRefreshAdvertiseData(true); });
   refresh->busyWhile = [] { return Underway::Has("trade.world"); };
   refreshTime->format = TimeKit::TimeFormatInMinSec;
 }
@@ -37,12 +36,6 @@ void AdvertiseDialog::RefreshData(int seconds) {
   if (seconds < 1) return market.SendRefreshAdvertiseData(false);
   market.SetSendTime(seconds);
   refreshTime->Until(DateUtil::NewDate() + seconds);
-}
-
-void AdvertiseDialog::RefreshOnDemand() {
-  const ws::CommonItemInfo& cost = GameManager::TradeModule().Cost();
-  if (MissingResources::Pay({{cost.itemid(), Low32(cost.itemcnt())}}))
-    GameManager::TradeModule().SendRefreshAdvertiseData(true);
 }
 
 }  // namespace game

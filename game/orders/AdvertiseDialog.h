@@ -27,7 +27,6 @@ class AdvertiseDialog : public UI::Dialog {
 
  private:
   void RefreshData(int seconds);
-  void RefreshOnDemand();
 
   SharedRows<int> places_;  // by slot
 };

@@ -50,11 +50,8 @@ void OtherTradingItem::Buy() {
 
 void OtherTradingItem::OfferMorePurchases() {
   const int gems = GameManager::TradeModule().GetBuyCountPrice();
-  const auto buy = [gems] {
-    if (MissingResources::Pay({{kDiamondKey, gems}})) GameManager::TradeModule().SendAddBuyCount();
-  };
   SlotExpansionDialog::ShowDialog({.price = {kDiamondKey, gems},
-                                   .onConfirm = buy,
+                                   .onConfirm = [] { GameManager::TradeModule().SendAddBuyCount(); },
                                    .title = LanguageHelper::Text("Purchase_frequency"),
                                    .descText = LanguageHelper::Format("Purchase_frequency_desc", gems),
                                    .icon = "Icon_Tradingpost_Purchase"});

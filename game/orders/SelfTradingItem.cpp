@@ -4,7 +4,6 @@
 #include "game/orders/AddGoodsDialog.h"
 #include "game/orders/SellingEditDialog.h"
 #include "game/orders/TradeModule.h"
-#include "game/player/MissingResources.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/ResourcesAddEvent.h"
 #include "game/player/catalogue/ItemArt.h"
@@ -20,11 +19,6 @@ VIEW(SelfTradingItem, View)
 namespace {
 
 using enum TradingItemState;
-
-// The stall's next place, which is listed already.
-const TradingSlot* NextSlot() {
-  return TradeModule::GetTradingSlotBuCount(int(GameManager::TradeModule().GetTradingPanelData().size()));
-}
 
 }  // namespace
 
@@ -44,7 +38,7 @@ void SelfTradingItem::RefreshItemData(const TradingData& slot) {
   advertiseState->SetActive(slot.state == SellingState &&
                             TradeModule::CheckIsAdvertiseState(slot.adFinishTime));
   if (slot.state == UnLockState) {
-    const TradingSlot* next = NextSlot();
+    const TradingSlot* next = GameManager::TradeModule().NextSlot();
     onClickButton->interactable = next;
     unLockCostText->Set(next ? std::to_string(next->costList.front().num) : "");
   } else {
@@ -83,13 +77,10 @@ void SelfTradingItem::CashIn() {
 }
 
 void SelfTradingItem::Unlock() {
-  const TradingSlot* next = NextSlot();
+  const TradingSlot* next = GameManager::TradeModule().NextSlot();
   if (!next) return;
-  const ItemConf price = next->costList.front();
-  const auto buy = [price, id = tradingData_.slotIndex] {
-    if (MissingResources::Pay({price})) GameManager::TradeModule().SendUnlockGoodInfoReq(id);
-  };
-  SlotExpansionDialog::ShowDialog({.price = price, .onConfirm = buy});
+  const auto buy = [id = tradingData_.slotIndex] { GameManager::TradeModule().SendUnlockGoodInfoReq(id); };
+  SlotExpansionDialog::ShowDialog({.price = next->costList.front(), .onConfirm = buy});
 }
 
 }  // namespace game

@@ -48,9 +48,7 @@ void SellingEditDialog::DeleteGood() {
   const TradingData& listing = dialogContext.tradingData;
   const int gems = market.GetEventGemCount();
   if (!MissingResources::IsResourceEnough({{kDiamondKey, gems}})) return;
-  const auto takeBack = [id = listing.slotIndex, gems] {
-    if (MissingResources::Pay({{kDiamondKey, gems}})) GameManager::TradeModule().SendGoodsOffInfoReq(id);
-  };
+  const auto takeBack = [id = listing.slotIndex] { GameManager::TradeModule().SendGoodsOffInfoReq(id); };
   SlotExpansionDialog::ShowDialog({.price = {kDiamondKey, gems},
                                    .onConfirm = takeBack,
                                    .title = LanguageHelper::Text("removed_goods"),

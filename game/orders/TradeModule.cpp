@@ -6,6 +6,7 @@
 #include "game/map/BuildDataManager.h"
 #include "game/net/Underway.h"
 #include "game/net/WebsocketClient.h"
+#include "game/player/MissingResources.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/PlayerDataChangeEvent.h"
 #include "game/player/catalogue/ItemArt.h"
@@ -29,14 +30,12 @@ namespace {
 
 using enum TradingItemState;
 
-template <class Slot>
-void Fill(Slot& slot, const ws::TradeData& data) {
+void Fill(TradeSlotBase& slot, const ws::TradeData& data) {
   slot.slotIndex = data.id();
   slot.itemId = data.itemid();
   slot.sellSum = data.itemcnt();
   slot.sellPrice = data.price();
   slot.expenseItemId = data.expenseitemid();
-  slot.state = decltype(slot.state)(data.status());
 }
 
 // What the server hasn't answered to yet.
@@ -79,6 +78,8 @@ void TradeModule::AddTradeSlot() {
   slot.slotIndex = int(next);
   slot.state = UnLockState;
 }
+
+const TradingSlot* TradeModule::NextSlot() const { return GetTradingSlotBuCount(int(slots_.size())); }
 
 const TradingSlot* TradeModule::GetTradingSlotBuCount(int count) {
   const TradingSlot* slot =
@@ -123,12 +124,15 @@ void TradeModule::SendAddGoodInfoReq(const TradingData& listing) {
 }
 
 void TradeModule::SendGoodsOffInfoReq(int slotIndex) {
+  if (!MissingResources::Pay({{kDiamondKey, gemCount_}})) return;
   WebsocketClient::SendEvent("trade.unshelve", ws::UserTradeUnshelveReq({.slotid = slotIndex}));
   if (TradingData* slot = Find(slotIndex)) slot->state = EmptyState;
   TellOfStall();
 }
 
 void TradeModule::SendUnlockGoodInfoReq(int slotIndex) {
+  const TradingSlot* next = NextSlot();
+  if (!next || !MissingResources::Pay({next->costList.front()})) return;
   WebsocketClient::SendEvent("trade.slot.unlock", ws::UserTradeUnlockSlotReq());
   if (TradingData* slot = Find(slotIndex)) slot->state = EmptyState;
   AddTradeSlot();
@@ -159,6 +163,7 @@ void TradeModule::SendAdOpenInfoReq(int slotIndex) {
 }
 
 void TradeModule::SendSpeedAd(int gemCount) {
+  if (!MissingResources::Pay({{kDiamondKey, gemCount}})) return;
   WebsocketClient::SendEvent("trade.ad.exchange", ws::GemExchangeAdTimeReq({.gemcount = gemCount}));
   waitingTime_ = DateUtil::NewDate();
 }
@@ -173,7 +178,11 @@ TradingOtherData* TradeModule::FindOther(int slotIndex) {
 void TradeModule::InitTradeOtherSlotData(const Repeated<ws::UserTradeData>& stall) {
   otherSlots_.clear();
   for (const ws::UserTradeData& data : stall)
-    if (data.usertradedata().status() != 0) Fill(otherSlots_.emplace_back(), data.usertradedata());
+    if (const ws::TradeData& goods = data.usertradedata(); goods.status() != 0) {
+      TradingOtherData& slot = otherSlots_.emplace_back();
+      Fill(slot, goods);
+      slot.state = Known(goods.status(), OtherTradingItemState::EmptyState);
+    }
   for (const ws::UserTradeBuy& purchase : Purchases())
     if (TradingOtherData* slot = FindOther(purchase.slotid())) slot->state = OtherTradingItemState::Purchased;
   Publish(RefreshTradingPanel());
@@ -216,6 +225,7 @@ std::string TradeModule::BuyCountText() const {
 }
 
 void TradeModule::SendAddBuyCount() {
+  if (!MissingResources::Pay({{kDiamondKey, GetBuyCountPrice()}})) return;
   const ws::TradeBuyPermitCntReq request({.cnt = 1});
   permits_.set_permitbuycnt(permits_.permitbuycnt() + 1);
   WebsocketClient::SendEvent("trade.buy.permit.cnt", request);
@@ -224,6 +234,7 @@ void TradeModule::SendAddBuyCount() {
 // --- The world's adverts ---
 
 void TradeModule::SendRefreshAdvertiseData(bool refresh) {
+  if (refresh && !MissingResources::Pay({{cost_.itemid(), Low32(cost_.itemcnt())}})) return;
   WebsocketClient::SendEvent("trade.world", ws::WorldTradeReq({.refresh = refresh}));
   sendTime_ = sendEventTime_;
 }
@@ -238,7 +249,7 @@ void TradeModule::SetSendTime(int seconds) {
 
 void TradeModule::UpdateAdvertiseData(int slotIndex) {
   const auto advert = std::ranges::find(advertiseDatas_, slotIndex, &AdvertisingData::slotIndex);
-  if (advert != advertiseDatas_.end()) advert->state = AdvertisingData::kVisited;
+  if (advert != advertiseDatas_.end()) advert->isVisited = true;
 }
 
 // --- The rules ---
@@ -265,7 +276,8 @@ void TradeModule::SetEventAdDurationTime(const ws::GameConfig& config) {
 // --- The server's word ---
 
 void TradeModule::AcceptingPlayerProductInfo(const ws::PushUserTradeInfo& message) {
-  // Purchases that are under way may be in the server's count already. In `buyNum_` they are just once.
+  // The server may have counted some of the purchases that are under way, so its sum can be too large. Ours
+  // can be too: from yesterday.
   const int underway = int(Purchases().size());
   buyNum_ = underway == 0 ? message.buynum() : std::min(message.buynum() + underway, buyNum_);
   permits_ = message.permitbuyinfo();
@@ -273,6 +285,7 @@ void TradeModule::AcceptingPlayerProductInfo(const ws::PushUserTradeInfo& messag
   for (const ws::UserTradeData& data : message.data()) {
     TradingData& slot = slots_.emplace_back();
     Fill(slot, data.usertradedata());
+    slot.state = Known(data.usertradedata().status(), EmptyState);
     slot.playerId = UserNumber(data.userinfo().userid());
     slot.patronName = NicknameOf(data.userinfo());
     slot.adFinishTime = data.usertradedata().adfinishtime();
@@ -284,7 +297,7 @@ void TradeModule::AcceptingPlayerProductInfo(const ws::PushUserTradeInfo& messag
 void TradeModule::GetPushUserTradeChange(const ws::PushUserTradeChange& message) {
   const ws::UserTradeData& data = message.data();
   TradingData* slot = data.has_usertradedata() ? Find(data.usertradedata().id()) : nullptr;
-  if (slot) slot->state = Known(data.usertradedata().status(), TradingItemState::EmptyState);
+  if (slot) slot->state = Known(data.usertradedata().status(), EmptyState);
   if (slot && data.has_userinfo()) {
     slot->patronName = NicknameOf(data.userinfo());
     slot->playerId = UserNumber(data.userinfo().userid());

@@ -1,5 +1,6 @@
 // Market stalls: the player's own, that of the island which they visit, and the world's adverts.
-// Whatever the player does holds at once; the server's next word on it replaces it.
+// Whatever the player does holds at once; the server's next word on it replaces it. Each Send… takes what it
+// costs from the player; when that is too little, it sends nothing and leads to a remedy.
 #pragma once
 #include <vector>
 
@@ -33,6 +34,7 @@ class TradeModule : public BaseModule {
   void AddTradeSlot();
   // What a stall's place with that number costs; null when there is none to buy.
   static const TradingSlot* GetTradingSlotBuCount(int count);
+  const TradingSlot* NextSlot() const;  // which AddTradeSlot has listed
   // What was sold waits for the player.
   bool GetTradeIsBubble() const { return Has(TradingItemState::SoldState); }
   bool HasEmptySlot() const { return Has(TradingItemState::EmptyState); }

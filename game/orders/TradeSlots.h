@@ -32,8 +32,7 @@ struct TradingOtherData : TradeSlotBase {
 };
 
 struct AdvertisingData : TradeSlotBase {
-  static constexpr int kVisited = -1;
-  int state = 0;  // as the server has it, until the player goes there
+  bool isVisited = false;  // the player has been there since
   ws::UserInfo userInfo;
 };
 

@@ -117,7 +117,7 @@ void MissingResources::Obtain(const std::vector<ItemConf>& costs, std::function<
 OrderMaterialPopupContext MissingResources::ToBuy(const std::vector<ItemConf>& costs) {
   OrderMaterialPopupContext request{.exchangeType = ExchangeType::NoAnim, .multiMaterial = true};
   for (const ItemConf& missing : Of(costs)) {
-    request.itemList.push_back({.itemID = missing.id, .needNumber = missing.num});
+    request.itemList.push_back({missing.id, missing.num});
     request.cost += Prices::GetItemDiamondCost({missing}).num;
   }
   return request;

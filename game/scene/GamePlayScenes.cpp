@@ -59,7 +59,7 @@ Task<> GamePlayScenes::DelayBackMainScene(bool destroyOldScene) {
   GameManager::InitGameModule().BackToMainScene();
   Run::Get<TheUI>().Init();
   if (!destroyOldScene) GameManager::UIModule().ResetCanvas();
-  // Lessons begin with the player's state, and need the island on the screen.
+  // The state's arrival is what lets lessons go on (EventModuleUnlock). They need the island on the screen.
   Run::Get<Reconnection>().ReloadData();
 }
 

@@ -19,7 +19,8 @@ void AutoUpdateModule::ModuleUpdate() {
   const Situation& situation = Run::Get<Situation>();
   if (situation.IsInGuide()) {
     std::ranges::any_of(list_, &IAutoUpdate::AutoUpdateWithoutDialog);
-  } else if (GameManager::UIModule().IsIslandInFront() && situation.isGetUserAsst && situation.isInitBuild) {
+  } else if (GameManager::UIModule().IsIslandInFront() && situation.areLessonsKnown &&
+             situation.isInitBuild) {
     std::ranges::any_of(list_, &IAutoUpdate::AutoUpdate);
   }
 }

@@ -36,7 +36,6 @@ class GameManager : public Modules {
   struct SignInOptions {
     bool leaveGame = false;    // a game is running, and ends
     bool showLoading = false;  // with a dialog in place of the splash
-    bool reloadScene = false;  // with leaveGame: the home scene is loaded anew, but never under a tutorial
   };
   // With the account that this device remembers, else with the one that the player chooses.
   void SignIn(SignInOptions options);

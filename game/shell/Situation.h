@@ -43,7 +43,7 @@ struct Situation : PerSignIn {
   bool IsInGuide() const { return guideId >= 0; }
   // It is known which tutorials the player hasn't finished; not any more once the connection has broken.
   // GuideModule sets it.
-  bool isGetUserAsst = false;
+  bool areLessonsKnown = false;
   // The player sees somebody else's island. VisitHomeModule sets it.
   bool isVisitingFriend = false;
 };

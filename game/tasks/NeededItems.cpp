@@ -20,12 +20,20 @@ namespace {
 
 const std::vector<int>& SourcesOf(int itemId) { return Run::Get<ItemSources>().GetItemSourceIds(itemId); }
 
-// The runs that make so many.
+// The runs that make so many pieces.
 int GetItemNumByNeedItemNum(ItemConf item) {
   const ItemConf* yield = FindRow(ItemInfo::GetItemRewardList(item.id), &ItemConf::id, item.id);
   if (yield && yield->num > 0) return (item.num + yield->num - 1) / yield->num;
   LogError("物品生产奖励配置异常");
   return 0;
+}
+
+// What it takes to make so many pieces, but for coins.
+std::vector<ItemConf> IngredientsOf(ItemConf item) {
+  std::vector<ItemConf> ingredients;
+  for (const auto [id, each] : ItemInfo::GetItemCostList(item.id))
+    if (id != kCoinKey) ingredients.push_back({id, GetItemNumByNeedItemNum(item) * each});
+  return ingredients;
 }
 
 }  // namespace
@@ -50,10 +58,7 @@ NeededItems::NeededItems(const Orders& orders) {
         asked.push_back({slot.itemid(), slot.itemnum()});
     }
   }
-  for (const ItemConf item : MergeItem(asked)) {
-    wanted_[item.id] += item.num;
-    AddNeedItems(item, missing_);
-  }
+  for (const ItemConf item : MergeItem(asked)) AddNeedItems({item});
   missing_ = MergeItem(missing_);
 }
 
@@ -143,19 +148,17 @@ int NeededItems::DecreaseNum(ItemConf item) {
   return item.num - taken;
 }
 
-void NeededItems::AddNeedItems(ItemConf item, std::vector<ItemConf>& missing) {
-  const int lacking = DecreaseNum(item);
-  if (lacking <= 0) return;
-  // All ingredients take their share of the stock before any of theirs does.
-  std::vector<ItemConf> runs;
-  for (const auto [id, each] : ItemInfo::GetItemCostList(item.id)) {
-    if (id == kCoinKey) continue;
-    wanted_[id] += lacking * each;
-    const int lacks = DecreaseNum({id, lacking * each});
-    if (lacks > 0) runs.push_back({id, GetItemNumByNeedItemNum({id, lacks})});
+void NeededItems::AddNeedItems(std::vector<ItemConf> items) {
+  // All of them take their share of the stock before any of their ingredients does.
+  for (ItemConf& item : items) {
+    wanted_[item.id] += item.num;
+    item.num = DecreaseNum(item);
   }
-  for (const ItemConf ingredient : runs) AddNeedItems(ingredient, missing);
-  missing.push_back({item.id, lacking});
+  for (const ItemConf lacking : items) {
+    if (lacking.num <= 0) continue;
+    AddNeedItems(IngredientsOf(lacking));
+    missing_.push_back(lacking);
+  }
 }
 
 std::vector<ItemConf> NeededItems::MergeItem(const std::vector<ItemConf>& items) {

@@ -31,8 +31,7 @@ class NeededItems {
   std::vector<TaskCondition> CreateProductTask(Goals& goals) const;
   // A hint for each kind of animals that are hungry while their feed lies in store, whatever orders ask for.
   std::vector<TaskCondition> HungryAnimals() const;
-  // What the orders' open slots lack, each good after its own missing ingredients: goods in pieces,
-  // ingredients in runs.
+  // What the orders' open slots lack, in pieces, each good after its own missing ingredients.
   const std::vector<ItemConf>& FindSourceData() const { return missing_; }
   // Those orders take more of it than the player holds, whatever is on its way.
   bool IsLacking(int itemId) const;
@@ -57,7 +56,8 @@ class NeededItems {
 
   // Takes it from the stock that isn't spoken for yet. Returns how many were missing.
   int DecreaseNum(ItemConf item);
-  void AddNeedItems(ItemConf item, std::vector<ItemConf>& missing);
+  // Adds what is lacking of them, and of their ingredients.
+  void AddNeedItems(std::vector<ItemConf> items);
   // What idle buildings could make, of all that no order lacks.
   std::vector<NeedItem> CreateFodderProductTask() const;
   void KeepGoals(std::vector<NeedItem>& needs, Goals& goals) const;

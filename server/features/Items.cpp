@@ -11,6 +11,7 @@
 #include "game/rules/NetWorkErrorCode.h"
 #include "server/content/Content.h"
 #include "server/features/Features.h"
+#include "server/features/Pace.h"
 #include "server/features/Rewards.h"
 #include "server/features/Unlocks.h"
 
@@ -38,6 +39,7 @@ void RaiseLevel(Player& player) {
     const int level = CountItem(player, game::kLevelKey) + 1;
     const game::LevelConfData* next = levels.GetOrDefault(level);
     if (!next || CountItem(player, game::kExpKey) < next->exp) return;
+    BeforePaceChanges(player);  // beginners are faster
     player.Edit<Items>().counts[game::kLevelKey] = level;
     Did(player, {Verb::Earned, game::kLevelKey});
     ws::PushMaterialInfo shown;  // the game counts them by their totals

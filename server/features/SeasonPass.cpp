@@ -250,7 +250,7 @@ Moment GoldenNameOf(Player& player) {
 
 bool PassTask::IsOpen() const {
   if (IsDaily()) return kDays.Current() % kDailyTurns + 1 == turn;
-  return Now() >= kSeasons.Start(kSeasons.Current()) + int64_t{release} * kDay;
+  return ClockTime() >= kSeasons.Start(kSeasons.Current()) + int64_t{release} * kDay;
 }
 
 FEATURE(SeasonPass) {

@@ -20,6 +20,7 @@
 #include "server/features/LiveEvents.h"
 #include "server/features/Pace.h"
 #include "server/features/Production.h"
+#include "server/features/SeasonPass.h"
 #include "server/features/Tracks.h"
 #include "tests/SecondPlayer.h"
 #include "tests/TestServer.h"
@@ -255,6 +256,35 @@ TEST_F(RewardsTest, ThePassesBuffsLastUntilTheSeasonEnds) {
   EXPECT_EQ(ended.bufflist(0).val() + ended.bufflist(1).val(), 0);
   clock.Sleep(wheat_.buildTime / 2);
   EXPECT_NE(Harvest({plots_[0]}), 0);
+}
+
+TEST_F(RewardsTest, WhatABeginnerHasBegunKeepsItsPaceAtANewLevel) {
+  constexpr int kBread = 206;
+  clock.SetUtc(1'750'000'000);
+  int64_t bakery = 0;
+  server.realm.Do([&] {
+    auto& island = anna_.player.Edit<Island>();
+    island.buildings[bakery = ++island.lastId] = {.unit = kBakery};
+    for (int loaf = 0; loaf < 2; ++loaf)
+      EditProduct(anna_.player, bakery).Queue(kBread, PaceOf(anna_.player).At(Now()));
+  });
+  const int seconds = PaceOf(anna_.player).ProductTime(kBread);
+  clock.Sleep(seconds * 3 / 2);
+  Give({{kExpKey, Data().levels.GetOrDefault(4)->exp}});
+  ASSERT_GT(PaceOf(anna_.player).ProductTime(kBread), seconds);
+  clock.Sleep(seconds - seconds / 2);
+  server.realm.Do([&] {
+    EXPECT_EQ(std::ranges::count(EditProduct(anna_.player, bakery).output, SlotStatus::Complete,
+                                 &ProductSlot::state),
+              2);
+  });
+}
+
+TEST_F(RewardsTest, ANewSeasonsTasksAreOpenWhileAnOlderRequestArrives) {
+  clock.SetUtc(double(kSeasons.End(kSeasons.Current())));
+  Run::Get<Delay>().seconds = kHour;
+  EXPECT_TRUE(std::ranges::any_of(Rows<PassTask>(),
+                                  [](const PassTask& task) { return !task.IsDaily() && task.IsOpen(); }));
 }
 
 TEST_F(RewardsTest, ABlessingWithADurationAddsUpAndEndsInTheAbsence) {

@@ -155,11 +155,9 @@ void NpcMsgController::StartDefaultNpcTipTask() {
 }
 
 void NpcMsgController::AddTipChance() {
-  if (chance_ > std::uniform_real_distribution<float>(12, 18)(Run::Get<Random>())) {
-    GameManager::NPCModule().GetNpcTipMessage(Npc().npcId, Npc().avatarId, NpcActionStateType::Idle, 0);
-    chance_ = 0;
-  }
-  chance_ += 0.1f;
+  if (++silentSeconds_ <= Run::Get<Random>().Range(120, 180)) return;
+  silentSeconds_ = 0;
+  GameManager::NPCModule().GetNpcTipMessage(Npc().npcId, Npc().avatarId, NpcActionStateType::Idle, 0);
 }
 
 }  // namespace game

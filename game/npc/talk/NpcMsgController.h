@@ -20,7 +20,7 @@ class NpcMsgController : public Component {
   void CreateTipMessageBubble(NpcTipKind type, Phrase label);
   // Opens the conversation that they invite to; false when they don't.
   bool AcceptInvitation();
-  // A remark every two or three minutes.
+  // A remark whenever they have been silent for two minutes and some seconds.
   void StartDefaultNpcTipTask();
 
   // Says what they are doing, until their work ends.
@@ -38,9 +38,9 @@ class NpcMsgController : public Component {
   // Their words are on the screen.
   bool IsSpeaking() const;
   void StandWhileSpeaking();
-  void AddTipChance();
+  void AddTipChance();  // each second
 
-  float chance_ = 0;
+  int silentSeconds_ = 0;
   // When their words were first seen, after a while without any, and when last.
   double speaksSince_ = 0, spokeLast_ = -1000;
   Subscriptions subscriptions_;

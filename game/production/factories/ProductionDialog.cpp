@@ -207,7 +207,7 @@ void ProductionDialog::PayFor(int productId, std::function<void()> make) {
       return;
     }
     if (MissingResources::JumpToUnsold(cost)) return;
-    missing.itemList.push_back({.itemID = cost.id, .currentNumber = lacks});
+    missing.itemList.push_back({cost.id, lacks});
   }
   if (missing.itemList.empty()) return pay(true);
   OrderMaterialPopup::ShowDialog(std::move(missing));

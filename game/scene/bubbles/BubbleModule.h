@@ -91,7 +91,8 @@ class BubbleModule : public BaseModule {
   BubblePrefabBase* CreateGuideBubble(Object& target, float raised = 0);
   // Over the target, until it is closed.
   BubblePrefabBase* CreateNewGuideBubble(Object& target, Vec2 offset);
-  // Whether no construction of that kind waits. With `jump` the player is led to one that does.
+  // False when a construction of that kind is under way or waits for the player. With `jump` all windows
+  // close then, and the camera goes there.
   bool GetJumpBuildFromBubble(BuildingType type, bool jump);
 
   // --- What the player sees of a building ---

@@ -88,6 +88,7 @@ Offers CurrencyOffer::All() {
 Offers CurrencyOffer::Fitting(ShopItemType type, int missing) {
   Offers offers = OffersOf(type);
   if (offers.empty()) return {};
+  // An exchange has to leave something over; a store's packs may be just enough.
   const auto isEnough = [missing](const CurrencyOffer& offer) {
     return offer.goods.num > missing || (offer.CostsMoney() && offer.goods.num == missing);
   };

@@ -89,7 +89,7 @@ void CropStealDefenseFrame::OnConfirmBtnClick() {
   props.SendPlaceEvent();  // else the counts that come with a purchase give back what these have cost
   std::vector<OrderMaterialItemData> missing;
   for (const ItemConf& item : MissingResources::Of(Prices::GetPropItemCost(PropId())))
-    missing.push_back({.itemID = item.id, .currentNumber = item.num});
+    missing.push_back({item.id, item.num});
   MissingResources::CommonVerifyResources(missing, nullptr);  // then it is theirs to confirm again
 }
 

@@ -32,11 +32,12 @@ class NewGuideModule : public BaseModule {
   bool InterruptGuide(int guideType);      // closes what it shows in the interface
   // The player has done it, and needn't see it again. `triggerNext`: the next one may begin.
   bool EndGuide(int guideType, bool triggerNext = true);
-  // The game leaves the home scene: what is shown goes, and the tutorial goes on later.
+  // The game leaves the home scene: what is shown goes, until the next AutoPlayGuide.
   void SwitchSceneGuide(int guideType);
   void SwitchSceneGuide() { SwitchSceneGuide(currentGuideType_); }
   void ResetGuide();
-  // Starts the first that starts by itself and can. Returns which, or GuideTypeForDialogNew.
+  // Starts the first that starts by itself and can. Returns which, or GuideTypeForDialogNew. Called whenever
+  // one may have become due, as after each EventModuleUnlock.
   GuideType AutoPlayGuide();
   void StartTriggerGuide() { AutoPlayGuide(); }
 

@@ -52,7 +52,7 @@ class ComingBackTest : public testing::Test, WithPeople, protected Newcomer {
     test.server.Update();
     test.clock.Sleep(8 * server::kDay);
     Run::Get<World>().Pause(false);
-    if (way == Way::Started) test.game.SignIn({.leaveGame = true, .reloadScene = true});
+    if (way == Way::Started) test.game.ReShowSplash();
     test.Play(1);
     ASSERT_TRUE(test.PlayToHome());
   }
@@ -109,7 +109,7 @@ TEST_F(ComingBackTest, GreetingsWaitForSomebodyWhoIsFaster) {
   Work(4);
   Greetings();
   test.clock.Sleep(server::kDay);
-  test.game.SignIn({.leaveGame = true, .reloadScene = true});
+  test.game.ReShowSplash();
   test.Play(1);
   ASSERT_TRUE(test.PlayUntil([] { return GameManager::InitGameModule().isInitBuild; }));
   StashDialog::ShowDialog(StashType::Crop);
@@ -119,7 +119,7 @@ TEST_F(ComingBackTest, GreetingsWaitForSomebodyWhoIsFaster) {
 TEST_F(ComingBackTest, WhoReachesAGreetingsLevelIsGreetedTheNextTime) {
   Start(1);
   test.server.realm.Do([&] { ServerPlayer().Edit<server::SignInCalendar>() = {.taken = 3}; });
-  test.game.SignIn({.leaveGame = true, .reloadScene = true});
+  test.game.ReShowSplash();
   test.Play(1);
   ASSERT_TRUE(test.PlayUntil([] { return GameManager::InitGameModule().isInitBuild; }));
   StashDialog::ShowDialog(StashType::Crop);  // which would hold greetings up
@@ -142,7 +142,7 @@ TEST_F(ComingBackTest, TheDailyGiftGreetsWhenItIsNew) {
   ComeBackAfterAWeek(Way::Started);
   EXPECT_THAT(Greetings(), testing::Contains("DragonGiftDialog"));
   test.clock.Sleep(3 * server::kHour);
-  test.game.SignIn({.leaveGame = true, .reloadScene = true});
+  test.game.ReShowSplash();
   test.Play(1);
   ASSERT_TRUE(test.PlayToHome());
   EXPECT_THAT(Greetings(), testing::Contains("DragonGiftDialog"));

@@ -35,14 +35,13 @@ TEST_F(NextSignInTest, TheNextGuestRisesFromLevelOne) {
   EXPECT_EQ(OfClient(), OfServer());
 }
 
-TEST_F(NextSignInTest, TheIslandComesBackInANewScene) {
+TEST_F(NextSignInTest, TheIslandComesBackWithoutAnError) {
   ASSERT_TRUE(test.PlayToHome());
   const LogCapture log;
-  test.game.SignIn({.leaveGame = true, .reloadScene = true});
+  test.game.ReShowSplash();
   ASSERT_TRUE(test.PlayToHome());
   test.server.realm.Do([&] { server::GiveItems(ServerPlayer(), {{kCoinKey, 7}}); });
   test.Play(2);
-  EXPECT_TRUE(log.Has("Load scene completed"));
   EXPECT_EQ(log.Count(LogLevel::Error), 0);
   EXPECT_TRUE(person.Sees("PlayerUI/settingBtn"));
   EXPECT_EQ(OfClient(), OfServer());

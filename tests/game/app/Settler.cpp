@@ -139,7 +139,7 @@ std::set<std::string> Settler::Done() const {
 void Settler::Return(double secondsLater) {
   Leave();
   test.clock.Sleep(secondsLater);
-  test.game.SignIn({.leaveGame = true, .reloadScene = true});
+  test.game.ReShowSplash();
   test.Play(1);
   ASSERT_TRUE(test.PlayToHome());
   test.Play(2);

@@ -391,7 +391,7 @@ TEST_F(WorkersTest, AVisitorComesGetsTheGoodsAndPays) {
   const std::string npcId = NpcVisitors::GetNpcByTaskId(taskId);
   test.server.realm.Do([&, need = order.need] { server::GiveItems(ServerPlayer(), {{need.id, need.num}}); });
   ASSERT_TRUE(test.PlayUntil([&] { return GameManager::NPCModule().GetNpcTaskBubble(npcId); }, 130));
-  test.game.SignIn({.leaveGame = true, .reloadScene = true});
+  test.game.ReShowSplash();
   test.Play(1);
   ASSERT_TRUE(test.PlayToHome());
   EXPECT_TRUE(test.PlayUntil([&] { return GameManager::NPCModule().GetNpcTaskBubble(npcId); }, 5))

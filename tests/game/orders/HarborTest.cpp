@@ -367,7 +367,7 @@ TEST_F(HarborTest, AMaterialsSourceLeadsToTheHarbor) {
 
 TEST_F(HarborTest, AConfirmationHandsWhatIsShortToASecondWindow) {
   std::vector<bool> answers;
-  OrderMaterialPopup::ShowDialog({.itemList = {{kEgg, 2, 2}, {kWheat, 5, 8}},
+  OrderMaterialPopup::ShowDialog({.itemList = {{kEgg, 2, 2}, {kWheat, 8, 5}},
                                   .onSure = [&](bool isPaid) { answers.push_back(isPaid); },
                                   .ifNotEnoughPage = false});
   Picture("materials-confirm");

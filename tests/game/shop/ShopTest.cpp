@@ -263,7 +263,7 @@ TEST_F(ShopTest, AShortageBringsAnOfferThatIsBoughtAndEnds) {
 TEST_F(ShopTest, WhatIsMissingIsBoughtAtOnceButGemsComeFromTheShop) {
   int bought = 0;
   const int wheat = Count(kWheat);
-  MissingResources::CommonVerifyResources({{.itemID = kWheat, .currentNumber = 2}}, [&] { ++bought; });
+  MissingResources::CommonVerifyResources({{kWheat, 2}}, [&] { ++bought; });
   test.Play(1);
   Tap("OrderMaterialPopup/buy");
   test.Play(1);
@@ -271,9 +271,7 @@ TEST_F(ShopTest, WhatIsMissingIsBoughtAtOnceButGemsComeFromTheShop) {
   EXPECT_EQ(Count(kWheat), wheat + 2);
   EXPECT_FALSE(person.Sees("OrderMaterialPopup"));
 
-  MissingResources::CommonVerifyResources(
-      {{.itemID = kWheat, .currentNumber = 2}, {.itemID = kDiamondKey, .currentNumber = 30}},
-      [&] { ++bought; });
+  MissingResources::CommonVerifyResources({{kWheat, 2}, {kDiamondKey, 30}}, [&] { ++bought; });
   test.Play(1);
   EXPECT_TRUE(person.Sees("OfferTipDialog"));
   EXPECT_EQ(bought, 1);

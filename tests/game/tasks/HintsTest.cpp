@@ -569,7 +569,7 @@ TEST(HintsTest, ARecipeAtTheEndOfTheListComesIntoView) {
   EXPECT_TRUE(farm.ArrowIsOn(fmt::format("ProductDialog/products/{}", recipes.size() - 1)));
 }
 
-TEST(HintsTest, OrdersShareOneStockAndIngredientsAreCountedInRuns) {
+TEST(HintsTest, OrdersShareOneStock) {
   TaskFarm farm(12);
   farm.SetCount(kBread, 4);
   farm.SetCount(kWheat, 5);
@@ -585,7 +585,13 @@ TEST(HintsTest, OrdersShareOneStockAndIngredientsAreCountedInRuns) {
   const int growing =
       2 * int(std::ranges::count_if(Soil::GetSoils(), [](Soil* plot) { return bool(plot->plant); }));
   EXPECT_THAT(NeededItems({&first, &second}).FindSourceData(),
-              testing::ElementsAre(ItemConf{kWheat, (42 - 5 - growing + 1) / 2}, ItemConf{kBread, 14}));
+              testing::ElementsAre(ItemConf{kWheat, 42 - 5 - growing}, ItemConf{kBread, 14}));
+
+  farm.SetCount(kBread, 0);
+  ws::UserOrderInfo fish;
+  ask(fish, {kFishMeat, 4}, OrderCommonState::Idle);
+  EXPECT_THAT(NeededItems({&fish}).FindSourceData(), testing::Contains(ItemConf{kBread, 4}))
+      << "two loaves bring two pieces";
 }
 
 TEST(HintsTest, AWarehouseIsToBeEnlargedOnlyWhileItCanGrow) {

@@ -118,7 +118,7 @@ TEST_F(TutorialWalkTest, TenMinutesTeachAStrangerTheFarm) {
   EXPECT_FALSE(GameManager::GuideModule().IsGuideUnDo(GuideTypeForHarvestCowNew)) << Diary();
   EXPECT_LT(test.clock.RealTime(), 600);
   EXPECT_EQ(OfClient(), OfServer());
-  test.game.SignIn({.leaveGame = true, .reloadScene = true});
+  test.game.ReShowSplash();
   test.Play(5);
   EXPECT_EQ(OfClient(), OfServer());
 }
@@ -377,7 +377,7 @@ TEST_F(TutorialWalkTest, GoesOnWhereverItWasLeft) {
   std::set<GuideType> left;
   Learn([this, &left] {
     if (!left.insert(GameManager::NewGuideModule().GetCurrentGuideType()).second) return;
-    test.game.SignIn({.leaveGame = true, .reloadScene = true});
+    test.game.ReShowSplash();
     test.Play(1);
     ASSERT_TRUE(test.PlayToHome());
   });
@@ -387,7 +387,7 @@ TEST_F(TutorialWalkTest, GoesOnWhereverItWasLeft) {
 TEST_F(TutorialWalkTest, WhoLeavesDuringTheGreetingIsGreetedAgain) {
   ASSERT_NO_FATAL_FAILURE(Arrive());
   ASSERT_TRUE(person.WaitFor("NpcInteractChatDialog", 10));
-  test.game.SignIn({.leaveGame = true, .reloadScene = true});
+  test.game.ReShowSplash();
   test.Play(1);
   ASSERT_TRUE(test.PlayToHome());
   EXPECT_TRUE(person.WaitFor("NpcInteractChatDialog", 10));
@@ -399,7 +399,7 @@ TEST_F(TutorialWalkTest, ALessonOfALevelThatWasCutShortComesAgain) {
     server::FinishGuides(ServerPlayer(), 3);
     server::GiveItems(ServerPlayer(), {{kExpKey, 200}});  // level 4, which brings friends
   });
-  test.game.SignIn({.leaveGame = true, .reloadScene = true});
+  test.game.ReShowSplash();
   test.Play(1);
   ASSERT_TRUE(test.PlayToHome());
   EXPECT_TRUE(test.PlayUntil([] {
@@ -411,7 +411,7 @@ TEST_F(TutorialWalkTest, ALessonOfALevelThatWasCutShortComesAgain) {
 TEST_F(TutorialWalkTest, TwoLevelsAtOnceBringTheLessonsOfBoth) {
   ASSERT_NO_FATAL_FAILURE(Arrive());
   test.server.realm.Do([&] { server::FinishGuides(ServerPlayer(), 3); });
-  test.game.SignIn({.leaveGame = true, .reloadScene = true});
+  test.game.ReShowSplash();
   test.Play(1);
   ASSERT_TRUE(test.PlayToHome());
   test.Play(3);

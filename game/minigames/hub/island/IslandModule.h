@@ -48,7 +48,8 @@ class IslandModule : public BaseModule, public IsLandPowerModel, public IslandTa
   static bool DecorationIsHave(int islandId);
   void EnterIslandGame(int activityId, int islandId);
   int GetCurrentIslandId() const { return islandVModel.model.currentIslandId; }
-  // Whether the scene has to be built anew.
+  // Turns to the event that the player has come for. When that is a new one, all of the last is forgotten,
+  // and the scene has to be built anew: then it returns true.
   bool IsNeedInitIsland() { return islandVModel.IfInitCurrentIsland(); }
   // What grew again while the player was away; the scene takes them when it is shown.
   std::vector<int> refreshIdList;

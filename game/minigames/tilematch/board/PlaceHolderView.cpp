@@ -11,9 +11,9 @@ namespace game::AnimalMatch {
 
 namespace {
 
-constexpr float kTile = 2 * 2;           // how wide the model is, in units
-constexpr float kThickness = 0.27f * 2;  // of one
-constexpr int kEmptied = -1, kBoxed = -2;
+constexpr float kTile = 2 * 2;             // how wide the model is, in units
+constexpr float kThickness = 0.27f * 2;    // of one
+constexpr int kEmptied = -1, kBoxed = -2;  // below a key it is light wood, too
 
 Color ColorOf(int material) {
   using namespace palette;

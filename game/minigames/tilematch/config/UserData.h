@@ -14,6 +14,7 @@ struct PropsItemInfo {
   FIELDS(Named("$type", typeName), balloonNum, hourGlassNum, roboticArmNum, loudSpeakerNum)
 };
 
+// Some fields are only written, as coinNum: the files have them.
 struct UserData {
   std::string typeName = "Functions.AnimalMatch.UserData, island";
   std::string name;

@@ -44,7 +44,7 @@ class BattleController : public Component {
   // Shows the match, and judges it once the row rests.
   void Refresh(float seconds = BoardViewController::kMoveSeconds);
   void Judge();
-  void PayRevive();  // offers a revive, or ends the match
+  void PayRevive();  // offers a revive, for which PurchaseLifeDialog takes the price, or ends the match
   void Win();
 
   BattleManager match_;

@@ -188,7 +188,7 @@ TEST_F(StashModeTest, ANewBuildingOrASignInFindsTheIslandAsItWas) {
   ASSERT_NO_FATAL_FAILURE(Rearrange());
   Choose(BuildingType::Garnish);
   DragOut(kMeadow + IVec3(0, 0, -4));
-  test.game.SignIn({.leaveGame = true, .reloadScene = true});
+  test.game.ReShowSplash();
   test.Play(5);
   EXPECT_EQ(Differences(), "");
 }

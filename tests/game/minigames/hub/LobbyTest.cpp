@@ -192,7 +192,7 @@ TEST_F(LobbyTest, ANewSignInMayComeInAnyFrameOfAnOpeningGame) {
       isParking ? games.StartHuaRongDao() : games.DownloadMatchConfigAndLoadScene();
       ASSERT_TRUE(test.PlayUntil([&] { return engine::Run::Get<World>().ActiveScene().name != home; }));
       for (int frame = 0; frame < frames; ++frame) test.Frame();
-      test.game.SignIn({.leaveGame = true, .reloadScene = true});
+      test.game.ReShowSplash();
       test.Play(1);
       ASSERT_TRUE(test.PlayToHome());
     }
@@ -203,7 +203,7 @@ TEST_F(LobbyTest, NoGameOpensWhileANewSignInLeadsHome) {
   GamePlayScenes& scenes = engine::Run::Get<GamePlayScenes>();
   for (int frames = 0; frames < 8; ++frames) {
     SCOPED_TRACE(frames);
-    test.game.SignIn({.leaveGame = true, .reloadScene = true});
+    test.game.ReShowSplash();
     for (int frame = 0; frame < frames; ++frame) test.Frame();
     scenes.EnterGamePlayScene(HuaRongDaoGamePlayStatus());
     ASSERT_TRUE(test.PlayToHome());

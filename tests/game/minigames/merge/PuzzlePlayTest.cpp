@@ -281,7 +281,7 @@ TEST_F(PuzzlePlayTest, ARefusalThatComesWhileItOpensLeadsToTheTrueLevel) {
 
 TEST_F(PuzzlePlayTest, ANewSignInEndsIt) {
   Enter();
-  test.game.SignIn({.leaveGame = true, .reloadScene = true});
+  test.game.ReShowSplash();
   ASSERT_TRUE(test.PlayToHome());
   EXPECT_FALSE(PuzzleScene::Get());
   EXPECT_FALSE(person.Sees("HuaRongDaoStartUI"));

@@ -35,7 +35,7 @@ const DeedList kShopDeeds(
       {"resource.props.exchange",
        [](Doer& me) {
          me.Have(kDiamondKey, 100);
-         MissingResources::CommonVerifyResources({{.itemID = kWheat, .currentNumber = 2}}, [] {});
+         MissingResources::CommonVerifyResources({{kWheat, 2}}, [] {});
          me.Ask("OrderMaterialPopup/buy");
        }},
       {"building.store.sell",

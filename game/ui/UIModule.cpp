@@ -150,7 +150,11 @@ UI::Dialog* UIModule::ShowDialogWithContext(std::string_view fullPath, std::any 
 
 UIFrame* UIModule::ShowUIFrameWithContext(std::string_view fullPath, std::any context) {
   ClosePlantAndCollectFrame();
-  Object* object = Create(fullPath, Layer(frameLayer_, "UIFrameParent", 0));
+  Object& layer = Layer(frameLayer_, "UIFrameParent", 0);
+  for (Object* sinking : layer.Children()) {  // the new one comes up in its place
+    if (const auto* frame = sinking->Get<UIFrame>(); frame && frame->IsClosed()) sinking->DestroyNow();
+  }
+  Object* object = Create(fullPath, layer);
   auto* frame = object ? object->Get<UIFrame>() : nullptr;
   if (!frame || !frame->CheckContext(context)) {
     LogError("ShowUIFrameWithContext UIFrame is null");

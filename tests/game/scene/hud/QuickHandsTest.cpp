@@ -89,5 +89,15 @@ TEST_F(QuickHandsTest, FindAllInItsPlaceAfterADragAndAfterAPanel) {
   }
 }
 
+TEST_F(QuickHandsTest, SeeOneStripOfSeedsWhenTheyTapPlotAfterPlot) {
+  for (Soil* plot : {Soil::GetSoils()[0], Soil::GetSoils()[1]}) {
+    PlantPanel::ShowFrame(*plot);
+    test.Frame();
+    EXPECT_EQ(GameManager::UIModule().GetUIParent().GetAllInChildren<PlantPanel>().size(), 1);
+    test.Play(1);
+    GameManager::UIModule().CloseAllUIFrames();
+  }
+}
+
 }  // namespace
 }  // namespace game

@@ -33,7 +33,6 @@ void DebugViewDialog::ShowStart() {
   LogInfo("GAID: {}", Run::Get<PlatformAPI>().GAID);
   DebugViewModule& module = GameManager::DebugViewModule();
   Forget(module.FetchUserInfos());
-  closeBtn->onClick.Add([this] { Close(); });
   adapter.Show(module.list, [this](MyGridItemViewsHolder& cell, const IADebugItemParent& action) {
     cell.Show(action.Name, [this, run = action.OnClickItem] { run(tmpInput->text); });
   });

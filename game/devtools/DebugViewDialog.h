@@ -10,6 +10,7 @@
 #include "engine/ui/ListView.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/View.h"
+#include "game/ui/CloseButton.h"
 #include "game/ui/Dialog.h"
 
 namespace game {
@@ -32,7 +33,7 @@ class DebugViewDialog : public UI::Dialog {
   static void ShowDialog() { UI::Show<DebugViewDialog>(); }
 
   List<MyGridItemViewsHolder> adapter;
-  Part<Button> closeBtn;
+  Part<CloseButton> closeBtn;
   Part<InputField> tmpInput;  // what every action gets
   Part<Object> tip;           // what each of them expects
   Part<Text> tipText;

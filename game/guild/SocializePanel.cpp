@@ -140,7 +140,7 @@ void SocializePanel::Awake() {
       UI::Show<TeamHallDialog>();
   });
   for (Button* button : {beside.Get(), closeBtn.Get()})
-    button->onClick.Add([this] { CloseGuildChatPanel(); }), button->isHarmless = true;
+    button->onClick.Add([this] { CloseGuildChatPanel(); });
   for (size_t i = 0; i < tab.size(); ++i)
     tab[i]->onChanged.Add([this, i](bool isOn) {
       tab[i]->object->Get<StateRoot>()->SetCurrentState(isOn);

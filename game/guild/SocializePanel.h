@@ -9,6 +9,7 @@
 #include "game/guild/chat/FriendTabChatView.h"
 #include "game/scene/hud/BasePanelUI.h"
 #include "game/social/feed/SocialNotifyPanel.h"
+#include "game/ui/CloseButton.h"
 #include "game/ui/general/TabPanelBase.h"
 #include "game/ui/reddot/RedPointUI.h"
 
@@ -67,7 +68,8 @@ class SocializePanel : public BasePanelUI {
   Part<SocialNotifyPanel> feed;
   Part<WorldTabChatView> world;
   Part<Object> sheet;
-  Part<Button> beside, closeBtn, teamHallBtn;
+  Part<CloseButton> beside, closeBtn;
+  Part<Button> teamHallBtn;
   FIELDS(tab, dot, teamDot, clan, friends, feed, world, sheet, beside, closeBtn, teamHallBtn)
 
   bool panelIsOn = false;

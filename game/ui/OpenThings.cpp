@@ -155,7 +155,6 @@ void OpenThings::MakeMask() {
   Run::Get<World>().Keep(*canvas_->object);
   canvas_->object->Add<MaskKeeper>();
   mask_ = Run::Get<Views>().Open<UIMask>(canvas_->object);
-  mask_->button->isHarmless = true;
   mask_->button->onPointDown.Add([this] { closesBubble_ = TopEntry() != TopWindowEntry(); });
   mask_->button->onClick.Add([this] {
     const Entry* top = TopWindowEntry();

@@ -1,14 +1,14 @@
 // The dark mask behind a dialog, which takes the taps beside it. OpenThings places it.
 #pragma once
-#include "engine/ui/Button.h"
 #include "engine/ui/Group.h"
 #include "engine/ui/View.h"
+#include "game/ui/CloseButton.h"
 
 namespace game {
 
 class UIMask : public View {
  public:
-  Part<Button> button;
+  Part<CloseButton> button;
   FIELDS(button)
 
   // The scene behind a window.

@@ -10,6 +10,7 @@
 #include "game/events/ResourceWheelModule.h"
 #include "game/events/wheel/SliderAndChest.h"
 #include "game/scene/hud/BasePanelUI.h"
+#include "game/ui/CloseButton.h"
 #include "game/ui/Dialog.h"
 #include "game/ui/general/Sparkles.h"
 #include "game/ui/widgets/CountdownText.h"
@@ -33,7 +34,8 @@ class ResourceWheelUI : public BasePanelUI {
   static void Open();
 
   Part<StateRoot> look;  // Resting, Spinning, Skippable
-  Part<Button> closeButton, skipButton, descButton, toggleButton;
+  Part<CloseButton> closeButton;
+  Part<Button> skipButton, descButton, toggleButton;
   Part<CountdownText> refershTimeText;
   Part<SliderAndChest> sliderAndChest;
   Part<Button> onePrizeButton, fivePrizeButton;

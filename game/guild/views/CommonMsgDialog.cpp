@@ -32,7 +32,6 @@ void CommonMsgDialog::ShowStart() {
       [this] { Answer(dialogContext.positiveAction, dialogContext.positiveClickClose); });
   negativeBtn->onClick.Add(
       [this] { Answer(dialogContext.negativeAction, dialogContext.negativeClickClose); });
-  closeBtn->onClick.Add([this] { Dismiss(); });
 }
 
 void CommonMsgDialog::Dismiss() {

@@ -2,6 +2,7 @@
 #pragma once
 #include "engine/ui/Button.h"
 #include "engine/ui/Text.h"
+#include "game/ui/CloseButton.h"
 #include "game/ui/Dialog.h"
 
 namespace game {
@@ -23,7 +24,8 @@ class CommonMsgDialog : public UI::DialogWith<CommonMsgDialogCtx> {
                               std::string_view titleKey = "notice");
 
   Part<Text> titleTxt, msgTxt;
-  Part<Button> positiveBtn, negativeBtn, closeBtn;
+  Part<Button> positiveBtn, negativeBtn;
+  Part<CloseButton> closeBtn;
   FIELDS(titleTxt, msgTxt, positiveBtn, negativeBtn, closeBtn)
 
   bool IfCanOpenMultiple() const override { return true; }

@@ -49,7 +49,6 @@ void RoadEdit::Awake() {
   buildNo->onClick.Add([this] { Finish(false); });
   destroyYes->onClick.Add([this] { Finish(true); });
   destroyNo->onClick.Add([this] { Finish(false); });
-  closeButton->onClick.Add([this] { Leave(); });
   destroyButton->onClick.Add([this] {
     Run::Get<RoadEditor>().EnableDestroyRoad(Kind());
     ShowPanel(DestoryUI);

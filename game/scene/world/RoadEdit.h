@@ -9,6 +9,7 @@
 #include "engine/ui/Text.h"
 #include "game/rules/BuildRules.h"
 #include "game/rules/Tile.h"
+#include "game/ui/CloseButton.h"
 #include "game/ui/UIFrame.h"
 
 namespace game {
@@ -45,7 +46,8 @@ class RoadEdit : public UIFrameWith<RoadEditContext> {
   Part<Text> editTitleText, buildTitleText, destroyText;
   List<SlotRoadClick> slots;
   Part<Image> buildIcon;
-  Part<Button> closeButton, destroyButton, buildYes, buildNo, destroyYes, destroyNo;
+  Part<CloseButton> closeButton;
+  Part<Button> destroyButton, buildYes, buildNo, destroyYes, destroyNo;
   FIELDS(RoadUI, BuildUI, DestoryUI, editTitleText, buildTitleText, destroyText, slots, buildIcon,
          closeButton, destroyButton, buildYes, buildNo, destroyYes, destroyNo)
 

@@ -43,7 +43,8 @@ void Seen::Look() {
   ++round_;
   const Vec2 window = Run::Get<Canvases>().Window();
   for (const Canvas* canvas : Run::Get<Canvases>().InOrder(true)) {
-    const bool isByHand = round_ == 1 || (canvas->isOfScene && haveSignsMoved_);
+    const bool isUncovered = closed_ && HeightOf(*canvas) < *closed_ && IsByPress(now_);
+    const bool isByHand = round_ == 1 || isUncovered || (canvas->isOfScene && haveSignsMoved_);
     if (canvas->takesInput)
       Visit(*canvas->object, {.canvas = *canvas, .clip = {0, 0, window.x, window.y}, .isByHand = isByHand});
   }
@@ -123,6 +124,11 @@ void Seen::Compare(const Object& object, const Way& way, const Button* button) {
   thing.round = round_;
 }
 
+bool Seen::IsByPress(double since) const {
+  since = std::min(since, Run::Get<Clock>().UnscaledTime());
+  return since >= pressedAt_ && since < pressedAt_ + kCareful;
+}
+
 double Seen::CountsFrom(const Object* touched, Vec2 at, double doubt) const {
   const Canvas* canvas = touched ? touched->GetInParent<Canvas>() : nullptr;
   const Object* target = PressedBy(touched);
@@ -144,7 +150,8 @@ double Seen::CountsFrom(const Object* touched, Vec2 at, double doubt) const {
     if (!wasOver || (gone.place && !gone.place->Contains(at)) || (target && gone.id == target->InstanceId()))
       continue;
     if (button && button->isHarmless) continue;
-    const bool isByPress = !gone.isOfScene && gone.since >= pressedAt_ && gone.since < pressedAt_ + kCareful;
+    const bool isByPress = !gone.isOfScene && IsByPress(gone.since);
+    if (isByPress && closed_ && !isAgain && !costs) continue;
     from = std::max(from, after(gone.since, costs || (isAgain && isByPress)));
   }
   return from;
@@ -158,8 +165,15 @@ bool Seen::Counts(const Object* touched, Vec2 at, double time) {
 bool Seen::Press(const Object* touched, Vec2 at, double time, double doubt) {
   if (isChanged_) Look();
   const double from = CountsFrom(touched, at, doubt);
-  if (time >= from) return pressed_ = at, pressedAt_ = time, true;
   const Object* target = PressedBy(touched);
+  if (time >= from) {
+    const Button* button = target ? target->Get<Button>() : nullptr;
+    pressed_ = at;
+    pressedAt_ = time;
+    closed_.reset();
+    if (button && button->isHarmless) closed_ = HeightOf(*target->GetInParent<Canvas>());
+    return true;
+  }
   if (const auto thing = things_.find(target ? target->InstanceId() : 0); thing != things_.end())
     thing->second.waitsUntil = from;
   return false;

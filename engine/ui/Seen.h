@@ -2,9 +2,9 @@
 // same, long enough to be seen. Else it was meant for what was there before, and does nothing.
 //
 // So in every frame the windows and all that takes presses are compared with the last picture. What slides or
-// grows into its place within a moment is there from the moment it sets off. What the player scrolls, or brings into view, is
-// nothing new. What costs something has to be seen for longer, see Button::costs. So has what a press has
-// uncovered in its own place: people tap once more before they notice.
+// grows into its place within a moment is there from the moment it sets off. What the player scrolls, or
+// uncovers by closing a window, is nothing new. What costs something has to be seen for longer, see
+// Button::costs. So has what a press has uncovered in its own place: people tap once more before they notice.
 #pragma once
 #include <limits>
 #include <optional>
@@ -75,6 +75,8 @@ class Seen {
   };
 
   double CountsFrom(const Object* touched, Vec2 at, double doubt) const;
+  // Whether what has changed then was the last press's doing.
+  bool IsByPress(double since) const;
   void Look();
   void Visit(const Object& object, Way way);
   void Compare(const Object& object, const Way& way, const Button* button);
@@ -87,6 +89,7 @@ class Seen {
   // The last press that counted.
   Vec2 pressed_{0};
   double pressedAt_ = -10;
+  std::optional<Height> closed_;  // where it met what closes a window
 };
 
 }  // namespace engine

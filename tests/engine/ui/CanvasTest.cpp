@@ -195,6 +195,22 @@ TEST_F(SeenTest, TheSecondOfTwoQuickTapsIsMeantForWhatTookTheFirst) {
   }
 }
 
+TEST_F(SeenTest, WhoClosesAWindowExpectsWhatLiesBehindIt) {
+  int expected = 0, bought = 0, closed = 0;
+  Button* behind = Counted({0, 0}, expected);
+  Button* dear = Counted({0, 200}, bought);
+  dear->costs = true;
+  auto* window = Make<Canvas>({0, 0}, {1000, 1000});
+  window->order = 10;
+  Button* cross = Counted({400, 0}, closed, window->object);
+  cross->isHarmless = true;
+  cross->onClick.Add([&] { window->object->SetActive(false), behind->object->SetActive(true); });
+  behind->object->SetActive(false);  // as a home screen that makes room for the window
+  touch.Wait(2);
+  for (const Button* button : {cross, behind, dear}) touch.Tap(OnScreen(button));
+  EXPECT_EQ(std::tuple(closed, expected, bought), std::tuple(1, 1, 0));
+}
+
 TEST_F(SeenTest, WhatChangesInTheSceneTakesNoTapsFromTheRestOfIt) {
   touch.Wait(1);
   run.Get<Seen>().ChangeScene(Rect{0, 0, 20, 20});

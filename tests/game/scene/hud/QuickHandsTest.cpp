@@ -1,5 +1,5 @@
-// Quick hands lose no tap: a third of a second after something has closed, or the view was dragged, all that
-// is in sight takes one.
+// Quick hands lose no tap: as soon as they have closed a window, and a third of a second after something has
+// closed by itself or the view was dragged, all that is in sight takes one.
 #include <gmock/gmock.h>
 
 #include "engine/ui/Canvas.h"
@@ -23,10 +23,10 @@ struct QuickHandsTest : testing::Test, Farm {
     GameManager::UIModule().CloseAllDialogs();
     test.Play(12);  // until what opens by itself has gone
   }
-  // What wouldn't take a tap, 0.35 s after the last touch. Right under that a finger may have tapped once
-  // more.
+  // What wouldn't take a tap, 0.35 s after the last touch, or 0.15 s after the tap that has closed a window.
+  // Right under that a finger may have tapped once more.
   std::set<std::string> Missed(std::optional<Vec2> tapped = {}) {
-    for (int frame = 0; frame < 20; ++frame) Run::Get<Engine>().Step(1.0 / 60);
+    for (int frame = 0; frame < (tapped ? 6 : 20); ++frame) Run::Get<Engine>().Step(1.0 / 60);
     std::set<std::string> missed;
     const Vec2 window = Run::Get<Canvases>().Window();
     for (float x = 0.02f; x < 1; x += 0.02f) {

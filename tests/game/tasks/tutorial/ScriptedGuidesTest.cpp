@@ -136,15 +136,19 @@ class Pupil : public TaskFarm {
     bool isDone = false;
     const Subscription taps = Run::Get<ButtonPresses>().onUp.Subscribe(
         [&, button = &offered](const Button& tapped) { isDone |= &tapped == button; });
-    const auto middle = [&] { return Box::Of(offered.object)->OnScreen().Center(); };
-    test.PlayUntil([&] { return Run::Get<Pointers>().Counts(middle()); }, 1);  // the step may be new
-    person.TapAt(middle());
+    TapOnceSeen(*offered.object);
     test.Play(0.3);
     EXPECT_EQ(isDone, isOffered) << step;
     EXPECT_TRUE(!Step() || words() != step) << step;
   }
   // Who doesn't see what the fairy speaks of taps her words.
-  void TapWords() { person.TapAt(Box::Of(Step()->GetChatDialog()->dialogRect)->OnScreen().Center()); }
+  void TapWords() { TapOnceSeen(*Step()->GetChatDialog()->dialogRect); }
+  // The step may have begun just now.
+  void TapOnceSeen(const Object& thing) {
+    const auto middle = [&] { return Box::Of(&thing)->OnScreen().Center(); };
+    test.PlayUntil([&] { return Run::Get<Pointers>().Counts(middle()); }, 1);
+    person.TapAt(middle());
+  }
   // Between the posts of a stall there is only air.
   void TapAtThing(const Object& thing) {
     const auto isSeen = [&] { return Run::Get<BubbleRoom>().Shows(thing.Position()); };

@@ -1,13 +1,22 @@
 #include "tests/Veteran.h"
 
+#include <ranges>
+
 #include "engine/core/Run.h"
 #include "game/rules/ItemIds.h"
 #include "game/rules/StashType.h"
+#include "server/Deeds.h"
 #include "server/content/Content.h"
+#include "server/features/DailySign.h"
 #include "server/features/Island.h"
 #include "server/features/Items.h"
+#include "server/features/OrderMaker.h"
 #include "server/features/Production.h"
+#include "server/features/Shop.h"
+#include "server/features/Workers.h"
+#include "server/neighbours/Neighbour.h"
 #include "server/neighbours/Site.h"
+#include "server/social/Friendships.h"
 #include "tests/FeatureFixture.h"
 
 namespace server {
@@ -16,7 +25,8 @@ namespace {
 using namespace game;
 
 constexpr int kCoinsPerLevel = 500, kGemsPerLevel = 25;
-constexpr int kLevelsPerWarehouse = 2;
+constexpr int kLevelsPerWarehouse = 2, kLevelsPerTraining = 4;
+constexpr int kGoodsPerLevel = 15, kOrdersPerLevel = 10;
 
 // --- Buildings ---
 
@@ -105,6 +115,36 @@ void MakeVeteran(Player& player, int level) {
   GiveBuildings(player, level);
   for (const StashType store : kGrowingStashes) FillWarehouse(player, store, level);
   FeatureFixture::Equip(player, level);
+}
+
+void GiveAPast(Player& player, int level) {
+  player.Edit<SignInCalendar>() = {.taken = 2 * level, .lastTaken = Now()};
+  player.Edit<TimedOffers>() = {};
+
+  const WorkerRules workers = RulesOfWorkers();
+  for (const NpcDetail& worker : workers.GetNpcAllInfo().npcInfo.npcDetail) {
+    const LevelConfig* first = workers.GetNpcLevelConfig(worker.id, 1);
+    if (!first || first->unlockLevel > level) continue;
+    const int reached = 1 + (level - first->unlockLevel) / kLevelsPerTraining;
+    for (int i = 0; i < std::min(reached, workers.GetNpcLevelMax(worker.id)); ++i) Promote(player, worker.id);
+  }
+
+  const auto& berths = Data().trade.orderConfDataDic;
+  const auto isShip = [](const auto& entry) { return entry.second.type == OrderType::Train; };
+  while (std::ranges::any_of(player.Get<Orders>().all, isShip)) {
+    const auto* next = berths.Find(int(std::ranges::count_if(player.Get<Orders>().all, isShip)) + 1);
+    if (!next || next->level > level) break;
+    AddOrder(player, OrderMaker(player).Ship());
+  }
+
+  for (const Neighbour& neighbour : AllNeighbours() | std::views::take(level / 2))
+    if (!HasFriend(player.realm, player.id, neighbour.id)) Befriend(player.realm, player.id, neighbour.id);
+
+  for (const ItemConfData* goods : MakeableGoods(player)) {
+    const bool isCrop = StashOf(goods->id, goods->type) == StashType::Crop;
+    Did(player, {isCrop ? Verb::Harvested : Verb::Collected, goods->id, kGoodsPerLevel * level});
+  }
+  Did(player, {Verb::FinishedOrder, kFreightStation, kOrdersPerLevel * level});
 }
 
 }  // namespace server

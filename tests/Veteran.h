@@ -14,6 +14,10 @@ class Player;
 // Throws when there is no such level.
 void MakeVeteran(Player& player, int level);
 
+// What they have done on the way, for who plays on as this person: the calendar waits for its next day,
+// workers and ships have come with the levels, and there are friends, achievements and offers.
+void GiveAPast(Player& player, int level);
+
 // A finished building, as a gift, on free land near its usual place; plots are cleared for it when the land
 // is full. Returns its id; throws when there is no room.
 int64_t PutBuilding(Player& player, int unit);

@@ -3,6 +3,7 @@
 #include <ctime>
 #include <filesystem>
 
+#include "game/account/sdk/LoginHelper.h"
 #include "game/map/BuildDataManager.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/catalogue/BuildingInfo.h"
@@ -66,8 +67,11 @@ TEST(VeteranTest, IsKeptInADataFolder) {
   std::filesystem::create_directories(folder);
   {
     TestGame first(folder);
-    first.clock.SetUtc(now);
+    constexpr int kDaysAway = 2;  // the neighbours have been busy since
+    first.clock.SetUtc(now - kDaysAway * 86400);
     first.SignUp(level);
+    first.server.realm.Do(
+        [&] { server::GiveAPast(first.server.realm.GetPlayer(std::stoi(LoginHelper::GetUserId())), level); });
   }
   {
     VeteransFarm later(folder, now);

@@ -9,6 +9,7 @@
 #include "game/shell/GameManager.h"
 #include "game/shell/Situation.h"
 #include "game/shop/RechargeStoreDialog.h"
+#include "game/tasks/tutorial/NewGuideModule.h"
 
 namespace game {
 
@@ -23,12 +24,13 @@ bool TimePurchases::ConsumeGemForTime(TimePurchaseType type, Uid uid, float seco
   if (type == TimePurchaseType::Product && seconds <= 1) return false;
   const int cost = Prices::GetTimeDiamondCost(seconds);
   if (!MissingResources::Pay({{kDiamondKey, cost}})) return false;
-  const ws::ExchangeTimeReq request({.uniqueunitid = uid,
-                                     .slotid = slotId,
-                                     .orderid = orderId,
-                                     .exchangetype = int(type),
-                                     .costitemnum = cost,
-                                     .isinguide = Run::Get<Situation>().IsInGuide()});
+  const ws::ExchangeTimeReq request(
+      {.uniqueunitid = uid,
+       .slotid = slotId,
+       .orderid = orderId,
+       .exchangetype = int(type),
+       .costitemnum = cost,
+       .isinguide = Run::Get<Situation>().IsInGuide() || GameManager::NewGuideModule().TeachesToHurry()});
   if (count) count();
   WebsocketClient::SendEvent("resource.time.exchange", request);
   return true;

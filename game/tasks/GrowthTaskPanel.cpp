@@ -40,7 +40,8 @@ void GrowthTaskPanel::InitDate() {
   const std::vector<TaskCondition>& hints = GameManager::TaskModule().TaskConditionInfos;
   taskEmpty->SetActive(hints.empty());
   const int urgent = hints.empty() ? 0 : hints.front().condneedid();
-  rows.Show(hints, [urgent](GrowthTaskItem& row, const TaskCondition& hint) {
+  const auto idOf = [](const TaskCondition& hint) { return std::array{hint.condtype(), hint.condneedid()}; };
+  places_.Show(rows, hints, idOf, [urgent](GrowthTaskItem& row, const TaskCondition& hint) {
     row.InitData(hint, hint.condneedid() == urgent);
   });
 }

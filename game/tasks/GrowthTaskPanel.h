@@ -1,10 +1,13 @@
 // The clipboard's tab of goals, with all hints. Those about the same thing as the most urgent one shine.
 #pragma once
+#include <array>
+
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/ListView.h"
 #include "engine/ui/Text.h"
 #include "game/tasks/TaskInfo.h"
+#include "game/ui/widgets/SharedRows.h"
 
 namespace game {
 
@@ -31,6 +34,9 @@ class GrowthTaskPanel : public View {
 
   // Shows what there is now.
   void InitDate();
+
+ private:
+  SharedRows<std::array<int, 2>> places_;  // by type and target
 };
 
 }  // namespace game

@@ -25,6 +25,7 @@
 #include "game/scene/world/Plant.h"
 #include "game/scene/world/Soil.h"
 #include "game/shell/GameManager.h"
+#include "game/shell/LocalDataModule.h"
 #include "game/shell/time/DateUtil.h"
 #include "game/tasks/NeededItems.h"
 #include "game/tasks/TaskChecks.h"
@@ -191,10 +192,16 @@ void HintMakers::CreateProductTask() {
   const NeededItems::Orders targets = TargetOrders();
   const NeededItems needed(targets);
   std::vector<TaskCondition>& hints = hints_.TaskConditionInfos;
-  if (targets.empty())
+  if (targets.empty()) {
     LogInfo("任务目标订单为空");
-  else
-    std::ranges::move(needed.CreateProductTask(hints_.goals_), std::back_inserter(hints));
+  } else {
+    // They outlive the visit: whoever comes back reads the goal that they know.
+    constexpr auto kGoals = "HintGoals";
+    LocalDataModule& kept = GameManager::LocalDataModule();
+    auto goals = kept.Read<NeededItems::Goals>(kGoals);
+    std::ranges::move(needed.CreateProductTask(goals), std::back_inserter(hints));
+    kept.Write(kGoals, goals);
+  }
   for (TaskCondition& hint : needed.HungryAnimals()) {
     // New feed makes no number grow that the player has read.
     for (const TaskCondition& before : named_)
@@ -240,6 +247,18 @@ void HintMakers::CreateBuildTask() {
       return building && building->buildingType == type && unitId != inArea && !WaitsInArea(unitId);
     });
   }
+  // Workshops that orders wait for come before the next pond or station; and a goal that was named stays.
+  const NeededItems needed(TargetOrders());
+  std::ranges::stable_partition(units, [&](int unitId) {
+    return unitId != kPlowland && std::ranges::any_of(BuildingInfo::GetProductIdList(unitId), [&](int item) {
+             return LevelInfo::IsUnLock(item) && needed.IsLacking(item);
+           });
+  });
+  std::ranges::stable_partition(units, [&](int unitId) {
+    return std::ranges::any_of(named_, [unitId](const TaskCondition& before) {
+      return TypeOf(before) == TaskType::NewBuild && before.condneedid() == unitId;
+    });
+  });
   // The cows have been there from the start, and the lesson's feed doesn't last.
   if (GameManager::UserResourceManager().GetOwnBuildNum(kFeedMill) == 0)
     std::ranges::stable_partition(units, [](int unitId) { return unitId == kFeedMill; });

@@ -5,6 +5,7 @@
 #include <optional>
 #include <vector>
 
+#include "engine/core/Fields.h"
 #include "game/config/records/ItemConf.h"
 #include "game/rules/BuildRecords.h"
 #include "game/tasks/TaskInfo.h"
@@ -16,8 +17,9 @@ class NeededItems {
   using Orders = std::vector<const ws::UserOrderInfo*>;
   // What a hint has asked for.
   struct Goal {
-    int count;
+    int count = 0;
     int reachedAt = 0;  // in Unix seconds; 0: not yet
+    FIELDS(count, reachedAt)
   };
   using Goals = std::map<int, Goal>;  // by item
   static constexpr size_t kProductTaskCount = 5;

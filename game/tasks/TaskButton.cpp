@@ -2,15 +2,18 @@
 
 #include "engine/core/Run.h"
 #include "engine/ui/Box.h"
+#include "engine/ui/Pointer.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/events/ProgDataModule.h"
 #include "game/minigames/hub/island/IslandModule.h"
+#include "game/scene/hud/TheUI.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/Situation.h"
 #include "game/tasks/TaskDialog.h"
 #include "game/tasks/TaskModule.h"
 #include "game/tasks/UpDataTaskButtonInfo.h"
 #include "game/ui/UIModule.h"
+#include "game/ui/UIUtil.h"
 
 namespace game {
 
@@ -24,8 +27,11 @@ struct First {
   Ref<TaskButton> button;
 };
 
-// The player may be about to tap a hint.
-bool IsLookedAt() { return !Run::Get<Situation>().isLoading && GameManager::UIModule().IsIslandInFront(); }
+// The player may be about to tap a hint, also while they sow or harvest.
+bool IsLookedAt() {
+  return !Run::Get<Situation>().isLoading && !GameManager::UIModule().HasDialogOpen() &&
+         Run::Get<TheUI>().State() == PlayerUIState::Whole;
+}
 
 // To the reader: the next friend's present goes by the same words as the last one.
 bool IsSame(const TaskCondition& a, const TaskCondition& b) {
@@ -117,10 +123,16 @@ void TaskButton::ShowQuest() {
   TaskDialog::ShowDialog(Waiting() > 0 ? TaskUiType::DailyTask : TaskUiType::GrowthTask);
 }
 
+void TaskButton::Update() {
+  if (!UIUtil::WasPressed() || !Run::Get<Pointers>().MetScene() || !IsLookedAt()) return;
+  shown_ = WithWhatIsReady(shown_, GameManager::TaskModule().TaskConditionInfos);
+  RefreshNewTask(true);
+}
+
 TaskButton::Hints TaskButton::Arranged(bool isSeen) const {
   std::vector<TaskCondition> hints = GameManager::TaskModule().TaskConditionInfos;
   if (!isSeen) hints.resize(std::min(hints.size(), shown_.size()));
-  Hints rows = KeepRows(WithWhatIsReady(shown_, hints), hints, IsSame);
+  Hints rows = KeepRows(isSeen ? shown_ : WithWhatIsReady(shown_, hints), hints, IsSame);
   if (!isSeen) CloseGaps(rows);
   return rows;
 }

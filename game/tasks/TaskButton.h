@@ -1,7 +1,7 @@
 // The clipboard on the home screen, which opens the tasks, with the three most urgent hints above it. A tap
 // on a hint leads there. The player may be aiming at a hint: as long as they look at the home screen, each
-// stays in its place until it is done. Hints that have become more urgent come while a window is open; only
-// what is ready to collect takes the place of a hint to make more at once.
+// stays in its place until it is done. Hints that have become more urgent come while a window is open. What
+// is ready to collect takes the place of a hint to make more as soon as the finger is busy on the island.
 #pragma once
 #include <algorithm>
 #include <array>
@@ -83,6 +83,7 @@ class TaskButton : public View {
 
   void Start() override;
   void OnEnable() override { RefreshRedPoint(); }
+  void Update() override;
   // Never without a hint.
   void FlashButton(bool isFlash) { button->SetFlash(isFlash && !isEmpty_); }
 

@@ -50,7 +50,6 @@ class TaskHints {
   std::set<TaskType> removed_;
   std::set<TaskType> warned_;      // kinds about a filling warehouse that were made once
   std::map<TaskType, int> again_;  // when timed kinds are looked at anew, in Unix seconds
-  NeededItems::Goals goals_;
 };
 
 // How often hints that could nag may still come. Kept on the device.

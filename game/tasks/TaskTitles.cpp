@@ -43,7 +43,7 @@ constexpr Types kWithName = {
     StartBuild, Build, NewProductComplete, ForFactoryBuilding, ForTenementBuilding, ForCommunityBuilding,
     ForBuildingFinish, ForProductFinish};
 constexpr Types kWithCountAndName = {
-    BuildCount, OnlyProduct, TaskType::Plant, ProduceCount, GetCoin, ProduceAndHarvest,
+    BuildCount, TaskType::Plant, ProduceCount, GetCoin, ProduceAndHarvest,
     IslandExploreItemCount, IslandExploreProduct};
 constexpr Types kWithCountAndGame = {
     HuaRongDaoLevel, MatchLevel, MergeCount};
@@ -216,8 +216,10 @@ Phrase TaskTitles::GetTaskDesc(const TaskCondition& condition, std::string_view 
     case AreaUnlock:
       return LanguageHelper::Format(line, GetNeedIdName(TaskSources::GetBuildIdByAreaId(id)));
     case OnlyPlant:
+    case OnlyProduct:
       if (count == 0 && condition.unitid() == kPlowland) return LanguageHelper::Text("TaskTypeOnlyPlant");
-      return LanguageHelper::Format(line, count, GetNeedIdName(id));
+      return LanguageHelper::Format(line, count, GetNeedIdName(id),
+                                    std::max(1, count - condition.condprogress()));
     default:
       return GetTaskNameDefault(condition, line);
   }

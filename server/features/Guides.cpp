@@ -14,6 +14,8 @@
 namespace server {
 namespace {
 
+constexpr int kBuyCowTime = 205, kBuyBreadTime = 211;
+
 struct Guides {
   bool isKnown = false;  // the player was here before
   std::vector<int> finished;
@@ -99,7 +101,12 @@ bool TakeLesson(Player& player) {
   const std::map<int, int>& taken = player.Get<Guides>().lessons;
   int all = 0;
   for (const auto& [guide, lessons] : taken) all += lessons;
-  for (const auto& [guide, unused] : player.Get<Guides>().running) {
+  std::vector<int> teaching;
+  for (const auto& [guide, unused] : player.Get<Guides>().running) teaching.push_back(guide);
+  // These begin without a word to the server.
+  for (const int guide : {kBuyCowTime, kBuyBreadTime})
+    if (std::ranges::count(player.Get<Guides>().finished, guide) == 0) teaching.push_back(guide);
+  for (const int guide : teaching) {
     if (all >= kLessonsInAll || engine::ValueOr(taken, guide) >= kLessons) continue;
     ++player.Edit<Guides>().lessons[guide];
     return true;

@@ -324,10 +324,10 @@ void PayForTime(Player& player, int64_t finish, int gems) {
 
 void PayForTime(Player& player, int64_t finish, const ws::ExchangeTimeReq& request) {
   constexpr int kLongestLesson = 3600;
-  const bool isLesson = request.isinguide() && request.costitemnum() == 1 &&
+  const bool isLesson = request.isinguide() && (request.costitemnum() == 0 || request.costitemnum() == 1) &&
                         finish - Now() <= kLongestLesson && TakeLesson(player);
   if (!isLesson) return PayForTime(player, finish, request.costitemnum());
-  PayItems(player, {{game::kDiamondKey, 1}});
+  PayItems(player, {{game::kDiamondKey, request.costitemnum()}});
 }
 
 std::map<int64_t, UserProduct>& EditProducts(Player& player, Moment time) {

@@ -10,6 +10,7 @@
 #include "game/guild/GuildModule.h"
 #include "game/guild/bridge/SocialTexts.h"
 #include "game/guild/bridge/VMTransfer.h"
+#include "game/guild/chat/ChatInput.h"
 #include "game/guild/teams/TeamHandler.h"
 #include "game/items/OrderMaterialPopup.h"
 #include "game/net/Underway.h"
@@ -71,6 +72,23 @@ Tween Hop(Object& dots) {
   }
   return Tween::Chain(&dots, {Tween::Together(&dots, std::move(hops)), Tween::Pause(kRest)},
                       {.loops = Tween::kForever});
+}
+
+// The names of those who are meant stand out, most of all the player's own.
+Phrase WordsOf(const MsgStruct& message) {
+  if (message.contentType != sdk::AtText || !message.atElem) return ChatViewExt::GetContentText(message);
+  std::string rest = message.atElem->text;
+  Phrase words;
+  for (const std::string& id : message.atElem->atUserList) {
+    const bool isForAll = id == ChatMemberDropDown::kEverybody;
+    const std::string name = "@" + (isForAll ? id : UserDB::GetUserInfo(id).nickname);
+    const size_t at = rest.find(name);
+    if (at == rest.npos) continue;
+    const bool isForPlayer = isForAll || SocialHelper::IsSelf(id);
+    words += rest.substr(0, at) + Phrase::Colored(isForPlayer ? "#C8442E" : "#1F7F86", name);
+    rest.erase(0, at + name.size());
+  }
+  return words + rest;
 }
 
 // Without words it takes no room.
@@ -161,7 +179,7 @@ void ChatContentItem::Setup(const ChatContentData& data) {
 
 void ChatContentChat::SetContent(const ChatContentData&) {
   const float widest = Box::Of(object)->Size().x - kBesideText;
-  Write(*msgContentText, ChatViewExt::GetContentText(message_), widest);
+  Write(*msgContentText, WordsOf(message_), widest);
   const std::shared_ptr<MsgStruct> quoted = QuotedIn(message_);
   Write(*quoteText, quoted ? ChatViewExt::GetQuoteText(*quoted) : "", widest);
   SetTranslateView();

@@ -12,6 +12,7 @@
 #include "game/map/edit/BatchEdit.h"
 #include "game/map/edit/BuildDataModule.h"
 #include "game/map/edit/SellDecorationDialog.h"
+#include "game/map/store/BuildStoreDialog.h"
 #include "game/net/Underway.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/ResourcesAddEvent.h"
@@ -113,6 +114,7 @@ void BuildEdit::Awake() {
   roadButton->onClick.Add([this] { ShowRoadEdit(RoadEdit::kRoad); });
   cellButton->onClick.Add([this] { Sell(); });
   takeInButton->onClick.Add([this] { IsTmpBuild() ? TmpStorageBuild() : TakeIn(); });
+  ownButton->onClick.Add(BuildStoreDialog::ShowOwnDecorations);
   tmpBuildButton->onClick.Add([this] { OpenTmpBuild(); });
   // What has no id yet couldn't be put away.
   tmpBuildButton->busyWhile = [] { return Underway::Has("resource.unit.multi.operate"); };
@@ -145,6 +147,7 @@ void BuildEdit::ShowAni() {
   SlideIn(editModeTag->object, {0, 200});
   SlideIn(roadButton->object, {-200, 0});
   SlideIn(tmpBuildButton->object, {-400, 0});
+  SlideIn(ownButton->object, {-600, 0});
 }
 
 // However the frame was closed, the player can use the island again.

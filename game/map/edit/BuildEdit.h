@@ -59,14 +59,14 @@ class BuildEdit : public UIFrameWith<BuildEditType> {
 
   Part<Button> confirmButton;
   Part<Button> rotateButton, cancelButton, cellButton, takeInButton, returnButton, roadButton;
-  Part<Button> tmpBuildButton, tmpReturnButton, tmpConfirmButton;
+  Part<Button> ownButton, tmpBuildButton, tmpReturnButton, tmpConfirmButton;
   Part<TmpBuildStashPanel> stashPanel;
   Part<Object> buildEditSingle, tmpEnd, decorScore;
   Part<BuildCosts> costContent;
   Part<Text> editModeTag, decorScoreText, hint;
   FIELDS(rotateButton, cancelButton, confirmButton, cellButton, takeInButton, returnButton, roadButton,
-         tmpBuildButton, tmpReturnButton, tmpConfirmButton, stashPanel, buildEditSingle, tmpEnd, decorScore,
-         costContent, editModeTag, decorScoreText, hint)
+         ownButton, tmpBuildButton, tmpReturnButton, tmpConfirmButton, stashPanel, buildEditSingle, tmpEnd,
+         decorScore, costContent, editModeTag, decorScoreText, hint)
 
   void Awake() override;
   void Update() override;

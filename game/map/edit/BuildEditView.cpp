@@ -6,6 +6,7 @@
 #include "game/map/Placement.h"
 #include "game/map/UserResourceManager.h"
 #include "game/map/edit/BuildEdit.h"
+#include "game/map/store/BuildOffer.h"
 #include "game/player/catalogue/BuildingInfo.h"
 #include "game/player/catalogue/ItemInfo.h"
 #include "game/rules/ItemIds.h"
@@ -76,6 +77,8 @@ void BuildEdit::MultiModeShow() {
   editModeTag->Set(LanguageHelper::Text(IsTmpBuild() ? "stash_mode_title" : "building_edit_mode"));
   buildEditSingle->SetActive(selectObject || type_ == BuildEditType::Single);
   tmpBuildButton->object->SetActive(isIdle);
+  ownButton->object->SetActive(isIdle &&
+                               !BuildOffer::Units(BuildingType::Garnish, GarnishType::Owned).empty());
   tmpEnd->SetActive(IsTmpBuild() && !selectObject);
   stashPanel->object->SetActive(IsTmpBuild());
   decorScore->SetActive(!IsTmpBuild());

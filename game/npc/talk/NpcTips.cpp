@@ -97,7 +97,9 @@ std::string NpcTips::CheckTaskTipIsGet() {
                                               {ForProductFinish},
                                               {ForPlaneFinish},
                                               {ForTrainFinish},
-                                              {ForTrainReward}};
+                                              {ForTrainReward},
+                                              {ForPlaneNeed},
+                                              {ForTrainNeed}};
   std::ranges::shuffle(subjects, Run::Get<Random>());
   for (const std::vector<TaskType>& subject : subjects) {
     int& spokenAt = taskTipTime_[int(subject.front())];
@@ -114,8 +116,9 @@ std::string NpcTips::CheckTaskTipIsGet() {
 Phrase NpcTips::GetDefaultNpcTipMessage(const std::string& npcId) {
   if (npcId.size() != 1 || npcId < "1" || npcId > "4") return {};
   const std::string taskTip = CheckTaskTipIsGet();
-  // Not everybody has words for everything: a chicken knows nothing of harbors.
-  for (const std::string& key : {GetInteractionTip(), taskTip, CharacterLine()})
+  // What there is to do comes first, as it is spoken of only now and then. Not everybody has words for
+  // everything: a chicken knows nothing of harbors.
+  for (const std::string& key : {taskTip, GetInteractionTip(), CharacterLine()})
     if (!key.empty() && LanguageHelper::TextIsExist(key + npcId)) return LanguageHelper::Text(key + npcId);
   return {};
 }

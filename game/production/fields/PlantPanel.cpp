@@ -1,6 +1,7 @@
 #include "game/production/fields/PlantPanel.h"
 
 #include "engine/animation/Tween.h"
+#include "engine/core/Clock.h"
 #include "engine/core/Log.h"
 #include "engine/core/Run.h"
 #include "game/config/ConfigModule.h"
@@ -103,6 +104,7 @@ void PlantPanel::AdjustPanelWidth(int count) {
 }
 
 void PlantPanel::Leaf(int by) {
+  info->Close();
   const Vec2 from = seeds->Offset();
   const Vec2 to(std::clamp((std::round(from.x / Step()) + float(by)) * Step(), 0.f, seeds->Range().x), 0);
   Tween::KillAll(seeds.Get());
@@ -134,6 +136,7 @@ void PlantPanel::Press(PlantButton& seed) {
   seed_ = GameManager::UnlockControlModule().buildRedPoint.IsUnlocked(seed.ItemId()) ? seed.ItemId() : 0;
   if (seed_ != 0) seed.plantSprite->object->SetLocalScale(1.2f);
   info->Show(*seed.object, seed.ItemId(), kPlowland);
+  pressedAt_ = Run::Get<Clock>().Time();
 }
 
 bool PlantPanel::LeavesSideways(Vec2 from, Vec2 to) const {
@@ -170,7 +173,8 @@ void PlantPanel::Release() {
   GuideModule& guide = GameManager::GuideModule();
   if (pressed_ && drag_.IsActive() && guide.IsInGuide()) guide.SetGuideObjScale(*pressed_->object, 1);
   pressed_ = nullptr;
-  info->Close();
+  constexpr double kToRead = 0.5;  // seconds: after a quicker tap the player has yet to read it
+  if (Run::Get<Clock>().Time() > pressedAt_ + kToRead) info->Close();
   seeds->OnEndDrag({});
   if (drag_.Drop()) Close();
 }

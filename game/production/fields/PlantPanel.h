@@ -58,6 +58,7 @@ class PlantPanel : public PlantBaseDialog {
   void Release();
 
   Ref<PlantButton> pressed_;
+  double pressedAt_ = 0;
   int seed_ = 0;           // that the press may still sow; 0: it only leafs
   Vec2 pressedOffset_{0};  // the strip's, when the press began
 };

@@ -85,6 +85,8 @@ void StealNpcItem::UpdateUI(int npcId) {
   npcNameText->Set(std::move(name));
   descText->Set(std::move(what));
   if (state != Idle) cropIcon->sprite = ItemArt::GetItemSprite(theft->itemid());
+  cropIcon->grey = state == Failure;  // it stayed where it grew
+  collectBtn->text = LanguageHelper::Text(state == Failure ? "steal_comfort" : "reward_collect");
   if (state == Stealing) CountDown(*theft);
 }
 

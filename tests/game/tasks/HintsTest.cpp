@@ -181,7 +181,7 @@ TEST(HintsTest, TheNextPresentTakesTheRowOfTheLast) {
   EXPECT_EQ(first(), present);
 }
 
-TEST(HintsTest, WhatIsRipeComesBeforeSowingMoreEvenUnderThePlayersEyes) {
+TEST(HintsTest, WhatIsRipeComesBeforeSowingMoreOnceTheFingerIsElsewhere) {
   TaskFarm farm(0);
   std::vector<TaskCondition>& hints = farm.Tasks().TaskConditionInfos;
   hints.clear();
@@ -195,10 +195,16 @@ TEST(HintsTest, WhatIsRipeComesBeforeSowingMoreEvenUnderThePlayersEyes) {
     Publish(UpDataTaskButtonInfo());
     return TaskButton::Instance()->rows[row]->taskText->text.Str();
   };
-  ASSERT_EQ(shown(0), "Sow wheat to have 20 in all");
+  ASSERT_EQ(shown(0), "Grow 20 more wheat");
   const std::string second = shown(1), third = shown(2);
   farm.Tasks().CreateTaskByTypes({NewProductComplete});
   EXPECT_EQ(farm.PlaceOf(NewProductComplete), 0);
+  EXPECT_EQ(shown(0), "Grow 20 more wheat") << "the player may be about to tap it";
+  const auto tapTheIsland = [&] {
+    farm.person.TapAt(Run::Get<Canvases>().Window() * 0.45f);
+    farm.test.Play(0.1);
+  };
+  tapTheIsland();
   EXPECT_EQ(shown(0), "Ready to collect: Wheat");
   EXPECT_EQ(shown(1), second);
   EXPECT_EQ(shown(2), third);
@@ -471,6 +477,10 @@ TEST(HintsTest, ANumberToGrowStaysUntilThePlayerHoldsSoMany) {
   EXPECT_EQ(goal(), 200) << "what grows counts";
   OrderOnly(farm, {kWheat, 300});
   EXPECT_EQ(goal(), 200) << "the player is on the way there";
+  farm.test.game.ReShowSplash();
+  ASSERT_TRUE(farm.test.PlayToHome());
+  farm.test.Play(2);
+  EXPECT_EQ(goal(), 200) << "and on the next visit, too";
   farm.SetCount(kWheat, 200);
   EXPECT_EQ(goal(), 0) << "it is done, and the next number would take that away at once";
   farm.test.clock.Sleep(120);

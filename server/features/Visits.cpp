@@ -101,7 +101,7 @@ void ShowIsland(Player& guest, const ws::GetFriendAssetReq& request, ws::GetFrie
   island.mutable_likeinfolist()->set_iflike(EntryOf(host, guest.id).weekOfLike == kWeeks.Current());
   for (const ShowToVisitor show : guest.realm.Shared<VisitHooks>().all) show(host, guest, island);
 
-  if (SignGuestBook(host, guest.id, Now())) Did(guest, {Verb::Visited, host.id});
+  if (SignGuestBook(host, guest.id, ClockTime())) Did(guest, {Verb::Visited, host.id});
 }
 
 void Like(Player& guest, const ws::FriendLikeReq& request) {
@@ -113,7 +113,7 @@ void Like(Player& guest, const ws::FriendLikeReq& request) {
       throw Refusal{NetWorkErrorCode::StateError, "too many newcomers have liked that island today"};
     likes.Add();
   }
-  if (!AddLike(host, guest.id, Now()))
+  if (!AddLike(host, guest.id, ClockTime()))
     throw Refusal{NetWorkErrorCode::StateError, "an island is liked once a week"};
   Did(guest, {Verb::Liked, host.id});
 }

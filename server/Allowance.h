@@ -23,7 +23,7 @@ struct Used {
 
   // False when nothing is left.
   bool Take(const Allowance& allowance) {
-    const auto now = double(ClockTime());
+    const auto now = double(Now());  // what was done at leisure may arrive at once
     const double allUsed = now + allowance.atOnce * allowance.seconds;
     const double from = until > allUsed ? now : std::max(until, now);  // beyond that, the clock was ahead
     if (from + allowance.seconds > allUsed) return false;

@@ -54,6 +54,15 @@ struct LastDeed {
   FIELDS(time)
 };
 
+// How long ago that was asked for. A game whose clock was set forward says too much of all that has waited:
+// what can't be true of one request is taken off the following ones too, so that the times between them stay.
+int64_t DelayOf(Player& player, const ws::Req& request, int64_t& ahead) {
+  const int64_t waited = request.waited() / 1000,
+                longest = std::max<int64_t>(0, ClockTime() - player.Get<LastDeed>().time);
+  ahead = std::max(ahead, waited - longest);
+  return std::clamp<int64_t>(waited - ahead, 0, longest);
+}
+
 void GuardCalendar(const std::function<void()>& step) {
   engine::Guard(step, [](const engine::Failure& failure) { engine::LogError("the calendar: {}", failure); });
 }
@@ -100,7 +109,7 @@ class Service::Guest : public Visit {
     if (service_.kind_ == Kind::Game) service_.Run(player_, service_.realm.Shared<Hooks>().states);
   }
   void Received(std::string_view frame) override {
-    if (service_.PeerOf(player_) == peer_) service_.Receive(player_, frame);
+    if (service_.PeerOf(player_) == peer_) service_.Receive(player_, frame, ahead_);
   }
 
  private:
@@ -115,6 +124,7 @@ class Service::Guest : public Visit {
   Player& player_;
   const Request request_;
   const std::shared_ptr<Peer> peer_;
+  int64_t ahead_ = 0;
 };
 
 Service::Service(Realm& realm, Kind kind) : realm(realm), kind_(kind) {
@@ -148,7 +158,7 @@ void Service::Add(std::string event, Function function) {
   };
 }
 
-void Service::Receive(Player& player, std::string_view frame) {
+void Service::Receive(Player& player, std::string_view frame, int64_t& ahead) {
   ws::Req request;
   if (!request.ParseFromArray(frame.data(), static_cast<int>(frame.size())) || !request.has_sendmsgreq() ||
       request.identifier() != game::kRequestFrame || !game::IsEventName(request.sendmsgreq().event())) {
@@ -163,20 +173,15 @@ void Service::Receive(Player& player, std::string_view frame) {
   player.event = request.sendmsgreq().event();
   player.operation = request.operation();
   HeardBy(player) = std::max(HeardBy(player), game::NumberOf(request.operation()));
-  int64_t& delay = engine::Run::Get<Delay>().seconds;
-  if (kind_ == Kind::Game) {
-    const int64_t since = std::max<Moment>(0, ClockTime() - player.Get<LastDeed>().time);
-    delay = std::clamp<int64_t>(request.waited() / 1000, 0, since);
-  }
-  const ws::Resp reply = Reply(player, request);
-  delay = 0;
+  const ws::Resp reply = Reply(player, request, ahead);
+  engine::Run::Get<Delay>().seconds = 0;
   player.event.clear();
   player.operation.clear();
   player.wanted.clear();
   if (const auto& line = PeerOf(player)) line->Send(reply.SerializeAsString());
 }
 
-ws::Resp Service::Reply(Player& player, const ws::Req& request) {
+ws::Resp Service::Reply(Player& player, const ws::Req& request, int64_t& ahead) {
   const std::string& event = request.sendmsgreq().event();
   const int64_t number = game::NumberOf(request.operation());
   ws::Resp resp({.operation = request.operation(), .heard = number});
@@ -200,6 +205,7 @@ ws::Resp Service::Reply(Player& player, const ws::Req& request) {
           reply = before->pushdata();
           return;
         }
+        if (kind_ == Kind::Game) engine::Run::Get<Delay>().seconds = DelayOf(player, request, ahead);
         answer->second(player, request.sendmsgreq().data(), *reply.mutable_data());
         ++answered[event];
         if (!realm.HasChanges()) return;  // to ask again is better than to hear old news

@@ -105,11 +105,12 @@ class Service {
   }
   void BeginRound();
   void Add(std::string event, Function function);
-  void Receive(Player& player, std::string_view frame);
+  // `ahead`: by how much the game's clock is known to be ahead, for this connection.
+  void Receive(Player& player, std::string_view frame, int64_t& ahead);
   int64_t& HeardBy(Player& player) const {
     return kind_ == Kind::Game ? player.heardByGame : player.heardBySocial;
   }
-  ws::Resp Reply(Player& player, const ws::Req& request);
+  ws::Resp Reply(Player& player, const ws::Req& request, int64_t& ahead);
   void Run(Player& player, const std::vector<void (*)(Player&)>& functions);
   void Call(Player& player, const std::vector<void (*)(Player&)>& functions);
 

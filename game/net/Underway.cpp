@@ -98,7 +98,9 @@ void Underway::Update() {
   constexpr double kPatience = 1;  // a line that is silent for longer may be dead
   const auto waits = [](const Request& request) { return !request.hasArrived && !IsQuestion(request.event); };
   const auto first = std::ranges::find_if(requests_, waits);
-  const bool isStuck = first != requests_.end() && IsDoneOnce() &&
+  // What was written down stays so until it is done: only the next connection brings the promise again.
+  const bool isKept = written_.first > 0 || IsDoneOnce();
+  const bool isStuck = first != requests_.end() && isKept &&
                        (!first->hasLeft || first->sentAt + kPatience < Run::Get<Clock>().RealTime());
   const std::pair<size_t, int64_t> now =
       isStuck ? std::pair(requests_.size(), last_) : std::pair(size_t(0), int64_t(0));
@@ -137,8 +139,8 @@ void Underway::Add(Request request) {
 
 std::string Underway::NewOperation(std::string_view userId) {
   const int64_t millis = std::llround(Run::Get<Clock>().Utc() * 1000);
-  const int random = static_cast<int>(std::random_device()());
-  last_ = std::max(last_ + 1, millis * 1'000'000 + random % 1'000'000);
+  // Two devices don't use the same ones, even after a clock that was ahead.
+  last_ = std::max(last_, millis * 1'000'000) + 1 + std::random_device()() % 1'000'000;
   return fmt::format("{}|{}", userId, last_);
 }
 
@@ -150,6 +152,8 @@ std::vector<const Underway::Request*> Underway::OnConnected(Socket socket) {
     return waits(request) &&
            (request.event == kState || (request.hasLeft && !isDoneOnce && !IsQuestion(request.event)));
   });
+  // A question is about the present, and nothing can be done as of an earlier time after it.
+  std::ranges::stable_partition(requests_, [](const Request& request) { return !IsQuestion(request.event); });
   std::vector<const Request*> again;
   for (Request& request : requests_) {
     if (!waits(request)) continue;

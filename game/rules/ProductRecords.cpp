@@ -110,7 +110,7 @@ bool UserProduct::Advance(const ProductPace& pace) {
     const int64_t finished = pace.finishes(head);
     if (finished > pace.now) break;
     free->itemId = head.itemId;
-    free->finishTime = head.finishTime;
+    free->finishTime = finished;
     free->multiple = head.multiple;
     free->state = SlotStatus::Complete;
     // The product takes its name along; the place in the queue gets that of the slot.
@@ -153,9 +153,16 @@ const ProductSlot* UserProduct::Queue(int itemId, const ProductPace& pace, int64
 }
 
 void UserProduct::Finish(int64_t productId, const ProductPace& pace) {
-  if (ProductSlot* slot = InOutput(productId)) {
+  ProductSlot* slot = InOutput(productId);
+  if (slot && queue.empty()) {
     slot->state = SlotStatus::Complete;
     slot->finishTime = 0;
+  } else if (slot) {
+    const int64_t finished = slot->finishTime;
+    slot->Clear();
+    for (auto* places : {&output, &queue})
+      for (ProductSlot& later : *places)
+        if (later.finishTime > finished) later.finishTime -= finished - pace.now;
   } else if (!queue.empty() && queue.front().productId == productId) {
     NextInQueue(pace.now, pace);
   }

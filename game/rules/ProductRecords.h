@@ -19,7 +19,7 @@ struct ProductSlot {
   int slotId = 0;  // its number in the output, from 0
   int itemId = 0;  // 0: none
   SlotStatus state = SlotStatus::Empty;
-  Moment finishTime = 0;  // without the workers' help; 0: none
+  Moment finishTime = 0;  // without the workers' help, until it is done; 0: none
   int64_t productId = 0;  // the server's name for it
   int multiple = 0;       // how many times more the product yields
   int buffTime = 0;       // seconds of help that are already worked off
@@ -70,6 +70,8 @@ struct UserProduct {
   // their empty places in different orders, since each acts at a moment of its own.
   const ProductSlot* Queue(int itemId, const ProductPace& pace, int64_t productId = 0);
   // Done before its time. A factory goes on with the next one, and nobody puts the product into the output.
+  // It may lie there all the same, when only later somebody tells what was done at `pace.now`: then all that
+  // came after it was made that much earlier.
   void Finish(int64_t productId, const ProductPace& pace);
   // One more place to begin things in.
   void AddPlace(int64_t productId);

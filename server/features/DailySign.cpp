@@ -30,8 +30,10 @@ ws::PushDailySignInfo Today(Player& player) {
 void TellSignIn(Player& player) { player.Push("game.daily.sign.info", Today(player)); }
 
 void Sign(Player& player, const ws::GetDailySignRewardReq&) {
-  // Asked for just before midnight, it is that day's: the new one has a gift of its own.
-  const int64_t asked = IsTaken(player, Now() - kUnderWay) ? Now() : Now() - kUnderWay;
+  // Asked for before midnight, it is that day's: the new one has a gift of its own. Who was away for longer
+  // has missed the days between.
+  const int64_t since = std::max(Now(), ClockTime() - kDay);
+  const int64_t asked = IsTaken(player, since - kUnderWay) ? since : since - kUnderWay;
   if (IsTaken(player, asked)) throw Refusal{game::NetWorkErrorCode::StateError, "taken already"};
   SignInCalendar& calendar = player.Edit<SignInCalendar>();
   const int page = calendar.taken / game::kDaysOfSignPage + 1,

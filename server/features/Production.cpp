@@ -272,9 +272,12 @@ void SpeedUpProduct(Player& player, const ws::ExchangeTimeReq& request) {
   const ProductSlot slot = Granted(product, pace, "nothing to speed up", [&]() -> const ProductSlot* {
     const ProductSlot* named = isFactory ? product.Head() : product.Number(request.slotid());
     const bool isMeant = named && (!isFactory || named->productId == request.orderid());
-    return isMeant && named->state == SlotStatus::InProduct ? named : nullptr;
+    if (isMeant && named->state == SlotStatus::InProduct) return named;
+    // What was being made then may be done by now.
+    const ProductSlot* done = isFactory ? product.InOutput(request.orderid()) : nullptr;
+    return done && done->finishTime > pace.now ? done : nullptr;
   });
-  PayForTime(player, pace.finishes(slot), request);
+  PayForTime(player, slot.state == SlotStatus::Complete ? slot.finishTime : pace.finishes(slot), request);
   product.Finish(slot.productId, pace);
   // A factory hands such a product over at once, however full the warehouse is.
   if (!isFactory) return;

@@ -102,13 +102,13 @@ void ShowIsland(Player& guest, const ws::GetFriendAssetReq& request, ws::GetFrie
   island.mutable_likeinfolist()->set_iflike(EntryOf(host, guest.id).weekOfLike == kWeeks.Current());
   for (const ShowToVisitor show : guest.realm.Shared<VisitHooks>().all) show(host, guest, island);
 
-  if (SignGuestBook(host, guest.id, Now())) Did(guest, {Verb::Visited, host.id});
+  if (SignGuestBook(host, guest.id, ClockTime())) Did(guest, {Verb::Visited, host.id});
 }
 
 void Like(Player& guest, const ws::FriendLikeReq& request) {
   Player& host = Host(guest, request.touserid());
   Approach(guest.realm, guest.id, host.id);
-  if (!AddLike(host, guest.id, Now()))
+  if (!AddLike(host, guest.id, ClockTime()))
     throw Refusal{NetWorkErrorCode::StateError, "an island is liked once a week"};
   if (!HasPassed(guest, Gate::LeagueMatchModule)) {
     Likes& likes = host.Edit<Likes>();

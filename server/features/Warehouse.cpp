@@ -41,18 +41,8 @@ int RoomIn(Player& player, StashType store) {
 
 // --- The temporary store ---
 
-void DescribeTemporaryGoods(Player& player, int item, ws::CommonItemInfo& entry) {
-  const auto& goods = player.Get<TemporaryStore>().goods;
-  const auto found = goods.find(item);
-  entry.set_itemid(item);
-  if (found == goods.end()) return;
-  entry.set_itemcnt(found->second.num);
-  entry.set_expiretime(found->second.rotsAt);
-}
-
 // Adds them, or takes them when there are fewer than none.
 void ChangeTemporaryGoods(Player& player, const ItemCounts& changes) {
-  ws::UserResourceChange change({.sourceevent = player.event});
   for (const auto& [item, count] : changes) {
     auto& all = player.Edit<TemporaryStore>().goods;
     TemporaryStore::Goods& goods = all[item];
@@ -62,9 +52,8 @@ void ChangeTemporaryGoods(Player& player, const ItemCounts& changes) {
         item == game::kRotItemKey ? 0 : Data().warehouses.tmpStoreConfig.RotTime(UseOf(item), goods.num);
     if (goods.rotsAt == 0 && rotTime > 0) goods.rotsAt = Now() + rotTime;
     if (goods.num == 0) all.erase(item);
-    DescribeTemporaryGoods(player, item, *change.add_temporarystore());
   }
-  player.Push("game.resource.change", change);
+  TellTemporaryStore(player);
 }
 
 // One of each kind whose time has come, however long ago that was.
@@ -77,6 +66,14 @@ void Rot(Player& player) {
   for (const auto& [item, count] : changes) player.Edit<TemporaryStore>().goods[item].rotsAt = 0;
   changes[game::kRotItemKey] = static_cast<int>(changes.size());
   ChangeTemporaryGoods(player, changes);
+}
+
+// What was due while the player was away rots a moment later: they may have moved it in time, and say so
+// first.
+void KeepForNow(Player& player) {
+  const Moment soon = Now() + kUnderWay;
+  for (auto& [item, goods] : player.Edit<TemporaryStore>().goods)
+    if (goods.rotsAt > 0) goods.rotsAt = std::max(goods.rotsAt, soon);
 }
 
 // --- Requests ---
@@ -158,12 +155,13 @@ void TakeTemporaryGoods(Player& player, const ItemCounts& cost) {
 void TellTemporaryStore(Player& player) {
   ws::PushTmpStoreInfo info;
   for (const auto& [item, goods] : player.Get<TemporaryStore>().goods)
-    DescribeTemporaryGoods(player, item, *info.add_temporarystore());
+    *info.add_temporarystore() =
+        ws::CommonItemInfo({.itemid = item, .itemcnt = goods.num, .expiretime = goods.rotsAt});
   player.Push("game.tmp.store.info", info);
 }
 
 FEATURE(Warehouse) {
-  game.OnEnter(Rot);
+  game.OnEnter(KeepForNow);
   game.EverySecond(Rot);
   game.Answer("building.store.sell", SellGoods);
   game.Answer("building.store.upgrade", EnlargeStore);

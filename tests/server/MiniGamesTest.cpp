@@ -124,6 +124,17 @@ TEST_F(MiniGamesTest, AChestPaysOnceASeasonWhenItIsReached) {
   EXPECT_EQ(Find().chestlist(0).cheststatus(), 0);
 }
 
+TEST_F(MiniGamesTest, AllCountsThatWasWonInALongTunnel) {
+  ws::PlayDataActionReq win({.gameplayid = kQuiz});
+  *win.add_dataactionlist() = ws::DataAction({.action = ws::INCR, .key = "stars", .value = "1"});
+  for (int wins = 20; wins > 0; --wins) {
+    engine::Run::Get<Delay>().seconds = wins * kMinute;
+    server.game.Perform(anna_.player, "gameplay.data.action", win);
+  }
+  engine::Run::Get<Delay>().seconds = 0;
+  EXPECT_EQ(Find().playdata().at("stars"), "20");
+}
+
 TEST_F(MiniGamesTest, NobodyWinsMoreThanCanBePlayed) {
   const auto win = [&](int times) {
     for (int i = 0; i < times; ++i) Act({{ws::INCR, "stars", "1"}});

@@ -11,6 +11,7 @@
 #include "game/protocol/game/session.pb.h"
 #include "game/protocol/game/tasks.pb.h"
 #include "game/rules/ItemIds.h"
+#include "game/rules/StashType.h"
 #include "game/rules/Worth.h"
 #include "server/Calendar.h"
 #include "server/content/Content.h"
@@ -307,6 +308,19 @@ TEST_F(RewardsTest, AHarvestThatAWorkerHasHelpedWithIsNotRefused) {
   EXPECT_NE(Harvest({plots_[0]}), 0);
   clock.Sleep(wheat_.buildTime / 4 + 2);
   EXPECT_EQ(Harvest({plots_[0]}), 0);
+}
+
+TEST_F(RewardsTest, WhatWasSoldWithoutALineBeforeItRottedIsSold) {
+  Give({{kWheat, 500}});
+  const ws::CommonItemInfo left =
+      anna_.game.Pushes<ws::PushTmpStoreInfo>("game.tmp.store.info").back().temporarystore(0);
+  anna_.Leave();
+  clock.Sleep(double(left.expiretime() - Now() + kMinute));
+  anna_.Enter();
+  server.Update();
+  const ws::SellStoreItemsReq all(
+      {.itemid = kWheat, .number = left.itemcnt(), .storetype = int(StashType::TemporarilyStash)});
+  EXPECT_EQ(anna_.game.Ask("building.store.sell", all).code, 0);
 }
 
 }  // namespace

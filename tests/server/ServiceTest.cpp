@@ -153,15 +153,21 @@ TEST_F(ServiceTest, WhatWaitedIsDoneAsOfThenButNotBeforeThePlayersLastDeed) {
   };
   EXPECT_EQ(delay(300), 0) << "the player has only just come";
   clock.Step(100);
+  guest = Enter(7);
   EXPECT_EQ(delay(70), 70);
-  EXPECT_EQ(delay(90), 70) << "not before that";
   guest.Ask("look", "", "7|2");
   EXPECT_EQ(delay(60), 60) << "a question says nothing about what waits behind it";
   EXPECT_EQ(delay(20, "no number"), 20);
-  EXPECT_EQ(delay(60), 20);
+  EXPECT_EQ(delay(60), 20) << "one after the other";
   EXPECT_EQ(delay(0), 0);
-  EXPECT_EQ(delay(20), 0) << "one after the other";
+  EXPECT_EQ(delay(20), 0);
   EXPECT_EQ(delay(-20), 0);
+
+  guest = Enter(7);
+  clock.Step(100);
+  EXPECT_EQ(delay(3600 + 90), 100) << "the game's clock was set forward";
+  EXPECT_EQ(delay(3600 + 50), 60) << "the time between them stays";
+  EXPECT_EQ(delay(0), 0);
 }
 
 TEST_F(ServiceTest, WhatWasDoneIsNotDoneAgainEvenByAServerThatWasKilled) {

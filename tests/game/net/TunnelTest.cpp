@@ -1,5 +1,6 @@
 // Whoever plays on in a tunnel finds everything as they left it when the line is back, or when the game was
 // closed in there and is opened again.
+#include "engine/core/Files.h"
 #include "game/config/ConfigModule.h"
 #include "game/config/records/ItemConfig.h"
 #include "game/events/ActivityModule.h"
@@ -11,10 +12,13 @@
 #include "game/map/store/BuildStoreDialog.h"
 #include "game/minigames/hub/island/IslandModule.h"
 #include "game/net/Underway.h"
+#include "game/net/WebsocketClient.h"
 #include "game/orders/OrderBoard.h"
 #include "game/player/NewPlayerData.h"
 #include "game/production/BuildTimeManager.h"
 #include "game/production/factories/AnimalDialog.h"
+#include "game/protocol/features/waiting.pb.h"
+#include "game/protocol/game/friends.pb.h"
 #include "game/rules/ChatConst.h"
 #include "game/rules/GridUtil.h"
 #include "game/rules/ItemIds.h"
@@ -40,11 +44,11 @@ namespace {
 constexpr int kBread = 206, kPlots = 4, kMinute = 60;
 constexpr int kBush = 50105, kGranny = 90001, kBaker = 90006;
 
-// There is enough wheat to sow, and none to bake with.
+// There is enough wheat to sow and to bake once.
 void HaveLittle(server::Player& player) {
   server::PayItems(
       player, {{kWheat, server::CountItem(player, kWheat)}, {kBread, server::CountItem(player, kBread)}});
-  server::GiveItems(player, {{kWheat, kPlots}, {kCoinKey, 5000}, {kPopulationKey, 50}});
+  server::GiveItems(player, {{kWheat, kPlots + 2}, {kCoinKey, 5000}, {kPopulationKey, 50}});
   for (const int neighbour : {kGranny, kBaker}) {
     server::Befriend(player.realm, player.id, neighbour);
     server::PostToUser(player.realm, neighbour, player.id, "Tea?");
@@ -82,7 +86,7 @@ class TunnelTest : public testing::Test {
   static void AskForBread(Doer& me) {
     const int64_t order = OrderBoard::OwnOrders().front()->orderid();
     me.OnServer([order](server::Player& player) {
-      server::EditOrder(player, order).goods = {{kBread, 1}, {kWheat, 1}};
+      server::EditOrder(player, order).goods = {{kBread, 2}, {kWheat, 1}};
     });
   }
 
@@ -102,6 +106,31 @@ class TunnelTest : public testing::Test {
     me.GoHome();
   }
 
+  static Uid Bakery() { return Run::Get<BuildDataManager>().GetUnits(kBakery).front()->uid; }
+  static void Bake(Doer& me) {
+    Do(me, [&] {
+      AnimalDialog::ShowDialog(Bakery());
+      me.test.Play(1);
+      EXPECT_TRUE(me.person.Drag("products/0", "waitSlots"));
+    });
+  }
+  // It was begun before the tunnel, and would be done before its end.
+  static void PayForBread(Doer& me) {
+    Do(me, [&] {
+      AnimalDialog::ShowDialog(Bakery());
+      me.test.Play(1);
+      EXPECT_TRUE(me.person.Tap("inProduction/finishButton"));
+    });
+    EXPECT_EQ(Count(kBread), 1);
+  }
+
+  // Nobody is at home without a line, and the player goes on with other things.
+  static void CallOnGranny(Doer&) {
+    WebsocketClient::SendEvent("friend.asset.get",
+                               ws::GetFriendAssetReq({.userid = std::to_string(kGranny)}));
+    Underway::Drop("friend.asset.get");
+  }
+
   // Sows, harvests, bakes and delivers.
   static void GrowAndBake(Doer& me) {
     Work(me, "HarvestDialog/collectButton");
@@ -109,19 +138,14 @@ class TunnelTest : public testing::Test {
     Wait(me, 1.2 * kMinute);
     Work(me, "HarvestDialog/collectButton");
     EXPECT_GT(Count(kWheat), 0);
-    const Uid bakery = Run::Get<BuildDataManager>().GetUnits(kBakery).front()->uid;
-    Do(me, [&] {
-      AnimalDialog::ShowDialog(bakery);
-      me.test.Play(1);
-      EXPECT_TRUE(me.person.Drag("products/0", "waitSlots"));
-    });
+    Bake(me);
     Wait(me, 2.1 * kMinute);
     Do(me, [&] {
-      AnimalDialog::ShowDialog(bakery);
+      AnimalDialog::ShowDialog(Bakery());
       me.test.Play(1);
       EXPECT_TRUE(me.person.Tap("ProductDialog/harvest/0"));
     });
-    EXPECT_EQ(Count(kBread), 1);
+    EXPECT_EQ(Count(kBread), 2);
     Do(me, [&] {
       me.Tap({"tradingBtn", "PlaneDialog/orderContent/0/card"});
       me.test.Play(1);
@@ -173,14 +197,18 @@ class TunnelTest : public testing::Test {
   }
   static void PlayInTheTunnel(Doer& me) {
     ASSERT_NO_FATAL_FAILURE(Sail(me));
+    me.GoHome();
+    Bake(me);
+    ASSERT_NO_FATAL_FAILURE(Sail(me));
     EnterTunnel(me);
-    for (auto* play : {ClearATree, GrowAndBake, Build, ClearLand, Talk}) play(me);
+    for (auto* play : {ClearATree, PayForBread, CallOnGranny, GrowAndBake, Build, ClearLand, Talk}) play(me);
   }
 
   // --- What the player sees ---
 
   static std::string Seen() {
-    std::string all = fmt::format("{} coins, {} wheat\n", Count(kCoinKey), Count(kWheat));
+    std::string all =
+        fmt::format("{} coins, {} gems, {} wheat\n", Count(kCoinKey), Count(kDiamondKey), Count(kWheat));
     for (const LocalConv& talk : ConversationDBUtil::GetAllLocalConversationList()) {
       all += fmt::format("{}: unread {}, pinned {}\n", talk.conversationID, talk.unreadCount, talk.isPinned);
       for (const LocalChatLog& unsent : ChatDbUtil::GetUnsent(talk.conversationID))
@@ -194,6 +222,22 @@ class TunnelTest : public testing::Test {
     ASSERT_NO_FATAL_FAILURE(Sail(me));
     EXPECT_FALSE(Expedition().GetConstruction(kFirstTree));
     EXPECT_EQ(me.Differences(), "");
+  }
+
+  // The player starts the game, sees that there is no line, and closes it. Later the device's clock is set
+  // forward.
+  void StartInVain(double time) {
+    TestGame game(folder_);
+    game.critic.Tolerate("");
+    game.clock.SetUtc(time);
+    game.web.Stop();
+    game.game.Start();
+    game.Play(5);
+    const std::string file = Files::DataFolder() + "/waiting-" + LoginHelper::GetUserId();
+    ws::WaitingRequests list;
+    ASSERT_TRUE(list.ParseFromString(Files::Read(file).value_or("")));
+    list.set_written(list.written() - 24 * 60 * kMinute * 1000);
+    Files::Write(file, list.SerializeAsString());
   }
 
   TempFolder folder_;
@@ -218,7 +262,8 @@ TEST_P(LongTunnelTest, EverythingIsAsItWasLeft) {
       return ExpectNothingHasChanged(me);
     }
   }
-  Doer again(kTunnel, folder_, time + 5);
+  ASSERT_NO_FATAL_FAILURE(StartInVain(time + 5));
+  Doer again(kTunnel, folder_, time + 20);
   again.test.Play(3);
   ExpectNothingHasChanged(again);
 }

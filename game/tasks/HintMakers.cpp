@@ -247,18 +247,6 @@ void HintMakers::CreateBuildTask() {
       return building && building->buildingType == type && unitId != inArea && !WaitsInArea(unitId);
     });
   }
-  // Workshops that orders wait for come before the next pond or station; and a goal that was named stays.
-  const NeededItems needed(TargetOrders());
-  std::ranges::stable_partition(units, [&](int unitId) {
-    return unitId != kPlowland && std::ranges::any_of(BuildingInfo::GetProductIdList(unitId), [&](int item) {
-             return LevelInfo::IsUnLock(item) && needed.IsLacking(item);
-           });
-  });
-  std::ranges::stable_partition(units, [&](int unitId) {
-    return std::ranges::any_of(named_, [unitId](const TaskCondition& before) {
-      return TypeOf(before) == TaskType::NewBuild && before.condneedid() == unitId;
-    });
-  });
   // The cows have been there from the start, and the lesson's feed doesn't last.
   if (GameManager::UserResourceManager().GetOwnBuildNum(kFeedMill) == 0)
     std::ranges::stable_partition(units, [](int unitId) { return unitId == kFeedMill; });

@@ -17,14 +17,6 @@ namespace {
 
 constexpr int kLastLevelWithoutWorkshopHints = 3;
 
-TaskType KindOf(TaskType type) {
-  using enum TaskType;
-  if (type == ForPlaneFinish || type == ForTrainFinish) return NewOrderComplete;
-  if (type == MapExpandTip) return AreaUnlock;
-  if (type == SendGiftCount || type == ReturnGift) return NewSendGift;
-  return type == OnlyProduct || type == OnlyPlant || type == FeedCount ? NewProduct : type;
-}
-
 int RankOf(const TaskCondition& hint) {
   using enum TaskType;
   // Kinds of hints that aren't listed here come first.
@@ -37,12 +29,16 @@ int RankOf(const TaskCondition& hint) {
       PortSendNote, Advertise, RecallNpc, AchievementTask, NpcUnlock, MushroomRewardTask,
       NpcConversationTask, TemporaryStashSell};
   // clang-format on
-  // Who has run a farm for long sows without being told: larger goals come first.
-  constexpr int kExperienced = 20;
-  const bool isRoutine =
-      KindOf(TypeOf(hint)) == NewProduct && GameManager::PlayerData().Level() >= kExperienced;
-  const auto found = std::ranges::find(kGrowthTaskOrder, isRoutine ? ProductTradingAdd : TypeOf(hint));
+  const auto found = std::ranges::find(kGrowthTaskOrder, TypeOf(hint));
   return found == std::end(kGrowthTaskOrder) ? -1 : int(found - kGrowthTaskOrder);
+}
+
+TaskType KindOf(TaskType type) {
+  using enum TaskType;
+  if (type == ForPlaneFinish || type == ForTrainFinish) return NewOrderComplete;
+  if (type == MapExpandTip) return AreaUnlock;
+  if (type == SendGiftCount || type == ReturnGift) return NewSendGift;
+  return type == OnlyProduct || type == OnlyPlant || type == FeedCount ? NewProduct : type;
 }
 
 bool IsIslandBuilt() { return Run::Get<Situation>().isInitBuild; }

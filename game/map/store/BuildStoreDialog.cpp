@@ -14,7 +14,6 @@
 #include "game/production/decorations/DecorativeIllustrationsDialog.h"
 #include "game/scene/hud/PlayerUI.h"
 #include "game/shell/GameManager.h"
-#include "game/shell/RecentMoment.h"
 #include "game/shop/RechargeStoreDialog.h"
 #include "game/tasks/TaskModule.h"
 #include "game/tasks/tutorial/GuideEvents.h"
@@ -61,22 +60,6 @@ const Guide* RunningGuide() {
   return guide == std::end(kGuides) ? nullptr : guide;
 }
 
-// Who comes back soon goes on with what they looked at: nobody buys a field in place of the next flower.
-class LastShelf : public RecentMoment {
- public:
-  LastShelf() : RecentMoment(600) {}
-  void Keep(BuildingType type, GarnishType garnish) {
-    type_ = type, garnish_ = garnish;
-    Note();
-  }
-  BuildingType Type() const { return type_; }
-  GarnishType Garnish() const { return garnish_; }
-
- private:
-  BuildingType type_ = BuildingType::Till;
-  GarnishType garnish_ = GarnishType::All;
-};
-
 // What a task leads to, else what is new, else what can be had, else what the next level brings.
 int FirstInView(const std::vector<int>& units) {
   const TaskModule& tasks = GameManager::TaskModule();
@@ -99,8 +82,8 @@ void BuildStoreDialog::ShowWhatIsOpen() {
 }
 
 void BuildStoreDialog::ShowOwnDecorations() {
-  Run::Get<LastShelf>().Keep(BuildingType::Garnish, GarnishType::Owned);
-  ShowDialog();
+  if (auto* store = UI::Show<BuildStoreDialog>(BuildingType::Garnish))
+    store->InitStoreSubData(BuildingType::Garnish, GarnishType::Owned);
 }
 
 void BuildStoreDialog::Awake() {
@@ -108,7 +91,7 @@ void BuildStoreDialog::Awake() {
   handBookUI->onClick.Add(DecorativeIllustrationsDialog::ShowDialog);
   for (size_t i = 0; i < group.size(); ++i) {
     group[i]->onChanged.Add([this, i](bool on) {
-      if (on && !isFilling_) TurnTo(FirstKind(i), GarnishType::All);
+      if (on && !isFilling_) InitStoreSubData(FirstKind(i), GarnishType::All);
     });
   }
   for (size_t i = 0; i < tab.size(); ++i) {
@@ -128,24 +111,15 @@ void BuildStoreDialog::Awake() {
 
 void BuildStoreDialog::LeadTo(Toggle& toggle, BuildingType type, GarnishType shown) {
   toggle.onChanged.Add([this, type, shown](bool on) {
-    if (on && !isFilling_) TurnTo(type, shown);
+    if (on && !isFilling_) InitStoreSubData(type, shown);
   });
-}
-
-void BuildStoreDialog::TurnTo(BuildingType type, GarnishType shown) {
-  Run::Get<LastShelf>().Keep(type, shown);
-  InitStoreSubData(type, shown);
 }
 
 void BuildStoreDialog::ShowStart() {
   ShowBadges();
   const Guide* guide = RunningGuide();
   const std::optional<BuildingType> wanted = guide ? guide->type : dialogContext;
-  const LastShelf& last = Run::Get<LastShelf>();
-  if (!wanted && last.IsRecent())
-    InitStoreSubData(last.Type(), last.Garnish());
-  else
-    InitStoreSubData(wanted ? *wanted : BuildOffer::DefaultCategory(), GarnishType::All);
+  InitStoreSubData(wanted ? *wanted : BuildOffer::DefaultCategory(), GarnishType::All);
   handBookUI->object->SetActive(IsOpen(UnlockModuleType::DecorativeIllustrations));
   ShowHandBookBadge();
   BindCounters();

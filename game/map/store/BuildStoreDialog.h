@@ -15,7 +15,7 @@ namespace game {
 
 class BuildStoreDialog : public UI::DialogWith<std::optional<BuildingType>> {
  public:
-  // Without a kind, on the one that the player has just left, else on the one that is of most use.
+  // Without a kind, on the one that is of most use.
   static void ShowDialog(std::optional<BuildingType> type = {}) { UI::Show<BuildStoreDialog>(type); }
   // For who comes to spend money: on the first kind of which something can be had.
   static void ShowWhatIsOpen();
@@ -55,7 +55,6 @@ class BuildStoreDialog : public UI::DialogWith<std::optional<BuildingType>> {
   void BindCounters();
   // A tap on the toggle shows that category.
   void LeadTo(Toggle& toggle, BuildingType type, GarnishType shown = GarnishType::All);
-  void TurnTo(BuildingType type, GarnishType shown);
   void InitStoreSubData(BuildingType type, GarnishType shown);
   void ShowTabs(BuildingType type, GarnishType shown);
   void ShowRow(BuildStoreRow& row, int unitId);

@@ -108,18 +108,6 @@ TEST_F(BuildStoreTest, TabsLeadToEveryKind) {
   EXPECT_EQ(person.Read("StealInfoDialog/descriptionText"), Says("SpecialBuildInfoDesc20505"));
 }
 
-TEST_F(BuildStoreTest, WhoComesBackSoonGoesOnAmongTheFlowers) {
-  ASSERT_TRUE(person.Tap("craftBtn"));
-  test.Play(1);
-  ASSERT_TRUE(person.Tap("groups/2"));
-  test.Play(0.5);
-  ASSERT_TRUE(person.Tap("BuildStoreDialog/CloseButton"));
-  test.Play(5);
-  ASSERT_TRUE(person.Tap("craftBtn"));
-  test.Play(1);
-  EXPECT_TRUE(person.Sees("garnishTypes"));
-}
-
 TEST_F(BuildStoreTest, RowsTellThePriceOrWhatIsMissing) {
   OpenStore(BuildingType::Tenement);
   EXPECT_EQ(person.Read(Row(kFarmhouse, "number")), "1/3");

@@ -80,6 +80,11 @@ void TipManager::Awake() {
   subscriptions_ += Subscribe<EventTipMessageOnce>([this](const EventTipMessageOnce& event) {
     if (!tipCanvasGroup->object->Active()) ShowTip(event.Message, 1);
   });
+  subscriptions_ += Subscribe<Celebration::News>([this](const Celebration::News& news) {
+    constexpr float kAdmired = 2;
+    ShowTip(news.text, kAdmired, news.picture);
+    celebration->Begin(*prize->object, news.size);
+  });
   starPre->object->SetActive(false);
   achievementButton->onClick.Add([this] { OnClickAchievementPopup(); });
   subscriptions_ +=
@@ -116,9 +121,11 @@ void TipManager::StepAside(const Object& notice, const Object& hanger) {
   }
 }
 
-void TipManager::ShowTip(const Phrase& text, float holdSeconds) {
+void TipManager::ShowTip(const Phrase& text, float holdSeconds, const std::string& picture) {
   if (text.empty()) return;
   textDescrip->Set(text);
+  prizePlace->SetActive(!picture.empty());
+  prize->sprite = picture;
   const bool tall = text.Str().find("/n") != std::string::npos;
   layoutRect->top = layoutRect->bottom = tall ? 6 : 14;
   layoutRect->Apply();

@@ -8,6 +8,7 @@
 #include "engine/ui/Layout.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/View.h"
+#include "game/ui/general/Celebration.h"
 #include "game/ui/tips/EventTipMessage.h"
 
 namespace game {
@@ -36,6 +37,9 @@ class TipManager : public View {
   Part<Group> tipCanvasGroup;
   Part<Layout> layoutRect;
   Part<Text> textDescrip;
+  Part<Celebration> celebration;
+  Part<Object> prizePlace;
+  Part<Image> prize;  // what is celebrated
   Part<Group> achievementCanvasGroup;
   Part<Button> achievementButton;
   Part<Object> iconPanel;
@@ -44,8 +48,8 @@ class TipManager : public View {
   Part<Object> starParent;
   Part<Image> starPre;
   Part<ProductHelpPopup> productHelp;
-  FIELDS(tipCanvasGroup, layoutRect, textDescrip, achievementCanvasGroup, achievementButton, iconPanel,
-         taskIcon, nameText, starParent, starPre, productHelp)
+  FIELDS(tipCanvasGroup, layoutRect, textDescrip, celebration, prizePlace, prize, achievementCanvasGroup,
+         achievementButton, iconPanel, taskIcon, nameText, starParent, starPre, productHelp)
 
   // What the player has done for that stage of a medal.
   static Phrase MedalText(const MedalInfoConfData& medal, int stage);
@@ -54,7 +58,7 @@ class TipManager : public View {
   void LateUpdate() override;
 
  private:
-  void ShowTip(const Phrase& text, float holdSeconds);
+  void ShowTip(const Phrase& text, float holdSeconds, const std::string& picture = "");
   // Below the counters at the top, or below the banner that hangs there; then further down until it hides no
   // words, or as few as it can.
   void PlaceToast();

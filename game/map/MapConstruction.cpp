@@ -4,6 +4,7 @@
 #include "engine/physics/Physics.h"
 #include "game/art/ModelView.h"
 #include "game/art/kit/Dice.h"
+#include "game/config/language/LanguageHelper.h"
 #include "game/map/PoolManager.h"
 #include "game/map/plots/MapExDialog.h"
 #include "game/map/plots/MapLockLightGroup.h"
@@ -18,6 +19,7 @@
 #include "game/scene/bubbles/ShortcutBubbles.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/time/DateUtil.h"
+#include "game/ui/general/Celebration.h"
 #include "game/ui/tips/EventTipMessage.h"
 
 namespace game {
@@ -129,6 +131,9 @@ void MapConstruction::OnClickForComplete() {
   land.FinishUnlockMap(plot);
   MapLockLightGroup::SendClearMapLight(plot);
   MapLockedCloudGroup::SendOperatorCloudEvent(std::to_string(plot));
+  Celebration::Announce({.text = LanguageHelper::Text("expansion_done"),
+                         .picture = "shovel",
+                         .size = Celebration::Size::Medium});
 }
 
 }  // namespace game

@@ -23,6 +23,7 @@
 #include "game/shell/GameManager.h"
 #include "game/shell/time/DateUtil.h"
 #include "game/tasks/tutorial/GuideModule.h"
+#include "game/ui/general/Celebration.h"
 #include "game/ui/tips/EventTipMessage.h"
 
 namespace game {
@@ -244,6 +245,13 @@ void NpcDevelopmentModule::LevelUp(int npcId, const std::vector<ItemConf>& missi
 void NpcDevelopmentModule::UpNpcSkillLevel(int npcId, SkillType skill, const std::vector<ItemConf>& missing) {
   const SkillUpgrade* next = NpcConf().GetSkillUpgrade(skill, GetSkillLevel(npcId, skill) + 1);
   if (!next) return;
+  if (NpcInfoAllData* npc = Edit(npcId);
+      npc &&
+      std::ranges::all_of(npc->skillInfos, [](const ws::SkillInfo& own) { return own.skilllevel() == 0; }))
+    Celebration::Announce(
+        {.text = LanguageHelper::Format("npc_first_skill", NpcDevelopmentInfo::GetNpcName(npcId),
+                                        NpcDevelopmentInfo::GetSkillName(*npc, skill)),
+         .picture = NpcDevelopmentInfo::GetSkillNpcIcon(npcId, MakeSkillInfo(skill, 1))});
   MissingResources::PayWhatIsThere(next->costs);
   ws::NpcSkillLevelUpReq request({.npcid = npcId, .skillid = int(skill)});
   WriteItems(missing, *request.mutable_gemexchangeitem());

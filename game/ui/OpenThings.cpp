@@ -48,6 +48,7 @@ class WindowBack final : public Visual {
 void OpenThings::Add(Object& thing, Manner manner) {
   if (!mask_) MakeMask();
   std::erase_if(open_, [&](const Entry& entry) { return !entry.object || entry.object.Get() == &thing; });
+  const bool hidesOthers = manner.layer && manner.darkens;
   if (manner.layer) {
     if (const Entry* below = TopWindowEntry()) {
       manner.layer = std::max(manner.layer, below->manner.layer);
@@ -58,7 +59,7 @@ void OpenThings::Add(Object& thing, Manner manner) {
     canvas->rank = lastRank_ += 2;  // the mask fits in between
     if (const Box* box = Box::Of(&thing); box->AnchorMin() == box->AnchorMax()) thing.GetOrAdd<WindowBack>();
   }
-  open_.push_back({&thing, std::move(manner)});
+  open_.push_back({&thing, std::move(manner), hidesOthers});
   Settle();
 }
 
@@ -136,6 +137,7 @@ void OpenThings::Update() {
 void OpenThings::PlaceMask(bool atOnce) {
   const Entry* top = TopWindowEntry();
   if (!mask_) return;
+  HideCovered();
   mask_->object->Get<Group>()->takesTouches = top;
   if (top) {
     isFading_ = false;
@@ -148,6 +150,18 @@ void OpenThings::PlaceMask(bool atOnce) {
   mask_->FadeTo(0);
   isFading_ = !atOnce && !mask_->IsClear();
   if (!isFading_) mask_->object->SetActive(false);
+}
+
+void OpenThings::HideCovered() {
+  bool isCovered = false;
+  for (Entry& entry : std::views::reverse(open_)) {
+    if (!entry.IsWindow() || !entry.object || !entry.object->Active()) continue;
+    const Box* box = Box::Of(entry.object);
+    const bool isHidden = isCovered && box->AnchorMin() == box->AnchorMax();
+    isCovered |= entry.hidesOthers;
+    if (std::exchange(entry.isHidden, isHidden) == isHidden) continue;
+    UIMask::Fade(*entry.object, isHidden ? 0 : 1);
+  }
 }
 
 void OpenThings::MakeMask() {

@@ -8,7 +8,8 @@
 // was.
 //
 // Windows take all touches: each lies at least in the layer of the one before it, and right under the top one
-// lies the mask, dark or clear. Only higher layers stay within reach. A tap on the mask is for the window.
+// lies the mask, dark or clear. One window is seen at a time: a dark mask hides those below it, but for
+// places that fill the screen. Only higher layers stay within reach. A tap on the mask is for the window.
 // While a bubble explains something in the window, it closes the bubble alone.
 #pragma once
 #include <functional>
@@ -58,11 +59,13 @@ class OpenThings {
   struct Entry {
     Ref<Object> object;
     Manner manner;
+    bool hidesOthers = false, isHidden = false;
     bool IsWindow() const { return manner.layer.has_value(); }
   };
   const Entry* TopEntry() const;
   const Entry* TopWindowEntry() const;
   void PlaceMask(bool atOnce);
+  void HideCovered();
   void MakeMask();
 
   std::vector<Entry> open_;  // oldest first

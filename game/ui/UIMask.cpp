@@ -15,8 +15,11 @@ void UIMask::SetBlurred(bool blurred) {
 }
 
 void UIMask::FadeTo(float alpha) {
-  if (std::exchange(target_, alpha) == alpha) return;
-  Group* group = object->Get<Group>();
+  if (std::exchange(target_, alpha) != alpha) Fade(*object, alpha);
+}
+
+void UIMask::Fade(Object& thing, float alpha) {
+  Group* group = thing.GetOrAdd<Group>();
   Tween::KillAll(group);
   Tween::To<&Group::alpha>(group, alpha, UIModule::AnimTime / 1000.f, {.unscaled = true});
 }

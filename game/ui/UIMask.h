@@ -11,6 +11,7 @@ class UIMask : public View {
   Part<CloseButton> button;
   FIELDS(button)
 
+  static void Fade(Object& thing, float alpha);
   // The scene behind a window.
   static void SetBlurred(bool blurred);
   // The island behind it is blurred together with it.

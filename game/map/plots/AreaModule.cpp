@@ -13,6 +13,7 @@
 #include "game/map/plots/MapLockModule.h"
 #include "game/net/WebsocketClient.h"
 #include "game/player/NewPlayerData.h"
+#include "game/player/catalogue/ItemArt.h"
 #include "game/player/catalogue/ItemInfo.h"
 #include "game/protocol/game/island.pb.h"
 #include "game/protocol/game/session.pb.h"
@@ -27,7 +28,7 @@
 #include "game/tasks/PushUpdateTask.h"
 #include "game/tasks/tutorial/GuideModule.h"
 #include "game/tasks/tutorial/NewGuideModule.h"
-#include "game/ui/tips/EventTipMessage.h"
+#include "game/ui/general/Celebration.h"
 
 namespace game {
 namespace {
@@ -216,8 +217,10 @@ void AreaModule::DestroyArea(int areaId) {
     }
     Send("building.confirm.unlock.region", areaId);
     if (!GameManager::GuideModule().IsInGuide())
-      EventTipMessage::ShowTipMessage(
-          LanguageHelper::Format("area_opened", ItemInfo::GetNameByUnitId(repaired)));
+      Celebration::Announce(
+          {.text = LanguageHelper::Format("area_opened", ItemInfo::GetNameByUnitId(repaired)),
+           .picture = ItemArt::GetItemSprite(repaired),
+           .size = Celebration::Size::Medium});
   } else {
     LogWarning("未找到解锁区域： {}", areaId);
   }

@@ -1,5 +1,4 @@
-// The list of all small games that are open, from the game room: those with levels and seasons come first,
-// then those that have a place of their own.
+// The list of the mini-games, which opens from the game room.
 #pragma once
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
@@ -13,25 +12,17 @@
 
 namespace game {
 
-struct GamePlace {
-  std::string_view icon, title, description;
-  bool (*isOpen)();
-  void (*open)();
-};
-
 class GameListItem : public View {
  public:
-  Part<StateRoot> look;  // Levels, Endless, Place, Coming
+  Part<StateRoot> look;  // Season, Endless, Coming
   Part<Button> button;
   Part<Image> bgImage;
-  Part<Text> titleText, levelText, starCountText, placeText;
+  Part<Text> titleText, levelText, starCountText;
   Part<CountdownText> countDownText;
   Part<RedPointUI> redPoint;  // a chest waits in the game
-  FIELDS(look, button, bgImage, titleText, levelText, starCountText, placeText, countDownText, redPoint)
+  FIELDS(look, button, bgImage, titleText, levelText, starCountText, countDownText, redPoint)
 
   void RefreshData(GameModuleId game);
-  // A game that is played at a place of its own.
-  void ShowPlace(const GamePlace& place);
 };
 
 class GameplayMainDialog : public UI::Dialog {

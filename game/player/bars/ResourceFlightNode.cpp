@@ -10,7 +10,7 @@ VIEW(ResourceFlightNode, View)
 WIDGET(FlightTrail)
 
 namespace {
-constexpr float kRise = 90, kAside = 0.6f;  // how far it moves aside, and how large it is then
+constexpr float kHop = 110, kSize = 0.6f;
 }  // namespace
 
 ResourceFlightNode* ResourceFlightNode::Create() {
@@ -30,16 +30,14 @@ void ResourceFlightNode::Show(bool isRare) {
   if (object->ActiveSelf()) return;
   object->SetAsFirstSibling();
   object->SetActive(true);
-  object->SetLocalScale(isRare ? 2.5f : 0.3f);
+  object->SetLocalScale(isRare ? 2.5f : 0.1f);
   if (isRare) {
     Tween::Scale(object, 1, 3, {.ease = Ease::InQuad});
   } else {
-    // Once it has been read it leaves the view of what lies below.
-    const Vec3 aside = object->LocalPosition() + Vec3(0, kRise, 0);
-    Tween::Chain(object,
-                 {Tween::Scale(object, 1, 0.25f, {.ease = Ease::OutBack}), Tween::Pause(0.2f),
-                  Tween::Together(object, {Tween::Scale(object, kAside, 0.5f, {.ease = Ease::InOutSine}),
-                                           Tween::Move(object, aside, 0.5f, {.ease = Ease::InOutSine})})});
+    // It hops out from under the finger.
+    const Vec3 aside = object->LocalPosition() + Vec3(0, kHop, 0);
+    Tween::Scale(object, kSize, 0.3f, {.ease = Ease::OutBack});
+    Tween::Jump(object, aside, kHop / 2, 1, 0.4f, {.ease = Ease::OutSine});
   }
   stars->Burst();
 }
@@ -47,7 +45,9 @@ void ResourceFlightNode::Show(bool isRare) {
 Tween ResourceFlightNode::FlyTo(Vec2 to) {
   const Vec3 target = object->Parent()->ToLocal({to, 0});
   const float seconds = std::clamp(glm::distance(target, object->LocalPosition()) / 2000, 0.2f, 0.7f);
-  return Tween::Move(object, target, seconds, {.ease = Ease::InOutSine});
+  const Vec3 start = object->LocalPosition(), way = target - start;
+  const Vec3 top = start + way / 2.f + Vec3(way.y, -way.x, 0) * (way.x < 0 ? 0.2f : -0.2f);
+  return Tween::Follow(object, Path({start, top, target}), seconds, {.ease = Ease::InOutSine});
 }
 
 void FlightTrail::Paint(Painter& painter) {

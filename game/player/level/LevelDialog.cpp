@@ -21,6 +21,14 @@ void UnlockItem::SetData(int unitId) {
   icon->sprite = ItemArt::GetItemSprite(unitId);
   itemName->Set(ItemInfo::GetNameByUnitId(unitId));
 }
+void UnlockItem::TurnOver(float delay) {
+  back->SetActive(true);
+  Tween::Chain(
+      object, {Tween::Pause(delay), Tween::Scale(object, Vec3(0.02f, 1.1f, 1), 0.15f, {.ease = Ease::InSine}),
+               Tween::Call([this] { back->SetActive(false); }),
+               Tween::Scale(object, 1, 0.3f, {.ease = Ease::OutBack})});
+}
+
 void UnlockItem::Awake() {
   cell->onClick.Add([this] { CommonBaseBubble::Open<CommonItemBubble>(*cell->object, unitId_); });
 }

@@ -12,9 +12,12 @@ class UnlockItem : public View {
   Part<Button> cell;
   Part<Image> icon;
   Part<Text> itemName;
-  FIELDS(cell, icon, itemName)
+  Part<Object> back;
+  FIELDS(cell, icon, itemName, back)
 
   void SetData(int unitId);
+  // Lies on its face until then.
+  void TurnOver(float delay);
   void Awake() override;
 
  private:

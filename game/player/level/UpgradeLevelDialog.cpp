@@ -19,7 +19,6 @@
 #include "game/tasks/tutorial/GuideModule.h"
 #include "game/tasks/tutorial/GuideType.h"
 #include "game/tasks/tutorial/LevelGuides.h"
-#include "game/ui/UIMask.h"
 #include "game/ui/UIModule.h"
 
 namespace game {
@@ -43,8 +42,8 @@ int ShownLevel() { return std::min(GameManager::PlayerData().Level(), LevelInfo:
 void UpgradeLevelDialog::ShowDialog(int before) {
   UIModule& ui = GameManager::UIModule();
   if (auto* open = ui.FindDialog<UpgradeLevelDialog>()) {
-    open->celebration_.Stop();
-    return Forget(open->Celebrate(open->celebration_.Token()));
+    open->filling_.Stop();
+    return Forget(open->Celebrate(open->filling_.Token()));
   }
   const GuideModule& guide = GameManager::GuideModule();
   // The tutorial about the harbor needs the screen to itself.
@@ -60,25 +59,26 @@ void UpgradeLevelDialog::ShowDialog(int before) {
 }
 
 void UpgradeLevelDialog::Awake() {
-  confirm->onClick.Add([this] { Finish(); });
+  confirm->onClick.Add([this] {
+    if (isPlayAnim_) Finish();
+  });
   leftButton->onClick.Add([this] { unlocks->SetOffset(Vec2(0)); });
   rightButton->onClick.Add([this] { unlocks->SetOffset(unlocks->Range()); });
 }
 
 void UpgradeLevelDialog::ShowStart() {
-  UIMask::SetBlurred(true);
   from_ = ShownLevel() - 1;
   oldLevel->Set(std::to_string(from_));
-  panel->SetLocalScale(0.6f);
-  Tween::Scale(panel.Get(), 1, 0.35f, {.ease = Ease::OutBack});
-  Forget(Celebrate(celebration_.Token()));
+  Box* board = Box::Of(panel.Get());
+  const Vec2 place = board->Position();
+  board->SetPosition(place - Vec2(0, board->Size().y));
+  Tween::To<&Box::Position, &Box::SetPosition>(board, place, 0.35f, {.ease = Ease::OutBack});
+  Forget(Celebrate(filling_.Token()));
   GameManager::OrderManager().CheckOrderUnLockRedPointToSave();
 }
 
-void UpgradeLevelDialog::CloseStart() { UIMask::SetBlurred(false); }
-
 void UpgradeLevelDialog::OnDestroy() {
-  celebration_.Stop();  // the game may be left in the middle of it
+  filling_.Stop();  // the game may be left in the middle of it
   UI::Dialog::OnDestroy();
 }
 
@@ -90,16 +90,16 @@ void UpgradeLevelDialog::Update() {
 Task<> UpgradeLevelDialog::Celebrate(std::stop_token stop) {
   title->Set(LanguageHelper::Format("level_levelup_title", ShownLevel()));
   newLevel->Set(std::to_string(ShownLevel()));
-  confirm->interactable = false;
+  isPlayAnim_ = false;
+  celebration->Begin(*star, Celebration::Size::Large);
   co_await Delay(0.5, stop);
-  sparkles->Burst();
   ShowGains();
   helpOver->object->SetActive(IsHelpOver(from_, ShownLevel()));
   std::vector<int> ids;
   for (int level = from_ + 1; level <= ShownLevel(); ++level) LevelModule::AddGridItems(ids, level);
   FillRow(std::move(ids));
   co_await Delay(kBetween * float(unlocks->Count()), stop);
-  confirm->interactable = true;
+  isPlayAnim_ = true;
 }
 
 void UpgradeLevelDialog::ShowGains() {
@@ -116,10 +116,7 @@ void UpgradeLevelDialog::FillRow(std::vector<int> ids) {
   const float spare = unlocks->GetBox().Size().x - needed;
   unlocks->margin = std::max(0.f, spare / 2);  // a few stand in the middle
   unlocks.Show(std::move(ids), [](UnlockItem& cell, int id) { cell.SetData(id); });
-  for (int i = 0; UnlockItem* cell = unlocks[i]; ++i) {
-    cell->object->SetLocalScale(0);
-    Tween::Scale(cell->object, 1, 0.3f, {.ease = Ease::OutBack, .delay = kBetween * float(i)});
-  }
+  for (int i = 0; UnlockItem* cell = unlocks[i]; ++i) cell->TurnOver(kBetween * float(i));
 }
 
 void UpgradeLevelDialog::Finish() {

@@ -1,11 +1,11 @@
-// Congratulates on a new level. What it unlocks pops up piece by piece.
+// Congratulates on a new level. What it unlocks turns over piece by piece.
 #pragma once
 #include "engine/core/StopScope.h"
 #include "engine/core/Task.h"
 #include "engine/ui/ListView.h"
 #include "game/player/level/UnlockItem.h"
 #include "game/ui/Dialog.h"
-#include "game/ui/general/Sparkles.h"
+#include "game/ui/general/Celebration.h"
 
 namespace game {
 
@@ -19,24 +19,24 @@ class UpgradeLevelDialog : public UI::Dialog {
 
   Part<Object> panel;
   Part<Text> title, oldLevel, newLevel;
-  Part<Sparkles> sparkles;
+  Part<Celebration> celebration;
+  Part<Object> star;  // the new one
   List<UnlockItem> unlocks;
   Part<Object> gains;                    // what the player was given
   Part<Text> helpOver;                   // says that things take longer from now on
   Part<Button> leftButton, rightButton;  // to those that don't fit
-  Part<Button> confirm;                  // once they are all there
-  FIELDS(panel, title, oldLevel, newLevel, sparkles, unlocks, gains, helpOver, leftButton, rightButton,
-         confirm)
+  Part<Button> confirm;
+  FIELDS(panel, title, oldLevel, newLevel, celebration, star, unlocks, gains, helpOver, leftButton,
+         rightButton, confirm)
 
   void Awake() override;
   void ShowStart() override;
-  void CloseStart() override;
   void OnDestroy() override;
   void Update() override;
   int Layer() const override { return UILayerConst::UpgradeLevelDialog; }
   bool IsCanCloseByClickMask() const override { return false; }
   bool CloseImmediately() const override { return true; }
-  bool IfOpenShowDialogMask() const override { return false; }  // it darkens and blurs the island itself
+  bool IfOpenShowDialogMask() const override { return false; }  // the island stays in sight
 
  private:
   Task<> Celebrate(std::stop_token stop);
@@ -44,8 +44,9 @@ class UpgradeLevelDialog : public UI::Dialog {
   void FillRow(std::vector<int> ids);
   void Finish();
 
-  int from_ = 0;  // the level before
-  StopScope celebration_;
+  int from_ = 0;             // the level before
+  bool isPlayAnim_ = false;  // everything is there
+  StopScope filling_;
 };
 
 }  // namespace game

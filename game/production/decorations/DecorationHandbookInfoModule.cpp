@@ -9,12 +9,13 @@
 #include "game/config/language/LanguageHelper.h"
 #include "game/map/BuildDataManager.h"
 #include "game/map/UserResourceManager.h"
+#include "game/player/catalogue/ItemArt.h"
 #include "game/player/level/UnlockControlModule.h"
 #include "game/production/decorations/DecorationSources.h"
 #include "game/protocol/game/island.pb.h"
 #include "game/protocol/game/session.pb.h"
 #include "game/shell/GameManager.h"
-#include "game/ui/tips/EventTipMessage.h"
+#include "game/ui/general/Celebration.h"
 
 namespace game {
 namespace {
@@ -89,8 +90,11 @@ void DecorationHandbookInfoModule::TellFullPages(const std::vector<int>& before)
   const auto wasThere = [&](int unitId) { return std::ranges::count(before, unitId) > 0; };
   for (const auto& [theme, units] : GetDecorativeIllustrationDic())
     if (GetDecorativeProgress(units) == std::ssize(units) && !std::ranges::all_of(units, wasThere))
-      EventTipMessage::ShowTipMessage(LanguageHelper::Format(
-          "handbook_page_full", LanguageHelper::Text(fmt::format("Preview_{}", theme))));
+      Celebration::Announce(
+          {.text = LanguageHelper::Format("handbook_page_full",
+                                          LanguageHelper::Text(fmt::format("Preview_{}", theme))),
+           .picture = ItemArt::GetItemSprite(units.front()),
+           .size = Celebration::Size::Medium});
 }
 
 // --- Badges ---

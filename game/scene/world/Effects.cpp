@@ -106,17 +106,18 @@ void Effects::Planting(Object& plot) {
 void Effects::Harvest(Object& plot) {
   Once("Harvest", plot,
        {.shape = Dot::Shape::Leaf,
-        .young = Color::Hex(0xC8D65A),
-        .old = Color::Hex(0x9CBF4E, 0),
+        .young = Color::Hex(0xF2CB62),
+        .old = Color::Hex(0xE3B65A, 0),
         .rate = 0,
-        .burst = 14,
-        .life = {0.5f, 0.9f},
-        .size = {0.2f, 0.34f},
+        .burst = 26,
+        .life = {0.6f, 1.1f},
+        .size = {0.16f, 0.36f},
         .area = {1.4f, 0.6f, 1.4f},
-        .velocity = {0, 3, 0},
-        .scatter = {1.6f, 1, 1.6f},
-        .pull = {0, -6, 0},
-        .spin = 1});
+        .velocity = {0, 4.5f, 0},
+        .scatter = {2.4f, 1.6f, 2.4f},
+        .pull = {0, -8, 0},
+        .drag = 0.8f,
+        .spin = 1.6f});
 }
 
 void Effects::Glisten(Object& find) {

@@ -112,10 +112,13 @@ GrowthStage Plant::GetGrowthState() const {
 }
 
 void Plant::ShowStage() {
-  const IVec3 cell = soil->GetGridPos();
-  object->Get<ModelView>()->Show(fmt::format("{}/{}", ItemInfo::GetItemNameById(unitId), int(stage_)),
-                                 cell.x + cell.z * 2);
+  Draw(*object->Get<ModelView>());
   object->Get<Selectable>()->SetIsBuildingState(BuildState(int(stage_) + 1));
+}
+
+void Plant::Draw(ModelView& figure) const {
+  const IVec3 cell = soil->GetGridPos();
+  figure.Show(fmt::format("{}/{}", ItemInfo::GetItemNameById(unitId), int(stage_)), cell.x + cell.z * 2);
 }
 
 void Plant::UpdatePlantPrefab(int itemId) {
@@ -162,6 +165,7 @@ void Plant::RefreshFinishTimeAndState(int64_t finishTime, bool isOn, bool isUpda
 
 void Plant::HarvestServer() {
   if (soil) {
+    Fall();
     soil->PlayMellowParticle(false);
     soil->plant = nullptr;
   }
@@ -170,6 +174,25 @@ void Plant::HarvestServer() {
     GameManager::CropStealingModule().DealWithHoldHarvestForOtherNpcData(uid);
   }
   object->Destroy();
+}
+
+void Plant::Fall() const {
+  constexpr float kSeconds = 0.4f, kDown = 1.45f;  // radians
+  Object* slant = Object::Create("Cut", soil->object);
+  Object* stalks = Object::Create("Stalks", slant);
+  Draw(*stalks->Add<ModelView>());
+  // Each stalk turns about its own foot, which slants the whole. That is a stretch between two turns.
+  const auto lean = [slant, stalks](const float& angle) {
+    const float side = std::sin(angle), up = std::cos(angle);
+    const float a = std::atan2(side, 1 - up), b = std::atan2(-side, 1 + up);
+    const float mean = std::hypot(1 + up, side) / 2, spread = std::hypot(1 - up, side) / 2;
+    const auto turn = [](float by) { return glm::angleAxis(by, Vec3(0, 0, 1)); };
+    slant->SetLocalRotation(turn((a + b) / 2));
+    slant->SetLocalScale({mean + spread, std::max(mean - spread, 0.01f), 1});
+    stalks->SetLocalRotation(turn((b - a) / 2));
+  };
+  Tween::Value<float>(slant, 0, kDown, kSeconds, lean,
+                      {.ease = Ease::InQuad, .onComplete = [slant] { slant->Destroy(); }});
 }
 
 void Plant::PlaySeedAnimation() {

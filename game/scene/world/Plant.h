@@ -5,6 +5,7 @@
 
 namespace game {
 
+class ModelView;
 class Soil;
 struct ProductSlot;
 
@@ -55,6 +56,9 @@ class Plant : public Craftable {
   GrowthStage GetGrowthState() const;
   void SetGrowStage(GrowthStage stage);
   void ShowStage();
+  void Draw(ModelView& figure) const;
+  // What it leaves when it is cut.
+  void Fall() const;
 
   GrowthStage stage_ = GrowthStage::Seed;
   int64_t visitedFinishTime_ = 0;

@@ -1,7 +1,5 @@
 #include "game/ui/general/Sparkles.h"
 
-#include "engine/core/Clock.h"
-#include "engine/core/Run.h"
 #include "engine/render/Painter.h"
 #include "engine/ui/Box.h"
 
@@ -25,18 +23,21 @@ void Twinkle(Painter& painter, Vec2 at, float ray, Color color) {
 
 }  // namespace
 
-void Sparkles::Burst() { began_ = Run::Get<Clock>().UnscaledTime(); }
+void Sparkles::Burst() {
+  burst_.Kill();
+  burst_ = Tween::Value<float>(this, 0, 1, seconds, [this](const float& age) { age_ = age; },
+                               {.ease = Ease::Linear, .unscaled = true});
+}
 
 void Sparkles::Paint(Painter& painter) {
   // None flies down, where the numbers stand.
   constexpr int kSparks = 9;
   constexpr float kFirst = -120, kStep = -2 * kFirst / (kSparks - 1);
-  const float age = float(Run::Get<Clock>().UnscaledTime() - began_) / seconds;
-  if (age >= 1) return;
+  if (age_ >= 1) return;
   const Rect area = GetBox().Local();
   constexpr float kGrown = 0.15f;  // they all begin in one place, where large ones would be a blot
-  const float left = 1 - age, way = 1 - left * left * left;
-  const float ray = area.Size().y * 0.075f * std::min(left, age / kGrown);
+  const float left = 1 - age_, way = 1 - left * left * left;
+  const float ray = area.Size().y * 0.075f * std::min(left, age_ / kGrown);
   for (int i = 0; i < kSparks; ++i) {
     const bool inner = i % 2;
     const float angle = glm::radians(kFirst + kStep * float(i));

@@ -1,5 +1,6 @@
 // A burst of sparks from the middle of its box to the edge: something good has happened there.
 #pragma once
+#include "engine/animation/Tween.h"
 #include "engine/ui/View.h"
 #include "engine/ui/Visual.h"
 
@@ -14,7 +15,8 @@ class Sparkles : public Visual {
   void Paint(Painter& painter) override;
 
  private:
-  double began_ = -1e9;  // unscaled time
+  Tween burst_;
+  float age_ = 1;  // 1: over
 };
 
 }  // namespace game

@@ -40,7 +40,7 @@ namespace {
 // From the angler: what the camera looks at, and where the float comes down.
 constexpr float kCosine = 0.6494075931975106f;
 constexpr Vec3 kView{4.8f * kCosine, 0, -6.8f}, kCast = kView + Vec3(2.7f * kCosine, 0, -1);
-constexpr Vec3 kCameraDirection{31, 99.25f, 0};
+constexpr Vec3 kCameraDirection{45, 99.25f, 0};
 constexpr float kReelSpeed = 0.75f;  // units a second
 // Seconds after a cast, and after the last press that was still for it; and how long that may go on in all.
 constexpr double kRest = 1.5, kLongestRest = 3;
@@ -195,7 +195,7 @@ void Bobber::BtnFunction() {
 }
 
 Task<> Bobber::Cast(std::stop_token stop) {
-  constexpr float kSwing = 0.89f, kFlight = 0.7f, kUnseen = 1;
+  constexpr float kSwing = 0.89f, kFlight = 0.7f, kUnseen = 3;
   Npc().PlayFishingBeginAnim("FishingBegin");
   Sound("Sound/rod_swing.mp3");
   co_await Delay(kSwing, stop);

@@ -40,7 +40,6 @@ class Bobber : public PerSignIn {
   void BtnFunction();
   void OpenMoveBobber();
   void StopMoveBobber();
-  bool IsReeling() const { return reeling_.Running(); }
   void SetIsDown(bool isDown);
   // A press while the fish bites begins the fight.
   void ShowTension();

@@ -86,7 +86,7 @@ std::vector<Vec3> FishShadow::CalculateCurvePath(Vec3 startPoint, Vec3 arcCenter
 // --- Before the bite ---
 
 void FishShadow::Appear() {
-  constexpr float kStill = 1.5f;
+  constexpr float kStill = 4;
   object->SetActive(true);
   object->SetPosition(Run::Get<Bobber>().LandingPoint());
   object->SetPosition(NearBuoy(kInnerRadius, kOuterRadius));
@@ -109,7 +109,6 @@ void FishShadow::ChaseAgain() {
 
 Task<> FishShadow::Hunt(float patience, std::stop_token stop) {
   co_await Delay(patience, stop);
-  while (Run::Get<Bobber>().IsReeling()) co_await NextFrame(stop);  // it comes to no float that swims away
   while (true) {
     co_await Approach(stop);
     VibrationUtil::TriggerVibration(80);

@@ -163,34 +163,27 @@ void AnimalModelView::Vanish() {
   grow_.Kill();
   object->SetLocalPosition(place_);  // it may be a frame late
   Effects::Confetti(*object->Parent(), object->ToWorld({0, 0.6f, 0}), 16, Vec3(1));
-  const auto* animator = model_->object->Get<Animator>();
-  animator && !boxed_ ? RunHome() : Pop();
+  std::vector<Tween> way;
+  if (model_->object->Get<Animator>() && !boxed_) way = RunHome();
+  constexpr float kGrow = 0.15f, kLarge = 3 / 2.4f, kSmall = 1 / 2.4f;
+  way.push_back(Tween::Scale(object, size_ * kLarge, kGrow));
+  way.push_back(Tween::Scale(object, size_ * kSmall, kGrow));
+  Tween::Chain(object, std::move(way), {.onComplete = [object = Ref<Object>(object)] {
+                 if (object) object->Destroy();
+               }});
 }
 
-void AnimalModelView::RunHome() {
-  constexpr float kHop = 0.35f, kSpeed = 24, kOutOfSight = 60, kLane = 2.4f;  // before those that stay
+std::vector<Tween> AnimalModelView::RunHome() {
+  constexpr float kHop = 0.35f, kSpeed = 24, kBend = 26, kLane = 2.4f;  // before those that stay
   Object* figure = model_->object;
   Animator& animator = *figure->Get<Animator>();
   const char* gallop = animator.Seconds("Move") > 0 ? "Move" : "Walk";
-  const Vec3 start = place_ + Vec3(0.8f, 0, -kLane);
-  Tween::Scale(object, size_ * 1.2f, kHop);
+  const Vec3 start = place_ + Vec3(0.8f, 0, -kLane), end(kBend, start.y, start.z);
   Tween::Rotate(figure, kLeaning * FromEuler({0, 90, 0}), kHop, {.delay = kHop / 2});
   animator.speed = 1.4f;
   animator.Play(gallop);
-  Tween::Chain(
-      object,
-      {Tween::Jump(object, start, 1.6f, 1, kHop),
-       Tween::Move(object, start + Vec3(kOutOfSight, 0, 0), kOutOfSight / kSpeed, {.ease = Ease::InSine})},
-      {.onComplete = [object = Ref<Object>(object)] {
-        if (object) object->Destroy();
-      }});
-}
-
-void AnimalModelView::Pop() {
-  Tween::Chain(object, {Tween::Scale(object, size_ * 1.25f, 0.15f), Tween::Scale(object, 0, 0.15f)},
-               {.onComplete = [object = Ref<Object>(object)] {
-                 if (object) object->Destroy();
-               }});
+  return {Tween::Jump(object, start, 1.6f, 1, kHop),
+          Tween::Move(object, end, (end.x - start.x) / kSpeed, {.ease = Ease::InSine})};
 }
 
 }  // namespace game::AnimalMatch

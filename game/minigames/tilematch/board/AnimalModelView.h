@@ -32,14 +32,13 @@ class AnimalModelView : public Component {
   void Spin();
   // The answer to a tap on one that can't be taken now.
   void ShakeHead();
-  // An animal runs off along the path; anything else swells, shrinks and is gone.
+  // Swells, shrinks and is gone; an animal runs off along the path first.
   void Vanish();
 
  private:
   void Show(const ChessControl& piece);
   void SetLit(bool lit);
-  void RunHome();
-  void Pop();
+  std::vector<Tween> RunHome();
   // Puts something on, or takes it off. True when it is new.
   bool Wear(Ref<Object>& thing, bool shown, std::string_view model, Vec3 place, float size);
 

@@ -1,0 +1,75 @@
+#include "game/ui/general/Celebration.h"
+
+#include "engine/core/EventBus.h"
+#include "engine/render/Painter.h"
+#include "game/art/kit/Dice.h"
+
+namespace game {
+
+WIDGET(Celebration)
+
+namespace {
+
+constexpr float kSeconds = 2.6f;  // until the last paper has faded
+
+struct Manner {
+  int papers;
+  float reach;  // how far the paper flies, as a part of the box
+};
+constexpr Manner kManners[] = {{26, 0.6f}, {54, 0.8f}, {140, 1}};
+
+}  // namespace
+
+void Celebration::Announce(News news) { Publish(std::move(news)); }
+
+void Celebration::Begin(Object& prize, Size size) {
+  constexpr float kFlight = 0.45f, kLarge = 2.2f;
+  size_ = size;
+  age_ = kSeconds;
+  fall_.Kill();
+  if (!flight_.Running()) place_ = prize.LocalPosition();
+  flight_.Kill();
+  const Vec2 room = GetBox().Size() * kManners[int(size)].reach;
+  prize.SetLocalPosition(place_ + Vec3(-room.x / 2, -room.y / 4, 0));
+  prize.SetLocalScale(kLarge);
+  prize.SetLocalRotation(Quat(1, 0, 0, 0));
+  flight_ = Tween::Chain(
+      &prize, {Tween::Together(&prize, {Tween::Jump(&prize, place_, room.y / 4, 1, kFlight),
+                                        Tween::Scale(&prize, 1, kFlight, {.ease = Ease::InQuad}),
+                                        Tween::Turn(&prize, -360, {0, 0, 1}, kFlight)}),
+               Tween::Call([this] { Land(); }), Tween::PunchScale(&prize, Vec3(0.25f, -0.2f, 0), 0.45f, 2)});
+}
+
+void Celebration::Land() {
+  Burst();
+  fall_ = Tween::Value<float>(object, 0, kSeconds, kSeconds, [this](const float& age) { age_ = age; },
+                              {.ease = Ease::Linear, .unscaled = true});
+}
+
+void Celebration::Paint(Painter& painter) {
+  Sparkles::Paint(painter);
+  if (age_ >= kSeconds) return;
+  const auto [papers, reach] = kManners[int(size_)];
+  const Rect area = GetBox().Local();
+  const float unit = area.height / 2 * reach;
+  Dice dice("paper");
+  for (int i = 0; i < papers; ++i) {
+    // The air slows it down soon, and from then on it flutters.
+    const float angle = glm::radians(dice.Around(75)), force = dice.Between(0.35f, 1.25f);
+    const float thrown = 1 - std::exp(-4 * age_), sinks = unit * dice.Between(0.22f, 0.4f) * age_ * age_;
+    const float swings = dice.Between(2, 4), phase = dice.Between(0, 6), turns = dice.Between(5, 11);
+    const Vec2 way = Vec2(std::sin(angle) * area.width / area.height, std::cos(angle)) * unit * force;
+    const Vec2 at = area.Center() + way * thrown + Vec2(std::sin(age_ * swings + phase) * 18 * age_, -sinks);
+    const Color color =
+        dice.Pick(std::array{palette::Gold, palette::Coral, palette::Choose, palette::Lilac, palette::Go});
+    const Vec2 half(dice.Between(5, 9), dice.Between(8, 13));
+
+    const Painter::Scope keep(painter);
+    painter.Transform(at, Vec2(1), glm::degrees(phase) + age_ * turns * 20);
+    painter.Transform(at, Vec2(1, std::cos(age_ * turns + phase)));  // seen from its edge now and then
+    painter.Box({at.x - half.x, at.y - half.y, 2 * half.x, 2 * half.y}, 3,
+                color.WithAlpha(std::min(1.f, (kSeconds - age_) / 0.7f)));
+  }
+}
+
+}  // namespace game

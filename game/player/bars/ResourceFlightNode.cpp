@@ -10,7 +10,7 @@ VIEW(ResourceFlightNode, View)
 WIDGET(FlightTrail)
 
 namespace {
-constexpr float kHop = 110, kSize = 0.6f;
+constexpr float kRise = 260, kSize = 0.6f;
 }  // namespace
 
 ResourceFlightNode* ResourceFlightNode::Create() {
@@ -34,10 +34,9 @@ void ResourceFlightNode::Show(bool isRare) {
   if (isRare) {
     Tween::Scale(object, 1, 3, {.ease = Ease::InQuad});
   } else {
-    // It hops out from under the finger.
-    const Vec3 aside = object->LocalPosition() + Vec3(0, kHop, 0);
+    // It hops out from under the finger, and goes on rising: those of a long harvest form a line.
     Tween::Scale(object, kSize, 0.3f, {.ease = Ease::OutBack});
-    Tween::Jump(object, aside, kHop / 2, 1, 0.4f, {.ease = Ease::OutSine});
+    Tween::Move(object, object->LocalPosition() + Vec3(0, kRise, 0), 1, {.ease = Ease::OutSine});
   }
   stars->Burst();
 }

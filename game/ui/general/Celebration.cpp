@@ -46,6 +46,12 @@ void Celebration::Land() {
                               {.ease = Ease::Linear, .unscaled = true});
 }
 
+Rect Celebration::Area() const {
+  const Rect all = GetBox().Local();
+  const float side = all.height * 0.5f;
+  return {all.Center().x - side / 2, all.Center().y - side / 2, side, side};
+}
+
 void Celebration::Paint(Painter& painter) {
   Sparkles::Paint(painter);
   if (age_ >= kSeconds) return;
@@ -62,7 +68,7 @@ void Celebration::Paint(Painter& painter) {
     const Vec2 at = area.Center() + way * thrown + Vec2(std::sin(age_ * swings + phase) * 18 * age_, -sinks);
     const Color color =
         dice.Pick(std::array{palette::Gold, palette::Coral, palette::Choose, palette::Lilac, palette::Go});
-    const Vec2 half(dice.Between(5, 9), dice.Between(8, 13));
+    const Vec2 half = (0.6f + reach) * Vec2(dice.Between(5, 8), dice.Between(7, 11));
 
     const Painter::Scope keep(painter);
     painter.Transform(at, Vec2(1), glm::degrees(phase) + age_ * turns * 20);

@@ -25,6 +25,9 @@ class Celebration : public Sparkles {
   void Begin(Object& prize, Size size);
   void Paint(Painter& painter) override;
 
+ protected:
+  Rect Area() const override;  // sparks stay near the prize
+
  private:
   void Land();
 

@@ -34,7 +34,7 @@ void Sparkles::Paint(Painter& painter) {
   constexpr int kSparks = 9;
   constexpr float kFirst = -120, kStep = -2 * kFirst / (kSparks - 1);
   if (age_ >= 1) return;
-  const Rect area = GetBox().Local();
+  const Rect area = Area();
   constexpr float kGrown = 0.15f;  // they all begin in one place, where large ones would be a blot
   const float left = 1 - age_, way = 1 - left * left * left;
   const float ray = area.Size().y * 0.075f * std::min(left, age_ / kGrown);

@@ -14,6 +14,9 @@ class Sparkles : public Visual {
   void Burst();
   void Paint(Painter& painter) override;
 
+ protected:
+  virtual Rect Area() const { return GetBox().Local(); }
+
  private:
   Tween burst_;
   float age_ = 1;  // 1: over

@@ -2,6 +2,7 @@
 // left, the game asks whether to leave.
 #include "game/ui/OpenThings.h"
 
+#include "engine/ui/Group.h"
 #include "engine/ui/InputField.h"
 #include "game/events/wheel/ResourceWheelUI.h"
 #include "game/map/edit/BuildManager.h"
@@ -40,12 +41,22 @@ struct OpenThingsTest : Workshop {
     if (things.Top()) opened.emplace_back(things.Top());
     std::erase_if(opened, [](const Ref<Object>& thing) { return !IsOpen(thing); });
   }
+  // But for places that fill the screen, and windows that lie on another by design.
+  int WindowsInSight() const {
+    return int(std::ranges::count_if(opened, [](const Ref<Object>& thing) {
+      const auto* window = thing->Get<UI::Dialog>();
+      const Box* box = Box::Of(thing);
+      return window && window->IfOpenShowDialogMask() && box->AnchorMin() == box->AnchorMax() &&
+             thing->GetOrAdd<Group>()->alpha > 0;
+    }));
+  }
   // One press for each, and the top one alone goes. What is being written there comes first.
   void CloseAll() {
     for (int most = 2 * int(opened.size()); things.Top(); --most) {
       const Ref<Object> top = things.Top();
       SCOPED_TRACE(top->name);
       ASSERT_GT(most, 0);
+      EXPECT_LE(WindowsInSight(), 1);
       if (InputField* field = top->GetInChildren<InputField>(); field && field->interactable) {
         field->Set("half a word");
         field->Focus();

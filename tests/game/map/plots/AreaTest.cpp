@@ -64,6 +64,7 @@ TEST_F(AreaTest, ItIsPaidForWaitedForAndBringsItsHouse) {
     engine::Run::Get<Input>().Push(InputEvent::Mouse(hammer, down));
   test.Play(0.6);
   album.Add("area-open");
+  EXPECT_TRUE(person.Sees("TipManager/prize")) << "it is celebrated";
   EXPECT_FALSE(Area());
   EXPECT_TRUE(GameManager::MapLockModule().buildCells.IsFree(bare));
   EXPECT_EQ(map.GetUnits(kFarmhouse).size(), houses + 1);

@@ -1,4 +1,4 @@
-// The list of the mini-games, which opens from the game room.
+// The list of the mini-games, which opens from the game room, for players the puzzle room.
 #pragma once
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"

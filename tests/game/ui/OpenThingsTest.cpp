@@ -2,6 +2,8 @@
 // left, the game asks whether to leave.
 #include "game/ui/OpenThings.h"
 
+#include <set>
+
 #include "engine/ui/Group.h"
 #include "engine/ui/InputField.h"
 #include "game/events/wheel/ResourceWheelUI.h"
@@ -43,12 +45,15 @@ struct OpenThingsTest : Workshop {
   }
   // But for places that fill the screen, and windows that lie on another by design.
   int WindowsInSight() const {
-    return int(std::ranges::count_if(opened, [](const Ref<Object>& thing) {
+    std::set<const Object*> seen;
+    for (const Ref<Object>& thing : opened) {
       const auto* window = thing->Get<UI::Dialog>();
       const Box* box = Box::Of(thing);
-      return window && window->IfOpenShowDialogMask() && box->AnchorMin() == box->AnchorMax() &&
-             thing->GetOrAdd<Group>()->alpha > 0;
-    }));
+      if (window && window->IfOpenShowDialogMask() && box->AnchorMin() == box->AnchorMax() &&
+          thing->GetOrAdd<Group>()->alpha > 0)
+        seen.insert(thing.Get());
+    }
+    return int(seen.size());
   }
   // One press for each, and the top one alone goes. What is being written there comes first.
   void CloseAll() {

@@ -323,5 +323,21 @@ TEST_F(RewardsTest, WhatWasSoldWithoutALineBeforeItRottedIsSold) {
   EXPECT_EQ(anna_.game.Ask("building.store.sell", all).code, 0);
 }
 
+// Whoever says to have waited for a connection for a month.
+TEST_F(RewardsTest, NobodyCollectsTheSignInGiftsOfMissedDays) {
+  SecondPlayer bea(server, 15);
+  clock.Sleep(30 * kDay);
+  int gifts = 0;
+  for (int day = 30; day >= 0; --day) {
+    Run::Get<Delay>().seconds = int64_t{day} * kDay;
+    try {
+      server.game.Perform(bea.player, "activity.daily.sign", ws::GetDailySignRewardReq());
+      ++gifts;
+    } catch (const Refusal&) {
+    }
+  }
+  EXPECT_EQ(gifts, 2) << "yesterday's and today's";
+}
+
 }  // namespace
 }  // namespace server

@@ -22,13 +22,13 @@ class HarborSlotBubble : public CommonBaseBubble {
   // Above the anchor; for the first ship, which lies at the top of the harbor, below it.
   static HarborSlotBubble* Open(Object& anchor, TrainSlotBase& slot, const HarborSlotBubbleData& data);
 
-  Part<Image> itemIconImage, leagueIcon;
+  Part<Image> itemIconImage, rewardIcon, leagueIcon;
   Part<Text> itemNumberText, itemExeText, harborLeagueText;
   Part<Object> leagueScore;
   Part<Button> sourceJumpBtn, sendBtn;
   Part<AnimatedButton> askHelpBtn;
-  FIELDS(itemIconImage, leagueIcon, itemNumberText, itemExeText, harborLeagueText, leagueScore, sourceJumpBtn,
-         sendBtn, askHelpBtn)
+  FIELDS(itemIconImage, rewardIcon, leagueIcon, itemNumberText, itemExeText, harborLeagueText, leagueScore,
+         sourceJumpBtn, sendBtn, askHelpBtn)
 
   // The tutorial points at its buttons: a touch that misses them doesn't close it then.
   void CloseBubble() override;

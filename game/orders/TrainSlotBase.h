@@ -37,6 +37,7 @@ class TrainSlotBase : public View {
 
   // What loading it brings: experience, as long as there are levels to reach.
   virtual int GetExeNumber() const { return placeReward_.num; }
+  int RewardId() const { return placeReward_.id; }
   virtual void OnStowageClick() {}
   // Friends have been asked to load it.
   virtual void DealWithAskHelpUpdateLocalData() {}

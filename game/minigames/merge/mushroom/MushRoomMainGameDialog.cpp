@@ -176,21 +176,18 @@ void MushRoomMainGameDialog::ListenToGuide() {
 void MushRoomMainGameDialog::Update() {
   Sweep();
   ShowTimes();
-  const bool canPick =
-      Rules().IsCanReward() && (Rules().IsHaveMaturity() || Rules().GetWitheredMushroomNum() > 0);
+  const bool canPick = Rules().IsHaveMaturity() || Rules().GetWitheredMushroomNum() > 0;
   ShowHint(canPick);
   bookRedPoint->SetActive(Run::Get<HandbookModel>().CheckHasNewMushroom());
 }
 
 // What to do now, or when to come back.
 void MushRoomMainGameDialog::ShowHint(bool canPick) {
-  constexpr int kTomorrow = -2;
-  const int next = canPick ? 0 : Rules().IsCanReward() ? Rules().GetTimeToNext() : kTomorrow;
+  const int next = canPick ? 0 : Rules().GetTimeToNext();
   if (std::exchange(shownHint_, std::pair(canPick, next)) == std::pair(canPick, next)) return;
   const bool isKnown = !canPick && next >= 0;
-  hintText->Set(isKnown             ? LanguageHelper::Format("mushroom_ready_in", DateUtil::Duration(next))
-                : next == kTomorrow ? LanguageHelper::Text("mushroom_tomorrow")
-                                    : LanguageHelper::Text(canPick ? "mushroom_hint" : "mushroom_growing"));
+  hintText->Set(isKnown ? LanguageHelper::Format("mushroom_ready_in", DateUtil::Duration(next))
+                        : LanguageHelper::Text(canPick ? "mushroom_hint" : "mushroom_growing"));
 }
 
 Phrase MushRoomMainGameDialog::GetTimeString(float seconds) { return DateUtil::Duration(int(seconds)); }
@@ -222,18 +219,8 @@ void MushRoomMainGameDialog::Sweep() {
     last->second = to;
     if (!IsOverBed(from) && !IsOverBed(to)) continue;
     for (const Ref<MushroomItem>& item : mushroomItems_)
-      if (item->IsCanBeCollect() && item->IsTouched(from, to)) Pick(*item);
+      if (item->IsCanBeCollect() && item->IsTouched(from, to)) item->TryCollect();
   }
-}
-
-// What would bring nothing stays for another day.
-void MushRoomMainGameDialog::Pick(MushroomItem& item) {
-  const auto flying =
-      std::ranges::count_if(mushroomItems_, [](const Ref<MushroomItem>& other) { return other->IsFlying(); });
-  if (Rules().GetRewardedToday() + int(flying) < Rules().GetRewardLimit())
-    item.TryCollect();
-  else
-    EventTipMessageOnce::ShowTipMessage(LanguageHelper::Text("Upper_harvest_limit"));
 }
 
 bool MushRoomMainGameDialog::IsOverBed(Vec2 point) const {

@@ -74,7 +74,6 @@ class MushRoomMainGameDialog : public UI::Dialog {
   void ShowTimes();
   void ShowHint(bool canPick);
   void Sweep();
-  void Pick(MushroomItem& item);
   bool IsOverBed(Vec2 point) const;
   void OnHarvest(bool isPaid);
   void ShowNewMushroom(int kind);

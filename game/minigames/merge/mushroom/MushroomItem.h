@@ -31,7 +31,6 @@ class MushroomItem : public View {
   bool IsTouched(Vec2 from, Vec2 to) const;
   void TryCollect();
   bool IsCanBeCollect() const { return isRipe_; }
-  bool IsFlying() const { return isFlying_; }  // on its way into the bucket
 
  private:
   const MushroomModel& Model() const;

@@ -169,7 +169,7 @@ TEST_F(MushroomWalkTest, ARefusedHarvestIsThereAgain) {
   EXPECT_FALSE(Rules().GetIsHarvestByByIndex(0, 9));
 }
 
-TEST_F(MushroomWalkTest, BeyondTheDaysLimitMushroomsStayAndTheScreenSaysSo) {
+TEST_F(MushroomWalkTest, BeyondTheDaysLimitNothingIsPaidAndTheScreenSaysSo) {
   server::Player& player = ServerPlayer();
   ASSERT_NO_FATAL_FAILURE(Enter());
   test.clock.Step(4 * 3600);  // some have withered meanwhile, and a new day has begun
@@ -183,11 +183,8 @@ TEST_F(MushroomWalkTest, BeyondTheDaysLimitMushroomsStayAndTheScreenSaysSo) {
   test.Play(3);
   album.Add("mushrooms-limit");
   EXPECT_EQ(person.Read("MushRoomMainGameDialog/topPanel/txt_today"), "100 of 100 today");
-  EXPECT_TRUE(
-      person.Read("MushRoomMainGameDialog/topPanel/txt_maxGoldNum").starts_with("That is all for today."));
-  const auto& bed = Rules().GetMushroomModelDic();
-  EXPECT_EQ(std::ranges::count_if(bed.begin(), bed.begin() + 9, &MushroomModel::CanHarvest), 7)
-      << "only what is paid was picked";
+  EXPECT_EQ(person.Read("MushRoomMainGameDialog/topPanel/txt_maxGoldNum"), "That is all for today.");
+  EXPECT_LE(Gold(), 4) << "two were paid";
   const int earned = Gold(), coins = Coins();
   ASSERT_NO_FATAL_FAILURE(Leave());
   ASSERT_NO_FATAL_FAILURE(TakeCoins());

@@ -57,8 +57,14 @@ void InputField::Set(std::string value) {
   const std::string behind = text.substr(std::min(caret_, text.size()));
   text = std::move(value);
   anchor_ = caret_ = text.size() - (text.ends_with(behind) ? behind.size() : 0);
-  isOffered_ = false;
+  isOffered_ = isSuggested_ = false;
   onChanged.Raise(text);
+}
+
+void InputField::Suggest(std::string value) {
+  Set(std::move(value));
+  isSuggested_ = true;
+  SelectAll();
 }
 
 void InputField::Focus() {
@@ -66,6 +72,7 @@ void InputField::Focus() {
   if (InputField* other = Run::Get<Focused>().field) other->Unfocus();
   blinkStart_ = Run::Get<Clock>().UnscaledTime();
   Run::Get<Focused>() = {this, blinkStart_};
+  if (isSuggested_) SelectAll();
   isOffered_ = From() < To();
   if (!isOffered_) caret_ = anchor_ = text.size();
   onFocus.Raise();
@@ -176,14 +183,14 @@ void InputField::PressWithControl(Key key) {
 }
 
 void InputField::MoveCaret(size_t position) {
-  isOffered_ = false;
+  isOffered_ = isSuggested_ = false;
   caret_ = position;
   if (!selects_) anchor_ = caret_;
 }
 
 void InputField::Replace(size_t from, size_t to, std::string_view by) {
   if (from >= to && by.empty()) return;
-  isOffered_ = false;
+  isOffered_ = isSuggested_ = false;
   text.replace(from, to - from, by);
   anchor_ = caret_ = from + by.size();
   onChanged.Raise(text);
@@ -195,7 +202,7 @@ void InputField::Replace(size_t from, size_t to, std::string_view by) {
 void InputField::OnPointerDown(const PointerEvent& event) {
   if (event.pointer != PointerEvent::kMouseLeft) return;
   Focus();
-  if (std::exchange(isOffered_, false)) return;
+  if (std::exchange(isOffered_, false) || isSuggested_) return;
   selects_ = Run::Get<Input>().IsHeld(Key::Shift);
   if (IsFocused()) MoveCaret(PositionAt(event.position));
   isDragging_ = IsFocused();
@@ -206,7 +213,7 @@ void InputField::OnPointerClick(const PointerEvent& event) {
   const bool wasOffered = std::exchange(isOffered_, false);
   const bool wasDragged =
       glm::distance(event.position, event.pressPosition) > Run::Get<Pointers>().dragDistance;
-  if (!IsFocused() || wasDragged) return;
+  if (!IsFocused() || wasDragged || isSuggested_) return;
   const size_t position = PositionAt(event.position);
   const double before = std::exchange(lastClick_, event.time);
   if (before >= 0 && event.time - before < kDoubleClick)

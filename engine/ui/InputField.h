@@ -26,6 +26,8 @@ class InputField : public Visual, public PressTarget {
   Signal<> onSubmit;                 // Enter alone, after onEnd
 
   void Set(std::string value);
+  // A text that the player hasn't chosen: the first thing typed replaces it, wherever taps have fallen.
+  void Suggest(std::string value);
   // Takes the keys until another field does or the typing ends.
   void Focus();
   void Unfocus();
@@ -64,7 +66,8 @@ class InputField : public Visual, public PressTarget {
   size_t anchor_ = 0;  // the selection's other end
   Vec2 scrolled_{0};   // to the right and down, in a text that is larger than the field
   bool isDragging_ = false, selects_ = false;
-  bool isOffered_ = false;  // selected before the typing began: a suggestion, which the first key replaces
+  bool isOffered_ = false;    // selected before the typing began: a suggestion, which the first key replaces
+  bool isSuggested_ = false;  // see Suggest
   double blinkStart_ = 0, lastClick_ = -1;
 };
 

@@ -22,6 +22,7 @@ void SellingEditDialog::ShowStart() {
   priceText->Set(std::to_string(listing.sellPrice));
   expenseIcon->sprite = ItemArt::GetItemSprite(listing.expenseItemId);
   deleteCost->SetBtnCostLabel(GameManager::TradeModule().GetEventGemCount());
+  deleteGood->costs = false;  // it asks first
   deleteGood->onClick.Add([this] { DeleteGood(); });
 
   advert->SetCountDownTime(false);

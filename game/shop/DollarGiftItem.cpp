@@ -10,7 +10,7 @@ namespace game {
 VIEW(DollarGiftItem, View)
 
 void DollarGiftItem::Awake() {
-  price->button->onClick.Add([this] { Buy(); });
+  price->OnPay([this] { Buy(); });
 }
 
 void DollarGiftItem::SetData(const ws::GiftPackageInfo& pack) {

@@ -11,7 +11,10 @@ namespace game {
 
 VIEW(PriceButton, View)
 
-void PriceButton::Awake() { button->costs = true; }
+void PriceButton::OnPay(std::function<void()> pay) {
+  button->costs = true;
+  button->onClick.Add(std::move(pay));
+}
 
 void PriceButton::SetCost(ItemConf cost) {
   if (cost.num == 0) return SetLabel(LanguageHelper::Text("free"));

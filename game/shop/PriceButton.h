@@ -17,7 +17,8 @@ class PriceButton : public View {
   Part<Text> costNum;
   FIELDS(button, costIcon, costNum)
 
-  void Awake() override;
+  // A tap pays at once. Where it first opens a question, the answer pays, and this costs nothing.
+  void OnPay(std::function<void()> pay);
   void SetCost(ItemConf cost);  // nothing is "free"
   void SetLabel(Phrase label);
   void SetPack(const ws::GiftPackageInfo& pack);

@@ -54,7 +54,11 @@ RechargeStoreDialog* RechargeStoreDialog::Get() {
 
 void RechargeStoreDialog::ShowStart() {
   if (dialogContext.isFromGamePlay) subscriptions_ += Run::Get<TheUI>().AdvertisingMode();
-  subscriptions_ += Run::Get<ResourceAnimController>().behindDialogs.Take();
+  auto& gains = Run::Get<ResourceAnimController>();
+  subscriptions_ += gains.behindDialogs.Take();
+  gains.LandAt(kCoinKey, *goldText->object);
+  gains.LandAt(kDiamondKey, *gemText->object);
+  gains.LandAt(kCrystalKey, *crystalText->object);
   subscriptions_ += PlayerUI::ShowCrystal();
   subscriptions_ += GameManager::RechargeStoreModule().onChange.Subscribe([this] { Refresh(); });
   for (size_t i = 0; i < tab.size(); ++i) {

@@ -78,6 +78,7 @@ void NpcUpgradeBtn::SetLocked(Phrase reason) {
 void NpcUpgradeBtn::OfferLevel(int npcId) {
   const Phrase obstacle = Obstacle(npcId);
   obstacle.empty() ? ShowPrice(npcId) : SetLocked(obstacle);
+  button->costs = false;  // it asks first
   button->onClick.Set([npcId] {
     const Phrase obstacle = Obstacle(npcId);
     obstacle.empty() ? NpcLevelUpTipDialog::ShowDialog(npcId) : EventTipMessage::ShowTipMessage(obstacle);

@@ -63,9 +63,7 @@ void ResourceBars::Awake() {
 }
 
 void ResourceBars::Update() {
-  const bool isBehind = Run::Get<ResourceAnimController>().behindDialogs && !coin->IsBusy() &&
-                        !diamond->IsBusy() && !crystal->IsBusy();
-  object->GetOrAdd<Group>()->alpha = isBehind ? 0 : 1;
+  object->GetOrAdd<Group>()->alpha = Run::Get<ResourceAnimController>().behindDialogs ? 0 : 1;
 
   // Beside a window's title the counters would cover the island's buttons once the window has closed. What is
   // in the air finds them where they were.

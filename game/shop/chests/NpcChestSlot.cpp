@@ -75,7 +75,7 @@ void OnSureChestDialog::ShowStart() {
 void OnSureChestDialog::Offer(int num, Text& label, PriceButton& price) {
   label.Set(LanguageHelper::Format("shop_open_chests", num));
   price.SetCost({kDiamondKey, dialogContext.price * num});
-  price.button->onClick.Add([this, num] {
+  price.OnPay([this, num] {
     const ChestId chest = dialogContext.id;
     Close();
     ChestOffer::Of(chest).Open(num);

@@ -89,7 +89,7 @@ void OnSureBuyAssetDialog::ShowStart() {
   }
   resourceIcon->sprite = offer.Picture();
   price->SetCost(offer.cost);
-  price->button->onClick.Add([this] {
+  price->OnPay([this] {
     const std::function<void()> onSure = dialogContext.onSure;
     Close();
     if (onSure) onSure();
@@ -100,7 +100,7 @@ void BuyCrystalDialog::ShowStart() {
   description->Set(LanguageHelper::Format("recharge_buy_crystal", dialogContext.goods.num));
   icon->sprite = dialogContext.Picture();
   price->SetLabel(RechargeStoreModule::GetSkuPrice(dialogContext.sku));
-  price->button->onClick.Add(SayThereIsNoStore);
+  price->OnPay(SayThereIsNoStore);
 }
 
 }  // namespace game

@@ -43,7 +43,7 @@ void OnSureGemStoreDialog::ShowStart() {
   buyItemIcon->sprite = ItemArt::GetItemSprite(goods.itemid());
   buyItemNum->Set(fmt::format("x{}", goods.itemcnt()));
   price->SetCost({kDiamondKey, dialogContext.price()});
-  price->button->onClick.Add([this] { OnClickConfirm(); });
+  price->OnPay([this] { OnClickConfirm(); });
   // At midnight other goods take their places.
   subscriptions_ += GameManager::RechargeStoreModule().onChange.Subscribe([this] {
     const auto isThis = [this](const ws::GemShopItem& slot) {

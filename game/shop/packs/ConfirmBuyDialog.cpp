@@ -74,7 +74,7 @@ void ConfirmBuyDialog::ShowStart() {
   description->Set(LanguageHelper::Format(CostsMoney(pack) ? "Do_you_want_spend_buy" : "is_confirm_buy",
                                           price->costNum->text, LanguageHelper::Text(PackNameKey(pack))));
   NewpieSlot::Fill(*contents, ToItemConfs(pack.itemlist()));
-  price->button->onClick.Add([this] { Confirm(); });
+  price->OnPay([this] { Confirm(); });
 }
 
 void ConfirmBuyDialog::Confirm() {

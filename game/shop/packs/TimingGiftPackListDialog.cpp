@@ -39,7 +39,7 @@ void CloseList() { GameManager::UIModule().CloseDialog("TimingGiftPackListDialog
 }  // namespace
 
 void TimingGiftPack::Awake() {
-  price->button->onClick.Add([this] {
+  price->OnPay([this] {
     if (BuyTimedPack(pack_)) CloseList();
   });
 }

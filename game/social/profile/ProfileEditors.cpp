@@ -55,6 +55,8 @@ void SetAvatarDialog::CloseStart() {
 void SetNameDialog::ShowStart() {
   inputField->Set(dialogContext.UserName);
   inputField->SelectAll();
+  if (dialogContext.UserName == "Player_" + SocialHelper::UserId())
+    inputField->Suggest(dialogContext.UserName);
   inputField->Focus();
   OnInputValueChanged(dialogContext.UserName);
   inputField->onChanged.Add([this](const std::string& text) { OnInputValueChanged(text); });

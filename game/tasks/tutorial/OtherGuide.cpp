@@ -19,8 +19,7 @@ bool OtherGuide::IsName(std::string_view text) {
 
 void OtherGuide::Start() {
   okButton->onClick.Add([this] { NextGuide(); });
-  tmpInput->Set("Player_" + FriendsDataManager::MyInfo().userid());
-  tmpInput->SelectAll();
+  tmpInput->Suggest("Player_" + FriendsDataManager::MyInfo().userid());
   tmpInput->Focus();
 }
 

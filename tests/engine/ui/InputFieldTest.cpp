@@ -104,6 +104,24 @@ TEST_F(InputFieldTest, ATextThatIsOnlyOfferedGoesWithTheFirstKey) {
   }
 }
 
+TEST_F(InputFieldTest, ANameThatIsOnlySuggestedGoesHoweverOftenOneTaps) {
+  const Vec2 at = field->GetBox().OnScreen().Center();
+  field->Suggest("Player_7");
+  field->Focus();
+  field->Unfocus();  // by a tap beside it
+  for (int tap = 0; tap < 3; ++tap) {
+    for (const bool isDown : {true, false}) {
+      Run::Get<Input>().Push(InputEvent::Mouse(at, isDown));
+      Run::Get<Input>().NextFrame();
+      Run::Get<Pointers>().Update();
+      field->Update();
+    }
+  }
+  Send({InputEvent::Type("M")});
+  Send({InputEvent::Type("ia")});
+  EXPECT_EQ(field->text, "Mia");
+}
+
 TEST_F(InputFieldTest, ASignThatIsRefusedInTheMiddleLeavesTheCaretThere) {
   field->onChanged.Add([&](std::string typed) {
     std::erase(typed, ' ');

@@ -41,6 +41,7 @@
 #include "game/orders/AddGoodsDialog.h"
 #include "game/orders/HarborDialog.h"
 #include "game/orders/SellingEditDialog.h"
+#include "game/player/warehouse/StashModule.h"
 #include "game/player/warehouse/StashUpTipDialog.h"
 #include "game/production/decorations/DecorationFactoryDialog.h"
 #include "game/production/decorations/DecorationSelectFactoryDialog.h"
@@ -227,6 +228,7 @@ struct CostlyButtonsTest : OpenWindowsTest {
     server::ItemCounts gifts{{kExpKey, 100'000}, {kCoinKey, 1'000'000}, {kDiamondKey, 100'000}};
     for (const int id : {kWheat, kEgg, kBread}) gifts[id] = 50;
     Start(gifts);
+    test.critic.Tolerate("isn't made now");  // the chosen decoration is another one each time
     windows = AllWindows();
     std::ranges::copy(InnerWindows(), std::back_inserter(windows));
     for (const auto type : {ShopItemType::Default, ShopItemType::Gold, ShopItemType::NpcDevelop})
@@ -274,7 +276,6 @@ struct CostlyButtonsTest : OpenWindowsTest {
 };
 
 TEST_F(CostlyButtonsTest, TakeATapOnceTheyHaveBeenSeen) {
-  test.critic.Tolerate("isn't made now");  // the chosen decoration is another one each time
   int tried = 0;
   for (const auto& window : windows) {
     Open(window);
@@ -337,6 +338,35 @@ TEST_F(CostlyButtonsTest, AreAllThatSpendSomething) {
     }
   }
   EXPECT_GT(tried, 100);
+}
+
+// The answer pays, and has to be seen. Whoever only opens the question takes taps as quickly as all others.
+TEST_F(CostlyButtonsTest, AreNoneThatAskFirst) {
+  server::ItemCounts tools;  // else a larger barn asks for what is missing
+  for (const StashType store : {StashType::Crop, StashType::Product})
+    for (const ItemConf& tool : GameManager::StashModule().GetUpgradeCost(store)) tools[tool.id] = tool.num;
+  Give(tools);
+  const ItemCounts& counts = GameManager::PlayerData().Counts();
+  for (const auto& window : windows) {
+    Open(window);
+    test.Play(1.2);
+    for (const std::string& path : Buttons(true)) {
+      Open(window);
+      test.Play(1.2);
+      const std::optional<Vec2> at = PlaceOf(path);
+      if (!at) continue;
+      const UI::Dialog* asked = GameManager::UIModule().GetTopDialog();
+      const ItemCounts before = counts;
+      person.TapAt(*at);
+      test.Play(0.3);
+      const UI::Dialog* top = GameManager::UIModule().GetTopDialog();
+      if (!top || top == asked ||
+          std::ranges::any_of(before, [&](const auto& item) { return counts.Get(item.first) < item.second; }))
+        continue;
+      EXPECT_TRUE(std::ranges::none_of(top->object->GetAllInChildren<Button>(), &Button::costs))
+          << path << " opens " << top->Name();
+    }
+  }
 }
 
 }  // namespace

@@ -164,7 +164,7 @@ TEST_F(ResourceBarTest, MoneyLandsBesideADialogAndBothBarsAgree) {
   }
 }
 
-TEST_F(ResourceBarTest, BehindTheShopTheBarsOnlyShowThemselvesForAGain) {
+TEST_F(ResourceBarTest, BehindTheShopNoSecondRowCountsTheMoney) {
   const Object& bar = *controller.GetResourceBar(ResourceNumberBarType::CoinBar)->object;
   const auto areSeen = [&] {
     Pass(0.04);
@@ -174,9 +174,8 @@ TEST_F(ResourceBarTest, BehindTheShopTheBarsOnlyShowThemselvesForAGain) {
   Hold shop = controller.behindDialogs.Take();
   EXPECT_FALSE(areSeen());
   player.AddPlayerResources({.itemList = {{kCoinKey, 30}}, .startPos = {300, 300}});
-  EXPECT_TRUE(areSeen());
-  Pass(2.4);
   EXPECT_FALSE(areSeen());
+  Pass(2.4);
   shop = {};
   EXPECT_TRUE(areSeen());
 }

@@ -168,11 +168,12 @@ void Pointers::Release(State& state) {
   PointerEvent& event = state.event;
   Object* over = Touched(event.position).object;
   const Ref<Object> pressed = event.pressed;
+  const bool isOther = pressed && Run::Get<Seen>().IsOtherSince(*pressed, event.pressTime);
   Tell(pressed.Get(), &PressTarget::OnPointerUp, event);
   // After a zoom the view still glides, and a sign slips away from a finger that rests.
   const bool hasSlipped = pressed && pressed->Active() && IsOfScene(pressed.Get()) &&
                           glm::distance(event.position, event.pressPosition) < dragDistance;
-  if (pressed && (hasSlipped || Hearer<PressTarget>(over) == pressed.Get()))
+  if (pressed && !isOther && (hasSlipped || Hearer<PressTarget>(over) == pressed.Get()))
     Tell(pressed.Get(), &PressTarget::OnPointerClick, event);
   if (event.dragging) {
     Tell(Hearer<DropTarget>(over), &DropTarget::OnDrop, event);

@@ -179,6 +179,11 @@ bool Seen::Press(const Object* touched, Vec2 at, double time, double doubt) {
   return false;
 }
 
+bool Seen::IsOtherSince(const Object& target, double time) const {
+  const auto thing = things_.find(target.InstanceId());
+  return thing != things_.end() && thing->second.since > time;
+}
+
 bool Seen::IsNews(const Object& part) const {
   const auto thing = things_.find(part.InstanceId());
   return thing != things_.end() && Run::Get<Clock>().UnscaledTime() < thing->second.since + kUsual;

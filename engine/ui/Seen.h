@@ -36,6 +36,8 @@ class Seen {
   bool Counts(const Object* touched, Vec2 at, double time);
   // The same, of one that has come. It may have come earlier, by as much as `doubt`.
   bool Press(const Object* touched, Vec2 at, double time, double doubt);
+  // Whether it has become another one since that time, so that the release isn't for it any more.
+  bool IsOtherSince(const Object& target, double time) const;
   // Whether that window or button has come or changed a moment ago.
   bool IsNews(const Object& part) const;
   // A button that costs something and goes on with another thing, or has refused a press, looks disabled

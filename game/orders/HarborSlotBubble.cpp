@@ -42,7 +42,7 @@ void HarborSlotBubble::ShowBubble() {
   itemIconImage->sprite = ItemArt::GetItemSprite(itemId);
   itemNumberText->Set(LanguageHelper::Format(
       "named_notice", LanguageHelper::Text(ItemInfo::GetItemNameById(itemId)), HeldOfNeeded(have, need)));
-  rewardIcon->sprite = ItemArt::GetItemSprite(slot_->RewardId());
+  if (const int reward = slot_->RewardId()) rewardIcon->sprite = ItemArt::GetItemSprite(reward);
   itemExeText->Set(std::to_string(slot_->GetExeNumber()));
   const LeagueMatchModule& leagues = GameManager::LeagueMatchModule();
   leagueScore->SetActive(leagues.CheckShowResidentLeagueMatchScore());

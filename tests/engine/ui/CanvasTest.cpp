@@ -195,6 +195,21 @@ TEST_F(SeenTest, TheSecondOfTwoQuickTapsIsMeantForWhatTookTheFirst) {
   }
 }
 
+TEST_F(SeenTest, AReleaseIsForWhatWasPressed) {
+  int taps = 0;
+  Button* button = Counted({0, 0}, taps);
+  const Vec2 at = OnScreen(button);
+  for (const bool goesOn : {false, true}) {
+    touch.Wait(2);
+    touch.Press(at);
+    touch.Wait(0.1);
+    if (goesOn) button->SetAbout("the next order");
+    touch.Wait(0.3);
+    touch.Lift(at);
+    EXPECT_EQ(std::exchange(taps, 0), goesOn ? 0 : 1);
+  }
+}
+
 TEST_F(SeenTest, WhoClosesAWindowExpectsWhatLiesBehindIt) {
   int expected = 0, bought = 0, closed = 0;
   Button* behind = Counted({0, 0}, expected);

@@ -14,8 +14,6 @@ Moment Now() { return ClockTime() - engine::Run::Get<Delay>().seconds; }
 namespace {
 
 constexpr int kMostRounds = 16;
-// Bytes on disk for one player: a hundred thousand messages, say.
-constexpr int64_t kMostKept = 32 << 20;
 
 // The world has such a row for each player.
 struct Resident {

@@ -305,9 +305,9 @@ void Content::ReadEvents() {
   gamePlay.Init();
 }
 
-// Each expedition finds the island otherwise than the one before: the second is turned over its diagonal, and
-// on the third all that can be cleared away has changed places with its neighbours. What has to be done, and
-// where one gets by it, stays the same, so all are as good as the first.
+// The island, and two others made from it: the second is turned over its diagonal, and on the third all that
+// can be cleared away has changed places with its neighbours. What has to be done, and where one gets by it,
+// stays the same. How many of them expeditions go to, one after the other, stands in events.csv.
 void Content::ReadIslands() {
   constexpr int kLayouts = 3;
   islands.islandGoods = sheets.Read<IslandGoodsData>("island_goods");

@@ -25,7 +25,7 @@ using game::kPier;
 constexpr int kMostPower = 100, kRefill = 4 * kMinute;
 
 const game::ActivityLandConfig& Config() { return engine::Run::Get<Content>().islands; }
-// Each run leads to another one.
+// Runs may lead to another one each time.
 int IslandNow() {
   for (const LiveEvent& event : Rows<LiveEvent>())
     if (event.islands > 0) return event.IslandOf(event.LatestRun());

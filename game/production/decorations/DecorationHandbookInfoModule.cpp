@@ -4,6 +4,7 @@
 #include "engine/core/Json.h"
 #include "engine/core/Run.h"
 #include "engine/core/SettingsStore.h"
+#include "engine/core/Task.h"
 #include "game/account/sdk/LoginHelper.h"
 #include "game/config/ConfigModule.h"
 #include "game/config/language/LanguageHelper.h"
@@ -36,6 +37,12 @@ std::vector<int> GetPlayerPrefsList(std::string_view key) {
 
 void SetPlayerPrefsList(std::string_view key, const std::vector<int>& list) {
   Run::Get<SettingsStore>().SetString(key, ToJson(list));
+}
+
+// Events and leagues are told only after the player's state.
+Task<> CompareOffers(std::stop_token stop) {
+  co_await WaitUntil([] { return Run::Get<Situation>().isMainSceneLoaded; }, stop);
+  GameManager::DecorationHandbookInfoModule().UpdateLocalActivityRedDot();
 }
 
 }  // namespace
@@ -75,7 +82,7 @@ void DecorationHandbookInfoModule::GetUserAsstDecorationHandbookInfo(const ws::G
   decorativeIllustrationList_.assign(state.unlockdecoration().begin(), state.unlockdecoration().end());
   // On a new device, not all that the player has is news.
   Record(!GetPlayerPrefsList(kPending).empty());
-  UpdateLocalActivityRedDot();
+  Forget(CompareOffers(session_.Token()));
 }
 
 void DecorationHandbookInfoModule::GetDecorationHandbookInfo(const ws::DecorationHandbookInfo& message) {

@@ -17,7 +17,11 @@ struct DecorationSource {
   // The factory when it makes it, else the source that ends first. None when nothing offers it, or only
   // features that are closed to the player.
   static std::optional<DecorationSource> Of(int unitId);
-  static bool IsJump(int unitId) { return Of(unitId).has_value(); }
+  // For a while only. What the store always has would keep the handbook's badge from telling of news.
+  static bool IsJump(int unitId) {
+    const std::optional<DecorationSource> source = Of(unitId);
+    return source && source->endTime != kNever;
+  }
 };
 
 }  // namespace game

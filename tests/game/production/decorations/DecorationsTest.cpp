@@ -83,7 +83,7 @@ TEST_F(DecorationsTest, OneIsMadeAndShowsUpInTheHandbook) {
   album.Add("handbook");
   EXPECT_TRUE(handbook.IsCollected(decoration));
   EXPECT_EQ(handbook.IsHaveRedDot({decoration, kTree}), 1) << "what was there from the start is no news";
-  Tap("themes/3/cell");
+  Tap("themes/2/cell");
   EXPECT_EQ(person.Read("finest/nameText"), ItemInfo::GetNameByUnitId(decoration));
   EXPECT_TRUE(person.Sees("finest/collectTag"));
   EXPECT_EQ(handbook.IsHaveRedDot({decoration}), 0);
@@ -94,6 +94,22 @@ TEST_F(DecorationsTest, OneIsMadeAndShowsUpInTheHandbook) {
   Tap("jumpBtn");
   EXPECT_TRUE(person.Sees("DecorationFactoryDialog"));
   EXPECT_FALSE(person.Sees("BuildStoreDialog"));
+}
+
+TEST_F(DecorationsTest, TheHandbookCallsWhenOtherPagesHaveSomethingOnOffer) {
+  const auto comesBackAfter = [this](int seconds) {
+    test.clock.Step(seconds);
+    test.game.ReShowSplash();
+    test.PlayToHome();
+    test.Play(1);
+    return GameManager::DecorationHandbookInfoModule().IsHaveRedDot();
+  };
+  EXPECT_TRUE(GameManager::DecorationHandbookInfoModule().IsHaveRedDot());
+  GameManager::DecorationHandbookInfoModule().ReadeRedDot();
+  EXPECT_FALSE(comesBackAfter(60));
+  int days = 1;
+  while (days < 14 && !comesBackAfter(server::kDay)) ++days;
+  EXPECT_LT(days, 14) << "events and leagues bring others within two weeks";
 }
 
 TEST_F(DecorationsTest, WhoWantsAnotherIsAskedToHurryTheFirst) {

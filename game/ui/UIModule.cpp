@@ -124,9 +124,9 @@ UI::Dialog* UIModule::ShowDialogWithContext(std::string_view fullPath, std::any 
   const auto putOnTop = [this](UI::Dialog& one) {
     dialogs_.emplace_back(&one);
     const auto onTapBeside = [this, &one] {
-      if (!one.TakesTapBeside()) CloseTopDialogByMask(one, false);
+      if (!one.TakesTapBeside()) CloseTopDialogByMask();
     };
-    Run::Get<OpenThings>().Add(*one.object, {.onBack = [this, &one] { CloseTopDialogByMask(one, true); },
+    Run::Get<OpenThings>().Add(*one.object, {.onBack = [this] { CloseTopDialogByMask(true); },
                                              .layer = one.Layer(),
                                              .darkens = one.IfOpenShowDialogMask(),
                                              .onTapBeside = onTapBeside});
@@ -186,12 +186,14 @@ void UIModule::CloseDialog(std::string_view dialogName) {
   if (UI::Dialog* dialog = FindOpen(dialogName)) dialog->Close();
 }
 
-void UIModule::CloseTopDialogByMask(UI::Dialog& top, bool isKey) {
+void UIModule::CloseTopDialogByMask(bool isKey) {
+  auto* top = dynamic_cast<UI::Dialog*>(Run::Get<OpenThings>().TopWindow());
+  if (!top) return LogError("close top dialog failed");
   if (Run::Get<Situation>().IsInGuide() || !CanMaskClick()) return;
   // Where no tap beside the dialog closes it, its own button may.
-  auto* button = isKey ? top.object->GetInChildren<CloseButton>() : nullptr;
-  if (top.IsCanCloseByClickMask())
-    top.Dismiss();
+  auto* button = isKey ? top->object->GetInChildren<CloseButton>() : nullptr;
+  if (top->IsCanCloseByClickMask())
+    top->Dismiss();
   else if (button)
     button->Press();
 }

@@ -60,8 +60,8 @@ class UIModule : public BaseModule {
   int GetDiaLogCount() const { return static_cast<int>(dialogs_.size()); }
   bool HasDialogOpen() const { return !dialogs_.empty(); }
   bool IsExistFullScreenDialog() const;
-  // What the back key does to the dialog that it is given to, or else a tap beside it.
-  void CloseTopDialogByMask(UI::Dialog& top, bool isKey);
+  // What a tap beside the top dialog does, or else the back key.
+  void CloseTopDialogByMask(bool isKey = false);
   void CloseAllDialogs();
   void CloseAllUIDialogAndFrame();
   // Closes everything but the dialogs of those names.

@@ -95,6 +95,9 @@ TEST_F(UIModuleTest, DialogsStackAndTapsBesideThemCloseTheTopOne) {
   EXPECT_FALSE(run.Get<Pointers>().singleTouch);
   person.Wait(0.5);
   EXPECT_EQ(run.Get<Canvases>().Touched({3, 3}), nullptr) << "the mask is gone";
+  const LogCapture log;
+  ui.CloseTopDialogByMask();
+  EXPECT_EQ(log.Count(LogLevel::Error), 1) << "nothing is open";
 }
 
 TEST_F(UIModuleTest, ATapBesideABubbleLeavesTheDialogOpen) {

@@ -139,7 +139,7 @@ void Bobber::ShowBobber() {
 }
 
 Task<> Bobber::MoveIn(std::stop_token stop) {
-  constexpr float kNearest = 20, kDistance = 21;
+  constexpr float kNearest = 20, kDistance = 28;
   CloudMaskUI& clouds = Run::Get<TheUI>().GetCloudUI();
   cameraDistances_ = FishingCamera().Distances();
   cameraDirection_ = FishingCamera().PitchAndYaw();

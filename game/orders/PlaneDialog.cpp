@@ -1,6 +1,5 @@
 #include "game/orders/PlaneDialog.h"
 
-#include "engine/animation/Tween.h"
 #include "engine/ui/Group.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/events/LeagueMatchModule.h"
@@ -56,7 +55,6 @@ void PlaneDialog::Awake() {
     CommonBaseBubble::Open<CommonItemBubble>(*leagueScoreIcon->object, kResidentLeagueMatchScoreKey);
   });
   orderChange->onOver.Add([this] { Refresh(); });
-  orderChange->onBought.Add([this] { staysChosen_ = true; });
   sendSelfOrderBtnGrayText->format = [](int seconds) {
     return LanguageHelper::Format("order_send_cooldown", seconds);
   };
@@ -64,7 +62,6 @@ void PlaneDialog::Awake() {
 
 void PlaneDialog::ShowStart() {
   page->SetCurrentState(dialogContext.panelType);
-  staysChosen_ = dialogContext.orderId != 0;
   buffPlane->SetActive(IsOwn() && IsOpen(UnlockModuleType::GoldenPassModule));
   Listen<OrderHelpPanelChange>([this] { Refresh(); });
   // A ship that comes back is no reason to leave the chosen order.
@@ -80,22 +77,25 @@ void PlaneDialog::ShowStart() {
 // --- Which order is chosen ---
 
 void PlaneDialog::Refresh() {
-  const int64_t chosen = Chosen() ? Chosen()->orderid() : dialogContext.orderId;
+  const int64_t before = Chosen() ? Chosen()->orderid() : dialogContext.orderId;
   productList_ = InTheirPlaces(IsOwn() ? OrderBoard::OwnOrders()
                                        : GameManager::OrderHelpModule().GetHelpOrderList(OrderType::Plane));
-  OrderList orders;
-  for (const ws::UserOrderInfo& order : productList_) orders.push_back(&order);
-
-  const auto same = std::ranges::find(orders, chosen, &ws::UserOrderInfo::orderid);
-  if (staysChosen_ && chosen != 0 && same != orders.end()) return Choose(int(same - orders.begin()));
-  const int suggested = IsOwn() ? OrderBoard::Suggested(orders) : OrderBoard::SuggestedToHelper(orders);
-  Choose(suggested >= 0 ? suggested : orderIndex_);
-  // A friend who asks for no help yet may do so later.
-  if (suggested >= 0 || IsOwn()) KeepChosen();
+  const int next = NextAfter(before);
+  unasked_ += !productList_.empty() && productList_[size_t(next)].orderid() != before;
+  Choose(next);
 }
 
-// News from the server must not slip another order under the buttons. A tutorial chooses by itself.
-void PlaneDialog::KeepChosen() { staysChosen_ = !GameManager::GuideModule().IsInGuide(); }
+int PlaneDialog::NextAfter(int64_t chosen) const {
+  OrderList orders;
+  for (const ws::UserOrderInfo& order : productList_) orders.push_back(&order);
+  const auto same = std::ranges::find(orders, chosen, &ws::UserOrderInfo::orderid);
+  // News from the server must not slip another order under the buttons. A tutorial chooses by itself.
+  const bool isThere = chosen != 0 && same != orders.end() && !GameManager::GuideModule().IsInGuide();
+  if (isThere && (IsOwn() || StateOf(**same) == OrderCommonState::RequestedHelp))
+    return int(same - orders.begin());
+  const int suggested = IsOwn() ? OrderBoard::Suggested(orders) : OrderBoard::SuggestedToHelper(orders);
+  return suggested >= 0 ? suggested : orderIndex_ < std::ssize(orders) ? orderIndex_ : 0;
+}
 
 std::vector<ws::UserOrderInfo> PlaneDialog::InTheirPlaces(OrderList orders) const {
   const auto take = [&orders](OrderList::iterator order) {
@@ -133,17 +133,12 @@ const ws::UserOrderInfo* PlaneDialog::Chosen() const {
 }
 
 void PlaneDialog::Choose(int index) {
-  const int before = std::exchange(orderIndex_, index < std::ssize(productList_) ? index : 0);
+  const int before = std::exchange(orderIndex_, index);
   ShowCards();
   ShowDetails();
   if (orderIndex_ == before) return;
   orderContent->ScrollTo(orderIndex_);
   if (OrderCell* card = orderContent[orderIndex_]) card->Shake();
-}
-
-void PlaneDialog::Pick(int index) {
-  readOrder_ = productList_[size_t(index)].orderid();
-  Choose(index);
 }
 
 // --- What is shown ---
@@ -153,7 +148,7 @@ void PlaneDialog::ShowCards() {
     OrderCell& cell = *object.Get<OrderCell>();
     cell.RefreshOrderSlotinfo(productList_[size_t(index)], dialogContext.panelType, index == orderIndex_);
     cell.card->onClick.Set([this, index] { OnClickOrderCell(index); });
-    cell.mailTag->onClick.Set([this, index] { Pick(index), SendMailTagForFriend(); });
+    cell.mailTag->onClick.Set([this, index] { Choose(index), SendMailTagForFriend(); });
   });
   if (IsOwn() && GameManager::GuideModule().IsInGuide()) PointAtHelped();
 }
@@ -188,8 +183,6 @@ void PlaneDialog::ShowDetails() {
     return orderChange->SetTimeNum(*order);
   }
   details->SetCurrentState("Goods");
-  const auto before = std::exchange(readOrder_, order->orderid());
-  if (before && before != readOrder_) ++unasked_;
   ChangeGoods(*order);
   ShowRewards(*order);
   ShowSendButton();
@@ -215,15 +208,13 @@ void PlaneDialog::ChangeGoods(const ws::UserOrderInfo& order) {
   constexpr float kFade = 0.25f;
   const int64_t before = std::exchange(goodsOfOrder_, order.orderid());
   Group* cells = orderInfoContent->object->GetOrAdd<Group>();
-  if (isChangingGoods_) return;
+  if (goodsFade_.Running()) return;
   if (before == 0 || before == goodsOfOrder_) return ShowGoods(order);
-  isChangingGoods_ = true;
   const auto change = [this, cells] {
-    isChangingGoods_ = false;
     cells->alpha = 1;
     if (Chosen()) ShowGoods(*Chosen());
   };
-  Tween::To<&Group::alpha>(cells, 0, kFade, {.onComplete = change});
+  goodsFade_ = Tween::To<&Group::alpha>(cells, 0, kFade, {.onComplete = change});
 }
 
 void PlaneDialog::ShowGoods(const ws::UserOrderInfo& order) {
@@ -283,8 +274,7 @@ void PlaneDialog::ShowAskButton(const ws::UserOrderInfo& order) {
 
 void PlaneDialog::OnClickOrderCell(int index) {
   const bool isAgain = index == orderIndex_;
-  Pick(index);
-  KeepChosen();
+  Choose(index);
   if (isAgain && IsOwn()) SendMailTagForFriend();
 }
 
@@ -311,7 +301,6 @@ void PlaneDialog::SendOrder(int64_t orderId, const std::vector<ItemConf>& bought
   const OrderCell* card = orderContent[orderIndex_];
   orders.SubmitPlaneOrder(orderId, bought, card ? card->object : coinText->object);
   TradingPostBuildAnim::SendTradingPostBuildWorkAnimEvent(true);
-  staysChosen_ = false;
   Refresh();
 
   GuideModule& guide = GameManager::GuideModule();
@@ -321,7 +310,6 @@ void PlaneDialog::SendOrder(int64_t orderId, const std::vector<ItemConf>& bought
 }
 
 void PlaneDialog::AskHelp() {
-  staysChosen_ = true;
   GameManager::OrderHelpModule().SendAskFriendHelpOrder(Chosen()->orderid(), 0, OrderType::Plane);
   Refresh();
   GameManager::GuideModule().PlayNextGuide();
@@ -330,7 +318,6 @@ void PlaneDialog::AskHelp() {
 void PlaneDialog::SendMailTagForFriend() {
   const ws::UserOrderInfo& order = *Chosen();
   if (HelpStateOf(order) != OrderHelpState::ReapHelp) return;
-  staysChosen_ = true;
   GameManager::OrderHelpModule().SendHelpFriendSendGift(order.orderid(), 0, OrderType::Plane);
   EventTipMessage::ShowTipMessage(
       LanguageHelper::Format("order_help_send_thank_letter_tip", NicknameOf(order.userinfo())));
@@ -339,7 +326,6 @@ void PlaneDialog::SendMailTagForFriend() {
 }
 
 void PlaneDialog::OnClickOrderChangeBtn() {
-  staysChosen_ = true;
   if (GameManager::GuideModule().IsInGuide()) {
     Discard();
     return GameManager::GuideModule().PlayNextGuide();
@@ -362,10 +348,8 @@ void PlaneDialog::Discard() {
 
 void PlaneDialog::OnClickHelpOrderBtn() {
   const std::vector<ItemConf> goods = ToItemConfs(Chosen()->slots());
-  OrderShortfall::BuyFirst(goods, [self = Ref(this), goods, id = Chosen()->orderid()] {
-    GameManager::OrderHelpModule().HelpHost(id, 0, goods);
-    if (self) self->staysChosen_ = false;  // the next one that asks for help may be chosen
-  });
+  OrderShortfall::BuyFirst(
+      goods, [goods, id = Chosen()->orderid()] { GameManager::OrderHelpModule().HelpHost(id, 0, goods); });
 }
 
 }  // namespace game

@@ -1,8 +1,7 @@
 // The trading post's board: the cards of the orders on the left, the chosen one on the right. On a friend's
 // island it shows theirs, to help with.
 #pragma once
-#include <optional>
-
+#include "engine/animation/Tween.h"
 #include "engine/ui/ListView.h"
 #include "game/orders/OrderCell.h"
 #include "game/orders/OrderCountdown.h"
@@ -56,10 +55,10 @@ class PlaneDialog : public UI::DialogWith<PlaneDialogContent> {
   std::vector<ws::UserOrderInfo> InTheirPlaces(OrderList orders) const;
   // Null on an empty board.
   const ws::UserOrderInfo* Chosen() const;
+  // The place of that order as long as there is something to do for it, or else of one that calls for the
+  // player.
+  int NextAfter(int64_t chosen) const;
   void Choose(int index);
-  void KeepChosen();
-  // The player has picked that card, and knows what they are about to send.
-  void Pick(int index);
 
   void ShowCards();
   void PointAtHelped() const;
@@ -81,13 +80,11 @@ class PlaneDialog : public UI::DialogWith<PlaneDialogContent> {
   void OnClickHelpOrderBtn();
 
   std::vector<ws::UserOrderInfo> productList_;
-  int orderIndex_ = 0;                // of the chosen card
-  bool staysChosen_ = false;          // else Refresh chooses the order that calls most for the player
-  std::ptrdiff_t waiting_ = 0;        // how many are yet to come
-  int64_t goodsOfOrder_ = 0;          // whose goods are to be seen; 0: nobody's
-  std::optional<int64_t> readOrder_;  // that the player has picked, or that was shown last
-  int unasked_ = 0;                   // how often another one has come up by itself
-  bool isChangingGoods_ = false;
+  int orderIndex_ = 0;          // of the chosen card
+  int unasked_ = 0;             // how often another one has come up by itself
+  std::ptrdiff_t waiting_ = 0;  // how many are yet to come
+  int64_t goodsOfOrder_ = 0;    // whose goods are to be seen; 0: nobody's
+  Tween goodsFade_;             // before the next ones come
 };
 
 }  // namespace game

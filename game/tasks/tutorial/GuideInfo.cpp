@@ -127,11 +127,10 @@ void GuideInfo::StartGuide() { Forget(Begin(Life())); }
 
 Task<> GuideInfo::Begin(std::stop_token stop) {
   GameManager::GuideModule().CloseMask();
-  isStartGuideComplete_ = false;
   camera_ += Run::Get<TheCamera>().SetCameraStatic();
   co_await NextFrame(stop);
-  isStartGuideComplete_ = true;
-  if (!isExecuting_) co_return;
+  if (IsOver()) co_return;
+  phase_ = Phase::Shown;
   Play3DFocusAnim();
   FocusCamera();
   PlayGuideAnimation();
@@ -224,7 +223,7 @@ Task<> GuideInfo::MoveCamera(Vec3 place, std::stop_token stop) {
     camera_.End();  // the player may look round meanwhile
     const bool isWelcome = co_await AfterWindow::Wait(stop);
     if (!isWelcome) co_await WaitForCall(place, stop);
-    if (!isExecuting_) co_return;
+    if (IsOver()) co_return;
     camera_ += Run::Get<TheCamera>().SetCameraStatic();
   }
   const bool moves = !IsInSight(place);
@@ -247,7 +246,7 @@ Task<> GuideInfo::MoveCamera(Vec3 place, std::stop_token stop) {
 Task<> GuideInfo::PlayUIFocusAnim(std::stop_token stop) {
   if (template_.uiFindTarget.empty()) co_return;
   co_await WaitForWindow(stop);
-  if (!isExecuting_) co_return;
+  if (IsOver()) co_return;
   for (Object* target : GetFocusObject(template_.uiFindTarget))
     UpgradeLevel(*target,
                  target->name == "mailTag" ? UILayerConst::GuideLayerLow : UILayerConst::GuideLayerLowest);
@@ -297,7 +296,7 @@ void GuideInfo::PlayNext() {
     ShowNextDialog();
     return;
   }
-  if (!std::exchange(isExecuting_, false)) return;
+  if (std::exchange(phase_, Phase::Over) == Phase::Over) return;
   guide.PlayGuide3DArrow();
   guide.StopCurStepGuide();
   StopCurStepGuide();
@@ -328,11 +327,11 @@ void GuideInfo::OnTap(const Button& button) {
 // needs no more of her words.
 Task<> GuideInfo::EndAfterTap(std::stop_token stop) {
   co_await NextFrame(stop);
-  while (isExecuting_) PlayNext();
+  while (!IsOver()) PlayNext();
 }
 
 void GuideInfo::OnClickSkip() {
-  if (!std::exchange(isExecuting_, false)) return;
+  if (std::exchange(phase_, Phase::Over) == Phase::Over) return;
   GuideModule& guide = GameManager::GuideModule();
   const int skipped = guide.GetCurrentGuideId();
   StopCurStepGuide();

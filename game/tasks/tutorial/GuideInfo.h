@@ -44,7 +44,7 @@ class GuideInfo : public GuideStepPlayer, public LessonVeil {
   // What a tap in the scene may meet. Null without any.
   Object* GetFocus3dObject() const;
   GuideChatDialog* GetChatDialog() const { return chat; }
-  bool GetIsStartGuideComplete() const { return isStartGuideComplete_; }
+  bool GetIsStartGuideComplete() const { return phase_ != Phase::Opening; }
   bool CheckPlayNextDialog() const { return HasNextDialog(); }
   // That slot is done: points at the next. Without the hand an arrow does.
   void UpdateArrow(bool isHand, int slotId);
@@ -76,7 +76,7 @@ class GuideInfo : public GuideStepPlayer, public LessonVeil {
 
   std::vector<Ref<Object>> lifted_, blinking_;
   Ref<Object> addPlay3D_;
-  bool isStartGuideComplete_ = false, areWordsTapped_ = false;
+  bool areWordsTapped_ = false;
   int clickNextBtnCount_ = 0;
   Subscriptions camera_;  // its hold
 };

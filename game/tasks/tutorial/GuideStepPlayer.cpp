@@ -124,7 +124,7 @@ void GuideStepPlayer::Point() {
                        UILayerConst::GuideHand);
   pointer->object->Get<Canvas>()->takesInput = false;
   pointer->PlayTapAnim();
-  hasAimed_ = false;
+  aimedAt_.reset();
   LateUpdate();
 }
 
@@ -155,12 +155,12 @@ void GuideStepPlayer::LateUpdate() {
   };
   constexpr float kLook = 0.5f;  // seconds until it looks again at what it hides
   sinceLook_ += Run::Get<Clock>().FrameTime();
-  if (hasAimed_ && sinceLook_ > kLook) {
+  if (aimedAt_ && sinceLook_ > kLook) {
     sinceLook_ = 0;
-    const bool hasMoved = glm::distance(place.Center(), aimedAt_) > place.height / 4;
-    hasAimed_ = !hasMoved && !pointer->HidesMoreWords(*pointedAt_);
+    const bool hasMoved = glm::distance(place.Center(), *aimedAt_) > place.height / 4;
+    if (hasMoved || pointer->HidesMoreWords(*pointedAt_)) aimedAt_.reset();
   }
-  if (!std::exchange(hasAimed_, true)) {
+  if (!aimedAt_) {
     aimedAt_ = place.Center();
     pointAt(Vec2(0));
     aim_ = pointer->ComeFrom(template_.handRotation, *pointedAt_);
@@ -177,7 +177,7 @@ void GuideStepPlayer::PlayGuideAnimation() {
 
 Task<> GuideStepPlayer::Demonstrate(std::stop_token stop) {
   co_await WaitForWindow(stop);
-  if (!isExecuting_ || template_.guideFlyTarget.empty() || template_.guideFlyAnimType == GuideAnimation::None)
+  if (IsOver() || template_.guideFlyTarget.empty() || template_.guideFlyAnimType == GuideAnimation::None)
     co_return;
   Object* carried = FindShown(template_.guideFlyTarget);
   if (!carried) co_return;
@@ -227,15 +227,16 @@ void GuideStepPlayer::HideGuideAnimation() {
 void GuideStepPlayer::Update() {
   if (IsAtWork()) return HideGuideAnimation();
   if (EndsAnimation()) HideGuideAnimation();
-  noClickTime_ += Run::Get<Clock>().FrameTime();
-  if (noClickTime_ <= template_.guideNoClickMaxTime * (hasTouched_ ? 0.25f : 1)) return;
-  noClickTime_ = kWaiting;
+  if (!noClickTime_) return;
+  *noClickTime_ += Run::Get<Clock>().FrameTime();
+  if (*noClickTime_ <= template_.guideNoClickMaxTime * (hasTouched_ ? 0.25f : 1)) return;
+  noClickTime_.reset();
   PlayGuideAnimation();
 }
 
 void GuideStepPlayer::OnDestroy() {
   StopCurStepGuide();
-  isExecuting_ = false;
+  phase_ = Phase::Over;
   View::OnDestroy();
 }
 

@@ -2,6 +2,8 @@
 // words, point at its targets, and show an idle player what to drag. GuideInfo adds the veil and the camera,
 // NewGuideInfo hides while its targets are out of reach.
 #pragma once
+#include <optional>
+
 #include "engine/animation/Tween.h"
 #include "engine/core/StopScope.h"
 #include "engine/core/Task.h"
@@ -68,14 +70,15 @@ class GuideStepPlayer : public View {
   // The player touches the screen in a way that ends the demonstration.
   virtual bool EndsAnimation() const = 0;
 
+  enum class Phase { Opening, Shown, Over };
+  bool IsOver() const { return phase_ == Phase::Over; }  // what waited does nothing then
+
   GuideTemplate template_;
-  bool isExecuting_ = true;  // false once it is finished, skipped or gone: what waited does nothing then
+  Phase phase_ = Phase::Opening;
   bool hasTouched_ = false;  // the player has touched the screen: the demonstration comes sooner, and slower
   Ref<BubblePrefabBase> bubble3D_;
 
  private:
-  static constexpr float kWaiting = -3.4028235e38f;
-
   static const GuideTemplate* FindTemplate(std::string_view name);
   void Use(const GuideTemplate& shown);
   Task<> Demonstrate(std::stop_token stop);
@@ -83,12 +86,11 @@ class GuideStepPlayer : public View {
 
   int curDialogIndex_ = 0;
   Ref<Object> pointedAt_;
-  Vec2 aim_{0};            // where on it, from its middle, in parts of its size
-  Vec2 aimedAt_{0};        // the target's middle then, in the window
-  bool hasAimed_ = false;  // since it points there: it takes aim at what it can see
+  Vec2 aim_{0};                  // where on it, from its middle, in parts of its size
+  std::optional<Vec2> aimedAt_;  // the target's middle then, in the window; none: the hand is to take aim
   float sinceLook_ = 0;
   std::vector<Ref<Object>> highlighted_;
-  float noClickTime_ = kWaiting;
+  std::optional<float> noClickTime_;  // since the demonstration has ended; none while it goes on
   Tween flight_;
   StopScope demonstration_;
 };

@@ -46,7 +46,7 @@ bool NewGuideInfo::IsInSight() const {
 }
 
 void NewGuideInfo::Look() {
-  if (!isStarted_ || !isExecuting_) return;
+  if (phase_ != Phase::Shown) return;
   const bool isInSight = IsInSight();
   if (onLeft && !isInSight && GameManager::UIModule().IsIslandInFront()) return onLeft();
   if (isInSight == isInSight_) return;
@@ -72,8 +72,8 @@ void NewGuideInfo::StartGuide() { Forget(Begin(Life())); }
 Task<> NewGuideInfo::Begin(std::stop_token stop) {
   GameManager::GuideModule().CloseMask();
   co_await NextFrame(stop);
-  if (!isExecuting_) co_return;
-  isStarted_ = true;
+  if (IsOver()) co_return;
+  phase_ = Phase::Shown;
   isInSight_ = false;
   Look();
   Play3DFocusAnim();
@@ -82,7 +82,7 @@ Task<> NewGuideInfo::Begin(std::stop_token stop) {
 
 Task<> NewGuideInfo::PlayUIFocusAnim(std::stop_token stop) {
   co_await WaitForWindow(stop);
-  if (!isExecuting_) co_return;
+  if (IsOver()) co_return;
   for (Object* target : GetFocusObject(template_.uiFindTarget)) {
     if (target->LocalScale() == Vec3(0)) target->SetLocalScale(1);
     Highlight(*target);
@@ -98,7 +98,7 @@ void NewGuideInfo::Play3DFocusAnim() {
 
 NewGuideInfo* NewGuideInfo::PlayNext() {
   const bool hasMore = HasNextDialog();
-  isExecuting_ = hasMore;
+  if (!hasMore) phase_ = Phase::Over;
   StopCurStepGuide();
   if (hasMore) {
     ShowNextDialog();

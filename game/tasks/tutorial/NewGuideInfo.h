@@ -41,7 +41,7 @@ class NewGuideInfo : public GuideStepPlayer {
   bool IsInSight() const;
   bool IsOfIsland() const { return template_.uiFindTarget.empty() && template_.guideFlyTarget.empty(); }
 
-  bool isStarted_ = false, isInSight_ = false;
+  bool isInSight_ = false;
 };
 
 }  // namespace game

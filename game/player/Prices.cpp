@@ -22,7 +22,8 @@ const PaymentConfig& Payment() { return *GameManager::ConfigModule().newConfigTa
 // The first row that sells the item; in that amount, when one is given.
 const ExchangeConfData* RowOf(int itemId, std::optional<int> num = {}) {
   for (const ExchangeConfData& row : Prices::GetExchangeConfDatas()) {
-    if (row.exchangeItemId == itemId && (!num || row.exchangeItemNum == *num)) return &row;
+    const ItemConf goods = row.GoodsAt(GameManager::PlayerData().Level());
+    if (goods.id == itemId && (!num || goods.num == *num)) return &row;
   }
   return nullptr;
 }
@@ -35,8 +36,9 @@ int Capped(int64_t price) { return int(std::clamp<int64_t>(price, -kMostCount, k
 ItemConf Prices::GetCommonPrice(int id, int num) {
   const ExchangeConfData* row = RowOf(id);
   const ItemConf* cost = row ? row->CostItem() : nullptr;
-  if (!cost || row->exchangeItemNum == 0) return {kDiamondKey, 0};
-  return {cost->id, Capped(int64_t{cost->num} / row->exchangeItemNum * num)};
+  const int sold = cost ? row->GoodsAt(GameManager::PlayerData().Level()).num : 0;
+  if (sold == 0) return {kDiamondKey, 0};
+  return {cost->id, Capped(int64_t{cost->num} / sold * num)};
 }
 int Prices::GetMaterialCoinKeyPrice() { return GetCommonPrice(kMaterialCoinKey, 1).num; }
 

@@ -127,10 +127,12 @@ std::optional<double> GetPriceByItem(const std::vector<ExchangeConfData>& exchan
                                      ItemConf item) {
   std::vector<const ExchangeConfData*> rows;
   for (const ExchangeConfData& row : exchanges)
-    if (row.exchangeItemId == item.id && row.CostItem() && row.exchangeItemNum > 0) rows.push_back(&row);
+    if (const ItemConf goods = row.GoodsAt(playerLevel);
+        goods.id == item.id && row.CostItem() && goods.num > 0)
+      rows.push_back(&row);
   if (rows.empty()) return {};
   const auto priceBy = [&](const ExchangeConfData* row) {
-    return double(item.num) * row->CostItem()->num / row->exchangeItemNum;
+    return double(item.num) * row->CostItem()->num / row->GoodsAt(playerLevel).num;
   };
   const ExchangeConfData* first = rows.front();
   if (first->CostItem()->id == kDiamondKey && item.id != kDiamondKey)

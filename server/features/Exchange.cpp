@@ -12,15 +12,16 @@ namespace server {
 namespace {
 
 // The price as the game reckons it: material coins and what is offered singly by the piece, other offers only
-// as a whole.
-ItemConf ExchangePrice(int item, int count) {
-  for (const game::ExchangeConfData& offer : Data().payment.exchangeConfig.exchangeInfo) {
-    const ItemConf* cost = offer.CostItem();
-    if (offer.exchangeItemId != item || !cost || offer.exchangeItemNum < 1) continue;
-    if (item == game::kMaterialCoinKey || offer.exchangeItemNum == 1)
-      return {cost->id, ValidCount(int64_t{cost->num} / offer.exchangeItemNum * count)};
-    if (offer.exchangeItemNum == count) return *cost;
-  }
+// as a whole. Who reaches a new level meanwhile gets what they were shown.
+ItemConf ExchangePrice(int level, int item, int count) {
+  for (; level > 0; --level)
+    for (const game::ExchangeConfData& offer : Data().payment.exchangeConfig.exchangeInfo) {
+      const ItemConf goods = offer.GoodsAt(level), *cost = offer.CostItem();
+      if (goods.id != item || !cost || goods.num < 1) continue;
+      if (item == game::kMaterialCoinKey || goods.num == 1)
+        return {cost->id, ValidCount(int64_t{cost->num} / goods.num * count)};
+      if (goods.num == count) return *cost;
+    }
   return {game::kDiamondKey, GemPrice(item, count)};
 }
 
@@ -46,7 +47,7 @@ void ExchangeResources(Player& player, const ws::ExchangeResourcesReq& request,
     AddCount(IsProp(item.itemid()) ? props : goods, item.itemid(), item.itemnumber());
     if (item.itemnumber() < 1 || item.itemnumber() > kMost || goods[item.itemid()] > kMost)
       throw Refusal{game::NetWorkErrorCode::ParamError, "nobody buys that many"};
-    const ItemConf cost = ExchangePrice(item.itemid(), item.itemnumber());
+    const ItemConf cost = ExchangePrice(CountItem(player, game::kLevelKey), item.itemid(), item.itemnumber());
     AddCount(price, cost.id, cost.num);
   }
   PayItems(player, price);

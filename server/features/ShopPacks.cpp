@@ -64,9 +64,10 @@ ws::GiftPackageInfo InfoOf(Player& player, const ShopPack& pack) {
                             .expiretime = panel ? panel->endTime : pack.EndOfPeriod(),
                             .preferentialmultiple = pack.value,
                             .giftpackagetype = pack.look});
-  DescribeItem(pack.cost, *info.mutable_cost());
+  DescribeItem(WorthFor(player, {pack.cost}).front(), *info.mutable_cost());
   const auto* sold = game::FindRow(Data().payment.skuConfDatas, &game::SkuConfData::goodsId, pack.goodsId);
-  for (const ItemConf& item : sold ? sold->itemList : pack.itemList) DescribeItem(item, *info.add_itemlist());
+  for (const ItemConf& item : WorthFor(player, sold ? sold->itemList : pack.itemList))
+    DescribeItem(item, *info.add_itemlist());
   return info;
 }
 
@@ -114,7 +115,7 @@ void BuyPack(Player& player, const ws::PurchaseReq& request) {
   const int bought = Bought(player, *pack);
   if (bought >= pack->limit) throw Refusal{NetWorkErrorCode::BuyError, "that is sold out"};
 
-  PayItems(player, Sum({pack->cost}));
+  PayItems(player, Sum(WorthFor(player, {pack->cost})));
   GiveRewards(player, pack->itemList);
   if (pack->panel != 0) {
     ++player.Edit<TimedOffers>().panels[pack->panel].bought[pack->goodsId];

@@ -1,6 +1,12 @@
 #include "game/config/records/PaymentConfig.h"
 
+#include "game/rules/Worth.h"
+
 namespace game {
+
+ItemConf ExchangeConfData::GoodsAt(int playerLevel) const {
+  return WorthAt(playerLevel, ItemConf{exchangeItemId, exchangeItemNum});
+}
 
 int ExchangeConfig::GetTimeCost(double seconds) const {
   std::vector<TimeCostConfData> steps = timeeExchange;

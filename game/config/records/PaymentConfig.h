@@ -21,6 +21,8 @@ struct ExchangeConfData {
   int level = 0;  // the player's highest; 0: any
   // Null when it costs nothing.
   const ItemConf* CostItem() const { return costList.empty() ? nullptr : &costList.front(); }
+  // What a player of that level gets for it.
+  ItemConf GoodsAt(int playerLevel) const;
   FIELDS(exchangeItemId, exchangeItemNum, costList, type, level)
 };
 struct TimeCostConfData {

@@ -6,9 +6,11 @@
 #include "engine/core/Numbers.h"
 #include "engine/core/Run.h"
 #include "game/config/records/PaymentConfig.h"
+#include "game/player/NewPlayerData.h"
 #include "game/player/Prices.h"
 #include "game/player/catalogue/ItemArt.h"
 #include "game/protocol/Bounds.h"
+#include "game/rules/Worth.h"
 #include "game/shell/GameManager.h"
 
 namespace game {
@@ -29,7 +31,9 @@ Offers Exchanges(ShopItemType type) {
   Offers offers;
   for (const ExchangeConfData& row : Prices::GetExchangeConfDatas())
     if (row.type == int(type) && row.CostItem())
-      offers.push_back({.goods = {row.exchangeItemId, row.exchangeItemNum}, .cost = *row.CostItem()});
+      offers.push_back({.goods = row.GoodsAt(GameManager::PlayerData().Level()),
+                        .told = {row.exchangeItemId, row.exchangeItemNum},
+                        .cost = *row.CostItem()});
   return Ranked(std::move(offers));
 }
 
@@ -37,8 +41,10 @@ Offers ForMoney(int skuType) {
   Offers offers;
   for (const SkuConfData& row : Prices::GetSkuList())
     if (row.type == skuType && !row.itemList.empty())
-      offers.push_back(
-          {.goods = row.itemList.front(), .cost = {0, int(std::ceil(row.price))}, .sku = row.sku});
+      offers.push_back({.goods = row.itemList.front(),
+                        .told = row.itemList.front(),
+                        .cost = {0, int(std::ceil(row.price))},
+                        .sku = row.sku});
   return Ranked(std::move(offers));
 }
 
@@ -64,7 +70,8 @@ int CurrencyOffer::Bonus() const {
                         : CostsMoney()            ? BaseRatio::DollarGemBaseRatio
                                                   : BaseRatio::GemBaseRatio;
   const float usual = float(cost.num) * GetBaseRatioByTip(tip);
-  return int(std::clamp(float(goods.num) - usual, 0.f, float(kMostCount)));
+  const int more = int(std::clamp(float(told.num) - usual, 0.f, float(kMostCount)));
+  return WorthAt(GameManager::PlayerData().Level(), ItemConf{told.id, more}).num;
 }
 
 std::string CurrencyOffer::Picture() const {

@@ -15,6 +15,7 @@ float GetBaseRatioByTip(BaseRatio tip);
 
 struct CurrencyOffer {
   ItemConf goods;
+  ItemConf told;    // the goods as the sheet has them: coins perhaps in minutes of work
   ItemConf cost;    // for money: of no item, and rounded up
   std::string sku;  // its name in a store that sells it for money; else empty
   int rank = 0;     // among its like, from the smallest

@@ -6,6 +6,8 @@
 #include "game/player/MissingResources.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/Prices.h"
+#include "game/protocol/game/production.pb.h"
+#include "game/rules/Worth.h"
 #include "game/shell/LocalDataModule.h"
 #include "game/shop/JumpStoreDialog.h"
 #include "game/shop/RechargeStoreDialog.h"
@@ -55,6 +57,9 @@ class MoneyTest : public ShopTest {
   }
 };
 
+// The coins of so many minutes.
+int Work(int minutes) { return minutes * EarnedAMinute(GameManager::PlayerData().Level()); }
+
 std::vector<int> Amounts(ShopItemType type, int missing) {
   std::vector<int> all;
   for (const CurrencyOffer& offer : CurrencyOffer::Fitting(type, missing)) all.push_back(offer.goods.num);
@@ -62,9 +67,9 @@ std::vector<int> Amounts(ShopItemType type, int missing) {
 }
 
 TEST_F(ShopTest, AShortageIsOfferedWhatCoversIt) {
-  EXPECT_EQ(Amounts(ShopItemType::Gold, 1), std::vector({500, 1200, 3000}));
-  EXPECT_EQ(Amounts(ShopItemType::Gold, 1200), std::vector({3000, 8000}));
-  EXPECT_EQ(Amounts(ShopItemType::Gold, 9000), std::vector({8000}));
+  EXPECT_EQ(Amounts(ShopItemType::Gold, 1), std::vector({Work(10), Work(24), Work(60)}));
+  EXPECT_EQ(Amounts(ShopItemType::Gold, Work(24)), std::vector({Work(60), Work(160)}));
+  EXPECT_EQ(Amounts(ShopItemType::Gold, Work(200)), std::vector({Work(160)}));
   EXPECT_EQ(Amounts(ShopItemType::Gem, 40), std::vector({80, 200})) << "for crystals";
 }
 
@@ -84,8 +89,22 @@ TEST_F(ShopTest, CoinsArePaidForOnlyWhenThatIsConfirmed) {
   Tap("OfferTipDialog/rows/2/button");
   Tap("OnSureBuyAssetDialog/price/button");
   test.Play(1);
-  EXPECT_EQ(std::pair(Count(kCoinKey), Count(kDiamondKey)), std::pair(coins + 1200, 178));
+  EXPECT_EQ(std::pair(Count(kCoinKey), Count(kDiamondKey)), std::pair(coins + Work(24), 178));
   EXPECT_FALSE(GameManager::UIModule().HasDialogOpen());
+}
+
+TEST_F(ShopTest, WhoReachesANewLevelMeanwhileGetsTheCoinsThatTheyWereShown) {
+  const int shown = Work(10);
+  ws::ExchangeResourcesReq request;
+  ws::CommonItem& goods = *request.add_itemlist();
+  goods.set_itemid(kCoinKey);
+  goods.set_itemnumber(shown);
+  test.server.realm.Do([&] { server::GiveItems(ServerPlayer(), {{kLevelKey, 1}}); });
+  const int coins = server::CountItem(ServerPlayer(), kCoinKey);
+  EXPECT_FALSE(Refuses("resource.props.exchange", request));
+  EXPECT_EQ(server::CountItem(ServerPlayer(), kCoinKey), coins + shown);
+  goods.set_itemnumber(shown + 1);
+  EXPECT_TRUE(Refuses("resource.props.exchange", request));
 }
 
 TEST_F(ShopTest, AShortageShowsTheFirstPackThatOtherMoneyBuys) {
@@ -99,7 +118,7 @@ TEST_F(ShopTest, AShortageShowsTheFirstPackThatOtherMoneyBuys) {
   Tap("OfferTipDialog/offer/price/button");
   Tap("ConfirmBuyDialog/price/button");
   test.Play(1);
-  EXPECT_EQ(Count(kCoinKey), coins + 500);
+  EXPECT_EQ(Count(kCoinKey), coins + Work(10));
   EXPECT_EQ(person.Read("OfferTipDialog/offer/packName"), LanguageHelper::Text("pack_pass"));
 }
 
@@ -305,19 +324,18 @@ TEST_F(ShopTest, NothingIsOfferedThatCantBeHad) {
   Picture("shop-pack-question");
   Tap("ConfirmBuyDialog/price/button");
   test.Play(1);
-  EXPECT_EQ(std::pair(Count(kCoinKey), Count(hammer)), std::pair(500, hammers + 3));
+  EXPECT_EQ(std::pair(Count(kCoinKey), Count(hammer)), std::pair(2000 - Work(20), hammers + 3));
   EXPECT_EQ(person.Read("packs/2/price/costNum"), LanguageHelper::Text("pack_purchased"));
   Picture("shop-pack-bought");
   Skip(7 * server::kDay);
-  EXPECT_EQ(person.Read("packs/2/price/costNum"), "1500");
+  EXPECT_EQ(person.Read("packs/2/price/costNum"), std::to_string(Work(20)));
 }
 
 TEST_F(ShopTest, APackIsWorthWhatItSays) {
   const ExchangeConfData coins = Prices::GetExchangeConfDatas().front();
   const auto inGems = [&](const ws::CommonItemInfo& item) {
     if (item.itemid() == kDiamondKey) return double(item.itemcnt());
-    if (item.itemid() == kCoinKey)
-      return double(item.itemcnt()) * coins.CostItem()->num / coins.exchangeItemNum;
+    if (item.itemid() == kCoinKey) return double(item.itemcnt()) * coins.CostItem()->num / Work(10);
     if (const int price = Prices::GetCommonPrice(item.itemid(), item.itemcnt()).num) return double(price);
     return double(Prices::GetItemDiamondCost({{item.itemid(), item.itemcnt()}}).num);
   };

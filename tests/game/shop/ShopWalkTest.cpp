@@ -2,6 +2,7 @@
 // a rating. The server refuses something, the line breaks, and the game is started again.
 #include "engine/core/SettingsStore.h"
 #include "game/player/warehouse/StashModule.h"
+#include "game/rules/Worth.h"
 #include "game/shop/RechargeStoreModule.h"
 #include "game/ui/UIModule.h"
 #include "server/Deeds.h"
@@ -51,9 +52,10 @@ class ShopWalkTest : public EveningTest {
     day.Tap("BuildEdit/confirmButton");
     day.Tap("OfferTipDialog/rows/1/button");
     day.Tap("OnSureBuyAssetDialog/price/button", 3);
-    EXPECT_EQ(Evening::Count(kCoinKey), 500);
+    const int bought = 10 * EarnedAMinute(GameManager::PlayerData().Level());
+    EXPECT_EQ(Evening::Count(kCoinKey), bought);
     day.Tap("BuildEdit/confirmButton", 2);
-    EXPECT_LT(Evening::Count(kCoinKey), 500) << "the house is being built";
+    EXPECT_LT(Evening::Count(kCoinKey), bought) << "the house is being built";
     EXPECT_EQ(gems - Gems(), 10);
   }
 

@@ -18,6 +18,7 @@
 #include "game/production/ProductModule.h"
 #include "game/protocol/game/production.pb.h"
 #include "game/rules/ItemIds.h"
+#include "game/rules/Worth.h"
 #include "game/scene/bubbles/BubbleModule.h"
 #include "game/scene/bubbles/ShortcutBubbles.h"
 #include "game/scene/camera/CameraPerspective.h"
@@ -282,8 +283,10 @@ TEST_F(StashPlayTest, ARewardForAFullWarehouseIsOnlyInTheTemporaryStore) {
 TEST_F(StashPlayTest, AWarehouseGrowsForMaterialsOrForGems) {
   const StashModule& stash = GameManager::StashModule();
   const int gems = CountOnServer(kDiamondKey), level = GetStashKeyByStashType(StashType::Crop);
-  const int paper = stash.GetUpgradeCost(StashType::Crop).back().id;
-  test.server.realm.Do([&] { server::GiveItems(ServerPlayer(), {{paper, 1}}); });
+  test.server.realm.Do([&] {
+    for (const auto& [id, num] : stash.GetUpgradeCost(StashType::Crop))
+      server::GiveItems(ServerPlayer(), {{id, num - server::CountItem(ServerPlayer(), id)}});
+  });
   OpenBarn();
   Album::Add("barn_nothing_chosen");
   EXPECT_TRUE(person.Tap("StashDialog/upgrade"));
@@ -492,10 +495,11 @@ TEST_F(StashPlayTest, TheTemporaryStoreIsAPageBesideTheBarn) {
 TEST_F(StashPlayTest, TheServerExchangesAtThePricesOnOffer) {
   test.critic.Expect("aren't sold");
   test.server.realm.Do([&] { server::GiveItems(ServerPlayer(), {{kCrystalKey, 1000}, {kDiamondKey, 100}}); });
+  const int coins = 24 * EarnedAMinute(GameManager::PlayerData().Level());  // of 24 minutes
   const struct {
     ItemConf bought, price;  // 0: refused
   } cases[] = {{{kDiamondKey, 80}, {kCrystalKey, 75}},    {{kDiamondKey, 31}, {kCrystalKey, 0}},
-               {{kCoinKey, 1200}, {kDiamondKey, 22}},     {{kCoinKey, 1}, {kDiamondKey, 0}},
+               {{kCoinKey, coins}, {kDiamondKey, 22}},    {{kCoinKey, 1}, {kDiamondKey, 0}},
                {{kMaterialCoinKey, 7}, {kDiamondKey, 7}}, {{kLevelKey, 1}, {kDiamondKey, 0}}};
   for (const auto& [bought, price] : cases) {
     const int had = CountOnServer(bought.id), money = CountOnServer(price.id);

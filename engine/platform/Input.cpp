@@ -55,6 +55,7 @@ void Input::Apply(const InputEvent& event) {
       break;
     case FingerUp:
       if (touch != touches_.end()) touches_.erase(touch);
+      mouse_ = event.position;  // where the player has pointed last
       break;
     case KeyDown:
     case KeyUp:

@@ -38,7 +38,12 @@ void Legs(MeshBuilder& m, float length, float apart, float height, float width, 
   for (int i = 0; i < 4; i++) {
     auto part =
         m.Part(std::string(names[i]), {i % 2 ? apart : -apart, height, i < 2 ? -length / 2 : length / 2});
-    m.Tube({{0, 0.04f, 0, width}, {0, 0.05f - height, 0, width * 0.8f}}, leg, 7);
+    // Its top is round: from the front it can be seen beside the body.
+    m.Tube({{0, 0.04f + width, 0, width * 0.2f},
+            {0, 0.04f + width * 0.6f, 0, width * 0.8f},
+            {0, 0.04f, 0, width},
+            {0, 0.05f - height, 0, width * 0.8f}},
+           leg, 7);
     m.Tube({{0, 0.05f - height, 0, width * 0.86f}, {0, -height, 0, width}}, hoof, 7);
   }
 }

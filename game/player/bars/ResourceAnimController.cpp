@@ -34,7 +34,7 @@ struct Counted {
 const Counted kCounted[] = {
     {kExpKey, ResourceProgressBarType::LevelBar},
     {kPopulationKey, ResourceProgressBarType::PeopleBar},
-    {kPopulationCeilingKey, ResourceProgressBarType::PeopleBar},
+    {kPopulationCeilingKey, ResourceProgressBarType::PeopleCeilBar},
     {kCoinKey, ResourceNumberBarType::CoinBar},
     {kDiamondKey, ResourceNumberBarType::DiamondBar},
     {kCrystalKey, ResourceNumberBarType::CrystalBar},
@@ -117,9 +117,6 @@ std::optional<int> OwnCount(ResourceSidebarType kind) {
       return std::nullopt;
   }
 }
-
-// Room for more people flies to their number, and leaves it as it is.
-int GainOf(ItemConf item) { return item.id == kPopulationCeilingKey ? 0 : item.num; }
 
 // One icon for each kind.
 std::vector<ItemConf> Merged(const std::vector<ItemConf>& items) {
@@ -211,7 +208,7 @@ int ResourceAnimController::GetResourceBarCurNumber(const ResourceBarKind& kind)
 void ResourceAnimController::KeepNumbers(const std::vector<ItemConf>& items, bool areCounted,
                                          Subscriptions& window) const {
   std::map<ResourceBarKind, int> gains;
-  for (const ItemConf& item : items) gains[KindOf(item.id, false)] += GainOf(item);
+  for (const ItemConf& item : items) gains[KindOf(item.id, false)] += item.num;
   for (const auto& [kind, gain] : gains)
     if (ResourceBarBase* bar = GetResourceBar(kind)) window += bar->Keep(areCounted ? gain : 0);
 }
@@ -282,7 +279,7 @@ void ResourceAnimController::Launch(const Flight& flight) {
   };
   // Mostly the gains are in the counts already: a bar begins without them, and each icon brings its share.
   std::map<ResourceBarKind, int> toCome;
-  for (const ItemConf& item : flight.items) toCome[kindOf(item)] += flight.isYetToCome ? 0 : GainOf(item);
+  for (const ItemConf& item : flight.items) toCome[kindOf(item)] += flight.isYetToCome ? 0 : item.num;
   int launched = 0;
   for (const ItemConf& item : flight.items) {
     const ResourceBarKind kind = kindOf(item);
@@ -291,7 +288,7 @@ void ResourceAnimController::Launch(const Flight& flight) {
     ResourceBarBase* bar = counter || item.id == kGoldenPassKey ? nullptr : GetResourceBar(kind);
     if (!bar && !counter) continue;
     const int from = std::max(0, GetResourceBarCurNumber(kind) - toCome[kind]);
-    toCome[kind] -= GainOf(item);
+    toCome[kind] -= item.num;
     ResourceFlightNode* node = Run::Get<PoolManager>().Icons().NextAvailableObject();
     const float apart = flight.isSync ? kApart * float(launched) * NodeCanvas().LocalScale().x : 0;
     const bool isCard = TypeOfItem(item.id) == ItemType::IsLandCard;  // flies face down
@@ -308,7 +305,7 @@ void ResourceAnimController::Launch(const Flight& flight) {
     bar->Await(from);
     bar->PlayResourceBarStartAnim();
     if (!isRare) landsAt_ = Run::Get<Clock>().Time() + kWait + kUsualFlight;
-    Forget(Fly(node, {bar->endTag->object, bar, twin, from, from + GainOf(item)}, isRare ? kRareWait : kWait,
+    Forget(Fly(node, {bar->endTag->object, bar, twin, from, from + item.num}, isRare ? kRareWait : kWait,
                node->Life()));
   }
 }

@@ -1,10 +1,13 @@
 #include "game/production/looks/BreedingPlantAnime.h"
 
 #include "engine/animation/Animator.h"
+#include "engine/core/Clock.h"
 #include "engine/core/Log.h"
+#include "engine/core/Run.h"
 #include "game/art/kit/Dice.h"
 #include "game/production/looks/AnimalControl.h"
 #include "game/rules/ItemIds.h"
+#include "game/scene/camera/TheCamera.h"
 #include "game/scene/world/Craftable.h"
 
 namespace game {
@@ -25,6 +28,25 @@ const std::vector<float>& RotationList(int unitId) {
 std::string_view ClipOf(SlotStatus state) {
   return state == SlotStatus::InProduct ? "Eat" : state == SlotStatus::Complete ? "Idle02" : "Idle01";
 }
+
+// Turns its head to the player now and then, after the animator has moved it.
+class LooksForFood : public Component {
+ public:
+  float phase = 0;  // 0 to 1: those of a pen don't look up together
+
+  void LateUpdate() override {
+    constexpr float kPeriod = 7, kLook = 2.8f, kTurn = 0.35f;  // seconds
+    const float time = glm::fract(float(Run::Get<Clock>().Time()) / kPeriod + phase) * kPeriod;
+    const float share = glm::smoothstep(0.f, kTurn, std::min(time, kLook - time));
+    Object* head = share > 0 ? object->FindDeep("Head") : nullptr;
+    if (!head) return;
+    constexpr float kNeck = glm::radians(65.f), kLift = glm::radians(12.f);
+    const Vec3 way = glm::inverse(head->Parent()->Rotation()) * -Run::Get<TheCamera>().GetFacingDir();
+    const float turn = std::clamp(std::atan2(-way.x, -way.z), -kNeck, kNeck);  // its front is at -z
+    const Quat there = glm::angleAxis(turn, Vec3(0, 1, 0)) * glm::angleAxis(kLift, Vec3(1, 0, 0));
+    head->SetLocalRotation(glm::slerp(head->LocalRotation(), there, share));
+  }
+};
 
 }  // namespace
 
@@ -64,6 +86,9 @@ void BreedingPlantAnime::Play(size_t number, SlotStatus state) {
   animal.object->SetLocalRotation(turns ? animal.rotation *
                                               glm::angleAxis(glm::radians(angles[number]), Vec3(0, 1, 0))
                                         : animal.rotation);
+  auto* looks = animal.object->GetOrAdd<LooksForFood>();
+  looks->phase = float(number) / float(animals_.size());
+  looks->SetEnabled(state == SlotStatus::Empty);
   // Each animal begins its movement at another point, so that they aren't all in step.
   Dice dice(fmt::format("{} {}", object->InstanceId(), number));
   if (Animator* animator = animal.object->Get<Animator>())

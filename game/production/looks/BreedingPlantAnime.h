@@ -1,5 +1,5 @@
-// The animals of a pen show what its slots are doing: they eat while something is made, and are glad when it
-// is done.
+// The animals of a pen show what its slots are doing: they eat while something is made, are glad when it is
+// done, and look to the player when they are hungry.
 #pragma once
 #include <vector>
 

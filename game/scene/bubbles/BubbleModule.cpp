@@ -93,6 +93,7 @@ BubbleCanvas& BubbleModule::CanvasOf(BubblePlace place) {
 }
 
 void BubbleModule::ShowOwnBubbles(bool show) {
+  areOwnShown_ = show;
   CanvasOf(BubblePlace::Home).SetShown(show);
   if (Run::Get<GamePlayScenes>().GetIsMainGamePlay()) CanvasOf(BubblePlace::Visit).SetShown(!show);
 }

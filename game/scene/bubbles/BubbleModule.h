@@ -119,6 +119,8 @@ class BubbleModule : public BaseModule {
   // While an editor or a visit has the island, the player's own bubbles give way to those of the visit.
   void DisableAllBuildingBubbleObject() { ShowOwnBubbles(false); }
   void RecoverAllBuildingBubbleObject() { ShowOwnBubbles(true); }
+  // Whatever else hangs over the player's buildings comes and goes with them.
+  bool AreOwnBubblesShown() const { return areOwnShown_; }
   void ClearVisitBubbleCanvas();
 
   // --- Popups of the home screen, for whoever has to know that one is open ---
@@ -139,6 +141,7 @@ class BubbleModule : public BaseModule {
   std::vector<BuildingSign> signs_;
   std::array<Ref<BubbleCanvas>, size_t(BubblePlace::Count)> canvases_;
   std::vector<Ref<Object>> mainUiBubbles_;
+  bool areOwnShown_ = true;
 };
 
 }  // namespace game

@@ -3,7 +3,6 @@
 #include "game/config/ConfigModule.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/config/records/ActivityConfig.h"
-#include "game/player/level/UnlockControlModule.h"
 #include "game/scene/bubbles/BubbleModule.h"
 #include "game/scene/hud/PlayerUI.h"
 #include "game/scene/hud/SettingDialog.h"
@@ -13,7 +12,6 @@
 #include "game/social/mail/MailDialog.h"
 #include "game/social/profile/UserHomeDialog.h"
 #include "game/tasks/tutorial/NewGuideModule.h"
-#include "game/ui/tips/EventTipMessage.h"
 
 namespace game {
 
@@ -22,27 +20,10 @@ VIEW(NewUserBuffBubble, View)
 
 namespace {
 
-bool OnClickSetting() { return SettingDialog::ShowDialog(), true; }
-bool OnClickMailBtn() { return MailDialog::ShowDialog(), true; }
-bool OnClickEditBtn() { return PlayerUI::OnClickEditBtn(), true; }
-
-bool IsOpenOrTell(UnlockModuleType feature) {
-  const UnlockControlModule& gates = GameManager::UnlockControlModule();
-  if (gates.IfModuleUnlocked(feature)) return true;
-  EventTipMessage::ShowTipMessage(LanguageHelper::Format("building_unlocklevel", gates.UnlockLevel(feature)));
-  return false;
-}
-
-bool OnClickThirdPersonBtn() {
-  if (!IsOpenOrTell(UnlockModuleType::ThirdPerson)) return false;
+void Walk() {
   if (Object* walk = Run::Get<TheUI>().GetPanel("ThirdPersonUI")) walk->SetActive(true);
-  return true;
 }
-
-bool OnClickUserInfoBtn() {
-  if (IsOpenOrTell(UnlockModuleType::CityHall)) UserHomeDialog::ShowDialog(UserHomeDialogOpenPage::userInfo);
-  return true;
-}
+void OpenProfile() { UserHomeDialog::ShowDialog(UserHomeDialogOpenPage::userInfo); }
 
 // Waits for a frame, since the bubble also ends when the screen or the game does.
 Task<> ResumeGuides() {
@@ -54,18 +35,24 @@ Task<> ResumeGuides() {
 
 void SettingBubble::Awake() {
   clickMode = false;
-  Offer(*settingBtn, OnClickSetting);
-  Offer(*mailBtn, OnClickMailBtn);
-  Offer(*editBtn, OnClickEditBtn);
-  Offer(*thirdPersonBtn, OnClickThirdPersonBtn);
-  Offer(*userInfoBtn, OnClickUserInfoBtn);
+  Offer(*settingBtn, SettingDialog::ShowDialog);
+  Offer(*mailBtn, MailDialog::ShowDialog);
+  Offer(*editBtn, PlayerUI::OnClickEditBtn);
+  Offer(*thirdPersonBtn, Walk, UnlockModuleType::ThirdPerson);
+  Offer(*userInfoBtn, OpenProfile, UnlockModuleType::CityHall);
   const int mails = GameManager::MailModule().GetUnreadMailCount();
   mailPoint->SetRedPointVisible(mails > 0, mails);
 }
 
-void SettingBubble::Offer(Button& button, bool (*open)()) {
+void SettingBubble::Offer(AnimatedButton& button, void (*open)(), UnlockModuleType feature) {
+  const UnlockControlModule& gates = GameManager::UnlockControlModule();
+  if (feature != UnlockModuleType::None && !gates.IfModuleUnlocked(feature)) {
+    button.sprite = "lock";
+    button.SetInteractable(false, LanguageHelper::Format("building_unlocklevel", gates.UnlockLevel(feature)));
+  }
   button.onClick.Add([this, open] {
-    if (open()) CloseBubble();
+    open();
+    CloseBubble();
   });
 }
 

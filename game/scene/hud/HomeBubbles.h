@@ -1,8 +1,9 @@
 // The bubbles beside the cogwheel and beside the beginner's clock.
 #pragma once
-#include "engine/ui/Button.h"
 #include "engine/ui/Text.h"
+#include "game/player/level/UnlockControlModule.h"
 #include "game/ui/bubbles/CommonBaseBubble.h"
+#include "game/ui/general/AnimatedButton.h"
 #include "game/ui/reddot/RedPointUI.h"
 
 namespace game {
@@ -10,7 +11,7 @@ namespace game {
 // A menu.
 class SettingBubble : public CommonBaseBubble {
  public:
-  Part<Button> settingBtn, mailBtn, editBtn, thirdPersonBtn, userInfoBtn;
+  Part<AnimatedButton> settingBtn, mailBtn, editBtn, thirdPersonBtn, userInfoBtn;
   Part<RedPointUI> mailPoint;
   FIELDS(settingBtn, mailBtn, editBtn, thirdPersonBtn, userInfoBtn, mailPoint)
 
@@ -18,8 +19,8 @@ class SettingBubble : public CommonBaseBubble {
   void CloseBubble() override;
 
  private:
-  // `open` says whether the menu has done its part.
-  void Offer(Button& button, bool (*open)());
+  // Locked until the feature is open to the player.
+  void Offer(AnimatedButton& button, void (*open)(), UnlockModuleType feature = UnlockModuleType::None);
 };
 
 // Tells that all goes faster for now, and up to which level.

@@ -7,6 +7,8 @@
 #include "engine/stage/Camera.h"
 #include "engine/stage/Stage.h"
 #include "game/art/ModelView.h"
+#include "game/scene/bubbles/BubbleModule.h"
+#include "game/shell/GameManager.h"
 
 namespace game {
 namespace {
@@ -68,6 +70,18 @@ class Bobbing : public Component {
 
  private:
   Vec3 lowest_;
+};
+
+// Is away with all signs while the island is edited, visited or walked on.
+class SignOfIsland : public Component {
+ public:
+  void LateUpdate() override {
+    const bool shown = GameManager::BubbleModule().AreOwnBubblesShown();
+    if (std::exchange(isShown_, shown) != shown) object->Get<ModelView>()->SetVisible(shown);
+  }
+
+ private:
+  bool isShown_ = true;
 };
 
 }  // namespace
@@ -300,6 +314,7 @@ Object* Effects::IdleMark(Object& building) {
   mark->SetLocalPosition(top);
   mark->Add<ModelView>()->Show("idle_mark");
   mark->Add<Bobbing>(top);
+  mark->Add<SignOfIsland>();
   return mark;
 }
 

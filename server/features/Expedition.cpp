@@ -6,6 +6,7 @@
 #include "engine/core/Run.h"
 #include "game/protocol/Game.h"
 #include "game/protocol/ItemLists.h"
+#include "game/rules/ExpeditionWorkshops.h"
 #include "game/rules/ItemIds.h"
 #include "server/content/Content.h"
 #include "server/features/Features.h"
@@ -141,7 +142,7 @@ std::map<int64_t, int> ListWorkshops(Player& player) {
   if (!CanExplore(player)) return workshops;
   for (const WorkshopPlaces::Place& place : engine::Run::Get<WorkshopPlaces>().all)
     if (IsAreaOpen(player.Get<Expedition>(), place.area))
-      workshops[IslandNow() + int64_t{place.id} * 100] = place.unit;
+      workshops[game::WorkshopId(IslandNow(), place.id)] = place.unit;
   return workshops;
 }
 

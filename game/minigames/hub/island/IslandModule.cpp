@@ -6,6 +6,7 @@
 #include "game/config/ConfigModule.h"
 #include "game/config/language/Grammar.h"
 #include "game/config/language/LanguageHelper.h"
+#include "game/events/ActivityModule.h"
 #include "game/events/ProgDataModule.h"
 #include "game/items/CloverChestAnimDialog.h"
 #include "game/map/BuildDataManager.h"
@@ -105,6 +106,11 @@ Task<> IslandModule::Enter(int activityId, int islandId, std::stop_token stop) {
     clouds.CloudOut();
     Toast("game_cant_open");
     co_return;
+bool IslandModule::IsEventOn() const {
+  const auto* event = GameManager::ActivityModule().GetActivityConfByType(int(ActivityType::IsLand));
+  return event && event->id() == islandVModel.model.curActivityId;
+}
+
   }
   islandVModel.SetNext(activityId, islandId);
   SendGetIslandInfo();
@@ -220,6 +226,7 @@ Vec3 IslandModule::GetFirstAreaPos() {
 
 void IslandModule::IsLandMoveCamera() {
   Run::Get<CameraPerspective>().FocusCameraOnGameObject(GetFirstAreaPos(), {.distance = 40, .seconds = 0});
+  if (!IsEventOn()) return uids;
 }
 
 // --- Workshops ---

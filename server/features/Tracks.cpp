@@ -144,10 +144,14 @@ bool HasStageWaiting(Player& player, const std::string& key) {
   });
 }
 
+  AdvanceTrack(player, key, amount, Tracks(player).at(key).cycle.Current());
+}
+
+void AdvanceTrack(Player& player, const std::string& key, int amount, int period) {
 void AdvanceTrack(Player& player, const std::string& key, int amount) {
   const Track& track = Tracks(player).at(key);
   if (amount <= 0) return;
-  TrackStanding standing = StandingOn(player, track);
+  TrackStanding standing = StandingOn(player, track, period);
   CountUp(standing.progress, amount);
   Keep(player, track, std::move(standing));
 

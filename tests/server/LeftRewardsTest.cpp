@@ -98,6 +98,22 @@ TEST_F(LeftRewardsTest, ADaysTasksAndTheirChestsAreSent) {
   EXPECT_EQ(Sent("chests_left"), chests);
 }
 
+// Their points open chests until the run is over, and those are sent like any track's.
+TEST_F(LeftRewardsTest, PointsOfTheExpeditionsTasksReachItsChests) {
+  for (const bool isThere : {true, false}) {
+    SCOPED_TRACE(isThere);
+    const int64_t end = kWeeks.End(kWeeks.Current());
+    WaitUntil(end - kHour);
+    server.realm.Do([&] {
+      for (const int task : {1, 12, 13}) anna_.player.Edit<Expedition>().tasks[task] = {.count = 200};
+    });
+    if (!isThere) anna_.Leave();
+    WaitUntil(end + (isThere ? 0 : 3 * kDay) + kUnderWay + 1);
+    if (!isThere) anna_.Enter();
+    EXPECT_EQ(Sent("chests_left"), (ItemCounts{{game::kIsLandPowerKey, 15}}));
+  }
+}
+
 TEST_F(LeftRewardsTest, ChestsOfTheWheelAndTasksOfTheExpeditionAreSent) {
   server.realm.Do([&] {
     anna_.player.Edit<WheelTurns>().byWheel[1] = {.week = kWeeks.Current(), .spun = 8, .chests = 1};

@@ -80,7 +80,7 @@ TEST_F(LeftRewardsTest, ADaysTasksAndTheirChestsAreSent) {
   for (const DailyTask& task : day.tasks) {
     if (task.isOffered) continue;
     server.realm.Do([&] { Did(anna_.player, task.goal); });
-    for (const game::ItemConf& reward : task.rewards)
+    for (const game::ItemConf& reward : game::WorthAt(kTop, task.rewards))
       if (reward.id != game::kTaskPointsKey) AddCount(tasks, reward.id, reward.num);
   }
   for (const auto& chest : Data().activities.dailyTaskConfig.detailList.front().detail.chestConfig)

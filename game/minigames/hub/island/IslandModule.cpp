@@ -18,7 +18,6 @@
 #include "game/npc/talk/NpcInteractChatDialog.h"
 #include "game/player/PlayerDataChangeEvent.h"
 #include "game/player/catalogue/BuildingInfo.h"
-#include "game/player/catalogue/ItemInfo.h"
 #include "game/player/warehouse/StashModule.h"
 #include "game/production/factories/AnimalDialog.h"
 #include "game/protocol/Game.h"
@@ -47,12 +46,7 @@ void ShowCards(std::vector<ItemConf> found) {
 // "Jungle tree, 2 × Boulder"
 std::string NamesOf(const std::set<IslandConstruction*>& things) {
   std::map<std::string, int> counts;
-  for (const IslandConstruction* thing : things) {
-    const IslandGoodsData& goods = thing->Goods();
-    const Phrase name =
-        goods.key.empty() ? ItemInfo::GetNameByUnitId(goods.buildingId) : LanguageHelper::Text(goods.key);
-    ++counts[name.Str()];
-  }
+  for (const IslandConstruction* thing : things) ++counts[IslandConfig::NameOf(thing->Goods()).Str()];
   std::string names;
   for (const auto& [name, count] : counts)
     names += (names.empty() ? "" : ", ") + Bend(std::to_string(count), "times") + name;
@@ -106,15 +100,15 @@ Task<> IslandModule::Enter(int activityId, int islandId, std::stop_token stop) {
     clouds.CloudOut();
     Toast("game_cant_open");
     co_return;
-bool IslandModule::IsEventOn() const {
-  const auto* event = GameManager::ActivityModule().GetActivityConfByType(int(ActivityType::IsLand));
-  return event && event->id() == islandVModel.model.curActivityId;
-}
-
   }
   islandVModel.SetNext(activityId, islandId);
   SendGetIslandInfo();
   Run::Get<GamePlayScenes>().EnterGamePlayScene(IslandGamePlayStatus());
+}
+
+bool IslandModule::IsEventOn() const {
+  const auto* event = GameManager::ActivityModule().GetActivityConfByType(int(ActivityType::IsLand));
+  return event && event->id() == islandVModel.model.curActivityId;
 }
 
 // --- What may be touched ---
@@ -226,13 +220,13 @@ Vec3 IslandModule::GetFirstAreaPos() {
 
 void IslandModule::IsLandMoveCamera() {
   Run::Get<CameraPerspective>().FocusCameraOnGameObject(GetFirstAreaPos(), {.distance = 40, .seconds = 0});
-  if (!IsEventOn()) return uids;
 }
 
 // --- Workshops ---
 
 std::vector<int64_t> IslandModule::GetIsLandProductUids() const {
   std::vector<int64_t> uids;
+  if (!IsEventOn()) return uids;
   for (const auto& [place, goods] : IslandConfig::TryGetAllIslandLayoutConf(GetCurrentIslandId())) {
     if (goods->type == IslandGoodsType::ProductBuilding && islandVModel.IsUnlocked(place->areaId))
       uids.push_back(GenerateBuildingId(place->id));

@@ -6,6 +6,6 @@
 namespace game {
 
 constexpr int64_t WorkshopId(int island, int place) { return island + int64_t{place} * 100; }
-constexpr int PlaceOfWorkshop(int64_t id) { return int(id / 100); }
+constexpr int64_t PlaceOfWorkshop(int64_t id) { return id / 100; }
 
 }  // namespace game

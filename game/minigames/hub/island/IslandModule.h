@@ -82,7 +82,7 @@ class IslandModule : public BaseModule, public IsLandPowerModel, public IslandTa
 
   // --- Workshops, which produce under ids of their own ---
   int64_t GenerateBuildingId(int id) const { return WorkshopId(GetCurrentIslandId(), id); }
-  static int GenerateId(int64_t uid) { return PlaceOfWorkshop(uid); }
+  static int GenerateId(int64_t uid) { return int(PlaceOfWorkshop(uid)); }
   std::vector<int64_t> GetIsLandProductUids() const;
   // What stands at that place; null for what was cleared away.
   Object* GetConstruction(int id) const;

@@ -136,8 +136,12 @@ Task<> GameInitAfter(std::stop_token stop) {
 
 // --- What stands on the island ---
 
+// The first of the tutorials needs nothing that stands there. What the others show has to be there before.
+bool IsGreetingDue() { return GameManager::GuideModule().IsGuideUnDo(GuideTypeForDialogNew); }
+
 Task<> BuildInit(std::stop_token stop) {
   co_await CloudsAreGone(stop);
+  if (IsGreetingDue()) GameManager::NewGuideModule().StartTriggerGuide();
   InitGameModule& scene = GameManager::InitGameModule();
   BuildDataManager& map = Run::Get<BuildDataManager>();
   CellSet& land = GameManager::MapLockModule().buildCells;
@@ -190,7 +194,7 @@ Task<> AreaInit(std::stop_token stop) {
   Forget([](std::stop_token stop) -> Task<> {
     co_await GameManager::AreaModule().LoadArea(stop);
     GameManager::TaskModule().InitCreateTask();
-    GameManager::NewGuideModule().StartTriggerGuide();  // all that lessons lead to stands there now
+    if (!IsGreetingDue()) GameManager::NewGuideModule().StartTriggerGuide();
   }(stop));
   co_return;
 }

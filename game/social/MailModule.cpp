@@ -41,6 +41,7 @@ void MailModule::OnPushMailBoxInfo(const ws::PushMailBoxInfo& push) {
     if (ws::MailInfo* known = Find(mail.mailid())) {
       known->set_isread(mail.isread());
       known->set_isget(mail.isget());
+      *known->mutable_rewardinfo() = mail.rewardinfo();  // a new level may have changed them
     } else if (!mail.contentmap().empty()) {
       mails_.push_back(mail);
     }

@@ -6,6 +6,7 @@
 #include "engine/core/Run.h"
 #include "game/protocol/Game.h"
 #include "game/protocol/ItemLists.h"
+#include "game/rules/ExpeditionWorkshops.h"
 #include "game/rules/ItemIds.h"
 #include "server/content/Content.h"
 #include "server/features/Features.h"
@@ -28,6 +29,7 @@ using game::NetWorkErrorCode;
 constexpr int kEventType = 6;
 constexpr const char* kRegrowth = "expedition regrowth";
 constexpr const char* kPowerGrows = "expedition power";
+constexpr const char* kTaskTrack = "islandtask";
 
 struct PowerLimits {
   static constexpr auto kSheet = "island_power";
@@ -141,7 +143,7 @@ std::map<int64_t, int> ListWorkshops(Player& player) {
   if (!CanExplore(player)) return workshops;
   for (const WorkshopPlaces::Place& place : engine::Run::Get<WorkshopPlaces>().all)
     if (IsAreaOpen(player.Get<Expedition>(), place.area))
-      workshops[IslandNow() + int64_t{place.id} * 100] = place.unit;
+      workshops[game::WorkshopId(IslandNow(), place.id)] = place.unit;
   return workshops;
 }
 
@@ -289,28 +291,29 @@ void ClaimIslandTasks(Player& player, const ws::GetDailyTaskRwdReq& request) {
 
 // --- Time ---
 
-// What was done for tasks that are over, and not claimed, is sent. The points of a day count for the chests.
-void EndIslandTasks(Player& player, bool isRunOver) {
+// What was done for tasks of that run that are over, and not claimed, is sent. Their points count for its
+// chests.
+void EndIslandTasks(Player& player, int run) {
   ItemCounts left;
   for (const IslandTask& task : Rows<IslandTask>()) {
-    if (task.isWhole && !isRunOver) continue;
+    if (task.isWhole && run == ExpeditionEvent().Runs().Current()) continue;
     const auto own = player.Edit<Expedition>().tasks.extract(task.id);
     if (!own || own.mapped().isClaimed || own.mapped().count < task.goal.count) continue;
     for (const ItemConf& reward : task.rewards) AddCount(left, reward.id, reward.num);
   }
-  const auto points = left.extract(game::kIslandTaskScoreKey);
-  if (points && !isRunOver) GiveReward(player, points.key(), points.mapped());
+  if (const auto points = left.extract(game::kIslandTaskScoreKey))
+    AdvanceTrack(player, kTaskTrack, points.mapped(), run);
   SendWhatIsLeft(player, "tasks_left", left);
 }
 
 void BeginExpeditionDay(Player& player, int) {
-  EndIslandTasks(player, false);
+  EndIslandTasks(player, ExpeditionEvent().Runs().Current());
   TellIslandTasks(player);
 }
 
 void BeginRun(Player& player, int last) {
   if (last == 0) return;
-  EndIslandTasks(player, true);
+  EndIslandTasks(player, last);
   player.Edit<Expedition>() = {};
   TellIslandTasks(player);
 }
@@ -331,7 +334,7 @@ FEATURE(Expedition) {
   game.Answer("activity.island.collect", ClearOrRepair);
   game.Answer("task.island.reward", ClaimIslandTasks);
   AddChests(game, "energyConsume", {Verb::Spent, kIsLandPowerKey});
-  AddChests(game, "islandtask", {Verb::Earned, game::kIslandTaskScoreKey});
+  AddChests(game, kTaskTrack, {Verb::Earned, game::kIslandTaskScoreKey});
   on.NewPeriod("expedition", ExpeditionEvent().Runs(), BeginRun);
   on.NewPeriod("expedition tasks", kDays, BeginExpeditionDay);
   game.OnEnter(KeepGrowing);

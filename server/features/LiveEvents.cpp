@@ -40,7 +40,7 @@ std::vector<EventReward> RewardsOf(Player& player, int run) {
     if (!reward.turns.empty())
       reward.rewards.insert(reward.rewards.begin(),
                             reward.turns[size_t(run / LiveEvent::kMostKinds) % reward.turns.size()]);
-    reward.rewards = game::WorthAt(level, reward.rewards);
+    reward.rewards = WorthFor(player, reward.rewards, level);
     rewards.push_back(std::move(reward));
   }
   return rewards;

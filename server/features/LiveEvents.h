@@ -31,7 +31,7 @@ struct EventStandings {
   struct Standing {
     int score = 0;
     std::vector<int> claimed;  // levels
-    int level = 0;             // the player's with the first score: goals and prizes stay until the end
+    int level = 0;             // the player's with the first score: goals stay, and prizes as WorthFor says
     FIELDS(score, claimed, level)
   };
   std::map<int, Standing> byRun;  // one that has ended stays until all is paid

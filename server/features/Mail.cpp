@@ -7,7 +7,6 @@
 #include "game/rules/ItemIds.h"
 #include "game/rules/NetWorkErrorCode.h"
 #include "game/rules/SocialRules.h"
-#include "game/rules/Worth.h"
 #include "server/Realm.h"
 #include "server/content/Content.h"
 #include "server/features/Features.h"
@@ -28,6 +27,15 @@ struct Mailbox {
 };
 
 Table<ws::MailInfo> Letters(Player& player) { return player.RowsOf<ws::MailInfo>(); }
+
+// What lies in a letter is worth what it is when the player takes it out.
+void Weigh(Player& player, ws::MailInfo& mail) {
+  if (mail.isget()) return;
+  std::vector<ItemConf> rewards;
+  for (const ws::CommonItem& item : mail.rewardinfo()) rewards.push_back({item.itemid(), item.itemnumber()});
+  mail.clear_rewardinfo();
+  game::WriteItems(WorthFor(player, rewards), *mail.mutable_rewardinfo());
+}
 
 // --- Coming and going ---
 
@@ -72,6 +80,7 @@ void TellMail(Player& player) {
 
 void PayOut(Player& player, ws::MailInfo& mail) {
   if (mail.isget()) return;
+  Weigh(player, mail);
   mail.set_isget(true);
   ItemCounts rewards;
   for (const ws::CommonItem& item : mail.rewardinfo()) AddCount(rewards, item.itemid(), item.itemnumber());
@@ -129,17 +138,16 @@ void SendMail(Player& player, std::string_view key, const ItemCounts& rewards, s
   }
   mail.set_mailtitle(mail.contentmap(0).title());
   mail.set_mailcontent(mail.contentmap(0).content());
-  std::vector<ItemConf> worth;
-  for (const auto& [item, count] : rewards) worth.push_back({item, count});
-  game::WriteItems(game::WorthAt(CountItem(player, game::kLevelKey), worth), *mail.mutable_rewardinfo());
+  game::WriteItems(rewards, *mail.mutable_rewardinfo());
   Letters(player).Put(mail.mailid(), mail);
+  Weigh(player, mail);
   SetDeadline(player, kExpires, mail.mailid(), Now() + game::kMailLifetime);
   player.Push("game.mail.box.info", push);
 }
 
 std::vector<ws::MailInfo> MailOf(Player& player) {
   std::vector<ws::MailInfo> all;
-  for (auto& [id, mail] : Letters(player).Read()) all.push_back(std::move(mail));
+  for (auto& [id, mail] : Letters(player).Read()) Weigh(player, all.emplace_back(std::move(mail)));
   return all;
 }
 

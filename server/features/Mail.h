@@ -7,7 +7,8 @@
 namespace server {
 
 // Title and body are the texts KEY_title and KEY_text, in every language. `detail` takes the place of {0} in
-// both, and is shown as it stands: it may be something that a player wrote.
+// both, and is shown as it stands: it may be something that a player wrote. Rewards come as sheets tell them,
+// and are worth what the player's level says when they are claimed.
 void SendMail(Player& player, std::string_view key, const ItemCounts& rewards = {},
               std::string_view detail = "");
 

@@ -35,7 +35,7 @@ struct PlayState {
   std::vector<int> claimed;  // chests
   Used wins, levels;
   DailyCount winsToday;
-  int level = 0;  // the player's when the season began for them: what is to be won stays
+  int level = 0;  // the player's when the season began for them: see WorthFor
   FIELDS(season, values, claimed, wins, levels, winsToday, level)
 };
 struct PlayStates {
@@ -65,8 +65,7 @@ void SendLeftChests(Player& player, const PlayGame& game, const PlayState& ended
   for (const auto& chest : Data().gamePlay.playChestConfigList)
     if (chest.gamePlayId == game.id &&
         StatusOf(chest, ended, NumberIn(ended.values, game.points)) == kChestReady)
-      for (const ItemConf& reward : WorthFor(player, chest.rewardList, ended.level))
-        AddCount(left, reward.id, reward.num);
+      for (const ItemConf& reward : chest.rewardList) AddCount(left, reward.id, reward.num);
   SendWhatIsLeft(player, "chests_left", left);
 }
 

@@ -3,6 +3,7 @@
 #include "engine/core/Run.h"
 #include "game/protocol/game/production.pb.h"
 #include "game/protocol/game/session.pb.h"
+#include "game/rules/ExpeditionWorkshops.h"
 #include "game/rules/ItemIds.h"
 #include "game/rules/NetWorkErrorCode.h"
 #include "server/content/Content.h"
@@ -99,6 +100,18 @@ int UnitOf(Player& player, int64_t id) {
   return workshop == elsewhere.end() ? GetBuilding(player, id).unit : workshop->second;
 }
 
+// What lies in a workshop of the expedition, and the places that were bought, stay the player's when the next
+// run leads to another island, where it has another id.
+UserProduct TakeOverWorkshop(Production& production, int64_t id, int unit) {
+  const auto former = std::ranges::find_if(production.buildings, [id](const auto& entry) {
+    return game::PlaceOfWorkshop(entry.first) == game::PlaceOfWorkshop(id);
+  });
+  if (former == production.buildings.end()) return NewBuilding(production, id, unit);
+  UserProduct product = production.buildings.extract(former).mapped();
+  product.uid = id;
+  return product;
+}
+
 // Every building that makes things, brought up to now.
 Production& Current(Player& player, Moment time = Now()) {
   Production& production = player.Edit<Production>();
@@ -109,7 +122,7 @@ Production& Current(Player& player, Moment time = Now()) {
     if (isNew) GrowFirstCrop(building, production.buildings[id]);
   }
   for (const auto& [id, unit] : WorkshopsElsewhere(player))
-    if (!production.buildings.contains(id)) production.buildings[id] = NewBuilding(production, id, unit);
+    if (!production.buildings.contains(id)) production.buildings[id] = TakeOverWorkshop(production, id, unit);
   const game::ProductPace pace = PaceOf(player).At(time);
   for (auto& [id, product] : production.buildings) product.Advance(pace);
   return production;

@@ -46,8 +46,9 @@ ItemCounts GiveRewards(Player& player, const ItemCounts& rewards) {
   return Sum(outcome.got);
 }
 
-std::vector<ItemConf> WorthFor(Player& player, const std::vector<ItemConf>& rewards, int level) {
-  return game::WorthAt(level ? level : CountItem(player, game::kLevelKey), rewards);
+std::vector<ItemConf> WorthFor(Player& player, const std::vector<ItemConf>& rewards, int levelThen) {
+  const int level = CountItem(player, game::kLevelKey);
+  return game::WorthAt(levelThen && level < game::kLastLevel ? levelThen : level, rewards);
 }
 
 std::vector<ItemConf> OpenChests(Player& player, const std::vector<ItemConf>& rewards) {

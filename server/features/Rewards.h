@@ -15,10 +15,11 @@ inline ItemCounts GiveReward(Player& player, int item, int count) {
   return GiveRewards(player, ItemCounts{{item, count}});
 }
 
-// What sheets tell in minutes of work, as it is worth for the player: see game/rules/Worth.h. With a level,
-// as it was when they had that one, so that what they have been shown stays.
+// What sheets tell in minutes of work, as it is worth for the player: see game/rules/Worth.h. With the level
+// that they had when they began to earn it, as it was then, so that what they have been shown stays; but from
+// the last level on, where stars count for nothing, everything is worth what it is there.
 std::vector<game::ItemConf> WorthFor(Player& player, const std::vector<game::ItemConf>& rewards,
-                                     int level = 0);
+                                     int levelThen = 0);
 
 // The same list with what is in its treasure chests in their place. Nothing is given yet.
 std::vector<game::ItemConf> OpenChests(Player& player, const std::vector<game::ItemConf>& rewards);

@@ -72,7 +72,7 @@ void ClaimTheRest(Player& player) {
   ItemCounts left;
   for (const DailyTask& task : player.Get<TaskDay>().tasks) {
     if (task.isOffered || task.isClaimed || !task.IsDone()) continue;
-    for (const auto& [item, count] : Sum(task.rewards)) left[item] += count;
+    for (const ItemConf& reward : task.rewards) AddCount(left, reward.id, reward.num);
   }
   if (const auto points = left.extract(game::kTaskPointsKey))
     player.Edit<TaskDay>().points += points.mapped();
@@ -105,7 +105,6 @@ void Deal(Player& player) {
     if (task.isOffered && !asking.insert(game::TownspersonOf(task.type)).second) continue;
     ++dealt[task.kind];
     task.id += today % 1000 * 1000;
-    task.rewards = WorthFor(player, task.rewards, day.level);
     const ItemConf goal = game::WorthAt(day.level, ItemConf{task.goal.what, task.goal.count});
     task.goal.what = goal.id, task.goal.count = goal.num;
     // The game shows only offers from the past, by a clock that may lag.
@@ -119,7 +118,11 @@ void Deal(Player& player) {
 // The game tags the titles of main and branch tasks. A player has to do both alike.
 constexpr int kWithoutTag = 2;
 
-void ToMessage(const DailyTask& task, ws::TaskCommonInfo& message) {
+std::vector<ItemConf> RewardsOf(Player& player, const DailyTask& task) {
+  return WorthFor(player, task.rewards, player.Get<TaskDay>().level);
+}
+
+void ToMessage(Player& player, const DailyTask& task, ws::TaskCommonInfo& message) {
   message.set_taskid(task.id);
   message.set_taskmaintype(task.isOffered);
   message.set_taskkind(kWithoutTag);
@@ -133,7 +136,7 @@ void ToMessage(const DailyTask& task, ws::TaskCommonInfo& message) {
   ws::TaskConditionInfo& condition = *message.add_taskcondinfo();
   condition = ConditionOf(task.type, task.goal, task.progress);
   if (task.visitor) condition.set_condneedid(task.visitor);
-  game::WriteItems(task.rewards, *message.mutable_taskrewardlist());
+  game::WriteItems(RewardsOf(player, task), *message.mutable_taskrewardlist());
 }
 
 void TellTasks(Player& player) {
@@ -141,7 +144,7 @@ void TellTasks(Player& player) {
   Deal(player);
   const TaskDay& day = player.Get<TaskDay>();
   ws::PushUserDailyTask message;
-  for (const DailyTask& task : day.tasks) ToMessage(task, *message.add_list());
+  for (const DailyTask& task : day.tasks) ToMessage(player, task, *message.add_list());
   for (const game::ChestConfig& row : Chests()) {
     ws::ChestInfo& chest = *message.add_chestlist();
     chest.set_chestid(row.chestId);
@@ -170,7 +173,7 @@ void AdvanceTasks(Player& player, DeedList deeds) {
   for (DailyTask& task : player.Edit<TaskDay>().tasks) {
     if (gain(task) == 0) continue;
     task.progress = std::min(task.goal.count, task.progress + gain(task));
-    ToMessage(task, *changes.add_list());
+    ToMessage(player, task, *changes.add_list());
   }
   player.Push("game.daily.task.change", changes);
 }
@@ -187,7 +190,7 @@ void FollowVisitors(Player& player) {
   for (DailyTask& task : player.Edit<TaskDay>().tasks) {
     if (!isStale(task)) continue;
     task.visitor = waiting.begin()->first;
-    ToMessage(task, *changes.add_list());
+    ToMessage(player, task, *changes.add_list());
   }
   player.Push("game.daily.task.change", changes);
 }
@@ -219,12 +222,12 @@ void DecideOnOffer(Player& player, const ws::TaskActionReq& request) {
   if (accepts && task.goal.verb == Verb::Gave && GiftsLeft(player) < task.goal.count) {
     task.progress = task.goal.count - GiftsLeft(player);
     ws::PushDailyTaskChange change;
-    ToMessage(task, *change.add_list());
+    ToMessage(player, task, *change.add_list());
     player.Push("game.daily.task.change", change);
   }
 
   ws::TaskRecordInfo record({.actiontype = request.actiontype(), .actiontime = Now()});
-  ToMessage(task, *record.mutable_taskcommoninfo());
+  ToMessage(player, task, *record.mutable_taskcommoninfo());
   auto records = player.RowsOf<ws::TaskRecordInfo>();
   const int64_t number = records.Last() + 1;
   records.Put(number, record);
@@ -245,7 +248,7 @@ void ClaimTasks(Player& player, const ws::GetDailyTaskRwdReq& request) {
     if (!task.IsDone() || task.isClaimed)
       throw Refusal{NetWorkErrorCode::StateError, "nothing to claim for that task"};
     task.isClaimed = true;
-    ItemCounts rewards = Sum(task.rewards);
+    ItemCounts rewards = Sum(RewardsOf(player, task));
     GiveRewards(player, rewards);
     EditToday(player).points += rewards[game::kTaskPointsKey];
   }
@@ -269,8 +272,7 @@ void SendLateChests(Player& player, int64_t) {
   ItemCounts left;
   for (const int id : std::exchange(day.lateChests, {}))
     if (const auto* chest = game::FindRow(Chests(), &game::ChestConfig::chestId, id))
-      for (const ItemConf& reward : WorthFor(player, chest->rewardList, day.lateLevel))
-        AddCount(left, reward.id, reward.num);
+      for (const ItemConf& reward : chest->rewardList) AddCount(left, reward.id, reward.num);
   SendWhatIsLeft(player, "chests_left", left);
 }
 

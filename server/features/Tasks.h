@@ -34,7 +34,7 @@ struct DailyTask {
 
 struct TaskDay {
   int day = 0;    // 0: they never had any
-  int level = 0;  // the player's when it began: what is to be won stays until the end
+  int level = 0;  // the player's when it began: see WorthFor
   std::vector<DailyTask> tasks;
   int points = 0;
   std::vector<int> openedChests;

@@ -22,7 +22,7 @@ struct KnownTracks : std::map<std::string, Track> {};
 struct TrackStanding {
   int period = 0, progress = 0;
   std::vector<int> claimed;  // thresholds
-  int level = 0;             // the player's with the first step: what is to be won stays until the end
+  int level = 0;             // the player's with the first step: see WorthFor
   FIELDS(period, progress, claimed, level)
 
   StageState StateOf(int threshold) const {
@@ -80,8 +80,7 @@ ItemCounts EndPeriod(Player& player, const Track& track, int next) {
   ItemCounts left;
   for (const game::DragonGiftRewardConfig& stage : track.stages)
     if (ended->StateOf(stage.prog) == kClaimable)
-      for (const ItemConf& reward : WorthFor(player, stage.rewardList, ended->level))
-        AddCount(left, reward.id, reward.num);
+      for (const ItemConf& reward : stage.rewardList) AddCount(left, reward.id, reward.num);
   player.Edit<TrackStandings>().byKey.erase(track.key);
   return left;
 }
@@ -145,9 +144,13 @@ bool HasStageWaiting(Player& player, const std::string& key) {
 }
 
 void AdvanceTrack(Player& player, const std::string& key, int amount) {
+  AdvanceTrack(player, key, amount, Tracks(player).at(key).cycle.Current());
+}
+
+void AdvanceTrack(Player& player, const std::string& key, int amount, int period) {
   const Track& track = Tracks(player).at(key);
   if (amount <= 0) return;
-  TrackStanding standing = StandingOn(player, track);
+  TrackStanding standing = StandingOn(player, track, period);
   CountUp(standing.progress, amount);
   Keep(player, track, std::move(standing));
 

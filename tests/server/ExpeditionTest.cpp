@@ -3,6 +3,7 @@
 
 #include "game/protocol/Game.h"
 #include "game/rules/ItemIds.h"
+#include "game/rules/ProductRecords.h"
 #include "server/Calendar.h"
 #include "server/content/Content.h"
 #include "server/features/Items.h"
@@ -175,6 +176,39 @@ TEST_F(ExpeditionTest, FlowersGrowAgainAndEachRunBeginsAnew) {
   EXPECT_THAT(Done(anna), testing::IsEmpty());
   EXPECT_EQ(anna.game.Pushes<ws::PushIsLandGenItem>("game.island.gen.item").size(), 1) << "of the last run";
   EXPECT_EQ(Collect(anna, kFirstTree).code, 0);
+}
+
+// The same workshop has another id on each island.
+TEST_F(ExpeditionTest, WhatLiesInAWorkshopIsThereOnTheNextIslandToo) {
+  SecondPlayer anna(server, 20);
+  const game::ItemConf logs = GoodsAt(kPier).costs.front();
+  const int basket = engine::Run::Get<Content>().sheets.names.Get("island_fruit_basket");
+  std::set<int64_t> ids;
+  for (int run = 0; run < 4; ++run) {
+    SCOPED_TRACE(run);
+    EXPECT_EQ(Look(anna).userproductinfos_size(), 0) << "it lies in the clouds";
+    Give(anna, {{logs.id, logs.num}, {game::kDiamondKey, 100}});
+    ASSERT_EQ(Collect(anna, kPier).code, 0);
+    const auto workshop = game::UserProduct::FromMessage(Look(anna).userproductinfos(0));
+    ids.insert(workshop.uid);
+    EXPECT_EQ(workshop.slotCount, 3 + run);
+
+    const game::ProductSlot& ready = workshop.output.front();
+    ws::MultiCollectProductReq collect;
+    *collect.add_list() = ws::CollectProductReq({.uniqueunitid = workshop.uid, .productid = ready.productId});
+    EXPECT_EQ(anna.game.Ask("produce.multi.collect", collect).code == 0, run > 0);
+    EXPECT_EQ(CountItem(anna.player, basket), run);
+
+    const ws::UnlockProductSlotReq buy({.uniqueunitid = workshop.uid, .slotid = workshop.slotCount + 1});
+    EXPECT_EQ(anna.game.Ask("produce.slot.unlock", buy).code, 0);
+    Give(anna, Sum(engine::Run::Get<Content>().items.GetOrDefault(basket)->costList));
+    ws::MultiMakeProductReq make;
+    *make.add_list() = ws::MakeProductReq({.itemid = basket, .uniqueunitid = workshop.uid});
+    ASSERT_EQ(anna.game.Ask("produce.multi.make", make).code, 0);
+    clock.SetUtc(double(kWeeks.End(kWeeks.Current()) + kHour));
+    server.Update();
+  }
+  EXPECT_EQ(ids.size(), 3u);
 }
 
 TEST_F(ExpeditionTest, TasksPayOnceAndThoseOfTheDayBeginAnew) {

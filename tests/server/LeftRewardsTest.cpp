@@ -80,7 +80,7 @@ TEST_F(LeftRewardsTest, ADaysTasksAndTheirChestsAreSent) {
   for (const DailyTask& task : day.tasks) {
     if (task.isOffered) continue;
     server.realm.Do([&] { Did(anna_.player, task.goal); });
-    for (const game::ItemConf& reward : task.rewards)
+    for (const game::ItemConf& reward : game::WorthAt(kTop, task.rewards))
       if (reward.id != game::kTaskPointsKey) AddCount(tasks, reward.id, reward.num);
   }
   for (const auto& chest : Data().activities.dailyTaskConfig.detailList.front().detail.chestConfig)
@@ -96,6 +96,22 @@ TEST_F(LeftRewardsTest, ADaysTasksAndTheirChestsAreSent) {
     if ((chests[reward.id] -= reward.num) == 0) chests.erase(reward.id);
   WaitUntil(midnight + 11 * kMinute);
   EXPECT_EQ(Sent("chests_left"), chests);
+}
+
+// Their points open chests until the run is over, and those are sent like any track's.
+TEST_F(LeftRewardsTest, PointsOfTheExpeditionsTasksReachItsChests) {
+  for (const bool isThere : {true, false}) {
+    SCOPED_TRACE(isThere);
+    const int64_t end = kWeeks.End(kWeeks.Current());
+    WaitUntil(end - kHour);
+    server.realm.Do([&] {
+      for (const int task : {1, 12, 13}) anna_.player.Edit<Expedition>().tasks[task] = {.count = 200};
+    });
+    if (!isThere) anna_.Leave();
+    WaitUntil(end + (isThere ? 0 : 3 * kDay) + kUnderWay + 1);
+    if (!isThere) anna_.Enter();
+    EXPECT_EQ(Sent("chests_left"), (ItemCounts{{game::kIsLandPowerKey, 15}}));
+  }
 }
 
 TEST_F(LeftRewardsTest, ChestsOfTheWheelAndTasksOfTheExpeditionAreSent) {

@@ -1,9 +1,7 @@
 #include "game/scene/bubbles/GameBubbles.h"
 #include "engine/core/Run.h"
-#include "game/config/language/LanguageHelper.h"
 #include "game/config/records/ActivityLandConfig.h"
 #include "game/minigames/hub/island/IslandModule.h"
-#include "game/player/catalogue/ItemInfo.h"
 #include "game/scene/PlayerControlsMouse.h"
 #include "game/shell/GameManager.h"
 #include "game/tasks/tutorial/GuideModule.h"
@@ -14,10 +12,7 @@ VIEW(BubbleGoFish, View)
 VIEW(BubbleIsLandInfo, View)
 VIEW(BubbleIsLandStatePrefab, View)
 
-void BubbleIsLandInfo::InitData(const IslandGoodsData& goods) {
-  nameText->Set(goods.key.empty() ? ItemInfo::GetNameByUnitId(goods.buildingId)
-                                  : LanguageHelper::Text(goods.key));
-}
+void BubbleIsLandInfo::InitData(const IslandGoodsData& goods) { nameText->Set(IslandConfig::NameOf(goods)); }
 
 void BubbleIsLandInfo::Begin() {
   subscriptions_ += Run::Get<PlayerControlsMouse>().onRelease.Subscribe([this](Vec3) { Close(); });

@@ -51,10 +51,8 @@ std::pair<std::string, float> IconOf(const TaskData& task) {
   if (!goods) return {first(task.rewards), kItem};
   if (goods->goodId == IslandConstruction::kPerson)
     return {ItemArt::GetAvatarSprite(ItemArt::kDefaultAvatarId), 1};
-  if (goods->buildingId && ItemArt::IsExistSprite(goods->buildingId))
-    return {ItemArt::GetItemSprite(goods->buildingId), kBuilding};
-  if (!goods->key.empty()) return {goods->key, kBuilding};
-  return {first(goods->rewards), kItem};
+  const std::string picture = IslandConfig::PictureOf(*goods);
+  return picture.empty() ? std::pair(first(goods->rewards), kItem) : std::pair(picture, kBuilding);
 }
 
 // First the tasks whose reward waits, then those to do, then those that are over. Of several tasks of a kind
@@ -113,7 +111,7 @@ void IsLandDailyTaskItem::InitData(const ws::TaskCommonInfo& task) {
   taskIcon->sprite = TaskTitles::GetTaskIcon(condition);
   if (IsExploration(condition))
     questName->Set(ExploreTitle(condition) + fmt::format(" ({}%/{}%)", Percent(int(condition.condprogress())),
-                                                          Percent(int(condition.condneednum()))));
+                                                         Percent(int(condition.condneednum()))));
   else
     questName->Set(TaskTitles::GetTaskTitle(condition) + TaskTitles::GetProgressText(condition));
   progress->value =

@@ -105,7 +105,7 @@ void IslandModule::SendGetIslandInfo() {
 
 // The player's state came anew, after a refusal or a lost connection, and has nothing of the island.
 void IslandModule::AskAgain() {
-  if (IsOnIsland() && GetCurrentIslandId() != 0) SendGetIslandInfo();
+  if (IsOnIsland() && IsEventOn()) SendGetIslandInfo();
 }
 
 void IslandModule::OnGetIslandInfo(const ws::GetIslandInfoResp& message) {

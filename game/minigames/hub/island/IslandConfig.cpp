@@ -2,8 +2,11 @@
 
 #include "engine/core/Lookup.h"
 #include "game/config/ConfigModule.h"
+#include "game/config/language/LanguageHelper.h"
 #include "game/minigames/hub/island/IslandConstruction.h"
 #include "game/minigames/hub/island/IslandModule.h"
+#include "game/player/catalogue/ItemArt.h"
+#include "game/player/catalogue/ItemInfo.h"
 #include "game/rules/GridUtil.h"
 #include "game/shell/GameManager.h"
 
@@ -33,6 +36,15 @@ const IslandConfData* IslandConfig::GetIsland(int islandId) {
 
 const IslandGoodsData* IslandConfig::TryGetIslandGoods(int goodId) {
   return FindRow(Islands().islandGoods, &IslandGoodsData::goodId, goodId);
+}
+
+Phrase IslandConfig::NameOf(const IslandGoodsData& goods) {
+  return goods.key.empty() ? ItemInfo::GetNameByUnitId(goods.buildingId) : LanguageHelper::Text(goods.key);
+}
+
+std::string IslandConfig::PictureOf(const IslandGoodsData& goods) {
+  const bool isBuilding = goods.buildingId != 0 && ItemArt::IsExistSprite(goods.buildingId);
+  return isBuilding ? ItemArt::GetItemSprite(goods.buildingId) : goods.key;
 }
 
 const IslandGoodsData* IslandConfig::TryGetIslandGoodsById(int islandId, int id) {

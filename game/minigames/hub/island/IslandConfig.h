@@ -3,6 +3,7 @@
 #pragma once
 #include <vector>
 
+#include "engine/core/Phrase.h"
 #include "game/config/records/ActivityLandConfig.h"
 
 namespace game {
@@ -21,6 +22,8 @@ struct IslandConfig {
   static const IslandGoodsData* TryGetIslandGoodsById(int islandId, int id);
   static const IslandGoodsData* TryGetIslandGoodsById(int id);
   static const std::vector<ItemConf>& TryGetIslandRewardsById(int id);
+  static Phrase NameOf(const IslandGoodsData& goods);
+  static std::string PictureOf(const IslandGoodsData& goods);
   // Common for what isn't there.
   static IslandGoodsType TryGetIslandGoodTypeById(int id);
   static IslandGoodsType TryGetIslandGoodType(int goodId);

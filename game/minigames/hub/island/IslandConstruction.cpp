@@ -7,6 +7,7 @@
 #include "engine/stage/Particles.h"
 #include "game/art/Catalogue.h"
 #include "game/art/ModelView.h"
+#include "game/config/language/LanguageHelper.h"
 #include "game/minigames/hub/island/IslandController.h"
 #include "game/minigames/hub/island/IslandModule.h"
 #include "game/minigames/hub/island/IslandSelectable.h"
@@ -17,6 +18,7 @@
 #include "game/scene/world/BuildBuildingModel.h"
 #include "game/scene/world/Effects.h"
 #include "game/shell/GameManager.h"
+#include "game/ui/general/Celebration.h"
 
 namespace game {
 namespace {
@@ -154,6 +156,9 @@ Task<> IslandConstruction::Finish(std::stop_token stop) {
   if (goodId != kPerson) {
     PlayScaffold(true, true);
     Effects::BuildingFinish(*object, float(std::max(size.x, size.z)));
+    Celebration::Announce({.text = LanguageHelper::Format("area_opened", IslandConfig::NameOf(goods_)),
+                           .picture = IslandConfig::PictureOf(goods_),
+                           .size = Celebration::Size::Medium});
   }
   co_await Delay(2, stop);  // and then the player looks at it
   GameManager::IslandModule().CheckConversation(id);

@@ -6,6 +6,7 @@
 #include "game/config/ConfigModule.h"
 #include "game/config/language/Grammar.h"
 #include "game/config/language/LanguageHelper.h"
+#include "game/events/ActivityModule.h"
 #include "game/events/ProgDataModule.h"
 #include "game/items/CloverChestAnimDialog.h"
 #include "game/map/BuildDataManager.h"
@@ -17,7 +18,6 @@
 #include "game/npc/talk/NpcInteractChatDialog.h"
 #include "game/player/PlayerDataChangeEvent.h"
 #include "game/player/catalogue/BuildingInfo.h"
-#include "game/player/catalogue/ItemInfo.h"
 #include "game/player/warehouse/StashModule.h"
 #include "game/production/factories/AnimalDialog.h"
 #include "game/protocol/Game.h"
@@ -46,12 +46,7 @@ void ShowCards(std::vector<ItemConf> found) {
 // "Jungle tree, 2 × Boulder"
 std::string NamesOf(const std::set<IslandConstruction*>& things) {
   std::map<std::string, int> counts;
-  for (const IslandConstruction* thing : things) {
-    const IslandGoodsData& goods = thing->Goods();
-    const Phrase name =
-        goods.key.empty() ? ItemInfo::GetNameByUnitId(goods.buildingId) : LanguageHelper::Text(goods.key);
-    ++counts[name.Str()];
-  }
+  for (const IslandConstruction* thing : things) ++counts[IslandConfig::NameOf(thing->Goods()).Str()];
   std::string names;
   for (const auto& [name, count] : counts)
     names += (names.empty() ? "" : ", ") + Bend(std::to_string(count), "times") + name;
@@ -109,6 +104,11 @@ Task<> IslandModule::Enter(int activityId, int islandId, std::stop_token stop) {
   islandVModel.SetNext(activityId, islandId);
   SendGetIslandInfo();
   Run::Get<GamePlayScenes>().EnterGamePlayScene(IslandGamePlayStatus());
+}
+
+bool IslandModule::IsEventOn() const {
+  const auto* event = GameManager::ActivityModule().GetActivityConfByType(int(ActivityType::IsLand));
+  return event && event->id() == islandVModel.model.curActivityId;
 }
 
 // --- What may be touched ---
@@ -226,6 +226,7 @@ void IslandModule::IsLandMoveCamera() {
 
 std::vector<int64_t> IslandModule::GetIsLandProductUids() const {
   std::vector<int64_t> uids;
+  if (!IsEventOn()) return uids;
   for (const auto& [place, goods] : IslandConfig::TryGetAllIslandLayoutConf(GetCurrentIslandId())) {
     if (goods->type == IslandGoodsType::ProductBuilding && islandVModel.IsUnlocked(place->areaId))
       uids.push_back(GenerateBuildingId(place->id));

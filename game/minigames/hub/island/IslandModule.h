@@ -11,6 +11,7 @@
 #include "game/minigames/hub/island/IslandTasks.h"
 #include "game/minigames/hub/island/IslandVModel.h"
 #include "game/npc/talk/NpcChatDialogData.h"
+#include "game/rules/ExpeditionWorkshops.h"
 #include "game/shell/BaseModule.h"
 #include "game/shell/Modules.h"
 
@@ -48,6 +49,9 @@ class IslandModule : public BaseModule, public IsLandPowerModel, public IslandTa
   static bool DecorationIsHave(int islandId);
   void EnterIslandGame(int activityId, int islandId);
   int GetCurrentIslandId() const { return islandVModel.model.currentIslandId; }
+  // The event for which the player went there is still on. The next one may lead to another island, even
+  // while the player is on this one.
+  bool IsEventOn() const;
   // Turns to the event that the player has come for. When that is a new one, all of the last is forgotten,
   // and the scene has to be built anew: then it returns true.
   bool IsNeedInitIsland() { return islandVModel.IfInitCurrentIsland(); }
@@ -77,8 +81,8 @@ class IslandModule : public BaseModule, public IsLandPowerModel, public IslandTa
   std::vector<int> IsLandMultiplys() const { return islandVModel.GetSelectMultiplyList(GetCruPowerCount()); }
 
   // --- Workshops, which produce under ids of their own ---
-  int64_t GenerateBuildingId(int id) const { return GetCurrentIslandId() + int64_t{id} * 100; }
-  int GenerateId(int64_t uid) const { return int((uid - GetCurrentIslandId()) / 100); }
+  int64_t GenerateBuildingId(int id) const { return WorkshopId(GetCurrentIslandId(), id); }
+  static int GenerateId(int64_t uid) { return int(PlaceOfWorkshop(uid)); }
   std::vector<int64_t> GetIsLandProductUids() const;
   // What stands at that place; null for what was cleared away.
   Object* GetConstruction(int id) const;

@@ -83,9 +83,8 @@ void RoleController::Stop() {
 void RoleController::Report() {
   const Ref<IslandConstruction> done = std::exchange(work_, nullptr);
   IslandModule& island = GameManager::IslandModule();
-  // After a new sign-in it knows nothing of this scene.
-  if (done && island.islandVModel.GetConstruction(done->id))
-    island.OnGoodsDestroyAction.Raise(done->id, times_);
+  // The scene outlives the event, and the sign-in.
+  if (done && island.IsEventOn()) island.OnGoodsDestroyAction.Raise(done->id, times_);
 }
 
 void RoleController::SetPos(Vec3 position) { agent_->Warp(position); }

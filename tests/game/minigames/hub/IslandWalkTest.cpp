@@ -39,7 +39,7 @@
 namespace game {
 namespace {
 
-constexpr int kBoulder = 10, kIdol = 26, kGrassBeforeIdol = 20;
+constexpr int kBoulder = 10, kIdol = 26, kGrassBeforeIdol = 20, kWorkshop = 25;
 
 class IslandWalkTest : public testing::Test, protected Farm {
  protected:
@@ -106,6 +106,19 @@ class IslandWalkTest : public testing::Test, protected Farm {
       GameManager::UIModule().CloseAllUIDialogAndFrame();
       test.Play(1);
     }
+  }
+  // It stands behind the pier. The player has what it takes to make something.
+  void OpenWorkshop() {
+    test.server.realm.Do([&] {
+      server::GiveItems(ServerPlayer(), {{ItemOf("island_log"), 10},
+                                         {ItemOf("island_fruit"), 20},
+                                         {ItemOf("island_vine"), 20},
+                                         {ItemOf("island_grass"), 20}});
+    });
+    test.Play(0.5);
+    RepairPier();
+    ASSERT_NO_FATAL_FAILURE(Touch(kWorkshop));
+    test.Play(1);
   }
   // The one with the idol.
   void SailToNextMeadow() {
@@ -430,20 +443,53 @@ TEST_F(IslandWalkTest, TheNextEventBeginsAnew) {
   EXPECT_EQ(Settled(), "");
 }
 
+// It ends while the player is there and something is being made. The next one leads to another island, where
+// the workshop has it ready.
+TEST_F(IslandWalkTest, WhatWasLeftInAWorkshopWaitsOnTheNextIsland) {
+  const int basket = ItemOf("island_fruit_basket");
+  for (int run = 0; run < 2; ++run) {
+    SCOPED_TRACE(run);
+    ASSERT_NO_FATAL_FAILURE(Sail());
+    const int island = Island().GetCurrentIslandId();
+    ASSERT_NO_FATAL_FAILURE(OpenWorkshop());
+    album.Add(fmt::format("expedition-run-{}", run));
+    const int baskets = Has(basket);
+    if (run > 0) {
+      ASSERT_TRUE(person.Tap("ProductDialog/harvest/0"));
+      test.Play(1);
+      EXPECT_EQ(Has(basket), baskets + 1);
+    }
+    ASSERT_TRUE(person.Drag("ProductDialog/products/0", "ProductDialog/waitSlots/0"));
+    test.Play(1);
+    EXPECT_EQ(Settled(), "");
+
+    GameManager::UIModule().CloseAllUIDialogAndFrame();
+    test.Play(1);
+    ASSERT_NO_FATAL_FAILURE(Touch(kFirstTree));
+    ASSERT_TRUE(person.Tap("BubbleIsLandStatePrefab/onClickBtn"));  // too late
+    const auto* event = GameManager::ActivityModule().GetActivityConfByType(int(ActivityType::IsLand));
+    test.clock.Step(double(event->endtime() - DateUtil::NewDate() + 5));
+    ASSERT_TRUE(person.WaitFor("StealInfoDialog"));
+    const int asked = test.server.game.answered["activity.island.info"];
+    WebsocketClient::SendEvent(Underway::kState, ws::Resp());  // the module asks for its island, too
+    test.Play(3);
+    EXPECT_EQ(test.server.game.answered["activity.island.info"], asked) << "it may lead elsewhere by now";
+    ASSERT_TRUE(person.Tap("StealInfoDialog/confirm"));
+    ASSERT_TRUE(test.PlayUntil([] { return GameSceneManager::IfInMainScene(); }));
+    test.Play(4);
+    GameManager::UIModule().CloseAllUIDialogAndFrame();
+    test.Play(1);
+    EXPECT_EQ(Settled(), "");
+    event = GameManager::ActivityModule().GetActivityConfByType(int(ActivityType::IsLand));
+    ASSERT_TRUE(event);
+    EXPECT_NE(event->openislandid(), island);
+  }
+}
+
 // What the travellers want is made on the island itself.
 TEST_F(IslandWalkTest, AWorkshopOfTheIslandMakesThings) {
-  constexpr int kWorkshop = 25;
   ASSERT_NO_FATAL_FAILURE(Sail());
-  test.server.realm.Do([&] {
-    server::GiveItems(ServerPlayer(), {{ItemOf("island_log"), 10},
-                                       {ItemOf("island_fruit"), 20},
-                                       {ItemOf("island_vine"), 20},
-                                       {ItemOf("island_grass"), 20}});
-  });
-  test.Play(0.5);
-  RepairPier();
-  ASSERT_NO_FATAL_FAILURE(Touch(kWorkshop));
-  test.Play(1);
+  ASSERT_NO_FATAL_FAILURE(OpenWorkshop());
   album.Add("expedition-workshop");
   const int basket = ItemOf("island_fruit_basket"), baskets = Has(basket);
   ASSERT_TRUE(person.Drag("ProductDialog/products/0", "ProductDialog/waitSlots/0"));

@@ -102,7 +102,8 @@ void IsLandGrowthTaskPanel::ShowStart() {
   GameManager::GuideModule().PlayNextGuide();
   std::vector<TaskData> tasks = IslandGame().GetCurTasks();
   taskEmpty->SetActive(tasks.empty());
-  rows.Show(std::move(tasks), [](IsLandTaskItem& row, const TaskData& task) { row.InitData(task); });
+  rows.Show(std::move(tasks), &TaskData::itemBuildId,
+            [](IsLandTaskItem& row, const TaskData& task) { row.InitData(task); });
 }
 
 // --- The tasks of the day ---
@@ -113,7 +114,7 @@ void IsLandDailyTaskItem::InitData(const ws::TaskCommonInfo& task) {
   taskIcon->sprite = TaskTitles::GetTaskIcon(condition);
   if (IsExploration(condition))
     questName->Set(ExploreTitle(condition) + fmt::format(" ({}%/{}%)", Percent(int(condition.condprogress())),
-                                                          Percent(int(condition.condneednum()))));
+                                                         Percent(int(condition.condneednum()))));
   else
     questName->Set(TaskTitles::GetTaskTitle(condition) + TaskTitles::GetProgressText(condition));
   progress->value =

@@ -77,7 +77,10 @@ void Scroll(Object* over, PointerEvent scroll, const InputEvent& turned) {
 
 void Pointers::Update() {
   Run::Get<Seen>().BeginFrame();
-  for (const InputEvent& event : Run::Get<Input>().Events()) {
+  const std::vector<InputEvent>& events = Run::Get<Input>().Events();
+  meant_.assign(events.size(), Meant::Nothing);
+  for (size_t i = 0; i < events.size(); ++i) {
+    const InputEvent& event = events[i];
     const int pointer = PointerOf(event);
     if (singleTouch && pointer > 0) continue;
     State& state = states_[pointer];
@@ -95,7 +98,7 @@ void Pointers::Update() {
       case Kind::MouseDown:
       case Kind::FingerDown:
         state.event.position = event.position;
-        Press(state, event.doubt);
+        meant_[i] = Press(state, event.doubt);
         break;
       case Kind::MouseUp:
       case Kind::FingerUp:
@@ -112,7 +115,11 @@ void Pointers::Update() {
   }
 }
 
-void Pointers::Press(State& state, double doubt) {
+Pointers::Meant Pointers::MeantFor(const InputEvent& press) const {
+  return meant_[size_t(&press - Run::Get<Input>().Events().data())];
+}
+
+Pointers::Meant Pointers::Press(State& state, double doubt) {
   beforePress.Raise();
   PointerEvent& event = state.event;
   const Under under = Touched(event.position);
@@ -124,8 +131,7 @@ void Pointers::Press(State& state, double doubt) {
   const bool counts = !stopsList && Run::Get<Seen>().Press(under.isUi ? under.object : nullptr,
                                                            event.position, event.time, doubt);
   state.beganOverUi = under.isUi;
-  metScene_ = counts && (!under.isUi || IsOfScene(under.object));
-  if (!counts && !under.isUi) return;
+  if (!counts && !under.isUi) return Meant::Nothing;
   state.down = true;
   event.pressPosition = event.position;
   event.pressTime = event.time;
@@ -133,7 +139,9 @@ void Pointers::Press(State& state, double doubt) {
   event.dragging = false;
   event.pressed = counts ? Hearer<PressTarget>(under.object) : nullptr;
   event.dragged = dragged;
+  const bool isSign = IsOfScene(under.object);
   Tell(event.pressed.Get(), &PressTarget::OnPointerDown, event);
+  return !counts ? Meant::Nothing : !under.isUi ? Meant::Scene : isSign ? Meant::Sign : Meant::Ui;
 }
 
 void Pointers::Move(State& state, Vec2 position) {

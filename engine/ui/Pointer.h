@@ -69,10 +69,11 @@ class Pointers {
   // What a pointer meets in the 3D scene; asked where there is no UI.
   std::function<Object*(Vec2 windowPoint)> inScene;
 
-  // Whether the pointer was over the UI when it last came down: then it is not meant for the 3D scene.
+  // Whether the pointer was over the UI when it last came down: then it doesn't move the 3D scene.
   bool BeganOverUi(int pointer) const;
-  // Whether the last press was meant for the scene, or for a sign that floats over it.
-  bool MetScene() const { return metScene_; }
+  // What a press of this frame was meant for. Nothing, if it doesn't count: see Seen.h.
+  enum class Meant { Nothing, Ui, Sign, Scene };  // a sign floats over the scene
+  Meant MeantFor(const InputEvent& press) const;
 
   // Whether a press there would count now: see Seen.h.
   bool Counts(Vec2 windowPoint) const;
@@ -82,8 +83,8 @@ class Pointers {
 
   // While it is held, only the first finger is heard.
   Holds singleTouch;
-  // How far a finger moves, in pixels, before a press becomes a drag.
-  float dragDistance = 10;
+  // How far a finger moves, in pixels, before a press becomes a drag. Until then it is a tap.
+  float dragDistance = 15;
 
  private:
   struct Under {
@@ -98,12 +99,12 @@ class Pointers {
   Under Touched(Vec2 position) const;
   void Move(State& state, Vec2 position);
   // It may have come earlier than the event says, by as much as `doubt`.
-  void Press(State& state, double doubt);
+  Meant Press(State& state, double doubt);
   void Release(State& state);
   void Hover(State& state, Object* over);
 
   std::map<int, State> states_;
-  bool metScene_ = false;
+  std::vector<Meant> meant_;  // by this frame's events
 };
 
 }  // namespace engine

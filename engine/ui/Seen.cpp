@@ -33,7 +33,6 @@ void Seen::BeginFrame() {
   Look();
   for (Gone& gone : gone_) gone.since = std::min(gone.since, now_);
   std::erase_if(gone_, [this](const Gone& gone) { return now_ > gone.since + kCareful + kLongestFrame; });
-  haveSignsMoved_ = false;
   now_ = kNotYet;
 }
 
@@ -44,15 +43,16 @@ void Seen::Look() {
   const Vec2 window = Run::Get<Canvases>().Window();
   for (const Canvas* canvas : Run::Get<Canvases>().InOrder(true)) {
     const bool isUncovered = closed_ && HeightOf(*canvas) < *closed_ && IsByPress(now_);
-    const bool isByHand = round_ == 1 || isUncovered || (canvas->isOfScene && haveSignsMoved_);
     if (canvas->takesInput)
-      Visit(*canvas->object, {.canvas = *canvas, .clip = {0, 0, window.x, window.y}, .isByHand = isByHand});
+      Visit(*canvas->object,
+            {.canvas = *canvas, .clip = {0, 0, window.x, window.y}, .isByHand = round_ == 1 || isUncovered});
   }
   std::erase_if(things_, [this](const auto& entry) {
     const Thing& thing = entry.second;
     const bool hasGone = thing.round != round_;
-    if (hasGone && !(thing.isOfScene && haveSignsMoved_))
-      gone_.push_back({thing.place, thing.height, entry.first});
+    const auto list = things_.find(thing.list);
+    const bool isByHand = list != things_.end() && list->second.round == round_ && list->second.isByHand;
+    if (hasGone && !isByHand) gone_.push_back({thing.place, thing.height, entry.first});
     return hasGone;
   });
 }
@@ -72,9 +72,13 @@ void Seen::Visit(const Object& object, Way way) {
     const Object& list = *object.Parent();
     way.clip = way.clip.Intersect(Box::Of(&list)->OnScreen());
     way.scrolled += Vec2(list.ToWorld({*box->byHand, 0}) - list.Position());
-    Thing& before = things_[object.InstanceId()];
-    way.isByHand |= std::exchange(before.middle, way.scrolled) != way.scrolled;
-    before.round = round_;
+    const auto [found, isNew] = things_.try_emplace(object.InstanceId());
+    Thing& content = found->second;
+    way.isByHand |= std::exchange(content.middle, way.scrolled) != way.scrolled && !isNew;
+    way.list = found->first;
+    content.isByHand = way.isByHand;
+    content.round = round_;
+    content.since = isNew ? now_ : std::min(content.since, now_);
   }
   // A canvas within another is a window, or a panel that lies over others.
   if (box && (target || (isCanvas && object.Parent())))
@@ -93,7 +97,6 @@ void Seen::Compare(const Object& object, const Way& way, const Button* button) {
   const auto [found, isNew] = things_.try_emplace(object.InstanceId());
   Thing& thing = found->second;
   thing.since = std::min(thing.since, now_);
-  thing.readyAt = std::min(thing.readyAt, now_);
   thing.waitsUntil = std::min(thing.waitsUntil, now_ + kCareful);
 
   const bool moves = !isNew && !way.isByHand && middle != thing.middle;
@@ -114,13 +117,15 @@ void Seen::Compare(const Object& object, const Way& way, const Button* button) {
     if (!isNew && isOther && !isElsewhere) thing.waitsUntil = now_ + kCareful;
   }
   const bool isBusy = button && button->IsBusy();
-  if (std::exchange(thing.isBusy, isBusy) && !isBusy) thing.readyAt = now_;
+  // The player knows what it costs, but may have pressed once too often.
+  if (std::exchange(thing.isBusy, isBusy) && !isBusy)
+    thing.since = std::max(thing.since, now_ - (kCareful - kUsual));
   thing.place = whole.Intersect(way.clip);
   thing.middle = middle;
   thing.height = height;
   thing.around = way.around;
   thing.about = box.about;
-  thing.isOfScene = way.canvas.isOfScene;
+  thing.list = way.list;
   thing.round = round_;
 }
 
@@ -133,7 +138,7 @@ double Seen::CountsFrom(const Object* touched, Vec2 at, double doubt) const {
   const Canvas* canvas = touched ? touched->GetInParent<Canvas>() : nullptr;
   const Object* target = PressedBy(touched);
   const Button* button = target ? target->Get<Button>() : nullptr;
-  const bool costs = button && button->costs;
+  const bool costs = button && button->costs, isHarmless = button && button->isHarmless;
   const auto after = [doubt](double since, bool isCareful) {
     return since + (isCareful ? kCareful + doubt : kUsual);
   };
@@ -141,7 +146,7 @@ double Seen::CountsFrom(const Object* touched, Vec2 at, double doubt) const {
   // What takes no presses is as new as its window.
   const Object* part = target ? target : canvas ? canvas->object : nullptr;
   if (const auto thing = things_.find(part ? part->InstanceId() : 0); thing != things_.end())
-    from = std::max(after(thing->second.since, costs), after(thing->second.readyAt, false));
+    from = after(thing->second.since, costs);
   else if (target)
     return kNotYet;
   const bool isAgain = glm::distance(at, pressed_) < Run::Get<Canvases>().Window().y / 25;
@@ -149,10 +154,9 @@ double Seen::CountsFrom(const Object* touched, Vec2 at, double doubt) const {
     const bool wasOver = !canvas || (gone.isOfScene ? canvas->isOfScene : gone.height >= HeightOf(*canvas));
     if (!wasOver || (gone.place && !gone.place->Contains(at)) || (target && gone.id == target->InstanceId()))
       continue;
-    if (button && button->isHarmless) continue;
-    const bool isByPress = !gone.isOfScene && IsByPress(gone.since);
-    if (isByPress && closed_ && !isAgain && !costs) continue;
-    from = std::max(from, after(gone.since, costs || (isAgain && isByPress)));
+    const bool isByPress = !gone.isOfScene && IsByPress(gone.since), isOnceMore = isByPress && isAgain;
+    if (!isOnceMore && (isHarmless || (isByPress && closed_ && !costs))) continue;
+    from = std::max(from, after(gone.since, costs || (isOnceMore && !isHarmless)));
   }
   return from;
 }
@@ -184,9 +188,17 @@ bool Seen::IsOtherSince(const Object& target, double time) const {
   return thing != things_.end() && thing->second.since > time;
 }
 
-bool Seen::IsNews(const Object& part) const {
-  const auto thing = things_.find(part.InstanceId());
-  return thing != things_.end() && Run::Get<Clock>().UnscaledTime() < thing->second.since + kUsual;
+const Seen::Thing* Seen::Find(const Object& object) const {
+  const auto thing = things_.find(object.InstanceId());
+  if (thing != things_.end()) return &thing->second;
+  for (const Object* part : object.Children())
+    if (const Thing* found = Find(*part)) return found;
+  return nullptr;
+}
+
+bool Seen::IsNews(const Object& thing) const {
+  const Thing* first = Find(thing);
+  return first && Run::Get<Clock>().UnscaledTime() < first->since + kUsual;
 }
 
 bool Seen::IsWaiting(const Button& button) const {

@@ -29,8 +29,6 @@ class Seen {
   // The scene looks different in that part of the window, or in all of it, and not by the player's hand. A
   // change that takes a while tells of each step.
   void ChangeScene(std::optional<Rect> place = {}) { gone_.push_back({.place = place, .isOfScene = true}); }
-  // The signs over the scene follow the view, and make room for buttons: what comes and goes is nothing new.
-  void MoveSigns() { haveSignsMoved_ = true; }
 
   // Whether a press at that time and place would be meant for what it meets: `touched`, or null.
   bool Counts(const Object* touched, Vec2 at, double time);
@@ -38,8 +36,8 @@ class Seen {
   bool Press(const Object* touched, Vec2 at, double time, double doubt);
   // Whether it has become another one since that time, so that the release isn't for it any more.
   bool IsOtherSince(const Object& target, double time) const;
-  // Whether that window or button has come or changed a moment ago.
-  bool IsNews(const Object& part) const;
+  // Whether that window has come or changed a moment ago, or the button, or what has such parts.
+  bool IsNews(const Object& thing) const;
   // A button that costs something and goes on with another thing, or has refused a press, looks disabled
   // until it takes presses again.
   bool IsWaiting(const Button& button) const;
@@ -47,17 +45,18 @@ class Seen {
  private:
   static constexpr double kNotYet = std::numeric_limits<double>::infinity();
   using Height = std::pair<int, int>;  // of its canvas
-  // A window, or something that takes presses, as it was last seen.
+  // A window, something that takes presses, or the content of a list, as it was last seen.
   struct Thing {
     Rect place;
     Vec2 middle{0}, rested{0};  // if the player had scrolled nothing: now, and where it last stood still
     Height height;
     Topic around, about;
     double since = -10;  // in its place, and about the same
-    double setOff = kNotYet, readyAt = -10;
+    double setOff = kNotYet;
     double waitsUntil = -10;  // see IsWaiting
     uint32_t round = 0;
-    bool isOfScene = false, isBusy = false;
+    int32_t list = 0;  // the content that it belongs to
+    bool isByHand = false, isBusy = false;
   };
   // What lay there before.
   struct Gone {
@@ -73,6 +72,7 @@ class Seen {
     Rect clip;
     Vec2 scrolled{0};
     bool isByHand = false;  // the player has just moved what is there
+    int32_t list = 0;
     Topic around;
   };
 
@@ -82,12 +82,13 @@ class Seen {
   void Look();
   void Visit(const Object& object, Way way);
   void Compare(const Object& object, const Way& way, const Button* button);
+  const Thing* Find(const Object& object) const;
 
   std::unordered_map<int32_t, Thing> things_;  // by their objects
   std::vector<Gone> gone_;
   uint32_t round_ = 0;
   double now_ = 0;  // when the player sees what is new in this round
-  bool isChanged_ = false, haveSignsMoved_ = false;
+  bool isChanged_ = false;
   // The last press that counted.
   Vec2 pressed_{0};
   double pressedAt_ = -10;

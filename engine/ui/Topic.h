@@ -34,7 +34,7 @@ class Topic {
 };
 
 // What a row of a list is about, by the id of its type. A type with another name for that has a function
-// TopicOf of its own, or the list is told.
+// TopicOf of its own, or the list is told: a tap on a row is for the one that the player has seen there.
 template <class Row>
 Topic TopicOf(const Row& row) {
   if constexpr (std::is_pointer_v<Row>)
@@ -43,10 +43,8 @@ Topic TopicOf(const Row& row) {
     return row;
   else if constexpr (requires { Topic(row.id); })
     return row.id;
-  else if constexpr (requires { Topic(row.id()); })
-    return row.id();
   else
-    return {};
+    return row.id();
 }
 
 }  // namespace engine

@@ -33,10 +33,11 @@ void DebugViewDialog::ShowStart() {
   LogInfo("GAID: {}", Run::Get<PlatformAPI>().GAID);
   DebugViewModule& module = GameManager::DebugViewModule();
   Forget(module.FetchUserInfos());
-  adapter.Show(module.list, [this](MyGridItemViewsHolder& cell, const IADebugItemParent& action) {
-    cell.Show(action.Name, [this, run = action.OnClickItem] { run(tmpInput->text); });
-  });
-  doors.Show(DebugDoor::All(), [this](MyGridItemViewsHolder& cell, const DebugDoor& door) {
+  adapter.Show(module.list, &IADebugItemParent::Name,
+               [this](MyGridItemViewsHolder& cell, const IADebugItemParent& action) {
+                 cell.Show(action.Name, [this, run = action.OnClickItem] { run(tmpInput->text); });
+               });
+  doors.Show(DebugDoor::All(), &DebugDoor::name, [this](MyGridItemViewsHolder& cell, const DebugDoor& door) {
     cell.Show(door.name, [this, open = door.open] {
       Close();
       open();

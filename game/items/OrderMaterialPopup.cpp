@@ -67,9 +67,10 @@ void OrderMaterialPopup::ShowStart() {
   if (!dialogContext.ifNotEnoughPage) {
     buy->text = LanguageHelper::Text("material_popup_confirm");
     UIUtil::WidenFor(*this, *items, static_cast<int>(dialogContext.itemList.size()));
-    return items.Show(dialogContext.itemList, [](OrderMaterialSlot& slot, const OrderMaterialItemData& item) {
-      slot.SetSlotInfo(item.itemID, item.currentNumber, item.needNumber);
-    });
+    return items.Show(dialogContext.itemList, &OrderMaterialItemData::itemID,
+                      [](OrderMaterialSlot& slot, const OrderMaterialItemData& item) {
+                        slot.SetSlotInfo(item.itemID, item.currentNumber, item.needNumber);
+                      });
   }
   const std::vector<ItemConf> goods = Goods();
   UIUtil::WidenFor(*this, *items, static_cast<int>(goods.size()));

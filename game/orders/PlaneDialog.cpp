@@ -228,9 +228,11 @@ void PlaneDialog::ShowGoods(const ws::UserOrderInfo& order) {
   constexpr int kInARow = 3, kHalfARow = 90;
   orderInfoContent->columns = std::clamp(int(goods.size()), 1, kInARow);
   orderInfoContent->margin = goods.size() <= kInARow ? kHalfARow : 0;
-  orderInfoContent.Show(goods, [this](OrderCellItem& cell, const std::pair<ItemConf, int>& one) {
-    cell.RefreshCellItem(one.first, one.second, dialogContext.panelType);
-  });
+  orderInfoContent.Show(
+      goods, [](const auto& one) { return one.first.id; },
+      [this](OrderCellItem& cell, const std::pair<ItemConf, int>& one) {
+        cell.RefreshCellItem(one.first, one.second, dialogContext.panelType);
+      });
 }
 
 void PlaneDialog::ShowRewards(const ws::UserOrderInfo& order) {

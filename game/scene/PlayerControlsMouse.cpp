@@ -10,7 +10,6 @@
 #include "engine/stage/Camera.h"
 #include "engine/stage/Stage.h"
 #include "engine/ui/Canvas.h"
-#include "engine/ui/Pointer.h"
 #include "game/map/edit/BuildManager.h"
 #include "game/scene/Selectable.h"
 #include "game/scene/camera/TheCamera.h"
@@ -22,7 +21,6 @@ namespace game {
 namespace {
 
 constexpr float kRingSeconds = 0.2f, kLongSeconds = 0.6f;  // until a long press shows, and is complete
-constexpr float kInPlace = 15;                             // pixels that a finger may slip
 
 bool IsInGuide() { return GameManager::GuideModule().IsInGuide(); }
 
@@ -57,11 +55,16 @@ Act ActOf(const InputEvent& event, const std::vector<Input::Touch>& touches) {
 
 bool PlayerControlsMouse::IsDoubleTouch() { return Run::Get<Input>().Touches().size() > 1; }
 
+bool PlayerControlsMouse::IsInPlace() const {
+  return glm::distance(position_, pressStart_) < Run::Get<Pointers>().dragDistance;
+}
+
 bool PlayerControlsMouse::IsMouseOverUI() const {
   const GuideModule& guide = GameManager::GuideModule();
   if (guide.IsInGuide(GuideTypeForHarvest, 0) || guide.IsInGuide(GuideTypeForSeed, 0)) return true;
-  // A button that was pressed and released within this frame may be gone already.
-  return (pressed_ && pressedOnUi_) || Run::Get<Canvases>().Touched(position_) != nullptr;
+  // A button that was pressed and released within this frame may be gone already. And a press that doesn't
+  // count may move the view, but meets nothing on the island.
+  return (pressed_ && meant_ != Pointers::Meant::Scene) || Run::Get<Canvases>().Touched(position_) != nullptr;
 }
 
 Vec2 PlayerControlsMouse::GetCursorPosition() const {
@@ -96,19 +99,15 @@ void PlayerControlsMouse::Update() {
     position_ = event.position;
     time_ = event.Time();
     if (act == Act::Down) {
-      const bool isMouse = event.kind == InputEvent::Kind::MouseDown;
       pressed_ = true;
       pressTime_ = time_;
       pressStart_ = position_;
-      const auto& pointers = Run::Get<Pointers>();
-      // A press that doesn't count may still move the view, but meets nothing on the island.
-      pressedOnUi_ =
-          !pointers.MetScene() || pointers.BeganOverUi(isMouse ? PointerEvent::kMouseLeft : event.finger);
+      meant_ = Run::Get<Pointers>().MeantFor(event);
       way_.clear();
     }
     released_ = act == Act::Up;
     way_.push_back(position_);
-    if (press_ == Press::Tap && glm::distance(position_, pressStart_) >= kInPlace) press_ = Press::Drag;
+    if (press_ == Press::Tap && !IsInPlace()) press_ = Press::Drag;
     if (isDeaf || act == Act::Move) continue;
     overUi_ = IsMouseOverUI();
     act == Act::Down ? OnMouseClick() : OnMouseRelease();

@@ -9,6 +9,7 @@
 #include "engine/core/Signal.h"
 #include "engine/render/Eye.h"
 #include "engine/scene/Object.h"
+#include "engine/ui/Pointer.h"
 
 namespace game {
 
@@ -30,6 +31,10 @@ class PlayerControlsMouse {
   bool IsHeld() const { return held_; }
   bool WasPressed() const { return pressed_; }    // in this frame
   bool WasReleased() const { return released_; }  // in this frame
+  // The last press was meant for the island, or for a sign that floats over it.
+  bool MetIsland() const { return meant_ >= Pointers::Meant::Sign; }
+  // It is still where it last came down, or so close by that its release is a tap.
+  bool IsInPlace() const;
   static bool IsDoubleTouch();
   // It is over a button or a window, or a step of the tutorial wants the island left alone.
   bool IsMouseOverUI() const;
@@ -85,7 +90,7 @@ class PlayerControlsMouse {
   Press press_ = Press::None;
   // The last press, wherever it was.
   Vec2 pressStart_{0};
-  bool pressedOnUi_ = false;
+  Pointers::Meant meant_ = Pointers::Meant::Nothing;
   double pressTime_ = -1;
   double movedAt_ = 0;
   double time_ = 0;  // of this frame, or of the event in it that is being heard

@@ -55,6 +55,12 @@ void CompleteGuide(int unitId) {
   if (unitId == kFarmhouse) guides.EndGuide(GuideTypeForComResidenceNew);
 }
 
+// A newcomer's first taps on the fields are slow ones, and are to lift nothing.
+bool LearnsToFarm() {
+  const NewGuideModule& lessons = GameManager::NewGuideModule();
+  return lessons.IsinNewGuide(GuideTypeForHarvestNew) || lessons.IsinNewGuide(GuideTypeForSeedNew);
+}
+
 }  // namespace
 
 // --- SelectableBase ---
@@ -145,7 +151,8 @@ void Selectable::OnShortClickEvent() {
 }
 
 bool Selectable::MayBePickedUp() const {
-  return UniqueID() != 0 && UnitId() != 0 && !IsVisiting() && !GameManager::UIModule().HasFrameOpen();
+  return UniqueID() != 0 && UnitId() != 0 && !IsVisiting() && !GameManager::UIModule().HasFrameOpen() &&
+         !LearnsToFarm();
 }
 
 Selectable* Selectable::Plot() const {

@@ -104,26 +104,28 @@ void RechargeStoreDialog::Refresh() {
 }
 
 void RechargeStoreDialog::ShowGiftPack() {
-  packs.Show(ShownPacks(), [](CommonPackSlot& slot, const ws::GiftPackageInfo& pack) { slot.SetInfo(pack); });
+  packs.Show(ShownPacks(), &ws::GiftPackageInfo::key,
+             [](CommonPackSlot& slot, const ws::GiftPackageInfo& pack) { slot.SetInfo(pack); });
 }
 
 void RechargeStoreDialog::ShowExpert() {
   freeChest->SetChestInfo(ChestOffer::Of(ChestId::FreeChest));
   paidChest->SetChestInfo(ChestOffer::Of(ChestId::PaidChest));
-  pool.Show(WorkerCard::All(),
+  pool.Show(WorkerCard::All(), &WorkerCard::npcId,
             [](CardItemAnimSlot& slot, const WorkerCard& card) { slot.SetSlotInfo(card); });
 }
 
 void RechargeStoreDialog::ShowStore() {
   const RechargeStoreModule& shop = GameManager::RechargeStoreModule();
   gemShopTime->Until(shop.RefreshTime);
-  goods.Show(shop.GemShopItems,
+  goods.Show(shop.GemShopItems, &ws::GemShopItem::slotid,
              [](GemStoreSlot& slot, const ws::GemShopItem& item) { slot.SetSlotInfo(item); });
 }
 
 void RechargeStoreDialog::ShowResource() {
-  currencies.Show(CurrencyOffer::All(),
-                  [](CurrencySlot& slot, const CurrencyOffer& offer) { slot.SetItemShowInfo(offer); });
+  currencies.Show(
+      CurrencyOffer::All(), [](const CurrencyOffer& offer) { return Topic(offer.goods.id, offer.rank); },
+      [](CurrencySlot& slot, const CurrencyOffer& offer) { slot.SetItemShowInfo(offer); });
 }
 
 void RechargeStoreDialog::ScrollTo(ShopItemType currency) {

@@ -2,10 +2,10 @@
 
 #include "engine/core/Run.h"
 #include "engine/ui/Box.h"
-#include "engine/ui/Pointer.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/events/ProgDataModule.h"
 #include "game/minigames/hub/island/IslandModule.h"
+#include "game/scene/PlayerControlsMouse.h"
 #include "game/scene/hud/TheUI.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/Situation.h"
@@ -13,7 +13,6 @@
 #include "game/tasks/TaskModule.h"
 #include "game/tasks/UpDataTaskButtonInfo.h"
 #include "game/ui/UIModule.h"
-#include "game/ui/UIUtil.h"
 
 namespace game {
 
@@ -124,7 +123,8 @@ void TaskButton::ShowQuest() {
 }
 
 void TaskButton::Update() {
-  if (!UIUtil::WasPressed() || !Run::Get<Pointers>().MetScene() || !IsLookedAt()) return;
+  const auto& pointer = Run::Get<PlayerControlsMouse>();
+  if (!pointer.WasPressed() || !pointer.MetIsland() || !IsLookedAt()) return;
   shown_ = WithWhatIsReady(shown_, GameManager::TaskModule().TaskConditionInfos);
   RefreshNewTask(true);
 }

@@ -31,7 +31,7 @@ void TaskRecordDialog::ShowRecordPanel() {
   std::vector<ws::TaskRecordInfo> records = GameManager::TaskModule().TaskRecordInfos;
   if (records.size() > kMostRecords) records.resize(kMostRecords);
   look->SetCurrentState(records.empty() ? "Empty" : "Records");
-  rows.Show(std::move(records),
+  rows.Show(std::move(records), &ws::TaskRecordInfo::actiontime,
             [](TaskRecordItem& row, const ws::TaskRecordInfo& record) { row.SetData(record); });
 }
 

@@ -169,13 +169,16 @@ void OpenThings::MakeMask() {
   Run::Get<World>().Keep(*canvas_->object);
   canvas_->object->Add<MaskKeeper>();
   mask_ = Run::Get<Views>().Open<UIMask>(canvas_->object);
-  mask_->button->onPointDown.Add([this] { closesBubble_ = TopEntry() != TopWindowEntry(); });
-  mask_->button->onClick.Add([this] {
-    const Entry* top = TopWindowEntry();
-    if (!top || closesBubble_) return;
-    const Manner& manner = top->manner;
-    if (const auto onTap = manner.onTapBeside ? manner.onTapBeside : manner.onBack) onTap();
-  });
+  mask_->button->onClick.Add([this] { TapBeside(); });
+  Run::Get<Pointers>().beforePress.Add([this] { topAtPress_ = Top() ? Top()->name : ""; });
+}
+
+void OpenThings::TapBeside() {
+  const Entry *top = TopEntry(), *window = TopWindowEntry();
+  const bool isOfWindow =
+      window && top->object->IsChildOf(window->object) && top->object->name == topAtPress_;
+  if (!isOfWindow || (window->manner.closesBeside && !window->manner.closesBeside())) return;
+  if (const auto onBack = top->manner.onBack) onBack();
 }
 
 }  // namespace game

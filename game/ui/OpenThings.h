@@ -9,11 +9,12 @@
 //
 // Windows take all touches: each lies at least in the layer of the one before it, and right under the top one
 // lies the mask, dark or clear. One window is seen at a time: a dark mask hides those below it, but for
-// places that fill the screen. Only higher layers stay within reach. A tap on the mask is for the window.
-// While a bubble explains something in the window, it closes the bubble alone.
+// places that fill the screen. Only higher layers stay within reach. A tap on the mask, beside the window,
+// does what the back key does, if the window lets it.
 #pragma once
 #include <functional>
 #include <optional>
+#include <string>
 #include <vector>
 
 #include "engine/ui/Canvas.h"
@@ -34,7 +35,7 @@ class OpenThings {
     // --- Of windows ---
     std::optional<int> layer = {};
     bool darkens = true;
-    std::function<void()> onTapBeside = {};  // none: the same as the back key
+    std::function<bool()> closesBeside = {};  // whether a tap beside it counts; none: always
   };
   // It lies on top from now on, also if it was open before.
   void Add(Object& thing, Manner manner);
@@ -48,6 +49,8 @@ class OpenThings {
 
   // Null without any.
   Object* Top() const;
+  // The name of what lay on top as a finger last came down. Bubbles close at that, and the tap is done.
+  const std::string& TopAtPress() const { return topAtPress_; }
   BaseUI* TopWindow() const;
 
   // Follows what was hidden, shown again or destroyed. The mask calls it in every frame.
@@ -64,6 +67,7 @@ class OpenThings {
   };
   const Entry* TopEntry() const;
   const Entry* TopWindowEntry() const;
+  void TapBeside();
   void PlaceMask(bool atOnce);
   void HideCovered();
   void MakeMask();
@@ -75,7 +79,7 @@ class OpenThings {
   Ref<Canvas> canvas_;    // of the mask
   Ref<UIMask> mask_;
   bool isFading_ = false;
-  bool closesBubble_ = false;  // the last press on the mask
+  std::string topAtPress_;
 };
 
 }  // namespace game

@@ -16,11 +16,9 @@
 #include "game/shell/GameManager.h"
 #include "game/shell/Situation.h"
 #include "game/ui/CloseButton.h"
-#include "game/ui/LastWindow.h"
 #include "game/ui/OpenThings.h"
 #include "game/ui/ScreenRoom.h"
 #include "game/ui/UIMask.h"
-#include "game/ui/bubbles/CommonBaseBubble.h"
 
 namespace game {
 namespace {
@@ -123,13 +121,12 @@ UI::Dialog* UIModule::ShowDialogWithContext(std::string_view fullPath, std::any 
   FirebaseAnalyticsUtil::LogDialogOpenEvent(dialog->Name());
   const auto putOnTop = [this](UI::Dialog& one) {
     dialogs_.emplace_back(&one);
-    const auto onTapBeside = [this, &one] {
-      if (!one.TakesTapBeside()) CloseTopDialogByMask();
-    };
-    Run::Get<OpenThings>().Add(*one.object, {.onBack = [this] { CloseTopDialogByMask(true); },
-                                             .layer = one.Layer(),
-                                             .darkens = one.IfOpenShowDialogMask(),
-                                             .onTapBeside = onTapBeside});
+    Run::Get<OpenThings>().Add(
+        *one.object,
+        {.onBack = [this] { CloseTopDialogByMask(); },
+         .layer = one.Layer(),
+         .darkens = one.IfOpenShowDialogMask(),
+         .closesBeside = [&one] { return !one.TakesTapBeside() && one.IsCanCloseByClickMask(); }});
   };
   UI::Dialog* question = dialog->Layer() < UILayerConst::HighLayer ? FindOpen("ReConnectDialog") : nullptr;
   putOnTop(*dialog);
@@ -186,15 +183,14 @@ void UIModule::CloseDialog(std::string_view dialogName) {
   if (UI::Dialog* dialog = FindOpen(dialogName)) dialog->Close();
 }
 
-void UIModule::CloseTopDialogByMask(bool isKey) {
+void UIModule::CloseTopDialogByMask() {
   auto* top = dynamic_cast<UI::Dialog*>(Run::Get<OpenThings>().TopWindow());
   if (!top) return LogError("close top dialog failed");
   if (Run::Get<Situation>().IsInGuide() || !CanMaskClick()) return;
   // Where no tap beside the dialog closes it, its own button may.
-  auto* button = isKey ? top->object->GetInChildren<CloseButton>() : nullptr;
   if (top->IsCanCloseByClickMask())
     top->Dismiss();
-  else if (button)
+  else if (auto* button = top->object->GetInChildren<CloseButton>())
     button->Press();
 }
 
@@ -394,6 +390,8 @@ bool UIModule::HasRested(double seconds) const {
   return !IsTouched() && Run::Get<Clock>().Time() >= lastTouch_ + seconds;
 }
 
+bool UIModule::HasJustClosed() const { return Run::Get<Clock>().Time() < lastDialog_ + 0.5; }
+
 bool UIModule::IsPopupWelcome() const { return IsPlayerIdle() && HasRested(2); }
 
 void UIModule::OpenCacheDialog() {
@@ -416,8 +414,7 @@ void UIModule::ModuleUpdate() {
   // A mouse on its way to a button counts, too.
   if (IsTouched() || !Run::Get<Input>().Events().empty()) lastTouch_ = Run::Get<Clock>().Time();
   std::erase_if(dialogs_, [](const Ref<UI::Dialog>& open) { return !open; });  // destroyed by others
-  const Object* top = Run::Get<OpenThings>().Top();
-  if (HasDialogOpen() || (top && top->Get<CommonBaseBubble>())) Run::Get<LastWindow>().Note();
+  if (HasDialogOpen()) lastDialog_ = Run::Get<Clock>().Time();
   OpenCacheDialog();
 }
 

@@ -60,8 +60,8 @@ class UIModule : public BaseModule {
   int GetDiaLogCount() const { return static_cast<int>(dialogs_.size()); }
   bool HasDialogOpen() const { return !dialogs_.empty(); }
   bool IsExistFullScreenDialog() const;
-  // What a tap beside the top dialog does, or else the back key.
-  void CloseTopDialogByMask(bool isKey = false);
+  // What the back key does to the top dialog, and a tap beside it.
+  void CloseTopDialogByMask();
   void CloseAllDialogs();
   void CloseAllUIDialogAndFrame();
   // Closes everything but the dialogs of those names.
@@ -121,6 +121,8 @@ class UIModule : public BaseModule {
   static bool IsTouched();
   // Nor has been for so many seconds, and the mouse has stayed where it is.
   bool HasRested(double seconds) const;
+  // A dialog has just closed: the player has finished something, and looks for what comes next.
+  bool HasJustClosed() const;
   // Whether the player is at something else that no popup may interrupt. TheUI sets it.
   std::function<bool()> isPlayerBusy;
   bool IfCanOpenDialog() const;
@@ -146,8 +148,8 @@ class UIModule : public BaseModule {
   std::vector<Ref<UIFrame>> frames_;      // oldest first
   std::vector<Ref<UI::Dialog>> dialogs_;  // oldest first
   std::deque<CacheDialog> waiting_;
-  bool isNextComing_ = false;  // its second runs
-  double lastTouch_ = -100;
+  bool isNextComing_ = false;                    // its second runs
+  double lastTouch_ = -100, lastDialog_ = -100;  // when there was one
   Ref<Object> canvas_, dialogLayer_, frameLayer_;
   Holds maskClickBlocked_;
   StopScope life_;

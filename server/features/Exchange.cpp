@@ -38,7 +38,7 @@ void TellProps(Player& player, ws::ExchangeResourcesResp& reply) {
 
 void ExchangeResources(Player& player, const ws::ExchangeResourcesReq& request,
                        ws::ExchangeResourcesResp& reply) {
-  constexpr int kMost = 10'000;  // of one item
+  constexpr int kMost = 1'000'000;  // of one item
   reply.set_gameplayid(request.gameplayid());
   *reply.mutable_itemlist() = request.itemlist();
   TellProps(player, reply);

@@ -162,7 +162,7 @@ void GuildLeagueHistoryDialog::ShowStart() {
     std::vector<ws::RoomLevelRank> rooms = history.RoomLevelRankList;
     std::ranges::stable_sort(rooms, std::greater(), &ws::RoomLevelRank::roomlevel);
     phase->SetCurrentState(rooms.empty() ? "Empty" : "Shown");
-    rows.Show(std::move(rooms),
+    rows.Show(std::move(rooms), &ws::RoomLevelRank::roomlevel,
               [](GuildLeagueHistoryItem& row, const ws::RoomLevelRank& room) { row.RefreshData(room); });
   });
   GuildLeagueModule::SendGetGuildLeagueHistoryReq();

@@ -61,6 +61,8 @@ struct LeagueMatchRankListItemModel {
   LeagueMatchRangeType RangeType = LeagueMatchRangeType::RoomLeague;
 };
 
+inline engine::Topic TopicOf(const LeagueMatchRankListItemModel& row) { return row.userInfo.userid(); }
+
 class LeagueMatchRankListItem : public RankListItemBase {
  public:
   Part<Image> img_avator, leagueIcon;
@@ -80,6 +82,8 @@ struct GuildLeagueRankListItemModel {
   int Rank = 0, Score = 0;
   LeagueMatchRangeType RangeType = LeagueMatchRangeType::RoomLeague;
 };
+
+inline engine::Topic TopicOf(const GuildLeagueRankListItemModel& row) { return row.GuildInfoData.guildid(); }
 
 class GuildLeagueRankListItem : public RankListItemBase {
  public:

@@ -112,7 +112,7 @@ void ActivityInfoDialog::SetSliderRewardData() {
   slider->value = ActivityModule::GetSliderValueByScoreAndRewardConf(score, thresholds);
   slider->text = StringKit::OutOf(score, LiveEvents().GetTopReward(id).value);
   goButton->SetInteractable(!LiveEvents().HasAllRewards(id), LanguageHelper::Text("event_all_claimed"));
-  chests.Show(rows,
+  chests.Show(rows, &ActivityRewardRow::level,
               [id](ActivtyChestButton& chest, const ActivityRewardRow& row) { chest.SetInfo(id, row); });
   slider->GetBox().Hang({0, 1}, {0, 0}, {chests->cell.x * float(rows.size()), slider->GetBox().Size().y});
   SetFindRewardData();

@@ -132,7 +132,7 @@ void GoldPassRewardPanel::ClosePanel() {
 
 void GoldPassRewardPanel::ShowLevels() {
   if (!run_.Running()) litLevel_ = GoldenPass().GetCurLevel();
-  levels.Show(GoldenPass().GetConfigDataList(),
+  levels.Show(GoldenPass().GetConfigDataList(), &GoldenPassRewardLevel::index,
               [this](PassRewardItemParent& cell, const GoldenPassRewardLevel& level) {
                 cell.SetItem(level, litLevel_);
               });

@@ -112,7 +112,8 @@ void MissionPanel::RefreshData() {
   ShowTasks(challengeTasks, challengeIds_, GoldenPass().challengeTaskInfos);
   dayTimeText->UntilMidnight();
   if (next.empty()) return;
-  comingTasks.Show(next, [](TaskItem& tile, const ws::BpChallengeTaskConfig& task) { tile.InitData(task); });
+  comingTasks.Show(next, &ws::BpChallengeTaskConfig::index,
+                   [](TaskItem& tile, const ws::BpChallengeTaskConfig& task) { tile.InitData(task); });
   challengeTimeText->Until(GoldenPass().ReleaseTime(next.front()));
 }
 

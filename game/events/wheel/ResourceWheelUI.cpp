@@ -290,7 +290,7 @@ void ProbilityItemInfoSlot::SetItemInfo(int num, int id, double probility) {
 }
 
 void ProbabilityDialog::ShowStart() {
-  rows.Show(Wheels().GetTurnTableReward(dialogContext.turnTableId),
+  rows.Show(Wheels().GetTurnTableReward(dialogContext.turnTableId), &ws::TurnRwd::rewardtemplateid,
             [](ProbilityItemInfoSlot& row, const ws::TurnRwd& prize) {
               if (!prize.rewardlist().empty())
                 row.SetItemInfo(prize.rewardlist(0).itemcnt(), prize.rewardlist(0).itemid(),

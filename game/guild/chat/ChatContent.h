@@ -26,6 +26,8 @@ struct ChatContentData {
   ws::CustomMsg custom;  // empty unless it is one
 };
 
+inline engine::Topic TopicOf(const ChatContentData& row) { return row.message.clientMsgID; }
+
 class ChatContent : public View {
  public:
   // Replaces all that the row shows.

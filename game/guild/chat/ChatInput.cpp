@@ -50,7 +50,7 @@ void ChatMemberDropDown::LoadByKeyword(const std::string& keyword) {
     if (!user.IsSelf() && (user.userID == keyword || user.nickname.find(keyword) != std::string::npos))
       users.push_back(user);
   }
-  options.Show(users, [this](DropDownPlayerView& row, const LocalUser& user) {
+  options.Show(users, &LocalUser::userID, [this](DropDownPlayerView& row, const LocalUser& user) {
     row.Setup(user);
     if (user.userID == kEverybody) row.head->headImg->sprite = "people";
     row.onSelected = [this](const LocalUser& chosen) {

@@ -28,7 +28,7 @@ VIEW(GuildRequestMemberItem, View)
 VIEW(GuildRequestPanel, View)
 
 void SearchGuildItem::ShowAll(List<SearchGuildItem> list, const std::vector<LocalGroup>& clans) {
-  list.Show(clans, [](SearchGuildItem& row, const LocalGroup& clan) {
+  list.Show(clans, &LocalGroup::groupID, [](SearchGuildItem& row, const LocalGroup& clan) {
     row.groupId_ = clan.groupID;
     row.avatar->SetGuildAvatar(clan.faceURL);
     row.nameText->Set(clan.groupName);

@@ -31,13 +31,14 @@ void ChoiceCell::Offer(bool isChosen, std::function<void()> choose) {
 }
 
 void GuildLanguageDialog::ShowStart() {
-  languages.Show(Run::Get<LangManifest>().languages, [this](ChoiceCell& cell, const LangData& language) {
-    cell.label->Set(GuildModule::GetLanguageName(language.code));
-    cell.Offer(language.code == dialogContext.CurLanguage, [this, code = language.code] {
-      dialogContext.CurLanguage = code;
-      languages->Refresh();
-    });
-  });
+  languages.Show(Run::Get<LangManifest>().languages, &LangData::code,
+                 [this](ChoiceCell& cell, const LangData& language) {
+                   cell.label->Set(GuildModule::GetLanguageName(language.code));
+                   cell.Offer(language.code == dialogContext.CurLanguage, [this, code = language.code] {
+                     dialogContext.CurLanguage = code;
+                     languages->Refresh();
+                   });
+                 });
 }
 
 void GuildLanguageDialog::CloseStart() {

@@ -55,7 +55,8 @@ void ClanMemberPanel::UpdateTeamView() {
   std::vector<LocalGroupMember> members = GuildModule::GetMemberList();
   std::ranges::stable_sort(members, std::greater(), ScoreOf);
   memberParent.Show(
-      members, [roles = ClanHandler::GetGroupRoles()](ClanMemberItem& row, const LocalGroupMember& member) {
+      members, &LocalGroupMember::userID,
+      [roles = ClanHandler::GetGroupRoles()](ClanMemberItem& row, const LocalGroupMember& member) {
         row.Setup(member, roles, [member](Object& at) {
           if (auto* bubble = CommonBaseBubble::CreateBubble<ClanMemberBubble>(at)) bubble->SetData(member);
         });

@@ -81,7 +81,7 @@ void ClanRoleDialog::SetView() {
   for (Button* button : {confirmPermBtn.Get(), editRoleNameBtn.Get(), addRoleBtn.Get()})
     button->object->SetActive(isOwner);
   addRoleBtn->interactable = std::ssize(all) < ClanManager::GetConfig()->clanRoleLimit;
-  roleDropdown.Show(all, [this](ChoiceCell& cell, const LocalGroupRole& role) {
+  roleDropdown.Show(all, &LocalGroupRole::roleId, [this](ChoiceCell& cell, const LocalGroupRole& role) {
     cell.label->Set(GroupRoleUtil::GetRoleName(role));
     cell.Offer(role.roleId == role_.roleId, [this, role] { OnDropdownChanged(role); });
   });
@@ -155,7 +155,7 @@ void ClanRoleGrandDialog::Mark(int roleId) {
     return role.roleId == dialogContext.roleLevel ||
            (role.roleId == GroupRoleType::GroupOwner && OwnRole() != GroupRoleType::GroupOwner);
   });
-  roles.Show(offered, [this](ChoiceCell& cell, const LocalGroupRole& role) {
+  roles.Show(offered, &LocalGroupRole::roleId, [this](ChoiceCell& cell, const LocalGroupRole& role) {
     cell.label->Set(GroupRoleUtil::GetRoleName(role));
     cell.Offer(role.roleId == markedRole_, [this, id = role.roleId] { Mark(id); });
   });

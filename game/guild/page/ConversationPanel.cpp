@@ -38,10 +38,11 @@ void ConversationPanel::Refresh() {
   for (const LocalConv& conv : ConversationDBUtil::GetAllLocalConversationList())
     if (IsListed(conv)) listed.push_back(ConversationViewModelUtil::Transfer(conv));
   empty->SetActive(listed.empty());
-  conversationListPanel.Show(
-      listed, [this](FriendConversationItem& row, const ConversationViewModel& conversation) {
-        row.Setup(conversation, false, [this, conversation] { showChatAction.Raise(conversation); });
-      });
+  conversationListPanel.Show(listed, &ConversationViewModel::conversationID,
+                             [this](FriendConversationItem& row, const ConversationViewModel& conversation) {
+                               row.Setup(conversation, false,
+                                         [this, conversation] { showChatAction.Raise(conversation); });
+                             });
 }
 
 }  // namespace game

@@ -89,7 +89,7 @@ void FriendListPanel::OpenPanel() {
 // The count stays that of all, whatever is searched for.
 void FriendListPanel::LoadFriends() {
   const auto found = keyword_.empty() ? FriendDB::GetFriendList() : FriendDB::SearchFriends(keyword_);
-  friendList.Show(found, [](FriendView& row, const LocalFriend& one) {
+  friendList.Show(found, &LocalFriend::friendUserID, [](FriendView& row, const LocalFriend& one) {
     row.Setup(UserDB::GetUserInfo(one.friendUserID));
   });
   countText->Set(LanguageHelper::Text("friend") + fmt::format(" {}/{}", FriendDB::GetFriendListCount(),
@@ -130,7 +130,7 @@ void FriendRecommendPanel::OpenPanel() {
 void FriendRecommendPanel::LoadRecommendPlayers(std::vector<LocalUser> users) {
   std::erase_if(users, [](const LocalUser& user) { return user.IsSelf(); });
   noSearchResult->SetActive(users.empty());
-  content.Show(users, [this](RecommendFriendView& row, const LocalUser& user) {
+  content.Show(users, &LocalUser::userID, [this](RecommendFriendView& row, const LocalUser& user) {
     row.Setup(user, askedUsers_.contains(user.userID));
     row.addBtn->onClick.Set([this, &row, id = user.userID] {
       if (!GameManager::FriendsDataManager().AskForFriendship(id)) return;
@@ -158,14 +158,15 @@ void FriendApplicationDialog::Refresh() {
   emptyTip->SetActive(requests.empty());
   for (const Part<Button>* button : {&acceptAllBtn, &rejectAllBtn})
     (*button)->object->SetActive(!requests.empty());
-  content.Show(requests, [](ApplicationFriendView& row, const LocalFriendRequest& request) {
-    row.Setup(UserDB::GetUserInfo(request.fromUserID));
-    const auto answer = [id = request.fromUserID](int result) {
-      return [id, result] { Friends().OptFriendApplication(id, result); };
-    };
-    row.acceptBtn->onClick.Set(answer(kAccept));
-    row.rejectBtn->onClick.Set(answer(kReject));
-  });
+  content.Show(requests, &LocalFriendRequest::fromUserID,
+               [](ApplicationFriendView& row, const LocalFriendRequest& request) {
+                 row.Setup(UserDB::GetUserInfo(request.fromUserID));
+                 const auto answer = [id = request.fromUserID](int result) {
+                   return [id, result] { Friends().OptFriendApplication(id, result); };
+                 };
+                 row.acceptBtn->onClick.Set(answer(kAccept));
+                 row.rejectBtn->onClick.Set(answer(kReject));
+               });
 }
 
 }  // namespace game

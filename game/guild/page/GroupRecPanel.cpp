@@ -38,7 +38,7 @@ void GroupRecPanel::OpenPanel() {
 
 void GroupRecPanel::UpdateView(const std::vector<LocalGroup>& groups) {
   noResult->SetActive(groups.empty());
-  recTeamParent.Show(groups, [this](GroupRecItem& row, const LocalGroup& group) {
+  recTeamParent.Show(groups, &LocalGroup::groupID, [this](GroupRecItem& row, const LocalGroup& group) {
     row.Setup(group);
     row.cell->onClick.Set([this, id = group.groupID] { OnClickItem(id); });
   });
@@ -110,9 +110,10 @@ void ClanPreviewDialog::SetView(const LocalGroup& clan) {
 void ClanPreviewDialog::UpdateMemberPanel(std::vector<LocalGroupRole> roles,
                                           const std::vector<LocalGroupMember>& members) {
   loadingPanel->SetActive(false);
-  memberParent.Show(members, [roles = std::move(roles)](ClanMemberItem& row, const LocalGroupMember& member) {
-    row.Setup(member, roles);
-  });
+  memberParent.Show(members, &LocalGroupMember::userID,
+                    [roles = std::move(roles)](ClanMemberItem& row, const LocalGroupMember& member) {
+                      row.Setup(member, roles);
+                    });
 }
 
 void ClanPreviewDialog::OnClickJoin() {

@@ -346,10 +346,7 @@ void BuildEdit::Cancel() {
   CloseAfterOne();
 }
 
-void BuildEdit::Dismiss() {
-  if (selectObject && type_ == BuildEditType::Single) return SwitchTo(BuildEditType::Multi);
-  selectObject ? Cancel() : IsTmpBuild() ? TmpReturn() : Close();
-}
+void BuildEdit::Dismiss() { selectObject ? Cancel() : IsTmpBuild() ? TmpReturn() : Close(); }
 
 void BuildEdit::ShowRoadEdit(int unitId) {
   constexpr int kRoadMode = 2;  // as the analytics know it

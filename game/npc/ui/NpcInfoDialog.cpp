@@ -23,7 +23,7 @@ void NpcInfoPanel::RefreshNpcInfoShow(const NpcInfoAllData& npc) {
 
   std::vector<ws::SkillInfo> all = SkillsOf(npc);
   all.push_back(MakeSkillInfo(SkillType::ComingSoon, 0));
-  skills.Show(all, [npc](SkillButton& cell, const ws::SkillInfo& skill) {
+  skills.Show(all, &ws::SkillInfo::skillid, [npc](SkillButton& cell, const ws::SkillInfo& skill) {
     cell.SetSkillButton(npc, skill);
     cell.button->onClick.Set([npcId = npc.id, type = TypeOf(skill)] {
       if (type != SkillType::ComingSoon) return NpcSkillDialog::ShowDialog(npcId, type);

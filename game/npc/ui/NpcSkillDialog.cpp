@@ -41,7 +41,7 @@ void NpcSkillDialog::ShowStart() {
 void NpcSkillDialog::CloseStart() { ShowInfoPurses(true); }
 
 void NpcSkillDialog::Refresh() {
-  tabs.Show(SkillsOf(Npc()), [this](SkillButton& tab, const ws::SkillInfo& skill) {
+  tabs.Show(SkillsOf(Npc()), &ws::SkillInfo::skillid, [this](SkillButton& tab, const ws::SkillInfo& skill) {
     tab.SetSkillButton(Npc(), skill);
     tab.object->Find("chosen")->SetActive(TypeOf(skill) == dialogContext.skill);
     tab.button->onClick.Set([this, type = TypeOf(skill)] {
@@ -61,7 +61,7 @@ void NpcSkillDialog::ShowTargets() {
       LanguageHelper::Format(NpcDevelopmentInfo::GetSkillDescriptionKey(Npc(), SkillType::Base),
                              NpcDevelopmentInfo::GetNpcParam(Npc())));
   const std::map<int, int> byLevel = NpcConf().GetNpcBuffIdsAndLeveByIdAndLevel(Npc().id);
-  targets.Show(std::vector<std::pair<int, int>>(byLevel.begin(), byLevel.end()),
+  targets.Show(std::vector<std::pair<int, int>>(byLevel.begin(), byLevel.end()), &std::pair<int, int>::second,
                [this](BaseSkillItem& cell, std::pair<int, int> entry) {
                  cell.SetData(Npc(), entry.second, entry.first);
                  cell.button->onClick.Set([this, entry] { ToggleTargetId(entry.second, entry.first); });

@@ -69,7 +69,7 @@ void LevelDialog::ShowWhatStillGrows() {
     }
   std::ranges::sort(growing);
   growing.resize(std::min(growing.size(), size_t(masteries->columns)));
-  masteries.Show(std::move(growing),
+  masteries.Show(std::move(growing), &std::pair<float, int>::second,
                  [](CareerMasterItem& cell, const auto& mastery) { cell.RefreshItemView(mastery.second); });
 }
 

@@ -65,6 +65,7 @@ void DecorationFactoryDialog::Refresh() {
   const ActivityProductDetailList* event = DecorationWorkshop().GetActivityProductDetailList();
   event ? stageTimeText->Until(event->endTime, expire) : expire();
   products.Show(event ? event->detail.productConfig : std::vector<ActivityProductDetailItem>(),
+                &ActivityProductDetailItem::itemId,
                 [](DecProductItem& cell, const ActivityProductDetailItem& item) { cell.SetData(item); });
   ShowProduction();
 }

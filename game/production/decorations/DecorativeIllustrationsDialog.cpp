@@ -69,7 +69,7 @@ void DecorativeIllustrationsDialog::ShowStart() {
     if (!units.empty()) models.push_back({type, units});
   }
   std::ranges::stable_partition(models, IsOffered);
-  themes.Show(std::move(models),
+  themes.Show(std::move(models), &GridItemModel::type,
               [](DecorativeIllustrationItem& cell, const GridItemModel& theme) { cell.SetData(theme); });
   Listen<BuildNewLockEvent>([this] { themes->Refresh(); });
 }

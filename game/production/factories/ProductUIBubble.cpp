@@ -77,7 +77,7 @@ void ProductUIBubble::Show(const Object& target, int itemId, int unitId) {
   Box& box = *Box::Of(object);
   box.SetSize({kWidth + needs->cell.x * std::max(count - 2, 0.f), box.Size().y});
   Box::Of(needs->object)->SetSize(needs->cell * Vec2(count, 1));
-  needs.Show(all, [](ProductNeed& row, const Need& need) {
+  needs.Show(all, &Need::sprite, [](ProductNeed& row, const Need& need) {
     row.icon->sprite = need.sprite;
     row.countText->Set(need.count);
   });

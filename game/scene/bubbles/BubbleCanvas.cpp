@@ -13,8 +13,6 @@
 #include "engine/ui/Group.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Layout.h"
-#include "engine/ui/Pointer.h"
-#include "engine/ui/Seen.h"
 #include "engine/ui/ViewBuilder.h"
 #include "game/map/edit/BuildManager.h"
 #include "game/production/fields/PlantBaseDialog.h"
@@ -31,12 +29,30 @@ namespace {
 constexpr float kMargin = 16;
 constexpr float kGap = 18;       // between two, which may have badges at their corners
 constexpr float kFullSize = 38;  // from further away than that a sign shrinks with its house
-// So far a bubble steps aside for buttons, in parts of its own height. In the order of BubbleLayer.
-constexpr std::array<float, size_t(BubbleLayer::Count)> kAside{
-    0.7f,     0.7f, 0.7f, 0.7f,
-    4,                           // news: its tail says where it belongs
-    INFINITY,                    // what is opened has all of the screen
-    1.2f};                       // an arrow may lie on its thing
+// --- Which bubble gives way to what ---
+//
+// To other bubbles: where there is no room for two, the one of the later layer is shown, and of two equal
+// ones the nearer. What is opened gives way to nothing but what was opened before, and an arrow to nothing.
+// Nor does any other lie on the fields where the player is at work. Who says something rises until there is
+// room, also above all whom a lesson has speak. The others wait unseen.
+//
+// To buttons, counters and panels, by its layer: it steps aside for them, or waits.
+struct Yielding {
+  float aside;       // so far it may go, in parts of its own height
+  bool toEdges;      // it stays whole, and below the counters
+  bool toOpened;     // it steps aside for what was opened before, too
+  bool isImportant;  // it is also shown where its target is covered: a lesson would be stuck, news be missed
+};
+constexpr std::array<Yielding, size_t(BubbleLayer::Count)> kYielding{{
+    {0.7f, false, false, false},    // Talk
+    {0.7f, false, false, false},    // Usual
+    {0.7f, false, false, false},    // Collect
+    {0.7f, false, false, false},    // Finish
+    {4, true, false, true},         // News: its tail says where it belongs
+    {INFINITY, true, true, false},  // Opened: it has all of the screen
+    {1.2f, false, true, true},      // Pointer: it may lie on its thing
+}};
+
 constexpr float kRiseRate = 12;  // of what is left to rise, in a second
 constexpr float kFadeSeconds = 0.15f;
 
@@ -48,6 +64,7 @@ struct OpenedBubbles {
 Object* NewLayer(std::string_view name, Object* canvas) {
   Box* layer = Box::Create(name, canvas);
   layer->Stretch();
+  layer->byHand = Vec2(0);
   return layer->object;
 }
 
@@ -147,7 +164,8 @@ void BubbleCanvas::FollowTargets() {
   // Walkers tell of their step only when the frame's room has been shared out.
   for (BubblePrefabBase* bubble : Bubbles()) bubble->Catch();
   if (HasViewChanged() || hasRoomChanged) {
-    Run::Get<Seen>().MoveSigns();
+    // Like rows that the player scrolls: what comes and goes by that is nothing new.
+    for (Object* layer : layers_) Box::Of(layer)->byHand->x += 1;
     for (BubblePrefabBase* bubble : Bubbles()) Place(*bubble);
   }
 }
@@ -155,14 +173,13 @@ void BubbleCanvas::FollowTargets() {
 void BubbleCanvas::HandOnInput() {
   const auto& pointer = Run::Get<PlayerControlsMouse>();
   if (pointer.WasPressed()) {
-    const bool counts = isShown_ && Run::Get<Pointers>().MetScene();
+    const bool counts = isShown_ && pointer.MetIsland();
     for (BubblePrefabBase* bubble : Bubbles()) {
       if (bubble->phase_ == BubblePrefabBase::Phase::Begun) bubble->OnPress(counts);
     }
   }
   if (pointer.WasReleased() || PlayerControlsMouse::IsDoubleTouch()) {
-    const float way = glm::distance(pointer.PressPosition(), pointer.Position());
-    const bool isTap = pointer.WasReleased() && way < Run::Get<Pointers>().dragDistance;
+    const bool isTap = pointer.WasReleased() && pointer.IsInPlace();
     for (BubblePrefabBase* bubble : Bubbles()) {
       if (bubble->phase_ == BubblePrefabBase::Phase::Begun) bubble->OnRelease(isTap);
     }
@@ -259,24 +276,20 @@ bool BubbleCanvas::IsInSight(const BubblePrefabBase& bubble) const {
   return point.z > 0 && (IsSeen(Vec2(point), layer) || (layer != BubbleLayer::Talk && IsSeen(foot, layer)));
 }
 
-// A lesson would be stuck without its arrow, and news would go unnoticed: a button may cover their targets.
 bool BubbleCanvas::IsSeen(Vec2 point, BubbleLayer layer) {
   const Vec2 window = Run::Get<Canvases>().Window();
-  const bool mayBeCovered = layer == BubbleLayer::Pointer || layer == BubbleLayer::News;
   return Rect{0, 0, window.x, window.y}.Contains(point) &&
-         (mayBeCovered || !Run::Get<BubbleRoom>().IsTaken(point));
+         (kYielding[size_t(layer)].isImportant || !Run::Get<BubbleRoom>().IsTaken(point));
 }
 
 // The way to a place that no button covers.
 Vec2 BubbleCanvas::StepAside(BubblePrefabBase& bubble, Vec2 point) const {
-  const BubbleLayer layer = bubble.Layer();
-  const bool isOpened = layer == BubbleLayer::Opened, isNews = layer == BubbleLayer::News,
-             isArrow = layer == BubbleLayer::Pointer;
+  const Yielding& yields = kYielding[size_t(bubble.Layer())];
   const float scale = object->LocalScale().x;
   const Rect shown = bubble.Place();
   const Vec2 corner(shown.x, shown.y);
   Vec2 aside(0);
-  if (isOpened || isNews || bubble.manner_.rises) {
+  if (yields.toEdges || bubble.manner_.rises) {
     const Rect clearing = Run::Get<TheUI>().Clearing();
     const Vec2 low = Vec2(clearing.x, clearing.y) + kMargin * scale;
     const Vec2 high = glm::max(
@@ -285,19 +298,19 @@ Vec2 BubbleCanvas::StepAside(BubblePrefabBase& bubble, Vec2 point) const {
     aside = glm::clamp(corner, low, high) - corner;
   }
   const Rect there{corner.x + aside.x, corner.y + aside.y, shown.width, shown.height};
-  const float reach = shown.height * kAside[size_t(layer)];
+  const float reach = shown.height * yields.aside;
   std::vector<Rect> others = bubble.Spared();
-  if (isNews && aside.y < 0) {  // pushed down by the counters, it would hide what it speaks of
+  if (yields.isImportant && aside.y < 0) {  // pushed down by the counters, it would hide what it speaks of
     const float foot = Run::Get<Stage>().MainCamera()->ToWindow(bubble.target_->Position()).y;
     const float height = std::max(point.y - foot, 0.f);
     others.push_back({point.x - height / 2, foot, height, height});
   }
-  if (isOpened || isArrow) std::ranges::copy(OpenedPlaces(&bubble), std::back_inserter(others));
+  if (yields.toOpened) std::ranges::copy(OpenedPlaces(&bubble), std::back_inserter(others));
   const auto& room = Run::Get<BubbleRoom>();
   std::optional<Rect> free = room.FreePlaceBeside(there, reach, others);
-  if (!free && (isArrow || isNews)) free = room.FreePlaceBeside(there, reach);  // buttons hide it, words don't
+  if (!free && yields.isImportant) free = room.FreePlaceBeside(there, reach);  // buttons hide it, words don't
   // Beside its target a sign would seem to belong to a button. News has a tail.
-  bubble.isFree_ = free && (isNews || (point.x >= free->x && point.x <= free->Right()));
+  bubble.isFree_ = free && (yields.isImportant || (point.x >= free->x && point.x <= free->Right()));
   return free ? Vec2(free->x, free->y) - corner : aside;
 }
 
@@ -314,15 +327,12 @@ void BubbleCanvas::SortByPosition() const {
   }
 }
 
-// Bubbles give way in the order of BubbleLayer, and of two equal ones the farther does. What people say rises
-// until it is free; the others wait unseen.
+// Among the bubbles: see kYielding.
 void BubbleCanvas::ShareRoom() {
   const float scale = object->LocalScale().x;
   const float gap = kGap * scale;
   std::vector<Rect> taken = OpenedPlaces(), seen = taken;  // where bubbles belong, and where they are by now
-  const std::vector<Rect> speakers = Speakers(),
-                          fields =
-                              OnScreen(PlantBaseDialog::PlotsAtWork());  // where the player sows or harvests
+  const std::vector<Rect> speakers = Speakers(), fields = OnScreen(PlantBaseDialog::PlotsAtWork());
   for (const auto& [bubble, place] : ByRank()) {
     if (bubble->Layer() >= BubbleLayer::Opened) {
       Fade(*bubble, true, true);

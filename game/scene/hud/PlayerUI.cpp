@@ -32,6 +32,7 @@
 #include "game/social/MailModule.h"
 #include "game/tasks/PushUpdateTask.h"
 #include "game/tasks/tutorial/GuideEvents.h"
+#include "game/ui/OpenThings.h"
 #include "game/ui/UIModule.h"
 #include "game/ui/bubbles/CommonBaseBubble.h"
 
@@ -151,34 +152,30 @@ Task<> PlayerUI::RefreshWhenLoaded(std::stop_token stop) {
 // --- What taps do ---
 
 void PlayerUI::Bind(Button& button, std::string_view view, std::any context) {
-  // A bubble closes itself at any press beside it, so by the time of the click it is gone.
-  subscriptions_ +=
-      button.onPointDown.Subscribe([this, view] { hadBubble_ = bubble_ && bubble_->name == view; });
-  subscriptions_ += button.onClick.Subscribe([this, &button, view, context] {
+  subscriptions_ += button.onClick.Subscribe([&button, view, context] {
     const Object* pattern = Run::Get<Views>().Pattern(view);
     if (!pattern) return;
     if (pattern->Get<UI::Dialog>()) {
       GameManager::UIModule().ShowDialogByName(view, context);
     } else if (pattern->Get<CommonBaseBubble>()) {
-      if (!hadBubble_) ToggleBubble(view, *button.object);
+      // A press beside a bubble has closed it by now, also one on its own button.
+      if (Run::Get<OpenThings>().TopAtPress() != view) ShowBubble(view, *button.object);
     } else if (Object* panel = Run::Get<TheUI>().GetPanel(view)) {
       panel->SetActive(true);
     }
   });
 }
 
-void PlayerUI::ToggleBubble(std::string_view view, Object& beside) {
-  const bool wasOpen = bubble_ && bubble_->name == view;
-  if (bubble_) bubble_->Destroy();
+void PlayerUI::ShowBubble(std::string_view view, Object& beside) {
   auto* button = beside.GetInParent<HomeButton>();  // its name stays readable
   Object& target = button ? *button->label->object : beside;
   using enum CommonBaseBubble::Side;
-  bubble_ = wasOpen ? nullptr : CommonBaseBubble::CreateBubble(view, target, button ? Down : Right);
-  if (bubble_) GameManager::BubbleModule().AddMainUiBubble(*bubble_);
+  Object* bubble = CommonBaseBubble::CreateBubble(view, target, button ? Down : Right);
+  if (bubble) GameManager::BubbleModule().AddMainUiBubble(*bubble);
 }
 
 void PlayerUI::NewUserBuffOnclick() {
-  if (Object* button = Find("newUserBuffBtn")) ToggleBubble("NewUserBuffBubble", *button);
+  if (Object* button = Find("newUserBuffBtn")) ShowBubble("NewUserBuffBubble", *button);
 }
 
 void PlayerUI::OnClickEditBtn() { BuildEdit::ShowBuildEdit(BuildEditType::Multi); }

@@ -76,7 +76,7 @@ class PlayerUI : public View {
  private:
   // The button opens the view: a dialog, a panel, or a bubble beside it.
   void Bind(Button& button, std::string_view view, std::any context = {});
-  void ToggleBubble(std::string_view view, Object& beside);
+  static void ShowBubble(std::string_view view, Object& beside);
   void BindCounters();
   void WatchFeatures();
   void WatchBadges();
@@ -90,8 +90,6 @@ class PlayerUI : public View {
     Ref<Object> object;
   };
   std::vector<Shown> entries_;
-  Ref<Object> bubble_;
-  bool hadBubble_ = false;  // when the finger came down on the button
   PlayerUIState state_ = PlayerUIState::Whole;
 };
 

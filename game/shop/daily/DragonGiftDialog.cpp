@@ -133,7 +133,7 @@ void DragonGiftDialog::ShowTaken() {
 void DragonGiftDialog::UpdateDragonGiftItems() {
   const DragonGiftDetail* detail = GameManager::ProgDataModule().GetDragonGiftDetail(kTrack);
   if (!detail) return;
-  steps.Show(detail->rewardConfig,
+  steps.Show(detail->rewardConfig, &DragonGiftRewardConfig::prog,
              [](DragonGiftItem& item, const DragonGiftRewardConfig& step) { item.SetData(step); });
 }
 

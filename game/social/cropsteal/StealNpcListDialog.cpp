@@ -171,8 +171,9 @@ void StealNpcListDialog::ShowStart() {
   stealNpcList.Show(std::move(raccoons), [](StealNpcItem& row, int npcId) { row.UpdateUI(npcId); });
   std::vector<const BuffList*> props = BuffModule::GetPropItemBuffList();
   props.push_back(nullptr);
-  stealDefenseProps.Show(std::move(props),
-                         [](StealDefensePropItem& row, const BuffList* prop) { row.InitUiInfo(prop); });
+  stealDefenseProps.Show(
+      std::move(props), [](const BuffList* prop) { return prop ? prop->buffId : 0; },
+      [](StealDefensePropItem& row, const BuffList* prop) { row.InitUiInfo(prop); });
   Listen<PlayerDataChangeEvent>([this] { stealDefenseProps->Refresh(); });
   Refresh();
 }

@@ -91,7 +91,7 @@ void CloverChestDialog::ShowStart() {
 
 void CloverChestDialog::Refresh() {
   cloverAmount->Set(CloversOfMax());
-  chestSlots.Show(GameManager::SendGiftModule().CloverBoxInfos,
+  chestSlots.Show(GameManager::SendGiftModule().CloverBoxInfos, &ws::CloverExchangeBox::chestid,
                   [](ChestSlot& slot, const ws::CloverExchangeBox& chest) { slot.SetChestInfo(chest); });
 }
 

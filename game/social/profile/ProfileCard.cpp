@@ -77,7 +77,7 @@ void ProfileCard::ShowMedals(const Repeated<ws::MedalInfoV2>& won) {
     (earlier == slots.end() ? slots.emplace_back() : *earlier) = medal;
   }
   slots.resize(size_t(MedalSlots(int(slots.size()))));
-  medals.Show(std::move(slots),
+  medals.Show(std::move(slots), &ws::MedalInfoV2::medalid,
               [](AchievementMedal& slot, const ws::MedalInfoV2& medal) { slot.SetMedalData(medal); });
 }
 

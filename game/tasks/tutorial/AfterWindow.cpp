@@ -6,7 +6,6 @@
 #include "game/map/plots/AreaModule.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/time/DateUtil.h"
-#include "game/ui/LastWindow.h"
 #include "game/ui/UIModule.h"
 
 namespace game {
@@ -32,7 +31,7 @@ Task<bool> AfterWindow::Wait(std::stop_token stop) {
   co_await NextFrame(stop);  // the lesson may begin while the window is closing
   const UIModule& ui = GameManager::UIModule();
   co_await WaitUntil([&ui] { return ui.IsIslandInFront(); }, stop);
-  const bool hasClosed = Run::Get<LastWindow>().IsRecent();
+  const bool hasClosed = ui.HasJustClosed();
   co_await Delay(1.5 * UIModule::AnimTime / 1000, stop);  // until it lies over nothing any more
   co_return ui.IsIslandInFront() && hasClosed && !IsWorkEnding();
 }

@@ -105,9 +105,7 @@ GuideInfo* GuideInfo::Open(std::string_view name, Object& parent) {
   made->arrow->object->SetActive(false);
   made->chat->goOnText->object->SetActive(made->IsOnlyRead());
   if (!shown.view.empty()) Run::Get<Views>().Open(shown.view, made->object);
-  // Under a veil the back key counts as a tap beside the target: after a few of these the lesson is skipped.
-  const auto onBack = [made] { made->template_.isVeiled ? made->OnClickNext() : made->OnClickSkip(); };
-  Run::Get<OpenThings>().Add(*made->object, {.onBack = onBack});
+  Run::Get<OpenThings>().Add(*made->object, {.onBack = [made] { made->GoBack(); }});
   return made;
 }
 
@@ -316,6 +314,13 @@ void GuideInfo::OnClickNext() {
   if (clickNextBtnCount_ > 2 * GuideModule::kSkipCd + 1) return OnClickSkip();
   if (!template_.isCanClickNext) return;
   PlayNext();
+}
+
+// Under a veil the back key first offers to skip the lesson, and turns the page.
+void GuideInfo::GoBack() {
+  if (skipBtn->object->ActiveSelf()) return OnClickSkip();
+  skipBtn->object->SetActive(true);
+  if (template_.isCanClickNext) PlayNext();
 }
 
 void GuideInfo::OnTap(const Button& button) {

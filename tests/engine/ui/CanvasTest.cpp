@@ -146,7 +146,7 @@ TEST_F(SeenTest, WhatIsNewTakesTapsOnceItCanHaveBeenSeen) {
        },
        0, 0, 0},
       {"it goes on with another", [&, next = 0]() mutable { button->SetAbout(++next); }, 0.25, 0.25, 0.6},
-      {"an answer has come", [&] { isAsking = true, touch.Wait(2), isAsking = false; }, 0.25, 0.25, 0.25},
+      {"an answer has come", [&] { isAsking = true, touch.Wait(2), isAsking = false; }, 0, 0, 0.25},
       {"a window has gone",
        [&] { window->object->SetActive(true), touch.Wait(2), window->object->SetActive(false); }, 0, 0.25,
        0.6},
@@ -224,6 +224,24 @@ TEST_F(SeenTest, WhoClosesAWindowExpectsWhatLiesBehindIt) {
   touch.Wait(2);
   for (const Button* button : {cross, behind, dear}) touch.Tap(OnScreen(button));
   EXPECT_EQ(std::tuple(closed, expected, bought), std::tuple(1, 1, 0));
+}
+
+TEST_F(SeenTest, ASecondQuickTapOnACrossClosesNoSecondWindow) {
+  Button* crosses[2];
+  int closed = 0;
+  for (Button*& cross : crosses) {
+    auto* window = Make<Canvas>({0, 0}, {1000, 1000});
+    cross = Counted({400, 0}, closed, window->object);
+    cross->isHarmless = true;
+    cross->onClick.Add([window] { window->object->SetActive(false); });
+  }
+  touch.Wait(2);
+  const Vec2 at = OnScreen(crosses[0]);
+  for (int tap = 0; tap < 2; ++tap) touch.Tap(at);
+  EXPECT_EQ(closed, 1);
+  touch.Wait(0.3);
+  touch.Tap(at);
+  EXPECT_EQ(closed, 2);
 }
 
 TEST_F(SeenTest, WhatChangesInTheSceneTakesNoTapsFromTheRestOfIt) {

@@ -355,7 +355,8 @@ TEST_F(SeasonsTest, AStagesMedalIsWonOnceByLookingAtItsPage) {
   EXPECT_TRUE(person.Sees("medalAction")) << "it was put away before it was seen";
   test.Play(2);
   Picture("achievement-won");
-  Tap("medalAction/maskBg");
+  person.TapAt({20, 500});  // beside the window
+  test.Play(0.5);
   EXPECT_FALSE(person.Sees("medalAction"));
   const int gems = Count(kDiamondKey);
   Tap("AchievementsDialog/tasks/0/drawButton", 2);

@@ -153,26 +153,32 @@ TEST_F(FarmTouchTest, TheSecondOfTwoQuickClicksStaysWithTheButtonThatTheFirstOne
   EXPECT_EQ(click(), 1u);
 }
 
-TEST_F(FarmTouchTest, AButtonKeepsItsTapWhenItsPressCameInTheFrameThatEndedAnother) {
-  const Vec2 at = OnScreen(Show(kTree));
+TEST_F(FarmTouchTest, InSlowFramesEachTapIsForWhatItMet) {
+  const Vec2 at = OnScreen(Show(kTree)), beside = at + Vec2(0, 150);
   Canvas* view = Canvas::Create("View");
   Object* button = Object::Create("button", view->object);
   button->Add<Box>()->SetSize({60, 60});
   Box::Of(button)->MoveTo(at);
   button->Add<Button>()->onClick.Add([&] { view->object->SetActive(false); });
-  test.Play(0.5);
-  const auto mouse = [](Vec2 where, bool down) {
-    engine::Run::Get<Input>().Push(InputEvent::Mouse(where, down));
+  struct Step {
+    Vec2 where;
+    bool down, endsFrame;
   };
-  mouse(at + Vec2(0, 150), true);
-  test.Frame();
-  mouse(at + Vec2(0, 150), false);
-  mouse(at, true);
-  test.Frame();
-  mouse(at, false);
-  test.Frame();
-  EXPECT_FALSE(view->object->ActiveSelf());
-  EXPECT_EQ(taps.size(), 1u) << "the first one, and not the tree behind the button";
+  const std::vector<Step> ways[] = {
+      {{beside, true, true}, {beside, false, false}, {at, true, true}, {at, false, true}},
+      {{at, true, false}, {at, false, false}, {beside, true, false}, {beside, false, true}},
+  };
+  for (const std::vector<Step>& way : ways) {
+    taps.clear();
+    view->object->SetActive(true);
+    test.Play(1);
+    for (const Step& step : way) {
+      engine::Run::Get<Input>().Push(InputEvent::Mouse(step.where, step.down));
+      if (step.endsFrame) test.Frame();
+    }
+    EXPECT_FALSE(view->object->ActiveSelf());
+    EXPECT_EQ(taps.size(), 1u) << "the one beside, and not the tree behind the button";
+  }
 }
 
 TEST_F(FarmTouchTest, AButtonTakesTwoQuickTapsForOneHoweverSlowTheFrames) {

@@ -195,6 +195,10 @@ TEST_F(FriendsPlayTest, TheClanHasAPageForAsLongAsThePlayerIsInOne) {
   Tap("VisitUserHomeDialog/followBtn");
   Tap("VisitUserHomeDialog/moreBtn");
   Look("friends-profile-more");
+  person.TapAt({20, 500});  // beside the profile
+  test.Play(0.5);
+  EXPECT_FALSE(person.Sees("VisitUserHomeDialog/moreList"));
+  Tap("VisitUserHomeDialog/moreBtn");
   Tap("moreList/unFollowBtn");
   EXPECT_FALSE(GameManager::FriendsDataManager().IsFollowerById(member.FriendID));
   Back();

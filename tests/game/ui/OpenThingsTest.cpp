@@ -114,6 +114,27 @@ TEST_F(OpenThingsTest, WhoeverHasAskedByMistakeTakesItBackAtOnce) {
   EXPECT_FALSE(person.Sees("QuitGameDialog"));
 }
 
+TEST_F(OpenThingsTest, WhatHasOnlyJustComeStays) {
+  const std::pair<std::string_view, std::function<void()>> cases[] = {
+      {"a window", [] { StashDialog::ShowDialog(StashType::Crop); }},
+      {"a frame", [] { RoadEdit::ShowFrame(RoadEdit::kRoad); }},
+      {"a lesson", [] { GameManager::GuideModule().PlayGuide(GuideTypeUserHome, false); }},
+  };
+  for (const auto& [name, open] : cases) {
+    SCOPED_TRACE(name);
+    open();
+    test.Play(0.1);
+    const Ref<Object> top = things.Top();
+    ASSERT_TRUE(top);
+    engine::Run::Get<Input>().Push(InputEvent::Press(engine::Key::Back, true));
+    test.Play(0.1);
+    EXPECT_EQ(things.Top(), top);
+    test.Play(1);
+    Press();
+    EXPECT_FALSE(IsOpen(top));
+  }
+}
+
 // Whoever closes a window there, and presses once more, stays.
 TEST_F(OpenThingsTest, OnePressTooManyLeadsAwayFromNoPlace) {
   const std::pair<std::string_view, std::function<void()>> places[] = {
@@ -159,7 +180,7 @@ TEST_F(OpenPlacesTest, TheBackKeyLeadsHomeStepByStep) {
     std::function<void()> go;
   };
   const Way ways[] = {
-      {"a house in the hand", 2,
+      {"a house in the hand", 1,
        [] {
          const Uid house = engine::Run::Get<BuildDataManager>().GetUnits(kBakery).front()->uid;
          const Construction* bakery = engine::Run::Get<BuildDataManager>().GetConstruction(house);

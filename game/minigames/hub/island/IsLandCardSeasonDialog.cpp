@@ -62,7 +62,7 @@ void IsLandCardSeasonDialog::LoadThemes() {
   countdownTimer->Until(season.endTime, [] { GameManager::UIModule().CloseAllUIDialogAndFrame(); });
   ShowTrack(*slider, season.themeId);
   ShowChest(*chestItem, season.themeId);
-  albums.Show(IslandCardConfig::GetSubThemeInfosByThemeId(season.themeId),
+  albums.Show(IslandCardConfig::GetSubThemeInfosByThemeId(season.themeId), &ThemeInfo::themeId,
               [](IsLandSubTheme& cell, const ThemeInfo* album) { cell.InitIsLandSubTheme(*album); });
 }
 

@@ -100,7 +100,8 @@ void IsLandGrowthTaskPanel::ShowStart() {
   GameManager::GuideModule().PlayNextGuide();
   std::vector<TaskData> tasks = IslandGame().GetCurTasks();
   taskEmpty->SetActive(tasks.empty());
-  rows.Show(std::move(tasks), [](IsLandTaskItem& row, const TaskData& task) { row.InitData(task); });
+  rows.Show(std::move(tasks), &TaskData::itemBuildId,
+            [](IsLandTaskItem& row, const TaskData& task) { row.InitData(task); });
 }
 
 // --- The tasks of the day ---

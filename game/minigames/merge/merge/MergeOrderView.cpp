@@ -92,9 +92,10 @@ void MergeOrderView::Refresh() {
   needs->columns = std::min(2, int(orderModel_.items.size()));
   rewards->columns = int(orderModel_.rewards.size());
   const bool canClaim = MergeRules().CheckCanClaim(orderModel_);
-  needs.Show(orderModel_.items, [](OrderNeedItem& item, const OrderItemModel& need) {
-    item.Init(need.chessId, need.need, MergeRules().GetChessNumTotal(need.chessId));
-  });
+  needs.Show(orderModel_.items, &OrderItemModel::chessId,
+             [](OrderNeedItem& item, const OrderItemModel& need) {
+               item.Init(need.chessId, need.need, MergeRules().GetChessNumTotal(need.chessId));
+             });
   rewards.Show(orderModel_.rewards,
                [](OrderRewardItem& item, const OrderModel::Reward& reward) { item.Init(reward); });
   ToggleClaimButton(canClaim);

@@ -46,7 +46,8 @@ void MushBookDialog::ShowStart() {
   const std::vector<MushroomConf> kinds = KindsInOrder();
   const auto found = std::ranges::count_if(
       kinds, [](const MushroomConf& kind) { return Handbook().CheckHasCollectedByMushroomId(kind.Id); });
-  content.Show(kinds, [](MushroomSlot& slot, const MushroomConf& kind) { slot.SetSlotInfo(kind); });
+  content.Show(kinds, &MushroomConf::Id,
+               [](MushroomSlot& slot, const MushroomConf& kind) { slot.SetSlotInfo(kind); });
   collectNum->Set(LanguageHelper::Text("Collected_categories") + fmt::format("{}/{}", found, kinds.size()));
 }
 

@@ -333,7 +333,7 @@ TEST_F(BubbleModuleTest, AWarehouseSaysThatItIsFullOrRatherThatItCanGrow) {
   const StashModule& stashes = GameManager::StashModule();
   const ItemConf cost = stashes.GetUpgradeCost(StashType::Crop).at(0);
   EXPECT_FALSE(bubbles.Get<BubbleBuildCanUpgrade>(barn)) << "a new player's eyes belong on the fields";
-  Give({{stashes.GetUpgradeCost(StashType::Crop).back().id, 1}});
+  for (const ItemConf& one : stashes.GetUpgradeCost(StashType::Crop)) Give({{one.id, one.num}});
   const Ref bubble = bubbles.Get<BubbleBuildCanUpgrade>(barn);
   ASSERT_TRUE(bubble);
   Give({{kWheat, stashes.IsStashMargin(StashType::Crop)}});

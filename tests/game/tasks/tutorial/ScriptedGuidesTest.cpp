@@ -665,20 +665,25 @@ TEST(ScriptedGuidesTest, EachCanBeSkippedAndLeavesNothingBlocked) {
   }
 }
 
-TEST(ScriptedGuidesTest, WhoeverTriesThreeTimesToDoSomethingElseMaySkipTheLesson) {
+TEST(ScriptedGuidesTest, WhoeverTriesToDoSomethingElseMaySkipTheLesson) {
   Pupil pupil(4);
   Person& person = pupil.person;
   const Vec2 button = Box::Of(person.Find("PlayerUI/settingBtn"))->OnScreen().Center();
-  const std::map<std::string, std::function<void()>> ways{
-      {"taps on a dark button", [&] { person.TapAt(button); }},
-      {"long taps", [&] { person.HoldAt(button, 1); }},
-      {"taps that slip", [&] { person.DragAt(button, button + Vec2(-25, -15)); }},
-      {"the back key", [&] { person.PressBack(); }},
+  struct Way {
+    std::string_view name;
+    int most;
+    std::function<void()> tryIt;
   };
-  for (const auto& [way, tryIt] : ways) {
+  const Way ways[] = {
+      {"taps on a dark button", 3, [&] { person.TapAt(button); }},
+      {"long taps", 3, [&] { person.HoldAt(button, 1); }},
+      {"taps that slip", 3, [&] { person.DragAt(button, button + Vec2(-25, -15)); }},
+      {"the back key", 1, [&] { person.PressBack(); }},
+  };
+  for (const auto& [way, most, tryIt] : ways) {
     Guide().PlayGuide(GuideTypeFriend, false);
     pupil.test.Play(1);
-    for (int tries = 0; tries < 3; ++tries) {
+    for (int tries = 0; tries < most; ++tries) {
       EXPECT_FALSE(person.Sees("GuideCanvas/skipBtn")) << way << ", " << tries;
       tryIt();
       pupil.test.Play(0.5);

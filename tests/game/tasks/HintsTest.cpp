@@ -195,11 +195,11 @@ TEST(HintsTest, WhatIsRipeComesBeforeSowingMoreOnceTheFingerIsElsewhere) {
     Publish(UpDataTaskButtonInfo());
     return TaskButton::Instance()->rows[row]->taskText->text.Str();
   };
-  ASSERT_EQ(shown(0), "Grow 20 more wheat");
+  ASSERT_EQ(shown(0), "Grow more: 20 × wheat");
   const std::string second = shown(1), third = shown(2);
   farm.Tasks().CreateTaskByTypes({NewProductComplete});
   EXPECT_EQ(farm.PlaceOf(NewProductComplete), 0);
-  EXPECT_EQ(shown(0), "Grow 20 more wheat") << "the player may be about to tap it";
+  EXPECT_EQ(shown(0), "Grow more: 20 × wheat") << "the player may be about to tap it";
   const auto tapTheIsland = [&] {
     farm.person.TapAt(Run::Get<Canvases>().Window() * 0.45f);
     farm.test.Play(0.1);

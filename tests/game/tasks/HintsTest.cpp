@@ -246,12 +246,15 @@ TEST(HintsTest, BesideARipeCropTheFinishedGoodThatMattersMostIsNamed) {
     slot.set_state(int(state));
     GameManager::BuildTimeManager().PushUserProductInfo(made);
   };
-  const auto named = [&] {
-    farm.Tasks().CreateTaskByTypes({NewProductComplete});
+  const auto shown = [&] {
     std::vector<int> items;
     for (const TaskCondition& hint : farm.Tasks().TaskConditionInfos)
       if (TypeOf(hint) == NewProductComplete) items.push_back(hint.condneedid());
     return items;
+  };
+  const auto named = [&] {
+    farm.Tasks().CreateTaskByTypes({NewProductComplete});
+    return shown();
   };
   const int feed = ItemInfo::GetItemCostList(kMilk).front().id;
   setOutput(kBakery, kBread, SlotStatus::Complete);
@@ -265,6 +268,9 @@ TEST(HintsTest, BesideARipeCropTheFinishedGoodThatMattersMostIsNamed) {
   setOutput(kFeedMill, 0, SlotStatus::Empty);
   setOutput(kCowPasture, 0, SlotStatus::Empty);
   EXPECT_EQ(named(), (std::vector{kWheat, kBread}));
+  setOutput(kBakery, 0, SlotStatus::Empty);
+  farm.test.Play(0.1);
+  EXPECT_EQ(shown(), std::vector{kWheat}) << "it is gone as soon as the bread is";
 }
 
 TEST(HintsTest, WhoHasCowsIsLedToTheirFeed) {

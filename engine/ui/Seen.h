@@ -34,6 +34,8 @@ class Seen {
   bool Counts(const Object* touched, Vec2 at, double time);
   // The same, of one that has come. It may have come earlier, by as much as `doubt`.
   bool Press(const Object* touched, Vec2 at, double time, double doubt);
+  // Where the last press came down that counted.
+  Vec2 LastPress() const { return pressed_; }
   // Whether it has become another one since that time, so that the release isn't for it any more.
   bool IsOtherSince(const Object& target, double time) const;
   // Whether that window has come or changed a moment ago, or the button, or what has such parts.

@@ -3,6 +3,7 @@
 #include "engine/core/EventBus.h"
 #include "engine/scene/World.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/Seen.h"
 #include "game/config/ConfigModule.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/config/records/AchievementConfig.h"
@@ -14,6 +15,7 @@
 #include "game/social/profile/UserHomeDialog.h"
 #include "game/ui/CloseButton.h"
 #include "game/ui/UIModule.h"
+#include "game/ui/UIUtil.h"
 #include "game/ui/Words.h"
 
 namespace game {
@@ -29,28 +31,47 @@ const AchievementConfig& Achievements() {
   return *GameManager::ConfigModule().newConfigTable.achievementConfig;
 }
 
-// The view's words, and the plates behind them, such as those of titles: notices keep off both.
-void AddWordsAndPlates(const Object& view, std::vector<Rect>& places) {
-  AddWords(view, places);
-  view.ForEach<Text>([&](const Text* text) {
-    if (!text->skin.empty() && !text->text.empty()) places.push_back(text->GetBox().OnScreen());
-    return true;
-  });
+// What the player has touched last: a button, or as much of the island as a finger covers.
+Rect LastTouched() {
+  const Vec2 at = Run::Get<Seen>().LastPress();
+  for (const Object* met : UIUtil::GetResultsByPos(at))
+    if (met->Get<Button>()) return Box::Of(met)->OnScreen();
+  const float finger = Run::Get<Canvases>().Window().y / 10;
+  return {at.x - finger / 2, at.y - finger / 2, finger, finger};
 }
 
-// What can be read on the screen but for `notices`. An open window has taken the player's eye from the rest.
-std::vector<Rect> WordsBeside(const Object& notices) {
+// What a notice would hide. Other words may have to lie under it where there are many; what the notice is
+// about, and what tells the player where they are, never do.
+struct Sights {
+  std::vector<Rect> words, kept;
+
+  void Add(const Object& view) {
+    AddWords(view, words);
+    view.ForEach<Text>([&](const Text* text) {  // titles, for example, have plates behind them
+      if (!text->skin.empty() && !text->text.empty()) kept.push_back(text->GetBox().OnScreen());
+      return true;
+    });
+  }
+  float HiddenBy(const Rect& notice) const {
+    constexpr float kNever = 1000;
+    return HiddenWords(notice, words) + kNever * HiddenWords(notice, kept);
+  }
+};
+
+// All but the notices themselves. An open window has taken the player's eye from the rest.
+Sights Beside(const Object& notices) {
   Run::Get<LayoutQueue>().Run();
-  std::vector<Rect> words;
-  for (const Button* cross : CloseButton::Crosses()) words.push_back(Box::Of(cross->object)->OnScreen());
+  Sights sights{.kept = {LastTouched()}};
+  for (const Button* cross : CloseButton::Crosses())
+    sights.kept.push_back(Box::Of(cross->object)->OnScreen());
   if (const UI::Dialog* window = GameManager::UIModule().GetTopDialog()) {
-    AddWordsAndPlates(*window->object, words);
-    return words;
+    sights.Add(*window->object);
+    return sights;
   }
   for (const auto& scene : Run::Get<World>().Scenes())
     for (const Object* root : scene->Roots())
-      if (root->Get<Canvas>() && !notices.IsChildOf(root)) AddWordsAndPlates(*root, words);
-  return words;
+      if (root->Get<Canvas>() && !notices.IsChildOf(root)) sights.Add(*root);
+  return sights;
 }
 
 // How long a text stands still, at least: those that are longer than a glance takes are read to their end. A
@@ -209,7 +230,7 @@ void TipManager::PlaceToast() {
   if (!tipCanvasGroup->object->Active()) return;
 
   constexpr float kStep = 10;
-  const std::vector<Rect> words = WordsBeside(*object);
+  const Sights sights = Beside(*object);
   const Box& screen = *Box::Of(hanger.object->Parent());
   const Rect window = screen.OnScreen();
   const float unit = window.height / screen.Size().y;  // in pixels
@@ -218,7 +239,7 @@ void TipManager::PlaceToast() {
   for (float down = highest; least > 0; down += kStep) {
     const float top = window.Top() - unit * (down - kToastEnd);
     if (top - size.y < window.y) break;
-    const float hidden = HiddenWords({window.Center().x - size.x / 2, top - size.y, size.x, size.y}, words);
+    const float hidden = sights.HiddenBy({window.Center().x - size.x / 2, top - size.y, size.x, size.y});
     if (hidden >= least) continue;
     least = hidden;
     hanger.SetPosition({0, -down});

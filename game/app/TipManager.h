@@ -59,8 +59,8 @@ class TipManager : public View {
 
  private:
   void ShowTip(const Phrase& text, float holdSeconds, const std::string& picture = "");
-  // Below the counters at the top, or below the banner that hangs there; then further down until it hides no
-  // words, or as few as it can.
+  // Below the counters at the top, or below the banner that hangs there; then further down until it hides
+  // neither what the player has just touched, nor a window's title, nor other words, or few of those.
   void PlaceToast();
   void OnEventAchievementPopup(const AchievementPopup& event);
   void OnNewMedal(int medalId);

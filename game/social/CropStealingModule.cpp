@@ -258,6 +258,9 @@ void CropStealingModule::PlayReward(const std::vector<ItemConf>& rewards,
 
 void CropStealingModule::AcceptPushSelfNpcStealDriveResp(const ws::PushSelfNpcStealDriveResp& message) {
   const ws::NpcStealData& theft = message.selfnpcstealdata();
+  if (IsInSight(theft))  // else it would only be gone
+    EventTipMessage::ShowTipMessage(
+        LanguageHelper::Format("Social_notify_DriveAwayThief", NicknameOf(theft.touser())));
   TakeFromVisit(theft);
   UpdateSelfCropStealingNpcData(theft);
   RefreshBuildBubbleShowEvent.Raise(theft.npcid());

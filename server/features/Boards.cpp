@@ -6,6 +6,7 @@
 #include "server/Directory.h"
 #include "server/Realm.h"
 #include "server/features/Features.h"
+#include "server/features/Visits.h"
 #include "server/neighbours/Habits.h"
 #include "server/neighbours/Neighbour.h"
 #include "server/social/Manners.h"
@@ -92,6 +93,7 @@ void ChangePosts(Player& player, const ws::UserChangeMessageReq& request) {
 }
 
 void LeaveANote(const Encounter& at) {
+  SignGuestBook(at.player, at.neighbour.id, at.time);
   Pin(at.player, at.neighbour.id, at.neighbour.Say(Occasion::Chat, at.player, at.dice), at.time);
 }
 

@@ -53,15 +53,6 @@ Player& Host(Player& guest, const std::string& id) {
   return guest.realm.GetPlayer(PlayerId(id));
 }
 
-// The host hears of a guest once a day. Whether this is that time.
-bool SignGuestBook(Player& host, int guest, Moment time) {
-  GuestEntry entry = EntryOf(host, guest);
-  if (std::exchange(entry.dayOfVisit, kDays.At(time)) == kDays.At(time)) return false;
-  host.RowsOf<GuestEntry>().Put(guest, entry);
-  Notify(host, guest, SocialNotifyType::VisitFarm, {}, time);
-  return true;
-}
-
 void TellProfile(Player& player) {
   ws::GetUserInfoResp profile;
   profile.mutable_commonresp();
@@ -126,6 +117,14 @@ void DropBy(const Encounter& at) {
 }
 
 }  // namespace
+
+bool SignGuestBook(Player& host, int guest, Moment time) {
+  GuestEntry entry = EntryOf(host, guest);
+  if (std::exchange(entry.dayOfVisit, kDays.At(time)) == kDays.At(time)) return false;
+  host.RowsOf<GuestEntry>().Put(guest, entry);
+  Notify(host, guest, SocialNotifyType::VisitFarm, {}, time);
+  return true;
+}
 
 void OnVisit(Service& game, ShowToVisitor show) { game.realm.Shared<VisitHooks>().all.push_back(show); }
 

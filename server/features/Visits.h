@@ -14,6 +14,9 @@ void OnVisit(Service& game, ShowToVisitor show);
 using ShowOnProfile = void (*)(Player& owner, ws::VisitUserSelfInfoResp& page);
 void OnProfile(Service& game, ShowOnProfile show);
 
+// The host hears of a guest once a day. Whether this is that time.
+bool SignGuestBook(Player& host, int guest, Moment time);
+
 // Doesn't make a neighbour move in.
 int LikesOf(Realm& realm, int id);
 // In the league. Guests who were made for the purpose bring few.

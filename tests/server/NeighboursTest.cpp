@@ -216,6 +216,20 @@ TEST(NeighboursTest, WhoDoesSomethingForAPlayerIsThere) {
   }
 }
 
+TEST(NeighboursTest, WhoLeavesANoteIsInTheNewsOfThatDay) {
+  Village village;
+  SecondPlayer anna(village.server, 8);
+  village.Pass(3 * kDay, kHour);
+  std::set<std::pair<std::string, int>> visits;  // who, and on which day
+  for (const auto& [id, news] : anna.player.RowsOf<ws::SocialNotifyInfo>().Read())
+    if (news.notifytype() == int(game::SocialNotifyType::VisitFarm))
+      visits.emplace(news.fromuser().userid(), kDays.At(news.createtime()));
+  const auto notes = anna.player.RowsOf<ws::MsgInfo>().Read();
+  EXPECT_GE(notes.size(), 3u);
+  for (const auto& [id, note] : notes)
+    EXPECT_TRUE(visits.contains({note.sender().userid(), kDays.At(note.createtime())})) << note.content();
+}
+
 TEST(NeighboursTest, TheySpeakTheListenersLanguage) {
   Village village;
   SecondPlayer english(village.server), chinese(village.server);

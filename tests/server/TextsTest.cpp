@@ -42,17 +42,22 @@ TEST_F(TextsTest, EveryThingHasANameInEveryLanguage) {
     for (const ItemConfData& item : list->detailList) EXPECT_TRUE(texts.contains(item.name)) << item.name;
 }
 
-// "1 days", "a Otter pool": see game/config/language/Grammar.h.
+// "1 days", "1 carrots", "a Otter pool": see game/config/language/Grammar.h.
 TEST_F(TextsTest, EnglishBendsWordsAfterNumbersAndArticlesBeforeNames) {
   // Verbs after the name of a player or a thing, and what there are always several of.
   const std::set<std::string> fine{"has",  "is",    "was",   "gets",   "likes",   "follows", "opens",
                                    "goes", "sends", "makes", "spoils", "invites", "letters", "less"};
-  const std::regex many(R"re(\{\d\} (?:more )?([a-z]+s)\b)re"), article(R"re(\b[Aa]n? \{)re");
+  const std::regex many(R"re(\{\d\} (?:more )?([a-z]+s)\b)re"), article(R"re(\b[Aa]n? \{)re"),
+      counted(R"re(\{\d\} (?:more )?\{\d(?::small)?\})re");
+  const std::set<std::string> ofMoney{"TaskTypeGetCoin",
+                                      "task_line_savings"};  // of which there is always much
   for (const Text& text : content_.texts) {
     std::smatch word;
     EXPECT_TRUE(!std::regex_search(text.en, word, many) || fine.contains(word[1]))
         << text.key << ": " << text.en;
     EXPECT_FALSE(std::regex_search(text.en, article)) << text.key << ": " << text.en;
+    EXPECT_TRUE(!std::regex_search(text.en, counted) || ofMoney.contains(text.key))
+        << text.key << ": " << text.en;
   }
 }
 

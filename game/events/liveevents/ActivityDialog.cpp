@@ -107,14 +107,13 @@ void ActivityDialog::InitActivityList() {
   rows.Show(std::move(ids), [](ActivityItem& row, int id) { row.InitData(id); });
 }
 
-void ActivityBubble::CreateBubble(Object& button, Phrase title) {
+void ActivityBubble::CreateBubble(Object& button, const Phrase& words, Side side) {
   constexpr float kSeconds = 5;
   if (!button.Active() || !GameManager::UIModule().IfCanOpenDialog()) return;
-  auto* bubble = CommonBaseBubble::CreateBubble<ActivityBubble>(button, Side::Left);
+  auto* bubble = CommonBaseBubble::CreateBubble<ActivityBubble>(button, side);
   if (!bubble) return;
   bubble->clickMode = false;
-  bubble->descText->Set(LanguageHelper::Format(
-      "HaveAlreadyStarted", Phrase::Colored(Const::NActivityBubbleColor, "[" + title + "]")));
+  bubble->descText->Set(words);
   Tween::Chain(bubble, {Tween::Pause(kSeconds), Tween::Call([bubble] { bubble->CloseBubble(); })});
 }
 

@@ -68,10 +68,10 @@ class ActivityDialog : public UI::Dialog {
   void InitActivityList();
 };
 
-// Tells of an event for a few seconds, beside the button that leads to it.
+// Tells of an event for a few seconds, beside the button that leads to it; or what a button is for.
 class ActivityBubble : public CommonBaseBubble {
  public:
-  static void CreateBubble(Object& button, Phrase title);
+  static void CreateBubble(Object& button, const Phrase& words, Side side = Side::Left);
 
   Part<Text> descText;
   FIELDS(descText)

@@ -225,7 +225,6 @@ void BuildManager::OnMouseReleaseHarvest() {
   if (harvested_.empty()) return;
   SendFieldWork();
   GameManager::GuideModule().CountControl();
-  Publish(PushUpdateTask{{TaskType::NewProductComplete}});
 }
 
 // --- Without a finger ---

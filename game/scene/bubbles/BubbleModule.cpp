@@ -252,7 +252,7 @@ void BubbleModule::OnPushProductionList(Uid uid) {
     ShowWork(*building, *product);
     ShowProducts(*building, ready);
   }
-  if (!ready.empty()) Publish(PushUpdateTask{{TaskType::NewProductComplete}});
+  Publish(PushUpdateTask{{TaskType::NewProductComplete}});
 }
 
 void BubbleModule::ShowProducts(Object& building, std::vector<int> items, BubblePlace place) {

@@ -17,7 +17,8 @@ struct HomeEntry {
   std::string_view name;
   Place place;
   // Without an icon the view isn't opened: it stands on the screen itself, in place of a button.
-  // A button's label is the text "home_" and the name of its icon.
+  // A button's label is the text "home_" and the name of its icon. If there is a text "home_for_" and that
+  // name, it tells what the button is for when a new level has brought it.
   std::string_view icon;
   std::string_view view;  // a dialog, or a bubble beside the button
   // It is there from the level of this feature on, even while that is closed for everybody.

@@ -25,6 +25,7 @@
 #include "game/scene/bubbles/BubbleModule.h"
 #include "game/scene/hud/HomeButton.h"
 #include "game/shell/GameManager.h"
+#include "game/shell/LocalDataModule.h"
 #include "game/shop/GiftButton.h"
 #include "game/shop/RechargeStoreDialog.h"
 #include "game/shop/RechargeStoreModule.h"
@@ -32,6 +33,7 @@
 #include "game/social/MailModule.h"
 #include "game/tasks/PushUpdateTask.h"
 #include "game/tasks/tutorial/GuideEvents.h"
+#include "game/ui/Const.h"
 #include "game/ui/OpenThings.h"
 #include "game/ui/UIModule.h"
 #include "game/ui/bubbles/CommonBaseBubble.h"
@@ -43,6 +45,18 @@ VIEW(PlayerUI, View)
 namespace {
 
 constexpr float kFadeSeconds = 0.2f;
+
+// The buttons that the player has met, and whether they know what each is for.
+using KnownButtons = std::map<std::string, bool>;
+constexpr std::string_view kKnownButtons = "KnownHomeButtons";
+
+bool IsKnown(std::string_view button) {
+  const auto known = GameManager::LocalDataModule().Read<KnownButtons>(kKnownButtons);
+  const auto found = known.find(std::string(button));
+  return found == known.end() || found->second;
+}
+
+std::string PurposeKey(const HomeEntry& entry) { return fmt::format("home_for_{}", entry.icon); }
 
 // Null while the home screen has none.
 ResourceBars* Counters() {
@@ -125,6 +139,13 @@ void PlayerUI::Add(const HomeEntry& entry) {
   button.sprite = entry.icon;
   made->Get<HomeButton>()->label->Set(LanguageHelper::Text(fmt::format("home_{}", entry.icon)));
   button.object->name = entry.name;  // for the statistics
+  button.onClick.Add([this, name = entry.name] {
+    if (IsKnown(name)) return;
+    auto known = GameManager::LocalDataModule().Read<KnownButtons>(kKnownButtons);
+    known[std::string(name)] = true;
+    GameManager::LocalDataModule().Write(kKnownButtons, known);
+    Get(name)->SetFlash(false);
+  });
   if (entry.name == "chatBtn") Run::Get<Views>().Open<ChatHomeBtn>(button.object);
   if (entry.name == "teamBtn") Run::Get<Views>().Open<TeamHomeTip>(button.object);
   if (entry.name == "goldenPassBtn") made->Add<GoldenPassHomeBtn>();
@@ -147,6 +168,7 @@ void PlayerUI::RefreshLevelUnLock() { Forget(RefreshWhenLoaded(Life())); }
 Task<> PlayerUI::RefreshWhenLoaded(std::stop_token stop) {
   while (Run::Get<GameManager>().isLoading) co_await NextFrame(stop);
   for (const auto& [entry, shown] : entries_) shown->SetActive(entry.IsShown());
+  MeetButtons();
 }
 
 // --- What taps do ---
@@ -236,7 +258,42 @@ Task<> PlayerUI::CheckActivityBubble(std::stop_token stop) {
   co_await Delay(5, stop);  // the clouds part, and the player looks round
   const std::optional<std::string> title = GameManager::ActivityModule().GetActivityBubbleTips();
   if (Object* button = Find("activityBtn"); button && title)
-    ActivityBubble::CreateBubble(*button, LanguageHelper::Text(*title));
+    ActivityBubble::CreateBubble(
+        *button, LanguageHelper::Format(
+                     "HaveAlreadyStarted",
+                     Phrase::Colored(Const::NActivityBubbleColor, "[" + LanguageHelper::Text(*title) + "]")));
+}
+
+// --- New buttons ---
+
+void PlayerUI::MeetButtons() {
+  auto known = GameManager::LocalDataModule().Read<KnownButtons>(kKnownButtons);
+  const bool isFirstLook = known.empty();  // whoever has played elsewhere knows what is there
+  std::vector<HomeEntry> fresh;
+  for (const auto& [entry, shown] : entries_) {
+    if (!shown->ActiveSelf()) continue;
+    const bool explainsItself = !LanguageHelper::TextIsExist(PurposeKey(entry));
+    if (known.try_emplace(std::string(entry.name), isFirstLook || explainsItself).first->second) continue;
+    fresh.push_back(entry);
+    Get(entry.name)->SetFlash(true);
+  }
+  GameManager::LocalDataModule().Write(kKnownButtons, known);
+  introducing_.Stop();
+  Forget(Introduce(std::move(fresh), introducing_.Token()));
+}
+
+Task<> PlayerUI::Introduce(std::vector<HomeEntry> fresh, std::stop_token stop) {
+  for (const HomeEntry& entry : fresh) {
+    const UIModule& ui = GameManager::UIModule();
+    while (!ui.IsPlayerIdle() || !ui.HasRested(1)) co_await NextFrame(stop);
+    using enum CommonBaseBubble::Side;
+    if (IsKnown(entry.name)) continue;
+    if (Object* button = Find(entry.name))
+      ActivityBubble::CreateBubble(*button, LanguageHelper::Text(PurposeKey(entry)),
+                                   entry.place == HomeEntry::Left    ? Right
+                                   : entry.place == HomeEntry::Right ? Left
+                                                                     : Up);
+  }
 }
 
 // --- The counters ---

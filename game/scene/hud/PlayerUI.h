@@ -5,6 +5,7 @@
 #include <array>
 
 #include "engine/core/Signal.h"
+#include "engine/core/StopScope.h"
 #include "engine/core/Task.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Text.h"
@@ -84,6 +85,10 @@ class PlayerUI : public View {
   void SetIsLandUI(bool on);
   Task<> RefreshWhenLoaded(std::stop_token stop);
   Task<> CheckActivityBubble(std::stop_token stop);
+  // A button that a new level has brought calls the player until they have tapped it once, and says what it
+  // is for as soon as they are idle.
+  void MeetButtons();
+  Task<> Introduce(std::vector<HomeEntry> fresh, std::stop_token stop);
 
   struct Shown {
     HomeEntry entry;
@@ -91,6 +96,7 @@ class PlayerUI : public View {
   };
   std::vector<Shown> entries_;
   PlayerUIState state_ = PlayerUIState::Whole;
+  StopScope introducing_;
 };
 
 }  // namespace game

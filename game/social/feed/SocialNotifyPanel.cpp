@@ -5,8 +5,10 @@
 #include "game/shell/GameManager.h"
 #include "game/shell/Situation.h"
 #include "game/social/SendGiftModule.h"
+#include "game/social/SocialMessageBoardModule.h"
 #include "game/social/SocialRecordModule.h"
 #include "game/social/SocialViews.h"
+#include "game/social/feed/MessageBoardDialog.h"
 #include "game/social/profile/VisitUserHomeDialog.h"
 #include "game/tasks/TaskModule.h"
 #include "game/ui/UIModule.h"
@@ -40,6 +42,14 @@ std::optional<TaskCondition> HintOf(std::initializer_list<TaskType> types) {
   return {};
 }
 
+// Whether the player has yet to read what that visitor has written on their board.
+bool HasWritten(const ws::UserInfo& visitor) {
+  constexpr int kUnread = 0;
+  return std::ranges::any_of(GameManager::SocialMessageBoardModule().MsgList(), [&](const ws::MsgInfo& post) {
+    return post.state() == kUnread && post.sender().userid() == visitor.userid();
+  });
+}
+
 // What waits for the player that the entry tells of. Most news are only about who has sent them.
 std::optional<TaskCondition> WhatWaits(const ws::SocialNotifyInfo& entry) {
   if (entry.fromuser().userid() == Run::Get<GameManager>().MyUserId()) return {};
@@ -68,6 +78,11 @@ void NotifyInfoContent::SetData(const ws::SocialNotifyInfo& entry, const std::st
 }
 
 void NotifyInfoContent::ShowWay(const ws::SocialNotifyInfo& entry) {
+  if (entry.notifytype() == int(SocialNotifyType::VisitFarm) && !IsVisiting() &&
+      HasWritten(entry.fromuser())) {
+    look->SetCurrentState("Written");
+    return goBtn->onClick.Set(&MessageBoardDialog::ShowDialog);
+  }
   const std::optional<TaskCondition> waits = IsVisiting() ? std::nullopt : WhatWaits(entry);
   look->SetCurrentState(waits ? "Waiting" : "Plain");
   if (!waits) return;

@@ -14,7 +14,7 @@
 namespace game {
 
 // One entry. A tap opens its sender's profile. Where something waits that the entry tells of, such as a
-// present on the island, `goBtn` leads there.
+// present on the island, or what a visitor has written on the board, `goBtn` leads there.
 class NotifyInfoContent : public View {
  public:
   Part<StateRoot> look;

@@ -37,6 +37,7 @@
 #include "server/features/Rewards.h"
 #include "server/social/Friendships.h"
 #include "server/social/Groups.h"
+#include "tests/SecondPlayer.h"
 #include "tests/TempFolder.h"
 #include "tests/game/social/AmongFriends.h"
 
@@ -328,6 +329,27 @@ TEST_F(FriendsPlayTest, NewsLeadsToWhatWaitsAndLosesItsDotWhenFollowed) {
         << int(kind);
   }
   row->object->Destroy();
+}
+
+TEST_F(FriendsPlayTest, NewsOfAVisitorLeadsToWhatTheyHaveWritten) {
+  SecondPlayer guest(test.server, 4);
+  const std::string me = std::to_string(ServerPlayer().id);
+  guest.game.Ask("friend.asset.get", ws::GetFriendAssetReq({.userid = me}));
+  guest.game.Ask("social.add.message", ws::SendUserMessageReq({.receiveid = me, .content = "What a farm!"}));
+  test.Play(1);
+  const auto openNews = [&] {
+    Tap("friendBtn");
+    Tap("FriendDialog/tabs/6");
+  };
+  openNews();
+  Look("news-written");
+  Tap("notifyInfoList/0/goBtn");
+  EXPECT_EQ(person.Read("messageBoardInfoList/0/messageContent"), "What a farm!");
+  GameManager::UIModule().CloseAllUIDialogAndFrame();
+  test.Play(1);
+  openNews();
+  EXPECT_TRUE(person.Sees("notifyInfoList/0"));
+  EXPECT_FALSE(person.Sees("notifyInfoList/0/goBtn")) << "it has been read";
 }
 
 TEST_F(FriendsPlayTest, APresentIsReturnedFirstToWhoHasSentTheLatest) {

@@ -314,7 +314,7 @@ TEST_F(StealingPlayTest, ARaccoonThatIsChasedOffTellsSoAndBringsCoins) {
   });
   test.Play(1);
   Look("steal-list-chased");
-  EXPECT_EQ(person.Read("stealNpcList/0/descText"), "Old Barley was watching.");
+  EXPECT_EQ(person.Read("stealNpcList/0/descText"), "Old Barley chased it off.");
   EXPECT_TRUE(person.Sees("stealNpcList/0/cropIcon")) << "what it was after";
   const int coins = Count(kCoinKey);
   Tap("stealNpcList/0/collectBtn");
@@ -322,6 +322,21 @@ TEST_F(StealingPlayTest, ARaccoonThatIsChasedOffTellsSoAndBringsCoins) {
   EXPECT_TRUE(person.Sees("stealNpcList/0/idleBtn"));
   EXPECT_GT(Count(kCoinKey), coins);
   EXPECT_EQ(Differences(), "");
+}
+
+TEST_F(StealingPlayTest, ARaccoonThatIsChasedOffBeforeThePlayersEyesIsNotJustGone) {
+  std::vector<int64_t> plots;
+  realm.Do([&] { plots = Ripen(realm.GetPlayer(kHost)); });
+  Start();
+  SetOut(kHost);
+  SendTo(plots[0]);
+  test.Play(4);
+  realm.Do([&] {
+    test.server.game.Perform(realm.GetPlayer(kHost), "npc.steal.drive",
+                             ws::NpcStealDriveReq({.userid = ServerPlayer().id, .npcid = 1}));
+  });
+  test.Play(1);
+  EXPECT_EQ(person.Read("TipManager/textDescrip"), "Old Barley drove your raccoon away.");
 }
 
 TEST_F(StealingPlayTest, ForeignRaccoonsAreChasedOffOrLeadToTheirOwner) {

@@ -195,11 +195,11 @@ TEST(HintsTest, WhatIsRipeComesBeforeSowingMoreOnceTheFingerIsElsewhere) {
     Publish(UpDataTaskButtonInfo());
     return TaskButton::Instance()->rows[row]->taskText->text.Str();
   };
-  ASSERT_EQ(shown(0), "Grow 20 more wheat");
+  ASSERT_EQ(shown(0), "Grow more: 20 × wheat");
   const std::string second = shown(1), third = shown(2);
   farm.Tasks().CreateTaskByTypes({NewProductComplete});
   EXPECT_EQ(farm.PlaceOf(NewProductComplete), 0);
-  EXPECT_EQ(shown(0), "Grow 20 more wheat") << "the player may be about to tap it";
+  EXPECT_EQ(shown(0), "Grow more: 20 × wheat") << "the player may be about to tap it";
   const auto tapTheIsland = [&] {
     farm.person.TapAt(Run::Get<Canvases>().Window() * 0.45f);
     farm.test.Play(0.1);
@@ -246,12 +246,15 @@ TEST(HintsTest, BesideARipeCropTheFinishedGoodThatMattersMostIsNamed) {
     slot.set_state(int(state));
     GameManager::BuildTimeManager().PushUserProductInfo(made);
   };
-  const auto named = [&] {
-    farm.Tasks().CreateTaskByTypes({NewProductComplete});
+  const auto shown = [&] {
     std::vector<int> items;
     for (const TaskCondition& hint : farm.Tasks().TaskConditionInfos)
       if (TypeOf(hint) == NewProductComplete) items.push_back(hint.condneedid());
     return items;
+  };
+  const auto named = [&] {
+    farm.Tasks().CreateTaskByTypes({NewProductComplete});
+    return shown();
   };
   const int feed = ItemInfo::GetItemCostList(kMilk).front().id;
   setOutput(kBakery, kBread, SlotStatus::Complete);
@@ -265,6 +268,9 @@ TEST(HintsTest, BesideARipeCropTheFinishedGoodThatMattersMostIsNamed) {
   setOutput(kFeedMill, 0, SlotStatus::Empty);
   setOutput(kCowPasture, 0, SlotStatus::Empty);
   EXPECT_EQ(named(), (std::vector{kWheat, kBread}));
+  setOutput(kBakery, 0, SlotStatus::Empty);
+  farm.test.Play(0.1);
+  EXPECT_EQ(shown(), std::vector{kWheat}) << "it is gone as soon as the bread is";
 }
 
 TEST(HintsTest, WhoHasCowsIsLedToTheirFeed) {

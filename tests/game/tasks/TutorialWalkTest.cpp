@@ -354,6 +354,7 @@ TEST_F(TutorialWalkTest, WhoPaysForOneCowIsNotAskedToPayForTheNext) {
   ASSERT_NO_FATAL_FAILURE(LearnUpTo("BuyCowTime_1/pointer"));
   Follow();
   test.Play(2);
+  EXPECT_NE(person.Read("AnimalDialog/slots/1/finishCost/costText"), "Free") << "only the first one is";
   EXPECT_FALSE(person.Sees("BuyCowTime_1/pointer")) << Diary();
   EXPECT_TRUE(person.Sees("CollectMilk_1/hand")) << Diary();
   Album::Add("milk-of-one-cow");

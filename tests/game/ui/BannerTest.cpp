@@ -107,7 +107,8 @@ TEST_F(UIBannerTest, NoNoticeLiesOverAWindowsCross) {
     EXPECT_GE(PlaceOf(shown).x, 0);
     for (const engine::Button* cross : CloseButton::Crosses()) {
       ++crosses;
-      EXPECT_FALSE(PlaceOf(shown).Overlaps(PlaceOf(cross->object))) << notice << " over " << PathOf(*cross->object);
+      EXPECT_FALSE(PlaceOf(shown).Overlaps(PlaceOf(cross->object)))
+          << notice << " over " << PathOf(*cross->object);
     }
   };
   for (const auto& open : HomeWindows()) {
@@ -162,6 +163,22 @@ TEST_F(UIBannerTest, AToastLeavesTheTitleOfAWindowToBeRead) {
   EXPECT_GT(titles, 20);
 }
 
+TEST_F(UIBannerTest, AToastLeavesWhatWasTappedToBeSeen) {
+  const Vec2 window = engine::Run::Get<engine::Canvases>().Window();
+  for (float height = 0.95f; height > 0.1f; height -= 0.1f) {
+    const Vec2 tapped = window * Vec2(0.5f, height);
+    person.TapAt(tapped);
+    EventTipMessage::ShowTipMessage("Not ripe yet.");
+    for (const double seconds : {0.2, 1.2}) {
+      test.Play(seconds);
+      EXPECT_FALSE(PlaceOf(person.Find("TipManager/layoutRect")).Contains(tapped)) << height;
+    }
+    Album::Add(fmt::format("toast-beside-{:.2f}", height));
+    GameManager::UIModule().CloseAllUIDialogAndFrame();
+    test.Play(0.4);
+  }
+}
+
 TEST_F(UIBannerTest, AToastLeavesWhatToDoWithARoadToBeRead) {
   RoadEdit::StartDrawing(RoadEdit::kRoad);
   test.Play(0.7);
@@ -169,8 +186,8 @@ TEST_F(UIBannerTest, AToastLeavesWhatToDoWithARoadToBeRead) {
   EventTipMessage::ShowTipMessage(LanguageHelper::Text("building_never_here"));
   for (const double seconds : {0.2, 1.2}) {
     test.Play(seconds);
-    EXPECT_FALSE(
-        PlaceOf(person.Find("TipManager/layoutRect")).Overlaps(PlaceOf(person.Find("RoadEdit/buildTitleText"))));
+    EXPECT_FALSE(PlaceOf(person.Find("TipManager/layoutRect"))
+                     .Overlaps(PlaceOf(person.Find("RoadEdit/buildTitleText"))));
   }
   Album::Add("toast-road");
 }

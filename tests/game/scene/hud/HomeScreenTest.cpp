@@ -1,6 +1,7 @@
 // The home screen of a player who has everything: calm on every screen, in both languages.
 #include <set>
 
+#include "engine/core/EventBus.h"
 #include "engine/platform/Window.h"
 #include "engine/ui/Box.h"
 #include "engine/ui/Canvas.h"
@@ -11,14 +12,17 @@
 #include "game/player/NewPlayerData.h"
 #include "game/player/bars/ResourceAnimController.h"
 #include "game/player/bars/ResourceBars.h"
+#include "game/player/level/EventModuleUnlock.h"
 #include "game/rules/IslandPlaces.h"
 #include "game/rules/ItemIds.h"
 #include "game/scene/bubbles/BubbleModule.h"
 #include "game/scene/bubbles/ShortcutBubbles.h"
 #include "game/scene/camera/CameraPerspective.h"
+#include "game/scene/hud/HomeButton.h"
 #include "game/scene/hud/PlayerUI.h"
 #include "game/shell/GameManager.h"
 #include "game/ui/UIModule.h"
+#include "server/features/Items.h"
 #include "tests/game/scene/Farm.h"
 #include "tests/game/scene/hud/ScreenPieces.h"
 
@@ -101,6 +105,38 @@ TEST_F(HomeScreenTest, WhatIsSaidBehindTheButtonsWaitsUntilTheSpeakerIsSeen) {
     LookAt(home);
     somebody->Destroy();
   }
+}
+
+class NewButtonTest : public Farm, public testing::Test {
+ protected:
+  NewButtonTest() : Farm(Level{13}) {}
+};
+
+TEST_F(NewButtonTest, CallsAndSaysWhatItIsForUntilItHasBeenTapped) {
+  ASSERT_TRUE(test.PlayToHome());
+  GameManager::UIModule().CloseAllDialogs();
+  test.Play(12);  // an event is told of
+  const PlayerUI& screen = *Run::Get<TheUI>().Screen();
+  EXPECT_FALSE(screen.Get("npcBtn")->flash->Active()) << "who has played before knows it";
+  test.server.realm.Do([&] {
+    while (server::CountItem(ServerPlayer(), kLevelKey) < 14)
+      server::GiveItems(ServerPlayer(), {{kExpKey, 500}});
+  });
+  ASSERT_TRUE(person.WaitFor("UpgradeLevelDialog/confirm", 20));
+  test.Play(4);
+  Tap("UpgradeLevelDialog/confirm");
+  ASSERT_TRUE(person.WaitFor("ActivityBubble", 20));
+  album.Add("new-button");
+  EXPECT_EQ(person.Read("ActivityBubble/descText"), LanguageHelper::Text("home_for_trophy").Str());
+  EXPECT_TRUE(screen.Get("rankingBtn")->flash->Active());
+  test.Play(6);
+  EXPECT_FALSE(person.Sees("ActivityBubble"));
+  Tap("rankingBtn");
+  GameManager::UIModule().CloseAllUIDialogAndFrame();
+  Publish(EventModuleUnlock{14});
+  test.Play(3);
+  EXPECT_FALSE(person.Sees("ActivityBubble"));
+  EXPECT_FALSE(screen.Get("rankingBtn")->flash->Active());
 }
 
 }  // namespace

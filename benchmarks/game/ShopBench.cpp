@@ -29,8 +29,9 @@ void OpenTheShop(benchmark::State& state) {
       tab->Set(true);
       Run::Get<LayoutQueue>().Run();
     }
-    shop->currencies.Show(
-        rows, [](CurrencySlot& slot, const CurrencyOffer& offer) { slot.SetItemShowInfo(offer); });
+    shop->currencies.Show(rows, &CurrencyOffer::rank, [](CurrencySlot& slot, const CurrencyOffer& offer) {
+      slot.SetItemShowInfo(offer);
+    });
     Run::Get<LayoutQueue>().Run();
     state.PauseTiming();
     shop->CloseImmediate();

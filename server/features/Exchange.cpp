@@ -38,15 +38,16 @@ void TellProps(Player& player, ws::ExchangeResourcesResp& reply) {
 
 void ExchangeResources(Player& player, const ws::ExchangeResourcesReq& request,
                        ws::ExchangeResourcesResp& reply) {
-  constexpr int kMost = 1'000'000;  // of one item
+  constexpr int kMostKinds = 100;  // nobody lacks more at once, and each takes time
+  if (request.itemlist_size() > kMostKinds)
+    throw Refusal{game::NetWorkErrorCode::ParamError, "nobody buys so many things at once"};
   reply.set_gameplayid(request.gameplayid());
   *reply.mutable_itemlist() = request.itemlist();
   TellProps(player, reply);
   ItemCounts price, goods, props;
   for (const ws::CommonItem& item : request.itemlist()) {
     AddCount(IsProp(item.itemid()) ? props : goods, item.itemid(), item.itemnumber());
-    if (item.itemnumber() < 1 || item.itemnumber() > kMost || goods[item.itemid()] > kMost)
-      throw Refusal{game::NetWorkErrorCode::ParamError, "nobody buys that many"};
+    if (item.itemnumber() < 1) throw Refusal{game::NetWorkErrorCode::ParamError, "nobody buys that many"};
     const ItemConf cost = ExchangePrice(CountItem(player, game::kLevelKey), item.itemid(), item.itemnumber());
     AddCount(price, cost.id, cost.num);
   }

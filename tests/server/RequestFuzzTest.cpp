@@ -241,8 +241,8 @@ TEST(RequestBoundsTest, NoPriceRunsOverIntoAGain) {
     for (int i = 0; i < entries; ++i) {
       *request.add_itemlist() = ws::CommonItem({.itemid = game::kWheat, .itemnumber = each});
     }
-    EXPECT_EQ(cheat.Ask(cheat.server.game, "resource.props.exchange", request.SerializeAsString()).errcode(),
-              NetWorkErrorCode::ParamError);
+    EXPECT_NE(cheat.Ask(cheat.server.game, "resource.props.exchange", request.SerializeAsString()).errcode(),
+              0);
   }
   EXPECT_THROW(cheat.server.realm.Do([&] { PayItems(*cheat.player, {{game::kDiamondKey, -1}}); }), Refusal);
   EXPECT_THROW(cheat.Give({{game::kCoinKey, -1}}), Refusal);

@@ -404,7 +404,7 @@ TEST_F(WorkersTest, AVisitorComesGetsTheGoodsAndPays) {
   album.Add("workers-visitor");
   // A drag that begins on the bubble moves the map, and doesn't press the bubble.
   const Vec2 bubble = Box::Of(person.Find("BubbleNpcTask"))->OnScreen().Center();
-  person.DragAt(bubble, bubble + Vec2(12, 0), 0);
+  person.DragAt(bubble, bubble + Vec2(20, 0), 0);
   test.Play(1);
   EXPECT_FALSE(person.Sees("NpcTaskDialog"));
   Tap("BubbleNpcTask/onClickBtn");

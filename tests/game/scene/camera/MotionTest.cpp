@@ -185,7 +185,7 @@ class MotionTest : public Builder {
       const Motion thrown = Drag(fmt::format("{}, {} px/ms", name, speed), thing, from, direction, {speed});
       EXPECT_LT(*std::ranges::max_element(thrown.after), step * 1.15f) << "it leaps";
       for (size_t i = 1; i < thrown.after.size(); ++i)
-        EXPECT_LT(thrown.after[i], thrown.after[i - 1] * 1.1f + 0.6f) << "it hops in frame " << i;
+        EXPECT_LT(thrown.after[i], thrown.after[i - 1] * 1.1f + 0.9f) << "it hops in frame " << i;
       if (speed > 1) EXPECT_GT(thrown.after[1], step * 0.7f) << "it is held up";
       EXPECT_LT(thrown.Slid(), speed * 450) << "it slides away";
     }

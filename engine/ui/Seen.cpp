@@ -183,6 +183,14 @@ bool Seen::Press(const Object* touched, Vec2 at, double time, double doubt) {
   return false;
 }
 
+void Seen::Close(const Object& thing) {
+  const Canvas* canvas = thing.GetInParent<Canvas>();
+  if (!canvas) return;
+  pressed_ = Vec2(-10000);  // at no place
+  pressedAt_ = Run::Get<Clock>().UnscaledTime();
+  closed_ = HeightOf(*canvas);
+}
+
 bool Seen::IsOtherSince(const Object& target, double time) const {
   const auto thing = things_.find(target.InstanceId());
   return thing != things_.end() && thing->second.since > time;

@@ -36,6 +36,8 @@ class Seen {
   bool Press(const Object* touched, Vec2 at, double time, double doubt);
   // Where the last press came down that counted.
   Vec2 LastPress() const { return pressed_; }
+  // The player closes that by a key, and expects what lies behind it.
+  void Close(const Object& thing);
   // Whether it has become another one since that time, so that the release isn't for it any more.
   bool IsOtherSince(const Object& target, double time) const;
   // Whether that window has come or changed a moment ago, or the button, or what has such parts.

@@ -56,10 +56,7 @@ void CompleteGuide(int unitId) {
 }
 
 // A newcomer's first taps on the fields are slow ones, and are to lift nothing.
-bool LearnsToFarm() {
-  const NewGuideModule& lessons = GameManager::NewGuideModule();
-  return lessons.IsinNewGuide(GuideTypeForHarvestNew) || lessons.IsinNewGuide(GuideTypeForSeedNew);
-}
+bool LearnsToFarm() { return GameManager::GuideModule().IsGuideUnDo(GuideTypeForSeedNew); }
 
 }  // namespace
 

@@ -117,14 +117,12 @@ void OpenThings::GoBack(const std::function<void()>& askToLeave) {
   if (isComposed) return;
   if (InputField* field = InputField::Written()) return field->Unfocus();
   const Entry* top = TopEntry();
-  // The key was meant for what was there before. But whoever has brought the question by it expects that.
-  if (top && top->object.Get() != question_.Get() && Run::Get<Seen>().IsNews(*top->object)) return;
+  if (top && Run::Get<Seen>().IsNews(*top->object)) return;  // the key was meant for what was there before
   const bool leadsAway = !top || top->manner.isPlace;
   if (leadsAway && Run::Get<Clock>().UnscaledTime() < busyAt_ + kOnePressTooMany) return;
-  if (!top) {
-    askToLeave();
-    question_ = Top();
-  } else if (const auto onBack = top->manner.onBack) {
+  if (!top) return askToLeave();
+  if (const auto onBack = top->manner.onBack) {
+    Run::Get<Seen>().Close(*top->object);
     onBack();
   }
 }

@@ -75,7 +75,6 @@ class OpenThings {
   std::vector<Entry> open_;  // oldest first
   int lastRank_ = 0;
   double busyAt_ = -100;  // when something was last open over the place where the player is
-  Ref<Object> question_;  // whether to leave
   Ref<Canvas> canvas_;    // of the mask
   Ref<UIMask> mask_;
   bool isFading_ = false;

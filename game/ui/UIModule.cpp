@@ -19,6 +19,7 @@
 #include "game/ui/OpenThings.h"
 #include "game/ui/ScreenRoom.h"
 #include "game/ui/UIMask.h"
+#include "game/ui/bubbles/CommonBaseBubble.h"
 
 namespace game {
 namespace {
@@ -414,7 +415,8 @@ void UIModule::ModuleUpdate() {
   // A mouse on its way to a button counts, too.
   if (IsTouched() || !Run::Get<Input>().Events().empty()) lastTouch_ = Run::Get<Clock>().Time();
   std::erase_if(dialogs_, [](const Ref<UI::Dialog>& open) { return !open; });  // destroyed by others
-  if (HasDialogOpen()) lastDialog_ = Run::Get<Clock>().Time();
+  const Object* top = Run::Get<OpenThings>().Top();
+  if (HasDialogOpen() || (top && top->Get<CommonBaseBubble>())) lastDialog_ = Run::Get<Clock>().Time();
   OpenCacheDialog();
 }
 

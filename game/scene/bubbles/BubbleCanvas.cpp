@@ -29,18 +29,19 @@ namespace {
 constexpr float kMargin = 16;
 constexpr float kGap = 18;       // between two, which may have badges at their corners
 constexpr float kFullSize = 38;  // from further away than that a sign shrinks with its house
+
 // --- Which bubble gives way to what ---
 //
 // To other bubbles: where there is no room for two, the one of the later layer is shown, and of two equal
-// ones the nearer. What is opened gives way to nothing but what was opened before, and an arrow to nothing.
-// Nor does any other lie on the fields where the player is at work. Who says something rises until there is
-// room, also above all whom a lesson has speak. The others wait unseen.
+// ones the nearer. What is opened and arrows are shown in any case, and step aside for what was opened
+// before. No other lies on the fields where the player is at work. Who says something rises until there is
+// room, also above all whom a lesson has speak. The rest waits unseen.
 //
 // To buttons, counters and panels, by its layer: it steps aside for them, or waits.
 struct Yielding {
   float aside;       // so far it may go, in parts of its own height
   bool toEdges;      // it stays whole, and below the counters
-  bool toOpened;     // it steps aside for what was opened before, too
+  bool toOpened;     // it steps aside for what was opened before
   bool isImportant;  // it is also shown where its target is covered: a lesson would be stuck, news be missed
 };
 constexpr std::array<Yielding, size_t(BubbleLayer::Count)> kYielding{{

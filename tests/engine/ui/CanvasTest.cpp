@@ -220,10 +220,15 @@ TEST_F(SeenTest, WhoClosesAWindowExpectsWhatLiesBehindIt) {
   Button* cross = Counted({400, 0}, closed, window->object);
   cross->isHarmless = true;
   cross->onClick.Add([&] { window->object->SetActive(false), behind->object->SetActive(true); });
-  behind->object->SetActive(false);  // as a home screen that makes room for the window
-  touch.Wait(2);
-  for (const Button* button : {cross, behind, dear}) touch.Tap(OnScreen(button));
-  EXPECT_EQ(std::tuple(closed, expected, bought), std::tuple(1, 1, 0));
+  for (const bool isKey : {false, true}) {
+    window->object->SetActive(true);
+    behind->object->SetActive(false);  // as a home screen that makes room for the window
+    touch.Wait(2);
+    if (isKey) run.Get<Seen>().Close(*window->object);
+    isKey ? cross->onClick.Raise() : touch.Tap(OnScreen(cross));
+    for (const Button* button : {behind, dear}) touch.Tap(OnScreen(button));
+    EXPECT_EQ(std::tuple(std::exchange(closed, 0), std::exchange(expected, 0), bought), std::tuple(1, 1, 0));
+  }
 }
 
 TEST_F(SeenTest, ASecondQuickTapOnACrossClosesNoSecondWindow) {

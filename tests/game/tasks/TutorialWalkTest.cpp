@@ -129,6 +129,14 @@ TEST_F(TutorialWalkTest, WhoDoesAtOnceWhatIsShownLearnsItAll) {
   EXPECT_EQ(OfClient(), OfServer());
 }
 
+TEST_F(TutorialWalkTest, ASlowHandHarvestsAndLiftsNoField) {
+  ASSERT_NO_FATAL_FAILURE(Arrive());
+  test.Play(3);
+  for (int steps = 0; steps < 10 && GameManager::UIModule().HasDialogOpen(); ++steps) Follow(), test.Play(2);
+  person.HoldAt(OnScreen(*Soil::GetSoils().front()->object), 0.8);
+  EXPECT_TRUE(person.WaitFor("HarvestDialog")) << Diary();
+}
+
 TEST_F(TutorialWalkTest, WhatIsShownAtTheFieldsBringsInAllOfIt) {
   ASSERT_NO_FATAL_FAILURE(LearnUpTo("Harvest_1/hand"));
   Follow();

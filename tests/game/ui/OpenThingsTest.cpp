@@ -109,7 +109,7 @@ TEST_F(OpenThingsTest, TheBackKeyClosesOneAfterTheOther) {
 TEST_F(OpenThingsTest, WhoeverHasAskedByMistakeTakesItBackAtOnce) {
   person.PressBack();
   EXPECT_TRUE(person.Sees("QuitGameDialog"));
-  test.Play(0.2);
+  test.Play(0.3);
   Press();
   EXPECT_FALSE(person.Sees("QuitGameDialog"));
 }

@@ -30,7 +30,7 @@ inline bool IsMark(char32_t sign) {
 
 // The name without everything else. Only some may have several words.
 inline std::string CleanName(std::string_view typed, bool mayHaveBlanks = false) {
-  constexpr std::u32string_view kSigns = U"-_.";
+  constexpr std::u32string_view kSigns = U"-_.,;";
   std::string name;
   bool isInLetter = false;
   for (size_t at = 0; at < typed.size();) {

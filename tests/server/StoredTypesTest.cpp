@@ -1,12 +1,11 @@
 // The database knows records and their fields by their names. StoredTypes.txt has those of all that players
 // may already have.
-#include <fstream>
 #include <set>
 
 #include <gtest/gtest.h>
 
-#include "engine/core/Files.h"
 #include "server/Table.h"
+#include "tests/StoredNames.h"
 #include "tests/TestServer.h"
 
 namespace server {
@@ -38,17 +37,11 @@ std::string Describe(const FieldType& type, std::string_view name = {}) {
 TEST(StoredTypesTest, KeepTheNamesUnderWhichPlayersHaveThem) {
   const TestServer server;  // some records begin with what the sheets say
   const std::set<std::string_view> ofTests{"CommonItem", "DeedCount", "Farewells", "Note", "Post", "Purse"};
-  std::set<std::string> known, stored;
-  std::ifstream file(engine::Files::Project("tests/server/StoredTypes.txt"));
-  for (std::string line; std::getline(file, line);) known.insert(line);
+  std::set<std::string> stored;
   for (const auto& [name, type] : StoredTypes())
     if (!ofTests.contains(name))
       stored.insert(std::string(name) + (type.fields ? Describe(*type.fields) : ""));
-  for (const std::string& line : known)
-    EXPECT_TRUE(stored.contains(line)) << line << "\nPlayers lose what they have under a name that is gone.";
-  for (const std::string& line : stored)
-    EXPECT_TRUE(known.contains(line))
-        << line << "\nAdd this line to StoredTypes.txt, so that its names stay.";
+  ExpectStoredNames("tests/server/StoredTypes.txt", stored);
 }
 
 }  // namespace

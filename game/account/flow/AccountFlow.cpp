@@ -105,10 +105,12 @@ Task<LoginResult> AccountFlow::EmailLink(std::string email, std::string code) {
 
 Task<BindResult> AccountFlow::BindPlatform(int acType, LoginUser userInfo) {
   const BindResult result = co_await Sdk().BindPlatform(acType, userInfo);
-  if (!result.isBind && result.userInfo)
+  if (!result.isBind && result.userInfo) {
+    LogInfo("AccountFlow BindPlatform ReLogin");
     ChoiceDialog::ShowDialog(result.userInfo);
-  else if (!result.isBind)
+  } else if (!result.isBind) {
     Toast("account_link_failed");
+  }
   LogInfo("AccountFlow BindPlatform result:{} result meg:{}", result.isBind, result.msg);
   co_return result;
 }

@@ -488,7 +488,7 @@ TEST_F(ClanTest, AnOwnRequestSaysWhenAllHasCome) {
 }
 
 TEST(ClanRulesTest, NamesAreCleanedEmblemsReadAndRolesOfferedByRank) {
-  EXPECT_EQ(CleanName("a b@c-d_e.【茶】，"), "abc-d_e.茶");
+  EXPECT_EQ(CleanName("a b@c-d_e.,;【茶】，"), "abc-d_e.,;茶");
   for (const char* name : {"विक्रम", "শ্রেয়া", "தமிழ்"}) EXPECT_EQ(CleanName(name), name);
   EXPECT_EQ(CleanName("\u0301a\u0301-\u0301b"), "a\u0301-b") << "a mark belongs to a letter";
   EXPECT_EQ(GuildAvatar::GetGuildAvatarIdAnalyze("110608"), (GuildAvatar{11, 6, 8}));

@@ -21,6 +21,8 @@
 #include "game/shell/time/DateUtil.h"
 #include "game/shop/currency/OfferTipDialog.h"
 #include "game/social/StealInfoDialog.h"
+#include "game/ui/UIMask.h"
+#include "game/ui/UIModule.h"
 
 namespace game {
 
@@ -51,6 +53,10 @@ void IsLandUi::Init() {
 }
 
 void IsLandUi::Update() {
+  // As at home, a window has the screen to itself.
+  const bool isCovered = GameManager::UIModule().HasDialogOpen();
+  if (std::exchange(isCovered_, isCovered) != isCovered) UIMask::Fade(*buttons, isCovered ? 0 : 1);
+
   const IslandModule& island = GameManager::IslandModule();
   const int power = island.GetCruPowerCount(), most = island.GetMaxPower();
   if (const int before = std::exchange(shownPower_, power); power < before) ShowSpent(before - power);

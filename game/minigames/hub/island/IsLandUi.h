@@ -14,7 +14,7 @@ class IsLandUi : public View {
 
   Part<Slider> powerSlider;
   Part<Text> powerTimeText, spentText;
-  Part<Object> powerBubbleTarget;
+  Part<Object> powerBubbleTarget, buttons;
   Part<Button> powerShopButton, stashButton, quitButton;
   Part<MultiplyButton> multiplyButton;
   Part<IsLandTaskButton> isLandTaskButton;
@@ -22,8 +22,9 @@ class IsLandUi : public View {
   Part<ProgressRewardBut> progressRewardBut;
   Part<HomeButton> rankingButton;
   Part<IsLandLoadUi> isLandLoadUi;
-  FIELDS(powerSlider, powerTimeText, spentText, powerBubbleTarget, powerShopButton, stashButton, quitButton,
-         multiplyButton, isLandTaskButton, islandCardBtn, progressRewardBut, rankingButton, isLandLoadUi)
+  FIELDS(powerSlider, powerTimeText, spentText, powerBubbleTarget, buttons, powerShopButton, stashButton,
+         quitButton, multiplyButton, isLandTaskButton, islandCardBtn, progressRewardBut, rankingButton,
+         isLandLoadUi)
 
   void Init();
   void Back();
@@ -44,7 +45,7 @@ class IsLandUi : public View {
   // How much has just gone into something.
   void ShowSpent(int power);
 
-  bool isLoad_ = false;
+  bool isLoad_ = false, isCovered_ = false;
   int shownPower_ = -1;
 };
 

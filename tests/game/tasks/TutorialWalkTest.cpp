@@ -16,6 +16,7 @@
 #include "game/scene/camera/CameraPerspective.h"
 #include "game/scene/camera/TheCamera.h"
 #include "game/shell/Reconnection.h"
+#include "game/shell/Situation.h"
 #include "game/tasks/TaskModule.h"
 #include "game/tasks/tutorial/BubbleGuideTip.h"
 #include "game/tasks/tutorial/GuideModule.h"
@@ -121,6 +122,14 @@ TEST_F(TutorialWalkTest, TenMinutesTeachAStrangerTheFarm) {
   test.game.ReShowSplash();
   test.Play(5);
   EXPECT_EQ(OfClient(), OfServer());
+}
+
+TEST_F(TutorialWalkTest, TheFairyIsCalledWhileTheIslandComesUp) {
+  ASSERT_TRUE(person.WaitFor("AgreeDialog/confirmButton"));
+  test.Play(1);
+  ASSERT_TRUE(person.Tap("AgreeDialog/confirmButton"));
+  ASSERT_TRUE(test.PlayUntil([this] { return test.server.game.answered["npc.trigger.dialog"] > 0; }));
+  EXPECT_FALSE(Run::Get<Situation>().isInitBuild);
 }
 
 TEST_F(TutorialWalkTest, WhoDoesAtOnceWhatIsShownLearnsItAll) {

@@ -1,5 +1,6 @@
 // Rewards that the player is given, and those that they work towards.
 #include "engine/ui/ScrollView.h"
+#include "engine/ui/state/StateRoot.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/items/CloverChestAnimDialog.h"
 #include "game/items/CommonRewardDialog.h"
@@ -196,7 +197,7 @@ TEST_F(UIRewardTest, AChestIsClaimedOnceAndElseShowsWhatIsInIt) {
   Reach("guildLeague", 1500);
   test.server.game.refused["activity.prog.claim"] = 209;  // the server knows nothing of this track
   EXPECT_EQ(chest->chestImage->sprite, "golden_chest");
-  EXPECT_TRUE(person.Sees("canGetVFX") && !person.Sees("unClaimableGetTag"));
+  EXPECT_TRUE(person.Sees("canGetVFX") && !person.Sees("SliderChestLeague/lock"));
   Album::Add("chest-waiting");
   EXPECT_TRUE(person.Tap("SliderChestLeague"));
   EXPECT_EQ(tracks.GetProgDataItem(ProgKey::guildLeague).StateOf(1500), ProgState::Claimed);
@@ -208,6 +209,21 @@ TEST_F(UIRewardTest, AChestIsClaimedOnceAndElseShowsWhatIsInIt) {
   Album::Add("chest-claimed");
   EXPECT_TRUE(person.Tap("SliderChestLeague"));
   EXPECT_TRUE(person.Sees("TaskChestBubbleLeague"));
+}
+
+TEST_F(UIRewardTest, EveryChestWearsALockUntilItCanBeOpened) {
+  for (const std::string chest : {"SliderChest", "DailyTaskChest", "GamePlayChest", "WheelChestInfo",
+                                  "IslandChestItem", "ChestButton", "MergeRewardPanel"}) {
+    Object* shown = Run::Get<Views>().Open(chest, canvas->object);
+    ASSERT_TRUE(shown) << chest;
+    for (const int state : {0, 1, 2}) {  // closed, ready, claimed
+      shown->Get<engine::StateRoot>()->SetCurrentState(state);
+      EXPECT_EQ(person.Sees(chest + "/lock"), state == 0) << chest << " " << state;
+      test.Frame();
+      if (state == 0) Album::Add("closed-" + chest);
+    }
+    shown->DestroyNow();
+  }
 }
 
 TEST_F(UIRewardTest, AWaitingChestShinesOnlyWhileAllOfItIsSeen) {

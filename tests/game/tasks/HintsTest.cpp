@@ -268,6 +268,7 @@ TEST(HintsTest, BesideARipeCropTheFinishedGoodThatMattersMostIsNamed) {
   setOutput(kFeedMill, 0, SlotStatus::Empty);
   setOutput(kCowPasture, 0, SlotStatus::Empty);
   EXPECT_EQ(named(), (std::vector{kWheat, kBread}));
+  farm.test.Play(0.1);
   setOutput(kBakery, 0, SlotStatus::Empty);
   farm.test.Play(0.1);
   EXPECT_EQ(shown(), std::vector{kWheat}) << "it is gone as soon as the bread is";

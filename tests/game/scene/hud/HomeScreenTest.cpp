@@ -126,6 +126,7 @@ TEST_F(NewButtonTest, CallsAndSaysWhatItIsForUntilItHasBeenTapped) {
   test.Play(4);
   Tap("UpgradeLevelDialog/confirm");
   ASSERT_TRUE(person.WaitFor("ActivityBubble", 20));
+  test.Play(0.5);
   album.Add("new-button");
   EXPECT_EQ(person.Read("ActivityBubble/descText"), LanguageHelper::Text("home_for_trophy").Str());
   EXPECT_TRUE(screen.Get("rankingBtn")->flash->Active());

@@ -298,6 +298,7 @@ void PlaneDialog::SendOrder(int64_t orderId, const std::vector<ItemConf>& bought
       IsHelped(StateOf(*order))
           ? LanguageHelper::Format("order_help_send_order_tip", NicknameOf(order->userinfo()))
           : LanguageHelper::Text("tradingpost_sent_toast"));
+  airplane->Play("TakesOff");
   orders.UpdateOrderSendCdTime();
   // The pay sets off from the order's card: what the next order pays stays in sight.
   const OrderCell* card = orderContent[orderIndex_];

@@ -1,6 +1,7 @@
 // The trading post's board: the cards of the orders on the left, the chosen one on the right. On a friend's
 // island it shows theirs, to help with.
 #pragma once
+#include "engine/animation/Animator.h"
 #include "engine/animation/Tween.h"
 #include "engine/ui/ListView.h"
 #include "game/orders/OrderCell.h"
@@ -22,6 +23,7 @@ class PlaneDialog : public UI::DialogWith<PlaneDialogContent> {
   // The tutorial has moved on, and the open board follows.
   static void GuideRefreshSelfOrder();
 
+  Part<Animator> airplane;
   List<OrderCell> orderContent;
   Part<StateRoot> page;     // as OrderPanelType
   Part<StateRoot> details;  // Goods, Waiting, Tip
@@ -34,9 +36,9 @@ class PlaneDialog : public UI::DialogWith<PlaneDialogContent> {
   Part<Button> sendSelfOrderBtnGray, helpOtherBtn;
   Part<CountdownText> sendSelfOrderBtnGrayText;
   Part<AnimatedButton> askForHelpBtn, refreshOrderBtn;
-  FIELDS(orderContent, page, details, orderInfoContent, coinText, expText, isLandPowerText, leagueScoreText,
-         expIcon, leagueScoreIcon, orderTipText, expObj, isLandPowerObj, leagueScoreObj, buffPlane,
-         orderChange, sendSelfOrderBtn, sendSelfOrderBtnGray, refreshOrderBtn, helpOtherBtn,
+  FIELDS(airplane, orderContent, page, details, orderInfoContent, coinText, expText, isLandPowerText,
+         leagueScoreText, expIcon, leagueScoreIcon, orderTipText, expObj, isLandPowerObj, leagueScoreObj,
+         buffPlane, orderChange, sendSelfOrderBtn, sendSelfOrderBtnGray, refreshOrderBtn, helpOtherBtn,
          sendSelfOrderBtnGrayText, askForHelpBtn)
 
   void Awake() override;

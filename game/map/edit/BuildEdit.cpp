@@ -285,7 +285,8 @@ void BuildEdit::HandleFirstBuild() {
   const std::vector<ItemConf>& costs = BuildingInfo::GetBuildCostById(unitId, 1);
   if (costs.empty() || costs.front().num == 0) Publish(PushUpdateTask{{TaskType::NewBuild}});
 
-  if (!CheckBulkBuilding(unitId, cell)) Close();
+  offersAnother_ = CheckBulkBuilding(unitId, cell);
+  if (!offersAnother_) Close();
 }
 
 bool BuildEdit::CheckBulkBuilding(int unitId, IVec3 cell) {

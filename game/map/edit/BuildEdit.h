@@ -123,6 +123,7 @@ class BuildEdit : public UIFrameWith<BuildEditType> {
   void SayWhetherItStays(const SelectableBase* tapped) const;
 
   BuildEditType type_ = BuildEditType::Single;
+  bool offersAnother_ = false;                // one was bought, and the hand holds the next
   std::pair<std::string_view, int> hintFor_;  // its text, and the unit
   std::optional<IVec3> heldInSightAt_;        // the cell at which the building was last seen to be in sight
 };

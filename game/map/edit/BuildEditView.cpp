@@ -56,7 +56,7 @@ void BuildEdit::Update() {
   if (!selectObject)
     key = IsTmpBuild() ? "stash_mode_hint" : "building_pick_hint";
   else if (whyNot.empty())
-    key = IsTmpBuild() ? "stash_held_hint" : "building_move_hint";
+    key = IsTmpBuild() ? "stash_held_hint" : offersAnother_ ? "building_next_hint" : "building_move_hint";
   const int unitId = selectObject ? selectObject->UnitId() : 0;
   if (hintFor_ == std::pair(key, unitId)) return;
   hintFor_ = {key, unitId};

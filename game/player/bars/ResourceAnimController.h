@@ -46,7 +46,7 @@ class ResourceAnimController {
   // The warehouse whose fill it shows, or none.
   static std::optional<StashType> StashOf(ResourceSidebarType kind);
 
-  // Held by a dialog that counts the player's money itself: the bars aren't seen, see LandAt.
+  // Held by a dialog that counts the player's money itself: the usual counters are hidden, see LandAt.
   Holds behindDialogs;
   // A window shows these rewards, and lets them fly when it closes: until then the screen's bars don't count
   // them. `areCounted`: the player's counts have them already.

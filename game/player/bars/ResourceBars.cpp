@@ -63,7 +63,7 @@ void ResourceBars::Awake() {
 }
 
 void ResourceBars::Update() {
-  object->GetOrAdd<Group>()->alpha = Run::Get<ResourceAnimController>().behindDialogs ? 0 : 1;
+  counters->GetOrAdd<Group>()->alpha = Run::Get<ResourceAnimController>().behindDialogs ? 0 : 1;
 
   // Beside a window's title the counters would cover the island's buttons once the window has closed. What is
   // in the air finds them where they were.

@@ -12,9 +12,9 @@ class ResourceBars : public View {
   Part<ResourceBarProgress> level;
   Part<ResourceBarNumber> people, coin, diamond, crystal;
   Part<Button> levelButton;  // the whole bar of the level
-  Part<Object> sidebars;
+  Part<Object> counters, sidebars;  // those that are always there, and those that come when they are needed
   Part<StateRoot> look;  // Island, Window
-  FIELDS(look, level, levelButton, people, coin, diamond, crystal, sidebars)
+  FIELDS(look, level, levelButton, people, coin, diamond, crystal, counters, sidebars)
 
   // Crystals are counted only while somebody holds this, and while some are on their way.
   Hold ShowCrystal() { return crystalShown_.Take(); }

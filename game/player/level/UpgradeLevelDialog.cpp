@@ -27,7 +27,8 @@ VIEW(UpgradeLevelDialog, UI::Dialog, "Level/UpgradeLevelDialog")
 
 namespace {
 
-constexpr float kBetween = 0.06f;  // seconds from one unlock to the next
+constexpr float kLanding = 0.5f;   // seconds until the new star has landed
+constexpr float kBetween = 0.06f;  // and from one unlock to the next
 
 // The help that beginners get ends with a level.
 bool IsHelpOver(int before, int level) {
@@ -92,12 +93,12 @@ Task<> UpgradeLevelDialog::Celebrate(std::stop_token stop) {
   newLevel->Set(std::to_string(ShownLevel()));
   isPlayAnim_ = false;
   celebration->Begin(*star, Celebration::Size::Large);
-  co_await Delay(0.5, stop);
-  ShowGains();
-  helpOver->object->SetActive(IsHelpOver(from_, ShownLevel()));
   std::vector<int> ids;
   for (int level = from_ + 1; level <= ShownLevel(); ++level) LevelModule::AddGridItems(ids, level);
   FillRow(std::move(ids));
+  co_await Delay(kLanding, stop);
+  ShowGains();
+  helpOver->object->SetActive(IsHelpOver(from_, ShownLevel()));
   co_await Delay(kBetween * float(unlocks->Count()), stop);
   isPlayAnim_ = true;
 }
@@ -116,7 +117,7 @@ void UpgradeLevelDialog::FillRow(std::vector<int> ids) {
   const float spare = unlocks->GetBox().Size().x - needed;
   unlocks->margin = std::max(0.f, spare / 2);  // a few stand in the middle
   unlocks.Show(std::move(ids), [](UnlockItem& cell, int id) { cell.SetData(id); });
-  for (int i = 0; UnlockItem* cell = unlocks[i]; ++i) cell->TurnOver(kBetween * float(i));
+  for (int i = 0; UnlockItem* cell = unlocks[i]; ++i) cell->TurnOver(kLanding + kBetween * float(i));
 }
 
 void UpgradeLevelDialog::Finish() {

@@ -3,6 +3,7 @@
 #include "engine/core/Clock.h"
 #include "engine/core/Run.h"
 #include "engine/scene/World.h"
+#include "engine/stage/Camera.h"
 #include "game/art/ModelView.h"
 #include "game/production/looks/BeeAnim.h"
 #include "game/production/looks/BreedingPlantAnime.h"
@@ -98,6 +99,28 @@ TEST_F(WorkLooksTest, NoAnimalStandsInAnotherWhicheverIsAtTheTrough) {
       pen->Destroy();
     }
   }
+}
+
+TEST_F(WorkLooksTest, HungryAnimalsLookToThePlayerInTurn) {
+  Object* eye = Object::Create("Camera");
+  eye->SetPosition({0, 20, -20});
+  eye->SetRotation(FromEuler({45, 0, 0}));
+  eye->Add<Camera>();
+  Object* pen = Building("cow_pasture", kCowPasture);
+  pen->Add<BreedingPlantAnime>()->RefreshAnimalAnimPlay({{.state = SlotStatus::Empty}});
+  const std::vector<Object*> cows = Animals(*pen);
+  std::vector<float> nearest(cows.size(), 180);  // degrees between its look and the way to the player
+  for (int step = 0; step < 80; ++step) {
+    Wait(0.1f);
+    for (size_t i = 0; i < cows.size(); ++i) {
+      const Vec3 look = cows[i]->FindDeep("Head")->Rotation() * Vec3(0, 0, -1);
+      const float away =
+          glm::degrees(std::acos(glm::dot(glm::normalize(Vec3(look.x, 0, look.z)), Vec3(0, 0, -1))));
+      nearest[i] = std::min(nearest[i], away);
+    }
+  }
+  EXPECT_LT(*std::ranges::min_element(nearest), 10);
+  EXPECT_LT(*std::ranges::max_element(nearest), 120) << "who stands with the back to the player turns round";
 }
 
 TEST_F(WorkLooksTest, BeesFlyToTheFlowersWhileTheyWork) {

@@ -164,7 +164,7 @@ void AnimalModelView::Vanish() {
   object->SetLocalPosition(place_);  // it may be a frame late
   Effects::Confetti(*object->Parent(), object->ToWorld({0, 0.6f, 0}), 16, Vec3(1));
   std::vector<Tween> way;
-  if (model_->object->Get<Animator>() && !boxed_) way = RunHome();
+  if (id_ >= 0 && !boxed_) way = RunHome();
   constexpr float kGrow = 0.15f, kLarge = 3 / 2.4f, kSmall = 1 / 2.4f;
   way.push_back(Tween::Scale(object, size_ * kLarge, kGrow));
   way.push_back(Tween::Scale(object, size_ * kSmall, kGrow));
@@ -176,14 +176,22 @@ void AnimalModelView::Vanish() {
 std::vector<Tween> AnimalModelView::RunHome() {
   constexpr float kHop = 0.35f, kSpeed = 24, kBend = 26, kLane = 2.4f;  // before those that stay
   Object* figure = model_->object;
-  Animator& animator = *figure->Get<Animator>();
-  const char* gallop = animator.Seconds("Move") > 0 ? "Move" : "Walk";
+  auto* animator = figure->Get<Animator>();
+  const auto knows = [animator](std::string_view gait) { return animator && animator->Seconds(gait) > 0; };
+  const std::string_view gait = knows("Move") ? "Move" : knows("Walk") ? "Walk" : "";
   const Vec3 start = place_ + Vec3(0.8f, 0, -kLane), end(kBend, start.y, start.z);
   Tween::Rotate(figure, kLeaning * FromEuler({0, 90, 0}), kHop, {.delay = kHop / 2});
-  animator.speed = 1.4f;
-  animator.Play(gallop);
-  return {Tween::Jump(object, start, 1.6f, 1, kHop),
-          Tween::Move(object, end, (end.x - start.x) / kSpeed, {.ease = Ease::InSine})};
+  const float way = end.x - start.x, seconds = way / kSpeed;
+  Tween off;
+  if (gait.empty()) {  // frogs and bees
+    constexpr float kLeap = 3.5f, kHeight = 1.1f;
+    off = Tween::Jump(object, end, kHeight, int(way / kLeap) + 1, seconds, {.ease = Ease::Linear});
+  } else {
+    animator->speed = 1.4f;
+    animator->Play(gait);
+    off = Tween::Move(object, end, seconds, {.ease = Ease::InSine});
+  }
+  return {Tween::Jump(object, start, 1.6f, 1, kHop), std::move(off)};
 }
 
 }  // namespace game::AnimalMatch

@@ -266,6 +266,7 @@ TEST_F(BuildEditTest, PlotFollowsPlotUntilTheLevelAllowsNoMore) {
   ASSERT_NO_FATAL_FAILURE(Buy(kPlowland));
   for (int plots = 6; plots < 10; ++plots) {
     ASSERT_TRUE(Held()) << plots;
+    EXPECT_EQ(person.Read("BuildEdit/hint"), Says(plots == 6 ? "building_move_hint" : "building_next_hint"));
     int neighbours = 0;
     for (int side = 0; side < 4; ++side)
       neighbours += Soil::CheckPositionIsSoil(Held()->Cell() + Tile::Side(side));
@@ -322,9 +323,16 @@ TEST_F(BuildEditTest, WhatWasStoredComesBackForNothingAndOnlyOnce) {
 }
 
 TEST_F(BuildEditTest, TheEditModeTakesOneBuildingAfterTheOther) {
+  const Object& bakery = *GameManager::UserResourceManager().GetConstructionAssets(kBakery).front();
+  const auto sleeps = [&bakery] {
+    const Object* mark = bakery.Find("IdleMark");
+    return mark && !mark->GetAllInChildren<Drawable>().empty();
+  };
+  EXPECT_TRUE(sleeps()) << "it has no work";
   ASSERT_TRUE(person.Tap("editBtn"));
   test.Play(1);
   album.Add("editing");
+  EXPECT_FALSE(sleeps()) << "no signs over what is moved";
   TapCell({61, 0, 60});
   EXPECT_FALSE(Held()) << "the harbour stays";
 

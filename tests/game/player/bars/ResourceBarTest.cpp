@@ -3,6 +3,7 @@
 #include "engine/Engine.h"
 #include "engine/core/Log.h"
 #include "engine/core/Run.h"
+#include "engine/platform/Input.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Group.h"
 #include "engine/ui/ListView.h"
@@ -164,17 +165,24 @@ TEST_F(ResourceBarTest, MoneyLandsBesideADialogAndBothBarsAgree) {
   }
 }
 
-TEST_F(ResourceBarTest, BehindTheShopNoSecondRowCountsTheMoney) {
-  const Object& bar = *controller.GetResourceBar(ResourceNumberBarType::CoinBar)->object;
+TEST_F(ResourceBarTest, BehindTheShopNoSecondRowCountsTheMoneyButGoodsAreCounted) {
+  const auto isSeen = [](const Object* bar) {
+    for (; bar; bar = bar->Parent()) {
+      const Group* group = bar->Get<Group>();
+      if (!bar->ActiveSelf() || (group && group->alpha <= 0)) return false;
+    }
+    return true;
+  };
   const auto areSeen = [&] {
     Pass(0.04);
-    return bar.GetInParent<Group>()->alpha > 0;
+    return isSeen(controller.GetResourceBar(ResourceNumberBarType::CoinBar)->object);
   };
   EXPECT_TRUE(areSeen());
   Hold shop = controller.behindDialogs.Take();
   EXPECT_FALSE(areSeen());
-  player.AddPlayerResources({.itemList = {{kCoinKey, 30}}, .startPos = {300, 300}});
+  player.AddPlayerResources({.itemList = {{kCoinKey, 30}, {kWheat, 1}}, .startPos = {300, 300}});
   EXPECT_FALSE(areSeen());
+  EXPECT_TRUE(isSeen(controller.GetResourceBar(ResourceSidebarType::SiloBar)->object));
   Pass(2.4);
   shop = {};
   EXPECT_TRUE(areSeen());
@@ -257,6 +265,19 @@ TEST_F(ResourceBarTest, WhatAScreenCountsItselfLandsThereAndShowsNoOtherNumber) 
     EXPECT_EQ(side->object->ActiveSelf(), !isSeen);
     Pass(2.2);
   }
+}
+
+TEST_F(ResourceBarTest, WhatATapBringsSetsOffWhereTheFingerWas) {
+  constexpr Vec2 kTap(420, 300);
+  auto& input = run.Get<Input>();
+  input.Push(InputEvent::Finger(InputEvent::Kind::FingerDown, 0, kTap));
+  input.Push(InputEvent::Finger(InputEvent::Kind::FingerUp, 0, kTap));
+  Pass(0.1);
+  // A house for 12 people makes room for 20, but nobody counts that.
+  player.AddPlayerResources({.itemList = {{kPopulationKey, 12}, {kPopulationCeilingKey, 20}}});
+  ASSERT_EQ(FlyingIcons(), 1);
+  const Object* icon = *controller.NodeCanvas().Children().begin();
+  EXPECT_LT(glm::distance(Box::Of(icon)->OnScreen().Center(), kTap), 80);
 }
 
 TEST_F(ResourceBarTest, IconsMayBeSentToAnyPlace) {

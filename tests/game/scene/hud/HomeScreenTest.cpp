@@ -78,6 +78,25 @@ TEST_F(HomeScreenTest, NothingOverlapsOnAnyScreenWithEveryButtonThereAndGainsOnT
   }
 }
 
+TEST_F(HomeScreenTest, AButtonAtTheSideHasItsNameWhileItHasNews) {
+  ASSERT_TRUE(test.PlayToHome());
+  GameManager::UIModule().CloseAllDialogs();
+  test.Play(1);
+  PlayerUI& screen = *Run::Get<TheUI>().Screen();
+  const Rect place = Box::Of(screen.Find("friendBtn"))->OnScreen();
+  const auto namesItself = [&](bool hasNews) {
+    screen.SetFriendRedPoint(hasNews);
+    test.Play(0.2);
+    return Box::Of(screen.Get("friendBtn")->label->object)->OnScreen().width > 0;
+  };
+  EXPECT_TRUE(namesItself(true));
+  EXPECT_FALSE(namesItself(false));
+  EXPECT_EQ(Box::Of(screen.Find("friendBtn"))->OnScreen().Center(), place.Center())
+      << "the hand knows the way";
+  ASSERT_TRUE(person.Tap("PlayerUI/friendBtn"));
+  EXPECT_TRUE(person.WaitFor("FriendDialog"));
+}
+
 TEST_F(HomeScreenTest, WhatIsSaidBehindTheButtonsWaitsUntilTheSpeakerIsSeen) {
   ASSERT_TRUE(test.PlayToHome());
   GameManager::UIModule().CloseAllDialogs();

@@ -38,6 +38,18 @@ TEST_F(SettingsTest, TheLanguageChangesAtOnceAndStays) {
   EXPECT_EQ(again.player.Read("SplashView/title"), "小岛农场");
 }
 
+TEST_F(SettingsTest, WhatTheMenuCannotOpenYetIsLockedAndSaysWhen) {
+  Start start(folder_);
+  start.SignInForTheFirstTime();
+  start.Open("PlayerUI/settingBtn");
+  const auto* walk = start.player.Find("SettingBubble/thirdPersonBtn")->Get<Button>();
+  EXPECT_FALSE(walk->interactable);
+  EXPECT_EQ(walk->sprite, "lock");
+  start.Open("SettingBubble/thirdPersonBtn");
+  EXPECT_EQ(start.player.Read("TipManager/textDescrip"), "Opens at level 4");
+  EXPECT_TRUE(start.player.Sees("SettingBubble")) << "the menu has more";
+}
+
 TEST_F(SettingsTest, SwitchesActAtOnceAndStay) {
   const auto state = [] {
     return std::tuple(GameManager::SoundModule().CanPlayMusic(), GameManager::SoundModule().CanPlaySound(),

@@ -1,6 +1,5 @@
 #include "server/features/Pace.h"
 
-#include "engine/core/Run.h"
 #include "server/Hooks.h"
 #include "server/content/Content.h"
 #include "server/features/Production.h"

@@ -2,7 +2,6 @@
 
 #include "server/Hooks.h"
 #include "server/content/Content.h"
-#include "server/features/Production.h"
 
 namespace server {
 
@@ -12,7 +11,5 @@ game::Pace PaceOf(Player& player) {
   for (auto* add : player.realm.Shared<Hooks>().boosters) add(player, boosts);
   return game::Pace(content.items, content.buildings, std::move(boosts));
 }
-
-void BeforePaceChanges(Player& player) { AdvanceProduction(player); }
 
 }  // namespace server

@@ -81,7 +81,7 @@ void Serve(int port, const std::string& folder, bool forDevelopers, bool isBehin
   clock.SetUtc(Utc());
   clock.SetWatch(Awake);
   AllowManyFiles();
-  engine::Files::UseFolders(folder, folder);
+  engine::Files::UseFolder(folder);
   server::Server server(folder + "/server.db");
   server.realm.isForDevelopers = forDevelopers;
   server::WebServer web(server.routes, port);

@@ -18,7 +18,7 @@ struct TestGame : TestServer {
   explicit TestGame(const std::string& folder = "")
       : TestServer(folder.empty() ? "" : folder + "/server.db"), game(engine::Run::Get<game::GameManager>()) {
     engine::Run::Get<engine::LogCapture>();  // keeps the log off the screen until the game has ended
-    if (!folder.empty()) engine::Files::UseFolders(folder, folder + "/cache");
+    if (!folder.empty()) engine::Files::UseFolder(folder);
     game::UseServer(web.Url());
   }
 

@@ -25,26 +25,13 @@ const fs::path& ProgramFolder() {
   return folder;
 }
 
-struct Folders {
-  std::string data, cache, temporary;
-  ~Folders() {
+struct RunsFolder {
+  std::string path, temporary;
+  ~RunsFolder() {
     std::error_code ignored;
     if (!temporary.empty()) fs::remove_all(temporary, ignored);
   }
 };
-
-Folders& ThisRuns() {
-  auto& folders = Run::Get<Folders>();
-  if (folders.data.empty()) {
-    std::string made = (fs::temp_directory_path() / "island-XXXXXX").string();
-    if (!mkdtemp(made.data()))
-      throw fs::filesystem_error("no folder for this run", std::error_code(errno, std::generic_category()));
-    folders.temporary = made;
-    folders.data = made + "/data";
-    folders.cache = made + "/cache";
-  }
-  return folders;
-}
 
 bool Report(const char* what, const std::string& path, const std::error_code& error) {
   if (error) LogError("can't {} {}: {}", what, path, error.message());
@@ -83,14 +70,18 @@ bool Replace(const std::string& path, std::string_view bytes, bool isPrivate) {
 
 }  // namespace
 
-const std::string& Files::DataFolder() { return ThisRuns().data; }
-const std::string& Files::CacheFolder() { return ThisRuns().cache; }
-
-void Files::UseFolders(std::string data, std::string cache) {
-  auto& folders = Run::Get<Folders>();
-  folders.data = std::move(data);
-  folders.cache = std::move(cache);
+const std::string& Files::DataFolder() {
+  auto& folder = Run::Get<RunsFolder>();
+  if (folder.path.empty()) {
+    std::string made = (fs::temp_directory_path() / "island-XXXXXX").string();
+    if (!mkdtemp(made.data()))
+      throw fs::filesystem_error("no folder for this run", std::error_code(errno, std::generic_category()));
+    folder.path = folder.temporary = made;
+  }
+  return folder.path;
 }
+
+void Files::UseFolder(std::string data) { Run::Get<RunsFolder>().path = std::move(data); }
 
 std::string Files::Project(std::string_view path) {
   return ProgramFolder().parent_path().parent_path() / path;

@@ -12,11 +12,10 @@ namespace engine {
 
 class Files {
  public:
-  // What is kept between runs of the game, and what the device may delete at any time.
-  // A run that was given no folders, as in tests, has empty ones of its own, which end with it.
+  // What is kept between runs of the game. A run that was given no folder, as in tests, has an empty one of
+  // its own, which ends with it.
   static const std::string& DataFolder();
-  static const std::string& CacheFolder();
-  static void UseFolders(std::string data, std::string cache);
+  static void UseFolder(std::string data);
 
   // A path in the project's folder, such as "assets/views".
   static std::string Project(std::string_view path);

@@ -1,13 +1,13 @@
 // How the parts of the interface look: drawn by code, by name, in the colours of the palette.
 //   Run::Get<Skin>().Draw(painter, "button/green", rect, {.pressed = true});
 //
-// Windows     panel, card, title, awning, rays, veil, shade, bubble, toast
-// Buttons     button/green, button/teal, button/gold, button/coral, close, round, tab
+// Windows     panel, card, title, awning, rays, glow, veil, shade, bubble, toast
+// Buttons     button/green, /teal, /gold, /grey and /coral, close, round, tab
 // In windows  cell, cell/selected, cell/locked, pill, pill/gold, badge, input, line
 // Choices     toggle (a switch), check, tab
-// Amounts     progress/teal, progress/green, progress/gold, progress/coral, slider, ring, spinner,
-// scroll/track, scroll/thumb On the HUD  counter Strokes     stroke/plus, stroke/minus, stroke/close,
-// stroke/back, stroke/forward, stroke/check
+// Amounts     progress/green, /teal, /gold and /coral, slider, ring, spinner, scroll/track, scroll/thumb
+// On the HUD  counter
+// Strokes     stroke/plus, /minus, /close, /back, /forward and /check
 #pragma once
 #include <optional>
 #include <set>

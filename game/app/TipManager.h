@@ -1,7 +1,6 @@
 // Shows the notices of EventTipMessage.h: the toast, and the banners that slide in from the top.
 #pragma once
 #include "engine/animation/Tween.h"
-#include "engine/core/Signal.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Group.h"
 #include "engine/ui/Image.h"

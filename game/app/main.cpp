@@ -31,19 +31,17 @@
 namespace game {
 namespace {
 
-std::string UserFolder(const char* variable, const std::string& inHome) {
-  if (const char* given = std::getenv(variable); given && *given) return std::string(given) + "/island-farm";
-  const char* home = std::getenv("HOME");
-  return std::string(home ? home : ".") + "/" + inHome + "/island-farm";
+std::string UsualFolder() {
+  const char *given = std::getenv("XDG_DATA_HOME"), *home = std::getenv("HOME");
+  return (given && *given ? std::string(given) : std::string(home ? home : ".") + "/.local/share") +
+         "/island-farm";
 }
 
-void ChooseFolders(const Options& options) {
+void ChooseFolder(const Options& options) {
   if (!options.dialogs.empty()) return;  // with the texts of this build, not those of an earlier game
-  const bool usual = options.data.empty();
   // A sign-in holds on one server only, and no other may get to see its token.
   const std::string ofServer = options.server.empty() ? "" : "/servers/" + Md5(options.server);
-  Files::UseFolders((usual ? UserFolder("XDG_DATA_HOME", ".local/share") : options.data) + ofServer,
-                    (usual ? UserFolder("XDG_CACHE_HOME", ".cache") : options.data + "/cache") + ofServer);
+  Files::UseFolder((options.data.empty() ? UsualFolder() : options.data) + ofServer);
 }
 
 void SetClock() {
@@ -125,7 +123,7 @@ int Play(const Options& options) {
   engine::Run run;
   if (options.sounds) return std::fputs(ListSounds().c_str(), stdout) >= 0 ? 0 : 1;
   const bool isSheet = !options.dialogs.empty();
-  ChooseFolders(options);
+  ChooseFolder(options);
   if (!isSheet) TakeFolder(folder);
   SetClock();
   if (!OpenWindow(options)) return 1;

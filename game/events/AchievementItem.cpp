@@ -1,7 +1,6 @@
 #include "game/events/AchievementItem.h"
 
 #include "engine/animation/Tween.h"
-#include "engine/core/Phrase.h"
 #include "game/events/AchievementsDataManager.h"
 #include "game/events/achievements/AchievementDetailDialog.h"
 #include "game/shell/GameManager.h"

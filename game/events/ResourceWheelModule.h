@@ -3,7 +3,6 @@
 #pragma once
 #include "engine/core/StopScope.h"
 #include "engine/core/Task.h"
-#include "game/config/records/ItemConf.h"
 #include "game/protocol/GameFwd.h"
 #include "game/shell/BaseModule.h"
 #include "game/shell/Modules.h"

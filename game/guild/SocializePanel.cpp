@@ -17,7 +17,6 @@
 #include "game/shell/GameManager.h"
 #include "game/social/FriendsDataManager.h"
 #include "game/socialsdk/SocialSdk.h"
-#include "game/socialsdk/groups/GroupDB.h"
 #include "game/socialsdk/groups/GroupRecords.h"
 #include "game/ui/Dialog.h"
 #include "game/ui/OpenThings.h"

@@ -18,7 +18,6 @@
 #include "game/scene/bubbles/BubbleModule.h"
 #include "game/scene/camera/CameraPerspective.h"
 #include "game/scene/world/Construction.h"
-#include "game/scene/world/Effects.h"
 #include "game/shell/GameManager.h"
 #include "game/ui/tips/EventTipMessage.h"
 

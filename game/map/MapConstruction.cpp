@@ -18,7 +18,6 @@
 #include "game/scene/bubbles/CountdownBubbles.h"
 #include "game/scene/bubbles/ShortcutBubbles.h"
 #include "game/shell/GameManager.h"
-#include "game/shell/time/DateUtil.h"
 #include "game/ui/general/Celebration.h"
 #include "game/ui/tips/EventTipMessage.h"
 

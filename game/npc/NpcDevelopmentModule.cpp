@@ -15,7 +15,6 @@
 #include "game/player/MissingResources.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/PlayerDataChangeEvent.h"
-#include "game/player/catalogue/BuildingInfo.h"
 #include "game/production/BuildTimeManager.h"
 #include "game/protocol/ItemLists.h"
 #include "game/protocol/Payload.h"

@@ -3,7 +3,6 @@
 #include "game/base/kits/TimeKit.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/orders/TradeModule.h"
-#include "game/player/NewPlayerData.h"
 #include "game/player/Prices.h"
 #include "game/shell/GameManager.h"
 

@@ -3,7 +3,6 @@
 #include "game/base/kits/TimeKit.h"
 #include "game/net/Underway.h"
 #include "game/orders/TradeModule.h"
-#include "game/player/NewPlayerData.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/time/DateUtil.h"
 

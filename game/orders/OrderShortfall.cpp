@@ -1,7 +1,6 @@
 #include "game/orders/OrderShortfall.h"
 
 #include "game/items/OrderMaterialPopup.h"
-#include "game/orders/Orders.h"
 #include "game/player/MissingResources.h"
 #include "game/shell/GameManager.h"
 #include "game/tasks/tutorial/GuideModule.h"

@@ -3,7 +3,6 @@
 #include "engine/core/Log.h"
 #include "engine/core/Lookup.h"
 #include "game/shell/FirebaseAnalyticsUtil.h"
-#include "game/shell/GameManager.h"
 #include "game/shell/time/DateUtil.h"
 
 namespace game {

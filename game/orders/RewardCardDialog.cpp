@@ -1,6 +1,5 @@
 #include "game/orders/RewardCardDialog.h"
 
-#include "game/config/language/LanguageHelper.h"
 #include "game/items/ItemCells.h"
 #include "game/orders/OrderManager.h"
 #include "game/player/catalogue/ItemArt.h"

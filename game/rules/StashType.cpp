@@ -4,7 +4,6 @@
 
 #include "game/config/records/ConfigEnums.h"
 #include "game/config/records/ItemConfig.h"
-#include "game/rules/ItemIds.h"
 
 namespace game {
 

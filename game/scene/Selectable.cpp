@@ -10,7 +10,6 @@
 #include "engine/stage/MeetShape.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/ViewBuilder.h"
-#include "game/config/language/LanguageHelper.h"
 #include "game/items/MaterialDialog.h"
 #include "game/map/BuildDataManager.h"
 #include "game/map/UserResourceManager.h"

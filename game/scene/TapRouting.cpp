@@ -1,6 +1,5 @@
 #include "game/scene/TapRouting.h"
 
-#include "engine/core/Run.h"
 #include "game/map/BuildDataManager.h"
 #include "game/map/FarmCollectModule.h"
 #include "game/player/catalogue/BuildingInfo.h"

@@ -3,7 +3,6 @@
 #include <map>
 #include <vector>
 
-#include "engine/core/Signal.h"
 #include "engine/core/Task.h"
 #include "game/protocol/Game.h"
 #include "game/protocol/GameFwd.h"

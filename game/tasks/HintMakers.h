@@ -7,6 +7,7 @@
 #include "game/production/BuildTimeQueries.h"
 #include "game/rules/BuildRecords.h"
 #include "game/rules/StashType.h"
+#include "game/tasks/NeededItems.h"
 #include "game/tasks/TaskHints.h"
 
 namespace game {

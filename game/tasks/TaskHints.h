@@ -8,7 +8,6 @@
 #include <set>
 #include <vector>
 
-#include "game/tasks/NeededItems.h"
 #include "game/tasks/TaskInfo.h"
 
 namespace game {

@@ -4,7 +4,6 @@
 #include "game/config/records/LeagueConfig.h"
 #include "game/protocol/Game.h"
 #include "game/protocol/ItemLists.h"
-#include "game/rules/NetWorkErrorCode.h"
 #include "server/Calendar.h"
 #include "server/Directory.h"
 #include "server/content/Content.h"

@@ -1,7 +1,6 @@
 // Chests that are opened with clovers. The mysterious ones take turns, and open once in each turn.
 #include "engine/core/Random.h"
 #include "game/config/records/FeatureConfig.h"
-#include "game/config/records/Table.h"
 #include "game/protocol/Game.h"
 #include "game/protocol/ItemLists.h"
 #include "game/rules/ItemIds.h"

@@ -1,6 +1,5 @@
 #include "server/features/DailySign.h"
 
-#include "engine/core/Run.h"
 #include "game/protocol/game/tasks.pb.h"
 #include "game/rules/DailySign.h"
 #include "game/rules/ItemIds.h"

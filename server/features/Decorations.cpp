@@ -6,7 +6,6 @@
 #include "game/protocol/game/island.pb.h"
 #include "game/protocol/game/production.pb.h"
 #include "game/protocol/game/session.pb.h"
-#include "game/rules/ItemIds.h"
 #include "game/rules/NetWorkErrorCode.h"
 #include "server/content/Content.h"
 #include "server/features/Features.h"

@@ -1,5 +1,4 @@
 // What players buy with gems because it is missing for something.
-#include "engine/core/Run.h"
 #include "game/protocol/game/production.pb.h"
 #include "game/rules/ItemIds.h"
 #include "server/content/Content.h"

@@ -12,7 +12,6 @@
 #include "server/features/Features.h"
 #include "server/features/Gates.h"
 #include "server/features/Island.h"
-#include "server/features/Items.h"
 #include "server/features/Rewards.h"
 
 namespace server {

@@ -1,7 +1,6 @@
 #include "server/features/Items.h"
 
 #include "engine/core/Lookup.h"
-#include "engine/core/Run.h"
 #include "game/protocol/Bounds.h"
 #include "game/protocol/ItemLists.h"
 #include "game/protocol/game/island.pb.h"

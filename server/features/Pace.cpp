@@ -1,9 +1,7 @@
 #include "server/features/Pace.h"
 
-#include "engine/core/Run.h"
 #include "server/Hooks.h"
 #include "server/content/Content.h"
-#include "server/features/Production.h"
 
 namespace server {
 
@@ -13,7 +11,5 @@ game::Pace PaceOf(Player& player) {
   for (auto* add : player.realm.Shared<Hooks>().boosters) add(player, boosts);
   return game::Pace(content.items, content.buildings, std::move(boosts));
 }
-
-void BeforePaceChanges(Player& player) { AdvanceProduction(player); }
 
 }  // namespace server

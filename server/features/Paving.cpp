@@ -1,7 +1,6 @@
 // Roads, floors and terrain that players lay on their islands.
 #include <set>
 
-#include "engine/core/Run.h"
 #include "game/protocol/game/island.pb.h"
 #include "game/rules/BuildRules.h"
 #include "game/rules/IslandPlaces.h"

@@ -350,7 +350,7 @@ std::map<int64_t, UserProduct>& EditProducts(Player& player, Moment time) {
   return Current(player, time).buildings;
 }
 
-void AdvanceProduction(Player& player) { Current(player); }
+void BeforePaceChanges(Player& player) { Current(player); }
 
 void BeginProduction(Player& player, int64_t building) {
   if (!MakesThings(GetBuilding(player, building).unit)) return;

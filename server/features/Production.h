@@ -18,8 +18,6 @@ void PayForTime(Player& player, int64_t finish, int gems);
 void PayForTime(Player& player, int64_t finish, const ws::ExchangeTimeReq& request);
 // What all buildings make, by their ids, brought up to that moment. It may be one that is over.
 std::map<int64_t, game::UserProduct>& EditProducts(Player& player, Moment time);
-// What is due by now is done, in all buildings.
-void AdvanceProduction(Player& player);
 void AddProduction(Player& player, ws::GetUserAssetResp& state);
 
 }  // namespace server

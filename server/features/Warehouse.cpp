@@ -1,6 +1,5 @@
 #include "server/features/Warehouse.h"
 
-#include "engine/core/Run.h"
 #include "game/protocol/game/production.pb.h"
 #include "game/rules/ItemIds.h"
 #include "game/rules/NetWorkErrorCode.h"

@@ -1,6 +1,5 @@
 // The account's page of the settings: its id, the outside identities that it is tied to, sign-out, deletion.
 #pragma once
-#include "engine/core/Signal.h"
 #include "engine/core/Task.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Text.h"

@@ -2,7 +2,6 @@
 
 #include "engine/core/Log.h"
 #include "game/art/Catalogue.h"
-#include "game/art/ModelLibrary.h"
 #include "game/art/icons/IconNames.h"
 #include "game/art/icons/Portrait.h"
 #include "game/art/kit/Emblem.h"

@@ -2,7 +2,6 @@
 
 #include "engine/animation/Animator.h"
 #include "engine/animation/Tween.h"
-#include "engine/core/EventBus.h"
 #include "engine/core/Random.h"
 #include "engine/ui/ViewBuilder.h"
 #include "game/art/ModelView.h"

@@ -8,7 +8,6 @@
 #include "game/guild/clan/GuildCheckOutGuildDialog.h"
 #include "game/items/IsLandCardBubble.h"
 #include "game/player/catalogue/ItemArt.h"
-#include "game/rules/SocialRules.h"
 #include "game/shell/GameManager.h"
 #include "game/social/FriendsDataManager.h"
 #include "game/social/SocialViews.h"

@@ -1,7 +1,6 @@
 #include "game/events/wheel/ArcSlider.h"
 
 #include "engine/render/Painter.h"
-#include "engine/ui/ViewBuilder.h"
 
 namespace game {
 

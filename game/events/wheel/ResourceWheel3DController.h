@@ -1,7 +1,6 @@
 // On the fortune wheel that stands on the island: lays out its prizes, brings the camera there, and turns.
 #pragma once
 #include "engine/animation/Tween.h"
-#include "engine/core/Holds.h"
 #include "engine/stage/Particles.h"
 #include "engine/ui/View.h"
 

@@ -8,7 +8,6 @@
 #include "game/config/language/LanguageHelper.h"
 #include "game/protocol/Bounds.h"
 #include "game/socialsdk/WSUtils.h"
-#include "game/socialsdk/groups/GroupDB.h"
 #include "game/socialsdk/groups/GroupRoleUtil.h"
 #include "game/socialsdk/users/UserDB.h"
 

@@ -19,7 +19,6 @@
 #include "game/socialsdk/users/UserDB.h"
 #include "game/socialsdk/users/UserState.h"
 #include "game/ui/bubbles/CommonInfoBubble.h"
-#include "game/ui/tips/EventTipMessage.h"
 
 namespace game {
 

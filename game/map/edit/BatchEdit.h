@@ -10,7 +10,6 @@
 #include "engine/core/Signal.h"
 #include "engine/core/StopScope.h"
 #include "engine/core/Task.h"
-#include "engine/scene/Object.h"
 #include "game/config/records/ConfigEnums.h"
 #include "game/rules/BuildRecords.h"
 #include "game/shell/PerSignIn.h"

@@ -2,7 +2,6 @@
 
 #include "engine/animation/Tween.h"
 #include "engine/core/EventBus.h"
-#include "engine/core/Log.h"
 #include "engine/platform/Window.h"
 #include "engine/stage/Camera.h"
 #include "game/config/language/LanguageHelper.h"

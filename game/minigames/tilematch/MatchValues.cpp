@@ -1,7 +1,6 @@
 #include "game/minigames/tilematch/MatchValues.h"
 
 #include "engine/core/EventBus.h"
-#include "engine/core/Log.h"
 #include "engine/core/Numbers.h"
 #include "game/minigames/tilematch/config/UserData.h"
 #include "game/player/catalogue/ItemInfo.h"

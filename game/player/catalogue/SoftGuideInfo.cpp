@@ -9,7 +9,6 @@
 #include "game/rules/ItemIds.h"
 #include "game/scene/world/Plant.h"
 #include "game/shell/GameManager.h"
-#include "game/shell/time/DateUtil.h"
 #include "game/tasks/FollowedHint.h"
 #include "game/tasks/TaskModule.h"
 #include "game/tasks/tutorial/SoftGuideModule.h"

@@ -1,6 +1,5 @@
 #include "game/production/decorations/DecorationSources.h"
 
-#include "engine/core/Run.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/events/ActivityModule.h"
 #include "game/events/GoldenPassModule.h"
@@ -13,7 +12,6 @@
 #include "game/production/decorations/DecorationFactoryDialog.h"
 #include "game/production/decorations/DecorationFactoryModule.h"
 #include "game/scene/SpecialBuildingUnitId.h"
-#include "game/scene/hud/TheUI.h"
 #include "game/shell/GameManager.h"
 #include "game/tasks/TaskModule.h"
 #include "game/ui/UIModule.h"

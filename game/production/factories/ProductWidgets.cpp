@@ -1,6 +1,5 @@
 #include "game/production/factories/ProductWidgets.h"
 
-#include "engine/core/Run.h"
 #include "engine/ui/Box.h"
 #include "engine/ui/Pointer.h"
 #include "game/config/language/LanguageHelper.h"

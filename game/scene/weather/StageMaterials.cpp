@@ -24,13 +24,10 @@ StageMaterials::~StageMaterials() {
 
 void StageMaterials::SwitchShader(const std::string& material, const MapValue& change, float seconds,
                                   bool isStepped) {
+  const MatValueType type{change.valueType};
+  if (type == MatValueType::Texture) return;  // the surfaces are painted by code
   Value& value = values_[{material, change.key}];
   value.blend.Kill();
-  const MatValueType type{change.valueType};
-  if (type == MatValueType::Texture) {
-    value.texture = change.value;
-    return;
-  }
   std::vector<Vec4> way{value.numbers};
   if (isStepped && !change.excessValue.empty()) {
     way.push_back(ReadNumbers(change.excessValue.c_str()));
@@ -53,11 +50,6 @@ void StageMaterials::SwitchShader(const std::string& material, const MapValue& c
 Vec4 StageMaterials::Get(std::string_view material, std::string_view name, Vec4 fallback) const {
   const auto found = values_.find({std::string(material), std::string(name)});
   return found == values_.end() ? fallback : found->second.numbers;
-}
-
-std::string StageMaterials::GetTexture(std::string_view material, std::string_view name) const {
-  const auto found = values_.find({std::string(material), std::string(name)});
-  return found == values_.end() ? "" : found->second.texture;
 }
 
 }  // namespace game

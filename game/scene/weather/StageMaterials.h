@@ -24,12 +24,10 @@ class StageMaterials {
 
   // As many numbers as it has, then ones; `fallback` until a stage has set it.
   Vec4 Get(std::string_view material, std::string_view name, Vec4 fallback) const;
-  std::string GetTexture(std::string_view material, std::string_view name) const;
 
  private:
   struct Value {
     Vec4 numbers{1};
-    std::string texture;
     Tween blend;
   };
   std::map<std::pair<std::string, std::string>, Value> values_;

@@ -24,7 +24,6 @@
 #include "game/orders/TrainVisibilityController.h"
 #include "game/player/catalogue/BuildingInfo.h"
 #include "game/player/catalogue/ItemArt.h"
-#include "game/player/level/UnlockControlModule.h"
 #include "game/production/BuildTimeManager.h"
 #include "game/production/looks/BuildProductAnimControl.h"
 #include "game/protocol/game/island.pb.h"

@@ -9,7 +9,6 @@
 #include "game/events/BuffModule.h"
 #include "game/map/BuildDataManager.h"
 #include "game/player/catalogue/ItemInfo.h"
-#include "game/player/level/UnlockControlModule.h"
 #include "game/production/BuildTimeManager.h"
 #include "game/production/fields/HarvestDialog.h"
 #include "game/scene/Selectable.h"

@@ -1,4 +1,5 @@
-// So much of a currency, for another one or for money: which rows there are, and which fit a shortage.
+// So much of a currency, for another one: which rows there are, and which fit a shortage. On a server that
+// has a store to pay in, some are for money; the game's own server has none.
 #pragma once
 #include <string>
 #include <vector>

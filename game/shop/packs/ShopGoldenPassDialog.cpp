@@ -1,7 +1,6 @@
 #include "game/shop/packs/ShopGoldenPassDialog.h"
 
 #include "game/config/language/LanguageHelper.h"
-#include "game/config/records/ConfigEnums.h"
 #include "game/events/GoldenPassModule.h"
 #include "game/items/CloverChestAnimDialog.h"
 #include "game/player/catalogue/ItemArt.h"

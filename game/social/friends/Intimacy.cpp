@@ -1,7 +1,6 @@
 #include "game/social/friends/Intimacy.h"
 #include "game/config/ConfigModule.h"
 #include "game/config/records/SocialConfig.h"
-#include "game/config/records/Table.h"
 #include "game/rules/SocialRules.h"
 #include "game/shell/GameManager.h"
 

@@ -7,7 +7,6 @@
 #include "game/protocol/GameFwd.h"
 #include "game/protocol/SocialFwd.h"
 #include "game/rules/SocialRules.h"
-#include "game/scene/hud/TheUI.h"
 #include "game/shell/GameManager.h"
 #include "game/social/FriendsDataManager.h"
 #include "game/social/SocialViews.h"

@@ -11,7 +11,6 @@
 #include "game/config/language/LanguageHelper.h"
 #include "game/config/language/LanguageManager.h"
 #include "game/map/edit/BuildManager.h"
-#include "game/player/NewPlayerData.h"
 #include "game/player/catalogue/ItemArt.h"
 #include "game/player/catalogue/ItemInfo.h"
 #include "game/player/catalogue/SoftGuideInfo.h"

@@ -1,7 +1,6 @@
 // A burst of sparks from the middle of its box to the edge: something good has happened there.
 #pragma once
 #include "engine/animation/Tween.h"
-#include "engine/ui/View.h"
 #include "engine/ui/Visual.h"
 
 namespace game {

@@ -1,6 +1,5 @@
 // Little stars that flare up here and there over its box and fade again, for as long as it is shown.
 #pragma once
-#include "engine/ui/View.h"
 #include "engine/ui/Visual.h"
 
 namespace game {

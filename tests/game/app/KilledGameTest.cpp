@@ -233,7 +233,7 @@ TEST(KilledServerTest, ComesBackWithAllThatItHadConfirmed) {
   }
   engine::Run run;
   const auto& log = run.Get<LogCapture>();
-  Files::UseFolders(folder, folder + "/cache");
+  Files::UseFolder(folder);
   run.Get<Clock>().SetUtc(Utc());
   OwnServer server(folder);
   UseServer(server.Url());

@@ -1,7 +1,6 @@
 // The fishing place on the beach: its angler, the float, and the course of a cast. GoFishPanel has the
 // button.
 #pragma once
-#include "engine/core/Holds.h"
 #include "engine/core/StopScope.h"
 #include "game/minigames/hub/fishing/FishShadow.h"
 #include "game/shell/PerSignIn.h"

@@ -9,7 +9,6 @@
 #include "game/protocol/game/events.pb.h"
 #include "game/shell/FirebaseAnalyticsUtil.h"
 #include "game/shell/GameManager.h"
-#include "game/shell/time/DateUtil.h"
 #include "game/tasks/TaskTitles.h"
 #include "game/tasks/tutorial/GuideModule.h"
 #include "game/ui/tips/EventTipMessage.h"

@@ -6,7 +6,6 @@
 #include "game/map/BuildDataManager.h"
 #include "game/player/catalogue/ItemArt.h"
 #include "game/player/warehouse/StashModule.h"
-#include "game/rules/ItemIds.h"
 #include "game/shell/GameManager.h"
 #include "game/tasks/TaskArrows.h"
 #include "game/tasks/TaskChestBubble.h"

@@ -7,7 +7,6 @@
 #include "engine/core/Log.h"
 #include "engine/core/Lookup.h"
 #include "engine/core/Run.h"
-#include "game/shell/time/DateUtil.h"
 
 namespace game::AnimalMatch {
 

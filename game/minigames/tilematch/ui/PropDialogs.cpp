@@ -1,6 +1,5 @@
 #include "game/minigames/tilematch/ui/PropDialogs.h"
 
-#include "engine/core/Run.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/config/records/ItemConfig.h"
 #include "game/minigames/tilematch/config/CommonResources.h"

@@ -76,13 +76,26 @@ std::set<Uid> TreesUnder(int unit, IVec3 place) {
   return trees;
 }
 
-// The goods that the orders still ask for, and all that it takes to make them.
+int Lacking(const ws::UserOrderInfo& order) {
+  int pieces = 0;
+  for (const ws::OrderSlotInfo& goods : order.slots())
+    pieces += std::max(0, goods.itemnum() - Count(goods.itemid()));
+  return pieces;
+}
+
+// The goods that the orders still ask for, and all that it takes to make them. The warehouse has no room for
+// parts of every order, so the farmer works for the few that lack least.
 class Wanted {
  public:
   Wanted() {
-    const OrderManager& orders = GameManager::OrderManager();
-    for (const OrderType type : {OrderType::Plane, OrderType::Train})
-      for (const ws::UserOrderInfo* order : orders.GetOrderList(type))
+    constexpr size_t kAtOnce = 3;
+    OrderList planes = GameManager::OrderManager().GetOrderList(OrderType::Plane),
+              ships = GameManager::OrderManager().GetOrderList(OrderType::Train);
+    std::erase_if(planes, [](const ws::UserOrderInfo* order) { return Waits(*order); });
+    std::ranges::stable_sort(planes, {}, [](const ws::UserOrderInfo* order) { return Lacking(*order); });
+    planes.resize(std::min(planes.size(), kAtOnce));
+    for (const auto& [type, orders] : {std::pair(OrderType::Plane, &planes), {OrderType::Train, &ships}})
+      for (const ws::UserOrderInfo* order : *orders)
         for (const ws::OrderSlotInfo& goods : order->slots())
           if (!Waits(*order) && !IsFilled(StateOf(goods))) {
             Add(goods.itemid(), goods.itemnum());
@@ -93,6 +106,8 @@ class Wanted {
   }
   // How many more of the item are needed than the player has.
   int Missing(int item) const { return std::max(0, ValueOr(needs_, item) - Count(item)); }
+  // How many the player could do without.
+  int Spare(int item) const { return Count(item) - ValueOr(needs_, item); }
   // Goods that a ship waits for aren't used up for others: cows would eat their feed for weeks.
   bool IsFreeToMake(int item) const {
     return std::ranges::all_of(ItemInfo::GetItemCostList(item), [this](const ItemConf& part) {
@@ -117,14 +132,15 @@ class Wanted {
 
 // --- Fields ---
 
-// A plot with nothing in front of it, such as a building or a thief's bubble.
-const Soil& Farmer::Reachable(const std::vector<Soil*>& plots) {
+// A plot with nothing in front of it, such as a building or a thief's bubble. Null when there is none: then
+// there is other work.
+const Soil* Farmer::Reachable(const std::vector<Soil*>& plots) {
   for (const Soil* plot : plots) {
     const Object& field = *plot->object;
-    if (!IsOnScreen(field)) LookAt(field.Position());
-    if (!Run::Get<Canvases>().Touched(OnScreen(field)) && IsInSight(field, field.Position())) return *plot;
+    LookAt(field.Position());
+    if (!Run::Get<Canvases>().Touched(OnScreen(field)) && IsInSight(field, field.Position())) return plot;
   }
-  return *plots[0];
+  return nullptr;
 }
 
 // Begins at the field that was touched, which shines: the game counts the stroke from there.
@@ -138,10 +154,11 @@ bool Farmer::Harvest() {
   std::vector<Soil*> ripe;
   for (Soil* plot : Soil::GetSoils())
     if (plot->plant && plot->plant->CanHarvest(true)) ripe.push_back(plot);
-  // Something may stand in front of a ripe plot for good: then there is other work.
   if (ripe.empty() || IsFull(StashType::Crop) || !IsTimeTo("harvest", 5)) return false;
+  const Soil* first = Reachable(ripe);
+  if (!first) return false;
   Note(fmt::format("harvests {} plots", ripe.size()));
-  Touch(*Reachable(ripe).object);
+  Touch(*first->object);
   if (!person.Sees("HarvestDialog/collectButton")) {
     Leave();
     return false;
@@ -157,25 +174,26 @@ bool Farmer::Sow() {
   if (free.empty() || !IsTimeTo("sow", 5)) return false;
   const std::vector<int> seeds = PlantPanel::Seeds();
   const int crop = Choice(seeds);
-  if (!crop) return false;
+  const Soil* first = crop ? Reachable(free) : nullptr;
+  if (!first) return false;
   // A few plots of what is asked for, and room for something else.
   constexpr int kPerPlot = 2, kAtLeast = 3;
   const int missing = Wanted().Missing(crop);
   if (const size_t enough = size_t(std::max(missing / kPerPlot + 1, kAtLeast));
       !isLeaving && enough < free.size())
     free.resize(enough);
+  Touch(*first->object);
   SowOn(free, int(std::ranges::find(seeds, crop) - seeds.begin()), crop);
   return true;
 }
 
 void Farmer::SowOn(const std::vector<Soil*>& plots, int place, int crop) {
-  Touch(*Reachable(plots).object);
   const Object* panel = person.Find("PlantPanel");
   if (!panel) return Leave();
   panel->Get<PlantPanel>()->seeds->ScrollTo(place);
   test.Play(0.3);
   if (!person.Find("PlantPanel")) return Leave();  // the celebration of a new level has come
-  begun_[crop] += int(plots.size());
+  begun[crop] += int(plots.size());
   Note(fmt::format("sows {} on {} plots", ItemInfo::GetItemNameById(crop), plots.size()));
   DragOverFields(fmt::format("PlantPanel/seeds/{}", place), plots);
 }
@@ -186,9 +204,10 @@ int Farmer::Choice(const std::vector<int>& items) const {
   const Wanted wanted;
   const auto rank = [&](int item) {
     const int time = isLeaving ? ItemInfo::GetItemBuildTimeById(item) : 0;
-    // Whatever is asked for gets its turn, however much more work there is on other goods.
+    // Whatever is asked for gets its turn, however much more work there is on other goods, and also before
+    // the night: else the workshops would be busy with something else in the morning.
     const bool isWanted = wanted.Missing(item) > 0;
-    return std::tuple(time, isWanted, -(isWanted ? ValueOr(begun_, item) : Count(item)));
+    return std::tuple(isWanted, time, -(isWanted ? ValueOr(begun, item) : Count(item)));
   };
   int best = 0;
   for (const int item : items)
@@ -222,14 +241,14 @@ void Farmer::WorkAt(ProductionDialog& window, const std::vector<int>& goods) {
   auto* factory = dynamic_cast<ProductDialog*>(&window);
   const ListView& done = factory ? *factory->harvest : *dynamic_cast<AnimalDialog&>(window).slots;
   StrokeOver(done);
-  for (int begun = 0; begun < (factory ? kLongestQueue : 1); ++begun) {
+  for (int runs = 0; runs < (factory ? kLongestQueue : 1); ++runs) {
     if (GameManager::UIModule().GetTopDialog() != &window) return;
     const int product = Choice(goods);
     const int place = product ? ScrollTo(product, window) : -1;
     if (place < 0) return;
     test.Play(0.3);
     const Vec2 from = Middle(*window.products->Cell(place));
-    ++begun_[product];
+    ++begun[product];
     if (factory) {
       person.DragAlong({from, Middle(*factory->waitSlots->object)}, 0.2);
       test.Play(0.4);
@@ -473,10 +492,15 @@ bool Farmer::TakeOver() {
 
 bool Farmer::Expand() {
   if (!TaskChecks::ExpandMapTaskIsComplete() || !IsTimeTo("expand", 120)) return false;
-  const MapConstruction* plot = GameManager::TaskModule().GetMapConstruction();
-  if (!plot) return false;
+  // The one to which hints lead, or the next when something has been built in front of that.
+  std::vector<const MapConstruction*> plots{GameManager::TaskModule().GetMapConstruction()};
+  for (const auto& [id, plot] : GameManager::MapLockModule().canUnlockPrefabs) plots.push_back(plot.Get());
+  const auto plot = std::ranges::find_if(plots, [this](const MapConstruction* one) {
+    return one && IsTimeTo(fmt::format("clear plot {}", one->mapId), kHalfADay);
+  });
+  if (plot == plots.end()) return false;
   Note("clears new land");
-  Touch(*plot->object);
+  Touch(*(*plot)->object);
   person.Tap("MapExDialog/extendBtn");
   test.Play(1);
   Leave();
@@ -501,7 +525,9 @@ bool Farmer::MakeRoom() {
 }
 
 void Farmer::Enlarge(StashType store) {
-  Note(fmt::format("enlarges warehouse {}", int(store)));
+  Note(fmt::format("enlarges warehouse {} with {} of {} places taken", int(store),
+                   GameManager::PlayerData().GetNewProductNum(store),
+                   GameManager::StashModule().GetCurLevelMaxCapacity(store)));
   const auto barns =
       Run::Get<BuildDataManager>().GetUnits(store == StashType::Crop ? kCropStash : kProductStash);
   Touch(*Run::Get<BuildDataManager>().GetConstruction(barns.front()->uid)->object);
@@ -523,10 +549,10 @@ void Farmer::Sell(StashType store) {
   if (!window) return Leave();
   const Wanted wanted;
   int most = 0;
-  for (int i = 0, best = -1; i < window->grid->Count(); ++i) {
+  for (int i = 0, best = std::numeric_limits<int>::min(); i < window->grid->Count(); ++i) {
     const StashItem* cell = window->grid[i];
     if (!cell || Run::Get<ItemSources>().GetItemSourceIds(cell->ItemId()).empty()) continue;
-    if (const int spare = Count(cell->ItemId()) - wanted.Missing(cell->ItemId()); spare > best) {
+    if (const int spare = wanted.Spare(cell->ItemId()); spare > best) {
       best = spare;
       most = i;
     }

@@ -33,6 +33,9 @@ class Farmer : protected Newcomer {
   // Whether the player goes away soon: work that takes long is best then.
   bool isLeaving = false;
 
+  // Goods that were sown or put to work in this visit, by item.
+  std::map<int, int> begun;
+
   // Leaves whatever is open.
   void Leave();
   // Turns the camera to the thing and touches it.
@@ -46,7 +49,7 @@ class Farmer : protected Newcomer {
   bool LoadShips();
   bool ServeVisitors();
 
-  const Soil& Reachable(const std::vector<Soil*>& plots);
+  const Soil* Reachable(const std::vector<Soil*>& plots);
   void SowOn(const std::vector<Soil*>& plots, int place, int crop);
   void DragOverFields(std::string_view tool, std::vector<Soil*> plots);
   void WorkAt(ProductionDialog& window, const std::vector<int>& goods);
@@ -60,7 +63,6 @@ class Farmer : protected Newcomer {
   // The item that is best made: one that is ordered, else the one of which there is least. 0 for none.
   int Choice(const std::vector<int>& items) const;
 
-  std::map<int, int> begun_;  // goods that were sown or put to work, by item
   std::map<std::string, double> restless_;
 };
 

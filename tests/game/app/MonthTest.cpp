@@ -1,6 +1,7 @@
 // Days on the island, four visits each, by somebody who does what the game points at and farms in between.
 // The first two are played with every run; MONTH=30 build/debug/tests --gtest_filter='MonthTest*' plays a
-// month and tells how far the settler has come each day, and DIARY=FILE keeps what they did.
+// month and tells how far the settler has come each day, and for each week what was new, what took the coins,
+// and what they could still buy. DIARY=FILE keeps what they did.
 #include <gtest/gtest.h>
 #include <malloc.h>
 
@@ -10,10 +11,24 @@
 #include "engine/core/Random.h"
 #include "engine/core/Scheduler.h"
 #include "engine/scene/World.h"
+#include "game/account/sdk/LoginHelper.h"
 #include "game/map/BuildDataManager.h"
+#include "game/map/UserResourceManager.h"
+#include "game/map/plots/MapLockModule.h"
+#include "game/map/store/BuildOffer.h"
 #include "game/player/NewPlayerData.h"
+#include "game/player/catalogue/BuildingInfo.h"
 #include "game/player/level/UnlockControlModule.h"
+#include "game/player/warehouse/StashModule.h"
+#include "game/rules/GameModuleId.h"
 #include "game/rules/ItemIds.h"
+#include "server/features/Achievements.h"
+#include "server/features/Feed.h"
+#include "server/features/Island.h"
+#include "server/features/Leagues.h"
+#include "server/features/Mastery.h"
+#include "server/features/PlayData.h"
+#include "server/features/Workers.h"
 #include "tests/game/app/Settler.h"
 
 namespace game {
@@ -116,6 +131,69 @@ class MonthTest : public testing::Test, protected Settler {
         unused += (unused.empty() ? "" : ", ") + std::string(feature.name);
     return unused;
   }
+
+  // What the island still lacks and the player may buy for coins: the next plot of land, and one of each
+  // thing in the store.
+  static std::map<std::string, int> Wishes() {
+    std::map<std::string, int> wishes;
+    const auto wish = [&](const std::string& name, const std::vector<ItemConf>& cost) {
+      if (const ItemConf* coins = FindRow(cost, &ItemConf::id, kCoinKey)) wishes[name] = coins->num;
+    };
+    const MapLockModule& land = GameManager::MapLockModule();
+    if (land.mapInfos.size() < land.GetUnlockedPlotData().size())
+      wish("land", MapLockModule::GetCostList(land.NextPlot()));
+    for (const BuildingConfData& unit : BuildingInfo::GetAllBuildConf()) {
+      const BuildOffer offer(unit.id);
+      const bool isADecorationTheyHave = unit.buildingType == BuildingType::Garnish &&
+                                         GameManager::UserResourceManager().GetOwnBuildNum(unit.id) > 0;
+      if (unit.isShow != BuildOpenType::Close && offer.state == BuildOffer::State::Open &&
+          !isADecorationTheyHave)
+        wish(BuildingInfo::GetBuildNameById(unit.id), BuildingInfo::GetBuildCostById(unit.id, offer.copy));
+    }
+    return wishes;
+  }
+
+  // What came for the first time since then, where coins came from and went, and what is left to reach.
+  void TellWeek(const std::map<std::string, int64_t>& before) {
+    constexpr std::string_view kEarned = "earned coins by ", kSpent = "spent coins by ";
+    std::string news, earned, spent, wishes;
+    for (const auto& [deed, count] : Tally()) {
+      const int64_t more = count - ValueOr(before, deed);
+      if (more == 0 || deed.find('@') != deed.npos) continue;
+      if (deed.starts_with(kEarned))
+        earned += fmt::format(", {} {}", deed.substr(kEarned.size()), more);
+      else if (deed.starts_with(kSpent))
+        spent += fmt::format(", {} {}", deed.substr(kSpent.size()), more);
+      else if (!before.contains(deed))
+        news += ", " + deed;
+    }
+    for (const auto& [name, price] : Wishes()) wishes += fmt::format(", {} {}", name, price);
+    for (const auto& [title, list] :
+         {std::pair("new", &news), {"coins from", &earned}, {"coins for", &spent}, {"to buy", &wishes}})
+      fmt::print("  {}{}\n", title, list->empty() ? ": nothing" : ": " + list->substr(2));
+    TellTracks(test.server.realm.GetPlayer(std::stoi(LoginHelper::GetUserId())));
+  }
+
+  // How far they have come with what takes months.
+  static void TellTracks(server::Player& player) {
+    const NewPlayerData& counts = GameManager::PlayerData();
+    const auto land = player.Get<server::Island>().plots.size();
+    std::vector<int> trained, mastered(6), rooms;
+    for (const auto& [id, worker] : player.Get<server::Workers>().hired) trained.push_back(worker.level);
+    for (const auto& [id, skill] : player.Get<server::Mastery>().byItem) ++mastered.at(size_t(skill.level));
+    for (const auto& [id, league] : player.Get<server::Leagues>().byLeague) rooms.push_back(league.room);
+    int closest = 0;
+    for (const int other : player.realm.PlayerIds())
+      closest = std::max(closest, server::IntimacyOf(player.realm, player.id, other));
+    fmt::print("  land {}; workers {}; goods by mastery {}; rooms of leagues {}; closest friend {}\n", land,
+               fmt::join(trained, " "), fmt::join(mastered, " "), fmt::join(rooms, " "), closest);
+    fmt::print("  achievements {}; warehouses {} {}; tiles {}, parking {}\n",
+               player.Get<server::Achievements>().claimedAt.size(),
+               counts.GetItemNum(GetStashKeyByStashType(StashType::Crop)),
+               counts.GetItemNum(GetStashKeyByStashType(StashType::Product)),
+               server::PlayNumber(player, int(GameModuleId::Match), "1"),
+               server::PlayNumber(player, int(GameModuleId::HuaRongDao), "CurrentLevel"));
+  }
 };
 
 TEST_F(MonthTest, BothSidesAgreeAfterEveryVisit) {
@@ -123,6 +201,7 @@ TEST_F(MonthTest, BothSidesAgreeAfterEveryVisit) {
   const int days = asked ? std::atoi(asked) : 2;
   ASSERT_NO_FATAL_FAILURE(Arrive());
   std::optional<Held> before;
+  std::map<std::string, int64_t> lastWeek;
   for (int day = 1; day <= days; ++day) {
     std::string purse;  // after each visit
     for (const double hours : kUntilTheNext) {
@@ -142,9 +221,9 @@ TEST_F(MonthTest, BothSidesAgreeAfterEveryVisit) {
       fmt::print(
           "day {}: level {}, {}coins, {} gems, {} buildings; {} objects, {} waits, {} tweens, {} MB; "
           "unused: {}\n",
-          day, GameManager::PlayerData().Level(), purse,
-          GameManager::PlayerData().GetItemNum(kDiamondKey), held.buildings, held.objects, held.waits,
-          held.tweens, held.bytes >> 20, Unused());
+          day, GameManager::PlayerData().Level(), purse, GameManager::PlayerData().GetItemNum(kDiamondKey),
+          held.buildings, held.objects, held.waits, held.tweens, held.bytes >> 20, Unused());
+    if (asked && day % 7 == 0) TellWeek(std::exchange(lastWeek, Tally()));
   }
   EXPECT_GE(GameManager::PlayerData().Level(), days < 30 ? 5 : 30);
   if (days >= 30) EXPECT_EQ(Unused(), "");

@@ -28,12 +28,12 @@
 namespace game {
 namespace {
 
-// What people do at most once a day, by what they touch in turn: "@well" is a building, and "field=Hello" is
-// typed.
+// What people do at most once a day, by what they touch in turn: "@well" is a building, "field=Hello" is
+// typed, and "list>4" scrolled to that row.
 struct Errand {
   UnlockModuleType opens;
   std::string_view name;
-  std::array<std::string_view, 4> steps;
+  std::array<std::string_view, 5> steps;
 };
 constexpr auto kErrands = [] {
   using enum UnlockModuleType;
@@ -50,6 +50,7 @@ constexpr auto kErrands = [] {
        "gives a worker another task",
        {"npcBtn", "NpcDevelopmentDialog/workers/grace_cora/cultivateBtn", "npcInfoPanel/skills/0/button",
         "NpcSkillDialog/targets/1/button"}},
+      {None, "reads the mail", {"mailBtn", "MailDialog/readBtn", "MailRewardDialog/sureBtn"}},
       {FriendAndChat,
        "visits a friend",
        {"friendBtn", "friends/rows/0/rowBtn", "VisitUserHomeDialog/visitBtn"}},
@@ -62,6 +63,10 @@ constexpr auto kErrands = [] {
       {WorldChatSend,
        "greets the world",
        {"chatBtn", "worldTab", "chatInputField=Good morning!", "sendButton"}},
+      {FriendAndChat,
+       "buys tools if the coins are enough",
+       {"newShopBtn", "RechargeStoreDialog/tabs/0", "packs>4", "packs/4/price/button",
+        "ConfirmBuyDialog/price/button"}},
       {LaborUnion, "joins a clan", {"@clan_house", "clans/0/cell", "GuildCheckOutGuildDialog/joinBtn"}},
       {ResourceWheel, "spins the wheel", {"@fortune_wheel", "onePrizeButton"}},
       {GoldenPassModule,
@@ -105,16 +110,19 @@ bool HasBadge(const Object& thing) {
          std::ranges::any_of(thing.GetAllInChildren<Text>(), isBadge);
 }
 
-struct Deeds : std::set<std::string> {};
+struct Deeds : std::map<std::string, int64_t> {};
 
 void NoteDeeds(server::Player& player, server::DeedList deeds) {
   if (!player.IsOnline()) return;
+  auto& known = player.realm.Shared<Deeds>();
   for (const server::Deed& deed : deeds) {
     const std::string verb(server::kVerbNames[size_t(deed.verb)]);
-    auto& known = player.realm.Shared<Deeds>();
-    known.insert(verb);
-    known.insert(fmt::format("{}@{}", verb, deed.where));
-    if (BuildDataManager::IsGarnishId(deed.what)) known.insert(verb + " decoration");
+    known[verb] += deed.count;
+    known[fmt::format("{}@{}", verb, deed.where)] += deed.count;
+    if (BuildDataManager::IsGarnishId(deed.what)) known[verb + " decoration"] += deed.count;
+    if (deed.verb == server::Verb::Built)
+      known["built " + BuildingInfo::GetBuildNameById(deed.what)] += deed.count;
+    if (deed.what == kCoinKey) known[fmt::format("{} coins by {}", verb, player.event)] += deed.count;
   }
 }
 
@@ -126,9 +134,13 @@ Settler::Settler() : Gamer(NewDevice{}) {
   test.critic.Tolerate("the owner is playing");      // they came back during the visit
 }
 
+std::map<std::string, int64_t> Settler::Tally() const {
+  return const_cast<server::Realm&>(test.server.realm).Shared<Deeds>();
+}
+
 std::set<std::string> Settler::Done() const {
   std::set<std::string> done = seen_;
-  done.merge(std::set<std::string>(const_cast<server::Realm&>(test.server.realm).Shared<Deeds>()));
+  for (const auto& [deed, count] : Tally()) done.insert(deed);
   for (const server::Service* service : {&test.server.game, &test.server.social})
     for (const auto& [event, count] : service->answered) done.insert(event);
   return done;
@@ -148,6 +160,7 @@ void Settler::Return(double secondsLater) {
 void Settler::Visit(double seconds) {
   constexpr double kLastRound = 100;
   taken_.clear();
+  begun.clear();
   const double end = test.clock.RealTime() + seconds;
   while (test.clock.RealTime() < end) {
     isLeaving = test.clock.RealTime() > end - kLastRound;
@@ -339,6 +352,11 @@ bool Settler::TakeStep(std::string_view step) {
     const std::string_view field = step.substr(0, text);
     if (person.Sees(field)) person.Type(field, std::string(step.substr(text + 1)));
     return true;
+  }
+  if (const size_t row = step.find('>'); row != step.npos) {
+    const Object* list = person.Find(step.substr(0, row));
+    if (list) list->Get<ListView>()->ScrollTo(std::stoi(std::string(step.substr(row + 1))));
+    return list;
   }
   if (TapSoon(step)) return true;
   Note(fmt::format("finds no {}", step));

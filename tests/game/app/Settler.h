@@ -22,6 +22,9 @@ class Settler : protected Gamer {
   // All that they have done at some time: requests that the server has granted ("mail.read"), deeds that it
   // has heard of ("harvested", and "delivered@6305" to a building), and windows that were open.
   std::set<std::string> Done() const;
+  // How often they have done each thing of which the server has heard ("built windmill"), and how many coins
+  // each request has brought and taken ("spent coins by building.create").
+  std::map<std::string, int64_t> Tally() const;
 
  private:
   // Each function does one thing, and returns false when there is none to do.

@@ -37,9 +37,9 @@ void main() {
   }
 #ifdef SHADOWS
   vec4 shadow = toShadowFromClip * clip;
-  // Upwards, as far as SHADOW_GAP in plain pictures. Light falls through leaves: without more room, the back of a bush
-  // would lie in the shade of whoever passes behind it, and frame its sunny front in black.
-  vec3 gap = toShadow[1].xyz * (.11 + min(sways * 2., .6));
+  // Light falls through leaves: without more room, the back of a bush would lie in the shade of whoever passes behind
+  // it, and frame its sunny front in black.
+  vec3 gap = toShadow[1].xyz * (kShadowGap + min(sways * 2., .6));
   seen.rgb = mix(seen.rgb, texture(shaded, from).rgb, ShadeAt(shadow.xyz / shadow.w + gap));
 #endif
   // Where nothing moves, edges are smooth already. What the wind bends has lost its sharpness.

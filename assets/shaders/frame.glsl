@@ -17,6 +17,10 @@ layout(std140) uniform Frame {
                      // w: 0 to 1, how wet it is
 };
 
+// How far out surfaces look for their shade, so that none falls on what throws it: a shadow's soft edge reaches as far
+// down a slope. With less, floors have stripes.
+const float kShadowGap = .11;
+
 vec3 ToLinear(vec3 c) { return c * (c * (c * .305306 + .682171) + .012523); }
 
 vec3 ToSrgb(vec3 c) {

@@ -8,6 +8,6 @@ out vec3 shadowPlace;
 void main() {
   place = position;
   outward = normalize(normal);
-  shadowPlace = (toShadow * vec4(place + outward * SHADOW_GAP + groundShadow.xyz, 1)).xyz;
+  shadowPlace = (toShadow * vec4(place + outward * kShadowGap + groundShadow.xyz, 1)).xyz;
   gl_Position = toClip * vec4(place, 1);
 }

@@ -52,7 +52,7 @@ void main() {
 #endif
   // The shadow map knows leaves as they are when no wind blows. In pictures that are drawn aside, toShadow looks aside
   // as well: where that leads into a slope, the gap grows as much, or the slope would lie in its own shadow.
-  float gap = SHADOW_GAP - min(dot(normal, groundShadow.xyz), 0.);
+  float gap = kShadowGap - min(dot(normal, groundShadow.xyz), 0.);
   vec3 shadowPlace = (toShadow * vec4(place + normal * gap, 1)).xyz;
   color = Seen(own, normal, leaf * .35, Sunlit(shadowPlace));
 #ifdef BACKDROP

@@ -10,7 +10,10 @@ float Light(vec3 c) { return dot(c, vec3(.3, .59, .11)); }
 
 vec4 plain;  // the pixel as it was drawn
 
-vec4 Pixel(sampler2D picture, int x, int y) { return texelFetch(picture, ivec2(gl_FragCoord.xy) + ivec2(x, y), 0); }
+vec4 Pixel(sampler2D picture, int x, int y) {
+  ivec2 last = textureSize(picture, 0) - 1;
+  return texelFetch(picture, clamp(ivec2(gl_FragCoord.xy) + ivec2(x, y), ivec2(0), last), 0);
+}
 
 vec4 Smoothed() {
   vec2 texel = 1. / vec2(textureSize(source, 0));
@@ -26,16 +29,17 @@ vec4 Smoothed() {
   }
 #endif
   float here = Light(color.rgb);
-  float nw = Light(texture(source, at + vec2(-.5, .5) * texel).rgb);
-  float ne = Light(texture(source, at + vec2(.5, .5) * texel).rgb);
-  float sw = Light(texture(source, at + vec2(-.5, -.5) * texel).rgb);
-  float se = Light(texture(source, at + vec2(.5, -.5) * texel).rgb);
+  vec4 up = Pixel(source, 0, 1), down = Pixel(source, 0, -1);
+  vec4 left = Pixel(source, -1, 0), right = Pixel(source, 1, 0);
+  // At the pixel's corners, where four meet.
+  float nw = Light(color.rgb + up.rgb + left.rgb + Pixel(source, -1, 1).rgb) * .25;
+  float ne = Light(color.rgb + up.rgb + right.rgb + Pixel(source, 1, 1).rgb) * .25;
+  float sw = Light(color.rgb + down.rgb + left.rgb + Pixel(source, -1, -1).rgb) * .25;
+  float se = Light(color.rgb + down.rgb + right.rgb + Pixel(source, 1, -1).rgb) * .25;
   float low = min(min(here, min(nw, ne)), min(sw, se)), high = max(max(here, max(nw, ne)), max(sw, se));
   if (high - low < .045) return color;
 
   // A dark speck with no neighbour is a crack between triangles, or a seam too thin to be a line.
-  vec4 up = Pixel(source, 0, 1), down = Pixel(source, 0, -1);
-  vec4 left = Pixel(source, -1, 0), right = Pixel(source, 1, 0);
   if (here < min(min(Light(up.rgb), Light(down.rgb)), min(Light(left.rgb), Light(right.rgb))) - .04) {
     return plain = (up + down + left + right) * .25;
   }

@@ -88,9 +88,6 @@ Mat4 Aside(const Mat4& toClip, Vec2 by) { return glm::translate(Mat4(1), Vec3(by
 std::string DefinesFor(const Frame& f, bool hasShadows) {
   std::string defines;
   if (hasShadows) defines += f.high ? "#define SHADOWS 20\n" : "#define SHADOWS 1\n";
-  // How far out surfaces look for their shade, so that none falls on what throws it: more than a pixel of the
-  // map.
-  defines += f.high ? "#define SHADOW_GAP .05\n" : "#define SHADOW_GAP .11\n";
   if (f.high) defines += "#define GLOSS\n";
   if (!f.IsFine()) defines += "#define FINISH\n";
   if (f.shot.ambience.lamps > 0 || f.isBackdrop) defines += "#define LAMPS\n";

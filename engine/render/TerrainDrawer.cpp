@@ -10,8 +10,9 @@ namespace engine {
 
 namespace {
 
-constexpr float kBlock = 8;       // flat land is drawn in squares of this size,
-constexpr float kFine = 0.5f;     // slopes in squares of this one
+constexpr float kBlock = 8;  // flat land is drawn in squares of this size,
+constexpr float kFine = 1;   // slopes in squares of this one
+constexpr float kClear = 5;  // so far from the shore, whoever looks down through the water sees the ground
 constexpr float kDeepest = 2.5f;  // no land lies lower, and none above 0
 constexpr float kHorizon = 600;
 
@@ -62,9 +63,8 @@ void TerrainDrawer::Shape(const Terrain& terrain) {
   for (Vec2 at = low; at.y < high.y; at.y += kBlock) {
     for (at.x = low.x; at.x < high.x; at.x += kBlock) {
       const auto [lowest, highest] = HeightsOfBlock(terrain, at);
-      const bool isFlat = highest == lowest;
-      // Nobody sees the bottom of the deep sea, nor water below the ground.
-      if (!isFlat || highest >= 0) AddBlock(terrain, at, isFlat ? 1 : int(kBlock / kFine), mesh);
+      AddBlock(terrain, at, highest == lowest ? 1 : int(kBlock / kFine), mesh);
+      // Nobody sees water below the ground.
       if (lowest < Terrain::kSeaLevel) AddSea(at, at + kBlock, mesh.sea);
     }
   }
@@ -90,10 +90,13 @@ void TerrainDrawer::AddBlock(const Terrain& terrain, Vec2 low, int steps, Mesh& 
   const uint32_t row = uint32_t(steps) + 1;
   for (uint32_t y = 0; y < uint32_t(steps); ++y) {
     for (uint32_t x = 0; x < uint32_t(steps); ++x) {
+      const Vec2 middle = low + (Vec2(x, y) + 0.5f) * (kBlock / float(steps));
+      if (terrain.Depth(Terrain::Land, middle) < -kClear) continue;
       const uint32_t a = first + y * row + x;
       mesh.indices.insert(mesh.indices.end(), {a, a + 1, a + row, a + 1, a + row + 1, a + row});
     }
   }
+  if (mesh.indices.size() == firstIndex) return;
   const Vec3 middle(low.x + kBlock / 2, -kDeepest / 2, low.y + kBlock / 2);
   blocks_.push_back({int(firstIndex), int(mesh.indices.size() - firstIndex),
                      Vec4(middle, glm::length(Vec3(kBlock, kDeepest, kBlock)) / 2)});

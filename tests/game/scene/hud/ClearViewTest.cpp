@@ -168,6 +168,7 @@ TEST_F(ScreenTest, TheBackKeyClosesWhatIsOnTop) {
 
   // From one panel of the road editor to the other, to the edit mode, to the island, to the question.
   RoadEdit::ShowFrame(RoadEdit::kRoad)->SerRoadSelectInfo(RoadEdit::Kinds(RoadEdit::kRoad).front());
+  test.Play(1);
   for (const char* next : {"RoadEdit/RoadUI", "BuildEdit", "craftBtn", "QuitGameDialog"}) {
     person.PressBack();
     test.Play(1);

@@ -28,10 +28,11 @@ class SideColumn : public Component {
 
  private:
   static void Show(HomeButton& home, bool isLarge) {
-    const std::string_view skin = isLarge ? "round" : "round/small";
-    if (home.button->skin == skin) return;
-    home.button->skin = skin;
-    home.label->object->SetLocalScale(isLarge ? 1 : 0);  // bubbles still open beside it
+    constexpr std::string_view kUsual = "round", kSmall = "round/small";
+    std::string& skin = home.button->skin;
+    if (skin == (isLarge ? kSmall : kUsual)) skin = isLarge ? kUsual : kSmall;  // a golden one stays golden
+    const float name = skin == kSmall ? 0 : 1;  // not hidden: bubbles open beside it
+    if (home.label->object->LocalScale().x != name) home.label->object->SetLocalScale(name);
   }
 };
 WIDGET(SideColumn)

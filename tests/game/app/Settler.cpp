@@ -81,6 +81,11 @@ constexpr auto kErrands = [] {
        {"gameplayBtn", "GameplayMainDialog/games/1/button", "HuaRongDaoDialog/btn_level"}},
       {GameRoom, "gardens", {"gameplayBtn", "GameplayMainDialog/games/2/button"}},
       {None, "picks mushrooms", {"@mushroom"}},
+      {None, "looks at what they have mastered", {"@institute"}},
+      {LifeTree, "looks at the life tree", {"@life_tree"}},
+      {DecorativeIllustrations,
+       "opens the handbook",
+       {"craftBtn", "BuildStoreDialog/groups/2", "BuildStoreDialog/handBookUI"}},
       {DecorationFactory, "looks into the workshop", {"@decoration_factory"}},
   });
 }();

@@ -1,7 +1,9 @@
 #include "tests/Album.h"
 
+#include <fmt/format.h>
+
 #include <cstdlib>
-#include <string>
+#include <string_view>
 
 #include "engine/Engine.h"
 #include "engine/core/Run.h"
@@ -12,17 +14,25 @@
 
 using engine::Run;
 
+namespace {
+
+std::string_view Folder() {
+  const char* folder = std::getenv("ALBUM");
+  return folder ? folder : "";
+}
+
+}  // namespace
+
 Album::Album() {
-  if (!std::getenv("ALBUM")) return;
+  if (Folder().empty()) return;
   Run::Get<engine::Window>().Open({.title = "Album", .size = {1600, 900}, .headless = true});
   Run::Get<engine::Pictures>().SetMaker(game::DrawIcon);
 }
 
 void Album::Add(std::string_view name) {
-  const char* folder = std::getenv("ALBUM");
-  if (!folder) return;
+  if (Folder().empty()) return;
   auto& frame = Run::Get<engine::Engine>();
   Run::Get<engine::Renderer>().SetQuality({});
   frame.Draw();
-  frame.Picture().Read().SavePng(std::string(folder) + "/" + std::string(name) + ".png");
+  frame.Picture().Read().SavePng(fmt::format("{}/{}.png", Folder(), name));
 }

@@ -3,6 +3,7 @@
 
 namespace game {
 
+// What news can be about: games that are out know no other kinds.
 enum class SocialNotifyType {
   VisitFarm = 1,
   LikeFarm,

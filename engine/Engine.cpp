@@ -74,7 +74,10 @@ void Engine::Refine(const std::function<double()>& secondsLeft) {
 void Engine::Draw() {
   Window& window = Run::Get<Window>();
   const IVec2 size = window.Size();
-  if (picture_.Size() != size) picture_ = gl::Framebuffer(size, gl::Format::Rgba8);
+  // Right into a window that is seen: a software renderer would need a twentieth of the frame for a copy.
+  if (picture_.Size() != size)
+    picture_ =
+        window.IsHeadless() ? gl::Framebuffer(size, gl::Format::Rgba8) : gl::Framebuffer::OfWindow(size);
   const bool hasScene = Run::Get<Stage>().Draw(picture_);
   Painter& painter = Run::Get<Painter>();
   const Rect whole{0, 0, float(size.x), float(size.y)};
@@ -86,7 +89,6 @@ void Engine::Draw() {
   else
     Run::Get<Canvases>().Paint(painter);
   painter.End();
-  window.Present(picture_);
 }
 
 }  // namespace engine

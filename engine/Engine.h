@@ -14,7 +14,7 @@ class Engine {
   void Step(double seconds);
   // `asleep` tells how long the computer has slept so far. To the game, a sleep is a stay in the background.
   void WatchForSleep(std::function<double()> asleep);
-  // Draws the scene and the interface and shows them. Needs an open window.
+  // Draws the scene and the interface. Needs an open window, whose Present then shows them.
   void Draw();
   // In the time that is left before the next frame: a view that rests grows finer.
   void Refine(const std::function<double()>& secondsLeft);

@@ -12,7 +12,6 @@
 #include "engine/platform/Composition.h"
 #include "engine/platform/Sdl.h"
 #include "engine/platform/SdlInput.h"
-#include "engine/render/Gl.h"
 
 namespace engine {
 
@@ -159,10 +158,7 @@ void Window::Resize(IVec2 size) {
   size_ = native_->Pixels();
 }
 
-void Window::Present(const gl::Framebuffer& picture) {
-  picture.CopyToWindow(size_);
-  Sdl().SDL_GL_SwapWindow(native_->window);
-}
+void Window::Present() { Sdl().SDL_GL_SwapWindow(native_->window); }
 
 double Window::WaitForNextFrame(
     const std::function<void(const std::function<double()>& secondsLeft)>& meanwhile) {

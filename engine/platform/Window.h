@@ -8,10 +8,6 @@
 
 namespace engine {
 
-namespace gl {
-class Framebuffer;
-}
-
 class Window {
  public:
   struct Options {
@@ -40,8 +36,8 @@ class Window {
   bool WantsToClose() const { return wantsToClose_; }
   void AskToClose() { wantsToClose_ = true; }
 
-  // Shows a finished picture.
-  void Present(const gl::Framebuffer& picture);
+  // Shows what has been drawn into it, which nobody can read any more.
+  void Present();
   // 30 or 60, as the player chose.
   void SetFrameRate(int framesPerSecond) { frameRate_ = framesPerSecond; }
   int FrameRate() const { return frameRate_; }

@@ -180,6 +180,12 @@ Framebuffer::Framebuffer(IVec2 size, std::optional<Format> color, std::optional<
     LogError("the card refuses a picture of {}x{} with {} samples ({:#x})", size.x, size.y, samples, status);
 }
 
+Framebuffer Framebuffer::OfWindow(IVec2 size) {
+  Framebuffer window;
+  window.size_ = size;
+  return window;
+}
+
 Texture Texture::Multisampled(IVec2 size, Format format, int samples) {
   Texture texture;
   GLuint id;
@@ -229,13 +235,6 @@ void Framebuffer::CopyTo(const Framebuffer& target, IVec2 corner, IVec2 size, bo
   glDrawBuffer(kBoth[0]);
   copy(GL_COLOR_BUFFER_BIT | (depth ? GL_DEPTH_BUFFER_BIT : 0u));
   glDrawBuffers(std::size(kBoth), kBoth);
-}
-
-void Framebuffer::CopyToWindow(IVec2 windowSize) const {
-  glBindFramebuffer(GL_READ_FRAMEBUFFER, name_.Get());
-  glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
-  glBlitFramebuffer(0, 0, size_.x, size_.y, 0, 0, windowSize.x, windowSize.y, GL_COLOR_BUFFER_BIT,
-                    size_ == windowSize ? GL_NEAREST : GL_LINEAR);
 }
 
 Bitmap Framebuffer::Read() const {

@@ -159,7 +159,7 @@ class VertexArray {
   Name<DeleteVertexArray> name_;
 };
 
-// Something to draw into other than the window.
+// Something to draw into.
 class Framebuffer {
  public:
   Framebuffer() = default;
@@ -167,6 +167,8 @@ class Framebuffer {
   // anything reads it. Programs may write a `second` picture beside the first.
   Framebuffer(IVec2 size, std::optional<Format> color, std::optional<Format> depth = {}, int samples = 1,
               std::optional<Format> second = {});
+  // The window's own, which has no textures.
+  static Framebuffer OfWindow(IVec2 size);
 
   // Everything drawn from now on lands here, over the whole size.
   void Bind() const;
@@ -175,15 +177,13 @@ class Framebuffer {
   // Copies, and smooths when the sizes differ.
   void CopyTo(const Framebuffer& target, bool depth = false) const;
   void CopyTo(const Framebuffer& target, IVec2 corner, IVec2 size, bool depth = false) const;
-  // To the window, stretched to its size.
-  void CopyToWindow(IVec2 windowSize) const;
   Bitmap Read() const;
 
   const Texture& Color() const { return color_; }
   const Texture& Second() const { return second_; }
   const Texture& Depth() const { return depth_; }
   IVec2 Size() const { return size_; }
-  explicit operator bool() const { return name_.Get() != 0; }
+  explicit operator bool() const { return size_.x > 0; }
 
  private:
   Name<DeleteFramebuffer> name_;

@@ -17,9 +17,8 @@ Sight::Sight(const Purpose& purpose, std::weak_ptr<const bool> world)
                    format = purpose.HoldsLight() ? light : gl::Format::Rgba8;
   IVec2 drawn = purpose.size;
   if (purpose.isBackdrop) drawn.y = std::min(drawn.y, Purpose::kStrip);
-  // What is in the shade already has to look the same in both.
   const auto depth = high ? std::optional(gl::Format::Depth) : std::nullopt,
-             shade = purpose.isBackdrop ? std::optional(format) : std::nullopt;
+             shade = purpose.isBackdrop ? std::optional(gl::Format::Rg11B10F) : std::nullopt;
   picture = gl::Framebuffer(drawn, format, gl::Format::Depth, high ? purpose.smoothing : 1, shade);
   if (purpose.isBackdrop) strip = gl::Framebuffer(drawn, format, depth, 1, shade);
   if (high || !purpose.whole) resolved = gl::Framebuffer(purpose.size, format, depth, 1, shade);

@@ -95,7 +95,7 @@ TEST_F(WindowTest, DrawsWithoutADisplay) {
   EXPECT_EQ(image.pixels[0], 255);     // lower left: the triangle
   EXPECT_EQ(image.pixels[15 * 4], 0);  // upper right: the background
   EXPECT_EQ(image.pixels[15 * 4 + 2], 255);
-  window.Present(target);
+  window.Present();
 }
 
 TEST_F(WindowTest, BrokenShaderIsLoggedAndReplaced) {

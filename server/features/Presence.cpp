@@ -25,7 +25,7 @@ struct Visitors {
   FIELDS(ids)
 };
 }  // namespace world
-constexpr int kNoteEvery = 60;
+constexpr int kNoteEvery = 60;  // seconds
 
 std::string DeviceOf(const Request& request) {
   engine::JsonValue header;
@@ -50,14 +50,18 @@ void NoteVisit(Player& player) {
 }
 
 void Stay(Player& player) {
-  if (Now() - player.Get<Presence>().seen >= kNoteEvery) player.Edit<Presence>().seen = Now();
+  if (Now() - player.Get<Presence>().seen < kNoteEvery) return;
+  player.Edit<Presence>().seen = Now();
+  // Who came as a newcomer can be found as soon as they play.
+  const std::vector<int>& noted = LatestVisitors(player.realm);
+  if (std::ranges::find(noted, player.id) == noted.end()) NoteVisit(player);
 }
 
 }  // namespace
 
-int64_t WhenLastSeen(Player& player) { return player.IsOnline() ? Now() : player.Get<Presence>().seen; }
-
 const std::vector<int>& LatestVisitors(Realm& realm) { return realm.World().Get<world::Visitors>().ids; }
+
+int64_t WhenLastSeen(Player& player) { return player.IsOnline() ? Now() : player.Get<Presence>().seen; }
 
 void AddPresence(Service& on) {
   on.OnReturn(MayGoOn);

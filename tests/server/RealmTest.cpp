@@ -6,6 +6,7 @@
 #include "game/protocol/game/session.pb.h"
 #include "game/rules/ProductRecords.h"
 #include "server/Directory.h"
+#include "server/features/Items.h"
 #include "tests/SecondPlayer.h"
 #include "tests/TempFolder.h"
 
@@ -141,6 +142,17 @@ TEST_F(RealmTest, TheDirectoryKnowsPeopleAndNeighboursAndNobodyElse) {
   Pass(500);
   EXPECT_FALSE(GetPerson(realm_, anna.id).isOnline);
   EXPECT_EQ(GetPerson(realm_, anna.id).seen, left);
+}
+
+TEST_F(RealmTest, FriendsFindEachOtherOnTheirFirstEvening) {
+  SecondPlayer anna(server_);
+  realm_.Do([&] { anna.player.Edit<Profile>().name = "Anna Maple"; });
+  const auto isFound = [&] { return SearchPeople(realm_, "anna").size() == 1; };
+  Pass(61);
+  EXPECT_FALSE(isFound()) << "many only look in";
+  realm_.Do([&] { GiveItems(anna.player, {{game::kLevelKey, 1}}); });
+  Pass(61);
+  EXPECT_TRUE(isFound());
 }
 
 TEST_F(RealmTest, LeavingIsToldOnceAndNotOfWhoeverIsBackAlready) {

@@ -105,7 +105,10 @@ void Seen::Compare(const Object& object, const Way& way, const Button* button) {
   if (moves) thing.setOff = std::min(thing.setOff, now_);
   const bool hasMoved =
       moves && glm::distance(middle, thing.rested) > 0.75f * std::min(whole.width, whole.height);
-  const bool isOther = box.about != thing.about, isElsewhere = way.around != thing.around;
+  const bool costs = button && button->costs;
+  // What was free and costs something now isn't what the player has seen.
+  const bool isOther = box.about != thing.about || (costs && !thing.costs),
+             isElsewhere = way.around != thing.around;
   if (!way.isByHand) {
     if (!isNew && (hasMoved || height < thing.height))
       gone_.push_back({thing.place, thing.height, found->first});
@@ -125,6 +128,7 @@ void Seen::Compare(const Object& object, const Way& way, const Button* button) {
   thing.height = height;
   thing.around = way.around;
   thing.about = box.about;
+  thing.costs = costs;
   thing.list = way.list;
   thing.round = round_;
 }

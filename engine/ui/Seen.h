@@ -60,7 +60,7 @@ class Seen {
     double waitsUntil = -10;  // see IsWaiting
     uint32_t round = 0;
     int32_t list = 0;  // the content that it belongs to
-    bool isByHand = false, isBusy = false;
+    bool isByHand = false, isBusy = false, costs = false;
   };
   // What lay there before.
   struct Gone {

@@ -20,6 +20,7 @@ void CostButton::ShowCost(bool cost) {
 }
 
 void CostButton::SetBtnCostLabel(int count) {
+  if (Button* button = object->GetInParent<Button>()) button->costs = count != 0;
   ShowCost(true);
   costText->Set(count == 0 ? LanguageHelper::Text("free") : Phrase(std::to_string(count)));
 }

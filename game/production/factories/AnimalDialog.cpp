@@ -131,6 +131,10 @@ int AnimalDialog::CountPlaces() const {
 }
 
 void AnimalDialog::Draw() {
+  // First: with the lesson, the free offer for the others ends.
+  const int eating = Count(SlotStatus::InProduct);
+  if (std::exchange(eating_, eating) > eating) ProductionGuide::OnAnimalDone();
+
   const int count = CountPlaces();
   // All stand in one row, so that one stroke reaches them: the more there are, the closer.
   const float gaps = slots->spacing.x * float(count - 1) + 2 * slots->margin;
@@ -144,9 +148,6 @@ void AnimalDialog::Draw() {
     else
       cell.Get<WaitSlot>()->ShowLocked();
   });
-
-  const int eating = Count(SlotStatus::InProduct);
-  if (std::exchange(eating_, eating) > eating) ProductionGuide::OnAnimalDone();
 }
 
 void AnimalDialog::ToggleInfo(const ProductChoice& choice) {

@@ -195,6 +195,14 @@ TEST_F(SeenTest, TheSecondOfTwoQuickTapsIsMeantForWhatTookTheFirst) {
   }
 }
 
+TEST_F(SeenTest, WhoTapsWhatWasFreePaysNothing) {
+  int taps = 0;
+  Button* button = Counted({0, 0}, taps);
+  const Vec2 at = OnScreen(button);
+  EXPECT_NEAR(SecondsAfter([&] { button->costs = true; }, at, taps), 0.6, 0.06);
+  EXPECT_NEAR(SecondsAfter([&] { button->costs = false; }, at, taps), 0, 0.06);
+}
+
 TEST_F(SeenTest, AReleaseIsForWhatWasPressed) {
   int taps = 0;
   Button* button = Counted({0, 0}, taps);

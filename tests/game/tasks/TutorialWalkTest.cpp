@@ -9,6 +9,7 @@
 #include "game/map/UserResourceManager.h"
 #include "game/map/plots/AreaModule.h"
 #include "game/orders/HomeOrderPanel.h"
+#include "game/player/NewPlayerData.h"
 #include "game/rules/ItemIds.h"
 #include "game/rules/NetWorkErrorCode.h"
 #include "game/scene/GamePlayScenes.h"
@@ -369,7 +370,14 @@ TEST_F(TutorialWalkTest, TheAdviceOnGemsIsGivenOnce) {
 
 TEST_F(TutorialWalkTest, WhoPaysForOneCowIsNotAskedToPayForTheNext) {
   ASSERT_NO_FATAL_FAILURE(LearnUpTo("BuyCowTime_1/pointer"));
-  Follow();
+  const int gems = GameManager::PlayerData().GetItemNum(kDiamondKey);
+  EXPECT_EQ(person.Read("AnimalDialog/slots/1/finishCost/costText"), "Free");
+  std::vector<Vec2> offers;
+  for (const int cow : {0, 1, 2})
+    offers.push_back(
+        Box::Of(person.Find(fmt::format("AnimalDialog/slots/{}/finishButton", cow)))->OnScreen().Center());
+  for (const Vec2 offer : offers) person.TapAt(offer);
+  EXPECT_EQ(GameManager::PlayerData().GetItemNum(kDiamondKey), gems) << "the others were free a moment ago";
   test.Play(2);
   EXPECT_NE(person.Read("AnimalDialog/slots/1/finishCost/costText"), "Free") << "only the first one is";
   EXPECT_FALSE(person.Sees("BuyCowTime_1/pointer")) << Diary();

@@ -3,6 +3,8 @@
 #include "engine/core/EventBus.h"
 #include "engine/core/Log.h"
 #include "game/base/kits/CollectionKit.h"
+#include "game/config/ConfigModule.h"
+#include "game/config/records/ActivityConfig.h"
 #include "game/events/AchievementsDataManager.h"
 #include "game/map/BuildDataManager.h"
 #include "game/map/plots/AreaModule.h"
@@ -24,6 +26,7 @@
 #include "game/tasks/tutorial/GuideModule.h"
 #include "game/tasks/tutorial/SoftGuideModule.h"
 #include "game/ui/UIModule.h"
+#include "game/ui/tips/EventTipMessage.h"
 
 namespace game {
 
@@ -36,6 +39,12 @@ void AddShown(std::vector<int>& list, const std::vector<int>& ids) {
     else
       LogInfo("----{}----没有获取到对应图片", id);
   }
+}
+
+// The help that beginners get ends with a level.
+bool IsHelpOver(int before, int level) {
+  const int last = GameManager::ConfigModule().newConfigTable.activityConfigData->GetProduceBuffLevel();
+  return before <= last && level > last;
 }
 
 // What may have changed with the level, once the views of this frame have seen it.
@@ -82,12 +91,18 @@ Task<> LevelModule::Congratulate(int before, std::stop_token stop) {
   if (const double wait = Run::Get<ResourceAnimController>().LandsIn(); wait > 0) co_await Delay(wait, stop);
   const auto isFree = [] {
     // Between two strokes, and on the way to the next, the player is still at it.
-    return GameManager::UIModule().HasRested(0.8) && !GameManager::GuideModule().IsInGuide() &&
-           !GameManager::UIModule().IsDialogOpen("PlaneDialog");  // which it would close
+    return GameManager::UIModule().HasRested(0.8) && !GameManager::GuideModule().IsInGuide();
   };
   if (!isFree()) co_await WaitUntil(isFree, stop);
   congratulates_ = false;
   UpgradeLevelDialog::ShowDialog(before);
+  if (!IsHelpOver(before, GameManager::PlayerData().Level())) co_return;
+  // That is no part of the party.
+  const auto isIdle = [] {
+    return GameManager::UIModule().IsPlayerIdle() && GameManager::UIModule().HasRested(2);
+  };
+  co_await WaitUntil(isIdle, stop);
+  Toast("new_user_buff_over");
 }
 
 void LevelModule::AddGridItems(std::vector<int>& list, int level) {

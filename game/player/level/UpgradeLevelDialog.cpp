@@ -4,9 +4,7 @@
 #include "engine/core/Run.h"
 #include "engine/core/TaskSource.h"
 #include "engine/ui/ViewBuilder.h"
-#include "game/config/ConfigModule.h"
 #include "game/config/language/LanguageHelper.h"
-#include "game/config/records/ActivityConfig.h"
 #include "game/items/ItemCells.h"
 #include "game/map/edit/BuildEdit.h"
 #include "game/orders/OrderManager.h"
@@ -30,12 +28,6 @@ namespace {
 constexpr float kLanding = 0.5f;   // seconds until the new star has landed
 constexpr float kBetween = 0.06f;  // and from one unlock to the next
 
-// The help that beginners get ends with a level.
-bool IsHelpOver(int before, int level) {
-  const int last = GameManager::ConfigModule().newConfigTable.activityConfigData->GetProduceBuffLevel();
-  return before <= last && level > last;
-}
-
 int ShownLevel() { return std::min(GameManager::PlayerData().Level(), LevelInfo::GetMaxLevel()); }
 
 }  // namespace
@@ -52,7 +44,6 @@ void UpgradeLevelDialog::ShowDialog(int before) {
     if (BuildEdit* edit = ui.FindFrame<BuildEdit>()) edit->Cancel();
     ui.CloseAllUIDialogAndFrame();
   }
-  ui.CloseDialog("PlaneDialog");
   auto* dialog = UI::Show<UpgradeLevelDialog>();
   if (!dialog || before == 0) return;
   dialog->from_ = before;
@@ -98,7 +89,6 @@ Task<> UpgradeLevelDialog::Celebrate(std::stop_token stop) {
   FillRow(std::move(ids));
   co_await Delay(kLanding, stop);
   ShowGains();
-  helpOver->object->SetActive(IsHelpOver(from_, ShownLevel()));
   co_await Delay(kBetween * float(unlocks->Count()), stop);
   isPlayAnim_ = true;
 }

@@ -23,11 +23,10 @@ class UpgradeLevelDialog : public UI::Dialog {
   Part<Object> star;  // the new one
   List<UnlockItem> unlocks;
   Part<Object> gains;                    // what the player was given
-  Part<Text> helpOver;                   // says that things take longer from now on
   Part<Button> leftButton, rightButton;  // to those that don't fit
   Part<Button> confirm;
-  FIELDS(panel, title, oldLevel, newLevel, celebration, star, unlocks, gains, helpOver, leftButton,
-         rightButton, confirm)
+  FIELDS(panel, title, oldLevel, newLevel, celebration, star, unlocks, gains, leftButton, rightButton,
+         confirm)
 
   void Awake() override;
   void ShowStart() override;

@@ -66,14 +66,15 @@ TEST_F(LevelTest, ALevelThatWasReachedWithoutALineIsCelebratedAfterwards) {
   EXPECT_TRUE(person.WaitFor("UpgradeLevelDialog"));
 }
 
-TEST_F(LevelTest, ANewLevelWaitsUntilTheTradingPostIsClosed) {
+TEST_F(LevelTest, ANewLevelIsCelebratedOverTheOrdersWhichGoOn) {
   PlaneDialog::ShowDialog(OrderPanelType::Self);
+  person.Wait(1);
   Reach(3);
-  person.Wait(4);
+  ASSERT_TRUE(test.PlayUntil([this] { return person.Sees("UpgradeLevelDialog"); }, 3));
+  person.Wait(2);
+  Album::Add("level-over-orders");
+  ASSERT_TRUE(person.Tap("UpgradeLevelDialog/confirm"));
   EXPECT_TRUE(person.Sees("PlaneDialog"));
-  EXPECT_FALSE(person.Sees("UpgradeLevelDialog"));
-  ASSERT_TRUE(person.Tap("PlaneDialog/CloseButton"));
-  EXPECT_TRUE(person.WaitFor("UpgradeLevelDialog"));
 }
 
 TEST_F(LevelTest, ANewLevelWaitsForTheEndOfWorkInStrokes) {
@@ -102,20 +103,26 @@ TEST_F(LevelTest, TwoLevelsAtOnceShareADialog) {
 }
 
 TEST_F(LevelTest, WhoLeavesTheHelpForBeginnersBehindIsTold) {
+  const auto isTold = [this] {
+    return person.Sees("layoutRect") &&
+           person.Read("layoutRect/textDescrip") == LanguageHelper::Text("new_user_buff_over").Str();
+  };
   for (const int level : {3, 4, 5}) {
     Reach(level);
     ASSERT_TRUE(person.WaitFor("UpgradeLevelDialog"));
     person.Wait(2);
-    EXPECT_EQ(person.Sees("UpgradeLevelDialog/helpOver"), level == 4) << level;
+    EXPECT_FALSE(isTold());
     Album::Add(fmt::format("level-{}", level));
     ASSERT_TRUE(person.Tap("UpgradeLevelDialog/confirm"));
-    test.PlayUntil(
+    const bool wasTold = test.PlayUntil(
         [&] {
           GameManager::UIModule().CloseAllDialogs();
           if (GuideModule& lesson = GameManager::GuideModule(); lesson.IsInGuide()) lesson.OnClickSkip(false);
-          return false;
+          return isTold();
         },
-        3);
+        8);
+    EXPECT_EQ(wasTold, level == 4) << level;
+    person.Wait(5);
   }
 }
 

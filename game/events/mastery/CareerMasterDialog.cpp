@@ -31,6 +31,7 @@ void ShowProgress(Slider& bar, const CareerMasterModule::Standing& standing) {
 
 void CareerMasterItem::Awake() {
   button->onClick.Add([this] { UI::Show<CareerMasterDetailDialog>({itemId_}); });
+  Listen<RefreshCareerMasterBuildStateEvent>([this] { RefreshItemView(itemId_); });
 }
 
 void CareerMasterItem::RefreshItemView(int itemId) {
@@ -50,7 +51,6 @@ void CareerMasterDialog::ShowStart() {
   AddTab(*plantingTab, *plantingPoint, Planting);
   AddTab(*factoryTab, *factoryPoint, FactoryProducts);
   AddTab(*animalTab, *animalPoint, AnimalProducts);
-  Listen<RefreshCareerMasterBuildStateEvent>([this] { grid->Refresh(); });
   RefreshTypePanelShow(first);
 }
 

@@ -2,6 +2,7 @@
 #include "engine/core/EventBus.h"
 #include "engine/ui/Canvas.h"
 #include "game/art/ModelView.h"
+#include "game/config/language/LanguageHelper.h"
 #include "game/events/AchievementsDataManager.h"
 #include "game/events/ActivityModule.h"
 #include "game/events/BuffModule.h"
@@ -486,6 +487,7 @@ TEST_F(SeasonsTest, MasteryIsRaisedOnBothSidesAndYieldsMoreNowAndAgain) {
   Picture("mastery-detail");
   Tap("upgradeButton");
   EXPECT_EQ(GameManager::CareerMasterModule().CheckCareerMasterInfo(kWheat).level, 2);
+  EXPECT_EQ(person.Read("CareerMasterDialog/grid/0/levelText"), LanguageHelper::Format("level_lv", 2));
   EXPECT_FALSE(GameManager::CareerMasterModule().IsShowRedPoint());
   EXPECT_EQ(institute.Get<ModelView>()->Model(), "institute");
   Tap("infoButton");

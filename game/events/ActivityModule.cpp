@@ -209,23 +209,27 @@ void ActivityModule::AddReward(int activityId, std::string chest) {
   Publish(ActivityUiRefreshRedEvent());
 }
 
-std::vector<ItemConf> ActivityModule::ClaimExpiredRewards() {
+ActivityModule::Expired ActivityModule::ClaimExpiredRewards() {
   // An older state may bring back what was claimed a moment ago.
   if (Underway::Has("activity.get.reward")) return {};
   ws::ActivityRewardReq request;
   std::map<int, int> won;
+  Expired expired;
   for (const ActivityConf& event : events_) {
     if (event.endtime() > DateUtil::NewDate()) continue;
+    const int before = request.activitylevels_size();
     for (const ActivityRewardRow& row : GetActivityRewardConfAllByTemplateId(event.id())) {
       if (!GetBoxCanDraw(event.id(), row)) continue;
       AddClaim(request, event.id(), row.level);
       for (const ItemConf& reward : row.rewardList) won[reward.id] += reward.num;
     }
+    if (request.activitylevels_size() == before) continue;
+    if (!expired.events.empty()) expired.events += ", ";
+    expired.events += LanguageHelper::Text(event.title());
   }
   if (!won.empty()) WebsocketClient::SendEvent("activity.get.reward", request);
-  std::vector<ItemConf> rewards;
-  for (const auto& [id, count] : won) rewards.push_back({id, count});
-  return rewards;
+  for (const auto& [id, count] : won) expired.rewards.push_back({id, count});
+  return expired;
 }
 
 // --- What the player has looked at ---

@@ -1,6 +1,7 @@
 // The live events: which are open, the player's scores and rewards in them, and the ways into them. Their
 // views are in liveevents/.
 #pragma once
+#include "engine/core/Phrase.h"
 #include "game/config/records/ItemConf.h"
 #include "game/protocol/GameFwd.h"
 #include "game/shell/BaseModule.h"
@@ -82,8 +83,12 @@ class ActivityModule : public BaseModule {
   // Claims all rewards of the event that wait. The server's answer shows what they were, and that chest opens
   // on the way. Nothing happens while another claim is under way.
   void AddReward(int activityId, std::string chest = "");
-  // Claims what was reached in events that have ended, and returns it.
-  std::vector<ItemConf> ClaimExpiredRewards();
+  // Claims what was reached in events that have ended.
+  struct Expired {
+    std::vector<ItemConf> rewards;
+    Phrase events;  // their titles
+  };
+  Expired ClaimExpiredRewards();
 
   // --- What the player has looked at ---
   bool GetIsNeedReadActivity(const ActivityConf& event) const;

@@ -91,9 +91,9 @@ void ActivityItem::SetFlash(bool isUnread) {
 void ActivityDialog::ShowStart() {
   Listen<ActivityUiRefreshRedEvent>([this] { InitActivityList(); });
   Listen<PushActivityInfoUpdate>([] {
-    if (std::vector<ItemConf> left = LiveEvents().ClaimExpiredRewards(); !left.empty())
-      OfflineRewardsDialog::ShowDialog(std::move(left), LanguageHelper::Text("ActivityExpiredReward"),
-                                       LanguageHelper::Text("ActivityExpiredRewardDesc"));
+    if (ActivityModule::Expired left = LiveEvents().ClaimExpiredRewards(); !left.rewards.empty())
+      OfflineRewardsDialog::ShowDialog(std::move(left.rewards), LanguageHelper::Text("ActivityExpiredReward"),
+                                       LanguageHelper::Format("ActivityExpiredRewardDesc", left.events));
   });
   InitActivityList();
   LiveEvents().SendGetActivityInfoReq();

@@ -82,6 +82,7 @@ TEST_F(SeasonsWalkTest, AnEveningWithThePassLosesNothing) {
 
 TEST_F(SeasonsWalkTest, AnEveningWithAnEventAStarAndAMasteryLosesNothing) {
   constexpr int kHarvestedBefore = 100, kHarvestedLater = 60;  // enough for one reward each
+  std::string title;
   {
     Evening evening(folder, start, [](Player& player) {
       Grow(player);
@@ -90,6 +91,7 @@ TEST_F(SeasonsWalkTest, AnEveningWithAnEventAStarAndAMasteryLosesNothing) {
     EXPECT_TRUE(evening.person.WaitFor("ActivityBubble", 8)) << "nobody tells of the event";
     evening.SowAndHarvest();
     evening.Tap("activityBtn");
+    title = evening.person.Read("rows/0/activityTitle");
     evening.Tap("rows/0/goButton");
     const int coins = Evening::Count(kCoinKey);
     evening.TapWhileTheLineBreaks("chests/0/button");
@@ -133,7 +135,7 @@ TEST_F(SeasonsWalkTest, AnEveningWithAnEventAStarAndAMasteryLosesNothing) {
     GameManager::UIModule().CloseAllDialogs();
   }
   late.Tap("activityBtn", 3);
-  EXPECT_TRUE(late.person.Sees("OfflineRewardsDialog"));
+  EXPECT_THAT(late.person.Read("OfflineRewardsDialog/descText"), testing::StartsWith(title));
   EXPECT_EQ(Evening::Count(nail), nails + 2);
   EXPECT_EQ(late.Differences(), "");
 }

@@ -8,7 +8,6 @@
 #include "game/protocol/GameFwd.h"
 #include "game/rules/ItemIds.h"
 #include "game/rules/SocialRules.h"
-#include "game/scene/camera/CameraPerspective.h"
 #include "game/scene/hud/BasePanelUI.h"
 #include "game/scene/hud/TheUI.h"
 #include "game/shell/GameManager.h"
@@ -20,6 +19,7 @@
 #include "game/social/friends/FriendDialog.h"
 #include "game/social/friends/FriendItem.h"
 #include "game/social/profile/VisitUserHomeDialog.h"
+#include "game/tasks/TaskTargets.h"
 #include "game/ui/CloudMaskUI.h"
 #include "game/ui/UIModule.h"
 #include "game/ui/bubbles/CommonBaseBubble.h"
@@ -146,8 +146,7 @@ void FriendUI::SetOrderHelpBuildPos(bool planeIsOn, bool harborIsOn) {
 
 void FriendUI::JumpOrderHelpBuild() {
   if (orderHelpPos_.empty()) return;
-  if (Object* building = orderHelpPos_[jumpIndex_++ % orderHelpPos_.size()])
-    Run::Get<CameraPerspective>().FocusCameraOnGameObject(*building);
+  TaskTargets::Show(orderHelpPos_[jumpIndex_++ % orderHelpPos_.size()], true);
 }
 
 // --- The board ---

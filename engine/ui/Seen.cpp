@@ -106,7 +106,9 @@ void Seen::Compare(const Object& object, const Way& way, const Button* button) {
   const bool hasMoved =
       moves && glm::distance(middle, thing.rested) > 0.75f * std::min(whole.width, whole.height);
   const bool isOther = box.about != thing.about, isElsewhere = way.around != thing.around;
-  if (!way.isByHand) {
+  // The player scrolls signs into sight, but a price comes up by a tap.
+  const bool isPrice = isNew && way.canvas.isOfScene && button && button->costs;
+  if (!way.isByHand || isPrice) {
     if (!isNew && (hasMoved || height < thing.height))
       gone_.push_back({thing.place, thing.height, found->first});
     if (hasMoved) {

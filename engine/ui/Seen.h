@@ -97,6 +97,7 @@ class Seen {
   Vec2 pressed_{0};
   double pressedAt_ = -10;
   std::optional<Height> closed_;  // where it met what closes a window
+  double refusedAt_ = -10;        // the last one that didn't count
 };
 
 }  // namespace engine

@@ -195,6 +195,39 @@ TEST_F(SeenTest, TheSecondOfTwoQuickTapsIsMeantForWhatTookTheFirst) {
   }
 }
 
+TEST_F(SeenTest, WhoGoesOnTappingMeetsNothingThatHasComeToLightThere) {
+  int behind = 0, closed = 0;
+  Counted({0, 0}, behind);
+  Canvas* window = Canvas::Create("window");
+  window->order = 10;
+  Button* closing = Counted({0, 0}, closed, window->object);
+  closing->onClick.Add([&] { window->object->SetActive(false); });
+  const Vec2 at = OnScreen(closing);
+  TapLater(at);
+  for (int tap = 0; tap < 10; ++tap) {
+    touch.Wait(0.3);
+    touch.Tap(at);
+  }
+  EXPECT_EQ(std::pair(closed, behind), std::pair(1, 0));
+  TapLater(at);
+  EXPECT_EQ(behind, 1);
+}
+
+TEST_F(SeenTest, WhoTapsThroughATextMayTapOnceTooOften) {
+  int behind = 0;
+  Counted({0, 0}, behind);
+  Canvas* talk = Canvas::Create("talk");
+  talk->order = 10;
+  auto* anywhere = Make<Button>({0, 0}, {4000, 3000}, talk->object);
+  anywhere->onClick.Add([&] { talk->object->SetActive(false); });
+  const Vec2 at = OnScreen(anywhere);
+  TapLater(at);
+  TapLater(at);
+  EXPECT_EQ(behind, 0);
+  TapLater(at);
+  EXPECT_EQ(behind, 1);
+}
+
 TEST_F(SeenTest, AReleaseIsForWhatWasPressed) {
   int taps = 0;
   Button* button = Counted({0, 0}, taps);

@@ -134,7 +134,7 @@ void Seen::Compare(const Object& object, const Way& way, const Button* button) {
 
 bool Seen::IsByPress(double since) const {
   since = std::min(since, Run::Get<Clock>().UnscaledTime());
-  return since >= pressedAt_ && since < pressedAt_ + kCareful;
+  return since >= pressedAt_ && since < liftedAt_ + kCareful;
 }
 
 double Seen::CountsFrom(const Object* touched, Vec2 at, double doubt) const {
@@ -183,7 +183,7 @@ bool Seen::Press(const Object* touched, Vec2 at, double time, double doubt) {
   if (time >= from) {
     const Button* button = target ? target->Get<Button>() : nullptr;
     pressed_ = at;
-    pressedAt_ = time;
+    pressedAt_ = liftedAt_ = time;
     closed_.reset();
     if (button && button->isHarmless) closed_ = HeightOf(*target->GetInParent<Canvas>());
     return true;
@@ -198,7 +198,7 @@ void Seen::Close(const Object& thing) {
   const Canvas* canvas = thing.GetInParent<Canvas>();
   if (!canvas) return;
   pressed_ = Vec2(-10000);  // at no place
-  pressedAt_ = Run::Get<Clock>().UnscaledTime();
+  pressedAt_ = liftedAt_ = Run::Get<Clock>().UnscaledTime();
   closed_ = HeightOf(*canvas);
 }
 

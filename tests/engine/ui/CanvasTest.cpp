@@ -203,14 +203,20 @@ TEST_F(SeenTest, WhoGoesOnTappingMeetsNothingThatHasComeToLightThere) {
   Button* closing = Counted({0, 0}, closed, window->object);
   closing->onClick.Add([&] { window->object->SetActive(false); });
   const Vec2 at = OnScreen(closing);
-  TapLater(at);
-  for (int tap = 0; tap < 10; ++tap) {
-    touch.Wait(0.3);
-    touch.Tap(at);
+  for (const double held : {0., 0.7}) {
+    window->object->SetActive(true);
+    touch.Wait(2);
+    touch.Press(at);
+    touch.Wait(held);
+    touch.Lift(at);
+    for (int tap = 0; tap < 10; ++tap) {
+      touch.Wait(0.3);
+      touch.Tap(at);
+    }
+    EXPECT_EQ(std::pair(std::exchange(closed, 0), behind), std::pair(1, 0)) << "held for " << held;
+    TapLater(at);
+    EXPECT_EQ(std::exchange(behind, 0), 1);
   }
-  EXPECT_EQ(std::pair(closed, behind), std::pair(1, 0));
-  TapLater(at);
-  EXPECT_EQ(behind, 1);
 }
 
 TEST_F(SeenTest, WhoTapsThroughATextMayTapOnceTooOften) {

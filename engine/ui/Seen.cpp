@@ -14,6 +14,7 @@ namespace {
 
 // Nobody reacts to something new in less, nor reads a price.
 constexpr double kUsual = 0.25, kCareful = 0.6;  // seconds
+constexpr double kOnceMore = 1.2;                // until who taps a window away looks at what lies behind it
 constexpr double kSlide = 0.25;                  // what takes longer is on its way until it arrives
 
 std::pair<int, int> HeightOf(const Canvas& canvas) {
@@ -32,7 +33,7 @@ void Seen::BeginFrame() {
   now_ = Run::Get<Clock>().UnscaledTime();
   Look();
   for (Gone& gone : gone_) gone.since = std::min(gone.since, now_);
-  std::erase_if(gone_, [this](const Gone& gone) { return now_ > gone.since + kCareful + kLongestFrame; });
+  std::erase_if(gone_, [this](const Gone& gone) { return now_ > gone.since + kOnceMore + kLongestFrame; });
   now_ = kNotYet;
 }
 
@@ -109,7 +110,9 @@ void Seen::Compare(const Object& object, const Way& way, const Button* button) {
   // What was free and costs something now isn't what the player has seen.
   const bool isOther = box.about != thing.about || (costs && !thing.costs),
              isElsewhere = way.around != thing.around;
-  if (!way.isByHand) {
+  // The player scrolls signs into sight, but a price comes up by a tap.
+  const bool isPrice = isNew && way.canvas.isOfScene && costs;
+  if (!way.isByHand || isPrice) {
     if (!isNew && (hasMoved || height < thing.height))
       gone_.push_back({thing.place, thing.height, found->first});
     if (hasMoved) {
@@ -135,7 +138,7 @@ void Seen::Compare(const Object& object, const Way& way, const Button* button) {
 
 bool Seen::IsByPress(double since) const {
   since = std::min(since, Run::Get<Clock>().UnscaledTime());
-  return since >= pressedAt_ && since < pressedAt_ + kCareful;
+  return since >= pressedAt_ && since < liftedAt_ + kCareful;
 }
 
 double Seen::CountsFrom(const Object* touched, Vec2 at, double doubt) const {
@@ -143,24 +146,31 @@ double Seen::CountsFrom(const Object* touched, Vec2 at, double doubt) const {
   const Object* target = PressedBy(touched);
   const Button* button = target ? target->Get<Button>() : nullptr;
   const bool costs = button && button->costs, isHarmless = button && button->isHarmless;
-  const auto after = [doubt](double since, bool isCareful) {
-    return since + (isCareful ? kCareful + doubt : kUsual);
+  const double usual = costs ? kCareful : kUsual;
+  const auto after = [doubt](double since, double look) {
+    return since + look + (look == kCareful ? doubt : 0);
   };
   double from = 0;
   // What takes no presses is as new as its window.
   const Object* part = target ? target : canvas ? canvas->object : nullptr;
   if (const auto thing = things_.find(part ? part->InstanceId() : 0); thing != things_.end())
-    from = after(thing->second.since, costs);
+    from = after(thing->second.since, usual);
   else if (target)
     return kNotYet;
-  const bool isAgain = glm::distance(at, pressed_) < Run::Get<Canvases>().Window().y / 25;
+  const float beside = glm::distance(at, pressed_) / Run::Get<Canvases>().Window().y;
   for (const Gone& gone : gone_) {
     const bool wasOver = !canvas || (gone.isOfScene ? canvas->isOfScene : gone.height >= HeightOf(*canvas));
     if (!wasOver || (gone.place && !gone.place->Contains(at)) || (target && gone.id == target->InstanceId()))
       continue;
-    const bool isByPress = !gone.isOfScene && IsByPress(gone.since), isOnceMore = isByPress && isAgain;
+    // Behind a window. Among rows, signs and buildings one tap soon follows another.
+    const bool isBehind = canvas && !canvas->isOfScene && gone.height > HeightOf(*canvas);
+    const bool isByPress = !gone.isOfScene && IsByPress(gone.since);
+    const bool isOnceMore = isByPress && beside < (isBehind ? 0.1f : 0.04f);
     if (!isOnceMore && (isHarmless || (isByPress && closed_ && !costs))) continue;
-    from = std::max(from, after(gone.since, costs || (isOnceMore && !isHarmless)));
+    const double look = !isOnceMore || isHarmless ? usual : isBehind ? kOnceMore : kCareful;
+    from = std::max(from, after(gone.since, look));
+    // Who goes on tapping hasn't looked yet.
+    if (look == kOnceMore) from = std::max(from, after(refusedAt_, kCareful));
   }
   return from;
 }
@@ -177,11 +187,12 @@ bool Seen::Press(const Object* touched, Vec2 at, double time, double doubt) {
   if (time >= from) {
     const Button* button = target ? target->Get<Button>() : nullptr;
     pressed_ = at;
-    pressedAt_ = time;
+    pressedAt_ = liftedAt_ = time;
     closed_.reset();
     if (button && button->isHarmless) closed_ = HeightOf(*target->GetInParent<Canvas>());
     return true;
   }
+  refusedAt_ = time;
   if (const auto thing = things_.find(target ? target->InstanceId() : 0); thing != things_.end())
     thing->second.waitsUntil = from;
   return false;
@@ -191,7 +202,7 @@ void Seen::Close(const Object& thing) {
   const Canvas* canvas = thing.GetInParent<Canvas>();
   if (!canvas) return;
   pressed_ = Vec2(-10000);  // at no place
-  pressedAt_ = Run::Get<Clock>().UnscaledTime();
+  pressedAt_ = liftedAt_ = Run::Get<Clock>().UnscaledTime();
   closed_ = HeightOf(*canvas);
 }
 

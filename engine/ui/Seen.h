@@ -36,6 +36,10 @@ class Seen {
   bool Press(const Object* touched, Vec2 at, double time, double doubt);
   // Where the last press came down that counted.
   Vec2 LastPress() const { return pressed_; }
+  // The press of that time is let go: what it does comes now.
+  void Lift(double pressTime, double time) {
+    if (pressTime == pressedAt_) liftedAt_ = time;
+  }
   // The player closes that by a key, and expects what lies behind it.
   void Close(const Object& thing);
   // Whether it has become another one since that time, so that the release isn't for it any more.
@@ -95,8 +99,9 @@ class Seen {
   bool isChanged_ = false;
   // The last press that counted.
   Vec2 pressed_{0};
-  double pressedAt_ = -10;
+  double pressedAt_ = -10, liftedAt_ = -10;
   std::optional<Height> closed_;  // where it met what closes a window
+  double refusedAt_ = -10;        // the last one that didn't count
 };
 
 }  // namespace engine

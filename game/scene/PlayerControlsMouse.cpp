@@ -165,11 +165,11 @@ void PlayerControlsMouse::OnMouseClick() {
 
 void PlayerControlsMouse::OnMouseRelease() {
   if (press_ != Press::None) Pass();  // the last of its way
-  // A tap is for what was there when the finger came down: the view may be on its way.
+  // A tap is for what was there when the finger came down: the view may be on its way, or a sign.
   const bool isTap = press_ == Press::Tap;
   if (!isTap) MobileCheckRaycast();
   ReleaseHoldObject();
-  if (overUi_) {
+  if (overUi_ && !isTap) {
     onUIRelease.Raise(position_);
   } else {
     if (isTap) {

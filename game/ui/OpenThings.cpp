@@ -115,7 +115,11 @@ void OpenThings::GoBack(const std::function<void()>& askToLeave) {
   constexpr double kOnePressTooMany = 1;                          // seconds
   const bool isComposed = !Run::Get<Composition>().text.empty();  // the key is the input method's
   if (isComposed) return;
-  if (InputField* field = InputField::Written()) return field->Unfocus();
+  if (InputField* field = InputField::Written()) {
+    field->Unfocus();
+    const Entry* window = TopWindowEntry();  // it may have come over the text meanwhile
+    if (!window || field->object->IsChildOf(window->object)) return;
+  }
   const Entry* top = TopEntry();
   if (top && Run::Get<Seen>().IsNews(*top->object)) return;  // the key was meant for what was there before
   const bool leadsAway = !top || top->manner.isPlace;

@@ -44,6 +44,7 @@ void UpgradeLevelDialog::ShowDialog(int before) {
     if (BuildEdit* edit = ui.FindFrame<BuildEdit>()) edit->Cancel();
     ui.CloseAllUIDialogAndFrame();
   }
+  ui.CloseDialog("PlaneDialog");
   auto* dialog = UI::Show<UpgradeLevelDialog>();
   if (!dialog || before == 0) return;
   dialog->from_ = before;

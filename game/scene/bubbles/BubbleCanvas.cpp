@@ -159,21 +159,25 @@ void BubbleCanvas::LateUpdate() {
 void BubbleCanvas::FollowTargets() {
   auto& room = Run::Get<BubbleRoom>();
   room.Update();
-  std::vector<Rect> opened = OpenedPlaces();
-  const bool hasRoomChanged = std::exchange(room_, room.Version()) != room.Version() || opened != opened_;
-  opened_ = std::move(opened);
+  const bool hasRoomChanged = std::exchange(room_, room.Version()) != room.Version();
+  const bool isMoved = HasViewChanged() || hasRoomChanged;
+  const std::vector<Rect> before = std::exchange(opened_, OpenedPlaces());
   // Walkers tell of their step only when the frame's room has been shared out.
   for (BubblePrefabBase* bubble : Bubbles()) bubble->Catch();
-  if (HasViewChanged() || hasRoomChanged) {
-    // Like rows that the player scrolls: what comes and goes by that is nothing new.
+  // Like rows that the player scrolls: what comes and goes by that is nothing new.
+  if (isMoved)
     for (Object* layer : layers_) Box::Of(layer)->byHand->x += 1;
+  if (isMoved || opened_ != before)
     for (BubblePrefabBase* bubble : Bubbles()) Place(*bubble);
-  }
 }
 
 void BubbleCanvas::HandOnInput() {
   const auto& pointer = Run::Get<PlayerControlsMouse>();
-  if (pointer.WasPressed()) {
+  // One that doesn't count was meant for what was there before, and leaves open what is there now.
+  const bool hasCounted = std::ranges::any_of(Run::Get<Input>().Events(), [](const InputEvent& event) {
+    return Run::Get<Pointers>().MeantFor(event) != Pointers::Meant::Nothing;
+  });
+  if (pointer.WasPressed() && hasCounted) {
     const bool counts = isShown_ && pointer.MetIsland();
     for (BubblePrefabBase* bubble : Bubbles()) {
       if (bubble->phase_ == BubblePrefabBase::Phase::Begun) bubble->OnPress(counts);

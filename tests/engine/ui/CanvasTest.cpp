@@ -203,6 +203,45 @@ TEST_F(SeenTest, WhoTapsWhatWasFreePaysNothing) {
   EXPECT_NEAR(SecondsAfter([&] { button->costs = false; }, at, taps), 0, 0.06);
 }
 
+TEST_F(SeenTest, WhoGoesOnTappingMeetsNothingThatHasComeToLightThere) {
+  int behind = 0, closed = 0;
+  Counted({0, 0}, behind);
+  Canvas* window = Canvas::Create("window");
+  window->order = 10;
+  Button* closing = Counted({0, 0}, closed, window->object);
+  closing->onClick.Add([&] { window->object->SetActive(false); });
+  const Vec2 at = OnScreen(closing);
+  for (const double held : {0., 0.7}) {
+    window->object->SetActive(true);
+    touch.Wait(2);
+    touch.Press(at);
+    touch.Wait(held);
+    touch.Lift(at);
+    for (int tap = 0; tap < 10; ++tap) {
+      touch.Wait(0.3);
+      touch.Tap(at);
+    }
+    EXPECT_EQ(std::pair(std::exchange(closed, 0), behind), std::pair(1, 0)) << "held for " << held;
+    TapLater(at);
+    EXPECT_EQ(std::exchange(behind, 0), 1);
+  }
+}
+
+TEST_F(SeenTest, WhoTapsThroughATextMayTapOnceTooOften) {
+  int behind = 0;
+  Counted({0, 0}, behind);
+  Canvas* talk = Canvas::Create("talk");
+  talk->order = 10;
+  auto* anywhere = Make<Button>({0, 0}, {4000, 3000}, talk->object);
+  anywhere->onClick.Add([&] { talk->object->SetActive(false); });
+  const Vec2 at = OnScreen(anywhere);
+  TapLater(at);
+  TapLater(at);
+  EXPECT_EQ(behind, 0);
+  TapLater(at);
+  EXPECT_EQ(behind, 1);
+}
+
 TEST_F(SeenTest, AReleaseIsForWhatWasPressed) {
   int taps = 0;
   Button* button = Counted({0, 0}, taps);

@@ -118,6 +118,21 @@ TEST_F(FarmTouchTest, WhatIsLetGoInItsPlaceIsATap) {
   }
 }
 
+TEST_F(FarmTouchTest, ASlowTapIsForWhatWasThereBeforeASignCame) {
+  const Vec2 at = OnScreen(Show(kTree));
+  Push(FingerDown, at);
+  test.Play(0.3);
+  Canvas* signs = Canvas::Create("Signs");
+  signs->isOfScene = true;
+  int clicks = 0;
+  Object* sign = Object::Create("sign", signs->object);
+  sign->Add<Box>()->Stretch();
+  sign->Add<Button>()->onClick.Add([&] { ++clicks; });
+  test.Frame();
+  Push(FingerUp, at);
+  EXPECT_EQ(std::pair(taps.size(), clicks), std::pair(size_t(1), 0));
+}
+
 TEST_F(FarmTouchTest, APressIsAsLongAsItWasHoweverSlowTheFrames) {
   const Vec2 at = OnScreen(Show(kTree));
   const auto frame = [&](InputEvent::Kind kind, double age) {

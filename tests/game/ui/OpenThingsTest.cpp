@@ -6,6 +6,7 @@
 
 #include "engine/ui/Group.h"
 #include "engine/ui/InputField.h"
+#include "game/account/login/QuitGameDialog.h"
 #include "game/events/wheel/ResourceWheelUI.h"
 #include "game/map/edit/BuildManager.h"
 #include "game/minigames/hub/CollectModule.h"
@@ -104,6 +105,23 @@ TEST_F(OpenThingsTest, TheBackKeyClosesOneAfterTheOther) {
     ASSERT_NO_FATAL_FAILURE(CloseAll());
   }
   ExpectQuestion();
+}
+
+TEST_F(OpenThingsTest, TheKeyIsForTheWindowThatHasComeOverAText) {
+  StashDialog::ShowDialog(StashType::Crop);
+  test.Play(1);
+  const Ref<Object> stash = things.Top();
+  Object* text = Object::Create("text", stash);
+  text->Add<Box>();
+  auto* field = text->Add<InputField>();
+  field->Set("half a word");
+  field->Focus();
+  QuitGameDialog::ShowDialog();
+  test.Play(1);
+  ASSERT_EQ(InputField::Written(), field);
+  Press();
+  EXPECT_FALSE(person.Sees("QuitGameDialog"));
+  EXPECT_EQ(things.Top(), stash);
 }
 
 TEST_F(OpenThingsTest, WhoeverHasAskedByMistakeTakesItBackAtOnce) {

@@ -105,6 +105,54 @@ TEST_F(ShellViewsTest, ATapOnAWindowsOwnTitleIsNotBesideIt) {
   EXPECT_GT(titles, 10);
 }
 
+// Buttons that the player could press now and would miss what one tap too many costs. One for each part of
+// the screen.
+std::vector<Ref<Button>> ButtonsInSight() {
+  std::vector<Ref<Button>> found;
+  const Vec2 window = engine::Run::Get<engine::Canvases>().Window();
+  for (const float y : {0.15f, 0.35f, 0.5f, 0.65f, 0.85f}) {
+    for (const float x : {0.2f, 0.35f, 0.5f, 0.65f, 0.8f}) {
+      const Object* touched = engine::Run::Get<engine::Canvases>().Touched(Vec2(x, y) * window);
+      Button* button = touched ? touched->GetInParent<Button>() : nullptr;
+      const bool counts = button && button->interactable && !button->isHarmless &&
+                          !button->object->GetInParent<engine::Canvas>()->isOfScene;
+      if (counts && std::ranges::find(found, button, &Ref<Button>::Get) == found.end())
+        found.emplace_back(button);
+    }
+  }
+  return found;
+}
+
+TEST_F(ShellViewsTest, ATiredSecondTapPressesNothingThatTheFirstHasUncovered) {
+  test.critic.Tolerate("the level is too low");
+  std::vector<std::function<void()>> windows = HomeWindows();
+  std::ranges::copy(InnerWindows(), std::back_inserter(windows));
+  Ref<Button> below;
+  int pressed = 0, tried = 0;
+  const engine::Subscription presses = engine::Run::Get<engine::ButtonPresses>().onDown.Subscribe(
+      [&](Button& button) { pressed += &button == below.Get(); });
+  for (const auto& open : windows) {
+    open();
+    person.Wait(1);
+    for (const Ref<Button>& button : ButtonsInSight()) {
+      if (!button || !button->object->Active()) continue;
+      below = button;
+      const Vec2 at = PlaceOf(button->object).Center();
+      // The first tap went beside the window's button, so the second aims a little better.
+      const float beside = engine::Run::Get<engine::Canvases>().Window().y * 0.08f;
+      ASSERT_NO_FATAL_FAILURE(CollectAt(at - Vec2(0, beside)));
+      person.Wait(0.7);
+      if (!below) continue;
+      person.TapAt(at + Vec2(12, 0));
+      ++tried;
+      EXPECT_EQ(std::exchange(pressed, 0), 0) << PathOf(*below->object);
+    }
+    GameManager::UIModule().CloseAllUIDialogAndFrame();
+    person.Wait(0.4);
+  }
+  EXPECT_GT(tried, 60);
+}
+
 TEST_F(ShellViewsTest, WindowsAreClosedOneRightAfterTheOther) {
   SocializePanel::Open(SocialPanelTabType::FriendsPage);
   person.Wait(1);

@@ -66,15 +66,12 @@ TEST_F(LevelTest, ALevelThatWasReachedWithoutALineIsCelebratedAfterwards) {
   EXPECT_TRUE(person.WaitFor("UpgradeLevelDialog"));
 }
 
-TEST_F(LevelTest, ANewLevelIsCelebratedOverTheOrdersWhichGoOn) {
+TEST_F(LevelTest, ANewLevelIsCelebratedAtOnceAlsoWhileOrdersAreSent) {
   PlaneDialog::ShowDialog(OrderPanelType::Self);
   person.Wait(1);
   Reach(3);
   ASSERT_TRUE(test.PlayUntil([this] { return person.Sees("UpgradeLevelDialog"); }, 3));
-  person.Wait(2);
-  Album::Add("level-over-orders");
-  ASSERT_TRUE(person.Tap("UpgradeLevelDialog/confirm"));
-  EXPECT_TRUE(person.Sees("PlaneDialog"));
+  EXPECT_FALSE(person.Sees("PlaneDialog"));
 }
 
 TEST_F(LevelTest, ANewLevelWaitsForTheEndOfWorkInStrokes) {

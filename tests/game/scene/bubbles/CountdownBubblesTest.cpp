@@ -349,6 +349,37 @@ TEST_F(BubbleCountdownTest, WhoPullsAtATimerMovesTheViewAndIsOfferedNothing) {
   }
 }
 
+TEST_F(BubbleCountdownTest, APriceThatIsTappedTooEarlyStaysAndCanBePaidAMomentLater) {
+  const Uid plot = Sow(kMeadow, 5000), house = Stand(kFarmhouse, kMeadow + IVec3(4, 0, -7), 5000, 5000);
+  Enter();
+  Give({{kDiamondKey, 500}});
+  for (Object* thing : {&Crop(plot), &Building(house)}) {
+    SCOPED_TRACE(thing->name);
+    LookAt(*thing);
+    test.Play(1);
+    const int gems = player.Diamond();
+    Vec2 at = OnScreen(thing->Position() + Vec3(0, 0.3f, 0));
+    if (const Object* bar = person.Find("BubbleBuilding/slider")) at.y = Box::Of(bar)->OnScreen().Top() + 20;
+    ASSERT_FALSE(engine::Run::Get<engine::Canvases>().Touched(at)) << "the thing itself is tapped";
+    person.TapAt(at);
+    const auto tapPrice = [&] {
+      const Object* price = person.Find("FinishNowBtn");
+      ASSERT_TRUE(price);
+      person.TapAt(Box::Of(price)->OnScreen().Center());
+      test.Play(0.15);
+    };
+    for (int tap = 0; tap < 2; ++tap) {
+      test.Play(0.05);
+      ASSERT_NO_FATAL_FAILURE(tapPrice());
+      EXPECT_EQ(player.Diamond(), gems) << "nobody reads a price that fast";
+    }
+    test.Play(0.6);
+    ASSERT_NO_FATAL_FAILURE(tapPrice());
+    test.Play(0.5);
+    EXPECT_LT(player.Diamond(), gems);
+  }
+}
+
 TEST_F(BubbleCountdownTest, ASecondTapWhereTheFirstWasBuysNothing) {
   const Uid plot = Sow(kMeadow, 5000);
   const Uid coop = Stand(kCoop, kMeadow + IVec3(4, 0, -3), 5000, 5000);

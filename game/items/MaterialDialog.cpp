@@ -57,6 +57,8 @@ void MaterialDialog::InitData() {
   peopleCount->Set(fmt::format("+{}", BuildingInfo::GetBuildPopulation(unitId, 1)));
   timeText->object->SetActive(dialogContext.seconds > 0);
   timeText->Set(DateUtil::Duration(dialogContext.seconds));
+  note->object->SetActive(!dialogContext.note.empty());
+  note->Set(dialogContext.note);
 }
 
 void MaterialDialog::ShowMaterials() {

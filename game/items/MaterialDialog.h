@@ -15,6 +15,7 @@ struct MaterialDialogContext {
   std::function<void()> onSure;  // the player has it all and wants to pay
   Phrase title;                  // empty: the building's name
   int seconds = 0;               // that the work will take; 0: none
+  Phrase note;                   // what else it brings
 };
 
 class MaterialDialog : public UI::DialogWith<MaterialDialogContext> {
@@ -24,10 +25,10 @@ class MaterialDialog : public UI::DialogWith<MaterialDialogContext> {
   Part<Text> title;
   Part<Object> people;
   Part<Text> peopleCount;  // that a community building brings
-  Part<Text> timeText;
+  Part<Text> timeText, note;
   List<MaterialSlot> materials;
   Part<Button> confirm;
-  FIELDS(title, people, peopleCount, timeText, materials, confirm)
+  FIELDS(title, people, peopleCount, timeText, note, materials, confirm)
 
   void Awake() override;
   void ShowStart() override;

@@ -164,7 +164,8 @@ void AreaModule::UnLockArea(int areaId) {
   MaterialDialog::ShowDialog({.costs = area->Materials(),
                               .onSure = [this, areaId] { StartUnlock(areaId); },
                               .title = title,
-                              .seconds = TimeToOpen(*area)});
+                              .seconds = TimeToOpen(*area),
+                              .note = LanguageHelper::Text("AreaUnlockNote")});
 }
 
 int AreaModule::TimeToOpen(const MapArea& area) {

@@ -25,6 +25,7 @@
 #include "game/ui/UILayerConst.h"
 #include "game/ui/UIModule.h"
 #include "game/ui/UIUtil.h"
+#include "game/ui/tips/EventTipMessage.h"
 
 namespace game {
 
@@ -84,7 +85,7 @@ void GuideInfo::UpgradeLevel(Object& object, int order) {
   const Canvas* around = object.GetInParent<Canvas>();
   if (around && around->order > order) return;  // it lies in a bubble that is above the veil anyway
   AddCanvas(object, isSlot ? UILayerConst::GuideLayerLow : order, UILayerConst::Guide);
-  template_.isCanClickFocus && !IsOnlyRead() ? UpgradeClick(object) : ResumeClick(object);
+  template_.isCanClickFocus ? UpgradeClick(object) : ResumeClick(object);
 }
 
 void GuideInfo::RecoveryLevel(Object& object) const {
@@ -113,6 +114,10 @@ void GuideInfo::Start() {
   skipBtn->onClick.Add([this] { OnClickSkip(); });
   clickNextBtn->onClick.Add([this] { OnClickNext(); });
   subscriptions_ += Run::Get<ButtonPresses>().onUp.Subscribe([this](const Button& button) { OnTap(button); });
+  subscriptions_ +=
+      Run::Get<PlayerControlsMouse>().onClickSelectable.Subscribe([this](Vec3, const SelectableBase* tapped) {
+        if (tapped && !GameManager::GuideModule().Is3DObjectCanClick(*tapped->object)) TellOfLesson();
+      });
   Listen<GuideEventUpdateArrow>([this](const GuideEventUpdateArrow& done) {
     ShowNextDialog();
     UpdateArrow(true, done.slotId);
@@ -143,7 +148,8 @@ Task<> GuideInfo::Begin(std::stop_token stop) {
 
 bool GuideInfo::IsOnlyRead() const {
   return template_.isVeiled && template_.isCanClickNext && template_.uiFindTarget.empty() &&
-         template_.sceneFindTarget.empty();
+         template_.sceneFindTarget.empty() &&
+         (template_.uiFindTargetNoAnim.empty() || !template_.isCanClickFocus);
 }
 
 Object* GuideInfo::GetFocus3dObject() const {
@@ -312,8 +318,12 @@ void GuideInfo::OnClickNext() {
   ++clickNextBtnCount_;
   if (clickNextBtnCount_ > GuideModule::kSkipCd) skipBtn->object->SetActive(true);
   if (clickNextBtnCount_ > 2 * GuideModule::kSkipCd + 1) return OnClickSkip();
-  if (!template_.isCanClickNext) return;
+  if (!template_.isCanClickNext) return TellOfLesson();
   PlayNext();
+}
+
+void GuideInfo::TellOfLesson() const {
+  if (GetActiveObject() || GetFocus3dObject()) Toast("guide_first");
 }
 
 // Under a veil the back key first offers to skip the lesson, and turns the page.

@@ -1,7 +1,8 @@
 // Plays one template of a scripted tutorial: darkens the screen, lifts what the player shall tap above that,
-// and waits until they have done it, tap on, or skip it. Where the step says "Tap to continue", a tap does
-// only that, wherever it lands. Where the player may tap on but is shown what to tap, a button of what is
-// lifted does what it always does, and ends the step as well.
+// and waits until they have done it, tap on, or skip it. What is lifted takes taps at once: a button there
+// does what it always does, and ends the step as well, if the player may tap on. Where there is nothing to
+// tap the step says "Tap to continue". Who taps something else while the step waits for its target is told
+// why that does nothing.
 #pragma once
 #include "engine/core/Signal.h"
 #include "engine/ui/Button.h"
@@ -66,9 +67,11 @@ class GuideInfo : public GuideStepPlayer, public LessonVeil {
   Task<> WaitForCall(Vec3 place, std::stop_token stop);
   Task<> MoveCamera(Vec3 place, std::stop_token stop);
   void RecoveryLevel(Object& object) const;
-  // The step asks for nothing but a tap, and says so. What it lifts is only to be looked at.
+  // The step asks for nothing but a tap, and says so.
   bool IsOnlyRead() const;
   void OnClickNext();
+  // Why a tap on something else does nothing.
+  void TellOfLesson() const;
   void OnTap(const Button& button);
   Task<> EndAfterTap(std::stop_token stop);
   void OnClickSkip();

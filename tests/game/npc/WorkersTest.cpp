@@ -229,7 +229,7 @@ TEST_F(WorkersTest, HelpThatEndsShortlyBeforeTheHarvestIsNotCountedTwice) {
   SowWheat();
   Plant& wheat = *Soil::GetSoils().front()->plant;
   const int64_t ripe = RipeWithHelp(wheat);
-  test.clock.Sleep(double(ripe - 2 - server::Now()));
+  test.clock.Sleep(double(ripe - 3 - server::Now()));
   Retrain([](server::Worker& worker) { worker.energy = 0; });
   EXPECT_FALSE(wheat.CanHarvest(true));
   EXPECT_EQ(Differences(), "");

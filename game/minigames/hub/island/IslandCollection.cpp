@@ -136,7 +136,7 @@ void IslandModule::PutBack(int id) {
   if (area >= 1 && std::erase(islandVModel.unlockedAreaId, area) > 0)
     if (const auto* row = IslandConfig::TryGetIslandAreaData(area))
       IslandController::SpawnIslandCloudById(*row);
-  TakeBack(id);
+  TakeBack();
 }
 
 void IslandModule::OnPushIsLandGenItem(const ws::PushIsLandGenItem& message) {

@@ -36,13 +36,25 @@ Phrase Wanted(ItemConf item) {
          fmt::format(" ({}/{})", GameManager::PlayerData().GetItemNum(item.id), item.num);
 }
 
+// Whether what a task asks for at that place is done. Where it is only to be cleared away, another one of its
+// kind does as well: they look the same.
+bool IsDone(int place) {
+  const IslandGoodsData* asked = IslandConfig::TryGetIslandGoodsById(place);
+  const bool mayBeAnother = asked && asked->type == IslandGoodsType::Common;
+  return std::ranges::any_of(IslandGame().islandVModel.model.goods, [&](const IslandGoodInfo& done) {
+    if (done.id == place) return true;
+    const IslandGoodsData* other = mayBeAnother ? IslandConfig::TryGetIslandGoodsById(done.id) : nullptr;
+    return other && other->goodId == asked->goodId;
+  });
+}
+
 // A task about items lies behind the player when the tasks about places around it do.
 std::vector<int> UndoneTasks() {
   std::vector<int> places, items;
   for (const IsLandTaskConfData& task : TasksHere()) {
     if (!task.obtainItem.empty()) {
       if (!Has(task.obtainItem)) items.push_back(task.taskId);
-    } else if (task.unlockItem != 0 && !IslandGame().islandVModel.IsCollected(task.unlockItem)) {
+    } else if (task.unlockItem != 0 && !IsDone(task.unlockItem)) {
       places.push_back(task.taskId);
     }
   }
@@ -59,7 +71,7 @@ bool IsBehind(int taskId) {
   const auto& line = TasksHere();
   const auto task = std::ranges::find(line, taskId, &IsLandTaskConfData::taskId);
   const auto place = std::find_if(task, line.end(), [](const auto& each) { return each.unlockItem != 0; });
-  return place != line.end() && IslandGame().islandVModel.IsCollected(place->unlockItem);
+  return place != line.end() && IsDone(place->unlockItem);
 }
 
 // Whether the task is done, now that something was done at that place. Its text follows what the player has.
@@ -131,11 +143,13 @@ void IslandTasks::BeginLine() {
   Publish(UpIslandTask());
 }
 
-void IslandTasks::TakeBack(int id) {
-  const auto* task = FindRow(TasksHere(), &IsLandTaskConfData::unlockItem, id);
-  const bool isAhead =
-      task && (std::ranges::count(undone_, task->taskId) > 0 || (mainTask_ && mainTask_->itemBuildId == id));
-  if (hasStarted_ && task && !isAhead) BeginLine();
+void IslandTasks::TakeBack() {
+  const auto isLost = [this](const IsLandTaskConfData& task) {
+    const bool isAhead =
+        std::ranges::count(undone_, task.taskId) > 0 || (mainTask_ && mainTaskId_ == task.taskId);
+    return task.unlockItem != 0 && !isAhead && !IsDone(task.unlockItem);
+  };
+  if (hasStarted_ && std::ranges::any_of(TasksHere(), isLost)) BeginLine();
 }
 
 void IslandTasks::Listen(Subscriptions& subscriptions) {

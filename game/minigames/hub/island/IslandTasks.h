@@ -67,8 +67,8 @@ class IslandTasks {
 
  protected:
   void Listen(Subscriptions& subscriptions);
-  // What was done at that place isn't, after all. If it was a task, the line goes back to it.
-  void TakeBack(int id);
+  // What was done somewhere isn't, after all. If a task was done by it, the line goes back to that.
+  void TakeBack();
 
  private:
   void Follow(const PushIsLandOperationEvent& event);

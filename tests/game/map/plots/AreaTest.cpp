@@ -90,6 +90,7 @@ TEST_F(AreaTest, ATipOverItLeadsToItsPrice) {
   ASSERT_TRUE(person.Tap("BubbleNpcTipCommon/onClickBtn"));
   test.Play(0.5);
   EXPECT_TRUE(person.Sees("MaterialDialog"));
+  album.Add("area-price");
 }
 
 TEST_F(AreaTest, AFrameOfAMinuteDoesNotTrapTheGameInItsNextTip) {

@@ -94,6 +94,17 @@ TEST_F(IslandRulesTest, TheLineOfTasksGoesOnWithWhatIsDoneAndKeepsTheLast) {
     EXPECT_EQ(task.isLandTaskType, IsLandTaskType::Power) << "nothing is lacking for what is done";
 }
 
+TEST_F(IslandRulesTest, AnyTreeOfTheKindIsTheOneToClearAway) {
+  constexpr int kOther = 1, kPalm = 5;
+  Arrive({kPalm});
+  EXPECT_EQ(MainTask(), std::pair(kFirstTree, 0));
+  island.islandVModel.model.goods.push_back({kOther});
+  Publish(PushIsLandOperationEvent{kOther});
+  EXPECT_EQ(MainTask(), std::pair(0, kLog));
+  Arrive({kOther});
+  EXPECT_EQ(MainTask(), std::pair(kPier, 0)) << "nor is it asked for at the next visit";
+}
+
 TEST_F(IslandRulesTest, EachIslandIsAnotherOneWithRoomForAllThatStandsThere) {
   constexpr int kEdge = 3;  // the pier reaches out
   std::set<std::string> seen;

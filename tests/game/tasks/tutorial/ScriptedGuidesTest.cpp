@@ -7,6 +7,7 @@
 #include "engine/ui/FindShown.h"
 #include "game/app/ReConnectDialog.h"
 #include "game/config/ConfigModule.h"
+#include "game/config/language/LanguageHelper.h"
 #include "game/config/records/UserBaseConfig.h"
 #include "game/items/MaterialDialog.h"
 #include "game/map/UserResourceManager.h"
@@ -111,34 +112,33 @@ class Pupil : public TaskFarm {
     else if (const Button* offered = Offered(shown))
       TakeUp(*offered);
     else if (shown.isVeiled) {
-      EXPECT_TRUE(!shown.isCanClickNext || !shown.uiFindTarget.empty() || person.Sees("goOnText"))
+      EXPECT_TRUE(!shown.isCanClickNext || !shown.uiFindTarget.empty() || !shown.uiFindTargetNoAnim.empty() ||
+                  person.Sees("goOnText"))
           << shown.name << " says nothing of taps";
       person.TapAt({100, 500});
     }
   }
   // What the fairy speaks of, where the pupil may do that or simply tap on. Null without anything.
   const Button* Offered(const GuideTemplate& shown) const {
-    if (!shown.isVeiled || !shown.isCanClickNext || onlyListens) return nullptr;
+    if (!shown.isVeiled || !shown.isCanClickNext || !shown.isCanClickFocus || onlyListens) return nullptr;
     for (const auto* names : {&shown.uiFindTarget, &shown.uiFindTargetNoAnim})
       for (const Object* target : GuideStepPlayer::GetFocusObject(*names))
         for (const Button* button : target->GetAllInChildren<Button>())
-          if (button->interactable && (IsInReach(*button->object) || IsOnlyRead())) return button;
+          if (button->interactable && IsInReach(*button->object)) return button;
     return nullptr;
   }
-  bool IsOnlyRead() const { return person.Sees("goOnText"); }  // "Tap to continue"
-  // It does what it always does, unless a tap just leads on. Either is the end of the step, or of its words.
+  // It does what it always does, and that is the end of the step, or of its words.
   void TakeUp(const Button& offered) {
     const auto words = [this] {
       return fmt::format("{} {}", Step()->Template().name, Step()->CurrentDialog());
     };
     const std::string step = words();
-    const bool isOffered = !IsOnlyRead();
     bool isDone = false;
     const Subscription taps = Run::Get<ButtonPresses>().onUp.Subscribe(
         [&, button = &offered](const Button& tapped) { isDone |= &tapped == button; });
     TapOnceSeen(*offered.object);
     test.Play(0.3);
-    EXPECT_EQ(isDone, isOffered) << step;
+    EXPECT_TRUE(isDone) << step;
     EXPECT_TRUE(!Step() || words() != step) << step;
   }
   // Who doesn't see what the fairy speaks of taps her words.
@@ -198,6 +198,17 @@ TEST(ScriptedGuidesTest, TeachesVisits) {
   EXPECT_TRUE(GameManager::VisitHomeModule().IsVisitingFriend());
 }
 
+TEST(ScriptedGuidesTest, WhoTapsSomethingElseIsToldThatTheLessonComesFirst) {
+  Pupil pupil(4);
+  pupil.Unlearn({GuideTypeFriend});
+  pupil.ReachLevel();
+  ASSERT_TRUE(pupil.test.PlayUntil([&] { return Guide().IsInGuide() && pupil.Step(); }, 5));
+  pupil.test.Play(1.5);
+  pupil.person.TapAt({100, 500});
+  pupil.test.Play(0.3);
+  EXPECT_EQ(pupil.person.Read("TipManager/textDescrip"), LanguageHelper::Text("guide_first"));
+}
+
 TEST(ScriptedGuidesTest, AFirstVisitThatFailsIsTriedAgain) {
   Pupil pupil(4);
   pupil.Unlearn({GuideTypeFriend});
@@ -215,7 +226,7 @@ TEST(ScriptedGuidesTest, AFirstVisitThatFailsIsTriedAgain) {
   EXPECT_TRUE(GameManager::VisitHomeModule().IsVisitingFriend());
 }
 
-TEST(ScriptedGuidesTest, ATapThatLeadsOnBuysNoneOfTheGoodsThatAreLit) {
+TEST(ScriptedGuidesTest, GoodsThatAreLitAreBoughtByTheFirstTap) {
   Pupil pupil(4);
   pupil.Unlearn({GuideTypeFriend});
   pupil.ReachLevel();
@@ -229,8 +240,7 @@ TEST(ScriptedGuidesTest, ATapThatLeadsOnBuysNoneOfTheGoodsThatAreLit) {
   pupil.person.TapAt(Box::Of(goods->object)->OnScreen().Center());
   pupil.test.Play(0.5);
   EXPECT_FALSE(Guide().IsInGuide());
-  EXPECT_TRUE(pupil.person.Sees("TradingDialog"));
-  EXPECT_EQ(pupil.Count(kCoinKey), coins);
+  EXPECT_LT(pupil.Count(kCoinKey), coins);
 }
 
 // What a lesson on the island leads to, by its name there.

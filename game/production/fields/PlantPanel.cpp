@@ -16,7 +16,6 @@
 #include "game/production/ProductionGuide.h"
 #include "game/rules/ItemIds.h"
 #include "game/scene/PlayerControlsMouse.h"
-#include "game/scene/bubbles/BubbleRoom.h"
 #include "game/scene/world/Plant.h"
 #include "game/scene/world/Soil.h"
 #include "game/shell/GameManager.h"
@@ -72,12 +71,6 @@ std::vector<int> PlantPanel::Seeds() {
 }
 
 bool PlantPanel::IsFor(const Soil& plot) const { return !plot.plant; }
-
-bool PlantPanel::HasPlotInReach() const {
-  return std::ranges::any_of(Soil::GetSoils(), [this](const Soil* plot) {
-    return IsFor(*plot) && Run::Get<BubbleRoom>().Shows(plot->object->Position());
-  });
-}
 
 void PlantPanel::Awake() {
   PlantBaseDialog::Awake();
@@ -183,7 +176,7 @@ void PlantPanel::Release() {
   constexpr double kToRead = 0.5;  // seconds: after a quicker tap the player has yet to read it
   if (Run::Get<Clock>().Time() > pressedAt_ + kToRead) info->Close();
   seeds->OnEndDrag({});
-  if (drag_.Drop() && !HasPlotInReach()) Close();
+  if (drag_.Drop()) Close();
 }
 
 }  // namespace game

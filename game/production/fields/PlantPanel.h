@@ -1,5 +1,4 @@
-// The seeds that the player can sow, in a strip. One is dragged out of it over the field. The strip stays for
-// the next one while there is an empty plot in reach.
+// The seeds that the player can sow, in a strip. One is dragged out of it over the field.
 #pragma once
 #include "engine/ui/Button.h"
 #include "engine/ui/state/StateRoot.h"
@@ -51,8 +50,6 @@ class PlantPanel : public PlantBaseDialog {
   bool IsFor(const Soil& plot) const override;
 
  private:
-  // Another empty one can be seen.
-  bool HasPlotInReach() const;
   void AdjustPanelWidth(int count);
   float Step() const { return seeds->cell.x + seeds->spacing.x; }
   void Leaf(int by);

@@ -6,7 +6,6 @@
 #include "game/rules/IslandPlaces.h"
 #include "game/rules/ItemIds.h"
 #include "game/scene/camera/CameraPerspective.h"
-#include "game/ui/OpenThings.h"
 #include "server/features/Island.h"
 #include "server/features/Items.h"
 #include "server/features/Production.h"
@@ -91,12 +90,6 @@ void Farm::DragOver(std::string_view path, const std::vector<Soil*>& plots) {
   ASSERT_NO_FATAL_FAILURE(BeginDrag(path));
   for (const Soil* plot : plots) DragTo(*plot);
   EndDrag();
-  // The seeds stay for the plots that are left: who doesn't want to sow those closes them.
-  const Object* open = Run::Get<OpenThings>().Top();
-  const bool hasSown = std::ranges::any_of(plots, [](const Soil* plot) { return bool(plot->plant); });
-  if (!hasSown || !open || open != person.Find("PlantPanel")) return;
-  person.PressBack();
-  test.Play(0.5);
 }
 
 // --- What both sides say ---

@@ -59,21 +59,6 @@ TEST_F(FarmTest, SowsAndHarvestsTheFirstWheat) {
   EXPECT_EQ(OfClient(), OfServer());
 }
 
-TEST_F(FarmTest, TheSeedsStayUntilEveryPlotInReachIsSown) {
-  const std::vector<Soil*> plots = Soil::GetSoils();
-  LookAt(plots[3]->object->Position());
-  person.TapAt(OnScreen(*plots[3]->object));
-  test.Play(1.2);
-  for (const size_t first : {3, 0}) {
-    ASSERT_NO_FATAL_FAILURE(BeginDrag("PlantPanel/seeds/0"));
-    for (size_t i = first; i < first + 3; ++i) DragTo(*plots[i]);
-    EndDrag();
-    test.Play(3);
-    EXPECT_EQ(person.Sees("PlantPanel"), first == 3);
-  }
-  for (const Soil* plot : plots) EXPECT_TRUE(plot->plant);
-}
-
 TEST_F(FarmTest, AShortStrokeBesideTheTappedPlotWorksThePlotsThatItPasses) {
   Soil &tapped = *Soil::GetSoils().front(), &passed = *Soil::GetSoils()[4];
   const auto stroke = [&](std::string_view tool) {

@@ -130,7 +130,7 @@ void ListMedals(Player& player, const ws::GetNewMedalInfosReq&, ws::GetNewMedalI
     *reply.add_medalinfos() = MedalOf(player, row.medalId);
 }
 
-void ShowMedals(Player& owner, ws::VisitUserSelfInfoResp& page) {
+void ShowMedals(Player& owner, Player&, ws::VisitUserSelfInfoResp& page) {
   for (const auto& row : MedalConfig().medalShowConfig)
     *page.add_newmedalinfos() = MedalOf(owner, row.medalId);
 }

@@ -35,8 +35,8 @@ constexpr int kPromoted = 10;  // so many of a room rise to the next
 
 struct Rivalry {
   static constexpr auto kSheet = "league_rivals";
-  int league = 0, best = 0;
-  FIELDS(league, best)
+  int league = 0, best = 0, minutes = 0;
+  FIELDS(league, best, minutes)
 };
 struct LeagueStage {
   static constexpr auto kSheet = "league_chests";
@@ -118,18 +118,21 @@ void KeepTheBest(Realm& realm, int league, int season) {
 
 // --- Places ---
 
-LeagueField FieldOf(Realm& realm, int league, int season) {
+int LevelIn(Player& player, const Standing& standing) {
+  return standing.level > 0 ? standing.level : CountItem(player, game::kLevelKey);
+}
+
+LeagueField FieldOf(Realm& realm, int league, int season, int level) {
   const auto whois = [](int number, int season) {
     const auto& neighbours = AllNeighbours();
     if (number < std::ssize(neighbours))
       return neighbours[size_t(number * 7 + season) % neighbours.size()].id;
     return kFirstStranger + int((int64_t{number} * 17 + int64_t{season} * 131) % kStrangers);
   };
-  const Rivalry* rivalry = game::FindRow(Rows<Rivalry>(), &Rivalry::league, league);
   return {.league = fmt::format("league {}", league),
           .season = season,
           .rivals = realm.Shared<LeagueCrowd>().rivals,
-          .best = rivalry ? rivalry->best : 1000,
+          .best = BestRival(league, level),
           .whois = whois};
 }
 
@@ -145,8 +148,8 @@ Standings RankPlayers(Player& player, int league, const Standing& own, RankType 
       if (room == 0 || entry.room == room) all.push_back({id, entry.score});
     return all;
   };
-  return RankLeague(player.realm, FieldOf(player.realm, league, season), room, ElapsedOfWeek(season), players,
-                    {player.id, own.score});
+  return RankLeague(player.realm, FieldOf(player.realm, league, season, LevelIn(player, own)), room,
+                    ElapsedOfWeek(season), players, {player.id, own.score});
 }
 
 std::vector<ItemConf> RewardsOfPlayer(const Result& result) {
@@ -169,6 +172,7 @@ void EndLeagueWeek(Player& player, const LeagueRow& row) {
   Standing next{kWeeks.Current(), ended.room};
   if (ended.score >= std::max(row.condition, 1)) {
     Result result{row.typeId, ended.season, ended.room, ended.score};
+    result.level = LevelIn(player, ended);
     if (hasRooms) result.roomRank = RankPlayers(player, row.typeId, ended, kRoomRank).rank;
     NoteLeagueRank(player, result.roomRank);
     result.globalRank = RankPlayers(player, row.typeId, ended, kGlobalRank).rank;
@@ -232,7 +236,10 @@ void AddScore(Player& player, const LeagueRow& row, int points) {
   if (points <= 0 || !Runs(row) || CountItem(player, game::kLevelKey) < row.unlockLevel) return;
   Standing standing = StandingIn(player, row);
   // Each season somebody scores first: nothing else would come by to tidy up an old one.
-  if (standing.score == 0) KeepTheBest(player.realm, row.typeId, standing.season - 3);
+  if (standing.score == 0) {
+    KeepTheBest(player.realm, row.typeId, standing.season - 3);
+    standing.level = CountItem(player, game::kLevelKey);
+  }
   CountUp(standing.score, points);
   player.Edit<Leagues>().byLeague[row.typeId] = standing;
   EnterLeague(player, row.typeId, standing);
@@ -338,7 +345,7 @@ void ShowLeague(Player& player, const ws::GetPersonalLeagueRankReq& request,
   }
   if (result) {
     row = &RowOfLeague(result->league);
-    standing = {result->season, result->room, result->score};
+    standing = {result->season, result->room, result->score, result->level};
   } else if (!Runs(*row)) {
     row = &RowOfLeague(row->cycleType == kRotation ? RotatingIn(kWeeks.Current()) : request.leaguetype());
     standing = StandingIn(player, *row);
@@ -387,13 +394,14 @@ void BeginLeagueWeek(Player& player, int last) {
     tell(ws::START, rotating, rotating);
 }
 
-void ShowOnCard(Player& owner, ws::VisitUserSelfInfoResp& page) {
-  const int season = kWeeks.Current();
+void ShowOnCard(Player& owner, Player& visitor, ws::VisitUserSelfInfoResp& page) {
+  const int season = kWeeks.Current(),
+            level = LevelIn(visitor, StandingIn(visitor, RowOfLeague(kOrderLeague)));
   const auto& all = owner.Get<Leagues>().byLeague;
   if (const auto own = all.find(kOrderLeague); own != all.end()) {
     page.set_leaguematchroomlevel(own->second.room);
     page.set_leaguematchscore(GoesOn(own->second.season) ? own->second.score : 0);
-  } else if (const auto rival = FindRival(owner.realm, FieldOf(owner.realm, kOrderLeague, season),
+  } else if (const auto rival = FindRival(owner.realm, FieldOf(owner.realm, kOrderLeague, season, level),
                                           ElapsedOfWeek(season), owner.id)) {
     page.set_leaguematchroomlevel(rival->room);
     page.set_leaguematchscore(rival->score);
@@ -405,6 +413,11 @@ void ShowOnCard(Player& owner, ws::VisitUserSelfInfoResp& page) {
 }
 
 }  // namespace
+
+int BestRival(int league, int level) {
+  const Rivalry& rivalry = *game::FindRow(Rows<Rivalry>(), &Rivalry::league, league);
+  return rivalry.best + rivalry.minutes * game::EarnedAMinute(level);
+}
 
 const Result* Leagues::Waiting(int league) const { return game::FindRow(results, &Result::league, league); }
 

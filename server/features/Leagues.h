@@ -13,13 +13,15 @@ constexpr int kClanLeague = 100;  // as the game numbers it; the others are thos
 struct Leagues {
   struct Standing {
     int season = 0, room = 1, score = 0;
-    FIELDS(season, room, score)
+    int level = 0;  // the player's at their first score: rivals stay as strong for the whole season
+    FIELDS(season, room, score, level)
   };
   // Of a season that is over. `rewards` are what the places bring, `prizes` the same with the chests opened.
   struct Result {
     int league = 0, season = 0, room = 0, score = 0, roomRank = 0, globalRank = 0;
     std::vector<game::ItemConf> rewards, prizes;
-    FIELDS(league, season, room, score, roomRank, globalRank, rewards, prizes)
+    int level = 0;  // see Standing
+    FIELDS(league, season, room, score, roomRank, globalRank, rewards, prizes, level)
 
     // What the game shows: the rewards, and what their chests held.
     ItemCounts Won() const;
@@ -32,6 +34,9 @@ struct Leagues {
   // The oldest of that league, or null.
   const Result* Waiting(int league) const;
 };
+
+// What the best rivals of the first room reach in a week, against a player of that level.
+int BestRival(int league, int level);
 
 // Tells the game which leagues there are for the player, and how they stand there.
 void TellStandings(Player& player);

@@ -84,7 +84,7 @@ void ShowProfile(Player& player, const ws::VisitUserSelfInfoReq& request, ws::Vi
   page.set_peoplecount(CountItem(other, game::kPopulationKey));
   page.set_likecount(LikesOf(player.realm, other.id));
   page.set_decorationscores(DecorationScore(player.realm, other.id));
-  for (const ShowOnProfile show : player.realm.Shared<ProfileHooks>().all) show(other, page);
+  for (const ShowOnProfile show : player.realm.Shared<ProfileHooks>().all) show(other, player, page);
 }
 
 // Others each time.

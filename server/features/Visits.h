@@ -11,7 +11,7 @@ using ShowToVisitor = void (*)(Player& host, Player& visitor, ws::GetFriendAsset
 void OnVisit(Service& game, ShowToVisitor show);
 
 // The same for their profile page: medals, the league.
-using ShowOnProfile = void (*)(Player& owner, ws::VisitUserSelfInfoResp& page);
+using ShowOnProfile = void (*)(Player& owner, Player& visitor, ws::VisitUserSelfInfoResp& page);
 void OnProfile(Service& game, ShowOnProfile show);
 
 // The host hears of a guest once a day. Whether this is that time.

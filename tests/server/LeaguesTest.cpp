@@ -6,10 +6,13 @@
 #include "game/protocol/Game.h"
 #include "game/protocol/game/tasks.pb.h"
 #include "game/rules/ItemIds.h"
+#include "game/rules/Worth.h"
 #include "server/Calendar.h"
 #include "server/Deeds.h"
 #include "server/Directory.h"
+#include "server/content/Content.h"
 #include "server/features/Leagues.h"
+#include "server/features/OrderMaker.h"
 #include "server/features/Rewards.h"
 #include "server/features/Wheel.h"
 #include "server/social/Groups.h"
@@ -77,6 +80,39 @@ TEST_F(LeaguesServerTest, APlaceIsAmongAllWhoPlayAndRivalsGainWithTheClock) {
   EXPECT_EQ(page.leaguematchroomlevel(), room.roomlevel());
 }
 
+TEST_F(LeaguesServerTest, TheFirstPlaceTakesAGoodPartOfTheWeekAtEachLevel) {
+  constexpr int kWeek = 7 * 40, kTried = 200;  // minutes of play, orders
+  for (const int level : {14, 18, 22, 26, 30}) {
+    SecondPlayer who(server, level);
+    double points = 0, coins = 0;
+    server.realm.Do([&] {
+      for (int i = 0; i < kTried; ++i) {
+        const Order order = OrderMaker(who.player).Plane();
+        coins += order.rewards.front().num;
+        for (const OrderGoods& goods : order.goods)
+          points += Data().items.GetOrDefault(goods.item)->leagueMatchRewards.front().num * goods.count;
+      }
+    });
+    const double week = points / coins * kWeek * game::EarnedAMinute(level);
+    EXPECT_GT(BestRival(kOrders, level), week / 3) << "at level " << level;
+    EXPECT_LT(BestRival(kOrders, level), week * 2 / 3) << "at level " << level;
+  }
+}
+
+TEST_F(LeaguesServerTest, ANewLevelMakesNoRivalStrongerBeforeTheNextSeason) {
+  clock.SetUtc(double(kWeeks.Start(kWeeks.Current()) + 3 * kDay));
+  Deliver(anna_, 1);
+  const auto best = [&] { return Ask(anna_, kOrders).rankinfolist(0).ranklist(0).score(); };
+  const int before = best();
+  server.realm.Do([&] { GiveReward(anna_.player, game::kExpKey, 100'000); });
+  ASSERT_GT(CountItem(anna_.player, game::kLevelKey), 14);
+  EXPECT_EQ(best(), before);
+  clock.Sleep(7 * kDay);
+  anna_.Enter();
+  Deliver(anna_, 1);
+  EXPECT_EQ(anna_.player.Get<Leagues>().byLeague.at(kOrders).level, CountItem(anna_.player, game::kLevelKey));
+}
+
 TEST_F(LeaguesServerTest, ACardNamesTheRoomAlsoBeforeAnythingHasScored) {
   ASSERT_FALSE(ben_.player.Get<Leagues>().byLeague.contains(kOrders));
   const ws::VisitUserSelfInfoReq visit({.userid = std::to_string(ben_.id)});
@@ -104,7 +140,7 @@ TEST_F(LeaguesServerTest, EachLeagueCountsItsOwnDeeds) {
 }
 
 TEST_F(LeaguesServerTest, AnEndedSeasonWaitsForWeeksAndPaysOnce) {
-  Deliver(anna_, 9'000);
+  Deliver(anna_, 90'000);
   EXPECT_NE(Claim(anna_, kOrders), 0);
   anna_.Leave();
   clock.Sleep(40 * kDay);
@@ -124,13 +160,13 @@ TEST_F(LeaguesServerTest, AnEndedSeasonWaitsForWeeksAndPaysOnce) {
 }
 
 TEST_F(LeaguesServerTest, InTheFirstSecondOfAWeekTheLastOneIsOverForAClockThatLags) {
-  Deliver(anna_, 9'000);
+  Deliver(anna_, 90'000);
   clock.SetUtc(double(kWeeks.End(kWeeks.Current())));
   EXPECT_LT(Ask(anna_, kOrders).rankinfolist(0).seasonendtime(), Now() - 3);
 }
 
 TEST_F(LeaguesServerTest, AClockThatIsSetBackOverMidnightLeavesTheNewSeasonAsItWas) {
-  Deliver(anna_, 9'000);
+  Deliver(anna_, 90'000);
   clock.SetUtc(double(kWeeks.End(kWeeks.Current()) + 10 * kMinute));
   anna_.Enter();
   Deliver(anna_, 349, game::kHarbor);

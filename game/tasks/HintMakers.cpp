@@ -237,7 +237,7 @@ void HintMakers::CreateHarvestTask() {
     if (ready.uid) Add(TaskType::NewProductComplete, ready.itemId, ready.itemId, ready.uid);
 }
 
-void HintMakers::CreateBuildTask() {
+int HintMakers::NextBuilding() const {
   const int inArea = TaskSources::GetBuildIdByAreaId(TargetOf(TaskType::AreaUnlock));
   const std::vector<int> unlocked = LevelInfo::GetUnLockAllBuild();
   std::vector<int> units;
@@ -250,7 +250,11 @@ void HintMakers::CreateBuildTask() {
   // The cows have been there from the start, and the lesson's feed doesn't last.
   if (GameManager::UserResourceManager().GetOwnBuildNum(kFeedMill) == 0)
     std::ranges::stable_partition(units, [](int unitId) { return unitId == kFeedMill; });
-  if (const int unitId = BuildingInfo::GetCanBuildAllBuild(units))
+  return BuildingInfo::GetCanBuildAllBuild(units);
+}
+
+void HintMakers::CreateBuildTask() {
+  if (const int unitId = NextBuilding())
     hints_.TaskConditionInfos.emplace_back(Hint(TaskType::NewBuild, unitId, unitId)).set_condneednum(1);
 }
 
@@ -262,7 +266,8 @@ void HintMakers::CreateBuildCompleteTask() {
 }
 
 void HintMakers::CreateAreaUnlockTask() {
-  if (TaskSources::ClearedPlot()) {
+  // Land is the large goal of whoever has nothing left to build.
+  if (TaskSources::ClearedPlot() || (!NextBuilding() && TaskChecks::ExpandMapTaskIsComplete())) {
     TaskCondition hint = Hint(TaskType::MapExpandTip, 0);
     hint.set_condneednum(1);
     hints_.AddNewTask({TaskType::AreaUnlock, hint});

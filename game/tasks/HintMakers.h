@@ -28,6 +28,7 @@ class HintMakers {
   BuildTimeQueries::ProductCompleteInfo GoodToCollect() const;
   // Those that the server wants the player to be led to.
   NeededItems::Orders TargetOrders() const;
+  int NextBuilding() const;  // that the player can pay; 0 for none
   void CreateBuildTask();
   void CreateBuildCompleteTask();
   void CreateAreaUnlockTask();

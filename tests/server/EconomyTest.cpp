@@ -227,6 +227,18 @@ TEST_F(EconomyTest, WhatIsAskedForCanBeHadWithoutGems) {
           << deal.where << " asks for " << names_[item] << " from level " << deal.level << " on";
 }
 
+// People mustn't hold land back while nothing else is left to save for.
+TEST_F(EconomyTest, LandForManyEveningsIsOpenAtEachLevel) {
+  constexpr int kMinutes = 40 * 60;
+  for (int level = 10; level <= kLastLevel; ++level) {
+    int64_t coins = 0;
+    for (const UnlockedPlotCostData& plot : Data().layout.mapConfig.unlockConfigs)
+      if (LevelForPeople(plot.peopleCost) <= level)
+        coins += FindRow(plot.costList, &ItemConf::id, kCoinKey)->num;
+    EXPECT_GE(coins, kMinutes * EarnedAMinute(level)) << "at level " << level;
+  }
+}
+
 // Cows stand on the island from the start.
 TEST_F(EconomyTest, TheCowFeedThatIsGivenLastsUntilMoreCanBeMade) {
   const ItemConfData& milk = *Data().items.GetOrDefault(kMilk);

@@ -12,6 +12,7 @@
 #include "game/items/OrderMaterialPopup.h"
 #include "game/map/BuildDataManager.h"
 #include "game/map/edit/BuildManager.h"
+#include "game/map/plots/MapLockModule.h"
 #include "game/player/catalogue/BuildingInfo.h"
 #include "game/player/catalogue/ItemInfo.h"
 #include "game/player/catalogue/ItemJumps.h"
@@ -620,6 +621,15 @@ TEST(HintsTest, AWarehouseIsToBeEnlargedOnlyWhileItCanGrow) {
 
   farm.SetCount(GetStashKeyByStashType(StashType::Crop), StashModule::GetStageMaxLevel(StashType::Crop));
   EXPECT_EQ(farm.PlaceOf(StoreLvUpTip), -1);
+}
+
+TEST(HintsTest, WhoHasBuiltAllThereIsSavesForLand) {
+  TaskFarm farm(30);
+  const std::vector<ItemConf> cost = MapLockModule::GetCostList(GameManager::MapLockModule().NextPlot());
+  for (const auto [id, count] : cost) farm.SetCount(id, count - 1);
+  EXPECT_EQ(farm.PlaceOf(MapExpandTip), -1);
+  for (const auto [id, count] : cost) farm.SetCount(id, count);
+  EXPECT_EQ(farm.PlaceOf(MapExpandTip), 0);
 }
 
 TEST(HintsTest, OnlyKindsThatTheServerAllowsAreMadeAndARemovedOneStaysAway) {

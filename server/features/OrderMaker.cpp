@@ -2,6 +2,7 @@
 
 #include "game/rules/ItemIds.h"
 #include "game/rules/Pace.h"
+#include "game/rules/Worth.h"
 #include "server/content/Content.h"
 #include "server/features/Buffs.h"
 #include "server/features/Island.h"
@@ -190,7 +191,8 @@ Order OrderMaker::ShipOf(std::vector<OrderGoods> crates) {
   Order ship{.type = OrderType::Train, .goods = std::move(crates)};
   while (ship.rewards.size() < ship.goods.size()) {
     const auto row = size_t(dice_.Weighted(weights));
-    ship.rewards.push_back(Rows<ShipReward>()[row].reward);
+    ship.rewards.push_back(
+        game::WorthAt(CountItem(player_, game::kLevelKey), Rows<ShipReward>()[row].reward));
     weights[row] = 0;
   }
   return ship;

@@ -194,7 +194,7 @@ class Reckoning {
     for (int crate = 0; crate < Rules().crates; ++crate) {
       const auto row = size_t(dice_.Weighted(weights));
       weights[row] = 0;
-      Get({cards_[row].reward});
+      Get({game::WorthAt(Level(), cards_[row].reward)});
     }
   }
   // How much of each item the orders still lack, and how much of what these are made of.

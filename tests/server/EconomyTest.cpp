@@ -255,17 +255,45 @@ TEST_F(EconomyTest, TheCowFeedThatIsGivenLastsUntilMoreCanBeMade) {
 }
 
 // Sheets with prizes at rising scores, each with the columns that name the ladder and the score.
+constexpr struct {
+  std::string_view sheet, ladder, score;
+} kLadders[] = {{"event_rewards", "event", "score"},
+                {"pass_levels", "", "points"},
+                {"progress", "track", "prog"},
+                {"island_chests", "track", "prog"},
+                {"league_chests", "track", "prog"},
+                {"task_chests", "", "needPoints"},
+                {"game_chests", "gamePlayId", "needPoints"},
+                {"wheel_chests", "wheel", "spins"}};
+
+// What somebody has played a week for isn't to be had by the way.
+TEST_F(EconomyTest, ADecorationThatIsALastPrizeCostsAnHourOfWorkInTheShop) {
+  constexpr int kMinutes = 60;
+  std::set<int> prizes;
+  for (const auto& [sheet, ladder, score] : kLadders) {
+    const SheetOfItems& known = *std::ranges::find(kSheets, sheet, &SheetOfItems::name);
+    std::map<std::string, std::set<int>> last;  // by ladder
+    EachRow(sheet, [&](const Cells& cells, const std::string&) {
+      std::set<int>& gives = last[ladder.empty() ? "" : cells.find(ladder)->second];
+      gives.clear();
+      for (const auto& [title, cell] : cells)
+        if (IsAmong(known.gives, title)) ReadItems(cell, gives);
+    });
+    for (const auto& [name, gives] : last) prizes.insert(gives.begin(), gives.end());
+  }
+  int decorations = 0;
+  for (const int prize : prizes) {
+    const BuildingConfData* decoration = Data().buildings.GetOrDefault(prize);
+    if (!decoration || decoration->buildingType != BuildingType::Garnish) continue;
+    ++decorations;
+    const BuildConfig& copy = decoration->buildConfig.front();
+    const ItemConf* coins = FindRow(copy.costBeforeList, &ItemConf::id, kCoinKey);
+    EXPECT_GE(coins ? coins->num : 0, kMinutes * EarnedAMinute(LevelOf(copy))) << decoration->name;
+  }
+  EXPECT_GT(decorations, 5);
+}
+
 TEST_F(EconomyTest, NoPrizeIsMuchFurtherFromTheOneBeforeThanThatWas) {
-  const struct {
-    std::string_view sheet, ladder, score;
-  } kLadders[] = {{"event_rewards", "event", "score"},
-                  {"pass_levels", "", "points"},
-                  {"progress", "track", "prog"},
-                  {"island_chests", "track", "prog"},
-                  {"league_chests", "track", "prog"},
-                  {"task_chests", "", "needPoints"},
-                  {"game_chests", "gamePlayId", "needPoints"},
-                  {"wheel_chests", "wheel", "spins"}};
   constexpr int kMost = 4;  // times
   for (const auto& [sheet, ladder, score] : kLadders) {
     std::map<std::string, std::pair<int, int>> last;  // score and step, by ladder

@@ -25,7 +25,7 @@ VIEW(TipManager, View)
 
 namespace {
 
-constexpr float kToastStart = -30, kToastEnd = 20;  // it rises from there to there
+constexpr float kToastStart = -10, kToastEnd = 20;  // it rises from there to there
 
 const AchievementConfig& Achievements() {
   return *GameManager::ConfigModule().newConfigTable.achievementConfig;
@@ -58,16 +58,12 @@ struct Sights {
   }
 };
 
-// All but the notices themselves. An open window has taken the player's eye from the rest.
+// All but the notices themselves.
 Sights Beside(const Object& notices) {
   Run::Get<LayoutQueue>().Run();
   Sights sights{.kept = {LastTouched()}};
   for (const Button* cross : CloseButton::Crosses())
     sights.kept.push_back(Box::Of(cross->object)->OnScreen());
-  if (const UI::Dialog* window = GameManager::UIModule().GetTopDialog()) {
-    sights.Add(*window->object);
-    return sights;
-  }
   for (const auto& scene : Run::Get<World>().Scenes())
     for (const Object* root : scene->Roots())
       if (root->Get<Canvas>() && !notices.IsChildOf(root)) sights.Add(*root);
@@ -104,7 +100,7 @@ void TipManager::Awake() {
   subscriptions_ += Subscribe<Celebration::News>([this](const Celebration::News& news) {
     constexpr float kAdmired = 2;
     ShowTip(news.text, kAdmired, news.picture);
-    celebration->Begin(*prize->object, news.size);
+    celebration->Begin(news);
   });
   starPre->object->SetActive(false);
   achievementButton->onClick.Add([this] { OnClickAchievementPopup(); });
@@ -125,21 +121,8 @@ void TipManager::Awake() {
 }
 
 void TipManager::LateUpdate() {
-  if (shownBanner_ && shownBanner_->Active()) StepAside(*shownBanner_, *shownBanner_->Parent());
-  const Object& toast = *tipCanvasGroup->object;
-  if (toast.Active()) StepAside(*layoutRect->object, *toast.Parent());
-}
-
-void TipManager::StepAside(const Object& notice, const Object& hanger) {
-  constexpr float kGap = 12;  // pixels
-  for (const Button* cross : CloseButton::Crosses()) {
-    const Rect place = Box::Of(cross->object)->OnScreen();
-    Rect covered = Box::Of(&notice)->OnScreen();
-    covered.y -= covered.height;  // a banner is still on its way down
-    covered.height *= 2;
-    if (covered.Overlaps(place))
-      Box::Of(&hanger)->MoveTo(Vec2(hanger.Position()) + Vec2(place.x - kGap - covered.Right(), 0));
-  }
+  // A window has opened over it. When one closes, the toast stays where it is being read.
+  if (tipCanvasGroup->object->Active() && !isLow_ && GameManager::UIModule().HasDialogOpen()) PlaceToast();
 }
 
 void TipManager::ShowTip(const Phrase& text, float holdSeconds, const std::string& picture) {
@@ -147,8 +130,6 @@ void TipManager::ShowTip(const Phrase& text, float holdSeconds, const std::strin
   textDescrip->Set(text);
   prizePlace->SetActive(!picture.empty());
   prize->sprite = picture;
-  const bool tall = text.Str().find("/n") != std::string::npos;
-  layoutRect->top = layoutRect->bottom = tall ? 6 : 14;
   layoutRect->Apply();
 
   toast_.Kill();
@@ -222,16 +203,21 @@ void TipManager::HideBanner() {
 }
 
 void TipManager::PlaceToast() {
-  constexpr float kCounters = 146, kAroundBanner = 64;
+  constexpr float kCounters = 146, kAroundBanner = 64, kEdge = 4;
   const bool hasBanner = shownBanner_ && shownBanner_->Active();
   const float highest = hasBanner ? Box::Of(shownBanner_)->Size().y + kAroundBanner : kCounters;
   Box& hanger = *Box::Of(tipCanvasGroup->object->Parent());
   hanger.SetPosition({0, -highest});
+  isLow_ = GameManager::UIModule().HasDialogOpen();
   if (!tipCanvasGroup->object->Active()) return;
+  const Box& screen = *Box::Of(hanger.object->Parent());
+  if (isLow_) {
+    const float height = Box::Of(layoutRect->object)->Size().y;
+    return hanger.SetPosition({0, kEdge + height - kToastEnd - screen.Size().y});
+  }
 
   constexpr float kStep = 10;
   const Sights sights = Beside(*object);
-  const Box& screen = *Box::Of(hanger.object->Parent());
   const Rect window = screen.OnScreen();
   const float unit = window.height / screen.Size().y;  // in pixels
   const Vec2 size = unit * (Box::Of(layoutRect->object)->Size() + Vec2(0, kToastEnd - kToastStart));
@@ -258,7 +244,7 @@ void TipManager::SlideIn(Group& banner) {
   object->SetLocalScale(1);
   const float height = Box::Of(object)->Size().y;
   const float above = edge + height / 2;
-  const float in = above - height - 50;
+  const float in = above - height - 24;  // and back by 20
   object->SetLocalPosition({0, above, 0});
 
   const auto move = [&](float y, float seconds, Ease ease) {

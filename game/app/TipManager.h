@@ -58,21 +58,20 @@ class TipManager : public View {
 
  private:
   void ShowTip(const Phrase& text, float holdSeconds, const std::string& picture = "");
-  // Below the counters at the top, or below the banner that hangs there; then further down until it hides
-  // neither what the player has just touched, nor a window's title, nor other words, or few of those.
+  // Below a window there is. Else below the counters at the top, or below the banner that hangs there; then
+  // further down until it hides neither what the player has just touched, nor other words, or few of those.
   void PlaceToast();
   void OnEventAchievementPopup(const AchievementPopup& event);
   void OnNewMedal(int medalId);
   void OnClickAchievementPopup() const;
   void ShowAward(Phrase name, std::string icon, int stars);
   void SlideIn(Group& banner);
-  // Moves `hanger`, which the notice hangs on, to the left until the notice covers no window's cross.
-  static void StepAside(const Object& notice, const Object& hanger);
   void HideBanner();
 
   Tween toast_, banner_, bob_;
   Ref<Object> shownBanner_;
   int lastTaskId_ = 0;
+  bool isLow_ = false;  // the toast, below a window
 };
 
 }  // namespace game

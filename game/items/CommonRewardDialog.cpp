@@ -41,10 +41,7 @@ void CommonRewardDialog::ShowStart() {
   // An impatient tap anywhere would close it before the last reward was seen.
   for (Button* button : {exitBtn.Get(), anywhere.Get()}) {
     button->object->SetActive(false);
-    Invoke(delay, [this, button] {
-      button->object->SetActive(true);
-      if (dialogContext.DesKey.empty()) des->object->SetActive(false);  // the button says it
-    });
+    Invoke(delay, [button] { button->object->SetActive(true); });
     delay += kMoment;
   }
 }

@@ -125,14 +125,17 @@ void MapConstruction::OnClickForUnLock() {
 void MapConstruction::OnClickForComplete() {
   const int plot = mapId;
   MapLockModule& land = GameManager::MapLockModule();
+  const int number = land.NextPlot();
+  const Vec3 place = object->Position();
   GameManager::PlayerData().AddPlayerResources(
-      {.itemList = MapLockModule::GetRewardList(land.NextPlot()), .startObject = object});
+      {.itemList = MapLockModule::GetRewardList(number), .startObject = object});
   land.FinishUnlockMap(plot);
   MapLockLightGroup::SendClearMapLight(plot);
   MapLockedCloudGroup::SendOperatorCloudEvent(std::to_string(plot));
   Celebration::Announce({.text = LanguageHelper::Text("expansion_done"),
                          .picture = "shovel",
-                         .size = Celebration::Size::Medium});
+                         .size = Celebration::SizeFor(MapLockModule::GetCostList(number)),
+                         .place = place});
 }
 
 }  // namespace game

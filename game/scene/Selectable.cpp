@@ -188,10 +188,7 @@ void Selectable::ShowBubbleFinishBtn(bool show) {
 
 void Selectable::DealWithBuildingFinishMode() {
   const std::vector<ItemConf>& costs = BuildingInfo::GetBuildCostAfterById(UnitId(), 1);
-  if (costs.empty()) {
-    Toast("complete");
-    return CompleteBuild();
-  }
+  if (costs.empty()) return CompleteBuild();
   const auto complete = [self = Ref(this), costs] {
     if (self && MissingResources::Pay(costs)) self->CompleteBuild();
   };
@@ -204,6 +201,7 @@ void Selectable::CompleteBuild() {
   if (BuiltConstructionData* record = Run::Get<BuildDataManager>().GetBuiltConstructionData(UniqueID()))
     record->buildState = BuildState::BuildComplete;
   object->Get<Buildable>()->HandleFirshBuildAction();
+  object->Get<Buildable>()->Celebrate(BuildingInfo::GetBuildCostById(unitId, 1));
   GameManager::UserResourceManager().ResourceChangeOnBuild(UniqueID(), unitId, *object);
   CompleteGuide(unitId);
   Publish(BuildCompleteEvent{unitId});

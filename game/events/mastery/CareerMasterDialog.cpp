@@ -6,6 +6,7 @@
 #include "game/player/catalogue/ItemArt.h"
 #include "game/player/catalogue/ItemInfo.h"
 #include "game/shell/GameManager.h"
+#include "game/ui/general/Celebration.h"
 #include "game/ui/tips/EventTipMessage.h"
 
 namespace game {
@@ -113,7 +114,9 @@ void CareerMasterDetailDialog::OnClickEvent() {
   if (!standing.IsUpgrade())
     return Toast(standing.isMax ? "Max_level" : "career_master_upgrade_inadequate_toast");
   Careers().Upgrade(dialogContext.ItemId);
-  effect->Burst();
+  Celebration::Announce({.text = titleText->text + " " + levelText->text,
+                         .picture = itemImage->sprite,
+                         .size = Celebration::Size::Medium});
 }
 
 void CareerMasterGainDialog::ShowStart() {

@@ -12,7 +12,6 @@
 #include "game/config/records/Tables.h"
 #include "game/events/CareerMasterModule.h"
 #include "game/ui/Dialog.h"
-#include "game/ui/general/Sparkles.h"
 #include "game/ui/reddot/RedPointUI.h"
 
 namespace game {
@@ -72,10 +71,8 @@ class CareerMasterDetailDialog : public UI::DialogWith<CareerMasterContext> {
   Part<Image> itemImage;
   Part<Slider> upgradeProgress;
   Part<GainContent> currentGain, nextGain;
-  Part<Sparkles> effect;
   Part<Button> upgradeButton, infoButton;
-  FIELDS(titleText, levelText, itemImage, upgradeProgress, currentGain, nextGain, effect, upgradeButton,
-         infoButton)
+  FIELDS(titleText, levelText, itemImage, upgradeProgress, currentGain, nextGain, upgradeButton, infoButton)
 
   bool IfAddLog() const override { return false; }
   void ShowStart() override;

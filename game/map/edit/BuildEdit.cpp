@@ -280,9 +280,12 @@ void BuildEdit::HandleFirstBuild() {
   GameManager::BuildDataModule().BuildUnit(unitId, cell, unit.Dir());
   // Before it is counted: its time is that of the next copy.
   selectObject->object->Get<Buildable>()->OnBuilding();
-  LetGo().TakeCells();
+  Construction& placed = LetGo();
+  placed.TakeCells();
   PlayGuide(unitId);
   const std::vector<ItemConf>& costs = BuildingInfo::GetBuildCostById(unitId, 1);
+  // Others still have to be built.
+  if (isPaid && BuildDataManager::IsGarnishId(unitId)) placed.object->Get<Buildable>()->Celebrate(costs);
   if (costs.empty() || costs.front().num == 0) Publish(PushUpdateTask{{TaskType::NewBuild}});
 
   offersAnother_ = CheckBulkBuilding(unitId, cell);

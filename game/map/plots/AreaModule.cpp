@@ -206,6 +206,8 @@ void AreaModule::DestroyArea(int areaId) {
     EndComGuide(*area);
     const std::vector<Construction*> buildings = area->Buildings();
     const int repaired = area->mapArea.BuildId();
+    const Celebration::Size size = Celebration::SizeFor(area->mapArea.Materials());
+    const Vec3 place = area->object->Position();
     std::erase_if(listArea_, [areaId](const MapArea& closed) { return closed.regionId == areaId; });
     Release(*area);
     // The buildings get their ids with the server's answer.
@@ -221,7 +223,8 @@ void AreaModule::DestroyArea(int areaId) {
       Celebration::Announce(
           {.text = LanguageHelper::Format("area_opened", ItemInfo::GetNameByUnitId(repaired)),
            .picture = ItemArt::GetItemSprite(repaired),
-           .size = Celebration::Size::Medium});
+           .size = size,
+           .place = place});
   } else {
     LogWarning("未找到解锁区域： {}", areaId);
   }

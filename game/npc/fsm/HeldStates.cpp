@@ -29,7 +29,7 @@ class NpcHeldState : public NpcActionBase {
   bool NpcActionController::*isHeld_;
 };
 
-// Is glad to be hired.
+// Is glad to be hired, or of what the player celebrates beside them.
 class NpcUpgradeState : public NpcActionBase {
  public:
   explicit NpcUpgradeState(Type type = Type::Upgrade) : NpcActionBase({.type = type, .isInterrupt = true}) {}
@@ -99,10 +99,10 @@ void RegisterHeldStates(NpcMachine& machine) {
   machine.RegisterState(
       std::make_unique<NpcHeldState>(Type::Interactive, &NpcActionController::isInteractAction));
   machine.RegisterState(std::make_unique<NpcHeldState>(Type::Chat, &NpcActionController::isChatState));
+  machine.RegisterState(std::make_unique<NpcUpgradeState>());
 }
 
 void RegisterShowStates(NpcMachine& machine, NpcType job) {
-  machine.RegisterState(std::make_unique<NpcUpgradeState>());
   if (job == NpcType::Peasantry) machine.RegisterState(std::make_unique<NpcGuideState>());
 }
 

@@ -16,6 +16,7 @@
 #include "game/scene/camera/TheCamera.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/Situation.h"
+#include "game/ui/general/Celebration.h"
 
 namespace game {
 namespace {
@@ -125,6 +126,11 @@ bool NpcActionController::IsWorking() const {
 void NpcActionController::OnEnable() {
   subscriptions_ += Subscribe<NpcStaminaStateChangeEvent>([this](const NpcStaminaStateChangeEvent& event) {
     if (event.npcId == avatarId && isMyNpc) RefreshNpcState();
+  });
+  // Who works goes on with that.
+  subscriptions_ += Subscribe<Celebration::News>([this](const Celebration::News& news) {
+    const bool strolls = State() == NpcActionStateType::DefaultNpc || State() == NpcActionStateType::Idle;
+    if (isMyNpc && strolls && news.Reaches(*object)) PlayLevelUpState();
   });
   if (machine_.State()) machine_.Init(*this, State());
 }

@@ -44,7 +44,7 @@ void ResourceBars::Awake() {
       {IsLandProgReward, "flag"},
   };
   const auto addSidebar = [&](ResourceSidebarType kind, std::string_view sprite) {
-    begin(Run::Get<Views>().Open<ResourceBarSidebar>(sidebars.Get()), kind, sprite);
+    begin(Run::Get<Views>().Open<ResourceBarSidebar>(sidebars->object), kind, sprite);
   };
   for (const auto kind : {SiloBar, StashBar, SpecialMatStashBar, IsLandStashBar, TemporarilyStashBar})
     addSidebar(kind, GetStashIcon(*ResourceAnimController::StashOf(kind)));
@@ -65,11 +65,16 @@ void ResourceBars::Awake() {
 void ResourceBars::Update() {
   counters->GetOrAdd<Group>()->alpha = Run::Get<ResourceAnimController>().behindDialogs ? 0 : 1;
 
-  // Beside a window's title the counters would cover the island's buttons once the window has closed. What is
-  // in the air finds them where they were.
+  // In a row the counters would cover the island's buttons once the window has closed. What is in the air
+  // finds them where they were.
   constexpr double kFlight = 0.5;
   const double landsIn = Run::Get<ResourceAnimController>().LandsIn();
-  if (landsIn <= 0 || landsIn > kFlight) look->SwitchTo(GameManager::UIModule().HasDialogOpen());
+  if (landsIn <= 0 || landsIn > kFlight) {
+    const bool hasWindow = GameManager::UIModule().HasDialogOpen();
+    look->SwitchTo(hasWindow);
+    const auto direction = hasWindow ? Layout::Direction::Row : Layout::Direction::Column;
+    if (std::exchange(sidebars->direction, direction) != direction) sidebars->Refresh();
+  }
 
   for (const auto* bar : {&people, &coin, &diamond, &crystal}) (*bar)->CatchUp();
 

@@ -2,6 +2,7 @@
 // needed.
 #pragma once
 #include "engine/ui/Button.h"
+#include "engine/ui/Layout.h"
 #include "engine/ui/state/StateRoot.h"
 #include "game/player/bars/ResourceBar.h"
 
@@ -12,8 +13,9 @@ class ResourceBars : public View {
   Part<ResourceBarProgress> level;
   Part<ResourceBarNumber> people, coin, diamond, crystal;
   Part<Button> levelButton;  // the whole bar of the level
-  Part<Object> counters, sidebars;  // those that are always there, and those that come when they are needed
-  Part<StateRoot> look;  // Island, Window
+  Part<Object> counters;     // those that are always there
+  Part<Layout> sidebars;     // those that come when they are needed
+  Part<StateRoot> look;      // Island, Window
   FIELDS(look, level, levelButton, people, coin, diamond, crystal, counters, sidebars)
 
   // Crystals are counted only while somebody holds this, and while some are on their way.

@@ -104,8 +104,15 @@ void UpgradeLevelDialog::ShowGains() {
 }
 
 void UpgradeLevelDialog::FillRow(std::vector<int> ids) {
+  // One more than fits isn't worth an arrow: they all become a bit smaller.
+  constexpr float kSmallest = 0.8f;
+  Box& row = unlocks->GetBox();
+  const float room = row.Size().x * row.object->LocalScale().x;
   const float needed = (unlocks->cell.x + unlocks->spacing.x) * float(ids.size()) - unlocks->spacing.x;
-  const float spare = unlocks->GetBox().Size().x - needed;
+  const float scale = room < needed * kSmallest ? 1 : std::min(1.f, room / needed);
+  row.object->SetLocalScale(scale);
+  row.SetSize({room / scale, row.Size().y});
+  const float spare = row.Size().x - needed;
   unlocks->margin = std::max(0.f, spare / 2);  // a few stand in the middle
   unlocks.Show(std::move(ids), [](UnlockItem& cell, int id) { cell.SetData(id); });
   for (int i = 0; UnlockItem* cell = unlocks[i]; ++i) cell->TurnOver(kLanding + kBetween * float(i));

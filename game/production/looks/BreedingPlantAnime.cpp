@@ -2,6 +2,7 @@
 
 #include "engine/animation/Animator.h"
 #include "engine/core/Clock.h"
+#include "engine/core/EventBus.h"
 #include "engine/core/Log.h"
 #include "engine/core/Run.h"
 #include "game/art/kit/Dice.h"
@@ -9,6 +10,7 @@
 #include "game/rules/ItemIds.h"
 #include "game/scene/camera/TheCamera.h"
 #include "game/scene/world/Craftable.h"
+#include "game/ui/general/Celebration.h"
 
 namespace game {
 namespace {
@@ -78,9 +80,27 @@ void BreedingPlantAnime::RefreshAnimalAnimPlay(std::vector<ProductSlot> slots) {
   }
 }
 
+void BreedingPlantAnime::OnEnable() {
+  subscriptions_ += Subscribe<Celebration::News>([this](const Celebration::News& news) {
+    if (news.Reaches(*object)) Cheer();
+  });
+}
+
+// Those that don't eat, or walk there.
+void BreedingPlantAnime::Cheer() {
+  constexpr float kSeconds = 3;
+  for (size_t i = 0; i < animals_.size(); ++i) {
+    Animator* animator = animals_[i].object ? animals_[i].object->Get<Animator>() : nullptr;
+    if (!animator || animator->Playing() != ClipOf(SlotStatus::Empty)) continue;
+    animator->Play(ClipOf(SlotStatus::Complete));
+    Invoke(kSeconds, [this, i] { Play(i, animals_[i].state); });
+  }
+}
+
 void BreedingPlantAnime::Play(size_t number, SlotStatus state) {
-  const Animal& animal = animals_[number];
+  Animal& animal = animals_[number];
   if (!animal.object) return;
+  animal.state = state;
   const std::vector<float>& angles = RotationList(object->Get<Craftable>()->unitId);
   const bool turns = state == SlotStatus::Empty && number < angles.size();
   animal.object->SetLocalRotation(turns ? animal.rotation *

@@ -2,11 +2,13 @@
 
 #include "engine/core/EventBus.h"
 #include "engine/core/Run.h"
+#include "game/config/language/LanguageHelper.h"
 #include "game/map/BuildDataManager.h"
 #include "game/map/MapManager.h"
 #include "game/map/Placement.h"
 #include "game/map/edit/MapGridEditCtrl.h"
 #include "game/player/catalogue/BuildingInfo.h"
+#include "game/player/catalogue/ItemArt.h"
 #include "game/production/BuildTimeManager.h"
 #include "game/rules/ItemIds.h"
 #include "game/scene/Selectable.h"
@@ -19,6 +21,7 @@
 #include "game/shell/Situation.h"
 #include "game/tasks/PushUpdateTask.h"
 #include "game/tasks/tutorial/GuideEvents.h"
+#include "game/ui/general/Celebration.h"
 
 namespace game {
 namespace {
@@ -149,6 +152,16 @@ void Buildable::HandleFirshBuildAction() {
   if (type == BuildingType::Garnish || type > BuildingType::Special || Craft().unitId == kPlowland) return;
   Performance().PlayBuildFinishState();
   if (type == BuildingType::Factory || type == BuildingType::Till) Performance().AddFactorFreeState();
+}
+
+void Buildable::Celebrate(const std::vector<ItemConf>& price) const {
+  const Celebration::Size size = Celebration::SizeFor(price);
+  // Of hedges and benches many are put up one after the other, and what they are can be seen.
+  const bool isTold = size != Celebration::Size::Small || TypeOf(Craft()) != BuildingType::Garnish;
+  Celebration::Announce({.text = isTold ? LanguageHelper::Text("complete") : Phrase(),
+                         .picture = ItemArt::GetItemSprite(Craft().unitId),
+                         .size = size,
+                         .place = object->Position()});
 }
 
 void Buildable::RefreshFactoryBuildState() const {

@@ -7,6 +7,7 @@
 namespace game {
 
 class BuildPerformance;
+struct ItemConf;
 
 class Buildable : public Component {
  public:
@@ -42,6 +43,8 @@ class Buildable : public Component {
   void SetBuildingComplete();
   // The player has finished it.
   void HandleFirshBuildAction();
+  // It stands there for the first time, and has cost that much.
+  void Celebrate(const std::vector<ItemConf>& price) const;
 
   // A workshop or a pen shows anew what it is making.
   void RefreshFactoryBuildState() const;

@@ -1,8 +1,12 @@
 #include "game/ui/general/Celebration.h"
 
 #include "engine/core/EventBus.h"
+#include "engine/core/Run.h"
 #include "engine/render/Painter.h"
+#include "engine/ui/Canvas.h"
 #include "game/art/kit/Dice.h"
+#include "game/rules/ItemIds.h"
+#include "game/ui/UIUtil.h"
 
 namespace game {
 
@@ -14,13 +18,26 @@ constexpr float kSeconds = 2.6f;  // until the last paper has faded
 
 struct Manner {
   int papers;
-  float reach;  // how far the paper flies, as a part of the box
+  float reach;       // how far the paper flies, as a part of the box
+  float neighbours;  // how far away they still cheer, in units
 };
-constexpr Manner kManners[] = {{26, 0.6f}, {54, 0.8f}, {140, 1}};
+constexpr Manner kManners[] = {{40, 0.6f, 5}, {90, 0.8f, 12}, {240, 1, 20}};
 
 }  // namespace
 
 void Celebration::Announce(News news) { Publish(std::move(news)); }
+
+bool Celebration::News::Reaches(const Object& neighbour) const {
+  return place && glm::distance(*place, neighbour.Position()) < kManners[int(size)].neighbours;
+}
+
+Celebration::Size Celebration::SizeFor(const std::vector<ItemConf>& price) {
+  constexpr int kMedium = 100, kLarge = 2000;  // coins
+  constexpr int kOther = 50;                   // what a gem, a tool or a brick counts as
+  int coins = 0;
+  for (const ItemConf& cost : price) coins += cost.num * (cost.id == kCoinKey ? 1 : kOther);
+  return coins < kMedium ? Size::Small : coins < kLarge ? Size::Medium : Size::Large;
+}
 
 void Celebration::Begin(Object& prize, Size size) {
   constexpr float kFlight = 0.45f, kLarge = 2.2f;
@@ -40,6 +57,18 @@ void Celebration::Begin(Object& prize, Size size) {
                Tween::Call([this] { Land(); }), Tween::PunchScale(&prize, Vec3(0.25f, -0.2f, 0), 0.45f, 2)});
 }
 
+void Celebration::Begin(const News& news) {
+  size_ = news.size;
+  source_ = news.place;
+  GetBox().MoveTo(Run::Get<Canvases>().Window() / 2.f);
+  Land();
+  LateUpdate();
+}
+
+void Celebration::LateUpdate() {
+  if (source_ && fall_.Running()) GetBox().MoveTo(TransformUtility::WorldToScreenPoint(*source_));
+}
+
 void Celebration::Land() {
   Burst();
   fall_ = Tween::Value<float>(object, 0, kSeconds, kSeconds, [this](const float& age) { age_ = age; },
@@ -55,7 +84,7 @@ Rect Celebration::Area() const {
 void Celebration::Paint(Painter& painter) {
   Sparkles::Paint(painter);
   if (age_ >= kSeconds) return;
-  const auto [papers, reach] = kManners[int(size_)];
+  const auto [papers, reach, neighbours] = kManners[int(size_)];
   const Rect area = GetBox().Local();
   const float unit = area.height / 2 * reach;
   Dice dice("paper");

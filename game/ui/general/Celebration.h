@@ -1,12 +1,15 @@
-// The one way in which the game celebrates, in three sizes: a prize flies in, and where it lands sparks and
-// bright paper fly up. By itself it stands over whatever is on the screen, with a line that says what for:
+// The one way in which the game celebrates, in three sizes: sparks and bright paper fly up. They rise from
+// what the player has built, opened or repaired, and who is near it is glad too:
 //
-//   Celebration::Announce({.text = text, .picture = "book", .size = Celebration::Size::Small});
+//   Celebration::Announce({.text = text, .picture = "shovel", .size = SizeFor(price), .place = place});
 #pragma once
+#include <optional>
 #include <string>
+#include <vector>
 
 #include "engine/animation/Tween.h"
 #include "engine/core/Phrase.h"
+#include "game/config/records/ItemConf.h"
 #include "game/ui/general/Sparkles.h"
 
 namespace game {
@@ -15,14 +18,21 @@ class Celebration : public Sparkles {
  public:
   enum class Size { Small, Medium, Large };
   struct News {
-    Phrase text;
+    Phrase text;  // may be empty
     std::string picture;
     Size size = Size::Small;
+    std::optional<Vec3> place;  // on the island; without it, in the middle of the screen
+    // Who stands there cheers.
+    bool Reaches(const Object& neighbour) const;
   };
   static void Announce(News news);
+  static Size SizeFor(const std::vector<ItemConf>& price);
 
   // In a window: the prize flies to where it stands now, which is the middle of this box.
   void Begin(Object& prize, Size size);
+  // Over the screen: rises from there, also while the camera moves.
+  void Begin(const News& news);
+  void LateUpdate() override;
   void Paint(Painter& painter) override;
 
  protected:
@@ -32,8 +42,9 @@ class Celebration : public Sparkles {
   void Land();
 
   Size size_ = Size::Small;
-  float age_ = 1e9f;  // seconds since the prize has landed
-  Vec3 place_{0};     // where it lands
+  float age_ = 1e9f;            // seconds since the prize has landed
+  Vec3 place_{0};               // where it lands
+  std::optional<Vec3> source_;  // on the island
   Tween flight_, fall_;
 };
 

@@ -2,12 +2,9 @@
 #include "game/app/TipManager.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/config/records/AchievementConfig.h"
-#include "game/orders/PlaneDialog.h"
 #include "game/player/NewPlayerData.h"
 #include "game/scene/world/RoadEdit.h"
-#include "game/ui/CloseButton.h"
 #include "tests/game/ui/AtHome.h"
-#include "tests/game/ui/Windows.h"
 
 namespace game {
 namespace {
@@ -96,71 +93,6 @@ TEST_F(UIBannerTest, BannersFitBetweenTheCounters) {
   ComPopupData::ShowTipMessage(ProductHelpPopupData{kEgg, 30, "Grandfather Winter", "Avatar/1.png"},
                                TipType::ProductHelp);
   leavesCounters("productHelp");
-}
-
-TEST_F(UIBannerTest, NoNoticeLiesOverAWindowsCross) {
-  int crosses = 0;
-  const auto leavesCrosses = [&](std::string_view notice) {
-    test.Play(0.9);
-    const engine::Object* shown = person.Find(notice);
-    ASSERT_TRUE(shown) << notice;
-    EXPECT_GE(PlaceOf(shown).x, 0);
-    for (const engine::Button* cross : CloseButton::Crosses()) {
-      ++crosses;
-      EXPECT_FALSE(PlaceOf(shown).Overlaps(PlaceOf(cross->object)))
-          << notice << " over " << PathOf(*cross->object);
-    }
-  };
-  for (const auto& open : HomeWindows()) {
-    open();
-    test.Play(0.7);
-    GameManager::PlayerData().SetItem(kLevelKey, 20);
-    AchievementPopup::ShowTipMessage(903, 2);
-    leavesCrosses("TipManager/achievementCanvasGroup");
-    test.Play(2);  // without a banner the toast hangs higher
-    EventTipMessage::ShowTipMessage(
-        "Somebody has just bought all of the eggs, the bread and the milk from your stall, and sends "
-        "thanks.");
-    leavesCrosses("TipManager/layoutRect");
-    GameManager::UIModule().CloseAllUIDialogAndFrame();
-    test.Play(0.4);
-  }
-  EXPECT_GT(crosses, 40);
-
-  PlaneDialog::ShowDialog(OrderPanelType::Self);
-  test.Play(1);
-  AchievementPopup::ShowTipMessage(903, 2);
-  test.Play(0.7);
-  Album::Add("banner-beside-a-cross");
-  EXPECT_TRUE(person.Tap("PlaneDialog/CloseButton"));
-  test.Play(0.5);
-  EXPECT_FALSE(person.Sees("PlaneDialog"));
-}
-
-TEST_F(UIBannerTest, AToastLeavesTheTitleOfAWindowToBeRead) {
-  int titles = 0;
-  for (const auto& open : HomeWindows()) {
-    open();
-    test.Play(0.7);
-    EventTipMessage::ShowTipMessage("There is no free place in the queue.");
-    for (const double seconds : {0.2, 1.2}) {
-      test.Play(seconds);
-      const engine::Rect toast = PlaceOf(person.Find("TipManager/layoutRect"));
-      const UI::Dialog* window = GameManager::UIModule().GetTopDialog();
-      if (!window) continue;
-      Album::Add("toast-" + window->object->name);
-      for (const engine::Text* text : window->object->GetAllInChildren<engine::Text>()) {
-        if (text->skin != "title") continue;
-        ++titles;
-        EXPECT_FALSE(toast.Overlaps(PlaceOf(text->object))) << PathOf(*text->object);
-      }
-      if (window->object->name == "TaskRecordDialog")
-        EXPECT_FALSE(toast.Contains(PlaceOf(person.Find("TaskRecordDialog/recordTab")).Center()));
-    }
-    GameManager::UIModule().CloseAllUIDialogAndFrame();
-    test.Play(0.4);
-  }
-  EXPECT_GT(titles, 20);
 }
 
 TEST_F(UIBannerTest, AToastLeavesWhatWasTappedToBeSeen) {

@@ -41,6 +41,7 @@
 #include "game/orders/AddGoodsDialog.h"
 #include "game/orders/HarborDialog.h"
 #include "game/orders/SellingEditDialog.h"
+#include "game/player/ResourcesAddEvent.h"
 #include "game/player/warehouse/StashModule.h"
 #include "game/player/warehouse/StashUpTipDialog.h"
 #include "game/production/decorations/DecorationFactoryDialog.h"
@@ -50,7 +51,9 @@
 #include "game/production/fields/PlantPanel.h"
 #include "game/shop/RechargeStoreDialog.h"
 #include "game/socialsdk/WSUtils.h"
+#include "game/ui/CloseButton.h"
 #include "game/ui/UIModule.h"
+#include "game/ui/tips/EventTipMessage.h"
 #include "tests/game/npc/Villagers.h"
 #include "tests/game/production/Workshop.h"
 #include "tests/game/ui/Windows.h"
@@ -200,6 +203,39 @@ TEST_F(OpenWindowsTest, CountWhatArrives) {
     const auto before = Words();
     EXPECT_THAT(before, testing::ContainerEq(Show(window)));
   }
+}
+
+// Whatever the player gains or is told meanwhile has a place beside all windows.
+TEST_F(OpenWindowsTest, NewsLeaveTheirTitlesAndCrossesToBeSeen) {
+  int titles = 0, crosses = 0;
+  for (const std::function<void()>& window : AllWindows()) {
+    Show(window);
+    const UI::Dialog* shown = GameManager::UIModule().GetTopDialog();
+    if (!shown) continue;
+    std::vector<const Object*> kept;
+    for (const Text* text : shown->object->GetAllInChildren<Text>())
+      if (text->skin == "title") kept.push_back(text->object), ++titles;
+    for (const Button* cross : CloseButton::Crosses()) kept.push_back(cross->object), ++crosses;
+
+    GameManager::PlayerData().AddPlayerResources(
+        {.itemList = {{kWheat, 1}, {kBread, 1}, {kMaterialCoinKey, 1}}, .startPos = {300, 300}});
+    ComPopupData::ShowTipMessage(ProductHelpPopupData{kEgg, 3, "Ada", "Avatar/1.png"}, TipType::ProductHelp);
+    EventTipMessage::ShowTipMessage("There is no free place in the queue.");
+    test.Play(0.9);
+    album.Add("news-" + shown->object->name);
+    std::vector<const Object*> news{person.Find("TipManager/productHelp"),
+                                    person.Find("TipManager/layoutRect")};
+    for (const Object* counter : person.Find("ResourceBars/sidebars")->Children())
+      if (counter->Active()) news.push_back(counter);
+    EXPECT_GT(news.size(), 2u);
+    for (const Object* piece : news)
+      for (const Object* part : kept)
+        EXPECT_FALSE(piece && Box::Of(piece)->OnScreen().Overlaps(Box::Of(part)->OnScreen()))
+            << PathOf(*piece) << " lies over " << PathOf(*part);
+    test.Play(2.5);
+  }
+  EXPECT_GT(titles, 40);
+  EXPECT_GT(crosses, 40);
 }
 
 // A window takes a while to build. That mustn't use up the time in which it is to be seen opening.

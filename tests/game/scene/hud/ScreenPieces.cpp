@@ -53,7 +53,7 @@ std::vector<Piece> HomePieces() {
   for (const ResourceBarBase* bar : std::initializer_list<const ResourceBarBase*>{
            bars->level.Get(), bars->people.Get(), bars->coin.Get(), bars->diamond.Get(), bars->crystal.Get()})
     Collect(*bar->object, *bar->object, pieces);
-  for (const Object* bar : bars->sidebars->Children()) Collect(*bar, *bar, pieces);
+  for (const Object* bar : bars->sidebars->object->Children()) Collect(*bar, *bar, pieces);
   return pieces;
 }
 

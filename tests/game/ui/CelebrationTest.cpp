@@ -1,0 +1,44 @@
+// What the player has paid for is celebrated where it stands.
+#include "game/npc/NpcModule.h"
+#include "game/npc/fsm/NpcActionController.h"
+#include "game/shell/GameManager.h"
+#include "game/ui/general/Celebration.h"
+#include "tests/game/map/Builder.h"
+#include "tests/game/npc/Villagers.h"
+
+namespace game {
+namespace {
+
+struct CelebrationTest : WithPeople, Builder {};
+
+TEST_F(CelebrationTest, RisesFromALighthouseAndItsNeighboursCheer) {
+  constexpr int kLighthouse = 53105;
+  Give({{kExpKey, 100'000}, {kCoinKey, 100'000}});
+  NpcActionController* villager = GameManager::NPCModule().GetNpcByAvatarId(1);
+  ASSERT_TRUE(villager);
+  engine::Run::Get<BuildManager>().StartBuilding(kLighthouse, BuildUseType::Normal);
+  test.Play(1.5);
+  ASSERT_TRUE(Held());
+  const Object* lighthouse = Held()->object;
+  villager->GetAgent().Warp(lighthouse->Position() + Vec3(5, 0, 0));
+  ASSERT_TRUE(person.Tap("BuildEdit/confirmButton"));
+  for (const char* moment : {"celebration-begins", "celebration", "celebration-ends"}) {
+    test.Play(0.5);
+    album.Add(moment);
+    const Vec2 paper = Box::Of(person.Find("TipManager/celebration"))->OnScreen().Center();
+    EXPECT_LT(glm::distance(paper, OnScreen(*lighthouse)), 60);
+  }
+  EXPECT_EQ(villager->State(), NpcActionStateType::Upgrade);
+}
+
+TEST_F(CelebrationTest, IsAsLargeAsThePrice) {
+  using enum Celebration::Size;
+  EXPECT_EQ(Celebration::SizeFor({}), Small);
+  EXPECT_EQ(Celebration::SizeFor({{kCoinKey, 20}}), Small);
+  EXPECT_EQ(Celebration::SizeFor({{kCoinKey, 150}}), Medium);
+  EXPECT_EQ(Celebration::SizeFor({{kCoinKey, 10}, {kDiamondKey, 5}}), Medium) << "gems are worth more";
+  EXPECT_EQ(Celebration::SizeFor({{kCoinKey, 30'000}}), Large);
+}
+
+}  // namespace
+}  // namespace game

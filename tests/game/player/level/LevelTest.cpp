@@ -71,6 +71,7 @@ TEST_F(LevelTest, ANewLevelIsCelebratedAtOnceAlsoWhileOrdersAreSent) {
   person.Wait(1);
   Reach(3);
   ASSERT_TRUE(test.PlayUntil([this] { return person.Sees("UpgradeLevelDialog"); }, 3));
+  person.Wait(1);
   EXPECT_FALSE(person.Sees("PlaneDialog"));
 }
 

@@ -1,6 +1,7 @@
 // What the player has paid for is celebrated where it stands.
 #include "game/npc/NpcModule.h"
 #include "game/npc/fsm/NpcActionController.h"
+#include "game/player/level/UpgradeLevelDialog.h"
 #include "game/shell/GameManager.h"
 #include "game/ui/general/Celebration.h"
 #include "tests/game/map/Builder.h"
@@ -29,6 +30,16 @@ TEST_F(CelebrationTest, RisesFromALighthouseAndItsNeighboursCheer) {
     EXPECT_LT(glm::distance(paper, OnScreen(*lighthouse)), 60);
   }
   EXPECT_EQ(villager->State(), NpcActionStateType::Upgrade);
+}
+
+TEST_F(CelebrationTest, OfALevelNeedsNoArrowForOneThingMoreThanFits) {
+  Give({{kExpKey, 150}});
+  ASSERT_EQ(GameManager::PlayerData().Level(), 4);
+  UpgradeLevelDialog::ShowDialog();
+  test.Play(2);
+  album.Add("level-4");
+  ASSERT_TRUE(person.Sees("UpgradeLevelDialog/unlocks"));
+  EXPECT_FALSE(person.Sees("UpgradeLevelDialog/rightButton"));
 }
 
 TEST_F(CelebrationTest, IsAsLargeAsThePrice) {

@@ -83,7 +83,7 @@ TEST_F(DecorationsTest, OneIsMadeAndShowsUpInTheHandbook) {
   album.Add("handbook");
   EXPECT_TRUE(handbook.IsCollected(decoration));
   EXPECT_EQ(handbook.IsHaveRedDot({decoration, kTree}), 1) << "what was there from the start is no news";
-  Tap("themes/2/cell");
+  Tap("themes/3/cell");
   EXPECT_EQ(person.Read("finest/nameText"), ItemInfo::GetNameByUnitId(decoration));
   EXPECT_TRUE(person.Sees("finest/collectTag"));
   EXPECT_EQ(handbook.IsHaveRedDot({decoration}), 0);

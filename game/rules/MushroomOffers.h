@@ -1,9 +1,19 @@
-// What the mushroom house's "gameplay.exchange" means: equipment that the player has brought to its next
-// level with the gold of their harvests.
+// What client and server know of the mushroom house's gold.
 #pragma once
+#include <algorithm>
+
+#include "game/rules/Worth.h"
 
 namespace game {
 
+// When the player leaves, gold turns into coins. A bed of mushrooms is worth the same work at every level.
+constexpr int CoinsForGold(int level, int gold) {
+  constexpr int kGoldAMinute = 24;
+  return gold * std::max(1, EarnedAMinute(level) / kGoldAMinute);
+}
+
+// What "gameplay.exchange" means: equipment that the player has brought to its next level with the gold of
+// their harvests.
 struct EquipmentOffer {
   static constexpr int kLevels = 100;
   int equipment = 0, level = 0;

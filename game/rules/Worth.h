@@ -17,6 +17,12 @@ constexpr int kLastLevel = 30;
 // coins, and as many stars.
 constexpr int EarnedAMinute(int level) { return 8 * level; }
 
+// The island grows with its player: what takes an evening at the level that opens most events, at that one.
+constexpr int GoalAt(int level, int goal) {
+  constexpr int kSetFor = 6, kDoubled = 24;  // levels later
+  return goal * (kDoubled + std::max(0, level - kSetFor)) / kDoubled;
+}
+
 constexpr ItemConf WorthAt(int level, ItemConf reward) {
   constexpr int kStarsForACoin = 4;
   const bool isGrown = level >= kLastLevel;

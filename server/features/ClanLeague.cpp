@@ -23,17 +23,18 @@ using enum game::GuildLeagueMatchState;
 
 constexpr int64_t kRest = kDay;
 constexpr Cycle kClanSeasons{7 * kDay, kEpoch - kRest};  // Sundays are for resting
-constexpr int kRivals = 120, kBestClan = 30'000, kPromotedClans = 5;
+constexpr int kRivals = 120, kPromotedClans = 5;
 
 // What those members have scored who really play; the world's, by clan.
 struct ClanStanding {
   struct Final {
-    int season = 0, room = 0, score = 0, roomRank = 0, globalRank = 0;
-    FIELDS(season, room, score, roomRank, globalRank)
+    int season = 0, room = 0, score = 0, roomRank = 0, globalRank = 0, level = 0;
+    FIELDS(season, room, score, roomRank, globalRank, level)
   };
   int season = 0, room = 1, score = 0;
   std::vector<Final> finals;  // one a season, so years are a short list
-  FIELDS(season, room, score, finals)
+  int level = 0;              // of the member who scored first: rivals stay as strong for the whole season
+  FIELDS(season, room, score, finals, level)
 };
 // A member's part of it.
 struct ClanShare {
@@ -83,10 +84,14 @@ Standings RankClans(Realm& realm, int clan, const ClanStanding& own, RankType ty
     }
     return clans;
   };
-  return RankLeague(
-      realm,
-      {.league = "clans", .season = own.season, .rivals = kRivals, .best = kBestClan, .whois = RivalClan},
-      type == kRoomRank ? own.room : 0, elapsed, players, {clan, ScoreOf(realm, clan, own, elapsed)});
+  return RankLeague(realm,
+                    {.league = "clans",
+                     .season = own.season,
+                     .rivals = kRivals,
+                     .best = BestRival(kClanLeague, own.level),
+                     .whois = RivalClan},
+                    type == kRoomRank ? own.room : 0, elapsed, players,
+                    {clan, ScoreOf(realm, clan, own, elapsed)});
 }
 
 // The clan as it stands in this season. The first one to look after an earlier season closes that.
@@ -98,11 +103,11 @@ ClanStanding StandingOf(Realm& realm, int clan) {
   if (standing.score > 0) {
     const int rank = RankClans(realm, clan, standing, kRoomRank).rank;
     standing.finals.push_back({standing.season, standing.room, standing.score, rank,
-                               RankClans(realm, clan, standing, kGlobalRank).rank});
+                               RankClans(realm, clan, standing, kGlobalRank).rank, standing.level});
     if (rank <= kPromotedClans) standing.room = std::min(standing.room + 1, kRooms);
   }
   standing.season = current;
-  standing.score = 0;
+  standing.score = standing.level = 0;
   Clans(realm).Put(clan, standing);
   return standing;
 }
@@ -130,6 +135,7 @@ void CloseShare(Player& player) {
   if (!final) return;
   Leagues::Result result{kClanLeague,     final->season,     final->room,          final->score,
                          final->roomRank, final->globalRank, RewardsOfClan(*final)};
+  result.level = final->level;
   if (!result.rewards.empty()) AddResult(player, std::move(result));
 }
 
@@ -160,7 +166,9 @@ void ShowClanLeague(Player& player, const ws::GetGuildLeagueReq&, ws::GetGuildLe
     standing.season = result->season;
     standing.room = result->room;
     standing.score = result->score;
+    standing.level = result->level;
   }
+  if (standing.level == 0) standing.level = CountItem(player, game::kLevelKey);  // nobody has scored yet
   for (const RankType type : {kRoomRank, kGlobalRank}) {
     ws::GuildLeagueInfo& info = *reply.add_rankinfolist();
     info.set_ranktype(type);
@@ -203,6 +211,7 @@ void ScoreForClan(Player& player, int points) {
   const int clan = player.Get<Profile>().clan, season = kClanSeasons.Current();
   if (clan == 0 || Now() < kClanSeasons.Start(season) + kRest) return;
   ClanStanding standing = StandingOf(player.realm, clan);
+  if (standing.score == 0) standing.level = CountItem(player, game::kLevelKey);
   CountUp(standing.score, points);
   Clans(player.realm).Put(clan, standing);
   ClanShare& share = player.Edit<ClanShare>();

@@ -1,7 +1,9 @@
 // The angler on the beach. A cast costs bait, which grows back by itself, and brings one fish at most.
 #include "engine/core/Random.h"
+#include "game/protocol/ItemLists.h"
 #include "game/protocol/game/minigames.pb.h"
 #include "game/rules/GameModuleId.h"
+#include "game/rules/Worth.h"
 #include "server/Deeds.h"
 #include "server/content/Content.h"
 #include "server/features/Features.h"
@@ -15,6 +17,7 @@ using game::NetWorkErrorCode;
 
 constexpr int kFishing = int(game::GameModuleId::FishingGameId), kBait = 100018;
 constexpr const char* kBaitGrows = "bait";
+constexpr int kCastsAMinute = 2;
 enum FishingEvent { kCaught = 1, kLost };
 
 // How much bait there can be, and how long one takes.
@@ -109,9 +112,12 @@ void EndCast(Player& player, int event, ws::GamePlayEventResp& reply) {
   player.Edit<Tackle>().hasCast = false;
   if (event == kLost) return;
   const int fish = AnyFish();
-  GiveReward(player, fish, 1);
+  // The time that it took is paid besides, as a fish means less and less to somebody who rises.
+  const int coins = game::EarnedAMinute(CountItem(player, game::kLevelKey)) / kCastsAMinute;
+  const std::vector<ItemConf> rewards{{game::kCoinKey, coins}, {fish, 1}};
+  GiveRewards(player, rewards);
   Did(player, {Verb::Caught, fish});
-  *reply.add_rewards() = ws::CommonItemInfo({.itemid = fish, .itemcnt = 1});
+  game::WriteItems(rewards, *reply.mutable_rewards());
 }
 
 // Bait that is a present doesn't grow.

@@ -416,7 +416,8 @@ void ShowOnCard(Player& owner, Player& visitor, ws::VisitUserSelfInfoResp& page)
 
 int BestRival(int league, int level) {
   const Rivalry& rivalry = *game::FindRow(Rows<Rivalry>(), &Rivalry::league, league);
-  return rivalry.best + rivalry.minutes * game::EarnedAMinute(level);
+  return rivalry.best +
+         rivalry.minutes * game::EarnedAMinute(std::max(level, RowOfLeague(league).unlockLevel));
 }
 
 const Result* Leagues::Waiting(int league) const { return game::FindRow(results, &Result::league, league); }
@@ -462,7 +463,7 @@ FEATURE(Leagues) {
   on.State(TellLeagues);
   OnProfile(game, ShowOnCard);
   for (const auto& [league, key] : kChestTracks) {
-    Track track{.key = key, .cycle = kWeeks, .changed = TellStatus};
+    Track track{.key = key, .cycle = kWeeks, .isInMinutes = true, .changed = TellStatus};
     for (const LeagueStage& stage : Rows<LeagueStage>())
       if (stage.track == key) track.stages.push_back({stage.prog, 0, stage.rewards});
     AddTrack(game, std::move(track));

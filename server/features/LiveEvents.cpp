@@ -36,7 +36,10 @@ std::vector<EventReward> RewardsOf(Player& player, int run) {
   std::vector<EventReward> rewards;
   for (EventReward reward : Rows<EventReward>()) {
     if (!event || reward.event != event->id) continue;
-    if (event->counts.what == game::kCoinKey) reward.score *= game::EarnedAMinute(level);
+    if (event->counts.what == game::kCoinKey)
+      reward.score *= game::EarnedAMinute(level);
+    else if (event->islands == 0)  // those are as large for everybody
+      reward.score = game::GoalAt(level, reward.score);
     if (!reward.turns.empty())
       reward.rewards.insert(reward.rewards.begin(),
                             reward.turns[size_t(run / LiveEvent::kMostKinds) % reward.turns.size()]);

@@ -105,7 +105,8 @@ bool CollectMushroom(Player& player, int kind, const PlayChange& change) {
   int& debt = player.Edit<EquipmentDebt>().gold;
   const int gold = value->second.front(), spent = std::min(gold, debt);
   debt -= spent;
-  if (gold > spent) GiveReward(player, game::kCoinKey, gold - spent);
+  if (gold > spent)
+    GiveReward(player, game::kCoinKey, game::CoinsForGold(CountItem(player, game::kLevelKey), gold - spent));
   return true;
 }
 

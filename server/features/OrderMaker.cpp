@@ -188,7 +188,8 @@ Order OrderMaker::ShipOf(std::vector<OrderGoods> crates) {
         game::TypeOfItem(reward.id) == game::ItemType::Product && CountItem(player_, reward.id) >= kPlenty;
     weights.push_back(hasPlenty ? weight : weight * kRarer);
   }
-  Order ship{.type = OrderType::Train, .goods = std::move(crates)};
+  const int coins = int(crates.size()) * rules.worth * rules.pay / 100;
+  Order ship{.type = OrderType::Train, .goods = std::move(crates), .rewards = {{game::kCoinKey, coins}}};
   while (ship.rewards.size() < ship.goods.size()) {
     const auto row = size_t(dice_.Weighted(weights));
     ship.rewards.push_back(

@@ -3,6 +3,7 @@
 #include "engine/core/Lookup.h"
 #include "game/protocol/ItemLists.h"
 #include "game/protocol/game/tasks.pb.h"
+#include "game/rules/Worth.h"
 #include "server/features/Features.h"
 #include "server/features/Mail.h"
 #include "server/features/Pace.h"
@@ -52,6 +53,15 @@ TrackStanding StandingOn(Player& player, const Track& track) {
   return StandingOn(player, track, track.cycle.Current());
 }
 
+// As far apart as they are for who began at that level.
+std::vector<game::DragonGiftRewardConfig> StagesOf(const Track& track, const TrackStanding& standing) {
+  auto stages = track.stages;
+  if (track.isInMinutes)
+    for (game::DragonGiftRewardConfig& stage : stages)
+      stage.prog *= game::EarnedAMinute(std::max(standing.level, 1));
+  return stages;
+}
+
 void DescribeTrack(Player& player, const Track& track, ws::GameUserProg& message) {
   const TrackStanding standing = StandingOn(player, track);
   ws::ProgDataItem& item = (*message.mutable_progs())[track.key];
@@ -59,7 +69,7 @@ void DescribeTrack(Player& player, const Track& track, ws::GameUserProg& message
   item.set_sid(standing.period);
   item.set_prog(standing.progress);
   item.set_endtime(track.cycle.End(standing.period));
-  for (const game::DragonGiftRewardConfig& stage : track.stages) {
+  for (const game::DragonGiftRewardConfig& stage : StagesOf(track, standing)) {
     ws::StageInfo& info = *item.add_stageinfo();
     info.set_prog(stage.prog);
     info.set_status((*item.mutable_status())[stage.prog] = standing.StateOf(stage.prog));
@@ -78,7 +88,7 @@ ItemCounts EndPeriod(Player& player, const Track& track, int next) {
   const TrackStanding* ended = engine::FindValue(player.Get<TrackStandings>().byKey, track.key);
   if (!ended || ended->period == next) return {};
   ItemCounts left;
-  for (const game::DragonGiftRewardConfig& stage : track.stages)
+  for (const game::DragonGiftRewardConfig& stage : StagesOf(track, *ended))
     if (ended->StateOf(stage.prog) == kClaimable)
       for (const ItemConf& reward : stage.rewardList) AddCount(left, reward.id, reward.num);
   player.Edit<TrackStandings>().byKey.erase(track.key);
@@ -102,13 +112,14 @@ void ClaimStage(Player& player, const ws::ProgClaimReq& request, ws::GameUserPro
   const Track* track = engine::FindValue(Tracks(player), request.progkey());
   if (!track) throw Refusal{NetWorkErrorCode::ParamError, "there is no such track"};
   if (track->gate) RequirePassed(player, *track->gate);
-  const auto* stage = game::FindRow(track->stages, &game::DragonGiftRewardConfig::prog, request.claimpg());
   TrackStanding standing = StandingOn(player, *track);
   const TrackStanding* stored = engine::FindValue(player.Get<TrackStandings>().byKey, track->key);
   const bool hasBegun = stored && stored->period == standing.period;
   // A claim in the last second that the game shows arrives a little later.
   if (request.sid() != standing.period && !hasBegun)
     standing = StandingOn(player, *track, track->cycle.At(Now() - kUnderWay));
+  const auto stages = StagesOf(*track, standing);
+  const auto* stage = game::FindRow(stages, &game::DragonGiftRewardConfig::prog, request.claimpg());
   if (!stage || request.sid() != standing.period || standing.StateOf(stage->prog) != kClaimable)
     throw Refusal{NetWorkErrorCode::StateError, "no reward waits there"};
   standing.claimed.push_back(stage->prog);
@@ -138,7 +149,7 @@ int TrackProgress(Player& player, const std::string& key) {
 bool HasStageWaiting(Player& player, const std::string& key) {
   const Track& track = Tracks(player).at(key);
   const TrackStanding standing = StandingOn(player, track);
-  return std::ranges::any_of(track.stages, [&](const game::DragonGiftRewardConfig& stage) {
+  return std::ranges::any_of(StagesOf(track, standing), [&](const game::DragonGiftRewardConfig& stage) {
     return standing.StateOf(stage.prog) == kClaimable;
   });
 }

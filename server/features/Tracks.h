@@ -22,6 +22,7 @@ struct Track {
   Deed counts;                                       // moves it on; without one only AdvanceTrack does
   int id = 1;                                        // of its row in the game's configuration
   bool isChain = false;  // its stages are 1, 2, 3…: the first waits at once, and each claim opens the next
+  bool isInMinutes = false;  // of the player's work, as rewards are told in sheets: game/rules/Worth.h
   std::optional<Gate> gate = std::nullopt;         // nothing can be claimed before that level
   std::function<void(Player&)> changed = nullptr;  // called after each step and each claim
 };

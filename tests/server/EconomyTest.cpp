@@ -11,9 +11,11 @@
 #include "game/player/catalogue/ItemArt.h"
 #include "game/player/catalogue/ItemInfo.h"
 #include "game/rules/ItemIds.h"
+#include "game/rules/MushroomOffers.h"
 #include "game/rules/UnlockModuleType.h"
 #include "game/rules/Worth.h"
 #include "server/content/Content.h"
+#include "server/content/Settings.h"
 #include "server/features/LiveEvents.h"
 #include "server/features/OrderMaker.h"
 #include "server/features/SeasonPass.h"
@@ -293,6 +295,22 @@ TEST_F(EconomyTest, ADecorationThatIsALastPrizeCostsAnHourOfWorkInTheShop) {
   EXPECT_GT(decorations, 5);
 }
 
+// The workshop makes them of materials, again in each event.
+TEST_F(EconomyTest, NobodyLivesOnSellingDecorations) {
+  constexpr int kMinutes = 2 * 60;
+  std::map<std::string, int> coins;  // by event
+  EachRow("factory_events", [&](const Cells& cells, const std::string&) {
+    const BuildingConfData& made =
+        *Data().buildings.GetOrDefault(Data().sheets.names.Get(cells.at("itemId")));
+    const ItemConf* price = FindRow(made.buildConfig.front().costBeforeList, &ItemConf::id, kCoinKey);
+    if (price)
+      coins[cells.at("event")] +=
+          price->num * GameSettings().decorationdiscount() / 100 * std::stoi(cells.at("limit"));
+  });
+  EXPECT_EQ(coins.size(), 4u);
+  for (const auto& [event, sum] : coins) EXPECT_LT(sum, kMinutes * EarnedAMinute(kLastLevel)) << event;
+}
+
 TEST_F(EconomyTest, NoPrizeIsMuchFurtherFromTheOneBeforeThanThatWas) {
   constexpr int kMost = 4;  // times
   for (const auto& [sheet, ladder, score] : kLadders) {
@@ -359,11 +377,14 @@ TEST_F(ReckoningOfRewards, NoSheetFallsBehindWhatThePlayerEarns) {
     const OrderRules* rules = &Rows<OrderRules>().front();
     for (const OrderRules& row : Rows<OrderRules>())
       if (row.level <= level) rules = &row;
-    minutes["a large order"][level] = rules->kinds * rules->worth * rules->pay / 100. / EarnedAMinute(level);
+    const double aPiece = rules->worth * rules->pay / 100. / EarnedAMinute(level);
+    minutes["a large order"][level] = rules->kinds * aPiece;
+    minutes["a ship"][level] = rules->crates * aPiece;
+    minutes["gold for a day's mushrooms"][level] = CoinsForGold(level, 200) / double(EarnedAMinute(level));
   }
   for (auto& [source, worth] : minutes) {
     if (std::getenv("RECKON"))
-      fmt::print("{:20}{:8.1f}{:8.1f}{:8.1f}{:8.1f}\n", source, worth[5], worth[12], worth[20], worth[30]);
+      fmt::print("{:27}{:8.1f}{:8.1f}{:8.1f}{:8.1f}\n", source, worth[5], worth[12], worth[20], worth[30]);
     for (const int level : kLevels) EXPECT_GE(worth[level], worth[5] / 2) << source << " at level " << level;
   }
   EXPECT_GT(minutes.size(), 15u);

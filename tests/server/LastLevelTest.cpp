@@ -34,8 +34,8 @@ Told RewardsOf(SecondPlayer& who) {
   Told all;
   for (const auto& push : who.game.Pushes<ws::GameUserProg>("game.user.prog"))
     for (const auto& [key, track] : push.progs())
-      for (const ws::StageInfo& stage : track.stageinfo())
-        all[fmt::format("track {} {}", key, stage.prog())] = ToItemConfs(stage.rewards());
+      for (int stage = 0; stage < track.stageinfo_size(); ++stage)
+        all[fmt::format("track {} {}", key, stage)] = ToItemConfs(track.stageinfo(stage).rewards());
   for (const auto& push : who.game.Pushes<ws::PushActivityInfo>("game.activity.info"))
     for (const auto& event : push.activityconfigs())
       for (const auto& level : event.activityrewards())

@@ -30,6 +30,12 @@ class LeaguesServerTest : public testing::Test, protected TestServer {
   void Deliver(SecondPlayer& who, int pieces, int where = game::kFreightStation) {
     server.realm.Do([&] { Did(who.player, {Verb::Delivered, game::kWheat, pieces, where}); });
   }
+  void FoundClan(SecondPlayer& leader) {
+    server.realm.Do([&] {
+      Group clan = NewGroup(server.realm, game::GroupType::Clan);
+      AddMember(server.realm, clan, leader.id, game::GroupRoleType::GroupOwner);
+    });
+  }
   static ws::GetPersonalLeagueRankRespV2 Ask(SecondPlayer& who, int league) {
     const ws::GetPersonalLeagueRankReq request({.leaguetype = league});
     return who.game.Ask("activity.league.info", request).As<ws::GetPersonalLeagueRankRespV2>();
@@ -225,13 +231,24 @@ TEST_F(LeaguesServerTest, WhoeverDeletesTheirAccountLeavesTheBoardToTheOthers) {
   EXPECT_GT(board.rankinfolist(1).ranklist_size(), 50);
 }
 
-TEST_F(LeaguesServerTest, TheFirstClanIsTheSameWhoeverLooksFirst) {
-  for (SecondPlayer* leader : {&anna_, &ben_}) {
-    server.realm.Do([&] {
-      Group clan = NewGroup(server.realm, game::GroupType::Clan);
-      AddMember(server.realm, clan, leader->id, game::GroupRoleType::GroupOwner);
-    });
+TEST_F(LeaguesServerTest, AClanMeetsClansOfItsStrength) {
+  SecondPlayer veteran(server, game::kLastLevel);
+  clock.SetUtc(double(kWeeks.Start(kWeeks.Current()) + 3 * kDay));
+  std::vector<double> best;
+  for (SecondPlayer* leader : {&anna_, &veteran}) {
+    FoundClan(*leader);
+    Deliver(*leader, 1);
+    best.push_back(leader->game.Ask("guild.league.info", ws::GetGuildLeagueReq())
+                       .As<ws::GetGuildLeagueRankResp>()
+                       .rankinfolist(0)
+                       .ranklist(0)
+                       .score());
   }
+  EXPECT_NEAR(best[1] / best[0], game::kLastLevel / 14., 0.01);
+}
+
+TEST_F(LeaguesServerTest, TheFirstClanIsTheSameWhoeverLooksFirst) {
+  for (SecondPlayer* leader : {&anna_, &ben_}) FoundClan(*leader);
   clock.SetUtc(double(kWeeks.Start(kWeeks.Current()) + kDay));
   Deliver(anna_, 500'000);
   Deliver(ben_, 400'000);
@@ -243,10 +260,7 @@ TEST_F(LeaguesServerTest, TheFirstClanIsTheSameWhoeverLooksFirst) {
 }
 
 TEST_F(LeaguesServerTest, AChestThatWaitsIsToldOfUntilItIsOpened) {
-  server.realm.Do([&] {
-    Group clan = NewGroup(server.realm, game::GroupType::Clan);
-    AddMember(server.realm, clan, anna_.id, game::GroupRoleType::GroupOwner);
-  });
+  FoundClan(anna_);
   clock.SetUtc(double(kWeeks.Start(kWeeks.Current()) + kDay));
   anna_.Enter();
   const auto waits = [&](int league) {
@@ -259,7 +273,8 @@ TEST_F(LeaguesServerTest, AChestThatWaitsIsToldOfUntilItIsOpened) {
   Deliver(anna_, 150);
   for (const auto& [league, track] : {std::pair(kOrders, "deliverLeague"), {kClanLeague, "guildLeague"}}) {
     EXPECT_TRUE(waits(league)) << track;
-    const ws::ProgClaimReq claim({.claimpg = 100, .sid = kWeeks.Current(), .progkey = track});
+    const ws::ProgClaimReq claim(
+        {.claimpg = game::EarnedAMinute(14), .sid = kWeeks.Current(), .progkey = track});
     ASSERT_EQ(anna_.game.Ask("activity.prog.claim", claim).code, 0) << track;
     EXPECT_FALSE(waits(league)) << track;
   }

@@ -4,6 +4,7 @@
 #include "engine/core/Log.h"
 #include "game/protocol/game/minigames.pb.h"
 #include "game/rules/ItemIds.h"
+#include "game/rules/Worth.h"
 #include "server/content/Content.h"
 #include "server/features/Items.h"
 #include "server/features/Mail.h"
@@ -68,7 +69,7 @@ class MiniGamesTest : public testing::Test, protected TestServer {
         anna_.game.Ask("gameplay.event", ws::GamePlayEvent({.gameplayid = kFishing, .eventid = event}));
     isRefused_ = reply.code != 0;
     const auto rewards = reply.As<ws::GamePlayEventResp>().rewards();
-    return rewards.empty() ? 0 : rewards[0].itemid();
+    return rewards.empty() ? 0 : rewards.rbegin()->itemid();
   }
   ws::BaitInfo Bait() { return anna_.game.Pushes<ws::BaitInfo>("game.bait.info").back(); }
 
@@ -168,8 +169,9 @@ TEST_F(MiniGamesTest, AFishForEachPaidCastAndBaitThatGrowsBack) {
   const int most = Bait().maxbait();
   ASSERT_EQ(Cast(), 0);
   EXPECT_EQ(Bait().bait(), most - 1);
-  const int fish = Pull();
+  const int coins = CountItem(anna_.player, game::kCoinKey), fish = Pull();
   ASSERT_NE(fish, 0);
+  EXPECT_EQ(CountItem(anna_.player, game::kCoinKey) - coins, game::EarnedAMinute(6) / 2);
   EXPECT_EQ(CountItem(anna_.player, fish), 1);
   EXPECT_EQ(Pull(), 0);
   EXPECT_TRUE(isRefused_) << "it was paid for one";

@@ -184,14 +184,17 @@ class Reckoning {
     const int harbor = int(game::UnlockModuleType::Harbor);
     return Level() >= game::FindRow(content_.features, &Feature::module, harbor)->level;
   }
-  // Its crates bring tools for new land, each another kind, and rarely what there is plenty of.
+  // It pays for its goods like an order: that much more than the warehouse, which is all that counts here.
+  // All crates but one bring tools for new land besides, each another kind, and rarely what there is plenty
+  // of.
   void SendShip() {
     if (!IsHarborOpen()) return;
     constexpr int kPlenty = 12, kRarer = 4;
+    Sell(Rules().crates * Rules().worth * (Rules().pay - 100) / 100);
     std::vector<int> weights;
     for (const ShipCard& card : cards_)
       weights.push_back(has_[card.reward.id] >= kPlenty ? card.weight : card.weight * kRarer);
-    for (int crate = 0; crate < Rules().crates; ++crate) {
+    for (int crate = 1; crate < Rules().crates; ++crate) {
       const auto row = size_t(dice_.Weighted(weights));
       weights[row] = 0;
       Get({game::WorthAt(Level(), cards_[row].reward)});

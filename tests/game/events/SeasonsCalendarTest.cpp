@@ -123,7 +123,8 @@ TEST_F(SeasonsCalendarTest, ChestsHoldCardsWhateverTheYear) {
 
 TEST_F(SeasonsCalendarTest, AnEndedEventStaysUntilItsExactlyReachedRewardIsPaid) {
   const int festival = Rows<LiveEvent>().front().LatestRun();
-  server.realm.Do([&] { Did(Farmer(), {Verb::Harvested, game::kWheat, 40}); });
+  const int goal = game::GoalAt(CountItem(Farmer(), game::kLevelKey), 40);
+  server.realm.Do([&] { Did(Farmer(), {Verb::Harvested, game::kWheat, goal}); });
   Sleep(400);
   ASSERT_NE(Rows<LiveEvent>().front().LatestRun(), festival);
 

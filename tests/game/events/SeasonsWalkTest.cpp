@@ -81,7 +81,7 @@ TEST_F(SeasonsWalkTest, AnEveningWithThePassLosesNothing) {
 }
 
 TEST_F(SeasonsWalkTest, AnEveningWithAnEventAStarAndAMasteryLosesNothing) {
-  constexpr int kHarvestedBefore = 100, kHarvestedLater = 60;  // enough for one reward each
+  constexpr int kHarvestedBefore = 100, kHarvestedLater = 75;  // enough for one reward each
   std::string title;
   {
     Evening evening(folder, start, [](Player& player) {

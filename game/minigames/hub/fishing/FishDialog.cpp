@@ -6,6 +6,7 @@
 #include "game/minigames/hub/fishing/GoFishPanel.h"
 #include "game/player/catalogue/ItemArt.h"
 #include "game/player/catalogue/ItemInfo.h"
+#include "game/rules/ItemIds.h"
 #include "game/scene/PlayerControlsMouse.h"
 
 namespace game {
@@ -34,11 +35,16 @@ bool FishDialog::TakesTapBeside() {
 
 void FishDialog::ShowStart() {
   confirmBtn->onClick.Add([this] { Close(); });
+  int coins = 0;
   for (const ItemConf& fish : dialogContext.commonItems) {
+    if (fish.id == kCoinKey) {
+      coins = fish.num;
+      continue;
+    }
     const Phrase name = LanguageHelper::Text(ItemInfo::GetItemNameById(fish.id));
     icon->sprite = ItemArt::GetItemSprite(fish.id);
     fishName->Set(name);
-    fishInfo->Set(LanguageHelper::Format("fish_success_text", name));
+    fishInfo->Set(LanguageHelper::Format("fish_success_text", name, coins));
     const std::vector<ItemConf>& yield = ItemInfo::GetItemRewardList(fish.id);
     fishWorth->Set(LanguageHelper::Format("fish_worth", ItemInfo::GetSellPrice(fish.id),
                                           yield.empty() ? 0 : yield.front().num));

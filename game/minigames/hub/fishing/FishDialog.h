@@ -1,4 +1,4 @@
-// Shows a fish that was caught, how rare it is, and what it is good for.
+// Shows a fish that was caught, how rare it is, what it is good for, and the coins that came with it.
 #pragma once
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"

@@ -9,8 +9,11 @@
 #include "game/minigames/hub/GameTables.h"
 #include "game/minigames/merge/mushroom/GameLogicController.h"
 #include "game/net/Underway.h"
+#include "game/player/NewPlayerData.h"
 #include "game/protocol/game/minigames.pb.h"
 #include "game/rules/ItemIds.h"
+#include "game/rules/MushroomOffers.h"
+#include "game/shell/GameManager.h"
 #include "game/shell/Situation.h"
 #include "game/shell/time/DateUtil.h"
 #include "game/ui/tips/EventTipMessage.h"
@@ -162,10 +165,11 @@ void MushroomValues::RollBackHarvests(const ws::PlayDataActionReq& refused) {
 }
 
 void MushroomValues::ShowPayment() {
-  if (gold_ > 0 && !Underway::Has("gameplay.data.action"))
-    CloverChestAnimDialog::ShowDialog({.rewardList = {{kCoinKey, std::exchange(gold_, 0)}},
-                                       .isBoxEnabled = false,
-                                       .title = LanguageHelper::Text("mushroom_gift")});
+  if (gold_ == 0 || Underway::Has("gameplay.data.action")) return;
+  const int coins = CoinsForGold(GameManager::PlayerData().Level(), std::exchange(gold_, 0));
+  CloverChestAnimDialog::ShowDialog({.rewardList = {{kCoinKey, coins}},
+                                     .isBoxEnabled = false,
+                                     .title = LanguageHelper::Text("mushroom_gift")});
 }
 
 void MushroomValues::Send(const std::vector<DataAction>& changes) {

@@ -15,12 +15,12 @@ constexpr int kLastLevel = 30;
 
 // About what a minute of play brings at that level, with all that has grown since the visit before: so many
 // coins, and as many stars.
-constexpr int EarnedAMinute(int level) { return 8 * level; }
+constexpr int EarnedAMinute(int level) { return 8 * std::min(level, kLastLevel); }
 
 // The island grows with its player: what takes an evening at the level that opens most events, at that one.
 constexpr int GoalAt(int level, int goal) {
   constexpr int kSetFor = 6, kDoubled = 24;  // levels later
-  return goal * (kDoubled + std::max(0, level - kSetFor)) / kDoubled;
+  return goal * (kDoubled + std::clamp(level - kSetFor, 0, kLastLevel)) / kDoubled;
 }
 
 constexpr ItemConf WorthAt(int level, ItemConf reward) {

@@ -250,8 +250,7 @@ TEST_F(MarketTest, AListThatLeftBeforeTheCoinsWereTakenDoesNotFillThePlaceAgain)
   WebsocketClient::SendEvent(kTellAgain, list);
   test.Play(1.5);  // the list is on its way back
   ASSERT_TRUE(person.Tap("TradingDialog/own/0/onClickButton"));
-  const TradingData& place = Market().GetTradingPanelData()[0];
-  const auto state = place.state;
+  const auto state = Market().GetTradingPanelData()[0].state;
   for (int frame = 0; frame < 20; ++frame) {
     test.Frame();
     EXPECT_EQ(Market().GetTradingPanelData()[0].state, state);

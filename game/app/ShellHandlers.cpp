@@ -37,7 +37,7 @@ void BindShellHandlers(ServerEventManager& on) {
       "41201", +[](const ws::PushUserOtherDeviceLogin&) { Reconnection::OnPushUserOtherDeviceLogin(); });
 
   on.Kind("user.report.progress").Question();
-  on.Kind(kTellAgain).Question();
+  on.Kind(kTellAgain).Question().Needed();
 }
 
 }  // namespace game

@@ -9,6 +9,7 @@
 #include "game/map/BuildDataManager.h"
 #include "game/map/UserResourceManager.h"
 #include "game/map/plots/AreaModule.h"
+#include "game/map/plots/MapLockModule.h"
 #include "game/minigames/hub/CollectModule.h"
 #include "game/orders/OrderManager.h"
 #include "game/orders/TradeModule.h"
@@ -266,8 +267,10 @@ void HintMakers::CreateBuildCompleteTask() {
 }
 
 void HintMakers::CreateAreaUnlockTask() {
-  // Land is the large goal of whoever has nothing left to build.
-  if (TaskSources::ClearedPlot() || (!NextBuilding() && TaskChecks::ExpandMapTaskIsComplete())) {
+  // Land is the large goal of whoever has nothing left to build, until all of it is theirs.
+  const bool isLandLeft = !GameManager::MapLockModule().canUnlockPrefabs.empty();
+  if (TaskSources::ClearedPlot() ||
+      (isLandLeft && !NextBuilding() && TaskChecks::ExpandMapTaskIsComplete())) {
     TaskCondition hint = Hint(TaskType::MapExpandTip, 0);
     hint.set_condneednum(1);
     hints_.AddNewTask({TaskType::AreaUnlock, hint});

@@ -277,15 +277,19 @@ void CountForExpedition(Player& player, DeedList deeds) {
 }
 
 void ClaimIslandTasks(Player& player, const ws::GetDailyTaskRwdReq& request) {
-  if (!CanExplore(player)) throw Refusal{NetWorkErrorCode::StateError, "there is no expedition now"};
   for (const int id : request.taskids()) {
     const IslandTask* task = game::FindRow(Rows<IslandTask>(), &IslandTask::id, id);
     if (!task) throw Refusal{NetWorkErrorCode::ParamError, "there is no such task"};
-    Expedition::Progress& progress = player.Edit<Expedition>().tasks[id];
-    if (progress.count < task->goal.count || progress.isClaimed)
-      throw Refusal{NetWorkErrorCode::StateError, "nothing to claim for that task"};
-    progress.isClaimed = true;
-    GiveRewards(player, task->rewards);
+    std::vector<ItemConf> rewards = task->rewards;
+    auto* progress = engine::FindValue(player.Edit<Expedition>().tasks, id);
+    if (progress && progress->count >= task->goal.count && !progress->isClaimed) {
+      progress->isClaimed = true;
+    } else {
+      // Its points have counted for the chests of that run.
+      std::erase_if(rewards, [](const ItemConf& one) { return one.id == game::kIslandTaskScoreKey; });
+      TakeOutOfLetter(player, "tasks_left", rewards);
+    }
+    GiveRewards(player, rewards);
   }
 }
 

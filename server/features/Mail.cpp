@@ -37,6 +37,12 @@ void Weigh(Player& player, ws::MailInfo& mail) {
   game::WriteItems(WorthFor(player, rewards), *mail.mutable_rewardinfo());
 }
 
+ItemCounts RewardsIn(const ws::MailInfo& mail) {
+  ItemCounts rewards;
+  for (const ws::CommonItem& item : mail.rewardinfo()) AddCount(rewards, item.itemid(), item.itemnumber());
+  return rewards;
+}
+
 // --- Coming and going ---
 
 std::string Wording(const std::string& key, std::string Text::*language, std::string_view detail) {
@@ -44,6 +50,15 @@ std::string Wording(const std::string& key, std::string Text::*language, std::st
   const auto text = std::ranges::find(texts, key, &Text::key);
   if (text == texts.end()) throw std::logic_error("a mail has no text " + key);
   return fmt::format(fmt::runtime((*text).*language), detail);
+}
+
+// New, or with other rewards.
+void PutInMailbox(Player& player, ws::MailInfo mail) {
+  Letters(player).Put(mail.mailid(), mail);
+  Weigh(player, mail);
+  ws::PushMailBoxInfo push;
+  *push.add_mailinfo() = std::move(mail);
+  player.Push("game.mail.box.info", push);
 }
 
 void Erase(Player& player, int64_t id) {
@@ -82,9 +97,7 @@ void PayOut(Player& player, ws::MailInfo& mail) {
   if (mail.isget()) return;
   Weigh(player, mail);
   mail.set_isget(true);
-  ItemCounts rewards;
-  for (const ws::CommonItem& item : mail.rewardinfo()) AddCount(rewards, item.itemid(), item.itemnumber());
-  if (!rewards.empty()) GiveRewards(player, rewards);
+  if (const ItemCounts rewards = RewardsIn(mail); !rewards.empty()) GiveRewards(player, rewards);
 }
 
 void Read(Player& player, const ws::ReadMailReq& request) {
@@ -125,8 +138,7 @@ void ReadOrDeleteAll(Player& player, const ws::MailQuickOpt& request) {
 
 void SendMail(Player& player, std::string_view key, const ItemCounts& rewards, std::string_view detail) {
   MakeRoomForMail(player);
-  ws::PushMailBoxInfo push;
-  ws::MailInfo& mail = *push.add_mailinfo();
+  ws::MailInfo mail;
   mail.set_mailid(++player.Edit<Mailbox>().lastId);
   mail.set_mailtime(int(Now()));
   for (const auto& [code, language] : {std::pair{"en", &Text::en}, {"zh", &Text::zh}}) {
@@ -139,10 +151,25 @@ void SendMail(Player& player, std::string_view key, const ItemCounts& rewards, s
   mail.set_mailtitle(mail.contentmap(0).title());
   mail.set_mailcontent(mail.contentmap(0).content());
   game::WriteItems(rewards, *mail.mutable_rewardinfo());
-  Letters(player).Put(mail.mailid(), mail);
-  Weigh(player, mail);
   SetDeadline(player, kExpires, mail.mailid(), Now() + game::kMailLifetime);
-  player.Push("game.mail.box.info", push);
+  PutInMailbox(player, std::move(mail));
+}
+
+void TakeOutOfLetter(Player& player, std::string_view key, const std::vector<ItemConf>& rewards) {
+  const ItemCounts taken = Sum(rewards);
+  const std::string title = Wording(fmt::format("{}_title", key), &Text::en, "");
+  for (auto& [id, mail] : Letters(player).Read({.backwards = true})) {
+    if (taken.empty() || mail.isget() || mail.mailtitle() != title) continue;
+    ItemCounts left = RewardsIn(mail);
+    for (const auto& [item, count] : taken) left[item] -= count;
+    if (std::ranges::any_of(left, [](const auto& entry) { return entry.second < 0; })) continue;
+    std::erase_if(left, [](const auto& entry) { return entry.second == 0; });
+    if (left.empty()) return Withdraw(player, id);
+    mail.clear_rewardinfo();
+    game::WriteItems(left, *mail.mutable_rewardinfo());
+    return PutInMailbox(player, std::move(mail));
+  }
+  throw Refusal{NetWorkErrorCode::StateError, "no reward waits there"};
 }
 
 std::vector<ws::MailInfo> MailOf(Player& player) {

@@ -16,6 +16,10 @@ void SendMail(Player& player, std::string_view key, const ItemCounts& rewards = 
 inline void SendWhatIsLeft(Player& player, std::string_view key, const ItemCounts& left) {
   if (!left.empty()) SendMail(player, key, left);
 }
+// For a claim that was made before that, and arrives after it: from a tunnel, or just after midnight. Takes
+// the rewards out of the letter, so that they can be given as the player has seen it. Refuses when they
+// aren't in there.
+void TakeOutOfLetter(Player& player, std::string_view key, const std::vector<game::ItemConf>& rewards);
 
 // The oldest first.
 std::vector<ws::MailInfo> MailOf(Player& player);

@@ -207,10 +207,11 @@ void GetChest(Player& player, const ws::PlayDataChestReq& request, ws::PlayDataC
   if (!row || row->gamePlayId != game.id)
     throw Refusal{NetWorkErrorCode::ParamError, "there is no such chest"};
   const PlayState& state = PlayStateOf(player, game);
-  if (StatusOf(*row, state, NumberIn(state.values, game.points)) != kChestReady)
-    throw Refusal{NetWorkErrorCode::StateError, "that chest isn't to be had"};
   const std::vector<ItemConf> rewards = WorthFor(player, row->rewardList, state.level);
-  player.Edit<PlayStates>().byGame[game.id].claimed.push_back(row->chestId);
+  if (StatusOf(*row, state, NumberIn(state.values, game.points)) == kChestReady)
+    player.Edit<PlayStates>().byGame[game.id].claimed.push_back(row->chestId);
+  else
+    TakeOutOfLetter(player, "chests_left", row->rewardList);
   game::WriteItems(GiveRewards(player, rewards), *reply.mutable_rewards());
 }
 

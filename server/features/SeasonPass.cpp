@@ -156,16 +156,36 @@ std::vector<ItemConf> Picked(ItemConf reward, const ws::GetBPRewardReq& request)
   return picked;
 }
 
+// With the first things that a chest offers in the place of each chest to choose from.
+std::vector<ItemConf> FirstPicks(const std::vector<ItemConf>& rewards) {
+  std::vector<ItemConf> picks;
+  for (const ItemConf& reward : rewards) {
+    const auto* chest =
+        game::FindRow(Data().items.chestConfig.optionalChest, &game::OptionalChest::chestId, reward.id);
+    if (chest)
+      picks.insert(picks.end(), chest->rewards.begin(), chest->rewards.begin() + chest->selectCount);
+    else
+      picks.push_back(reward);
+  }
+  return picks;
+}
+
 void ClaimLevel(Player& player, const ws::GetBPRewardReq& request) {
   const PassLevel* level = game::FindRow(Rows<PassLevel>(), &PassLevel::level, request.bprewardid());
+  if (!level) throw Refusal{NetWorkErrorCode::ParamError, "there is no such level"};
   const bool isPaid = request.bprewardtype() == kPaidTrack;
+  const std::vector<ItemConf>& rewards = isPaid ? level->paid : level->free;
   SeasonPass& pass = player.Edit<SeasonPass>();
   std::vector<int>& claims = isPaid ? pass.paidClaims : pass.freeClaims;
-  if (!level || Points(player) < level->points || Holds(claims, level->level) || (isPaid && !pass.isPremium))
-    throw Refusal{NetWorkErrorCode::StateError, "no reward waits there"};
-  claims.push_back(level->level);
-  for (const ItemConf& reward : isPaid ? level->paid : level->free)
-    GiveRewards(player, Picked(reward, request));
+  if (Points(player) >= level->points && !Holds(claims, level->level) && (!isPaid || pass.isPremium)) {
+    claims.push_back(level->level);
+    for (const ItemConf& reward : rewards) GiveRewards(player, Picked(reward, request));
+  } else {
+    std::vector<ItemConf> sent = FirstPicks(rewards);
+    std::erase_if(sent, [](const ItemConf& reward) { return EndsWithSeason(reward.id); });
+    TakeOutOfLetter(player, "pass_left", sent);
+    GiveRewards(player, sent);
+  }
   TellPass(player);
 }
 
@@ -189,26 +209,20 @@ std::vector<ItemConf> GivePremium(Player& player, ItemConf) {
 // --- The calendar ---
 
 // Gives what the player has reached in a season that is over, and not claimed: the goods by letter. Buffs
-// have ended with it, but what they open for good does so now. Of a chest to choose from, they get the first
-// that it offers.
+// have ended with it, but what they open for good does so now.
 void GiveLeftBehind(Player& player, const SeasonPass& pass) {
   ItemCounts left;
-  const auto keep = [&](const ItemConf& reward) {
-    if (EndsWithSeason(reward.id))
-      GivePlacesOfSlots(player, reward.id);
-    else
-      left[reward.id] += reward.num;
-  };
-  const auto add = [&](const ItemConf& reward) {
-    const auto* chest =
-        game::FindRow(Data().items.chestConfig.optionalChest, &game::OptionalChest::chestId, reward.id);
-    if (!chest) return keep(reward);
-    for (int i = 0; i < chest->selectCount; ++i) keep(chest->rewards.at(size_t(i)));
+  const auto keep = [&](const std::vector<ItemConf>& rewards) {
+    for (const ItemConf& reward : FirstPicks(rewards))
+      if (EndsWithSeason(reward.id))
+        GivePlacesOfSlots(player, reward.id);
+      else
+        left[reward.id] += reward.num;
   };
   for (const PassLevel& level : Rows<PassLevel>()) {
     if (Points(player) < level.points) continue;
-    if (!Holds(pass.freeClaims, level.level)) std::ranges::for_each(level.free, add);
-    if (pass.isPremium && !Holds(pass.paidClaims, level.level)) std::ranges::for_each(level.paid, add);
+    if (!Holds(pass.freeClaims, level.level)) keep(level.free);
+    if (pass.isPremium && !Holds(pass.paidClaims, level.level)) keep(level.paid);
   }
   SendWhatIsLeft(player, "pass_left", left);
 }

@@ -28,6 +28,7 @@ constexpr int kPerDay[] = {4, 3, game::kTownsfolk};  // by kind
 constexpr int kLeastShown = 4, kMostShown = 6;
 constexpr int kLeastWait = 2 * kMinute, kMostWait = 5 * kMinute;  // until the hall's gaps are filled
 constexpr int kFewLeft = 1;
+constexpr int kIdsOfADay = 1000;  // so that yesterday's tasks have others
 constexpr int kRecordsKept = 30;
 // The game asks for a chest when the player has seen what is in it, which may be after midnight. What they
 // haven't asked for by then is sent.
@@ -104,7 +105,7 @@ void Deal(Player& player) {
     task.isOffered = task.kind == DailyTask::kOffer;
     if (task.isOffered && !asking.insert(game::TownspersonOf(task.type)).second) continue;
     ++dealt[task.kind];
-    task.id += today % 1000 * 1000;
+    task.id += today % 1000 * kIdsOfADay;
     const ItemConf goal = game::WorthAt(day.level, ItemConf{task.goal.what, task.goal.count});
     task.goal.what = goal.id, task.goal.count = goal.num;
     // The game shows only offers from the past, by a clock that may lag.
@@ -242,8 +243,22 @@ void ListRecords(Player& player, const ws::GetTaskRecordReq&, ws::GetTaskRecordR
     *reply.add_taskrecordlist() = record;
 }
 
+// Its points have counted for that day's chests.
+void ClaimEarlierTask(Player& player, int id) {
+  const DailyTask* task = game::FindRow(Rows<DailyTask>(), &DailyTask::id, id % kIdsOfADay);
+  if (!task) throw Refusal{NetWorkErrorCode::ParamError, "there is no such task"};
+  std::vector<ItemConf> rewards = task->rewards;
+  std::erase_if(rewards, [](const ItemConf& reward) { return reward.id == game::kTaskPointsKey; });
+  TakeOutOfLetter(player, "tasks_left", rewards);
+  GiveRewards(player, WorthFor(player, rewards));
+}
+
 void ClaimTasks(Player& player, const ws::GetDailyTaskRwdReq& request) {
   for (const int id : request.taskids()) {
+    if (std::ranges::count(player.Get<TaskDay>().tasks, id, &DailyTask::id) == 0) {
+      ClaimEarlierTask(player, id);
+      continue;
+    }
     DailyTask& task = EditTask(player, id);
     if (!task.IsDone() || task.isClaimed)
       throw Refusal{NetWorkErrorCode::StateError, "nothing to claim for that task"};
@@ -263,7 +278,7 @@ void OpenChest(Player& player, const ws::GetDailyTaskChestRwdReq& request) {
   if (isTodays)
     day.openedChests.push_back(chest->chestId);
   else if (std::erase(day.lateChests, chest->chestId) == 0)
-    throw Refusal{NetWorkErrorCode::StateError, "that chest can't be opened"};
+    TakeOutOfLetter(player, "chests_left", chest->rewardList);
   GiveRewards(player, WorthFor(player, chest->rewardList, isTodays ? day.level : day.lateLevel));
 }
 
@@ -278,7 +293,7 @@ void SendLateChests(Player& player, int64_t) {
 
 FEATURE(Tasks) {
   for (const DailyTask& task : Rows<DailyTask>())
-    if (task.id >= 1000 || task.kind < 0 || task.kind > DailyTask::kOffer)
+    if (task.id >= kIdsOfADay || task.kind < 0 || task.kind > DailyTask::kOffer)
       throw std::runtime_error(fmt::format("daily_tasks.csv: the id or kind of task {} can't be", task.id));
   game.Answer("task.action", DecideOnOffer);
   game.Answer("task.record.get", ListRecords);

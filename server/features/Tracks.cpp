@@ -83,10 +83,11 @@ void TellTracks(Player& player) {
   player.Push("game.user.prog", message);
 }
 
-// Ends the period before that one. Returns what it has brought, and wasn't claimed.
+// Ends the period before that one. Returns what it has brought, and wasn't claimed. Nobody has to earn what a
+// chain gives.
 ItemCounts EndPeriod(Player& player, const Track& track, int next) {
   const TrackStanding* ended = engine::FindValue(player.Get<TrackStandings>().byKey, track.key);
-  if (!ended || ended->period == next) return {};
+  if (!ended || ended->period == next || track.isChain) return {};
   ItemCounts left;
   for (const game::DragonGiftRewardConfig& stage : StagesOf(track, *ended))
     if (ended->StateOf(stage.prog) == kClaimable)
@@ -120,10 +121,13 @@ void ClaimStage(Player& player, const ws::ProgClaimReq& request, ws::GameUserPro
     standing = StandingOn(player, *track, track->cycle.At(Now() - kUnderWay));
   const auto stages = StagesOf(*track, standing);
   const auto* stage = game::FindRow(stages, &game::DragonGiftRewardConfig::prog, request.claimpg());
-  if (!stage || request.sid() != standing.period || standing.StateOf(stage->prog) != kClaimable)
-    throw Refusal{NetWorkErrorCode::StateError, "no reward waits there"};
-  standing.claimed.push_back(stage->prog);
-  Keep(player, *track, standing);
+  if (!stage) throw Refusal{NetWorkErrorCode::ParamError, "there is no such chest"};
+  if (request.sid() == standing.period && standing.StateOf(stage->prog) == kClaimable) {
+    standing.claimed.push_back(stage->prog);
+    Keep(player, *track, standing);
+  } else {
+    TakeOutOfLetter(player, kLetter, stage->rewardList);
+  }
   GiveRewards(player, WorthFor(player, stage->rewardList, standing.level));
   if (track->changed) track->changed(player);
   DescribeTrack(player, *track, reply);

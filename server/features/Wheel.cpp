@@ -1,7 +1,6 @@
 #include "server/features/Wheel.h"
 
 #include <set>
-#include <span>
 
 #include "engine/core/Lookup.h"
 #include "engine/core/Random.h"
@@ -141,15 +140,20 @@ void SpinWheel(Player& player, const ws::TurnDrawReq& request, ws::TurnDrawResp&
   TellWheels(player);
 }
 
+// What is sent of a chest that nobody has opened in time. Where there is a choice, the first ones count.
+std::vector<ItemConf> SentOf(const WheelChest& chest) {
+  const std::vector<ItemConf>& all = chest.rewards;
+  return {all.begin(), chest.picks > 0 ? all.begin() + chest.picks : all.end()};
+}
+
 void OpenWheelChest(Player& player, const ws::GetTurnBoxProgressReq& request, ws::GetTurnBoxProgressResp&) {
   const Wheel& wheel = WheelOf(request.turntype());
   const std::vector<const WheelChest*> chests = Of<WheelChest>(wheel.type);
-  WheelTurns::Turns turns = player.Get<WheelTurns>().Of(wheel.type);
-  if (request.boxprogress() != turns.chests + 1 || turns.chests >= std::ssize(chests) ||
-      turns.spun < chests[size_t(turns.chests)]->spins)
-    throw Refusal{NetWorkErrorCode::StateError, "that chest doesn't open now"};
+  const int number = request.boxprogress();
+  if (number < 1 || number > std::ssize(chests))
+    throw Refusal{NetWorkErrorCode::ParamError, "there is no such chest"};
 
-  const WheelChest& chest = *chests[size_t(turns.chests)];
+  const WheelChest& chest = *chests[size_t(number - 1)];
   std::vector<ItemConf> rewards = chest.rewards;
   if (chest.picks > 0) {
     const std::set<int> places(request.boxrewardindex().begin(), request.boxrewardindex().end());
@@ -158,24 +162,26 @@ void OpenWheelChest(Player& player, const ws::GetTurnBoxProgressReq& request, ws
     rewards.clear();
     for (const int place : places) rewards.push_back(chest.rewards[size_t(place)]);
   }
-  ++turns.chests;
-  player.Edit<WheelTurns>().byWheel[wheel.type] = turns;
+  WheelTurns::Turns turns = player.Get<WheelTurns>().Of(wheel.type);
+  if (number == turns.chests + 1 && turns.spun >= chest.spins) {
+    ++turns.chests;
+    player.Edit<WheelTurns>().byWheel[wheel.type] = turns;
+  } else {
+    TakeOutOfLetter(player, "chests_left", SentOf(chest));
+  }
   GiveRewards(player, rewards);
   TellWheels(player);
 }
 
-// The chests of a week that is over, and that weren't opened. Where there is a choice, the first ones count.
+// Sends the chests of a week that is over.
 void EndWheelWeek(Player& player, int) {
   ItemCounts left;
   for (const Wheel& wheel : Rows<Wheel>()) {
     const auto* ended = engine::FindValue(player.Get<WheelTurns>().byWheel, wheel.type);
     if (!ended || ended->week == kWeeks.Current()) continue;
     const std::vector<const WheelChest*> chests = Of<WheelChest>(wheel.type);
-    for (auto i = size_t(ended->chests); i < chests.size() && ended->spun >= chests[i]->spins; ++i) {
-      const std::vector<ItemConf>& rewards = chests[i]->rewards;
-      const size_t count = chests[i]->picks > 0 ? size_t(chests[i]->picks) : rewards.size();
-      for (const ItemConf& reward : std::span(rewards).first(count)) AddCount(left, reward.id, reward.num);
-    }
+    for (auto i = size_t(ended->chests); i < chests.size() && ended->spun >= chests[i]->spins; ++i)
+      for (const ItemConf& reward : SentOf(*chests[i])) AddCount(left, reward.id, reward.num);
     WheelTurns& turns = player.Edit<WheelTurns>();
     turns.byWheel[wheel.type] = turns.Of(wheel.type);
   }

@@ -12,6 +12,7 @@
 #include "server/features/Items.h"
 #include "server/features/Mail.h"
 #include "server/features/Pace.h"
+#include "server/features/PlayData.h"
 #include "server/features/Tasks.h"
 #include "server/features/Tracks.h"
 #include "server/features/Wheel.h"
@@ -37,6 +38,15 @@ class LeftRewardsTest : public testing::Test, protected TestServer {
   void WaitUntil(int64_t time) {
     clock.SetUtc(double(time));
     server.Update();
+  }
+
+  // All that Anna has, and what waits for her in letters.
+  ItemCounts Owned() {
+    ItemCounts owned = AllItems(anna_.player);
+    for (const ws::MailInfo& mail : MailOf(anna_.player))
+      for (const ws::CommonItem& item : mail.rewardinfo())
+        if (!mail.isget()) AddCount(owned, item.itemid(), item.itemnumber());
+    return owned;
   }
 
   engine::LogCapture log_;
@@ -123,6 +133,47 @@ TEST_F(LeftRewardsTest, ChestsOfTheWheelAndTasksOfTheExpeditionAreSent) {
   EXPECT_EQ(Sent("tasks_left"), (ItemCounts{{game::kCoinKey, game::EarnedAMinute(kTop)}}));
   WaitUntil(kWeeks.End(kWeeks.Current()) + 1);
   EXPECT_EQ(Sent("chests_left"), (ItemCounts{{Data().sheets.names.Get("glass"), 4}}));
+}
+
+// She has claimed it in a tunnel, say, and sees it in her purse.
+TEST_F(LeftRewardsTest, WhatWasClaimedInTimeComesOutOfItsLetter) {
+  const TaskDay day = anna_.player.Get<TaskDay>();
+  const DailyTask& task = *std::ranges::find(day.tasks, false, &DailyTask::isOffered);
+  const auto& chests = Data().gamePlay.playChestConfigList;
+  const auto& chest = *std::ranges::find(chests, kTileMatch, &game::GameplayChestConfigConfData::gamePlayId);
+  const int sid = anna_.game.Pushes<ws::GameUserProg>("game.user.prog").back().progs().at("planeTask").sid();
+  server.realm.Do([&] {
+    AdvanceTrack(anna_.player, "planeTask", 3);
+    Did(anna_.player, task.goal);
+    anna_.player.Edit<TaskDay>().points = 100;
+    anna_.player.Edit<Expedition>().tasks[1] = {.count = 40};
+    anna_.player.Edit<WheelTurns>().byWheel[1] = {.week = kWeeks.Current(), .spun = 8, .chests = 1};
+    SetPlayValue(anna_.player, kTileMatch, "2", std::to_string(chest.needPoints));
+    GiveItems(anna_.player, {{game::kGoldenPassScoreKey, 100}});
+  });
+  ws::GetDailyTaskRwdReq ofDay, ofExpedition;
+  ofDay.add_taskids(task.id), ofExpedition.add_taskids(1);
+  ws::GetTurnBoxProgressReq ofWheel({.boxprogress = 2, .turntype = 1});
+  ofWheel.add_boxrewardindex(0);
+  const int64_t end = kSeasons.End(kSeasons.Current());
+  for (const int minutes : {1, 11}) WaitUntil(end + minutes * kMinute);
+
+  const std::pair<std::string_view, std::string> claims[] = {
+      {"activity.prog.claim",
+       ws::ProgClaimReq({.claimpg = 3, .sid = sid, .progkey = "planeTask"}).SerializeAsString()},
+      {"task.daily.reward", ofDay.SerializeAsString()},
+      {"task.daily.box", ws::GetDailyTaskChestRwdReq({.chestid = 1}).SerializeAsString()},
+      {"task.island.reward", ofExpedition.SerializeAsString()},
+      {"activity.turn.box", ofWheel.SerializeAsString()},
+      {"gameplay.chest.get",
+       ws::PlayDataChestReq({.gameplayid = kTileMatch, .chestid = chest.chestId}).SerializeAsString()},
+      {"bp.reward.get", ws::GetBPRewardReq({.bprewardid = 2}).SerializeAsString()}};
+  const ItemCounts owned = Owned();
+  for (const bool isAgain : {false, true})
+    for (const auto& [event, claim] : claims) {
+      EXPECT_TRUE(anna_.game.Ask(event, claim).code == 0 || isAgain) << event;
+      EXPECT_EQ(Owned(), owned) << event;
+    }
 }
 
 }  // namespace

@@ -5,6 +5,7 @@
 #include "game/config/records/ItemConfig.h"
 #include "game/events/ActivityModule.h"
 #include "game/events/BuffModule.h"
+#include "game/events/ProgDataModule.h"
 #include "game/map/BuildDataManager.h"
 #include "game/map/UserResourceManager.h"
 #include "game/map/edit/BuildDataModule.h"
@@ -32,6 +33,7 @@
 #include "server/features/Orders.h"
 #include "server/features/Pace.h"
 #include "server/features/Rewards.h"
+#include "server/features/Tracks.h"
 #include "server/social/Chat.h"
 #include "server/social/Friendships.h"
 #include "tests/TempFolder.h"
@@ -270,6 +272,25 @@ TEST_P(LongTunnelTest, EverythingIsAsItWasLeft) {
 
 INSTANTIATE_TEST_SUITE_P(TheGame, LongTunnelTest, testing::Bool(),
                          [](const auto& info) { return info.param ? "IsOpenedAgain" : "GoesOn"; });
+
+// By the time the claims arrive, a new day has begun, and the rewards have been sent by letter.
+TEST_F(TunnelTest, WhatWasClaimedBeforeMidnightStaysClaimed) {
+  constexpr const char* kClaim = "activity.prog.claim";
+  Doer me(kTunnel);
+  me.OnServer([](server::Player& player) { server::AdvanceTrack(player, "planeTask", 3); });
+  EnterTunnel(me);
+  ProgDataModule& tracks = GameManager::ProgDataModule();
+  for (const auto& [key, stage] : {std::pair(ProgKey::planeTask, 3), {ProgKey::dragon, 1}}) {
+    const int day = tracks.GetProgDataItem(key).sid;
+    tracks.SendProgClaimReq(stage, day, key);
+    tracks.SetProgClaim(stage, day, key);
+  }
+  Wait(me, 24 * 60 * kMinute);
+  me.test.web.Start();
+  me.test.Play(12);
+  EXPECT_EQ(me.test.server.game.answered[kClaim], 2);
+  EXPECT_EQ(me.Differences(), "");
+}
 
 // The game goes on with the buff until it hears that there is none any more.
 TEST_F(TunnelTest, WhatWasSownWithABuffThatEndedMeanwhileIsHarvested) {

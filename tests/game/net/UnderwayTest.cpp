@@ -11,6 +11,7 @@
 #include "game/protocol/game/production.pb.h"
 #include "game/shell/Reconnection.h"
 #include "game/shell/ServerEventManager.h"
+#include "game/social/SendGiftModule.h"
 #include "game/socialsdk/friends/Friend.h"
 #include "server/features/Items.h"
 #include "tests/SecondPlayer.h"
@@ -217,6 +218,21 @@ TEST_F(UnderwayTest, NobodyHearsWhatTheyHaveStoppedWaitingFor) {
   evening.test.Play(3);
   EXPECT_EQ(Answers(), 0);
   ExpectSold(1, 1);
+}
+
+TEST_F(UnderwayTest, AStateThatIsOwedIsAskedForUntilItComes) {
+  int& left = GameManager::SendGiftModule().FriendGiftCounts;
+  const int known = std::exchange(left, -1);
+  evening.test.server.game.refused[std::string(kTellAgain)] = NetWorkErrorCode::StateError;
+  evening.test.critic.Expect(std::string(kTellAgain));
+  ws::TellAgainReq again;
+  again.add_events("game.friend.gift.count");
+  WebsocketClient::SendEvent(kTellAgain, again);
+  evening.test.Play(3);
+  EXPECT_EQ(left, -1);
+  evening.test.server.game.refused.clear();
+  evening.test.Play(3);
+  EXPECT_EQ(left, known);
 }
 
 TEST_F(UnderwayTest, ARefusalClosesNothingAndStartsNothingOver) {

@@ -18,6 +18,7 @@
 #include "game/player/catalogue/ItemJumps.h"
 #include "game/player/warehouse/StashModule.h"
 #include "game/production/BuildTimeManager.h"
+#include "game/rules/GridUtil.h"
 #include "game/rules/ItemIds.h"
 #include "game/rules/Worth.h"
 #include "game/scene/bubbles/BubbleModule.h"
@@ -38,6 +39,7 @@
 #include "server/features/Island.h"
 #include "server/features/Orders.h"
 #include "server/features/Tasks.h"
+#include "tests/Surprises.h"
 #include "tests/game/tasks/TaskFarm.h"
 
 namespace game {
@@ -623,14 +625,55 @@ TEST(HintsTest, AWarehouseIsToBeEnlargedOnlyWhileItCanGrow) {
   EXPECT_EQ(farm.PlaceOf(StoreLvUpTip), -1);
 }
 
-TEST(HintsTest, WhoHasBuiltAllThereIsSavesForLand) {
-  TaskFarm farm(30);
-  const std::vector<ItemConf> cost = MapLockModule::GetCostList(GameManager::MapLockModule().NextPlot());
-  for (const auto [id, count] : cost) farm.SetCount(id, count - 1);
+TEST(HintsTest, WhoHasBuiltAllThereIsSavesForLandWhileSomeIsLeft) {
+  TaskFarm farm(kLastLevel);
+  const auto cost = [] { return MapLockModule::GetCostList(GameManager::MapLockModule().NextPlot()); };
+  for (const auto [id, count] : cost()) farm.SetCount(id, count);
+  EXPECT_EQ(farm.PlaceOf(MapExpandTip), -1) << "all of it is theirs";
+  farm.OnServer([](server::Player& player) {
+    server::Island& island = player.Edit<server::Island>();
+    const CellSet land = server::Land(island);
+    std::erase_if(island.plots, [&](const auto& plot) {
+      bool isEmpty = true;
+      for (const IVec3 cell : MapLockModule::PlotCells(plot.first)) isEmpty &= land.IsFree(cell);
+      return isEmpty;
+    });
+  });
+  farm.test.game.ReShowSplash();
+  ASSERT_TRUE(farm.test.PlayToHome());
+  for (const auto [id, count] : cost()) farm.SetCount(id, count - 1);
   EXPECT_EQ(farm.PlaceOf(MapExpandTip), -1);
-  for (const auto [id, count] : cost) farm.SetCount(id, count);
+  for (const auto [id, count] : cost()) farm.SetCount(id, count);
   EXPECT_EQ(farm.PlaceOf(MapExpandTip), 0);
+  farm.Go(MapExpandTip);
 }
+
+// Of a beginner, of players to whom all has happened at once, and of one who owns all there is.
+class EveryHintTest : public testing::TestWithParam<int> {};
+
+TEST_P(EveryHintTest, LeadsSomewhere) {
+  TaskFarm farm(GetParam());
+  if (GetParam() > 0) server::BringSurprises(farm.ServerPlayer());
+  for (const auto [id, count] : MapLockModule::GetCostList(GameManager::MapLockModule().NextPlot()))
+    farm.SetCount(id, count);
+  farm.test.game.ReShowSplash();
+  ASSERT_TRUE(farm.test.PlayToHome());
+  farm.test.Play(3);
+  const std::vector<TaskCondition> hints = farm.Tasks().TaskConditionInfos;
+  EXPECT_FALSE(hints.empty());
+  const UIModule& ui = GameManager::UIModule();
+  for (const TaskCondition& hint : hints) {
+    GameManager::UIModule().CloseAllUIDialogAndFrame();
+    farm.LookAt(GridUtil::GetCellPositionFromGridCellIndex(MapLockModule::kStart.min));
+    const Vec3 corner = Run::Get<TheCamera>().ViewCenter();
+    farm.Tasks().PerformTask(hint);
+    farm.test.Play(1.5);
+    EXPECT_TRUE(ui.HasDialogOpen() || ui.HasFrameOpen() || Run::Get<TheCamera>().ViewCenter() != corner)
+        << TaskTitles::GetTaskTitle(hint);
+  }
+}
+
+INSTANTIATE_TEST_SUITE_P(OfLevel, EveryHintTest, testing::Values(0, 5, 12, 20, kLastLevel));
 
 TEST(HintsTest, OnlyKindsThatTheServerAllowsAreMadeAndARemovedOneStaysAway) {
   TaskFarm farm(0);

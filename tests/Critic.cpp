@@ -8,7 +8,9 @@
 #include "engine/ui/Group.h"
 #include "engine/ui/Layout.h"
 #include "game/art/icons/IconNames.h"
+#include "game/player/bars/ResourceFlightNode.h"
 #include "game/player/catalogue/ItemArt.h"
+#include "game/ui/UIUtil.h"
 #include "tests/Person.h"
 
 using namespace engine;
@@ -80,9 +82,14 @@ void Critic::Look() {
   };
   Painter painter({.onText = read, .onPicture = see});
   Run::Get<LayoutQueue>().Run();
+  titles_.clear(), gains_.clear();
   for (const auto& scene : Run::Get<World>().Scenes()) {
     for (Object* root : scene->Roots()) LookAt(*root, painter);
   }
+  for (const Object* gain : gains_)
+    for (const Object* title : titles_)
+      if (game::UIUtil::WrittenPart(*title->GetExact<Text>()).Contains(Box::Of(gain)->OnScreen().Center()))
+        Note("a gain flies over " + PathOf(*title));
 }
 
 void Critic::LookAt(Object& object, Painter& painter) {
@@ -90,6 +97,8 @@ void Critic::LookAt(Object& object, Painter& painter) {
   if (!object.Active() || (group && group->Enabled() && group->alpha <= 0)) return;
   looksAt_ = &object;
   Measure(object);
+  if (const Text* text = object.GetExact<Text>(); text && text->skin == "title") titles_.push_back(&object);
+  if (object.GetExact<game::ResourceFlightNode>()) gains_.push_back(&object);
   for (Component* c = object.FirstComponent(); c; c = c->Next()) {
     if (c->Enabled() && c->Type().hooks & ComponentType::kVisual) static_cast<Visual*>(c)->Paint(painter);
   }

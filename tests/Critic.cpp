@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <map>
+
 #include "engine/core/Run.h"
 #include "engine/render/Painter.h"
 #include "engine/scene/World.h"
@@ -17,7 +19,12 @@ using namespace engine;
 
 namespace {
 
-constexpr int kFramesPerLook = 4;
+constexpr int kFramesPerLook = 4, kLooksPerFlight = 10;
+
+// How often each that is on the screen has been seen. A window may open over gains that are on their way.
+struct Titles {
+  std::map<const Object*, int> looks;
+};
 
 bool Contains(const std::string& text, const std::string& words) { return text.find(words) != text.npos; }
 
@@ -86,9 +93,13 @@ void Critic::Look() {
   for (const auto& scene : Run::Get<World>().Scenes()) {
     for (Object* root : scene->Roots()) LookAt(*root, painter);
   }
+  std::map<const Object*, int>& looks = Run::Get<Titles>().looks;
+  std::erase_if(looks, [this](const auto& title) { return std::ranges::count(titles_, title.first) == 0; });
+  for (const Object* title : titles_) ++looks[title];
   for (const Object* gain : gains_)
     for (const Object* title : titles_)
-      if (game::UIUtil::WrittenPart(*title->GetExact<Text>()).Contains(Box::Of(gain)->OnScreen().Center()))
+      if (looks[title] > kLooksPerFlight &&
+          game::UIUtil::WrittenPart(*title->GetExact<Text>()).Contains(Box::Of(gain)->OnScreen().Center()))
         Note("a gain flies over " + PathOf(*title));
 }
 

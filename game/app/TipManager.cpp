@@ -1,7 +1,6 @@
 #include "game/app/TipManager.h"
 
 #include "engine/core/EventBus.h"
-#include "engine/scene/World.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Seen.h"
 #include "game/config/ConfigModule.h"
@@ -10,6 +9,7 @@
 #include "game/events/AchievementsDataManager.h"
 #include "game/player/catalogue/ItemArt.h"
 #include "game/player/level/UnlockControlModule.h"
+#include "game/scene/bubbles/BubbleRoom.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/Situation.h"
 #include "game/social/profile/UserHomeDialog.h"
@@ -47,10 +47,7 @@ struct Sights {
 
   void Add(const Object& view) {
     AddWords(view, words);
-    view.ForEach<Text>([&](const Text* text) {  // titles, for example, have plates behind them
-      if (!text->skin.empty() && !text->text.empty()) kept.push_back(text->GetBox().OnScreen());
-      return true;
-    });
+    AddTitles(view, kept);
   }
   float HiddenBy(const Rect& notice) const {
     constexpr float kNever = 1000;
@@ -64,9 +61,7 @@ Sights Beside(const Object& notices) {
   Sights sights{.kept = {LastTouched()}};
   for (const Button* cross : CloseButton::Crosses())
     sights.kept.push_back(Box::Of(cross->object)->OnScreen());
-  for (const auto& scene : Run::Get<World>().Scenes())
-    for (const Object* root : scene->Roots())
-      if (root->Get<Canvas>() && !notices.IsChildOf(root)) sights.Add(*root);
+  for (const Object* canvas : OtherCanvases(notices)) sights.Add(*canvas);
   return sights;
 }
 
@@ -93,13 +88,13 @@ void TipManager::Awake() {
   tipCanvasGroup->object->SetActive(false);
   achievementCanvasGroup->object->SetActive(false);
   subscriptions_ +=
-      Subscribe<EventTipMessage>([this](const EventTipMessage& event) { ShowTip(event.Message, 0); });
+      Subscribe<EventTipMessage>([this](const EventTipMessage& event) { ShowTip({event.Message}, 0); });
   subscriptions_ += Subscribe<EventTipMessageOnce>([this](const EventTipMessageOnce& event) {
-    if (!tipCanvasGroup->object->Active()) ShowTip(event.Message, 1);
+    if (!tipCanvasGroup->object->Active()) ShowTip({event.Message}, 1);
   });
   subscriptions_ += Subscribe<Celebration::News>([this](const Celebration::News& news) {
     constexpr float kAdmired = 2;
-    ShowTip(news.text, kAdmired, news.picture);
+    ShowTip(news, kAdmired);
     celebration->Begin(news);
   });
   starPre->object->SetActive(false);
@@ -125,11 +120,12 @@ void TipManager::LateUpdate() {
   if (tipCanvasGroup->object->Active() && !isLow_ && GameManager::UIModule().HasDialogOpen()) PlaceToast();
 }
 
-void TipManager::ShowTip(const Phrase& text, float holdSeconds, const std::string& picture) {
-  if (text.empty()) return;
-  textDescrip->Set(text);
-  prizePlace->SetActive(!picture.empty());
-  prize->sprite = picture;
+void TipManager::ShowTip(const Celebration::News& news, float holdSeconds) {
+  if (news.text.empty()) return;
+  textDescrip->Set(news.text);
+  prizePlace->SetActive(!news.picture.empty());
+  prize->sprite = news.picture;
+  praised_ = news.thing;
   layoutRect->Apply();
 
   toast_.Kill();
@@ -143,7 +139,7 @@ void TipManager::ShowTip(const Phrase& text, float holdSeconds, const std::strin
       toast,
       {Tween::Together(toast, {Tween::To<&Group::alpha>(tipCanvasGroup.Get(), 1, 0.04f),
                                Tween::Scale(toast, 1, 0.12f), Tween::Move(toast, {0, kToastEnd, 0}, 1.2f)}),
-       Tween::Pause(std::max(holdSeconds, ReadingSeconds(text))),
+       Tween::Pause(std::max(holdSeconds, ReadingSeconds(news.text))),
        Tween::To<&Group::alpha>(tipCanvasGroup.Get(), 0, 1, {.ease = Ease::InCubic})},
       {.unscaled = true, .onComplete = [toast] { toast->SetActive(false); }});
 }
@@ -217,9 +213,11 @@ void TipManager::PlaceToast() {
   }
 
   constexpr float kStep = 10;
-  const Sights sights = Beside(*object);
   const Rect window = screen.OnScreen();
   const float unit = window.height / screen.Size().y;  // in pixels
+  Sights sights = Beside(*object);
+  constexpr float kAir = 48;  // a new building still sinks to the ground
+  if (const auto thing = PlaceOfThing(praised_)) sights.kept.push_back(WithAir(*thing, kAir * unit));
   const Vec2 size = unit * (Box::Of(layoutRect->object)->Size() + Vec2(0, kToastEnd - kToastStart));
   float least = INFINITY;
   for (float down = highest; least > 0; down += kStep) {

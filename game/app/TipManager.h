@@ -57,9 +57,10 @@ class TipManager : public View {
   void LateUpdate() override;
 
  private:
-  void ShowTip(const Phrase& text, float holdSeconds, const std::string& picture = "");
+  void ShowTip(const Celebration::News& news, float holdSeconds);
   // Below a window there is. Else below the counters at the top, or below the banner that hangs there; then
-  // further down until it hides neither what the player has just touched, nor other words, or few of those.
+  // further down until it hides neither what it speaks of, nor what the player has just touched, nor other
+  // words, or few of those.
   void PlaceToast();
   void OnEventAchievementPopup(const AchievementPopup& event);
   void OnNewMedal(int medalId);
@@ -70,6 +71,7 @@ class TipManager : public View {
 
   Tween toast_, banner_, bob_;
   Ref<Object> shownBanner_;
+  Ref<Object> praised_;  // what the toast speaks of, on the island
   int lastTaskId_ = 0;
   bool isLow_ = false;  // the toast, below a window
 };

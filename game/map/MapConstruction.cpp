@@ -126,7 +126,6 @@ void MapConstruction::OnClickForComplete() {
   const int plot = mapId;
   MapLockModule& land = GameManager::MapLockModule();
   const int number = land.NextPlot();
-  const Vec3 place = object->Position();
   GameManager::PlayerData().AddPlayerResources(
       {.itemList = MapLockModule::GetRewardList(number), .startObject = object});
   land.FinishUnlockMap(plot);
@@ -135,7 +134,7 @@ void MapConstruction::OnClickForComplete() {
   Celebration::Announce({.text = LanguageHelper::Text("expansion_done"),
                          .picture = "shovel",
                          .size = Celebration::SizeFor(MapLockModule::GetCostList(number)),
-                         .place = place});
+                         .thing = object});
 }
 
 }  // namespace game

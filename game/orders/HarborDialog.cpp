@@ -7,6 +7,7 @@
 #include "game/orders/TrainWindowModule.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/PlayerDataChangeEvent.h"
+#include "game/player/bars/ResourceAnimController.h"
 #include "game/player/level/UnlockControlModule.h"
 #include "game/shell/GameManager.h"
 #include "game/tasks/tutorial/GuideType.h"
@@ -37,6 +38,7 @@ void HarborDialog::ShowOwnPage() {
                       chests.Position().y});
   progRewardPanel->RefreshChestSlider(ProgKey::planeTask);
   dayTaskTimeText->UntilMidnight();
+  Run::Get<ResourceAnimController>().LandAt(kMaterialCoinKey, *buildCoin->object);
   buildCoin->onClick.Add([this] {
     CommonBaseBubble::Open<CommonItemBubble>(*buildCoin->object, kMaterialCoinKey,
                                              CommonBaseBubble::Side::Down);

@@ -2,6 +2,8 @@
 
 #include "game/items/ItemCells.h"
 #include "game/orders/OrderManager.h"
+#include "game/player/NewPlayerData.h"
+#include "game/player/ResourcesAddEvent.h"
 #include "game/player/catalogue/ItemArt.h"
 #include "game/player/catalogue/ItemInfo.h"
 #include "game/production/BuildTimeManager.h"
@@ -76,8 +78,11 @@ void RewardCardDialog::ShowWayOut() {
 
 void RewardCardDialog::Dismiss() { seenCards_ == cardItems_.size() ? Close() : TurnNext(); }
 
-// The tutorial doesn't keep the player waiting for their first ship. Once it is over, the time has its price.
 void RewardCardDialog::CloseStart() {
+  GameManager::PlayerData().AddPlayerResources(
+      {.itemList = dialogContext.rewards, .addData = AddData::Done, .startObject = cardList});
+  // The tutorial doesn't keep the player waiting for their first ship. Once it is over, the time has its
+  // price.
   GuideModule& guide = GameManager::GuideModule();
   if (!dialogContext.isGuide || !guide.IsInGuide()) return;
   if (const ws::UserOrderInfo* ship = GameManager::OrderManager().GetOrderById(dialogContext.orderId);

@@ -3,7 +3,9 @@
 #include <deque>
 #include <functional>
 #include <map>
+#include <memory>
 
+#include "engine/core/Signal.h"
 #include "engine/core/Task.h"
 #include "game/orders/Orders.h"
 #include "game/shell/BaseModule.h"
@@ -23,6 +25,7 @@ struct RewardCardDialogContext {
   std::vector<ItemConf> rewards;
   bool isGuide = false;  // a tutorial was running
   std::function<void()> onCloseAction;
+  std::shared_ptr<engine::Subscriptions> numbers;  // of the counters, which tell nothing before the cards do
 };
 
 class TrainWindowModule : public BaseModule {

@@ -10,6 +10,7 @@
 #include "engine/stage/MeetShape.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/ViewBuilder.h"
+#include "game/config/language/LanguageHelper.h"
 #include "game/items/MaterialDialog.h"
 #include "game/map/BuildDataManager.h"
 #include "game/map/UserResourceManager.h"
@@ -201,7 +202,7 @@ void Selectable::CompleteBuild() {
   if (BuiltConstructionData* record = Run::Get<BuildDataManager>().GetBuiltConstructionData(UniqueID()))
     record->buildState = BuildState::BuildComplete;
   object->Get<Buildable>()->HandleFirshBuildAction();
-  object->Get<Buildable>()->Celebrate(BuildingInfo::GetBuildCostById(unitId, 1));
+  object->Get<Buildable>()->Celebrate(LanguageHelper::Text("complete"));
   GameManager::UserResourceManager().ResourceChangeOnBuild(UniqueID(), unitId, *object);
   CompleteGuide(unitId);
   Publish(BuildCompleteEvent{unitId});

@@ -5,9 +5,9 @@
 #include "engine/platform/Input.h"
 #include "engine/ui/Box.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/FindShown.h"
 #include "engine/ui/ScrollView.h"
 #include "engine/ui/ViewBuilder.h"
-#include "game/account/login/SplashPanel.h"
 #include "game/orders/OrderManager.h"
 #include "game/scene/PlayerControlsMouse.h"
 #include "game/shell/GameManager.h"
@@ -15,9 +15,7 @@
 #include "game/tasks/tutorial/GuideModule.h"
 #include "game/tasks/tutorial/NewGuideModule.h"
 #include "game/tasks/tutorial/SoftGuideModule.h"
-#include "game/ui/Dialog.h"
 #include "game/ui/UILayerConst.h"
-#include "game/ui/UIModule.h"
 #include "game/ui/UIUtil.h"
 
 namespace game {
@@ -93,13 +91,9 @@ void TaskArrow::Update() {
 
 void TaskArrow::LateUpdate() {
   const Box* target = Box::Of(target_);
-  const bool isCovered =
-      target && GameManager::UIModule().HasDialogOpen() && !target_->GetInParent<UI::Dialog>();
   const Rect area = target ? target->OnScreen() : Rect();
   const Vec2 window = Run::Get<Canvases>().Window();
-  // The home screen's buttons slide out of the window while the player builds.
-  const bool isSeen = target && target_->Active() && !isCovered && !GameManager::GuideModule().IsInGuide() &&
-                      !Run::Get<SplashPanel>().CoversScreen() &&
+  const bool isSeen = target && IsInReach(*target_) && !GameManager::GuideModule().IsInGuide() &&
                       Rect{0, 0, window.x, window.y}.Contains(area.Center());
   anim->SetActive(isSeen);
   if (!target) return;

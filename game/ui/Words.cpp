@@ -1,26 +1,59 @@
 #include "game/ui/Words.h"
 
+#include "engine/core/Run.h"
+#include "engine/physics/Collider.h"
+#include "engine/scene/World.h"
+#include "engine/stage/Camera.h"
+#include "engine/stage/Stage.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Group.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/Toggle.h"
 #include "game/ui/UIUtil.h"
 
 namespace game {
 
+namespace {
+
+// What a window covers is still there, but faded.
+bool IsFaded(const Object* at) {
+  for (; at; at = at->Parent())
+    if (const Group* group = at->Get<Group>(); group && group->alpha <= 0) return true;
+  return false;
+}
+
+}  // namespace
+
 void AddWords(const Object& view, std::vector<Rect>& words) {
   view.ForEach<Text>([&](const Text* text) {
-    if (!text->text.empty()) words.push_back(UIUtil::WrittenPart(*text));
+    if (!text->text.empty() && !IsFaded(text->object)) words.push_back(UIUtil::WrittenPart(*text));
     return true;
   });
   // The label stands in the middle, beside a picture.
   const auto addLabel = [&](const auto* labelled) {
     const Rect all = labelled->GetBox().OnScreen();
-    if (!labelled->text.empty())
+    if (!labelled->text.empty() && !IsFaded(labelled->object))
       words.push_back({all.x + all.width * 0.15f, all.y + all.height / 4, all.width * 0.7f, all.height / 2});
     return true;
   };
   view.ForEach<Button>(addLabel);
   view.ForEach<Toggle>(addLabel);
+}
+
+void AddTitles(const Object& view, std::vector<Rect>& titles) {
+  view.ForEach<Text>([&](const Text* text) {
+    if (!text->skin.empty() && !text->text.empty()) titles.push_back(text->GetBox().OnScreen());
+    return true;
+  });
+}
+
+std::vector<const Object*> OtherCanvases(const Object& view) {
+  std::vector<const Object*> others;
+  for (const auto& scene : Run::Get<World>().Scenes())
+    for (const Object* root : scene->Roots())
+      if (root->Get<Canvas>() && !view.IsChildOf(root)) others.push_back(root);
+  return others;
 }
 
 float HiddenWords(const Rect& place, const std::vector<Rect>& words) {
@@ -30,6 +63,22 @@ float HiddenWords(const Rect& place, const std::vector<Rect>& words) {
     hidden += part.width * part.height;
   }
   return hidden;
+}
+
+std::optional<Rect> PlaceOfThing(const Object* thing) {
+  const Camera* camera = Run::Get<Stage>().MainCamera();
+  const auto* body = thing ? thing->Get<Collider>() : nullptr;
+  if (!camera || !body) return std::nullopt;
+  const Bounds box = body->GetBounds();
+  Vec2 low(INFINITY), high(-INFINITY);
+  for (int corner = 0; corner < 8; ++corner) {
+    const Vec3 side(corner & 1, corner >> 1 & 1, corner >> 2);
+    const Vec3 seen = camera->ToWindow(glm::mix(box.min, box.max, side));
+    if (seen.z <= 0) return std::nullopt;
+    low = glm::min(low, Vec2(seen));
+    high = glm::max(high, Vec2(seen));
+  }
+  return Rect{low.x, low.y, high.x - low.x, high.y - low.y};
 }
 
 }  // namespace game

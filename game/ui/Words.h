@@ -1,5 +1,6 @@
-// Where the screen has words, for whatever appears over it and shall hide none of them.
+// Where the screen has words and things, for whatever appears over it and shall hide none of them.
 #pragma once
+#include <optional>
 #include <vector>
 
 #include "engine/scene/Object.h"
@@ -8,7 +9,15 @@ namespace game {
 
 // Adds the places of the view's texts and of the labels of its buttons and tabs, in pixels of the window.
 void AddWords(const Object& view, std::vector<Rect>& words);
+// The same of texts with a plate behind them: titles, which tell the player where they are. Those of faded
+// windows count too, since a window returns when the one above it closes.
+void AddTitles(const Object& view, std::vector<Rect>& titles);
+// Every canvas but the one of that view.
+std::vector<const Object*> OtherCanvases(const Object& view);
 // So much of the words would lie under something there, in square pixels.
 float HiddenWords(const Rect& place, const std::vector<Rect>& words);
+// Where the camera sees a thing of the scene, in pixels of the window. Nothing without a body, or when a part
+// of that is behind the camera.
+std::optional<Rect> PlaceOfThing(const Object* thing);
 
 }  // namespace game

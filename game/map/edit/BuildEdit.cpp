@@ -285,7 +285,8 @@ void BuildEdit::HandleFirstBuild() {
   PlayGuide(unitId);
   const std::vector<ItemConf>& costs = BuildingInfo::GetBuildCostById(unitId, 1);
   // Others still have to be built.
-  if (isPaid && BuildDataManager::IsGarnishId(unitId)) placed.object->Get<Buildable>()->Celebrate(costs);
+  if (isPaid && BuildDataManager::IsGarnishId(unitId))
+    placed.object->Get<Buildable>()->Celebrate(LanguageHelper::Text("complete"));
   if (costs.empty() || costs.front().num == 0) Publish(PushUpdateTask{{TaskType::NewBuild}});
 
   offersAnother_ = CheckBulkBuilding(unitId, cell);

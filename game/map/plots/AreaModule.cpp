@@ -13,7 +13,8 @@
 #include "game/map/plots/MapLockModule.h"
 #include "game/net/WebsocketClient.h"
 #include "game/player/NewPlayerData.h"
-#include "game/player/catalogue/ItemArt.h"
+#include "game/player/ResourcesAddEvent.h"
+#include "game/player/catalogue/BuildingInfo.h"
 #include "game/player/catalogue/ItemInfo.h"
 #include "game/protocol/game/island.pb.h"
 #include "game/protocol/game/session.pb.h"
@@ -22,13 +23,13 @@
 #include "game/scene/bubbles/BubbleModule.h"
 #include "game/scene/bubbles/StateBubbles.h"
 #include "game/scene/camera/CameraPerspective.h"
+#include "game/scene/world/Buildable.h"
 #include "game/scene/world/Construction.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/time/DateUtil.h"
 #include "game/tasks/PushUpdateTask.h"
 #include "game/tasks/tutorial/GuideModule.h"
 #include "game/tasks/tutorial/NewGuideModule.h"
-#include "game/ui/general/Celebration.h"
 
 namespace game {
 namespace {
@@ -206,8 +207,6 @@ void AreaModule::DestroyArea(int areaId) {
     EndComGuide(*area);
     const std::vector<Construction*> buildings = area->Buildings();
     const int repaired = area->mapArea.BuildId();
-    const Celebration::Size size = Celebration::SizeFor(area->mapArea.Materials());
-    const Vec3 place = area->object->Position();
     std::erase_if(listArea_, [areaId](const MapArea& closed) { return closed.regionId == areaId; });
     Release(*area);
     // The buildings get their ids with the server's answer.
@@ -219,12 +218,18 @@ void AreaModule::DestroyArea(int areaId) {
           Placement::GetCells(building->unitId, building->Cell(), building->Dir()), false);
     }
     Send("building.confirm.unlock.region", areaId);
-    if (!GameManager::GuideModule().IsInGuide())
-      Celebration::Announce(
-          {.text = LanguageHelper::Format("area_opened", ItemInfo::GetNameByUnitId(repaired)),
-           .picture = ItemArt::GetItemSprite(repaired),
-           .size = size,
-           .place = place});
+    const auto prize = std::ranges::find(buildings, repaired, [](const auto* unit) { return unit->unitId; });
+    if (prize != buildings.end() && !GameManager::GuideModule().IsInGuide()) {
+      Object* building = (*prize)->object;
+      const int number =
+          GameManager::UserResourceManager().GetBuildCompleteBuildNum(repaired, BuildState::BuildComplete);
+      GameManager::PlayerData().AddPlayerResources(
+          {.itemList = BuildingInfo::GetBuildRewardById(repaired, number),
+           .addData = AddData::Later,
+           .startObject = building});
+      building->Get<Buildable>()->Celebrate(
+          LanguageHelper::Format("area_opened", ItemInfo::GetNameByUnitId(repaired)));
+    }
   } else {
     LogWarning("未找到解锁区域： {}", areaId);
   }

@@ -6,7 +6,6 @@
 #include "engine/core/Failure.h"
 #include "engine/core/Log.h"
 #include "engine/core/Run.h"
-#include "engine/physics/Collider.h"
 #include "engine/stage/Camera.h"
 #include "engine/stage/Stage.h"
 #include "engine/ui/Canvas.h"
@@ -21,6 +20,7 @@
 #include "game/scene/hud/TheUI.h"
 #include "game/ui/OpenThings.h"
 #include "game/ui/UILayerConst.h"
+#include "game/ui/Words.h"
 
 namespace game {
 namespace {
@@ -69,27 +69,10 @@ Object* NewLayer(std::string_view name, Object* canvas) {
   return layer->object;
 }
 
-// Where the camera sees it; nothing without a body, or when a part of that is behind the camera.
-std::optional<Rect> OnScreen(const Object* thing) {
-  const Camera* camera = Run::Get<Stage>().MainCamera();
-  const auto* body = thing ? thing->Get<Collider>() : nullptr;
-  if (!camera || !body) return std::nullopt;
-  const Bounds box = body->GetBounds();
-  Vec2 low(INFINITY), high(-INFINITY);
-  for (int corner = 0; corner < 8; ++corner) {
-    const Vec3 side(corner & 1, corner >> 1 & 1, corner >> 2);
-    const Vec3 seen = camera->ToWindow(glm::mix(box.min, box.max, side));
-    if (seen.z <= 0) return std::nullopt;
-    low = glm::min(low, Vec2(seen));
-    high = glm::max(high, Vec2(seen));
-  }
-  return Rect{low.x, low.y, high.x - low.x, high.y - low.y};
-}
-
 std::vector<Rect> OnScreen(const std::vector<const Object*>& things) {
   std::vector<Rect> places;
   for (const Object* thing : things)
-    if (const std::optional<Rect> place = OnScreen(thing)) places.push_back(*place);
+    if (const std::optional<Rect> place = PlaceOfThing(thing)) places.push_back(*place);
   return places;
 }
 
@@ -250,7 +233,7 @@ void BubbleCanvas::Place(BubblePrefabBase& bubble) {
   float lowest = wanted.y;
   if (layer == BubbleLayer::Pointer) lowest = std::min(camera.ToWindow(bubble.target_->Position()).y, lowest);
   // A roof reaches back from its top: a sign stands above that, too, unless it is made to hang below.
-  if (const auto house = bubble.IsSign() && box.Pivot().y == 0 ? OnScreen(bubble.target_) : std::nullopt)
+  if (const auto house = bubble.IsSign() && box.Pivot().y == 0 ? PlaceOfThing(bubble.target_) : std::nullopt)
     wanted.y += std::max(house->Top() - point.y, 0.f) / 2;
   box.MoveTo(wanted);
   Run::Get<LayoutQueue>().Run();  // for its size
@@ -377,7 +360,7 @@ std::vector<std::pair<BubblePrefabBase*, Rect>> BubbleCanvas::ByRank() const {
 bool BubbleCanvas::MayStand(const BubblePrefabBase& sign, const Rect& place, const Rect& free) {
   const Vec2 window = Run::Get<Canvases>().Window();
   const std::optional<Rect> body =
-      sign.manner_.spot == BubbleSpot::Body ? OnScreen(sign.target_) : std::nullopt;
+      sign.manner_.spot == BubbleSpot::Body ? PlaceOfThing(sign.target_) : std::nullopt;
   return sign.isFree_ && free.x >= 0 && free.Right() <= window.x && free.Top() <= window.y &&
          (free.y == place.y || Run::Get<BubbleRoom>().IsFree(free)) && (!body || body->width > place.width);
 }

@@ -65,7 +65,8 @@ class BubbleArrow : public BubblePrefabBase {
       : BubblePrefabBase({.kind = "Common",
                           .layer = BubbleLayer::Pointer,
                           .spot = BubbleSpot::Foot,
-                          .closeOnClickOutside = true}) {}
+                          .closeOnClickOutside = true,
+                          .isOfLesson = true}) {}
 
   void Update() override;
 

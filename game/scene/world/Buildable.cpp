@@ -2,7 +2,6 @@
 
 #include "engine/core/EventBus.h"
 #include "engine/core/Run.h"
-#include "game/config/language/LanguageHelper.h"
 #include "game/map/BuildDataManager.h"
 #include "game/map/MapManager.h"
 #include "game/map/Placement.h"
@@ -154,14 +153,14 @@ void Buildable::HandleFirshBuildAction() {
   if (type == BuildingType::Factory || type == BuildingType::Till) Performance().AddFactorFreeState();
 }
 
-void Buildable::Celebrate(const std::vector<ItemConf>& price) const {
-  const Celebration::Size size = Celebration::SizeFor(price);
+void Buildable::Celebrate(Phrase text) const {
+  const Celebration::Size size = Celebration::SizeFor(BuildingInfo::GetBuildCostById(Craft().unitId, 1));
   // Of hedges and benches many are put up one after the other, and what they are can be seen.
   const bool isTold = size != Celebration::Size::Small || TypeOf(Craft()) != BuildingType::Garnish;
-  Celebration::Announce({.text = isTold ? LanguageHelper::Text("complete") : Phrase(),
+  Celebration::Announce({.text = isTold ? std::move(text) : Phrase(),
                          .picture = ItemArt::GetItemSprite(Craft().unitId),
                          .size = size,
-                         .place = object->Position()});
+                         .thing = object});
 }
 
 void Buildable::RefreshFactoryBuildState() const {

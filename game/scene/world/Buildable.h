@@ -43,8 +43,8 @@ class Buildable : public Component {
   void SetBuildingComplete();
   // The player has finished it.
   void HandleFirshBuildAction();
-  // It stands there for the first time, and has cost that much.
-  void Celebrate(const std::vector<ItemConf>& price) const;
+  // It stands there for the first time: as much as its price in the store is worth.
+  void Celebrate(Phrase text) const;
 
   // A workshop or a pen shows anew what it is making.
   void RefreshFactoryBuildState() const;

@@ -8,6 +8,7 @@
 #include "game/player/NewPlayerData.h"
 #include "game/player/PlayerDataChangeEvent.h"
 #include "game/player/Prices.h"
+#include "game/player/bars/ResourceAnimController.h"
 #include "game/player/catalogue/ItemArt.h"
 #include "game/protocol/GameFwd.h"
 #include "game/rules/ItemIds.h"
@@ -86,6 +87,7 @@ void ChestSlot::SetChestInfo(const ws::CloverExchangeBox& chest) {
 void CloverChestDialog::ShowStart() {
   Listen<CloverRefreshDataEvent>([this] { Refresh(); });
   Listen<PlayerDataChangeEvent>([this] { cloverAmount->Set(CloversOfMax()); });
+  Run::Get<ResourceAnimController>().LandAt(kCloverKey, *cloverAmount->object);
   Refresh();
 }
 

@@ -10,6 +10,7 @@
 #include "game/player/CommonItems.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/PlayerDataChangeEvent.h"
+#include "game/player/bars/ResourceAnimController.h"
 #include "game/protocol/GameFwd.h"
 #include "game/shell/GameManager.h"
 #include "game/social/SendGiftModule.h"
@@ -95,6 +96,7 @@ void GiftInfoDialog::ShowStart() {
   });
   Listen<CloverRefreshDataEvent>([this] { Refresh(); });
   Listen<PlayerDataChangeEvent>([this] { cloverAmount->Set(CloversOfMax()); });
+  Run::Get<ResourceAnimController>().LandAt(kCloverKey, *cloverAmount->object);
   Refresh();
 }
 

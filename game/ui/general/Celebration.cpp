@@ -28,7 +28,7 @@ constexpr Manner kManners[] = {{40, 0.6f, 5}, {90, 0.8f, 12}, {240, 1, 20}};
 void Celebration::Announce(News news) { Publish(std::move(news)); }
 
 bool Celebration::News::Reaches(const Object& neighbour) const {
-  return place && glm::distance(*place, neighbour.Position()) < kManners[int(size)].neighbours;
+  return thing && glm::distance(thing->Position(), neighbour.Position()) < kManners[int(size)].neighbours;
 }
 
 Celebration::Size Celebration::SizeFor(const std::vector<ItemConf>& price) {
@@ -59,7 +59,7 @@ void Celebration::Begin(Object& prize, Size size) {
 
 void Celebration::Begin(const News& news) {
   size_ = news.size;
-  source_ = news.place;
+  source_ = news.thing ? std::optional(news.thing->Position()) : std::nullopt;
   GetBox().MoveTo(Run::Get<Canvases>().Window() / 2.f);
   Land();
   LateUpdate();

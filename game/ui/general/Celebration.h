@@ -1,7 +1,7 @@
 // The one way in which the game celebrates, in three sizes: sparks and bright paper fly up. They rise from
 // what the player has built, opened or repaired, and who is near it is glad too:
 //
-//   Celebration::Announce({.text = text, .picture = "shovel", .size = SizeFor(price), .place = place});
+//   Celebration::Announce({.text = text, .picture = "shovel", .size = SizeFor(price), .thing = object});
 #pragma once
 #include <optional>
 #include <string>
@@ -21,7 +21,7 @@ class Celebration : public Sparkles {
     Phrase text;  // may be empty
     std::string picture;
     Size size = Size::Small;
-    std::optional<Vec3> place;  // on the island; without it, in the middle of the screen
+    Ref<Object> thing;  // on the island; without it, in the middle of the screen
     // Who stands there cheers.
     bool Reaches(const Object& neighbour) const;
   };

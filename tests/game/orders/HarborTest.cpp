@@ -11,6 +11,8 @@
 #include "game/orders/OrderHelpModule.h"
 #include "game/orders/RewardCardDialog.h"
 #include "game/orders/TrainVisibilityController.h"
+#include "game/player/bars/ResourceAnimController.h"
+#include "game/player/bars/ResourceBar.h"
 #include "game/rules/IslandPlaces.h"
 #include "game/rules/Worth.h"
 #include "game/social/VisitHomeModule.h"
@@ -115,6 +117,9 @@ TEST_F(HarborTest, WhatAShipBringsIsCountedWhenItsCardsAreTurned) {
     ASSERT_EQ(person.Read("HarborDialog/buildCoinText"), "10");
   }
   TurnCards();
+  EXPECT_FALSE(
+      Run::Get<ResourceAnimController>().GetResourceBar(ResourceSidebarType::MaterialCoin)->object->Active())
+      << "the harbor counts them";
   test.Play(0.5);
   EXPECT_EQ(person.Read("HarborDialog/buildCoinText"), "25");
 }

@@ -108,14 +108,12 @@ TEST_F(FarmTest, PlacesAHouseAndFinishesItAtOnce) {
   EXPECT_EQ(OfClient(), OfServer());
   album.Add("building");
 
-  // Gems buy the rest of the time.
+  // Gems buy the rest of the time, and then it needs no other tap.
+  const int people = GameManager::PlayerData().GetItemNum(kPopulationKey);
   ASSERT_TRUE(person.Tap("BubbleBuilding/FinishNowBtn"));
   test.Play(1);
-  EXPECT_EQ(placed->Get<Selectable>()->IsBuildingState(), BuildState::BuildFinish);
   album.Add("finished");
-  const int people = GameManager::PlayerData().GetItemNum(kPopulationKey);
-  ASSERT_TRUE(person.Tap("BubbleBuildStatePrefab/onClickBtn"));
-  test.Play(3);
+  test.Play(2);
   EXPECT_EQ(placed->Get<Selectable>()->IsBuildingState(), BuildState::BuildComplete);
   EXPECT_GT(GameManager::PlayerData().GetItemNum(kPopulationKey), people);
   EXPECT_EQ(OfClient(), OfServer());

@@ -13,6 +13,7 @@
 #include "game/map/BuildDataManager.h"
 #include "game/map/edit/BuildManager.h"
 #include "game/map/plots/MapLockModule.h"
+#include "game/minigames/hub/fishing/GoFishPanel.h"
 #include "game/player/catalogue/BuildingInfo.h"
 #include "game/player/catalogue/ItemInfo.h"
 #include "game/player/catalogue/ItemJumps.h"
@@ -416,8 +417,8 @@ TEST(HintsTest, WhatIsBeingMadeLeadsNeitherToGemsNorToMoreOfIt) {
   EXPECT_EQ(farm.person.Read("OrderMaterialPopup/jump"), LanguageHelper::Text(ItemJumps::JumpLabel(kWheat)));
 }
 
-// The button slides out while the player builds.
-TEST(HintsTest, AnArrowIsGoneDuringALessonAndWithItsButton) {
+// The home screen fades while the player is at something else.
+TEST(HintsTest, AnArrowIsGoneDuringALessonAndWithWhatItPointsAt) {
   TaskFarm farm(0);
   Object* button = farm.person.Find("taskButton");
   TaskArrow* arrow = TaskArrows::AddTaskArrow(*button);
@@ -430,9 +431,19 @@ TEST(HintsTest, AnArrowIsGoneDuringALessonAndWithItsButton) {
   GameManager::GuideModule().OnClickSkip(false);
   farm.test.Play(0.1);
   EXPECT_TRUE(arrow->anim->Active());
-  Box::Of(button)->MoveTo({100, -100});
-  farm.test.Play(0.1);
+  Object& field = *Soil::GetSoils().front()->object;
+  farm.LookAt(field.Position());
+  GameManager::BubbleModule().CreateGuideBubble(field);
+  farm.test.Play(1);
+  EXPECT_TRUE(farm.person.Sees("BubbleArrow"));
+  GoFishPanel::ShowGoFishedButton();
+  farm.test.Play(1);
   EXPECT_FALSE(arrow->anim->Active());
+  EXPECT_FALSE(farm.person.Sees("BubbleArrow"));
+  GoFishPanel::CloseGoFishedButton();
+  farm.test.Play(1);
+  EXPECT_TRUE(arrow->anim->Active());
+  EXPECT_TRUE(farm.person.Sees("BubbleArrow"));
 }
 
 TEST(HintsTest, AnOrderLeadsToWhatItLacksUntilItCanBeSent) {

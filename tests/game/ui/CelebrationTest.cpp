@@ -3,6 +3,7 @@
 #include "game/npc/fsm/NpcActionController.h"
 #include "game/player/level/UpgradeLevelDialog.h"
 #include "game/shell/GameManager.h"
+#include "game/ui/Words.h"
 #include "game/ui/general/Celebration.h"
 #include "tests/game/map/Builder.h"
 #include "tests/game/npc/Villagers.h"
@@ -28,6 +29,9 @@ TEST_F(CelebrationTest, RisesFromALighthouseAndItsNeighboursCheer) {
     album.Add(moment);
     const Vec2 paper = Box::Of(person.Find("TipManager/celebration"))->OnScreen().Center();
     EXPECT_LT(glm::distance(paper, OnScreen(*lighthouse)), 60);
+    const Rect message = Box::Of(person.Find("TipManager/layoutRect"))->OnScreen();
+    EXPECT_LT(HiddenWords(message, {*PlaceOfThing(lighthouse)}), message.width * message.height / 10)
+        << "it stays in sight";
   }
   EXPECT_EQ(villager->State(), NpcActionStateType::Upgrade);
 }

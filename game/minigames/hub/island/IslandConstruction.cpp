@@ -159,7 +159,7 @@ Task<> IslandConstruction::Finish(std::stop_token stop) {
     Celebration::Announce({.text = LanguageHelper::Format("area_opened", IslandConfig::NameOf(goods_)),
                            .picture = IslandConfig::PictureOf(goods_),
                            .size = Celebration::Size::Medium,
-                           .place = object->Position()});
+                           .thing = object});
   }
   co_await Delay(2, stop);  // and then the player looks at it
   GameManager::IslandModule().CheckConversation(id);

@@ -289,6 +289,7 @@ TEST_F(MailPlayTest, TheOwnBoardGrowsByPagesAndPostsCanBeDeleted) {
   ASSERT_EQ(boards.MsgList().size(), 35u);
 
   const Object& letterBox = *GameManager::UserResourceManager().GetConstructionAssets(12605).front();
+  test.Play(1);  // an event has only just announced itself: the next tap puts that away
   TapOn(letterBox);
   const auto outline = [&] { return letterBox.Get<ModelView>()->GetLook().outline.a; };
   EXPECT_GT(outline(), 0);

@@ -42,7 +42,6 @@ struct InputEvent {
   bool repeated = false;  // KeyDown: made by a key that is held
   std::string text;       // Text: UTF-8
   double age = 0;         // seconds by which it came before the frame that hands it on
-  double doubt = 0;       // seconds by which it may have come earlier still
 
   // When it happened, by the clock's unscaled time. For the frame that hands it on.
   double Time() const;

@@ -107,10 +107,6 @@ double SdlInput::Age(const SDL_Event& event, uint32_t lastPoll, uint32_t now) {
   return releases ? (now - lastPoll) * 0.001 : 0;
 }
 
-double SdlInput::Doubt(const SDL_Event& event, uint32_t lastPoll, uint32_t now) {
-  return TicksWaited(event, now) > 0 ? 0 : (now - lastPoll) * 0.001 - Age(event, lastPoll, now);
-}
-
 // SDL names fingers by numbers of any size; ours count from 0, the lowest free one first. -1 when none is
 // free.
 int SdlInput::FingerNumber(const SDL_TouchFingerEvent& event) {

@@ -17,8 +17,6 @@ class SdlInput {
   std::optional<InputEvent> Translate(const SDL_Event& event, IVec2 windowSize, float scale);
   // In seconds, of an event that a poll at `now` has found. Both times are SDL's ticks.
   static double Age(const SDL_Event& event, uint32_t lastPoll, uint32_t now);
-  // By how much that event may be older than its age says.
-  static double Doubt(const SDL_Event& event, uint32_t lastPoll, uint32_t now);
 
  private:
   int FingerNumber(const SDL_TouchFingerEvent& event);

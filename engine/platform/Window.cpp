@@ -127,7 +127,6 @@ void Window::Poll() {
     if (event.type == SDL_WINDOWEVENT) Hear(event.window.event);
     if (auto ours = native_->input.Translate(event, size_, native_->PixelsPerPoint())) {
       ours->age = SdlInput::Age(event, lastPoll, now);
-      ours->doubt = SdlInput::Doubt(event, lastPoll, now);
       Run::Get<Input>().Push(std::move(*ours));
     }
   }

@@ -14,7 +14,7 @@ WIDGET(Button)
 
 void Button::Paint(Painter& painter) {
   const Skin& look = Run::Get<Skin>();
-  const bool isWaiting = costs && Run::Get<Seen>().IsWaiting(*this);
+  const bool isWaiting = Run::Get<Seen>().IsWaiting(*this);
   const SkinState state{.hover = hovered_, .pressed = pressed_, .disabled = !interactable || isWaiting};
   const Rect area = GetBox().Local();
   Rect inside = area;

@@ -25,7 +25,7 @@ class Button : public Visual, public PressTarget, public HoverTarget {
   std::function<bool()> busyWhile;  // the same, for as long as the function says so
   // One tap too many does no harm, as on what closes a window: also what has just been uncovered takes taps.
   bool isHarmless = false;
-  // A tap costs something, or gives something away for good. So it has to be seen for longer, see Seen.h.
+  // A tap costs something, or gives something away for good. So it has to be read, see Seen.h.
   bool costs = false;
   bool quickClick = false;  // the next tap counts after 0.1 instead of 0.3 seconds
   bool clickAnim = true;

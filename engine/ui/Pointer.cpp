@@ -77,34 +77,40 @@ void Scroll(Object* over, PointerEvent scroll, const InputEvent& turned) {
 
 void Pointers::Update() {
   Run::Get<Seen>().BeginFrame();
-  const std::vector<InputEvent>& events = Run::Get<Input>().Events();
-  meant_.assign(events.size(), Meant::Nothing);
-  for (size_t i = 0; i < events.size(); ++i) {
-    const InputEvent& event = events[i];
+  const std::vector<Input::Touch>& touches = Run::Get<Input>().Touches();
+  steps_.clear();
+  for (const InputEvent& event : Run::Get<Input>().Events()) {
     const int pointer = PointerOf(event);
     if (singleTouch && pointer > 0) continue;
     State& state = states_[pointer];
     state.event.pointer = pointer;
     state.event.time = std::max(event.Time(), state.event.time);
+    const auto step = [&](Step::Act act, Meant meant = Meant::Nothing) {
+      const bool isFirst = touches.empty() ? state.event.IsPrimary() : pointer == touches.front().finger;
+      if (isFirst) steps_.push_back({act, event.position, event.Time(), meant});
+    };
     switch (event.kind) {
       case Kind::MouseMove:
         for (auto& [id, mouse] : states_) {
           if (id < 0) Move(mouse, event.position);
         }
+        step(Step::Move);
         break;
       case Kind::FingerMove:
         Move(state, event.position);
+        step(Step::Move);
         break;
       case Kind::MouseDown:
       case Kind::FingerDown:
         state.event.position = event.position;
-        meant_[i] = Press(state, event.doubt);
+        step(Step::Down, Press(state));
         break;
       case Kind::MouseUp:
       case Kind::FingerUp:
         Move(state, event.position);
         Release(state);
         if (pointer >= 0) Hover(state, nullptr);
+        step(Step::Up);
         break;
       case Kind::Wheel:
         Scroll(Touched(event.position).object, state.event, event);
@@ -115,11 +121,7 @@ void Pointers::Update() {
   }
 }
 
-Pointers::Meant Pointers::MeantFor(const InputEvent& press) const {
-  return meant_[size_t(&press - Run::Get<Input>().Events().data())];
-}
-
-Pointers::Meant Pointers::Press(State& state, double doubt) {
+Pointers::Meant Pointers::Press(State& state) {
   beforePress.Raise();
   PointerEvent& event = state.event;
   const Under under = Touched(event.position);
@@ -128,8 +130,8 @@ Pointers::Meant Pointers::Press(State& state, double doubt) {
   ScrollView* list = dragged ? dragged->Get<ScrollView>() : nullptr;
   // A tap on a list that rushes past is there to stop it.
   const bool stopsList = list && list->Stop();
-  const bool counts = !stopsList && Run::Get<Seen>().Press(under.isUi ? under.object : nullptr,
-                                                           event.position, event.time, doubt);
+  const bool counts =
+      !stopsList && Run::Get<Seen>().Press(under.isUi ? under.object : nullptr, event.position, event.time);
   state.beganOverUi = under.isUi;
   if (!counts && !under.isUi) return Meant::Nothing;
   state.down = true;

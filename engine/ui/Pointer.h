@@ -71,9 +71,16 @@ class Pointers {
 
   // Whether the pointer was over the UI when it last came down: then it doesn't move the 3D scene.
   bool BeganOverUi(int pointer) const;
-  // What a press of this frame was meant for. Nothing, if it doesn't count: see Seen.h.
+  // What a press was meant for. Nothing, if it doesn't count: see Seen.h.
   enum class Meant { Nothing, Ui, Sign, Scene };  // a sign floats over the scene
-  Meant MeantFor(const InputEvent& press) const;
+  // What the first finger has done in this frame, else the mouse with its left button.
+  struct Step {
+    enum Act { Down, Move, Up } act;
+    Vec2 position;
+    double time;
+    Meant meant;  // of a press
+  };
+  const std::vector<Step>& Steps() const { return steps_; }
 
   // Whether a press there would count now: see Seen.h.
   bool Counts(Vec2 windowPoint) const;
@@ -98,13 +105,12 @@ class Pointers {
   };
   Under Touched(Vec2 position) const;
   void Move(State& state, Vec2 position);
-  // It may have come earlier than the event says, by as much as `doubt`.
-  Meant Press(State& state, double doubt);
+  Meant Press(State& state);
   void Release(State& state);
   void Hover(State& state, Object* over);
 
   std::map<int, State> states_;
-  std::vector<Meant> meant_;  // by this frame's events
+  std::vector<Step> steps_;
 };
 
 }  // namespace engine

@@ -12,10 +12,12 @@
 namespace engine {
 namespace {
 
-// Nobody reacts to something new in less, nor reads a price.
-constexpr double kUsual = 0.25, kCareful = 0.6;  // seconds
-constexpr double kOnceMore = 1.2;                // until who taps a window away looks at what lies behind it
-constexpr double kSlide = 0.25;                  // what takes longer is on its way until it arrives
+// In seconds.
+constexpr double kSeen = 0.25;   // nobody reacts to something new in less,
+constexpr double kRead = 0.4;    // nor reads a price that they have looked for
+constexpr double kAgain = 1.5;   // until who taps once more in the same place notices what lies there now
+constexpr double kDoing = 0.6;   // what changes so soon after a press is its doing
+constexpr double kSlide = 0.25;  // what takes longer is on its way until it arrives
 
 std::pair<int, int> HeightOf(const Canvas& canvas) {
   return {canvas.touchOrder.value_or(canvas.order), canvas.rank};
@@ -33,7 +35,7 @@ void Seen::BeginFrame() {
   now_ = Run::Get<Clock>().UnscaledTime();
   Look();
   for (Gone& gone : gone_) gone.since = std::min(gone.since, now_);
-  std::erase_if(gone_, [this](const Gone& gone) { return now_ > gone.since + kOnceMore + kLongestFrame; });
+  std::erase_if(gone_, [this](const Gone& gone) { return now_ > gone.since + kAgain + kLongestFrame; });
   now_ = kNotYet;
 }
 
@@ -43,19 +45,20 @@ void Seen::Look() {
   ++round_;
   const Vec2 window = Run::Get<Canvases>().Window();
   for (const Canvas* canvas : Run::Get<Canvases>().InOrder(true)) {
-    const bool isUncovered = closed_ && HeightOf(*canvas) < *closed_ && IsByPress(now_);
+    const bool isUncovered = IsClosing() && HeightOf(*canvas) < met_;
     if (canvas->takesInput)
-      Visit(*canvas->object,
-            {.canvas = *canvas, .clip = {0, 0, window.x, window.y}, .isByHand = round_ == 1 || isUncovered});
+      Visit(*canvas->object, {.canvas = *canvas,
+                              .clip = {0, 0, window.x, window.y},
+                              .isByHand = round_ == 1,
+                              .isUncovered = isUncovered});
   }
-  std::erase_if(things_, [this](const auto& entry) {
-    const Thing& thing = entry.second;
-    const bool hasGone = thing.round != round_;
+  for (const auto& [id, thing] : things_) {
+    if (thing.round + 1 != round_) continue;
     const auto list = things_.find(thing.list);
     const bool isByHand = list != things_.end() && list->second.round == round_ && list->second.isByHand;
-    if (hasGone && !isByHand) gone_.push_back({thing.place, thing.height, entry.first});
-    return hasGone;
-  });
+    if (!isByHand) gone_.push_back({thing.place, thing.height, id, IsClosing()});
+  }
+  std::erase_if(things_, [](const auto& entry) { return !entry.second.object; });
 }
 
 void Seen::Visit(const Object& object, Way way) {
@@ -73,19 +76,25 @@ void Seen::Visit(const Object& object, Way way) {
     const Object& list = *object.Parent();
     way.clip = way.clip.Intersect(Box::Of(&list)->OnScreen());
     way.scrolled += Vec2(list.ToWorld({*box->byHand, 0}) - list.Position());
-    const auto [found, isNew] = things_.try_emplace(object.InstanceId());
-    Thing& content = found->second;
-    way.isByHand |= std::exchange(content.middle, way.scrolled) != way.scrolled && !isNew;
-    way.list = found->first;
+    Thing& content = Meet(object);
+    way.isByHand |= std::exchange(content.middle, way.scrolled) != way.scrolled && !content.comes;
+    way.list = object.InstanceId();
     content.isByHand = way.isByHand;
-    content.round = round_;
-    content.since = isNew ? now_ : std::min(content.since, now_);
   }
   // A canvas within another is a window, or a panel that lies over others.
   if (box && (target || (isCanvas && object.Parent())))
     Compare(object, way, dynamic_cast<const Button*>(target));
   if (box && box->about != Topic()) way.around = {way.around, box->about};
   for (const Object* child : object.Children()) Visit(*child, way);
+}
+
+Seen::Thing& Seen::Meet(const Object& object) {
+  const auto [found, isNew] = things_.try_emplace(object.InstanceId());
+  Thing& thing = found->second;
+  thing.object = &object;
+  if (thing.round != round_) thing.comes = isNew || thing.round + 1 != round_;
+  thing.round = round_;
+  return thing;
 }
 
 void Seen::Compare(const Object& object, const Way& way, const Button* button) {
@@ -95,37 +104,34 @@ void Seen::Compare(const Object& object, const Way& way, const Button* button) {
   // Signs float over the scene, wherever that is moved.
   const Vec2 middle = way.canvas.isOfScene ? Vec2(0) : whole.Center() - way.scrolled;
 
-  const auto [found, isNew] = things_.try_emplace(object.InstanceId());
-  Thing& thing = found->second;
+  Thing& thing = Meet(object);
   thing.since = std::min(thing.since, now_);
-  thing.waitsUntil = std::min(thing.waitsUntil, now_ + kCareful);
-
-  const bool moves = !isNew && !way.isByHand && middle != thing.middle;
-  if (!moves && now_ != kNotYet) thing.setOff = kNotYet;
-  if (thing.setOff == kNotYet && !moves) thing.rested = middle;
-  if (moves) thing.setOff = std::min(thing.setOff, now_);
-  const bool hasMoved =
-      moves && glm::distance(middle, thing.rested) > 0.75f * std::min(whole.width, whole.height);
   const bool costs = button && button->costs;
   // What was free and costs something now isn't what the player has seen.
   const bool isOther = box.about != thing.about || (costs && !thing.costs),
              isElsewhere = way.around != thing.around;
   // The player scrolls signs into sight, but a price comes up by a tap.
-  const bool isPrice = isNew && way.canvas.isOfScene && costs;
-  if (!way.isByHand || isPrice) {
-    if (!isNew && (hasMoved || height < thing.height))
-      gone_.push_back({thing.place, thing.height, found->first});
-    if (hasMoved) {
-      thing.since = now_ > thing.setOff + kSlide ? now_ : std::max(thing.since, thing.setOff);
-      thing.rested = middle;  // else what goes on wavering there would never arrive
-    }
-    if (isNew || isOther || isElsewhere || height > thing.height) thing.since = now_;
-    if (!isNew && isOther && !isElsewhere) thing.waitsUntil = now_ + kCareful;
+  const bool isPrice = thing.comes && way.canvas.isOfScene && costs;
+  const bool isKnown = way.isByHand || (way.isUncovered && !(costs && (isOther || isElsewhere)));
+
+  const bool moves = !thing.comes && !isKnown && middle != thing.middle;
+  if (!moves && now_ != kNotYet) thing.setOff = kNotYet;
+  if (thing.setOff == kNotYet && !moves) thing.rested = middle;
+  if (moves) thing.setOff = std::min(thing.setOff, now_);
+  const bool hasMoved =
+      moves && glm::distance(middle, thing.rested) > 0.75f * std::min(whole.width, whole.height);
+  if (!thing.comes && !way.isByHand && (hasMoved || height < thing.height))
+    gone_.push_back({thing.place, thing.height, object.InstanceId(), IsClosing()});
+  if (hasMoved) {
+    thing.since = now_ > thing.setOff + kSlide ? now_ : std::max(thing.since, thing.setOff);
+    thing.rested = middle;  // else what goes on wavering there would never arrive
+  }
+  if (isPrice || (!isKnown && (thing.comes || isOther || isElsewhere || height > thing.height))) {
+    thing.since = now_;
+    thing.waits = costs && isOther && !isElsewhere && !thing.comes;
   }
   const bool isBusy = button && button->IsBusy();
-  // The player knows what it costs, but may have pressed once too often.
-  if (std::exchange(thing.isBusy, isBusy) && !isBusy)
-    thing.since = std::max(thing.since, now_ - (kCareful - kUsual));
+  if (std::exchange(thing.isBusy, isBusy) && !isBusy) thing.busyAt = Run::Get<Clock>().UnscaledTime();
   thing.place = whole.Intersect(way.clip);
   thing.middle = middle;
   thing.height = height;
@@ -133,69 +139,71 @@ void Seen::Compare(const Object& object, const Way& way, const Button* button) {
   thing.about = box.about;
   thing.costs = costs;
   thing.list = way.list;
-  thing.round = round_;
 }
 
-bool Seen::IsByPress(double since) const {
+bool Seen::IsByPress(double since, double within) const {
   since = std::min(since, Run::Get<Clock>().UnscaledTime());
-  return since >= pressedAt_ && since < liftedAt_ + kCareful;
+  return since >= pressedAt_ && since < liftedAt_ + within;
 }
 
-double Seen::CountsFrom(const Object* touched, Vec2 at, double doubt) const {
+bool Seen::IsClosing() const { return hasClosed_ && IsByPress(now_, kDoing); }
+
+double Seen::CountsFrom(const Object* touched, Vec2 at) const {
   const Canvas* canvas = touched ? touched->GetInParent<Canvas>() : nullptr;
   const Object* target = PressedBy(touched);
   const Button* button = target ? target->Get<Button>() : nullptr;
   const bool costs = button && button->costs, isHarmless = button && button->isHarmless;
-  const double usual = costs ? kCareful : kUsual;
-  const auto after = [doubt](double since, double look) {
-    return since + look + (look == kCareful ? doubt : 0);
-  };
+  const float beside = glm::distance(at, pressed_) / Run::Get<Canvases>().Window().y;
+  // Once more in the place of the last press, on what has come there since.
+  const auto isAgain = [&](double since, float reach) { return beside < reach && IsByPress(since, kAgain); };
   double from = 0;
+  const auto wait = [&](double since, double look) { from = std::max(from, since + look); };
   // What takes no presses is as new as its window.
   const Object* part = target ? target : canvas ? canvas->object : nullptr;
-  if (const auto thing = things_.find(part ? part->InstanceId() : 0); thing != things_.end())
-    from = after(thing->second.since, usual);
-  else if (target)
+  if (const auto found = things_.find(part ? part->InstanceId() : 0); found != things_.end()) {
+    const Thing& thing = found->second;
+    const bool again = isAgain(thing.since, 0.04f);
+    const bool goesOn = again && costs && thing.height <= met_;  // it hasn't opened over what was pressed
+    wait(thing.since, goesOn ? kAgain : again || costs ? kRead : kSeen);
+    // The player knows what it costs, but may have pressed once too often.
+    if (costs) wait(thing.busyAt, kSeen);
+  } else if (target) {
     return kNotYet;
-  const float beside = glm::distance(at, pressed_) / Run::Get<Canvases>().Window().y;
+  }
   for (const Gone& gone : gone_) {
     const bool wasOver = !canvas || (gone.isOfScene ? canvas->isOfScene : gone.height >= HeightOf(*canvas));
     if (!wasOver || (gone.place && !gone.place->Contains(at)) || (target && gone.id == target->InstanceId()))
       continue;
     // Behind a window. Among rows, signs and buildings one tap soon follows another.
     const bool isBehind = canvas && !canvas->isOfScene && gone.height > HeightOf(*canvas);
-    const bool isByPress = !gone.isOfScene && IsByPress(gone.since);
-    const bool isOnceMore = isByPress && beside < (isBehind ? 0.1f : 0.04f);
-    if (!isOnceMore && (isHarmless || (isByPress && closed_ && !costs))) continue;
-    const double look = !isOnceMore || isHarmless ? usual : isBehind ? kOnceMore : kCareful;
-    from = std::max(from, after(gone.since, look));
-    // Who goes on tapping hasn't looked yet.
-    if (look == kOnceMore) from = std::max(from, after(refusedAt_, kCareful));
+    const bool again = !gone.isOfScene && isAgain(gone.since, isBehind ? 0.1f : 0.04f);
+    if (!again && (isHarmless || gone.isClosed)) continue;
+    wait(gone.since, !again || isHarmless ? kSeen : isBehind || costs ? kAgain : kRead);
+    // Who goes on tapping a window away hasn't looked yet.
+    if (again && isBehind && !isHarmless) wait(refusedAt_, kAgain / 2);
   }
   return from;
 }
 
 bool Seen::Counts(const Object* touched, Vec2 at, double time) {
   if (isChanged_) Look();
-  return time >= CountsFrom(touched, at, 0);
+  return time >= CountsFrom(touched, at);
 }
 
-bool Seen::Press(const Object* touched, Vec2 at, double time, double doubt) {
-  if (isChanged_) Look();
-  const double from = CountsFrom(touched, at, doubt);
+bool Seen::Press(const Object* touched, Vec2 at, double time) {
   const Object* target = PressedBy(touched);
-  if (time >= from) {
-    const Button* button = target ? target->Get<Button>() : nullptr;
-    pressed_ = at;
-    pressedAt_ = liftedAt_ = time;
-    closed_.reset();
-    if (button && button->isHarmless) closed_ = HeightOf(*target->GetInParent<Canvas>());
-    return true;
+  if (!Counts(touched, at, time)) {
+    if (time < std::max(liftedAt_ + kAgain, refusedAt_ + kAgain / 2)) refusedAt_ = time;
+    if (const auto thing = things_.find(target ? target->InstanceId() : 0); thing != things_.end())
+      thing->second.waits = true;
+    return false;
   }
-  refusedAt_ = time;
-  if (const auto thing = things_.find(target ? target->InstanceId() : 0); thing != things_.end())
-    thing->second.waitsUntil = from;
-  return false;
+  const Button* button = target ? target->Get<Button>() : nullptr;
+  pressed_ = at;
+  pressedAt_ = liftedAt_ = time;
+  met_ = touched ? HeightOf(*touched->GetInParent<Canvas>()) : Height();
+  hasClosed_ = button && button->isHarmless;
+  return true;
 }
 
 void Seen::Close(const Object& thing) {
@@ -203,7 +211,8 @@ void Seen::Close(const Object& thing) {
   if (!canvas) return;
   pressed_ = Vec2(-10000);  // at no place
   pressedAt_ = liftedAt_ = Run::Get<Clock>().UnscaledTime();
-  closed_ = HeightOf(*canvas);
+  met_ = HeightOf(*canvas);
+  hasClosed_ = true;
 }
 
 bool Seen::IsOtherSince(const Object& target, double time) const {
@@ -211,22 +220,12 @@ bool Seen::IsOtherSince(const Object& target, double time) const {
   return thing != things_.end() && thing->second.since > time;
 }
 
-const Seen::Thing* Seen::Find(const Object& object) const {
-  const auto thing = things_.find(object.InstanceId());
-  if (thing != things_.end()) return &thing->second;
-  for (const Object* part : object.Children())
-    if (const Thing* found = Find(*part)) return found;
-  return nullptr;
-}
-
-bool Seen::IsNews(const Object& thing) const {
-  const Thing* first = Find(thing);
-  return first && Run::Get<Clock>().UnscaledTime() < first->since + kUsual;
-}
-
-bool Seen::IsWaiting(const Button& button) const {
-  const auto thing = things_.find(button.object->InstanceId());
-  return thing != things_.end() && Run::Get<Clock>().UnscaledTime() < thing->second.waitsUntil;
+bool Seen::IsWaiting(const Button& button) {
+  const auto found = things_.find(button.object->InstanceId());
+  if (found == things_.end() || !found->second.waits) return false;
+  const Rect place = found->second.place;
+  const Vec2 finger = glm::clamp(pressed_, Vec2(place.x, place.y), Vec2(place.Right(), place.Top()));
+  return found->second.waits = Run::Get<Clock>().UnscaledTime() < CountsFrom(button.object, finger);
 }
 
 }  // namespace engine

@@ -1,10 +1,10 @@
 // What the player has seen. A press counts for what lies under the finger if that has lain there, meaning the
 // same, long enough to be seen. Else it was meant for what was there before, and does nothing.
 //
-// So in every frame the windows and all that takes presses are compared with the last picture. What slides or
-// grows into its place within a moment is there from the moment it sets off. What the player scrolls, or
-// uncovers by closing a window, is nothing new. What costs something has to be seen for longer, see
-// Button::costs. So has what a press has uncovered in its own place: people tap once more before they notice.
+// So in every frame the windows and all that takes presses are compared with what was last seen there. What
+// slides or grows into its place within a moment is there from the moment it sets off. What the player
+// scrolls is nothing new, nor what they knew before a window came that they close. A price has to be read,
+// see Button::costs. And people tap once more in the same place before they notice what has come there.
 #pragma once
 #include <limits>
 #include <optional>
@@ -12,13 +12,13 @@
 #include <vector>
 
 #include "engine/core/Math.h"
+#include "engine/scene/Object.h"
 #include "engine/ui/Topic.h"
 
 namespace engine {
 
 class Button;
 class Canvas;
-class Object;
 
 class Seen {
  public:
@@ -32,8 +32,8 @@ class Seen {
 
   // Whether a press at that time and place would be meant for what it meets: `touched`, or null.
   bool Counts(const Object* touched, Vec2 at, double time);
-  // The same, of one that has come. It may have come earlier, by as much as `doubt`.
-  bool Press(const Object* touched, Vec2 at, double time, double doubt);
+  // The same, of one that has come.
+  bool Press(const Object* touched, Vec2 at, double time);
   // Where the last press came down that counted.
   Vec2 LastPress() const { return pressed_; }
   // The press of that time is let go: what it does comes now.
@@ -44,33 +44,34 @@ class Seen {
   void Close(const Object& thing);
   // Whether it has become another one since that time, so that the release isn't for it any more.
   bool IsOtherSince(const Object& target, double time) const;
-  // Whether that window has come or changed a moment ago, or the button, or what has such parts.
-  bool IsNews(const Object& thing) const;
-  // A button that costs something and goes on with another thing, or has refused a press, looks disabled
+  // A button that has refused a press, or costs something and goes on with another thing, looks disabled
   // until it takes presses again.
-  bool IsWaiting(const Button& button) const;
+  bool IsWaiting(const Button& button);
 
  private:
   static constexpr double kNotYet = std::numeric_limits<double>::infinity();
   using Height = std::pair<int, int>;  // of its canvas
   // A window, something that takes presses, or the content of a list, as it was last seen.
   struct Thing {
+    Ref<const Object> object;
     Rect place;
     Vec2 middle{0}, rested{0};  // if the player had scrolled nothing: now, and where it last stood still
     Height height;
     Topic around, about;
     double since = -10;  // in its place, and about the same
     double setOff = kNotYet;
-    double waitsUntil = -10;  // see IsWaiting
+    double busyAt = -10;  // when it was last busy
     uint32_t round = 0;
-    int32_t list = 0;  // the content that it belongs to
-    bool isByHand = false, isBusy = false, costs = false;
+    int32_t list = 0;    // the content that it belongs to
+    bool comes = false;  // it wasn't there in the round before
+    bool isByHand = false, isBusy = false, costs = false, waits = false;
   };
   // What lay there before.
   struct Gone {
     std::optional<Rect> place;
     Height height;
-    int32_t id = 0;  // of what may have gone no further than below others
+    int32_t id = 0;         // of what may have gone no further than below others
+    bool isClosed = false;  // by the player
     bool isOfScene = false;
     double since = kNotYet;
   };
@@ -79,18 +80,21 @@ class Seen {
     const Canvas& canvas;
     Rect clip;
     Vec2 scrolled{0};
-    bool isByHand = false;  // the player has just moved what is there
+    bool isByHand = false;     // the player has just moved what is there
+    bool isUncovered = false;  // or has closed what lay over it
     int32_t list = 0;
     Topic around;
   };
 
-  double CountsFrom(const Object* touched, Vec2 at, double doubt) const;
+  double CountsFrom(const Object* touched, Vec2 at) const;
   // Whether what has changed then was the last press's doing.
-  bool IsByPress(double since) const;
+  bool IsByPress(double since, double within) const;
+  // The player has just closed something.
+  bool IsClosing() const;
   void Look();
   void Visit(const Object& object, Way way);
+  Thing& Meet(const Object& object);
   void Compare(const Object& object, const Way& way, const Button* button);
-  const Thing* Find(const Object& object) const;
 
   std::unordered_map<int32_t, Thing> things_;  // by their objects
   std::vector<Gone> gone_;
@@ -100,8 +104,9 @@ class Seen {
   // The last press that counted.
   Vec2 pressed_{0};
   double pressedAt_ = -10, liftedAt_ = -10;
-  std::optional<Height> closed_;  // where it met what closes a window
-  double refusedAt_ = -10;        // the last one that didn't count
+  Height met_;
+  bool hasClosed_ = false;  // it met what closes a window
+  double refusedAt_ = -10;  // the last one that followed soon, and didn't count
 };
 
 }  // namespace engine

@@ -24,31 +24,6 @@ constexpr float kRingSeconds = 0.2f, kLongSeconds = 0.6f;  // until a long press
 
 bool IsInGuide() { return GameManager::GuideModule().IsInGuide(); }
 
-// What an event does to the pointer: the first finger, or the mouse while no finger is down.
-enum class Act { None, Down, Move, Up };
-
-Act ActOf(const InputEvent& event, const std::vector<Input::Touch>& touches) {
-  const bool isFirstFinger = touches.empty() || touches.front().finger == event.finger;
-  const bool isLeftButton = touches.empty() && event.button == MouseButton::Left;
-  switch (event.kind) {
-    using enum InputEvent::Kind;
-    case FingerDown:
-      return isFirstFinger ? Act::Down : Act::None;
-    case FingerMove:
-      return isFirstFinger ? Act::Move : Act::None;
-    case FingerUp:
-      return isFirstFinger ? Act::Up : Act::None;
-    case MouseDown:
-      return isLeftButton ? Act::Down : Act::None;
-    case MouseMove:
-      return touches.empty() ? Act::Move : Act::None;
-    case MouseUp:
-      return isLeftButton ? Act::Up : Act::None;
-    default:
-      return Act::None;
-  }
-}
-
 }  // namespace
 
 // --- The pointer ---
@@ -92,25 +67,25 @@ void PlayerControlsMouse::Update() {
   const double now = Run::Get<Clock>().UnscaledTime();
   if (held_) movedAt_ = now;
   // A frame may hold a whole tap, or the end of one and the start of the next.
-  for (const InputEvent& event : input.Events()) {
-    const Act act = ActOf(event, touches);
-    if (act == Act::None || (act == Act::Move && released_)) continue;
+  for (const Pointers::Step& step : Run::Get<Pointers>().Steps()) {
+    using enum Pointers::Step::Act;
+    if (step.act == Move && released_) continue;
     movedAt_ = now;
-    position_ = event.position;
-    time_ = event.Time();
-    if (act == Act::Down) {
+    position_ = step.position;
+    time_ = step.time;
+    if (step.act == Down) {
       pressed_ = true;
       pressTime_ = time_;
       pressStart_ = position_;
-      meant_ = Run::Get<Pointers>().MeantFor(event);
+      meant_ = step.meant;
       way_.clear();
     }
-    released_ = act == Act::Up;
+    released_ = step.act == Up;
     way_.push_back(position_);
     if (press_ == Press::Tap && !IsInPlace()) press_ = Press::Drag;
-    if (isDeaf || act == Act::Move) continue;
+    if (isDeaf || step.act == Move) continue;
     overUi_ = IsMouseOverUI();
-    act == Act::Down ? OnMouseClick() : OnMouseRelease();
+    step.act == Down ? OnMouseClick() : OnMouseRelease();
   }
   if (released_) return;
   time_ = now;

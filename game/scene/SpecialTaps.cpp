@@ -53,10 +53,13 @@ void ShowHost() { VisitUserHomeDialog::ShowDialog(GameManager::VisitHomeModule()
 
 void DealWithCityHall() {
   const GuideModule& guide = GameManager::GuideModule();
-  // A new player is asked for their name there, before it has anything else to offer.
-  if (!IsVisiting() && NewGuideModule::IsPlayNewGuide(GuideTypeForUpdateNameNew) &&
-      !guide.IsGuideUnDo(GuideTypeForTradingNew))
-    return SetNameDialog::ShowDialog(FriendsDataManager::MyInfo().nickname());
+  // A new player is asked for their name there, before it has anything else to offer; also once the lesson on
+  // that is over, if they have closed its window.
+  const std::string name = FriendsDataManager::MyInfo().nickname();
+  const bool isNameless = !IsOpen(Feature::CityHall) && SetNameDialog::IsGivenName(name);
+  if (!IsVisiting() && !guide.IsGuideUnDo(GuideTypeForTradingNew) &&
+      (isNameless || NewGuideModule::IsPlayNewGuide(GuideTypeForUpdateNameNew)))
+    return SetNameDialog::ShowDialog(name);
   if (!Admits(Feature::CityHall)) return;
   if (IsVisiting()) return ShowHost();
   UserHomeDialog::ShowDialog(guide.IsInGuide() ? UserHomeDialogOpenPage::achievement

@@ -59,7 +59,7 @@ void OpenThings::Add(Object& thing, Manner manner) {
     canvas->rank = lastRank_ += 2;  // the mask fits in between
     if (const Box* box = Box::Of(&thing); box->AnchorMin() == box->AnchorMax()) thing.GetOrAdd<WindowBack>();
   }
-  open_.push_back({&thing, std::move(manner), hidesOthers});
+  open_.push_back({&thing, std::move(manner), Run::Get<Clock>().UnscaledTime(), hidesOthers});
   Settle();
 }
 
@@ -112,7 +112,7 @@ BaseUI* OpenThings::TopWindow() const {
 bool OpenThings::IsEmpty() const { return !TopEntry() && !InputField::Written(); }
 
 void OpenThings::GoBack(const std::function<void()>& askToLeave) {
-  constexpr double kOnePressTooMany = 1;                          // seconds
+  constexpr double kSeen = 0.25, kOnePressTooMany = 1;            // seconds
   const bool isComposed = !Run::Get<Composition>().text.empty();  // the key is the input method's
   if (isComposed) return;
   if (InputField* field = InputField::Written()) {
@@ -121,9 +121,11 @@ void OpenThings::GoBack(const std::function<void()>& askToLeave) {
     if (!window || field->object->IsChildOf(window->object)) return;
   }
   const Entry* top = TopEntry();
-  if (top && Run::Get<Seen>().IsNews(*top->object)) return;  // the key was meant for what was there before
+  const Clock& clock = Run::Get<Clock>();
+  const double lastFrame = clock.UnscaledTime() - clock.UnscaledFrameTime();
+  if (top && lastFrame < top->since + kSeen) return;  // the key was meant for what was there before
   const bool leadsAway = !top || top->manner.isPlace;
-  if (leadsAway && Run::Get<Clock>().UnscaledTime() < busyAt_ + kOnePressTooMany) return;
+  if (leadsAway && clock.UnscaledTime() < busyAt_ + kOnePressTooMany) return;
   if (!top) return askToLeave();
   if (const auto onBack = top->manner.onBack) {
     Run::Get<Seen>().Close(*top->object);

@@ -62,6 +62,7 @@ class OpenThings {
   struct Entry {
     Ref<Object> object;
     Manner manner;
+    double since;  // when it was opened
     bool hidesOthers = false, isHidden = false;
     bool IsWindow() const { return manner.layer.has_value(); }
   };

@@ -62,11 +62,6 @@ TEST(SdlInput, AnEventWithoutATimeOfItsOwnNeverLengthensAPress) {
   EXPECT_DOUBLE_EQ(age(SDL_MOUSEBUTTONUP, 1105), 0.02);
   EXPECT_DOUBLE_EQ(age(SDL_MOUSEBUTTONDOWN, 1126), 0);
   EXPECT_DOUBLE_EQ(age(SDL_MOUSEBUTTONUP, 1126), 0.125);
-  const auto doubt = [](uint32_t stamp) {
-    return SdlInput::Doubt({.common = {.type = SDL_MOUSEBUTTONDOWN, .timestamp = stamp}}, 1000, 1125);
-  };
-  EXPECT_DOUBLE_EQ(doubt(1025), 0);
-  EXPECT_DOUBLE_EQ(doubt(1126), 0.125) << "it may have come right after the last poll";
 }
 
 TEST_F(WindowTest, ResizesAndPausesWhenHidden) {

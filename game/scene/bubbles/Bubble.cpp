@@ -88,10 +88,8 @@ void BubblePrefabBase::OnRelease(bool isTap) {
 bool BubblePrefabBase::IsTouched() const {
   const auto& pointer = Run::Get<PlayerControlsMouse>();
   if (!object->Active() || !target_) return false;
-  // A window may lie over it.
   const Object* top = Run::Get<Canvases>().Touched(pointer.Position());
-  const Canvas* over = top ? top->GetInParent<Canvas>() : nullptr;
-  if (over && over->order > canvas_->object->Get<Canvas>()->order) return false;
+  if (top && !top->IsChildOf(object)) return false;
   const auto isUnderIt = [&](Object* part) {
     return part && part->Active() && Box::Of(part)->Contains(pointer.Position());
   };

@@ -157,10 +157,7 @@ void BubbleCanvas::FollowTargets() {
 void BubbleCanvas::HandOnInput() {
   const auto& pointer = Run::Get<PlayerControlsMouse>();
   // One that doesn't count was meant for what was there before, and leaves open what is there now.
-  const bool hasCounted = std::ranges::any_of(Run::Get<Input>().Events(), [](const InputEvent& event) {
-    return Run::Get<Pointers>().MeantFor(event) != Pointers::Meant::Nothing;
-  });
-  if (pointer.WasPressed() && hasCounted) {
+  if (pointer.WasPressed() && pointer.HasMet()) {
     const bool counts = isShown_ && pointer.MetIsland();
     for (BubblePrefabBase* bubble : Bubbles()) {
       if (bubble->phase_ == BubblePrefabBase::Phase::Begun) bubble->OnPress(counts);

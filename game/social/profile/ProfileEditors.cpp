@@ -52,11 +52,14 @@ void SetAvatarDialog::CloseStart() {
   if (curAvatarId_ != dialogContext.CurAvatarId) SocialSdk::UserMod().ModifyUserAvatar(curAvatarId_);
 }
 
+bool SetNameDialog::IsGivenName(std::string_view userName) {
+  return userName == "Player_" + SocialHelper::UserId();
+}
+
 void SetNameDialog::ShowStart() {
   inputField->Set(dialogContext.UserName);
   inputField->SelectAll();
-  if (dialogContext.UserName == "Player_" + SocialHelper::UserId())
-    inputField->Suggest(dialogContext.UserName);
+  if (IsGivenName(dialogContext.UserName)) inputField->Suggest(dialogContext.UserName);
   inputField->Focus();
   OnInputValueChanged(dialogContext.UserName);
   inputField->onChanged.Add([this](const std::string& text) { OnInputValueChanged(text); });

@@ -49,6 +49,8 @@ struct SetNameDialogContext {
 class SetNameDialog : public UI::DialogWith<SetNameDialogContext> {
  public:
   static void ShowDialog(std::string userName) { UI::Show<SetNameDialog>({std::move(userName)}); }
+  // It is the one that everybody begins with.
+  static bool IsGivenName(std::string_view userName);
 
   Part<InputField> inputField;
   Part<AnimatedButton> sureButton;

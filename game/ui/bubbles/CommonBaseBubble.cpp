@@ -45,10 +45,14 @@ Object* CommonBaseBubble::CreateBubble(std::string_view view, Object& target, Si
 }
 
 void CommonBaseBubble::Show(Object& target, Side side) {
-  Run::Get<OpenThings>().Add(*object, {.onBack = [this] { CloseBubble(); }});
+  auto& things = Run::Get<OpenThings>();
+  // Two quick taps open it once.
+  auto* last = things.Top() ? things.Top()->Get<CommonBaseBubble>() : nullptr;
+  if (last && last->target_ == &target) last->CloseBubble();
+  things.Add(*object, {.onBack = [this] { CloseBubble(); }});
   target_ = &target;
   side_ = side;
-  firstFrame_ = Run::Get<Clock>().Frame();
+  opened_ = Run::Get<Clock>().UnscaledTime();
   object->GetOrAdd<Canvas>()->order = UILayerConst::InfoBubble;
   GameManager::SoundModule().PlayBubbleSound();
   object->SetLocalScale({0, 0, 1});
@@ -58,11 +62,12 @@ void CommonBaseBubble::Show(Object& target, Side side) {
 // The bubble hears the input itself, so that a tap beside it closes it in every scene.
 void CommonBaseBubble::Update() {
   using Kind = InputEvent::Kind;
-  const bool justOpened = Run::Get<Clock>().Frame() == firstFrame_;  // maybe by this frame's press
+  // The second of two quick taps is meant for what the first has met.
+  const bool isSeen = Run::Get<Clock>().UnscaledTime() > opened_ + 0.4;
   for (const InputEvent& event : Run::Get<Input>().Events()) {
     const bool down = event.kind == Kind::MouseDown || event.kind == Kind::FingerDown;
     const bool up = event.kind == Kind::MouseUp || event.kind == Kind::FingerUp;
-    if (down && !justOpened) OnPress(event.position);
+    if (down && isSeen) OnPress(event.position);
     if ((up && sliderMode) || event.kind == Kind::Wheel) CloseBubble();
   }
 }

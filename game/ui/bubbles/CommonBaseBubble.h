@@ -58,7 +58,7 @@ class CommonBaseBubble : public View {
 
   Ref<Object> target_;
   Side side_ = Side::Up;
-  uint64_t firstFrame_ = 0;
+  double opened_ = 0;
 };
 
 }  // namespace game

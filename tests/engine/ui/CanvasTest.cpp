@@ -118,7 +118,7 @@ TEST_F(SeenTest, WhatIsNewTakesTapsOnceItCanHaveBeenSeen) {
   Canvas* window = Canvas::Create("window");
   window->order = 10;
   int closed = 0;
-  Button* above = Counted({0, 0}, closed, window->object);
+  Counted({0, 0}, closed, window->object);
   window->object->SetActive(false);
   const Vec2 at = OnScreen(button);
   bool isAsking = false;
@@ -132,24 +132,24 @@ TEST_F(SeenTest, WhatIsNewTakesTapsOnceItCanHaveBeenSeen) {
   const Case cases[] = {
       {"nothing", [] {}, 0, 0, 0},
       {"it comes", [&] { button->object->SetActive(false), touch.Wait(2), button->object->SetActive(true); },
-       0.25, 0.25, 0.6},
+       0.25, 0.25, 0.4},
       {"it moves there",
        [&] {
          Box::Of(button->object)->SetPosition({0, 200}), touch.Wait(1), touch.Wait(1),
              Box::Of(button->object)->SetPosition({0, 0});
        },
-       0.25, 0.25, 0.6},
+       0.25, 0.25, 0.4},
       {"it wavers",
        [&] {
          Box::Of(button->object)->SetPosition({0, 20}), touch.Wait(2),
              Box::Of(button->object)->SetPosition({0, 0});
        },
        0, 0, 0},
-      {"it goes on with another", [&, next = 0]() mutable { button->SetAbout(++next); }, 0.25, 0.25, 0.6},
+      {"it goes on with another", [&, next = 0]() mutable { button->SetAbout(++next); }, 0.25, 0.25, 0.4},
       {"an answer has come", [&] { isAsking = true, touch.Wait(2), isAsking = false; }, 0, 0, 0.25},
       {"a window has gone",
        [&] { window->object->SetActive(true), touch.Wait(2), window->object->SetActive(false); }, 0, 0.25,
-       0.6},
+       0.25},
   };
   for (const Case& one : cases) {
     SCOPED_TRACE(one.what);
@@ -177,11 +177,8 @@ TEST_F(SeenTest, TheSecondOfTwoQuickTapsIsMeantForWhatTookTheFirst) {
   const auto tapTwice = [&](bool atOnce) {
     touch.Wait(2);
     for (int tap = 0; tap < 2; ++tap) {
-      for (const auto kind : {InputEvent::Kind::FingerDown, InputEvent::Kind::FingerUp}) {
-        InputEvent event = InputEvent::Finger(kind, 0, at);
-        event.doubt = atOnce ? 0 : 0.9;
-        run.Get<Input>().Push(event);
-      }
+      for (const auto kind : {InputEvent::Kind::FingerDown, InputEvent::Kind::FingerUp})
+        run.Get<Input>().Push(InputEvent::Finger(kind, 0, at));
       if (!atOnce) touch.Wait(0.9);
     }
     touch.Wait(0);
@@ -199,7 +196,7 @@ TEST_F(SeenTest, WhoTapsWhatWasFreePaysNothing) {
   int taps = 0;
   Button* button = Counted({0, 0}, taps);
   const Vec2 at = OnScreen(button);
-  EXPECT_NEAR(SecondsAfter([&] { button->costs = true; }, at, taps), 0.6, 0.06);
+  EXPECT_NEAR(SecondsAfter([&] { button->costs = true; }, at, taps), 0.4, 0.06);
   EXPECT_NEAR(SecondsAfter([&] { button->costs = false; }, at, taps), 0, 0.06);
 }
 
@@ -257,7 +254,32 @@ TEST_F(SeenTest, AReleaseIsForWhatWasPressed) {
   }
 }
 
-TEST_F(SeenTest, WhoClosesAWindowExpectsWhatLiesBehindIt) {
+// Most people do so a second later; who wants the next one, too, looks at it.
+TEST_F(SeenTest, WhoTapsOnceMoreWhereSomethingHasGoneForGoodSendsNoSecond) {
+  int sent = 0;
+  Button* send = Counted({0, 0}, sent);
+  send->costs = true;
+  send->onClick.Add([&, next = 0]() mutable { send->SetAbout(++next); });
+  const Vec2 at = OnScreen(send);
+  for (const auto& [wait, first] : {std::pair(1.3, 1), {1.6, 2}}) {
+    touch.Wait(3);
+    sent = 0;
+    touch.Tap(at);
+    touch.Wait(0);
+    EXPECT_TRUE(run.Get<Seen>().IsWaiting(*send));
+    touch.Wait(wait);
+    touch.Tap(at);
+    EXPECT_EQ(sent, first) << wait;
+  }
+  touch.Wait(3);
+  sent = 0;
+  touch.Tap(at);
+  touch.Wait(0.5);
+  touch.Tap(at + Vec2(80, 0));
+  EXPECT_EQ(sent, 2) << "that was aimed anew";
+}
+
+TEST_F(SeenTest, WhoClosesAWindowExpectsWhatTheyKnewBehindIt) {
   int expected = 0, bought = 0, closed = 0;
   Button* behind = Counted({0, 0}, expected);
   Button* dear = Counted({0, 200}, bought);
@@ -266,15 +288,24 @@ TEST_F(SeenTest, WhoClosesAWindowExpectsWhatLiesBehindIt) {
   window->order = 10;
   Button* cross = Counted({400, 0}, closed, window->object);
   cross->isHarmless = true;
-  cross->onClick.Add([&] { window->object->SetActive(false), behind->object->SetActive(true); });
+  cross->onClick.Add([&] {
+    window->object->SetActive(false);
+    for (const Button* button : {behind, dear}) button->object->SetActive(true);
+  });
   for (const bool isKey : {false, true}) {
-    window->object->SetActive(true);
-    behind->object->SetActive(false);  // as a home screen that makes room for the window
-    touch.Wait(2);
-    if (isKey) run.Get<Seen>().Close(*window->object);
-    isKey ? cross->onClick.Raise() : touch.Tap(OnScreen(cross));
-    for (const Button* button : {behind, dear}) touch.Tap(OnScreen(button));
-    EXPECT_EQ(std::tuple(std::exchange(closed, 0), std::exchange(expected, 0), bought), std::tuple(1, 1, 0));
+    for (const bool isOther : {false, true}) {
+      touch.Wait(1);
+      window->object->SetActive(true);
+      for (const Button* button : {behind, dear}) button->object->SetActive(false);  // to make room for it
+      touch.Wait(2);
+      if (isOther) dear->SetAbout({isKey, "the next order"});
+      if (isKey) run.Get<Seen>().Close(*window->object);
+      isKey ? cross->onClick.Raise() : touch.Tap(OnScreen(cross));
+      for (const Button* button : {behind, dear}) touch.Tap(OnScreen(button));
+      EXPECT_EQ(std::exchange(closed, 0), 1);
+      EXPECT_EQ(std::exchange(expected, 0), 1);
+      EXPECT_EQ(std::exchange(bought, 0), isOther ? 0 : 1);
+    }
   }
 }
 

@@ -8,8 +8,6 @@ namespace engine {
 
 class Touch {
  public:
-  double doubt = 0;  // of each event: how long a slow frame has kept it waiting at most
-
   // Looks at the screen for so long, in one slow frame.
   void Wait(double seconds) const {
     NextFrame();
@@ -31,8 +29,7 @@ class Touch {
     Run::Get<Input>().NextFrame();
     Run::Get<Pointers>().Update();
   }
-  void Send(InputEvent event) const {
-    event.doubt = doubt;
+  static void Send(InputEvent event) {
     Run::Get<Input>().Push(std::move(event));
     NextFrame();
   }

@@ -9,11 +9,13 @@
 #include "engine/ui/ViewBuilder.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/events/AchievementsDataManager.h"
+#include "game/map/UserResourceManager.h"
 #include "game/protocol/GameFwd.h"
 #include "game/rules/ItemIds.h"
 #include "game/rules/OrderStates.h"
 #include "game/rules/Pace.h"
 #include "game/rules/SocialRules.h"
+#include "game/scene/Selectable.h"
 #include "game/shell/GameManager.h"
 #include "game/social/FriendsDataManager.h"
 #include "game/social/MailModule.h"
@@ -414,6 +416,27 @@ TEST(FriendsRestartTest, FriendsGiftsNewsAndClaimsAreStillThere) {
     EXPECT_EQ(GameManager::SocialRecordModule().SocialRedPoint(), 1);
     EXPECT_FALSE(GameManager::MailModule().IsHaveRedPoint());
     EXPECT_EQ(farm.Differences(), "");
+  }
+}
+
+struct NewcomersNameTest : testing::Test, Farm {
+  NewcomersNameTest() : Farm(Level{3}) {}
+};
+
+TEST_F(NewcomersNameTest, CanStillBeToldOnceItsWindowWasClosed) {
+  ASSERT_TRUE(test.PlayToHome());
+  test.Play(3);
+  GameManager::UIModule().CloseAllUIDialogAndFrame();
+  constexpr int kCityHall = 2205;
+  const Object* hall = GameManager::UserResourceManager().GetConstructionAssets(kCityHall).at(0);
+  for (int visit = 0; visit < 2; ++visit) {
+    hall->Get<Selectable>()->OnShortClick();
+    test.Play(1);
+    EXPECT_TRUE(person.Sees("SetNameDialog"));
+    person.PressBack();  // the text
+    person.PressBack();
+    test.Play(1);
+    EXPECT_FALSE(person.Sees("SetNameDialog"));
   }
 }
 

@@ -71,8 +71,11 @@ TEST_F(MailPlayTest, GiftsWaitForASpotAndSurviveEscapeAndRefusal) {
   camera.FocusCameraOnGameObject(gifts.GetGiftBox(1)->Position(), {.distance = 30, .seconds = 0});
   test.Frame();
   person.TapAt(OnScreen(gifts.GetGiftBox(1)->Position() + Vec3(0, 0.6f, 0)));
-  test.Play(1.3);
-  EXPECT_LT(camera.FinalDistance(), 31) << "a tap on what is in view doesn't lead away from it";
+  test.Play(0.1);
+  const auto button = [&] { return Box::Of(person.Find("GiftBoxBubble/getReward"))->OnScreen().Center(); };
+  const Vec2 place = button();
+  test.Play(1.2);
+  EXPECT_LT(glm::distance(button(), place), 2) << "it slides away from the finger";
   Look("gift-bubble");
   Tap("GiftBoxBubble/getReward");
   Look("gift-open");
@@ -286,6 +289,7 @@ TEST_F(MailPlayTest, TheOwnBoardGrowsByPagesAndPostsCanBeDeleted) {
   ASSERT_EQ(boards.MsgList().size(), 35u);
 
   const Object& letterBox = *GameManager::UserResourceManager().GetConstructionAssets(12605).front();
+  test.Play(1);  // an event has only just announced itself: the next tap puts that away
   TapOn(letterBox);
   const auto outline = [&] { return letterBox.Get<ModelView>()->GetLook().outline.a; };
   EXPECT_GT(outline(), 0);

@@ -16,6 +16,7 @@
 #include "game/production/fields/PlantPanel.h"
 #include "game/protocol/game/session.pb.h"
 #include "game/scene/Selectable.h"
+#include "game/scene/hud/PlayerUI.h"
 #include "game/scene/hud/TheUI.h"
 #include "game/scene/world/Construction.h"
 #include "game/scene/world/RoadEdit.h"
@@ -151,6 +152,33 @@ TEST_F(OpenThingsTest, WhatHasOnlyJustComeStays) {
     Press();
     EXPECT_FALSE(IsOpen(top));
   }
+}
+
+TEST_F(OpenThingsTest, TwoQuickTapsOpenWhatOneDoes) {
+  const UIModule& ui = GameManager::UIModule();
+  std::vector<Ref<Button>> buttons;
+  for (Button* button : engine::Run::Get<TheUI>().Screen()->object->GetAllInChildren<Button>())
+    if (button->object->Active() && !button->costs) buttons.emplace_back(button);
+  int opening = 0;
+  for (const Ref<Button>& button : buttons) {
+    if (!button) continue;
+    const Vec2 at = Box::Of(button->object)->OnScreen().Center();
+    if (engine::Run::Get<engine::Canvases>().Touched(at) != button->object) continue;
+    SCOPED_TRACE(PathOf(*button->object));
+    std::string opened[2];
+    for (const int second : {0, 1}) {
+      person.TapAt(at);
+      if (second) test.Play(0.15), person.TapAt(at);
+      test.Play(1.2);
+      if (things.Top()) opened[second] = things.Top()->name;
+      for (int press = 0; press < 4 && things.Top(); ++press) Press();
+      test.Play(1);
+    }
+    EXPECT_EQ(opened[0].empty(), opened[1].empty()) << opened[0];
+    opening += !opened[0].empty();
+    ASSERT_TRUE(ui.IsIslandInFront());
+  }
+  EXPECT_GT(opening, 8);
 }
 
 // Whoever closes a window there, and presses once more, stays.

@@ -340,7 +340,7 @@ TEST_F(CostlyButtonsTest, TakeATapOnceTheyHaveBeenSeen) {
              QuitGameDialog::ShowDialog();
              test.Play(1.2);
              GameManager::UIModule().GetTopDialog()->Close();
-             test.Play(0.5);
+             test.Play(0.1);
            }}};
       for (const auto& [what, change] : changes) {
         change();

@@ -2,6 +2,7 @@
 #include "engine/Engine.h"
 #include "engine/platform/Window.h"
 #include "engine/ui/Group.h"
+#include "game/account/login/AgreeDialog.h"
 #include "game/account/login/DeleteAccountDialog.h"
 #include "game/account/login/QuitGameDialog.h"
 #include "game/base/components/SceneHelpers.h"
@@ -151,6 +152,23 @@ TEST_F(ShellViewsTest, ATiredSecondTapPressesNothingThatTheFirstHasUncovered) {
     person.Wait(0.4);
   }
   EXPECT_GT(tried, 60);
+}
+
+TEST_F(ShellViewsTest, TwoQuickTapsBesideAQuestionAgreeToNothing) {
+  AgreeDialog::ShowDialog();
+  person.Wait(1);
+  const Object* agree = person.Find("AgreeDialog/confirmButton");
+  ASSERT_TRUE(agree);
+  const Vec2 at = PlaceOf(agree).Center();
+  person.PressBack();
+  person.Wait(1);
+  ASSERT_TRUE(person.Sees("QuitGameDialog"));
+  for (int tap = 0; tap < 2; ++tap) {
+    person.TapAt(at);
+    person.Wait(0.3);
+  }
+  EXPECT_FALSE(person.Sees("QuitGameDialog"));
+  EXPECT_TRUE(person.Sees("AgreeDialog"));
 }
 
 TEST_F(ShellViewsTest, WindowsAreClosedOneRightAfterTheOther) {

@@ -254,6 +254,7 @@ TEST_F(UIModuleTest, StackedDialogsHideReplaceOrCoverTheOneBelow) {
   auto* loose = stack.ShowDialog<SecondDialog>(DialogShowOption::ignoreQueue);
   EXPECT_TRUE(loose->object->GetInParent<Canvas>()) << "it is shown all the same";
   EXPECT_FALSE(stack.IsDialogShowing<SecondDialog>());
+  person.Wait(0.4);
   person.PressBack();
   EXPECT_EQ(closed, 1);
   EXPECT_EQ(stack.GetTopMostDialog(), chat);

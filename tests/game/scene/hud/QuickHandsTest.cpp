@@ -1,4 +1,4 @@
-// Quick hands lose no tap: as soon as they have closed a window, and a third of a second after something has
+// Quick hands lose no tap: as soon as they have closed a window, and half a second after something has
 // closed by itself or the view was dragged, all that is in sight takes one.
 #include <gmock/gmock.h>
 
@@ -23,21 +23,19 @@ struct QuickHandsTest : testing::Test, Farm {
     GameManager::UIModule().CloseAllDialogs();
     test.Play(12);  // until what opens by itself has gone
   }
-  // What wouldn't take a tap, 0.35 s after the last touch, or 0.15 s after the tap that has closed a window.
+  // What wouldn't take a tap, 0.45 s after the last touch, or 0.15 s after the tap that has closed a window.
   // Right under that a finger may have tapped once more.
   std::set<std::string> Missed(std::optional<Vec2> tapped = {}) {
-    for (int frame = 0; frame < (tapped ? 6 : 20); ++frame) Run::Get<Engine>().Step(1.0 / 60);
+    for (int frame = 0; frame < (tapped ? 6 : 26); ++frame) Run::Get<Engine>().Step(1.0 / 60);
     std::set<std::string> missed;
     const Vec2 window = Run::Get<Canvases>().Window();
     for (float x = 0.02f; x < 1; x += 0.02f) {
       for (float y = 0.02f; y < 1; y += 0.03f) {
         const Vec2 at = window * Vec2(x, y);
-        if ((tapped && glm::distance(at, *tapped) < 0.1f * window.y) || Run::Get<Pointers>().Counts(at)) continue;
+        if ((tapped && glm::distance(at, *tapped) < 0.1f * window.y) || Run::Get<Pointers>().Counts(at))
+          continue;
         const Object* touched = Run::Get<Canvases>().Touched(at);
-        // A card that sends an order costs something.
-        const Button* button = touched ? touched->GetInParent<Button>() : nullptr;
-        if (!button || !button->costs)
-          missed.insert(touched ? PathOf(*touched) : fmt::format("island at {}, {}", at.x, at.y));
+        missed.insert(touched ? PathOf(*touched) : fmt::format("island at {}, {}", at.x, at.y));
       }
     }
     return missed;

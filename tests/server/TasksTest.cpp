@@ -43,6 +43,7 @@ TEST_F(ServerTasksTest, EveryDayAtEveryLevelReachesTheLastChestAndEachPaysOnce) 
     SecondPlayer anna(server, level);
     for (int day = 0; day < 3; ++day) {
       SCOPED_TRACE(testing::Message() << "level " << level << ", day " << day);
+      EXPECT_EQ(Open(anna, 1) == 0, day > 0) << "yesterday's waits in a letter";
       EXPECT_NE(Open(anna, 1), 0);
       for (const DailyTask& task : std::vector(anna.player.Get<TaskDay>().tasks)) {
         if (task.isOffered) continue;
@@ -79,7 +80,7 @@ TEST_F(ServerTasksTest, HintsKnowANewOrderThoughAnotherStateIsToldAgainFirst) {
   EXPECT_FALSE(anna.game.Pushes<ws::PushNewTaskInfo>("game.new.task.info").empty());
 }
 
-TEST_F(ServerTasksTest, AnOfferCountsOnlyOnceItIsAcceptedAndOnlyOnItsDay) {
+TEST_F(ServerTasksTest, AnOfferCountsOnceItIsAcceptedAndPaysOnce) {
   SecondPlayer anna(server, 12);
   const DailyTask offer = *std::ranges::find(anna.player.Get<TaskDay>().tasks, true, &DailyTask::isOffered);
   ws::TaskActionReq answer;
@@ -93,6 +94,7 @@ TEST_F(ServerTasksTest, AnOfferCountsOnlyOnceItIsAcceptedAndOnlyOnItsDay) {
 
   Do(anna, offer.goal);
   clock.Sleep(kDay);
+  EXPECT_EQ(Claim(anna, {offer.id}), 0) << "it waits in a letter";
   EXPECT_NE(Claim(anna, {offer.id}), 0);
 }
 

@@ -16,7 +16,6 @@
 #include "game/production/BuildTimeManager.h"
 #include "game/rules/ItemIds.h"
 #include "game/scene/PlayerControlsMouse.h"
-#include "game/scene/Selectable.h"
 #include "game/scene/bubbles/BubbleModule.h"
 #include "game/scene/bubbles/BubbleRoom.h"
 #include "game/scene/bubbles/BubbleTasks.h"
@@ -92,13 +91,7 @@ void CountdownBubble::FinishNow() {
   const std::shared_ptr<BasicTask> task = task_;  // it may end on the way
   if (!task) return;
   OnClickBubbleFirebaseEvent();
-  Object* target = Target();
   BuyTheRest(*task);
-  if (!IsCounting() && target) OnBought(*target);
-}
-
-void CountdownBubble::OnBought(Object& target) {
-  if (!GameManager::GuideModule().IsInGuide()) target.Get<SelectableBase>()->OnShortClick();
 }
 
 void CountdownBubble::Count(const std::shared_ptr<BasicTask>& task, float wholeTime) {

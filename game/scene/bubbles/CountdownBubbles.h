@@ -60,8 +60,6 @@ class CountdownBubble : public BubblePrefabBase, public ITaskMonitor {
   virtual void BuyTheRest(BasicTask& task) = 0;
   // The time is over, and the bubble is closed.
   virtual void OnTimeOver(Object& target) {}
-  // What has been paid for is the player's without another tap, except in lessons, which teach that tap.
-  virtual void OnBought(Object& target);
 
  private:
   std::string Key() const;
@@ -111,7 +109,6 @@ class BubblePlanting : public CountdownBubble {
   void OnTap() override {}  // it is always unfolded
   float SecondsHelped() const override;
   void BuyTheRest(BasicTask& task) override;
-  void OnBought(Object&) override {}  // it is harvested with all others
 
  private:
   void CountAnew();

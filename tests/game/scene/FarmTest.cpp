@@ -108,12 +108,14 @@ TEST_F(FarmTest, PlacesAHouseAndFinishesItAtOnce) {
   EXPECT_EQ(OfClient(), OfServer());
   album.Add("building");
 
-  // Gems buy the rest of the time, and then it needs no other tap.
-  const int people = GameManager::PlayerData().GetItemNum(kPopulationKey);
+  // Gems buy the rest of the time.
   ASSERT_TRUE(person.Tap("BubbleBuilding/FinishNowBtn"));
   test.Play(1);
+  EXPECT_EQ(placed->Get<Selectable>()->IsBuildingState(), BuildState::BuildFinish);
   album.Add("finished");
-  test.Play(2);
+  const int people = GameManager::PlayerData().GetItemNum(kPopulationKey);
+  ASSERT_TRUE(person.Tap("BubbleBuildStatePrefab/onClickBtn"));
+  test.Play(3);
   EXPECT_EQ(placed->Get<Selectable>()->IsBuildingState(), BuildState::BuildComplete);
   EXPECT_GT(GameManager::PlayerData().GetItemNum(kPopulationKey), people);
   EXPECT_EQ(OfClient(), OfServer());

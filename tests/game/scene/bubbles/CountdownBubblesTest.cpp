@@ -267,7 +267,8 @@ TEST_F(BubbleCountdownTest, GemsFinishAPlotButOnlyForWhoHasThem) {
   Give({{kDiamondKey, price - player.Diamond()}});
   bubble->FinishNow();
   test.Play(0.5);
-  EXPECT_EQ(MapUnLockState(site->mapState), MapUnLockState::UnLocked);
+  EXPECT_EQ(MapUnLockState(site->mapState), MapUnLockState::ToBeConfirmed);
+  EXPECT_TRUE(bubbles.Get<BubbleBuildStatePrefab>(*site->object));
   EXPECT_EQ(player.Diamond(), 0);
   EXPECT_EQ(OfClient(), OfServer());
 }
@@ -448,7 +449,7 @@ TEST_F(BubbleCountdownTest, AnAreaIsOpenedByTimeOrGems) {
   Tap(*object);
   ASSERT_TRUE(person.Tap("BubbleAreaUnLocking/FinishNowBtn"));
   test.Play(0.5);
-  EXPECT_FALSE(GameManager::AreaModule().GetArea(kArea));
+  EXPECT_EQ(area.state, BuildState::BuildFinish);
   EXPECT_LT(player.Diamond(), gems);
 }
 

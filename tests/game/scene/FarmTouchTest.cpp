@@ -298,11 +298,13 @@ TEST_F(FarmTouchTest, EveryBuildingOfAFeatureAnswers) {
     test.Play(0.3);
     return person.Read("TipManager/textDescrip");
   };
-  const std::tuple<int, const char*, int> gates[] = {
-      {2205, "building_unlocklevel", 5},   {2305, "building_unlocklevel", 6},
-      {2405, "building_unlocklevel", 14},  {6405, "building_unlocklevel", 9},
-      {12505, "building_unlocklevel", 7},  {12705, "building_unlocklevel", 8},
-      {12905, "building_unlocklevel", 10}, {27805, "unlock_lv", 11}};
+  const std::tuple<int, const char*, int> gates[] = {{2305, "building_unlocklevel", 6},
+                                                     {2405, "building_unlocklevel", 14},
+                                                     {6405, "building_unlocklevel", 9},
+                                                     {12505, "building_unlocklevel", 7},
+                                                     {12705, "building_unlocklevel", 8},
+                                                     {12905, "building_unlocklevel", 10},
+                                                     {27805, "unlock_lv", 11}};
   for (const auto& [unitId, text, level] : gates)
     EXPECT_THAT(tap(unitId), testing::EndsWith(": " + LanguageHelper::Format(text, level).Str())) << unitId;
   EXPECT_EQ(tap(6405), "Harbor: Opens at level 9");

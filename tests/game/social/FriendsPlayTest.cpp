@@ -438,6 +438,14 @@ TEST_F(NewcomersNameTest, CanStillBeToldOnceItsWindowWasClosed) {
     test.Play(1);
     EXPECT_FALSE(person.Sees("SetNameDialog"));
   }
+  hall->Get<Selectable>()->OnShortClick();
+  test.Play(1);
+  ASSERT_TRUE(person.Type("SetNameDialog/inputField", "Ada"));
+  ASSERT_TRUE(person.Tap("SetNameDialog/sureButton"));
+  test.Play(4);
+  hall->Get<Selectable>()->OnShortClick();
+  test.Play(0.3);
+  EXPECT_EQ(person.Read("TipManager/textDescrip"), "City hall: Opens at level 5");
 }
 
 }  // namespace

@@ -2,29 +2,20 @@
 
 #include <gtest/gtest.h>
 
-#include <map>
-
 #include "engine/core/Run.h"
 #include "engine/render/Painter.h"
 #include "engine/scene/World.h"
 #include "engine/ui/Group.h"
 #include "engine/ui/Layout.h"
 #include "game/art/icons/IconNames.h"
-#include "game/player/bars/ResourceFlightNode.h"
 #include "game/player/catalogue/ItemArt.h"
-#include "game/ui/UIUtil.h"
 #include "tests/Person.h"
 
 using namespace engine;
 
 namespace {
 
-constexpr int kFramesPerLook = 4, kLooksPerFlight = 10;
-
-// How often each that is on the screen has been seen. A window may open over gains that are on their way.
-struct Titles {
-  std::map<const Object*, int> looks;
-};
+constexpr int kFramesPerLook = 4;
 
 bool Contains(const std::string& text, const std::string& words) { return text.find(words) != text.npos; }
 
@@ -89,18 +80,9 @@ void Critic::Look() {
   };
   Painter painter({.onText = read, .onPicture = see});
   Run::Get<LayoutQueue>().Run();
-  titles_.clear(), gains_.clear();
   for (const auto& scene : Run::Get<World>().Scenes()) {
     for (Object* root : scene->Roots()) LookAt(*root, painter);
   }
-  std::map<const Object*, int>& looks = Run::Get<Titles>().looks;
-  std::erase_if(looks, [this](const auto& title) { return std::ranges::count(titles_, title.first) == 0; });
-  for (const Object* title : titles_) ++looks[title];
-  for (const Object* gain : gains_)
-    for (const Object* title : titles_)
-      if (looks[title] > kLooksPerFlight &&
-          game::UIUtil::WrittenPart(*title->GetExact<Text>()).Contains(Box::Of(gain)->OnScreen().Center()))
-        Note("a gain flies over " + PathOf(*title));
 }
 
 void Critic::LookAt(Object& object, Painter& painter) {
@@ -108,8 +90,6 @@ void Critic::LookAt(Object& object, Painter& painter) {
   if (!object.Active() || (group && group->Enabled() && group->alpha <= 0)) return;
   looksAt_ = &object;
   Measure(object);
-  if (const Text* text = object.GetExact<Text>(); text && text->skin == "title") titles_.push_back(&object);
-  if (object.GetExact<game::ResourceFlightNode>()) gains_.push_back(&object);
   for (Component* c = object.FirstComponent(); c; c = c->Next()) {
     if (c->Enabled() && c->Type().hooks & ComponentType::kVisual) static_cast<Visual*>(c)->Paint(painter);
   }

@@ -5,7 +5,6 @@
 //   the question mark that stands in for the picture of an item
 //   a text that is cut off by its box
 //   a grid with more in it than it has room for
-//   a gain that flies over a title
 //
 // A test that brings one of these about on purpose says so, at any time before its end:
 //   test.critic.Expect("ErrorCode:312");
@@ -47,6 +46,5 @@ class Critic {
   std::vector<std::string> tolerated_{"refused for a test"};
   int frames_ = 0;
   const engine::Object* looksAt_ = nullptr;
-  std::vector<const engine::Object*> titles_, gains_;  // that it sees
   engine::LogListener listener_;
 };

@@ -84,6 +84,11 @@ struct Frame {
 // The same view, drawn that much aside: -1 to 1 is the whole width or height.
 Mat4 Aside(const Mat4& toClip, Vec2 by) { return glm::translate(Mat4(1), Vec3(by, 0)) * toClip; }
 
+bool ChangesColors(const Ambience& air) {
+  const glm::mat3 change = air.mixer - glm::mat3(1);
+  return glm::length(change[0]) + glm::length(change[1]) + glm::length(change[2]) > 1e-3f;
+}
+
 // What the programs that light things are built with.
 std::string DefinesFor(const Frame& f, bool hasShadows) {
   std::string defines;
@@ -92,7 +97,8 @@ std::string DefinesFor(const Frame& f, bool hasShadows) {
   if (!f.IsFine()) defines += "#define FINISH\n";
   if (f.shot.ambience.lamps > 0 || f.isBackdrop) defines += "#define LAMPS\n";
   if (f.shot.ambience.snow > 0 || f.isBackdrop) defines += "#define SNOW\n";
-  if (f.shot.ambience.rain > 0 || f.isBackdrop) defines += "#define RAIN\n";
+  // Only clear weather leaves all colours what they are.
+  if (f.shot.ambience.rain > 0 || ChangesColors(f.shot.ambience) || f.isBackdrop) defines += "#define RAIN\n";
   // One program serves all year, by day and by night: each takes drivers long to finish.
   if (f.isBackdrop) defines += "#define BACKDROP\n";
   return defines;

@@ -158,6 +158,7 @@ struct Renderer::Parts {
   void FindCorners(const Frame& f, const gl::Texture& depth, const gl::Framebuffer& open);
   void Smooth(const Frame& f, Sight& sight);
   void LayOver(const Frame& f, const Sight& sight);
+  void Show(const Frame& f, const gl::Framebuffer& picture);
   void FinishPlain(const Frame& f, const Sight& sight);
   void FinishFine(const Frame& f, Sight& sight);
   void ShowLight(const Frame& f, const Sight& sight);
@@ -383,13 +384,13 @@ void Renderer::Parts::DrawBefore(const Frame& f, Sight& sight, Backdrop& backdro
   glEnable(GL_CULL_FACE);
   DrawLively(f);
 
-  backdrop.smoothFrame.Bind();
+  const bool fits = f.corner == IVec2(0) && f.shown == backdrop.smoothFrame.Size();
+  fits ? f.BindTarget() : backdrop.smoothFrame.Bind();
   const gl::Program& smooth = shaders.UseOnScreen("smooth", "#define BACKDROP\n");
   backdrop.frame.Color().Bind(Shaders::Own);
   smooth.Set("source", Shaders::Own);
   FillScreen();
-  backdrop.smoothFrame.CopyTo(f.target, f.corner, f.shown);
-  f.BindTarget();
+  if (!fits) Show(f, backdrop.smoothFrame);
   if (backdrop.Strength(f.shot.time) < 1 && sight.resting.Newest()) FadePlain(f, sight, backdrop);
 }
 
@@ -556,20 +557,22 @@ void Renderer::Parts::Smooth(const Frame& f, Sight& sight) {
 
 // A background may let the target show through.
 void Renderer::Parts::LayOver(const Frame& f, const Sight& sight) {
-  f.BindTarget();
   glEnable(GL_BLEND);
   glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
-  sight.resolved.Color().Bind(Shaders::Own);
-  shaders.UseOnScreen("copy").Set("source", Shaders::Own);
-  FillScreen();
+  Show(f, sight.resolved);
   glDisable(GL_BLEND);
 }
 
+// In the view's size: a software renderer takes three times as long for a plain copy of another size.
+void Renderer::Parts::Show(const Frame& f, const gl::Framebuffer& picture) {
+  f.BindTarget();
+  picture.Color().Bind(Shaders::Own);
+  shaders.UseOnScreen("copy").Set("source", Shaders::Own);
+  FillScreen();
+}
+
 void Renderer::Parts::FinishPlain(const Frame& f, const Sight& sight) {
-  if (sight.resting.IsFirst()) {
-    sight.resting.Newest().CopyTo(f.target, f.corner, f.shown);
-    return f.BindTarget();
-  }
+  if (sight.resting.IsFirst()) return Show(f, sight.resting.Newest());
   f.BindTarget();
   sight.resting.UseTogether(shaders);
   FillScreen();

@@ -3,9 +3,9 @@ uniform sampler2D backdrop;
 uniform sampler2D shaded;  // the same with no sunlight
 uniform sampler2D depthMap;
 uniform sampler2DShadow livelyShadows;
-uniform mat4 fromClip, toShadowFromClip;
 
 in vec2 at;
+flat in mat4 toPlace, toShadowPlace;
 out vec4 color;
 
 #ifdef SHADOWS
@@ -27,7 +27,7 @@ void main() {
   float depth = texelFetch(depthMap, pixel, 0).r;
   vec4 clip = vec4(vec3(at, depth) * 2. - 1., 1);
   if (sways > .01) {
-    vec4 far = fromClip * clip;
+    vec4 far = toPlace * clip;
     vec3 place = far.xyz / far.w, way = Sway(place, vec2(1, 255. * sways)) - place;
     vec4 bent = clip / far.w + toClip * vec4(way, 0);
     from = at - (bent.xy / bent.w - clip.xy) * .5;
@@ -36,7 +36,7 @@ void main() {
     clip = vec4(vec3(from, depth) * 2. - 1., 1);  // shade goes with the leaf, not with the lawn behind it
   }
 #ifdef SHADOWS
-  vec4 shadow = toShadowFromClip * clip;
+  vec4 shadow = toShadowPlace * clip;
   // Light falls through leaves: without more room, the back of a bush would lie in the shade of whoever passes behind
   // it, and frame its sunny front in black.
   vec3 gap = toShadow[1].xyz * (kShadowGap + min(sways * 2., .6));

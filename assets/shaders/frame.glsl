@@ -17,6 +17,45 @@ layout(std140) uniform Frame {
                      // w: 0 to 1, how wet it is
 };
 
+// A software renderer reads a uniform anew for each pixel, in the time of a dozen sums, while it has at hand what comes from
+// the corners. So programs that cover much of the picture with few triangles get it all from there.
+#ifdef WIDE
+#ifdef VERTEX
+#define FLAT flat out
+#else
+#define FLAT flat in
+#endif
+FLAT mat4 toClip_, toShadow_;
+FLAT mat3 mixer_;
+FLAT vec4 eye_, forward_, sun_, sunLight_, skyLight_, groundLight_, haze_, lampLight_, lampArea_, zenith_, groundShadow_;
+#endif
+
+#ifdef VERTEX
+void Share() {
+#ifdef WIDE
+  toClip_ = toClip, toShadow_ = toShadow, mixer_ = mixer;
+  eye_ = eye, forward_ = forward, haze_ = haze, zenith_ = zenith, groundShadow_ = groundShadow;
+  sun_ = sun, sunLight_ = sunLight, skyLight_ = skyLight, groundLight_ = groundLight;
+  lampLight_ = lampLight, lampArea_ = lampArea;
+#endif
+}
+#elif defined(WIDE)
+#define toClip toClip_
+#define toShadow toShadow_
+#define mixer mixer_
+#define eye eye_
+#define forward forward_
+#define sun sun_
+#define sunLight sunLight_
+#define skyLight skyLight_
+#define groundLight groundLight_
+#define haze haze_
+#define lampLight lampLight_
+#define lampArea lampArea_
+#define zenith zenith_
+#define groundShadow groundShadow_
+#endif
+
 // How far out surfaces look for their shade, so that none falls on what throws it: a shadow's soft edge reaches as far
 // down a slope. With less, floors have stripes.
 const float kShadowGap = .11;

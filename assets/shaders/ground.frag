@@ -1,13 +1,13 @@
 uniform sampler2D groundMap;  // how deep a place lies in land, path, sand and soil
 uniform sampler2D grain;
-uniform vec4 area;
-uniform vec4 paint[10];
-uniform vec3 gridPlace;
-uniform vec4 gridColor;
 
 in vec3 place;
 in vec3 outward;
 in vec3 shadowPlace;
+in vec4 onMap;
+flat in vec3 colors[7];
+flat in vec4 line;
+flat in float cell;
 layout(location = 0) out vec4 color;
 #ifdef BACKDROP
 layout(location = 1) out vec4 shaded;
@@ -18,20 +18,20 @@ vec4 Seen(vec3 albedo, vec3 up, float sunlit) {
 }
 
 void main() {
-  vec4 depth = texture(groundMap, (place.xz - area.xy) * area.zw);
+  vec4 depth = texture(groundMap, onMap.xy);
   // These clouds are smooth: one known level of them looks the same as two mixed ones, for half the work.
   vec3 wide = textureLod(grain, place.xz / 90., 0.).rgb;
   vec3 fine = textureLod(grain, place.xz / 23., 0.).rgb;
   vec4 tufts = textureLod(grain, place.xz / 6.1, 1.);
   float brush = (fine.g - .5) * 1.1 + (tufts.g - .5) * .3;
 
-  vec3 grass = mix(paint[0].rgb, paint[1].rgb, smoothstep(.40, .60, wide.r * .45 + fine.r * .55 + brush * .12));
+  vec3 grass = mix(colors[0], colors[1], smoothstep(.40, .60, wide.r * .45 + fine.r * .55 + brush * .12));
   grass *= mix(vec3(.76, .89, .96), vec3(1), smoothstep(.3, .55, wide.g * .5 + fine.r * .5));
   grass *= vec3(1.08, 1.08, .99);  // sunlight shines through the blades
-  vec2 cell = step(.5, fract(place.xz * .25));
-  grass *= 1. + (cell.x == cell.y ? .012 : -.012) + (fine.r - .5) * .26 + (tufts.r - .5) * .20 + tufts.a * .10;
-  vec3 path = mix(paint[2].rgb, paint[3].rgb, smoothstep(.3, .7, fine.r));
-  vec3 sand = mix(paint[4].rgb, paint[5].rgb, smoothstep(.3, .7, fine.g * .6 + wide.g * .4));
+  vec2 square = step(.5, fract(place.xz * .25));
+  grass *= 1. + (square.x == square.y ? .012 : -.012) + (fine.r - .5) * .26 + (tufts.r - .5) * .20 + tufts.a * .10;
+  vec3 path = mix(colors[2], colors[3], smoothstep(.3, .7, fine.r));
+  vec3 sand = mix(colors[4], colors[5], smoothstep(.3, .7, fine.g * .6 + wide.g * .4));
   float pale = 1. - .3 * groundLight.w;  // what is nearly white would outshine the lamps at night
   sand *= pale * (.88 + .2 * smoothstep(.3, .7, fine.r));
   path *= mix(vec3(1.12, 1.15, 1.25), vec3(.96, .86, .92), groundLight.w);
@@ -42,7 +42,7 @@ void main() {
   grass *= mix(vec3(1), vec3(.92, .97, .88), smoothstep(-.7, 0., bare));
   vec3 albedo = mix(grass, sand, smoothstep(-.10, .10, max(beach, depth.z) + brush));
   albedo = mix(albedo, path, smoothstep(-.07, .07, depth.y + brush * .8));
-  albedo = mix(albedo, paint[6].rgb * (.9 + .2 * fine.r), smoothstep(-.05, .05, depth.w));
+  albedo = mix(albedo, colors[6] * (.9 + .2 * fine.r), smoothstep(-.05, .05, depth.w));
   // Paths are trodden, and the sea keeps the beach clear.
   albedo = Snowy(albedo, min(.95 - max(depth.y + .3, 0.) * .8, depth.x * .5) + brush * .3);
 #ifdef RAIN
@@ -59,9 +59,9 @@ void main() {
   albedo = mix(albedo, vec3(1.12, 1.2, 1.3) * (1. - .48 * groundLight.w), foam);
   albedo *= mix(vec3(1), vec3(.38, .96, 1.25), seabed);  // turquoise, as seen through water
 
-  vec2 line = abs(fract((place.xz - gridPlace.xy) / gridPlace.z + .5) - .5) * gridPlace.z;
-  float onLine = smoothstep(.07, .03, min(line.x, line.y)) * smoothstep(0., .5, depth.x);
-  albedo = mix(albedo, gridColor.rgb * (1. - .6 * zenith.w), gridColor.a * onLine);
+  vec2 off = abs(fract(onMap.zw) - .5) * cell;
+  float onLine = smoothstep(.07, .03, min(off.x, off.y)) * smoothstep(0., .5, depth.x);
+  albedo = mix(albedo, line.rgb * (1. - .6 * zenith.w), line.a * onLine);
 
   vec3 up = normalize(outward + vec3(0, foam * 8., 0));  // foam is as bright as on the water
   color = Seen(albedo, up, SoftlySunlit(shadowPlace));

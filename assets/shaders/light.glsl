@@ -112,7 +112,10 @@ vec3 Finish(vec3 light) {
   light *= skyLight.w;
   float most = max(max(light.r, light.g), max(light.b, 1e-4));
   vec3 color = mix(Curve(light), light * (Curve(vec3(most)).r / most), .5);
-  return ToSrgb(clamp(mixer * color, 0., 1.));
+#if !defined(FINISH) || defined(RAIN)
+  color = mixer * color;
+#endif
+  return ToSrgb(clamp(color, 0., 1.));
 }
 
 vec3 Hazy(vec3 light, vec3 place) {

@@ -1,8 +1,8 @@
 // How much of the sky each place is denied by what stands near it: once for corners, once for whole houses.
 uniform sampler2D depthMap;
-uniform mat4 fromClip;
 
 in vec2 at;
+flat in mat4 toPlace;
 out float open;
 
 // Neighbours look in turned directions. Who reads the map takes the average of so many, so that no pattern shows.
@@ -15,7 +15,7 @@ const int kSamples = 9, kSide = 4;
 // The place in the middle of the pixel there, so that its depth needn't be mixed from four.
 vec3 PlaceAt(vec2 p) {
   ivec2 size = textureSize(depthMap, 0), pixel = clamp(ivec2(p * vec2(size)), ivec2(0), size - 1);
-  vec4 h = fromClip * vec4(vec3((vec2(pixel) + .5) / vec2(size), texelFetch(depthMap, pixel, 0).r) * 2. - 1., 1);
+  vec4 h = toPlace * vec4(vec3((vec2(pixel) + .5) / vec2(size), texelFetch(depthMap, pixel, 0).r) * 2. - 1., 1);
   return h.xyz / h.w;
 }
 

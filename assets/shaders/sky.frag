@@ -1,8 +1,8 @@
 // What is seen above the horizon.
-uniform mat4 fromClip;
 uniform sampler2D grain;
 
 in vec2 at;
+flat in mat4 toPlace;
 out vec4 color;
 
 float Stars(vec3 way) {
@@ -12,7 +12,7 @@ float Stars(vec3 way) {
 }
 
 void main() {
-  vec4 far = fromClip * vec4(at * 2. - 1., 1, 1), near = fromClip * vec4(at * 2. - 1., -1, 1);
+  vec4 far = toPlace * vec4(at * 2. - 1., 1, 1), near = toPlace * vec4(at * 2. - 1., -1, 1);
   vec3 way = normalize(far.xyz / far.w - near.xyz / near.w);
   float up = max(way.y, 0.);
   vec3 light = mix(haze.rgb, zenith.rgb, smoothstep(0., .28, up));

@@ -16,26 +16,21 @@ vec4 Pixel(sampler2D picture, int x, int y) {
 }
 
 vec4 Smoothed() {
-  vec2 texel = 1. / vec2(textureSize(source, 0));
   vec4 color = plain = Pixel(source, 0, 0);
-#ifdef BACKDROP
-  // Only what moves was drawn with one sample for each pixel.
-  float aside = max(Pixel(source, 1, 0).a, Pixel(source, -1, 0).a);
-  float above = max(Pixel(source, 0, 1).a, Pixel(source, 0, -1).a);
-  if (max(color.a, max(aside, above)) < .1) {
-    vec4 near = (texture(source, at + vec2(-.5, .5) * texel) + texture(source, at + vec2(.5, .5) * texel) +
-                 texture(source, at + vec2(-.5, -.5) * texel) + texture(source, at + vec2(.5, -.5) * texel)) * .25;
-    return color + (color - near) * (color.a > 0. ? .8 : 0.);  // the wind has blurred leaves
-  }
-#endif
-  float here = Light(color.rgb);
   vec4 up = Pixel(source, 0, 1), down = Pixel(source, 0, -1);
   vec4 left = Pixel(source, -1, 0), right = Pixel(source, 1, 0);
   // At the pixel's corners, where four meet.
-  float nw = Light(color.rgb + up.rgb + left.rgb + Pixel(source, -1, 1).rgb) * .25;
-  float ne = Light(color.rgb + up.rgb + right.rgb + Pixel(source, 1, 1).rgb) * .25;
-  float sw = Light(color.rgb + down.rgb + left.rgb + Pixel(source, -1, -1).rgb) * .25;
-  float se = Light(color.rgb + down.rgb + right.rgb + Pixel(source, 1, -1).rgb) * .25;
+  vec4 upLeft = color + up + left + Pixel(source, -1, 1), upRight = color + up + right + Pixel(source, 1, 1);
+  vec4 downLeft = color + down + left + Pixel(source, -1, -1), downRight = color + down + right + Pixel(source, 1, -1);
+  vec4 around = (upLeft + upRight + downLeft + downRight) / 16.;
+#ifdef BACKDROP
+  // Only what moves was drawn with one sample for each pixel. The wind has blurred leaves.
+  if (max(color.a, max(max(left.a, right.a), max(up.a, down.a))) < .1)
+    return color + (color - around) * (color.a > 0. ? .8 : 0.);
+#endif
+  float here = Light(color.rgb);
+  float nw = Light(upLeft.rgb) * .25, ne = Light(upRight.rgb) * .25;
+  float sw = Light(downLeft.rgb) * .25, se = Light(downRight.rgb) * .25;
   float low = min(min(here, min(nw, ne)), min(sw, se)), high = max(max(here, max(nw, ne)), max(sw, se));
   if (high - low < .045) return color;
 
@@ -46,13 +41,13 @@ vec4 Smoothed() {
 
   vec2 along = vec2(sw + se - nw - ne, nw + sw - ne - se);
   float least = max((nw + ne + sw + se) * .03, .008);
-  along = clamp(along / (min(abs(along.x), abs(along.y)) + least), -6., 6.) * texel;
+  along = clamp(along / (min(abs(along.x), abs(along.y)) + least), -6., 6.) / vec2(textureSize(source, 0));
   vec4 near = (texture(source, at - along / 6.) + texture(source, at + along / 6.)) * .5;
   vec4 far = near * .5 + (texture(source, at - along * .5) + texture(source, at + along * .5)) * .25;
   float light = Light(far.rgb);
   color = light < low || light > high ? near : far;
   // Enlarging will soften it again.
-  color.rgb += (Light(color.rgb) - (nw + ne + sw + se) * .25) * .45 * color.a;
+  color.rgb += (Light(color.rgb) - Light(around.rgb)) * .45 * color.a;
   return color;
 }
 

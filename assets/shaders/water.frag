@@ -1,7 +1,6 @@
 uniform sampler2D groundMap;
 uniform sampler2D grain;
 uniform vec4 area;
-uniform vec4 paint[10];
 
 #ifdef RAIN
 // Where drops fall, each in a cell of its own, rings widen and fade.
@@ -14,6 +13,7 @@ float Rings(vec2 at, float time) {
 
 in vec3 place;
 in vec3 shadowPlace;
+flat in vec3 shore, middle, deep;
 out vec4 color;
 
 // 1 on a band round `middle`, with soft edges.
@@ -31,8 +31,8 @@ void main() {
   vec4 quick = texture(grain, at / 17. - vec2(time * .0052, time * .0031));
   vec2 bend = (vec2(slow.g, quick.g) - .5);
 
-  vec3 albedo = mix(paint[7].rgb, paint[8].rgb, smoothstep(.2, 3.2, off + bend.x * 1.6));
-  albedo = mix(albedo, paint[9].rgb, smoothstep(2.8, 7.6, off + bend.x * 3.2));
+  vec3 albedo = mix(shore, middle, smoothstep(.2, 3.2, off + bend.x * 1.6));
+  albedo = mix(albedo, deep, smoothstep(2.8, 7.6, off + bend.x * 3.2));
   albedo *= vec3(.52, .46, .52) * (.93 + quick.g * .14);
   float thick = smoothstep(.2, 2.4, off) * .38 + .62;
 

@@ -84,6 +84,11 @@ struct Frame {
 // The same view, drawn that much aside: -1 to 1 is the whole width or height.
 Mat4 Aside(const Mat4& toClip, Vec2 by) { return glm::translate(Mat4(1), Vec3(by, 0)) * toClip; }
 
+bool ChangesColors(const Ambience& air) {
+  const glm::mat3 change = air.mixer - glm::mat3(1);
+  return glm::length(change[0]) + glm::length(change[1]) + glm::length(change[2]) > 1e-3f;
+}
+
 // What the programs that light things are built with.
 std::string DefinesFor(const Frame& f, bool hasShadows) {
   std::string defines;
@@ -92,7 +97,8 @@ std::string DefinesFor(const Frame& f, bool hasShadows) {
   if (!f.IsFine()) defines += "#define FINISH\n";
   if (f.shot.ambience.lamps > 0 || f.isBackdrop) defines += "#define LAMPS\n";
   if (f.shot.ambience.snow > 0 || f.isBackdrop) defines += "#define SNOW\n";
-  if (f.shot.ambience.rain > 0 || f.isBackdrop) defines += "#define RAIN\n";
+  // Only clear weather leaves all colours what they are.
+  if (f.shot.ambience.rain > 0 || ChangesColors(f.shot.ambience) || f.isBackdrop) defines += "#define RAIN\n";
   // One program serves all year, by day and by night: each takes drivers long to finish.
   if (f.isBackdrop) defines += "#define BACKDROP\n";
   return defines;
@@ -152,6 +158,7 @@ struct Renderer::Parts {
   void FindCorners(const Frame& f, const gl::Texture& depth, const gl::Framebuffer& open);
   void Smooth(const Frame& f, Sight& sight);
   void LayOver(const Frame& f, const Sight& sight);
+  void Show(const Frame& f, const gl::Framebuffer& picture);
   void FinishPlain(const Frame& f, const Sight& sight);
   void FinishFine(const Frame& f, Sight& sight);
   void ShowLight(const Frame& f, const Sight& sight);
@@ -377,13 +384,13 @@ void Renderer::Parts::DrawBefore(const Frame& f, Sight& sight, Backdrop& backdro
   glEnable(GL_CULL_FACE);
   DrawLively(f);
 
-  backdrop.smoothFrame.Bind();
+  const bool fits = f.corner == IVec2(0) && f.shown == backdrop.smoothFrame.Size();
+  fits ? f.BindTarget() : backdrop.smoothFrame.Bind();
   const gl::Program& smooth = shaders.UseOnScreen("smooth", "#define BACKDROP\n");
   backdrop.frame.Color().Bind(Shaders::Own);
   smooth.Set("source", Shaders::Own);
   FillScreen();
-  backdrop.smoothFrame.CopyTo(f.target, f.corner, f.shown);
-  f.BindTarget();
+  if (!fits) Show(f, backdrop.smoothFrame);
   if (backdrop.Strength(f.shot.time) < 1 && sight.resting.Newest()) FadePlain(f, sight, backdrop);
 }
 
@@ -550,20 +557,22 @@ void Renderer::Parts::Smooth(const Frame& f, Sight& sight) {
 
 // A background may let the target show through.
 void Renderer::Parts::LayOver(const Frame& f, const Sight& sight) {
-  f.BindTarget();
   glEnable(GL_BLEND);
   glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
-  sight.resolved.Color().Bind(Shaders::Own);
-  shaders.UseOnScreen("copy").Set("source", Shaders::Own);
-  FillScreen();
+  Show(f, sight.resolved);
   glDisable(GL_BLEND);
 }
 
+// In the view's size: a software renderer takes three times as long for a plain copy of another size.
+void Renderer::Parts::Show(const Frame& f, const gl::Framebuffer& picture) {
+  f.BindTarget();
+  picture.Color().Bind(Shaders::Own);
+  shaders.UseOnScreen("copy").Set("source", Shaders::Own);
+  FillScreen();
+}
+
 void Renderer::Parts::FinishPlain(const Frame& f, const Sight& sight) {
-  if (sight.resting.IsFirst()) {
-    sight.resting.Newest().CopyTo(f.target, f.corner, f.shown);
-    return f.BindTarget();
-  }
+  if (sight.resting.IsFirst()) return Show(f, sight.resting.Newest());
   f.BindTarget();
   sight.resting.UseTogether(shaders);
   FillScreen();

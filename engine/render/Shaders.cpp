@@ -1,5 +1,7 @@
 #include "engine/render/Shaders.h"
 
+#include <epoxy/gl.h>
+
 #include <fstream>
 #include <iterator>
 
@@ -9,6 +11,14 @@
 namespace engine {
 
 namespace {
+
+// Those whose few triangles cover much of the picture: see frame.glsl.
+bool IsWide(std::string_view vertex) {
+  constexpr int kNeeded = 108;  // numbers that a corner hands over; some old cards take 60
+  int most = 0;
+  glGetIntegerv(GL_MAX_VARYING_COMPONENTS, &most);
+  return most >= kNeeded && (vertex == "ground" || vertex == "water" || vertex == "screen");
+}
 
 std::string ReadShader(std::string_view file) {
   std::ifstream in(Files::Project(fmt::format("assets/shaders/{}", file)), std::ios::binary);
@@ -28,8 +38,9 @@ const gl::Program& Shaders::Use(std::string_view name, std::string_view defines,
     program.Use();
     return program;
   }
-  const std::string shared = std::string(defines) + ReadShader("frame.glsl");
-  program = gl::Program(name, shared + ReadShader(fmt::format("{}.vert", vertex)),
+  const std::string shared =
+      fmt::format("{}{}{}", defines, IsWide(vertex) ? "#define WIDE\n" : "", ReadShader("frame.glsl"));
+  program = gl::Program(name, "#define VERTEX\n" + shared + ReadShader(fmt::format("{}.vert", vertex)),
                         shared + ReadShader("light.glsl") + ReadShader(fmt::format("{}.frag", name)));
   program.Use();
   program.Set("shadowMap", ShadowMap);

@@ -25,24 +25,26 @@ Object* Once(std::string_view name, Object& at, const Spray& spray) {
   return particles->object;
 }
 
-// What all bobbing marks share in a frame: how high they are, and where the camera looks.
+// What all bobbing marks share in a frame: how high they are, where the camera looks, and whether they are
+// away with all signs while the island is edited, visited or walked on.
 struct Bob {
   double time = -1;
+  bool isShown = true;
   float height = 0;
   Vec3 eye{0}, ahead{0};
   float slope = 0;  // of the cone that holds all it sees; 0 for no camera
 
   static const Bob& Now() {
     Bob& bob = Run::Get<Bob>();
-    const double now = Run::Get<Clock>().Time();
-    if (bob.time != now) bob.Take(now);
+    const double now = Run::Get<Clock>().UnscaledTime();
+    if (std::exchange(bob.time, now) != now) bob.Take(Run::Get<Clock>().Time());
     return bob;
   }
 
   void Take(double now) {
     constexpr float kHeight = 0.4f, kSeconds = 0.8f;
     constexpr float kWidest = 2.5f;  // from a window's middle to its corner, in halves of its height
-    time = now;
+    isShown = GameManager::BubbleModule().AreOwnBubblesShown();
     height = kHeight / 2 * float(1 - std::cos(now * glm::pi<double>() / kSeconds));
     const Camera* camera = Run::Get<Stage>().MainCamera();
     slope = camera ? std::tan(glm::radians(camera->fieldOfView) / 2) * kWidest : 0;
@@ -65,22 +67,13 @@ class Bobbing : public Component {
   explicit Bobbing(Vec3 lowest) : lowest_(lowest) {}
   void Update() override {
     const Bob& bob = Bob::Now();
+    if (std::exchange(isShown_, bob.isShown) != bob.isShown)
+      object->Get<ModelView>()->SetVisible(bob.isShown);
     if (bob.IsInSight(object->Position())) object->SetLocalPosition(lowest_ + Vec3(0, bob.height, 0));
   }
 
  private:
   Vec3 lowest_;
-};
-
-// Is away with all signs while the island is edited, visited or walked on.
-class SignOfIsland : public Component {
- public:
-  void LateUpdate() override {
-    const bool shown = GameManager::BubbleModule().AreOwnBubblesShown();
-    if (std::exchange(isShown_, shown) != shown) object->Get<ModelView>()->SetVisible(shown);
-  }
-
- private:
   bool isShown_ = true;
 };
 
@@ -314,7 +307,6 @@ Object* Effects::IdleMark(Object& building) {
   mark->SetLocalPosition(top);
   mark->Add<ModelView>()->Show("idle_mark");
   mark->Add<Bobbing>(top);
-  mark->Add<SignOfIsland>();
   return mark;
 }
 

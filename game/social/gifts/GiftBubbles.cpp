@@ -2,6 +2,7 @@
 #include "engine/ui/View.h"
 #include "game/protocol/GameFwd.h"
 #include "game/scene/bubbles/BubbleModule.h"
+#include "game/scene/camera/CameraPerspective.h"
 #include "game/shell/GameManager.h"
 #include "game/social/SocialViews.h"
 #include "game/social/feed/MessageBoardDialog.h"
@@ -16,6 +17,8 @@ VIEW(BubbleMsgBoard, View)
 VIEW(BubbleMessageBoxTip, View)
 
 namespace {
+
+constexpr float kCameraDistance = 50, kCameraOffset = 5;  // so that the box and its bubble are in the middle
 
 struct GiftTag : Component {
   ws::SendGiftInfo gift;
@@ -37,6 +40,7 @@ void GiftBoxBubble::Show(Object& box) {
     bubble->Close();
     UI::Show<GiftAnimDialog>(gift);
   });
+  Run::Get<CameraPerspective>().FocusStayingNear(box.Position() + Vec3(0, kCameraOffset, 0), kCameraDistance);
 }
 
 void BubbleEmailTip::SetData(bool hasLetters) {

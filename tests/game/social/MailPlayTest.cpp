@@ -71,11 +71,8 @@ TEST_F(MailPlayTest, GiftsWaitForASpotAndSurviveEscapeAndRefusal) {
   camera.FocusCameraOnGameObject(gifts.GetGiftBox(1)->Position(), {.distance = 30, .seconds = 0});
   test.Frame();
   person.TapAt(OnScreen(gifts.GetGiftBox(1)->Position() + Vec3(0, 0.6f, 0)));
-  test.Play(0.1);
-  const auto button = [&] { return Box::Of(person.Find("GiftBoxBubble/getReward"))->OnScreen().Center(); };
-  const Vec2 place = button();
-  test.Play(1.2);
-  EXPECT_LT(glm::distance(button(), place), 2) << "it slides away from the finger";
+  test.Play(1.3);
+  EXPECT_LT(camera.FinalDistance(), 31) << "a tap on what is in view doesn't lead away from it";
   Look("gift-bubble");
   Tap("GiftBoxBubble/getReward");
   Look("gift-open");

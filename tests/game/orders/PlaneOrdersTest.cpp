@@ -1,5 +1,7 @@
 // The cards of the home screen and the trading post's board, by a player's taps.
 
+#include "engine/core/Run.h"
+#include "engine/ui/Text.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/map/BuildDataManager.h"
 #include "game/map/edit/BuildDataModule.h"
@@ -7,10 +9,12 @@
 #include "game/orders/OrderHelpModule.h"
 #include "game/orders/PlaneDialog.h"
 #include "game/orders/TradingPostBuildAnim.h"
+#include "game/player/bars/ResourceAnimController.h"
 #include "game/player/catalogue/ItemArt.h"
 #include "game/scene/world/Construction.h"
 #include "game/social/VisitHomeModule.h"
 #include "game/tasks/TaskModule.h"
+#include "game/ui/UIUtil.h"
 #include "server/features/OrderMaker.h"
 #include "tests/SecondPlayer.h"
 #include "tests/TempFolder.h"
@@ -352,6 +356,26 @@ TEST_F(PlaneOrdersTest, ADiscardedOrderIsNotSentBeforeTheNextOneComes) {
   test.web.faults.delay = 0;
   test.Play(4);
   EXPECT_TRUE(Waits(Now(order)));
+}
+
+TEST_F(PlaneOrdersTest, GainsFlyAroundTheTitle) {
+  Have(kWheat, 4);
+  OpenOn({{kWheat, 4}});
+  const auto texts = person.Find("PlaneDialog")->GetAllInChildren<Text>();
+  const auto title = std::ranges::find(texts, "title", &Text::skin);
+  ASSERT_NE(title, texts.end());
+  const Rect name = UIUtil::WrittenPart(**title);
+  Tap("sendSelfOrderBtn");
+  int seen = 0;
+  for (int frame = 0; frame < 100; ++frame) {
+    test.Frame();
+    for (const Object* icon : engine::Run::Get<ResourceAnimController>().NodeCanvas().Children()) {
+      if (!icon->Active()) continue;
+      ++seen;
+      EXPECT_FALSE(name.Contains(Box::Of(icon)->OnScreen().Center()));
+    }
+  }
+  EXPECT_GT(seen, 0);
 }
 
 TEST_F(PlaneOrdersTest, ANeighbourFillsAnOrderAndIsThanked) {

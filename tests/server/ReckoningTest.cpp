@@ -20,7 +20,7 @@ using game::ItemConfData;
 
 constexpr int kStep = 30, kVisit = 600;                             // seconds
 constexpr int kAway[] = {4 * 3600, 4 * 3600, 4 * 3600, 12 * 3600};  // after each visit of a day
-constexpr int kDaysReckoned = 35;
+constexpr int kDaysReckoned = 42;
 constexpr int kQueue = 3;   // things that a workshop makes while nobody is there
 constexpr int kSpare = 12;  // pieces of each kind that aren't sold to the warehouse
 

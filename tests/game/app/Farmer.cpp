@@ -511,12 +511,13 @@ bool Farmer::Expand() {
 
 bool Farmer::MakeRoom() {
   for (const StashType store : {StashType::Crop, StashType::Product}) {
+    if (!IsFull(store)) continue;  // both take the same tools
     if (TaskChecks::StashTaskIsComplete(store) &&
         IsTimeTo(fmt::format("enlarge {}", int(store)), kPatience)) {
       Enlarge(store);
       return true;
     }
-    if (IsFull(store) && IsTimeTo(fmt::format("sell {}", int(store)), 5)) {
+    if (IsTimeTo(fmt::format("sell {}", int(store)), 5)) {
       Sell(store);
       return true;
     }

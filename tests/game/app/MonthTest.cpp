@@ -18,6 +18,7 @@
 #include "game/map/store/BuildOffer.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/catalogue/BuildingInfo.h"
+#include "game/player/catalogue/ItemInfo.h"
 #include "game/player/level/UnlockControlModule.h"
 #include "game/player/warehouse/StashModule.h"
 #include "game/rules/GameModuleId.h"
@@ -27,6 +28,7 @@
 #include "server/features/Island.h"
 #include "server/features/Leagues.h"
 #include "server/features/Mastery.h"
+#include "server/features/Orders.h"
 #include "server/features/PlayData.h"
 #include "server/features/Workers.h"
 #include "tests/game/app/Settler.h"
@@ -193,6 +195,22 @@ class MonthTest : public testing::Test, protected Settler {
                counts.GetItemNum(GetStashKeyByStashType(StashType::Product)),
                server::PlayNumber(player, int(GameModuleId::Match), "1"),
                server::PlayNumber(player, int(GameModuleId::HuaRongDao), "CurrentLevel"));
+    fmt::print("  the harbor waits for {}\n", WaitsFor(player, server::OrderType::Train));
+    fmt::print("  the board waits for {}\n", WaitsFor(player, server::OrderType::Plane));
+  }
+
+  // What can't be delivered yet, and how much of it there is.
+  static std::string WaitsFor(server::Player& player, server::OrderType type) {
+    std::string all;
+    for (const auto& [id, order] : player.Get<server::Orders>().all) {
+      if (order.type != type) continue;
+      std::string lacks;
+      for (const auto& [item, count] : order.Needs())
+        if (const int has = server::CountItem(player, item); has < count)
+          lacks += fmt::format(" {} {}/{}", ItemInfo::GetItemNameById(item), has, count);
+      if (!lacks.empty()) all += (all.empty() ? "" : ";") + lacks;
+    }
+    return all.empty() ? "nothing" : all;
   }
 };
 

@@ -359,7 +359,7 @@ TEST_F(ProductionTest, APenGrowsToItsLimit) {
 
 TEST_F(ProductionTest, AllKindsOfAnimalsAreKeptAlike) {
   const int kinds[] = {1205, kBeeFarm, kFishFarm, 303205};
-  server::ItemCounts gifts{{kExpKey, 110'000}, {kDiamondKey, 200}, {kBread, 4}};
+  server::ItemCounts gifts{{kExpKey, 200'000}, {kDiamondKey, 200}, {kBread, 4}};
   test.server.realm.Do([&] {
     auto& island = ServerPlayer().Edit<server::Island>();
     int z = 39;
@@ -447,7 +447,7 @@ TEST_F(ProductionTest, TheSecondOfTwoTapsThatOpenAPenBuysNothing) {
   engine::Run::Get<Input>().Push(InputEvent::Finger(InputEvent::Kind::FingerUp, 0, price));
   test.Frame();
   AnimalDialog::ShowDialog(UidOf(kCoop));
-  test.Play(0.5);
+  test.Play(0.3);
   person.TapAt(price);
   test.Play(1);
   EXPECT_EQ(Count(kDiamondKey), gems);

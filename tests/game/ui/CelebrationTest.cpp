@@ -15,7 +15,7 @@ struct CelebrationTest : WithPeople, Builder {};
 
 TEST_F(CelebrationTest, RisesFromALighthouseAndItsNeighboursCheer) {
   constexpr int kLighthouse = 53105;
-  Give({{kExpKey, 100'000}, {kCoinKey, 100'000}});
+  Give({{kExpKey, 200'000}, {kCoinKey, 100'000}});
   NpcActionController* villager = GameManager::NPCModule().GetNpcByAvatarId(1);
   ASSERT_TRUE(villager);
   engine::Run::Get<BuildManager>().StartBuilding(kLighthouse, BuildUseType::Normal);

@@ -256,7 +256,7 @@ TEST_F(ScreenTest, NothingOpensBetweenTwoStrokesOrDuringOne) {
 
   const int level = GameManager::PlayerData().Level();
   Run::Get<Input>().Push(InputEvent::Finger(InputEvent::Kind::FingerDown, 0, grass));
-  test.server.realm.Do([&] { server::GiveItems(ServerPlayer(), {{kExpKey, 9000}}); });
+  test.server.realm.Do([&] { server::GiveItems(ServerPlayer(), {{kExpKey, 30'000}}); });
   ASSERT_TRUE(test.PlayUntil([&] { return GameManager::PlayerData().Level() > level; }, 3));
   test.Play(3);
   EXPECT_FALSE(ui.HasDialogOpen());

@@ -42,6 +42,15 @@ IVec3 UsualPlace(const Island& island, const BuildingConfData& kind) {
   return sum / std::max(int(island.buildings.size()), 1);
 }
 
+// Leaves a way around the building, so that a finger can tell it from its neighbours. Only plots touch each
+// other: they form fields.
+std::optional<CellRect> FindRoom(Island& island, const BuildingConfData& kind) {
+  Site site(island);
+  const IVec3 size(kind.bounds), near = UsualPlace(island, kind);
+  const std::optional<CellRect> apart = site.FindRoom(size, near, kind.id != kPlowland);
+  return apart ? apart : site.FindRoom(size, near, false);
+}
+
 int LevelOf(const BuildConfig& copy) {
   const auto condition = std::ranges::find(copy.unlockCondition, kLevelKey, &UnlockCondition::id);
   return condition == copy.unlockCondition.end() ? 1 : condition->num;
@@ -93,14 +102,15 @@ int64_t PutBuilding(Player& player, int unit) {
   const BuildingConfData* kind = Data().buildings.GetOrDefault(unit);
   if (!kind) throw std::invalid_argument(fmt::format("there is no building {}", unit));
   Island& island = player.Edit<Island>();
-  Site site(island);
-  // Leaves a way around the building, so that a finger can tell it from its neighbours. Only plots touch each
-  // other: they form fields.
-  const IVec3 size(kind->bounds), near = UsualPlace(island, *kind);
-  std::optional<CellRect> room = site.FindRoom(size, near, unit != kPlowland);
-  if (!room) room = site.FindRoom(size, near, false);
+  std::optional<CellRect> room = FindRoom(island, *kind);
+  if (!room) {  // trees make way
+    std::erase_if(island.buildings, [](const auto& entry) {
+      return Data().buildings.GetOrDefault(entry.second.unit)->garnishType == GarnishType::Trees;
+    });
+    room = FindRoom(island, *kind);
+  }
   if (!room) throw std::runtime_error("the island has no room for " + kind->name);
-  site.Put(unit, room->min);
+  Site(island).Put(unit, room->min);
   const int64_t id = island.buildings.rbegin()->first;
   BeginProduction(player, id);
   return id;
@@ -140,6 +150,11 @@ void GiveAPast(Player& player, int level) {
   for (const Neighbour& neighbour : AllNeighbours() | std::views::take(level / 2))
     if (!HasFriend(player.realm, player.id, neighbour.id)) Befriend(player.realm, player.id, neighbour.id);
 
+  std::map<int, int> built;
+  for (const auto& [id, building] : player.Get<Island>().buildings) ++built[building.unit];
+  for (const StartUnit& unit : Data().startUnits) --built[unit.unit];
+  for (const auto& [unit, count] : built)
+    if (count > 0) Did(player, {Verb::Built, unit, count});
   for (const ItemConfData* goods : MakeableGoods(player)) {
     const bool isCrop = StashOf(goods->id, goods->type) == StashType::Crop;
     Did(player, {isCrop ? Verb::Harvested : Verb::Collected, goods->id, kGoodsPerLevel * level});

@@ -13,6 +13,8 @@
 #include "game/rules/ItemIds.h"
 #include "game/ui/UIModule.h"
 #include "server/content/Content.h"
+#include "server/features/Achievements.h"
+#include "server/features/Island.h"
 #include "tests/game/scene/Farm.h"
 
 namespace game {
@@ -70,8 +72,13 @@ TEST(VeteranTest, IsKeptInADataFolder) {
     constexpr int kDaysAway = 2;  // the neighbours have been busy since
     first.clock.SetUtc(now - kDaysAway * 86400);
     first.SignUp(level);
-    first.server.realm.Do(
-        [&] { server::GiveAPast(first.server.realm.GetPlayer(std::stoi(LoginHelper::GetUserId())), level); });
+    server::Player& player = first.server.realm.GetPlayer(std::stoi(LoginHelper::GetUserId()));
+    first.server.realm.Do([&] { server::GiveAPast(player, level); });
+    constexpr int kBuilder = 3;  // the achievement
+    const auto homes = std::ranges::count(player.Get<server::Island>().buildings, kFarmhouse,
+                                          [](const auto& entry) { return entry.second.unit; });
+    const auto given = std::ranges::count(server::Data().startUnits, kFarmhouse, &server::StartUnit::unit);
+    EXPECT_EQ(player.Get<server::Achievements>().counts.at(kBuilder), homes - given);
   }
   {
     VeteransFarm later(folder, now);

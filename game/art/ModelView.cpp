@@ -16,10 +16,12 @@ bool IsBoat(std::string_view name) { return name == "ship" || name == "sailboat"
 
 // How something moves is told by its parts.
 std::string_view ClipsFor(std::string_view name, const Model& model) {
-  constexpr NamePair clips[] = {{"RotorA", "Drone"}, {"Rotor", "FeedingRobot"}, {"Aerial", "WalkingRobot"},
-                                {"Fan", "Station"},  {"ArmLeft", "Person"},     {"LegFrontLeft", "Beast"},
-                                {"LegLeft", "Bird"}, {"WingLeft", "Flyer"},     {"Sails", "Mill"},
-                                {"Saw", "Sawmill"},  {"Seat", "Swing"},         {"Propeller", "Plane"}};
+  constexpr NamePair clips[] = {
+      {"RotorA", "Drone"},       {"Rotor", "FeedingRobot"}, {"Aerial", "WalkingRobot"},
+      {"Fan", "Station"},        {"ArmLeft", "Person"},     {"LegFrontLeft", "Beast"},
+      {"LegLeft", "Bird"},       {"WingLeft", "Flyer"},     {"Sails", "Mill"},
+      {"Saw", "Sawmill"},        {"Seat", "Swing"},         {"Propeller", "Plane"},
+      {"Horses", "MerryGoRound"}};
   if (name.starts_with("outfit_")) return {};  // clothes without anybody in them
   if (name == "raccoon") return "Raccoon";
   if (name == "flying_fairy") return "Fairy";

@@ -389,6 +389,29 @@ void Gazebo(MeshBuilder& m) {
   m.Ball({0, 1.0f, 0}, Vec3(0.1f), Shiny(Gold));
 }
 
+void MerryGoRound(MeshBuilder& m) {
+  constexpr int kHorses = 6;
+  m.Lathe(Vec3(0), {{1.36f, 0}, {1.36f, 0.12f}, {1.3f, 0.15f}}, Coral, 24);
+  m.Lathe({0, 0.14f, 0}, {{0.36f, 0}, {0.3f, 0.1f}, {0.26f, 1.75f}}, White, 12);
+  {
+    auto ride = m.Part("Horses", {0, 0.14f, 0});
+    m.Lathe(Vec3(0), {{1.26f, 0}, {1.24f, 0.05f}, {0.3f, 0.06f}}, LightWood, 24);
+    for (int i = 0; i < kHorses; ++i) {
+      auto place = m.At(Vec3(0), 360.f / kHorses * float(i));
+      m.Tube({{0.92f, 0, 0, 0.025f}, {0.92f, 1.68f, 0, 0.025f}}, Shiny(Gold), 7);
+      auto horse = m.At({0.92f, i % 2 ? 0.1f : 0.26f, 0}, 0, 0.85f);
+      Build(m, "horse");
+    }
+  }
+  auto roof = m.At({0, 1.82f, 0});
+  TiledCone(m, {1.2f, 0}, {0.08f, 0.62f}, Teal);
+  for (int i = 0; i < 12; ++i) {
+    const float angle = float(i) * 0.5236f;
+    m.Ball({std::cos(angle) * 1.24f, -0.06f, std::sin(angle) * 1.24f}, Vec3(0.06f), {Gold, Surface::Glow});
+  }
+  m.Ball({0, 0.7f, 0}, Vec3(0.12f), Shiny(Gold));
+}
+
 void Topiary(MeshBuilder& m) {
   m.Box(Vec3(0), {0.42f, 0.3f, 0.42f}, {Coral * Color{0.92f, 0.9f, 0.9f}, Coral}, 0.05f);
   m.Tube({{0, 0.28f, 0, 0.04f}, {0, 1.2f, 0, 0.035f}}, DarkWood, 7);
@@ -637,6 +660,7 @@ constexpr ModelEntry kGardenModels[] = {
     {"campfire", Campfire},
     {"tent", Tent, {2, 2}},
     {"gazebo", Gazebo, {3, 3}},
+    {"merry_go_round", MerryGoRound, {3, 3}},
     {"topiary", Topiary},
     {"signpost", Signpost},
     {"birdhouse", Birdhouse},

@@ -260,6 +260,10 @@ constexpr CropEntry kCropModels[] = {
      [](MeshBuilder& m, Growth g) {
        Shrubs(m, g, {3, 3, 0.4f, 0.05f, 7}, White);
      }},
+    {"cocoa",
+     [](MeshBuilder& m, Growth g) {
+       Shrubs(m, g, {3, 3, 0.55f, 0.042f, 6}, Lerp(Coral, Chocolate, 0.6f));
+     }},
     {"grape",
      [](MeshBuilder& m, Growth g) {
        Shrubs(m, g, {3, 3, 0.5f, 0.034f, 14}, Plum);

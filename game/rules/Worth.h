@@ -11,7 +11,7 @@
 namespace game {
 
 constexpr int kWorkKey = 9901, kLearningKey = 9801;
-constexpr int kLastLevel = 30;
+constexpr int kLastLevel = 50;
 
 // About what a minute of play brings at that level, with all that has grown since the visit before: so many
 // coins, and as many stars.

@@ -12,6 +12,7 @@ namespace {
 constexpr int kLevel = ItemId(LevelType::GameLevel);
 constexpr int kPeople = ItemId(PopulationType::Population);
 constexpr int kPeopleLimit = ItemId(PopulationType::PopulationCeiling);
+constexpr int kLastCheapLevel = 30, kLateTimes = 8;  // what opens later is to be saved for
 
 struct BuildingRow {
   int id = 0;
@@ -78,8 +79,9 @@ void Content::ReadBuildings() {
       copy.buildPos = row.place;
       copy.unlockCondition.push_back({1, kLevel, level});
       if (row.needs) copy.unlockCondition.push_back({1, kPeople, row.needs * (before + 1) / 2});
+      const int dearer = level > kLastCheapLevel ? kLateTimes : 1;
       for (const ItemConf& cost : row.cost)
-        copy.costBeforeList.push_back({cost.id, cost.num * (before + 1) / 2});
+        copy.costBeforeList.push_back({cost.id, cost.num * dearer * (before + 1) / 2});
       copy.costAfterList = row.finish;
       AddSome(copy.rewardList, kPeople, row.people);
       AddSome(copy.rewardList, kPeopleLimit, row.limit);

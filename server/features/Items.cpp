@@ -8,8 +8,11 @@
 #include "game/protocol/game/session.pb.h"
 #include "game/rules/ItemIds.h"
 #include "game/rules/NetWorkErrorCode.h"
+#include "game/rules/Worth.h"
+#include "server/Calendar.h"
 #include "server/content/Content.h"
 #include "server/features/Features.h"
+#include "server/features/Mail.h"
 #include "server/features/Pace.h"
 #include "server/features/Rewards.h"
 #include "server/features/Unlocks.h"
@@ -53,6 +56,17 @@ void RaiseLevel(Player& player) {
     player.Push("game.material.info", shown);
     TellUnlocks(player, level);
   }
+}
+
+// Whoever has gathered stars at the last level finds new ones some day. They go on with the next of them, and
+// the other stars are paid as they were there: nobody rises by ten levels at once and finds nothing to reach.
+void MeetNewLevels(Player& player, int) {
+  const game::LevelConfData* next = Data().levels.GetOrDefault(CountItem(player, game::kLevelKey) + 1);
+  const int spare = next ? CountItem(player, game::kExpKey) - next->exp : 0;
+  if (spare <= 0) return;
+  player.Edit<Items>().counts[game::kExpKey] -= spare;
+  const game::ItemConf coins = game::WorthAt(game::kLastLevel, game::ItemConf{game::kExpKey, spare});
+  SendMail(player, "new_levels", {{coins.id, coins.num}});
 }
 
 }  // namespace
@@ -122,6 +136,9 @@ void AddItems(Player& player, ws::GetUserAssetResp& state) {
   state.mutable_levelinfo()->set_userexp(CountItem(player, game::kExpKey));
 }
 
-FEATURE(Items) { on.Snapshot(AddItems); }
+FEATURE(Items) {
+  on.Snapshot(AddItems);
+  on.NewPeriod("levels", kDays, MeetNewLevels);
+}
 
 }  // namespace server

@@ -8,6 +8,7 @@
 #include "game/art/icons/IconNames.h"
 #include "game/config/records/ConfigEnums.h"
 #include "game/rules/ItemIds.h"
+#include "game/rules/Worth.h"
 
 namespace server {
 namespace {
@@ -196,7 +197,7 @@ TEST_F(ContentTest, TheFirstHarvestOpensTheBakeryAndNobodyIsEverStuck) {
 
 TEST_F(ContentTest, EveryLevelOpensABuildingAndGoodsAndTakesLonger) {
   const std::vector<LevelConfData>& levels = content_.levels.growConfig.levelConfig;
-  ASSERT_EQ(levels.size(), 30u);
+  ASSERT_EQ(levels.size(), size_t{kLastLevel});
   std::set<int> build;  // levels at which one can be built, the first or a further one
   for (const BuildingConfData& building : Buildings())
     for (const BuildConfig& copy : building.buildConfig)

@@ -351,7 +351,7 @@ TEST_F(EconomyTest, AnHourADayReachesTheLastPrizeOfEachEventAndOfThePass) {
 // goods and cards keep their worth by themselves.
 using ReckoningOfRewards = EconomyTest;
 TEST_F(ReckoningOfRewards, NoSheetFallsBehindWhatThePlayerEarns) {
-  constexpr int kLevels[] = {5, 12, 20, 30};
+  constexpr int kLevels[] = {5, 12, 20, 30, kLastLevel};
   std::map<std::string_view, std::map<int, double>> minutes;  // by level
   for (const SheetOfItems& sheet : kSheets) {
     // Rows of one level each, what is given once, percents, and what gems buy.
@@ -384,7 +384,8 @@ TEST_F(ReckoningOfRewards, NoSheetFallsBehindWhatThePlayerEarns) {
   }
   for (auto& [source, worth] : minutes) {
     if (std::getenv("RECKON"))
-      fmt::print("{:27}{:8.1f}{:8.1f}{:8.1f}{:8.1f}\n", source, worth[5], worth[12], worth[20], worth[30]);
+      fmt::print("{:27}{:8.1f}{:8.1f}{:8.1f}{:8.1f}{:8.1f}\n", source, worth[5], worth[12], worth[20],
+                 worth[30], worth[kLastLevel]);
     for (const int level : kLevels) EXPECT_GE(worth[level], worth[5] / 2) << source << " at level " << level;
   }
   EXPECT_GT(minutes.size(), 15u);

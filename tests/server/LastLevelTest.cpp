@@ -5,6 +5,7 @@
 #include "game/player/CommonItems.h"
 #include "game/protocol/Game.h"
 #include "game/rules/Worth.h"
+#include "server/Calendar.h"
 #include "server/content/Content.h"
 #include "server/features/Items.h"
 #include "server/features/LiveEvents.h"
@@ -93,6 +94,28 @@ TEST_F(LastLevelTest, WhatWasBegunBeforeBringsWhatItBringsThere) {
     const DailyTask& row = *game::FindRow(Rows<DailyTask>(), &DailyTask::id, task.taskid() % 1000);
     EXPECT_EQ(ToItemConfs(task.taskrewardlist()), game::WorthAt(kLastLevel, row.rewards)) << row.id;
   }
+}
+
+// They stand there with the stars of weeks when there are more levels one day.
+TEST_F(LastLevelTest, WhoeverWasThereBeforeNewLevelsCameGoesOnWithTheNextAndLosesNothing) {
+  constexpr int kWasLast = 30, kStarsForACoin = 4;
+  SecondPlayer anna(server, kLastLevel);
+  server.realm.Do([&] { PayItems(anna.player, {{game::kLevelKey, kLastLevel - kWasLast}}); });
+  const int stars = CountItem(anna.player, game::kExpKey),
+            next = Data().levels.GetOrDefault(kWasLast + 1)->exp;
+  clock.Sleep(kDay);
+  Play(1);
+  EXPECT_EQ(CountItem(anna.player, game::kLevelKey), kWasLast);
+  EXPECT_EQ(CountItem(anna.player, game::kExpKey), next);
+
+  const int gems = CountItem(anna.player, game::kDiamondKey);
+  server.realm.Do([&] { GiveItems(anna.player, {{game::kExpKey, 1}}); });
+  EXPECT_EQ(CountItem(anna.player, game::kLevelKey), kWasLast + 1);
+  EXPECT_GT(CountItem(anna.player, game::kDiamondKey), gems) << "each level has its rewards";
+
+  const int coins = CountItem(anna.player, game::kCoinKey), letter = MailOf(anna.player).back().mailid();
+  EXPECT_EQ(anna.game.Ask("mail.reward.get", ws::GetMailRewardReq({.mailid = letter})).code, 0);
+  EXPECT_NEAR(CountItem(anna.player, game::kCoinKey) - coins, (stars - next) / kStarsForACoin, 1);
 }
 
 TEST_F(LastLevelTest, WhatIsToldIsPaid) {

@@ -99,7 +99,7 @@ TEST(NeighboursTest, EachHasAnIslandOfTheirOwnWithAStallAndRipeCrops) {
 TEST(NeighboursTest, AGrownIslandHasEveryBuildingOfItsLevelInALawfulPlace) {
   Village village;
   const Content& content = engine::Run::Get<Content>();
-  for (const int level : {2, 11, int(content.levels.growConfig.levelConfig.size())}) {
+  for (const int level : {2, 11, std::ranges::max(AllNeighbours(), {}, &Neighbour::level).level}) {
     SCOPED_TRACE(level);
     SecondPlayer anna(village.server, level);
     EXPECT_EQ(CountItem(anna.player, game::kLevelKey), level);

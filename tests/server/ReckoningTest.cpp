@@ -20,7 +20,7 @@ using game::ItemConfData;
 
 constexpr int kStep = 30, kVisit = 600;                             // seconds
 constexpr int kAway[] = {4 * 3600, 4 * 3600, 4 * 3600, 12 * 3600};  // after each visit of a day
-constexpr int kDaysReckoned = 42;
+constexpr int kDaysReckoned = 120;
 constexpr int kQueue = 3;   // things that a workshop makes while nobody is there
 constexpr int kSpare = 12;  // pieces of each kind that aren't sold to the warehouse
 
@@ -350,7 +350,8 @@ TEST_F(ReckoningTest, TheSecondWeekStillOpensSomething) {
     EXPECT_LT(reckoning_.Coins(), DearestThing()) << "on day " << day;
   }
   if (isAsked)
-    for (const int level : {5, 10, 15, 20, 30}) fmt::print("level {} pays{}\n", level, BestPaid(level));
+    for (const int level : {5, 10, 15, 20, 30, 40, 50})
+      fmt::print("level {} pays{}\n", level, BestPaid(level));
 
   // What sheets tell in minutes of work is worth what the work brings.
   double told = 0, minutes = 0;

@@ -64,10 +64,10 @@ TEST_F(TextsTest, EnglishBendsWordsAfterNumbersAndArticlesBeforeNames) {
 // "Make fruit basket": the texts put goods into their sentences without an article.
 TEST_F(TextsTest, GoodsAreNamedSoThatTheyNeedNoArticle) {
   const std::set<std::string> uncountable{
-      "bacon",  "bread", "butter",    "cake",   "cane", "cheese", "cheesecake", "corn",  "cornbread",
-      "cotton", "cream", "down",      "fabric", "feed", "fruit",  "glass",      "grass", "honey",
-      "jam",    "juice", "milk",      "paper",  "pie",  "pizza",  "pork",       "steel", "popcorn",
-      "sugar",  "syrup", "sugarcane", "wheat",  "wool", "yogurt", "yarn"};
+      "bacon",     "bread",   "butter", "cake",  "cane",      "cheese", "cheesecake", "cocoa",  "corn",
+      "cornbread", "cotton",  "cream",  "down",  "fabric",    "feed",   "fruit",      "glass",  "grass",
+      "ham",       "honey",   "jam",    "juice", "milk",      "paper",  "pie",        "pizza",  "pork",
+      "steel",     "popcorn", "sugar",  "syrup", "sugarcane", "wheat",  "wool",       "yogurt", "yarn"};
   std::map<std::string, std::string> texts;
   for (const Text& text : content_.texts) texts[text.key] = text.en;
   for (const auto* list : {&content_.items.productConfig, &content_.items.actIsland})

@@ -43,7 +43,7 @@ struct GrownBuildStoreTest : testing::Test, protected Farm {
   GrownBuildStoreTest() : Farm(Level{30}) { test.PlayToHome(); }
 };
 
-// Whoever has come that far has all the houses and workshops that there can be.
+// Whoever has come that far has all the houses and workshops that there can be by then.
 TEST_F(GrownBuildStoreTest, ABadgeLeadsToSomethingThatCanBeBuilt) {
   const auto isNewAndOpen = [](int unitId) {
     return NewBuildings().GetUnitIsNewLock(unitId) && BuildOffer(unitId).state == BuildOffer::State::Open;

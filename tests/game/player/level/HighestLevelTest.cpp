@@ -3,6 +3,7 @@
 #include "game/events/CareerMasterModule.h"
 #include "game/protocol/game/tasks.pb.h"
 #include "game/rules/ItemIds.h"
+#include "game/rules/Worth.h"
 #include "game/shell/GameManager.h"
 #include "tests/game/orders/Trader.h"
 
@@ -11,7 +12,7 @@ namespace {
 
 class HighestLevelTest : public Trader {
  protected:
-  HighestLevelTest() : Trader(30) {}
+  HighestLevelTest() : Trader(kLastLevel) {}
 };
 
 TEST_F(HighestLevelTest, ItsBarIsFullAndItsWindowShowsWhatStillGrows) {

@@ -387,7 +387,7 @@ TEST_F(StashPlayTest, WhoHasNoRoomIsLedToWhatHelps) {
   test.server.realm.Do([&] { server::GiveItems(ServerPlayer(), {{level, 1}, {kLevelKey, 9}}); });
   const auto moveOut = [&] {
     GameManager::UIModule().CloseAllDialogs();
-    test.server.realm.Do([&] { server::StoreGoods(ServerPlayer(), {{kWheat, 1000}}); });
+    test.server.realm.Do([&] { server::StoreGoods(ServerPlayer(), {{kWheat, 5000}}); });
     person.Wait(0.5);
     StashDialog::ShowDialog(StashType::TemporarilyStash);
     person.Wait(0.5);

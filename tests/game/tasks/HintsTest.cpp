@@ -637,7 +637,7 @@ TEST(HintsTest, AWarehouseIsToBeEnlargedOnlyWhileItCanGrow) {
 }
 
 TEST(HintsTest, WhoHasBuiltAllThereIsSavesForLandWhileSomeIsLeft) {
-  TaskFarm farm(30);
+  TaskFarm farm(30);  // which opens nothing that is still to be built
   const auto cost = [] { return MapLockModule::GetCostList(GameManager::MapLockModule().NextPlot()); };
   for (const auto [id, count] : cost()) farm.SetCount(id, count);
   EXPECT_EQ(farm.PlaceOf(MapExpandTip), -1) << "all of it is theirs";

@@ -9,7 +9,7 @@ namespace game {
 // When the player leaves, gold turns into coins. A bed of mushrooms is worth the same work at every level.
 constexpr int CoinsForGold(int level, int gold) {
   constexpr int kGoldAMinute = 24;
-  return gold * std::max(1, EarnedAMinute(level) / kGoldAMinute);
+  return gold * std::max(kGoldAMinute, EarnedAMinute(level)) / kGoldAMinute;
 }
 
 // What "gameplay.exchange" means: equipment that the player has brought to its next level with the gold of

@@ -34,7 +34,8 @@ struct HandbookEntry {
 
 struct EquipmentDebt {
   int gold = 0;
-  FIELDS(gold)
+  int paidOut = 0;  // gold that has become coins. A single piece may be worth a fraction of one.
+  FIELDS(gold, paidOut)
 };
 
 // The numbers in a column of the game's own tables, by their first one.
@@ -102,11 +103,13 @@ bool CollectMushroom(Player& player, int kind, const PlayChange& change) {
   const int paid = PlayNumber(player, kMushrooms, kRewardCount);
   if (paid >= tables.paidADay) return true;
   SetPlayValue(player, kMushrooms, kRewardCount, std::to_string(paid + 1));
-  int& debt = player.Edit<EquipmentDebt>().gold;
+  auto& [debt, paidOut] = player.Edit<EquipmentDebt>();
   const int gold = value->second.front(), spent = std::min(gold, debt);
   debt -= spent;
-  if (gold > spent)
-    GiveReward(player, game::kCoinKey, game::CoinsForGold(CountItem(player, game::kLevelKey), gold - spent));
+  const auto coins = [&] { return game::CoinsForGold(CountItem(player, game::kLevelKey), paidOut); };
+  const int paidBefore = coins();
+  paidOut += gold - spent;
+  GiveReward(player, game::kCoinKey, coins() - paidBefore);
   return true;
 }
 

@@ -229,6 +229,21 @@ TEST_F(MushroomGameTest, TheServerPaysNobodyForWhatCannotGrow) {
   EXPECT_EQ(set("Handbook1", R"({"MushroomId":1,"Num":3,"isNew":false})"), 0);
 }
 
+TEST_F(MushroomGameTest, ADaysMushroomsAreWorthTheSameWorkAtEachLevel) {
+  for (const int level : {8, 9, 13}) {
+    SecondPlayer ben(server, level);
+    const int before = server::CountItem(ben.player, kCoinKey);
+    for (int i = 1; i <= 100; ++i) {
+      ws::PlayDataActionReq harvest({.gameplayid = kMushroomGame});
+      *harvest.add_dataactionlist() = ws::DataAction(
+          {.key = "Handbook1", .value = fmt::format(R"({{"MushroomId":1,"Num":{},"isNew":false}})", i)});
+      ASSERT_EQ(ben.game.Ask("gameplay.data.action", harvest).code, 0);
+    }
+    const int coins = server::CountItem(ben.player, kCoinKey) - before;
+    EXPECT_NEAR(coins / double(EarnedAMinute(level)), 8.3, 0.05) << "at level " << level;
+  }
+}
+
 TEST_F(MushroomGameTest, TheServerLendsNoMoreThanAVisitCosts) {
   const ws::PlayDataExchangeReq light({.gameplayid = kMushroomGame, .exchangeid = EquipmentOffer{2, 4}.Id()});
   int bought = 0;

@@ -18,9 +18,10 @@ constexpr int kLastLevel = 50;
 constexpr int EarnedAMinute(int level) { return 8 * std::min(level, kLastLevel); }
 
 // The island grows with its player: what takes an evening at the level that opens most events, at that one.
+// At the last level it is twice as much.
 constexpr int GoalAt(int level, int goal) {
-  constexpr int kSetFor = 6, kDoubled = 24;  // levels later
-  return goal * (kDoubled + std::clamp(level - kSetFor, 0, kLastLevel)) / kDoubled;
+  constexpr int kSetFor = 6, kDoubled = kLastLevel - kSetFor;  // levels later
+  return goal * (kDoubled + std::clamp(level - kSetFor, 0, kDoubled)) / kDoubled;
 }
 
 constexpr ItemConf WorthAt(int level, ItemConf reward) {

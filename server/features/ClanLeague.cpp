@@ -10,6 +10,7 @@
 #include "server/features/Features.h"
 #include "server/features/LeagueBoard.h"
 #include "server/features/Leagues.h"
+#include "server/features/Presence.h"
 #include "server/features/Rewards.h"
 #include "server/features/Tracks.h"
 #include "server/neighbours/Strangers.h"
@@ -33,7 +34,7 @@ struct ClanStanding {
   };
   int season = 0, room = 1, score = 0;
   std::vector<Final> finals;  // one a season, so years are a short list
-  int level = 0;              // of the member who scored first: rivals stay as strong for the whole season
+  int level = 0;              // see LevelAround; 0 until somebody has scored
   FIELDS(season, room, score, finals, level)
 };
 // A member's part of it.
@@ -62,6 +63,18 @@ int ScoreOf(Realm& realm, int clan, const ClanStanding& standing, double elapsed
   for (const int id : group ? group->MemberIds() : std::vector<int>())
     if (FindNeighbour(id)) score += SimulatedShare(id, standing.season, elapsed);
   return score;
+}
+
+// The highest in the player's clan, among those who have been there since the season before began. Rivals are
+// as strong, whoever scores first, and stay so for the whole season.
+int LevelAround(Player& player) {
+  int level = CountItem(player, game::kLevelKey);
+  const std::optional<Group> clan = FindGroup(player.realm, player.Get<Profile>().clan);
+  for (const int id : clan ? clan->MemberIds() : std::vector<int>())
+    if (player.realm.HasPlayer(id) &&
+        WhenLastSeen(player.realm.GetPlayer(id)) >= kClanSeasons.Start(kClanSeasons.Current() - 1))
+      level = std::max(level, CountItem(player.realm.GetPlayer(id), game::kLevelKey));
+  return level;
 }
 
 // What the clan had in that season, also when somebody has looked after its end. Nothing if it didn't play.
@@ -168,7 +181,7 @@ void ShowClanLeague(Player& player, const ws::GetGuildLeagueReq&, ws::GetGuildLe
     standing.score = result->score;
     standing.level = result->level;
   }
-  if (standing.level == 0) standing.level = CountItem(player, game::kLevelKey);  // nobody has scored yet
+  if (standing.level == 0) standing.level = LevelAround(player);
   for (const RankType type : {kRoomRank, kGlobalRank}) {
     ws::GuildLeagueInfo& info = *reply.add_rankinfolist();
     info.set_ranktype(type);
@@ -211,7 +224,7 @@ void ScoreForClan(Player& player, int points) {
   const int clan = player.Get<Profile>().clan, season = kClanSeasons.Current();
   if (clan == 0 || Now() < kClanSeasons.Start(season) + kRest) return;
   ClanStanding standing = StandingOf(player.realm, clan);
-  if (standing.score == 0) standing.level = CountItem(player, game::kLevelKey);
+  if (standing.level == 0) standing.level = LevelAround(player);
   CountUp(standing.score, points);
   Clans(player.realm).Put(clan, standing);
   ClanShare& share = player.Edit<ClanShare>();

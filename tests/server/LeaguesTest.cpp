@@ -30,10 +30,11 @@ class LeaguesServerTest : public testing::Test, protected TestServer {
   void Deliver(SecondPlayer& who, int pieces, int where = game::kFreightStation) {
     server.realm.Do([&] { Did(who.player, {Verb::Delivered, game::kWheat, pieces, where}); });
   }
-  void FoundClan(SecondPlayer& leader) {
+  void FoundClan(SecondPlayer& leader, SecondPlayer* member = nullptr) {
     server.realm.Do([&] {
       Group clan = NewGroup(server.realm, game::GroupType::Clan);
       AddMember(server.realm, clan, leader.id, game::GroupRoleType::GroupOwner);
+      if (member) AddMember(server.realm, clan, member->id);
     });
   }
   static ws::GetPersonalLeagueRankRespV2 Ask(SecondPlayer& who, int league) {
@@ -231,13 +232,13 @@ TEST_F(LeaguesServerTest, WhoeverDeletesTheirAccountLeavesTheBoardToTheOthers) {
   EXPECT_GT(board.rankinfolist(1).ranklist_size(), 50);
 }
 
-TEST_F(LeaguesServerTest, AClanMeetsClansOfItsStrength) {
-  SecondPlayer veteran(server, game::kLastLevel);
+TEST_F(LeaguesServerTest, AClanMeetsClansOfItsStrengthWhoeverScoresFirst) {
+  SecondPlayer veteran(server, game::kLastLevel), chris(server, 10);
   clock.SetUtc(double(kWeeks.Start(kWeeks.Current()) + 3 * kDay));
   std::vector<double> best;
-  for (SecondPlayer* leader : {&anna_, &veteran}) {
-    FoundClan(*leader);
-    Deliver(*leader, 1);
+  for (const auto& [leader, member] : {std::pair(&anna_, &chris), {&veteran, &ben_}}) {
+    FoundClan(*leader, member);
+    Deliver(*member, 1);
     best.push_back(leader->game.Ask("guild.league.info", ws::GetGuildLeagueReq())
                        .As<ws::GetGuildLeagueRankResp>()
                        .rankinfolist(0)

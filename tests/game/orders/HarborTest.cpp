@@ -124,6 +124,37 @@ TEST_F(HarborTest, WhatAShipBringsIsCountedWhenItsCardsAreTurned) {
   EXPECT_EQ(person.Read("HarborDialog/buildCoinText"), "25");
 }
 
+TEST_F(HarborTest, CardsThatTheServerHasNotCountedYetTakeNothingFromTheBar) {
+  Have(kWheat, 20);
+  for (const bool isWhole : {true, false}) {
+    SCOPED_TRACE(isWhole ? "the whole ship" : "its last crate");
+    Have(kCoinKey, 500);
+    test.server.realm.Do([&] {
+      server::Order& own = server::EditOrder(ServerPlayer(), ship.orderid());
+      own.goods = {{kWheat, 1}};
+      own.rewards = {{kCoinKey, 300}};
+      server::TellOrder(ServerPlayer(), own);
+    });
+    test.Play(0.3);
+    if (isWhole) Tap("harborBtn");
+    test.web.faults.delay = 5;
+    isWhole ? Tap("oneStowageButton") : Load(0);
+    ASSERT_TRUE(person.WaitFor("RewardCardDialog/card0/drawButton", 4));
+    ASSERT_TRUE(person.Tap("RewardCardDialog/card0/drawButton"));
+    ASSERT_TRUE(person.WaitFor("RewardCardDialog/collectBtn"));
+    EXPECT_EQ(Count(kCoinKey), 500) << "the answer is on its way";
+    ASSERT_TRUE(person.Tap("RewardCardDialog/collectBtn"));
+    int shown = 500;
+    for (int frame = 0; frame < 150; ++frame, test.Play(0.03)) {
+      const int now = std::stoi(person.Read("ResourceBars/coin/number"));
+      ASSERT_GE(now, std::exchange(shown, now));
+    }
+    EXPECT_EQ(shown, 800);
+    test.web.faults.delay = 0;
+    Skip(SecondsLeft(Now(ship)));
+  }
+}
+
 TEST_F(HarborTest, AShipIsLoadedAtOnceAndHurriedBackAndAChestPays) {
   Tap("harborBtn");
   const Rect loadAll = Box::Of(person.Find("oneStowageButton"))->OnScreen();

@@ -276,20 +276,20 @@ void CountForExpedition(Player& player, DeedList deeds) {
   if (!changes.list().empty()) player.Push("game.island.task.change", changes);
 }
 
+// What the game claims, as its letter knows it.
+std::string ClaimOfTask(int id) { return fmt::format("expedition task {}", id); }
+
 void ClaimIslandTasks(Player& player, const ws::GetDailyTaskRwdReq& request) {
   for (const int id : request.taskids()) {
     const IslandTask* task = game::FindRow(Rows<IslandTask>(), &IslandTask::id, id);
     if (!task) throw Refusal{NetWorkErrorCode::ParamError, "there is no such task"};
-    std::vector<ItemConf> rewards = task->rewards;
     auto* progress = engine::FindValue(player.Edit<Expedition>().tasks, id);
     if (progress && progress->count >= task->goal.count && !progress->isClaimed) {
       progress->isClaimed = true;
+      GiveRewards(player, task->rewards);
     } else {
-      // Its points have counted for the chests of that run.
-      std::erase_if(rewards, [](const ItemConf& one) { return one.id == game::kIslandTaskScoreKey; });
-      TakeOutOfLetter(player, "tasks_left", rewards);
+      GiveRewards(player, TakeOutOfLetter(player, ClaimOfTask(id)));
     }
-    GiveRewards(player, rewards);
   }
 }
 
@@ -298,16 +298,18 @@ void ClaimIslandTasks(Player& player, const ws::GetDailyTaskRwdReq& request) {
 // What was done for tasks of that run that are over, and not claimed, is sent. Their points count for its
 // chests.
 void EndIslandTasks(Player& player, int run) {
-  ItemCounts left;
+  std::vector<LeftReward> left;
+  int points = 0;
   for (const IslandTask& task : Rows<IslandTask>()) {
     if (task.isWhole && run == ExpeditionEvent().Runs().Current()) continue;
     const auto own = player.Edit<Expedition>().tasks.extract(task.id);
     if (!own || own.mapped().isClaimed || own.mapped().count < task.goal.count) continue;
-    for (const ItemConf& reward : task.rewards) AddCount(left, reward.id, reward.num);
+    ItemCounts rewards = Sum(task.rewards);
+    if (const auto scored = rewards.extract(game::kIslandTaskScoreKey)) points += scored.mapped();
+    left.push_back({ClaimOfTask(task.id), std::move(rewards)});
   }
-  if (const auto points = left.extract(game::kIslandTaskScoreKey))
-    AdvanceTrack(player, kTaskTrack, points.mapped(), run);
-  SendWhatIsLeft(player, "tasks_left", left);
+  AdvanceTrack(player, kTaskTrack, points, run);
+  SendWhatIsLeft(player, "tasks_left", std::move(left));
 }
 
 void BeginExpeditionDay(Player& player, int) {

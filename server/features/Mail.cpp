@@ -26,7 +26,21 @@ struct Mailbox {
   FIELDS(lastId, isWelcomed)
 };
 
+// What a letter holds that can still be claimed where it was earned, by the letter's number.
+struct LeftRewards {
+  std::vector<LeftReward> rewards;
+  FIELDS(rewards)
+
+  ItemCounts All() const {
+    ItemCounts sum;
+    for (const LeftReward& reward : rewards)
+      for (const auto& [item, count] : reward.items) AddCount(sum, item, count);
+    return sum;
+  }
+};
+
 Table<ws::MailInfo> Letters(Player& player) { return player.RowsOf<ws::MailInfo>(); }
+Table<LeftRewards> LeftInLetters(Player& player) { return player.RowsOf<LeftRewards>(); }
 
 // What lies in a letter is worth what it is when the player takes it out.
 void Weigh(Player& player, ws::MailInfo& mail) {
@@ -63,6 +77,7 @@ void PutInMailbox(Player& player, ws::MailInfo mail) {
 
 void Erase(Player& player, int64_t id) {
   Letters(player).Erase(id);
+  LeftInLetters(player).Erase(id);
   CancelDeadline(player, kExpires, id);
 }
 
@@ -97,6 +112,7 @@ void PayOut(Player& player, ws::MailInfo& mail) {
   if (mail.isget()) return;
   Weigh(player, mail);
   mail.set_isget(true);
+  LeftInLetters(player).Erase(mail.mailid());
   if (const ItemCounts rewards = RewardsIn(mail); !rewards.empty()) GiveRewards(player, rewards);
 }
 
@@ -136,7 +152,7 @@ void ReadOrDeleteAll(Player& player, const ws::MailQuickOpt& request) {
 
 }  // namespace
 
-void SendMail(Player& player, std::string_view key, const ItemCounts& rewards, std::string_view detail) {
+int SendMail(Player& player, std::string_view key, const ItemCounts& rewards, std::string_view detail) {
   MakeRoomForMail(player);
   ws::MailInfo mail;
   mail.set_mailid(++player.Edit<Mailbox>().lastId);
@@ -151,23 +167,36 @@ void SendMail(Player& player, std::string_view key, const ItemCounts& rewards, s
   mail.set_mailtitle(mail.contentmap(0).title());
   mail.set_mailcontent(mail.contentmap(0).content());
   game::WriteItems(rewards, *mail.mutable_rewardinfo());
-  SetDeadline(player, kExpires, mail.mailid(), Now() + game::kMailLifetime);
+  const int id = mail.mailid();
+  SetDeadline(player, kExpires, id, Now() + game::kMailLifetime);
   PutInMailbox(player, std::move(mail));
+  return id;
 }
 
-void TakeOutOfLetter(Player& player, std::string_view key, const std::vector<ItemConf>& rewards) {
-  const ItemCounts taken = Sum(rewards);
-  const std::string title = Wording(fmt::format("{}_title", key), &Text::en, "");
-  for (auto& [id, mail] : Letters(player).Read({.backwards = true})) {
-    if (taken.empty() || mail.isget() || mail.mailtitle() != title) continue;
-    ItemCounts left = RewardsIn(mail);
-    for (const auto& [item, count] : taken) left[item] -= count;
-    if (std::ranges::any_of(left, [](const auto& entry) { return entry.second < 0; })) continue;
-    std::erase_if(left, [](const auto& entry) { return entry.second == 0; });
-    if (left.empty()) return Withdraw(player, id);
-    mail.clear_rewardinfo();
-    game::WriteItems(left, *mail.mutable_rewardinfo());
-    return PutInMailbox(player, std::move(mail));
+void SendWhatIsLeft(Player& player, std::string_view key, std::vector<LeftReward> left) {
+  const LeftRewards sent{std::move(left)};
+  if (const ItemCounts all = sent.All(); !all.empty())
+    LeftInLetters(player).Put(SendMail(player, key, all), sent);
+}
+
+std::vector<ItemConf> TakeOutOfLetter(Player& player, std::string_view claim) {
+  for (auto& [id, left] : LeftInLetters(player).Read({.backwards = true})) {
+    const auto found = std::ranges::find(left.rewards, claim, &LeftReward::claim);
+    if (found == left.rewards.end()) continue;
+    const LeftReward taken = *found;
+    left.rewards.erase(found);
+    if (const ItemCounts rest = left.All(); rest.empty()) {
+      Withdraw(player, id);
+    } else {
+      LeftInLetters(player).Put(id, left);
+      ws::MailInfo mail = Letters(player).Find(id).value();
+      mail.clear_rewardinfo();
+      game::WriteItems(rest, *mail.mutable_rewardinfo());
+      PutInMailbox(player, std::move(mail));
+    }
+    std::vector<ItemConf> rewards;
+    for (const auto& [item, count] : taken.items) rewards.push_back({item, count});
+    return WorthFor(player, rewards, taken.level);
   }
   throw Refusal{NetWorkErrorCode::StateError, "no reward waits there"};
 }

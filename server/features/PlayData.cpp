@@ -59,14 +59,16 @@ int NumberIn(const PlayValues& values, const std::string& key) {
   return int(engine::ParseNumber<int64_t>(engine::ValueOr(values, key)).value_or(0));
 }
 
+std::string ClaimOf(int chest) { return fmt::format("game chest {}", chest); }
+
 // Sends what was reached in the season that is over, and not opened.
 void SendLeftChests(Player& player, const PlayGame& game, const PlayState& ended) {
-  ItemCounts left;
+  std::vector<LeftReward> left;
   for (const auto& chest : Data().gamePlay.playChestConfigList)
     if (chest.gamePlayId == game.id &&
         StatusOf(chest, ended, NumberIn(ended.values, game.points)) == kChestReady)
-      for (const ItemConf& reward : chest.rewardList) AddCount(left, reward.id, reward.num);
-  SendWhatIsLeft(player, "chests_left", left);
+      left.push_back({ClaimOf(chest.chestId), Sum(chest.rewardList), ended.level});
+  SendWhatIsLeft(player, "chests_left", std::move(left));
 }
 
 // Brings a new season, or the game's very first.
@@ -207,11 +209,10 @@ void GetChest(Player& player, const ws::PlayDataChestReq& request, ws::PlayDataC
   if (!row || row->gamePlayId != game.id)
     throw Refusal{NetWorkErrorCode::ParamError, "there is no such chest"};
   const PlayState& state = PlayStateOf(player, game);
-  const std::vector<ItemConf> rewards = WorthFor(player, row->rewardList, state.level);
-  if (StatusOf(*row, state, NumberIn(state.values, game.points)) == kChestReady)
-    player.Edit<PlayStates>().byGame[game.id].claimed.push_back(row->chestId);
-  else
-    TakeOutOfLetter(player, "chests_left", row->rewardList);
+  const bool isReady = StatusOf(*row, state, NumberIn(state.values, game.points)) == kChestReady;
+  const std::vector<ItemConf> rewards = isReady ? WorthFor(player, row->rewardList, state.level)
+                                                : TakeOutOfLetter(player, ClaimOf(row->chestId));
+  if (isReady) player.Edit<PlayStates>().byGame[game.id].claimed.push_back(row->chestId);
   game::WriteItems(GiveRewards(player, rewards), *reply.mutable_rewards());
 }
 

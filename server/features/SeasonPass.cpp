@@ -170,6 +170,11 @@ std::vector<ItemConf> FirstPicks(const std::vector<ItemConf>& rewards) {
   return picks;
 }
 
+// What the game claims, as its letter knows it.
+std::string ClaimOf(const PassLevel& level, bool isPaid) {
+  return fmt::format("pass {} {}", level.level, isPaid ? "paid" : "free");
+}
+
 void ClaimLevel(Player& player, const ws::GetBPRewardReq& request) {
   const PassLevel* level = game::FindRow(Rows<PassLevel>(), &PassLevel::level, request.bprewardid());
   if (!level) throw Refusal{NetWorkErrorCode::ParamError, "there is no such level"};
@@ -177,15 +182,14 @@ void ClaimLevel(Player& player, const ws::GetBPRewardReq& request) {
   const std::vector<ItemConf>& rewards = isPaid ? level->paid : level->free;
   SeasonPass& pass = player.Edit<SeasonPass>();
   std::vector<int>& claims = isPaid ? pass.paidClaims : pass.freeClaims;
-  if (Points(player) >= level->points && !Holds(claims, level->level) && (!isPaid || pass.isPremium)) {
+  const bool isInTime =
+      Points(player) >= level->points && !Holds(claims, level->level) && (!isPaid || pass.isPremium);
+  if (isInTime)
     claims.push_back(level->level);
-    for (const ItemConf& reward : rewards) GiveRewards(player, Picked(reward, request));
-  } else {
-    std::vector<ItemConf> sent = FirstPicks(rewards);
-    std::erase_if(sent, [](const ItemConf& reward) { return EndsWithSeason(reward.id); });
-    TakeOutOfLetter(player, "pass_left", sent);
-    GiveRewards(player, sent);
-  }
+  else
+    TakeOutOfLetter(player, ClaimOf(*level, isPaid));
+  for (const ItemConf& reward : rewards)
+    if (isInTime || !EndsWithSeason(reward.id)) GiveRewards(player, Picked(reward, request));
   TellPass(player);
 }
 
@@ -211,20 +215,21 @@ std::vector<ItemConf> GivePremium(Player& player, ItemConf) {
 // Gives what the player has reached in a season that is over, and not claimed: the goods by letter. Buffs
 // have ended with it, but what they open for good does so now.
 void GiveLeftBehind(Player& player, const SeasonPass& pass) {
-  ItemCounts left;
-  const auto keep = [&](const std::vector<ItemConf>& rewards) {
-    for (const ItemConf& reward : FirstPicks(rewards))
+  std::vector<LeftReward> left;
+  const auto keep = [&](const PassLevel& level, bool isPaid) {
+    LeftReward& kept = left.emplace_back(LeftReward{ClaimOf(level, isPaid)});
+    for (const ItemConf& reward : FirstPicks(isPaid ? level.paid : level.free))
       if (EndsWithSeason(reward.id))
         GivePlacesOfSlots(player, reward.id);
       else
-        left[reward.id] += reward.num;
+        AddCount(kept.items, reward.id, reward.num);
   };
   for (const PassLevel& level : Rows<PassLevel>()) {
     if (Points(player) < level.points) continue;
-    if (!Holds(pass.freeClaims, level.level)) keep(level.free);
-    if (pass.isPremium && !Holds(pass.paidClaims, level.level)) keep(level.paid);
+    if (!Holds(pass.freeClaims, level.level)) keep(level, false);
+    if (pass.isPremium && !Holds(pass.paidClaims, level.level)) keep(level, true);
   }
-  SendWhatIsLeft(player, "pass_left", left);
+  SendWhatIsLeft(player, "pass_left", std::move(left));
 }
 
 // The game claims a task when the player looks at the pass. Who hasn't looked in time has earned the points,

@@ -67,17 +67,22 @@ bool Suits(Player& player, const DailyTask& task, const std::vector<const game::
          (task.goal.where == 0 || HasFinished(player.Get<Island>(), task.goal.where));
 }
 
+// What the game claims, as its letter knows it.
+std::string ClaimOfTask(int id) { return fmt::format("task {}", id); }
+std::string ClaimOfChest(int id) { return fmt::format("task chest {}", id); }
+
 // The rewards of what was finished and not claimed before midnight come by letter, and its points count for
 // the day's chests.
 void ClaimTheRest(Player& player) {
-  ItemCounts left;
-  for (const DailyTask& task : player.Get<TaskDay>().tasks) {
+  TaskDay& day = player.Edit<TaskDay>();
+  std::vector<LeftReward> left;
+  for (const DailyTask& task : day.tasks) {
     if (task.isOffered || task.isClaimed || !task.IsDone()) continue;
-    for (const ItemConf& reward : task.rewards) AddCount(left, reward.id, reward.num);
+    ItemCounts rewards = Sum(task.rewards);
+    if (const auto points = rewards.extract(game::kTaskPointsKey)) day.points += points.mapped();
+    left.push_back({ClaimOfTask(task.id), std::move(rewards), day.level});
   }
-  if (const auto points = left.extract(game::kTaskPointsKey))
-    player.Edit<TaskDay>().points += points.mapped();
-  SendWhatIsLeft(player, "tasks_left", left);
+  SendWhatIsLeft(player, "tasks_left", std::move(left));
 }
 
 // Nothing happens when they have today's already, or aren't ready for any.
@@ -243,20 +248,10 @@ void ListRecords(Player& player, const ws::GetTaskRecordReq&, ws::GetTaskRecordR
     *reply.add_taskrecordlist() = record;
 }
 
-// Its points have counted for that day's chests.
-void ClaimEarlierTask(Player& player, int id) {
-  const DailyTask* task = game::FindRow(Rows<DailyTask>(), &DailyTask::id, id % kIdsOfADay);
-  if (!task) throw Refusal{NetWorkErrorCode::ParamError, "there is no such task"};
-  std::vector<ItemConf> rewards = task->rewards;
-  std::erase_if(rewards, [](const ItemConf& reward) { return reward.id == game::kTaskPointsKey; });
-  TakeOutOfLetter(player, "tasks_left", rewards);
-  GiveRewards(player, WorthFor(player, rewards));
-}
-
 void ClaimTasks(Player& player, const ws::GetDailyTaskRwdReq& request) {
   for (const int id : request.taskids()) {
     if (std::ranges::count(player.Get<TaskDay>().tasks, id, &DailyTask::id) == 0) {
-      ClaimEarlierTask(player, id);
+      GiveRewards(player, TakeOutOfLetter(player, ClaimOfTask(id)));
       continue;
     }
     DailyTask& task = EditTask(player, id);
@@ -278,17 +273,17 @@ void OpenChest(Player& player, const ws::GetDailyTaskChestRwdReq& request) {
   if (isTodays)
     day.openedChests.push_back(chest->chestId);
   else if (std::erase(day.lateChests, chest->chestId) == 0)
-    TakeOutOfLetter(player, "chests_left", chest->rewardList);
+    return void(GiveRewards(player, TakeOutOfLetter(player, ClaimOfChest(chest->chestId))));
   GiveRewards(player, WorthFor(player, chest->rewardList, isTodays ? day.level : day.lateLevel));
 }
 
 void SendLateChests(Player& player, int64_t) {
   TaskDay& day = player.Edit<TaskDay>();
-  ItemCounts left;
+  std::vector<LeftReward> left;
   for (const int id : std::exchange(day.lateChests, {}))
     if (const auto* chest = game::FindRow(Chests(), &game::ChestConfig::chestId, id))
-      for (const ItemConf& reward : chest->rewardList) AddCount(left, reward.id, reward.num);
-  SendWhatIsLeft(player, "chests_left", left);
+      left.push_back({ClaimOfChest(id), Sum(chest->rewardList), day.lateLevel});
+  SendWhatIsLeft(player, "chests_left", std::move(left));
 }
 
 FEATURE(Tasks) {

@@ -83,25 +83,30 @@ void TellTracks(Player& player) {
   player.Push("game.user.prog", message);
 }
 
+// As the game makes it.
+std::string ClaimOf(const std::string& track, int period, int threshold) {
+  return fmt::format("{} {} {}", track, period, threshold);
+}
+
 // Ends the period before that one. Returns what it has brought, and wasn't claimed. Nobody has to earn what a
 // chain gives.
-ItemCounts EndPeriod(Player& player, const Track& track, int next) {
-  const TrackStanding* ended = engine::FindValue(player.Get<TrackStandings>().byKey, track.key);
-  if (!ended || ended->period == next || track.isChain) return {};
-  ItemCounts left;
-  for (const game::DragonGiftRewardConfig& stage : StagesOf(track, *ended))
-    if (ended->StateOf(stage.prog) == kClaimable)
-      for (const ItemConf& reward : stage.rewardList) AddCount(left, reward.id, reward.num);
+std::vector<LeftReward> EndPeriod(Player& player, const Track& track, int next) {
+  const TrackStanding* stored = engine::FindValue(player.Get<TrackStandings>().byKey, track.key);
+  if (!stored || stored->period == next || track.isChain) return {};
+  const TrackStanding ended = StandingOn(player, track, stored->period);
+  std::vector<LeftReward> left;
+  for (const game::DragonGiftRewardConfig& stage : StagesOf(track, ended))
+    if (ended.StateOf(stage.prog) == kClaimable)
+      left.push_back({ClaimOf(track.key, ended.period, stage.prog), Sum(stage.rewardList), ended.level});
   player.Edit<TrackStandings>().byKey.erase(track.key);
   return left;
 }
 
 void EndPeriods(Player& player, int) {
-  ItemCounts left;
+  std::vector<LeftReward> left;
   for (const auto& [key, track] : Tracks(player))
-    for (const auto& [item, count] : EndPeriod(player, track, track.cycle.Current()))
-      AddCount(left, item, count);
-  SendWhatIsLeft(player, kLetter, left);
+    std::ranges::move(EndPeriod(player, track, track.cycle.Current()), std::back_inserter(left));
+  SendWhatIsLeft(player, kLetter, std::move(left));
 }
 
 void Keep(Player& player, const Track& track, TrackStanding standing) {
@@ -121,14 +126,13 @@ void ClaimStage(Player& player, const ws::ProgClaimReq& request, ws::GameUserPro
     standing = StandingOn(player, *track, track->cycle.At(Now() - kUnderWay));
   const auto stages = StagesOf(*track, standing);
   const auto* stage = game::FindRow(stages, &game::DragonGiftRewardConfig::prog, request.claimpg());
-  if (!stage) throw Refusal{NetWorkErrorCode::ParamError, "there is no such chest"};
-  if (request.sid() == standing.period && standing.StateOf(stage->prog) == kClaimable) {
+  if (stage && request.sid() == standing.period && standing.StateOf(stage->prog) == kClaimable) {
     standing.claimed.push_back(stage->prog);
     Keep(player, *track, standing);
+    GiveRewards(player, WorthFor(player, stage->rewardList, standing.level));
   } else {
-    TakeOutOfLetter(player, kLetter, stage->rewardList);
+    GiveRewards(player, TakeOutOfLetter(player, ClaimOf(track->key, request.sid(), request.claimpg())));
   }
-  GiveRewards(player, WorthFor(player, stage->rewardList, standing.level));
   if (track->changed) track->changed(player);
   DescribeTrack(player, *track, reply);
 }

@@ -140,10 +140,12 @@ void SpinWheel(Player& player, const ws::TurnDrawReq& request, ws::TurnDrawResp&
   TellWheels(player);
 }
 
+std::string ClaimOf(const WheelChest& chest) { return fmt::format("wheel {} {}", chest.wheel, chest.spins); }
+
 // What is sent of a chest that nobody has opened in time. Where there is a choice, the first ones count.
-std::vector<ItemConf> SentOf(const WheelChest& chest) {
+LeftReward LeftOf(const WheelChest& chest) {
   const std::vector<ItemConf>& all = chest.rewards;
-  return {all.begin(), chest.picks > 0 ? all.begin() + chest.picks : all.end()};
+  return {ClaimOf(chest), Sum({all.begin(), chest.picks > 0 ? all.begin() + chest.picks : all.end()})};
 }
 
 void OpenWheelChest(Player& player, const ws::GetTurnBoxProgressReq& request, ws::GetTurnBoxProgressResp&) {
@@ -167,7 +169,7 @@ void OpenWheelChest(Player& player, const ws::GetTurnBoxProgressReq& request, ws
     ++turns.chests;
     player.Edit<WheelTurns>().byWheel[wheel.type] = turns;
   } else {
-    TakeOutOfLetter(player, "chests_left", SentOf(chest));
+    TakeOutOfLetter(player, ClaimOf(chest));
   }
   GiveRewards(player, rewards);
   TellWheels(player);
@@ -175,17 +177,17 @@ void OpenWheelChest(Player& player, const ws::GetTurnBoxProgressReq& request, ws
 
 // Sends the chests of a week that is over.
 void EndWheelWeek(Player& player, int) {
-  ItemCounts left;
+  std::vector<LeftReward> left;
   for (const Wheel& wheel : Rows<Wheel>()) {
     const auto* ended = engine::FindValue(player.Get<WheelTurns>().byWheel, wheel.type);
     if (!ended || ended->week == kWeeks.Current()) continue;
     const std::vector<const WheelChest*> chests = Of<WheelChest>(wheel.type);
     for (auto i = size_t(ended->chests); i < chests.size() && ended->spun >= chests[i]->spins; ++i)
-      for (const ItemConf& reward : SentOf(*chests[i])) AddCount(left, reward.id, reward.num);
+      left.push_back(LeftOf(*chests[i]));
     WheelTurns& turns = player.Edit<WheelTurns>();
     turns.byWheel[wheel.type] = turns.Of(wheel.type);
   }
-  SendWhatIsLeft(player, "chests_left", left);
+  SendWhatIsLeft(player, "chests_left", std::move(left));
   TellWheels(player);
 }
 

@@ -176,5 +176,46 @@ TEST_F(LeftRewardsTest, WhatWasClaimedInTimeComesOutOfItsLetter) {
     }
 }
 
+TEST_F(LeftRewardsTest, ALateClaimBringsWhatWasShownAndPickedAlsoAfterANewLevel) {
+  constexpr int kLevel = 14, kAMinute = game::EarnedAMinute(kLevel), kThirdPick = 2;
+  SecondPlayer ben(server, kLevel);
+  const TaskDay day = ben.player.Get<TaskDay>();
+  const DailyTask& task = *std::ranges::find(day.tasks, false, &DailyTask::isOffered);
+  server.realm.Do([&] {
+    AdvanceTrack(ben.player, "deliverLeague", kAMinute);
+    Did(ben.player, task.goal);
+    ben.player.Edit<TaskDay>().points = 100;
+    SetPlayValue(ben.player, kTileMatch, "2", "3");
+    GiveItems(ben.player, {{game::kGoldenPassScoreKey, 450}});
+  });
+  const int sid =
+      ben.game.Pushes<ws::GameUserProg>("game.user.prog").back().progs().at("deliverLeague").sid();
+  const int64_t end = kSeasons.End(kSeasons.Current());
+  for (const int minutes : {1, 11}) WaitUntil(end + minutes * kMinute);
+  server.realm.Do([&] {
+    const int stars = Data().levels.GetOrDefault(kLevel + 1)->exp - CountItem(ben.player, game::kExpKey);
+    GiveItems(ben.player, {{game::kExpKey, stars}});
+  });
+  ASSERT_EQ(CountItem(ben.player, game::kLevelKey), kLevel + 1);
+
+  ws::GetDailyTaskRwdReq ofDay;
+  ofDay.add_taskids(task.id);
+  ws::GetBPRewardReq ofPass({.bprewardid = 10});
+  ofPass.add_selectindex(kThirdPick);
+  const auto brings = [&](std::string_view event, const google::protobuf::MessageLite& claim, int item) {
+    const int before = CountItem(ben.player, item);
+    EXPECT_EQ(ben.game.Ask(event, claim).code, 0) << event;
+    return CountItem(ben.player, item) - before;
+  };
+  const ws::ProgClaimReq ofLeague({.claimpg = kAMinute, .sid = sid, .progkey = "deliverLeague"});
+  EXPECT_EQ(brings("activity.prog.claim", ofLeague, game::kCoinKey), 4 * kAMinute);
+  EXPECT_EQ(brings("task.daily.reward", ofDay, game::kCoinKey), 2 * kAMinute);
+  const ws::GetDailyTaskChestRwdReq ofTasks({.chestid = 1});
+  EXPECT_EQ(brings("task.daily.box", ofTasks, game::kCoinKey), 2 * kAMinute);
+  const ws::PlayDataChestReq ofGame({.gameplayid = kTileMatch, .chestid = 201});
+  EXPECT_EQ(brings("gameplay.chest.get", ofGame, game::kCoinKey), 4 * kAMinute);
+  EXPECT_EQ(brings("bp.reward.get", ofPass, Data().sheets.names.Get("steel")), 3);
+}
+
 }  // namespace
 }  // namespace server

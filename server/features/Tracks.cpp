@@ -39,6 +39,14 @@ struct TrackStandings {
 
 const KnownTracks& Tracks(Player& player) { return player.realm.Shared<KnownTracks>(); }
 
+// As far apart as they are for who began at that level.
+std::vector<game::DragonGiftRewardConfig> StagesOf(const Track& track, const TrackStanding& standing) {
+  auto stages = track.stages;
+  if (track.isInMinutes)
+    for (game::DragonGiftRewardConfig& stage : stages) stage.prog *= game::EarnedAMinute(standing.level);
+  return stages;
+}
+
 TrackStanding StandingOn(Player& player, const Track& track, int period) {
   const auto& all = player.Get<TrackStandings>().byKey;
   const auto found = all.find(track.key);
@@ -46,20 +54,17 @@ TrackStanding StandingOn(Player& player, const Track& track, int period) {
       found != all.end() && found->second.period == period ? found->second : TrackStanding{period};
   if (standing.level == 0) standing.level = CountItem(player, game::kLevelKey);
   if (track.isChain) standing.progress = int(standing.claimed.size()) + 1;
+  // When thresholds of the sheet have changed since, as many of the first chests stay claimed.
+  const auto stages = StagesOf(track, standing);
+  std::ranges::sort(standing.claimed);
+  for (size_t i = 0; i < std::min(standing.claimed.size(), stages.size()); ++i)
+    if (!game::FindRow(stages, &game::DragonGiftRewardConfig::prog, standing.claimed[i]))
+      standing.claimed[i] = stages[i].prog;
   return standing;
 }
 
 TrackStanding StandingOn(Player& player, const Track& track) {
   return StandingOn(player, track, track.cycle.Current());
-}
-
-// As far apart as they are for who began at that level.
-std::vector<game::DragonGiftRewardConfig> StagesOf(const Track& track, const TrackStanding& standing) {
-  auto stages = track.stages;
-  if (track.isInMinutes)
-    for (game::DragonGiftRewardConfig& stage : stages)
-      stage.prog *= game::EarnedAMinute(std::max(standing.level, 1));
-  return stages;
 }
 
 void DescribeTrack(Player& player, const Track& track, ws::GameUserProg& message) {

@@ -281,6 +281,22 @@ TEST_F(LeaguesServerTest, AChestThatWaitsIsToldOfUntilItIsOpened) {
   }
 }
 
+TEST_F(LeaguesServerTest, AChestStaysClaimedWhenItsThresholdChanges) {
+  constexpr int kThreshold = game::EarnedAMinute(14);
+  Deliver(anna_, 150);
+  const ws::ProgClaimReq claim({.claimpg = kThreshold, .sid = kWeeks.Current(), .progkey = "deliverLeague"});
+  ASSERT_EQ(anna_.game.Ask("activity.prog.claim", claim).code, 0);
+  int changed = 0;
+  server.realm.Rewrite([&](std::string_view list, std::string value) {
+    const std::string now = fmt::format("[{}]", kThreshold);
+    const size_t found = list.starts_with("TrackStandings") ? value.find(now) : std::string::npos;
+    if (found != std::string::npos) value.replace(found, now.size(), "[100]"), ++changed;
+    return value;
+  });
+  ASSERT_EQ(changed, 1);
+  EXPECT_NE(anna_.game.Ask("activity.prog.claim", claim).code, 0);
+}
+
 TEST_F(LeaguesServerTest, ClansOfOtherIslandsCanBeLookedUp) {
   const auto league =
       anna_.game.Ask("guild.league.info", ws::GetGuildLeagueReq()).As<ws::GetGuildLeagueRankResp>();

@@ -4,6 +4,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/Run.h"
 #include "game/protocol/game/session.pb.h"
+#include "game/rules/ItemIds.h"
 #include "game/rules/ProductRecords.h"
 #include "server/Directory.h"
 #include "server/features/Items.h"

@@ -80,7 +80,7 @@ void BubbleGuideTip::OpenHint() {
   OnClickBubbleFirebaseEvent();
   state_ = State::step2;
   Open();
-  Run::Get<OpenThings>().Add(*textBubbleObj, {.onBack = [this] { PutHintAway(); }});
+  Run::Get<OpenThings>().Add(*textBubbleObj, {.onBack = [this] { PutHintAway(); }, .isBubble = true});
   islandTaps_ += Run::Get<PlayerControlsMouse>().onClickSelectable.Subscribe(
       [this](Vec3, const SelectableBase* thing) { OnTapOnIsland(thing); });
 }

@@ -65,15 +65,16 @@ void BubbleGuideTip::Begin() {
 }
 
 void BubbleGuideTip::OnClickTarget(bool onIt) {
-  if (!IsHint()) {
-    if (onIt) OnClickWords();
+  if (!IsHint() || !GameManager::UIModule().IsIslandInFront() || Run::Get<TheCamera>().GetCameraStatic())
     return;
-  }
-  if (!GameManager::UIModule().IsIslandInFront() || Run::Get<TheCamera>().GetCameraStatic()) return;
   if (state_ == State::step1 && onIt && !BuildManager::IsInEditMode()) return OpenHint();
   if (state_ != State::step2) return;
   if (onIt) return UseHint();
   if (Run::Get<PlayerControlsMouse>().IsMouseOverUI()) PutHintAway();
+}
+
+void BubbleGuideTip::OnTap() {
+  if (!IsHint()) OnClickWords();
 }
 
 void BubbleGuideTip::OpenHint() {

@@ -563,7 +563,7 @@ void Renderer::Parts::LayOver(const Frame& f, const Sight& sight) {
   glDisable(GL_BLEND);
 }
 
-// In the view's size: a software renderer takes three times as long for a plain copy of another size.
+// Drawn, since a software renderer's own copy takes three times as long.
 void Renderer::Parts::Show(const Frame& f, const gl::Framebuffer& picture) {
   f.BindTarget();
   picture.Color().Bind(Shaders::Own);

@@ -14,7 +14,7 @@ namespace {
 
 // In seconds.
 constexpr double kSeen = 0.25;   // nobody reacts to something new in less,
-constexpr double kRead = 0.4;    // nor reads a price that they have looked for
+constexpr double kRead = 0.4;    // nor reads a price, or a bubble between two quick taps
 constexpr double kAgain = 1.5;   // until who taps once more in the same place notices what lies there now
 constexpr double kDoing = 0.6;   // what changes so soon after a press is its doing
 constexpr double kSlide = 0.25;  // what takes longer is on its way until it arrives
@@ -33,6 +33,7 @@ const Object* PressedBy(const Object* touched) {
 void Seen::BeginFrame() {
   constexpr double kLongestFrame = 2;  // a press may have waited for so long
   now_ = Run::Get<Clock>().UnscaledTime();
+  for (auto& [id, thing] : things_) thing.since = std::min(thing.since, now_);
   Look();
   for (Gone& gone : gone_) gone.since = std::min(gone.since, now_);
   std::erase_if(gone_, [this](const Gone& gone) { return now_ > gone.since + kAgain + kLongestFrame; });
@@ -105,7 +106,6 @@ void Seen::Compare(const Object& object, const Way& way, const Button* button) {
   const Vec2 middle = way.canvas.isOfScene ? Vec2(0) : whole.Center() - way.scrolled;
 
   Thing& thing = Meet(object);
-  thing.since = std::min(thing.since, now_);
   const bool costs = button && button->costs;
   // What was free and costs something now isn't what the player has seen.
   const bool isOther = box.about != thing.about || (costs && !thing.costs),
@@ -199,11 +199,28 @@ bool Seen::Press(const Object* touched, Vec2 at, double time) {
     return false;
   }
   const Button* button = target ? target->Get<Button>() : nullptr;
+  if (bubble && IsSeen(*bubble, time) && button && button->costs && !target->IsChildOf(bubble)) {
+    Close(*bubble);
+    Open(*target);  // as if it had come now: its price has to be read
+    things_[target->InstanceId()].waits = true;
+    return true;
+  }
   pressed_ = at;
   pressedAt_ = liftedAt_ = time;
   met_ = touched ? HeightOf(*touched->GetInParent<Canvas>()) : Height();
   hasClosed_ = button && button->isHarmless;
   return true;
+}
+
+void Seen::Open(const Object& thing) {
+  Thing& opened = things_[thing.InstanceId()];
+  opened.object = &thing;
+  opened.since = kNotYet;
+}
+
+bool Seen::IsSeen(const Object& thing, double time, bool isKey) const {
+  const auto found = things_.find(thing.InstanceId());
+  return found == things_.end() || time >= found->second.since + (isKey ? kSeen : kRead);
 }
 
 void Seen::Close(const Object& thing) {

@@ -1,10 +1,14 @@
-// What the player has seen. A press counts for what lies under the finger if that has lain there, meaning the
-// same, long enough to be seen. Else it was meant for what was there before, and does nothing.
+// Decides whether a press was meant for what it meets. A button may come, or go on with another thing, when
+// the finger is already on its way. So a press counts only if the player can have seen what lies there. Until
+// then, a quarter of a second, it does nothing. What costs something (Button::costs) has to be read, which
+// takes a little longer.
 //
-// So in every frame the windows and all that takes presses are compared with what was last seen there. What
-// slides or grows into its place within a moment is there from the moment it sets off. What the player
-// scrolls is nothing new, nor what they knew before a window came that they close. A price has to be read,
-// see Button::costs. And people tap once more in the same place before they notice what has come there.
+// - What is new shows by comparing each frame with the one before. A button that goes on with another thing
+//   has another key, see Box::about.
+// - Rows that the player scrolls are nothing new, nor is what they knew behind a window that they close,
+//   unless it has changed meanwhile.
+// - People tap once more in the same place before they notice what has come there: for up to 1.5 seconds.
+// - A touch beside an open bubble is there to close it, and buys nothing.
 #pragma once
 #include <limits>
 #include <optional>
@@ -40,8 +44,15 @@ class Seen {
   void Lift(double pressTime, double time) {
     if (pressTime == pressedAt_) liftedAt_ = time;
   }
+  // Something has opened that a key or a touch beside it closes.
+  void Open(const Object& thing);
+  // Whether the player can have seen it when that touch came, or that key. The second of two quick taps comes
+  // too early: it is meant for what the first has met.
+  bool IsSeen(const Object& thing, double time, bool isKey = false) const;
   // The player closes that by a key, and expects what lies behind it.
   void Close(const Object& thing);
+  // The one that is open, or null.
+  Ref<const Object> bubble;
   // Whether it has become another one since that time, so that the release isn't for it any more.
   bool IsOtherSince(const Object& target, double time) const;
   // A button that has refused a press, or costs something and goes on with another thing, looks disabled

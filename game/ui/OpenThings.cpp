@@ -5,6 +5,7 @@
 #include "engine/core/Clock.h"
 #include "engine/core/Run.h"
 #include "engine/platform/Composition.h"
+#include "engine/platform/Input.h"
 #include "engine/scene/World.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/InputField.h"
@@ -59,7 +60,8 @@ void OpenThings::Add(Object& thing, Manner manner) {
     canvas->rank = lastRank_ += 2;  // the mask fits in between
     if (const Box* box = Box::Of(&thing); box->AnchorMin() == box->AnchorMax()) thing.GetOrAdd<WindowBack>();
   }
-  open_.push_back({&thing, std::move(manner), Run::Get<Clock>().UnscaledTime(), hidesOthers});
+  open_.push_back({&thing, std::move(manner), hidesOthers});
+  Run::Get<Seen>().Open(thing);
   Settle();
 }
 
@@ -112,7 +114,7 @@ BaseUI* OpenThings::TopWindow() const {
 bool OpenThings::IsEmpty() const { return !TopEntry() && !InputField::Written(); }
 
 void OpenThings::GoBack(const std::function<void()>& askToLeave) {
-  constexpr double kSeen = 0.25, kOnePressTooMany = 1;            // seconds
+  constexpr double kOnePressTooMany = 1;                          // seconds
   const bool isComposed = !Run::Get<Composition>().text.empty();  // the key is the input method's
   if (isComposed) return;
   if (InputField* field = InputField::Written()) {
@@ -121,11 +123,10 @@ void OpenThings::GoBack(const std::function<void()>& askToLeave) {
     if (!window || field->object->IsChildOf(window->object)) return;
   }
   const Entry* top = TopEntry();
-  const Clock& clock = Run::Get<Clock>();
-  const double lastFrame = clock.UnscaledTime() - clock.UnscaledFrameTime();
-  if (top && lastFrame < top->since + kSeen) return;  // the key was meant for what was there before
+  for (const InputEvent& event : Run::Get<Input>().Events())
+    if (event.key == Key::Back && top && !Run::Get<Seen>().IsSeen(*top->object, event.Time(), true)) return;
   const bool leadsAway = !top || top->manner.isPlace;
-  if (leadsAway && clock.UnscaledTime() < busyAt_ + kOnePressTooMany) return;
+  if (leadsAway && Run::Get<Clock>().UnscaledTime() < busyAt_ + kOnePressTooMany) return;
   if (!top) return askToLeave();
   if (const auto onBack = top->manner.onBack) {
     Run::Get<Seen>().Close(*top->object);
@@ -160,11 +161,12 @@ void OpenThings::HideCovered() {
   bool isCovered = false;
   for (Entry& entry : std::views::reverse(open_)) {
     if (!entry.IsWindow() || !entry.object || !entry.object->Active()) continue;
+    // What takes no touches isn't seen: when it is back, it is compared with what the player knew.
+    bool& takesTouches = entry.object->GetOrAdd<Group>()->takesTouches;
+    const bool changes = std::exchange(takesTouches, !isCovered) == isCovered;
     const Box* box = Box::Of(entry.object);
-    const bool isHidden = isCovered && box->AnchorMin() == box->AnchorMax();
+    if (changes && box->AnchorMin() == box->AnchorMax()) UIMask::Fade(*entry.object, isCovered ? 0 : 1);
     isCovered |= entry.hidesOthers;
-    if (std::exchange(entry.isHidden, isHidden) == isHidden) continue;
-    UIMask::Fade(*entry.object, isHidden ? 0 : 1);
   }
 }
 
@@ -174,7 +176,11 @@ void OpenThings::MakeMask() {
   canvas_->object->Add<MaskKeeper>();
   mask_ = Run::Get<Views>().Open<UIMask>(canvas_->object);
   mask_->button->onClick.Add([this] { TapBeside(); });
-  Run::Get<Pointers>().beforePress.Add([this] { topAtPress_ = Top() ? Top()->name : ""; });
+  Run::Get<Pointers>().beforePress.Add([this] {
+    const Entry* top = TopEntry();
+    topAtPress_ = top ? top->object->name : "";
+    Run::Get<Seen>().bubble = top && top->manner.isBubble ? top->object.Get() : nullptr;
+  });
 }
 
 void OpenThings::TapBeside() {

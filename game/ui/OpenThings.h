@@ -31,6 +31,8 @@ class OpenThings {
     // The player is there, such as on another island, and everything else opens over it. The key doesn't lead
     // away right after something has closed: one press too many was meant for that.
     bool isPlace = false;
+    // A touch on anything else closes it, and buys nothing.
+    bool isBubble = false;
 
     // --- Of windows ---
     std::optional<int> layer = {};
@@ -62,8 +64,7 @@ class OpenThings {
   struct Entry {
     Ref<Object> object;
     Manner manner;
-    double since;  // when it was opened
-    bool hidesOthers = false, isHidden = false;
+    bool hidesOthers = false;
     bool IsWindow() const { return manner.layer.has_value(); }
   };
   const Entry* TopEntry() const;

@@ -61,7 +61,7 @@ void ProductChoice::ShowRecipe(int unitId) {
 
 ProductionDialog& ProductChoice::Window() const { return *object->GetInParent<ProductionDialog>(); }
 
-void ProductChoice::OnPointerDown(const PointerEvent&) { Window().Press(*this); }
+void ProductChoice::OnPointerDown(const PointerEvent& event) { Window().Press(*this, event.time); }
 void ProductChoice::OnPointerClick(const PointerEvent& event) {
   if (!event.dragging) Window().ToggleInfo(*this);
 }

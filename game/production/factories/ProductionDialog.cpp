@@ -3,6 +3,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/Run.h"
 #include "engine/ui/Box.h"
+#include "engine/ui/Seen.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/map/BuildDataManager.h"
 #include "game/player/MissingResources.h"
@@ -153,11 +154,13 @@ void ProductionDialog::ShowChoices() {
 
 // --- A finger on a choice ---
 
-void ProductionDialog::Press(const ProductChoice& choice) {
+void ProductionDialog::Press(const ProductChoice& choice, double time) {
   GameManager::GuideModule().HideGuideAnimation();
   GameManager::productModule().isProducting = true;
+  const bool isSeen = Run::Get<Seen>().IsSeen(*info->object, time);
   wasExplained_ = std::exchange(explained_, 0);
   if (wasExplained_ != choice.ProductId()) info->Show(*choice.object, choice.ProductId(), UnitId());
+  if (!isSeen) wasExplained_ = 0;  // so it stays open
 }
 
 void ProductionDialog::ToggleInfo(const ProductChoice& choice) {

@@ -32,7 +32,7 @@ class ProductionDialog : public UI::DialogWith<ProductDialogContext> {
   void LateUpdate() override;
 
   // --- A finger on a choice ---
-  void Press(const ProductChoice& choice);
+  void Press(const ProductChoice& choice, double time);
   // After a tap its bubble stays, until the next one.
   virtual void ToggleInfo(const ProductChoice& choice);
   void BeginDrag(const ProductChoice& choice);

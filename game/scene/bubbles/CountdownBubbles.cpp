@@ -69,7 +69,9 @@ void CountdownBubble::ShowFinishNowBtn(bool show) {
   object->Get<Image>()->SetEnabled(show);
   if (isNew) tapped_ = Run::Get<PlayerControlsMouse>().PressPosition();
   SetOpened(show);
-  if (isNew) Run::Get<OpenThings>().Add(*FinishNowBtn->object, {.onBack = [this] { OnClickTarget(false); }});
+  if (isNew)
+    Run::Get<OpenThings>().Add(*FinishNowBtn->object,
+                               {.onBack = [this] { OnClickTarget(false); }, .isBubble = true});
 }
 
 std::vector<Rect> CountdownBubble::Spared() const {

@@ -65,22 +65,23 @@ void BubbleGuideTip::Begin() {
 }
 
 void BubbleGuideTip::OnClickTarget(bool onIt) {
-  if (!IsHint()) {
-    if (onIt) OnClickWords();
+  if (!IsHint() || !GameManager::UIModule().IsIslandInFront() || Run::Get<TheCamera>().GetCameraStatic())
     return;
-  }
-  if (!GameManager::UIModule().IsIslandInFront() || Run::Get<TheCamera>().GetCameraStatic()) return;
   if (state_ == State::step1 && onIt && !BuildManager::IsInEditMode()) return OpenHint();
   if (state_ != State::step2) return;
   if (onIt) return UseHint();
   if (Run::Get<PlayerControlsMouse>().IsMouseOverUI()) PutHintAway();
 }
 
+void BubbleGuideTip::OnTap() {
+  if (!IsHint()) OnClickWords();
+}
+
 void BubbleGuideTip::OpenHint() {
   OnClickBubbleFirebaseEvent();
   state_ = State::step2;
   Open();
-  Run::Get<OpenThings>().Add(*textBubbleObj, {.onBack = [this] { PutHintAway(); }});
+  Run::Get<OpenThings>().Add(*textBubbleObj, {.onBack = [this] { PutHintAway(); }, .isBubble = true});
   islandTaps_ += Run::Get<PlayerControlsMouse>().onClickSelectable.Subscribe(
       [this](Vec3, const SelectableBase* thing) { OnTapOnIsland(thing); });
 }

@@ -49,6 +49,7 @@ class BubbleGuideTip : public BubblePrefabBase {
  protected:
   void Begin() override;
   void OnClickTarget(bool onIt) override;
+  void OnTap() override;
   std::vector<Rect> Spared() const override;  // the fairy herself, and the hand
 
  private:

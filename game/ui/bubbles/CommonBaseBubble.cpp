@@ -1,13 +1,13 @@
 #include "game/ui/bubbles/CommonBaseBubble.h"
 
 #include "engine/animation/Tween.h"
-#include "engine/core/Clock.h"
 #include "engine/platform/Input.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Group.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Layout.h"
+#include "engine/ui/Seen.h"
 #include "game/shell/GameManager.h"
 #include "game/ui/OpenThings.h"
 #include "game/ui/UILayerConst.h"
@@ -49,10 +49,9 @@ void CommonBaseBubble::Show(Object& target, Side side) {
   // Two quick taps open it once.
   auto* last = things.Top() ? things.Top()->Get<CommonBaseBubble>() : nullptr;
   if (last && last->target_ == &target) last->CloseBubble();
-  things.Add(*object, {.onBack = [this] { CloseBubble(); }});
+  things.Add(*object, {.onBack = [this] { CloseBubble(); }, .isBubble = true});
   target_ = &target;
   side_ = side;
-  opened_ = Run::Get<Clock>().UnscaledTime();
   object->GetOrAdd<Canvas>()->order = UILayerConst::InfoBubble;
   GameManager::SoundModule().PlayBubbleSound();
   object->SetLocalScale({0, 0, 1});
@@ -62,12 +61,10 @@ void CommonBaseBubble::Show(Object& target, Side side) {
 // The bubble hears the input itself, so that a tap beside it closes it in every scene.
 void CommonBaseBubble::Update() {
   using Kind = InputEvent::Kind;
-  // The second of two quick taps is meant for what the first has met.
-  const bool isSeen = Run::Get<Clock>().UnscaledTime() > opened_ + 0.4;
   for (const InputEvent& event : Run::Get<Input>().Events()) {
     const bool down = event.kind == Kind::MouseDown || event.kind == Kind::FingerDown;
     const bool up = event.kind == Kind::MouseUp || event.kind == Kind::FingerUp;
-    if (down && isSeen) OnPress(event.position);
+    if (down && Run::Get<Seen>().IsSeen(*object, event.Time())) OnPress(event.position);
     if ((up && sliderMode) || event.kind == Kind::Wheel) CloseBubble();
   }
 }

@@ -58,7 +58,6 @@ class CommonBaseBubble : public View {
 
   Ref<Object> target_;
   Side side_ = Side::Up;
-  double opened_ = 0;
 };
 
 }  // namespace game

@@ -528,6 +528,21 @@ TEST_F(WorkersTest, AQuickTapBesideAWindowDoesNotReachTheBubbleBehindIt) {
   EXPECT_TRUE(person.Sees("NpcInteractChatDialog")) << "it is there for a tap of its own";
 }
 
+TEST_F(WorkersTest, WhoDragsTheViewByTheWordsOfAGuestStartsNoTalk) {
+  Start(1);
+  LookAt(Run::Get<World>().FindByType<BubbleGuideTip>(true)->Target()->Position());
+  test.Play(1);
+  const Object* words = person.Find("BubbleGuideTip/textBubbleObj");
+  ASSERT_TRUE(words);
+  const Vec2 place = Box::Of(words)->OnScreen().Center();
+  person.DragAt(place, place + Vec2(200, 0));
+  test.Play(1);
+  EXPECT_FALSE(person.Sees("NpcInteractChatDialog"));
+  ASSERT_TRUE(person.Tap("BubbleGuideTip/textBubbleObj"));
+  test.Play(1);
+  EXPECT_TRUE(person.Sees("NpcInteractChatDialog"));
+}
+
 TEST_F(WorkersTest, EveryWindowOpensInBothLanguages) {
   Start(3);
   const std::pair<const char*, std::function<void()>> windows[] = {

@@ -4,6 +4,7 @@
 #include "engine/ui/Text.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/map/BuildDataManager.h"
+#include "game/map/UserResourceManager.h"
 #include "game/map/edit/BuildDataModule.h"
 #include "game/orders/HomeOrderPanel.h"
 #include "game/orders/OrderHelpModule.h"
@@ -11,6 +12,7 @@
 #include "game/orders/TradingPostBuildAnim.h"
 #include "game/player/bars/ResourceAnimController.h"
 #include "game/player/catalogue/ItemArt.h"
+#include "game/player/warehouse/StashDialog.h"
 #include "game/scene/world/Construction.h"
 #include "game/social/VisitHomeModule.h"
 #include "game/tasks/TaskModule.h"
@@ -206,6 +208,57 @@ TEST_F(PlaneOrdersTest, WhoHasClosedAWindowMaySendAnOrderAtOnce) {
   }
 }
 
+TEST_F(PlaneOrdersTest, AnOrderThatHasComeBehindAWindowHasToBeRead) {
+  Have(kWheat, 50);
+  for (const auto* order : OrderBoard::OwnOrders()) Asking(*order, {{kWheat, 3}});
+  Tap("tradingBtn");
+  const Vec2 send = Box::Of(person.Find("sendSelfOrderBtn"))->OnScreen().Center();
+  const auto& board = *GameManager::UIModule().FindDialog<PlaneDialog>();
+  for (const bool isKey : {false, true}) {
+    StashDialog::ShowDialog(StashType::Crop);
+    test.Play(1);
+    int chosen = 0;
+    while (board.orderContent[chosen]->choice->CurrentStateName() != "Chosen") ++chosen;
+    GameManager::OrderManager().SubmitPlaneOrder(board.Orders()[size_t(chosen)].orderid());
+    test.Play(3);
+    const int sent = test.server.game.answered["order.plane.submit"];
+    isKey ? person.PressBack() : void(person.Tap("StashDialog/CloseButton"));
+    for (const int more : {0, 1}) {
+      person.TapAt(send);
+      test.Play(1);
+      EXPECT_EQ(test.server.game.answered["order.plane.submit"], sent + more) << isKey;
+    }
+  }
+}
+
+TEST_F(PlaneOrdersTest, ATapThatClosesABubbleSendsNoOrder) {
+  Have(kWheat, 9);
+  Asking(*HomeOrderPanel::ActiveOrders()[0], {{kWheat, 99}});
+  Asking(*HomeOrderPanel::ActiveOrders()[1], {{kWheat, 5}});
+  test.Play(1);
+  const auto card = [&](int place) {
+    return Box::Of(person.Find(fmt::format("homeOrderPanel/{}", place)))->OnScreen().Center();
+  };
+  const Vec3 letterBox = GameManager::UserResourceManager().GetConstructionAssets(12605).front()->Position();
+  const std::pair<std::string_view, std::function<void()>> bubbles[] = {
+      {"HomeOrderBubble", [&] { person.TapAt(card(0)); }},
+      {"BubbleMsgBoard", [&] { LookAt(letterBox), person.TapAt(OnScreen(letterBox + Vec3(0, 0.6f, 0))); }},
+  };
+  for (const auto& [bubble, open] : bubbles) {
+    SCOPED_TRACE(bubble);
+    open();
+    test.Play(2);
+    ASSERT_TRUE(person.Sees(bubble));
+    person.TapAt(card(1));
+    test.Play(1);
+    EXPECT_FALSE(person.Sees(bubble));
+    EXPECT_EQ(Count(kWheat), 9);
+  }
+  person.TapAt(card(1));
+  test.Play(1);
+  EXPECT_EQ(Count(kWheat), 4);
+}
+
 TEST_F(PlaneOrdersTest, WhoReadsSendsOneOrderAfterTheOtherWithASingleButton) {
   Have(kWheat, 9);
   OpenOn({{kWheat, 4}});
@@ -283,6 +336,8 @@ TEST_F(PlaneOrdersTest, AShortfallIsBoughtOnceAlsoOfGoodsThatComeTwice) {
   Tap("orderInfoContent/1/cell");
   Picture("orders-board-bubble");
   EXPECT_TRUE(person.Sees("TradingItemBubble/sourceJumpBtn"));
+  Tap("sendSelfOrderBtn");
+  EXPECT_FALSE(person.Sees("TradingItemBubble") || person.Sees("OrderMaterialPopup"));
   Tap("sendSelfOrderBtn");
   Tap("OrderMaterialPopup/CloseButton");
   EXPECT_EQ(Now(order).orderid(), order.orderid());

@@ -73,6 +73,19 @@ class ProductionTest : public Workshop {
 
 // --- Factories ---
 
+TEST_F(ProductionTest, TheSecondOfTwoQuickTapsLeavesAnExplanationOpen) {
+  Start();
+  Open(kBakery);
+  test.Play(1);
+  for (const double wait : {0.3, 1.0}) {
+    person.TapAt(Middle("products/1"));
+    test.Play(wait);
+    EXPECT_TRUE(person.Sees("info"));
+  }
+  person.TapAt(Middle("products/1"));
+  EXPECT_FALSE(person.Sees("info"));
+}
+
 TEST_F(ProductionTest, AProductIsExplainedPreviewedFilledAndMade) {
   Start();
   Open(kBakery);

@@ -31,7 +31,7 @@ class UIInfoBubbleTest : public AtHome {
   Ref<T> Explain(Object& target, Data... data) {
     T* bubble = CommonBaseBubble::CreateBubble<T>(target);
     bubble->SetBubbleData(data...);
-    test.Play(0.5);
+    test.Play(1);
     return bubble;
   }
 };

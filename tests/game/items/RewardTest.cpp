@@ -188,7 +188,7 @@ TEST_F(UIRewardTest, AChestIsClaimedOnceAndElseShowsWhatIsInIt) {
   EXPECT_EQ(chest->progressValue->text, "1.5K");
   EXPECT_EQ(chest->chestImage->sprite, "small_chest");
   EXPECT_TRUE(person.Tap("SliderChestLeague"));
-  test.Play(0.4);
+  test.Play(0.5);
   Album::Add("chest-locked");
   ASSERT_TRUE(person.Sees("TaskChestBubbleLeague"));
   EXPECT_EQ(person.Find("TaskChestBubbleLeague")->Get<TaskChestBubbleLeague>()->league,

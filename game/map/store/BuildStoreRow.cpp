@@ -57,7 +57,9 @@ void BuildStoreRow::UpdateView(int unitId) {
   name->Set(ItemInfo::GetNameByUnitId(unitId));
   ShowCondition(offer);
   ShowPeople(offer);
-  back->SetInteractable(isOpen, offer.state == State::Full   ? LanguageHelper::Text("building_toast_bdlimit")
+  const Phrase enough = offer.level ? LanguageHelper::Format("building_next_level", offer.level)
+                                    : LanguageHelper::Text("building_toast_bdlimit");
+  back->SetInteractable(isOpen, offer.state == State::Full   ? enough
                                 : offer.state != State::Open ? unlock->text
                                                              : Phrase());
 

@@ -201,12 +201,6 @@ bool Seen::Press(const Object* touched, Vec2 at, double time) {
     return false;
   }
   const Button* button = target ? target->Get<Button>() : nullptr;
-  if (bubble && IsSeen(*bubble, time) && button && button->costs && !target->IsChildOf(bubble)) {
-    Close(*bubble);
-    Open(*target);  // as if it had come now: its price has to be read
-    things_[target->InstanceId()].waits = true;
-    return true;
-  }
   pressed_ = at;
   pressedAt_ = liftedAt_ = time;
   met_ = touched ? HeightOf(*touched->GetInParent<Canvas>()) : Height();

@@ -8,7 +8,6 @@
 // - Rows that the player scrolls are nothing new, nor is what they knew behind a window that they close,
 //   unless it has changed meanwhile.
 // - People tap once more in the same place before they notice what has come there: for up to 1.5 seconds.
-// - A touch beside an open bubble is there to close it, and buys nothing.
 #pragma once
 #include <limits>
 #include <optional>
@@ -51,8 +50,6 @@ class Seen {
   bool IsSeen(const Object& thing, double time, bool isKey = false) const;
   // The player closes that by a key, and expects what lies behind it.
   void Close(const Object& thing);
-  // The one that is open, or null.
-  Ref<const Object> bubble;
   // Whether it has become another one since that time, so that the release isn't for it any more.
   bool IsOtherSince(const Object& target, double time) const;
   // A button that has refused a press, or costs something and goes on with another thing, looks disabled

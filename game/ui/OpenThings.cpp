@@ -176,11 +176,7 @@ void OpenThings::MakeMask() {
   canvas_->object->Add<MaskKeeper>();
   mask_ = Run::Get<Views>().Open<UIMask>(canvas_->object);
   mask_->button->onClick.Add([this] { TapBeside(); });
-  Run::Get<Pointers>().beforePress.Add([this] {
-    const Entry* top = TopEntry();
-    topAtPress_ = top ? top->object->name : "";
-    Run::Get<Seen>().bubble = top && top->manner.isBubble ? top->object.Get() : nullptr;
-  });
+  Run::Get<Pointers>().beforePress.Add([this] { topAtPress_ = Top() ? Top()->name : ""; });
 }
 
 void OpenThings::TapBeside() {

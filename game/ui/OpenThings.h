@@ -31,8 +31,6 @@ class OpenThings {
     // The player is there, such as on another island, and everything else opens over it. The key doesn't lead
     // away right after something has closed: one press too many was meant for that.
     bool isPlace = false;
-    // A touch on anything else closes it, and buys nothing.
-    bool isBubble = false;
 
     // --- Of windows ---
     std::optional<int> layer = {};

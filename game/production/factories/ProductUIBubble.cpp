@@ -2,7 +2,6 @@
 
 #include "engine/animation/Tween.h"
 #include "engine/ui/Box.h"
-#include "engine/ui/Seen.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/events/BuffModule.h"
 #include "game/events/LeagueMatchModule.h"
@@ -96,7 +95,6 @@ void ProductUIBubble::ShowLeague(int itemId) {
 }
 
 void ProductUIBubble::PopUpBeside(const Object& target) {
-  Run::Get<Seen>().Open(*object);
   constexpr float kGap = 1.3f, kTail = 80;  // the first in sizes of the target
   Box& box = *Box::Of(object);
   const Vec2 way = Vec2(0.5f) - box.Pivot();

@@ -3,6 +3,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/Run.h"
 #include "engine/ui/Box.h"
+#include "engine/ui/Group.h"
 #include "engine/ui/Seen.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/map/BuildDataManager.h"
@@ -23,6 +24,7 @@
 #include "game/tasks/TaskModule.h"
 #include "game/tasks/tutorial/GuideEvents.h"
 #include "game/tasks/tutorial/GuideModule.h"
+#include "game/ui/OpenThings.h"
 #include "game/ui/audio/SoundModule.h"
 
 namespace game {
@@ -85,6 +87,7 @@ void ProductionDialog::LateUpdate() {
     EndDrag();
   }
   if (products->IsHeld()) info->Close();
+  info->object->Get<Group>()->takesTouches = explained_ != 0;  // else the finger is on its way below it
   // The server hears of a whole stroke over the animals at once.
   if (BuildTimeManager::IsFactory(UnitId()) || !pointer.IsHeld()) Send();
 }
@@ -164,7 +167,9 @@ void ProductionDialog::Press(const ProductChoice& choice, double time) {
 }
 
 void ProductionDialog::ToggleInfo(const ProductChoice& choice) {
-  if (wasExplained_ != choice.ProductId()) explained_ = choice.ProductId();
+  if (wasExplained_ == choice.ProductId()) return;
+  explained_ = choice.ProductId();
+  Run::Get<OpenThings>().Add(*info->object, {.onBack = [this] { explained_ = 0; }});
 }
 
 void ProductionDialog::BeginDrag(const ProductChoice& choice) {

@@ -195,8 +195,7 @@ void BubbleCanvas::BeginNewOnes() {
     bubble->object->SetParent(layers_.front(), false);
     bubble->phase_ = BubblePrefabBase::Phase::Begun;
     if (bubble->manner_.layer == BubbleLayer::Opened)
-      Run::Get<OpenThings>().Add(*bubble->object, {.onBack = [bubble] { bubble->Close(); },
-                                                   .isBubble = bubble->manner_.closeOnClickOutside});
+      Run::Get<OpenThings>().Add(*bubble->object, {.onBack = [bubble] { bubble->Close(); }});
     Guard(
         [&] { bubble->Begin(); },
         [&](const Failure& failure) { LogError("the bubble {} failed: {}", bubble->object->name, failure); });

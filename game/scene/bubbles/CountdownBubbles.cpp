@@ -69,9 +69,7 @@ void CountdownBubble::ShowFinishNowBtn(bool show) {
   object->Get<Image>()->SetEnabled(show);
   if (isNew) tapped_ = Run::Get<PlayerControlsMouse>().PressPosition();
   SetOpened(show);
-  if (isNew)
-    Run::Get<OpenThings>().Add(*FinishNowBtn->object,
-                               {.onBack = [this] { OnClickTarget(false); }, .isBubble = true});
+  if (isNew) Run::Get<OpenThings>().Add(*FinishNowBtn->object, {.onBack = [this] { OnClickTarget(false); }});
 }
 
 std::vector<Rect> CountdownBubble::Spared() const {

@@ -81,7 +81,7 @@ void BubbleGuideTip::OpenHint() {
   OnClickBubbleFirebaseEvent();
   state_ = State::step2;
   Open();
-  Run::Get<OpenThings>().Add(*textBubbleObj, {.onBack = [this] { PutHintAway(); }, .isBubble = true});
+  Run::Get<OpenThings>().Add(*textBubbleObj, {.onBack = [this] { PutHintAway(); }});
   islandTaps_ += Run::Get<PlayerControlsMouse>().onClickSelectable.Subscribe(
       [this](Vec3, const SelectableBase* thing) { OnTapOnIsland(thing); });
 }

@@ -49,7 +49,7 @@ void CommonBaseBubble::Show(Object& target, Side side) {
   // Two quick taps open it once.
   auto* last = things.Top() ? things.Top()->Get<CommonBaseBubble>() : nullptr;
   if (last && last->target_ == &target) last->CloseBubble();
-  things.Add(*object, {.onBack = [this] { CloseBubble(); }, .isBubble = true});
+  things.Add(*object, {.onBack = [this] { CloseBubble(); }});
   target_ = &target;
   side_ = side;
   object->GetOrAdd<Canvas>()->order = UILayerConst::InfoBubble;

@@ -4,7 +4,6 @@
 #include "engine/ui/Text.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/map/BuildDataManager.h"
-#include "game/map/UserResourceManager.h"
 #include "game/map/edit/BuildDataModule.h"
 #include "game/orders/HomeOrderPanel.h"
 #include "game/orders/OrderHelpModule.h"
@@ -231,34 +230,6 @@ TEST_F(PlaneOrdersTest, AnOrderThatHasComeBehindAWindowHasToBeRead) {
   }
 }
 
-TEST_F(PlaneOrdersTest, ATapThatClosesABubbleSendsNoOrder) {
-  Have(kWheat, 9);
-  Asking(*HomeOrderPanel::ActiveOrders()[0], {{kWheat, 99}});
-  Asking(*HomeOrderPanel::ActiveOrders()[1], {{kWheat, 5}});
-  test.Play(1);
-  const auto card = [&](int place) {
-    return Box::Of(person.Find(fmt::format("homeOrderPanel/{}", place)))->OnScreen().Center();
-  };
-  const Vec3 letterBox = GameManager::UserResourceManager().GetConstructionAssets(12605).front()->Position();
-  const std::pair<std::string_view, std::function<void()>> bubbles[] = {
-      {"HomeOrderBubble", [&] { person.TapAt(card(0)); }},
-      {"BubbleMsgBoard", [&] { LookAt(letterBox), person.TapAt(OnScreen(letterBox + Vec3(0, 0.6f, 0))); }},
-  };
-  for (const auto& [bubble, open] : bubbles) {
-    SCOPED_TRACE(bubble);
-    open();
-    test.Play(2);
-    ASSERT_TRUE(person.Sees(bubble));
-    person.TapAt(card(1));
-    test.Play(1);
-    EXPECT_FALSE(person.Sees(bubble));
-    EXPECT_EQ(Count(kWheat), 9);
-  }
-  person.TapAt(card(1));
-  test.Play(1);
-  EXPECT_EQ(Count(kWheat), 4);
-}
-
 TEST_F(PlaneOrdersTest, WhoReadsSendsOneOrderAfterTheOtherWithASingleButton) {
   Have(kWheat, 9);
   OpenOn({{kWheat, 4}});
@@ -336,8 +307,6 @@ TEST_F(PlaneOrdersTest, AShortfallIsBoughtOnceAlsoOfGoodsThatComeTwice) {
   Tap("orderInfoContent/1/cell");
   Picture("orders-board-bubble");
   EXPECT_TRUE(person.Sees("TradingItemBubble/sourceJumpBtn"));
-  Tap("sendSelfOrderBtn");
-  EXPECT_FALSE(person.Sees("TradingItemBubble") || person.Sees("OrderMaterialPopup"));
   Tap("sendSelfOrderBtn");
   Tap("OrderMaterialPopup/CloseButton");
   EXPECT_EQ(Now(order).orderid(), order.orderid());

@@ -1,4 +1,5 @@
 // A row of animals that cheer or hang their heads, filmed for the window that tells how a match has ended.
+// They are there as it opens.
 #pragma once
 #include <string>
 #include <vector>

@@ -144,11 +144,7 @@ void BattleController::Revive() {
 void BattleController::Win() {
   judged_ = true;
   EventForUI::SendMessage(EventUIType::GameIsCheckout);
-  Publish(CelebrateEvent{CelebrateEventType::ShowCelebrateEffect});
-  Invoke(0.8f, [] {
-    CurrentStatus().OpenUI<VictoryDialog>(DialogShowOption::kToast);
-    Publish(CelebrateEvent{CelebrateEventType::HideCelebrateEffect});
-  });
+  Forget(Celebrate(tasks_.Token()));
 
   constexpr int kCoins = 100;
   UserData& user = Run::Get<SaveSystem>().Instance();
@@ -158,6 +154,14 @@ void BattleController::Win() {
   Run::Get<SaveSystem>().SaveUserData();
   GameManager::CollectModule().ReportVictory(match_.starNum);
   FirebaseAnalyticsUtil::LogGamePlayLevelOverEvent(GameModuleId::Match, false);
+}
+
+Task<> BattleController::Celebrate(std::stop_token stop) {
+  Publish(CelebrateEvent{CelebrateEventType::ShowCelebrateEffect});
+  co_await Delay(0.8, stop);
+  while (!board_->IsEverybodyHome()) co_await NextFrame(stop);
+  CurrentStatus().OpenUI<VictoryDialog>(DialogShowOption::kToast);
+  Publish(CelebrateEvent{CelebrateEventType::HideCelebrateEffect});
 }
 
 // --- Props ---

@@ -26,11 +26,12 @@ namespace {
 constexpr int kLastLevel = 999;
 
 // Until they are seen, taps that were meant for animals may still come.
-void FadeIn(Group& buttons, float delay) {
+void FadeIn(Group& buttons) {
+  constexpr float kDelay = 0.3f, kFade = 0.3f;
   buttons.alpha = 0;
   buttons.takesTouches = false;
-  Tween::To<&Group::alpha>(&buttons, 1, 0.3f,
-                           {.delay = delay, .onComplete = [&buttons] { buttons.takesTouches = true; }});
+  Tween::To<&Group::alpha>(&buttons, 1, kFade,
+                           {.delay = kDelay, .onComplete = [&buttons] { buttons.takesTouches = true; }});
 }
 
 // Of the level that has just ended.
@@ -54,7 +55,7 @@ void VictoryDialog::Show() {
   const GameLauncher* game = GameLauncher::Get();
   starNumText->Set(fmt::format("x{}", game ? game->Battle().Match().starNum : 0));
   chestNews->Set(GameManager::CollectModule().ChestNews(GameModuleId::Match));
-  FadeIn(*buttonCanvas, 1.7f);
+  FadeIn(*buttonCanvas);
   ResultAnimals::Show(*animals, true, Animals());
   SoundManager::PlayBackGroundSound(Sounds::pvp_bgm_1);
   homeBtn->onClick.Add([] {
@@ -67,7 +68,7 @@ void VictoryDialog::Show() {
 }
 
 void DefeatDialog::Show() {
-  FadeIn(*buttonCanvas, 0.8f);
+  FadeIn(*buttonCanvas);
   ResultAnimals::Show(*animals, false, Animals());
   SoundManager::PlaySoundOnce(Sounds::defeat_bgm);
   FirebaseAnalyticsUtil::LogGamePlayLevelOverEvent(GameModuleId::Match, true);

@@ -84,8 +84,9 @@ class MatchTest : public testing::Test, protected Farm {
       ASSERT_EQ(Match().clickNum, before + 1) << "the tap on " << holder << " met something else";
       test.Play(Match().keyTaken ? 2.5 : 0.9);
     }
-    ASSERT_TRUE(person.WaitFor("VictoryDialog/homeBtn"));
-    test.Play(3);
+    ASSERT_TRUE(test.PlayUntil([] { return CurrentStatus().IsUIOpen<VictoryDialog>(); }));
+    EXPECT_FALSE(GameLauncher::Get()->object->GetInChildren<AnimalModelView>()) << "somebody isn't home yet";
+    test.Play(1);  // by now its buttons are there
   }
 };
 

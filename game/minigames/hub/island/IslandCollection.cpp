@@ -2,6 +2,7 @@
 #include "engine/animation/Tween.h"
 #include "engine/core/EventBus.h"
 #include "engine/core/Log.h"
+#include "game/art/ModelView.h"
 #include "game/config/ConfigModule.h"
 #include "game/config/records/ActivityConfig.h"
 #include "game/events/LeagueMatchModule.h"
@@ -11,6 +12,7 @@
 #include "game/net/WebsocketClient.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/ResourcesAddEvent.h"
+#include "game/player/bars/ResourceAnimController.h"
 #include "game/production/BuildTimeManager.h"
 #include "game/protocol/ItemLists.h"
 #include "game/protocol/game/events.pb.h"
@@ -37,11 +39,16 @@ void IslandModule::OnGoodsDestroy(int id, int times) {
   if (!goods || islandVModel.IsCollected(id)) return;
   if (!ExpendPower(goods->needEnergy * times)) return;
   islandVModel.model.goods.push_back({id});
-  ShowRewardById(id, {}, times);
-  ItemDestroyAnim(*thing->object, [this, id, size = thing->object->LocalScale(), session = session_.Token()] {
+  const auto numbers = std::make_shared<Subscriptions>();
+  const std::vector<ItemConf> rewards = Collect(id, {}, times, *numbers);
+  ItemDestroyAnim(*thing->object, [this, id, rewards, numbers, size = thing->object->LocalScale(),
+                                   session = session_.Token()] {
     if (session.stop_requested()) return;
-    if (Object* back = islandVModel.IsCollected(id) ? nullptr : GetConstruction(id))
-      return back->SetLocalScale(size);  // refused by now
+    if (Object* back = islandVModel.IsCollected(id) ? nullptr : GetConstruction(id)) {  // refused by now
+      back->SetLocalScale(size);
+      return back->SetLocalRotation(Quat(1, 0, 0, 0));
+    }
+    ShowRewardById(id, rewards);
     islandVModel.RemoveConstruction(id);
     UnlockProgress(id);
   });
@@ -50,17 +57,26 @@ void IslandModule::OnGoodsDestroy(int id, int times) {
 void IslandModule::OnGoodsStateChanged(int id, const std::vector<ItemConf>& bought) {
   if (!islandVModel.GetConstruction(id)) return LogAbsent(id);
   islandVModel.model.goods.push_back({id});
-  ShowRewardById(id, bought, IslandMultiply());
+  Subscriptions numbers;
+  ShowRewardById(id, Collect(id, bought, IslandMultiply(), numbers));
   islandVModel.UnlockConstruction(id);
   UnlockProgress(id);
 }
 
+// A tree falls first, away from who has felled it.
 void IslandModule::ItemDestroyAnim(Object& thing, std::function<void()> done) {
+  constexpr float kTree = 2.5f, kFallen = 80, kFall = 0.6f;
   const Vec3 size = thing.LocalScale();
-  Tween::Chain(&thing,
-               {Tween::Scale(&thing, size * 1.1f, 0.15f, {.ease = Ease::OutBack}),
-                Tween::Scale(&thing, size * 0.7f, 0.15f, {.ease = Ease::InBack})},
-               {.onComplete = std::move(done)});
+  std::vector<Tween> parts;
+  if (const RoleController* role = IslandController::IsLandRole();
+      role && thing.Get<ModelView>()->Size().max.y > kTree) {
+    const Quat fallen =
+        glm::angleAxis(glm::radians(kFallen), glm::cross(Vec3(0, 1, 0), role->object->Forward()));
+    parts.push_back(Tween::Rotate(&thing, fallen, kFall, {.ease = Ease::InCubic}));
+  }
+  parts.push_back(Tween::Scale(&thing, size * 1.1f, 0.15f, {.ease = Ease::OutBack}));
+  parts.push_back(Tween::Scale(&thing, size * 0.7f, 0.15f, {.ease = Ease::InBack}));
+  Tween::Chain(&thing, std::move(parts), {.onComplete = std::move(done)});
 }
 
 void IslandModule::UnlockProgress(int id) {
@@ -71,14 +87,18 @@ void IslandModule::UnlockProgress(int id) {
   Publish(PushIsLandOperationEvent{id});
 }
 
-void IslandModule::ShowRewardById(int id, const std::vector<ItemConf>& bought, int times) {
+std::vector<ItemConf> IslandModule::Collect(int id, const std::vector<ItemConf>& bought, int times,
+                                            Subscriptions& numbers) {
   const auto send = [id, bought, times, island = GetCurrentIslandId()] {
     ws::IslandMakeCollectReq request({.islandid = island, .id = id, .multiply = times});
     WriteItems(bought, *request.mutable_gemexchangeitem());
     WebsocketClient::SendEvent("activity.island.collect", request);
   };
   const IslandGoodsData* goods = IslandConfig::TryGetIslandGoodsById(id);
-  if (!goods || goods->rewards.empty()) return send();
+  if (!goods || goods->rewards.empty()) {
+    send();
+    return {};
+  }
 
   std::vector<ItemConf> rewards = goods->rewards;
   if (const int energy = goods->needEnergy; energy > 0) {
@@ -90,9 +110,16 @@ void IslandModule::ShowRewardById(int id, const std::vector<ItemConf>& bought, i
     std::ranges::copy(GameManager::LeagueMatchModule().AddIslandLeagueMatchScore(energy * times),
                       std::back_inserter(rewards));
   }
-  GameManager::PlayerData().AddPlayerResources(
-      {.itemList = std::move(rewards), .startObject = GetConstruction(id)});
+  Run::Get<ResourceAnimController>().KeepNumbers(rewards, false, numbers);
+  GameManager::PlayerData().AddPlayerResources({.itemList = rewards, .isAnim = false});
   send();
+  return rewards;
+}
+
+void IslandModule::ShowRewardById(int id, const std::vector<ItemConf>& rewards) {
+  if (!rewards.empty())
+    GameManager::PlayerData().AddPlayerResources(
+        {.itemList = rewards, .addData = AddData::Done, .startObject = GetConstruction(id)});
 }
 
 // --- What the server tells ---

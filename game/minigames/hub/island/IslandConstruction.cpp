@@ -165,6 +165,8 @@ Task<> IslandConstruction::Finish(std::stop_token stop) {
   GameManager::IslandModule().CheckConversation(id);
 }
 
+void IslandConstruction::Shake() { Tween::PunchPosition(object, {0.12f, 0, 0.06f}, 0.35f, 3); }
+
 void IslandConstruction::RollbackState() {
   state = Locked;
   talk_.Stop();

@@ -31,6 +31,8 @@ class IslandConstruction : public Component {
   // --- What happens to it ---
   // The scaffold goes. The camera comes to see it, and whoever has to say something about it does.
   void ChangeState();
+  // At each stroke of who clears it away.
+  void Shake();
   // The server has refused the repair.
   void RollbackState();
   // The thing was cleared away, and falls to pieces or into bloom. What it has to tell comes after that.

@@ -18,6 +18,8 @@ namespace {
 
 constexpr int kInterval = 100, kTimeOut = 120'000, kStuckThreshold = 3000;  // milliseconds
 constexpr float kActionTime = 2;                                            // seconds
+constexpr float kStroke = 0.8f / RoleController::kAnimSpeed;                // the same, of the hammer
+constexpr int kStrokes = 3;                                                 // before the last one
 constexpr float kMaxDistance = 16;                                          // a longer way is cut short
 constexpr float kDistanceThreshold = 3;                                     // to that far from its end
 constexpr float kMinDistance = 0.01f, kStoppingDistance = 1, kIgnoredTap = 1;
@@ -122,7 +124,11 @@ Task<> RoleController::Walk(std::stop_token stop) {
 Task<> RoleController::Work(std::stop_token stop) {
   Forget(NpcMoveUtil::Face(work_, *object, stop));
   PlayAnimation(RoleAnimType::Sowing);
-  co_await Delay(kActionTime, stop);
+  co_await Delay(kActionTime - kStrokes * kStroke, stop);
+  for (int stroke = 0; stroke < kStrokes; ++stroke) {
+    if (work_) work_->Shake();
+    co_await Delay(kStroke, stop);
+  }
   PlayAnimation(RoleAnimType::Idle);
   Report();
   GameManager::GuideModule().PlayNextGuide();

@@ -305,7 +305,7 @@ class ExpeditionPlayTest : public testing::Test, protected Farm {
       island.OnGoodsDestroyAction.Raise(id, 1);
     else
       island.OnGoodsStateChangedAction.Raise(id, {});
-    test.Play(0.6);
+    test.Play(1);
     EXPECT_FALSE(island.GetConstruction(id)) << id;
   }
   IslandModule& island = GameManager::IslandModule();

@@ -611,6 +611,22 @@ TEST_F(IslandWalkTest, GrassThatIsBeingClearedIsInNobodysWay) {
   EXPECT_FALSE(Run::Get<World>().Find("IsLandArrow"));
 }
 
+TEST_F(IslandWalkTest, TheLogsComeOutOfTheFallenTree) {
+  ASSERT_NO_FATAL_FAILURE(Sail());
+  ASSERT_NO_FATAL_FAILURE(Touch(kFirstTree));
+  ASSERT_TRUE(person.Tap("BubbleIsLandStatePrefab/onClickBtn"));
+  ASSERT_TRUE(test.PlayUntil([] { return Island().islandVModel.IsCollected(kFirstTree); }, 40));
+  for (int i = 0; Island().GetConstruction(kFirstTree); ++i) {
+    ASSERT_LT(i, 20);
+    EXPECT_FALSE(person.Sees("ResourceFlightNode"));
+    album.Add(fmt::format("expedition-fells-{:02}", i));
+    test.Play(0.1);
+  }
+  EXPECT_TRUE(person.Sees("ResourceFlightNode"));
+  album.Add("expedition-felled");
+  EXPECT_EQ(Settled(), "");
+}
+
 TEST_F(IslandWalkTest, ARefusedTreeStandsAgainWithItsPower) {
   ASSERT_NO_FATAL_FAILURE(Sail());
   const int power = Has(kIsLandPowerKey), logs = Has(ItemOf("island_log"));
@@ -681,7 +697,7 @@ TEST_F(IslandWalkTest, PowerForOneTreeSendsNobodyToTheNextOne) {
   ASSERT_TRUE(person.Tap("BubbleIsLandStatePrefab/onClickBtn"));
   EXPECT_TRUE(person.WaitFor("OfferTipDialog"));
   test.Play(0.5);
-  EXPECT_FALSE(Island().GetConstruction(kFirstTree));
+  EXPECT_TRUE(Island().islandVModel.IsCollected(kFirstTree));
 }
 
 // The game may never come back.
@@ -692,7 +708,7 @@ TEST_F(IslandWalkTest, WorkIsDoneAtOnceWhenTheGameIsPutAway) {
   test.Play(0.2);
   Run::Get<GameManager>().PauseModule();
   test.Play(0.5);
-  EXPECT_FALSE(Island().GetConstruction(kFirstTree));
+  EXPECT_TRUE(Island().islandVModel.IsCollected(kFirstTree));
   EXPECT_EQ(Settled(), "");
 }
 

@@ -8,6 +8,7 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Group.h"
 #include "engine/ui/Layout.h"
+#include "engine/ui/QuickTaps.h"
 
 namespace engine {
 namespace {
@@ -152,7 +153,8 @@ double Seen::CountsFrom(const Object* touched, Vec2 at) const {
   const Canvas* canvas = touched ? touched->GetInParent<Canvas>() : nullptr;
   const Object* target = PressedBy(touched);
   const Button* button = target ? target->Get<Button>() : nullptr;
-  const bool costs = button && button->costs, isHarmless = button && button->isHarmless;
+  const bool costs = button && button->costs,
+             isHarmless = (button && button->isHarmless) || (target && target->Get<QuickTaps>());
   const float beside = glm::distance(at, pressed_) / Run::Get<Canvases>().Window().y;
   // Once more in the place of the last press, on what has come there since.
   const auto isAgain = [&](double since, float reach) { return beside < reach && IsByPress(since, kAgain); };

@@ -47,8 +47,11 @@ void MergeMainGameDialog::ShowStart() {
   Listen<RefreshRightPanelEvent>([this] { RefreshRightPanel(); });
   Listen<UnlockNewChessEvent>(
       [](const UnlockNewChessEvent& event) { NewChessUnlockDialog::ShowDialog(event.chessId); });
-  Listen<PlayGuideEvent>([this] { PlayGuide(); });
-  Listen<CloseGuideEvent>([this] { guide->Hide(); });
+  Listen<PlayGuideEvent>([this] { Forget(PlayGuide(lesson_.Token())); });
+  Listen<CloseGuideEvent>([this] {
+    lesson_.Stop();
+    guide->Hide();
+  });
   Listen<MergeTouchEvent>([this](const MergeTouchEvent& event) {
     event.isDown ? StopBreathHint() : RestartShowBreathHint();
     if (MergeGuide().IsInGuide()) guide->ShowHand(!event.isDown);
@@ -182,7 +185,8 @@ void MergeMainGameDialog::StopGiftBreath() {
 
 // --- The tutorial ---
 
-void MergeMainGameDialog::PlayGuide() {
+Task<> MergeMainGameDialog::PlayGuide(std::stop_token stop) {
+  while (orderItem->IsThanking()) co_await NextFrame(stop);
   const GuideModel& step = MergeGuide().Current();
   const auto cell = [this](ChessPos pos) -> Object* {
     ChessView* view = boardViewController->GetChessViewByChessPos(pos);

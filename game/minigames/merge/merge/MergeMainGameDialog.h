@@ -1,6 +1,7 @@
 // The merge garden: the board in the middle, the customer on its left, the chosen piece on its right. Closing
 // it is leaving the game.
 #pragma once
+#include "engine/core/StopScope.h"
 #include "game/minigames/merge/merge/MergeBoardView.h"
 #include "game/minigames/merge/merge/MergeGuideView.h"
 #include "game/minigames/merge/merge/MergeOrderView.h"
@@ -73,7 +74,7 @@ class MergeMainGameDialog : public UI::DialogWith<MergeMainGameDialogContext>, p
   void RefreshRightPanel();
   void RefreshGiftPanel();
   void OnGiftBoxClick();
-  void PlayGuide();
+  Task<> PlayGuide(std::stop_token stop);
   void StopBreathHint();
   void RestartShowBreathHint();
   void ShowBreathHint();
@@ -83,6 +84,7 @@ class MergeMainGameDialog : public UI::DialogWith<MergeMainGameDialogContext>, p
 
   double tellAt_ = 0;  // when the server is told the board anew; 0: it knows it
   double nextTelling_ = 0, pause_ = 30;
+  StopScope lesson_;
   double hintTime_ = 0;  // when the hint comes; 0: none does
   std::vector<Ref<ChessView>> breathChessViews_;
   int shownCountDown_ = -1;

@@ -60,6 +60,8 @@ class MergeOrderView : public View {
   void Init(const OrderModel& order);
   // Nothing while an order is being handed over: it stays in sight until then.
   void Refresh();
+  // Until the rewards have arrived and the next customer is there.
+  bool IsThanking() const { return isPlayingAni_; }
 
  private:
   void OnClaimClick();

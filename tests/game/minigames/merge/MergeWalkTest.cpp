@@ -144,7 +144,7 @@ TEST_F(MergeWalkTest, TheBoardAfterTheTutorialIsThereTheNextTime) {
   EXPECT_EQ(Differences(), "");
 }
 
-// What flies out of a thing doesn't take the next tap on it.
+// Neither what flies out of a thing nor the window that has presented it takes the next tap on it.
 TEST_F(MergeWalkTest, EachQuickTapOnAProducerBringsAPiece) {
   ASSERT_NO_FATAL_FAILURE(Enter());
   ASSERT_NO_FATAL_FAILURE(PlayTutorial());
@@ -154,9 +154,17 @@ TEST_F(MergeWalkTest, EachQuickTapOnAProducerBringsAPiece) {
     for (size_t i = 0; i < model.CellCount(); ++i) count += model.PieceAt(model.PosOf(i)) != nullptr;
     return count;
   };
+  const ChessPos producer{5, 3}, twin{4, 4};
+  Rules().Model().Piece(twin).emplace(Rules().Model().PieceAt(producer)->id, twin);
+  Publish(ChessChangeEvent{});
+  test.Play(0.5);
+  person.DragAt(At(twin), At(producer));
+  ASSERT_TRUE(person.WaitFor("NewChessUnlockDialog"));
+  test.Play(1);
+  person.TapAt(At(producer));
+  test.Play(0.3);
+  ASSERT_FALSE(person.Sees("NewChessUnlockDialog"));
   const int before = pieces();
-  const ChessPos producer{5, 3};
-  Rules().Model().curSelectChess = producer;
   for (int tap = 0; tap < 4; ++tap) {
     person.TapAt(At(producer));
     test.Play(0.05);
@@ -219,6 +227,7 @@ TEST_F(MergeWalkTest, RewardsShineSideBySideAndFlyWhereTheyCount) {
   ASSERT_TRUE(test.PlayUntil([&] { return flying().size() == 2; }));
   test.Play(0.5);
   album.Add("merge-rewards");
+  EXPECT_FALSE(person.Sees("MergeMainGameDialog/guide")) << "the next lesson waits";
   const std::vector<Rect> shining = flying();
   ASSERT_EQ(shining.size(), 2u);
   EXPECT_FALSE(shining[0].Overlaps(shining[1]));
@@ -226,6 +235,7 @@ TEST_F(MergeWalkTest, RewardsShineSideBySideAndFlyWhereTheyCount) {
   album.Add("merge-rewards-fly");
   test.Play(0.5);
   EXPECT_TRUE(flying().empty());
+  EXPECT_TRUE(person.WaitFor("MergeMainGameDialog/guide"));
 }
 
 TEST_F(MergeWalkTest, ASeasonsChestIsPaidOnceAndARefusedOneNot) {

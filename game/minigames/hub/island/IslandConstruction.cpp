@@ -165,7 +165,10 @@ Task<> IslandConstruction::Finish(std::stop_token stop) {
   GameManager::IslandModule().CheckConversation(id);
 }
 
-void IslandConstruction::Shake() { Tween::PunchPosition(object, {0.12f, 0, 0.06f}, 0.35f, 3); }
+void IslandConstruction::Shake() {
+  const auto lean = [this](float degrees) { return Tween::Turn(object, degrees, {0, 0, 1}, 0.08f); };
+  Tween::Chain(object, {lean(-5), lean(8), lean(-5), lean(2)});
+}
 
 void IslandConstruction::RollbackState() {
   state = Locked;

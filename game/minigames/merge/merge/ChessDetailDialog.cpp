@@ -91,6 +91,7 @@ void ChessDetailDialog::ShowStart() {
 void NewChessUnlockDialog::ShowStart() {
   const ChessConf& conf = Tables().GetChess(dialogContext.chessId);
   btnBg->onClick.Add([this] { Close(); });
+  btnBg->isHarmless = true;
   txt_itemName->Set(LanguageHelper::Text(conf.chessName));
   txt_itemDesc->Set(LanguageHelper::Text(conf.desc));
   img_icon->sprite = ChessView::GetChessIconByChessId(conf.id);

@@ -162,7 +162,7 @@ TEST_F(MergeWalkTest, EachQuickTapOnAProducerBringsAPiece) {
   ASSERT_TRUE(person.WaitFor("NewChessUnlockDialog"));
   test.Play(1);
   person.TapAt(At(producer));
-  test.Play(0.3);
+  test.Play(0.4);  // the board has been seen again
   ASSERT_FALSE(person.Sees("NewChessUnlockDialog"));
   const int before = pieces();
   for (int tap = 0; tap < 4; ++tap) {

@@ -246,7 +246,7 @@ TEST_F(FishingTest, AFishIsSeenOnTheLineAllTheWayToTheAngler) {
     }
     test.Play(kFrame);
     ASSERT_LT(glm::distance(before, bobber.LineEnd()->Position()), 2) << "it was elsewhere at once";
-    if (sinceCatch > 0.2 && sinceCatch < 0.2 + kFrame) album.Add("fishing-leap");
+    if (std::abs(sinceCatch - 0.2) < kFrame / 2) album.Add("fishing-leap");
   }
   EXPECT_LT(beforeCatch, 4.5f) << "off the beach";
   EXPECT_LT(left(), 1.2f);

@@ -20,7 +20,7 @@ const Wanderers::Kind Wanderers::kGulls{
 
 const Wanderers::Kind Wanderers::kFish{.make =
                                            [](Object* parent, int number) {
-                                             Object* fish = MakeFishShadow(parent);
+                                             Object* fish = MakeFishShadow(parent, 0.3f);
                                              fish->SetLocalScale(0.45f + 0.05f * float(number));
                                              return fish;
                                            },
@@ -30,11 +30,11 @@ const Wanderers::Kind Wanderers::kFish{.make =
                                        .height = Terrain::kSeaLevel,
                                        .climb = 0};
 
-Object* Wanderers::MakeFishShadow(Object* parent) {
+Object* Wanderers::MakeFishShadow(Object* parent, float darkness) {
   Object* fish = Object::Create("FishShadow", parent);
   Object::Create("Body", fish)
       ->Add<Drawable>(Run::Get<ModelLibrary>().Get("fish_shape").parts[0].mesh,
-                      Look{.tint = {1, 1, 1, 0.7f}, .castsShadow = false});
+                      Look{.tint = {1, 1, 1, darkness}, .castsShadow = false});
   fish->Add<Animator>()->clips = "Swimmer";
   return fish;
 }

@@ -21,7 +21,7 @@ class Wanderers : public engine::Component {
   void Update() override;
 
   // A fish as it shows through the water, its head to +z.
-  static engine::Object* MakeFishShadow(engine::Object* parent);
+  static engine::Object* MakeFishShadow(engine::Object* parent, float darkness = 0.7f);
 
  private:
   const Kind& kind_;

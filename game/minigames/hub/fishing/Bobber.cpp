@@ -123,6 +123,8 @@ void Bobber::Splash(Vec3 place, int drops) {
   splash_->SetPosition({place.x, Terrain::kSeaLevel, place.z});
   auto* particles = splash_->Get<Particles>();
   particles->spray.burst = drops;
+  const float reach = std::max(1.5f, float(drops) / 20);  // many drops fly far
+  particles->spray.scatter = {reach, 1, reach};
   particles->Play();
 }
 
@@ -314,6 +316,15 @@ void Bobber::BobberReset(FishState endState, float seconds) {
     self.PutAwayFloat();
     self.fishState_ = endState;
   }(*this, endState, seconds, cast_.Token()));
+}
+
+void Bobber::LandFish() {
+  constexpr float kLeap = 0.55f, kHeld = 1.2f;
+  static_assert(kHeld < kRest, "the next cast would find the fish still in his arms");
+  BobberReset(FishState::Over, kHeld);
+  Splash(fishShadow_->Shown()->Position(), 70);
+  Sound("Sound/fish_bite_splash.mp3");
+  fishShadow_->Leap(kLeap);
 }
 
 void Bobber::ShowHideFishNpcTips(std::string_view key) {

@@ -58,10 +58,15 @@ class Bobber : public PerSignIn {
   // Where the float has come down.
   Vec3 LandingPoint() const { return landingPoint_; }
   Object* Float() const { return float_; }
+  // Where the fight counts it; see FishShadow::Shown.
   Object* Fish() const { return fishShadow_ ? fishShadow_->object : nullptr; }
-  // The line ends at the fish, and no longer at the float.
+  // A fish that has bitten takes the float along.
+  Object* LineEnd() const { return float_->ActiveSelf() ? float_.Get() : fishShadow_->Shown(); }
+  // It bites, or fights.
   bool IsHooked() const { return fishState_ == FishState::Bite || fishState_ == FishState::Fight; }
 
+  // The fight is won: the fish leaps to the angler, who holds it until its card opens.
+  void LandFish();
   // Ends the cast, and is in that state after so many seconds.
   void BobberReset(FishState endState, float seconds);
   // Over the angler.

@@ -3,6 +3,8 @@
 #include "engine/animation/Animator.h"
 #include "engine/core/Random.h"
 #include "engine/core/Run.h"
+#include "engine/stage/Drawable.h"
+#include "game/art/ModelLibrary.h"
 #include "game/art/land/Wanderers.h"
 #include "game/minigames/hub/CollectModule.h"
 #include "game/minigames/hub/fishing/Bobber.h"
@@ -24,8 +26,17 @@ Vec3 Flat(Vec3 way) { return {way.x, 0, way.z}; }
 }  // namespace
 
 FishShadow* FishShadow::Create(Object& parent, Object& buoy, Object& angler) {
-  Object* object = Wanderers::MakeFishShadow(&parent);
+  Object* object = Object::Create("Fish", &parent);
   auto* shadow = object->Add<FishShadow>();
+  shadow->shown_ = Object::Create("Shown", object);
+  shadow->swimming_ = Wanderers::MakeFishShadow(shadow->shown_);
+  shadow->caught_ = Object::Create("Caught", shadow->shown_);
+  shadow->caught_->Add<Drawable>(Run::Get<ModelLibrary>().Get("fish_carp").parts[0].mesh, Look{});
+  // Its model swims to the left. The line holds it by the mouth.
+  shadow->caught_->SetLocalRotation(FromEuler({0, 90, 0}));
+  shadow->caught_->SetLocalPosition({0, -0.36f, -0.5f});
+  shadow->caught_->SetLocalScale(1.2f);
+  shadow->caught_->SetActive(false);
   shadow->buoy_ = &buoy;
   shadow->angler_ = &angler;
   object->SetActive(false);
@@ -50,12 +61,12 @@ Vec3 FishShadow::NearBuoy(float inner, float outer) const {
   return Buoy() + Vec3(radius * c + kRetreatDistance * s, 0, radius * s + kRetreatDistance * c);
 }
 
-void FishShadow::SetAnimatSpeed(float speed) { object->Get<Animator>()->speed = speed; }
+void FishShadow::SetAnimatSpeed(float speed) { swimming_->Get<Animator>()->speed = speed; }
 
 void FishShadow::Face(Vec3 point) {
   const Vec3 way = Flat(point - object->Position());
   if (glm::length(way) > 0.01f)
-    object->SetRotation(FromEuler({0, glm::degrees(std::atan2(way.x, way.z)), 0}));
+    shown_->SetRotation(FromEuler({0, glm::degrees(std::atan2(way.x, way.z)), 0}));
 }
 
 float FishShadow::CalculateTime(float speed, Vec3 startPos, Vec3 endPos) {
@@ -100,6 +111,10 @@ void FishShadow::Hide() {
   swim_.Stop();
   Tween::KillAll(object);
   object->SetActive(false);
+  hookedAt_ = 0;
+  shown_->SetLocalPosition(Vec3(0));
+  swimming_->SetActive(true);
+  caught_->SetActive(false);
 }
 
 void FishShadow::ChaseAgain() {
@@ -170,6 +185,7 @@ void FishShadow::PerformFishBehavior(int behavior, float speed) {
   SetAnimatSpeed(behavior == 4 ? 3 : 1.5f);
   const Vec3 here = object->Position(), npc = angler_->Position();
   const Vec3 home(npc.x, here.y, npc.z);
+  if (hookedAt_ == 0) hookedAt_ = glm::distance(here, home);
   switch (behavior) {
     case 0:
     case 1:
@@ -182,6 +198,29 @@ void FishShadow::PerformFishBehavior(int behavior, float speed) {
     default:
       return Tween::KillAll(object);
   }
+}
+
+void FishShadow::LateUpdate() {
+  constexpr float kNearer = 2.3f;  // at the end of a won fight: just off the beach
+  if (hookedAt_ == 0) return;
+  const Vec3 way = Flat(object->Position() - angler_->Position());
+  const float left = glm::length(way), won = FishingValues::GetMedianDistance();
+  const float share = std::clamp((hookedAt_ - left) / std::max(hookedAt_ - won, 0.1f), 0.f, 1.f);
+  shown_->SetPosition(object->Position() - way / std::max(left, 0.1f) * share * kNearer);
+}
+
+void FishShadow::Leap(float seconds) {
+  constexpr float kHeight = 1.8f;
+  const Vec3 arms = angler_->Position() + Vec3(0, 0.9f, 0);
+  swim_.Stop();
+  Tween::KillAll(object);
+  hookedAt_ = 0;
+  object->SetPosition(shown_->Position());
+  shown_->SetLocalPosition(Vec3(0));
+  Face(arms);
+  swimming_->SetActive(false);
+  caught_->SetActive(true);
+  Tween::Jump(object, object->Parent()->ToLocal(arms), kHeight, 1, seconds);
 }
 
 void FishShadow::FleeInDisorder() {

@@ -21,6 +21,10 @@ class FishShadow : public Component {
   void SetAnimatSpeed(float speed);
   // Far out, and out of sight.
   void FleeInDisorder();
+  // Out of the water, into the angler's arms.
+  void Leap(float seconds);
+  // The fish that is seen. On the line it comes much nearer than the fight counts, so that each pull shows.
+  Object* Shown() const { return shown_; }
 
   // --- The way that it swims ---
   static float CalculateTime(float speed, Vec3 startPos, Vec3 endPos);
@@ -30,6 +34,7 @@ class FishShadow : public Component {
   static Vec3 CalculateArcCenter(Vec3 startPoint, Vec3 endPoint, float radius);
   static std::vector<Vec3> CalculateCurvePath(Vec3 startPoint, Vec3 arcCenter);
 
+  void LateUpdate() override;
   void OnDisable() override { swim_.Stop(); }
 
  private:
@@ -44,7 +49,8 @@ class FishShadow : public Component {
   Task<> Approach(std::stop_token stop);
   Task<> Retreat(std::stop_token stop);
 
-  Ref<Object> buoy_, angler_;
+  Ref<Object> buoy_, angler_, shown_, swimming_, caught_;
+  float hookedAt_ = 0;  // that far from the angler; 0 while it swims free
   int touchCount_ = 0;  // since the last bite, also over several casts
   StopScope swim_;
 };

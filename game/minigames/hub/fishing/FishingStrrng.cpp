@@ -20,12 +20,13 @@ void FishingStrrng::OnEnable() {
 void FishingStrrng::LateUpdate() {
   Bobber& bobber = Run::Get<Bobber>();
   const NpcController* angler = GameManager::NPCModule().npcController;
-  const Object* end = bobber.IsHooked() ? bobber.Fish() : bobber.Float();
-  if (!angler || !angler->toolTop || !end) return;
+  if (!angler || !angler->toolTop) return;
+  const Object* end = bobber.LineEnd();
+  const bool isHooked = end != bobber.Float();
   // The line sags while nothing pulls on it.
   const Vec3 from = angler->toolTop->Position();
-  const Vec3 to = end->Position() + Vec3(0, bobber.IsHooked() ? 0 : 0.2f, 0);
-  const float slack = bobber.GetFishState() == FishState::Fight ? 0.1f : 1;
+  const Vec3 to = end->Position() + Vec3(0, isHooked ? 0 : 0.2f, 0);
+  const float slack = isHooked ? 0.1f : 1;
   line.points = FishingValues::BezierPath(12, from, to, (from + to) / 2.f - Vec3(0, slack, 0));
 
   if (!isArmed_ || bobber.GetFishState() != FishState::Waiting ||

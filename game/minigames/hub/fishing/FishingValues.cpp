@@ -119,9 +119,9 @@ int FishingValues::IsUnhook() {
 }
 
 void FishingValues::GoFishing() {
-  constexpr float kLanded = 0.25f, kReported = 0.5f;
+  constexpr float kReported = 0.5f;  // the fish is in the air
   isBaited = false;
-  Run::Get<Bobber>().BobberReset(FishState::Over, kLanded);
+  Run::Get<Bobber>().LandFish();
   Forget([](std::stop_token stop) -> Task<> {
     co_await Delay(kReported, stop);
     GoFishingGetFish(true);

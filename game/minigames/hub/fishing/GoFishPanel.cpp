@@ -104,7 +104,8 @@ void GoFishPanel::ShowHint() {
   const bool hasLost = !bobber.Mistake().empty();
   hint->object->SetActive(hasLost || !bobber.IsResting());  // the button takes no taps while it rests
   const bool letsGo = bobber.GetFishState() == FishState::Fight && !bobber.GetTension()->ShouldHold();
-  hint->color = Color::Hex(letsGo || hasLost ? 0xFFB938 : 0xFFFFFF);
+  const std::string_view now = hasLost ? "Lost" : letsGo ? "LetGo" : bobber.IsHooked() ? "Hold" : "Idle";
+  if (look->CurrentStateName() != now) look->SetCurrentState(now);
   hint->Set(LanguageHelper::Text(hasLost  ? bobber.Mistake()
                                  : letsGo ? "fish_hint_release"
                                           : HintOf(bobber.GetFishState())));

@@ -3,6 +3,7 @@
 #include "engine/core/Holds.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Text.h"
+#include "engine/ui/state/StateRoot.h"
 #include "game/scene/hud/BasePanelUI.h"
 
 namespace game {
@@ -25,7 +26,9 @@ class GoFishPanel : public BasePanelUI {
   Part<Object> pulsing;  // round the large button, which springs by itself
   Part<Button> goFishedButton, endFishedButton, baitButton, stashButton;
   Part<Text> baitCount, baitTime, hint;
-  FIELDS(GoFish, pulsing, goFishedButton, endFishedButton, baitButton, stashButton, baitCount, baitTime, hint)
+  Part<StateRoot> look;  // Idle, Hold, LetGo, Lost
+  FIELDS(look, GoFish, pulsing, goFishedButton, endFishedButton, baitButton, stashButton, baitCount, baitTime,
+         hint)
 
   void Awake() override;
   void LateUpdate() override;

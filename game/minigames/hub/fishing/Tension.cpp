@@ -4,6 +4,7 @@
 #include "engine/core/Run.h"
 #include "game/config/ConfigModule.h"
 #include "game/config/NewConfigTable.h"
+#include "game/config/language/LanguageHelper.h"
 #include "game/config/records/GamePlayConfig.h"
 #include "game/minigames/hub/CollectModule.h"
 #include "game/minigames/hub/fishing/FishShadow.h"
@@ -15,16 +16,18 @@ namespace game {
 VIEW(BubbleFish, View)
 VIEW(BubbleFishTension, View)
 
+FishShadow& Tension::Fish() const { return *object->Get<FishShadow>(); }
+
 void Tension::Begin() {
   line_ = {.speed = CollectModule::GetTotalTime()};
   SetEnabled(true);
-  GameManager::BubbleModule().Create<BubbleFishTension>(*object, BubblePlace::Guide);
+  GameManager::BubbleModule().Create<BubbleFishTension>(*Fish().Shown(), BubblePlace::Guide);
   NextMove();
 }
 
 void Tension::CloseOn() {
   SetEnabled(false);
-  GameManager::BubbleModule().Remove<BubbleFishTension>(*object);
+  GameManager::BubbleModule().Remove<BubbleFishTension>(*Fish().Shown());
 }
 
 void Tension::Turn(LineTension::TensionState state) {
@@ -41,7 +44,7 @@ void Tension::NextMove() {
   if (!row) return;
   line_.speed = row->growthRate;
   moveLeft_ = row->duration;
-  object->Get<FishShadow>()->PerformFishBehavior(move, row->fishSpeed);
+  Fish().PerformFishBehavior(move, row->fishSpeed);
 }
 
 void Tension::Update() {
@@ -49,8 +52,10 @@ void Tension::Update() {
   if ((moveLeft_ -= seconds) <= 0) NextMove();
   CollectModule& rules = GameManager::CollectModule();
   const LineTension::Outcome outcome = line_.Step(seconds, rules.IsUnhook());
-  if (auto* bar = GameManager::BubbleModule().Get<BubbleFishTension>(*object)) {
+  if (auto* bar = GameManager::BubbleModule().Get<BubbleFishTension>(*Fish().Shown())) {
     bar->slider->value = line_.value / LineTension::kBreaks;
+    bar->hand->SwitchTo(ShouldHold() ? 0 : 1);
+    bar->slider->text = LanguageHelper::Text(ShouldHold() ? "fish_hint_hold" : "fish_hint_release");
     bar->look->SetCurrentState(line_.value < 50 ? "Calm" : line_.value < 80 ? "Tight" : "Breaking");
   }
   if (outcome == LineTension::Outcome::Won) rules.GoFishing();

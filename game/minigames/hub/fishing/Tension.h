@@ -16,8 +16,9 @@ class BubbleFish : public BubblePrefabBase {
 class BubbleFishTension : public BubblePrefabBase {
  public:
   Part<StateRoot> look;  // Calm, Tight, Breaking
+  Part<StateRoot> hand;  // Hold, LetGo: what the player should do
   Part<Slider> slider;
-  FIELDS_OF(BubblePrefabBase, look, slider)
+  FIELDS_OF(BubblePrefabBase, look, hand, slider)
   BubbleFishTension() : BubblePrefabBase({.kind = "GoFishTension"}) {}
 
  protected:
@@ -44,6 +45,7 @@ class Tension : public Component {
  private:
   void Turn(LineTension::TensionState state);
   void NextMove();
+  FishShadow& Fish() const;
 
   LineTension line_;
   float moveLeft_ = 0;  // seconds

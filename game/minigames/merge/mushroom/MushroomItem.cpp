@@ -220,10 +220,10 @@ void MushroomItem::TryCollect() {
 }
 
 void MushroomItem::Fly() {
-  constexpr float kSeconds = 0.5f, kRise = 100;
+  constexpr float kSeconds = 0.5f;
   const Vec3 start = collectRoot->Position(), end = bucket_ ? GameObjectUtil::MiddleOf(*bucket_) : start;
-  const Vec3 first(start.x + (end.x - start.x) / 3, start.y + kRise, start.z),
-      second(end.x, start.y, start.z);
+  // Aside and then down: above the bed there is something to read.
+  const Vec3 first(start.x + (end.x - start.x) / 3, start.y, start.z), second(end.x, start.y, start.z);
   growth_ = GameObjectUtil::Fly(*collectRoot, start, first, second, end, kSeconds,
                                 {.ease = Ease::Linear, .onComplete = [this] { Land(); }});
 }

@@ -222,6 +222,37 @@ TEST_F(FishingTest, ACastBringsABiteAFightAndAFish) {
   EXPECT_TRUE(person.Sees("BubbleGoFish"));
 }
 
+TEST_F(FishingTest, AFishIsSeenOnTheLineAllTheWayToTheAngler) {
+  Open();
+  ASSERT_TRUE(person.Tap(kButton));
+  ASSERT_TRUE(ComesTo(FishState::Waiting) && ComesTo(FishState::Bite, 9));
+  test.Play(0.4);
+  Push(engine::InputEvent::Kind::FingerDown);
+  ASSERT_TRUE(ComesTo(FishState::Fight, 1));
+  const auto left = [&] { return glm::distance(bobber.LineEnd()->Position(), places::kAngler); };
+  EXPECT_GT(left(), 8);
+  bool isHeld = true;
+  float beforeCatch = 0;
+  double sinceCatch = 0;
+  while (!person.Sees("FishDialog") && sinceCatch < 2) {
+    const Vec3 before = bobber.LineEnd()->Position();
+    if (bobber.GetFishState() == FishState::Fight) {
+      beforeCatch = left();
+      const bool should = bobber.GetTension()->ShouldHold();
+      if (std::exchange(isHeld, should) != should)
+        Push(should ? engine::InputEvent::Kind::FingerDown : engine::InputEvent::Kind::FingerUp);
+    } else {
+      sinceCatch += kFrame;
+    }
+    test.Play(kFrame);
+    ASSERT_LT(glm::distance(before, bobber.LineEnd()->Position()), 2) << "it was elsewhere at once";
+    if (std::abs(sinceCatch - 0.2) < kFrame / 2) album.Add("fishing-leap");
+  }
+  EXPECT_LT(beforeCatch, 4.5f) << "off the beach";
+  EXPECT_LT(left(), 1.2f);
+  EXPECT_LT(sinceCatch, 1) << "then the card opens";
+}
+
 TEST_F(FishingTest, AnglerAndPierOpenTheFishingPlaceAsTheirSignDoes) {
   const Vec3 along = glm::normalize(places::kFishingPier - places::kAngler);
   for (const Vec3 place : {places::kAngler + Vec3(0, 1, 0), places::kFishingPier + 0.55f * along}) {

@@ -1,5 +1,4 @@
 // A row of animals that cheer or hang their heads, filmed for the window that tells how a match has ended.
-// They are there as it opens.
 #pragma once
 #include <string>
 #include <vector>

@@ -10,21 +10,22 @@ namespace {
 
 struct Lesson {
   int level;
+  int locked;  // so many stacks of the front row, until the text has been read
   std::vector<ChessPosition> about;
-  std::vector<int> unlocked;  // of the front row, which is dark until the text has been read
+  std::vector<int> unlocked;  // of the front row, afterwards
 };
 
 const Lesson* Find(int level) {
   static const Lesson lessons[] = {
-      {2, {}, {0, 1, 2, 3, 4, 5}},
-      {3, {}, {0}},
-      {4, {{1, 1}}, {0, 1, 2, 3, 4, 5}},
-      {8, {{1, 2}}, {0, 1, 2, 3, 4}},
-      {24, {{3, 2}}, {0, 2, 3, 5}},
-      {40, {{1, 2}}, {0, 1, 2, 3, 4}},
-      {60, {{2, 2}}, {1, 2, 3, 4}},
-      {80, {{2, 2}}, {1, 2, 3, 4}},
-      {120, {{2, 2}, {3, 2}}, {0, 1, 2, 3, 4, 5}},
+      {2, 3, {}, {0, 1, 2, 3, 4, 5}},
+      {3, 4, {}, {0}},
+      {4, 4, {{1, 1}}, {0, 1, 2, 3, 4, 5}},
+      {8, 5, {{1, 2}}, {0, 1, 2, 3, 4}},
+      {24, 6, {{3, 2}}, {0, 2, 3, 5}},
+      {40, 6, {{1, 2}}, {0, 1, 2, 3, 4}},
+      {60, 6, {{2, 2}}, {1, 2, 3, 4}},
+      {80, 6, {{2, 2}}, {1, 2, 3, 4}},
+      {120, 6, {{2, 2}, {3, 2}}, {0, 1, 2, 3, 4, 5}},
   };
   for (const Lesson& lesson : lessons)
     if (lesson.level == level) return &lesson;
@@ -51,7 +52,7 @@ void SpecialLevelSystem::Treat(BattleManager& match) {
   if (!lesson) return;
   for (ChessPosition at : lesson->about)
     if (ChessControl* top = Top(match, at.row, at.col)) top->highlighted = true;
-  for (int col = 0; match.boardController.GetChess(0, col); ++col) Light(match, 0, col, false);
+  for (int col = 0; col < lesson->locked; ++col) Light(match, 0, col, false);
 }
 
 void SpecialLevelSystem::Click(BattleManager& match, int taps) {

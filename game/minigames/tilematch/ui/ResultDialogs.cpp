@@ -26,12 +26,11 @@ namespace {
 constexpr int kLastLevel = 999;
 
 // Until they are seen, taps that were meant for animals may still come.
-void FadeIn(Group& buttons) {
-  constexpr float kDelay = 0.3f, kFade = 0.3f;
+void FadeIn(Group& buttons, float delay) {
   buttons.alpha = 0;
   buttons.takesTouches = false;
-  Tween::To<&Group::alpha>(&buttons, 1, kFade,
-                           {.delay = kDelay, .onComplete = [&buttons] { buttons.takesTouches = true; }});
+  Tween::To<&Group::alpha>(&buttons, 1, 0.3f,
+                           {.delay = delay, .onComplete = [&buttons] { buttons.takesTouches = true; }});
 }
 
 // Of the level that has just ended.
@@ -55,7 +54,7 @@ void VictoryDialog::Show() {
   const GameLauncher* game = GameLauncher::Get();
   starNumText->Set(fmt::format("x{}", game ? game->Battle().Match().starNum : 0));
   chestNews->Set(GameManager::CollectModule().ChestNews(GameModuleId::Match));
-  FadeIn(*buttonCanvas);
+  FadeIn(*buttonCanvas, 1.7f);
   ResultAnimals::Show(*animals, true, Animals());
   SoundManager::PlayBackGroundSound(Sounds::pvp_bgm_1);
   homeBtn->onClick.Add([] {
@@ -68,7 +67,7 @@ void VictoryDialog::Show() {
 }
 
 void DefeatDialog::Show() {
-  FadeIn(*buttonCanvas);
+  FadeIn(*buttonCanvas, 0.8f);
   ResultAnimals::Show(*animals, false, Animals());
   SoundManager::PlaySoundOnce(Sounds::defeat_bgm);
   FirebaseAnalyticsUtil::LogGamePlayLevelOverEvent(GameModuleId::Match, true);

@@ -64,15 +64,6 @@ TEST_F(LevelsTest, AfterTheFirstThreeTheWholeFrontRowIsFree) {
   }
 }
 
-TEST_F(LevelsTest, NobodyInFrontIsLitWhileALessonIsTold) {
-  for (const int level : {2, 3, 4, 8, 24, 40, 60, 80}) {
-    BattleManager match;
-    match.Init(level, Cells(level));
-    for (const int holder : match.boardController.curPlaceHolder[0])
-      EXPECT_FALSE(match.CanTake(holder)) << "level " << level << ", " << holder;
-  }
-}
-
 TEST_F(LevelsTest, EveryLevelCanBeWon) {
   for (int level = 1; level <= BattleManager::kRandomLevelStarts; ++level) {
     const std::vector<ChessMsg> cells = Cells(level);

@@ -86,7 +86,7 @@ class MatchTest : public testing::Test, protected Farm {
     }
     ASSERT_TRUE(test.PlayUntil([] { return CurrentStatus().IsUIOpen<VictoryDialog>(); }));
     EXPECT_FALSE(GameLauncher::Get()->object->GetInChildren<AnimalModelView>()) << "somebody isn't home yet";
-    test.Play(1);  // by now its buttons are there
+    test.Play(3);  // by now its buttons are there
   }
 };
 

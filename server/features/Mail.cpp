@@ -39,8 +39,17 @@ struct LeftRewards {
   }
 };
 
+// Old ones stay here until others need the room: what a player has claimed in a tunnel may arrive weeks
+// later.
 Table<ws::MailInfo> Letters(Player& player) { return player.RowsOf<ws::MailInfo>(); }
 Table<LeftRewards> LeftInLetters(Player& player) { return player.RowsOf<LeftRewards>(); }
+
+bool IsOver(const ws::MailInfo& mail, Moment time) { return time >= mail.mailtime() + game::kMailLifetime; }
+// As it was when the player asked.
+std::optional<ws::MailInfo> FindLetter(Player& player, int64_t id) {
+  std::optional<ws::MailInfo> mail = Letters(player).Find(id);
+  return mail && !IsOver(*mail, Now()) ? mail : std::nullopt;
+}
 
 // What lies in a letter is worth what it is when the player takes it out.
 void Weigh(Player& player, ws::MailInfo& mail) {
@@ -69,6 +78,7 @@ std::string Wording(const std::string& key, std::string Text::*language, std::st
 // New, or with other rewards.
 void PutInMailbox(Player& player, ws::MailInfo mail) {
   Letters(player).Put(mail.mailid(), mail);
+  if (IsOver(mail, ClockTime())) return;
   Weigh(player, mail);
   ws::PushMailBoxInfo push;
   *push.add_mailinfo() = std::move(mail);
@@ -81,19 +91,24 @@ void Erase(Player& player, int64_t id) {
   CancelDeadline(player, kExpires, id);
 }
 
-void Withdraw(Player& player, int64_t id) {
-  Erase(player, id);
+void TellGone(Player& player, int64_t id) {
   ws::PushFailureMailId gone;
   gone.add_mailid(int(id));
   player.Push("mail.add", gone);
 }
 
-// As the game does: the oldest that is claimed, else the oldest.
+void Withdraw(Player& player, int64_t id) {
+  Erase(player, id);
+  TellGone(player, id);
+}
+
+// As the game does: the oldest that is claimed, else the oldest. Those whose time is over are older still.
 void MakeRoomForMail(Player& player) {
   if (Letters(player).Count() < game::kMostMails) return;
-  const std::vector<ws::MailInfo> all = MailOf(player);
-  const auto claimed = std::ranges::find_if(all, &ws::MailInfo::isget);
-  Withdraw(player, (claimed != all.end() ? *claimed : all.front()).mailid());
+  const auto all = Letters(player).Read();
+  const auto spare = std::ranges::find_if(
+      all, [](const auto& letter) { return letter.second.isget() || IsOver(letter.second, ClockTime()); });
+  Withdraw(player, (spare != all.end() ? *spare : all.front()).first);
 }
 
 void TellMail(Player& player) {
@@ -104,6 +119,9 @@ void TellMail(Player& player) {
   ws::PushMailBoxInfo box;
   for (ws::MailInfo& mail : MailOf(player)) *box.add_mailinfo() = std::move(mail);
   player.Push("game.mail.box.info", box);
+  // A game that was in a tunnel still shows them.
+  for (const auto& [id, mail] : Letters(player).Read())
+    if (IsOver(mail, ClockTime())) TellGone(player, id);
 }
 
 // --- What the player does ---
@@ -126,7 +144,7 @@ void Read(Player& player, const ws::ReadMailReq& request) {
 }
 
 void Claim(Player& player, const ws::GetMailRewardReq& request) {
-  std::optional<ws::MailInfo> mail = Letters(player).Find(request.mailid());
+  std::optional<ws::MailInfo> mail = FindLetter(player, request.mailid());
   if (!mail || mail->isget()) throw Refusal{NetWorkErrorCode::StateError, "nothing waits in that mail"};
   PayOut(player, *mail);
   Letters(player).Put(request.mailid(), *mail);
@@ -139,7 +157,7 @@ void ReadOrDeleteAll(Player& player, const ws::MailQuickOpt& request) {
   if (operation != ReadAll && operation != DeleteAll)
     throw Refusal{NetWorkErrorCode::ParamError, "no such operation"};
   for (const int id : request.mailid()) {
-    std::optional<ws::MailInfo> mail = Letters(player).Find(id);
+    std::optional<ws::MailInfo> mail = FindLetter(player, id);
     if (!mail) throw Refusal{NetWorkErrorCode::StateError, "one of those mails is gone"};
     PayOut(player, *mail);
     mail->set_isread(true);
@@ -156,7 +174,7 @@ int SendMail(Player& player, std::string_view key, const ItemCounts& rewards, st
   MakeRoomForMail(player);
   ws::MailInfo mail;
   mail.set_mailid(++player.Edit<Mailbox>().lastId);
-  mail.set_mailtime(int(Now()));
+  mail.set_mailtime(int(ClockTime()));
   for (const auto& [code, language] : {std::pair{"en", &Text::en}, {"zh", &Text::zh}}) {
     ws::MailContent& content = *mail.add_contentmap();
     content.set_type(code);
@@ -168,7 +186,7 @@ int SendMail(Player& player, std::string_view key, const ItemCounts& rewards, st
   mail.set_mailcontent(mail.contentmap(0).content());
   game::WriteItems(rewards, *mail.mutable_rewardinfo());
   const int id = mail.mailid();
-  SetDeadline(player, kExpires, id, Now() + game::kMailLifetime);
+  SetDeadline(player, kExpires, id, mail.mailtime() + game::kMailLifetime);
   PutInMailbox(player, std::move(mail));
   return id;
 }
@@ -182,7 +200,7 @@ void SendWhatIsLeft(Player& player, std::string_view key, std::vector<LeftReward
 std::vector<ItemConf> TakeOutOfLetter(Player& player, std::string_view claim) {
   for (auto& [id, left] : LeftInLetters(player).Read({.backwards = true})) {
     const auto found = std::ranges::find(left.rewards, claim, &LeftReward::claim);
-    if (found == left.rewards.end()) continue;
+    if (found == left.rewards.end() || !FindLetter(player, id)) continue;
     const LeftReward taken = *found;
     left.rewards.erase(found);
     if (const ItemCounts rest = left.All(); rest.empty()) {
@@ -203,7 +221,8 @@ std::vector<ItemConf> TakeOutOfLetter(Player& player, std::string_view claim) {
 
 std::vector<ws::MailInfo> MailOf(Player& player) {
   std::vector<ws::MailInfo> all;
-  for (auto& [id, mail] : Letters(player).Read()) Weigh(player, all.emplace_back(std::move(mail)));
+  for (auto& [id, mail] : Letters(player).Read())
+    if (!IsOver(mail, ClockTime())) Weigh(player, all.emplace_back(std::move(mail)));
   return all;
 }
 
@@ -212,7 +231,7 @@ FEATURE(Mail) {
   game.Answer("mail.reward.get", Claim);
   game.Answer("mail.quick.operation", ReadOrDeleteAll);
   on.State(TellMail);
-  on.Deadline(kExpires, Withdraw);
+  on.Deadline(kExpires, TellGone);
 }
 
 }  // namespace server

@@ -26,7 +26,10 @@ struct DailyShelf {
     FIELDS(offer, bought)
   };
   std::vector<Slot> slots;
-  FIELDS(slots)
+  // What was there before, for who has bought it in a tunnel.
+  std::vector<Slot> last;
+  Moment stocked = 0;
+  FIELDS(slots, last, stocked)
 };
 
 void DescribeSlot(const DailyShelf::Slot& slot, int place, ws::GemShopItem& message) {
@@ -46,14 +49,17 @@ void Restock(Player& player, int) {
     offer.item = game::WorthAt(level, offer.item);
     if (offer.level <= level) pool.push_back({offer});
   }
-  std::vector<DailyShelf::Slot>& slots = player.Edit<DailyShelf>().slots;
-  slots.clear();
-  std::ranges::sample(pool, std::back_inserter(slots), kGoodsOfTheDay, engine::Run::Get<engine::Random>());
+  DailyShelf& shelf = player.Edit<DailyShelf>();
+  shelf = {.last = std::move(shelf.slots), .stocked = ClockTime()};
+  std::ranges::sample(pool, std::back_inserter(shelf.slots), kGoodsOfTheDay,
+                      engine::Run::Get<engine::Random>());
   TellGoods(player);
 }
 
 void BuyDailyGoods(Player& player, const ws::GemShopReq& request, ws::GemShopResp& reply) {
-  std::vector<DailyShelf::Slot>& slots = player.Edit<DailyShelf>().slots;
+  DailyShelf& shelf = player.Edit<DailyShelf>();
+  const bool isLate = Now() < shelf.stocked;
+  std::vector<DailyShelf::Slot>& slots = isLate ? shelf.last : shelf.slots;
   const auto place = size_t(request.slotid());
   if (place >= slots.size() || slots[place].offer.item.id != request.itemid())
     throw Refusal{game::NetWorkErrorCode::ParamError, "that isn't on the shelf"};
@@ -63,7 +69,7 @@ void BuyDailyGoods(Player& player, const ws::GemShopReq& request, ws::GemShopRes
   PayItems(player, {{game::kDiamondKey, slot.offer.price}});
   GiveReward(player, slot.offer.item.id, slot.offer.item.num);
   ++slot.bought;
-  DescribeSlot(slot, request.slotid(), *reply.mutable_item());
+  if (!isLate) DescribeSlot(slot, request.slotid(), *reply.mutable_item());
 }
 
 }  // namespace

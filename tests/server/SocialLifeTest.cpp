@@ -169,7 +169,8 @@ TEST_F(SocialLifeTest, MailPaysOnceAndIsWithdrawnAfterTwoWeeks) {
   Pass(kMailLifetime + 1);
   EXPECT_FALSE(anna.game.Pushes<ws::PushFailureMailId>("mail.add").empty());
   anna.Enter();
-  EXPECT_FALSE(anna.player.RowsOf<ws::MailInfo>().Has(1));
+  EXPECT_TRUE(server::MailOf(anna.player).empty());
+  EXPECT_NE(anna.game.Ask("mail.quick.operation", all).code, 0);
 }
 
 TEST_F(SocialLifeTest, TheMysteriousChestOpensOnceInATurn) {

@@ -23,6 +23,7 @@
 #include "game/rules/ChatConst.h"
 #include "game/rules/GridUtil.h"
 #include "game/rules/ItemIds.h"
+#include "game/rules/SocialRules.h"
 #include "game/scene/world/Soil.h"
 #include "game/shell/GameManager.h"
 #include "game/socialsdk/SocialController.h"
@@ -289,6 +290,28 @@ TEST_F(TunnelTest, WhatWasClaimedBeforeMidnightStaysClaimed) {
   me.test.web.Start();
   me.test.Play(12);
   EXPECT_EQ(me.test.server.game.answered[kClaim], 2);
+  EXPECT_EQ(me.Differences(), "");
+}
+
+// Meanwhile the letter was withdrawn, and the shop has other goods.
+TEST_F(TunnelTest, WhatWasTakenAndBoughtStaysSoWeeksLater) {
+  Doer me(kTunnel);
+  me.Have(kDiamondKey, 200);
+  EnterTunnel(me);
+  const int coins = Count(kCoinKey);
+  Do(me, [&] { me.Tap({"mailBtn", "MailDialog/mails/0/mailContentBtn", "MailContentDialog/sureBtn"}); });
+  EXPECT_GT(Count(kCoinKey), coins);
+  const int gems = Count(kDiamondKey);
+  Do(me, [&] {
+    me.Tap({"newShopBtn", "RechargeStoreDialog/tabs/2", "goods/0/price/button",
+            "OnSureGemStoreDialog/price/button"});
+  });
+  EXPECT_LT(Count(kDiamondKey), gems);
+  Wait(me, kMailLifetime + kMinute);
+  me.test.web.Start();
+  me.test.Play(12);
+  for (const char* event : {"mail.reward.get", "shop.daily.gem"})
+    EXPECT_EQ(me.test.server.game.answered[event], 1) << event;
   EXPECT_EQ(me.Differences(), "");
 }
 

@@ -1,5 +1,6 @@
 // The windows of factories and pens, through real touches and sockets.
 #include "engine/ui/Box.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/player/catalogue/ItemArt.h"
@@ -84,6 +85,22 @@ TEST_F(ProductionTest, TheSecondOfTwoQuickTapsLeavesAnExplanationOpen) {
   }
   person.TapAt(Middle("products/1"));
   EXPECT_FALSE(person.Sees("info"));
+}
+
+TEST_F(ProductionTest, AnExplanationCoversWhatIsBelowItAndIsClosedAlone) {
+  Start();
+  Open(kBakery);
+  for (const bool isKey : {false, true}) {
+    person.TapAt(Middle("products/1"));
+    test.Play(1);
+    ASSERT_TRUE(person.Sees("info"));
+    const Object* note = person.Find("info");
+    EXPECT_TRUE(engine::Run::Get<Canvases>().Touched(Middle("info"))->IsChildOf(note));
+    isKey ? person.PressBack() : person.TapAt(Middle("info"));
+    test.Play(0.5);
+    EXPECT_FALSE(person.Sees("info"));
+    EXPECT_TRUE(person.Sees("ProductDialog"));
+  }
 }
 
 TEST_F(ProductionTest, AProductIsExplainedPreviewedFilledAndMade) {

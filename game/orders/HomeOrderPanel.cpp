@@ -52,6 +52,7 @@ void HomeOrderItem::DestroyArrow(Object& target) {
 void HomeOrderItem::SetData(const ws::UserOrderInfo& order) {
   orderId_ = order.orderid();
   button->onClick.Set([this] { OnClickBubble(); });
+  button->busyWhile = [this] { return OrderManager::IsReplaced(orderId_); };
   coinCountText->Set(std::to_string(CountOf(kCoinKey, order.orderreward())));
   const bool isReady = OrderManager::IsMeetCondition(order.slots()) || IsHelped(StateOf(order));
   look->SetCurrentState(isReady ? "EnoughAnim" : "Empty");

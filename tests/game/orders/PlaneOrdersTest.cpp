@@ -230,6 +230,18 @@ TEST_F(PlaneOrdersTest, AnOrderThatHasComeBehindAWindowHasToBeRead) {
   }
 }
 
+// The answer may take hours in a tunnel.
+TEST_F(PlaneOrdersTest, AnOrderThatIsBeingReplacedIsNotDelivered) {
+  Have(kWheat, 9);
+  const ws::UserOrderInfo order = Asking(*HomeOrderPanel::ActiveOrders()[0], {{kWheat, 5}});
+  test.Play(1);
+  test.web.faults.delay = 3;
+  GameManager::OrderManager().RefreshPlaneOrder(order.orderid());
+  EXPECT_TRUE(person.Tap("homeOrderPanel/0"));
+  test.Play(8);
+  EXPECT_EQ(Count(kWheat), 9);
+}
+
 TEST_F(PlaneOrdersTest, WhoReadsSendsOneOrderAfterTheOtherWithASingleButton) {
   Have(kWheat, 9);
   OpenOn({{kWheat, 4}});

@@ -48,6 +48,9 @@ void HarborItem::Awake() {
   trainDelivery->onOver.Add([this] { EndFreshData(); });
   trainDelivery->onBought.Add([this] { EndFreshData(); });
   unlockBtn->busyWhile = [] { return Underway::Has("order.unlock"); };
+  oneStowageButton->busyWhile = [this] {
+    return Order() && IsFull(*Order()) && OrderManager::IsBeingLoaded(orderId_);
+  };
   unlockBtn->onClick.Add([this] {
     const int coins = GameManager::OrderManager().GetUnlockCostAndLevel().coins;
     const auto unlock = [self = Ref(this)](int, bool isSure) {

@@ -188,6 +188,11 @@ void OrderManager::OrderSlotOneSend(int64_t orderId, const std::vector<ItemConf>
   WebsocketClient::SendEvent("order.slot.multi.place", request);
 }
 
+bool OrderManager::IsBeingLoaded(int64_t ship) {
+  return Underway::Has("order.slot.place", &ws::OrderSlotPlaceRequest::orderid, ship) ||
+         Underway::Has("order.slot.multi.place", &ws::SlotMuiltPlaceReq::orderid, ship);
+}
+
 void OrderManager::OrderSlotCollect(int64_t orderId, int slotIndex) {
   WebsocketClient::SendEvent("order.slot.collect",
                              ws::OrderSlotCollectRequest({.orderid = orderId, .slotindex = slotIndex}));

@@ -76,6 +76,8 @@ class OrderManager : public BaseModule {
   void OrderSlotPlace(int64_t orderId, int slotIndex, bool isSend, Object* from = nullptr);
   // Has the server load all open crates.
   void OrderSlotOneSend(int64_t orderId, const std::vector<ItemConf>& bought);
+  // The server gives what a ship brings, and lets it sail, as soon as it hears of the last crate.
+  static bool IsBeingLoaded(int64_t ship);
   // One of the rewards of a ship that is finished.
   void OrderSlotCollect(int64_t orderId, int slotIndex);
   // The ship's time is over, or bought. The ship has no cargo until the server names the new one.

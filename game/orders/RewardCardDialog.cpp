@@ -1,7 +1,6 @@
 #include "game/orders/RewardCardDialog.h"
 
 #include "game/items/ItemCells.h"
-#include "game/net/Underway.h"
 #include "game/orders/OrderManager.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/ResourcesAddEvent.h"
@@ -25,12 +24,6 @@ namespace {
 constexpr float kIntervalTime = 0.08f;  // between two cards that are dealt
 // From the tap on a card until it lands, until it sparkles, and from then until it counts as seen.
 constexpr float kLands = 0.6f, kSparkles = 0.834f, kAdmired = 0.3f;
-
-// The server gives what a ship brings as soon as it hears of the last crate.
-bool IsBeingLoaded(int64_t ship) {
-  return Underway::Has("order.slot.place", &ws::OrderSlotPlaceRequest::orderid, ship) ||
-         Underway::Has("order.slot.multi.place", &ws::SlotMuiltPlaceReq::orderid, ship);
-}
 
 }  // namespace
 
@@ -89,7 +82,7 @@ void RewardCardDialog::Dismiss() { seenCards_ == cardItems_.size() ? Close() : T
 void RewardCardDialog::CloseStart() {
   GameManager::PlayerData().AddPlayerResources(
       {.itemList = dialogContext.rewards,
-       .addData = IsBeingLoaded(dialogContext.orderId) ? AddData::Later : AddData::Done,
+       .addData = OrderManager::IsBeingLoaded(dialogContext.orderId) ? AddData::Later : AddData::Done,
        .startObject = cardList});
   // The tutorial doesn't keep the player waiting for their first ship. Once it is over, the time has its
   // price.

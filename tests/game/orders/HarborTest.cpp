@@ -253,6 +253,26 @@ TEST_F(HarborTest, AShipLoadedOverACutLineIsPaidAtMostOnce) {
   EXPECT_EQ(std::pair(Count(kWheat), Count(kExpKey)), std::pair(isLoaded ? 4 : 7, exp + (isLoaded ? 2 : 0)));
 }
 
+// The answer may take hours in a tunnel, and whoever comes back to the harbor still sees the full ship there.
+TEST_F(HarborTest, AFullShipIsNotSentTwice) {
+  Have(kWheat, 7);
+  Tap("harborBtn");
+  Load(0);
+  Load(1);
+  test.web.faults.delay = 12;
+  Load(2);
+  test.Play(0.1);
+  GameManager::UIModule().CloseAllUIDialogAndFrame();
+  test.Play(2);
+  GameManager::UIModule().CloseAllUIDialogAndFrame();
+  Tap("harborBtn");
+  test.Play(2);
+  ASSERT_EQ(person.Read("oneStowageButton"), LanguageHelper::Text("harbor_send_off"));
+  person.Tap("oneStowageButton");
+  test.Play(30);
+  EXPECT_TRUE(Waits(Now(ship)));
+}
+
 TEST_F(HarborTest, TheCardsLieBehindTheQuestionAboutALostLine) {
   Have(kWheat, 7);
   Tap("harborBtn");

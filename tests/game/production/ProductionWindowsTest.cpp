@@ -1,6 +1,5 @@
 // The windows of factories and pens, through real touches and sockets.
 #include "engine/ui/Box.h"
-#include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/player/catalogue/ItemArt.h"
@@ -90,16 +89,20 @@ TEST_F(ProductionTest, TheSecondOfTwoQuickTapsLeavesAnExplanationOpen) {
 TEST_F(ProductionTest, AnExplanationCoversWhatIsBelowItAndIsClosedAlone) {
   Start();
   Open(kBakery);
+  Stroke({"products/0", "waitSlots"});
+  Lift();
+  ASSERT_TRUE(person.WaitFor("inProduction/timer"));
+  const Vec2 price = Middle("inProduction/timer/finishButton");
+  const int gems = Count(kDiamondKey);
   for (const bool isKey : {false, true}) {
     person.TapAt(Middle("products/1"));
     test.Play(1);
-    ASSERT_TRUE(person.Sees("info"));
-    const Object* note = person.Find("info");
-    EXPECT_TRUE(engine::Run::Get<Canvases>().Touched(Middle("info"))->IsChildOf(note));
-    isKey ? person.PressBack() : person.TapAt(Middle("info"));
+    ASSERT_TRUE(Box::Of(person.Find("info"))->Contains(price));
+    isKey ? person.PressBack() : person.TapAt(price);
     test.Play(0.5);
     EXPECT_FALSE(person.Sees("info"));
     EXPECT_TRUE(person.Sees("ProductDialog"));
+    EXPECT_EQ(Count(kDiamondKey), gems);
   }
 }
 

@@ -4,6 +4,7 @@
 #include "engine/core/Clock.h"
 #include "engine/core/Log.h"
 #include "engine/core/Run.h"
+#include "engine/ui/Group.h"
 #include "game/config/ConfigModule.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/events/GoldenPassModule.h"
@@ -136,6 +137,7 @@ void PlantPanel::Press(PlantButton& seed) {
   seed_ = GameManager::UnlockControlModule().buildRedPoint.IsUnlocked(seed.ItemId()) ? seed.ItemId() : 0;
   if (seed_ != 0) seed.plantSprite->object->SetLocalScale(1.2f);
   info->Show(*seed.object, seed.ItemId(), kPlowland);
+  info->object->Get<Group>()->takesTouches = false;  // the finger may be on its way below it
   pressedAt_ = Run::Get<Clock>().Time();
 }
 
@@ -175,6 +177,7 @@ void PlantPanel::Release() {
   pressed_ = nullptr;
   constexpr double kToRead = 0.5;  // seconds: after a quicker tap the player has yet to read it
   if (Run::Get<Clock>().Time() > pressedAt_ + kToRead) info->Close();
+  info->object->Get<Group>()->takesTouches = true;
   seeds->OnEndDrag({});
   if (drag_.Drop()) Close();
 }

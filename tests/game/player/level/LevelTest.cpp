@@ -5,6 +5,7 @@
 #include "game/player/NewPlayerData.h"
 #include "game/player/catalogue/ItemArt.h"
 #include "game/player/catalogue/ItemInfo.h"
+#include "game/player/level/LevelDialog.h"
 #include "game/player/level/LevelInfo.h"
 #include "game/player/level/LevelModule.h"
 #include "game/player/level/LocalLevelUp.h"
@@ -138,6 +139,7 @@ TEST_F(LevelTest, TheGameCanReckonALevelByItself) {
 }
 
 TEST_F(LevelTest, AllThatLevelsUnlockHasAPictureAndWords) {
+  Tap("levelButton");
   for (const LevelConfData& row : LevelInfo::GetLevelDataList()) {
     for (const auto* ids : {&row.unlockItems, &row.unlockBuilds}) {
       for (const int id : *ids) {
@@ -147,6 +149,12 @@ TEST_F(LevelTest, AllThatLevelsUnlockHasAPictureAndWords) {
         EXPECT_THAT((texts.title + texts.description).Str(), testing::Not(testing::HasSubstr("_"))) << id;
       }
     }
+    // A name that its card cuts off fails the test.
+    std::vector<int> ids;
+    LevelModule::AddGridItems(ids, row.level);
+    GameManager::UIModule().FindDialog<LevelDialog>()->unlocks.Show(
+        ids, [](UnlockItem& cell, int id) { cell.SetData(id); });
+    test.Play(0.1);
   }
 }
 

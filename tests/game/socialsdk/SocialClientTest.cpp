@@ -257,6 +257,19 @@ TEST_F(SocialClientTest, WhatACatchUpJumpsOverComesAsHistory) {
   EXPECT_EQ(SocialSdk::RedDot(SocialSdk::RedDotKey_PrivateChat), 0);
 }
 
+TEST_F(SocialClientTest, WhatOthersSaidBeforeTheOwnMessageIsUnreadWhenItComesLater) {
+  Befriend();
+  const auto at = [&](sdk::MsgData message, int second) {
+    message.set_sendtime(SocialHelper::GetMillionSeconds() + second * 1000);
+    return message;
+  };
+  client.Hear("im.msg.receive", at(client.Message(me.id, anna.id, 2, "I'm back"), 2));
+  sdk::PullMessageBySeqsResp missed;
+  *(*missed.mutable_msgs())[withAnna].add_msgs() = at(client.Message(anna.id, me.id, 1, "Are you there?"), 1);
+  client.Hear("msg.pull.by.seqs", missed);
+  EXPECT_EQ(ConversationDBUtil::GetLocalConversation(withAnna)->unreadCount, 1);
+}
+
 TEST_F(SocialClientTest, AfterAWrongClockWasPutRightOnlyNewMessagesAreUnread) {
   constexpr double kYear = 365 * 86400;
   const auto unread = [] { return SocialSdk::RedDot(SocialSdk::RedDotKey_PrivateChat); };

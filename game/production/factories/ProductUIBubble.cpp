@@ -24,15 +24,6 @@ namespace {
 
 constexpr float kWidth = 420;  // with up to two needs
 
-// Green when a buff has shortened it.
-Phrase TimeOf(int itemId) {
-  const int seconds = GameManager::BuffModule().HelpedTime(itemId);
-  const Phrase time = seconds < 60 ? LanguageHelper::Format("time_s", seconds)
-                                   : LanguageHelper::Format("time_ms", seconds / 60, seconds % 60);
-  return seconds < ItemInfo::GetItemBuildTimeById(itemId) ? Phrase::Colored(Const::TextGreenColor, time)
-                                                          : time;
-}
-
 Phrase TitleOf(int itemId, int unitId) {
   if (unitId == kPlowland) return ItemInfo::GetNameByUnitId(itemId);
   const int shown = ProductAnimator::GetShownItem(unitId, itemId);
@@ -56,6 +47,15 @@ std::vector<ProductUIBubble::Need> ProductUIBubble::NeedsOf(int itemId, int unit
                                                         : HeldOfNeeded(held, cost.num, "#D13803")});
   }
   return all;
+}
+
+Phrase ProductUIBubble::TimeOf(int itemId) {
+  const BuffModule& buffs = GameManager::BuffModule();
+  const int seconds = buffs.GetItemProductTime(itemId) * 100 / (100 + buffs.HelperOf(itemId).rate);
+  const Phrase time = seconds < 60 ? LanguageHelper::Format("time_s", seconds)
+                                   : LanguageHelper::Format("time_ms", seconds / 60, seconds % 60);
+  return seconds < ItemInfo::GetItemBuildTimeById(itemId) ? Phrase::Colored(Const::TextGreenColor, time)
+                                                          : time;
 }
 
 void ProductUIBubble::Show(const Object& target, int itemId, int unitId) {

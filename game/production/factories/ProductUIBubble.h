@@ -30,6 +30,9 @@ class ProductUIBubble : public View {
   void Show(const Object& target, int itemId, int unitId);
   void Close() { object->SetActive(false); }
 
+  // How long it takes now: green when something has shortened it.
+  static Phrase TimeOf(int itemId);
+
   struct Need {
     std::string sprite;
     Phrase count;

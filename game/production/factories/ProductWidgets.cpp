@@ -57,7 +57,7 @@ ProductionDialog& ProductChoice::Window() const { return *object->GetInParent<Pr
 
 void ProductChoice::OnPointerDown(const PointerEvent& event) { Window().Press(*this, event.time); }
 void ProductChoice::OnPointerClick(const PointerEvent& event) {
-  if (!event.dragging) Window().ToggleInfo(*this);
+  if (!event.dragging) Window().Tap(*this);
 }
 void ProductChoice::Take() { Window().BeginDrag(*this); }
 void ProductChoice::Carry(const PointerEvent& event) { Window().Drag(event.position); }

@@ -8,7 +8,6 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Group.h"
 #include "engine/ui/Layout.h"
-#include "engine/ui/QuickTaps.h"
 
 namespace engine {
 namespace {
@@ -153,8 +152,8 @@ double Seen::CountsFrom(const Object* touched, Vec2 at) const {
   const Canvas* canvas = touched ? touched->GetInParent<Canvas>() : nullptr;
   const Object* target = PressedBy(touched);
   const Button* button = target ? target->Get<Button>() : nullptr;
-  const bool costs = button && button->costs,
-             isHarmless = (button && button->isHarmless) || (target && target->Get<QuickTaps>());
+  // Only buttons do something at one tap: pieces, seeds and tabs are merely picked.
+  const bool costs = button && button->costs, isHarmless = target && (!button || button->isHarmless);
   const float beside = glm::distance(at, pressed_) / Run::Get<Canvases>().Window().y;
   // Once more in the place of the last press, on what has come there since.
   const auto isAgain = [&](double since, float reach) { return beside < reach && IsByPress(since, kAgain); };

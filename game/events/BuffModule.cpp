@@ -75,10 +75,6 @@ Boosts::Worker BuffModule::HelperOf(int itemId) const {
   return worker.since > 0 ? worker : Boosts::Worker();
 }
 
-int BuffModule::HelpedTime(int itemId) const {
-  return GetItemProductTime(itemId) * 100 / (100 + HelperOf(itemId).rate);
-}
-
 int64_t BuffModule::FinishOf(const ProductSlot& slot) const {
   return PaceOfFrame().Finish({slot.itemId, GetItemProductTime(slot.itemId), slot.finishTime, slot.buffTime});
 }

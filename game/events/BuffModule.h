@@ -36,8 +36,6 @@ class BuffModule : public BaseModule {
   int GetItemProductTime(int itemId, int buildId = 0) const;
   // Who hastens the making of the item at this moment; npcId 0: nobody does.
   Boosts::Worker HelperOf(int itemId) const;
-  // Seconds to make the item with that help.
-  int HelpedTime(int itemId) const;
   // Unix seconds at which it is done, if the helper goes on as now.
   int64_t FinishOf(const ProductSlot& slot) const;
   // Some of the buffs have changed within the frame.

@@ -287,8 +287,6 @@ void ResourceAnimController::Launch(const Flight& flight) {
     // No warehouse takes the golden ticket: it flies to its button, or stays where it is.
     ResourceBarBase* bar = counter || item.id == kGoldenPassKey ? nullptr : GetResourceBar(kind);
     if (!bar && !counter) continue;
-    const int from = std::max(0, GetResourceBarCurNumber(kind) - toCome[kind]);
-    toCome[kind] -= item.num;
     ResourceFlightNode* node = Run::Get<PoolManager>().Icons().NextAvailableObject();
     const float apart = flight.isSync ? kApart * float(launched) * NodeCanvas().LocalScale().x : 0;
     const bool isCard = TypeOfItem(item.id) == ItemType::IsLandCard;  // flies face down
@@ -301,12 +299,15 @@ void ResourceAnimController::Launch(const Flight& flight) {
       continue;
     }
     ResourceBarBase* twin = kindOf(item, false) == kind ? nullptr : GetResourceBar(kindOf(item, false));
+    const int from = (twin ? twin : bar)->Without(toCome[kind]);
+    const int to =
+        flight.isYetToCome ? from + item.num : std::min(from + item.num, GetResourceBarCurNumber(kind));
+    toCome[kind] -= item.num;
     if (twin) twin->Await(from);
     bar->Await(from);
     bar->PlayResourceBarStartAnim();
     if (!isRare) landsAt_ = Run::Get<Clock>().Time() + kWait + kUsualFlight;
-    Forget(Fly(node, {bar->endTag->object, bar, twin, from, from + item.num}, isRare ? kRareWait : kWait,
-               node->Life()));
+    Forget(Fly(node, {bar->endTag->object, bar, twin, from, to}, isRare ? kRareWait : kWait, node->Life()));
   }
 }
 

@@ -1,5 +1,6 @@
 #include "game/player/bars/ResourceBar.h"
 
+#include "engine/core/Clock.h"
 #include "engine/core/EventBus.h"
 #include "engine/core/Run.h"
 #include "engine/ui/Button.h"
@@ -36,7 +37,7 @@ void ResourceBarBase::OnDestroy() {
 int ResourceBarBase::Count() const { return ResourceAnimController::GetResourceBarCurNumber(kind_); }
 
 Hold ResourceBarBase::Keep(int leftOut) {
-  if (!kept_ || !keptAt_) keptAt_ = std::max(0, Count() - leftOut);
+  if (!kept_ || !keptAt_) keptAt_ = Without(leftOut);
   if (leftOut > 0 && IsFree()) SetDigitalDataShow(*keptAt_);
   return kept_.Take();
 }
@@ -92,11 +93,13 @@ void ResourceBarNumber::Begin() {
 }
 
 void ResourceBarNumber::Update() {
+  constexpr double kToRead = 0.1;  // seconds
+  if (Run::Get<Clock>().UnscaledTime() > since_ + kToRead) seen_ = shown_;
   if (shown_ > 0 && IsFree() && Count() < shown_) SetDigitalDataShow(Count());
 }
 
 void ResourceBarNumber::SetDigitalDataShow(int value) {
-  shown_ = value;
+  if (std::exchange(shown_, value) != value) since_ = Run::Get<Clock>().UnscaledTime();
   number->Set(std::to_string(value));
 }
 

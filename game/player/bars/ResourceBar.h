@@ -38,9 +38,10 @@ class ResourceBarBase : public View {
   void CatchUp();
   // What has flown to it is gone, and won't land.
   virtual void EndFlights();
-  // While this is held the bar keeps its number: a gain is about to set off. `leftOut` is what the count has
-  // of that gain already, or is about to lose for it.
+  // While this is held the bar keeps its number: a gain is about to set off. The count has `leftOut` of it.
   Hold Keep(int leftOut = 0);
+  // The count without that gain. But no gain lowers a number that the player has seen.
+  int Without(int gain) const { return std::max(Count() - gain, std::min(seen_, Count())); }
 
   void OnDestroy() override;
 
@@ -53,6 +54,7 @@ class ResourceBarBase : public View {
   int Count() const;
 
   int flying_ = 0;  // icons in the air
+  int seen_ = 0;    // the last number that was there to be read
 
  private:
   // What it shows once all has landed.
@@ -82,6 +84,7 @@ class ResourceBarNumber : public ResourceBarBase {
   void SetAnswers(bool on);
 
   int shown_ = 0;
+  double since_ = 0;
 };
 
 // The level with its experience.

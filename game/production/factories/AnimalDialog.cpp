@@ -150,7 +150,7 @@ void AnimalDialog::Draw() {
   });
 }
 
-void AnimalDialog::ToggleInfo(const ProductChoice& choice) {
+void AnimalDialog::Tap(const ProductChoice& choice) {
   const int productId = choice.ProductId();
   const bool hasAll = std::ranges::all_of(ItemInfo::GetItemCostList(productId), [](const ItemConf& cost) {
     return GameManager::CheckStashModule().GetItemNum(cost.id) >= cost.num;
@@ -158,7 +158,7 @@ void AnimalDialog::ToggleInfo(const ProductChoice& choice) {
   const auto hungry = std::ranges::find(Product().output, SlotStatus::Empty, &ProductSlot::state);
   if (hasAll || hungry == Product().output.end() || !LevelInfo::IsUnLock(productId) ||
       Run::Get<Situation>().IsInGuide())
-    return ProductionDialog::ToggleInfo(choice);
+    return;
   info->Close();
   PayFor(productId, [this, productId, slotId = hungry->slotId] { Feed(productId, slotId); });
 }

@@ -42,7 +42,7 @@ class AnimalDialog : public ProductionDialog {
   void ShowStart() override;
   void CloseStart() override;
   // Feed that has run out shows the way to more while an animal is hungry.
-  void ToggleInfo(const ProductChoice& choice) override;
+  void Tap(const ProductChoice& choice) override;
   // A finger passes the animal, with feed or without.
   void OnProduct(const ProductSlot& slot, Object& from);
 

@@ -1,7 +1,11 @@
 #include "game/production/factories/ProductUIBubble.h"
 
 #include "engine/animation/Tween.h"
+#include "engine/core/Clock.h"
+#include "engine/core/Run.h"
 #include "engine/ui/Box.h"
+#include "engine/ui/Group.h"
+#include "engine/ui/Seen.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/events/BuffModule.h"
 #include "game/events/LeagueMatchModule.h"
@@ -12,7 +16,9 @@
 #include "game/player/warehouse/CheckStashModule.h"
 #include "game/production/ProductModule.h"
 #include "game/production/looks/ProductAnimator.h"
+#include "game/scene/PlayerControlsMouse.h"
 #include "game/ui/Const.h"
+#include "game/ui/OpenThings.h"
 #include "game/ui/audio/SoundModule.h"
 
 namespace game {
@@ -23,15 +29,6 @@ VIEW(ProductUIBubble, View)
 namespace {
 
 constexpr float kWidth = 420;  // with up to two needs
-
-// Green when a buff has shortened it.
-Phrase TimeOf(int itemId) {
-  const int seconds = GameManager::BuffModule().HelpedTime(itemId);
-  const Phrase time = seconds < 60 ? LanguageHelper::Format("time_s", seconds)
-                                   : LanguageHelper::Format("time_ms", seconds / 60, seconds % 60);
-  return seconds < ItemInfo::GetItemBuildTimeById(itemId) ? Phrase::Colored(Const::TextGreenColor, time)
-                                                          : time;
-}
 
 Phrase TitleOf(int itemId, int unitId) {
   if (unitId == kPlowland) return ItemInfo::GetNameByUnitId(itemId);
@@ -58,7 +55,36 @@ std::vector<ProductUIBubble::Need> ProductUIBubble::NeedsOf(int itemId, int unit
   return all;
 }
 
+Phrase ProductUIBubble::TimeOf(int itemId) {
+  const BuffModule& buffs = GameManager::BuffModule();
+  const int seconds = buffs.GetItemProductTime(itemId) * 100 / (100 + buffs.HelperOf(itemId).rate);
+  const Phrase time = seconds < 60 ? LanguageHelper::Format("time_s", seconds)
+                                   : LanguageHelper::Format("time_ms", seconds / 60, seconds % 60);
+  return seconds < ItemInfo::GetItemBuildTimeById(itemId) ? Phrase::Colored(Const::TextGreenColor, time)
+                                                          : time;
+}
+
+void ProductUIBubble::Press(const Object& target, int itemId, int unitId, double time) {
+  constexpr double kToRead = 0.5;  // seconds
+  const bool isOpen = object->Active() && itemId_ == itemId;
+  // A second tap closes it, unless that came before it was seen.
+  const bool closes = isOpen && Run::Get<Seen>().IsSeen(*object, time);
+  isReadAt_ = closes ? 0 : Run::Get<Clock>().Time() + kToRead;
+  object->Get<Group>()->takesTouches = false;
+  if (!isOpen) Show(target, itemId, unitId);
+}
+
+void ProductUIBubble::LateUpdate() {
+  const auto& pointer = Run::Get<PlayerControlsMouse>();
+  bool& stays = object->Get<Group>()->takesTouches;
+  if (stays ? !pointer.WasPressed() : pointer.IsHeld()) return;
+  if (stays || !pointer.IsInPlace() || Run::Get<Clock>().Time() > isReadAt_) return Close();
+  stays = true;
+  Run::Get<OpenThings>().Add(*object, {.onBack = [this] { Close(); }});
+}
+
 void ProductUIBubble::Show(const Object& target, int itemId, int unitId) {
+  itemId_ = itemId;
   object->SetActive(true);
   nameText->Set(TitleOf(itemId, unitId));
   const bool isUnlocked = LevelInfo::IsUnLock(itemId);

@@ -1,4 +1,5 @@
 // Tells about a product or a seed under the finger: what it takes, how long, and how many the player has.
+// After a quick tap, which leaves no time to read, it stays until the next press or the back key.
 #pragma once
 #include "engine/ui/Image.h"
 #include "engine/ui/ListView.h"
@@ -26,9 +27,14 @@ class ProductUIBubble : public View {
   FIELDS(nameText, timeText, inventoryText, unlockText, leagueScore, look, leagueMatchPanel, leagueIcon,
          needs)
 
-  // The item as that building makes it. A pen's bubble is about the feed, and shows what comes of it.
-  void Show(const Object& target, int itemId, int unitId);
+  // A finger has come down on the target, and may go on below the bubble. The item is shown as that building
+  // makes it. A pen's bubble is about the feed, and shows what comes of it.
+  void Press(const Object& target, int itemId, int unitId, double time);
   void Close() { object->SetActive(false); }
+  void LateUpdate() override;
+
+  // How long it takes now: green when something has shortened it.
+  static Phrase TimeOf(int itemId);
 
   struct Need {
     std::string sprite;
@@ -37,8 +43,12 @@ class ProductUIBubble : public View {
   static std::vector<Need> NeedsOf(int itemId, int unitId);
 
  private:
+  void Show(const Object& target, int itemId, int unitId);
   void ShowLeague(int itemId);
   void PopUpBeside(const Object& target);
+
+  int itemId_ = 0;
+  double isReadAt_ = 0;  // by who keeps the finger there
 };
 
 }  // namespace game

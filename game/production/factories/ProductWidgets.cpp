@@ -17,7 +17,6 @@
 #include "game/production/looks/ProductAnimator.h"
 #include "game/shell/time/DateUtil.h"
 #include "game/tasks/TaskModule.h"
-#include "game/ui/Const.h"
 
 namespace game {
 
@@ -44,12 +43,7 @@ void ProductChoice::Show(int productId, int unitId) {
 
 void ProductChoice::ShowRecipe(int unitId) {
   nameText->Set(ItemInfo::GetNameByUnitId(productId_));
-  const int seconds = GameManager::BuffModule().HelpedTime(productId_);
-  const Phrase time = seconds < 60 ? LanguageHelper::Format("time_s", seconds)
-                                   : LanguageHelper::Format("time_m", (seconds + 59) / 60);
-  timeText->Set(seconds < GameManager::BuffModule().GetItemProductTime(productId_)
-                    ? Phrase::Colored(Const::TextGreenColor, time)
-                    : time);
+  timeText->Set(ProductUIBubble::TimeOf(productId_));
   const std::vector<ProductUIBubble::Need> all = ProductUIBubble::NeedsOf(productId_, unitId);
   for (size_t i = 0; i < need.size(); ++i) {
     need[i]->object->SetActive(i < all.size());
@@ -63,7 +57,7 @@ ProductionDialog& ProductChoice::Window() const { return *object->GetInParent<Pr
 
 void ProductChoice::OnPointerDown(const PointerEvent& event) { Window().Press(*this, event.time); }
 void ProductChoice::OnPointerClick(const PointerEvent& event) {
-  if (!event.dragging) Window().ToggleInfo(*this);
+  if (!event.dragging) Window().Tap(*this);
 }
 void ProductChoice::Take() { Window().BeginDrag(*this); }
 void ProductChoice::Carry(const PointerEvent& event) { Window().Drag(event.position); }

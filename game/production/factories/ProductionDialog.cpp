@@ -3,8 +3,6 @@
 #include "engine/core/Log.h"
 #include "engine/core/Run.h"
 #include "engine/ui/Box.h"
-#include "engine/ui/Group.h"
-#include "engine/ui/Seen.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/map/BuildDataManager.h"
 #include "game/player/MissingResources.h"
@@ -24,7 +22,6 @@
 #include "game/tasks/TaskModule.h"
 #include "game/tasks/tutorial/GuideEvents.h"
 #include "game/tasks/tutorial/GuideModule.h"
-#include "game/ui/OpenThings.h"
 #include "game/ui/audio/SoundModule.h"
 
 namespace game {
@@ -81,13 +78,8 @@ void ProductionDialog::CloseStart() {
 void ProductionDialog::LateUpdate() {
   const auto& pointer = Run::Get<PlayerControlsMouse>();
   if (pointer.WasReleased()) GameManager::productModule().isProducting = false;
-  if (!GameManager::productModule().isProducting) {
-    if (pointer.WasPressed() && !pointer.WasReleased()) explained_ = 0;
-    if (explained_ == 0) info->Close();
-    EndDrag();
-  }
+  if (!GameManager::productModule().isProducting) EndDrag();
   if (products->IsHeld()) info->Close();
-  info->object->Get<Group>()->takesTouches = explained_ != 0;  // else the finger is on its way below it
   // The server hears of a whole stroke over the animals at once.
   if (BuildTimeManager::IsFactory(UnitId()) || !pointer.IsHeld()) Send();
 }
@@ -125,7 +117,7 @@ void ProductionDialog::ShowBuilding(Uid uid) {
 }
 
 void ProductionDialog::ShowBuilding() {
-  explained_ = 0;
+  info->Close();
   const std::vector<Uid> neighbours = ProductModule::GetFactoryList(UnitId());
   const bool canLeaf = neighbours.size() > 1 && std::ranges::count(neighbours, Building()) > 0;
   title->Set(canLeaf ? NameAmong(neighbours) : LanguageHelper::Text(dialogContext.buildingName));
@@ -160,16 +152,7 @@ void ProductionDialog::ShowChoices() {
 void ProductionDialog::Press(const ProductChoice& choice, double time) {
   GameManager::GuideModule().HideGuideAnimation();
   GameManager::productModule().isProducting = true;
-  const bool isSeen = Run::Get<Seen>().IsSeen(*info->object, time);
-  wasExplained_ = std::exchange(explained_, 0);
-  if (wasExplained_ != choice.ProductId()) info->Show(*choice.object, choice.ProductId(), UnitId());
-  if (!isSeen) wasExplained_ = 0;  // so it stays open
-}
-
-void ProductionDialog::ToggleInfo(const ProductChoice& choice) {
-  if (wasExplained_ == choice.ProductId()) return;
-  explained_ = choice.ProductId();
-  Run::Get<OpenThings>().Add(*info->object, {.onBack = [this] { explained_ = 0; }});
+  info->Press(*choice.object, choice.ProductId(), UnitId(), time);
 }
 
 void ProductionDialog::BeginDrag(const ProductChoice& choice) {

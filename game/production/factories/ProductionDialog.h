@@ -33,8 +33,7 @@ class ProductionDialog : public UI::DialogWith<ProductDialogContext> {
 
   // --- A finger on a choice ---
   void Press(const ProductChoice& choice, double time);
-  // After a tap its bubble stays, until the next one.
-  virtual void ToggleInfo(const ProductChoice& choice);
+  virtual void Tap(const ProductChoice& choice) {}
   void BeginDrag(const ProductChoice& choice);
   void Drag(Vec2 pointer);
   void EndDrag();
@@ -81,7 +80,6 @@ class ProductionDialog : public UI::DialogWith<ProductDialogContext> {
 
   bool isAtHome_ = true;
   int dragged_ = 0;
-  int explained_ = 0, wasExplained_ = 0;  // the product whose bubble stays; the same before this press
   std::vector<int> choices_;
   std::function<void()> unpaid_;  // asks again for the first one of a stroke that something was missing for
 };

@@ -1,10 +1,8 @@
 #include "game/production/fields/PlantPanel.h"
 
 #include "engine/animation/Tween.h"
-#include "engine/core/Clock.h"
 #include "engine/core/Log.h"
 #include "engine/core/Run.h"
-#include "engine/ui/Group.h"
 #include "game/config/ConfigModule.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/events/GoldenPassModule.h"
@@ -55,7 +53,7 @@ void PlantButton::Show(int itemId) {
 
 void PlantButton::OnPointerDown(const PointerEvent& event) {
   if (event.IsPrimary() && !PlayerControlsMouse::IsDoubleTouch())
-    object->GetInParent<PlantPanel>()->Press(*this);
+    object->GetInParent<PlantPanel>()->Press(*this, event.time);
 }
 void PlantButton::OnDrag(const PointerEvent& event) { object->GetInParent<PlantPanel>()->Drag(event); }
 
@@ -105,7 +103,6 @@ void PlantPanel::AdjustPanelWidth(int count) {
 }
 
 void PlantPanel::Leaf(int by) {
-  info->Close();
   const Vec2 from = seeds->Offset();
   const Vec2 to(std::clamp((std::round(from.x / Step()) + float(by)) * Step(), 0.f, seeds->Range().x), 0);
   Tween::KillAll(seeds.Get());
@@ -126,7 +123,7 @@ void PlantPanel::Update() {
 
 // --- A finger on a seed ---
 
-void PlantPanel::Press(PlantButton& seed) {
+void PlantPanel::Press(PlantButton& seed, double time) {
   GuideModule& guide = GameManager::GuideModule();
   guide.HideGuideAnimation();
   if (guide.IsInGuide()) guide.ResumeGuideObjScale(*seed.object, 1);
@@ -136,9 +133,7 @@ void PlantPanel::Press(PlantButton& seed) {
   pressedOffset_ = seeds->Offset();
   seed_ = GameManager::UnlockControlModule().buildRedPoint.IsUnlocked(seed.ItemId()) ? seed.ItemId() : 0;
   if (seed_ != 0) seed.plantSprite->object->SetLocalScale(1.2f);
-  info->Show(*seed.object, seed.ItemId(), kPlowland);
-  info->object->Get<Group>()->takesTouches = false;  // the finger may be on its way below it
-  pressedAt_ = Run::Get<Clock>().Time();
+  info->Press(*seed.object, seed.ItemId(), kPlowland, time);
 }
 
 bool PlantPanel::LeavesSideways(Vec2 from, Vec2 to) const {
@@ -175,9 +170,6 @@ void PlantPanel::Release() {
   GuideModule& guide = GameManager::GuideModule();
   if (pressed_ && drag_.IsActive() && guide.IsInGuide()) guide.SetGuideObjScale(*pressed_->object, 1);
   pressed_ = nullptr;
-  constexpr double kToRead = 0.5;  // seconds: after a quicker tap the player has yet to read it
-  if (Run::Get<Clock>().Time() > pressedAt_ + kToRead) info->Close();
-  info->object->Get<Group>()->takesTouches = true;
   seeds->OnEndDrag({});
   if (drag_.Drop()) Close();
 }

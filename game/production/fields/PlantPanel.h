@@ -42,7 +42,7 @@ class PlantPanel : public PlantBaseDialog {
   void Update() override;
 
   // --- A finger on a seed ---
-  void Press(PlantButton& seed);
+  void Press(PlantButton& seed, double time);
   // Within the strip it leafs through the seeds, when there are more than fit.
   void Drag(const PointerEvent& event);
 
@@ -58,7 +58,6 @@ class PlantPanel : public PlantBaseDialog {
   void Release();
 
   Ref<PlantButton> pressed_;
-  double pressedAt_ = 0;
   int seed_ = 0;           // that the press may still sow; 0: it only leafs
   Vec2 pressedOffset_{0};  // the strip's, when the press began
 };

@@ -8,6 +8,7 @@
 #include "engine/core/Run.h"
 #include "engine/stage/Camera.h"
 #include "engine/stage/Stage.h"
+#include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Group.h"
 #include "engine/ui/Image.h"
@@ -16,6 +17,7 @@
 #include "game/map/edit/BuildManager.h"
 #include "game/production/fields/PlantBaseDialog.h"
 #include "game/scene/PlayerControlsMouse.h"
+#include "game/scene/Selectable.h"
 #include "game/scene/bubbles/BubbleRoom.h"
 #include "game/scene/hud/TheUI.h"
 #include "game/ui/OpenThings.h"
@@ -196,6 +198,14 @@ void BubbleCanvas::BeginNewOnes() {
     bubble->phase_ = BubblePrefabBase::Phase::Begun;
     if (bubble->manner_.layer == BubbleLayer::Opened)
       Run::Get<OpenThings>().Add(*bubble->object, {.onBack = [bubble] { bubble->Close(); }});
+    // Who taps a sign without buttons doesn't mean what lies behind it.
+    const bool isSign = bubble->Layer() > BubbleLayer::Talk && bubble->Layer() < BubbleLayer::Pointer;
+    if (isSign && bubble->target_->Get<SelectableBase>() && !bubble->object->GetInChildren<Button>(true)) {
+      auto* whole = bubble->object->Add<Button>();
+      whole->skin = "";
+      whole->clickAnim = false;
+      bubble->OpenClickObjectClick(*whole);
+    }
     Guard(
         [&] { bubble->Begin(); },
         [&](const Failure& failure) { LogError("the bubble {} failed: {}", bubble->object->name, failure); });

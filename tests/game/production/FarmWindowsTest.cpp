@@ -71,6 +71,23 @@ TEST_F(FarmWindowsTest, ManySeedsAreLeafedThroughAndStayWhereTheyWere) {
   EXPECT_EQ(OfClient(), OfServer());
 }
 
+TEST_F(FarmWindowsTest, ASeedsExplanationCoversTheFieldAndIsClosedAlone) {
+  Start();
+  TapPlot(0);
+  for (const bool isKey : {false, true}) {
+    ASSERT_TRUE(person.Tap("seeds/0"));
+    test.Play(1);
+    ASSERT_TRUE(person.Sees("PlantPanel/info"));
+    isKey ? person.PressBack() : person.TapAt(Box::Of(person.Find("PlantPanel/info"))->OnScreen().Center());
+    test.Play(0.5);
+    EXPECT_FALSE(person.Sees("PlantPanel/info"));
+    EXPECT_TRUE(person.Sees("PlantPanel"));
+  }
+  person.PressBack();
+  test.Play(0.5);
+  EXPECT_FALSE(person.Sees("PlantPanel"));
+}
+
 TEST_F(FarmWindowsTest, ASeedThatLeavesTheStripInOneJumpIsNoLeafing) {
   Start({{kExpKey, 20'000}});
   TapPlot(0);

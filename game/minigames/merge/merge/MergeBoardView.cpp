@@ -3,7 +3,6 @@
 #include <cmath>
 
 #include "engine/ui/Group.h"
-#include "engine/ui/QuickTaps.h"
 #include "engine/ui/ViewBuilder.h"
 #include "game/minigames/merge/framework/VibrationSystem.h"
 #include "game/minigames/merge/merge/GuideManager.h"
@@ -208,7 +207,6 @@ void MergeBoardView::OnShow() {
     tile->object->Add<Image>()->color = (pos.row + pos.col) % 2 ? Color::Hex(0xF7D9B4) : Color::Hex(0xFFF5E0);
     ChessView* view = Run::Get<Views>().Open<ChessView>(chessPanel.Get());
     view->chessPos = pos;
-    view->object->Add<QuickTaps>();
     Box::Of(view->object)->SetSize(size);
     chessViews_.emplace_back(view);
   }

@@ -11,6 +11,7 @@
 #include "game/config/ConfigModule.h"
 #include "game/items/CloverChestAnimDialog.h"
 #include "game/net/Underway.h"
+#include "game/npc/ui/OfflineRewardsDialog.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/bars/ResourceAnimController.h"
 #include "game/player/catalogue/BuildingInfo.h"
@@ -111,6 +112,29 @@ TEST_F(ResourceBarTest, RewardsInAWindowAreLeftOutAlsoWhenTheBalanceCameFirst) {
   EXPECT_EQ(Shown(ResourceNumberBarType::CoinBar), "500");
   Pass(2.4);
   EXPECT_EQ(Shown(ResourceNumberBarType::CoinBar), "600");
+}
+
+// The gift of a night is in the balance before its window opens, that of an event follows the window.
+TEST_F(ResourceBarTest, AGiftNeverLowersTheNumberThatThePlayerHasSeen) {
+  for (const bool isCounted : {true, false}) {
+    SCOPED_TRACE(isCounted);
+    Balance(isCounted ? 600 : 500);
+    Pass(1);
+    int shown = isCounted ? 600 : 500;
+    EXPECT_EQ(Shown(ResourceNumberBarType::CoinBar), std::to_string(shown));
+    OfflineRewardsDialog::ShowDialog({{kCoinKey, 100}}, {}, {});
+    for (int frame = 0; frame < 300; ++frame) {
+      if (frame == 20) Balance(600);
+      if (frame == 100) {
+        EXPECT_EQ(shown, isCounted ? 600 : 500);
+        GameManager::UIModule().FindDialog<OfflineRewardsDialog>()->Close();
+      }
+      Pass(0.02);
+      const int now = std::stoi(Shown(ResourceNumberBarType::CoinBar));
+      ASSERT_GE(now, std::exchange(shown, now)) << frame;
+    }
+    EXPECT_EQ(shown, 600);
+  }
 }
 
 TEST_F(ResourceBarTest, WhatIsWonStaysSecretWhileThePriceShowsAtOnce) {

@@ -21,6 +21,7 @@
 #include "game/scene/SpecialBuildingUnitId.h"
 #include "game/scene/bubbles/BubbleBase.h"
 #include "game/scene/bubbles/BubbleRoom.h"
+#include "game/scene/bubbles/CountdownBubbles.h"
 #include "game/scene/bubbles/ShortcutBubbles.h"
 #include "game/scene/bubbles/StateBubbles.h"
 #include "game/shell/time/DateUtil.h"
@@ -471,6 +472,18 @@ TEST_F(BubbleModuleTest, AWorkshopShowsEachReadyProductOnce) {
 }
 
 // --- Taps ---
+
+TEST_F(BubbleModuleTest, ATapOnASignWithoutButtonsIsForItsThingAndNotForWhatLiesBehind) {
+  Enter();
+  const int now = int(test.clock.Utc());
+  const Ref sign = bubbles.Create<BubbleTime>(LookAt(Building(First(kProductStash))));
+  sign->ShowBubbleTime(now, now + 1000);
+  test.Play(1);
+  const Rect place = Shown(*sign);
+  person.TapAt({place.Center().x, place.Top() - 2});
+  test.Play(1);
+  EXPECT_TRUE(person.Sees("StashDialog"));
+}
 
 class SignsTest : public testing::Test, protected Farm {
  protected:

@@ -295,6 +295,18 @@ TEST_F(EconomyTest, ADecorationThatIsALastPrizeCostsAnHourOfWorkInTheShop) {
   EXPECT_GT(decorations, 5);
 }
 
+TEST_F(EconomyTest, EachLateLevelOpensSomethingInTheStoreThatTakesAnEveningOrMoreToSaveFor) {
+  constexpr int kFirst = 25, kMinutes = 40;
+  std::map<int, double> most;  // minutes of work that something costs, by the level that opens it
+  for (const BuildingConfData& building : Data().buildings.buildingDetailV2.detailList)
+    for (const BuildConfig& copy : building.buildConfig)
+      if (const ItemConf* coins = FindRow(copy.costBeforeList, &ItemConf::id, kCoinKey)) {
+        const int level = LevelOf(copy);
+        most[level] = std::max(most[level], double(coins->num) / EarnedAMinute(std::max(level, 1)));
+      }
+  for (int level = kFirst; level <= kLastLevel; ++level) EXPECT_GE(most[level], kMinutes) << level;
+}
+
 // The workshop makes them of materials, again in each event.
 TEST_F(EconomyTest, NobodyLivesOnSellingDecorations) {
   constexpr int kMinutes = 2 * 60;

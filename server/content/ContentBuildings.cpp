@@ -102,7 +102,10 @@ void Content::ReadDecorations() {
     decoration.buildConfig.push_back(
         {.cnt = 1, .unlockCondition = {{1, kLevel, row.level}}, .costBeforeList = row.cost});
     if (row.score) buildings.buildingDetailV2.decorationExtInfo[row.id] = {row.theme, row.score};
-    Unlock(row.id, row.level);
+    if (row.level)
+      Unlock(row.id, row.level);
+    else
+      decoration.startTime = decoration.endTime = 1;  // a season that never comes again
   }
 }
 

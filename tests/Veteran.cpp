@@ -222,6 +222,8 @@ void MakeVeteran(Player& player, int level) {
   FeatureFixture::Equip(player, level);
 }
 
+// Whoever plays on has something to come back to and to save for: what the newest levels have opened, land,
+// and room in the warehouses is still to be had.
 void GiveAPast(Player& player, int level) {
   TakeBackWhatIsNew(player, level);
   for (const StashType store : kGrowingStashes) HalfFill(player, store, level);

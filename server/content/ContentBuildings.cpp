@@ -12,7 +12,7 @@ namespace {
 constexpr int kLevel = ItemId(LevelType::GameLevel);
 constexpr int kPeople = ItemId(PopulationType::Population);
 constexpr int kPeopleLimit = ItemId(PopulationType::PopulationCeiling);
-constexpr int kLastCheapLevel = 30, kLateTimes = 8;  // what opens later is to be saved for
+constexpr int kLateLevel = 25;
 
 struct BuildingRow {
   int id = 0;
@@ -21,10 +21,12 @@ struct BuildingRow {
   engine::Vec3 size{1, 0, 1};
   std::vector<int> copies;
   int time = 0;
-  std::vector<ItemConf> cost, finish;
+  std::vector<ItemConf> cost;
+  int late = 0;
+  std::vector<ItemConf> finish;
   int people = 0, limit = 0, needs = 0, exp = 0;
   std::string place;
-  FIELDS(id, name, kind, size, copies, time, cost, finish, people, limit, needs, exp, place)
+  FIELDS(id, name, kind, size, copies, time, cost, late, finish, people, limit, needs, exp, place)
 };
 
 struct DecorationRow {
@@ -79,9 +81,11 @@ void Content::ReadBuildings() {
       copy.buildPos = row.place;
       copy.unlockCondition.push_back({1, kLevel, level});
       if (row.needs) copy.unlockCondition.push_back({1, kPeople, row.needs * (before + 1) / 2});
-      const int dearer = level > kLastCheapLevel ? kLateTimes : 1;
-      for (const ItemConf& cost : row.cost)
-        copy.costBeforeList.push_back({cost.id, cost.num * dearer * (before + 1) / 2});
+      if (level >= kLateLevel)
+        AddSome(copy.costBeforeList, kCoinKey, row.late * EarnedAMinute(level));
+      else
+        for (const ItemConf& cost : row.cost)
+          copy.costBeforeList.push_back({cost.id, cost.num * (before + 1) / 2});
       copy.costAfterList = row.finish;
       AddSome(copy.rewardList, kPeople, row.people);
       AddSome(copy.rewardList, kPeopleLimit, row.limit);
@@ -98,7 +102,10 @@ void Content::ReadDecorations() {
     decoration.buildConfig.push_back(
         {.cnt = 1, .unlockCondition = {{1, kLevel, row.level}}, .costBeforeList = row.cost});
     if (row.score) buildings.buildingDetailV2.decorationExtInfo[row.id] = {row.theme, row.score};
-    Unlock(row.id, row.level);
+    if (row.level)
+      Unlock(row.id, row.level);
+    else
+      decoration.startTime = decoration.endTime = 1;  // a season that never comes again
   }
 }
 

@@ -268,31 +268,40 @@ constexpr struct {
                 {"game_chests", "gamePlayId", "needPoints"},
                 {"wheel_chests", "wheel", "spins"}};
 
-// What somebody has played a week for isn't to be had by the way.
-TEST_F(EconomyTest, ADecorationThatIsALastPrizeCostsAnHourOfWorkInTheShop) {
-  constexpr int kMinutes = 60;
-  std::set<int> prizes;
-  for (const auto& [sheet, ladder, score] : kLadders) {
-    const SheetOfItems& known = *std::ranges::find(kSheets, sheet, &SheetOfItems::name);
-    std::map<std::string, std::set<int>> last;  // by ladder
-    EachRow(sheet, [&](const Cells& cells, const std::string&) {
-      std::set<int>& gives = last[ladder.empty() ? "" : cells.find(ladder)->second];
-      gives.clear();
-      for (const auto& [title, cell] : cells)
-        if (IsAmong(known.gives, title)) ReadItems(cell, gives);
-    });
-    for (const auto& [name, gives] : last) prizes.insert(gives.begin(), gives.end());
-  }
+// What somebody saves for must not come by the way, and what they have won must be nothing that others buy.
+TEST_F(EconomyTest, NoRewardIsSomethingThatTheStoreSellsForMoreThanAFewMinutesOfWork) {
+  constexpr int kMinutes = 10;  // a gem is worth one
   int decorations = 0;
-  for (const int prize : prizes) {
-    const BuildingConfData* decoration = Data().buildings.GetOrDefault(prize);
-    if (!decoration || decoration->buildingType != BuildingType::Garnish) continue;
-    ++decorations;
-    const BuildConfig& copy = decoration->buildConfig.front();
-    const ItemConf* coins = FindRow(copy.costBeforeList, &ItemConf::id, kCoinKey);
-    EXPECT_GE(coins ? coins->num : 0, kMinutes * EarnedAMinute(LevelOf(copy))) << decoration->name;
+  for (const Deal& deal : deals_) {
+    const bool isASheets = deal.where.find(".csv") != std::string::npos;
+    // What stands at home from the start, and on the expedition, is no reward.
+    if (!isASheets || deal.where.starts_with("start_units") || deal.where.starts_with("island_goods"))
+      continue;
+    for (const int item : deal.gives) {
+      const BuildingConfData* building = Data().buildings.GetOrDefault(item);
+      if (!building) continue;
+      ++decorations;
+      if (building->endTime) continue;  // the store doesn't sell it
+      const BuildConfig& copy = building->buildConfig.front();
+      double minutes = 0;
+      for (const ItemConf& cost : copy.costBeforeList)
+        minutes += cost.id == kDiamondKey ? cost.num : double(cost.num) / EarnedAMinute(LevelOf(copy));
+      EXPECT_LE(minutes, kMinutes) << deal.where << " gives " << building->name;
+    }
   }
-  EXPECT_GT(decorations, 5);
+  EXPECT_GT(decorations, 20);
+}
+
+TEST_F(EconomyTest, EachLateLevelOpensSomethingInTheStoreThatTakesAnEveningOrMoreToSaveFor) {
+  constexpr int kFirst = 25, kMinutes = 40;
+  std::map<int, double> most;  // minutes of work that something costs, by the level that opens it
+  for (const BuildingConfData& building : Data().buildings.buildingDetailV2.detailList)
+    for (const BuildConfig& copy : building.buildConfig)
+      if (const ItemConf* coins = FindRow(copy.costBeforeList, &ItemConf::id, kCoinKey)) {
+        const int level = LevelOf(copy);
+        most[level] = std::max(most[level], double(coins->num) / EarnedAMinute(std::max(level, 1)));
+      }
+  for (int level = kFirst; level <= kLastLevel; ++level) EXPECT_GE(most[level], kMinutes) << level;
 }
 
 // The workshop makes them of materials, again in each event.

@@ -245,10 +245,9 @@ TEST_F(BuildEditTest, ADearCopyIsNotBoughtBeforeItWasSeen) {
 }
 
 TEST_F(BuildEditTest, AfterATreeTheNextOneIsHeldOutButNoSecondLighthouse) {
-  constexpr int kWell = 51905, kLighthouse = 53105, kGoldenTree = 53005;
+  constexpr int kWell = 51905, kLighthouse = 53105;
   Give({{kLevelKey, 29}, {kCoinKey, 1'000'000}, {kDiamondKey, 1000}});
-  for (const auto& [unitId, isHeldOutAgain] :
-       {std::pair(kTree, true), {kWell, true}, {kLighthouse, false}, {kGoldenTree, false}}) {
+  for (const auto& [unitId, isHeldOutAgain] : {std::pair(kTree, true), {kWell, true}, {kLighthouse, false}}) {
     SCOPED_TRACE(unitId);
     const int before = Count(unitId);
     engine::Run::Get<BuildManager>().StartBuilding(unitId, BuildUseType::Normal);

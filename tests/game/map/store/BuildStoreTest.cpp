@@ -161,8 +161,9 @@ TEST_F(BuildStoreTest, DecorationsOfTheSeasonComeFirstAndPastOnesLast) {
   const std::vector<int> units = BuildOffer::Units(BuildingType::Garnish, GarnishType::All);
   EXPECT_EQ(std::vector(units.begin(), units.begin() + 5),
             (std::vector{RoadEdit::kRoad, RoadEdit::kFloor, RoadEdit::kTerrain, kFlowers, kBush}));
-  EXPECT_EQ(units.back(), kTree);
-  EXPECT_EQ(BuildOffer(kTree).state, BuildOffer::State::OffSeason);
+  const auto isPast = [](int unit) { return BuildOffer(unit).state == BuildOffer::State::OffSeason; };
+  ASSERT_TRUE(isPast(kTree));
+  EXPECT_TRUE(std::all_of(std::ranges::find(units, kTree), units.end(), isPast));
   GameManager::PlayerData().AddBuildTakeInNum(kTree, 1);
   EXPECT_EQ(BuildOffer(kTree).state, BuildOffer::State::Open) << "one's own can be placed at any time";
 

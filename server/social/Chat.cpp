@@ -347,7 +347,9 @@ void ChangeSeat(Player& player, const sdk::ConversationFieldUpdateReq& request) 
 void DeleteConversation(Player& player, const sdk::DelConversationReq& request) {
   const Talk talk = GetTalk(player, request.conversationid());
   EditSeat(player.realm, player.id, talk.id, [&](Seat& seat) {
-    seat = {.deleted = Messages(player.realm, talk.id).Last(), .isListed = false};
+    seat = {.read = LatestTime(player.realm, talk.id),
+            .deleted = Messages(player.realm, talk.id).Last(),
+            .isListed = false};
   });
 }
 

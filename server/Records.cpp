@@ -15,14 +15,30 @@ void Records::Erase() {
 }
 
 void Records::Write() {
-  for (const auto& [type, entry] : entries_)
-    if (entry.edited) store_.Write({owner_.id, entry.name}, kKey, entry.pack(entry.value.get()));
+  for (const auto& [place, entry] : entries_)
+    if (entry.edited) store_.Write({owner_.id, entry.name}, place.second, entry.pack(entry.value.get()));
+}
+
+void Records::KeepFormer(const std::string& name, const std::string& packed) {
+  constexpr int64_t kKept = 8;
+  const std::vector<int64_t> rows = FormerRows(name);
+  const int64_t next = rows.empty() ? kPresent + 1 : rows.front() + 1;
+  store_.Write({owner_.id, name}, next, packed);
+  store_.Erase({owner_.id, name}, kPresent + 1, next - kKept);
+}
+
+std::vector<int64_t> Records::FormerRows(const std::string& name) {
+  std::vector<int64_t> rows;
+  for (const auto& [row, packed] :
+       store_.Read({owner_.id, name}, Stretch{.from = kPresent + 1, .backwards = true}))
+    rows.push_back(row);
+  return rows;
 }
 
 void Records::Settle(bool keep) {
   isChanged_ = false;
   if (std::exchange(isErased_, false) && !keep) entries_.clear();
-  for (auto& [type, entry] : entries_)
+  for (auto& [place, entry] : entries_)
     if (std::exchange(entry.edited, false) && !keep) entry.value.reset();
 }
 

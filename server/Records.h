@@ -42,10 +42,24 @@ class Records {
   // The change stays when the request succeeds; see Realm::Do.
   template <class T>
   T& Edit() {
-    Entry& entry = Find<T>();
-    entry.edited = true;
-    NoteChange();
-    return *static_cast<T*>(entry.value.get());
+    return Edit<T>(kPresent);
+  }
+
+  // Some records begin anew at times: the goods of the day, the orders on a neighbour's board. Whoever was in
+  // a tunnel meanwhile, or is a moment late, still gets what they have seen. For that, Keep puts the record
+  // aside just before it is changed, and EditSeen finds the newest one that has what is asked for, or null.
+  // The last few are kept.
+  template <class T>
+  void Keep() {
+    const Entry& entry = Find<T>();
+    KeepFormer(entry.name, entry.pack(entry.value.get()));
+  }
+  template <class T, class Has>
+  T* EditSeen(const Has& has) {
+    if (has(Get<T>())) return &Edit<T>();
+    for (const int64_t row : FormerRows(std::string(kStoredName<T>)))
+      if (has(*static_cast<const T*>(Find<T>(row).value.get()))) return &Edit<T>(row);
+    return nullptr;
   }
 
   // The owner's rows of that type. Each `part` is a list of its own: one for each conversation, say.
@@ -70,17 +84,24 @@ class Records {
     std::string (*pack)(const void* value);
     bool edited = false;
   };
-  static constexpr int64_t kKey = 0;  // a record is the only row of its list
+  static constexpr int64_t kPresent = 0;  // the row of a record; former ones are in those after it
   template <class T>
   inline static const char kType = 0;
 
   template <class T>
-  Entry& Find() {
-    Entry& entry = entries_[&kType<T>];
+  T& Edit(int64_t row) {
+    Entry& entry = Find<T>(row);
+    entry.edited = true;
+    NoteChange();
+    return *static_cast<T*>(entry.value.get());
+  }
+  template <class T>
+  Entry& Find(int64_t row = kPresent) {
+    Entry& entry = entries_[{&kType<T>, row}];
     if (entry.value) return entry;
     entry.name = kStoredName<T>;
     entry.pack = [](const void* value) { return Pack(*static_cast<const T*>(value)); };
-    if (const auto stored = store_.Read({owner_.id, entry.name}, kKey)) {
+    if (const auto stored = store_.Read({owner_.id, entry.name}, row)) {
       const auto value = std::make_shared<T>(Unpack<T>(*stored, entry.name));
       if constexpr (requires { value->Loaded(); }) value->Loaded();
       entry.value = value;
@@ -92,11 +113,13 @@ class Records {
     return entry;
   }
   void NoteChange();
+  void KeepFormer(const std::string& name, const std::string& packed);
+  std::vector<int64_t> FormerRows(const std::string& name);  // the newest first
 
   Store& store_;
   const Owner owner_;
   std::vector<Records*>& edited_;
-  std::map<const void*, Entry> entries_;
+  std::map<std::pair<const void*, int64_t>, Entry> entries_;  // by type and row
   bool isChanged_ = false, isErased_ = false;
 };
 

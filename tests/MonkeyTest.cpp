@@ -61,17 +61,15 @@ class MonkeyTest : public testing::TestWithParam<int>, WithPeople, protected Far
       if (level >= kAllIsOpen) Equip();
       if (level >= kAllIsOpen && seed % 5 > 0) JoinClan();
     }
-    // On a slow line the player may also take up a task of yesterday's.
     if (hasTrouble)
-      for (const char* patience : {"wasn't downloaded", "Chest Animation time out", "there is no such task",
+      for (const char* patience : {"wasn't downloaded", "Chest Animation time out",
                                    "Login error: Server returned nothing", "Couldn't connect to server"})
         test.critic.Tolerate(patience);
-    // Neighbours buy, harvest, sow, help each other and come home while the monkey waits, orders come by the
-    // clock, and at midnight the shop has other goods.
-    for (const char* tooLate :
-         {"no longer for sale", "something else grows there", "that isn't on the shelf",
-          "the owner is playing", "no help is needed there", "of the stall isn't like that",
-          "this order is there already", "a friend has filled this order"})
+    // Neighbours buy, harvest, sow, help each other and come home while the monkey waits, and orders come by
+    // the clock.
+    for (const char* tooLate : {"no longer for sale", "something else grows there", "the owner is playing",
+                                "no help is needed there", "of the stall isn't like that",
+                                "this order is there already", "a friend has filled this order"})
       test.critic.Tolerate(tooLate);
     test.game.Start();
   }

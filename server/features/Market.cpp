@@ -341,14 +341,14 @@ const Stall& GetStall(Realm& realm, int owner) {
   const auto& neighbours = NeighbourStalls(realm);
   return neighbours.contains(owner) ? neighbours.at(owner) : realm.GetPlayer(owner).Get<Stall>();
 }
-Stall& EditStall(Realm& realm, int owner) {
-  return NeighbourStalls(realm).contains(owner) ? EditNeighbourStall(realm, owner)
+Stall& EditStall(Realm& realm, int owner, int place) {
+  return NeighbourStalls(realm).contains(owner) ? EditNeighbourStall(realm, owner, place)
                                                 : realm.GetPlayer(owner).Edit<Stall>();
 }
 
 Listing* FindListing(Realm& realm, int id) {
   if (!FindPerson(realm, OwnerOfPlace(id))) return nullptr;
-  std::vector<Listing>& places = EditStall(realm, OwnerOfPlace(id)).places;
+  std::vector<Listing>& places = EditStall(realm, OwnerOfPlace(id), id).places;
   const auto found = std::ranges::find(places, id, &Listing::id);
   return found == places.end() ? nullptr : &*found;
 }

@@ -34,7 +34,7 @@ inline int OwnerOfPlace(int id) { return id / game::kPlacesOfAnOwner; }
 
 // A neighbour's is stocked, and they needn't have moved in. Both are good until the end of the request.
 const Stall& GetStall(Realm& realm, int owner);
-Stall& EditStall(Realm& realm, int owner);
+Stall& EditStall(Realm& realm, int owner, int place = 0);
 // Null when there is no such place any more.
 Listing* FindListing(Realm& realm, int id);
 

@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "engine/core/Lookup.h"
 #include "game/protocol/Game.h"
 #include "game/rules/ListingPrice.h"
 #include "server/Calendar.h"
@@ -79,6 +80,7 @@ void NeighbourBuys(Player& seller, int64_t place) {
 
 const std::map<int, Stall>& NeighbourStalls(Realm& realm) {
   if (realm.World().Get<TradersStalls>().round != kRestock.Current()) {
+    realm.World().Keep<TradersStalls>();
     auto& [round, stalls] = realm.World().Edit<TradersStalls>();
     round = kRestock.Current();
     for (const Neighbour& neighbour : AllNeighbours()) stalls[neighbour.id].places.clear();
@@ -87,9 +89,13 @@ const std::map<int, Stall>& NeighbourStalls(Realm& realm) {
   return realm.World().Get<TradersStalls>().stalls;
 }
 
-Stall& EditNeighbourStall(Realm& realm, int neighbour) {
+Stall& EditNeighbourStall(Realm& realm, int neighbour, int place) {
   NeighbourStalls(realm);
-  return realm.World().Edit<TradersStalls>().stalls.at(neighbour);
+  TradersStalls* seen = realm.World().EditSeen<TradersStalls>([&](const TradersStalls& all) {
+    const Stall* stall = engine::FindValue(all.stalls, neighbour);
+    return stall && std::ranges::count(stall->places, place, &Listing::id) > 0;
+  });
+  return (seen ? *seen : realm.World().Edit<TradersStalls>()).stalls.at(neighbour);
 }
 
 void AwaitBuyer(Player& seller, const Listing& listing) {

@@ -9,7 +9,8 @@ namespace server {
 // All of their stalls, with fresh goods every other hour. The world keeps them, so that none of the
 // neighbours has to move in before somebody visits them.
 const std::map<int, Stall>& NeighbourStalls(Realm& realm);
-Stall& EditNeighbourStall(Realm& realm, int neighbour);
+// The newest that has that place, or else the present one: see Records::Keep.
+Stall& EditNeighbourStall(Realm& realm, int neighbour, int place);
 
 // A neighbour comes for it after a while: sooner when it is cheap, and when it is advertised.
 void AwaitBuyer(Player& seller, const Listing& listing);

@@ -119,8 +119,9 @@ void Help(Player& player, const ws::HelpFriendFinishOrderReq& message, ws::HelpF
   if (message.userid() == player.id) throw Refusal{NetWorkErrorCode::ParamError, "nobody helps themselves"};
   Player& owner = player.realm.GetPlayer(message.userid());
   const Refusal tooLate{NetWorkErrorCode::ErrOrderHelp, "no help is needed there"};
-  if (!owner.Get<Orders>().all.contains(message.orderid())) throw tooLate;
-  Order& order = EditOrder(owner, message.orderid());
+  Order* found = FindOrder(owner, message.orderid());
+  if (!found) throw tooLate;
+  Order& order = *found;
   const OrderPart part(order, message.slotid());
   if (part.state != OrderCommonState::RequestedHelp) throw tooLate;
 
@@ -173,6 +174,7 @@ void NeighbourComes(Player& player, int64_t id) {
 
 // A new board, on which some orders ask for help: with goods that all players who may come can make.
 void AskAround(Player& neighbour, engine::Random& dice) {
+  neighbour.Keep<Orders>();
   neighbour.Edit<Orders>().all.clear();
   FillBoard(neighbour);
   OrderMaker make(neighbour);

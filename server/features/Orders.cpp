@@ -104,10 +104,14 @@ ItemCounts Order::Needs() const {
   return needs;
 }
 
+Order* FindOrder(Player& player, int64_t id) {
+  Orders* board = player.EditSeen<Orders>([&](const Orders& board) { return board.all.contains(id); });
+  return board ? &board->all.at(id) : nullptr;
+}
+
 Order& EditOrder(Player& player, int64_t id) {
-  if (!player.Get<Orders>().all.contains(id))
-    throw Refusal{NetWorkErrorCode::ParamError, "there is no such order"};
-  return player.Edit<Orders>().all.at(id);
+  if (Order* order = FindOrder(player, id)) return *order;
+  throw Refusal{NetWorkErrorCode::ParamError, "there is no such order"};
 }
 
 Order& EditOrder(Player& player, int64_t id, OrderType type) {

@@ -45,7 +45,9 @@ struct Orders {
   FIELDS(all, lastId, hurriedInGuide)
 };
 
-// Refuses when the player has no such order.
+// One of a neighbour may be from an earlier board. Null when the player has no such order.
+Order* FindOrder(Player& player, int64_t id);
+// Refuses then.
 Order& EditOrder(Player& player, int64_t id);
 // Also when it is of the other type, waits or is at sea.
 Order& EditOrder(Player& player, int64_t id, OrderType type);

@@ -282,11 +282,15 @@ void Recall(Player& thief, const ws::NpcStealRecallReq& request, ws::NpcStealRec
 // --- The victim ---
 
 void Drive(Player& victim, const ws::NpcStealDriveReq& request) {
+  const Theft* gone = nullptr;
   for (const auto& [product, theft] : victim.Get<Intruders>().thefts) {
-    if (theft.thief == request.userid() && theft.raccoon == request.npcid() && theft.state == Stealing)
+    if (theft.thief != request.userid() || theft.raccoon != request.npcid()) continue;
+    if (theft.state == Stealing || (theft.state == Success && Now() < theft.end))
       return DriveAway(victim, theft);
+    gone = &theft;
   }
-  throw Refusal{NetWorkErrorCode::StateError, "no such raccoon is at work here"};
+  if (!gone) throw Refusal{NetWorkErrorCode::StateError, "no such raccoon is at work here"};
+  TellVictim(victim, *gone);  // in a tunnel, nobody hears that it got away
 }
 
 // A neighbour notices the raccoon at their field, and drives it away.

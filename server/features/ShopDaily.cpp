@@ -26,10 +26,7 @@ struct DailyShelf {
     FIELDS(offer, bought)
   };
   std::vector<Slot> slots;
-  // What was there before, for who has bought it in a tunnel.
-  std::vector<Slot> last;
-  Moment stocked = 0;
-  FIELDS(slots, last, stocked)
+  FIELDS(slots)
 };
 
 void DescribeSlot(const DailyShelf::Slot& slot, int place, ws::GemShopItem& message) {
@@ -49,27 +46,26 @@ void Restock(Player& player, int) {
     offer.item = game::WorthAt(level, offer.item);
     if (offer.level <= level) pool.push_back({offer});
   }
-  DailyShelf& shelf = player.Edit<DailyShelf>();
-  shelf = {.last = std::move(shelf.slots), .stocked = ClockTime()};
-  std::ranges::sample(pool, std::back_inserter(shelf.slots), kGoodsOfTheDay,
-                      engine::Run::Get<engine::Random>());
+  player.Keep<DailyShelf>();
+  std::vector<DailyShelf::Slot>& slots = player.Edit<DailyShelf>().slots;
+  slots.clear();
+  std::ranges::sample(pool, std::back_inserter(slots), kGoodsOfTheDay, engine::Run::Get<engine::Random>());
   TellGoods(player);
 }
 
 void BuyDailyGoods(Player& player, const ws::GemShopReq& request, ws::GemShopResp& reply) {
-  DailyShelf& shelf = player.Edit<DailyShelf>();
-  const bool isLate = Now() < shelf.stocked;
-  std::vector<DailyShelf::Slot>& slots = isLate ? shelf.last : shelf.slots;
   const auto place = size_t(request.slotid());
-  if (place >= slots.size() || slots[place].offer.item.id != request.itemid())
-    throw Refusal{game::NetWorkErrorCode::ParamError, "that isn't on the shelf"};
-  DailyShelf::Slot& slot = slots[place];
+  DailyShelf* shelf = player.EditSeen<DailyShelf>([&](const DailyShelf& shelf) {
+    return place < shelf.slots.size() && shelf.slots[place].offer.item.id == request.itemid();
+  });
+  if (!shelf) throw Refusal{game::NetWorkErrorCode::ParamError, "that isn't on the shelf"};
+  DailyShelf::Slot& slot = shelf->slots[place];
   if (slot.bought >= slot.offer.limit) throw Refusal{game::NetWorkErrorCode::BuyError, "that is sold out"};
 
   PayItems(player, {{game::kDiamondKey, slot.offer.price}});
   GiveReward(player, slot.offer.item.id, slot.offer.item.num);
   ++slot.bought;
-  if (!isLate) DescribeSlot(slot, request.slotid(), *reply.mutable_item());
+  if (shelf == &player.Get<DailyShelf>()) DescribeSlot(slot, request.slotid(), *reply.mutable_item());
 }
 
 }  // namespace

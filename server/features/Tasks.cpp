@@ -97,6 +97,7 @@ void Deal(Player& player) {
   std::vector<int> lateChests;
   for (const game::ChestConfig& chest : Chests())
     if (CanOpen(player.Get<TaskDay>(), chest)) lateChests.push_back(chest.chestId);
+  player.Keep<TaskDay>();
   TaskDay& day = player.Edit<TaskDay>() = {.day = today,
                                            .level = CountItem(player, game::kLevelKey),
                                            .lateChests = std::move(lateChests),
@@ -203,17 +204,11 @@ void FollowVisitors(Player& player) {
 
 // --- Requests ---
 
-TaskDay& EditToday(Player& player) {
-  if (player.Get<TaskDay>().day != kDays.Current())
-    throw Refusal{NetWorkErrorCode::StateError, "no tasks today"};
-  return player.Edit<TaskDay>();
-}
-
 DailyTask& EditTask(Player& player, int id) {
-  std::vector<DailyTask>& tasks = EditToday(player).tasks;
-  const auto task = std::ranges::find(tasks, id, &DailyTask::id);
-  if (task == tasks.end()) throw Refusal{NetWorkErrorCode::ParamError, "there is no such task"};
-  return *task;
+  TaskDay* day = player.EditSeen<TaskDay>(
+      [&](const TaskDay& day) { return std::ranges::count(day.tasks, id, &DailyTask::id) > 0; });
+  if (!day) throw Refusal{NetWorkErrorCode::ParamError, "there is no such task"};
+  return *std::ranges::find(day->tasks, id, &DailyTask::id);
 }
 
 void DecideOnOffer(Player& player, const ws::TaskActionReq& request) {
@@ -240,7 +235,8 @@ void DecideOnOffer(Player& player, const ws::TaskActionReq& request) {
   records.EraseUpTo(number - kRecordsKept);
 
   if (!accepts)
-    std::erase_if(EditToday(player).tasks, [&](const DailyTask& one) { return one.id == request.taskid(); });
+    std::erase_if(player.Edit<TaskDay>().tasks,
+                  [&](const DailyTask& one) { return one.id == request.taskid(); });
 }
 
 void ListRecords(Player& player, const ws::GetTaskRecordReq&, ws::GetTaskRecordResp& reply) {
@@ -260,7 +256,7 @@ void ClaimTasks(Player& player, const ws::GetDailyTaskRwdReq& request) {
     task.isClaimed = true;
     ItemCounts rewards = Sum(RewardsOf(player, task));
     GiveRewards(player, rewards);
-    EditToday(player).points += rewards[game::kTaskPointsKey];
+    player.Edit<TaskDay>().points += rewards[game::kTaskPointsKey];
   }
 }
 
@@ -268,7 +264,7 @@ void OpenChest(Player& player, const ws::GetDailyTaskChestRwdReq& request) {
   const game::ChestConfig* chest = game::FindRow(Chests(), &game::ChestConfig::chestId, request.chestid());
   if (!chest) throw Refusal{NetWorkErrorCode::ParamError, "there is no such chest"};
   CatchUp(player);
-  TaskDay& day = EditToday(player);
+  TaskDay& day = player.Edit<TaskDay>();
   const bool isTodays = CanOpen(day, *chest);
   if (isTodays)
     day.openedChests.push_back(chest->chestId);

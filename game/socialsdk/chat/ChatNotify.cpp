@@ -163,16 +163,17 @@ void ChatNotify::UpdateConversation(const MsgStruct& message, bool mayBeUnread) 
   LocalConv conv = ConversationDBUtil::GetLocalConversation(message.convId)
                        .value_or(ConversationDBUtil::CreateConv(message.convId, GetSourceId(message),
                                                                 message.sessionType));
+  // What the player has written meanwhile may be later than what others said, and still not answer it.
   const bool isLatest = message.sendTime >= conv.latestMsgSendTime;
-  if (!isLatest && message.convSeq <= conv.maxSeq) return;
+  const bool isNew = message.sendTime > conv.lastReadSeqTs && message.convSeq > conv.lastReadSeq;
+  if (!isLatest && !isNew && message.convSeq <= conv.maxSeq) return;
   conv.maxSeq = std::max(conv.maxSeq, message.convSeq);
   if (isLatest) {
-    const bool isNew = message.sendTime > conv.lastReadSeqTs && message.convSeq > conv.lastReadSeq;
     CheckAndUpdateLatestMsg(conv, message);
     conv.latestMsgSendTime = message.sendTime;
-    if (isNew && message.atElem && message.atElem->isAtSelf) conv.groupAtType = 1;
-    if (isNew && mayBeUnread && conv.recvMsgOpt == ChatConst::ReceiveMessage) ++conv.unreadCount;
   }
+  if (isNew && message.atElem && message.atElem->isAtSelf) conv.groupAtType = 1;
+  if (isNew && mayBeUnread && conv.recvMsgOpt == ChatConst::ReceiveMessage) ++conv.unreadCount;
   ConversationDBUtil::InsertOrUpdate(conv);
   SocialController::Instance().convHandler.listener.onConvChanged.Raise(conv);
 }

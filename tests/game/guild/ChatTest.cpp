@@ -357,6 +357,20 @@ TEST_F(ChatTest, WhatIsStillOnItsWayIsUnreadWhenTheRestWasRead) {
   EXPECT_EQ(Differences(), "");
 }
 
+TEST_F(ChatTest, WhatIsStillOnItsWayIsUnreadWhenThePlayerHasWrittenMeanwhile) {
+  Hear(kGranny, "Tea?");
+  ASSERT_TRUE(Taps({"chatBtn"}));
+  test.web.faults.delay = 8;
+  Hear(kGranny, "With cake!");
+  person.Wait(1.5);
+  ASSERT_TRUE(Write("Gladly."));
+  ASSERT_TRUE(Taps({"SocializePanel/closeBtn"}));
+  person.Wait(18);
+  const std::string talk = SingleConversationId(kGranny, ServerPlayer().id);
+  EXPECT_EQ(ConversationDBUtil::GetLocalConversation(talk).value().unreadCount, 2) << "and her answer";
+  EXPECT_EQ(Differences(), "");
+}
+
 TEST_F(ChatTest, WhatWasMissedComesBeforeWhatIsOlder) {
   Hear(kGranny, "old", 3);
   test.critic.Tolerate("");

@@ -24,8 +24,8 @@ class Doer : WithPeople, public Farm {
  public:
   // With a folder, the game that an earlier one has left there goes on.
   explicit Doer(const struct Deeds& deeds, const std::string& folder = "", double time = kStart);
-  using Farm::album, Farm::Differences, Farm::DragOver, Farm::LookAt, Farm::OnScreen, Farm::ServerPlayer,
-      Farm::ServersFacts, Farm::person, Farm::test;
+  using Farm::album, Farm::kStart, Farm::Differences, Farm::DragOver, Farm::LookAt, Farm::OnScreen,
+      Farm::ServerPlayer, Farm::ServersFacts, Farm::person, Farm::test;
 
   // Taps one thing after the other.
   void Tap(std::initializer_list<std::string_view> paths);

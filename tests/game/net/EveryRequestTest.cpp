@@ -8,6 +8,7 @@
 #include "game/shell/GameManager.h"
 #include "game/shell/ServerEventManager.h"
 #include "game/ui/UIModule.h"
+#include "server/Calendar.h"
 #include "server/Hooks.h"
 #include "tests/SecondPlayer.h"
 #include "tests/game/net/Deeds.h"
@@ -116,6 +117,28 @@ TEST_P(EveryRequestTest, EndsAsOnAGoodLine) {
       EXPECT_EQ(outcome, expected[i]);
       EXPECT_GT(outcome.done, 0);
     }
+  }
+}
+
+// The line goes ten minutes before midnight and is back ten minutes after it, when other things are on offer.
+TEST_P(EveryRequestTest, IsDoneAlsoWhenItArrivesOnTheNextDay) {
+  constexpr double kTenMinutes = 600;
+  constexpr double kMonday = Doer::kStart - server::kDay;  // an expedition's island goes with its week
+  const Line tunnel{"gone at midnight", [](Doer& me, const Act& ask) {
+                      me.test.web.faults.deaf = true;
+                      ask();
+                      me.test.Play(1);
+                      me.test.clock.Step(2 * kTenMinutes);
+                      BreakAndReconnect(me);
+                    }};
+  Doer me(GetParam(), "", kMonday);
+  for (const Deed& deed : GetParam().deeds) {
+    SCOPED_TRACE(deed.event);
+    const double midnight = double(server::kDays.End(server::kDays.Current()));
+    me.test.clock.Step(midnight - kTenMinutes - me.test.clock.Utc());
+    me.test.Play(5);
+    me.GoHome();
+    EXPECT_GT(Play(me, deed, tunnel).done, 0);
   }
 }
 

@@ -115,7 +115,7 @@ const DeedList kClanDeeds(
          me.OnServer([&](server::Player& player) {
            ws::HelpRequestInitiateReq plea;
            plea.mutable_initiateitem()->set_itemid(kWheat);
-           plea.set_requestcnt(1);
+           plea.set_requestcnt(5);
            me.test.server.game.Perform(
                player.realm.GetPlayer(server::FindGroup(player.realm, kOtherClan)->owner),
                "help.request.initiate", plea);

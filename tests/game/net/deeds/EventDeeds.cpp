@@ -11,6 +11,7 @@
 #include "game/social/profile/UserHomeDialog.h"
 #include "game/ui/UIModule.h"
 #include "server/Deeds.h"
+#include "server/content/Content.h"
 #include "server/features/DailySign.h"
 #include "server/features/Leagues.h"
 #include "server/features/Rewards.h"
@@ -32,9 +33,19 @@ void Prepare(server::Player& player) {
   player.Edit<server::WheelTurns>().byWheel[1] = {.week = server::kWeeks.Current(), .spun = 5};
 }
 
+void DoPassTasks(server::Player& player) {
+  for (const server::PassTask& task : server::Rows<server::PassTask>())
+    if (task.IsDaily() && task.IsOpen()) server::Did(player, task.goal);
+}
+
 const DeedList kEventDeeds(
     {"Events",
-     {{"activity.turn.draw",
+     {{"activity.get.reward",
+       [](Doer& me) {
+         me.Tap({"activityBtn", "rows/0/goButton"});
+         me.Ask("chests/0/button");
+       }},
+      {"activity.turn.draw",
        [](Doer& me) { me.Ask([] { GameManager::ResourceWheelModule().SendTurnDrawReq(1, 1); }); }},
       {"activity.turn.box",
        [](Doer& me) {
@@ -42,6 +53,7 @@ const DeedList kEventDeeds(
        }},
       {"bp.score.get",
        [](Doer& me) {
+         me.OnServer(DoPassTasks);
          const auto& tasks = GameManager::GoldenPassModule().dailyTaskInfos;
          const auto done = std::ranges::find_if(
              tasks, [](const auto& task) { return GoldenPassModule::CanClaim(task.second); });
@@ -56,11 +68,6 @@ const DeedList kEventDeeds(
        [](Doer& me) {
          GameManager::GoldenPassModule().ShowRewardDialog(1);
          me.Ask("findBoxReward/button");
-       }},
-      {"activity.get.reward",
-       [](Doer& me) {
-         me.Tap({"activityBtn", "rows/0/goButton"});
-         me.Ask("chests/0/button");
        }},
       {"achv.medal.task",
        [](Doer& me) {

@@ -36,6 +36,14 @@ void VisitStall(Doer& me) {
   me.test.Play(3);
 }
 
+void PutEggsOnSale(server::Player& player) {
+  auto& stall = player.Edit<server::Stall>();
+  stall.nextAd = 0;
+  stall.places[0].state = server::ListingState::OnSale;
+  stall.places[0].item = kEgg;
+  stall.places[0].count = 2;
+}
+
 const DeedList kMarketDeeds(
     {"Market",
      {{"trade.slot.unlock",
@@ -51,6 +59,7 @@ const DeedList kMarketDeeds(
        }},
       {"trade.unshelve",
        [](Doer& me) {
+         me.OnServer(PutEggsOnSale);
          OpenStall(me);
          me.Tap({"TradingDialog/own/0/onClickButton", "SellingEditDialog/deleteGood"});
          me.Ask("SlotExpansionDialog/ok");
@@ -64,13 +73,7 @@ const DeedList kMarketDeeds(
        }},
       {"trade.open.ad",
        [](Doer& me) {
-         me.OnServer([](server::Player& player) {
-           auto& stall = player.Edit<server::Stall>();
-           stall.nextAd = 0;
-           stall.places[0].state = server::ListingState::OnSale;
-           stall.places[0].item = kEgg;
-           stall.places[0].count = 2;
-         });
+         me.OnServer(PutEggsOnSale);
          me.Ask([] { Stall().SendAdOpenInfoReq(Stall().GetTradingPanelData().at(0).slotIndex); });
        }},
       {"trade.sell.reward",

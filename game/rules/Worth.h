@@ -18,10 +18,10 @@ constexpr int kLastLevel = 50;
 constexpr int EarnedAMinute(int level) { return 8 * std::min(level, kLastLevel); }
 
 // The island grows with its player: what takes an evening at the level that opens most events, at that one.
-// At the last level it is twice as much.
-constexpr int GoalAt(int level, int goal) {
-  constexpr int kSetFor = 6, kDoubled = kLastLevel - kSetFor;  // levels later
-  return goal * (kDoubled + std::clamp(level - kSetFor, 0, kDoubled)) / kDoubled;
+// At the last level it is `times` as much.
+constexpr int GoalAt(int level, int goal, int times) {
+  constexpr int kSetFor = 6, kLevels = kLastLevel - kSetFor;
+  return goal * (kLevels + (times - 1) * std::clamp(level - kSetFor, 0, kLevels)) / kLevels;
 }
 
 constexpr ItemConf WorthAt(int level, ItemConf reward) {

@@ -11,6 +11,7 @@
 #include "server/features/Features.h"
 #include "server/features/Items.h"
 #include "server/features/Rewards.h"
+#include "server/features/Tasks.h"
 
 namespace server {
 namespace {
@@ -39,7 +40,7 @@ std::vector<EventReward> RewardsOf(Player& player, int run) {
     if (event->counts.what == game::kCoinKey)
       reward.score *= game::EarnedAMinute(level);
     else if (event->islands == 0)  // those are as large for everybody
-      reward.score = game::GoalAt(level, reward.score);
+      reward.score = GoalFor(level, {.verb = event->counts.verb, .count = reward.score}).count;
     if (!reward.turns.empty())
       reward.rewards.insert(reward.rewards.begin(),
                             reward.turns[size_t(run / LiveEvent::kMostKinds) % reward.turns.size()]);

@@ -49,7 +49,7 @@ int ProgressOf(const SeasonPass& pass, int task) {
   return pass.progress.contains(task) ? pass.progress.at(task) : 0;
 }
 bool IsDone(const SeasonPass& pass, const PassTask& task) {
-  return ProgressOf(pass, task.id) >= task.goal.count;
+  return ProgressOf(pass, task.id) >= GoalFor(pass.level, task.goal).count;
 }
 
 // --- What the game is told ---
@@ -58,10 +58,10 @@ void DescribePassTask(const SeasonPass& pass, const PassTask& task, ws::TaskComm
   const int progress = ProgressOf(pass, task.id);
   info.set_modeltype(task.IsDaily() ? kDailyTask : kChallengeTask);
   info.set_taskid(task.id);
-  *info.add_taskcondinfo() = ConditionOf(task.type, task.goal, progress);
+  *info.add_taskcondinfo() = ConditionOf(task.type, GoalFor(pass.level, task.goal), progress);
   *info.add_taskrewardlist() = ws::ItemInfo({.itemid = kGoldenPassScoreKey, .itemnum = task.points});
   info.mutable_taskinfo()->set_medaltaskstatus(Holds(pass.claimedTasks, task.id) ? ws::Status_AlGet
-                                               : progress >= task.goal.count     ? ws::Status_CanGet
+                                               : IsDone(pass, task)              ? ws::Status_CanGet
                                                                                  : ws::Status_NotGet);
 }
 
@@ -87,7 +87,8 @@ void DescribeSeason(Player& player, ws::BpInfo& season) {
     row.set_type(task.type);
     row.set_releasetime(task.release);
     row.set_rewardpoints(task.points);
-    game::WriteItems(std::vector<ItemConf>{{task.goal.what, task.goal.count}}, *row.mutable_needlist());
+    const Deed goal = GoalFor(player.Get<SeasonPass>().level, task.goal);
+    game::WriteItems(std::vector<ItemConf>{{goal.what, goal.count}}, *row.mutable_needlist());
   }
 }
 
@@ -114,8 +115,9 @@ void CountForPass(Player& player, DeedList deeds) {
   if (!HasPassed(player, Gate::GoldenPassModule)) return;
   ws::PushChangeTaskInfo changes;
   for (const PassTask& task : Rows<PassTask>()) {
-    const int done = std::min(CountDeeds(deeds, task.goal),
-                              task.goal.count - ProgressOf(player.Get<SeasonPass>(), task.id));
+    const Deed goal = GoalFor(player.Get<SeasonPass>().level, task.goal);
+    const int done =
+        std::min(CountDeeds(deeds, goal), goal.count - ProgressOf(player.Get<SeasonPass>(), task.id));
     if (done <= 0 || !task.IsOpen()) continue;
     player.Edit<SeasonPass>().progress[task.id] += done;
     DescribePassTask(player.Get<SeasonPass>(), task, *changes.add_taskinfos());
@@ -244,13 +246,17 @@ void EndPassTask(Player& player, const PassTask& task) {
 
 // A season begins with a day.
 void BeginPassDay(Player& player, int lastDay) {
-  if (lastDay == 0) return;
+  const int level = CountItem(player, game::kLevelKey);
+  if (lastDay == 0) {
+    player.Edit<SeasonPass>().level = level;
+    return;
+  }
   const bool isSeasonOver = kSeasons.At(kDays.Start(lastDay)) != kSeasons.Current();
   for (const PassTask& task : Rows<PassTask>())
     if (task.IsDaily() || isSeasonOver) EndPassTask(player, task);
   if (isSeasonOver) {
     GiveLeftBehind(player, player.Get<SeasonPass>());
-    player.Edit<SeasonPass>() = {};
+    player.Edit<SeasonPass>() = {.level = level};
     if (Points(player) > 0) PayItems(player, {{kGoldenPassScoreKey, Points(player)}});
   }
   TellPass(player);

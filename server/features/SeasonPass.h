@@ -11,7 +11,8 @@ struct SeasonPass {
   std::vector<int> freeClaims, paidClaims;  // levels
   std::map<int, int> progress;              // by task
   std::vector<int> claimedTasks;
-  FIELDS(isPremium, freeClaims, paidClaims, progress, claimedTasks)
+  int level = 0;  // the player's when the season began: goals stay as they were for it
+  FIELDS(isPremium, freeClaims, paidClaims, progress, claimedTasks, level)
 };
 
 // Until when the player's name is golden: as long as their pass holds, which ends with its season. 0 without

@@ -303,6 +303,13 @@ FEATURE(Tasks) {
 
 }  // namespace
 
+Deed GoalFor(int level, Deed goal) {
+  const bool isWork =
+      goal.verb == Verb::Sowed || goal.verb == Verb::Harvested || goal.verb == Verb::Collected;
+  goal.count = game::GoalAt(level, goal.count, isWork ? 4 : 2);
+  return goal;
+}
+
 ws::TaskConditionInfo ConditionOf(int type, const Deed& goal, int progress) {
   return ws::TaskConditionInfo({.condtype = type,
                                 .condneedid = goal.what,

@@ -13,6 +13,7 @@
 #include "server/features/Production.h"
 #include "server/features/Rewards.h"
 #include "server/features/SeasonPass.h"
+#include "server/features/Tasks.h"
 
 namespace server {
 namespace {
@@ -123,8 +124,8 @@ TEST_F(SeasonsCalendarTest, ChestsHoldCardsWhateverTheYear) {
 
 TEST_F(SeasonsCalendarTest, AnEndedEventStaysUntilItsExactlyReachedRewardIsPaid) {
   const int festival = Rows<LiveEvent>().front().LatestRun();
-  const int goal = game::GoalAt(CountItem(Farmer(), game::kLevelKey), 40);
-  server.realm.Do([&] { Did(Farmer(), {Verb::Harvested, game::kWheat, goal}); });
+  const Deed firstGoal{Verb::Harvested, game::kWheat, 40};
+  server.realm.Do([&] { Did(Farmer(), GoalFor(CountItem(Farmer(), game::kLevelKey), firstGoal)); });
   Sleep(400);
   ASSERT_NE(Rows<LiveEvent>().front().LatestRun(), festival);
 

@@ -29,6 +29,7 @@
 #include "server/features/Mastery.h"
 #include "server/features/Rewards.h"
 #include "server/features/SeasonPass.h"
+#include "server/features/Tasks.h"
 #include "tests/game/tasks/TaskFarm.h"
 
 namespace game {
@@ -49,6 +50,11 @@ class SeasonsTest : public testing::Test, protected TaskFarm {
       Picture("medal");
       Tap("MedalChangeDialog/CloseButton");
     }
+  }
+  void DoTasksOfTheDay() {
+    const int level = GameManager::PlayerData().Level();
+    for (const server::PassTask& task : server::Rows<server::PassTask>())
+      if (task.IsDaily() && task.IsOpen()) Do(server::GoalFor(level, task.goal));
   }
   void Give(int item, int count) {
     OnServer([&](Player& player) { server::GiveReward(player, item, count); });
@@ -78,8 +84,7 @@ TEST_F(SeasonsTest, MidnightClosesThePassAndAsksForTheNewDay) {
 }
 
 TEST_F(SeasonsTest, TasksClaimThemselvesAndTheirPointsReachRewards) {
-  for (const server::PassTask& task : server::Rows<server::PassTask>())
-    if (task.IsDaily() && task.IsOpen()) Do(task.goal);
+  DoTasksOfTheDay();
   const int done = Pass().CompleteTaskCount();
   ASSERT_GE(done, 4);
   Picture("home");
@@ -160,8 +165,7 @@ TEST_F(SeasonsTest, WithANewSeasonItsPresentLevelCountsAsSeen) {
 }
 
 TEST_F(SeasonsTest, OnASlowLineTasksAreAskedForMoreThanOnceAndPayOnce) {
-  for (const server::PassTask& task : server::Rows<server::PassTask>())
-    if (task.IsDaily() && task.IsOpen()) Do(task.goal);
+  DoTasksOfTheDay();
   test.web.faults.delay = 2.4;
   Tap("goldenPassBtn", 15);
   test.web.faults.delay = 0;
@@ -171,8 +175,7 @@ TEST_F(SeasonsTest, OnASlowLineTasksAreAskedForMoreThanOnceAndPayOnce) {
 }
 
 TEST_F(SeasonsTest, AfterMidnightNothingIsClaimedBeforeTheNewTasksAreThere) {
-  for (const server::PassTask& task : server::Rows<server::PassTask>())
-    if (task.IsDaily() && task.IsOpen()) Do(task.goal);
+  DoTasksOfTheDay();
   const int done = Pass().CompleteTaskCount();
   test.web.faults.delay = 2;
   Publish(NewDay{});

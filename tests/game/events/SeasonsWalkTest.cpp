@@ -81,7 +81,7 @@ TEST_F(SeasonsWalkTest, AnEveningWithThePassLosesNothing) {
 }
 
 TEST_F(SeasonsWalkTest, AnEveningWithAnEventAStarAndAMasteryLosesNothing) {
-  constexpr int kHarvestedBefore = 100, kHarvestedLater = 75;  // enough for one reward each
+  constexpr int kHarvestedBefore = 100, kHarvestedLater = 55;  // enough for one reward each
   std::string title;
   {
     Evening evening(folder, start, [](Player& player) {
@@ -103,7 +103,8 @@ TEST_F(SeasonsWalkTest, AnEveningWithAnEventAStarAndAMasteryLosesNothing) {
     EXPECT_EQ(Evening::Count(kCoinKey), coins + 5 * EarnedAMinute(GameManager::PlayerData().Level()));
     GameManager::UIModule().CloseAllUIDialogAndFrame();
     evening.test.server.realm.Do([&] {
-      server::Did(evening.ServerPlayer(), {Verb::Harvested, kWheat, kHarvestedLater});
+      for (const int crop : {kWheat, server::Data().sheets.names.Get("corn")})
+        server::Did(evening.ServerPlayer(), {Verb::Harvested, crop, kHarvestedLater});
     });
 
     const int gems = Evening::Count(kDiamondKey);

@@ -3,15 +3,20 @@
 #include <ranges>
 
 #include "engine/core/Run.h"
+#include "game/rules/BuildRules.h"
 #include "game/rules/ItemIds.h"
 #include "game/rules/StashType.h"
+#include "game/rules/Worth.h"
 #include "server/Deeds.h"
 #include "server/content/Content.h"
 #include "server/features/DailySign.h"
 #include "server/features/Island.h"
 #include "server/features/Items.h"
+#include "server/features/Leagues.h"
+#include "server/features/LiveEvents.h"
 #include "server/features/OrderMaker.h"
 #include "server/features/Production.h"
+#include "server/features/SeasonPass.h"
 #include "server/features/Shop.h"
 #include "server/features/Workers.h"
 #include "server/neighbours/Neighbour.h"
@@ -25,8 +30,14 @@ namespace {
 using namespace game;
 
 constexpr int kCoinsPerLevel = 500, kGemsPerLevel = 25;
-constexpr int kLevelsPerWarehouse = 2, kLevelsPerTraining = 4;
+constexpr int kLevelsPerWarehouse = 2;
 constexpr int kGoodsPerLevel = 15, kOrdersPerLevel = 10;
+
+// What the settler of MonthTest has on the way.
+constexpr int kIdleMinutes = 30;  // of work, in coins
+constexpr int kIdleGemsPerLevel = 12, kLevelsPerPlayedWarehouse = 5, kLevelsPerTraining = 12;
+constexpr int kLateLevel = 25, kLevelsToSaveFor = 3;  // what opens late takes days to save for
+constexpr int kFirstLand = 5;                         // a plot for each level from there on
 
 // --- Buildings ---
 
@@ -96,6 +107,90 @@ void FillWarehouse(Player& player, StashType store, int level) {
   GiveItems(player, goods);
 }
 
+// --- What somebody who has played hasn't got yet ---
+
+void SetCount(Player& player, int item, int count) {
+  const int more = count - CountItem(player, item);
+  more > 0 ? GiveItems(player, {{item, more}}) : PayItems(player, {{item, -more}});
+}
+
+void TakeBackWhatIsNew(Player& player, int level) {
+  const int newest = level < kLateLevel ? level : level - kLevelsToSaveFor + 1;
+  auto& buildings = player.Edit<Island>().buildings;
+  for (const BuildingConfData& kind : Data().buildings.buildingDetailV2.detailList) {
+    if (kind.buildingType == BuildingType::Garnish) continue;
+    const auto given = std::ranges::count(Data().startUnits, kind.id, &StartUnit::unit);
+    for (const BuildConfig& copy : kind.buildConfig | std::views::reverse) {
+      const bool isNew = copy.cnt > given && LevelOf(copy) >= newest;
+      if (!isNew || CountUnits(player.Get<Island>(), kind.id) < copy.cnt) continue;
+      const auto last = std::find_if(buildings.rbegin(), buildings.rend(),
+                                     [&](const auto& entry) { return entry.second.unit == kind.id; });
+      buildings.erase(std::prev(last.base()));
+      ItemCounts rewards = Sum(copy.rewardList);
+      rewards.erase(kExpKey);
+      PayItems(player, rewards);
+    }
+  }
+}
+
+// On as much land as they have bought by then: trees and flowers make way for buildings.
+void MoveTogether(Player& player, int level) {
+  Island& island = player.Edit<Island>();
+  const int64_t first = Island().lastId;
+  std::vector<int> units;
+  for (const auto& [id, building] : island.buildings)
+    if (id > first) units.push_back(building.unit);
+  std::erase_if(island.buildings, [&](const auto& entry) { return entry.first > first; });
+  island.plots.clear();
+  for (Site site(island); std::ssize(island.plots) < level - kFirstLand;)
+    if (!site.ClearPlots(UsualPlace(island, *Data().buildings.GetOrDefault(kPlowland)))) break;
+
+  const auto makesWay = [](const auto& entry) {
+    const BuildingConfData& kind = *Data().buildings.GetOrDefault(entry.second.unit);
+    return kind.buildingType == BuildingType::Garnish && !BuildRules::IsFixed(kind.id);
+  };
+  for (const int unit : units) {
+    const BuildingConfData& kind = *Data().buildings.GetOrDefault(unit);
+    Island open = island;
+    std::erase_if(open.buildings, makesWay);
+    for (const auto& plot : Data().layout.mapConfig.unlockedPlotDatas)
+      open.plots[plot.id];  // no more of them
+    std::optional<CellRect> room = FindRoom(open, kind);
+    if (!room) room = FindRoom(island, kind);
+    std::erase_if(island.buildings, [&](const auto& entry) {
+      const CellRect cells = Cells(entry.second);
+      return makesWay(entry) && cells.min.x <= room->max.x && room->min.x <= cells.max.x &&
+             cells.min.z <= room->max.z && room->min.z <= cells.max.z;
+    });
+    Site(island).Put(unit, room->min);
+    BeginProduction(player, island.lastId);
+  }
+}
+
+void HalfFill(Player& player, StashType store, int level) {
+  const int levelItem = GetStashKeyByStashType(store);
+  SetCount(player, levelItem, std::min(CountItem(player, levelItem), 1 + level / kLevelsPerPlayedWarehouse));
+  std::vector<int> goods;
+  for (const auto& [item, count] : AllItems(player))
+    if (const ItemConfData* kind = Data().items.GetOrDefault(item); kind && count > 0)
+      if (StashOf(item, kind->type) == store) goods.push_back(item);
+  const int room = Data().warehouses.Find(int(store), CountItem(player, levelItem))->capacity / 2;
+  for (const int item : goods) SetCount(player, item, std::max(room / int(goods.size()), 1));
+}
+
+// Every other thing that the store sells for small change.
+void Decorate(Player& player, int level) {
+  constexpr int kSmallChange = 300;
+  bool isLiked = false;
+  for (const auto& [unit, about] : Data().buildings.buildingDetailV2.decorationExtInfo) {
+    const BuildConfig& copy = Data().buildings.GetOrDefault(unit)->buildConfig.front();
+    const ItemConf* coins = FindRow(copy.costBeforeList, &ItemConf::id, kCoinKey);
+    if (about.themeType && coins && coins->num <= kSmallChange && LevelOf(copy) <= level &&
+        (isLiked = !isLiked))
+      PutBuilding(player, unit);
+  }
+}
+
 }  // namespace
 
 int64_t PutBuilding(Player& player, int unit) {
@@ -127,7 +222,18 @@ void MakeVeteran(Player& player, int level) {
   FeatureFixture::Equip(player, level);
 }
 
+// Whoever plays on has something to come back to and to save for: what the newest levels have opened, land,
+// and room in the warehouses is still to be had.
 void GiveAPast(Player& player, int level) {
+  TakeBackWhatIsNew(player, level);
+  for (const StashType store : kGrowingStashes) HalfFill(player, store, level);
+  SetCount(player, kCoinKey, kIdleMinutes * EarnedAMinute(level));
+  SetCount(player, kDiamondKey, kIdleGemsPerLevel * level);
+  MoveTogether(player, level);
+  Decorate(player, level);
+  player.Edit<Orders>().all.clear();  // some asked for what can't be made yet
+  FillBoard(player);
+
   player.Edit<SignInCalendar>() = {.taken = 2 * level, .lastTaken = Now()};
   player.Edit<TimedOffers>() = {};
 
@@ -160,6 +266,14 @@ void GiveAPast(Player& player, int level) {
     Did(player, {isCrop ? Verb::Harvested : Verb::Collected, goods->id, kGoodsPerLevel * level});
   }
   Did(player, {Verb::FinishedOrder, kFreightStation, kOrdersPerLevel * level});
+
+  // All that is long ago: the weeks that run now begin with what the player does next.
+  player.realm.Afterwards([&player, level] {
+    player.Edit<EventStandings>() = {};
+    player.Edit<Leagues>() = {};
+    player.Edit<SeasonPass>() = {.level = level};
+    SetCount(player, kGoldenPassScoreKey, 0);
+  });
 }
 
 }  // namespace server

@@ -15,6 +15,8 @@
 #include "server/content/Content.h"
 #include "server/features/Achievements.h"
 #include "server/features/Island.h"
+#include "server/features/Items.h"
+#include "server/features/Production.h"
 #include "tests/game/scene/Farm.h"
 
 namespace game {
@@ -60,6 +62,28 @@ TEST(VeteranTest, CanMakeAllThatTheLevelHasOpenedAndHasRoomForIt) {
   }
 }
 
+// Whatever takes longest, a few hours ago: some of it is done, the rest under way.
+void LeaveAllAtWork(server::Player& player) {
+  constexpr int kHoursAgo = 2;
+  const ProductPace pace{
+      .now = server::Now() - kHoursAgo * 3600,
+      .timeOf = [](int item) { return server::Data().items.GetOrDefault(item)->buildTime; },
+      .finishes = [](const ProductSlot& slot) { return slot.finishTime; }};
+  std::set<int> known;
+  for (const LevelConfData& row : server::Data().levels.growConfig.levelConfig)
+    if (row.level <= server::CountItem(player, kLevelKey))
+      known.insert(row.unlockItems.begin(), row.unlockItems.end());
+  for (auto& [id, product] : server::EditProducts(player, pace.now)) {
+    const auto building = player.Get<server::Island>().buildings.find(id);
+    if (building == player.Get<server::Island>().buildings.end()) continue;
+    int longest = 0;
+    for (const int item : server::Data().buildings.GetOrDefault(building->second.unit)->productIdList)
+      if (known.contains(item) && (longest == 0 || pace.timeOf(item) > pace.timeOf(longest))) longest = item;
+    for (const ProductSlot& place : std::vector(product.Places()))
+      if (longest) product.Make(place.slotId, longest, pace);
+  }
+}
+
 // The script tools/player runs this test to write a player into the folder that it names.
 TEST(VeteranTest, IsKeptInADataFolder) {
   const char *asked = std::getenv("VETERAN_FOLDER"), *askedLevel = std::getenv("VETERAN_LEVEL");
@@ -79,6 +103,9 @@ TEST(VeteranTest, IsKeptInADataFolder) {
                                           [](const auto& entry) { return entry.second.unit; });
     const auto given = std::ranges::count(server::Data().startUnits, kFarmhouse, &server::StartUnit::unit);
     EXPECT_EQ(player.Get<server::Achievements>().counts.at(kBuilder), homes - given);
+
+    first.clock.SetUtc(now);
+    first.server.realm.Do([&] { LeaveAllAtWork(player); });
   }
   {
     VeteransFarm later(folder, now);

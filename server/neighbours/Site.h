@@ -13,6 +13,8 @@ class Site {
   // The free cells of that size that are nearest to `near`, with a free cell or a path all around if
   // `isApart`. Clears further plots when the land is full; none when that doesn't help.
   std::optional<game::CellRect> FindRoom(engine::IVec3 size, engine::IVec3 near, bool isApart);
+  // Makes land of some further plots, the nearest first. False when there are none.
+  bool ClearPlots(engine::IVec3 near);
   // Unturned, with its lowest corner there. The cells are free.
   void Put(int unit, engine::IVec3 corner);
   // From the front of those cells to the nearest path, if there is a way.
@@ -27,7 +29,6 @@ class Site {
  private:
   void FindFreeCells();
   bool Fits(const game::CellRect& cells, bool isApart) const;
-  bool ClearPlots(engine::IVec3 near);
 
   Island& island_;
   game::CellSet free_, paths_;

@@ -9,6 +9,7 @@
 #include "game/rules/ItemIds.h"
 #include "game/rules/UnlockModuleType.h"
 #include "game/rules/Worth.h"
+#include "server/Deeds.h"
 #include "server/content/Content.h"
 #include "server/features/OrderMaker.h"
 
@@ -42,6 +43,7 @@ class Reckoning {
   // What play has brought until that level was left.
   struct Work {
     double minutes = 0, coins = 0, stars = 0;
+    std::map<Verb, double> deeds;  // as events count them
   };
   const std::map<int, Work>& WorkByLevel() const { return workByLevel_; }
 
@@ -177,6 +179,7 @@ class Reckoning {
       Take(order.goods);
       Sell(order.coins);
       Earn(order.exp);
+      ++work_.deeds[Verb::FinishedOrder];
       order = NewOrder();
     }
   }
@@ -191,6 +194,7 @@ class Reckoning {
     if (!IsHarborOpen()) return;
     constexpr int kPlenty = 12, kRarer = 4;
     Sell(Rules().crates * Rules().worth * (Rules().pay - 100) / 100);
+    work_.deeds[Verb::FilledCrate] += Rules().crates;
     std::vector<int> weights;
     for (const ShipCard& card : cards_)
       weights.push_back(has_[card.reward.id] >= kPlenty ? card.weight : card.weight * kRarer);
@@ -219,7 +223,10 @@ class Reckoning {
   void Collect() {
     for (Place& place : places_) {
       if (!place.makes || place.ready > now_) continue;
-      Get(Goods(std::exchange(place.makes, 0))->collectRewards, place.runs);
+      const std::vector<ItemConf>& made = Goods(std::exchange(place.makes, 0))->collectRewards;
+      Get(made, place.runs);
+      const bool isField = place.unit == game::kPlowland;
+      work_.deeds[isField ? Verb::Harvested : Verb::Collected] += made.front().num * place.runs;
     }
   }
 
@@ -354,12 +361,19 @@ TEST_F(ReckoningTest, TheSecondWeekStillOpensSomething) {
       fmt::print("level {} pays{}\n", level, BestPaid(level));
 
   // What sheets tell in minutes of work is worth what the work brings.
-  double told = 0, minutes = 0;
+  double told = 0;
+  Reckoning::Work before;
   for (const auto& [level, work] : reckoning_.WorkByLevel()) {
-    told += (work.minutes - std::exchange(minutes, work.minutes)) * game::EarnedAMinute(level);
+    const double minutes = work.minutes - before.minutes;
+    told += minutes * game::EarnedAMinute(level);
+    std::string anHour;  // of what events count
+    for (const auto& [verb, count] : work.deeds)
+      anHour +=
+          fmt::format(", {} {:.0f}", kVerbNames[size_t(verb)], (count - before.deeds[verb]) * 60 / minutes);
+    before = work;
     if (isAsked)
-      fmt::print("level {}: {} minutes, {} coins, {} stars, {} told\n", level, work.minutes, work.coins,
-                 work.stars, told);
+      fmt::print("level {}: {} minutes, {} coins, {} stars, {} told; an hour{}\n", level, work.minutes,
+                 work.coins, work.stars, told, anHour);
     if (level < 15) continue;  // the first visits are few
     EXPECT_NEAR(told, work.coins, work.coins / 3) << "at level " << level;
     EXPECT_NEAR(told, work.stars, work.stars / 3) << "at level " << level;

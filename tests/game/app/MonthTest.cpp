@@ -1,7 +1,8 @@
 // Days on the island, four visits each, by somebody who does what the game points at and farms in between.
 // The first two are played with every run; MONTH=30 build/debug/tests --gtest_filter='MonthTest*' plays a
 // month and tells how far the settler has come each day, and for each week what was new, what took the coins,
-// and what they could still buy. DIARY=FILE keeps what they did.
+// and what they could still buy. DIARY=FILE keeps what they did. With FROM=30, too, they have played up to
+// that level, and each day tells as much as a week.
 #include <gtest/gtest.h>
 #include <malloc.h>
 
@@ -12,6 +13,7 @@
 #include "engine/core/Scheduler.h"
 #include "engine/scene/World.h"
 #include "game/account/sdk/LoginHelper.h"
+#include "game/events/ActivityModule.h"
 #include "game/map/BuildDataManager.h"
 #include "game/map/UserResourceManager.h"
 #include "game/map/plots/MapLockModule.h"
@@ -23,6 +25,7 @@
 #include "game/player/warehouse/StashModule.h"
 #include "game/rules/GameModuleId.h"
 #include "game/rules/ItemIds.h"
+#include "game/rules/Worth.h"
 #include "server/features/Achievements.h"
 #include "server/features/Feed.h"
 #include "server/features/Island.h"
@@ -31,6 +34,7 @@
 #include "server/features/Orders.h"
 #include "server/features/PlayData.h"
 #include "server/features/Workers.h"
+#include "tests/Veteran.h"
 #include "tests/game/app/Settler.h"
 
 namespace game {
@@ -110,6 +114,17 @@ class MonthTest : public testing::Test, protected Settler {
  protected:
   MonthTest() { engine::Run::Get<Random>().seed(1); }
   ~MonthTest() override { KeepDiary(); }
+  void Settle() {
+    test.game.Start();
+    Arrive();
+  }
+  void ComeBack(int level) {
+    test.SignUp(level);
+    server::Player& player = test.server.realm.GetPlayer(std::stoi(LoginHelper::GetUserId()));
+    test.server.realm.Do([&] { server::GiveAPast(player, level); });
+    test.game.Start();
+    ASSERT_TRUE(test.PlayToHome());
+  }
   void KeepDiary() const {
     if (const char* file = std::getenv("DIARY")) std::ofstream(file) << Diary();
   }
@@ -158,7 +173,7 @@ class MonthTest : public testing::Test, protected Settler {
   // What came for the first time since then, where coins came from and went, and what is left to reach.
   void TellWeek(const std::map<std::string, int64_t>& before) {
     constexpr std::string_view kEarned = "earned coins by ", kSpent = "spent coins by ";
-    std::string news, earned, spent, wishes;
+    std::string news, did, earned, spent, wishes;
     for (const auto& [deed, count] : Tally()) {
       const int64_t more = count - ValueOr(before, deed);
       if (more == 0 || deed.find('@') != deed.npos) continue;
@@ -168,10 +183,15 @@ class MonthTest : public testing::Test, protected Settler {
         spent += fmt::format(", {} {}", deed.substr(kSpent.size()), more);
       else if (!before.contains(deed))
         news += ", " + deed;
+      else if (deed.find(' ') == deed.npos)
+        did += fmt::format(", {} {}", deed, more);
     }
     for (const auto& [name, price] : Wishes()) wishes += fmt::format(", {} {}", name, price);
-    for (const auto& [title, list] :
-         {std::pair("new", &news), {"coins from", &earned}, {"coins for", &spent}, {"to buy", &wishes}})
+    for (const auto& [title, list] : {std::pair("new", &news),
+                                      {"did", &did},
+                                      {"coins from", &earned},
+                                      {"coins for", &spent},
+                                      {"to buy", &wishes}})
       fmt::print("  {}{}\n", title, list->empty() ? ": nothing" : ": " + list->substr(2));
     TellTracks(test.server.realm.GetPlayer(std::stoi(LoginHelper::GetUserId())));
   }
@@ -184,6 +204,7 @@ class MonthTest : public testing::Test, protected Settler {
     for (const auto& [id, worker] : player.Get<server::Workers>().hired) trained.push_back(worker.level);
     for (const auto& [id, skill] : player.Get<server::Mastery>().byItem) ++mastered.at(size_t(skill.level));
     for (const auto& [id, league] : player.Get<server::Leagues>().byLeague) rooms.push_back(league.room);
+    std::string scores;
     int closest = 0;
     for (const int other : player.realm.PlayerIds())
       closest = std::max(closest, server::IntimacyOf(player.realm, player.id, other));
@@ -195,7 +216,14 @@ class MonthTest : public testing::Test, protected Settler {
                counts.GetItemNum(GetStashKeyByStashType(StashType::Product)),
                server::PlayNumber(player, int(GameModuleId::Match), "1"),
                server::PlayNumber(player, int(GameModuleId::HuaRongDao), "CurrentLevel"));
-    fmt::print("  the harbor waits for {}\n", WaitsFor(player, server::OrderType::Train));
+    for (const auto& [id, league] : player.Get<server::Leagues>().byLeague)
+      scores += fmt::format(" {}: {:.0f}", id, double(league.score) / EarnedAMinute(counts.Level()));
+    fmt::print("  minutes of work in leagues{}; points of the pass {}; events", scores,
+               counts.GetItemNum(kGoldenPassScoreKey));
+    for (const int event : GameManager::ActivityModule().GetActivityList())
+      if (const int last = GameManager::ActivityModule().GetTopReward(event).value)
+        fmt::print(" {}: {}/{}", event % 100, GameManager::ActivityModule().GetActivityScore(event), last);
+    fmt::print("\n  the harbor waits for {}\n", WaitsFor(player, server::OrderType::Train));
     fmt::print("  the board waits for {}\n", WaitsFor(player, server::OrderType::Plane));
   }
 
@@ -217,7 +245,8 @@ class MonthTest : public testing::Test, protected Settler {
 TEST_F(MonthTest, BothSidesAgreeAfterEveryVisit) {
   const char* asked = std::getenv("MONTH");
   const int days = asked ? std::atoi(asked) : 2;
-  ASSERT_NO_FATAL_FAILURE(Arrive());
+  const char* from = std::getenv("FROM");
+  ASSERT_NO_FATAL_FAILURE(from ? ComeBack(std::atoi(from)) : Settle());
   std::optional<Held> before;
   std::map<std::string, int64_t> lastWeek;
   for (int day = 1; day <= days; ++day) {
@@ -241,7 +270,7 @@ TEST_F(MonthTest, BothSidesAgreeAfterEveryVisit) {
           "unused: {}\n",
           day, GameManager::PlayerData().Level(), purse, GameManager::PlayerData().GetItemNum(kDiamondKey),
           held.buildings, held.objects, held.waits, held.tweens, held.bytes >> 20, Unused());
-    if (asked && day % 7 == 0) TellWeek(std::exchange(lastWeek, Tally()));
+    if (asked && (from || day % 7 == 0)) TellWeek(std::exchange(lastWeek, Tally()));
   }
   EXPECT_GE(GameManager::PlayerData().Level(), days < 30 ? 5 : 30);
   if (days >= 30) EXPECT_EQ(Unused(), "");

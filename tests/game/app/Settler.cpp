@@ -133,7 +133,7 @@ void NoteDeeds(server::Player& player, server::DeedList deeds) {
 
 }  // namespace
 
-Settler::Settler() : Gamer(NewDevice{}) {
+Settler::Settler() : Gamer(NewDevice{.starts = false}) {
   test.server.realm.Shared<server::Hooks>().Deeds(NoteDeeds);
   test.critic.Tolerate("a raccoon has been there");  // somebody else's was faster
   test.critic.Tolerate("the owner is playing");      // they came back during the visit

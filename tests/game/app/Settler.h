@@ -11,7 +11,7 @@ namespace game {
 
 class Settler : protected Gamer {
  protected:
-  // Begins on a new device, before the terms.
+  // On a new device, whose game is still to be started.
   Settler();
 
   // Plays for so long.

@@ -133,7 +133,7 @@ class Grower {
     for (const BuildingConfData& kind : all.detailList) {
       const auto about = all.decorationExtInfo.find(kind.id);
       if (about == all.decorationExtInfo.end() || kind.garnishType == game::GarnishType::RoadFloor ||
-          !kind.Copy(1) || LevelOf(*kind.Copy(1)) > level_)
+          !kind.Copy(1) || LevelOf(*kind.Copy(1)) > level_ || kind.endTime)  // what can only be won is rare
         continue;
       const bool isLiked = about->second.themeType == taste_.theme;
       if (SizeOf(kind) != kOneCell) {

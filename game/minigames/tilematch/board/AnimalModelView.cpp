@@ -5,6 +5,7 @@
 #include "engine/animation/Animator.h"
 #include "engine/core/Run.h"
 #include "engine/render/Palette.h"
+#include "engine/stage/Stage.h"
 #include "game/art/ModelView.h"
 #include "game/minigames/tilematch/config/ConfigLoader.h"
 #include "game/scene/world/Effects.h"
@@ -159,37 +160,39 @@ void AnimalModelView::ShakeHead() {
 }
 
 void AnimalModelView::Vanish() {
+  constexpr float kGrow = 0.15f, kLarge = 3 / 2.4f, kSmall = 1 / 2.4f;
   move_.Kill();
   grow_.Kill();
   object->SetLocalPosition(place_);  // it may be a frame late
   Effects::Confetti(*object->Parent(), object->ToWorld({0, 0.6f, 0}), 16, Vec3(1));
-  std::vector<Tween> way;
-  if (id_ >= 0 && !boxed_) way = RunHome();
-  constexpr float kGrow = 0.15f, kLarge = 3 / 2.4f, kSmall = 1 / 2.4f;
-  way.push_back(Tween::Scale(object, size_ * kLarge, kGrow));
-  way.push_back(Tween::Scale(object, size_ * kSmall, kGrow));
-  Tween::Chain(object, std::move(way), {.onComplete = [object = Ref<Object>(object)] {
+  const bool isAnimal = id_ >= 0 && !boxed_;
+  Tween::Chain(object,
+               isAnimal ? RunHome()
+                        : std::vector{Tween::Scale(object, size_ * kLarge, kGrow),
+                                      Tween::Scale(object, size_ * kSmall, kGrow)},
+               {.onComplete = [object = Ref<Object>(object)] {
                  if (object) object->Destroy();
                }});
 }
 
+// Over the edge of the row and towards the player, out of the picture.
 std::vector<Tween> AnimalModelView::RunHome() {
-  constexpr float kHop = 0.35f, kSpeed = 24, kBend = 26, kLane = 2.4f;  // before those that stay
-  Object* figure = model_->object;
-  auto* animator = figure->Get<Animator>();
+  constexpr float kHop = 0.25f, kRun = kHomeSeconds - kHop, kOverTheEdge = 2.4f, kTall = 2.5f;
+  auto* animator = model_->object->Get<Animator>();
   const auto knows = [animator](std::string_view gait) { return animator && animator->Seconds(gait) > 0; };
   const std::string_view gait = knows("Move") ? "Move" : knows("Walk") ? "Walk" : "";
-  const Vec3 start = place_ + Vec3(0.8f, 0, -kLane), end(kBend, start.y, start.z);
-  Tween::Rotate(figure, kLeaning * FromEuler({0, 90, 0}), kHop, {.delay = kHop / 2});
-  const float way = end.x - start.x, seconds = way / kSpeed;
+  const Ray edge = Run::Get<Stage>().MainCamera()->RayThrough(Vec2(0));
+  const Vec3 start = place_ - Vec3(0, 0, kOverTheEdge);
+  const float seen = edge.origin.z - edge.direction.z * edge.origin.y / edge.direction.y;
+  const Vec3 end(start.x, start.y, std::min(seen, start.z) - kTall);
   Tween off;
   if (gait.empty()) {  // frogs and bees
     constexpr float kLeap = 3.5f, kHeight = 1.1f;
-    off = Tween::Jump(object, end, kHeight, int(way / kLeap) + 1, seconds, {.ease = Ease::Linear});
+    off = Tween::Jump(object, end, kHeight, int((start.z - end.z) / kLeap) + 1, kRun, {.ease = Ease::Linear});
   } else {
     animator->speed = 1.4f;
     animator->Play(gait);
-    off = Tween::Move(object, end, seconds, {.ease = Ease::InSine});
+    off = Tween::Move(object, end, kRun, {.ease = Ease::InSine});
   }
   return {Tween::Jump(object, start, 1.6f, 1, kHop), std::move(off)};
 }

@@ -32,8 +32,10 @@ class AnimalModelView : public Component {
   void Spin();
   // The answer to a tap on one that can't be taken now.
   void ShakeHead();
-  // Swells, shrinks and is gone; an animal runs off along the path first.
+  // An animal runs home, and is out of sight after so many seconds. Anything else swells, shrinks and is
+  // gone.
   void Vanish();
+  static constexpr float kHomeSeconds = 0.75f;
 
  private:
   void Show(const ChessControl& piece);

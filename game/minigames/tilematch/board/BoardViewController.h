@@ -23,8 +23,6 @@ class BoardViewController : public Component {
   Vec3 WorldPlaceOf(int holder) const { return views_[holder]->object->ToWorld(views_[holder]->Top()); }
   // The walls sink, the gate first. The rows behind close up with the next Refresh.
   void UnlockWall();
-  // Nobody is in the row, or on the way home from there.
-  bool IsEverybodyHome() const { return !row_->GetInChildren<AnimalModelView>(); }
   // How far the rows in sight reach, in the world.
   float BackEdge() const { return backEdge_; }
   void PlaceLabels(const Camera& camera);

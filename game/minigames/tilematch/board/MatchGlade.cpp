@@ -55,13 +55,15 @@ void MatchGlade::PaintGround(float backEdge) {
   ground->Paint(Terrain::Path,
                 Terrain::Box({kMiddle - kHalfWidth, kFront, 2 * kHalfWidth, backEdge + 1 - kFront}, 5));
   ground->Paint(Terrain::Path, Terrain::Box({kMiddle - kHalfRow, kFront, 2 * kHalfRow, kRowDepth}, 3));
-  // The way home.
-  ground->Paint(Terrain::Path, Terrain::Box({kMiddle, kFront, 80, kRowDepth * 0.6f}, 1));
+  // The way home, and out of the picture.
+  ground->Paint(
+      Terrain::Path,
+      Terrain::Box({kMiddle - kHalfWidth, kLand.y, 2 * kHalfWidth, kFront + kRowDepth - kLand.y}, 3));
 }
 
 void MatchGlade::PlantOne(std::string_view model, Vec2 place) {
-  constexpr Rect kRowMayGrow{kMiddle - 21, 50, 42, 9}, kWayHome{kMiddle, 50, 80, 7};
-  if (kRowMayGrow.Contains(place) || kWayHome.Contains(place)) return;
+  constexpr Rect kRowAndWayHome{kMiddle - 21, kLand.y, 42, 59 - kLand.y};  // the row may grow
+  if (kRowAndWayHome.Contains(place)) return;
   Object* plant = AddShape(model, woods_);
   plant->SetLocalPosition({place.x, 0, place.y});
   plant->SetLocalRotation(FromEuler({0, dice_.Between(0, 360), 0}));

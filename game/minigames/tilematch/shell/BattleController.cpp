@@ -144,7 +144,13 @@ void BattleController::Revive() {
 void BattleController::Win() {
   judged_ = true;
   EventForUI::SendMessage(EventUIType::GameIsCheckout);
-  Forget(Celebrate(tasks_.Token()));
+  constexpr float kCelebrated = 0.8f;
+  static_assert(kCelebrated > AnimalModelView::kHomeSeconds, "the window would cover the last three");
+  Publish(CelebrateEvent{CelebrateEventType::ShowCelebrateEffect});
+  Invoke(kCelebrated, [] {
+    CurrentStatus().OpenUI<VictoryDialog>(DialogShowOption::kToast);
+    Publish(CelebrateEvent{CelebrateEventType::HideCelebrateEffect});
+  });
 
   constexpr int kCoins = 100;
   UserData& user = Run::Get<SaveSystem>().Instance();
@@ -154,14 +160,6 @@ void BattleController::Win() {
   Run::Get<SaveSystem>().SaveUserData();
   GameManager::CollectModule().ReportVictory(match_.starNum);
   FirebaseAnalyticsUtil::LogGamePlayLevelOverEvent(GameModuleId::Match, false);
-}
-
-Task<> BattleController::Celebrate(std::stop_token stop) {
-  Publish(CelebrateEvent{CelebrateEventType::ShowCelebrateEffect});
-  co_await Delay(0.8, stop);
-  while (!board_->IsEverybodyHome()) co_await NextFrame(stop);
-  CurrentStatus().OpenUI<VictoryDialog>(DialogShowOption::kToast);
-  Publish(CelebrateEvent{CelebrateEventType::HideCelebrateEffect});
 }
 
 // --- Props ---

@@ -46,7 +46,6 @@ class BattleController : public Component {
   void Judge();
   void PayRevive();  // offers a revive, for which PurchaseLifeDialog takes the price, or ends the match
   void Win();
-  Task<> Celebrate(std::stop_token stop);
 
   BattleManager match_;
   Ref<BoardViewController> board_;

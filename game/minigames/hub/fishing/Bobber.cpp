@@ -14,6 +14,7 @@
 #include "game/minigames/hub/fishing/FishingStrrng.h"
 #include "game/minigames/hub/fishing/GoFishPanel.h"
 #include "game/minigames/hub/fishing/Tension.h"
+#include "game/net/Underway.h"
 #include "game/npc/NpcModule.h"
 #include "game/player/warehouse/StashModule.h"
 #include "game/rules/IslandPlaces.h"
@@ -198,6 +199,7 @@ void Bobber::BtnFunction() {
 
 Task<> Bobber::Cast(std::stop_token stop) {
   constexpr float kSwing = 0.89f, kFlight = 0.7f, kUnseen = 3;
+  PutAwayFloat();  // he may still hold a fish
   Npc().PlayFishingBeginAnim("FishingBegin");
   Sound("Sound/rod_swing.mp3");
   co_await Delay(kSwing, stop);
@@ -313,14 +315,14 @@ void Bobber::BobberReset(FishState endState, float seconds) {
   if (endState == FishState::Over) restUntil_ = now + kRest;
   Forget([](Bobber& self, FishState endState, float seconds, std::stop_token stop) -> Task<> {
     if (seconds > 0) co_await Delay(seconds, stop);
-    self.PutAwayFloat();
     self.fishState_ = endState;
+    while (Underway::Has("gameplay.event")) co_await NextFrame(stop);  // which fish it is
+    self.PutAwayFloat();
   }(*this, endState, seconds, cast_.Token()));
 }
 
 void Bobber::LandFish() {
   constexpr float kLeap = 0.55f, kHeld = 1.2f;
-  static_assert(kHeld < kRest, "the next cast would find the fish still in his arms");
   BobberReset(FishState::Over, kHeld);
   Splash(fishShadow_->Shown()->Position(), 70);
   Sound("Sound/fish_bite_splash.mp3");

@@ -3,8 +3,9 @@
 #include "engine/animation/Animator.h"
 #include "engine/core/Random.h"
 #include "engine/core/Run.h"
-#include "engine/stage/Drawable.h"
-#include "game/art/ModelLibrary.h"
+#include "engine/render/Palette.h"
+#include "game/art/Catalogue.h"
+#include "game/art/ModelView.h"
 #include "game/art/land/Wanderers.h"
 #include "game/minigames/hub/CollectModule.h"
 #include "game/minigames/hub/fishing/Bobber.h"
@@ -31,7 +32,7 @@ FishShadow* FishShadow::Create(Object& parent, Object& buoy, Object& angler) {
   shadow->shown_ = Object::Create("Shown", object);
   shadow->swimming_ = Wanderers::MakeFishShadow(shadow->shown_);
   shadow->caught_ = Object::Create("Caught", shadow->shown_);
-  shadow->caught_->Add<Drawable>(Run::Get<ModelLibrary>().Get("fish_carp").parts[0].mesh, Look{});
+  shadow->caught_->Add<ModelView>();
   // Its model swims to the left. The line holds it by the mouth.
   shadow->caught_->SetLocalRotation(FromEuler({0, 90, 0}));
   shadow->caught_->SetLocalPosition({0, -0.36f, -0.5f});
@@ -220,7 +221,15 @@ void FishShadow::Leap(float seconds) {
   Face(arms);
   swimming_->SetActive(false);
   caught_->SetActive(true);
+  caught_->Get<ModelView>()->Show("fish_carp");
+  caught_->Get<ModelView>()->SetLook({.wash = palette::DeepWater.WithAlpha(0.8f)});
   Tween::Jump(object, object->Parent()->ToLocal(arms), kHeight, 1, seconds);
+}
+
+void FishShadow::Reveal(std::string_view fish) {
+  if (!HasModel(fish)) return;
+  caught_->Get<ModelView>()->Show(fish);
+  caught_->Get<ModelView>()->SetLook({});
 }
 
 void FishShadow::FleeInDisorder() {

@@ -21,8 +21,9 @@ class FishShadow : public Component {
   void SetAnimatSpeed(float speed);
   // Far out, and out of sight.
   void FleeInDisorder();
-  // Out of the water, into the angler's arms.
+  // Out of the water, into the angler's arms. It drips and glitters: nobody sees yet which fish it is.
   void Leap(float seconds);
+  void Reveal(std::string_view fish);
   // The fish that is seen. On the line it comes much nearer than the fight counts, so that each pull shows.
   Object* Shown() const { return shown_; }
 

@@ -11,7 +11,9 @@
 #include "game/minigames/hub/fishing/Bobber.h"
 #include "game/minigames/hub/fishing/FishDialog.h"
 #include "game/npc/NpcModule.h"
+#include "game/player/catalogue/ItemArt.h"
 #include "game/protocol/game/minigames.pb.h"
+#include "game/rules/ItemIds.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/time/CountDownCenter.h"
 #include "game/ui/audio/SoundModule.h"
@@ -140,7 +142,10 @@ void FishingValues::GoFishingGetFish(bool isSuccess) {
 }
 
 void FishingValues::GetFishReward(const std::vector<ItemConf>& rewards) {
-  if (!rewards.empty()) FishDialog::ShowDialog(rewards);
+  if (rewards.empty()) return;
+  for (const ItemConf& fish : rewards)
+    if (fish.id != kCoinKey) Run::Get<Bobber>().RevealFish(ItemArt::GetItemSprite(fish.id));
+  FishDialog::ShowDialog(rewards);
 }
 
 // --- Curves ---

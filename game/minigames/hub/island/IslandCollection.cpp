@@ -2,11 +2,11 @@
 #include "engine/animation/Tween.h"
 #include "engine/core/EventBus.h"
 #include "engine/core/Log.h"
-#include "game/art/ModelView.h"
 #include "game/config/ConfigModule.h"
 #include "game/config/records/ActivityConfig.h"
 #include "game/events/LeagueMatchModule.h"
 #include "game/events/ProgDataModule.h"
+#include "game/minigames/hub/island/IslandConstruction.h"
 #include "game/minigames/hub/island/IslandController.h"
 #include "game/minigames/hub/island/IslandModule.h"
 #include "game/net/WebsocketClient.h"
@@ -65,11 +65,11 @@ void IslandModule::OnGoodsStateChanged(int id, const std::vector<ItemConf>& boug
 
 // A tree falls first, away from who has felled it.
 void IslandModule::ItemDestroyAnim(Object& thing, std::function<void()> done) {
-  constexpr float kTree = 2.5f, kFallen = 80, kFall = 0.6f;
+  constexpr float kFallen = 80, kFall = 0.6f;
   const Vec3 size = thing.LocalScale();
   std::vector<Tween> parts;
   if (const RoleController* role = IslandController::IsLandRole();
-      role && thing.Get<ModelView>()->Size().max.y > kTree) {
+      role && thing.Get<IslandConstruction>()->IsTree()) {
     const Quat fallen =
         glm::angleAxis(glm::radians(kFallen), glm::cross(Vec3(0, 1, 0), role->object->Forward()));
     parts.push_back(Tween::Rotate(&thing, fallen, kFall, {.ease = Ease::InCubic}));

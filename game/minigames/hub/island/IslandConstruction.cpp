@@ -165,7 +165,13 @@ Task<> IslandConstruction::Finish(std::stop_token stop) {
   GameManager::IslandModule().CheckConversation(id);
 }
 
+bool IslandConstruction::IsTree() const {
+  constexpr float kLeast = 3.4f;
+  return object->Get<ModelView>()->Size().max.y > kLeast;
+}
+
 void IslandConstruction::Shake() {
+  if (!IsTree()) return void(Tween::PunchPosition(object, {0.07f, 0, 0}, 0.25f, 3));
   const auto lean = [this](float degrees) { return Tween::Turn(object, degrees, {0, 0, 1}, 0.08f); };
   Tween::Chain(object, {lean(-5), lean(8), lean(-5), lean(2)});
 }

@@ -33,6 +33,8 @@ class IslandConstruction : public Component {
   void ChangeState();
   // At each stroke of who clears it away.
   void Shake();
+  // Higher than any rock or chest: it leans when it is struck, and falls over.
+  bool IsTree() const;
   // The server has refused the repair.
   void RollbackState();
   // The thing was cleared away, and falls to pieces or into bloom. What it has to tell comes after that.

@@ -67,12 +67,14 @@ void IslandModule::OnGoodsStateChanged(int id, const std::vector<ItemConf>& boug
 void IslandModule::ItemDestroyAnim(Object& thing, std::function<void()> done) {
   constexpr float kFallen = 80, kFall = 0.6f;
   const Vec3 size = thing.LocalScale();
+  const auto* construction = thing.Get<IslandConstruction>();
   std::vector<Tween> parts;
-  if (const RoleController* role = IslandController::IsLandRole();
-      role && thing.Get<IslandConstruction>()->IsTree()) {
+  if (const RoleController* role = IslandController::IsLandRole(); role && construction->IsTree()) {
     const Quat fallen =
         glm::angleAxis(glm::radians(kFallen), glm::cross(Vec3(0, 1, 0), role->object->Forward()));
-    parts.push_back(Tween::Rotate(&thing, fallen, kFall, {.ease = Ease::InCubic}));
+    parts.push_back(
+        Tween::Rotate(&thing, fallen, kFall,
+                      {.ease = Ease::InCubic, .onComplete = [construction] { construction->Scatter(); }}));
   }
   parts.push_back(Tween::Scale(&thing, size * 1.1f, 0.15f, {.ease = Ease::OutBack}));
   parts.push_back(Tween::Scale(&thing, size * 0.7f, 0.15f, {.ease = Ease::InBack}));

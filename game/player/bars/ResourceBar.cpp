@@ -140,8 +140,17 @@ void ResourceBarProgress::Begin() {
 void ResourceBarProgress::SetDigitalDataShow(int) {
   const int level = GameManager::PlayerData().Level();
   const float amount = LevelInfo::BarValue();
-  // The first level is just there; each further one begins empty.
-  if (level != level_) slider->value = level_ == 0 ? amount : 0;
+  if (level_ != 0 && level > level_) {  // it fills up, and the next level begins empty
+    if (fill_.Running()) return;
+    rise_.Kill();
+    fill_ = Tween::To<&Slider::value>(slider.Get(), 1, 0.3f, {.ease = Ease::OutQuad, .onComplete = [this] {
+                                                                level_ = GameManager::PlayerData().Level();
+                                                                slider->value = 0;
+                                                                SetDigitalDataShow(0);
+                                                              }});
+    return;
+  }
+  if (level_ == 0) slider->value = amount;
   level_ = level;
   number->Set(std::to_string(level));
   slider->text = LevelInfo::BarText();

@@ -92,7 +92,7 @@ class ResourceBarProgress final : public ResourceBarNumber {
 
  private:
   int level_ = 0;  // that is shown
-  Tween rise_;
+  Tween rise_, fill_;
 };
 
 // Out of sight until something flies to it.

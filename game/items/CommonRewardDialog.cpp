@@ -6,7 +6,6 @@
 #include "game/items/ItemCells.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/ResourcesAddEvent.h"
-#include "game/player/bars/ResourceAnimController.h"
 #include "game/shell/GameManager.h"
 #include "game/ui/general/UGMAnimUtil.h"
 
@@ -30,7 +29,6 @@ void CommonRewardDialog::ShowStart() {
   title->Set(LanguageHelper::Text(dialogContext.TitleKey.empty() ? "ach_ui_reward" : dialogContext.TitleKey));
   des->Set(LanguageHelper::Text(dialogContext.DesKey.empty() ? "tap_to_continue" : dialogContext.DesKey));
 
-  Run::Get<ResourceAnimController>().KeepNumbers(dialogContext.RewardList, false, subscriptions_);
   float delay = 0;
   for (const auto [id, count] : dialogContext.RewardList) {
     auto* cell = Run::Get<Views>().Open<CommonRewardItem>(rewardLayout->object);

@@ -11,7 +11,6 @@
 #include "game/player/MissingResources.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/Prices.h"
-#include "game/player/bars/ResourceAnimController.h"
 #include "game/shell/GameManager.h"
 #include "game/tasks/tutorial/GuideModule.h"
 
@@ -171,9 +170,6 @@ void HarborItem::SendOneStowage(const std::vector<ItemConf>& bought) {
 
 Task<> HarborItem::PlayRewardAndShipAnim(Crates closing, std::stop_token stop) {
   sailing_ = Sailing::Soon;
-  Subscriptions numbers;  // the server counts what the ship brings before the player has seen its cards
-  if (Order())
-    Run::Get<ResourceAnimController>().KeepNumbers(ToItemConfs(Order()->rewardslot()), false, numbers);
   oneStowageButton->object->SetActive(false);
   for (const Ref<TrainSlotBase>& crate : closing) {
     co_await Delay(kBetweenLoads, stop);

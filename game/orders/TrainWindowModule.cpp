@@ -6,7 +6,6 @@
 #include "game/orders/OrderManager.h"
 #include "game/orders/RewardCardDialog.h"
 #include "game/orders/TrainVisibilityController.h"
-#include "game/player/bars/ResourceAnimController.h"
 #include "game/protocol/game/orders.pb.h"
 #include "game/scene/world/Construction.h"
 #include "game/shell/GameManager.h"
@@ -48,10 +47,8 @@ TrainVisibilityController* TrainWindowModule::GetTrainVisibilityController() con
 void TrainWindowModule::RunShip(const ws::UserOrderInfo& ship, std::function<void()> action) {
   if (TrainVisibilityController* ships = GetTrainVisibilityController())
     ships->RunShip(GameManager::OrderManager().GetOrderIndexById(ship.orderid()));
-  departures_.push_back({ship.orderid(), ToItemConfs(ship.rewardslot()), Run::Get<Situation>().IsInGuide(),
-                         std::move(action), std::make_shared<Subscriptions>()});
-  Run::Get<ResourceAnimController>().KeepNumbers(departures_.back().rewards, false,
-                                                 *departures_.back().numbers);
+  departures_.push_back(
+      {ship.orderid(), ToItemConfs(ship.rewardslot()), Run::Get<Situation>().IsInGuide(), std::move(action)});
   if (departures_.size() == 1) Forget(ShowRewardDialogs(session_.Token()));
 }
 

@@ -3,7 +3,6 @@
 #include <deque>
 #include <functional>
 #include <map>
-#include <memory>
 
 #include "engine/core/Signal.h"
 #include "engine/core/Task.h"
@@ -25,7 +24,6 @@ struct RewardCardDialogContext {
   std::vector<ItemConf> rewards;
   bool isGuide = false;  // a tutorial was running
   std::function<void()> onCloseAction;
-  std::shared_ptr<engine::Subscriptions> numbers;  // of the counters, which tell nothing before the cards do
 };
 
 class TrainWindowModule : public BaseModule {

@@ -112,7 +112,7 @@ void ResourceWheelUI::OnDisable() {
   if (!std::exchange(isOpen_, false)) return;
   subscriptions_.End();
   draw_.Stop();
-  numbers_.End();
+  spin_.End();
   if (std::exchange(Wheels().isPlayed, false)) Wheels().ShowPrizesWhenIdle();
   if (BlurUI* blur = BlurUI::Get()) blur->CloseTurntableBlur();
   GameManager::BubbleModule().RecoverAllBuildingBubbleObject();
@@ -189,7 +189,7 @@ void ResourceWheelUI::SendTurnDraw(int count, int price) {
     return JumpStoreDialog::ShowDialog(currency == kCoinKey ? ShopItemType::Gold : ShopItemType::Gem,
                                        price - Count(currency));
   Publish(PlayerDataChangeEvent());
-  KeepNumbers();
+  spin_ += Run::Get<ResourceAnimController>().handingOver.Take();
   Wheels().isPlayed = true;
   Wheels().SendTurnDrawReq(turnType_, count);
   Wheels().AddTotalCountCount(turnType_, count);
@@ -201,18 +201,9 @@ void ResourceWheelUI::SendTurnDraw(int count, int price) {
   Forget(PlayDraw(count, draw_.Token()));
 }
 
-// What is won isn't given away before the wheel stands.
-void ResourceWheelUI::KeepNumbers() {
-  std::vector<ItemConf> prizes;
-  for (const ws::TurnRwd& slot : Wheels().GetTurnTableReward(turnType_))
-    for (const ws::CommonItemInfo& item : slot.rewardlist())
-      prizes.push_back({item.itemid(), item.itemcnt()});
-  numbers_.End();
-  Run::Get<ResourceAnimController>().KeepNumbers(prizes, false, numbers_);
-}
-
 void ResourceWheelUI::Rest() {
   Wheels().isPlayed = false;
+  spin_.End();
   look->SetCurrentState("Resting");
   InitButtonInfo();
 }
@@ -228,7 +219,6 @@ Task<> ResourceWheelUI::PlayDraw(int count, std::stop_token stop) {
     if (Wheels().RewardItems.empty()) {
       // An answer that comes later is shown then, and the wheel doesn't go on pointing at another prize.
       Rest();
-      numbers_.End();
       Say(LanguageHelper::Text("reconnect"));
       const int drawn = turnType_;
       co_await WaitUntil([] { return !IsDrawUnderway(); }, stop);
@@ -257,7 +247,6 @@ void ResourceWheelUI::FinishDraw() {
   Rest();
   ShowWon(0);
   Wheels().ShowPrizeDrawRewardDialog();
-  numbers_.End();  // the window keeps them from here on
 }
 
 void ResourceWheelUI::SkipButtonOnClik() {

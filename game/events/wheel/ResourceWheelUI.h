@@ -61,7 +61,6 @@ class ResourceWheelUI : public BasePanelUI {
   void ToggleButton();
   void PrizeButtonOnClick(bool isSeveral);
   void SendTurnDraw(int count, int price);
-  void KeepNumbers();
   void Rest();
   Task<> PlayDraw(int count, std::stop_token stop);
   // Shows all that the draw has brought; its end.
@@ -71,7 +70,7 @@ class ResourceWheelUI : public BasePanelUI {
 
   int turnType_ = 0;
   bool isOpen_ = false;
-  Subscriptions numbers_;  // of the money, while the wheel turns
+  Subscriptions spin_;  // what is won isn't given away before the wheel stands
   StopScope draw_;
 };
 

@@ -5,7 +5,6 @@
 #include "game/items/CommonItemBubble.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/ResourcesAddEvent.h"
-#include "game/player/bars/ResourceAnimController.h"
 #include "game/player/daily/LandingShowDialogModule.h"
 #include "game/shell/GameManager.h"
 
@@ -26,7 +25,6 @@ void OfflineRewardsDialog::ShowStart() {
   descText->Set(dialogContext.desc.empty() ? LanguageHelper::Text("npc_offline_des") : dialogContext.desc);
   for (const ItemConf& item : dialogContext.itemInfos)
     if (auto* cell = Run::Get<Views>().Open<OfflineRewardsItem>(rewardContent)) cell->SetData(item);
-  Run::Get<ResourceAnimController>().KeepNumbers(dialogContext.itemInfos, true, subscriptions_);
   sendDraw->onClick.Add([this] { Close(); });
 }
 

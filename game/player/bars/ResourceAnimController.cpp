@@ -205,12 +205,8 @@ int ResourceAnimController::GetResourceBarCurNumber(const ResourceBarKind& kind)
   return counted == std::end(kCounted) ? 0 : player.GetItemNum(counted->itemId);
 }
 
-void ResourceAnimController::KeepNumbers(const std::vector<ItemConf>& items, bool areCounted,
-                                         Subscriptions& window) const {
-  std::map<ResourceBarKind, int> gains;
-  for (const ItemConf& item : items) gains[KindOf(item.id, false)] += item.num;
-  for (const auto& [kind, gain] : gains)
-    if (ResourceBarBase* bar = GetResourceBar(kind)) window += bar->Keep(areCounted ? gain : 0);
+bool ResourceAnimController::IsHandingOver() const {
+  return handingOver || !waiting_.empty() || GameManager::UIModule().HasDialogOpen();
 }
 
 // --- Flights ---
@@ -245,9 +241,6 @@ void ResourceAnimController::PlayResourceAnim(const ResourcesAddEvent& event) {
                       .isSync = event.isSync,
                       .toTemporaryStore = event.isAddTmpStashData,
                       .isYetToCome = event.addData == AddData::Later});
-  // While another flight sets off, the bars would show this gain, and then begin without it again.
-  if (Flight& flight = waiting_.back(); launching_ && !flight.toTemporaryStore)
-    KeepNumbers(flight.items, !flight.isYetToCome, flight.numbers);
   if (!std::exchange(launching_, true)) Forget(LaunchAll(life_.Token()));
 }
 
@@ -277,9 +270,9 @@ void ResourceAnimController::Launch(const Flight& flight) {
     if (flight.magicBar) return *flight.magicBar;
     return flight.toTemporaryStore ? ResourceSidebarType::TemporarilyStashBar : KindOf(item.id, isCovered);
   };
-  // Mostly the gains are in the counts already: a bar begins without them, and each icon brings its share.
-  std::map<ResourceBarKind, int> toCome;
-  for (const ItemConf& item : flight.items) toCome[kindOf(item)] += flight.isYetToCome ? 0 : item.num;
+  // Mostly the gains are in the counts already: a bar that comes into sight begins without them.
+  std::map<ResourceBarKind, int> counted;
+  for (const ItemConf& item : flight.items) counted[kindOf(item)] += flight.isYetToCome ? 0 : item.num;
   int launched = 0;
   for (const ItemConf& item : flight.items) {
     const ResourceBarKind kind = kindOf(item);
@@ -299,15 +292,12 @@ void ResourceAnimController::Launch(const Flight& flight) {
       continue;
     }
     ResourceBarBase* twin = kindOf(item, false) == kind ? nullptr : GetResourceBar(kindOf(item, false));
-    const int from = (twin ? twin : bar)->Without(toCome[kind]);
-    const int to =
-        flight.isYetToCome ? from + item.num : std::min(from + item.num, GetResourceBarCurNumber(kind));
-    toCome[kind] -= item.num;
-    if (twin) twin->Await(from);
-    bar->Await(from);
+    const int before = std::max(0, GetResourceBarCurNumber(kind) - counted[kind]);
+    bar->Await(twin ? twin->Await(before) : before);
     bar->PlayResourceBarStartAnim();
     if (!isRare) landsAt_ = Run::Get<Clock>().Time() + kWait + kUsualFlight;
-    Forget(Fly(node, {bar->endTag->object, bar, twin, from, to}, isRare ? kRareWait : kWait, node->Life()));
+    Forget(Fly(node, {bar->endTag->object, bar, twin, item.num, !flight.isYetToCome},
+               isRare ? kRareWait : kWait, node->Life()));
   }
 }
 
@@ -317,9 +307,9 @@ Task<> ResourceAnimController::Fly(Ref<ResourceFlightNode> node, Gain gain, doub
   node->Show();
   if (gain.target) co_await node->FlyTo(Box::Of(gain.target.Get())->OnScreen().Center()).End(stop);
   Run::Get<PoolManager>().Icons().ReturnObjectToPool(*node);
-  if (gain.twin) gain.twin->PlayDigitalScrollAnim(gain.from, gain.to);
+  if (gain.twin) gain.twin->Land(gain.number, gain.isCounted);
   if (!gain.bar) co_return;
-  gain.bar->PlayDigitalScrollAnim(gain.from, gain.to);
+  gain.bar->Land(gain.number, gain.isCounted);
   gain.bar->PlayResourceBarEndAnim();
 }
 

@@ -48,9 +48,10 @@ class ResourceAnimController {
 
   // Held by a dialog that counts the player's money itself: the usual counters are hidden, see LandAt.
   Holds behindDialogs;
-  // A window shows these rewards, and lets them fly when it closes: until then the screen's bars don't count
-  // them. `areCounted`: the player's counts have them already.
-  void KeepNumbers(const std::vector<ItemConf>& items, bool areCounted, Subscriptions& window) const;
+  // Held by whoever is about to hand something over, unless a window is open anyway: the bars don't tell
+  // before.
+  Holds handingOver;
+  bool IsHandingOver() const;
 
   // While it is held the bars take no taps: the player edits the island.
   Hold ShieldForEditMode();
@@ -66,14 +67,14 @@ class ResourceAnimController {
     bool isSync = true, toTemporaryStore = false;
     std::optional<ResourceMagicBarType> magicBar;
     bool isYetToCome = false;  // the counts don't have it yet
-    Subscriptions numbers;     // of the bars, kept until it sets off
   };
   // Of one icon.
   struct Gain {
     Ref<Object> target;         // where the icon lands
     Ref<ResourceBarBase> bar;   // or null, where the screen counts by itself
     Ref<ResourceBarBase> twin;  // shows the same count elsewhere, and keeps step; or null
-    int from = 0, to = 0;
+    int number = 0;
+    bool isCounted = false;
   };
   static Vec2 StartOf(const ResourcesAddEvent& event);
   Object* CounterOf(int itemId) const;  // null where only the bars count it

@@ -36,31 +36,58 @@ void ResourceBarBase::OnDestroy() {
 
 int ResourceBarBase::Count() const { return ResourceAnimController::GetResourceBarCurNumber(kind_); }
 
-Hold ResourceBarBase::Keep(int leftOut) {
-  if (!kept_ || !keptAt_) keptAt_ = Without(leftOut);
-  if (leftOut > 0 && IsFree()) SetDigitalDataShow(*keptAt_);
-  return kept_.Take();
+void ResourceBarBase::Show(int value) {
+  shown_ = value;
+  SetDigitalDataShow(value);
 }
 
-// Shows the present count once nobody holds the number back any more: there may have been nothing to fly to
-// the bar.
-void ResourceBarBase::CatchUp() {
-  if (!keptAt_ || kept_) return;
-  keptAt_.reset();
-  if (!IsBusy()) SetDigitalDataShow(Count());
+void ResourceBarBase::Settle() {
+  roll_.Kill();
+  count_ = number_ = Count();
+  Show(number_);
 }
 
 void ResourceBarBase::EndFlights() {
-  if (!IsBusy()) return;
   flying_ = 0;
-  roll_.Kill();
-  SetDigitalDataShow(Due());
+  Settle();
 }
 
-void ResourceBarBase::Await(int from) {
-  if (IsFree()) SetDigitalDataShow(from);
-  keptAt_.reset();
+void ResourceBarBase::Update() {
+  constexpr double kMoment = 1.5;  // seconds: something may still fly
+  const int spent = count_ - Count();
+  count_ -= spent;
+  if (spent > 0) {
+    number_ = std::max(0, number_ - spent);
+    roll_.Running() ? RollOn() : Show(number_);
+  }
+  const double now = Run::Get<Clock>().Time();
+  if (spent < 0 || IsBusy() || Run::Get<ResourceAnimController>().IsHandingOver()) lastGain_ = now;
+  if (number_ == count_ || now < lastGain_ + kMoment) return;
+  number_ = count_;
+  RollOn();
+}
+
+int ResourceBarBase::Await(int before) {
+  if (!IsBusy() && !object->Active()) {
+    count_ = Count();
+    Show(number_ = before);
+  }
   ++flying_;
+  return number_;
+}
+
+void ResourceBarBase::Land(int gain, bool isCounted) {
+  --flying_;
+  number_ = isCounted ? std::max(number_, std::min(number_ + gain, Count())) : number_ + gain;
+  RollOn();
+}
+
+void ResourceBarBase::RollOn() {
+  constexpr float kSeconds = 0.5f;
+  roll_.Kill();
+  roll_ = Tween::Value<float>(this, float(shown_), float(number_), kSeconds,
+                              [this](float value) { Show(static_cast<int>(std::floor(value))); },
+                              {.ease = Ease::InOutQuad, .onComplete = [this] { Show(number_); }});
 }
 
 void ResourceBarBase::PlayResourceBarStartAnim() {
@@ -72,36 +99,11 @@ void ResourceBarBase::PlayResourceBarEndAnim() {
   GameManager::SoundModule().PlayResourceAnimEndSound(kind_);
 }
 
-void ResourceBarBase::PlayDigitalScrollAnim(int from, int to) {
-  --flying_;
-  roll_.Kill();
-  // What the server has said meanwhile counts once the last icon is in.
-  const auto settle = [this, to] { SetDigitalDataShow(flying_ > 0 ? to : Due()); };
-  roll_ =
-      Tween::Value<float>(this, float(from), float(to), 0.5f,
-                          [this](float value) { SetDigitalDataShow(static_cast<int>(std::floor(value))); },
-                          {.ease = Ease::InOutQuad, .onComplete = settle});
-}
-
 // --- Numbers ---
 
-void ResourceBarNumber::Begin() {
-  SetDigitalDataShow(Count());
-  subscriptions_ += Subscribe<PlayerDataChangeEvent>([this](const PlayerDataChangeEvent&) {
-    if (IsFree()) SetDigitalDataShow(Count());
-  });
-}
+void ResourceBarNumber::Begin() { Settle(); }
 
-void ResourceBarNumber::Update() {
-  constexpr double kToRead = 0.1;  // seconds
-  if (Run::Get<Clock>().UnscaledTime() > since_ + kToRead) seen_ = shown_;
-  if (shown_ > 0 && IsFree() && Count() < shown_) SetDigitalDataShow(Count());
-}
-
-void ResourceBarNumber::SetDigitalDataShow(int value) {
-  if (std::exchange(shown_, value) != value) since_ = Run::Get<Clock>().UnscaledTime();
-  number->Set(std::to_string(value));
-}
+void ResourceBarNumber::SetDigitalDataShow(int value) { number->Set(std::to_string(value)); }
 
 void ResourceBarNumber::PlayResourceBarStartAnim() {
   ResourceBarBase::PlayResourceBarStartAnim();
@@ -127,11 +129,28 @@ void ResourceBarNumber::SetAnswers(bool on) {
   for (Button* button : object->GetAllInChildren<Button>()) button->interactable = on;
 }
 
+// A new level is no gain that anybody hands over.
+void ResourceBarProgress::Begin() {
+  ResourceBarNumber::Begin();
+  subscriptions_ += Subscribe<PlayerDataChangeEvent>([this](const PlayerDataChangeEvent&) {
+    if (!IsBusy() && GameManager::PlayerData().Level() != level_) Settle();
+  });
+}
+
 void ResourceBarProgress::SetDigitalDataShow(int) {
   const int level = GameManager::PlayerData().Level();
   const float amount = LevelInfo::BarValue();
-  // The first level is just there; each further one begins empty.
-  if (level != level_) slider->value = level_ == 0 ? amount : 0;
+  if (level_ != 0 && level > level_) {  // it fills up, and the next level begins empty
+    if (fill_.Running()) return;
+    rise_.Kill();
+    fill_ = Tween::To<&Slider::value>(slider.Get(), 1, 0.3f, {.ease = Ease::OutQuad, .onComplete = [this] {
+                                                                level_ = GameManager::PlayerData().Level();
+                                                                slider->value = 0;
+                                                                SetDigitalDataShow(0);
+                                                              }});
+    return;
+  }
+  if (level_ == 0) slider->value = amount;
   level_ = level;
   number->Set(std::to_string(level));
   slider->text = LevelInfo::BarText();

@@ -1,6 +1,6 @@
-// The counters of the screen. What the player gains flies to them, and their number follows when it lands:
-// until the last icon is in, a bar shows what has landed; then a number that it keeps, if any; else the
-// count.
+// The counters of the screen. What the player gains flies to them. A number falls with the count, but rises
+// only when an icon lands: what a window or a game is about to hand over may have been counted before. Gains
+// without icons are counted once nobody has anything to hand over.
 #pragma once
 #include "engine/animation/Animator.h"
 #include "engine/animation/Tween.h"
@@ -29,48 +29,44 @@ class ResourceBarBase : public View {
   // What the controller tells it: an icon sets off or lands.
   virtual void PlayResourceBarStartAnim();
   virtual void PlayResourceBarEndAnim();
-  // It shows the count before a gain while that is on its way, and rolls to the new one when it has arrived.
-  void Await(int from);
-  void PlayDigitalScrollAnim(int from, int to);
+  // An icon is on its way. A bar that was out of sight begins with `before`. The number that it shows until
+  // then.
+  int Await(int before);
+  // It has arrived, and the number rolls on. What the count has already is in there once.
+  void Land(int gain, bool isCounted);
   // Icons are in the air, or the number still rolls.
   bool IsBusy() const { return flying_ > 0 || roll_.Running(); }
-  // Shows the count, once nothing flies to the bar any more and nobody keeps its number.
-  void CatchUp();
+  // Shows the count at once.
+  void Settle();
   // What has flown to it is gone, and won't land.
   virtual void EndFlights();
-  // While this is held the bar keeps its number: a gain is about to set off. The count has `leftOut` of it.
-  Hold Keep(int leftOut = 0);
-  // The count without that gain. But no gain lowers a number that the player has seen.
-  int Without(int gain) const { return std::max(Count() - gain, std::min(seen_, Count())); }
 
+  void Update() override;
   void OnDestroy() override;
 
  protected:
   // The bar has its kind now.
   virtual void Begin() {}
   virtual void SetDigitalDataShow(int value) {}
-  // Nothing flies to it, or is about to: it may follow the count.
-  bool IsFree() const { return !IsBusy() && !kept_; }
-  int Count() const;
 
   int flying_ = 0;  // icons in the air
-  int seen_ = 0;    // the last number that was there to be read
 
  private:
-  // What it shows once all has landed.
-  int Due() const { return kept_ && keptAt_ ? *keptAt_ : Count(); }
+  int Count() const;
+  void Show(int value);
+  void RollOn();
 
   ResourceBarKind kind_;
   Tween roll_;
-  Holds kept_;
-  std::optional<int> keptAt_;  // the number meanwhile, until the gain has set off
+  int number_ = 0;       // with all that has landed
+  int shown_ = 0;        // on the way there
+  int count_ = 0;        // the player's, in the frame before
+  double lastGain_ = 0;  // or when somebody had one to hand over
 };
 
-// Follows the player's counts whenever nothing flies to it.
+// Always in sight.
 class ResourceBarNumber : public ResourceBarBase {
  public:
-  // What the player spends is gone at once, not only when the server has answered.
-  void Update() override;
   // Money takes no taps until a second after the last icon has landed.
   void PlayResourceBarStartAnim() override;
   void PlayResourceBarEndAnim() override;
@@ -82,9 +78,6 @@ class ResourceBarNumber : public ResourceBarBase {
 
  private:
   void SetAnswers(bool on);
-
-  int shown_ = 0;
-  double since_ = 0;
 };
 
 // The level with its experience.
@@ -94,11 +87,12 @@ class ResourceBarProgress final : public ResourceBarNumber {
   FIELDS_OF(ResourceBarNumber, slider)
 
  protected:
+  void Begin() override;
   void SetDigitalDataShow(int value) override;
 
  private:
   int level_ = 0;  // that is shown
-  Tween rise_;
+  Tween rise_, fill_;
 };
 
 // Out of sight until something flies to it.

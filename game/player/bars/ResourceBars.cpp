@@ -76,12 +76,12 @@ void ResourceBars::Update() {
     if (std::exchange(sidebars->direction, direction) != direction) sidebars->Refresh();
   }
 
-  for (const auto* bar : {&people, &coin, &diamond, &crystal}) (*bar)->CatchUp();
-
   constexpr double kSeconds = 2;  // after the last one has landed
   const double now = Run::Get<Clock>().Time();
   if (crystal->IsBusy()) crystalLeaves_ = now + kSeconds;
-  crystal->object->SetActive(crystalShown_ || now < crystalLeaves_);
+  const bool showsCrystal = crystalShown_ || now < crystalLeaves_;
+  if (showsCrystal && !crystal->object->ActiveSelf() && !crystal->IsBusy()) crystal->Settle();
+  crystal->object->SetActive(showsCrystal);
 }
 
 }  // namespace game

@@ -4,10 +4,13 @@
 #include "engine/ui/Box.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/minigames/hub/fishing/GoFishPanel.h"
+#include "game/player/NewPlayerData.h"
+#include "game/player/ResourcesAddEvent.h"
 #include "game/player/catalogue/ItemArt.h"
 #include "game/player/catalogue/ItemInfo.h"
 #include "game/rules/ItemIds.h"
 #include "game/scene/PlayerControlsMouse.h"
+#include "game/shell/GameManager.h"
 
 namespace game {
 
@@ -54,6 +57,13 @@ void FishDialog::ShowStart() {
       grade->color = Color::Hex(entry.color);
     }
   }
+}
+
+void FishDialog::CloseStart() {
+  std::vector<ItemConf> coins = dialogContext.commonItems;
+  std::erase_if(coins, [](const ItemConf& item) { return item.id != kCoinKey; });
+  GameManager::PlayerData().AddPlayerResources(
+      {.itemList = std::move(coins), .addData = AddData::Done, .startObject = fishInfo->object});
 }
 
 }  // namespace game

@@ -24,6 +24,7 @@ class FishDialog : public UI::DialogWith<FishDialogContext> {
   FIELDS(fishName, fishInfo, fishWorth, grade, icon, confirmBtn)
 
   void ShowStart() override;
+  void CloseStart() override;
   // Who has just fought goes on pressing the rod's button for a while.
   bool TakesTapBeside() override;
 };

@@ -33,8 +33,7 @@ FishShadow* FishShadow::Create(Object& parent, Object& buoy, Object& angler) {
   shadow->swimming_ = Wanderers::MakeFishShadow(shadow->shown_);
   shadow->caught_ = Object::Create("Caught", shadow->shown_);
   shadow->caught_->Add<ModelView>();
-  // Its model swims to the left. The line holds it by the mouth.
-  shadow->caught_->SetLocalRotation(FromEuler({0, 90, 0}));
+  // The line holds it by the mouth.
   shadow->caught_->SetLocalPosition({0, -0.36f, -0.5f});
   shadow->caught_->SetLocalScale(1.2f);
   shadow->caught_->SetActive(false);
@@ -211,8 +210,8 @@ void FishShadow::LateUpdate() {
 }
 
 void FishShadow::Leap(float seconds) {
-  constexpr float kHeight = 1.8f;
-  const Vec3 arms = angler_->Position() + Vec3(0, 0.9f, 0);
+  constexpr float kHeight = 1.8f, kAlong = 90, kWriggle = 20;  // its model swims to the left
+  const Vec3 arms = angler_->Position() + 0.5f * angler_->Forward() + Vec3(0, 0.9f, 0);
   swim_.Stop();
   Tween::KillAll(object);
   hookedAt_ = 0;
@@ -221,6 +220,10 @@ void FishShadow::Leap(float seconds) {
   Face(arms);
   swimming_->SetActive(false);
   caught_->SetActive(true);
+  Tween::KillAll(caught_);
+  caught_->SetLocalRotation(FromEuler({0, kAlong - kWriggle, 0}));
+  Tween::Rotate(caught_, FromEuler({0, kAlong + kWriggle, 0}), 0.1f,
+                {.ease = Ease::InOutSine, .loops = Tween::kForever, .alternate = true});
   caught_->Get<ModelView>()->Show("fish_carp");
   caught_->Get<ModelView>()->SetLook({.wash = palette::DeepWater.WithAlpha(0.8f)});
   Tween::Jump(object, object->Parent()->ToLocal(arms), kHeight, 1, seconds);

@@ -12,7 +12,6 @@
 #include "game/net/WebsocketClient.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/ResourcesAddEvent.h"
-#include "game/player/bars/ResourceAnimController.h"
 #include "game/production/BuildTimeManager.h"
 #include "game/protocol/ItemLists.h"
 #include "game/protocol/game/events.pb.h"
@@ -39,10 +38,8 @@ void IslandModule::OnGoodsDestroy(int id, int times) {
   if (!goods || islandVModel.IsCollected(id)) return;
   if (!ExpendPower(goods->needEnergy * times)) return;
   islandVModel.model.goods.push_back({id});
-  const auto numbers = std::make_shared<Subscriptions>();
-  const std::vector<ItemConf> rewards = Collect(id, {}, times, *numbers);
-  ItemDestroyAnim(*thing->object, [this, id, rewards, numbers, size = thing->object->LocalScale(),
-                                   session = session_.Token()] {
+  ItemDestroyAnim(*thing->object, [this, id, rewards = Collect(id, {}, times),
+                                   size = thing->object->LocalScale(), session = session_.Token()] {
     if (session.stop_requested()) return;
     if (Object* back = islandVModel.IsCollected(id) ? nullptr : GetConstruction(id)) {  // refused by now
       back->SetLocalScale(size);
@@ -57,8 +54,7 @@ void IslandModule::OnGoodsDestroy(int id, int times) {
 void IslandModule::OnGoodsStateChanged(int id, const std::vector<ItemConf>& bought) {
   if (!islandVModel.GetConstruction(id)) return LogAbsent(id);
   islandVModel.model.goods.push_back({id});
-  Subscriptions numbers;
-  ShowRewardById(id, Collect(id, bought, IslandMultiply(), numbers));
+  ShowRewardById(id, Collect(id, bought, IslandMultiply()));
   islandVModel.UnlockConstruction(id);
   UnlockProgress(id);
 }
@@ -67,12 +63,14 @@ void IslandModule::OnGoodsStateChanged(int id, const std::vector<ItemConf>& boug
 void IslandModule::ItemDestroyAnim(Object& thing, std::function<void()> done) {
   constexpr float kFallen = 80, kFall = 0.6f;
   const Vec3 size = thing.LocalScale();
+  const auto* construction = thing.Get<IslandConstruction>();
   std::vector<Tween> parts;
-  if (const RoleController* role = IslandController::IsLandRole();
-      role && thing.Get<IslandConstruction>()->IsTree()) {
+  if (const RoleController* role = IslandController::IsLandRole(); role && construction->IsTree()) {
     const Quat fallen =
         glm::angleAxis(glm::radians(kFallen), glm::cross(Vec3(0, 1, 0), role->object->Forward()));
-    parts.push_back(Tween::Rotate(&thing, fallen, kFall, {.ease = Ease::InCubic}));
+    parts.push_back(
+        Tween::Rotate(&thing, fallen, kFall,
+                      {.ease = Ease::InCubic, .onComplete = [construction] { construction->Scatter(); }}));
   }
   parts.push_back(Tween::Scale(&thing, size * 1.1f, 0.15f, {.ease = Ease::OutBack}));
   parts.push_back(Tween::Scale(&thing, size * 0.7f, 0.15f, {.ease = Ease::InBack}));
@@ -87,8 +85,7 @@ void IslandModule::UnlockProgress(int id) {
   Publish(PushIsLandOperationEvent{id});
 }
 
-std::vector<ItemConf> IslandModule::Collect(int id, const std::vector<ItemConf>& bought, int times,
-                                            Subscriptions& numbers) {
+std::vector<ItemConf> IslandModule::Collect(int id, const std::vector<ItemConf>& bought, int times) {
   const auto send = [id, bought, times, island = GetCurrentIslandId()] {
     ws::IslandMakeCollectReq request({.islandid = island, .id = id, .multiply = times});
     WriteItems(bought, *request.mutable_gemexchangeitem());
@@ -110,7 +107,6 @@ std::vector<ItemConf> IslandModule::Collect(int id, const std::vector<ItemConf>&
     std::ranges::copy(GameManager::LeagueMatchModule().AddIslandLeagueMatchScore(energy * times),
                       std::back_inserter(rewards));
   }
-  Run::Get<ResourceAnimController>().KeepNumbers(rewards, false, numbers);
   GameManager::PlayerData().AddPlayerResources({.itemList = rewards, .isAnim = false});
   send();
   return rewards;

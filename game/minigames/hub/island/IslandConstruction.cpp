@@ -40,7 +40,7 @@ bool NeedsScaffold(const IslandConstruction& thing) {
 Spray PiecesOf(const IslandGoodsData& goods, std::string_view model) {
   using namespace palette;
   Spray pieces{.shape = Dot::Shape::Leaf,
-               .young = SunnyGrass,
+               .young = Pine,  // seen over the grass
                .old = Leaf.WithAlpha(0),
                .burst = 26,
                .life = {0.6f, 1.2f},
@@ -186,11 +186,21 @@ void IslandConstruction::RollbackState() {
   }
 }
 
-void IslandConstruction::Destroy() {
-  const Spray spray = PiecesOf(goods_, object->Get<ModelView>()->Model());
+void IslandConstruction::Scatter() const {
+  const auto* view = object->Get<ModelView>();
+  Spray spray = PiecesOf(goods_, view->Model());
+  if (IsTree()) {
+    spray.burst *= 3;
+    spray.area *= 2;
+    spray.size *= 1.5f;
+  }
   Object* pieces = Object::Create("Pieces", object->Parent());
-  pieces->SetPosition(object->Position() + Vec3(0, 0.8f, 0));
+  pieces->SetPosition(object->ToWorld(view->Size().Center()));
   pieces->Add<Particles>(spray)->Invoke(spray.life.y + 0.5f, [pieces] { pieces->Destroy(); });
+}
+
+void IslandConstruction::Destroy() {
+  Scatter();
   SetNavMeshObstacle(false);
   const int place = id;
   object->Destroy();

@@ -33,6 +33,8 @@ class IslandConstruction : public Component {
   void ChangeState();
   // At each stroke of who clears it away.
   void Shake();
+  // Leaves or dust fly off it.
+  void Scatter() const;
   // Higher than any rock or chest: it leans when it is struck, and falls over.
   bool IsTree() const;
   // The server has refused the repair.

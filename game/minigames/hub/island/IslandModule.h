@@ -123,9 +123,8 @@ class IslandModule : public BaseModule, public IsLandPowerModel, public IslandTa
   void OnGoodsStateChanged(int id, const std::vector<ItemConf>& bought);
   static void ItemDestroyAnim(Object& thing, std::function<void()> done);
   void UnlockProgress(int id);
-  // Counts the rewards and tells the server. The bars keep their numbers until the rewards are shown.
-  std::vector<ItemConf> Collect(int id, const std::vector<ItemConf>& bought, int times,
-                                Subscriptions& numbers);
+  // Counts the rewards and tells the server.
+  std::vector<ItemConf> Collect(int id, const std::vector<ItemConf>& bought, int times);
   void ShowRewardById(int id, const std::vector<ItemConf>& rewards);
   void SendGetIslandInfo();
   void AskAgain();

@@ -344,6 +344,16 @@ TEST_F(IslandWalkTest, TwoTapsClearABoulderAtTheEdgeOfTheScreen) {
 }
 
 // The ranking of the expedition shows other players, whose cards offer a visit.
+TEST_F(IslandWalkTest, OnlyTreesFallOver) {
+  ASSERT_NO_FATAL_FAILURE(Sail());
+  for (const IslandConstruction* thing : Island().islandVModel.GetConstructions()) {
+    const IslandGoodsData& goods = thing->Goods();
+    if (goods.type != IslandGoodsType::Common) continue;
+    const bool isTree = goods.key == "jungle_tree" || goods.key == "coconut_palm" || goods.key == "bamboo";
+    EXPECT_EQ(thing->IsTree(), isTree) << goods.key;
+  }
+}
+
 TEST_F(IslandWalkTest, NobodyIsVisitedFromTheExpedition) {
   ASSERT_NO_FATAL_FAILURE(Sail());
   ws::UserInfo neighbour;

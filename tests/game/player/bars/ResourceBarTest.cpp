@@ -10,8 +10,10 @@
 #include "engine/ui/ViewBuilder.h"
 #include "game/config/ConfigModule.h"
 #include "game/items/CloverChestAnimDialog.h"
+#include "game/items/CommonRewardDialog.h"
 #include "game/net/Underway.h"
 #include "game/npc/ui/OfflineRewardsDialog.h"
+#include "game/orders/RewardCardDialog.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/bars/ResourceAnimController.h"
 #include "game/player/catalogue/BuildingInfo.h"
@@ -67,6 +69,7 @@ TEST_F(ResourceBarTest, TheNumberWaitsForTheIconAndThenRolls) {
   Pass(0.5);
   EXPECT_EQ(Shown(coins), "530");
   Balance(7);
+  Pass(0.04);
   EXPECT_EQ(Shown(coins), "7");
 }
 
@@ -103,15 +106,43 @@ TEST_F(ResourceBarTest, AGainThatWaitsForAnotherToSetOffIsNotCountedYet) {
   EXPECT_EQ(Shown(ResourceNumberBarType::CoinBar), "540");
 }
 
-TEST_F(ResourceBarTest, RewardsInAWindowAreLeftOutAlsoWhenTheBalanceCameFirst) {
-  player.SetItems({{kCoinKey, 600}});
-  CloverChestAnimDialog::ShowDialog({.rewardList = {{kCoinKey, 100}}, .isBoxEnabled = false});
-  EXPECT_EQ(Shown(ResourceNumberBarType::CoinBar), "500");
-  Pass(1);
-  GameManager::UIModule().FindDialog<CloverChestAnimDialog>()->Close();
-  EXPECT_EQ(Shown(ResourceNumberBarType::CoinBar), "500");
-  Pass(2.4);
-  EXPECT_EQ(Shown(ResourceNumberBarType::CoinBar), "600");
+// Whatever has been counted meanwhile.
+TEST_F(ResourceBarTest, NoWindowTellsItsRewardsBeforeTheyFly) {
+  const std::vector<ItemConf> gain{{kCoinKey, 100}};
+  const auto chest = [&] { CloverChestAnimDialog::ShowDialog({.rewardList = gain, .claim = [] {}}); };
+  const struct {
+    const char* name;
+    bool isCounted;  // by the server, as it opens
+    std::function<void()> open;
+    int brings = 100;
+  } windows[] = {
+      {"a chest", true, [&] { CloverChestAnimDialog::ShowDialog({.rewardList = gain}); }},
+      {"a chest that is claimed", false, chest},
+      {"two chests at once", false, [&] { chest(), chest(); }, 200},
+      {"a gift", false, [&] { CommonRewardDialog::ShowDialog("", "", gain); }},
+      {"a worker's finds", true, [&] { OfflineRewardsDialog::ShowDialog(gain, {}, {}); }},
+      {"a ship's cards", true, [&] { RewardCardDialog::ShowDialog({.rewards = gain}); }},
+  };
+  UIModule& ui = GameManager::UIModule();
+  int shown = 500;
+  for (const auto& window : windows) {
+    SCOPED_TRACE(window.name);
+    const int before = shown;
+    if (window.isCounted) Balance(before + 100);
+    window.open();
+    ASSERT_TRUE(ui.HasDialogOpen());
+    int open = 0;
+    for (int frame = 1; frame < 800; ++frame) {
+      Pass(0.02);
+      if (frame % 200 == 0 && ui.HasDialogOpen()) {
+        EXPECT_EQ(shown, before + 100 * open++);
+        ui.GetTopDialog()->Close();
+      }
+      const int now = std::stoi(Shown(ResourceNumberBarType::CoinBar));
+      ASSERT_GE(now, std::exchange(shown, now)) << frame;
+    }
+    EXPECT_EQ(shown, before + window.brings);
+  }
 }
 
 // The gift of a night is in the balance before its window opens, that of an event follows the window.
@@ -119,7 +150,7 @@ TEST_F(ResourceBarTest, AGiftNeverLowersTheNumberThatThePlayerHasSeen) {
   for (const bool isCounted : {true, false}) {
     SCOPED_TRACE(isCounted);
     Balance(isCounted ? 600 : 500);
-    Pass(1);
+    Pass(2.2);  // nothing flies for it
     int shown = isCounted ? 600 : 500;
     EXPECT_EQ(Shown(ResourceNumberBarType::CoinBar), std::to_string(shown));
     OfflineRewardsDialog::ShowDialog({{kCoinKey, 100}}, {}, {});
@@ -138,20 +169,17 @@ TEST_F(ResourceBarTest, AGiftNeverLowersTheNumberThatThePlayerHasSeen) {
 }
 
 TEST_F(ResourceBarTest, WhatIsWonStaysSecretWhileThePriceShowsAtOnce) {
-  Subscriptions game;
-  controller.KeepNumbers({{kCoinKey, 35}}, true, game);
-  EXPECT_EQ(Shown(ResourceNumberBarType::CoinBar), "465");
-  player.SetItems({{kCoinKey, 470}});
-  EXPECT_EQ(Shown(ResourceNumberBarType::CoinBar), "465");
-  game.End();
+  Hold game = controller.handingOver.Take();
+  ASSERT_TRUE(player.SubItem(kCoinKey, 35));
   Pass(0.04);
-  EXPECT_EQ(Shown(ResourceNumberBarType::CoinBar), "470") << "nothing has to fly for it";
-
+  EXPECT_EQ(Shown(ResourceNumberBarType::CoinBar), "465");
+  Balance(600);
   player.AddPlayerResources({.itemList = {{kCoinKey, 30}}, .startPos = {300, 300}});
-  controller.KeepNumbers({{kCoinKey, 35}}, true, game);
-  player.SetItems({{kCoinKey, 600}});
-  Pass(2.4);
-  EXPECT_EQ(Shown(ResourceNumberBarType::CoinBar), "465") << "nor does an earlier gain tell when it lands";
+  Pass(5);
+  EXPECT_EQ(Shown(ResourceNumberBarType::CoinBar), "495") << "an earlier gain doesn't tell when it lands";
+  game.End();
+  Pass(2.2);
+  EXPECT_EQ(Shown(ResourceNumberBarType::CoinBar), "630") << "nothing has to fly for it";
 }
 
 TEST_F(ResourceBarTest, ManySidebarsStayOnTheScreen) {

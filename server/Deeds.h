@@ -56,6 +56,7 @@ enum class Verb {
   Explored,       // area of the expedition that was opened
   Spun,           // wheel
   Opened,         // chest
+  Completed,      // page of the decorations' handbook
 };
 // As sheets call them.
 constexpr auto kVerbNames = std::to_array<std::string_view>(
@@ -65,8 +66,8 @@ constexpr auto kVerbNames = std::to_array<std::string_view>(
      "finished_order", "finished_task", "asked_for_help", "helped",     "visited",   "liked",
      "gave",           "befriended",    "stole",          "drove_away", "chatted",   "joined_clan",
      "hired",          "trained",       "talked",         "played",     "won",       "merged",
-     "caught",         "explored",      "spun",           "opened"});
-static_assert(kVerbNames.size() == size_t(Verb::Opened) + 1);
+     "caught",         "explored",      "spun",           "opened",     "completed"});
+static_assert(kVerbNames.size() == size_t(Verb::Completed) + 1);
 
 struct Deed {
   Verb verb = Verb::None;

@@ -20,6 +20,7 @@
 #include "game/player/MissingResources.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/ResourcesAddEvent.h"
+#include "game/player/catalogue/BuildingInfo.h"
 #include "game/player/catalogue/ItemArt.h"
 #include "game/player/catalogue/ItemInfo.h"
 #include "game/player/level/LevelInfo.h"
@@ -303,7 +304,8 @@ std::vector<Uid> ProductModule::GetFactoryList(int unitId) {
   for (int level = 1; level <= LevelInfo::GetMaxLevel(); ++level) {
     for (const int kind : LevelInfo::GetLevelBuildUnlockList(level)) {
       if (kind == kPlowland || ProductAnimator::Is3DAnim(kind) ||
-          LevelInfo::GetUnlockLevelNum(kind) != level || BuildDataManager::GetBuildTypeByUnitId(kind) != type)
+          BuildingInfo::GetBuildLevelById(kind) != level ||
+          BuildDataManager::GetBuildTypeByUnitId(kind) != type)
         continue;
       for (const BuiltConstructionData* unit : Run::Get<BuildDataManager>().GetUnits(kind)) {
         if (unit->buildState == BuildState::BuildComplete) uids.push_back(unit->uid);

@@ -19,9 +19,11 @@
 #include "game/player/level/UnlockControlModule.h"
 #include "game/player/warehouse/StashModule.h"
 #include "game/production/BuildTimeManager.h"
+#include "game/production/decorations/DecorationHandbookInfoModule.h"
 #include "game/rules/ItemIds.h"
 #include "game/rules/Pace.h"
 #include "game/rules/SocialRules.h"
+#include "game/rules/Worth.h"
 #include "game/scene/SpecialBuildingUnitId.h"
 #include "game/scene/world/Plant.h"
 #include "game/scene/world/Soil.h"
@@ -87,6 +89,16 @@ bool WaitsInArea(int unitId) {
            const bool isYetToCome = GameManager::PlayerData().Level() < area.Level();
            return area.Has(unitId) && (isYetToCome || area.state != BuildState::Default);
          });
+}
+
+// Of decorations one is enough to have had them.
+bool IsStillToCome(int unitId) {
+  if (BuildDataManager::IsGarnishId(unitId))
+    return BuildingInfo::CheckGarnishActivityTime(unitId) &&
+           !GameManager::DecorationHandbookInfoModule().IsCollected(unitId);
+  return GameManager::UserResourceManager().GetOwnBuildNum(unitId) <
+             BuildingInfo::GetBuildNumberForLevel(unitId) &&
+         !WaitsInArea(unitId);
 }
 
 // --- What is ready ---
@@ -257,6 +269,27 @@ int HintMakers::NextBuilding() const {
 void HintMakers::CreateBuildTask() {
   if (const int unitId = NextBuilding())
     hints_.TaskConditionInfos.emplace_back(Hint(TaskType::NewBuild, unitId, unitId)).set_condneednum(1);
+  else
+    CreateSavingTask();
+}
+
+void HintMakers::CreateSavingTask() {
+  constexpr int kMinutes = 30;  // of work
+  const NewPlayerData& player = GameManager::PlayerData();
+  std::pair goal(std::numeric_limits<int>::max(), 0);  // its price, and what it is
+  for (const int unitId : LevelInfo::GetUnLockAllBuild()) {
+    if (!IsStillToCome(unitId)) continue;
+    const int copy = GameManager::UserResourceManager().GetNextBuildNumOrMax(unitId);
+    const std::vector<ItemConf>& costs = BuildingInfo::GetBuildCostById(unitId, copy);
+    if (costs.size() == 1 && costs[0].id == kCoinKey &&
+        costs[0].num >= kMinutes * EarnedAMinute(player.Level()))
+      goal = std::min(goal, {costs[0].num, unitId});
+  }
+  const auto [price, unitId] = goal;
+  if (!unitId) return;
+  TaskCondition& hint = hints_.TaskConditionInfos.emplace_back(Hint(TaskType::NewBuild, unitId, unitId));
+  hint.set_condneednum(price);
+  hint.set_condprogress(std::min(player.GetItemNum(kCoinKey), price));
 }
 
 void HintMakers::CreateBuildCompleteTask() {

@@ -29,6 +29,8 @@ class HintMakers {
   // Those that the server wants the player to be led to.
   NeededItems::Orders TargetOrders() const;
   int NextBuilding() const;  // that the player can pay; 0 for none
+  // The next building or decoration that takes an evening to save for; without one, nothing happens.
+  void CreateSavingTask();
   void CreateBuildTask();
   void CreateBuildCompleteTask();
   void CreateAreaUnlockTask();

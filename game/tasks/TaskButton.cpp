@@ -56,6 +56,19 @@ TaskButton::Hints WithWhatIsReady(TaskButton::Hints rows, const std::vector<Task
   return rows;
 }
 
+// A hint whose count goes on is no new one.
+std::string WithoutNumbers(std::string text) {
+  std::erase_if(text, [](char c) { return (c >= '0' && c <= '9') || c == '.' || c == 'K'; });
+  return text;
+}
+
+// What the player saves for has the last row, if none before.
+void KeepGoalInSight(std::vector<TaskCondition>& hints) {
+  const auto goal = std::ranges::find_if(hints, TaskTitles::IsSavedFor);
+  const auto last = hints.begin() + std::min<ptrdiff_t>(kHintRows - 1, std::ssize(hints));
+  if (goal != hints.end() && last < goal) std::rotate(last, goal, goal + 1);
+}
+
 // Tasks and chests that wait to be claimed.
 int Waiting() {
   const TaskModule& tasks = GameManager::TaskModule();
@@ -67,8 +80,9 @@ int Waiting() {
 void TaskButtonItem::SetText(Phrase text) {
   const Phrase cut = Phrase::Of([text] { return TaskTitles::TruncateStringByLength(text, kTaskMaxLength); });
   if (cut == taskText->text) return;
+  const bool isNew = WithoutNumbers(cut) != WithoutNumbers(taskText->text);
   taskText->Set(cut);
-  FadeIn();
+  if (isNew) FadeIn();
 }
 
 void TaskButtonItem::FadeIn() {
@@ -131,6 +145,7 @@ void TaskButton::Update() {
 
 TaskButton::Hints TaskButton::Arranged(bool isSeen) const {
   std::vector<TaskCondition> hints = GameManager::TaskModule().TaskConditionInfos;
+  KeepGoalInSight(hints);
   if (!isSeen) hints.resize(std::min(hints.size(), shown_.size()));
   Hints rows = KeepRows(isSeen ? shown_ : WithWhatIsReady(shown_, hints), hints, IsSame);
   if (!isSeen) CloseGaps(rows);

@@ -69,6 +69,8 @@ std::string_view FeedKey(int itemId) {
 // The text of those types whose key in a title isn't their name.
 std::string TitleKey(const TaskCondition& condition) {
   const int id = condition.condneedid();
+  if (TaskTitles::IsSavedFor(condition) && condition.condprogress() < condition.condneednum())
+    return "TaskTypeSaveFor";
   switch (TypeOf(condition)) {
     case ForPlaneNeed:
       return "task_growth_tradingpost";
@@ -170,6 +172,10 @@ Phrase TaskTitles::GetNeedIdName(int id) {
                                          : ItemInfo::GetItemNameById(id));
 }
 
+bool TaskTitles::IsSavedFor(const TaskCondition& condition) {
+  return TypeOf(condition) == NewBuild && condition.condneednum() > 1;
+}
+
 std::string TaskTitles::GetProgressText(const TaskCondition& condition) {
   return fmt::format(" ({}/{})", condition.condprogress(), condition.condneednum());
 }
@@ -208,7 +214,8 @@ Phrase TaskTitles::GetTaskDesc(const TaskCondition& condition, std::string_view 
       return LanguageHelper::Format("TaskTypePopulationUpTip", GetNeedIdName(kFarmhouse), count);
     case NewBuild:
     case NewBuildComplete:
-      return LanguageHelper::Format(line, GetNeedIdName(id));
+      return LanguageHelper::Format(line, GetNeedIdName(id), ItemInfo::GetItemCount(condition.condprogress()),
+                                    ItemInfo::GetItemCount(count));
     case ReturnGift:
       return LanguageHelper::Format(line, TaskSources::FriendName(id));
     case NpcConversationTask:

@@ -11,6 +11,8 @@ struct TaskTitles {
   static Phrase GetTaskTitle(const TaskCondition& condition);
   // The text `key`, filled with what a title of that type takes: the count, a name, or both.
   static Phrase GetTaskNameDefault(const TaskCondition& condition, std::string_view key);
+  // It names something large to build, and the coins for it as its progress.
+  static bool IsSavedFor(const TaskCondition& condition);
   // " (3/10)"
   static std::string GetProgressText(const TaskCondition& condition);
   // Of a building or an item.

@@ -1,4 +1,5 @@
 // Buildings, decorations, and the levels that unlock them.
+#include "game/config/records/ConfigRows.h"
 #include "game/rules/ItemIds.h"
 #include "game/rules/Worth.h"
 #include "server/content/Content.h"
@@ -13,6 +14,15 @@ constexpr int kLevel = ItemId(LevelType::GameLevel);
 constexpr int kPeople = ItemId(PopulationType::Population);
 constexpr int kPeopleLimit = ItemId(PopulationType::PopulationCeiling);
 constexpr int kLateLevel = 25;
+// Late workshops and pens need nearly all the people that homes up to their level can hold.
+constexpr int kLastLevelOfFewPeople = 30, kPeopleByThen = 290, kPeopleALevel = 6;
+
+int PeopleFor(int needs, BuildingType kind, int copy, int level) {
+  const bool works = kind == BuildingType::Factory || kind == BuildingType::Till;
+  if (works && level > kLastLevelOfFewPeople)
+    return kPeopleByThen + kPeopleALevel * (level - kLastLevelOfFewPeople);
+  return needs * (copy + 1) / 2;
+}
 
 struct BuildingRow {
   int id = 0;
@@ -45,6 +55,18 @@ struct YieldRow {
   std::vector<ItemConf> rewards;
   FIELDS(find, weight, rewards)
 };
+
+// Levels also bring one more of what the player knows. That comes after what is new.
+void AddFurtherCopies(const std::vector<BuildingConfData>& buildings, LevelConfData& level) {
+  for (const BuildingConfData& building : buildings) {
+    const bool isMore = std::ranges::any_of(building.buildConfig, [&](const BuildConfig& copy) {
+      const UnlockCondition* opens = FindRow(copy.unlockCondition, &UnlockCondition::id, kLevel);
+      return opens && opens->num == level.level;
+    });
+    if (isMore && std::ranges::count(level.unlockBuilds, building.id) == 0)
+      level.unlockBuilds.push_back(building.id);
+  }
+}
 
 void AddSome(std::vector<ItemConf>& list, int id, int num) {
   if (num) list.push_back({id, num});
@@ -80,7 +102,8 @@ void Content::ReadBuildings() {
       copy.buildTime = row.time;
       copy.buildPos = row.place;
       copy.unlockCondition.push_back({1, kLevel, level});
-      if (row.needs) copy.unlockCondition.push_back({1, kPeople, row.needs * (before + 1) / 2});
+      if (row.needs)
+        copy.unlockCondition.push_back({1, kPeople, PeopleFor(row.needs, row.kind, before, level)});
       if (level >= kLateLevel)
         AddSome(copy.costBeforeList, kCoinKey, row.late * EarnedAMinute(level));
       else
@@ -122,6 +145,7 @@ void Content::ReadLevels() {
   for (LevelConfData& level : levels.growConfig.levelConfig) {
     level.unlockBuilds = unlocks_[level.level].unlockBuilds;
     level.unlockItems = unlocks_[level.level].unlockItems;
+    AddFurtherCopies(buildings.buildingDetailV2.detailList, level);
     level.rewards = game::WorthAt(level.level, level.rewards);
   }
   levels.guideList = sheets.Read<GuideData>("guides");

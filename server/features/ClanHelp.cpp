@@ -3,6 +3,7 @@
 #include "engine/core/Run.h"
 #include "game/rules/ClanHelp.h"
 #include "game/rules/ItemIds.h"
+#include "game/rules/Worth.h"
 #include "server/content/Content.h"
 #include "server/features/Features.h"
 #include "server/features/Feed.h"
@@ -17,9 +18,9 @@ namespace {
 using game::NetWorkErrorCode;
 
 constexpr int kRequests = 3, kWait = 4 * 3600, kLasts = 8 * 3600;
-// A request is for goods of about that many coins. A giver gets half of their price, so that two players gain
-// little by handing the same goods back and forth.
-constexpr int kWorth = 120, kMostGoods = 10, kRewardPercent = 50;
+// A request is for goods that are worth so many minutes of the asker's work. A giver gets half of their
+// price, so that two players gain little by handing the same goods back and forth.
+constexpr int kWorth = 3, kMostGoods = 10, kRewardPercent = 50;
 constexpr int kHelpSpeedUp = 6, kNeighbourDelay = 40;
 constexpr const char *kHelpWaitEnds = "clan help wait", *kNeighbourGives = "clan help gift";
 
@@ -48,13 +49,14 @@ auto Pleas(Realm& realm) { return realm.World().RowsOf<Plea>(); }
 
 const std::vector<game::ItemConfData>& AllGoods() { return Data().items.productConfig.detailList; }
 
-// 0 for what can't be asked for.
-int MostOf(const game::ItemConfData& goods) {
+// That somebody of the level may ask for; 0 for what can't be asked for.
+int MostOf(const game::ItemConfData& goods, int level) {
   using enum game::ItemUseingType;
   const auto use = goods.type;
   const bool isProduce = use == AgriculturalPdt || use == AnimalPdt || use == FactoryPdt || use == FisheryPdt;
   if (!isProduce || goods.id == game::kRotItemKey || goods.tradeSellList.empty()) return 0;
-  return std::clamp(kWorth / std::max(1, goods.tradeSellList[0].num), 1, kMostGoods);
+  return std::clamp(kWorth * game::EarnedAMinute(level) / std::max(1, goods.tradeSellList[0].num), 1,
+                    kMostGoods);
 }
 
 const game::ItemConfData& FindGoods(int item) {
@@ -78,12 +80,13 @@ const Neighbour* NeighbourIn(const Group& clan, engine::Random dice) {
 // --- What the game is told ---
 
 ws::HelpData Terms(Player& player) {
+  const int level = CountItem(player, game::kLevelKey);
   ws::HelpData terms({.reqhelpcnt = player.Get<HelpAllowance>().used,
                       .resethelpts = DeadlineOf(player, kHelpWaitEnds, 0),
                       .maxreqcnt = kRequests,
                       .expiretime = kWait});
   for (const game::ItemConfData& goods : AllGoods())
-    if (const int most = MostOf(goods)) (*terms.mutable_reqitemlimit())[goods.id] = most;
+    if (const int most = MostOf(goods, level)) (*terms.mutable_reqitemlimit())[goods.id] = most;
   *terms.add_helpreturnrwd() = ws::HelpReturnRwd({.itemid = game::kCoinKey, .orderpriceper = kRewardPercent});
   return terms;
 }
@@ -138,8 +141,9 @@ int PostPlea(Realm& realm, const Group& clan, int asker, int item, int count) {
 void AskClan(Player& player, const ws::HelpRequestInitiateReq& request) {
   const auto clan = ClanOf(player.realm, player.id);
   const int item = request.initiateitem().itemid(), count = request.requestcnt();
+  const int most = MostOf(FindGoods(item), CountItem(player, game::kLevelKey));
   Require(clan.has_value(), "not in a clan", NetWorkErrorCode::StateError);
-  Require(count >= 1 && count <= MostOf(FindGoods(item)), "not so many of these");
+  Require(count >= 1 && count <= most, "not so many of these");
   const int used = ++player.Edit<HelpAllowance>().used;
   Require(used <= kRequests, "no request is left", NetWorkErrorCode::StateError);
   if (used == kRequests) SetDeadline(player, kHelpWaitEnds, 0, Now() + kWait);
@@ -208,12 +212,13 @@ void NeighbourGives(Player& asker, int64_t id) {
 void NeighbourAsksClan(const Encounter& at) {
   const auto clan = ClanOf(at.player.realm, at.player.id);
   const Neighbour* asker = clan ? NeighbourIn(*clan, Dice("clan plea", at.player.id, at.time)) : nullptr;
+  const int level = CountItem(at.player, game::kLevelKey);
   std::vector<const game::ItemConfData*> plenty;
   for (const game::ItemConfData& goods : AllGoods())
-    if (MostOf(goods) > 0 && CountItem(at.player, goods.id) >= 3) plenty.push_back(&goods);
+    if (MostOf(goods, level) > 0 && CountItem(at.player, goods.id) >= 3) plenty.push_back(&goods);
   if (!asker || plenty.empty()) return;
   const game::ItemConfData& goods = *plenty[size_t(at.dice.Range(0, int(plenty.size())))];
-  PostPlea(at.player.realm, *clan, asker->id, goods.id, std::min(MostOf(goods), at.dice.Range(2, 6)));
+  PostPlea(at.player.realm, *clan, asker->id, goods.id, std::min(MostOf(goods, level), at.dice.Range(2, 6)));
 }
 
 FEATURE(ClanHelp) {
@@ -228,7 +233,7 @@ FEATURE(ClanHelp) {
                   .every = 45 * 60,
                   .level = 8,
                   .first = 240,
-                  .missed = 1,
+                  .missed = 4,
                   .act = NeighbourAsksClan});
 }
 

@@ -40,8 +40,27 @@ void TellCounts(Player& player) {
 
 struct Handbook {
   std::vector<int> units;  // in the order in which they came
-  FIELDS(units)
+  std::vector<int> pages;  // that are complete
+  FIELDS(units, pages)
 };
+
+const auto& AllDecorations() { return Data().buildings.buildingDetailV2.decorationExtInfo; }
+
+void CompletePages(Player& player) {
+  constexpr int kNoPage = 0;
+  const Handbook& handbook = player.Get<Handbook>();
+  std::set<int> complete, lacking{kNoPage};
+  for (const auto& [unit, about] : AllDecorations()) {
+    const bool isThere = std::ranges::count(handbook.units, unit) > 0;
+    (isThere ? complete : lacking).insert(about.themeType);
+  }
+  lacking.insert(handbook.pages.begin(), handbook.pages.end());
+  for (const int page : complete) {
+    if (lacking.contains(page)) continue;
+    player.Edit<Handbook>().pages.push_back(page);
+    Did(player, {Verb::Completed, page});
+  }
+}
 
 // False when there is nothing new.
 bool EnterOwned(Player& player) {
@@ -52,9 +71,9 @@ bool EnterOwned(Player& player) {
     if (count > 0) owned.insert(unit);
   }
   for (const int unit : player.Get<Handbook>().units) owned.erase(unit);
-  std::erase_if(owned,
-                [](int unit) { return !Data().buildings.buildingDetailV2.decorationExtInfo.contains(unit); });
+  std::erase_if(owned, [](int unit) { return !AllDecorations().contains(unit); });
   for (const int unit : owned) player.Edit<Handbook>().units.push_back(unit);
+  CompletePages(player);
   return !owned.empty();
 }
 
@@ -94,6 +113,14 @@ void BeginDecoration(Player& player, game::UserProduct& factory, int decoration)
 void CollectDecoration(Player& player, int decoration) {
   const game::ActivityProductDetailItem* item = Data().decorationFactory.Find(decoration);
   GiveRewards(player, item ? item->rewards : std::vector<ItemConf>{{decoration, 1}});
+}
+
+int BeautyOf(Player& player) {
+  int beauty = 0;
+  for (const auto& [id, building] : player.Get<Island>().buildings)
+    if (const auto about = AllDecorations().find(building.unit); about != AllDecorations().end())
+      beauty += about->second.scores;
+  return beauty;
 }
 
 void UpdateHandbook(Player& player) {

@@ -11,6 +11,9 @@ void BeginDecoration(Player& player, game::UserProduct& factory, int decoration)
 // Gives what the finished decoration brings, also after its event.
 void CollectDecoration(Player& player, int decoration);
 
+// The sum of what all decorations on the island add to it.
+int BeautyOf(Player& player);
+
 // The player may have got a decoration that is new to them.
 void UpdateHandbook(Player& player);
 

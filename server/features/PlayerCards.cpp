@@ -7,6 +7,7 @@
 #include "server/Realm.h"
 #include "server/content/Content.h"
 #include "server/features/Achievements.h"
+#include "server/features/Decorations.h"
 #include "server/features/Features.h"
 #include "server/features/Feed.h"
 #include "server/features/Gifts.h"
@@ -30,14 +31,7 @@ struct ProfileHooks {
 };
 
 // 0 for a neighbour who hasn't moved in yet.
-int DecorationScore(Realm& realm, int id) {
-  if (!realm.HasPlayer(id)) return 0;
-  const auto& decorations = Data().buildings.buildingDetailV2.decorationExtInfo;
-  int score = 0;
-  for (const auto& [uid, building] : realm.GetPlayer(id).Get<Island>().buildings)
-    if (decorations.contains(building.unit)) score += decorations.at(building.unit).scores;
-  return score;
-}
+int DecorationScore(Realm& realm, int id) { return realm.HasPlayer(id) ? BeautyOf(realm.GetPlayer(id)) : 0; }
 
 int HelpGivenBy(Realm& realm, int id) {
   // Neighbours have lived here for a while.

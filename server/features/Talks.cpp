@@ -2,9 +2,11 @@
 // workers, one at a time has something to say.
 #include "engine/core/Random.h"
 #include "game/protocol/ItemLists.h"
+#include "game/rules/Beauty.h"
 #include "game/rules/ItemIds.h"
 #include "server/Deeds.h"
 #include "server/content/Content.h"
+#include "server/features/Decorations.h"
 #include "server/features/Features.h"
 #include "server/features/Island.h"
 #include "server/features/Items.h"
@@ -19,12 +21,13 @@ constexpr int kAnyWorker = 0, kFairy = 2, kFairyWhenAsked = 200;
 struct TalkLine {
   static constexpr auto kSheet = "npc_talks";
   int talk = 0, speaker = kAnyWorker;
-  int level = 0;  // of the worker; for the fairy, of the player
+  int level = 0;   // of the worker; for the fairy, of the player
+  int beauty = 0;  // of the island
   int line = 0;
   std::vector<int> next;
   bool choice = false;
   std::vector<ItemConf> reward;
-  FIELDS(talk, speaker, level, line, next, choice, reward)
+  FIELDS(talk, speaker, level, beauty, line, next, choice, reward)
 };
 
 struct Talks {
@@ -39,12 +42,14 @@ std::vector<const TalkLine*> Offered(Player& player, int speaker) {
   const auto& finished = player.Get<Talks>().finished;
   const bool isWorker = hired.contains(speaker);
   const int level = isWorker ? hired.at(speaker).level : CountItem(player, game::kLevelKey);
+  const int beauty = BeautyOf(player);
   std::vector<const TalkLine*> lines;
   for (const TalkLine& line : Rows<TalkLine>()) {
     const bool isTheirs =
         isWorker ? line.speaker == kAnyWorker : line.speaker == speaker && speaker != kAnyWorker;
     const bool isOver = finished.contains(speaker) && std::ranges::count(finished.at(speaker), line.talk) > 0;
-    if (isTheirs && !isOver && line.level <= level && (lines.empty() || lines.front()->talk == line.talk))
+    if (isTheirs && !isOver && line.level <= level && line.beauty <= beauty &&
+        (lines.empty() || lines.front()->talk == line.talk))
       lines.push_back(&line);
   }
   return lines;
@@ -56,15 +61,11 @@ std::string TextOf(int line, int speaker) {
   return std::ranges::count(Data().texts, own, &Text::key) > 0 ? own : shared;
 }
 
-// How many decorations there are, and the grade that the fairy gives for that.
+// How beautiful the island is, and the grade that the fairy gives for that.
 void AddRating(Player& player, ws::NpcDialogData& line) {
-  constexpr int kPerGrade = 40, kBestGrade = 5;
-  const auto count = std::ranges::count_if(player.Get<Island>().buildings, [](const auto& entry) {
-    const game::BuildingConfData* kind = Data().buildings.GetOrDefault(entry.second.unit);
-    return kind && kind->buildingType == game::BuildingType::Garnish;
-  });
-  line.add_params(std::to_string(count));
-  line.add_params(std::to_string(std::min(1 + int(count) / kPerGrade, kBestGrade)));
+  const int beauty = BeautyOf(player);
+  line.add_params(std::to_string(beauty));
+  line.add_params(std::to_string(game::BeautyGrade(beauty)));
 }
 
 // `evenNone`: the game keeps what the fairy was to say, and has to hear when that is over.
@@ -77,7 +78,7 @@ void OfferTalk(Player& player, int speaker, bool evenNone = false) {
     said.set_type(line->choice);
     said.set_key(TextOf(line->line, speaker));
     if (speaker == kFairy) AddRating(player, said);
-    game::WriteItems(line->reward, *said.mutable_rewardlist());
+    game::WriteItems(WorthFor(player, line->reward), *said.mutable_rewardlist());
   }
   if (evenNone || !talk.npcdialoglist().empty()) player.Push("game.npc.dialog", talk);
 }
@@ -105,7 +106,7 @@ void TakeGift(Player& player, const ws::NpcGetDialogRwdReq& request) {
   if (last == lines.end() || (*last)->reward.empty())
     throw Refusal{game::NetWorkErrorCode::StateError, "there is no gift for that"};
   player.Edit<Talks>().finished[request.npcid()].push_back((*last)->talk);
-  GiveRewards(player, (*last)->reward);
+  GiveRewards(player, WorthFor(player, (*last)->reward));
   Did(player, {Verb::Talked, request.npcid()});
   player.Get<Workers>().hired.contains(request.npcid()) ? OfferWorkersTalk(player)
                                                         : OfferTalk(player, request.npcid());
@@ -129,7 +130,8 @@ void Remark(Player&, const ws::GetNpcTipsReq& request, ws::GetNpcTipsResp& reply
 void OfferNewTalks(Player& player, DeedList deeds) {
   for (const Deed& deed : deeds) {
     if (deed.verb == Verb::Hired || deed.verb == Verb::Trained) OfferWorkersTalk(player);
-    if (deed.verb == Verb::Earned && deed.what == game::kLevelKey) OfferTalk(player, kFairy);
+    const bool isGrown = deed.verb == Verb::Earned && deed.what == game::kLevelKey;
+    if (isGrown || deed.verb == Verb::Built) OfferTalk(player, kFairy);
   }
 }
 

@@ -27,6 +27,14 @@ ws::UnitLock NewsOf(int prize) { return ws::UnitLock({.unitid = prize, .newlocke
 
 const game::UserBaseConfig& Levels() { return Data().levels; }
 
+// One more of a building that the player has is no news.
+bool BringsFirst(const game::LevelConfData& level, int unit) {
+  const auto first = std::ranges::find_if(Levels().growConfig.levelConfig, [unit](const auto& row) {
+    return std::ranges::count(row.unlockBuilds, unit) > 0;
+  });
+  return first->level == level.level;
+}
+
 void ListUnlocks(Player& player, const game::LevelConfData& level,
                  google::protobuf::RepeatedPtrField<ws::UnitLock>& list) {
   const bool isOpen = level.level <= CountItem(player, game::kLevelKey);
@@ -36,7 +44,8 @@ void ListUnlocks(Player& player, const game::LevelConfData& level,
   for (const int item : level.unlockItems) add(item, false);
   // What everybody begins with is no news.
   for (const int unit : level.unlockBuilds)
-    add(unit, isOpen && level.level > 1 && !player.Get<SeenUnlocks>().Has(unit));
+    if (BringsFirst(level, unit))
+      add(unit, isOpen && level.level > 1 && !player.Get<SeenUnlocks>().Has(unit));
 }
 
 void MarkAsSeen(Player& player, const ws::ReadNewUnlockUnitReq& request) {

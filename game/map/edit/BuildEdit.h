@@ -63,10 +63,10 @@ class BuildEdit : public UIFrameWith<BuildEditType> {
   Part<TmpBuildStashPanel> stashPanel;
   Part<Object> buildEditSingle, tmpEnd, decorScore;
   Part<BuildCosts> costContent;
-  Part<Text> editModeTag, decorScoreText, hint;
+  Part<Text> editModeTag, decorScoreText, decorGoal, hint;
   FIELDS(rotateButton, cancelButton, confirmButton, cellButton, takeInButton, returnButton, roadButton,
          ownButton, tmpBuildButton, tmpReturnButton, tmpConfirmButton, stashPanel, buildEditSingle, tmpEnd,
-         decorScore, costContent, editModeTag, decorScoreText, hint)
+         decorScore, costContent, editModeTag, decorScoreText, decorGoal, hint)
 
   void Awake() override;
   void Update() override;

@@ -3,6 +3,7 @@
 #include "engine/scene/World.h"
 #include "game/art/land/HomeLand.h"
 #include "game/config/language/LanguageHelper.h"
+#include "game/map/BeautyTexts.h"
 #include "game/map/Placement.h"
 #include "game/map/UserResourceManager.h"
 #include "game/map/edit/BuildEdit.h"
@@ -84,7 +85,9 @@ void BuildEdit::MultiModeShow() {
   decorScore->SetActive(!IsTmpBuild());
   returnButton->object->SetActive(isIdle);
   roadButton->object->SetActive(isIdle);
-  decorScoreText->Set(std::to_string(GameManager::UserResourceManager().GetDecorScore()));
+  const int beauty = GameManager::UserResourceManager().GetDecorScore();
+  decorScoreText->Set(std::to_string(beauty));
+  decorGoal->Set(BeautyTexts::Goal(beauty));
 }
 
 void BuildEdit::KeepHeldInSight() {

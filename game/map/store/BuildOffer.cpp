@@ -74,9 +74,10 @@ BuildingType BuildOffer::DefaultCategory() {
                                      BuildingType::Tenement, BuildingType::Special};
   for (const BuildingType type : kTypes)
     if (std::ranges::find(units, type, &BuildDataManager::GetBuildTypeByUnitId) != units.end()) return type;
-  // Nothing can be paid for now: what there is still to build is worth saving for.
+  // Nothing can be paid for now: what there is still to build is worth saving for. Of decorations there are
+  // never enough.
   const auto open = std::ranges::find_if(kTypes, HasOpen);
-  return open == std::end(kTypes) ? BuildingType::Factory : *open;
+  return open == std::end(kTypes) ? BuildingType::Garnish : *open;
 }
 
 bool BuildOffer::HasOpen(BuildingType type) {

@@ -185,7 +185,7 @@ void BuildStoreDialog::ShowTabs(BuildingType type, GarnishType shown) {
     tabBadge[i]->SetActive(false);
   }
   garnishTypes->SetActive(type == BuildingType::Garnish);
-  returnBtn->object->SetActive(type == BuildingType::Garnish);
+  returnBtn->object->SetActive(type == BuildingType::Garnish && BuildOffer::DefaultCategory() != type);
   garnishType[size_t(shown)]->Set(true);
   if (shown == GarnishType::Owned) ownedBadge->SetActive(false);
   garnishName->Set(LanguageHelper::Text(fmt::format("building_garnish{}", int(shown))));

@@ -81,6 +81,8 @@ void BuildStoreRow::ShowCondition(const BuildOffer& offer) {
 
   const bool isLocked = offer.state == State::Locked || offer.state == State::OffSeason;
   condition->SetCurrentState(isLocked ? "Locked" : offer.state == State::Full ? "Full" : "Open");
+  nextLevel->object->SetActive(offer.state == State::Full && offer.level > 0);
+  nextLevel->Set(LanguageHelper::Format("building_more_at", offer.level));
   unlock->Set(offer.state == State::Locked ? LanguageHelper::Format("building_unlocklevel", offer.level)
                                            : LanguageHelper::Text("festival_special"));
   if (offer.stored > 0)

@@ -15,11 +15,11 @@ class BuildStoreRow : public View {
   Part<AnimatedButton> back;
   Part<Button> infoButton;
   Part<Image> icon;
-  Part<Text> name, number, description, unlock, score;
+  Part<Text> name, number, description, unlock, nextLevel, score;
   Part<BuildCosts> costContent;
   Part<Object> peopleContent, scoreContent, redPoint, npcRestrict;
-  FIELDS(look, condition, back, infoButton, icon, name, number, description, unlock, score, costContent,
-         peopleContent, scoreContent, redPoint, npcRestrict)
+  FIELDS(look, condition, back, infoButton, icon, name, number, description, unlock, nextLevel, score,
+         costContent, peopleContent, scoreContent, redPoint, npcRestrict)
 
   void Awake() override;
   void UpdateView(int unitId);

@@ -144,9 +144,11 @@ int BuildingInfo::GetBuildLevelById(int unitId) {
   return 0;
 }
 int BuildingInfo::GetBuildNumberForLevel(int unitId) {
+  return GetBuildNumberForLevel(unitId, GameManager::PlayerData().Level());
+}
+int BuildingInfo::GetBuildNumberForLevel(int unitId, int level) {
   const BuildingConfData* building = GetBuildConfById(unitId);
   if (!building) return 0;
-  const int level = GameManager::PlayerData().Level();
   return static_cast<int>(std::ranges::count_if(building->buildConfig, [level](const BuildConfig& copy) {
     return std::ranges::any_of(copy.unlockCondition, [level](const UnlockCondition& condition) {
       return condition.id == kLevelKey && condition.num <= level;

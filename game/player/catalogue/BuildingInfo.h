@@ -40,8 +40,9 @@ struct BuildingInfo {
   static std::vector<ItemConf> GetBuildPopulationLimit(int unitId, int number);
   static std::vector<NpcBuildingCondition> GetNpcBuildingCondition(int unitId, int number);
   static int GetBuildLevelById(int unitId);  // the player's, for the first copy
-  // How many copies the player's level allows.
+  // How many copies the level allows; without one, the player's.
   static int GetBuildNumberForLevel(int unitId);
+  static int GetBuildNumberForLevel(int unitId, int level);
 
   // --- May it be built? ---
   // Shows what to do about the first thing that is short.

@@ -5,6 +5,7 @@
 #include "game/items/CommonItemBubble.h"
 #include "game/map/UserResourceManager.h"
 #include "game/player/NewPlayerData.h"
+#include "game/player/catalogue/BuildingInfo.h"
 #include "game/player/catalogue/ItemArt.h"
 #include "game/player/catalogue/ItemInfo.h"
 #include "game/player/level/LevelInfo.h"
@@ -16,8 +17,11 @@ namespace game {
 VIEW(UnlockItem, View)
 VIEW(LevelDialog, UI::Dialog)
 
-void UnlockItem::SetData(int unitId) {
+void UnlockItem::SetData(int unitId, int before, int level) {
   unitId_ = unitId;
+  const int had = BuildingInfo::GetBuildNumberForLevel(unitId, before);
+  more->object->SetActive(had > 0);
+  more->Set(fmt::format("+{}", BuildingInfo::GetBuildNumberForLevel(unitId, level) - had));
   icon->sprite = ItemArt::GetItemSprite(unitId);
   itemName->Set(ItemInfo::GetNameByUnitId(unitId));
 }
@@ -51,7 +55,7 @@ void LevelDialog::ShowUnlocks(int next) {
     const Vec2 row(0, unlocks->cell.y + unlocks->spacing.y);
     for (Box* box : {Box::Of(object), &unlocks->GetBox()}) box->SetSizeDelta(box->SizeDelta() - row);
   }
-  unlocks.Show(std::move(ids), [](UnlockItem& cell, int id) { cell.SetData(id); });
+  unlocks.Show(std::move(ids), [next](UnlockItem& cell, int id) { cell.SetData(id, next - 1, next); });
 }
 
 void LevelDialog::ShowWhatStillGrows() {

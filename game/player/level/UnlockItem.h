@@ -1,4 +1,5 @@
-// Something that a level unlocks: its picture and its name.
+// Something that a level unlocks: its picture and its name, and of a building that the player knows already,
+// how many more of it there may be.
 #pragma once
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
@@ -11,11 +12,12 @@ class UnlockItem : public View {
  public:
   Part<Button> cell;
   Part<Image> icon;
-  Part<Text> itemName;
+  Part<Text> itemName, more;
   Part<Object> back;
-  FIELDS(cell, icon, itemName, back)
+  FIELDS(cell, icon, itemName, more, back)
 
-  void SetData(int unitId);
+  // Unlocked after the one level, and up to the other.
+  void SetData(int unitId, int before, int level);
   // Lies on its face until then.
   void TurnOver(float delay);
   void Awake() override;

@@ -114,7 +114,7 @@ void UpgradeLevelDialog::FillRow(std::vector<int> ids) {
   row.SetSize({room / scale, row.Size().y});
   const float spare = row.Size().x - needed;
   unlocks->margin = std::max(0.f, spare / 2);  // a few stand in the middle
-  unlocks.Show(std::move(ids), [](UnlockItem& cell, int id) { cell.SetData(id); });
+  unlocks.Show(std::move(ids), [this](UnlockItem& cell, int id) { cell.SetData(id, from_, ShownLevel()); });
   for (int i = 0; UnlockItem* cell = unlocks[i]; ++i) cell->TurnOver(kLanding + kBetween * float(i));
 }
 

@@ -3,6 +3,7 @@
 #include <set>
 
 #include "game/config/language/LanguageHelper.h"
+#include "game/events/AchievementsDataManager.h"
 #include "game/map/store/BuildRedPoint.h"
 #include "game/player/catalogue/BuildingInfo.h"
 #include "game/player/catalogue/ItemArt.h"
@@ -41,6 +42,16 @@ bool ShowProgress(Slider& slider, const GridItemModel& theme, Phrase before = {}
   return collected == all;
 }
 
+// What the next theme brings that is completed: an achievement counts them.
+Phrase NextPrize() {
+  constexpr int kCollector = 11;  // see achievements.csv
+  const auto stages = GameManager::AchievementsDataManager().StagesOf(kCollector);
+  const auto next = std::ranges::find(stages, "Open", &AchievementStage::State);
+  return next == stages.end()
+             ? Phrase()
+             : LanguageHelper::Format("handbook_page_prize", next->conf.taskReward.front().num);
+}
+
 }  // namespace
 
 // --- The themes ---
@@ -71,6 +82,7 @@ void DecorativeIllustrationsDialog::ShowStart() {
   std::ranges::stable_partition(models, IsOffered);
   themes.Show(std::move(models), &GridItemModel::type,
               [](DecorativeIllustrationItem& cell, const GridItemModel& theme) { cell.SetData(theme); });
+  prize->Set(NextPrize());
   Listen<BuildNewLockEvent>([this] { themes->Refresh(); });
 }
 
@@ -99,7 +111,8 @@ void DecorativeIllustrationsInfoDialog::ShowStart() {
   Handbook().ReadeRedDot();
   std::vector<int> units = dialogContext.unitIds;
   if (units.empty()) return;
-  ShowProgress(*slider, dialogContext, LanguageHelper::Text("Collect_num"));
+  const bool isFull = ShowProgress(*slider, dialogContext, LanguageHelper::Text("Collect_num"));
+  prize->Set(isFull ? Phrase() : NextPrize());
 
   // New decorations have a badge, which is shown this once.
   std::set<int> news;

@@ -38,7 +38,8 @@ class DecorativeIllustrationsDialog : public UI::Dialog {
   static void ShowDialog() { UI::Show<DecorativeIllustrationsDialog>(); }
 
   List<DecorativeIllustrationItem> themes;
-  FIELDS(themes)
+  Part<Text> prize;  // for the next theme that is completed
+  FIELDS(themes, prize)
 
   void ShowStart() override;
 };
@@ -66,12 +67,12 @@ class DecorativeIllustrationsInfoDialog : public UI::DialogWith<GridItemModel> {
     UI::Show<DecorativeIllustrationsInfoDialog>(std::move(theme));
   }
 
-  Part<Text> titleText;
+  Part<Text> titleText, prize;
   Part<DecorativeIllustrationsInfoItem> finest;
   List<DecorativeIllustrationsInfoItem> others;
   Part<Slider> slider;
   Part<CountdownText> countdown;  // while the finest is on sale for a time
-  FIELDS(titleText, finest, others, slider, countdown)
+  FIELDS(titleText, prize, finest, others, slider, countdown)
 
   bool IfCanOpenMultiple() const override { return true; }
   void ShowStart() override;

@@ -1,4 +1,5 @@
-// How many people live on the island: beside their counter, or on a cell while it is held.
+// How many people live on the island, and what more of them would open: beside their counter. On a cell while
+// it is held, only their number.
 #pragma once
 #include "engine/ui/Text.h"
 #include "game/ui/bubbles/CommonBaseBubble.h"
@@ -8,8 +9,8 @@ namespace game {
 
 class PeopleInfoBubble : public CommonBaseBubble {
  public:
-  Part<Text> peopleText;
-  FIELDS(peopleText)
+  Part<Text> peopleText, next;
+  FIELDS(peopleText, next)
 
   void OnEnable() override;
 };

@@ -6,6 +6,7 @@
 #include "game/events/GoldenPassModule.h"
 #include "game/events/LeagueMatchModule.h"
 #include "game/events/achievements/NewMedalModel.h"
+#include "game/map/BeautyTexts.h"
 #include "game/protocol/GameFwd.h"
 #include "game/shell/GameManager.h"
 #include "game/social/FriendsDataManager.h"
@@ -22,20 +23,20 @@ namespace {
 
 constexpr std::string_view kNoData = "--";
 
-void Explain(Button& button, std::string_view key) {
-  button.onClick.Add([&button, key] {
-    CommonBaseBubble::Open<CommonInfoBubble>(*button.object, {.Des = LanguageHelper::Text(key)},
-                                             CommonBaseBubble::Side::Up);
-  });
+void Explain(Button& button, const Phrase& text) {
+  CommonBaseBubble::Open<CommonInfoBubble>(*button.object, {.Des = text}, CommonBaseBubble::Side::Up);
+}
+void ExplainOnTap(Button& button, std::string_view key) {
+  button.onClick.Add([&button, key] { Explain(button, LanguageHelper::Text(key)); });
 }
 
 }  // namespace
 
 void ProfileCard::Start() {
-  Explain(*levelBtn, "profile_tip_level");
-  Explain(*likeBtn, "profile_tip_like");
-  Explain(*friendBtn, "profile_tip_friend");
-  Explain(*decorBtn, "profile_tip_decorScore");
+  ExplainOnTap(*levelBtn, "profile_tip_level");
+  ExplainOnTap(*likeBtn, "profile_tip_like");
+  ExplainOnTap(*friendBtn, "profile_tip_friend");
+  decorBtn->onClick.Add([this] { Explain(*decorBtn, BeautyTexts::About(beauty_)); });
 }
 
 void ProfileCard::ShowPlayer(const ws::VisitUserSelfInfoResp& page) {
@@ -48,7 +49,8 @@ void ProfileCard::ShowPlayer(const ws::VisitUserSelfInfoResp& page) {
   levelText->Set(std::to_string(page.levelinfo().userlevel()));
   likeText->Set(std::to_string(page.likecount()));
   peopleText->Set(std::to_string(page.peoplecount()));
-  decorText->Set(std::to_string(page.decorationscores()));
+  beauty_ = page.decorationscores();
+  decorText->Set(std::to_string(beauty_));
   ShowLeague(page.leaguematchroomlevel(), page.leaguematchscore());
   ShowMedals(page.newmedalinfos());
 }

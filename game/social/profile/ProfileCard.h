@@ -37,6 +37,8 @@ class ProfileCard : public View {
  private:
   void ShowLeague(int roomLevel, int score);
   void ShowMedals(const Repeated<ws::MedalInfoV2>& won);
+
+  int beauty_ = 0;
 };
 
 }  // namespace game

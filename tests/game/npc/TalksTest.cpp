@@ -1,11 +1,13 @@
 // Conversations that are kept on the device.
 #include "game/config/language/LanguageHelper.h"
 #include "game/npc/NpcModule.h"
+#include "game/player/NewPlayerData.h"
 #include "game/rules/ItemIds.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/LocalDataModule.h"
 #include "server/Deeds.h"
 #include "server/content/Content.h"
+#include "server/features/Island.h"
 #include "server/features/Items.h"
 #include "server/features/Workers.h"
 #include "tests/TempFolder.h"
@@ -41,6 +43,39 @@ TEST(TalksTest, TheFairyOffersNothingThatWasHeardOnAnotherDevice) {
   }
   const Listener later(folder, Listener::kStart + 60);
   EXPECT_FALSE(later.FairyWaits());
+}
+
+TEST(TalksTest, TheFairyComesBackForEachGradeOfBeauty) {
+  const TempFolder folder;
+  Listener here(folder, Listener::kStart);
+  const int experience = Run::Get<server::Content>().levels.growConfig.levelConfig[8].exp;
+  here.test.server.realm.Do([&] { server::GiveItems(here.ServerPlayer(), {{kExpKey, experience}}); });
+  here.test.Play(1);
+  const auto hear = [&] {
+    const NpcChatDialogData talk = *GameManager::NPCModule().GetFirstDialogData(NpcModule::kAngelChatId);
+    GameManager::NPCModule().ClearDialogDataForNpc(NpcModule::kAngelChatId, talk);
+    constexpr int kLastLine = 111;
+    NpcModule::SendReceiveGiftRequest(NpcModule::kAngelChatId, kLastLine);
+    here.test.Play(1);
+    return talk.dialogData.params(1);
+  };
+  ASSERT_TRUE(here.FairyWaits());
+  EXPECT_EQ(hear(), "1");
+  EXPECT_FALSE(here.FairyWaits());
+
+  const int gems = GameManager::PlayerData().Diamond();
+  here.test.server.realm.Do([&] {
+    constexpr int kClockTower = 53205;  // 130 points
+    server::Player& player = here.ServerPlayer();
+    player.Edit<server::Island>().buildings[++player.Edit<server::Island>().lastId] = {.unit = kClockTower,
+                                                                                       .cell = {60, 0, 60}};
+    server::Did(player, {server::Verb::Built, kClockTower});
+  });
+  here.test.Play(1);
+  ASSERT_TRUE(here.FairyWaits());
+  EXPECT_EQ(hear(), "2");
+  EXPECT_GT(GameManager::PlayerData().Diamond(), gems);
+  EXPECT_FALSE(here.FairyWaits()) << "until the next grade";
 }
 
 TEST(TalksTest, OneWorkerAtATimeHasSomethingOfTheirOwnToSay) {

@@ -1,4 +1,6 @@
 // Small things of the home screen and the home scene.
+#include <gmock/gmock.h>
+
 #include "engine/ui/Box.h"
 #include "engine/ui/Image.h"
 #include "game/config/records/EnvironmentConfig.h"
@@ -26,6 +28,7 @@ TEST_F(HomeExtrasTest, TheCounterOfPeopleExplainsItself) {
   album.Add("people");
   EXPECT_EQ(person.Read("PeopleInfoBubble/peopleText"),
             LanguageHelper::Format("bubble_popu", GameManager::PlayerData().Population()));
+  EXPECT_THAT(person.Read("PeopleInfoBubble/next"), testing::HasSubstr("people")) << "what more would open";
   ASSERT_TRUE(person.Tap("PeopleInfoBubble"));
   test.Play(0.5);
   EXPECT_TRUE(person.Sees("PeopleInfoBubble"));

@@ -699,6 +699,22 @@ TEST(HintsTest, OnlyKindsThatTheServerAllowsAreMadeAndARemovedOneStaysAway) {
   EXPECT_EQ(farm.PlaceOf(NewBuild), -1);
 }
 
+TEST(HintsTest, WhatTakesEveningsToSaveForStaysInSight) {
+  TaskFarm farm(30);
+  constexpr int kSaved = 1200;
+  farm.SetCount(kCoinKey, kSaved);
+  ASSERT_GE(farm.PlaceOf(NewBuild), 0);
+  const TaskCondition goal = farm.Tasks().TaskConditionInfos.at(size_t(farm.PlaceOf(NewBuild)));
+  EXPECT_GT(goal.condneednum(), 30 * EarnedAMinute(30));
+  const std::string name = ItemInfo::GetNameByUnitId(goal.condneedid());
+  EXPECT_EQ(TaskTitles::GetTaskTitle(goal).Str(),
+            fmt::format("{}: 1.2K/{} coins", name, ItemInfo::GetItemCount(goal.condneednum())));
+  farm.Picture("saving");
+
+  farm.Go(NewBuild);
+  EXPECT_TRUE(farm.ArrowIsOn("BuildStoreDialog/rows/" + BuildingInfo::GetBuildNameById(goal.condneedid())));
+}
+
 TEST(HintsTest, WhatIsFinishedComesBeforeWhatIsNew) {
   TaskFarm farm(0);
   ASSERT_GE(farm.PlaceOf(NewBuild), 0);

@@ -57,6 +57,25 @@ TEST_F(LevelTest, ANewLevelShowsWhatItUnlocksBeforeItCanBeClosed) {
   EXPECT_EQ(person.Read("LevelDialog/nextLevel"), "New at level 4");
 }
 
+struct LateLevelTest : testing::Test, protected Farm {
+  LateLevelTest() : Farm(Level{30}) {}
+};
+
+TEST_F(LateLevelTest, TheNextLevelAlsoBringsMoreOfWhatThePlayerHas) {
+  ASSERT_TRUE(test.PlayToHome());
+  test.Play(2);
+  GameManager::UIModule().CloseAllDialogs();
+  test.Play(0.5);
+  Tap("levelButton");
+  Album::Add("level_late");
+  std::vector<int> ids;
+  LevelModule::AddGridItems(ids, 31);
+  const auto place = std::ranges::find(ids, kFarmhouse) - ids.begin();
+  ASSERT_LT(place, std::ssize(ids));
+  EXPECT_EQ(person.Read(fmt::format("LevelDialog/unlocks/{}/more", place)), "+1");
+  EXPECT_FALSE(person.Sees("LevelDialog/unlocks/0/more")) << "that is new";
+}
+
 TEST_F(LevelTest, ALevelThatWasReachedWithoutALineIsCelebratedAfterwards) {
   test.critic.Tolerate("");
   test.web.Cut();

@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "game/config/language/LanguageHelper.h"
+#include "game/events/AchievementsDataManager.h"
 #include "game/events/ActivityModule.h"
 #include "game/map/UserResourceManager.h"
 #include "game/player/NewPlayerData.h"
@@ -94,6 +95,27 @@ TEST_F(DecorationsTest, OneIsMadeAndShowsUpInTheHandbook) {
   Tap("jumpBtn");
   EXPECT_TRUE(person.Sees("DecorationFactoryDialog"));
   EXPECT_FALSE(person.Sees("BuildStoreDialog"));
+}
+
+TEST_F(DecorationsTest, AFullPageCountsForAnAchievementThatPays) {
+  constexpr int kCollector = 11;
+  const auto claimable = [] {
+    return std::ranges::count(GameManager::AchievementsDataManager().StagesOf(kCollector), true,
+                              &AchievementStage::CanClaim);
+  };
+  const auto pages = DecorationHandbookInfoModule::GetDecorativeIllustrationDic();
+  const auto before = claimable();
+  const std::vector<int>& page = pages.rbegin()->second;
+  test.server.realm.Do([&] {
+    for (const int decoration : page) server::GiveReward(ServerPlayer(), decoration, 1);
+  });
+  test.Play(3);
+  EXPECT_EQ(claimable(), before + 1);
+
+  DecorativeIllustrationsDialog::ShowDialog();
+  test.Play(1);
+  album.Add("handbook-full");
+  EXPECT_EQ(person.Read("DecorativeIllustrationsDialog/prize"), "A full page brings 15 gems");
 }
 
 TEST_F(DecorationsTest, TheHandbookCallsWhenOtherPagesHaveSomethingOnOffer) {

@@ -1,0 +1,26 @@
+#include "game/map/BeautyTexts.h"
+
+#include "game/config/language/LanguageHelper.h"
+#include "game/npc/NpcModule.h"
+#include "game/rules/Beauty.h"
+
+namespace game {
+namespace {
+
+Phrase NameOfGrade(int grade) { return NpcModule::GetDecorationGradeText(std::to_string(grade)); }
+
+}  // namespace
+
+Phrase BeautyTexts::About(int beauty) {
+  const int grade = BeautyGrade(beauty), next = NextBeauty(beauty);
+  return next ? LanguageHelper::Format("profile_tip_decorScore", NameOfGrade(grade), next,
+                                       NameOfGrade(grade + 1))
+              : LanguageHelper::Format("profile_tip_decorBest", NameOfGrade(grade));
+}
+
+Phrase BeautyTexts::Goal(int beauty) {
+  const int next = NextBeauty(beauty);
+  return next ? LanguageHelper::Format("building_beauty_goal", next) : Phrase();
+}
+
+}  // namespace game

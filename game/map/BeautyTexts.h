@@ -1,0 +1,14 @@
+// What the player reads of an island's beauty: see game/rules/Beauty.h.
+#pragma once
+#include "engine/core/Phrase.h"
+
+namespace game {
+
+struct BeautyTexts {
+  // Its grade, and what the next one takes and brings.
+  static Phrase About(int beauty);
+  // The latter in a few words; empty when there is no higher grade.
+  static Phrase Goal(int beauty);
+};
+
+}  // namespace game

@@ -172,7 +172,7 @@ TEST_F(LevelTest, AllThatLevelsUnlockHasAPictureAndWords) {
     std::vector<int> ids;
     LevelModule::AddGridItems(ids, row.level);
     GameManager::UIModule().FindDialog<LevelDialog>()->unlocks.Show(
-        ids, [](UnlockItem& cell, int id) { cell.SetData(id); });
+        ids, [&](UnlockItem& cell, int id) { cell.SetData(id, row.level - 1, row.level); });
     test.Play(0.1);
   }
 }

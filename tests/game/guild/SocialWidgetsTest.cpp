@@ -92,7 +92,8 @@ TEST_F(SocialWidgetsTest, ALinkIsExplainedInABubble) {
   line->Add<ClickRichText>();
   person.Wait(0.3);
   person.TapAt(text->GetBox().OnScreen().Center());
-  EXPECT_EQ(person.Read("CommonInfoBubble/desText"), "Members chat, and help each other with goods.");
+  EXPECT_EQ(person.Read("CommonInfoBubble/desText"),
+            "Members help each other with goods each day, and win chests and prizes together each week.");
 }
 
 }  // namespace

@@ -1,6 +1,9 @@
 // What the player has paid for is celebrated where it stands.
+#include "game/config/records/UserBaseConfig.h"
 #include "game/npc/NpcModule.h"
 #include "game/npc/fsm/NpcActionController.h"
+#include "game/player/level/LevelInfo.h"
+#include "game/player/level/LevelModule.h"
 #include "game/player/level/UpgradeLevelDialog.h"
 #include "game/shell/GameManager.h"
 #include "game/ui/Words.h"
@@ -37,11 +40,17 @@ TEST_F(CelebrationTest, RisesFromALighthouseAndItsNeighboursCheer) {
 }
 
 TEST_F(CelebrationTest, OfALevelNeedsNoArrowForOneThingMoreThanFits) {
-  Give({{kExpKey, 150}});
-  ASSERT_EQ(GameManager::PlayerData().Level(), 4);
+  constexpr size_t kOneTooMany = 7;
+  int level = 1;
+  for (std::vector<int> ids; ids.size() != kOneTooMany;) {
+    ids.clear();
+    LevelModule::AddGridItems(ids, ++level);
+  }
+  Give({{kExpKey, LevelInfo::GetLevelDataList()[size_t(level - 1)].exp}});
+  ASSERT_EQ(GameManager::PlayerData().Level(), level);
   UpgradeLevelDialog::ShowDialog();
   test.Play(2);
-  album.Add("level-4");
+  album.Add("level-with-many-things");
   ASSERT_TRUE(person.Sees("UpgradeLevelDialog/unlocks"));
   EXPECT_FALSE(person.Sees("UpgradeLevelDialog/rightButton"));
 }

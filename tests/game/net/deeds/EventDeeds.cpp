@@ -16,6 +16,7 @@
 #include "server/features/Leagues.h"
 #include "server/features/Rewards.h"
 #include "server/features/SeasonPass.h"
+#include "server/features/Tasks.h"
 #include "server/features/Wheel.h"
 #include "tests/game/net/Deeds.h"
 
@@ -35,7 +36,8 @@ void Prepare(server::Player& player) {
 
 void DoPassTasks(server::Player& player) {
   for (const server::PassTask& task : server::Rows<server::PassTask>())
-    if (task.IsDaily() && task.IsOpen()) server::Did(player, task.goal);
+    if (task.IsDaily() && task.IsOpen())
+      server::Did(player, server::GoalFor(player.Get<server::SeasonPass>().level, task.goal));
 }
 
 const DeedList kEventDeeds(

@@ -12,6 +12,8 @@
 #include "server/Calendar.h"
 #include "server/Deeds.h"
 #include "server/features/Leagues.h"
+#include "server/features/Rewards.h"
+#include "server/features/Tracks.h"
 #include "server/social/Groups.h"
 #include "tests/game/orders/Trader.h"
 
@@ -26,6 +28,14 @@ class LeaguesTest : public Trader {
   static LeagueMatchModule& League() { return GameManager::LeagueMatchModule(); }
   static std::string Row(int place, std::string_view part) {
     return fmt::format("leagueMatchBase/rankList/{}/{}", place, part);
+  }
+  void JoinAClan() {
+    test.server.realm.Do([&] {
+      server::Group clan = server::GetGroup(test.server.realm, "1");
+      server::AddMember(test.server.realm, clan, ServerPlayer().id);
+      server::TellGroups(ServerPlayer());
+    });
+    test.Play(2);
   }
   void SendAnOrder() {
     Have(kWheat, 99);
@@ -245,13 +255,20 @@ TEST_F(LeaguesTest, AGameThatStaysOpenKnowsOfTheClansNewWeek) {
   EXPECT_GT(settings.guildendtime(), server::Now());
 }
 
-TEST_F(LeaguesTest, AMembersOrdersCountForTheClanAndItsSeasonPays) {
+TEST_F(LeaguesTest, TheClansTrackHasRoomForLargeNumbers) {
+  JoinAClan();
   test.server.realm.Do([&] {
-    server::Group clan = server::GetGroup(test.server.realm, "1");
-    server::AddMember(test.server.realm, clan, ServerPlayer().id);
-    server::TellGroups(ServerPlayer());
+    server::GiveReward(ServerPlayer(), kExpKey, 39'252);  // level 20
+    server::AdvanceTrack(ServerPlayer(), "guildLeague", 12'870);
   });
-  test.Play(2);
+  test.Play(4);
+  CloseAll();
+  Tap("rankingBtn", 2);
+  EXPECT_EQ(person.Read("guildLeagueMatchDialog/progRewardPanel/sliderText"), "12.9K/11.2K");
+}
+
+TEST_F(LeaguesTest, AMembersOrdersCountForTheClanAndItsSeasonPays) {
+  JoinAClan();
   SendAnOrder();
   EXPECT_EQ(server::ClanPointsOf(test.server.realm, ServerPlayer().id), 60);
   Tap("rankingBtn");

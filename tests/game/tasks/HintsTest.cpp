@@ -709,7 +709,15 @@ TEST(HintsTest, WhatTakesEveningsToSaveForStaysInSight) {
   const std::string name = ItemInfo::GetNameByUnitId(goal.condneedid());
   EXPECT_EQ(TaskTitles::GetTaskTitle(goal).Str(),
             fmt::format("{}: 1.2K/{} coins", name, ItemInfo::GetItemCount(goal.condneednum())));
+  farm.Tap("levelButton");  // rows change while a window hides them
+  GameManager::UIModule().CloseAllDialogs();
+  farm.test.Play(1.5);
   farm.Picture("saving");
+  const auto isShown = [&](int row) {
+    const std::string text = fmt::format("taskButton/rows/{}/taskText", row);
+    return farm.person.Sees(text) && farm.person.Read(text) == TaskTitles::GetTaskTitle(goal).Str();
+  };
+  EXPECT_TRUE(isShown(0) || isShown(1) || isShown(2));
 
   farm.Go(NewBuild);
   EXPECT_TRUE(farm.ArrowIsOn("BuildStoreDialog/rows/" + BuildingInfo::GetBuildNameById(goal.condneedid())));

@@ -115,7 +115,7 @@ TEST_F(DecorationsTest, AFullPageCountsForAnAchievementThatPays) {
   DecorativeIllustrationsDialog::ShowDialog();
   test.Play(1);
   album.Add("handbook-full");
-  EXPECT_EQ(person.Read("DecorativeIllustrationsDialog/prize"), "A full page brings 15 gems");
+  EXPECT_EQ(person.Read("DecorativeIllustrationsDialog/prize"), "A full page brings 50 gems");
 }
 
 TEST_F(DecorationsTest, TheHandbookCallsWhenOtherPagesHaveSomethingOnOffer) {

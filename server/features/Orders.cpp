@@ -74,7 +74,7 @@ void EndOrderWait(Player& player, int64_t id) {
     order = OrderMaker(player).Ship();
     order.id = id;
   }
-  order.start = order.finish = 0;
+  order.start = Now(), order.finish = 0;
   CancelDeadline(player, kOrderWaitEnds, id);
   TellOrder(player, order);
   if (order.type == OrderType::Train) TellReturns(player);
@@ -82,8 +82,12 @@ void EndOrderWait(Player& player, int64_t id) {
 
 // The game doesn't always name the building: the order says which it is.
 void BuyTime(Player& player, const ws::ExchangeTimeReq& request) {
-  const Order& order = EditOrder(player, request.orderid());
-  if (order.finish == 0) throw Refusal{NetWorkErrorCode::StateError, "this order is there already"};
+  Order& order = EditOrder(player, request.orderid());
+  if (order.finish == 0) {
+    if (Now() >= order.start) throw Refusal{NetWorkErrorCode::StateError, "this order is there already"};
+    order.start = Now();
+    return PayItems(player, {{game::kDiamondKey, 0}});  // it came before this was heard, so the gems stay
+  }
   // The tutorial shows it for one gem, once for each type.
   if (request.isinguide() && std::ranges::count(player.Get<Orders>().hurriedInGuide, order.type) == 0 &&
       TakeLesson(player)) {

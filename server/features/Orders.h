@@ -30,7 +30,7 @@ struct Order {
   std::vector<game::ItemConf> rewards;
   OrderCommonState state = OrderCommonState::Idle;
   int helper = 0;
-  Moment start = 0, finish = 0;  // of its wait or its voyage; 0: it is there
+  Moment start = 0, finish = 0;  // of its wait or its voyage; it is there since `start` if `finish` is 0
   FIELDS(id, type, diff, goods, rewards, state, helper, start, finish)
 
   // Of all that isn't loaded yet.

@@ -315,6 +315,26 @@ TEST_F(TunnelTest, WhatWasTakenAndBoughtStaysSoWeeksLater) {
   EXPECT_EQ(me.Differences(), "");
 }
 
+// The order has come by itself meanwhile.
+TEST_F(TunnelTest, WhoHurriedAnOrderHasTheGemsBackWhenItsWaitIsOver) {
+  Doer me(kTunnel);
+  me.Have(kDiamondKey, 200);
+  const int64_t order = OrderBoard::OwnOrders().front()->orderid();
+  me.OnServer([order](server::Player& player) {
+    server::MakeWait(player, server::EditOrder(player, order), 10 * kMinute);
+  });
+  EnterTunnel(me);
+  EXPECT_TRUE(
+      GameManager::BuildTimeManager().ConsumeGemForTime(TimePurchaseType::Order, 0, 10 * kMinute, order, 0));
+  EXPECT_LT(Count(kDiamondKey), 200);
+  Wait(me, 20 * kMinute);
+  me.test.web.Start();
+  me.test.Play(12);
+  EXPECT_EQ(me.test.server.game.answered["resource.time.exchange"], 1);
+  EXPECT_EQ(Count(kDiamondKey), 200);
+  EXPECT_EQ(me.Differences(), "");
+}
+
 // The game goes on with the buff until it hears that there is none any more.
 TEST_F(TunnelTest, WhatWasSownWithABuffThatEndedMeanwhileIsHarvested) {
   constexpr int kGoldenRain = 50307;

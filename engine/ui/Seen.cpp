@@ -19,8 +19,9 @@ constexpr double kAgain = 1.5;   // until who taps once more in the same place n
 constexpr double kDoing = 0.6;   // what changes so soon after a press is its doing
 constexpr double kSlide = 0.25;  // what takes longer is on its way until it arrives
 
-std::pair<int, int> HeightOf(const Canvas& canvas) {
-  return {canvas.touchOrder.value_or(canvas.order), canvas.rank};
+std::optional<std::pair<int, int>> HeightOf(const Canvas* canvas) {
+  if (!canvas || canvas->isOfScene) return {};
+  return std::pair(canvas->touchOrder.value_or(canvas->order), canvas->rank);
 }
 
 const Object* PressedBy(const Object* touched) {
@@ -46,7 +47,7 @@ void Seen::Look() {
   ++round_;
   const Vec2 window = Run::Get<Canvases>().Window();
   for (const Canvas* canvas : Run::Get<Canvases>().InOrder(true)) {
-    const bool isUncovered = IsClosing() && HeightOf(*canvas) < met_;
+    const bool isUncovered = IsClosing() && HeightOf(canvas) < met_;
     if (canvas->takesInput)
       Visit(*canvas->object, {.canvas = *canvas,
                               .clip = {0, 0, window.x, window.y},
@@ -101,7 +102,7 @@ Seen::Thing& Seen::Meet(const Object& object) {
 void Seen::Compare(const Object& object, const Way& way, const Button* button) {
   const Box& box = *Box::Of(&object);
   const Rect whole = box.OnScreen();
-  const Height height = HeightOf(way.canvas);
+  const Height height = HeightOf(&way.canvas);
   // Signs float over the scene, wherever that is moved.
   const Vec2 middle = way.canvas.isOfScene ? Vec2(0) : whole.Center() - way.scrolled;
 
@@ -171,13 +172,14 @@ double Seen::CountsFrom(const Object* touched, Vec2 at) const {
   } else if (target) {
     return kNotYet;
   }
+  const Height height = HeightOf(canvas);
   for (const Gone& gone : gone_) {
-    const bool wasOver = !canvas || (gone.isOfScene ? canvas->isOfScene : gone.height >= HeightOf(*canvas));
-    if (!wasOver || (gone.place && !gone.place->Contains(at)) || (target && gone.id == target->InstanceId()))
+    if (gone.height < height || (gone.place && !gone.place->Contains(at)) ||
+        (target && gone.id == target->InstanceId()))
       continue;
-    // Behind a window. Among rows, signs and buildings one tap soon follows another.
-    const bool isBehind = canvas && !canvas->isOfScene && gone.height > HeightOf(*canvas);
-    const bool again = !gone.isOfScene && isAgain(gone.since, isBehind ? 0.1f : 0.04f);
+    // Among rows, or signs and buildings, one tap soon follows another.
+    const bool isBehind = gone.height > height;
+    const bool again = gone.id != 0 && isAgain(gone.since, isBehind ? 0.1f : 0.04f);
     if (!again && (isHarmless || gone.isClosed)) continue;
     wait(gone.since, !again || isHarmless ? kSeen : isBehind || costs ? kAgain : kRead);
     // Who goes on tapping a window away hasn't looked yet.
@@ -202,7 +204,7 @@ bool Seen::Press(const Object* touched, Vec2 at, double time) {
   const Button* button = target ? target->Get<Button>() : nullptr;
   pressed_ = at;
   pressedAt_ = liftedAt_ = time;
-  met_ = touched ? HeightOf(*touched->GetInParent<Canvas>()) : Height();
+  met_ = HeightOf(touched ? touched->GetInParent<Canvas>() : nullptr);
   hasClosed_ = button && button->isHarmless;
   return true;
 }
@@ -223,7 +225,7 @@ void Seen::Close(const Object& thing) {
   if (!canvas) return;
   pressed_ = Vec2(-10000);  // at no place
   pressedAt_ = liftedAt_ = Run::Get<Clock>().UnscaledTime();
-  met_ = HeightOf(*canvas);
+  met_ = HeightOf(canvas);
   hasClosed_ = true;
 }
 

@@ -31,7 +31,7 @@ class Seen {
   void Change() { isChanged_ = true; }
   // The scene looks different in that part of the window, or in all of it, and not by the player's hand. A
   // change that takes a while tells of each step.
-  void ChangeScene(std::optional<Rect> place = {}) { gone_.push_back({.place = place, .isOfScene = true}); }
+  void ChangeScene(std::optional<Rect> place = {}) { gone_.push_back({.place = place}); }
 
   // Whether a press at that time and place would be meant for what it meets: `touched`, or null.
   bool Counts(const Object* touched, Vec2 at, double time);
@@ -58,7 +58,8 @@ class Seen {
 
  private:
   static constexpr double kNotYet = std::numeric_limits<double>::infinity();
-  using Height = std::pair<int, int>;  // of its canvas
+  // Of its canvas. The scene, with the signs that float over it, has none, and lies below all others.
+  using Height = std::optional<std::pair<int, int>>;
   // A window, something that takes presses, or the content of a list, as it was last seen.
   struct Thing {
     Ref<const Object> object;
@@ -78,9 +79,8 @@ class Seen {
   struct Gone {
     std::optional<Rect> place;
     Height height;
-    int32_t id = 0;         // of what may have gone no further than below others
+    int32_t id = 0;         // it may have gone no further than below others; 0: the scene itself
     bool isClosed = false;  // by the player
-    bool isOfScene = false;
     double since = kNotYet;
   };
   // What is passed on the way down to an object.

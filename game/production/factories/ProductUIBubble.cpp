@@ -4,6 +4,7 @@
 #include "engine/core/Clock.h"
 #include "engine/core/Run.h"
 #include "engine/ui/Box.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/Group.h"
 #include "engine/ui/Seen.h"
 #include "game/config/language/LanguageHelper.h"
@@ -77,7 +78,8 @@ void ProductUIBubble::Press(const Object& target, int itemId, int unitId, double
 void ProductUIBubble::LateUpdate() {
   const auto& pointer = Run::Get<PlayerControlsMouse>();
   bool& stays = object->Get<Group>()->takesTouches;
-  if (stays ? !pointer.WasPressed() : pointer.IsHeld()) return;
+  // The press that closes it reaches nothing behind it, even if the finger rolls.
+  if (stays ? !pointer.WasReleased() : pointer.IsHeld()) return;
   if (stays || !pointer.IsInPlace() || Run::Get<Clock>().Time() > isReadAt_) return Close();
   stays = true;
   Run::Get<OpenThings>().Add(*object, {.onBack = [this] { Close(); }});
@@ -85,6 +87,11 @@ void ProductUIBubble::LateUpdate() {
 
 void ProductUIBubble::Show(const Object& target, int itemId, int unitId) {
   itemId_ = itemId;
+  // It lies over its window, so that a second tap reaches nothing that it has covered: see Seen.h.
+  const Canvas& window = *object->Parent()->GetInParent<Canvas>();
+  Canvas& canvas = *object->GetOrAdd<Canvas>();
+  canvas.order = window.order;
+  canvas.rank = window.rank + 1;
   object->SetActive(true);
   nameText->Set(TitleOf(itemId, unitId));
   const bool isUnlocked = LevelInfo::IsUnLock(itemId);

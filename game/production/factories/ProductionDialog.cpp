@@ -34,6 +34,7 @@ ProductDialogContext ProductionDialog::AtHome(Uid uid) {
 void ProductionDialog::Awake() {
   leftButton->onClick.Add([this] { ShowBuilding(ProductModule::GetNextUniqueId(Building(), -1)); });
   rightButton->onClick.Add([this] { ShowBuilding(ProductModule::GetNextUniqueId(Building(), 1)); });
+  products->onScrolled.Add([this] { info->Close(); });
   object->GetOrAdd<SlideDetector>();
 }
 
@@ -79,7 +80,6 @@ void ProductionDialog::LateUpdate() {
   const auto& pointer = Run::Get<PlayerControlsMouse>();
   if (pointer.WasReleased()) GameManager::productModule().isProducting = false;
   if (!GameManager::productModule().isProducting) EndDrag();
-  if (products->IsHeld()) info->Close();
   // The server hears of a whole stroke over the animals at once.
   if (BuildTimeManager::IsFactory(UnitId()) || !pointer.IsHeld()) Send();
 }

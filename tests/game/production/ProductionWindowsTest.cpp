@@ -94,11 +94,28 @@ TEST_F(ProductionTest, AnExplanationCoversWhatIsBelowItAndIsClosedAlone) {
   ASSERT_TRUE(person.WaitFor("inProduction/timer"));
   const Vec2 price = Middle("inProduction/timer/finishButton");
   const int gems = Count(kDiamondKey);
-  for (const bool isKey : {false, true}) {
+  const std::pair<std::string_view, std::function<void()>> ways[] = {
+      {"a tap", [&] { person.TapAt(price); }},
+      {"the back key", [&] { person.PressBack(); }},
+      {"a tap within one slow frame",
+       [&] {
+         for (const auto kind : {InputEvent::Kind::FingerDown, InputEvent::Kind::FingerUp})
+           engine::Run::Get<Input>().Push(InputEvent::Finger(kind, 0, price));
+         test.Frame();
+       }},
+      {"two quick taps",
+       [&] {
+         person.TapAt(price);
+         test.Play(0.3);
+         person.TapAt(price + Vec2(60, 0));
+       }},
+  };
+  for (const auto& [name, close] : ways) {
+    SCOPED_TRACE(name);
     person.TapAt(Middle("products/1"));
     test.Play(1);
     ASSERT_TRUE(Box::Of(person.Find("info"))->Contains(price));
-    isKey ? person.PressBack() : person.TapAt(price);
+    close();
     test.Play(0.5);
     EXPECT_FALSE(person.Sees("info"));
     EXPECT_TRUE(person.Sees("ProductDialog"));
@@ -160,6 +177,14 @@ TEST_F(ProductionTest, ADragAlongTheRecipesScrollsThemUnlessTheFingerHasRested) 
   person.DragAlong({upper, upper, upper - Vec2(0, 100), queue}, 0.4);
   EXPECT_EQ(States(Record(kBakery).queue), "o--");
   EXPECT_NEAR(recipes.Offset().y, 0, 1);
+
+  person.TapAt(lower);
+  test.Play(1);
+  EXPECT_TRUE(person.Sees("info"));
+  person.TurnWheel(lower, -1);
+  test.Play(0.5);
+  EXPECT_GT(recipes.Offset().y, 1);
+  EXPECT_FALSE(person.Sees("info")) << "it would explain another one";
 }
 
 TEST_F(ProductionTest, AWorkersHelpIsSeenAndTheClockIsRight) {

@@ -221,11 +221,9 @@ bool Seen::IsSeen(const Object& thing, double time, bool isKey) const {
 }
 
 void Seen::Close(const Object& thing) {
-  const Canvas* canvas = thing.GetInParent<Canvas>();
-  if (!canvas) return;
   pressed_ = Vec2(-10000);  // at no place
   pressedAt_ = liftedAt_ = Run::Get<Clock>().UnscaledTime();
-  met_ = HeightOf(canvas);
+  met_ = HeightOf(thing.GetInParent<Canvas>());
   hasClosed_ = true;
 }
 

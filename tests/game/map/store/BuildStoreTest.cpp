@@ -142,7 +142,7 @@ TEST_F(BuildStoreTest, WhatIsDrawnCanBeDrawnAsSoonAsItWasChosen) {
   for (const int unitId : {RoadEdit::kRoad, RoadEdit::kFloor}) {
     OpenStore(BuildingType::Garnish);
     ASSERT_TRUE(person.Tap(Row(unitId, "back")));
-    test.Play(2);  // the cell may lie where that tap was
+    test.Play(1);
     TapCell(cell);
     EXPECT_TRUE(person.Tap("RoadEdit/buildYes"));
     const Tile* laid = GameManager::RoadManager().floors.Get(cell);

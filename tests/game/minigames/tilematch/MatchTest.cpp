@@ -42,7 +42,7 @@ class MatchTest : public testing::Test, protected Farm {
     ReachLevel(level);
     Enter();
     if (person.Sees("MainDialog/maskBtn")) person.Tap("MainDialog/maskBtn");
-    test.Play(2);  // the first tile may lie where that tap was
+    test.Play(1);
     return MatchSolver::Solve(Match()).value();
   }
   static const BattleManager& Match() { return GameLauncher::Get()->Battle().Match(); }

@@ -86,8 +86,9 @@ void Pointers::Update() {
     state.event.pointer = pointer;
     state.event.time = std::max(event.Time(), state.event.time);
     const auto step = [&](Step::Act act, Meant meant = Meant::Nothing) {
-      const bool isFirst = touches.empty() ? state.event.IsPrimary() : pointer == touches.front().finger;
-      if (isFirst) steps_.push_back({act, event.position, event.Time(), meant});
+      // One that has just lifted is no longer among the touches. The first has the lowest number.
+      const bool isFirst = touches.empty() || pointer <= touches.front().finger;
+      if (isFirst && state.event.IsPrimary()) steps_.push_back({act, event.position, event.Time(), meant});
     };
     switch (event.kind) {
       case Kind::MouseMove:
@@ -126,13 +127,14 @@ Pointers::Meant Pointers::Press(State& state) {
   PointerEvent& event = state.event;
   const Under under = Touched(event.position);
   Hover(state, under.object);
+  state.beganOverUi = under.isUi;
+  if (!event.IsPrimary()) return Meant::Nothing;  // the other buttons only move the view
   Object* dragged = DraggedBy(under.object);
   ScrollView* list = dragged ? dragged->Get<ScrollView>() : nullptr;
   // A tap on a list that rushes past is there to stop it.
   const bool stopsList = list && list->Stop();
   const bool counts =
       !stopsList && Run::Get<Seen>().Press(under.isUi ? under.object : nullptr, event.position, event.time);
-  state.beganOverUi = under.isUi;
   if (!counts && !under.isUi) return Meant::Nothing;
   state.down = true;
   event.pressPosition = event.position;

@@ -181,7 +181,9 @@ double Seen::CountsFrom(const Object* touched, Vec2 at) const {
     const bool isBehind = gone.height > height;
     const bool again = gone.id != 0 && isAgain(gone.since, isBehind ? 0.1f : 0.04f);
     if (!again && (isHarmless || gone.isClosed)) continue;
-    wait(gone.since, !again || isHarmless ? kSeen : isBehind || costs ? kAgain : kRead);
+    // Who taps a window away often wants the building there, and that opens no more than another window.
+    const double look = !isBehind && !costs ? kRead : height ? kAgain : kAgain / 2;
+    wait(gone.since, !again || isHarmless ? kSeen : look);
     // Who goes on tapping a window away hasn't looked yet.
     if (again && isBehind && !isHarmless) wait(refusedAt_, kAgain / 2);
   }
@@ -221,11 +223,9 @@ bool Seen::IsSeen(const Object& thing, double time, bool isKey) const {
 }
 
 void Seen::Close(const Object& thing) {
-  const Canvas* canvas = thing.GetInParent<Canvas>();
-  if (!canvas) return;
   pressed_ = Vec2(-10000);  // at no place
   pressedAt_ = liftedAt_ = Run::Get<Clock>().UnscaledTime();
-  met_ = HeightOf(canvas);
+  met_ = HeightOf(thing.GetInParent<Canvas>());
   hasClosed_ = true;
 }
 

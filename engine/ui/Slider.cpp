@@ -18,7 +18,7 @@ void Slider::Set(float newValue) {
 }
 
 void Slider::Follow(const PointerEvent& event) {
-  if (!interactable || !event.IsPrimary()) return;
+  if (!interactable) return;
   const Rect area = GetBox().Local();
   const float share = (object->ToLocal({event.position, 0}).x - area.x) / std::max(area.width, 1.f);
   Set(min + std::clamp(share, 0.f, 1.f) * (max - min));

@@ -36,13 +36,13 @@ Visual::Hit Toggle::Test(Vec2 point) const {
 }
 
 void Toggle::OnPointerUp(const PointerEvent& event) {
-  if (!interactable || !event.IsPrimary() || event.dragging) return;
+  if (!interactable || event.dragging) return;
   if (!spring_.Running()) spring_ = Tween::PunchScale(object, {0.08f, 0.08f, 0}, 0.2f, 1, {.unscaled = true});
   Run::Get<ToggleTaps>().onTap.Raise(*this);
 }
 
-void Toggle::OnPointerClick(const PointerEvent& event) {
-  if (interactable && event.IsPrimary()) Set(!isOn);
+void Toggle::OnPointerClick(const PointerEvent&) {
+  if (interactable) Set(!isOn);
 }
 
 bool ToggleGroup::Changing(Toggle& toggle, bool on) {

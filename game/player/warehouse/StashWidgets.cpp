@@ -5,8 +5,7 @@ namespace game {
 WIDGET(CloseOn)
 WIDGET(Capacity)
 
-void CloseOn::OnPointerClick(const PointerEvent& event) {
-  if (!event.IsPrimary()) return;
+void CloseOn::OnPointerClick(const PointerEvent&) {
   if (target) target->SetActive(false);
   if (!container) return;
   for (const Object* child : container->Children()) {

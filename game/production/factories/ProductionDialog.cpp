@@ -117,7 +117,6 @@ void ProductionDialog::ShowBuilding(Uid uid) {
 }
 
 void ProductionDialog::ShowBuilding() {
-  info->Close();
   const std::vector<Uid> neighbours = ProductModule::GetFactoryList(UnitId());
   const bool canLeaf = neighbours.size() > 1 && std::ranges::count(neighbours, Building()) > 0;
   title->Set(canLeaf ? NameAmong(neighbours) : LanguageHelper::Text(dialogContext.buildingName));

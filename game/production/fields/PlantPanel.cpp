@@ -52,8 +52,7 @@ void PlantButton::Show(int itemId) {
 }
 
 void PlantButton::OnPointerDown(const PointerEvent& event) {
-  if (event.IsPrimary() && !PlayerControlsMouse::IsDoubleTouch())
-    object->GetInParent<PlantPanel>()->Press(*this, event.time);
+  if (!PlayerControlsMouse::IsDoubleTouch()) object->GetInParent<PlantPanel>()->Press(*this, event.time);
 }
 void PlantButton::OnDrag(const PointerEvent& event) { object->GetInParent<PlantPanel>()->Drag(event); }
 

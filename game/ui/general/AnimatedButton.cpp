@@ -21,7 +21,7 @@ void AnimatedBaseButton::SetInteractable(bool can, Phrase whyNot) {
 }
 
 void AnimatedBaseButton::OnPointerClick(const PointerEvent& event) {
-  if (!interactable && disActiveTipInteract && event.IsPrimary() && !DisActiveTipInteractLabel.empty())
+  if (!interactable && disActiveTipInteract && !DisActiveTipInteractLabel.empty())
     return EventTipMessage::ShowTipMessage(DisActiveTipInteractLabel);
   Button::OnPointerClick(event);
 }
@@ -77,9 +77,7 @@ void UGMButton::Click() {
     AnimatedBaseButton::Click();
 }
 
-void ColliderButton::OnPointerClick(const PointerEvent& event) {
-  if (event.IsPrimary()) Click();
-}
+void ColliderButton::OnPointerClick(const PointerEvent&) { Click(); }
 
 // Pointers tells it only of presses beside the interface.
 void ColliderButton::Update() {

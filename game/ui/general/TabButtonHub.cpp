@@ -44,9 +44,9 @@ void TabButtonSample::Show(bool selected, float height) {
   if (height > 0) GetBox().SetSize({GetBox().Size().x, height});
 }
 
-void TabButtonSample::OnPointerClick(const PointerEvent& event) {
+void TabButtonSample::OnPointerClick(const PointerEvent&) {
   auto* hub = object->GetInParent<TabButtonHubSample>();
-  if (hub && interactable && event.IsPrimary()) hub->Select(*this);
+  if (hub && interactable) hub->Select(*this);
 }
 
 void TabButton2Sample::Select(float height, int index) {

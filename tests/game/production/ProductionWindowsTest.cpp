@@ -362,6 +362,36 @@ TEST_F(ProductionTest, AnimalsAreFedSpedUpAndCollectedFrom) {
   ExpectAgreement();
 }
 
+TEST_F(ProductionTest, ATapCollectsWhatItMeetsWhateverTheHandHasDoneBefore) {
+  Start({{Feed(), 3}});
+  Open(kCoop);
+  FeedAnimals(0, 2);
+  Pass(300);
+  ASSERT_EQ(States(Record(kCoop).output), "!!!");
+  const Vec2 feed = Middle("products/0"), covered = Middle("slots/0"), beside = Middle("title");
+  person.TapAt(feed);
+  test.Play(1);
+  ASSERT_TRUE(Box::Of(person.Find("info"))->Contains(covered));
+  person.DragAt(covered, covered + Vec2(3, 0));
+  EXPECT_FALSE(person.Sees("info"));
+  EXPECT_EQ(States(Record(kCoop).output), "!!!") << "that was for the explanation";
+
+  const auto rest = [&](InputEvent::Kind kind) {
+    engine::Run::Get<Input>().Push(InputEvent::Finger(kind, 1, beside));
+    test.Frame();
+  };
+  Stroke({"products/0", "title"});
+  rest(InputEvent::Kind::FingerDown);
+  Lift();
+  rest(InputEvent::Kind::FingerUp);
+  person.TapAt(Middle("slots/1"));
+  EXPECT_EQ(States(Record(kCoop).output), "!-!") << "a second finger has rested on the glass";
+
+  person.DragMouse(engine::MouseButton::Right, feed, feed);
+  person.TapAt(Middle("slots/2"));
+  EXPECT_EQ(States(Record(kCoop).output), "!--") << "a right click on the feed";
+}
+
 // It may come at any moment, after something else was refused.
 TEST_F(ProductionTest, TheServersStateUndoesNothingOfAStrokeThatGoesOn) {
   Start({{Feed(), 5}});

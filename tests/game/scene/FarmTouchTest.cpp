@@ -162,11 +162,11 @@ TEST_F(FarmTouchTest, TheSecondOfTwoQuickClicksStaysWithTheButtonThatTheFirstOne
     EXPECT_FALSE(view->object->ActiveSelf());
     return taps.size();
   };
-  for (const double wait : {0., 0., 0.7}) {
+  for (const double wait : {0., 0., 0.5}) {
     test.Play(wait);
     EXPECT_EQ(click(), 0u) << "nobody has noticed the tree yet";
   }
-  test.Play(1.6);
+  test.Play(0.8);
   EXPECT_EQ(click(), 1u);
 }
 

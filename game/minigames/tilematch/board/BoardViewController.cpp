@@ -19,9 +19,7 @@ constexpr Vec3 kBalloons[] = {{-12.5f, 1, 57}, {-16.5f, 1, 58.5f}, {-12.5f, 1, 6
 class Touchable : public Component, public PressTarget {
  public:
   std::function<void(Vec2 windowPoint)> onPress;
-  void OnPointerDown(const PointerEvent& event) override {
-    if (event.IsPrimary()) onPress(event.position);
-  }
+  void OnPointerDown(const PointerEvent& event) override { onPress(event.position); }
 };
 
 }  // namespace

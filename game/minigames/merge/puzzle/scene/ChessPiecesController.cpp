@@ -22,7 +22,6 @@ int ChessPiecesController::SelectChessPieces(Vec2 windowPoint) const {
 }
 
 void ChessPiecesController::OnPointerDown(const PointerEvent& event) {
-  if (!event.IsPrimary()) return;
   selected_ = SelectChessPieces(event.position);
   startTouchPos_ = MousePositionTo3D(event.position);
 }

@@ -67,6 +67,13 @@ Spray PiecesOf(const IslandGoodsData& goods, std::string_view model) {
   return pieces;
 }
 
+// Once, from that place of the thing, which may be gone before they are.
+void Throw(const Spray& pieces, const Object& thing, Vec3 place) {
+  Object* thrown = Object::Create("Pieces", thing.Parent());
+  thrown->SetPosition(thing.ToWorld(place));
+  thrown->Add<Particles>(pieces)->Invoke(pieces.life.y + 0.5f, [thrown] { thrown->Destroy(); });
+}
+
 }  // namespace
 
 IslandConstruction* IslandConstruction::Spawn(const IslandLayoutConfData& place, const IslandGoodsData& goods,
@@ -171,7 +178,17 @@ bool IslandConstruction::IsTree() const {
 }
 
 void IslandConstruction::Shake() {
+  constexpr int kPieces = 12;
+  const auto* view = object->Get<ModelView>();
+  Spray pieces = PiecesOf(goods_, view->Model());
+  pieces.burst = kPieces;
+  pieces.area = view->Size().Size();
+  Throw(pieces, *object, view->Size().Center());
   if (!IsTree()) return void(Tween::PunchPosition(object, {0.07f, 0, 0}, 0.25f, 3));
+  pieces.young = palette::LightWood;
+  pieces.old = palette::Wood.WithAlpha(0);
+  pieces.area = Vec3(0.4f);
+  Throw(pieces, *object, Vec3(0, 0.8f, 0));
   const auto lean = [this](float degrees) { return Tween::Turn(object, degrees, {0, 0, 1}, 0.08f); };
   Tween::Chain(object, {lean(-5), lean(8), lean(-5), lean(2)});
 }

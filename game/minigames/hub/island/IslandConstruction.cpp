@@ -204,16 +204,27 @@ void IslandConstruction::RollbackState() {
 }
 
 void IslandConstruction::Scatter() const {
+  // It hides how a felled tree goes.
+  static const Spray kDust{.shape = Dot::Shape::Puff,
+                           .young = palette::SunnySand.WithAlpha(0.9f),
+                           .old = palette::SunnySand.WithAlpha(0),
+                           .rate = 0,
+                           .burst = 26,
+                           .life = {0.6f, 1.1f},
+                           .size = {0.9f, 1.6f},
+                           .growth = 1.8f,
+                           .area = {3, 0.8f, 3},
+                           .velocity = {0, 0.9f, 0},
+                           .scatter = {1, 0.4f, 1}};
   const auto* view = object->Get<ModelView>();
   Spray spray = PiecesOf(goods_, view->Model());
   if (IsTree()) {
     spray.burst *= 3;
     spray.area *= 2;
     spray.size *= 1.5f;
+    Throw(kDust, *object, view->Size().Center());
   }
-  Object* pieces = Object::Create("Pieces", object->Parent());
-  pieces->SetPosition(object->ToWorld(view->Size().Center()));
-  pieces->Add<Particles>(spray)->Invoke(spray.life.y + 0.5f, [pieces] { pieces->Destroy(); });
+  Throw(spray, *object, view->Size().Center());
 }
 
 void IslandConstruction::Destroy() {

@@ -213,7 +213,7 @@ void IslandConstruction::Scatter() const {
                            .life = {0.6f, 1.1f},
                            .size = {0.9f, 1.6f},
                            .growth = 1.8f,
-                           .area = {3, 0.8f, 3},
+                           .area = {3, 2.4f, 3},
                            .velocity = {0, 0.9f, 0},
                            .scatter = {1, 0.4f, 1}};
   const auto* view = object->Get<ModelView>();
@@ -222,7 +222,7 @@ void IslandConstruction::Scatter() const {
     spray.burst *= 3;
     spray.area *= 2;
     spray.size *= 1.5f;
-    Throw(kDust, *object, view->Size().Center());
+    Throw(kDust, *object, view->Size().max * Vec3(0, 0.7f, 0));  // round the crown
   }
   Throw(spray, *object, view->Size().Center());
 }

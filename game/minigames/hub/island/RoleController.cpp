@@ -24,6 +24,7 @@ constexpr int kStrokes = 3;                                                 // b
 constexpr float kMaxDistance = 16;                                          // a longer way is cut short
 constexpr float kDistanceThreshold = 3;                                     // to that far from its end
 constexpr float kMinDistance = 0.01f, kStoppingDistance = 1, kIgnoredTap = 1;
+constexpr float kAxe = 1.35f;  // from there it meets the trunk
 constexpr float kBesideOpenLand = 8;
 constexpr float kFirstTurn = 10;  // of what is left to turn, in a second
 
@@ -142,7 +143,7 @@ Task<> RoleController::Work(std::stop_token stop) {
 
 void RoleController::SetAgentProperty() {
   agent_->speed = kAnimSpeed;
-  agent_->stoppingDistance = kStoppingDistance;
+  agent_->stoppingDistance = work_ && work_->IsTree() ? kAxe : kStoppingDistance;
   agent_->SetDestination(goal_);
 }
 

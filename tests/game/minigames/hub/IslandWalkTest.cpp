@@ -628,7 +628,7 @@ TEST_F(IslandWalkTest, TheLogsComeOutOfTheFallenTree) {
   const Object& figure = *IslandController::IsLandRole()->object;
   const Object* axe = figure.FindDeep("tool_axe");
   ASSERT_TRUE(axe && test.PlayUntil([&] { return axe->Active(); }, 40));
-  EXPECT_LT(glm::distance(figure.Position(), Island().GetConstruction(kFirstTree)->Position()), 1.3f)
+  EXPECT_LT(glm::distance(figure.Position(), Island().GetConstruction(kFirstTree)->Position()), 1.5f)
       << "the axe wouldn't reach the trunk";
   const int task = Island().GetMainTask()->itemBuildId;
   ASSERT_TRUE(test.PlayUntil([] { return Island().islandVModel.IsCollected(kFirstTree); }, 40));

@@ -23,7 +23,7 @@ namespace engine {
 struct SkinState {
   bool hover = false, pressed = false, disabled = false;
   bool selected = false;         // tabs, toggles, and the field that is typed in
-  float amount = 0;              // progress bars and sliders: 0 to 1
+  float amount = 0;              // progress bars and sliders: 0 to 1; rays: on their way to the next
   std::optional<Vec2> pointsAt;  // bubbles and cards: their tail reaches towards this point
   std::optional<Color> color;    // strokes; else white
 };

@@ -131,7 +131,7 @@ void Rays(const Brush& b) {
   b.painter.Clip(b.area, 24);
   const float reach = glm::length(b.area.Size());
   for (int i = 0; i < kRays; ++i)
-    b.painter.Ring(b.area.Center(), reach, reach, b.edge, float(i) / kRays, 0.5f / kRays);
+    b.painter.Ring(b.area.Center(), reach, reach, b.edge, (float(i) + b.state.amount) / kRays, 0.5f / kRays);
 }
 
 void Glow(const Brush& b) {

@@ -19,7 +19,7 @@ constexpr Stash kStashes[] = {
     {StashType::Crop, ItemId(LevelType::CropStashLevel), "CropStash", "barn"},
     {StashType::Product, ItemId(LevelType::ProductStashLevel), "productStash", "warehouse"},
     {StashType::Fish, ItemId(LevelType::FishStashLevel), "fish_stash", "fish_carp"},
-    {StashType::IsLand, ItemId(LevelType::IsLandLevel), "IsLand", "island_fruit_basket"},
+    {StashType::IsLand, ItemId(LevelType::IsLandLevel), "IsLand", "crate"},
     {StashType::TemporarilyStash, 0, "TemporarilyStash", "silo"},
     {StashType::SpecialMatStash, ItemId(LevelType::SpecialMatStashLevel), "SpecialMatStash", "bricks"},
 };

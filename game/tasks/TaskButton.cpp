@@ -85,6 +85,18 @@ void TaskButtonItem::SetText(Phrase text) {
   if (isNew) FadeIn();
 }
 
+void TaskButtonItem::Tick() {
+  constexpr float kRead = 1, kFade = 0.3f;
+  doneText->Set(taskText->text);
+  Tween::KillAll(done);
+  done->alpha = 1;
+  done->object->SetLocalScale(1);
+  done->object->SetActive(true);
+  Tween::PunchScale(done->object, Vec3(0.12f), 0.4f, 2);
+  Tween::To<&Group::alpha>(done.Get(), 0, kFade,
+                           {.delay = kRead, .onComplete = [this] { done->object->SetActive(false); }});
+}
+
 void TaskButtonItem::FadeIn() {
   constexpr float kSeconds = 0.8f;
   Box* sliding = Box::Of(canvasGroup->object);

@@ -23,10 +23,13 @@ class TaskButtonItem : public View {
 
   Part<Group> canvasGroup;
   Part<Button> pill;
-  Part<Text> taskText;
-  FIELDS(canvasGroup, pill, taskText)
+  Part<Text> taskText, doneText;
+  Part<Group> done;
+  FIELDS(canvasGroup, pill, taskText, doneText, done)
 
   void SetText(Phrase text);
+  // What stands there is done: it gets a tick, and makes room for the next one.
+  void Tick();
 
  private:
   void FadeIn();

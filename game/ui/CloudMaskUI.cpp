@@ -30,17 +30,20 @@ class CloudCurtain : public View {
   void Awake() override { loadingText->Set(LanguageHelper::LocalText("splash_loading")); }
   void Update() override {
     constexpr float kSeconds = 0.5f, kLongestStep = 0.2f;
+    constexpr float kPatience = 0.4f;  // a shorter wait needs no words
     if (clouds->cover == heading_) heading_ = wanted_;
     const float step = Run::Get<Clock>().FrameTime() / kSeconds;
     // What they reveal took its time to build, which must not make them skip their way out.
     clouds->cover =
         std::clamp(clouds->cover + (heading_ > 0 ? step : -std::min(step, kLongestStep)), 0.f, 1.f);
-    loadingText->object->SetActive(isShowLoading && heading_ > 0 && clouds->cover > 0.8f);
+    closedFor_ = clouds->cover < 1 ? 0 : closedFor_ + Run::Get<Clock>().FrameTime();
+    loadingText->object->SetActive(isShowLoading && heading_ > 0 && closedFor_ > kPatience);
     if (!IsMoving() && wanted_ == 0) object->SetActive(false);
   }
 
  private:
   float heading_ = 0, wanted_ = 0;
+  float closedFor_ = 0;  // seconds
 };
 VIEW(CloudCurtain, View)
 

@@ -106,6 +106,14 @@ void Mallet(MeshBuilder& m) {
   m.Box({0, -0.095f, -0.17f}, {0.06f, 0.12f, 0.06f}, Shiny(Steel), 0.012f);
 }
 
+void Hatchet(MeshBuilder& m) {
+  m.Tube({{0, 0, 0.1f, 0.019f}, {0, -0.06f, -0.42f, 0.019f}}, LightWood, 6);
+  const Vec2 blade[] = {{0.05f, 0.05f}, {-0.05f, 0.05f}, {-0.06f, -0.07f}, {-0.12f, -0.19f},
+                        {0, -0.22f},    {0.12f, -0.19f}, {0.06f, -0.07f}};
+  auto across = m.Tilted({-0.02f, -0.05f, -0.36f}, {0, 90, 0});
+  m.Plate(blade, 0.04f, Shiny(Steel), 0.01f);
+}
+
 void HandSaw(MeshBuilder& m) {
   m.Box({0, -0.04f, 0}, {0.025f, 0.06f, 0.08f}, Coral, 0.01f);
   m.Beam({0, -0.03f, 0}, {0, -0.18f, -0.05f}, 0.008f, 0.07f, Shiny(Steel), {0, 0, 1}, 0.002f);
@@ -134,6 +142,7 @@ constexpr ModelEntry kWardrobeModels[] = {
     {"bag_wings", Wings},
     {"tool_can", Can},
     {"tool_hammer", Mallet},
+    {"tool_axe", Hatchet},
     {"tool_saw", HandSaw},
     {"tool_pail", Pail},
     {"tool_remote", Remote},

@@ -26,6 +26,9 @@ struct Fences {
 
 void Footing::OnMoved() {
   if (!ActiveAndEnabled()) return;
+  // What falls over covers its place until it is gone.
+  constexpr float kUpright = 0.9999f;
+  if (covered_ && (object->Rotation() * Vec3(0, 1, 0)).y < kUpright) return;
   std::optional<Rect> area;
   const Vec3 place = object->Position();
   if (place.y <= Lifted) {

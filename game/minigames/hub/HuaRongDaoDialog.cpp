@@ -1,5 +1,6 @@
 #include "game/minigames/hub/HuaRongDaoDialog.h"
 
+#include "engine/animation/Tween.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/config/records/GamePlayConfig.h"
 #include "game/events/LeagueMatchModule.h"
@@ -83,7 +84,12 @@ void HuaRongDaoDialog::RefreshUI() {
   for (size_t i = 0; i < chests.size(); ++i) {
     const int need = chestList_[i].PointsNeeded();
     chests[i]->pointsText->Set(std::to_string(need));
-    chests[i]->slider->value = std::clamp(float(stars - from) / float(std::max(1, need - from)), 0.f, 1.f);
+    // One after the other, once the clouds have parted.
+    constexpr float kClouds = 0.6f, kFill = 0.5f;
+    const float share = std::clamp(float(stars - from) / float(std::max(1, need - from)), 0.f, 1.f);
+    Slider* bar = chests[i]->slider;
+    Tween::KillAll(bar);
+    Tween::To<&Slider::value>(bar, share, kFill, {.delay = kClouds + kFill * float(i)});
     chests[i]->look->SetCurrentState(chestList_[i].chestStatus == ChestInfo::kClaimed ? "Claimed"
                                      : stars >= need                                  ? "Ready"
                                                                                       : "Closed");

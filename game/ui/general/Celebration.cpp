@@ -1,9 +1,11 @@
 #include "game/ui/general/Celebration.h"
 
+#include "engine/core/Clock.h"
 #include "engine/core/EventBus.h"
 #include "engine/core/Run.h"
 #include "engine/render/Painter.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/Skin.h"
 #include "game/art/kit/Dice.h"
 #include "game/rules/ItemIds.h"
 #include "game/ui/UIUtil.h"
@@ -11,6 +13,7 @@
 namespace game {
 
 WIDGET(Celebration)
+WIDGET(PrizeRays)
 
 namespace {
 
@@ -44,6 +47,7 @@ void Celebration::Begin(Object& prize, Size size) {
   size_ = size;
   age_ = kSeconds;
   fall_.Kill();
+  CancelInvokes();
   if (!flight_.Running()) place_ = prize.LocalPosition();
   flight_.Kill();
   const Vec2 room = GetBox().Size() * kManners[int(size)].reach;
@@ -105,6 +109,19 @@ void Celebration::Paint(Painter& painter) {
     painter.Box({at.x - half.x, at.y - half.y, 2 * half.x, 2 * half.y}, 3,
                 color.WithAlpha(std::min(1.f, (kSeconds - age_) / 0.7f)));
   }
+}
+
+void PrizeRays::OnEnable() {
+  constexpr float kOpen = 0.15f;
+  size_ = Size::Medium;
+  Invoke(kOpen, [this] { Land(); });
+}
+
+void PrizeRays::Paint(Painter& painter) {
+  constexpr double kSeconds = 3;  // until a ray stands where the next one was
+  const auto turned = float(std::fmod(Run::Get<Clock>().UnscaledTime() / kSeconds, 1.0));
+  Run::Get<Skin>().Draw(painter, "rays", GetBox().Local(), {.amount = turned});
+  Celebration::Paint(painter);
 }
 
 }  // namespace game

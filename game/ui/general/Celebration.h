@@ -37,15 +37,22 @@ class Celebration : public Sparkles {
 
  protected:
   Rect Area() const override;  // sparks stay near the prize
-
- private:
   void Land();
 
   Size size_ = Size::Small;
+
+ private:
   float age_ = 1e9f;            // seconds since the prize has landed
   Vec3 place_{0};               // where it lands
   std::optional<Vec3> source_;  // on the island
   Tween flight_, fall_;
+};
+
+// Stands behind the prize of a window: rays that turn, and celebrates it as soon as the window is open.
+class PrizeRays : public Celebration {
+ public:
+  void OnEnable() override;
+  void Paint(Painter& painter) override;
 };
 
 }  // namespace game

@@ -67,6 +67,13 @@ Spray PiecesOf(const IslandGoodsData& goods, std::string_view model) {
   return pieces;
 }
 
+// Once, from that place of the thing, which may be gone before they are.
+void Throw(const Spray& pieces, const Object& thing, Vec3 place) {
+  Object* thrown = Object::Create("Pieces", thing.Parent());
+  thrown->SetPosition(thing.ToWorld(place));
+  thrown->Add<Particles>(pieces)->Invoke(pieces.life.y + 0.5f, [thrown] { thrown->Destroy(); });
+}
+
 }  // namespace
 
 IslandConstruction* IslandConstruction::Spawn(const IslandLayoutConfData& place, const IslandGoodsData& goods,
@@ -171,7 +178,17 @@ bool IslandConstruction::IsTree() const {
 }
 
 void IslandConstruction::Shake() {
+  constexpr int kPieces = 12;
+  const auto* view = object->Get<ModelView>();
+  Spray pieces = PiecesOf(goods_, view->Model());
+  pieces.burst = kPieces;
+  pieces.area = view->Size().Size();
+  Throw(pieces, *object, view->Size().Center());
   if (!IsTree()) return void(Tween::PunchPosition(object, {0.07f, 0, 0}, 0.25f, 3));
+  pieces.young = palette::LightWood;
+  pieces.old = palette::Wood.WithAlpha(0);
+  pieces.area = Vec3(0.4f);
+  Throw(pieces, *object, Vec3(0, 0.8f, 0));
   const auto lean = [this](float degrees) { return Tween::Turn(object, degrees, {0, 0, 1}, 0.08f); };
   Tween::Chain(object, {lean(-5), lean(8), lean(-5), lean(2)});
 }
@@ -187,16 +204,27 @@ void IslandConstruction::RollbackState() {
 }
 
 void IslandConstruction::Scatter() const {
+  // It hides how a felled tree goes.
+  static const Spray kDust{.shape = Dot::Shape::Puff,
+                           .young = palette::SunnySand.WithAlpha(0.9f),
+                           .old = palette::SunnySand.WithAlpha(0),
+                           .rate = 0,
+                           .burst = 26,
+                           .life = {0.6f, 1.1f},
+                           .size = {0.9f, 1.6f},
+                           .growth = 1.8f,
+                           .area = {3, 2.4f, 3},
+                           .velocity = {0, 0.9f, 0},
+                           .scatter = {1, 0.4f, 1}};
   const auto* view = object->Get<ModelView>();
   Spray spray = PiecesOf(goods_, view->Model());
   if (IsTree()) {
     spray.burst *= 3;
     spray.area *= 2;
     spray.size *= 1.5f;
+    Throw(kDust, *object, view->Size().max * Vec3(0, 0.7f, 0));  // round the crown
   }
-  Object* pieces = Object::Create("Pieces", object->Parent());
-  pieces->SetPosition(object->ToWorld(view->Size().Center()));
-  pieces->Add<Particles>(spray)->Invoke(spray.life.y + 0.5f, [pieces] { pieces->Destroy(); });
+  Throw(spray, *object, view->Size().Center());
 }
 
 void IslandConstruction::Destroy() {

@@ -91,9 +91,19 @@ void IsLandTaskButton::Start() {
   button->button->sprite = "tasks";
   button->label->Set(LanguageHelper::Text("task_title"));
   button->button->onClick.Add([] { IsLandTaskDialog::ShowDialog(); });
-  Listen<UpIslandTask>([this] { UpdateUi(!GameManager::UIModule().HasDialogOpen()); });
+  Listen<UpIslandTask>([this](const UpIslandTask& event) {
+    const bool isSeen = !GameManager::UIModule().HasDialogOpen();
+    if (isSeen && event.isAhead) TickDone();
+    UpdateUi(isSeen);
+  });
   subscriptions_ += GameManager::UIModule().ShowDialogAction.Subscribe([this] { UpdateUi(false); });
   UpdateUi(false);
+}
+
+void IsLandTaskButton::TickDone() {
+  const std::vector<TaskData> left = IslandGame().GetCurTasks();
+  for (size_t row = 0; row < kHintRows; ++row)
+    if (shown_[row] && std::ranges::none_of(left, std::bind_front(IsSame, *shown_[row]))) rows[row]->Tick();
 }
 
 void IsLandTaskButton::UpdateUi(bool isSeen) {

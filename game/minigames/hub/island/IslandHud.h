@@ -55,6 +55,7 @@ class IsLandTaskButton : public View {
   void Start() override;
 
  private:
+  void TickDone();
   void UpdateUi(bool isSeen);
 
   HintsByRow<TaskData> shown_;

@@ -172,7 +172,8 @@ void IslandTasks::CreateTask(const IsLandTaskConfData& task) {
   mainTask_ = TaskData{.rewards = task.obtainItem,
                        .itemBuildId = task.unlockItem,
                        .taskTitle = LanguageHelper::Text(task.taskTitle),
-                       .taskDesc = LanguageHelper::Text(task.taskDesc)};
+                       .taskDesc = task.obtainItem.empty() ? LanguageHelper::Text(task.taskDesc)
+                                                           : Wanted(task.obtainItem.front())};
   if (task.unlockItem < 1) return;
   subTasks_.clear();
   if (const IslandGoodsData* goods = IslandConfig::TryGetIslandGoodsById(task.unlockItem)) {
@@ -201,8 +202,10 @@ void IslandTasks::Follow(const PushIsLandOperationEvent& event) {
   if (!hasStarted_) return;
   std::erase_if(subTasks_, [&](TaskData& task) { return UpdateTask(task, event.itemBuildId); });
   CreatePowerTask();
-  if (mainTask_ && (UpdateTask(*mainTask_, event.itemBuildId) || IsBehind(mainTaskId_))) PlayNextTask();
-  Publish(UpIslandTask());
+  // A tree that still falls is in the island's state already.
+  const bool isOver = event.itemBuildId != 0 && IsBehind(mainTaskId_);
+  if (mainTask_ && (UpdateTask(*mainTask_, event.itemBuildId) || isOver)) PlayNextTask();
+  Publish(UpIslandTask{.isAhead = true});
 }
 
 std::vector<TaskData> IslandTasks::GetCurTasks() const {

@@ -32,7 +32,9 @@ struct PushIsLandOperationEvent {
   int itemBuildId = 0;
 };
 // The tasks are others, or their texts are.
-struct UpIslandTask {};
+struct UpIslandTask {
+  bool isAhead = false;  // those that are missing are done
+};
 
 class IslandTasks {
  public:

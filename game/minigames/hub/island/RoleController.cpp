@@ -8,6 +8,7 @@
 #include "engine/stage/Accent.h"
 #include "game/minigames/hub/island/IslandModule.h"
 #include "game/npc/fsm/NpcMoveUtil.h"
+#include "game/npc/skin/SoldierRunBase.h"
 #include "game/scene/GameSceneManager.h"
 #include "game/scene/PlayerControlsMouse.h"
 #include "game/shell/GameManager.h"
@@ -23,6 +24,7 @@ constexpr int kStrokes = 3;                                                 // b
 constexpr float kMaxDistance = 16;                                          // a longer way is cut short
 constexpr float kDistanceThreshold = 3;                                     // to that far from its end
 constexpr float kMinDistance = 0.01f, kStoppingDistance = 1, kIgnoredTap = 1;
+constexpr float kAxe = 1.35f;  // from there it meets the trunk
 constexpr float kBesideOpenLand = 8;
 constexpr float kFirstTurn = 10;  // of what is left to turn, in a second
 
@@ -35,7 +37,11 @@ Quat Towards(Vec3 way) {
 
 }  // namespace
 
-void RoleController::Awake() { agent_ = object->GetOrAdd<NavAgent>(); }
+void RoleController::Awake() {
+  agent_ = object->GetOrAdd<NavAgent>();
+  tool_ = DressUpUtil::Attach(*object, FashionPartType::RightHand, "tool_axe");
+  if (tool_) tool_->SetActive(false);
+}
 
 void RoleController::OnEnable() {
   taps_ += Run::Get<PlayerControlsMouse>().onClickSelectable.Subscribe(
@@ -48,6 +54,7 @@ void RoleController::PlayAnimation(RoleAnimType type) const {
   auto* moves = object->Get<Animator>();
   if (!moves) return LogError("找不到动画控制器");
   moves->speed = kAnimSpeed;
+  if (tool_) tool_->SetActive(type == RoleAnimType::Sowing);
   if (const std::string clip = std::to_string(int(type)); moves->Playing() != clip) moves->Play(clip);
 }
 
@@ -136,7 +143,7 @@ Task<> RoleController::Work(std::stop_token stop) {
 
 void RoleController::SetAgentProperty() {
   agent_->speed = kAnimSpeed;
-  agent_->stoppingDistance = kStoppingDistance;
+  agent_->stoppingDistance = work_ && work_->IsTree() ? kAxe : kStoppingDistance;
   agent_->SetDestination(goal_);
 }
 
@@ -176,7 +183,7 @@ void RoleController::TeleportNpc() {
 
 void RoleController::OnTriggerEnter(Collider& other) {
   const auto* thing = other.object->Get<IslandConstruction>();
-  hasArrived_ |= thing && thing == work_;
+  hasArrived_ |= thing && thing == work_ && !thing->IsTree();  // below its crown the way goes on to the trunk
 }
 
 // --- For finding a fault ---

@@ -77,6 +77,7 @@ class RoleController : public Component, public TriggerTarget {
   void Report();
 
   Ref<NavAgent> agent_;
+  Ref<Object> tool_;  // in its hand while it works
   Vec3 goal_{0}, lastPosition_{0};
   Ref<IslandConstruction> work_;  // that isn't done yet
   int times_ = 1;                 // at once

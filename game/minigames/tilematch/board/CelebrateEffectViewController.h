@@ -1,4 +1,4 @@
-// Confetti over the board of animal tiles while a victory is celebrated.
+// Celebrates a victory over the board of animal tiles.
 #pragma once
 #include "engine/core/Signal.h"
 #include "engine/scene/Object.h"
@@ -10,7 +10,7 @@ class CelebrateEffectViewController : public Component {
  public:
   void OnEnable() override;
   void OnDisable() override { subscription_.End(); }
-  void SetCelebrateEffect(bool on);
+  static void SetCelebrateEffect(bool on);
 
  private:
   Subscription subscription_;

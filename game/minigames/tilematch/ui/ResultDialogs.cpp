@@ -56,6 +56,12 @@ void VictoryDialog::Show() {
   chestNews->Set(GameManager::CollectModule().ChestNews(GameModuleId::Match));
   FadeIn(*buttonCanvas, 1.7f);
   ResultAnimals::Show(*animals, true, Animals());
+  rays->Begin(*star, Celebration::Size::Large);
+  Invoke(ResultAnimals::kVictory, [this] {  // it makes room for them
+    constexpr float kSeconds = 0.35f;
+    Tween::MoveInWorld(star, starPlace->Position(), kSeconds, {.ease = Ease::InOutSine});
+    Tween::Scale(star, Box::Of(starPlace)->Size().x / Box::Of(star)->Size().x, kSeconds);
+  });
   SoundManager::PlayBackGroundSound(Sounds::pvp_bgm_1);
   homeBtn->onClick.Add([] {
     if (Run::Get<SaveSystem>().Instance().currentlevel > kLastLevel)

@@ -6,6 +6,7 @@
 #include "engine/ui/Text.h"
 #include "game/minigames/tilematch/ui/MainDialog.h"
 #include "game/ui/dialogs/DialogUtil.h"
+#include "game/ui/general/Celebration.h"
 
 namespace game::AnimalMatch {
 
@@ -15,7 +16,9 @@ class VictoryDialog : public Dialogs::Dialog {
   Part<Text> starNumText, chestNews;
   Part<Group> buttonCanvas;
   Part<Image> animals;
-  FIELDS(homeBtn, closeBtn, starNumText, chestNews, buttonCanvas, animals)
+  Part<PrizeRays> rays;
+  Part<Object> star, starPlace;  // beside its number
+  FIELDS(homeBtn, closeBtn, starNumText, chestNews, buttonCanvas, animals, rays, star, starPlace)
   bool Closable() override { return false; }
   void Show() override;
 };

@@ -625,13 +625,22 @@ TEST_F(IslandWalkTest, TheLogsComeOutOfTheFallenTree) {
   ASSERT_NO_FATAL_FAILURE(Sail());
   ASSERT_NO_FATAL_FAILURE(Touch(kFirstTree));
   ASSERT_TRUE(person.Tap("BubbleIsLandStatePrefab/onClickBtn"));
+  const Object& figure = *IslandController::IsLandRole()->object;
+  const Object* axe = figure.FindDeep("tool_axe");
+  ASSERT_TRUE(axe && test.PlayUntil([&] { return axe->Active(); }, 40));
+  EXPECT_LT(glm::distance(figure.Position(), Island().GetConstruction(kFirstTree)->Position()), 1.5f)
+      << "the axe wouldn't reach the trunk";
+  const int task = Island().GetMainTask()->itemBuildId;
   ASSERT_TRUE(test.PlayUntil([] { return Island().islandVModel.IsCollected(kFirstTree); }, 40));
+  EXPECT_FALSE(axe->Active());
   for (int i = 0; Island().GetConstruction(kFirstTree); ++i) {
     ASSERT_LT(i, 20);
+    EXPECT_EQ(Island().GetMainTask()->itemBuildId, task) << "it is still falling";
     EXPECT_FALSE(person.Sees("ResourceFlightNode"));
     album.Add(fmt::format("expedition-fells-{:02}", i));
     test.Play(0.1);
   }
+  EXPECT_NE(Island().GetMainTask()->itemBuildId, task);
   EXPECT_TRUE(person.Sees("ResourceFlightNode"));
   album.Add("expedition-felled");
   EXPECT_EQ(Settled(), "");

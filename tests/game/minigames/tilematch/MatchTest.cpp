@@ -105,6 +105,9 @@ TEST_F(MatchTest, TheFirstLevelsTeachAndTheStarsStay) {
   test.Play(1);
   Win();
   album.Add("match_victory");
+  const auto placeOf = [this](const char* name) { return Box::Of(person.Find(name))->OnScreen().Center(); };
+  EXPECT_LT(glm::distance(placeOf("VictoryDialog/star"), placeOf("VictoryDialog/starPlace")), 2)
+      << "it hasn't joined its number";
   ASSERT_TRUE(person.Tap("VictoryDialog/homeBtn"));
   ASSERT_TRUE(person.WaitFor("PlayLoadingDialog"));
   ASSERT_TRUE(person.WaitUntil([this] { return !person.Sees("PlayLoadingDialog"); }));
@@ -117,6 +120,9 @@ TEST_F(MatchTest, TheFirstLevelsTeachAndTheStarsStay) {
   Win();
   ASSERT_TRUE(person.Tap("VictoryDialog/closeBtn"));
   ASSERT_TRUE(person.WaitFor("HuaRongDaoDialog"));
+  const Slider& bar = *person.Find("HuaRongDaoDialog")->Get<HuaRongDaoDialog>()->chests[0]->slider;
+  EXPECT_EQ(bar.value, 0) << "nobody would see it fill";
+  EXPECT_TRUE(test.PlayUntil([&] { return bar.value > 0; }));
   EXPECT_FALSE(GameLauncher::Get());
   EXPECT_EQ(GameManager::CollectModule().GetMatchStarNum(), 2);
   EXPECT_EQ(GameManager::CollectModule().GetMatchCurLevelNum(), 3);

@@ -18,6 +18,7 @@
 #include "game/tasks/tutorial/GuideType.h"
 #include "game/tasks/tutorial/LevelGuides.h"
 #include "game/ui/UIModule.h"
+#include "game/ui/widgets/CenterFew.h"
 
 namespace game {
 
@@ -112,8 +113,7 @@ void UpgradeLevelDialog::FillRow(std::vector<int> ids) {
   const float scale = room < needed * kSmallest ? 1 : std::min(1.f, room / needed);
   row.object->SetLocalScale(scale);
   row.SetSize({room / scale, row.Size().y});
-  const float spare = row.Size().x - needed;
-  unlocks->margin = std::max(0.f, spare / 2);  // a few stand in the middle
+  CenterFew(*unlocks, ids.size());
   unlocks.Show(std::move(ids), [this](UnlockItem& cell, int id) { cell.SetData(id, from_, ShownLevel()); });
   for (int i = 0; UnlockItem* cell = unlocks[i]; ++i) cell->TurnOver(kLanding + kBetween * float(i));
 }

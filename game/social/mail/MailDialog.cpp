@@ -14,6 +14,7 @@
 #include "game/social/SocialViews.h"
 #include "game/ui/Dialog.h"
 #include "game/ui/tips/EventTipMessage.h"
+#include "game/ui/widgets/CenterFew.h"
 #include "game/ui/widgets/KeepPlaces.h"
 
 namespace game {
@@ -29,20 +30,16 @@ namespace {
 
 constexpr int kRewardsInRow = 4;
 
-// In place of all that was below `parent`.
-void ShowRewards(Object& parent, const ws::MailInfo& mail, int atMost = INT_MAX) {
+// The first ones, in place of all that was below `parent`.
+void ShowRewards(Object& parent, const ws::MailInfo& mail) {
   std::vector<Object*> earlier;
   for (Object* cell : parent.Children()) earlier.push_back(cell);
   for (Object* cell : earlier) {
     cell->SetActive(false);  // its place is free at once
     cell->Destroy();
   }
-  for (const ws::CommonItem& reward : mail.rewardinfo()) {
-    if (atMost-- <= 0) return;
-    auto* cell = Run::Get<Views>().Open<MailShowItem>(&parent);
-    cell->SetRewardItemInfo(reward.itemid(), reward.itemnumber());
-    cell->okIcon->object->SetActive(mail.isget());
-  }
+  for (int i = 0; i < std::min(kRewardsInRow, mail.rewardinfo().size()); ++i)
+    Run::Get<Views>().Open<MailShowItem>(&parent)->Show(mail.rewardinfo(i), mail.isget());
 }
 
 void ShowWhatWaits() {
@@ -52,6 +49,11 @@ void ShowWhatWaits() {
 
 }  // namespace
 
+void MailShowItem::Show(const ws::CommonItem& reward, bool isClaimed) {
+  SetRewardItemInfo(reward.itemid(), reward.itemnumber());
+  okIcon->object->SetActive(isClaimed);
+}
+
 void MailRow::Show(const ws::MailInfo& mail) {
   look->SetCurrentState(MailModule::NeedsAttention(mail) ? "Waiting" : "Done");
   mailName->Set(mail.mailtitle());
@@ -59,7 +61,7 @@ void MailRow::Show(const ws::MailInfo& mail) {
       std::chrono::floor<std::chrono::days>(DateUtil::GetDateTime(int64_t{mail.mailtime()})));
   sendTime->Set(LanguageHelper::Format("time_md", unsigned(sent.month()), unsigned(sent.day())));
   deadline->Until(int64_t{mail.mailtime()} + kMailLifetime);
-  ShowRewards(*rewardContent, mail, kRewardsInRow);
+  ShowRewards(*rewardContent, mail);
   mailContentBtn->onClick.Set([mail] {
     UI::Show<MailContentDialog>(mail);
     GameManager::MailModule().SetMailRead(mail.mailid());
@@ -109,7 +111,11 @@ void MailContentDialog::Refresh() {
   const ws::MailInfo& mail = dialogContext;
   look->SetCurrentState(mail.rewardinfo().empty() ? "Plain" : mail.isget() ? "Claimed" : "Rewards");
   titleText->Set(mail.mailtitle());
-  ShowRewards(*rewards, mail);
+  CenterFew(*rewards, size_t(mail.rewardinfo().size()));
+  rewards.Show(std::vector(mail.rewardinfo().begin(), mail.rewardinfo().end()), &ws::CommonItem::itemid,
+               [isClaimed = mail.isget()](MailShowItem& cell, const ws::CommonItem& reward) {
+                 cell.Show(reward, isClaimed);
+               });
 
   // Only the game itself writes mail, and it may hold links.
   Box& sheet = scrollView->Content();

@@ -20,6 +20,8 @@ class MailShowItem : public CommonRewardItem {
  public:
   Part<Image> okIcon;
   FIELDS_OF(CommonRewardItem, okIcon)
+
+  void Show(const ws::CommonItem& reward, bool isClaimed);
 };
 
 class MailRow : public View {
@@ -56,7 +58,7 @@ class MailContentDialog : public UI::DialogWith<ws::MailInfo> {
   Part<StateRoot> look;  // Plain, Rewards, Claimed
   Part<Text> titleText, contentText;
   Part<ScrollView> scrollView;
-  Part<Object> rewards;
+  List<MailShowItem> rewards;
   Part<Button> sureBtn;
   FIELDS(look, titleText, contentText, scrollView, rewards, sureBtn)
 

@@ -4,6 +4,7 @@
 #include "engine/core/Phrase.h"
 #include "engine/ui/Text.h"
 #include "game/art/ModelView.h"
+#include "game/config/records/ConfigEnums.h"
 #include "game/map/UserResourceManager.h"
 #include "game/map/edit/BuildDataModule.h"
 #include "game/map/plots/MapLockModule.h"
@@ -148,6 +149,33 @@ TEST_F(MailPlayTest, ClaimsMailOnceAndLosesNoneToARefusal) {
   EXPECT_EQ(Count(kCoinKey), coins + 207);
   EXPECT_TRUE(GameManager::MailModule().GetAllMailInfo().empty());
   EXPECT_EQ(Differences(), "");
+}
+
+TEST_F(MailPlayTest, ManyRewardsOfALetterScrollWithinItsWindow) {
+  constexpr int kMany = 10;
+  OnServer([](server::Player& me) {
+    server::ItemCounts rewards;
+    for (const auto& row : Run::Get<server::Content>().levels.growConfig.levelConfig)
+      for (const int item : row.unlockItems)
+        if (TypeOfItem(item) == ItemType::Product && rewards.size() < kMany) rewards[item] = 3;
+    server::SendMail(me, "mail_welcome", rewards);
+  });
+  Tap("mailBtn");
+  Tap("MailDialog/mails/0/mailContentBtn");
+  Look("mail-many-rewards");
+  const Rect window = Box::Of(person.Find("MailContentDialog"))->OnScreen();
+  const auto isInside = [&](int reward) {
+    const Object* cell = person.Find(fmt::format("MailContentDialog/rewards/{}", reward));
+    if (!cell) return false;
+    const Rect place = Box::Of(cell)->OnScreen();
+    return place.x > window.x && place.Right() < window.Right();
+  };
+  EXPECT_TRUE(isInside(0));
+  const Vec2 row = Box::Of(person.Find("MailContentDialog/rewards"))->OnScreen().Center();
+  for (int drags = 0; drags < 4; ++drags) person.DragAt(row + Vec2(200, 0), row - Vec2(200, 0));
+  test.Play(1);
+  EXPECT_TRUE(isInside(kMany - 1));
+  Look("mail-last-reward");
 }
 
 TEST_F(MailPlayTest, MailsKeepTheirPlacesWhileOneAfterTheOtherIsClaimed) {

@@ -106,8 +106,9 @@ TEST(ModelTest, EveryModelIsWhole) {
       const MeshData mesh = ModelLibrary::Shape(name, 0, detail).Whole();
       const Bounds bounds = mesh.GetBounds();
       const Vec3 size = bounds.Size();
-      // Stands on the ground or on the ridges of a plot. The pieces of a board stand on its tiles.
-      if (name != "gull" && !isSign(name) && !name.starts_with("match_")) {
+      // Stands on the ground or on the ridges of a plot. The pieces of a board stand on its tiles, and tools
+      // are held.
+      if (name != "gull" && !isSign(name) && !name.starts_with("match_") && !name.starts_with("tool_")) {
         const bool isInWater = name.ends_with("pier") || name == "harbor" || name == "land_cloud";
         const bool isLift = name.starts_with("Lift_");  // jumps out of its shaft
         EXPECT_GE(bounds.min.y, isLift ? -2.3f : isInWater ? -1.7f : -0.4f);

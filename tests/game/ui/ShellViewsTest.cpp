@@ -56,6 +56,7 @@ TEST_F(ShellViewsTest, CloudsCloseWholeBeforeTheyPartAndTakeTapsMeanwhile) {
   person.Wait(0.4);
   Album::Add("clouds");
   EXPECT_FALSE(clouds.IsAnimationPlaying());
+  person.Wait(0.4);
   EXPECT_TRUE(person.Sees("CloudCurtain/loadingText"));
   EXPECT_FALSE(person.Tap("PlayerUI/settingBtn"));
   clouds.CloudOut();

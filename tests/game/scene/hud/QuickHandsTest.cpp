@@ -35,11 +35,14 @@ struct QuickHandsTest : testing::Test, Farm {
         if ((tapped && glm::distance(at, *tapped) < 0.1f * window.y) || Run::Get<Pointers>().Counts(at))
           continue;
         const Object* touched = Run::Get<Canvases>().Touched(at);
+        if (touched && touched->InstanceId() > newest) continue;
         missed.insert(touched ? PathOf(*touched) : fmt::format("island at {}, {}", at.x, at.y));
       }
     }
     return missed;
   }
+
+  int newest = INT_MAX;  // a villager's remark that has come since takes no tap at once
 };
 
 TEST_F(QuickHandsTest, FindAllInItsPlaceAfterAWindow) {
@@ -68,6 +71,7 @@ TEST_F(QuickHandsTest, FindAllInItsPlaceAfterADragAndAfterAPanel) {
   const Vec2 middle = Run::Get<Canvases>().Window() * Vec2(0.5f, 0.3f);
   for (const double seconds : {0.1, 0.3, 1.0}) {
     for (const Vec2 way : {Vec2(250, 150), Vec2(-250, 50), Vec2(100, -150)}) {
+      newest = Object::Create("the newest")->InstanceId();
       person.DragAt(middle, middle + way, seconds);
       EXPECT_THAT(Missed(), testing::IsEmpty()) << "after a drag of " << seconds << " s";
       test.Play(1);

@@ -302,7 +302,7 @@ FEATURE(Tasks) {
 Deed GoalFor(int level, Deed goal) {
   const bool isWork =
       goal.verb == Verb::Sowed || goal.verb == Verb::Harvested || goal.verb == Verb::Collected;
-  goal.count = game::GoalAt(level, goal.count, isWork ? 4 : 2);
+  goal.count = game::GoalAt(level, goal.count, isWork ? 3 : 2);
   return goal;
 }
 

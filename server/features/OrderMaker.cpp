@@ -1,5 +1,7 @@
 #include "server/features/OrderMaker.h"
 
+#include <ranges>
+
 #include "game/rules/ItemIds.h"
 #include "game/rules/Pace.h"
 #include "game/rules/Worth.h"
@@ -160,9 +162,17 @@ Order OrderMaker::PayingPower(Order plane) {
   return plane;
 }
 
+int OrderMaker::RarestSize(bool isAtHome, int most) const {
+  std::map<int, int> open;
+  for (const auto& [id, order] : player_.Get<Orders>().all)
+    if (order.type == OrderType::Plane && game::IsHomeOrder(order.diff) == isAtHome)
+      ++open[int(order.goods.size())];
+  return *std::ranges::min_element(std::views::iota(1, most + 1), {}, [&](int size) { return open[size]; });
+}
+
 Order OrderMaker::Plane() {
   std::vector<OrderGoods> goods;
-  for (Item item : Pick(dice_.Range(1, rules.kinds + 1))) goods.push_back(AboutWorth(item, rules.worth));
+  for (Item item : Pick(RarestSize(false, rules.kinds))) goods.push_back(AboutWorth(item, rules.worth));
   Order plane = PlaneOf(goods, int(goods.size()));
   return IsPowerWanted() ? PayingPower(plane) : plane;
 }
@@ -170,7 +180,7 @@ Order OrderMaker::Plane() {
 Order OrderMaker::HomeOrder() {
   constexpr int kKindsOnACard = 2;
   std::vector<OrderGoods> goods;
-  for (Item item : Pick(dice_.Range(1, std::min(rules.kinds, kKindsOnACard) + 1)))
+  for (Item item : Pick(RarestSize(true, std::min(rules.kinds, kKindsOnACard))))
     goods.push_back(AboutWorth(item, rules.worth * 2 / 3));
   return PlaneOf(goods, int(game::OrderDifficultyType::HomeOrder1) + int(goods.size()) - 1);
 }

@@ -55,6 +55,9 @@ class OrderMaker {
   // So many different ones, or all that there are. What few orders ask for already comes first, and last what
   // the order before asked for.
   std::vector<Item> Pick(int kinds);
+  // How many kinds of goods the next order asks for: that of which there are fewest orders. Players send
+  // small ones first, and if others didn't come for them, the board would fill with those that take longest.
+  int RarestSize(bool isAtHome, int most) const;
   OrderGoods AboutWorth(Item item, int worth);
   Order PlaneOf(std::vector<OrderGoods> goods, int diff);
   bool IsPowerWanted() const;

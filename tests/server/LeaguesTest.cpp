@@ -94,7 +94,10 @@ TEST_F(LeaguesServerTest, TheFirstPlaceTakesAGoodPartOfTheWeekAtEachLevel) {
     double points = 0, coins = 0;
     server.realm.Do([&] {
       for (int i = 0; i < kTried; ++i) {
-        const Order order = OrderMaker(who.player).Plane();
+        // One after the other is sent.
+        auto& board = who.player.Edit<Orders>().all;
+        board.erase(board.begin());
+        const Order order = AddOrder(who.player, OrderMaker(who.player).Plane());
         coins += order.rewards.front().num;
         for (const OrderGoods& goods : order.goods)
           points += Data().items.GetOrDefault(goods.item)->leagueMatchRewards.front().num * goods.count;

@@ -249,6 +249,7 @@ void Farmer::WorkAt(ProductionDialog& window, const std::vector<int>& goods) {
     test.Play(0.3);
     const Vec2 from = Middle(*window.products->Cell(place));
     ++begun[product];
+    Note("makes " + ItemInfo::GetItemNameById(product));
     if (factory) {
       person.DragAlong({from, Middle(*factory->waitSlots->object)}, 0.2);
       test.Play(0.4);
@@ -261,8 +262,8 @@ void Farmer::WorkAt(ProductionDialog& window, const std::vector<int>& goods) {
 // Returns the product's place in the window's list; -1 when it isn't there.
 int Farmer::ScrollTo(int product, const ProductionDialog& window) {
   for (int place = 0; place < window.products->Count(); ++place) {
-    if (window.products[place] && window.products[place]->ProductId() == product) return place;
     window.products->ScrollTo(place);
+    if (window.products[place] && window.products[place]->ProductId() == product) return place;
   }
   return -1;
 }

@@ -101,6 +101,21 @@ TEST(OrderMakerTest, TheNextOrderAsksForOtherGoodsAndSomeForMilk) {
   }
 }
 
+TEST(OrderMakerTest, WhoSendsTheSmallestOrdersFirstGoesOnFindingSmallOnes) {
+  TestServer test;
+  SecondPlayer anna(test.server, 30);
+  const auto sizeOf = [](const auto& entry) {
+    const Order& order = entry.second;
+    return order.type == OrderType::Plane && !game::IsHomeOrder(order.diff) ? order.goods.size() : 99;
+  };
+  for (int sent = 0; sent < 60; ++sent) {
+    const auto smallest = *std::ranges::min_element(anna.player.Get<Orders>().all, {}, sizeOf);
+    EXPECT_LE(sizeOf(smallest), 2u) << "after " << sent;
+    test.server.realm.Do([&] { GiveItems(anna.player, smallest.second.Needs()); });
+    ASSERT_EQ(anna.game.Ask("order.plane.submit", About<ws::SubmitPlaneOrderReq>(smallest.first)).code, 0);
+  }
+}
+
 TEST(OrderMakerTest, WhatIsMadeOfMakeableGoodsIsMakeable) {
   for (const int level : {4, 28}) {
     TestServer test;

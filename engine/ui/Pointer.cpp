@@ -58,6 +58,11 @@ bool IsOfScene(const Object* touched) {
   return false;
 }
 
+// Those on the screen that are heard, the oldest first.
+struct Fingers {
+  std::vector<int> down;
+};
+
 using Kind = InputEvent::Kind;
 
 // A finger's number, or the mouse with the button that the event is about.
@@ -77,18 +82,20 @@ void Scroll(Object* over, PointerEvent scroll, const InputEvent& turned) {
 
 void Pointers::Update() {
   Run::Get<Seen>().BeginFrame();
-  const std::vector<Input::Touch>& touches = Run::Get<Input>().Touches();
+  std::vector<int>& fingers = Run::Get<Fingers>().down;
   steps_.clear();
   for (const InputEvent& event : Run::Get<Input>().Events()) {
     const int pointer = PointerOf(event);
-    if (singleTouch && pointer > 0) continue;
+    const bool isHeard = !singleTouch || pointer <= 0;
+    if (isHeard && event.kind == Kind::FingerDown) fingers.push_back(pointer);
+    const bool leads = pointer == (fingers.empty() ? PointerEvent::kMouseLeft : fingers.front());
+    if (event.kind == Kind::FingerUp) std::erase(fingers, pointer);
+    if (!isHeard) continue;
     State& state = states_[pointer];
     state.event.pointer = pointer;
     state.event.time = std::max(event.Time(), state.event.time);
     const auto step = [&](Step::Act act, Meant meant = Meant::Nothing) {
-      // One that has just lifted is no longer among the touches. The first has the lowest number.
-      const bool isFirst = touches.empty() || pointer <= touches.front().finger;
-      if (isFirst && state.event.IsPrimary()) steps_.push_back({act, event.position, event.Time(), meant});
+      if (leads) steps_.push_back({act, event.position, event.Time(), meant});
     };
     switch (event.kind) {
       case Kind::MouseMove:

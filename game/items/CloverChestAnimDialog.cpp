@@ -4,6 +4,7 @@
 #include "game/config/records/ConfigEnums.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/ResourcesAddEvent.h"
+#include "game/player/bars/ResourceAnimController.h"
 #include "game/player/catalogue/ItemArt.h"
 #include "game/shell/GameManager.h"
 #include "game/shop/chests/ChestCardDialog.h"
@@ -65,6 +66,7 @@ void CloverChestAnimDialog::ShowDialog(CloverChestAnimDialogContext context) {
 }
 
 void CloverChestAnimDialog::ShowStart() {
+  subscriptions_ += Run::Get<ResourceAnimController>().handingOver.Take();
   if (!dialogContext.title.empty()) titleText->Set(dialogContext.title);
   if (!dialogContext.isBoxEnabled) {
     animator->Play("Rewards");

@@ -6,6 +6,7 @@
 #include "game/events/RewardDialogs.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/ResourcesAddEvent.h"
+#include "game/player/bars/ResourceAnimController.h"
 #include "game/player/catalogue/ItemArt.h"
 #include "game/shell/GameManager.h"
 
@@ -54,6 +55,7 @@ void LeagueRewardDialog::ShowDialog(LeagueMatchType matchType, std::function<voi
 }
 
 void LeagueRewardDialog::ShowStart() {
+  subscriptions_ += Run::Get<ResourceAnimController>().handingOver.Take();
   const LeagueMatchType type = dialogContext.MatchType;
   titleText->Set(
       LanguageHelper::Format("league_reward_title", LeagueMatchModule::GetLeagueMatchNameByMatchType(type)));
@@ -88,6 +90,7 @@ void LeagueRewardDialog::CloseStart() {
 // --- One list ---
 
 void LeagueRewardDialogBase::ShowStart() {
+  subscriptions_ += Run::Get<ResourceAnimController>().handingOver.Take();
   ShowAll(rewards, dialogContext.RewardList);
   RefreshPanelInfo();
 }

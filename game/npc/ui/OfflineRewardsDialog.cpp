@@ -5,6 +5,7 @@
 #include "game/items/CommonItemBubble.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/ResourcesAddEvent.h"
+#include "game/player/bars/ResourceAnimController.h"
 #include "game/player/daily/LandingShowDialogModule.h"
 #include "game/shell/GameManager.h"
 
@@ -20,6 +21,7 @@ void OfflineRewardsItem::SetData(ItemConf item) {
 }
 
 void OfflineRewardsDialog::ShowStart() {
+  subscriptions_ += Run::Get<ResourceAnimController>().handingOver.Take();
   titleText->Set(dialogContext.title.empty() ? LanguageHelper::Text("npc_offline_title")
                                              : dialogContext.title);
   descText->Set(dialogContext.desc.empty() ? LanguageHelper::Text("npc_offline_des") : dialogContext.desc);

@@ -205,9 +205,7 @@ int ResourceAnimController::GetResourceBarCurNumber(const ResourceBarKind& kind)
   return counted == std::end(kCounted) ? 0 : player.GetItemNum(counted->itemId);
 }
 
-bool ResourceAnimController::IsHandingOver() const {
-  return handingOver || !waiting_.empty() || GameManager::UIModule().HasDialogOpen();
-}
+bool ResourceAnimController::IsHandingOver() const { return handingOver || !waiting_.empty(); }
 
 // --- Flights ---
 

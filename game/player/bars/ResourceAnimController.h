@@ -48,8 +48,8 @@ class ResourceAnimController {
 
   // Held by a dialog that counts the player's money itself: the usual counters are hidden, see LandAt.
   Holds behindDialogs;
-  // Held by whoever is about to hand something over, unless a window is open anyway: the bars don't tell
-  // before.
+  // Held by whoever has rewards whose icons will fly later: until then the bars count no gains that nothing
+  // flies for.
   Holds handingOver;
   bool IsHandingOver() const;
 

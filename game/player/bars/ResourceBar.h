@@ -4,7 +4,6 @@
 #pragma once
 #include "engine/animation/Animator.h"
 #include "engine/animation/Tween.h"
-#include "engine/core/Holds.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Slider.h"
 #include "engine/ui/Text.h"

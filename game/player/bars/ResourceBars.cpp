@@ -63,7 +63,11 @@ void ResourceBars::Awake() {
 }
 
 void ResourceBars::Update() {
-  counters->GetOrAdd<Group>()->alpha = Run::Get<ResourceAnimController>().behindDialogs ? 0 : 1;
+  const bool areHidden = bool(Run::Get<ResourceAnimController>().behindDialogs);
+  counters->GetOrAdd<Group>()->alpha = areHidden ? 0 : 1;
+  // Who hides them has told the count already.
+  for (ResourceBarNumber* bar : {coin.Get(), diamond.Get(), crystal.Get()})
+    if (areHidden && !bar->IsBusy()) bar->Settle();
 
   // In a row the counters would cover the island's buttons once the window has closed. What is in the air
   // finds them where they were.

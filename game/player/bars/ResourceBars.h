@@ -1,6 +1,7 @@
 // The bars at the top of the screen: level, population and money, and between them the others while they are
 // needed.
 #pragma once
+#include "engine/core/Holds.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Layout.h"
 #include "engine/ui/state/StateRoot.h"

@@ -76,6 +76,9 @@ void ProductUIBubble::Press(const Object& target, int itemId, int unitId, double
 }
 
 void ProductUIBubble::LateUpdate() {
+  // When another window hides its own, it goes too: what has a canvas doesn't fade with what is around it.
+  const Object* window = object->Parent()->GetInParent<Canvas>()->object;
+  if (const Group* group = window->Get<Group>(); group && !group->takesTouches) return Close();
   const auto& pointer = Run::Get<PlayerControlsMouse>();
   bool& stays = object->Get<Group>()->takesTouches;
   // The press that closes it reaches nothing behind it, even if the finger rolls.

@@ -118,8 +118,8 @@ void PrizeRays::OnEnable() {
 }
 
 void PrizeRays::Paint(Painter& painter) {
-  constexpr double kSeconds = 3;  // until a ray stands where the next one was
-  const auto turned = float(std::fmod(Run::Get<Clock>().UnscaledTime() / kSeconds, 1.0));
+  constexpr double kTurn = 3;  // seconds until a ray stands where the next one was
+  const auto turned = float(std::fmod(Run::Get<Clock>().UnscaledTime() / kTurn, 1.0));
   Run::Get<Skin>().Draw(painter, "rays", GetBox().Local(), {.amount = turned});
   Celebration::Paint(painter);
 }

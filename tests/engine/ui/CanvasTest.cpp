@@ -390,6 +390,33 @@ TEST_F(CanvasTest, ASignOfTheSceneThatGlidesAwayFromARestingFingerIsStillTapped)
   }
 }
 
+TEST_F(CanvasTest, TheFingerThatCameFirstLeadsUntilItLifts) {
+  using enum InputEvent::Kind;
+  const auto finger = [](InputEvent::Kind kind, int number) {
+    return InputEvent::Finger(kind, number, {100, 100});
+  };
+  const struct {
+    InputEvent event;
+    bool leads;
+  } events[] = {{finger(FingerDown, 0), true},
+                {finger(FingerDown, 1), false},
+                {finger(FingerUp, 0), true},
+                {finger(FingerDown, 0), false},  // another one, of that number
+                {finger(FingerMove, 0), false},
+                {InputEvent::Move({300, 300}), false},
+                {finger(FingerUp, 0), false},
+                {finger(FingerMove, 1), true},
+                {finger(FingerUp, 1), true},
+                {InputEvent::Move({300, 300}), true},
+                {InputEvent::Mouse({9, 9}, true), true}};
+  int number = 0;
+  for (const auto& [event, leads] : events) {
+    run.Get<Input>().Push(event);
+    touch.Wait(0.1);
+    EXPECT_EQ(run.Get<Pointers>().Steps().size(), leads ? 1u : 0u) << "event " << number++;
+  }
+}
+
 TEST_F(CanvasTest, AButtonThatDestroysItselfOrFailsHarmsNobody) {
   int clicks = 0;
   auto* closing = Make<Button>({0, 0}, {200, 100});

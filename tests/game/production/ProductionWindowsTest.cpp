@@ -3,6 +3,7 @@
 #include "engine/ui/Image.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/player/catalogue/ItemArt.h"
+#include "game/player/level/LevelDialog.h"
 #include "game/player/warehouse/StashModule.h"
 #include "game/production/ProductModule.h"
 #include "game/rules/NetWorkErrorCode.h"
@@ -83,6 +84,18 @@ TEST_F(ProductionTest, TheSecondOfTwoQuickTapsLeavesAnExplanationOpen) {
     EXPECT_TRUE(person.Sees("info"));
   }
   person.TapAt(Middle("products/1"));
+  EXPECT_FALSE(person.Sees("info"));
+}
+
+TEST_F(ProductionTest, AnExplanationGoesWithItsWindow) {
+  Start();
+  Open(kBakery);
+  test.Play(1);
+  person.TapAt(Middle("products/1"));
+  test.Play(1);
+  ASSERT_TRUE(person.Sees("info"));
+  LevelDialog::ShowDialog();  // as one that opens by itself
+  test.Play(0.1);
   EXPECT_FALSE(person.Sees("info"));
 }
 

@@ -316,7 +316,7 @@ void Bobber::BobberReset(FishState endState, float seconds) {
   Forget([](Bobber& self, FishState endState, float seconds, std::stop_token stop) -> Task<> {
     if (seconds > 0) co_await Delay(seconds, stop);
     self.fishState_ = endState;
-    while (Underway::Has("gameplay.event")) co_await NextFrame(stop);  // which fish it is
+    while (self.isShow_ && Underway::Has("gameplay.event")) co_await NextFrame(stop);  // which fish it is
     self.PutAwayFloat();
   }(*this, endState, seconds, cast_.Token()));
 }

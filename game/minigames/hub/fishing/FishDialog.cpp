@@ -6,6 +6,7 @@
 #include "game/minigames/hub/fishing/GoFishPanel.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/ResourcesAddEvent.h"
+#include "game/player/bars/ResourceAnimController.h"
 #include "game/player/catalogue/ItemArt.h"
 #include "game/player/catalogue/ItemInfo.h"
 #include "game/rules/ItemIds.h"
@@ -37,6 +38,7 @@ bool FishDialog::TakesTapBeside() {
 }
 
 void FishDialog::ShowStart() {
+  subscriptions_ += Run::Get<ResourceAnimController>().handingOver.Take();
   confirmBtn->onClick.Add([this] { Close(); });
   int coins = 0;
   for (const ItemConf& fish : dialogContext.commonItems) {

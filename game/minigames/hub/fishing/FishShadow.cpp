@@ -110,6 +110,7 @@ void FishShadow::Appear() {
 void FishShadow::Hide() {
   swim_.Stop();
   Tween::KillAll(object);
+  Tween::KillAll(caught_);
   object->SetActive(false);
   hookedAt_ = 0;
   shown_->SetLocalPosition(Vec3(0));
@@ -220,7 +221,6 @@ void FishShadow::Leap(float seconds) {
   Face(arms);
   swimming_->SetActive(false);
   caught_->SetActive(true);
-  Tween::KillAll(caught_);
   caught_->SetLocalRotation(FromEuler({0, kAlong - kWriggle, 0}));
   Tween::Rotate(caught_, FromEuler({0, kAlong + kWriggle, 0}), 0.1f,
                 {.ease = Ease::InOutSine, .loops = Tween::kForever, .alternate = true});

@@ -11,6 +11,7 @@ void CelebrateEffectViewController::OnEnable() {
 }
 
 void CelebrateEffectViewController::SetCelebrateEffect(bool on) {
+  // It ends by itself.
   if (on) Celebration::Announce({.size = Celebration::Size::Large});
 }
 

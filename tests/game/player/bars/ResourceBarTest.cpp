@@ -9,8 +9,10 @@
 #include "engine/ui/ListView.h"
 #include "engine/ui/ViewBuilder.h"
 #include "game/config/ConfigModule.h"
+#include "game/events/leagues/LeagueRewardDialogs.h"
 #include "game/items/CloverChestAnimDialog.h"
 #include "game/items/CommonRewardDialog.h"
+#include "game/minigames/hub/fishing/FishDialog.h"
 #include "game/net/Underway.h"
 #include "game/npc/ui/OfflineRewardsDialog.h"
 #include "game/orders/RewardCardDialog.h"
@@ -122,6 +124,8 @@ TEST_F(ResourceBarTest, NoWindowTellsItsRewardsBeforeTheyFly) {
       {"a gift", false, [&] { CommonRewardDialog::ShowDialog("", "", gain); }},
       {"a worker's finds", true, [&] { OfflineRewardsDialog::ShowDialog(gain, {}, {}); }},
       {"a ship's cards", true, [&] { RewardCardDialog::ShowDialog({.rewards = gain}); }},
+      {"a fish", true, [&] { FishDialog::ShowDialog(gain); }},
+      {"a league", true, [&] { CommonLeagueRewardDialog::ShowDialog(LeagueMatchType::Harbor, 1, gain); }},
   };
   UIModule& ui = GameManager::UIModule();
   int shown = 500;
@@ -180,6 +184,25 @@ TEST_F(ResourceBarTest, WhatIsWonStaysSecretWhileThePriceShowsAtOnce) {
   game.End();
   Pass(2.2);
   EXPECT_EQ(Shown(ResourceNumberBarType::CoinBar), "630") << "nothing has to fly for it";
+}
+
+TEST_F(ResourceBarTest, AWindowThatBringsNothingHoldsNoNumberBack) {
+  const ResourceBarKind coins = ResourceNumberBarType::CoinBar;
+  LevelDialog::ShowDialog();
+  Balance(600);  // such as a price that the server gives back
+  Pass(2.2);
+  EXPECT_EQ(Shown(coins), "600");
+
+  Hold shop = controller.behindDialogs.Take();
+  Object& counter = *Box::Create("counter", &controller.NodeCanvas(), Vec2(50))->object;
+  controller.LandAt(kCoinKey, counter);
+  player.AddPlayerResources({.itemList = {{kCoinKey, 5000}}, .startPos = {300, 300}});
+  Pass(0.04);
+  shop.End();
+  EXPECT_EQ(Shown(coins), "5600") << "the shop has told it";
+  player.SubItem(kCoinKey, 700);
+  Pass(0.04);
+  EXPECT_EQ(Shown(coins), "4900");
 }
 
 TEST_F(ResourceBarTest, ManySidebarsStayOnTheScreen) {

@@ -16,6 +16,7 @@
 #include "game/player/catalogue/ItemArt.h"
 #include "game/player/catalogue/ItemInfo.h"
 #include "game/player/warehouse/StashModule.h"
+#include "game/production/fields/PlantPanel.h"
 #include "game/protocol/Game.h"
 #include "game/scene/Selectable.h"
 #include "game/scene/SpecialBuildingUnitId.h"
@@ -24,6 +25,7 @@
 #include "game/scene/bubbles/CountdownBubbles.h"
 #include "game/scene/bubbles/ShortcutBubbles.h"
 #include "game/scene/bubbles/StateBubbles.h"
+#include "game/scene/world/Soil.h"
 #include "game/shell/time/DateUtil.h"
 #include "game/social/gifts/GiftBubbles.h"
 #include "game/tasks/tutorial/BubbleGuideTip.h"
@@ -483,6 +485,22 @@ TEST_F(BubbleModuleTest, ATapOnASignWithoutButtonsIsForItsThingAndNotForWhatLies
   person.TapAt({place.Center().x, place.Top() - 2});
   test.Play(1);
   EXPECT_TRUE(person.Sees("StashDialog"));
+}
+
+TEST_F(BubbleModuleTest, ATapOnTheFairysWordsClosesNothingThatTheyExplain) {
+  Enter();
+  Soil& soil = *Soil::GetSoils().front();
+  LookAt(*soil.object);
+  const auto* fairy = Construction::InstantiateAngle(
+      soil.object->Position(), {.key = "GuideTypeForHarvestNew", .confType = SoftGuideType::NewGuide},
+      nullptr);
+  test.Play(1);
+  PlantPanel::ShowFrame(soil);
+  test.Play(1);
+  ASSERT_TRUE(person.Sees("PlantPanel"));
+  person.TapAt(Box::Of(BubbleGuideTip::On(*fairy->object)->textBubbleObj)->OnScreen().Center());
+  test.Play(1);
+  EXPECT_TRUE(person.Sees("PlantPanel"));
 }
 
 class SignsTest : public testing::Test, protected Farm {

@@ -335,7 +335,8 @@ void GetNewest(Player& player, const sdk::ConversationBatchGetSeqReq& request,
 void ChangeSeat(Player& player, const sdk::ConversationFieldUpdateReq& request) {
   const Talk talk = GetTalk(player, request.conversationid());
   EditSeat(player.realm, player.id, talk.id, [&](Seat& seat) {
-    seat.isListed = true;
+    // Who only looks into a conversation that they have deleted doesn't bring it back.
+    seat.isListed |= request.fieldtype() != ChatConst::FieldUnread;
     if (request.fieldtype() == ChatConst::FieldIsPinned) seat.isPinned = request.conversation().ispinned();
     if (request.fieldtype() == ChatConst::FieldRecvMsgOpt)
       seat.option = std::clamp(request.conversation().recvmsgopt(), 0, ChatConst::ReceiveNotNotifyMessage);

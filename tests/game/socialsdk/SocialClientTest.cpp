@@ -435,6 +435,21 @@ TEST_F(SocialClientTest, PinAndMuteAreKeptByTheServer) {
   EXPECT_EQ(first.unreadCount, 0);
 }
 
+TEST_F(SocialClientTest, ADeletedConversationStaysAwayUntilSomebodyWrites) {
+  Befriend();
+  AnnaSays("Hello");
+  Settle();
+  social.convHandler.DeleteConversation(withAnna);
+  ConversationDBUtil::InsertOrUpdate(ConversationDBUtil::CreateConv(withAnna, annaId, kSingle));
+  social.convHandler.MarkConversationRead(withAnna);  // as when the player looks into it once more
+  Settle();
+  Enter();
+  EXPECT_FALSE(ConversationDBUtil::GetLocalConversation(withAnna));
+  AnnaSays("Are you there?");
+  Settle();
+  EXPECT_TRUE(ConversationDBUtil::GetLocalConversation(withAnna));
+}
+
 TEST_F(SocialClientTest, AnotherAccountSeesNothingOfTheFirst) {
   const std::string world = ClanHandler::GetLocalWorldGroup().value().groupID;
   const auto worldChat = [&] {

@@ -11,8 +11,10 @@
 #include "game/player/MissingResources.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/Prices.h"
+#include "game/player/catalogue/ItemInfo.h"
 #include "game/shell/GameManager.h"
 #include "game/tasks/tutorial/GuideModule.h"
+#include "game/ui/tips/EventTipMessage.h"
 
 namespace game {
 
@@ -31,6 +33,16 @@ Phrase WhyLater(int ship) {
   if (terms && GameManager::PlayerData().Level() < terms->level)
     reasons += "\n" + LanguageHelper::Format("unlock_lv", terms->level);
   return reasons;
+}
+
+// "Still missing: 2 × eggs, 3 × wheat"
+Phrase StillMissing(const std::vector<ItemConf>& goods) {
+  Phrase list;
+  for (const ItemConf& item : goods)
+    list += (list.empty() ? "" : ", ") +
+            LanguageHelper::Format("harbor_missing_item", item.num,
+                                   LanguageHelper::Text(ItemInfo::GetItemNameById(item.id)));
+  return LanguageHelper::Format("harbor_still_missing", list);
 }
 
 }  // namespace
@@ -128,11 +140,8 @@ void HarborItem::ShowLocked(Phrase why) {
 
 void HarborItem::OneStowage() {
   if (SendAnimPlayState() || !Order()) return;
-  std::vector<ItemConf> needs = Needs();
-  if (!MissingResources::Of(needs).empty()) {
-    LoadWhatIsThere();
-    needs = Needs();
-  }
+  const std::vector<ItemConf> needs = Needs(), missing = MissingResources::Of(needs);
+  if (!missing.empty() && LoadWhatIsThere()) return EventTipMessage::ShowTipMessage(StillMissing(missing));
   OrderShortfall::BuyWithRequest(needs, [self = Ref(this)](const std::vector<ItemConf>& bought) {
     if (self) self->SendOneStowage(bought);
   });
@@ -145,12 +154,15 @@ std::vector<ItemConf> HarborItem::Needs() const {
   return needs;
 }
 
-void HarborItem::LoadWhatIsThere() {
+bool HarborItem::LoadWhatIsThere() {
+  bool hasLoaded = false;
   for (int i = 0; i < std::min(Order()->slots_size(), int(crates_.size())); ++i) {
     const ws::OrderSlotInfo& crate = Order()->slots(i);
-    if (!IsFilled(StateOf(crate)) && MissingResources::Of(std::vector{ToItemConf(crate)}).empty())
-      crates_[size_t(i)]->OnStowageClick();
+    if (IsFilled(StateOf(crate)) || !MissingResources::Of(std::vector{ToItemConf(crate)}).empty()) continue;
+    crates_[size_t(i)]->OnStowageClick();
+    hasLoaded = true;
   }
+  return hasLoaded;
 }
 
 // All is counted and sent at once, so that nothing depends on how long the window stays.

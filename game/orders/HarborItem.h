@@ -47,10 +47,11 @@ class HarborItem : public View {
   void ShowOffer();
   void ShowLocked(Phrase why);
 
-  // Loads all crates. What the player lacks for them is offered for gems, once the others are loaded.
+  // Loads all crates, or those that the player has the goods for, and says what is still missing. That is
+  // offered for gems when there is no other crate to load.
   void OneStowage();
   std::vector<ItemConf> Needs() const;  // of the open crates
-  void LoadWhatIsThere();
+  bool LoadWhatIsThere();               // false when no crate could be loaded
   void SendOneStowage(const std::vector<ItemConf>& bought);
   // Closes those crates one by one; if that fills the ship, it leaves.
   Task<> PlayRewardAndShipAnim(Crates closing, std::stop_token stop);

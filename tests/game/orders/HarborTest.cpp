@@ -159,6 +159,7 @@ TEST_F(HarborTest, AShipIsLoadedAtOnceAndHurriedBackAndAChestPays) {
   Tap("harborBtn");
   const Rect loadAll = Box::Of(person.Find("oneStowageButton"))->OnScreen();
   Tap("oneStowageButton");
+  Tap("oneStowageButton");
   EXPECT_EQ(person.Read("OrderMaterialPopup/items/0/count"), "2");
   Tap("OrderMaterialPopup/buy");
   TurnCards();
@@ -189,10 +190,14 @@ TEST_F(HarborTest, AShipIsLoadedAtOnceAndHurriedBackAndAChestPays) {
   EXPECT_EQ(person.Read("progRewardPanel/sliderText"), "0/25");
 }
 
-TEST_F(HarborTest, WhatIsThereIsLoadedBeforeTheRestIsOffered) {
+TEST_F(HarborTest, WhatIsThereIsLoadedAndTheRestIsOfferedOnlyAfterThat) {
+  Phrase said;
+  const auto listening = Subscribe<EventTipMessage>([&](const EventTipMessage& tip) { said = tip.Message; });
   Tap("harborBtn");
   Tap("oneStowageButton");
-  Tap("OrderMaterialPopup/CloseButton");
+  EXPECT_FALSE(person.Sees("OrderMaterialPopup")) << "over the crates that close";
+  EXPECT_EQ(said.Str(), "Still missing: 2 × wheat");
+  Picture("harbor-still-missing");
   const auto isLoaded = [&](int crate) { return IsFilled(StateOf(Now(ship).slots(crate))); };
   EXPECT_TRUE(isLoaded(0) && isLoaded(1) && !isLoaded(2));
   EXPECT_EQ(std::pair(Count(kWheat), Count(kEgg)), std::pair(2, 0));

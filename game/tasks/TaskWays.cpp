@@ -45,8 +45,7 @@ void Harvest(Soil& plot) {
   PlantBaseDialog::ShowFrame("HarvestDialog", &plot);
 }
 
-void OnPlant(int crop) {
-  Soil* plot = TaskChecks::GetPlantCompletePlot(crop);
+void PlantOn(Soil* plot, int crop) {
   if (!plot) return;
   // What is ripe has to make room first, whatever it is.
   if (plot->plant && plot->plant->CanHarvest(true)) return Harvest(*plot);
@@ -56,6 +55,9 @@ void OnPlant(int crop) {
     PlantBaseDialog::ShowFrame("PlantPanel", plot);
   }
 }
+
+// Somebody needs the crop: what stands there already brings it soonest.
+void OnPlant(int crop) { PlantOn(TaskChecks::GetPlantCompletePlot(crop), crop); }
 
 // With an arrow on the item, unless that is 0.
 void OnProduct(int unitId, int itemId) {
@@ -71,7 +73,11 @@ void NeedJumoAll(const TaskCondition& wish) {
   unitId == kPlowland ? OnPlant(itemId) : OnProduct(unitId, itemId);
 }
 
-void JumpToPlant(const TaskCondition& wish) { OnPlant(wish.condneedid()); }
+// The sowing itself counts: what stands there already is only in its way.
+void JumpToPlant(const TaskCondition& wish) {
+  constexpr int kNoCrop = 0;
+  PlantOn(TaskChecks::GetPlantCompletePlot(kNoCrop), wish.condneedid());
+}
 void JumpToProduct(const TaskCondition& wish) { OnProduct(wish.unitid(), wish.condneedid()); }
 void JumpToCowPasture(const TaskCondition& wish) { OnProduct(kCowPasture, wish.condneedid()); }
 

@@ -84,16 +84,14 @@ TEST(DailyTasksTest, SowingCountsAndGoLeadsToTheSeed) {
 
   farm.OpenTab("dailyTakToggle");
   farm.Tap("dailyTaskPanel/rows/0/goButton", 1.5);
-  // Ripe wheat comes first.
-  ASSERT_TRUE(farm.person.Sees("HarvestDialog"));
-  farm.DragOver("HarvestDialog/collectButton", Soil::GetSoils());
-  farm.test.Play(1);
-  farm.OpenTab("dailyTakToggle");
-  farm.Tap("dailyTaskPanel/rows/0/goButton", 1.5);
+  ASSERT_FALSE(farm.person.Sees("HarvestDialog")) << "an empty plot comes before ripe wheat";
   EXPECT_TRUE(farm.ArrowIsOn("PlantPanel/seeds/0"));
   Album::Add("tasks-arrow-seed");
-  const std::vector<Soil*> plots(Soil::GetSoils().rbegin(), Soil::GetSoils().rbegin() + 3);
-  farm.DragOver("PlantPanel/seeds/0", plots);
+  std::vector<Soil*> empty;
+  std::ranges::copy_if(Soil::GetSoils(), std::back_inserter(empty),
+                       [](const Soil* plot) { return !plot->plant; });
+  ASSERT_LT(empty.size(), Soil::GetSoils().size()) << "ripe wheat";
+  farm.DragOver("PlantPanel/seeds/0", empty);
   farm.test.Play(1.5);
   EXPECT_EQ(farm.person.Read("taskButton/redCount"), "1");
 

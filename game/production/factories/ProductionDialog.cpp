@@ -157,6 +157,7 @@ void ProductionDialog::Press(const ProductChoice& choice, double time) {
 void ProductionDialog::BeginDrag(const ProductChoice& choice) {
   if (!LevelInfo::IsUnLock(choice.ProductId())) return;
   dragged_ = choice.ProductId();
+  hasMade_ = false;
   draggedIcon->sprite = choice.icon->sprite;
   draggedIcon->object->SetActive(true);
   Draw();
@@ -186,6 +187,7 @@ void ProductionDialog::PayFor(int productId, std::function<void()> make) {
     MissingResources::PayWhatIsThere(costs);
     GameManager::SoundModule().PlayClickBuildSound();
     make();
+    self->hasMade_ = true;
     self->ShowChoices();
   };
   OrderMaterialPopupContext missing{.onSure = pay, .exchangeType = ExchangeType::NoAnim};
@@ -193,7 +195,7 @@ void ProductionDialog::PayFor(int productId, std::function<void()> make) {
     const int lacks = cost.num - GameManager::CheckStashModule().GetItemNum(cost.id);
     if (lacks <= 0) continue;
     if (dragged_ != 0) {
-      if (!unpaid_) unpaid_ = [this, productId, make] { PayFor(productId, make); };
+      if (!unpaid_ && !hasMade_) unpaid_ = [this, productId, make] { PayFor(productId, make); };
       return;
     }
     if (MissingResources::JumpToUnsold(cost)) return;

@@ -66,7 +66,8 @@ class ProductionDialog : public UI::DialogWith<ProductDialogContext> {
   virtual void OnFinished(const ProductSlot& slot) {}
 
   // Takes what the product costs and calls `make`: at once, or when the player has bought what was missing.
-  // That is offered when the finger that drags the product has come up.
+  // That is offered when the finger that drags the product has come up, unless the stroke has made something:
+  // who has fed all that there was knows that it is gone.
   void PayFor(int productId, std::function<void()> make);
   // The product flies to the warehouse from there. False when that is full and the player has been told.
   bool TakeIn(ProductSlot slot, Object& from);
@@ -80,6 +81,7 @@ class ProductionDialog : public UI::DialogWith<ProductDialogContext> {
 
   bool isAtHome_ = true;
   int dragged_ = 0;
+  bool hasMade_ = false;  // something, since the drag has begun
   std::vector<int> choices_;
   std::function<void()> unpaid_;  // asks again for the first one of a stroke that something was missing for
 };

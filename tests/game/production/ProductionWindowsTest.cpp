@@ -248,19 +248,22 @@ TEST_F(ProductionTest, WhatIsMissingIsBoughtAndUsedAtOnce) {
   Open(kCoop);
   FeedAnimals(0, 2);
   EXPECT_EQ(States(Record(kCoop).output), "o--");
+  FeedAnimals(1, 2);
   Tap("OrderMaterialPopup/buy");
   EXPECT_EQ(States(Record(kCoop).output), "oo-");
   ExpectAgreement();
 }
 
-TEST_F(ProductionTest, AStrokeOverMoreAnimalsThanThereIsFeedForIsNotInterrupted) {
+TEST_F(ProductionTest, FeedIsOfferedOnlyAfterAStrokeThatHasFedNobody) {
   Start({{Feed(), 1}});
   Open(kCoop);
-  Stroke({"products/0", "slots/0", "slots/2"});
-  test.Play(0.5);
-  EXPECT_FALSE(person.Sees("OrderMaterialPopup"));
-  Lift();
-  EXPECT_TRUE(person.Sees("OrderMaterialPopup"));
+  for (const bool hasFeed : {true, false}) {
+    Stroke({"products/0", "slots/0", "slots/2"});
+    test.Play(0.5);
+    EXPECT_FALSE(person.Sees("OrderMaterialPopup"));
+    Lift();
+    EXPECT_EQ(person.Sees("OrderMaterialPopup"), !hasFeed);
+  }
 }
 
 TEST_F(ProductionTest, ATapOnFeedThatHasRunOutShowsTheWayToMore) {

@@ -49,8 +49,7 @@ void FishDialog::ShowStart() {
     fishName->Set(name);
     fishInfo->Set(LanguageHelper::Format("fish_success_text", name, coins));
     const std::vector<ItemConf>& yield = ItemInfo::GetItemRewardList(fish.id);
-    fishWorth->Set(LanguageHelper::Format("fish_worth", ItemInfo::GetSellPrice(fish.id),
-                                          yield.empty() ? 0 : yield.front().num));
+    fishWorth->Set(LanguageHelper::Format("fish_worth", yield.empty() ? 0 : yield.front().num));
     for (const Grade& entry : kGrades) {
       if (std::ranges::count(entry.fish, fish.id) == 0) continue;
       grade->Set(LanguageHelper::Text(entry.key));

@@ -32,7 +32,15 @@ constexpr std::string_view kButton = "GoFishPanel/goFishedButton";
 
 class FightTest : public testing::Test {
  protected:
-  // Presses when the line has slackened to `low`, and lets go at `high`. How many of 500 fights are won.
+  using Hand = std::function<bool(const LineTension&)>;  // whether the player holds the button
+
+  // How many of 500 fights are won.
+  int Wins(const Hand& hand) {
+    int wins = 0;
+    for (int seed = 0; seed < 500; ++seed) wins += Fight(hand, seed) == LineTension::Outcome::Won;
+    return wins;
+  }
+  // Presses when the line has slackened to `low`, and lets go at `high`.
   int Wins(float low, float high) {
     return Wins([=](const LineTension& line) {
       return line.tensionState == LineTension::Down ? line.value < high : line.value <= low;
@@ -49,21 +57,16 @@ class FightTest : public testing::Test {
     });
   }
 
- private:
-  using Hand = std::function<bool(const LineTension&)>;  // whether the player holds the button
+  float longest = 120;  // seconds: a fight that goes on isn't won
 
-  int Wins(const Hand& hand) {
-    int wins = 0;
-    for (int seed = 0; seed < 500; ++seed) wins += Fight(hand, seed) == LineTension::Outcome::Won;
-    return wins;
-  }
+ private:
   LineTension::Outcome Fight(Hand hand, int seed) {
     std::minstd_rand dice{unsigned(seed + 1)};
     const FishItem& rules = config_.fishItem.front();
     const BaitInfoConfData& bait = *config_.GetBaitInfoConfData(CollectModule::kBaitItemId);
     LineTension line{.tensionState = LineTension::Down};
     float distance = 9.2f, left = 0, speed = 0;
-    for (float time = 0; time < 120; time += float(kFrame)) {
+    for (float time = 0; time < longest; time += float(kFrame)) {
       const bool isHeld = line.tensionState == LineTension::Down, holds = hand(line);
       if (holds != isHeld) {
         line.tensionState = holds ? LineTension::Down : LineTension::Up;
@@ -95,6 +98,15 @@ TEST_F(FightTest, ASensibleRhythmWinsAndHoldingOnLoses) {
   EXPECT_GT(Wins(30, 75), 350) << "a bolder one";
   for (const float rest : {0.f, 4.f, 8.f})
     EXPECT_EQ(WinsByHint(0.9f, rest), 500) << "a line broke after a rest of " << rest << " seconds";
+}
+
+TEST_F(FightTest, ShortPullsLandAFishSoon) {
+  constexpr float kPull = 0.3f, kRest = 0.65f;
+  longest = 16;
+  const int wins = Wins([time = 0.f](const LineTension&) mutable {
+    return std::fmod(time += float(kFrame), kPull + kRest) < kPull;
+  });
+  EXPECT_GT(wins, 450);
 }
 
 TEST_F(FightTest, NobodyIsToldToLetGoWhereThatTightensTheLine) {

@@ -118,6 +118,12 @@ std::optional<int> OwnCount(ResourceSidebarType kind) {
   }
 }
 
+// The player's counts have it before it lands. Of experience only the server's do, once they know of the
+// deed.
+bool IsCounted(int itemId, AddData addData) {
+  return addData == AddData::Done || (addData == AddData::Now && itemId != kExpKey);
+}
+
 // One icon for each kind.
 std::vector<ItemConf> Merged(const std::vector<ItemConf>& items) {
   std::vector<ItemConf> kinds;
@@ -240,7 +246,7 @@ void ResourceAnimController::PlayResourceAnim(const ResourcesAddEvent& event) {
                       .items = Merged(event.itemList),
                       .isSync = event.isSync,
                       .toTemporaryStore = event.isAddTmpStashData,
-                      .isYetToCome = event.addData == AddData::Later});
+                      .addData = event.addData});
   if (!std::exchange(launching_, true)) Forget(LaunchAll(life_.Token()));
 }
 
@@ -272,7 +278,8 @@ void ResourceAnimController::Launch(const Flight& flight) {
   };
   // Mostly the gains are in the counts already: a bar that comes into sight begins without them.
   std::map<ResourceBarKind, int> counted;
-  for (const ItemConf& item : flight.items) counted[kindOf(item)] += flight.isYetToCome ? 0 : item.num;
+  for (const ItemConf& item : flight.items)
+    counted[kindOf(item)] += IsCounted(item.id, flight.addData) ? item.num : 0;
   int launched = 0;
   for (const ItemConf& item : flight.items) {
     const ResourceBarKind kind = kindOf(item);
@@ -296,7 +303,7 @@ void ResourceAnimController::Launch(const Flight& flight) {
     bar->Await(twin ? twin->Await(before) : before);
     bar->PlayResourceBarStartAnim();
     if (!isRare) landsAt_ = Run::Get<Clock>().Time() + kWait + kUsualFlight;
-    Forget(Fly(node, {bar->endTag->object, bar, twin, item.num, !flight.isYetToCome},
+    Forget(Fly(node, {bar->endTag->object, bar, twin, item.num, IsCounted(item.id, flight.addData)},
                isRare ? kRareWait : kWait, node->Life()));
   }
 }

@@ -66,7 +66,7 @@ class ResourceAnimController {
     std::vector<ItemConf> items;
     bool isSync = true, toTemporaryStore = false;
     std::optional<ResourceMagicBarType> magicBar;
-    bool isYetToCome = false;  // the counts don't have it yet
+    AddData addData = AddData::Now;
   };
   // Of one icon.
   struct Gain {

@@ -21,6 +21,8 @@ VIEW(ResourceBarSidebar, ResourceBarBase)
 VIEW(ResourceBarPage, ResourceBarBase)
 VIEW(ResourceBarMagic, ResourceBarBase)
 
+constexpr float kRoll = 0.5f;  // seconds that a number takes to a gain
+
 // --- What all have in common ---
 
 void ResourceBarBase::SetKind(ResourceBarKind kind) {
@@ -36,15 +38,15 @@ void ResourceBarBase::OnDestroy() {
 
 int ResourceBarBase::Count() const { return ResourceAnimController::GetResourceBarCurNumber(kind_); }
 
-void ResourceBarBase::Show(int value) {
+void ResourceBarBase::Show(float value) {
   shown_ = value;
-  SetDigitalDataShow(value);
+  SetDigitalDataShow(int(std::floor(value)));
 }
 
 void ResourceBarBase::Settle() {
-  roll_.Kill();
+  rollLeft_ = 0;
   count_ = number_ = Count();
-  Show(number_);
+  Show(float(number_));
 }
 
 void ResourceBarBase::EndFlights() {
@@ -53,24 +55,35 @@ void ResourceBarBase::EndFlights() {
 }
 
 void ResourceBarBase::Update() {
-  constexpr double kMoment = 1.5;  // seconds: something may still fly
+  constexpr double kMoment = 1.5;   // seconds: something may still fly
+  constexpr double kAnswered = 10;  // the server may still have to count what has landed
+  Roll(Run::Get<Clock>().FrameTime());
   const int spent = count_ - Count();
   count_ -= spent;
   if (spent > 0) {
     number_ = std::max(0, number_ - spent);
-    roll_.Running() ? RollOn() : Show(number_);
+    if (rollLeft_ == 0) Show(float(number_));
   }
   const double now = Run::Get<Clock>().Time();
   if (spent < 0 || IsBusy() || Run::Get<ResourceAnimController>().IsHandingOver()) lastGain_ = now;
-  if (number_ == count_ || now < lastGain_ + kMoment) return;
+  if (number_ == count_ || now < lastGain_ + (number_ < count_ ? kMoment : kAnswered)) return;
   number_ = count_;
-  RollOn();
+  rollLeft_ = kRoll;
+}
+
+// Icons that land meanwhile lengthen the way, but never begin it anew: the number moves in every frame.
+void ResourceBarBase::Roll(float seconds) {
+  if (rollLeft_ == 0) return;
+  const float share = std::min(seconds / rollLeft_, 1.f);
+  rollLeft_ = share < 1 ? rollLeft_ - seconds : 0;
+  Show(share < 1 ? shown_ + (float(number_) - shown_) * share : float(number_));
 }
 
 int ResourceBarBase::Await(int before) {
   if (!IsBusy() && !object->Active()) {
     count_ = Count();
-    Show(number_ = before);
+    number_ = before;
+    Show(float(before));
   }
   ++flying_;
   return number_;
@@ -79,15 +92,7 @@ int ResourceBarBase::Await(int before) {
 void ResourceBarBase::Land(int gain, bool isCounted) {
   --flying_;
   number_ = isCounted ? std::max(number_, std::min(number_ + gain, Count())) : number_ + gain;
-  RollOn();
-}
-
-void ResourceBarBase::RollOn() {
-  constexpr float kSeconds = 0.5f;
-  roll_.Kill();
-  roll_ = Tween::Value<float>(this, float(shown_), float(number_), kSeconds,
-                              [this](float value) { Show(static_cast<int>(std::floor(value))); },
-                              {.ease = Ease::InOutQuad, .onComplete = [this] { Show(number_); }});
+  rollLeft_ = kRoll;
 }
 
 void ResourceBarBase::PlayResourceBarStartAnim() {
@@ -137,26 +142,26 @@ void ResourceBarProgress::Begin() {
   });
 }
 
-void ResourceBarProgress::SetDigitalDataShow(int) {
+void ResourceBarProgress::SetDigitalDataShow(int exp) {
+  exp_ = exp;
+  if (level_ == 0) slider->value = LevelInfo::BarValue(level_ = GameManager::PlayerData().Level(), exp);
+  number->Set(std::to_string(level_));
+  slider->text = LevelInfo::BarText(level_, exp);
+}
+
+void ResourceBarProgress::Update() {
+  constexpr float kFills = 0.3f;  // seconds, from empty to full
+  ResourceBarNumber::Update();
   const int level = GameManager::PlayerData().Level();
-  const float amount = LevelInfo::BarValue();
-  if (level_ != 0 && level > level_) {  // it fills up, and the next level begins empty
-    if (fill_.Running()) return;
-    rise_.Kill();
-    fill_ = Tween::To<&Slider::value>(slider.Get(), 1, 0.3f, {.ease = Ease::OutQuad, .onComplete = [this] {
-                                                                level_ = GameManager::PlayerData().Level();
-                                                                slider->value = 0;
-                                                                SetDigitalDataShow(0);
-                                                              }});
-    return;
+  const bool isOver = level > level_ && (LevelInfo::BarValue(level_, exp_) == 1 || !IsBusy());
+  const float step = Run::Get<Clock>().FrameTime() / kFills;
+  const float goal = isOver ? 1 : LevelInfo::BarValue(level_, exp_), way = goal - slider->value;
+  slider->value = std::abs(way) <= step ? goal : slider->value + std::copysign(step, way);
+  if (level < level_ || (isOver && slider->value == 1)) {
+    level_ = level;
+    slider->value = 0;
+    SetDigitalDataShow(exp_);
   }
-  if (level_ == 0) slider->value = amount;
-  level_ = level;
-  number->Set(std::to_string(level));
-  slider->text = LevelInfo::BarText();
-  rise_.Kill();
-  if (slider->value != amount)
-    rise_ = Tween::To<&Slider::value>(slider.Get(), amount, 0.3f, {.ease = Ease::OutQuad});
 }
 
 // --- Sidebars ---

@@ -3,7 +3,6 @@
 // without icons are counted once nobody has anything to hand over.
 #pragma once
 #include "engine/animation/Animator.h"
-#include "engine/animation/Tween.h"
 #include "engine/core/Holds.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Slider.h"
@@ -35,7 +34,7 @@ class ResourceBarBase : public View {
   // It has arrived, and the number rolls on. What the count has already is in there once.
   void Land(int gain, bool isCounted);
   // Icons are in the air, or the number still rolls.
-  bool IsBusy() const { return flying_ > 0 || roll_.Running(); }
+  bool IsBusy() const { return flying_ > 0 || rollLeft_ > 0; }
   // Shows the count at once.
   void Settle();
   // What has flown to it is gone, and won't land.
@@ -53,13 +52,13 @@ class ResourceBarBase : public View {
 
  private:
   int Count() const;
-  void Show(int value);
-  void RollOn();
+  void Show(float value);
+  void Roll(float seconds);
 
   ResourceBarKind kind_;
-  Tween roll_;
   int number_ = 0;       // with all that has landed
-  int shown_ = 0;        // on the way there
+  float shown_ = 0;      // on the way there
+  float rollLeft_ = 0;   // seconds until it is there
   int count_ = 0;        // the player's, in the frame before
   double lastGain_ = 0;  // or when somebody had one to hand over
 };
@@ -80,19 +79,20 @@ class ResourceBarNumber : public ResourceBarBase {
   void SetAnswers(bool on);
 };
 
-// The level with its experience.
+// The level with its experience. The bar fills up before the next level begins.
 class ResourceBarProgress final : public ResourceBarNumber {
  public:
   Part<Slider> slider;
   FIELDS_OF(ResourceBarNumber, slider)
 
+  void Update() override;
+
  protected:
   void Begin() override;
-  void SetDigitalDataShow(int value) override;
+  void SetDigitalDataShow(int exp) override;
 
  private:
-  int level_ = 0;  // that is shown
-  Tween rise_, fill_;
+  int level_ = 0, exp_ = 0;  // that are shown
 };
 
 // Out of sight until something flies to it.

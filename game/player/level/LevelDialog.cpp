@@ -41,8 +41,8 @@ void LevelDialog::ShowStart() {
   const int now = GameManager::PlayerData().Level();
   title->Set(LanguageHelper::Format("level_leveldetail_title", now));
   level->Set(std::to_string(now));
-  exp->value = LevelInfo::BarValue();
-  exp->text = LevelInfo::BarText();
+  exp->value = LevelInfo::BarValue(now, GameManager::PlayerData().Exp());
+  exp->text = LevelInfo::BarText(now, GameManager::PlayerData().Exp());
   ShowUnlocks(now + 1);
   if (LevelInfo::IsHighest()) ShowWhatStillGrows();
 }

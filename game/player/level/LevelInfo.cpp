@@ -22,6 +22,9 @@ const std::vector<int>& ListOf(int level, std::vector<int> LevelConfData::*list)
   const LevelConfData* row = Config().GetOrDefault(level);
   return row ? row->*list : none;
 }
+std::string StringOf(LevelInfo::Progress progress) {
+  return fmt::format("{}/{}", progress.exp, progress.needed);
+}
 bool Contains(const std::vector<int>& ids, int id) { return std::ranges::find(ids, id) != ids.end(); }
 
 }  // namespace
@@ -30,23 +33,25 @@ const std::vector<LevelConfData>& LevelInfo::GetLevelDataList() { return Levels(
 int LevelInfo::GetMaxLevel() { return Levels().empty() ? 0 : Levels().back().level; }
 bool LevelInfo::IsHighest() { return GameManager::PlayerData().Level() >= GetMaxLevel(); }
 
-LevelInfo::Progress LevelInfo::GetExpProgress() {
-  const int level = GameManager::PlayerData().Level();
+LevelInfo::Progress LevelInfo::GetExpProgress(int level, int exp) {
   const int before = level < 2 ? 0 : ExpOf(level);
   const int next = ExpOf(std::min(level + 1, GetMaxLevel()));
-  const int exp = std::max(0, GameManager::PlayerData().Exp() - before);
-  return {exp, next > before ? next - before : next};
+  return {std::max(0, exp - before), next > before ? next - before : next};
 }
 std::string LevelInfo::GetExpProgressStr() {
-  const Progress progress = GetExpProgress();
-  return fmt::format("{}/{}", progress.exp, progress.needed);
+  const NewPlayerData& player = GameManager::PlayerData();
+  return StringOf(GetExpProgress(player.Level(), player.Exp()));
 }
-float LevelInfo::BarValue() {
-  const Progress progress = GetExpProgress();
-  return IsHighest() || progress.exp >= progress.needed ? 1 : float(progress.exp) / float(progress.needed);
+float LevelInfo::BarValue(int level, int exp) {
+  const Progress progress = GetExpProgress(level, exp);
+  return level >= GetMaxLevel() || progress.exp >= progress.needed
+             ? 1
+             : float(progress.exp) / float(progress.needed);
 }
-Phrase LevelInfo::BarText() {
-  return IsHighest() ? LanguageHelper::Text("bp_level_max_short") : Phrase(GetExpProgressStr());
+Phrase LevelInfo::BarText(int level, int exp) {
+  if (level >= GetMaxLevel()) return LanguageHelper::Text("bp_level_max_short");
+  const Progress progress = GetExpProgress(level, exp);
+  return StringOf({std::min(progress.exp, progress.needed), progress.needed});
 }
 
 const std::vector<int>& LevelInfo::GetLevelBuildUnlockList(int level) {

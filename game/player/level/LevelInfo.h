@@ -14,16 +14,16 @@ struct LevelInfo {
   static const std::vector<LevelConfData>& GetLevelDataList();
   static int GetMaxLevel();
   static bool IsHighest();  // the player's
-  // Within the current level: how much there is, and how much the level takes. At the highest level, of all
-  // levels together.
+  // Within a level: how much there is, and how much the level takes. At the highest level, of all levels
+  // together.
   struct Progress {
     int exp = 0, needed = 0;
   };
-  static Progress GetExpProgress();
-  static std::string GetExpProgressStr();  // "80/150"
+  static Progress GetExpProgress(int level, int exp);
+  static std::string GetExpProgressStr();  // the player's: "80/150"
   // For a bar, which is full at the highest level.
-  static float BarValue();
-  static Phrase BarText();
+  static float BarValue(int level, int exp);
+  static Phrase BarText(int level, int exp);
 
   static const std::vector<int>& GetLevelBuildUnlockList(int level);
   static const std::vector<int>& GetLevelUnlockItemList(int level);

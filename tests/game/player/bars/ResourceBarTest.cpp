@@ -19,6 +19,7 @@
 #include "game/player/catalogue/BuildingInfo.h"
 #include "game/player/catalogue/ItemInfo.h"
 #include "game/player/level/LevelDialog.h"
+#include "game/player/level/LevelInfo.h"
 #include "game/shell/GameManager.h"
 #include "game/ui/UIModule.h"
 #include "tests/Person.h"
@@ -93,6 +94,31 @@ TEST_F(ResourceBarTest, TheNumberNeverRollsBack) {
     ASSERT_GE(now, std::exchange(shown, now));
   }
   EXPECT_EQ(shown, 600);
+}
+
+// The server hears of a harvest when the finger is lifted, and a slow machine draws a frame for each star.
+TEST_F(ResourceBarTest, TheLevelFollowsEveryStarThatLands) {
+  constexpr int kStars = 20, kEach = 3;
+  const int exp = LevelInfo::GetLevelDataList()[4].exp;
+  player.SetItems({{kLevelKey, 5}, {kExpKey, exp}});
+  Pass(1);
+  const auto* level =
+      static_cast<const ResourceBarProgress*>(controller.GetResourceBar(ResourceProgressBarType::LevelBar));
+  const auto shown = [&] { return std::atoi(level->slider->text.Str().c_str()); };
+  ASSERT_EQ(shown(), 0);
+  for (int star = 0; star < kStars; ++star)
+    player.AddPlayerResources({.itemList = {{kExpKey, kEach}}, .startPos = {300, 300}});
+  int before = 0;
+  for (int frame = 1; frame <= 35; ++frame) {
+    run.Get<Engine>().Step(0.1);
+    if (frame < 25 || frame % 5 != 0) continue;
+    EXPECT_GE(shown() - std::exchange(before, shown()), kEach) << "in frame " << frame;
+  }
+  Pass(2.5);
+  EXPECT_EQ(shown(), kStars * kEach) << "the server hasn't answered";
+  player.SetItems({{kExpKey, exp + kStars * kEach}});
+  Pass(2.5);
+  EXPECT_EQ(shown(), kStars * kEach);
 }
 
 TEST_F(ResourceBarTest, AGainThatWaitsForAnotherToSetOffIsNotCountedYet) {

@@ -117,7 +117,11 @@ void TipManager::Awake() {
 
 void TipManager::LateUpdate() {
   // A window has opened over it. When one closes, the toast stays where it is being read.
-  if (tipCanvasGroup->object->Active() && !isLow_ && GameManager::UIModule().HasDialogOpen()) PlaceToast();
+  if (!tipCanvasGroup->object->Active() || isLow_ || !GameManager::UIModule().HasDialogOpen()) return;
+  if (!praised_) return PlaceToast();
+  // What it speaks of is covered as well.
+  toast_.Kill();
+  tipCanvasGroup->object->SetActive(false);
 }
 
 void TipManager::ShowTip(const Celebration::News& news, float holdSeconds) {

@@ -37,6 +37,10 @@ TEST_F(CelebrationTest, RisesFromALighthouseAndItsNeighboursCheer) {
         << "it stays in sight";
   }
   EXPECT_EQ(villager->State(), NpcActionStateType::Upgrade);
+  ASSERT_TRUE(person.Sees("TipManager/layoutRect"));
+  UpgradeLevelDialog::ShowDialog();
+  test.Play(0.2);
+  EXPECT_FALSE(person.Sees("TipManager/layoutRect")) << "a window that covers the lighthouse ends it";
 }
 
 TEST_F(CelebrationTest, OfALevelNeedsNoArrowForOneThingMoreThanFits) {

@@ -37,8 +37,9 @@ class Seen {
   bool Counts(const Object* touched, Vec2 at, double time);
   // The same, of one that has come.
   bool Press(const Object* touched, Vec2 at, double time);
-  // Where the last press came down that counted.
+  // Where and when the last press came down that counted.
   Vec2 LastPress() const { return pressed_; }
+  double LastPressTime() const { return pressedAt_; }
   // The press of that time is let go: what it does comes now.
   void Lift(double pressTime, double time) {
     if (pressTime == pressedAt_) liftedAt_ = time;

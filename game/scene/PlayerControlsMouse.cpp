@@ -13,6 +13,7 @@
 #include "game/map/edit/BuildManager.h"
 #include "game/scene/Selectable.h"
 #include "game/scene/camera/TheCamera.h"
+#include "game/scene/world/SeeThrough.h"
 #include "game/shell/GameManager.h"
 #include "game/tasks/tutorial/GuideModule.h"
 #include "game/tasks/tutorial/GuideType.h"
@@ -187,6 +188,7 @@ void PlayerControlsMouse::MobileCheckRaycast() {
   Run::Get<Physics>().CastAll(*ray, hits);
   std::multimap<float, SelectableBase*> met;
   for (const RayHit& hit : hits) {
+    if (SeeThrough::IsGlass(*hit.collider->object)) continue;
     auto* selectable = hit.collider->object->GetInParent<SelectableBase>();
     const float distance = selectable ? selectable->DistanceAlong(*ray, hit) : -1;
     if (distance >= 0) met.emplace(distance, selectable);

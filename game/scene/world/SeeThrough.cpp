@@ -95,6 +95,11 @@ void SeeThrough::End() {
     if (each.view) FadeTo(*each.view, 1);
 }
 
+bool SeeThrough::IsGlass(const Object& thing) {
+  const auto* view = thing.Get<ModelView>();
+  return view && view->GetLook().tint.a < 0.5f;
+}
+
 size_t SeeThrough::CountBefore(const Object& hidden) {
   constexpr float kDistance = 38;  // the usual one to look at something
   const Camera* camera = Run::Get<Stage>().MainCamera();

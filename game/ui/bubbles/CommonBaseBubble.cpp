@@ -1,7 +1,6 @@
 #include "game/ui/bubbles/CommonBaseBubble.h"
 
 #include "engine/animation/Tween.h"
-#include "engine/platform/Input.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Group.h"
@@ -52,6 +51,8 @@ void CommonBaseBubble::Show(Object& target, Side side) {
   things.Add(*object, {.onBack = [this] { CloseBubble(); }});
   target_ = &target;
   side_ = side;
+  pressed_ = Run::Get<Seen>().LastPress();
+  pressedAt_ = Run::Get<Seen>().LastPressTime();
   object->GetOrAdd<Canvas>()->order = UILayerConst::InfoBubble;
   GameManager::SoundModule().PlayBubbleSound();
   object->SetLocalScale({0, 0, 1});
@@ -64,9 +65,17 @@ void CommonBaseBubble::Update() {
   for (const InputEvent& event : Run::Get<Input>().Events()) {
     const bool down = event.kind == Kind::MouseDown || event.kind == Kind::FingerDown;
     const bool up = event.kind == Kind::MouseUp || event.kind == Kind::FingerUp;
-    if (down && Run::Get<Seen>().IsSeen(*object, event.Time())) OnPress(event.position);
+    if (down && (IsForAnother(event) || Run::Get<Seen>().IsSeen(*object, event.Time())))
+      OnPress(event.position);
     if ((up && sliderMode) || event.kind == Kind::Wheel) CloseBubble();
   }
+}
+
+// However quick, a tap elsewhere isn't the one that opened the bubble once more.
+bool CommonBaseBubble::IsForAnother(const InputEvent& press) const {
+  constexpr float kSamePlace = 0.04f;  // of the window's height
+  return press.Time() > pressedAt_ &&
+         glm::distance(press.position, pressed_) > kSamePlace * Run::Get<Canvases>().Window().y;
 }
 
 void CommonBaseBubble::OnPress(Vec2 windowPoint) {

@@ -98,6 +98,15 @@ TEST_F(HarborTest, ATapOnAnotherCrateMovesTheBubbleThere) {
       EXPECT_EQ(person.Read("HarborSlotBubble/itemNumberText"), words) << "by mouse: " << byMouse;
     }
   }
+  // Quick hands leave one open, too.
+  for (const Vec2 crate : crates) {
+    person.TapAt(crate);
+    test.Play(0.2);
+  }
+  test.Play(0.5);
+  person.PressBack();
+  EXPECT_FALSE(person.Sees("HarborSlotBubble"));
+  EXPECT_TRUE(person.Sees("HarborDialog"));
 }
 
 TEST_F(HarborTest, WhatAShipBringsIsCountedWhenItsCardsAreTurned) {

@@ -27,7 +27,7 @@
 namespace game {
 namespace {
 
-constexpr IVec3 kBakeryCell{50, 0, 67}, kLampToStore{55, 0, 54};
+constexpr IVec3 kBakeryCell{50, 0, 67}, kLampToStore{55, 0, 54}, kBehindBillboard{54, 0, 58};
 
 class BuildEditTest : public Builder {
  protected:
@@ -97,16 +97,15 @@ TEST_F(BuildEditTest, APresentMovesAsideForWhatIsBuiltThere) {
 
 TEST_F(BuildEditTest, WhatStandsBeforeAPlotFadesWhileItIsPlaced) {
   constexpr int kBillboard = 12405;
-  constexpr IVec3 kBehind{54, 0, 58};
   const Object* billboard = GameManager::UserResourceManager().GetConstructionAssets(kBillboard).front();
   const auto isSolid = [&] { return billboard->Get<ModelView>()->GetLook().tint.a == 1; };
   ASSERT_NO_FATAL_FAILURE(Buy(kPlowland));
-  TapCell(kBehind);
+  TapCell(kBehindBillboard);
   album.Add("behind-the-billboard");
   EXPECT_FALSE(isSolid());
   TapCell(kMeadow);
   EXPECT_TRUE(isSolid());
-  TapCell(kBehind);
+  TapCell(kBehindBillboard);
   EXPECT_FALSE(isSolid());
   Press("cancelButton");
   EXPECT_TRUE(isSolid());
@@ -124,6 +123,30 @@ TEST_F(BuildEditTest, WhatStandsBesideFieldsStaysSolidWhileTheyAreWorked) {
   album.Add("beside-the-fields");
   ASSERT_TRUE(GameManager::UIModule().HasFrameOpen());
   EXPECT_EQ(scarecrow->Get<ModelView>()->GetLook().tint.a, 1);
+}
+
+TEST_F(BuildEditTest, APlotThatShowsThroughABillboardTakesTheTap) {
+  ASSERT_NO_FATAL_FAILURE(Buy(kPlowland));
+  TapCell(kBehindBillboard);
+  Press("confirmButton");
+  Press("cancelButton");  // the next plot
+  ASSERT_FALSE(BuildEdit::Find());
+  const Soil* hidden = Soil::GetNearest(At(kBehindBillboard), 2);
+  const Soil* other = Soil::GetSoils().front();
+  ASSERT_TRUE(hidden && hidden != other);
+  const auto tap = [&](const Soil& plot) {
+    person.TapAt(OnScreen(*plot.object));
+    test.Play(1.2);
+    album.Add("behind-the-billboard");
+    return engine::Run::Get<BuildManager>().GetClickSoil();
+  };
+  Farm::LookAt(hidden->object->Position());
+  EXPECT_FALSE(tap(*hidden)) << "the billboard is solid";
+  GameManager::UIModule().CloseAllDialogs();
+  test.Play(1);
+  Farm::LookAt(other->object->Position());
+  EXPECT_EQ(tap(*other), other);
+  EXPECT_EQ(tap(*hidden), hidden);
 }
 
 TEST_F(BuildEditTest, WhatIsInTheWayStaysInSight) {

@@ -86,6 +86,7 @@ class MatchTest : public testing::Test, protected Farm {
     }
     ASSERT_TRUE(test.PlayUntil([] { return CurrentStatus().IsUIOpen<VictoryDialog>(); }));
     EXPECT_FALSE(GameLauncher::Get()->object->GetInChildren<AnimalModelView>()) << "somebody isn't home yet";
+    for (int slow = 0; slow < 4; ++slow) engine::Run::Get<engine::Engine>().Step(0.4);
     test.Play(3);  // by now its buttons are there
   }
 };
@@ -105,9 +106,10 @@ TEST_F(MatchTest, TheFirstLevelsTeachAndTheStarsStay) {
   test.Play(1);
   Win();
   album.Add("match_victory");
-  const auto placeOf = [this](const char* name) { return Box::Of(person.Find(name))->OnScreen().Center(); };
-  EXPECT_LT(glm::distance(placeOf("VictoryDialog/star"), placeOf("VictoryDialog/starPlace")), 2)
-      << "it hasn't joined its number";
+  const Rect star = Box::Of(person.Find("VictoryDialog/star"))->OnScreen(),
+             place = Box::Of(person.Find("VictoryDialog/starPlace"))->OnScreen();
+  EXPECT_LT(glm::distance(star.Center(), place.Center()), 2) << "it hasn't joined its number";
+  EXPECT_NEAR(star.width, place.width, 2);
   ASSERT_TRUE(person.Tap("VictoryDialog/homeBtn"));
   ASSERT_TRUE(person.WaitFor("PlayLoadingDialog"));
   ASSERT_TRUE(person.WaitUntil([this] { return !person.Sees("PlayLoadingDialog"); }));

@@ -14,13 +14,12 @@ constexpr int kLevel = ItemId(LevelType::GameLevel);
 constexpr int kPeople = ItemId(PopulationType::Population);
 constexpr int kPeopleLimit = ItemId(PopulationType::PopulationCeiling);
 constexpr int kLateLevel = 25;
-// Late workshops and pens need nearly all the people that homes up to their level can hold.
-constexpr int kLastLevelOfFewPeople = 30, kPeopleByThen = 290, kPeopleALevel = 6;
 
+// Late workshops and pens need nearly all the people that homes up to their level can hold.
 int PeopleFor(int needs, BuildingType kind, int copy, int level) {
+  constexpr int kAtFirst = 110, kALevel = 6;
   const bool works = kind == BuildingType::Factory || kind == BuildingType::Till;
-  if (works && level > kLastLevelOfFewPeople)
-    return kPeopleByThen + kPeopleALevel * (level - kLastLevelOfFewPeople);
+  if (works && level >= kLateLevel) return kAtFirst + kALevel * level;
   return needs * (copy + 1) / 2;
 }
 

@@ -241,6 +241,13 @@ TEST_F(EconomyTest, LandForManyEveningsIsOpenAtEachLevel) {
   }
 }
 
+TEST_F(EconomyTest, EnoughPeopleCanLiveThereForWhateverALevelOpens) {
+  for (const BuildingConfData& building : Data().buildings.buildingDetailV2.detailList)
+    for (const BuildConfig& copy : building.buildConfig)
+      if (const UnlockCondition* needs = FindRow(copy.unlockCondition, &UnlockCondition::id, kPopulationKey))
+        EXPECT_LE(LevelForPeople(needs->num), LevelOf(copy)) << building.name << " for " << needs->num;
+}
+
 // Cows stand on the island from the start.
 TEST_F(EconomyTest, TheCowFeedThatIsGivenLastsUntilMoreCanBeMade) {
   const ItemConfData& milk = *Data().items.GetOrDefault(kMilk);

@@ -98,8 +98,12 @@ void OrderManager::PushAskFriendHelpOrder(const ws::AskFriendHelpOrderResp& repl
   if (errCode == 0) GuildModule::PushOrderHelpInfo();
 }
 
-void OrderManager::OnPushForOrderInfo(const OrderList& changed) {
+void OrderManager::OnPushForOrderInfo(OrderList changed) {
   LogInfo("接收到服务器消息推送");
+  // Who sends an order right after asking for help with it hears of the help later.
+  std::erase_if(changed, [](const ws::UserOrderInfo* order) {
+    return Underway::Has("order.plane.submit", &ws::SubmitPlaneOrderReq::orderid, order->orderid());
+  });
   for (const ws::UserOrderInfo* order : changed) orders_.Merge(*order);
   for (const ws::UserOrderInfo* order : changed) Publish(*order);
   Publish(RefreshOrderManagerDataEvent{changed});

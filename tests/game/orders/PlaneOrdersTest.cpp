@@ -414,6 +414,14 @@ TEST_F(PlaneOrdersTest, GainsFlyAroundTheTitle) {
   EXPECT_GT(seen, 0);
 }
 
+TEST_F(PlaneOrdersTest, AnOrderThatIsSentRightAfterAskingForHelpIsGone) {
+  const ws::UserOrderInfo order = OpenOn({{kWheat, 1}});
+  GameManager::OrderHelpModule().SendAskFriendHelpOrder(order.orderid(), 0, OrderType::Plane);
+  GameManager::OrderManager().SubmitPlaneOrder(order.orderid(), {}, nullptr);
+  test.Play(2);
+  EXPECT_EQ(Differences(), "");
+}
+
 TEST_F(PlaneOrdersTest, ANeighbourFillsAnOrderAndIsThanked) {
   Have(kWheat, 1);
   const ws::UserOrderInfo order = OpenOn({{kWheat, 5}});

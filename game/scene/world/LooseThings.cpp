@@ -1,5 +1,6 @@
 #include "game/scene/world/LooseThings.h"
 
+#include "engine/core/Run.h"
 #include "game/art/ModelView.h"
 #include "game/map/Placement.h"
 #include "game/map/UserResourceManager.h"
@@ -7,6 +8,7 @@
 #include "game/map/plots/MapLockModule.h"
 #include "game/rules/CellSet.h"
 #include "game/rules/IslandPlaces.h"
+#include "game/scene/camera/TheCamera.h"
 #include "game/scene/world/Construction.h"
 #include "game/scene/world/SeeThrough.h"
 #include "game/shell/GameManager.h"
@@ -33,6 +35,18 @@ bool IsInBuilding(IVec3 cell) {
   return false;
 }
 
+// Whether the clouds over land that isn't the player's yet hide what lies there, as the view is turned now.
+bool IsBehindClouds(IVec3 cell) {
+  constexpr int kReach = 2;        // cells
+  constexpr float kAslant = 0.6f;  // further aside they hide nothing
+  const Vec3 toEye = Run::Get<TheCamera>().GetFacingRotation() * Vec3(0, 0, -1);
+  for (const IVec3 near : CellsAround(cell, kReach)) {
+    const bool isWild = !GameManager::MapLockModule().buildCells.Has(near) && places::IsFirmGround(near);
+    if (isWild && glm::dot(glm::normalize(Vec3(near - cell)), toEye) > kAslant) return true;
+  }
+  return false;
+}
+
 }  // namespace
 
 bool LooseThings::IsBuiltOver(IVec3 cell) {
@@ -41,7 +55,7 @@ bool LooseThings::IsBuiltOver(IVec3 cell) {
 }
 
 void LooseThings::PutInSight(Object& thing, float crowding, const std::vector<IVec3>& others) {
-  constexpr int kReach = 6, kSight = 2;  // cells
+  constexpr int kReach = 6, kSight = 2;  // cells; it goes further only if all land so near is taken or hidden
   const CellSet& land = GameManager::MapLockModule().buildCells;
   const Vec3 spot = thing.Position();
 
@@ -50,12 +64,15 @@ void LooseThings::PutInSight(Object& thing, float crowding, const std::vector<IV
     float cost;
   };
   std::vector<Place> free;
-  for (const IVec3 cell : CellsAround(GridUtil::GetCellIndexFromWorldPosition(spot), kReach)) {
-    if (!land.IsFree(cell) || !places::IsFirmGround(cell) || std::ranges::count(others, cell) > 0) continue;
-    int inTheWay = 0;
-    for (const IVec3 near : CellsAround(cell, kSight)) inTheWay += IsBuiltOver(near);
-    const Vec3 place = GridUtil::GetCellPositionFromGridCellIndex(cell);
-    free.push_back({cell, glm::distance(place, spot) + crowding * float(inTheWay)});
+  for (int reach = kReach; free.empty() && reach < CellSet::kSide; reach *= 2) {
+    for (const IVec3 cell : CellsAround(GridUtil::GetCellIndexFromWorldPosition(spot), reach)) {
+      if (!land.IsFree(cell) || !places::IsFirmGround(cell) || std::ranges::count(others, cell) > 0) continue;
+      if (IsBehindClouds(cell)) continue;
+      int inTheWay = 0;
+      for (const IVec3 near : CellsAround(cell, kSight)) inTheWay += IsBuiltOver(near);
+      const Vec3 place = GridUtil::GetCellPositionFromGridCellIndex(cell);
+      free.push_back({cell, glm::distance(place, spot) + crowding * float(inTheWay)});
+    }
   }
   std::ranges::sort(free, {}, &Place::cost);
   const auto put = [&thing](const Place& place) {

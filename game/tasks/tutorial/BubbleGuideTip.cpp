@@ -65,8 +65,9 @@ void BubbleGuideTip::Begin() {
 }
 
 void BubbleGuideTip::OnClickTarget(bool onIt) {
-  if (!IsHint() || !GameManager::UIModule().IsIslandInFront() || Run::Get<TheCamera>().GetCameraStatic())
-    return;
+  if (!IsHint()) return;
+  if (onIt) GameManager::UIModule().ClosePlantAndCollectFrame();  // as any tap on the island does
+  if (!GameManager::UIModule().IsIslandInFront() || Run::Get<TheCamera>().GetCameraStatic()) return;
   if (state_ == State::step1 && onIt && !BuildManager::IsInEditMode()) return OpenHint();
   if (state_ != State::step2) return;
   if (onIt) return UseHint();

@@ -6,9 +6,11 @@
 #include "game/config/records/UserBaseConfig.h"
 #include "game/map/BuildDataManager.h"
 #include "game/map/Placement.h"
+#include "game/map/plots/MapLockModule.h"
 #include "game/npc/fsm/NpcActionController.h"
 #include "game/player/catalogue/BuildingInfo.h"
 #include "game/rules/GridUtil.h"
+#include "game/rules/IslandPlaces.h"
 #include "game/rules/ItemIds.h"
 #include "game/scene/world/Construction.h"
 #include "game/shell/GameManager.h"
@@ -103,6 +105,29 @@ TEST_F(RoomToStandTest, EverybodyMakesRoomForAHouse) {
     ++asked;
   }
   EXPECT_GE(asked, 8) << "the fairy, a present, villagers, hens and a worker";
+}
+
+// There is little room between the houses, and much along the edge of the player's land.
+TEST_F(RoomToStandTest, NoPresentLiesBehindTheCloudsOverWildLand) {
+  constexpr int kEdge = 46;
+  MapLockModule& land = GameManager::MapLockModule();
+  for (const IVec3 cell : CellRect{{30, 0, 56}, {60, 0, 88}}) {
+    if (cell.x > kEdge)
+      land.buildCells.Remove(cell);
+    else if (cell.x < kEdge - 1 && (cell.x % 4 != 0 || cell.z % 4 != 0))
+      land.buildCells.Set(cell, false);
+  }
+  test.server.realm.Do([&] {
+    for (int i = 0; i < 6; ++i) server::DeliverGift(ServerPlayer(), 90002);
+  });
+  test.Play(5);
+  for (int gift = 1; gift <= 6; ++gift) {
+    const Object* box = GameManager::SendGiftModule().GetGiftBox(gift);
+    ASSERT_TRUE(box) << gift;
+    const IVec3 cell = GridUtil::GetCellIndexFromWorldPosition(box->Position());
+    for (const IVec3 nearer : {cell + IVec3(1, 0, -1), cell + IVec3(2, 0, -2)})
+      EXPECT_TRUE(land.buildCells.Has(nearer) || !places::IsFirmGround(nearer)) << gift;
+  }
 }
 
 TEST_F(RoomToStandTest, HensThatMeetDontStandInEachOther) {

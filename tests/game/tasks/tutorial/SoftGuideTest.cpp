@@ -77,6 +77,24 @@ TEST(SoftGuideTest, ATapThatIsForSomethingElseIsNotForTheHint) {
   }
 }
 
+TEST(SoftGuideTest, AHintOpensAlsoWhileThePlayerIsAtTheFields) {
+  for (const std::string_view frame : {"HarvestDialog", "PlantPanel"}) {
+    SCOPED_TRACE(frame);
+    Idler idler;
+    idler.test.Play(70);
+    ASSERT_TRUE(idler.HasHint());
+    idler.LookAt(idler.Hint()->Target()->Position());
+    GameManager::UIModule().ShowUIFrameByName(frame, Ref<Soil>(Soil::GetSoils().front()));
+    idler.test.Play(1);
+    ASSERT_TRUE(idler.person.Sees(frame));
+    idler.Picture("hint-at-the-fields");
+    idler.person.TapAt(Box::Of(idler.Hint()->cloudsObj)->OnScreen().Center());
+    idler.test.Play(1);
+    EXPECT_TRUE(idler.Hint()->textBubbleObj->Active());
+    EXPECT_FALSE(idler.person.Sees(frame));
+  }
+}
+
 TEST(SoftGuideTest, AHintToBuildSomethingOpensTheStore) {
   Idler idler;
   Run::Get<SoftGuideInfo>().GuideJumpTask(kFarmhouse, SoftGuideType::Build);

@@ -188,10 +188,11 @@ void PlayerControlsMouse::MobileCheckRaycast() {
   Run::Get<Physics>().CastAll(*ray, hits);
   std::multimap<float, SelectableBase*> met;
   for (const RayHit& hit : hits) {
-    if (SeeThrough::IsGlass(*hit.collider->object)) continue;
     auto* selectable = hit.collider->object->GetInParent<SelectableBase>();
     const float distance = selectable ? selectable->DistanceAlong(*ray, hit) : -1;
-    if (distance >= 0) met.emplace(distance, selectable);
+    constexpr float kLast = 10'000;  // whatever shines through comes first
+    if (distance >= 0)
+      met.emplace(distance + (SeeThrough::IsGlass(*hit.collider->object) ? kLast : 0), selectable);
   }
   for (const auto& [distance, selectable] : met) under_.emplace_back(selectable);
   RaycastFloor(position_, floorPos_);

@@ -181,8 +181,8 @@ double Seen::CountsFrom(const Object* touched, Vec2 at) const {
     const bool isBehind = gone.height > height;
     const bool again = gone.id != 0 && isAgain(gone.since, isBehind ? 0.1f : 0.04f);
     if (!again && (isHarmless || gone.isClosed)) continue;
-    // Who taps a window away often wants the building there, and that opens no more than another window.
-    const double look = !isBehind && !costs ? kRead : height ? kAgain : kAgain / 2;
+    // Who taps a window away often wants what is there.
+    const double look = costs ? kAgain : isBehind ? kAgain / 2 : kRead;
     wait(gone.since, !again || isHarmless ? kSeen : look);
     // Who goes on tapping a window away hasn't looked yet.
     if (again && isBehind && !isHarmless) wait(refusedAt_, kAgain / 2);

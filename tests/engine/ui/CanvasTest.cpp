@@ -226,7 +226,7 @@ TEST_F(SeenTest, WhoGoesOnTappingMeetsNothingThatHasComeToLightThere) {
 
 TEST_F(SeenTest, WhoTapsThroughATextMayTapOnceTooOften) {
   int behind = 0;
-  Counted({0, 0}, behind);
+  Counted({0, 0}, behind)->costs = true;
   Canvas* talk = Canvas::Create("talk");
   talk->order = 10;
   auto* anywhere = Make<Button>({0, 0}, {4000, 3000}, talk->object);

@@ -7,7 +7,7 @@
 //   has another key, see Box::about.
 // - Rows that the player scrolls are nothing new, nor is what they knew behind a window that they close,
 //   unless it has changed meanwhile.
-// - People tap once more in the same place before they notice what has come there: for up to 1.5 seconds.
+// - People tap once more in the same place before they notice what is there: for 1.5 s, or 0.75 if it's free.
 #pragma once
 #include <limits>
 #include <optional>

@@ -20,7 +20,7 @@ class SeeThrough {
   void Reveal(std::span<const engine::Object* const> hidden);
   void End();
 
-  // Whether taps go through that thing, if something behind it takes them: that is what the player sees.
+  // Whether taps go through that thing, if another thing behind it takes them: that is what the player sees.
   static bool IsGlass(const engine::Object& thing);
   // So many things would stand before that one, if the view moved there as it is turned now.
   static size_t CountBefore(const engine::Object& hidden);

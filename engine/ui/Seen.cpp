@@ -157,14 +157,14 @@ double Seen::CountsFrom(const Object* touched, Vec2 at) const {
   const bool costs = button && button->costs, isHarmless = target && (!button || button->isHarmless);
   const float beside = glm::distance(at, pressed_) / Run::Get<Canvases>().Window().y;
   // Once more in the place of the last press, on what has come there since.
-  const auto isAgain = [&](double since, float reach) { return beside < reach && IsByPress(since, kAgain); };
+  const auto isAgain = [&](double since) { return beside < 0.04f && IsByPress(since, kAgain); };
   double from = 0;
   const auto wait = [&](double since, double look) { from = std::max(from, since + look); };
   // What takes no presses is as new as its window.
   const Object* part = target ? target : canvas ? canvas->object : nullptr;
   if (const auto found = things_.find(part ? part->InstanceId() : 0); found != things_.end()) {
     const Thing& thing = found->second;
-    const bool again = isAgain(thing.since, 0.04f);
+    const bool again = isAgain(thing.since);
     const bool goesOn = again && costs && thing.height <= met_;  // it hasn't opened over what was pressed
     wait(thing.since, goesOn ? kAgain : again || costs ? kRead : kSeen);
     // The player knows what it costs, but may have pressed once too often.
@@ -179,7 +179,7 @@ double Seen::CountsFrom(const Object* touched, Vec2 at) const {
       continue;
     // Among rows, or signs and buildings, one tap soon follows another.
     const bool isBehind = gone.height > height;
-    const bool again = gone.id != 0 && isAgain(gone.since, isBehind ? 0.1f : 0.04f);
+    const bool again = gone.id != 0 && isAgain(gone.since);
     if (!again && (isHarmless || gone.isClosed)) continue;
     // Who taps a window away often wants what is there.
     const double look = costs ? kAgain : isBehind ? kAgain / 2 : kRead;

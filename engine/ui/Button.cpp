@@ -6,6 +6,7 @@
 #include "engine/render/Palette.h"
 #include "engine/ui/Seen.h"
 #include "engine/ui/Skin.h"
+#include "engine/ui/Text.h"
 #include "engine/ui/View.h"
 
 namespace engine {
@@ -49,7 +50,13 @@ void Button::PaintIcon(Painter& painter, const Rect& area, const SkinState& stat
 Visual::Hit Button::Test(Vec2 point) const {
   // A pressed button shrinks, and mustn't slip away from a finger at its edge.
   if (pressed_ && clickAnim) point *= object->LocalScale().x / restScale_.x;
-  return GetBox().Local().Contains(point) ? Hit::Caught : Hit::Through;
+  bool isMet = GetBox().Local().Contains(point);
+  for (const Object* child : object->Children()) {
+    // What is written below it belongs to it.
+    isMet |= child->ActiveSelf() && child->Get<Text>() &&
+             Box::Of(child)->Local().Contains(child->ToLocal(object->ToWorld({point, 0})));
+  }
+  return isMet ? Hit::Caught : Hit::Through;
 }
 
 void Button::OnPointerDown(const PointerEvent& event) {

@@ -93,8 +93,9 @@ TEST_F(HomeScreenTest, AButtonAtTheSideHasItsNameWhileItHasNews) {
   EXPECT_FALSE(namesItself(false));
   EXPECT_EQ(Box::Of(screen.Find("friendBtn"))->OnScreen().Center(), place.Center())
       << "the hand knows the way";
-  ASSERT_TRUE(person.Tap("PlayerUI/friendBtn"));
-  EXPECT_TRUE(person.WaitFor("FriendDialog"));
+  ASSERT_TRUE(namesItself(true));
+  person.TapAt(Box::Of(screen.Get("friendBtn")->label->object)->OnScreen().Center());
+  EXPECT_TRUE(person.WaitFor("FriendDialog")) << "its name is a part of it";
 }
 
 TEST_F(HomeScreenTest, WhatIsSaidBehindTheButtonsWaitsUntilTheSpeakerIsSeen) {

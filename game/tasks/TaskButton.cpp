@@ -56,12 +56,6 @@ TaskButton::Hints WithWhatIsReady(TaskButton::Hints rows, const std::vector<Task
   return rows;
 }
 
-// A hint whose count goes on is no new one.
-std::string WithoutNumbers(std::string text) {
-  std::erase_if(text, [](char c) { return (c >= '0' && c <= '9') || c == '.' || c == 'K'; });
-  return text;
-}
-
 // What the player saves for has the last row, if none before.
 void KeepGoalInSight(std::vector<TaskCondition>& hints) {
   const auto goal = std::ranges::find_if(hints, TaskTitles::IsSavedFor);
@@ -77,10 +71,13 @@ int Waiting() {
 
 }  // namespace
 
-void TaskButtonItem::SetText(Phrase text) {
-  const Phrase cut = Phrase::Of([text] { return TaskTitles::TruncateStringByLength(text, kTaskMaxLength); });
-  if (cut == taskText->text) return;
-  const bool isNew = WithoutNumbers(cut) != WithoutNumbers(taskText->text);
+void TaskButtonItem::Show(const HintLine& hint) {
+  const Phrase cut =
+      Phrase::Of([text = hint.text] { return TaskTitles::TruncateStringByLength(text, kTaskMaxLength); });
+  const bool isNew = hint.about != pill->GetBox().about && cut != taskText->text;
+  canvasGroup->object->SetActive(true);
+  pill->SetAbout(hint.about);
+  pill->onClick.Set(hint.onTap);
   taskText->Set(cut);
   if (isNew) FadeIn();
 }
@@ -110,18 +107,12 @@ void TaskButtonItem::FadeIn() {
 
 void ShowHints(const std::array<Part<TaskButtonItem>, kHintRows>& rows, const HintsByRow<HintLine>& lines,
                const std::function<void()>& showTasks) {
-  const auto show = [](TaskButtonItem& row, const HintLine& line) {
-    row.canvasGroup->object->SetActive(true);
-    row.SetText(line.text);
-    row.pill->SetAbout(line.about);
-    row.pill->onClick.Set(line.onTap);
-  };
   const bool isEmpty = std::ranges::none_of(lines, &std::optional<HintLine>::has_value);
   for (size_t row = 0; row < kHintRows; ++row) {
     if (lines[row])
-      show(*rows[row], *lines[row]);
+      rows[row]->Show(*lines[row]);
     else if (isEmpty && row == 0)
-      show(*rows[row], {{}, LanguageHelper::Text("task_empty"), showTasks});
+      rows[row]->Show({{}, LanguageHelper::Text("task_empty"), showTasks});
     else
       rows[row]->canvasGroup->object->SetActive(false);
   }

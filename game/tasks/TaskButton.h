@@ -16,7 +16,13 @@
 
 namespace game {
 
-// A line of text that slides in when it changes.
+struct HintLine {
+  Topic about;  // stays while the text only counts on
+  Phrase text;
+  std::function<void()> onTap;
+};
+
+// A hint, which slides in when it is about something else than the one before.
 class TaskButtonItem : public View {
  public:
   static constexpr int kTaskMaxLength = 34;  // characters
@@ -27,7 +33,7 @@ class TaskButtonItem : public View {
   Part<Group> done;
   FIELDS(canvasGroup, pill, taskText, doneText, done)
 
-  void SetText(Phrase text);
+  void Show(const HintLine& hint);
   // What stands there is done: it gets a tick, and makes room for the next one.
   void Tick();
 
@@ -41,11 +47,6 @@ constexpr size_t kHintRows = 3;
 template <class Hint>
 using HintsByRow = std::array<std::optional<Hint>, kHintRows>;
 
-struct HintLine {
-  Topic about;
-  Phrase text;
-  std::function<void()> onTap;
-};
 // Without any hint the first row says so, and a tap on it calls `showTasks`.
 void ShowHints(const std::array<Part<TaskButtonItem>, kHintRows>& rows, const HintsByRow<HintLine>& lines,
                const std::function<void()>& showTasks);

@@ -95,15 +95,22 @@ TEST(HintsTest, ABeginnerIsLedToTheHarvestAndToTheStore) {
 
 TEST(HintsTest, ATapOnAHintThatHasJustChangedIsNotForTheNewOne) {
   TaskFarm farm(0);
+  int taps = 0;
+  const auto show = [&](const char* text) {
+    TaskButton::Instance()->rows[0]->Show({"cows", text, [&] { ++taps; }});
+  };
   const auto tap = [&] {
     farm.person.TapAt(Box::Of(farm.person.Find("taskButton/rows/0/pill"))->OnScreen().Center());
     farm.test.Play(1.5);
   };
-  TaskButton::Instance()->rows[0]->SetText("Feed the cows");
+  show("Feed 3 cows");
   tap();
-  EXPECT_FALSE(GameManager::UIModule().HasFrameOpen());
+  EXPECT_EQ(taps, 0);
   tap();
-  EXPECT_TRUE(GameManager::UIModule().HasFrameOpen());
+  EXPECT_EQ(taps, 1);
+  show("Feed 2 cows");
+  tap();
+  EXPECT_EQ(taps, 2) << "it only counts on";
 }
 
 TEST(HintsTest, AHintKeepsItsPlaceUntilItIsDoneOrTheScreenIsCovered) {

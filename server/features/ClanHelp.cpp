@@ -122,10 +122,10 @@ void TellMembers(Realm& realm, const Group& clan, const ws::HelpQueryContentResp
 // --- Asking ---
 
 int PostPlea(Realm& realm, const Group& clan, int asker, int item, int count) {
-  // All last equally long, so the oldest end first.
-  constexpr int kTidiedAtOnce = 10;
+  // All last equally long, so the oldest end first. Some gifts arrive days later, out of a tunnel.
+  constexpr int kTidiedAtOnce = 10, kLatestGift = 7 * 24 * 3600;
   for (const auto& [old, plea] : Pleas(realm).Read({.limit = kTidiedAtOnce}))
-    if (plea.ends <= Now()) Pleas(realm).Erase(old);
+    if (plea.ends + kLatestGift <= Now()) Pleas(realm).Erase(old);
   const int id = ++realm.World().Edit<HelpPleas>().lastId;
   Pleas(realm).Put(id,
                    {.clan = clan.id, .asker = asker, .item = item, .wanted = count, .ends = Now() + kLasts});

@@ -434,6 +434,27 @@ TEST_F(ClanTest, EveryTapGivesThoughTheLineIsSlowAndARefusedGiftComesBack) {
   EXPECT_EQ(Differences(), "");
 }
 
+// By then the request has lapsed, and there are others.
+TEST_F(ClanTest, AGiftOutOfATunnelArrivesOnTheNextDay) {
+  JoinClan();
+  SecondPlayer anna(test.server, 12);
+  Admit(anna.id);
+  OnServer([&] { server::GiveItems(ServerPlayer(), {{Crop(), 9}}); });
+  ASSERT_EQ(AskFor(anna, Crop(), 1).code, 0);
+  const int hers = server::CountItem(anna.player, Crop());
+  OpenClanChat();
+  person.Wait(1);
+  test.web.faults.deaf = true;
+  TapLast(&ChatContentIProductHelp::giveBtn);
+  test.clock.Step(25 * 3600);
+  ASSERT_EQ(AskFor(anna, Crop(), 1).code, 0);
+  test.web.faults.deaf = false;
+  test.web.Cut();
+  person.Wait(5);
+  EXPECT_EQ(server::CountItem(anna.player, Crop()), hers + 1);
+  EXPECT_EQ(Differences(), "");
+}
+
 TEST_F(ClanTest, LapsedRequestsDoNotHideWhatWasSaidBefore) {
   JoinClan();
   OnServer([&] {

@@ -55,6 +55,9 @@ struct WebServer::Parts {
   const engine::Clock& clock = engine::Run::Get<engine::Clock>();
   asio::io_context io{1};
   std::optional<asio::ssl::context> tls;
+  // Never listens. Keeps the port while the acceptor is closed, or clients would meet whoever has got it
+  // then.
+  Tcp::socket place{io};
   Tcp::acceptor acceptor{io};
   Tcp::endpoint endpoint;
   std::vector<std::weak_ptr<Connection>> connections;
@@ -301,7 +304,10 @@ WebServer::WebServer(const Routes& routes, int port, Identity identity) : parts_
     parts_->tls->use_certificate_chain(asio::buffer(identity.certificate));
     parts_->tls->use_private_key(asio::buffer(identity.key), asio::ssl::context::pem);
   }
-  parts_->endpoint = {asio::ip::address_v4::loopback(), static_cast<uint16_t>(port)};
+  parts_->place.open(Tcp::v4());
+  parts_->place.set_option(Tcp::socket::reuse_address(true));
+  parts_->place.bind({asio::ip::address_v4::loopback(), static_cast<uint16_t>(port)});
+  parts_->endpoint = parts_->place.local_endpoint();
   Start();
 }
 
@@ -325,7 +331,6 @@ void WebServer::Start() {
   parts_->acceptor.set_option(Tcp::acceptor::reuse_address(true));
   parts_->acceptor.bind(parts_->endpoint);
   parts_->acceptor.listen();
-  parts_->endpoint = parts_->acceptor.local_endpoint();
   parts_->Accept(*this);
 }
 
@@ -407,13 +412,17 @@ void WebServer::SendAll(std::string_view bytes) {
 }
 
 void WebServer::Settle(engine::Network& client) {
-  const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(10);
+  // Turns are counted, not seconds: a busy machine gives few of them in a second.
+  constexpr int kTurnsInVain = 1'000'000;
+  engine::Network::Traffic traffic;
+  int inVain = 0;
   do {
     client.Poll();
     Poll();
-    if (std::chrono::steady_clock::now() > end)
-      throw std::runtime_error("client and server don't come to rest");
-  } while (!IsQuiet(client.GetTraffic()));
+    const engine::Network::Traffic before = std::exchange(traffic, client.GetTraffic());
+    inVain = traffic == before ? inVain + 1 : 0;
+    if (inVain > kTurnsInVain) throw std::runtime_error("client and server don't come to rest");
+  } while (!IsQuiet(traffic));
 }
 
 bool WebServer::IsQuiet(const engine::Network::Traffic& client) const {

@@ -59,8 +59,8 @@ class WebServer {
   void SendAll(std::string_view bytes);
 
   // Lets the server and its only client talk until nothing is under way any more: all that either has sent
-  // has arrived, and the client awaits nothing but what a fault holds back. Throws when that takes 10
-  // seconds.
+  // has arrived, and the client awaits nothing but what a fault holds back. Throws when something is awaited
+  // and nothing moves any more.
   void Settle(engine::Network& client);
 
  private:

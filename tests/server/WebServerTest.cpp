@@ -32,11 +32,14 @@ class WebServerTest : public testing::Test {
   }
   ~WebServerTest() override { close(socket_); }
 
+  int AtItsPort(int (*call)(int, const sockaddr*, socklen_t), int socket) const {
+    const sockaddr_in address{AF_INET, htons(uint16_t(web_.Port())), {htonl(INADDR_LOOPBACK)}};
+    return call(socket, reinterpret_cast<const sockaddr*>(&address), sizeof address);
+  }
   // A connection on which nothing happens by itself.
   void Connect(std::string_view says) { Connect(socket_, says); }
   void Connect(int socket_, std::string_view says) {
-    const sockaddr_in address{AF_INET, htons(uint16_t(web_.Port())), {htonl(INADDR_LOOPBACK)}};
-    ASSERT_EQ(connect(socket_, reinterpret_cast<const sockaddr*>(&address), sizeof address), 0);
+    ASSERT_EQ(AtItsPort(connect, socket_), 0);
     ASSERT_EQ(send(socket_, says.data(), says.size(), 0), ssize_t(says.size()));
     for (int i = 0; i < 10; ++i) web_.Wait(0.002);
   }
@@ -62,6 +65,16 @@ class WebServerTest : public testing::Test {
   WebServer web_{routes_};
   const int socket_ = socket(AF_INET, SOCK_STREAM, 0);
 };
+
+// Its clients would meet whoever has got the port.
+TEST_F(WebServerTest, NobodyTakesItsPlaceWhileItIsGone) {
+  web_.Stop();
+  EXPECT_NE(AtItsPort(bind, socket_), 0);
+  EXPECT_NE(AtItsPort(connect, socket_), 0);
+  web_.Start();
+  Connect(kUpgrade);
+  EXPECT_EQ(visits_, 1);
+}
 
 TEST_F(WebServerTest, WhoeverDoesNotReadIsCut) {
   Connect(kUpgrade);

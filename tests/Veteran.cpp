@@ -62,6 +62,45 @@ std::optional<CellRect> FindRoom(Island& island, const BuildingConfData& kind) {
   return apart ? apart : site.FindRoom(size, near, false);
 }
 
+// Puts all that can be moved side by side, the largest first: a full land has room only between them.
+void CloseGaps(Island& island) {
+  std::vector<std::pair<int64_t, IVec3>> movable;  // with their sizes
+  Island cleared = island;
+  for (const auto& [id, building] : island.buildings) {
+    if (BuildRules::IsFixed(building.unit)) continue;
+    movable.emplace_back(id, Data().buildings.GetOrDefault(building.unit)->bounds);
+    cleared.buildings.erase(id);
+  }
+  std::ranges::stable_sort(movable, std::greater(),
+                           [](const auto& one) { return one.second.x * one.second.z; });
+  Site site(cleared);
+  for (const auto& [id, size] : movable) {
+    Building& building = island.buildings.at(id);
+    const auto room =
+        site.FindRoom(size, UsualPlace(cleared, *Data().buildings.GetOrDefault(building.unit)), false);
+    if (!room) throw std::runtime_error("the land is too small for what stands there");
+    site.Put(building.unit, room->min);
+    const Building& moved = cleared.buildings.rbegin()->second;
+    building.cell = moved.cell;
+    building.dir = moved.dir;
+  }
+}
+
+void FellTrees(Island& island) {
+  std::erase_if(island.buildings, [](const auto& entry) {
+    return Data().buildings.GetOrDefault(entry.second.unit)->garnishType == GarnishType::Trees;
+  });
+}
+
+CellRect MakeRoom(Island& island, const BuildingConfData& kind) {
+  if (const auto room = FindRoom(island, kind)) return *room;
+  for (const auto makeWay : {FellTrees, CloseGaps}) {
+    makeWay(island);
+    if (const auto room = FindRoom(island, kind)) return *room;
+  }
+  throw std::runtime_error("the island has no room for " + kind.name);
+}
+
 int LevelOf(const BuildConfig& copy) {
   const auto condition = std::ranges::find(copy.unlockCondition, kLevelKey, &UnlockCondition::id);
   return condition == copy.unlockCondition.end() ? 1 : condition->num;
@@ -155,14 +194,14 @@ void MoveTogether(Player& player, int level) {
     std::erase_if(open.buildings, makesWay);
     for (const auto& plot : Data().layout.mapConfig.unlockedPlotDatas)
       open.plots[plot.id];  // no more of them
-    std::optional<CellRect> room = FindRoom(open, kind);
-    if (!room) room = FindRoom(island, kind);
+    const std::optional<CellRect> onGarden = FindRoom(open, kind);
+    const CellRect room = onGarden ? *onGarden : MakeRoom(island, kind);
     std::erase_if(island.buildings, [&](const auto& entry) {
       const CellRect cells = Cells(entry.second);
-      return makesWay(entry) && cells.min.x <= room->max.x && room->min.x <= cells.max.x &&
-             cells.min.z <= room->max.z && room->min.z <= cells.max.z;
+      return makesWay(entry) && cells.min.x <= room.max.x && room.min.x <= cells.max.x &&
+             cells.min.z <= room.max.z && room.min.z <= cells.max.z;
     });
-    Site(island).Put(unit, room->min);
+    Site(island).Put(unit, room.min);
     BeginProduction(player, island.lastId);
   }
 }
@@ -197,15 +236,7 @@ int64_t PutBuilding(Player& player, int unit) {
   const BuildingConfData* kind = Data().buildings.GetOrDefault(unit);
   if (!kind) throw std::invalid_argument(fmt::format("there is no building {}", unit));
   Island& island = player.Edit<Island>();
-  std::optional<CellRect> room = FindRoom(island, *kind);
-  if (!room) {  // trees make way
-    std::erase_if(island.buildings, [](const auto& entry) {
-      return Data().buildings.GetOrDefault(entry.second.unit)->garnishType == GarnishType::Trees;
-    });
-    room = FindRoom(island, *kind);
-  }
-  if (!room) throw std::runtime_error("the island has no room for " + kind->name);
-  Site(island).Put(unit, room->min);
+  Site(island).Put(unit, MakeRoom(island, *kind).min);
   const int64_t id = island.buildings.rbegin()->first;
   BeginProduction(player, id);
   return id;

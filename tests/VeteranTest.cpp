@@ -17,6 +17,7 @@
 #include "server/features/Island.h"
 #include "server/features/Items.h"
 #include "server/features/Production.h"
+#include "tests/TestServer.h"
 #include "tests/game/scene/Farm.h"
 
 namespace game {
@@ -59,6 +60,21 @@ TEST(VeteranTest, CanMakeAllThatTheLevelHasOpenedAndHasRoomForIt) {
     }
     for (const StashType store : kGrowingStashes)
       EXPECT_TRUE(GameManager::StashModule().IsStashCanPlace(10, store));
+  }
+}
+
+// The land is full by then.
+TEST(VeteranTest, HasRoomForAllAtTheLastLevels) {
+  constexpr int kLastLevels = 3;
+  TestServer world;
+  const auto& levels = engine::Run::Get<server::Content>().levels.growConfig.levelConfig;
+  for (const LevelConfData& row : std::span(levels).last(kLastLevels)) {
+    SCOPED_TRACE(row.level);
+    int id = 0;
+    world.server.realm.Do([&] { id = world.server.accounts.MakeGuest().player; });
+    server::Player& player = world.server.realm.GetPlayer(id);
+    world.server.realm.Do([&] { server::MakeVeteran(player, row.level); });
+    world.server.realm.Do([&] { server::GiveAPast(player, row.level); });
   }
 }
 

@@ -249,12 +249,15 @@ SocialPanelTabType GuildModule::GetShowChatPanelType() const {
 }
 
 void GuildModule::RefreshSocialRedPoint() {
-  const std::string clanChat = GroupConversationId(ChatConst::ClanChatType, GroupID());
+  const std::string clanChat = GroupConversationId(ChatConst::ClanChatType, GroupID()),
+                    teamChat = GroupConversationId(ChatConst::TeamChatType, TeamHandler::GetTeamId());
   unread_.FriendCount = 0;
   unread_.GuildCount = GetGuildApplicationRedPoint();
+  unread_.TeamCount = int(TeamInviteHandler::Newest().has_value());
   for (const LocalConv& conv : ConversationDBUtil::GetAllLocalConversationList()) {
     if (conv.conversationType == ChatConst::SingleChatType) unread_.FriendCount += conv.unreadCount;
     if (conv.conversationID == clanChat) unread_.GuildCount += conv.unreadCount;
+    if (conv.conversationID == teamChat) unread_.TeamCount += conv.unreadCount;
   }
   Publish(unread_);
 }

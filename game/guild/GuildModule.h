@@ -27,7 +27,8 @@ enum class SocialPanelTabType { None, ClanPage, FriendsPage, NotifyPage, WorldCh
 struct ChatRedPointInfo {
   int GuildCount = 0;  // what is unread in the clan's chat, and applications: both are behind that page
   int FriendCount = 0, SocialCount = 0;
-  int Sum() const { return GuildCount + FriendCount + SocialCount; }
+  int TeamCount = 0;  // the team's chat, and an invitation, so that it interrupts no work
+  int Sum() const { return GuildCount + FriendCount + SocialCount + TeamCount; }
 };
 struct GuildApplicationRedPointInfo {
   int Count = 0;

@@ -16,7 +16,6 @@
 #include "game/scene/hud/TheUI.h"
 #include "game/shell/GameManager.h"
 #include "game/social/FriendsDataManager.h"
-#include "game/socialsdk/SocialSdk.h"
 #include "game/socialsdk/groups/GroupRecords.h"
 #include "game/ui/Dialog.h"
 #include "game/ui/OpenThings.h"
@@ -115,12 +114,7 @@ void ChatHomeBtn::OnClickChatBtn() {
 }
 
 void ChatHomeBtn::AddListener() {
-  // An invitation waits behind the button too, so that it interrupts no work. The team's window shows one
-  // after the other.
-  const auto count = [this] {
-    RefreshRedPoint(GameManager::GuildModule().GetAllUnreadRedPointCount() +
-                    int(TeamInviteHandler::Newest().has_value()));
-  };
+  const auto count = [this] { RefreshRedPoint(GameManager::GuildModule().GetAllUnreadRedPointCount()); };
   Listen<ChatRedPointInfo>(count);
   count();
 }
@@ -160,9 +154,6 @@ void SocializePanel::OpenGuildChatPanel(SocialPanelTabType page) {
     subscriptions_ += Run::Get<Pointers>().singleTouch.Take();
     subscriptions_ += Run::Get<TheUI>().EditModeShow();
     Listen<ChatRedPointInfo>([this](const ChatRedPointInfo& unread) { ShowDots(unread); });
-    subscriptions_ += SocialSdk::Get().eventRedDot.Subscribe([this](const std::string& key, int) {
-      if (key == SocialSdk::RedDotKey_TeamChat) ShowDots(GameManager::GuildModule().Unread());
-    });
     beside->object->SetActive(true);
     sheet->SetLocalScale(0.94f);
     Tween::Scale(sheet, 1.f, 0.15f);
@@ -197,9 +188,7 @@ void SocializePanel::ClosePages() {
 void SocializePanel::ShowDots(const ChatRedPointInfo& unread) {
   const std::array counts = {unread.GuildCount, unread.FriendCount, unread.SocialCount};
   for (size_t i = 0; i < dot.size(); ++i) dot[i]->SetRedPointVisible(counts[i] != 0, counts[i]);
-  const int ofTeam =
-      int(TeamInviteHandler::Newest().has_value()) + SocialSdk::RedDot(SocialSdk::RedDotKey_TeamChat);
-  teamDot->SetRedPointVisible(ofTeam != 0, ofTeam);
+  teamDot->SetRedPointVisible(unread.TeamCount != 0, unread.TeamCount);
 }
 
 }  // namespace game

@@ -6,10 +6,12 @@
 #include "game/guild/views/CommonMsgDialog.h"
 #include "game/scene/hud/PlayerUI.h"
 #include "game/scene/hud/TheUI.h"
+#include "game/social/VisitHomeModule.h"
 #include "game/socialsdk/users/User.h"
 #include "game/tasks/TaskModule.h"
 #include "game/ui/UIModule.h"
 #include "game/ui/tips/EventTipMessage.h"
+#include "server/Directory.h"
 #include "server/features/Gifts.h"
 #include "server/social/Friendships.h"
 #include "tests/SecondPlayer.h"
@@ -91,6 +93,21 @@ TEST_F(TeamTest, TheTeamsWindowAndTheChatPanelLeadToTheTeamsChat) {
   Album::Add("team-member");
   ASSERT_TRUE(Taps({"TeamHallDialog/chatBtn"}));
   EXPECT_EQ(Last().content, "Morning!");
+}
+
+TEST_F(TeamTest, TheTeamCallsAlsoDuringAVisit) {
+  server::Group team = AnnasTeam();
+  OnServer([&] { server::Admit(realm, team, ServerPlayer().id); });
+  ws::UserInfo host;
+  OnServer([&] { server::GetPerson(realm, anna.id).ToMessage(host); });
+  GameManager::VisitHomeModule().CallOnPerson(host);
+  ASSERT_TRUE(person.WaitFor("FriendUI/chatBtn", 10));
+  person.Wait(3);
+  EXPECT_FALSE(person.Sees("FriendUI/chatBtn/redCount"));
+  OnServer([&] { server::PostToGroup(realm, anna.id, team, "Look behind the mill!"); });
+  EXPECT_TRUE(person.Sees("FriendUI/chatBtn/redCount"));
+  ASSERT_TRUE(Taps({"FriendUI/chatBtn", "SocializePanel/teamHallBtn"}));
+  EXPECT_EQ(Last().content, "Look behind the mill!");
 }
 
 TEST_F(TeamTest, AnInvitationIsSeenAndAnsweredInTheTeamWindow) {

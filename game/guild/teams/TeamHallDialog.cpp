@@ -18,7 +18,6 @@
 #include "game/socialsdk/users/LocalUser.h"
 #include "game/socialsdk/users/UserDB.h"
 #include "game/socialsdk/users/UserState.h"
-#include "game/ui/bubbles/CommonInfoBubble.h"
 
 namespace game {
 
@@ -52,10 +51,6 @@ void TeamHallDialog::ShowStart() {
   leaveBtn->onClick.Add([] {
     CommonMsgDialog::Ask(LanguageHelper::Text("team_leave_sure"),
                          [team = TeamHandler::GetTeamId()] { GuildModule::Group().QuitGroup(team); });
-  });
-  modeBtn->onClick.Add([this] {
-    CommonBaseBubble::Open<CommonInfoBubble>(*modeBtn->object, {.Des = LanguageHelper::Text("team_mode")},
-                                             CommonBaseBubble::Side::Down);
   });
   for (size_t i = 0; i < setting.size(); ++i)
     setting[i]->onChanged.Add([i](bool isOn) {

@@ -42,13 +42,13 @@ class TeamHallDialog : public UI::Dialog {
   List<TeamHallTeamItem> recTeams;
   Part<Object> invitation;
   Part<Text> invitationText;
-  Part<Button> acceptBtn, refuseBtn, createBtn, leaveBtn, shareBtn, chatBtn, modeBtn;
+  Part<Button> acceptBtn, refuseBtn, createBtn, leaveBtn, shareBtn, chatBtn;
   std::array<Part<Toggle>, 3> setting;
   Part<Toggle> friendsTab, teamsTab;
   Part<SearchBar> searchBar;
   Part<Object> emptyPanel;
   FIELDS(membership, page, teamIdText, teamMembers, recFriends, recTeams, invitation, invitationText,
-         acceptBtn, refuseBtn, createBtn, leaveBtn, shareBtn, chatBtn, modeBtn, setting, friendsTab, teamsTab,
+         acceptBtn, refuseBtn, createBtn, leaveBtn, shareBtn, chatBtn, setting, friendsTab, teamsTab,
          searchBar, emptyPanel)
 
   void ShowStart() override;

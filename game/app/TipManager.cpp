@@ -77,9 +77,10 @@ float ReadingSeconds(const Phrase& text) {
 void ProductHelpPopup::InitData(const std::any& data) {
   const auto* help = std::any_cast<ProductHelpPopupData>(&data);
   if (!help) return;
-  itemIcon->sprite = ItemArt::GetItemSprite(help->ItemId);
+  itemIcon->sprite = help->ItemId ? ItemArt::GetItemSprite(help->ItemId) : help->Icon;
+  itemNum->object->SetActive(help->ItemId != 0);
   itemNum->Set(fmt::format("x{}", help->ItemNum));
-  fromUserTip->Set(LanguageHelper::Text("Received_help_from"));
+  fromUserTip->Set(LanguageHelper::Text(help->Tip));
   fromUserName->Set(help->FromUserName);
   fromUserIcon->sprite = help->FromUserIcon;
 }

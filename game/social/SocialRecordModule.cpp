@@ -30,19 +30,20 @@ struct Wording {
   SocialNotifyType type;
   std::string_view name;  // its text is "Social_notify_" and this
   std::string_view icon;
+  std::string_view tip = {};  // the text of the banner that tells it at once
   bool hasSelfText = false;
 };
 // clang-format off
 constexpr Wording kWordings[] = {
-    {VisitFarm,         "VisitFarm",         "farmhouse"},
-    {LikeFarm,          "LikeFarm",          "thumb_up"},
-    {BuyItem,           "BuyItem",           "coin",  true},
-    {SendGift,          "SendGift",          "gift",  true},
-    {HelpOrder,         "HelpOrder",         "plane", true},
+    {VisitFarm,         "VisitFarm",         "farmhouse", "Received_visit_from"},
+    {LikeFarm,          "LikeFarm",          "thumb_up",  "Received_like_from"},
+    {BuyItem,           "BuyItem",           "coin",      "",                         true},
+    {SendGift,          "SendGift",          "gift",      "Received_gift_from",       true},
+    {HelpOrder,         "HelpOrder",         "plane",     "Received_order_help_from", true},
     {StealCrop,         "StealCrop",         "raccoon"},
     {DriveAwayThief,    "DriveAwayThief",    "shield"},
     {FollowNotice,      "FollowNotice",      "star"},
-    {ProductHelpNotice, "ProductHelpNotice", "crate"},
+    {ProductHelpNotice, "ProductHelpNotice", "crate",     "Received_help_from"},
     {TriggerOthersTrap, "TriggerOthersTrap", "raccoon"},
     {TriggerSelfTrap,   "TriggerSelfTrap",   "shield"},
 };
@@ -82,10 +83,18 @@ bool IsUnreadHelp(const ws::SocialNotifyInfo& entry) {
 }
 
 void PushMesTip(const ws::SocialNotifyInfo& entry) {
-  if (entry.itemlist().empty()) return;
-  ComPopupData::ShowTipMessage(ProductHelpPopupData{entry.itemlist(0).itemid(), entry.itemlist(0).itemcnt(),
-                                                    NicknameOf(entry.fromuser()), FaceOf(entry.fromuser())},
-                               TipType::ProductHelp);
+  const Wording* wording = WordingOf(entry);
+  if (!wording || wording->tip.empty() || entry.status() != kUnread) return;
+  ProductHelpPopupData news{.FromUserName = NicknameOf(entry.fromuser()),
+                            .FromUserIcon = FaceOf(entry.fromuser()),
+                            .Tip = wording->tip,
+                            .Icon = std::string(wording->icon)};
+  if (wording->type == ProductHelpNotice) {
+    if (entry.itemlist().empty()) return;
+    news.ItemId = entry.itemlist(0).itemid();
+    news.ItemNum = entry.itemlist(0).itemcnt();
+  }
+  ComPopupData::ShowTipMessage(std::move(news), TipType::ProductHelp);
 }
 
 }  // namespace
@@ -118,7 +127,7 @@ void SocialRecordModule::AcceptSocialNotifyList(const ws::GetSocialNotifyListRes
 
 void SocialRecordModule::AcceptSocialNotifyUpdate(const ws::PushNewSocialNotify& push) {
   entries_[push.notifyinfo().id()] = push.notifyinfo();
-  if (IsUnreadHelp(push.notifyinfo())) PushMesTip(push.notifyinfo());
+  PushMesTip(push.notifyinfo());
   PushRefreshPanelAndRedPointEvent();
   // What the friend has done has brought the two closer.
   if (std::ranges::count(Intimacy::NotifyInfoTypeList(), push.notifyinfo().notifytype()) > 0)

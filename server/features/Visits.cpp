@@ -15,6 +15,7 @@
 #include "server/features/Snapshot.h"
 #include "server/neighbours/Habits.h"
 #include "server/neighbours/Neighbour.h"
+#include "server/social/Friendships.h"
 #include "server/social/Manners.h"
 
 namespace server {
@@ -30,7 +31,8 @@ struct VisitHooks {
 // What one guest has done on an island.
 struct GuestEntry {
   int dayOfVisit = 0, weekOfLike = 0;
-  FIELDS(dayOfVisit, weekOfLike)
+  Moment lastVisit = 0;
+  FIELDS(dayOfVisit, weekOfLike, lastVisit)
 };
 
 // So many of them score in a day, since guests made for the purpose could otherwise win the league of likes.
@@ -119,11 +121,14 @@ void DropBy(const Encounter& at) {
 }  // namespace
 
 bool SignGuestBook(Player& host, int guest, Moment time) {
+  constexpr int kSameVisit = 5 * kMinute;  // who comes back by then was hardly away
   GuestEntry entry = EntryOf(host, guest);
-  if (std::exchange(entry.dayOfVisit, kDays.At(time)) == kDays.At(time)) return false;
+  const bool isFirstToday = std::exchange(entry.dayOfVisit, kDays.At(time)) != kDays.At(time);
+  const bool isNew = std::exchange(entry.lastVisit, time) + kSameVisit <= time;
   host.RowsOf<GuestEntry>().Put(guest, entry);
-  Notify(host, guest, SocialNotifyType::VisitFarm, {}, time);
-  return true;
+  if (isFirstToday || (isNew && HasFriend(host.realm, host.id, guest)))
+    Notify(host, guest, SocialNotifyType::VisitFarm, {}, time);
+  return isFirstToday;
 }
 
 void OnVisit(Service& game, ShowToVisitor show) { game.realm.Shared<VisitHooks>().all.push_back(show); }

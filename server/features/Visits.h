@@ -14,7 +14,8 @@ void OnVisit(Service& game, ShowToVisitor show);
 using ShowOnProfile = void (*)(Player& owner, Player& visitor, ws::VisitUserSelfInfoResp& page);
 void OnProfile(Service& game, ShowOnProfile show);
 
-// The host hears of a guest once a day. Whether this is that time.
+// The host hears of a guest once a day, and of a friend each time. Whether it is the guest's first visit on
+// that day.
 bool SignGuestBook(Player& host, int guest, Moment time);
 
 // Doesn't make a neighbour move in.

@@ -44,12 +44,14 @@ struct ComPopupData {
   static void ShowTipMessage(std::any data, TipType tipType);
 };
 
-// Another player has helped with a product.
+// Another player has helped with a product, or done something else for the player.
 struct ProductHelpPopupData {
-  int ItemId;
-  int ItemNum;
+  int ItemId = 0;  // 0 when they brought nothing
+  int ItemNum = 0;
   std::string FromUserName;
-  std::string FromUserIcon;  // a picture's name
+  std::string FromUserIcon;                     // a picture's name
+  std::string_view Tip = "Received_help_from";  // the text's key
+  std::string Icon = {};                        // in place of an item's
 };
 
 }  // namespace game

@@ -275,6 +275,33 @@ TEST_F(FriendsPlayTest, AnAchievementThatIsAskedForHeadsTheList) {
   EXPECT_TRUE(person.Sees("achievementItems/2"));
 }
 
+TEST_F(FriendsPlayTest, WhatAFriendDoesIsToldAtOnce) {
+  SecondPlayer anna(test.server, 5);
+  const std::string me = std::to_string(ServerPlayer().id);
+  OnServer([&](server::Player& player) {
+    server::Befriend(realm, anna.id, player.id);
+    server::Befriend(realm, player.id, anna.id);
+  });
+  const auto expect = [&](const char* tip, const Heard& done) {
+    EXPECT_EQ(done.code, 0) << done.error;
+    test.Play(1);
+    Look(tip);
+    EXPECT_EQ(person.Read("productHelp/fromUserTip"), LanguageHelper::Text(tip).Str());
+    test.Play(3);
+    EXPECT_FALSE(person.Sees("productHelp"));
+  };
+  const ws::GetFriendAssetReq visit({.userid = me});
+  expect("Received_visit_from", anna.game.Ask("friend.asset.get", visit));
+  expect("Received_like_from", anna.game.Ask("friend.like", ws::FriendLikeReq({.touserid = me})));
+  expect("Received_gift_from",
+         anna.game.Ask("friend.gift.send", ws::FriendSendGiftReq({.friendid = ServerPlayer().id})));
+  anna.game.Ask("friend.asset.get", visit);
+  test.Play(1);
+  EXPECT_FALSE(person.Sees("productHelp")) << "she was hardly away";
+  test.clock.Step(600);
+  expect("Received_visit_from", anna.game.Ask("friend.asset.get", visit));
+}
+
 TEST_F(FriendsPlayTest, NewsIsInTheOrderOfTimeAndSaysTheSameOnce) {
   using enum SocialNotifyType;
   const int64_t now = server::Now();

@@ -235,8 +235,7 @@ Vec2 ResourceAnimController::StartOf(const ResourcesAddEvent& event) {
     const Box* box = Box::Of(object);
     return box ? box->OnScreen().Center() : GetScreenPosBy3D(object->ToWorld(Vec3(0)));
   }
-  const Input& input = Run::Get<Input>();
-  return input.Touches().empty() ? input.MousePosition() : input.Touches().front().position;
+  return Run::Get<Input>().Position();
 }
 
 void ResourceAnimController::PlayResourceAnim(const ResourcesAddEvent& event) {

@@ -23,7 +23,6 @@
 #include "game/scene/hud/TheUI.h"
 #include "game/shell/Vibration.h"
 #include "game/social/friends/FriendDialog.h"
-#include "game/ui/OpenThings.h"
 #include "game/ui/bubbles/CommonBaseBubble.h"
 #include "game/ui/general/WebLinks.h"
 #include "tests/game/ui/AtHome.h"
@@ -89,7 +88,7 @@ TEST_F(ShellViewsTest, ATapOnAWindowsOwnTitleIsNotBesideIt) {
   for (const auto& open : HomeWindows()) {
     open();
     person.Wait(0.8);
-    const Ref<BaseUI> window = engine::Run::Get<OpenThings>().TopWindow();
+    const Ref<UI::Dialog> window = GameManager::UIModule().GetTopDialog();
     if (!window) continue;
     for (const Object* part : window->object->Children()) {
       const auto* text = part->Get<Text>();

@@ -45,6 +45,9 @@ struct InputEvent {
 
   // When it happened, by the clock's unscaled time. For the frame that hands it on.
   double Time() const;
+  // A finger or a button comes down, or is lifted.
+  bool IsPress() const { return kind == Kind::MouseDown || kind == Kind::FingerDown; }
+  bool IsRelease() const { return kind == Kind::MouseUp || kind == Kind::FingerUp; }
 
   static InputEvent Move(Vec2 position) { return {.kind = Kind::MouseMove, .position = position}; }
   static InputEvent Mouse(Vec2 position, bool down, MouseButton button = MouseButton::Left) {
@@ -90,6 +93,10 @@ class Input {
   bool WasPressed(Key key) const;
   // The fingers on the screen, in the order in which they came down.
   const std::vector<Touch>& Touches() const { return touches_; }
+  // A finger is on the screen, or the left button is held.
+  bool IsTouched() const { return !touches_.empty() || IsHeld(MouseButton::Left); }
+  // Of the first finger, else of the mouse.
+  Vec2 Position() const { return touches_.empty() ? mouse_ : touches_.front().position; }
 
  private:
   void Apply(const InputEvent& event);

@@ -59,9 +59,9 @@ Visual::Hit Button::Test(Vec2 point) const {
   return isMet ? Hit::Caught : Hit::Through;
 }
 
-void Button::OnPointerDown(const PointerEvent& event) {
+void Button::OnPointerDown(const PointerEvent&) {
   onPointDown.Raise();
-  if (!Answers(event)) return;
+  if (!interactable) return;
   if (!std::exchange(pressed_, true)) Spring(true);
   Run::Get<ButtonPresses>().onDown.Raise(*this);
 }
@@ -74,7 +74,7 @@ void Button::OnPointerUp(const PointerEvent& event) {
 }
 
 void Button::OnPointerClick(const PointerEvent& event) {
-  if (!Answers(event) || IsBlocked(event.time) || IsBusy()) return;
+  if (!interactable || IsBlocked(event.time) || IsBusy()) return;
   Block(event.time + (quickClick ? 0.1 : 0.3));
   Click();
 }

@@ -51,7 +51,6 @@ class Button : public Visual, public PressTarget, public HoverTarget {
   void OnDisable() override;
 
  protected:
-  bool Answers(const PointerEvent& event) const { return interactable && event.IsPrimary(); }
   // Taps before that time don't count. All times are those of the taps: a slow frame puts off its own.
   virtual void Block(double until) { blockedUntil_ = until; }
   virtual bool IsBlocked(double time) const { return time < blockedUntil_; }

@@ -105,8 +105,7 @@ void InputField::Update() {
     if (event.kind == Kind::MouseMove && isDragging_) caret_ = PositionAt(event.position);
     if (event.kind == Kind::MouseUp) isDragging_ = false;
     // A touch elsewhere ends the typing, unless it was a quick tap on what has just begun it.
-    const bool touch = (event.kind == Kind::MouseDown || event.kind == Kind::FingerDown) &&
-                       Run::Get<Focused>().since < Run::Get<Clock>().UnscaledTime();
+    const bool touch = event.IsPress() && Run::Get<Focused>().since < Run::Get<Clock>().UnscaledTime();
     if (touch && !GetBox().Contains(event.position)) Unfocus();
     if (!IsFocused()) return;
   }

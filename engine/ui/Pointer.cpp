@@ -58,19 +58,7 @@ bool IsOfScene(const Object* touched) {
   return false;
 }
 
-// Those on the screen that are heard, the oldest first.
-struct Fingers {
-  std::vector<int> down;
-};
-
 using Kind = InputEvent::Kind;
-
-// A finger's number, or the mouse with the button that the event is about.
-int PointerOf(const InputEvent& event) {
-  const bool isFinger =
-      event.kind == Kind::FingerDown || event.kind == Kind::FingerMove || event.kind == Kind::FingerUp;
-  return isFinger ? event.finger : PointerEvent::kMouseLeft - static_cast<int>(event.button);
-}
 
 void Scroll(Object* over, PointerEvent scroll, const InputEvent& turned) {
   scroll.position = turned.position;
@@ -80,16 +68,21 @@ void Scroll(Object* over, PointerEvent scroll, const InputEvent& turned) {
 
 }  // namespace
 
+int PointerEvent::PointerOf(const InputEvent& event) {
+  const bool isFinger =
+      event.kind == Kind::FingerDown || event.kind == Kind::FingerMove || event.kind == Kind::FingerUp;
+  return isFinger ? event.finger : kMouseLeft - static_cast<int>(event.button);
+}
+
 void Pointers::Update() {
   Run::Get<Seen>().BeginFrame();
-  std::vector<int>& fingers = Run::Get<Fingers>().down;
   steps_.clear();
   for (const InputEvent& event : Run::Get<Input>().Events()) {
-    const int pointer = PointerOf(event);
+    const int pointer = PointerEvent::PointerOf(event);
     const bool isHeard = !singleTouch || pointer <= 0;
-    if (isHeard && event.kind == Kind::FingerDown) fingers.push_back(pointer);
-    const bool leads = pointer == (fingers.empty() ? PointerEvent::kMouseLeft : fingers.front());
-    if (event.kind == Kind::FingerUp) std::erase(fingers, pointer);
+    if (isHeard && event.kind == Kind::FingerDown) fingers_.push_back(pointer);
+    const bool leads = pointer == (fingers_.empty() ? PointerEvent::kMouseLeft : fingers_.front());
+    if (event.kind == Kind::FingerUp) std::erase(fingers_, pointer);
     if (!isHeard) continue;
     State& state = states_[pointer];
     state.event.pointer = pointer;
@@ -97,34 +90,23 @@ void Pointers::Update() {
     const auto step = [&](Step::Act act, Meant meant = Meant::Nothing) {
       if (leads) steps_.push_back({act, event.position, event.Time(), meant});
     };
-    switch (event.kind) {
-      case Kind::MouseMove:
-        for (auto& [id, mouse] : states_) {
-          if (id < 0) Move(mouse, event.position);
-        }
-        step(Step::Move);
-        break;
-      case Kind::FingerMove:
-        Move(state, event.position);
-        step(Step::Move);
-        break;
-      case Kind::MouseDown:
-      case Kind::FingerDown:
-        state.event.position = event.position;
-        step(Step::Down, Press(state));
-        break;
-      case Kind::MouseUp:
-      case Kind::FingerUp:
-        Move(state, event.position);
-        Release(state);
-        if (pointer >= 0) Hover(state, nullptr);
-        step(Step::Up);
-        break;
-      case Kind::Wheel:
-        Scroll(Touched(event.position).object, state.event, event);
-        break;
-      default:
-        break;
+    if (event.IsPress()) {
+      state.event.position = event.position;
+      step(Step::Down, Press(state));
+    } else if (event.IsRelease()) {
+      Move(state, event.position);
+      Release(state);
+      if (pointer >= 0) Hover(state, nullptr);
+      step(Step::Up);
+    } else if (event.kind == Kind::FingerMove) {
+      Move(state, event.position);
+      step(Step::Move);
+    } else if (event.kind == Kind::MouseMove) {
+      for (auto& [id, mouse] : states_)
+        if (id < 0) Move(mouse, event.position);
+      step(Step::Move);
+    } else if (event.kind == Kind::Wheel) {
+      Scroll(Touched(event.position), state.event, event);
     }
   }
 }
@@ -132,34 +114,34 @@ void Pointers::Update() {
 Pointers::Meant Pointers::Press(State& state) {
   beforePress.Raise();
   PointerEvent& event = state.event;
-  const Under under = Touched(event.position);
-  Hover(state, under.object);
-  state.beganOverUi = under.isUi;
-  if (!event.IsPrimary()) return Meant::Nothing;  // the other buttons only move the view
-  Object* dragged = DraggedBy(under.object);
+  Object* under = Touched(event.position);
+  const bool isUi = state.beganOverUi = Box::Of(under) != nullptr;
+  Hover(state, under);
+  if (event.pointer < PointerEvent::kMouseLeft) return Meant::Nothing;  // the other buttons move the view
+  Object* dragged = DraggedBy(under);
   ScrollView* list = dragged ? dragged->Get<ScrollView>() : nullptr;
   // A tap on a list that rushes past is there to stop it.
   const bool stopsList = list && list->Stop();
   const bool counts =
-      !stopsList && Run::Get<Seen>().Press(under.isUi ? under.object : nullptr, event.position, event.time);
-  if (!counts && !under.isUi) return Meant::Nothing;
+      !stopsList && Run::Get<Seen>().Press(isUi ? under : nullptr, event.position, event.time);
+  if (!counts && !isUi) return Meant::Nothing;
   state.down = true;
   event.pressPosition = event.position;
   event.pressTime = event.time;
   event.delta = Vec2(0);
   event.dragging = false;
-  event.pressed = counts ? Hearer<PressTarget>(under.object) : nullptr;
+  event.pressed = counts ? Hearer<PressTarget>(under) : nullptr;
   event.dragged = dragged;
-  const bool isSign = IsOfScene(under.object);
+  const bool isSign = IsOfScene(under);
   Tell(event.pressed.Get(), &PressTarget::OnPointerDown, event);
-  return !counts ? Meant::Nothing : !under.isUi ? Meant::Scene : isSign ? Meant::Sign : Meant::Ui;
+  return !counts ? Meant::Nothing : !isUi ? Meant::Scene : isSign ? Meant::Sign : Meant::Ui;
 }
 
 void Pointers::Move(State& state, Vec2 position) {
   PointerEvent& event = state.event;
   event.delta = position - event.position;
   event.position = position;
-  Hover(state, Touched(position).object);
+  Hover(state, Touched(position));
   if (!state.down || event.delta == Vec2(0)) return;
   if (!event.dragged && state.beganOverUi && glm::distance(position, event.pressPosition) >= dragDistance &&
       IsOfScene(Run::Get<Canvases>().Touched(event.pressPosition))) {
@@ -186,7 +168,7 @@ void Pointers::Release(State& state) {
   if (!std::exchange(state.down, false)) return;
   PointerEvent& event = state.event;
   Run::Get<Seen>().Lift(event.pressTime, event.time);
-  Object* over = Touched(event.position).object;
+  Object* over = Touched(event.position);
   const Ref<Object> pressed = event.pressed;
   const bool isOther = pressed && Run::Get<Seen>().IsOtherSince(*pressed, event.pressTime);
   Tell(pressed.Get(), &PressTarget::OnPointerUp, event);
@@ -210,9 +192,9 @@ bool Pointers::Counts(Vec2 windowPoint) const {
                      Run::Get<Clock>().UnscaledTime());
 }
 
-Pointers::Under Pointers::Touched(Vec2 position) const {
-  if (Object* ui = Run::Get<Canvases>().Touched(position)) return {ui, true};
-  return {inScene ? inScene(position) : nullptr, false};
+Object* Pointers::Touched(Vec2 position) const {
+  Object* ui = Run::Get<Canvases>().Touched(position);
+  return ui || !inScene ? ui : inScene(position);
 }
 
 void Pointers::Hover(State& state, Object* over) {

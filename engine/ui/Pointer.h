@@ -16,6 +16,8 @@ namespace engine {
 
 struct PointerEvent {
   static constexpr int kMouseLeft = -1, kMouseRight = -2, kMouseMiddle = -3;
+  // Whose input that is: a finger's number, or the mouse with its button.
+  static int PointerOf(const InputEvent& event);
 
   int pointer = kMouseLeft;  // or the number of a finger
   Vec2 position{0};          // window pixels
@@ -29,7 +31,6 @@ struct PointerEvent {
   double time = 0, pressTime = 0;
 
   double HeldSeconds() const { return time - pressTime; }
-  bool IsPrimary() const { return pointer >= kMouseLeft; }
 };
 
 // What an object can hear: one of its components derives from the interface. An event goes to the topmost
@@ -94,22 +95,19 @@ class Pointers {
   float dragDistance = 15;
 
  private:
-  struct Under {
-    Object* object = nullptr;
-    bool isUi = false;
-  };
   struct State {
     PointerEvent event;
     Ref<Object> hovered;
     bool down = false, beganOverUi = false;
   };
-  Under Touched(Vec2 position) const;
+  Object* Touched(Vec2 position) const;  // of the UI, else of the scene
   void Move(State& state, Vec2 position);
   Meant Press(State& state);
   void Release(State& state);
   void Hover(State& state, Object* over);
 
   std::map<int, State> states_;
+  std::vector<int> fingers_;  // those on the screen that are heard, the oldest first
   std::vector<Step> steps_;
 };
 

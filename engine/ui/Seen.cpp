@@ -19,6 +19,8 @@ constexpr double kAgain = 1.5;   // until who taps once more in the same place n
 constexpr double kDoing = 0.6;   // what changes so soon after a press is its doing
 constexpr double kSlide = 0.25;  // what takes longer is on its way until it arrives
 
+constexpr float kSamePlace = 0.04f;  // a finger's width, of the window's height
+
 std::optional<std::pair<int, int>> HeightOf(const Canvas* canvas) {
   if (!canvas || canvas->isOfScene) return {};
   return std::pair(canvas->touchOrder.value_or(canvas->order), canvas->rank);
@@ -157,14 +159,14 @@ double Seen::CountsFrom(const Object* touched, Vec2 at) const {
   const bool costs = button && button->costs, isHarmless = target && (!button || button->isHarmless);
   const float beside = glm::distance(at, pressed_) / Run::Get<Canvases>().Window().y;
   // Once more in the place of the last press, on what has come there since.
-  const auto isAgain = [&](double since) { return beside < 0.04f && IsByPress(since, kAgain); };
+  const auto isAgain = [&](double since, float reach) { return beside < reach && IsByPress(since, kAgain); };
   double from = 0;
   const auto wait = [&](double since, double look) { from = std::max(from, since + look); };
   // What takes no presses is as new as its window.
   const Object* part = target ? target : canvas ? canvas->object : nullptr;
   if (const auto found = things_.find(part ? part->InstanceId() : 0); found != things_.end()) {
     const Thing& thing = found->second;
-    const bool again = isAgain(thing.since);
+    const bool again = isAgain(thing.since, kSamePlace);
     const bool goesOn = again && costs && thing.height <= met_;  // it hasn't opened over what was pressed
     wait(thing.since, goesOn ? kAgain : again || costs ? kRead : kSeen);
     // The player knows what it costs, but may have pressed once too often.
@@ -179,7 +181,9 @@ double Seen::CountsFrom(const Object* touched, Vec2 at) const {
       continue;
     // Among rows, or signs and buildings, one tap soon follows another.
     const bool isBehind = gone.height > height;
-    const bool again = gone.id != 0 && isAgain(gone.since);
+    // Who closes a window has aimed at that, and aims anew. What else uncovers something comes as a surprise.
+    const float reach = isBehind && !gone.isClosed ? 0.1f : kSamePlace;
+    const bool again = gone.id != 0 && isAgain(gone.since, reach);
     if (!again && (isHarmless || gone.isClosed)) continue;
     // Who taps a window away often wants what is there.
     const double look = costs ? kAgain : isBehind ? kAgain / 2 : kRead;

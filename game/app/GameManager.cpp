@@ -134,7 +134,6 @@ Task<> GameManager::LoadSceneAsync() {
   LogInfo("Load scene completed");
   UIModule().CloseAllUIDialogAndFrame();
   situation_.dataProcessed = situation_.canSceneShow = isLoading = isPreloading_ = false;
-  UIModule().OpenCacheDialog();
   LanguageManager::InitLanguageList();
   // If the connection broke meanwhile, that question is gone with the first scene.
   if (!Run::Get<WebsocketClient>().IfWebSocketConnected()) Reconnection::Ask();

@@ -9,7 +9,6 @@
 #include "game/player/NewPlayerData.h"
 #include "game/player/catalogue/ItemArt.h"
 #include "game/player/catalogue/ItemJumps.h"
-#include "game/scene/bubbles/BubbleModule.h"
 #include "game/shell/GameManager.h"
 #include "game/tasks/tutorial/GuideModule.h"
 #include "game/tasks/tutorial/GuideType.h"
@@ -52,11 +51,6 @@ void HomeOrderBubble::SetBubbleData(const ws::UserOrderInfo& order) {
 void HomeOrderBubble::SendOrder(const std::vector<ItemConf>& needs) {
   CloseBubble();
   ItemJumps::GetItemJump(MissingResources::Of(needs));
-}
-
-void HomeOrderBubble::CloseBubble() {
-  GameManager::BubbleModule().RemoveMainUiBubble(*object);
-  CommonBaseBubble::CloseBubble();
 }
 
 }  // namespace game

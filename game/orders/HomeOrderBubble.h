@@ -27,7 +27,6 @@ class HomeOrderBubble : public CommonBaseBubble {
   FIELDS(orderSlotInfoParent, rewardParent, goBtn)
 
   void SetBubbleData(const ws::UserOrderInfo& order);
-  void CloseBubble() override;
 
  private:
   void SendOrder(const std::vector<ItemConf>& needs);

@@ -43,21 +43,11 @@ bool PlayerControlsMouse::IsMouseOverUI() const {
   return (pressed_ && meant_ != Pointers::Meant::Scene) || Run::Get<Canvases>().Touched(position_) != nullptr;
 }
 
-Vec2 PlayerControlsMouse::GetCursorPosition() const {
-  const Vec2 window = Run::Get<Canvases>().Window();
-  return Run::Get<TheCamera>().IsLocked() ? window / 2.f : glm::clamp(position_, Vec2(0), window);
-}
-
-float PlayerControlsMouse::GetTimeSinceLastMouseMove() const {
-  return float(Run::Get<Clock>().UnscaledTime() - movedAt_);
-}
-
 // --- A frame ---
 
 void PlayerControlsMouse::Update() {
   const Input& input = Run::Get<Input>();
-  const std::vector<Input::Touch>& touches = input.Touches();
-  held_ = !touches.empty() || input.IsHeld(MouseButton::Left);
+  held_ = input.IsTouched();
   pressed_ = released_ = false;
   way_.clear();
   const bool isDeaf = clicksBlocked || IsDoubleTouch();
@@ -65,13 +55,10 @@ void PlayerControlsMouse::Update() {
     press_ = Press::None;
     ReleaseHoldObject();
   }
-  const double now = Run::Get<Clock>().UnscaledTime();
-  if (held_) movedAt_ = now;
   // A frame may hold a whole tap, or the end of one and the start of the next.
   for (const Pointers::Step& step : Run::Get<Pointers>().Steps()) {
     using enum Pointers::Step::Act;
     if (step.act == Move && released_) continue;
-    movedAt_ = now;
     position_ = step.position;
     time_ = step.time;
     if (step.act == Down) {
@@ -89,8 +76,8 @@ void PlayerControlsMouse::Update() {
     step.act == Down ? OnMouseClick() : OnMouseRelease();
   }
   if (released_) return;
-  time_ = now;
-  position_ = touches.empty() ? input.MousePosition() : touches.front().position;
+  time_ = Run::Get<Clock>().UnscaledTime();
+  position_ = input.Position();
   way_.push_back(position_);
   if (press_ != Press::None) Hold();
 }
@@ -99,7 +86,7 @@ void PlayerControlsMouse::Hold() {
   overUi_ = IsMouseOverUI();
   if (press_ == Press::Tap) {
     if (HeldSeconds() > kRingSeconds) OnHolding();
-    const bool isComplete = HeldSeconds() > kLongSeconds && holding_ && !IsInGuide();
+    const bool isComplete = HeldSeconds() > kLongSeconds && holding_;
     if (isComplete && holding_->LongClickFinishEvent()) press_ = Press::Long;
   } else {
     ReleaseHoldObject();
@@ -134,9 +121,7 @@ void PlayerControlsMouse::OnMouseClick() {
   }
   press_ = Press::Tap;
   MobileCheckRaycast();
-  const SelectableBase* picked = GetCurSelectObject();
-  onClick.Raise(picked ? picked->object->Position() : floorPos_);
-  onClickFloor.Raise(floorPos_);
+  onClick.Raise(floorPos_);
 }
 
 void PlayerControlsMouse::OnMouseRelease() {
@@ -161,7 +146,7 @@ void PlayerControlsMouse::OnMouseRelease() {
 }
 
 void PlayerControlsMouse::OnHolding() {
-  const bool mayPickUp = !overUi_ && !BuildManager::IsFirstBuild();
+  const bool mayPickUp = !overUi_ && !IsInGuide() && !BuildManager::IsFirstBuild();
   SelectableBase* picked = mayPickUp ? GetCurSelectObject() : nullptr;
   if (!picked) return ReleaseHoldObject();
   holding_ = picked;
@@ -177,7 +162,11 @@ void PlayerControlsMouse::ReleaseHoldObject() {
 
 std::optional<Ray> PlayerControlsMouse::GetMouseCameraRay() const {
   const Camera* camera = Run::Get<Stage>().MainCamera();
-  return camera ? std::optional(camera->RayThrough(GetCursorPosition())) : std::nullopt;
+  if (!camera) return {};
+  const Vec2 window = Run::Get<Canvases>().Window();
+  // A held mouse may be beyond the window's edge, and a locked cursor stands for its middle.
+  return camera->RayThrough(Run::Get<TheCamera>().IsLocked() ? window / 2.f
+                                                             : glm::clamp(position_, Vec2(0), window));
 }
 
 void PlayerControlsMouse::MobileCheckRaycast() {

@@ -65,7 +65,7 @@ void TapFind(Selectable& found) {
     if (found) GameManager::FarmCollectModule().OnGoodsDestroy(*found);
   };
   BubbleModule& bubbles = GameManager::BubbleModule();
-  if (bubbles.Get<BubbleCollect>(*found.object)) return collect();
+  if (auto* open = bubbles.Get<BubbleCollect>(*found.object)) return open->onClickBtn->onClick.Raise();
   if (auto* bubble = bubbles.Create<BubbleCollect>(*found.object)) bubble->InitData(collect);
 }
 

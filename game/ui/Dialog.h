@@ -39,8 +39,7 @@ class Dialog : public BaseUI {
   // Its buttons are told to the analytics.
   virtual bool IfAddLog() const { return true; }
   // Opens and closes without a movement.
-  virtual bool CloseImmediately() const { return closeImmediately_; }
-  void SetCloseImmediately(bool value) { closeImmediately_ = value; }
+  virtual bool CloseImmediately() const { return false; }
   // Darkens what lies behind it. That takes no taps either way.
   virtual bool IfOpenShowDialogMask() const { return true; }
   virtual bool IsFullScreen() const { return false; }
@@ -52,9 +51,6 @@ class Dialog : public BaseUI {
 
   // For Show.
   static Dialog* ShowByName(std::string_view name, std::any context);
-
- private:
-  bool closeImmediately_ = false;
 };
 
 template <class Context>
@@ -67,6 +63,9 @@ T* Show(typename T::Context context) {
   return static_cast<T*>(T::ShowByName(TypeName<T>(), std::move(context)));
 }
 template <class T>
-requires std::is_same_v<typename T::Context, NoContext> T* Show() { return Show<T>({}); }
+  requires std::is_same_v<typename T::Context, NoContext>
+T* Show() {
+  return Show<T>({});
+}
 
 }  // namespace game::UI

@@ -106,11 +106,6 @@ Object* OpenThings::Top() const {
   return top ? top->object.Get() : nullptr;
 }
 
-BaseUI* OpenThings::TopWindow() const {
-  const Entry* top = TopWindowEntry();
-  return top ? top->object->Get<BaseUI>() : nullptr;
-}
-
 bool OpenThings::IsEmpty() const { return !TopEntry() && !InputField::Written(); }
 
 void OpenThings::GoBack(const std::function<void()>& askToLeave) {

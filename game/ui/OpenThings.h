@@ -18,7 +18,6 @@
 #include <vector>
 
 #include "engine/ui/Canvas.h"
-#include "game/ui/BaseUI.h"
 
 namespace game {
 
@@ -51,7 +50,14 @@ class OpenThings {
   Object* Top() const;
   // The name of what lay on top as a finger last came down. Bubbles close at that, and the tap is done.
   const std::string& TopAtPress() const { return topAtPress_; }
-  BaseUI* TopWindow() const;
+  // Those of that class, the oldest first. Whoever closes one may take others with it.
+  template <class T>
+  std::vector<Ref<T>> All() const {
+    std::vector<Ref<T>> all;
+    for (const Entry& entry : open_)
+      if (T* one = entry.object ? entry.object->Get<T>() : nullptr) all.emplace_back(one);
+    return all;
+  }
 
   // Follows what was hidden, shown again or destroyed. The mask calls it in every frame.
   void Update();

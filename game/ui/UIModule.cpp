@@ -1,5 +1,7 @@
 #include "game/ui/UIModule.h"
 
+#include <ranges>
+
 #include "engine/animation/Tween.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Log.h"
@@ -16,7 +18,6 @@
 #include "game/shell/GameManager.h"
 #include "game/shell/Situation.h"
 #include "game/ui/CloseButton.h"
-#include "game/ui/OpenThings.h"
 #include "game/ui/ScreenRoom.h"
 #include "game/ui/UIMask.h"
 #include "game/ui/bubbles/CommonBaseBubble.h"
@@ -104,24 +105,23 @@ Object* UIModule::Create(std::string_view fullPath, Object& parent) {
   return opened;
 }
 
-UI::Dialog* UIModule::ShowDialogWithContext(std::string_view fullPath, std::any context) {
+UI::Dialog* UIModule::ShowDialogByName(std::string_view dialogName, std::any context) {
   ShowDialogAction.Raise();
   ClosePlantAndCollectFrame();
   // A refused dialog is never made, so its pattern is asked.
-  if (Object* pattern = fullPath.empty() ? nullptr : Run::Get<Views>().Pattern(fullPath)) {
+  if (Object* pattern = dialogName.empty() ? nullptr : Run::Get<Views>().Pattern(dialogName)) {
     const auto* asked = pattern->Get<UI::Dialog>();
     if (!asked || !asked->CheckContext(context)) return nullptr;
     if (isUnlocked && !isUnlocked(asked->Name())) return nullptr;
     const UI::Dialog* top = GetTopDialog();
     if (top && top->Name() == asked->Name() && !asked->IfCanOpenMultiple()) return nullptr;
   }
-  Object* object = Create(fullPath, DialogParent());
+  Object* object = Create(dialogName, DialogParent());
   if (!object) return nullptr;
   auto* dialog = object->Get<UI::Dialog>();
 
   FirebaseAnalyticsUtil::LogDialogOpenEvent(dialog->Name());
   const auto putOnTop = [this](UI::Dialog& one) {
-    dialogs_.emplace_back(&one);
     Run::Get<OpenThings>().Add(
         *one.object,
         {.onBack = [this] { CloseTopDialogByMask(); },
@@ -131,12 +131,8 @@ UI::Dialog* UIModule::ShowDialogWithContext(std::string_view fullPath, std::any 
   };
   UI::Dialog* question = dialog->Layer() < UILayerConst::HighLayer ? FindOpen("ReConnectDialog") : nullptr;
   putOnTop(*dialog);
-  if (question) {
-    // Rewards and lobbies that open by themselves lie behind the question about a lost connection.
-    std::erase_if(dialogs_, [&](const Ref<UI::Dialog>& open) { return open.Get() == question; });
-    Run::Get<OpenThings>().Remove(*question->object, true);
-    putOnTop(*question);
-  }
+  // Rewards and lobbies that open by themselves lie behind the question about a lost connection.
+  if (question) putOnTop(*question);
   dialog->subscriptions_ += Run::Get<Pointers>().singleTouch.Take();
   if (!Contains(kConnectionDialogs, dialog->Name()))
     dialog->subscriptions_ += Run::Get<ScreenRoom>().TakeFor(dialog->Name());
@@ -146,13 +142,13 @@ UI::Dialog* UIModule::ShowDialogWithContext(std::string_view fullPath, std::any 
   return dialog;
 }
 
-UIFrame* UIModule::ShowUIFrameWithContext(std::string_view fullPath, std::any context) {
+UIFrame* UIModule::ShowUIFrameByName(std::string_view frameName, std::any context) {
   ClosePlantAndCollectFrame();
   Object& layer = Layer(frameLayer_, "UIFrameParent", 0);
   for (Object* sinking : layer.Children()) {  // the new one comes up in its place
     if (const auto* frame = sinking->Get<UIFrame>(); frame && frame->IsClosed()) sinking->DestroyNow();
   }
-  Object* object = Create(fullPath, layer);
+  Object* object = Create(frameName, layer);
   auto* frame = object ? object->Get<UIFrame>() : nullptr;
   if (!frame || !frame->CheckContext(context)) {
     LogError("ShowUIFrameWithContext UIFrame is null");
@@ -160,7 +156,6 @@ UIFrame* UIModule::ShowUIFrameWithContext(std::string_view fullPath, std::any co
     return nullptr;
   }
   FirebaseAnalyticsUtil::LogFrameUIEvent(frame->Name());
-  frames_.emplace_back(frame);
   Run::Get<OpenThings>().Add(*object, {.onBack = [frame] { frame->Dismiss(); }});
   if (Contains(kMainScreenFrames, frame->Name())) frame->subscriptions_ += Run::Get<ScreenRoom>().TakeFor();
   return frame->RunShow(std::move(context)) ? frame : nullptr;
@@ -169,7 +164,6 @@ UIFrame* UIModule::ShowUIFrameWithContext(std::string_view fullPath, std::any co
 // --- Closing dialogs ---
 
 void UIModule::CloseDialog(UI::Dialog& dialog, bool closeImmediately) {
-  std::erase_if(dialogs_, [&](const Ref<UI::Dialog>& open) { return !open || open.Get() == &dialog; });
   Run::Get<OpenThings>().Remove(*dialog.object, closeImmediately || Run::Get<Situation>().IsInGuide());
   dialog.RunClose([&] {
     if (closeImmediately)
@@ -177,7 +171,6 @@ void UIModule::CloseDialog(UI::Dialog& dialog, bool closeImmediately) {
     else
       PlayClosing(*dialog.object);
   });
-  OpenCacheDialog();
 }
 
 void UIModule::CloseDialog(std::string_view dialogName) {
@@ -185,9 +178,10 @@ void UIModule::CloseDialog(std::string_view dialogName) {
 }
 
 void UIModule::CloseTopDialogByMask() {
-  auto* top = dynamic_cast<UI::Dialog*>(Run::Get<OpenThings>().TopWindow());
+  const Object* open = Run::Get<OpenThings>().Top();
+  auto* top = open ? open->Get<UI::Dialog>() : nullptr;
   if (!top) return LogError("close top dialog failed");
-  if (Run::Get<Situation>().IsInGuide() || !CanMaskClick()) return;
+  if (Run::Get<Situation>().IsInGuide()) return;
   // Where no tap beside the dialog closes it, its own button may.
   if (top->IsCanCloseByClickMask())
     top->Dismiss();
@@ -195,16 +189,8 @@ void UIModule::CloseTopDialogByMask() {
     button->Press();
 }
 
-void UIModule::TakeOutAndClose(size_t place) {
-  const Ref<UI::Dialog> dialog = dialogs_[place];
-  dialogs_.erase(dialogs_.begin() + static_cast<std::ptrdiff_t>(place));
-  if (!dialog) return LogWarning("CloseAllDialogs dialog is null");
-  dialog->SetCloseImmediately(true);
-  dialog->Close();
-}
-
 void UIModule::CloseAllDialogs() {
-  while (!dialogs_.empty()) TakeOutAndClose(dialogs_.size() - 1);
+  while (UI::Dialog* top = GetTopDialog()) top->CloseImmediate();
   Run::Get<OpenThings>().Settle();
   CloseAllDialogAction.Raise();
 }
@@ -216,11 +202,9 @@ void UIModule::CloseAllUIDialogAndFrame() {
 
 void UIModule::CloseAllUIDialogAndFrameNoName(std::span<const std::string_view> names) {
   CloseAllUIFrames();
-  for (size_t i = dialogs_.size(); i-- > 0;) {
-    // A close may have taken others with it.
-    if (i >= dialogs_.size() || (dialogs_[i] && Contains(names, dialogs_[i]->Name()))) continue;
-    TakeOutAndClose(i);
-  }
+  const std::vector<Ref<UI::Dialog>> open = All<UI::Dialog>();
+  for (const Ref<UI::Dialog>& dialog : std::views::reverse(open))
+    if (dialog && !Contains(names, dialog->Name())) dialog->CloseImmediate();
 }
 
 void UIModule::CloseAll() {
@@ -232,21 +216,15 @@ void UIModule::CloseAll() {
 }
 
 void UIModule::RefreshAllUIDialogAndFrame() {
-  for (size_t i = 0; i < frames_.size(); ++i) {
-    if (frames_[i]) frames_[i]->RunRefresh();
-  }
-  for (size_t i = 0; i < dialogs_.size(); ++i) {
-    if (dialogs_[i]) dialogs_[i]->RunRefresh();
-  }
+  for (const Ref<UIFrame>& frame : All<UIFrame>())
+    if (frame) frame->RunRefresh();
+  for (const Ref<UI::Dialog>& dialog : All<UI::Dialog>())
+    if (dialog) dialog->RunRefresh();
 }
 
 // --- Closing frames ---
 
 void UIModule::CloseUIFrame(UIFrame& frame) {
-  const auto open = std::find_if(frames_.begin(), frames_.end(),
-                                 [&](const Ref<UIFrame>& entry) { return entry.Get() == &frame; });
-  if (open == frames_.end()) return LogWarning("CloseUIFrame failed");
-  frames_.erase(open);
   Run::Get<OpenThings>().Remove(*frame.object);
   frame.RunClose([&] {
     if (Contains(kMainScreenFrames, frame.Name()))
@@ -256,38 +234,22 @@ void UIModule::CloseUIFrame(UIFrame& frame) {
   });
 }
 
-void UIModule::CloseUIFrame(std::string_view frameName) {
-  if (UIFrame* frame = GetUIFrameByName(frameName))
-    frame->Close();
-  else
-    LogWarning("CloseUIFrame failed");
-}
-
 void UIModule::CloseAllUIFrames() {
-  for (size_t i = frames_.size(); i-- > 0;) {
-    if (i >= frames_.size()) continue;
-    if (frames_[i])
-      frames_[i]->Close();
-    else
-      LogError("CloseAllUIFrames UIFrame is null");
-  }
-  frames_.clear();
+  const std::vector<Ref<UIFrame>> open = All<UIFrame>();
+  for (const Ref<UIFrame>& frame : std::views::reverse(open))
+    if (frame) frame->Close();
 }
 
 void UIModule::ClosePlantAndCollectFrame() {
-  for (size_t i = frames_.size(); i-- > 0;) {
-    if (i >= frames_.size() || !frames_[i]) continue;
-    const std::string_view name = frames_[i]->Name();
-    if (name == "PlantPanel" || name == "HarvestDialog") frames_[i]->Close();
-  }
+  for (const Ref<UIFrame>& frame : All<UIFrame>())
+    if (frame && (frame->Name() == "PlantPanel" || frame->Name() == "HarvestDialog")) frame->Close();
 }
 
 // --- Questions ---
 
 UI::Dialog* UIModule::FindOpen(std::string_view name) const {
-  for (const Ref<UI::Dialog>& dialog : dialogs_) {
-    if (dialog && dialog->Name() == name) return dialog;
-  }
+  for (const Ref<UI::Dialog>& dialog : All<UI::Dialog>())
+    if (dialog->Name() == name) return dialog;
   return nullptr;
 }
 
@@ -298,35 +260,17 @@ UI::Dialog* UIModule::GetDialogByName(std::string_view name) const {
 }
 
 bool UIModule::IsExistFullScreenDialog() const {
-  return std::any_of(dialogs_.begin(), dialogs_.end(),
-                     [](const Ref<UI::Dialog>& dialog) { return dialog && dialog->IsFullScreen(); });
-}
-
-UIFrame* UIModule::GetUIFrameByName(std::string_view name) const {
-  for (const Ref<UIFrame>& frame : frames_) {
-    if (frame && frame->Name() == name) return frame;
-  }
-  return nullptr;
-}
-
-std::string_view UIModule::GetUIFrameName() const {
-  return frames_.empty() || !frames_.front() ? std::string_view() : frames_.front()->Name();
+  return std::ranges::any_of(All<UI::Dialog>(), &UI::Dialog::IsFullScreen, &Ref<UI::Dialog>::Get);
 }
 
 bool UIModule::OnlyFrame(std::string_view name) const {
-  return std::all_of(frames_.begin(), frames_.end(),
-                     [&](const Ref<UIFrame>& frame) { return !frame || frame->Name() == name; });
-}
-
-bool UIModule::IsFrameIn(std::string_view name, UI::UIState state) const {
-  const UIFrame* frame = GetUIFrameByName(name);
-  return frame && frame->State() == state;
+  return std::ranges::all_of(All<UIFrame>(),
+                             [&](const Ref<UIFrame>& frame) { return frame->Name() == name; });
 }
 
 bool UIModule::HasShowMainUiFrameOpen() const {
-  return std::any_of(frames_.begin(), frames_.end(), [](const Ref<UIFrame>& frame) {
-    return frame && Contains(kMainScreenFrames, frame->Name());
-  });
+  return std::ranges::any_of(
+      All<UIFrame>(), [](const Ref<UIFrame>& frame) { return Contains(kMainScreenFrames, frame->Name()); });
 }
 
 // --- Layers ---
@@ -354,20 +298,10 @@ void UIModule::ResetCanvas() { canvas_ = dialogLayer_ = frameLayer_ = nullptr; }
 // --- Popups that wait ---
 
 void UIModule::ShowModuleDialogOrCache(CacheDialog entry) {
-  Forget(OpenWhenIdle(std::move(entry), life_.Token()));
-}
-
-Task<> UIModule::OpenWhenIdle(CacheDialog entry, std::stop_token stop) {
-  co_await Delay(1, stop);
-  if (IsPopupWelcome()) {
-    if (entry.ShowAction) entry.ShowAction();
-    co_return;
-  }
   // Each prize is another one, and so has no name.
-  for (const CacheDialog& other : waiting_) {
-    if (other.DialogName == entry.DialogName && !entry.DialogName.empty()) co_return;
-  }
-  waiting_.push_back(std::move(entry));
+  const auto isSame = [&](const CacheDialog& other) { return other.DialogName == entry.DialogName; };
+  if (entry.DialogName.empty() || std::ranges::none_of(waiting_, isSame))
+    waiting_.push_back(std::move(entry));
 }
 
 bool UIModule::IfCanOpenDialog() const { return !HasDialogOpen() && !Run::Get<Situation>().isLoading; }
@@ -378,32 +312,22 @@ bool UIModule::IfInMainScene() const {
 }
 
 bool UIModule::IsPlayerIdle() const {
-  return Run::Get<OpenThings>().IsEmpty() && IfCanOpenDialog() && IfInMainScene() && !IsTouched() &&
-         !(isPlayerBusy && isPlayerBusy());
-}
-
-bool UIModule::IsTouched() {
-  const Input& input = Run::Get<Input>();
-  return !input.Touches().empty() || input.IsHeld(MouseButton::Left);
+  return Run::Get<OpenThings>().IsEmpty() && IfCanOpenDialog() && IfInMainScene() &&
+         !Run::Get<Input>().IsTouched() && !(isPlayerBusy && isPlayerBusy());
 }
 
 bool UIModule::HasRested(double seconds) const {
-  return !IsTouched() && Run::Get<Clock>().Time() >= lastTouch_ + seconds;
+  return !Run::Get<Input>().IsTouched() && Run::Get<Clock>().Time() >= lastTouch_ + seconds;
 }
 
 bool UIModule::HasJustClosed() const { return Run::Get<Clock>().Time() < lastDialog_ + 0.5; }
 
-bool UIModule::IsPopupWelcome() const { return IsPlayerIdle() && HasRested(2); }
-
 void UIModule::OpenCacheDialog() {
-  if (!waiting_.empty() && !isNextComing_ && IsPopupWelcome()) Forget(OpenNextWhenIdle(life_.Token()));
-}
-
-Task<> UIModule::OpenNextWhenIdle(std::stop_token stop) {
-  isNextComing_ = true;
-  co_await Delay(1, stop);
-  isNextComing_ = false;
-  if (waiting_.empty() || !IsPopupWelcome()) co_return;
+  const double now = Run::Get<Clock>().Time();
+  const bool isWelcome = !waiting_.empty() && IsPlayerIdle() && HasRested(2);
+  if (isWelcome && now < nextPopup_) return;
+  nextPopup_ = now + 1;
+  if (!isWelcome) return;
   const CacheDialog next = std::move(waiting_.front());
   waiting_.pop_front();
   if (next.ShowAction) next.ShowAction();
@@ -413,8 +337,8 @@ Task<> UIModule::OpenNextWhenIdle(std::stop_token stop) {
 
 void UIModule::ModuleUpdate() {
   // A mouse on its way to a button counts, too.
-  if (IsTouched() || !Run::Get<Input>().Events().empty()) lastTouch_ = Run::Get<Clock>().Time();
-  std::erase_if(dialogs_, [](const Ref<UI::Dialog>& open) { return !open; });  // destroyed by others
+  const Input& input = Run::Get<Input>();
+  if (input.IsTouched() || !input.Events().empty()) lastTouch_ = Run::Get<Clock>().Time();
   const Object* top = Run::Get<OpenThings>().Top();
   if (HasDialogOpen() || (top && top->Get<CommonBaseBubble>())) lastDialog_ = Run::Get<Clock>().Time();
   OpenCacheDialog();

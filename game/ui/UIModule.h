@@ -9,11 +9,10 @@
 #include <string_view>
 #include <vector>
 
-#include "engine/core/Holds.h"
-#include "engine/core/Task.h"
-#include "engine/scene/Object.h"
+#include "engine/core/Run.h"
 #include "game/shell/BaseModule.h"
 #include "game/ui/Dialog.h"
+#include "game/ui/OpenThings.h"
 #include "game/ui/UIFrame.h"
 
 namespace game {
@@ -33,13 +32,10 @@ class UIModule : public BaseModule {
   UIModule();
 
   // --- Dialogs. The last one opened is the top dialog ---
-  // UI::Show opens a dialog by its class. These two are for a dialog that only a table names. They return
-  // null as Show does, and with an error in the log when the context is of another type than the dialog's.
-  // Without a context the dialog gets an empty one.
-  UI::Dialog* ShowDialogByName(std::string_view dialogName, std::any context = {}) {
-    return ShowDialogWithContext(dialogName, std::move(context));
-  }
-  UI::Dialog* ShowDialogWithContext(std::string_view fullPath, std::any context);
+  // UI::Show opens a dialog by its class. This is for a dialog that only a table names. It returns null as
+  // Show does, and with an error in the log when the context is of another type than the dialog's. Without a
+  // context the dialog gets an empty one.
+  UI::Dialog* ShowDialogByName(std::string_view dialogName, std::any context = {});
   // Somebody wants to show one. It may yet be refused.
   Signal<> ShowDialogAction;
   // Whether the player may see the dialog of that class yet; tells them why when not. UnlockControlModule
@@ -50,15 +46,13 @@ class UIModule : public BaseModule {
   UI::Dialog* GetDialogByName(std::string_view name) const;
   template <class T>
   T* FindDialog() const {
-    for (const Ref<UI::Dialog>& dialog : dialogs_) {
-      if (auto* found = dynamic_cast<T*>(dialog.Get())) return found;
-    }
-    return nullptr;
+    const std::vector<Ref<T>> open = All<T>();
+    return open.empty() ? nullptr : open.front().Get();
   }
   bool IsDialogOpen(std::string_view name) const { return FindOpen(name); }
-  UI::Dialog* GetTopDialog() const { return dialogs_.empty() ? nullptr : dialogs_.back().Get(); }
-  int GetDiaLogCount() const { return static_cast<int>(dialogs_.size()); }
-  bool HasDialogOpen() const { return !dialogs_.empty(); }
+  UI::Dialog* GetTopDialog() const { return Top<UI::Dialog>(); }
+  int GetDiaLogCount() const { return static_cast<int>(All<UI::Dialog>().size()); }
+  bool HasDialogOpen() const { return GetTopDialog(); }
   bool IsExistFullScreenDialog() const;
   // What the back key does to the top dialog, and a tap beside it.
   void CloseTopDialogByMask();
@@ -69,32 +63,20 @@ class UIModule : public BaseModule {
   // Closes everything, and what belongs to it: for a change of scenes.
   void CloseAll();
   void RefreshAllUIDialogAndFrame();
-  // While it is held, neither the mask nor the back key closes a dialog.
-  Hold BlockMaskClick() { return maskClickBlocked_.Take(); }
-  bool CanMaskClick() const { return !maskClickBlocked_; }
   Signal<> CloseAllDialogAction;
 
   // --- Frames ---
-  UIFrame* ShowUIFrameByName(std::string_view frameName, std::any context = {}) {
-    return ShowUIFrameWithContext(frameName, std::move(context));
-  }
-  UIFrame* ShowUIFrameWithContext(std::string_view fullPath, std::any context);
+  UIFrame* ShowUIFrameByName(std::string_view frameName, std::any context = {});
   void CloseUIFrame(UIFrame& frame);
-  void CloseUIFrame(std::string_view frameName);
   void CloseAllUIFrames();
-  UIFrame* GetUIFrameByName(std::string_view name) const;
   template <class T>
   T* FindFrame() const {
-    return dynamic_cast<T*>(GetUIFrameByName(TypeName<T>()));
+    return FindDialog<T>();
   }
-  UIFrame* GetTopUIFrame() const { return frames_.empty() ? nullptr : frames_.back().Get(); }
-  // Of the oldest open frame, or nothing.
-  std::string_view GetUIFrameName() const;
-  bool HasFrameOpen() const { return !frames_.empty(); }
+  UIFrame* GetTopUIFrame() const { return Top<UIFrame>(); }
+  bool HasFrameOpen() const { return GetTopUIFrame(); }
   // Neither a dialog nor a frame lies over the island. Bubbles and panels may: see OpenThings.
   bool IsIslandInFront() const { return !HasDialogOpen() && !HasFrameOpen(); }
-  bool CheckUIFrameShowing(std::string_view name) const { return IsFrameIn(name, UI::UIState::Showing); }
-  bool CheckUIFrameHolding(std::string_view name) const { return IsFrameIn(name, UI::UIState::Holding); }
   // No other frame than that of planting, or of harvesting, is open.
   bool IfPlantUIFrame() const { return OnlyFrame("PlantPanel"); }
   bool IfCollectUIFrame() const { return OnlyFrame("HarvestDialog"); }
@@ -109,17 +91,16 @@ class UIModule : public BaseModule {
   void ResetCanvas();
 
   // --- Popups that wait ---
-  // For whatever opens without having been asked for. It opens a second later, if the player is idle then and
-  // has touched nothing for a moment: between two strokes over the fields they are still at it. Else it
-  // waits, unless one of that name does already.
+  // For whatever opens without having been asked for. It waits, unless one of that name does already, until
+  // the player has been idle for a second, and has touched nothing for a moment: between two strokes over the
+  // fields they are still at it.
   void ShowModuleDialogOrCache(CacheDialog entry);
   // Gives the next of them its chance.
   void OpenCacheDialog();
   // The player is at home and has no window, frame, lesson, drag or text in the making.
   bool IsPlayerIdle() const;
-  // A finger or the mouse is down.
-  static bool IsTouched();
-  // Nor has been for so many seconds, and the mouse has stayed where it is.
+  // No finger and no mouse button is down, nor has been for so many seconds, and the mouse has stayed where
+  // it is.
   bool HasRested(double seconds) const;
   // A dialog has just closed: the player has finished something, and looks for what comes next.
   bool HasJustClosed() const;
@@ -135,24 +116,24 @@ class UIModule : public BaseModule {
 
  private:
   Object* Create(std::string_view fullPath, Object& parent);
+  // Those that are open, the oldest first.
+  template <class T>
+  static std::vector<Ref<T>> All() {
+    return Run::Get<OpenThings>().All<T>();
+  }
+  template <class T>
+  static T* Top() {
+    const std::vector<Ref<T>> open = All<T>();
+    return open.empty() ? nullptr : open.back().Get();
+  }
   UI::Dialog* FindOpen(std::string_view name) const;
-  void TakeOutAndClose(size_t place);
   bool OnlyFrame(std::string_view name) const;
-  bool IsFrameIn(std::string_view name, UI::UIState state) const;
   Object& Layer(Ref<Object>& layer, std::string_view name, int place);
 
-  bool IsPopupWelcome() const;
-  Task<> OpenWhenIdle(CacheDialog entry, std::stop_token stop);
-  Task<> OpenNextWhenIdle(std::stop_token stop);
-
-  std::vector<Ref<UIFrame>> frames_;      // oldest first
-  std::vector<Ref<UI::Dialog>> dialogs_;  // oldest first
   std::deque<CacheDialog> waiting_;
-  bool isNextComing_ = false;                    // its second runs
+  double nextPopup_ = 0;                         // when the first of them may open
   double lastTouch_ = -100, lastDialog_ = -100;  // when there was one
   Ref<Object> canvas_, dialogLayer_, frameLayer_;
-  Holds maskClickBlocked_;
-  StopScope life_;
   Subscription buttonLog_;
 };
 

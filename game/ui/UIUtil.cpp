@@ -39,21 +39,18 @@ Rect UIUtil::WrittenPart(const Text& text) {
 
 bool UIUtil::IsUnderPointer(const Object* object) {
   const Box* box = Box::Of(object);
-  const Input& input = Run::Get<Input>();
-  return box && object->Active() &&
-         box->Contains(input.Touches().empty() ? input.MousePosition() : input.Touches().front().position);
+  return box && object->Active() && box->Contains(Run::Get<Input>().Position());
 }
 
 bool UIUtil::WasPressed() {
   return std::ranges::any_of(Run::Get<Input>().Events(), [](const InputEvent& event) {
-    return event.kind == InputEvent::Kind::FingerDown ||
-           (event.kind == InputEvent::Kind::MouseDown && event.button == MouseButton::Left);
+    return event.IsPress() && event.button == MouseButton::Left;
   });
 }
 
 bool UIUtil::IsPressedBeside(std::initializer_list<const Object*> objects) {
   return std::ranges::any_of(Run::Get<Input>().Events(), [&](const InputEvent& event) {
-    if (event.kind != InputEvent::Kind::MouseDown && event.kind != InputEvent::Kind::FingerDown) return false;
+    if (!event.IsPress()) return false;
     const std::vector<Object*> met = GetResultsByPos(event.position);
     return std::ranges::find_first_of(met, objects) == met.end();
   });

@@ -18,6 +18,7 @@
 #include "game/scene/world/Buildable.h"
 #include "game/shell/GameManager.h"
 #include "game/tasks/tutorial/GuideModule.h"
+#include "game/ui/UIModule.h"
 #include "game/ui/tips/EventTipMessage.h"
 
 namespace game {
@@ -94,7 +95,7 @@ void BuildEdit::KeepHeldInSight() {
   constexpr float kRest = 0.3f;  // seconds: a hand that goes on to another place needs no help
   auto& camera = Run::Get<CameraPerspective>();
   if (!selectObject || heldInSightAt_ == selectObject->Craft().Cell() || camera.GetCameraMove() ||
-      Run::Get<PlayerControlsMouse>().GetTimeSinceLastMouseMove() < kRest)
+      !GameManager::UIModule().HasRested(kRest))
     return;
   heldInSightAt_ = selectObject->Craft().Cell();
   auto& room = Run::Get<BubbleRoom>();

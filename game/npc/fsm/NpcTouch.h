@@ -15,6 +15,7 @@ class NpcTouch : public SelectableBase {
  public:
   SelectableType SelectType() const override { return SelectableType::Npc; }
   TapRank Rank() const override { return TapRank::Figure; }
+  void OnLongClickHolding() override;
   void LongClickCanceled() override;
   bool LongClickFinishEvent() override;
   void Update() override;
@@ -24,7 +25,6 @@ class NpcTouch : public SelectableBase {
 
  protected:
   void OnShortClickEvent() override;
-  void OnLongClickHoldingEvent() override;
 
  private:
   enum class Touch { None, Tapped, Angry, Pressed, Carried, Landing };

@@ -80,7 +80,7 @@ void BubbleNpcTask::SetNpcId(const std::string& npcId, const ws::TaskCommonInfo&
   iconImage->sprite = ItemArt::GetItemSprite(task.taskcondinfo(0).condneedid());
   onClickBtn->onClick.Set([npcId] {
     const UIModule& ui = GameManager::UIModule();
-    const bool isFree = !ui.HasFrameOpen() || ui.IfPlantUIFrame() || ui.IfCollectUIFrame();
+    const bool isFree = ui.IfPlantUIFrame() || ui.IfCollectUIFrame();
     if (isFree && GameManager::GuideModule().IsLoad()) NpcTaskDialog::ShowDialog(npcId);
   });
 }

@@ -238,8 +238,7 @@ Vec2 ResourceAnimController::StartOf(const ResourcesAddEvent& event) {
     const Box* box = Box::Of(object);
     return box ? box->OnScreen().Center() : GetScreenPosBy3D(object->ToWorld(Vec3(0)));
   }
-  const Input& input = Run::Get<Input>();
-  return input.Touches().empty() ? input.MousePosition() : input.Touches().front().position;
+  return Run::Get<Input>().Position();
 }
 
 void ResourceAnimController::PlayResourceAnim(const ResourcesAddEvent& event) {
@@ -276,9 +275,9 @@ Task<> ResourceAnimController::LaunchAll(std::stop_token stop) {
 
 void ResourceAnimController::Launch(const Flight& flight) {
   // Icons fly over the window that they come from.
-  const BaseUI* window = Run::Get<OpenThings>().TopWindow();
-  NodeCanvas().Get<Canvas>()->order =
-      std::max(UILayerConst::Flights, window ? window->object->Get<Canvas>()->order + 1 : 0);
+  const auto windows = Run::Get<OpenThings>().All<BaseUI>();
+  NodeCanvas().Get<Canvas>()->order = std::max(
+      UILayerConst::Flights, windows.empty() ? 0 : windows.back()->object->Get<Canvas>()->order + 1);
 
   const auto kindOf = [&](const ItemConf& item, bool isCovered = IsScreenCovered()) -> ResourceBarKind {
     if (flight.magicBar) return *flight.magicBar;

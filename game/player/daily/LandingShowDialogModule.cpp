@@ -1,6 +1,7 @@
 #include "game/player/daily/LandingShowDialogModule.h"
 
 #include "engine/core/EventBus.h"
+#include "engine/platform/Input.h"
 #include "game/npc/NpcModule.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/daily/SignInModule.h"
@@ -59,7 +60,7 @@ void LandingShowDialogModule::ShowNext() {
   UIModule& ui = GameManager::UIModule();
   // A lesson on the island goes on behind them. What is open may be no greeting, and then tells nobody when
   // it closes.
-  if (!Run::Get<OpenThings>().IsEmpty() || !ui.IfInMainScene() || UIModule::IsTouched())
+  if (!Run::Get<OpenThings>().IsEmpty() || !ui.IfInMainScene() || Run::Get<Input>().IsTouched())
     return GoOnWhenIdle();
   for (;;) {
     const auto next = std::ranges::find_if(queue_, isDue);

@@ -10,7 +10,7 @@ WIDGET(LongPressButton)
 
 void LongPressButton::OnPointerDown(const PointerEvent& event) {
   AnimatedBaseButton::OnPointerDown(event);
-  held_ = repeats && Answers(event);
+  held_ = repeats && interactable;
   next_ = event.pressTime + delay;
   steps_ = 0;
 }

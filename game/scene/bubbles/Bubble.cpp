@@ -23,11 +23,6 @@ void BubblePrefabBase::Close() {
   object->Destroy();
 }
 
-Task<> BubblePrefabBase::CloseNextFrame(std::stop_token stop) {
-  co_await NextFrame(stop);
-  Close();
-}
-
 void BubblePrefabBase::Leave() {
   subscriptions_.End();
   if (std::exchange(phase_, Phase::Closed) == Phase::Begun) End();
@@ -36,7 +31,6 @@ void BubblePrefabBase::Leave() {
 void BubblePrefabBase::Toggle(bool active) {
   isHidden_ = !active;
   Follow();
-  active ? OnShow() : OnHide();
 }
 
 // --- Its place ---

@@ -68,9 +68,6 @@ class BubblePrefabBase : public View {
   virtual void OnTap() {}
   // What it may not cover, besides buttons, in pixels of the window.
   virtual std::vector<Rect> Spared() const { return {}; }
-  // It has been toggled.
-  virtual void OnShow() {}
-  virtual void OnHide() {}
 
   // Reads anew where its target is, and goes there.
   void Follow();
@@ -82,8 +79,6 @@ class BubblePrefabBase : public View {
   // The button does what a tap on the target does.
   void OpenClickObjectClick(Button& button);
   void OnClickBubbleFirebaseEvent() const;
-  // Whoever handles the tap that has just ended still finds it there.
-  Task<> CloseNextFrame(std::stop_token stop);
 
   Subscriptions subscriptions_;         // they end when it is closed
   std::vector<Ref<Object>> childRects;  // parts beyond its own box on which a touch is one on it

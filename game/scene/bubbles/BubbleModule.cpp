@@ -100,11 +100,6 @@ void BubbleModule::ShowOwnBubbles(bool show) {
 
 void BubbleModule::ClearVisitBubbleCanvas() { CanvasOf(BubblePlace::Visit).CloseAll(); }
 
-void BubbleModule::AddMainUiBubble(Object& popup) {
-  std::erase(mainUiBubbles_, nullptr);
-  mainUiBubbles_.emplace_back(&popup);
-}
-
 // --- Bubbles over one thing ---
 
 std::vector<BubblePrefabBase*> BubbleModule::Over(const Object& target) const {

@@ -14,10 +14,6 @@ VIEW(BubbleIsLandStatePrefab, View)
 
 void BubbleIsLandInfo::InitData(const IslandGoodsData& goods) { nameText->Set(IslandConfig::NameOf(goods)); }
 
-void BubbleIsLandInfo::Begin() {
-  subscriptions_ += Run::Get<PlayerControlsMouse>().onRelease.Subscribe([this](Vec3) { Close(); });
-}
-
 void BubbleIsLandStatePrefab::InitData(const IslandGoodsData& goods, std::function<void()> clear) {
   GameManager::GuideModule().PlayNextGuide();
   power_ = goods.needEnergy;
@@ -35,10 +31,10 @@ void BubbleIsLandStatePrefab::Update() {
   countText->Set(power_ != 0 ? std::to_string(power_ * GameManager::IslandModule().IslandMultiply()) : "");
 }
 
-void BubbleIsLandStatePrefab::Begin() {
-  subscriptions_ += Run::Get<PlayerControlsMouse>().onRelease.Subscribe([this](Vec3) {
-    if (!GameManager::GuideModule().IsInGuide()) Forget(CloseNextFrame(Life()));
-  });
+// It stays beside the buttons of the screen: one of them changes what it says.
+void BubbleIsLandStatePrefab::OnClickTarget(bool onIt) {
+  if (!onIt && Run::Get<PlayerControlsMouse>().MetIsland() && !GameManager::GuideModule().IsInGuide())
+    Close();
 }
 
 }  // namespace game

@@ -24,12 +24,9 @@ class BubbleIsLandInfo : public BubblePrefabBase {
  public:
   Part<Text> nameText;
   FIELDS_OF(BubblePrefabBase, nameText)
-  BubbleIsLandInfo() : BubblePrefabBase({.kind = "IsLandInfo"}) {}
+  BubbleIsLandInfo() : BubblePrefabBase({.kind = "IsLandInfo", .closeOnClickOutside = true}) {}
 
   void InitData(const IslandGoodsData& goods);
-
- protected:
-  void Begin() override;
 };
 
 // The power that it takes to clear something away, or a gift when it takes none.
@@ -47,7 +44,7 @@ class BubbleIsLandStatePrefab : public BubblePrefabBase {
   void Update() override;
 
  protected:
-  void Begin() override;
+  void OnClickTarget(bool onIt) override;
 
  private:
   int power_ = 0;  // for each of the times at once that the player has chosen

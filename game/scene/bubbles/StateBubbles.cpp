@@ -11,7 +11,6 @@
 #include "game/player/catalogue/BuildingInfo.h"
 #include "game/player/catalogue/ItemArt.h"
 #include "game/player/catalogue/ItemInfo.h"
-#include "game/scene/PlayerControlsMouse.h"
 #include "game/scene/world/BuildPerformance.h"
 #include "game/scene/world/Construction.h"
 #include "game/shell/GameManager.h"
@@ -83,8 +82,6 @@ void BubbleCollect::InitData(std::function<void()> collect) {
 
 void BubbleCollect::Begin() {
   onClickBtn->onClick.Add([this] { OnClick(); });
-  subscriptions_ +=
-      Run::Get<PlayerControlsMouse>().onRelease.Subscribe([this](Vec3) { Forget(CloseNextFrame(Life())); });
 }
 
 void BubbleCollect::OnClick() {

@@ -42,7 +42,8 @@ class BubbleCollect : public BubblePrefabBase {
   Part<Button> onClickBtn;
   Part<Image> icon;
   FIELDS_OF(BubblePrefabBase, onClickBtn, icon)
-  BubbleCollect() : BubblePrefabBase({.kind = "Collect", .layer = BubbleLayer::Opened}) {}
+  BubbleCollect()
+      : BubblePrefabBase({.kind = "Collect", .layer = BubbleLayer::Opened, .closeOnClickOutside = true}) {}
 
   // A tap on the bubble calls `collect`.
   void InitData(std::function<void()> collect);

@@ -25,12 +25,8 @@ Gesture::Device DeviceOf(int pointer) {
 
 // Where it came down in this frame: in a slow one it may have moved since, or have been lifted before.
 std::optional<Vec2> PressOf(int pointer) {
-  for (const InputEvent& event : std::views::reverse(Run::Get<Input>().Events())) {
-    const bool isFinger = event.kind == InputEvent::Kind::FingerDown && event.finger == pointer;
-    const bool isButton =
-        event.kind == InputEvent::Kind::MouseDown && PointerEvent::kMouseLeft - int(event.button) == pointer;
-    if (isFinger || isButton) return event.position;
-  }
+  for (const InputEvent& event : std::views::reverse(Run::Get<Input>().Events()))
+    if (event.IsPress() && PointerEvent::PointerOf(event) == pointer) return event.position;
   return std::nullopt;
 }
 

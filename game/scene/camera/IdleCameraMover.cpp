@@ -4,12 +4,10 @@
 #include "engine/core/Run.h"
 #include "engine/platform/Input.h"
 #include "engine/ui/Pointer.h"
-#include "game/scene/bubbles/BubbleModule.h"
 #include "game/scene/camera/CameraPerspective.h"
 #include "game/scene/hud/TheUI.h"
 #include "game/shell/GameManager.h"
 #include "game/ui/UIModule.h"
-#include "game/ui/bubbles/CommonBaseBubble.h"
 
 namespace game {
 namespace {
@@ -29,19 +27,14 @@ float OffsetAfter(float seconds) {
 
 // Also in the frame in which the finger goes: what it has tapped is looked for after this.
 bool IsTapping(const Input& input) {
-  const auto isEnd = [](const InputEvent& event) {
-    return event.kind == InputEvent::Kind::MouseUp || event.kind == InputEvent::Kind::FingerUp;
-  };
-  return UIModule::IsTouched() || std::ranges::any_of(input.Events(), isEnd);
+  return input.IsTouched() || std::ranges::any_of(input.Events(), &InputEvent::IsRelease);
 }
 
 }  // namespace
 
 bool IdleCameraMover::IsCanIdleRotate() {
   const auto& camera = Run::Get<CameraPerspective>();
-  return GameManager::UIModule().IsPlayerIdle() &&
-         !GameManager::BubbleModule().IsExistMainUiBubble<CommonBaseBubble>() && !camera.disableMoves &&
-         !camera.GetCameraMove();
+  return GameManager::UIModule().IsPlayerIdle() && !camera.disableMoves && !camera.GetCameraMove();
 }
 
 void IdleCameraMover::StopIdleRotate() {
@@ -62,7 +55,7 @@ void IdleCameraMover::TurnBack() {
 
 void IdleCameraMover::Update() {
   const Input& input = Run::Get<Input>();
-  const bool isUsed = !input.Events().empty() || !input.Touches().empty() || input.IsHeld(MouseButton::Left);
+  const bool isUsed = !input.Events().empty() || input.IsTouched();
   hasPlayed_ |= isUsed;
   const bool isLeftAlone = !isUsed && hasPlayed_ && IsCanIdleRotate();
   if (!isLeftAlone) StopIdleRotate();

@@ -3,7 +3,6 @@
 #include "game/config/ConfigModule.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/config/records/ActivityConfig.h"
-#include "game/scene/bubbles/BubbleModule.h"
 #include "game/scene/hud/PlayerUI.h"
 #include "game/scene/hud/SettingDialog.h"
 #include "game/scene/hud/TheUI.h"
@@ -54,11 +53,6 @@ void SettingBubble::Offer(AnimatedButton& button, void (*open)(), UnlockModuleTy
     open();
     CloseBubble();
   });
-}
-
-void SettingBubble::CloseBubble() {
-  GameManager::BubbleModule().RemoveMainUiBubble(*object);
-  CommonBaseBubble::CloseBubble();
 }
 
 void NewUserBuffBubble::Awake() {

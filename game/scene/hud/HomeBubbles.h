@@ -16,7 +16,6 @@ class SettingBubble : public CommonBaseBubble {
   FIELDS(settingBtn, mailBtn, editBtn, thirdPersonBtn, userInfoBtn, mailPoint)
 
   void Awake() override;
-  void CloseBubble() override;
 
  private:
   // Locked until the feature is open to the player.

@@ -22,7 +22,6 @@
 #include "game/player/bars/ResourceBars.h"
 #include "game/player/level/EventModuleUnlock.h"
 #include "game/scene/InitGameModule.h"
-#include "game/scene/bubbles/BubbleModule.h"
 #include "game/scene/hud/HomeButton.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/LocalDataModule.h"
@@ -192,8 +191,7 @@ void PlayerUI::ShowBubble(std::string_view view, Object& beside) {
   auto* button = beside.GetInParent<HomeButton>();  // its name stays readable
   Object& target = button ? *button->label->object : beside;
   using enum CommonBaseBubble::Side;
-  Object* bubble = CommonBaseBubble::CreateBubble(view, target, button ? Down : Right);
-  if (bubble) GameManager::BubbleModule().AddMainUiBubble(*bubble);
+  CommonBaseBubble::CreateBubble(view, target, button ? Down : Right);
 }
 
 void PlayerUI::NewUserBuffOnclick() {

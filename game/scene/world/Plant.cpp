@@ -204,8 +204,7 @@ void Plant::PlaySeedAnimation() {
 void Plant::ShowPlantInfo() {
   RefreshPlantState();
   if (stage_ != GrowthStage::Finished) return BubblePlanting::ShowPlantTime(*this, true, true);
-  const UIModule& ui = GameManager::UIModule();
-  if (ui.HasFrameOpen() && !ui.IfPlantUIFrame()) return;
+  if (!GameManager::UIModule().IfPlantUIFrame()) return;
   GameManager::SoftGuideModule().OnSoftGuideChange(SoftGuideType::Collect, 0);
   HarvestDialog::ShowFrame(*soil);
 }

@@ -213,7 +213,8 @@ Task<> GuideInfo::WaitForCall(Vec3 place, std::stop_token stop) {
   chat->dialogRect->GetOrAdd<TapsBetweenButtons>()->onTap = [this] { areWordsTapped_ = true; };
   chat->goOnText->object->SetActive(true);
   co_await WaitUntil(
-      [&] { return isCalled || areWordsTapped_ || (IsInSight(place) && !UIModule::IsTouched()); }, stop);
+      [&] { return isCalled || areWordsTapped_ || (IsInSight(place) && !Run::Get<Input>().IsTouched()); },
+      stop);
   chat->dialogRect->Get<Image>()->catchesTaps = false;
   chat->goOnText->object->SetActive(false);
 }

@@ -61,13 +61,10 @@ void CommonBaseBubble::Show(Object& target, Side side) {
 
 // The bubble hears the input itself, so that a tap beside it closes it in every scene.
 void CommonBaseBubble::Update() {
-  using Kind = InputEvent::Kind;
   for (const InputEvent& event : Run::Get<Input>().Events()) {
-    const bool down = event.kind == Kind::MouseDown || event.kind == Kind::FingerDown;
-    const bool up = event.kind == Kind::MouseUp || event.kind == Kind::FingerUp;
-    if (down && (IsForAnother(event) || Run::Get<Seen>().IsSeen(*object, event.Time())))
+    if (event.IsPress() && (IsForAnother(event) || Run::Get<Seen>().IsSeen(*object, event.Time())))
       OnPress(event.position);
-    if ((up && sliderMode) || event.kind == Kind::Wheel) CloseBubble();
+    if ((event.IsRelease() && sliderMode) || event.kind == InputEvent::Kind::Wheel) CloseBubble();
   }
 }
 

@@ -27,7 +27,23 @@ void DialogPipeline::OpenDialog(Dialogs::Dialog& dialog) {
 
 void DialogPipeline::CloseDialog(Dialogs::Dialog& dialog) { dialog.object->Destroy(); }
 
-// --- The stack ---
+// --- The stack: those of OpenThings ---
+
+namespace {
+
+// The top is last.
+std::vector<Ref<Dialogs::Dialog>> Stack() {
+  auto stack = Run::Get<OpenThings>().All<Dialogs::Dialog>();
+  std::erase_if(stack, [](const Ref<Dialogs::Dialog>& dialog) { return dialog->IsClosed(); });
+  return stack;
+}
+
+}  // namespace
+
+Dialogs::Dialog* DialogUtil::GetTopMostDialog() const {
+  const auto stack = Stack();
+  return stack.empty() ? nullptr : stack.back().Get();
+}
 
 Dialogs::Dialog* DialogUtil::ShowDialog(std::string_view dialogClass, std::any context,
                                         DialogShowOption option, bool (*isOfClass)(Dialogs::Dialog*)) {
@@ -39,14 +55,15 @@ Dialogs::Dialog* DialogUtil::ShowDialog(std::string_view dialogClass, std::any c
   }
   dialog->showOption = option;
   if (option != DialogShowOption::ignoreQueue) {
-    if (Dialogs::Dialog* top = GetTopMostDialog(); top && top->showOption != DialogShowOption::ignoreQueue) {
+    if (Dialogs::Dialog* top = GetTopMostDialog()) {
       top->LoseFocus();
       if (option == DialogShowOption::kStack)
         top->OnHide();
       else if (option != DialogShowOption::kToast)
         top->Close();
     }
-    Push(*dialog);
+    dialog->object->SetParent(&Container(), false);
+    dialog->Open();
     Run::Get<OpenThings>().Add(
         *dialog->object,
         {.onBack = [this] { ProcessEscapeRequest(); },
@@ -59,24 +76,9 @@ Dialogs::Dialog* DialogUtil::ShowDialog(std::string_view dialogClass, std::any c
   return dialog->RunShow(std::move(context)) ? dialog : nullptr;
 }
 
-void DialogUtil::Push(Dialogs::Dialog& dialog) {
-  const auto known = std::find_if(stack_.begin(), stack_.end(),
-                                  [&](const Ref<Dialogs::Dialog>& entry) { return entry.Get() == &dialog; });
-  const bool wasOpen = known != stack_.end();
-  if (wasOpen) stack_.erase(known);
-  stack_.emplace_back(&dialog);
-  dialog.object->SetParent(&Container(), false);
-  if (wasOpen)
-    dialog.OnRestore();
-  else
-    dialog.Open();
-}
-
 void DialogUtil::CloseDialog(Dialogs::Dialog& dialog) {
   dialog.RunClose([&] {
     onDialogClosed.Raise(dialog);
-    std::erase_if(stack_,
-                  [&](const Ref<Dialogs::Dialog>& entry) { return !entry || entry.Get() == &dialog; });
     RestoreTop();
     Run::Get<OpenThings>().Remove(*dialog.object, true);
     onDialogStackOperation.Raise(dialog, false);
@@ -92,18 +94,12 @@ void DialogUtil::RestoreTop() {
 }
 
 void DialogUtil::CloseAll() {
-  while (!stack_.empty()) {
-    const Ref<Dialogs::Dialog> top = stack_.back();
-    if (top) top->Close();
-    // A dialog that was destroyed by others, or is closing already, is still on the stack.
-    if (!stack_.empty() && stack_.back().Get() == top.Get()) stack_.pop_back();
-  }
+  while (Dialogs::Dialog* top = GetTopMostDialog()) top->Close();
   ClearContainers();
 }
 
 void DialogUtil::Destroy() {
-  for (const Ref<Dialogs::Dialog>& dialog : std::exchange(stack_, {}))
-    if (dialog) Run::Get<OpenThings>().Remove(*dialog->object, true);
+  for (const Ref<Dialogs::Dialog>& dialog : Stack()) Run::Get<OpenThings>().Remove(*dialog->object, true);
   ClearContainers();
   activeScene_.clear();
 }
@@ -115,12 +111,11 @@ void DialogUtil::ClearContainers() {
   containers_.clear();
 }
 
-Dialogs::Dialog* DialogUtil::Find(const ComponentType& type) {
-  std::erase_if(stack_, [](const Ref<Dialogs::Dialog>& entry) { return !entry; });
-  for (size_t i = stack_.size(); i-- > 0;) {
-    if (&stack_[i]->Type() == &type) return stack_[i];
-  }
-  return nullptr;
+Dialogs::Dialog* DialogUtil::Find(const ComponentType& type) const {
+  Dialogs::Dialog* topmost = nullptr;
+  for (const Ref<Dialogs::Dialog>& dialog : Stack())
+    if (&dialog->Type() == &type) topmost = dialog;
+  return topmost;
 }
 
 Object& DialogUtil::Container() {
@@ -147,10 +142,9 @@ void DialogUtil::ShowPreviousDialog() {
 }
 
 bool DialogUtil::ProcessEscapeRequest() {
-  if (stack_.empty()) return false;
   Dialogs::Dialog* top = GetTopMostDialog();
   if (top && top->HandleBackEvent() && top->Closable()) top->Dismiss();
-  return true;
+  return top;
 }
 
 }  // namespace game

@@ -88,30 +88,33 @@ class DialogUtil {
   T* ShowDialog(DialogShowOption option = DialogShowOption::kStack) {
     return ShowDialog<T>({}, option);
   }
-  // The topmost one of exactly that class.
+  // The topmost one of exactly that class, or null.
+  template <class T>
+  T* GetDialog() const {
+    return static_cast<T*>(Find(kComponentType<T>));
+  }
   template <class T>
   void CloseDialog() {
-    if (Dialogs::Dialog* dialog = Find(kComponentType<T>)) dialog->Close();
+    if (T* dialog = GetDialog<T>()) dialog->Close();
   }
   // Closes the dialog and takes it off the stack; the one below comes back.
   void CloseDialog(Dialogs::Dialog& dialog);
   // From the top down, with everything that belongs to them.
   void CloseAll();
-  // Both without closing anything: Destroy takes the dialogs away, ReloadDomain only forgets them.
+  // Takes the dialogs away without closing them.
   void Destroy();
-  void ReloadDomain() { stack_.clear(), containers_.clear(); }
 
   void Startup(std::unique_ptr<DialogPipeline> pipeline) { pipeline_ = std::move(pipeline); }
   DialogPipeline& Pipeline() { return *pipeline_; }
   // Dialogs that open from now on belong to that scene.
   void SetActiveScene(const std::string& scene) { activeScene_ = scene; }
 
-  bool HasVisibleDialog() const { return !stack_.empty(); }
+  bool HasVisibleDialog() const { return GetTopMostDialog(); }
   template <class T>
-  bool IsDialogShowing() {
-    return Find(kComponentType<T>) != nullptr;
+  bool IsDialogShowing() const {
+    return GetDialog<T>();
   }
-  Dialogs::Dialog* GetTopMostDialog() const { return stack_.empty() ? nullptr : stack_.back().Get(); }
+  Dialogs::Dialog* GetTopMostDialog() const;
   // Hides all dialogs of the active scene, and brings them back.
   void HidePrevious();
   void ShowPreviousDialog();
@@ -124,14 +127,12 @@ class DialogUtil {
  private:
   Dialogs::Dialog* ShowDialog(std::string_view dialogClass, std::any context, DialogShowOption option,
                               bool (*isOfClass)(Dialogs::Dialog*));
-  void Push(Dialogs::Dialog& dialog);
-  Dialogs::Dialog* Find(const ComponentType& type);
+  Dialogs::Dialog* Find(const ComponentType& type) const;
   void RestoreTop();
   void ClearContainers();
   Object& Container();
   Object& Unstacked();
 
-  std::vector<Ref<Dialogs::Dialog>> stack_;        // the top is last
   std::map<std::string, Ref<Object>> containers_;  // by scene
   Ref<Object> unstacked_;                          // holds those that ignore the queue
   std::unique_ptr<DialogPipeline> pipeline_ = std::make_unique<DialogPipeline>();

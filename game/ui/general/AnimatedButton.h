@@ -14,8 +14,6 @@ class AnimatedBaseButton : public Button {
 
   // Grey unless `can`; a tap on the grey button says why.
   void SetInteractable(bool can, Phrase whyNot);
-  // For the two seconds that an answer may take.
-  void DisableButtonForSeconds();
   // At its own size at once, for whoever animates it next.
   void StopBtnAnim() { Button::OnDisable(); }
   void OnPointerClick(const PointerEvent& event) override;
@@ -34,7 +32,6 @@ class UGMButton : public AnimatedBaseButton {
 
   Signal<> onLongClick, onLongPress;
 
-  void Update() override;
   void OnPointerDown(const PointerEvent& event) override;
   void OnPointerUp(const PointerEvent& event) override;
   void OnPointerExit(const PointerEvent& event) override;
@@ -46,8 +43,7 @@ class UGMButton : public AnimatedBaseButton {
   void Click() override;
 
  private:
-  bool held_ = false, told_ = false;
-  double pressTime_ = 0, heldSeconds_ = 0;
+  double heldSeconds_ = 0;
 };
 
 // A click on something in the 3D scene. The interface above it keeps its clicks.

@@ -3,7 +3,6 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
 #include "game/orders/AddGoodsDialog.h"
-#include "game/ui/OpenThings.h"
 #include "game/ui/UIModule.h"
 #include "tests/game/scene/Farm.h"
 #include "tests/game/ui/Windows.h"
@@ -18,7 +17,7 @@ class GreyButtonsTest : public testing::Test, protected Farm {
   // Those that a finger can reach.
   static std::vector<Ref<Button>> InSight() {
     std::vector<Ref<Button>> found;
-    const BaseUI* window = Run::Get<OpenThings>().TopWindow();
+    const BaseUI* window = GameManager::UIModule().GetTopDialog();
     if (!window) return found;
     for (Button* button : window->object->GetAllInChildren<Button>()) {
       const bool isGrey = !button->interactable && !button->skin.empty() && button->object->Active();

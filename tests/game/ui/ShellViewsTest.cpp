@@ -23,7 +23,6 @@
 #include "game/scene/hud/TheUI.h"
 #include "game/shell/Vibration.h"
 #include "game/social/friends/FriendDialog.h"
-#include "game/ui/OpenThings.h"
 #include "game/ui/bubbles/CommonBaseBubble.h"
 #include "game/ui/general/WebLinks.h"
 #include "tests/game/ui/AtHome.h"
@@ -89,7 +88,7 @@ TEST_F(ShellViewsTest, ATapOnAWindowsOwnTitleIsNotBesideIt) {
   for (const auto& open : HomeWindows()) {
     open();
     person.Wait(0.8);
-    const Ref<BaseUI> window = engine::Run::Get<OpenThings>().TopWindow();
+    const Ref<UI::Dialog> window = GameManager::UIModule().GetTopDialog();
     if (!window) continue;
     for (const Object* part : window->object->Children()) {
       const auto* text = part->Get<Text>();
@@ -141,7 +140,7 @@ TEST_F(ShellViewsTest, ATiredSecondTapPressesNothingThatTheFirstHasUncovered) {
       below = button;
       const Vec2 at = PlaceOf(button->object).Center();
       // The first tap went beside the window's button, so the second aims a little better.
-      const float beside = engine::Run::Get<engine::Canvases>().Window().y * 0.08f;
+      const float beside = engine::Run::Get<engine::Canvases>().Window().y * 0.03f;
       ASSERT_NO_FATAL_FAILURE(CollectAt(at - Vec2(0, beside)));
       person.Wait(0.7);
       if (!below) continue;

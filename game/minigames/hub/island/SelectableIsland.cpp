@@ -21,7 +21,7 @@ void IslandTargetBuildingSelectable(IslandConstruction& tapped, const IslandGood
         tapped.id, goods.costs, [id = tapped.id] { IslandGame().OnGoodsStateChangedAction.Raise(id, {}); });
   }
   if (auto* bubble =
-          GameManager::BubbleModule().Create<BubbleIsLandInfo>(*tapped.object, BubblePlace::IsLand))
+          GameManager::BubbleModule().Keep<BubbleIsLandInfo>(*tapped.object, true, BubblePlace::IsLand))
     bubble->InitData(goods);
 }
 
@@ -43,7 +43,8 @@ void IslandCommonSelectable(IslandConstruction& tapped, const IslandGoodsData& g
     role->MoveTarget({target->object->Position(), target, times});
   };
   BubbleModule& bubbles = GameManager::BubbleModule();
-  if (bubbles.Get<BubbleIsLandStatePrefab>(*tapped.object)) return clear();
+  if (auto* open = bubbles.Get<BubbleIsLandStatePrefab>(*tapped.object))
+    return open->onClickBtn->onClick.Raise();
   if (auto* bubble = bubbles.Create<BubbleIsLandStatePrefab>(*tapped.object, BubblePlace::IsLand))
     bubble->InitData(goods, clear);
 }

@@ -20,22 +20,6 @@ Task<> ApplicationStatusBase::InChangeScene(std::function<void()> handle) {
   co_return;
 }
 
-void ApplicationStatusBase::CloseAllUI() {
-  Run::Get<DialogUtil>().CloseAll();
-  uiList_.clear();
-}
-
-const std::vector<Ref<Dialogs::Dialog>>& ApplicationStatusBase::GetUIList() {
-  std::erase_if(uiList_, [](const Ref<Dialogs::Dialog>& dialog) { return !dialog || dialog->IsClosed(); });
-  return uiList_;
-}
-
-Dialogs::Dialog* ApplicationStatusBase::GetUI(std::string_view name) {
-  for (const Ref<Dialogs::Dialog>& dialog : GetUIList())
-    if (dialog->Name() == name) return dialog;
-  return nullptr;
-}
-
 void ApplicationStatusManager::Enter(ApplicationStatusBase& status, std::string_view name) {
   current_->CloseAllUI();
   current_->OnExitStatus();

@@ -22,44 +22,33 @@ class ApplicationStatusBase {
   // While another scene is on its way. Calls `handle` once; its failure is logged.
   virtual Task<> InChangeScene(std::function<void()> handle);
 
-  // --- Dialogs: those that are open, the first one first ---
+  // --- Dialogs ---
   template <class T>
   T* OpenUI(typename T::Context context, DialogShowOption option = DialogShowOption::kStack) {
-    T* dialog = engine::Run::Get<DialogUtil>().ShowDialog<T>(std::move(context), option);
-    if (dialog) uiList_.emplace_back(dialog);
-    return dialog;
+    return engine::Run::Get<DialogUtil>().ShowDialog<T>(std::move(context), option);
   }
   template <class T>
-  requires std::is_same_v<typename T::Context, UI::NoContext> T* OpenUI(
-      DialogShowOption option = DialogShowOption::kStack) {
+    requires std::is_same_v<typename T::Context, UI::NoContext>
+  T* OpenUI(DialogShowOption option = DialogShowOption::kStack) {
     return OpenUI<T>({}, option);
   }
   template <class T>
   void CloseUI() {
     engine::Run::Get<DialogUtil>().CloseDialog<T>();
   }
-  void CloseAllUI();  // also those that others have opened
-
-  const std::vector<Ref<Dialogs::Dialog>>& GetUIList();
-  int GetUIListCount() { return int(GetUIList().size()); }
-  // Null when there is none of exactly that class, or of that name.
+  void CloseAllUI() { engine::Run::Get<DialogUtil>().CloseAll(); }
+  // Null when there is none of exactly that class.
   template <class T>
   T* GetUI() {
-    for (const Ref<Dialogs::Dialog>& dialog : GetUIList())
-      if (&dialog->Type() == &engine::kComponentType<T>) return static_cast<T*>(dialog.Get());
-    return nullptr;
+    return engine::Run::Get<DialogUtil>().GetDialog<T>();
   }
-  Dialogs::Dialog* GetUI(std::string_view name);
   // It is open, and no other one has taken its place.
   template <class T>
   bool IsUIOpen() {
     const T* dialog = GetUI<T>();
     return dialog && dialog->object->Active();
   }
-  Dialogs::Dialog* GetStatusTopUIWindow() { return GetUIList().empty() ? nullptr : uiList_.back().Get(); }
-
- private:
-  std::vector<Ref<Dialogs::Dialog>> uiList_;
+  Dialogs::Dialog* GetStatusTopUIWindow() { return engine::Run::Get<DialogUtil>().GetTopMostDialog(); }
 };
 
 // Each status is made when it is first wanted, and lives as long as the run.

@@ -5,7 +5,6 @@
 #include "engine/ui/Image.h"
 #include "game/scene/hud/HomeEntry.h"
 #include "game/shell/Reconnection.h"
-#include "game/ui/OpenThings.h"
 #include "game/ui/UIModule.h"
 #include "tests/Surprises.h"
 #include "tests/game/scene/Farm.h"
@@ -36,7 +35,7 @@ class BadgesTest : public testing::Test, protected Farm {
            std::ranges::any_of(root.GetAllInChildren<Button>(), isFramed);
   }
   const Object* WhatHasOpened() const {
-    const BaseUI* window = Run::Get<OpenThings>().TopWindow();
+    const BaseUI* window = GameManager::UIModule().GetTopDialog();
     return window ? window->object : person.Find("SocializePanel");
   }
 };

@@ -48,8 +48,8 @@ void HuaRongDaoGuide::Update() {
   }
   bool pressed = false, released = false;
   for (const InputEvent& event : Run::Get<Input>().Events()) {
-    pressed |= event.kind == InputEvent::Kind::MouseDown || event.kind == InputEvent::Kind::FingerDown;
-    released |= event.kind == InputEvent::Kind::MouseUp || event.kind == InputEvent::Kind::FingerUp;
+    pressed |= event.IsPress();
+    released |= event.IsRelease();
   }
   if (pressed || (piece_ >= 0 && piece_ != Next())) Hide();
   if (pressed) isKeyReleased_ = false;

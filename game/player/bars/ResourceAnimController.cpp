@@ -275,9 +275,9 @@ Task<> ResourceAnimController::LaunchAll(std::stop_token stop) {
 
 void ResourceAnimController::Launch(const Flight& flight) {
   // Icons fly over the window that they come from.
-  const auto windows = Run::Get<OpenThings>().All<BaseUI>();
-  NodeCanvas().Get<Canvas>()->order = std::max(
-      UILayerConst::Flights, windows.empty() ? 0 : windows.back()->object->Get<Canvas>()->order + 1);
+  const Object* top = Run::Get<OpenThings>().Top();
+  const Canvas* window = top ? top->GetInParent<Canvas>() : nullptr;
+  NodeCanvas().Get<Canvas>()->order = std::max(UILayerConst::Flights, window ? window->order + 1 : 0);
 
   const auto kindOf = [&](const ItemConf& item, bool isCovered = IsScreenCovered()) -> ResourceBarKind {
     if (flight.magicBar) return *flight.magicBar;

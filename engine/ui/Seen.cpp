@@ -189,7 +189,7 @@ double Seen::CountsFrom(const Object* touched, Vec2 at) const {
     const double look = costs ? kAgain : isBehind ? kAgain / 2 : kRead;
     wait(gone.since, !again || isHarmless ? kSeen : look);
     // Who goes on tapping a window away hasn't looked yet.
-    if (again && isBehind && !isHarmless) wait(refusedAt_, kAgain / 2);
+    if (again && isBehind && !isHarmless) wait(liftedAt_, kAgain / 2);
   }
   return from;
 }
@@ -202,7 +202,7 @@ bool Seen::Counts(const Object* touched, Vec2 at, double time) {
 bool Seen::Press(const Object* touched, Vec2 at, double time) {
   const Object* target = PressedBy(touched);
   if (!Counts(touched, at, time)) {
-    if (time < std::max(liftedAt_ + kAgain, refusedAt_ + kAgain / 2)) refusedAt_ = time;
+    if (time < liftedAt_ + kAgain) liftedAt_ = time;
     if (const auto thing = things_.find(target ? target->InstanceId() : 0); thing != things_.end())
       thing->second.waits = true;
     return false;

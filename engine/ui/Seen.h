@@ -110,12 +110,11 @@ class Seen {
   uint32_t round_ = 0;
   double now_ = 0;  // when the player sees what is new in this round
   bool isChanged_ = false;
-  // The last press that counted.
+  // The last press that counted. Those that follow soon and don't are a part of it.
   Vec2 pressed_{0};
   double pressedAt_ = -10, liftedAt_ = -10;
   Height met_;
   bool hasClosed_ = false;  // it met what closes a window
-  double refusedAt_ = -10;  // the last one that followed soon, and didn't count
 };
 
 }  // namespace engine

@@ -115,11 +115,8 @@ void PlayerControlsMouse::Pass() {
 
 void PlayerControlsMouse::OnMouseClick() {
   ReleaseHoldObject();  // of a finger that another one has relieved
-  if (overUi_) {
-    press_ = Press::None;
-    return onUIClick.Raise(position_);
-  }
-  press_ = Press::Tap;
+  press_ = overUi_ ? Press::None : Press::Tap;
+  if (overUi_) return;
   MobileCheckRaycast();
   onClick.Raise(floorPos_);
 }

@@ -57,14 +57,14 @@ class PlayerControlsMouse {
   bool IsOver(const Object& object) const;
 
   // --- For those who close themselves on a tap elsewhere, and the like: where on the ground. Only the last
-  // two over UI ---
+  // one over UI ---
   Signal<Vec3> onClick;                             // a press
   Signal<Vec3> onClickNotDrag;                      // a tap
   Signal<Vec3, SelectableBase*> onClickSelectable;  // a tap, and on what
   Signal<Vec3> onRelease;
   Signal<Vec3> onHold;    // each frame of a long press or a drag
   Signal<Vec3> onMoving;  // a press goes on: over each place on the ground that it passes
-  Signal<Vec2> onUIClick, onUIRelease;
+  Signal<Vec2> onUIRelease;
 
  private:
   // What the press on the island is by now.

@@ -12,9 +12,8 @@ class CollectButton : public View, public PressTarget, public DragTarget {
   Part<Image> collectIcon;
   FIELDS(collectIcon)
 
-  Signal<> onPress, onRelease;
+  Signal<> onPress;
   void OnPointerDown(const PointerEvent&) override { onPress.Raise(); }
-  void OnPointerUp(const PointerEvent&) override { onRelease.Raise(); }
 };
 
 class HarvestDialog : public PlantBaseDialog {

@@ -1,16 +1,14 @@
 #include "game/minigames/hub/island/IsLandTask3DArrow.h"
 
 #include "engine/animation/Tween.h"
-#include "engine/core/Clock.h"
-#include "engine/core/Run.h"
 #include "engine/physics/Collider.h"
 #include "engine/scene/World.h"
 #include "engine/stage/Camera.h"
 #include "engine/stage/Stage.h"
 #include "game/art/ModelView.h"
 #include "game/minigames/hub/island/IslandConstruction.h"
-#include "game/scene/PlayerControlsMouse.h"
 #include "game/scene/camera/CameraBase.h"
+#include "game/ui/UIUtil.h"
 
 namespace game {
 
@@ -38,14 +36,9 @@ void IsLandTask3DArrow::Create(const Object& target) {
               {.ease = Ease::InOutSine, .loops = Tween::kForever, .alternate = true});
 }
 
-void IsLandTask3DArrow::Awake() {
-  auto& pointer = Run::Get<PlayerControlsMouse>();
-  // The scene may hear only after it of the quick tap that brought it.
-  const auto go = [this, born = Run::Get<Clock>().Frame()] {
-    if (Run::Get<Clock>().Frame() != born) object->Destroy();
-  };
-  taps_ += pointer.onClick.Subscribe([go](Vec3) { go(); });
-  taps_ += pointer.onUIClick.Subscribe([go](Vec2) { go(); });
+void IsLandTask3DArrow::Update() {
+  // A quick tap that has brought it in this frame isn't the next one.
+  if (UIUtil::WasPressed() && Run::Get<Clock>().Frame() != born_) object->Destroy();
 }
 
 }  // namespace game

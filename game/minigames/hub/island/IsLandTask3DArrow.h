@@ -1,5 +1,7 @@
 // An arrow over something on the expedition's island. It goes at the player's next tap, wherever that is.
 #pragma once
+#include "engine/core/Clock.h"
+#include "engine/core/Run.h"
 #include "engine/scene/Object.h"
 
 namespace game {
@@ -8,10 +10,10 @@ class IsLandTask3DArrow : public Component {
  public:
   static void Create(const Object& target);
 
-  void Awake() override;
+  void Update() override;
 
  private:
-  Subscriptions taps_;
+  uint64_t born_ = Run::Get<Clock>().Frame();
 };
 
 }  // namespace game

@@ -1,6 +1,7 @@
 // The counters of the screen. What the player gains flies to them. A number falls with the count, but rises
 // only when an icon lands: what a window or a game is about to hand over may have been counted before. Gains
-// without icons are counted once nobody has anything to hand over.
+// without icons are counted once the player is at home and at nothing else. A price that the server gives
+// back returns at once.
 #pragma once
 #include "engine/animation/Animator.h"
 #include "engine/ui/Image.h"
@@ -33,7 +34,7 @@ class ResourceBarBase : public View {
   // It has arrived, and the number rolls on. What the count has already is in there once.
   void Land(int gain, bool isCounted);
   // Icons are in the air, or the number still rolls.
-  bool IsBusy() const { return flying_ > 0 || rollLeft_ > 0; }
+  virtual bool IsBusy() const { return flying_ > 0 || rollLeft_ > 0; }
   // Shows the count at once.
   void Settle();
   // What has flown to it is gone, and won't land.
@@ -84,6 +85,8 @@ class ResourceBarProgress final : public ResourceBarNumber {
   Part<Slider> slider;
   FIELDS_OF(ResourceBarNumber, slider)
 
+  // Or it still fills for a level that the player has reached.
+  bool IsBusy() const override;
   void Update() override;
 
  protected:

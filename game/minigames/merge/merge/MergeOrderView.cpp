@@ -10,6 +10,7 @@
 #include "game/minigames/merge/merge/MergeBoardView.h"
 #include "game/shell/GameManager.h"
 #include "game/ui/audio/SoundModule.h"
+#include "game/ui/general/ClearWay.h"
 
 namespace game {
 
@@ -62,18 +63,17 @@ void OrderRewardItem::Init(OrderModel::Reward reward) {
 }
 
 Tween MergeRewardFlyItem::PlayFlyAni(OrderModel::Reward reward, const Vec3& from, const Vec3& to) {
-  constexpr float kShow = 1, kUnitsPerSecond = 2500, kShortestFlight = 0.2f, kLongestFlight = 0.4f;
+  constexpr float kShow = 1;
   image->sprite = IconOf(reward.id);
   numberText->Set(std::to_string(reward.num));
   object->SetPosition(from);
+  const Tween flight = ClearWay::Fly(object, object->Parent()->ToLocal(to));
   object->SetLocalScale(0.3f);
   effectStar->Burst();
-  const float flight = std::clamp(glm::length(to - from) / kUnitsPerSecond, kShortestFlight, kLongestFlight);
   return Tween::Chain(
       object,
       {Tween::Scale(object, 1.3f, 0.25f, {.ease = Ease::OutBack}), Tween::Pause(kShow - 0.25f),
-       Tween::Together(object, {Tween::MoveInWorld(object, to, flight, {.ease = Ease::InQuad}),
-                                Tween::Scale(object, 0.7f, flight)})},
+       Tween::Together(object, {flight, Tween::Scale(object, 0.7f, 0.3f)})},
       {.onComplete = [this] { object->Destroy(); }});
 }
 
@@ -167,7 +167,7 @@ Task<> MergeOrderView::FlyReward(int index, std::stop_token stop) {
 
 // The rules have done all of it when this begins.
 Task<> MergeOrderView::PlayOrderClaimAni(std::stop_token stop) {
-  isPlayingAni_ = true;
+  isPlayingAni_ = isPaying_ = true;
   MergeRules().OnOrderClaimClick();
   GameManager::SoundModule().PlayMergeSound(MergeAudioType::OrderClaim);
   co_await FlyPieces().End(stop);
@@ -179,6 +179,7 @@ Task<> MergeOrderView::PlayOrderClaimAni(std::stop_token stop) {
   for (int i = 0; i < rewards->Count(); ++i) flights.push_back(FlyReward(i, stop));
   Squash(object, {1, 1}, 0.13f);
   co_await WhenAll(std::move(flights));
+  isPaying_ = false;
   Publish(RefreshGamePlayData{});
   Publish(MergeScoreChangeEvent{false});
 

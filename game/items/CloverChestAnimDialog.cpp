@@ -4,7 +4,6 @@
 #include "game/config/records/ConfigEnums.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/ResourcesAddEvent.h"
-#include "game/player/bars/ResourceAnimController.h"
 #include "game/player/catalogue/ItemArt.h"
 #include "game/shell/GameManager.h"
 #include "game/shop/chests/ChestCardDialog.h"
@@ -66,7 +65,6 @@ void CloverChestAnimDialog::ShowDialog(CloverChestAnimDialogContext context) {
 }
 
 void CloverChestAnimDialog::ShowStart() {
-  subscriptions_ += Run::Get<ResourceAnimController>().handingOver.Take();
   if (!dialogContext.title.empty()) titleText->Set(dialogContext.title);
   if (!dialogContext.isBoxEnabled) {
     animator->Play("Rewards");

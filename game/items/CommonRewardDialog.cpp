@@ -6,7 +6,6 @@
 #include "game/items/ItemCells.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/ResourcesAddEvent.h"
-#include "game/player/bars/ResourceAnimController.h"
 #include "game/shell/GameManager.h"
 #include "game/ui/general/UGMAnimUtil.h"
 
@@ -27,7 +26,6 @@ void CommonRewardDialog::ShowDialog(std::string titleKey, std::string desKey,
 }
 
 void CommonRewardDialog::ShowStart() {
-  subscriptions_ += Run::Get<ResourceAnimController>().handingOver.Take();
   title->Set(LanguageHelper::Text(dialogContext.TitleKey.empty() ? "ach_ui_reward" : dialogContext.TitleKey));
   des->Set(LanguageHelper::Text(dialogContext.DesKey.empty() ? "tap_to_continue" : dialogContext.DesKey));
 

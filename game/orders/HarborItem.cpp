@@ -11,7 +11,6 @@
 #include "game/player/MissingResources.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/Prices.h"
-#include "game/player/bars/ResourceAnimController.h"
 #include "game/player/catalogue/ItemInfo.h"
 #include "game/shell/GameManager.h"
 #include "game/tasks/tutorial/GuideModule.h"
@@ -182,7 +181,6 @@ void HarborItem::SendOneStowage(const std::vector<ItemConf>& bought) {
 }
 
 Task<> HarborItem::PlayRewardAndShipAnim(Crates closing, std::stop_token stop) {
-  const Hold cards = Run::Get<ResourceAnimController>().handingOver.Take();
   sailing_ = Sailing::Soon;
   oneStowageButton->object->SetActive(false);
   for (const Ref<TrainSlotBase>& crate : closing) {

@@ -4,7 +4,6 @@
 #include "game/orders/OrderManager.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/ResourcesAddEvent.h"
-#include "game/player/bars/ResourceAnimController.h"
 #include "game/player/catalogue/ItemArt.h"
 #include "game/player/catalogue/ItemInfo.h"
 #include "game/production/BuildTimeManager.h"
@@ -55,7 +54,6 @@ void CardItem::TurnOverCard(std::function<void()> onSeen) {
 // --- The table ---
 
 void RewardCardDialog::ShowStart() {
-  subscriptions_ += Run::Get<ResourceAnimController>().handingOver.Take();
   for (const ItemConf& reward : dialogContext.rewards) {
     auto* card = Run::Get<Views>().Open<CardItem>(cardList);
     if (!card) break;

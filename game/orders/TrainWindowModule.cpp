@@ -6,7 +6,6 @@
 #include "game/orders/OrderManager.h"
 #include "game/orders/RewardCardDialog.h"
 #include "game/orders/TrainVisibilityController.h"
-#include "game/player/bars/ResourceAnimController.h"
 #include "game/protocol/game/orders.pb.h"
 #include "game/scene/world/Construction.h"
 #include "game/shell/GameManager.h"
@@ -58,7 +57,6 @@ void TrainWindowModule::RunAfterCards(std::function<void()> action) {
 }
 
 Task<> TrainWindowModule::ShowRewardDialogs(std::stop_token stop) {
-  const Hold cards = Run::Get<ResourceAnimController>().handingOver.Take();
   const auto isTableFree = [&ui = GameManager::UIModule()] {
     return !ui.IsDialogOpen("UpgradeLevelDialog") && !ui.IsDialogOpen("RewardCardDialog");
   };

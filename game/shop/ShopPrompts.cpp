@@ -3,7 +3,6 @@
 #include "game/config/language/LanguageHelper.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/ResourcesAddEvent.h"
-#include "game/player/bars/ResourceAnimController.h"
 #include "game/production/BuildTimeManager.h"
 #include "game/shell/GameManager.h"
 #include "game/shop/packs/NewpieSlot.h"
@@ -21,7 +20,6 @@ void PayRewardDialog::ShowDialog(std::vector<ItemConf> itemList, Phrase btnText)
 }
 
 void PayRewardDialog::ShowStart() {
-  subscriptions_ += Run::Get<ResourceAnimController>().handingOver.Take();
   if (!dialogContext.btnText.empty()) confirm->text = dialogContext.btnText;
   NewpieSlot::Fill(*contents, dialogContext.itemList);
   confirm->onClick.Add([this] {

@@ -6,7 +6,6 @@
 #include "game/events/RewardDialogs.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/ResourcesAddEvent.h"
-#include "game/player/bars/ResourceAnimController.h"
 #include "game/player/catalogue/ItemArt.h"
 #include "game/shell/GameManager.h"
 
@@ -55,7 +54,6 @@ void LeagueRewardDialog::ShowDialog(LeagueMatchType matchType, std::function<voi
 }
 
 void LeagueRewardDialog::ShowStart() {
-  subscriptions_ += Run::Get<ResourceAnimController>().handingOver.Take();
   const LeagueMatchType type = dialogContext.MatchType;
   titleText->Set(
       LanguageHelper::Format("league_reward_title", LeagueMatchModule::GetLeagueMatchNameByMatchType(type)));
@@ -90,7 +88,6 @@ void LeagueRewardDialog::CloseStart() {
 // --- One list ---
 
 void LeagueRewardDialogBase::ShowStart() {
-  subscriptions_ += Run::Get<ResourceAnimController>().handingOver.Take();
   ShowAll(rewards, dialogContext.RewardList);
   RefreshPanelInfo();
 }

@@ -112,7 +112,6 @@ void ResourceWheelUI::OnDisable() {
   if (!std::exchange(isOpen_, false)) return;
   subscriptions_.End();
   draw_.Stop();
-  spin_.End();
   if (std::exchange(Wheels().isPlayed, false)) Wheels().ShowPrizesWhenIdle();
   if (BlurUI* blur = BlurUI::Get()) blur->CloseTurntableBlur();
   GameManager::BubbleModule().RecoverAllBuildingBubbleObject();
@@ -189,7 +188,6 @@ void ResourceWheelUI::SendTurnDraw(int count, int price) {
     return JumpStoreDialog::ShowDialog(currency == kCoinKey ? ShopItemType::Gold : ShopItemType::Gem,
                                        price - Count(currency));
   Publish(PlayerDataChangeEvent());
-  spin_ += Run::Get<ResourceAnimController>().handingOver.Take();
   Wheels().isPlayed = true;
   Wheels().SendTurnDrawReq(turnType_, count);
   Wheels().AddTotalCountCount(turnType_, count);
@@ -203,7 +201,6 @@ void ResourceWheelUI::SendTurnDraw(int count, int price) {
 
 void ResourceWheelUI::Rest() {
   Wheels().isPlayed = false;
-  spin_.End();
   look->SetCurrentState("Resting");
   InitButtonInfo();
 }

@@ -70,7 +70,6 @@ class ResourceWheelUI : public BasePanelUI {
 
   int turnType_ = 0;
   bool isOpen_ = false;
-  Subscriptions spin_;  // what is won isn't given away before the wheel stands
   StopScope draw_;
 };
 

@@ -5,7 +5,6 @@
 #include "game/items/CommonItemBubble.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/ResourcesAddEvent.h"
-#include "game/player/bars/ResourceAnimController.h"
 #include "game/player/daily/LandingShowDialogModule.h"
 #include "game/shell/GameManager.h"
 
@@ -21,7 +20,6 @@ void OfflineRewardsItem::SetData(ItemConf item) {
 }
 
 void OfflineRewardsDialog::ShowStart() {
-  subscriptions_ += Run::Get<ResourceAnimController>().handingOver.Take();
   titleText->Set(dialogContext.title.empty() ? LanguageHelper::Text("npc_offline_title")
                                              : dialogContext.title);
   descText->Set(dialogContext.desc.empty() ? LanguageHelper::Text("npc_offline_des") : dialogContext.desc);

@@ -16,6 +16,7 @@
 #include "game/player/catalogue/ItemInfo.h"
 #include "game/player/warehouse/StashModule.h"
 #include "game/shell/GameManager.h"
+#include "game/ui/OpenThings.h"
 #include "game/ui/UILayerConst.h"
 #include "game/ui/UIModule.h"
 #include "game/ui/UIUtil.h"
@@ -211,7 +212,9 @@ int ResourceAnimController::GetResourceBarCurNumber(const ResourceBarKind& kind)
   return counted == std::end(kCounted) ? 0 : player.GetItemNum(counted->itemId);
 }
 
-bool ResourceAnimController::IsHandingOver() const { return handingOver || !waiting_.empty(); }
+bool ResourceAnimController::IsHandingOver() const {
+  return handingOver || !waiting_.empty() || !Run::Get<OpenThings>().IsEmpty();
+}
 
 // --- Flights ---
 

@@ -48,8 +48,8 @@ class ResourceAnimController {
 
   // Held by a dialog that counts the player's money itself: the usual counters are hidden, see LandAt.
   Holds behindDialogs;
-  // Held by whoever has rewards whose icons will fly later: until then the bars count no gains that nothing
-  // flies for.
+  // Whatever is open may have something to hand over, which the server has counted: until the player is back
+  // at home, the bars count only what flies to them. Held by what is yet to open.
   Holds handingOver;
   bool IsHandingOver() const;
 

@@ -1,6 +1,7 @@
 // The counters of the screen. What the player gains flies to them. A number falls with the count, but rises
 // only when an icon lands: what a window or a game is about to hand over may have been counted before. Gains
-// without icons are counted once nobody has anything to hand over.
+// without icons are counted once the player is at home and at nothing else. A price that the server gives
+// back returns at once.
 #pragma once
 #include "engine/animation/Animator.h"
 #include "engine/ui/Image.h"

@@ -4,6 +4,7 @@
 #include "engine/core/Run.h"
 #include "engine/ui/Group.h"
 #include "engine/ui/ViewBuilder.h"
+#include "game/map/BuildDataManager.h"
 #include "game/player/bars/ResourceAnimController.h"
 #include "game/player/level/LevelDialog.h"
 #include "game/shell/GameManager.h"
@@ -60,14 +61,18 @@ void ResourceBars::Awake() {
   addOver(*coin, CoinBar);
   addOver(*diamond, DiamondBar);
   addOver(*crystal, CrystalBar);
+
+  subscriptions_ += Run::Get<BuildDataManager>().onGetUserAssetsAction.Subscribe(
+      [this](const auto&) { isRefused_ = true; });
 }
 
 void ResourceBars::Update() {
   const bool areHidden = bool(Run::Get<ResourceAnimController>().behindDialogs);
   counters->GetOrAdd<Group>()->alpha = areHidden ? 0 : 1;
   // Who hides them has told the count already.
+  const bool isTold = std::exchange(isRefused_, false) || areHidden;
   for (ResourceBarNumber* bar : {coin.Get(), diamond.Get(), crystal.Get()})
-    if (areHidden && !bar->IsBusy()) bar->Settle();
+    if (isTold && !bar->IsBusy()) bar->Settle();
 
   // In a row the counters would cover the island's buttons once the window has closed. What is in the air
   // finds them where they were.

@@ -27,6 +27,7 @@ class ResourceBars : public View {
 
  private:
   Holds crystalShown_;
+  bool isRefused_ = false;  // or the line was lost: what the server says now is no reward
   double crystalLeaves_ = 0;
 };
 

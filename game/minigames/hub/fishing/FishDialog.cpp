@@ -6,7 +6,6 @@
 #include "game/minigames/hub/fishing/GoFishPanel.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/ResourcesAddEvent.h"
-#include "game/player/bars/ResourceAnimController.h"
 #include "game/player/catalogue/ItemArt.h"
 #include "game/player/catalogue/ItemInfo.h"
 #include "game/rules/ItemIds.h"
@@ -38,7 +37,6 @@ bool FishDialog::TakesTapBeside() {
 }
 
 void FishDialog::ShowStart() {
-  subscriptions_ += Run::Get<ResourceAnimController>().handingOver.Take();
   confirmBtn->onClick.Add([this] { Close(); });
   int coins = 0;
   for (const ItemConf& fish : dialogContext.commonItems) {

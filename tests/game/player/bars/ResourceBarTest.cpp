@@ -9,9 +9,12 @@
 #include "engine/ui/ListView.h"
 #include "engine/ui/ViewBuilder.h"
 #include "game/config/ConfigModule.h"
+#include "game/config/records/UserBaseConfig.h"
+#include "game/events/RewardDialogs.h"
 #include "game/events/leagues/LeagueRewardDialogs.h"
 #include "game/items/CloverChestAnimDialog.h"
 #include "game/items/CommonRewardDialog.h"
+#include "game/map/BuildDataManager.h"
 #include "game/minigames/hub/fishing/FishDialog.h"
 #include "game/net/Underway.h"
 #include "game/npc/ui/OfflineRewardsDialog.h"
@@ -22,7 +25,9 @@
 #include "game/player/catalogue/ItemInfo.h"
 #include "game/player/level/LevelDialog.h"
 #include "game/player/level/LevelInfo.h"
+#include "game/protocol/game/session.pb.h"
 #include "game/shell/GameManager.h"
+#include "game/shop/ShopPrompts.h"
 #include "game/ui/UIModule.h"
 #include "tests/Person.h"
 
@@ -152,6 +157,9 @@ TEST_F(ResourceBarTest, NoWindowTellsItsRewardsBeforeTheyFly) {
       {"a ship's cards", true, [&] { RewardCardDialog::ShowDialog({.rewards = gain}); }},
       {"a fish", true, [&] { FishDialog::ShowDialog(gain); }},
       {"a league", true, [&] { CommonLeagueRewardDialog::ShowDialog(LeagueMatchType::Harbor, 1, gain); }},
+      {"a purchase", true, [&] { PayRewardDialog::ShowDialog(gain, {}); }},
+      {"prizes to pick", true, [&] { ResourceWheelOptionalRewardDialog::ShowDialog(gain, 1); }},
+      {"any other", true, LevelDialog::ShowDialog},
   };
   UIModule& ui = GameManager::UIModule();
   int shown = 500;
@@ -212,23 +220,33 @@ TEST_F(ResourceBarTest, WhatIsWonStaysSecretWhileThePriceShowsAtOnce) {
   EXPECT_EQ(Shown(ResourceNumberBarType::CoinBar), "630") << "nothing has to fly for it";
 }
 
-TEST_F(ResourceBarTest, AWindowThatBringsNothingHoldsNoNumberBack) {
+TEST_F(ResourceBarTest, APriceThatIsGivenBackIsCountedUnderAnOpenWindow) {
   const ResourceBarKind coins = ResourceNumberBarType::CoinBar;
   LevelDialog::ShowDialog();
-  Balance(600);  // such as a price that the server gives back
-  Pass(2.2);
-  EXPECT_EQ(Shown(coins), "600");
+  ASSERT_TRUE(player.SubItem(kCoinKey, 120));
+  Pass(0.04);
+  ASSERT_EQ(Shown(coins), "380");
+  ws::GetUserAssetResp state;  // follows a refusal
+  state.mutable_levelinfo()->set_userlevel(1);
+  *state.add_resourcelist() = ws::CommonItem({.itemid = kCoinKey, .itemnumber = 500});
+  run.Get<Underway>() = {};
+  run.Get<BuildDataManager>().onGetUserAssetsAction.Raise(state);
+  Pass(0.04);
+  EXPECT_EQ(Shown(coins), "500");
+}
 
+TEST_F(ResourceBarTest, WhatTheShopHasToldIsCountedOnceItCloses) {
+  const ResourceBarKind coins = ResourceNumberBarType::CoinBar;
   Hold shop = controller.behindDialogs.Take();
   Object& counter = *Box::Create("counter", &controller.NodeCanvas(), Vec2(50))->object;
   controller.LandAt(kCoinKey, counter);
   player.AddPlayerResources({.itemList = {{kCoinKey, 5000}}, .startPos = {300, 300}});
   Pass(0.04);
   shop.End();
-  EXPECT_EQ(Shown(coins), "5600") << "the shop has told it";
+  EXPECT_EQ(Shown(coins), "5500") << "the shop has told it";
   player.SubItem(kCoinKey, 700);
   Pass(0.04);
-  EXPECT_EQ(Shown(coins), "4900");
+  EXPECT_EQ(Shown(coins), "4800");
 }
 
 TEST_F(ResourceBarTest, ManySidebarsStayOnTheScreen) {

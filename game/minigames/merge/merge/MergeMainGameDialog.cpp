@@ -26,7 +26,8 @@ std::string MergeTopPanel::GetTimeString(int seconds) {
 }
 
 void MergeTopPanel::Update() {
-  const int energy = EnergySystem::GetCurrentEnergy(), most = MergeRules().Model().conf->maxEnergy;
+  const int held = EnergySystem::GetCurrentEnergy(), most = MergeRules().Model().conf->maxEnergy;
+  const int energy = energy_ = mayRise ? held : std::min(energy_, held);
   const int left = EnergySystem::GetCurrentCountDown(), now = energy * 100'000 + left;
   if (std::exchange(shown_, now) == now) return;
   energySlider->max = float(most);
@@ -56,7 +57,9 @@ void MergeMainGameDialog::ShowStart() {
     event.isDown ? StopBreathHint() : RestartShowBreathHint();
     if (MergeGuide().IsInGuide()) guide->ShowHand(!event.isDown);
   });
-  Listen<MergeScoreChangeEvent>([this] { rewardPanel->SetScore(GameManager::CollectModule().mergeScore); });
+  Listen<MergeScoreChangeEvent>([this] {
+    if (!orderItem->IsPaying()) rewardPanel->SetScore(GameManager::CollectModule().mergeScore);
+  });
   Listen<RefreshGamePlayData>([this] {
     rewardPanel->SetChests(GameManager::CollectModule().GetSortedChestList(GameModuleId::Merge));
   });
@@ -141,6 +144,7 @@ void MergeMainGameDialog::RefreshRightPanel() {
 }
 
 void MergeMainGameDialog::Update() {
+  topPanel->mayRise = !orderItem->IsPaying();
   if (tellAt_ > 0 && Run::Get<Clock>().RealTime() >= tellAt_) TellAnew();
   if (hintTime_ > 0 && Run::Get<Clock>().Time() >= hintTime_) ShowBreathHint();
   MergeGameModel& model = MergeRules().Model();

@@ -20,9 +20,12 @@ class MergeTopPanel : public View {
   // Minutes and seconds: "62:05".
   static std::string GetTimeString(int seconds);
 
+  bool mayRise = true;  // not while energy is on its way there
+
   void Update() override;
 
  private:
+  int energy_ = 0;
   int shown_ = -1;  // the second and the energy that are written there
 };
 

@@ -164,7 +164,7 @@ void MergeOrderView::FlyReward(int index) {
 
 // The rules have done all of it when this begins.
 Task<> MergeOrderView::PlayOrderClaimAni(std::stop_token stop) {
-  isPlayingAni_ = true;
+  isPlayingAni_ = isPaying_ = true;
   MergeRules().OnOrderClaimClick();
   GameManager::SoundModule().PlayMergeSound(MergeAudioType::OrderClaim);
   FlyPieces();
@@ -175,7 +175,8 @@ Task<> MergeOrderView::PlayOrderClaimAni(std::stop_token stop) {
   ToggleClaimButton(false);
   for (int i = 0; i < rewards->Count(); ++i) FlyReward(i);
   Squash(object, {1, 1}, 0.13f);
-  co_await Delay(0.5 + MergeRewardFlyItem::kShow + MergeRewardFlyItem::kLongestFlight, stop);
+  co_await Delay(0.5 + MergeRewardFlyItem::kShow + ClearWay::kLongest, stop);
+  isPaying_ = false;
   Publish(RefreshGamePlayData{});
   Publish(MergeScoreChangeEvent{false});
 

@@ -62,6 +62,8 @@ class MergeOrderView : public View {
   void Refresh();
   // Until the rewards have arrived and the next customer is there.
   bool IsThanking() const { return isPlayingAni_; }
+  // Until the rewards have arrived where they are counted.
+  bool IsPaying() const { return isPaying_; }
 
  private:
   void OnClaimClick();
@@ -72,7 +74,7 @@ class MergeOrderView : public View {
   void ShowCheck();
 
   OrderModel orderModel_;
-  bool isPlayingAni_ = false;
+  bool isPlayingAni_ = false, isPaying_ = false;
   Tween claim_;
 };
 

@@ -221,6 +221,10 @@ TEST_F(MergeWalkTest, RewardsShineSideBySideAndFlyWhereTheyCount) {
       places.push_back(Box::Of(reward->object)->OnScreen());
     return places;
   };
+  const auto counts = [] {
+    return Game()->rewardPanel->txt_progress->text.Str() + " " + Game()->topPanel->energySlider->text.Str();
+  };
+  const std::string before = counts();
   album.Add("merge-claim");
   EXPECT_TRUE(person.Sees("MergeMainGameDialog/orderItem/needs/0/txt_progress")) << "how many will be gone";
   ASSERT_TRUE(person.Tap("MergeMainGameDialog/orderItem/btn_claim"));
@@ -231,10 +235,12 @@ TEST_F(MergeWalkTest, RewardsShineSideBySideAndFlyWhereTheyCount) {
   const std::vector<Rect> shining = flying();
   ASSERT_EQ(shining.size(), 2u);
   EXPECT_FALSE(shining[0].Overlaps(shining[1]));
+  EXPECT_EQ(counts(), before) << "nothing has arrived";
   test.Play(0.75);
   album.Add("merge-rewards-fly");
   test.Play(0.5);
   EXPECT_TRUE(flying().empty());
+  EXPECT_TRUE(test.PlayUntil([&] { return counts() != before; }, 1));
   EXPECT_TRUE(person.WaitFor("MergeMainGameDialog/guide"));
 }
 

@@ -243,7 +243,9 @@ Vec2 ResourceAnimController::StartOf(const ResourcesAddEvent& event) {
 }
 
 void ResourceAnimController::PlayResourceAnim(const ResourcesAddEvent& event) {
+  const Box* source = event.startObject ? Box::Of(event.startObject) : nullptr;
   waiting_.push_back({.from = StartOf(event),
+                      .source = source ? source->OnScreen() : Rect(),
                       .items = Merged(event.itemList),
                       .isSync = event.isSync,
                       .toTemporaryStore = event.isAddTmpStashData,
@@ -273,6 +275,11 @@ Task<> ResourceAnimController::LaunchAll(std::stop_token stop) {
 }
 
 void ResourceAnimController::Launch(const Flight& flight) {
+  // Icons fly over the window that they come from.
+  const BaseUI* window = Run::Get<OpenThings>().TopWindow();
+  NodeCanvas().Get<Canvas>()->order =
+      std::max(UILayerConst::Flights, window ? window->object->Get<Canvas>()->order + 1 : 0);
+
   const auto kindOf = [&](const ItemConf& item, bool isCovered = IsScreenCovered()) -> ResourceBarKind {
     if (flight.magicBar) return *flight.magicBar;
     return flight.toTemporaryStore ? ResourceSidebarType::TemporarilyStashBar : KindOf(item.id, isCovered);
@@ -291,7 +298,8 @@ void ResourceAnimController::Launch(const Flight& flight) {
     ResourceFlightNode* node = Run::Get<PoolManager>().Icons().NextAvailableObject();
     const float apart = flight.isSync ? kApart * float(launched) * NodeCanvas().LocalScale().x : 0;
     const bool isCard = TypeOfItem(item.id) == ItemType::IsLandCard;  // flies face down
-    node->Prepare(isCard ? "cards" : ItemArt::GetItemSprite(item.id), item.num, flight.from + Vec2(apart, 0));
+    node->Prepare(isCard ? "cards" : ItemArt::GetItemSprite(item.id), item.num, flight.from + Vec2(apart, 0),
+                  flight.source);
     const bool isRare = ItemInfo::GetItemTypeById(item.id) == ItemUseingType::DecorativeMaterial;
     if (flight.isSync || launched == 0) node->Show(isRare);
     ++launched;

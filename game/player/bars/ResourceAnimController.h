@@ -27,7 +27,11 @@ class ResourceAnimController {
   void LandAt(int itemId, Object& counter);
   // All to that one bar, and without waiting for other flights.
   void PlayMagicResourceAnim(ResourceMagicBarType kind, const ResourcesAddEvent& event) {
-    Launch({.from = StartOf(event), .items = event.itemList, .isSync = event.isSync, .magicBar = kind});
+    Launch({.from = StartOf(event),
+            .source = {},
+            .items = event.itemList,
+            .isSync = event.isSync,
+            .magicBar = kind});
   }
 
   // What flies now is gone, and counted at once: the player no longer sees where it has come from.
@@ -63,6 +67,7 @@ class ResourceAnimController {
  private:
   struct Flight {
     Vec2 from{0};
+    Rect source;  // on the screen, or empty
     std::vector<ItemConf> items;
     bool isSync = true, toTemporaryStore = false;
     std::optional<ResourceMagicBarType> magicBar;

@@ -18,12 +18,15 @@ class ResourceFlightNode : public View {
   // Below the canvas of all flights, hidden.
   static ResourceFlightNode* Create();
 
-  // Points are pixels of the window.
-  void Prepare(const std::string& sprite, int number, Vec2 from);
+  // Points are pixels of the window. What stood at `source` may have made room for something else by now.
+  void Prepare(const std::string& sprite, int number, Vec2 from, const Rect& source);
   // What is rare appears large, and settles slowly.
   void Show(bool isRare = false);
   // The farther, the faster.
   Tween FlyTo(Vec2 to);
+
+ private:
+  Rect source_;
 };
 
 // Sparks where its object has been a moment ago.

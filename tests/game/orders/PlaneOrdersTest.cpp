@@ -10,12 +10,14 @@
 #include "game/orders/PlaneDialog.h"
 #include "game/orders/TradingPostBuildAnim.h"
 #include "game/player/bars/ResourceAnimController.h"
+#include "game/player/bars/ResourceFlightNode.h"
 #include "game/player/catalogue/ItemArt.h"
 #include "game/player/warehouse/StashDialog.h"
 #include "game/scene/world/Construction.h"
 #include "game/social/VisitHomeModule.h"
 #include "game/tasks/TaskModule.h"
 #include "game/ui/UIUtil.h"
+#include "game/ui/Words.h"
 #include "server/features/OrderMaker.h"
 #include "tests/SecondPlayer.h"
 #include "tests/TempFolder.h"
@@ -105,6 +107,26 @@ TEST_F(PlaneOrdersTest, OneOrderAfterTheOtherIsSentAndTheOthersKeepTheirPlaces) 
   Tap("sendSelfOrderBtn");
   EXPECT_EQ(Count(kWheat), 2);
   EXPECT_EQ(Differences(), "");
+}
+
+TEST_F(PlaneOrdersTest, ThePayLeavesTheNextOrderAndTheTitleInSight) {
+  Have(kWheat, 9);
+  OpenOn({{kWheat, 4}});
+  std::vector<Rect> kept;
+  AddWords(*person.Find(Card(0)), kept);
+  AddTitles(*person.Find("PlaneDialog"), kept);
+  Tap("sendSelfOrderBtn", 0.3);
+  album.Add("orders-board-pay");
+  int icons = 0;
+  for (; person.Sees("ResourceFlightNode") && icons < 30; test.Frame()) {
+    for (const auto* icon :
+         Run::Get<ResourceAnimController>().NodeCanvas().GetAllInChildren<ResourceFlightNode>()) {
+      ++icons;
+      const Rect place = Box::Of(icon->object)->OnScreen();
+      EXPECT_LT(HiddenWords(place, kept), place.width * place.height / 10);
+    }
+  }
+  EXPECT_GE(icons, 30);
 }
 
 TEST_F(PlaneOrdersTest, ASecondTapSendsNoOrderThatNobodyHasRead) {

@@ -10,6 +10,7 @@
 #include "game/minigames/merge/merge/MergeBoardView.h"
 #include "game/shell/GameManager.h"
 #include "game/ui/audio/SoundModule.h"
+#include "game/ui/general/ClearWay.h"
 
 namespace game {
 
@@ -62,17 +63,15 @@ void OrderRewardItem::Init(OrderModel::Reward reward) {
 }
 
 void MergeRewardFlyItem::PlayFlyAni(OrderModel::Reward reward, const Vec3& from, const Vec3& to) {
-  constexpr float kUnitsPerSecond = 2500, kShortestFlight = 0.2f;
   image->sprite = IconOf(reward.id);
   numberText->Set(std::to_string(reward.num));
   object->SetPosition(from);
+  const Tween flight = ClearWay::Fly(object, object->Parent()->ToLocal(to));
   object->SetLocalScale(0.3f);
   effectStar->Burst();
-  const float flight = std::clamp(glm::length(to - from) / kUnitsPerSecond, kShortestFlight, kLongestFlight);
   Tween::Chain(object,
                {Tween::Scale(object, 1.3f, 0.25f, {.ease = Ease::OutBack}), Tween::Pause(kShow - 0.25f),
-                Tween::Together(object, {Tween::MoveInWorld(object, to, flight, {.ease = Ease::InQuad}),
-                                         Tween::Scale(object, 0.7f, flight)})},
+                Tween::Together(object, {flight, Tween::Scale(object, 0.7f, 0.3f)})},
                {.onComplete = [this] { object->Destroy(); }});
 }
 

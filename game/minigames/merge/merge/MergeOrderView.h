@@ -35,7 +35,7 @@ class OrderRewardItem : public View {
 // A reward on its way: it shines for a second, and then flies with a trail behind it.
 class MergeRewardFlyItem : public View {
  public:
-  static constexpr float kShow = 1, kLongestFlight = 0.4f;
+  static constexpr float kShow = 1;
 
   Part<Image> image;
   Part<Text> numberText;

@@ -10,6 +10,7 @@
 #include "game/minigames/tilematch/ui/PauseDialogs.h"
 #include "game/minigames/tilematch/ui/PropDialogs.h"
 #include "game/scene/GamePlayScenes.h"
+#include "game/ui/general/ClearWay.h"
 #include "game/ui/tips/EventTipMessage.h"
 
 namespace game::AnimalMatch {
@@ -125,13 +126,17 @@ void MainDialog::FlyStar(Vec3 from) {
   star->SetActive(true);
   star->SetLocalScale(1);
   Box::Of(star)->MoveTo(Vec2(GameLauncher::Get()->MatchCamera().ToWindow(from)));
-  const Vec3 target = star->Parent()->ToLocal(starNumText->object->Position());
   ++starNum_;
-  Tween::Chain(star, {Tween::Jump(star, target, 160, 1, 1), Tween::Call([this] {
-                        starNumText->Set(std::to_string(starNum_));
-                        Tween::PunchScale(starNumText->object, Vec3(0.4f), 0.4f, 2);
-                      }),
-                      Tween::Scale(star, 0, 0.3f)});
+  const float size = Box::Of(starIcon)->Size().x / Box::Of(star)->Size().x;
+  const Vec3 target = star->Parent()->ToLocal(Vec3(Box::Of(starIcon)->OnScreen().Center(), 0));
+  Tween::Chain(
+      star,
+      {Tween::Together(star, {ClearWay::Fly(star, target), Tween::Scale(star, size, ClearWay::kLongest / 2)}),
+       Tween::Call([this, star] {
+         star->SetActive(false);
+         starNumText->Set(std::to_string(starNum_));
+         Tween::PunchScale(starNumText->object, Vec3(0.4f), 0.4f, 2);
+       })});
 }
 
 // --- Props ---

@@ -29,6 +29,7 @@ class MainDialog : public Dialogs::Dialog {
   Part<Object> hardMark;
   Part<Button> homeBtn;
   Part<Image> moveStar;
+  Part<Object> starIcon;  // beside the count
   Part<Group> infoProps, bottomProps;
   Part<MatchPropButton> hourGlassProp, balloonProp, loudSpeakerProp, roboticArmProp;
   // What a level explains. With maskBtn it goes on by a tap.
@@ -39,7 +40,7 @@ class MainDialog : public Dialogs::Dialog {
   // While the arm is held out.
   Part<Object> armPanel;
   Part<Button> roboticArmToolUseBtn;
-  FIELDS(levelNum, starNumText, hardMark, homeBtn, moveStar, infoProps, bottomProps, hourGlassProp,
+  FIELDS(levelNum, starNumText, hardMark, homeBtn, moveStar, starIcon, infoProps, bottomProps, hourGlassProp,
          balloonProp, loudSpeakerProp, roboticArmProp, mask, tipText, maskBtn, fingerTips, armPanel,
          roboticArmToolUseBtn)
 

@@ -13,6 +13,7 @@
 #include "game/minigames/tilematch/ui/ResultDialogs.h"
 #include "game/player/NewPlayerData.h"
 #include "game/rules/ItemIds.h"
+#include "game/ui/Words.h"
 #include "server/features/Items.h"
 #include "server/features/PlayData.h"
 #include "tests/TempFolder.h"
@@ -208,6 +209,22 @@ TEST_F(MatchTest, ASecondQuickTapTakesNobodyElse) {
     ASSERT_EQ(Match().clickNum, before + 1) << "somebody else was taken";
     test.Play(Match().keyTaken ? 2.5 : 0.9);
   }
+}
+
+TEST_F(MatchTest, AStarFliesAroundTheLevelsName) {
+  const std::vector<int> taps = EnterAndSolve(5);
+  const Object& star = *person.Find("MainDialog")->Get<MainDialog>()->moveStar->object;
+  const Rect name = Box::Of(person.Find("MainDialog/levelNum"))->OnScreen();
+  for (size_t tap = 0; !star.Active(); ++tap) {
+    ASSERT_LT(tap, taps.size());
+    TapTile(taps[tap]);
+    for (int frame = 0; frame < 60 && !star.Active(); ++frame) test.Frame();
+  }
+  for (; star.Active(); test.Frame()) {
+    const Rect place = Box::Of(&star)->OnScreen();
+    EXPECT_LT(HiddenWords(place, {name}), place.width * place.height / 10);
+  }
+  EXPECT_EQ(person.Read("MainDialog/starNumText"), "1");
 }
 
 // From the game room's list to a level, whose star opens a chest in the lobby, and back to the list.

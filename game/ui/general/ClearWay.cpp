@@ -1,0 +1,53 @@
+#include "game/ui/general/ClearWay.h"
+
+#include "engine/core/Run.h"
+#include "engine/scene/World.h"
+#include "engine/ui/Box.h"
+#include "engine/ui/Canvas.h"
+#include "game/ui/Words.h"
+
+namespace game {
+namespace {
+
+constexpr Ease kFlight = Ease::InOutSine;
+
+}  // namespace
+
+Path ClearWay::Best(const Object& thing, const std::vector<Path>& ways, Ease ease, const Rect& spared) {
+  constexpr int kSteps = 12;
+  constexpr float kTitle = 20, kAir = 1.2f;
+  const Object& parent = *thing.Parent();
+  const Vec2 size = Box::Of(&thing)->OnScreen().Size() * kAir, window = Run::Get<Canvases>().Window();
+  std::vector<Rect> words{spared}, titles;
+  for (const auto& scene : Run::Get<World>().Scenes())
+    for (const Object* root : scene->Roots())
+      // What takes no touches flies or points, too.
+      if (const auto* canvas = root->Get<Canvas>(); canvas && canvas->takesInput)
+        AddWords(*root, words), AddTitles(*root, titles);
+  const auto hidden = [&](const Path& way) {
+    float sum = 0;
+    for (int step = 0; step <= kSteps; ++step) {
+      const Vec2 at(parent.ToWorld(way.At(Eased(ease, float(step) / kSteps))));
+      const Rect place{at.x - size.x / 2, at.y - size.y / 2, size.x, size.y};
+      const Rect seen = place.Intersect({0, 0, window.x, window.y});
+      sum += HiddenWords(place, words) + kTitle * HiddenWords(place, titles) + size.x * size.y -
+             seen.width * seen.height;
+    }
+    return sum;
+  };
+  return *std::ranges::min_element(ways, {}, hidden);
+}
+
+Tween ClearWay::Fly(Object* thing, Vec3 to) {
+  constexpr float kShortest = 0.2f, kUnitsPerSecond = 2000;
+  const Vec3 start = thing->LocalPosition(), way = to - start;
+  const Vec3 up = Vec3(way.y, -way.x, 0) * (way.x < 0 ? 1.f : -1.f);
+  std::vector<Path> arcs;
+  for (const float bend : {0.2f, 0.35f, -0.2f, 0.5f, -0.35f, 0.7f, -0.5f, -0.7f})
+    arcs.push_back(Path({start, start + way / 2.f + up * bend, to}));
+  const Path arc = Best(*thing, arcs, kFlight);
+  return Tween::Follow(thing, arc, std::clamp(arc.Length() / kUnitsPerSecond, kShortest, kLongest),
+                       {.ease = kFlight});
+}
+
+}  // namespace game

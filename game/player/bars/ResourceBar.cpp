@@ -138,8 +138,12 @@ void ResourceBarNumber::SetAnswers(bool on) {
 void ResourceBarProgress::Begin() {
   ResourceBarNumber::Begin();
   subscriptions_ += Subscribe<PlayerDataChangeEvent>([this](const PlayerDataChangeEvent&) {
-    if (!IsBusy() && GameManager::PlayerData().Level() != level_) Settle();
+    if (!ResourceBarNumber::IsBusy() && GameManager::PlayerData().Level() != level_) Settle();
   });
+}
+
+bool ResourceBarProgress::IsBusy() const {
+  return ResourceBarNumber::IsBusy() || GameManager::PlayerData().Level() > level_;
 }
 
 void ResourceBarProgress::SetDigitalDataShow(int exp) {
@@ -153,7 +157,8 @@ void ResourceBarProgress::Update() {
   constexpr float kFills = 0.3f;  // seconds, from empty to full
   ResourceBarNumber::Update();
   const int level = GameManager::PlayerData().Level();
-  const bool isOver = level > level_ && (LevelInfo::BarValue(level_, exp_) == 1 || !IsBusy());
+  const bool isOver =
+      level > level_ && (LevelInfo::BarValue(level_, exp_) == 1 || !ResourceBarNumber::IsBusy());
   const float step = Run::Get<Clock>().FrameTime() / kFills;
   const float goal = isOver ? 1 : LevelInfo::BarValue(level_, exp_), way = goal - slider->value;
   slider->value = std::abs(way) <= step ? goal : slider->value + std::copysign(step, way);

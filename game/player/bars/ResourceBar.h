@@ -34,7 +34,7 @@ class ResourceBarBase : public View {
   // It has arrived, and the number rolls on. What the count has already is in there once.
   void Land(int gain, bool isCounted);
   // Icons are in the air, or the number still rolls.
-  bool IsBusy() const { return flying_ > 0 || rollLeft_ > 0; }
+  virtual bool IsBusy() const { return flying_ > 0 || rollLeft_ > 0; }
   // Shows the count at once.
   void Settle();
   // What has flown to it is gone, and won't land.
@@ -85,6 +85,8 @@ class ResourceBarProgress final : public ResourceBarNumber {
   Part<Slider> slider;
   FIELDS_OF(ResourceBarNumber, slider)
 
+  // Or it still fills for a level that the player has reached.
+  bool IsBusy() const override;
   void Update() override;
 
  protected:

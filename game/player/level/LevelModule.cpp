@@ -13,6 +13,7 @@
 #include "game/player/CommonItems.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/bars/ResourceAnimController.h"
+#include "game/player/bars/ResourceBar.h"
 #include "game/player/catalogue/ItemArt.h"
 #include "game/player/level/EventModuleUnlock.h"
 #include "game/player/level/LevelInfo.h"
@@ -76,6 +77,11 @@ void LevelModule::RaiseLevel(const ws::PushUserUpgradeInfo& info) {
   Celebrate();
 }
 
+bool LevelModule::Present(const std::vector<ItemConf>& gifts) {
+  if (congratulates_) gifts_.insert(gifts_.end(), gifts.begin(), gifts.end());
+  return congratulates_;
+}
+
 void LevelModule::Celebrate() {
   const int level = GameManager::PlayerData().Level();
   const int before = std::exchange(celebrated_, level);
@@ -88,14 +94,19 @@ void LevelModule::Celebrate() {
 }
 
 Task<> LevelModule::Congratulate(int before, std::stop_token stop) {
+  Hold gifts = Run::Get<ResourceAnimController>().handingOver.Take();
   if (const double wait = Run::Get<ResourceAnimController>().LandsIn(); wait > 0) co_await Delay(wait, stop);
   const auto isFree = [] {
+    const ResourceBarBase* bar =
+        Run::Get<ResourceAnimController>().GetResourceBar(ResourceProgressBarType::LevelBar);
+    const bool isBarFull = !bar || !bar->object->Active() || !bar->IsBusy();
     // Between two strokes, and on the way to the next, the player is still at it.
-    return GameManager::UIModule().HasRested(0.8) && !GameManager::GuideModule().IsInGuide();
+    return isBarFull && GameManager::UIModule().HasRested(0.8) && !GameManager::GuideModule().IsInGuide();
   };
   if (!isFree()) co_await WaitUntil(isFree, stop);
   congratulates_ = false;
-  UpgradeLevelDialog::ShowDialog(before);
+  UpgradeLevelDialog::ShowDialog({before, std::exchange(gifts_, {})});
+  gifts.End();
   if (!IsHelpOver(before, GameManager::PlayerData().Level())) co_return;
   // That is no part of the party.
   const auto isIdle = [] {

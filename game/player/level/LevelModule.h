@@ -2,6 +2,7 @@
 #pragma once
 #include <vector>
 
+#include "game/config/records/ItemConf.h"
 #include "game/protocol/GameFwd.h"
 #include "game/shell/BaseModule.h"
 
@@ -14,6 +15,8 @@ class LevelModule : public BaseModule {
 
   // The server says that the player has reached a level.
   void RaiseLevel(const ws::PushUserUpgradeInfo& info);
+  // What the level brings besides: it flies out of the window that is about to open. False when none is.
+  bool Present(const std::vector<ItemConf>& gifts);
 
   // Adds the items and then the buildings that the level unlocks, but for those that the list has already and
   // those without a picture.
@@ -24,13 +27,14 @@ class LevelModule : public BaseModule {
  private:
   // Once for each level, however the game has heard of it.
   void Celebrate();
-  // Once what the player has just earned has landed, their hand is off the fields, and no lesson points at
-  // anything: the window would lie over all of these.
+  // Once what the player has just earned has landed, the level's bar has filled, their hand is off the
+  // fields, and no lesson points at anything: the window would lie over all of these.
   Task<> Congratulate(int before, std::stop_token stop);
 
   int64_t seq_ = 0;  // of the last message that was accepted
   int celebrated_ = 0;
   bool congratulates_ = false;
+  std::vector<ItemConf> gifts_;
 };
 
 }  // namespace game

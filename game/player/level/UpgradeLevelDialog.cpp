@@ -1,8 +1,10 @@
 #include "game/player/level/UpgradeLevelDialog.h"
 
 #include "engine/animation/Tween.h"
+#include "engine/core/Lookup.h"
 #include "engine/core/Run.h"
 #include "engine/core/TaskSource.h"
+#include "engine/ui/Layout.h"
 #include "engine/ui/ViewBuilder.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/items/ItemCells.h"
@@ -12,12 +14,14 @@
 #include "game/player/NewPlayerData.h"
 #include "game/player/level/LevelInfo.h"
 #include "game/player/level/LevelModule.h"
+#include "game/production/ProductModule.h"
 #include "game/shell/AutoUpdateModule.h"
 #include "game/shell/GameManager.h"
 #include "game/tasks/tutorial/GuideModule.h"
 #include "game/tasks/tutorial/GuideType.h"
 #include "game/tasks/tutorial/LevelGuides.h"
 #include "game/ui/UIModule.h"
+#include "game/ui/general/UGMAnimUtil.h"
 #include "game/ui/widgets/CenterFew.h"
 
 namespace game {
@@ -28,14 +32,16 @@ namespace {
 
 constexpr float kLanding = 0.5f;   // seconds until the new star has landed
 constexpr float kBetween = 0.06f;  // and from one unlock to the next
+constexpr float kNextGain = 0.1f;  // as the icons that fly
 
 int ShownLevel() { return std::min(GameManager::PlayerData().Level(), LevelInfo::GetMaxLevel()); }
 
 }  // namespace
 
-void UpgradeLevelDialog::ShowDialog(int before) {
+void UpgradeLevelDialog::ShowDialog(NewLevels levels) {
   UIModule& ui = GameManager::UIModule();
   if (auto* open = ui.FindDialog<UpgradeLevelDialog>()) {
+    std::ranges::move(levels.gifts, std::back_inserter(open->dialogContext.gifts));
     open->filling_.Stop();
     return Forget(open->Celebrate(open->filling_.Token()));
   }
@@ -46,10 +52,7 @@ void UpgradeLevelDialog::ShowDialog(int before) {
     ui.CloseAllUIDialogAndFrame();
   }
   ui.CloseDialog("PlaneDialog");
-  auto* dialog = UI::Show<UpgradeLevelDialog>();
-  if (!dialog || before == 0) return;
-  dialog->from_ = before;
-  dialog->oldLevel->Set(std::to_string(before));
+  UI::Show<UpgradeLevelDialog>(std::move(levels));
 }
 
 void UpgradeLevelDialog::Awake() {
@@ -61,8 +64,9 @@ void UpgradeLevelDialog::Awake() {
 }
 
 void UpgradeLevelDialog::ShowStart() {
-  from_ = ShownLevel() - 1;
-  oldLevel->Set(std::to_string(from_));
+  int& before = dialogContext.before;
+  if (before == 0) before = ShownLevel() - 1;
+  oldLevel->Set(std::to_string(before));
   Box* board = Box::Of(panel.Get());
   const Vec2 place = board->Position();
   board->SetPosition(place - Vec2(0, board->Size().y));
@@ -87,7 +91,8 @@ Task<> UpgradeLevelDialog::Celebrate(std::stop_token stop) {
   isPlayAnim_ = false;
   celebration->Begin(*star, Celebration::Size::Large);
   std::vector<int> ids;
-  for (int level = from_ + 1; level <= ShownLevel(); ++level) LevelModule::AddGridItems(ids, level);
+  for (int level = dialogContext.before + 1; level <= ShownLevel(); ++level)
+    LevelModule::AddGridItems(ids, level);
   FillRow(std::move(ids));
   co_await Delay(kLanding, stop);
   ShowGains();
@@ -98,10 +103,23 @@ Task<> UpgradeLevelDialog::Celebrate(std::stop_token stop) {
 void UpgradeLevelDialog::ShowGains() {
   for (Object* shown : gains->Children()) shown->Destroy();
   std::map<int, int> all;
-  for (int level = from_ + 1; level <= ShownLevel(); ++level)
+  for (int level = dialogContext.before + 1; level <= ShownLevel(); ++level)
     for (const auto [id, count] : LevelInfo::GetRewards(level)) all[id] += count;
-  for (const auto [id, count] : all)
-    if (auto* cell = Run::Get<Views>().Open<CommonRewardItem>(gains)) cell->SetRewardItemInfo(id, count);
+  std::map<int, Object*> cells;
+  for (const auto [id, count] : all) {
+    auto* cell = Run::Get<Views>().Open<CommonRewardItem>(gains);
+    if (!cell) break;
+    cell->SetRewardItemInfo(id, count);
+    UGMAnimUtil::PopIn(*cell->object, kNextGain * float(cells.size()));
+    cells[id] = cell->object;
+  }
+  constexpr float kRoom = 880, kCell = 180;
+  gains->SetLocalScale(std::min(1.f, kRoom / (kCell * float(cells.size()))));
+  Run::Get<LayoutQueue>().Run();
+  std::map<int, int> gifts;
+  for (const auto [id, count] : std::exchange(dialogContext.gifts, {})) gifts[id] += count;
+  for (const auto [id, count] : gifts)
+    GameManager::productModule().NpAccelerateAddRes({{id, count}}, ValueOr(cells, id), false);
 }
 
 void UpgradeLevelDialog::FillRow(std::vector<int> ids) {
@@ -114,7 +132,8 @@ void UpgradeLevelDialog::FillRow(std::vector<int> ids) {
   row.object->SetLocalScale(scale);
   row.SetSize({room / scale, row.Size().y});
   CenterFew(*unlocks, ids.size());
-  unlocks.Show(std::move(ids), [this](UnlockItem& cell, int id) { cell.SetData(id, from_, ShownLevel()); });
+  unlocks.Show(std::move(ids),
+               [this](UnlockItem& cell, int id) { cell.SetData(id, dialogContext.before, ShownLevel()); });
   for (int i = 0; UnlockItem* cell = unlocks[i]; ++i) cell->TurnOver(kLanding + kBetween * float(i));
 }
 

@@ -3,17 +3,22 @@
 #include "engine/core/StopScope.h"
 #include "engine/core/Task.h"
 #include "engine/ui/ListView.h"
+#include "game/config/records/ItemConf.h"
 #include "game/player/level/UnlockItem.h"
 #include "game/ui/Dialog.h"
 #include "game/ui/general/Celebration.h"
 
 namespace game {
 
-class UpgradeLevelDialog : public UI::Dialog {
+struct NewLevels {
+  int before = 0;               // with all that came since that level; 0: with the last one
+  std::vector<ItemConf> gifts;  // counted already: they fly to their counters
+};
+
+class UpgradeLevelDialog : public UI::DialogWith<NewLevels> {
  public:
-  // With all that came since a level; 0 takes the last one before. A level that is reached while it is open
-  // is added to what it shows.
-  static void ShowDialog(int before = 0);
+  // A level that is reached while it is open is added to what it shows.
+  static void ShowDialog(NewLevels levels = {});
   // For Views::Pattern: a tutorial may have it made ahead.
   static constexpr std::string_view PreUpgradeLevelDialogPath = "Level/UpgradeLevelDialog";
 
@@ -43,7 +48,6 @@ class UpgradeLevelDialog : public UI::Dialog {
   void FillRow(std::vector<int> ids);
   void Finish();
 
-  int from_ = 0;             // the level before
   bool isPlayAnim_ = false;  // everything is there
   StopScope filling_;
 };

@@ -14,6 +14,7 @@
 #include "game/player/PlayerDataChangeEvent.h"
 #include "game/player/ResourcesAddEvent.h"
 #include "game/player/catalogue/ItemInfo.h"
+#include "game/player/level/LevelModule.h"
 #include "game/player/level/UnlockControlModule.h"
 #include "game/player/warehouse/StashDialog.h"
 #include "game/production/ProductModule.h"
@@ -190,7 +191,9 @@ void StashModule::GetPushTmpStoreInfo(const ws::PushTmpStoreInfo& message) {
   SetTmpData(message.temporarystore());
 }
 void StashModule::GetPushMaterialInfo(const ws::PushMaterialInfo& message) {
-  GameManager::productModule().NpAccelerateAddRes(ToItemConfs(message.materiallist()), nullptr, false, false);
+  const std::vector<ItemConf> gifts = ToItemConfs(message.materiallist());
+  if (!GameManager::LevelModule().Present(gifts))
+    GameManager::productModule().NpAccelerateAddRes(gifts, nullptr, false, false);
 }
 
 }  // namespace game

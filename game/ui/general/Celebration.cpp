@@ -51,12 +51,13 @@ void Celebration::Begin(Object& prize, Size size) {
   if (!flight_.Running()) place_ = prize.LocalPosition();
   flight_.Kill();
   const Vec2 room = GetBox().Size() * kManners[int(size)].reach;
-  prize.SetLocalPosition(place_ + Vec3(-room.x / 2, -room.y / 4, 0));
+  // From below: it lands without hiding what is counted at the top.
+  prize.SetLocalPosition(place_ + Vec3(-room.x / 2, -room.y / 3, 0));
   prize.SetLocalScale(kLarge);
   prize.SetLocalRotation(Quat(1, 0, 0, 0));
   flight_ = Tween::Chain(
-      &prize, {Tween::Together(&prize, {Tween::Jump(&prize, place_, room.y / 4, 1, kFlight),
-                                        Tween::Scale(&prize, 1, kFlight, {.ease = Ease::InQuad}),
+      &prize, {Tween::Together(&prize, {Tween::Jump(&prize, place_, room.y / 12, 1, kFlight),
+                                        Tween::Scale(&prize, 1, kFlight, {.ease = Ease::Linear}),
                                         Tween::Turn(&prize, -360, {0, 0, 1}, kFlight)}),
                Tween::Call([this] { Land(); }), Tween::PunchScale(&prize, Vec3(0.25f, -0.2f, 0), 0.45f, 2)});
 }

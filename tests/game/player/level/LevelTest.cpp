@@ -3,6 +3,7 @@
 #include "game/config/records/UserBaseConfig.h"
 #include "game/orders/PlaneDialog.h"
 #include "game/player/NewPlayerData.h"
+#include "game/player/ResourcesAddEvent.h"
 #include "game/player/catalogue/ItemArt.h"
 #include "game/player/catalogue/ItemInfo.h"
 #include "game/player/level/LevelDialog.h"
@@ -12,6 +13,7 @@
 #include "game/player/level/UpgradeLevelDialog.h"
 #include "game/tasks/tutorial/GuideModule.h"
 #include "game/ui/UIModule.h"
+#include "game/ui/Words.h"
 #include "server/features/Items.h"
 #include "tests/game/scene/Farm.h"
 
@@ -33,12 +35,16 @@ class LevelTest : public testing::Test, protected Farm {
 TEST_F(LevelTest, ANewLevelShowsWhatItUnlocksBeforeItCanBeClosed) {
   Reach(3);
   ASSERT_TRUE(person.WaitFor("UpgradeLevelDialog"));
+  EXPECT_EQ(person.Read("ResourceBars/level/number"), "3") << "its bar fills first";
   person.Wait(0.3);
-  EXPECT_TRUE(person.Sees("ResourceFlightNode")) << "its coins and gems fly in";
-  Album::Add("level_gift");
+  EXPECT_FALSE(person.Sees("ResourceFlightNode"));
+  Album::Add("level_star");
   person.Tap("UpgradeLevelDialog/confirm");
   person.TapAt({5, 5});
-  person.Wait(1.5);
+  person.Wait(0.7);
+  EXPECT_TRUE(person.Sees("ResourceFlightNode")) << "its coins and gems fly out of the window";
+  Album::Add("level_gift");
+  person.Wait(0.8);
   ASSERT_TRUE(person.Sees("UpgradeLevelDialog"));
   EXPECT_EQ(person.Read("UpgradeLevelDialog/newLevel"), "3");
   const std::string first = ItemInfo::GetNameByUnitId(LevelInfo::GetLevelUnlockItemList(3).at(0));
@@ -55,6 +61,26 @@ TEST_F(LevelTest, ANewLevelShowsWhatItUnlocksBeforeItCanBeClosed) {
   person.Wait(0.5);
   Album::Add("level");
   EXPECT_EQ(person.Read("LevelDialog/nextLevel"), "New at level 4");
+}
+
+TEST_F(LevelTest, TheStarLandsBelowWhatIsBeingCounted) {
+  GameManager::PlayerData().AddPlayerResources(
+      {.itemList = {{kWheat, 1}, {kBread, 1}}, .addData = AddData::Done, .startPos = {300, 300}});
+  Reach(3);
+  ASSERT_TRUE(person.WaitFor("UpgradeLevelDialog"));
+  int counted = 0;
+  for (int frame = 0; frame < 30; ++frame, test.Frame()) {
+    const Object& prize = *person.Find("UpgradeLevelDialog/star");
+    const Vec2 middle = Box::Of(&prize)->OnScreen().Center();
+    const float size = Box::Of(prize.Parent())->OnScreen().height * prize.LocalScale().x;  // as it turns
+    const Rect star{middle.x - size / 2, middle.y - size / 2, size, size};
+    for (const Object* counter : person.Find("ResourceBars/sidebars")->Children()) {
+      if (!counter->Active()) continue;
+      ++counted;
+      EXPECT_LT(HiddenWords(star, {Box::Of(counter)->OnScreen()}), 200) << frame;
+    }
+  }
+  EXPECT_GT(counted, 30);
 }
 
 struct LateLevelTest : testing::Test, protected Farm {

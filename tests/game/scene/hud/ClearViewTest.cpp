@@ -162,7 +162,7 @@ TEST_F(ScreenTest, TheBackKeyClosesWhatIsOnTop) {
   ASSERT_TRUE(test.PlayToHome());
   test.Play(3);
   GameManager::UIModule().CloseAllDialogs();
-  Closes("UpgradeLevelDialog", [] { UpgradeLevelDialog::ShowDialog(20); });
+  Closes("UpgradeLevelDialog", [] { UpgradeLevelDialog::ShowDialog({.before = 20}); });
   Closes("MushRoomMainGameDialog", MushRoomMainGameDialog::ShowDialog);
   Closes("GoFishPanel/endFishedButton", GoFishPanel::ShowGoFishedButton);
 

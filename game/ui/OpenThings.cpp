@@ -2,11 +2,13 @@
 
 #include <ranges>
 
+#include "engine/animation/Tween.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Run.h"
 #include "engine/platform/Composition.h"
 #include "engine/platform/Input.h"
 #include "engine/scene/World.h"
+#include "engine/ui/Group.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/InputField.h"
 #include "engine/ui/Seen.h"
@@ -66,9 +68,8 @@ void OpenThings::Add(Object& thing, Manner manner) {
 }
 
 void OpenThings::Remove(const Object& thing, bool atOnce) {
-  const auto closed = std::ranges::find(open_, &thing, [](const Entry& entry) { return entry.object.Get(); });
-  if (closed == open_.end()) return;
-  const bool wasWindow = closed->IsWindow();
+  const bool wasWindow = std::ranges::any_of(
+      open_, [&](const Entry& entry) { return entry.object.Get() == &thing && entry.IsWindow(); });
   std::erase_if(open_, [&](const Entry& entry) { return entry.object && entry.object->IsChildOf(&thing); });
   if (!wasWindow) return;
   // A window that comes to light again has the dark mask, even if it began without.
@@ -78,6 +79,22 @@ void OpenThings::Remove(const Object& thing, bool atOnce) {
       break;
     }
   PlaceMask(atOnce);
+}
+
+void OpenThings::Dismiss(Object& thing) {
+  constexpr float kSeconds = 0.2f, kSmall = 0.6f;
+  Remove(thing);
+  auto* group = thing.GetOrAdd<Group>();
+  if (!thing.Active() || group->alpha <= 0) {
+    thing.SetActive(false);
+    return thing.Destroy();
+  }
+  thing.name.clear();  // nothing finds it any more
+  group->takesTouches = false;
+  Tween::KillAll(&thing);
+  Tween::To<&Group::alpha>(group, 0, kSeconds, {.unscaled = true});
+  Tween::Scale(&thing, thing.LocalScale() * kSmall, kSeconds,
+               {.unscaled = true, .onComplete = [gone = &thing] { gone->Destroy(); }});
 }
 
 const OpenThings::Entry* OpenThings::TopEntry() const {

@@ -41,6 +41,9 @@ class OpenThings {
   // With its parts: for what stays in sight while it closes, or for good. After the last window the mask
   // fades, or goes at once.
   void Remove(const Object& thing, bool atOnce = false);
+  // Ends a bubble or another small thing. It is gone for everybody at once, but shrinks away before their
+  // eyes.
+  void Dismiss(Object& thing);
   // The player is at home, and at nothing else.
   bool IsEmpty() const;
   // The back key. When nothing is open, it asks whether to leave.

@@ -10,6 +10,7 @@
 #include "game/shell/FirebaseAnalyticsUtil.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/Situation.h"
+#include "game/ui/OpenThings.h"
 #include "game/ui/UIModule.h"
 
 namespace game {
@@ -19,8 +20,9 @@ namespace game {
 void BubblePrefabBase::Close() {
   if (phase_ == Phase::Closed) return;
   Leave();
-  object->SetActive(false);
-  object->Destroy();
+  SetEnabled(false);
+  CancelInvokes();
+  Run::Get<OpenThings>().Dismiss(*object);
 }
 
 void BubblePrefabBase::Leave() {

@@ -116,9 +116,13 @@ BubblePrefabBase* BubbleCanvas::Open(std::string_view viewClass, Object& target)
   return bubble;
 }
 
+bool BubbleCanvas::IsGone(const BubblePrefabBase* bubble) {
+  return !bubble || bubble->phase_ == BubblePrefabBase::Phase::Closed;
+}
+
 // A copy: what a bubble is told may open and close others.
 std::vector<BubblePrefabBase*> BubbleCanvas::Bubbles() {
-  std::erase_if(bubbles_, [](const auto& bubble) { return !bubble; });
+  std::erase_if(bubbles_, IsGone);
   return {bubbles_.begin(), bubbles_.end()};
 }
 
@@ -127,8 +131,16 @@ void BubbleCanvas::CloseAll() {
 }
 
 void BubbleCanvas::SetShown(bool shown) {
-  isShown_ = shown;
-  for (BubblePrefabBase* bubble : Bubbles()) Place(*bubble);
+  auto* all = object->GetOrAdd<Group>();
+  const auto place = [this](bool isSeen) {
+    isSeen_ = isSeen;
+    for (BubblePrefabBase* bubble : Bubbles()) Place(*bubble);
+  };
+  isShown_ = all->takesTouches = shown;
+  fade_.Kill();
+  fade_ = Tween::To<&Group::alpha>(all, float(shown), kFadeSeconds,
+                                   {.unscaled = true, .onComplete = [place, shown] { place(shown); }});
+  place(true);
 }
 
 // --- A frame ---
@@ -264,7 +276,7 @@ bool BubbleCanvas::IsInSight(const BubblePrefabBase& bubble) const {
   // Who places a building needs the fairy's words on that, but no arrow at the next thing.
   const bool isPlacing = layer == BubbleLayer::Pointer && BuildManager::IsInEditMode();
   const bool isElsewhere = bubble.manner_.isOfLesson && (isPlacing || !Run::Get<TheUI>().IsMainUi());
-  if (!isShown_ || bubble.isHidden_ || isElsewhere || !camera || !bubble.target_->Active()) return false;
+  if (!isSeen_ || bubble.isHidden_ || isElsewhere || !camera || !bubble.target_->Active()) return false;
   // It calls from the screen's edge, even for a place that is behind the camera.
   if (layer == BubbleLayer::Opened) return true;
   const Vec3 point = camera->ToWindow(bubble.point_);
@@ -355,7 +367,7 @@ void BubbleCanvas::ShareRoom() {
 std::vector<std::pair<BubblePrefabBase*, Rect>> BubbleCanvas::ByRank() const {
   std::vector<std::pair<BubblePrefabBase*, Rect>> shown;
   for (BubblePrefabBase* bubble : bubbles_) {
-    if (!bubble || !bubble->object->Active()) continue;
+    if (IsGone(bubble) || !bubble->object->Active()) continue;
     Rect place = bubble->Place();
     place.y -= bubble->raised_ * object->LocalScale().x;
     shown.emplace_back(bubble, place);
@@ -378,7 +390,8 @@ bool BubbleCanvas::MayStand(const BubblePrefabBase& sign, const Rect& place, con
 std::vector<Rect> BubbleCanvas::OpenedPlaces(const BubblePrefabBase* before) {
   std::vector<Rect> places;
   auto& opened = Run::Get<OpenedBubbles>().all;
-  std::erase_if(opened, [](const auto& bubble) { return !bubble || bubble->Layer() != BubbleLayer::Opened; });
+  std::erase_if(opened,
+                [](const auto& bubble) { return IsGone(bubble) || bubble->Layer() != BubbleLayer::Opened; });
   for (const BubblePrefabBase* bubble : opened) {
     if (bubble == before) break;
     if (bubble->object->Active()) places.push_back(bubble->Place());  // all that it will need, unfolded
@@ -390,7 +403,8 @@ std::vector<Rect> BubbleCanvas::OpenedPlaces(const BubblePrefabBase* before) {
 std::vector<Rect> BubbleCanvas::Speakers() {
   std::vector<const Object*> speakers;
   for (const BubblePrefabBase* bubble : Run::Get<OpenedBubbles>().all)
-    if (bubble && bubble->manner_.isOfLesson && bubble->object->Active()) speakers.push_back(bubble->target_);
+    if (!IsGone(bubble) && bubble->manner_.isOfLesson && bubble->object->Active())
+      speakers.push_back(bubble->target_);
   return OnScreen(speakers);
 }
 

@@ -8,6 +8,7 @@
 #include <array>
 #include <vector>
 
+#include "engine/animation/Tween.h"
 #include "engine/render/Eye.h"
 #include "game/scene/bubbles/Bubble.h"
 
@@ -31,6 +32,7 @@ class BubbleCanvas : public Component {
  private:
   friend class BubbleAnchor;
   friend class BubblePrefabBase;
+  static bool IsGone(const BubblePrefabBase* bubble);
   std::vector<BubblePrefabBase*> Bubbles();
   void FollowTargets();
   bool HasViewChanged();
@@ -58,6 +60,8 @@ class BubbleCanvas : public Component {
   int room_ = 0;              // the version of the BubbleRoom that they were placed in
   std::vector<Rect> opened_;  // the places of opened bubbles, that they were placed beside
   bool isShown_ = true, isSorted_ = true;
+  bool isSeen_ = true;  // also while it fades
+  Tween fade_;
 };
 
 }  // namespace game

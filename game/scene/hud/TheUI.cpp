@@ -47,7 +47,7 @@ void TheUI::Init() {
   }
   GameManager::UIModule().isPlayerBusy = [] {
     return GameManager::GuideModule().IsInGuide() || GameManager::NewGuideModule().IsinNewGuide() ||
-           Run::Get<FollowedHint>().IsRecent();
+           Run::Get<FollowedHint>().IsRecent() || Run::Get<ResourceAnimController>().handingOver;
   };
 }
 

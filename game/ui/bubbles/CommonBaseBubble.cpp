@@ -59,6 +59,11 @@ void CommonBaseBubble::Show(Object& target, Side side) {
   Tween::Scale(object, 1, 0.2f, {.ease = Ease::OutBack});
 }
 
+void CommonBaseBubble::Leave() {
+  SetEnabled(false);
+  Run::Get<OpenThings>().Dismiss(*object);
+}
+
 // The bubble hears the input itself, so that a tap beside it closes it in every scene.
 void CommonBaseBubble::Update() {
   for (const InputEvent& event : Run::Get<Input>().Events()) {
@@ -79,13 +84,13 @@ void CommonBaseBubble::OnPress(Vec2 windowPoint) {
   const Object* touched = Run::Get<Canvases>().Touched(windowPoint);
   if (touched && IsTaught(*object, *touched)) return;
   if (!touched || !touched->IsChildOf(object))
-    object->Destroy();
+    Leave();
   else if (clickMode && !touched->GetInParent<Button>())
     CloseBubble();
 }
 
 void CommonBaseBubble::LateUpdate() {
-  if (!target_ || !target_->Active() || IsFaded(*target_)) return object->Destroy();
+  if (!target_ || !target_->Active() || IsFaded(*target_)) return Leave();
   Run::Get<LayoutQueue>().Run();
 
   // All in the units of the canvas, from its middle.

@@ -48,13 +48,14 @@ class CommonBaseBubble : public View {
   bool clickMode = true;    // a touch on the bubble itself closes it too, but for one on its buttons
   bool sliderMode = false;  // it stays only until the finger lifts
 
-  virtual void CloseBubble() { object->Destroy(); }
+  virtual void CloseBubble() { Leave(); }
 
   void Update() override;
   void LateUpdate() override;
 
  private:
   void Show(Object& target, Side side);
+  void Leave();
   bool IsForAnother(const InputEvent& press) const;
   void OnPress(Vec2 windowPoint);
 

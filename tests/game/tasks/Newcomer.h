@@ -38,7 +38,8 @@ class Newcomer : protected Farm {
     std::vector<T*> found;
     for (const auto& scene : Run::Get<World>().Scenes())
       for (Object* root : scene->Roots())
-        for (T* one : root->GetAllInChildren<T>()) found.push_back(one);
+        for (T* one : root->GetAllInChildren<T>())
+          if (one->Enabled()) found.push_back(one);  // it isn't leaving
     return found;
   }
   bool IsOnScreen(const Object& thing) const;

@@ -302,7 +302,7 @@ TEST_F(TutorialWalkTest, ATapThatMeetsALessonsFlightDoesNothing) {
   LookAt(pasture.Position() + Vec3(-40, 0, 0));
   test.Play(1);
   person.PressBack();
-  ASSERT_TRUE(test.PlayUntil([&] { return camera.GetCameraMove(); }, 0.5)) << "it follows the window's end";
+  ASSERT_TRUE(test.PlayUntil([&] { return camera.GetCameraMove(); }, 0.8)) << "it follows the window's end";
   const auto tapPasture = [&] {
     person.TapAt(OnScreen(pasture.Position()));
     test.Play(0.1);

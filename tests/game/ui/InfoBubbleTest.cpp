@@ -67,25 +67,25 @@ TEST_F(UIInfoBubbleTest, WhatClosesItDependsOnItsMode) {
   Object& target = Target();
   Ref<CommonItemBubble> bubble = Explain<CommonItemBubble>(target, kWheat);
   person.Tap("CommonItemBubble");
-  EXPECT_FALSE(bubble) << "touched itself";
+  EXPECT_FALSE(person.Sees("CommonItemBubble")) << "touched itself";
 
   bubble = Explain<CommonItemBubble>(target, kWheat);
   bubble->clickMode = false;
   person.Tap("CommonItemBubble");
   ASSERT_TRUE(bubble);
   person.TapAt({900, 300});
-  EXPECT_FALSE(bubble) << "touched the island";
+  EXPECT_FALSE(person.Sees("CommonItemBubble")) << "touched the island";
 
   bubble = Explain<CommonItemBubble>(target, kWheat);
   bubble->clickMode = false;
   bubble->sliderMode = true;
   person.Tap("CommonItemBubble");
-  EXPECT_FALSE(bubble) << "the finger has lifted";
+  EXPECT_FALSE(person.Sees("CommonItemBubble")) << "the finger has lifted";
 
   bubble = Explain<CommonItemBubble>(target, kWheat);
   target.Destroy();
   test.Play(0.1);
-  EXPECT_FALSE(bubble) << "nothing is left to explain";
+  EXPECT_FALSE(person.Sees("CommonItemBubble")) << "nothing is left to explain";
 }
 
 TEST_F(UIInfoBubbleTest, EachKindHasItsOwnWordsForAnItem) {
@@ -104,12 +104,12 @@ TEST_F(UIInfoBubbleTest, EachKindHasItsOwnWordsForAnItem) {
 }
 
 TEST_F(UIInfoBubbleTest, APressOnItsButtonLeavesItOpenForTheClick) {
-  const auto bubble = Explain<SourceItemBubble>(Target(), kWheat);
+  Explain<SourceItemBubble>(Target(), kWheat);
   int dialogsClosed = 0;
   const Subscription heard = GameManager::UIModule().CloseAllDialogAction.Subscribe([&] { ++dialogsClosed; });
   EXPECT_TRUE(person.Hold("SourceItemBubble/sourceJumpBtn", 0.2));
   EXPECT_GT(dialogsClosed, 0) << "the way to the fields is cleared";
-  EXPECT_FALSE(bubble);
+  EXPECT_FALSE(person.Sees("SourceItemBubble"));
 }
 
 struct CargoSlot : TrainSlotBase {

@@ -103,11 +103,10 @@ TEST_F(UIModuleTest, DialogsStackAndTapsBesideThemCloseTheTopOne) {
 TEST_F(UIModuleTest, ATapBesideABubbleLeavesTheDialogOpen) {
   auto* dialog = UI::Show<AlphaDialog>({});
   person.Wait(1.5);
-  const Ref<CommonInfoBubble> bubble = CommonBaseBubble::CreateBubble<CommonInfoBubble>(*dialog->object);
-  ASSERT_TRUE(bubble);
+  ASSERT_TRUE(CommonBaseBubble::CreateBubble<CommonInfoBubble>(*dialog->object));
   person.Wait(0.5);
   person.TapAt({3, 3});
-  EXPECT_FALSE(bubble);
+  EXPECT_FALSE(person.Sees("CommonInfoBubble"));
   EXPECT_EQ(ui.GetTopDialog(), dialog);
   person.Wait(1);
   person.TapAt({3, 3});

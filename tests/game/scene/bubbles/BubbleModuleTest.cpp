@@ -40,6 +40,25 @@ constexpr int kTownhouse = 405;
 
 using BubbleModuleTest = BubbleFarm;
 
+TEST_F(BubbleModuleTest, ASignLeavesTheScreenInSteps) {
+  const Uid uid = Stand(kFarmhouse, kMeadow, 100, 0);
+  Enter();
+  Object& house = LookAt(Building(uid));
+  auto* bubble = bubbles.Get<BubbleBuildStatePrefab>(house);
+  ASSERT_TRUE(bubble);
+  const Ref<Object> sign = bubble->object;
+  const auto isHalfGone = [&] {
+    const float alpha = sign ? sign->Get<Group>()->alpha : 0;
+    return alpha > 0 && alpha < 1;
+  };
+  bubble->Close();
+  EXPECT_FALSE(person.Sees("BubbleBuildStatePrefab")) << "nothing finds it any more";
+  int steps = 0;
+  for (int frame = 0; frame < 30; ++frame, test.Frame()) steps += isHalfGone();
+  EXPECT_GE(steps, 3);
+  EXPECT_FALSE(sign);
+}
+
 // --- Places ---
 
 TEST_F(BubbleModuleTest, ABubbleFollowsItsTargetAndIsAtRestOutOfSight) {
@@ -74,7 +93,7 @@ TEST_F(BubbleModuleTest, ABubbleFollowsItsTargetAndIsAtRestOutOfSight) {
   house.SetActive(true);
   EXPECT_TRUE(isOverHouse());
   house.Destroy();
-  test.Play(0.1);
+  test.Play(0.3);
   EXPECT_FALSE(bubble);
 }
 
@@ -205,13 +224,14 @@ TEST_F(BubbleModuleTest, AnEditorHidesThePlayersBubblesButNoArrow) {
   bubbles.Create<WorldTradeBubble>(house);
   bubbles.Create<BubbleOrderHelpTip>(house, BubblePlace::Visit);
   bubbles.CreateNewGuideBubble(house, {0, 140});
-  test.Frame();
+  test.Play(0.3);
   EXPECT_FALSE(person.Sees("WorldTradeBubble"));
   EXPECT_TRUE(person.Sees("BubbleOrderHelpTip"));
   EXPECT_TRUE(person.Sees("NewGuideBubbleArrow"));
   album.Add("bubble-visit");
 
   bubbles.RecoverAllBuildingBubbleObject();
+  test.Play(0.3);
   EXPECT_TRUE(person.Sees("WorldTradeBubble"));
   EXPECT_FALSE(person.Sees("BubbleOrderHelpTip"));
   bubbles.ClearVisitBubbleCanvas();

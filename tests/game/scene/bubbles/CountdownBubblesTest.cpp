@@ -468,7 +468,7 @@ TEST_F(BubbleCountdownTest, AGuardsTimeRunsFromItsPlacingToItsEnd) {
   album.Add("count-guard");
   test.clock.Step(101);
   test.Play(0.2);
-  EXPECT_FALSE(bubble);
+  EXPECT_FALSE(person.Sees("BubbleTime"));
 }
 
 }  // namespace

@@ -123,7 +123,9 @@ void SetDeadline(Player& player, const std::string& kind, int64_t id, Moment tim
     realm.World().RowsOf<DeadlineOwner>().Put(player.id, {ClockTime()});
   time = std::max<int64_t>(time, 1);  // 0 stands for none
   player.Edit<Deadlines>().times[kind][id] = time;
-  realm.Shared<Alarms>().set.insert({time, player.id, kind, id, time});
+  Alarms& alarms = realm.Shared<Alarms>();
+  alarms.set.insert({time, player.id, kind, id, time});
+  if (time <= ClockTime()) alarms.looked = 0;  // it was asked for out of a tunnel, where it is over already
 }
 
 void CancelDeadline(Player& player, const std::string& kind, int64_t id) {

@@ -8,6 +8,8 @@
 #include "game/shell/time/DateUtil.h"
 #include "game/social/FriendsDataManager.h"
 #include "game/social/SendGiftModule.h"
+#include "game/social/SocialViews.h"
+#include "game/ui/tips/EventTipMessage.h"
 
 namespace game {
 namespace {
@@ -50,7 +52,14 @@ void SocialMessageBoardModule::GetUserMessageInfo(const ws::GetUserMessageInfoRe
 }
 
 void SocialMessageBoardModule::GetUserMessageChange(const ws::PushUserMessageChange& push) {
-  Pin(own_, push.message());
+  const ws::MsgInfo& post = push.message();
+  Pin(own_, post);
+  if (post.state() == kUnreadPost)
+    ComPopupData::ShowTipMessage(ProductHelpPopupData{.FromUserName = NicknameOf(post.sender()),
+                                                      .FromUserIcon = FaceOf(post.sender()),
+                                                      .Tip = "Received_post_from",
+                                                      .Icon = "bubble"},
+                                 TipType::ProductHelp);
   PushRefreshPanelAndRedPointEvent(true);
 }
 

@@ -81,7 +81,7 @@ void ShowProfile(Player& player, const ws::VisitUserSelfInfoReq& request, ws::Vi
   for (const ShowOnProfile show : player.realm.Shared<ProfileHooks>().all) show(other, player, page);
 }
 
-// Others each time.
+// Others each time, but first of all those who play just now: they may be looking for each other.
 void RecommendFriends(Player& player, const ws::FriendRecommendReq&) {
   std::vector<Person> strangers = WhoIsAround(player.realm);
   const std::vector<int> friends = FriendsOf(player.realm, player.id);
@@ -89,6 +89,8 @@ void RecommendFriends(Player& player, const ws::FriendRecommendReq&) {
     return person.id == player.id || std::ranges::count(friends, person.id) > 0;
   });
   std::ranges::shuffle(strangers, Dice("recommend", player.id, Now()));
+  std::ranges::stable_partition(
+      strangers, [](const Person& person) { return person.isOnline && !FindNeighbour(person.id); });
   ws::PushRecommendFriend push;
   for (const Person& person : strangers) {
     if (HasAskedForFriendship(player.realm, player.id, person.id)) continue;

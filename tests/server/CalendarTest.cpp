@@ -163,6 +163,14 @@ TEST_F(CalendarTest, DeadlinesPassInTheirOrderForTheAbsentAndAfterARestart) {
   EXPECT_THAT(Diary(), ElementsAre("letter 5", "letter 4", "letter 1"));
 }
 
+// As what was begun in a tunnel: the player has seen its end already.
+TEST_F(CalendarTest, ADeadlineThatIsOverAlreadyPassesWithinTheSameSecond) {
+  Pass(1);
+  server_->realm.Do([&] { SetDeadline(Anna(), "letter", 7, Now() - 5); });
+  server_->Update();
+  EXPECT_THAT(Diary(), ElementsAre("letter 7"));
+}
+
 TEST_F(CalendarTest, ADeadlineThatFailsOrNeverEndsHoldsNobodyUp) {
   SendLetter(13);
   SendLetter(99);

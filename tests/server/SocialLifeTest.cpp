@@ -93,6 +93,13 @@ TEST_F(SocialLifeTest, SomebodyFromARankingCanBeVisited) {
   EXPECT_EQ(board.As<ws::GetUserMessageInfoResp>().messages_size(), 1) << "a greeting";
 }
 
+TEST_F(SocialLifeTest, WhoeverPlaysJustNowIsRecommendedFirst) {
+  EXPECT_EQ(anna.game.Ask("friend.recommend.list").code, 0);
+  EXPECT_EQ(
+      anna.game.Pushes<ws::PushRecommendFriend>("game.recommend.friend").back().userinfolist(0).userid(),
+      std::to_string(ben.id));
+}
+
 TEST_F(SocialLifeTest, AListOfStrangersMakesNobodyMoveIn) {
   ws::QueryUserInfoReq list;
   for (const auto type : {ws::QueryType_Base, ws::QueryType_OrderIsHelp}) list.add_querytypelist(type);

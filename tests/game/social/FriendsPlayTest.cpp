@@ -295,6 +295,8 @@ TEST_F(FriendsPlayTest, WhatAFriendDoesIsToldAtOnce) {
   expect("Received_like_from", anna.game.Ask("friend.like", ws::FriendLikeReq({.touserid = me})));
   expect("Received_gift_from",
          anna.game.Ask("friend.gift.send", ws::FriendSendGiftReq({.friendid = ServerPlayer().id})));
+  expect("Received_post_from",
+         anna.game.Ask("social.add.message", ws::SendUserMessageReq({.receiveid = me, .content = "Hello!"})));
   anna.game.Ask("friend.asset.get", visit);
   test.Play(1);
   EXPECT_FALSE(person.Sees("productHelp")) << "she was hardly away";

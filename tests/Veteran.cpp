@@ -37,7 +37,8 @@ constexpr int kGoodsPerLevel = 15, kOrdersPerLevel = 10;
 constexpr int kIdleMinutes = 30;  // of work, in coins
 constexpr int kIdleGemsPerLevel = 12, kLevelsPerPlayedWarehouse = 5, kLevelsPerTraining = 12;
 constexpr int kLateLevel = 25, kLevelsToSaveFor = 3;  // what opens late takes days to save for
-constexpr int kFirstLand = 5;                         // a plot for each level from there on
+constexpr int kLevelsToOpenAnArea = 5;
+constexpr int kFirstLand = 5;  // a plot for each level from there on
 
 // --- Buildings ---
 
@@ -167,6 +168,18 @@ void MoveTogether(Player& player, int level) {
   }
 }
 
+// All but what the last levels have opened: repaired, with what stands in them.
+void OpenAreas(Player& player, int level) {
+  Island& island = player.Edit<Island>();
+  for (const auto& area : Data().layout.lockRegionConfig.detailList) {
+    const ItemConf* opens = FindRow(area.conditions, &ItemConf::id, kLevelKey);
+    if (!opens || opens->num > level - kLevelsToOpenAnArea || island.areas.contains(area.regionId)) continue;
+    island.areas[area.regionId].isLand = true;
+    for (const auto& unit : area.detail.unitList)
+      island.buildings[++island.lastId] = {.unit = unit.unitId, .cell = unit.Pos(), .dir = unit.dir};
+  }
+}
+
 void HalfFill(Player& player, StashType store, int level) {
   const int levelItem = GetStashKeyByStashType(store);
   SetCount(player, levelItem, std::min(CountItem(player, levelItem), 1 + level / kLevelsPerPlayedWarehouse));
@@ -230,6 +243,7 @@ void GiveAPast(Player& player, int level) {
   SetCount(player, kCoinKey, kIdleMinutes * EarnedAMinute(level));
   SetCount(player, kDiamondKey, kIdleGemsPerLevel * level);
   MoveTogether(player, level);
+  OpenAreas(player, level);
   Decorate(player, level);
   player.Edit<Orders>().all.clear();  // some asked for what can't be made yet
   FillBoard(player);

@@ -104,8 +104,16 @@ TEST(VeteranTest, IsKeptInADataFolder) {
     const auto given = std::ranges::count(server::Data().startUnits, kFarmhouse, &server::StartUnit::unit);
     EXPECT_EQ(player.Get<server::Achievements>().counts.at(kBuilder), homes - given);
 
-    first.clock.SetUtc(now);
-    first.server.realm.Do([&] { LeaveAllAtWork(player); });
+    // They look in for a moment: the neighbours call on whom they have met.
+    first.game.Start();
+    EXPECT_TRUE(first.PlayToHome());
+    first.Play(2);
+  }
+  {
+    TestGame meanwhile(folder);
+    meanwhile.clock.SetUtc(now);
+    meanwhile.server.realm.Do(
+        [&] { LeaveAllAtWork(meanwhile.server.realm.GetPlayer(LoginHelper::GetLoginUserInfo()->userId)); });
   }
   {
     VeteransFarm later(folder, now);

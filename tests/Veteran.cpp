@@ -141,6 +141,9 @@ void MoveTogether(Player& player, int level) {
   std::vector<int> units;
   for (const auto& [id, building] : island.buildings)
     if (id > first) units.push_back(building.unit);
+  // Fields side by side, and the other kinds mixed: streets of one kind look like nobody's town.
+  std::ranges::shuffle(units, Dice("town", level));
+  std::ranges::stable_partition(units, [](int unit) { return unit == kPlowland; });
   std::erase_if(island.buildings, [&](const auto& entry) { return entry.first > first; });
   island.plots.clear();
   for (Site site(island); std::ssize(island.plots) < level - kFirstLand;)

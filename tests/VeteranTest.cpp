@@ -9,6 +9,8 @@
 #include "game/player/catalogue/BuildingInfo.h"
 #include "game/player/catalogue/ItemInfo.h"
 #include "game/player/warehouse/StashModule.h"
+#include "game/protocol/game/island.pb.h"
+#include "game/protocol/game/session.pb.h"
 #include "game/rules/IslandPlaces.h"
 #include "game/rules/ItemIds.h"
 #include "game/ui/UIModule.h"
@@ -17,6 +19,7 @@
 #include "server/features/Island.h"
 #include "server/features/Items.h"
 #include "server/features/Production.h"
+#include "server/features/Unlocks.h"
 #include "tests/game/scene/Farm.h"
 
 namespace game {
@@ -84,6 +87,21 @@ void LeaveAllAtWork(server::Player& player) {
   }
 }
 
+// Only what they have yet to build is news to them.
+void LookThroughTheStore(server::Server& server, server::Player& player) {
+  ws::GetUserAssetResp state;
+  server::AddUnlocks(player, state);
+  ws::ReadNewUnlockUnitReq seen;
+  for (const ws::UnitLock& unit : state.unitlocklist()) {
+    const BuildingConfData* kind = server::Data().buildings.GetOrDefault(unit.unitid());
+    const bool isDecoration = kind && kind->buildingType == BuildingType::Garnish;
+    if (unit.newlocked() &&
+        (isDecoration || server::CountUnits(player.Get<server::Island>(), unit.unitid()) > 0))
+      seen.add_unitidlist(unit.unitid());
+  }
+  server.game.Perform(player, "resource.unlock.review", seen);
+}
+
 // The script tools/player runs this test to write a player into the folder that it names.
 TEST(VeteranTest, IsKeptInADataFolder) {
   const char *asked = std::getenv("VETERAN_FOLDER"), *askedLevel = std::getenv("VETERAN_LEVEL");
@@ -97,7 +115,10 @@ TEST(VeteranTest, IsKeptInADataFolder) {
     first.clock.SetUtc(now - kDaysAway * 86400);
     first.SignUp(level);
     server::Player& player = first.server.realm.GetPlayer(std::stoi(LoginHelper::GetUserId()));
-    first.server.realm.Do([&] { server::GiveAPast(player, level); });
+    first.server.realm.Do([&] {
+      server::GiveAPast(player, level);
+      LookThroughTheStore(first.server, player);
+    });
     constexpr int kBuilder = 3;  // the achievement
     const auto homes = std::ranges::count(player.Get<server::Island>().buildings, kFarmhouse,
                                           [](const auto& entry) { return entry.second.unit; });

@@ -37,7 +37,8 @@ constexpr int kGoodsPerLevel = 15, kOrdersPerLevel = 10;
 constexpr int kIdleMinutes = 30;  // of work, in coins
 constexpr int kIdleGemsPerLevel = 12, kLevelsPerPlayedWarehouse = 5, kLevelsPerTraining = 12;
 constexpr int kLateLevel = 25, kLevelsToSaveFor = 3;  // what opens late takes days to save for
-constexpr int kFirstLand = 5;                         // a plot for each level from there on
+constexpr int kLevelsToOpenAnArea = 5;
+constexpr int kFirstLand = 5;  // a plot for each level from there on
 
 // --- Buildings ---
 
@@ -179,6 +180,9 @@ void MoveTogether(Player& player, int level) {
   std::vector<int> units;
   for (const auto& [id, building] : island.buildings)
     if (id > first) units.push_back(building.unit);
+  // Fields side by side, and the other kinds mixed: streets of one kind look like nobody's town.
+  std::ranges::shuffle(units, Dice("town", level));
+  std::ranges::stable_partition(units, [](int unit) { return unit == kPlowland; });
   std::erase_if(island.buildings, [&](const auto& entry) { return entry.first > first; });
   island.plots.clear();
   for (Site site(island); std::ssize(island.plots) < level - kFirstLand;)
@@ -203,6 +207,18 @@ void MoveTogether(Player& player, int level) {
     });
     Site(island).Put(unit, room.min);
     BeginProduction(player, island.lastId);
+  }
+}
+
+// All but what the last levels have opened: repaired, with what stands in them.
+void OpenAreas(Player& player, int level) {
+  Island& island = player.Edit<Island>();
+  for (const auto& area : Data().layout.lockRegionConfig.detailList) {
+    const ItemConf* opens = FindRow(area.conditions, &ItemConf::id, kLevelKey);
+    if (!opens || opens->num > level - kLevelsToOpenAnArea || island.areas.contains(area.regionId)) continue;
+    island.areas[area.regionId].isLand = true;
+    for (const auto& unit : area.detail.unitList)
+      island.buildings[++island.lastId] = {.unit = unit.unitId, .cell = unit.Pos(), .dir = unit.dir};
   }
 }
 
@@ -261,6 +277,7 @@ void GiveAPast(Player& player, int level) {
   SetCount(player, kCoinKey, kIdleMinutes * EarnedAMinute(level));
   SetCount(player, kDiamondKey, kIdleGemsPerLevel * level);
   MoveTogether(player, level);
+  OpenAreas(player, level);
   Decorate(player, level);
   player.Edit<Orders>().all.clear();  // some asked for what can't be made yet
   FillBoard(player);

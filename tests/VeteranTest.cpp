@@ -9,6 +9,8 @@
 #include "game/player/catalogue/BuildingInfo.h"
 #include "game/player/catalogue/ItemInfo.h"
 #include "game/player/warehouse/StashModule.h"
+#include "game/protocol/game/island.pb.h"
+#include "game/protocol/game/session.pb.h"
 #include "game/rules/IslandPlaces.h"
 #include "game/rules/ItemIds.h"
 #include "game/ui/UIModule.h"
@@ -18,6 +20,7 @@
 #include "server/features/Items.h"
 #include "server/features/Production.h"
 #include "tests/TestServer.h"
+#include "server/features/Unlocks.h"
 #include "tests/game/scene/Farm.h"
 
 namespace game {
@@ -100,6 +103,21 @@ void LeaveAllAtWork(server::Player& player) {
   }
 }
 
+// Only what they have yet to build is news to them.
+void LookThroughTheStore(server::Server& server, server::Player& player) {
+  ws::GetUserAssetResp state;
+  server::AddUnlocks(player, state);
+  ws::ReadNewUnlockUnitReq seen;
+  for (const ws::UnitLock& unit : state.unitlocklist()) {
+    const BuildingConfData* kind = server::Data().buildings.GetOrDefault(unit.unitid());
+    const bool isDecoration = kind && kind->buildingType == BuildingType::Garnish;
+    if (unit.newlocked() &&
+        (isDecoration || server::CountUnits(player.Get<server::Island>(), unit.unitid()) > 0))
+      seen.add_unitidlist(unit.unitid());
+  }
+  server.game.Perform(player, "resource.unlock.review", seen);
+}
+
 // The script tools/player runs this test to write a player into the folder that it names.
 TEST(VeteranTest, IsKeptInADataFolder) {
   const char *asked = std::getenv("VETERAN_FOLDER"), *askedLevel = std::getenv("VETERAN_LEVEL");
@@ -113,15 +131,26 @@ TEST(VeteranTest, IsKeptInADataFolder) {
     first.clock.SetUtc(now - kDaysAway * 86400);
     first.SignUp(level);
     server::Player& player = first.server.realm.GetPlayer(std::stoi(LoginHelper::GetUserId()));
-    first.server.realm.Do([&] { server::GiveAPast(player, level); });
+    first.server.realm.Do([&] {
+      server::GiveAPast(player, level);
+      LookThroughTheStore(first.server, player);
+    });
     constexpr int kBuilder = 3;  // the achievement
     const auto homes = std::ranges::count(player.Get<server::Island>().buildings, kFarmhouse,
                                           [](const auto& entry) { return entry.second.unit; });
     const auto given = std::ranges::count(server::Data().startUnits, kFarmhouse, &server::StartUnit::unit);
     EXPECT_EQ(player.Get<server::Achievements>().counts.at(kBuilder), homes - given);
 
-    first.clock.SetUtc(now);
-    first.server.realm.Do([&] { LeaveAllAtWork(player); });
+    // They look in for a moment: the neighbours call on whom they have met.
+    first.game.Start();
+    EXPECT_TRUE(first.PlayToHome());
+    first.Play(2);
+  }
+  {
+    TestGame meanwhile(folder);
+    meanwhile.clock.SetUtc(now);
+    meanwhile.server.realm.Do(
+        [&] { LeaveAllAtWork(meanwhile.server.realm.GetPlayer(LoginHelper::GetLoginUserInfo()->userId)); });
   }
   {
     VeteransFarm later(folder, now);

@@ -5,8 +5,10 @@
 #include "engine/core/Utf8.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/map/BuildDataManager.h"
+#include "game/map/PeopleGoal.h"
 #include "game/map/plots/AreaModule.h"
 #include "game/minigames/hub/CollectModule.h"
+#include "game/player/NewPlayerData.h"
 #include "game/player/catalogue/BuildingInfo.h"
 #include "game/player/catalogue/ItemArt.h"
 #include "game/player/catalogue/ItemInfo.h"
@@ -66,11 +68,28 @@ std::string_view FeedKey(int itemId) {
   }
 }
 
+bool LacksCoins(const TaskCondition& condition) {
+  return TaskTitles::IsSavedFor(condition) && condition.condprogress() < condition.condneednum();
+}
+
+// More people are no aim in themselves: a hint to build for them names what waits for them. Empty for any
+// other.
+Phrase TitleByPurpose(const TaskCondition& condition) {
+  const int id = condition.condneedid();
+  if (TypeOf(condition) != NewBuild || GameManager::AreaModule().OpenableAreaOf(id)) return {};
+  if (BuildDataManager::GetBuildTypeByUnitId(id) > BuildingType::Community) return {};
+  const std::optional<PeopleGoal> goal = PeopleGoal::Next();
+  if (!goal || !goal->IsNear()) return {};
+  return LacksCoins(condition)
+             ? LanguageHelper::Format("TaskTypePeopleFor", goal->Name(),
+                                      GameManager::PlayerData().Population(), goal->people)
+             : LanguageHelper::Format("TaskTypeBuildFor", goal->Name(), TaskTitles::GetNeedIdName(id));
+}
+
 // The text of those types whose key in a title isn't their name.
 std::string TitleKey(const TaskCondition& condition) {
   const int id = condition.condneedid();
-  if (TaskTitles::IsSavedFor(condition) && condition.condprogress() < condition.condneednum())
-    return "TaskTypeSaveFor";
+  if (LacksCoins(condition)) return "TaskTypeSaveFor";
   switch (TypeOf(condition)) {
     case ForPlaneNeed:
       return "task_growth_tradingpost";
@@ -233,6 +252,7 @@ Phrase TaskTitles::GetTaskDesc(const TaskCondition& condition, std::string_view 
 }
 
 Phrase TaskTitles::GetTaskTitle(const TaskCondition& condition) {
+  if (Phrase title = TitleByPurpose(condition); !title.empty()) return title;
   const std::string key = TitleKey(condition);
   return key.empty() ? GetTaskNameDefault(condition, key) : GetTaskDesc(condition, key);
 }

@@ -15,14 +15,6 @@ constexpr int kPeople = ItemId(PopulationType::Population);
 constexpr int kPeopleLimit = ItemId(PopulationType::PopulationCeiling);
 constexpr int kLateLevel = 25;
 
-// Late workshops and pens need nearly all the people that homes up to their level can hold.
-int PeopleFor(int needs, BuildingType kind, int copy, int level) {
-  constexpr int kAtFirst = 110, kALevel = 6;
-  const bool works = kind == BuildingType::Factory || kind == BuildingType::Till;
-  if (works && level >= kLateLevel) return kAtFirst + kALevel * level;
-  return needs * (copy + 1) / 2;
-}
-
 struct BuildingRow {
   int id = 0;
   std::string name;
@@ -67,6 +59,18 @@ void AddFurtherCopies(const std::vector<BuildingConfData>& buildings, LevelConfD
   }
 }
 
+// Late workshops and pens need all the people that homes up to their level can hold, but for a small home: so
+// each home is built for something.
+int PeopleFor(const BuildingRow& row, int copy, int level, const std::vector<BuildingRow>& all) {
+  constexpr int kSpare = 10;
+  const bool works = row.kind == BuildingType::Factory || row.kind == BuildingType::Till;
+  if (!works || level < kLateLevel) return row.needs * (copy + 1) / 2;
+  int people = 0;
+  for (const BuildingRow& home : all)
+    people += home.people * int(std::ranges::count_if(home.copies, [=](int from) { return from <= level; }));
+  return people - kSpare;
+}
+
 void AddSome(std::vector<ItemConf>& list, int id, int num) {
   if (num) list.push_back({id, num});
 }
@@ -90,7 +94,8 @@ void Content::Unlock(int id, int level) {
 }
 
 void Content::ReadBuildings() {
-  for (const BuildingRow& row : sheets.Read<BuildingRow>("buildings")) {
+  const auto rows = sheets.Read<BuildingRow>("buildings");
+  for (const BuildingRow& row : rows) {
     BuildingConfData& building = AddBuilding(row.id, row.name, row.size, row.kind);
     building.count = int(row.copies.size());
     building.isShow = row.copies.empty() ? BuildOpenType::Close : BuildOpenType::Open;
@@ -101,8 +106,7 @@ void Content::ReadBuildings() {
       copy.buildTime = row.time;
       copy.buildPos = row.place;
       copy.unlockCondition.push_back({1, kLevel, level});
-      if (row.needs)
-        copy.unlockCondition.push_back({1, kPeople, PeopleFor(row.needs, row.kind, before, level)});
+      if (row.needs) copy.unlockCondition.push_back({1, kPeople, PeopleFor(row, before, level, rows)});
       if (level >= kLateLevel)
         AddSome(copy.costBeforeList, kCoinKey, row.late * EarnedAMinute(level));
       else

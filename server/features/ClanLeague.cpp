@@ -52,9 +52,12 @@ double ElapsedOfClanSeason(int season) {
   return std::clamp(double(Now() - start) / double(kClanSeasons.End(season) - start), 0., 1.);
 }
 
-// Neighbours play for their clans too: so much that one has brought.
+// Neighbours play for their clans too: so much that one has brought. A few are busy, most look in now and
+// then.
 int SimulatedShare(int neighbour, int season, double elapsed) {
-  return int(Dice("clan league", neighbour, season).Range(100, 500) * elapsed);
+  constexpr int kMost = 500;
+  const double zeal = Dice("clan league", neighbour, season).Range(10, 101) / 100.;
+  return int(kMost * zeal * zeal * zeal * zeal * elapsed);
 }
 
 int ScoreOf(Realm& realm, int clan, const ClanStanding& standing, double elapsed) {

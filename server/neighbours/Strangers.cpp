@@ -6,7 +6,7 @@
 namespace server {
 namespace {
 
-constexpr int kLargestClan = 24;
+constexpr int kSmallestClan = 11, kLargestClan = 24;
 constexpr auto kEmblems =
     std::to_array({"110608", "81200", "60704", "100803", "71007", "51106", "80005", "90702", "31401"});
 
@@ -20,7 +20,18 @@ struct NameParts {
 struct Met : std::unordered_map<int, Neighbour> {};
 
 int IndexOf(int id) { return id - kFirstStranger; }
-int SizeOf(int clan) { return 8 + Dice("clan size", clan).Range(0, kLargestClan - 8); }
+int SizeOf(int clan) { return Dice("clan size", clan).Range(kSmallestClan, kLargestClan); }
+
+// Each clan has a row of them, the neighbours' clans the last rows.
+int RowOf(int clan) {
+  return clan >= kFirstStrangeClan ? clan - kFirstStrangeClan : kStrangeClans + clan - 1;
+}
+int ClanOf(int id) {
+  const int row = IndexOf(id) / kLargestClan;
+  const int clan = row < kStrangeClans ? kFirstStrangeClan + row : row - kStrangeClans + 1;
+  const bool exists = row < kStrangeClans || game::FindRow(AllNeighbours(), &Neighbour::clan, clan);
+  return exists && IndexOf(id) % kLargestClan < SizeOf(clan) ? clan : 0;
+}
 
 Neighbour MakeUp(int id) {
   engine::Random dice = Dice("stranger", id);
@@ -35,9 +46,7 @@ Neighbour MakeUp(int id) {
   stranger.name = any(names).first + " " + any(names).last;
   stranger.face = twin.face;
   stranger.level = dice.Range(10, 31);
-  const int clan = kFirstStrangeClan + IndexOf(id) / kLargestClan;
-  if (clan < kFirstStrangeClan + kStrangeClans && IndexOf(id) % kLargestClan < SizeOf(clan))
-    stranger.clan = clan;
+  stranger.clan = ClanOf(id);
   stranger.comes = twin.comes;
   stranger.stays = twin.stays;
   return stranger;
@@ -52,6 +61,13 @@ const Neighbour* FindStranger(int id) {
   return known != met.end() ? &known->second : &met.emplace(id, MakeUp(id)).first->second;
 }
 
+std::vector<int> StrangersIn(int clan) {
+  std::vector<int> members;
+  for (int place = 0; place < SizeOf(clan); ++place)
+    members.push_back(kFirstStranger + RowOf(clan) * kLargestClan + place);
+  return members;
+}
+
 StrangeClan DescribeStrangeClan(int id) {
   if (id < kFirstStrangeClan || id >= kFirstStrangeClan + kStrangeClans) return {};
   engine::Random dice = Dice("clan", id);
@@ -61,8 +77,7 @@ StrangeClan DescribeStrangeClan(int id) {
   const size_t number = size_t(id - kFirstStrangeClan), words = names.size();
   clan.name = names[number % words].clan + " " + names[(number * 7 + number / words) % words].band;
   clan.emblem = kEmblems[size_t(dice.Range(0, int(kEmblems.size())))];
-  for (int place = 0; place < SizeOf(id); ++place)
-    clan.members.push_back(kFirstStranger + int(number) * kLargestClan + place);
+  clan.members = StrangersIn(id);
   return clan;
 }
 

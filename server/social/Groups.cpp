@@ -28,8 +28,9 @@ struct FirstClan {
 };
 
 struct GroupBook {
-  int lastId = 0;  // 0 until the first clans are founded; none is given twice
-  FIELDS(lastId)
+  int lastId = 0;         // 0 until the first clans are founded; none is given twice
+  bool hasGrown = false;  // people from further off have joined those clans
+  FIELDS(lastId, hasGrown)
 };
 // The world has such a row for each player who is in any.
 struct Memberships {
@@ -80,6 +81,23 @@ void FoundFirstClans(Realm& realm) {
   }
 }
 
+// So that there is somebody about at all hours. A clan that has got another leader meanwhile chooses for
+// itself.
+void GrowFirstClans(Realm& realm) {
+  realm.World().Edit<GroupBook>().hasGrown = true;
+  auto clans = realm.World().RowsOf<Group>();
+  for (const FirstClan& row : Rows<FirstClan>()) {
+    std::optional<Group> clan = clans.Find(row.id);
+    if (!clan || !FindNeighbour(clan->owner)) continue;
+    for (const int id : StrangersIn(row.id)) {
+      if (clan->Has(id) || std::ssize(clan->members) >= game::kClanMemberLimit) continue;
+      clan->members.push_back({id, GroupRoleType::GroupMember, Now()});
+      EditMemberships(realm, id, [&](std::vector<int>& groups) { groups.push_back(row.id); });
+    }
+    clans.Put(row.id, *clan);
+  }
+}
+
 // One of those further off. It is stored, and listed, once somebody has joined it.
 std::optional<Group> MakeStrangeClan(int id) {
   const StrangeClan made = DescribeStrangeClan(id);
@@ -109,6 +127,7 @@ struct Listed {
 
 auto Stored(Realm& realm) {
   if (realm.World().Get<GroupBook>().lastId == 0) realm.Do([&] { FoundFirstClans(realm); });
+  if (!realm.World().Get<GroupBook>().hasGrown) realm.Do([&] { GrowFirstClans(realm); });
   return realm.World().RowsOf<Group>();
 }
 

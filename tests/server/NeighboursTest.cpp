@@ -14,6 +14,7 @@
 #include "server/neighbours/Habits.h"
 #include "server/social/Chat.h"
 #include "server/social/Friendships.h"
+#include "server/social/Groups.h"
 #include "server/social/Manners.h"
 #include "tests/SecondPlayer.h"
 
@@ -113,6 +114,24 @@ TEST(NeighboursTest, AGrownIslandHasEveryBuildingOfItsLevelInALawfulPlace) {
     }
     village.realm.Do([&] { ExpectLawful(village.server, anna.player); });
   }
+}
+
+TEST(NeighboursTest, TheirClansHaveManyMembersOfDifferentLevelsAndNobodyMovesInForThem) {
+  Village village;
+  for (int id = 1; id <= std::ranges::max(AllNeighbours(), {}, &Neighbour::clan).clan; ++id) {
+    SCOPED_TRACE(id);
+    const std::vector<int> members = FindGroup(village.realm, id).value().MemberIds();
+    EXPECT_GE(members.size(), 14u);
+    EXPECT_LE(members.size(), 30u);
+    std::set<int> levels;
+    for (const int member : members) {
+      const Person person = GetPerson(village.realm, member);
+      EXPECT_EQ(person.clan, id);
+      levels.insert(person.level);
+    }
+    EXPECT_GE(levels.size(), 8u);
+  }
+  EXPECT_TRUE(village.realm.PlayerIds().empty());
 }
 
 TEST(NeighboursTest, TheyMoveInWhenFirstAskedForAndAlwaysAlike) {

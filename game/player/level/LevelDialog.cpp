@@ -18,10 +18,18 @@ VIEW(UnlockItem, View)
 VIEW(LevelDialog, UI::Dialog)
 
 void UnlockItem::SetData(int unitId, int before, int level) {
-  unitId_ = unitId;
+  ShowUnit(unitId);
   const int had = BuildingInfo::GetBuildNumberForLevel(unitId, before);
   more->object->SetActive(had > 0);
   more->Set(fmt::format("+{}", BuildingInfo::GetBuildNumberForLevel(unitId, level) - had));
+}
+void UnlockItem::SetAhead(int unitId, int level) {
+  ShowUnit(unitId);
+  more->object->SetActive(true);
+  more->Set(LanguageHelper::Format("level_lv", level));
+}
+void UnlockItem::ShowUnit(int unitId) {
+  unitId_ = unitId;
   icon->sprite = ItemArt::GetItemSprite(unitId);
   itemName->Set(ItemInfo::GetNameByUnitId(unitId));
 }
@@ -51,11 +59,21 @@ void LevelDialog::ShowUnlocks(int next) {
   nextLevel->Set(LanguageHelper::Format("level_leveldetail_content", next));
   std::vector<int> ids;
   LevelModule::AddGridItems(ids, next);
-  if (std::ssize(ids) <= unlocks->columns) {  // the second row isn't needed
-    const Vec2 row(0, unlocks->cell.y + unlocks->spacing.y);
-    for (Box* box : {Box::Of(object), &unlocks->GetBox()}) box->SetSizeDelta(box->SizeDelta() - row);
-  }
+  // Where a level brings much, the next ones are near.
+  const bool hasRoom = std::ssize(ids) <= unlocks->columns;
+  ShowAhead(next, hasRoom ? ahead->columns : 0);
+  if (hasRoom && !ahead->object->Active())
+    Box::Of(object)->SetSizeDelta(Box::Of(object)->SizeDelta() - Vec2(0, ahead->cell.y));
   unlocks.Show(std::move(ids), [next](UnlockItem& cell, int id) { cell.SetData(id, next - 1, next); });
+}
+
+void LevelDialog::ShowAhead(int next, int levels) {
+  std::vector<std::pair<int, int>> best;  // with their levels
+  for (int level = next + 1; level <= std::min(next + levels, LevelInfo::GetMaxLevel()); ++level)
+    if (const int unitId = LevelModule::GreatestOf(level)) best.emplace_back(level, unitId);
+  for (Object* part : {aheadTitle.Get(), ahead->object}) part->SetActive(!best.empty());
+  ahead.Show(std::move(best), &std::pair<int, int>::second,
+             [](UnlockItem& cell, const auto& one) { cell.SetAhead(one.second, one.first); });
 }
 
 void LevelDialog::ShowWhatStillGrows() {

@@ -1,5 +1,5 @@
-// The player's level: how far it is to the next one, and what that will unlock. At the highest: what still
-// grows.
+// The player's level: how far it is to the next one, what that will unlock, and the best of what comes after
+// it. At the highest: what still grows.
 #pragma once
 #include "engine/ui/ListView.h"
 #include "engine/ui/Slider.h"
@@ -15,14 +15,16 @@ class LevelDialog : public UI::Dialog {
 
   Part<Text> title, level, nextLevel;
   Part<Slider> exp;
-  List<UnlockItem> unlocks;
+  Part<Object> aheadTitle;
+  List<UnlockItem> unlocks, ahead;
   List<CareerMasterItem> masteries;
-  FIELDS(title, level, nextLevel, exp, unlocks, masteries)
+  FIELDS(title, level, nextLevel, aheadTitle, exp, unlocks, ahead, masteries)
 
   void ShowStart() override;
 
  private:
   void ShowUnlocks(int nextLevel);
+  void ShowAhead(int nextLevel, int levels);
   void ShowWhatStillGrows();
 };
 

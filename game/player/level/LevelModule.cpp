@@ -14,6 +14,7 @@
 #include "game/player/NewPlayerData.h"
 #include "game/player/bars/ResourceAnimController.h"
 #include "game/player/bars/ResourceBar.h"
+#include "game/player/catalogue/BuildingInfo.h"
 #include "game/player/catalogue/ItemArt.h"
 #include "game/player/level/EventModuleUnlock.h"
 #include "game/player/level/LevelInfo.h"
@@ -119,6 +120,17 @@ Task<> LevelModule::Congratulate(int before, std::stop_token stop) {
 void LevelModule::AddGridItems(std::vector<int>& list, int level) {
   AddShown(list, LevelInfo::GetLevelUnlockItemList(level));
   AddShown(list, LevelInfo::GetLevelBuildUnlockList(level));
+}
+
+int LevelModule::GreatestOf(int level) {
+  std::vector<int> ids;
+  AddGridItems(ids, level);
+  const auto rank = [&](int id) {
+    if (TypeOfItem(id) != ItemType::Build) return 1;
+    if (BuildDataManager::IsGarnishId(id)) return 2;
+    return BuildingInfo::GetBuildNumberForLevel(id, level - 1) == 0 ? 0 : 3;
+  };
+  return ids.empty() ? 0 : *std::ranges::min_element(ids, {}, rank);
 }
 
 std::vector<int> LevelModule::GetCurLevelUnlockItemList(int level) {

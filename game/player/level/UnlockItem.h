@@ -1,5 +1,5 @@
 // Something that a level unlocks: its picture and its name, and of a building that the player knows already,
-// how many more of it there may be.
+// how many more of it there may be. Of what is further ahead, the level.
 #pragma once
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
@@ -18,11 +18,14 @@ class UnlockItem : public View {
 
   // Unlocked after the one level, and up to the other.
   void SetData(int unitId, int before, int level);
+  void SetAhead(int unitId, int level);
   // Lies on its face until then.
   void TurnOver(float delay);
   void Awake() override;
 
  private:
+  void ShowUnit(int unitId);
+
   int unitId_ = 0;
 };
 

@@ -525,12 +525,14 @@ TEST_F(SocialClientTest, NeighboursTakeAnApplicantInAndAllPagesOfMembersAreKept)
   EXPECT_FALSE(ClanHandler::IsInClan());
   Wait(10);
   EXPECT_EQ(ClanHandler::GetLocalClan().value().groupName, "Blossom-Society");
-  EXPECT_EQ(GroupDB::GetGroupMemberCount("3"), 5);
+  const auto members = int(server::GetGroup(server.realm, "3").members.size());
+  EXPECT_GT(members, 4);
+  EXPECT_EQ(GroupDB::GetGroupMemberCount("3"), members);
 
   SocialSdk::Db().InsertItem(LocalGroupMember{"3", "long gone"});
   social.group.SyncGroupMemberPageListByGroupID("3", 1, 2);
   Settle();
-  EXPECT_EQ(GroupDB::GetGroupMemberCount("3"), 5);
+  EXPECT_EQ(GroupDB::GetGroupMemberCount("3"), members);
 
   server.social.refused["group.joined.list"] = Constant::Error_400;
   social.group.SyncGroupJoinedList();

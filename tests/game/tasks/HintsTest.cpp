@@ -730,6 +730,24 @@ TEST(HintsTest, WhatTakesEveningsToSaveForStaysInSight) {
   EXPECT_TRUE(farm.ArrowIsOn("BuildStoreDialog/rows/" + BuildingInfo::GetBuildNameById(goal.condneedid())));
 }
 
+TEST(HintsTest, AHomeIsToBeBuiltForWhatWaitsForPeople) {
+  TaskFarm farm(30);
+  TaskCondition home;
+  home.set_condtype(int(NewBuild));
+  home.set_condneedid(kFarmhouse);
+  home.set_condneednum(1);
+  const auto title = [&] { return TaskTitles::GetTaskTitle(home).Str(); };
+  EXPECT_EQ(title(), "Build another farmhouse") << "there are enough for all that can be built";
+  farm.OnServer([](server::Player& player) {
+    std::erase_if(player.Edit<server::Island>().buildings,
+                  [](const auto& entry) { return entry.second.unit == kOtterPool; });
+  });
+  farm.SetCount(kPopulationKey, 290);
+  farm.test.game.ReShowSplash();
+  ASSERT_TRUE(farm.test.PlayToHome());
+  EXPECT_EQ(title(), "Otter pool: build a farmhouse");
+}
+
 TEST(HintsTest, WhatIsFinishedComesBeforeWhatIsNew) {
   TaskFarm farm(0);
   ASSERT_GE(farm.PlaceOf(NewBuild), 0);

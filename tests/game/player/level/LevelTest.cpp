@@ -100,6 +100,8 @@ TEST_F(LateLevelTest, TheNextLevelAlsoBringsMoreOfWhatThePlayerHas) {
   ASSERT_LT(place, std::ssize(ids));
   EXPECT_EQ(person.Read(fmt::format("LevelDialog/unlocks/{}/more", place)), "+1");
   EXPECT_FALSE(person.Sees("LevelDialog/unlocks/0/more")) << "that is new";
+  EXPECT_EQ(person.Read("LevelDialog/ahead/0/more"), "Lv. 32");
+  EXPECT_EQ(person.Read("LevelDialog/ahead/0/itemName"), "Sandwiches");
 }
 
 TEST_F(LevelTest, ALevelThatWasReachedWithoutALineIsCelebratedAfterwards) {

@@ -1,0 +1,38 @@
+#include "game/map/PeopleGoal.h"
+
+#include "game/config/language/LanguageHelper.h"
+#include "game/map/UserResourceManager.h"
+#include "game/map/plots/MapLockModule.h"
+#include "game/map/store/BuildOffer.h"
+#include "game/player/NewPlayerData.h"
+#include "game/player/catalogue/BuildingInfo.h"
+#include "game/player/catalogue/ItemInfo.h"
+#include "game/shell/GameManager.h"
+
+namespace game {
+
+std::optional<PeopleGoal> PeopleGoal::Next() {
+  const UserResourceManager& units = GameManager::UserResourceManager();
+  const MapLockModule& land = GameManager::MapLockModule();
+  std::vector<PeopleGoal> goals;
+  if (!land.canUnlockPrefabs.empty()) goals.push_back({MapLockModule::GetPeopleCost(land.NextPlot())});
+  for (const BuildingType type : {BuildingType::Factory, BuildingType::Till})
+    for (const int unitId : BuildOffer::Units(type, GarnishType::All))
+      if (!units.IsBuildExceedsNumLimit(unitId))
+        goals.push_back(
+            {BuildingInfo::GetBuildConditionPopulationById(unitId, units.GetNextBuildNumOrMax(unitId)),
+             unitId, BuildOffer(unitId).level});
+  std::erase_if(goals,
+                [](const PeopleGoal& goal) { return goal.people <= GameManager::PlayerData().Population(); });
+  const auto next = std::ranges::min_element(
+      goals, {}, [](const PeopleGoal& goal) { return std::pair(goal.level, goal.people); });
+  return next == goals.end() ? std::nullopt : std::optional(*next);
+}
+
+bool PeopleGoal::IsNear() const { return level <= GameManager::PlayerData().Level() + 1; }
+
+Phrase PeopleGoal::Name() const {
+  return unitId ? ItemInfo::GetNameByUnitId(unitId) : LanguageHelper::Text("more_land");
+}
+
+}  // namespace game

@@ -1,0 +1,21 @@
+// What more people than live on the island would open.
+#pragma once
+#include <optional>
+
+#include "engine/core/Phrase.h"
+
+namespace game {
+
+struct PeopleGoal {
+  int people = 0;  // that have to live there
+  int unitId = 0;  // the building; 0: more land
+  int level = 0;   // that it takes, too; 0 when the player has it
+
+  // The nearest; nothing when there are enough people for all.
+  static std::optional<PeopleGoal> Next();
+  // It needs no more than the next level.
+  bool IsNear() const;
+  Phrase Name() const;  // "Candy shop"
+};
+
+}  // namespace game

@@ -172,10 +172,10 @@ void Pointers::Release(State& state) {
   const Ref<Object> pressed = event.pressed;
   const bool isOther = pressed && Run::Get<Seen>().IsOtherSince(*pressed, event.pressTime);
   Tell(pressed.Get(), &PressTarget::OnPointerUp, event);
-  // After a zoom the view still glides, and a sign slips away from a finger that rests.
-  const bool hasSlipped = pressed && pressed->Active() && IsOfScene(pressed.Get()) &&
-                          glm::distance(event.position, event.pressPosition) < dragDistance;
-  if (pressed && !isOther && (hasSlipped || Hearer<PressTarget>(over) == pressed.Get()))
+  // A finger rolls over the button's edge, and a sign slips away from one that rests while the view glides.
+  const bool isInPlace =
+      pressed && pressed->Active() && glm::distance(event.position, event.pressPosition) < dragDistance;
+  if (pressed && !isOther && (isInPlace || Hearer<PressTarget>(over) == pressed.Get()))
     Tell(pressed.Get(), &PressTarget::OnPointerClick, event);
   if (event.dragging) {
     Tell(Hearer<DropTarget>(over), &DropTarget::OnDrop, event);

@@ -8,6 +8,7 @@
 #include "game/player/NewPlayerData.h"
 #include "game/player/PlayerDataChangeEvent.h"
 #include "game/player/catalogue/ItemArt.h"
+#include "game/scene/bubbles/BubbleModule.h"
 #include "game/shell/GameManager.h"
 #include "game/tasks/TaskModule.h"
 #include "game/tasks/tutorial/GuideModule.h"
@@ -118,6 +119,7 @@ void HomeOrderItem::OnClickBubble() {
   } else if (auto* bubble = CommonBaseBubble::CreateBubble<HomeOrderBubble>(*animNode)) {
     GameManager::NewGuideModule().InterruptGuide(GuideTypeGetTrading);  // her words lie where it opens
     bubble->SetBubbleData(*order);
+    GameManager::BubbleModule().AddMainUiBubble(*bubble->object);
   }
 }
 

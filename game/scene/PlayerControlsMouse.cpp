@@ -43,6 +43,15 @@ bool PlayerControlsMouse::IsMouseOverUI() const {
   return (pressed_ && meant_ != Pointers::Meant::Scene) || Run::Get<Canvases>().Touched(position_) != nullptr;
 }
 
+Vec2 PlayerControlsMouse::GetCursorPosition() const {
+  const Vec2 window = Run::Get<Canvases>().Window();
+  return Run::Get<TheCamera>().IsLocked() ? window / 2.f : glm::clamp(position_, Vec2(0), window);
+}
+
+float PlayerControlsMouse::GetTimeSinceLastMouseMove() const {
+  return float(Run::Get<Clock>().UnscaledTime() - movedAt_);
+}
+
 // --- A frame ---
 
 void PlayerControlsMouse::Update() {
@@ -55,10 +64,13 @@ void PlayerControlsMouse::Update() {
     press_ = Press::None;
     ReleaseHoldObject();
   }
+  const double now = Run::Get<Clock>().UnscaledTime();
+  if (held_) movedAt_ = now;
   // A frame may hold a whole tap, or the end of one and the start of the next.
   for (const Pointers::Step& step : Run::Get<Pointers>().Steps()) {
     using enum Pointers::Step::Act;
     if (step.act == Move && released_) continue;
+    movedAt_ = now;
     position_ = step.position;
     time_ = step.time;
     if (step.act == Down) {
@@ -76,7 +88,7 @@ void PlayerControlsMouse::Update() {
     step.act == Down ? OnMouseClick() : OnMouseRelease();
   }
   if (released_) return;
-  time_ = Run::Get<Clock>().UnscaledTime();
+  time_ = now;
   position_ = input.Position();
   way_.push_back(position_);
   if (press_ != Press::None) Hold();
@@ -86,7 +98,7 @@ void PlayerControlsMouse::Hold() {
   overUi_ = IsMouseOverUI();
   if (press_ == Press::Tap) {
     if (HeldSeconds() > kRingSeconds) OnHolding();
-    const bool isComplete = HeldSeconds() > kLongSeconds && holding_;
+    const bool isComplete = HeldSeconds() > kLongSeconds && holding_ && !IsInGuide();
     if (isComplete && holding_->LongClickFinishEvent()) press_ = Press::Long;
   } else {
     ReleaseHoldObject();
@@ -115,10 +127,15 @@ void PlayerControlsMouse::Pass() {
 
 void PlayerControlsMouse::OnMouseClick() {
   ReleaseHoldObject();  // of a finger that another one has relieved
-  press_ = overUi_ ? Press::None : Press::Tap;
-  if (overUi_) return;
+  if (overUi_) {
+    press_ = Press::None;
+    return onUIClick.Raise(position_);
+  }
+  press_ = Press::Tap;
   MobileCheckRaycast();
-  onClick.Raise(floorPos_);
+  const SelectableBase* picked = GetCurSelectObject();
+  onClick.Raise(picked ? picked->object->Position() : floorPos_);
+  onClickFloor.Raise(floorPos_);
 }
 
 void PlayerControlsMouse::OnMouseRelease() {
@@ -143,7 +160,7 @@ void PlayerControlsMouse::OnMouseRelease() {
 }
 
 void PlayerControlsMouse::OnHolding() {
-  const bool mayPickUp = !overUi_ && !IsInGuide() && !BuildManager::IsFirstBuild();
+  const bool mayPickUp = !overUi_ && !BuildManager::IsFirstBuild();
   SelectableBase* picked = mayPickUp ? GetCurSelectObject() : nullptr;
   if (!picked) return ReleaseHoldObject();
   holding_ = picked;
@@ -159,11 +176,7 @@ void PlayerControlsMouse::ReleaseHoldObject() {
 
 std::optional<Ray> PlayerControlsMouse::GetMouseCameraRay() const {
   const Camera* camera = Run::Get<Stage>().MainCamera();
-  if (!camera) return {};
-  const Vec2 window = Run::Get<Canvases>().Window();
-  // A held mouse may be beyond the window's edge, and a locked cursor stands for its middle.
-  return camera->RayThrough(Run::Get<TheCamera>().IsLocked() ? window / 2.f
-                                                             : glm::clamp(position_, Vec2(0), window));
+  return camera ? std::optional(camera->RayThrough(GetCursorPosition())) : std::nullopt;
 }
 
 void PlayerControlsMouse::MobileCheckRaycast() {

@@ -42,6 +42,11 @@ class PlayerControlsMouse {
   // The press on the island has become a long one or a drag: its release is no tap.
   bool GetIsMove() const { return press_ == Press::Long || press_ == Press::Drag; }
 
+  // Within the window, also while a held mouse is beyond its edge; the middle while the cursor is locked.
+  Vec2 GetCursorPosition() const;
+  // Seconds since it has last moved or was held.
+  float GetTimeSinceLastMouseMove() const;
+
   // --- What is below it ---
   // Into the scene; none without a camera.
   std::optional<Ray> GetMouseCameraRay() const;
@@ -56,15 +61,15 @@ class PlayerControlsMouse {
   // Whether that object, or something on it, was under the finger then.
   bool IsOver(const Object& object) const;
 
-  // --- For those who close themselves on a tap elsewhere, and the like: where on the ground. Only the last
-  // one over UI ---
-  Signal<Vec3> onClick;                             // a press
+  // --- For those who close themselves on a tap elsewhere, and the like. Only the last two over UI ---
+  Signal<Vec3> onClick;                             // a press; on the picked object, else on the ground
+  Signal<Vec3> onClickFloor;                        // a press
   Signal<Vec3> onClickNotDrag;                      // a tap
   Signal<Vec3, SelectableBase*> onClickSelectable;  // a tap, and on what
   Signal<Vec3> onRelease;
   Signal<Vec3> onHold;    // each frame of a long press or a drag
   Signal<Vec3> onMoving;  // a press goes on: over each place on the ground that it passes
-  Signal<Vec2> onUIRelease;
+  Signal<Vec2> onUIClick, onUIRelease;
 
  private:
   // What the press on the island is by now.
@@ -88,6 +93,7 @@ class PlayerControlsMouse {
   Vec2 pressStart_{0};
   Pointers::Meant meant_ = Pointers::Meant::Nothing;
   double pressTime_ = -1;
+  double movedAt_ = 0;
   double time_ = 0;  // of this frame, or of the event in it that is being heard
 
   Vec3 floorPos_{0};

@@ -26,6 +26,8 @@
 #include "game/scene/camera/CameraPerspective.h"
 #include "game/scene/world/BuildCompleteEvent.h"
 #include "game/scene/world/Buildable.h"
+#include "game/scene/world/Plant.h"
+#include "game/scene/world/Soil.h"
 #include "game/shell/FirebaseAnalyticsUtil.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/Situation.h"
@@ -73,11 +75,32 @@ void SelectableBase::OnShortClick() {
   if (Enabled() && GameManager::GuideModule().IsLoad()) OnShortClickEvent();
 }
 
+void SelectableBase::OnLongClickHolding() {
+  if (!GameManager::GuideModule().IsInGuide()) OnLongClickHoldingEvent();
+}
+
 void SelectableBase::OnShortClickEvent() { GameManager::SoundModule().PlayClickBuildSound(); }
 
 bool SelectableBase::IsCanShortClick() {
   const UIModule& ui = GameManager::UIModule();
-  return (ui.IfPlantUIFrame() || ui.IfCollectUIFrame()) && !GoFishPanel::GetGoFishIsActive();
+  return (!ui.HasFrameOpen() || ui.IfPlantUIFrame() || ui.IfCollectUIFrame()) &&
+         !GoFishPanel::GetGoFishIsActive();
+}
+
+void SelectableBase::CreateLongPressFX() {
+  if (longPressFX_) return;
+  Object& canvas = GameManager::UIModule().GetUIParent();
+  longPressFX_ = Run::Get<Views>().Open("FillLongState", &canvas);
+  if (!longPressFX_) return;
+  const auto* body = object->Get<Collider>();
+  const float height = body ? body->GetBounds().Size().y / 1.5f : 0.5f;
+  longPressFX_->Add<Follow>()->Set(*object, {0, height, 0});
+  longPressFX_->Get<FillLongState>()->StartFill();
+}
+
+void SelectableBase::DestroyLongPressFX() {
+  if (longPressFX_) longPressFX_->Destroy();
+  longPressFX_ = nullptr;
 }
 
 void SelectableBase::UpdateCam() {
@@ -129,20 +152,23 @@ bool Selectable::MayBePickedUp() const {
          !LearnsToFarm();
 }
 
-void Selectable::OnLongClickHolding() {
-  if (longPressFX_ || !MayBePickedUp() || BuildManager::CheckIsNotMoveBuild(UnitId())) return;
-  Object& canvas = GameManager::UIModule().GetUIParent();
-  longPressFX_ = Run::Get<Views>().Open("FillLongState", &canvas);
-  if (!longPressFX_) return;
-  const auto* body = object->Get<Collider>();
-  const float height = body ? body->GetBounds().Size().y / 1.5f : 0.5f;
-  longPressFX_->Add<Follow>()->Set(*object, {0, height, 0});
-  longPressFX_->Get<FillLongState>()->StartFill();
+Selectable* Selectable::Plot() const {
+  const auto* plant = object->Get<Plant>();
+  return plant && plant->soil ? plant->soil->object->Get<Selectable>() : nullptr;
+}
+
+void Selectable::OnLongClickHoldingEvent() {
+  if (Selectable* plot = Plot())
+    plot->OnLongClickHoldingEvent();
+  else if (MayBePickedUp() && !BuildManager::CheckIsNotMoveBuild(UnitId()))
+    CreateLongPressFX();
 }
 
 void Selectable::LongClickCanceled() {
-  if (longPressFX_) longPressFX_->Destroy();
-  longPressFX_ = nullptr;
+  if (Selectable* plot = Plot())
+    plot->LongClickCanceled();
+  else
+    DestroyLongPressFX();
 }
 
 bool Selectable::LongClickFinishEvent() {

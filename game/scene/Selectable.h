@@ -25,8 +25,8 @@ class SelectableBase : public Component {
   virtual float DistanceAlong(const Ray& ray, const RayHit& hit) const;
 
   // --- What a finger does ---
-  void OnShortClick();                  // nothing while it is disabled
-  virtual void OnLongClickHolding() {}  // in each frame of a press that becomes a long one
+  void OnShortClick();        // nothing while it is disabled
+  void OnLongClickHolding();  // in each frame of a press that becomes a long one
   virtual void LongClickCanceled() {}
   // The press has lasted long enough. False when that means nothing here: then it is still a tap.
   virtual bool LongClickFinishEvent() { return false; }
@@ -36,8 +36,16 @@ class SelectableBase : public Component {
 
  protected:
   virtual void OnShortClickEvent();
+  virtual void OnLongClickHoldingEvent() {}
   // False while a window lies over the scene that isn't about it.
   static bool IsCanShortClick();
+
+  // A ring that fills while the finger stays.
+  void CreateLongPressFX();
+  void DestroyLongPressFX();
+
+ private:
+  Ref<Object> longPressFX_;
 };
 
 // A building, a decoration, a plot or a crop.
@@ -52,7 +60,6 @@ class Selectable : public SelectableBase {
   void SetIsBuildingState(BuildState state);
 
   TapRank Rank() const override;
-  void OnLongClickHolding() override;
   void LongClickCanceled() override;
   bool LongClickFinishEvent() override;
 
@@ -63,14 +70,16 @@ class Selectable : public SelectableBase {
 
  protected:
   void OnShortClickEvent() override;
+  void OnLongClickHoldingEvent() override;
 
  private:
+  // Of a crop: its plot.
+  Selectable* Plot() const;
   // By a long press, unless it has its place for good.
   bool MayBePickedUp() const;
   void CompleteBuild();
 
   BuildState state_ = BuildState::Default;
-  Ref<Object> longPressFX_;  // a ring that fills while the finger stays
 };
 
 }  // namespace game

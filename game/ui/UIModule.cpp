@@ -105,18 +105,18 @@ Object* UIModule::Create(std::string_view fullPath, Object& parent) {
   return opened;
 }
 
-UI::Dialog* UIModule::ShowDialogByName(std::string_view dialogName, std::any context) {
+UI::Dialog* UIModule::ShowDialogWithContext(std::string_view fullPath, std::any context) {
   ShowDialogAction.Raise();
   ClosePlantAndCollectFrame();
   // A refused dialog is never made, so its pattern is asked.
-  if (Object* pattern = dialogName.empty() ? nullptr : Run::Get<Views>().Pattern(dialogName)) {
+  if (Object* pattern = fullPath.empty() ? nullptr : Run::Get<Views>().Pattern(fullPath)) {
     const auto* asked = pattern->Get<UI::Dialog>();
     if (!asked || !asked->CheckContext(context)) return nullptr;
     if (isUnlocked && !isUnlocked(asked->Name())) return nullptr;
     const UI::Dialog* top = GetTopDialog();
     if (top && top->Name() == asked->Name() && !asked->IfCanOpenMultiple()) return nullptr;
   }
-  Object* object = Create(dialogName, DialogParent());
+  Object* object = Create(fullPath, DialogParent());
   if (!object) return nullptr;
   auto* dialog = object->Get<UI::Dialog>();
 
@@ -129,7 +129,8 @@ UI::Dialog* UIModule::ShowDialogByName(std::string_view dialogName, std::any con
          .darkens = one.IfOpenShowDialogMask(),
          .closesBeside = [&one] { return !one.TakesTapBeside() && one.IsCanCloseByClickMask(); }});
   };
-  UI::Dialog* question = dialog->Layer() < UILayerConst::HighLayer ? FindOpen("ReConnectDialog") : nullptr;
+  UI::Dialog* question =
+      dialog->Layer() < UILayerConst::HighLayer ? Named<UI::Dialog>("ReConnectDialog") : nullptr;
   putOnTop(*dialog);
   // Rewards and lobbies that open by themselves lie behind the question about a lost connection.
   if (question) putOnTop(*question);
@@ -142,13 +143,13 @@ UI::Dialog* UIModule::ShowDialogByName(std::string_view dialogName, std::any con
   return dialog;
 }
 
-UIFrame* UIModule::ShowUIFrameByName(std::string_view frameName, std::any context) {
+UIFrame* UIModule::ShowUIFrameWithContext(std::string_view fullPath, std::any context) {
   ClosePlantAndCollectFrame();
   Object& layer = Layer(frameLayer_, "UIFrameParent", 0);
   for (Object* sinking : layer.Children()) {  // the new one comes up in its place
     if (const auto* frame = sinking->Get<UIFrame>(); frame && frame->IsClosed()) sinking->DestroyNow();
   }
-  Object* object = Create(frameName, layer);
+  Object* object = Create(fullPath, layer);
   auto* frame = object ? object->Get<UIFrame>() : nullptr;
   if (!frame || !frame->CheckContext(context)) {
     LogError("ShowUIFrameWithContext UIFrame is null");
@@ -174,14 +175,14 @@ void UIModule::CloseDialog(UI::Dialog& dialog, bool closeImmediately) {
 }
 
 void UIModule::CloseDialog(std::string_view dialogName) {
-  if (UI::Dialog* dialog = FindOpen(dialogName)) dialog->Close();
+  if (UI::Dialog* dialog = Named<UI::Dialog>(dialogName)) dialog->Close();
 }
 
 void UIModule::CloseTopDialogByMask() {
   const Object* open = Run::Get<OpenThings>().Top();
   auto* top = open ? open->Get<UI::Dialog>() : nullptr;
   if (!top) return LogError("close top dialog failed");
-  if (Run::Get<Situation>().IsInGuide()) return;
+  if (Run::Get<Situation>().IsInGuide() || !CanMaskClick()) return;
   // Where no tap beside the dialog closes it, its own button may.
   if (top->IsCanCloseByClickMask())
     top->Dismiss();
@@ -234,6 +235,13 @@ void UIModule::CloseUIFrame(UIFrame& frame) {
   });
 }
 
+void UIModule::CloseUIFrame(std::string_view frameName) {
+  if (UIFrame* frame = GetUIFrameByName(frameName))
+    frame->Close();
+  else
+    LogWarning("CloseUIFrame failed");
+}
+
 void UIModule::CloseAllUIFrames() {
   const std::vector<Ref<UIFrame>> open = All<UIFrame>();
   for (const Ref<UIFrame>& frame : std::views::reverse(open))
@@ -247,14 +255,8 @@ void UIModule::ClosePlantAndCollectFrame() {
 
 // --- Questions ---
 
-UI::Dialog* UIModule::FindOpen(std::string_view name) const {
-  for (const Ref<UI::Dialog>& dialog : All<UI::Dialog>())
-    if (dialog->Name() == name) return dialog;
-  return nullptr;
-}
-
 UI::Dialog* UIModule::GetDialogByName(std::string_view name) const {
-  UI::Dialog* found = FindOpen(name);
+  UI::Dialog* found = Named<UI::Dialog>(name);
   if (!found) LogWarning("GetDialogByName:{}", name);
   return found;
 }

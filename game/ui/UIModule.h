@@ -9,6 +9,7 @@
 #include <string_view>
 #include <vector>
 
+#include "engine/core/Holds.h"
 #include "engine/core/Run.h"
 #include "game/shell/BaseModule.h"
 #include "game/ui/Dialog.h"
@@ -35,7 +36,10 @@ class UIModule : public BaseModule {
   // UI::Show opens a dialog by its class. This is for a dialog that only a table names. It returns null as
   // Show does, and with an error in the log when the context is of another type than the dialog's. Without a
   // context the dialog gets an empty one.
-  UI::Dialog* ShowDialogByName(std::string_view dialogName, std::any context = {});
+  UI::Dialog* ShowDialogWithContext(std::string_view fullPath, std::any context);
+  UI::Dialog* ShowDialogByName(std::string_view dialogName, std::any context = {}) {
+    return ShowDialogWithContext(dialogName, std::move(context));
+  }
   // Somebody wants to show one. It may yet be refused.
   Signal<> ShowDialogAction;
   // Whether the player may see the dialog of that class yet; tells them why when not. UnlockControlModule
@@ -49,7 +53,7 @@ class UIModule : public BaseModule {
     const std::vector<Ref<T>> open = All<T>();
     return open.empty() ? nullptr : open.front().Get();
   }
-  bool IsDialogOpen(std::string_view name) const { return FindOpen(name); }
+  bool IsDialogOpen(std::string_view name) const { return Named<UI::Dialog>(name); }
   UI::Dialog* GetTopDialog() const { return Top<UI::Dialog>(); }
   int GetDiaLogCount() const { return static_cast<int>(All<UI::Dialog>().size()); }
   bool HasDialogOpen() const { return GetTopDialog(); }
@@ -63,20 +67,32 @@ class UIModule : public BaseModule {
   // Closes everything, and what belongs to it: for a change of scenes.
   void CloseAll();
   void RefreshAllUIDialogAndFrame();
+  // While it is held, neither the mask nor the back key closes a dialog.
+  Hold BlockMaskClick() { return maskClickBlocked_.Take(); }
+  bool CanMaskClick() const { return !maskClickBlocked_; }
   Signal<> CloseAllDialogAction;
 
   // --- Frames ---
-  UIFrame* ShowUIFrameByName(std::string_view frameName, std::any context = {});
+  UIFrame* ShowUIFrameWithContext(std::string_view fullPath, std::any context);
+  UIFrame* ShowUIFrameByName(std::string_view frameName, std::any context = {}) {
+    return ShowUIFrameWithContext(frameName, std::move(context));
+  }
   void CloseUIFrame(UIFrame& frame);
+  void CloseUIFrame(std::string_view frameName);
   void CloseAllUIFrames();
+  UIFrame* GetUIFrameByName(std::string_view name) const { return Named<UIFrame>(name); }
   template <class T>
   T* FindFrame() const {
     return FindDialog<T>();
   }
   UIFrame* GetTopUIFrame() const { return Top<UIFrame>(); }
+  // Of the oldest open frame, or nothing.
+  std::string_view GetUIFrameName() const { return HasFrameOpen() ? All<UIFrame>().front()->Name() : ""; }
   bool HasFrameOpen() const { return GetTopUIFrame(); }
   // Neither a dialog nor a frame lies over the island. Bubbles and panels may: see OpenThings.
   bool IsIslandInFront() const { return !HasDialogOpen() && !HasFrameOpen(); }
+  bool CheckUIFrameShowing(std::string_view name) const { return IsFrameIn(name, UI::UIState::Showing); }
+  bool CheckUIFrameHolding(std::string_view name) const { return IsFrameIn(name, UI::UIState::Holding); }
   // No other frame than that of planting, or of harvesting, is open.
   bool IfPlantUIFrame() const { return OnlyFrame("PlantPanel"); }
   bool IfCollectUIFrame() const { return OnlyFrame("HarvestDialog"); }
@@ -126,10 +142,20 @@ class UIModule : public BaseModule {
     const std::vector<Ref<T>> open = All<T>();
     return open.empty() ? nullptr : open.back().Get();
   }
-  UI::Dialog* FindOpen(std::string_view name) const;
+  template <class T>
+  static T* Named(std::string_view name) {
+    for (const Ref<T>& open : All<T>())
+      if (open->Name() == name) return open;
+    return nullptr;
+  }
+  static bool IsFrameIn(std::string_view name, UI::UIState state) {
+    const UIFrame* frame = Named<UIFrame>(name);
+    return frame && frame->State() == state;
+  }
   bool OnlyFrame(std::string_view name) const;
   Object& Layer(Ref<Object>& layer, std::string_view name, int place);
 
+  Holds maskClickBlocked_;
   std::deque<CacheDialog> waiting_;
   double nextPopup_ = 0;                         // when the first of them may open
   double lastTouch_ = -100, lastDialog_ = -100;  // when there was one

@@ -6,6 +6,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/Lookup.h"
 #include "engine/core/Run.h"
+#include "engine/physics/Collider.h"
 #include "game/art/ModelView.h"
 #include "game/art/kit/Dice.h"
 #include "game/map/plots/MapLockModule.h"
@@ -32,6 +33,11 @@ void MapLockCloud::Awake() { Registry()[std::string(object->name)] = this; }
 void MapLockCloud::OnDestroy() {
   if (Clouds* clouds = Run::Find<Clouds>())
     std::erase_if(clouds->byName, [this](const auto& entry) { return entry.second == this; });
+}
+
+void MapLockCloud::OnShortClickEvent() {
+  const auto& sites = GameManager::MapLockModule().unlockPrefabs;
+  if (const auto site = sites.find(plotId); site != sites.end() && site->second) site->second->OnShortClick();
 }
 
 TestMapLockedCloudData MapLockCloud::GetConfigData() const {
@@ -65,7 +71,9 @@ void MapLockedCloudGroup::Awake() {
                          Vec3(dice.Around(0.6f), dice.Around(0.5f), dice.Around(0.6f)));
       cloud->SetLocalRotation(FromEuler({0, dice.Between(0, 360), 0}));
       cloud->Get<ModelView>()->SetLook({.castsShadow = false});
-      cloud->Add<MapLockCloud>();
+      cloud->Add<MapLockCloud>()->plotId = plot.id;
+      const Bounds size = cloud->Get<ModelView>()->Size();
+      cloud->Add<BoxCollider>(size.Size(), size.Center())->isTrigger = true;
     }
   }
 }

@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "engine/core/Signal.h"
-#include "engine/scene/Object.h"
+#include "game/scene/Selectable.h"
 
 namespace game {
 
@@ -19,13 +19,19 @@ struct TestMapLockedCloudData {
   std::vector<std::string> mapIdList;
 };
 
-// Known by its object's name, which no other cloud has.
-class MapLockCloud : public Component {
+// Known by its object's name, which no other cloud has. A tap on it means the plot that it hides.
+class MapLockCloud : public SelectableBase {
  public:
+  int plotId = 0;
+
+  SelectableType SelectType() const override { return SelectableType::LockMap; }
   void Awake() override;
   void OnDestroy() override;
   // For whoever writes the configuration: the locked plots that lie below it.
   TestMapLockedCloudData GetConfigData() const;
+
+ protected:
+  void OnShortClickEvent() override;
 };
 
 class MapLockedCloudGroup : public Component {

@@ -32,14 +32,14 @@ void RoadEditor::EnablePlaceRoad(MapType kind, int type) {
   Cancel();
   kind_ = kind;
   type_ = type;
-  clicks_ += Pointer().onClick.Subscribe([this](Vec3 point) { PlaceRoadOnClick(point); });
+  clicks_ += Pointer().onClickFloor.Subscribe([this](Vec3 point) { PlaceRoadOnClick(point); });
   AwaitRelease();
 }
 
 void RoadEditor::EnableDestroyRoad(MapType kind) {
   Cancel();
   kind_ = kind;
-  clicks_ += Pointer().onClick.Subscribe([this](Vec3 point) { CheckIsRoadFrist(point); });
+  clicks_ += Pointer().onClickFloor.Subscribe([this](Vec3 point) { CheckIsRoadFrist(point); });
   clicks_ += Pointer().onMoving.Subscribe([this](Vec3 point) { DestroyRoad(point); });
   AwaitRelease();
 }

@@ -114,7 +114,7 @@ Task<> NpcTouch::StopInteractiveAction(std::stop_token stop) {
 
 // --- Carrying ---
 
-void NpcTouch::OnLongClickHolding() {
+void NpcTouch::OnLongClickHoldingEvent() {
   if (touch_ > Touch::Angry || !MayTouch() || NpcModule::CheckNpcIsDefault(Npc().avatarId)) return;
   Begin(Touch::Pressed);
   Npc().Msg().BreakAndClearBubbleDetail();

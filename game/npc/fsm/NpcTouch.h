@@ -15,7 +15,7 @@ class NpcTouch : public SelectableBase {
  public:
   SelectableType SelectType() const override { return SelectableType::Npc; }
   TapRank Rank() const override { return TapRank::Figure; }
-  void OnLongClickHolding() override;
+  void OnLongClickHoldingEvent() override;
   void LongClickCanceled() override;
   bool LongClickFinishEvent() override;
   void Update() override;

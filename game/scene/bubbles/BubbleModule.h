@@ -123,6 +123,17 @@ class BubbleModule : public BaseModule {
   bool AreOwnBubblesShown() const { return areOwnShown_; }
   void ClearVisitBubbleCanvas();
 
+  // --- Popups of the home screen, for whoever has to know that one is open ---
+  void AddMainUiBubble(Object& popup) {
+    std::erase(mainUiBubbles_, nullptr);
+    mainUiBubbles_.emplace_back(&popup);
+  }
+  void RemoveMainUiBubble(Object& popup) { std::erase(mainUiBubbles_, &popup); }
+  template <class T>
+  bool IsExistMainUiBubble() const {
+    return std::ranges::any_of(mainUiBubbles_, [](const Object* popup) { return popup && popup->Get<T>(); });
+  }
+
  private:
   BubbleCanvas& CanvasOf(BubblePlace place);
   void ShowOwnBubbles(bool show);
@@ -133,6 +144,7 @@ class BubbleModule : public BaseModule {
   std::vector<BuildingSign> signs_;
   std::array<Ref<BubbleCanvas>, size_t(BubblePlace::Count)> canvases_;
   bool areOwnShown_ = true;
+  std::vector<Ref<Object>> mainUiBubbles_;
 };
 
 }  // namespace game

@@ -22,6 +22,7 @@
 #include "game/player/bars/ResourceBars.h"
 #include "game/player/level/EventModuleUnlock.h"
 #include "game/scene/InitGameModule.h"
+#include "game/scene/bubbles/BubbleModule.h"
 #include "game/scene/hud/HomeButton.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/LocalDataModule.h"
@@ -191,7 +192,8 @@ void PlayerUI::ShowBubble(std::string_view view, Object& beside) {
   auto* button = beside.GetInParent<HomeButton>();  // its name stays readable
   Object& target = button ? *button->label->object : beside;
   using enum CommonBaseBubble::Side;
-  CommonBaseBubble::CreateBubble(view, target, button ? Down : Right);
+  Object* bubble = CommonBaseBubble::CreateBubble(view, target, button ? Down : Right);
+  if (bubble) GameManager::BubbleModule().AddMainUiBubble(*bubble);
 }
 
 void PlayerUI::NewUserBuffOnclick() {

@@ -31,7 +31,7 @@ void Placing::Awake() {
   seenAt_ = object->Position();
   Grip(pointer.Position());
   slack_ = kTremble;
-  subscriptions_ += pointer.onClick.Subscribe([this](Vec3) { Press(); });
+  subscriptions_ += pointer.onClickFloor.Subscribe([this](Vec3) { Press(); });
   subscriptions_ += pointer.onRelease.Subscribe([this](Vec3) { Release(); });
 }
 

@@ -29,19 +29,14 @@ void DialogPipeline::CloseDialog(Dialogs::Dialog& dialog) { dialog.object->Destr
 
 // --- The stack: those of OpenThings ---
 
-namespace {
-
-// The top is last.
-std::vector<Ref<Dialogs::Dialog>> Stack() {
+std::vector<Ref<Dialogs::Dialog>> DialogUtil::GetStack() const {
   auto stack = Run::Get<OpenThings>().All<Dialogs::Dialog>();
   std::erase_if(stack, [](const Ref<Dialogs::Dialog>& dialog) { return dialog->IsClosed(); });
   return stack;
 }
 
-}  // namespace
-
 Dialogs::Dialog* DialogUtil::GetTopMostDialog() const {
-  const auto stack = Stack();
+  const auto stack = GetStack();
   return stack.empty() ? nullptr : stack.back().Get();
 }
 
@@ -99,7 +94,7 @@ void DialogUtil::CloseAll() {
 }
 
 void DialogUtil::Destroy() {
-  for (const Ref<Dialogs::Dialog>& dialog : Stack()) Run::Get<OpenThings>().Remove(*dialog->object, true);
+  for (const Ref<Dialogs::Dialog>& dialog : GetStack()) Run::Get<OpenThings>().Remove(*dialog->object, true);
   ClearContainers();
   activeScene_.clear();
 }
@@ -113,7 +108,7 @@ void DialogUtil::ClearContainers() {
 
 Dialogs::Dialog* DialogUtil::Find(const ComponentType& type) const {
   Dialogs::Dialog* topmost = nullptr;
-  for (const Ref<Dialogs::Dialog>& dialog : Stack())
+  for (const Ref<Dialogs::Dialog>& dialog : GetStack())
     if (&dialog->Type() == &type) topmost = dialog;
   return topmost;
 }

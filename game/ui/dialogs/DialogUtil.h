@@ -101,8 +101,11 @@ class DialogUtil {
   void CloseDialog(Dialogs::Dialog& dialog);
   // From the top down, with everything that belongs to them.
   void CloseAll();
-  // Takes the dialogs away without closing them.
+  // Both without closing anything: Destroy takes the dialogs away, ReloadDomain only forgets where they hang.
   void Destroy();
+  void ReloadDomain() { containers_.clear(); }
+  // Those that are open. The top is last.
+  std::vector<Ref<Dialogs::Dialog>> GetStack() const;
 
   void Startup(std::unique_ptr<DialogPipeline> pipeline) { pipeline_ = std::move(pipeline); }
   DialogPipeline& Pipeline() { return *pipeline_; }

@@ -19,6 +19,11 @@ void AnimatedBaseButton::SetInteractable(bool can, Phrase whyNot) {
   DisActiveTipInteractLabel = std::move(whyNot);
 }
 
+void AnimatedBaseButton::DisableButtonForSeconds() {
+  interactable = false;
+  Invoke(2, [this] { interactable = true; });
+}
+
 void AnimatedBaseButton::OnPointerClick(const PointerEvent& event) {
   if (!interactable && disActiveTipInteract && !DisActiveTipInteractLabel.empty())
     return EventTipMessage::ShowTipMessage(DisActiveTipInteractLabel);

@@ -14,6 +14,8 @@ class AnimatedBaseButton : public Button {
 
   // Grey unless `can`; a tap on the grey button says why.
   void SetInteractable(bool can, Phrase whyNot);
+  // For the two seconds that an answer may take.
+  void DisableButtonForSeconds();
   // At its own size at once, for whoever animates it next.
   void StopBtnAnim() { Button::OnDisable(); }
   void OnPointerClick(const PointerEvent& event) override;

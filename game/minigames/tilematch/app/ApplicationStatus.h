@@ -48,6 +48,8 @@ class ApplicationStatusBase {
     const T* dialog = GetUI<T>();
     return dialog && dialog->object->Active();
   }
+  auto GetUIList() const { return engine::Run::Get<DialogUtil>().GetStack(); }
+  int GetUIListCount() const { return int(GetUIList().size()); }
   Dialogs::Dialog* GetStatusTopUIWindow() { return engine::Run::Get<DialogUtil>().GetTopMostDialog(); }
 };
 

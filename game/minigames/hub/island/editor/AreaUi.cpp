@@ -52,7 +52,7 @@ void AreaUi::Awake() {
   // Marks that go with the panel.
   areaParent_ = Object::Create("AreaParent", object);
   subscriptions_ +=
-      Run::Get<PlayerControlsMouse>().onClick.Subscribe([this](Vec3 ground) { OnPress(ground); });
+      Run::Get<PlayerControlsMouse>().onClickFloor.Subscribe([this](Vec3 ground) { OnPress(ground); });
   newButton->onClick.Add([this] { OpenCreateAreaUi(); });
   createButton->onClick.Add([this] { CreateArea(); });
   cancelButton->onClick.Add([this] { CloseEdit(); });

@@ -19,12 +19,14 @@ struct TestMapLockedCloudData {
   std::vector<std::string> mapIdList;
 };
 
-// Known by its object's name, which no other cloud has. A tap on it means the plot that it hides.
+// Known by its object's name, which no other cloud has. A tap on it that meets nothing
+// else means the plot that it hides.
 class MapLockCloud : public SelectableBase {
  public:
   int plotId = 0;
 
   SelectableType SelectType() const override { return SelectableType::LockMap; }
+  float DistanceAlong(const Ray& ray, const RayHit& hit) const override;
   void Awake() override;
   void OnDestroy() override;
   // For whoever writes the configuration: the locked plots that lie below it.

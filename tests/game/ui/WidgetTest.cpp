@@ -92,8 +92,12 @@ TEST_F(WidgetTest, AButtonStaysUnderAFingerAtItsEdge) {
   Pass(1);
   touch.Press({50, 98});
   Pass(0.2);
-  touch.Lift({50, 102});
-  EXPECT_EQ(taps, 1) << "but not beyond it";
+  touch.Lift({50, 106});
+  EXPECT_EQ(taps, 2) << "it has only rolled";
+  Pass(1);
+  touch.Press({50, 98});
+  touch.Lift({50, 116});
+  EXPECT_EQ(taps, 2) << "but not farther";
 }
 
 TEST_F(WidgetTest, AButtonInAListGivesWayOnlyToDragsInItsDirection) {

@@ -34,6 +34,7 @@ class WalkTest : public Builder {
   }
   void Begin(IVec3 near) {
     Give({{kExpKey, 150}});
+    test.Play(20);  // until the new buttons have been introduced
     LookAt(near);
     TapWalk();
     test.Play(1.5);

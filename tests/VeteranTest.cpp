@@ -9,15 +9,18 @@
 #include "game/player/catalogue/BuildingInfo.h"
 #include "game/player/catalogue/ItemInfo.h"
 #include "game/player/warehouse/StashModule.h"
+#include "game/protocol/game/friends.pb.h"
 #include "game/protocol/game/island.pb.h"
 #include "game/protocol/game/session.pb.h"
 #include "game/rules/IslandPlaces.h"
 #include "game/rules/ItemIds.h"
+#include "game/rules/SocialRules.h"
 #include "game/ui/UIModule.h"
 #include "server/content/Content.h"
 #include "server/features/Achievements.h"
 #include "server/features/Island.h"
 #include "server/features/Items.h"
+#include "server/features/Mail.h"
 #include "server/features/Production.h"
 #include "tests/TestServer.h"
 #include "server/features/Unlocks.h"
@@ -118,6 +121,12 @@ void LookThroughTheStore(server::Server& server, server::Player& player) {
   server.game.Perform(player, "resource.unlock.review", seen);
 }
 
+void ThrowLettersAway(server::Server& server, server::Player& player) {
+  ws::MailQuickOpt old({.opttype = int(MailQuickOptType::DeleteAll)});
+  for (const ws::MailInfo& mail : server::MailOf(player)) old.add_mailid(mail.mailid());
+  server.game.Perform(player, "mail.quick.operation", old);
+}
+
 // The script tools/player runs this test to write a player into the folder that it names.
 TEST(VeteranTest, IsKeptInADataFolder) {
   const char *asked = std::getenv("VETERAN_FOLDER"), *askedLevel = std::getenv("VETERAN_LEVEL");
@@ -149,8 +158,11 @@ TEST(VeteranTest, IsKeptInADataFolder) {
   {
     TestGame meanwhile(folder);
     meanwhile.clock.SetUtc(now);
-    meanwhile.server.realm.Do(
-        [&] { LeaveAllAtWork(meanwhile.server.realm.GetPlayer(LoginHelper::GetLoginUserInfo()->userId)); });
+    meanwhile.server.realm.Do([&] {
+      server::Player& player = meanwhile.server.realm.GetPlayer(LoginHelper::GetLoginUserInfo()->userId);
+      ThrowLettersAway(meanwhile.server, player);  // one of them says "Welcome"
+      LeaveAllAtWork(player);
+    });
   }
   {
     VeteransFarm later(folder, now);

@@ -35,12 +35,6 @@ void MapLockCloud::OnDestroy() {
     std::erase_if(clouds->byName, [this](const auto& entry) { return entry.second == this; });
 }
 
-float MapLockCloud::DistanceAlong(const Ray& ray, const RayHit& hit) const {
-  constexpr float kBehindAll = 1000;
-  const float distance = SelectableBase::DistanceAlong(ray, hit);
-  return distance < 0 ? distance : distance + kBehindAll;
-}
-
 void MapLockCloud::OnShortClickEvent() {
   const auto& sites = GameManager::MapLockModule().unlockPrefabs;
   if (const auto site = sites.find(plotId); site != sites.end() && site->second) site->second->OnShortClick();

@@ -26,7 +26,7 @@ class MapLockCloud : public SelectableBase {
   int plotId = 0;
 
   SelectableType SelectType() const override { return SelectableType::LockMap; }
-  float DistanceAlong(const Ray& ray, const RayHit& hit) const override;
+  TapRank Rank() const override { return TapRank::Nameless; }
   void Awake() override;
   void OnDestroy() override;
   // For whoever writes the configuration: the locked plots that lie below it.

@@ -8,6 +8,8 @@
 #include "engine/stage/Stage.h"
 #include "game/art/Catalogue.h"
 #include "game/config/ConfigModule.h"
+#include "game/map/plots/MapLockModule.h"
+#include "game/map/plots/MapLockedCloudGroup.h"
 #include "game/minigames/hub/island/IslandConstruction.h"
 #include "game/player/catalogue/BuildingInfo.h"
 #include "game/player/catalogue/ItemArt.h"
@@ -105,6 +107,16 @@ TEST_F(ThingsToTapTest, EverythingOnTheExpedition) {
     }
   }
   EXPECT_GT(count, 30);
+}
+
+TEST_F(ThingsToTapTest, CloudsWhereNothingElseIsMet) {
+  ClearIsland();
+  for (const auto& [id, plot] : GameManager::MapLockModule().unlockPrefabs) plot->object->SetActive(false);
+  const auto clouds = MapLockedCloudGroup::GetMapLockedCloud();
+  const MapLockCloud& cloud =
+      **std::ranges::find_if(clouds, [](const auto* one) { return one->object->Active(); });
+  LookAt(cloud.object->Position());
+  EXPECT_TRUE(dynamic_cast<const MapLockCloud*>(MeantAt(OnScreen(cloud.object->Position()))));
 }
 
 TEST_F(ThingsToTapTest, AtHomeAndOnVisits) {

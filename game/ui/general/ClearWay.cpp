@@ -16,6 +16,7 @@ constexpr Ease kFlight = Ease::InOutSine;
 Path ClearWay::Best(const Object& thing, const std::vector<Path>& ways, Ease ease, const Rect& spared) {
   constexpr int kSteps = 12;
   constexpr float kTitle = 20, kAir = 1.2f;
+  constexpr float kDetour = 30;  // so much would be hidden for a way that is twice as long
   const Object& parent = *thing.Parent();
   const Vec2 size = Box::Of(&thing)->OnScreen().Size() * kAir, window = Run::Get<Canvases>().Window();
   std::vector<Rect> words{spared}, titles;
@@ -25,7 +26,7 @@ Path ClearWay::Best(const Object& thing, const std::vector<Path>& ways, Ease eas
       if (const auto* canvas = root->Get<Canvas>(); canvas && canvas->takesInput)
         AddWords(*root, words), AddTitles(*root, titles);
   const auto hidden = [&](const Path& way) {
-    float sum = 0;
+    float sum = size.x * size.y * kDetour * std::max(way.Length() / ways.front().Length() - 1, 0.f);
     for (int step = 0; step <= kSteps; ++step) {
       const Vec2 at(parent.ToWorld(way.At(Eased(ease, float(step) / kSteps))));
       const Rect place{at.x - size.x / 2, at.y - size.y / 2, size.x, size.y};

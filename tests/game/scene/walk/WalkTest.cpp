@@ -181,7 +181,7 @@ TEST_F(WalkTest, BackEndsItAndOnlyThenAsksToQuit) {
   ASSERT_NO_FATAL_FAILURE(Begin({42, 0, 47}));
   person.PressBack();
   EXPECT_FALSE(avatar->Active());
-  test.Play(1);
+  test.Play(0.8);  // before anything new calls
   EXPECT_FALSE(person.Sees("QuitGameDialog"));
   person.PressBack();
   EXPECT_TRUE(person.Sees("QuitGameDialog"));

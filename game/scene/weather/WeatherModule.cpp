@@ -27,7 +27,8 @@
 namespace game {
 namespace {
 
-constexpr float kSwitchTime = 3;
+// Seconds until another light is there; and when the day goes on by itself, which nobody should see happen.
+constexpr float kSwitchTime = 3, kTwilight = 120;
 constexpr int kOnlyDay = 1;  // the player's choice in the settings
 constexpr std::string_view kEnvSetting = "EnvSetting", kTriggerWeatherKey = "TriggerWeatherKey";
 
@@ -151,9 +152,19 @@ void WeatherModule::SwitchEnvironment(int second) {
     type = EnvironmentType::Noon;
   if (type == environmentType_) return;
   LogInfo("切换环境为{}", EnumName(type));
-  SetEnvironmentMode(type);
+  SetEnvironmentMode(type, std::max(kSwitchTime, TwilightLeft(second)));
   environmentType_ = type;
   Publish(PushEnvironment{type});
+}
+
+float WeatherModule::TwilightLeft(int second) const {
+  const auto stage = std::ranges::find_if(Stages(), [second](const EnvironmentConfData& one) {
+    return one.startTime <= second && second < one.endTime;
+  });
+  if (!followsClock_ || stage == Stages().end()) return 0;
+  const int before = (stage->startTime + DateUtil::OneDateTime - 1) % DateUtil::OneDateTime;
+  if (GetEnvironmentIdByTime(before) != environmentType_) return 0;  // another light was held until now
+  return kTwilight - float(second - stage->startTime) / float(accRate_);
 }
 
 const EnvironmentData* WeatherModule::GetEnvironment(EnvironmentType type) const {
@@ -167,7 +178,7 @@ const EnvironmentData* WeatherModule::GetEnvironment(EnvironmentType type) const
   return nullptr;
 }
 
-void WeatherModule::SetEnvironmentMode(EnvironmentType type) {
+void WeatherModule::SetEnvironmentMode(EnvironmentType type, float seconds) {
   const EnvironmentData* data = GetEnvironment(type);
   if (!data) return;
   const Ambience from = look_;
@@ -176,15 +187,15 @@ void WeatherModule::SetEnvironmentMode(EnvironmentType type) {
   for (const MatData& material : data->matDatas) {
     const std::string name = NameOf(material.key);
     const bool isStepped = environmentType_ != EnvironmentType::Empty && name == StageMaterials::kGrass;
-    for (const MapValue& value : material.matValues)
-      materials.SwitchShader(name, value, kSwitchTime, isStepped);
+    for (const MapValue& value : material.matValues) materials.SwitchShader(name, value, seconds, isStepped);
   }
   blend_.Kill();
-  blend_ = Tween::Value(nullptr, 0.f, 1.f, kSwitchTime, [this, from, to](float part) {
+  const auto blend = [this, from, to](float part) {
     const Vec3 sun = look_.sunDirection;  // goes its own way
     look_ = Lerp(from, to, part);
     look_.sunDirection = sun;
-  });
+  };
+  blend_ = Tween::Value(nullptr, 0.f, 1.f, seconds, blend, {.ease = Ease::Linear});
 }
 
 WeatherModule::Times WeatherModule::GetTimes() const {

@@ -2,6 +2,7 @@
 #include "engine/animation/Tween.h"
 #include "engine/core/EventBus.h"
 #include "engine/core/Log.h"
+#include "game/art/ModelView.h"
 #include "game/config/ConfigModule.h"
 #include "game/config/records/ActivityConfig.h"
 #include "game/events/LeagueMatchModule.h"
@@ -22,6 +23,23 @@ namespace game {
 namespace {
 
 void LogAbsent(int id) { LogError("OnGoodsDestroy:construction not found id:{}", id); }
+
+// Away from who has felled the tree, and to the side where a cloud would swallow it.
+Vec3 WayToFall(const Object& tree, Vec3 ahead) {
+  constexpr float kRoom = 8;  // from the crown to the middle of a cloud: that hides a little behind it, too
+  const float height = tree.Get<ModelView>()->Size().max.y;
+  Vec3 best = ahead;
+  float most = 0;
+  for (const float turn : {0.f, 45.f, -45.f, 90.f, -90.f, 120.f, -120.f}) {
+    const Vec3 way = FromEuler({0, turn, 0}) * ahead;
+    const float room = std::min(
+        GameManager::IslandModule().islandVModel.DistanceToClouds(tree.Position() + height * way), kRoom);
+    if (room <= most) continue;
+    most = room;
+    best = way;
+  }
+  return best;
+}
 
 }  // namespace
 
@@ -59,15 +77,16 @@ void IslandModule::OnGoodsStateChanged(int id, const std::vector<ItemConf>& boug
   UnlockProgress(id);
 }
 
-// A tree falls first, away from who has felled it.
+// A tree falls first.
 void IslandModule::ItemDestroyAnim(Object& thing, std::function<void()> done) {
   constexpr float kFallen = 80, kFall = 0.6f;
   const Vec3 size = thing.LocalScale();
-  const auto* construction = thing.Get<IslandConstruction>();
+  auto* construction = thing.Get<IslandConstruction>();
+  construction->SetOutline(false);  // nobody chooses it any more
   std::vector<Tween> parts;
   if (const RoleController* role = IslandController::IsLandRole(); role && construction->IsTree()) {
-    const Quat fallen =
-        glm::angleAxis(glm::radians(kFallen), glm::cross(Vec3(0, 1, 0), role->object->Forward()));
+    const Vec3 way = WayToFall(thing, role->object->Forward());
+    const Quat fallen = glm::angleAxis(glm::radians(kFallen), glm::cross(Vec3(0, 1, 0), way));
     parts.push_back(
         Tween::Rotate(&thing, fallen, kFall,
                       {.ease = Ease::InCubic, .onComplete = [construction] { construction->Scatter(); }}));

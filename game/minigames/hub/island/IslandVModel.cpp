@@ -159,6 +159,18 @@ void IslandVModel::RemoveArea(int areaId) {
   Tween::Scale(cloud.mapped().Get(), 0, kSeconds, {.onComplete = destroy});
 }
 
+float IslandVModel::DistanceToClouds(Vec3 place) const {
+  float nearest = INFINITY;
+  for (const auto& [area, cloud] : areas_) {
+    if (!cloud) continue;
+    for (const Object* puff : cloud->Children()) {
+      const Vec3 way = puff->Position() - place;
+      nearest = std::min(nearest, glm::length(Vec2(way.x, way.z)));
+    }
+  }
+  return nearest;
+}
+
 void IslandVModel::LoadUnPlaceableMap() {
   unplacedMapOrigin.clear();
   CantClickGridInfo cells;

@@ -81,6 +81,8 @@ class IslandVModel {
   // would look open.
   void AddArea(int areaId, Object& cloud);
   void RemoveArea(int areaId);
+  // On the ground, to the middle of the nearest puff.
+  float DistanceToClouds(Vec3 place) const;
 
   // --- Multiples ---
   int GetMultiply(int islandId) const;

@@ -633,13 +633,18 @@ TEST_F(IslandWalkTest, TheLogsComeOutOfTheFallenTree) {
   const int task = Island().GetMainTask()->itemBuildId;
   ASSERT_TRUE(test.PlayUntil([] { return Island().islandVModel.IsCollected(kFirstTree); }, 40));
   EXPECT_FALSE(axe->Active());
-  for (int i = 0; Island().GetConstruction(kFirstTree); ++i) {
+  const Look& look = Island().GetConstruction(kFirstTree)->Get<ModelView>()->GetLook();
+  EXPECT_EQ(look.outline.a, 0) << "it would shine through whatever the tree falls behind";
+  Vec3 crown(0);
+  for (int i = 0; const Object* tree = Island().GetConstruction(kFirstTree); ++i) {
+    crown = tree->ToWorld({0, tree->Get<ModelView>()->Size().max.y, 0});
     ASSERT_LT(i, 20);
     EXPECT_EQ(Island().GetMainTask()->itemBuildId, task) << "it is still falling";
     EXPECT_FALSE(person.Sees("ResourceFlightNode"));
     album.Add(fmt::format("expedition-fells-{:02}", i));
     test.Play(0.1);
   }
+  EXPECT_GT(Island().islandVModel.DistanceToClouds(crown), 6) << "a cloud has swallowed it";
   EXPECT_NE(Island().GetMainTask()->itemBuildId, task);
   EXPECT_TRUE(person.Sees("ResourceFlightNode"));
   album.Add("expedition-felled");

@@ -329,6 +329,18 @@ void Bobber::LandFish() {
   fishShadow_->Leap(kLeap);
 }
 
+void Bobber::LoseFish() {
+  constexpr float kGone = 1.4f;  // before anybody casts again
+  BobberReset(FishState::Over, kGone);
+  line_->Get<FishingStrrng>()->Break();
+  fishShadow_->FleeInDisorder();
+  Sound("Sound/fish_lost.mp3");
+  Forget([](Bobber& self, std::stop_token stop) -> Task<> {
+    co_await Delay(FishingStrrng::kFall, stop);
+    self.ShowHideFishNpcTips("fish_failure_toast");
+  }(*this, cast_.Token()));
+}
+
 void Bobber::ShowHideFishNpcTips(std::string_view key) {
   constexpr int kSeconds = 5;
   if (auto* tip = Bubbles().Create<BubbleNpcTipCommon>(*angler_, BubblePlace::Guide))

@@ -67,6 +67,8 @@ class Bobber : public PerSignIn {
 
   // The fight is won: the fish leaps to the angler, who holds it until the server has said which one it is.
   void LandFish();
+  // The fight is lost: the line breaks, and once both ends have fallen a word says so.
+  void LoseFish();
   void RevealFish(std::string_view fish) const {
     if (fishShadow_) fishShadow_->Reveal(fish);
   }

@@ -16,7 +16,6 @@
 #include "game/rules/ItemIds.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/time/CountDownCenter.h"
-#include "game/ui/audio/SoundModule.h"
 #include "game/ui/tips/EventTipMessage.h"
 
 namespace game {
@@ -130,12 +129,7 @@ void FishingValues::GoFishing() {
   }(catch_.Token()));
 }
 
-void FishingValues::Unhook() {
-  constexpr float kGone = 0.3f;
-  Run::Get<Bobber>().BobberReset(FishState::Over, kGone);
-  Run::Get<Bobber>().ShowHideFishNpcTips("fish_failure_toast");
-  GameManager::SoundModule().PlaySound("Sound/fish_lost.mp3");
-}
+void FishingValues::Unhook() { Run::Get<Bobber>().LoseFish(); }
 
 void FishingValues::GoFishingGetFish(bool isSuccess) {
   CollectModule::SendPlayEvent(GameModuleId::FishingGameId, isSuccess ? 1 : 2);

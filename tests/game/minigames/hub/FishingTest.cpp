@@ -162,7 +162,13 @@ class FishingTest : public testing::Test, protected Farm {
       return bobber.GetFishState() == FishState::Over;
     };
     EXPECT_TRUE(test.PlayUntil(hasBroken, 3));
-    test.Play(1);
+    for (int i = 0; i < 8; ++i) {
+      album.Add(fmt::format("fishing-breaks-{}", i));
+      EXPECT_EQ(person.Sees("BubbleNpcTipCommon"), false) << "both ends are still falling";
+      test.Frame();
+    }
+    test.Play(0.6);
+    EXPECT_TRUE(person.Sees("BubbleNpcTipCommon"));
     return hub.GetDefaultBaitCnt();
   }
   static int Fish() { return GameManager::PlayerData().GetNewProductNum(StashType::Fish); }

@@ -19,6 +19,8 @@ const Quat kTowardsCamera = FromEuler({0, 180, 0}) * FromEuler({-46, 0, 0});  //
 // For what has its front on the other side.
 const Quat kLeaning = FromEuler({40, 0, 0});
 
+const Vec3 kToCamera = kTowardsCamera * Vec3(0, 0, 1);  // it is that way
+
 // What is covered is seen as through mist, yet one must tell a pig from a frog.
 Look LookOf(bool lit) {
   Look look;
@@ -106,7 +108,16 @@ void AnimalModelView::Refresh(const ChessControl& piece, bool showsStar) {
   }
 
   Wear(hat_, piece.IsFriend(), "match_hat", {0, 0.92f, -0.1f}, 0.55f);
-  if (Wear(star_, showsStar, "star", {0.36f, 0.8f, -0.45f}, 0)) Twinkle(star_);
+  if (Wear(star_, showsStar, "star", InFrontAt({0.36f, 0.8f, -0.45f}), 0)) Twinkle(star_);
+}
+
+Vec3 AnimalModelView::InFrontAt(Vec3 place) const {
+  constexpr float kThick = 0.1f;  // half of what lies there
+  const Vec3 way = glm::inverse(model_->object->LocalRotation()) * kToCamera;
+  const Bounds body = model_->Size();
+  const Vec3 foremost = glm::max(body.min * way, body.max * way) * figureSize_;
+  const float front = foremost.x + foremost.y + foremost.z + kThick;
+  return place + kToCamera * std::max(front - glm::dot(place, kToCamera), 0.f);
 }
 
 void AnimalModelView::SetBalloon(bool shown) {

@@ -41,6 +41,8 @@ class AnimalModelView : public Component {
   void Show(const ChessControl& piece);
   void SetLit(bool lit);
   std::vector<Tween> RunHome();
+  // Seen where that place is, but before all of the figure.
+  Vec3 InFrontAt(Vec3 place) const;
   // Puts something on, or takes it off. True when it is new.
   bool Wear(Ref<Object>& thing, bool shown, std::string_view model, Vec3 place, float size);
 

@@ -1,6 +1,7 @@
 // How the smaller games' dialogs come and go.
 #pragma once
 #include "engine/animation/Tween.h"
+#include "engine/ui/Group.h"
 
 namespace game {
 
@@ -11,6 +12,17 @@ struct DialogExtention {
     content.SetLocalScale(0);
     content.SetActive(true);
     engine::Tween::Scale(&content, 1, 0.3f, {.ease = engine::Ease::OutBack, .onComplete = std::move(done)});
+  }
+  // Whatever is no dialog comes and goes softly. It takes no touches while it goes.
+  static void Fade(engine::Object& view, bool isShown) {
+    auto* group = view.GetOrAdd<engine::Group>();
+    if (!view.ActiveSelf() && !isShown) return;
+    if (!view.ActiveSelf()) group->alpha = 0;
+    view.SetActive(true);
+    group->takesTouches = isShown;
+    engine::Tween::KillAll(group);
+    engine::Tween::To<&engine::Group::alpha>(group, isShown, 0.15f,
+                                             {.onComplete = [&view, isShown] { view.SetActive(isShown); }});
   }
   // At once.
   static void TweenHide(engine::Object& root, const std::function<void()>& done = nullptr) {

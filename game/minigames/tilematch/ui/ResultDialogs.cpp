@@ -52,17 +52,8 @@ void Restart() {
 
 void VictoryDialog::Show() {
   const GameLauncher* game = GameLauncher::Get();
-  starNumText->Set(fmt::format("x{}", game ? game->Battle().Match().starNum : 0));
-  chestNews->Set(GameManager::CollectModule().ChestNews(GameModuleId::Match));
+  won->Show(GameModuleId::Match, game ? game->Battle().Match().starNum : 0, Animals());
   FadeIn(*buttonCanvas, 1.7f);
-  ResultAnimals::Show(*animals, true, Animals());
-  rays->Begin(*star, Celebration::Size::Large);
-  const auto join = [this] {  // its number, to make room for the animals
-    constexpr float kSeconds = 0.35f;
-    Tween::MoveInWorld(star, starPlace->Position(), kSeconds, {.ease = Ease::InOutSine});
-    Tween::Scale(star, Box::Of(starPlace)->Size().x / Box::Of(star)->Size().x, kSeconds);
-  };
-  Tween::Chain(star, {Tween::Pause(ResultAnimals::kVictory), Tween::Call(join)});
   SoundManager::PlayBackGroundSound(Sounds::pvp_bgm_1);
   homeBtn->onClick.Add([] {
     if (Run::Get<SaveSystem>().Instance().currentlevel > kLastLevel)

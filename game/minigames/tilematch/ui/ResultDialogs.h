@@ -4,21 +4,18 @@
 #include "engine/ui/Group.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
+#include "game/minigames/hub/WonLevel.h"
 #include "game/minigames/tilematch/ui/MainDialog.h"
 #include "game/ui/dialogs/DialogUtil.h"
-#include "game/ui/general/Celebration.h"
 
 namespace game::AnimalMatch {
 
 class VictoryDialog : public Dialogs::Dialog {
  public:
   Part<Button> homeBtn, closeBtn;  // to the next level; to the island
-  Part<Text> starNumText, chestNews;
+  Part<WonLevel> won;
   Part<Group> buttonCanvas;
-  Part<Image> animals;
-  Part<PrizeRays> rays;
-  Part<Object> star, starPlace;  // beside its number
-  FIELDS(homeBtn, closeBtn, starNumText, chestNews, buttonCanvas, animals, rays, star, starPlace)
+  FIELDS(homeBtn, closeBtn, won, buttonCanvas)
   bool Closable() override { return false; }
   void Show() override;
 };

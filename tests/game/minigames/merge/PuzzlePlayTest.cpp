@@ -126,6 +126,9 @@ TEST_F(PuzzlePlayTest, TheFirstBoardsAreWonAndStayWon) {
   album.Add("puzzle_level_1");
   Win();
   album.Add("puzzle_victory");
+  const Rect rays = Box::Of(person.Find("HuaRongDaoStartUI/rays"))->OnScreen(),
+             star = Box::Of(person.Find("HuaRongDaoStartUI/star"))->OnScreen();
+  EXPECT_LT(glm::distance(rays.Center(), star.Center()), 2) << "nothing stands there until the animals come";
   EXPECT_GT(Hub().huaRongDaoData.IntegralCount, points);
   ASSERT_TRUE(person.Tap("HuaRongDaoStartUI/nextBtn"));
   test.Play(1.2);

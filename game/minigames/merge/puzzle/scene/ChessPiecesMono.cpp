@@ -185,7 +185,7 @@ void ChessPiecesMono::SetRaised(bool raised) {
 }
 
 void ChessPiecesMono::WalkOff() {
-  constexpr float kFar = 22;
+  constexpr float kFar = 8;
   StopLoopSound();
   Tween::Move(object, object->LocalPosition() + Vec3(0, 0, kFar), kWalksOff,
               {.ease = Ease::Linear, .onComplete = [object = Ref<Object>(object)] {

@@ -21,7 +21,7 @@ class ChessPiecesMono : public Component {
   void PlayIde();
   void PlayMove(float speed);
   // On up the lane and out of sight, in so many seconds.
-  static constexpr float kWalksOff = 1;
+  static constexpr float kWalksOff = 0.35f;
   void WalkOff();
   void PlayStrike() { Play("Hurt", 1); }
   // Its companions

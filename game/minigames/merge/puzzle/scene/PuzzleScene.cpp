@@ -72,6 +72,9 @@ void PuzzleScene::ShowLatestLevelInfo(int board) {
   for (int i = 0; i < int(pieces.size()); ++i) {
     pieces_.emplace_back(ChessPiecesMono::Create(pieces[size_t(i)], yard_->Board().IsKey(i), mapParent_));
     pieces_.back()->SetPose(yard_->PoseOf(i));
+    Object* piece = pieces_.back()->object;
+    piece->SetLocalScale(0);
+    Tween::Scale(piece, 1, 0.35f, {.ease = Ease::OutBack, .delay = 0.03f * float(i)});
   }
   map_->DrawChessboardLine(board, yard_->Board().Size());
   if (HuaRongDaoStartUI* screen = Screen()) screen->ShowBoard();

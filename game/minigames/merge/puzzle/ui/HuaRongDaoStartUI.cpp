@@ -53,10 +53,12 @@ void HuaRongDaoStartUI::Show() {
   Run::Get<GamePlayScenes>().LiftClouds();
   PuzzleScene& scene = *PuzzleScene::Get();
   object->Add<HuaRongDaoGuide>(guideHand->object);
+  for (const auto& panel : {setInfo, defeatSettleUi, victorySettleUi, challengeLevel, selectPanel})
+    panel->SetActive(false);
   setBtn->onClick.Add([this] { SetButtonOnClick(); });
   for (const auto& button : resumeBtn) button->onClick.Add([this] { SetButtonOnClick(); });
   continueBtn->onClick.Add([this] {
-    challengeLevel->SetActive(false);
+    DialogExtention::Fade(*challengeLevel, false);
     waits_.End();
   });
   skipBtn->onClick.Add([&scene] { scene.JumpToNextLevel(); });
@@ -70,7 +72,7 @@ void HuaRongDaoStartUI::Show() {
 void HuaRongDaoStartUI::ShowBoard() {
   waits_.End();
   for (const auto& panel : {setInfo, defeatSettleUi, victorySettleUi, challengeLevel, selectPanel})
-    panel->SetActive(false);
+    DialogExtention::Fade(*panel, false);
   for (Object* badge : {Curlevel->object, worth->object->Parent()}) badge->SetActive(true);
   tipInfo->SetActive(true);
   // After the last level the boards are drawn, and the levels count on.
@@ -125,7 +127,7 @@ bool HuaRongDaoStartUI::IsPlayGame() const {
 void HuaRongDaoStartUI::SetButtonOnClick() {
   if (!IsPlayGame() || challengeLevel->ActiveSelf()) return;
   if (!setInfo->ActiveSelf()) return OpenPanel(*setInfo);
-  setInfo->SetActive(false);
+  DialogExtention::Fade(*setInfo, false);
   waits_.End();
 }
 
@@ -143,26 +145,27 @@ void HuaRongDaoStartUI::OpenPanel(Object& panel) {
 }
 
 // Each is a veil with a window over it.
-void HuaRongDaoStartUI::PopUp(Object& panel) { DialogExtention::TweenShow(panel, *panel.Children().Last()); }
+void HuaRongDaoStartUI::PopUp(Object& panel) {
+  DialogExtention::Fade(panel, true);
+  DialogExtention::TweenShow(panel, *panel.Children().Last());
+}
 
 // --- How it ends ---
 
-void HuaRongDaoStartUI::Settle(int points) {
+void HuaRongDaoStartUI::Settle() {
   setInfo->SetActive(false);
   waits_.End();
   for (Object* badge : {Curlevel->object, worth->object->Parent()}) badge->SetActive(false);
   tipInfo->SetActive(false);
   rules->object->Parent()->SetActive(false);
-  for (const auto& text : victoryStarCount) text->Set(fmt::format("x{}", points));
   GameManager::SoundModule().StopLoopSound("wheel_choose");
 }
 
 void HuaRongDaoStartUI::ShowVictoryPanel(int points) {
   if (!IsPlayGame()) return;
-  Settle(points);
+  Settle();
   PopUp(*victorySettleUi);
-  chestNews->Set(GameManager::CollectModule().ChestNews(GameModuleId::HuaRongDao));
-  AnimalMatch::ResultAnimals::Show(*winners, true, Animals());
+  won->Show(GameModuleId::HuaRongDao, points, Animals());
   Invoke(0.3f, [] {
     PlaySound("Game_success.wav");
     PlaySound("winCheer.mp3");
@@ -172,9 +175,10 @@ void HuaRongDaoStartUI::ShowVictoryPanel(int points) {
 void HuaRongDaoStartUI::ShowFailurePanel(DefeatType reason, int points) {
   if (!IsPlayGame()) return;
   constexpr const char* reasons[] = {"HuaRongDaoNpcDefeat", "HuaRongDaoTimeDefeat", "HuaRongDaoStepDefeat"};
-  Settle(points);
+  Settle();
   PlaySound("Game_over.wav");
   defeatTipText->Set(LanguageHelper::Text(reasons[int(reason)]));
+  victoryStarCount->Set(fmt::format("x{}", points));
   PopUp(*defeatSettleUi);
   AnimalMatch::ResultAnimals::Show(*losers, false, Animals());
 }

@@ -8,6 +8,7 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/ListView.h"
 #include "engine/ui/Text.h"
+#include "game/minigames/hub/WonLevel.h"
 #include "game/minigames/merge/puzzle/rules/PuzzleBoard.h"
 #include "game/ui/dialogs/DialogUtil.h"
 
@@ -41,10 +42,9 @@ class HuaRongDaoStartUI : public Dialogs::Dialog {
   Part<Image> losers;
   Part<Text> defeatTipText;
   Part<Button> tryAgainBtn, giveUpBtn;
+  Part<Text> victoryStarCount;  // what the board would have been worth
   Part<Object> victorySettleUi;
-  Part<Image> winners;
-  std::array<Part<Text>, 2> victoryStarCount;  // what the board is worth, on either panel
-  Part<Text> chestNews;
+  Part<WonLevel> won;
   Part<Button> nextBtn, leaveBtn;
   Part<Object> challengeLevel;
   Part<Button> continueBtn, skipBtn;
@@ -52,9 +52,9 @@ class HuaRongDaoStartUI : public Dialogs::Dialog {
   List<SelectLevelSlot> levelContent;
   Part<Image> guideHand;
   FIELDS(tipInfo, Curlevel, remainingSteps, remainingTime, worth, rules, setBtn, setInfo, resumeBtn,
-         replayBtn, homeBtn, defeatSettleUi, losers, defeatTipText, tryAgainBtn, giveUpBtn, victorySettleUi,
-         winners, victoryStarCount, chestNews, nextBtn, leaveBtn, challengeLevel, continueBtn, skipBtn,
-         selectPanel, levelContent, guideHand)
+         replayBtn, homeBtn, defeatSettleUi, losers, defeatTipText, tryAgainBtn, giveUpBtn, victoryStarCount,
+         victorySettleUi, won, nextBtn, leaveBtn, challengeLevel, continueBtn, skipBtn, selectPanel,
+         levelContent, guideHand)
 
   // The scene has begun a board.
   void ShowBoard();
@@ -76,7 +76,7 @@ class HuaRongDaoStartUI : public Dialogs::Dialog {
   static void PopUp(Object& panel);
   void OpenPanel(Object& panel);
   void ShowRules(const PuzzleBoard& board);
-  void Settle(int points);
+  void Settle();
 
   Subscriptions waits_;  // a hold, while something lies over the yard
 };

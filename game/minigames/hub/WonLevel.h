@@ -1,0 +1,23 @@
+// What the window of a won level shows, in each small game that has levels: its star lands at once, and makes
+// room for the animals as soon as they come.
+#pragma once
+#include "engine/ui/Image.h"
+#include "engine/ui/Text.h"
+#include "game/rules/GameModuleId.h"
+#include "game/ui/general/Celebration.h"
+
+namespace game {
+
+class WonLevel : public View {
+ public:
+  Part<PrizeRays> rays;
+  Part<Object> star, starPlace;  // beside its number
+  Part<Image> animals;
+  Part<Text> starNumText, chestNews;
+  FIELDS(rays, star, starPlace, animals, starNumText, chestNews)
+
+  // `models`: of those who cheer.
+  void Show(GameModuleId game, int stars, const std::vector<std::string>& models);
+};
+
+}  // namespace game

@@ -8,6 +8,7 @@
 #include "game/config/records/UserBaseConfig.h"
 #include "game/net/WebsocketClient.h"
 #include "game/player/NewPlayerData.h"
+#include "game/player/bars/ResourceAnimController.h"
 #include "game/protocol/game/production.pb.h"
 #include "game/protocol/game/tasks.pb.h"
 #include "game/rules/GridUtil.h"
@@ -341,10 +342,11 @@ void GuideModule::PushExchangeTimeReq() { Publish(ws::ExchangeTimeReq()); }
 
 // --- Frames ---
 
+// What the player has gained reaches its counter before any lesson begins by itself.
 bool GuideModule::AutoUpdate() {
   openingCamera.End();
   isLoad_ = true;
-  return false;
+  return Run::Get<ResourceAnimController>().LandsIn() > 0;
 }
 
 bool GuideModule::AutoUpdateWithoutDialog() {

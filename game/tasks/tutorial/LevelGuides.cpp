@@ -25,15 +25,10 @@ std::vector<int> LevelGuides::Due() {
   return due;
 }
 
-// Two levels at once may bring two lessons: the second waits until the player is idle.
 void LevelGuides::StartForNewLevel() {
   if (GameManager::PlayerData().Level() == kGuide9Level) Run::Get<Guide9AutoUpdate>().CountAdd();
-  std::vector<int> due = Due();
-  if (due.empty()) return;
-  GameManager::GuideModule().PlayGuide(due.front(), true);
-  if (!IsVisiting()) GameManager::UIModule().CloseAllUIDialogAndFrame();
-  due.erase(due.begin());
-  Run::Get<LevelGuides>().waiting_ = std::move(due);
+  const auto& due = Run::Get<LevelGuides>().waiting_.emplace(Due());
+  if (!due.empty() && !IsVisiting()) GameManager::UIModule().CloseAllUIDialogAndFrame();
 }
 
 bool LevelGuides::AutoUpdate() {

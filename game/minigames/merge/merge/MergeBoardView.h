@@ -47,6 +47,7 @@ class ChessView : public View, public PressTarget, public DragTarget {
   void SetShow();
   // A piece comes flying from there, a point of the world.
   void DoMove(Vec3 from, float seconds);
+  bool IsMoving() const { return move_.Running(); }
   void PlayClickEffect();
   void PlayMergeEffct();
   // It can't go where the player has dropped it.
@@ -87,6 +88,9 @@ class MergeBoardView : public View {
   void SelectChess(ChessPos pos);
   ChessView* GetChessViewByChessPos(ChessPos pos) const;
   const ChessViewPosTool& Places() const { return places_; }
+  bool IsAnyMoving() const {
+    return std::ranges::any_of(chessViews_, [](const Ref<ChessView>& view) { return view->IsMoving(); });
+  }
 
   // What the player does with a piece.
   void OnChessClick(ChessPos pos);

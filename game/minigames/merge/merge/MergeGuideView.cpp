@@ -1,5 +1,6 @@
 #include "game/minigames/merge/merge/MergeGuideView.h"
 
+#include "game/minigames/merge/framework/DialogExtention.h"
 #include "game/minigames/merge/framework/GameObjectUtil.h"
 #include "game/minigames/merge/merge/GuideManager.h"
 
@@ -11,7 +12,7 @@ void MergeGuideView::ShowGuide(Phrase text, bool isLow, Object* from, Object* to
   constexpr Vec2 kOverBoard(0, 200), kLow(0, -335);
   from_ = from;
   to_ = to;
-  object->SetActive(true);
+  DialogExtention::Fade(*object, true);
   txt_desc->Set(std::move(text));
   Box::Of(textPanel.Get())->SetPosition(isLow ? kLow : kOverBoard);
   btn_mask->object->SetActive(!from);
@@ -19,6 +20,8 @@ void MergeGuideView::ShowGuide(Phrase text, bool isLow, Object* from, Object* to
   ShowHand(from);
   Follow();
 }
+
+void MergeGuideView::Hide() { DialogExtention::Fade(*object, false); }
 
 void MergeGuideView::ShowHand(bool isShown) {
   swipe_.Kill();

@@ -23,7 +23,7 @@ class MergeGuideView : public View {
   // With `from` a hand points there; with both it drags from one to the other, again and again.
   // The text stands over the board's upper half, or low, where it is near what lies beside the board.
   void ShowGuide(Phrase text, bool isLow, Object* from, Object* to = nullptr);
-  void Hide() { object->SetActive(false); }
+  void Hide();
   // While the player drags, the hand is out of the way.
   void ShowHand(bool isShown);
 

@@ -190,7 +190,9 @@ void MergeMainGameDialog::StopGiftBreath() {
 // --- The tutorial ---
 
 Task<> MergeMainGameDialog::PlayGuide(std::stop_token stop) {
-  while (orderItem->IsThanking()) co_await NextFrame(stop);
+  // The player sees first what the last step has brought.
+  do co_await NextFrame(stop);
+  while (orderItem->IsThanking() || boardViewController->IsAnyMoving());
   const GuideModel& step = MergeGuide().Current();
   const auto cell = [this](ChessPos pos) -> Object* {
     ChessView* view = boardViewController->GetChessViewByChessPos(pos);

@@ -31,16 +31,16 @@ std::string IconOf(int reward) {
 }
 
 // A piece that flies from one thing to another, faster and faster along a curve, and is gone.
-constexpr float kFlight = 0.82f;
-void Fly(const std::string& sprite, Object& layer, const Vec3& from, const Vec3& to, float size) {
+Tween Fly(const std::string& sprite, Object& layer, const Vec3& from, const Vec3& to, float size) {
+  constexpr float kFlight = 0.82f;
   Object* object = Box::Create("flight", &layer, Vec2(size))->object;
   object->Add<Image>()->sprite = sprite;
   object->SetPosition(from);
   const Vec3 rise = Vec3(0, glm::length(to - from) * 0.25f, 0);
   Tween::Chain(object, {Tween::Scale(object, 1.1f, 0.3f, {.ease = Ease::InQuad}),
                         Tween::Scale(object, 1, 0.4f, {.ease = Ease::Linear})});
-  GameObjectUtil::Fly(*object, from, from + rise, (from + to) * 0.5f + rise, to, kFlight,
-                      {.ease = Ease::InQuad, .onComplete = [object] { object->Destroy(); }});
+  return GameObjectUtil::Fly(*object, from, from + rise, (from + to) * 0.5f + rise, to, kFlight,
+                             {.ease = Ease::InQuad, .onComplete = [object] { object->Destroy(); }});
 }
 
 Tween Squash(Object* object, Vec2 scale, float seconds) {
@@ -62,17 +62,19 @@ void OrderRewardItem::Init(OrderModel::Reward reward) {
   object->SetLocalScale(1);
 }
 
-void MergeRewardFlyItem::PlayFlyAni(OrderModel::Reward reward, const Vec3& from, const Vec3& to) {
+Tween MergeRewardFlyItem::PlayFlyAni(OrderModel::Reward reward, const Vec3& from, const Vec3& to) {
+  constexpr float kShow = 1;
   image->sprite = IconOf(reward.id);
   numberText->Set(std::to_string(reward.num));
   object->SetPosition(from);
   const Tween flight = ClearWay::Fly(object, object->Parent()->ToLocal(to));
   object->SetLocalScale(0.3f);
   effectStar->Burst();
-  Tween::Chain(object,
-               {Tween::Scale(object, 1.3f, 0.25f, {.ease = Ease::OutBack}), Tween::Pause(kShow - 0.25f),
-                Tween::Together(object, {flight, Tween::Scale(object, 0.7f, 0.3f)})},
-               {.onComplete = [this] { object->Destroy(); }});
+  return Tween::Chain(
+      object,
+      {Tween::Scale(object, 1.3f, 0.25f, {.ease = Ease::OutBack}), Tween::Pause(kShow - 0.25f),
+       Tween::Together(object, {flight, Tween::Scale(object, 0.7f, 0.3f)})},
+      {.onComplete = [this] { object->Destroy(); }});
 }
 
 void MergeOrderView::Init(const OrderModel& order) {
@@ -136,29 +138,31 @@ void MergeOrderView::OnClaimClick() {
   Run::Get<GuideManager>().PlayNextGuide();
 }
 
-void MergeOrderView::FlyPieces() {
+Tween MergeOrderView::FlyPieces() {
   const auto* board = object->Parent()->GetInChildren<MergeBoardView>();
+  Tween flight;
   for (const auto& [chessId, pos] : MergeRules().Model().orderChessDataList)
-    Fly(ChessView::GetChessIconByChessId(chessId), *object->Parent(),
-        board->GetChessViewByChessPos(pos)->object->Position(),
-        GameObjectUtil::MiddleOf(*img_customerIcon->object), board->Places().ChessSize());
+    flight = Fly(ChessView::GetChessIconByChessId(chessId), *object->Parent(),
+                 board->GetChessViewByChessPos(pos)->object->Position(),
+                 GameObjectUtil::MiddleOf(*img_customerIcon->object), board->Places().ChessSize());
+  return flight;
 }
 
-void MergeOrderView::FlyReward(int index) {
+Task<> MergeOrderView::FlyReward(int index, std::stop_token stop) {
   constexpr float kShrink = 0.5f;
   const OrderModel::Reward reward = orderModel_.rewards[size_t(index)];
   OrderRewardItem* item = rewards[index];
   const Ref<Object> target = reward.id == OrderModel::kScore    ? scoreTarget
                              : reward.id == OrderModel::kEnergy ? energyTarget
                                                                 : giftTarget;
-  if (!item || !target) return;
+  if (!item || !target) co_return;
   GameObjectUtil::SetPivot(*item->object, Vec2(0.5f));
-  Tween::Scale(item->object, 0, kShrink, {.onComplete = [this, item, reward, target] {
-                 if (target)
-                   Run::Get<Views>()
-                       .Open<MergeRewardFlyItem>(object->Parent())
-                       ->PlayFlyAni(reward, item->object->Position(), GameObjectUtil::MiddleOf(*target));
-               }});
+  co_await Tween::Scale(item->object, 0, kShrink).End(stop);
+  co_await Run::Get<Views>()
+      .Open<MergeRewardFlyItem>(object->Parent())
+      ->PlayFlyAni(reward, item->object->Position(), GameObjectUtil::MiddleOf(*target))
+      .End(stop);
+  Tween::PunchScale(target, Vec3(0.12f, 0.12f, 0), 0.4f, 2);
 }
 
 // The rules have done all of it when this begins.
@@ -166,15 +170,15 @@ Task<> MergeOrderView::PlayOrderClaimAni(std::stop_token stop) {
   isPlayingAni_ = isPaying_ = true;
   MergeRules().OnOrderClaimClick();
   GameManager::SoundModule().PlayMergeSound(MergeAudioType::OrderClaim);
-  FlyPieces();
-  co_await Delay(kFlight, stop);
+  co_await FlyPieces().End(stop);
   co_await Tween::Chain(object, {Squash(object, {0.9f, 0.85f}, 0.1f), Squash(object, {1.07f, 1.1f}, 0.13f),
                                  Squash(object, {0.97f, 0.97f}, 0.13f)})
       .End(stop);
   ToggleClaimButton(false);
-  for (int i = 0; i < rewards->Count(); ++i) FlyReward(i);
+  std::vector<Task<>> flights;
+  for (int i = 0; i < rewards->Count(); ++i) flights.push_back(FlyReward(i, stop));
   Squash(object, {1, 1}, 0.13f);
-  co_await Delay(0.5 + MergeRewardFlyItem::kShow + ClearWay::kLongest, stop);
+  co_await WhenAll(std::move(flights));
   isPaying_ = false;
   Publish(RefreshGamePlayData{});
   Publish(MergeScoreChangeEvent{false});

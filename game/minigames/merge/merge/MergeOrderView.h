@@ -35,15 +35,13 @@ class OrderRewardItem : public View {
 // A reward on its way: it shines for a second, and then flies with a trail behind it.
 class MergeRewardFlyItem : public View {
  public:
-  static constexpr float kShow = 1;
-
   Part<Image> image;
   Part<Text> numberText;
   Part<Sparkles> effectStar;
   FIELDS(image, numberText, effectStar)
 
   // The flying reward is gone when it arrives.
-  void PlayFlyAni(OrderModel::Reward reward, const Vec3& from, const Vec3& to);
+  Tween PlayFlyAni(OrderModel::Reward reward, const Vec3& from, const Vec3& to);
 };
 
 class MergeOrderView : public View {
@@ -69,8 +67,8 @@ class MergeOrderView : public View {
   void OnClaimClick();
   void ToggleClaimButton(bool canClaim);
   Task<> PlayOrderClaimAni(std::stop_token stop);
-  void FlyPieces();
-  void FlyReward(int index);
+  Tween FlyPieces();
+  Task<> FlyReward(int index, std::stop_token stop);
   void ShowCheck();
 
   OrderModel orderModel_;

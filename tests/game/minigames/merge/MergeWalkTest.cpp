@@ -244,6 +244,25 @@ TEST_F(MergeWalkTest, RewardsShineSideBySideAndFlyWhereTheyCount) {
   EXPECT_TRUE(person.WaitFor("MergeMainGameDialog/guide"));
 }
 
+// Where frames are slow, things fly for longer than planned.
+TEST_F(MergeWalkTest, CountAndNextLessonWaitForTheLastRewardInSlowFramesToo) {
+  ASSERT_NO_FATAL_FAILURE(Enter());
+  ASSERT_NO_FATAL_FAILURE(PlayTutorial(MergeGuideType::ClaimOrder));
+  const auto isFlying = [] { return Game()->object->GetInChildren<MergeRewardFlyItem>() != nullptr; };
+  const auto points = [this] { return person.Read("MergeMainGameDialog/rewardPanel/txt_progress"); };
+  const std::string before = points();
+  ASSERT_TRUE(person.Tap("MergeMainGameDialog/orderItem/btn_claim"));
+  ASSERT_TRUE(test.PlayUntil(isFlying));
+  for (int frame = 0; isFlying(); ++frame) {
+    ASSERT_LT(frame, 99);
+    ASSERT_EQ(points(), before);
+    ASSERT_FALSE(person.Sees("MergeMainGameDialog/guide"));
+    Run::Get<Engine>().Step(0.25);
+  }
+  EXPECT_TRUE(person.WaitFor("MergeMainGameDialog/guide"));
+  EXPECT_NE(points(), before);
+}
+
 TEST_F(MergeWalkTest, ASeasonsChestIsPaidOnceAndARefusedOneNot) {
   server::Player& player = ServerPlayer();
   test.server.realm.Do([&] { server::SetPlayValue(player, int(GameModuleId::Merge), "801", "60"); });

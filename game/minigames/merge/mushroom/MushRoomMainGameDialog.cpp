@@ -245,7 +245,13 @@ void MushRoomMainGameDialog::ShowNewMushroom(int kind) {
   Play("festival_progReached.wav", 0.5f);
   popUp->SetActive(true);
   newMushPopUp->SetInfo(*conf);
-  Invoke(2, [this] { popUp->SetActive(false); });
+  Object* note = newMushPopUp->object;
+  note->SetLocalScale(0);
+  note_.Kill();
+  note_ = Tween::Chain(
+      note,
+      {Tween::Scale(note, 1, 0.3f, {.ease = Ease::OutBack}), Tween::Pause(2), Tween::Scale(note, 0, 0.2f)},
+      {.onComplete = [this] { popUp->SetActive(false); }});
 }
 
 void MushRoomMainGameDialog::RefreshEquipRedPoint() {

@@ -80,6 +80,7 @@ class MushRoomMainGameDialog : public UI::Dialog {
   void RefreshEquipRedPoint();
 
   std::vector<Ref<MushroomItem>> mushroomItems_;
+  Tween note_;                    // on a new kind
   std::map<int, Vec2> pointers_;  // where each was last; -1 is the mouse
   int shownEnergy_ = -1, shownCountDown_ = -1;
   std::optional<std::pair<bool, int>> shownHint_;  // whether there is something to pick, and when

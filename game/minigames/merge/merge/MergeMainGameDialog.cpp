@@ -47,7 +47,7 @@ void MergeMainGameDialog::ShowStart() {
   Listen<ChessChangeEvent>([this] { OnChessChange(); });
   Listen<RefreshRightPanelEvent>([this] { RefreshRightPanel(); });
   Listen<UnlockNewChessEvent>(
-      [](const UnlockNewChessEvent& event) { NewChessUnlockDialog::ShowDialog(event.chessId); });
+      [this](const UnlockNewChessEvent& event) { Forget(PresentChess(event.chessId, Life())); });
   Listen<PlayGuideEvent>([this] { Forget(PlayGuide(lesson_.Token())); });
   Listen<CloseGuideEvent>([this] {
     lesson_.Stop();
@@ -189,10 +189,18 @@ void MergeMainGameDialog::StopGiftBreath() {
 
 // --- The tutorial ---
 
-Task<> MergeMainGameDialog::PlayGuide(std::stop_token stop) {
-  // The player sees first what the last step has brought.
+Task<> MergeMainGameDialog::AllLanded(std::stop_token stop) {
   do co_await NextFrame(stop);
   while (orderItem->IsThanking() || boardViewController->IsAnyMoving());
+}
+
+Task<> MergeMainGameDialog::PresentChess(int chessId, std::stop_token stop) {
+  co_await AllLanded(stop);
+  NewChessUnlockDialog::ShowDialog(chessId);
+}
+
+Task<> MergeMainGameDialog::PlayGuide(std::stop_token stop) {
+  co_await AllLanded(stop);
   const GuideModel& step = MergeGuide().Current();
   const auto cell = [this](ChessPos pos) -> Object* {
     ChessView* view = boardViewController->GetChessViewByChessPos(pos);

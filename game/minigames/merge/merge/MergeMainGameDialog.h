@@ -77,6 +77,9 @@ class MergeMainGameDialog : public UI::DialogWith<MergeMainGameDialogContext>, p
   void RefreshRightPanel();
   void RefreshGiftPanel();
   void OnGiftBoxClick();
+  // The player sees first what their last step has brought.
+  Task<> AllLanded(std::stop_token stop);
+  Task<> PresentChess(int chessId, std::stop_token stop);
   Task<> PlayGuide(std::stop_token stop);
   void StopBreathHint();
   void RestartShowBreathHint();

@@ -3,6 +3,7 @@
 #include <filesystem>
 #include <random>
 
+#include "engine/core/Clock.h"
 #include "engine/core/EnumNames.h"
 #include "engine/core/EventBus.h"
 #include "engine/core/Log.h"
@@ -190,12 +191,13 @@ void WeatherModule::SetEnvironmentMode(EnvironmentType type, float seconds) {
     for (const MapValue& value : material.matValues) materials.SwitchShader(name, value, seconds, isStepped);
   }
   blend_.Kill();
-  const auto blend = [this, from, to](float part) {
+  // By the clock, as the day goes: where frames are slow, a tween takes longer, and night would fall first.
+  const auto blend = [this, from, to, seconds, start = Run::Get<Clock>().Time()](float) {
     const Vec3 sun = look_.sunDirection;  // goes its own way
-    look_ = Lerp(from, to, part);
+    look_ = Lerp(from, to, std::min(float(Run::Get<Clock>().Time() - start) / seconds, 1.f));
     look_.sunDirection = sun;
   };
-  blend_ = Tween::Value(nullptr, 0.f, 1.f, seconds, blend, {.ease = Ease::Linear});
+  blend_ = Tween::Value(nullptr, 0.f, 1.f, seconds, blend);
 }
 
 WeatherModule::Times WeatherModule::GetTimes() const {

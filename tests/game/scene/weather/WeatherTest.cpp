@@ -94,8 +94,8 @@ TEST_F(WeatherTest, NobodySeesTheEveningCome) {
       {"modeId": 0, "environments": {"environmentType": 3, "environmentData": {"lightIntensity": 2, "lightColor": "1,1,1"}}}
     ]}})");
   const auto lightAfter = [&](double seconds) {
-    for (double left = seconds; left > 0; left -= 2) {
-      run.Get<Clock>().Step(std::min(left, 2.));
+    for (; seconds > 0; seconds -= 0.25) {  // slow frames
+      run.Get<Clock>().Step(0.25);
       run.Get<Tweens>().Step();
     }
     return weather.Look().sun.x;

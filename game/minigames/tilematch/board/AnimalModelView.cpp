@@ -108,7 +108,7 @@ void AnimalModelView::Refresh(const ChessControl& piece, bool showsStar) {
   }
 
   Wear(hat_, piece.IsFriend(), "match_hat", {0, 0.92f, -0.1f}, 0.55f);
-  if (Wear(star_, showsStar, "star", InFrontAt({0.36f, 0.8f, -0.45f}), 0)) Twinkle(star_);
+  if (Wear(star_, showsStar, "star", InFrontAt({0.42f, 0.62f, -0.45f}), 0)) Twinkle(star_);
 }
 
 Vec3 AnimalModelView::InFrontAt(Vec3 place) const {
@@ -131,7 +131,7 @@ bool AnimalModelView::Wear(Ref<Object>& thing, bool shown, std::string_view mode
     thing = nullptr;
     return false;
   }
-  thing = AddShape(model, object);
+  thing = AddShape(model, object, {.outline = LookOf(lit_).outline});  // else the animal's would cross it
   thing->SetLocalPosition(place);
   thing->SetLocalScale(size);
   return true;

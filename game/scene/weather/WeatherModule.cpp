@@ -3,7 +3,6 @@
 #include <filesystem>
 #include <random>
 
-#include "engine/core/Clock.h"
 #include "engine/core/EnumNames.h"
 #include "engine/core/EventBus.h"
 #include "engine/core/Log.h"
@@ -28,8 +27,7 @@
 namespace game {
 namespace {
 
-// Seconds until another light is there; and when the day goes on by itself, which nobody should see happen.
-constexpr float kSwitchTime = 3, kTwilight = 120;
+constexpr float kSwitchTime = 3;
 constexpr int kOnlyDay = 1;  // the player's choice in the settings
 constexpr std::string_view kEnvSetting = "EnvSetting", kTriggerWeatherKey = "TriggerWeatherKey";
 
@@ -153,19 +151,9 @@ void WeatherModule::SwitchEnvironment(int second) {
     type = EnvironmentType::Noon;
   if (type == environmentType_) return;
   LogInfo("切换环境为{}", EnumName(type));
-  SetEnvironmentMode(type, std::max(kSwitchTime, TwilightLeft(second)));
+  SetEnvironmentMode(type);
   environmentType_ = type;
   Publish(PushEnvironment{type});
-}
-
-float WeatherModule::TwilightLeft(int second) const {
-  const auto stage = std::ranges::find_if(Stages(), [second](const EnvironmentConfData& one) {
-    return one.startTime <= second && second < one.endTime;
-  });
-  if (!followsClock_ || stage == Stages().end()) return 0;
-  const int before = (stage->startTime + DateUtil::OneDateTime - 1) % DateUtil::OneDateTime;
-  if (GetEnvironmentIdByTime(before) != environmentType_) return 0;  // another light was held until now
-  return kTwilight - float(second - stage->startTime) / float(accRate_);
 }
 
 const EnvironmentData* WeatherModule::GetEnvironment(EnvironmentType type) const {
@@ -179,7 +167,7 @@ const EnvironmentData* WeatherModule::GetEnvironment(EnvironmentType type) const
   return nullptr;
 }
 
-void WeatherModule::SetEnvironmentMode(EnvironmentType type, float seconds) {
+void WeatherModule::SetEnvironmentMode(EnvironmentType type) {
   const EnvironmentData* data = GetEnvironment(type);
   if (!data) return;
   const Ambience from = look_;
@@ -188,16 +176,15 @@ void WeatherModule::SetEnvironmentMode(EnvironmentType type, float seconds) {
   for (const MatData& material : data->matDatas) {
     const std::string name = NameOf(material.key);
     const bool isStepped = environmentType_ != EnvironmentType::Empty && name == StageMaterials::kGrass;
-    for (const MapValue& value : material.matValues) materials.SwitchShader(name, value, seconds, isStepped);
+    for (const MapValue& value : material.matValues)
+      materials.SwitchShader(name, value, kSwitchTime, isStepped);
   }
   blend_.Kill();
-  // By the clock, as the day goes: where frames are slow, a tween takes longer, and night would fall first.
-  const auto blend = [this, from, to, seconds, start = Run::Get<Clock>().Time()](float) {
+  blend_ = Tween::Value(nullptr, 0.f, 1.f, kSwitchTime, [this, from, to](float part) {
     const Vec3 sun = look_.sunDirection;  // goes its own way
-    look_ = Lerp(from, to, std::min(float(Run::Get<Clock>().Time() - start) / seconds, 1.f));
+    look_ = Lerp(from, to, part);
     look_.sunDirection = sun;
-  };
-  blend_ = Tween::Value(nullptr, 0.f, 1.f, seconds, blend);
+  });
 }
 
 WeatherModule::Times WeatherModule::GetTimes() const {

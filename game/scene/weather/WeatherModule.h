@@ -58,9 +58,7 @@ class WeatherModule : public BaseModule {
   EnvironmentType GetEnvironmentIdByTime(int second) const;
   // How it looks then, with snow or without. Null when the configuration doesn't say.
   const EnvironmentData* GetEnvironment(EnvironmentType type) const;
-  void SetEnvironmentMode(EnvironmentType type, float seconds);
-  // Seconds until the stage's light is there, while the day goes on by itself. The player may come later.
-  float TwilightLeft(int second) const;
+  void SetEnvironmentMode(EnvironmentType type);
 
   std::vector<Planned> weatherList_;
   bool followsClock_ = true;

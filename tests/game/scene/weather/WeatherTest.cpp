@@ -88,27 +88,6 @@ TEST_F(WeatherTest, TheDayHasStagesAndTheSunItsWay) {
   EXPECT_NEAR(Sun().y, 30, 0.1f);
 }
 
-TEST_F(WeatherTest, NobodySeesTheEveningCome) {
-  UseConfig("environment_config", R"({"modeConfig": {"detailList": [
-      {"modeId": 0, "environments": {"environmentType": 2, "environmentData": {"lightIntensity": 1, "lightColor": "1,1,1"}}},
-      {"modeId": 0, "environments": {"environmentType": 3, "environmentData": {"lightIntensity": 2, "lightColor": "1,1,1"}}}
-    ]}})");
-  const auto lightAfter = [&](double seconds) {
-    for (; seconds > 0; seconds -= 0.25) {  // slow frames
-      run.Get<Clock>().Step(0.25);
-      run.Get<Tweens>().Step();
-    }
-    return weather.Look().sun.x;
-  };
-  weather.SwitchEnvironment(39600);
-  EXPECT_EQ(lightAfter(4), 1) << "at once, where there was no light before";
-  weather.SwitchEnvironment(61200);
-  EXPECT_LT(lightAfter(10), 1.1f);
-  EXPECT_EQ(lightAfter(120), 2);
-  weather.SwitchEnvironment(50000);
-  EXPECT_EQ(lightAfter(4), 1) << "who comes back in the middle of the day finds it so";
-}
-
 TEST_F(WeatherTest, SnowHasItsOwnLightWhereTheConfigurationSaysSo) {
   UseConfig("environment_config", R"({"modeConfig": {"detailList": [
       {"modeId": 0, "environments": {"environmentType": 2, "environmentData": {"lightIntensity": 1, "lightColor": "1,1,1"}}},

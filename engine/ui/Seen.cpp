@@ -19,7 +19,9 @@ constexpr double kAgain = 1.5;   // until who taps once more in the same place n
 constexpr double kDoing = 0.6;   // what changes so soon after a press is its doing
 constexpr double kSlide = 0.25;  // what takes longer is on its way until it arrives
 
-constexpr float kSamePlace = 0.04f;  // a finger's width, of the window's height
+// In heights of the window: where a second tap lands that is meant for the same thing, and one that misses
+// it.
+constexpr float kSamePlace = 0.04f, kNearby = 0.1f;
 
 std::optional<std::pair<int, int>> HeightOf(const Canvas* canvas) {
   if (!canvas || canvas->isOfScene) return {};
@@ -181,8 +183,9 @@ double Seen::CountsFrom(const Object* touched, Vec2 at) const {
       continue;
     // Among rows, or signs and buildings, one tap soon follows another.
     const bool isBehind = gone.height > height;
-    // Who closes a window has aimed at that, and aims anew. What else uncovers something comes as a surprise.
-    const float reach = isBehind && !gone.isClosed ? 0.1f : kSamePlace;
+    // Who closes a window has aimed at that, and aims anew; but nothing is spent by a tap that may have
+    // missed.
+    const float reach = isBehind && (costs || !gone.isClosed) ? kNearby : kSamePlace;
     const bool again = gone.id != 0 && isAgain(gone.since, reach);
     if (!again && (isHarmless || gone.isClosed)) continue;
     // Who taps a window away often wants what is there.
@@ -235,7 +238,7 @@ void Seen::Close(const Object& thing) {
 
 bool Seen::IsOtherSince(const Object& target, double time) const {
   const auto thing = things_.find(target.InstanceId());
-  return thing != things_.end() && thing->second.since > time;
+  return thing != things_.end() && (thing->second.since > time || thing->second.round != round_);
 }
 
 bool Seen::IsWaiting(const Button& button) {

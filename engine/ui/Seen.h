@@ -51,7 +51,8 @@ class Seen {
   bool IsSeen(const Object& thing, double time, bool isKey = false) const;
   // The player closes that by a key, and expects what lies behind it.
   void Close(const Object& thing);
-  // Whether it has become another one since that time, so that the release isn't for it any more.
+  // Whether it is out of reach, or has become another one since that time, so that the release isn't for it
+  // any more.
   bool IsOtherSince(const Object& target, double time) const;
   // A button that has refused a press, or costs something and goes on with another thing, looks disabled
   // until it takes presses again.

@@ -184,8 +184,8 @@ void AchievementsDataManager::OnPushNewMedalChange(const ws::PushNewMedalChange&
     medals.LastChangeMedalId = medal.medalid();
   }
   const ws::MedalInfoV2 lowest = *std::ranges::min_element(message.medalinfos(), {}, GetMedalStage);
-  GameManager::UIModule().ShowModuleDialogOrCache(
-      {"MedalChangeDialog", [lowest] { UI::Show<MedalChangeDialog>({lowest}); }});
+  // Each is another medal, and so has no name.
+  GameManager::UIModule().ShowModuleDialogOrCache({"", [lowest] { UI::Show<MedalChangeDialog>({lowest}); }});
   NewMedalPopup::ShowTipMessage(medals.LastChangeMedalId);
 }
 

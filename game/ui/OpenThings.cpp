@@ -89,7 +89,7 @@ void OpenThings::Dismiss(Object& thing) {
     thing.SetActive(false);
     return thing.Destroy();
   }
-  thing.name.clear();  // nothing finds it any more
+  thing.name.clear();  // that is free for a new one
   group->takesTouches = false;
   Tween::KillAll(&thing);
   Tween::To<&Group::alpha>(group, 0, kSeconds, {.unscaled = true});

@@ -82,10 +82,8 @@ void LeagueInfoBase::ShowNewLeagueMatchBubble() {
 }
 
 void LeagueInfoBase::OnClickDetailBtnEvent() {
-  if (infoRectBubbleObj_) return;
   auto* bubble = CommonBaseBubble::CreateBubble<LeagueMatchInfoBubble>(*leagueTitle->object);
   if (!bubble) return;
-  infoRectBubbleObj_ = bubble->object;
   bubble->SetBubbleData({LeagueMatchModule::GetLeagueMatchNameByMatchType(leagueMatchType_),
                          LeagueMatchModule::GetLeagueMatchDesByMatchType(leagueMatchType_),
                          LeagueMatchModule::GoActionOf(leagueMatchType_)});

@@ -69,7 +69,6 @@ class LeagueInfoBase : public View {
  private:
   LeagueMatchType leagueMatchType_ = LeagueMatchType::None;
   int64_t end_ = 0;
-  Ref<Object> infoRectBubbleObj_;
 };
 
 class LeagueMatchBase : public View {

@@ -19,8 +19,8 @@ struct TestMapLockedCloudData {
   std::vector<std::string> mapIdList;
 };
 
-// Known by its object's name, which no other cloud has. A tap on it that meets nothing
-// else means the plot that it hides.
+// Known by its object's name, which no other cloud has. A tap on it means the plot
+// whose ground lies behind, or else the one that it hides.
 class MapLockCloud : public SelectableBase {
  public:
   int plotId = 0;

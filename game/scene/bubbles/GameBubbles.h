@@ -24,7 +24,8 @@ class BubbleIsLandInfo : public BubblePrefabBase {
  public:
   Part<Text> nameText;
   FIELDS_OF(BubblePrefabBase, nameText)
-  BubbleIsLandInfo() : BubblePrefabBase({.kind = "IsLandInfo", .closeOnClickOutside = true}) {}
+  BubbleIsLandInfo()
+      : BubblePrefabBase({.kind = "IsLandInfo", .layer = BubbleLayer::Opened, .closeOnClickOutside = true}) {}
 
   void InitData(const IslandGoodsData& goods);
 };

@@ -61,6 +61,7 @@ void CommonBaseBubble::Show(Object& target, Side side) {
 
 void CommonBaseBubble::Leave() {
   SetEnabled(false);
+  CancelInvokes();
   Run::Get<OpenThings>().Dismiss(*object);
 }
 

@@ -44,8 +44,13 @@ void UGMButton::Block(double until) { Run::Get<SharedBlock>().until = until; }
 bool UGMButton::IsBlocked(double time) const { return time < Run::Get<SharedBlock>().until; }
 
 void UGMButton::OnPointerDown(const PointerEvent& event) {
-  if (interactable) Invoke(interval, [this] { onLongPress.Raise(); });
+  isTold_ = !interactable;
+  if (interactable) Invoke(interval, [this] { TellLongPress(); });
   AnimatedBaseButton::OnPointerDown(event);
+}
+
+void UGMButton::TellLongPress() {
+  if (!std::exchange(isTold_, true)) onLongPress.Raise();
 }
 
 void UGMButton::OnPointerUp(const PointerEvent& event) {
@@ -61,10 +66,9 @@ void UGMButton::OnPointerExit(const PointerEvent& event) {
 
 void UGMButton::Click() {
   const bool hearsLong = onLongClick.HasListeners() || onLongPress.HasListeners();
-  if (heldSeconds_ >= interval && hearsLong)
-    onLongClick.Raise();
-  else
-    AnimatedBaseButton::Click();
+  if (heldSeconds_ < interval || !hearsLong) return AnimatedBaseButton::Click();
+  TellLongPress();  // its half second may have ended within a slow frame
+  onLongClick.Raise();
 }
 
 void ColliderButton::OnPointerClick(const PointerEvent&) { Click(); }

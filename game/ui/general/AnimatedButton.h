@@ -45,7 +45,10 @@ class UGMButton : public AnimatedBaseButton {
   void Click() override;
 
  private:
+  void TellLongPress();
+
   double heldSeconds_ = 0;
+  bool isTold_ = false;
 };
 
 // A click on something in the 3D scene. The interface above it keeps its clicks.

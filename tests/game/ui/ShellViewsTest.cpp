@@ -140,7 +140,7 @@ TEST_F(ShellViewsTest, ATiredSecondTapPressesNothingThatTheFirstHasUncovered) {
       below = button;
       const Vec2 at = PlaceOf(button->object).Center();
       // The first tap went beside the window's button, so the second aims a little better.
-      const float beside = engine::Run::Get<engine::Canvases>().Window().y * 0.03f;
+      const float beside = engine::Run::Get<engine::Canvases>().Window().y * (button->costs ? 0.08f : 0.03f);
       ASSERT_NO_FATAL_FAILURE(CollectAt(at - Vec2(0, beside)));
       person.Wait(0.7);
       if (!below) continue;

@@ -100,6 +100,17 @@ TEST_F(WidgetTest, AButtonStaysUnderAFingerAtItsEdge) {
   EXPECT_EQ(taps, 2) << "but not farther";
 }
 
+TEST_F(WidgetTest, AButtonWhoseWindowClosesUnderTheFingerIsNotPressed) {
+  int taps = 0;
+  auto* button = Make<Button>({0, 0});
+  button->onClick.Add([&] { ++taps; });
+  touch.Press({50, 50});
+  button->object->Add<Group>()->takesTouches = false;
+  Pass(0.1);
+  touch.Lift({50, 50});
+  EXPECT_EQ(taps, 0);
+}
+
 TEST_F(WidgetTest, AButtonInAListGivesWayOnlyToDragsInItsDirection) {
   auto* list = Make<ScrollView>({0, 0}, {400, 400});
   auto* button = Box::Create("button", list->object, {400, 400})->object->Add<Button>();

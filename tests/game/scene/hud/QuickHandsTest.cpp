@@ -32,9 +32,10 @@ struct QuickHandsTest : testing::Test, Farm {
     for (float x = 0.02f; x < 1; x += 0.02f) {
       for (float y = 0.02f; y < 1; y += 0.03f) {
         const Vec2 at = window * Vec2(x, y);
-        if ((tapped && glm::distance(at, *tapped) < 0.04f * window.y) || Run::Get<Pointers>().Counts(at))
-          continue;
         const Object* touched = Run::Get<Canvases>().Touched(at);
+        const Button* button = touched ? touched->GetInParent<Button>() : nullptr;
+        const float near = (button && button->costs ? 0.1f : 0.04f) * window.y;
+        if ((tapped && glm::distance(at, *tapped) < near) || Run::Get<Pointers>().Counts(at)) continue;
         if (touched && touched->InstanceId() > newest) continue;
         missed.insert(touched ? PathOf(*touched) : fmt::format("island at {}, {}", at.x, at.y));
       }

@@ -208,7 +208,8 @@ ws::Resp Service::Reply(Player& player, const ws::Req& request, int64_t& ahead) 
         if (kind_ == Kind::Game) engine::Run::Get<Delay>().seconds = DelayOf(player, request, ahead);
         answer->second(player, request.sendmsgreq().data(), *reply.mutable_data());
         ++answered[event];
-        if (!realm.HasChanges()) return;  // to ask again is better than to hear old news
+        // To ask again is better than to hear old news.
+        if (!realm.HasChanges() || looks_.contains(event)) return;
         if (kind_ == Kind::Game) player.Edit<LastDeed>().time = Now();
         if (number == 0) return;
         if (reply.data().size() > kLongAnswer) ShortenAnswers(done);

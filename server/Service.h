@@ -53,6 +53,8 @@ class Service {
       function(player, Read<Req>(data));
     });
   }
+  // That event only shows what there is: whoever asks again is answered anew, and no answer is kept.
+  void IsLook(std::string event) { looks_.insert(std::move(event)); }
   // Decides whether a game that has lost its connection may go on. Else it has to sign in again.
   void OnReturn(bool (*mayGoOn)(Player&, const Request&)) { mayGoOn_ = mayGoOn; }
   // Called for each player who has just connected, in the order of these calls.
@@ -116,6 +118,7 @@ class Service {
 
   const Kind kind_;
   std::map<std::string, Function> answers_;
+  std::set<std::string> looks_;
   bool (*mayGoOn_)(Player&, const Request&) = nullptr;
   std::vector<void (*)(Player&)> beforeEnter_, enter_, tell_, second_, between_, leave_;
   std::set<int> left_;   // since the last update

@@ -68,28 +68,23 @@ std::string_view FeedKey(int itemId) {
   }
 }
 
-bool LacksCoins(const TaskCondition& condition) {
-  return TaskTitles::IsSavedFor(condition) && condition.condprogress() < condition.condneednum();
-}
-
 // More people are no aim in themselves: a hint to build for them names what waits for them. Empty for any
 // other.
 Phrase TitleByPurpose(const TaskCondition& condition) {
   const int id = condition.condneedid();
   if (TypeOf(condition) != NewBuild || GameManager::AreaModule().OpenableAreaOf(id)) return {};
+  if (TaskTitles::IsSavedFor(condition) && condition.condprogress() < condition.condneednum()) return {};
   if (BuildDataManager::GetBuildTypeByUnitId(id) > BuildingType::Community) return {};
   const std::optional<PeopleGoal> goal = PeopleGoal::Next();
   if (!goal || !goal->IsNear()) return {};
-  return LacksCoins(condition)
-             ? LanguageHelper::Format("TaskTypePeopleFor", goal->Name(),
-                                      GameManager::PlayerData().Population(), goal->people)
-             : LanguageHelper::Format("TaskTypeBuildFor", goal->Name(), TaskTitles::GetNeedIdName(id));
+  return LanguageHelper::Format("TaskTypeBuildFor", goal->Name(), TaskTitles::GetNeedIdName(id));
 }
 
 // The text of those types whose key in a title isn't their name.
 std::string TitleKey(const TaskCondition& condition) {
   const int id = condition.condneedid();
-  if (LacksCoins(condition)) return "TaskTypeSaveFor";
+  if (TaskTitles::IsSavedFor(condition) && condition.condprogress() < condition.condneednum())
+    return "TaskTypeSaveFor";
   switch (TypeOf(condition)) {
     case ForPlaneNeed:
       return "task_growth_tradingpost";

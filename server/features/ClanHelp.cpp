@@ -242,7 +242,8 @@ FEATURE(ClanHelp) {
 void ClosePleasOf(Realm& realm, const Group& clan, int former) {
   ws::HelpQueryContentResp closed;
   for (const auto& [id, plea] : Pleas(realm).Read())
-    if (plea.asker == former && plea.clan == clan.id) DescribePlea(id, plea, clan, closed);
+    if (plea.ends > Now() && plea.asker == former && plea.clan == clan.id)
+      DescribePlea(id, plea, clan, closed);
   if (closed.helpcontentmap_size() > 0) TellMembers(realm, clan, closed);
 }
 

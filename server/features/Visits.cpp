@@ -146,6 +146,7 @@ int LikesThatScore(Player& player) {
 
 FEATURE(Visits) {
   game.Answer("friend.asset.get", ShowIsland);
+  game.IsLook("friend.asset.get");  // every few seconds of a visit, and as large as the island
   game.Answer("friend.like", Like);
   on.State(TellProfile);
   on.AccountDeletion([](Player& gone, const std::vector<Player*>& others) {

@@ -81,8 +81,8 @@ void FoundFirstClans(Realm& realm) {
   }
 }
 
-// So that there is somebody about at all hours. A clan that has got another leader meanwhile chooses for
-// itself.
+// So that there is somebody about at all hours, and room for more. A clan that has got another leader
+// meanwhile chooses for itself.
 void GrowFirstClans(Realm& realm) {
   realm.World().Edit<GroupBook>().hasGrown = true;
   auto clans = realm.World().RowsOf<Group>();
@@ -90,7 +90,7 @@ void GrowFirstClans(Realm& realm) {
     std::optional<Group> clan = clans.Find(row.id);
     if (!clan || !FindNeighbour(clan->owner)) continue;
     for (const int id : StrangersIn(row.id)) {
-      if (clan->Has(id) || std::ssize(clan->members) >= game::kClanMemberLimit) continue;
+      if (clan->Has(id) || std::ssize(clan->members) >= game::kClanMemberLimit / 2) continue;
       clan->members.push_back({id, GroupRoleType::GroupMember, Now()});
       EditMemberships(realm, id, [&](std::vector<int>& groups) { groups.push_back(row.id); });
     }

@@ -70,9 +70,11 @@ void ResourceBars::Update() {
   const bool areHidden = bool(Run::Get<ResourceAnimController>().behindDialogs);
   counters->GetOrAdd<Group>()->alpha = areHidden ? 0 : 1;
   // Who hides them has told the count already.
-  const bool isTold = std::exchange(isRefused_, false) || areHidden;
-  for (ResourceBarNumber* bar : {coin.Get(), diamond.Get(), crystal.Get()})
-    if (isTold && !bar->IsBusy()) bar->Settle();
+  const std::array bars = {coin.Get(), diamond.Get(), crystal.Get()};
+  if (isRefused_ || areHidden)
+    for (ResourceBarNumber* bar : bars)
+      if (!bar->IsBusy()) bar->Settle();
+  isRefused_ &= std::ranges::any_of(bars, &ResourceBarNumber::IsBusy);
 
   // In a row the counters would cover the island's buttons once the window has closed. What is in the air
   // finds them where they were.

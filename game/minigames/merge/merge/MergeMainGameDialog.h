@@ -62,7 +62,7 @@ class MergeMainGameDialog : public UI::DialogWith<MergeMainGameDialogContext>, p
   // From behind the clouds.
   void Dismiss() override;
   void CloseStart() override;
-  void OnDestroy() override { lesson_.Stop(); }
+  void OnDestroy() override { lesson_.Stop(), UI::Dialog::OnDestroy(); }
   void Update() override;
 
   // The present's picture beats. Nothing in the game asks for it.

@@ -170,7 +170,9 @@ double Seen::CountsFrom(const Object* touched, Vec2 at) const {
     const Thing& thing = found->second;
     const bool again = isAgain(thing.since, kSamePlace);
     const bool goesOn = again && costs && thing.height <= met_;  // it hasn't opened over what was pressed
-    wait(thing.since, goesOn ? kAgain : again || costs ? kRead : kSeen);
+    // Who isn't sure that the first tap was taken closes nothing that it has opened.
+    const bool closes = again && !hasClosed_ && button && button->isHarmless && thing.height > met_;
+    wait(thing.since, goesOn ? kAgain : closes ? kAgain / 2 : again || costs ? kRead : kSeen);
     // The player knows what it costs, but may have pressed once too often.
     if (costs) wait(thing.busyAt, kSeen);
   } else if (target) {

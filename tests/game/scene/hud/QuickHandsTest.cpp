@@ -6,6 +6,8 @@
 #include "engine/ui/Pointer.h"
 #include "game/guild/SocializePanel.h"
 #include "game/production/fields/PlantPanel.h"
+#include "game/scene/hud/HomeButton.h"
+#include "game/scene/hud/PlayerUI.h"
 #include "game/scene/hud/TheUI.h"
 #include "game/ui/CloseButton.h"
 #include "game/ui/UIModule.h"
@@ -90,6 +92,24 @@ TEST_F(QuickHandsTest, FindAllInItsPlaceAfterADragAndAfterAPanel) {
     EXPECT_THAT(Missed(), testing::IsEmpty());
     test.Play(1);
   }
+}
+
+TEST_F(QuickHandsTest, CloseNothingByASecondTapThatTheFirstHasOpened) {
+  int opened = 0;
+  for (HomeButton* button : Run::Get<TheUI>().Screen()->object->GetAllInChildren<HomeButton>()) {
+    if (!button->object->Active()) continue;
+    person.TapAt(Box::Of(button->object)->OnScreen().Center());
+    test.Play(0.5);
+    const Ref<UI::Dialog> dialog = GameManager::UIModule().GetTopDialog();
+    person.TapAt(Box::Of(button->object)->OnScreen().Center());
+    test.Play(0.5);
+    EXPECT_TRUE(!dialog || !dialog->IsClosed()) << PathOf(*button->object);
+    opened += dialog != nullptr;
+    GameManager::UIModule().CloseAllUIDialogAndFrame();
+    Run::Get<TheUI>().CloseAllUI();
+    test.Play(2);
+  }
+  EXPECT_GT(opened, 5);
 }
 
 TEST_F(QuickHandsTest, SeeOneStripOfSeedsWhenTheyTapPlotAfterPlot) {

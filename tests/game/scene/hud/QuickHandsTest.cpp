@@ -100,10 +100,10 @@ TEST_F(QuickHandsTest, CloseNothingByASecondTapThatTheFirstHasOpened) {
     if (!button->object->Active()) continue;
     person.TapAt(Box::Of(button->object)->OnScreen().Center());
     test.Play(0.5);
-    const Ref<UI::Dialog> dialog = GameManager::UIModule().GetTopDialog();
+    const UI::Dialog* dialog = GameManager::UIModule().GetTopDialog();
     person.TapAt(Box::Of(button->object)->OnScreen().Center());
     test.Play(0.5);
-    EXPECT_TRUE(!dialog || !dialog->IsClosed()) << PathOf(*button->object);
+    EXPECT_EQ(GameManager::UIModule().GetTopDialog(), dialog) << PathOf(*button->object);
     opened += dialog != nullptr;
     GameManager::UIModule().CloseAllUIDialogAndFrame();
     Run::Get<TheUI>().CloseAllUI();

@@ -101,12 +101,18 @@ int64_t ChatDbUtil::GetConvSeqFromContent(const std::string& content) {
   return spelled.value_or(0);
 }
 
-std::optional<LocalChatLog> ChatDbUtil::GetMaxConvSeqMsg(const std::string& convId) {
-  return Selection{.convId = convId, .firstSeq = 1}.One(true);
+std::optional<LocalChatLog> ChatDbUtil::GetMaxConvSeqMsg(const std::string& convId, int64_t upTo) {
+  return Selection{.convId = convId, .firstSeq = 1, .lastSeq = upTo}.One(true);
 }
 
 std::optional<LocalChatLog> ChatDbUtil::GetMinConvSeqMsg(const std::string& convId) {
   return Selection{.convId = convId, .firstSeq = 1}.One(false);
+}
+
+int64_t ChatDbUtil::GetFirstMissing(const std::string& convId, int64_t first, int64_t last) {
+  for (const LocalChatLog& log : Selection{convId, first, last}.All())
+    if (log.convSeq == first) ++first;
+  return first;
 }
 
 Logs ChatDbUtil::GetLocalChatLog(const std::string& convId, int count, int64_t endTime, bool descending) {

@@ -14,8 +14,10 @@ struct ChatDbUtil {
   // 0 when it names none.
   static int64_t GetConvSeqFromContent(const std::string& content);
   // Of those that the server has numbered, whatever their status.
-  static std::optional<LocalChatLog> GetMaxConvSeqMsg(const std::string& convId);
+  static std::optional<LocalChatLog> GetMaxConvSeqMsg(const std::string& convId, int64_t upTo = INT64_MAX);
   static std::optional<LocalChatLog> GetMinConvSeqMsg(const std::string& convId);
+  // The first number of that range which no stored message has; `last` + 1 when all are there.
+  static int64_t GetFirstMissing(const std::string& convId, int64_t first, int64_t last);
 
   // The last `count` that are shown, oldest first; with `descending`, the first ones, newest first. An end
   // time above 0 leaves out what was sent later. Those that the server doesn't have stand where their time

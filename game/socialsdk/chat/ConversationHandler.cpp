@@ -12,9 +12,11 @@ namespace {
 
 using Convs = ConversationDBUtil;
 
-int64_t NewestStored(const std::string& convId) {
-  const std::optional<LocalChatLog> newest = ChatDbUtil::GetMaxConvSeqMsg(convId);
-  return newest ? newest->convSeq : 0;
+// The first that the device lacks of the newest messages. It may have later ones: what is said while a
+// connection begins overtakes what was missed before.
+int64_t FirstMissing(const LocalConv& conv) {
+  const int64_t first = std::max({int64_t{1}, conv.minSeq, conv.maxSeq - ConversationHandler::kSeqPage});
+  return ChatDbUtil::GetFirstMissing(conv.conversationID, first, conv.maxSeq);
 }
 
 // In place of the stored record, if there is one.
@@ -180,14 +182,15 @@ void ConversationHandler::OnNotification(const sdk::TipsComm& tips) {
 void ConversationHandler::CheckConvPullBySeqs(const std::vector<LocalConv>& convs) {
   sdk::PullMessageBySeqsReq request({.userid = SocialHelper::UserId()});
   for (const LocalConv& conv : convs) {
-    const int64_t newest = NewestStored(conv.conversationID);
-    if (conv.maxSeq <= newest || !pullingConvSet.insert(conv.conversationID).second) continue;
+    const int64_t first = FirstMissing(conv);
+    if (first > conv.maxSeq || !pullingConvSet.insert(conv.conversationID).second) continue;
     sdk::SeqRange& range = *request.add_seqranges();
     range.set_conversationid(conv.conversationID);
-    range.set_begin(std::max(newest + 1, conv.maxSeq - kSeqPage));
+    range.set_begin(first);
     range.set_end(conv.maxSeq);
-    if (newest > 0 && range.begin() > newest + 1 && conv.conversationType != ChatConst::WorldChannelChatType)
-      SocialSdk::Db().InsertOrReplace(LocalChatGap{conv.conversationID, newest + 1, range.begin() - 1});
+    const auto before = ChatDbUtil::GetMaxConvSeqMsg(conv.conversationID, first - 1);
+    if (before && before->convSeq < first - 1 && conv.conversationType != ChatConst::WorldChannelChatType)
+      SocialSdk::Db().InsertOrReplace(LocalChatGap{conv.conversationID, before->convSeq + 1, first - 1});
   }
   if (!request.seqranges().empty()) WSUtils::SendEvent("msg.pull.by.seqs", request);
 }
@@ -220,7 +223,7 @@ void ConversationHandler::OnCaughtUp(const std::string& convId, const sdk::PullM
 void ConversationHandler::ConvBatchGetSeq(const std::vector<std::string>& convIds) {
   sdk::ConversationBatchGetSeqReq request({.serverid = SocialSdk::Get().getAppIdFunc()});
   for (const std::string& id : convIds)
-    if (const auto conv = Convs::GetLocalConversation(id); conv && conv->maxSeq > NewestStored(id))
+    if (const auto conv = Convs::GetLocalConversation(id); conv && FirstMissing(*conv) <= conv->maxSeq)
       request.add_conversationidlist(id);
   if (!request.conversationidlist().empty()) WSUtils::SendEvent("conversation.batch.get.seq", request);
 }

@@ -257,6 +257,40 @@ TEST_F(SocialClientTest, WhatACatchUpJumpsOverComesAsHistory) {
   EXPECT_EQ(SocialSdk::RedDot(SocialSdk::RedDotKey_PrivateChat), 0);
 }
 
+TEST_F(SocialClientTest, WhatWasMissedComesAndIsUnreadThoughALaterMessageWasFaster) {
+  Befriend();
+  FoundClan(0);
+  const auto sayEverywhere = [&](const std::string& text) {
+    server.realm.Do([&] {
+      server::PostToUser(server.realm, anna.id, me.id, text);
+      for (const server::Group& group :
+           {server::GroupsOf(server.realm, me.id).front(), server::WorldChannel()})
+        server::PostToGroup(server.realm, anna.id, group, text);
+    });
+  };
+  sayEverywhere("read");
+  Settle();
+  for (const LocalConv& talk : ConversationDBUtil::GetAllLocalConversationList())
+    social.convHandler.MarkConversationRead(talk.conversationID);
+  Settle();
+  me.Leave();
+  sayEverywhere("missed");
+  me.Enter();
+  me.social.Pushes().clear();
+  sayEverywhere("later");
+  Settle();
+  Enter();
+  const std::vector<LocalConv> talks = ConversationDBUtil::GetAllLocalConversationList();
+  EXPECT_EQ(talks.size(), 3u) << "a friend, the clan and the world";
+  for (const LocalConv& talk : talks) {
+    std::vector<std::string> texts;
+    for (const LocalChatLog& log : ChatDbUtil::GetLocalChatLog(talk.conversationID, 3, 0))
+      texts.push_back(log.content);
+    EXPECT_THAT(texts, ElementsAre("read", "missed", "later")) << talk.conversationID;
+    EXPECT_EQ(talk.unreadCount, 2) << talk.conversationID;
+  }
+}
+
 TEST_F(SocialClientTest, WhatOthersSaidBeforeTheOwnMessageIsUnreadWhenItComesLater) {
   Befriend();
   const auto at = [&](sdk::MsgData message, int second) {

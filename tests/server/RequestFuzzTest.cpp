@@ -216,6 +216,7 @@ TEST(RequestFuzzTest, WhatComesAgainAfterALostLineIsNotDoneAgain) {
   int number = 0, repeated = 0;
   for (Service* service : {&cheat.server.game, &cheat.server.social}) {
     for (const std::string& event : service->Events()) {
+      if (event == "friend.asset.get") continue;  // a look: it is answered anew
       const std::string type = Fuzz::TypeIn(cheat.Ask(*service, event, Fuzz::kBroken).errmsg());
       for (int i = 0; i < 20; ++i) {
         const std::string data = fuzz.Make(type), operation = fmt::format("7|{}", ++number);

@@ -45,6 +45,10 @@ Phrase StillMissing(const std::vector<ItemConf>& goods) {
   return LanguageHelper::Format("harbor_still_missing", list);
 }
 
+bool CanLoad(const ws::OrderSlotInfo& crate) {
+  return !IsFilled(StateOf(crate)) && MissingResources::Of(std::vector{ToItemConf(crate)}).empty();
+}
+
 }  // namespace
 
 HarBorOrderState HarborItem::GetHarBorOrderState(const OrderList& ships, int index, HarborPanelType page) {
@@ -122,6 +126,9 @@ void HarborItem::ShowCrates(const ws::UserOrderInfo& order, bool popUp) {
   }
   oneStowageButton->object->SetActive(isOwn && order.slots_size() > 0);
   oneStowageButton->text = LanguageHelper::Text(IsFull(order) ? "harbor_send_off" : "harbor_load_all");
+  // A grey button still takes taps, and offers what is missing.
+  const bool hasWork = IsFull(order) || std::ranges::any_of(order.slots(), CanLoad);
+  oneStowageButton->skin = hasWork ? "button/green" : "button/grey";
 }
 
 void HarborItem::ShowOffer() {
@@ -157,8 +164,7 @@ std::vector<ItemConf> HarborItem::Needs() const {
 bool HarborItem::LoadWhatIsThere() {
   bool hasLoaded = false;
   for (int i = 0; i < std::min(Order()->slots_size(), int(crates_.size())); ++i) {
-    const ws::OrderSlotInfo& crate = Order()->slots(i);
-    if (IsFilled(StateOf(crate)) || !MissingResources::Of(std::vector{ToItemConf(crate)}).empty()) continue;
+    if (!CanLoad(Order()->slots(i))) continue;
     crates_[size_t(i)]->OnStowageClick();
     hasLoaded = true;
   }

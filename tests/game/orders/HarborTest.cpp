@@ -203,6 +203,8 @@ TEST_F(HarborTest, WhatIsThereIsLoadedAndTheRestIsOfferedOnlyAfterThat) {
   Phrase said;
   const auto listening = Subscribe<EventTipMessage>([&](const EventTipMessage& tip) { said = tip.Message; });
   Tap("harborBtn");
+  const auto isGreen = [&] { return person.Find("oneStowageButton")->Get<Button>()->skin == "button/green"; };
+  EXPECT_TRUE(isGreen());
   Tap("oneStowageButton");
   EXPECT_FALSE(person.Sees("OrderMaterialPopup")) << "over the crates that close";
   EXPECT_EQ(said.Str(), "Still missing: 2 × wheat");
@@ -210,6 +212,7 @@ TEST_F(HarborTest, WhatIsThereIsLoadedAndTheRestIsOfferedOnlyAfterThat) {
   const auto isLoaded = [&](int crate) { return IsFilled(StateOf(Now(ship).slots(crate))); };
   EXPECT_TRUE(isLoaded(0) && isLoaded(1) && !isLoaded(2));
   EXPECT_EQ(std::pair(Count(kWheat), Count(kEgg)), std::pair(2, 0));
+  EXPECT_FALSE(isGreen()) << "nothing more can be loaded";
   Tap("oneStowageButton");
   Tap("OrderMaterialPopup/buy");
   TurnCards();

@@ -5,6 +5,7 @@
 #include "engine/core/Scheduler.h"
 #include "game/items/CloverChestAnimDialog.h"
 #include "game/map/UserResourceManager.h"
+#include "game/map/edit/BuildEdit.h"
 #include "game/map/edit/BuildInfo.h"
 #include "game/map/plots/MapLockModule.h"
 #include "game/net/WebsocketClient.h"
@@ -22,6 +23,7 @@
 #include "game/scene/bubbles/BubbleModule.h"
 #include "game/scene/world/Construction.h"
 #include "game/scene/world/LooseThings.h"
+#include "game/scene/world/SeeThrough.h"
 #include "game/shell/GameManager.h"
 #include "game/social/SocialMessageBoardModule.h"
 #include "game/social/SocialViews.h"
@@ -50,6 +52,12 @@ Object* LetterBox() {
 }
 
 }  // namespace
+
+void SendGiftModule::Init() {
+  subscriptions_ += Subscribe<BuildStart>([this](const BuildStart& frame) {
+    if (!frame.isOpen) BringBoxesIntoSight();
+  });
+}
 
 void SendGiftModule::Destroy() {
   gifts_.clear();
@@ -102,7 +110,8 @@ bool SendGiftModule::PlaceNextGift() {
   Object* box = Construction::InstantiateGiftBox(places::kGiftSpots[spot], waiting->second)->object;
   // The player may have built on the spot, or so close to it that a tree or a roof hides the box.
   const IVec3 cell = box->Get<BuildInfo>()->cellIndex;
-  if (GameManager::MapLockModule().buildCells.Has(cell)) LooseThings::PutInSight(*box, kCrowding, others);
+  if (GameManager::MapLockModule().buildCells.Has(cell) || !SeeThrough::IsInTheOpen(*box))
+    LooseThings::PutInSight(*box, kCrowding, others);
   spots_[spot] = {waiting->first, box};
   TellTasks();
   return true;
@@ -119,6 +128,12 @@ void SendGiftModule::ModuleUpdate() {
   if (!IsAtHome()) return;
   for (const Spot& spot : spots_)
     if (spot.box && LooseThings::IsBuiltOver(spot.box->Get<BuildInfo>()->cellIndex))
+      LooseThings::PutInSight(*spot.box, kCrowding, BoxCells());
+}
+
+void SendGiftModule::BringBoxesIntoSight() {
+  for (const Spot& spot : spots_)
+    if (spot.box && !SeeThrough::IsInTheOpen(*spot.box))
       LooseThings::PutInSight(*spot.box, kCrowding, BoxCells());
 }
 

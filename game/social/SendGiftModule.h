@@ -19,6 +19,7 @@ class SendGiftModule : public BaseModule {
   enum class MailBoxBubbleType { Gift, MsgBoard };
 
   SendGiftModule() : BaseModule(ModuleType::Farm) {}
+  void Init() override;
   void Destroy() override;
   void ModuleUpdate() override;  // boxes move aside for what the player builds
 
@@ -71,6 +72,7 @@ class SendGiftModule : public BaseModule {
   Task<> PlaceOneByOne(double delay, std::stop_token stop);
   bool PlaceNextGift();
   std::vector<IVec3> BoxCells() const;
+  void BringBoxesIntoSight();  // those behind what the player has built
   void RemoveBoxesWithoutGift();
   void SetLetters(const Repeated<ws::SendGiftInfo>& letters);
   void OnLettersChanged();

@@ -1,5 +1,7 @@
 #include "game/scene/world/LooseThings.h"
 
+#include <optional>
+
 #include "engine/core/Run.h"
 #include "game/art/ModelView.h"
 #include "game/map/Placement.h"
@@ -58,13 +60,18 @@ void LooseThings::PutInSight(Object& thing, float crowding, const std::vector<IV
   constexpr int kReach = 6, kSight = 2;  // cells; it goes further only if all land so near is taken or hidden
   const CellSet& land = GameManager::MapLockModule().buildCells;
   const Vec3 spot = thing.Position();
+  const auto put = [&thing](IVec3 cell) {
+    thing.SetPosition(GridUtil::GetCellPositionFromGridCellIndex(cell));
+    thing.Get<BuildInfo>()->cellIndex = cell;
+  };
 
   struct Place {
     IVec3 cell;
     float cost;
   };
-  std::vector<Place> free;
-  for (int reach = kReach; free.empty() && reach < CellSet::kSide; reach *= 2) {
+  std::optional<IVec3> nearest;
+  for (int reach = kReach; reach < CellSet::kSide; reach *= 2) {
+    std::vector<Place> free;
     for (const IVec3 cell : CellsAround(GridUtil::GetCellIndexFromWorldPosition(spot), reach)) {
       if (!land.IsFree(cell) || !places::IsFirmGround(cell) || std::ranges::count(others, cell) > 0) continue;
       if (IsBehindClouds(cell)) continue;
@@ -73,17 +80,14 @@ void LooseThings::PutInSight(Object& thing, float crowding, const std::vector<IV
       const Vec3 place = GridUtil::GetCellPositionFromGridCellIndex(cell);
       free.push_back({cell, glm::distance(place, spot) + crowding * float(inTheWay)});
     }
+    std::ranges::sort(free, {}, &Place::cost);
+    for (const Place& place : free) {
+      put(place.cell);
+      if (SeeThrough::IsInTheOpen(thing)) return;
+    }
+    if (!nearest && !free.empty()) nearest = free.front().cell;
   }
-  std::ranges::sort(free, {}, &Place::cost);
-  const auto put = [&thing](const Place& place) {
-    thing.SetPosition(GridUtil::GetCellPositionFromGridCellIndex(place.cell));
-    thing.Get<BuildInfo>()->cellIndex = place.cell;
-  };
-  for (const Place& place : free) {
-    put(place);
-    if (SeeThrough::CountBefore(thing) == 0) return;
-  }
-  if (!free.empty()) put(free.front());
+  if (nearest) put(*nearest);
 }
 
 void StepsAside::Update() {

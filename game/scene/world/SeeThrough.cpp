@@ -1,6 +1,7 @@
 #include "game/scene/world/SeeThrough.h"
 
 #include <map>
+#include <optional>
 #include <set>
 
 #include "engine/core/Clock.h"
@@ -22,6 +23,33 @@ namespace {
 // Fields are too low to hide anything.
 bool CanHide(const Object& thing) { return !thing.Get<Soil>() && !thing.Get<Plant>(); }
 
+constexpr float kRim = 0.4f;
+
+// The middle of a thing, and the corners around it.
+constexpr std::array kParts{Vec3(0), Vec3(-1, 0, -1), Vec3(1, 0, -1), Vec3(-1, 0, 1), Vec3(1, 0, 1)};
+
+// What the look from there to a place meets, but for what is right at the place.
+std::vector<const Collider*> Met(Vec3 eye, Vec3 place) {
+  std::vector<RayHit> hits;
+  std::vector<const Collider*> met;
+  const float distance = glm::distance(eye, place);
+  const Ray look{eye, (place - eye) / distance};
+  Run::Get<Physics>().CastAll(look, hits, {.farthest = distance - kRim});
+  for (const RayHit& hit : hits) {
+    const float shape = MeetShape(*hit.collider->object, look);
+    if (shape >= 0 && shape < distance - kRim) met.push_back(hit.collider);
+  }
+  return met;
+}
+
+// Where the usual view of that thing is from, as the view is turned now.
+std::optional<Vec3> UsualEye(const Object& thing) {
+  constexpr float kDistance = 38;
+  const Camera* camera = Run::Get<Stage>().MainCamera();
+  if (!camera) return {};
+  return thing.Position() - camera->GetEye().rotation * Vec3(0, 0, kDistance);
+}
+
 std::set<ModelView*> Before(const Object& hidden, Vec3 eye) {
   std::set<ModelView*> views;
   const auto* own = hidden.Get<ModelView>();
@@ -36,23 +64,12 @@ std::set<ModelView*> Before(const Object& hidden, Vec3 eye) {
   for (const Collider* body : Run::Get<Physics>().Touching(Volume::Ball(eye, kClose))) add(*body);
   // Neighbours touch, eaves reach over, and a scarecrow is mostly gaps: what leaves most of the thing in
   // sight hides nothing.
-  constexpr float kRim = 0.4f;
   constexpr int kMost = 3;
   const Vec3 reach = glm::max(size.Size() / 2.f - kRim, Vec3(0));
-  std::vector<RayHit> hits;
   std::map<const Object*, int> places;  // that a thing hides
-  // The middle of the hidden thing, and nearly the corners of its foot.
-  for (const Vec3 corner : {Vec3(0), Vec3(-1, 0, -1), Vec3(1, 0, -1), Vec3(-1, 0, 1), Vec3(1, 0, 1)}) {
-    const Vec3 place = hidden.ToWorld(size.Center() + corner * reach);
-    const float distance = glm::distance(eye, place);
-    const Ray look{eye, (place - eye) / distance};
-    Run::Get<Physics>().CastAll(look, hits, {.farthest = distance - kRim});
-    for (const RayHit& hit : hits) {
-      const float shape = MeetShape(*hit.collider->object, look);
-      if (shape >= 0 && shape < distance - kRim && ++places[hit.collider->object] == kMost)
-        add(*hit.collider);
-    }
-  }
+  for (const Vec3 part : kParts)
+    for (const Collider* body : Met(eye, hidden.ToWorld(size.Center() + part * reach)))
+      if (++places[body->object] == kMost) add(*body);
   return views;
 }
 
@@ -101,10 +118,23 @@ bool SeeThrough::IsGlass(const Object& thing) {
 }
 
 size_t SeeThrough::CountBefore(const Object& hidden) {
-  constexpr float kDistance = 38;  // the usual one to look at something
-  const Camera* camera = Run::Get<Stage>().MainCamera();
-  return camera ? Before(hidden, hidden.Position() - camera->GetEye().rotation * Vec3(0, 0, kDistance)).size()
-                : 0;
+  const std::optional<Vec3> eye = UsualEye(hidden);
+  return eye ? Before(hidden, *eye).size() : 0;
+}
+
+bool SeeThrough::IsInTheOpen(const Object& thing) {
+  constexpr float kBeside = 0.5f;
+  const std::optional<Vec3> eye = UsualEye(thing);
+  const auto* own = thing.Get<ModelView>();
+  if (!eye || !own) return true;
+  const Vec3 reach = own->Size().Size() / 2.f + kBeside;
+  return std::ranges::none_of(kParts, [&](Vec3 part) {
+    return std::ranges::any_of(Met(*eye, thing.ToWorld(own->Size().Center() + part * reach)),
+                               [own](const Collider* body) {
+                                 const auto* view = body->object->Get<ModelView>();
+                                 return view && view != own && CanHide(*view->object);
+                               });
+  });
 }
 
 }  // namespace game

@@ -24,6 +24,9 @@ class SeeThrough {
   static bool IsGlass(const engine::Object& thing);
   // So many things would stand before that one, if the view moved there as it is turned now.
   static size_t CountBefore(const engine::Object& hidden);
+  // Nothing would stand before any part of it, nor right beside the way there: it is more than glimpsed
+  // between two roofs.
+  static bool IsInTheOpen(const engine::Object& thing);
 
  private:
   struct Faded {

@@ -13,6 +13,7 @@
 #include "game/rules/IslandPlaces.h"
 #include "game/rules/ItemIds.h"
 #include "game/scene/world/Construction.h"
+#include "game/scene/world/SeeThrough.h"
 #include "game/shell/GameManager.h"
 #include "game/social/SendGiftModule.h"
 #include "game/tasks/tutorial/SoftGuideModule.h"
@@ -127,6 +128,23 @@ TEST_F(RoomToStandTest, NoPresentLiesBehindTheCloudsOverWildLand) {
     const IVec3 cell = GridUtil::GetCellIndexFromWorldPosition(box->Position());
     for (const IVec3 nearer : {cell + IVec3(1, 0, -1), cell + IVec3(2, 0, -2)})
       EXPECT_TRUE(land.buildCells.Has(nearer) || !places::IsFirmGround(nearer)) << gift;
+  }
+}
+
+struct FullIslandTest : testing::Test, protected Farm {
+  FullIslandTest() : Farm(Level{30}) {}
+};
+
+TEST_F(FullIslandTest, PresentsLieInSight) {
+  test.server.realm.Do([&] {
+    for (int i = 0; i < 6; ++i) server::DeliverGift(ServerPlayer(), 90002);
+  });
+  ASSERT_TRUE(test.PlayToHome());
+  test.Play(5);
+  for (int gift = 1; gift <= 6; ++gift) {
+    const Object* box = GameManager::SendGiftModule().GetGiftBox(gift);
+    ASSERT_TRUE(box) << gift;
+    EXPECT_TRUE(SeeThrough::IsInTheOpen(*box)) << gift;
   }
 }
 

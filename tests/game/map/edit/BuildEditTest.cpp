@@ -92,7 +92,16 @@ TEST_F(BuildEditTest, APresentMovesAsideForWhatIsBuiltThere) {
   Press("confirmButton");
   ASSERT_FALSE(BuildEdit::Find());
   EXPECT_GT(glm::distance(box()->Position(), before), 1);
-  EXPECT_EQ(SeeThrough::CountBefore(*box()), 0u);
+  EXPECT_TRUE(SeeThrough::IsInTheOpen(*box()));
+
+  // Nor does it stay behind the next house.
+  const IVec3 behind = GridUtil::GetCellIndexFromWorldPosition(box()->Position());
+  Construction* house = Construction::CreateBuildMode(kFarmhouse, At(behind + IVec3(1, 0, -3)));
+  ASSERT_FALSE(SeeThrough::IsInTheOpen(*box()));
+  ASSERT_NO_FATAL_FAILURE(Buy(kFarmhouse));
+  Press("cancelButton");
+  EXPECT_TRUE(SeeThrough::IsInTheOpen(*box()));
+  house->object->Destroy();
 }
 
 TEST_F(BuildEditTest, WhatStandsBeforeAPlotFadesWhileItIsPlaced) {

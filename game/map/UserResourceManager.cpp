@@ -165,9 +165,9 @@ int UserResourceManager::GetDecorScore() const {
         BuildDataManager::IsGarnishId(unit->UnitId()))
       score += ScoreOf(unit->UnitId());
   }
-  // What the player holds stands nowhere meanwhile.
-  if (const auto* edit = GameManager::UIModule().FindFrame<BuildEdit>(); edit && edit->selectObject)
-    score += ScoreOf(edit->selectObject->UnitId());
+  // What is being moved stands nowhere meanwhile. What is new counts once it stands.
+  const auto* edit = GameManager::UIModule().FindFrame<BuildEdit>();
+  if (edit && edit->selectObject && !edit->IsFirstBuild()) score += ScoreOf(edit->selectObject->UnitId());
   return score;
 }
 

@@ -21,6 +21,7 @@
 #include "game/scene/world/Soil.h"
 #include "game/shell/Reconnection.h"
 #include "game/social/SendGiftModule.h"
+#include "server/features/Decorations.h"
 #include "server/features/Gifts.h"
 #include "tests/game/map/Builder.h"
 
@@ -102,6 +103,23 @@ TEST_F(BuildEditTest, APresentMovesAsideForWhatIsBuiltThere) {
   Press("cancelButton");
   EXPECT_TRUE(SeeThrough::IsInTheOpen(*box()));
   house->object->Destroy();
+}
+
+TEST_F(BuildEditTest, TheIslandsBeautyCountsWhatStandsThere) {
+  constexpr int kFlowers = 50205;
+  const auto beauty = [] { return GameManager::UserResourceManager().GetDecorScore(); };
+  const int before = beauty(), more = UserResourceManager::ScoreOf(kFlowers);
+  ASSERT_GT(more, 0);
+  ASSERT_NO_FATAL_FAILURE(Buy(kFlowers));
+  EXPECT_EQ(beauty(), before) << "nothing is bought yet";
+  TapCell(kMeadow);
+  Press("confirmButton");
+  ASSERT_TRUE(Held()) << "the next flowers";
+  EXPECT_EQ(beauty(), before + more);
+  Press("cancelButton");
+  ASSERT_NO_FATAL_FAILURE(Buy(kFarmhouse));
+  EXPECT_EQ(beauty(), before + more);
+  test.server.realm.Do([&] { EXPECT_EQ(server::BeautyOf(ServerPlayer()), before + more); });
 }
 
 TEST_F(BuildEditTest, WhatStandsBeforeAPlotFadesWhileItIsPlaced) {

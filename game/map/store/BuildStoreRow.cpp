@@ -95,15 +95,14 @@ void BuildStoreRow::ShowPeople(const BuildOffer& offer) {
   const bool isHome = offer.type == BuildingType::Tenement || offer.type == BuildingType::Community;
   const bool works = offer.type == BuildingType::Factory || offer.type == BuildingType::Till;
   const int needed = BuildingInfo::GetBuildConditionPopulationById(unitId_, offer.copy);
+  const bool areMissing = GameManager::PlayerData().Population() < needed;
   peopleContent->SetActive(isHome ? offer.state != State::Locked
-                                  : works && needed > 0 && offer.state == State::Open);
+                                  : works && areMissing && offer.state == State::Open);
   if (isHome) {
     const int people = BuildingInfo::GetBuildPopulation(unitId_, offer.copy);
     return description->Set(LanguageHelper::Format("number", "+" + ItemInfo::GetItemCount(people)));
   }
-  const Phrase count = std::to_string(needed);
-  description->Set(LanguageHelper::Format(
-      "need1", GameManager::PlayerData().Population() < needed ? BuildCosts::Short(count) : count));
+  description->Set(LanguageHelper::Format("need1", BuildCosts::Short(std::to_string(needed))));
 }
 
 void BuildStoreRow::OnClickButton() const {

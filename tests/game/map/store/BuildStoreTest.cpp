@@ -135,6 +135,11 @@ TEST_F(BuildStoreTest, RowsTellThePriceOrWhatIsMissing) {
   ASSERT_TRUE(person.Tap(Row(kChickenCoop, "back")));
   EXPECT_TRUE(person.WaitFor("PeopleConditionDialog"));
   EXPECT_FALSE(Held());
+
+  Give({{kPopulationKey, 10}});
+  OpenStore(BuildingType::Till);
+  EXPECT_TRUE(IsOffered(kChickenCoop));
+  EXPECT_FALSE(person.Sees(Row(kChickenCoop, "description"))) << "there are enough people";
 }
 
 TEST_F(BuildStoreTest, WhatIsDrawnCanBeDrawnAsSoonAsItWasChosen) {

@@ -29,6 +29,16 @@ std::optional<PeopleGoal> PeopleGoal::Next() {
   return next == goals.end() ? std::nullopt : std::optional(*next);
 }
 
+int PeopleGoal::LevelOfMoreHomes() {
+  int level = 0;
+  for (const BuildingType type : {BuildingType::Tenement, BuildingType::Community}) {
+    if (BuildOffer::HasOpen(type)) return 0;
+    for (const int unitId : BuildOffer::Units(type, GarnishType::All))
+      if (const int opens = BuildOffer(unitId).level; opens && (!level || opens < level)) level = opens;
+  }
+  return level;
+}
+
 bool PeopleGoal::IsNear() const { return level <= GameManager::PlayerData().Level() + 1; }
 
 Phrase PeopleGoal::Name() const {

@@ -13,6 +13,8 @@ struct PeopleGoal {
 
   // The nearest; nothing when there are enough people for all.
   static std::optional<PeopleGoal> Next();
+  // From which level on there are more homes to be built for it. 0 when there are some now.
+  static int LevelOfMoreHomes();
   // It needs no more than the next level.
   bool IsNear() const;
   Phrase Name() const;  // "Candy shop"

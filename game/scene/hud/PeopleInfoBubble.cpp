@@ -17,6 +17,8 @@ Phrase Population() { return LanguageHelper::Format("bubble_popu", GameManager::
 Phrase NextGoal() {
   const std::optional<PeopleGoal> goal = PeopleGoal::Next();
   if (!goal) return LanguageHelper::Text("bubble_popu_all");
+  if (const int level = PeopleGoal::LevelOfMoreHomes())
+    return LanguageHelper::Format("bubble_popu_homes", level);
   return goal->unitId ? LanguageHelper::Format("bubble_popu_next", goal->people, goal->Name())
                       : LanguageHelper::Format("bubble_popu_land", goal->people);
 }

@@ -60,6 +60,15 @@ TEST_F(GrownBuildStoreTest, ABadgeLeadsToSomethingThatCanBeBuilt) {
   EXPECT_TRUE(person.Sees("craftBtn/redPoint"));
 }
 
+TEST_F(GrownBuildStoreTest, PeopleAreNoGoalBeforeThereAreHomesForThem) {
+  constexpr int kNextHome = 31;
+  ASSERT_FALSE(BuildOffer::HasOpen(BuildingType::Tenement) || BuildOffer::HasOpen(BuildingType::Community));
+  test.Play(1);
+  ASSERT_TRUE(person.Tap("ResourceBars/people"));
+  test.Play(0.5);
+  EXPECT_EQ(person.Read("PeopleInfoBubble/next"), LanguageHelper::Format("bubble_popu_homes", kNextHome));
+}
+
 // Wild grass and flowers grow right beside it.
 TEST_F(BuildStoreTest, EveryDecorationIsLargeEnoughToBeSeen) {
   constexpr float kLeastArea = 0.17f;  // as seen from the side, in cells

@@ -71,6 +71,13 @@ int PeopleFor(const BuildingRow& row, int copy, int level, const std::vector<Bui
   return people - kSpare;
 }
 
+// Late buildings are saved for, and so worth a good piece of a level's way.
+int StarsFor(const BuildingRow& row, int level, const std::vector<ItemConf>& cost) {
+  constexpr int kFirstLevels = 10, kCoinsPerStar = 9;
+  const ItemConf* coins = FindRow(cost, &ItemConf::id, kCoinKey);
+  return level <= kFirstLevels || !coins ? row.exp : coins->num / kCoinsPerStar;
+}
+
 void AddSome(std::vector<ItemConf>& list, int id, int num) {
   if (num) list.push_back({id, num});
 }
@@ -115,7 +122,7 @@ void Content::ReadBuildings() {
       copy.costAfterList = row.finish;
       AddSome(copy.rewardList, kPeople, row.people);
       AddSome(copy.rewardList, kPeopleLimit, row.limit);
-      AddSome(copy.rewardList, kExpKey, row.exp);
+      AddSome(copy.rewardList, kExpKey, StarsFor(row, level, copy.costBeforeList));
     }
   }
 }

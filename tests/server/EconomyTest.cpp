@@ -363,6 +363,26 @@ TEST_F(EconomyTest, AnHourADayReachesTheLastPrizeOfEachEventAndOfThePass) {
   EXPECT_LE(last, daily / kTurns * int(kSeasons.length / kDay));
 }
 
+TEST_F(EconomyTest, ABuildingThatIsSavedForIsAGoodPieceOfItsLevelsWay) {
+  constexpr int kSavedFor = 40;  // minutes
+  const std::vector<LevelConfData>& levels = Data().levels.growConfig.levelConfig;
+  int asked = 0;
+  for (const BuildingConfData& building : Data().buildings.buildingDetailV2.detailList)
+    for (const BuildConfig& copy : building.buildConfig) {
+      if (building.buildingType == BuildingType::Garnish) continue;
+      const int level = LevelOf(copy);
+      const ItemConf* coins = FindRow(copy.costBeforeList, &ItemConf::id, kCoinKey);
+      if (!coins || level >= kLastLevel || coins->num < kSavedFor * EarnedAMinute(level)) continue;
+      const ItemConf* stars = FindRow(copy.rewardList, &ItemConf::id, kExpKey);
+      ASSERT_TRUE(stars) << building.name;
+      const int way = levels[size_t(level)].exp - levels[size_t(level) - 1].exp;
+      EXPECT_GT(stars->num, way * 3 / 100) << building.name << " at level " << level;
+      EXPECT_LT(stars->num, way * 15 / 100) << building.name << " at level " << level;
+      ++asked;
+    }
+  EXPECT_GT(asked, 20);
+}
+
 // RECKON=1 prints how many minutes of the player's work the coins and stars of each sheet are worth. Gems,
 // goods and cards keep their worth by themselves.
 using ReckoningOfRewards = EconomyTest;

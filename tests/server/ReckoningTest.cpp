@@ -376,6 +376,7 @@ TEST_F(ReckoningTest, TheSecondWeekStillOpensSomething) {
                  work.coins, work.stars, told, anHour);
     if (level < 15) continue;  // the first visits are few
     EXPECT_NEAR(told, work.coins, work.coins / 3) << "at level " << level;
+    if (level == game::kLastLevel) continue;  // stars have nothing left to fill
     EXPECT_NEAR(told, work.stars, work.stars / 3) << "at level " << level;
   }
 

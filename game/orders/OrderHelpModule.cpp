@@ -7,6 +7,7 @@
 #include "game/net/WebsocketClient.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/ResourcesAddEvent.h"
+#include "game/player/level/UnlockControlModule.h"
 #include "game/protocol/game/orders.pb.h"
 #include "game/rules/NetWorkErrorCode.h"
 #include "game/rules/Pace.h"
@@ -103,6 +104,8 @@ void OrderHelpModule::UpDataUserOrderDic(const Repeated<ws::UserOrderInfo>& orde
 }
 
 bool OrderHelpModule::IsHelpWanted(OrderType type) const {
+  // What the player can't use yet doesn't call them.
+  if (type == OrderType::Train && !IsOpen(UnlockModuleType::Harbor)) return false;
   const auto asks = [](const auto& orderOrCrate) {
     return StateOf(orderOrCrate) == OrderCommonState::RequestedHelp;
   };

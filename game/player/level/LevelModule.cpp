@@ -87,6 +87,7 @@ void LevelModule::Celebrate() {
   const int level = GameManager::PlayerData().Level();
   const int before = std::exchange(celebrated_, level);
   if (before >= level || Run::Get<GameManager>().isLoading) return;
+  if (IsHelpOver(before, level)) Toast("new_user_buff_over");  // work takes longer from this moment on
   if (!std::exchange(congratulates_, true)) Forget(Congratulate(before, session_.Token()));
   if (level == GameManager::UnlockControlModule().UnlockLevel(UnlockModuleType::CityHall))
     GameManager::AchievementsDataManager().GetMedalInfo();
@@ -108,13 +109,6 @@ Task<> LevelModule::Congratulate(int before, std::stop_token stop) {
   congratulates_ = false;
   UpgradeLevelDialog::ShowDialog({before, std::exchange(gifts_, {})});
   gifts.End();
-  if (!IsHelpOver(before, GameManager::PlayerData().Level())) co_return;
-  // That is no part of the party.
-  const auto isIdle = [] {
-    return GameManager::UIModule().IsPlayerIdle() && GameManager::UIModule().HasRested(2);
-  };
-  co_await WaitUntil(isIdle, stop);
-  Toast("new_user_buff_over");
 }
 
 void LevelModule::AddGridItems(std::vector<int>& list, int level) {

@@ -84,6 +84,7 @@ void ProductTimer::Update() {
   // clock goes.
   const int64_t finish = std::max<int64_t>(GameManager::BuffModule().FinishOf(slot_), DateUtil::NewDate());
   timeleft->Set(DateUtil::GetDatelineString(Low32(finish) + addedSeconds));
+  finishButton->object->SetActive(object->GetInParent<ProductionDialog>()->MayHurry(slot_));
   finishCost->SetCostOf(seconds);
   ShowHelper();
 }

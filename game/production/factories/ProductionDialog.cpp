@@ -22,6 +22,7 @@
 #include "game/tasks/TaskModule.h"
 #include "game/tasks/tutorial/GuideEvents.h"
 #include "game/tasks/tutorial/GuideModule.h"
+#include "game/tasks/tutorial/NewGuideModule.h"
 #include "game/ui/audio/SoundModule.h"
 
 namespace game {
@@ -97,6 +98,13 @@ const UserProduct& ProductionDialog::Product() const {
   static const UserProduct none;
   const UserProduct* product = GameManager::BuildTimeManager().GetProduct(Building());
   return product ? *product : none;
+}
+
+bool ProductionDialog::MayHurry(const ProductSlot& slot) const {
+  if (!GameManager::NewGuideModule().TeachesToHurry()) return true;
+  const auto& places = Product().Places();
+  const auto first = std::ranges::find(places, SlotStatus::InProduct, &ProductSlot::state);
+  return first == places.end() || first->slotId == slot.slotId;
 }
 
 bool ProductionDialog::CanBegin(int itemId) const {

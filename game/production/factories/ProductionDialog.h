@@ -40,6 +40,8 @@ class ProductionDialog : public UI::DialogWith<ProductDialogContext> {
 
   // The product is done as soon as the gems are paid.
   void FinishNow(ProductSlot slot);
+  // That product's time is for sale. While the fairy has a first one for free, only that one is.
+  bool MayHurry(const ProductSlot& slot) const;
   // Whoever wants that item should begin it: there is room, and the workshop isn't at it already.
   bool CanBegin(int itemId) const;
 

@@ -11,6 +11,8 @@
 #include "game/player/catalogue/BuildingInfo.h"
 #include "game/player/catalogue/ItemArt.h"
 #include "game/player/catalogue/ItemInfo.h"
+#include "game/scene/PlayerControlsMouse.h"
+#include "game/scene/camera/CameraPerspective.h"
 #include "game/scene/world/BuildPerformance.h"
 #include "game/scene/world/Construction.h"
 #include "game/shell/GameManager.h"
@@ -106,6 +108,14 @@ std::vector<Rect> BubbleArrow::Spared() const {
 
 void BubbleArrow::Update() {
   constexpr float kHeight = 30;
+  // What crosses the screen on its own can't be aimed at: the hand drops once the view rests.
+  const bool isLed =
+      Run::Get<CameraPerspective>().GetCameraMove() && !Run::Get<PlayerControlsMouse>().IsHeld();
+  anim->SetActive(!isLed);
+  if (isLed) {
+    timeToPlay_ = 0;
+    return;
+  }
   const std::vector<Rect> signs = Spared();
   const auto isHidden = [this](const Rect& sign) { return sign.Overlaps(Place()); };
   if (std::ranges::any_of(signs, isHidden)) Follow();

@@ -50,6 +50,15 @@ float PartDone(const ws::NpcStealData& theft, int left) {
   return 1 - float(left) / float(std::max(1, ItemInfo::GetItemStealTime(theft.itemid())));
 }
 
+// A friend whose crops a raccoon dares to go to. Null while all are playing.
+const FriendItemModel* FindAway() {
+  for (const FriendItemModel& row :
+       GameManager::FriendsDataManager().PanelDatas(FriendPageType::CurrentFriend))
+    if (SocialSdk::UserStateMod().GetUserStateData(row.ItemData.FriendID).stateType == UserStateType::OffLine)
+      return &row;
+  return nullptr;
+}
+
 }  // namespace
 
 // --- A raccoon ---
@@ -64,6 +73,8 @@ void StealNpcItem::Awake() {
   };
   subscriptions_ += CropThieves().RefreshBuildBubbleShowEvent.Subscribe(refresh);
   subscriptions_ += CropThieves().RefreshCropStealingCutDownEvent.Subscribe(refresh);
+  subscriptions_ += SocialSdk::UserStateMod().listener.onUserStateChanged.Subscribe(
+      [this](const std::string&, const UserStateData&) { UpdateUI(npcId_); });
 }
 
 void StealNpcItem::UpdateUI(int npcId) {
@@ -82,6 +93,7 @@ void StealNpcItem::UpdateUI(int npcId) {
                                   LanguageHelper::Text(state == Idle ? "NpcStealIdle" : "NpcStealing"));
   constexpr std::string_view kLooks[] = {"Idle", "Stealing", "Success", "Failure"};
   look->SetCurrentState(kLooks[std::clamp(int(state) + 1, 0, 3)]);
+  idleBtn->SetInteractable(FindAway(), LanguageHelper::Text("steal_nobody_away"));
   npcNameText->Set(std::move(name));
   descText->Set(std::move(what));
   if (state != Idle) cropIcon->sprite = ItemArt::GetItemSprite(theft->itemid());
@@ -102,13 +114,8 @@ void StealNpcItem::CountDown(const ws::NpcStealData& theft) {
 void StealNpcItem::OnClickIdle() {
   GameManager::UIModule().CloseAllUIDialogAndFrame();
   FriendDialog::ShowDialog(FriendPageType::CurrentFriend, true);
-  const FriendPage& friends = GameManager::FriendsDataManager().PanelDatas(FriendPageType::CurrentFriend);
-  const auto away = std::ranges::find_if(friends, [](const FriendItemModel& row) {
-    return SocialSdk::UserStateMod().GetUserStateData(row.ItemData.FriendID).stateType ==
-           UserStateType::OffLine;
-  });
-  if (away == friends.end()) return Toast("steal_nobody_away");
-  EventTipMessage::ShowTipMessage(LanguageHelper::Format("steal_how", away->ItemData.Nickname));
+  if (const FriendItemModel* away = FindAway())
+    EventTipMessage::ShowTipMessage(LanguageHelper::Format("steal_how", away->ItemData.Nickname));
 }
 
 void StealNpcItem::OnClickSteal() {

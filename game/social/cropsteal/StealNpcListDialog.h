@@ -9,6 +9,7 @@
 #include "game/protocol/GameFwd.h"
 #include "game/rules/BuildRecords.h"
 #include "game/ui/Dialog.h"
+#include "game/ui/general/AnimatedButton.h"
 
 namespace game {
 
@@ -20,7 +21,8 @@ class StealNpcItem : public View {
   Part<Text> npcNameText, descText, stealSliderText;
   Part<Image> cropIcon;
   Part<Slider> stealSlider;
-  Part<Button> idleBtn, stealBtn, collectBtn;
+  Part<AnimatedButton> idleBtn;
+  Part<Button> stealBtn, collectBtn;
   FIELDS(look, npcNameText, descText, stealSliderText, cropIcon, stealSlider, idleBtn, stealBtn, collectBtn)
 
   void Awake() override;

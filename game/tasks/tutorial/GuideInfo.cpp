@@ -237,12 +237,7 @@ Task<> GuideInfo::MoveCamera(Vec3 place, std::stop_token stop) {
         place, {.distance = guide.IsInGuide(kIsland) ? 40.f : 50.f, .seconds = kSeconds});
   if (guide.IsInGuide(GuideTypeForProduct, 1)) co_return;
 
-  if (moves) {
-    // What the step is about can be tapped on the way there. Nothing else can, as long as a lesson lasts.
-    if (bubble3D_) bubble3D_->Toggle(false);
-    co_await Delay(int(kSeconds) * 0.8, stop);
-    if (bubble3D_) bubble3D_->Toggle(true);
-  }
+  if (moves) co_await WaitUntil([] { return !Run::Get<CameraPerspective>().GetCameraMove(); }, stop);
   if (template_.chatDialog.empty()) co_return;
   chat->object->SetActive(true);
   chat->Init(LanguageHelper::Text(template_.chatDialog), template_.pos, template_.manualPos);

@@ -371,15 +371,15 @@ TEST_F(TutorialWalkTest, TheAdviceOnGemsIsGivenOnce) {
 TEST_F(TutorialWalkTest, WhoPaysForOneCowIsNotAskedToPayForTheNext) {
   ASSERT_NO_FATAL_FAILURE(LearnUpTo("BuyCowTime_1/pointer"));
   const int gems = GameManager::PlayerData().GetItemNum(kDiamondKey);
-  EXPECT_EQ(person.Read("AnimalDialog/slots/1/finishCost/costText"), "Free");
-  std::vector<Vec2> offers;
-  for (const int cow : {0, 1, 2})
-    offers.push_back(
-        Box::Of(person.Find(fmt::format("AnimalDialog/slots/{}/finishButton", cow)))->OnScreen().Center());
-  for (const Vec2 offer : offers) person.TapAt(offer);
-  EXPECT_EQ(GameManager::PlayerData().GetItemNum(kDiamondKey), gems) << "the others were free a moment ago";
+  EXPECT_EQ(person.Read("AnimalDialog/slots/0/finishCost/costText"), "Free");
+  EXPECT_FALSE(person.Sees("AnimalDialog/slots/1/finishButton")) << "only the first one is free";
+  const auto middle = [this](const char* part) { return Box::Of(person.Find(part))->OnScreen().Center(); };
+  const Vec2 offer = middle("AnimalDialog/slots/0/finishButton");
+  const Vec2 next = middle("AnimalDialog/slots/1") - middle("AnimalDialog/slots/0");
+  for (const float cow : {0, 1, 2}) person.TapAt(offer + cow * next);
+  EXPECT_EQ(GameManager::PlayerData().GetItemNum(kDiamondKey), gems) << "nobody has seen those prices yet";
   test.Play(2);
-  EXPECT_NE(person.Read("AnimalDialog/slots/1/finishCost/costText"), "Free") << "only the first one is";
+  EXPECT_NE(person.Read("AnimalDialog/slots/1/finishCost/costText"), "Free");
   EXPECT_FALSE(person.Sees("BuyCowTime_1/pointer")) << Diary();
   EXPECT_TRUE(person.Sees("CollectMilk_1/hand")) << Diary();
   Album::Add("milk-of-one-cow");

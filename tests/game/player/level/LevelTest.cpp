@@ -155,20 +155,18 @@ TEST_F(LevelTest, WhoLeavesTheHelpForBeginnersBehindIsTold) {
   };
   for (const int level : {3, 4, 5}) {
     Reach(level);
+    EXPECT_EQ(test.PlayUntil(isTold, 0.5), level == 4) << level;
     ASSERT_TRUE(person.WaitFor("UpgradeLevelDialog"));
+    Album::Add(fmt::format("level-{}-begins", level));
     person.Wait(2);
-    EXPECT_FALSE(isTold());
-    Album::Add(fmt::format("level-{}", level));
     ASSERT_TRUE(person.Tap("UpgradeLevelDialog/confirm"));
-    const bool wasTold = test.PlayUntil(
+    test.PlayUntil(
         [&] {
           GameManager::UIModule().CloseAllDialogs();
           if (GuideModule& lesson = GameManager::GuideModule(); lesson.IsInGuide()) lesson.OnClickSkip(false);
-          return isTold();
+          return false;
         },
-        8);
-    EXPECT_EQ(wasTold, level == 4) << level;
-    person.Wait(5);
+        5);
   }
 }
 

@@ -1,5 +1,6 @@
 #include "game/orders/OrderBoard.h"
 
+#include "game/orders/OrderHelpModule.h"
 #include "game/orders/OrderManager.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/catalogue/ItemInfo.h"
@@ -28,6 +29,17 @@ void AllToFront(OrderList& orders, Test test) {
 }
 
 bool WasHelped(const ws::UserOrderInfo& order) { return IsHelped(StateOf(order)); }
+
+// What the lesson about help can be shown with.
+bool CanAskFor(const ws::UserOrderInfo& order) {
+  return OrderBoard::IsShort(order) && HelpStateOf(order) == OrderHelpState::NoRequestHelp &&
+         GameManager::OrderHelpModule().GetTradingHelpNumber().first > 0;
+}
+
+bool TeachesToAsk() {
+  return GameManager::GuideModule().IsInGuide(GuideTypeFriendAssistance) ||
+         OrderBoard::GetIsPlayGuide(GuideTypeFriendAssistance);
+}
 
 bool IsReadyForFinds(const ws::UserOrderInfo& order) {
   return order.slots_size() > 0 && OrderBoard::OrderIsSend(order) &&
@@ -62,15 +74,12 @@ OrderList OrderBoard::OwnOrders() {
     AllToFront(orders, [](const ws::UserOrderInfo& order) { return IsActivityOrder(order.diff()); });
     if (HasJustLearnedToCollect()) AllToFront(orders, IsReadyForFinds);
   }
-  if (GetIsPlayGuide(GuideTypeFriendAssistance)) FirstToFront(orders, IsShort);
-  if (GameManager::GuideModule().IsInGuide(GuideTypeFriendAssistance)) FirstToFront(orders, WasHelped);
+  if (TeachesToAsk()) FirstToFront(orders, CanAskFor);
   return orders;
 }
 
 int OrderBoard::Suggested(const OrderList& own) {
-  if (GameManager::GuideModule().IsInGuide(GuideTypeFriendAssistance)) return 0;
-  if (const int index = IndexOf(own, IsShort); index >= 0 && GetIsPlayGuide(GuideTypeFriendAssistance))
-    return index;
+  if (const int index = IndexOf(own, CanAskFor); index >= 0 && TeachesToAsk()) return index;
   const int ready =
       IndexOf(own, [](const ws::UserOrderInfo& order) { return OrderIsSend(order) && !WasHelped(order); });
   return ready >= 0 ? ready : IndexOf(own, WasHelped);
@@ -85,9 +94,8 @@ int OrderBoard::SuggestedToHelper(const OrderList& others) {
 void OrderBoard::StartGuides(const OrderList& orders) {
   const bool canFillAny = std::ranges::any_of(
       orders, [](const auto* order) { return OrderManager::IsMeetCondition(order->slots()); });
-  const bool lacksAny = IndexOf(orders, IsShort) >= 0;
   // The second would break off the first; it comes another time.
-  if (lacksAny && GetIsPlayGuide(GuideTypeFriendAssistance))
+  if (IndexOf(orders, CanAskFor) >= 0 && GetIsPlayGuide(GuideTypeFriendAssistance))
     GameManager::GuideModule().PlayGuide(GuideTypeFriendAssistance, true);
   else if (!canFillAny && GetIsPlayGuide(GuideTypeDeleteOrderGuide))
     GameManager::GuideModule().PlayGuide(GuideTypeDeleteOrderGuide, true);

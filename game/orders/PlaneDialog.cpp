@@ -70,27 +70,30 @@ void PlaneDialog::ShowStart() {
   });
   if (IsOwn()) Listen<RefreshOrderInfoForAssetUpdata>([this] { RefreshIfOutdated(); });
   Listen<PlayerDataChangeEvent>([this] { ShowCards(), ShowDetails(); });
-  Refresh();
   if (IsOwn()) OrderBoard::StartGuides(OrderBoard::OwnOrders());
+  Refresh();
 }
 
 // --- Which order is chosen ---
 
 void PlaneDialog::Refresh() {
-  const int64_t before = Chosen() ? Chosen()->orderid() : dialogContext.orderId;
+  // A lesson that has just begun chooses by itself.
+  const bool isTaught = GameManager::GuideModule().IsInGuide();
+  const int64_t before = Chosen() ? Chosen()->orderid() : isTaught ? 0 : dialogContext.orderId;
   productList_ = InTheirPlaces(IsOwn() ? OrderBoard::OwnOrders()
                                        : GameManager::OrderHelpModule().GetHelpOrderList(OrderType::Plane));
   const int next = NextAfter(before);
   unasked_ += !productList_.empty() && productList_[size_t(next)].orderid() != before;
   Choose(next);
+  PointAtHelped();
 }
 
 int PlaneDialog::NextAfter(int64_t chosen) const {
   OrderList orders;
   for (const ws::UserOrderInfo& order : productList_) orders.push_back(&order);
   const auto same = std::ranges::find(orders, chosen, &ws::UserOrderInfo::orderid);
-  // News from the server must not slip another order under the buttons. A tutorial chooses by itself.
-  const bool isThere = chosen != 0 && same != orders.end() && !GameManager::GuideModule().IsInGuide();
+  // News from the server must not slip another order under the buttons.
+  const bool isThere = chosen != 0 && same != orders.end();
   if (isThere && (IsOwn() || StateOf(**same) == OrderCommonState::RequestedHelp))
     return int(same - orders.begin());
   const int suggested = IsOwn() ? OrderBoard::Suggested(orders) : OrderBoard::SuggestedToHelper(orders);
@@ -104,12 +107,9 @@ std::vector<ws::UserOrderInfo> PlaneDialog::InTheirPlaces(OrderList orders) cons
     return taken;
   };
   std::vector<ws::UserOrderInfo> board;
-  // A tutorial puts first what it speaks of.
-  if (!GameManager::GuideModule().IsInGuide()) {
-    for (const ws::UserOrderInfo& shown : productList_) {
-      const auto same = std::ranges::find(orders, shown.orderid(), &ws::UserOrderInfo::orderid);
-      board.push_back(same != orders.end() ? take(same) : OnItsWay());
-    }
+  for (const ws::UserOrderInfo& shown : productList_) {
+    const auto same = std::ranges::find(orders, shown.orderid(), &ws::UserOrderInfo::orderid);
+    board.push_back(same != orders.end() ? take(same) : OnItsWay());
   }
   for (ws::UserOrderInfo& place : board) {
     if (place.orderid() == 0 && !orders.empty()) place = take(orders.begin());
@@ -150,7 +150,6 @@ void PlaneDialog::ShowCards() {
     cell.card->onClick.Set([this, index] { OnClickOrderCell(index); });
     cell.mailTag->onClick.Set([this, index] { Choose(index), SendMailTagForFriend(); });
   });
-  if (IsOwn() && GameManager::GuideModule().IsInGuide()) PointAtHelped();
 }
 
 // Orders come by the clock, also those that aren't chosen.
@@ -159,15 +158,14 @@ void PlaneDialog::Update() {
   if (std::exchange(waiting_, waiting) != waiting) ShowCards();
 }
 
-// The tutorial shows what a friend has done.
+// The lesson about help speaks of the letter, then of sending: both are there once a friend has helped.
 void PlaneDialog::PointAtHelped() const {
   GuideModule& guide = GameManager::GuideModule();
-  for (size_t i = 0; i < productList_.size(); ++i) {
-    if (HelpStateOf(productList_[i]) != OrderHelpState::ReapHelp) continue;
-    guide.AddUIFocusAnim(fmt::format("PlaneDialog/orderContent/{}/mailTag", i));
-    guide.AddUIFocusAnim(fmt::format("PlaneDialog/orderContent/{}", i));
-    guide.AgainPlayUIFocusAnim();
-  }
+  if (!guide.IsInGuide(GuideTypeFriendAssistance) || !Chosen() || !IsHelped(StateOf(*Chosen()))) return;
+  if (guide.IsInGuide(GuideTypeFriendAssistance, 3)) guide.UpgradeLevel(*orderContent[orderIndex_]->object);
+  if (!guide.IsInGuide(GuideTypeFriendAssistance, 4)) return;
+  guide.AddUIFocusAnim("PlaneDialog/sendSelfOrderBtn");
+  guide.AgainPlayUIFocusAnim();
 }
 
 void PlaneDialog::ShowDetails() {

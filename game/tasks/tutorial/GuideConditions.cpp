@@ -143,18 +143,17 @@ class BuildIGuideCondition : public IGuideCondition {
 
 // --- Others that remember something ---
 
-// The order that a friend has helped with moves to the front, where the step points.
+// The board shows what the step speaks of, if a friend has helped by then.
 class FriendAssistanceCondition : public IGuideCondition {
  public:
   bool CheckGuidePass(int guideId, int step) override {
     if (guideId != GuideTypeFriendAssistance || (step != 3 && step != 4)) return false;
-    if (step == 4 && HasDialog()) return false;
-    if (std::exchange(sortedAt_, step) != step) PlaneDialog::GuideRefreshSelfOrder();
-    return step == 4;
+    if (std::exchange(shownAt_, step) != step) PlaneDialog::GuideRefreshSelfOrder();
+    return step == 4 && !HasDialog();
   }
 
  private:
-  int sortedAt_ = 0;
+  int shownAt_ = 0;
 };
 
 // Which warehouse is full, only the game knows.

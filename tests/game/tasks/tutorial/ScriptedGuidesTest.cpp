@@ -13,6 +13,7 @@
 #include "game/map/UserResourceManager.h"
 #include "game/map/edit/BuildEdit.h"
 #include "game/minigames/hub/island/IslandModule.h"
+#include "game/orders/OrderHelpModule.h"
 #include "game/orders/OrderManager.h"
 #include "game/orders/PlaneDialog.h"
 #include "game/orders/TradingDialog.h"
@@ -54,8 +55,6 @@ GuideModule& Guide() { return GameManager::GuideModule(); }
 
 class Pupil : public TaskFarm {
  public:
-  bool onlyListens = false;  // taps on, where nothing has to be done
-
   explicit Pupil(int level) : TaskFarm(level) { CloseAll(); }
   void CloseAll() {
     GameManager::UIModule().CloseAllUIDialogAndFrame();
@@ -120,7 +119,7 @@ class Pupil : public TaskFarm {
   }
   // What the fairy speaks of, where the pupil may do that or simply tap on. Null without anything.
   const Button* Offered(const GuideTemplate& shown) const {
-    if (!shown.isVeiled || !shown.isCanClickNext || !shown.isCanClickFocus || onlyListens) return nullptr;
+    if (!shown.isVeiled || !shown.isCanClickNext || !shown.isCanClickFocus) return nullptr;
     for (const auto* names : {&shown.uiFindTarget, &shown.uiFindTargetNoAnim})
       for (const Object* target : GuideStepPlayer::GetFocusObject(*names))
         for (const Button* button : target->GetAllInChildren<Button>())
@@ -179,6 +178,16 @@ class Pupil : public TaskFarm {
     EXPECT_FALSE(Guide().IsGuideUnDo(guide));
     EXPECT_FALSE(Run::Get<TheCamera>().GetCameraStatic() && !GameManager::UIModule().HasDialogOpen());
     CloseAll();
+  }
+  // The planes want these goods, one each.
+  void HaveOrders(const std::vector<ItemConf>& wanted) {
+    OnServer([&wanted](server::Player& player) {
+      player.Edit<server::Orders>().all.clear();
+      for (const ItemConf& goods : wanted) server::AddOrder(player, {.goods = {{goods.id, goods.num}}});
+      ws::PushForOrderInfo all;
+      server::ListOrders(player, *all.mutable_userorderinfolist());
+      player.Push("game.order.info.all", all);
+    });
   }
   void ReachLevel() {
     UpgradeLevelDialog::ShowDialog();
@@ -365,15 +374,8 @@ TEST(ScriptedGuidesTest, TeachesClansAdvertsOrdersAndRoads) {
   pupil.Follow(GuideTypeAdvertisement);
 
   for (const GuideType lesson : {GuideTypeFriendAssistance, GuideTypeDeleteOrderGuide}) {
-    pupil.OnServer([](server::Player& player) {
-      player.Edit<server::Orders>().all.clear();
-      server::AddOrder(player, {.goods = {{kWool, 9000}}});
-      ws::PushForOrderInfo all;
-      server::ListOrders(player, *all.mutable_userorderinfolist());
-      player.Push("game.order.info.all", all);
-    });
+    pupil.HaveOrders({{kWool, 9000}});
     pupil.Unlearn({lesson});
-    pupil.onlyListens = lesson == GuideTypeFriendAssistance;  // a neighbour would help at once
     PlaneDialog::ShowDialog(OrderPanelType::Self);
     pupil.Follow(lesson);
   }
@@ -382,6 +384,46 @@ TEST(ScriptedGuidesTest, TeachesClansAdvertsOrdersAndRoads) {
   pupil.Unlearn({GuideTypeForRoad});
   RoadEdit::ShowFrame(kRoad);
   pupil.Follow(GuideTypeForRoad);
+}
+
+TEST(ScriptedGuidesTest, TheLessonOnHelpSpeaksOfTheOrderThatHelpWasAskedFor) {
+  Pupil pupil(8);
+  pupil.SetCount(kWheat, 20);
+  pupil.HaveOrders({{kWheat, 2}, {kWool, 9000}, {kEgg, 9000}});
+  pupil.Unlearn({GuideTypeFriendAssistance});
+  PlaneDialog::ShowDialog(OrderPanelType::Self);
+  pupil.test.Play(1.5);
+  const auto* board = GameManager::UIModule().FindDialog<PlaneDialog>();
+  const auto orders = [&] {
+    std::vector<int> goods;
+    for (const ws::UserOrderInfo& order : board->Orders()) goods.push_back(order.slots(0).itemid());
+    return goods;
+  };
+  const auto requests = [] { return GameManager::OrderHelpModule().GetTradingHelpNumber().first; };
+  const std::vector<int> shown = orders();
+  const int left = requests();
+  ASSERT_EQ(shown, (std::vector<int>{kWool, kWheat, kEgg}));
+
+  pupil.person.TapAt(Box::Of(FindShown("PlaneDialog/orderContent/1"))->OnScreen().Center());
+  pupil.test.Play(0.5);
+  EXPECT_TRUE(Guide().IsInGuide(GuideTypeFriendAssistance, 0)) << "nobody was asked";
+  EXPECT_EQ(pupil.person.Read("TipManager/textDescrip"), LanguageHelper::Text("guide_first"));
+
+  pupil.Obey();
+  EXPECT_EQ(requests(), left - 1);
+  while (Guide().IsInGuide() && !Guide().IsInGuide(GuideTypeFriendAssistance, 4)) {
+    pupil.test.Play(2);
+    EXPECT_EQ(orders(), shown);
+    pupil.Obey();
+  }
+  pupil.test.Play(1.5);
+  pupil.Picture("AskFriends-send");
+  ASSERT_TRUE(pupil.Offered(pupil.Step()->Template()));
+  pupil.Obey();
+  pupil.test.Play(3);
+  EXPECT_FALSE(Guide().IsInGuide());
+  EXPECT_EQ(std::ranges::count(orders(), kWool), 0) << "that one was sent";
+  EXPECT_EQ(pupil.Count(kWheat), 20);
 }
 
 TEST(ScriptedGuidesTest, TheRoadThatIsTappedInTheLessonIsDrawnWith) {

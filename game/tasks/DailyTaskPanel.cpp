@@ -131,7 +131,13 @@ void DailyTaskPanel::AddTaskAnim(int taskId) {
   if (DailyTaskItem* row = rows[int(std::ranges::find(ids_, taskId) - ids_.begin())]) row->Flash();
 }
 
+void DailyTaskPanel::Update() {
+  if (arePointsDue_) UpdateTaskPoints();
+}
+
 void DailyTaskPanel::UpdateTaskPoints() {
+  arePointsDue_ = shownPoints_ && pointsBar->IsAwaiting();
+  if (arePointsDue_) return;
   const int points = TasksOfTheDay().TaskPoints;
   std::vector<int> steps;
   for (size_t i = 0; i < chests.size(); ++i) {

@@ -67,8 +67,9 @@ class DailyTaskPanel : public View {
   FIELDS(look, starButton, hallButton, slider, pointsBar, pointsText, chests, refreshText, rows)
 
   void Awake() override;
+  void Update() override;
   void OnDisable() override { ids_.clear(); }
-  // Shows what there is now.
+  // Shows what there is now, but for points that still fly to the bar.
   void InitDate();
   // The player has just accepted it.
   void AddTaskAnim(int taskId);
@@ -78,6 +79,7 @@ class DailyTaskPanel : public View {
 
   std::vector<int> ids_;  // the tasks as they stand
   std::optional<int> shownPoints_;
+  bool arePointsDue_ = false;
   Tween filling_;
 };
 

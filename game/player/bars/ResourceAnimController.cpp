@@ -267,13 +267,12 @@ Task<> ResourceAnimController::LaunchAll(std::stop_token stop) {
   while (!waiting_.empty()) {
     const Flight next = std::move(waiting_.front());
     waiting_.pop_front();
-    Launch(next);
-    co_await Delay(0.1, stop);
+    if (Launch(next)) co_await Delay(0.1, stop);
   }
   launching_ = false;
 }
 
-void ResourceAnimController::Launch(const Flight& flight) {
+bool ResourceAnimController::Launch(const Flight& flight) {
   // Icons fly over the window that they come from.
   const Object* top = Run::Get<OpenThings>().Top();
   const Canvas* window = top ? top->GetInParent<Canvas>() : nullptr;
@@ -287,6 +286,10 @@ void ResourceAnimController::Launch(const Flight& flight) {
   std::map<ResourceBarKind, int> counted;
   for (const ItemConf& item : flight.items)
     counted[kindOf(item)] += IsCounted(item.id, flight.addData) ? item.num : 0;
+  // Side by side, to the left where the window ends at the right.
+  const float scale = NodeCanvas().LocalScale().x;
+  const Rect room = top && Box::Of(top) ? Box::Of(top)->OnScreen() : NodeCanvas().Get<Box>()->OnScreen();
+  const float side = flight.from.x + kApart * float(flight.items.size()) * scale > room.Right() ? -1 : 1;
   int launched = 0;
   for (const ItemConf& item : flight.items) {
     const ResourceBarKind kind = kindOf(item);
@@ -294,31 +297,38 @@ void ResourceAnimController::Launch(const Flight& flight) {
     // No warehouse takes the golden ticket: it flies to its button, or stays where it is.
     ResourceBarBase* bar = counter || item.id == kGoldenPassKey ? nullptr : GetResourceBar(kind);
     if (!bar && !counter) continue;
+    ResourceBarBase* twin =
+        !bar || kindOf(item, false) == kind ? nullptr : GetResourceBar(kindOf(item, false));
+    const Gain gain{.itemId = item.id,
+                    .number = item.num,
+                    .isCounted = IsCounted(item.id, flight.addData),
+                    .target = counter ? counter : bar->endTag->object,
+                    .bar = bar,
+                    .twin = twin};
+    const auto icons = NodeCanvas().GetAllInChildren<ResourceFlightNode>(true);
+    if (std::ranges::any_of(icons, [&](auto* icon) { return icon->Join(gain, flight.from); })) continue;
     ResourceFlightNode* node = Run::Get<PoolManager>().Icons().NextAvailableObject();
-    const float apart = flight.isSync ? kApart * float(launched) * NodeCanvas().LocalScale().x : 0;
+    const float apart = flight.isSync ? side * kApart * float(launched) * scale : 0;
     const bool isCard = TypeOfItem(item.id) == ItemType::IsLandCard;  // flies face down
-    node->Prepare(isCard ? "cards" : ItemArt::GetItemSprite(item.id), item.num, flight.from + Vec2(apart, 0),
+    node->Prepare(isCard ? "cards" : ItemArt::GetItemSprite(item.id), gain, flight.from + Vec2(apart, 0),
                   flight.source);
     const bool isRare = ItemInfo::GetItemTypeById(item.id) == ItemUseingType::DecorativeMaterial;
     if (flight.isSync || launched == 0) node->Show(isRare);
     ++launched;
-    if (counter) {
-      Forget(Fly(node, {.target = counter}, kWait, node->Life()));
-      continue;
+    if (bar) {
+      const int before = std::max(0, GetResourceBarCurNumber(kind) - counted[kind]);
+      bar->Await(twin ? twin->Await(before) : before);
+      bar->PlayResourceBarStartAnim();
+      if (!isRare) landsAt_ = Run::Get<Clock>().Time() + kWait + kUsualFlight;
     }
-    ResourceBarBase* twin = kindOf(item, false) == kind ? nullptr : GetResourceBar(kindOf(item, false));
-    const int before = std::max(0, GetResourceBarCurNumber(kind) - counted[kind]);
-    bar->Await(twin ? twin->Await(before) : before);
-    bar->PlayResourceBarStartAnim();
-    if (!isRare) landsAt_ = Run::Get<Clock>().Time() + kWait + kUsualFlight;
-    Forget(Fly(node, {bar->endTag->object, bar, twin, item.num, IsCounted(item.id, flight.addData)},
-               isRare ? kRareWait : kWait, node->Life()));
+    Forget(Fly(node, isRare && bar ? kRareWait : kWait, node->Life()));
   }
+  return launched > 0;
 }
 
-Task<> ResourceAnimController::Fly(Ref<ResourceFlightNode> node, Gain gain, double wait,
-                                   std::stop_token stop) {
+Task<> ResourceAnimController::Fly(Ref<ResourceFlightNode> node, double wait, std::stop_token stop) {
   co_await Delay(wait, stop);
+  const Gain gain = node->SetOff();
   node->Show();
   if (gain.target) co_await node->FlyTo(Box::Of(gain.target.Get())->OnScreen().Center()).End(stop);
   Run::Get<PoolManager>().Icons().ReturnObjectToPool(*node);

@@ -73,20 +73,13 @@ class ResourceAnimController {
     std::optional<ResourceMagicBarType> magicBar;
     AddData addData = AddData::Now;
   };
-  // Of one icon.
-  struct Gain {
-    Ref<Object> target;         // where the icon lands
-    Ref<ResourceBarBase> bar;   // or null, where the screen counts by itself
-    Ref<ResourceBarBase> twin;  // shows the same count elsewhere, and keeps step; or null
-    int number = 0;
-    bool isCounted = false;
-  };
   static Vec2 StartOf(const ResourcesAddEvent& event);
   Object* CounterOf(int itemId) const;  // null where only the bars count it
 
   Task<> LaunchAll(std::stop_token stop);
-  void Launch(const Flight& flight);
-  static Task<> Fly(Ref<ResourceFlightNode> node, Gain gain, double wait, std::stop_token stop);
+  // Whether it takes icons of its own: icons nearby that still wait take along more of the same.
+  bool Launch(const Flight& flight);
+  static Task<> Fly(Ref<ResourceFlightNode> node, double wait, std::stop_token stop);
 
   std::map<ResourceBarKind, Ref<ResourceBarBase>> bars_;
   std::map<int, Ref<Object>> counters_;  // of screens, by item

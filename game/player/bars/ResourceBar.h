@@ -33,7 +33,9 @@ class ResourceBarBase : public View {
   int Await(int before);
   // It has arrived, and the number rolls on. What the count has already is in there once.
   void Land(int gain, bool isCounted);
-  // Icons are in the air, or the number still rolls.
+  // Icons are in the air.
+  bool IsAwaiting() const { return flying_ > 0; }
+  // That, or the number still rolls.
   virtual bool IsBusy() const { return flying_ > 0 || rollLeft_ > 0; }
   // Shows the count at once.
   void Settle();

@@ -23,12 +23,34 @@ ResourceFlightNode* ResourceFlightNode::Create() {
   return node;
 }
 
-void ResourceFlightNode::Prepare(const std::string& sprite, int number, Vec2 from, const Rect& source) {
+void ResourceFlightNode::Prepare(const std::string& sprite, const Gain& gain, Vec2 from, const Rect& source) {
   source_ = source;
+  gain_ = gain;
+  waits_ = true;
   icon->sprite = sprite;
-  amount->Set(fmt::format("+{}", number));
+  SetAmount();
   object->SetLocalPosition(object->Parent()->ToLocal({from, 0}));
 }
+
+bool ResourceFlightNode::Join(const Gain& more, Vec2 from) {
+  constexpr float kNear = 500;
+  const Vec2 way(object->Parent()->ToLocal({from, 0}) - object->LocalPosition());
+  if (!waits_ || more.itemId != gain_.itemId || more.isCounted != gain_.isCounted ||
+      more.target.Get() != gain_.target.Get() || glm::length(way) > kNear)
+    return false;
+  gain_.number += more.number;
+  SetAmount();
+  amount->object->SetLocalScale(1.5f);
+  Tween::Scale(amount->object, 1, 0.2f);
+  return true;
+}
+
+Gain ResourceFlightNode::SetOff() {
+  waits_ = false;
+  return gain_;
+}
+
+void ResourceFlightNode::SetAmount() { amount->Set(fmt::format("+{}", gain_.number)); }
 
 void ResourceFlightNode::Show(bool isRare) {
   if (object->ActiveSelf()) return;
@@ -38,9 +60,10 @@ void ResourceFlightNode::Show(bool isRare) {
     object->SetLocalScale(2.5f);
     Tween::Scale(object, 1, 3, {.ease = Ease::InQuad});
   } else {
-    // It leaps out from under the finger, and off what comes in its place. Then it goes on rising: those of a
-    // long harvest form a line.
-    constexpr Ease kRise = Ease::OutCirc;
+    // It leaps out from under the finger, and off what comes in its place. Then it goes on rising and swaying
+    // until it flies.
+    constexpr Ease kRise = Ease::OutSine;
+    constexpr float kSway = 30;  // degrees
     const Vec3 start = object->LocalPosition();
     std::vector<Path> ways;
     for (float rise = 260; rise > 0; rise -= 20) ways.push_back(Path({start, start + Vec3(0, rise, 0)}));
@@ -48,6 +71,11 @@ void ResourceFlightNode::Show(bool isRare) {
     Tween::Follow(object, ClearWay::Best(*object, ways, kRise, source_), 1, {.ease = kRise});
     object->SetLocalScale(0.1f);
     Tween::Scale(object, kSize, 0.3f, {.ease = Ease::OutBack});
+    const Vec3 axis(0, 0, 1);
+    icon->object->SetLocalRotation(glm::angleAxis(glm::radians(-kSway / 2), axis));
+    Tween::Chain(icon->object,
+                 {Tween::Turn(icon->object, kSway, axis, 0.5f, {.ease = Ease::InOutSine}),
+                  Tween::Turn(icon->object, -kSway / 2, axis, 0.5f, {.ease = Ease::InOutSine})});
   }
   stars->Burst();
 }

@@ -8,6 +8,17 @@
 
 namespace game {
 
+class ResourceBarBase;
+
+// What an icon brings, and where to.
+struct Gain {
+  int itemId = 0, number = 0;
+  bool isCounted = false;     // the player's counts have it already
+  Ref<Object> target;         // where the icon lands
+  Ref<ResourceBarBase> bar;   // or null, where the screen counts by itself
+  Ref<ResourceBarBase> twin;  // shows the same count elsewhere, and keeps step; or null
+};
+
 class ResourceFlightNode : public View {
  public:
   Part<Image> icon;
@@ -19,13 +30,21 @@ class ResourceFlightNode : public View {
   static ResourceFlightNode* Create();
 
   // Points are pixels of the window. What stood at `source` may have made room for something else by now.
-  void Prepare(const std::string& sprite, int number, Vec2 from, const Rect& source);
+  void Prepare(const std::string& sprite, const Gain& gain, Vec2 from, const Rect& source);
+  // Takes more of the same along that comes from nearby, if it still waits for its flight.
+  bool Join(const Gain& more, Vec2 from);
   // What is rare appears large, and settles slowly.
   void Show(bool isRare = false);
+  // Ends the wait. Returns what flies now.
+  Gain SetOff();
   // The farther, the faster.
   Tween FlyTo(Vec2 to);
 
  private:
+  void SetAmount();
+
+  Gain gain_;
+  bool waits_ = false;
   Rect source_;
 };
 

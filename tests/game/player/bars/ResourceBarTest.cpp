@@ -103,8 +103,8 @@ TEST_F(ResourceBarTest, TheNumberNeverRollsBack) {
   EXPECT_EQ(shown, 600);
 }
 
-// The server hears of a harvest when the finger is lifted, and a slow machine draws a frame for each star.
-TEST_F(ResourceBarTest, TheLevelFollowsEveryStarThatLands) {
+// The server hears of a harvest when the finger is lifted.
+TEST_F(ResourceBarTest, TheLevelFollowsTheStarsOfALongHarvest) {
   constexpr int kStars = 20, kEach = 3;
   const int exp = LevelInfo::GetLevelDataList()[4].exp;
   player.SetItems({{kLevelKey, 5}, {kExpKey, exp}});
@@ -113,15 +113,14 @@ TEST_F(ResourceBarTest, TheLevelFollowsEveryStarThatLands) {
       static_cast<const ResourceBarProgress*>(controller.GetResourceBar(ResourceProgressBarType::LevelBar));
   const auto shown = [&] { return std::atoi(level->slider->text.Str().c_str()); };
   ASSERT_EQ(shown(), 0);
-  for (int star = 0; star < kStars; ++star)
+  for (int star = 0; star < kStars; ++star) {
     player.AddPlayerResources({.itemList = {{kExpKey, kEach}}, .startPos = {300, 300}});
-  int before = 0;
-  for (int frame = 1; frame <= 35; ++frame) {
-    run.Get<Engine>().Step(0.1);
-    if (frame < 25 || frame % 5 != 0) continue;
-    EXPECT_GE(shown() - std::exchange(before, shown()), kEach) << "in frame " << frame;
+    run.Get<Engine>().Step(0.15);
+    EXPECT_LE(FlyingIcons(), 2) << "one waits while another flies";
   }
-  Pass(2.5);
+  EXPECT_GT(shown(), 0);
+  EXPECT_LT(shown(), kStars * kEach);
+  Pass(2);
   EXPECT_EQ(shown(), kStars * kEach) << "the server hasn't answered";
   player.SetItems({{kExpKey, exp + kStars * kEach}});
   Pass(2.5);
@@ -325,6 +324,39 @@ TEST_F(ResourceBarTest, IconsAreSeenTogetherOrOneAfterTheOther) {
   EXPECT_EQ(FlyingIcons(), 1);
   Pass(1.1);
   EXPECT_EQ(FlyingIcons(), 3);
+}
+
+TEST_F(ResourceBarTest, AnIconThatWaitsTakesMoreOfTheSameAlong) {
+  constexpr Vec2 kStart(300, 300);
+  const struct {
+    const char* name;
+    ItemConf more;
+    Vec2 from;
+    int icons;
+  } gains[] = {{"the same nearby", {kCoinKey, 12}, {360, 300}, 1},
+               {"something else", {kDiamondKey, 1}, kStart, 2},
+               {"the same far away", {kCoinKey, 12}, {1100, 300}, 2}};
+  int coins = 500;
+  for (const auto& gain : gains) {
+    SCOPED_TRACE(gain.name);
+    player.AddPlayerResources({.itemList = {{kCoinKey, 2}}, .startPos = kStart});
+    Pass(0.5);
+    player.AddPlayerResources({.itemList = {gain.more}, .startPos = gain.from});
+    EXPECT_EQ(FlyingIcons(), gain.icons);
+    Pass(3);
+    EXPECT_EQ(FlyingIcons(), 0);
+    coins += 2 + (gain.more.id == kCoinKey ? gain.more.num : 0);
+    EXPECT_EQ(Shown(ResourceNumberBarType::CoinBar), std::to_string(coins));
+  }
+}
+
+TEST_F(ResourceBarTest, IconsThatWaitStayInTheWindow) {
+  const Rect window = Box::Of(&controller.NodeCanvas())->OnScreen();
+  player.AddPlayerResources({.itemList = {{kCoinKey, 1}, {kDiamondKey, 1}, {kCrystalKey, 1}},
+                             .startPos = {window.Right() - 60, 300}});
+  Pass(0.5);
+  for (const Object* icon : controller.NodeCanvas().Children())
+    EXPECT_TRUE(!icon->ActiveSelf() || Box::Of(icon)->OnScreen().Right() <= window.Right());
 }
 
 TEST_F(ResourceBarTest, ASidebarShowsItselfWhileSomethingComes) {

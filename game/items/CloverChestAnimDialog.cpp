@@ -1,6 +1,7 @@
 #include "game/items/CloverChestAnimDialog.h"
 
 #include "engine/ui/ViewBuilder.h"
+#include "game/art/icons/IconNames.h"
 #include "game/config/records/ConfigEnums.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/ResourcesAddEvent.h"
@@ -18,7 +19,7 @@ VIEW(CloverChestAnimDialog, UI::Dialog)
 
 namespace {
 
-constexpr float kOpening = 2.2f, kBetweenRewards = 0.1f;  // seconds
+constexpr float kLidLifts = 2, kOpening = 2.2f, kBetweenRewards = 0.1f;  // seconds
 
 // Null for the card of a worker whom nobody knows.
 Object* MakeSlot(ItemConf reward, Object* parent) {
@@ -72,8 +73,16 @@ void CloverChestAnimDialog::ShowStart() {
   }
   if (!dialogContext.boxIcon.empty()) chestIcon->sprite = dialogContext.boxIcon;
   animator->Play("Open");
+  Reveal(kLidLifts, [this] {
+    chestIcon->sprite = OpenedIcon(chestIcon->sprite);
+    animator->Play("Stands");
+  });
   Reveal(kOpening, [this] {
-    chestIcon->object->SetActive(false);
+    // They rise from the chest.
+    constexpr Vec3 kInside(0, -100, 0), kAbove(0, 70, 0);
+    Object& rewards = *rewardLayout->object;
+    rewards.SetLocalPosition(kInside);
+    Tween::Move(&rewards, kAbove, 0.4f, {.ease = Ease::OutBack});
     ShowRewards();
   });
 }

@@ -181,19 +181,10 @@ void PlaneDialog::ShowDetails() {
     return orderChange->SetTimeNum(*order);
   }
   details->SetCurrentState("Goods");
-  ChangeGoods(*order);
-  ShowRewards(*order);
-  ShowSendButton();
-  ShowAskButton(*order);
-  refreshOrderBtn->SetInteractable(!IsHelped(StateOf(*order)),
-                                   LanguageHelper::Text("order_help_request_helped_tip"));
-  const std::vector<ItemConf> goods =
-      IsHelped(StateOf(*order)) ? std::vector<ItemConf>() : ToItemConfs(order->slots());
-  MissingResources::ShowOn(*sendSelfOrderBtn, goods);
-  MissingResources::ShowOn(*helpOtherBtn, goods);
   for (Button* button :
        std::initializer_list<Button*>{sendSelfOrderBtn, askForHelpBtn, refreshOrderBtn, helpOtherBtn})
     button->SetAbout(unasked_);
+  ChangeOrder(*order);
 }
 
 void PlaneDialog::ShowTip(std::string_view key) {
@@ -201,18 +192,31 @@ void PlaneDialog::ShowTip(std::string_view key) {
   orderTipText->Set(LanguageHelper::Text(key));
 }
 
-// The goods of the order before fade out first.
-void PlaneDialog::ChangeGoods(const ws::UserOrderInfo& order) {
+// The goods of the order before fade out first. Then all that is told of it changes at once.
+void PlaneDialog::ChangeOrder(const ws::UserOrderInfo& order) {
   constexpr float kFade = 0.25f;
   const int64_t before = std::exchange(goodsOfOrder_, order.orderid());
   Group* cells = orderInfoContent->object->GetOrAdd<Group>();
   if (goodsFade_.Running()) return;
-  if (before == 0 || before == goodsOfOrder_) return ShowGoods(order);
+  if (before == 0 || before == goodsOfOrder_) return ShowOrder(order);
   const auto change = [this, cells] {
     cells->alpha = 1;
-    if (Chosen()) ShowGoods(*Chosen());
+    if (Chosen()) ShowOrder(*Chosen());
   };
   goodsFade_ = Tween::To<&Group::alpha>(cells, 0, kFade, {.onComplete = change});
+}
+
+void PlaneDialog::ShowOrder(const ws::UserOrderInfo& order) {
+  ShowGoods(order);
+  ShowRewards(order);
+  ShowSendButton();
+  ShowAskButton(order);
+  refreshOrderBtn->SetInteractable(!IsHelped(StateOf(order)),
+                                   LanguageHelper::Text("order_help_request_helped_tip"));
+  const std::vector<ItemConf> goods =
+      IsHelped(StateOf(order)) ? std::vector<ItemConf>() : ToItemConfs(order.slots());
+  MissingResources::ShowOn(*sendSelfOrderBtn, goods);
+  MissingResources::ShowOn(*helpOtherBtn, goods);
 }
 
 void PlaneDialog::ShowGoods(const ws::UserOrderInfo& order) {

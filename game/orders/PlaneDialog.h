@@ -66,7 +66,8 @@ class PlaneDialog : public UI::DialogWith<PlaneDialogContent> {
   void PointAtHelped() const;
   void ShowDetails();
   void ShowTip(std::string_view key);
-  void ChangeGoods(const ws::UserOrderInfo& order);
+  void ChangeOrder(const ws::UserOrderInfo& order);
+  void ShowOrder(const ws::UserOrderInfo& order);
   void ShowGoods(const ws::UserOrderInfo& order);
   void ShowRewards(const ws::UserOrderInfo& order);
   void ShowSendButton();

@@ -151,6 +151,31 @@ void Hamper(MeshBuilder& m) {
   m.Ball({0, 0.72f, -0.1f}, Vec3(0.06f), Plum);
 }
 
+// The lid leans back, and what is inside shines.
+void OpenChest(MeshBuilder& m, Color wood, Color metal) {
+  const auto halfDisc = [](float radius) {
+    std::vector<Vec2> shape;
+    for (int i = 0; i <= 12; ++i) {
+      const float angle = float(i) * 3.1416f / 12;
+      shape.push_back({std::cos(angle) * radius, std::sin(angle) * radius});
+    }
+    return shape;
+  };
+  m.Box(Vec3(0), {0.9f, 0.4f, 0.58f}, {wood * Color{0.85f, 0.8f, 0.8f}, wood}, 0.03f);
+  m.Ball({0, 0.38f, 0}, {0.4f, 0.1f, 0.24f}, Lerp(Gold, Cream, 0.5f), 0.15f);
+  for (float x : {-0.36f, 0.f, 0.36f}) m.Box({x, 0, 0}, {0.11f, 0.39f, 0.61f}, Shiny(metal), 0.02f);
+  for (float z : {-0.27f, 0.27f}) m.Box({0, 0.35f, z}, {0.92f, 0.08f, 0.07f}, Shiny(metal), 0.02f);
+  m.Box({0, 0.2f, -0.31f}, {0.2f, 0.16f, 0.07f}, Shiny(Lerp(metal, White, 0.2f)), 0.03f);
+  auto lid = m.Tilted({0, 0.66f, 0.3f}, {80, 0, 0});
+  m.Box({0, -0.012f, 0}, {0.8f, 0.02f, 0.46f}, wood * Color{0.45f, 0.4f, 0.4f}, 0);
+  const auto shell = [&](float from, float wide, float radius, Paint paint) {
+    auto side = m.At({from + wide, 0, 0}, 90);  // it grows to the left
+    m.Plate(halfDisc(radius), wide, paint, 0.01f);
+  };
+  shell(-0.45f, 0.9f, 0.28f, Lerp(wood, LightWood, 0.3f));
+  for (float x : {-0.36f, 0.f, 0.36f}) shell(x - 0.055f, 0.11f, 0.3f, Shiny(metal));
+}
+
 void Chest(MeshBuilder& m, Color wood, Color metal) {
   m.Box(Vec3(0), {0.9f, 0.4f, 0.58f}, {wood * Color{0.85f, 0.8f, 0.8f}, wood}, 0.03f);
   m.Tube({{-0.45f, 0.4f, 0, 0.28f}, {0.45f, 0.4f, 0, 0.28f}}, Lerp(wood, LightWood, 0.3f), 16);
@@ -417,6 +442,11 @@ constexpr ModelEntry kPrizeModels[] = {
     {"chest", [](MeshBuilder& m) { Chest(m, Wood, Gold); }},
     {"silver_chest", [](MeshBuilder& m) { Chest(m, Teal, Steel); }},
     {"golden_chest", [](MeshBuilder& m) { Chest(m, Plum, Gold); }},
+    {"chest_opened", [](MeshBuilder& m) { OpenChest(m, Wood, Gold); }},
+    {"silver_chest_opened", [](MeshBuilder& m) { OpenChest(m, Teal, Steel); }},
+    {"golden_chest_opened", [](MeshBuilder& m) { OpenChest(m, Plum, Gold); }},
+    {"moonlit_chest_opened", [](MeshBuilder& m) { OpenChest(m, Lilac, White); }},
+    {"sunlit_chest_opened", [](MeshBuilder& m) { OpenChest(m, Coral, Gold); }},
     {"bow", Bow},
     {"open_crate", [](MeshBuilder& m) { CargoCrate(m, false); }},
     {"closed_crate", [](MeshBuilder& m) { CargoCrate(m, true); }},

@@ -1,6 +1,7 @@
 #include "game/player/daily/SignInDialog.h"
 
 #include "engine/ui/ViewBuilder.h"
+#include "game/art/icons/IconNames.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/items/ItemCells.h"
 #include "game/player/catalogue/ItemArt.h"
@@ -21,7 +22,8 @@ VIEW(SignInDialog, UI::Dialog)
 
 namespace {
 
-constexpr float kShakes = 1, kShown = 1.4f;  // seconds of the chest, and of what was in it
+// Seconds of the chest, of what was in it, and of a new tick.
+constexpr float kShakes = 1, kShown = 1.4f, kTicked = 0.8f;
 
 std::string ChestOf(int day) { return day == kDaysOfSignPage ? "golden_chest" : "chest"; }
 
@@ -53,6 +55,11 @@ void RewardSlot::RefreshData(const SignInConfigData& day, std::function<void()> 
   });
 }
 
+void RewardSlot::Tick() {
+  look->SetCurrentState("Taken");
+  UGMAnimUtil::PopIn(*tick->object, 0);
+}
+
 void TreasureOpen::Shake(std::string sprite) {
   chest->sprite = std::move(sprite);
   object->SetActive(true);
@@ -60,6 +67,7 @@ void TreasureOpen::Shake(std::string sprite) {
 }
 
 void TreasureOpen::Burst(const std::vector<ItemConf>& rewards) {
+  chest->sprite = OpenedIcon(chest->sprite);
   sparkles->Burst();
   for (const auto [id, count] : rewards) {
     if (auto* cell = Run::Get<Views>().Open<CommonRewardItem>(content->object))
@@ -85,15 +93,25 @@ void SignInDialog::ShowStart() {
         &day == &days.back() ? lastSlot.Get() : Run::Get<Views>().Open<RewardSlot>(slots->object);
     if (!slot) continue;
     slot->RefreshData(day, claim);
-    if (calendar.GetNeedSign(day.dayIndex)) source_ = slot->object;
+    if (!calendar.GetNeedSign(day.dayIndex)) continue;
+    source_ = slot->object;
+    today_ = slot;
   }
   subscriptions_ += Run::Get<TheUI>().EditModeShow();
 }
 
+void SignInDialog::Dismiss() { GameManager::SignInModule().OpenRewards().size() < 2 ? Close() : Claim(); }
+
 void SignInDialog::Claim() {
   const SignInModule& calendar = GameManager::SignInModule();
   const std::vector<ItemConf> rewards = calendar.OpenRewards();
-  if (rewards.size() < 2 || treasure->object->ActiveSelf()) return Close();
+  RewardSlot* today = std::exchange(today_, nullptr).Get();
+  if (!today || rewards.empty()) return Close();
+  if (rewards.size() == 1) {
+    today->Tick();
+    claimButton->object->SetActive(false);
+    return Reveal(kTicked, [this] { Close(); });
+  }
   signPanel->SetActive(false);
   source_ = treasure->content->object;
   treasure->Shake(ChestOf(calendar.GetDayCount()));

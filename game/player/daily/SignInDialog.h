@@ -20,9 +20,11 @@ class RewardSlot : public View {
   Part<Button> rewardButton;
   Part<Image> rewardIcon;
   Part<Text> dateText, amountText;
-  FIELDS(look, rewardButton, rewardIcon, dateText, amountText)
+  Part<Image> tick;
+  FIELDS(look, rewardButton, rewardIcon, dateText, amountText, tick)
 
   void RefreshData(const SignInConfigData& day, std::function<void()> claim);
+  void Tick();
 };
 
 // The chest of a day with several rewards: it shakes, bursts, and shows them.
@@ -57,13 +59,15 @@ class SignInDialog : public UI::PrizeDialogWith<SignInContext> {
   FIELDS(signPanel, slots, lastSlot, daysText, claimButton, treasure)
 
   void ShowStart() override;
-  void Dismiss() override { Claim(); }
+  // Whoever leaves takes the reward along, and waits for no tick.
+  void Dismiss() override;
   void CloseStart() override;
 
  private:
   void Claim();
 
-  Ref<Object> source_;  // where the reward flies from
+  Ref<Object> source_;     // where the reward flies from
+  Ref<RewardSlot> today_;  // null once it has its tick
 };
 
 }  // namespace game

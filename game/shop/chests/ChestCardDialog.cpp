@@ -4,6 +4,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/Run.h"
 #include "engine/ui/ViewBuilder.h"
+#include "game/art/icons/IconNames.h"
 #include "game/config/ConfigModule.h"
 #include "game/config/records/NpcConfig.h"
 #include "game/npc/development/NpcDevelopmentInfo.h"
@@ -82,7 +83,10 @@ void ChestOpeningDialog::ShowStart() {
 
 void ChestOpeningDialog::PlayEffect(std::string_view call) {
   particleSystemStart->object->SetActive(call == "PlayEffectStart");
-  if (call == "PlayEffectEnd") particleSystemEnd->Burst();
+  if (call != "PlayEffectEnd") return;
+  chestIcon->sprite = OpenedIcon(chestIcon->sprite);
+  animator->Play("Gone");
+  particleSystemEnd->Burst();
 }
 
 void ChestOpeningDialog::JudgeChestPlayOff() {

@@ -14,6 +14,7 @@
 #include "game/shell/Situation.h"
 #include "game/social/profile/UserHomeDialog.h"
 #include "game/ui/CloseButton.h"
+#include "game/ui/UILayerConst.h"
 #include "game/ui/UIModule.h"
 #include "game/ui/UIUtil.h"
 #include "game/ui/Words.h"
@@ -93,6 +94,8 @@ void TipManager::Awake() {
   subscriptions_ += Subscribe<EventTipMessageOnce>([this](const EventTipMessageOnce& event) {
     if (!tipCanvasGroup->object->Active()) ShowTip({event.Message}, 1);
   });
+  // The paper falls behind windows: they are there to be read.
+  celebration->object->GetOrAdd<Canvas>()->order = UILayerConst::Frame;
   subscriptions_ += Subscribe<Celebration::News>([this](const Celebration::News& news) {
     constexpr float kAdmired = 2;
     ShowTip(news, kAdmired);

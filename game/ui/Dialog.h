@@ -38,7 +38,7 @@ class Dialog : public BaseUI {
   virtual bool IfCanOpenMultiple() const { return false; }
   // Its buttons are told to the analytics.
   virtual bool IfAddLog() const { return true; }
-  // Opens and closes without a movement.
+  // Closes without a movement.
   virtual bool CloseImmediately() const { return false; }
   // Darkens what lies behind it. That takes no taps either way.
   virtual bool IfOpenShowDialogMask() const { return true; }

@@ -20,6 +20,7 @@
 #include "game/ui/CloseButton.h"
 #include "game/ui/ScreenRoom.h"
 #include "game/ui/UIMask.h"
+#include "game/ui/WindowMotion.h"
 #include "game/ui/bubbles/CommonBaseBubble.h"
 
 namespace game {
@@ -40,26 +41,6 @@ void LeaveBarsFree(const Object& dialog) {
   const float hidden = middle + own.Top() + kTitle - (screen.Top() - kBars);
   const float room = middle + own.y - screen.y;
   box.SetPosition(box.Position() - Vec2(0, std::clamp(hidden, 0.f, std::max(room, 0.f))));
-}
-
-void PlayOpening(Object& dialog) {
-  const Vec3 size = dialog.LocalScale();
-  dialog.SetLocalScale(size * 0.7f);
-  Tween::Scale(&dialog, size, 0.25f, {.ease = Ease::OutBack, .unscaled = true});
-  Group* group = dialog.GetOrAdd<Group>();
-  group->alpha = 0;
-  Tween::To<&Group::alpha>(group, 1, 0.12f, {.unscaled = true});
-}
-
-// A dialog on its way out takes no more taps.
-void PlayClosing(Object& dialog) {
-  Group* group = dialog.GetOrAdd<Group>();
-  group->takesTouches = false;
-  Tween::KillAll(&dialog);
-  Tween::KillAll(group);
-  Tween::To<&Group::alpha>(group, 0, kAnimationSeconds, {.ease = Ease::InQuad, .unscaled = true});
-  Tween::Scale(&dialog, dialog.LocalScale() * 0.85f, kAnimationSeconds,
-               {.ease = Ease::InBack, .unscaled = true, .onComplete = [&dialog] { dialog.Destroy(); }});
 }
 
 // A frame at the screen's lower edge goes back below it.
@@ -139,7 +120,7 @@ UI::Dialog* UIModule::ShowDialogWithContext(std::string_view fullPath, std::any 
     dialog->subscriptions_ += Run::Get<ScreenRoom>().TakeFor(dialog->Name());
   if (!dialog->RunShow(std::move(context))) return nullptr;
   LeaveBarsFree(*object);
-  if (!dialog->CloseImmediately()) PlayOpening(*object);
+  WindowMotion::Open(*object);
   return dialog;
 }
 
@@ -170,7 +151,7 @@ void UIModule::CloseDialog(UI::Dialog& dialog, bool closeImmediately) {
     if (closeImmediately)
       dialog.object->DestroyNow();
     else
-      PlayClosing(*dialog.object);
+      WindowMotion::Close(*dialog.object);
   });
 }
 

@@ -13,6 +13,7 @@
 #include "engine/ui/Group.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Layout.h"
+#include "engine/ui/Text.h"
 #include "engine/ui/ViewBuilder.h"
 #include "game/map/edit/BuildManager.h"
 #include "game/production/fields/PlantBaseDialog.h"
@@ -69,6 +70,22 @@ Object* NewLayer(std::string_view name, Object* canvas) {
   layer->Stretch();
   layer->byHand = Vec2(0);
   return layer->object;
+}
+
+// Whether words on it have become too small, at that part of its size. Numbers belong to pictures, which tell
+// enough from afar.
+bool IsIllegible(const Object& sign, float size) {
+  constexpr size_t kNumber = 6;       // letters of the longest
+  constexpr float kSmallest = 12.5f;  // font that can still be read
+  bool isIllegible = false;
+  sign.ForEach<Text>(
+      [&](const Text* text) {
+        isIllegible =
+            text->object->ActiveSelf() && text->text.Str().size() > kNumber && text->font * size < kSmallest;
+        return !isIllegible;
+      },
+      true);
+  return isIllegible;
 }
 
 std::vector<Rect> OnScreen(const std::vector<const Object*>& things) {
@@ -235,6 +252,10 @@ void BubbleCanvas::Place(BubblePrefabBase& bubble) {
   if (bubble.phase_ != BubblePrefabBase::Phase::Begun) return;
   if (!bubble.target_) return bubble.Close();  // one that was never active can't tell of its end
   if (!IsInSight(bubble)) return PutAway(bubble);
+  const Camera& camera = *Run::Get<Stage>().MainCamera();
+  const Vec3 top = camera.ToWindow(bubble.point_);
+  const float size = bubble.IsSign() ? std::min(kFullSize / top.z, 1.f) : 1;
+  if (size < 1 && !bubble.manner_.isOfLesson && IsIllegible(*bubble.object, size)) return PutAway(bubble);
   isSorted_ = false;
   const BubbleLayer layer = bubble.Layer();
   auto& opened = Run::Get<OpenedBubbles>().all;
@@ -243,11 +264,8 @@ void BubbleCanvas::Place(BubblePrefabBase& bubble) {
     opened.emplace_back(&bubble);
   bubble.object->SetParent(layers_[size_t(layer)], false);
 
-  const Camera& camera = *Run::Get<Stage>().MainCamera();
-  const Vec3 top = camera.ToWindow(bubble.point_);
   const Vec2 point(top);
   const float scale = object->LocalScale().x;
-  const float size = bubble.IsSign() ? std::min(kFullSize / top.z, 1.f) : 1;
   bubble.object->SetLocalScale(size);
   Box& box = *Box::Of(bubble.object);
   Vec2 wanted = point + bubble.offset * scale * size;

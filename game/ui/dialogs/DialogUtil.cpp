@@ -7,6 +7,7 @@
 #include "engine/ui/ViewBuilder.h"
 #include "game/ui/OpenThings.h"
 #include "game/ui/UILayerConst.h"
+#include "game/ui/WindowMotion.h"
 
 namespace game {
 
@@ -22,10 +23,18 @@ Dialogs::Dialog* DialogPipeline::LoadDialog(std::string_view dialogClass) {
 }
 
 void DialogPipeline::OpenDialog(Dialogs::Dialog& dialog) {
-  if (auto* opening = dialog.object->Get<IDialogOpenWidget>()) opening->Show();
+  if (auto* opening = dialog.object->Get<IDialogOpenWidget>())
+    opening->Show();
+  else if (dialog.IsModal())
+    WindowMotion::Open(*dialog.object);
 }
 
-void DialogPipeline::CloseDialog(Dialogs::Dialog& dialog) { dialog.object->Destroy(); }
+void DialogPipeline::CloseDialog(Dialogs::Dialog& dialog) {
+  if (dialog.IsModal() && dialog.object->Active())
+    WindowMotion::Close(*dialog.object);
+  else
+    dialog.object->Destroy();
+}
 
 // --- The stack: those of OpenThings ---
 
@@ -75,7 +84,7 @@ void DialogUtil::CloseDialog(Dialogs::Dialog& dialog) {
   dialog.RunClose([&] {
     onDialogClosed.Raise(dialog);
     RestoreTop();
-    Run::Get<OpenThings>().Remove(*dialog.object, true);
+    Run::Get<OpenThings>().Remove(*dialog.object);
     onDialogStackOperation.Raise(dialog, false);
     pipeline_->CloseDialog(dialog);
   });

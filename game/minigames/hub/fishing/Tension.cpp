@@ -27,7 +27,10 @@ void Tension::Begin() {
 
 void Tension::CloseOn() {
   SetEnabled(false);
-  GameManager::BubbleModule().Remove<BubbleFishTension>(*Fish().Shown());
+  BubbleModule& bubbles = GameManager::BubbleModule();
+  // Without fading: the fish leaps out of the water right there.
+  if (auto* bar = bubbles.Get<BubbleFishTension>(*Fish().Shown())) bar->object->SetActive(false);
+  bubbles.Remove<BubbleFishTension>(*Fish().Shown());
 }
 
 void Tension::Turn(LineTension::TensionState state) {

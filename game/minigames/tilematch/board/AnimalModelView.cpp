@@ -14,6 +14,8 @@ namespace game::AnimalMatch {
 
 namespace {
 
+constexpr float kGrow = 0.15f, kLarge = 3 / 2.4f;  // of those who leave
+
 const Quat kTowardsCamera = FromEuler({0, 180, 0}) * FromEuler({-46, 0, 0});  // it looks up
 
 // For what has its front on the other side.
@@ -171,12 +173,12 @@ void AnimalModelView::ShakeHead() {
 }
 
 void AnimalModelView::Vanish() {
-  constexpr float kGrow = 0.15f, kLarge = 3 / 2.4f, kSmall = 1 / 2.4f;
+  constexpr float kSmall = 1 / 2.4f;
   move_.Kill();
   grow_.Kill();
   object->SetLocalPosition(place_);  // it may be a frame late
-  Effects::Confetti(*object->Parent(), object->ToWorld({0, 0.6f, 0}), 16, Vec3(1));
   const bool isAnimal = id_ >= 0 && !boxed_;
+  Effects::Confetti(*object->Parent(), object->ToWorld({0, 0.6f, 0.8f}), isAnimal ? 48 : 16, Vec3(1));
   Tween::Chain(object,
                isAnimal ? RunHome()
                         : std::vector{Tween::Scale(object, size_ * kLarge, kGrow),
@@ -188,7 +190,7 @@ void AnimalModelView::Vanish() {
 
 // Over the edge of the row and towards the player, out of the picture.
 std::vector<Tween> AnimalModelView::RunHome() {
-  constexpr float kHop = 0.25f, kRun = kHomeSeconds - kHop, kOverTheEdge = 2.4f, kTall = 2.5f;
+  constexpr float kLeap = 0.4f, kRun = kHomeSeconds - kLeap, kOverTheEdge = 2.4f, kTall = 2.5f * kLarge;
   auto* animator = model_->object->Get<Animator>();
   const auto knows = [animator](std::string_view gait) { return animator && animator->Seconds(gait) > 0; };
   const std::string_view gait = knows("Move") ? "Move" : knows("Walk") ? "Walk" : "";
@@ -198,14 +200,28 @@ std::vector<Tween> AnimalModelView::RunHome() {
   const Vec3 end(start.x, start.y, std::min(seen, start.z) - kTall);
   Tween off;
   if (gait.empty()) {  // frogs and bees
-    constexpr float kLeap = 3.5f, kHeight = 1.1f;
-    off = Tween::Jump(object, end, kHeight, int((start.z - end.z) / kLeap) + 1, kRun, {.ease = Ease::Linear});
+    constexpr float kHop = 3.5f, kHeight = 1.1f;
+    off = Tween::Jump(object, end, kHeight, int((start.z - end.z) / kHop) + 1, kRun, {.ease = Ease::Linear});
   } else {
     animator->speed = 1.4f;
     animator->Play(gait);
     off = Tween::Move(object, end, kRun, {.ease = Ease::InSine});
   }
-  return {Tween::Jump(object, start, 1.6f, 1, kHop), std::move(off)};
+  return {Tween::Together(
+              object, {Tween::Jump(object, start, 4, 1, kLeap), Tween::Scale(object, size_ * kLarge, kGrow)}),
+          std::move(off)};
+}
+
+void AnimalModelView::ShowStar(Object& row, Vec3 place) {
+  constexpr float kSize = 3.2f, kComes = 0.3f, kGoes = 0.2f;
+  Object* star = AddShape("star", &row, {.outline = palette::White});
+  star->SetLocalPosition(place);
+  star->SetLocalRotation(kLeaning);
+  star->SetLocalScale(0);
+  Tween::Chain(star,
+               {Tween::Scale(star, kSize, kComes, {.ease = Ease::OutBack}),
+                Tween::Pause(kHomeSeconds - kComes - kGoes), Tween::Scale(star, 0, kGoes)},
+               {.onComplete = [star] { star->Destroy(); }});
 }
 
 }  // namespace game::AnimalMatch

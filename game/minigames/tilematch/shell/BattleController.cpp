@@ -147,10 +147,12 @@ void BattleController::Win() {
   constexpr float kCelebrated = 0.8f;
   static_assert(kCelebrated > AnimalModelView::kHomeSeconds, "the window would cover the last three");
   Publish(CelebrateEvent{CelebrateEventType::ShowCelebrateEffect});
-  Invoke(kCelebrated, [] {
+  const auto open = [] {
     CurrentStatus().OpenUI<VictoryDialog>(DialogShowOption::kToast);
     Publish(CelebrateEvent{CelebrateEventType::HideCelebrateEffect});
-  });
+  };
+  // In step with the animals, which run slower than the clock where frames take long.
+  Tween::Chain(object, {Tween::Pause(kCelebrated), Tween::Call(open)});
 
   constexpr int kCoins = 100;
   UserData& user = Run::Get<SaveSystem>().Instance();

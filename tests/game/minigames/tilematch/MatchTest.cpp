@@ -304,6 +304,7 @@ TEST_F(MatchTest, PropsHelpOnceEachAndMoreAreBought) {
   EventForUI::SendMessage(EventUIType::RefreshPropsNum);
   const int gems = GameManager::PlayerData().GetItemNum(kDiamondKey);
   ASSERT_TRUE(person.Tap("MainDialog/hourGlassProp/button"));
+  test.Play(0.5);
   album.Add("match_buy_prop");
   ASSERT_TRUE(person.Tap("BuyWindow/buyBtn"));
   test.Play(1);

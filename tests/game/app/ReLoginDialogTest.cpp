@@ -12,6 +12,7 @@ TEST(ReLoginDialogTest, ADeveloperGoesToAnotherServerAsSomebodyElse) {
   ConfigManager::CurrentConfig().ipWsUrl = "ws://127.0.0.1:1/nowhere";
   Person player([&](double) { test.Frame(); });
   ReLoginDialog::ShowDialog();
+  player.Wait(0.5);
 
   for (const ConfigType type : {ConfigType::Test, ConfigType::PreRelease, ConfigType::Official}) {
     ASSERT_TRUE(player.Tap("ReLoginDialog/changeAllConfig"));

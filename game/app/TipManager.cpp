@@ -95,7 +95,7 @@ void TipManager::Awake() {
     if (!tipCanvasGroup->object->Active()) ShowTip({event.Message}, 1);
   });
   // The paper falls behind windows: they are there to be read.
-  celebration->object->GetOrAdd<Canvas>()->order = UILayerConst::Frame;
+  celebration->object->Parent()->GetOrAdd<Canvas>()->order = UILayerConst::Frame;
   subscriptions_ += Subscribe<Celebration::News>([this](const Celebration::News& news) {
     constexpr float kAdmired = 2;
     ShowTip(news, kAdmired);

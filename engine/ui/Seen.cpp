@@ -135,6 +135,10 @@ void Seen::Compare(const Object& object, const Way& way, const Button* button) {
     thing.since = now_;
     thing.waits = costs && isOther && !isElsewhere && !thing.comes;
   }
+  // What shrinks away uncovers something before it has gone. A pressed button shrinks only a little.
+  const bool hasShrunk = !thing.comes && !way.canvas.isOfScene && whole.width < 0.7f * thing.full.width;
+  if (hasShrunk) gone_.push_back({thing.full, thing.height, object.InstanceId(), IsClosing()});
+  if (hasShrunk || thing.comes || whole.width > thing.full.width) thing.full = whole;
   const bool isBusy = button && button->IsBusy();
   if (std::exchange(thing.isBusy, isBusy) && !isBusy) thing.busyAt = Run::Get<Clock>().UnscaledTime();
   thing.place = whole.Intersect(way.clip);

@@ -65,7 +65,7 @@ class Seen {
   // A window, something that takes presses, or the content of a list, as it was last seen.
   struct Thing {
     Ref<const Object> object;
-    Rect place;
+    Rect place, full;     // now, and before it began to shrink
     Vec2 middle{0}, rested{0};  // if the player had scrolled nothing: now, and where it last stood still
     Height height;
     Topic around, about;

@@ -111,6 +111,22 @@ TEST_F(WidgetTest, AButtonWhoseWindowClosesUnderTheFingerIsNotPressed) {
   EXPECT_EQ(taps, 0);
 }
 
+TEST_F(WidgetTest, ASecondTapDoesNotPassAButtonThatShrinksAway) {
+  int taps = 0;
+  Make<Button>({0, 0})->onClick.Add([&] { ++taps; });
+  auto* above = Make<Button>({0, 0});
+  above->object->Add<Canvas>()->order = 1;
+  Pass(1);
+  above->onClick.Add([&] { Tween::Scale(above->object, 0, 0.5f); });
+  touch.Tap({80, 50});
+  Pass(0.35);
+  touch.Tap({80, 50});
+  EXPECT_EQ(taps, 0);
+  Pass(1);
+  touch.Tap({80, 50});
+  EXPECT_EQ(taps, 1);
+}
+
 TEST_F(WidgetTest, AButtonInAListGivesWayOnlyToDragsInItsDirection) {
   auto* list = Make<ScrollView>({0, 0}, {400, 400});
   auto* button = Box::Create("button", list->object, {400, 400})->object->Add<Button>();

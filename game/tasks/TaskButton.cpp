@@ -56,9 +56,9 @@ TaskButton::Hints WithWhatIsReady(TaskButton::Hints rows, const std::vector<Task
   return rows;
 }
 
-// What the player saves for has the last row, if none before.
+// What the player saves for has the last row, if none before, also once they can pay for it.
 void KeepGoalInSight(std::vector<TaskCondition>& hints) {
-  const auto goal = std::ranges::find_if(hints, TaskTitles::IsSavedFor);
+  const auto goal = std::ranges::find(hints, int(TaskType::NewBuild), &TaskCondition::condtype);
   const auto last = hints.begin() + std::min<ptrdiff_t>(kHintRows - 1, std::ssize(hints));
   if (goal != hints.end() && last < goal) std::rotate(last, goal, goal + 1);
 }

@@ -118,10 +118,13 @@ void Tweens::Step() {
 double Tweens::Now(const TweenState& state) {
   // With 20 frames a second everything still keeps its pace.
   constexpr double kLongestStep = 0.05, kPause = 1;  // seconds
-  const double passed = clock_.UnscaledTime() - std::exchange(unscaledClockTime_, clock_.UnscaledTime());
-  const double part = passed > kLongestStep && passed < kPause ? kLongestStep / passed : 1;
-  unscaledTime_ += part * passed;
-  time_ += part * (clock_.Time() - std::exchange(clockTime_, clock_.Time()));
+  const double passed = clock_.UnscaledTime() - unscaledClockTime_;
+  if (passed != 0) {  // once a frame, and not for each tween
+    const double part = passed > kLongestStep && passed < kPause ? kLongestStep / passed : 1;
+    unscaledClockTime_ = clock_.UnscaledTime();
+    unscaledTime_ += part * passed;
+    time_ += part * (clock_.Time() - std::exchange(clockTime_, clock_.Time()));
+  }
   return state.unscaled ? unscaledTime_ : time_;
 }
 

@@ -83,8 +83,7 @@ void SelectableBase::OnShortClickEvent() { GameManager::SoundModule().PlayClickB
 
 bool SelectableBase::IsCanShortClick() {
   const UIModule& ui = GameManager::UIModule();
-  return (!ui.HasFrameOpen() || ui.IfPlantUIFrame() || ui.IfCollectUIFrame()) &&
-         !GoFishPanel::GetGoFishIsActive();
+  return (ui.IfPlantUIFrame() || ui.IfCollectUIFrame()) && !GoFishPanel::GetGoFishIsActive();
 }
 
 void SelectableBase::CreateLongPressFX() {

@@ -68,12 +68,16 @@ std::string_view FeedKey(int itemId) {
   }
 }
 
+bool LacksCoins(const TaskCondition& condition) {
+  return TaskTitles::IsSavedFor(condition) && condition.condprogress() < condition.condneednum();
+}
+
 // More people are no aim in themselves: a hint to build for them names what waits for them. Empty for any
 // other.
 Phrase TitleByPurpose(const TaskCondition& condition) {
   const int id = condition.condneedid();
-  if (TypeOf(condition) != NewBuild || GameManager::AreaModule().OpenableAreaOf(id)) return {};
-  if (TaskTitles::IsSavedFor(condition) && condition.condprogress() < condition.condneednum()) return {};
+  if (TypeOf(condition) != NewBuild || LacksCoins(condition)) return {};
+  if (GameManager::AreaModule().OpenableAreaOf(id)) return {};
   if (BuildDataManager::GetBuildTypeByUnitId(id) > BuildingType::Community) return {};
   const std::optional<PeopleGoal> goal = PeopleGoal::Next();
   if (!goal || !goal->IsNear()) return {};
@@ -83,8 +87,7 @@ Phrase TitleByPurpose(const TaskCondition& condition) {
 // The text of those types whose key in a title isn't their name.
 std::string TitleKey(const TaskCondition& condition) {
   const int id = condition.condneedid();
-  if (TaskTitles::IsSavedFor(condition) && condition.condprogress() < condition.condneednum())
-    return "TaskTypeSaveFor";
+  if (LacksCoins(condition)) return "TaskTypeSaveFor";
   switch (TypeOf(condition)) {
     case ForPlaneNeed:
       return "task_growth_tradingpost";

@@ -4,7 +4,6 @@
 #include "engine/core/Random.h"
 #include "engine/core/Run.h"
 #include "engine/render/Palette.h"
-#include "engine/stage/Drawable.h"
 #include "game/art/Catalogue.h"
 #include "game/art/ModelView.h"
 #include "game/art/land/Wanderers.h"
@@ -32,10 +31,6 @@ FishShadow* FishShadow::Create(Object& parent, Object& buoy, Object& angler) {
   auto* shadow = object->Add<FishShadow>();
   shadow->shown_ = Object::Create("Shown", object);
   shadow->swimming_ = Wanderers::MakeFishShadow(shadow->shown_);
-  auto* body = shadow->swimming_->GetInChildren<Drawable>();
-  Look look = body->GetLook();
-  look.outline = palette::White.WithAlpha(0.6f);  // at night the water is as dark as the fish
-  body->SetLook(look);
   shadow->caught_ = Object::Create("Caught", shadow->shown_);
   shadow->caught_->Add<ModelView>();
   // The line holds it by the mouth.

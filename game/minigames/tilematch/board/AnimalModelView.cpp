@@ -212,16 +212,4 @@ std::vector<Tween> AnimalModelView::RunHome() {
           std::move(off)};
 }
 
-void AnimalModelView::ShowStar(Object& row, Vec3 place) {
-  constexpr float kSize = 3.2f, kComes = 0.3f, kGoes = 0.2f;
-  Object* star = AddShape("star", &row, {.outline = palette::White});
-  star->SetLocalPosition(place);
-  star->SetLocalRotation(kLeaning);
-  star->SetLocalScale(0);
-  Tween::Chain(star,
-               {Tween::Scale(star, kSize, kComes, {.ease = Ease::OutBack}),
-                Tween::Pause(kHomeSeconds - kComes - kGoes), Tween::Scale(star, 0, kGoes)},
-               {.onComplete = [star] { star->Destroy(); }});
-}
-
 }  // namespace game::AnimalMatch

@@ -35,8 +35,6 @@ class AnimalModelView : public Component {
   // An animal leaps for joy and runs home, and is out of sight after so many seconds. Anything else swells,
   // shrinks and is gone.
   void Vanish();
-  // The star of three who have found each other, which is gone by then, too.
-  static void ShowStar(Object& row, Vec3 place);
   static constexpr float kHomeSeconds = 0.75f;
 
  private:

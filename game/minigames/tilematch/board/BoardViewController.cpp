@@ -135,17 +135,13 @@ void BoardViewController::Refresh(const BattleManager& match) {
   ShowRow(match);
   ShowBalloons(match);
   ShowRevives(match.queueListLength - BattleManager::kQueueCapacity);
-  std::vector<Vec3> leaving;  // from the row
   std::erase_if(pieces_, [&](const auto& piece) {
     const auto& [number, view] = piece;
     const bool isGone = seen_[number] != refresh_;
     if (!isGone || !view) return isGone;
-    if (view->object->Parent() == row_) leaving.push_back(view->object->LocalPosition());
     view->Vanish();
     return true;
   });
-  if (leaving.size() == 3)
-    AnimalModelView::ShowStar(*row_, (leaving[0] + leaving[1] + leaving[2]) / 3.f + Vec3(0, 2, 3.5f));
   rowsGone_ = board.hideBlankRows;
 }
 

@@ -171,11 +171,14 @@ void PlaceHolderView::ShowPrison(const PlaceHolder& stack, bool shown) {
   }
 }
 
-// An emptied place leaps up, turns right round and sinks into the ground.
+// An emptied place leaps up, turns over and sinks into the ground. It shows its edge only once, since that
+// looks like a stick.
 void PlaceHolderView::ReverseBoard() {
   const Vec3 place = tiles_->LocalPosition();
+  tiles_->SetLocalRotation(FromEuler({180, 0, 0}));
+  tiles_->SetLocalPosition(place + Vec3(0, height_, 0));
   Tween::Chain(tiles_,
-               {Tween::Move(tiles_, place + Vec3(0, 1, 0), 0.2f), Tween::Turn(tiles_, 180, {1, 0, 0}, 0.2f),
+               {Tween::Move(tiles_, place + Vec3(0, 1 + height_, 0), 0.2f),
                 Tween::Turn(tiles_, 180, {1, 0, 0}, 0.2f), Tween::Move(tiles_, Vec3(0, -0.4f, 0), 0.2f)});
 }
 

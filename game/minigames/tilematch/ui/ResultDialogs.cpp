@@ -25,12 +25,10 @@ namespace {
 
 constexpr int kLastLevel = 999;
 
-// Until they are seen, taps that were meant for animals may still come.
+// They leave the stage to the animals, but whoever is in a hurry may press them at once.
 void FadeIn(Group& buttons, float delay) {
-  buttons.alpha = 0;
-  buttons.takesTouches = false;
-  Tween::To<&Group::alpha>(&buttons, 1, 0.3f,
-                           {.delay = delay, .onComplete = [&buttons] { buttons.takesTouches = true; }});
+  buttons.alpha = 0.5f;
+  Tween::To<&Group::alpha>(&buttons, 1, 0.3f, {.delay = delay});
 }
 
 // Of the level that has just ended.

@@ -88,7 +88,7 @@ class MatchTest : public testing::Test, protected Farm {
     ASSERT_TRUE(test.PlayUntil([] { return CurrentStatus().IsUIOpen<VictoryDialog>(); }));
     EXPECT_FALSE(GameLauncher::Get()->object->GetInChildren<AnimalModelView>()) << "somebody isn't home yet";
     for (int slow = 0; slow < 4; ++slow) engine::Run::Get<engine::Engine>().Step(0.4);
-    test.Play(3);  // by now its buttons are there
+    test.Play(3);  // by now the animals cheer
   }
 };
 
@@ -187,8 +187,8 @@ TEST_F(MatchTest, ATapAnywhereOnATileTakesItsAnimal) {
       test.Play(Match().keyTaken ? 3.5 : 0.9);  // the board slides once the hand rests
     }
     ASSERT_TRUE(person.WaitFor("VictoryDialog/closeBtn"));
-    test.Play(3);
-    ASSERT_TRUE(person.Tap("VictoryDialog/closeBtn"));
+    test.Play(0.5);
+    ASSERT_TRUE(person.Tap("VictoryDialog/closeBtn")) << "nobody has to wait for the animals";
     ASSERT_TRUE(person.WaitFor("HuaRongDaoDialog"));
     test.Play(1);
   }

@@ -105,7 +105,11 @@ void ChessView::Pop(float scale, float there, float pause, float back) {
 }
 
 void ChessView::PlayClickEffect() { Pop(0.8f, 0.15f, 0.05f, 0.15f); }
-void ChessView::PlayMergeEffct() { Pop(0.5f, 0.05f, 0, 0.15f); }
+void ChessView::PlayMergeEffct() {
+  Pop(0.5f, 0.05f, 0, 0.15f);
+  object->SetAsLastSibling();  // else its neighbours would hide the sparks
+  sparkles->Burst();
+}
 
 void ChessView::PlayRefused() {
   constexpr float kDegrees = 14, kStep = 0.07f;

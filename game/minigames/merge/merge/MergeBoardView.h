@@ -9,6 +9,7 @@
 #include "engine/ui/Pointer.h"
 #include "engine/ui/View.h"
 #include "game/minigames/merge/merge/MainGameController.h"
+#include "game/ui/general/Sparkles.h"
 
 namespace game {
 
@@ -39,7 +40,8 @@ class ChessView : public View, public PressTarget, public DragTarget {
  public:
   Part<Object> breathHintRoot, bag;
   Part<Image> box, img_select, img_icon, img_energy, energyCd, img_check;
-  FIELDS(breathHintRoot, bag, box, img_select, img_icon, img_energy, energyCd, img_check)
+  Part<Sparkles> sparkles;
+  FIELDS(breathHintRoot, bag, box, img_select, img_icon, img_energy, energyCd, img_check, sparkles)
 
   ChessPos chessPos;
 

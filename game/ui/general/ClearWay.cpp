@@ -1,5 +1,7 @@
 #include "game/ui/general/ClearWay.h"
 
+#include <cmath>
+
 #include "engine/core/Run.h"
 #include "engine/scene/World.h"
 #include "engine/ui/Box.h"
@@ -34,7 +36,7 @@ Path ClearWay::Best(const Object& thing, const std::vector<Path>& ways, Ease eas
       sum += HiddenWords(place, words) + kTitle * HiddenWords(place, titles) + size.x * size.y -
              seen.width * seen.height;
     }
-    return sum;
+    return std::round(sum);  // what rounding errors add decides nothing
   };
   return *std::ranges::min_element(ways, {}, hidden);
 }

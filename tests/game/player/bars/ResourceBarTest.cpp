@@ -21,6 +21,7 @@
 #include "game/orders/RewardCardDialog.h"
 #include "game/player/NewPlayerData.h"
 #include "game/player/bars/ResourceAnimController.h"
+#include "game/player/bars/ResourceFlightNode.h"
 #include "game/player/catalogue/BuildingInfo.h"
 #include "game/player/catalogue/ItemInfo.h"
 #include "game/player/level/LevelDialog.h"
@@ -347,6 +348,19 @@ TEST_F(ResourceBarTest, AnIconThatWaitsTakesMoreOfTheSameAlong) {
     EXPECT_EQ(FlyingIcons(), 0);
     coins += 2 + (gain.more.id == kCoinKey ? gain.more.num : 0);
     EXPECT_EQ(Shown(ResourceNumberBarType::CoinBar), std::to_string(coins));
+  }
+}
+
+TEST_F(ResourceBarTest, IconsThatWaitRiseInWindowsOfAnySize) {
+  for (const Vec2 window : {Vec2(1920, 1080), Vec2(1600, 900), Vec2(1366, 768)}) {
+    run.Get<engine::Canvases>().SetWindow(window);
+    const Vec2 start = window * Vec2(0.497f, 0.493f);
+    player.AddPlayerResources({.itemList = {{kWheat, 1}}, .startPos = start});
+    Pass(0.9);
+    const auto* icon = controller.NodeCanvas().GetInChildren<ResourceFlightNode>();
+    ASSERT_TRUE(icon);
+    EXPECT_GT(icon->object->Position().y - start.y, window.y * 0.2f) << window.x;
+    Pass(1.5);
   }
 }
 

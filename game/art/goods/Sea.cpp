@@ -235,18 +235,24 @@ void AnglingFloat(MeshBuilder& m) {
 
 // A fish from above, as it shows through the water. Its head is at +z.
 void FishShape(MeshBuilder& m) {
-  // So dark that it shows at night, too.
-  const Color dark = Lerp(DeepWater, Color{0, 0, 0}, 0.85f);
-  m.Ball({0, 0, 0.16f}, {0.19f, 0.02f, 0.46f}, dark);
-  m.Ball({0, 0, -0.26f}, {0.07f, 0.015f, 0.26f}, dark);
-  for (const float side : {-1.f, 1.f}) {
-    {
-      auto tail = m.At({side * 0.08f, 0, -0.52f}, side * 38);
-      m.Ball(Vec3(0), {0.07f, 0.012f, 0.18f}, dark);
+  // Dark for the day, on a paler one that shows as a rim of light when the water is dark.
+  const auto draw = [&m](const Color& color, float rim, float height) {
+    const auto ball = [&](Vec3 place, Vec3 size) {
+      m.Ball(place + Vec3(0, height, 0), size + Vec3(rim, 0, rim), color);
+    };
+    ball({0, 0, 0.16f}, {0.19f, 0.02f, 0.46f});
+    ball({0, 0, -0.26f}, {0.07f, 0.015f, 0.26f});
+    for (const float side : {-1.f, 1.f}) {
+      {
+        auto tail = m.At({side * 0.08f, 0, -0.52f}, side * 38);
+        ball(Vec3(0), {0.07f, 0.012f, 0.18f});
+      }
+      auto fin = m.At({side * 0.2f, 0, 0.16f}, side * 55);
+      ball(Vec3(0), {0.06f, 0.012f, 0.14f});
     }
-    auto fin = m.At({side * 0.2f, 0, 0.16f}, side * 55);
-    m.Ball(Vec3(0), {0.06f, 0.012f, 0.14f}, dark);
-  }
+  };
+  draw(Lerp(ShoreWater, White, 0.25f), 0.028f, 0);
+  draw(Lerp(DeepWater, Color{0, 0, 0}, 0.85f), 0, 0.015f);
 }
 
 constexpr ModelEntry kFishModels[] = {

@@ -7,6 +7,7 @@
 #include "game/config/language/LanguageHelper.h"
 #include "game/config/records/AchievementConfig.h"
 #include "game/events/AchievementsDataManager.h"
+#include "game/player/bars/ResourceAnimController.h"
 #include "game/player/catalogue/ItemArt.h"
 #include "game/player/level/UnlockControlModule.h"
 #include "game/scene/bubbles/BubbleRoom.h"
@@ -94,11 +95,12 @@ void TipManager::Awake() {
   subscriptions_ += Subscribe<EventTipMessageOnce>([this](const EventTipMessageOnce& event) {
     if (!tipCanvasGroup->object->Active()) ShowTip({event.Message}, 1);
   });
-  // The paper falls behind windows: they are there to be read.
-  celebration->object->Parent()->GetOrAdd<Canvas>()->order = UILayerConst::Frame;
   subscriptions_ += Subscribe<Celebration::News>([this](const Celebration::News& news) {
     constexpr float kAdmired = 2;
     ShowTip(news, kAdmired);
+    // What rises from the island falls behind windows: they are there to be read.
+    celebration->object->Parent()->GetOrAdd<Canvas>()->order =
+        news.place ? Run::Get<ResourceAnimController>().FlightOrder() : UILayerConst::Frame;
     celebration->Begin(news);
   });
   starPre->object->SetActive(false);

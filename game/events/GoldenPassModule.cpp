@@ -188,9 +188,8 @@ void GoldenPassModule::Claim(PassTrack track, int index, Object* from) {
     if (type != ItemType::Buff && type != ItemType::TreasureChest) shown.push_back(reward);
   }
   // Only shown: the server decides where goods are stored, and its totals follow.
-  if (!shown.empty())
-    GameManager::PlayerData().AddPlayerResources(
-        {.itemList = shown, .addData = AddData::Later, .startObject = from});
+  GameManager::PlayerData().AddPlayerResources(
+      {.itemList = shown, .addData = AddData::Later, .startObject = from});
   GetBPReward(track, index);
 }
 

@@ -8,6 +8,7 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Group.h"
+#include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/Toggle.h"
 #include "game/ui/UIUtil.h"
@@ -44,6 +45,16 @@ void AddWords(const Object& view, std::vector<Rect>& words) {
 void AddTitles(const Object& view, std::vector<Rect>& titles) {
   view.ForEach<Text>([&](const Text* text) {
     if (!text->skin.empty() && !text->text.empty()) titles.push_back(text->GetBox().OnScreen());
+    return true;
+  });
+}
+
+void AddPictures(const Object& view, std::vector<Rect>& pictures) {
+  constexpr float kLargest = 200;
+  view.ForEach<Image>([&](const Image* image) {
+    const Rect place = image->GetBox().OnScreen();
+    if (!image->sprite.empty() && place.height < kLargest && !IsFaded(image->object))
+      pictures.push_back(place);
     return true;
   });
 }

@@ -20,6 +20,7 @@
 #include "game/ui/UILayerConst.h"
 #include "game/ui/UIModule.h"
 #include "game/ui/UIUtil.h"
+#include "game/ui/general/Celebration.h"
 
 namespace game {
 namespace {
@@ -167,6 +168,12 @@ Object& ResourceAnimController::NodeCanvas() {
   return *nodeCanvas_->object;
 }
 
+int ResourceAnimController::FlightOrder() {
+  const Object* top = Run::Get<OpenThings>().Top();
+  const Canvas* window = top ? top->GetInParent<Canvas>() : nullptr;
+  return std::max(UILayerConst::Flights, window ? window->order + 1 : 0);
+}
+
 void ResourceAnimController::RegisterResourceBar(ResourceBarBase& bar) {
   Ref<ResourceBarBase>& place = bars_[bar.Kind()];
   if (!place) place = &bar;
@@ -249,7 +256,13 @@ void ResourceAnimController::PlayResourceAnim(const ResourcesAddEvent& event) {
                       .isSync = event.isSync,
                       .toTemporaryStore = event.isAddTmpStashData,
                       .addData = event.addData});
-  if (!std::exchange(launching_, true)) Forget(LaunchAll(life_.Token()));
+  if (std::exchange(launching_, true)) return;
+  // From the upper part, so that the paper hides little of what comes next.
+  if (source)
+    Celebration::Announce({.place = source->OnScreen().Center() + Vec2(0, source->OnScreen().height / 4)});
+  else if (!event.startObject)
+    Celebration::Announce({.place = waiting_.front().from});
+  Forget(LaunchAll(life_.Token()));
 }
 
 void ResourceAnimController::EndFlights() {
@@ -273,10 +286,7 @@ Task<> ResourceAnimController::LaunchAll(std::stop_token stop) {
 }
 
 bool ResourceAnimController::Launch(const Flight& flight) {
-  // Icons fly over the window that they come from.
-  const Object* top = Run::Get<OpenThings>().Top();
-  const Canvas* window = top ? top->GetInParent<Canvas>() : nullptr;
-  NodeCanvas().Get<Canvas>()->order = std::max(UILayerConst::Flights, window ? window->order + 1 : 0);
+  NodeCanvas().Get<Canvas>()->order = FlightOrder();
 
   const auto kindOf = [&](const ItemConf& item, bool isCovered = IsScreenCovered()) -> ResourceBarKind {
     if (flight.magicBar) return *flight.magicBar;
@@ -288,6 +298,7 @@ bool ResourceAnimController::Launch(const Flight& flight) {
     counted[kindOf(item)] += IsCounted(item.id, flight.addData) ? item.num : 0;
   // Side by side, to the left where the window ends at the right.
   const float scale = NodeCanvas().LocalScale().x;
+  const Object* top = Run::Get<OpenThings>().Top();
   const Rect room = top && Box::Of(top) ? Box::Of(top)->OnScreen() : NodeCanvas().Get<Box>()->OnScreen();
   const float side = flight.from.x + kApart * float(flight.items.size()) * scale > room.Right() ? -1 : 1;
   int launched = 0;

@@ -22,6 +22,7 @@ class ResourceAnimController {
   void Open();
   void Close();
 
+  // What the player collects in a window, and not on the island, is celebrated there.
   void PlayResourceAnim(const ResourcesAddEvent& event);
   // A screen counts that item itself, and no other there: gains land at the counter while it is to be seen.
   void LandAt(int itemId, Object& counter);
@@ -61,6 +62,8 @@ class ResourceAnimController {
   Hold ShieldForEditMode();
 
   Object& NodeCanvas();
+  // Over the window that gains come from.
+  static int FlightOrder();
   // In pixels of the window, as ResourcesAddEvent::startPos.
   static Vec2 GetScreenPosBy3D(Vec3 place);
 

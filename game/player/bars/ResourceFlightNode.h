@@ -46,6 +46,7 @@ class ResourceFlightNode : public View {
   Gain gain_;
   bool waits_ = false;
   Rect source_;
+  Rect rest_;  // where it waits, on the screen
 };
 
 // Sparks where its object has been a moment ago.

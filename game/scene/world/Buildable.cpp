@@ -5,6 +5,7 @@
 #include "game/map/BuildDataManager.h"
 #include "game/map/MapManager.h"
 #include "game/map/Placement.h"
+#include "game/map/UserResourceManager.h"
 #include "game/map/edit/MapGridEditCtrl.h"
 #include "game/player/catalogue/BuildingInfo.h"
 #include "game/player/catalogue/ItemArt.h"
@@ -154,7 +155,12 @@ void Buildable::HandleFirshBuildAction() {
 }
 
 void Buildable::Celebrate(Phrase text) const {
-  const Celebration::Size size = Celebration::SizeFor(BuildingInfo::GetBuildCostById(Craft().unitId, 1));
+  // Further copies cost more than the first.
+  const int unitId = Craft().unitId, copy = GameManager::UserResourceManager().GetBuildCompleteBuildNum(
+                                         unitId, BuildState::BuildComplete);
+  std::vector<ItemConf> price = BuildingInfo::GetBuildCostById(unitId, copy);
+  std::ranges::copy(BuildingInfo::GetBuildCostAfterById(unitId, copy), std::back_inserter(price));
+  const Celebration::Size size = Celebration::SizeFor(price);
   // Of hedges and benches many are put up one after the other, and what they are can be seen.
   const bool isTold = size != Celebration::Size::Small || TypeOf(Craft()) != BuildingType::Garnish;
   Celebration::Announce({.text = isTold ? std::move(text) : Phrase(),

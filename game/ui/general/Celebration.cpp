@@ -14,21 +14,30 @@ namespace game {
 
 WIDGET(Celebration)
 WIDGET(PrizeRays)
+WIDGET(Stamp)
 
 namespace {
-
-constexpr float kSeconds = 2.6f;  // until the last paper has faded
 
 struct Manner {
   int papers;
   float reach;       // how far the paper flies, as a part of the box
+  float seconds;     // until the last paper has faded
   float neighbours;  // how far away they still cheer, in units
 };
-constexpr Manner kManners[] = {{40, 0.6f, 5}, {90, 0.8f, 12}, {240, 1, 20}};
+constexpr Manner kManners[] = {{28, 0.35f, 1.3f, 5}, {90, 0.7f, 2.2f, 12}, {240, 1, 2.6f, 20}};
+
+// Where on the screen something was celebrated last.
+struct LastPlace {
+  Vec2 place{0};
+  double time = -1e9;
+};
 
 }  // namespace
 
-void Celebration::Announce(News news) { Publish(std::move(news)); }
+void Celebration::Announce(News news) {
+  if (news.place) Run::Get<LastPlace>() = {*news.place, Run::Get<Clock>().UnscaledTime()};
+  Publish(std::move(news));
+}
 
 bool Celebration::News::Reaches(const Object& neighbour) const {
   return thing && glm::distance(thing->Position(), neighbour.Position()) < kManners[int(size)].neighbours;
@@ -45,7 +54,7 @@ Celebration::Size Celebration::SizeFor(const std::vector<ItemConf>& price) {
 void Celebration::Begin(Object& prize, Size size) {
   constexpr float kFlight = 0.45f, kLarge = 2.2f;
   size_ = size;
-  age_ = kSeconds;
+  age_ = kManners[int(size)].seconds;
   fall_.Kill();
   CancelInvokes();
   if (!flight_.Running()) place_ = prize.LocalPosition();
@@ -63,9 +72,10 @@ void Celebration::Begin(Object& prize, Size size) {
 }
 
 void Celebration::Begin(const News& news) {
+  if (fall_.Running() && news.size < size_) return;
   size_ = news.size;
   source_ = news.thing ? std::optional(news.thing->Position()) : std::nullopt;
-  GetBox().MoveTo(Run::Get<Canvases>().Window() / 2.f);
+  GetBox().MoveTo(news.place.value_or(Run::Get<Canvases>().Window() / 2.f));
   Land();
   LateUpdate();
 }
@@ -76,20 +86,21 @@ void Celebration::LateUpdate() {
 
 void Celebration::Land() {
   Burst();
-  fall_ = Tween::Value<float>(object, 0, kSeconds, kSeconds, [this](const float& age) { age_ = age; },
+  const float seconds = kManners[int(size_)].seconds;
+  fall_ = Tween::Value<float>(object, 0, seconds, seconds, [this](const float& age) { age_ = age; },
                               {.ease = Ease::Linear, .unscaled = true});
 }
 
 Rect Celebration::Area() const {
   const Rect all = GetBox().Local();
-  const float side = all.height * 0.5f;
+  const float side = all.height * 0.5f * std::sqrt(kManners[int(size_)].reach);
   return {all.Center().x - side / 2, all.Center().y - side / 2, side, side};
 }
 
 void Celebration::Paint(Painter& painter) {
   Sparkles::Paint(painter);
-  if (age_ >= kSeconds) return;
-  const auto [papers, reach, neighbours] = kManners[int(size_)];
+  const auto [papers, reach, seconds, neighbours] = kManners[int(size_)];
+  if (age_ >= seconds) return;
   const Rect area = GetBox().Local();
   const float unit = area.height / 2 * reach;
   Dice dice("paper");
@@ -108,8 +119,20 @@ void Celebration::Paint(Painter& painter) {
     painter.Transform(at, Vec2(1), glm::degrees(phase) + age_ * turns * 20);
     painter.Transform(at, Vec2(1, std::cos(age_ * turns + phase)));  // seen from its edge now and then
     painter.Box({at.x - half.x, at.y - half.y, 2 * half.x, 2 * half.y}, 3,
-                color.WithAlpha(std::min(1.f, (kSeconds - age_) / 0.7f)));
+                color.WithAlpha(std::min(1.f, (seconds - age_) / 0.7f)));
   }
+}
+
+void Stamp::OnEnable() {
+  constexpr double kJustNow = 0.8;  // seconds: the server may have been asked
+  constexpr float kRaised = 2.6f, kFalls = 0.2f;
+  const auto& [place, time] = Run::Get<LastPlace>();
+  const Box* cell = Box::Of(object->Parent());
+  if (Run::Get<Clock>().UnscaledTime() > time + kJustNow || !cell || !cell->OnScreen().Contains(place))
+    return;
+  object->SetLocalScale(kRaised);
+  Tween::Chain(object, {Tween::Scale(object, 1, kFalls, {.ease = Ease::InCubic}),
+                        Tween::PunchScale(object, Vec3(0.2f, -0.2f, 0), 0.3f, 2)});
 }
 
 void PrizeRays::OnEnable() {

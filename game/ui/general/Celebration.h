@@ -21,7 +21,9 @@ class Celebration : public Sparkles {
     Phrase text;  // may be empty
     std::string picture;
     Size size = Size::Small;
-    Ref<Object> thing;  // on the island; without it, in the middle of the screen
+    // Without both, in the middle of the screen.
+    Ref<Object> thing;          // on the island
+    std::optional<Vec2> place;  // on the screen, over whatever is open
     // Who stands there cheers.
     bool Reaches(const Object& neighbour) const;
   };
@@ -30,7 +32,7 @@ class Celebration : public Sparkles {
 
   // In a window: the prize flies to where it stands now, which is the middle of this box.
   void Begin(Object& prize, Size size);
-  // Over the screen: rises from there, also while the camera moves.
+  // Over the screen: rises from there, also while the camera moves. It doesn't cut off a larger one.
   void Begin(const News& news);
   void LateUpdate() override;
   void Paint(Painter& painter) override;
@@ -46,6 +48,12 @@ class Celebration : public Sparkles {
   Vec3 place_{0};               // where it lands
   std::optional<Vec3> source_;  // on the island
   Tween flight_, fall_;
+};
+
+// Of the tick on what has been taken. When that was celebrated just now, the tick is stamped on.
+class Stamp : public Component {
+ public:
+  void OnEnable() override;
 };
 
 // Stands behind the prize of a window: rays that turn, and celebrates it as soon as the window is open.

@@ -15,26 +15,27 @@ constexpr Ease kFlight = Ease::InOutSine;
 
 }  // namespace
 
-Path ClearWay::Best(const Object& thing, const std::vector<Path>& ways, Ease ease, const Rect& spared) {
+Path ClearWay::Best(const Object& thing, const std::vector<Path>& ways, Ease ease,
+                    const std::vector<Rect>& spared) {
   constexpr int kSteps = 12;
-  constexpr float kTitle = 20, kAir = 1.2f;
+  constexpr float kTitle = 20, kPicture = 0.3f, kAir = 1.2f;
   constexpr float kDetour = 30;  // so much would be hidden for a way that is twice as long
   const Object& parent = *thing.Parent();
   const Vec2 size = Box::Of(&thing)->OnScreen().Size() * kAir, window = Run::Get<Canvases>().Window();
-  std::vector<Rect> words{spared}, titles;
+  std::vector<Rect> words(spared), titles, pictures;
   for (const auto& scene : Run::Get<World>().Scenes())
     for (const Object* root : scene->Roots())
       // What takes no touches flies or points, too.
       if (const auto* canvas = root->Get<Canvas>(); canvas && canvas->takesInput)
-        AddWords(*root, words), AddTitles(*root, titles);
+        AddWords(*root, words), AddTitles(*root, titles), AddPictures(*root, pictures);
   const auto hidden = [&](const Path& way) {
     float sum = size.x * size.y * kDetour * std::max(way.Length() / ways.front().Length() - 1, 0.f);
     for (int step = 0; step <= kSteps; ++step) {
       const Vec2 at(parent.ToWorld(way.At(Eased(ease, float(step) / kSteps))));
       const Rect place{at.x - size.x / 2, at.y - size.y / 2, size.x, size.y};
       const Rect seen = place.Intersect({0, 0, window.x, window.y});
-      sum += HiddenWords(place, words) + kTitle * HiddenWords(place, titles) + size.x * size.y -
-             seen.width * seen.height;
+      sum += HiddenWords(place, words) + kTitle * HiddenWords(place, titles) +
+             kPicture * HiddenWords(place, pictures) + size.x * size.y - seen.width * seen.height;
     }
     return std::round(sum);  // what rounding errors add decides nothing
   };

@@ -1,5 +1,6 @@
 // The cards of the home screen and the trading post's board, by a player's taps.
 
+#include "engine/core/Clock.h"
 #include "engine/core/Run.h"
 #include "engine/ui/Text.h"
 #include "game/config/language/LanguageHelper.h"
@@ -112,18 +113,21 @@ TEST_F(PlaneOrdersTest, OneOrderAfterTheOtherIsSentAndTheOthersKeepTheirPlaces) 
 TEST_F(PlaneOrdersTest, ThePayLeavesTheNextOrderAndTheTitleInSight) {
   Have(kWheat, 9);
   OpenOn({{kWheat, 4}});
-  std::vector<Rect> kept;
+  std::vector<Rect> kept, all;
   AddWords(*person.Find(Card(0)), kept);
   AddTitles(*person.Find("PlaneDialog"), kept);
+  AddWords(*person.Find("PlaneDialog"), all);
   Tap("sendSelfOrderBtn", 0.3);
   album.Add("orders-board-pay");
+  const double setsOff = Run::Get<Clock>().Time() + 0.6;
   int icons = 0;
   for (; person.Sees("ResourceFlightNode") && icons < 30; test.Frame()) {
     for (const auto* icon :
          Run::Get<ResourceAnimController>().NodeCanvas().GetAllInChildren<ResourceFlightNode>()) {
       ++icons;
       const Rect place = Box::Of(icon->object)->OnScreen();
-      EXPECT_LT(HiddenWords(place, kept), place.width * place.height / 10);
+      const bool waits = Run::Get<Clock>().Time() < setsOff;
+      EXPECT_LT(HiddenWords(place, waits ? all : kept), place.width * place.height / 10);
     }
   }
   EXPECT_GE(icons, 30);

@@ -1,10 +1,13 @@
 // What the player has paid for is celebrated where it stands.
+#include "engine/core/EventBus.h"
 #include "game/config/records/UserBaseConfig.h"
+#include "game/map/UserResourceManager.h"
 #include "game/npc/NpcModule.h"
 #include "game/npc/fsm/NpcActionController.h"
 #include "game/player/level/LevelInfo.h"
 #include "game/player/level/LevelModule.h"
 #include "game/player/level/UpgradeLevelDialog.h"
+#include "game/scene/world/Buildable.h"
 #include "game/shell/GameManager.h"
 #include "game/ui/Words.h"
 #include "game/ui/general/Celebration.h"
@@ -41,6 +44,22 @@ TEST_F(CelebrationTest, RisesFromALighthouseAndItsNeighboursCheer) {
   UpgradeLevelDialog::ShowDialog();
   test.Play(0.2);
   EXPECT_FALSE(person.Sees("TipManager/layoutRect")) << "a window that covers the lighthouse ends it";
+}
+
+struct OldFarmTest : testing::Test, Farm {
+  OldFarmTest() : Farm(Level{20}) {}
+};
+
+TEST_F(OldFarmTest, AFurtherHouseIsCelebratedByWhatItCostAndNotByTheFirst) {
+  ASSERT_TRUE(test.PlayToHome());
+  std::vector<Celebration::Size> sizes;
+  const engine::Subscription heard = engine::Subscribe<Celebration::News>(
+      [&](const Celebration::News& news) { sizes.push_back(news.size); });
+  ASSERT_EQ(Celebration::SizeFor(BuildingInfo::GetBuildCostById(kFarmhouse, 1)), Celebration::Size::Small);
+  const auto houses = GameManager::UserResourceManager().GetConstructionAssets(kFarmhouse);
+  ASSERT_GE(houses.size(), 6u);
+  houses.back()->Get<Buildable>()->Celebrate({});
+  EXPECT_EQ(sizes, std::vector{Celebration::Size::Medium});
 }
 
 TEST_F(CelebrationTest, OfALevelNeedsNoArrowForOneThingMoreThanFits) {

@@ -1,6 +1,7 @@
 #include "game/player/bars/ResourceBar.h"
 
 #include "engine/Engine.h"
+#include "engine/core/EventBus.h"
 #include "engine/core/Log.h"
 #include "engine/core/Run.h"
 #include "engine/platform/Input.h"
@@ -30,6 +31,7 @@
 #include "game/shell/GameManager.h"
 #include "game/shop/ShopPrompts.h"
 #include "game/ui/UIModule.h"
+#include "game/ui/general/Celebration.h"
 #include "tests/Person.h"
 
 namespace game {
@@ -362,6 +364,22 @@ TEST_F(ResourceBarTest, IconsThatWaitRiseInWindowsOfAnySize) {
     EXPECT_GT(icon->object->Position().y - start.y, window.y * 0.2f) << window.x;
     Pass(1.5);
   }
+}
+
+TEST_F(ResourceBarTest, WhatIsCollectedInAWindowIsCelebratedThereAndAHarvestIsNot) {
+  std::vector<Vec2> places;
+  const Subscription heard = Subscribe<Celebration::News>(
+      [&](const Celebration::News& news) { places.push_back(news.place.value()); });
+  Object& button = *Box::Create("button", &controller.NodeCanvas(), Vec2(200, 80))->object;
+  Object& field = *Object::Create("field");
+  player.AddPlayerResources({.itemList = {{kWheat, 1}}, .startObject = &field});
+  Pass(0.5);
+  EXPECT_TRUE(places.empty());
+  // All that comes at once is one prize.
+  for (int gift = 0; gift < 3; ++gift)
+    player.AddPlayerResources({.itemList = {{kCoinKey, 1}}, .startObject = &button});
+  ASSERT_EQ(places.size(), 1u);
+  EXPECT_TRUE(Box::Of(&button)->OnScreen().Contains(places[0]));
 }
 
 TEST_F(ResourceBarTest, IconsThatWaitStayInTheWindow) {

@@ -24,7 +24,6 @@ VIEW(HomeOrderPanel, View)
 namespace {
 
 constexpr float kDuration = 0.4f;
-constexpr Vec2 kPlace{108, 104};
 constexpr std::string_view kArrow = "orderArrow";
 
 // Long enough to read the fairy's words on the cards, in seconds.
@@ -80,7 +79,10 @@ void HomeOrderItem::SlideIn() {
 
 void HomeOrderItem::DestroyAnim() {
   object->GetOrAdd<Group>()->takesTouches = false;
-  const auto shrink = [this](float share) { animNode->SetLocalScale(share); };
+  const auto shrink = [this, box = Box::Of(object), size = Box::Of(object)->Size()](float share) {
+    animNode->SetLocalScale(share);
+    box->SetSize({share * size.x, size.y});
+  };
   Tween::Value(this, 1.f, 0, kDuration, shrink,
                {.delay = kDuration, .onComplete = [this] { object->Destroy(); }});
 }
@@ -156,14 +158,6 @@ void HomeOrderPanel::EndWhatWasRead() {
   GameManager::NewGuideModule().AutoPlayGuide();
 }
 
-Object* HomeOrderPanel::FreePlace(size_t orders) {
-  const auto free =
-      std::ranges::find_if(places_, [](const Ref<Object>& place) { return place->Children().Empty(); });
-  if (free != places_.end()) return free->Get();
-  if (places_.size() >= orders) return nullptr;
-  return places_.emplace_back(Box::Create("place", object, kPlace)->object).Get();
-}
-
 void HomeOrderPanel::RefreshItemList() {
   isStale_ = false;
   const OrderList orders = ActiveOrders();
@@ -177,9 +171,9 @@ void HomeOrderPanel::RefreshItemList() {
   for (const ws::UserOrderInfo* order : orders) {
     const bool isNew = !cards_.contains(order->orderid());
     if (isNew) {
-      Object* place = FreePlace(orders.size());
-      isStale_ |= !place;
-      auto* card = place ? Run::Get<Views>().Open<HomeOrderItem>(place) : nullptr;
+      // Its room is there once another card has left.
+      isStale_ |= object->Children().Count() >= int(orders.size());
+      auto* card = isStale_ ? nullptr : Run::Get<Views>().Open<HomeOrderItem>(object);
       if (!card) continue;
       card->SlideIn();
       cards_[order->orderid()] = card;

@@ -1,7 +1,6 @@
 // Up to three orders as small cards on the home screen. A tap delivers one, or shows what is missing.
 #pragma once
 #include <map>
-#include <vector>
 
 #include "engine/animation/Animator.h"
 #include "engine/ui/Button.h"
@@ -35,7 +34,7 @@ class HomeOrderItem : public View {
 
   void SetData(const ws::UserOrderInfo& order);
   void SlideIn();
-  // It shrinks away and destroys itself.
+  // It shrinks away and destroys itself, and those beside it close up.
   void DestroyAnim();
   // Points at it when a tutorial is about such a card. False when none is.
   bool TriggerGuide();
@@ -61,11 +60,6 @@ class HomeOrderPanel : public View {
   void RefreshItemList();
   void EndWhatWasRead();
 
-  // Null while a card is still leaving.
-  Object* FreePlace(size_t orders);
-
-  // Cards keep their places when one leaves, so that the next one stays where the player aims.
-  std::vector<Ref<Object>> places_;
   std::map<int64_t, Ref<HomeOrderItem>> cards_;  // by their orders
   std::map<int, float> read_;                    // for how many seconds, by the lessons on cards
   int lesson_ = 0;  // that was on in the last frame: the cards may have to wait with theirs

@@ -21,10 +21,27 @@ constexpr Vec3 kAbovePlot(-1, 3.3f, 1);
 // From a cloud's middle to the edge of what it counts as below it: not as far as the next plot.
 constexpr float kReach = 1.4f * 1.2f;
 
+// The first plots beside the land have no cloud, those behind them a small one, and all others a whole one.
+constexpr float kClear = 3, kWhole = 15;  // units from the land to the plot's middle
+
 struct Clouds {
   std::map<std::string, MapLockCloud*> byName;
+  bool haveChanged = true;  // since they last drew back
 };
 std::map<std::string, MapLockCloud*>& Registry() { return Run::Get<Clouds>().byName; }
+
+Vec3 MiddleOf(const CellRect& cells) {
+  return (GridUtil::GetCellPositionFromGridCellIndex(cells.min) +
+          GridUtil::GetCellPositionFromGridCellIndex(cells.max)) /
+         2.f;
+}
+
+// From the edge of that ground, whichever way is longer.
+float DistanceTo(const CellRect& ground, Vec3 place) {
+  const Vec3 half = Vec3(ground.max - ground.min + 1) * (GridUtil::kCellSize / 2);
+  const Vec3 apart = glm::abs(place - MiddleOf(ground)) - half;
+  return std::max(apart.x, apart.z);
+}
 
 }  // namespace
 
@@ -33,6 +50,13 @@ void MapLockCloud::Awake() { Registry()[std::string(object->name)] = this; }
 void MapLockCloud::OnDestroy() {
   if (Clouds* clouds = Run::Find<Clouds>())
     std::erase_if(clouds->byName, [this](const auto& entry) { return entry.second == this; });
+}
+
+void MapLockCloud::Grow(float share) {
+  Dice dice(object->name);
+  const Vec3 above = kAbovePlot + Vec3(dice.Around(0.6f), dice.Around(0.5f), dice.Around(0.6f));
+  object->SetPosition(MiddleOf(MapLockModule::PlotCells(plotId)) + above * share);
+  object->SetLocalScale(share);
 }
 
 void MapLockCloud::OnShortClickEvent() {
@@ -64,17 +88,28 @@ void MapLockedCloudGroup::Awake() {
   for (const UnlockedPlotData& plot : GameManager::MapLockModule().GetUnlockedPlotData()) {
     for (const std::string& name : mapLockedCloudConfigDic_[std::to_string(plot.id)]) {
       if (object->Find(name)) continue;
-      Dice dice(name);
       Object* cloud = ModelView::Make("land_cloud", object, plot.id);
       cloud->name = name;
-      cloud->SetPosition(GridUtil::GetCellPositionFromGridCellIndex(GridUtil::GetPos(plot.pos)) + kAbovePlot +
-                         Vec3(dice.Around(0.6f), dice.Around(0.5f), dice.Around(0.6f)));
-      cloud->SetLocalRotation(FromEuler({0, dice.Between(0, 360), 0}));
+      cloud->SetLocalRotation(FromEuler({0, Dice(name).Between(0, 360), 0}));
       cloud->Get<ModelView>()->SetLook({.castsShadow = false});
       cloud->Add<MapLockCloud>()->plotId = plot.id;
       const Bounds size = cloud->Get<ModelView>()->Size();
       cloud->Add<BoxCollider>(size.Size(), size.Center())->isTrigger = true;
     }
+  }
+}
+
+// Where no cloud is left, land is the player's or soon will be.
+void MapLockedCloudGroup::Update() {
+  if (!std::exchange(Run::Get<Clouds>().haveChanged, false)) return;
+  std::vector<CellRect> land{MapLockModule::kStart};
+  for (const MapLockCloud* cloud : GetMapLockedCloud())
+    if (!cloud->object->Active()) land.push_back(MapLockModule::PlotCells(cloud->plotId));
+  for (MapLockCloud* cloud : GetMapLockedCloud()) {
+    float distance = kWhole;
+    for (const CellRect& ground : land)
+      distance = std::min(distance, DistanceTo(ground, MiddleOf(MapLockModule::PlotCells(cloud->plotId))));
+    cloud->Grow(std::max(distance - kClear, 0.f) / (kWhole - kClear));
   }
 }
 
@@ -84,10 +119,12 @@ void MapLockedCloudGroup::OperatorCloud(const DisableCloud& event) {
   for (const std::string& name : entry->second) {
     if (const auto* cloud = FindValue(Registry(), name)) (*cloud)->object->SetActive(false);
   }
+  Run::Get<Clouds>().haveChanged = true;
 }
 
 void MapLockedCloudGroup::OperatorAllCloud(bool isOn) {
   for (MapLockCloud* cloud : GetMapLockedCloud()) cloud->object->SetActive(isOn);
+  Run::Get<Clouds>().haveChanged = true;
 }
 
 std::vector<MapLockCloud*> MapLockedCloudGroup::GetMapLockedCloud() {

@@ -1,4 +1,5 @@
-// The clouds over locked plots. "MapCloudConfig.json" tells which of them cover which plot.
+// The clouds over locked plots. "MapCloudConfig.json" tells which of them cover which plot. They draw back
+// from the player's land, so that they hide nothing of it from wherever the player looks.
 #pragma once
 #include <map>
 #include <string>
@@ -29,6 +30,8 @@ class MapLockCloud : public SelectableBase {
   TapRank Rank() const override { return TapRank::Nameless; }
   void Awake() override;
   void OnDestroy() override;
+  // Lets `share` of its full size hang over the plot, and so much lower.
+  void Grow(float share);
   // For whoever writes the configuration: the locked plots that lie below it.
   TestMapLockedCloudData GetConfigData() const;
 
@@ -39,6 +42,7 @@ class MapLockCloud : public SelectableBase {
 class MapLockedCloudGroup : public Component {
  public:
   void Awake() override;
+  void Update() override;
 
   static void OperatorAllCloud(bool isOn);
   static std::vector<MapLockCloud*> GetMapLockedCloud();

@@ -37,8 +37,8 @@ bool IsInBuilding(IVec3 cell) {
   return false;
 }
 
-// Whether the clouds over land that isn't the player's yet hide what lies there, as the view is turned now.
-bool IsBehindClouds(IVec3 cell) {
+// Whether the woods on land that isn't the player's yet hide what lies there, as the view is turned now.
+bool IsBehindWoods(IVec3 cell) {
   constexpr int kReach = 2;        // cells
   constexpr float kAslant = 0.6f;  // further aside they hide nothing
   const Vec3 toEye = Run::Get<TheCamera>().GetFacingRotation() * Vec3(0, 0, -1);
@@ -74,7 +74,7 @@ void LooseThings::PutInSight(Object& thing, float crowding, const std::vector<IV
     std::vector<Place> free;
     for (const IVec3 cell : CellsAround(GridUtil::GetCellIndexFromWorldPosition(spot), reach)) {
       if (!land.IsFree(cell) || !places::IsFirmGround(cell) || std::ranges::count(others, cell) > 0) continue;
-      if (IsBehindClouds(cell)) continue;
+      if (IsBehindWoods(cell)) continue;
       int inTheWay = 0;
       for (const IVec3 near : CellsAround(cell, kSight)) inTheWay += IsBuiltOver(near);
       const Vec3 place = GridUtil::GetCellPositionFromGridCellIndex(cell);

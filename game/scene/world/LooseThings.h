@@ -11,7 +11,7 @@ namespace game {
 struct LooseThings {
   // On the player's land, by whatever it is. Closed areas are so as a whole.
   static bool IsBuiltOver(IVec3 cell);
-  // To free land nearby, where no tree, roof or cloud hides it. It stays when there is none. `crowding`: so
+  // To free land nearby, where no tree or roof hides it. It stays when there is none. `crowding`: so
   // many units further away are better than one more taken cell around it.
   static void PutInSight(Object& thing, float crowding, const std::vector<IVec3>& others = {});
 };

@@ -221,7 +221,7 @@ TEST_F(PlaneOrdersTest, WhoHasClosedAWindowMaySendAnOrderAtOnce) {
   for (int way = 0; way < 3; ++way) {
     Asking(*HomeOrderPanel::ActiveOrders().front(), {{kWheat, 3}});
     test.Play(2);
-    const Vec2 card = Box::Of(person.Find(fmt::format("homeOrderPanel/{}", way)))->OnScreen().Center();
+    const Vec2 card = Box::Of(person.Find("homeOrderPanel/0"))->OnScreen().Center();
     PlaneDialog::ShowDialog(OrderPanelType::Self);
     test.Play(1);
     ways[way]();

@@ -114,7 +114,7 @@ TEST_F(ThingsToTapTest, CloudsWhereNothingElseIsMet) {
   for (const auto& [id, plot] : GameManager::MapLockModule().unlockPrefabs) plot->object->SetActive(false);
   const auto clouds = MapLockedCloudGroup::GetMapLockedCloud();
   const MapLockCloud& cloud =
-      **std::ranges::find_if(clouds, [](const auto* one) { return one->object->Active(); });
+      **std::ranges::find_if(clouds, [](const auto* one) { return one->object->LocalScale().x == 1; });
   LookAt(cloud.object->Position());
   EXPECT_TRUE(dynamic_cast<const MapLockCloud*>(MeantAt(OnScreen(cloud.object->Position()))));
 }

@@ -2,9 +2,12 @@
 
 #include <gmock/gmock.h>
 
+#include "engine/physics/Physics.h"
 #include "engine/scene/World.h"
 #include "game/map/plots/MapLockLightGroup.h"
 #include "game/map/plots/MapLockModule.h"
+#include "game/rules/IslandPlaces.h"
+#include "game/scene/camera/CameraPerspective.h"
 #include "tests/game/scene/Farm.h"
 
 namespace game {
@@ -34,6 +37,43 @@ TEST_F(LockedLandTest, ACloudLeavesThePlotThatIsBegunAlsoAfterAVisit) {
   EXPECT_TRUE(CloudOf(1).object->Active()) << "the friend hasn't begun it";
   land.InitUnlockedPlotData();
   EXPECT_FALSE(CloudOf(1).object->Active());
+}
+
+// From near and far, however the player turns and tilts the view.
+TEST_F(LockedLandTest, CloudsHideNothingOfThePlayersLand) {
+  constexpr int kCleared = 1, kStep = 4;
+  MapLockModule& land = GameManager::MapLockModule();
+  land.UnlockMap(kCleared);
+  test.Play(0.5);
+  std::vector<Vec3> places{
+      GridUtil::GetCellPositionFromGridCellIndex(MapLockModule::GetUnlockedPos(kCleared))};
+  const auto& [low, high] = MapLockModule::kStart;
+  for (int x = low.x; x <= high.x; x += kStep)
+    for (int z = low.z; z <= high.z; z += kStep)
+      places.push_back(GridUtil::GetCellPositionFromGridCellIndex({x, 0, z}));
+
+  auto& camera = Run::Get<CameraPerspective>();
+  std::vector<RayHit> hits;
+  int seen = 0, hidden = 0;
+  for (const Vec3 middle : places) {
+    if (!places::IsFirmGround(GridUtil::GetCellIndexFromWorldPosition(middle))) continue;
+    for (const float pitch : {35.f, 50.f})
+      for (const float distance : {22.f, 54.f, 90.f})
+        for (float yaw = 0; yaw < 360; yaw += 45) {
+          camera.SetPose({middle, pitch, yaw, distance});
+          const Vec3 eye = camera.GetPose().Position();
+          for (const Vec3 place : places) {
+            if (glm::distance(place, middle) > distance / 3) continue;
+            Run::Get<Physics>().CastAll({eye, glm::normalize(place - eye)}, hits);
+            ++seen;
+            hidden += std::ranges::any_of(hits, [&](const RayHit& hit) {
+              return hit.distance < glm::distance(eye, place) && hit.collider->object->Get<MapLockCloud>();
+            });
+          }
+        }
+  }
+  EXPECT_GT(seen, 10'000);
+  EXPECT_EQ(hidden, 0);
 }
 
 TEST_F(LockedLandTest, APlotHasOneLightAtMost) {

@@ -41,6 +41,7 @@
 #include "server/features/Orders.h"
 #include "server/features/Tasks.h"
 #include "tests/Surprises.h"
+#include "tests/Veteran.h"
 #include "tests/game/tasks/TaskFarm.h"
 
 namespace game {
@@ -644,11 +645,12 @@ TEST(HintsTest, AWarehouseIsToBeEnlargedOnlyWhileItCanGrow) {
 }
 
 TEST(HintsTest, WhoHasBuiltAllThereIsSavesForLandWhileSomeIsLeft) {
-  TaskFarm farm(30);  // which opens nothing that is still to be built
+  TaskFarm farm(30);
   const auto cost = [] { return MapLockModule::GetCostList(GameManager::MapLockModule().NextPlot()); };
   for (const auto [id, count] : cost()) farm.SetCount(id, count);
   EXPECT_EQ(farm.PlaceOf(MapExpandTip), -1) << "all of it is theirs";
   farm.OnServer([](server::Player& player) {
+    server::PutBuilding(player, kFarmhouse);  // the last that there can be
     server::Island& island = player.Edit<server::Island>();
     const CellSet land = server::Land(island);
     std::erase_if(island.plots, [&](const auto& plot) {

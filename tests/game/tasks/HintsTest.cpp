@@ -722,11 +722,13 @@ TEST(HintsTest, WhatTakesEveningsToSaveForStaysInSight) {
   GameManager::UIModule().CloseAllDialogs();
   farm.test.Play(1.5);
   farm.Picture("saving");
-  const auto isShown = [&](int row) {
-    const std::string text = fmt::format("taskButton/rows/{}/taskText", row);
-    return farm.person.Sees(text) && farm.person.Read(text) == TaskTitles::GetTaskTitle(goal).Str();
-  };
-  EXPECT_TRUE(isShown(0) || isShown(1) || isShown(2));
+  std::vector<std::string> shown;
+  for (const auto& row : TaskButton::Instance()->rows) shown.push_back(row->taskText->text);
+  EXPECT_THAT(shown, testing::Contains(TaskTitles::GetTaskTitle(goal).Str()));
+  // Far beyond it there is what the whole month is for.
+  const TaskCondition dream = farm.Tasks().TaskConditionInfos.at(size_t(farm.PlaceOf(NewBuild)) + 1);
+  EXPECT_EQ(TaskTitles::GetTaskTitle(dream).Str(), "Merry-go-round: 1.2K/300K coins");
+  EXPECT_THAT(shown, testing::Contains(TaskTitles::GetTaskTitle(dream).Str()));
 
   farm.Go(NewBuild);
   EXPECT_TRUE(farm.ArrowIsOn("BuildStoreDialog/rows/" + BuildingInfo::GetBuildNameById(goal.condneedid())));

@@ -267,29 +267,38 @@ int HintMakers::NextBuilding() const {
 }
 
 void HintMakers::CreateBuildTask() {
-  if (const int unitId = NextBuilding())
-    hints_.TaskConditionInfos.emplace_back(Hint(TaskType::NewBuild, unitId, unitId)).set_condneednum(1);
-  else
-    CreateSavingTask();
+  constexpr int kDreamsFrom = 30;  // the level
+  const std::set<Saving> savings = Savings();
+  int named = NextBuilding();
+  if (named) {
+    hints_.TaskConditionInfos.emplace_back(Hint(TaskType::NewBuild, named, named)).set_condneednum(1);
+  } else if (!savings.empty()) {
+    named = savings.begin()->second;
+    AddSaving(*savings.begin());
+  }
+  const bool dreams = GameManager::PlayerData().Level() >= kDreamsFrom && !savings.empty();
+  if (dreams && savings.rbegin()->second != named) AddSaving(*savings.rbegin());
 }
 
-void HintMakers::CreateSavingTask() {
+std::set<HintMakers::Saving> HintMakers::Savings() {
   constexpr int kMinutes = 30;  // of work
-  const NewPlayerData& player = GameManager::PlayerData();
-  std::pair goal(std::numeric_limits<int>::max(), 0);  // its price, and what it is
+  const int least = kMinutes * EarnedAMinute(GameManager::PlayerData().Level());
+  std::set<Saving> savings;
   for (const int unitId : LevelInfo::GetUnLockAllBuild()) {
     if (!IsStillToCome(unitId)) continue;
     const int copy = GameManager::UserResourceManager().GetNextBuildNumOrMax(unitId);
     const std::vector<ItemConf>& costs = BuildingInfo::GetBuildCostById(unitId, copy);
-    if (costs.size() == 1 && costs[0].id == kCoinKey &&
-        costs[0].num >= kMinutes * EarnedAMinute(player.Level()))
-      goal = std::min(goal, {costs[0].num, unitId});
+    if (costs.size() == 1 && costs[0].id == kCoinKey && costs[0].num >= least)
+      savings.insert({costs[0].num, unitId});
   }
-  const auto [price, unitId] = goal;
-  if (!unitId) return;
+  return savings;
+}
+
+void HintMakers::AddSaving(const Saving& saving) {
+  const auto [price, unitId] = saving;
   TaskCondition& hint = hints_.TaskConditionInfos.emplace_back(Hint(TaskType::NewBuild, unitId, unitId));
   hint.set_condneednum(price);
-  hint.set_condprogress(std::min(player.GetItemNum(kCoinKey), price));
+  hint.set_condprogress(std::min(GameManager::PlayerData().GetItemNum(kCoinKey), price));
 }
 
 void HintMakers::CreateBuildCompleteTask() {

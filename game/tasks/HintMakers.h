@@ -4,6 +4,8 @@
 // the player there. Whoever changes what it looks at publishes PushUpdateTask. The window at the end of the
 // way asks IsTask and calls AddArrow: see TaskArrows.h.
 #pragma once
+#include <set>
+
 #include "game/production/BuildTimeQueries.h"
 #include "game/rules/BuildRecords.h"
 #include "game/rules/StashType.h"
@@ -29,9 +31,13 @@ class HintMakers {
   // Those that the server wants the player to be led to.
   NeededItems::Orders TargetOrders() const;
   int NextBuilding() const;  // that the player can pay; 0 for none
-  // The next building or decoration that takes an evening to save for; without one, nothing happens.
-  void CreateSavingTask();
+  // What can be built now, else what to save for next. Whoever has come far also reads of their dream: the
+  // dearest thing that is open to them.
   void CreateBuildTask();
+  using Saving = std::pair<int, int>;  // the price in coins, and what it is
+  // All buildings and decorations that take an evening or more to save for.
+  static std::set<Saving> Savings();
+  void AddSaving(const Saving& saving);
   void CreateBuildCompleteTask();
   void CreateAreaUnlockTask();
   void CreateOrderTask();

@@ -56,11 +56,12 @@ TaskButton::Hints WithWhatIsReady(TaskButton::Hints rows, const std::vector<Task
   return rows;
 }
 
-// What the player saves for has the last row, if none before, also once they can pay for it.
-void KeepGoalInSight(std::vector<TaskCondition>& hints) {
-  const auto goal = std::ranges::find(hints, int(TaskType::NewBuild), &TaskCondition::condtype);
-  const auto last = hints.begin() + std::min<ptrdiff_t>(kHintRows - 1, std::ssize(hints));
-  if (goal != hints.end() && last < goal) std::rotate(last, goal, goal + 1);
+// What the player saves for has the last rows, if none before, also once they can pay for it.
+void KeepGoalsInSight(std::vector<TaskCondition>& hints) {
+  const auto isGoal = [](const TaskCondition& hint) { return TypeOf(hint) == TaskType::NewBuild; };
+  const ptrdiff_t others = ptrdiff_t(kHintRows) - std::ranges::count_if(hints, isGoal);
+  std::ranges::stable_partition(hints.begin() + std::clamp<ptrdiff_t>(others, 0, std::ssize(hints)),
+                                hints.end(), isGoal);
 }
 
 // Tasks and chests that wait to be claimed.
@@ -148,7 +149,7 @@ void TaskButton::Update() {
 
 TaskButton::Hints TaskButton::Arranged(bool isSeen) const {
   std::vector<TaskCondition> hints = GameManager::TaskModule().TaskConditionInfos;
-  KeepGoalInSight(hints);
+  KeepGoalsInSight(hints);
   if (!isSeen) hints.resize(std::min(hints.size(), shown_.size()));
   Hints rows = KeepRows(isSeen ? shown_ : WithWhatIsReady(shown_, hints), hints, IsSame);
   if (!isSeen) CloseGaps(rows);

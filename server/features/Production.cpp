@@ -328,14 +328,13 @@ game::UserProduct& EditProduct(Player& player, int64_t building) {
   return Product(Current(player), building);
 }
 
-// The game has reckoned a moment ago, and from a start of its own.
+// The game has reckoned a moment ago, and from a start of its own. Whoever had at once what they pressed for
+// pays what stood on the button: gems that come back later would only puzzle them.
 void PayForTime(Player& player, int64_t finish, int gems) {
-  const int64_t left = finish - Now();
-  const int price = PriceOfTime(player, left);
-  if (gems < PriceOfTime(player, left - kUnderWay))
-    throw Refusal{NetWorkErrorCode::ParamError, fmt::format("that costs {} gems", price)};
-  // A request that had to wait for a connection buys only what is left by then.
-  PayItems(player, {{game::kDiamondKey, gems > price + 1 ? price : gems}});
+  if (gems < PriceOfTime(player, finish - Now() - kUnderWay))
+    throw Refusal{NetWorkErrorCode::ParamError,
+                  fmt::format("that costs {} gems", PriceOfTime(player, finish - Now()))};
+  PayItems(player, {{game::kDiamondKey, gems}});
 }
 
 void PayForTime(Player& player, int64_t finish, const ws::ExchangeTimeReq& request) {

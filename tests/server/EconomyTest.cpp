@@ -125,6 +125,9 @@ class EconomyTest : public testing::Test, protected Farm {
       }
   }
 
+  // Rows of one level each, what is given once, percents, and what gems buy.
+  static constexpr std::string_view kNoPrizes =
+      "start_items levels expansions npc_talks visitors shop_packs shop_daily";
   static bool IsAmong(std::string_view columns, std::string_view title) {
     return fmt::format(" {} ", columns).find(fmt::format(" {} ", title)) != std::string::npos;
   }
@@ -146,6 +149,20 @@ class EconomyTest : public testing::Test, protected Farm {
       visit(cells, fmt::format("{}.csv, \"{}\"", sheet, fmt::join(row, ",")));
     }
     ASSERT_FALSE(titles.empty()) << sheet;
+  }
+  // Each "item*count" that the sheet gives.
+  static void EachReward(const SheetOfItems& sheet,
+                         const std::function<void(ItemConf reward, const std::string& where)>& visit) {
+    EachRow(sheet.name, [&](const Cells& cells, const std::string& where) {
+      for (const auto& [title, cell] : cells) {
+        std::istringstream parts(IsAmong(sheet.gives, title) ? cell : "");
+        for (std::string part; parts >> part;) {
+          const size_t star = part.find('*');
+          const int* item = Data().sheets.names.Find(part.substr(0, star));
+          if (star != part.npos && item) visit({*item, std::atoi(part.c_str() + star + 1)}, where);
+        }
+      }
+    });
   }
 
   static int LevelOf(const BuildConfig& copy) {
@@ -383,6 +400,17 @@ TEST_F(EconomyTest, ABuildingThatIsSavedForIsAGoodPieceOfItsLevelsWay) {
   EXPECT_GT(asked, 20);
 }
 
+// What the farm brings must stay worth the work: chests, letters and presents bring other things.
+TEST_F(EconomyTest, NoPrizeHoldsMoreCoinsThanAFewMinutesOfWorkBring) {
+  constexpr int kMinutes = 5;
+  for (const SheetOfItems& sheet : kSheets) {
+    if (IsAmong(kNoPrizes, sheet.name)) continue;
+    EachReward(sheet, [&](ItemConf reward, const std::string& where) {
+      if (reward.id == kWorkKey) EXPECT_LE(reward.num, kMinutes) << where;
+    });
+  }
+}
+
 // RECKON=1 prints how many minutes of the player's work the coins and stars of each sheet are worth. Gems,
 // goods and cards keep their worth by themselves.
 using ReckoningOfRewards = EconomyTest;
@@ -390,22 +418,12 @@ TEST_F(ReckoningOfRewards, NoSheetFallsBehindWhatThePlayerEarns) {
   constexpr int kLevels[] = {5, 12, 20, 30, kLastLevel};
   std::map<std::string_view, std::map<int, double>> minutes;  // by level
   for (const SheetOfItems& sheet : kSheets) {
-    // Rows of one level each, what is given once, percents, and what gems buy.
-    if (IsAmong("start_items levels expansions npc_talks visitors shop_packs", sheet.name)) continue;
-    EachRow(sheet.name, [&](const Cells& cells, const std::string&) {
-      for (const auto& [title, cell] : cells) {
-        std::istringstream parts(IsAmong(sheet.gives, title) ? cell : "");
-        for (std::string part; parts >> part;) {
-          const size_t star = part.find('*');
-          const int* item = Data().sheets.names.Find(part.substr(0, star));
-          if (star == part.npos || !item) continue;
-          for (const int level : kLevels) {
-            const ItemConf reward = WorthAt(level, ItemConf{*item, std::atoi(part.c_str() + star + 1)});
-            if (reward.id == kCoinKey)
-              minutes[sheet.name][level] += double(reward.num) / EarnedAMinute(level);
-            if (reward.id == kExpKey) minutes[sheet.name][level] += double(reward.num) / EarnedAMinute(level);
-          }
-        }
+    if (IsAmong(kNoPrizes, sheet.name)) continue;
+    EachReward(sheet, [&](ItemConf told, const std::string&) {
+      for (const int level : kLevels) {
+        const ItemConf reward = WorthAt(level, told);
+        if (reward.id == kCoinKey || reward.id == kExpKey)
+          minutes[sheet.name][level] += double(reward.num) / EarnedAMinute(level);
       }
     });
   }

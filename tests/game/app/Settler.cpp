@@ -54,6 +54,7 @@ constexpr auto kErrands = [] {
       {FriendAndChat,
        "visits a friend",
        {"friendBtn", "friends/rows/0/rowBtn", "VisitUserHomeDialog/visitBtn"}},
+      {FriendAndChat, "gives a present", {"friendBtn", "friends/rows/0/giftSendBtn"}},
       {OrderHelp,
        "visits a second one",
        {"friendBtn", "friends/rows/1/rowBtn", "VisitUserHomeDialog/visitBtn"}},

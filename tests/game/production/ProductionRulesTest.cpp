@@ -75,9 +75,9 @@ TEST_F(ProductionRulesTest, TheServerChecksForItself) {
   }
 
   const int gems = Count(kDiamondKey);
-  SendSpeedUp(coop, 0, 20);  // offered when more was left
+  SendSpeedUp(coop, 0, 5);  // to the game more was left
   test.Play(0.6);
-  EXPECT_EQ(Count(kDiamondKey), gems - 2);
+  EXPECT_EQ(Count(kDiamondKey), gems - 5) << "none come back from what stood on the button";
 
   test.server.realm.Do(
       [&] { ServerPlayer().Edit<server::Island>().buildings[bakery].state = BuildState::BuildFinish; });

@@ -41,6 +41,7 @@
 #include "server/features/Orders.h"
 #include "server/features/Tasks.h"
 #include "tests/Surprises.h"
+#include "tests/Veteran.h"
 #include "tests/game/tasks/TaskFarm.h"
 
 namespace game {
@@ -644,11 +645,12 @@ TEST(HintsTest, AWarehouseIsToBeEnlargedOnlyWhileItCanGrow) {
 }
 
 TEST(HintsTest, WhoHasBuiltAllThereIsSavesForLandWhileSomeIsLeft) {
-  TaskFarm farm(30);  // which opens nothing that is still to be built
+  TaskFarm farm(30);
   const auto cost = [] { return MapLockModule::GetCostList(GameManager::MapLockModule().NextPlot()); };
   for (const auto [id, count] : cost()) farm.SetCount(id, count);
   EXPECT_EQ(farm.PlaceOf(MapExpandTip), -1) << "all of it is theirs";
   farm.OnServer([](server::Player& player) {
+    server::PutBuilding(player, kFarmhouse);  // the last that there can be
     server::Island& island = player.Edit<server::Island>();
     const CellSet land = server::Land(island);
     std::erase_if(island.plots, [&](const auto& plot) {
@@ -720,11 +722,13 @@ TEST(HintsTest, WhatTakesEveningsToSaveForStaysInSight) {
   GameManager::UIModule().CloseAllDialogs();
   farm.test.Play(1.5);
   farm.Picture("saving");
-  const auto isShown = [&](int row) {
-    const std::string text = fmt::format("taskButton/rows/{}/taskText", row);
-    return farm.person.Sees(text) && farm.person.Read(text) == TaskTitles::GetTaskTitle(goal).Str();
-  };
-  EXPECT_TRUE(isShown(0) || isShown(1) || isShown(2));
+  std::vector<std::string> shown;
+  for (const auto& row : TaskButton::Instance()->rows) shown.push_back(row->taskText->text);
+  EXPECT_THAT(shown, testing::Contains(TaskTitles::GetTaskTitle(goal).Str()));
+  // Far beyond it there is what the whole month is for.
+  const TaskCondition dream = farm.Tasks().TaskConditionInfos.at(size_t(farm.PlaceOf(NewBuild)) + 1);
+  EXPECT_EQ(TaskTitles::GetTaskTitle(dream).Str(), "Merry-go-round: 1.2K/300K coins");
+  EXPECT_THAT(shown, testing::Contains(TaskTitles::GetTaskTitle(dream).Str()));
 
   farm.Go(NewBuild);
   EXPECT_TRUE(farm.ArrowIsOn("BuildStoreDialog/rows/" + BuildingInfo::GetBuildNameById(goal.condneedid())));

@@ -40,7 +40,7 @@ TEST_F(EarlyBuildStoreTest, CountsWhatDoesNotStandYetWhileTheIslandFills) {
 }
 
 struct GrownBuildStoreTest : testing::Test, protected Farm {
-  GrownBuildStoreTest() : Farm(Level{30}) { test.PlayToHome(); }
+  GrownBuildStoreTest() : Farm(Level{32}) { test.PlayToHome(); }
 };
 
 // Whoever has come that far has all the houses and workshops that there can be by then.
@@ -61,7 +61,7 @@ TEST_F(GrownBuildStoreTest, ABadgeLeadsToSomethingThatCanBeBuilt) {
 }
 
 TEST_F(GrownBuildStoreTest, PeopleAreNoGoalBeforeThereAreHomesForThem) {
-  constexpr int kNextHome = 31;
+  constexpr int kNextHome = 33;
   ASSERT_FALSE(BuildOffer::HasOpen(BuildingType::Tenement) || BuildOffer::HasOpen(BuildingType::Community));
   test.Play(1);
   ASSERT_TRUE(person.Tap("ResourceBars/people"));

@@ -105,11 +105,7 @@ void ChessView::Pop(float scale, float there, float pause, float back) {
 }
 
 void ChessView::PlayClickEffect() { Pop(0.8f, 0.15f, 0.05f, 0.15f); }
-void ChessView::PlayMergeEffct() {
-  Pop(0.5f, 0.05f, 0, 0.15f);
-  object->SetAsLastSibling();  // else its neighbours would hide the sparks
-  sparkles->Burst();
-}
+void ChessView::PlayMergeEffct() { Pop(0.5f, 0.05f, 0, 0.15f); }
 
 void ChessView::PlayRefused() {
   constexpr float kDegrees = 14, kStep = 0.07f;
@@ -272,7 +268,11 @@ void MergeBoardView::OnChessDrop(ChessView& view) {
     // The tutorial's pieces may meet in the cell of the one that was dragged.
     const ChessPos end = MergeRules().Model().PieceAt(to) ? to : view.chessPos;
     SelectChess(end);
-    if (hasMerged) GetChessViewByChessPos(end)->PlayMergeEffct();
+    if (hasMerged) {
+      GetChessViewByChessPos(end)->PlayMergeEffct();
+      Box::Of(sparkles->object)->SetPosition(places_.GetChessPosByChessPos(end));
+      sparkles->Burst();
+    }
     Play(MergeAudioType::Select);
     VibrationSystem::PlaySingleVibration(50, 30);
   }

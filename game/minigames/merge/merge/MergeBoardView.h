@@ -40,8 +40,7 @@ class ChessView : public View, public PressTarget, public DragTarget {
  public:
   Part<Object> breathHintRoot, bag;
   Part<Image> box, img_select, img_icon, img_energy, energyCd, img_check;
-  Part<Sparkles> sparkles;
-  FIELDS(breathHintRoot, bag, box, img_select, img_icon, img_energy, energyCd, img_check, sparkles)
+  FIELDS(breathHintRoot, bag, box, img_select, img_icon, img_energy, energyCd, img_check)
 
   ChessPos chessPos;
 
@@ -82,7 +81,8 @@ class ChessView : public View, public PressTarget, public DragTarget {
 class MergeBoardView : public View {
  public:
   Part<Object> tiles, chessPanel;
-  FIELDS(tiles, chessPanel)
+  Part<Sparkles> sparkles;  // where two pieces have merged
+  FIELDS(tiles, chessPanel, sparkles)
 
   // For the board that the rules play on.
   void OnShow();

@@ -100,7 +100,7 @@ void TipManager::Awake() {
     ShowTip(news, kAdmired);
     // What rises from the island falls behind windows: they are there to be read.
     celebration->object->Parent()->GetOrAdd<Canvas>()->order =
-        news.place ? Run::Get<ResourceAnimController>().FlightOrder() : UILayerConst::Frame;
+        news.thing ? UILayerConst::Frame : ResourceAnimController::FlightOrder();
     celebration->Begin(news);
   });
   starPre->object->SetActive(false);

@@ -62,35 +62,45 @@ void ResourceFlightNode::Show(bool isRare) {
     object->SetLocalScale(2.5f);
     Tween::Scale(object, 1, 3, {.ease = Ease::InQuad});
   } else {
-    // It leaps out from under the finger towards its counter, to where it hides nothing: neither what comes
-    // in its place nor another gain. There it sways until it flies.
-    constexpr Ease kLeap = Ease::OutExpo;
-    constexpr float kSway = 30, kStep = 20;  // degrees
-    const Vec3 start = object->LocalPosition(), axis(0, 0, 1);
-    Vec3 way(0, 400, 0);
-    if (gain_.target)
-      way = object->Parent()->ToLocal({Box::Of(gain_.target.Get())->OnScreen().Center(), 0}) - start;
-    way *= std::min(0.7f, 260 / std::max(glm::length(way), 1.f));
-    std::vector<Path> ways;
-    for (const float share : {1.f, 0.85f, 0.7f, 0.55f, 0.4f, 0.25f})
-      for (const float side : {0, 1, -1, 2, -2, 3, -3, 4, -4})
-        ways.push_back(Path({start, start + glm::angleAxis(glm::radians(side * kStep), axis) * way * share}));
-    std::vector<Rect> spared{source_};
-    for (const auto* other : object->Parent()->GetAllInChildren<ResourceFlightNode>())
-      if (other != this && other->waits_) spared.push_back(other->rest_);
+    constexpr float kSway = 30;  // degrees
+    constexpr float kMoment = 0.05f;
+    const Vec3 axis(0, 0, 1);
     object->SetLocalScale(kSize);
-    const Path leap = ClearWay::Best(*object, ways, kLeap, spared);
-    const Vec2 size = Box::Of(object)->OnScreen().Size(), rest(object->Parent()->ToWorld(leap.At(1)));
-    rest_ = {rest.x - size.x / 2, rest.y - size.y / 2, size.x, size.y};
-    Tween::Follow(object, leap, 1, {.ease = kLeap});
-    object->SetLocalScale(0.1f);
-    Tween::Scale(object, kSize, 0.3f, {.ease = Ease::OutBack});
+    for (Object* part : {icon->object, amount->object}) {
+      part->SetLocalScale(0.1f);
+      Tween::Scale(part, 1, 0.3f, {.ease = Ease::OutBack});
+    }
     icon->object->SetLocalRotation(glm::angleAxis(glm::radians(-kSway / 2), axis));
     Tween::Chain(icon->object,
                  {Tween::Turn(icon->object, kSway, axis, 0.5f, {.ease = Ease::InOutSine}),
                   Tween::Turn(icon->object, -kSway / 2, axis, 0.5f, {.ease = Ease::InOutSine})});
+    // Once the window that it comes from has made room for the one below.
+    Invoke(kMoment, [this] {
+      if (waits_) Leap();
+    });
   }
   stars->Burst();
+}
+
+void ResourceFlightNode::Leap() {
+  constexpr Ease kLeap = Ease::OutExpo;
+  constexpr float kFarthest = 260, kStep = 20;  // degrees between the ways
+  const Vec3 start = object->LocalPosition(), axis(0, 0, 1);
+  Vec3 way(0, 2 * kFarthest, 0);
+  if (gain_.target)
+    way = object->Parent()->ToLocal({Box::Of(gain_.target.Get())->OnScreen().Center(), 0}) - start;
+  way *= std::min(0.7f, kFarthest / std::max(glm::length(way), 1.f));
+  std::vector<Path> ways;
+  for (const float share : {1.f, 0.85f, 0.7f, 0.55f, 0.4f, 0.25f})
+    for (const float side : {0, 1, -1, 2, -2, 3, -3, 4, -4})
+      ways.push_back(Path({start, start + glm::angleAxis(glm::radians(side * kStep), axis) * way * share}));
+  std::vector<Rect> spared{source_};
+  for (const auto* other : object->Parent()->GetAllInChildren<ResourceFlightNode>())
+    if (other != this && other->waits_) spared.push_back(other->rest_);
+  const Path leap = ClearWay::Best(*object, ways, kLeap, spared);
+  const Vec2 size = Box::Of(object)->OnScreen().Size(), rest(object->Parent()->ToWorld(leap.At(1)));
+  rest_ = {rest.x - size.x / 2, rest.y - size.y / 2, size.x, size.y};
+  Tween::Follow(object, leap, 0.9f, {.ease = kLeap});
 }
 
 Tween ResourceFlightNode::FlyTo(Vec2 to) {

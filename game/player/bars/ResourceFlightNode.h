@@ -42,6 +42,9 @@ class ResourceFlightNode : public View {
 
  private:
   void SetAmount();
+  // Out from under the finger and towards its counter, to where it hides nothing: neither what comes in its
+  // place nor another gain. There it sways until it flies.
+  void Leap();
 
   Gain gain_;
   bool waits_ = false;

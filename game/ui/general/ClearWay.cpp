@@ -28,18 +28,32 @@ Path ClearWay::Best(const Object& thing, const std::vector<Path>& ways, Ease eas
       // What takes no touches flies or points, too.
       if (const auto* canvas = root->Get<Canvas>(); canvas && canvas->takesInput)
         AddWords(*root, words), AddTitles(*root, titles), AddPictures(*root, pictures);
-  const auto hidden = [&](const Path& way) {
-    float sum = size.x * size.y * kDetour * std::max(way.Length() / ways.front().Length() - 1, 0.f);
+  // Where the thing is on each of them, and all around.
+  std::vector<std::array<Rect, kSteps + 1>> flights(ways.size());
+  Vec2 low(INFINITY), high(-INFINITY);
+  for (size_t i = 0; i < ways.size(); ++i)
     for (int step = 0; step <= kSteps; ++step) {
-      const Vec2 at(parent.ToWorld(way.At(Eased(ease, float(step) / kSteps))));
-      const Rect place{at.x - size.x / 2, at.y - size.y / 2, size.x, size.y};
+      const Vec2 corner = Vec2(parent.ToWorld(ways[i].At(Eased(ease, float(step) / kSteps)))) - size / 2.f;
+      flights[i][size_t(step)] = {corner.x, corner.y, size.x, size.y};
+      low = glm::min(low, corner), high = glm::max(high, corner + size);
+    }
+  const Rect around{low.x, low.y, high.x - low.x, high.y - low.y};
+  for (std::vector<Rect>* things : {&words, &titles, &pictures})
+    std::erase_if(*things, [&](const Rect& thing) { return !thing.Overlaps(around); });
+
+  size_t best = 0;
+  float least = INFINITY;
+  for (size_t i = 0; i < ways.size(); ++i) {
+    float sum = size.x * size.y * kDetour * std::max(ways[i].Length() / ways.front().Length() - 1, 0.f);
+    for (const Rect& place : flights[i]) {
       const Rect seen = place.Intersect({0, 0, window.x, window.y});
       sum += HiddenWords(place, words) + kTitle * HiddenWords(place, titles) +
              kPicture * HiddenWords(place, pictures) + size.x * size.y - seen.width * seen.height;
     }
-    return std::round(sum);  // what rounding errors add decides nothing
-  };
-  return *std::ranges::min_element(ways, {}, hidden);
+    sum = std::round(sum);  // what rounding errors add decides nothing
+    if (sum < least) least = sum, best = i;
+  }
+  return ways[best];
 }
 
 Tween ClearWay::Fly(Object* thing, Vec3 to) {

@@ -192,6 +192,24 @@ TEST_F(PlaneOrdersTest, BriskTapsDoNotHoldUpTheNextOrder) {
   EXPECT_EQ(test.server.game.answered["order.plane.submit"], 2);
 }
 
+TEST_F(PlaneOrdersTest, TheOrdersAtHomeCloseUpWhenOneIsSent) {
+  Have(kWheat, 9);
+  Asking(*HomeOrderPanel::ActiveOrders().front(), {{kWheat, 5}});
+  test.Play(1);
+  const auto place = [&](size_t card) {
+    return Box::Of(person.Find("homeOrderPanel")->GetAllInChildren<HomeOrderItem>()[card]->object)
+        ->OnScreen()
+        .x;
+  };
+  const size_t cards = HomeCards();
+  ASSERT_GE(cards, 2);
+  const float first = place(0);
+  person.Tap("homeOrderPanel/0");
+  test.Play(2);
+  ASSERT_EQ(HomeCards(), cards - 1);
+  EXPECT_NEAR(place(0), first, 1);
+}
+
 TEST_F(PlaneOrdersTest, ATapForAWindowSendsNoOrderThatLayBelow) {
   Have(kWheat, 9);
   Asking(*HomeOrderPanel::ActiveOrders().front(), {{kWheat, 5}});

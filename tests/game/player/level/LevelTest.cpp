@@ -96,7 +96,7 @@ TEST_F(LateLevelTest, TheNextLevelAlsoBringsMoreOfWhatThePlayerHas) {
   Album::Add("level_late");
   std::vector<int> ids;
   LevelModule::AddGridItems(ids, 31);
-  const auto place = std::ranges::find(ids, kFarmhouse) - ids.begin();
+  const auto place = std::ranges::find(ids, kPlowland) - ids.begin();
   ASSERT_LT(place, std::ssize(ids));
   EXPECT_EQ(person.Read(fmt::format("LevelDialog/unlocks/{}/more", place)), "+1");
   EXPECT_FALSE(person.Sees("LevelDialog/unlocks/0/more")) << "that is new";

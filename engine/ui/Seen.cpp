@@ -155,6 +155,10 @@ bool Seen::IsByPress(double since, double within) const {
   return since >= pressedAt_ && since < liftedAt_ + within;
 }
 
+bool Seen::IsUncovered(const Thing& thing) const {
+  return !hasClosed_ && thing.height < met_ && IsByPress(thing.since, kAgain);
+}
+
 bool Seen::IsClosing() const { return hasClosed_ && IsByPress(now_, kDoing); }
 
 double Seen::CountsFrom(const Object* touched, Vec2 at) const {
@@ -172,11 +176,11 @@ double Seen::CountsFrom(const Object* touched, Vec2 at) const {
   const Object* part = target ? target : canvas ? canvas->object : nullptr;
   if (const auto found = things_.find(part ? part->InstanceId() : 0); found != things_.end()) {
     const Thing& thing = found->second;
-    const bool again = isAgain(thing.since, kSamePlace);
-    const bool goesOn = again && costs && thing.height <= met_;  // it hasn't opened over what was pressed
+    const bool again = isAgain(thing.since, kSamePlace), isOver = thing.height > met_;
+    const bool isUnread = costs && ((again && !isOver) || IsUncovered(thing));
     // Who isn't sure that the first tap was taken closes nothing that it has opened.
-    const bool closes = again && !hasClosed_ && button && button->isHarmless && thing.height > met_;
-    wait(thing.since, goesOn ? kAgain : closes ? kAgain / 2 : again || costs ? kRead : kSeen);
+    const bool closes = again && isOver && !hasClosed_ && button && button->isHarmless;
+    wait(thing.since, isUnread ? kAgain : closes ? kAgain / 2 : again || costs ? kRead : kSeen);
     // The player knows what it costs, but may have pressed once too often.
     if (costs) wait(thing.busyAt, kSeen);
   } else if (target) {
@@ -187,16 +191,13 @@ double Seen::CountsFrom(const Object* touched, Vec2 at) const {
     if (gone.height < height || (gone.place && !gone.place->Contains(at)) ||
         (target && gone.id == target->InstanceId()))
       continue;
-    // Among rows, or signs and buildings, one tap soon follows another.
     const bool isBehind = gone.height > height;
     // Who closes a window has aimed at that, and aims anew; but nothing is spent by a tap that may have
     // missed.
     const float reach = isBehind && (costs || !gone.isClosed) ? kNearby : kSamePlace;
     const bool again = gone.id != 0 && isAgain(gone.since, reach);
     if (!again && (isHarmless || gone.isClosed)) continue;
-    // Who taps a window away often wants what is there.
-    const double look = costs ? kAgain : isBehind ? kAgain / 2 : kRead;
-    wait(gone.since, !again || isHarmless ? kSeen : look);
+    wait(gone.since, !again || isHarmless ? kSeen : costs ? kAgain : kAgain / 2);
     // Who goes on tapping a window away hasn't looked yet.
     if (again && isBehind && !isHarmless) wait(liftedAt_, kAgain / 2);
   }
@@ -249,7 +250,8 @@ bool Seen::IsOtherSince(const Object& target, double time) const {
 
 bool Seen::IsWaiting(const Button& button) {
   const auto found = things_.find(button.object->InstanceId());
-  if (found == things_.end() || !found->second.waits) return false;
+  if (found == things_.end() || !(found->second.waits || (button.costs && IsUncovered(found->second))))
+    return false;
   const Rect place = found->second.place;
   const Vec2 finger = glm::clamp(pressed_, Vec2(place.x, place.y), Vec2(place.Right(), place.Top()));
   return found->second.waits = Run::Get<Clock>().UnscaledTime() < CountsFrom(button.object, finger);

@@ -8,6 +8,8 @@
 // - Rows that the player scrolls are nothing new, nor is what they knew behind a window that they close,
 //   unless it has changed meanwhile.
 // - People tap once more in the same place before they notice what is there: for 1.5 s, or 0.75 if it's free.
+//   What costs something waits for so long wherever it has come to light behind what was pressed: the hand is
+//   still at work there.
 #pragma once
 #include <limits>
 #include <optional>
@@ -65,7 +67,7 @@ class Seen {
   // A window, something that takes presses, or the content of a list, as it was last seen.
   struct Thing {
     Ref<const Object> object;
-    Rect place, full;     // now, and before it began to shrink
+    Rect place, full;           // now, and before it began to shrink
     Vec2 middle{0}, rested{0};  // if the player had scrolled nothing: now, and where it last stood still
     Height height;
     Topic around, about;
@@ -99,6 +101,8 @@ class Seen {
   double CountsFrom(const Object* touched, Vec2 at) const;
   // Whether what has changed then was the last press's doing.
   bool IsByPress(double since, double within) const;
+  // The last press has brought it, and it lies below what was pressed.
+  bool IsUncovered(const Thing& thing) const;
   // The player has just closed something.
   bool IsClosing() const;
   void Look();

@@ -3,6 +3,7 @@
 #include "engine/core/Clock.h"
 #include "engine/core/Run.h"
 #include "engine/ui/Group.h"
+#include "engine/ui/Seen.h"
 #include "game/orders/HomeOrderBubble.h"
 #include "game/orders/OrderManager.h"
 #include "game/player/NewPlayerData.h"
@@ -69,6 +70,12 @@ void HomeOrderItem::SetData(const ws::UserOrderInfo& order) {
   if (goods.size() < 2) return;
   towItemIcon2->sprite = ItemArt::GetItemSprite(goods[1].id);
   towItemCount2->Set(std::to_string(goods[1].num));
+}
+
+// All of it looks as its button does, which lies below the goods.
+void HomeOrderItem::Update() {
+  constexpr float kPale = 0.55f;
+  animNode->GetOrAdd<Group>()->alpha = Run::Get<Seen>().IsWaiting(*button) ? kPale : 1;
 }
 
 void HomeOrderItem::SlideIn() {

@@ -32,6 +32,7 @@ class HomeOrderItem : public View {
   FIELDS(look, kinds, animNode, button, oneIcon, towItemIcon1, towItemIcon2, ringProcess, oneCount,
          towItemCount1, towItemCount2, coinCountText, downVfx)
 
+  void Update() override;
   void SetData(const ws::UserOrderInfo& order);
   void SlideIn();
   // It shrinks away and destroys itself, and those beside it close up.

@@ -71,27 +71,29 @@ void BubblePrefabBase::SetOpened(bool opened) {
 
 // --- Touches ---
 
-void BubblePrefabBase::OnPress(bool counts) {
-  const bool onIt = isPressed_ = counts && IsTouched();
+void BubblePrefabBase::OnPress(const Pointers::Step& press, bool isShown) {
+  const bool onIt = isShown && press.meant >= Pointers::Meant::Sign && IsTouched(press);
+  pressedAt_ = onIt ? std::optional(press.position) : std::nullopt;
   OnClickTarget(onIt);
   if (manner_.closeOnClickOutside && !onIt && !Run::Get<Situation>().IsInGuide()) Close();
 }
 
-void BubblePrefabBase::OnRelease(bool isTap) {
-  if (std::exchange(isPressed_, false) && isTap) OnTap();
+void BubblePrefabBase::OnRelease(Vec2 at) {
+  const std::optional<Vec2> pressed = std::exchange(pressedAt_, {});
+  if (pressed && glm::distance(at, *pressed) < Run::Get<Pointers>().dragDistance) OnTap();
 }
 
-bool BubblePrefabBase::IsTouched() const {
-  const auto& pointer = Run::Get<PlayerControlsMouse>();
+bool BubblePrefabBase::IsTouched(const Pointers::Step& press) const {
   if (!object->Active() || !target_) return false;
-  const Object* top = Run::Get<Canvases>().Touched(pointer.Position());
+  const Object* top = Run::Get<Canvases>().Touched(press.position);
   if (top && !top->IsChildOf(object)) return false;
   const auto isUnderIt = [&](Object* part) {
-    return part && part->Active() && Box::Of(part)->Contains(pointer.Position());
+    return part && part->Active() && Box::Of(part)->Contains(press.position);
   };
   if (isUnderIt(object) || std::ranges::any_of(childRects, isUnderIt)) return true;
   // A plot counts for the crop on it.
-  const SelectableBase* under = pointer.IsMouseOverUI() ? nullptr : pointer.GetCurSelectObject();
+  const bool isScene = press.meant == Pointers::Meant::Scene;
+  const SelectableBase* under = isScene ? Run::Get<PlayerControlsMouse>().GetCurSelectObject() : nullptr;
   return under && target_->IsChildOf(under->object);
 }
 

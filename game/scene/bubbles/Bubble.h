@@ -96,15 +96,15 @@ class BubblePrefabBase : public View {
   void Leave();
   // The same, if its target has moved since.
   void Catch();
-  void OnPress(bool counts);
-  void OnRelease(bool isTap);
-  bool IsTouched() const;
+  void OnPress(const Pointers::Step& press, bool isShown);
+  void OnRelease(Vec2 at);
+  bool IsTouched(const Pointers::Step& press) const;
 
   BubbleManner manner_;
   Phase phase_ = Phase::New;
   bool isOpened_ = false, isHidden_ = false;
-  bool isPressed_ = false;
-  bool isFree_ = true;  // no button lies on its place, or so close by that it can step aside
+  std::optional<Vec2> pressedAt_;  // by a finger that is still down
+  bool isFree_ = true;             // no button lies on its place, or so close by that it can step aside
   Ref<Object> target_;
   Ref<BubbleCanvas> canvas_;
   Mat4 followed_{0};  // the place of its target

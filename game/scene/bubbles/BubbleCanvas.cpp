@@ -186,20 +186,19 @@ void BubbleCanvas::FollowTargets() {
 }
 
 void BubbleCanvas::HandOnInput() {
-  const auto& pointer = Run::Get<PlayerControlsMouse>();
-  // One that doesn't count was meant for what was there before, and leaves open what is there now.
-  if (pointer.WasPressed() && pointer.HasMet()) {
-    const bool counts = isShown_ && pointer.MetIsland();
-    for (BubblePrefabBase* bubble : Bubbles()) {
-      if (bubble->phase_ == BubblePrefabBase::Phase::Begun) bubble->OnPress(counts);
-    }
+  using Step = Pointers::Step;
+  const auto tell = [this](auto&& what) {
+    for (BubblePrefabBase* bubble : Bubbles())
+      if (bubble->phase_ == BubblePrefabBase::Phase::Begun) what(*bubble);
+  };
+  for (const Step& step : Run::Get<Pointers>().Steps()) {
+    // A press that doesn't count was meant for what was there before, and leaves open what is there now.
+    if (step.act == Step::Down && step.meant != Pointers::Meant::Nothing)
+      tell([&](BubblePrefabBase& bubble) { bubble.OnPress(step, isShown_); });
+    else if (step.act == Step::Up)
+      tell([&](BubblePrefabBase& bubble) { bubble.OnRelease(step.position); });
   }
-  if (pointer.WasReleased() || PlayerControlsMouse::IsDoubleTouch()) {
-    const bool isTap = pointer.WasReleased() && pointer.IsInPlace();
-    for (BubblePrefabBase* bubble : Bubbles()) {
-      if (bubble->phase_ == BubblePrefabBase::Phase::Begun) bubble->OnRelease(isTap);
-    }
-  }
+  if (PlayerControlsMouse::IsDoubleTouch()) tell([](BubblePrefabBase& bubble) { bubble.pressedAt_.reset(); });
 }
 
 bool BubbleCanvas::HasViewChanged() {

@@ -21,7 +21,12 @@ void AnimatedBaseButton::SetInteractable(bool can, Phrase whyNot) {
 
 void AnimatedBaseButton::DisableButtonForSeconds() {
   interactable = false;
-  Invoke(2, [this] { interactable = true; });
+  Forget(EnableButtonAfterDelay(Life()));
+}
+
+Task<> AnimatedBaseButton::EnableButtonAfterDelay(std::stop_token stop) {
+  co_await Delay(2, stop);
+  interactable = true;
 }
 
 void AnimatedBaseButton::OnPointerClick(const PointerEvent& event) {

@@ -1,5 +1,6 @@
 // A button for taps that need more than the engine's own.
 #pragma once
+#include "engine/core/Task.h"
 #include "engine/ui/Button.h"
 
 namespace game {
@@ -22,6 +23,9 @@ class AnimatedBaseButton : public Button {
 
  protected:
   void Click() override;
+
+ private:
+  Task<> EnableButtonAfterDelay(std::stop_token stop);
 };
 // In a list it lets the list have its drags, as every button does.
 using AnimatedButton = AnimatedBaseButton;

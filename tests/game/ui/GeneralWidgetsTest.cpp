@@ -205,6 +205,16 @@ TEST_F(GeneralWidgetsTest, AButtonMayBeHeldBackWithoutBeingSwitchedOff) {
   }
 }
 
+TEST_F(GeneralWidgetsTest, AButtonThatWaitsForAnAnswerWaitsNoLongerForATap) {
+  auto* ask = Make<UGMButton>("ask", canvas->object);
+  ask->DisableButtonForSeconds();
+  ASSERT_TRUE(person.Tap("ask"));
+  person.Wait(1);
+  EXPECT_FALSE(ask->interactable);
+  person.Wait(1.2);
+  EXPECT_TRUE(ask->interactable);
+}
+
 TEST_F(GeneralWidgetsTest, PicturesOfTheGamesOwnNeedNoWeb) {
   auto* image = Make<Image>("face", canvas->object);
   const auto shown = [&](std::string_view path) {

@@ -122,6 +122,18 @@ TEST_F(BubbleCountdownTest, AConstructionCountsDownAlsoOutOfSight) {
   EXPECT_EQ(told.count(TaskType::NewBuildComplete), 1u);
 }
 
+TEST_F(BubbleCountdownTest, TwoQuickTapsInOneSlowFrameUnfoldABar) {
+  const Uid uid = Stand(kFarmhouse, kMeadow, 1000, 1000);
+  Enter();
+  LookAt(Building(uid));
+  const Vec2 at = Shown(*bubbles.Get<BubbleBuilding>(Building(uid))->slider).Center();
+  using enum engine::InputEvent::Kind;
+  for (const auto kind : {FingerDown, FingerUp, FingerDown, FingerUp})
+    engine::Run::Get<engine::Input>().Push(engine::InputEvent::Finger(kind, 0, at));
+  test.Play(0.3);
+  EXPECT_TRUE(person.Sees("BubbleBuilding/FinishNowBtn"));
+}
+
 TEST_F(BubbleCountdownTest, AConstructionThatIsMovedKeepsWhatWorkersHaveSavedAndWhatWasPaid) {
   const Uid uid = Stand(kFarmhouse, kMeadow, 1000, 1000);
   test.server.realm.Do([&] { ServerPlayer().Edit<server::Island>().buildings[uid].buffTime = 300; });

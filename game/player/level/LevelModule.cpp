@@ -102,8 +102,10 @@ Task<> LevelModule::Congratulate(int before, std::stop_token stop) {
     const ResourceBarBase* bar =
         Run::Get<ResourceAnimController>().GetResourceBar(ResourceProgressBarType::LevelBar);
     const bool isBarFull = !bar || !bar->object->Active() || !bar->IsBusy();
+    const UIModule& ui = GameManager::UIModule();
     // Between two strokes, and on the way to the next, the player is still at it.
-    return isBarFull && GameManager::UIModule().HasRested(0.8) && !GameManager::GuideModule().IsInGuide();
+    return isBarFull && ui.IsIslandInFront() && ui.IfInMainScene() && ui.HasRested(0.8) &&
+           !GameManager::GuideModule().IsInGuide();
   };
   if (!isFree()) co_await WaitUntil(isFree, stop);
   congratulates_ = false;

@@ -30,8 +30,9 @@ class LevelModule : public BaseModule {
  private:
   // Once for each level, however the game has heard of it.
   void Celebrate();
-  // Once what the player has just earned has landed, the level's bar has filled, their hand is off the
-  // fields, and no lesson points at anything: the window would lie over all of these.
+  // Once what the player has just earned has landed, the level's bar has filled, they have finished in the
+  // window or place where they are, their hand is off the fields, and no lesson points at anything: the
+  // celebration would lie over all of these.
   Task<> Congratulate(int before, std::stop_token stop);
 
   int64_t seq_ = 0;  // of the last message that was accepted

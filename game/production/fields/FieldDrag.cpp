@@ -44,6 +44,7 @@ void FieldDrag::Begin(Kind kind, std::string_view sprite) {
   if (icon_) return;
   kind_ = kind;
   pointer_.reset();
+  travelled_ = 0;
   hasWorked_ = false;
   inside_.clear();
   passed_.clear();
@@ -59,6 +60,8 @@ void FieldDrag::Move(std::span<const Vec2> way, float seconds) {
   float moved = 0;
   Vec2 last = pointer_.value_or(way.front());
   for (const Vec2 point : way) moved += glm::distance(point, std::exchange(last, point));
+  if (!pointer_) start_ = way.front();
+  travelled_ += moved;
   const Reach reach = ReachNow();
   const float speed = moved / std::max(seconds * 1000, 1.f);
   const float now =
@@ -102,7 +105,12 @@ void FieldDrag::Touch(Vec3 place, float reach, float leastReach) {
     if (std::ranges::count(before, soil->object, &Ref<Object>::Get) == 0)
       passed_.emplace(soil == tapped ? passed_.begin() : passed_.end(), soil);
   }
-  if (!tapped || (!passed_.empty() && passed_.front() == tapped)) WorkPassed();
+  const bool hasArrived = tapped && !passed_.empty() && passed_.front() == tapped;
+  // What a seed crosses on the straight way there may be meant for another seed. Ripe crops all come in.
+  constexpr float kStraight = 1.2f;
+  const bool isStraight = travelled_ < kStraight * glm::distance(start_, *pointer_);
+  if (hasArrived && isStraight && kind_ == Kind::Planting) passed_.erase(passed_.begin() + 1, passed_.end());
+  if (!tapped || hasArrived) WorkPassed();
 }
 
 void FieldDrag::WorkPassed() {

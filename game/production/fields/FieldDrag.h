@@ -1,6 +1,7 @@
 // A seed or a basket under the finger: works every plot that the finger passes, however slow the frames are.
 // A fast stroke is a broad one. Where the tapped plot has to come first, those that were passed before it
-// follow it; a stroke that never comes there works them when the finger is lifted.
+// follow it, but for those that a seed has only crossed on the straight way there; a stroke that never comes
+// there works them when the finger is lifted.
 #pragma once
 #include <optional>
 #include <span>
@@ -39,6 +40,8 @@ class FieldDrag {
   Kind kind_ = Kind::Planting;
   Ref<Object> icon_;
   std::optional<Vec2> pointer_;
+  Vec2 start_{0};
+  float travelled_ = 0;              // since then, in pixels
   std::vector<Ref<Object>> inside_;  // the plots in reach: each is worked when it comes into it
   std::vector<Ref<Soil>> passed_;    // and not worked yet: the tapped one has to be the first
   bool hasWorked_ = false;

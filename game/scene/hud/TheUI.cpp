@@ -45,9 +45,11 @@ void TheUI::Init() {
     // While a mini-game was played, its buttons may have been chosen anew.
     if (screen_) screen_->RefreshLevelUnLock();
   }
-  GameManager::UIModule().isPlayerBusy = [] {
-    return GameManager::GuideModule().IsInGuide() || GameManager::NewGuideModule().IsinNewGuide() ||
-           Run::Get<FollowedHint>().IsRecent() || Run::Get<ResourceAnimController>().handingOver;
+  GameManager::UIModule().isPlayerBusy = [this] {
+    const bool seesIsland = !Run::Get<SplashPanel>().CoversScreen() && !GetCloudUI().IsAnimationPlaying();
+    return !seesIsland || GameManager::GuideModule().IsInGuide() ||
+           GameManager::NewGuideModule().IsinNewGuide() || Run::Get<FollowedHint>().IsRecent() ||
+           Run::Get<ResourceAnimController>().handingOver;
   };
 }
 

@@ -127,6 +127,20 @@ TEST_F(FarmWindowsTest, PlotsPassedBeforeTheTappedOneAreSownWithIt) {
   EXPECT_EQ(OfClient(), OfServer());
 }
 
+TEST_F(FarmWindowsTest, ASeedSowsNothingOnItsStraightWayToTheTappedPlot) {
+  Start();
+  TapPlot(0);
+  const Vec2 seed = Box::Of(person.Find("PlantPanel/seeds/0"))->OnScreen().Center();
+  GameManager::UIModule().CloseAllUIDialogAndFrame();
+  const std::vector<Soil*> plots = Soil::GetSoils();
+  const auto farthest = std::ranges::max_element(
+      plots, {}, [&](const Soil* plot) { return glm::distance(seed, OnScreen(*plot->object)); });
+  TapPlot(size_t(farthest - plots.begin()));
+  DragOver("seeds/0", {*farthest});
+  EXPECT_TRUE((*farthest)->plant);
+  EXPECT_EQ(std::ranges::count_if(plots, [](const Soil* plot) { return plot->plant; }), 1);
+}
+
 TEST_F(FarmWindowsTest, ABasketTakesTheCropsWhoseEarsItSweepsOver) {
   Start();
   std::vector<Vec2> ears;

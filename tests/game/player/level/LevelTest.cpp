@@ -114,13 +114,26 @@ TEST_F(LevelTest, ALevelThatWasReachedWithoutALineIsCelebratedAfterwards) {
   EXPECT_TRUE(person.WaitFor("UpgradeLevelDialog"));
 }
 
-TEST_F(LevelTest, ANewLevelIsCelebratedAtOnceAlsoWhileOrdersAreSent) {
-  PlaneDialog::ShowDialog(OrderPanelType::Self);
-  person.Wait(1);
-  Reach(3);
-  ASSERT_TRUE(test.PlayUntil([this] { return person.Sees("UpgradeLevelDialog"); }, 3));
-  person.Wait(1);
-  EXPECT_FALSE(person.Sees("PlaneDialog"));
+TEST_F(LevelTest, ANewLevelWaitsUntilThePlayerHasFinishedInAWindow) {
+  int level = GameManager::PlayerData().Level();
+  const std::pair<const char*, std::function<void()>> windows[] = {
+      {"PlaneDialog", [] { PlaneDialog::ShowDialog(OrderPanelType::Self); }},
+      {"BuildStoreDialog", [this] { person.Tap("craftBtn"); }},
+      {"LevelDialog", [this] { person.Tap("levelButton"); }}};
+  for (const auto& [window, open] : windows) {
+    SCOPED_TRACE(window);
+    open();
+    ASSERT_TRUE(person.WaitFor(window));
+    Reach(++level);
+    person.Wait(4);
+    EXPECT_TRUE(person.Sees(window));
+    EXPECT_FALSE(person.Sees("UpgradeLevelDialog"));
+    person.PressBack();
+    ASSERT_TRUE(person.WaitFor("UpgradeLevelDialog/confirm"));
+    person.Wait(2);
+    person.Tap("UpgradeLevelDialog/confirm");
+    person.Wait(2);
+  }
 }
 
 TEST_F(LevelTest, ANewLevelWaitsForTheEndOfWorkInStrokes) {

@@ -7,6 +7,7 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Group.h"
 #include "engine/ui/Text.h"
+#include "game/account/login/SplashPanel.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/config/language/LanguageManager.h"
 #include "game/player/NewPlayerData.h"
@@ -41,6 +42,17 @@ class HomeScreenTest : public Farm, public testing::Test {
     test.Play(0.2);
   }
 };
+
+TEST_F(HomeScreenTest, NothingPopsUpBeforeTheStartScreenHasGone) {
+  ASSERT_TRUE(test.PlayToHome());
+  bool isTold = false;
+  Run::Get<SplashPanel>().Show(true, false);
+  GameManager::UIModule().ShowModuleDialogOrCache({"Notice", [&] { isTold = true; }});
+  test.Play(5);
+  EXPECT_FALSE(isTold);
+  Run::Get<SplashPanel>().Hide();
+  EXPECT_TRUE(test.PlayUntil([&] { return isTold; }, 5));
+}
 
 TEST_F(HomeScreenTest, NothingOverlapsOnAnyScreenWithEveryButtonThereAndGainsOnTheirWay) {
   ASSERT_TRUE(test.PlayToHome());

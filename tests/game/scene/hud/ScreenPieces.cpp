@@ -37,7 +37,8 @@ std::vector<Piece> PiecesOfAll() {
   std::vector<Piece> pieces;
   for (const auto& scene : Run::Get<World>().Scenes())
     for (Object* root : scene->Roots())
-      for (const T* one : root->GetAllInChildren<T>()) Collect(*one->object, *one->object, pieces);
+      for (const T* one : root->GetAllInChildren<T>())
+        if (one->Enabled()) Collect(*one->object, *one->object, pieces);  // else it is fading away
   return pieces;
 }
 

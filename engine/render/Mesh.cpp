@@ -50,12 +50,12 @@ float Mesh::DistanceAlong(Vec3 origin, Vec3 direction) const {
     // The point where the line passes the triangle's plane, as parts u and v of two of its sides.
     const Vec3 a = corners_[i + 1] - corners_[i], b = corners_[i + 2] - corners_[i],
                from = origin - corners_[i];
-    const Vec3 p = glm::cross(direction, b), q = glm::cross(from, a);
-    const float volume = glm::dot(a, p);
-    if (volume == 0) continue;
-    const float u = glm::dot(from, p) / volume, v = glm::dot(direction, q) / volume,
-                way = glm::dot(b, q) / volume;
-    if (u >= 0 && v >= 0 && u + v <= 1 && way >= 0 && (nearest < 0 || way < nearest)) nearest = way;
+    const Vec3 p = glm::cross(direction, b);
+    const float volume = glm::dot(a, p), u = glm::dot(from, p) / volume;
+    if (!(u >= 0 && u <= 1)) continue;  // as most do; beside the plane, u is no number
+    const Vec3 q = glm::cross(from, a);
+    const float v = glm::dot(direction, q) / volume, way = glm::dot(b, q) / volume;
+    if (v >= 0 && u + v <= 1 && way >= 0 && (nearest < 0 || way < nearest)) nearest = way;
   }
   return nearest;
 }

@@ -31,28 +31,30 @@ void ServerEventManager::Init() {
 }
 
 MessageKind& ServerEventManager::Bind(std::string_view event, Handler handler) {
-  handlers_.insert_or_assign(std::string(event), std::move(handler));
-  return Kind(event);
+  MessageKind& kind = Kind(event);
+  bound_[kind.event].handler = std::move(handler);
+  return kind;
 }
 
 MessageKind& ServerEventManager::Kind(std::string_view event) {
-  return kinds_.try_emplace(std::string(event), MessageKind{.event = std::string(event)}).first->second;
+  const std::string name(event);
+  return bound_.try_emplace(name, Bound{.kind = {.event = name}, .handler = {}}).first->second.kind;
 }
 
 const MessageKind& ServerEventManager::KindOf(std::string_view event) const {
   static const MessageKind kPlain;
-  const auto found = kinds_.find(event);
-  return found == kinds_.end() ? kPlain : found->second;
+  const auto found = bound_.find(std::string(event));
+  return found == bound_.end() ? kPlain : found->second.kind;
 }
 
 void ServerEventManager::DispatchEvent(const ws::Resp& resp) const {
   const std::string& event = resp.pushdata().event();
-  const auto found = handlers_.find(event);
-  if (found == handlers_.end()) {
+  const auto found = bound_.find(event);
+  if (found == bound_.end() || !found->second.handler) {
     LogInfo("未找到事件处理方法: {}", event);
     return;
   }
-  Guard([&] { found->second(resp); },
+  Guard([&] { found->second.handler(resp); },
         [&](const Failure& failure) { LogError("事件{} 异常： {}", event, failure); });
 }
 

@@ -13,10 +13,11 @@
 // payload, even a broken one. One that the module has from a base is bound as on.Push<Module, Message>(…):
 // the base is no instance of the run.
 #pragma once
+#include <algorithm>
 #include <functional>
-#include <map>
 #include <string>
 #include <string_view>
+#include <unordered_map>
 #include <vector>
 
 #include "engine/core/Run.h"
@@ -105,16 +106,21 @@ class ServerEventManager {
   // The names that are bound.
   std::vector<std::string> Events() const {
     std::vector<std::string> events;
-    for (const auto& [event, handler] : handlers_) events.push_back(event);
+    for (const auto& [event, bound] : bound_)
+      if (bound.handler) events.push_back(event);
+    std::ranges::sort(events);
     return events;
   }
 
  private:
   using Handler = std::function<void(const ws::Resp&)>;
+  struct Bound {
+    MessageKind kind;
+    Handler handler;  // empty when nobody needs to hear it
+  };
   MessageKind& Bind(std::string_view event, Handler handler);
 
-  std::map<std::string, Handler, std::less<>> handlers_;
-  std::map<std::string, MessageKind, std::less<>> kinds_;
+  std::unordered_map<std::string, Bound> bound_;
 };
 
 }  // namespace game

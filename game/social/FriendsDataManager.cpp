@@ -38,9 +38,12 @@ namespace {
 
 using enum FriendPageType;
 
+// Without those whom the player is leaving.
 std::vector<std::string> FriendIds() {
   std::vector<std::string> ids;
   for (LocalFriend& stored : FriendDB::GetFriendList()) ids.push_back(std::move(stored.friendUserID));
+  for (const auto& left : Underway::All<sdk::DeleteFriendReq>("friend.delete"))
+    std::erase(ids, left.commid().touserid());
   return ids;
 }
 
@@ -121,6 +124,7 @@ void FriendsDataManager::ListenToSocialClient() {
   subscriptions_ += SocialController::Instance().socialSdkMsgDispatcher.onReceiveMsg.Subscribe(
       [this](const sdk::GeneralMsgData& reply) {
         if (reply.event() == "friend.response") RefreshApplyPanelData();
+        if (reply.event() == "friend.delete") RefreshFriendPanelData();
       });
   // The game server told their names and faces before they chose new ones.
   subscriptions_ += SocialController::Instance().socialSdkMsgDispatcher.onUserInfoUpdate.Subscribe(
@@ -260,6 +264,7 @@ bool FriendsDataManager::AddFriend(const std::string& userId) {
 }
 void FriendsDataManager::DeleteFriend(const std::string& userId) {
   SocialSdk::FriendMod().DeleteFriend(userId);
+  RefreshFriendPanelData();
 }
 
 bool FriendsDataManager::AskForFriendship(const std::string& userId) {

@@ -48,7 +48,7 @@ class FriendsDataManager : public BaseModule, public UserInfoCache {
   bool AskForFriendship(const std::string& userId);
   // Lately, by such a button: its like needn't be offered again.
   bool HasAsked(const std::string& userId) const;
-  static void DeleteFriend(const std::string& userId);
+  void DeleteFriend(const std::string& userId);
   // 1 accepts, -1 rejects, 0 leaves it open.
   void FriendRequestHandle(const std::string& userId, int handleResult);
   // For the player's own id there is only a notice.

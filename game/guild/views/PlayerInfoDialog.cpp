@@ -15,7 +15,6 @@
 #include "game/social/profile/VisitUserHomeDialog.h"
 #include "game/socialsdk/SocialController.h"
 #include "game/socialsdk/SocialSdk.h"
-#include "game/socialsdk/friends/Friend.h"
 #include "game/socialsdk/friends/FriendDB.h"
 #include "game/socialsdk/groups/GroupDB.h"
 #include "game/socialsdk/groups/GroupRoleUtil.h"
@@ -56,7 +55,7 @@ void PlayerInfoDialog::ShowStart() {
   });
   deleteBtn->onClick.Add([this] {
     CommonMsgDialog::Ask(LanguageHelper::Text("delete_friend_msg"), [self = Ref(this), id = user_.userID] {
-      SocialSdk::FriendMod().DeleteFriend(id);
+      GameManager::FriendsDataManager().DeleteFriend(id);
       if (self) self->Close();
     });
   });

@@ -20,24 +20,29 @@
 namespace game {
 namespace {
 
-// Fields are too low to hide anything.
-bool CanHide(const Object& thing) { return !thing.Get<Soil>() && !thing.Get<Plant>(); }
-
 constexpr float kRim = 0.4f;
 
 // The middle of a thing, and the corners around it.
 constexpr std::array kParts{Vec3(0), Vec3(-1, 0, -1), Vec3(1, 0, -1), Vec3(-1, 0, 1), Vec3(1, 0, 1)};
 
-// What the look from there to a place meets, but for what is right at the place.
-std::vector<const Collider*> Met(Vec3 eye, Vec3 place) {
+// The look of that body, if it can hide the other thing. Fields are too low to hide anything.
+ModelView* Hider(const Collider& body, const ModelView& other) {
+  auto* view = body.object->Get<ModelView>();
+  return view == &other || body.object->Get<Soil>() || body.object->Get<Plant>() ? nullptr : view;
+}
+
+// What stands between the eye and a place in the thing, so far from its middle.
+std::vector<ModelView*> Met(Vec3 eye, const ModelView& hidden, Vec3 fromMiddle) {
   std::vector<RayHit> hits;
-  std::vector<const Collider*> met;
+  std::vector<ModelView*> met;
+  const Vec3 place = hidden.object->ToWorld(hidden.Size().Center() + fromMiddle);
   const float distance = glm::distance(eye, place);
   const Ray look{eye, (place - eye) / distance};
   Run::Get<Physics>().CastAll(look, hits, {.farthest = distance - kRim});
   for (const RayHit& hit : hits) {
-    const float shape = MeetShape(*hit.collider->object, look);
-    if (shape >= 0 && shape < distance - kRim) met.push_back(hit.collider);
+    ModelView* hider = Hider(*hit.collider, hidden);
+    const float shape = hider ? MeetShape(*hider->object, look) : -1;
+    if (shape >= 0 && shape < distance - kRim) met.push_back(hider);
   }
   return met;
 }
@@ -54,22 +59,18 @@ std::set<ModelView*> Before(const Object& hidden, Vec3 eye) {
   std::set<ModelView*> views;
   const auto* own = hidden.Get<ModelView>();
   if (!own) return views;
-  const Bounds& size = own->Size();
-  const auto add = [&](const Collider& body) {
-    auto* view = body.object->Get<ModelView>();
-    if (view && view != own && CanHide(*view->object)) views.insert(view);
-  };
   // Rays that begin inside a thing, or right beside it, don't find it.
   constexpr float kClose = 0.7f;
-  for (const Collider* body : Run::Get<Physics>().Touching(Volume::Ball(eye, kClose))) add(*body);
+  for (const Collider* body : Run::Get<Physics>().Touching(Volume::Ball(eye, kClose)))
+    if (ModelView* hider = Hider(*body, *own)) views.insert(hider);
   // Neighbours touch, eaves reach over, and a scarecrow is mostly gaps: what leaves most of the thing in
   // sight hides nothing.
   constexpr int kMost = 3;
-  const Vec3 reach = glm::max(size.Size() / 2.f - kRim, Vec3(0));
-  std::map<const Object*, int> places;  // that a thing hides
+  const Vec3 reach = glm::max(own->Size().Size() / 2.f - kRim, Vec3(0));
+  std::map<const ModelView*, int> places;  // that a thing hides
   for (const Vec3 part : kParts)
-    for (const Collider* body : Met(eye, hidden.ToWorld(size.Center() + part * reach)))
-      if (++places[body->object] == kMost) add(*body);
+    for (ModelView* hider : Met(eye, *own, part * reach))
+      if (++places[hider] == kMost) views.insert(hider);
   return views;
 }
 
@@ -128,13 +129,7 @@ bool SeeThrough::IsInTheOpen(const Object& thing) {
   const auto* own = thing.Get<ModelView>();
   if (!eye || !own) return true;
   const Vec3 reach = own->Size().Size() / 2.f + kBeside;
-  return std::ranges::none_of(kParts, [&](Vec3 part) {
-    return std::ranges::any_of(Met(*eye, thing.ToWorld(own->Size().Center() + part * reach)),
-                               [own](const Collider* body) {
-                                 const auto* view = body->object->Get<ModelView>();
-                                 return view && view != own && CanHide(*view->object);
-                               });
-  });
+  return std::ranges::all_of(kParts, [&](Vec3 part) { return Met(*eye, *own, part * reach).empty(); });
 }
 
 }  // namespace game

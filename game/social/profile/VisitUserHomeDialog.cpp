@@ -67,7 +67,7 @@ void VisitUserHomeDialog::BindButtons() {
   });
   deleteBtn->onClick.Add([this] {
     const auto part = [self = Ref(this), id = dialogContext.userid()] {
-      FriendsDataManager::DeleteFriend(id);
+      GameManager::FriendsDataManager().DeleteFriend(id);
       Toast("friend_delete_toast");
       if (self) self->Close();
     };

@@ -126,7 +126,7 @@ void FriendUI::OnClickAddFriendBtn() {
 
 void FriendUI::OnClickDeleteBtn() {
   FriendTipsDialog::ShowDialog(FriendPageType::CurrentFriend, [id = userInfo_.userid()] {
-    FriendsDataManager::DeleteFriend(id);
+    GameManager::FriendsDataManager().DeleteFriend(id);
     Forget(GameManager::VisitHomeModule().ExitPerson());
   });
 }

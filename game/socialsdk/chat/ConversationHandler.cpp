@@ -212,10 +212,8 @@ void ConversationHandler::OnCaughtUp(const std::string& convId, const sdk::PullM
   if (last < 1) return;
   for (const sdk::MsgData& message : pulled.msgs())
     SocialController::Instance().chatNotify.OnDoCallbackIM(message);
-  if (std::optional<LocalConv> conv = Convs::GetLocalConversation(convId)) {
-    conv->maxSeq = std::max(conv->maxSeq, last);
-    // A newer one may have come first, such as what the player wrote without a line.
-    if (conv->recvMsgOpt == ChatConst::ReceiveMessage) conv->unreadCount = ChatDbUtil::CountUnread(*conv);
+  if (std::optional<LocalConv> conv = Convs::GetLocalConversation(convId); conv && last > conv->maxSeq) {
+    conv->maxSeq = last;
     Convs::InsertOrUpdate(*conv);
   }
 }

@@ -39,7 +39,8 @@ void PeopleOfServer(server::Player& player, Facts& facts) {
 
 void TalksOfClient(Facts& facts) {
   for (const LocalConv& talk : ConversationDBUtil::GetAllLocalConversationList()) {
-    if (talk.maxSeq == 0) continue;  // nothing that was written there has reached the server
+    // Nothing that was written there has reached the server, or the player has deleted it all.
+    if (talk.maxSeq < std::max<int64_t>(talk.minSeq, 1)) continue;
     facts.Add("talk {}: {} messages, unread {}, option {}, pinned {}", talk.conversationID, talk.maxSeq,
               talk.unreadCount > 0 && talk.recvMsgOpt == ChatConst::ReceiveMessage, talk.recvMsgOpt,
               talk.isPinned);
@@ -58,7 +59,7 @@ void TalksOfServer(server::Player& player, Facts& facts) {
   };
   const sdk::ConversationBootSyncResp all = server::ConversationsOf(player);
   for (const sdk::Conversation& talk : all.conversations()) {
-    if (talk.maxseq() == 0) continue;
+    if (talk.maxseq() < talk.minseq()) continue;
     facts.Add("talk {}: {} messages, unread {}, option {}, pinned {}", talk.conversationid(), talk.maxseq(),
               isUnread(talk), talk.recvmsgopt(), talk.ispinned());
   }

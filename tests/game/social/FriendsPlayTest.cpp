@@ -76,6 +76,22 @@ TEST_F(FriendsPlayTest, WhoeverHasAskedThePlayerIsAFriendAsSoonAsThePlayerAsksTh
   EXPECT_FALSE(person.Sees("strangers/rows/0/addBtn")) << "there is nothing to wait for";
 }
 
+// Else the player might send them a present, which the server refuses.
+TEST_F(FriendsPlayTest, WhoeverIsAFriendNoLongerLeavesTheListAtOnceUnlessThatIsRefused) {
+  OnServer([&](server::Player& me) { server::Befriend(realm, me.id, kBaker); });
+  const auto isListed = [] { return GameManager::FriendsDataManager().IsFriendById(std::to_string(kBaker)); };
+  ASSERT_TRUE(isListed());
+  test.web.faults.delay = 2;
+  test.server.social.refused["friend.delete"] = Constant::Error_1009;
+  GameManager::FriendsDataManager().DeleteFriend(std::to_string(kBaker));
+  EXPECT_FALSE(isListed());
+  test.Play(5);
+  EXPECT_TRUE(isListed());
+  test.server.social.refused.clear();
+  GameManager::FriendsDataManager().DeleteFriend(std::to_string(kBaker));
+  for (int i = 0; i < 50; ++i, test.Play(0.1)) ASSERT_FALSE(isListed()) << "not even for a moment";
+}
+
 TEST_F(FriendsPlayTest, MakesFriendsAndGivesAGift) {
   OnServer([&](server::Player& me) { server::AskForFriendship(realm, kBaker, me.id); });
   EXPECT_TRUE(GameManager::FriendsDataManager().redPoint);

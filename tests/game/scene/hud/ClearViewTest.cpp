@@ -256,6 +256,8 @@ TEST_F(ScreenTest, NothingOpensBetweenTwoStrokesOrDuringOne) {
 
   const int level = GameManager::PlayerData().Level();
   Run::Get<Input>().Push(InputEvent::Finger(InputEvent::Kind::FingerDown, 0, grass));
+  test.Play(0.1);
+  Run::Get<Input>().Push(InputEvent::Finger(InputEvent::Kind::FingerMove, 0, grass + Vec2(60, 0)));
   test.server.realm.Do([&] { server::GiveItems(ServerPlayer(), {{kExpKey, 30'000}}); });
   ASSERT_TRUE(test.PlayUntil([&] { return GameManager::PlayerData().Level() > level; }, 3));
   test.Play(3);

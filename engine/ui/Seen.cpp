@@ -33,6 +33,16 @@ const Object* PressedBy(const Object* touched) {
   return touched;
 }
 
+float Apart(Vec2 a, Vec2 b) { return glm::distance(a, b) / Run::Get<Canvases>().Window().y; }
+
+// More than a button gives way under a finger, or wavers.
+bool IsOtherPlace(const Rect& from, const Rect& to) {
+  constexpr float kPart = 0.125f;
+  const Vec2 low = glm::abs(Vec2(to.x - from.x, to.y - from.y));
+  const Vec2 high = glm::abs(Vec2(to.Right() - from.Right(), to.Top() - from.Top()));
+  return glm::any(glm::greaterThan(glm::max(low, high), kPart * to.Size()));
+}
+
 }  // namespace
 
 void Seen::BeginFrame() {
@@ -83,13 +93,12 @@ void Seen::Visit(const Object& object, Way way) {
     way.clip = way.clip.Intersect(Box::Of(&list)->OnScreen());
     way.scrolled += Vec2(list.ToWorld({*box->byHand, 0}) - list.Position());
     Thing& content = Meet(object);
-    way.isByHand |= std::exchange(content.middle, way.scrolled) != way.scrolled && !content.comes;
+    way.isByHand |= std::exchange(content.scrolled, way.scrolled) != way.scrolled && !content.comes;
     way.list = object.InstanceId();
     content.isByHand = way.isByHand;
   }
   // A canvas within another is a window, or a panel that lies over others.
-  if (box && (target || (isCanvas && object.Parent())))
-    Compare(object, way, dynamic_cast<const Button*>(target));
+  if (box && (target || (isCanvas && object.Parent()))) Compare(object, way, target);
   if (box && box->about != Topic()) way.around = {way.around, box->about};
   for (const Object* child : object.Children()) Visit(*child, way);
 }
@@ -103,14 +112,19 @@ Seen::Thing& Seen::Meet(const Object& object) {
   return thing;
 }
 
-void Seen::Compare(const Object& object, const Way& way, const Button* button) {
+void Seen::Compare(const Object& object, const Way& way, const Component* target) {
   const Box& box = *Box::Of(&object);
   const Rect whole = box.OnScreen();
   const Height height = HeightOf(&way.canvas);
   // Signs float over the scene, wherever that is moved.
-  const Vec2 middle = way.canvas.isOfScene ? Vec2(0) : whole.Center() - way.scrolled;
+  const Rect where = way.canvas.isOfScene ? Rect()
+                                          : Rect{whole.x - way.scrolled.x, whole.y - way.scrolled.y,
+                                                 whole.width, whole.height};
 
   Thing& thing = Meet(object);
+  const ComponentType* type = target ? &target->Type() : nullptr;
+  if (std::exchange(thing.type, type) != type) thing.isButton = dynamic_cast<const Button*>(target);
+  const Button* button = thing.isButton ? static_cast<const Button*>(target) : nullptr;
   const bool costs = button && button->costs;
   // What was free and costs something now isn't what the player has seen.
   const bool isOther = box.about != thing.about || (costs && !thing.costs),
@@ -119,30 +133,19 @@ void Seen::Compare(const Object& object, const Way& way, const Button* button) {
   const bool isPrice = thing.comes && way.canvas.isOfScene && costs;
   const bool isKnown = way.isByHand || (way.isUncovered && !(costs && (isOther || isElsewhere)));
 
-  const bool moves = !thing.comes && !isKnown && middle != thing.middle;
-  if (!moves && now_ != kNotYet) thing.setOff = kNotYet;
-  if (thing.setOff == kNotYet && !moves) thing.rested = middle;
-  if (moves) thing.setOff = std::min(thing.setOff, now_);
+  // How it comes up, with its window, is a part of its coming.
   const bool hasMoved =
-      moves && glm::distance(middle, thing.rested) > 0.75f * std::min(whole.width, whole.height);
-  if (!thing.comes && !way.isByHand && (hasMoved || height < thing.height))
+      !thing.comes && !isKnown && now_ > thing.since + kSlide && IsOtherPlace(thing.where, where);
+  if (hasMoved || (!thing.comes && !way.isByHand && height < thing.height))
     gone_.push_back({thing.place, thing.height, object.InstanceId(), IsClosing()});
-  if (hasMoved) {
-    thing.since = now_ > thing.setOff + kSlide ? now_ : std::max(thing.since, thing.setOff);
-    thing.rested = middle;  // else what goes on wavering there would never arrive
-  }
+  if (hasMoved || thing.comes || isKnown || now_ <= thing.since + kSlide) thing.where = where;
   if (isPrice || (!isKnown && (thing.comes || isOther || isElsewhere || height > thing.height))) {
     thing.since = now_;
     thing.waits = costs && isOther && !isElsewhere && !thing.comes;
   }
-  // What shrinks away uncovers something before it has gone. A pressed button shrinks only a little.
-  const bool hasShrunk = !thing.comes && !way.canvas.isOfScene && whole.width < 0.7f * thing.full.width;
-  if (hasShrunk) gone_.push_back({thing.full, thing.height, object.InstanceId(), IsClosing()});
-  if (hasShrunk || thing.comes || whole.width > thing.full.width) thing.full = whole;
   const bool isBusy = button && button->IsBusy();
   if (std::exchange(thing.isBusy, isBusy) && !isBusy) thing.busyAt = Run::Get<Clock>().UnscaledTime();
   thing.place = whole.Intersect(way.clip);
-  thing.middle = middle;
   thing.height = height;
   thing.around = way.around;
   thing.about = box.about;
@@ -155,8 +158,20 @@ bool Seen::IsByPress(double since, double within) const {
   return since >= pressedAt_ && since < liftedAt_ + within;
 }
 
-bool Seen::IsUncovered(const Thing& thing) const {
-  return !hasClosed_ && thing.height < met_ && IsByPress(thing.since, kAgain);
+bool Seen::IsUncovered(const Thing& thing, double since) const {
+  return !hasClosed_ && thing.height < met_ && IsByPress(since, kAgain);
+}
+
+double Seen::SinceAt(const Thing& thing, Vec2 at) const {
+  double since = thing.since, setOff = 0, last = 0;
+  for (const Gone& step : gone_) {
+    if (step.id != thing.object->InstanceId() || step.since <= thing.since) continue;
+    if (step.since > last + kSlide) setOff = step.since;
+    last = step.since;
+    const bool hasCome = !step.place->Contains(at) || (thing.costs && since > thing.since);
+    if (hasCome) since = thing.costs || last > setOff + kSlide ? last : setOff;
+  }
+  return since;
 }
 
 bool Seen::IsClosing() const { return hasClosed_ && IsByPress(now_, kDoing); }
@@ -167,7 +182,7 @@ double Seen::CountsFrom(const Object* touched, Vec2 at) const {
   const Button* button = target ? target->Get<Button>() : nullptr;
   // Only buttons do something at one tap: pieces, seeds and tabs are merely picked.
   const bool costs = button && button->costs, isHarmless = target && (!button || button->isHarmless);
-  const float beside = glm::distance(at, pressed_) / Run::Get<Canvases>().Window().y;
+  const float beside = Apart(at, pressed_);
   // Once more in the place of the last press, on what has come there since.
   const auto isAgain = [&](double since, float reach) { return beside < reach && IsByPress(since, kAgain); };
   double from = 0;
@@ -176,11 +191,12 @@ double Seen::CountsFrom(const Object* touched, Vec2 at) const {
   const Object* part = target ? target : canvas ? canvas->object : nullptr;
   if (const auto found = things_.find(part ? part->InstanceId() : 0); found != things_.end()) {
     const Thing& thing = found->second;
-    const bool again = isAgain(thing.since, kSamePlace), isOver = thing.height > met_;
-    const bool isUnread = costs && ((again && !isOver) || IsUncovered(thing));
+    const double since = SinceAt(thing, at);
+    const bool again = isAgain(since, kSamePlace), isOver = thing.height > met_;
+    const bool isUnread = costs && ((again && !isOver) || IsUncovered(thing, since));
     // Who isn't sure that the first tap was taken closes nothing that it has opened.
     const bool closes = again && isOver && !hasClosed_ && button && button->isHarmless;
-    wait(thing.since, isUnread ? kAgain : closes ? kAgain / 2 : again || costs ? kRead : kSeen);
+    wait(since, isUnread ? kAgain : closes ? kAgain / 2 : again || costs ? kRead : kSeen);
     // The player knows what it costs, but may have pressed once too often.
     if (costs) wait(thing.busyAt, kSeen);
   } else if (target) {
@@ -190,6 +206,11 @@ double Seen::CountsFrom(const Object* touched, Vec2 at) const {
   for (const Gone& gone : gone_) {
     if (gone.height < height || (gone.place && !gone.place->Contains(at)) ||
         (target && gone.id == target->InstanceId()))
+      continue;
+    // It has only moved a little, or back.
+    const auto thing = things_.find(gone.id);
+    if (thing != things_.end() && thing->second.round == round_ && thing->second.height >= gone.height &&
+        thing->second.place.Contains(at))
       continue;
     const bool isBehind = gone.height > height;
     // Who closes a window has aimed at that, and aims anew; but nothing is spent by a tap that may have
@@ -229,11 +250,16 @@ void Seen::Open(const Object& thing) {
   Thing& opened = things_[thing.InstanceId()];
   opened.object = &thing;
   opened.since = kNotYet;
+  opened.openedBy = pressed_;
+  opened.openedAt = pressedAt_;
 }
 
-bool Seen::IsSeen(const Object& thing, double time, bool isKey) const {
+bool Seen::IsSeen(const Object& thing, double time, std::optional<Vec2> touched) const {
   const auto found = things_.find(thing.InstanceId());
-  return found == things_.end() || time >= found->second.since + (isKey ? kSeen : kRead);
+  if (found == things_.end()) return true;
+  const Thing& opened = found->second;
+  const bool isElsewhere = touched && time > opened.openedAt && Apart(*touched, opened.openedBy) > kSamePlace;
+  return isElsewhere || time >= opened.since + (touched ? kRead : kSeen);
 }
 
 void Seen::Close(const Object& thing) {
@@ -250,11 +276,12 @@ bool Seen::IsOtherSince(const Object& target, double time) const {
 
 bool Seen::IsWaiting(const Button& button) {
   const auto found = things_.find(button.object->InstanceId());
-  if (found == things_.end() || !(found->second.waits || (button.costs && IsUncovered(found->second))))
-    return false;
-  const Rect place = found->second.place;
+  if (found == things_.end()) return false;
+  Thing& thing = found->second;
+  const Rect place = thing.place;
   const Vec2 finger = glm::clamp(pressed_, Vec2(place.x, place.y), Vec2(place.Right(), place.Top()));
-  return found->second.waits = Run::Get<Clock>().UnscaledTime() < CountsFrom(button.object, finger);
+  if (!thing.waits && !(button.costs && IsUncovered(thing, SinceAt(thing, finger)))) return false;
+  return thing.waits = Run::Get<Clock>().UnscaledTime() < CountsFrom(button.object, finger);
 }
 
 }  // namespace engine

@@ -39,18 +39,17 @@ class Seen {
   bool Counts(const Object* touched, Vec2 at, double time);
   // The same, of one that has come.
   bool Press(const Object* touched, Vec2 at, double time);
-  // Where and when the last press came down that counted.
+  // Where the last press came down that counted.
   Vec2 LastPress() const { return pressed_; }
-  double LastPressTime() const { return pressedAt_; }
   // The press of that time is let go: what it does comes now.
   void Lift(double pressTime, double time) {
     if (pressTime == pressedAt_) liftedAt_ = time;
   }
-  // Something has opened that a key or a touch beside it closes.
+  // The last press has opened something that a key or a touch beside it closes.
   void Open(const Object& thing);
-  // Whether the player can have seen it when that touch came, or that key. The second of two quick taps comes
-  // too early: it is meant for what the first has met.
-  bool IsSeen(const Object& thing, double time, bool isKey = false) const;
+  // Whether a touch there, or a key, was meant for it. The second of two quick taps comes too early: it is
+  // meant for what the first has met. A tap elsewhere isn't that one, however quick.
+  bool IsSeen(const Object& thing, double time, std::optional<Vec2> touched = {}) const;
   // The player closes that by a key, and expects what lies behind it.
   void Close(const Object& thing);
   // Whether it is out of reach, or has become another one since that time, so that the release isn't for it
@@ -67,23 +66,27 @@ class Seen {
   // A window, something that takes presses, or the content of a list, as it was last seen.
   struct Thing {
     Ref<const Object> object;
-    Rect place, full;           // now, and before it began to shrink
-    Vec2 middle{0}, rested{0};  // if the player had scrolled nothing: now, and where it last stood still
+    Rect place;
+    Rect where;        // the same, if the player had scrolled nothing, and without small movements
+    Vec2 scrolled{0};  // the content of a list
     Height height;
     Topic around, about;
-    double since = -10;  // in its place, and about the same
-    double setOff = kNotYet;
+    double since = -10;   // it has been there, and about the same
     double busyAt = -10;  // when it was last busy
+    // The press that has opened it.
+    Vec2 openedBy{0};
+    double openedAt = -10;
+    const ComponentType* type = nullptr;  // of what takes its presses
     uint32_t round = 0;
     int32_t list = 0;    // the content that it belongs to
     bool comes = false;  // it wasn't there in the round before
-    bool isByHand = false, isBusy = false, costs = false, waits = false;
+    bool isButton = false, isByHand = false, isBusy = false, costs = false, waits = false;
   };
-  // What lay there before.
+  // What lay there before. What slides leaves its places step by step.
   struct Gone {
     std::optional<Rect> place;
     Height height;
-    int32_t id = 0;         // it may have gone no further than below others; 0: the scene itself
+    int32_t id = 0;         // it may have gone no further than beside, or below others; 0: the scene itself
     bool isClosed = false;  // by the player
     double since = kNotYet;
   };
@@ -101,14 +104,17 @@ class Seen {
   double CountsFrom(const Object* touched, Vec2 at) const;
   // Whether what has changed then was the last press's doing.
   bool IsByPress(double since, double within) const;
-  // The last press has brought it, and it lies below what was pressed.
-  bool IsUncovered(const Thing& thing) const;
+  // The last press has brought it then, and it lies below what was pressed.
+  bool IsUncovered(const Thing& thing, double since) const;
+  // Since when it has lain there. What slides into that place can be seen to come, and counts from its start
+  // if it is quick; but what costs something has to arrive first.
+  double SinceAt(const Thing& thing, Vec2 at) const;
   // The player has just closed something.
   bool IsClosing() const;
   void Look();
   void Visit(const Object& object, Way way);
   Thing& Meet(const Object& object);
-  void Compare(const Object& object, const Way& way, const Button* button);
+  void Compare(const Object& object, const Way& way, const Component* target);
 
   std::unordered_map<int32_t, Thing> things_;  // by their objects
   std::vector<Gone> gone_;

@@ -136,7 +136,7 @@ void OpenThings::GoBack(const std::function<void()>& askToLeave) {
   }
   const Entry* top = TopEntry();
   for (const InputEvent& event : Run::Get<Input>().Events())
-    if (event.key == Key::Back && top && !Run::Get<Seen>().IsSeen(*top->object, event.Time(), true)) return;
+    if (event.key == Key::Back && top && !Run::Get<Seen>().IsSeen(*top->object, event.Time())) return;
   const bool leadsAway = !top || top->manner.isPlace;
   if (leadsAway && Run::Get<Clock>().UnscaledTime() < busyAt_ + kOnePressTooMany) return;
   if (!top) return askToLeave();

@@ -69,7 +69,8 @@ void ProductUIBubble::Press(const Object& target, int itemId, int unitId, double
   constexpr double kToRead = 0.5;  // seconds
   const bool isOpen = object->Active() && itemId_ == itemId;
   // A second tap closes it, unless that came before it was seen.
-  const bool closes = isOpen && Run::Get<Seen>().IsSeen(*object, time);
+  const auto& seen = Run::Get<Seen>();
+  const bool closes = isOpen && seen.IsSeen(*object, time, seen.LastPress());
   isReadAt_ = closes ? 0 : Run::Get<Clock>().Time() + kToRead;
   object->Get<Group>()->takesTouches = false;
   if (!isOpen) Show(target, itemId, unitId);

@@ -1,6 +1,7 @@
 #include "game/ui/bubbles/CommonBaseBubble.h"
 
 #include "engine/animation/Tween.h"
+#include "engine/platform/Input.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Group.h"
@@ -51,8 +52,6 @@ void CommonBaseBubble::Show(Object& target, Side side) {
   things.Add(*object, {.onBack = [this] { CloseBubble(); }});
   target_ = &target;
   side_ = side;
-  pressed_ = Run::Get<Seen>().LastPress();
-  pressedAt_ = Run::Get<Seen>().LastPressTime();
   object->GetOrAdd<Canvas>()->order = UILayerConst::InfoBubble;
   GameManager::SoundModule().PlayBubbleSound();
   object->SetLocalScale({0, 0, 1});
@@ -68,17 +67,10 @@ void CommonBaseBubble::Leave() {
 // The bubble hears the input itself, so that a tap beside it closes it in every scene.
 void CommonBaseBubble::Update() {
   for (const InputEvent& event : Run::Get<Input>().Events()) {
-    if (event.IsPress() && (IsForAnother(event) || Run::Get<Seen>().IsSeen(*object, event.Time())))
+    if (event.IsPress() && Run::Get<Seen>().IsSeen(*object, event.Time(), event.position))
       OnPress(event.position);
     if ((event.IsRelease() && sliderMode) || event.kind == InputEvent::Kind::Wheel) CloseBubble();
   }
-}
-
-// However quick, a tap elsewhere isn't the one that opened the bubble once more.
-bool CommonBaseBubble::IsForAnother(const InputEvent& press) const {
-  constexpr float kSamePlace = 0.04f;  // of the window's height
-  return press.Time() > pressedAt_ &&
-         glm::distance(press.position, pressed_) > kSamePlace * Run::Get<Canvases>().Window().y;
 }
 
 void CommonBaseBubble::OnPress(Vec2 windowPoint) {

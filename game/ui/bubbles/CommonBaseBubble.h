@@ -7,7 +7,6 @@
 // placed anew in every frame, and the tail of its background points at the target.
 #pragma once
 #include "engine/core/Run.h"
-#include "engine/platform/Input.h"
 #include "engine/ui/View.h"
 #include "engine/ui/ViewBuilder.h"
 
@@ -56,14 +55,10 @@ class CommonBaseBubble : public View {
  private:
   void Show(Object& target, Side side);
   void Leave();
-  bool IsForAnother(const InputEvent& press) const;
   void OnPress(Vec2 windowPoint);
 
   Ref<Object> target_;
   Side side_ = Side::Up;
-  // The press that has opened it.
-  Vec2 pressed_{0};
-  double pressedAt_ = 0;
 };
 
 }  // namespace game

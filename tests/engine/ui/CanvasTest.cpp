@@ -352,6 +352,34 @@ TEST_F(SeenTest, RowsThatThePlayerScrollsTakeTapsAtOnceAndThoseThatMoveUpDoNot) 
             0.2);
 }
 
+// What lay there before is still in the player's mind: they tap the second card, and the third slides into
+// its place.
+TEST_F(SeenTest, WhatSlidesThereIsntMeantYet) {
+  constexpr double kFrame = 0.02, kSlides = 0.4;
+  constexpr float kWay = 220, kHalf = 100;
+  int taps = 0;
+  Button* card = Counted({0, 0}, taps);
+  const Vec2 middle = OnScreen(card);
+  for (const float side : {-80.f, 0.f, 80.f}) {
+    for (const bool costs : {false, true}) {
+      card->costs = costs;
+      Box::Of(card->object)->SetPosition({kWay, 0});
+      touch.Wait(3);
+      touch.Wait(3);
+      double counts = -1;
+      for (double time = 0; time < 2 && counts < 0; time += kFrame) {
+        const float left = kWay * float(std::max(0., 1 - time / kSlides));
+        Box::Of(card->object)->SetPosition({left, 0});
+        touch.Wait(kFrame);
+        const bool isThere = side > left - kHalf;
+        if (isThere && run.Get<Pointers>().Counts(middle + Vec2(side, 0))) counts = time;
+      }
+      EXPECT_GE(counts, costs ? kSlides + 0.3 : 0.2) << side;
+      EXPECT_LE(counts, kSlides + (costs ? 0.45 : 0.3)) << side;
+    }
+  }
+}
+
 TEST_F(SeenTest, AButtonThatCostsSomethingLooksAsIfItWaitsWhereThePlayerIsToNoticeThat) {
   int taps = 0;
   Button* cost = Counted({0, 0}, taps);

@@ -1,5 +1,7 @@
 // The cards of the home screen and the trading post's board, by a player's taps.
 
+#include <gmock/gmock.h>
+
 #include "engine/core/Clock.h"
 #include "engine/core/Run.h"
 #include "engine/ui/Text.h"
@@ -208,6 +210,44 @@ TEST_F(PlaneOrdersTest, TheOrdersAtHomeCloseUpWhenOneIsSent) {
   test.Play(2);
   ASSERT_EQ(HomeCards(), cards - 1);
   EXPECT_NEAR(place(0), first, 1);
+}
+
+// The others slide up as soon as one has gone: a quick second tap is for the card that was there.
+TEST_F(PlaneOrdersTest, ACardThatSlidesUnderTheFingerIsntSent) {
+  const auto fill = [&] {
+    int wheat = 0;
+    test.server.realm.Do([&] {
+      for (const auto* order : GameManager::OrderManager().GetOrderList(OrderType::Plane)) {
+        if (!IsHomeOrder(order->diff())) continue;
+        server::Order& own = server::EditOrder(ServerPlayer(), order->orderid());
+        own.finish = 0;
+        own.goods = {{kWheat, wheat += 3}};
+        server::TellOrder(ServerPlayer(), own);
+      }
+    });
+  };
+  const auto asked = [&](int card) {
+    const Object* shown = person.Find(fmt::format("homeOrderPanel/{}", card));
+    return std::stoi(shown->Get<HomeOrderItem>()->oneCount->text.Str());
+  };
+  for (const double wait : {0.45, 0.5, 0.55, 0.65, 0.8, 0.95, 2.}) {
+    SCOPED_TRACE(wait);
+    Have(kWheat, 90);
+    fill();
+    test.Play(4);
+    ASSERT_EQ(HomeCards(), 3u);
+    const int first = asked(0), second = asked(1), third = asked(2);
+    const Rect place = Box::Of(person.Find("homeOrderPanel/1/button"))->OnScreen();
+    person.Tap("homeOrderPanel/0");
+    test.Play(wait);
+    person.TapAt({place.Right() - 5, place.Center().y});
+    test.Play(1);
+    const int spent = 90 - Count(kWheat);
+    if (wait < 1)
+      EXPECT_THAT(spent, testing::AnyOf(first, first + second));
+    else
+      EXPECT_EQ(spent, first + third);
+  }
 }
 
 TEST_F(PlaneOrdersTest, ATapForAWindowSendsNoOrderThatLayBelow) {

@@ -335,6 +335,16 @@ TEST_F(CostlyButtonsTest, TakeATapOnceTheyHaveBeenSeen) {
              test.Play(1.2);
              box.SetPosition(place);
            }},
+          {"it slides there",
+           [&] {
+             const Vec2 place = box.Position();
+             for (float way = 1; way > 0.2f; way -= 0.05f) {
+               box.SetPosition(place + Vec2(way * box.Size().x, 0));
+               test.Frame();
+             }
+             box.SetPosition(place);
+             test.Frame();
+           }},
           {"it goes on with something else", [&] { box.about = ++tried; }},
           {"a window has just gone that lay over it", [&] {
              QuitGameDialog::ShowDialog();

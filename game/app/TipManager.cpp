@@ -99,9 +99,9 @@ void TipManager::Awake() {
     constexpr float kAdmired = 2;
     ShowTip(news, kAdmired);
     // What rises from the island falls behind windows: they are there to be read.
-    celebration->object->Parent()->GetOrAdd<Canvas>()->order =
-        news.thing ? UILayerConst::Frame : ResourceAnimController::FlightOrder();
-    celebration->Begin(news);
+    if (celebration->Begin(news))
+      celebration->object->Parent()->GetOrAdd<Canvas>()->order =
+          news.thing ? UILayerConst::Frame : ResourceAnimController::FlightOrder();
   });
   starPre->object->SetActive(false);
   achievementButton->onClick.Add([this] { OnClickAchievementPopup(); });

@@ -71,13 +71,14 @@ void Celebration::Begin(Object& prize, Size size) {
                Tween::Call([this] { Land(); }), Tween::PunchScale(&prize, Vec3(0.25f, -0.2f, 0), 0.45f, 2)});
 }
 
-void Celebration::Begin(const News& news) {
-  if (fall_.Running() && news.size < size_) return;
+bool Celebration::Begin(const News& news) {
+  if (fall_.Running() && news.size < size_) return false;
   size_ = news.size;
   source_ = news.thing ? std::optional(news.thing->Position()) : std::nullopt;
   GetBox().MoveTo(news.place.value_or(Run::Get<Canvases>().Window() / 2.f));
   Land();
   LateUpdate();
+  return true;
 }
 
 void Celebration::LateUpdate() {

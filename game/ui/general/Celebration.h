@@ -32,8 +32,8 @@ class Celebration : public Sparkles {
 
   // In a window: the prize flies to where it stands now, which is the middle of this box.
   void Begin(Object& prize, Size size);
-  // Over the screen: rises from there, also while the camera moves. It doesn't cut off a larger one.
-  void Begin(const News& news);
+  // Over the screen: rises from there, also while the camera moves. False while a larger one falls.
+  bool Begin(const News& news);
   void LateUpdate() override;
   void Paint(Painter& painter) override;
 

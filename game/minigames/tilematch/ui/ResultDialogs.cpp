@@ -25,9 +25,13 @@ namespace {
 
 constexpr int kLastLevel = 999;
 
-// They leave the stage to the animals, but whoever is in a hurry may press them at once.
+// They leave the stage to the animals. Whoever is in a hurry may press them sooner, but not by a tap that was
+// meant for another animal as the window came.
 void FadeIn(Group& buttons, float delay) {
+  constexpr float kHandRests = 0.4f;
   buttons.alpha = 0.5f;
+  buttons.takesTouches = false;
+  buttons.Invoke(kHandRests, [&buttons] { buttons.takesTouches = true; });
   Tween::To<&Group::alpha>(&buttons, 1, 0.3f, {.delay = delay});
 }
 

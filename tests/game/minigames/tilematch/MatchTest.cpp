@@ -331,9 +331,10 @@ TEST_F(MatchTest, AFullRowCostsCoinsAndThenTheLevel) {
   EXPECT_EQ(Match().queueListLength, 8);
   TapSome(1);
   ASSERT_TRUE(person.WaitFor("DefeatDialog"));
+  test.Play(0.35);
   person.TapAt(Box::Of(person.Find("DefeatDialog/btn_replay"))->OnScreen().Center());
   test.Play(0.5);
-  EXPECT_TRUE(person.Sees("DefeatDialog")) << "the button can't be seen yet";
+  EXPECT_TRUE(person.Sees("DefeatDialog")) << "that tap was meant for an animal, too";
   test.Play(1.5);
   album.Add("match_defeat");
   ASSERT_TRUE(person.Tap("DefeatDialog/btn_replay"));

@@ -10,7 +10,6 @@
 #include "engine/stage/Camera.h"
 #include "engine/stage/Stage.h"
 #include "engine/ui/Canvas.h"
-#include "game/map/edit/BuildManager.h"
 #include "game/scene/Selectable.h"
 #include "game/scene/camera/TheCamera.h"
 #include "game/scene/world/SeeThrough.h"
@@ -160,8 +159,7 @@ void PlayerControlsMouse::OnMouseRelease() {
 }
 
 void PlayerControlsMouse::OnHolding() {
-  const bool mayPickUp = !overUi_ && !BuildManager::IsFirstBuild();
-  SelectableBase* picked = mayPickUp ? GetCurSelectObject() : nullptr;
+  SelectableBase* picked = overUi_ ? nullptr : GetCurSelectObject();
   if (!picked) return ReleaseHoldObject();
   holding_ = picked;
   picked->OnLongClickHolding();

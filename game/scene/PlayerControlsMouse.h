@@ -31,8 +31,7 @@ class PlayerControlsMouse {
   bool IsHeld() const { return held_; }
   bool WasPressed() const { return pressed_; }    // in this frame
   bool WasReleased() const { return released_; }  // in this frame
-  // The last press was meant for what it met; for the island, or for a sign that floats over it.
-  bool HasMet() const { return meant_ != Pointers::Meant::Nothing; }
+  // The last press was meant for the island, or for a sign that floats over it.
   bool MetIsland() const { return meant_ >= Pointers::Meant::Sign; }
   // It is still where it last came down, or so close by that its release is a tap.
   bool IsInPlace() const;

@@ -113,8 +113,7 @@ void BuildManager::OnShortClick(Selectable& tapped) {
 
 void BuildManager::OnLongClick(Selectable& pressed) {
   Selectable& building = BuildingOf(pressed);
-  const UIModule& ui = GameManager::UIModule();
-  if (!CanPickUp(building) || !ui.IfInMainScene() || (ui.HasFrameOpen() && !IsInEditMode())) return;
+  if (!CanPickUp(building) || !GameManager::UIModule().IfInMainScene()) return;
   PickUp(building);
   building.object->Get<Buildable>()->SetOnDragMode(true);
 }

@@ -62,6 +62,7 @@ void MaterialDialog::InitData() {
 }
 
 void MaterialDialog::ShowMaterials() {
+  MissingResources::SetPrice(*confirm, dialogContext.costs);
   materials.Show(dialogContext.costs, [](MaterialSlot& slot, const ItemConf& cost) { slot.SetData(cost); });
 }
 

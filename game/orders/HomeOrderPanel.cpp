@@ -57,7 +57,7 @@ void HomeOrderItem::SetData(const ws::UserOrderInfo& order) {
   const bool isReady = OrderManager::IsMeetCondition(order.slots()) || IsHelped(StateOf(order));
   look->SetCurrentState(isReady ? "EnoughAnim" : "Empty");
   button->costs = isReady;
-  button->SetAbout({orderId_, isReady});  // a tap on what is missing doesn't send it
+  button->SetAbout(orderId_);
 
   // The ring is about the last of them, and so about something that is missing.
   std::vector<ItemConf> goods = ToItemConfs(order.slots());

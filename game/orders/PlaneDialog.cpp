@@ -181,6 +181,9 @@ void PlaneDialog::ShowDetails() {
     return orderChange->SetTimeNum(*order);
   }
   details->SetCurrentState("Goods");
+  const bool isReady = IsHelped(StateOf(*order)) || OrderManager::IsMeetCondition(order->slots());
+  const bool hasChanged = std::exchange(isReady_, isReady) != isReady;
+  unasked_ += hasChanged && goodsOfOrder_ == order->orderid();
   for (Button* button :
        std::initializer_list<Button*>{sendSelfOrderBtn, askForHelpBtn, refreshOrderBtn, helpOtherBtn})
     button->SetAbout(unasked_);
@@ -215,8 +218,10 @@ void PlaneDialog::ShowOrder(const ws::UserOrderInfo& order) {
                                    LanguageHelper::Text("order_help_request_helped_tip"));
   const std::vector<ItemConf> goods =
       IsHelped(StateOf(order)) ? std::vector<ItemConf>() : ToItemConfs(order.slots());
-  MissingResources::ShowOn(*sendSelfOrderBtn, goods);
-  MissingResources::ShowOn(*helpOtherBtn, goods);
+  for (Button* button : {sendSelfOrderBtn.Get(), helpOtherBtn.Get()}) {
+    MissingResources::ShowOn(*button, goods);
+    button->costs = true;  // who chooses another order may send it at once
+  }
 }
 
 void PlaneDialog::ShowGoods(const ws::UserOrderInfo& order) {

@@ -84,7 +84,8 @@ class PlaneDialog : public UI::DialogWith<PlaneDialogContent> {
 
   std::vector<ws::UserOrderInfo> productList_;
   int orderIndex_ = 0;          // of the chosen card
-  int unasked_ = 0;             // how often another one has come up by itself
+  bool isReady_ = false;        // all of its goods are there
+  int unasked_ = 0;             // how often it has become that, or another one has come up, by itself
   std::ptrdiff_t waiting_ = 0;  // how many are yet to come
   int64_t goodsOfOrder_ = 0;    // whose goods are to be seen; 0: nobody's
   Tween goodsFade_;             // before the next ones come

@@ -38,8 +38,13 @@ std::vector<ItemConf> MissingResources::Of(std::span<const ItemConf> needs) {
   return missing;
 }
 
+void MissingResources::SetPrice(Button& button, std::span<const ItemConf> needs) {
+  button.costs = Of(needs).empty();
+}
+
 void MissingResources::ShowOn(Button& button, std::span<const ItemConf> needs) {
-  button.skin = Of(needs).empty() ? "button/green" : "button/grey";
+  SetPrice(button, needs);
+  button.skin = button.costs ? "button/green" : "button/grey";
 }
 
 bool MissingResources::IsResourceEnough(const std::vector<ItemConf>& costs) {

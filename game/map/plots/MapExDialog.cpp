@@ -67,6 +67,7 @@ void MapExDialog::RefreshData() {
   // People can't be bought: a tap tells where to find more.
   const bool hasPeople = GameManager::PlayerData().CheckItemsIsEnough({lines.back()});
   extendBtn->skin = hasPeople ? "button/green" : "button/grey";
+  MissingResources::SetPrice(*extendBtn, lines);
   const int level = LevelForPeople(lines.back().num);
   const bool mustWait = !hasPeople && level > GameManager::PlayerData().Level();
   peopleNote->Set(mustWait ? LanguageHelper::Format("expansion_people_level", level) : "");

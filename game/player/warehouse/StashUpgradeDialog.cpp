@@ -56,8 +56,9 @@ void StashUpgradeDialog::ShowStart() {
 }
 
 void StashUpgradeDialog::ShowMaterials() {
-  materials.Show(GameManager::StashModule().GetUpgradeCost(dialogContext.stashType),
-                 [](MaterialSlot& row, const ItemConf& cost) { row.SetData(cost); });
+  const std::vector<ItemConf> tools = GameManager::StashModule().GetUpgradeCost(dialogContext.stashType);
+  MissingResources::SetPrice(*upgrade, tools);
+  materials.Show(tools, [](MaterialSlot& row, const ItemConf& cost) { row.SetData(cost); });
 }
 
 void StashUpgradeDialog::Upgrade() {

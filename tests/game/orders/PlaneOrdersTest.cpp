@@ -250,6 +250,21 @@ TEST_F(PlaneOrdersTest, ACardThatSlidesUnderTheFingerIsntSent) {
   }
 }
 
+// Who waits for the last piece taps what asks for it.
+TEST_F(PlaneOrdersTest, AnOrderWhoseGoodsHaveJustComeIsntSent) {
+  Have(kWheat, 4);
+  OpenOn({{kWheat, 5}});
+  test.Play(1);
+  const Vec2 send = Box::Of(person.Find("sendSelfOrderBtn"))->OnScreen().Center();
+  Have(kWheat, 5);
+  person.TapAt(send);
+  test.Play(1);
+  EXPECT_EQ(Count(kWheat), 5);
+  person.TapAt(send);
+  test.Play(1);
+  EXPECT_EQ(Count(kWheat), 0);
+}
+
 TEST_F(PlaneOrdersTest, ATapForAWindowSendsNoOrderThatLayBelow) {
   Have(kWheat, 9);
   Asking(*HomeOrderPanel::ActiveOrders().front(), {{kWheat, 5}});

@@ -44,6 +44,7 @@
 #include "game/player/ResourcesAddEvent.h"
 #include "game/player/warehouse/StashModule.h"
 #include "game/player/warehouse/StashUpTipDialog.h"
+#include "game/player/warehouse/StashUpgradeDialog.h"
 #include "game/production/decorations/DecorationFactoryDialog.h"
 #include "game/production/decorations/DecorationSelectFactoryDialog.h"
 #include "game/production/decorations/DecorativeIllustrationsDialog.h"
@@ -386,12 +387,41 @@ TEST_F(CostlyButtonsTest, AreAllThatSpendSomething) {
   EXPECT_GT(tried, 100);
 }
 
+// It asked whether to buy what is missing, and gives away what has come.
+TEST_F(CostlyButtonsTest, TakeNoTapThatWasForWhatIsMissing) {
+  const ItemConf eggs{kEgg, 60};
+  const auto tools = GameManager::StashModule().GetUpgradeCost(StashType::Crop);
+  struct Case {
+    std::string path;
+    std::function<void()> open;
+    std::vector<ItemConf> missing;
+  };
+  const Case cases[] = {
+      {"Canvas/DialogParent/MaterialDialog/confirm",
+       [&] { MaterialDialog::ShowDialog({.unitId = kBakery, .costs = {eggs}}); },
+       {eggs}},
+      {"Canvas/DialogParent/StashUpgradeDialog/upgrade",
+       [] { StashUpgradeDialog::ShowDialog(StashType::Crop); }, tools},
+  };
+  for (const auto& [path, open, missing] : cases) {
+    SCOPED_TRACE(path);
+    Open(open);
+    test.Play(1.2);
+    const Button* button = person.Find(path)->Get<Button>();
+    const Vec2 at = *PlaceOf(path);
+    EXPECT_FALSE(button->costs);
+    server::ItemCounts goods;
+    for (const ItemConf& one : missing) goods[one.id] = one.num;
+    test.server.realm.Do([&] { server::GiveItems(ServerPlayer(), goods); });
+    ASSERT_TRUE(person.WaitUntil([&] { return button->costs; }));
+    EXPECT_FALSE(TakesTap(path, at));
+    test.Play(0.9);
+    EXPECT_TRUE(TakesTap(path, at));
+  }
+}
+
 // The answer pays, and has to be seen. Whoever only opens the question takes taps as quickly as all others.
 TEST_F(CostlyButtonsTest, AreNoneThatAskFirst) {
-  server::ItemCounts tools;  // else a larger barn asks for what is missing
-  for (const StashType store : {StashType::Crop, StashType::Product})
-    for (const ItemConf& tool : GameManager::StashModule().GetUpgradeCost(store)) tools[tool.id] = tool.num;
-  Give(tools);
   const ItemCounts& counts = GameManager::PlayerData().Counts();
   for (const auto& window : windows) {
     Open(window);

@@ -40,11 +40,12 @@ Reach ReachNow() {
 
 }  // namespace
 
-void FieldDrag::Begin(Kind kind, std::string_view sprite) {
+void FieldDrag::Begin(Kind kind, std::string_view sprite, Vec2 from, const Object& window) {
   if (icon_) return;
   kind_ = kind;
-  pointer_.reset();
+  start_ = pointer_ = from;
   travelled_ = 0;
+  window_ = &window;
   hasWorked_ = false;
   inside_.clear();
   passed_.clear();
@@ -58,23 +59,28 @@ void FieldDrag::Move(std::span<const Vec2> way, float seconds) {
   if (!icon_) return;
   Box::Of(icon_)->MoveTo(way.back());
   float moved = 0;
-  Vec2 last = pointer_.value_or(way.front());
+  Vec2 last = pointer_;
   for (const Vec2 point : way) moved += glm::distance(point, std::exchange(last, point));
-  if (!pointer_) start_ = way.front();
-  travelled_ += moved;
   const Reach reach = ReachNow();
   const float speed = moved / std::max(seconds * 1000, 1.f);
   const float now =
       moved <= reach.slowDistance ? reach.least : std::clamp(reach.perSpeed * speed, reach.least, reach.most);
 
   for (const Vec2 point : way) {
-    const Vec2 from = std::exchange(pointer_, point).value_or(point);
+    const Vec2 from = pointer_;
     Vec3 start, end, place;
     if (!PlayerControlsMouse::RaycastFloor(from, start) || !PlayerControlsMouse::RaycastFloor(point, end))
       continue;
     const int steps = static_cast<int>(glm::distance(start, end) / kStep) + 1;
     for (int i = 1; i <= steps; ++i) {
-      if (FindPlace(glm::mix(from, point, float(i) / float(steps)), place)) Touch(place, now, reach.least);
+      const Vec2 at = glm::mix(from, point, float(i) / float(steps));
+      travelled_ += glm::distance(std::exchange(pointer_, at), at);
+      if (window_ && Box::Of(window_)->Contains(at)) {
+        travelled_ = glm::distance(start_, at);  // who looks for a seed doesn't go about yet
+        continue;
+      }
+      window_ = nullptr;
+      if (FindPlace(at, place)) Touch(place, now, reach.least);
     }
   }
 }
@@ -108,7 +114,7 @@ void FieldDrag::Touch(Vec3 place, float reach, float leastReach) {
   const bool hasArrived = tapped && !passed_.empty() && passed_.front() == tapped;
   // What a seed crosses on the straight way there may be meant for another seed. Ripe crops all come in.
   constexpr float kStraight = 1.2f;
-  const bool isStraight = travelled_ < kStraight * glm::distance(start_, *pointer_);
+  const bool isStraight = travelled_ < kStraight * glm::distance(start_, pointer_);
   if (hasArrived && isStraight && kind_ == Kind::Planting) passed_.erase(passed_.begin() + 1, passed_.end());
   if (!tapped || hasArrived) WorkPassed();
 }

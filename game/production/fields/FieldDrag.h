@@ -3,7 +3,6 @@
 // follow it, but for those that a seed has only crossed on the straight way there; a stroke that never comes
 // there works them when the finger is lifted.
 #pragma once
-#include <optional>
 #include <span>
 #include <vector>
 
@@ -18,8 +17,9 @@ class FieldDrag {
  public:
   enum class Kind { Planting, Harvest };
 
-  // Shows the picture at the finger. The camera stays until the end.
-  void Begin(Kind kind, std::string_view sprite);
+  // Shows the picture at the finger, which comes from that place of the window. What lies below the window
+  // isn't meant until the finger has left it. The camera stays until the end.
+  void Begin(Kind kind, std::string_view sprite, Vec2 from, const Object& window);
   // Once a frame, with all places of the finger since the last one.
   void Move(std::span<const Vec2> way, float seconds);
   // The finger is lifted. True when something was done to the plots, and no window has ended the drag.
@@ -39,9 +39,9 @@ class FieldDrag {
 
   Kind kind_ = Kind::Planting;
   Ref<Object> icon_;
-  std::optional<Vec2> pointer_;
-  Vec2 start_{0};
-  float travelled_ = 0;              // since then, in pixels
+  Ref<const Object> window_;  // while the finger is on it
+  Vec2 start_{0}, pointer_{0};
+  float travelled_ = 0;              // from one to the other, in pixels
   std::vector<Ref<Object>> inside_;  // the plots in reach: each is worked when it comes into it
   std::vector<Ref<Soil>> passed_;    // and not worked yet: the tapped one has to be the first
   bool hasWorked_ = false;

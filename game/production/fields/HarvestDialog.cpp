@@ -2,6 +2,7 @@
 
 #include "engine/core/Clock.h"
 #include "engine/core/Run.h"
+#include "engine/ui/Seen.h"
 #include "game/production/ProductionGuide.h"
 #include "game/scene/PlayerControlsMouse.h"
 #include "game/scene/Selectable.h"
@@ -45,7 +46,8 @@ void HarvestDialog::Begin() {
   isPressed_ = true;
   GameManager::GuideModule().HideGuideAnimation();
   collectButton->collectIcon->object->SetActive(false);
-  drag_.Begin(FieldDrag::Kind::Harvest, collectButton->collectIcon->sprite);
+  drag_.Begin(FieldDrag::Kind::Harvest, collectButton->collectIcon->sprite, Run::Get<Seen>().LastPress(),
+              *maskBg);
 }
 
 void HarvestDialog::End() {

@@ -121,12 +121,9 @@ void PlantBaseDialog::CloseComplete() {
 
 void PlantBaseDialog::Update() {
   if (drag_.IsActive()) {
-    if (const Soil* soil = ClickedSoil()) Run::Get<CameraPerspective>().RestOver(*soil->object);
-    std::span<const Vec2> way = Run::Get<PlayerControlsMouse>().Way();
-    // What lies below the window isn't meant by the finger that comes out of it.
-    while (path_.empty() && way.size() > 1 && Box::Of(maskBg)->Contains(way.front())) way = way.subspan(1);
-    WatchPath(way);
+    const std::vector<Vec2>& way = Run::Get<PlayerControlsMouse>().Way();
     drag_.Move(way, Run::Get<Clock>().FrameTime());
+    WatchPath(way);
   } else {
     path_.clear();
   }

@@ -11,7 +11,7 @@
 namespace game {
 namespace {
 
-constexpr float kMaxStep = 40;       // units that one frame's drag may move the view
+constexpr float kMostSpeed = 2400;   // units a second by which a drag moves the view
 constexpr float kDeadZone = 0.05f;   // of the squared way on the ground, before a drag begins
 constexpr float kTurnSpeed = 0.25f;  // degrees for a pixel, where the view is 90 degrees high
 constexpr float kSteep = 60;         // from there on the far corners are kept inside, too
@@ -22,6 +22,8 @@ constexpr float kSpinLeft = 0.02f;  // of its speed, after a second
 
 // The fastest glide, in units a second, and how long that one takes.
 constexpr float kGlideMost = 80, kGlideSeconds = 2;
+// The first step of a drag may be older than its frame. It is no faster than one that took so long.
+constexpr float kFirstStep = 0.1f;
 constexpr float kWheelEasing = 0.04f;  // seconds, in which two thirds of its zoom are done
 
 Vec3 AtMost(Vec3 step, float length) {
@@ -179,18 +181,19 @@ InputMap CameraBase::DragMap() const {
 }
 
 void CameraBase::Pan(float seconds) {
-  glideSpeed_ = Vec3(0);
+  const Vec3 before = std::exchange(glideSpeed_, Vec3(0));
   Vec3 from(0), to(0);
   // Small movements of a finger are none, until they add up.
   if (!Ground(translating_ ? gesture_.from : gesture_.start, from) || !Ground(gesture_.to, to)) return;
-  const Vec3 step = AtMost(from - to, kMaxStep);
+  const Vec3 step = AtMost(from - to, kMostSpeed * seconds);
   if (!translating_ && glm::dot(step, step) < kDeadZone) return;
   pose_.center = Inside(pose_.center + step);
-  if (std::exchange(translating_, true))
-    hand_.Move(step, seconds);
-  else
-    hand_ = {};
+  if (!translating_) hand_ = {};
+  hand_.Move(step, translating_ ? seconds : std::max(seconds, kFirstStep));
   if (enableTranslationInertia) glideSpeed_ = AtMost(hand_.Speed(), kGlideMost);
+  // A finger that was lifted has moved for a part of the frame only, and seems slower than it was.
+  if (translating_ && gesture_.isOver && glm::length(before) > glm::length(glideSpeed_)) glideSpeed_ = before;
+  translating_ = !gesture_.isOver;
   glided_ = 0;
 }
 

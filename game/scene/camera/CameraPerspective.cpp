@@ -12,7 +12,8 @@
 namespace game {
 namespace {
 
-constexpr float kStrip = 320;  // of a screen that is 1080 high, as all such lengths
+constexpr float kStrip = 320;    // of a screen that is 1080 high, as all such lengths
+constexpr float kToPlot = 0.3f;  // seconds
 
 }  // namespace
 
@@ -29,7 +30,7 @@ void CameraPerspective::FocusCameraOnGameObject(Object& target, CameraFocus focu
 }
 
 void CameraPerspective::FocusCameraOnGameObjectNoDistance(Object& target) {
-  FocusCameraOnGameObject(target, {.distance = pose_.distance});
+  FocusCameraOnGameObject(target, {.distance = pose_.distance, .seconds = kToPlot});
 }
 
 void CameraPerspective::FocusStayingNear(Vec3 center, float farthest) {
@@ -48,7 +49,7 @@ void CameraPerspective::FocusOnPlot(Object& plot) {
     goal.center = plot.Position(), goal.distance = distance;
   goal = AboveStrip(goal, plot);
   if (goal.center == pose_.center && goal.distance == pose_.distance) return StopMove();
-  FocusCameraOnGameObject(goal.center, {.distance = goal.distance});
+  FocusCameraOnGameObject(goal.center, {.distance = goal.distance, .seconds = kToPlot});
 }
 
 CameraBase::Pose CameraPerspective::AboveStrip(Pose pose, const Object& plot) const {
@@ -71,10 +72,6 @@ CameraBase::Pose CameraPerspective::AboveStrip(Pose pose, const Object& plot) co
     pose.center -= ahead * kStep;
   }
   return pose;
-}
-
-void CameraPerspective::RestOver(const Object& plot) {
-  if (GetCameraMove() && IsInFullView(plot)) StopMove();
 }
 
 // Also when the strip of seeds has come up.

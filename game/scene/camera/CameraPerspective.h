@@ -23,15 +23,15 @@ class CameraPerspective : public CameraBase {
   // Follows the object on the way.
   void FocusCameraOnGameObject(Object& target, CameraFocus focus);
   void FocusCameraOnGameObject(Object& target) override { FocusCameraOnGameObject(target, {}); }
+  // From as far as now, and as quickly as to a plot.
   void FocusCameraOnGameObjectNoDistance(Object& target);
   // For a tap on what the player sees already: who looks from nearer than that stays as near.
   void FocusStayingNear(Vec3 center, float farthest = kTargetDistance);
   // To a plot for which the strip of seeds comes up, unless it can be seen well already: the next one is
   // where the player aims. The strip hides none of the plots round it. Who knows the game well keeps their
-  // distance. Who is being led to that plot sees it in the middle, and near.
+  // distance. Who is being led to that plot sees it in the middle, and near. The view rests again before a
+  // press on a seed or the basket counts.
   void FocusOnPlot(Object& plot);
-  // Ends the way there as soon as the plot can be seen well: a hand with a seed is on its way, too.
-  void RestOver(const Object& plot);
   // So far away that a board of that size fits in.
   void FocusCameraOnCenterByArea(Object& board, float distance, float seconds, float size);
   // A part of the way, at once.

@@ -1,6 +1,6 @@
 #include "game/scene/camera/Gesture.h"
 
-#include <ranges>
+#include <algorithm>
 
 #include "engine/core/Run.h"
 #include "engine/ui/Canvas.h"
@@ -23,44 +23,70 @@ Gesture::Device DeviceOf(int pointer) {
   return pointer == PointerEvent::kMouseLeft - int(MouseButton::Middle) ? MiddleButton : OneFinger;
 }
 
-// Where it came down in this frame: in a slow one it may have moved since, or have been lifted before.
-std::optional<Vec2> PressOf(int pointer) {
-  for (const InputEvent& event : std::views::reverse(Run::Get<Input>().Events()))
-    if (event.IsPress() && PointerEvent::PointerOf(event) == pointer) return event.position;
-  return std::nullopt;
+bool CameDown(int pointer) {
+  return std::ranges::any_of(Run::Get<Input>().Events(), [pointer](const InputEvent& event) {
+    return event.IsPress() && PointerEvent::PointerOf(event) == pointer;
+  });
 }
 
 }  // namespace
 
 Gesture Gesture::Read(const Gesture& last) {
   Gesture now;
-  now.ReadContacts();
+  now.ReadContacts(last);
   const Contact& first = now.contacts_[0];
-  const std::optional<Vec2> press = PressOf(first.pointer);
-  const bool goesOn = !press && now.HasContactsOf(last);
   if (now.count_ == 1) {
     now.device = DeviceOf(first.pointer);
     now.drags = now.device != Device::RightButton;
     now.to = first.at;
+    now.ReadDrag(last);
   } else if (now.count_ == 2) {
     now.device = Device::TwoFingers;
-    now.to = (first.at + now.contacts_[1].at) / 2.f;
+    now.to = now.from = now.start = (first.at + now.contacts_[1].at) / 2.f;
   }
-  now.from = goesOn ? last.to : now.count_ == 1 ? press.value_or(now.to) : now.to;
-  now.start = goesOn ? last.start : now.from;
-  if (goesOn && now.device == Device::RightButton) now.ReadTurn(last);
-  if (goesOn && now.device == Device::TwoFingers) now.ReadPinch(last);
+  if (now.GoesOnFrom(last) && !CameDown(first.pointer)) {
+    if (now.device == Device::RightButton) now.ReadTurn(last);
+    if (now.device == Device::TwoFingers) {
+      now.from = last.to, now.start = last.start;
+      now.ReadPinch(last);
+    }
+  }
+  now.pressed_ = last.pressed_;
+  for (const InputEvent& event : Run::Get<Input>().Events())
+    if (event.IsPress()) now.pressed_ = event.position;
   now.ReadWheel();
   return now;
 }
 
-void Gesture::ReadContacts() {
+void Gesture::ReadContacts(const Gesture& last) {
   const Input& input = Run::Get<Input>();
   for (const Input::Touch& touch : input.Touches()) AddContact(touch.finger, touch.position);
   if (!input.Touches().empty()) return;
   for (const MouseButton button : {MouseButton::Right, MouseButton::Middle, MouseButton::Left}) {
     if (count_ == 0 && input.IsHeld(button))
       AddContact(PointerEvent::kMouseLeft - int(button), input.MousePosition());
+  }
+  if (count_ > 0) return;
+  const auto& events = input.Events();
+  const auto lifted = std::ranges::find_if(events.rbegin(), events.rend(), &InputEvent::IsRelease);
+  if (lifted == events.rend() || lifted->position == last.to) return;
+  AddContact(PointerEvent::PointerOf(*lifted), lifted->position);
+  isOver = count_ > 0;
+}
+
+// Several drags of a slow frame add up. The way from one to the next doesn't count.
+void Gesture::ReadDrag(const Gesture& last) {
+  bool counts = GoesOnFrom(last);
+  // Whoever pulls at a sign that floats over the scene has dragged the view since they came down on it.
+  from = counts ? last.to : last.count_ == 0 ? last.pressed_ : to;
+  start = counts ? last.start : from;
+  Vec2 lifted = from;
+  for (const InputEvent& event : Run::Get<Input>().Events()) {
+    if (PointerEvent::PointerOf(event) != contacts_[0].pointer) continue;
+    if (event.IsRelease()) lifted = event.position;
+    if (!event.IsPress()) continue;
+    start = from = event.position - (counts ? lifted - from : Vec2(0));
+    counts = true;
   }
 }
 
@@ -72,8 +98,8 @@ void Gesture::AddContact(int pointer, Vec2 at) {
   ++count_;
 }
 
-bool Gesture::HasContactsOf(const Gesture& last) const {
-  return count_ == last.count_ &&
+bool Gesture::GoesOnFrom(const Gesture& last) const {
+  return count_ == last.count_ && !last.isOver &&
          std::ranges::equal(contacts_, last.contacts_, {}, &Contact::pointer, &Contact::pointer);
 }
 

@@ -1,4 +1,5 @@
-// How fingers or the mouse move the view in this frame. What came down on a button doesn't count.
+// How fingers or the mouse move the view in this frame, also when they have gone before its end. What came
+// down on a button doesn't count.
 #pragma once
 #include "engine/platform/Input.h"
 
@@ -16,6 +17,7 @@ class Gesture {
   bool drags = false;
   Vec2 start{0};        // where it came down, or the middle between two; all in window pixels
   Vec2 from{0}, to{0};  // this frame's step
+  bool isOver = false;  // the finger has been lifted after it
 
   // Two fingers or the right mouse button.
   float zoom = 1;   // above 1: the distance grows
@@ -35,12 +37,14 @@ class Gesture {
     Vec2 at{0};
   };
   void AddContact(int pointer, Vec2 at);
-  bool HasContactsOf(const Gesture& last) const;
-  void ReadContacts();
+  bool GoesOnFrom(const Gesture& last) const;
+  void ReadContacts(const Gesture& last);
+  void ReadDrag(const Gesture& last);
   void ReadTurn(const Gesture& last);
   void ReadPinch(const Gesture& last);
   void ReadWheel();
 
+  Vec2 pressed_{0};  // where a finger has last come down, be it on a button
   int count_ = 0;
   Contact contacts_[2];  // the first ones
 };

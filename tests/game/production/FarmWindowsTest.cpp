@@ -162,7 +162,7 @@ TEST_F(FarmWindowsTest, ABasketTakesTheCropsWhoseEarsItSweepsOver) {
   EXPECT_EQ(OfClient(), OfServer());
 }
 
-TEST_F(FarmWindowsTest, AQuickSeedMeetsItsPlotWhileTheViewStillDrawsNear) {
+TEST_F(FarmWindowsTest, AQuickSeedFindsTheViewAtRest) {
   Start();
   const Object& plot = *Plot(5).object;
   constexpr float kFirstView = 54;
@@ -176,6 +176,7 @@ TEST_F(FarmWindowsTest, AQuickSeedMeetsItsPlotWhileTheViewStillDrawsNear) {
   test.Play(0.5);
   album.Add("quick-seed");
   EXPECT_TRUE(Plot(5).plant);
+  EXPECT_EQ(OnScreen(plot), aimedAt);
 }
 
 TEST_F(FarmWindowsTest, WhoIsLedToAPlotGetsTheSeedsWhenTheViewHasArrived) {
@@ -231,6 +232,33 @@ TEST_F(FarmWindowsTest, ASlowFrameMissesNoPlotOfAStroke) {
   test.Frame();
   EndDrag();
   EXPECT_TRUE(std::ranges::all_of(Soil::GetSoils(), [](const Soil* plot) { return bool(plot->plant); }));
+}
+
+TEST_F(FarmWindowsTest, PlotsCountThatASeedPassesInTheFrameOfItsPress) {
+  Start();
+  TapPlot(2);
+  std::vector<Vec2> way = {Box::Of(person.Find("PlantPanel/seeds/0"))->OnScreen().Center()};
+  for (const size_t number : {0, 1, 2}) way.push_back(OnScreen(*Plot(number).object));
+  for (const Vec2 at : way) {
+    const auto kind = at == way.front() ? InputEvent::Kind::FingerDown : InputEvent::Kind::FingerMove;
+    engine::Run::Get<Input>().Push(InputEvent::Finger(kind, 0, at));
+  }
+  test.Frame();
+  EndDrag();
+  EXPECT_TRUE(Plot(0).plant && Plot(1).plant && Plot(2).plant);
+}
+
+TEST_F(FarmWindowsTest, APlotCountsThatASeedHasPassedWhenItIsNextSeen) {
+  Start();
+  TapPlot(4);
+  const Vec2 seed = Box::Of(person.Find("PlantPanel/seeds/0"))->OnScreen().Center(),
+             plot = OnScreen(*Plot(4).object);
+  BeginDrag("PlantPanel/seeds/0");
+  engine::Run::Get<Input>().Push(
+      InputEvent::Finger(InputEvent::Kind::FingerMove, 0, plot + (plot - seed) * 0.4f));
+  test.Frame();
+  EXPECT_TRUE(Plot(4).plant);
+  EndDrag();
 }
 
 TEST_F(FarmWindowsTest, ABalanceThatComesWhileSeedsAreSownDoesntPayThemBack) {

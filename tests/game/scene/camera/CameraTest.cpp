@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/ui/Box.h"
+#include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Layout.h"
 #include "game/rules/IslandPlaces.h"
@@ -78,6 +79,50 @@ TEST_F(CameraTest, TheGroundStaysUnderWhatDragsIt) {
     EXPECT_LT(glm::distance(OnScreen(held), rest), 0.1f);
     EXPECT_FALSE(camera.GetCameraMove());
   }
+}
+
+TEST_F(CameraTest, AQuickSwipeMovesTheIslandAlikeHoweverSlowTheFrames) {
+  const Vec2 from = middle + Vec2(200, -60), to = middle + Vec2(-100, -60);
+  constexpr int kReports = 12;  // of the finger, a hundredth of a second apart
+  std::vector<float> thrown;
+  for (const int inFrame : {2, 4, 7, 12, 20}) {
+    for (const int before : {0, inFrame / 2}) {  // when it comes down, the frame is as old
+      SCOPED_TRACE(fmt::format("{} in a frame, from {}", inFrame, before));
+      LookAt(home);
+      const Vec3 held = Ground(from);
+      for (int report = 0; report <= kReports; ++report) {
+        const auto kind = report == 0          ? InputEvent::Kind::FingerDown
+                          : report == kReports ? InputEvent::Kind::FingerUp
+                                               : InputEvent::Kind::FingerMove;
+        const Vec2 at = glm::mix(from, to, float(report) / kReports);
+        engine::Run::Get<Input>().Push(InputEvent::Finger(kind, 0, at));
+        if (report == kReports || (before + report + 1) % inFrame == 0)
+          engine::Run::Get<engine::Engine>().Step(inFrame * 0.01);
+      }
+      EXPECT_LT(glm::distance(OnScreen(held), to), 1);
+      test.Play(2.5);
+      const float glided = to.x - OnScreen(held).x;
+      EXPECT_GT(glided, 100);
+      // Longer frames don't tell how quick it was.
+      if (inFrame < 10) thrown.push_back(glided);
+    }
+  }
+  const auto [least, most] = std::ranges::minmax(thrown);
+  EXPECT_LT(most, 1.5f * least) << testing::PrintToString(thrown);
+}
+
+TEST_F(CameraTest, WhoPullsAtASignMovesTheIslandAllTheWay) {
+  Canvas* signs = Canvas::Create("Signs");
+  signs->isOfScene = true;
+  Object* sign = Object::Create("sign", signs->object);
+  sign->Add<Box>()->SetSize({60, 60});
+  Box::Of(sign)->MoveTo(middle);
+  sign->Add<Button>();
+  test.Play(1);
+  const Vec3 held = Ground(middle);
+  Push(InputEvent::Kind::FingerDown, 0, middle);
+  Push(InputEvent::Kind::FingerMove, 0, middle + Vec2(200, 0));
+  EXPECT_LT(glm::distance(OnScreen(held), middle + Vec2(200, 0)), 1);
 }
 
 TEST_F(CameraTest, ATremblingFingerMovesNothing) {

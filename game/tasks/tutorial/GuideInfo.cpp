@@ -101,10 +101,12 @@ GuideInfo* GuideInfo::Open(std::string_view name, Object& parent) {
   if (!made) return nullptr;
   const GuideTemplate& shown = made->template_;
   made->veil->SetActive(shown.isVeiled);
+  // Where nothing is dark the player may do something else, but can still get rid of it.
+  made->skipBtn->object->SetActive(!shown.isVeiled);
   made->arrow->object->SetActive(false);
   made->chat->goOnText->object->SetActive(made->IsOnlyRead());
   if (!shown.view.empty()) Run::Get<Views>().Open(shown.view, made->object);
-  Run::Get<OpenThings>().Add(*made->object, {.onBack = [made] { made->OnClickSkip(); }});
+  Run::Get<OpenThings>().Add(*made->object, {.onBack = [made] { made->GoBack(); }});
   return made;
 }
 
@@ -307,14 +309,24 @@ void GuideInfo::PlayNext() {
 
 void GuideInfo::OnClickNext() {
   LogInfo("click {}", object->name);
-  // A player who taps beside the target again and again wants to get away.
-  if (++clickNextBtnCount_ > 2 * GuideModule::kSkipCd + 1) return OnClickSkip();
+  // A player who taps beside the target again and again wants to get away: they are offered to skip the
+  // lesson.
+  ++clickNextBtnCount_;
+  if (clickNextBtnCount_ > GuideModule::kSkipCd) skipBtn->object->SetActive(true);
+  if (clickNextBtnCount_ > 2 * GuideModule::kSkipCd + 1) return OnClickSkip();
   if (!template_.isCanClickNext) return TellOfLesson();
   PlayNext();
 }
 
 void GuideInfo::TellOfLesson() const {
   if (GetActiveObject() || GetFocus3dObject()) Toast("guide_first");
+}
+
+// Under a veil the back key first offers to skip the lesson, and turns the page.
+void GuideInfo::GoBack() {
+  if (skipBtn->object->ActiveSelf()) return OnClickSkip();
+  skipBtn->object->SetActive(true);
+  if (template_.isCanClickNext) PlayNext();
 }
 
 void GuideInfo::OnTap(const Button& button) {

@@ -75,6 +75,7 @@ class GuideInfo : public GuideStepPlayer, public LessonVeil {
   void OnTap(const Button& button);
   Task<> EndAfterTap(std::stop_token stop);
   void OnClickSkip();
+  void GoBack();
   void ArrowStartMove();
 
   std::vector<Ref<Object>> lifted_, blinking_;

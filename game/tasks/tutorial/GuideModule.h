@@ -86,7 +86,7 @@ class GuideModule : public BaseModule, public IAutoUpdate, public GuideHighlight
   void AddNextGuideNum(std::string_view next);       // that template follows
   void CloseMaskIeEnumerable(Object& lastTemplate);  // there is no next one
   void StopCurStepGuide() const;                     // tells everybody that the step is over
-  static constexpr int kSkipCd = 2;  // who taps beside a target more than twice as often gets away
+  static constexpr int kSkipCd = 2;  // so many taps on "next" lead nowhere before one may skip
 
   // Another way to pass the steps of all guides, until it is taken out again.
   void RegisterGuideCondition(std::shared_ptr<IGuideCondition> condition);

@@ -717,36 +717,37 @@ TEST(ScriptedGuidesTest, EachCanBeSkippedAndLeavesNothingBlocked) {
   }
 }
 
-TEST(ScriptedGuidesTest, ALessonLetsGoOfWhoeverWantsSomethingElse) {
+TEST(ScriptedGuidesTest, WhoeverTriesToDoSomethingElseMaySkipTheLesson) {
   Pupil pupil(4);
   Person& person = pupil.person;
   const Vec2 button = Box::Of(person.Find("PlayerUI/settingBtn"))->OnScreen().Center();
   struct Way {
     std::string_view name;
-    int times;
+    int most;
     std::function<void()> tryIt;
   };
   const Way ways[] = {
-      {"taps on a dark button", 6, [&] { person.TapAt(button); }},
-      {"long taps", 6, [&] { person.HoldAt(button, 1); }},
-      {"taps that slip", 6, [&] { person.DragAt(button, button + Vec2(-25, -15)); }},
+      {"taps on a dark button", 3, [&] { person.TapAt(button); }},
+      {"long taps", 3, [&] { person.HoldAt(button, 1); }},
+      {"taps that slip", 3, [&] { person.DragAt(button, button + Vec2(-25, -15)); }},
       {"the back key", 1, [&] { person.PressBack(); }},
-      {"a tap on Skip", 1, [&] { EXPECT_TRUE(person.Tap("GuideCanvas/skipBtn")); }},
   };
-  for (const auto& [way, times, tryIt] : ways) {
+  for (const auto& [way, most, tryIt] : ways) {
     Guide().PlayGuide(GuideTypeFriend, false);
     pupil.test.Play(1);
-    for (int tries = 0; tries < times; ++tries) {
-      EXPECT_TRUE(Guide().IsInGuide()) << way << ", " << tries;
+    for (int tries = 0; tries < most; ++tries) {
+      EXPECT_FALSE(person.Sees("GuideCanvas/skipBtn")) << way << ", " << tries;
       tryIt();
       pupil.test.Play(0.5);
     }
+    EXPECT_TRUE(person.Tap("GuideCanvas/skipBtn")) << way;
+    pupil.test.Play(0.5);
     EXPECT_FALSE(Guide().IsInGuide()) << way;
     pupil.CloseAll();
   }
 }
 
-TEST(ScriptedGuidesTest, TheBackKeySkipsNoLessonBelowAWindow) {
+TEST(ScriptedGuidesTest, TheBackKeyTurnsNoPageBelowAWindow) {
   Pupil pupil(8);
   Guide().PlayGuide(GuideTypeLaborUnion, false);
   pupil.test.Play(1);

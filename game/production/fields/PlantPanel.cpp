@@ -160,7 +160,7 @@ void PlantPanel::Drag(const PointerEvent& event) {
   if (seed_ == 0) return;
   info->Close();
   Run::Get<BuildManager>().plantingUnitId = seed_;
-  drag_.Begin(FieldDrag::Kind::Planting, ItemArt::GetItemSprite(seed_));
+  drag_.Begin(FieldDrag::Kind::Planting, ItemArt::GetItemSprite(seed_), *pressed_->object);
 }
 
 void PlantPanel::Release() {

@@ -6,6 +6,7 @@
 #include "game/player/catalogue/ItemArt.h"
 #include "game/rules/ItemIds.h"
 #include "game/social/SocialViews.h"
+#include "game/ui/general/UGMAnimUtil.h"
 
 namespace game {
 
@@ -14,6 +15,13 @@ VIEW(OrderCellItem, View)
 VIEW(TradingItemBubble, View)
 
 void OrderCell::RefreshOrderSlotinfo(const ws::UserOrderInfo& order, OrderPanelType page, bool isChosen) {
+  next_ = nullptr;
+  if (order.orderid() == 0) return Leave();
+  if (isLeaving_) {
+    next_ = [this, order, page, isChosen] { RefreshOrderSlotinfo(order, page, isChosen); };
+    return;
+  }
+  if (std::exchange(isGone_, false)) UGMAnimUtil::PopIn(*object, 0);
   const bool isOwn = page == OrderPanelType::Self, isHelped = IsHelped(StateOf(order));
   // Until the server has told who was faster than the player, the order is only ticked off.
   const bool isHelperKnown = isHelped && order.has_userinfo();
@@ -40,7 +48,19 @@ void OrderCell::RefreshOrderSlotinfo(const ws::UserOrderInfo& order, OrderPanelT
   personNameText->Set(NicknameOf(order.userinfo()));
 }
 
+void OrderCell::Leave() {
+  constexpr float kSeconds = 0.25f;
+  if (std::exchange(isGone_, true)) return;
+  isLeaving_ = true;
+  const auto leave = [this] {
+    isLeaving_ = false;
+    if (next_) std::exchange(next_, nullptr)();
+  };
+  Tween::Scale(object, 0, kSeconds, {.ease = Ease::InBack, .onComplete = leave});
+}
+
 void OrderCell::Shake() {
+  if (isGone_) return;
   Tween::KillAll(object);
   object->SetLocalScale(1);
   Tween::PunchScale(object, Vec3(0.05f), 0.2f, 2);

@@ -1,6 +1,7 @@
 // The cells of the trading post's board: the card of an order, and each of the goods that it asks for.
 #pragma once
 #include <array>
+#include <functional>
 
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
@@ -27,9 +28,16 @@ class OrderCell : public View {
   FIELDS(look, choice, kinds, card, mailTag, goodsIcons, scoreIcon, avatarIcon, coinText, exText,
          personNameText, finishIcon, requestTag, activityTag)
 
+  // The card of an order that was sent leaves, and the next one drops into its place.
   void RefreshOrderSlotinfo(const ws::UserOrderInfo& order, OrderPanelType page, bool isChosen);
   // It has just been chosen.
   void Shake();
+
+ private:
+  void Leave();
+
+  bool isGone_ = false, isLeaving_ = false;
+  std::function<void()> next_;  // shows what has come meanwhile
 };
 
 class OrderCellItem : public View {

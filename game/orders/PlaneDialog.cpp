@@ -24,6 +24,7 @@
 #include "game/tasks/tutorial/GuideType.h"
 #include "game/tasks/tutorial/NewGuideModule.h"
 #include "game/ui/UIModule.h"
+#include "game/ui/general/ClearWay.h"
 #include "game/ui/tips/EventTipMessage.h"
 
 namespace game {
@@ -305,7 +306,7 @@ void PlaneDialog::SendOrder(int64_t orderId, const std::vector<ItemConf>& bought
       IsHelped(StateOf(*order))
           ? LanguageHelper::Format("order_help_send_order_tip", NicknameOf(order->userinfo()))
           : LanguageHelper::Text("tradingpost_sent_toast"));
-  airplane->Play("TakesOff");
+  LoadPlane();
   orders.UpdateOrderSendCdTime();
   // The pay sets off from the order's card: what the next order pays stays in sight.
   const OrderCell* card = orderContent[orderIndex_];
@@ -317,6 +318,21 @@ void PlaneDialog::SendOrder(int64_t orderId, const std::vector<ItemConf>& bought
   if (guide.IsInGuide(GuideTypeForTrading, 2) || guide.IsInGuide(GuideTypeFriendAssistance, 4))
     guide.PlayNextGuide();
   GameManager::NewGuideModule().EndGuide(GuideTypeForTradingNew);
+}
+
+void PlaneDialog::LoadPlane() {
+  constexpr float kAboard = 0.4f;  // their size
+  const Vec3 plane = object->ToLocal(airplane->object->ToWorld(Vec3(0)));
+  for (int i = 0; const OrderCellItem* cell = orderInfoContent[i]; ++i) {
+    const Box& icon = cell->icon->GetBox();
+    Object* good = Box::Create("good", object, icon.Size())->object;
+    good->Add<Image>()->sprite = cell->icon->sprite;
+    good->SetLocalPosition(object->ToLocal(icon.object->ToWorld(Vec3(0))));
+    const Tween hop = ClearWay::Fly(good, plane);
+    Tween::Together(good, {hop, Tween::Scale(good, kAboard, ClearWay::kLongest, {.ease = Ease::InQuad})},
+                    {.onComplete = [good] { good->Destroy(); }});
+  }
+  airplane->Play("TakesOff");
 }
 
 void PlaneDialog::AskHelp() {

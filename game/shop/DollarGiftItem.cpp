@@ -26,7 +26,7 @@ void DollarGiftItem::SetData(const ws::GiftPackageInfo& pack) {
 }
 
 void DollarGiftItem::Buy() {
-  if (!BuyTimedPack(pack_)) return;
+  if (!BuyTimedPack(pack_, *icon->object)) return;
   pack_.set_buynum(pack_.buynum() + 1);
   SetData(pack_);
   onBought.Raise();

@@ -1,5 +1,6 @@
 #include "game/shop/RechargeStoreDialog.h"
 
+#include "engine/core/Clock.h"
 #include "engine/core/Log.h"
 #include "engine/core/Run.h"
 #include "game/events/GoldenPassModule.h"
@@ -70,14 +71,22 @@ void RechargeStoreDialog::ShowStart() {
   gemBtn->onClick.Add([this] { TurnTo(ShopPage::Resource, ShopItemType::Gem); });
   crystalBtn->onClick.Add([this] { TurnTo(ShopPage::Resource, ShopItemType::Crystal); });
   TurnTo(dialogContext.page, dialogContext.clickType);
+  const NewPlayerData& player = GameManager::PlayerData();
+  shownMoney_ = {float(player.Coin()), float(player.Diamond()), float(player.Crystal())};
   Update();
 }
 
 void RechargeStoreDialog::Update() {
+  constexpr float kSeconds = 0.12f;  // in which a number covers two thirds of its way
   const NewPlayerData& player = GameManager::PlayerData();
-  goldText->Set(std::to_string(player.Coin()));
-  gemText->Set(std::to_string(player.Diamond()));
-  crystalText->Set(std::to_string(player.Crystal()));
+  const std::array money = {player.Coin(), player.Diamond(), player.Crystal()};
+  const std::array texts = {goldText.Get(), gemText.Get(), crystalText.Get()};
+  const float share = 1 - std::exp(-Run::Get<Clock>().FrameTime() / kSeconds);
+  for (size_t i = 0; i < money.size(); ++i) {
+    const float way = float(money[i]) - shownMoney_[i];
+    shownMoney_[i] = std::abs(way) < 1 ? float(money[i]) : shownMoney_[i] + way * share;
+    texts[i]->Set(std::to_string(shownMoney_[i] == float(money[i]) ? money[i] : int(shownMoney_[i])));
+  }
 }
 
 void RechargeStoreDialog::TurnTo(ShopPage to, ShopItemType currency) {

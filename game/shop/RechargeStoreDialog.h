@@ -62,6 +62,8 @@ class RechargeStoreDialog : public UI::DialogWith<RechargeStoreDialogContext> {
   void ShowStore();
   void ShowResource();
   void ScrollTo(ShopItemType currency);
+
+  std::array<float, 3> shownMoney_{};  // follows what the player has
 };
 
 }  // namespace game

@@ -75,7 +75,8 @@ int Waiting() {
 void TaskButtonItem::Show(const HintLine& hint) {
   const Phrase cut =
       Phrase::Of([text = hint.text] { return TaskTitles::TruncateStringByLength(text, kTaskMaxLength); });
-  const bool isNew = hint.about != pill->GetBox().about && cut != taskText->text;
+  const bool isGone = !std::exchange(canvasGroup->takesTouches, true);
+  const bool isNew = isGone || (hint.about != pill->GetBox().about && cut != taskText->text);
   canvasGroup->object->SetActive(true);
   pill->SetAbout(hint.about);
   pill->onClick.Set(hint.onTap);
@@ -106,6 +107,15 @@ void TaskButtonItem::FadeIn() {
   Tween::To<&Box::Position, &Box::SetPosition>(sliding, {0, 0}, kSeconds);
 }
 
+void TaskButtonItem::FadeOut() {
+  constexpr float kSeconds = 0.25f;
+  if (!std::exchange(canvasGroup->takesTouches, false)) return;
+  if (taskText->text.Str().empty()) return canvasGroup->object->SetActive(false);  // it had none yet
+  Tween::KillAll(canvasGroup);
+  Tween::To<&Group::alpha>(canvasGroup, 0, kSeconds,
+                           {.onComplete = [this] { canvasGroup->object->SetActive(false); }});
+}
+
 void ShowHints(const std::array<Part<TaskButtonItem>, kHintRows>& rows, const HintsByRow<HintLine>& lines,
                const std::function<void()>& showTasks) {
   const bool isEmpty = std::ranges::none_of(lines, &std::optional<HintLine>::has_value);
@@ -115,7 +125,7 @@ void ShowHints(const std::array<Part<TaskButtonItem>, kHintRows>& rows, const Hi
     else if (isEmpty && row == 0)
       rows[row]->Show({{}, LanguageHelper::Text("task_empty"), showTasks});
     else
-      rows[row]->canvasGroup->object->SetActive(false);
+      rows[row]->FadeOut();
   }
 }
 

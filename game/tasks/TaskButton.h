@@ -36,6 +36,8 @@ class TaskButtonItem : public View {
   void Show(const HintLine& hint);
   // What stands there is done: it gets a tick, and makes room for the next one.
   void Tick();
+  // Without a hint.
+  void FadeOut();
 
  private:
   void FadeIn();

@@ -19,14 +19,18 @@ bool FillsScreen(const Object& window) {
 }  // namespace
 
 void WindowMotion::Open(Object& window) {
-  constexpr float kGrow = 0.25f, kAppear = 0.1f;
+  constexpr float kGrow = 0.18f, kSettle = 0.1f, kAppear = 0.1f;
+  constexpr float kBeyond = 1.02f;  // more would push its title under the counters
   Group* group = window.GetOrAdd<Group>();
   group->alpha = 0;
   Tween::To<&Group::alpha>(group, 1, kAppear, {.unscaled = true});
   if (FillsScreen(window)) return;
   const Vec3 size = window.LocalScale();
   window.SetLocalScale(size * kSmall);
-  Tween::Scale(&window, size, kGrow, {.ease = Ease::OutBack, .unscaled = true});
+  Tween::Chain(&window,
+               {Tween::Scale(&window, size * kBeyond, kGrow, {.ease = Ease::OutQuad}),
+                Tween::Scale(&window, size, kSettle, {.ease = Ease::InOutSine})},
+               {.unscaled = true});
 }
 
 // Solid until it is small: else the island would show between its words.

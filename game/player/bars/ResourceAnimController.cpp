@@ -61,7 +61,8 @@ const Counted kCounted[] = {
     {kIsLandProgRewardKey, ResourceSidebarType::IsLandProgReward},
 };
 
-// Money lands beside dialogs and frames instead of in the top bar, but for two dialogs that belong to it.
+// Money counts as gained beside dialogs and frames, and not in the top bar, but for two dialogs that belong
+// to it.
 bool IsScreenCovered() {
   const UIModule& ui = GameManager::UIModule();
   return ui.HasFrameOpen() ||
@@ -174,14 +175,13 @@ int ResourceAnimController::FlightOrder() {
   return std::max(UILayerConst::Flights, window ? window->order + 1 : 0);
 }
 
-void ResourceAnimController::RegisterResourceBar(ResourceBarBase& bar) {
-  Ref<ResourceBarBase>& place = bars_[bar.Kind()];
+void ResourceAnimController::RegisterResourceBar(const ResourceBarKind& kind, ResourceBarBase& bar) {
+  Ref<ResourceBarBase>& place = bars_[kind];
   if (!place) place = &bar;
 }
 
 void ResourceAnimController::DeregisterResourceBar(ResourceBarBase& bar) {
-  const auto found = bars_.find(bar.Kind());
-  if (found != bars_.end() && found->second.Get() == &bar) bars_.erase(found);
+  std::erase_if(bars_, [&](const auto& known) { return known.second.Get() == &bar; });
 }
 
 ResourceBarBase* ResourceAnimController::GetResourceBar(const ResourceBarKind& kind) const {
@@ -288,15 +288,17 @@ Task<> ResourceAnimController::LaunchAll(std::stop_token stop) {
 bool ResourceAnimController::Launch(const Flight& flight) {
   NodeCanvas().Get<Canvas>()->order = FlightOrder();
 
-  const auto kindOf = [&](const ItemConf& item, bool isCovered = IsScreenCovered()) -> ResourceBarKind {
+  const auto kindOf = [&](const ItemConf& item) -> ResourceBarKind {
     if (flight.magicBar) return *flight.magicBar;
-    return flight.toTemporaryStore ? ResourceSidebarType::TemporarilyStashBar : KindOf(item.id, isCovered);
+    return flight.toTemporaryStore ? ResourceSidebarType::TemporarilyStashBar
+                                   : KindOf(item.id, IsScreenCovered());
   };
   // Mostly the gains are in the counts already: a bar that comes into sight begins without them.
   std::map<ResourceBarKind, int> counted;
   for (const ItemConf& item : flight.items)
     counted[kindOf(item)] += IsCounted(item.id, flight.addData) ? item.num : 0;
-  // Side by side, to the left where the window ends at the right.
+  // Out of one thing they leap to all sides. Elsewhere they begin side by side, to the left where the window
+  // ends at the right.
   const float scale = NodeCanvas().LocalScale().x;
   const Object* top = Run::Get<OpenThings>().Top();
   const Rect room = top && Box::Of(top) ? Box::Of(top)->OnScreen() : NodeCanvas().Get<Box>()->OnScreen();
@@ -308,18 +310,16 @@ bool ResourceAnimController::Launch(const Flight& flight) {
     // No warehouse takes the golden ticket: it flies to its button, or stays where it is.
     ResourceBarBase* bar = counter || item.id == kGoldenPassKey ? nullptr : GetResourceBar(kind);
     if (!bar && !counter) continue;
-    ResourceBarBase* twin =
-        !bar || kindOf(item, false) == kind ? nullptr : GetResourceBar(kindOf(item, false));
     const Gain gain{.itemId = item.id,
                     .number = item.num,
                     .isCounted = IsCounted(item.id, flight.addData),
                     .target = counter ? counter : bar->endTag->object,
-                    .bar = bar,
-                    .twin = twin};
+                    .bar = bar};
     const auto icons = NodeCanvas().GetAllInChildren<ResourceFlightNode>(true);
     if (std::ranges::any_of(icons, [&](auto* icon) { return icon->Join(gain, flight.from); })) continue;
     ResourceFlightNode* node = Run::Get<PoolManager>().Icons().NextAvailableObject();
-    const float apart = flight.isSync ? side * kApart * float(launched) * scale : 0;
+    const bool isBeside = flight.isSync && flight.source.width == 0;
+    const float apart = isBeside ? side * kApart * float(launched) * scale : 0;
     const bool isCard = TypeOfItem(item.id) == ItemType::IsLandCard;  // flies face down
     node->Prepare(isCard ? "cards" : ItemArt::GetItemSprite(item.id), gain, flight.from + Vec2(apart, 0),
                   flight.source);
@@ -328,7 +328,7 @@ bool ResourceAnimController::Launch(const Flight& flight) {
     ++launched;
     if (bar) {
       const int before = std::max(0, GetResourceBarCurNumber(kind) - counted[kind]);
-      bar->Await(twin ? twin->Await(before) : before);
+      bar->Await(before);
       bar->PlayResourceBarStartAnim();
       if (!isRare) landsAt_ = Run::Get<Clock>().Time() + kWait + kUsualFlight;
     }
@@ -343,7 +343,6 @@ Task<> ResourceAnimController::Fly(Ref<ResourceFlightNode> node, double wait, st
   node->Show();
   if (gain.target) co_await node->FlyTo(Box::Of(gain.target.Get())->OnScreen().Center()).End(stop);
   Run::Get<PoolManager>().Icons().ReturnObjectToPool(*node);
-  if (gain.twin) gain.twin->Land(gain.number, gain.isCounted);
   if (!gain.bar) co_return;
   gain.bar->Land(gain.number, gain.isCounted);
   gain.bar->PlayResourceBarEndAnim();

@@ -41,8 +41,8 @@ class ResourceAnimController {
   // Seconds until what flies now has landed, but for rare things, which take their time.
   double LandsIn() const;
 
-  // A kind keeps the bar that came first.
-  void RegisterResourceBar(ResourceBarBase& bar);
+  // A kind keeps the bar that came first. A bar may take gains of several kinds.
+  void RegisterResourceBar(const ResourceBarKind& kind, ResourceBarBase& bar);
   void DeregisterResourceBar(ResourceBarBase& bar);
   // Null when there is none.
   ResourceBarBase* GetResourceBar(const ResourceBarKind& kind) const;

@@ -27,7 +27,7 @@ constexpr float kRoll = 0.5f;  // seconds that a number takes to a gain
 
 void ResourceBarBase::SetKind(ResourceBarKind kind) {
   kind_ = kind;
-  Run::Get<ResourceAnimController>().RegisterResourceBar(*this);
+  Run::Get<ResourceAnimController>().RegisterResourceBar(kind, *this);
   Begin();
 }
 
@@ -40,7 +40,8 @@ int ResourceBarBase::Count() const { return ResourceAnimController::GetResourceB
 
 void ResourceBarBase::Show(float value) {
   shown_ = value;
-  SetDigitalDataShow(int(std::floor(value)));
+  // On its way up it shows a gain of one at once.
+  SetDigitalDataShow(int(value < float(number_) ? std::ceil(value) : std::floor(value)));
 }
 
 void ResourceBarBase::Settle() {
@@ -79,14 +80,13 @@ void ResourceBarBase::Roll(float seconds) {
   Show(share < 1 ? shown_ + (float(number_) - shown_) * share : float(number_));
 }
 
-int ResourceBarBase::Await(int before) {
+void ResourceBarBase::Await(int before) {
   if (!IsBusy() && !object->Active()) {
     count_ = Count();
     number_ = before;
     Show(float(before));
   }
   ++flying_;
-  return number_;
 }
 
 void ResourceBarBase::Land(int gain, bool isCounted) {
@@ -154,17 +154,24 @@ void ResourceBarProgress::SetDigitalDataShow(int exp) {
 }
 
 void ResourceBarProgress::Update() {
-  constexpr float kFills = 0.3f;  // seconds, from empty to full
+  constexpr float kFills = 0.3f, kShines = 0.4f;  // seconds: from empty to full, and until the number turns
   ResourceBarNumber::Update();
   const int level = GameManager::PlayerData().Level();
   const bool isOver =
       level > level_ && (LevelInfo::BarValue(level_, exp_) == 1 || !ResourceBarNumber::IsBusy());
-  const float step = Run::Get<Clock>().FrameTime() / kFills;
+  const float seconds = Run::Get<Clock>().FrameTime(), step = seconds / kFills;
   const float goal = isOver ? 1 : LevelInfo::BarValue(level_, exp_), way = goal - slider->value;
   slider->value = std::abs(way) <= step ? goal : slider->value + std::copysign(step, way);
-  if (level < level_ || (isOver && slider->value == 1)) {
+  const bool isFull = isOver && slider->value == 1;
+  if (isFull && shines_ == 0) {
+    slider->text = LevelInfo::BarText(level_, std::numeric_limits<int>::max());
+    endTag->SetTrigger("Resource");
+    effect->Burst();
+  }
+  shines_ = isFull ? shines_ + seconds : 0;
+  if (level < level_ || shines_ >= kShines) {
     level_ = level;
-    slider->value = 0;
+    slider->value = shines_ = 0;
     SetDigitalDataShow(exp_);
   }
 }

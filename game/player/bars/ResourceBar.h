@@ -28,9 +28,8 @@ class ResourceBarBase : public View {
   // What the controller tells it: an icon sets off or lands.
   virtual void PlayResourceBarStartAnim();
   virtual void PlayResourceBarEndAnim();
-  // An icon is on its way. A bar that was out of sight begins with `before`. The number that it shows until
-  // then.
-  int Await(int before);
+  // An icon is on its way. A bar that was out of sight begins with `before`.
+  void Await(int before);
   // It has arrived, and the number rolls on. What the count has already is in there once.
   void Land(int gain, bool isCounted);
   // Icons are in the air.
@@ -81,7 +80,7 @@ class ResourceBarNumber : public ResourceBarBase {
   void SetAnswers(bool on);
 };
 
-// The level with its experience. The bar fills up before the next level begins.
+// The level with its experience. The bar fills up, and the star shines, before the next level begins.
 class ResourceBarProgress final : public ResourceBarNumber {
  public:
   Part<Slider> slider;
@@ -97,6 +96,7 @@ class ResourceBarProgress final : public ResourceBarNumber {
 
  private:
   int level_ = 0, exp_ = 0;  // that are shown
+  float shines_ = 0;         // seconds for which the bar has been full
 };
 
 // Out of sight until something flies to it.

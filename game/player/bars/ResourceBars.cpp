@@ -51,16 +51,11 @@ void ResourceBars::Awake() {
     addSidebar(kind, GetStashIcon(*ResourceAnimController::StashOf(kind)));
   for (const auto& [kind, sprite] : kSidebars) addSidebar(kind, sprite);
 
-  // Money that lands beside a window has a bar of its own. It covers the one at the top, so that there is
-  // only one to be seen.
-  const auto addOver = [&](ResourceBarNumber& bar, ResourceSidebarType kind) {
-    auto* twin = Run::Get<Views>().Open<ResourceBarSidebar>(bar.object);
-    twin->object->Get<Box>()->Stretch(-6);
-    begin(twin, kind, bar.icon->sprite);
-  };
-  addOver(*coin, CoinBar);
-  addOver(*diamond, DiamondBar);
-  addOver(*crystal, CrystalBar);
+  // Also what is gained beside a window: money has one counter.
+  auto& controller = Run::Get<ResourceAnimController>();
+  controller.RegisterResourceBar(CoinBar, *coin);
+  controller.RegisterResourceBar(DiamondBar, *diamond);
+  controller.RegisterResourceBar(CrystalBar, *crystal);
 
   subscriptions_ += Run::Get<BuildDataManager>().onGetUserAssetsAction.Subscribe(
       [this](const auto&) { isRefused_ = true; });

@@ -12,7 +12,7 @@ WIDGET(FlightTrail)
 
 namespace {
 
-constexpr float kSize = 0.6f;
+constexpr float kSize = 0.8f, kSwollen = 1, kLanded = 0.55f;
 
 }  // namespace
 
@@ -58,14 +58,16 @@ void ResourceFlightNode::Show(bool isRare) {
   if (object->ActiveSelf()) return;
   object->SetAsFirstSibling();
   object->SetActive(true);
+  swell_.Kill();
   if (isRare) {
     object->SetLocalScale(2.5f);
-    Tween::Scale(object, 1, 3, {.ease = Ease::InQuad});
+    swell_ = Tween::Scale(object, 1, 3, {.ease = Ease::InQuad});
   } else {
     constexpr float kSway = 30;  // degrees
     constexpr float kMoment = 0.05f;
     const Vec3 axis(0, 0, 1);
     object->SetLocalScale(kSize);
+    swell_ = Tween::Scale(object, kSwollen, 1, {.ease = Ease::InOutSine});
     for (Object* part : {icon->object, amount->object}) {
       part->SetLocalScale(0.1f);
       Tween::Scale(part, 1, 0.3f, {.ease = Ease::OutBack});
@@ -83,13 +85,18 @@ void ResourceFlightNode::Show(bool isRare) {
 }
 
 void ResourceFlightNode::Leap() {
-  constexpr Ease kLeap = Ease::OutExpo;
   constexpr float kFarthest = 260, kStep = 20;  // degrees between the ways
+  constexpr float kSeconds = 1.2f;              // longer than the wait
+  constexpr float kDrift = 0.4f;                // the part of the way that is drifted
   const Vec3 start = object->LocalPosition(), axis(0, 0, 1);
-  Vec3 way(0, 2 * kFarthest, 0);
-  if (gain_.target)
+  Vec3 way(0, kFarthest, 0);
+  const Vec2 size = Box::Of(object)->OnScreen().Size();
+  if (source_.height > 0) {
+    way.y = std::min(way.y, (source_.height + size.y) / 2 / object->Parent()->LocalScale().y);
+  } else if (gain_.target) {
     way = object->Parent()->ToLocal({Box::Of(gain_.target.Get())->OnScreen().Center(), 0}) - start;
-  way *= std::min(0.7f, kFarthest / std::max(glm::length(way), 1.f));
+    way *= std::min(0.7f, kFarthest / std::max(glm::length(way), 1.f));
+  }
   std::vector<Path> ways;
   for (const float share : {1.f, 0.85f, 0.7f, 0.55f, 0.4f, 0.25f})
     for (const float side : {0, 1, -1, 2, -2, 3, -3, 4, -4})
@@ -97,14 +104,21 @@ void ResourceFlightNode::Leap() {
   std::vector<Rect> spared{source_};
   for (const auto* other : object->Parent()->GetAllInChildren<ResourceFlightNode>())
     if (other != this && other->waits_) spared.push_back(other->rest_);
-  const Path leap = ClearWay::Best(*object, ways, kLeap, spared);
-  const Vec2 size = Box::Of(object)->OnScreen().Size(), rest(object->Parent()->ToWorld(leap.At(1)));
-  rest_ = {rest.x - size.x / 2, rest.y - size.y / 2, size.x, size.y};
-  Tween::Follow(object, leap, 0.9f, {.ease = kLeap});
+  const Path leap = ClearWay::Best(*object, ways, Ease::OutQuart, spared);
+  const Vec2 rest(object->Parent()->ToWorld(leap.At(1)));
+  const Vec2 room = size * 1.4f;  // with its amount, once it has swollen
+  rest_ = {rest.x - room.x / 2, rest.y - room.y / 2, room.x, room.y};
+  const auto follow = [this, leap](const float& share) {
+    object->SetLocalPosition(leap.At((1 - kDrift) * Eased(Ease::OutExpo, share) + kDrift * share));
+  };
+  leap_ = Tween::Value<float>(object, 0, 1, kSeconds, follow, {.ease = Ease::Linear});
 }
 
 Tween ResourceFlightNode::FlyTo(Vec2 to) {
   object->Get<FlightTrail>()->SetEnabled(true);
+  leap_.Kill();
+  swell_.Kill();
+  swell_ = Tween::Scale(object, kLanded, ClearWay::kLongest, {.ease = Ease::InQuad});
   return ClearWay::Fly(object, object->Parent()->ToLocal({to, 0}));
 }
 

@@ -13,10 +13,9 @@ class ResourceBarBase;
 // What an icon brings, and where to.
 struct Gain {
   int itemId = 0, number = 0;
-  bool isCounted = false;     // the player's counts have it already
-  Ref<Object> target;         // where the icon lands
-  Ref<ResourceBarBase> bar;   // or null, where the screen counts by itself
-  Ref<ResourceBarBase> twin;  // shows the same count elsewhere, and keeps step; or null
+  bool isCounted = false;    // the player's counts have it already
+  Ref<Object> target;        // where the icon lands
+  Ref<ResourceBarBase> bar;  // or null, where the screen counts by itself
 };
 
 class ResourceFlightNode : public View {
@@ -42,12 +41,14 @@ class ResourceFlightNode : public View {
 
  private:
   void SetAmount();
-  // Out from under the finger and towards its counter, to where it hides nothing: neither what comes in its
-  // place nor another gain. There it sways until it flies.
+  // Out from under the finger and towards its counter, or just over the thing that it comes from, to where it
+  // hides nothing: neither what comes in its place nor another gain. On the way there it slows down, but it
+  // never stands still before it flies.
   void Leap();
 
   Gain gain_;
   bool waits_ = false;
+  Tween leap_, swell_;
   Rect source_;
   Rect rest_;  // where it waits, on the screen
 };

@@ -110,7 +110,6 @@ void UpgradeLevelDialog::ShowGains() {
     auto* cell = Run::Get<Views>().Open<CommonRewardItem>(gains);
     if (!cell) break;
     cell->SetRewardItemInfo(id, count);
-    UGMAnimUtil::PopIn(*cell->object, kNextGain * float(cells.size()));
     cells[id] = cell->object;
   }
   constexpr float kRoom = 880, kCell = 180;
@@ -120,6 +119,9 @@ void UpgradeLevelDialog::ShowGains() {
   for (const auto [id, count] : std::exchange(dialogContext.gifts, {})) gifts[id] += count;
   for (const auto [id, count] : gifts)
     GameManager::productModule().NpAccelerateAddRes({{id, count}}, ValueOr(cells, id), false);
+  // Only now: a gift rises from its cell as large as that will be.
+  for (int shown = 0; Object * cell : gains->Children())
+    UGMAnimUtil::PopIn(*cell, kNextGain * float(shown++));
 }
 
 void UpgradeLevelDialog::FillRow(std::vector<int> ids) {

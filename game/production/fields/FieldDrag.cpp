@@ -1,5 +1,6 @@
 #include "game/production/fields/FieldDrag.h"
 
+#include "engine/animation/Tween.h"
 #include "engine/core/Run.h"
 #include "engine/stage/Camera.h"
 #include "engine/stage/Stage.h"
@@ -40,8 +41,9 @@ Reach ReachNow() {
 
 }  // namespace
 
-void FieldDrag::Begin(Kind kind, std::string_view sprite, Vec2 from, const Object& window) {
+void FieldDrag::Begin(Kind kind, std::string_view sprite, Object& home, Vec2 from, const Object& window) {
   if (icon_) return;
+  home_ = &home;
   kind_ = kind;
   start_ = pointer_ = from;
   travelled_ = 0;
@@ -152,8 +154,12 @@ bool FieldDrag::Drop() {
 
 void FieldDrag::End() {
   if (!icon_) return;
-  icon_->Destroy();
-  icon_ = nullptr;
+  Object* icon = std::exchange(icon_, nullptr).Get();
+  if (!home_) return icon->Destroy();
+  const Vec2 place = Box::Of(home_)->OnScreen().Center();
+  Tween::Scale(icon, hasWorked_ ? 0 : 0.7f, kHome);  // its tray closes after work
+  Tween::Move(icon, icon->Parent()->ToLocal({place, 0}), kHome,
+              {.ease = Ease::InOutSine, .onComplete = [icon] { icon->Destroy(); }});
   cameraHold_.End();
   auto& fields = Run::Get<BuildManager>();
   fields.OnMouseReleasePlant();

@@ -17,9 +17,11 @@ class FieldDrag {
  public:
   enum class Kind { Planting, Harvest };
 
-  // Shows the picture at the finger, which comes from that place of the window. What lies below the window
-  // isn't meant until the finger has left it. The camera stays until the end.
-  void Begin(Kind kind, std::string_view sprite, Vec2 from, const Object& window);
+  static constexpr float kHome = 0.25f;  // seconds that the picture glides back to where it was taken
+
+  // Shows the picture at the finger, taken from there and that place of the window. What lies below the
+  // window isn't meant until the finger has left it. The camera stays until the end.
+  void Begin(Kind kind, std::string_view sprite, Object& home, Vec2 from, const Object& window);
   // Once a frame, with all places of the finger since the last one.
   void Move(std::span<const Vec2> way, float seconds);
   // The finger is lifted. True when something was done to the plots, and no window has ended the drag.
@@ -38,7 +40,7 @@ class FieldDrag {
   void Work(Soil& soil);
 
   Kind kind_ = Kind::Planting;
-  Ref<Object> icon_;
+  Ref<Object> icon_, home_;
   Ref<const Object> window_;  // while the finger is on it
   Vec2 start_{0}, pointer_{0};
   float travelled_ = 0;              // from one to the other, in pixels

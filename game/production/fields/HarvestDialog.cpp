@@ -46,13 +46,13 @@ void HarvestDialog::Begin() {
   isPressed_ = true;
   GameManager::GuideModule().HideGuideAnimation();
   collectButton->collectIcon->object->SetActive(false);
-  drag_.Begin(FieldDrag::Kind::Harvest, collectButton->collectIcon->sprite, Run::Get<Seen>().LastPress(),
-              *maskBg);
+  drag_.Begin(FieldDrag::Kind::Harvest, collectButton->collectIcon->sprite, *collectButton->object,
+              Run::Get<Seen>().LastPress(), *maskBg);
 }
 
 void HarvestDialog::End() {
   isPressed_ = false;
-  collectButton->collectIcon->object->SetActive(true);
+  Invoke(FieldDrag::kHome, [this] { collectButton->collectIcon->object->SetActive(!drag_.IsActive()); });
   if (drag_.Drop()) Close();
 }
 

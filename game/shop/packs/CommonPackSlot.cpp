@@ -48,7 +48,7 @@ void CommonPackSlot::SetInfo(const ws::GiftPackageInfo& pack) {
 
 void CommonPackSlot::OnClick() const {
   if (IsSoldOut(pack_)) return Toast("recharge_no_enough_times");
-  if (pack_.key() != kPassPack) return AskAndBuy(pack_);
+  if (pack_.key() != kPassPack) return AskAndBuy(pack_, *packImage->object);
   GameManager::UIModule().CloseDialog("RechargeStoreDialog");
   ShopGoldenPassDialog::ShowDialog(true, 0);
 }

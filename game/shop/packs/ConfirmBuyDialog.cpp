@@ -1,5 +1,6 @@
 #include "game/shop/packs/ConfirmBuyDialog.h"
 
+#include "engine/animation/Tween.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/player/CommonItems.h"
 #include "game/player/MissingResources.h"
@@ -26,8 +27,10 @@ const ws::GiftPanelInfo* OfferWith(int goodsId) {
 }
 
 // The pack's contents and its price count at once.
-void Buy(ws::GiftPackageInfo pack) {
-  GameManager::PlayerData().AddPlayerResources({.itemList = ToItemConfs(pack.itemlist())});
+void Buy(ws::GiftPackageInfo pack, Object* picture) {
+  if (picture) Tween::PunchScale(picture, Vec3(0.3f, -0.25f, 0), 0.5f, 2);
+  GameManager::PlayerData().AddPlayerResources(
+      {.itemList = ToItemConfs(pack.itemlist()), .startObject = picture});
   GameManager::RechargeStoreModule().SendBuyGiftBagReq(pack);
   Toast("buy_success");
 }
@@ -44,7 +47,7 @@ bool CheckCanBuy(const ws::GiftPackageInfo& pack) {
   return false;
 }
 
-bool BuyTimedPack(const ws::GiftPackageInfo& pack) {
+bool BuyTimedPack(const ws::GiftPackageInfo& pack, Object& picture) {
   if (!CheckCanBuy(pack)) return false;
   const int goodsId = pack.goodsid();
   const ws::GiftPanelInfo* offer = OfferWith(goodsId);
@@ -53,13 +56,13 @@ bool BuyTimedPack(const ws::GiftPackageInfo& pack) {
     return false;
   }
   GameManager::RechargeStoreModule().ReduceFrequency(offer->giftpackageid(), goodsId);
-  Buy(pack);
+  Buy(pack, &picture);
   return true;
 }
 
-void AskAndBuy(const ws::GiftPackageInfo& pack) {
-  const auto buy = [pack] {
-    if (CheckCanBuy(pack)) Buy(pack);  // the price may have been spent since the question
+void AskAndBuy(const ws::GiftPackageInfo& pack, Object& picture) {
+  const auto buy = [pack, from = Ref(&picture)] {
+    if (CheckCanBuy(pack)) Buy(pack, from.Get());  // the price may have been spent since the question
   };
   if (CheckCanBuy(pack)) ConfirmBuyDialog::ShowDialog(buy, pack);
 }

@@ -11,10 +11,11 @@ namespace game {
 
 // If not, the player is told why, or led to what they lack.
 bool CheckCanBuy(const ws::GiftPackageInfo& pack);
-// One of an offer that ends, if it can be bought.
-bool BuyTimedPack(const ws::GiftPackageInfo& pack);
-// One of the catalogue, if it can be bought and the player still wants it for that price.
-void AskAndBuy(const ws::GiftPackageInfo& pack);
+// Both buy it if it can be bought. What is in it leaps out of its picture.
+// One of an offer that ends.
+bool BuyTimedPack(const ws::GiftPackageInfo& pack, Object& picture);
+// One of the catalogue, if the player still wants it for that price.
+void AskAndBuy(const ws::GiftPackageInfo& pack, Object& picture);
 
 struct ConfirmBuyDialogContext {
   std::function<void()> action;  // never for a pack that costs money

@@ -40,7 +40,7 @@ void CloseList() { GameManager::UIModule().CloseDialog("TimingGiftPackListDialog
 
 void TimingGiftPack::Awake() {
   price->OnPay([this] {
-    if (BuyTimedPack(pack_)) CloseList();
+    if (BuyTimedPack(pack_, *picture->object)) CloseList();
   });
 }
 

@@ -154,7 +154,7 @@ TEST_F(ShopTest, APackOfManyThingsHasRoomForAll) {
   OpenShop(0);
   Picture("shop-packs");
   Have(kCoinKey, 20000);
-  AskAndBuy(*largest);
+  AskAndBuy(*largest, *person.Find("RechargeStoreDialog"));
   Picture("shop-pack-many");
   EXPECT_TRUE(person.Sees(fmt::format("ConfirmBuyDialog/contents/{}", largest->itemlist_size() - 1)));
 }

@@ -157,7 +157,7 @@ TEST(HintsTest, TheGapOfAHintThatIsDoneClosesUnderAWindow) {
   farm.test.Play(1);
   const auto shown = [](size_t row) -> std::string {
     const TaskButtonItem& line = *TaskButton::Instance()->rows[row];
-    return line.canvasGroup->object->Active() ? line.taskText->text.Str() : "";
+    return line.canvasGroup->takesTouches ? line.taskText->text.Str() : "";  // else it fades
   };
   const std::string last = shown(2);
   ASSERT_NE(last, "");

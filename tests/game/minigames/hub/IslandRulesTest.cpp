@@ -163,7 +163,7 @@ TEST_F(IslandRulesTest, AHintThatIsDoneUnderAWindowLeavesNoGap) {
   GameManager::PlayerData().SetItems({idol.costs[0]});
   Publish(PushIsLandOperationEvent());
   EXPECT_EQ(std::string(hints->rows[1]->taskText->text), last);
-  EXPECT_FALSE(hints->rows[2]->canvasGroup->object->ActiveSelf());
+  EXPECT_FALSE(hints->rows[2]->canvasGroup->takesTouches) << "it fades";
 }
 
 TEST_F(IslandRulesTest, OnlyWhatIsOpenFreeAndNextCanBeTouched) {

@@ -353,6 +353,43 @@ TEST_F(ResourceBarTest, AnIconThatWaitsTakesMoreOfTheSameAlong) {
   }
 }
 
+TEST_F(ResourceBarTest, AGainIsNeverSeenToStandStill) {
+  constexpr float kPicture = 1 / 15.f;
+  Object& card = *Box::Create("card", &controller.NodeCanvas(), Vec2(200))->object;
+  for (Object* from : {static_cast<Object*>(nullptr), &card}) {
+    player.AddPlayerResources(
+        {.itemList = {{kCoinKey, 1}}, .startObject = from, .startPos = from ? Vec2(0) : Vec2(300, 300)});
+    Pass(0.1);
+    const auto* icon = controller.NodeCanvas().GetInChildren<ResourceFlightNode>();
+    ASSERT_TRUE(icon);
+    int pictures = 0;
+    for (Vec3 before = icon->object->LocalPosition();; ++pictures) {
+      Pass(kPicture);
+      if (!icon->object->ActiveSelf()) break;
+      const Vec3 now = icon->object->LocalPosition();
+      EXPECT_GT(glm::distance(std::exchange(before, now), now), 1) << pictures;
+    }
+    EXPECT_GT(pictures, 10);
+    Pass(1);
+  }
+}
+
+TEST_F(ResourceBarTest, TheBarIsSeenFullBeforeTheNextLevelBegins) {
+  const int exp = LevelInfo::GetLevelDataList()[5].exp;
+  player.SetItems({{kLevelKey, 5}, {kExpKey, exp - 1}});
+  Pass(1);
+  const auto* level =
+      static_cast<const ResourceBarProgress*>(controller.GetResourceBar(ResourceProgressBarType::LevelBar));
+  player.SetItems({{kLevelKey, 6}, {kExpKey, exp}});
+  int full = 0;
+  for (int frame = 0; frame < 100 && level->number->text == "5"; ++frame) {
+    Pass(0.02);
+    full += level->slider->value == 1 && level->slider->text == LevelInfo::BarText(5, exp);
+  }
+  EXPECT_GT(full, 10);
+  EXPECT_EQ(level->number->text, "6");
+}
+
 TEST_F(ResourceBarTest, IconsThatWaitRiseInWindowsOfAnySize) {
   for (const Vec2 window : {Vec2(1920, 1080), Vec2(1600, 900), Vec2(1366, 768)}) {
     run.Get<engine::Canvases>().SetWindow(window);

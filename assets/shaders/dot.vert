@@ -17,4 +17,7 @@ void main() {
   tint = vec4(ToLinear(paint.rgb), paint.a);
   shapeTurnGlow = kind;
   gl_Position = toClip * vec4(place, 1);
+  // The ground would cut off smoke in a straight line.
+  vec4 nearer = toClip * vec4(place - forward.xyz * positionAndSize.w * .5, 1);
+  if (kind.x < .5 && nearer.w > 0.) gl_Position.z = nearer.z / nearer.w * gl_Position.w;
 }

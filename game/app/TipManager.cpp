@@ -7,14 +7,15 @@
 #include "game/config/language/LanguageHelper.h"
 #include "game/config/records/AchievementConfig.h"
 #include "game/events/AchievementsDataManager.h"
-#include "game/player/bars/ResourceAnimController.h"
 #include "game/player/catalogue/ItemArt.h"
 #include "game/player/level/UnlockControlModule.h"
+#include "game/scene/GamePlayScenes.h"
 #include "game/scene/bubbles/BubbleRoom.h"
 #include "game/shell/GameManager.h"
 #include "game/shell/Situation.h"
 #include "game/social/profile/UserHomeDialog.h"
 #include "game/ui/CloseButton.h"
+#include "game/ui/OpenThings.h"
 #include "game/ui/UILayerConst.h"
 #include "game/ui/UIModule.h"
 #include "game/ui/UIUtil.h"
@@ -98,27 +99,46 @@ void TipManager::Awake() {
   subscriptions_ += Subscribe<Celebration::News>([this](const Celebration::News& news) {
     constexpr float kAdmired = 2;
     ShowTip(news, kAdmired);
-    // What rises from the island falls behind windows: they are there to be read.
-    if (celebration->Begin(news))
-      celebration->object->Parent()->GetOrAdd<Canvas>()->order =
-          news.thing ? UILayerConst::Frame : ResourceAnimController::FlightOrder();
+    if (!celebration->Begin(news)) return;
+    // Paper rises over the window that it comes from, and falls behind all others: they are there to be read.
+    const Object* top = news.thing ? nullptr : Run::Get<OpenThings>().Top();
+    const Canvas* window = top ? top->GetInParent<Canvas>() : nullptr;
+    auto* paper = celebration->object->Parent()->GetOrAdd<Canvas>();
+    paper->order = window ? window->order : UILayerConst::Frame;
+    paper->rank = window ? window->rank + 1 : 0;
   });
   starPre->object->SetActive(false);
   achievementButton->onClick.Add([this] { OnClickAchievementPopup(); });
-  subscriptions_ +=
-      Subscribe<AchievementPopup>([this](const AchievementPopup& event) { OnEventAchievementPopup(event); });
-  subscriptions_ +=
-      Subscribe<NewMedalPopup>([this](const NewMedalPopup& event) { OnNewMedal(event.MedalId); });
-  subscriptions_ += Subscribe<ComPopupData>([this](const ComPopupData& event) {
-    object->ForEach<ComPopupBase>(
-        [&](ComPopupBase* popup) {
-          if (popup->GetTipType() != event.tipType) return true;
-          SlideIn(*popup->object->GetOrAdd<Group>());
-          popup->InitData(event.Data);
-          return false;
-        },
-        true);
-  });
+  subscriptions_ += Subscribe<AchievementPopup>(
+      [this](const AchievementPopup& event) { AtHome([this, event] { OnEventAchievementPopup(event); }); });
+  subscriptions_ += Subscribe<NewMedalPopup>(
+      [this](const NewMedalPopup& event) { AtHome([this, id = event.MedalId] { OnNewMedal(id); }); });
+  subscriptions_ += Subscribe<ComPopupData>(
+      [this](const ComPopupData& event) { AtHome([this, event] { ShowPopup(event); }); });
+}
+
+void TipManager::AtHome(std::function<void()> tell) {
+  if (Run::Get<GamePlayScenes>().GetIsMainGamePlay()) return tell();
+  news_.push_back(std::move(tell));
+}
+
+void TipManager::Update() {
+  const bool hasBanner = shownBanner_ && shownBanner_->Active();
+  if (news_.empty() || hasBanner || !GameManager::UIModule().IsPlayerIdle()) return;
+  const std::function<void()> tell = std::move(news_.front());
+  news_.pop_front();
+  tell();
+}
+
+void TipManager::ShowPopup(const ComPopupData& event) {
+  object->ForEach<ComPopupBase>(
+      [&](ComPopupBase* popup) {
+        if (popup->GetTipType() != event.tipType) return true;
+        SlideIn(*popup->object->GetOrAdd<Group>());
+        popup->InitData(event.Data);
+        return false;
+      },
+      true);
 }
 
 void TipManager::LateUpdate() {

@@ -1,5 +1,8 @@
 // Shows the notices of EventTipMessage.h: the toast, and the banners that slide in from the top.
 #pragma once
+#include <deque>
+#include <functional>
+
 #include "engine/animation/Tween.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Group.h"
@@ -54,9 +57,13 @@ class TipManager : public View {
   static Phrase MedalText(const MedalInfoConfData& medal, int stage);
 
   void Awake() override;
+  void Update() override;
   void LateUpdate() override;
 
  private:
+  // Banners tell of the farm, so none comes into a mini-game: it waits until the player is back.
+  void AtHome(std::function<void()> tell);
+  void ShowPopup(const ComPopupData& event);
   void ShowTip(const Celebration::News& news, float holdSeconds);
   // Below a window there is. Else below the counters at the top, or below the banner that hangs there; then
   // further down until it hides neither what it speaks of, nor what the player has just touched, nor other
@@ -69,6 +76,7 @@ class TipManager : public View {
   void SlideIn(Group& banner);
   void HideBanner();
 
+  std::deque<std::function<void()>> news_;
   Tween toast_, banner_, bob_;
   Ref<Object> shownBanner_;
   Ref<Object> praised_;  // what the toast speaks of, on the island

@@ -33,7 +33,8 @@ struct Tackle {
   int bait = BaitLimits().most;
   Moment since = 0;      // when the bait was counted, less what the next one has grown already
   bool hasCast = false;  // that was paid for, and has brought nothing yet
-  FIELDS(bait, since, hasCast)
+  int fish = 0;          // what will bite; 0 in a cast of an older server
+  FIELDS(bait, since, hasCast, fish)
 };
 
 // With what has grown until now.
@@ -84,6 +85,13 @@ void TellBaitChange(Player& player, int change) {
   TellBait(player);
 }
 
+int AnyFish() {
+  const std::vector<game::FishInfo>& all = FishConfig().fishInfo;
+  std::vector<int> weights;
+  for (const game::FishInfo& fish : all) weights.push_back(std::atoi(fish.baseProbability.c_str()));
+  return all.at(size_t(engine::Run::Get<engine::Random>().Weighted(weights))).fishId;
+}
+
 void CastLine(Player& player, const ws::StartGamePlay& request, ws::StartGamePlayResp& reply) {
   const game::BaitInfoConfData* bait = FishConfig().GetBaitInfoConfData(kBait);
   if (request.values_size() != 1 || request.values(0) != kBait || !bait)
@@ -92,17 +100,12 @@ void CastLine(Player& player, const ws::StartGamePlay& request, ws::StartGamePla
   if (tackle.bait < bait->buckleCount) throw Refusal{NetWorkErrorCode::ResourceError, "no bait is left"};
   tackle.bait -= bait->buckleCount;
   tackle.hasCast = true;
+  tackle.fish = AnyFish();
   player.Edit<Tackle>() = tackle;
   reply.add_values(int(std::lround(FishConfig().fishItem.front().baseProbability * 100)));
+  reply.add_values(tackle.fish);  // the player pulls it out before the catch is reported
   Did(player, {Verb::Played, kFishing});
   TellBaitChange(player, -bait->buckleCount);
-}
-
-int AnyFish() {
-  const std::vector<game::FishInfo>& all = FishConfig().fishInfo;
-  std::vector<int> weights;
-  for (const game::FishInfo& fish : all) weights.push_back(std::atoi(fish.baseProbability.c_str()));
-  return all.at(size_t(engine::Run::Get<engine::Random>().Weighted(weights))).fishId;
 }
 
 void EndCast(Player& player, int event, ws::GamePlayEventResp& reply) {
@@ -111,7 +114,7 @@ void EndCast(Player& player, int event, ws::GamePlayEventResp& reply) {
   if (!player.Get<Tackle>().hasCast) throw Refusal{NetWorkErrorCode::StateError, "no line is in the water"};
   player.Edit<Tackle>().hasCast = false;
   if (event == kLost) return;
-  const int fish = AnyFish();
+  const int drawn = player.Get<Tackle>().fish, fish = drawn ? drawn : AnyFish();
   // The time that it took is paid besides, as a fish means less and less to somebody who rises.
   const int coins = game::EarnedAMinute(CountItem(player, game::kLevelKey)) / kCastsAMinute;
   const std::vector<ItemConf> rewards{{game::kCoinKey, coins}, {fish, 1}};

@@ -275,13 +275,17 @@ void Feathers(MeshBuilder& m) {
   }
 }
 
+void FelledLog(MeshBuilder& m) {
+  m.Tube({{0, 0, -0.4f, 0.18f}, {0, 0, 0.42f, 0.18f}}, m.Vary(Wood * Color{0.88f, 0.82f, 0.8f}), 12);
+  m.Tube({{0, 0, -0.415f, 0.15f}, {0, 0, -0.38f, 0.155f}}, Lerp(LightWood, Cream, 0.25f), 12);
+  m.Tube({{0, 0, -0.425f, 0.085f}, {0, 0, -0.38f, 0.09f}}, Wood, 10);
+  m.Tube({{0, 0, -0.433f, 0.05f}, {0, 0, -0.38f, 0.055f}}, Lerp(LightWood, Cream, 0.25f), 10);
+}
+
 void Logs(MeshBuilder& m) {
   for (Vec2 p : {Vec2(-0.22f, 0.18f), Vec2(0.22f, 0.18f), Vec2(0, 0.53f)}) {
     auto log = m.At({p.x, p.y, 0}, -12);
-    m.Tube({{0, 0, -0.4f, 0.18f}, {0, 0, 0.42f, 0.18f}}, m.Vary(Wood * Color{0.88f, 0.82f, 0.8f}), 12);
-    m.Tube({{0, 0, -0.415f, 0.15f}, {0, 0, -0.38f, 0.155f}}, Lerp(LightWood, Cream, 0.25f), 12);
-    m.Tube({{0, 0, -0.425f, 0.085f}, {0, 0, -0.38f, 0.09f}}, Wood, 10);
-    m.Tube({{0, 0, -0.433f, 0.05f}, {0, 0, -0.38f, 0.055f}}, Lerp(LightWood, Cream, 0.25f), 10);
+    FelledLog(m);
   }
 }
 
@@ -411,6 +415,7 @@ constexpr ModelEntry kHarvestModels[] = {
     {"duck_down", Feathers},
     {"oak", Logs},
     {"island_log", Logs},
+    {"felled_log", FelledLog},
     {"island_stone", Stones},
     {"island_grass", Grass},
     {"island_fruit", Apple},

@@ -304,6 +304,7 @@ void CollectModule::AcceptStartGameModule(const ws::StartGamePlayResp& message, 
   switch (game) {
     case FishingGameId:
       if (message.values_size() > 0) SetFishingProbability(message.values(0));
+      if (message.values_size() > 1) hookedFish = message.values(1);
       return;
     case Match:
       return SaveMatchSeverData(values);

@@ -6,6 +6,7 @@
 #include "game/events/LeagueMatchModule.h"
 #include "game/items/CloverChestAnimDialog.h"
 #include "game/minigames/hub/CollectModule.h"
+#include "game/minigames/hub/WonLevel.h"
 #include "game/net/Underway.h"
 #include "game/player/level/UnlockControlModule.h"
 #include "game/scene/GamePlayScenes.h"
@@ -23,6 +24,8 @@ VIEW(GamePlayChest, View)
 VIEW(HuaRongDaoDialog, UI::Dialog)
 
 namespace {
+
+constexpr float kClouds = 0.6f;  // seconds until they part
 
 // The game's scene closes the lobby.
 Task<> DelayEnter(GameModuleId game) {
@@ -65,10 +68,30 @@ void HuaRongDaoDialog::ShowStart() {
   Listen<RefreshActivityMatchDialog>([this] { RefreshUI(); });
   Listen<MatchUI::RefreshActivityMatchDialog>([this] { RefreshUI(); });
   gamePlayRefreshText->Until(GameHub().GetGamePlayEndTime(game));
+  cloudsPart_ = Run::Get<Clock>().Time() + kClouds;
+  freshStars_ = std::exchange(Run::Get<FreshStars>().won[game], 0);
   RefreshUI();
+  wonStar->SetActive(freshStars_ > 0);
+  if (freshStars_ > 0) Invoke(2 * kClouds, [this] { LandStar(); });
 
   FirebaseAnalyticsUtil::LogGamePlayOpenUIEvent(game);
   Run::Get<GamePlayScenes>().LiftClouds();
+}
+
+// The bar counts what was won just now when it arrives.
+void HuaRongDaoDialog::LandStar() {
+  constexpr float kFlight = 0.5f, kSmall = 0.4f;
+  const auto isFull = [](const auto& chest) { return chest->slider->value >= 1; };
+  const auto bar = std::ranges::find_if_not(chests, isFull);
+  const Object& goal = *(bar == chests.end() ? chests.back() : *bar)->slider->object;
+  const auto land = [this] {
+    wonStar->SetActive(false);
+    freshStars_ = 0;
+    CollectModule::Bounce(*btn_star->object, Vec3(1), 1.3f);
+    RefreshUI();
+  };
+  Tween::Jump(wonStar, wonStar->Parent()->ToLocal(goal.Position()), 120, 1, kFlight, {.onComplete = land});
+  Tween::Scale(wonStar, kSmall, kFlight);
 }
 
 void HuaRongDaoDialog::RefreshUI() {
@@ -79,17 +102,20 @@ void HuaRongDaoDialog::RefreshUI() {
   for (const auto& chest : chests) chest->object->SetActive(hasChests);
   if (!hasChests) return;
 
-  const int stars = GameHub().GetStarNum(game);
+  const int stars = std::max(0, GameHub().GetStarNum(game) - freshStars_);
   int from = 0;
+  auto wait = float(std::max(0., cloudsPart_ - Run::Get<Clock>().Time()));  // one after the other
   for (size_t i = 0; i < chests.size(); ++i) {
     const int need = chestList_[i].PointsNeeded();
     chests[i]->pointsText->Set(std::to_string(need));
-    // One after the other, once the clouds have parted.
-    constexpr float kClouds = 0.6f, kFill = 0.5f;
+    constexpr float kFill = 0.5f;
     const float share = std::clamp(float(stars - from) / float(std::max(1, need - from)), 0.f, 1.f);
     Slider* bar = chests[i]->slider;
     Tween::KillAll(bar);
-    Tween::To<&Slider::value>(bar, share, kFill, {.delay = kClouds + kFill * float(i)});
+    if (bar->value != share) {
+      Tween::To<&Slider::value>(bar, share, kFill, {.delay = wait});
+      wait += kFill;
+    }
     chests[i]->look->SetCurrentState(chestList_[i].chestStatus == ChestInfo::kClaimed ? "Claimed"
                                      : stars >= need                                  ? "Ready"
                                                                                       : "Closed");

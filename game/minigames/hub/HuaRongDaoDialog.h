@@ -37,18 +37,22 @@ class HuaRongDaoDialog : public UI::DialogWith<HuaRongDaoDialogContext> {
   Part<CountdownText> gamePlayRefreshText;
   std::array<Part<GamePlayChest>, 3> chests;
   Part<Button> btn_level, btn_star, leagueBtn;
+  Part<Object> wonStar;
   FIELDS(look, titleText, gamePlayPointsText, txt_level, gamePlayRefreshText, chests, btn_level, btn_star,
-         leagueBtn)
+         leagueBtn, wonStar)
 
   void ShowStart() override;
 
  private:
   void RefreshUI();
+  void LandStar();
   void ClickChest(size_t number);
   void OnBtnLevelClick();
   void OnClickLeagueBtn();
 
   std::vector<ChestInfo> chestList_;
+  int freshStars_ = 0;  // that haven't landed yet
+  double cloudsPart_ = 0;
 };
 
 }  // namespace game

@@ -10,6 +10,7 @@ VIEW(WonLevel, View)
 
 void WonLevel::Show(GameModuleId game, int stars, const std::vector<std::string>& models) {
   using AnimalMatch::ResultAnimals;
+  Run::Get<FreshStars>().won[game] += stars;
   starNumText->Set(fmt::format("x{}", stars));
   chestNews->Set(GameManager::CollectModule().ChestNews(game));
   ResultAnimals::Show(*animals, true, models);

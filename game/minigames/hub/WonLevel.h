@@ -1,12 +1,20 @@
 // What the window of a won level shows, in each small game that has levels: its star lands at once, and makes
 // room for the animals as soon as they come.
 #pragma once
+#include <map>
+
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
 #include "game/rules/GameModuleId.h"
+#include "game/shell/PerSignIn.h"
 #include "game/ui/general/Celebration.h"
 
 namespace game {
+
+// Stars of won levels that are yet to fly into the bar of their game's lobby.
+struct FreshStars : PerSignIn {
+  std::map<GameModuleId, int> won;
+};
 
 class WonLevel : public View {
  public:

@@ -61,6 +61,7 @@ class PrizeRays : public Celebration {
  public:
   void OnEnable() override;
   void Paint(Painter& painter) override;
+  void SetSize(Size size) { size_ = size; }
 };
 
 }  // namespace game

@@ -316,17 +316,24 @@ void Bobber::BobberReset(FishState endState, float seconds) {
   Forget([](Bobber& self, FishState endState, float seconds, std::stop_token stop) -> Task<> {
     if (seconds > 0) co_await Delay(seconds, stop);
     self.fishState_ = endState;
-    while (self.isShow_ && Underway::Has("gameplay.event")) co_await NextFrame(stop);  // which fish it is
+    while (self.isShow_ && Underway::Has("gameplay.event"))
+      co_await NextFrame(stop);  // the catch is reported
     self.PutAwayFloat();
   }(*this, endState, seconds, cast_.Token()));
 }
 
-void Bobber::LandFish() {
+void Bobber::LandFish(std::string_view fish) {
   constexpr float kLeap = 0.55f, kHeld = 1.2f;
   BobberReset(FishState::Over, kHeld);
   Splash(fishShadow_->Shown()->Position(), 70);
   Sound("Sound/fish_bite_splash.mp3");
-  fishShadow_->Leap(kLeap);
+  fishShadow_->Leap(fish, kLeap);
+}
+
+void Bobber::HandOverFish() {
+  constexpr float kSeconds = 0.2f;
+  if (fishShadow_ && fishState_ == FishState::Over)
+    Tween::Scale(fishShadow_->Shown(), 0, kSeconds, {.onComplete = [this] { PutAwayFloat(); }});
 }
 
 void Bobber::LoseFish() {

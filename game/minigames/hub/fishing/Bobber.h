@@ -65,13 +65,11 @@ class Bobber : public PerSignIn {
   // It bites, or fights.
   bool IsHooked() const { return fishState_ == FishState::Bite || fishState_ == FishState::Fight; }
 
-  // The fight is won: the fish leaps to the angler, who holds it until the server has said which one it is.
-  void LandFish();
+  // The fight is won: the fish of that model leaps to the angler, who holds it up until its card opens.
+  void LandFish(std::string_view fish);
+  void HandOverFish();
   // The fight is lost: the line breaks, and once both ends have fallen a word says so.
   void LoseFish();
-  void RevealFish(std::string_view fish) const {
-    if (fishShadow_) fishShadow_->Reveal(fish);
-  }
   // Ends the cast, and is in that state after so many seconds.
   void BobberReset(FishState endState, float seconds);
   // Over the angler.

@@ -1,5 +1,6 @@
 #include "game/minigames/hub/fishing/FishDialog.h"
 
+#include "engine/animation/Tween.h"
 #include "engine/core/Run.h"
 #include "engine/ui/Box.h"
 #include "game/config/language/LanguageHelper.h"
@@ -22,11 +23,12 @@ struct Grade {
   std::array<int, 3> fish;
   std::string_view key;
   uint32_t color;
+  Celebration::Size joy;
 };
-constexpr Grade kGrades[] = {{{30006, 30106, 30206}, "fish_grade_1", 0x62C513},
-                             {{30306, 30406, 30506}, "fish_grade_2", 0x2FAAFC},
-                             {{30606, 30706, 30806}, "fish_grade_3", 0xCB5EEF},
-                             {{30906, 31006, 31106}, "fish_grade_4", 0xF97C0D}};
+constexpr Grade kGrades[] = {{{30006, 30106, 30206}, "fish_grade_1", 0x62C513, Celebration::Size::Medium},
+                             {{30306, 30406, 30506}, "fish_grade_2", 0x2FAAFC, Celebration::Size::Large},
+                             {{30606, 30706, 30806}, "fish_grade_3", 0xCB5EEF, Celebration::Size::Large},
+                             {{30906, 31006, 31106}, "fish_grade_4", 0xF97C0D, Celebration::Size::Large}};
 
 }  // namespace
 
@@ -54,8 +56,16 @@ void FishDialog::ShowStart() {
       if (std::ranges::count(entry.fish, fish.id) == 0) continue;
       grade->Set(LanguageHelper::Text(entry.key));
       grade->color = Color::Hex(entry.color);
+      rays->SetSize(entry.joy);
     }
   }
+  Wriggle(7);
+}
+
+// A fish out of water.
+void FishDialog::Wriggle(float degrees) {
+  Tween::Rotate(icon->object, FromEuler({0, 0, degrees}), 0.22f,
+                {.ease = Ease::InOutSine, .onComplete = [this, degrees] { Wriggle(-degrees); }});
 }
 
 void FishDialog::CloseStart() {

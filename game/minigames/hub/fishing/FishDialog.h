@@ -5,6 +5,7 @@
 #include "engine/ui/Text.h"
 #include "game/config/records/ItemConf.h"
 #include "game/ui/Dialog.h"
+#include "game/ui/general/Celebration.h"
 
 namespace game {
 
@@ -20,13 +21,17 @@ class FishDialog : public UI::DialogWith<FishDialogContext> {
 
   Part<Text> fishName, fishInfo, fishWorth, grade;
   Part<Image> icon;
+  Part<PrizeRays> rays;
   Part<Button> confirmBtn;
-  FIELDS(fishName, fishInfo, fishWorth, grade, icon, confirmBtn)
+  FIELDS(fishName, fishInfo, fishWorth, grade, icon, rays, confirmBtn)
 
   void ShowStart() override;
   void CloseStart() override;
   // Who has just fought goes on pressing the rod's button for a while.
   bool TakesTapBeside() override;
+
+ private:
+  void Wriggle(float degrees);
 };
 
 }  // namespace game

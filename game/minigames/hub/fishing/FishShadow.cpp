@@ -3,7 +3,6 @@
 #include "engine/animation/Animator.h"
 #include "engine/core/Random.h"
 #include "engine/core/Run.h"
-#include "engine/render/Palette.h"
 #include "game/art/Catalogue.h"
 #include "game/art/ModelView.h"
 #include "game/art/land/Wanderers.h"
@@ -65,8 +64,12 @@ void FishShadow::SetAnimatSpeed(float speed) { swimming_->Get<Animator>()->speed
 
 void FishShadow::Face(Vec3 point) {
   const Vec3 way = Flat(point - object->Position());
-  if (glm::length(way) > 0.01f)
-    shown_->SetRotation(FromEuler({0, glm::degrees(std::atan2(way.x, way.z)), 0}));
+  if (glm::length(way) > 0.01f) goal_ = glm::degrees(std::atan2(way.x, way.z));
+}
+
+void FishShadow::Turn(float most) {
+  heading_ += std::clamp(std::remainder(goal_ - heading_, 360.f), -most, most);
+  shown_->SetRotation(FromEuler({0, heading_, 0}));
 }
 
 float FishShadow::CalculateTime(float speed, Vec3 startPos, Vec3 endPos) {
@@ -102,6 +105,7 @@ void FishShadow::Appear() {
   object->SetPosition(Run::Get<Bobber>().LandingPoint());
   object->SetPosition(NearBuoy(kInnerRadius, kOuterRadius));
   Face(Buoy());
+  Turn(360);
   SetAnimatSpeed(1);
   swim_.Stop();
   Forget(Hunt(kStill, swim_.Token()));
@@ -109,11 +113,11 @@ void FishShadow::Appear() {
 
 void FishShadow::Hide() {
   swim_.Stop();
-  Tween::KillAll(object);
-  Tween::KillAll(caught_);
+  for (const Object* part : {object, shown_.Get(), caught_.Get()}) Tween::KillAll(part);
   object->SetActive(false);
   hookedAt_ = 0;
   shown_->SetLocalPosition(Vec3(0));
+  shown_->SetLocalScale(1);
   swimming_->SetActive(true);
   caught_->SetActive(false);
 }
@@ -203,6 +207,8 @@ void FishShadow::PerformFishBehavior(int behavior, float speed) {
 
 void FishShadow::LateUpdate() {
   constexpr float kNearer = 2.3f;  // at the end of a won fight: just off the beach
+  constexpr float kNimble = 360;   // degrees a second
+  Turn(kNimble * Run::Get<Clock>().FrameTime());
   if (hookedAt_ == 0) return;
   const Vec3 way = Flat(object->Position() - angler_->Position());
   const float left = glm::length(way), won = FishingValues::GetMedianDistance();
@@ -210,7 +216,7 @@ void FishShadow::LateUpdate() {
   shown_->SetPosition(object->Position() - way / std::max(left, 0.1f) * share * kNearer);
 }
 
-void FishShadow::Leap(float seconds) {
+void FishShadow::Leap(std::string_view fish, float seconds) {
   constexpr float kHeight = 1.8f, kAlong = 90, kWriggle = 20;  // its model swims to the left
   const Vec3 arms = angler_->Position() + 0.5f * angler_->Forward() + Vec3(0, 0.9f, 0);
   swim_.Stop();
@@ -219,20 +225,14 @@ void FishShadow::Leap(float seconds) {
   object->SetPosition(shown_->Position());
   shown_->SetLocalPosition(Vec3(0));
   Face(arms);
+  Tween::Jump(object, object->Parent()->ToLocal(arms), kHeight, 1, seconds);
+  if (!HasModel(fish)) return;
   swimming_->SetActive(false);
   caught_->SetActive(true);
   caught_->SetLocalRotation(FromEuler({0, kAlong - kWriggle, 0}));
   Tween::Rotate(caught_, FromEuler({0, kAlong + kWriggle, 0}), 0.1f,
                 {.ease = Ease::InOutSine, .loops = Tween::kForever, .alternate = true});
-  caught_->Get<ModelView>()->Show("fish_carp");
-  caught_->Get<ModelView>()->SetLook({.wash = palette::DeepWater.WithAlpha(0.8f)});
-  Tween::Jump(object, object->Parent()->ToLocal(arms), kHeight, 1, seconds);
-}
-
-void FishShadow::Reveal(std::string_view fish) {
-  if (!HasModel(fish)) return;
   caught_->Get<ModelView>()->Show(fish);
-  caught_->Get<ModelView>()->SetLook({});
 }
 
 void FishShadow::FleeInDisorder() {

@@ -21,9 +21,8 @@ class FishShadow : public Component {
   void SetAnimatSpeed(float speed);
   // Far out, and out of sight.
   void FleeInDisorder();
-  // Out of the water, into the angler's arms. It drips and glitters: nobody sees yet which fish it is.
-  void Leap(float seconds);
-  void Reveal(std::string_view fish);
+  // Out of the water, into the angler's arms, as that model; without one it stays a dark shape.
+  void Leap(std::string_view fish, float seconds);
   // The fish that is seen. On the line it comes much nearer than the fight counts, so that each pull shows.
   Object* Shown() const { return shown_; }
 
@@ -43,7 +42,8 @@ class FishShadow : public Component {
   // Beyond the float, where a hooked fish flees to.
   Vec3 FarPoint() const;
   Vec3 NearBuoy(float inner, float outer) const;
-  void Face(Vec3 point);
+  void Face(Vec3 point);  // turns there, as fast as a fish can
+  void Turn(float most);  // by so many degrees
   void SwimTo(Vec3 point, float seconds);
   void SwimAside(float speed);
   Task<> Hunt(float patience, std::stop_token stop);
@@ -51,8 +51,9 @@ class FishShadow : public Component {
   Task<> Retreat(std::stop_token stop);
 
   Ref<Object> buoy_, angler_, shown_, swimming_, caught_;
-  float hookedAt_ = 0;  // that far from the angler; 0 while it swims free
-  int touchCount_ = 0;  // since the last bite, also over several casts
+  float heading_ = 0, goal_ = 0;  // degrees
+  float hookedAt_ = 0;            // that far from the angler; 0 while it swims free
+  int touchCount_ = 0;            // since the last bite, also over several casts
   StopScope swim_;
 };
 

@@ -83,6 +83,7 @@ bool FishingValues::StartFishing() {
   if (isBaited) return true;
   if (!IsExpendBaitValue(GetBuckleCount())) return false;
   isBaited = true;
+  hookedFish = 0;
   GameManager::CollectModule().StartGameModule(GameModuleId::FishingGameId);
   return true;
 }
@@ -122,7 +123,7 @@ int FishingValues::IsUnhook() {
 void FishingValues::GoFishing() {
   constexpr float kReported = 0.5f;  // the fish is in the air
   isBaited = false;
-  Run::Get<Bobber>().LandFish();
+  Run::Get<Bobber>().LandFish(hookedFish ? ItemArt::GetItemSprite(hookedFish) : "");
   Forget([](std::stop_token stop) -> Task<> {
     co_await Delay(kReported, stop);
     GoFishingGetFish(true);
@@ -137,8 +138,7 @@ void FishingValues::GoFishingGetFish(bool isSuccess) {
 
 void FishingValues::GetFishReward(const std::vector<ItemConf>& rewards) {
   if (rewards.empty()) return;
-  for (const ItemConf& fish : rewards)
-    if (fish.id != kCoinKey) Run::Get<Bobber>().RevealFish(ItemArt::GetItemSprite(fish.id));
+  Run::Get<Bobber>().HandOverFish();
   FishDialog::ShowDialog(rewards);
 }
 

@@ -21,6 +21,7 @@ class FishingValues {
 
   // --- As the server tells it ---
   float fishingProbability = 0;  // of a bite, at the first touch
+  int hookedFish = 0;            // what this cast brings; 0 until the server has answered it
   std::map<int, int> baitDic;    // counts by item
   int allBaitValue = 0;          // the most that there can be
   bool isBaited = false;         // there is bait on the hook: a cast that was called off still has its own

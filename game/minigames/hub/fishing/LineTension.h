@@ -19,9 +19,9 @@ class LineTension {
 
   // `place` is where the fish is; see FishingValues::IsUnhook.
   Outcome Step(float seconds, int place);
-  // What mostly wins, told so early that the player can still follow. Letting go doesn't slacken the line to
-  // a fish that is too far out: only pulling the fish back in does.
-  bool ShouldHold() const { return isTooFarOut || value < (tensionState == Down ? 38 : 28); }
+  // What mostly wins, told so early that the player can still follow, and so seldom that it can be read.
+  // Letting go doesn't slacken the line to a fish that is too far out: only pulling the fish back in does.
+  bool ShouldHold() const { return isTooFarOut || value < (tensionState == Down ? 38 : 4); }
   // What the fish does next, by a number from 1 to 99: 0 and 1 come nearer, 2 and 3 swim to the side, 4
   // flees.
   int GetType(const BaitInfoConfData& bait, int drawn) const;

@@ -2,6 +2,8 @@
 #include "engine/animation/Tween.h"
 #include "engine/core/EventBus.h"
 #include "engine/core/Log.h"
+#include "engine/stage/Camera.h"
+#include "engine/stage/Stage.h"
 #include "game/art/ModelView.h"
 #include "game/config/ConfigModule.h"
 #include "game/config/records/ActivityConfig.h"
@@ -24,18 +26,26 @@ namespace {
 
 void LogAbsent(int id) { LogError("OnGoodsDestroy:construction not found id:{}", id); }
 
-// Away from who has felled the tree, and to the side where a cloud would swallow it.
-Vec3 WayToFall(const Object& tree, Vec3 ahead) {
+// Neither over who has felled the tree, as the player sees it, nor to the side where a cloud would swallow
+// it.
+Vec3 WayToFall(const Object& tree, const Object& feller) {
   constexpr float kRoom = 8;  // from the crown to the middle of a cloud: that hides a little behind it, too
-  const float height = tree.Get<ModelView>()->Size().max.y;
-  Vec3 best = ahead;
+  constexpr float kApart = 0.8f;  // the crown and who has felled it, as a part of the tree's height
+  const Camera& eye = *Run::Get<Stage>().MainCamera();
+  const auto seen = [&](Vec3 place) { return Vec2(eye.ToWindow(place)); };
+  const Vec3 root = tree.Position(), up(0, tree.Get<ModelView>()->Size().max.y, 0);
+  const Vec2 figure = seen(feller.Position() + Vec3(0, 0.8f, 0));
+  const float height = std::max(glm::distance(seen(root), seen(root + up)), 1.f);
+  Vec3 best = feller.Forward();
   float most = 0;
   for (const float turn : {0.f, 45.f, -45.f, 90.f, -90.f, 120.f, -120.f}) {
-    const Vec3 way = FromEuler({0, turn, 0}) * ahead;
-    const float room = std::min(
-        GameManager::IslandModule().islandVModel.DistanceToClouds(tree.Position() + height * way), kRoom);
-    if (room <= most) continue;
-    most = room;
+    const Vec3 way = FromEuler({0, turn, 0}) * feller.Forward(), crown = root + up.y * way;
+    const float room = std::min(GameManager::IslandModule().islandVModel.DistanceToClouds(crown), kRoom);
+    float apart = kApart;
+    for (const Vec3 place : {crown, root + (up + up.y * way) * 0.7f})
+      apart = std::min(apart, glm::distance(seen(place), figure) / height);
+    if (room * apart <= most) continue;
+    most = room * apart;
     best = way;
   }
   return best;
@@ -85,11 +95,13 @@ void IslandModule::ItemDestroyAnim(Object& thing, std::function<void()> done) {
   construction->SetOutline(false);  // nobody chooses it any more
   std::vector<Tween> parts;
   if (const RoleController* role = IslandController::IsLandRole(); role && construction->IsTree()) {
-    const Vec3 way = WayToFall(thing, role->object->Forward());
+    const Vec3 way = WayToFall(thing, *role->object);
     const Quat fallen = glm::angleAxis(glm::radians(kFallen), glm::cross(Vec3(0, 1, 0), way));
     parts.push_back(
-        Tween::Rotate(&thing, fallen, kFall,
-                      {.ease = Ease::InCubic, .onComplete = [construction] { construction->Scatter(); }}));
+        Tween::Rotate(&thing, fallen, kFall, {.ease = Ease::InCubic, .onComplete = [construction, way] {
+                                                construction->Scatter();
+                                                construction->SpillLogs(way);
+                                              }}));
   }
   parts.push_back(Tween::Scale(&thing, size * 1.1f, 0.15f, {.ease = Ease::OutBack}));
   parts.push_back(Tween::Scale(&thing, size * 0.7f, 0.15f, {.ease = Ease::InBack}));

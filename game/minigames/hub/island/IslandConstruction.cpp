@@ -210,7 +210,7 @@ void IslandConstruction::Scatter() const {
                            .old = palette::SunnySand.WithAlpha(0),
                            .rate = 0,
                            .burst = 26,
-                           .life = {0.6f, 1.1f},
+                           .life = {0.5f, 0.85f},  // the logs want to be seen
                            .size = {0.9f, 1.6f},
                            .growth = 1.8f,
                            .area = {3, 2.4f, 3},
@@ -225,6 +225,31 @@ void IslandConstruction::Scatter() const {
     Throw(kDust, *object, view->Size().max * Vec3(0, 0.7f, 0));  // round the crown
   }
   Throw(spray, *object, view->Size().Center());
+}
+
+void IslandConstruction::SpillLogs(Vec3 way) const {
+  constexpr int kLogs = 4;
+  constexpr float kLong = 1.1f, kRadius = 0.22f * kLong;
+  const float length = object->Get<ModelView>()->Size().max.y;
+  for (int i = 0; i < kLogs; ++i) {
+    Object* log = ModelView::Make("felled_log", object->Parent());
+    const Vec3 side = glm::cross(Vec3(0, 1, 0), way) * (i % 2 ? 1.f : -1.f);
+    const Vec3 trunk = object->Position() + way * length * (0.2f + 0.17f * float(i)) + Vec3(0, kRadius, 0);
+    const auto hop = [&](float aside, float height, float seconds) {
+      const Vec3 place = log->Parent()->ToLocal(trunk + side * aside);
+      return Tween::Together(log, {Tween::Jump(log, place, height, 1, seconds),
+                                   Tween::Turn(log, 360 * seconds, Vec3(0.4f, 0, 1), seconds)});
+    };
+    log->SetLocalScale(kLong / log->Get<ModelView>()->Size().Size().z);
+    log->SetPosition(trunk);
+    log->SetRotation(FromEuler({0, glm::degrees(std::atan2(way.x, way.z)) + 25 * float(i), 0}));
+    Tween::Chain(log,
+                 {hop(1.4f + 0.2f * float(i), 2, 0.45f), hop(2 + 0.2f * float(i), 0.6f, 0.28f),
+                  hop(2.2f + 0.2f * float(i), 0.15f, 0.15f), Tween::Pause(0.7f), Tween::Scale(log, 0, 0.2f)},
+                 {.onComplete = [log = Ref<Object>(log)] {
+                   if (log) log->Destroy();
+                 }});
+  }
 }
 
 void IslandConstruction::Destroy() {

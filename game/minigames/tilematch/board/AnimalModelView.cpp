@@ -139,7 +139,7 @@ bool AnimalModelView::Wear(Ref<Object>& thing, bool shown, std::string_view mode
   return true;
 }
 
-void AnimalModelView::GoTo(Object* parent, Vec3 place, float size, float seconds, float jump) {
+void AnimalModelView::GoTo(Object* parent, Vec3 place, float size, float seconds, float jump, float delay) {
   if (parent_ == parent && place_ == place && size_ == size) return;
   const bool isNew = !parent_;
   parent_ = parent;
@@ -153,8 +153,9 @@ void AnimalModelView::GoTo(Object* parent, Vec3 place, float size, float seconds
     object->SetLocalScale(size);
     return;
   }
-  move_ = jump > 0 ? Tween::Jump(object, place, jump, 1, seconds) : Tween::Move(object, place, seconds);
-  grow_ = Tween::Scale(object, size, seconds);
+  move_ = jump > 0 ? Tween::Jump(object, place, jump, 1, seconds, {.delay = delay})
+                   : Tween::Move(object, place, seconds, {.delay = delay});
+  grow_ = Tween::Scale(object, size, seconds, {.delay = delay});
 }
 
 void AnimalModelView::Spin() {

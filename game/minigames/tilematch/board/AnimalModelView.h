@@ -24,7 +24,7 @@ class AnimalModelView : public Component {
   // Brings its colours, box, hat and star up to date.
   void Refresh(const ChessControl& piece, bool showsStar);
   // To a place below that parent, in its space. Nothing happens when it stands there already.
-  void GoTo(Object* parent, Vec3 place, float size, float seconds, float jump = 0);
+  void GoTo(Object* parent, Vec3 place, float size, float seconds, float jump = 0, float delay = 0);
   // Where it is, whatever size it has by then.
   void GrowIn(float seconds);
   void SetBalloon(bool shown);

@@ -32,7 +32,7 @@ void BoardViewController::Init(const BattleManager& match, Object* labels, std::
   slots_.clear();
   pieces_.clear();
   seen_.clear();
-  revives_ = rowsGone_ = slidRows_ = 0;
+  revives_ = rowsGone_ = slidRows_ = rowLength_ = 0;
   pressedAt_ = 0;
   onBalloonPress_ = std::move(onBalloonPress);
 
@@ -192,6 +192,8 @@ void BoardViewController::ShowStack(const BoardController& board, ChessPosition 
 
 void BoardViewController::ShowRow(const BattleManager& match) {
   const auto& row = match.stagingAreaController.animalsPlaceHolderList;
+  const float gapCloses =
+      int(row.size()) + 3 <= std::exchange(rowLength_, int(row.size())) ? kClearSeconds : 0;
   for (int i = 0; i < int(row.size()); ++i) {
     AnimalModelView& piece = PieceView(row[i], row_);
     ChessControl shown = row[i];
@@ -203,7 +205,8 @@ void BoardViewController::ShowRow(const BattleManager& match) {
       piece.object->Remove(balloon);
       piece.object->Remove(piece.object->Get<Collider>());
     }
-    piece.GoTo(row_, kFirstSlot + Vec3(kSlotWidth * float(i), 0.3f, -0.6f), kSlotPiece, kMoveSeconds, 2);
+    piece.GoTo(row_, kFirstSlot + Vec3(kSlotWidth * float(i), 0.3f, -0.6f), kSlotPiece, kMoveSeconds, 2,
+               gapCloses);
   }
 }
 

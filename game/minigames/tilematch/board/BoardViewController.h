@@ -10,7 +10,8 @@ namespace game::AnimalMatch {
 
 class BoardViewController : public Component {
  public:
-  static constexpr float kMoveSeconds = 0.3f;  // a piece's way to its slot
+  static constexpr float kMoveSeconds = 0.3f;    // a piece's way to its slot
+  static constexpr float kClearSeconds = 0.45f;  // until three that leave the row are out of the way
   static constexpr Vec3 kBase{-6.5f, 0.17f, 65}, kFirstSlot{-7, 0.17f, 55};
   static constexpr float kSlotWidth = 3.5f, kMiddle = 3.5f;  // of the row, in x
 
@@ -55,6 +56,7 @@ class BoardViewController : public Component {
   std::unordered_map<int, Ref<AnimalModelView>> pieces_;  // by their numbers
   std::unordered_map<int, int> seen_;                     // in which Refresh they were last there
   int refresh_ = 0;
+  int rowLength_ = 0;
   std::function<void(int)> onBalloonPress_;
 };
 

@@ -13,6 +13,7 @@ namespace {
 
 constexpr float kTile = 2 * 2;             // how wide the model is, in units
 constexpr float kThickness = 0.27f * 2;    // of one
+constexpr float kReverse = 0.6f;           // seconds
 constexpr int kEmptied = -1, kBoxed = -2;  // below a key it is light wood, too
 
 Color ColorOf(int material) {
@@ -75,13 +76,18 @@ void PlaceHolderView::SetHeight(int layers) {
 }
 
 void PlaceHolderView::Refresh(const PlaceHolder& stack, AnimalModelView* top) {
-  if (stack.hidden) return object->SetActive(false);
   const ChessControl* piece = stack.GetTopChess();
   SetHeight(std::max(1, stack.GetListLength()));
 
   const bool emptied = !piece || piece->chessData.id == ChessId::kBlank;
   if (emptied && !std::exchange(emptied_, true)) ReverseBoard();
-  if (!emptied && std::exchange(emptied_, false)) object->SetActive(true);
+  if (!emptied && std::exchange(emptied_, false)) {
+    Tween::KillAll(tiles_);
+    tiles_->SetLocalPosition(Vec3(0));
+    tiles_->SetLocalRotation(Quat(1, 0, 0, 0));
+    isGone_ = false;
+    object->SetActive(true);
+  }
 
   PaintTiles(piece);
 
@@ -96,6 +102,7 @@ void PlaceHolderView::Refresh(const PlaceHolder& stack, AnimalModelView* top) {
   label_->object->SetActive(stack.CheckIsStack() || counts);
   label_->skin = counts ? "pill/gold" : "pill";
   label_->Set(std::to_string(counts ? stack.starBlood : stack.GetListLength() - 1));
+  if (stack.hidden && !std::exchange(isGone_, true)) Sink();
 }
 
 void PlaceHolderView::PaintTiles(const ChessControl* piece) {
@@ -177,9 +184,17 @@ void PlaceHolderView::ReverseBoard() {
   const Vec3 place = tiles_->LocalPosition();
   tiles_->SetLocalRotation(FromEuler({180, 0, 0}));
   tiles_->SetLocalPosition(place + Vec3(0, height_, 0));
+  constexpr float kPart = kReverse / 3;
   Tween::Chain(tiles_,
-               {Tween::Move(tiles_, place + Vec3(0, 1 + height_, 0), 0.2f),
-                Tween::Turn(tiles_, 180, {1, 0, 0}, 0.2f), Tween::Move(tiles_, Vec3(0, -0.4f, 0), 0.2f)});
+               {Tween::Move(tiles_, place + Vec3(0, 1 + height_, 0), kPart),
+                Tween::Turn(tiles_, 180, {1, 0, 0}, kPart), Tween::Move(tiles_, Vec3(0, -0.4f, 0), kPart)});
+}
+
+// The last one to be emptied may still be turning over.
+void PlaceHolderView::Sink() {
+  constexpr float kSeconds = 0.5f;
+  Tween::Move(tiles_, Vec3(0, -2 * height_, 0), kSeconds,
+              {.ease = Ease::InSine, .delay = kReverse, .onComplete = [this] { object->SetActive(false); }});
 }
 
 void PlaceHolderView::MoveTo(Vec3 place, float seconds) {

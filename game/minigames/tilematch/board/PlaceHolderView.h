@@ -44,11 +44,12 @@ class PlaceHolderView : public Component {
   void ShowDoors(bool shown, bool open);
   void ShowPrison(const PlaceHolder& stack, bool shown);
   void ReverseBoard();
+  void Sink();
 
   float width_ = 4, height_ = 0;
   int layers_ = 0;
   std::optional<Paint> paint_;  // none while they are new
-  bool emptied_ = false, doorsOpen_ = false;
+  bool emptied_ = false, isGone_ = false, doorsOpen_ = false;
   bool sunk_[6]{};  // walls that may rise again
   Ref<Object> tiles_, doors_[2], walls_[6];
   Ref<Text> label_;

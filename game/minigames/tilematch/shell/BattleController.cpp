@@ -96,8 +96,9 @@ void BattleController::Refresh(float seconds) {
   board_->Refresh(match_);
   if (const int rows = match_.boardController.hideBlankRows; std::exchange(rowsGone_, rows) != rows)
     Publish(BoardEvent{BoardEventType::ContainerMoveDown, rows});
-  restsAt_ = Run::Get<Clock>().Time() + seconds;
-  Invoke(seconds, [this] { Judge(); });
+  const double now = Run::Get<Clock>().Time();
+  restsAt_ = std::max(restsAt_, now + seconds);
+  Invoke(float(restsAt_ - now), [this] { Judge(); });
 }
 
 void BattleController::Judge() {
@@ -107,7 +108,7 @@ void BattleController::Judge() {
   const BattleManager::Judgement judgement = match_.IsVictoryOrDefeat();
   if (match_.stagingAreaController.Length() < before) {
     Publish(StagingAreaEvent{StagingAreaEventType::ThreeAnimalDisappear});
-    Refresh();
+    Refresh(BoardViewController::kClearSeconds + BoardViewController::kMoveSeconds);
   }
   if (judgement == BattleManager::Judgement::Victory) return Win();
   if (judgement != BattleManager::Judgement::RowIsFull || std::exchange(isRowFull_, true)) return;

@@ -29,7 +29,7 @@ constexpr int kLastLevel = 999;
 // meant for another animal as the window came.
 void FadeIn(Group& buttons, float delay) {
   constexpr float kHandRests = 0.4f;
-  buttons.alpha = 0.5f;
+  buttons.alpha = 0.8f;
   buttons.takesTouches = false;
   buttons.Invoke(kHandRests, [&buttons] { buttons.takesTouches = true; });
   Tween::To<&Group::alpha>(&buttons, 1, 0.3f, {.delay = delay});

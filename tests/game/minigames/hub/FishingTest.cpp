@@ -4,11 +4,13 @@
 #include <random>
 
 #include "engine/stage/Accent.h"
+#include "game/art/ModelView.h"
 #include "game/config/language/LanguageHelper.h"
 #include "game/config/language/LanguageManager.h"
 #include "game/config/records/GamePlayConfig.h"
 #include "game/minigames/hub/CollectModule.h"
 #include "game/minigames/hub/fishing/Bobber.h"
+#include "game/minigames/hub/fishing/FishDialog.h"
 #include "game/minigames/hub/fishing/GoFishPanel.h"
 #include "game/minigames/hub/fishing/LineTension.h"
 #include "game/minigames/hub/fishing/Tension.h"
@@ -252,6 +254,7 @@ TEST_F(FishingTest, AFishIsSeenOnTheLineAllTheWayToTheAngler) {
   bool isHeld = true;
   float beforeCatch = 0;
   double sinceCatch = 0;
+  std::string leaping;
   while (!person.Sees("FishDialog") && sinceCatch < 2) {
     const Vec3 before = bobber.LineEnd()->Position();
     if (bobber.GetFishState() == FishState::Fight) {
@@ -260,6 +263,7 @@ TEST_F(FishingTest, AFishIsSeenOnTheLineAllTheWayToTheAngler) {
       if (std::exchange(isHeld, should) != should)
         Push(should ? engine::InputEvent::Kind::FingerDown : engine::InputEvent::Kind::FingerUp);
     } else {
+      if (sinceCatch == 0) leaping = bobber.LineEnd()->GetInChildren<ModelView>()->Model();
       sinceCatch += kFrame;
     }
     test.Play(kFrame);
@@ -269,6 +273,7 @@ TEST_F(FishingTest, AFishIsSeenOnTheLineAllTheWayToTheAngler) {
   EXPECT_LT(beforeCatch, 4.5f) << "off the beach";
   EXPECT_LT(left(), 1.2f);
   EXPECT_LT(sinceCatch, 1) << "then the card opens";
+  EXPECT_EQ(GameManager::UIModule().FindDialog<FishDialog>()->icon->sprite, leaping);
 }
 
 TEST_F(FishingTest, AnglerAndPierOpenTheFishingPlaceAsTheirSignDoes) {

@@ -19,7 +19,7 @@ bool FillsScreen(const Object& window) {
 }  // namespace
 
 void WindowMotion::Open(Object& window) {
-  constexpr float kGrow = 0.18f, kSettle = 0.1f, kAppear = 0.1f;
+  constexpr float kGrow = 0.16f, kSettle = 0.09f, kAppear = 0.1f;
   constexpr float kBeyond = 1.02f;  // more would push its title under the counters
   Group* group = window.GetOrAdd<Group>();
   group->alpha = 0;

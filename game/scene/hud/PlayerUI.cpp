@@ -252,17 +252,11 @@ Vec2 PlayerUI::GetChatBtnPosition() const {
   return button ? Vec2(object->ToLocal(button->Position())) : Vec2(0);
 }
 
-// Until the player is at home and looks at the buttons that the news is about.
-Task<> PlayerUI::Rest(std::stop_token stop) {
-  const UIModule& ui = GameManager::UIModule();
-  while (!ui.IsPlayerIdle() || !ui.HasRested(1)) co_await NextFrame(stop);
-}
-
 Task<> PlayerUI::CheckActivityBubble(std::stop_token stop) {
   while (Run::Get<SplashPanel>().CoversScreen() || !GameManager::InitGameModule().isLoadCompleted)
     co_await NextFrame(stop);
   co_await Delay(5, stop);  // the clouds part, and the player looks round
-  co_await Rest(stop);
+  while (!GameManager::UIModule().IfInMainScene()) co_await NextFrame(stop);
   const std::optional<std::string> title = GameManager::ActivityModule().GetActivityBubbleTips();
   if (Object* button = Find("activityBtn"); button && title)
     ActivityBubble::CreateBubble(
@@ -291,7 +285,8 @@ void PlayerUI::MeetButtons() {
 
 Task<> PlayerUI::Introduce(std::vector<HomeEntry> fresh, std::stop_token stop) {
   for (const HomeEntry& entry : fresh) {
-    co_await Rest(stop);
+    const UIModule& ui = GameManager::UIModule();
+    while (!ui.IsPlayerIdle() || !ui.HasRested(1)) co_await NextFrame(stop);
     using enum CommonBaseBubble::Side;
     if (IsKnown(entry.name)) continue;
     if (Object* button = Find(entry.name))

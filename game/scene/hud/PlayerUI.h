@@ -84,7 +84,6 @@ class PlayerUI : public View {
   void RefreshRedPoint();
   void SetIsLandUI(bool on);
   Task<> RefreshWhenLoaded(std::stop_token stop);
-  static Task<> Rest(std::stop_token stop);
   Task<> CheckActivityBubble(std::stop_token stop);
   // A button that a new level has brought calls the player until they have tapped it once, and says what it
   // is for as soon as they are idle.

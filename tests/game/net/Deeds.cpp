@@ -94,7 +94,8 @@ void Doer::WaitAndAsk(std::string_view path) {
 void Doer::TryAgain() {
   for (const std::string& path : std::exchange(way_, {})) {
     test.Play(0.8);
-    if (person.Sees(path)) static_cast<void>(person.Tap(path));
+    // What has just been sent off can't be chosen again: what comes after that means something else now.
+    if (person.Sees(path) && !person.Tap(path)) return;
   }
 }
 

@@ -157,11 +157,9 @@ Person::Result Person::TapWhenReady(std::string_view path, double atMost) {
 
 Person::Result Person::Hold(std::string_view path, double seconds) {
   Vec2 at{0};
-  Result reached = Reach(path, at);
-  if (reached && !IsSeen(at)) {
-    static_cast<void>(WaitUntil([at] { return IsSeen(at); }));
-    reached = Reach(path, at);
-  }
+  Result reached = testing::AssertionFailure();
+  // It may be on its way there.
+  static_cast<void>(WaitUntil([&] { return !(reached = Reach(path, at)) || IsSeen(at); }));
   if (reached) HoldAt(at, seconds);
   return reached;
 }

@@ -122,8 +122,7 @@ Pointers::Meant Pointers::Press(State& state) {
   ScrollView* list = dragged ? dragged->Get<ScrollView>() : nullptr;
   // A tap on a list that rushes past is there to stop it.
   const bool stopsList = list && list->Stop();
-  const bool counts =
-      !stopsList && Run::Get<Seen>().Press(isUi ? under : nullptr, event.position, event.time);
+  const bool counts = !stopsList && Run::Get<Seen>().Press(under, event.position, event.time);
   if (!counts && !isUi) return Meant::Nothing;
   state.down = true;
   event.pressPosition = event.position;
@@ -170,7 +169,7 @@ void Pointers::Release(State& state) {
   Run::Get<Seen>().Lift(event.pressTime, event.time);
   Object* over = Touched(event.position);
   const Ref<Object> pressed = event.pressed;
-  const bool isOther = pressed && Run::Get<Seen>().IsOtherSince(*pressed, event.pressTime);
+  const bool isOther = pressed && Run::Get<Seen>().IsOtherSince(event);
   Tell(pressed.Get(), &PressTarget::OnPointerUp, event);
   // A finger rolls over the button's edge, and a sign slips away from one that rests while the view glides.
   const bool isInPlace =
@@ -188,8 +187,7 @@ void Pointers::Release(State& state) {
 bool Pointers::Counts(Vec2 windowPoint) const {
   auto& seen = Run::Get<Seen>();
   seen.Change();  // whoever asks may have changed something
-  return seen.Counts(Run::Get<Canvases>().Touched(windowPoint), windowPoint,
-                     Run::Get<Clock>().UnscaledTime());
+  return seen.Counts(Touched(windowPoint), windowPoint, Run::Get<Clock>().UnscaledTime());
 }
 
 Object* Pointers::Touched(Vec2 position) const {

@@ -1,6 +1,7 @@
 #include "engine/ui/Seen.h"
 
 #include <algorithm>
+#include <ranges>
 
 #include "engine/core/Clock.h"
 #include "engine/core/Run.h"
@@ -13,14 +14,13 @@ namespace engine {
 namespace {
 
 // In seconds.
-constexpr double kSeen = 0.25;   // nobody reacts to something new in less,
-constexpr double kRead = 0.4;    // nor reads a price, or a bubble between two quick taps
-constexpr double kAgain = 1.5;   // until who taps once more in the same place notices what lies there now
-constexpr double kDoing = 0.6;   // what changes so soon after a press is its doing
-constexpr double kSlide = 0.25;  // what takes longer is on its way until it arrives
+constexpr double kSeen = 0.25;  // nobody reacts to something new in less,
+constexpr double kRead = 0.4;   // nor reads a price
+constexpr double kAgain = 1.5;  // until who taps once more in the same place notices what lies there now
+constexpr double kDoing = 0.6;  // what comes to light so soon after a window was closed lay behind it
+constexpr double kKept = 4;     // a press may have waited for a slow frame
 
-// In heights of the window: where a second tap lands that is meant for the same thing, and one that misses
-// it.
+// In heights of the window: where a second tap lands, and one that has missed what the first has closed.
 constexpr float kSamePlace = 0.04f, kNearby = 0.1f;
 
 std::optional<std::pair<int, int>> HeightOf(const Canvas* canvas) {
@@ -33,255 +33,216 @@ const Object* PressedBy(const Object* touched) {
   return touched;
 }
 
-float Apart(Vec2 a, Vec2 b) { return glm::distance(a, b) / Run::Get<Canvases>().Window().y; }
+Vec2 Nearest(const Rect& place, Vec2 to) {
+  return glm::clamp(to, Vec2(place.x, place.y), Vec2(place.Right(), place.Top()));
+}
 
-// More than a button gives way under a finger, or wavers.
-bool IsOtherPlace(const Rect& from, const Rect& to) {
-  constexpr float kPart = 0.125f;
-  const Vec2 low = glm::abs(Vec2(to.x - from.x, to.y - from.y));
-  const Vec2 high = glm::abs(Vec2(to.Right() - from.Right(), to.Top() - from.Top()));
-  return glm::any(glm::greaterThan(glm::max(low, high), kPart * to.Size()));
+bool IsNear(Vec2 a, Vec2 b, float reach) {
+  return glm::distance(a, b) < reach * Run::Get<Canvases>().Window().y;
 }
 
 }  // namespace
 
-void Seen::BeginFrame() {
-  constexpr double kLongestFrame = 2;  // a press may have waited for so long
-  now_ = Run::Get<Clock>().UnscaledTime();
-  for (auto& [id, thing] : things_) thing.since = std::min(thing.since, now_);
-  Look();
-  for (Gone& gone : gone_) gone.since = std::min(gone.since, now_);
-  std::erase_if(gone_, [this](const Gone& gone) { return now_ > gone.since + kAgain + kLongestFrame; });
-  now_ = kNotYet;
+struct Seen::Way {
+  const Object& root;  // with its canvas
+  Height height;
+  Rect clip;
+  int32_t list = 0;
+  Topic around;
+};
+
+// --- The pictures ---
+
+bool Seen::Spot::operator==(const Spot& other) const {
+  // The scene is moved under its signs.
+  return id == other.id && about == other.about && height == other.height && costs == other.costs &&
+         (!height || place == other.place);
 }
 
-void Seen::Look() {
+bool Seen::Spot::Stays(const Spot& later, Vec2 at, float slack) const {
+  // What costs something can't be read before it has arrived.
+  const float way = later.costs ? glm::distance(place.Center(), later.place.Center())
+                                : glm::distance(Nearest(place, at), Nearest(later.place, at));
+  return !height || way <= slack * std::min(later.place.width, later.place.height);
+}
+
+bool Seen::Spot::IsSame(const Spot& later, Vec2 at, float slack) const {
+  // What was free and costs something now isn't what the player has seen.
+  return about == later.about && costs >= later.costs && Stays(later, at, slack);
+}
+
+const Seen::Spot* Seen::Picture::Find(int32_t id) const {
+  const auto found = std::ranges::find(spots, id, &Spot::id);
+  return found == spots.end() ? nullptr : &*found;
+}
+
+void Seen::BeginFrame() {
+  const double now = Run::Get<Clock>().UnscaledTime();
+  Look(now);
+  for (auto& [id, price] : prices_) price.since = std::min(price.since, now);
+  std::erase_if(prices_, [](const auto& entry) { return !entry.second.object; });
+  opened_.since = std::min(opened_.since, now);
+  while (pictures_.size() > 1 && pictures_[1].since < now - kKept) pictures_.pop_front();
+}
+
+void Seen::Look(double now) {
   Run::Get<LayoutQueue>().Run();
   isChanged_ = false;
-  ++round_;
+  const bool isClosing = last_.isHarmless && Run::Get<Clock>().UnscaledTime() < last_.lifted + kDoing;
+  Picture picture{{}, now, isClosing ? last_.height : Height()};
   const Vec2 window = Run::Get<Canvases>().Window();
   for (const Canvas* canvas : Run::Get<Canvases>().InOrder(true)) {
-    const bool isUncovered = IsClosing() && HeightOf(canvas) < met_;
     if (canvas->takesInput)
-      Visit(*canvas->object, {.canvas = *canvas,
-                              .clip = {0, 0, window.x, window.y},
-                              .isByHand = round_ == 1,
-                              .isUncovered = isUncovered});
+      Visit(*canvas->object, {*canvas->object, HeightOf(canvas), {0, 0, window.x, window.y}}, picture);
   }
-  for (const auto& [id, thing] : things_) {
-    if (thing.round + 1 != round_) continue;
-    const auto list = things_.find(thing.list);
-    const bool isByHand = list != things_.end() && list->second.round == round_ && list->second.isByHand;
-    if (!isByHand) gone_.push_back({thing.place, thing.height, id, IsClosing()});
-  }
-  std::erase_if(things_, [](const auto& entry) { return !entry.second.object; });
+  // Nobody has seen how it was for a part of a frame.
+  if (!pictures_.empty() && pictures_.back().since == kNotYet) pictures_.pop_back();
+  if (!pictures_.empty() && pictures_.back().spots == picture.spots)
+    pictures_.back().spots = std::move(picture.spots);  // with the signs where they are now
+  else
+    pictures_.push_back(std::move(picture));
 }
 
-void Seen::Visit(const Object& object, Way way) {
+void Seen::Visit(const Object& object, Way way, Picture& picture) {
   if (!object.ActiveSelf()) return;
-  const bool isCanvas = &object == way.canvas.object;
+  const bool isRoot = &object == &way.root;
   const Component* target = nullptr;
   for (const Component* c = object.FirstComponent(); c; c = c->Next()) {
     if (!c->Enabled()) continue;
-    if (!isCanvas && &c->Type() == &kComponentType<Canvas>) return;
+    if (!isRoot && &c->Type() == &kComponentType<Canvas>) return;
     if (&c->Type() == &kComponentType<Group> && !static_cast<const Group*>(c)->takesTouches) return;
     if (c->Type().hooks & ComponentType::kPress) target = c;
   }
-  const Box* box = Box::Of(&object);
-  if (box && box->byHand) {
-    const Object& list = *object.Parent();
-    way.clip = way.clip.Intersect(Box::Of(&list)->OnScreen());
-    way.scrolled += Vec2(list.ToWorld({*box->byHand, 0}) - list.Position());
-    Thing& content = Meet(object);
-    way.isByHand |= std::exchange(content.scrolled, way.scrolled) != way.scrolled && !content.comes;
-    way.list = object.InstanceId();
-    content.isByHand = way.isByHand;
+  const int32_t id = object.InstanceId();
+  if (const Box* box = Box::Of(&object)) {
+    if (box->byHand) {
+      way.clip = way.clip.Intersect(Box::Of(object.Parent())->OnScreen());
+      way.list = id;
+      picture.spots.push_back({.id = id, .about = {box->byHand->x, box->byHand->y}, .height = way.height});
+    }
+    if (box->about != Topic()) way.around = {way.around, box->about};
+    // A canvas within another is a window, or a panel that lies over others.
+    if (target || (isRoot && object.Parent())) {
+      const auto* button = dynamic_cast<const Button*>(target);
+      const bool costs = button && button->costs;
+      picture.spots.push_back(
+          {id, way.list, way.around, box->OnScreen().Intersect(way.clip), way.height, costs});
+      if (costs) Remember(*button, way.around);
+    }
   }
-  // A canvas within another is a window, or a panel that lies over others.
-  if (box && (target || (isCanvas && object.Parent()))) Compare(object, way, target);
-  if (box && box->about != Topic()) way.around = {way.around, box->about};
-  for (const Object* child : object.Children()) Visit(*child, way);
+  for (const Object* child : object.Children()) Visit(*child, way, picture);
 }
 
-Seen::Thing& Seen::Meet(const Object& object) {
-  const auto [found, isNew] = things_.try_emplace(object.InstanceId());
-  Thing& thing = found->second;
-  thing.object = &object;
-  if (thing.round != round_) thing.comes = isNew || thing.round + 1 != round_;
-  thing.round = round_;
-  return thing;
+void Seen::Remember(const Button& button, Topic about) {
+  Price& price = prices_[button.object->InstanceId()];
+  const bool isNext = price.object && price.about != about, isBusy = button.IsBusy();
+  if (!price.object || isNext || price.isBusy != isBusy)
+    price = {button.object, about, isBusy, isNext, kNotYet};
 }
 
-void Seen::Compare(const Object& object, const Way& way, const Component* target) {
-  const Box& box = *Box::Of(&object);
-  const Rect whole = box.OnScreen();
-  const Height height = HeightOf(&way.canvas);
-  // Signs float over the scene, wherever that is moved.
-  const Rect where = way.canvas.isOfScene ? Rect()
-                                          : Rect{whole.x - way.scrolled.x, whole.y - way.scrolled.y,
-                                                 whole.width, whole.height};
+void Seen::ChangeScene(std::optional<Rect> place) {
+  // As if something had gone from there that lay below all signs.
+  const Vec2 window = Run::Get<Canvases>().Window();
+  const auto shown = std::ranges::find_if(pictures_ | std::views::reverse,
+                                          [](const Picture& picture) { return picture.since != kNotYet; });
+  if (shown != pictures_.rend())
+    shown->spots.insert(shown->spots.begin(), {.place = place.value_or(Rect{0, 0, window.x, window.y})});
+}
 
-  Thing& thing = Meet(object);
-  const ComponentType* type = target ? &target->Type() : nullptr;
-  if (std::exchange(thing.type, type) != type) thing.isButton = dynamic_cast<const Button*>(target);
-  const Button* button = thing.isButton ? static_cast<const Button*>(target) : nullptr;
-  const bool costs = button && button->costs;
-  // What was free and costs something now isn't what the player has seen.
-  const bool isOther = box.about != thing.about || (costs && !thing.costs),
-             isElsewhere = way.around != thing.around;
-  // The player scrolls signs into sight, but a price comes up by a tap.
-  const bool isPrice = thing.comes && way.canvas.isOfScene && costs;
-  const bool isKnown = way.isByHand || (way.isUncovered && !(costs && (isOther || isElsewhere)));
+// --- A press ---
 
-  // How it comes up, with its window, is a part of its coming.
-  const bool hasMoved =
-      !thing.comes && !isKnown && now_ > thing.since + kSlide && IsOtherPlace(thing.where, where);
-  if (hasMoved || (!thing.comes && !way.isByHand && height < thing.height))
-    gone_.push_back({thing.place, thing.height, object.InstanceId(), IsClosing()});
-  if (hasMoved || thing.comes || isKnown || now_ <= thing.since + kSlide) thing.where = where;
-  if (isPrice || (!isKnown && (thing.comes || isOther || isElsewhere || height > thing.height))) {
-    thing.since = now_;
-    thing.waits = costs && isOther && !isElsewhere && !thing.comes;
+const Seen::Picture* Seen::ComesIn(const Spot* met, Vec2 at) const {
+  for (size_t i = pictures_.size() - 1; i > 0; --i) {
+    const Picture &picture = pictures_[i], &before = pictures_[i - 1];
+    const auto isMovedByHand = [&](const Spot& spot) {
+      const Spot* list = spot.list ? picture.Find(spot.list) : nullptr;
+      const Spot* wasList = list ? before.Find(spot.list) : nullptr;
+      return wasList && wasList->about != list->about;
+    };
+    // The player moves signs into sight, too, but a price comes up by a tap.
+    if (met && (met->height || !met->costs) && isMovedByHand(*met)) return nullptr;
+    const Spot* was = nullptr;
+    for (const Spot& spot : before.spots | std::views::reverse) {
+      if (met && spot.id == met->id) was = &spot;
+      if (!spot.place.Contains(at)) continue;
+      if (was == &spot) break;
+      const Spot* next = picture.Find(spot.id);  // if it is still there, it lets the finger pass
+      if ((!next || !spot.Stays(*next, at)) && !isMovedByHand(spot)) return &picture;
+    }
+    if (met && (!was || !was->IsSame(*met, at))) return &picture;
   }
-  const bool isBusy = button && button->IsBusy();
-  if (std::exchange(thing.isBusy, isBusy) && !isBusy) thing.busyAt = Run::Get<Clock>().UnscaledTime();
-  thing.place = whole.Intersect(way.clip);
-  thing.height = height;
-  thing.around = way.around;
-  thing.about = box.about;
-  thing.costs = costs;
-  thing.list = way.list;
+  return nullptr;
 }
 
-bool Seen::IsByPress(double since, double within) const {
-  since = std::min(since, Run::Get<Clock>().UnscaledTime());
-  return since >= pressedAt_ && since < liftedAt_ + within;
-}
-
-bool Seen::IsUncovered(const Thing& thing, double since) const {
-  return !hasClosed_ && thing.height < met_ && IsByPress(since, kAgain);
-}
-
-double Seen::SinceAt(const Thing& thing, Vec2 at) const {
-  double since = thing.since, setOff = 0, last = 0;
-  for (const Gone& step : gone_) {
-    if (step.id != thing.object->InstanceId() || step.since <= thing.since) continue;
-    if (step.since > last + kSlide) setOff = step.since;
-    last = step.since;
-    const bool hasCome = !step.place->Contains(at) || (thing.costs && since > thing.since);
-    if (hasCome) since = thing.costs || last > setOff + kSlide ? last : setOff;
-  }
-  return since;
-}
-
-bool Seen::IsClosing() const { return hasClosed_ && IsByPress(now_, kDoing); }
-
-double Seen::CountsFrom(const Object* touched, Vec2 at) const {
+Seen::Wait Seen::WaitFor(const Object* touched, Vec2 at) const {
   const Canvas* canvas = touched ? touched->GetInParent<Canvas>() : nullptr;
   const Object* target = PressedBy(touched);
   const Button* button = target ? target->Get<Button>() : nullptr;
-  // Only buttons do something at one tap: pieces, seeds and tabs are merely picked.
-  const bool costs = button && button->costs, isHarmless = target && (!button || button->isHarmless);
-  const float beside = Apart(at, pressed_);
-  // Once more in the place of the last press, on what has come there since.
-  const auto isAgain = [&](double since, float reach) { return beside < reach && IsByPress(since, kAgain); };
-  double from = 0;
-  const auto wait = [&](double since, double look) { from = std::max(from, since + look); };
   // What takes no presses is as new as its window.
   const Object* part = target ? target : canvas ? canvas->object : nullptr;
-  if (const auto found = things_.find(part ? part->InstanceId() : 0); found != things_.end()) {
-    const Thing& thing = found->second;
-    const double since = SinceAt(thing, at);
-    const bool again = isAgain(since, kSamePlace), isOver = thing.height > met_;
-    const bool isUnread = costs && ((again && !isOver) || IsUncovered(thing, since));
-    // Who isn't sure that the first tap was taken closes nothing that it has opened.
-    const bool closes = again && isOver && !hasClosed_ && button && button->isHarmless;
-    wait(since, isUnread ? kAgain : closes ? kAgain / 2 : again || costs ? kRead : kSeen);
-    // The player knows what it costs, but may have pressed once too often.
-    if (costs) wait(thing.busyAt, kSeen);
-  } else if (target) {
-    return kNotYet;
+  const Spot* met = part ? pictures_.back().Find(part->InstanceId()) : nullptr;
+  if (Box::Of(target) && !met) return {kNotYet, kSeen};
+
+  const bool costs = met && met->costs;
+  Wait wait{-kNotYet, costs ? kRead : kSeen};
+  if (const Picture* picture = ComesIn(met, at)) {
+    const double came = std::min(picture->since, Run::Get<Clock>().UnscaledTime());
+    const bool isByPress = came >= last_.time && came < last_.lifted + kAgain;
+    const bool isKnown = HeightOf(canvas) < picture->closed, isUncovered = HeightOf(canvas) < last_.height;
+    const bool isAgain = IsNear(at, last_.at, costs && isUncovered ? kNearby : kSamePlace);
+    // Only buttons do something at one tap: pieces, seeds and tabs are merely picked.
+    const bool isWanted = target && (!button || (button->isHarmless && last_.isHarmless));
+    if (isByPress && (isAgain ? !isWanted : costs && isUncovered && !isKnown)) wait.look = kAgain;
+    if (isAgain || !isKnown) wait.since = picture->since;
   }
-  const Height height = HeightOf(canvas);
-  for (const Gone& gone : gone_) {
-    if (gone.height < height || (gone.place && !gone.place->Contains(at)) ||
-        (target && gone.id == target->InstanceId()))
-      continue;
-    // It has only moved a little, or back.
-    const auto thing = things_.find(gone.id);
-    if (thing != things_.end() && thing->second.round == round_ && thing->second.height >= gone.height &&
-        thing->second.place.Contains(at))
-      continue;
-    const bool isBehind = gone.height > height;
-    // Who closes a window has aimed at that, and aims anew; but nothing is spent by a tap that may have
-    // missed.
-    const float reach = isBehind && (costs || !gone.isClosed) ? kNearby : kSamePlace;
-    const bool again = gone.id != 0 && isAgain(gone.since, reach);
-    if (!again && (isHarmless || gone.isClosed)) continue;
-    wait(gone.since, !again || isHarmless ? kSeen : costs ? kAgain : kAgain / 2);
-    // Who goes on tapping a window away hasn't looked yet.
-    if (again && isBehind && !isHarmless) wait(liftedAt_, kAgain / 2);
-  }
-  return from;
+  if (costs && prices_.at(met->id).since + kRead > wait.End()) wait = {prices_.at(met->id).since, kRead};
+  return wait;
 }
 
 bool Seen::Counts(const Object* touched, Vec2 at, double time) {
-  if (isChanged_) Look();
-  return time >= CountsFrom(touched, at);
+  if (isChanged_) Look(kNotYet);
+  return time >= WaitFor(touched, at).End();
 }
 
 bool Seen::Press(const Object* touched, Vec2 at, double time) {
   const Object* target = PressedBy(touched);
-  if (!Counts(touched, at, time)) {
-    if (time < liftedAt_ + kAgain) liftedAt_ = time;
-    if (const auto thing = things_.find(target ? target->InstanceId() : 0); thing != things_.end())
-      thing->second.waits = true;
-    return false;
-  }
+  const bool counts = Counts(touched, at, time);
+  refused_ = target && !counts ? target->InstanceId() : 0;
   const Button* button = target ? target->Get<Button>() : nullptr;
-  pressed_ = at;
-  pressedAt_ = liftedAt_ = time;
-  met_ = HeightOf(touched ? touched->GetInParent<Canvas>() : nullptr);
-  hasClosed_ = button && button->isHarmless;
-  return true;
+  const Canvas* canvas = touched ? touched->GetInParent<Canvas>() : nullptr;
+  if (counts) last_ = {at, time, time, HeightOf(canvas), button && button->isHarmless};
+  return counts;
 }
 
-void Seen::Open(const Object& thing) {
-  Thing& opened = things_[thing.InstanceId()];
-  opened.object = &thing;
-  opened.since = kNotYet;
-  opened.openedBy = pressed_;
-  opened.openedAt = pressedAt_;
+bool Seen::IsOtherSince(const PointerEvent& press) const {
+  const int32_t id = press.pressed->InstanceId();
+  const auto then = std::ranges::find_if(pictures_ | std::views::reverse, [&](const Picture& picture) {
+    return picture.since <= press.pressTime;
+  });
+  const Spot* was = then == pictures_.rend() ? nullptr : then->Find(id);
+  const Spot* is = pictures_.back().Find(id);
+  return was && (!is || !was->IsSame(*is, press.pressPosition, 1));  // its window may still be growing
+}
+
+bool Seen::IsWaiting(const Button& button) const {
+  const int32_t id = button.object->InstanceId();
+  const double now = Run::Get<Clock>().UnscaledTime();
+  const auto price = button.costs ? prices_.find(id) : prices_.end();
+  const bool isNext = price != prices_.end() && price->second.isNext && now < price->second.since + kRead;
+  const bool isNews = refused_ == id || isNext;
+  if (!isNews && (price == prices_.end() || now > last_.lifted + 2 * kAgain)) return false;
+  const Wait wait = WaitFor(button.object, Nearest(Box::Of(button.object)->OnScreen(), last_.at));
+  return now < wait.End() && (isNews || wait.look == kAgain);
 }
 
 bool Seen::IsSeen(const Object& thing, double time, std::optional<Vec2> touched) const {
-  const auto found = things_.find(thing.InstanceId());
-  if (found == things_.end()) return true;
-  const Thing& opened = found->second;
-  const bool isElsewhere = touched && time > opened.openedAt && Apart(*touched, opened.openedBy) > kSamePlace;
-  return isElsewhere || time >= opened.since + (touched ? kRead : kSeen);
+  if (opened_.object != &thing || (touched && !IsNear(*touched, opened_.by, kSamePlace))) return true;
+  return time >= opened_.since + (touched ? kAgain : kSeen);
 }
 
 void Seen::Close(const Object& thing) {
-  pressed_ = Vec2(-10000);  // at no place
-  pressedAt_ = liftedAt_ = Run::Get<Clock>().UnscaledTime();
-  met_ = HeightOf(thing.GetInParent<Canvas>());
-  hasClosed_ = true;
-}
-
-bool Seen::IsOtherSince(const Object& target, double time) const {
-  const auto thing = things_.find(target.InstanceId());
-  return thing != things_.end() && (thing->second.since > time || thing->second.round != round_);
-}
-
-bool Seen::IsWaiting(const Button& button) {
-  const auto found = things_.find(button.object->InstanceId());
-  if (found == things_.end()) return false;
-  Thing& thing = found->second;
-  const Rect place = thing.place;
-  const Vec2 finger = glm::clamp(pressed_, Vec2(place.x, place.y), Vec2(place.Right(), place.Top()));
-  if (!thing.waits && !(button.costs && IsUncovered(thing, SinceAt(thing, finger)))) return false;
-  return thing.waits = Run::Get<Clock>().UnscaledTime() < CountsFrom(button.object, finger);
+  const double now = Run::Get<Clock>().UnscaledTime();
+  last_ = {Pressed().at, now, now, HeightOf(thing.GetInParent<Canvas>()), true};
 }
 
 }  // namespace engine

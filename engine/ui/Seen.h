@@ -1,16 +1,16 @@
-// Decides whether a press was meant for what it meets. A button may come, or go on with another thing, when
-// the finger is already on its way. So a press counts only if the player can have seen what lies there. Until
-// then, a quarter of a second, it does nothing. What costs something (Button::costs) has to be read, which
-// takes a little longer.
+// Decides whether a press was meant for what it meets. It counts for what lies under the finger if that has
+// lain there, meaning the same, long enough to be seen. Else it was meant for what was there before, and does
+// nothing.
 //
-// - What is new shows by comparing each frame with the one before. A button that goes on with another thing
-//   has another key, see Box::about.
-// - Rows that the player scrolls are nothing new, nor is what they knew behind a window that they close,
-//   unless it has changed meanwhile.
-// - People tap once more in the same place before they notice what is there: for 1.5 s, or 0.75 if it's free.
-//   What costs something waits for so long wherever it has come to light behind what was pressed: the hand is
-//   still at work there.
+// - The pictures of the last seconds tell since when it has lain there. What a button means is a key that its
+//   maker gives, see Box::about.
+// - What the player moves or uncovers by hand they expect there: rows that they scroll, signs that float over
+//   the scene, and what they knew behind a window that they close.
+// - People tap once more in the same place if they aren't sure that the first tap was taken. What has come
+//   there since needs 1.5 s, but for what is merely picked, and where they close or collect one after another
+//   (Button::isHarmless). What costs something needs as long wherever the press has uncovered it.
 #pragma once
+#include <deque>
 #include <limits>
 #include <optional>
 #include <unordered_map>
@@ -24,6 +24,7 @@ namespace engine {
 
 class Button;
 class Canvas;
+struct PointerEvent;
 
 class Seen {
  public:
@@ -33,99 +34,94 @@ class Seen {
   void Change() { isChanged_ = true; }
   // The scene looks different in that part of the window, or in all of it, and not by the player's hand. A
   // change that takes a while tells of each step.
-  void ChangeScene(std::optional<Rect> place = {}) { gone_.push_back({.place = place}); }
+  void ChangeScene(std::optional<Rect> place = {});
 
   // Whether a press at that time and place would be meant for what it meets: `touched`, or null.
   bool Counts(const Object* touched, Vec2 at, double time);
   // The same, of one that has come.
   bool Press(const Object* touched, Vec2 at, double time);
-  // Where the last press came down that counted.
-  Vec2 LastPress() const { return pressed_; }
   // The press of that time is let go: what it does comes now.
   void Lift(double pressTime, double time) {
-    if (pressTime == pressedAt_) liftedAt_ = time;
+    if (pressTime == last_.time) last_.lifted = time;
   }
+  // Whether what was pressed has gone, or become another one, so that the release isn't for it any more.
+  bool IsOtherSince(const PointerEvent& press) const;
+  // Where the last press came down that counted.
+  Vec2 LastPress() const { return last_.at; }
+  // A button that has refused a press, or costs something and needs a longer look than a new one, looks
+  // disabled until it takes presses.
+  bool IsWaiting(const Button& button) const;
+
   // The last press has opened something that a key or a touch beside it closes.
-  void Open(const Object& thing);
-  // Whether a touch there, or a key, was meant for it. The second of two quick taps comes too early: it is
-  // meant for what the first has met. A tap elsewhere isn't that one, however quick.
+  void Open(const Object& thing) { opened_ = {&thing, last_.at}; }
+  // Whether a touch there, or a key, was meant for it, and doesn't just repeat the press that has opened it.
   bool IsSeen(const Object& thing, double time, std::optional<Vec2> touched = {}) const;
   // The player closes that by a key, and expects what lies behind it.
   void Close(const Object& thing);
-  // Whether it is out of reach, or has become another one since that time, so that the release isn't for it
-  // any more.
-  bool IsOtherSince(const Object& target, double time) const;
-  // A button that has refused a press, or costs something and goes on with another thing, looks disabled
-  // until it takes presses again.
-  bool IsWaiting(const Button& button);
 
  private:
   static constexpr double kNotYet = std::numeric_limits<double>::infinity();
   // Of its canvas. The scene, with the signs that float over it, has none, and lies below all others.
   using Height = std::optional<std::pair<int, int>>;
-  // A window, something that takes presses, or the content of a list, as it was last seen.
-  struct Thing {
-    Ref<const Object> object;
+  // Something that takes presses, a window, or the content of a list.
+  struct Spot {
+    int32_t id = 0, list = 0;  // its object, and the content that it belongs to
+    Topic about;               // with what is around it; of a content: how far it was scrolled
     Rect place;
-    Rect where;        // the same, if the player had scrolled nothing, and without small movements
-    Vec2 scrolled{0};  // the content of a list
     Height height;
-    Topic around, about;
-    double since = -10;   // it has been there, and about the same
-    double busyAt = -10;  // when it was last busy
-    // The press that has opened it.
-    Vec2 openedBy{0};
-    double openedAt = -10;
-    const ComponentType* type = nullptr;  // of what takes its presses
-    uint32_t round = 0;
-    int32_t list = 0;    // the content that it belongs to
-    bool comes = false;  // it wasn't there in the round before
-    bool isButton = false, isByHand = false, isBusy = false, costs = false, waits = false;
+    bool costs = false;
+
+    bool operator==(const Spot& other) const;
+    // Whether a finger there still meets it in a later picture, and whether it is about the same. It may
+    // waver, or be pressed in, by that part of its size.
+    bool Stays(const Spot& later, Vec2 at, float slack = 0.25f) const;
+    bool IsSame(const Spot& later, Vec2 at, float slack = 0.25f) const;
   };
-  // What lay there before. What slides leaves its places step by step.
-  struct Gone {
-    std::optional<Rect> place;
-    Height height;
-    int32_t id = 0;         // it may have gone no further than beside, or below others; 0: the scene itself
-    bool isClosed = false;  // by the player
+  struct Picture {
+    std::vector<Spot> spots;  // the topmost last
+    double since;             // when it was shown
+    Height closed;            // what the player had just closed
+
+    const Spot* Find(int32_t id) const;
+  };
+  // What costs something is remembered while it is out of sight.
+  struct Price {
+    Ref<const Object> object;
+    Topic about;
+    bool isBusy = false, isNext = false;  // it has gone on with another thing
     double since = kNotYet;
   };
-  // What is passed on the way down to an object.
-  struct Way {
-    const Canvas& canvas;
-    Rect clip;
-    Vec2 scrolled{0};
-    bool isByHand = false;     // the player has just moved what is there
-    bool isUncovered = false;  // or has closed what lay over it
-    int32_t list = 0;
-    Topic around;
+  struct Opened {
+    Ref<const Object> object;
+    Vec2 by{0};  // the place of the press
+    double since = kNotYet;
   };
+  // One that counted.
+  struct Pressed {
+    Vec2 at{-10'000};  // at no place
+    double time = -10, lifted = -10;
+    Height height;
+    bool isHarmless = false;
+  };
+  struct Wait {
+    double since, look;  // it takes so long from then on
+    double End() const { return since + look; }
+  };
+  struct Way;  // what is passed on the way down to an object
 
-  double CountsFrom(const Object* touched, Vec2 at) const;
-  // Whether what has changed then was the last press's doing.
-  bool IsByPress(double since, double within) const;
-  // The last press has brought it then, and it lies below what was pressed.
-  bool IsUncovered(const Thing& thing, double since) const;
-  // Since when it has lain there. What slides into that place can be seen to come, and counts from its start
-  // if it is quick; but what costs something has to arrive first.
-  double SinceAt(const Thing& thing, Vec2 at) const;
-  // The player has just closed something.
-  bool IsClosing() const;
-  void Look();
-  void Visit(const Object& object, Way way);
-  Thing& Meet(const Object& object);
-  void Compare(const Object& object, const Way& way, const Component* target);
+  void Look(double now);
+  void Visit(const Object& object, Way way, Picture& picture);
+  void Remember(const Button& button, Topic about);
+  // The picture in which it came to lie under the finger, or null if it was there all the time.
+  const Picture* ComesIn(const Spot* met, Vec2 at) const;
+  Wait WaitFor(const Object* touched, Vec2 at) const;
 
-  std::unordered_map<int32_t, Thing> things_;  // by their objects
-  std::vector<Gone> gone_;
-  uint32_t round_ = 0;
-  double now_ = 0;  // when the player sees what is new in this round
+  std::deque<Picture> pictures_;
+  std::unordered_map<int32_t, Price> prices_;
+  Opened opened_;
+  Pressed last_;
+  int32_t refused_ = 0;  // what the press after that has met, if it didn't count
   bool isChanged_ = false;
-  // The last press that counted. Those that follow soon and don't are a part of it.
-  Vec2 pressed_{0};
-  double pressedAt_ = -10, liftedAt_ = -10;
-  Height met_;
-  bool hasClosed_ = false;  // it met what closes a window
 };
 
 }  // namespace engine

@@ -12,6 +12,7 @@ VIEW(AchievementItem, View)
 
 void AchievementItem::Awake() {
   Tween::To<&Group::alpha>(flashObj.Get(), 0.2f, 0.6f, {.loops = Tween::kForever, .alternate = true});
+  claimButton->isHarmless = true;
   claimButton->onClick.Add([this] { Claim(); });
   detailButton->onClick.Add([this] { UI::Show<AchievementDetailDialog>({medalId_}); });
 }

@@ -81,6 +81,7 @@ void DailyTaskItem::InitData(const ws::TaskCommonInfo& task, bool isNew) {
   goButton->onClick.Set([this, condition] {
     if (auto* dialog = object->GetInParent<TaskDialog>()) dialog->Perform(condition);
   });
+  completedButton->isHarmless = true;
   completedButton->onClick.Set(
       [this, id = task.taskid()] { TasksOfTheDay().GetDailyTaskReward(id, *completedButton->object); });
 }

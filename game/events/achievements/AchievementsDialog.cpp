@@ -17,6 +17,7 @@ void AchievementsListItem::RefreshData(int medalId, const AchievementStage& task
   description->Set(task.Description());
   drawProgress->Set(task.IsClaimed() ? task.FinishDate() : Phrase(task.Progress()));
   reward->ShowFirst(task.conf.taskReward);
+  drawButton->isHarmless = true;
   drawButton->onClick.Set([this, medalId, task] {
     GameManager::GuideModule().PlayNextGuide();
     GameManager::AchievementsDataManager().GetMedalTaskReward(medalId, task, reward->object);

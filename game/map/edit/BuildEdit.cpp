@@ -182,8 +182,10 @@ void BuildEdit::SetSelect(Selectable& building, BuildUseType use) {
   cellButton->object->SetActive(canLeave && !IsTmpBuild());
   takeInButton->object->SetActive(canLeave || IsTmpBuild());
   ShowCostItemInfo(IsFirstBuild() && takeInType == BuildUseType::Normal);
-  confirmButton->SetAbout(building.object->InstanceId());
   confirmButton->costs = IsFirstBuild() && IsDear(building.UnitId());
+  // Who puts one cheap thing after the other there does the same again and again.
+  const bool isNextCopy = IsFirstBuild() && !confirmButton->costs;
+  confirmButton->SetAbout(isNextCopy ? building.UnitId() : building.object->InstanceId());
   MultiModeShow();
 
   auto* buildable = building.object->Get<Buildable>();

@@ -83,6 +83,7 @@ void BubbleCollect::InitData(std::function<void()> collect) {
 }
 
 void BubbleCollect::Begin() {
+  onClickBtn->isHarmless = true;
   onClickBtn->onClick.Add([this] { OnClick(); });
 }
 

@@ -66,6 +66,7 @@ const FriendItemModel* FindAway() {
 void StealNpcItem::Awake() {
   idleBtn->onClick.Add([this] { OnClickIdle(); });
   stealBtn->onClick.Add([this] { OnClickSteal(); });
+  collectBtn->isHarmless = true;
   collectBtn->onClick.Add([this] { CropStealingModule::RequestNpcStealReward(npcId_); });
   collectBtn->busyWhile = CropStealingModule::IsAsking;
   const auto refresh = [this](int npcId) {

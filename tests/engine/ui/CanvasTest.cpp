@@ -26,8 +26,9 @@ class CanvasTest : public testing::Test {
     return box->object->Add<T>();
   }
   Vec2 OnScreen(const Component* c) { return Box::Of(c->object)->OnScreen().Center(); }
+  // Later than anybody who isn't sure that the last tap was taken.
   void TapLater(Vec2 at) {
-    touch.Wait(1);
+    touch.Wait(1.6);
     touch.Tap(at);
   }
 
@@ -146,10 +147,10 @@ TEST_F(SeenTest, WhatIsNewTakesTapsOnceItCanHaveBeenSeen) {
        },
        0, 0, 0},
       {"it goes on with another", [&, next = 0]() mutable { button->SetAbout(++next); }, 0.25, 0.25, 0.4},
-      {"an answer has come", [&] { isAsking = true, touch.Wait(2), isAsking = false; }, 0, 0, 0.25},
+      {"an answer has come", [&] { isAsking = true, touch.Wait(2), isAsking = false; }, 0, 0, 0.4},
       {"a window has gone",
-       [&] { window->object->SetActive(true), touch.Wait(2), window->object->SetActive(false); }, 0, 0.25,
-       0.25},
+       [&] { window->object->SetActive(true), touch.Wait(2), window->object->SetActive(false); }, 0.25, 0.25,
+       0.4},
   };
   for (const Case& one : cases) {
     SCOPED_TRACE(one.what);
@@ -214,7 +215,7 @@ TEST_F(SeenTest, WhoGoesOnTappingMeetsNothingThatHasComeToLightThere) {
     touch.Press(at);
     touch.Wait(held);
     touch.Lift(at);
-    for (int tap = 0; tap < 10; ++tap) {
+    for (int tap = 0; tap < 4; ++tap) {
       touch.Wait(0.3);
       touch.Tap(at);
     }
@@ -233,7 +234,8 @@ TEST_F(SeenTest, WhoTapsThroughATextMayTapOnceTooOften) {
   anywhere->onClick.Add([&] { talk->object->SetActive(false); });
   const Vec2 at = OnScreen(anywhere);
   TapLater(at);
-  TapLater(at);
+  touch.Wait(1);
+  touch.Tap(at);
   EXPECT_EQ(behind, 0);
   TapLater(at);
   EXPECT_EQ(behind, 1);
@@ -252,6 +254,54 @@ TEST_F(SeenTest, AReleaseIsForWhatWasPressed) {
     touch.Lift(at);
     EXPECT_EQ(std::exchange(taps, 0), goesOn ? 0 : 1);
   }
+}
+
+// Many people tap once more, up to 1.3 seconds later, if they aren't sure that the first tap was taken.
+TEST_F(SeenTest, ADoubtingSecondTapIsForWhatTheFirstHasMet) {
+  struct Piece : Component, PressTarget {
+    int* taps = nullptr;
+    void OnPointerClick(const PointerEvent&) override { ++*taps; }
+  };
+  int taps = 0, first = 0;
+  Button* pressed = Counted({0, 0}, first);
+  Canvas* window = Canvas::Create("window");
+  window->order = 10;
+  Button* button = Counted({0, 0}, taps, window->object);
+  Box* piece = Box::Create("piece", window->object, {200, 100});
+  piece->object->Add<Blocker>();
+  piece->object->Add<Piece>()->taps = &taps;
+  const Vec2 at = OnScreen(pressed);
+  const auto comes = [&](bool isPiece) {
+    piece->object->SetActive(isPiece), button->object->SetActive(!isPiece), window->object->SetActive(true);
+  };
+  struct Case {
+    std::string_view what;
+    std::function<void()> prepare, deed;  // what the first tap does
+    double counts;
+    Vec2 beside{0};
+  };
+  const auto usual = [&] { pressed->isHarmless = button->isHarmless = button->costs = false; };
+  const Case cases[] = {
+      {"a button of the window that it has opened", usual, [&] { comes(false); }, 1.5},
+      {"the same, but the finger aims anew", usual, [&] { comes(false); }, 0.25, {60, 0}},
+      {"its price", [&] { usual(), button->costs = true; }, [&] { comes(false); }, 1.5},
+      {"its cross", [&] { usual(), button->isHarmless = true; }, [&] { comes(false); }, 1.5},
+      {"the next prize to collect", [&] { pressed->isHarmless = button->isHarmless = true; },
+       [&] { comes(false); }, 0.25},
+      {"a piece that is merely picked", usual, [&] { comes(true); }, 0.25},
+  };
+  for (const Case& one : cases) {
+    SCOPED_TRACE(one.what);
+    window->object->SetActive(false);
+    one.prepare();
+    const Subscription deed = pressed->onClick.Subscribe([&] { one.deed(); });
+    EXPECT_NEAR(SecondsAfter([&] { touch.Tap(at); }, at + one.beside, taps), one.counts, 0.06);
+  }
+  // It follows a person, and would leave them again.
+  window->object->SetActive(false);
+  const Subscription deed =
+      pressed->onClick.Subscribe([&, next = 0]() mutable { pressed->SetAbout(++next); });
+  EXPECT_NEAR(SecondsAfter([&] { touch.Tap(at); }, at, first), 1.5, 0.06);
 }
 
 // Most people do so a second later; who wants the next one, too, looks at it.

@@ -123,7 +123,7 @@ TEST_F(RecyclingListTest, TheSecondOfTwoTapsSparesTheRowThatMovesUp) {
   Pass(0.35);
   touch.Tap(first);
   EXPECT_EQ(list->liked, 1);
-  Pass(0.5);
+  Pass(1.2);
   touch.Tap(first);
   EXPECT_EQ(list->liked, 2);
 }

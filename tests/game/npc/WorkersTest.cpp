@@ -517,7 +517,7 @@ TEST_F(WorkersTest, AQuickTapBesideAWindowDoesNotReachTheBubbleBehindIt) {
   const auto tapWithinAFrame = [&] {
     for (const auto kind : {InputEvent::Kind::FingerDown, InputEvent::Kind::FingerUp})
       Run::Get<Input>().Push({.kind = kind, .position = place});
-    test.Play(1);
+    test.Play(1.6);
   };
   NpcLevelUpTipDialog::ShowDialog(kGrace);
   test.Play(1.5);

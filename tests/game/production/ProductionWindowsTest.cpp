@@ -78,7 +78,7 @@ TEST_F(ProductionTest, TheSecondOfTwoQuickTapsLeavesAnExplanationOpen) {
   Start();
   Open(kBakery);
   test.Play(1);
-  for (const double wait : {0.3, 1.0}) {
+  for (const double wait : {0.3, 1.7}) {
     person.TapAt(Middle("products/1"));
     test.Play(wait);
     EXPECT_TRUE(person.Sees("info"));

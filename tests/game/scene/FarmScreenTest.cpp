@@ -80,7 +80,7 @@ TEST_F(FarmScreenTest, AButtonOpensItsBubbleAndClosesItAgain) {
   Add({"tell", HomeEntry::Left, "trophy", "CommonItemBubble"});
   for (const bool isOpen : {true, false, true}) {
     ASSERT_TRUE(person.Tap("tell"));
-    test.Play(0.5);
+    test.Play(1.6);  // until a second tap isn't the first once more
     EXPECT_EQ(person.Sees("CommonItemBubble"), isOpen);
   }
 }

@@ -166,7 +166,7 @@ TEST_F(FarmTouchTest, TheSecondOfTwoQuickClicksStaysWithTheButtonThatTheFirstOne
     test.Play(wait);
     EXPECT_EQ(click(), 0u) << "nobody has noticed the tree yet";
   }
-  test.Play(0.8);
+  test.Play(1.2);
   EXPECT_EQ(click(), 1u);
 }
 

@@ -344,7 +344,7 @@ TEST_F(UIModuleTest, ASecondTapOnWhatOpenedADialogLeavesTheDialogOpen) {
     EXPECT_FALSE(ui.HasDialogOpen()) << pause;
     person.Wait(1);
   }
-  for (const auto& [pause, place] : {std::pair(1.5, Vec2(3)), std::pair(0.4, Vec2(3, 500))}) {
+  for (const auto& [pause, place] : {std::pair(1.6, Vec2(3)), std::pair(0.4, Vec2(3, 500))}) {
     person.TapAt({3, 3});
     UI::Show<AlphaDialog>({});
     person.Wait(pause);

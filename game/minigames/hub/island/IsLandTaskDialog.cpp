@@ -118,6 +118,7 @@ void IsLandDailyTaskItem::InitData(const ws::TaskCommonInfo& task) {
       std::min(1.f, float(condition.condprogress()) / float(std::max<int64_t>(1, condition.condneednum())));
   DailyTaskRewardItem::Show(*rewardListParent, task);
   goButton->onClick.Set([this, condition] { OnClickBtn(condition); });
+  completedButton->isHarmless = true;
   completedButton->onClick.Set([this, id = int(task.taskid())] { OnReward(id); });
 }
 

@@ -185,7 +185,7 @@ TEST_F(FishingTest, TheAnglersSignEndsSowingAsTheAnglerDoes) {
     test.Play(1);
     ASSERT_TRUE(GameManager::UIModule().HasShowMainUiFrameOpen());
     LookAt(places::kAngler);
-    test.Play(1);
+    test.Play(1.6);  // the finger comes down where it was
     if (isSign)
       EXPECT_TRUE(person.Tap("BubbleGoFish/onClickBtn"));
     else

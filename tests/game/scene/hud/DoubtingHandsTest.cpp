@@ -3,7 +3,9 @@
 #include "game/map/edit/BuildManager.h"
 #include "game/map/store/BuildOffer.h"
 #include "game/player/catalogue/BuildingInfo.h"
+#include "game/player/warehouse/StashDialog.h"
 #include "game/scene/world/RoadEdit.h"
+#include "game/ui/CloseButton.h"
 #include "tests/game/orders/Trader.h"
 
 namespace game {
@@ -72,7 +74,7 @@ TEST_F(DoubtingHandsTest, PressNothingTheyHaveNotSeen) {
        [&] { return PlaceOf(person.Find("homeOrderPanel/0")); }},
       {"the card beside it", 1.2, [&] { WorkInTheField(); },
        [&] { return PlaceOf(person.Find("homeOrderPanel/1")); }},
-      {"an order behind a question", 0.5,
+      {"an order behind a question", 1.2,
        [&] {
          Tap("tradingBtn");
          Tap("refreshOrderBtn");
@@ -82,12 +84,20 @@ TEST_F(DoubtingHandsTest, PressNothingTheyHaveNotSeen) {
          person.TapAt(tapped);
        },
        again},
-      {"another paving after the tick", 0.5,
+      {"another paving after the tick", 1.2,
        [&] {
          RoadEdit::ShowFrame(RoadEdit::kRoad);
          test.Play(1);
          Tap("RoadEdit/slots/0/button");
          TapOn("RoadEdit/buildYes");
+       },
+       again},
+      {"what lies behind a window's cross", 1.2,
+       [&] {
+         StashDialog::ShowDialog(StashType::Crop);
+         test.Play(1);
+         tapped = PlaceOf(CloseButton::Crosses().front()->object);
+         person.TapAt(tapped);
        },
        again},
       {"the price of what was just placed", 1.2, [&] { Build(); },

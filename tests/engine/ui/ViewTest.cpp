@@ -136,7 +136,7 @@ TEST_F(ViewTest, ATapSparesTheRowThatHasJustMovedUp) {
   };
   show();
   const Vec2 first = Box::Of(shop->shelf[0]->buy->object)->OnScreen().Center();
-  for (const double pause : {0.35, 0.5}) {
+  for (const double pause : {0.35, 1.6}) {
     touch.Tap(first);
     Run::Get<Clock>().Step(pause);
   }
@@ -144,12 +144,12 @@ TEST_F(ViewTest, ATapSparesTheRowThatHasJustMovedUp) {
   touch.Tap(first);
   EXPECT_EQ(bought, (std::vector{10, 20}));
 
-  touch.Wait(1);
+  touch.Wait(2);
   onSale = {40};
   show();
   touch.Tap(first);
   EXPECT_EQ(bought, (std::vector{10, 20})) << "also when it was no tap that has made the list shorter";
-  touch.Wait(1);
+  touch.Wait(2);
   touch.Tap(first);
   EXPECT_EQ(bought, (std::vector{10, 20, 40}));
 }

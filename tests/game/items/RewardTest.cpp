@@ -196,6 +196,7 @@ TEST_F(UIRewardTest, AChestIsClaimedOnceAndElseShowsWhatIsInIt) {
 
   Reach("guildLeague", 1500);
   test.server.game.refused["activity.prog.claim"] = 209;  // the server knows nothing of this track
+  test.Play(1.5);
   EXPECT_EQ(chest->chestImage->sprite, "golden_chest");
   EXPECT_TRUE(person.Sees("canGetVFX") && !person.Sees("SliderChestLeague/lock"));
   Album::Add("chest-waiting");

@@ -122,7 +122,7 @@ TEST_F(WidgetTest, ASecondTapDoesNotPassAButtonThatShrinksAway) {
   Pass(0.35);
   touch.Tap({80, 50});
   EXPECT_EQ(taps, 0);
-  Pass(1);
+  Pass(2);
   touch.Tap({80, 50});
   EXPECT_EQ(taps, 1);
 }

@@ -727,7 +727,7 @@ TEST(HintsTest, WhatTakesEveningsToSaveForStaysInSight) {
   EXPECT_THAT(shown, testing::Contains(TaskTitles::GetTaskTitle(goal).Str()));
   // Far beyond it there is what the whole month is for.
   const TaskCondition dream = farm.Tasks().TaskConditionInfos.at(size_t(farm.PlaceOf(NewBuild)) + 1);
-  EXPECT_EQ(TaskTitles::GetTaskTitle(dream).Str(), "Merry-go-round: 1.2K/300K coins");
+  EXPECT_EQ(TaskTitles::GetTaskTitle(dream).Str(), "Merry-go-round: 1.2K/120K coins");
   EXPECT_THAT(shown, testing::Contains(TaskTitles::GetTaskTitle(dream).Str()));
 
   farm.Go(NewBuild);
@@ -750,6 +750,33 @@ TEST(HintsTest, AHomeIsToBeBuiltForWhatWaitsForPeople) {
   farm.test.game.ReShowSplash();
   ASSERT_TRUE(farm.test.PlayToHome());
   EXPECT_EQ(title(), "Otter pool: build a farmhouse");
+}
+
+// People move in when it is opened: until then nobody knows what they are enough for.
+TEST(HintsTest, AFinishedHomeIsOpenedBeforeTheNextIsBuilt) {
+  TaskFarm farm(30);
+  const auto namesAHome = [&] {
+    const int place = farm.PlaceOf(NewBuild);
+    return place >= 0 &&
+           BuildDataManager::GetBuildTypeByUnitId(
+               farm.Tasks().TaskConditionInfos[size_t(place)].condneedid()) <= BuildingType::Community;
+  };
+  const auto returnTo = [&](BuildState state) {
+    farm.OnServer([state](server::Player& player) {
+      auto& buildings = player.Edit<server::Island>().buildings;
+      const auto isHouse = [](const auto& entry) { return entry.second.unit == kFarmhouse; };
+      if (state == BuildState::BuildComplete) buildings.erase(std::ranges::find_if(buildings, isHouse));
+      std::ranges::find_if(buildings, isHouse)->second.state = state;
+    });
+    farm.test.game.ReShowSplash();
+    ASSERT_TRUE(farm.test.PlayToHome());
+    farm.test.Play(2);
+  };
+  returnTo(BuildState::BuildComplete);
+  EXPECT_TRUE(namesAHome());
+  returnTo(BuildState::BuildFinish);
+  EXPECT_GE(farm.PlaceOf(NewBuildComplete), 0);
+  EXPECT_FALSE(namesAHome());
 }
 
 TEST(HintsTest, WhatIsFinishedComesBeforeWhatIsNew) {

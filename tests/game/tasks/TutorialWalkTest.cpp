@@ -218,6 +218,49 @@ TEST_F(TutorialWalkTest, WhoGivesUpANewFieldIsLedToItAgain) {
   EXPECT_TRUE(person.Sees("AddField_1/pointer"));
 }
 
+TEST_F(TutorialWalkTest, WhoFollowsALineIsLedToWhatItNames) {
+  ASSERT_NO_FATAL_FAILURE(LearnUpTo("AddField_1/pointer"));
+  TaskCondition mill;
+  mill.set_condtype(int(TaskType::NewBuild));
+  mill.set_condneedid(kFeedMill);
+  GameManager::TaskModule().PerformTask(mill);
+  test.Play(2);
+  Album::Add("led-to-feed-mill");
+  EXPECT_TRUE(person.Sees("BuildStoreDialog/rows/feed_mill")) << Diary();
+  EXPECT_TRUE(person.Sees("TaskArrow"));
+  EXPECT_FALSE(person.Sees("AddField_2/pointer"));
+  ASSERT_TRUE(person.Tap("BuildStoreDialog/CloseButton"));
+  test.Play(60);
+  GameManager::NewGuideModule().AutoPlayGuide();
+  test.Play(2);
+  EXPECT_FALSE(person.Sees("AddField_1/pointer")) << "the player has something else in mind";
+  test.Play(300);
+  GameManager::NewGuideModule().AutoPlayGuide();
+  test.Play(2);
+  EXPECT_TRUE(person.Sees("AddField_1/pointer"));
+}
+
+TEST_F(TutorialWalkTest, ALessonThatIsPassedOverGivesWay) {
+  ASSERT_NO_FATAL_FAILURE(LearnUpTo("AddField_1/pointer"));
+  const auto isSeenAfter = [&](double seconds) {
+    test.Play(seconds);
+    GameManager::NewGuideModule().AutoPlayGuide();  // as after most of what a player does
+    test.Play(2);
+    return person.Sees("AddField_1/pointer");
+  };
+  EXPECT_TRUE(isSeenAfter(100));
+  EXPECT_FALSE(isSeenAfter(100));
+}
+
+TEST_F(TutorialWalkTest, TheWordsInAWorkshopHideNoneOfItsOwn) {
+  ASSERT_NO_FATAL_FAILURE(LearnUpTo("BuyBreadTime_1/pointer"));
+  test.Play(1.5);
+  Album::Add("lesson-bread");
+  const Rect words = Box::Of(person.Find("BuyBreadTime_1/dialogRect"))->OnScreen();
+  for (const Text* text : person.Find("ProductDialog")->GetAllInChildren<Text>())
+    if (text->object->Active()) EXPECT_FALSE(words.Overlaps(UIUtil::WrittenPart(*text))) << text->text.Str();
+}
+
 TEST_F(TutorialWalkTest, ImpatientTapsThroughTheGreetingMeetNoButtonBehindIt) {
   ASSERT_NO_FATAL_FAILURE(Arrive());
   ASSERT_TRUE(person.WaitFor("NpcInteractChatDialog/nextButton", 10));

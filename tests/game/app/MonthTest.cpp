@@ -172,13 +172,16 @@ class MonthTest : public testing::Test, protected Settler {
 
   // What came for the first time since then, where coins came from and went, and what is left to reach.
   void TellWeek(const std::map<std::string, int64_t>& before) {
-    constexpr std::string_view kEarned = "earned coins by ", kSpent = "spent coins by ";
-    std::string news, did, earned, spent, wishes;
+    constexpr std::string_view kEarned = "earned coins by ", kSpent = "spent coins by ",
+                               kStars = "earned stars by ";
+    std::string news, did, earned, stars, spent, wishes;
     for (const auto& [deed, count] : Tally()) {
       const int64_t more = count - ValueOr(before, deed);
       if (more == 0 || deed.find('@') != deed.npos) continue;
       if (deed.starts_with(kEarned))
         earned += fmt::format(", {} {}", deed.substr(kEarned.size()), more);
+      else if (deed.starts_with(kStars))
+        stars += fmt::format(", {} {}", deed.substr(kStars.size()), more);
       else if (deed.starts_with(kSpent))
         spent += fmt::format(", {} {}", deed.substr(kSpent.size()), more);
       else if (!before.contains(deed))
@@ -190,6 +193,7 @@ class MonthTest : public testing::Test, protected Settler {
     for (const auto& [title, list] : {std::pair("new", &news),
                                       {"did", &did},
                                       {"coins from", &earned},
+                                      {"stars from", &stars},
                                       {"coins for", &spent},
                                       {"to buy", &wishes}})
       fmt::print("  {}{}\n", title, list->empty() ? ": nothing" : ": " + list->substr(2));

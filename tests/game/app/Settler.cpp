@@ -130,6 +130,7 @@ void NoteDeeds(server::Player& player, server::DeedList deeds) {
     if (deed.verb == server::Verb::Built)
       known["built " + BuildingInfo::GetBuildNameById(deed.what)] += deed.count;
     if (deed.what == kCoinKey) known[fmt::format("{} coins by {}", verb, player.event)] += deed.count;
+    if (deed.what == kExpKey) known[fmt::format("{} stars by {}", verb, player.event)] += deed.count;
   }
 }
 

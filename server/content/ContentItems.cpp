@@ -76,13 +76,16 @@ ItemConfData& Add(ItemConfig& items, int id, ItemUseingType use) {
   return item;
 }
 
+// The rest comes with the order: see StarsOfWork in server/features/OrderMaker.h.
+int StarsForMaking(int exp) { return (exp * 2 + 2) / 3; }
+
 void Describe(ItemConfData& item, const ProductRow& row, int leaguePoints) {
   item.buildTime = row.time;
   item.diamondCost = row.gems;
   item.stealTime = row.steal;
   item.costList = row.needs;
   item.sellList = {{kCoin, row.price}};
-  item.collectRewards = {{row.product, row.makes}, {kExpKey, row.exp}};
+  item.collectRewards = {{row.product, row.makes}, {kExpKey, StarsForMaking(row.exp)}};
   item.tradeSellList = {{kCoin, row.price}};
   item.leagueMatchRewards = {{leaguePoints, row.exp}};
 }

@@ -1,5 +1,6 @@
 #include "server/features/OrderMaker.h"
 
+#include <cmath>
 #include <ranges>
 
 #include "game/rules/ItemIds.h"
@@ -16,7 +17,6 @@ namespace {
 
 constexpr int kBread = 206;
 constexpr int kMostOfAKind = 9;
-constexpr int kCoinsPerExp = 4;  // of the goods' worth
 
 struct ShipReward {
   static constexpr auto kSheet = "ship_rewards";
@@ -33,7 +33,13 @@ struct OrdersMade {
 int PriceOf(int item) { return Data().items.GetOrDefault(item)->sellList.front().num; }
 
 OrderGoods GoodsOf(int item, int count) {
-  return {.item = item, .count = count, .exp = PriceOf(item) * count / kCoinsPerExp + 1};
+  return {.item = item, .count = count, .exp = int(std::ceil(StarsOfWork(item) * count))};
+}
+
+int WorthOf(const std::vector<OrderGoods>& goods) {
+  int worth = 0;
+  for (const OrderGoods& one : goods) worth += PriceOf(one.item) * one.count;
+  return worth;
 }
 
 // What the finished buildings make and the player's level knows, also where what it needs can't be made.
@@ -57,6 +63,17 @@ std::vector<const game::ItemConfData*> KnownGoods(Player& player) {
 }
 
 }  // namespace
+
+double StarsOfWork(int item) {
+  const game::ItemConfData* goods = Data().items.GetOrDefault(item);
+  if (!goods || goods->collectRewards.empty()) return 0;
+  double stars = 0;
+  for (const ItemConf& part : goods->costList)
+    if (part.id != item) stars += StarsOfWork(part.id) * part.num;  // a fish is cut up itself
+  for (const ItemConf& reward : goods->collectRewards)
+    if (reward.id == game::kExpKey) stars += reward.num;
+  return stars / goods->collectRewards.front().num;
+}
 
 std::vector<const game::ItemConfData*> MakeableGoods(Player& player) {
   std::vector<const game::ItemConfData*> items;
@@ -118,8 +135,10 @@ std::vector<OrderMaker::Item> OrderMaker::Pick(int kinds) {
   for (const auto& [id, order] : player_.Get<Orders>().all)
     for (const OrderGoods& goods : order.goods) ++asked[goods.item];
   std::ranges::shuffle(orderable_, dice_);
-  std::ranges::stable_sort(orderable_, {},
-                           [&](Item item) { return std::pair(before_.contains(item->id), asked[item->id]); });
+  std::ranges::stable_sort(orderable_, {}, [&](Item item) {
+    const bool isSmallChange = PriceOf(item->id) * kMostOfAKind < rules.worth / 2;
+    return std::tuple(before_.contains(item->id), isSmallChange, asked[item->id]);
+  });
   return {orderable_.begin(), orderable_.begin() + std::min<ptrdiff_t>(kinds, std::ssize(orderable_))};
 }
 
@@ -131,13 +150,10 @@ OrderGoods OrderMaker::AboutWorth(Item item, int worth) {
 // --- Planes ---
 
 Order OrderMaker::PlaneOf(std::vector<OrderGoods> goods, int diff) {
-  int worth = 0, exp = 0;
-  for (const OrderGoods& one : goods) {
-    worth += PriceOf(one.item) * one.count;
-    exp += one.exp;
-  }
+  int exp = 0;
+  for (const OrderGoods& one : goods) exp += one.exp;
   const int fromPass = PassBuff(player_, int(game::BuffType::TradingpostRewardUp));
-  const int coins = worth * (rules.pay + dice_.Range(-15, 16)) / 100 * (100 + fromPass) / 100;
+  const int coins = WorthOf(goods) * (rules.pay + dice_.Range(-15, 16)) / 100 * (100 + fromPass) / 100;
   return {
       .diff = diff, .goods = std::move(goods), .rewards = {{game::kCoinKey, coins}, {game::kExpKey, exp}}};
 }
@@ -189,7 +205,7 @@ Order OrderMaker::FirstPlane() { return PlaneOf({GoodsOf(kBread, 1)}, 1); }
 
 // --- Ships ---
 
-Order OrderMaker::ShipOf(std::vector<OrderGoods> crates) {
+Order OrderMaker::ShipOf(std::vector<OrderGoods> crates, int worth) {
   // Materials of which the player has plenty would only fill the warehouse.
   constexpr int kPlenty = 12, kRarer = 4;
   std::vector<int> weights;
@@ -198,8 +214,9 @@ Order OrderMaker::ShipOf(std::vector<OrderGoods> crates) {
         game::TypeOfItem(reward.id) == game::ItemType::Product && CountItem(player_, reward.id) >= kPlenty;
     weights.push_back(hasPlenty ? weight : weight * kRarer);
   }
-  const int coins = int(crates.size()) * rules.worth * rules.pay / 100;
-  Order ship{.type = OrderType::Train, .goods = std::move(crates), .rewards = {{game::kCoinKey, coins}}};
+  Order ship{.type = OrderType::Train,
+             .goods = std::move(crates),
+             .rewards = {{game::kCoinKey, worth * rules.pay / 100}}};
   while (ship.rewards.size() < ship.goods.size()) {
     const auto row = size_t(dice_.Weighted(weights));
     ship.rewards.push_back(
@@ -214,7 +231,7 @@ Order OrderMaker::Ship() {
   std::vector<OrderGoods> crates;
   for (size_t i = 0; i < size_t(rules.crates); ++i)
     crates.push_back(AboutWorth(items[i % items.size()], rules.worth));
-  return ShipOf(crates);
+  return ShipOf(crates, WorthOf(crates));
 }
 
 OrderGoods OrderMaker::Crate() { return AboutWorth(Pick(1).front(), rules.worth); }
@@ -228,7 +245,7 @@ Order OrderMaker::FirstShip() {
     crates.push_back(GoodsOf(item, std::clamp(left[item] / open, 1, kMost)));
     left[item] -= crates.back().count;
   }
-  return ShipOf(crates);
+  return ShipOf(crates, kCrates * rules.worth);
 }
 
 }  // namespace server

@@ -20,6 +20,10 @@ struct OrderRules {
 };
 const OrderRules& OrderRulesOf(Player& player);
 
+// The stars that one piece has brought by the time that it is made, with all that goes into it. Delivering it
+// brings as many again.
+double StarsOfWork(int item);
+
 // What the player's level and finished buildings let them make, with all that goes into it. Never empty.
 std::vector<const game::ItemConfData*> MakeableGoods(Player& player);
 // What others ask the player for: all of it but the feed, on which the player's own animals live. Also what
@@ -52,8 +56,8 @@ class OrderMaker {
  private:
   using Item = const game::ItemConfData*;
 
-  // So many different ones, or all that there are. What few orders ask for already comes first, and last what
-  // the order before asked for.
+  // So many different ones, or all that there are. What few orders ask for already comes first, then what is
+  // too cheap for an order of that worth, and last what the order before asked for.
   std::vector<Item> Pick(int kinds);
   // How many kinds of goods the next order asks for: that of which there are fewest orders. Players send
   // small ones first, and if others didn't come for them, the board would fill with those that take longest.
@@ -61,7 +65,8 @@ class OrderMaker {
   OrderGoods AboutWorth(Item item, int worth);
   Order PlaneOf(std::vector<OrderGoods> goods, int diff);
   bool IsPowerWanted() const;
-  Order ShipOf(std::vector<OrderGoods> crates);
+  // It pays for goods of that worth.
+  Order ShipOf(std::vector<OrderGoods> crates, int worth);
 
   Player& player_;
   std::vector<Item> orderable_;

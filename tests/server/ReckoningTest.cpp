@@ -149,7 +149,7 @@ class Reckoning {
 
   // --- Orders ---
 
-  Order NewOrder() {
+  Order NewOrder(int kinds) {
     const OrderRules& rules = Rules();
     std::vector<int> known;
     for (const auto& [unit, count] : built_)
@@ -158,14 +158,16 @@ class Reckoning {
     std::ranges::shuffle(known, dice_);
     Order order;
     int worth = 0;
-    known.resize(std::min(known.size(), size_t(dice_.Range(1, rules.kinds + 1))));
+    double stars = 0;
+    known.resize(std::min(known.size(), size_t(kinds)));
     for (const int item : known) {
       const int count = std::clamp(rules.worth / PriceOf(item), 1, 9);
       order.goods.push_back({item, count});
       worth += PriceOf(item) * count;
+      stars += StarsOfWork(item) * count;
     }
     order.coins = worth * rules.pay / 100;
-    order.exp = worth / 4 + 1;
+    order.exp = int(stars);
     return order;
   }
   const OrderRules& Rules() {
@@ -180,7 +182,7 @@ class Reckoning {
       Sell(order.coins);
       Earn(order.exp);
       ++work_.deeds[Verb::FinishedOrder];
-      order = NewOrder();
+      order = NewOrder(dice_.Range(1, Rules().kinds + 1));
     }
   }
   bool IsHarborOpen() {
@@ -194,6 +196,7 @@ class Reckoning {
     if (!IsHarborOpen()) return;
     constexpr int kPlenty = 12, kRarer = 4;
     Sell(Rules().crates * Rules().worth * (Rules().pay - 100) / 100);
+    Earn(NewOrder(Rules().crates).exp);
     work_.deeds[Verb::FilledCrate] += Rules().crates;
     std::vector<int> weights;
     for (const ShipCard& card : cards_)

@@ -79,6 +79,29 @@ TEST(OrderMakerTest, OrdersAskForWhatCanBeMadeEachKindOnceAndPayMoreThanTheWareh
   }
 }
 
+TEST(OrderMakerTest, OrdersBringTheStarsOfTheirWorkAgainAndShipsPayLikePlanes) {
+  for (const int level : {9, 30}) {
+    TestServer test;
+    SecondPlayer anna(test.server);
+    test.server.realm.Do([&] {
+      MakeVeteran(anna.player, level);
+      const int pay = OrderRulesOf(anna.player).pay;
+      OrderMaker make(anna.player);
+      for (int i = 0; i < 100; ++i) {
+        const Order order = i % 2 ? make.HomeOrder() : make.Ship();
+        double worth = 0;
+        for (const OrderGoods& goods : order.goods) {
+          const game::ItemConfData& item = Item(goods.item);
+          worth += item.sellList.front().num * goods.count;
+          const double made = double(goods.count) / item.collectRewards.front().num;
+          EXPECT_GE(goods.exp, made * Sum(item.collectRewards)[game::kExpKey]) << goods.item;
+        }
+        EXPECT_NEAR(Sum(order.rewards)[game::kCoinKey], worth * pay / 100, worth * 0.15 + 1);
+      }
+    });
+  }
+}
+
 TEST(OrderMakerTest, TheNextOrderAsksForOtherGoodsAndSomeForMilk) {
   for (const int level : {2, 3, 4}) {
     TestServer test;

@@ -1,6 +1,7 @@
 // What rewards are worth. Sheets tell it in minutes of the player's work, so that it means as much at every
-// level: "work*20" are the coins that 20 minutes bring, "learning*5" the stars of 5 minutes. From the last
-// level on there are coins in place of stars, which have nothing left to fill.
+// level: "work*20" are the coins that 20 minutes bring, "learning*5" the stars of 5 minutes. "hammer+*2" are
+// two hammers for a beginner, and more for whoever needs more of them. From the last level on there are coins
+// in place of stars, which have nothing left to fill.
 #pragma once
 #include <algorithm>
 #include <vector>
@@ -11,6 +12,8 @@
 namespace game {
 
 constexpr int kWorkKey = 9901, kLearningKey = 9801;
+// Tools and materials whose number grows have their item's id and this. It leaves the type as it is.
+constexpr int kGrowing = 900'000'000;
 constexpr int kLastLevel = 50;
 
 // About what a minute of play brings at that level, with all that has grown since the visit before: so many
@@ -25,12 +28,13 @@ constexpr int GoalAt(int level, int goal, int times) {
 }
 
 constexpr ItemConf WorthAt(int level, ItemConf reward) {
-  constexpr int kStarsForACoin = 4;
+  constexpr int kStarsForACoin = 4, kLevelsForOneMore = 15;
   const bool isGrown = level >= kLastLevel;
   const int aMinute = EarnedAMinute(level);
   if (reward.id == kWorkKey || (isGrown && reward.id == kLearningKey))
     return {kCoinKey, reward.num * aMinute};
   if (reward.id == kLearningKey) return {kExpKey, reward.num * aMinute};
+  if (reward.id > kGrowing) return {reward.id - kGrowing, reward.num * (1 + level / kLevelsForOneMore)};
   if (isGrown && reward.id == kExpKey) return {kCoinKey, (reward.num + kStarsForACoin - 1) / kStarsForACoin};
   return reward;
 }

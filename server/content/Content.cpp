@@ -4,6 +4,7 @@
 #include "engine/core/Files.h"
 #include "game/config/records/IdNameDic.h"
 #include "game/rules/ProductRecords.h"
+#include "game/rules/Worth.h"
 #include "server/Deeds.h"
 
 namespace server {
@@ -46,7 +47,11 @@ void Content::ReadTexts(const std::string& folder) {
 }
 
 void Content::ReadNames() {
-  for (const IdNameDic::Entry& item : IdNameDic::All()) sheets.names.Add(item.name, item.id);
+  for (const IdNameDic::Entry& item : IdNameDic::All()) {
+    sheets.names.Add(item.name, item.id);
+    if (TypeOfItem(item.id) == ItemType::Product)
+      sheets.names.Add(std::string(item.name) + "+", item.id + kGrowing);
+  }
   for (const NameRow& row : sheets.Read<NameRow>("names")) sheets.names.Add(row.name, row.id);
   for (size_t verb = 0; verb < kVerbNames.size(); ++verb) sheets.names.Add(kVerbNames[verb], int(verb));
   for (const SlotStatus status : {SlotStatus::Empty, SlotStatus::InProduct, SlotStatus::Complete})

@@ -62,8 +62,9 @@ TEST_F(ContentTest, PilesAreOfThingsThatThereAre) {
   const auto& c = content_;
   int piles = 0;
   EachPileOf(
-      [&](const ItemConf& pile) {
+      [&](const ItemConf& told) {
         ++piles;
+        const ItemConf pile = WorthAt(1, told);
         EXPECT_GT(pile.num, 0) << pile.id;
         if (TypeOfItem(pile.id) == ItemType::Product) EXPECT_TRUE(c.items.GetOrDefault(pile.id)) << pile.id;
         if (TypeOfItem(pile.id) == ItemType::Build) EXPECT_TRUE(c.buildings.GetOrDefault(pile.id)) << pile.id;

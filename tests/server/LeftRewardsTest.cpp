@@ -132,7 +132,7 @@ TEST_F(LeftRewardsTest, ChestsOfTheWheelAndTasksOfTheExpeditionAreSent) {
   WaitUntil(kDays.End(kDays.Current()) + 1);
   EXPECT_EQ(Sent("tasks_left"), (ItemCounts{{game::kCoinKey, game::EarnedAMinute(kTop)}}));
   WaitUntil(kWeeks.End(kWeeks.Current()) + 1);
-  EXPECT_EQ(Sent("chests_left"), (ItemCounts{{Data().sheets.names.Get("glass"), 4}}));
+  EXPECT_EQ(Sent("chests_left"), Sum(game::WorthAt(kTop, {{Data().sheets.names.Get("glass+"), 4}})));
 }
 
 // She has claimed it in a tunnel, say, and sees it in her purse.

@@ -727,7 +727,7 @@ TEST(HintsTest, WhatTakesEveningsToSaveForStaysInSight) {
   EXPECT_THAT(shown, testing::Contains(TaskTitles::GetTaskTitle(goal).Str()));
   // Far beyond it there is what the whole month is for.
   const TaskCondition dream = farm.Tasks().TaskConditionInfos.at(size_t(farm.PlaceOf(NewBuild)) + 1);
-  EXPECT_EQ(TaskTitles::GetTaskTitle(dream).Str(), "Merry-go-round: 1.2K/300K coins");
+  EXPECT_EQ(TaskTitles::GetTaskTitle(dream).Str(), "Merry-go-round: 1.2K/120K coins");
   EXPECT_THAT(shown, testing::Contains(TaskTitles::GetTaskTitle(dream).Str()));
 
   farm.Go(NewBuild);

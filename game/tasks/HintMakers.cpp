@@ -43,8 +43,9 @@ using Feature = UnlockModuleType;
 constexpr int kTaskContinuedTime = 30;                              // seconds
 constexpr float kTradingMaxValue = 0.8f, kNpcOrderMaxValue = 0.9f;  // of a warehouse's room
 constexpr StashType kCrops = StashType::Crop, kGoods = StashType::Product;
-constexpr BuildingType kBuildOrder[] = {BuildingType::Tenement, BuildingType::Special, BuildingType::Till,
-                                        BuildingType::Factory, BuildingType::Community};
+// A home is for what lacks people, and so comes after what has them.
+constexpr BuildingType kBuildOrder[] = {BuildingType::Special, BuildingType::Till, BuildingType::Factory,
+                                        BuildingType::Tenement, BuildingType::Community};
 
 auto Orders(OrderType type) { return GameManager::OrderManager().GetOrderList(type); }
 
@@ -108,6 +109,12 @@ Uid RipePlotOf(int crop) {
   for (const Soil* plot : Soil::GetSoils())
     if (plot->plant && plot->plant->unitId == crop && plot->plant->CanHarvest(true)) return plot->GetUid();
   return 0;
+}
+
+// People move in when the finished house is opened.
+bool IsHomeUnderWay(int unitId) {
+  return BuildDataManager::GetBuildTypeByUnitId(unitId) <= BuildingType::Community &&
+         TaskChecks::IsHaveBuildingState(unitId, true);
 }
 
 // Animals wait for what it makes.
@@ -253,8 +260,10 @@ void HintMakers::CreateHarvestTask() {
 int HintMakers::NextBuilding() const {
   const int inArea = TaskSources::GetBuildIdByAreaId(TargetOf(TaskType::AreaUnlock));
   const std::vector<int> unlocked = LevelInfo::GetUnLockAllBuild();
+  const bool isHomeUnderWay = std::ranges::any_of(unlocked, IsHomeUnderWay);
   std::vector<int> units;
   for (const BuildingType type : kBuildOrder) {
+    if (isHomeUnderWay && type <= BuildingType::Community) continue;
     std::ranges::copy_if(unlocked, std::back_inserter(units), [&](int unitId) {
       const BuildingConfData* building = BuildingInfo::GetBuildConfById(unitId);
       return building && building->buildingType == type && unitId != inArea && !WaitsInArea(unitId);

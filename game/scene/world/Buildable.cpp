@@ -143,7 +143,7 @@ void Buildable::SetBuildingComplete() {
   selectable.SetIsBuildingState(takesTime ? BuildState::BuildFinish : BuildState::BuildComplete);
   if (BuiltConstructionData* record = Record()) record->buildState = selectable.IsBuildingState();
   // A moment later, when the server has heard of it too.
-  Invoke(1, [] { Publish(PushUpdateTask{{TaskType::NewBuildComplete}}); });
+  Invoke(1, [] { Publish(PushUpdateTask{{TaskType::NewBuildComplete, TaskType::NewBuild}}); });
   if (Run::Get<Situation>().IsInGuide()) Publish(NextGuide{unitId});
 }
 

@@ -752,6 +752,33 @@ TEST(HintsTest, AHomeIsToBeBuiltForWhatWaitsForPeople) {
   EXPECT_EQ(title(), "Otter pool: build a farmhouse");
 }
 
+// People move in when it is opened: until then nobody knows what they are enough for.
+TEST(HintsTest, AFinishedHomeIsOpenedBeforeTheNextIsBuilt) {
+  TaskFarm farm(30);
+  const auto namesAHome = [&] {
+    const int place = farm.PlaceOf(NewBuild);
+    return place >= 0 &&
+           BuildDataManager::GetBuildTypeByUnitId(
+               farm.Tasks().TaskConditionInfos[size_t(place)].condneedid()) <= BuildingType::Community;
+  };
+  const auto returnTo = [&](BuildState state) {
+    farm.OnServer([state](server::Player& player) {
+      auto& buildings = player.Edit<server::Island>().buildings;
+      const auto isHouse = [](const auto& entry) { return entry.second.unit == kFarmhouse; };
+      if (state == BuildState::BuildComplete) buildings.erase(std::ranges::find_if(buildings, isHouse));
+      std::ranges::find_if(buildings, isHouse)->second.state = state;
+    });
+    farm.test.game.ReShowSplash();
+    ASSERT_TRUE(farm.test.PlayToHome());
+    farm.test.Play(2);
+  };
+  returnTo(BuildState::BuildComplete);
+  EXPECT_TRUE(namesAHome());
+  returnTo(BuildState::BuildFinish);
+  EXPECT_GE(farm.PlaceOf(NewBuildComplete), 0);
+  EXPECT_FALSE(namesAHome());
+}
+
 TEST(HintsTest, WhatIsFinishedComesBeforeWhatIsNew) {
   TaskFarm farm(0);
   ASSERT_GE(farm.PlaceOf(NewBuild), 0);

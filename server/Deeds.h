@@ -56,7 +56,7 @@ enum class Verb {
   Explored,       // area of the expedition that was opened
   Spun,           // wheel
   Opened,         // chest
-  Completed,      // page of the decorations' handbook
+  Completed,      // 0; so many pieces of the handbook, whose page is full
 };
 // As sheets call them.
 constexpr auto kVerbNames = std::to_array<std::string_view>(

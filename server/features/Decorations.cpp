@@ -40,8 +40,8 @@ void TellCounts(Player& player) {
 
 struct Handbook {
   std::vector<int> units;  // in the order in which they came
-  std::vector<int> pages;  // that are complete
-  FIELDS(units, pages)
+  int onFullPages = 0;     // so many of them
+  FIELDS(units, onFullPages)
 };
 
 const auto& AllDecorations() { return Data().buildings.buildingDetailV2.decorationExtInfo; }
@@ -49,17 +49,19 @@ const auto& AllDecorations() { return Data().buildings.buildingDetailV2.decorati
 void CompletePages(Player& player) {
   constexpr int kNoPage = 0;
   const Handbook& handbook = player.Get<Handbook>();
-  std::set<int> complete, lacking{kNoPage};
+  std::map<int, int> pieces;  // by page
+  std::set<int> lacking{kNoPage};
   for (const auto& [unit, about] : AllDecorations()) {
-    const bool isThere = std::ranges::count(handbook.units, unit) > 0;
-    (isThere ? complete : lacking).insert(about.themeType);
+    ++pieces[about.themeType];
+    if (std::ranges::count(handbook.units, unit) == 0) lacking.insert(about.themeType);
   }
-  lacking.insert(handbook.pages.begin(), handbook.pages.end());
-  for (const int page : complete) {
-    if (lacking.contains(page)) continue;
-    player.Edit<Handbook>().pages.push_back(page);
-    Did(player, {Verb::Completed, page});
-  }
+  int onFullPages = 0;
+  for (const auto& [page, count] : pieces)
+    if (!lacking.contains(page)) onFullPages += count;
+  const int more = onFullPages - handbook.onFullPages;
+  if (more <= 0) return;
+  player.Edit<Handbook>().onFullPages = onFullPages;
+  Did(player, {Verb::Completed, 0, more});
 }
 
 // False when there is nothing new.

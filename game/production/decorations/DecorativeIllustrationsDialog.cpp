@@ -42,14 +42,15 @@ bool ShowProgress(Slider& slider, const GridItemModel& theme, Phrase before = {}
   return collected == all;
 }
 
-// What the next theme brings that is completed: an achievement counts them.
-Phrase NextPrize() {
+// What completing the theme brings: an achievement counts the pieces of such themes.
+Phrase PrizeOf(const GridItemModel& theme) {
   constexpr int kCollector = 11;  // see achievements.csv
-  const auto stages = GameManager::AchievementsDataManager().StagesOf(kCollector);
-  const auto next = std::ranges::find(stages, "Open", &AchievementStage::State);
-  return next == stages.end()
-             ? Phrase()
-             : LanguageHelper::Format("handbook_page_prize", next->conf.taskReward.front().num);
+  int gems = 0;
+  for (const AchievementStage& stage : GameManager::AchievementsDataManager().StagesOf(kCollector))
+    if (stage.State() == "Open" &&
+        stage.task.medaltaskprogress() + std::ssize(theme.unitIds) >= stage.conf.configNum)
+      gems += stage.conf.taskReward.front().num;
+  return gems ? LanguageHelper::Format("handbook_page_prize", gems) : Phrase();
 }
 
 }  // namespace
@@ -82,7 +83,7 @@ void DecorativeIllustrationsDialog::ShowStart() {
   std::ranges::stable_partition(models, IsOffered);
   themes.Show(std::move(models), &GridItemModel::type,
               [](DecorativeIllustrationItem& cell, const GridItemModel& theme) { cell.SetData(theme); });
-  prize->Set(NextPrize());
+  prize->Set(LanguageHelper::Text("handbook_pages_prize"));
   Listen<BuildNewLockEvent>([this] { themes->Refresh(); });
 }
 
@@ -112,7 +113,7 @@ void DecorativeIllustrationsInfoDialog::ShowStart() {
   std::vector<int> units = dialogContext.unitIds;
   if (units.empty()) return;
   const bool isFull = ShowProgress(*slider, dialogContext, LanguageHelper::Text("Collect_num"));
-  prize->Set(isFull ? Phrase() : NextPrize());
+  prize->Set(isFull ? Phrase() : PrizeOf(dialogContext));
 
   // New decorations have a badge, which is shown this once.
   std::set<int> news;

@@ -97,25 +97,31 @@ TEST_F(DecorationsTest, OneIsMadeAndShowsUpInTheHandbook) {
   EXPECT_FALSE(person.Sees("BuildStoreDialog"));
 }
 
-TEST_F(DecorationsTest, AFullPageCountsForAnAchievementThatPays) {
+TEST_F(DecorationsTest, AFullPageCountsForAnAchievementThatPaysByItsPieces) {
   constexpr int kCollector = 11;
   const auto claimable = [] {
     return std::ranges::count(GameManager::AchievementsDataManager().StagesOf(kCollector), true,
                               &AchievementStage::CanClaim);
   };
   const auto pages = DecorationHandbookInfoModule::GetDecorativeIllustrationDic();
-  const auto before = claimable();
-  const std::vector<int>& page = pages.rbegin()->second;
-  test.server.realm.Do([&] {
-    for (const int decoration : page) server::GiveReward(ServerPlayer(), decoration, 1);
-  });
-  test.Play(3);
-  EXPECT_EQ(claimable(), before + 1);
+  const auto fill = [&](const std::vector<int>& page) {
+    test.server.realm.Do([&] {
+      for (const int decoration : page) server::GiveReward(ServerPlayer(), decoration, 1);
+    });
+    test.Play(3);
+  };
+  const std::vector<int>&small = pages.rbegin()->second, &large = std::next(pages.begin())->second;
+  ASSERT_GT(large.size(), 2 * small.size());
+  fill(small);
+  EXPECT_EQ(claimable(), 1);
+  fill(large);
+  EXPECT_EQ(claimable(), 2);
 
-  DecorativeIllustrationsDialog::ShowDialog();
+  const auto& [number, next] = *pages.begin();
+  DecorativeIllustrationsInfoDialog::ShowDialog({number, next});
   test.Play(1);
-  album.Add("handbook-full");
-  EXPECT_EQ(person.Read("DecorativeIllustrationsDialog/prize"), "A full page brings 50 gems");
+  album.Add("handbook-prize");
+  EXPECT_EQ(person.Read("DecorativeIllustrationsInfoDialog/prize"), "The full page brings 100 gems");
 }
 
 TEST_F(DecorationsTest, TheHandbookCallsWhenOtherPagesHaveSomethingOnOffer) {

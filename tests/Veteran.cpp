@@ -282,7 +282,7 @@ void GiveAPast(Player& player, int level) {
   player.Edit<Orders>().all.clear();  // some asked for what can't be made yet
   FillBoard(player);
 
-  player.Edit<SignInCalendar>() = {.taken = 2 * level, .lastTaken = Now()};
+  player.Edit<SignInCalendar>() = {.taken = level * 2 / 3, .lastTaken = Now()};
   player.Edit<TimedOffers>() = {};
 
   const WorkerRules workers = RulesOfWorkers();

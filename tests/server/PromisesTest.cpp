@@ -10,6 +10,7 @@
 #include "game/rules/ItemIds.h"
 #include "game/rules/TaskType.h"
 #include "game/rules/UnlockModuleType.h"
+#include "game/rules/Worth.h"
 #include "server/Calendar.h"
 #include "server/content/Content.h"
 #include "server/content/Settings.h"
@@ -155,7 +156,7 @@ TEST_F(PromisesTest, EveryMaterialLiesUnderATreeNowAndThen) {
   std::set<int> found;
   for (const game::ResourceBuilding& find : Data().buildings.buildingDetailV2.resourceBuildings)
     for (const game::CollectReward& group : find.collectRewards)
-      for (const ItemConf& reward : group.rewards) found.insert(reward.id);
+      for (const ItemConf& reward : group.rewards) found.insert(game::WorthAt(1, reward).id);
   int checked = 0;
   for (const game::ItemConfData& item : Data().items.productConfig.detailList) {
     if (item.type != BuildingPdt && item.type != WarehouseUpgradesPdt && item.type != GraphicLockMaterial)
